@@ -1,0 +1,68 @@
+# tervan_raum(NAME [NUTZT library...] [TEST_NUTZT library...])
+#
+# Makes one library of the folder's sources. The ending of a file name tells
+# where it belongs, so a new file needs no line here:
+#   X.cpp        the library NAME
+#   X_test.cpp   the program NAME_test, each of its tests known to ctest
+#   X_bench.cpp  the program NAME_bench
+#   X_fuzz.cpp   a program of its own, X_fuzz
+# Tests find their fixtures in the folder's testdaten/ through TESTDATEN.
+
+find_package(GTest REQUIRED)
+find_package(benchmark QUIET)
+find_package(Threads REQUIRED)
+
+# The standard headers, read once for all libraries and once for all tests.
+file(WRITE ${CMAKE_BINARY_DIR}/leer.cpp "")
+add_library(standardkoepfe STATIC ${CMAKE_BINARY_DIR}/leer.cpp)
+target_precompile_headers(standardkoepfe PRIVATE
+    <algorithm> <array> <atomic> <bit> <cmath> <cstdint> <cstring> <exception> <functional> <limits>
+    <memory> <mutex> <optional> <span> <string> <string_view> <type_traits> <unordered_map> <utility> <vector>)
+if(TERVAN_TESTS)
+    add_library(testkoepfe STATIC ${CMAKE_BINARY_DIR}/leer.cpp)
+    target_link_libraries(testkoepfe PRIVATE GTest::gtest)
+    target_precompile_headers(testkoepfe PRIVATE
+        <algorithm> <array> <cmath> <cstdint> <functional> <memory> <optional> <random> <span> <string>
+        <vector> <gtest/gtest.h>)
+endif()
+
+function(tervan_raum name)
+    cmake_parse_arguments(RAUM "" "" "NUTZT;TEST_NUTZT" ${ARGN})
+    file(GLOB quellen CONFIGURE_DEPENDS *.cpp)
+    set(tests ${quellen})
+    set(benches ${quellen})
+    set(fuzzer ${quellen})
+    list(FILTER tests INCLUDE REGEX "_test\\.cpp$")
+    list(FILTER benches INCLUDE REGEX "_bench\\.cpp$")
+    list(FILTER fuzzer INCLUDE REGEX "_fuzz\\.cpp$")
+    list(FILTER quellen EXCLUDE REGEX "_(test|bench|fuzz|main)\\.cpp$")
+    if(NOT quellen)
+        return()
+    endif()
+
+    add_library(${name} STATIC ${quellen})
+    target_include_directories(${name} PUBLIC ${PROJECT_SOURCE_DIR})
+    target_link_libraries(${name} PUBLIC Threads::Threads ${RAUM_NUTZT})
+    target_precompile_headers(${name} REUSE_FROM standardkoepfe)
+
+    if(TERVAN_TESTS AND tests)
+        add_executable(${name}_test ${tests})
+        target_link_libraries(${name}_test PRIVATE ${name} ${RAUM_TEST_NUTZT} GTest::gtest_main)
+        target_compile_definitions(${name}_test PRIVATE TESTDATEN="${CMAKE_CURRENT_SOURCE_DIR}/testdaten")
+        target_precompile_headers(${name}_test REUSE_FROM testkoepfe)
+        gtest_discover_tests(${name}_test DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 60 PROPERTIES TIMEOUT 300)
+    endif()
+    if(TERVAN_BENCHMARKS AND benches)
+        add_executable(${name}_bench ${benches})
+        target_link_libraries(${name}_bench PRIVATE ${name} ${RAUM_TEST_NUTZT} benchmark::benchmark_main)
+        target_compile_definitions(${name}_bench PRIVATE TESTDATEN="${CMAKE_CURRENT_SOURCE_DIR}/testdaten")
+    endif()
+    if(TERVAN_FUZZ)
+        foreach(quelle ${fuzzer})
+            get_filename_component(ziel ${quelle} NAME_WE)
+            add_executable(${ziel} ${quelle})
+            target_link_libraries(${ziel} PRIVATE ${name})
+            target_link_options(${ziel} PRIVATE -fsanitize=fuzzer)
+        endforeach()
+    endif()
+endfunction()
