@@ -6,7 +6,7 @@
 #   X_test.cpp   the program NAME_test, each of its tests known to ctest
 #   X_bench.cpp  the program NAME_bench
 #   X_fuzz.cpp   a program of its own, X_fuzz
-# Tests find their fixtures in the folder's testdaten/ through TESTDATEN.
+# Tests and benchmarks find their fixtures in the folder's testdaten/ through basis/Testdaten.h.
 
 find_package(GTest REQUIRED)
 find_package(benchmark QUIET)
@@ -45,17 +45,20 @@ function(tervan_raum name)
     target_link_libraries(${name} PUBLIC Threads::Threads ${RAUM_NUTZT})
     target_precompile_headers(${name} REUSE_FROM standardkoepfe)
 
+    # The path stands in a source of its own: on the command line it would keep checkouts from sharing objects.
+    set(testdaten ${CMAKE_CURRENT_BINARY_DIR}/Testdaten.cpp)
+    file(CONFIGURE OUTPUT ${testdaten} CONTENT
+        "#include \"basis/Testdaten.h\"\nconst char* const Tervan::Testdaten = \"${CMAKE_CURRENT_SOURCE_DIR}/testdaten/\";\n")
+
     if(TERVAN_TESTS AND tests)
-        add_executable(${name}_test ${tests})
+        add_executable(${name}_test ${tests} ${testdaten})
         target_link_libraries(${name}_test PRIVATE ${name} ${RAUM_TEST_NUTZT} GTest::gtest_main)
-        target_compile_definitions(${name}_test PRIVATE TESTDATEN="${CMAKE_CURRENT_SOURCE_DIR}/testdaten")
         target_precompile_headers(${name}_test REUSE_FROM testkoepfe)
         gtest_discover_tests(${name}_test DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 60 PROPERTIES TIMEOUT 300)
     endif()
     if(TERVAN_BENCHMARKS AND benches)
-        add_executable(${name}_bench ${benches})
+        add_executable(${name}_bench ${benches} ${testdaten})
         target_link_libraries(${name}_bench PRIVATE ${name} ${RAUM_TEST_NUTZT} benchmark::benchmark_main)
-        target_compile_definitions(${name}_bench PRIVATE TESTDATEN="${CMAKE_CURRENT_SOURCE_DIR}/testdaten")
     endif()
     if(TERVAN_FUZZ)
         foreach(quelle ${fuzzer})
