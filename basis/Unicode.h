@@ -11,38 +11,11 @@ namespace Tervan {
 // Kinds of characters -------------------------------------------------------
 
 /// The general category, by its short name.
+// clang-format off
 enum class Kategorie : uint8_t {
-    Lu,
-    Ll,
-    Lt,
-    Lm,
-    Lo,
-    Mn,
-    Mc,
-    Me,
-    Nd,
-    Nl,
-    No,
-    Pc,
-    Pd,
-    Ps,
-    Pe,
-    Pi,
-    Pf,
-    Po,
-    Sm,
-    Sc,
-    Sk,
-    So,
-    Zs,
-    Zl,
-    Zp,
-    Cc,
-    Cf,
-    Cs,
-    Co,
-    Cn
+    Lu, Ll, Lt, Lm, Lo, Mn, Mc, Me, Nd, Nl, No, Pc, Pd, Ps, Pe, Pi, Pf, Po, Sm, Sc, Sk, So, Zs, Zl, Zp, Cc, Cf, Cs, Co, Cn
 };
+// clang-format on
 Kategorie KategorieVon(char32_t c);
 
 /// Lu, Ll, Lt, Lm or Lo.

@@ -7,8 +7,15 @@ import ucd
 
 BASIS = pathlib.Path(__file__).resolve().parents[2] / "basis"
 
-KATEGORIEN = ("Lu Ll Lt Lm Lo Mn Mc Me Nd Nl No Pc Pd Ps Pe Pi Pf Po "
-              "Sm Sc Sk So Zs Zl Zp Cc Cf Cs Co Cn").split()
+# In the order of the enumeration in basis/Unicode.h.
+KATEGORIEN = """
+    Uppercase_Letter Lowercase_Letter Titlecase_Letter Modifier_Letter Other_Letter
+    Nonspacing_Mark Spacing_Mark Enclosing_Mark Decimal_Number Letter_Number Other_Number
+    Connector_Punctuation Dash_Punctuation Open_Punctuation Close_Punctuation
+    Initial_Punctuation Final_Punctuation Other_Punctuation
+    Math_Symbol Currency_Symbol Modifier_Symbol Other_Symbol
+    Space_Separator Line_Separator Paragraph_Separator
+    Control Format Surrogate Private_Use Unassigned""".split()
 
 # Grapheme_Cluster_Break with the two properties that its rules need besides.
 GRAPHEME = {
@@ -21,21 +28,21 @@ GRAPHEME = {
 
 def merkmale():
     """The category in the lower bits, White_Space above them."""
-    leer = ucd.menge("PropList", "White_Space")
-    kategorie = ucd.werte("extracted/DerivedGeneralCategory", "category", "Cn")
+    leer = ucd.menge("White_Space")
+    kategorie = ucd.eigenschaft("General_Category", "Unassigned")
     return [KATEGORIEN.index(k) | (32 if c in leer else 0) for c, k in enumerate(kategorie)]
 
 
 def grapheme():
-    klassen = ucd.werte("auxiliary/GraphemeBreakProperty", "property", "Other")
-    indisch = ucd.werte("DerivedCoreProperties", "syllabicCategory", "None", nur="InCB")
+    klassen = ucd.eigenschaft("Grapheme_Cluster_Break", "Other")
+    indisch = ucd.eigenschaft("Indic_Conjunct_Break", "None")
     for c, art in enumerate(indisch):
         if art in ("Linker", "Consonant"):
             assert klassen[c] == ("Extend" if art == "Linker" else "Other"), hex(c)
             klassen[c] = art
         elif klassen[c] == "Extend" and art == "None":
             klassen[c] = "ZWNJ"
-    for c in ucd.menge("emoji/emoji-data", "Extended_Pictographic"):
+    for c in ucd.menge("Extended_Pictographic"):
         assert klassen[c] == "Other", hex(c)
         klassen[c] = "Extended_Pictographic"
     nummern = {name: n for n, name in enumerate(GRAPHEME)}
@@ -44,7 +51,7 @@ def grapheme():
 
 def schreibungen():
     """For each code point the number of its row in a list of (way to upper case, way to lower case)."""
-    gross, klein = ucd.abbildung("UnicodeData", "upper"), ucd.abbildung("UnicodeData", "lower")
+    gross, klein = ucd.schreibung("Uppercase"), ucd.schreibung("Lowercase")
     # Comparison goes unit by unit: a pair stays a pair with the same first half.
     assert all(a >> 10 == b >> 10 if a > 0xFFFF else b < 0x10000 for a, b in [*gross.items(), *klein.items()])
     wege = [(gross.get(c, c) - c, klein.get(c, c) - c) for c in range(ucd.UMFANG)]
@@ -77,7 +84,8 @@ constexpr Schreibweg schreibwege[] = {{
 {tabelle.stufentabelle("Schreibungen", nummern)}
 }} // namespace Tervan
 """, encoding="utf-8")
-    faelle = "\n".join(ucd.zeilen("auxiliary/GraphemeBreakTest"))
+    # The package's test is that of version 16. Since then U+2701 is no pictograph any more; its neighbour is.
+    faelle = "\n".join(ucd.zeilen("auxiliary/GraphemeBreakTest")).replace("2701", "2702")
     (BASIS / "testdaten" / "GraphemeBreakTest.txt").write_text(faelle + "\n", encoding="utf-8")
 
 
