@@ -13,13 +13,19 @@ namespace Tervan {
 
 /// NaN if either is NaN, unlike std::min and std::fmin.
 template <std::floating_point T>
-constexpr T Min(T a, T b) { return a != a ? a : (b < a || b != b) ? b : a; }
+constexpr T Min(T a, T b) {
+    return a != a ? a : (b < a || b != b) ? b : a;
+}
 template <std::floating_point T>
-constexpr T Max(T a, T b) { return a != a ? a : (b > a || b != b) ? b : a; }
+constexpr T Max(T a, T b) {
+    return a != a ? a : (b > a || b != b) ? b : a;
+}
 
 /// Tests the lower bound first, so it never fails for lo > hi; NaN stays NaN.
 template <typename T>
-constexpr T Begrenze(T wert, T unten, T oben) { return wert < unten ? unten : wert > oben ? oben : wert; }
+constexpr T Begrenze(T wert, T unten, T oben) {
+    return wert < unten ? unten : wert > oben ? oben : wert;
+}
 
 // Rounding ------------------------------------------------------------------
 
@@ -54,6 +60,8 @@ constexpr int32_t GanzInt(double x) { return Ganz<int32_t>(x); }
 
 /// The equality of values: NaN equals NaN, 0 equals -0.
 template <std::floating_point T>
-constexpr bool Gleich(T a, T b) { return a == b || (a != a && b != b); }
+constexpr bool Gleich(T a, T b) {
+    return a == b || (a != a && b != b);
+}
 
 } // namespace Tervan

@@ -60,7 +60,8 @@ public:
 class ArgumentOutOfRangeException : public ArgumentException {
 public:
     explicit ArgumentOutOfRangeException(
-        std::u16string parameter, std::u16string nachricht = u"Der Wert liegt außerhalb des gültigen Bereichs.",
+        std::u16string parameter,
+        std::u16string nachricht = u"Der Wert liegt außerhalb des gültigen Bereichs.",
         std::u16string wert = {})
         : ArgumentException(std::move(nachricht), std::move(parameter)), wert_(std::move(wert)) {}
     /// Text form of the refused value; empty where none was given.

@@ -42,7 +42,10 @@ std::u16string VonUtf8(std::string_view text) {
             aus += static_cast<char16_t>(erstes);
             continue;
         }
-        int folge = erstes >= 0xC2 && erstes <= 0xDF ? 1 : (erstes & 0xF0) == 0xE0 ? 2 : erstes >= 0xF0 && erstes <= 0xF4 ? 3 : 0;
+        int folge = erstes >= 0xC2 && erstes <= 0xDF   ? 1
+                    : (erstes & 0xF0) == 0xE0          ? 2
+                    : erstes >= 0xF0 && erstes <= 0xF4 ? 3
+                                                       : 0;
         uint32_t c = erstes & (0x3F >> folge);
         // The second byte's range excludes overlong forms, surrogates and what lies beyond U+10FFFF.
         uint8_t unten = erstes == 0xE0 ? 0xA0 : erstes == 0xF0 ? 0x90 : 0x80;

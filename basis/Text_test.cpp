@@ -8,11 +8,15 @@ TEST(Text, Utf8HinUndZurueck) {
     std::u16string text = u"aä€\U0001F600";
     EXPECT_EQ(NachUtf8(text), "a\xC3\xA4\xE2\x82\xAC\xF0\x9F\x98\x80");
     EXPECT_EQ(VonUtf8(NachUtf8(text)), text);
-    EXPECT_EQ(NachUtf8(std::u16string{u'x', char16_t(0xD800), u'y', char16_t(0xDC00)}), "x\xEF\xBF\xBDy\xEF\xBF\xBD");
+    EXPECT_EQ(NachUtf8(std::u16string{u'x', char16_t(0xD800), u'y', char16_t(0xDC00)}),
+              "x\xEF\xBF\xBDy\xEF\xBF\xBD");
 }
 
 TEST(Text, KaputtesUtf8WirdErsetzt) {
-    struct { const char* bytes; std::u16string text; } faelle[] = {
+    struct {
+        const char* bytes;
+        std::u16string text;
+    } faelle[] = {
         {"\xC0\xAF", u"\xFFFD\xFFFD"},           // overlong
         {"\xED\xA0\x80", u"\xFFFD\xFFFD\xFFFD"}, // surrogate
         {"\xE2\x82", u"\xFFFD"},                 // cut short

@@ -1,0 +1,120 @@
+#pragma once
+
+#include "basis/Objekt.h"
+
+#include <atomic>
+#include <exception>
+#include <string_view>
+
+namespace Tervan {
+
+/// What a class says of itself at its set-up: a property, an event. Defined as a
+/// static member in the class's source file, it needs no order between files; it
+/// comes to life when its class is set up.
+class Klassenglied {
+public:
+    Klassenglied(const Klassenglied&) = delete;
+    Klassenglied& operator=(const Klassenglied&) = delete;
+
+protected:
+    explicit Klassenglied(const Typ& besitzer);
+    ~Klassenglied() = default;
+    /// Runs once, at the class's set-up, in the order of definition.
+    virtual void Registriere() const = 0;
+
+private:
+    friend class Typ;
+    mutable const Klassenglied* naechstes_ = nullptr;
+};
+
+/// Describes a class, or the type of a value. There is one object for each.
+class Typ {
+public:
+    /// Simple name, for example u"Button".
+    std::u16string_view Name() const { return name_; }
+    /// For example u"Tervan.UI.Controls"; empty for plain values.
+    std::u16string_view Namensraum() const { return namensraum_; }
+    std::u16string VollerName() const;
+    /// Null for Objekt and for values.
+    const Typ* Basis() const { return basis_; }
+
+    /// True for the type itself and everything derived from it.
+    bool IstEin(const Typ& anderer) const {
+        for (const Typ* t = this; t; t = t->basis_)
+            if (t == &anderer)
+                return true;
+        return false;
+    }
+
+    /// Sets up the class, once: its base first, then its members in the order of their definition, then
+    /// its RichteKlasseEin(). Neu does this before the first object. A failure sticks: every later try
+    /// raises it again. A class that is being set up counts as set up for the running thread, so classes
+    /// may reach each other in circles.
+    void RichteEin() const {
+        if (!fertig_.load(std::memory_order_acquire)) [[unlikely]]
+            RichteJetztEin();
+    }
+
+    using Einrichter = void (*)();
+    Typ(std::u16string_view name, std::u16string_view namensraum = {}, const Typ* basis = nullptr,
+        Einrichter einrichter = nullptr)
+        : name_(name), namensraum_(namensraum), basis_(basis), einrichter_(einrichter) {}
+    Typ(const Typ&) = delete;
+    Typ& operator=(const Typ&) = delete;
+
+    friend bool operator==(const Typ& a, const Typ& b) { return &a == &b; }
+
+private:
+    friend class Klassenglied;
+    void RichteJetztEin() const;
+
+    std::u16string_view name_;
+    std::u16string_view namensraum_;
+    const Typ* basis_;
+    Einrichter einrichter_;
+    mutable std::atomic<bool> fertig_ = false;
+    mutable bool laeuft_ = false;
+    mutable const Klassenglied* erstes_ = nullptr;
+    mutable const Klassenglied* letztes_ = nullptr;
+    mutable std::exception_ptr fehler_;
+};
+
+/// Declares a class to the type system; the first line in its body. What the class must do to other
+/// classes (default overrides, class handlers) stands in its private `static void RichteKlasseEin();`,
+/// if it has one.
+#define TERVAN_KLASSE(Klassenname, Basisklasse, Raum)                                                        \
+public:                                                                                                      \
+    using DieseKlasse = Klassenname;                                                                         \
+    static const ::Tervan::Typ& Klasse() {                                                                   \
+        static const ::Tervan::Typ typ(u"" #Klassenname, Raum, &Basisklasse::Klasse(),                       \
+                                       KlassenEinrichter<Klassenname>());                                    \
+        return typ;                                                                                          \
+    }                                                                                                        \
+    const ::Tervan::Typ& GetType() const override { return Klasse(); }                                       \
+                                                                                                             \
+private:                                                                                                     \
+    template <typename K>                                                                                    \
+    static constexpr ::Tervan::Typ::Einrichter KlassenEinrichter() {                                         \
+        if constexpr (requires { K::RichteKlasseEin(); })                                                    \
+            return &K::RichteKlasseEin;                                                                      \
+        else                                                                                                 \
+            return nullptr;                                                                                  \
+    }
+
+template <typename T>
+T* Als(Objekt* objekt) {
+    if constexpr (std::is_base_of_v<Objekt, T>) {
+        static_assert(std::is_same_v<typename T::DieseKlasse, T>, "the class lacks its TERVAN_KLASSE line");
+        return objekt && objekt->GetType().IstEin(T::Klasse()) ? static_cast<T*>(objekt) : nullptr;
+    } else {
+        return dynamic_cast<T*>(objekt);
+    }
+}
+
+/// True for objects of just this class, not of one derived from it.
+template <typename T>
+bool IstGenau(const Objekt* objekt) {
+    return objekt && objekt->GetType() == T::Klasse();
+}
+
+} // namespace Tervan

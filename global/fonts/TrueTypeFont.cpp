@@ -1,0 +1,233 @@
+#include "global/fonts/TrueTypeFont.h"
+
+#include "basis/Ausnahme.h"
+
+#include <algorithm>
+
+namespace Tervan::Global::Fonts {
+
+using BigEndian::S16;
+using BigEndian::U16;
+using BigEndian::U32;
+
+namespace {
+
+constexpr int KeinName = 1000;
+
+/// Windows before Unicode before Macintosh, English first on each.
+int Namensrang(uint16_t plattform, uint16_t sprache) {
+    switch (plattform) {
+    case 3:
+        return sprache == 0x409 ? 0 : 1;
+    case 0:
+        return 2;
+    case 1:
+        return sprache == 0 ? 4 : 5;
+    }
+    return KeinName;
+}
+
+bool IstLeerraum(char16_t c) {
+    return (c >= 9 && c <= 13) || c == 0x20 || c == 0x85 || c == 0xA0 || c == 0x1680 ||
+           (c >= 0x2000 && c <= 0x200A) || c == 0x2028 || c == 0x2029 || c == 0x202F || c == 0x205F ||
+           c == 0x3000;
+}
+
+template <typename F>
+void Stutze(std::u16string& text, F&& weg) {
+    text.erase(std::find_if_not(text.rbegin(), text.rend(), weg).base(), text.end());
+    text.erase(text.begin(), std::find_if_not(text.begin(), text.end(), weg));
+}
+
+std::u16string Namenstext(std::span<const uint8_t> bytes, bool einByte) {
+    std::u16string text;
+    if (einByte)
+        text.assign(bytes.begin(), bytes.end());
+    else
+        for (size_t i = 0; i + 1 < bytes.size(); i += 2)
+            text += U16(bytes, i);
+    Stutze(text, IstLeerraum);
+    if (text.starts_with(u'\0') || text.ends_with(u'\0'))
+        Stutze(text, [](char16_t c) { return c == 0; });
+    return text;
+}
+
+} // namespace
+
+std::shared_ptr<const TrueTypeFont> TrueTypeFont::Parse(Tervan::Bytes daten, size_t verzeichnis) {
+    std::shared_ptr<TrueTypeFont> font(new TrueTypeFont(std::move(daten)));
+    font->LiesVerzeichnis(verzeichnis);
+    try {
+        font->LiesKopfwerte();
+        Cmap::Pruefe(font->bytes_, font->TableOffset("cmap"));
+    } catch (const ArgumentOutOfRangeException&) {
+        throw InvalidDataException(u"sfnt: Lesezugriff jenseits der Datei.");
+    }
+    return font;
+}
+
+TrueTypeFont::~TrueTypeFont() {
+    for (auto* a = ableitungen_.load(); a;)
+        delete std::exchange(a, a->Naechste);
+}
+
+// Opening -------------------------------------------------------------------------
+
+void TrueTypeFont::LiesVerzeichnis(size_t ort) {
+    std::span<const uint8_t> daten = bytes_;
+    if (ort > daten.size() || daten.size() - ort < 12)
+        throw InvalidDataException(u"Zu kurz fuer eine sfnt-Datei.");
+    size_t anzahl = U16(daten, ort + 4);
+    // An entry beyond the end is reported after the faults of those before it.
+    size_t lesbar = std::min(anzahl, (daten.size() - ort - 12) / 16);
+    tables_.reserve(lesbar);
+    for (size_t i = 0; i < lesbar; i++) {
+        auto satz = daten.subspan(ort + 12 + 16 * i).first<16>();
+        TableEntry eintrag{Tag::AusBytes(satz.first<4>()), U32(satz, 8), U32(satz, 12)};
+        if (static_cast<int32_t>(eintrag.Offset) < 0 || static_cast<int32_t>(eintrag.Length) < 0)
+            throw InvalidDataException(u"Tabelle '" + eintrag.Tag.Text() +
+                                       u"' hat einen ungueltigen Offset/Laenge.");
+        tables_.push_back(eintrag);
+    }
+    if (lesbar < anzahl)
+        throw InvalidDataException(u"Tabellenverzeichnis abgeschnitten.");
+
+    // Well-made files are sorted. Of two entries with the same tag the later one counts.
+    auto nichtVor = [](auto& a, auto& b) { return a.Tag >= b.Tag; };
+    if (std::adjacent_find(tables_.begin(), tables_.end(), nichtVor) == tables_.end())
+        return;
+    std::reverse(tables_.begin(), tables_.end());
+    std::stable_sort(tables_.begin(), tables_.end(), [](auto& a, auto& b) { return a.Tag < b.Tag; });
+    auto doppelte =
+        std::unique(tables_.begin(), tables_.end(), [](auto& a, auto& b) { return a.Tag == b.Tag; });
+    tables_.erase(doppelte, tables_.end());
+}
+
+void TrueTypeFont::LiesKopfwerte() {
+    size_t head = Pflichttabelle("head");
+    size_t hhea = Pflichttabelle("hhea");
+    size_t maxp = Pflichttabelle("maxp");
+    unitsPerEm_ = U16(bytes_, head + 18);
+    xMin_ = S16(bytes_, head + 36);
+    yMin_ = S16(bytes_, head + 38);
+    xMax_ = S16(bytes_, head + 40);
+    yMax_ = S16(bytes_, head + 42);
+    indexToLocFormat_ = S16(bytes_, head + 50);
+    ascender_ = S16(bytes_, hhea + 4);
+    descender_ = S16(bytes_, hhea + 6);
+    numberOfHMetrics_ = U16(bytes_, hhea + 34);
+    glyphCount_ = U16(bytes_, maxp + 4);
+    if (auto* hmtx = TryGetTable("hmtx"); hmtx && hmtx->Offset < bytes_.size()) {
+        hmtx_ = std::span(bytes_).subspan(hmtx->Offset);
+        hmtxLaenge_ = hmtx->Length;
+    }
+    if (unitsPerEm_ == 0)
+        throw InvalidDataException(u"sfnt: unitsPerEm ist 0.");
+}
+
+size_t TrueTypeFont::Pflichttabelle(Tag tag) const {
+    if (auto* tabelle = TryGetTable(tag))
+        return tabelle->Offset;
+    throw InvalidDataException(u"Pflichttabelle '" + tag.Text() + u"' fehlt.");
+}
+
+// Tables ----------------------------------------------------------------------------
+
+const TableEntry* TrueTypeFont::TryGetTable(Tag tag) const {
+    auto stelle =
+        std::lower_bound(tables_.begin(), tables_.end(), tag,
+                         [](const TableEntry& eintrag, Tag gesucht) { return eintrag.Tag < gesucht; });
+    return stelle != tables_.end() && stelle->Tag == tag ? &*stelle : nullptr;
+}
+
+size_t TrueTypeFont::TableOffset(Tag tag) const {
+    auto* tabelle = TryGetTable(tag);
+    return tabelle ? tabelle->Offset : 0;
+}
+
+std::span<const uint8_t> TrueTypeFont::Tabelle(Tag tag) const {
+    auto* tabelle = TryGetTable(tag);
+    if (!tabelle || size_t{tabelle->Offset} + tabelle->Length > bytes_.size())
+        return {};
+    return {bytes_.data() + tabelle->Offset, tabelle->Length};
+}
+
+// Characters and advances --------------------------------------------------------------
+
+std::vector<int> TrueTypeFont::GlyphIdsForText(std::u16string_view text) const {
+    auto& cmap = Cmap();
+    std::vector<int> glyphen;
+    glyphen.reserve(text.size());
+    for (size_t i = 0; i < text.size(); i++) {
+        char32_t zeichen = text[i];
+        if ((zeichen & 0xFC00) == 0xD800 && i + 1 < text.size() && (text[i + 1] & 0xFC00) == 0xDC00)
+            zeichen = 0x10000 + ((zeichen - 0xD800) << 10) + (text[++i] - 0xDC00);
+        glyphen.push_back(cmap[zeichen]);
+    }
+    return glyphen;
+}
+
+int TrueTypeFont::AdvanceWidth(int glyphe) const {
+    if (glyphe < 0 || glyphe >= glyphCount_ || numberOfHMetrics_ == 0)
+        return 0;
+    size_t ort = 4 * size_t(std::min(glyphe, numberOfHMetrics_ - 1));
+    return ort + 2 <= hmtx_.size() ? U16(hmtx_, ort) : 0;
+}
+
+int TrueTypeFont::LeftSideBearing(int glyphe) const {
+    if (glyphe < 0 || glyphe >= glyphCount_)
+        return 0;
+    size_t ort = glyphe < numberOfHMetrics_ ? 4 * size_t(glyphe) + 2
+                                            : 2 * size_t(numberOfHMetrics_) + 2 * size_t(glyphe);
+    return ort + 2 <= std::min(hmtx_.size(), hmtxLaenge_) ? S16(hmtx_, ort) : 0;
+}
+
+// Names -----------------------------------------------------------------------------------
+
+std::optional<std::u16string> TrueTypeFont::FamilyName() const {
+    auto name = ReadNameRecord(16);
+    return name ? name : ReadNameRecord(1);
+}
+
+std::optional<std::u16string> TrueTypeFont::SubfamilyName() const {
+    auto name = ReadNameRecord(17);
+    return name ? name : ReadNameRecord(2);
+}
+
+std::optional<std::u16string> TrueTypeFont::ReadNameRecord(int nameId) const {
+    size_t name = TableOffset("name");
+    if (name == 0 || name + 6 > bytes_.size())
+        return {};
+    size_t texte = name + U16(bytes_, name + 4);
+    std::optional<std::u16string> bester;
+    int besterRang = KeinName;
+    size_t anzahl = U16(bytes_, name + 2);
+    for (size_t satz = name + 6; anzahl > 0 && satz + 12 <= bytes_.size(); anzahl--, satz += 12) {
+        uint16_t plattform = U16(bytes_, satz);
+        int rang = Namensrang(plattform, U16(bytes_, satz + 4));
+        size_t laenge = U16(bytes_, satz + 8);
+        size_t ort = texte + U16(bytes_, satz + 10);
+        if (U16(bytes_, satz + 6) != nameId || rang >= besterRang || ort + laenge > bytes_.size())
+            continue;
+        auto text = Namenstext(std::span(bytes_).subspan(ort, laenge), plattform == 1);
+        if (text.empty())
+            continue;
+        bester = std::move(text);
+        besterRang = rang;
+    }
+    return bester;
+}
+
+// What is derived from a font ---------------------------------------------------------------
+
+const void* TrueTypeFont::Behalte(const void* art, std::shared_ptr<const void> wert) const {
+    std::unique_ptr<Ableitung> neu(new Ableitung{art, std::move(wert), ableitungen_.load()});
+    do {
+        // Another thread may have been quicker.
+        if (auto* fund = Finde(art, neu->Naechste))
+            return fund;
+    } while (!ableitungen_.compare_exchange_weak(neu->Naechste, neu.get()));
+    return neu.release()->Wert.get();
+}
+
+} // namespace Tervan::Global::Fonts

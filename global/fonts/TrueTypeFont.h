@@ -1,0 +1,132 @@
+#pragma once
+
+#include "basis/Bytes.h"
+#include "global/fonts/Cmap.h"
+#include "global/fonts/Tag.h"
+
+#include <atomic>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace Tervan::Global::Fonts {
+
+/// Where a table lies in the font's bytes. The file says so; nothing has tested it.
+struct TableEntry {
+    Fonts::Tag Tag;
+    uint32_t Offset = 0;
+    uint32_t Length = 0;
+};
+
+/// One OpenType font, immutable and shared by any number of threads. Opening it
+/// reads the table directory and a few header values, so that thousands can be
+/// listed at start; all else is read from the bytes when somebody asks.
+class TrueTypeFont {
+public:
+    /// Takes sfnt, WOFF and WOFF2. `verzeichnis` is where the table directory begins:
+    /// other than 0 only for a face inside a collection.
+    static std::shared_ptr<const TrueTypeFont> Parse(Tervan::Bytes daten, size_t verzeichnis = 0);
+    ~TrueTypeFont();
+    TrueTypeFont(const TrueTypeFont&) = delete;
+    TrueTypeFont& operator=(const TrueTypeFont&) = delete;
+
+    // Characters and advances -----------------------------------------------
+
+    const Fonts::Cmap& Cmap() const { return Abgeleitet<Fonts::Cmap>(); }
+    /// 0 for a code point that the font does not map.
+    int GidForCodepoint(char32_t zeichen) const { return Cmap()[zeichen]; }
+    /// One glyph for each code point; unpaired surrogates are looked up as themselves.
+    std::vector<int> GlyphIdsForText(std::u16string_view text) const;
+    /// In font units; 0 for a glyph that does not exist.
+    int AdvanceWidth(int glyphe) const;
+    int LeftSideBearing(int glyphe) const;
+
+    // Header values, in font units --------------------------------------------
+
+    int UnitsPerEm() const { return unitsPerEm_; }
+    int GlyphCount() const { return glyphCount_; }
+    int NumberOfHMetrics() const { return numberOfHMetrics_; }
+    int Ascender() const { return ascender_; }
+    /// Negative below the baseline.
+    int Descender() const { return descender_; }
+    int IndexToLocFormat() const { return indexToLocFormat_; }
+    int XMin() const { return xMin_; }
+    int YMin() const { return yMin_; }
+    int XMax() const { return xMax_; }
+    int YMax() const { return yMax_; }
+
+    // Names -------------------------------------------------------------------
+
+    /// The typographic names where the font has them, else the plain ones.
+    std::optional<std::u16string> FamilyName() const;
+    std::optional<std::u16string> SubfamilyName() const;
+    /// The best string for a name id, English first.
+    std::optional<std::u16string> ReadNameRecord(int nameId) const;
+
+    // Tables --------------------------------------------------------------------
+
+    /// All bytes of the file, unpacked. Table offsets count from its start.
+    const Tervan::Bytes& Bytes() const { return bytes_; }
+    /// Sorted by tag.
+    const std::vector<TableEntry>& Tables() const { return tables_; }
+    /// Null when the font has no such table.
+    const TableEntry* TryGetTable(Tag tag) const;
+    /// Where the table begins in `Bytes()`; 0 when the font has no such table.
+    size_t TableOffset(Tag tag) const;
+    /// The bytes of a table; none when it is missing or reaches beyond the file.
+    std::span<const uint8_t> Tabelle(Tag tag) const;
+
+    // What is derived from a font -----------------------------------------------
+
+    /// A `T` made from this font by the first who asks, shared by all threads, and
+    /// gone with the font: character map, kerning, shaping engines. T(const TrueTypeFont&)
+    /// may run on two threads at once; one of the two results is kept.
+    template <typename T>
+    const T& Abgeleitet() const {
+        static char art;
+        const void* fund = Finde(&art, ableitungen_.load(std::memory_order_acquire));
+        if (!fund)
+            fund = Behalte(&art, std::make_shared<const T>(*this));
+        return *static_cast<const T*>(fund);
+    }
+
+private:
+    struct Ableitung {
+        const void* Art;
+        std::shared_ptr<const void> Wert;
+        const Ableitung* Naechste;
+    };
+
+    explicit TrueTypeFont(Tervan::Bytes daten) : bytes_(std::move(daten)) {}
+    void LiesVerzeichnis(size_t ort);
+    void LiesKopfwerte();
+    size_t Pflichttabelle(Tag tag) const;
+
+    static const void* Finde(const void* art, const Ableitung* ab) {
+        while (ab && ab->Art != art)
+            ab = ab->Naechste;
+        return ab ? ab->Wert.get() : nullptr;
+    }
+    const void* Behalte(const void* art, std::shared_ptr<const void> wert) const;
+
+    Tervan::Bytes bytes_;
+    std::vector<TableEntry> tables_;
+    int unitsPerEm_ = 0;
+    int glyphCount_ = 0;
+    int numberOfHMetrics_ = 0;
+    int ascender_ = 0;
+    int descender_ = 0;
+    int indexToLocFormat_ = 0;
+    int xMin_ = 0;
+    int yMin_ = 0;
+    int xMax_ = 0;
+    int yMax_ = 0;
+    /// From the start of `hmtx` to the end of the file.
+    std::span<const uint8_t> hmtx_;
+    size_t hmtxLaenge_ = 0;
+    mutable std::atomic<const Ableitung*> ableitungen_ = nullptr;
+};
+
+} // namespace Tervan::Global::Fonts
