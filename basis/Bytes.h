@@ -56,20 +56,37 @@ inline std::span<const uint8_t> Ausschnitt(std::span<const uint8_t> daten, size_
 /// offset that "went negative". Do sums of offsets in size_t: they cannot wrap there.
 namespace BigEndian {
 
+/// The same number with its bytes in the order of the file.
+template <std::unsigned_integral T>
+constexpr T Getauscht(T wert) {
+    if constexpr (std::endian::native == std::endian::big || sizeof(T) == 1)
+        return wert;
+    else if constexpr (sizeof(T) == 2)
+        return __builtin_bswap16(wert);
+    else if constexpr (sizeof(T) == 4)
+        return __builtin_bswap32(wert);
+    else
+        return __builtin_bswap64(wert);
+}
+
 /// Without a check, for loops that have tested their whole stretch before.
 template <std::integral T>
 inline T Lade(const uint8_t* stelle) {
     std::make_unsigned_t<T> wert;
     std::memcpy(&wert, stelle, sizeof(T));
-    if constexpr (std::endian::native == std::endian::little) {
-        if constexpr (sizeof(T) == 2)
-            wert = __builtin_bswap16(wert);
-        else if constexpr (sizeof(T) == 4)
-            wert = __builtin_bswap32(wert);
-        else if constexpr (sizeof(T) == 8)
-            wert = __builtin_bswap64(wert);
-    }
-    return static_cast<T>(wert);
+    return static_cast<T>(Getauscht(wert));
+}
+template <std::integral T>
+inline void Speichere(uint8_t* stelle, std::type_identity_t<T> wert) {
+    auto bytes = Getauscht(static_cast<std::make_unsigned_t<T>>(wert));
+    std::memcpy(stelle, &bytes, sizeof(T));
+}
+
+/// Appends a number to bytes that are being written.
+template <std::integral T>
+inline void Haenge(std::vector<uint8_t>& ziel, std::type_identity_t<T> wert) {
+    ziel.resize(ziel.size() + sizeof(T));
+    Speichere<T>(&ziel[ziel.size() - sizeof(T)], wert);
 }
 
 template <std::integral T>

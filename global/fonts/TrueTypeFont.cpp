@@ -1,6 +1,7 @@
 #include "global/fonts/TrueTypeFont.h"
 
 #include "basis/Ausnahme.h"
+#include "global/fonts/GlyphKerning.h"
 
 #include <algorithm>
 
@@ -180,6 +181,17 @@ int TrueTypeFont::LeftSideBearing(int glyphe) const {
     size_t ort = glyphe < numberOfHMetrics_ ? 4 * size_t(glyphe) + 2
                                             : 2 * size_t(numberOfHMetrics_) + 2 * size_t(glyphe);
     return ort + 2 <= std::min(hmtx_.size(), hmtxLaenge_) ? S16(hmtx_, ort) : 0;
+}
+
+double TrueTypeFont::MeasureText(std::u16string_view text, double size) const {
+    auto& kerning = Abgeleitet<GlyphKerning>();
+    int64_t summe = 0;
+    int vorige = -1;
+    for (int glyphe : GlyphIdsForText(text)) {
+        summe += AdvanceWidth(glyphe) + (vorige < 0 ? 0 : kerning.Between(vorige, glyphe));
+        vorige = glyphe;
+    }
+    return static_cast<double>(summe) / unitsPerEm_ * size;
 }
 
 // Names -----------------------------------------------------------------------------------

@@ -42,6 +42,8 @@ public:
     /// In font units; 0 for a glyph that does not exist.
     int AdvanceWidth(int glyphe) const;
     int LeftSideBearing(int glyphe) const;
+    /// Width of the text with pair kerning, in the unit of `size`.
+    double MeasureText(std::u16string_view text, double size) const;
 
     // Header values, in font units --------------------------------------------
 
