@@ -65,7 +65,7 @@ std::u16string VonUtf8(std::string_view text) {
     std::u16string aus;
     aus.reserve(text.size());
     for (size_t i = 0; i < text.size();)
-        HaengeAn(aus, NimmUtf8(text, i).value_or(0xFFFD));
+        HaengeSkalarAn(aus, NimmUtf8(text, i).value_or(0xFFFD));
     return aus;
 }
 
@@ -76,7 +76,7 @@ std::optional<std::u16string> VonUtf8Streng(std::string_view text) {
         auto c = NimmUtf8(text, i);
         if (!c)
             return std::nullopt;
-        HaengeAn(aus, *c);
+        HaengeSkalarAn(aus, *c);
     }
     return aus;
 }
@@ -215,7 +215,7 @@ std::vector<std::u16string_view> Teile(std::u16string_view text, char16_t trenne
 
 // Surrogate pairs -----------------------------------------------------------
 
-void HaengeAn(std::u16string& text, char32_t skalar) {
+void HaengeSkalarAn(std::u16string& text, char32_t skalar) {
     if (skalar >= 0x10000 && skalar < 0x110000) {
         text += static_cast<char16_t>(0xD7C0 + (skalar >> 10));
         text += static_cast<char16_t>(0xDC00 + (skalar & 0x3FF));
