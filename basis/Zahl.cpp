@@ -12,22 +12,12 @@ namespace Tervan {
 
 namespace {
 
-/// Appends ASCII characters.
-void Haenge(std::u16string& text, std::string_view zeichen) { text.append(zeichen.begin(), zeichen.end()); }
-
-/// Appends digits of which `ganze` stand before the decimal sign.
-void HaengeZiffern(std::u16string& text, std::string_view ziffern, int ganze, const Kultur& kultur) {
-    int anzahl = static_cast<int>(ziffern.size());
-    if (ganze <= 0)
-        text += u'0';
-    Haenge(text, ziffern.substr(0, std::clamp(ganze, 0, anzahl)));
-    if (ganze >= anzahl) {
-        text.append(ganze - anzahl, u'0');
-        return;
-    }
-    text += kultur.Dezimal;
-    text.append(std::max(-ganze, 0), u'0');
-    Haenge(text, ziffern.substr(std::max(ganze, 0)));
+/// Whether to_chars' "1.2345678901234567e+16" has a digit for each place before the point.
+bool IstAusgefuellt(std::string_view zeichen) {
+    size_t e = zeichen.find('e');
+    int hoch = 0;
+    std::from_chars(zeichen.begin() + e + 2, zeichen.end(), hoch);
+    return hoch + 2 <= static_cast<int>(e);
 }
 
 template <typename F>
@@ -43,25 +33,22 @@ void HaengeGleitzahlAn(std::u16string& text, F wert, const Kultur& kultur) {
         return;
     }
 
-    char puffer[32]; // "d.ddde-xx"
-    char* ende = std::to_chars(puffer, std::end(puffer), std::abs(wert), std::chars_format::scientific).ptr;
-    char* e = std::find(puffer, ende, 'e');
-    int hoch = 0;
-    std::from_chars(e[1] == '+' ? e + 2 : e + 1, ende, hoch);
-    if (e > puffer + 1)
-        e = std::copy(puffer + 2, e, puffer + 1);
-    std::string_view ziffern(puffer, e - puffer);
-
-    int meiste = std::max<int>(std::is_same_v<F, float> ? 7 : 15, ziffern.size());
-    if (hoch >= -4 && hoch < meiste) {
-        HaengeZiffern(text, ziffern, hoch + 1, kultur);
-        return;
-    }
-    HaengeZiffern(text, ziffern, 1, kultur);
-    text += hoch < 0 ? u"E-" : u"E+";
-    if (std::abs(hoch) < 10)
-        text += u'0';
-    Haenge(text, std::to_string(std::abs(hoch)));
+    F betrag = std::abs(wert);
+    char puffer[40];
+    auto schreibe = [&](std::chars_format form) {
+        return std::string_view(puffer, std::to_chars(puffer, std::end(puffer), betrag, form).ptr);
+    };
+    constexpr F gross = std::is_same_v<F, float> ? 1e7 : 1e15;
+    bool ohneExponent = betrag == 0 || (betrag >= F(1e-4) && betrag < gross);
+    std::string_view zeichen =
+        schreibe(ohneExponent ? std::chars_format::fixed : std::chars_format::scientific);
+    if (betrag >= gross && IstAusgefuellt(zeichen))
+        zeichen = schreibe(std::chars_format::fixed);
+    for (char c : zeichen)
+        if (c == '.')
+            text += kultur.Dezimal;
+        else
+            text += c == 'e' ? u'E' : static_cast<char16_t>(c);
 }
 
 template <typename I>
