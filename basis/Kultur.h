@@ -11,6 +11,8 @@ struct Kultur {
     std::u16string_view Name; // such as "de-DE"
     std::u16string_view Dezimal;
     std::u16string_view Gruppe;
+    std::u16string_view Prozent; // "n" stands for the number
+    std::u16string_view Waehrung;
     std::u16string_view Unendlich = u"∞";
 
     /// For everything that programs read: markup, files, keys, protocols.
