@@ -52,9 +52,11 @@ void HaengeGleitzahlAn(std::u16string& text, F wert, const Kultur& kultur) {
 }
 
 template <typename I>
-std::u16string Ziffern(I wert, int basis = 10) {
+std::u16string Ziffern(I wert, int stellen = 0, int basis = 10) {
     char puffer[24];
-    return {puffer, std::to_chars(puffer, std::end(puffer), wert, basis).ptr};
+    std::string_view ziffern(puffer, std::to_chars(puffer, std::end(puffer), wert, basis).ptr);
+    std::u16string text(std::max<int>(stellen - ziffern.size(), 0), u'0');
+    return text.append(ziffern.begin(), ziffern.end());
 }
 
 } // namespace
@@ -80,10 +82,8 @@ std::u16string ZahlText(float wert, const Kultur& kultur) {
 std::u16string ZahlText(int64_t wert) { return Ziffern(wert); }
 std::u16string ZahlText(uint64_t wert) { return Ziffern(wert); }
 
-std::u16string HexText(uint64_t wert, int stellen) {
-    std::u16string text = NachGross(Ziffern(wert, 16));
-    return std::u16string(std::max<int>(stellen - text.size(), 0), u'0') + text;
-}
+std::u16string DezimalText(uint64_t wert, int stellen) { return Ziffern(wert, stellen); }
+std::u16string HexText(uint64_t wert, int stellen) { return NachGross(Ziffern(wert, stellen, 16)); }
 
 // From text -----------------------------------------------------------------
 

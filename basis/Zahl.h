@@ -4,6 +4,7 @@
 
 #include <concepts>
 #include <cstdint>
+#include <limits>
 #include <optional>
 #include <utility>
 
@@ -26,7 +27,8 @@ template <std::integral I>
 std::u16string ZahlText(I wert) {
     return ZahlText(static_cast<std::conditional_t<std::signed_integral<I>, int64_t, uint64_t>>(wert));
 }
-/// Upper-case hexadecimal digits, with zeros in front up to `stellen`.
+/// Digits with zeros in front up to `stellen`; hexadecimal ones are upper-case.
+std::u16string DezimalText(uint64_t wert, int stellen);
 std::u16string HexText(uint64_t wert, int stellen);
 
 // From text -----------------------------------------------------------------

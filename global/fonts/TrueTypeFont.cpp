@@ -1,6 +1,9 @@
 #include "global/fonts/TrueTypeFont.h"
 
+#include "basis/Arithmetik.h"
 #include "basis/Ausnahme.h"
+#include "global/fonts/CffOutlines.h"
+#include "global/fonts/GlyfOutlines.h"
 #include "global/fonts/GlyphKerning.h"
 
 #include <algorithm>
@@ -118,10 +121,9 @@ void TrueTypeFont::LiesKopfwerte() {
     descender_ = S16(bytes_, hhea + 6);
     numberOfHMetrics_ = U16(bytes_, hhea + 34);
     glyphCount_ = U16(bytes_, maxp + 4);
-    if (auto* hmtx = TryGetTable("hmtx"); hmtx && hmtx->Offset < bytes_.size()) {
-        hmtx_ = std::span(bytes_).subspan(hmtx->Offset);
-        hmtxLaenge_ = hmtx->Length;
-    }
+    hmtx_ = AbTabelle("hmtx");
+    loca_ = AbTabelle("loca");
+    glyf_ = AbTabelle("glyf");
     if (unitsPerEm_ == 0)
         throw InvalidDataException(u"sfnt: unitsPerEm ist 0.");
 }
@@ -144,6 +146,12 @@ const TableEntry* TrueTypeFont::TryGetTable(Tag tag) const {
 size_t TrueTypeFont::TableOffset(Tag tag) const {
     auto* tabelle = TryGetTable(tag);
     return tabelle ? tabelle->Offset : 0;
+}
+
+std::span<const uint8_t> TrueTypeFont::AbTabelle(Tag tag) const {
+    auto* tabelle = TryGetTable(tag);
+    return tabelle && tabelle->Offset < bytes_.size() ? std::span(bytes_).subspan(tabelle->Offset)
+                                                      : std::span<const uint8_t>();
 }
 
 std::span<const uint8_t> TrueTypeFont::Tabelle(Tag tag) const {
@@ -180,7 +188,8 @@ int TrueTypeFont::LeftSideBearing(int glyphe) const {
         return 0;
     size_t ort = glyphe < numberOfHMetrics_ ? 4 * size_t(glyphe) + 2
                                             : 2 * size_t(numberOfHMetrics_) + 2 * size_t(glyphe);
-    return ort + 2 <= std::min(hmtx_.size(), hmtxLaenge_) ? S16(hmtx_, ort) : 0;
+    auto* hmtx = TryGetTable("hmtx");
+    return hmtx && ort + 2 <= std::min<size_t>(hmtx->Length, hmtx_.size()) ? S16(hmtx_, ort) : 0;
 }
 
 double TrueTypeFont::MeasureText(std::u16string_view text, double size) const {
@@ -228,6 +237,52 @@ std::optional<std::u16string> TrueTypeFont::ReadNameRecord(int nameId) const {
         besterRang = rang;
     }
     return bester;
+}
+
+// Glyph data ----------------------------------------------------------------------------------
+
+bool TrueTypeFont::IsCidKeyedCff() const {
+    try {
+        return CffOutlines(Tabelle("CFF ")).IsCidKeyed();
+    } catch (const Ausnahme&) {
+        return false;
+    }
+}
+
+std::optional<std::span<const uint8_t>> TrueTypeFont::TryGlyphLocation(int glyphe) const {
+    if (glyphe < 0 || glyphe >= glyphCount_ || glyf_.empty())
+        return {};
+    size_t i = static_cast<size_t>(glyphe);
+    bool lang = indexToLocFormat_ != 0;
+    if ((i + 2) * (lang ? 4 : 2) > loca_.size())
+        return {};
+    size_t anfang = lang ? U32(loca_, 4 * i) : 2 * size_t{U16(loca_, 2 * i)};
+    size_t ende = lang ? U32(loca_, 4 * i + 4) : 2 * size_t{U16(loca_, 2 * i + 2)};
+    if (ende < anfang || ende > glyf_.size())
+        return {};
+    return glyf_.subspan(anfang, ende - anfang);
+}
+
+std::vector<GlyphComponent> TrueTypeFont::CompositeParts(int glyphe) const {
+    std::vector<GlyphComponent> teile;
+    try {
+        for (auto& teil : GlyfOutlines(*this).ResolveComposite(glyphe)) {
+            if (teile.size() == 64)
+                break;
+            teile.push_back({teil.GlyphId, GanzInt(RundeWeg(teil.Dx)), GanzInt(RundeWeg(teil.Dy)), teil.XX,
+                             teil.XY, teil.YX, teil.YY});
+        }
+    } catch (const InvalidDataException&) {
+        // More work than any sound glyph asks for: such a glyph has no parts.
+    }
+    return teile;
+}
+
+std::vector<int> TrueTypeFont::CompositeComponents(int glyphe) const {
+    std::vector<int> glyphen;
+    for (auto& teil : CompositeParts(glyphe))
+        glyphen.push_back(teil.GlyphId);
+    return glyphen;
 }
 
 // What is derived from a font ---------------------------------------------------------------
