@@ -71,6 +71,7 @@ std::vector<const TervanProperty<>*> TervanProperty<>::Fuer(const Typ& typ) {
 // Defaults of single classes -------------------------------------------------------------
 
 void TervanProperty<>::PruefeVorgabe(const Typ& typ) const {
+    typ.RichteEin(); // what a class says of itself comes before what others say
     if (!typ.IstEin(TervanObject::Klasse()) || !(Attached() || typ.IstEin(besitzer_)))
         throw ArgumentException(Formatiere(u"{0} trägt die Eigenschaft {1} nicht.", typ.Name(), *this),
                                 u"forType");
