@@ -35,7 +35,7 @@ struct Dezimalzahl {
             if (!ziffern.empty()) {
                 ziffern.back()++;
             } else {
-                ziffern = "1";
+                ziffern.push_back('1');
                 hoch++;
             }
         }

@@ -10,8 +10,16 @@ enum class PathVerb : uint8_t { MoveTo, LineTo, QuadraticTo, CubicTo, Close };
 
 /// A curve takes its control points first, then its end.
 constexpr size_t PunkteJeVerb(PathVerb verb) {
-    constexpr uint8_t anzahl[] = {1, 1, 2, 3, 0};
-    return anzahl[static_cast<size_t>(verb)];
+    switch (verb) {
+    case PathVerb::Close:
+        return 0;
+    case PathVerb::QuadraticTo:
+        return 2;
+    case PathVerb::CubicTo:
+        return 3;
+    default:
+        return 1;
+    }
 }
 
 enum class FillRule : uint8_t { EvenOdd, Nonzero };
