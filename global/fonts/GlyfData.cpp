@@ -7,6 +7,7 @@
 
 namespace Tervan::Global::Fonts {
 
+using BigEndian::Haenge;
 using BigEndian::Lade;
 
 namespace {
@@ -81,6 +82,29 @@ bool SimpleGlyph::Read(std::span<const uint8_t> daten, size_t hoechstens) {
     return true;
 }
 
+void SimpleGlyph::Write(std::vector<uint8_t>& ziel) const {
+    auto [links, rechts] = std::ranges::minmax_element(Points, {}, &GlyfPoint::X);
+    auto [unten, oben] = std::ranges::minmax_element(Points, {}, &GlyfPoint::Y);
+    bool leer = Points.empty();
+    for (int wert : {static_cast<int>(EndPoints.size()), leer ? 0 : links->X, leer ? 0 : unten->Y,
+                     leer ? 0 : rechts->X, leer ? 0 : oben->Y})
+        Haenge<int16_t>(ziel, static_cast<int16_t>(wert));
+    for (uint16_t ende : EndPoints)
+        Haenge<uint16_t>(ziel, ende);
+    Haenge<uint16_t>(ziel, static_cast<uint16_t>(Instructions.size()));
+    ziel.insert(ziel.end(), Instructions.begin(), Instructions.end());
+
+    for (auto& punkt : Points)
+        ziel.push_back(punkt.Flags & (GlyfPoint::IsOnCurve | GlyfPoint::Overlaps));
+    for (int GlyfPoint::*achse : {&GlyfPoint::X, &GlyfPoint::Y}) {
+        int voriger = 0;
+        for (auto& punkt : Points) {
+            Haenge<int16_t>(ziel, static_cast<int16_t>(punkt.*achse - voriger));
+            voriger = punkt.*achse;
+        }
+    }
+}
+
 bool IsComposite(std::span<const uint8_t> daten) {
     return daten.size() >= 10 && Lade<int16_t>(daten.data()) < 0;
 }
@@ -92,8 +116,8 @@ bool CompositeReader::Next() {
     if (ort_ + 4 > daten_.size())
         return false;
     uint16_t flags = Lade<uint16_t>(&daten_[ort_]);
-    size_t argumente = flags & ArgsAreWords ? 4 : 2;
-    size_t skalierung = flags & HasScale ? 2 : flags & HasXYScale ? 4 : flags & HasMatrix ? 8 : 0;
+    size_t argumente = ArgumentBytes(flags);
+    size_t skalierung = ScaleBytes(flags);
     if (ort_ + 4 + argumente + skalierung > daten_.size())
         return false;
     abgeschnitten_ = false;
@@ -110,11 +134,11 @@ bool CompositeReader::Next() {
     Arg1 = argument(0);
     Arg2 = argument(1);
 
-    ScaleBytes = daten_.subspan(ort_ + 4 + argumente, skalierung);
-    XX = skalierung == 0 ? 1 : F2Dot14(ScaleBytes, 0);
-    YY = skalierung <= 2 ? XX : F2Dot14(ScaleBytes, skalierung - 2);
-    XY = skalierung == 8 ? F2Dot14(ScaleBytes, 2) : 0;
-    YX = skalierung == 8 ? F2Dot14(ScaleBytes, 4) : 0;
+    Scale = daten_.subspan(ort_ + 4 + argumente, skalierung);
+    XX = skalierung == 0 ? 1 : F2Dot14(Scale, 0);
+    YY = skalierung <= 2 ? XX : F2Dot14(Scale, skalierung - 2);
+    XY = skalierung == 8 ? F2Dot14(Scale, 2) : 0;
+    YX = skalierung == 8 ? F2Dot14(Scale, 4) : 0;
     ort_ += 4 + argumente + skalierung;
     return true;
 }

@@ -8,10 +8,13 @@
 namespace Tervan::Global::Fonts {
 
 struct GlyfPoint {
+    /// The flags that say something about the glyph, not only about its storage.
+    enum Flag : uint8_t { IsOnCurve = 0x01, Overlaps = 0x40 };
+
     int X = 0;
     int Y = 0;
     uint8_t Flags = 0;
-    bool OnCurve() const { return Flags & 1; }
+    bool OnCurve() const { return Flags & IsOnCurve; }
 };
 
 struct SimpleGlyph {
@@ -23,6 +26,8 @@ struct SimpleGlyph {
     /// Reads the glyph at the start of `daten`; false when it is cut off or has more
     /// than `hoechstens` points. Memory of an earlier glyph is used again.
     bool Read(std::span<const uint8_t> daten, size_t hoechstens);
+    /// Appends the glyph in its plainest form, with the box around its points.
+    void Write(std::vector<uint8_t>& ziel) const;
 };
 
 /// Whether the glyph at the start of `daten` is made of others.
@@ -44,6 +49,12 @@ public:
         HasInstructions = 0x0100,
     };
 
+    /// How many bytes these flags announce behind the glyph id.
+    static constexpr size_t ArgumentBytes(int flags) { return flags & ArgsAreWords ? 4 : 2; }
+    static constexpr size_t ScaleBytes(int flags) {
+        return flags & HasScale ? 2 : flags & HasXYScale ? 4 : flags & HasMatrix ? 8 : 0;
+    }
+
     explicit CompositeReader(std::span<const uint8_t> glyf) : daten_(glyf) {}
     /// False after the last component, and where the glyph ends within one.
     bool Next();
@@ -54,7 +65,7 @@ public:
     /// An offset, or without ArgsAreXY two point numbers.
     int Arg1 = 0;
     int Arg2 = 0;
-    std::span<const uint8_t> ScaleBytes;
+    std::span<const uint8_t> Scale;
     double XX = 1, XY = 0, YX = 0, YY = 1;
 
     /// Whether the glyph ended within a component.

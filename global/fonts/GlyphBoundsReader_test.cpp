@@ -6,30 +6,9 @@
 
 #include <gtest/gtest.h>
 
-#include <sstream>
-
 namespace Tervan::Global::Fonts {
 
 namespace {
-
-/// Writes an outline as text: M 0 0 L 10 0 …
-class Schreibziel final : public IGlyphOutlineSink {
-public:
-    std::ostringstream Text;
-    void MoveTo(double x, double y) override { Text << "M " << x << ' ' << y << ' '; }
-    void LineTo(double x, double y) override { Text << "L " << x << ' ' << y << ' '; }
-    void QuadraticTo(double cx, double cy, double x, double y) override {
-        Text << "Q " << cx << ' ' << cy << ' ' << x << ' ' << y << ' ';
-    }
-    void CubicTo(double ax, double ay, double bx, double by, double x, double y) override {
-        Text << "C " << ax << ' ' << ay << ' ' << bx << ' ' << by << ' ' << x << ' ' << y << ' ';
-    }
-};
-
-std::string Umriss(const GlyphBoundsReader& leser, int glyphe) {
-    Schreibziel ziel;
-    return leser.TryGetOutline(glyphe, ziel) ? ziel.Text.str() : "nichts";
-}
 
 /// A font with these `glyf` entries.
 GlyphBoundsReader Glyf(const std::vector<std::vector<uint8_t>>& glyphen) {
@@ -68,12 +47,12 @@ TEST(GlyphBoundsReader, Konturen) {
         Einfach({{true, 5, 5}}),
         {},
     });
-    EXPECT_EQ(Umriss(leser, 0), "M 0 0 Q 10 0 10 5 Q 10 10 0 10 L 0 0 ");
-    EXPECT_EQ(Umriss(leser, 1), "M 0 5 Q 0 0 5 0 Q 10 0 10 5 Q 10 10 5 10 Q 0 10 0 5 ");
-    EXPECT_EQ(Umriss(leser, 2), "M 5 5 L 5 5 ");
-    EXPECT_EQ(Umriss(leser, 3), "nichts");
+    EXPECT_EQ(UmrissText(leser, 0), "M 0 0 Q 10 0 10 5 Q 10 10 0 10 L 0 0 ");
+    EXPECT_EQ(UmrissText(leser, 1), "M 0 5 Q 0 0 5 0 Q 10 0 10 5 Q 10 10 5 10 Q 0 10 0 5 ");
+    EXPECT_EQ(UmrissText(leser, 2), "M 5 5 L 5 5 ");
+    EXPECT_EQ(UmrissText(leser, 3), "nichts");
     EXPECT_FALSE(leser.TryGetBounds(3));
-    EXPECT_EQ(Umriss(leser, 4), "nichts");
+    EXPECT_EQ(UmrissText(leser, 4), "nichts");
 }
 
 TEST(GlyphBoundsReader, KomponentenAnPunkten) {
@@ -81,7 +60,8 @@ TEST(GlyphBoundsReader, KomponentenAnPunkten) {
     // The second component's point 0 goes to the first one's point 1; the third names no point.
     auto leser = Glyf({strich, Testschrift::Worte({-1, 0, 0, 0, 0, Worte | Versatz | Weitere, 0, 100, 0, //
                                                    Worte | Weitere, 0, 1, 0, Worte, 0, 9, 0})});
-    EXPECT_EQ(Umriss(leser, 1), "M 100 0 L 110 20 L 100 0 M 110 20 L 120 40 L 110 20 M 0 0 L 10 20 L 0 0 ");
+    EXPECT_EQ(UmrissText(leser, 1),
+              "M 100 0 L 110 20 L 100 0 M 110 20 L 120 40 L 110 20 M 0 0 L 10 20 L 0 0 ");
 }
 
 TEST(GlyphBoundsReader, SelbstbezugEndetBald) {
@@ -90,7 +70,7 @@ TEST(GlyphBoundsReader, SelbstbezugEndetBald) {
     for (int i = 0; i < 100; i++)
         for (int wort : {Worte | Versatz | (i < 99 ? Weitere : 0), 1, 0, 0})
             BigEndian::Haenge<uint16_t>(glyphe, static_cast<uint16_t>(wort));
-    EXPECT_EQ(Umriss(Glyf({{}, glyphe}), 1), "nichts");
+    EXPECT_EQ(UmrissText(Glyf({{}, glyphe}), 1), "nichts");
 }
 
 namespace {
@@ -142,11 +122,11 @@ TEST(GlyphBoundsReader, Charstrings) {
         {Zahl(0), Zahl(0), rmoveto, Zahl(10), Zahl(0), Zahl(10), Zahl(10), Zahl(-20), hvcurveto, endchar},
         {rmoveto},
     });
-    EXPECT_EQ(Umriss(leser, 0), "M 3 4 L 13 4 L 13 24 ");
-    EXPECT_EQ(Umriss(leser, 1), "M 0 0 C 10 0 10 10 -10 20 ");
+    EXPECT_EQ(UmrissText(leser, 0), "M 3 4 L 13 4 L 13 24 ");
+    EXPECT_EQ(UmrissText(leser, 1), "M 0 0 C 10 0 10 10 -10 20 ");
     // The curve turns back at x = 6.6 before it reaches its end.
     EXPECT_EQ(leser.TryGetBounds(1), (GlyphBounds{-10, 0, 7, 20}));
-    EXPECT_EQ(Umriss(leser, 2), "nichts");
+    EXPECT_EQ(UmrissText(leser, 2), "nichts");
 }
 
 TEST(GlyphBoundsReader, SubroutinenEndenBald) {
@@ -158,7 +138,7 @@ TEST(GlyphBoundsReader, SubroutinenEndenBald) {
         for (int i = 0; i < tiefe - 1; i++)
             subrs.push_back({static_cast<uint8_t>(erste + i + 1), callgsubr});
         subrs.push_back({Zahl(1), Zahl(2), rmoveto});
-        return Umriss(Cff({{erste, callgsubr}}, subrs), 0);
+        return UmrissText(Cff({{erste, callgsubr}}, subrs), 0);
     };
     EXPECT_EQ(kette(10), "M 1 2 ");
     EXPECT_EQ(kette(11), "nichts");
@@ -167,7 +147,7 @@ TEST(GlyphBoundsReader, SubroutinenEndenBald) {
     for (size_t i = 0; i + 1 < subrs.size(); i++)
         for (int k = 0; k < 40; k++)
             subrs[i].insert(subrs[i].end(), {static_cast<uint8_t>(erste + i + 1), callgsubr});
-    EXPECT_EQ(Umriss(Cff({{Zahl(1), Zahl(2), rmoveto, erste, callgsubr}}, subrs), 0), "nichts");
+    EXPECT_EQ(UmrissText(Cff({{Zahl(1), Zahl(2), rmoveto, erste, callgsubr}}, subrs), 0), "nichts");
 }
 
 TEST(GlyphBoundsReader, UnbrauchbareCffTabelle) {

@@ -2,15 +2,12 @@
 // A sample of the glyphs of each face by default; all of them with SCHRIFTVERGLEICH=alles.
 
 #include "basis/Text.h"
-#include "global/fonts/GlyphBoundsReader.h"
+#include "global/fonts/Testschrift.h"
 
 #include <ft2build.h>
 #include FT_FREETYPE_H
 #include FT_OUTLINE_H
 #include <gtest/gtest.h>
-
-#include <filesystem>
-#include <fstream>
 
 namespace Tervan::Global::Fonts {
 
@@ -179,13 +176,6 @@ private:
 };
 
 } // namespace
-
-static Bytes LiesDatei(const std::filesystem::path& pfad) {
-    std::vector<uint8_t> daten(std::filesystem::file_size(pfad));
-    std::ifstream strom(pfad, std::ios::binary);
-    strom.read(reinterpret_cast<char*>(daten.data()), static_cast<std::streamsize>(daten.size()));
-    return Bytes(std::move(daten));
-}
 
 TEST(Schriftvergleich, InstallierteSchriften) {
     const char* wahl = std::getenv("SCHRIFTVERGLEICH");

@@ -2,9 +2,11 @@
 
 #include "basis/Arithmetik.h"
 #include "basis/Ausnahme.h"
+#include "basis/Text.h"
 #include "global/fonts/CffOutlines.h"
 #include "global/fonts/GlyfOutlines.h"
 #include "global/fonts/GlyphKerning.h"
+#include "global/fonts/WoffFont.h"
 
 #include <algorithm>
 
@@ -31,18 +33,6 @@ int Namensrang(uint16_t plattform, uint16_t sprache) {
     return KeinName;
 }
 
-bool IstLeerraum(char16_t c) {
-    return (c >= 9 && c <= 13) || c == 0x20 || c == 0x85 || c == 0xA0 || c == 0x1680 ||
-           (c >= 0x2000 && c <= 0x200A) || c == 0x2028 || c == 0x2029 || c == 0x202F || c == 0x205F ||
-           c == 0x3000;
-}
-
-template <typename F>
-void Stutze(std::u16string& text, F&& weg) {
-    text.erase(std::find_if_not(text.rbegin(), text.rend(), weg).base(), text.end());
-    text.erase(text.begin(), std::find_if_not(text.begin(), text.end(), weg));
-}
-
 std::u16string Namenstext(std::span<const uint8_t> bytes, bool einByte) {
     std::u16string text;
     if (einByte)
@@ -50,15 +40,23 @@ std::u16string Namenstext(std::span<const uint8_t> bytes, bool einByte) {
     else
         for (size_t i = 0; i + 1 < bytes.size(); i += 2)
             text += U16(bytes, i);
-    Stutze(text, IstLeerraum);
-    if (text.starts_with(u'\0') || text.ends_with(u'\0'))
-        Stutze(text, [](char16_t c) { return c == 0; });
-    return text;
+    // Some files fill their names up with NULs.
+    std::u16string_view rest = Trimme(text);
+    if (rest.starts_with(u'\0') || rest.ends_with(u'\0')) {
+        constexpr std::u16string_view Nul(u"\0", 1);
+        size_t anfang = std::min(rest.find_first_not_of(Nul), rest.size());
+        rest = rest.substr(anfang, rest.find_last_not_of(Nul) + 1 - anfang);
+    }
+    return std::u16string(rest);
 }
 
 } // namespace
 
 std::shared_ptr<const TrueTypeFont> TrueTypeFont::Parse(Tervan::Bytes daten, size_t verzeichnis) {
+    if (WoffFont::IsWoff(daten))
+        daten = WoffFont::Unpack(daten);
+    else if (Woff2Font::IsWoff2(daten))
+        daten = Woff2Font::Unpack(daten);
     std::shared_ptr<TrueTypeFont> font(new TrueTypeFont(std::move(daten)));
     font->LiesVerzeichnis(verzeichnis);
     try {
@@ -169,7 +167,7 @@ std::vector<int> TrueTypeFont::GlyphIdsForText(std::u16string_view text) const {
     glyphen.reserve(text.size());
     for (size_t i = 0; i < text.size(); i++) {
         char32_t zeichen = text[i];
-        if ((zeichen & 0xFC00) == 0xD800 && i + 1 < text.size() && (text[i + 1] & 0xFC00) == 0xDC00)
+        if (IstImPaar(text, i + 1))
             zeichen = 0x10000 + ((zeichen - 0xD800) << 10) + (text[++i] - 0xDC00);
         glyphen.push_back(cmap[zeichen]);
     }
