@@ -165,6 +165,7 @@ void Baumleser::Beginne(const XmlKnoten& xml) {
 
     std::vector<LxAttribut> attribute;
     std::vector<LxNamensraum> namensraeume;
+    attribute.reserve(xml.Attribute.size());
     for (const XmlAttribut& attribut : xml.Attribute) {
         LxAttribut a = NimmAttribut(attribut);
         if (attribut.Ns == XmlnsNamensraum)
