@@ -10,8 +10,16 @@ enum class PathVerb : uint8_t { MoveTo, LineTo, QuadraticTo, CubicTo, Close };
 
 /// A curve takes its control points first, then its end.
 constexpr size_t PunkteJeVerb(PathVerb verb) {
-    constexpr uint8_t anzahl[] = {1, 1, 2, 3, 0};
-    return anzahl[static_cast<size_t>(verb)];
+    switch (verb) {
+    case PathVerb::Close:
+        return 0;
+    case PathVerb::QuadraticTo:
+        return 2;
+    case PathVerb::CubicTo:
+        return 3;
+    default:
+        return 1;
+    }
 }
 
 enum class FillRule : uint8_t { EvenOdd, Nonzero };
@@ -84,13 +92,15 @@ private:
     PathGeometry(std::span<const PathVerb> festeVerben, size_t punkte, Media::FillRule regel);
     Point* Schreibbar(int teilfigur, size_t punkte);
 
+    enum class Stand : uint8_t { Unbekannt, WirdGeschrieben, Bekannt };
+
     std::vector<PathVerb> eigeneVerben_;
     std::span<const PathVerb> verben_;
     std::vector<Point> punkte_;
     Rect grenzen_;
     Media::FillRule regel_;
     bool puffer_ = false;
-    mutable std::atomic<uint8_t> engerStand_ = 0;
+    mutable std::atomic<Stand> engerStand_ = Stand::Unbekannt;
     mutable Rect engeGrenzen_;
 };
 

@@ -129,8 +129,8 @@ LxKnoten Baumleser::Lies() {
                 HatDokumenttyp(text_)
                     ? u"DTDs und Entitätsdeklarationen sind in LARIX nicht erlaubt."
                     : u"Die Datei ist kein wohlgeformtes XML (etwa ein nicht oder falsch geschlossenes "
-                      u"Element, ein "
-                      u"doppeltes Attribut, eine unbekannte Entität oder ein ungültiges Zeichen).");
+                      u"Element, ein doppeltes Attribut, eine unbekannte Entität oder ein ungültiges "
+                      u"Zeichen).");
     }
     return std::move(fertig_.front());
 }
