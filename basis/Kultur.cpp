@@ -9,14 +9,20 @@ namespace Tervan {
 
 namespace {
 
-constexpr Kultur invariant{u"", u".", u",", u"Infinity"};
+constexpr Kultur invariant{u"", u".", u",", u"n %", u"¤n", u"Infinity"};
 
 // The first culture of a language stands for its other countries, de-DE for all other languages.
 constexpr Kultur kulturen[] = {
-    {u"de-DE", u",", u"."},      {u"de-AT", u",", u"\xA0"},   {u"de-CH", u".", u"’"},
-    {u"en-US", u".", u","},      {u"en-GB", u".", u","},      {u"en-CH", u".", u"’"},
-    {u"fr-FR", u",", u"\x202F"}, {u"fr-CH", u",", u"\x202F"}, {u"it-IT", u",", u"."},
-    {u"it-CH", u".", u"’"},
+    {u"de-DE", u",", u".", u"n\u00A0%", u"n\u00A0€"},
+    {u"de-AT", u",", u"\u00A0", u"n\u00A0%", u"€\u00A0n"},
+    {u"de-CH", u".", u"’", u"n%", u"CHF\u00A0n"},
+    {u"en-US", u".", u",", u"n%", u"$n"},
+    {u"en-GB", u".", u",", u"n%", u"£n"},
+    {u"en-CH", u".", u"’", u"n%", u"CHF\u00A0n"},
+    {u"fr-FR", u",", u"\u202F", u"n\u00A0%", u"n\u00A0€"},
+    {u"fr-CH", u",", u"\u202F", u"n%", u"n\u00A0CHF"},
+    {u"it-IT", u",", u".", u"n%", u"n\u00A0€"},
+    {u"it-CH", u".", u"’", u"n%", u"CHF\u00A0n"},
 };
 
 /// "de_AT.UTF-8@euro" in the first of the variables that names a language becomes "de-AT".

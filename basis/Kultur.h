@@ -11,6 +11,8 @@ struct Kultur {
     std::u16string_view Name; // such as "de-DE"
     std::u16string_view Dezimal;
     std::u16string_view Gruppe;
+    std::u16string_view Prozent;  // such as "n %": the number stands for "n"
+    std::u16string_view Waehrung; // such as "n €"
     std::u16string_view Unendlich = u"∞";
 
     /// For everything that programs read: markup, files, keys, protocols.
@@ -33,8 +35,8 @@ public:
     Kulturwechsel(const Kulturwechsel&) = delete;
 
 private:
-    const Kulturwechsel* vorher_;
     friend struct Kultur;
+    const Kulturwechsel* vorher_;
     std::u16string name_;
     const Kultur& kultur_;
 };

@@ -4,6 +4,7 @@
 #include "basis/Aufzaehlung.h"
 #include "basis/Objekt.h"
 
+#include <bit>
 #include <optional>
 #include <tuple>
 #include <vector>

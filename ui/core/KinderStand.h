@@ -1,0 +1,43 @@
+#pragma once
+
+#include "basis/Objekt.h"
+
+#include <memory>
+#include <vector>
+
+namespace Tervan::UI {
+
+class TervanObject;
+
+/// A list of children that is cheap to copy: copies share it until one of them
+/// changes. Who walks a copy sees the children as they stood when it was taken,
+/// whatever is added or removed meanwhile.
+class KinderStand {
+public:
+    size_t size() const { return liste_ ? liste_->size() : 0; }
+    TervanObject& operator[](size_t index) const { return *(*liste_)[index]; }
+    const Ref<TervanObject>* begin() const { return liste_ ? liste_->data() : nullptr; }
+    const Ref<TervanObject>* end() const { return begin() + size(); }
+
+    void FuegeEin(size_t index, Ref<TervanObject> kind) {
+        Liste& eigene = Eigene();
+        eigene.insert(eigene.begin() + index, std::move(kind));
+    }
+    void Entferne(size_t index) {
+        Liste& eigene = Eigene();
+        eigene.erase(eigene.begin() + index);
+    }
+
+private:
+    using Liste = std::vector<Ref<TervanObject>>;
+    Liste& Eigene() {
+        if (!liste_)
+            liste_ = std::make_shared<Liste>();
+        else if (liste_.use_count() > 1)
+            liste_ = std::make_shared<Liste>(*liste_);
+        return *liste_;
+    }
+    std::shared_ptr<Liste> liste_;
+};
+
+} // namespace Tervan::UI
