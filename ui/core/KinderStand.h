@@ -19,6 +19,14 @@ public:
     const Ref<TervanObject>* begin() const { return liste_ ? liste_->data() : nullptr; }
     const Ref<TervanObject>* end() const { return begin() + size(); }
 
+    /// The last place of the child, or size().
+    size_t Finde(const TervanObject& kind) const {
+        for (size_t i = size(); i-- > 0;)
+            if ((*liste_)[i].get() == &kind)
+                return i;
+        return size();
+    }
+
     void FuegeEin(size_t index, Ref<TervanObject> kind) {
         Liste& eigene = Eigene();
         eigene.insert(eigene.begin() + index, std::move(kind));
