@@ -6,13 +6,6 @@
 
 namespace Tervan::UI {
 
-class ResourceDictionary;
-class StilZustand;
-class Style;
-class Theme;
-template <typename T>
-class RessourcenSchluessel;
-
 enum class HorizontalAlignment : uint8_t { Left, Center, Right, Stretch };
 TERVAN_AUFZAEHLUNG(HorizontalAlignment, Left, Center, Right, Stretch)
 
@@ -23,11 +16,9 @@ TERVAN_AUFZAEHLUNG(VerticalAlignment, Top, Center, Bottom, Stretch)
 enum class RightToLeft : uint8_t { No, Yes, Inherit };
 TERVAN_AUFZAEHLUNG(RightToLeft, No, Yes, Inherit)
 
-/// Asks the scrolling elements around `Ziel` to show a part of it.
 class RequestBringIntoViewEventArgs;
 
-/// Base of every control, panel and layer: size and alignment, name, resources,
-/// style and theme.
+/// Base of every control, panel and layer: size and alignment, direction, name.
 ///
 /// Subclasses lay out their content in MeasureOverride and ArrangeOverride; margin,
 /// explicit sizes and alignment are dealt with around them.
@@ -35,8 +26,6 @@ class FrameworkElement : public UIElement {
     TERVAN_KLASSE(FrameworkElement, UIElement, u"Tervan.UI")
 
 public:
-    ~FrameworkElement() override;
-
     // Size and place ------------------------------------------------------------------
 
     /// NaN: as large as the content wants.
@@ -71,20 +60,12 @@ public:
 
     /// Letters, digits and "_", not beginning with a digit; or empty.
     TERVAN_EIGENSCHAFT(std::u16string, Name)
+    static bool IstName(std::u16string_view text);
     TERVAN_EIGENSCHAFT(Ref<Objekt>, Tag)
     TERVAN_EIGENSCHAFT(Ref<Objekt>, DataContext)
-    /// The element of that name, from here down; does not look into other windows and user controls.
+    /// The element of that name, from here down, or null. Does not look into other elements that keep their
+    /// names to themselves.
     FrameworkElement* FindName(std::u16string_view name);
-
-    // Look ----------------------------------------------------------------------------------
-
-    TERVAN_EIGENSCHAFT(Ref<UI::Style>, Style)
-    TERVAN_EIGENSCHAFT(Ref<UI::Theme>, Theme)
-    /// The element's own resources, made when first asked for.
-    ResourceDictionary& Resources();
-    /// Asks the element, its ancestors and at last its theme.
-    template <typename T>
-    std::optional<T> TryFindResource(const RessourcenSchluessel<T>& schluessel) const;
 
 protected:
     // What kinds of elements decide ---------------------------------------------------------
@@ -97,22 +78,33 @@ protected:
     /// their children are placed from the right.
     virtual bool BleibtUngespiegelt() const { return false; }
     virtual void SchreibrichtungGeaendert() {}
-    virtual void OnRessourcenGeaendert();
-    virtual void OnThemeChanged(UI::Theme* alt, UI::Theme* neu);
 
-    void Aufbau() override;
+    /// Names inside the element are its own business, as in a window or a user control.
+    virtual bool IstNamensbereich() const { return false; }
+    /// Content that belongs to the element but is not among its descendants: shown by a popup, or not yet
+    /// shown at all.
+    virtual Visual* InhaltAnderswo() const { return nullptr; }
+
     Size MeasureCore(Size verfuegbar) final;
     void ArrangeCore(const Rect& endgueltig) final;
     bool DarstellungRechtsNachLinks() const override;
 
 private:
-    friend class Visual;
-    static void VerweiseNachEinhaengen(Visual& v);
+    void RichtungGeaendert();
 
     Size inhalt_; // of the last measure, without margin
-    Ref<ResourceDictionary> ressourcen_;
-    Ref<StilZustand> themeStil_;
-    Ref<StilZustand> stil_;
+};
+
+/// Asks the scrolling elements around `Ziel` to show a part of it.
+class RequestBringIntoViewEventArgs : public RoutedEventArgs {
+public:
+    RequestBringIntoViewEventArgs(FrameworkElement& ziel, const Rect& bereich)
+        : RoutedEventArgs(FrameworkElement::RequestBringIntoViewEvent, Abgeleitet()), Ziel(ziel),
+          Bereich(bereich) {}
+
+    FrameworkElement& Ziel;
+    /// In the coordinates of Ziel.
+    const Rect Bereich;
 };
 
 } // namespace Tervan::UI

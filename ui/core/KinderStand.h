@@ -48,4 +48,42 @@ private:
     std::shared_ptr<Liste> liste_;
 };
 
+/// Those of a list of children that are of one class, as the list stood:
+///
+///     for (UIElement& kind : Kinder<UIElement>())
+///         kind.Measure(verfuegbar);
+template <typename T>
+class Kinderfolge {
+public:
+    explicit Kinderfolge(KinderStand stand) : stand_(std::move(stand)) {}
+
+    class Ort {
+    public:
+        Ort(const Ref<TervanObject>* hier, const Ref<TervanObject>* ende) : hier_(hier), ende_(ende) {
+            Suche();
+        }
+        T& operator*() const { return *kind_; }
+        Ort& operator++() {
+            hier_++;
+            Suche();
+            return *this;
+        }
+        bool operator==(const Ort& anderer) const { return hier_ == anderer.hier_; }
+
+    private:
+        void Suche() {
+            while (hier_ != ende_ && !(kind_ = Als<T>(*hier_)))
+                hier_++;
+        }
+        const Ref<TervanObject>* hier_;
+        const Ref<TervanObject>* ende_;
+        T* kind_ = nullptr;
+    };
+    Ort begin() const { return {stand_.begin(), stand_.end()}; }
+    Ort end() const { return {stand_.end(), stand_.end()}; }
+
+private:
+    KinderStand stand_;
+};
+
 } // namespace Tervan::UI

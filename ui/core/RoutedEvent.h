@@ -1,11 +1,12 @@
 #pragma once
 
 #include "ui/core/PropertyMetadata.h"
+#include "ui/core/TervanObject.h"
 
 namespace Tervan::UI {
 
-class UIElement;
 class RoutedEventArgs;
+class UIElement;
 
 enum class RoutingStrategy : uint8_t {
     Direct, // the element alone
@@ -30,8 +31,9 @@ public:
 protected:
     RoutedEvent(const Typ& besitzer, std::u16string_view name, UI::RoutingStrategy strategie)
         : Klassenglied(besitzer), name_(name), besitzer_(besitzer), strategie_(strategie) {}
+    ~RoutedEvent() = default;
 
-    using Klassenruf = Metadatenruf<void(UIElement&, RoutedEventArgs&)>;
+    using Klassenruf = Metadatenruf<void(TervanObject&, RoutedEventArgs&)>;
     void NimmKlassenHandler(const Typ& klasse, const Klassenruf& handler, bool auchBehandelte) const;
 
 private:
@@ -43,6 +45,7 @@ private:
         Klassenruf Handler;
         bool AuchBehandelte;
     };
+    /// Those of derived classes come first, those of one class in the order of their registration.
     using KlassenHandlerListe = std::vector<KlassenHandler>;
 
     std::u16string_view name_;
@@ -55,7 +58,8 @@ private:
 /// An event that travels through the element tree. A static member of the class
 /// that raises it, defined in its source file:
 ///
-///     const RoutedEvent<RoutedEventArgs> ButtonBase::ClickEvent{Klasse(), u"Click", RoutingStrategy::Bubble};
+///     const RoutedEvent<RoutedEventArgs> ButtonBase::ClickEvent{Klasse(), u"Click",
+///     RoutingStrategy::Bubble};
 template <typename TArgs>
 class RoutedEvent : public RoutedEvent<> {
 public:
@@ -74,28 +78,32 @@ private:
         template <typename F>
         explicit Handlerruf(F handler) : Klassenruf(handler, &Rufe<F>) {}
         template <typename F>
-        static void Rufe(const typename Klassenruf::Platz& platz, UIElement& element, RoutedEventArgs& e) {
+        static void Rufe(const Funktionsplatz& platz, TervanObject& element, RoutedEventArgs& e) {
             std::invoke(Handlerruf::template Funktion<F>(platz), static_cast<Empfaenger<F>&>(element),
                         static_cast<TArgs&>(e));
         }
     };
 };
 
-/// A handler of one element: `{this, &Fenster::BeimKlick}` or a lambda that takes the element on which it
-/// was added and the arguments.
+/// A handler of one element: `{this, &Fenster::BeimKlick}`, or a lambda. It is called with the element to
+/// which it was added, and the arguments.
 template <typename TArgs>
 using RoutedEventHandler = Rueckruf<UIElement&, TArgs&>;
 
-/// What handlers are told. Objects that derive from this take the event of their own type, so that event and
-/// arguments always fit. Handlers keep no reference to it: the arguments of input are used again.
+/// What handlers are told. The arguments of input are used again and again: who wants to keep something of
+/// them, copies it.
+///
+/// A class derived from this takes events of its own type, so that event and arguments always fit:
+///
+///     explicit KeyEventArgs(const UI::RoutedEvent<KeyEventArgs>& e) : RoutedEventArgs(e, Abgeleitet()) {}
 class RoutedEventArgs {
 public:
-    explicit RoutedEventArgs(const RoutedEvent<RoutedEventArgs>& ereignis) : ereignis_(&ereignis) {}
+    explicit RoutedEventArgs(const UI::RoutedEvent<RoutedEventArgs>& ereignis) : ereignis_(&ereignis) {}
     RoutedEventArgs(const RoutedEventArgs&) = delete;
     RoutedEventArgs& operator=(const RoutedEventArgs&) = delete;
     virtual ~RoutedEventArgs() = default;
 
-    const RoutedEvent<>& Event() const { return *ereignis_; }
+    const UI::RoutedEvent<>& RoutedEvent() const { return *ereignis_; }
     /// The element on which the event was raised, unless the caller named another one before.
     UIElement* Source = nullptr;
     /// Further handlers are skipped, except those that asked for handled events.
@@ -103,16 +111,15 @@ public:
 
 protected:
     struct Abgeleitet {};
-    RoutedEventArgs(const RoutedEvent<>& ereignis, Abgeleitet) : ereignis_(&ereignis) {}
-    /// For arguments that are used again.
-    void Beginne(const RoutedEvent<>& ereignis) {
+    RoutedEventArgs(const UI::RoutedEvent<>& ereignis, Abgeleitet) : ereignis_(&ereignis) {}
+    /// The same arguments go on with another event, handled or not.
+    void Wechsle(const UI::RoutedEvent<>& ereignis) {
         ereignis_ = &ereignis;
         Source = nullptr;
-        Handled = false;
     }
 
 private:
-    const RoutedEvent<>* ereignis_;
+    const UI::RoutedEvent<>* ereignis_;
 };
 
 } // namespace Tervan::UI

@@ -2,18 +2,12 @@
 
 #include "ui/core/RoutedEvent.h"
 #include "ui/core/Visual.h"
+#include "ui/core/eingabe/ManipulationModes.h"
 
-namespace Tervan::UI::Automation {
-class AutomationDaten;
-}
-namespace Tervan::UI::Automation::Peers {
-class AutomationPeer;
-}
 namespace Tervan::UI::Eingabe {
 class Cursor;
 class DragEventArgs;
 class EingabeVerwaltung;
-class Gestenerkennerliste;
 class GewischtEventArgs;
 class KeyEventArgs;
 class ManipulationCompletedEventArgs;
@@ -29,35 +23,15 @@ class TextInputEventArgs;
 
 namespace Tervan::UI {
 
-class OverlayEintrag;
-
-/// What an element lets the user do with it by touch; Maus asks for the mouse, too.
-enum class ManipulationModes : uint16_t {
-    None = 0,
-    TranslateX = 1,
-    TranslateY = 2,
-    Rotate = 4,
-    Scale = 8,
-    TranslateInertia = 16,
-    RotateInertia = 32,
-    ScaleInertia = 64,
-    All = 127,
-    Maus = 128,
-};
-TERVAN_FLAGGEN(ManipulationModes, None, TranslateX, TranslateY, Rotate, Scale, TranslateInertia, RotateInertia,
-               ScaleInertia, All, Maus)
-
 /// A visual that takes part in layout, input, focus and accessibility.
 ///
 /// Layout runs from the root down, in two steps: Measure asks how much room an
 /// element wants, Arrange tells it where it stands. An element that is clean and
-/// gets the same answer as before does nothing.
+/// is asked the same as before does nothing.
 class UIElement : public Visual {
     TERVAN_KLASSE(UIElement, Visual, u"Tervan.UI")
 
 public:
-    ~UIElement() override;
-
     // Layout ------------------------------------------------------------------------
 
     void Measure(Size verfuegbar);
@@ -84,7 +58,7 @@ public:
     TERVAN_EIGENSCHAFT(Ref<Eingabe::Cursor>, Cursor)
     /// The cursor holds for everything below, too.
     TERVAN_EIGENSCHAFT(bool, ForceCursor)
-    TERVAN_EIGENSCHAFT(UI::ManipulationModes, ManipulationMode)
+    TERVAN_EIGENSCHAFT(Eingabe::ManipulationModes, ManipulationMode)
     TERVAN_EIGENSCHAFT(bool, AllowDrop)
     TERVAN_LESBARE_EIGENSCHAFT(bool, IsPointerOver)
     TERVAN_LESBARE_EIGENSCHAFT(bool, IsFocused)
@@ -92,13 +66,12 @@ public:
     /// Asks for the keyboard focus; false when the element cannot have it.
     bool Focus();
     bool HasPointerCapture(uint32_t zeiger) const;
-    Eingabe::Gestenerkennerliste& GestureRecognizers();
 
     // Events ------------------------------------------------------------------------
 
     template <typename TArgs>
-    void AddHandler(const RoutedEvent<TArgs>& ereignis, std::type_identity_t<RoutedEventHandler<TArgs>> handler,
-                    bool auchBehandelte = false);
+    void AddHandler(const RoutedEvent<TArgs>& ereignis,
+                    std::type_identity_t<RoutedEventHandler<TArgs>> handler, bool auchBehandelte = false);
     /// Removes the handler that was added last among equal ones.
     template <typename TArgs>
     void RemoveHandler(const RoutedEvent<TArgs>& ereignis,
@@ -116,25 +89,18 @@ public:
     static const RoutedEvent<Eingabe::TextInputEventArgs> PreviewTextInputEvent, TextInputEvent;
     static const RoutedEvent<Eingabe::TextCompositionEventArgs> PreviewTextCompositionEvent,
         TextCompositionEvent;
-    static const RoutedEvent<RoutedEventArgs> GotFocusEvent, LostFocusEvent, PreviewZurueckEvent, ZurueckEvent;
+    static const RoutedEvent<RoutedEventArgs> GotFocusEvent, LostFocusEvent;
     static const RoutedEvent<Eingabe::ManipulationStartedEventArgs> ManipulationStartedEvent;
     static const RoutedEvent<Eingabe::ManipulationDeltaEventArgs> ManipulationDeltaEvent;
     static const RoutedEvent<Eingabe::ManipulationInertiaStartingEventArgs> ManipulationInertiaStartingEvent;
     static const RoutedEvent<Eingabe::ManipulationCompletedEventArgs> ManipulationCompletedEvent;
     static const RoutedEvent<Eingabe::TappedEventArgs> TappedEvent, DoubleTappedEvent;
     static const RoutedEvent<Eingabe::GewischtEventArgs> GewischtEvent;
-    static const RoutedEvent<Eingabe::DragEventArgs> PreviewDragEnterEvent, DragEnterEvent, PreviewDragOverEvent,
-        DragOverEvent, PreviewDragLeaveEvent, DragLeaveEvent, PreviewDropEvent, DropEvent;
-
-    // Accessibility -----------------------------------------------------------------
-
-    /// What assistive programs are told of the element; made when first asked for.
-    Automation::AutomationDaten& Automation();
-
-    // Overlays ------------------------------------------------------------------------
-
-    /// The overlays that are open for this element: they inherit from it like children.
-    const std::vector<OverlayEintrag*>& OffeneOverlays() const { return overlays_; }
+    static const RoutedEvent<Eingabe::DragEventArgs> PreviewDragEnterEvent, DragEnterEvent,
+        PreviewDragOverEvent, DragOverEvent, PreviewDragLeaveEvent, DragLeaveEvent, PreviewDropEvent,
+        DropEvent;
+    /// The user wants to go back or close what is open.
+    static const RoutedEvent<RoutedEventArgs> PreviewZurueckEvent, ZurueckEvent;
 
 protected:
     // What kinds of elements decide ---------------------------------------------------
@@ -147,64 +113,48 @@ protected:
     void AktualisiereIsEnabled();
     /// The cursor where none is set.
     virtual Eingabe::Cursor* StandardCursor() const { return nullptr; }
-    /// The element's own voice towards assistive programs; null for the common one.
-    virtual Ref<Automation::Peers::AutomationPeer> OnCreateAutomationPeer();
 
     void KindEntfernt(Visual& kind) override;
     void SichtbarkeitGeaendert(UI::Visibility alt, UI::Visibility neu) override;
-    KinderStand NimmVererbungsStand() const override;
 
 private:
     friend class Eingabe::EingabeVerwaltung;
-    friend class OverlayEbene;
 
-    struct InstanzHandler : Objekt {
-        InstanzHandler(const RoutedEvent<>& ereignis, bool auchBehandelte)
-            : Ereignis(ereignis), AuchBehandelte(auchBehandelte) {}
-        virtual void operator()(UIElement& element, RoutedEventArgs& e) = 0;
-        const RoutedEvent<>& Ereignis;
-        const bool AuchBehandelte;
+    struct InstanzHandler {
+        const RoutedEvent<>* Ereignis;
+        Rueckruf<UIElement&, RoutedEventArgs&> Handler;
+        bool AuchBehandelte;
     };
+    using Handlerliste = std::vector<InstanzHandler>;
+    // The handler of one kind of arguments where all are alike.
     template <typename TArgs>
-    struct TypisierterHandler;
-    using Handlerliste = std::vector<Ref<InstanzHandler>>;
-
-    void FuegeHandlerHinzu(Ref<InstanzHandler> handler);
-    void EntferneHandler(const InstanzHandler& wie);
+    struct Handlerruf {
+        RoutedEventHandler<TArgs> Ruf;
+        void operator()(UIElement& element, RoutedEventArgs& e) const {
+            Ruf(element, static_cast<TArgs&>(e));
+        }
+        bool operator==(const Handlerruf&) const = default;
+    };
+    void FuegeHandlerHinzu(InstanzHandler handler);
+    void EntferneHandler(const RoutedEvent<>& ereignis,
+                         const Rueckruf<UIElement&, RoutedEventArgs&>& handler);
     void RufeHandler(RoutedEventArgs& e, const RoutedEvent<>::KlassenHandlerListe* klassenHandler);
 
     void Markiere(bool messen);
     bool BegrenzeIsEnabled(bool wert) const;
-    void IsEnabledGeaendert();
-    void FocusableGeaendert();
+    void IsEnabledGeaendert(bool alt, bool neu);
+    void FocusableGeaendert(bool alt, bool neu);
     void CursorGeaendert();
+    void NimmEingabe();
 
-    std::shared_ptr<const Handlerliste> handler_; // replaced, never changed: a raise goes on with its list
-    std::vector<OverlayEintrag*> overlays_;
-    Ref<Automation::AutomationDaten> automation_;
-    Eingabe::EingabeVerwaltung* eingabe_ = nullptr; // only on a window root
+    std::shared_ptr<const Handlerliste> handler_;   // replaced, never changed: a raise goes on with its list
+    Eingabe::EingabeVerwaltung* eingabe_ = nullptr; // only on the root of a window
     Size vorgabe_;                                  // the constraint of the last measure
     Size wunsch_;
     Rect platz_; // the rectangle of the last arrange
-    uint16_t zeigerMaske_ = 0;
     bool gemessen_ = false;
     bool messenOffen_ = true;
     bool ordnenOffen_ = true;
-};
-
-template <typename TArgs>
-struct UIElement::TypisierterHandler final : InstanzHandler {
-    TypisierterHandler(const RoutedEvent<>& ereignis, RoutedEventHandler<TArgs> handler, bool auchBehandelte)
-        : InstanzHandler(ereignis, auchBehandelte), Handler(std::move(handler)) {}
-    void operator()(UIElement& element, RoutedEventArgs& e) override {
-        Handler(element, static_cast<TArgs&>(e));
-    }
-    bool Equals(const Objekt& anderer) const override {
-        // Handlers of one event take the same arguments.
-        auto& h = static_cast<const TypisierterHandler&>(anderer);
-        return h.Handler == Handler;
-    }
-    RoutedEventHandler<TArgs> Handler;
 };
 
 template <typename TArgs>
@@ -212,7 +162,7 @@ void UIElement::AddHandler(const RoutedEvent<TArgs>& ereignis,
                            std::type_identity_t<RoutedEventHandler<TArgs>> handler, bool auchBehandelte) {
     if (!handler)
         throw ArgumentNullException(u"handler");
-    FuegeHandlerHinzu(Neu<TypisierterHandler<TArgs>>(ereignis, std::move(handler), auchBehandelte));
+    FuegeHandlerHinzu({&ereignis, Handlerruf<TArgs>{std::move(handler)}, auchBehandelte});
 }
 
 template <typename TArgs>
@@ -220,7 +170,7 @@ void UIElement::RemoveHandler(const RoutedEvent<TArgs>& ereignis,
                               std::type_identity_t<RoutedEventHandler<TArgs>> handler) {
     if (!handler)
         throw ArgumentNullException(u"handler");
-    EntferneHandler(*Neu<TypisierterHandler<TArgs>>(ereignis, std::move(handler), false));
+    EntferneHandler(ereignis, Handlerruf<TArgs>{std::move(handler)});
 }
 
 } // namespace Tervan::UI

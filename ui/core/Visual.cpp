@@ -1,8 +1,6 @@
 #include "ui/core/Visual.h"
 
 #include "basis/Meldung.h"
-#include "ui/core/FrameworkElement.h"
-#include "ui/core/OverlayEbene.h"
 #include "ui/core/SignalArgs.h"
 #include "ui/media/DrawingContext.h"
 #include "ui/media/PathGeometry.h"
@@ -12,18 +10,15 @@ namespace Tervan::UI {
 const TervanProperty<Matrix> Visual::RenderTransformProperty{
     Klasse(), u"RenderTransform", {.Changed = &Visual::TransformGeaendert}};
 const TervanProperty<double> Visual::OpacityProperty{
-    Klasse(),
-    u"Opacity",
-    {.DefaultValue = 1,
-     .Changed = &Visual::MeldeTeilbaum,
-     .Coerce = [](double wert) { return wert > 0 ? std::min(wert, 1.0) : 0.0; }}};
+    Klasse(), u"Opacity", {.DefaultValue = 1, .Changed = &Visual::MeldeTeilbaum, .Coerce = [](double wert) {
+                               return wert > 0 ? std::min(wert, 1.0) : 0.0;
+                           }}};
 const TervanProperty<Ref<Media::PathGeometry>> Visual::ClipProperty{
     Klasse(), u"Clip", {.Changed = &Visual::MeldeTeilbaum}};
 const TervanProperty<Visibility> Visual::VisibilityProperty{
-    Klasse(),
-    u"Visibility",
-    {.Changed = &Visual::SichtbarkeitGeaendert,
-     .Validate = [](UI::Visibility wert) { return wert <= UI::Visibility::Collapsed; }}};
+    Klasse(), u"Visibility", {.Changed = &Visual::SichtbarkeitGeaendert, .Validate = [](UI::Visibility wert) {
+                                  return wert <= UI::Visibility::Collapsed;
+                              }}};
 const TervanProperty<bool> Visual::IsHitTestVisibleProperty{
     Klasse(), u"IsHitTestVisible", {.DefaultValue = true}};
 const TervanProperty<bool> Visual::ClipToBoundsProperty{
@@ -33,16 +28,31 @@ namespace {
 
 Visual& AlsVisual(TervanObject& kind) { return static_cast<Visual&>(kind); }
 
-/// What the walks that draw share on a thread.
-struct Zeichenstand {
-    int64_t bild = 0;
-    int tiefe = 0;
-    std::unique_ptr<Media::DrawingContext> kontext = std::make_unique<Media::DrawingContext>();
+/// Counts the drawing walks on a thread; one inside another belongs to the same frame.
+struct Zeichengang {
+    Zeichengang() { bild += tiefe++ == 0; }
+    ~Zeichengang() { tiefe--; }
+    static constinit thread_local int64_t bild;
+    static constinit thread_local int tiefe;
 };
-thread_local Zeichenstand zeichenstand;
+constinit thread_local int64_t Zeichengang::bild = 0;
+constinit thread_local int Zeichengang::tiefe = 0;
 
+/// What recordings on a thread share. Who records while another recording runs finds the places empty.
+struct Zeichentisch {
+    std::unique_ptr<Media::DrawingContext> kontext;
+    Ref<Media::DrawingList> blatt; // unused: most elements turn out to draw nothing
+};
+thread_local Zeichentisch zeichentisch;
+
+// NaN counts as a hit: better drawn in vain than missing.
 bool Trifft(const Rect& a, const Rect& b) {
-    return a.X < b.Right() && b.X < a.Right() && a.Y < b.Bottom() && b.Y < a.Bottom();
+    return !(a.X >= b.Right() || b.X >= a.Right() || a.Y >= b.Bottom() || b.Y >= a.Bottom());
+}
+
+Rect Schnitt(const Rect& a, const Rect& b) {
+    const double x = std::max(a.X, b.X), y = std::max(a.Y, b.Y);
+    return {x, y, std::min(a.Right(), b.Right()) - x, std::min(a.Bottom(), b.Bottom()) - y};
 }
 
 } // namespace
@@ -97,10 +107,10 @@ void Visual::FuegeEin(size_t index, const Ref<Visual>& kind) {
     kind->eltern_ = this;
     VergissAusdehnung();
 
-    // Once the child hangs in the tree, it stays there: what fails after that is raised at the end.
+    // Once the child hangs in the tree, it stays there: what fails then is raised at the end.
     Sammler fehler;
     if (!fehler.Versuche([&] { kind->SetzeVererbungsEltern(this); }) && kind->VererbungsEltern() != this) {
-        // A callback may have moved the child meanwhile; then there is nothing to undo.
+        // Unless a callback has moved the child meanwhile, the insertion is undone.
         if (kind->eltern_ == this) {
             kinder_.Entferne(kinder_.Finde(*kind));
             kind->eltern_ = nullptr;
@@ -108,9 +118,6 @@ void Visual::FuegeEin(size_t index, const Ref<Visual>& kind) {
         fehler.Wirf();
     }
     if (kind->eltern_ == this) {
-        if (kind->hatVerweise_)
-            MerkeVerweise();
-        fehler.Versuche([&] { FrameworkElement::VerweiseNachEinhaengen(*kind); });
         kind->schmutz_ = {};
         kind->MeldeTeilbaum();
     }
@@ -128,6 +135,7 @@ void Visual::RemoveVisualChild(Visual* kind) {
     kind->MeldeTeilbaum();
     kinder_.Entferne(kinder_.Finde(*kind));
     kind->eltern_ = nullptr;
+    VergissAusdehnung();
 
     Sammler fehler;
     fehler.Versuche([&] { kind->SetzeVererbungsEltern(nullptr); });
@@ -138,12 +146,6 @@ void Visual::RemoveVisualChild(Visual* kind) {
     if (fehler.Erster())
         SignalArgs::MerkeUnbehandelt(fehler.Erster());
     fehler.Wirf();
-}
-
-void Visual::MerkeVerweise() {
-    Visual* v = this;
-    for (int i = 0; v && !v->hatVerweise_ && i < MaxTiefe; i++, v = v->RoutenEltern())
-        v->hatVerweise_ = true;
 }
 
 // Place -----------------------------------------------------------------------------
@@ -205,6 +207,12 @@ void Visual::TransformGeaendert(Matrix alt, Matrix) {
     MeldeFlaeche(ganz, LokalZuEltern());
 }
 
+void Visual::SpiegelungGeaendert() {
+    VergissAusdehnung(); // children with a direction of their own are mirrored now, or no longer
+    if (Gespiegelt() || zuletztGespiegelt_)
+        MeldeTeilbaum();
+}
+
 // Areas -------------------------------------------------------------------------------
 
 const Rect& Visual::Ausdehnung() const {
@@ -228,13 +236,18 @@ void Visual::MeldeFlaeche(const Rect& r, const Matrix& m) {
     if (eltern_)
         eltern_->VergissAusdehnung();
     Rect flaeche = Transformiere(r, m);
-    if (flaeche.IsEmpty())
-        return;
     Visual* wurzel = this;
-    for (int i = 1; wurzel->eltern_ && i < MaxTiefe; i++) {
+    for (int i = 1; !flaeche.IsEmpty() && wurzel->eltern_ && i < MaxTiefe; i++) {
         wurzel = wurzel->eltern_;
+        // What an ancestor hides or cuts off changes nothing on the screen.
+        if (wurzel->Visibility() != UI::Visibility::Visible)
+            return;
+        if (wurzel->ClipToBounds())
+            flaeche = Schnitt(flaeche, {0, 0, wurzel->lage_.Width, wurzel->lage_.Height});
         flaeche = Transformiere(flaeche, wurzel->LokalZuEltern());
     }
+    if (flaeche.IsEmpty())
+        return;
     const bool warLeer = wurzel->schmutz_.IsEmpty();
     wurzel->schmutz_ = wurzel->schmutz_.Union(flaeche);
     if (warLeer && !wurzel->eltern_)
@@ -252,22 +265,22 @@ void Visual::InvalidateVisual() {
 
 // Drawing -----------------------------------------------------------------------------
 
-Ref<Media::DrawingList> Visual::EigeneZeichnung(bool gespiegelt) {
+const Media::DrawingList& Visual::EigeneZeichnung(int64_t bild, bool gespiegelt) {
     if (zeichnung_ && gespiegeltAufgenommen_ == gespiegelt)
-        return zeichnung_;
+        return *zeichnung_;
     zeichnung_ = nullptr;
     PruefeZugriff();
     if (nimmtAuf_) // OnRender asks for the drawing that it is making
-        return letzte_ ? letzte_ : Media::DrawingList::LeereListe();
+        return letzte_.Liste ? *letzte_.Liste : *Media::DrawingList::LeereListe();
 
-    Ref<Media::DrawingList> liste = vorletzte_;
-    if (!liste || (vorletzteGezeichnet_ != 0 && vorletzteGezeichnet_ == zeichenstand.bild))
+    const bool eigenes = vorletzte_.Liste && vorletzte_.Gezeichnet != bild;
+    Ref<Media::DrawingList> liste = eigenes ? vorletzte_.Liste : std::move(zeichentisch.blatt);
+    if (!liste)
         liste = Media::DrawingList::CreateReusable();
-
-    // The thread keeps one context; whoever records while another recording runs makes one of its own.
-    auto kontext = std::move(zeichenstand.kontext);
+    auto kontext = std::move(zeichentisch.kontext);
     if (!kontext)
         kontext = std::make_unique<Media::DrawingContext>();
+
     kontext->Open(liste, gespiegelt);
     nimmtAuf_ = true;
     gespiegeltAufgenommen_ = gespiegelt;
@@ -278,34 +291,34 @@ Ref<Media::DrawingList> Visual::EigeneZeichnung(bool gespiegelt) {
         throw;
     }
     nimmtAuf_ = false;
+    kontext->Close();
+    zeichentisch.kontext = std::move(kontext);
 
-    vorletzte_ = std::move(letzte_);
-    vorletzteGezeichnet_ = letzteGezeichnet_;
-    letzte_ = kontext->Close();
-    letzteGezeichnet_ = 0;
-    zeichnung_ = letzte_;
-    zeichenstand.kontext = std::move(kontext);
-    return zeichnung_;
+    if (liste->Commands().empty()) {
+        zeichnung_ = Media::DrawingList::LeereListe();
+        if (!eigenes)
+            zeichentisch.blatt = std::move(liste);
+    } else {
+        vorletzte_ = std::exchange(letzte_, {liste, 0});
+        zeichnung_ = std::move(liste);
+    }
+    return *zeichnung_;
 }
 
+/// What all steps of a drawing walk share.
 struct Visual::Gang {
     Media::DrawingContext& ziel;
     const Rect* bereich;
+    int64_t bild;
 };
 
 void Visual::Zeichne(Media::DrawingContext& ziel, const Rect* bereich) {
-    struct Tiefe {
-        Tiefe() {
-            if (zeichenstand.tiefe++ == 0)
-                zeichenstand.bild++;
-        }
-        ~Tiefe() { zeichenstand.tiefe--; }
-    } tiefe;
-    Gang gang{ziel, bereich};
-    Zeichne(gang, {}, 0, false);
+    Lebensbereich leben;
+    Zeichengang gang;
+    Zeichne({ziel, bereich, gang.bild}, {}, 0, false);
 }
 
-void Visual::Zeichne(Gang& gang, const Matrix& elternZuWurzel, int tiefe, bool gespiegelt) {
+void Visual::Zeichne(const Gang& gang, const Matrix& elternZuWurzel, int tiefe, bool gespiegelt) {
     const double deckkraft = Opacity();
     if (tiefe >= MaxTiefe || Visibility() != UI::Visibility::Visible || deckkraft <= 0)
         return;
@@ -336,13 +349,10 @@ void Visual::Zeichne(Gang& gang, const Matrix& elternZuWurzel, int tiefe, bool g
         gang.ziel.PushClip(rahmen_), ebenen.anzahl++;
     }
 
-    auto zeichnung = EigeneZeichnung(gespiegelt);
-    letzteGezeichnet_ = zeichenstand.bild;
-    gang.ziel.DrawDrawing(*zeichnung);
-
-    const KinderStand kinder = kinder_;
-    for (const auto& kind : kinder)
-        AlsVisual(*kind).Zeichne(gang, zuWurzel, tiefe + 1, gespiegelt);
+    gang.ziel.DrawDrawing(EigeneZeichnung(gang.bild, gespiegelt));
+    letzte_.Gezeichnet = gang.bild;
+    for (Visual& kind : Kinder())
+        kind.Zeichne(gang, zuWurzel, tiefe + 1, gespiegelt);
 }
 
 // Hit tests -----------------------------------------------------------------------------
@@ -384,8 +394,6 @@ bool Visual::HitTestCore(Point lokal) { return Rect{0, 0, lage_.Width, lage_.Hei
 
 void Visual::SichtbarkeitGeaendert(UI::Visibility alt, UI::Visibility neu) {
     MeldeTeilbaum();
-    if (auto* ebene = OverlayEbene::Von(*this))
-        ebene->SichtbarkeitGeaendert();
     if (neu == UI::Visibility::Visible && alt != neu) {
         SichtbarWieder();
         WeckeNachkommen(1);
@@ -393,9 +401,7 @@ void Visual::SichtbarkeitGeaendert(UI::Visibility alt, UI::Visibility neu) {
 }
 
 void Visual::WeckeNachkommen(int tiefe) {
-    const KinderStand kinder = kinder_;
-    for (const auto& eintrag : kinder) {
-        Visual& kind = AlsVisual(*eintrag);
+    for (Visual& kind : Kinder()) {
         if (kind.Visibility() != UI::Visibility::Visible)
             continue;
         kind.SichtbarWieder();

@@ -43,7 +43,12 @@ public:
     size_t VisualChildrenCount() const { return kinder_.size(); }
     Visual& GetVisualChild(size_t index) const;
     /// The children as they stand now, whatever becomes of them meanwhile.
-    const KinderStand& NimmKinderStand() const { return kinder_; }
+    KinderStand NimmKinderStand() const { return kinder_; }
+    /// The same for a loop over those of one class.
+    template <typename T = Visual>
+    Kinderfolge<T> Kinder() const {
+        return Kinderfolge<T>(kinder_);
+    }
 
     /// Later children stand in front of earlier ones. A visual has one parent at a time.
     void AddVisualChild(const Ref<Visual>& kind);
@@ -81,7 +86,8 @@ public:
     /// What the visual and all that is visible below it cover, in own coordinates.
     const Rect& Ausdehnung() const;
 
-    /// Records the tree from here on. With an area in the outer coordinates, what lies outside may be left out.
+    /// Records the tree from here on. With an area in the outer coordinates, what lies outside may be left
+    /// out.
     void Zeichne(Media::DrawingContext& ziel, const Rect* bereich = nullptr);
 
     /// On the topmost visual: a frame is needed. Raised once, until NimmSchmutzBereich is called.
@@ -96,6 +102,9 @@ public:
     /// The next visual on the road of an event.
     virtual Visual* RoutenEltern() const { return eltern_; }
 
+    /// No road up or down the tree is longer.
+    static constexpr int MaxTiefe = 1024;
+
 protected:
     // What kinds of visuals decide ------------------------------------------------------
 
@@ -104,10 +113,12 @@ protected:
     virtual Rect Zeichenbereich() const { return {0, 0, lage_.Width, lage_.Height}; }
     /// Whether the visual itself, without its children, is hit. Right and bottom edge lie outside.
     virtual bool HitTestCore(Point lokal);
-    /// Whether the visual lays out from right to left and is mirrored for that.
+    /// Whether the visual lays out from right to left and is mirrored for that. Call SpiegelungGeaendert when
+    /// the answer changes.
     virtual bool DarstellungRechtsNachLinks() const { return false; }
+    void SpiegelungGeaendert();
 
-    /// A child has left. `kind` still lives.
+    /// A child has left. It still lives.
     virtual void KindEntfernt(Visual&) {}
     virtual void SichtbarkeitGeaendert(UI::Visibility alt, UI::Visibility neu);
     /// The visual is seen again, by its own Visibility or that of an ancestor.
@@ -115,22 +126,14 @@ protected:
 
     KinderStand NimmVererbungsStand() const override { return kinder_; }
 
-    /// No road up or down the tree is longer.
-    static constexpr int MaxTiefe = 1024;
-
-    /// Marks the visual and its ancestors as holding references that must be resolved after attaching.
-    void MerkeVerweise();
-    bool HatVerweise() const { return hatVerweise_; }
-    bool ZuletztGespiegelt() const { return zuletztGespiegelt_; }
-
 private:
     struct Gang;
     void FuegeEin(size_t index, const Ref<Visual>& kind);
     void VergissAusdehnung() const;
     void TransformGeaendert(Matrix alt, Matrix neu);
     void WeckeNachkommen(int tiefe);
-    void Zeichne(Gang& gang, const Matrix& elternZuWurzel, int tiefe, bool gespiegelt);
-    Ref<Media::DrawingList> EigeneZeichnung(bool gespiegelt);
+    void Zeichne(const Gang& gang, const Matrix& elternZuWurzel, int tiefe, bool gespiegelt);
+    const Media::DrawingList& EigeneZeichnung(int64_t bild, bool gespiegelt);
     Visual* Treffer(Point punkt, int tiefe);
 
     KinderStand kinder_;
@@ -140,18 +143,18 @@ private:
     mutable Rect ausdehnung_;
     Ref<Media::PathGeometry> rahmen_; // the bounds as a clip, for ClipToBounds
 
-    // Two recordings take turns: the one that the running frame has drawn is never recorded over.
     Ref<Media::DrawingList> zeichnung_; // null when it must be recorded
-    Ref<Media::DrawingList> letzte_;
-    Ref<Media::DrawingList> vorletzte_;
-    int64_t letzteGezeichnet_ = 0;
-    int64_t vorletzteGezeichnet_ = 0;
+    // Two recordings take turns: the one that the running frame has drawn is never recorded over.
+    struct Aufnahme {
+        Ref<Media::DrawingList> Liste;
+        int64_t Gezeichnet = 0; // the last frame that it was drawn in
+    };
+    Aufnahme letzte_, vorletzte_;
 
-    mutable bool ausdehnungGilt_ = false; // only while it holds for all descendants, too
+    mutable bool ausdehnungGilt_ = false; // only while it holds for all visible descendants, too
     bool nimmtAuf_ = false;
     bool gespiegeltAufgenommen_ = false;
     bool zuletztGespiegelt_ = false;
-    bool hatVerweise_ = false;
 };
 
 } // namespace Tervan::UI
