@@ -45,6 +45,27 @@ CffIndex CffIndex::Read(std::span<const uint8_t> tabelle, size_t& ort) {
     return index;
 }
 
+// Choice of the Font DICT ---------------------------------------------------------
+
+size_t FdSelect::operator[](int glyphe) const {
+    if (!IsKnown())
+        return 0;
+    if (daten_[0] == 0)
+        return size_t(glyphe) + 1 < daten_.size() ? daten_[size_t(glyphe) + 1] : 0;
+    // Ranges of a first glyph and a Font DICT, ascending.
+    size_t unten = 0;
+    size_t oben =
+        daten_.size() < 3 ? 0 : std::min<size_t>(Lade<uint16_t>(&daten_[1]), (daten_.size() - 3) / 3);
+    while (unten < oben) {
+        size_t mitte = (unten + oben) / 2;
+        if (Lade<uint16_t>(&daten_[3 + 3 * mitte]) <= glyphe)
+            unten = mitte + 1;
+        else
+            oben = mitte;
+    }
+    return unten == 0 ? 0 : daten_[2 + 3 * unten];
+}
+
 // DICT -------------------------------------------------------------------------
 
 /// A number in decimal digits of four bits each; moves `ort` behind it. A number
@@ -68,6 +89,8 @@ static double LiesReal(std::span<const uint8_t> daten, size_t& ort) {
 }
 
 const char16_t* CffDict::Lies(std::span<const uint8_t> daten) {
+    // Hundreds of hostile DICTs could each claim the whole table; sound ones are far shorter than this.
+    daten = daten.first(std::min<size_t>(daten.size(), 0xFFFF));
     std::vector<double> operanden;
     for (size_t ort = 0; ort < daten.size();) {
         int b = daten[ort++];

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
 #include <optional>
 #include <span>
@@ -51,14 +52,31 @@ private:
     size_t ende_ = 0;
 };
 
+/// Which Font DICT each glyph belongs to.
+class FdSelect {
+public:
+    /// Every glyph belongs to the first.
+    FdSelect() = default;
+    FdSelect(std::span<const uint8_t> tabelle, size_t ort)
+        : daten_(tabelle.subspan(std::min(ort, tabelle.size()))) {}
+
+    bool IsKnown() const { return !daten_.empty() && (daten_[0] == 0 || daten_[0] == 3); }
+    size_t operator[](int glyphe) const;
+
+private:
+    std::span<const uint8_t> daten_;
+};
+
 /// A DICT: operators with their operands, in the order of the file.
 class CffDict {
 public:
     /// Operators of two bytes, 12 and another, count as 1200 + the second.
     enum Operator {
+        Charset = 15,
         CharStrings = 17,
         Private = 18,
         Subrs = 19,
+        VsIndex = 22,
         VariationStore = 24,
         Ros = 1230,
         FDArray = 1236,

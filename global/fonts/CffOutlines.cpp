@@ -2,15 +2,11 @@
 
 #include "basis/Arithmetik.h"
 #include "basis/Ausnahme.h"
-#include "global/fonts/Arbeitsvorrat.h"
-#include "global/fonts/CharstringPen.h"
+#include "global/fonts/CharstringInterpreter.h"
 
 #include <algorithm>
 
 namespace Tervan::Global::Fonts {
-
-using BigEndian::U16;
-using BigEndian::U8;
 
 // Charstrings ---------------------------------------------------------------------
 
@@ -99,114 +95,27 @@ private:
 
 } // namespace
 
-/// Runs the charstring of one glyph.
 template <typename Ziel>
-class CffInterpreter {
-public:
-    CffInterpreter(const CffOutlines& cff, const CffIndex* lokaleSubrs, Ziel& ziel)
-        : cff_(cff), lokaleSubrs_(lokaleSubrs), stift_(ziel) {
-        stapel_.reserve(48);
-    }
-
-    void Interpret(std::span<const uint8_t> charstring, int tiefe) {
-        if (tiefe > HoechsteTiefe)
-            throw InvalidDataException(u"CFF: CharString-Rekursion zu tief.");
-        for (size_t ort = 0; ort < charstring.size() && !beendet_;) {
-            vorrat_.Nimm();
-            int b = charstring[ort++];
-            if (b >= 32 || b == 28) {
-                stapel_.push_back(CharstringZahl(b, charstring, ort));
-                continue;
-            }
-            switch (b) {
-            case 10: // callsubr
-                CallSubr(lokaleSubrs_, tiefe);
-                continue;
-            case 29: // callgsubr
-                CallSubr(&cff_.globaleSubrs_, tiefe);
-                continue;
-            case 11: // return
-                return;
-            case 14: // endchar
-                beendet_ = true;
-                return;
-            case 1:  // hstem
-            case 3:  // vstem
-            case 18: // hstemhm
-            case 23: // vstemhm
-                hilfslinien_ += stapel_.size() / 2;
-                break;
-            case 19: // hintmask
-            case 20: // cntrmask
-                // Operands in front of the mask are stems too.
-                hilfslinien_ += stapel_.size() / 2;
-                ort += (hilfslinien_ + 7) / 8;
-                if (ort > charstring.size())
-                    throw InvalidDataException(u"CFF: hintmask jenseits des CharStrings.");
-                break;
-            case 21: // rmoveto
-                stift_.MoveBy(VomEnde(2), VomEnde(1));
-                break;
-            case 22: // hmoveto
-                stift_.MoveBy(VomEnde(1), 0);
-                break;
-            case 4: // vmoveto
-                stift_.MoveBy(0, VomEnde(1));
-                break;
-            case 12:
-                stift_.DrawFlex(U8(charstring, ort++), stapel_);
-                break;
-            default:
-                stift_.Draw(b, stapel_);
-            }
-            stapel_.clear();
-        }
-    }
-
-private:
-    /// The first operand of a glyph may be its width, so the operands of a move count from the top.
-    double VomEnde(size_t i) const {
-        if (stapel_.size() < i)
-            WirfLesenJenseits();
-        return stapel_[stapel_.size() - i];
-    }
-
-    void CallSubr(const CffIndex* subrs, int tiefe) {
-        if (stapel_.empty())
-            throw InvalidDataException(u"CFF: callsubr ohne Index.");
-        int64_t nummer = GanzInt(stapel_.back()) + int64_t{subrs ? subrs->Bias() : 0};
-        stapel_.pop_back();
-        auto subr = subrs && nummer >= 0 ? (*subrs)[static_cast<size_t>(nummer)] : std::nullopt;
-        if (!subr)
-            throw InvalidDataException(u"CFF: Subroutinen-Index ausserhalb.");
-        Interpret(*subr, tiefe + 1);
-    }
-
-    const CffOutlines& cff_;
-    const CffIndex* lokaleSubrs_;
-    CharstringPen<Ziel> stift_;
-    Arbeitsvorrat vorrat_{HoechstensOperationen, u"CFF: zu viele CharString-Operationen."};
-    std::vector<double> stapel_;
-    size_t hilfslinien_ = 0;
-    bool beendet_ = false;
-};
-
-bool CffOutlines::Feed(int glyphe, IGlyphOutlineSink& ziel) const {
+bool CffOutlines::Run(int glyphe, Ziel& ziel) const {
     auto charstring = charStrings_[static_cast<size_t>(glyphe)];
     if (!charstring)
         return false;
+    static const CffIndex keine;
+    size_t fontDict = fdSelect_[glyphe];
+    auto& lokale = fontDict < lokaleSubrs_.size() ? lokaleSubrs_[fontDict] : keine;
+    Arbeitsvorrat vorrat(HoechstensOperationen, u"CFF: zu viele CharString-Operationen.");
+    CharstringInterpreter(ziel, {lokale, globaleSubrs_, HoechsteTiefe}, vorrat).Run(*charstring);
+    return true;
+}
+
+bool CffOutlines::Feed(int glyphe, IGlyphOutlineSink& ziel) const {
     Umrissziel umriss(ziel);
-    CffInterpreter(*this, SubrsFuer(glyphe), umriss).Interpret(*charstring, 0);
-    return umriss.Begonnen();
+    return Run(glyphe, umriss) && umriss.Begonnen();
 }
 
 std::optional<CffOutlines::Box> CffOutlines::Bounds(int glyphe) const {
-    auto charstring = charStrings_[static_cast<size_t>(glyphe)];
-    if (!charstring)
-        return {};
     Rahmenziel rahmen;
-    CffInterpreter(*this, SubrsFuer(glyphe), rahmen).Interpret(*charstring, 0);
-    return rahmen.IstLeer() ? std::nullopt : std::optional(rahmen.Box());
+    return Run(glyphe, rahmen) && !rahmen.IstLeer() ? std::optional(rahmen.Box()) : std::nullopt;
 }
 
 // The table -----------------------------------------------------------------------------
@@ -251,8 +160,8 @@ void CffOutlines::LiesFontDicts(const CffDict& topDict) {
     for (size_t i = 0; i < fontDicts.Count(); i++)
         lokaleSubrs_.push_back(
             LokaleSubrs(CffDict::Parse(fontDicts[i].value_or(std::span<const uint8_t>()))));
-    fdSelect_ = static_cast<size_t>(fdSelect);
-    if (fdSelect_ >= tabelle_.size() || (tabelle_[fdSelect_] != 0 && tabelle_[fdSelect_] != 3))
+    fdSelect_ = FdSelect(tabelle_, static_cast<size_t>(fdSelect));
+    if (!fdSelect_.IsKnown())
         throw InvalidDataException(u"CFF: unbekanntes FDSelect-Format.");
 }
 
@@ -265,26 +174,6 @@ CffIndex CffOutlines::LokaleSubrs(const CffDict& dict) const {
         return {};
     size_t stelle = size_t(ort) + size_t(*subrs);
     return CffIndex::Read(tabelle_, stelle);
-}
-
-const CffIndex* CffOutlines::SubrsFuer(int glyphe) const {
-    size_t fontDict = 0;
-    if (cidKeyed_ && tabelle_[fdSelect_] == 0) {
-        fontDict = U8(tabelle_, fdSelect_ + 1 + size_t(glyphe));
-    } else if (cidKeyed_) {
-        // Ranges of a first glyph and a Font DICT, ascending.
-        auto bereiche = Ausschnitt(tabelle_, fdSelect_ + 3, 3 * size_t{U16(tabelle_, fdSelect_ + 1)});
-        size_t unten = 0;
-        for (size_t oben = bereiche.size() / 3; unten < oben;) {
-            size_t mitte = (unten + oben) / 2;
-            if (U16(bereiche, 3 * mitte) <= glyphe)
-                unten = mitte + 1;
-            else
-                oben = mitte;
-        }
-        fontDict = unten == 0 ? lokaleSubrs_.size() : bereiche[3 * unten - 1];
-    }
-    return fontDict < lokaleSubrs_.size() ? &lokaleSubrs_[fontDict] : nullptr;
 }
 
 } // namespace Tervan::Global::Fonts

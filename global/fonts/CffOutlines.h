@@ -25,12 +25,10 @@ public:
     std::optional<Box> Bounds(int glyphe) const;
 
 private:
-    template <typename Ziel>
-    friend class CffInterpreter;
-
     void LiesFontDicts(const CffDict& topDict);
     CffIndex LokaleSubrs(const CffDict& dict) const;
-    const CffIndex* SubrsFuer(int glyphe) const;
+    template <typename Ziel>
+    bool Run(int glyphe, Ziel& ziel) const;
 
     std::span<const uint8_t> tabelle_;
     CffIndex charStrings_;
@@ -38,7 +36,7 @@ private:
     /// One for each Font DICT; a font that is not keyed by character ids has one.
     std::vector<CffIndex> lokaleSubrs_;
     bool cidKeyed_ = false;
-    size_t fdSelect_ = 0;
+    FdSelect fdSelect_;
 };
 
 } // namespace Tervan::Global::Fonts

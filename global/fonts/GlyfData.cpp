@@ -24,6 +24,7 @@ constexpr size_t Koordinatenbytes(uint8_t flags, uint8_t kurz, uint8_t gleich) {
 }
 
 /// Each coordinate is the difference to the one before. The caller has tested the length.
+/// Coordinates have 16 bits; in a damaged glyph they wrap.
 template <int GlyfPoint::*Achse, uint8_t Kurz, uint8_t GleichOderPositiv>
 const uint8_t* LiesKoordinaten(std::span<GlyfPoint> punkte, const uint8_t* stelle) {
     int wert = 0;
@@ -35,12 +36,27 @@ const uint8_t* LiesKoordinaten(std::span<GlyfPoint> punkte, const uint8_t* stell
             wert += Lade<int16_t>(stelle);
             stelle += 2;
         }
-        punkt.*Achse = wert;
+        punkt.*Achse = wert = static_cast<int16_t>(wert);
     }
     return stelle;
 }
 
 } // namespace
+
+std::optional<std::span<const uint8_t>> GlyfTables::Locate(int glyphe) const {
+    size_t breite = HasLongLoca ? 4 : 2;
+    size_t ort = static_cast<size_t>(glyphe) * breite;
+    if (glyphe < 0 || glyphe >= GlyphCount || Glyf.empty() || ort + 2 * breite > Loca.size())
+        return {};
+    auto stelle = [&](size_t i) -> size_t {
+        return HasLongLoca ? Lade<uint32_t>(&Loca[i]) : 2 * size_t{Lade<uint16_t>(&Loca[i])};
+    };
+    size_t anfang = stelle(ort);
+    size_t ende = stelle(ort + breite);
+    if (ende < anfang || ende > Glyf.size())
+        return {};
+    return Glyf.subspan(anfang, ende - anfang);
+}
 
 bool SimpleGlyph::Read(std::span<const uint8_t> daten, size_t hoechstens) {
     size_t konturen = daten.size() < 10 ? 0 : Lade<uint16_t>(daten.data());

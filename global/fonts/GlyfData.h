@@ -1,11 +1,23 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <span>
 #include <vector>
 
 /// Glyphs as they stand in the `glyf` table.
 namespace Tervan::Global::Fonts {
+
+/// Where the glyphs lie.
+struct GlyfTables {
+    std::span<const uint8_t> Glyf;
+    std::span<const uint8_t> Loca;
+    bool HasLongLoca = false;
+    int GlyphCount = 0;
+
+    /// The bytes of a glyph, none of them for an empty one; nothing when it cannot be located.
+    std::optional<std::span<const uint8_t>> Locate(int glyphe) const;
+};
 
 struct GlyfPoint {
     /// The flags that say something about the glyph, not only about its storage.

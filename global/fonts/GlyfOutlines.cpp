@@ -1,7 +1,5 @@
 #include "global/fonts/GlyfOutlines.h"
 
-#include "global/fonts/TrueTypeFont.h"
-
 #include <algorithm>
 
 namespace Tervan::Global::Fonts {
@@ -17,19 +15,28 @@ constexpr size_t SchritteJeKomponente = 100;
 } // namespace
 
 bool GlyfOutlines::Feed(int glyphe, IGlyphOutlineSink& ziel) const {
-    Anfrage anfrage{.Vorrat = Arbeitsvorrat(Schritte)};
+    Arbeitsvorrat vorrat(Schritte);
+    Anfrage anfrage{.Vorrat = vorrat};
     return FeedGlyf({.GlyphId = glyphe}, 0, ziel, anfrage);
 }
 
 std::vector<GlyfComponent> GlyfOutlines::ResolveComposite(int glyphe) const {
-    Anfrage anfrage{.Vorrat = Arbeitsvorrat(Schritte)};
-    auto glyf = font_.TryGlyphLocation(glyphe);
+    Arbeitsvorrat vorrat(Schritte);
+    Anfrage anfrage{.Vorrat = vorrat};
+    auto glyf = glyphen_.Locate(glyphe);
     return glyf && IsComposite(*glyf) ? ResolveComponents(*glyf, 0, anfrage) : std::vector<GlyfComponent>();
+}
+
+std::vector<GlyfOutlines::Punkt> GlyfOutlines::Points(int glyphe, Arbeitsvorrat& vorrat) const {
+    std::vector<Punkt> punkte;
+    Anfrage anfrage{.Vorrat = vorrat};
+    SammlePunkte({.GlyphId = glyphe}, 0, anfrage, punkte);
+    return punkte;
 }
 
 bool GlyfOutlines::FeedGlyf(const GlyfComponent& lage, int tiefe, IGlyphOutlineSink& ziel,
                             Anfrage& anfrage) const {
-    auto glyf = font_.TryGlyphLocation(lage.GlyphId);
+    auto glyf = glyphen_.Locate(lage.GlyphId);
     if (tiefe > HoechsteTiefe || !glyf)
         return false;
     if (!IsComposite(*glyf)) {
@@ -147,7 +154,7 @@ std::vector<GlyfComponent> GlyfOutlines::ResolveComponents(std::span<const uint8
 
 void GlyfOutlines::SammlePunkte(const GlyfComponent& lage, int tiefe, Anfrage& anfrage,
                                 std::vector<Punkt>& punkte) const {
-    auto glyf = font_.TryGlyphLocation(lage.GlyphId);
+    auto glyf = glyphen_.Locate(lage.GlyphId);
     if (tiefe > HoechsteTiefe || !glyf)
         return;
     if (IsComposite(*glyf)) {

@@ -6,8 +6,6 @@
 
 namespace Tervan::Global::Fonts {
 
-class TrueTypeFont;
-
 /// A point (x, y) of a component lies in the composite glyph at
 /// (x·XX + y·YX + Dx, x·XY + y·YY + Dy).
 struct GlyfComponent {
@@ -18,21 +16,23 @@ struct GlyfComponent {
 /// Draws the glyphs of the `glyf` table.
 class GlyfOutlines {
 public:
-    explicit GlyfOutlines(const TrueTypeFont& font) : font_(font) {}
+    explicit GlyfOutlines(const GlyfTables& glyphen) : glyphen_(glyphen) {}
 
     /// False for a glyph without outline. A glyph that costs more than any sound one
     /// raises an InvalidDataException.
     bool Feed(int glyphe, IGlyphOutlineSink& ziel) const;
     /// None for a glyph that is not composite.
     std::vector<GlyfComponent> ResolveComposite(int glyphe) const;
-
-private:
     struct Punkt {
         double X = 0, Y = 0;
     };
+    /// All points of the glyph, control points too.
+    std::vector<Punkt> Points(int glyphe, Arbeitsvorrat& vorrat) const;
+
+private:
     /// What one request carries along on its way through the components.
     struct Anfrage {
-        Arbeitsvorrat Vorrat;
+        Arbeitsvorrat& Vorrat;
         SimpleGlyph Glyphe;
     };
 
@@ -49,7 +49,7 @@ private:
     void SammlePunkte(const GlyfComponent& lage, int tiefe, Anfrage& anfrage,
                       std::vector<Punkt>& punkte) const;
 
-    const TrueTypeFont& font_;
+    GlyfTables glyphen_;
 };
 
 } // namespace Tervan::Global::Fonts

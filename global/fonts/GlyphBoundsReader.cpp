@@ -32,7 +32,7 @@ bool GlyphBoundsReader::TryGetOutline(int glyphe, IGlyphOutlineSink& ziel) const
     if (glyphe < 0 || glyphe >= font_->GlyphCount())
         return false;
     return OhneFehler(
-        [&] { return cff_ ? cff_->Feed(glyphe, ziel) : GlyfOutlines(*font_).Feed(glyphe, ziel); });
+        [&] { return cff_ ? cff_->Feed(glyphe, ziel) : GlyfOutlines(font_->Glyphs()).Feed(glyphe, ziel); });
 }
 
 std::optional<GlyphBounds> GlyphBoundsReader::TryGetBounds(int glyphe) const {

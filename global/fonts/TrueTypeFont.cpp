@@ -120,8 +120,7 @@ void TrueTypeFont::LiesKopfwerte() {
     numberOfHMetrics_ = U16(bytes_, hhea + 34);
     glyphCount_ = U16(bytes_, maxp + 4);
     hmtx_ = AbTabelle("hmtx");
-    loca_ = AbTabelle("loca");
-    glyf_ = AbTabelle("glyf");
+    glyphs_ = {AbTabelle("glyf"), AbTabelle("loca"), indexToLocFormat_ != 0, glyphCount_};
     if (unitsPerEm_ == 0)
         throw InvalidDataException(u"sfnt: unitsPerEm ist 0.");
 }
@@ -247,24 +246,10 @@ bool TrueTypeFont::IsCidKeyedCff() const {
     }
 }
 
-std::optional<std::span<const uint8_t>> TrueTypeFont::TryGlyphLocation(int glyphe) const {
-    if (glyphe < 0 || glyphe >= glyphCount_ || glyf_.empty())
-        return {};
-    size_t i = static_cast<size_t>(glyphe);
-    bool lang = indexToLocFormat_ != 0;
-    if ((i + 2) * (lang ? 4 : 2) > loca_.size())
-        return {};
-    size_t anfang = lang ? U32(loca_, 4 * i) : 2 * size_t{U16(loca_, 2 * i)};
-    size_t ende = lang ? U32(loca_, 4 * i + 4) : 2 * size_t{U16(loca_, 2 * i + 2)};
-    if (ende < anfang || ende > glyf_.size())
-        return {};
-    return glyf_.subspan(anfang, ende - anfang);
-}
-
 std::vector<GlyphComponent> TrueTypeFont::CompositeParts(int glyphe) const {
     std::vector<GlyphComponent> teile;
     try {
-        for (auto& teil : GlyfOutlines(*this).ResolveComposite(glyphe)) {
+        for (auto& teil : GlyfOutlines(glyphs_).ResolveComposite(glyphe)) {
             if (teile.size() == 64)
                 break;
             teile.push_back({teil.GlyphId, GanzInt(RundeWeg(teil.Dx)), GanzInt(RundeWeg(teil.Dy)), teil.XX,

@@ -2,6 +2,7 @@
 
 #include "basis/Bytes.h"
 #include "global/fonts/Cmap.h"
+#include "global/fonts/GlyfData.h"
 #include "global/fonts/Tag.h"
 
 #include <atomic>
@@ -100,7 +101,10 @@ public:
     /// Whether glyphs are chosen by character ids, as in large East Asian fonts.
     bool IsCidKeyedCff() const;
     /// The glyph's bytes in `glyf`, none of them for an empty glyph; nothing when it cannot be located.
-    std::optional<std::span<const uint8_t>> TryGlyphLocation(int glyphe) const;
+    std::optional<std::span<const uint8_t>> TryGlyphLocation(int glyphe) const {
+        return glyphs_.Locate(glyphe);
+    }
+    const GlyfTables& Glyphs() const { return glyphs_; }
     /// The components of a composite glyph, at most 64.
     std::vector<GlyphComponent> CompositeParts(int glyphe) const;
     std::vector<int> CompositeComponents(int glyphe) const;
@@ -151,10 +155,9 @@ private:
     int yMin_ = 0;
     int xMax_ = 0;
     int yMax_ = 0;
-    // From where these tables begin to the end of the file.
+    // Tables reach from where they begin to the end of the file.
     std::span<const uint8_t> hmtx_;
-    std::span<const uint8_t> loca_;
-    std::span<const uint8_t> glyf_;
+    GlyfTables glyphs_;
     mutable std::atomic<const Ableitung*> ableitungen_ = nullptr;
 };
 

@@ -1,5 +1,6 @@
 #include "basis/Ausnahme.h"
 #include "basis/Zahl.h"
+#include "global/fonts/GlyfData.h"
 #include "global/fonts/SfntWriter.h"
 #include "global/fonts/Woff2GlyfTransform.h"
 #include "global/fonts/WoffFont.h"
@@ -133,14 +134,12 @@ void ReconstructHmtx(std::vector<Tabelle>& tabellen) {
         Tabelle* tabelle = Finde(tabellen, tag);
         return tabelle ? tabelle->Daten : std::span<const uint8_t>();
     };
-    auto glyf = daten("glyf"), loca = daten("loca");
-    bool lang = U16(daten("head"), 50) != 0;
     size_t glyphen = U16(daten("maxp"), 4);
     size_t breiten = U16(daten("hhea"), 34);
+    GlyfTables umrisse{daten("glyf"), daten("loca"), U16(daten("head"), 50) != 0, static_cast<int>(glyphen)};
     auto linkesEnde = [&](size_t i) -> int16_t {
-        size_t anfang = lang ? U32(loca, 4 * i) : 2 * size_t{U16(loca, 2 * i)};
-        size_t ende = lang ? U32(loca, 4 * i + 4) : 2 * size_t{U16(loca, 2 * i + 2)};
-        return anfang == ende ? 0 : S16(glyf, anfang + 2);
+        auto glyf = umrisse.Locate(static_cast<int>(i));
+        return glyf && !glyf->empty() ? S16(*glyf, 2) : 0;
     };
 
     int fehlende = U8(hmtx->Daten, 0);

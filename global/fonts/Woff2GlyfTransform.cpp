@@ -124,14 +124,15 @@ void Woff2GlyfTransform::EmitSimpleGlyph(size_t konturen, bool mitRahmen, bool u
         glyphe.EndPoints.push_back(static_cast<uint16_t>((anzahl += nPoints_.Read255()) - 1));
 
     // Grows point by point: the counts are only what the file claims.
-    int x = 0, y = 0;
+    int16_t x = 0, y = 0;
     for (size_t i = 0; i < anzahl; i++) {
         int flags = flag_.Byte();
         auto schritt = DecodeTriplet(flags & 0x7F, glyph_.Bytes(Punktbytes(flags & 0x7F)).data());
+        x = static_cast<int16_t>(x + schritt.Dx);
+        y = static_cast<int16_t>(y + schritt.Dy);
         uint8_t aufKurve = flags & 0x80 ? 0 : GlyfPoint::IsOnCurve;
         uint8_t ueberlappung = ueberlappt && i == 0 ? GlyfPoint::Overlaps : 0;
-        glyphe.Points.push_back(
-            {x += schritt.Dx, y += schritt.Dy, static_cast<uint8_t>(aufKurve | ueberlappung)});
+        glyphe.Points.push_back({x, y, static_cast<uint8_t>(aufKurve | ueberlappung)});
     }
     glyphe.Instructions = instruction_.Bytes(glyph_.Read255());
 

@@ -34,10 +34,12 @@ constexpr BidiClass Starke(BidiClass klasse) {
     return klasse == L ? L : In(Menge(R, EN, AN), klasse) ? R : ON;
 }
 
-int ErsteStarke(std::span<const Zeichenart> arten) {
+/// The level that the first character with a direction gives; those in isolates don't count.
+template <typename T, typename F>
+int ErsteStarke(const T& text, F&& klasseVon) {
     int tiefe = 0;
-    for (auto art : arten) {
-        auto klasse = art.Richtung();
+    for (auto zeichen : text) {
+        BidiClass klasse = klasseVon(zeichen);
         if (In(Isolate, klasse))
             tiefe++;
         else if (klasse == PDI)
@@ -53,9 +55,10 @@ int ErsteStarke(std::span<const Zeichenart> arten) {
 // Levels -------------------------------------------------------------------------------
 
 int BidiLevels::Resolve(std::u32string_view text, std::span<const Zeichenart> arten, int direction) {
+    auto klasseVon = [](Zeichenart art) { return art.Richtung(); };
     text_ = text;
     arten_ = arten;
-    absatz_ = direction == 0 || direction == 1 ? direction : ErsteStarke(arten);
+    absatz_ = direction == 0 || direction == 1 ? direction : ErsteStarke(arten, klasseVon);
     uint32_t vorhanden = 0;
     for (auto art : arten)
         vorhanden |= Menge(art.Richtung());
@@ -64,7 +67,7 @@ int BidiLevels::Resolve(std::u32string_view text, std::span<const Zeichenart> ar
         return 0;
 
     klassen_.resize(arten.size());
-    std::transform(arten.begin(), arten.end(), klassen_.begin(), [](auto art) { return art.Richtung(); });
+    std::transform(arten.begin(), arten.end(), klassen_.begin(), klasseVon);
     if (vorhanden & Isolate)
         FindeIsolate();
     BestimmeEinbettung();
@@ -370,6 +373,10 @@ BidiResult BidiAlgorithm::Resolve(std::u32string_view codepoints, int direction)
     ergebnis.Levels = ebenen.Levels();
     Reorder(ergebnis.Levels, ergebnis.VisualOrder);
     return ergebnis;
+}
+
+int BidiAlgorithm::ParagraphLevel(std::u32string_view codepoints) {
+    return ErsteStarke(codepoints, BidiClassTable::Of);
 }
 
 void BidiAlgorithm::Reorder(std::span<const uint8_t> levels, std::vector<int>& order) {

@@ -26,6 +26,8 @@ public:
     /// `direction` 0 makes a left-to-right paragraph, 1 a right-to-left one; with any
     /// other value the first strong character decides.
     static BidiResult Resolve(std::u32string_view codepoints, int direction);
+    /// The direction that the first strong character gives: 0, or 1 for right to left.
+    static int ParagraphLevel(std::u32string_view codepoints);
     /// The order in which pieces of these levels stand on the line, from the left.
     static void Reorder(std::span<const uint8_t> levels, std::vector<int>& order);
 };

@@ -61,6 +61,8 @@ public:
     constexpr bool IstOeffnend() const { return merkmale_ >> 27 & 1; }
     constexpr bool IstSchliessend() const { return merkmale_ >> 28 & 1; }
     constexpr bool HatSpiegelbild() const { return merkmale_ >> 29 & 1; }
+    /// Has no ink of its own: joiners, variation selectors, directional controls.
+    constexpr bool IstUnsichtbar() const { return merkmale_ >> 30 & 1; }
 
 private:
     uint32_t merkmale_ = 0;

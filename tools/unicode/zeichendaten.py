@@ -53,6 +53,7 @@ def spiegelbilder():
 
 def main():
     bilder = spiegelbilder()
+    unsichtbar = ucd.menge("Default_Ignorable_Code_Point")
     spalten = [  # in the order of the bits, lowest first
         (5, nummern("Bidi_Class", BIDI)),
         (8, nummern("Script", schreibe_schriften())),
@@ -62,13 +63,14 @@ def main():
         (1, [int(wert in KOMBINIEREND) for wert in ucd.eigenschaft("General_Category", "Unassigned")]),
         (2, nummern("Bidi_Paired_Bracket_Type", ["None", "Open", "Close"])),
         (1, [int(c in bilder) for c in range(ucd.UMFANG)]),
+        (1, [int(c in unsichtbar) for c in range(ucd.UMFANG)]),
     ]
     werte, stelle = [0] * ucd.UMFANG, 0
     for breite, spalte in spalten:
         werte = [wert | neu << stelle for wert, neu in zip(werte, spalte)]
         stelle += breite
     arten = {wert: i for i, wert in enumerate(sorted(set(werte)))}
-    paare = [c for paar in bilder.items() for c in paar]
+    paare = [f"{{{c}, {bild}}}" for c, bild in bilder.items()]
     (ZIEL / "Zeichentabellen.h").write_text(f"""\
 {KOPF}// clang-format off
 #pragma once

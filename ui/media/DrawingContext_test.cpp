@@ -9,8 +9,6 @@
 namespace Tervan::UI::Media {
 namespace {
 
-using enum DrawingCommandKind;
-
 struct DrawingContextTest : testing::Test {
     Ref<SolidColorBrush> rot = Neu<SolidColorBrush>(Color{255, 255, 0, 0});
     Ref<DrawingList> liste = DrawingList::CreateReusable();
@@ -78,6 +76,26 @@ TEST_F(DrawingContextTest, WeissObGespiegeltWird) {
     zeichnung.Pop();
     zeichnung.Close();
     EXPECT_FALSE(zeichnung.IstGespiegelt());
+}
+
+TEST_F(DrawingContextTest, BilderBleibenAufrecht) {
+    // A recording only holds the picture, so any object will do.
+    Ref<ImageSource> bild = reinterpret_cast<ImageSource*>(static_cast<Objekt*>(rot.get()));
+    zeichnung.PushTransform(Matrix::CreateScale(-1, 1));
+    zeichnung.DrawImage(bild, {10, 20, 30, 40}, BitmapScalingMode::Linear);
+    zeichnung.Pop();
+    zeichnung.DrawImage(bild, {10, 20, 30, 40});
+    zeichnung.DrawImage(bild, {10, 20, 0, 40});
+    zeichnung.DrawImage(bild, {std::nan(""), 20, 30, 40});
+    Ref<DrawingList> aufnahme = zeichnung.Close();
+
+    auto befehle = aufnahme->Commands();
+    ASSERT_EQ(befehle.size(), 6);
+    EXPECT_EQ(befehle[1].Transform, (Matrix{-1, 0, 0, 1, 50, 0}));
+    EXPECT_EQ(befehle[2].Transform, (Matrix{30, 0, 0, 40, 10, 20}));
+    EXPECT_EQ(befehle[2].Geometry->Grenzen(), (Rect{10, 20, 30, 40}));
+    EXPECT_EQ(befehle[3].Kind, DrawingCommandKind::Pop);
+    EXPECT_EQ(befehle[5].Kind, DrawingCommandKind::DrawImage);
 }
 
 TEST_F(DrawingContextTest, NichtsZuZeichnenNimmtNichtsAuf) {

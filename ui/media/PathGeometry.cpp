@@ -26,13 +26,11 @@ struct Bauplan {
     std::span<const PathVerb> Verben;
     size_t Punkte;
 };
-constexpr Bauplan PlanVon(PathGeometry::Form form) {
-    constexpr Bauplan plaene[] = {{std::span(Rechtecke).first(5), PunkteImRechteck},
-                                  {std::span(RundeRechtecke).first(10), PunkteImRunden},
-                                  {Ellipsenbogen, 13},
-                                  {Strecke, 2}};
-    return plaene[static_cast<size_t>(form)];
-}
+constexpr Bauplan Bauplaene[] = {{std::span(Rechtecke).first(5), PunkteImRechteck},
+                                 {std::span(RundeRechtecke).first(10), PunkteImRunden},
+                                 {Ellipsenbogen, 13},
+                                 {Strecke, 2}};
+constexpr const Bauplan& PlanVon(PathGeometry::Form form) { return Bauplaene[static_cast<size_t>(form)]; }
 
 // Distance of the control points of a quarter of an ellipse from its ends, as a fraction of the radius.
 constexpr double Kappa = 0.5522847498307936;
@@ -139,15 +137,14 @@ Ref<PathGeometry> PathGeometry::Transformiert(const Matrix& matrix) {
 // Questions -------------------------------------------------------------------
 
 Rect PathGeometry::EngeGrenzen() const {
-    enum : uint8_t { Unbekannt, WirdGeschrieben, Bekannt };
-    if (engerStand_.load(std::memory_order_acquire) == Bekannt)
+    if (engerStand_.load(std::memory_order_acquire) == Stand::Bekannt)
         return engeGrenzen_;
     // Several threads may ask at once: each computes, one writes.
     Rect grenzen = BerechneEngeGrenzen(*this);
-    uint8_t stand = Unbekannt;
-    if (engerStand_.compare_exchange_strong(stand, WirdGeschrieben, std::memory_order_relaxed)) {
+    Stand stand = Stand::Unbekannt;
+    if (engerStand_.compare_exchange_strong(stand, Stand::WirdGeschrieben, std::memory_order_relaxed)) {
         engeGrenzen_ = grenzen;
-        engerStand_.store(Bekannt, std::memory_order_release);
+        engerStand_.store(Stand::Bekannt, std::memory_order_release);
     }
     return grenzen;
 }
@@ -164,12 +161,12 @@ bool PathGeometry::StrokeContains(const Pen& stift, Point p) const {
 // Buffers ---------------------------------------------------------------------
 
 Ref<PathGeometry> PathGeometry::Eigene(Form form) {
-    Bauplan plan = PlanVon(form);
+    const Bauplan& plan = PlanVon(form);
     return Neu<PathGeometry>(plan.Verben, plan.Punkte, FillRule::EvenOdd);
 }
 
 bool PathGeometry::IstForm(Form form) const {
-    Bauplan plan = PlanVon(form);
+    const Bauplan& plan = PlanVon(form);
     return verben_.data() == plan.Verben.data() && verben_.size() == plan.Verben.size();
 }
 
@@ -210,7 +207,7 @@ PathGeometry& PathGeometry::AlsLinie(Point von, Point bis) {
 Ref<PathGeometry> PathGeometry::EigenerPuffer(bool rund, int teilfiguren, Media::FillRule regel) {
     if (teilfiguren < 1 || teilfiguren > 2)
         throw ArgumentOutOfRangeException(u"teilfiguren");
-    Bauplan plan = PlanVon(rund ? Form::RundesRechteck : Form::Rechteck);
+    const Bauplan& plan = PlanVon(rund ? Form::RundesRechteck : Form::Rechteck);
     return Neu<PathGeometry>(std::span(plan.Verben.data(), plan.Verben.size() * teilfiguren),
                              plan.Punkte * teilfiguren, regel);
 }
@@ -235,7 +232,7 @@ Point* PathGeometry::Schreibbar(int teilfigur, size_t punkte) {
 
 PathGeometry& PathGeometry::Fertig() {
     grenzen_ = Huelle(punkte_);
-    engerStand_.store(0, std::memory_order_relaxed);
+    engerStand_.store(Stand::Unbekannt, std::memory_order_relaxed);
     return *this;
 }
 

@@ -75,11 +75,11 @@ Ref<PathGeometry> PfadLeser::Lies() {
 }
 
 FillRule PfadLeser::LiesFuellregel() {
-    if (!IstEins(u"Ff"))
+    if (!IstEines(u"Ff"))
         return FillRule::Nonzero;
     ort_++;
     UeberspringeLeerraum();
-    if (!IstEins(u"01"))
+    if (!IstEines(u"01"))
         Wirf(u"Nach F muss 0 oder 1 stehen", ort_);
     auto regel = text_[ort_++] == u'0' ? FillRule::EvenOdd : FillRule::Nonzero;
     UeberspringeLeerraum();
@@ -190,32 +190,18 @@ Point PfadLeser::LiesPunkt(Point bezug) {
 
 double PfadLeser::LiesZahl() {
     size_t anfang = ort_;
+    ort_ += IstEines(u"+-");
     uint64_t wert = 0; // all digits, as one whole number
-    int stellen = 0, ziffern = 0;
-    auto liesZiffern = [&] {
-        for (; IstZiffer(); ort_++, ziffern++)
-            wert = wert * 10 + (text_[ort_] - u'0');
-    };
-    ort_ += IstEins(u"+-");
-    liesZiffern();
-    if (IstEins(u".")) {
+    int ganze = LiesZiffern(wert), stellen = 0;
+    if (IstEines(u".")) {
         ort_++;
-        stellen = -ziffern;
-        liesZiffern();
-        stellen += ziffern;
+        stellen = LiesZiffern(wert);
     }
-    if (ziffern == 0)
+    if (ganze + stellen == 0)
         Wirf(u"Zahl erwartet", anfang);
-    size_t ende = ort_;
-    if (IstEins(u"eE")) {
-        ort_++;
-        ort_ += IstEins(u"+-");
-        ort_ = IstZiffer() ? text_.find_first_not_of(u"0123456789", ort_) : ende;
-        ort_ = std::min(ort_, text_.size());
-    }
 
     double zahl;
-    if (ort_ == ende && ziffern <= 15) {
+    if (!UeberspringeExponent() && ganze + stellen <= 15) {
         // Both are exact, so their quotient is the nearest number.
         constexpr double Zehner[] = {1,   1e1, 1e2,  1e3,  1e4,  1e5,  1e6,  1e7,
                                      1e8, 1e9, 1e10, 1e11, 1e12, 1e13, 1e14, 1e15};
@@ -231,8 +217,31 @@ double PfadLeser::LiesZahl() {
     return zahl;
 }
 
+int PfadLeser::LiesZiffern(uint64_t& wert) {
+    size_t anfang = ort_;
+    for (; IstZiffer(); ort_++)
+        wert = wert * 10 + (text_[ort_] - u'0');
+    return static_cast<int>(ort_ - anfang);
+}
+
+/// An "e" without digits behind it is none.
+bool PfadLeser::UeberspringeExponent() {
+    size_t anfang = ort_;
+    if (!IstEines(u"eE"))
+        return false;
+    ort_++;
+    ort_ += IstEines(u"+-");
+    if (!IstZiffer()) {
+        ort_ = anfang;
+        return false;
+    }
+    while (IstZiffer())
+        ort_++;
+    return true;
+}
+
 bool PfadLeser::LiesFlagge() {
-    if (!IstEins(u"01"))
+    if (!IstEines(u"01"))
         Wirf(u"Bogenflagge 0 oder 1 erwartet", ort_);
     bool wert = text_[ort_++] == u'1';
     UeberspringeTrenner();
@@ -241,7 +250,7 @@ bool PfadLeser::LiesFlagge() {
 
 void PfadLeser::UeberspringeTrenner() {
     UeberspringeLeerraum();
-    if (!IstEins(u","))
+    if (!IstEines(u","))
         return;
     ort_++;
     UeberspringeLeerraum();
@@ -250,7 +259,7 @@ void PfadLeser::UeberspringeTrenner() {
 }
 
 void PfadLeser::UeberspringeLeerraum() {
-    while (IstEins(u" \t\n\f\r"))
+    while (IstEines(u" \t\n\f\r"))
         ort_++;
 }
 

@@ -21,14 +21,16 @@ private:
 
     Point LiesPunkt(Point bezug);
     double LiesZahl();
+    int LiesZiffern(uint64_t& wert);
+    bool UeberspringeExponent();
     bool LiesFlagge();
     void UeberspringeTrenner();
     void UeberspringeLeerraum();
     bool IstZiffer() const { return ort_ < text_.size() && text_[ort_] >= u'0' && text_[ort_] <= u'9'; }
-    bool IstEins(std::u16string_view zeichen) const {
+    bool IstEines(std::u16string_view zeichen) const {
         return ort_ < text_.size() && zeichen.find(text_[ort_]) != zeichen.npos;
     }
-    bool BeginntZahl() const { return IstZiffer() || IstEins(u"+-."); }
+    bool BeginntZahl() const { return IstZiffer() || IstEines(u"+-."); }
     [[noreturn]] static void Wirf(std::u16string_view meldung, size_t stelle);
 
     std::u16string_view text_;
