@@ -2,6 +2,7 @@
 // A sample of the glyphs of each face by default; all of them with SCHRIFTVERGLEICH=alles.
 
 #include "basis/Text.h"
+#include "global/fonts/ColorBitmapFont.h"
 #include "global/fonts/Umrissvergleich.h"
 
 #include <gtest/gtest.h>
@@ -27,7 +28,7 @@ public:
         SCOPED_TRACE(name_);
         ASSERT_TRUE(face_);
         if (!FT_IS_SCALABLE(face_))
-            return;
+            return Bilder();
         EXPECT_EQ(font_->UnitsPerEm(), face_->units_per_EM);
         EXPECT_EQ(font_->GlyphCount(), face_->num_glyphs);
         EXPECT_EQ(NachUtf8(font_->FamilyName().value_or(u"")), face_->family_name);
@@ -39,6 +40,23 @@ public:
     }
 
 private:
+    void Bilder() {
+        FT_Select_Size(face_, 0);
+        for (int glyphe = 0; glyphe < font_->GlyphCount(); glyphe += 1 + font_->GlyphCount() / 16) {
+            auto bild = ColorBitmapFont::TryGetGlyphBitmap(*font_, glyphe, 64);
+            bool geladen = FT_Load_Glyph(face_, FT_UInt(glyphe), FT_LOAD_COLOR) == 0;
+            auto& ihres = face_->glyph->bitmap;
+            ASSERT_EQ(bild.has_value(), geladen && ihres.width > 0) << "glyph " << glyphe;
+            if (!bild)
+                continue;
+            EXPECT_EQ(bild->Width, int(ihres.width));
+            EXPECT_EQ(bild->Height, int(ihres.rows));
+            EXPECT_EQ(bild->OffsetX, face_->glyph->bitmap_left);
+            EXPECT_EQ(bild->OffsetY + bild->Height, face_->glyph->bitmap_top);
+            EXPECT_EQ(bild->Advance, face_->glyph->advance.x / 64);
+        }
+    }
+
     void Zeichen(bool alles) {
         FT_UInt glyphe = 0;
         size_t anzahl = 0;

@@ -124,6 +124,7 @@ struct BrahmicShaper::Regeln {
     char32_t Ra, Virama;
     Links Linke;
     Reph R = Keiner;
+    /// Vowel signs join the first consonant, even if others are written below it.
     bool VokaleAmErsten = false;
 
     static const Regeln& Fuer(Script schrift) {

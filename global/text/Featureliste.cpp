@@ -30,29 +30,35 @@ class Sprachfeatures {
 public:
     Sprachfeatures(std::span<const uint8_t> daten, size_t skripte, size_t features)
         : daten_(daten), besondere_(features), allgemeine_(features) {
-        auto skriptliste = Ausschnitt(daten, skripte + 2, 6 * size_t{U16(daten, skripte)});
-        std::vector<Tag> tags;
-        for (size_t i = 0; i < skriptliste.size(); i += 6)
-            tags.push_back(Tag::AusBytes(skriptliste.subspan(i).first<4>()));
-        auto istVeraltet = [&](Tag tag) {
-            return std::any_of(std::begin(Erneuert), std::end(Erneuert), [&](auto& paar) {
-                return paar.Alt == tag && std::find(tags.begin(), tags.end(), paar.Neu) != tags.end();
-            });
-        };
-        for (size_t i = 0; i < tags.size(); i++) {
-            size_t skript = skripte + U16(skriptliste, 6 * i + 4);
-            size_t vorgabe = U16(daten, skript);
-            bool veraltet = istVeraltet(tags[i]);
-            if (vorgabe != 0)
-                Merke(skript + vorgabe, veraltet ? besondere_ : allgemeine_);
-            for (size_t k = 0; k < U16(daten, skript + 2); k++)
-                Merke(skript + U16(daten, skript + 8 + 6 * k),
-                      veraltet || vorgabe != 0 ? besondere_ : allgemeine_);
-        }
+        // The list of scripts is only a hint: if it is damaged, all features count.
+        if (!Sammler().Versuche([&] { Lies(skripte); }))
+            besondere_.assign(features, false);
     }
     bool IstBesonders(size_t feature) const { return besondere_[feature] && !allgemeine_[feature]; }
 
 private:
+    void Lies(size_t skripte) {
+        auto liste = Ausschnitt(daten_, skripte + 2, 6 * size_t{U16(daten_, skripte)});
+        std::vector<Tag> tags;
+        for (size_t i = 0; i < liste.size(); i += 6)
+            tags.push_back(Tag::AusBytes(liste.subspan(i).first<4>()));
+        for (size_t i = 0; i < tags.size(); i++) {
+            size_t skript = skripte + U16(liste, 6 * i + 4);
+            size_t vorgabe = U16(daten_, skript);
+            bool veraltet = IstVeraltet(tags[i], tags);
+            if (vorgabe != 0)
+                Merke(skript + vorgabe, veraltet ? besondere_ : allgemeine_);
+            for (size_t k = 0; k < U16(daten_, skript + 2); k++)
+                Merke(skript + U16(daten_, skript + 8 + 6 * k),
+                      veraltet || vorgabe != 0 ? besondere_ : allgemeine_);
+        }
+    }
+    static bool IstVeraltet(Tag tag, std::span<const Tag> vorhandene) {
+        return std::any_of(std::begin(Erneuert), std::end(Erneuert), [&](auto& paar) {
+            return paar.Alt == tag &&
+                   std::find(vorhandene.begin(), vorhandene.end(), paar.Neu) != vorhandene.end();
+        });
+    }
     void Merke(size_t sprachsystem, std::vector<bool>& menge) {
         size_t anzahl = U16(daten_, sprachsystem + 4);
         vorrat_.Nimm(1 + anzahl);

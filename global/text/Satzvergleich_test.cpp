@@ -24,8 +24,14 @@ TEST(Satzvergleich, AbsaetzeInVielenSchriften) {
         Referent referent(probe.Schrift, probe.Ohne);
         std::vector<ShapedGlyph> erwartet;
         referent.Forme(probe.Text, erwartet);
-        EXPECT_EQ(Bild(TextShaper::ShapeVisual(probe.Text, *referent.Font, -1, true)), Bild(erwartet))
-            << probe.Name;
+        auto glyphen = TextShaper::ShapeVisual(probe.Text, *referent.Font, -1, true);
+        EXPECT_EQ(Bild(glyphen), Bild(erwartet)) << probe.Name;
+
+        // Signs change places only within their cluster: carets move through the text in one direction.
+        if (TextShaper::ResolveParagraphBaseDirection(probe.Text))
+            std::reverse(glyphen.begin(), glyphen.end());
+        auto vorher = [](auto& a, auto& b) { return a.Cluster < b.Cluster; };
+        EXPECT_TRUE(std::is_sorted(glyphen.begin(), glyphen.end(), vorher)) << probe.Name;
     }
 }
 
