@@ -6,6 +6,7 @@
 #   X_test.cpp   the program NAME_test, run by ctest
 #   X_bench.cpp  the program NAME_bench
 #   X_fuzz.cpp   a program of its own, X_fuzz
+# A subfolder without a CMakeLists.txt of its own belongs to the room.
 # Tests and benchmarks find their fixtures in the folder's testdaten/ through basis/Testdaten.h.
 
 find_package(GTest REQUIRED)
@@ -28,7 +29,12 @@ endif()
 
 function(tervan_raum name)
     cmake_parse_arguments(RAUM "" "" "NUTZT;TEST_NUTZT" ${ARGN})
-    file(GLOB quellen CONFIGURE_DEPENDS *.cpp)
+    file(GLOB quellen CONFIGURE_DEPENDS *.cpp */*.cpp)
+    file(GLOB eigene RELATIVE ${CMAKE_CURRENT_SOURCE_DIR} */CMakeLists.txt)
+    foreach(liste ${eigene})
+        cmake_path(GET liste PARENT_PATH ordner)
+        list(FILTER quellen EXCLUDE REGEX "^${CMAKE_CURRENT_SOURCE_DIR}/${ordner}/")
+    endforeach()
     set(tests ${quellen})
     set(benches ${quellen})
     set(fuzzer ${quellen})
