@@ -85,8 +85,9 @@ inline void Speichere(uint8_t* stelle, std::type_identity_t<T> wert) {
 /// Appends a number to bytes that are being written.
 template <std::integral T>
 inline void Haenge(std::vector<uint8_t>& ziel, std::type_identity_t<T> wert) {
-    ziel.resize(ziel.size() + sizeof(T));
-    Speichere<T>(&ziel[ziel.size() - sizeof(T)], wert);
+    uint8_t bytes[sizeof(T)];
+    Speichere<T>(bytes, wert);
+    ziel.insert(ziel.end(), bytes, bytes + sizeof(T));
 }
 
 template <std::integral T>

@@ -141,7 +141,7 @@ std::vector<uint8_t> Cff2StaticFontBuilder::BuildCff() const {
     std::vector<uint8_t> charset = {0};
     Liste namen;
     for (size_t i = 1; i < charStrings_.Enden.size(); i++) {
-        namen.Haenge("g" + std::to_string(i));
+        namen.Haenge(std::string("g").append(std::to_string(i)));
         Haenge<uint16_t>(charset, static_cast<uint16_t>(ErsterText - 1 + i));
     }
     namen.Schreibe(texte);
