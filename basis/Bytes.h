@@ -85,9 +85,8 @@ inline void Speichere(uint8_t* stelle, std::type_identity_t<T> wert) {
 /// Appends a number to bytes that are being written.
 template <std::integral T>
 inline void Haenge(std::vector<uint8_t>& ziel, std::type_identity_t<T> wert) {
-    uint8_t bytes[sizeof(T)];
-    Speichere<T>(bytes, wert);
-    ziel.insert(ziel.end(), bytes, bytes + sizeof(T));
+    ziel.resize(ziel.size() + sizeof(T));
+    Speichere<T>(&ziel[ziel.size() - sizeof(T)], wert);
 }
 
 template <std::integral T>
