@@ -19,6 +19,14 @@ public:
     const Ref<TervanObject>* begin() const { return liste_ ? liste_->data() : nullptr; }
     const Ref<TervanObject>* end() const { return begin() + size(); }
 
+    /// The last place of the child, or size().
+    size_t Finde(const TervanObject& kind) const {
+        for (size_t i = size(); i-- > 0;)
+            if ((*liste_)[i].get() == &kind)
+                return i;
+        return size();
+    }
+
     void FuegeEin(size_t index, Ref<TervanObject> kind) {
         Liste& eigene = Eigene();
         eigene.insert(eigene.begin() + index, std::move(kind));
@@ -38,6 +46,44 @@ private:
         return *liste_;
     }
     std::shared_ptr<Liste> liste_;
+};
+
+/// Those of a list of children that are of one class, as the list stood:
+///
+///     for (UIElement& kind : Kinder<UIElement>())
+///         kind.Measure(verfuegbar);
+template <typename T>
+class Kinderfolge {
+public:
+    explicit Kinderfolge(KinderStand stand) : stand_(std::move(stand)) {}
+
+    class Ort {
+    public:
+        Ort(const Ref<TervanObject>* hier, const Ref<TervanObject>* ende) : hier_(hier), ende_(ende) {
+            Suche();
+        }
+        T& operator*() const { return *kind_; }
+        Ort& operator++() {
+            hier_++;
+            Suche();
+            return *this;
+        }
+        bool operator==(const Ort& anderer) const { return hier_ == anderer.hier_; }
+
+    private:
+        void Suche() {
+            while (hier_ != ende_ && !(kind_ = Als<T>(*hier_)))
+                hier_++;
+        }
+        const Ref<TervanObject>* hier_;
+        const Ref<TervanObject>* ende_;
+        T* kind_ = nullptr;
+    };
+    Ort begin() const { return {stand_.begin(), stand_.end()}; }
+    Ort end() const { return {stand_.end(), stand_.end()}; }
+
+private:
+    KinderStand stand_;
 };
 
 } // namespace Tervan::UI

@@ -95,6 +95,11 @@ private:
         if (eigenschaft.ReadOnly()) [[unlikely]]
             WirfNurLesbar(eigenschaft);
     }
+    void PruefeSchreiben(const TervanProperty<>& eigenschaft, Vorrang stufe) const {
+        PruefeZugriff();
+        PruefeSetzbar(stufe);
+        PruefeSchreibbar(eigenschaft);
+    }
     [[noreturn]] void WirfFremderThread() const;
     [[noreturn]] static void WirfNichtSetzbar(Vorrang stufe);
     [[noreturn]] static void WirfNurLesbar(const TervanProperty<>& eigenschaft);
@@ -131,9 +136,7 @@ Lesart<T> TervanObject::GetValue(const TervanProperty<T>& eigenschaft) const {
 }
 template <typename T>
 void TervanObject::SetValue(const TervanProperty<T>& eigenschaft, Gabe<T> wert, Vorrang stufe) {
-    PruefeZugriff();
-    PruefeSetzbar(stufe);
-    PruefeSchreibbar(eigenschaft);
+    PruefeSchreiben(eigenschaft, stufe);
     eigenschaft.SetzeGeprueft(*this, Wertform<T>::Hinein(wert), stufe);
 }
 template <typename T>
@@ -239,13 +242,17 @@ void Eigenschaftskern<S>::Aendere(TervanObject& objekt, const Wertspeicher<S>& s
 }
 
 template <typename S>
-void Eigenschaftskern<S>::SchreibeIn(TervanObject& objekt, const Ref<Objekt>& wert) const {
+void Eigenschaftskern<S>::SchreibeIn(TervanObject& objekt, const Ref<Objekt>& wert, Vorrang stufe) const {
+    const S ausgepackt = PackeAus(wert);
+    objekt.PruefeSchreiben(*this, stufe);
+    SetzeGeprueft(objekt, Wertform<S>::Lies(ausgepackt), stufe);
+}
+template <typename S>
+S Eigenschaftskern<S>::PackeAus(const Ref<Objekt>& wert) const {
     S ausgepackt{};
     if (!verpackung_.Aus(wert, ausgepackt))
         WirfUnpassend();
-    objekt.PruefeZugriff();
-    TervanObject::PruefeSchreibbar(*this);
-    SetzeGeprueft(objekt, Wertform<S>::Lies(ausgepackt), Vorrang::Lokal);
+    return ausgepackt;
 }
 
 template <typename S>
@@ -274,7 +281,7 @@ template <typename S>
 void Eigenschaftskern<S>::Ueberschreibe(const Typ& typ, Lesart<S> standard) const {
     PruefeVorgabe(typ);
     if (!IstGueltig(standard))
-        WirfFalscherStandard(Text(standard));
+        WirfFalscherStandard(WertText(PackeEin(standard)));
     NimmVorgabe(std::make_unique<Wertvorgabe>(typ, standard));
 }
 

@@ -47,10 +47,15 @@ public:
     /// For example u"UIElement.IsEnabled".
     std::u16string ToString() const;
 
-    /// Read and write for code that does not know the type: values travel in boxes, and null stands for an
-    /// empty optional.
+    // For code that does not know the type: values travel in boxes, and null stands for an empty optional.
+
     virtual Ref<Objekt> LiesAus(const TervanObject& objekt) const = 0;
-    virtual void SchreibeIn(TervanObject& objekt, const Ref<Objekt>& wert) const = 0;
+    virtual void SchreibeIn(TervanObject& objekt, const Ref<Objekt>& wert,
+                            Vorrang stufe = Vorrang::Lokal) const = 0;
+    /// Fails for a value that could not be written.
+    virtual void PruefeWert(const Ref<Objekt>& wert) const = 0;
+    /// Whether that is the value that takes effect on the object.
+    virtual bool Gilt(const TervanObject& objekt, const Ref<Objekt>& wert) const = 0;
 
     /// The properties of a class and its bases, in the order of their indexes, without attached ones.
     static std::vector<const TervanProperty<>*> Fuer(const Typ& typ);
@@ -129,8 +134,12 @@ struct Verpackung {
 template <typename S>
 class Eigenschaftskern : public TervanProperty<> {
 public:
-    Ref<Objekt> LiesAus(const TervanObject& objekt) const final { return verpackung_.Ein(Lies(objekt)); }
-    void SchreibeIn(TervanObject& objekt, const Ref<Objekt>& wert) const final;
+    Ref<Objekt> LiesAus(const TervanObject& objekt) const final { return PackeEin(Lies(objekt)); }
+    void SchreibeIn(TervanObject& objekt, const Ref<Objekt>& wert, Vorrang stufe) const final;
+    void PruefeWert(const Ref<Objekt>& wert) const final { Pruefe(Wertform<S>::Lies(PackeAus(wert))); }
+    bool Gilt(const TervanObject& objekt, const Ref<Objekt>& wert) const final {
+        return Wertform<S>::SindGleich(Lies(objekt), Wertform<S>::Lies(PackeAus(wert)));
+    }
 
 protected:
     template <typename T>
@@ -139,10 +148,7 @@ protected:
           verpackung_(Verpackung<S>::template Von<T>()), standard_(Wertform<T>::Hinein(m.DefaultValue)),
           begrenze_(m.Coerce), pruefe_(m.Validate), begrenztStandard_(m.CoerceDefault) {}
 
-    void Pruefe(Lesart<S> wert) const {
-        if (!IstGueltig(wert)) [[unlikely]]
-            WirfUngueltig(Text(wert));
-    }
+    Ref<Objekt> PackeEin(Lesart<S> wert) const { return verpackung_.Ein(wert); }
     Lesart<S> StandardVon(const Typ& typ) const;
     void Ueberschreibe(const Typ& typ, Lesart<S> standard) const;
 
@@ -167,7 +173,11 @@ private:
     Lesart<S> StandardFuer(const TervanObject& objekt) const;
     bool StandardGilt() const final { return IstGueltig(Wertform<S>::Lies(standard_)); }
     bool IstGueltig(Lesart<S> wert) const { return !pruefe_ || pruefe_(wert); }
-    std::u16string Text(Lesart<S> wert) const { return WertText(verpackung_.Ein(wert)); }
+    void Pruefe(Lesart<S> wert) const {
+        if (!IstGueltig(wert)) [[unlikely]]
+            WirfUngueltig(WertText(PackeEin(wert)));
+    }
+    S PackeAus(const Ref<Objekt>& wert) const;
 
     struct Wertvorgabe final : Vorgabe {
         Wertvorgabe(const Typ& klasse, Lesart<S> wert) : Vorgabe(klasse), Wert(wert) {}
@@ -189,9 +199,6 @@ public:
     TervanProperty(const Typ& besitzer, std::u16string_view name, PropertyMetadata<T> metadaten = {})
         : Kern(besitzer, name, std::move(metadaten), false) {}
 
-    /// Raises the error with which a write of the value would be refused.
-    void Pruefe(Gabe<T> wert) const { Kern::Pruefe(Wertform<T>::Hinein(wert)); }
-
     /// Gives objects of a class derived from the owner another default. Belongs into the RichteKlasseEin() of
     /// that class.
     void OverrideMetadata(const Typ& forType, Gabe<T> defaultValue) const {
@@ -201,6 +208,9 @@ public:
         forType.RichteEin();
         return Wertform<T>::Hinaus(Kern::StandardVon(forType));
     }
+
+    /// A value in its box, for what is written later or elsewhere.
+    Ref<Objekt> Verpackt(Gabe<T> wert) const { return Kern::PackeEin(Wertform<T>::Hinein(wert)); }
 
 private:
     template <typename>
