@@ -27,7 +27,8 @@ void Animator::Pruefe(const UIElement& ziel, const TervanProperty<>& eigenschaft
     ziel.PruefeZugriff();
     if (eigenschaft.ReadOnly())
         throw ArgumentException(
-            Verbinde(eigenschaft.ToString(), u" ist nur lesbar und kann nicht animiert werden."), u"eigenschaft");
+            Verbinde(eigenschaft.ToString(), u" ist nur lesbar und kann nicht animiert werden."),
+            u"eigenschaft");
     if (stufe < Vorrang::Theme || stufe > Vorrang::Lokal)
         throw ArgumentOutOfRangeException(u"stufe", u"Animierbar sind die Stufen Theme bis Lokal.",
                                           WertText(stufe));

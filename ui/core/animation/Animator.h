@@ -77,7 +77,9 @@ struct Animator::LaufVon final : Lauf {
         else
             Setze(element, Typisierte(), Nach, Stufe);
     }
-    const TervanProperty<T>& Typisierte() const { return static_cast<const TervanProperty<T>&>(*Eigenschaft); }
+    const TervanProperty<T>& Typisierte() const {
+        return static_cast<const TervanProperty<T>&>(*Eigenschaft);
+    }
 
     T Von, Nach;
     typename Uebergang<T>::Interpolation Mische;

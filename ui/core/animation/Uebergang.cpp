@@ -32,7 +32,8 @@ Color Interpolationen::Farbe(const Color& von, const Color& nach, double t) {
     auto kanal = [&](double a, double b) {
         return Ganz<uint8_t>(RundeGerade(Begrenze(Zahl(a * von.A, b * nach.A, t) / alpha, 0.0, 255.0)));
     };
-    return {Ganz<uint8_t>(RundeGerade(alpha)), kanal(von.R, nach.R), kanal(von.G, nach.G), kanal(von.B, nach.B)};
+    return {Ganz<uint8_t>(RundeGerade(alpha)), kanal(von.R, nach.R), kanal(von.G, nach.G),
+            kanal(von.B, nach.B)};
 }
 
 Ref<Brush> Interpolationen::Pinsel(const Ref<Brush>& von, const Ref<Brush>& nach, double t) {

@@ -21,8 +21,8 @@ struct Beschleunigungen {
     static double Abbremsend(double t) { return 1 - (1 - t) * (1 - t) * (1 - t); }
 };
 
-/// What lies between two values. Colours mix as light does: what is transparent adds no colour. Brushes that are
-/// more than one colour change at half time; none counts as transparent.
+/// What lies between two values. Colours mix as light does: what is transparent adds no colour. Brushes that
+/// are more than one colour change at half time; none counts as transparent.
 struct Interpolationen {
     static double Zahl(const double& von, const double& nach, double t) { return von + (nach - von) * t; }
     static Thickness Dicke(const Thickness& von, const Thickness& nach, double t);

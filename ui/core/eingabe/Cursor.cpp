@@ -26,16 +26,17 @@ Ref<Cursor> Cursor::AusBild(const Ref<Media::BitmapSource>& bild, int32_t x, int
         throw ArgumentNullException(u"bild");
     const int32_t breite = bild->PixelWidth(), hoehe = bild->PixelHeight();
     if (breite < 1 || breite > MaxPixel || hoehe < 1 || hoehe > MaxPixel)
-        throw ArgumentOutOfRangeException(u"bild", Verbinde(u"Ein Cursor-Bild hat 1 bis ", MaxPixel,
-                                                            u" Pixel je Seite, nicht ", breite, u" × ", hoehe, u"."));
+        throw ArgumentOutOfRangeException(u"bild",
+                                          Verbinde(u"Ein Cursor-Bild hat 1 bis ", MaxPixel,
+                                                   u" Pixel je Seite, nicht ", breite, u" × ", hoehe, u"."));
     return Neu<Cursor>(bild, std::clamp(x, 0, breite - 1), std::clamp(y, 0, hoehe - 1));
 }
 
 std::u16string Cursor::ToString() const {
     if (!bild_)
         return AufzaehlungsText(art_);
-    return Verbinde(u"Bild ", bild_->PixelWidth(), u" × ", bild_->PixelHeight(), u" (", hotspotX_, u", ", hotspotY_,
-                    u")");
+    return Verbinde(u"Bild ", bild_->PixelWidth(), u" × ", bild_->PixelHeight(), u" (", hotspotX_, u", ",
+                    hotspotY_, u")");
 }
 
 } // namespace Tervan::UI::Eingabe

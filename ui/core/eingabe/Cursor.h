@@ -10,7 +10,20 @@ class BitmapSource;
 namespace Tervan::UI::Eingabe {
 
 enum class CursorArt : uint8_t {
-    Arrow, IBeam, Hand, Wait, AppStarting, Cross, Help, No, SizeAll, SizeNS, SizeWE, SizeNESW, SizeNWSE, None
+    Arrow,
+    IBeam,
+    Hand,
+    Wait,
+    AppStarting,
+    Cross,
+    Help,
+    No,
+    SizeAll,
+    SizeNS,
+    SizeWE,
+    SizeNESW,
+    SizeNWSE,
+    None
 };
 TERVAN_AUFZAEHLUNG(CursorArt, Arrow, IBeam, Hand, Wait, AppStarting, Cross, Help, No, SizeAll, SizeNS, SizeWE,
                    SizeNESW, SizeNWSE, None)

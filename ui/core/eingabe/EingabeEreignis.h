@@ -75,7 +75,8 @@ struct EingabeEreignis {
                                  bool wiederholung, int64_t zeit);
     static EingabeEreignis Text(char32_t zeichen, ModifierKeys modifikatoren, int64_t zeit);
     /// A negative cursor means the end of the text.
-    static EingabeEreignis Komposition(EingabeArt art, std::u16string_view text, int32_t cursor, int64_t zeit);
+    static EingabeEreignis Komposition(EingabeArt art, std::u16string_view text, int32_t cursor,
+                                       int64_t zeit);
     static EingabeEreignis Ablage(EingabeArt art, Media::Point ort, Ref<DataObject> daten,
                                   DragDropEffects erlaubt, ModifierKeys modifikatoren, int64_t zeit);
     static EingabeEreignis Zurueck(int64_t zeit);

@@ -2,6 +2,7 @@
 
 #include "basis/Text.h"
 #include "ui/core/SignalArgs.h"
+#include "ui/core/automation/AutomationBeobachtung.h"
 #include "ui/core/eingabe/Cursor.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/core/eingabe/TextEventArgs.h"
@@ -48,7 +49,8 @@ bool EingabeVerwaltung::IstSichtbar(const Visual& v) const {
     return false;
 }
 
-/// Raises what was kept. The application has been told, so the signals around this one do not report it again.
+/// Raises what was kept. The application has been told, so the signals around this one do not report it
+/// again.
 void EingabeVerwaltung::Wirf(Sammler& fehler) {
     if (fehler.Erster())
         SignalArgs::MerkeUnbehandelt(fehler.Erster());
@@ -162,7 +164,8 @@ void EingabeVerwaltung::MeldeTexteingabe(UIElement& quelle, TexteingabeZustand z
         return;
     const Matrix zuWurzel = quelle.LokalZuWurzel();
     const Rect& caret = zustand.Caret;
-    const Point a = zuWurzel.Transform({caret.X, caret.Y}), b = zuWurzel.Transform({caret.Right(), caret.Bottom()});
+    const Point a = zuWurzel.Transform({caret.X, caret.Y}),
+                b = zuWurzel.Transform({caret.Right(), caret.Bottom()});
     const Rect imFenster{std::min(a.X, b.X), std::min(a.Y, b.Y), std::abs(b.X - a.X), std::abs(b.Y - a.Y)};
     zustand.Aktiv = true;
     zustand.Caret = a.IstEndlich() && b.IstEndlich() ? imFenster : Rect();
@@ -201,6 +204,8 @@ void EingabeVerwaltung::SetzeZurueck() {
 void EingabeVerwaltung::TeilbaumVerliertEingabe(Visual& teilbaum, Visual* frueherUnter) {
     SignalArgs::Bereich bereich;
     Sammler fehler;
+    if (frueherUnter)
+        FocusManager::Vergiss(teilbaum, *frueherUnter);
     Visual* neuerOrt = frueherUnter ? frueherUnter : teilbaum.VisualParent();
     if (UIElement* fokus = FokusElement(); fokus && teilbaum.Enthaelt(fokus))
         fokus_.GibAb(*fokus, neuerOrt, fehler);

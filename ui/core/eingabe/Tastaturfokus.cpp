@@ -2,6 +2,7 @@
 
 #include "basis/Kiste.h"
 #include "ui/core/SignalArgs.h"
+#include "ui/core/automation/AutomationBeobachtung.h"
 #include "ui/core/eingabe/EingabeVerwaltung.h"
 
 namespace Tervan::UI::Eingabe {
@@ -65,6 +66,7 @@ bool Tastaturfokus::Wechsle(UIElement* neu, Sammler& fehler) {
     }
     UIElement* ziel = Ziel(neu);
     element_ = Schwach<UIElement>(ziel);
+    Automation::AutomationBeobachtung::Geaendert(eingabe_.Wurzel());
     fehler.Versuche([&] { eingabe_.SetzeTexteingabe({}); });
     if (ziel) {
         fehler.Versuche([&] { ziel->SetIsFocused(true); });
@@ -83,8 +85,8 @@ void Tastaturfokus::Melde(UIElement& element, const RoutedEvent<RoutedEventArgs>
 
 // Navigation ------------------------------------------------------------------------------
 
-/// Calls f for every enabled element in the order of the document; what is hidden or disabled is left out with
-/// all that stands below it.
+/// Calls f for every enabled element in the order of the document; what is hidden or disabled is left out
+/// with all that stands below it.
 template <typename F>
 void Tastaturfokus::FuerSichtbare(Visual& bereich, F&& f) {
     std::vector<Visual*> stapel{&bereich};
@@ -117,8 +119,8 @@ bool Tastaturfokus::Bewege(bool rueckwaerts, bool umlaufen) {
                      [](const TabStopp& a, const TabStopp& b) { return a.TabIndex < b.TabIndex; });
 
     const size_t n = stopps.size();
-    const auto hier = std::find_if(stopps.begin(), stopps.end(),
-                                   [&](const TabStopp& s) { return s.Element == Element(); });
+    const auto hier =
+        std::find_if(stopps.begin(), stopps.end(), [&](const TabStopp& s) { return s.Element == Element(); });
     size_t i = hier - stopps.begin();
     if (hier == stopps.end())
         i = rueckwaerts ? n - 1 : 0;

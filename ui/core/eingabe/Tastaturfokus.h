@@ -63,7 +63,9 @@ class FocusManager : public Objekt {
 
 public:
     static const TervanProperty<bool> IsFocusScopeProperty;
-    static void SetIsFocusScope(UIElement& element, bool wert) { element.SetValue(IsFocusScopeProperty, wert); }
+    static void SetIsFocusScope(UIElement& element, bool wert) {
+        element.SetValue(IsFocusScopeProperty, wert);
+    }
 
     /// The nearest scope above the element, else the topmost element.
     static UIElement& GetFocusScope(UIElement& element);

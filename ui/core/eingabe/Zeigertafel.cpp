@@ -83,7 +83,8 @@ bool Zeigertafel::Verarbeite(const EingabeEreignis& e) {
             PointerEventArgs args(UIElement::PointerMovedEvent);
             args.Uebernimm(e);
             behandelt = e.Art == EingabeArt::ZeigerGedrueckt
-                            ? Melde(*ziel, args, UIElement::PreviewPointerPressedEvent, UIElement::PointerPressedEvent)
+                            ? Melde(*ziel, args, UIElement::PreviewPointerPressedEvent,
+                                    UIElement::PointerPressedEvent)
                         : losgelassen ? Melde(*ziel, args, UIElement::PreviewPointerReleasedEvent,
                                               UIElement::PointerReleasedEvent)
                                       : Melde(*ziel, args, UIElement::PreviewPointerMovedEvent,

@@ -18,7 +18,8 @@ public:
     UIElement* Faenger(uint32_t zeigerId) const;
     UIElement* Ueber(uint32_t zeigerId) const;
 
-    /// Nothing in the subtree is hovered or holds a capture any more; `neuerOrt` is where its pointers are now.
+    /// Nothing in the subtree is hovered or holds a capture any more; `neuerOrt` is where its pointers are
+    /// now.
     void Verlasse(Visual& teilbaum, Visual* neuerOrt, Sammler& fehler);
     void SetzeZurueck(Sammler& fehler);
 
