@@ -1,5 +1,6 @@
 #include "ui/core/eingabe/Cursor.h"
 
+#include "basis/Ausnahme.h"
 #include "basis/Meldung.h"
 #include "ui/media/ImageSource.h"
 

@@ -8,8 +8,6 @@ namespace {
 
 constinit thread_local ZeigerArt trefferArt = ZeigerArt::Maus;
 
-bool Hat(ZeigerTasten tasten, ZeigerTasten gesucht) { return (int(tasten) & int(gesucht)) != 0; }
-
 UIElement* NaechstesElement(Visual* v) {
     for (int i = 0; v && i < Visual::MaxTiefe; i++, v = v->VisualParent())
         if (auto* element = Als<UIElement>(v))
