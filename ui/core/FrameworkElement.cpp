@@ -17,25 +17,25 @@ bool IstObergrenze(double wert) { return wert >= 0; }
 
 // Properties and events, in the order in which the class registers them -----------------
 
+TERVAN_DEFINIERE(FrameworkElement, DataContextProperty, .Inherits = true);
 #define LAENGE(Name, vorgabe, pruefung)                                                                      \
-    TERVAN_DEFINIERE(FrameworkElement, DataContextProperty, .Inherits = true);
+    TERVAN_DEFINIERE(FrameworkElement, Name##Property, .DefaultValue = vorgabe,                              \
+                     .Changed = &FrameworkElement::InvalidateMeasure, .Validate = pruefung)
 LAENGE(Width, Unbestimmt, IstLaengeOderUnbestimmt);
 LAENGE(Height, Unbestimmt, IstLaengeOderUnbestimmt);
 LAENGE(MinWidth, 0, IstLaenge);
 LAENGE(MinHeight, 0, IstLaenge);
 LAENGE(MaxWidth, Unendlich, IstObergrenze);
 LAENGE(MaxHeight, Unendlich, IstObergrenze);
-TERVAN_DEFINIERE(
-    FrameworkElement, MarginProperty, .Changed = &FrameworkElement::InvalidateMeasure,
-    .Validate = [](Thickness wert) { return wert.IstEndlich(); });
-TERVAN_DEFINIERE(
-    FrameworkElement, HorizontalAlignmentProperty, .DefaultValue = UI::HorizontalAlignment::Stretch,
-    .Changed = &FrameworkElement::InvalidateArrange,
-    .Validate = [](UI::HorizontalAlignment wert) { return wert <= UI::HorizontalAlignment::Stretch; });
-TERVAN_DEFINIERE(
-    FrameworkElement, VerticalAlignmentProperty, .DefaultValue = UI::VerticalAlignment::Stretch,
-    .Changed = &FrameworkElement::InvalidateArrange,
-    .Validate = [](UI::VerticalAlignment wert) { return wert <= UI::VerticalAlignment::Stretch; });
+TERVAN_DEFINIERE(FrameworkElement, MarginProperty, .Changed = &FrameworkElement::InvalidateMeasure,
+                 .Validate = &Thickness::IstEndlich);
+TERVAN_DEFINIERE(FrameworkElement, HorizontalAlignmentProperty,
+                 .DefaultValue = UI::HorizontalAlignment::Stretch,
+                 .Changed = &FrameworkElement::InvalidateArrange,
+                 .Validate = IstMitglied<UI::HorizontalAlignment>);
+TERVAN_DEFINIERE(FrameworkElement, VerticalAlignmentProperty, .DefaultValue = UI::VerticalAlignment::Stretch,
+                 .Changed = &FrameworkElement::InvalidateArrange,
+                 .Validate = IstMitglied<UI::VerticalAlignment>);
 TERVAN_DEFINIERE(
     FrameworkElement, NameProperty, .Validate = [](const std::u16string& wert) { return IstName(wert); });
 TERVAN_DEFINIERE(FrameworkElement, TagProperty);

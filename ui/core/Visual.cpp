@@ -12,9 +12,8 @@ TERVAN_DEFINIERE(
     Visual, OpacityProperty, .DefaultValue = 1, .Changed = &Visual::MeldeTeilbaum,
     .Coerce = [](double wert) { return wert > 0 ? std::min(wert, 1.0) : 0.0; });
 TERVAN_DEFINIERE(Visual, ClipProperty, .Changed = &Visual::MeldeTeilbaum);
-TERVAN_DEFINIERE(
-    Visual, VisibilityProperty, .Changed = &Visual::SichtbarkeitGeaendert,
-    .Validate = [](UI::Visibility wert) { return wert <= UI::Visibility::Collapsed; });
+TERVAN_DEFINIERE(Visual, VisibilityProperty, .Changed = &Visual::SichtbarkeitGeaendert,
+                 .Validate = IstMitglied<UI::Visibility>);
 TERVAN_DEFINIERE(Visual, IsHitTestVisibleProperty, .DefaultValue = true);
 TERVAN_DEFINIERE(Visual, ClipToBoundsProperty, .Changed = &Visual::MeldeTeilbaum);
 
