@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ui/core/animation/Animator.h"
+#include "ui/core/eingabe/Gesten.h"
 #include "ui/core/eingabe/Tastaturfokus.h"
 #include "ui/core/eingabe/TexteingabeZustand.h"
 #include "ui/core/eingabe/Zeigertafel.h"
@@ -71,6 +72,7 @@ public:
     void GibFrei(UIElement& element, uint32_t zeigerId) { zeiger_.GibFrei(element, zeigerId); }
     UIElement* Fang(uint32_t zeigerId) const { return zeiger_.Faenger(zeigerId); }
     UIElement* ZeigerUeber(uint32_t zeigerId) const { return zeiger_.Ueber(zeigerId); }
+    Gesten& Gestenerkennung() { return gesten_; }
     Cursor& AktuellerCursor() const { return *cursor_; }
     /// Another cursor may be due.
     void AktualisiereCursor();
@@ -118,6 +120,7 @@ private:
     Schwach<UIElement> wurzel_;
     Tastaturfokus fokus_{*this};
     Zeigertafel zeiger_{*this};
+    Gesten gesten_{*this};
     Animation::Animator animator_;
     TexteingabeZustand texteingabe_;
     Ref<Cursor> cursor_;

@@ -50,6 +50,8 @@ private:
     void Betritt(UIElement& element, int platz, Sammler& fehler);
     void Verlasse(UIElement& element, int platz, Sammler& fehler);
 
+    bool MeldePaar(UIElement& ziel, const EingabeEreignis& e, Sammler& fehler);
+    void VerliertFang(UIElement& element, int platz);
     template <typename Args>
     static bool Melde(UIElement& element, Args& args, const RoutedEvent<Args>& vorab,
                       const RoutedEvent<Args>& danach);
