@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ui/core/animation/Animator.h"
+#include "ui/core/eingabe/DragDrop.h"
 #include "ui/core/eingabe/Gesten.h"
 #include "ui/core/eingabe/Tastaturfokus.h"
 #include "ui/core/eingabe/TexteingabeZustand.h"
@@ -73,6 +74,7 @@ public:
     UIElement* Fang(uint32_t zeigerId) const { return zeiger_.Faenger(zeigerId); }
     UIElement* ZeigerUeber(uint32_t zeigerId) const { return zeiger_.Ueber(zeigerId); }
     Gesten& Gestenerkennung() { return gesten_; }
+    Ziehfuehrung& Ziehen() { return ziehen_; }
     Cursor& AktuellerCursor() const { return *cursor_; }
     /// Another cursor may be due.
     void AktualisiereCursor();
@@ -97,6 +99,8 @@ public:
 private:
     friend class Tastaturfokus;
     friend class Zeigertafel;
+    friend class Ziehfuehrung;
+    friend class ZiehVorgang;
 
     struct Teilnehmer {
         Schwach<Objekt> Halt;
@@ -107,6 +111,9 @@ private:
     void PruefeZugriff() const;
     bool IstSichtbar(const Visual& v) const;
     static void Wirf(Sammler& fehler);
+    std::optional<EingabeEreignis> NimmGedrueckten(Sammler& fehler) {
+        return zeiger_.NimmGedrueckten(fehler);
+    }
     void FokusFolgt(UIElement* ziel, Sammler& fehler) { fokus_.FolgeZeiger(ziel, fehler); }
     void SetzeTexteingabe(const TexteingabeZustand& zustand);
 
@@ -121,6 +128,7 @@ private:
     Tastaturfokus fokus_{*this};
     Zeigertafel zeiger_{*this};
     Gesten gesten_{*this};
+    Ziehfuehrung ziehen_{*this};
     Animation::Animator animator_;
     TexteingabeZustand texteingabe_;
     Ref<Cursor> cursor_;

@@ -37,6 +37,10 @@ ZeigerArt TrefferZeigerArt() { return trefferArt; }
 // One event -----------------------------------------------------------------------------------
 
 bool Zeigertafel::Verarbeite(const EingabeEreignis& e) {
+    if (eingabe_.Ziehen().NimmZeiger(e)) {
+        VerarbeiteGezogenen(e);
+        return true;
+    }
     Sammler fehler;
     int platz = Finde(e.ZeigerId);
     if (platz >= 0 && e.Art == EingabeArt::ZeigerGedrueckt && IstVerwaist(zeiger_[platz], e)) {
@@ -92,6 +96,32 @@ bool Zeigertafel::Verarbeite(const EingabeEreignis& e) {
     fehler.Versuche([&] { eingabe_.AktualisiereCursor(); });
     eingabe_.Wirf(fehler);
     return behandelt;
+}
+
+/// A drag has taken the event. What the pointer is over counts again once it is released.
+void Zeigertafel::VerarbeiteGezogenen(const EingabeEreignis& e) {
+    const int platz = Finde(e.ZeigerId);
+    if (platz < 0)
+        return;
+    zeiger_[platz].Letztes = e;
+    if (e.Art != EingabeArt::ZeigerLosgelassen)
+        return;
+    Sammler fehler;
+    WechsleUeber(platz, Schwebt(platz, Treffer(e, fehler)), fehler);
+    if (e.ZeigerArt != ZeigerArt::Maus && Gehoert(platz, e.ZeigerId))
+        Raeume(platz, fehler);
+    eingabe_.Wirf(fehler);
+}
+
+std::optional<EingabeEreignis> Zeigertafel::NimmGedrueckten(Sammler& fehler) {
+    for (int i = 0; i < Anzahl; i++)
+        if (zeiger_[i].Belegt && zeiger_[i].Letztes.Tasten != ZeigerTasten::Keine) {
+            const EingabeEreignis letztes = zeiger_[i].Letztes;
+            GibFrei(i, fehler);
+            fehler.Versuche([&] { eingabe_.Gestenerkennung().Verschwunden(letztes.ZeigerId); });
+            return letztes;
+        }
+    return std::nullopt;
 }
 
 /// The two events of a press, move or release; gestures see them first and last.
