@@ -3,6 +3,7 @@
 #include "basis/Ausnahme.h"
 #include "basis/Kiste.h"
 #include "basis/Meldung.h"
+#include "ui/core/dienste/Datei.h"
 #include "ui/core/eingabe/Ziehordner.h"
 
 namespace Tervan::UI::Eingabe {
@@ -10,18 +11,18 @@ namespace Tervan::UI::Eingabe {
 namespace {
 
 constexpr std::u16string_view Textformat = u"Text", Htmlformat = u"text/html", Dateiformat = u"FileDrop",
-                              Adressformat = u"Tervan.Adressen";
+                              Auswahlformat = u"Tervan.Dateien", Adressformat = u"Tervan.Adressen";
 
-class Textliste final : public Objekt {
-    TERVAN_KLASSE(Textliste, Objekt, u"Tervan.UI.Eingabe")
-public:
-    explicit Textliste(std::vector<std::u16string> texte) : Texte(std::move(texte)) {}
-    const std::vector<std::u16string> Texte;
+template <typename T>
+struct Liste final : Objekt {
+    explicit Liste(std::vector<T> eintraege) : Eintraege(std::move(eintraege)) {}
+    const std::vector<T> Eintraege;
 };
 
-std::vector<std::u16string> Liste(Objekt* daten) {
-    auto* liste = Als<Textliste>(daten);
-    return liste ? liste->Texte : std::vector<std::u16string>();
+template <typename T>
+std::vector<T> LiesListe(Objekt* daten) {
+    auto* liste = dynamic_cast<Liste<T>*>(daten);
+    return liste ? liste->Eintraege : std::vector<T>();
 }
 
 std::optional<std::u16string> Text(Objekt* daten) {
@@ -56,21 +57,39 @@ void DataObject::SetHtml(std::u16string html) { SetData(Htmlformat, Verpacke(htm
 std::optional<std::u16string> DataObject::GetHtml() const { return Text(GetData(Htmlformat)); }
 
 void DataObject::SetFiles(std::vector<std::u16string> dateien) {
-    SetData(Dateiformat, Neu<Textliste>(std::move(dateien)));
+    SetData(Dateiformat, Neu<Liste<std::u16string>>(std::move(dateien)));
 }
 std::vector<std::u16string> DataObject::GetFiles() const {
-    auto dateien = Liste(GetData(Dateiformat));
+    auto dateien = LiesListe<std::u16string>(GetData(Dateiformat));
     std::erase_if(dateien, [](const auto& pfad) { return Ziehordner::IstMarke(pfad); });
     return dateien;
 }
 
-void DataObject::SetAdressen(std::vector<std::u16string> adressen) {
-    SetData(Adressformat, Neu<Textliste>(std::move(adressen)));
+void DataObject::SetDateien(std::vector<Ref<Dienste::Datei>> dateien) {
+    SetData(Auswahlformat, Neu<Liste<Ref<Dienste::Datei>>>(std::move(dateien)));
 }
-std::vector<std::u16string> DataObject::GetAdressen() const { return Liste(GetData(Adressformat)); }
+std::vector<Ref<Dienste::Datei>> DataObject::GetDateien() const {
+    return LiesListe<Ref<Dienste::Datei>>(GetData(Auswahlformat));
+}
+
+std::vector<std::u16string> DataObject::AlleDateipfade() const {
+    auto pfade = GetFiles();
+    for (const auto& datei : GetDateien())
+        if (auto pfad = datei->Pfad();
+            !pfad.empty() && std::find(pfade.begin(), pfade.end(), pfad) == pfade.end())
+            pfade.push_back(std::move(pfad));
+    return pfade;
+}
+
+void DataObject::SetAdressen(std::vector<std::u16string> adressen) {
+    SetData(Adressformat, Neu<Liste<std::u16string>>(std::move(adressen)));
+}
+std::vector<std::u16string> DataObject::GetAdressen() const {
+    return LiesListe<std::u16string>(GetData(Adressformat));
+}
 
 bool DataObject::HatSystemformat() const {
-    return GetText() || GetHtml() || !GetFiles().empty() || !GetAdressen().empty();
+    return GetText() || GetHtml() || !AlleDateipfade().empty() || !GetAdressen().empty();
 }
 
 } // namespace Tervan::UI::Eingabe

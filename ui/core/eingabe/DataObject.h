@@ -7,6 +7,10 @@
 #include <span>
 #include <vector>
 
+namespace Tervan::UI::Dienste {
+class Datei;
+}
+
 namespace Tervan::UI::Eingabe {
 
 /// What is dragged or lies on the clipboard: the same thing in one or more formats.
@@ -32,6 +36,10 @@ public:
     void SetFiles(std::vector<std::u16string> dateien);
     /// Without the marker folders with which drags of this program are followed.
     std::vector<std::u16string> GetFiles() const;
+    void SetDateien(std::vector<Ref<Dienste::Datei>> dateien);
+    std::vector<Ref<Dienste::Datei>> GetDateien() const;
+    /// The paths of both, each once.
+    std::vector<std::u16string> AlleDateipfade() const;
     void SetAdressen(std::vector<std::u16string> adressen);
     std::vector<std::u16string> GetAdressen() const;
 

@@ -5,6 +5,7 @@
 #include "ui/core/Dispatcher.h"
 #include "ui/core/Fensterwurzel.h"
 #include "ui/core/LayoutManager.h"
+#include "ui/core/dienste/Datei.h"
 #include "ui/core/eingabe/EingabeVerwaltung.h"
 #include "ui/core/eingabe/Ziehordner.h"
 
@@ -139,6 +140,9 @@ TEST(Ziehordner, MarkenGehoerenNichtZuDenDateien) {
     auto daten = Neu<DataObject>();
     daten->SetFiles({marke, u"/home/a.txt"});
     EXPECT_EQ(daten->GetFiles(), (std::vector<std::u16string>{u"/home/a.txt"}));
+    daten->SetDateien(
+        {Neu<Dienste::Pfaddatei>(u"/home/a.txt"), Neu<Dienste::Pfaddatei>(u"/home/x/../b.txt")});
+    EXPECT_EQ(daten->AlleDateipfade(), (std::vector<std::u16string>{u"/home/a.txt", u"/home/b.txt"}));
 }
 
 } // namespace

@@ -7,6 +7,11 @@
 #include "ui/core/eingabe/TexteingabeZustand.h"
 #include "ui/core/eingabe/Zeigertafel.h"
 
+namespace Tervan::UI::Dienste {
+class IDateiauswahl;
+class IZwischenablage;
+} // namespace Tervan::UI::Dienste
+
 namespace Tervan::UI::Eingabe {
 
 /// Something that moves with the frames of its window.
@@ -41,6 +46,9 @@ public:
     Ereignis<> TaktAngefordert;
     Ereignis<const TexteingabeZustand&> TexteingabeGeaendert;
     Ereignis<Cursor&> CursorGeaendert;
+    // Set by the host; null where it has none.
+    Dienste::IDateiauswahl* Dateiauswahl = nullptr;
+    Dienste::IZwischenablage* Zwischenablage = nullptr;
     /// Forgets all pointers: the window is inactive or hidden.
     void SetzeZurueck();
 
