@@ -10,8 +10,6 @@
 namespace Tervan::UI::Hosts::Windows {
 
 using namespace Win32;
-using Media::Point;
-using Media::Size;
 
 namespace {
 
@@ -136,10 +134,10 @@ int WindowsFenster::Befehl(WindowState zustand) {
     }
 }
 
-void WindowsFenster::SetzeTitel(const std::u16string& titel) {
+void WindowsFenster::SetzeTitel(std::u16string_view titel) {
     PruefeThread();
     if (hwnd_)
-        SetWindowTextW(hwnd_, titel.c_str());
+        SetWindowTextW(hwnd_, std::u16string(titel).c_str());
 }
 
 void WindowsFenster::SetzeBesitzer(IHostWindow* besitzer) {
@@ -150,10 +148,10 @@ void WindowsFenster::SetzeBesitzer(IHostWindow* besitzer) {
                           reinterpret_cast<intptr_t>(fenster ? fenster->hwnd_ : nullptr));
 }
 
-void WindowsFenster::SetzeFreigegeben(bool frei) {
+void WindowsFenster::SetzeAktivierbar(bool aktivierbar) {
     PruefeThread();
     if (hwnd_)
-        EnableWindow(hwnd_, frei);
+        EnableWindow(hwnd_, aktivierbar);
 }
 
 void WindowsFenster::Aktiviere() {
@@ -187,10 +185,10 @@ void WindowsFenster::SetzeClientGroesse(Size groesse) {
         groesse_ = {innen.right / skalierung_, innen.bottom / skalierung_};
 }
 
-Point WindowsFenster::Lage() const {
+std::optional<Point> WindowsFenster::Lage() const {
     POINT ecke{};
-    if (hwnd_)
-        ClientToScreen(hwnd_, ecke);
+    if (!hwnd_ || !ClientToScreen(hwnd_, ecke))
+        return {};
     return Uebersetzer::InEinheiten({double(ecke.x), double(ecke.y)}, skalierung_);
 }
 
@@ -266,8 +264,8 @@ void WindowsFenster::FordereBildAn() {
     RedrawWindow(hwnd_);
 }
 
-void WindowsFenster::ZeigeBereiche(std::span<const Raster::PixelRechteck> bereiche,
-                                   const Ref<Raster::PixelFlaeche>& flaeche) {
+void WindowsFenster::ZeigeBereiche(std::span<const PixelRechteck> bereiche,
+                                   const Ref<PixelFlaeche>& flaeche) {
     if (!flaeche)
         throw ArgumentNullException(u"flaeche");
     PruefeThread();
@@ -275,7 +273,7 @@ void WindowsFenster::ZeigeBereiche(std::span<const Raster::PixelRechteck> bereic
     if (!hwnd_)
         return;
     HDC dc = GetDC(hwnd_);
-    for (const Raster::PixelRechteck& bereich : bereiche)
+    for (const PixelRechteck& bereich : bereiche)
         Blitte(dc, *flaeche_, bereich);
     ReleaseDC(dc);
 }
@@ -297,7 +295,7 @@ void WindowsFenster::Male(int64_t zeit) {
         [&] { EndPaint(hwnd); });
 }
 
-void WindowsFenster::Blitte(HDC dc, const Raster::PixelFlaeche& flaeche, Raster::PixelRechteck bereich) {
+void WindowsFenster::Blitte(HDC dc, const PixelFlaeche& flaeche, PixelRechteck bereich) {
     bereich = bereich.Schnitt(flaeche.Gesamt());
     if (!bereich.IstLeer())
         SetDIBitsToDevice(dc, bereich.X, bereich.Y, bereich.Breite, bereich.Hoehe, bereich.X,

@@ -17,25 +17,23 @@ public:
     explicit WindowsFenster(FensterOptionen optionen);
 
     // IHostWindow -----------------------------------------------------------------------
-    Media::Size Groesse() const override { return groesse_; }
+    Size Groesse() const override { return groesse_; }
     double Skalierung() const override { return skalierung_; }
     void Zeige() override;
     void FordereBildAn() override;
-    void ZeigeBereiche(std::span<const Raster::PixelRechteck> bereiche,
-                       const Ref<Raster::PixelFlaeche>& flaeche) override;
-    void SetzeTitel(const std::u16string& titel) override;
-    void SetzeGroesse(Media::Size groesse) override;
+    void ZeigeBereiche(std::span<const PixelRechteck> bereiche, const Ref<PixelFlaeche>& flaeche) override;
+    void SetzeTitel(std::u16string_view titel) override;
+    void SetzeGroesse(Size groesse) override;
     void SetzeZustand(WindowState zustand) override;
     void SetzeBesitzer(IHostWindow* besitzer) override;
-    void SetzeFreigegeben(bool frei) override;
+    void SetzeAktivierbar(bool aktivierbar) override;
     void Aktiviere() override;
     void Dispose() override;
 
     // IHostCursor, IHostLage --------------------------------------------------------------
     void SetzeCursor(Eingabe::Cursor& cursor) override;
-    bool HatLage() const override { return true; }
-    Media::Point Lage() const override;
-    void SetzeLage(Media::Point ort) override;
+    std::optional<Point> Lage() const override;
+    void SetzeLage(Point ort) override;
 
     /// Keeps a failure of a window procedure, which must not leave it, for the message loop.
     static void MerkeAusnahme(const std::exception_ptr& ausnahme);
@@ -54,7 +52,7 @@ private:
     void Schliesse();
 
     // Size and state
-    void SetzeClientGroesse(Media::Size groesse);
+    void SetzeClientGroesse(Size groesse);
     static int Befehl(WindowState zustand);
     void BetreteVollbild();
     void VerlasseVollbild();
@@ -75,7 +73,7 @@ private:
 
     // Painting
     void Male(int64_t zeit);
-    static void Blitte(Win32::HDC dc, const Raster::PixelFlaeche& flaeche, Raster::PixelRechteck bereich);
+    static void Blitte(Win32::HDC dc, const PixelFlaeche& flaeche, PixelRechteck bereich);
 
     const FensterOptionen optionen_;
     const int32_t besitzerfaden_;
@@ -83,20 +81,20 @@ private:
     bool klasseFrei_ = false;
 
     double skalierung_ = 1;
-    Media::Size groesse_;
+    Size groesse_;
     WindowState gemeldet_ = WindowState::Normal;
     WindowState gewuenscht_ = WindowState::Normal;
     bool vollbild_ = false;
     Win32::WINDOWPLACEMENT vorVollbild_{};
 
     bool bildAngefordert_ = false;
-    Ref<Raster::PixelFlaeche> flaeche_; // the last one shown; serves repaints
+    Ref<PixelFlaeche> flaeche_; // the last one shown; serves repaints
 
     WindowsZeiger zeiger_;
     Zeichenpuffer zeichen_;
     bool mausVerfolgt_ = false;
     bool tasteGefangen_ = false;
-    Media::Point mausort_;
+    Point mausort_;
 };
 
 } // namespace Tervan::UI::Hosts::Windows

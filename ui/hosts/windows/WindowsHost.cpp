@@ -75,6 +75,10 @@ void WindowsHost::PruefeSystemDarstellung() {
     Plattform::Ausnahmefalle::Rufe(DarstellungGeaendert, *darstellung_);
 }
 
-SystemDarstellung WindowsHost::SystemDarstellung() const { return Systemdarstellung::Lies(); }
+// The platform doesn't hand on what the desktop is set to; this is the look of one that nobody has changed.
+Hosts::SystemDarstellung WindowsHost::SystemDarstellung() const {
+    constexpr Media::Color Blau{255, 0, 120, 212};
+    return {.Akzent = Blau, .Systemschrift = u"Segoe UI Variable"};
+}
 
 } // namespace Tervan::UI::Hosts::Windows

@@ -1,7 +1,8 @@
 #pragma once
 
 #include "basis/Ausnahme.h"
-#include "ui/hosts/ITervanHost.h"
+#include "ui/hosts/IHostWindow.h"
+#include "ui/hosts/SystemDarstellung.h"
 
 namespace Tervan::UI {
 class Dispatcher;
@@ -24,10 +25,13 @@ private:
 /// messages of the system take turns until the last window is closed. Sleeps while
 /// there is neither.
 class WindowsHost final : public ITervanHost {
+    TERVAN_KLASSE(WindowsHost, ITervanHost, u"Tervan.UI.Hosts.Windows")
+
 public:
     void Starte(const std::function<void()>& anwendungsStart) override;
     Ref<IHostWindow> ErzeugeFenster(const FensterOptionen& optionen) override;
-    Hosts::SystemDarstellung SystemDarstellung() const override;
+    /// How the system looks now.
+    Hosts::SystemDarstellung SystemDarstellung() const;
 
     /// Raised when the system looks different from before.
     Ereignis<const Hosts::SystemDarstellung&> DarstellungGeaendert;

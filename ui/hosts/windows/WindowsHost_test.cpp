@@ -4,6 +4,10 @@
 #include "plattform/win32/Testanzeige.h"
 #include "ui/core/Dispatcher.h"
 #include "ui/core/eingabe/Cursor.h"
+#include "ui/hosts/Fensterbindung.h"
+#include "ui/hosts/HeadlessHost.h"
+#include "ui/media/Brush.h"
+#include "ui/media/DrawingContext.h"
 
 #include <ctime>
 
@@ -28,8 +32,8 @@ protected:
         std::function<bool()> Bis;
     };
     void Spiele(std::vector<Schritt> schritte) {
-        host.Starte([&] {
-            fenster = host.ErzeugeFenster({u"Prüfung", 400, 300});
+        host->Starte([&] {
+            fenster = host->ErzeugeFenster({u"Prüfung", 400, 300});
             fenster->Geaendert += [this](const FensterAenderung& a) { aenderungen.push_back(a); };
             fenster->Eingabe += [this](const EingabeEreignis& e) { eingaben.push_back(e); };
             fenster->BildTakt += [this](int64_t) { Zeichne(); };
@@ -40,6 +44,24 @@ protected:
             Tue(std::move(schritte), 0);
         });
     }
+    /// Goes on until both windows look the same, at three sizes.
+    void Pruefe(Ref<Fensterbindung> bindung, Ref<Fensterbindung> anderes, Ref<HeadlessFenster> vorlage,
+                int64_t ende, int schritt = 1) {
+        vorlage->Bilder();
+        flaeche = vorlage->Flaeche();
+        if (IstZuSehen()) {
+            const Size neue{400.0 + 97 * schritt, 300.0 - 61 * schritt};
+            fenster->SetzeGroesse(neue);
+            vorlage->SetzeGroesse(neue);
+            schritt++;
+        }
+        if (JetztMs() > ende)
+            ADD_FAILURE() << "the pictures differ at size " << schritt;
+        if (schritt > 3 || JetztMs() > ende)
+            return fenster->Dispose(), vorlage->Dispose();
+        Dispatcher::Aktuell()->Post(DispatcherPrioritaet::Hintergrund,
+                                    [=, this] { Pruefe(bindung, anderes, vorlage, ende, schritt); });
+    }
     bool Kam(FensterAenderungsArt art) const {
         return std::ranges::any_of(aenderungen, [&](const auto& a) { return a.Art == art; });
     }
@@ -49,25 +71,25 @@ protected:
     void Zeichne() {
         bilder++;
         const auto groesse = fenster->Groesse();
-        flaeche = Neu<Raster::PixelFlaeche>(int32_t(groesse.Width), int32_t(groesse.Height));
+        flaeche = Neu<PixelFlaeche>(int32_t(groesse.Width), int32_t(groesse.Height));
         for (size_t i = 0; i < flaeche->Pixel().size(); i++)
             flaeche->Pixel()[i] = 0xFF000000u | uint32_t(i * 7919 + uint32_t(bilder));
-        const Raster::PixelRechteck alles = flaeche->Gesamt();
+        const PixelRechteck alles = flaeche->Gesamt();
         fenster->ZeigeBereiche({&alles, 1}, flaeche);
         if (bewegt > 0 && bewegt--)
             fenster->FordereBildAn();
     }
     /// Whether the screen shows the surface, pixel for pixel.
     bool IstZuSehen() {
-        const auto lage = dynamic_cast<IHostLage&>(*fenster).Lage();
+        const auto lage = *dynamic_cast<IHostLage&>(*fenster).Lage();
         const auto gesehen = anzeige->Bild(int(lage.X), int(lage.Y), flaeche->Breite(), flaeche->Hoehe());
         return std::ranges::equal(gesehen, flaeche->Pixel(), {}, {}, [](uint32_t p) { return p & 0xFFFFFF; });
     }
 
     Testanzeige* anzeige = nullptr;
-    WindowsHost host;
+    Ref<WindowsHost> host = Neu<WindowsHost>();
     Ref<IHostWindow> fenster;
-    Ref<Raster::PixelFlaeche> flaeche;
+    Ref<PixelFlaeche> flaeche;
     std::vector<FensterAenderung> aenderungen;
     std::vector<EingabeEreignis> eingaben;
     int bilder = 0;
@@ -119,7 +141,7 @@ TEST_F(WindowsHostTest, StatesAreReportedOnceWithTheirSize) {
         setze(WindowState::Minimized, FensterAenderungsArt::Minimiert),
         setze(WindowState::Normal, FensterAenderungsArt::Wiederhergestellt),
     });
-    const Media::Size klein{400, 300}, gross{1280, 800};
+    const Size klein{400, 300}, gross{1280, 800};
     EXPECT_EQ(gemeldet, (std::vector<FensterAenderung>{{FensterAenderungsArt::Maximiert, gross, 1},
                                                        {FensterAenderungsArt::Wiederhergestellt, klein, 1},
                                                        {FensterAenderungsArt::Vollbild, gross, 1},
@@ -129,13 +151,42 @@ TEST_F(WindowsHostTest, StatesAreReportedOnceWithTheirSize) {
     EXPECT_EQ(aenderungen.back().Art, FensterAenderungsArt::Geschlossen);
 }
 
+/// Follows its own size with a few soft edges, and types what it gets.
+class Blatt final : public FrameworkElement {
+    TERVAN_KLASSE(Blatt, FrameworkElement, u"Test")
+
+public:
+    Blatt() = default;
+
+protected:
+    void OnRender(Media::DrawingContext& zeichnung) override {
+        const double b = ActualWidth(), h = ActualHeight();
+        zeichnung.DrawRoundedRectangle(Neu<Media::SolidColorBrush>(Media::Color{255, 40, 90, 160}), nullptr,
+                                       {b / 7, h / 7, b / 3, h / 2}, 20, 12);
+        zeichnung.DrawRoundedRectangle(Neu<Media::SolidColorBrush>(Media::Color{120, 240, 90, 0}), nullptr,
+                                       {b / 3, h / 3, b / 2, h / 2}, 50, 50);
+    }
+};
+
+TEST_F(WindowsHostTest, ScreenShowsWhatTheHeadlessWindowDraws) {
+    host->Starte([&] {
+        const FensterOptionen optionen{u"Prüfung", 400, 300};
+        fenster = host->ErzeugeFenster(optionen);
+        auto vorlage = Neu<HeadlessFenster>(nullptr, optionen);
+        auto bindung = Neu<Fensterbindung>(fenster, Neu<Blatt>());
+        auto anderes = Neu<Fensterbindung>(vorlage, Neu<Blatt>());
+        fenster->Zeige();
+        Pruefe(bindung, anderes, vorlage, JetztMs() + 3000);
+    });
+}
+
 TEST_F(WindowsHostTest, KeysAndPointer) {
     ASSERT_EQ(std::system("setxkbmap de"), 0);
-    Media::Point lage;
+    Point lage;
     Spiele({
         {[this] { anzeige->Tippe(40); }, [this] { return Kam(EingabeArt::TasteLosgelassen); }},
         {[&, this] {
-             lage = dynamic_cast<IHostLage&>(*fenster).Lage();
+             lage = *dynamic_cast<IHostLage&>(*fenster).Lage();
              anzeige->Zeige(int(lage.X) + 10, int(lage.Y) + 10);
              anzeige->Knopf(1, true);
          },
@@ -152,7 +203,7 @@ TEST_F(WindowsHostTest, KeysAndPointer) {
         arten.push_back(e.Art);
     EXPECT_EQ(arten, (std::vector{EingabeArt::ZeigerBewegt, EingabeArt::ZeigerLosgelassen,
                                   EingabeArt::ZeigerVerlassen}));
-    EXPECT_EQ(eingaben[0].Position, (Media::Point{-30, 10}));
+    EXPECT_EQ(eingaben[0].Position, (Point{-30, 10}));
 }
 
 TEST_F(WindowsHostTest, FramesFollowTheDisplayAndIdlenessCostsNothing) {
@@ -163,8 +214,8 @@ TEST_F(WindowsHostTest, FramesFollowTheDisplayAndIdlenessCostsNothing) {
     };
     int64_t beginn = 0, dauer = 0, vorher = 0;
     int anfang = 0;
-    host.Starte([&] {
-        fenster = host.ErzeugeFenster({u"Prüfung", 100, 100});
+    host->Starte([&] {
+        fenster = host->ErzeugeFenster({u"Prüfung", 100, 100});
         Dispatcher* dispatcher = Dispatcher::Aktuell();
         fenster->BildTakt += [&, dispatcher](int64_t) {
             Zeichne();
@@ -190,8 +241,8 @@ TEST_F(WindowsHostTest, FramesFollowTheDisplayAndIdlenessCostsNothing) {
 TEST_F(WindowsHostTest, FailuresLeaveTheLoopAfterTheirMessage) {
     bool beantwortet = false;
     auto starte = [&] {
-        host.Starte([&] {
-            fenster = host.ErzeugeFenster({u"Prüfung", 100, 100});
+        host->Starte([&] {
+            fenster = host->ErzeugeFenster({u"Prüfung", 100, 100});
             fenster->SchliessenAngefragt +=
                 [](CancelEventArgs&) { throw InvalidOperationException(u"nein"); };
             fenster->Geaendert += [&](const FensterAenderung& a) {
