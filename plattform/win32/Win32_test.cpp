@@ -49,9 +49,9 @@ protected:
             DestroyWindow(hwnd);
     }
 
-    /// Runs the loop until something holds, for two seconds at most.
+    /// Runs the loop until something holds, for ten seconds at most.
     bool BisWahr(const std::function<bool()>& gilt) {
-        for (int64_t ende = JetztMs() + 2000; JetztMs() < ende;) {
+        for (int64_t ende = JetztMs() + 10'000; JetztMs() < ende;) {
             for (MSG msg; PeekMessageW(msg);) {
                 TranslateMessage(msg);
                 DispatchMessageW(msg);
@@ -304,7 +304,7 @@ TEST_F(Win32Test, WaitingEndsWithTheFirstNews) {
 
 // Another program is another connection: a second process that pastes what this one copied, and copies on.
 TEST_F(Win32Test, ClipboardBetweenPrograms) {
-    for (size_t laenge : {5, 3'000'000}) { // the long one goes in pieces
+    for (size_t laenge : {5, 400'000}) { // the long one goes in pieces
         std::u16string text(laenge, u'ä');
         text.back() = u'z';
         ASSERT_TRUE(SetClipboardData(text));

@@ -37,14 +37,17 @@ bool WindowsHost::EineRunde(Dispatcher& dispatcher) {
     dispatcher.Abarbeiten();
     WindowsFenster::WirfAusstehende();
     for (Win32::MSG msg; Win32::PeekMessageW(msg);) {
-        if (msg.message == Win32::WM_QUIT)
+        if (msg.message == Win32::WM_QUIT) {
+            WindowsFenster::WirfAusstehende();
             return false;
+        }
         Win32::TranslateMessage(msg);
         Win32::DispatchMessageW(msg);
         WindowsFenster::WirfAusstehende();
         if (msg.message == Win32::WM_PAINT) // work that was queued runs before the next frame
             return true;
     }
+    WindowsFenster::WirfAusstehende(); // of what went to a window without being dispatched
     if (dispatcher.Anzahl() > 0 || fenster_ <= 0)
         return true;
     Win32::SetLastError(0);

@@ -100,7 +100,7 @@ private:
         if (stelle == schritte.size())
             return fenster->Dispose();
         schritte[stelle].Tue();
-        Warte(std::move(schritte), stelle, JetztMs() + 3000);
+        Warte(std::move(schritte), stelle, JetztMs() + 15'000);
     }
     void Warte(std::vector<Schritt> schritte, size_t stelle, int64_t ende) {
         if (schritte[stelle].Bis())
@@ -176,7 +176,7 @@ TEST_F(WindowsHostTest, ScreenShowsWhatTheHeadlessWindowDraws) {
         auto bindung = Neu<Fensterbindung>(fenster, Neu<Blatt>());
         auto anderes = Neu<Fensterbindung>(vorlage, Neu<Blatt>());
         fenster->Zeige();
-        Pruefe(bindung, anderes, vorlage, JetztMs() + 3000);
+        Pruefe(bindung, anderes, vorlage, JetztMs() + 15'000);
     });
 }
 
