@@ -279,11 +279,11 @@ TEST_F(Win32Test, WaitingEndsWithTheFirstNews) {
     ZeigeMitFokus();
     Warteereignis griff(Warteereignis::SelbstLoeschend);
     auto danach = [&](auto tue) {
+        const int64_t beginn = JetztMs();
         std::thread anderer([&] {
             std::this_thread::sleep_for(std::chrono::milliseconds(30));
             tue();
         });
-        int64_t beginn = JetztMs();
         EXPECT_EQ(MsgWaitForMultipleObjectsEx(griff), 0u);
         EXPECT_GE(JetztMs() - beginn, 25);
         anderer.join();
