@@ -198,7 +198,7 @@ private:
     Eingabe::EingabeVerwaltung* eingabe_ = nullptr; // only on the root of a window
     Size vorgabe_;                                  // the constraint of the last measure
     Size wunsch_;
-    Rect platz_; // the rectangle of the last arrange
+    Rect platz_;               // the rectangle of the last arrange
     uint16_t zeigerMaske_ = 0; // a bit for each pointer that is over the element
     bool gemessen_ = false;
     bool messenOffen_ = true;

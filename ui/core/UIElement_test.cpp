@@ -23,7 +23,6 @@ class Element : public FrameworkElement {
     TERVAN_KLASSE(Element, FrameworkElement, u"Test")
 
 public:
-    explicit Element(std::u16string name = {}) { SetName(name); }
     void Erlaube(bool an) {
         erlaubt_ = an;
         AktualisiereIsEnabled();
@@ -119,31 +118,8 @@ TEST(Layout, KantenLiegenAufGeraetepixeln) {
 
 // State ---------------------------------------------------------------------------------------
 
-/// Notes what the tree tells it.
-class Protokoll : public Eingabe::EingabeVerwaltung {
-public:
-    using EingabeVerwaltung::EingabeVerwaltung;
-    UIElement* FokusElement() const override { return nullptr; }
-    const Eingabe::TexteingabeZustand& Texteingabe() const override { return nichts_; }
-    bool Fokussiere(UIElement* element) override { return element; }
-    void GibFokusAb(UIElement&, Visual*) override {}
-    UIElement* Fang(uint32_t) const override { return nullptr; }
-    void TeilbaumVerliertEingabe(Visual& teilbaum, Visual* frueherUnter) override {
-        spur += static_cast<Element&>(teilbaum).Name();
-        if (frueherUnter)
-            spur += u"<" + static_cast<Element&>(*frueherUnter).Name();
-        spur += u' ';
-    }
-    void AktualisiereCursor() override {}
-    std::u16string spur;
-
-private:
-    Eingabe::TexteingabeZustand nichts_;
-};
-
 TEST(Elementzustand, NurAktivWasAuchDarueberAktivIst) {
-    auto feld = Neu<Element>(u"feld"), knopf = Neu<Element>(u"knopf");
-    Protokoll eingabe(*feld);
+    auto feld = Neu<Element>(), knopf = Neu<Element>();
     feld->AddVisualChild(knopf);
     feld->SetIsEnabled(false);
     knopf->SetIsEnabled(true);
@@ -156,11 +132,30 @@ TEST(Elementzustand, NurAktivWasAuchDarueberAktivIst) {
     EXPECT_FALSE(knopf->IsEnabled());
     knopf->Erlaube(true);
     EXPECT_TRUE(knopf->IsEnabled());
-    knopf->SetVisibility(Visibility::Hidden);
-    feld->RemoveVisualChild(knopf.get());
-    EXPECT_EQ(eingabe.spur, u"feld knopf knopf knopf knopf<feld ");
-    EXPECT_FALSE(knopf->Focus());
-    EXPECT_TRUE(feld->Focus());
+}
+
+// Whatever takes an element out of play takes the focus from it.
+TEST(Elementzustand, WasNichtMitspieltHatKeinenFokus) {
+    auto feld = Neu<Element>(), gruppe = Neu<Element>(), knopf = Neu<Element>();
+    feld->AddVisualChild(gruppe);
+    gruppe->AddVisualChild(knopf);
+    Eingabe::EingabeVerwaltung eingabe(*feld);
+    feld->SetFocusable(true);
+    const std::function<void()> faelle[] = {
+        [&] { gruppe->SetIsEnabled(false); },
+        [&] { gruppe->SetVisibility(Visibility::Hidden); },
+        [&] { knopf->SetFocusable(false); },
+        [&] { feld->RemoveVisualChild(gruppe.get()); },
+    };
+    for (const auto& nimm : faelle) {
+        gruppe->SetIsEnabled(true);
+        gruppe->SetVisibility(Visibility::Visible);
+        knopf->SetFocusable(true);
+        ASSERT_TRUE(knopf->Focus());
+        nimm();
+        EXPECT_EQ(eingabe.FokusElement(), feld.get());
+        EXPECT_FALSE(knopf->IsFocused() || knopf->Focus());
+    }
 }
 
 TEST(Elementzustand, EinGetauschtesKindHaengtAuchWennEsDabeiScheitert) {
