@@ -1,41 +1,30 @@
 #include "basis/Aufzaehlung.h"
 
-#include "basis/Wert.h"
+#include "basis/Text.h"
+#include "basis/Zahl.h"
+
+#include <algorithm>
 
 namespace Tervan {
 
 namespace {
 
-constexpr char16_t Klein(char16_t c) { return c >= u'A' && c <= u'Z' ? c + 32 : c; }
-
-bool GleicherName(std::u16string_view a, std::u16string_view b) {
-    return std::equal(a.begin(), a.end(), b.begin(), b.end(),
-                      [](char16_t x, char16_t y) { return Klein(x) == Klein(y); });
-}
-
-/// Calls f(part) for each part between commas, without the blanks around it.
-template <typename F>
-void FuerTeile(std::u16string_view text, F&& f) {
-    for (size_t start = 0; start <= text.size();) {
-        size_t ende = std::min(text.find(u',', start), text.size());
-        std::u16string_view teil = text.substr(start, ende - start);
-        size_t von = teil.find_first_not_of(u" \t\r\n");
-        size_t bis = teil.find_last_not_of(u" \t\r\n");
-        f(von == teil.npos ? std::u16string_view() : teil.substr(von, bis - von + 1));
-        start = ende + 1;
-    }
+std::vector<std::u16string_view> Glieder(std::u16string_view text) {
+    auto teile = Teile(text, u',');
+    for (auto& teil : teile)
+        teil = Trimme(teil);
+    return teile;
 }
 
 } // namespace
 
 std::u16string Aufzaehlung::Text(int64_t wert) const {
-    std::vector<std::u16string_view> namen;
-    FuerTeile(Namen, [&](std::u16string_view name) { namen.push_back(name); });
+    const auto namen = Glieder(Namen);
     for (size_t i = 0; i < Werte.size(); i++)
         if (Werte[i] == wert)
             return std::u16string(namen[i]);
     if (!Flaggen)
-        return WertText(wert);
+        return ZahlText(wert);
 
     // Combined members come later in the list and cover several flags: they are taken first.
     std::u16string text;
@@ -45,26 +34,23 @@ std::u16string Aufzaehlung::Text(int64_t wert) const {
             rest &= ~Werte[i];
             text = text.empty() ? std::u16string(namen[i]) : std::u16string(namen[i]) + u", " + text;
         }
-    return rest == 0 && !text.empty() ? text : WertText(wert);
+    return rest == 0 && !text.empty() ? text : ZahlText(wert);
 }
 
 std::optional<int64_t> Aufzaehlung::Lies(std::u16string_view text) const {
+    const auto namen = Glieder(Namen), gesucht = Glieder(text);
+    if (gesucht.size() > 1 && !Flaggen)
+        return std::nullopt;
     int64_t wert = 0;
-    size_t teile = 0;
-    bool bekannt = true;
-    FuerTeile(text, [&](std::u16string_view teil) {
-        size_t i = 0;
-        std::optional<int64_t> treffer;
-        FuerTeile(Namen, [&](std::u16string_view name) {
-            if (!treffer && GleicherName(name, teil))
-                treffer = Werte[i];
-            i++;
+    for (std::u16string_view teil : gesucht) {
+        auto name = std::find_if(namen.begin(), namen.end(), [&](std::u16string_view n) {
+            return Gleich(n, teil, GrossKlein::EgalAscii);
         });
-        bekannt = bekannt && treffer;
-        wert |= treffer.value_or(0);
-        teile++;
-    });
-    return bekannt && (teile == 1 || Flaggen) ? std::optional(wert) : std::nullopt;
+        if (name == namen.end())
+            return std::nullopt;
+        wert |= Werte[name - namen.begin()];
+    }
+    return wert;
 }
 
 } // namespace Tervan

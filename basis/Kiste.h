@@ -46,4 +46,25 @@ const T* Entpacke(const Ref<U>& objekt) {
     return Entpacke<T>(static_cast<const Objekt*>(objekt.get()));
 }
 
+/// The reverse of Verpacke: nothing when the object is no T. Null is an empty reference, optional or text.
+template <typename T>
+std::optional<T> PackeAus(const Ref<Objekt>& objekt) {
+    if constexpr (std::is_same_v<T, Ref<Objekt>>) {
+        return objekt;
+    } else if constexpr (IstRef<T>) {
+        auto* gefunden = Als<std::remove_cvref_t<decltype(*std::declval<T>())>>(objekt);
+        return gefunden || !objekt ? std::optional<T>(gefunden) : std::nullopt;
+    } else if constexpr (IstOptional<T>) {
+        if (!objekt)
+            return std::optional<T>(std::in_place);
+        auto wert = PackeAus<typename T::value_type>(objekt);
+        return wert ? std::optional<T>(std::move(wert)) : std::nullopt;
+    } else {
+        if (std::is_same_v<T, std::u16string> && !objekt)
+            return T();
+        auto* wert = Entpacke<T>(objekt);
+        return wert ? std::optional<T>(*wert) : std::nullopt;
+    }
+}
+
 } // namespace Tervan

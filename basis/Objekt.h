@@ -184,6 +184,7 @@ public:
     }
     /// Whether both watch the same object, dead or alive; a watched address is never used again.
     friend bool operator==(const Schwach& a, const Schwach& b) noexcept { return a.objekt_ == b.objekt_; }
+    friend bool operator==(const Schwach& a, const T* b) noexcept { return a.objekt_ == b; }
 
 private:
     T* objekt_ = nullptr;

@@ -127,6 +127,7 @@ struct Glied : Klassenglied {
 
 class Unten : public Objekt {
     TERVAN_KLASSE(Unten, Objekt, u"Test")
+public:
     static void RichteKlasseEin() { einrichtung.push_back(u"Unten"); }
     static const Glied Eins, Zwei;
 };

@@ -28,8 +28,10 @@ public:
 
     explicit operator bool() const { return bool(ziel_); }
     void operator()(Args... args) const {
-        if (Ref<Ziel> ziel = ziel_)
-            ziel->Rufe(args...);
+        if (!ziel_)
+            return;
+        Lebensbereich bereich; // the call may replace this very callback
+        ziel_->Rufe(args...);
     }
     friend bool operator==(const Rueckruf& a, const Rueckruf& b) {
         return a.ziel_ == b.ziel_ || (a.ziel_ && b.ziel_ && a.ziel_->Equals(*b.ziel_));
@@ -60,7 +62,7 @@ private:
         explicit Funktion(F funktion) : funktion_(std::move(funktion)) {}
         void Rufe(Args... args) override { std::invoke(funktion_, args...); }
         bool Equals(const Objekt& anderes) const override {
-            if constexpr (std::is_pointer_v<F>) {
+            if constexpr (std::is_pointer_v<F> || requires { &F::operator==; }) {
                 auto* f = dynamic_cast<const Funktion*>(&anderes);
                 return f && f->funktion_ == funktion_;
             } else {

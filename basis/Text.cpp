@@ -65,7 +65,7 @@ std::u16string VonUtf8(std::string_view text) {
     std::u16string aus;
     aus.reserve(text.size());
     for (size_t i = 0; i < text.size();)
-        HaengeAn(aus, NimmUtf8(text, i).value_or(0xFFFD));
+        HaengeSkalarAn(aus, NimmUtf8(text, i).value_or(0xFFFD));
     return aus;
 }
 
@@ -76,7 +76,7 @@ std::optional<std::u16string> VonUtf8Streng(std::string_view text) {
         auto c = NimmUtf8(text, i);
         if (!c)
             return std::nullopt;
-        HaengeAn(aus, *c);
+        HaengeSkalarAn(aus, *c);
     }
     return aus;
 }
@@ -99,17 +99,23 @@ struct GrossAscii {
 };
 
 template <char32_t (*Schreibung)(char32_t)>
-struct Geschrieben {
+char16_t EinheitNach(std::u16string_view text, size_t i) {
+    if (!IstImPaar(text, i))
+        return static_cast<char16_t>(Schreibung(text[i]));
+    // The other case of a pair has the same first half.
+    size_t paar = i - 1;
+    return static_cast<char16_t>(0xDC00 | (Schreibung(NimmSkalar(text, paar)) & 0x3FF));
+}
+
+struct Gross {
     static char16_t Einheit(std::u16string_view text, size_t i) {
-        char16_t c = text[i];
-        if (!IstImPaar(text, i))
-            return static_cast<char16_t>(Schreibung(c));
-        // The other case of a pair has the same first half.
-        size_t paar = i - 1;
-        return static_cast<char16_t>(0xDC00 | (Schreibung(NimmSkalar(text, paar)) & 0x3FF));
+        return text[i] < 0x80 ? GrossAscii::Einheit(text, i) : EinheitNach<NachGross>(text, i);
     }
 };
-using Gross = Geschrieben<NachGross>;
+
+struct Klein {
+    static char16_t Einheit(std::u16string_view text, size_t i) { return EinheitNach<NachKlein>(text, i); }
+};
 
 template <typename F>
 auto Mit(GrossKlein schreibung, F&& arbeit) {
@@ -166,8 +172,9 @@ size_t Finde(std::u16string_view text, std::u16string_view gesucht, GrossKlein s
     if (schreibung == GrossKlein::Zaehlt || gesucht.empty())
         return text.find(gesucht, ab);
     return Mit(schreibung, [&](auto form) {
+        char16_t erste = form.Einheit(gesucht, 0);
         for (size_t i = ab; i + gesucht.size() <= text.size(); i++)
-            if (SindGleich(form, text.substr(i, gesucht.size()), gesucht))
+            if (form.Einheit(text, i) == erste && SindGleich(form, text.substr(i, gesucht.size()), gesucht))
                 return i;
         return std::u16string_view::npos;
     });
@@ -192,7 +199,7 @@ size_t SchreibungEgal::operator()(std::u16string_view text) const {
 }
 
 std::u16string NachGross(std::u16string_view text) { return Schreibe(Gross{}, text); }
-std::u16string NachKlein(std::u16string_view text) { return Schreibe(Geschrieben<NachKlein>{}, text); }
+std::u16string NachKlein(std::u16string_view text) { return Schreibe(Klein{}, text); }
 
 // Trimming and splitting ----------------------------------------------------
 
@@ -215,7 +222,7 @@ std::vector<std::u16string_view> Teile(std::u16string_view text, char16_t trenne
 
 // Surrogate pairs -----------------------------------------------------------
 
-void HaengeAn(std::u16string& text, char32_t skalar) {
+void HaengeSkalarAn(std::u16string& text, char32_t skalar) {
     if (skalar >= 0x10000 && skalar < 0x110000) {
         text += static_cast<char16_t>(0xD7C0 + (skalar >> 10));
         text += static_cast<char16_t>(0xDC00 + (skalar & 0x3FF));

@@ -85,7 +85,7 @@ constexpr char32_t NimmSkalar(std::u16string_view text, size_t& ort) {
 }
 
 /// Appends a scalar value; what is none becomes U+FFFD.
-void HaengeAn(std::u16string& text, char32_t skalar);
+void HaengeSkalarAn(std::u16string& text, char32_t skalar);
 
 /// `for (char32_t c : Skalare(text))`
 class Skalare {

@@ -1,12 +1,28 @@
 #include "basis/Typ.h"
 
+#include "basis/Ausnahme.h"
+
 #include <mutex>
 
 namespace Tervan {
 
 Klassenglied::Klassenglied(const Typ& besitzer) {
+    // Somebody made an object of the class while static members were still being initialised.
+    if (besitzer.fertig_)
+        throw InvalidOperationException(u"„" + besitzer.VollerName() +
+                                        u"“ war schon eingerichtet, als eines ihrer Glieder entstand.");
     (besitzer.letztes_ ? besitzer.letztes_->naechstes_ : besitzer.erstes_) = this;
     besitzer.letztes_ = this;
+}
+
+Typ::Typ(std::u16string_view name, std::u16string_view namensraum, const Typ* basis, Einrichter einrichter)
+    : name_(name), namensraum_(namensraum), einrichter_(einrichter) {
+    if (basis)
+        linie_ = basis->linie_;
+    for (const Typ* t : linie_)
+        if (t->einrichter_ == einrichter_)
+            einrichter_ = nullptr; // inherited: the base runs it for itself
+    linie_.push_back(this);
 }
 
 std::u16string Typ::VollerName() const {
@@ -26,8 +42,8 @@ void Typ::RichteJetztEin() const {
         return;
     laeuft_ = true;
     try {
-        if (basis_)
-            basis_->RichteEin();
+        if (Basis())
+            Basis()->RichteEin();
         for (auto* glied = erstes_; glied; glied = glied->naechstes_)
             glied->Registriere();
         if (einrichter_)

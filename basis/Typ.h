@@ -5,6 +5,7 @@
 #include <atomic>
 #include <exception>
 #include <string_view>
+#include <vector>
 
 namespace Tervan {
 
@@ -36,14 +37,13 @@ public:
     std::u16string_view Namensraum() const { return namensraum_; }
     std::u16string VollerName() const;
     /// Null for Objekt and for values.
-    const Typ* Basis() const { return basis_; }
+    const Typ* Basis() const { return Tiefe() ? linie_[Tiefe() - 1] : nullptr; }
+    /// How many bases the type has.
+    size_t Tiefe() const { return linie_.size() - 1; }
 
     /// True for the type itself and everything derived from it.
     bool IstEin(const Typ& anderer) const {
-        for (const Typ* t = this; t; t = t->basis_)
-            if (t == &anderer)
-                return true;
-        return false;
+        return anderer.Tiefe() <= Tiefe() && linie_[anderer.Tiefe()] == &anderer;
     }
 
     /// Sets up the class, once: its base first, then its members in the order of their definition, then
@@ -57,8 +57,7 @@ public:
 
     using Einrichter = void (*)();
     Typ(std::u16string_view name, std::u16string_view namensraum = {}, const Typ* basis = nullptr,
-        Einrichter einrichter = nullptr)
-        : name_(name), namensraum_(namensraum), basis_(basis), einrichter_(einrichter) {}
+        Einrichter einrichter = nullptr);
     Typ(const Typ&) = delete;
     Typ& operator=(const Typ&) = delete;
 
@@ -70,7 +69,7 @@ private:
 
     std::u16string_view name_;
     std::u16string_view namensraum_;
-    const Typ* basis_;
+    std::vector<const Typ*> linie_; // from the root to this type
     Einrichter einrichter_;
     mutable std::atomic<bool> fertig_ = false;
     mutable bool laeuft_ = false;

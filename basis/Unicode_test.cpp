@@ -48,7 +48,7 @@ TEST(Unicode, GraphemeWieInDerDatenbank) {
             if (wort == "÷")
                 erwartet.push_back(text.size());
             else if (wort != "×")
-                HaengeAn(text, std::stoul(wort, nullptr, 16));
+                HaengeSkalarAn(text, std::stoul(wort, nullptr, 16));
         }
         for (size_t ort = 0; ort < text.size(); ort += GraphemLaenge(text, ort))
             gefunden.push_back(ort);

@@ -1,26 +1,13 @@
 #include "basis/Wert.h"
 
-#include "basis/Text.h"
-
-#include <charconv>
+#include "basis/Zahl.h"
 
 namespace Tervan {
 
-namespace {
-
-template <typename T>
-std::u16string Ziffern(T wert) {
-    char puffer[40];
-    auto ende = std::to_chars(puffer, std::end(puffer), wert).ptr;
-    return std::u16string(puffer, ende);
-}
-
-} // namespace
-
-std::u16string WertText(double wert) { return Ziffern(wert); }
-std::u16string WertText(float wert) { return Ziffern(wert); }
-std::u16string WertText(int64_t wert) { return Ziffern(wert); }
-std::u16string WertText(uint64_t wert) { return Ziffern(wert); }
+std::u16string WertText(double wert) { return ZahlText(wert, Kultur::Aktuell()); }
+std::u16string WertText(float wert) { return ZahlText(wert, Kultur::Aktuell()); }
+std::u16string WertText(int64_t wert) { return ZahlText(wert); }
+std::u16string WertText(uint64_t wert) { return ZahlText(wert); }
 
 std::u16string VerbundText(std::u16string_view name, std::u16string_view feldnamen,
                            std::span<const std::u16string> felder) {

@@ -4,7 +4,10 @@
 #include "basis/Aufzaehlung.h"
 #include "basis/Objekt.h"
 
+#include <algorithm>
+#include <bit>
 #include <optional>
+#include <span>
 #include <tuple>
 #include <vector>
 
@@ -48,12 +51,18 @@ inline constexpr bool IstListe = false;
 template <typename T>
 inline constexpr bool IstListe<std::vector<T>> = true;
 
+/// As an Objekt, even where the class is only declared.
+template <typename T>
+const Objekt& AlsObjekt(const Ref<T>& r) {
+    return *Innen::ObjektVon(&Innen::KopfVon(r.get()));
+}
+
 // Equality --------------------------------------------------------------------
 
 template <typename T>
 requires(!std::floating_point<T>) constexpr bool Gleich(const T& a, const T& b) {
     if constexpr (IstRef<T>)
-        return a == b || (a && b && a->Equals(*b));
+        return a == b || (a && b && AlsObjekt(a).Equals(AlsObjekt(b)));
     else if constexpr (IstOptional<T>)
         return a.has_value() == b.has_value() && (!a || Gleich(*a, *b));
     else if constexpr (IstListe<T>)
@@ -83,7 +92,7 @@ size_t Streuwert(const T& wert) {
     if constexpr (std::floating_point<T>)
         return wert != wert ? 1 : std::hash<T>{}(wert == 0 ? 0 : wert);
     else if constexpr (IstRef<T>)
-        return wert ? wert->GetHashCode() : 0;
+        return wert ? AlsObjekt(wert).GetHashCode() : 0;
     else if constexpr (IstOptional<T>)
         return wert ? Streuwert(*wert) : 0;
     else if constexpr (IstListe<T>) {
@@ -141,7 +150,7 @@ std::u16string WertText(const T& wert) {
     else if constexpr (std::is_convertible_v<const T&, std::u16string_view>)
         return std::u16string(std::u16string_view(wert));
     else if constexpr (IstRef<T>)
-        return wert ? wert->ToString() : std::u16string();
+        return wert ? AlsObjekt(wert).ToString() : std::u16string();
     else if constexpr (IstOptional<T>)
         return wert ? WertText(*wert) : std::u16string();
     else if constexpr (requires { wert.ToString(); })

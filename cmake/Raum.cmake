@@ -3,9 +3,10 @@
 # Makes one library of the folder's sources. The ending of a file name tells
 # where it belongs, so a new file needs no line here:
 #   X.cpp        the library NAME
-#   X_test.cpp   the program NAME_test, each of its tests known to ctest
+#   X_test.cpp   the program NAME_test, run by ctest
 #   X_bench.cpp  the program NAME_bench
 #   X_fuzz.cpp   a program of its own, X_fuzz
+# A subfolder without a CMakeLists.txt of its own belongs to the room.
 # Tests and benchmarks find their fixtures in the folder's testdaten/ through basis/Testdaten.h.
 
 find_package(GTest REQUIRED)
@@ -28,7 +29,12 @@ endif()
 
 function(tervan_raum name)
     cmake_parse_arguments(RAUM "" "" "NUTZT;TEST_NUTZT" ${ARGN})
-    file(GLOB quellen CONFIGURE_DEPENDS *.cpp)
+    file(GLOB quellen CONFIGURE_DEPENDS *.cpp */*.cpp)
+    file(GLOB eigene RELATIVE ${CMAKE_CURRENT_SOURCE_DIR} */CMakeLists.txt)
+    foreach(liste ${eigene})
+        cmake_path(GET liste PARENT_PATH ordner)
+        list(FILTER quellen EXCLUDE REGEX "^${CMAKE_CURRENT_SOURCE_DIR}/${ordner}/")
+    endforeach()
     set(tests ${quellen})
     set(benches ${quellen})
     set(fuzzer ${quellen})
@@ -54,7 +60,9 @@ function(tervan_raum name)
         add_executable(${name}_test ${tests} ${testdaten})
         target_link_libraries(${name}_test PRIVATE ${name} ${RAUM_TEST_NUTZT} GTest::gtest_main)
         target_precompile_headers(${name}_test REUSE_FROM testkoepfe)
-        gtest_discover_tests(${name}_test DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 60 PROPERTIES TIMEOUT 300)
+        # One process for all tests of a room: starting under the sanitizers takes longer than most tests.
+        add_test(NAME ${name} COMMAND ${name}_test --gtest_brief=1)
+        set_tests_properties(${name} PROPERTIES TIMEOUT 600 SKIP_REGULAR_EXPRESSION " 0 tests from 0 ")
     endif()
     if(TERVAN_BENCHMARKS AND benches)
         add_executable(${name}_bench ${benches} ${testdaten})

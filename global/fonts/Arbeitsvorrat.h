@@ -10,15 +10,18 @@ namespace Tervan::Global::Fonts {
 /// another and call each other, so a small hostile file can describe endless work.
 class Arbeitsvorrat {
 public:
-    explicit Arbeitsvorrat(size_t schritte) : rest_(schritte) {}
+    explicit Arbeitsvorrat(size_t schritte,
+                           const char16_t* meldung = u"Die Schrift verlangt zu viele Schritte.")
+        : rest_(schritte), meldung_(meldung) {}
     void Nimm(size_t schritte = 1) {
         if (schritte > rest_) [[unlikely]]
-            throw InvalidDataException(u"Die Schrift verlangt zu viele Schritte.");
+            throw InvalidDataException(meldung_);
         rest_ -= schritte;
     }
 
 private:
     size_t rest_;
+    const char16_t* meldung_;
 };
 
 } // namespace Tervan::Global::Fonts

@@ -13,7 +13,7 @@ class Tag {
 public:
     constexpr Tag() = default;
     /// Short names are written with their blanks: "cvt ".
-    consteval Tag(const char (&text)[5])
+    constexpr Tag(const char (&text)[5])
         : wert_(uint32_t(uint8_t(text[0])) << 24 | uint32_t(uint8_t(text[1])) << 16 |
                 uint32_t(uint8_t(text[2])) << 8 | uint8_t(text[3])) {}
     /// As it stands in a file; bytes beyond ASCII become "?".

@@ -1,10 +1,15 @@
 #pragma once
 
+#include "basis/Testdaten.h"
+#include "global/fonts/GlyphBoundsReader.h"
 #include "global/fonts/SfntWriter.h"
 #include "global/fonts/TrueTypeFont.h"
 
+#include <filesystem>
+#include <fstream>
 #include <initializer_list>
 #include <map>
+#include <sstream>
 
 namespace Tervan::Global::Fonts {
 
@@ -62,5 +67,28 @@ struct Testschrift {
     }
     std::shared_ptr<const TrueTypeFont> Font() const { return TrueTypeFont::Parse(Datei()); }
 };
+
+/// The outline of a glyph as text, "M 0 0 L 10 0 …", or "nichts".
+inline std::string UmrissText(const GlyphBoundsReader& leser, int glyphe) {
+    struct Ziel final : IGlyphOutlineSink {
+        std::ostringstream Text;
+        void MoveTo(double x, double y) override { Text << "M " << x << ' ' << y << ' '; }
+        void LineTo(double x, double y) override { Text << "L " << x << ' ' << y << ' '; }
+        void QuadraticTo(double cx, double cy, double x, double y) override {
+            Text << "Q " << cx << ' ' << cy << ' ' << x << ' ' << y << ' ';
+        }
+        void CubicTo(double ax, double ay, double bx, double by, double x, double y) override {
+            Text << "C " << ax << ' ' << ay << ' ' << bx << ' ' << by << ' ' << x << ' ' << y << ' ';
+        }
+    } ziel;
+    return leser.TryGetOutline(glyphe, ziel) ? ziel.Text.str() : "nichts";
+}
+
+inline Bytes LiesDatei(const std::filesystem::path& pfad) {
+    std::vector<uint8_t> daten(std::filesystem::file_size(pfad));
+    std::ifstream strom(pfad, std::ios::binary);
+    strom.read(reinterpret_cast<char*>(daten.data()), static_cast<std::streamsize>(daten.size()));
+    return Bytes(std::move(daten));
+}
 
 } // namespace Tervan::Global::Fonts

@@ -1,7 +1,12 @@
 #include "global/fonts/TrueTypeFont.h"
 
+#include "basis/Arithmetik.h"
 #include "basis/Ausnahme.h"
+#include "basis/Text.h"
+#include "global/fonts/CffOutlines.h"
+#include "global/fonts/GlyfOutlines.h"
 #include "global/fonts/GlyphKerning.h"
+#include "global/fonts/WoffFont.h"
 
 #include <algorithm>
 
@@ -28,18 +33,6 @@ int Namensrang(uint16_t plattform, uint16_t sprache) {
     return KeinName;
 }
 
-bool IstLeerraum(char16_t c) {
-    return (c >= 9 && c <= 13) || c == 0x20 || c == 0x85 || c == 0xA0 || c == 0x1680 ||
-           (c >= 0x2000 && c <= 0x200A) || c == 0x2028 || c == 0x2029 || c == 0x202F || c == 0x205F ||
-           c == 0x3000;
-}
-
-template <typename F>
-void Stutze(std::u16string& text, F&& weg) {
-    text.erase(std::find_if_not(text.rbegin(), text.rend(), weg).base(), text.end());
-    text.erase(text.begin(), std::find_if_not(text.begin(), text.end(), weg));
-}
-
 std::u16string Namenstext(std::span<const uint8_t> bytes, bool einByte) {
     std::u16string text;
     if (einByte)
@@ -47,15 +40,23 @@ std::u16string Namenstext(std::span<const uint8_t> bytes, bool einByte) {
     else
         for (size_t i = 0; i + 1 < bytes.size(); i += 2)
             text += U16(bytes, i);
-    Stutze(text, IstLeerraum);
-    if (text.starts_with(u'\0') || text.ends_with(u'\0'))
-        Stutze(text, [](char16_t c) { return c == 0; });
-    return text;
+    // Some files fill their names up with NULs.
+    std::u16string_view rest = Trimme(text);
+    if (rest.starts_with(u'\0') || rest.ends_with(u'\0')) {
+        constexpr std::u16string_view Nul(u"\0", 1);
+        size_t anfang = std::min(rest.find_first_not_of(Nul), rest.size());
+        rest = rest.substr(anfang, rest.find_last_not_of(Nul) + 1 - anfang);
+    }
+    return std::u16string(rest);
 }
 
 } // namespace
 
 std::shared_ptr<const TrueTypeFont> TrueTypeFont::Parse(Tervan::Bytes daten, size_t verzeichnis) {
+    if (WoffFont::IsWoff(daten))
+        daten = WoffFont::Unpack(daten);
+    else if (Woff2Font::IsWoff2(daten))
+        daten = Woff2Font::Unpack(daten);
     std::shared_ptr<TrueTypeFont> font(new TrueTypeFont(std::move(daten)));
     font->LiesVerzeichnis(verzeichnis);
     try {
@@ -118,10 +119,8 @@ void TrueTypeFont::LiesKopfwerte() {
     descender_ = S16(bytes_, hhea + 6);
     numberOfHMetrics_ = U16(bytes_, hhea + 34);
     glyphCount_ = U16(bytes_, maxp + 4);
-    if (auto* hmtx = TryGetTable("hmtx"); hmtx && hmtx->Offset < bytes_.size()) {
-        hmtx_ = std::span(bytes_).subspan(hmtx->Offset);
-        hmtxLaenge_ = hmtx->Length;
-    }
+    hmtx_ = AbTabelle("hmtx");
+    glyphs_ = {AbTabelle("glyf"), AbTabelle("loca"), indexToLocFormat_ != 0, glyphCount_};
     if (unitsPerEm_ == 0)
         throw InvalidDataException(u"sfnt: unitsPerEm ist 0.");
 }
@@ -146,6 +145,12 @@ size_t TrueTypeFont::TableOffset(Tag tag) const {
     return tabelle ? tabelle->Offset : 0;
 }
 
+std::span<const uint8_t> TrueTypeFont::AbTabelle(Tag tag) const {
+    auto* tabelle = TryGetTable(tag);
+    return tabelle && tabelle->Offset < bytes_.size() ? std::span(bytes_).subspan(tabelle->Offset)
+                                                      : std::span<const uint8_t>();
+}
+
 std::span<const uint8_t> TrueTypeFont::Tabelle(Tag tag) const {
     auto* tabelle = TryGetTable(tag);
     if (!tabelle || size_t{tabelle->Offset} + tabelle->Length > bytes_.size())
@@ -161,7 +166,7 @@ std::vector<int> TrueTypeFont::GlyphIdsForText(std::u16string_view text) const {
     glyphen.reserve(text.size());
     for (size_t i = 0; i < text.size(); i++) {
         char32_t zeichen = text[i];
-        if ((zeichen & 0xFC00) == 0xD800 && i + 1 < text.size() && (text[i + 1] & 0xFC00) == 0xDC00)
+        if (IstImPaar(text, i + 1))
             zeichen = 0x10000 + ((zeichen - 0xD800) << 10) + (text[++i] - 0xDC00);
         glyphen.push_back(cmap[zeichen]);
     }
@@ -180,7 +185,8 @@ int TrueTypeFont::LeftSideBearing(int glyphe) const {
         return 0;
     size_t ort = glyphe < numberOfHMetrics_ ? 4 * size_t(glyphe) + 2
                                             : 2 * size_t(numberOfHMetrics_) + 2 * size_t(glyphe);
-    return ort + 2 <= std::min(hmtx_.size(), hmtxLaenge_) ? S16(hmtx_, ort) : 0;
+    auto* hmtx = TryGetTable("hmtx");
+    return hmtx && ort + 2 <= std::min<size_t>(hmtx->Length, hmtx_.size()) ? S16(hmtx_, ort) : 0;
 }
 
 double TrueTypeFont::MeasureText(std::u16string_view text, double size) const {
@@ -228,6 +234,38 @@ std::optional<std::u16string> TrueTypeFont::ReadNameRecord(int nameId) const {
         besterRang = rang;
     }
     return bester;
+}
+
+// Glyph data ----------------------------------------------------------------------------------
+
+bool TrueTypeFont::IsCidKeyedCff() const {
+    try {
+        return CffOutlines(Tabelle("CFF ")).IsCidKeyed();
+    } catch (const Ausnahme&) {
+        return false;
+    }
+}
+
+std::vector<GlyphComponent> TrueTypeFont::CompositeParts(int glyphe) const {
+    std::vector<GlyphComponent> teile;
+    try {
+        for (auto& teil : GlyfOutlines(glyphs_).ResolveComposite(glyphe)) {
+            if (teile.size() == 64)
+                break;
+            teile.push_back({teil.GlyphId, GanzInt(RundeWeg(teil.Dx)), GanzInt(RundeWeg(teil.Dy)), teil.XX,
+                             teil.XY, teil.YX, teil.YY});
+        }
+    } catch (const InvalidDataException&) {
+        // More work than any sound glyph asks for: such a glyph has no parts.
+    }
+    return teile;
+}
+
+std::vector<int> TrueTypeFont::CompositeComponents(int glyphe) const {
+    std::vector<int> glyphen;
+    for (auto& teil : CompositeParts(glyphe))
+        glyphen.push_back(teil.GlyphId);
+    return glyphen;
 }
 
 // What is derived from a font ---------------------------------------------------------------

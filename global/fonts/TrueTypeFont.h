@@ -2,6 +2,7 @@
 
 #include "basis/Bytes.h"
 #include "global/fonts/Cmap.h"
+#include "global/fonts/GlyfData.h"
 #include "global/fonts/Tag.h"
 
 #include <atomic>
@@ -18,6 +19,20 @@ struct TableEntry {
     Fonts::Tag Tag;
     uint32_t Offset = 0;
     uint32_t Length = 0;
+};
+
+/// One component of a composite glyph.
+struct GlyphComponent {
+    int GlyphId = 0;
+    int Dx = 0;
+    int Dy = 0;
+    double ScaleX = 1;
+    double Scale01 = 0;
+    double Scale10 = 0;
+    double ScaleY = 1;
+
+    bool IsIdentity() const { return ScaleX == 1 && ScaleY == 1 && Scale01 == 0 && Scale10 == 0; }
+    bool operator==(const GlyphComponent&) const = default;
 };
 
 /// One OpenType font, immutable and shared by any number of threads. Opening it
@@ -80,6 +95,20 @@ public:
     /// The bytes of a table; none when it is missing or reaches beyond the file.
     std::span<const uint8_t> Tabelle(Tag tag) const;
 
+    // Glyph data ------------------------------------------------------------------
+
+    bool HasCffOutlines() const { return TryGetTable("CFF ") && !TryGetTable("glyf"); }
+    /// Whether glyphs are chosen by character ids, as in large East Asian fonts.
+    bool IsCidKeyedCff() const;
+    /// The glyph's bytes in `glyf`, none of them for an empty glyph; nothing when it cannot be located.
+    std::optional<std::span<const uint8_t>> TryGlyphLocation(int glyphe) const {
+        return glyphs_.Locate(glyphe);
+    }
+    const GlyfTables& Glyphs() const { return glyphs_; }
+    /// The components of a composite glyph, at most 64.
+    std::vector<GlyphComponent> CompositeParts(int glyphe) const;
+    std::vector<int> CompositeComponents(int glyphe) const;
+
     // What is derived from a font -----------------------------------------------
 
     /// A `T` made from this font by the first who asks, shared by all threads, and
@@ -105,6 +134,7 @@ private:
     void LiesVerzeichnis(size_t ort);
     void LiesKopfwerte();
     size_t Pflichttabelle(Tag tag) const;
+    std::span<const uint8_t> AbTabelle(Tag tag) const;
 
     static const void* Finde(const void* art, const Ableitung* ab) {
         while (ab && ab->Art != art)
@@ -125,9 +155,9 @@ private:
     int yMin_ = 0;
     int xMax_ = 0;
     int yMax_ = 0;
-    /// From the start of `hmtx` to the end of the file.
+    // Tables reach from where they begin to the end of the file.
     std::span<const uint8_t> hmtx_;
-    size_t hmtxLaenge_ = 0;
+    GlyfTables glyphs_;
     mutable std::atomic<const Ableitung*> ableitungen_ = nullptr;
 };
 

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "basis/Kultur.h"
+
+#include <string>
+#include <string_view>
+
+namespace Tervan {
+
+/// A number in a form that the caller chooses, here in German:
+///
+///     "F2" 1234,50     "N2" 1.234,50     "C" 1.234,50 €     "P1" 12,5 %     "E3" 1,235E+003     "G3"
+///     1,23E+03 "0.##" 1234,5    "000" 007         "#,##0.00 km" 1.234,50 km          "0.#%" 12,5%
+///
+/// Text in a pattern may stand in quotes or behind a backslash. A format that means nothing gives the plain
+/// form.
+///
+/// Rounds the digits of the plain form, halves away from zero: people who see 1.005 expect "1.01". What
+/// rounds to zero has no sign.
+std::u16string ZahlText(double wert, std::u16string_view format, const Kultur& kultur);
+
+} // namespace Tervan

@@ -1,0 +1,55 @@
+#include "basis/Zahlformat.h"
+
+#include <gtest/gtest.h>
+
+namespace Tervan {
+
+TEST(Zahlformat, Formate) {
+    const Kultur &invariant = Kultur::Invariant(), &deutsch = Kultur::Fuer(u"de-DE");
+    struct {
+        double wert;
+        std::u16string format;
+        const Kultur& kultur;
+        std::u16string text;
+    } faelle[] = {
+        {12.345, u"F2", deutsch, u"12,35"},
+        {1.005, u"F2", invariant, u"1.01"}, // a little less in binary
+        {2.5, u"f0", invariant, u"3"},
+        {0.6, u"F0", invariant, u"1"},
+        {-99.995, u"F2", invariant, u"-100.00"},
+        {-0.004, u"F2", invariant, u"0.00"},
+        {1e22, u"F1", invariant, u"10000000000000000000000.0"},
+        {5e-324, u"F15", invariant, u"0.000000000000000"},
+        {-1234567.5, u"N", deutsch, u"-1.234.567,50"},
+        {999.5, u"N0", invariant, u"1,000"},
+        {0.125, u"P1", deutsch, u"12,5\u00A0%"},
+        {-1234.5, u"C", Kultur::Fuer(u"en-US"), u"-$1,234.50"},
+        {1234.5, u"C0", Kultur::Fuer(u"de-CH"), u"CHF\u00A01’235"},
+        {1234.5, u"E3", invariant, u"1.235E+003"},
+        {0, u"E1", invariant, u"0.0E+000"},
+        {1234.5, u"G3", invariant, u"1.23E+03"},
+        {0.00012345, u"G3", invariant, u"0.000123"},
+        {99.95, u"G3", invariant, u"100"},
+        {1e15, u"G", invariant, u"1E+15"},
+        // patterns
+        {0.1 + 0.2, u"0.####", invariant, u"0.3"},
+        {100, u"0.####", invariant, u"100"},
+        {-0.00001, u"0.####", invariant, u"0"},
+        {1234.5, u"#,##0.00 km", deutsch, u"1.234,50 km"},
+        {7, u"000", invariant, u"007"},
+        {0.5, u".00", invariant, u".50"},
+        {0, u"#", invariant, u""},
+        {0.256, u"0.#%", invariant, u"25.6%"},
+        {5, u"'0 bis' 0 \\# \"Stück", invariant, u"0 bis 5 # Stück"},
+        {-5, u"ca. 0 Std.", invariant, u"-ca. 5 Std."},
+        // what means nothing
+        {1.5, u"Q2", invariant, u"1.5"},
+        {1.5, u"km", invariant, u"1.5"},
+        {1.5, u"0-0", invariant, u"1.5"},
+        {-HUGE_VAL, u"F2", deutsch, u"-∞"},
+    };
+    for (auto& f : faelle)
+        EXPECT_EQ(ZahlText(f.wert, f.format, f.kultur), f.text) << testing::PrintToString(f.format);
+}
+
+} // namespace Tervan

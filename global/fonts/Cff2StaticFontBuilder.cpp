@@ -1,0 +1,171 @@
+#include "global/fonts/Cff2StaticFontBuilder.h"
+
+#include "basis/Arithmetik.h"
+#include "global/fonts/CffData.h"
+#include "global/fonts/SfntWriter.h"
+#include "global/fonts/TrueTypeFont.h"
+
+namespace Tervan::Global::Fonts {
+
+using BigEndian::Haenge;
+
+namespace {
+
+constexpr Tag Uebernommene[] = {"head", "hhea", "maxp", "hmtx", "cmap", "name", "OS/2", "post"};
+
+/// The number of the first string that a font brings itself; the format defines those before.
+constexpr size_t ErsterText = 391;
+
+/// The font's PostScript name, without the characters that such names cannot have.
+std::string SanitizeName(std::u16string_view text) {
+    std::string name;
+    for (char16_t c : text)
+        if (c >= 33 && c <= 126 &&
+            std::string_view("()<>[]{}/%").find(static_cast<char>(c)) == std::string::npos)
+            name += static_cast<char>(c);
+    return name.empty() ? "Instanced" : name;
+}
+
+/// Has the same length whatever the offsets are. There is no Private DICT: all its values are the defaults.
+std::vector<uint8_t> BuildTopDict(size_t charset, size_t charStrings, size_t ende) {
+    std::vector<uint8_t> dict;
+    auto zahl = [&](size_t wert) {
+        dict.push_back(29);
+        Haenge<int32_t>(dict, static_cast<int32_t>(wert));
+    };
+    zahl(charset);
+    dict.push_back(CffDict::Charset);
+    zahl(charStrings);
+    dict.push_back(CffDict::CharStrings);
+    zahl(0);
+    zahl(ende);
+    dict.push_back(CffDict::Private);
+    return dict;
+}
+
+} // namespace
+
+// Charstrings -------------------------------------------------------------------------
+
+void Cff2StaticFontBuilder::MoveTo(double x, double y) {
+    EncodeWidth();
+    EncodeStep(x, y);
+    charStrings_.Daten.push_back(21); // rmoveto
+}
+
+void Cff2StaticFontBuilder::LineTo(double x, double y) {
+    EncodeStep(x, y);
+    charStrings_.Daten.push_back(5); // rlineto
+}
+
+void Cff2StaticFontBuilder::CubicTo(double x1, double y1, double x2, double y2, double x, double y) {
+    EncodeStep(x1, y1);
+    EncodeStep(x2, y2);
+    EncodeStep(x, y);
+    charStrings_.Daten.push_back(8); // rrcurveto
+}
+
+void Cff2StaticFontBuilder::EndGlyph() {
+    EncodeWidth();
+    charStrings_.Daten.push_back(14); // endchar
+    charStrings_.Enden.push_back(charStrings_.Daten.size());
+    mitBreite_ = false;
+    x_ = y_ = 0;
+}
+
+/// The advance stands in front of the first move, or at the end of an empty glyph.
+void Cff2StaticFontBuilder::EncodeWidth() {
+    if (!std::exchange(mitBreite_, true))
+        EncodeNumber(font_.AdvanceWidth(static_cast<int>(charStrings_.Enden.size())));
+}
+
+void Cff2StaticFontBuilder::EncodeStep(double x, double y) {
+    int neuX = GanzInt(RundeAuf(x));
+    int neuY = GanzInt(RundeAuf(y));
+    EncodeNumber(int64_t{neuX} - x_);
+    EncodeNumber(int64_t{neuY} - y_);
+    x_ = neuX;
+    y_ = neuY;
+}
+
+void Cff2StaticFontBuilder::EncodeNumber(int64_t wert) {
+    auto& ziel = charStrings_.Daten;
+    int64_t betrag = std::abs(wert);
+    if (betrag <= 107) {
+        ziel.push_back(static_cast<uint8_t>(wert + 139));
+    } else if (betrag <= 1131) {
+        int64_t rest = betrag - 108;
+        ziel.push_back(static_cast<uint8_t>((wert > 0 ? 247 : 251) + (rest >> 8)));
+        ziel.push_back(static_cast<uint8_t>(rest));
+    } else if (wert == static_cast<int16_t>(wert)) {
+        ziel.push_back(28);
+        Haenge<int16_t>(ziel, static_cast<int16_t>(wert));
+    } else { // 16 bits in front of the point, none behind
+        ziel.push_back(255);
+        Haenge<uint16_t>(ziel, static_cast<uint16_t>(wert));
+        Haenge<uint16_t>(ziel, 0);
+    }
+}
+
+// The table -----------------------------------------------------------------------------
+
+void Cff2StaticFontBuilder::Liste::Haenge(std::string_view text) {
+    Daten.insert(Daten.end(), text.begin(), text.end());
+    Enden.push_back(Daten.size());
+}
+
+void Cff2StaticFontBuilder::Liste::Schreibe(std::vector<uint8_t>& ziel) const {
+    BigEndian::Haenge<uint16_t>(ziel, static_cast<uint16_t>(Enden.size()));
+    if (Enden.empty())
+        return;
+    size_t groesster = Daten.size() + 1;
+    int breite = groesster <= 0xFF ? 1 : groesster <= 0xFFFF ? 2 : groesster <= 0xFFFFFF ? 3 : 4;
+    auto offset = [&](size_t wert) {
+        for (int i = breite - 1; i >= 0; i--)
+            ziel.push_back(static_cast<uint8_t>(wert >> 8 * i));
+    };
+    ziel.push_back(static_cast<uint8_t>(breite));
+    offset(1);
+    for (size_t ende : Enden)
+        offset(ende + 1);
+    ziel.insert(ziel.end(), Daten.begin(), Daten.end());
+}
+
+std::vector<uint8_t> Cff2StaticFontBuilder::BuildCff() const {
+    std::vector<uint8_t> cff = {1, 0, 4, 1};
+    Liste name;
+    name.Haenge(SanitizeName(font_.ReadNameRecord(6).value_or(u"Instanced")));
+    name.Schreibe(cff);
+
+    std::vector<uint8_t> texte;
+    std::vector<uint8_t> charset = {0};
+    Liste namen;
+    for (size_t i = 1; i < charStrings_.Enden.size(); i++) {
+        namen.Haenge("g" + std::to_string(i));
+        Haenge<uint16_t>(charset, static_cast<uint16_t>(ErsterText - 1 + i));
+    }
+    namen.Schreibe(texte);
+    Haenge<uint16_t>(texte, 0); // no global subroutines
+
+    std::vector<uint8_t> charStrings;
+    charStrings_.Schreibe(charStrings);
+    constexpr size_t TopDictIndex = 2 + 1 + 2 + 23;
+    size_t ort = cff.size() + TopDictIndex + texte.size();
+    auto dict = BuildTopDict(ort, ort + charset.size(), ort + charset.size() + charStrings.size());
+    Liste topDict{.Daten = dict, .Enden = {dict.size()}};
+    topDict.Schreibe(cff);
+    for (auto* teil : {&texte, &charset, &charStrings})
+        cff.insert(cff.end(), teil->begin(), teil->end());
+    return cff;
+}
+
+Bytes Cff2StaticFontBuilder::Build() const {
+    auto cff = BuildCff();
+    std::vector<SfntWriter::Table> tabellen = {{"CFF ", cff}};
+    for (Tag tag : Uebernommene)
+        if (auto daten = font_.Tabelle(tag); !daten.empty())
+            tabellen.push_back({tag, daten});
+    return SfntWriter::Write(SfntWriter::CffVersion, std::move(tabellen));
+}
+
+} // namespace Tervan::Global::Fonts

@@ -1,0 +1,73 @@
+#include "global/fonts/VariableFont.h"
+
+#include "basis/Ausnahme.h"
+#include "global/fonts/Umrissvergleich.h"
+
+#include FT_MULTIPLE_MASTERS_H
+
+namespace Tervan::Global::Fonts {
+
+static std::u16string Fehler(const TrueTypeFont& font) {
+    try {
+        VariableFont::Instantiate(font, {});
+    } catch (const InvalidDataException& fehler) {
+        return fehler.Nachricht();
+    }
+    return u"";
+}
+
+// Two axes, a weight that does not grow evenly, points that move between others, and
+// a composite glyph: once with TrueType outlines, once with a CFF2 table.
+TEST(VariableFont, InstanzenWieBeiFreeType) {
+    FT_Library bibliothek;
+    ASSERT_EQ(FT_Init_FreeType(&bibliothek), 0);
+    for (auto* datei : {"variabel.ttf", "variabel.otf"}) {
+        Bytes daten = LiesDatei(std::string(Testdaten) + datei);
+        auto font = TrueTypeFont::Parse(daten);
+        ASSERT_EQ(VariableFont::Axes(*font),
+                  (std::vector<VariationAxis>{{"wght", 100, 400, 900}, {"slnt", 0, 0, 10}}));
+        FT_Face face;
+        ASSERT_EQ(FT_New_Memory_Face(bibliothek, daten.data(), FT_Long(daten.size()), 0, &face), 0);
+        for (auto [gewicht, neigung] :
+             {std::pair{400, 0}, {100, 10}, {250, 3}, {650, 0}, {800, 7}, {900, 10}}) {
+            SCOPED_TRACE(std::string(datei) + " " + std::to_string(gewicht) + " " + std::to_string(neigung));
+            auto instanz = TrueTypeFont::Parse(
+                VariableFont::Instantiate(*font, {{"wght", gewicht}, {"slnt", neigung}, {"opsz", 12}}));
+            EXPECT_FALSE(VariableFont::IsVariable(*instanz));
+            FT_Fixed werte[] = {gewicht << 16, neigung << 16};
+            FT_Set_Var_Design_Coordinates(face, 2, werte);
+            auto leser = GlyphBoundsReader::Create(instanz);
+            for (int glyphe = 0; glyphe < font->GlyphCount(); glyphe++)
+                VergleicheGlyphe(face, *instanz, leser, glyphe, 1.01); // both round, at different steps
+        }
+        FT_Done_Face(face);
+    }
+    FT_Done_FreeType(bibliothek);
+}
+
+TEST(VariableFont, WerteJenseitsDerAchse) {
+    auto font = TrueTypeFont::Parse(LiesDatei(std::string(Testdaten) + "variabel.ttf"));
+    auto instanz = [&](double gewicht) {
+        auto bytes = VariableFont::Instantiate(*font, {{"wght", gewicht}});
+        return std::vector<uint8_t>(bytes.begin(), bytes.end());
+    };
+    EXPECT_EQ(instanz(5000), instanz(900));
+    EXPECT_EQ(instanz(-5000), instanz(100));
+    EXPECT_NE(instanz(900), instanz(100));
+}
+
+TEST(VariableFont, BeschaedigteSchriften) {
+    EXPECT_EQ(Fehler(*Testschrift().Font()), u"Keine instanzierbare Variable Font (fvar/gvar/glyf noetig).");
+    for (auto* datei : {"variabel.ttf", "variabel.otf"}) {
+        Bytes ganz = LiesDatei(std::string(Testdaten) + datei);
+        auto font = TrueTypeFont::Parse(ganz);
+        // Cut off within the tables that the instance is made of.
+        size_t anfang = font->TableOffset(font->TryGetTable("gvar") ? "gvar" : "CFF2");
+        for (size_t laenge = anfang; laenge < anfang + 40; laenge++) {
+            std::vector<uint8_t> kurz(ganz.begin(), ganz.begin() + static_cast<ptrdiff_t>(laenge));
+            EXPECT_NE(Fehler(*TrueTypeFont::Parse(Bytes(std::move(kurz)))), u"") << datei << " " << laenge;
+        }
+    }
+}
+
+} // namespace Tervan::Global::Fonts

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "basis/Ereignis.h"
+#include "ui/core/FlowDirection.h"
+
+#include <exception>
+
+namespace Tervan::UI {
+
+struct UnbehandelteAusnahmeEventArgs {
+    const std::exception_ptr Ausnahme;
+    /// Set by a handler that has dealt with the failure; work then goes on as if it had not happened.
+    bool Handled = false;
+};
+
+/// What concerns the whole application.
+class Anwendung {
+public:
+    /// Failures of handlers and callbacks, each reported once. Raised on the thread that met the failure.
+    static constinit Ereignis<UnbehandelteAusnahmeEventArgs&> UnhandledException;
+
+    /// Reports a failure that was caught around code of others. True when a handler took it; otherwise the
+    /// caller passes it on. Reports nothing twice while a signal is in progress.
+    static bool MeldeAusnahme(const std::exception_ptr& ausnahme);
+    /// Reports without asking whether that was done before.
+    static bool Melde(const std::exception_ptr& ausnahme);
+
+    /// The direction of the language in which the application is shown.
+    static FlowDirection WirksameFlowDirection();
+    /// Whether a language is written from right to left; by the name of its culture, for example u"ar-SA".
+    static bool RichtungDerSprache(std::u16string_view name);
+};
+
+} // namespace Tervan::UI

@@ -1,0 +1,10 @@
+#pragma once
+
+#include "basis/Aufzaehlung.h"
+
+namespace Tervan::UI {
+
+enum class FlowDirection : uint8_t { LeftToRight, RightToLeft, MatchParent };
+TERVAN_AUFZAEHLUNG(FlowDirection, LeftToRight, RightToLeft, MatchParent)
+
+} // namespace Tervan::UI

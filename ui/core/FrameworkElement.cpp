@@ -1,0 +1,219 @@
+#include "ui/core/FrameworkElement.h"
+
+#include "basis/Unicode.h"
+
+namespace Tervan::UI {
+
+namespace {
+
+constexpr double Unbestimmt = std::numeric_limits<double>::quiet_NaN();
+constexpr double Unendlich = std::numeric_limits<double>::infinity();
+
+bool IstLaenge(double wert) { return wert >= 0 && wert < Unendlich; }
+bool IstLaengeOderUnbestimmt(double wert) { return wert != wert || IstLaenge(wert); }
+bool IstObergrenze(double wert) { return wert >= 0; }
+
+} // namespace
+
+// Properties and events, in the order in which the class registers them -----------------
+
+#define LAENGE(Name, vorgabe, pruefung)                                                                      \
+    const TervanProperty<double> FrameworkElement::Name##Property {                                          \
+        Klasse(), u"" #Name, {                                                                               \
+            .DefaultValue = vorgabe, .Changed = &FrameworkElement::InvalidateMeasure, .Validate = pruefung   \
+        }                                                                                                    \
+    }
+
+const TervanProperty<Ref<Objekt>> FrameworkElement::DataContextProperty{
+    Klasse(), u"DataContext", {.Inherits = true}};
+LAENGE(Width, Unbestimmt, IstLaengeOderUnbestimmt);
+LAENGE(Height, Unbestimmt, IstLaengeOderUnbestimmt);
+LAENGE(MinWidth, 0, IstLaenge);
+LAENGE(MinHeight, 0, IstLaenge);
+LAENGE(MaxWidth, Unendlich, IstObergrenze);
+LAENGE(MaxHeight, Unendlich, IstObergrenze);
+const TervanProperty<Thickness> FrameworkElement::MarginProperty{
+    Klasse(), u"Margin", {.Changed = &FrameworkElement::InvalidateMeasure, .Validate = [](Thickness wert) {
+                              return wert.IstEndlich();
+                          }}};
+const TervanProperty<HorizontalAlignment> FrameworkElement::HorizontalAlignmentProperty{
+    Klasse(),
+    u"HorizontalAlignment",
+    {.DefaultValue = UI::HorizontalAlignment::Stretch,
+     .Changed = &FrameworkElement::InvalidateArrange,
+     .Validate = [](UI::HorizontalAlignment wert) { return wert <= UI::HorizontalAlignment::Stretch; }}};
+const TervanProperty<VerticalAlignment> FrameworkElement::VerticalAlignmentProperty{
+    Klasse(),
+    u"VerticalAlignment",
+    {.DefaultValue = UI::VerticalAlignment::Stretch,
+     .Changed = &FrameworkElement::InvalidateArrange,
+     .Validate = [](UI::VerticalAlignment wert) { return wert <= UI::VerticalAlignment::Stretch; }}};
+const TervanProperty<std::u16string> FrameworkElement::NameProperty{
+    Klasse(), u"Name", {.Validate = [](const std::u16string& wert) { return IstName(wert); }}};
+const TervanProperty<Ref<Objekt>> FrameworkElement::TagProperty{Klasse(), u"Tag"};
+const TervanProperty<FlowDirection> FrameworkElement::FlowDirectionProperty{
+    Klasse(),
+    u"FlowDirection",
+    {.Changed = &FrameworkElement::RichtungGeaendert,
+     .Validate = [](UI::FlowDirection wert) { return wert < UI::FlowDirection::MatchParent; },
+     .Inherits = true}};
+const RoutedEvent<RequestBringIntoViewEventArgs> FrameworkElement::RequestBringIntoViewEvent{
+    Klasse(), u"RequestBringIntoView", RoutingStrategy::Bubble};
+
+// Size and place ------------------------------------------------------------------------
+
+namespace {
+
+/// Between what and what the size of an element may lie, along one axis.
+struct Grenzen {
+    double unten, oben;
+    Grenzen(double explizit, double min, double max)
+        : oben(Max(Min(explizit == explizit ? explizit : Unendlich, max), min)) {
+        unten = Max(Min(oben, explizit == explizit ? explizit : 0), min);
+    }
+    double operator()(double laenge) const { return Begrenze(laenge, unten, oben); }
+};
+
+/// Where a box stands in its room. Works for both axes, whose alignments have the same numbers.
+double Versatz(HorizontalAlignment ausrichtung, double verfuegbar, double groesse) {
+    switch (ausrichtung) {
+    case HorizontalAlignment::Left:
+        return 0;
+    case HorizontalAlignment::Right:
+        return verfuegbar - groesse;
+    case HorizontalAlignment::Stretch:
+        return verfuegbar < groesse ? 0 : (verfuegbar - groesse) / 2;
+    default:
+        return (verfuegbar - groesse) / 2;
+    }
+}
+
+} // namespace
+
+Size FrameworkElement::MeasureCore(Size verfuegbar) {
+    const Thickness rand = Margin();
+    const Grenzen breite(Width(), MinWidth(), MaxWidth()), hoehe(Height(), MinHeight(), MaxHeight());
+    const Size wunsch = MeasureOverride({breite(Max(0.0, verfuegbar.Width - rand.Waagrecht())),
+                                         hoehe(Max(0.0, verfuegbar.Height - rand.Senkrecht()))});
+    inhalt_ = {breite(IstLaenge(wunsch.Width) ? wunsch.Width : 0),
+               hoehe(IstLaenge(wunsch.Height) ? wunsch.Height : 0)};
+    return {Min(Max(0.0, inhalt_.Width + rand.Waagrecht()), verfuegbar.Width),
+            Min(Max(0.0, inhalt_.Height + rand.Senkrecht()), verfuegbar.Height)};
+}
+
+void FrameworkElement::ArrangeCore(const Rect& endgueltig) {
+    const Thickness rand = Margin();
+    const Size platz{Max(0.0, endgueltig.Width - rand.Waagrecht()),
+                     Max(0.0, endgueltig.Height - rand.Senkrecht())};
+    const auto waagrecht = HorizontalAlignment();
+    const auto senkrecht = VerticalAlignment();
+
+    Size groesse = inhalt_;
+    if (waagrecht == UI::HorizontalAlignment::Stretch)
+        groesse.Width = Max(groesse.Width, platz.Width);
+    if (senkrecht == UI::VerticalAlignment::Stretch)
+        groesse.Height = Max(groesse.Height, platz.Height);
+    groesse.Width = Min(groesse.Width, Grenzen(Width(), MinWidth(), MaxWidth()).oben);
+    groesse.Height = Min(groesse.Height, Grenzen(Height(), MinHeight(), MaxHeight()).oben);
+
+    const Size eigene = ArrangeOverride(groesse);
+    if (IstLaenge(eigene.Width))
+        groesse.Width = eigene.Width;
+    if (IstLaenge(eigene.Height))
+        groesse.Height = eigene.Height;
+
+    Rect lage{endgueltig.X + rand.Left + Versatz(waagrecht, platz.Width, groesse.Width),
+              endgueltig.Y + rand.Top +
+                  Versatz(UI::HorizontalAlignment(senkrecht), platz.Height, groesse.Height),
+              groesse.Width, groesse.Height};
+    if (auto* eltern = Als<FrameworkElement>(VisualParent());
+        eltern && eltern->BleibtUngespiegelt() && eltern->FlowDirection() == UI::FlowDirection::RightToLeft)
+        lage.X = endgueltig.X + endgueltig.Right() - lage.X - lage.Width;
+    SetzeLage(Runde(lage));
+}
+
+Size FrameworkElement::MeasureOverride(Size verfuegbar) {
+    Size groesste;
+    for (UIElement& kind : Kinder<UIElement>()) {
+        kind.Measure(verfuegbar);
+        groesste.Width = std::max(groesste.Width, kind.DesiredSize().Width);
+        groesste.Height = std::max(groesste.Height, kind.DesiredSize().Height);
+    }
+    return groesste;
+}
+
+Size FrameworkElement::ArrangeOverride(Size endgueltig) {
+    for (UIElement& kind : Kinder<UIElement>())
+        kind.Arrange({0, 0, endgueltig.Width, endgueltig.Height});
+    return endgueltig;
+}
+
+void FrameworkElement::BringIntoView(const Rect& bereich) {
+    PruefeZugriff();
+    if (!bereich.IstEndlich())
+        return;
+    RequestBringIntoViewEventArgs e(*this, bereich);
+    RaiseEvent(e);
+}
+
+// Direction of writing ---------------------------------------------------------------------
+
+void FrameworkElement::SetFlowDirection(UI::FlowDirection richtung) {
+    if (richtung == UI::FlowDirection::MatchParent)
+        ClearValue(FlowDirectionProperty);
+    else
+        SetValue(FlowDirectionProperty, richtung);
+}
+
+UI::RightToLeft FrameworkElement::RightToLeft() const {
+    if (!HasLocalValue(FlowDirectionProperty))
+        return UI::RightToLeft::Inherit;
+    return FlowDirection() == UI::FlowDirection::RightToLeft ? UI::RightToLeft::Yes : UI::RightToLeft::No;
+}
+
+void FrameworkElement::SetRightToLeft(UI::RightToLeft wert) {
+    if (wert > UI::RightToLeft::Inherit)
+        throw ArgumentOutOfRangeException(u"value", u"Unbekannter Wert.");
+    SetFlowDirection(UI::FlowDirection(wert)); // the members correspond
+}
+
+bool FrameworkElement::DarstellungRechtsNachLinks() const {
+    return FlowDirection() == UI::FlowDirection::RightToLeft && !BleibtUngespiegelt();
+}
+
+void FrameworkElement::RichtungGeaendert() {
+    SchreibrichtungGeaendert();
+    SpiegelungGeaendert();
+}
+
+// Names -------------------------------------------------------------------------------------
+
+bool FrameworkElement::IstName(std::u16string_view text) {
+    if (text.empty())
+        return true;
+    return !IstZiffer(text[0]) && std::all_of(text.begin(), text.end(), [](char16_t c) {
+        return c == u'_' || IstBuchstabe(c) || IstZiffer(c);
+    });
+}
+
+FrameworkElement* FrameworkElement::FindName(std::u16string_view name) {
+    if (name.empty())
+        return nullptr;
+    std::vector<Visual*> offen{this};
+    while (!offen.empty()) {
+        Visual* v = offen.back();
+        offen.pop_back();
+        auto* element = Als<FrameworkElement>(v);
+        if (element && element->Name() == name)
+            return element;
+        if (element && element != this && element->IstNamensbereich())
+            continue;
+        if (Visual* inhalt = element ? element->InhaltAnderswo() : nullptr)
+            offen.push_back(inhalt);
+        for (size_t i = v->VisualChildrenCount(); i-- > 0;)
+            offen.push_back(&v->GetVisualChild(i));
+    }
+    return nullptr;
+}
+
+} // namespace Tervan::UI

@@ -1,0 +1,110 @@
+#pragma once
+
+#include "ui/core/FlowDirection.h"
+#include "ui/core/Thickness.h"
+#include "ui/core/UIElement.h"
+
+namespace Tervan::UI {
+
+enum class HorizontalAlignment : uint8_t { Left, Center, Right, Stretch };
+TERVAN_AUFZAEHLUNG(HorizontalAlignment, Left, Center, Right, Stretch)
+
+enum class VerticalAlignment : uint8_t { Top, Center, Bottom, Stretch };
+TERVAN_AUFZAEHLUNG(VerticalAlignment, Top, Center, Bottom, Stretch)
+
+/// FlowDirection as a question with three answers.
+enum class RightToLeft : uint8_t { No, Yes, Inherit };
+TERVAN_AUFZAEHLUNG(RightToLeft, No, Yes, Inherit)
+
+class RequestBringIntoViewEventArgs;
+
+/// Base of every control, panel and layer: size and alignment, direction, name.
+///
+/// Subclasses lay out their content in MeasureOverride and ArrangeOverride; margin,
+/// explicit sizes and alignment are dealt with around them.
+class FrameworkElement : public UIElement {
+    TERVAN_KLASSE(FrameworkElement, UIElement, u"Tervan.UI")
+
+public:
+    // Size and place ------------------------------------------------------------------
+
+    /// NaN: as large as the content wants.
+    TERVAN_EIGENSCHAFT(double, Width)
+    TERVAN_EIGENSCHAFT(double, Height)
+    TERVAN_EIGENSCHAFT(double, MinWidth)
+    TERVAN_EIGENSCHAFT(double, MinHeight)
+    TERVAN_EIGENSCHAFT(double, MaxWidth)
+    TERVAN_EIGENSCHAFT(double, MaxHeight)
+    TERVAN_EIGENSCHAFT(Thickness, Margin)
+    TERVAN_EIGENSCHAFT(UI::HorizontalAlignment, HorizontalAlignment)
+    TERVAN_EIGENSCHAFT(UI::VerticalAlignment, VerticalAlignment)
+
+    double ActualWidth() const { return Lage().Width; }
+    double ActualHeight() const { return Lage().Height; }
+
+    static const RoutedEvent<RequestBringIntoViewEventArgs> RequestBringIntoViewEvent;
+    /// Asks the scrolling elements around this one to show it, or a part of it in own coordinates.
+    void BringIntoView() { BringIntoView({0, 0, ActualWidth(), ActualHeight()}); }
+    void BringIntoView(const Rect& bereich);
+
+    // Direction of writing --------------------------------------------------------------
+
+    static const TervanProperty<UI::FlowDirection> FlowDirectionProperty;
+    UI::FlowDirection FlowDirection() const { return GetValue(FlowDirectionProperty); }
+    /// MatchParent takes back what was set.
+    void SetFlowDirection(UI::FlowDirection richtung);
+    UI::RightToLeft RightToLeft() const;
+    void SetRightToLeft(UI::RightToLeft wert);
+
+    // Identity and data -------------------------------------------------------------------
+
+    /// Letters, digits and "_", not beginning with a digit; or empty.
+    TERVAN_EIGENSCHAFT(std::u16string, Name)
+    static bool IstName(std::u16string_view text);
+    TERVAN_EIGENSCHAFT(Ref<Objekt>, Tag)
+    TERVAN_EIGENSCHAFT(Ref<Objekt>, DataContext)
+    /// The element of that name, from here down, or null. Does not look into other elements that keep their
+    /// names to themselves.
+    FrameworkElement* FindName(std::u16string_view name);
+
+protected:
+    // What kinds of elements decide ---------------------------------------------------------
+
+    /// By default the children get all the room, one behind the other.
+    virtual Size MeasureOverride(Size verfuegbar);
+    virtual Size ArrangeOverride(Size endgueltig);
+
+    /// For elements that lay out from right to left themselves, such as texts: they are not mirrored, and
+    /// their children are placed from the right.
+    virtual bool BleibtUngespiegelt() const { return false; }
+    virtual void SchreibrichtungGeaendert() {}
+
+    /// Names inside the element are its own business, as in a window or a user control.
+    virtual bool IstNamensbereich() const { return false; }
+    /// Content that belongs to the element but is not among its descendants: shown by a popup, or not yet
+    /// shown at all.
+    virtual Visual* InhaltAnderswo() const { return nullptr; }
+
+    Size MeasureCore(Size verfuegbar) final;
+    void ArrangeCore(const Rect& endgueltig) final;
+    bool DarstellungRechtsNachLinks() const override;
+
+private:
+    void RichtungGeaendert();
+
+    Size inhalt_; // of the last measure, without margin
+};
+
+/// Asks the scrolling elements around `Ziel` to show a part of it.
+class RequestBringIntoViewEventArgs : public RoutedEventArgs {
+public:
+    RequestBringIntoViewEventArgs(FrameworkElement& ziel, const Rect& bereich)
+        : RoutedEventArgs(FrameworkElement::RequestBringIntoViewEvent, Abgeleitet()), Ziel(ziel),
+          Bereich(bereich) {}
+
+    FrameworkElement& Ziel;
+    /// In the coordinates of Ziel.
+    const Rect Bereich;
+};
+
+} // namespace Tervan::UI

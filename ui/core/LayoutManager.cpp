@@ -1,0 +1,24 @@
+#include "ui/core/LayoutManager.h"
+
+#include "ui/core/SignalArgs.h"
+
+namespace Tervan::UI {
+
+bool LayoutManager::Aktualisiere(UIElement& wurzel, Size groesse) {
+    constexpr int maxDurchgaenge = 16;
+    SignalArgs::Bereich bereich;
+    try {
+        for (int i = 0; i < maxDurchgaenge; i++) {
+            wurzel.Measure(groesse);
+            wurzel.Arrange({0, 0, groesse.Width, groesse.Height});
+            if (!wurzel.IstLayoutOffen())
+                return true;
+        }
+    } catch (...) {
+        if (!SignalArgs::MeldeEinmal(std::current_exception()))
+            throw;
+    }
+    return false;
+}
+
+} // namespace Tervan::UI

@@ -1,0 +1,205 @@
+#pragma once
+
+#include "basis/Kiste.h"
+#include "ui/core/PropertyMetadata.h"
+#include "ui/core/Vorrang.h"
+
+#include <atomic>
+#include <memory>
+
+namespace Tervan::UI {
+
+template <typename T = void>
+class TervanProperty;
+template <typename S = void>
+class Wertspeicher;
+
+/// What every property is, whatever the type of its values.
+template <>
+class TervanProperty<void> : public Klassenglied {
+public:
+    std::u16string_view Name() const { return name_; }
+    const Typ& OwnerType() const { return besitzer_; }
+    const Typ& Werttyp() const { return werttyp_(); }
+    /// From 0 up, in the order in which the classes of the process were set up; -1 before that.
+    int32_t Index() const { return index_.load(std::memory_order_relaxed); }
+    bool Inherits() const { return merkmale_.Inherits; }
+    bool Attached() const { return merkmale_.Attached; }
+    bool ReadOnly() const { return merkmale_.ReadOnly; }
+    /// For example u"UIElement.IsEnabled".
+    std::u16string ToString() const;
+
+    /// Read and write for code that does not know the type: values travel in boxes, and null stands for an
+    /// empty optional.
+    virtual Ref<Objekt> LiesAus(const TervanObject& objekt) const = 0;
+    virtual void SchreibeIn(TervanObject& objekt, const Ref<Objekt>& wert) const = 0;
+
+    /// The properties of a class and its bases, in the order of their indexes, without attached ones.
+    static std::vector<const TervanProperty<>*> Fuer(const Typ& typ);
+
+protected:
+    /// The default of one class, and of those derived from it that have none of their own.
+    struct Vorgabe {
+        explicit Vorgabe(const Typ& klasse) : Klasse(klasse) {}
+        virtual ~Vorgabe() = default;
+        const Typ& Klasse;
+        mutable std::atomic<const Vorgabe*> Naechste = nullptr;
+    };
+
+    struct Merkmale {
+        bool Inherits, Attached, ReadOnly;
+    };
+    TervanProperty(const Typ& besitzer, std::u16string_view name, const Typ& (*werttyp)(),
+                   const Aenderung& geaendert, Merkmale merkmale);
+    ~TervanProperty() = default;
+
+    bool HatVorgaben() const { return vorgaben_.load(std::memory_order_relaxed) != nullptr; }
+    const Vorgabe* VorgabeFuer(const Typ& typ) const;
+    void PruefeVorgabe(const Typ& typ) const;
+    void NimmVorgabe(std::unique_ptr<const Vorgabe> vorgabe) const;
+
+    [[noreturn]] void WirfUngueltig(const std::u16string& wert) const;
+    [[noreturn]] void WirfFalscherStandard(const std::u16string& wert) const;
+    [[noreturn]] void WirfUnpassend() const;
+
+private:
+    friend class TervanObject;
+    void Registriere() const final;
+
+    // What only the typed property can do.
+    virtual bool StandardGilt() const = 0;
+    virtual Wertspeicher<>* NeuerSpeicher(const TervanObject& objekt) const = 0;
+    virtual void Zerstoere(Wertspeicher<>* speicher) const noexcept = 0;
+    virtual void LoescheStufe(TervanObject& objekt, Vorrang stufe, int ebene) const = 0;
+    virtual void UebernimmVon(const Wertspeicher<>* eltern, TervanObject& kind, int ebene) const = 0;
+
+    std::u16string_view name_;
+    const Typ& besitzer_;
+    const Typ& (*werttyp_)();
+    Aenderung geaendert_;
+    mutable std::atomic<int32_t> index_ = -1;
+    Merkmale merkmale_;
+    // Both lists only grow and are read without a lock. Of the defaults, those of derived classes come first.
+    mutable std::atomic<const Vorgabe*> vorgaben_ = nullptr;
+    mutable std::atomic<const TervanProperty<>*> naechsteVererbende_ = nullptr;
+    static constinit inline std::atomic<const TervanProperty<>*> ersteVererbende_ = nullptr;
+};
+
+/// The way of values into boxes and out of them.
+template <typename S>
+struct Verpackung {
+    Ref<Objekt> (*Ein)(Lesart<S> wert);
+    bool (*Aus)(const Ref<Objekt>& kiste, S& wert);
+
+    template <typename T>
+    static constexpr Verpackung Von() {
+        return {[](Lesart<S> wert) { return Verpacke(T(Wertform<T>::Hinaus(wert))); },
+                [](const Ref<Objekt>& kiste, S& wert) {
+                    auto ausgepackt = PackeAus<T>(kiste);
+                    if (ausgepackt)
+                        wert = Wertform<T>::Hinein(*ausgepackt);
+                    return ausgepackt.has_value();
+                }};
+    }
+};
+
+/// A property in the form in which its values rest: one for all references, one for all enumerations of a
+/// size.
+template <typename S>
+class Eigenschaftskern : public TervanProperty<> {
+public:
+    Ref<Objekt> LiesAus(const TervanObject& objekt) const final;
+    void SchreibeIn(TervanObject& objekt, const Ref<Objekt>& wert) const final;
+
+protected:
+    template <typename T>
+    Eigenschaftskern(const Typ& besitzer, std::u16string_view name, PropertyMetadata<T>&& m, bool nurLesbar)
+        : TervanProperty<>(besitzer, name, &TypVon<T>, m.Changed, {m.Inherits, m.Attached, nurLesbar}),
+          verpackung_(Verpackung<S>::template Von<T>()), standard_(Wertform<T>::Hinein(m.DefaultValue)),
+          begrenze_(m.Coerce), pruefe_(m.Validate), begrenztStandard_(m.CoerceDefault) {}
+
+    Lesart<S> StandardVon(const Typ& typ) const {
+        auto* vorgabe = VorgabeFuer(typ);
+        return Wertform<S>::Lies(vorgabe ? static_cast<const Wertvorgabe*>(vorgabe)->Wert : standard_);
+    }
+    void Ueberschreibe(const Typ& typ, Lesart<S> standard) const;
+
+private:
+    friend class TervanObject;
+    friend class Wertspeicher<S>;
+    struct Wertvorgabe final : Vorgabe {
+        Wertvorgabe(const Typ& klasse, Lesart<S> wert) : Vorgabe(klasse), Wert(wert) {}
+        const S Wert;
+    };
+
+    Lesart<S> StandardFuer(const TervanObject& objekt) const;
+    bool IstGueltig(Lesart<S> wert) const { return !pruefe_ || pruefe_(wert); }
+    std::u16string Text(Lesart<S> wert) const { return WertText(verpackung_.Ein(wert)); }
+
+    bool StandardGilt() const final { return IstGueltig(Wertform<S>::Lies(standard_)); }
+    Wertspeicher<>* NeuerSpeicher(const TervanObject& objekt) const final;
+    void Zerstoere(Wertspeicher<>* speicher) const noexcept final;
+    void LoescheStufe(TervanObject& objekt, Vorrang stufe, int ebene) const final;
+    void UebernimmVon(const Wertspeicher<>* eltern, TervanObject& kind, int ebene) const final;
+
+    Verpackung<S> verpackung_;
+    S standard_;
+    Begrenzung<S> begrenze_;
+    Pruefung<S> pruefe_;
+    bool begrenztStandard_;
+};
+
+/// A property with values of type T: a static member of the class that owns it.
+///
+///     class Slider : public Control {
+///         TERVAN_KLASSE(Slider, Control, u"Tervan.UI.Controls")
+///     public:
+///         TERVAN_EIGENSCHAFT(double, Value)
+///         TERVAN_EIGENSCHAFT(double, Maximum)
+///     private:
+///         double Begrenzt(double wert) const;
+///         void MaximumGeaendert() { CoerceValue(ValueProperty); }
+///     };
+///
+///     const TervanProperty<double> Slider::ValueProperty{
+///         Klasse(), u"Value", {.Changed = &Slider::InvalidateArrange, .Coerce = &Slider::Begrenzt}};
+///     const TervanProperty<double> Slider::MaximumProperty{
+///         Klasse(), u"Maximum", {.DefaultValue = 100, .Changed = &Slider::MaximumGeaendert}};
+///
+/// It is registered when the class is set up; until then it can be read.
+template <typename T>
+class TervanProperty : public Eigenschaftskern<Ablage<T>> {
+    using Kern = Eigenschaftskern<Ablage<T>>;
+
+public:
+    TervanProperty(const Typ& besitzer, std::u16string_view name, PropertyMetadata<T> metadaten = {})
+        : Kern(besitzer, name, std::move(metadaten), false) {}
+
+    /// Gives objects of a class derived from the owner another default. Belongs into the RichteKlasseEin() of
+    /// that class.
+    void OverrideMetadata(const Typ& forType, Gabe<T> defaultValue) const {
+        Kern::Ueberschreibe(forType, Wertform<T>::Hinein(defaultValue));
+    }
+    Lesart<T> GetDefaultValue(const Typ& forType) const {
+        forType.RichteEin();
+        return Wertform<T>::Hinaus(Kern::StandardVon(forType));
+    }
+
+private:
+    template <typename>
+    friend class TervanPropertyKey;
+    struct NurLesbar {};
+    TervanProperty(const Typ& besitzer, std::u16string_view name, PropertyMetadata<T>&& metadaten, NurLesbar)
+        : Kern(besitzer, name, std::move(metadaten), true) {}
+};
+
+/// A property that only the holder of this key can write.
+template <typename T>
+class TervanPropertyKey {
+public:
+    TervanPropertyKey(const Typ& besitzer, std::u16string_view name, PropertyMetadata<T> metadaten = {})
+        : Property(besitzer, name, std::move(metadaten), typename TervanProperty<T>::NurLesbar()) {}
+    const TervanProperty<T> Property;
+};
+
+} // namespace Tervan::UI

@@ -1,0 +1,326 @@
+#include "ui/core/UIElement.h"
+
+#include "basis/Meldung.h"
+#include "ui/core/SignalArgs.h"
+#include "ui/core/eingabe/Cursor.h"
+#include "ui/core/eingabe/EingabeVerwaltung.h"
+
+namespace Tervan::UI {
+
+using Eingabe::EingabeVerwaltung;
+using enum RoutingStrategy;
+
+// Properties and events, in the order in which the class registers them -----------------
+
+const TervanProperty<Ref<Eingabe::Cursor>> UIElement::CursorProperty{
+    Klasse(), u"Cursor", {.Changed = &UIElement::CursorGeaendert}};
+const TervanProperty<bool> UIElement::ForceCursorProperty{
+    Klasse(), u"ForceCursor", {.Changed = &UIElement::CursorGeaendert}};
+const TervanProperty<bool> UIElement::IsEnabledProperty{Klasse(),
+                                                        u"IsEnabled",
+                                                        {.DefaultValue = true,
+                                                         .Changed = &UIElement::IsEnabledGeaendert,
+                                                         .Coerce = &UIElement::BegrenzeIsEnabled,
+                                                         .Inherits = true,
+                                                         .CoerceDefault = true}};
+const TervanProperty<bool> UIElement::FocusableProperty{
+    Klasse(), u"Focusable", {.Changed = &UIElement::FocusableGeaendert}};
+const TervanProperty<bool> UIElement::IsTabStopProperty{Klasse(), u"IsTabStop", {.DefaultValue = true}};
+const TervanProperty<int32_t> UIElement::TabIndexProperty{
+    Klasse(), u"TabIndex", {.DefaultValue = std::numeric_limits<int32_t>::max()}};
+const TervanPropertyKey<bool> UIElement::IsPointerOverPropertyKey{Klasse(), u"IsPointerOver"};
+const TervanPropertyKey<bool> UIElement::IsFocusedPropertyKey{Klasse(), u"IsFocused"};
+
+#define EREIGNIS(TArgs, Name, strategie)                                                                     \
+    const RoutedEvent<TArgs> UIElement::Name##Event { Klasse(), u"" #Name, strategie }
+
+EREIGNIS(Eingabe::PointerEventArgs, PreviewPointerPressed, Tunnel);
+EREIGNIS(Eingabe::PointerEventArgs, PointerPressed, Bubble);
+EREIGNIS(Eingabe::PointerEventArgs, PreviewPointerMoved, Tunnel);
+EREIGNIS(Eingabe::PointerEventArgs, PointerMoved, Bubble);
+EREIGNIS(Eingabe::PointerEventArgs, PreviewPointerReleased, Tunnel);
+EREIGNIS(Eingabe::PointerEventArgs, PointerReleased, Bubble);
+EREIGNIS(Eingabe::PointerWheelEventArgs, PreviewPointerWheelChanged, Tunnel);
+EREIGNIS(Eingabe::PointerWheelEventArgs, PointerWheelChanged, Bubble);
+EREIGNIS(Eingabe::PointerEventArgs, PointerEntered, Direct);
+EREIGNIS(Eingabe::PointerEventArgs, PointerExited, Direct);
+EREIGNIS(Eingabe::PointerEventArgs, PointerCaptureLost, Direct);
+EREIGNIS(Eingabe::KeyEventArgs, PreviewKeyDown, Tunnel);
+EREIGNIS(Eingabe::KeyEventArgs, KeyDown, Bubble);
+EREIGNIS(Eingabe::KeyEventArgs, PreviewKeyUp, Tunnel);
+EREIGNIS(Eingabe::KeyEventArgs, KeyUp, Bubble);
+EREIGNIS(Eingabe::TextInputEventArgs, PreviewTextInput, Tunnel);
+EREIGNIS(Eingabe::TextInputEventArgs, TextInput, Bubble);
+EREIGNIS(Eingabe::TextCompositionEventArgs, PreviewTextComposition, Tunnel);
+EREIGNIS(Eingabe::TextCompositionEventArgs, TextComposition, Bubble);
+EREIGNIS(RoutedEventArgs, GotFocus, Bubble);
+EREIGNIS(RoutedEventArgs, LostFocus, Bubble);
+
+const TervanProperty<Eingabe::ManipulationModes> UIElement::ManipulationModeProperty{
+    Klasse(), u"ManipulationMode", {.Validate = [](Eingabe::ManipulationModes wert) {
+        return uint16_t(wert) < 256;
+    }}};
+
+EREIGNIS(Eingabe::ManipulationStartedEventArgs, ManipulationStarted, Bubble);
+EREIGNIS(Eingabe::ManipulationDeltaEventArgs, ManipulationDelta, Bubble);
+EREIGNIS(Eingabe::ManipulationInertiaStartingEventArgs, ManipulationInertiaStarting, Bubble);
+EREIGNIS(Eingabe::ManipulationCompletedEventArgs, ManipulationCompleted, Bubble);
+EREIGNIS(Eingabe::TappedEventArgs, Tapped, Bubble);
+EREIGNIS(Eingabe::TappedEventArgs, DoubleTapped, Bubble);
+EREIGNIS(Eingabe::GewischtEventArgs, Gewischt, Bubble);
+
+const TervanProperty<bool> UIElement::AllowDropProperty{Klasse(), u"AllowDrop"};
+
+EREIGNIS(Eingabe::DragEventArgs, PreviewDragEnter, Tunnel);
+EREIGNIS(Eingabe::DragEventArgs, DragEnter, Bubble);
+EREIGNIS(Eingabe::DragEventArgs, PreviewDragOver, Tunnel);
+EREIGNIS(Eingabe::DragEventArgs, DragOver, Bubble);
+EREIGNIS(Eingabe::DragEventArgs, PreviewDragLeave, Tunnel);
+EREIGNIS(Eingabe::DragEventArgs, DragLeave, Bubble);
+EREIGNIS(Eingabe::DragEventArgs, PreviewDrop, Tunnel);
+EREIGNIS(Eingabe::DragEventArgs, Drop, Bubble);
+EREIGNIS(RoutedEventArgs, PreviewZurueck, Tunnel);
+EREIGNIS(RoutedEventArgs, Zurueck, Bubble);
+
+const TervanProperty<bool> UIElement::UseLayoutRoundingProperty{
+    Klasse(),
+    u"UseLayoutRounding",
+    {.DefaultValue = true, .Changed = &UIElement::InvalidateArrange, .Inherits = true}};
+const TervanProperty<double> UIElement::SkalierungProperty{
+    Klasse(),
+    u"Skalierung",
+    {.DefaultValue = 1,
+     .Changed = &UIElement::InvalidateArrange,
+     .Coerce = [](double wert) { return std::isfinite(wert) && wert > 0 ? Begrenze(wert, 0.25, 16.0) : 1.0; },
+     .Inherits = true}};
+
+// Layout ------------------------------------------------------------------------------
+
+namespace {
+
+double Saubere(double laenge) { return std::isfinite(laenge) && laenge > 0 ? laenge : 0; }
+
+} // namespace
+
+void UIElement::Measure(Size verfuegbar) {
+    PruefeZugriff();
+    const Size vorgabe{verfuegbar.Width > 0 ? verfuegbar.Width : 0,
+                       verfuegbar.Height > 0 ? verfuegbar.Height : 0};
+    if (gemessen_ && !messenOffen_ && vorgabe == vorgabe_)
+        return;
+    gemessen_ = false; // stays so if measuring fails
+    const Size wunsch = Visibility() != UI::Visibility::Collapsed ? MeasureCore(vorgabe) : Size();
+    wunsch_ = {Saubere(wunsch.Width), Saubere(wunsch.Height)};
+    vorgabe_ = vorgabe;
+    gemessen_ = true;
+    messenOffen_ = false;
+    ordnenOffen_ = true;
+}
+
+void UIElement::Arrange(const Rect& endgueltig) {
+    PruefeZugriff();
+    if (!gemessen_)
+        Measure({endgueltig.Width, endgueltig.Height});
+    else if (messenOffen_)
+        Measure(vorgabe_);
+
+    constexpr double unendlich = std::numeric_limits<double>::infinity();
+    const Rect platz{std::isfinite(endgueltig.X) ? endgueltig.X : 0,
+                     std::isfinite(endgueltig.Y) ? endgueltig.Y : 0,
+                     endgueltig.Width == unendlich ? wunsch_.Width : Saubere(endgueltig.Width),
+                     endgueltig.Height == unendlich ? wunsch_.Height : Saubere(endgueltig.Height)};
+    if (!ordnenOffen_ && platz == platz_)
+        return;
+    ordnenOffen_ = false;
+    try {
+        if (Visibility() != UI::Visibility::Collapsed)
+            ArrangeCore(platz);
+    } catch (...) {
+        ordnenOffen_ = true;
+        throw;
+    }
+    platz_ = platz;
+}
+
+// Marks all ancestors, also behind one that is marked already: a parent that is being measured just now
+// may have been past this child.
+void UIElement::Markiere(bool messen) {
+    PruefeZugriff();
+    bool neu = false;
+    Visual* v = this;
+    for (int i = 0; v && i < MaxTiefe; i++, v = v->VisualParent()) {
+        auto* element = Als<UIElement>(v);
+        if (!element)
+            continue;
+        neu |= (messen && !element->messenOffen_) || !element->ordnenOffen_;
+        element->messenOffen_ |= messen;
+        element->ordnenOffen_ = true;
+        if (neu && !element->VisualParent())
+            element->BildAngefordert();
+    }
+}
+
+double UIElement::AufPixel(double wert, double skalierung) {
+    const double pixel = RundeWeg(wert * skalierung) / skalierung;
+    return std::isfinite(pixel) ? pixel : wert;
+}
+
+Rect UIElement::Runde(const Rect& r) const {
+    if (!UseLayoutRounding())
+        return r;
+    const double s = Skalierung(), x = AufPixel(r.X, s), y = AufPixel(r.Y, s);
+    return {x, y, Saubere(AufPixel(r.Right(), s) - x), Saubere(AufPixel(r.Bottom(), s) - y)};
+}
+
+// Input -------------------------------------------------------------------------------
+
+bool UIElement::Focus() {
+    PruefeZugriff();
+    auto* eingabe = EingabeVerwaltung::Von(*this);
+    return eingabe && eingabe->Fokussiere(this);
+}
+
+bool UIElement::HasPointerCapture(uint32_t zeiger) const {
+    auto* eingabe = EingabeVerwaltung::Von(*this);
+    return eingabe && eingabe->Fang(zeiger) == this;
+}
+
+bool UIElement::BegrenzeIsEnabled(bool wert) const {
+    auto* eltern = Als<UIElement>(VererbungsEltern());
+    return wert && !(eltern && !eltern->IsEnabled()) && IsEnabledCore();
+}
+
+void UIElement::AktualisiereIsEnabled() {
+    if (IstGesetzt(IsEnabledProperty))
+        CoerceValue(IsEnabledProperty);
+    else
+        SetValue(IsEnabledProperty, true, Vorrang::Theme);
+}
+
+void UIElement::IsEnabledGeaendert(bool, bool neu) {
+    if (!neu)
+        NimmEingabe();
+}
+
+void UIElement::FocusableGeaendert(bool, bool neu) {
+    if (neu || !IsFocused())
+        return;
+    if (auto* eingabe = EingabeVerwaltung::Von(*this))
+        eingabe->GibFokusAb(*this, VisualParent());
+}
+
+void UIElement::CursorGeaendert() {
+    if (auto* eingabe = EingabeVerwaltung::Von(*this))
+        eingabe->AktualisiereCursor();
+}
+
+void UIElement::NimmEingabe() {
+    if (auto* eingabe = EingabeVerwaltung::Von(*this))
+        eingabe->TeilbaumVerliertEingabe(*this, nullptr);
+}
+
+void UIElement::SichtbarkeitGeaendert(UI::Visibility alt, UI::Visibility neu) {
+    Visual::SichtbarkeitGeaendert(alt, neu);
+    if (alt == UI::Visibility::Collapsed || neu == UI::Visibility::Collapsed)
+        InvalidateMeasure();
+    if (neu != UI::Visibility::Visible)
+        NimmEingabe();
+}
+
+void UIElement::KindEntfernt(Visual& kind) {
+    if (auto* eingabe = EingabeVerwaltung::Von(*this))
+        eingabe->TeilbaumVerliertEingabe(kind, this);
+}
+
+// Events ------------------------------------------------------------------------------
+
+void UIElement::FuegeHandlerHinzu(InstanzHandler handler) {
+    PruefeZugriff();
+    auto neu = handler_ ? std::make_shared<Handlerliste>(*handler_) : std::make_shared<Handlerliste>();
+    neu->push_back(std::move(handler));
+    handler_ = std::move(neu);
+}
+
+void UIElement::EntferneHandler(const RoutedEvent<>& ereignis,
+                                const Rueckruf<UIElement&, RoutedEventArgs&>& handler) {
+    PruefeZugriff();
+    for (size_t i = handler_ ? handler_->size() : 0; i-- > 0;)
+        if ((*handler_)[i].Ereignis == &ereignis && (*handler_)[i].Handler == handler) {
+            auto neu = std::make_shared<Handlerliste>(*handler_);
+            neu->erase(neu->begin() + i);
+            handler_ = std::move(neu);
+            return;
+        }
+}
+
+namespace {
+
+constexpr int MaxVerschachtelung = 64;
+
+/// The roads of the events that are being raised on a thread, one inside the other.
+struct Routen {
+    int tiefe = 0;
+    std::array<std::vector<UIElement*>, MaxVerschachtelung> puffer;
+};
+thread_local Routen routen;
+
+} // namespace
+
+void UIElement::RaiseEvent(RoutedEventArgs& e) {
+    PruefeZugriff();
+    SignalArgs::Bereich bereich;
+    const RoutedEvent<>& ereignis = e.RoutedEvent();
+    Routen& offen = routen;
+    if (offen.tiefe >= MaxVerschachtelung) {
+        auto fehler = std::make_exception_ptr(InvalidOperationException(
+            Verbinde(u"RaiseEvent(", ereignis, u") ist über ", MaxVerschachtelung,
+                     u" Stufen verschachtelt (ein Handler löst das Ereignis immer wieder aus); das weitere "
+                     u"Auslösen entfällt.")));
+        if (SignalArgs::MeldeEinmal(fehler))
+            return;
+        std::rethrow_exception(fehler);
+    }
+    if (!e.Source)
+        e.Source = this;
+
+    std::vector<UIElement*>& route = offen.puffer[offen.tiefe];
+    route.assign(1, this);
+    if (ereignis.RoutingStrategy() != Direct)
+        for (Visual* v = RoutenEltern(); v && route.size() < MaxTiefe; v = v->RoutenEltern())
+            if (auto* element = Als<UIElement>(v))
+                route.push_back(element);
+    if (ereignis.RoutingStrategy() == Tunnel)
+        std::reverse(route.begin(), route.end());
+
+    struct Stufe {
+        int& tiefe;
+        explicit Stufe(int& t) : tiefe(t) { tiefe++; }
+        ~Stufe() { tiefe--; }
+    } stufe(offen.tiefe);
+    auto* klassenHandler = ereignis.klassenHandler_.load(std::memory_order_acquire);
+    for (UIElement* element : route)
+        element->RufeHandler(e, klassenHandler);
+}
+
+void UIElement::RufeHandler(RoutedEventArgs& e, const RoutedEvent<>::KlassenHandlerListe* klassenHandler) {
+    auto rufe = [&](auto& eintrag) {
+        if (e.Handled && !eintrag.AuchBehandelte)
+            return;
+        try {
+            eintrag.Handler(*this, e);
+        } catch (...) {
+            if (!SignalArgs::MeldeEinmal(std::current_exception()))
+                throw;
+        }
+    };
+    if (klassenHandler)
+        for (const auto& eintrag : *klassenHandler)
+            if (GetType().IstEin(*eintrag.Klasse))
+                rufe(eintrag);
+    if (const auto eigene = handler_)
+        for (const InstanzHandler& eintrag : *eigene)
+            if (eintrag.Ereignis == &e.RoutedEvent())
+                rufe(eintrag);
+}
+
+} // namespace Tervan::UI

@@ -1,0 +1,176 @@
+#pragma once
+
+#include "ui/core/RoutedEvent.h"
+#include "ui/core/Visual.h"
+#include "ui/core/eingabe/ManipulationModes.h"
+
+namespace Tervan::UI::Eingabe {
+class Cursor;
+class DragEventArgs;
+class EingabeVerwaltung;
+class GewischtEventArgs;
+class KeyEventArgs;
+class ManipulationCompletedEventArgs;
+class ManipulationDeltaEventArgs;
+class ManipulationInertiaStartingEventArgs;
+class ManipulationStartedEventArgs;
+class PointerEventArgs;
+class PointerWheelEventArgs;
+class TappedEventArgs;
+class TextCompositionEventArgs;
+class TextInputEventArgs;
+} // namespace Tervan::UI::Eingabe
+
+namespace Tervan::UI {
+
+/// A visual that takes part in layout, input, focus and accessibility.
+///
+/// Layout runs from the root down, in two steps: Measure asks how much room an
+/// element wants, Arrange tells it where it stands. An element that is clean and
+/// is asked the same as before does nothing.
+class UIElement : public Visual {
+    TERVAN_KLASSE(UIElement, Visual, u"Tervan.UI")
+
+public:
+    // Layout ------------------------------------------------------------------------
+
+    void Measure(Size verfuegbar);
+    void Arrange(const Rect& endgueltig);
+    Size DesiredSize() const { return wunsch_; }
+    void InvalidateMeasure() { Markiere(true); }
+    void InvalidateArrange() { Markiere(false); }
+    bool IstLayoutOffen() const { return messenOffen_ || ordnenOffen_; }
+
+    TERVAN_EIGENSCHAFT(bool, UseLayoutRounding)
+    /// Device pixels for one unit of layout; the host sets it on the window root.
+    TERVAN_EIGENSCHAFT(double, Skalierung)
+    /// Both edges on whole device pixels, so that neighbours leave no gap.
+    Rect Runde(const Rect& r) const;
+    static double AufPixel(double wert, double skalierung);
+
+    // Input -------------------------------------------------------------------------
+
+    /// Also false while an ancestor is disabled.
+    TERVAN_EIGENSCHAFT(bool, IsEnabled)
+    TERVAN_EIGENSCHAFT(bool, Focusable)
+    TERVAN_EIGENSCHAFT(bool, IsTabStop)
+    TERVAN_EIGENSCHAFT(int32_t, TabIndex)
+    TERVAN_EIGENSCHAFT(Ref<Eingabe::Cursor>, Cursor)
+    /// The cursor holds for everything below, too.
+    TERVAN_EIGENSCHAFT(bool, ForceCursor)
+    TERVAN_EIGENSCHAFT(Eingabe::ManipulationModes, ManipulationMode)
+    TERVAN_EIGENSCHAFT(bool, AllowDrop)
+    TERVAN_LESBARE_EIGENSCHAFT(bool, IsPointerOver)
+    TERVAN_LESBARE_EIGENSCHAFT(bool, IsFocused)
+
+    /// Asks for the keyboard focus; false when the element cannot have it.
+    bool Focus();
+    bool HasPointerCapture(uint32_t zeiger) const;
+
+    // Events ------------------------------------------------------------------------
+
+    template <typename TArgs>
+    void AddHandler(const RoutedEvent<TArgs>& ereignis,
+                    std::type_identity_t<RoutedEventHandler<TArgs>> handler, bool auchBehandelte = false);
+    /// Removes the handler that was added last among equal ones.
+    template <typename TArgs>
+    void RemoveHandler(const RoutedEvent<TArgs>& ereignis,
+                       std::type_identity_t<RoutedEventHandler<TArgs>> handler);
+    /// Calls the handlers along the event's road: on each element first those of its class, then its own.
+    void RaiseEvent(RoutedEventArgs& e);
+
+    static const RoutedEvent<Eingabe::PointerEventArgs> PreviewPointerPressedEvent, PointerPressedEvent,
+        PreviewPointerMovedEvent, PointerMovedEvent, PreviewPointerReleasedEvent, PointerReleasedEvent,
+        PointerEnteredEvent, PointerExitedEvent, PointerCaptureLostEvent;
+    static const RoutedEvent<Eingabe::PointerWheelEventArgs> PreviewPointerWheelChangedEvent,
+        PointerWheelChangedEvent;
+    static const RoutedEvent<Eingabe::KeyEventArgs> PreviewKeyDownEvent, KeyDownEvent, PreviewKeyUpEvent,
+        KeyUpEvent;
+    static const RoutedEvent<Eingabe::TextInputEventArgs> PreviewTextInputEvent, TextInputEvent;
+    static const RoutedEvent<Eingabe::TextCompositionEventArgs> PreviewTextCompositionEvent,
+        TextCompositionEvent;
+    static const RoutedEvent<RoutedEventArgs> GotFocusEvent, LostFocusEvent;
+    static const RoutedEvent<Eingabe::ManipulationStartedEventArgs> ManipulationStartedEvent;
+    static const RoutedEvent<Eingabe::ManipulationDeltaEventArgs> ManipulationDeltaEvent;
+    static const RoutedEvent<Eingabe::ManipulationInertiaStartingEventArgs> ManipulationInertiaStartingEvent;
+    static const RoutedEvent<Eingabe::ManipulationCompletedEventArgs> ManipulationCompletedEvent;
+    static const RoutedEvent<Eingabe::TappedEventArgs> TappedEvent, DoubleTappedEvent;
+    static const RoutedEvent<Eingabe::GewischtEventArgs> GewischtEvent;
+    static const RoutedEvent<Eingabe::DragEventArgs> PreviewDragEnterEvent, DragEnterEvent,
+        PreviewDragOverEvent, DragOverEvent, PreviewDragLeaveEvent, DragLeaveEvent, PreviewDropEvent,
+        DropEvent;
+    /// The user wants to go back or close what is open.
+    static const RoutedEvent<RoutedEventArgs> PreviewZurueckEvent, ZurueckEvent;
+
+protected:
+    // What kinds of elements decide ---------------------------------------------------
+
+    /// The size that the element wants, for a constraint that may be infinite but never negative or NaN.
+    virtual Size MeasureCore(Size verfuegbar) = 0;
+    virtual void ArrangeCore(const Rect& endgueltig) = 0;
+    /// Whether the element itself allows being enabled. Call AktualisiereIsEnabled when the answer changes.
+    virtual bool IsEnabledCore() const { return true; }
+    void AktualisiereIsEnabled();
+    /// The cursor where none is set.
+    virtual Eingabe::Cursor* StandardCursor() const { return nullptr; }
+
+    void KindEntfernt(Visual& kind) override;
+    void SichtbarkeitGeaendert(UI::Visibility alt, UI::Visibility neu) override;
+
+private:
+    friend class Eingabe::EingabeVerwaltung;
+
+    struct InstanzHandler {
+        const RoutedEvent<>* Ereignis;
+        Rueckruf<UIElement&, RoutedEventArgs&> Handler;
+        bool AuchBehandelte;
+    };
+    using Handlerliste = std::vector<InstanzHandler>;
+    // The handler of one kind of arguments where all are alike.
+    template <typename TArgs>
+    struct Handlerruf {
+        RoutedEventHandler<TArgs> Ruf;
+        void operator()(UIElement& element, RoutedEventArgs& e) const {
+            Ruf(element, static_cast<TArgs&>(e));
+        }
+        bool operator==(const Handlerruf&) const = default;
+    };
+    void FuegeHandlerHinzu(InstanzHandler handler);
+    void EntferneHandler(const RoutedEvent<>& ereignis,
+                         const Rueckruf<UIElement&, RoutedEventArgs&>& handler);
+    void RufeHandler(RoutedEventArgs& e, const RoutedEvent<>::KlassenHandlerListe* klassenHandler);
+
+    void Markiere(bool messen);
+    bool BegrenzeIsEnabled(bool wert) const;
+    void IsEnabledGeaendert(bool alt, bool neu);
+    void FocusableGeaendert(bool alt, bool neu);
+    void CursorGeaendert();
+    void NimmEingabe();
+
+    std::shared_ptr<const Handlerliste> handler_;   // replaced, never changed: a raise goes on with its list
+    Eingabe::EingabeVerwaltung* eingabe_ = nullptr; // only on the root of a window
+    Size vorgabe_;                                  // the constraint of the last measure
+    Size wunsch_;
+    Rect platz_; // the rectangle of the last arrange
+    bool gemessen_ = false;
+    bool messenOffen_ = true;
+    bool ordnenOffen_ = true;
+};
+
+template <typename TArgs>
+void UIElement::AddHandler(const RoutedEvent<TArgs>& ereignis,
+                           std::type_identity_t<RoutedEventHandler<TArgs>> handler, bool auchBehandelte) {
+    if (!handler)
+        throw ArgumentNullException(u"handler");
+    FuegeHandlerHinzu({&ereignis, Handlerruf<TArgs>{std::move(handler)}, auchBehandelte});
+}
+
+template <typename TArgs>
+void UIElement::RemoveHandler(const RoutedEvent<TArgs>& ereignis,
+                              std::type_identity_t<RoutedEventHandler<TArgs>> handler) {
+    if (!handler)
+        throw ArgumentNullException(u"handler");
+    EntferneHandler(ereignis, Handlerruf<TArgs>{std::move(handler)});
+}
+
+} // namespace Tervan::UI

@@ -1,0 +1,413 @@
+#include "ui/core/Visual.h"
+
+#include "basis/Meldung.h"
+#include "ui/core/SignalArgs.h"
+#include "ui/media/DrawingContext.h"
+#include "ui/media/PathGeometry.h"
+
+namespace Tervan::UI {
+
+const TervanProperty<Matrix> Visual::RenderTransformProperty{
+    Klasse(), u"RenderTransform", {.Changed = &Visual::TransformGeaendert}};
+const TervanProperty<double> Visual::OpacityProperty{
+    Klasse(), u"Opacity", {.DefaultValue = 1, .Changed = &Visual::MeldeTeilbaum, .Coerce = [](double wert) {
+                               return wert > 0 ? std::min(wert, 1.0) : 0.0;
+                           }}};
+const TervanProperty<Ref<Media::PathGeometry>> Visual::ClipProperty{
+    Klasse(), u"Clip", {.Changed = &Visual::MeldeTeilbaum}};
+const TervanProperty<Visibility> Visual::VisibilityProperty{
+    Klasse(), u"Visibility", {.Changed = &Visual::SichtbarkeitGeaendert, .Validate = [](UI::Visibility wert) {
+                                  return wert <= UI::Visibility::Collapsed;
+                              }}};
+const TervanProperty<bool> Visual::IsHitTestVisibleProperty{
+    Klasse(), u"IsHitTestVisible", {.DefaultValue = true}};
+const TervanProperty<bool> Visual::ClipToBoundsProperty{
+    Klasse(), u"ClipToBounds", {.Changed = &Visual::MeldeTeilbaum}};
+
+namespace {
+
+Visual& AlsVisual(TervanObject& kind) { return static_cast<Visual&>(kind); }
+
+/// Counts the drawing walks on a thread; one inside another belongs to the same frame.
+struct Zeichengang {
+    Zeichengang() { bild += tiefe++ == 0; }
+    ~Zeichengang() { tiefe--; }
+    static constinit thread_local int64_t bild;
+    static constinit thread_local int tiefe;
+};
+constinit thread_local int64_t Zeichengang::bild = 0;
+constinit thread_local int Zeichengang::tiefe = 0;
+
+/// What recordings on a thread share. Who records while another recording runs finds the places empty.
+struct Zeichentisch {
+    std::unique_ptr<Media::DrawingContext> kontext;
+    Ref<Media::DrawingList> blatt; // unused: most elements turn out to draw nothing
+};
+thread_local Zeichentisch zeichentisch;
+
+// NaN counts as a hit: better drawn in vain than missing.
+bool Trifft(const Rect& a, const Rect& b) {
+    return !(a.X >= b.Right() || b.X >= a.Right() || a.Y >= b.Bottom() || b.Y >= a.Bottom());
+}
+
+Rect Schnitt(const Rect& a, const Rect& b) {
+    const double x = std::max(a.X, b.X), y = std::max(a.Y, b.Y);
+    return {x, y, std::min(a.Right(), b.Right()) - x, std::min(a.Bottom(), b.Bottom()) - y};
+}
+
+} // namespace
+
+Visual::~Visual() {
+    for (const auto& kind : kinder_)
+        AlsVisual(*kind).eltern_ = nullptr;
+}
+
+// The tree ------------------------------------------------------------------------
+
+Visual& Visual::GetVisualChild(size_t index) const {
+    if (index >= kinder_.size())
+        throw ArgumentOutOfRangeException(u"index");
+    return AlsVisual(kinder_[index]);
+}
+
+bool Visual::Enthaelt(const Visual* v) const {
+    for (int i = 0; v && i < MaxTiefe; i++, v = v->eltern_)
+        if (v == this)
+            return true;
+    return false;
+}
+
+void Visual::AddVisualChild(const Ref<Visual>& kind) {
+    if (!kind)
+        throw ArgumentNullException(u"kind");
+    FuegeEin(kinder_.size(), kind);
+}
+
+void Visual::InsertVisualChild(size_t index, const Ref<Visual>& kind) {
+    if (!kind)
+        throw ArgumentNullException(u"kind");
+    if (index > kinder_.size())
+        throw ArgumentOutOfRangeException(u"index", Verbinde(u"Erlaubt ist 0 bis ", kinder_.size(), u"."),
+                                          Verbinde(index));
+    FuegeEin(index, kind);
+}
+
+void Visual::FuegeEin(size_t index, const Ref<Visual>& kind) {
+    PruefeZugriff();
+    kind->PruefeZugriff();
+    if (kind->eltern_)
+        throw InvalidOperationException(u"Das Visual hat schon einen Elternteil; zuerst dort entfernen.");
+    for (const Visual* v = this; v; v = v->eltern_)
+        if (v == kind.get())
+            throw InvalidOperationException(
+                u"Ein Visual kann nicht unter sich selbst oder einem Nachkommen hängen.");
+
+    SignalArgs::Bereich bereich;
+    kinder_.FuegeEin(index, kind);
+    kind->eltern_ = this;
+    VergissAusdehnung();
+
+    // Once the child hangs in the tree, it stays there: what fails then is raised at the end.
+    Sammler fehler;
+    if (!fehler.Versuche([&] { kind->SetzeVererbungsEltern(this); }) && kind->VererbungsEltern() != this) {
+        // Unless a callback has moved the child meanwhile, the insertion is undone.
+        if (kind->eltern_ == this) {
+            kinder_.Entferne(kinder_.Finde(*kind));
+            kind->eltern_ = nullptr;
+        }
+        fehler.Wirf();
+    }
+    if (kind->eltern_ == this) {
+        kind->schmutz_ = {};
+        kind->MeldeTeilbaum();
+    }
+    fehler.Wirf();
+}
+
+void Visual::RemoveVisualChild(Visual* kind) {
+    if (!kind)
+        throw ArgumentNullException(u"kind");
+    PruefeZugriff();
+    if (kind->eltern_ != this)
+        throw InvalidOperationException(u"Das Visual ist kein Kind dieses Elternteils.");
+
+    SignalArgs::Bereich bereich; // keeps the child alive until everybody has been told
+    kind->MeldeTeilbaum();
+    kinder_.Entferne(kinder_.Finde(*kind));
+    kind->eltern_ = nullptr;
+    VergissAusdehnung();
+
+    Sammler fehler;
+    fehler.Versuche([&] { kind->SetzeVererbungsEltern(nullptr); });
+    if (fehler.Erster())
+        SignalArgs::Versuche(fehler, [&] { KindEntfernt(*kind); });
+    else
+        KindEntfernt(*kind);
+    if (fehler.Erster())
+        SignalArgs::MerkeUnbehandelt(fehler.Erster());
+    fehler.Wirf();
+}
+
+// Place -----------------------------------------------------------------------------
+
+void Visual::SetzeLage(const Rect& lage) {
+    PruefeZugriff();
+    if (lage == lage_)
+        return;
+    MeldeTeilbaum();
+    if (Size{lage.Width, lage.Height} != Size{lage_.Width, lage_.Height}) {
+        zeichnung_ = nullptr;
+        rahmen_ = nullptr;
+        ausdehnungGilt_ = false;
+    }
+    lage_ = lage;
+    MeldeTeilbaum();
+}
+
+bool Visual::Gespiegelt() const {
+    return DarstellungRechtsNachLinks() != (eltern_ && eltern_->DarstellungRechtsNachLinks());
+}
+
+bool Visual::AufSchirmGespiegelt() const {
+    bool gespiegelt = false;
+    const Visual* v = this;
+    for (int i = 0; v && i < MaxTiefe; i++, v = v->eltern_)
+        gespiegelt ^= v->Gespiegelt();
+    return gespiegelt;
+}
+
+Matrix Visual::LokalZuEltern() const {
+    Matrix m = RenderTransform();
+    if (Gespiegelt())
+        m = Matrix{-1, 0, 0, 1, lage_.Width, 0} * m;
+    return m * Matrix::CreateTranslation(lage_.X, lage_.Y);
+}
+
+Matrix Visual::LokalZuWurzel() const {
+    Matrix m = LokalZuEltern();
+    const Visual* v = eltern_;
+    for (int i = 1; v && i < MaxTiefe; i++, v = v->eltern_)
+        m = m * v->LokalZuEltern();
+    return m;
+}
+
+Rect Visual::Transformiere(const Rect& r, const Matrix& m) {
+    if (m.IsIdentity())
+        return r;
+    const Point a = m.Transform({r.X, r.Y}), b = m.Transform({r.Right(), r.Y}),
+                c = m.Transform({r.X, r.Bottom()}), d = m.Transform({r.Right(), r.Bottom()});
+    const double links = Min(Min(a.X, b.X), Min(c.X, d.X)), rechts = Max(Max(a.X, b.X), Max(c.X, d.X));
+    const double oben = Min(Min(a.Y, b.Y), Min(c.Y, d.Y)), unten = Max(Max(a.Y, b.Y), Max(c.Y, d.Y));
+    return {links, oben, rechts - links, unten - oben};
+}
+
+void Visual::TransformGeaendert(Matrix alt, Matrix) {
+    const Rect ganz = Ausdehnung();
+    MeldeFlaeche(ganz, alt * Matrix::CreateTranslation(lage_.X, lage_.Y));
+    MeldeFlaeche(ganz, LokalZuEltern());
+}
+
+void Visual::SpiegelungGeaendert() {
+    VergissAusdehnung(); // children with a direction of their own are mirrored now, or no longer
+    if (Gespiegelt() || zuletztGespiegelt_)
+        MeldeTeilbaum();
+}
+
+// Areas -------------------------------------------------------------------------------
+
+const Rect& Visual::Ausdehnung() const {
+    if (!ausdehnungGilt_) {
+        ausdehnung_ = Zeichenbereich();
+        for (const auto& eintrag : kinder_)
+            if (Visual& kind = AlsVisual(*eintrag); kind.Visibility() == UI::Visibility::Visible)
+                ausdehnung_ = ausdehnung_.Union(Transformiere(kind.Ausdehnung(), kind.LokalZuEltern()));
+        ausdehnungGilt_ = true;
+    }
+    return ausdehnung_;
+}
+
+void Visual::VergissAusdehnung() const {
+    ausdehnungGilt_ = false;
+    for (const Visual* v = eltern_; v && v->ausdehnungGilt_; v = v->eltern_)
+        v->ausdehnungGilt_ = false;
+}
+
+void Visual::MeldeFlaeche(const Rect& r, const Matrix& m) {
+    if (eltern_)
+        eltern_->VergissAusdehnung();
+    Rect flaeche = Transformiere(r, m);
+    Visual* wurzel = this;
+    for (int i = 1; !flaeche.IsEmpty() && wurzel->eltern_ && i < MaxTiefe; i++) {
+        wurzel = wurzel->eltern_;
+        // What an ancestor hides or cuts off changes nothing on the screen.
+        if (wurzel->Visibility() != UI::Visibility::Visible)
+            return;
+        if (wurzel->ClipToBounds())
+            flaeche = Schnitt(flaeche, {0, 0, wurzel->lage_.Width, wurzel->lage_.Height});
+        flaeche = Transformiere(flaeche, wurzel->LokalZuEltern());
+    }
+    if (flaeche.IsEmpty())
+        return;
+    const bool warLeer = wurzel->schmutz_.IsEmpty();
+    wurzel->schmutz_ = wurzel->schmutz_.Union(flaeche);
+    if (warLeer && !wurzel->eltern_)
+        wurzel->BildAngefordert();
+}
+
+void Visual::MeldeTeilbaum() { MeldeFlaeche(Ausdehnung(), LokalZuEltern()); }
+
+void Visual::InvalidateVisual() {
+    PruefeZugriff();
+    zeichnung_ = nullptr;
+    VergissAusdehnung();
+    MeldeFlaeche();
+}
+
+// Drawing -----------------------------------------------------------------------------
+
+const Media::DrawingList& Visual::EigeneZeichnung(int64_t bild, bool gespiegelt) {
+    if (zeichnung_ && gespiegeltAufgenommen_ == gespiegelt)
+        return *zeichnung_;
+    zeichnung_ = nullptr;
+    PruefeZugriff();
+    if (nimmtAuf_) // OnRender asks for the drawing that it is making
+        return letzte_.Liste ? *letzte_.Liste : *Media::DrawingList::LeereListe();
+
+    const bool eigenes = vorletzte_.Liste && vorletzte_.Gezeichnet != bild;
+    Ref<Media::DrawingList> liste = eigenes ? vorletzte_.Liste : std::move(zeichentisch.blatt);
+    if (!liste)
+        liste = Media::DrawingList::CreateReusable();
+    auto kontext = std::move(zeichentisch.kontext);
+    if (!kontext)
+        kontext = std::make_unique<Media::DrawingContext>();
+
+    kontext->Open(liste, gespiegelt);
+    nimmtAuf_ = true;
+    gespiegeltAufgenommen_ = gespiegelt;
+    try {
+        OnRender(*kontext);
+    } catch (...) {
+        nimmtAuf_ = false;
+        throw;
+    }
+    nimmtAuf_ = false;
+    kontext->Close();
+    zeichentisch.kontext = std::move(kontext);
+
+    if (liste->Commands().empty()) {
+        zeichnung_ = Media::DrawingList::LeereListe();
+        if (!eigenes)
+            zeichentisch.blatt = std::move(liste);
+    } else {
+        vorletzte_ = std::exchange(letzte_, {liste, 0});
+        zeichnung_ = std::move(liste);
+    }
+    return *zeichnung_;
+}
+
+/// What all steps of a drawing walk share.
+struct Visual::Gang {
+    Media::DrawingContext& ziel;
+    const Rect* bereich;
+    int64_t bild;
+};
+
+void Visual::Zeichne(Media::DrawingContext& ziel, const Rect* bereich) {
+    Lebensbereich leben;
+    Zeichengang gang;
+    Zeichne({ziel, bereich, gang.bild}, {}, 0, false);
+}
+
+void Visual::Zeichne(const Gang& gang, const Matrix& elternZuWurzel, int tiefe, bool gespiegelt) {
+    const double deckkraft = Opacity();
+    if (tiefe >= MaxTiefe || Visibility() != UI::Visibility::Visible || deckkraft <= 0)
+        return;
+    const Matrix m = LokalZuEltern();
+    const Matrix zuWurzel = gang.bereich ? m * elternZuWurzel : Matrix();
+    if (gang.bereich && !Trifft(Transformiere(Ausdehnung(), zuWurzel), *gang.bereich))
+        return;
+    zuletztGespiegelt_ = Gespiegelt();
+    gespiegelt ^= zuletztGespiegelt_;
+
+    struct Ebenen {
+        Media::DrawingContext& ziel;
+        int anzahl = 0;
+        ~Ebenen() {
+            while (anzahl-- > 0)
+                ziel.Pop();
+        }
+    } ebenen{gang.ziel};
+    if (!m.IsIdentity())
+        gang.ziel.PushTransform(m), ebenen.anzahl++;
+    if (deckkraft < 1)
+        gang.ziel.PushOpacity(deckkraft), ebenen.anzahl++;
+    if (auto* clip = Clip())
+        gang.ziel.PushClip(clip), ebenen.anzahl++;
+    if (ClipToBounds()) {
+        if (!rahmen_)
+            rahmen_ = Media::PathGeometry::Rectangle({0, 0, lage_.Width, lage_.Height});
+        gang.ziel.PushClip(rahmen_), ebenen.anzahl++;
+    }
+
+    gang.ziel.DrawDrawing(EigeneZeichnung(gang.bild, gespiegelt));
+    letzte_.Gezeichnet = gang.bild;
+    for (Visual& kind : Kinder())
+        kind.Zeichne(gang, zuWurzel, tiefe + 1, gespiegelt);
+}
+
+// Hit tests -----------------------------------------------------------------------------
+
+Visual* Visual::HitTest(Point punkt) {
+    if (!punkt.IstEndlich())
+        return nullptr;
+    SignalArgs::Bereich bereich;
+    return Treffer(punkt, 0);
+}
+
+Visual* Visual::Treffer(Point punkt, int tiefe) {
+    if (tiefe >= MaxTiefe || Visibility() != UI::Visibility::Visible || !IsHitTestVisible())
+        return nullptr;
+    const auto zuLokal = LokalZuEltern().TryInvert();
+    if (!zuLokal)
+        return nullptr;
+    const Point lokal = zuLokal->Transform(punkt);
+    if (auto* clip = Clip(); clip && !clip->Contains(lokal))
+        return nullptr;
+    if (ClipToBounds() && !Rect{0, 0, lage_.Width, lage_.Height}.Contains(lokal))
+        return nullptr;
+    for (size_t i = kinder_.size(); i-- > 0;)
+        if (i < kinder_.size())
+            if (Visual* treffer = AlsVisual(kinder_[i]).Treffer(lokal, tiefe + 1))
+                return treffer;
+    try {
+        return HitTestCore(lokal) ? this : nullptr;
+    } catch (...) {
+        if (SignalArgs::MeldeEinmal(std::current_exception()))
+            return nullptr;
+        throw;
+    }
+}
+
+bool Visual::HitTestCore(Point lokal) { return Rect{0, 0, lage_.Width, lage_.Height}.Contains(lokal); }
+
+// Visibility ------------------------------------------------------------------------------
+
+void Visual::SichtbarkeitGeaendert(UI::Visibility alt, UI::Visibility neu) {
+    MeldeTeilbaum();
+    if (neu == UI::Visibility::Visible && alt != neu) {
+        SichtbarWieder();
+        WeckeNachkommen(1);
+    }
+}
+
+void Visual::WeckeNachkommen(int tiefe) {
+    for (Visual& kind : Kinder()) {
+        if (kind.Visibility() != UI::Visibility::Visible)
+            continue;
+        kind.SichtbarWieder();
+        if (tiefe < MaxTiefe)
+            kind.WeckeNachkommen(tiefe + 1);
+    }
+}
+
+} // namespace Tervan::UI

@@ -1,0 +1,160 @@
+#pragma once
+
+#include "ui/core/TervanObject.h"
+#include "ui/core/Visibility.h"
+#include "ui/media/Matrix.h"
+
+namespace Tervan::UI::Media {
+class DrawingContext;
+class DrawingList;
+class PathGeometry;
+} // namespace Tervan::UI::Media
+
+namespace Tervan::UI {
+
+using Media::Matrix;
+using Media::Point;
+using Media::Rect;
+using Media::Size;
+
+/// A node of the element tree: has children, stands somewhere in its parent, and
+/// draws itself. What it draws is recorded once and kept until it changes.
+///
+/// The parent holds its children. The topmost visual of a tree gathers the area
+/// that must be drawn anew and asks for a frame.
+class Visual : public TervanObject {
+    TERVAN_KLASSE(Visual, TervanObject, u"Tervan.UI")
+
+public:
+    /// Applied in the visual's own coordinates, before its place in the parent.
+    TERVAN_EIGENSCHAFT(Matrix, RenderTransform)
+    TERVAN_EIGENSCHAFT(double, Opacity)
+    /// In own coordinates; cuts drawing and hit tests of the whole subtree.
+    TERVAN_EIGENSCHAFT(Ref<Media::PathGeometry>, Clip)
+    TERVAN_EIGENSCHAFT(UI::Visibility, Visibility)
+    TERVAN_EIGENSCHAFT(bool, IsHitTestVisible)
+    TERVAN_EIGENSCHAFT(bool, ClipToBounds)
+
+    ~Visual() override;
+
+    // The tree --------------------------------------------------------------------
+
+    Visual* VisualParent() const { return eltern_; }
+    size_t VisualChildrenCount() const { return kinder_.size(); }
+    Visual& GetVisualChild(size_t index) const;
+    /// The children as they stand now, whatever becomes of them meanwhile.
+    KinderStand NimmKinderStand() const { return kinder_; }
+    /// The same for a loop over those of one class.
+    template <typename T = Visual>
+    Kinderfolge<T> Kinder() const {
+        return Kinderfolge<T>(kinder_);
+    }
+
+    /// Later children stand in front of earlier ones. A visual has one parent at a time.
+    void AddVisualChild(const Ref<Visual>& kind);
+    void InsertVisualChild(size_t index, const Ref<Visual>& kind);
+    void RemoveVisualChild(Visual* kind);
+
+    /// Whether `v` is this visual or stands somewhere below it.
+    bool Enthaelt(const Visual* v) const;
+
+    // Place -------------------------------------------------------------------------
+
+    /// Position and size in the parent's coordinates.
+    const Rect& Lage() const { return lage_; }
+    void SetzeLage(const Rect& lage);
+
+    Matrix LokalZuEltern() const;
+    /// To the outer coordinates of the topmost visual: those of the window.
+    Matrix LokalZuWurzel() const;
+    /// Mirrored against the parent.
+    bool Gespiegelt() const;
+    bool AufSchirmGespiegelt() const;
+    /// The rectangle around `r` after the transform.
+    static Rect Transformiere(const Rect& r, const Matrix& m);
+
+    // Drawing -----------------------------------------------------------------------
+
+    /// What the visual draws itself has changed. For everything that is no property.
+    void InvalidateVisual();
+    /// The area must be drawn anew: that of the visual itself, or a rectangle in own coordinates that `m`
+    /// takes to the parent's.
+    void MeldeFlaeche() { MeldeFlaeche(Zeichenbereich(), LokalZuEltern()); }
+    void MeldeFlaeche(const Rect& r, const Matrix& m);
+    /// The same for the visual with everything below it.
+    void MeldeTeilbaum();
+    /// What the visual and all that is visible below it cover, in own coordinates.
+    const Rect& Ausdehnung() const;
+
+    /// Records the tree from here on. With an area in the outer coordinates, what lies outside may be left
+    /// out.
+    void Zeichne(Media::DrawingContext& ziel, const Rect* bereich = nullptr);
+
+    /// On the topmost visual: a frame is needed. Raised once, until NimmSchmutzBereich is called.
+    Ereignis<> BildAngefordert;
+    Rect NimmSchmutzBereich() { return std::exchange(schmutz_, {}); }
+
+    // Hit tests -----------------------------------------------------------------------
+
+    /// The frontmost visual at a point in the parent's coordinates, or null.
+    Visual* HitTest(Point punkt);
+
+    /// The next visual on the road of an event.
+    virtual Visual* RoutenEltern() const { return eltern_; }
+
+    /// No road up or down the tree is longer.
+    static constexpr int MaxTiefe = 1024;
+
+protected:
+    // What kinds of visuals decide ------------------------------------------------------
+
+    virtual void OnRender(Media::DrawingContext&) {}
+    /// The area that OnRender covers, in own coordinates.
+    virtual Rect Zeichenbereich() const { return {0, 0, lage_.Width, lage_.Height}; }
+    /// Whether the visual itself, without its children, is hit. Right and bottom edge lie outside.
+    virtual bool HitTestCore(Point lokal);
+    /// Whether the visual lays out from right to left and is mirrored for that. Call SpiegelungGeaendert when
+    /// the answer changes.
+    virtual bool DarstellungRechtsNachLinks() const { return false; }
+    void SpiegelungGeaendert();
+
+    /// A child has left. It still lives.
+    virtual void KindEntfernt(Visual&) {}
+    virtual void SichtbarkeitGeaendert(UI::Visibility alt, UI::Visibility neu);
+    /// The visual is seen again, by its own Visibility or that of an ancestor.
+    virtual void SichtbarWieder() {}
+
+    KinderStand NimmVererbungsStand() const override { return kinder_; }
+
+private:
+    struct Gang;
+    void FuegeEin(size_t index, const Ref<Visual>& kind);
+    void VergissAusdehnung() const;
+    void TransformGeaendert(Matrix alt, Matrix neu);
+    void WeckeNachkommen(int tiefe);
+    void Zeichne(const Gang& gang, const Matrix& elternZuWurzel, int tiefe, bool gespiegelt);
+    const Media::DrawingList& EigeneZeichnung(int64_t bild, bool gespiegelt);
+    Visual* Treffer(Point punkt, int tiefe);
+
+    KinderStand kinder_;
+    Visual* eltern_ = nullptr;
+    Rect lage_;
+    Rect schmutz_;
+    mutable Rect ausdehnung_;
+    Ref<Media::PathGeometry> rahmen_; // the bounds as a clip, for ClipToBounds
+
+    Ref<Media::DrawingList> zeichnung_; // null when it must be recorded
+    // Two recordings take turns: the one that the running frame has drawn is never recorded over.
+    struct Aufnahme {
+        Ref<Media::DrawingList> Liste;
+        int64_t Gezeichnet = 0; // the last frame that it was drawn in
+    };
+    Aufnahme letzte_, vorletzte_;
+
+    mutable bool ausdehnungGilt_ = false; // only while it holds for all visible descendants, too
+    bool nimmtAuf_ = false;
+    bool gespiegeltAufgenommen_ = false;
+    bool zuletztGespiegelt_ = false;
+};
+
+} // namespace Tervan::UI

@@ -1,0 +1,60 @@
+#include "ui/media/GlyphRun.h"
+
+#include "basis/Ausnahme.h"
+
+namespace Tervan::UI::Media {
+
+namespace {
+
+class LeeresSchriftbild final : public IGlyphTypeface {
+    const PathGeometry* TryGetGlyphOutline(int32_t) override { return nullptr; }
+};
+
+template <typename T>
+void Fuelle(std::vector<T>& feld, std::span<const T> werte) {
+    if (feld.capacity() < werte.size())
+        feld.reserve(std::max(werte.size(), 2 * feld.capacity()));
+    feld.assign(werte.begin(), werte.end());
+}
+
+} // namespace
+
+const Ref<IGlyphTypeface>& GlyphRun::OhneUmrisse() {
+    static const Ref<IGlyphTypeface> schrift = Neu<LeeresSchriftbild>();
+    return schrift;
+}
+
+GlyphRun::GlyphRun(Ref<IGlyphTypeface> typeface, double emSize, Point origin,
+                   std::span<const int32_t> glyphIds, std::span<const Point> positions) {
+    Uebernimm(std::move(typeface), emSize, origin, glyphIds, positions);
+}
+
+GlyphRun::GlyphRun(size_t kapazitaet) : typeface_(OhneUmrisse()), wiederverwendbar_(true) {
+    glyphen_.reserve(kapazitaet);
+    positionen_.reserve(kapazitaet);
+}
+
+void GlyphRun::Setze(Ref<IGlyphTypeface> typeface, double emSize, Point origin,
+                     std::span<const int32_t> glyphIds, std::span<const Point> positions) {
+    if (!wiederverwendbar_)
+        throw InvalidOperationException(u"Ein öffentlich erzeugter GlyphRun ist unveränderlich.");
+    Uebernimm(std::move(typeface), emSize, origin, glyphIds, positions);
+}
+
+void GlyphRun::Uebernimm(Ref<IGlyphTypeface> typeface, double emSize, Point origin,
+                         std::span<const int32_t> glyphIds, std::span<const Point> positions) {
+    if (!typeface)
+        throw ArgumentNullException(u"typeface");
+    if (!(emSize > 0 && std::isfinite(emSize)))
+        throw ArgumentOutOfRangeException(u"emSize", u"Die Em-Grösse muss endlich und grösser als 0 sein.",
+                                          WertText(emSize));
+    if (glyphIds.size() != positions.size())
+        throw ArgumentException(u"Je Glyphe ist genau eine Position nötig.", u"positions");
+    typeface_ = std::move(typeface);
+    emSize_ = emSize;
+    origin_ = origin;
+    Fuelle(glyphen_, glyphIds);
+    Fuelle(positionen_, positions);
+}
+
+} // namespace Tervan::UI::Media

@@ -1,0 +1,56 @@
+#pragma once
+
+#include "ui/media/Rect.h"
+
+namespace Tervan::UI::Media {
+
+struct Farbbild;
+class PathGeometry;
+
+/// A font face as drawing sees it. What it hands out lives as long as the face.
+class IGlyphTypeface : public Objekt {
+    TERVAN_KLASSE(IGlyphTypeface, Objekt, u"Tervan.UI.Media")
+
+public:
+    /// In font units, y pointing up; null when the glyph has no outline.
+    virtual const PathGeometry* TryGetGlyphOutline(int32_t glyph) = 0;
+    /// The glyph's picture for a size in pixels; null when it has none.
+    virtual const Farbbild* TryGetFarbbild(int32_t, double) { return nullptr; }
+};
+
+/// Glyphs of one face and one size, each with its place relative to the origin.
+/// Never changes, unless it was made to be refilled.
+class GlyphRun final : public Objekt {
+    TERVAN_KLASSE(GlyphRun, Objekt, u"Tervan.UI.Media")
+
+public:
+    GlyphRun(Ref<IGlyphTypeface> typeface, double emSize, Point origin, std::span<const int32_t> glyphIds,
+             std::span<const Point> positions);
+    /// An empty run to be refilled with Setze, without allocating up to this many glyphs.
+    explicit GlyphRun(size_t kapazitaet);
+    void Setze(Ref<IGlyphTypeface> typeface, double emSize, Point origin, std::span<const int32_t> glyphIds,
+               std::span<const Point> positions);
+
+    const Ref<IGlyphTypeface>& Typeface() const { return typeface_; }
+    double EmSize() const { return emSize_; }
+    Point Origin() const { return origin_; }
+    std::span<const int32_t> GlyphIds() const { return glyphen_; }
+    std::span<const Point> Positions() const { return positionen_; }
+    size_t Count() const { return glyphen_.size(); }
+
+    /// The face of runs that are still empty: it draws nothing.
+    static const Ref<IGlyphTypeface>& OhneUmrisse();
+
+private:
+    void Uebernimm(Ref<IGlyphTypeface> typeface, double emSize, Point origin,
+                   std::span<const int32_t> glyphIds, std::span<const Point> positions);
+
+    Ref<IGlyphTypeface> typeface_;
+    double emSize_ = 1;
+    Point origin_;
+    std::vector<int32_t> glyphen_;
+    std::vector<Point> positionen_;
+    bool wiederverwendbar_ = false;
+};
+
+} // namespace Tervan::UI::Media
