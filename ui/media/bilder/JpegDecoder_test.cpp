@@ -1,5 +1,6 @@
 #include "ui/media/bilder/JpegDecoder.h"
 
+#include "basis/Ausnahme.h"
 #include "ui/media/bilder/Vergleich.h"
 
 #include <gtest/gtest.h>
@@ -13,14 +14,14 @@ Daten Schreibe(const JpegArt& art) {
     return SchreibeJpeg(art, [&](int i, int y) { return (i * 2 + y * 5) % 230 + zufall() % 24; });
 }
 
-std::span<const uint8_t> Decodiert(const Daten& datei, std::optional<DecodedImage>& bild) {
-    bild = JpegDecoder::ParseFrame(datei).ToImage();
-    return bild->Samples();
+Daten Decodiert(const Daten& datei) {
+    DecodedImage bild = JpegDecoder::ParseFrame(datei).ToImage();
+    return {bild.Samples().begin(), bild.Samples().end()};
 }
 
 std::string Fehler(const Daten& datei) {
     try {
-        JpegDecoder::ParseFrame(datei).ToImage();
+        Decodiert(datei);
         return "";
     } catch (const Ausnahme& e) {
         return e.what();
@@ -57,6 +58,7 @@ TEST(JpegDecoder, LiestJedeArtWieLibjpeg) {
                 art.Eingabe = art.Datei = JCS_GRAYSCALE;
                 arten.push_back(art);
             }
+    arten.push_back({.H = 2, .V = 2, .Getrennt = true, .Restart = 7});
     arten.push_back({.Datei = JCS_RGB});
     arten.push_back({.Eingabe = JCS_CMYK, .Datei = JCS_CMYK});
     arten.push_back({.Eingabe = JCS_CMYK, .Datei = JCS_YCCK, .H = 2, .V = 2});
@@ -64,10 +66,8 @@ TEST(JpegDecoder, LiestJedeArtWieLibjpeg) {
     arten.push_back({.H = 2, .V = 2, .Breite = 5, .Hoehe = 64});
 
     for (auto& art : arten) {
-        Daten datei = Schreibe(art);
+        Daten datei = Schreibe(art), samples = Decodiert(datei);
         Feld<uint8_t> erwartet = LiesMitLibjpeg(datei, JDCT_FLOAT);
-        std::optional<DecodedImage> bild;
-        auto samples = Decodiert(datei, bild);
         ASSERT_EQ(samples.size(), erwartet.size());
         int abstand = 0;
         for (size_t i = 0; i < samples.size(); i++)
@@ -80,11 +80,10 @@ TEST(JpegDecoder, LiestJedeArtWieLibjpeg) {
 }
 
 TEST(JpegDecoder, LiestZwoelfBitUndAbgeschnittenArithmetisches) {
-    std::optional<DecodedImage> bild;
     // The same coefficients in a range 16 times as wide.
     Daten grau =
         SchreibeJpeg({.Eingabe = JCS_GRAYSCALE, .Datei = JCS_GRAYSCALE}, [](int, int) { return 208; });
-    EXPECT_EQ(Decodiert(Mit(grau, 0xC0, 0, {12}), bild)[9], 128 + (208 - 128) / 16);
+    EXPECT_EQ(Decodiert(Mit(grau, 0xC0, 0, {12}))[9], 128 + (208 - 128) / 16);
 
     Daten arithmetisch = Schreibe({.Arithmetisch = true});
     EXPECT_EQ(Fehler(Bis(arithmetisch, arithmetisch.size() * 2 / 3)), "");

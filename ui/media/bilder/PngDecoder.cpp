@@ -1,9 +1,9 @@
 #include "ui/media/bilder/PngDecoder.h"
 
 #include "basis/Ausnahme.h"
-#include "basis/Bytes.h"
 #include "basis/Text.h"
 #include "basis/Wert.h"
+#include "ui/media/bilder/PngChunks.h"
 #include "ui/media/bilder/PngFilter.h"
 
 #include <zlib.h>
@@ -12,108 +12,7 @@ namespace Tervan::UI::Media {
 
 namespace {
 
-constexpr uint8_t Signatur[] = {0x89, 'P', 'N', 'G', '\r', '\n', 0x1A, '\n'};
-constexpr uint64_t GroessteIdat = 64 << 20;
-constexpr int64_t MeistePixel = 64'000'000;
 constexpr int64_t GroessteRohdaten = 128 << 20;
-
-// Chunks ----------------------------------------------------------------------
-
-struct PngChunks {
-    int32_t Width = 0;
-    int32_t Height = 0;
-    int BitDepth = 0;
-    int ColorType = 0;
-    bool Interlaced = false;
-    std::optional<std::span<const uint8_t>> Palette;
-    std::optional<std::span<const uint8_t>> Transparency;
-    std::vector<std::span<const uint8_t>> Idat;
-
-    int Channels() const { return ColorType == 2 ? 3 : ColorType == 4 ? 2 : ColorType == 6 ? 4 : 1; }
-    int64_t Zeilenbytes(int64_t breite) const { return (breite * Channels() * BitDepth + 7) / 8; }
-};
-
-void ValidateColorTypeAndDepth(int farbtyp, int tiefe) {
-    bool bekannt = farbtyp == 0 || farbtyp == 2 || farbtyp == 3 || farbtyp == 4 || farbtyp == 6;
-    if (!bekannt)
-        throw InvalidDataException(u"Unbekannter PNG-Farbtyp " + WertText(farbtyp) + u".");
-    bool klein = tiefe == 1 || tiefe == 2 || tiefe == 4;
-    if (tiefe == 8 || (tiefe == 16 && farbtyp != 3) || (klein && (farbtyp == 0 || farbtyp == 3)))
-        return;
-    throw NotSupportedException(u"PNG mit Farbtyp " + WertText(farbtyp) + u" und " + WertText(tiefe) +
-                                u" Bit wird nicht unterstuetzt — diese Kombination ist im PNG-Standard nicht "
-                                u"vorgesehen.");
-}
-
-void PruefeKopf(const PngChunks& png) {
-    if (int64_t{png.Width} * png.Height > MeistePixel)
-        throw InvalidDataException(u"PNG ist zu gross: " + WertText(png.Width) + u"x" + WertText(png.Height) +
-                                   u" Pixel ueberschreitet die Grenze von " + WertText(MeistePixel) +
-                                   u" Pixeln.");
-    ValidateColorTypeAndDepth(png.ColorType, png.BitDepth);
-    if (png.ColorType == 3 && (!png.Palette || png.Palette->size() < 3 || png.Palette->size() % 3 != 0))
-        throw InvalidDataException(u"Indexed-PNG mit fehlender/ungueltiger PLTE.");
-}
-
-void PruefeVerfahren(int kompression, int filter, int interlace) {
-    auto fehler = [](const char16_t* was, int n, const char16_t* erlaubt) {
-        return NotSupportedException(u"PNG mit " + std::u16string(was) + u" " + WertText(n) +
-                                     u" wird nicht unterstuetzt (der Standard kennt nur " + erlaubt + u").");
-    };
-    if (kompression != 0)
-        throw fehler(u"Kompressionsverfahren", kompression, u"0 = Deflate");
-    if (filter != 0)
-        throw fehler(u"Filterverfahren", filter, u"0");
-    if (interlace > 1)
-        throw fehler(u"Interlace-Verfahren", interlace, u"0 = keines und 1 = Adam7");
-}
-
-PngChunks ReadChunks(std::span<const uint8_t> bytes) {
-    if (!PngDecoder::IsPng(bytes))
-        throw InvalidDataException(u"Kein PNG (Signatur fehlt).");
-    PngChunks png;
-    int kompression = 0, filter = 0, interlace = 0;
-    uint64_t idat = 0;
-    auto rest = bytes.subspan(sizeof Signatur);
-    while (rest.size() >= 8) {
-        uint32_t laenge = BigEndian::U32(rest, 0);
-        std::string_view typ(reinterpret_cast<const char*>(&rest[4]), 4);
-        // After the data stand four bytes of checksum, which nobody compares.
-        if (laenge > INT32_MAX || rest.size() < uint64_t{laenge} + 12)
-            throw InvalidDataException(u"PNG-Chunk abgeschnitten.");
-        auto daten = rest.subspan(8, laenge);
-        rest = rest.subspan(size_t{laenge} + 12);
-        if (typ == "IHDR") {
-            if (laenge < 13)
-                throw InvalidDataException(u"IHDR zu kurz.");
-            png.Width = BigEndian::S32(daten, 0);
-            png.Height = BigEndian::S32(daten, 4);
-            png.BitDepth = daten[8];
-            png.ColorType = daten[9];
-            kompression = daten[10];
-            filter = daten[11];
-            interlace = daten[12];
-        } else if (typ == "PLTE") {
-            png.Palette = png.Palette.value_or(daten);
-        } else if (typ == "tRNS") {
-            png.Transparency = png.Transparency.value_or(daten);
-        } else if (typ == "IDAT") {
-            idat += laenge;
-            if (idat > GroessteIdat)
-                throw InvalidDataException(u"PNG-IDAT ueberschreitet das Speicherbudget.");
-            if (laenge > 0)
-                png.Idat.push_back(daten);
-        } else if (typ == "IEND") {
-            break;
-        }
-    }
-    if (png.Width <= 0 || png.Height <= 0)
-        throw InvalidDataException(u"PNG ohne gueltigen IHDR.");
-    PruefeVerfahren(kompression, filter, interlace);
-    png.Interlaced = interlace == 1;
-    PruefeKopf(png);
-    return png;
-}
 
 // Image data --------------------------------------------------------------------
 
@@ -194,7 +93,8 @@ public:
         laenge_ = zeilenbytes;
         zeilen_ = zeilen;
         vorrat_ = 0;
-        fertig_ = Feld<uint8_t>::Nullen(2 * (laenge_ + PngFilterUeberhang));
+        zeile_ = Feld<uint8_t>::Nullen(laenge_ + PngFilterUeberhang);
+        oben_ = Feld<uint8_t>(laenge_ + PngFilterUeberhang);
         roh_ = Feld<uint8_t>(Schub() * (laenge_ + 1) + PngFilterUeberhang);
     }
 
@@ -207,11 +107,9 @@ public:
         vorrat_--;
         if (*roh > 4)
             WirfFilterfehler(*roh);
-        const uint8_t* oben = fertig_.data() + (gerade_ ? 0 : laenge_ + PngFilterUeberhang);
-        gerade_ = !gerade_;
-        uint8_t* zeile = fertig_.data() + (gerade_ ? 0 : laenge_ + PngFilterUeberhang);
-        Unfilter(*roh, roh + 1, oben, zeile, laenge_, pixelbytes_);
-        return zeile;
+        std::swap(zeile_, oben_);
+        Unfilter(*roh, roh + 1, oben_.data(), zeile_.data(), laenge_, pixelbytes_);
+        return zeile_.data();
     }
 
 private:
@@ -243,8 +141,7 @@ private:
     size_t vorrat_ = 0;  // rows ready in roh_, from naechste_
     const uint8_t* naechste_ = nullptr;
     Feld<uint8_t> roh_;
-    Feld<uint8_t> fertig_; // two rows that take turns
-    bool gerade_ = true;
+    Feld<uint8_t> zeile_, oben_;
 };
 
 // Colours -------------------------------------------------------------------------
@@ -365,6 +262,7 @@ RgbaImage::RgbaImage(int32_t width, int32_t height, Feld<uint8_t> rgba)
 }
 
 bool PngDecoder::IsPng(std::span<const uint8_t> bytes) {
+    constexpr uint8_t Signatur[] = {0x89, 'P', 'N', 'G', '\r', '\n', 0x1A, '\n'};
     return bytes.size() >= sizeof Signatur && std::memcmp(bytes.data(), Signatur, sizeof Signatur) == 0;
 }
 

@@ -92,7 +92,8 @@ struct JpegArt {
     J_COLOR_SPACE Datei = JCS_YCbCr;
     int H = 1, V = 1; // sampling of all but the colour differences
     bool Arithmetisch = false, Progressiv = false;
-    int Restart = 0; // in groups of blocks
+    bool Getrennt = false; // a scan for each component
+    int Restart = 0;       // in groups of blocks
     int Breite = 75, Hoehe = 53;
 };
 
@@ -120,6 +121,13 @@ inline Daten SchreibeJpeg(const JpegArt& art, const Zeilenbytes& bytes) {
     }
     if (art.Progressiv)
         jpeg_simple_progression(&jpeg);
+    std::vector<jpeg_scan_info> scans;
+    for (int i = 0; i < jpeg.num_components; i++)
+        scans.push_back({.comps_in_scan = 1, .component_index = {i}, .Ss = 0, .Se = 63, .Ah = 0, .Al = 0});
+    if (art.Getrennt) {
+        jpeg.scan_info = scans.data();
+        jpeg.num_scans = jpeg.num_components;
+    }
     jpeg_start_compress(&jpeg, TRUE);
     Daten zeile(size_t(art.Breite) * jpeg.input_components);
     for (int y = 0; y < art.Hoehe; y++) {
