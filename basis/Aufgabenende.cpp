@@ -153,7 +153,8 @@ void Aufgabenende::SetzeFehler(std::exception_ptr fehler) noexcept {
 }
 
 void Aufgabenende::SetzeAbbruch() noexcept {
-    SetzeFehler(std::make_exception_ptr(OperationCanceledException()));
+    stand_ = Aufgabenstand::Abgebrochen;
+    fehler_ = std::make_exception_ptr(OperationCanceledException());
 }
 
 void Aufgabenende::Beende(Ref<Aufgabenende> ende, Weiter weiter) noexcept {

@@ -13,20 +13,19 @@ namespace Tervan {
 /// with `throw;` or std::rethrow_exception, never as a copy.
 class Ausnahme : public std::exception {
 public:
-    explicit Ausnahme(std::u16string nachricht, std::exception_ptr ursache = nullptr)
-        : nachricht_(std::move(nachricht)), ursache_(std::move(ursache)) {}
+    explicit Ausnahme(std::u16string nachricht, std::exception_ptr ursache = nullptr);
 
     const std::u16string& Nachricht() const { return nachricht_; }
     const std::exception_ptr& Ursache() const { return ursache_; }
     /// Simple name of the kind, for example "ArgumentException".
     virtual const char* Typname() const noexcept { return "Exception"; }
     /// The message in UTF-8, for logs and test output.
-    const char* what() const noexcept override;
+    const char* what() const noexcept override { return utf8_.c_str(); }
 
 private:
     std::u16string nachricht_;
     std::exception_ptr ursache_;
-    mutable std::string utf8_;
+    std::string utf8_;
 };
 
 /// Declares a kind of error that has nothing but a message and a cause.

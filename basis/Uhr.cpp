@@ -36,6 +36,8 @@ public:
         constexpr int64_t dreissigJahre = 1'000'000'000'000;
         int64_t wann = JetztMs() + std::clamp<int64_t>(verzoegerung, 0, dreissigJahre);
         std::lock_guard sperre(sperre_);
+        if (!std::exchange(laeuft_, true))
+            StarteFaden("Zeitgeber", [this] { Laufe(); });
         if (eintrag->geplant)
             plan_.erase(eintrag->platz);
         eintrag->platz = plan_.emplace(wann, eintrag);
@@ -51,10 +53,6 @@ public:
     }
 
 private:
-    Wecker() {
-        StarteFaden("Zeitgeber", [this] { Laufe(); });
-    }
-
     [[noreturn]] void Laufe() {
         std::unique_lock sperre(sperre_);
         for (;;) {
@@ -81,6 +79,7 @@ private:
     std::mutex sperre_;
     std::condition_variable frueher_;
     Zeitgeber::Eintrag::Plan plan_;
+    bool laeuft_ = false;
 };
 
 Zeitgeber::Zeitgeber(std::function<void()> ruf)

@@ -26,21 +26,15 @@ private:
     int64_t ende_;
 };
 
-int NeuerDeskriptor() {
-    int deskriptor = eventfd(0, EFD_CLOEXEC | EFD_NONBLOCK);
-    if (deskriptor < 0)
-        WirfSystemfehler(errno);
-    return deskriptor;
-}
-
 } // namespace
 
-Warteereignis::Warteereignis(Art art) : art_(art), deskriptor_(NeuerDeskriptor()) {}
-
-Warteereignis::~Warteereignis() { close(deskriptor_); }
+Warteereignis::Warteereignis(Art art) : art_(art), deskriptor_(eventfd(0, EFD_CLOEXEC | EFD_NONBLOCK)) {
+    if (!deskriptor_)
+        WirfSystemfehler(errno);
+}
 
 void Warteereignis::Setze() noexcept {
-    int deskriptor = deskriptor_;
+    int deskriptor = Deskriptor();
     setzungen_.fetch_add(1, std::memory_order_release);
     // Whoever is woken may destroy the event before this call returns. That is sound, but the thread
     // sanitizer would take it for a race if it knew the call.
@@ -50,15 +44,16 @@ void Warteereignis::Setze() noexcept {
 
 bool Warteereignis::Loesche() noexcept {
     eventfd_t zahl;
-    return eventfd_read(deskriptor_, &zahl) == 0;
+    return eventfd_read(Deskriptor(), &zahl) == 0;
 }
 
 bool Warteereignis::Warte(int64_t hoechstens) {
+    int deskriptor = Deskriptor();
     Frist frist(hoechstens);
     // An event that was seen set may be unset by a faster thread: the reset alone lets one pass.
     bool gesetzt = art_ == SelbstLoeschend && Loesche();
     while (!gesetzt) {
-        if (WarteAufEinen({&deskriptor_, 1}, frist.Rest()) < 0)
+        if (WarteAufEinen({&deskriptor, 1}, frist.Rest()) < 0)
             return false;
         gesetzt = art_ == Bleibend || Loesche();
     }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "basis/Deskriptor.h"
 #include "basis/Uhr.h"
 
 #include <atomic>
@@ -16,7 +17,6 @@ public:
         Bleibend,        ///< stays set until Loesche()
     };
     explicit Warteereignis(Art art);
-    ~Warteereignis();
     Warteereignis(const Warteereignis&) = delete;
     Warteereignis& operator=(const Warteereignis&) = delete;
 
@@ -28,11 +28,11 @@ public:
 
     /// Readable while the event is set. Whoever saw that calls Warte(0) to pass; that alone unsets a
     /// SelbstLoeschend one.
-    int Deskriptor() const { return deskriptor_; }
+    int Deskriptor() const { return deskriptor_.Nummer(); }
 
 private:
     const Art art_;
-    const int deskriptor_;
+    const Tervan::Deskriptor deskriptor_;
     std::atomic<uint32_t> setzungen_ = 0;
 };
 

@@ -276,11 +276,20 @@ Ref<Objekt> Eigenschaftskern<S>::LiesAus(const TervanObject& objekt) const {
     return verpackung_.Ein(objekt.Lies(*this));
 }
 template <typename S>
-void Eigenschaftskern<S>::SchreibeIn(TervanObject& objekt, const Ref<Objekt>& wert) const {
-    S ausgepackt{};
-    if (!verpackung_.Aus(wert, ausgepackt))
-        WirfUnpassend();
-    objekt.Schreibe(*this, Wertform<S>::Lies(ausgepackt), Vorrang::Lokal);
+void Eigenschaftskern<S>::SchreibeIn(TervanObject& objekt, const Ref<Objekt>& wert, Vorrang stufe) const {
+    const S ausgepackt = PackeAus(wert);
+    objekt.Schreibe(*this, Wertform<S>::Lies(ausgepackt), stufe);
+}
+template <typename S>
+void Eigenschaftskern<S>::PruefeWert(const Ref<Objekt>& wert) const {
+    const S ausgepackt = PackeAus(wert);
+    if (!IstGueltig(Wertform<S>::Lies(ausgepackt)))
+        WirfUngueltig(WertText(wert));
+}
+template <typename S>
+bool Eigenschaftskern<S>::Gilt(const TervanObject& objekt, const Ref<Objekt>& wert) const {
+    const S ausgepackt = PackeAus(wert);
+    return Wertform<S>::SindGleich(objekt.Lies(*this), Wertform<S>::Lies(ausgepackt));
 }
 
 template <typename S>

@@ -29,10 +29,15 @@ public:
     /// For example u"UIElement.IsEnabled".
     std::u16string ToString() const;
 
-    /// Read and write for code that does not know the type: values travel in boxes, and null stands for an
-    /// empty optional.
+    // For code that does not know the type: values travel in boxes, and null stands for an empty optional.
+
     virtual Ref<Objekt> LiesAus(const TervanObject& objekt) const = 0;
-    virtual void SchreibeIn(TervanObject& objekt, const Ref<Objekt>& wert) const = 0;
+    virtual void SchreibeIn(TervanObject& objekt, const Ref<Objekt>& wert,
+                            Vorrang stufe = Vorrang::Lokal) const = 0;
+    /// Fails for a value that could not be written.
+    virtual void PruefeWert(const Ref<Objekt>& wert) const = 0;
+    /// Whether that is the value that takes effect on the object.
+    virtual bool Gilt(const TervanObject& objekt, const Ref<Objekt>& wert) const = 0;
 
     /// The properties of a class and its bases, in the order of their indexes, without attached ones.
     static std::vector<const TervanProperty<>*> Fuer(const Typ& typ);
@@ -109,7 +114,9 @@ template <typename S>
 class Eigenschaftskern : public TervanProperty<> {
 public:
     Ref<Objekt> LiesAus(const TervanObject& objekt) const final;
-    void SchreibeIn(TervanObject& objekt, const Ref<Objekt>& wert) const final;
+    void SchreibeIn(TervanObject& objekt, const Ref<Objekt>& wert, Vorrang stufe) const final;
+    void PruefeWert(const Ref<Objekt>& wert) const final;
+    bool Gilt(const TervanObject& objekt, const Ref<Objekt>& wert) const final;
 
 protected:
     template <typename T>
@@ -118,6 +125,7 @@ protected:
           verpackung_(Verpackung<S>::template Von<T>()), standard_(Wertform<T>::Hinein(m.DefaultValue)),
           begrenze_(m.Coerce), pruefe_(m.Validate), begrenztStandard_(m.CoerceDefault) {}
 
+    Ref<Objekt> PackeEin(Lesart<S> wert) const { return verpackung_.Ein(wert); }
     Lesart<S> StandardVon(const Typ& typ) const {
         auto* vorgabe = VorgabeFuer(typ);
         return Wertform<S>::Lies(vorgabe ? static_cast<const Wertvorgabe*>(vorgabe)->Wert : standard_);
@@ -132,6 +140,12 @@ private:
         const S Wert;
     };
 
+    S PackeAus(const Ref<Objekt>& wert) const {
+        S ausgepackt{};
+        if (!verpackung_.Aus(wert, ausgepackt))
+            WirfUnpassend();
+        return ausgepackt;
+    }
     Lesart<S> StandardFuer(const TervanObject& objekt) const;
     bool IstGueltig(Lesart<S> wert) const { return !pruefe_ || pruefe_(wert); }
     std::u16string Text(Lesart<S> wert) const { return WertText(verpackung_.Ein(wert)); }
@@ -184,6 +198,9 @@ public:
         forType.RichteEin();
         return Wertform<T>::Hinaus(Kern::StandardVon(forType));
     }
+
+    /// A value in its box, for what is written later or elsewhere.
+    Ref<Objekt> Verpackt(Gabe<T> wert) const { return Kern::PackeEin(Wertform<T>::Hinein(wert)); }
 
 private:
     template <typename>

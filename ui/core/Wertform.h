@@ -18,6 +18,10 @@ struct Wertform {
     static Lesart Hinaus(Lesart wert) { return wert; }
 };
 
+/// Keeps typed functions out of the way of those for properties of any type.
+template <>
+struct Wertform<void> {};
+
 /// All enumerations of one size rest as the same number, so that they share their code.
 template <typename E>
 requires std::is_enum_v<E>

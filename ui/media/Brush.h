@@ -1,5 +1,6 @@
 #pragma once
 
+#include "basis/Ableitungen.h"
 #include "ui/media/Color.h"
 #include "ui/media/Rect.h"
 
@@ -57,12 +58,19 @@ public:
     /// The colour at position t, whatever the ends say.
     Media::Color ColorAt(double t) const;
 
+    /// What drawing makes of the brush once, such as a table of colours.
+    template <typename T>
+    const T& Abgeleitet() const {
+        return ableitungen_.Hole<T>(*this);
+    }
+
 protected:
     GradientBrush(std::vector<GradientStop> stops, Verlaufsenden enden);
 
 private:
     std::vector<GradientStop> stops_;
     Verlaufsenden enden_;
+    Ableitungen ableitungen_;
 };
 
 /// Position 0 lies at the start point, 1 at the end point.
@@ -124,8 +132,14 @@ public:
     explicit MeshGradientBrush(std::vector<MeshTriangle> triangles) : triangles_(std::move(triangles)) {}
     std::span<const MeshTriangle> Triangles() const { return triangles_; }
 
+    template <typename T>
+    const T& Abgeleitet() const {
+        return ableitungen_.Hole<T>(*this);
+    }
+
 private:
     std::vector<MeshTriangle> triangles_;
+    Ableitungen ableitungen_;
 };
 
 } // namespace Tervan::UI::Media

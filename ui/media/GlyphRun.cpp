@@ -1,6 +1,7 @@
 #include "ui/media/GlyphRun.h"
 
 #include "basis/Ausnahme.h"
+#include "ui/media/PathGeometry.h"
 
 namespace Tervan::UI::Media {
 
@@ -55,6 +56,28 @@ void GlyphRun::Uebernimm(Ref<IGlyphTypeface> typeface, double emSize, Point orig
     origin_ = origin;
     Fuelle(glyphen_, glyphIds);
     Fuelle(positionen_, positions);
+    grenzen_.Vergiss();
+}
+
+std::optional<Rect> GlyphRun::Grenzen() const {
+    return grenzen_.Hole([this] { return BerechneGrenzen(); });
+}
+
+std::optional<Rect> GlyphRun::BerechneGrenzen() const {
+    Rect grenzen;
+    double einheit = emSize_ / typeface_->UnitsPerEm();
+    for (size_t i = 0; i < glyphen_.size(); i++) {
+        if (typeface_->TryGetFarbebenen(glyphen_[i]) || typeface_->TryGetFarbbild(glyphen_[i], emSize_))
+            return {};
+        const PathGeometry* umriss = typeface_->TryGetGlyphOutline(glyphen_[i]);
+        if (!umriss)
+            continue;
+        Rect r = umriss->Grenzen();
+        Point ort = origin_ + positionen_[i];
+        grenzen = grenzen.Union(
+            {ort.X + r.X * einheit, ort.Y - r.Bottom() * einheit, r.Width * einheit, r.Height * einheit});
+    }
+    return grenzen;
 }
 
 } // namespace Tervan::UI::Media

@@ -1,10 +1,16 @@
 #pragma once
 
+#include "basis/Spaetwert.h"
 #include "ui/media/Rect.h"
+
+#include <optional>
+#include <span>
+#include <vector>
 
 namespace Tervan::UI::Media {
 
 struct Farbbild;
+struct Farbebene;
 class PathGeometry;
 
 /// A font face as drawing sees it. What it hands out lives as long as the face.
@@ -12,8 +18,12 @@ class IGlyphTypeface : public Objekt {
     TERVAN_KLASSE(IGlyphTypeface, Objekt, u"Tervan.UI.Media")
 
 public:
+    /// Font units in the em square.
+    virtual int32_t UnitsPerEm() const { return 1000; }
     /// In font units, y pointing up; null when the glyph has no outline.
     virtual const PathGeometry* TryGetGlyphOutline(int32_t glyph) = 0;
+    /// The layers of a coloured glyph, from the lowest up; null when it has none.
+    virtual const std::vector<Farbebene>* TryGetFarbebenen(int32_t) { return nullptr; }
     /// The glyph's picture for a size in pixels; null when it has none.
     virtual const Farbbild* TryGetFarbbild(int32_t, double) { return nullptr; }
 };
@@ -37,11 +47,15 @@ public:
     std::span<const int32_t> GlyphIds() const { return glyphen_; }
     std::span<const Point> Positions() const { return positionen_; }
     size_t Count() const { return glyphen_.size(); }
+    /// Around all that the outlines cover, or nothing when there are coloured glyphs, which may cover more.
+    /// Found once; cheap to ask again.
+    std::optional<Rect> Grenzen() const;
 
     /// The face of runs that are still empty: it draws nothing.
     static const Ref<IGlyphTypeface>& OhneUmrisse();
 
 private:
+    std::optional<Rect> BerechneGrenzen() const;
     void Uebernimm(Ref<IGlyphTypeface> typeface, double emSize, Point origin,
                    std::span<const int32_t> glyphIds, std::span<const Point> positions);
 
@@ -50,6 +64,7 @@ private:
     Point origin_;
     std::vector<int32_t> glyphen_;
     std::vector<Point> positionen_;
+    Spaetwert<std::optional<Rect>> grenzen_;
     bool wiederverwendbar_ = false;
 };
 

@@ -137,16 +137,7 @@ Ref<PathGeometry> PathGeometry::Transformiert(const Matrix& matrix) {
 // Questions -------------------------------------------------------------------
 
 Rect PathGeometry::EngeGrenzen() const {
-    if (engerStand_.load(std::memory_order_acquire) == Stand::Bekannt)
-        return engeGrenzen_;
-    // Several threads may ask at once: each computes, one writes.
-    Rect grenzen = BerechneEngeGrenzen(*this);
-    Stand stand = Stand::Unbekannt;
-    if (engerStand_.compare_exchange_strong(stand, Stand::WirdGeschrieben, std::memory_order_relaxed)) {
-        engeGrenzen_ = grenzen;
-        engerStand_.store(Stand::Bekannt, std::memory_order_release);
-    }
-    return grenzen;
+    return engeGrenzen_.Hole([this] { return BerechneEngeGrenzen(*this); });
 }
 
 bool PathGeometry::Contains(Point p) const {
@@ -232,7 +223,7 @@ Point* PathGeometry::Schreibbar(int teilfigur, size_t punkte) {
 
 PathGeometry& PathGeometry::Fertig() {
     grenzen_ = Huelle(punkte_);
-    engerStand_.store(Stand::Unbekannt, std::memory_order_relaxed);
+    engeGrenzen_.Vergiss();
     return *this;
 }
 

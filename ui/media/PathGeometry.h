@@ -1,5 +1,6 @@
 #pragma once
 
+#include "basis/Spaetwert.h"
 #include "ui/media/Matrix.h"
 
 namespace Tervan::UI::Media {
@@ -92,16 +93,13 @@ private:
     PathGeometry(std::span<const PathVerb> festeVerben, size_t punkte, Media::FillRule regel);
     Point* Schreibbar(int teilfigur, size_t punkte);
 
-    enum class Stand : uint8_t { Unbekannt, WirdGeschrieben, Bekannt };
-
     std::vector<PathVerb> eigeneVerben_;
     std::span<const PathVerb> verben_;
     std::vector<Point> punkte_;
     Rect grenzen_;
     Media::FillRule regel_;
     bool puffer_ = false;
-    mutable std::atomic<Stand> engerStand_ = Stand::Unbekannt;
-    mutable Rect engeGrenzen_;
+    Spaetwert<Rect> engeGrenzen_;
 };
 
 } // namespace Tervan::UI::Media

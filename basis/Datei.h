@@ -1,0 +1,58 @@
+#pragma once
+
+#include "basis/Bytes.h"
+#include "basis/Deskriptor.h"
+
+#include <string>
+#include <string_view>
+
+/// Files and folders. Paths may be relative to the current folder and may lead through links. Failures are
+/// IOException with its kinds and UnauthorizedAccessException.
+namespace Tervan {
+
+enum class Dateiart : uint8_t {
+    Fehlt, ///< or cannot be reached
+    Datei,
+    Ordner,
+    Anderes, ///< pipes, devices, sockets: reading them may block or do something
+};
+Dateiart ArtVon(std::u16string_view pfad);
+
+/// A regular file, open for reading. Anything else is refused without being opened.
+class Lesedatei {
+public:
+    explicit Lesedatei(std::u16string_view pfad);
+
+    int64_t Laenge() const { return laenge_; }
+    /// When it was last written, in steps of 100 ns since the beginning of the year 1, UTC.
+    int64_t Schreibzeit() const { return schreibzeit_; }
+
+    /// The next bytes, as many as asked for; an EndOfStreamException if there are fewer.
+    Bytes Lies(int64_t anzahl);
+
+private:
+    std::u16string pfad_;
+    Deskriptor deskriptor_;
+    int64_t laenge_;
+    int64_t schreibzeit_;
+};
+
+/// The whole file, or an IOException if it is longer than `hoechstens`.
+Bytes LiesDatei(std::u16string_view pfad, int64_t hoechstens);
+
+/// Writes the whole content beside the file first, under its name with ".neu", and then puts that in its
+/// place: after a failure or a crash, the old content is still there. Rights and, where allowed, the owner
+/// stay; a link goes on leading to the file.
+void ErsetzeDatei(std::u16string_view pfad, std::span<const uint8_t> inhalt);
+
+struct Ordnereintrag {
+    std::u16string pfad;
+    bool istOrdner;  ///< or a link to one
+    bool istVerweis; ///< whoever follows links to folders may go round in circles
+};
+/// Hidden entries too; ordered by name, so that results are the same everywhere.
+std::vector<Ordnereintrag> LiesOrdner(std::u16string_view pfad);
+/// With all folders above it. One that is there already is fine.
+void LegeOrdnerAn(std::u16string_view pfad);
+
+} // namespace Tervan

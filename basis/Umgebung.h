@@ -1,0 +1,22 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+
+namespace Tervan {
+
+/// An environment variable as it stands; nothing if there is none, which differs from an empty one.
+std::optional<std::u16string> Umgebungsvariable(std::u16string_view name);
+
+/// The home folder of the user; empty if there is none.
+std::u16string Heimordner();
+
+/// A folder for short-lived files that no other user can read or change. Made when it is missing. Something
+/// else under its name, or a folder of somebody else, is an UnauthorizedAccessException.
+std::u16string Zwischenordner();
+
+/// 128 random bits as 32 hexadecimal digits in lower case.
+std::u16string ZufallsId();
+
+} // namespace Tervan
