@@ -105,6 +105,13 @@ TERVAN_AUSNAHME(DirectoryNotFoundException, IOException, u"Der Ordner wurde nich
 TERVAN_AUSNAHME(EndOfStreamException, IOException, u"Die Daten enden zu früh.");
 TERVAN_AUSNAHME(PathTooLongException, IOException, u"Der Pfad ist zu lang.");
 
+/// What reports and logs say of an error, whoever raised it.
+struct Fehlerangaben {
+    std::u16string Typname; // for example u"ArgumentException" or u"std::bad_alloc"
+    std::u16string Nachricht;
+};
+Fehlerangaben Beschreibe(const std::exception_ptr& fehler);
+
 /// Goes on after a failure, keeps the first one and raises it at the end:
 ///
 ///     Sammler fehler;

@@ -21,12 +21,14 @@ public:
     std::u16string ToString() const override { return WertText(Wert); }
 };
 
-/// The value as an object: references stay what they are, an empty optional becomes null, texts are boxed
-/// as std::u16string.
+/// The value as an object: references stay what they are, an empty optional and a watched object that is gone
+/// become null, texts are boxed as std::u16string.
 template <typename T>
 Ref<Objekt> Verpacke(const T& wert) {
     if constexpr (IstRef<T>)
         return wert;
+    else if constexpr (IstSchwach<T>)
+        return wert.Hole();
     else if constexpr (IstOptional<T>)
         return wert ? Verpacke(*wert) : nullptr;
     else if constexpr (std::is_convertible_v<const T&, std::u16string_view>)
@@ -54,6 +56,8 @@ std::optional<T> PackeAus(const Ref<Objekt>& objekt) {
     } else if constexpr (IstRef<T>) {
         auto* gefunden = Als<std::remove_cvref_t<decltype(*std::declval<T>())>>(objekt);
         return gefunden || !objekt ? std::optional<T>(gefunden) : std::nullopt;
+    } else if constexpr (IstSchwach<T>) {
+        return PackeAus<decltype(std::declval<T>().Hole())>(objekt);
     } else if constexpr (IstOptional<T>) {
         if (!objekt)
             return std::optional<T>(std::in_place);

@@ -14,8 +14,9 @@ std::string Fehlertext(F&& schritt) {
         return "";
     } catch (const ArgumentException& fehler) {
         return std::string(fehler.Typname()) + " " + NachUtf8(fehler.Parameter()) + ": " + fehler.what();
-    } catch (const Ausnahme& fehler) {
-        return std::string(fehler.Typname()) + ": " + fehler.what();
+    } catch (...) {
+        auto [typ, nachricht] = Beschreibe(std::current_exception());
+        return NachUtf8(typ) + ": " + NachUtf8(nachricht);
     }
 }
 

@@ -43,6 +43,10 @@ inline constexpr bool IstRef = false;
 template <typename T>
 inline constexpr bool IstRef<Ref<T>> = true;
 template <typename T>
+inline constexpr bool IstSchwach = false;
+template <typename T>
+inline constexpr bool IstSchwach<Schwach<T>> = true;
+template <typename T>
 inline constexpr bool IstOptional = false;
 template <typename T>
 inline constexpr bool IstOptional<std::optional<T>> = true;
@@ -193,6 +197,8 @@ const Typ& TypVon() {
         return T::Klasse();
     } else if constexpr (IstRef<T>) {
         return TypVon<std::remove_cvref_t<decltype(*std::declval<T>())>>();
+    } else if constexpr (IstSchwach<T>) {
+        return TypVon<decltype(std::declval<T>().Hole())>();
     } else if constexpr (IstOptional<T>) {
         return TypVon<typename T::value_type>();
     } else if constexpr (std::is_enum_v<T>) {

@@ -8,6 +8,7 @@
 namespace Tervan::Global::Fonts {
 
 using BigEndian::Haenge;
+using BigEndian::Speichere;
 
 namespace {
 
@@ -15,6 +16,7 @@ constexpr Tag Uebernommene[] = {"head", "hhea", "maxp", "hmtx", "cmap", "name", 
 
 /// The number of the first string that a font brings itself; the format defines those before.
 constexpr size_t ErsterText = 391;
+constexpr size_t TopDictLaenge = 23;
 
 /// The font's PostScript name, without the characters that such names cannot have.
 std::string SanitizeName(std::u16string_view text) {
@@ -28,18 +30,20 @@ std::string SanitizeName(std::u16string_view text) {
 
 /// Has the same length whatever the offsets are. There is no Private DICT: all its values are the defaults.
 std::vector<uint8_t> BuildTopDict(size_t charset, size_t charStrings, size_t ende) {
-    std::vector<uint8_t> dict;
+    std::vector<uint8_t> dict(TopDictLaenge);
+    uint8_t* stelle = dict.data();
     auto zahl = [&](size_t wert) {
-        dict.push_back(29);
-        Haenge<int32_t>(dict, static_cast<int32_t>(wert));
+        *stelle = 29;
+        Speichere<int32_t>(stelle + 1, static_cast<int32_t>(wert));
+        stelle += 5;
     };
     zahl(charset);
-    dict.push_back(CffDict::Charset);
+    *stelle++ = CffDict::Charset;
     zahl(charStrings);
-    dict.push_back(CffDict::CharStrings);
+    *stelle++ = CffDict::CharStrings;
     zahl(0);
     zahl(ende);
-    dict.push_back(CffDict::Private);
+    *stelle++ = CffDict::Private;
     return dict;
 }
 
@@ -141,7 +145,7 @@ std::vector<uint8_t> Cff2StaticFontBuilder::BuildCff() const {
     std::vector<uint8_t> charset = {0};
     Liste namen;
     for (size_t i = 1; i < charStrings_.Enden.size(); i++) {
-        namen.Haenge("g" + std::to_string(i));
+        namen.Haenge(std::string("g").append(std::to_string(i)));
         Haenge<uint16_t>(charset, static_cast<uint16_t>(ErsterText - 1 + i));
     }
     namen.Schreibe(texte);
@@ -149,7 +153,7 @@ std::vector<uint8_t> Cff2StaticFontBuilder::BuildCff() const {
 
     std::vector<uint8_t> charStrings;
     charStrings_.Schreibe(charStrings);
-    constexpr size_t TopDictIndex = 2 + 1 + 2 + 23;
+    constexpr size_t TopDictIndex = 2 + 1 + 2 + TopDictLaenge;
     size_t ort = cff.size() + TopDictIndex + texte.size();
     auto dict = BuildTopDict(ort, ort + charset.size(), ort + charset.size() + charStrings.size());
     Liste topDict{.Daten = dict, .Enden = {dict.size()}};

@@ -23,6 +23,7 @@ enum class Tat { Nichts, Setze, Loesche, Begrenze, Haenge, Abonniere, Beende, Wi
 struct Zug {
     Tat tat;
     int objekt, eigenschaft, stufe, wert;
+    bool hier; // in a callback: on the very object and property that it is about
 };
 
 struct Art {
@@ -61,10 +62,16 @@ public:
     }
 
     template <typename... Z>
-    void Gerufen(const char* wer, Z... zahlen) {
-        Notiere(wer, zahlen...);
-        if (naechster_ < drehbuch_.size())
-            Tue(drehbuch_[naechster_++]);
+    void Gerufen(const char* wer, int objekt, int eigenschaft, Z... zahlen) {
+        Notiere(wer, objekt, eigenschaft, zahlen...);
+        if (naechster_ == drehbuch_.size())
+            return;
+        Zug zug = drehbuch_[naechster_++];
+        if (zug.hier) {
+            zug.objekt = objekt;
+            zug.eigenschaft = eigenschaft;
+        }
+        Tue(zug);
     }
     int Begrenzt(int objekt, int eigenschaft, int wert) {
         Notiere("begrenze", objekt, eigenschaft, wert);
@@ -215,7 +222,7 @@ private:
             if (Arten[e].meldet)
                 Gerufen("geaendert", o, e, alt, neu);
             for (int b : std::vector(staende_[o][e].beobachter))
-                Gerufen("beobachter", std::min(b, 2), o, e, b < 2 ? alt : -1, b < 2 ? neu : -1);
+                Gerufen("beobachter", o, e, std::min(b, 2), b < 2 ? alt : -1, b < 2 ? neu : -1);
         } catch (const Wurf& w) {
             if (!MeldeEinmal(w.nummer))
                 fehler = w.nummer;
@@ -407,12 +414,12 @@ private:
     template <int B, int E, typename T>
     static void Hoere(TervanObject& objekt, T alt, T neu) {
         auto& knoten = static_cast<Knoten&>(objekt);
-        knoten.welt.Gerufen("beobachter", B, knoten.nummer, E, Zahl(alt), Zahl(neu));
+        knoten.welt.Gerufen("beobachter", knoten.nummer, E, B, Zahl(alt), Zahl(neu));
     }
     void Abonniere(int o, int e, int beobachter) override {
         griffe_.push_back(Mit(e, [&]<typename T, int E>(const TervanProperty<T>& p, Nummer<E>) {
             if (beobachter == 2)
-                return knoten_[o]->Abonniere(p, [=, this] { Gerufen("beobachter", 2, o, E, -1, -1); });
+                return knoten_[o]->Abonniere(p, [=, this] { Gerufen("beobachter", o, E, 2, -1, -1); });
             return knoten_[o]->Abonniere(p, beobachter ? &Hoere<1, E, Lesart<T>> : &Hoere<0, E, Lesart<T>>);
         }));
     }
@@ -436,17 +443,16 @@ public:
     explicit Zufall(unsigned start) : zufall_(start) {}
     Zug NaechsterZug(bool imRueckruf) {
         static constexpr std::pair<Tat, int> anteile[] = {
-            {Tat::Setze, 50},    {Tat::Loesche, 15}, {Tat::Haenge, 15}, {Tat::Begrenze, 5},
-            {Tat::Abonniere, 8}, {Tat::Beende, 2},   {Tat::Wirf, 15}};
-        int los = Bis(imRueckruf ? 110 : 95);
-        Tat tat = Tat::Nichts;
-        for (auto [t, anteil] : anteile)
-            if (los >= 0 && (los -= anteil) < 0)
-                tat = t;
-        if (imRueckruf && Bis(2))
-            tat = Tat::Nichts;
+            {Tat::Setze, 50},     {Tat::Loesche, 15}, {Tat::Haenge, 10}, {Tat::Begrenze, 5},
+            {Tat::Abonniere, 15}, {Tat::Beende, 5},   {Tat::Wirf, 15}};
+        int los = Bis(imRueckruf ? 115 : 100);
+        auto* anteil = anteile;
+        while ((los -= anteil->second) >= 0)
+            anteil++;
+        const Tat tat = imRueckruf && Bis(2) ? Tat::Nichts : anteil->first;
         const int stufe = Bis(2) ? int(Vorrang::Lokal) : int(Vorrang::Theme) + Bis(4);
-        return {tat, Bis(Objekte), Bis(Eigenschaften), stufe, tat == Tat::Wirf ? ++wuerfe_ : Bis(4)};
+        return {tat,        Bis(Objekte), Bis(Eigenschaften), stufe, tat == Tat::Wirf ? ++wuerfe_ : Bis(4),
+                Bis(2) == 0};
     }
     int Bis(int ende) { return int(zufall_() % unsigned(ende)); }
 
@@ -458,11 +464,11 @@ private:
 // EIGENSCHAFTSMODELL_LEBEN makes a trial of it.
 TEST(Eigenschaftsmodell, DasSystemTutWasDieRegelnSagen) {
     const char* anzahl = std::getenv("EIGENSCHAFTSMODELL_LEBEN");
-    for (int leben = 0; leben < (anzahl ? std::atoi(anzahl) : 100); leben++) {
+    for (int leben = 0; leben < (anzahl ? std::atoi(anzahl) : 40); leben++) {
         Zufall zufall(leben);
         Regeln regeln;
         Wirklichkeit wirklichkeit;
-        for (int i = 0; i < 100; i++) {
+        for (int i = 0; i < 300; i++) {
             const Zug zug = zufall.NaechsterZug(false);
             std::vector<Zug> drehbuch;
             for (int n = zufall.Bis(12); n > 0; n--)

@@ -12,9 +12,7 @@ TervanObject::~TervanObject() {
 }
 
 void TervanObject::ClearValue(const TervanProperty<>& eigenschaft, Vorrang stufe) {
-    PruefeZugriff();
-    PruefeSetzbar(stufe);
-    PruefeSchreibbar(eigenschaft);
+    PruefeSchreiben(eigenschaft, stufe);
     eigenschaft.LoescheStufe(*this, stufe, Direkt);
 }
 

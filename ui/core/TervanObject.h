@@ -87,54 +87,6 @@ private:
     static constexpr int MaxEbenen = 1024;
     static constexpr int Direkt = -1; // the depth of a change that does not come down the tree
 
-    Wertspeicher<>* Finde(const TervanProperty<>& eigenschaft) const;
-    template <typename S>
-    Wertspeicher<S>* Finde(const Eigenschaftskern<S>& eigenschaft) const {
-        return static_cast<Wertspeicher<S>*>(Finde(static_cast<const TervanProperty<>&>(eigenschaft)));
-    }
-    Wertspeicher<>& Hole(const TervanProperty<>& eigenschaft) {
-        auto* speicher = Finde(eigenschaft);
-        return speicher ? *speicher : LegeAn(eigenschaft);
-    }
-    Wertspeicher<>& LegeAn(const TervanProperty<>& eigenschaft);
-
-    template <typename S>
-    Lesart<S> Lies(const Eigenschaftskern<S>& eigenschaft) const;
-    template <typename S>
-    void Schreibe(const Eigenschaftskern<S>& eigenschaft, Lesart<S> wert, Vorrang stufe);
-
-    // Writes without the public checks. `ebene` counts how far a value has come down the tree.
-    template <typename S>
-    void SetzeGeprueft(const Eigenschaftskern<S>& eigenschaft, Lesart<S> wert, Vorrang stufe);
-    template <typename S>
-    void SetzeStufe(const Eigenschaftskern<S>& eigenschaft, Lesart<S> wert, Vorrang stufe, int ebene);
-    template <typename S>
-    void LoescheStufe(const Eigenschaftskern<S>& eigenschaft, Vorrang stufe, int ebene);
-    template <typename F>
-    static bool Gelingt(int ebene, F&& schritt);
-    static bool NimmtAnwendung(int ebene) noexcept;
-
-    static bool HatZuhoerer(const Wertspeicher<>& speicher) {
-        const TervanProperty<>& eigenschaft = speicher.Eigenschaft;
-        return eigenschaft.geaendert_ || speicher.Beobachter || eigenschaft.Inherits();
-    }
-    template <typename S>
-    void Melde(const Wertspeicher<S>& speicher, const S& alt, int ebene);
-    void Melde(const Wertspeicher<>& speicher, const void* alt, const void* neu, int ebene);
-    void GibWeiter(const Wertspeicher<>& speicher, int ebene, Sammler& fehler);
-    static int Hoehe(const TervanObject& objekt, int ebene);
-
-    Ref<Griff> Beobachte(const TervanProperty<>& eigenschaft, Wertspeicher<>::Handler beobachter);
-    // A typed subscriber where values travel behind pointers.
-    template <typename T>
-    struct Wertbeobachter {
-        Wertrueckruf<T> Ruf;
-        void operator()(TervanObject& objekt, const void* alt, const void* neu) const {
-            Ruf(objekt, Gelesen<T>(alt), Gelesen<T>(neu));
-        }
-        bool operator==(const Wertbeobachter&) const = default;
-    };
-
     static void PruefeSetzbar(Vorrang stufe) {
         if (uint8_t(int(stufe) - int(Vorrang::Theme)) > 4) [[unlikely]]
             WirfNichtSetzbar(stufe);
@@ -143,11 +95,30 @@ private:
         if (eigenschaft.ReadOnly()) [[unlikely]]
             WirfNurLesbar(eigenschaft);
     }
+    void PruefeSchreiben(const TervanProperty<>& eigenschaft, Vorrang stufe) const {
+        PruefeZugriff();
+        PruefeSetzbar(stufe);
+        PruefeSchreibbar(eigenschaft);
+    }
     [[noreturn]] void WirfFremderThread() const;
     [[noreturn]] static void WirfNichtSetzbar(Vorrang stufe);
     [[noreturn]] static void WirfNurLesbar(const TervanProperty<>& eigenschaft);
 
     size_t Stelle(int32_t index) const;
+    Wertspeicher<>* Finde(const TervanProperty<>& eigenschaft) const;
+    Wertspeicher<>& Hole(const TervanProperty<>& eigenschaft) {
+        auto* speicher = Finde(eigenschaft);
+        return speicher ? *speicher : LegeAn(eigenschaft);
+    }
+    Wertspeicher<>& LegeAn(const TervanProperty<>& eigenschaft);
+
+    void Melde(const Wertspeicher<>& speicher, const void* alt, const void* neu, int ebene);
+    void GibWeiter(const Wertspeicher<>& speicher, int ebene, Sammler& fehler);
+    static bool NimmtAnwendung(int ebene) noexcept;
+    static int Hoehe(const TervanObject& objekt, int ebene);
+
+    Ref<Griff> Beobachte(const TervanProperty<>& eigenschaft, Wertspeicher<>::Handler beobachter);
+
     struct Fach {
         int32_t Index;
         Wertspeicher<>* Speicher;
@@ -157,100 +128,49 @@ private:
     const int32_t besitzerThread_ = FadenId();
 };
 
-// Typed operations ------------------------------------------------------------------
+// Typed operations of TervanObject --------------------------------------------------------
 
 template <typename T>
 Lesart<T> TervanObject::GetValue(const TervanProperty<T>& eigenschaft) const {
-    return Wertform<T>::Hinaus(Lies<Ablage<T>>(eigenschaft));
+    return Wertform<T>::Hinaus(eigenschaft.Lies(*this));
 }
-
 template <typename T>
 void TervanObject::SetValue(const TervanProperty<T>& eigenschaft, Gabe<T> wert, Vorrang stufe) {
-    Schreibe<Ablage<T>>(eigenschaft, Wertform<T>::Hinein(wert), stufe);
+    PruefeSchreiben(eigenschaft, stufe);
+    eigenschaft.SetzeGeprueft(*this, Wertform<T>::Hinein(wert), stufe);
 }
 template <typename T>
 void TervanObject::SetValue(const TervanPropertyKey<T>& schluessel, Gabe<T> wert) {
     PruefeZugriff();
-    SetzeGeprueft<Ablage<T>>(schluessel.Property, Wertform<T>::Hinein(wert), Vorrang::Lokal);
+    schluessel.Property.SetzeGeprueft(*this, Wertform<T>::Hinein(wert), Vorrang::Lokal);
 }
 template <typename T>
 void TervanObject::ClearValue(const TervanPropertyKey<T>& schluessel) {
     PruefeZugriff();
-    LoescheStufe<Ablage<T>>(schluessel.Property, Vorrang::Lokal, Direkt);
+    schluessel.Property.LoescheStufe(*this, Vorrang::Lokal, Direkt);
 }
 template <typename T>
 void TervanObject::CoerceValue(const TervanProperty<T>& eigenschaft) {
     PruefeZugriff();
-    auto* speicher = Finde<Ablage<T>>(eigenschaft);
-    Ablage<T> alt{};
-    if (speicher && speicher->BegrenzeNeu(*this, alt))
-        Melde(*speicher, alt, Direkt);
+    eigenschaft.BegrenzeNeu(*this);
 }
 template <typename T>
 std::optional<T> TervanObject::TryReadLocalValue(const TervanProperty<T>& eigenschaft) const {
-    auto* speicher = Finde<Ablage<T>>(eigenschaft);
+    auto* speicher = static_cast<const Eigenschaftskern<Ablage<T>>&>(eigenschaft).Finde(*this);
     if (!speicher || !speicher->Hat(Vorrang::Lokal))
         return std::nullopt;
-    return T(Wertform<T>::Hinaus(Wertform<Ablage<T>>::Lies(speicher->Lies(Vorrang::Lokal))));
+    return T(Wertform<T>::Hinaus(speicher->Lies(Vorrang::Lokal)));
 }
 
-template <typename S>
-Lesart<S> TervanObject::Lies(const Eigenschaftskern<S>& eigenschaft) const {
-    auto* speicher = Finde(eigenschaft);
-    return speicher ? Wertform<S>::Lies(speicher->Wert()) : eigenschaft.StandardFuer(*this);
-}
-template <typename S>
-void TervanObject::Schreibe(const Eigenschaftskern<S>& eigenschaft, Lesart<S> wert, Vorrang stufe) {
-    PruefeZugriff();
-    PruefeSetzbar(stufe);
-    PruefeSchreibbar(eigenschaft);
-    SetzeGeprueft(eigenschaft, wert, stufe);
-}
-template <typename S>
-void TervanObject::SetzeGeprueft(const Eigenschaftskern<S>& eigenschaft, Lesart<S> wert, Vorrang stufe) {
-    if (!eigenschaft.IstGueltig(wert)) [[unlikely]]
-        eigenschaft.WirfUngueltig(eigenschaft.Text(wert));
-    SetzeStufe(eigenschaft, wert, stufe, Direkt);
-}
-template <typename S>
-void TervanObject::SetzeStufe(const Eigenschaftskern<S>& eigenschaft, Lesart<S> wert, Vorrang stufe,
-                              int ebene) {
-    auto& speicher = static_cast<Wertspeicher<S>&>(Hole(eigenschaft));
-    S alt{};
-    if (Gelingt(ebene, [&] { return speicher.Setze(*this, stufe, wert, alt); }))
-        Melde(speicher, alt, ebene);
-}
-template <typename S>
-void TervanObject::LoescheStufe(const Eigenschaftskern<S>& eigenschaft, Vorrang stufe, int ebene) {
-    auto* speicher = Finde(eigenschaft);
-    S alt{};
-    if (speicher && Gelingt(ebene, [&] { return speicher->Loesche(*this, stufe, alt); }))
-        Melde(*speicher, alt, ebene);
-}
-
-template <typename F>
-bool TervanObject::Gelingt(int ebene, F&& schritt) {
-    try {
-        return schritt();
-    } catch (...) {
-        if (NimmtAnwendung(ebene))
-            return false;
-        throw;
+/// A typed subscriber where values travel behind pointers.
+template <typename T>
+struct Wertbeobachter {
+    Wertrueckruf<T> Ruf;
+    void operator()(TervanObject& objekt, const void* alt, const void* neu) const {
+        Ruf(objekt, Gelesen<T>(alt), Gelesen<T>(neu));
     }
-}
-template <typename S>
-void TervanObject::Melde(const Wertspeicher<S>& speicher, const S& alt, int ebene) {
-    if (!HatZuhoerer(speicher))
-        return;
-    if constexpr (IstRef<S>) {
-        Objekt *vorher = alt.get(), *jetzt = speicher.Wert().get();
-        Melde(speicher, &vorher, &jetzt, ebene);
-    } else {
-        const S jetzt = speicher.Wert(); // callbacks may write again, but all are told the same
-        Melde(speicher, &alt, &jetzt, ebene);
-    }
-}
-
+    bool operator==(const Wertbeobachter&) const = default;
+};
 template <typename T>
 Ref<Griff> TervanObject::Abonniere(const TervanProperty<T>& eigenschaft,
                                    std::type_identity_t<Wertrueckruf<T>> beobachter) {
@@ -259,39 +179,86 @@ Ref<Griff> TervanObject::Abonniere(const TervanProperty<T>& eigenschaft,
     return Beobachte(eigenschaft, Wertbeobachter<T>{std::move(beobachter)});
 }
 
+// What properties do on an object ---------------------------------------------------------
+
 template <typename S>
-Lesart<S> Eigenschaftskern<S>::StandardFuer(const TervanObject& objekt) const {
-    return HatVorgaben() ? StandardVon(objekt.GetType()) : Wertform<S>::Lies(standard_);
+Lesart<S> Eigenschaftskern<S>::Lies(const TervanObject& objekt) const {
+    auto* speicher = Finde(objekt);
+    return speicher ? speicher->Wert() : StandardFuer(objekt);
 }
 template <typename S>
-void Eigenschaftskern<S>::Ueberschreibe(const Typ& typ, Lesart<S> standard) const {
-    PruefeVorgabe(typ);
-    if (!IstGueltig(standard))
-        WirfFalscherStandard(Text(standard));
-    NimmVorgabe(std::make_unique<Wertvorgabe>(typ, standard));
+void Eigenschaftskern<S>::SetzeGeprueft(TervanObject& objekt, Lesart<S> wert, Vorrang stufe) const {
+    Pruefe(wert);
+    SetzeStufe(objekt, wert, stufe, TervanObject::Direkt);
+}
+template <typename S>
+void Eigenschaftskern<S>::SetzeStufe(TervanObject& objekt, Lesart<S> wert, Vorrang stufe, int ebene) const {
+    auto& speicher = static_cast<Wertspeicher<S>&>(objekt.Hole(*this));
+    Aendere(objekt, speicher, ebene, [&](S& alt) { return speicher.Setze(objekt, stufe, wert, alt); });
+}
+template <typename S>
+void Eigenschaftskern<S>::LoescheStufe(TervanObject& objekt, Vorrang stufe, int ebene) const {
+    if (auto* speicher = Finde(objekt))
+        Aendere(objekt, *speicher, ebene, [&](S& alt) { return speicher->Loesche(objekt, stufe, alt); });
+}
+template <typename S>
+void Eigenschaftskern<S>::BegrenzeNeu(TervanObject& objekt) const {
+    if (auto* speicher = Finde(objekt))
+        Aendere(objekt, *speicher, TervanObject::Direkt,
+                [&](S& alt) { return speicher->BegrenzeNeu(objekt, alt); });
+}
+/// A parent hands on what somebody set on it or above it, never its default.
+template <typename S>
+void Eigenschaftskern<S>::UebernimmVon(const Wertspeicher<>* eltern, TervanObject& kind, int ebene) const {
+    if (eltern && eltern->Maske)
+        SetzeStufe(kind, static_cast<const Wertspeicher<S>*>(eltern)->Wert(), Vorrang::Geerbt, ebene);
+    else
+        LoescheStufe(kind, Vorrang::Geerbt, ebene);
 }
 
 template <typename S>
-Ref<Objekt> Eigenschaftskern<S>::LiesAus(const TervanObject& objekt) const {
-    return verpackung_.Ein(objekt.Lies(*this));
+template <typename F>
+void Eigenschaftskern<S>::Aendere(TervanObject& objekt, const Wertspeicher<S>& speicher, int ebene,
+                                  F schritt) const {
+    S alt{};
+    try {
+        if (!schritt(alt))
+            return;
+    } catch (...) {
+        if (TervanObject::NimmtAnwendung(ebene))
+            return;
+        throw;
+    }
+    if (!speicher.Beobachter && !WirktWeiter())
+        return;
+    // Callbacks may write again, but all are told the same.
+    if constexpr (IstRef<S>) {
+        Objekt *vorher = alt.get(), *jetzt = speicher.Wert();
+        objekt.Melde(speicher, &vorher, &jetzt, ebene);
+    } else {
+        const S jetzt = speicher.Wert();
+        objekt.Melde(speicher, &alt, &jetzt, ebene);
+    }
 }
+
 template <typename S>
 void Eigenschaftskern<S>::SchreibeIn(TervanObject& objekt, const Ref<Objekt>& wert, Vorrang stufe) const {
     const S ausgepackt = PackeAus(wert);
-    objekt.Schreibe(*this, Wertform<S>::Lies(ausgepackt), stufe);
+    objekt.PruefeSchreiben(*this, stufe);
+    SetzeGeprueft(objekt, Wertform<S>::Lies(ausgepackt), stufe);
 }
 template <typename S>
-void Eigenschaftskern<S>::PruefeWert(const Ref<Objekt>& wert) const {
-    const S ausgepackt = PackeAus(wert);
-    if (!IstGueltig(Wertform<S>::Lies(ausgepackt)))
-        WirfUngueltig(WertText(wert));
-}
-template <typename S>
-bool Eigenschaftskern<S>::Gilt(const TervanObject& objekt, const Ref<Objekt>& wert) const {
-    const S ausgepackt = PackeAus(wert);
-    return Wertform<S>::SindGleich(objekt.Lies(*this), Wertform<S>::Lies(ausgepackt));
+S Eigenschaftskern<S>::PackeAus(const Ref<Objekt>& wert) const {
+    S ausgepackt{};
+    if (!verpackung_.Aus(wert, ausgepackt))
+        WirfUnpassend();
+    return ausgepackt;
 }
 
+template <typename S>
+Wertspeicher<S>* Eigenschaftskern<S>::Finde(const TervanObject& objekt) const {
+    return static_cast<Wertspeicher<S>*>(objekt.Finde(*this));
+}
 template <typename S>
 Wertspeicher<>* Eigenschaftskern<S>::NeuerSpeicher(const TervanObject& objekt) const {
     return new Wertspeicher<S>(*this, objekt);
@@ -300,49 +267,22 @@ template <typename S>
 void Eigenschaftskern<S>::Zerstoere(Wertspeicher<>* speicher) const noexcept {
     delete static_cast<Wertspeicher<S>*>(speicher);
 }
+
 template <typename S>
-void Eigenschaftskern<S>::LoescheStufe(TervanObject& objekt, Vorrang stufe, int ebene) const {
-    objekt.LoescheStufe(*this, stufe, ebene);
+Lesart<S> Eigenschaftskern<S>::StandardFuer(const TervanObject& objekt) const {
+    return HatVorgaben() ? StandardVon(objekt.GetType()) : Wertform<S>::Lies(standard_);
 }
 template <typename S>
-void Eigenschaftskern<S>::UebernimmVon(const Wertspeicher<>* eltern, TervanObject& kind, int ebene) const {
-    if (eltern && eltern->Maske)
-        kind.SetzeStufe(*this, Wertform<S>::Lies(static_cast<const Wertspeicher<S>*>(eltern)->Wert()),
-                        Vorrang::Geerbt, ebene);
-    else
-        kind.LoescheStufe(*this, Vorrang::Geerbt, ebene);
+Lesart<S> Eigenschaftskern<S>::StandardVon(const Typ& typ) const {
+    auto* vorgabe = VorgabeFuer(typ);
+    return Wertform<S>::Lies(vorgabe ? static_cast<const Wertvorgabe*>(vorgabe)->Wert : standard_);
+}
+template <typename S>
+void Eigenschaftskern<S>::Ueberschreibe(const Typ& typ, Lesart<S> standard) const {
+    PruefeVorgabe(typ);
+    if (!IstGueltig(standard))
+        WirfFalscherStandard(WertText(PackeEin(standard)));
+    NimmVorgabe(std::make_unique<Wertvorgabe>(typ, standard));
 }
 
 } // namespace Tervan::UI
-
-// What a class says of its properties in its header ---------------------------------
-
-/// A property and its accessors: `TERVAN_EIGENSCHAFT(double, Width)` declares WidthProperty, Width() and
-/// SetWidth(…). The class's source file defines WidthProperty; see TervanProperty. A type of the same name
-/// as the property needs its namespace: `TERVAN_EIGENSCHAFT(UI::FlowDirection, FlowDirection)`.
-#define TERVAN_EIGENSCHAFT(T, Name)                                                                          \
-    static const ::Tervan::UI::TervanProperty<T> Name##Property;                                             \
-    ::Tervan::UI::Lesart<T> Name() const { return GetValue(Name##Property); }                                \
-    void Set##Name(::Tervan::UI::Gabe<T> wert) { SetValue(Name##Property, wert); }
-
-/// One that only the class itself writes, with its private SetIsPressed(…). The source file defines the key,
-/// `const TervanPropertyKey<bool> Button::IsPressedPropertyKey{Klasse(), u"IsPressed"}`.
-#define TERVAN_LESBARE_EIGENSCHAFT(T, Name)                                                                  \
-private:                                                                                                     \
-    static const ::Tervan::UI::TervanPropertyKey<T> Name##PropertyKey;                                       \
-    void Set##Name(::Tervan::UI::Gabe<T> wert) { SetValue(Name##PropertyKey, wert); }                        \
-                                                                                                             \
-public:                                                                                                      \
-    static constexpr const ::Tervan::UI::TervanProperty<T>& Name##Property = Name##PropertyKey.Property;     \
-    ::Tervan::UI::Lesart<T> Name() const { return GetValue(Name##Property); }
-
-/// One that any object may carry, with GetRow(object) and SetRow(object, …). Its metadata say `.Attached =
-/// true`.
-#define TERVAN_ANGEHAENGTE_EIGENSCHAFT(T, Name)                                                              \
-    static const ::Tervan::UI::TervanProperty<T> Name##Property;                                             \
-    static ::Tervan::UI::Lesart<T> Get##Name(const ::Tervan::UI::TervanObject& objekt) {                     \
-        return objekt.GetValue(Name##Property);                                                              \
-    }                                                                                                        \
-    static void Set##Name(::Tervan::UI::TervanObject& objekt, ::Tervan::UI::Gabe<T> wert) {                  \
-        objekt.SetValue(Name##Property, wert);                                                               \
-    }

@@ -9,12 +9,30 @@
 
 namespace Tervan::UI {
 
+/// A property: a static member of the class that owns it.
+///
+///     class Slider : public Control {
+///         TERVAN_KLASSE(Slider, Control, u"Tervan.UI.Controls")
+///     public:
+///         TERVAN_EIGENSCHAFT(double, Value)
+///         TERVAN_EIGENSCHAFT(double, Maximum)
+///     private:
+///         double Begrenzt(double wert) const;
+///         void MaximumGeaendert() { CoerceValue(ValueProperty); }
+///     };
+///
+///     const TervanProperty<double> Slider::ValueProperty{
+///         Klasse(), u"Value", {.Changed = &Slider::InvalidateArrange, .Coerce = &Slider::Begrenzt}};
+///     const TervanProperty<double> Slider::MaximumProperty{
+///         Klasse(), u"Maximum", {.DefaultValue = 100, .Changed = &Slider::MaximumGeaendert}};
+///
+/// It is registered when the class is set up; until then it reads as its default.
 template <typename T = void>
 class TervanProperty;
 template <typename S = void>
 class Wertspeicher;
 
-/// What every property is, whatever the type of its values.
+/// What can be asked of every property, whatever the type of its values.
 template <>
 class TervanProperty<void> : public Klassenglied {
 public:
@@ -57,6 +75,9 @@ protected:
     TervanProperty(const Typ& besitzer, std::u16string_view name, const Typ& (*werttyp)(),
                    const Aenderung& geaendert, Merkmale merkmale);
     ~TervanProperty() = default;
+
+    /// Whether a change matters to others than its subscribers.
+    bool WirktWeiter() const { return geaendert_ || Inherits(); }
 
     bool HatVorgaben() const { return vorgaben_.load(std::memory_order_relaxed) != nullptr; }
     const Vorgabe* VorgabeFuer(const Typ& typ) const;
@@ -113,10 +134,12 @@ struct Verpackung {
 template <typename S>
 class Eigenschaftskern : public TervanProperty<> {
 public:
-    Ref<Objekt> LiesAus(const TervanObject& objekt) const final;
+    Ref<Objekt> LiesAus(const TervanObject& objekt) const final { return PackeEin(Lies(objekt)); }
     void SchreibeIn(TervanObject& objekt, const Ref<Objekt>& wert, Vorrang stufe) const final;
-    void PruefeWert(const Ref<Objekt>& wert) const final;
-    bool Gilt(const TervanObject& objekt, const Ref<Objekt>& wert) const final;
+    void PruefeWert(const Ref<Objekt>& wert) const final { Pruefe(Wertform<S>::Lies(PackeAus(wert))); }
+    bool Gilt(const TervanObject& objekt, const Ref<Objekt>& wert) const final {
+        return Wertform<S>::SindGleich(Lies(objekt), Wertform<S>::Lies(PackeAus(wert)));
+    }
 
 protected:
     template <typename T>
@@ -126,36 +149,40 @@ protected:
           begrenze_(m.Coerce), pruefe_(m.Validate), begrenztStandard_(m.CoerceDefault) {}
 
     Ref<Objekt> PackeEin(Lesart<S> wert) const { return verpackung_.Ein(wert); }
-    Lesart<S> StandardVon(const Typ& typ) const {
-        auto* vorgabe = VorgabeFuer(typ);
-        return Wertform<S>::Lies(vorgabe ? static_cast<const Wertvorgabe*>(vorgabe)->Wert : standard_);
-    }
+    Lesart<S> StandardVon(const Typ& typ) const;
     void Ueberschreibe(const Typ& typ, Lesart<S> standard) const;
 
 private:
     friend class TervanObject;
     friend class Wertspeicher<S>;
+
+    // `ebene` counts how far a value has come down the tree.
+    Lesart<S> Lies(const TervanObject& objekt) const;
+    void SetzeGeprueft(TervanObject& objekt, Lesart<S> wert, Vorrang stufe) const;
+    void SetzeStufe(TervanObject& objekt, Lesart<S> wert, Vorrang stufe, int ebene) const;
+    void LoescheStufe(TervanObject& objekt, Vorrang stufe, int ebene) const final;
+    void BegrenzeNeu(TervanObject& objekt) const;
+    void UebernimmVon(const Wertspeicher<>* eltern, TervanObject& kind, int ebene) const final;
+    template <typename F>
+    void Aendere(TervanObject& objekt, const Wertspeicher<S>& speicher, int ebene, F schritt) const;
+
+    Wertspeicher<S>* Finde(const TervanObject& objekt) const;
+    Wertspeicher<>* NeuerSpeicher(const TervanObject& objekt) const final;
+    void Zerstoere(Wertspeicher<>* speicher) const noexcept final;
+
+    Lesart<S> StandardFuer(const TervanObject& objekt) const;
+    bool StandardGilt() const final { return IstGueltig(Wertform<S>::Lies(standard_)); }
+    bool IstGueltig(Lesart<S> wert) const { return !pruefe_ || pruefe_(wert); }
+    void Pruefe(Lesart<S> wert) const {
+        if (!IstGueltig(wert)) [[unlikely]]
+            WirfUngueltig(WertText(PackeEin(wert)));
+    }
+    S PackeAus(const Ref<Objekt>& wert) const;
+
     struct Wertvorgabe final : Vorgabe {
         Wertvorgabe(const Typ& klasse, Lesart<S> wert) : Vorgabe(klasse), Wert(wert) {}
         const S Wert;
     };
-
-    S PackeAus(const Ref<Objekt>& wert) const {
-        S ausgepackt{};
-        if (!verpackung_.Aus(wert, ausgepackt))
-            WirfUnpassend();
-        return ausgepackt;
-    }
-    Lesart<S> StandardFuer(const TervanObject& objekt) const;
-    bool IstGueltig(Lesart<S> wert) const { return !pruefe_ || pruefe_(wert); }
-    std::u16string Text(Lesart<S> wert) const { return WertText(verpackung_.Ein(wert)); }
-
-    bool StandardGilt() const final { return IstGueltig(Wertform<S>::Lies(standard_)); }
-    Wertspeicher<>* NeuerSpeicher(const TervanObject& objekt) const final;
-    void Zerstoere(Wertspeicher<>* speicher) const noexcept final;
-    void LoescheStufe(TervanObject& objekt, Vorrang stufe, int ebene) const final;
-    void UebernimmVon(const Wertspeicher<>* eltern, TervanObject& kind, int ebene) const final;
-
     Verpackung<S> verpackung_;
     S standard_;
     Begrenzung<S> begrenze_;
@@ -163,24 +190,7 @@ private:
     bool begrenztStandard_;
 };
 
-/// A property with values of type T: a static member of the class that owns it.
-///
-///     class Slider : public Control {
-///         TERVAN_KLASSE(Slider, Control, u"Tervan.UI.Controls")
-///     public:
-///         TERVAN_EIGENSCHAFT(double, Value)
-///         TERVAN_EIGENSCHAFT(double, Maximum)
-///     private:
-///         double Begrenzt(double wert) const;
-///         void MaximumGeaendert() { CoerceValue(ValueProperty); }
-///     };
-///
-///     const TervanProperty<double> Slider::ValueProperty{
-///         Klasse(), u"Value", {.Changed = &Slider::InvalidateArrange, .Coerce = &Slider::Begrenzt}};
-///     const TervanProperty<double> Slider::MaximumProperty{
-///         Klasse(), u"Maximum", {.DefaultValue = 100, .Changed = &Slider::MaximumGeaendert}};
-///
-/// It is registered when the class is set up; until then it can be read.
+/// A property with values of type T.
 template <typename T>
 class TervanProperty : public Eigenschaftskern<Ablage<T>> {
     using Kern = Eigenschaftskern<Ablage<T>>;
@@ -220,3 +230,33 @@ public:
 };
 
 } // namespace Tervan::UI
+
+/// Declares WidthProperty, Width() and SetWidth(…): `TERVAN_EIGENSCHAFT(double, Width)`. Where type and
+/// property have the same name, the type needs its namespace: `TERVAN_EIGENSCHAFT(UI::FlowDirection,
+/// FlowDirection)`.
+#define TERVAN_EIGENSCHAFT(T, Name)                                                                          \
+    static const ::Tervan::UI::TervanProperty<T> Name##Property;                                             \
+    ::Tervan::UI::Lesart<T> Name() const { return GetValue(Name##Property); }                                \
+    void Set##Name(::Tervan::UI::Gabe<T> wert) { SetValue(Name##Property, wert); }
+
+/// The same for a property that only the class itself writes, with a private SetIsPressed(…). What the source
+/// file defines is its key: `const TervanPropertyKey<bool> Button::IsPressedPropertyKey{…}`.
+#define TERVAN_LESBARE_EIGENSCHAFT(T, Name)                                                                  \
+private:                                                                                                     \
+    static const ::Tervan::UI::TervanPropertyKey<T> Name##PropertyKey;                                       \
+    void Set##Name(::Tervan::UI::Gabe<T> wert) { SetValue(Name##PropertyKey, wert); }                        \
+                                                                                                             \
+public:                                                                                                      \
+    static constexpr const ::Tervan::UI::TervanProperty<T>& Name##Property = Name##PropertyKey.Property;     \
+    ::Tervan::UI::Lesart<T> Name() const { return GetValue(Name##Property); }
+
+/// The same for a property that others carry, with GetRow(object) and SetRow(object, …). Its metadata say
+/// `.Attached = true`.
+#define TERVAN_ANGEHAENGTE_EIGENSCHAFT(T, Name)                                                              \
+    static const ::Tervan::UI::TervanProperty<T> Name##Property;                                             \
+    static ::Tervan::UI::Lesart<T> Get##Name(const ::Tervan::UI::TervanObject& objekt) {                     \
+        return objekt.GetValue(Name##Property);                                                              \
+    }                                                                                                        \
+    static void Set##Name(::Tervan::UI::TervanObject& objekt, ::Tervan::UI::Gabe<T> wert) {                  \
+        objekt.SetValue(Name##Property, wert);                                                               \
+    }

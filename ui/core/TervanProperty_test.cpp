@@ -19,6 +19,7 @@ class Vogel : public Tier {
     TERVAN_KLASSE(Vogel, Tier, u"Test")
 public:
     TERVAN_EIGENSCHAFT(Ref<Tier>, Kueken)
+    TERVAN_EIGENSCHAFT(Schwach<Tier>, Mutter)
     TERVAN_LESBARE_EIGENSCHAFT(bool, Fliegt)
     static void RichteKlasseEin() { BeineProperty.OverrideMetadata(Klasse(), 2); }
 };
@@ -28,6 +29,7 @@ class Spatz : public Vogel {
 
 // The derived class first: the order of definitions in files must not matter.
 const TervanProperty<Ref<Tier>> Vogel::KuekenProperty{Klasse(), u"Kueken"};
+const TervanProperty<Schwach<Tier>> Vogel::MutterProperty{Klasse(), u"Mutter"};
 const TervanPropertyKey<bool> Vogel::FliegtPropertyKey{Klasse(), u"Fliegt", {.DefaultValue = true}};
 const TervanProperty<int> Tier::BeineProperty{
     Klasse(), u"Beine", {.DefaultValue = 4, .Validate = [](int wert) { return wert >= 0; }}};
@@ -41,7 +43,7 @@ TEST(TervanProperty, KlassenHabenIhreEigenschaftenUndDieIhrerBasis) {
         namen += eigenschaften[i]->ToString() + u" ";
         EXPECT_TRUE(i == 0 || eigenschaften[i - 1]->Index() < eigenschaften[i]->Index());
     }
-    EXPECT_EQ(namen, u"Tier.Beine Tier.Gewicht Vogel.Kueken Vogel.Fliegt ");
+    EXPECT_EQ(namen, u"Tier.Beine Tier.Gewicht Vogel.Kueken Vogel.Mutter Vogel.Fliegt ");
 }
 
 bool Nie(int) { return false; }
@@ -132,6 +134,7 @@ TEST(TervanProperty, WerteReisenAuchVerpackt) {
         {Vogel::KuekenProperty, nullptr, ""},
         {Vogel::KuekenProperty, Neu<TervanObject>(),
          "ArgumentException wert: Der Wert passt nicht zu Vogel.Kueken (Tier)."},
+        {Vogel::MutterProperty, spatz, ""},
         {Vogel::FliegtProperty, Verpacke(false),
          "InvalidOperationException: Vogel.Fliegt ist nur lesbar; schreiben kann nur der Besitzer des "
          "Schlüssels."},

@@ -34,8 +34,8 @@ public:
     Wertspeicher(const Eigenschaftskern<S>& eigenschaft, const TervanObject& objekt)
         : Wertspeicher<>(eigenschaft), wert_(eigenschaft.StandardFuer(objekt)), basis_(wert_) {}
 
-    const S& Wert() const { return wert_; }
-    const S& Lies(Vorrang stufe) const { return stufen_[int(stufe) - 1]; }
+    Lesart<S> Wert() const { return Wertform<S>::Lies(wert_); }
+    Lesart<S> Lies(Vorrang stufe) const { return Wertform<S>::Lies(stufen_[int(stufe) - 1]); }
 
     // All three answer whether another value took effect, and then give the old one. Coerce runs before
     // anything is stored: when it fails, nothing has changed.
@@ -79,7 +79,7 @@ private:
         return Uebernimm(roh, alt);
     }
     bool Uebernimm(Lesart<S> neu, S& alt) {
-        if (Wertform<S>::SindGleich(Wertform<S>::Lies(wert_), neu))
+        if (Wertform<S>::SindGleich(Wert(), neu))
             return false;
         alt = std::exchange(wert_, S(neu));
         return true;
