@@ -1,8 +1,8 @@
 #pragma once
 
 #include "basis/Ableitungen.h"
-#include "ui/media/Brush.h"
-#include "ui/media/PathGeometry.h"
+#include "basis/Feld.h"
+#include "ui/media/Farbglyphe.h"
 
 namespace Tervan::UI::Media {
 
@@ -23,8 +23,7 @@ public:
     static constexpr int64_t HoechstePixelzahl = 132'710'400;
 
     /// Each pixel is 0xAARRGGBB with its colours multiplied by alpha; rows follow each other from the top.
-    BitmapSource(int32_t breite, int32_t hoehe, std::vector<uint32_t> pixel, double dpiX = 96,
-                 double dpiY = 96);
+    BitmapSource(int32_t breite, int32_t hoehe, Feld<uint32_t> pixel, double dpiX = 96, double dpiY = 96);
     static Ref<BitmapSource> Create(int32_t breite, int32_t hoehe, std::span<const uint32_t> pixel,
                                     double dpiX, double dpiY);
 
@@ -45,23 +44,8 @@ public:
 private:
     int32_t breite_, hoehe_;
     double dpiX_, dpiY_;
-    std::vector<uint32_t> pixel_;
+    Feld<uint32_t> pixel_;
     Ableitungen ableitungen_;
-};
-
-/// A glyph that is a picture, and where it lies in font units, y pointing up.
-struct Farbbild {
-    Ref<BitmapSource> Bild;
-    Rect Lage;
-    TERVAN_VERBUND(Farbbild, Bild, Lage)
-};
-
-/// One layer of a glyph that is made of coloured shapes.
-struct Farbebene {
-    Ref<PathGeometry> Umriss;
-    Ref<Brush> Pinsel; // none: that of the text
-    Matrix Transform;
-    TERVAN_VERBUND(Farbebene, Umriss, Pinsel, Transform)
 };
 
 } // namespace Tervan::UI::Media

@@ -1,7 +1,7 @@
 #include "ui/media/bilder/DecodedImage.h"
 
 #include "basis/Ausnahme.h"
-#include "basis/Wert.h"
+#include "basis/Meldung.h"
 
 namespace Tervan::UI::Media {
 
@@ -15,9 +15,8 @@ DecodedImage::DecodedImage(int32_t width, int32_t height, JpegColorSpace colorSp
         throw ArgumentOutOfRangeException(u"colorSpace");
     if (int64_t erwartet = int64_t{width} * height * Components();
         std::cmp_not_equal(erwartet, samples_.size()))
-        throw ArgumentException(u"Erwartet " + WertText(erwartet) + u" Sample-Bytes, erhalten " +
-                                    WertText(samples_.size()) + u".",
-                                u"pixels");
+        throw ArgumentException(
+            Verbinde(u"Erwartet ", erwartet, u" Sample-Bytes, erhalten ", samples_.size(), u"."), u"pixels");
 }
 
 } // namespace Tervan::UI::Media

@@ -1,7 +1,7 @@
 #include "ui/media/bilder/JpegDecoder.h"
 
 #include "basis/Ausnahme.h"
-#include "basis/Wert.h"
+#include "basis/Meldung.h"
 #include "ui/media/bilder/JpegScan.h"
 
 #include <numeric>
@@ -29,7 +29,7 @@ void ReadQuantizationTables(std::span<const uint8_t> payload, JpegTabellen& tabe
         size_t breite = (payload[0] >> 4) + 1;
         payload = payload.subspan(1);
         if (index > 3)
-            throw InvalidDataException(u"Ungueltiger DQT-Index " + WertText(index) + u".");
+            throw InvalidDataException(Verbinde(u"Ungueltiger DQT-Index ", index, u"."));
         if (breite > 2 || payload.size() < 64 * breite)
             throw InvalidDataException(u"DQT-Segment ist ungueltig oder abgeschnitten.");
         auto& tabelle = tabellen.Quantisierungen[index].emplace();
@@ -43,8 +43,8 @@ void ReadHuffmanTables(std::span<const uint8_t> payload, JpegTabellen& tabellen)
     while (!payload.empty()) {
         int klasse = payload[0] >> 4, index = payload[0] & 15;
         if (klasse > 1 || index > 3)
-            throw InvalidDataException(u"Ungueltige DHT-Kennung (Klasse " + WertText(klasse) + u", Index " +
-                                       WertText(index) + u").");
+            throw InvalidDataException(
+                Verbinde(u"Ungueltige DHT-Kennung (Klasse ", klasse, u", Index ", index, u")."));
         if (payload.size() < 17)
             throw InvalidDataException(u"DHT-Segment ist abgeschnitten.");
         auto anzahl = payload.subspan<1, 16>();
@@ -61,7 +61,7 @@ void ReadArithmeticConditioning(std::span<const uint8_t> payload, JpegTabellen& 
     for (; payload.size() >= 2; payload = payload.subspan(2)) {
         int klasse = payload[0] >> 4, index = payload[0] & 15, wert = payload[1];
         if (index > 3)
-            throw InvalidDataException(u"Ungueltiger DAC-Tabellenindex " + WertText(index) + u".");
+            throw InvalidDataException(Verbinde(u"Ungueltiger DAC-Tabellenindex ", index, u"."));
         auto& bedingung = tabellen.Bedingungen[index];
         if (klasse > 0) {
             bedingung.K = wert;
@@ -70,8 +70,8 @@ void ReadArithmeticConditioning(std::span<const uint8_t> payload, JpegTabellen& 
         bedingung.L = wert & 15;
         bedingung.U = wert >> 4;
         if (bedingung.U < bedingung.L)
-            throw InvalidDataException(u"Ungueltige DAC-Bedingungsgrenzen 0x" + Hexbyte(payload[1]) +
-                                       u" (L > U).");
+            throw InvalidDataException(
+                Verbinde(u"Ungueltige DAC-Bedingungsgrenzen 0x", Hexbyte(payload[1]), u" (L > U)."));
     }
     if (!payload.empty())
         throw InvalidDataException(u"DAC-Segment ist ungueltig oder abgeschnitten.");
@@ -86,8 +86,8 @@ void PruefeFrametyp(int marker) {
     case 0xCB:
     case 0xCD:
     case 0xCF:
-        throw NotSupportedException(u"JPEG-Frametyp SOF" + WertText(marker - 0xC0) +
-                                    u" (verlustfrei/differentiell) wird nicht unterstuetzt.");
+        throw NotSupportedException(Verbinde(u"JPEG-Frametyp SOF", marker - 0xC0,
+                                             u" (verlustfrei/differentiell) wird nicht unterstuetzt."));
     case 0xC6:
     case 0xCE:
         throw NotSupportedException(
@@ -117,8 +117,8 @@ JpegFrame JpegDecoder::ParseFrame(std::span<const uint8_t> bytes) {
         if (ort + 1 >= bytes.size())
             return fertig(u"JPEG endet vor dem Bilddaten-Scan (SOS fehlt).");
         if (bytes[ort] != 0xFF)
-            throw InvalidDataException(u"Erwartet wurde ein Markerbyte 0xFF, gefunden 0x" +
-                                       Hexbyte(bytes[ort]) + u".");
+            throw InvalidDataException(
+                Verbinde(u"Erwartet wurde ein Markerbyte 0xFF, gefunden 0x", Hexbyte(bytes[ort]), u"."));
         int marker = bytes[ort + 1];
         if (marker == 0xD9)
             return fertig(u"JPEG endet (EOI) ohne Bilddaten-Scan.");

@@ -2,7 +2,7 @@
 
 #include "basis/Ausnahme.h"
 #include "basis/Bytes.h"
-#include "basis/Wert.h"
+#include "basis/Meldung.h"
 #include "ui/media/bilder/JpegIdct.h"
 
 namespace Tervan::UI::Media {
@@ -28,29 +28,29 @@ JpegFrame::JpegFrame(std::span<const uint8_t> payload, int adobeTransform, bool 
         throw InvalidDataException(u"SOF-Segment ist zu kurz.");
     Precision = payload[0];
     if (Precision != 8 && Precision != 12)
-        throw NotSupportedException(u"Nur 8 und 12 Bit je Komponente werden unterstuetzt, nicht " +
-                                    WertText(Precision) + u".");
+        throw NotSupportedException(
+            Verbinde(u"Nur 8 und 12 Bit je Komponente werden unterstuetzt, nicht ", Precision, u"."));
     Height = BigEndian::U16(payload, 1);
     Width = BigEndian::U16(payload, 3);
     if (Height == 0 || Width == 0)
         throw InvalidDataException(u"JPEG mit Breite oder Hoehe 0.");
     size_t anzahl = payload[5];
     if (anzahl != 1 && anzahl != 3 && anzahl != 4)
-        throw NotSupportedException(u"JPEG mit " + WertText(anzahl) +
-                                    u" Komponenten wird nicht unterstuetzt (1, 3 oder 4 erwartet).");
+        throw NotSupportedException(
+            Verbinde(u"JPEG mit ", anzahl, u" Komponenten wird nicht unterstuetzt (1, 3 oder 4 erwartet)."));
     if (int64_t{Width} * Height > MeistePixel)
-        throw InvalidDataException(u"JPEG ist zu gross: " + Mal(Width, Height) +
-                                   u" Pixel ueberschreitet die Grenze von " + WertText(MeistePixel) +
-                                   u" Pixeln.");
+        throw InvalidDataException(Verbinde(u"JPEG ist zu gross: ", Mal(Width, Height),
+                                            u" Pixel ueberschreitet die Grenze von ", MeistePixel,
+                                            u" Pixeln."));
     if (payload.size() < 6 + 3 * anzahl)
         throw InvalidDataException(u"SOF-Segment ist zu kurz fuer die angekuendigten Komponenten.");
     for (size_t i = 0; i < anzahl; i++) {
         auto p = payload.subspan(6 + 3 * i, 3);
         JpegComponent k{.Id = p[0], .H = p[1] >> 4, .V = p[1] & 15, .Tq = p[2]};
         if (k.H < 1 || k.H > 4 || k.V < 1 || k.V > 4)
-            throw InvalidDataException(u"Ungueltige Abtastfaktoren " + Mal(k.H, k.V) + u".");
+            throw InvalidDataException(Verbinde(u"Ungueltige Abtastfaktoren ", Mal(k.H, k.V), u"."));
         if (k.Tq > 3)
-            throw InvalidDataException(u"Ungueltiger Quantisierungstabellen-Index " + WertText(k.Tq) + u".");
+            throw InvalidDataException(Verbinde(u"Ungueltiger Quantisierungstabellen-Index ", k.Tq, u"."));
         Hmax = std::max(Hmax, k.H);
         Vmax = std::max(Vmax, k.V);
         Components.push_back(std::move(k));
@@ -67,28 +67,29 @@ JpegFrame::JpegFrame(std::span<const uint8_t> payload, int adobeTransform, bool 
 void JpegFrame::EnsureSupportedSampling() const {
     for (auto& k : Components) {
         if (Hmax % k.H != 0 || Vmax % k.V != 0)
-            throw NotSupportedException(u"Die Abtastfaktoren " + Mal(k.H, k.V) +
-                                        u" passen nicht zum Maximum " + Mal(Hmax, Vmax) +
-                                        u" der Datei. Das Bild muss unveraendert weiterverwendet werden.");
+            throw NotSupportedException(
+                Verbinde(u"Die Abtastfaktoren ", Mal(k.H, k.V), u" passen nicht zum Maximum ",
+                         Mal(Hmax, Vmax), u" der Datei. Das Bild muss unveraendert weiterverwendet werden."));
         int waagerecht = Hmax / k.H, senkrecht = Vmax / k.V;
         if (waagerecht > 2 || senkrecht > waagerecht)
-            throw NotSupportedException(
-                u"Die Abtastfaktoren der Komponente " + WertText(k.Id) + u" (" + Mal(k.H, k.V) +
-                u" bei Maximum " + Mal(Hmax, Vmax) +
+            throw NotSupportedException(Verbinde(
+                u"Die Abtastfaktoren der Komponente ", k.Id, u" (", Mal(k.H, k.V), u" bei Maximum ",
+                Mal(Hmax, Vmax),
                 u") werden nicht unterstuetzt - nur 4:4:4, 4:2:2 und 4:2:0. Das Bild muss unveraendert "
-                u"weiterverwendet werden.");
+                u"weiterverwendet werden."));
     }
 }
 
 void JpegFrame::Finish(std::span<const Quantisierung, 4> tabellen) {
     for (auto& k : Components)
         if (k.ScanCount == 0)
-            throw NotSupportedException(u"Die Komponente " + WertText(k.Id) +
-                                        u" wird von keinem Scan uebertragen — das Bild waere flaechig falsch "
-                                        u"eingefaerbt. Es muss unveraendert weiterverwendet werden.");
+            throw NotSupportedException(
+                Verbinde(u"Die Komponente ", k.Id,
+                         u" wird von keinem Scan uebertragen — das Bild waere flaechig falsch "
+                         u"eingefaerbt. Es muss unveraendert weiterverwendet werden."));
     for (auto& k : Components) {
         if (!tabellen[k.Tq])
-            throw InvalidDataException(u"Die Quantisierungstabelle " + WertText(k.Tq) + u" fehlt.");
+            throw InvalidDataException(Verbinde(u"Die Quantisierungstabelle ", k.Tq, u" fehlt."));
         if (!k.Samples.empty())
             continue;
         JpegIdct idct(*tabellen[k.Tq], Precision);

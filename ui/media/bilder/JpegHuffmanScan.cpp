@@ -1,7 +1,7 @@
 #include "ui/media/bilder/JpegHuffmanScan.h"
 
 #include "basis/Ausnahme.h"
-#include "basis/Wert.h"
+#include "basis/Meldung.h"
 
 namespace Tervan::UI::Media {
 
@@ -74,7 +74,7 @@ void JpegHuffmanScan::Restart() {
 int32_t JpegHuffmanScan::DecodeDc(JpegComponent& k) {
     int laenge = tabellen_.Dc[k.Td]->Decode(leser_);
     if (laenge > 15)
-        throw InvalidDataException(u"Ungueltige DC-Kategorie " + WertText(laenge) + u".");
+        throw InvalidDataException(Verbinde(u"Ungueltige DC-Kategorie ", laenge, u"."));
     // Damaged data may count on for ever, so the sum must be free to wrap.
     k.Predictor += static_cast<uint32_t>(Extend(leser_.Receive(laenge), laenge));
     return static_cast<int32_t>(k.Predictor);

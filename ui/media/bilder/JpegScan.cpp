@@ -1,7 +1,7 @@
 #include "ui/media/bilder/JpegScan.h"
 
 #include "basis/Ausnahme.h"
-#include "basis/Wert.h"
+#include "basis/Meldung.h"
 #include "ui/media/bilder/JpegArithmetic.h"
 #include "ui/media/bilder/JpegHuffmanScan.h"
 #include "ui/media/bilder/JpegIdct.h"
@@ -19,23 +19,22 @@ JpegScan ReadScanHeader(JpegFrame& frame, std::span<const uint8_t> payload, cons
     auto spektrum = payload.subspan(1 + 2 * anzahl, 3);
     JpegScan scan{.Ss = spektrum[0], .Se = spektrum[1], .Ah = spektrum[2] >> 4, .Al = spektrum[2] & 15};
     if (scan.Ss > scan.Se || scan.Se > 63 || scan.Ah > 13 || scan.Al > 13)
-        throw InvalidDataException(u"SOS nennt einen ungueltigen Spektralbereich (" + WertText(scan.Ss) +
-                                   u".." + WertText(scan.Se) + u", Ah " + WertText(scan.Ah) + u", Al " +
-                                   WertText(scan.Al) + u").");
+        throw InvalidDataException(Verbinde(u"SOS nennt einen ungueltigen Spektralbereich (", scan.Ss, u"..",
+                                            scan.Se, u", Ah ", scan.Ah, u", Al ", scan.Al, u")."));
     for (size_t i = 0; i < anzahl; i++) {
         int id = payload[1 + 2 * i], tabelle = payload[2 + 2 * i];
         auto k = std::find_if(frame.Components.begin(), frame.Components.end(),
                               [&](const JpegComponent& k) { return k.Id == id; });
         if (k == frame.Components.end())
-            throw InvalidDataException(u"SOS nennt die unbekannte Komponente " + WertText(id) + u".");
+            throw InvalidDataException(Verbinde(u"SOS nennt die unbekannte Komponente ", id, u"."));
         int td = tabelle >> 4, ta = tabelle & 15;
         if (td > 3 || ta > 3)
             throw InvalidDataException(u"SOS nennt einen ungueltigen Huffman-Tabellenindex.");
         // Blocks of a sequential frame use both tables, whatever range the scan names.
         bool brauchtDc = scan.Ss == 0 || !frame.Progressive, brauchtAc = scan.Se > 0 || !frame.Progressive;
         if (!frame.Arithmetic && ((brauchtDc && !tabellen.Dc[td]) || (brauchtAc && !tabellen.Ac[ta])))
-            throw InvalidDataException(u"Die vom Scan verlangte Huffman-Tabelle fehlt (DC " + WertText(td) +
-                                       u", AC " + WertText(ta) + u").");
+            throw InvalidDataException(
+                Verbinde(u"Die vom Scan verlangte Huffman-Tabelle fehlt (DC ", td, u", AC ", ta, u")."));
         k->Td = td;
         k->Ta = ta;
         scan.Components.push_back(&*k);

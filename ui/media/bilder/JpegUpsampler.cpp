@@ -1,8 +1,8 @@
 #include "ui/media/bilder/JpegUpsampler.h"
 
 #include "basis/Ausnahme.h"
+#include "basis/Meldung.h"
 #include "basis/Vektor.h"
-#include "basis/Wert.h"
 
 namespace Tervan::UI::Media {
 
@@ -30,10 +30,9 @@ JpegUpsampler::JpegUpsampler(const JpegComponent& component, int32_t breite, int
     if (!waagerecht_)
         return;
     if (!IstHaelfte(k_.Breite, breite) || (senkrecht_ && !IstHaelfte(k_.Hoehe, hoehe)))
-        throw NotSupportedException(u"Eine Komponente von " + WertText(k_.Breite) + u"x" +
-                                    WertText(k_.Hoehe) + u" auf " + WertText(breite) + u"x" +
-                                    WertText(hoehe) +
-                                    u" hochzurechnen wird nicht unterstuetzt - nur 4:4:4, 4:2:2 und 4:2:0.");
+        throw NotSupportedException(
+            Verbinde(u"Eine Komponente von ", k_.Breite, u"x", k_.Hoehe, u" auf ", breite, u"x", hoehe,
+                     u" hochzurechnen wird nicht unterstuetzt - nur 4:4:4, 4:2:2 und 4:2:0."));
     fern_.resize(nah_.size());
     summen_.resize(k_.Breite + 2);
     doppelt_.resize(2 * k_.Breite);

@@ -2,7 +2,7 @@
 
 #include "basis/Ausnahme.h"
 #include "basis/Bytes.h"
-#include "basis/Wert.h"
+#include "basis/Meldung.h"
 #include "ui/media/bilder/PngDecoder.h"
 
 namespace Tervan::UI::Media {
@@ -15,20 +15,21 @@ constexpr int64_t MeistePixel = 64'000'000;
 void ValidateColorTypeAndDepth(int farbtyp, int tiefe) {
     bool bekannt = farbtyp == 0 || farbtyp == 2 || farbtyp == 3 || farbtyp == 4 || farbtyp == 6;
     if (!bekannt)
-        throw InvalidDataException(u"Unbekannter PNG-Farbtyp " + WertText(farbtyp) + u".");
+        throw InvalidDataException(Verbinde(u"Unbekannter PNG-Farbtyp ", farbtyp, u"."));
     bool klein = tiefe == 1 || tiefe == 2 || tiefe == 4;
     if (tiefe == 8 || (tiefe == 16 && farbtyp != 3) || (klein && (farbtyp == 0 || farbtyp == 3)))
         return;
-    throw NotSupportedException(u"PNG mit Farbtyp " + WertText(farbtyp) + u" und " + WertText(tiefe) +
-                                u" Bit wird nicht unterstuetzt — diese Kombination ist im PNG-Standard nicht "
-                                u"vorgesehen.");
+    throw NotSupportedException(
+        Verbinde(u"PNG mit Farbtyp ", farbtyp, u" und ", tiefe,
+                 u" Bit wird nicht unterstuetzt — diese Kombination ist im PNG-Standard nicht "
+                 u"vorgesehen."));
 }
 
 void PruefeKopf(const PngChunks& png) {
     if (int64_t{png.Width} * png.Height > MeistePixel)
-        throw InvalidDataException(u"PNG ist zu gross: " + WertText(png.Width) + u"x" + WertText(png.Height) +
-                                   u" Pixel ueberschreitet die Grenze von " + WertText(MeistePixel) +
-                                   u" Pixeln.");
+        throw InvalidDataException(Verbinde(u"PNG ist zu gross: ", png.Width, u"x", png.Height,
+                                            u" Pixel ueberschreitet die Grenze von ", MeistePixel,
+                                            u" Pixeln."));
     ValidateColorTypeAndDepth(png.ColorType, png.BitDepth);
     if (png.ColorType == 3 && (!png.Palette || png.Palette->size() < 3 || png.Palette->size() % 3 != 0))
         throw InvalidDataException(u"Indexed-PNG mit fehlender/ungueltiger PLTE.");
@@ -36,8 +37,8 @@ void PruefeKopf(const PngChunks& png) {
 
 void PruefeVerfahren(int kompression, int filter, int interlace) {
     auto fehler = [](const char16_t* was, int n, const char16_t* erlaubt) {
-        return NotSupportedException(u"PNG mit " + std::u16string(was) + u" " + WertText(n) +
-                                     u" wird nicht unterstuetzt (der Standard kennt nur " + erlaubt + u").");
+        return NotSupportedException(Verbinde(
+            u"PNG mit ", was, u" ", n, u" wird nicht unterstuetzt (der Standard kennt nur ", erlaubt, u")."));
     };
     if (kompression != 0)
         throw fehler(u"Kompressionsverfahren", kompression, u"0 = Deflate");

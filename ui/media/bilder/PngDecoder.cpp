@@ -1,8 +1,8 @@
 #include "ui/media/bilder/PngDecoder.h"
 
 #include "basis/Ausnahme.h"
+#include "basis/Meldung.h"
 #include "basis/Text.h"
-#include "basis/Wert.h"
 #include "ui/media/bilder/PngChunks.h"
 #include "ui/media/bilder/PngFilter.h"
 
@@ -130,7 +130,7 @@ private:
     [[noreturn]] void WirfFilterfehler(int typ) {
         while (rest_ > 0)
             LiesRoh(std::min<int64_t>(rest_, roh_.size()));
-        throw InvalidDataException(u"Unbekannter PNG-Zeilenfilter " + WertText(typ) + u".");
+        throw InvalidDataException(Verbinde(u"Unbekannter PNG-Zeilenfilter ", typ, u"."));
     }
 
     Datenstrom strom_;
@@ -256,9 +256,8 @@ RgbaImage::RgbaImage(int32_t width, int32_t height, Feld<uint8_t> rgba)
     if (height <= 0)
         throw ArgumentOutOfRangeException(u"height");
     if (int64_t erwartet = int64_t{width} * height * 4; std::cmp_not_equal(erwartet, rgba_.size()))
-        throw ArgumentException(u"Erwartet " + WertText(erwartet) + u" RGBA-Bytes, erhalten " +
-                                    WertText(rgba_.size()) + u".",
-                                u"rgba");
+        throw ArgumentException(
+            Verbinde(u"Erwartet ", erwartet, u" RGBA-Bytes, erhalten ", rgba_.size(), u"."), u"rgba");
 }
 
 bool PngDecoder::IsPng(std::span<const uint8_t> bytes) {
