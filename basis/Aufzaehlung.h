@@ -29,7 +29,15 @@ struct Aufzaehlung {
 ///     enum class Orientation : uint8_t { Horizontal, Vertical };
 ///     TERVAN_AUFZAEHLUNG(Orientation, Horizontal, Vertical)
 #define TERVAN_AUFZAEHLUNG(E, ...) TERVAN_AUFZAEHLUNG_(E, false, __VA_ARGS__)
-#define TERVAN_FLAGGEN(E, ...) TERVAN_AUFZAEHLUNG_(E, true, __VA_ARGS__)
+/// The same for sets of flags, which can then be combined with |, & and ~ and asked with Hat().
+#define TERVAN_FLAGGEN(E, ...)                                                                               \
+    TERVAN_AUFZAEHLUNG_(E, true, __VA_ARGS__)                                                                \
+    constexpr E operator|(E a, E b) { return E(int64_t(a) | int64_t(b)); }                                   \
+    constexpr E operator&(E a, E b) { return E(int64_t(a) & int64_t(b)); }                                   \
+    constexpr E operator~(E a) { return E(~int64_t(a)); }                                                    \
+    constexpr E& operator|=(E& a, E b) { return a = a | b; }                                                 \
+    constexpr E& operator&=(E& a, E b) { return a = a & b; }                                                 \
+    constexpr bool Hat(E menge, E teil) { return (menge & teil) == teil; }
 #define TERVAN_AUFZAEHLUNG_(E, flaggen, ...)                                                                 \
     [[maybe_unused]] inline ::Tervan::Aufzaehlung BeschreibeAufzaehlung(E) {                                 \
         using enum E;                                                                                        \

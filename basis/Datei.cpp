@@ -11,6 +11,7 @@
 
 #include <dirent.h>
 #include <fcntl.h>
+#include <sys/mman.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -79,6 +80,7 @@ Lesedatei::Lesedatei(std::u16string_view pfad) : pfad_(pfad) {
     PruefeRegulaer(stand, pfad);
     laenge_ = stand.st_size;
     schreibzeit_ = Jahr1970 + stand.st_mtim.tv_sec * 10'000'000 + stand.st_mtim.tv_nsec / 100;
+    bestaendig_ = stand.st_uid == 0 && (stand.st_mode & (S_IWGRP | S_IWOTH)) == 0;
 }
 
 Bytes Lesedatei::Lies(int64_t anzahl) {
@@ -93,6 +95,17 @@ Bytes Lesedatei::Lies(int64_t anzahl) {
         rest = rest.subspan(std::max<ssize_t>(gelesen, 0));
     }
     return Bytes(ganz, speicher);
+}
+
+Bytes Lesedatei::Abbild() const {
+    if (laenge_ == 0)
+        return {};
+    size_t laenge = static_cast<size_t>(laenge_);
+    void* anfang = mmap(nullptr, laenge, PROT_READ, MAP_PRIVATE, deskriptor_.Nummer(), 0);
+    if (anfang == MAP_FAILED)
+        Wirf(pfad_);
+    std::shared_ptr<const void> halter(anfang, [laenge](void* abbild) { munmap(abbild, laenge); });
+    return Bytes({static_cast<const uint8_t*>(anfang), laenge}, std::move(halter));
 }
 
 Bytes LiesDatei(std::u16string_view pfad, int64_t hoechstens) {

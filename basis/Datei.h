@@ -29,12 +29,18 @@ public:
 
     /// The next bytes, as many as asked for; an EndOfStreamException if there are fewer.
     Bytes Lies(int64_t anzahl);
+    /// The whole file without reading it: its parts come into memory when somebody looks at them. If the
+    /// file gets shorter meanwhile, looking there ends the program.
+    Bytes Abbild() const;
+    /// Whether the file belongs to the system, which replaces files as a whole: an image of it stays good.
+    bool IstBestaendig() const { return bestaendig_; }
 
 private:
     std::u16string pfad_;
     Deskriptor deskriptor_;
     int64_t laenge_;
     int64_t schreibzeit_;
+    bool bestaendig_;
 };
 
 /// The whole file, or an IOException if it is longer than `hoechstens`.

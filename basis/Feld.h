@@ -1,6 +1,8 @@
 #pragma once
 
+#include <algorithm>
 #include <cstddef>
+#include <span>
 #include <type_traits>
 #include <utility>
 
@@ -18,6 +20,11 @@ public:
     /// The content is whatever the memory held.
     explicit Feld(size_t anzahl) : Feld(anzahl, false) {}
     static Feld Nullen(size_t anzahl) { return Feld(anzahl, true); }
+    static Feld Kopie(std::span<const T> quelle) {
+        Feld feld(quelle.size());
+        std::copy(quelle.begin(), quelle.end(), feld.begin());
+        return feld;
+    }
     ~Feld();
     Feld(Feld&& f) noexcept
         : daten_(std::exchange(f.daten_, nullptr)), anzahl_(std::exchange(f.anzahl_, 0)) {}

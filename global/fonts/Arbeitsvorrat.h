@@ -18,6 +18,7 @@ public:
             throw InvalidDataException(meldung_);
         rest_ -= schritte;
     }
+    size_t Rest() const { return rest_; }
 
 private:
     size_t rest_;

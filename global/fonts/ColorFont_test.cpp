@@ -7,6 +7,7 @@
 #include <gtest/gtest.h>
 
 #include <cmath>
+#include <fstream>
 
 namespace Tervan::Global::Fonts {
 
@@ -127,6 +128,49 @@ TEST(ColorFont, BilderInDerNaechstenGroesse) {
     EXPECT_EQ(std::vector(bild->Png.begin(), bild->Png.end()), png);
     EXPECT_EQ((std::array{bild->Width, bild->Height, bild->OffsetX, bild->OffsetY}),
               (std::array{8, 9, 3, -4}));
+}
+
+TEST(ColorFont, BilderMitIndex) {
+    // Index format, picture format, what follows the index header, and the picture itself.
+    std::vector<uint8_t> kleinesMass = {9, 8, 3, 7, 12}, grossesMass = {9, 8, 3, 7, 12, 0, 0, 0};
+    std::vector<uint8_t> bild = {0, 0, 0, 2, 'P', 'N'};
+    auto mit = [](std::vector<uint8_t> vorne, const std::vector<uint8_t>& hinten) {
+        vorne.insert(vorne.end(), hinten.begin(), hinten.end());
+        return vorne;
+    };
+    struct {
+        int Index, Format;
+        std::vector<uint8_t> Rest, Bild;
+        int Advance;
+    } faelle[] = {
+        {1, 17, Testschrift::Worte({0, 0, 0, 0, 0, 11}), mit(kleinesMass, bild), 12},
+        {3, 18, Testschrift::Worte({0, 0, 14}), mit(grossesMass, bild), 12},
+        {2, 19, mit(Testschrift::Worte({0, 6}), grossesMass), bild, 0},
+        {1, 19, Testschrift::Worte({0, 0, 0, 0, 0, 6}), bild, -1},
+        {1, 17, Testschrift::Worte({0, 0, 0, 0, 0, 0}), mit(kleinesMass, bild), -1},
+    };
+    for (auto& fall : faelle) {
+        SCOPED_TRACE(std::to_string(fall.Index) + " " + std::to_string(fall.Format));
+        // One size with one subtable for the glyphs 1 and 2; the second has the picture.
+        auto cblc = Testschrift::Worte({3, 0, 0, 1, 0, 56, 0, 0, 0, 1});
+        cblc.resize(8 + 40);
+        cblc = mit(cblc, mit(Testschrift::Worte({1, 2}), {30, 31, 0, 0}));
+        cblc = mit(cblc, mit(Testschrift::Worte({1, 2, 0, 8, fall.Index, fall.Format, 0, 4}), fall.Rest));
+        Testschrift schrift(4);
+        schrift.Tabellen["CBLC"] = cblc;
+        // The picture stands behind the place where format 2 keeps that of the first glyph.
+        std::vector<uint8_t> cbdt(fall.Index == 2 ? 4 + 6 : 4);
+        schrift.Tabellen["CBDT"] = mit(cbdt, fall.Bild);
+        auto glyphe = ColorBitmapFont::TryGetGlyphBitmap(*schrift.Font(), 2, 64);
+        ASSERT_EQ(glyphe.has_value(), fall.Advance >= 0);
+        if (!glyphe)
+            continue;
+        EXPECT_EQ(std::vector(glyphe->Png.begin(), glyphe->Png.end()), (std::vector<uint8_t>{'P', 'N'}));
+        EXPECT_EQ(glyphe->Ppem, 30.5);
+        EXPECT_EQ(
+            (std::array{glyphe->Width, glyphe->Height, glyphe->OffsetX, glyphe->OffsetY, glyphe->Advance}),
+            (std::array{8, 9, 3, -2, fall.Advance}));
+    }
 }
 
 } // namespace Tervan::Global::Fonts

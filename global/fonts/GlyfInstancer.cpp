@@ -19,7 +19,8 @@ namespace {
 constexpr Tag Ausgelassene[] = {"fvar", "gvar", "avar", "HVAR", "MVAR",
                                 "STAT", "cvar", "glyf", "loca", "hmtx"};
 
-/// Stand behind a glyph's points and move like them: where it begins and where the next one does.
+/// Stand behind a glyph's points and move like them. The first is where the glyph begins,
+/// the second where the next one does; the others are for vertical lines.
 constexpr size_t Phantompunkte = 4;
 
 int Gerundet(double wert) { return GanzInt(RundeAuf(wert)); }
@@ -40,53 +41,67 @@ public:
     }
 
 private:
+    enum class Art { Leer, Einfach, Zusammengesetzt };
+
     /// Appends the glyph with moved points to the new tables.
     void Bewege(int glyphe) {
         Haenge<uint32_t>(loca_, static_cast<uint32_t>(glyf_.size()));
-        auto stelle = font_.TryGlyphLocation(glyphe);
-        if (!stelle)
-            WirfLesenJenseits();
-        // A glyph may be longer than its place: it is read on into what follows.
-        auto daten = font_.Glyphs().Glyf;
-        daten = daten.subspan(static_cast<size_t>(stelle->data() - daten.data()));
-        bool leer = stelle->empty();
-        bool zusammengesetzt = !leer && IsComposite(daten);
-
-        glyphe_.EndPoints.clear();
-        glyphe_.Points.clear();
-        if (zusammengesetzt)
-            LiesKomponenten(daten);
-        else if (!leer && !glyphe_.Read(daten, 65536))
-            WirfLesenJenseits();
-        int links = zusammengesetzt ? BigEndian::S16(daten, 2) : LinkesEnde();
-        int ursprung = leer ? 0 : links - font_.LeftSideBearing(glyphe);
-        glyphe_.Points.push_back({ursprung, 0, 0});
-        glyphe_.Points.push_back({ursprung + font_.AdvanceWidth(glyphe), 0, 0});
-        glyphe_.Points.resize(glyphe_.Points.size() + 2);
-
-        auto deltas = gvar_.ComputeDeltas(glyphe, glyphe_.Points, glyphe_.EndPoints, vorrat_);
-        for (size_t i = 0; i < deltas.size(); i++) {
-            glyphe_.Points[i].X += Gerundet(deltas[i].X);
-            glyphe_.Points[i].Y += Gerundet(deltas[i].Y);
-        }
-        size_t punkte = deltas.size() - Phantompunkte;
-        ursprung = glyphe_.Points[punkte].X;
-        int breite = glyphe_.Points[punkte + 1].X - ursprung;
-        glyphe_.Points.resize(punkte);
-
+        Art art = Lies(glyphe);
+        auto [ursprung, breite] = Verschiebe(glyphe, art);
+        int links = art == Art::Einfach ? LinkesEnde() - ursprung : font_.LeftSideBearing(glyphe);
         Haenge<uint16_t>(hmtx_, static_cast<uint16_t>(std::clamp(breite, 0, 65535)));
-        Haenge<int16_t>(hmtx_, static_cast<int16_t>(leer || zusammengesetzt ? font_.LeftSideBearing(glyphe)
-                                                                            : LinkesEnde() - ursprung));
-        if (zusammengesetzt) {
+        Haenge<int16_t>(hmtx_, static_cast<int16_t>(links));
+
+        if (art == Art::Zusammengesetzt) {
             SchreibeKomponenten();
             zusammengesetzte_.emplace_back(glyphe, ursprung);
-        } else if (punkte > 0) {
+        } else if (!glyphe_.Points.empty()) {
             glyphe_.Write(glyf_);
         }
         glyf_.resize((glyf_.size() + 1) & ~size_t{1});
         // Glyphs of a hostile file may all lie in the same place.
         if (glyf_.size() > 1'000'000 + 16 * font_.Bytes().size())
             throw InvalidDataException(u"Die Instanz der Schrift wird zu groß.");
+    }
+
+    Art Lies(int glyphe) {
+        auto stelle = font_.TryGlyphLocation(glyphe);
+        if (!stelle)
+            WirfLesenJenseits();
+        glyphe_.EndPoints.clear();
+        glyphe_.Points.clear();
+        if (stelle->empty())
+            return Art::Leer;
+        // A glyph may be longer than its place: it is read on into what follows.
+        auto daten = font_.Glyphs().Glyf;
+        daten = daten.subspan(static_cast<size_t>(stelle->data() - daten.data()));
+        if (IsComposite(daten)) {
+            LiesKomponenten(daten);
+            return Art::Zusammengesetzt;
+        }
+        if (!glyphe_.Read(daten, 65536))
+            WirfLesenJenseits();
+        return Art::Einfach;
+    }
+
+    /// Moves the points, and with them where the glyph begins and how wide it is.
+    std::pair<int, int> Verschiebe(int glyphe, Art art) {
+        int links = art == Art::Zusammengesetzt ? kopfLinks_ : LinkesEnde();
+        int ursprung = art == Art::Leer ? 0 : links - font_.LeftSideBearing(glyphe);
+        auto& punkte = glyphe_.Points;
+        size_t anzahl = punkte.size();
+        punkte.push_back({ursprung, 0, 0});
+        punkte.push_back({ursprung + font_.AdvanceWidth(glyphe), 0, 0});
+        punkte.resize(anzahl + Phantompunkte);
+
+        auto deltas = gvar_.ComputeDeltas(glyphe, punkte, glyphe_.EndPoints, vorrat_);
+        for (size_t i = 0; i < punkte.size(); i++) {
+            punkte[i].X += Gerundet(deltas[i].X);
+            punkte[i].Y += Gerundet(deltas[i].Y);
+        }
+        std::pair metrik(punkte[anzahl].X, punkte[anzahl + 1].X - punkte[anzahl].X);
+        punkte.resize(anzahl);
+        return metrik;
     }
 
     int LinkesEnde() const {
@@ -96,6 +111,7 @@ private:
     // Composite glyphs: each component counts as a point, at its offset --------------------
 
     void LiesKomponenten(std::span<const uint8_t> daten) {
+        kopfLinks_ = BigEndian::S16(daten, 2);
         komponenten_.clear();
         CompositeReader teil(daten);
         while (teil.Next()) {
@@ -189,6 +205,7 @@ private:
     // The glyph that is being moved.
     SimpleGlyph glyphe_;
     std::vector<CompositeReader> komponenten_;
+    int kopfLinks_ = 0; // the left end of a composite glyph, by its own account
 };
 
 } // namespace

@@ -29,8 +29,11 @@ std::vector<GlyfComponent> GlyfOutlines::ResolveComposite(int glyphe) const {
 
 std::vector<GlyfOutlines::Punkt> GlyfOutlines::Points(int glyphe, Arbeitsvorrat& vorrat) const {
     std::vector<Punkt> punkte;
-    Anfrage anfrage{.Vorrat = vorrat};
+    size_t anteil = std::min(Schritte, vorrat.Rest());
+    Arbeitsvorrat eigener(anteil);
+    Anfrage anfrage{.Vorrat = eigener};
     SammlePunkte({.GlyphId = glyphe}, 0, anfrage, punkte);
+    vorrat.Nimm(anteil - eigener.Rest());
     return punkte;
 }
 

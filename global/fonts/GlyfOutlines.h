@@ -26,7 +26,8 @@ public:
     struct Punkt {
         double X = 0, Y = 0;
     };
-    /// All points of the glyph, control points too.
+    /// All points of the glyph, control points too. `vorrat` is for many glyphs; none
+    /// may take more of it than a sound one.
     std::vector<Punkt> Points(int glyphe, Arbeitsvorrat& vorrat) const;
 
 private:

@@ -15,6 +15,8 @@ using BigEndian::U16;
 namespace {
 
 constexpr size_t HoechstensPaare = 1'000'000;
+/// Each of them is asked for each pair of letters, so there may be no more than a thousand.
+constexpr size_t SchritteJeKlassentabelle = 1000;
 constexpr int XAdvance = 4;
 
 /// Bytes of a value record.
@@ -49,7 +51,7 @@ void GlyphKerning::LiesGpos(const TrueTypeFont& font, Arbeitsvorrat& vorrat) {
             if (format == 1)
                 LiesPaare(ort, vorrat);
             else if (format == 2)
-                LiesKlassen(ort);
+                LiesKlassen(ort, vorrat);
         }
     }
 }
@@ -74,10 +76,11 @@ void GlyphKerning::LiesPaare(size_t ort, Arbeitsvorrat& vorrat) {
     });
 }
 
-void GlyphKerning::LiesKlassen(size_t ort) {
+void GlyphKerning::LiesKlassen(size_t ort, Arbeitsvorrat& vorrat) {
     int format = U16(daten_, ort + 4);
     if (!(format & XAdvance))
         return;
+    vorrat.Nimm(SchritteJeKlassentabelle);
     klassenpaare_.push_back({
         .Coverage = ort + U16(daten_, ort + 2),
         .Class1 = ort + U16(daten_, ort + 8),

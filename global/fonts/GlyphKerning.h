@@ -35,7 +35,7 @@ private:
 
     void LiesGpos(const TrueTypeFont& font, Arbeitsvorrat& vorrat);
     void LiesPaare(size_t ort, Arbeitsvorrat& vorrat);
-    void LiesKlassen(size_t ort);
+    void LiesKlassen(size_t ort, Arbeitsvorrat& vorrat);
     void LiesKern(size_t ort, Arbeitsvorrat& vorrat);
     int Wert(const ClassPairs& paare, int links, int rechts) const;
 

@@ -13,7 +13,7 @@ using BigEndian::U16;
 
 namespace {
 
-constexpr size_t HoechstensGlyphen = 1'000'000;
+constexpr size_t HoechstensGlyphen = 100'000;
 constexpr Tag Vorgabe[] = {"liga"};
 
 } // namespace

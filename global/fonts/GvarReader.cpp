@@ -102,6 +102,7 @@ std::span<const GvarReader::Delta> GvarReader::ComputeDeltas(int glyphe, std::sp
     gemeinsamePunkte_.clear();
     if (anzahl & 0x8000)
         ReadPointNumbers(inhalt, gemeinsamePunkte_);
+    vorrat.Nimm(gemeinsamePunkte_.size());
     for (anzahl &= 0x0FFF; anzahl > 0; anzahl--) {
         size_t laenge = U16(daten_, kopf);
         int index = U16(daten_, kopf + 2);
@@ -109,7 +110,7 @@ std::span<const GvarReader::Delta> GvarReader::ComputeDeltas(int glyphe, std::sp
         double faktor = LiesFaktor(index, kopf);
         size_t stelle = inhalt;
         inhalt += laenge;
-        vorrat.Nimm();
+        vorrat.Nimm(1 + koordinaten_.size());
         if (faktor == 0)
             continue;
         if (index & EigenePunkte)

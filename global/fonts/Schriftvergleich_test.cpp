@@ -7,6 +7,8 @@
 
 #include <gtest/gtest.h>
 
+#include <filesystem>
+
 namespace Tervan::Global::Fonts {
 
 namespace {
@@ -85,7 +87,7 @@ TEST(Schriftvergleich, InstallierteSchriften) {
         auto endung = eintrag.path().extension();
         if (endung != ".ttf" && endung != ".otf" && endung != ".ttc")
             continue;
-        Bytes datei = LiesDatei(eintrag.path());
+        Bytes datei = LiesDatei(eintrag.path().string());
         int gesichter = endung == ".ttc" && alles ? static_cast<int>(BigEndian::U32(datei, 8)) : 1;
         for (int i = 0; i < gesichter; i++, anzahl++)
             Vergleich(bibliothek, eintrag.path(), datei, i).Laufe(alles);

@@ -1,12 +1,12 @@
 #pragma once
 
+#include "basis/Datei.h"
 #include "basis/Testdaten.h"
+#include "basis/Text.h"
 #include "global/fonts/GlyphBoundsReader.h"
 #include "global/fonts/SfntWriter.h"
 #include "global/fonts/TrueTypeFont.h"
 
-#include <filesystem>
-#include <fstream>
 #include <initializer_list>
 #include <map>
 #include <sstream>
@@ -84,11 +84,6 @@ inline std::string UmrissText(const GlyphBoundsReader& leser, int glyphe) {
     return leser.TryGetOutline(glyphe, ziel) ? ziel.Text.str() : "nichts";
 }
 
-inline Bytes LiesDatei(const std::filesystem::path& pfad) {
-    std::vector<uint8_t> daten(std::filesystem::file_size(pfad));
-    std::ifstream strom(pfad, std::ios::binary);
-    strom.read(reinterpret_cast<char*>(daten.data()), static_cast<std::streamsize>(daten.size()));
-    return Bytes(std::move(daten));
-}
+inline Bytes LiesDatei(const std::string& pfad) { return Tervan::LiesDatei(VonUtf8(pfad), 1 << 30); }
 
 } // namespace Tervan::Global::Fonts

@@ -19,6 +19,7 @@ using BigEndian::U32;
 namespace {
 
 constexpr int KeinName = 1000;
+constexpr size_t HoechstensNamenszeichen = 1'000'000;
 
 /// Windows before Unicode before Macintosh, English first on each.
 int Namensrang(uint16_t plattform, uint16_t sprache) {
@@ -220,6 +221,7 @@ std::optional<std::u16string> TrueTypeFont::ReadNameRecord(int nameId) const {
     std::optional<std::u16string> bester;
     int besterRang = KeinName;
     size_t anzahl = U16(bytes_, name + 2);
+    size_t zeichen = 0; // looked at so far: a hostile font can have thousands of long blank names
     for (size_t satz = name + 6; anzahl > 0 && satz + 12 <= bytes_.size(); anzahl--, satz += 12) {
         uint16_t plattform = U16(bytes_, satz);
         int rang = Namensrang(plattform, U16(bytes_, satz + 4));
@@ -227,6 +229,8 @@ std::optional<std::u16string> TrueTypeFont::ReadNameRecord(int nameId) const {
         size_t ort = texte + U16(bytes_, satz + 10);
         if (U16(bytes_, satz + 6) != nameId || rang >= besterRang || ort + laenge > bytes_.size())
             continue;
+        if ((zeichen += laenge) > HoechstensNamenszeichen)
+            break;
         auto text = Namenstext(std::span(bytes_).subspan(ort, laenge), plattform == 1);
         if (text.empty())
             continue;

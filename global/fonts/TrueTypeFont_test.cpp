@@ -5,6 +5,8 @@
 
 #include <gtest/gtest.h>
 
+#include <thread>
+
 namespace Tervan::Global::Fonts {
 
 static std::u16string Fehler(std::vector<uint8_t> datei) {
@@ -92,6 +94,17 @@ TEST(TrueTypeFont, NamenEnglischZuerst) {
     schrift.Tabellen["name"] = tabelle;
     EXPECT_EQ(schrift.Font()->FamilyName(), u"Englisch");
     EXPECT_EQ(schrift.Font()->SubfamilyName(), u"Fett");
+}
+
+TEST(TrueTypeFont, AbleitungenGibtEsEinmalFuerAlleFaeden) {
+    auto font = Testschrift().Font();
+    std::vector<const Cmap*> karten(8);
+    std::vector<std::thread> faeden;
+    for (auto& karte : karten)
+        faeden.emplace_back([&] { karte = &font->Cmap(); });
+    for (auto& faden : faeden)
+        faden.join();
+    EXPECT_EQ(karten, std::vector(8, &font->Cmap()));
 }
 
 } // namespace Tervan::Global::Fonts

@@ -53,14 +53,29 @@ bool IstLatein(std::u32string_view text) {
 /// Embeddings, overrides and isolates: they have done their work once the levels are known.
 bool IstSteuerzeichen(Zeichenart art) { return art.Richtung() >= BidiClass::LRE; }
 
+Arbeitsplatz& Platz() {
+    thread_local Arbeitsplatz platz;
+    return platz;
+}
+
 /// One call.
 class Satz {
 public:
-    Satz(const Fonts::TrueTypeFont& font, bool applyFeatures, Arbeitsplatz& platz,
-         std::vector<ShapedGlyph>& glyphen)
-        : font_(font), applyFeatures_(applyFeatures), platz_(platz), glyphen_(glyphen) {}
+    Satz(const Fonts::TrueTypeFont& font, bool applyFeatures, std::vector<ShapedGlyph>& glyphen)
+        : font_(font), applyFeatures_(applyFeatures), glyphen_(glyphen) {
+        glyphen_.clear();
+    }
+    ~Satz() {
+        constexpr size_t ungewoehnlich = 0x10000;
+        if (glyphen_.size() > ungewoehnlich)
+            platz_ = {};
+    }
 
-    void Forme(std::u32string_view text, int richtung);
+    void FormeZeile(std::u32string_view text, int richtung);
+    void FormeStueck(std::u32string_view text, bool rechtsNachLinks) {
+        Zeichenart::Lies(text, platz_.Arten);
+        FormeLauf(text, 0, text.size(), rechtsNachLinks);
+    }
     /// For text that one glance shows to be plain.
     void FormeLatein(std::u32string_view text) { FormeAllgemein({text, {}, font_.Cmap()}); }
 
@@ -84,7 +99,7 @@ private:
 
     const Fonts::TrueTypeFont& font_;
     bool applyFeatures_;
-    Arbeitsplatz& platz_;
+    Arbeitsplatz& platz_ = Platz();
     std::vector<ShapedGlyph>& glyphen_;
     /// Where the script run at work begins: in the whole text, or in `stellen_`, which knows the
     /// places of the characters in a run that has lost some.
@@ -94,7 +109,7 @@ private:
 
 // From the line to runs of one script ---------------------------------------------------------
 
-void Satz::Forme(std::u32string_view text, int richtung) {
+void Satz::FormeZeile(std::u32string_view text, int richtung) {
     Zeichenart::Lies(text, platz_.Arten);
     platz_.Ebenen.Resolve(text, platz_.Arten, richtung);
     auto& ebenen = platz_.Ebenen.Levels();
@@ -243,16 +258,20 @@ void Satz::Kerne(std::span<ShapedGlyph> glyphen, bool rechtsNachLinks) const {
 
 void TextShaper::ShapeVisual(std::u32string_view codepoints, const Fonts::TrueTypeFont& font, int direction,
                              bool applyFeatures, std::vector<ShapedGlyph>& glyphs) {
-    constexpr size_t Ungewoehnlich = 0x10000;
-    thread_local Arbeitsplatz platz;
-    glyphs.clear();
-    Satz satz(font, applyFeatures, platz, glyphs);
+    Satz satz(font, applyFeatures, glyphs);
     if (direction != 1 && IstLatein(codepoints))
         satz.FormeLatein(codepoints);
     else
-        satz.Forme(codepoints, direction);
-    if (codepoints.size() > Ungewoehnlich)
-        platz = {};
+        satz.FormeZeile(codepoints, direction);
+}
+
+void TextShaper::ShapeRun(std::u32string_view codepoints, const Fonts::TrueTypeFont& font,
+                          bool rechtsNachLinks, std::vector<ShapedGlyph>& glyphs) {
+    Satz satz(font, true, glyphs);
+    if (!rechtsNachLinks && IstLatein(codepoints))
+        satz.FormeLatein(codepoints);
+    else
+        satz.FormeStueck(codepoints, rechtsNachLinks);
 }
 
 bool TextShaper::ResolveParagraphBaseDirection(std::u32string_view codepoints) {

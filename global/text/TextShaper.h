@@ -28,6 +28,10 @@ public:
         return glyphs;
     }
 
+    /// The same for text whose direction is known: a piece of one level out of a paragraph.
+    static void ShapeRun(std::u32string_view codepoints, const Fonts::TrueTypeFont& font,
+                         bool rechtsNachLinks, std::vector<ShapedGlyph>& glyphs);
+
     /// Whether the text by itself runs from right to left.
     static bool ResolveParagraphBaseDirection(std::u32string_view codepoints);
 };

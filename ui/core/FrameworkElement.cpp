@@ -184,6 +184,9 @@ bool FrameworkElement::DarstellungRechtsNachLinks() const {
 void FrameworkElement::RichtungGeaendert() {
     SchreibrichtungGeaendert();
     SpiegelungGeaendert();
+    if (BleibtUngespiegelt()) // then its children change sides
+        for (UIElement& kind : Kinder<UIElement>())
+            kind.InvalidateArrange();
 }
 
 // Names -------------------------------------------------------------------------------------

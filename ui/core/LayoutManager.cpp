@@ -1,5 +1,6 @@
 #include "ui/core/LayoutManager.h"
 
+#include "ui/core/Fensterwurzel.h"
 #include "ui/core/SignalArgs.h"
 
 namespace Tervan::UI {
@@ -11,6 +12,8 @@ bool LayoutManager::Aktualisiere(UIElement& wurzel, Size groesse) {
         for (int i = 0; i < maxDurchgaenge; i++) {
             wurzel.Measure(groesse);
             wurzel.Arrange({0, 0, groesse.Width, groesse.Height});
+            if (IstGenau<Fensterwurzel>(&wurzel))
+                static_cast<Fensterwurzel&>(wurzel).Nachlauf();
             if (!wurzel.IstLayoutOffen())
                 return true;
         }

@@ -67,7 +67,8 @@ public:
         : RoutedEvent<>(besitzer, name, strategie) {}
 
     /// Calls a method of the class, `void M(TArgs&)`, or a function, `void F(Klasse&, TArgs&)`, for every
-    /// element of the class, before the element's own handlers. Belongs into its RichteKlasseEin().
+    /// element of the class, before the element's own handlers. Belongs into its RichteKlasseEin(). A handler
+    /// may do with RoutedEventArgs for all events.
     template <typename F>
     void RegisterClassHandler(const Typ& klasse, F handler, bool auchBehandelte = false) const {
         NimmKlassenHandler(klasse, Handlerruf(AlsFunktion(handler)), auchBehandelte);
@@ -79,8 +80,11 @@ private:
         explicit Handlerruf(F handler) : Klassenruf(handler, &Rufe<F>) {}
         template <typename F>
         static void Rufe(const Funktionsplatz& platz, TervanObject& element, RoutedEventArgs& e) {
-            std::invoke(Handlerruf::template Funktion<F>(platz), static_cast<Empfaenger<F>&>(element),
-                        static_cast<TArgs&>(e));
+            auto& empfaenger = static_cast<Empfaenger<F>&>(element);
+            if constexpr (std::is_invocable_v<F, decltype(empfaenger), RoutedEventArgs&>)
+                std::invoke(Handlerruf::template Funktion<F>(platz), empfaenger, e);
+            else
+                std::invoke(Handlerruf::template Funktion<F>(platz), empfaenger, static_cast<TArgs&>(e));
         }
     };
 };

@@ -37,6 +37,14 @@ public:
         }
     }
 
+    /// Raises the failure that was kept, if there is one. It counts as reported.
+    static void Wirf(Sammler& fehler) {
+        if (fehler.Erster()) {
+            MerkeUnbehandelt(fehler.Erster());
+            fehler.Wirf();
+        }
+    }
+
     /// Reports the failure to the application, unless that was done and nobody took it. True when a handler
     /// took it.
     static bool MeldeEinmal(const std::exception_ptr& ausnahme);

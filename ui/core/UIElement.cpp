@@ -1,12 +1,18 @@
 #include "ui/core/UIElement.h"
 
 #include "basis/Meldung.h"
+#include "ui/core/OverlayEbene.h"
 #include "ui/core/SignalArgs.h"
+#include "ui/core/automation/AutomationBeobachtung.h"
+#include "ui/core/automation/AutomationDaten.h"
+#include "ui/core/automation/AutomationPeer.h"
 #include "ui/core/eingabe/Cursor.h"
 #include "ui/core/eingabe/EingabeVerwaltung.h"
 
 namespace Tervan::UI {
 
+using Automation::AutomationBeobachtung;
+using Automation::AutomationDaten;
 using Eingabe::EingabeVerwaltung;
 using enum RoutingStrategy;
 
@@ -94,6 +100,9 @@ const TervanProperty<double> UIElement::SkalierungProperty{
      .Coerce = [](double wert) { return std::isfinite(wert) && wert > 0 ? Begrenze(wert, 0.25, 16.0) : 1.0; },
      .Inherits = true}};
 
+UIElement::UIElement() = default;
+UIElement::~UIElement() = default;
+
 // Layout ------------------------------------------------------------------------------
 
 namespace {
@@ -140,6 +149,7 @@ void UIElement::Arrange(const Rect& endgueltig) {
         throw;
     }
     platz_ = platz;
+    Angeordnet();
 }
 
 // Marks all ancestors, also behind one that is marked already: a parent that is being measured just now
@@ -198,11 +208,13 @@ void UIElement::AktualisiereIsEnabled() {
 }
 
 void UIElement::IsEnabledGeaendert(bool, bool neu) {
+    AutomationBeobachtung::Geaendert(this);
     if (!neu)
         NimmEingabe();
 }
 
 void UIElement::FocusableGeaendert(bool, bool neu) {
+    AutomationBeobachtung::Geaendert(this);
     if (neu || !IsFocused())
         return;
     if (auto* eingabe = EingabeVerwaltung::Von(*this))
@@ -227,10 +239,76 @@ void UIElement::SichtbarkeitGeaendert(UI::Visibility alt, UI::Visibility neu) {
         NimmEingabe();
 }
 
+// The tree ----------------------------------------------------------------------------
+
+constinit Ereignis<Visual&, UIElement&> UIElement::TeilbaumEntfernt;
+
 void UIElement::KindEntfernt(Visual& kind) {
-    if (auto* eingabe = EingabeVerwaltung::Von(*this))
-        eingabe->TeilbaumVerliertEingabe(kind, this);
+    Endlich(
+        [&] {
+            TeilbaumEntfernt(kind, *this);
+            if (auto* eingabe = EingabeVerwaltung::Von(*this))
+                eingabe->TeilbaumVerliertEingabe(kind, this);
+        },
+        [&] {
+            if (auto* ebene = OverlayEbene::Von(*this))
+                ebene->TeilbaumEntfernt(kind);
+        });
 }
+
+void UIElement::TauscheKind(Ref<UIElement>& feld, Ref<UIElement> neu) {
+    PruefeZugriff();
+    if (neu == feld)
+        return;
+    SignalArgs::Bereich bereich;
+    Sammler fehler;
+    if (neu) {
+        const size_t stelle = feld ? NimmKinderStand().Finde(*feld) : VisualChildrenCount();
+        fehler.Versuche([&] { InsertVisualChild(stelle, neu); });
+        if (neu->VisualParent() != this)
+            return fehler.Wirf();
+    }
+    const Ref<UIElement> alt = std::exchange(feld, std::move(neu));
+    if (alt && alt->VisualParent() == this)
+        fehler.Versuche([&] { RemoveVisualChild(alt.get()); });
+    InvalidateMeasure();
+    fehler.Wirf();
+}
+
+// Overlays and inheritance --------------------------------------------------------------
+
+Kinderfolge<OverlayEintrag> UIElement::OffeneOverlays() const {
+    return Kinderfolge<OverlayEintrag>(overlays_);
+}
+
+void UIElement::MerkeOverlay(OverlayEintrag& eintrag) { overlays_.FuegeEin(overlays_.size(), &eintrag); }
+
+void UIElement::VergissOverlay(OverlayEintrag& eintrag) {
+    if (const size_t stelle = overlays_.Finde(eintrag); stelle < overlays_.size())
+        overlays_.Entferne(stelle);
+}
+
+KinderStand UIElement::NimmVererbungsStand() const {
+    KinderStand alle = NimmKinderStand();
+    for (const auto& eintrag : overlays_)
+        alle.FuegeEin(alle.size(), eintrag);
+    return alle;
+}
+
+// Accessibility -------------------------------------------------------------------------
+
+AutomationDaten& UIElement::Automation() {
+    if (!automation_)
+        automation_ = std::make_unique<AutomationDaten>(*this);
+    return *automation_;
+}
+
+const AutomationDaten& UIElement::Automation() const {
+    static const AutomationDaten nichts;
+    return automation_ ? *automation_ : nichts;
+}
+
+Ref<Automation::Peers::AutomationPeer> UIElement::OnCreateAutomationPeer() { return nullptr; }
 
 // Events ------------------------------------------------------------------------------
 

@@ -4,6 +4,13 @@
 #include "ui/core/Visual.h"
 #include "ui/core/eingabe/ManipulationModes.h"
 
+namespace Tervan::UI::Automation {
+class AutomationDaten;
+}
+namespace Tervan::UI::Automation::Peers {
+class AutomationPeer;
+class UIElementAutomationPeer;
+} // namespace Tervan::UI::Automation::Peers
 namespace Tervan::UI::Eingabe {
 class Cursor;
 class DragEventArgs;
@@ -23,6 +30,8 @@ class TextInputEventArgs;
 
 namespace Tervan::UI {
 
+class OverlayEintrag;
+
 /// A visual that takes part in layout, input, focus and accessibility.
 ///
 /// Layout runs from the root down, in two steps: Measure asks how much room an
@@ -32,6 +41,9 @@ class UIElement : public Visual {
     TERVAN_KLASSE(UIElement, Visual, u"Tervan.UI")
 
 public:
+    UIElement();
+    ~UIElement() override;
+
     // Layout ------------------------------------------------------------------------
 
     void Measure(Size verfuegbar);
@@ -47,6 +59,8 @@ public:
     /// Both edges on whole device pixels, so that neighbours leave no gap.
     Rect Runde(const Rect& r) const;
     static double AufPixel(double wert, double skalierung);
+    /// Raised after each time the element was arranged. For what must follow its place.
+    Ereignis<> Angeordnet;
 
     // Input -------------------------------------------------------------------------
 
@@ -102,6 +116,21 @@ public:
     /// The user wants to go back or close what is open.
     static const RoutedEvent<RoutedEventArgs> PreviewZurueckEvent, ZurueckEvent;
 
+    // Accessibility -----------------------------------------------------------------
+
+    /// What assistive programs are told of the element. Reading alone makes no data.
+    UI::Automation::AutomationDaten& Automation();
+    const UI::Automation::AutomationDaten& Automation() const;
+
+    // Overlays ------------------------------------------------------------------------
+
+    /// What is open for this element: inherited values reach it as if it were a child.
+    Kinderfolge<OverlayEintrag> OffeneOverlays() const;
+
+    /// Raised for each subtree that has left its parent, for classes that keep account of elements in
+    /// different places of a tree.
+    static constinit Ereignis<Visual& /*teilbaum*/, UIElement& /*eltern*/> TeilbaumEntfernt;
+
 protected:
     // What kinds of elements decide ---------------------------------------------------
 
@@ -113,12 +142,21 @@ protected:
     void AktualisiereIsEnabled();
     /// The cursor where none is set.
     virtual Eingabe::Cursor* StandardCursor() const { return nullptr; }
+    /// The element's own voice towards assistive programs; with null it gets the common one.
+    virtual Ref<UI::Automation::Peers::AutomationPeer> OnCreateAutomationPeer();
+
+    /// For elements with a single child: puts another one, or none, into its place among the visual children,
+    /// and into `feld`. What fails once the new child hangs in the tree is raised when all is done.
+    void TauscheKind(Ref<UIElement>& feld, Ref<UIElement> neu);
 
     void KindEntfernt(Visual& kind) override;
     void SichtbarkeitGeaendert(UI::Visibility alt, UI::Visibility neu) override;
+    KinderStand NimmVererbungsStand() const override;
 
 private:
     friend class Eingabe::EingabeVerwaltung;
+    friend class OverlayEbene;
+    friend class UI::Automation::Peers::UIElementAutomationPeer;
 
     struct InstanzHandler {
         const RoutedEvent<>* Ereignis;
@@ -140,6 +178,9 @@ private:
                          const Rueckruf<UIElement&, RoutedEventArgs&>& handler);
     void RufeHandler(RoutedEventArgs& e, const RoutedEvent<>::KlassenHandlerListe* klassenHandler);
 
+    void MerkeOverlay(OverlayEintrag& eintrag);
+    void VergissOverlay(OverlayEintrag& eintrag);
+
     void Markiere(bool messen);
     bool BegrenzeIsEnabled(bool wert) const;
     void IsEnabledGeaendert(bool alt, bool neu);
@@ -147,7 +188,9 @@ private:
     void CursorGeaendert();
     void NimmEingabe();
 
-    std::shared_ptr<const Handlerliste> handler_;   // replaced, never changed: a raise goes on with its list
+    std::shared_ptr<const Handlerliste> handler_; // replaced, never changed: a raise goes on with its list
+    KinderStand overlays_;
+    std::unique_ptr<UI::Automation::AutomationDaten> automation_;
     Eingabe::EingabeVerwaltung* eingabe_ = nullptr; // only on the root of a window
     Size vorgabe_;                                  // the constraint of the last measure
     Size wunsch_;

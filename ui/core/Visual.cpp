@@ -1,6 +1,7 @@
 #include "ui/core/Visual.h"
 
 #include "basis/Meldung.h"
+#include "ui/core/OverlayEbene.h"
 #include "ui/core/SignalArgs.h"
 #include "ui/media/DrawingContext.h"
 #include "ui/media/PathGeometry.h"
@@ -109,7 +110,9 @@ void Visual::FuegeEin(size_t index, const Ref<Visual>& kind) {
 
     // Once the child hangs in the tree, it stays there: what fails then is raised at the end.
     Sammler fehler;
-    if (!fehler.Versuche([&] { kind->SetzeVererbungsEltern(this); }) && kind->VererbungsEltern() != this) {
+    Visual* erblasser = kind->RoutenEltern();
+    if (!fehler.Versuche([&] { kind->SetzeVererbungsEltern(erblasser); }) &&
+        kind->VererbungsEltern() != erblasser) {
         // Unless a callback has moved the child meanwhile, the insertion is undone.
         if (kind->eltern_ == this) {
             kinder_.Entferne(kinder_.Finde(*kind));
@@ -143,9 +146,7 @@ void Visual::RemoveVisualChild(Visual* kind) {
         SignalArgs::Versuche(fehler, [&] { KindEntfernt(*kind); });
     else
         KindEntfernt(*kind);
-    if (fehler.Erster())
-        SignalArgs::MerkeUnbehandelt(fehler.Erster());
-    fehler.Wirf();
+    SignalArgs::Wirf(fehler);
 }
 
 // Place -----------------------------------------------------------------------------
@@ -176,10 +177,10 @@ bool Visual::AufSchirmGespiegelt() const {
     return gespiegelt;
 }
 
-Matrix Visual::LokalZuEltern() const {
-    Matrix m = RenderTransform();
-    if (Gespiegelt())
-        m = Matrix{-1, 0, 0, 1, lage_.Width, 0} * m;
+Matrix Visual::LokalZuEltern() const { return ZuEltern(RenderTransform(), Gespiegelt()); }
+
+Matrix Visual::ZuEltern(const Matrix& transform, bool gespiegelt) const {
+    const Matrix m = gespiegelt ? Matrix{-1, 0, 0, 1, lage_.Width, 0} * transform : transform;
     return m * Matrix::CreateTranslation(lage_.X, lage_.Y);
 }
 
@@ -201,16 +202,21 @@ Rect Visual::Transformiere(const Rect& r, const Matrix& m) {
     return {links, oben, rechts - links, unten - oben};
 }
 
-void Visual::TransformGeaendert(Matrix alt, Matrix) {
+void Visual::TransformGeaendert(Matrix alt, Matrix neu) {
     const Rect ganz = Ausdehnung();
-    MeldeFlaeche(ganz, alt * Matrix::CreateTranslation(lage_.X, lage_.Y));
-    MeldeFlaeche(ganz, LokalZuEltern());
+    MeldeFlaeche(ganz, ZuEltern(alt, Gespiegelt()));
+    MeldeFlaeche(ganz, ZuEltern(neu, Gespiegelt()));
 }
 
 void Visual::SpiegelungGeaendert() {
     VergissAusdehnung(); // children with a direction of their own are mirrored now, or no longer
-    if (Gespiegelt() || zuletztGespiegelt_)
-        MeldeTeilbaum();
+    if (!zuletztGespiegelt_ && !Gespiegelt())
+        return;
+    // Where everything stood before cannot be told any more, so the whole window is drawn anew.
+    Visual* wurzel = this;
+    while (wurzel->eltern_)
+        wurzel = wurzel->eltern_;
+    wurzel->MeldeFlaeche();
 }
 
 // Areas -------------------------------------------------------------------------------
@@ -394,6 +400,8 @@ bool Visual::HitTestCore(Point lokal) { return Rect{0, 0, lage_.Width, lage_.Hei
 
 void Visual::SichtbarkeitGeaendert(UI::Visibility alt, UI::Visibility neu) {
     MeldeTeilbaum();
+    if (auto* ebene = OverlayEbene::Von(*this))
+        ebene->SichtbarkeitImFensterGeaendert();
     if (neu == UI::Visibility::Visible && alt != neu) {
         SichtbarWieder();
         WeckeNachkommen(1);

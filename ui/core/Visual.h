@@ -99,7 +99,7 @@ public:
     /// The frontmost visual at a point in the parent's coordinates, or null.
     Visual* HitTest(Point punkt);
 
-    /// The next visual on the road of an event.
+    /// The next visual on the road of an event; inherited values take the same road down.
     virtual Visual* RoutenEltern() const { return eltern_; }
 
     /// No road up or down the tree is longer.
@@ -129,6 +129,7 @@ protected:
 private:
     struct Gang;
     void FuegeEin(size_t index, const Ref<Visual>& kind);
+    Matrix ZuEltern(const Matrix& transform, bool gespiegelt) const;
     void VergissAusdehnung() const;
     void TransformGeaendert(Matrix alt, Matrix neu);
     void WeckeNachkommen(int tiefe);

@@ -29,12 +29,13 @@ BitmapSource::BitmapSource(int32_t breite, int32_t hoehe, Feld<uint32_t> pixel, 
     PruefeDpi(dpiY, u"dpiY");
 }
 
+BitmapSource::BitmapSource(int32_t breite, int32_t hoehe, std::span<const uint32_t> pixel, double dpiX,
+                           double dpiY)
+    : BitmapSource(breite, hoehe, Feld<uint32_t>::Kopie(pixel), dpiX, dpiY) {}
+
 Ref<BitmapSource> BitmapSource::Create(int32_t breite, int32_t hoehe, std::span<const uint32_t> pixel,
                                        double dpiX, double dpiY) {
-    PruefeGroesse(breite, hoehe, pixel.size());
-    Feld<uint32_t> eigene(pixel.size());
-    std::copy(pixel.begin(), pixel.end(), eigene.begin());
-    return Neu<BitmapSource>(breite, hoehe, std::move(eigene), dpiX, dpiY);
+    return Neu<BitmapSource>(breite, hoehe, pixel, dpiX, dpiY);
 }
 
 } // namespace Tervan::UI::Media

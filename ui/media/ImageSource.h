@@ -2,7 +2,8 @@
 
 #include "basis/Ableitungen.h"
 #include "basis/Feld.h"
-#include "ui/media/Farbglyphe.h"
+#include "ui/media/Brush.h"
+#include "ui/media/PathGeometry.h"
 
 namespace Tervan::UI::Media {
 
@@ -24,6 +25,9 @@ public:
 
     /// Each pixel is 0xAARRGGBB with its colours multiplied by alpha; rows follow each other from the top.
     BitmapSource(int32_t breite, int32_t hoehe, Feld<uint32_t> pixel, double dpiX = 96, double dpiY = 96);
+    /// Copies the pixels.
+    BitmapSource(int32_t breite, int32_t hoehe, std::span<const uint32_t> pixel, double dpiX = 96,
+                 double dpiY = 96);
     static Ref<BitmapSource> Create(int32_t breite, int32_t hoehe, std::span<const uint32_t> pixel,
                                     double dpiX, double dpiY);
 
@@ -46,6 +50,21 @@ private:
     double dpiX_, dpiY_;
     Feld<uint32_t> pixel_;
     Ableitungen ableitungen_;
+};
+
+/// A glyph that is a picture, and where it lies in font units, y pointing up.
+struct Farbbild {
+    Ref<BitmapSource> Bild;
+    Rect Lage;
+    TERVAN_VERBUND(Farbbild, Bild, Lage)
+};
+
+/// One layer of a glyph that is made of coloured shapes.
+struct Farbebene {
+    Ref<PathGeometry> Umriss;
+    Ref<Brush> Pinsel; // none: that of the text
+    Matrix Transform;
+    TERVAN_VERBUND(Farbebene, Umriss, Pinsel, Transform)
 };
 
 } // namespace Tervan::UI::Media

@@ -17,7 +17,7 @@ std::u16string Meldung(int32_t breite, int32_t hoehe, size_t pixel, double dpiX,
 }
 
 TEST(BitmapSource, PrueftGroesseUndAufloesung) {
-    EXPECT_EQ(Neu<BitmapSource>(3, 2, Feld<uint32_t>(6), 192, 48)->Width(), 1.5);
+    EXPECT_EQ(Neu<BitmapSource>(3, 2, std::vector<uint32_t>(6), 192, 48)->Width(), 1.5);
     EXPECT_EQ(Meldung(1, 1, 1, 1, 100'000), u"");
     EXPECT_EQ(Meldung(3, 2, 5, 96, 96), u"breite: Unzulässiges Bild 3 × 2 mit 5 Pixeln.");
     EXPECT_EQ(Meldung(11'521, 11'520, 0, 96, 96), u"breite: Unzulässiges Bild 11521 × 11520 mit 0 Pixeln.");

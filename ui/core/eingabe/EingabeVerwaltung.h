@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ui/core/UIElement.h"
+#include "ui/core/eingabe/TexteingabeZustand.h"
 
 namespace Tervan::UI::Eingabe {
 
@@ -19,11 +20,14 @@ public:
     /// That of the window in which the element stands, or null.
     static EingabeVerwaltung* Von(const Visual& element);
 
+    virtual UIElement* FokusElement() const = 0;
     /// Moves the keyboard focus, with null to nobody. True when the element has it afterwards.
     virtual bool Fokussiere(UIElement* element) = 0;
     /// Takes the focus from the element, if it has it, to the nearest one that can have it at or above
     /// `neuerOrt`.
     virtual void GibFokusAb(UIElement& element, Visual* neuerOrt) = 0;
+    /// What the focused editor last said of itself.
+    virtual const TexteingabeZustand& Texteingabe() const = 0;
     /// The element that has captured the pointer, or null.
     virtual UIElement* Fang(uint32_t zeiger) const = 0;
     /// A subtree is hidden, disabled or, with its former parent, removed: nothing in it can have focus,

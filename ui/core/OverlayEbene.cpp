@@ -1,0 +1,113 @@
+#include "ui/core/OverlayEbene.h"
+
+#include "basis/Meldung.h"
+#include "ui/core/Fensterwurzel.h"
+#include "ui/core/SignalArgs.h"
+
+namespace Tervan::UI {
+
+OverlayEbene::~OverlayEbene() {
+    for (OverlayEintrag& eintrag : Kinder<OverlayEintrag>())
+        if (UIElement* besitzer = eintrag.Besitzer())
+            besitzer->VergissOverlay(eintrag);
+}
+
+OverlayEbene* OverlayEbene::Von(const Visual& element) {
+    auto* wurzel = Fensterwurzel::Von(element);
+    return wurzel ? &wurzel->Overlays() : nullptr;
+}
+
+void OverlayEbene::Oeffne(const Ref<OverlayEintrag>& eintrag) {
+    constexpr size_t hoechstens = 256;
+    if (!eintrag)
+        throw ArgumentNullException(u"eintrag");
+    PruefeZugriff();
+    if (eintrag->VisualParent())
+        throw InvalidOperationException(u"Der Eintrag ist schon offen.");
+    const Ref<UIElement> besitzer = eintrag->Besitzer();
+    if (!besitzer || Von(*besitzer) != this)
+        throw InvalidOperationException(u"Der Besitzer hängt nicht in diesem Fenster.");
+    if (wirdGeleert_)
+        throw InvalidOperationException(u"Die Ebene wird gerade geleert.");
+    if (VisualChildrenCount() >= hoechstens)
+        throw InvalidOperationException(
+            Verbinde(u"Mehr als ", hoechstens, u" Overlays sind gleichzeitig offen."));
+
+    // The owner knows the entry first, so that what changes on it meanwhile reaches the entry, too.
+    besitzer->MerkeOverlay(*eintrag);
+    Endlich([&] { AddVisualChild(eintrag); },
+            [&] {
+                if (eintrag->VisualParent() != this)
+                    besitzer->VergissOverlay(*eintrag);
+                InvalidateMeasure();
+            });
+}
+
+void OverlayEbene::Schliesse(OverlayEintrag& eintrag) {
+    PruefeZugriff();
+    if (eintrag.VisualParent() == this)
+        RemoveVisualChild(&eintrag);
+}
+
+void OverlayEbene::KindEntfernt(Visual& kind) {
+    auto& eintrag = static_cast<OverlayEintrag&>(kind);
+    if (UIElement* besitzer = eintrag.Besitzer())
+        besitzer->VergissOverlay(eintrag);
+    FrameworkElement::KindEntfernt(kind);
+}
+
+bool OverlayEbene::SchliesseOberstes() {
+    Lebensbereich leben;
+    for (size_t i = VisualChildrenCount(); i-- > 0;) {
+        auto& eintrag = static_cast<OverlayEintrag&>(GetVisualChild(i));
+        if (eintrag.SchliesstAusserhalb()) {
+            eintrag.OnSchliessenVerlangt();
+            return true;
+        }
+    }
+    return false;
+}
+
+/// Closes, from the front to the back, all entries for which `betroffen` holds.
+template <typename F>
+void OverlayEbene::LoeseVonBesitzern(F&& betroffen) {
+    SignalArgs::Bereich bereich;
+    Sammler fehler;
+    const KinderStand offene = NimmKinderStand();
+    for (size_t i = offene.size(); i-- > 0;) {
+        auto& eintrag = static_cast<OverlayEintrag&>(offene[i]);
+        if (eintrag.VisualParent() != this || !betroffen(eintrag))
+            continue;
+        SignalArgs::Versuche(fehler, [&] { eintrag.OnBesitzerVerloren(); });
+        SignalArgs::Versuche(fehler, [&] { Schliesse(eintrag); });
+    }
+    SignalArgs::Wirf(fehler);
+}
+
+void OverlayEbene::SchliesseAlle() {
+    const bool vorher = std::exchange(wirdGeleert_, true);
+    Endlich([&] { LoeseVonBesitzern([](OverlayEintrag&) { return true; }); }, [&] { wirdGeleert_ = vorher; });
+}
+
+void OverlayEbene::TeilbaumEntfernt(Visual& teilbaum) {
+    if (VisualChildrenCount() > 0)
+        LoeseVonBesitzern([&](OverlayEintrag& eintrag) { return teilbaum.Enthaelt(eintrag.Besitzer()); });
+}
+
+void OverlayEbene::SichtbarkeitImFensterGeaendert() {
+    for (OverlayEintrag& eintrag : Kinder<OverlayEintrag>())
+        if (eintrag.FolgtSichtbarkeit())
+            return InvalidateArrange();
+}
+
+Size OverlayEbene::MeasureOverride(Size verfuegbar) {
+    FrameworkElement::MeasureOverride(verfuegbar);
+    return {};
+}
+
+void OverlayEbene::PlatziereAlle() {
+    for (OverlayEintrag& eintrag : Kinder<OverlayEintrag>())
+        eintrag.PlatziereKind();
+}
+
+} // namespace Tervan::UI

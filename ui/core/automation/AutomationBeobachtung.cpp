@@ -1,0 +1,34 @@
+#include "ui/core/automation/AutomationBeobachtung.h"
+
+#include "ui/core/Anwendung.h"
+#include "ui/core/Fensterwurzel.h"
+
+namespace Tervan::UI::Automation {
+
+void AutomationBeobachtung::Zaehle(int32_t aenderung) {
+    int32_t alt = beobachter_.load(std::memory_order_relaxed);
+    while (!beobachter_.compare_exchange_weak(alt, std::max(alt + aenderung, 0), std::memory_order_relaxed)) {
+    }
+    if (alt + aenderung < 0)
+        Anwendung::MeldeAusnahme(std::make_exception_ptr(
+            InvalidOperationException(u"Ein Barrierebaum wurde abgemeldet, der nicht angemeldet war.")));
+}
+
+Fensterwurzel* AutomationBeobachtung::Wurzel(const Visual& v) { return Fensterwurzel::Von(v); }
+
+void AutomationBeobachtung::MeldeGeaendert(const Visual& v) {
+    auto* wurzel = Wurzel(v);
+    if (wurzel && wurzel->Beobachter)
+        wurzel->Beobachter->Geaendert();
+}
+
+void AutomationBeobachtung::Meldung(UIElement& element, std::u16string_view text,
+                                    AutomationLiveSetting dringlichkeit) {
+    if (beobachter_.load(std::memory_order_relaxed) <= 0)
+        return;
+    auto* wurzel = Wurzel(element);
+    if (wurzel && wurzel->Beobachter)
+        wurzel->Beobachter->NimmMeldung(element, text, dringlichkeit);
+}
+
+} // namespace Tervan::UI::Automation

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "ui/core/automation/AutomationArten.h"
+
+#include <atomic>
+#include <string_view>
+
+namespace Tervan::UI {
+class Fensterwurzel;
+class UIElement;
+class Visual;
+} // namespace Tervan::UI
+
+namespace Tervan::UI::Automation {
+
+/// Keeps the picture of a window that assistive programs see. A window root knows the one that watches it.
+class IAutomationsBeobachter {
+public:
+    /// Something in the window answers differently now.
+    virtual void Geaendert() = 0;
+    /// A text is to be read out.
+    virtual void NimmMeldung(UIElement& element, std::u16string_view text,
+                             AutomationLiveSetting dringlichkeit) = 0;
+
+protected:
+    ~IAutomationsBeobachter() = default;
+};
+
+/// The way from elements to whoever watches their window. While nobody in the
+/// process does, it costs one comparison.
+class AutomationBeobachtung {
+public:
+    /// Call it wherever the answers of an element's peer change.
+    static void Geaendert(const Visual* v) {
+        if (beobachter_.load(std::memory_order_relaxed) > 0 && v) [[unlikely]]
+            MeldeGeaendert(*v);
+    }
+    static void Meldung(UIElement& element, std::u16string_view text, AutomationLiveSetting dringlichkeit);
+
+    /// Observers come, with 1, and go, with -1.
+    static void Zaehle(int32_t aenderung);
+    static Fensterwurzel* Wurzel(const Visual& v);
+
+private:
+    static void MeldeGeaendert(const Visual& v);
+    static constinit inline std::atomic<int32_t> beobachter_ = 0;
+};
+
+} // namespace Tervan::UI::Automation

@@ -1,0 +1,75 @@
+#pragma once
+
+#include "ui/core/UIElement.h"
+#include "ui/core/automation/Provider.h"
+
+namespace Tervan::UI::Automation {
+
+/// Raised by actions on an element that is not enabled.
+class ElementNotEnabledException : public InvalidOperationException {
+public:
+    using InvalidOperationException::InvalidOperationException;
+    const char* Typname() const noexcept override { return "ElementNotEnabledException"; }
+    /// For the start of every action that changes something; `aktion` names it for the user.
+    static void WennInaktiv(const UIElement& element, std::u16string_view aktion);
+};
+
+} // namespace Tervan::UI::Automation
+
+namespace Tervan::UI::Automation::Peers {
+
+/// An element's voice towards assistive programs: its role, name and state, and
+/// what can be done with it. Made when the first of them asks; it only watches
+/// its element, which may be gone while somebody still holds the peer.
+class AutomationPeer : public Objekt {
+    TERVAN_KLASSE(AutomationPeer, Objekt, u"Tervan.UI.Automation.Peers")
+
+public:
+    explicit AutomationPeer(UIElement& owner);
+
+    /// Fails once the element is gone.
+    UIElement& Owner() const;
+    /// Tells all peers of the process apart, also later ones.
+    int32_t Id() const { return id_; }
+
+    virtual AutomationRolle GetRolle() const;
+    virtual std::u16string GetName() const;
+    virtual std::u16string GetHelpText() const;
+    virtual AutomationOrientation GetOrientation() const { return AutomationOrientation::None; }
+    virtual AutomationZustand GetZustand() const;
+    AutomationLiveSetting GetLiveSetting() const;
+    virtual bool IsPassword() const { return false; }
+    virtual int32_t GetLevel() const { return 0; }
+    /// From 1 on; 0 for elements that are in no set.
+    virtual int32_t GetPositionInSet() const { return 0; }
+    virtual int32_t GetSizeOfSet() const { return 0; }
+
+    /// Who implements the pattern, mostly the peer itself, or null. It belongs to the peer: use it at once.
+    virtual Objekt* GetPattern(PatternInterface muster) = 0;
+    virtual bool SetFocus() { return Owner().Focus(); }
+    /// The element that stands for the focused part of an element that draws its content itself, or null.
+    virtual UIElement* GetFokusNachfahre() const { return nullptr; }
+
+private:
+    Schwach<UIElement> owner_;
+    const int32_t id_;
+};
+
+/// The peer of elements that have none of their own, and the base of all others. The element's data say what
+/// it is and does.
+class UIElementAutomationPeer : public AutomationPeer {
+    TERVAN_KLASSE(UIElementAutomationPeer, AutomationPeer, u"Tervan.UI.Automation.Peers")
+
+public:
+    using AutomationPeer::AutomationPeer;
+    /// The one peer of the element, which lives as long as it.
+    static AutomationPeer& CreatePeerForElement(UIElement& element);
+
+    Objekt* GetPattern(PatternInterface muster) override;
+
+private:
+    class DatenMuster;
+    Ref<DatenMuster> muster_;
+};
+
+} // namespace Tervan::UI::Automation::Peers

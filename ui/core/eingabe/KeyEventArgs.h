@@ -1,0 +1,21 @@
+#pragma once
+
+#include "ui/core/RoutedEvent.h"
+#include "ui/core/eingabe/Tasten.h"
+
+namespace Tervan::UI::Eingabe {
+
+class KeyEventArgs : public RoutedEventArgs {
+public:
+    explicit KeyEventArgs(const UI::RoutedEvent<KeyEventArgs>& ereignis)
+        : RoutedEventArgs(ereignis, Abgeleitet()) {}
+
+    Eingabe::Key Key = Eingabe::Key::None;
+    ModifierKeys Modifikatoren = ModifierKeys::None;
+    /// The key is held down and repeats.
+    bool Wiederholung = false;
+    /// In milliseconds of the host's clock.
+    int64_t Zeit = 0;
+};
+
+} // namespace Tervan::UI::Eingabe

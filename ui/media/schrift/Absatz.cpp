@@ -1,0 +1,153 @@
+#include "ui/media/schrift/Absatz.h"
+
+#include "basis/Text.h"
+#include "basis/Unicode.h"
+#include "ui/media/schrift/Schriftbibliothek.h"
+#include "ui/media/schrift/Zeilenumbruch.h"
+
+#include <numeric>
+
+namespace Tervan::UI::Media {
+
+void Absatz::Lies(std::u16string_view text, int ort, const TextFormatierer& formatierer,
+                  Abschnittsfolge& abschnitte) {
+    ort_ = ort;
+    umbrueche_.clear();
+    LiesZeichen(text);
+    BestimmeEbenen(formatierer.RechtsNachLinks);
+    BildeStuecke(formatierer.Bibliothek.get(), abschnitte);
+    Miss();
+}
+
+void Absatz::Vergiss() {
+    for (Stueck& stueck : std::span(stuecke_).first(anzahl_))
+        stueck.Schrift = nullptr;
+}
+
+// Characters ----------------------------------------------------------------------------
+
+void Absatz::LiesZeichen(std::u16string_view text) {
+    // Below U+0300 each unit is a character and stands for itself.
+    if (std::all_of(text.begin(), text.end(), [](char16_t c) { return c < 0x300; })) {
+        zeichen_.assign(text.begin(), text.end());
+        orte_.resize(text.size() + 1);
+        std::iota(orte_.begin(), orte_.end(), 0);
+        anfaenge_.assign(text.size() + 1, true);
+        return;
+    }
+    zeichen_.clear();
+    orte_.clear();
+    anfaenge_.clear();
+    for (size_t ort = 0; ort < text.size();) {
+        size_t ende = ort + GraphemLaenge(text, ort);
+        for (bool erstes = true; ort < ende; erstes = false) {
+            orte_.push_back(static_cast<int>(ort));
+            anfaenge_.push_back(erstes);
+            zeichen_.push_back(NimmSkalar(text, ort));
+        }
+    }
+    orte_.push_back(static_cast<int>(text.size()));
+    anfaenge_.push_back(true);
+}
+
+void Absatz::BestimmeEbenen(bool rechtsNachLinks) {
+    constexpr char32_t erstesVonRechts = 0x590;
+    arten_.clear();
+    rechtsNachLinks_ = rechtsNachLinks;
+    if (!rechtsNachLinks &&
+        std::all_of(zeichen_.begin(), zeichen_.end(), [](char32_t c) { return c < erstesVonRechts; }))
+        return;
+    Global::Text::Zeichenart::Lies(zeichen_, arten_);
+    rechtsNachLinks_ = ebenen_.Resolve(zeichen_, arten_, rechtsNachLinks ? 1 : -1) == 1;
+}
+
+// Pieces ----------------------------------------------------------------------------------
+
+void Absatz::BildeStuecke(Schriftbibliothek* bibliothek, Abschnittsfolge& abschnitte) {
+    anzahl_ = 0;
+    const TextAbschnitt* abschnitt = nullptr;
+    const Ref<Schrift>* schrift = nullptr;
+    std::shared_ptr<const Ersatzkette> kette;
+    for (int i = 0; i < Laenge(); i++) {
+        const TextAbschnitt* vorher = std::exchange(abschnitt, &abschnitte.Bei(Ort(i)));
+        if (abschnitt != vorher)
+            kette = nullptr;
+        // What readers take for one character stays in one face.
+        if (abschnitt != vorher || IstGraphemAnfang(i)) {
+            char32_t zeichen = zeichen_[size_t(i)];
+            schrift = &abschnitt->Schrift;
+            if (bibliothek && (zeichen >= Ersatzkette::ErstesEmoji || !(*schrift)->KannZeichnen(zeichen))) {
+                if (!kette)
+                    kette = bibliothek->KetteFuer(**schrift);
+                schrift = &kette->Fuer(zeichen, *schrift);
+            }
+        }
+        uint8_t ebene = arten_.empty() ? 0 : ebenen_.Levels()[size_t(i)];
+        Stueck* letztes = anzahl_ > 0 ? &stuecke_[anzahl_ - 1] : nullptr;
+        if (letztes && letztes->Abschnitt == abschnitt && letztes->Schrift == *schrift &&
+            letztes->Ebene == ebene)
+            letztes->Bis = i + 1;
+        else
+            Beginne(i, *abschnitt, *schrift, ebene);
+    }
+}
+
+void Absatz::Beginne(int ab, const TextAbschnitt& abschnitt, Ref<Schrift> schrift, uint8_t ebene) {
+    if (anzahl_ == stuecke_.size())
+        stuecke_.emplace_back();
+    Stueck& stueck = stuecke_[anzahl_++];
+    stueck.Ab = ab;
+    stueck.Bis = ab + 1;
+    stueck.Abschnitt = &abschnitt;
+    stueck.Schrift = std::move(schrift);
+    stueck.Ebene = ebene;
+}
+
+std::span<const Absatz::Stueck> Absatz::Stuecke(int ab, int bis) const {
+    auto ende = stuecke_.begin() + static_cast<ptrdiff_t>(anzahl_);
+    auto erstes =
+        std::partition_point(stuecke_.begin(), ende, [ab](auto& stueck) { return stueck.Bis <= ab; });
+    return {erstes, std::partition_point(erstes, ende, [bis](auto& stueck) { return stueck.Ab < bis; })};
+}
+
+void Absatz::Miss() {
+    vorschub_.assign(zeichen_.size(), 0);
+    for (Stueck& stueck : std::span(stuecke_).first(anzahl_)) {
+        auto text = Zeichen().substr(size_t(stueck.Ab), size_t(stueck.Bis - stueck.Ab));
+        stueck.Schrift->Forme(text, stueck.RechtsNachLinks(), stueck.Glyphen);
+        double einheit = stueck.Abschnitt->Groesse / stueck.Schrift->UnitsPerEm();
+        for (auto& glyphe : stueck.Glyphen)
+            vorschub_[size_t(stueck.Ab + glyphe.Cluster)] += glyphe.XAdvance * einheit;
+    }
+}
+
+// Lines -----------------------------------------------------------------------------------
+
+int Absatz::Zeilenende(int ab, double breite) {
+    constexpr double toleranz = 1e-9;
+    double summe = 0;
+    int ueber = ab; // the first character that does not fit
+    for (; ueber < Laenge(); ueber++) {
+        summe += Vorschub(ueber);
+        if (summe > breite + toleranz && ueber > ab && !Zeilenumbruch::IstLeerraum(zeichen_[size_t(ueber)]))
+            break;
+    }
+    if (ueber == Laenge())
+        return ueber;
+
+    if (umbrueche_.empty())
+        Zeilenumbruch::Bestimme(zeichen_, umbrueche_);
+    for (int ende = ueber; ende > ab; ende--)
+        if (umbrueche_[size_t(ende) - 1])
+            return ende;
+    // A word wider than the line breaks within, but a line takes at least one grapheme.
+    for (int ende = ueber; ende > ab; ende--)
+        if (IstGraphemAnfang(ende))
+            return ende;
+    int ende = ueber + 1;
+    while (!IstGraphemAnfang(ende))
+        ende++;
+    return ende;
+}
+
+} // namespace Tervan::UI::Media

@@ -1,0 +1,42 @@
+#include "ui/media/schrift/Ersatzkette.h"
+
+namespace Tervan::UI::Media {
+
+namespace {
+
+// clang-format off
+constexpr char32_t Emoji[][2] = {
+    {0x231A, 0x231B}, {0x23E9, 0x23EC}, {0x23F0, 0x23F0}, {0x23F3, 0x23F3}, {0x25FD, 0x25FE}, {0x2614, 0x2615},
+    {0x2648, 0x2653}, {0x267F, 0x267F}, {0x2693, 0x2693}, {0x26A1, 0x26A1}, {0x26AA, 0x26AB}, {0x26BD, 0x26BE},
+    {0x26C4, 0x26C5}, {0x26CE, 0x26CE}, {0x26D4, 0x26D4}, {0x26EA, 0x26EA}, {0x26F2, 0x26F3}, {0x26F5, 0x26F5},
+    {0x26FA, 0x26FA}, {0x26FD, 0x26FD}, {0x2705, 0x2705}, {0x270A, 0x270B}, {0x2728, 0x2728}, {0x274C, 0x274C},
+    {0x274E, 0x274E}, {0x2753, 0x2755}, {0x2757, 0x2757}, {0x2795, 0x2797}, {0x27B0, 0x27B0}, {0x27BF, 0x27BF},
+    {0x2B1B, 0x2B1C}, {0x2B50, 0x2B50}, {0x2B55, 0x2B55}, {0x1F004, 0x1F004}, {0x1F0CF, 0x1F0CF},
+    {0x1F18E, 0x1F18E}, {0x1F191, 0x1F19A}, {0x1F1E6, 0x1F1FF}, {0x1F201, 0x1F201}, {0x1F21A, 0x1F21A},
+    {0x1F22F, 0x1F22F}, {0x1F232, 0x1F236}, {0x1F238, 0x1F23A}, {0x1F250, 0x1F251}, {0x1F300, 0x1F64F},
+    {0x1F680, 0x1F6FF}, {0x1F7E0, 0x1F7EB}, {0x1F7F0, 0x1F7F0}, {0x1F900, 0x1F9FF}, {0x1FA70, 0x1FAFF},
+};
+// clang-format on
+
+} // namespace
+
+bool Ersatzkette::IstEmojiDarstellung(char32_t zeichen) {
+    auto bereich = std::lower_bound(std::begin(Emoji), std::end(Emoji), zeichen,
+                                    [](auto& b, char32_t c) { return b[1] < c; });
+    return bereich != std::end(Emoji) && zeichen >= (*bereich)[0];
+}
+
+const Ref<Schrift>& Ersatzkette::Fuer(char32_t zeichen, const Ref<Schrift>& gewaehlt) const {
+    if (IstEmojiDarstellung(zeichen) && !gewaehlt->IstFarbig())
+        for (auto& schrift : glieder_)
+            if (schrift->IstFarbig() && schrift->KannZeichnen(zeichen))
+                return schrift;
+    if (gewaehlt->KannZeichnen(zeichen))
+        return gewaehlt;
+    for (auto& schrift : glieder_)
+        if (schrift->KannZeichnen(zeichen))
+            return schrift;
+    return gewaehlt;
+}
+
+} // namespace Tervan::UI::Media

@@ -1,0 +1,269 @@
+#include "ui/media/schrift/Schriftbibliothek.h"
+
+#include "basis/Ausnahme.h"
+#include "basis/Pfad.h"
+#include "basis/Umgebung.h"
+#include "basis/Zahl.h"
+
+namespace Tervan::UI::Media {
+
+namespace {
+
+constexpr std::u16string_view Endungen[] = {u".ttf", u".otf", u".ttc", u".otc", u".woff", u".woff2"};
+
+/// Families that together show nearly everything, by their order.
+constexpr std::u16string_view Ersatzfamilien[] = {
+    u"Noto Sans",        u"DejaVu Sans",          u"Noto Sans CJK SC", u"Noto Sans Arabic",
+    u"Noto Sans Hebrew", u"Noto Sans Devanagari", u"Noto Sans Thai",   u"Noto Color Emoji"};
+
+bool IstSchriftdatei(std::u16string_view pfad) {
+    return std::any_of(
+        std::begin(Endungen), std::end(Endungen),
+        [endung = Pfad::Endung(pfad)](auto bekannte) { return Gleich(endung, bekannte, GrossKlein::Egal); });
+}
+
+std::u16string Deckel(int64_t hoechstens, std::u16string_view wovon) {
+    return u"Deckel von " + ZahlText(hoechstens) + u" " + std::u16string(wovon) +
+           u" erreicht; der Rest wird übersprungen.";
+}
+
+} // namespace
+
+// Files -----------------------------------------------------------------------------------
+
+template <typename F>
+auto Schriftbibliothek::Versuche(std::u16string_view quelle, F&& lies) -> decltype(lies()) {
+    try {
+        return lies();
+    } catch (const Ausnahme& fehler) {
+        Melde(quelle, fehler.Nachricht());
+        return {};
+    }
+}
+
+std::optional<Lesedatei> Schriftbibliothek::Oeffne(std::u16string_view pfad) {
+    return Versuche(pfad, [&]() -> std::optional<Lesedatei> {
+        if (ArtVon(pfad) == Dateiart::Fehlt) {
+            Melde(pfad, u"Datei nicht gefunden.");
+            return {};
+        }
+        std::optional<Lesedatei> datei;
+        if (ArtVon(pfad) == Dateiart::Datei)
+            datei.emplace(pfad);
+        if (!datei || datei->Laenge() == 0) {
+            Melde(pfad, u"Keine lesbare reguläre Datei (Gerät oder leer); übersprungen.");
+            return {};
+        }
+        if (datei->Laenge() > hoechstensBytes_) {
+            Melde(pfad, u"Datei grösser als " + ZahlText(hoechstensBytes_) + u" Bytes; übersprungen.");
+            return {};
+        }
+        return datei;
+    });
+}
+
+int Schriftbibliothek::Registriere(const Bytes& datei, std::u16string_view quelle, SchriftHerkunft herkunft) {
+    return Registriere(datei, quelle, herkunft, true);
+}
+
+int Schriftbibliothek::RegistriereDatei(std::u16string_view pfad, SchriftHerkunft herkunft) {
+    auto datei = Oeffne(pfad);
+    return datei ? Registriere(datei->Abbild(), pfad, herkunft, false) : 0;
+}
+
+int Schriftbibliothek::Registriere(const Bytes& datei, std::u16string_view quelle, SchriftHerkunft herkunft,
+                                   bool behalte) {
+    int anzahl = Versuche(quelle, [&] { return Schrift::AnzahlInSammlung(datei); });
+    int registriert = 0;
+    for (int i = 0; i < anzahl; i++) {
+        std::u16string name(quelle);
+        if (anzahl > 1)
+            name += u" #" + ZahlText(i);
+        auto eintrag = Versuche(name, [&]() -> std::optional<Eintrag> {
+            auto font = Schrift::Oeffne(datei, i);
+            return Eintrag{Schriftmerkmale::Lies(*font), std::u16string(quelle), herkunft, i,
+                           behalte ? Neu<Schrift>(font) : nullptr};
+        });
+        if (!eintrag)
+            continue;
+        if (!Trage(std::move(*eintrag)))
+            break;
+        registriert++;
+    }
+    return registriert;
+}
+
+bool Schriftbibliothek::IstVoll(std::u16string_view quelle) {
+    if (eintraege_.size() < size_t(hoechstensSchriften_))
+        return false;
+    Melde(quelle, Deckel(hoechstensSchriften_, u"Schriften"));
+    return true;
+}
+
+bool Schriftbibliothek::Trage(Eintrag eintrag) {
+    std::lock_guard halter(sperre_);
+    if (IstVoll(eintrag.Quelle))
+        return false;
+    eintraege_.push_back(std::move(eintrag));
+    Familie& familie = familien_[eintraege_.back().Merkmale.Familie];
+    familie.Eintraege.push_back(&eintraege_.back());
+    familie.Gefundene.clear();
+    ketten_.clear();
+    return true;
+}
+
+// Folders -----------------------------------------------------------------------------------
+
+int Schriftbibliothek::DurchsucheOrdner(std::u16string_view ordner, SchriftHerkunft herkunft) {
+    constexpr int hoechstensEintraege = 200'000, tiefste = 16;
+    if (ArtVon(ordner) != Dateiart::Ordner) {
+        Melde(ordner, u"Ordner nicht gefunden.");
+        return 0;
+    }
+    struct Unterordner {
+        std::u16string Pfad;
+        int Tiefe;
+    };
+    std::vector<Unterordner> offene{{std::u16string(ordner), 0}};
+    int eintraege = 0, registriert = 0;
+    while (!offene.empty()) {
+        auto [pfad, tiefe] = std::move(offene.back());
+        offene.pop_back();
+        for (auto& eintrag : Versuche(pfad, [&] { return LiesOrdner(pfad); })) {
+            if (eintraege++ == hoechstensEintraege) {
+                Melde(ordner, Deckel(hoechstensEintraege, u"Einträgen"));
+                return registriert;
+            }
+            if (eintrag.istOrdner) {
+                if (!eintrag.istVerweis && tiefe < tiefste)
+                    offene.push_back({eintrag.pfad, tiefe + 1});
+                continue;
+            }
+            if (!IstSchriftdatei(eintrag.pfad))
+                continue;
+            if (std::lock_guard halter(sperre_); IstVoll(ordner))
+                return registriert;
+            if (dateien_++ >= hoechstensDateien_) {
+                Melde(ordner, Deckel(hoechstensDateien_, u"Schriftdateien"));
+                return registriert;
+            }
+            registriert += RegistriereDatei(eintrag.pfad, herkunft);
+        }
+    }
+    return registriert;
+}
+
+int Schriftbibliothek::DurchsucheSystemschriften() {
+    int registriert = 0;
+    auto umgebung = [](std::u16string_view name) { return Umgebungsvariable(name).value_or(u""); };
+    for (auto& ordner :
+         Systemschriftordner(umgebung(u"XDG_DATA_HOME"), umgebung(u"XDG_DATA_DIRS"), Heimordner()))
+        if (ArtVon(ordner) == Dateiart::Ordner)
+            registriert += DurchsucheOrdner(ordner, SchriftHerkunft::System);
+    return registriert;
+}
+
+std::vector<std::u16string> Schriftbibliothek::Systemschriftordner(std::u16string_view xdgDataHome,
+                                                                   std::u16string_view xdgDataDirs,
+                                                                   std::u16string_view heim) {
+    std::vector<std::u16string> ordner;
+    auto fuege = [&](std::u16string_view ort, std::u16string_view darin) {
+        auto pfad = Pfad::Verbinde(Pfad::OhneEndtrenner(ort), darin);
+        if (Pfad::IstVoll(ort) && std::find(ordner.begin(), ordner.end(), pfad) == ordner.end())
+            ordner.push_back(std::move(pfad));
+    };
+    if (Pfad::IstVoll(xdgDataHome))
+        fuege(xdgDataHome, u"fonts");
+    else
+        fuege(heim, u".local/share/fonts");
+    for (auto ort : Teile(IstLeer(xdgDataDirs) ? u"/usr/local/share:/usr/share" : xdgDataDirs, u':'))
+        fuege(ort, u"fonts");
+    fuege(heim, u".fonts");
+    return ordner;
+}
+
+// Finding -----------------------------------------------------------------------------------
+
+Ref<Schrift> Schriftbibliothek::Finde(std::u16string_view familie, int gewicht, int breite, bool kursiv) {
+    Schriftwunsch wunsch{std::clamp(gewicht, 1, 1000), std::clamp(breite, 1, 9), kursiv};
+    std::lock_guard halter(sperre_);
+    auto fund = familien_.find(familie);
+    if (fund == familien_.end())
+        return nullptr;
+    auto [gefunden, neu] = fund->second.Gefundene.try_emplace(wunsch);
+    if (neu) {
+        auto& schrift = gefunden->second;
+        schrift = Waehle(fund->second, SchriftHerkunft::Anwendung, wunsch);
+        if (!schrift)
+            schrift = Waehle(fund->second, SchriftHerkunft::System, wunsch);
+    }
+    return gefunden->second;
+}
+
+Ref<Schrift> Schriftbibliothek::Waehle(const Familie& familie, SchriftHerkunft herkunft,
+                                       const Schriftwunsch& wunsch) {
+    auto abstand = [&](const Eintrag* eintrag) { return Schriftabstand(eintrag->Merkmale, wunsch); };
+    auto verwendbare = familie.Eintraege;
+    std::erase_if(verwendbare, [&](auto* e) { return e->Herkunft != herkunft || e->Unbrauchbar; });
+    while (!verwendbare.empty()) {
+        auto beste = std::ranges::min_element(verwendbare, {}, abstand);
+        if (auto schrift = Lade(**beste))
+            return schrift->Instanz(schrift->AchswerteFuer(wunsch.Gewicht, wunsch.Breite, wunsch.Kursiv));
+        verwendbare.erase(beste);
+    }
+    return nullptr;
+}
+
+Ref<Schrift> Schriftbibliothek::Lade(Eintrag& eintrag) {
+    if (eintrag.Schrift)
+        return eintrag.Schrift;
+    if (auto datei = Oeffne(eintrag.Quelle))
+        eintrag.Schrift = Versuche(eintrag.Quelle, [&] {
+            Bytes bytes = datei->IstBestaendig() ? datei->Abbild() : datei->Lies(datei->Laenge());
+            return Schrift::Laden(bytes, eintrag.Nummer);
+        });
+    eintrag.Unbrauchbar = !eintrag.Schrift;
+    return eintrag.Schrift;
+}
+
+Ref<Schrift> Schriftbibliothek::Rueckfall(int gewicht, int breite, bool kursiv) {
+    for (auto familie : Ersatzfamilien)
+        if (auto schrift = Finde(familie, gewicht, breite, kursiv))
+            return schrift;
+    std::lock_guard halter(sperre_);
+    return eintraege_.empty() ? nullptr : Finde(eintraege_.front().Merkmale.Familie, gewicht, breite, kursiv);
+}
+
+std::shared_ptr<const Ersatzkette> Schriftbibliothek::KetteFuer(const Schrift& gewaehlt) {
+    auto& merkmale = gewaehlt.Merkmale();
+    Schriftwunsch wunsch{merkmale.Gewicht, merkmale.Breite, merkmale.Kursiv};
+    std::lock_guard halter(sperre_);
+    auto& kette = ketten_[wunsch];
+    if (!kette) {
+        std::vector<Ref<Schrift>> glieder;
+        for (auto familie : Ersatzfamilien)
+            if (auto schrift = Finde(familie, wunsch.Gewicht, wunsch.Breite, wunsch.Kursiv))
+                glieder.push_back(std::move(schrift));
+        kette = std::make_shared<Ersatzkette>(std::move(glieder));
+    }
+    return kette;
+}
+
+// Messages ----------------------------------------------------------------------------------
+
+void Schriftbibliothek::Melde(std::u16string_view quelle, std::u16string_view text) {
+    constexpr size_t hoechstens = 1000;
+    std::lock_guard halter(sperre_);
+    if (meldungen_.size() < hoechstens)
+        meldungen_.push_back({std::u16string(quelle), std::u16string(text)});
+    else if (meldungen_.size() == hoechstens)
+        meldungen_.push_back({std::u16string(quelle),
+                              u"Weitere Meldungen unterdrückt (Deckel " + ZahlText(hoechstens) + u")."});
+}
+
+std::vector<SchriftMeldung> Schriftbibliothek::Meldungen() const {
+    std::lock_guard halter(sperre_);
+    return meldungen_;
+}
+
+} // namespace Tervan::UI::Media

@@ -1,0 +1,101 @@
+#pragma once
+
+#include "basis/Datei.h"
+#include "basis/Sperre.h"
+#include "basis/Text.h"
+#include "ui/media/schrift/Ersatzkette.h"
+#include "ui/media/schrift/Schriftabgleich.h"
+
+#include <deque>
+#include <unordered_map>
+
+namespace Tervan::UI::Media {
+
+enum class SchriftHerkunft : uint8_t { Anwendung, System };
+
+/// A font file that could not be used, and why.
+struct SchriftMeldung {
+    std::u16string Quelle, Text;
+    TERVAN_VERBUND(SchriftMeldung, Quelle, Text)
+};
+
+/// Knows all usable fonts and finds the right face for a text. Of fonts in folders it
+/// only remembers what they are called; a face is opened when the first text needs it.
+/// May be used on any thread.
+class Schriftbibliothek final : public Objekt {
+    TERVAN_KLASSE(Schriftbibliothek, Objekt, u"Tervan.UI.Media")
+
+public:
+    Schriftbibliothek(int64_t hoechstensBytesJeDatei, int hoechstensDateien, int hoechstensSchriften)
+        : hoechstensBytes_(hoechstensBytesJeDatei), hoechstensDateien_(hoechstensDateien),
+          hoechstensSchriften_(hoechstensSchriften) {}
+
+    // Filling. All return the number of new faces; files that cannot be used become messages.
+
+    int Registriere(const Bytes& datei, std::u16string_view quelle, SchriftHerkunft herkunft);
+    int DurchsucheOrdner(std::u16string_view ordner, SchriftHerkunft herkunft);
+    int DurchsucheSystemschriften();
+    /// Where the system keeps fonts. Empty values count as none.
+    static std::vector<std::u16string> Systemschriftordner(std::u16string_view xdgDataHome,
+                                                           std::u16string_view xdgDataDirs,
+                                                           std::u16string_view heim);
+
+    // Finding
+
+    /// The face of a family that fits best, variable fonts just as wished; null without such a family.
+    /// The application's own fonts hide installed ones of the same name.
+    Ref<Schrift> Finde(std::u16string_view familie, int gewicht, int breite, bool kursiv);
+    /// For text whose family does not exist. Null only when there are no fonts at all.
+    Ref<Schrift> Rueckfall(int gewicht, int breite, bool kursiv);
+    /// A face that can draw the character: `gewaehlt` where possible, and where nobody can.
+    Ref<Schrift> FuerZeichen(char32_t zeichen, const Ref<Schrift>& gewaehlt) {
+        return KetteFuer(*gewaehlt)->Fuer(zeichen, gewaehlt);
+    }
+    /// Those who help out in text of this face.
+    std::shared_ptr<const Ersatzkette> KetteFuer(const Schrift& gewaehlt);
+
+    // Messages
+
+    void Melde(std::u16string_view quelle, std::u16string_view text);
+    std::vector<SchriftMeldung> Meldungen() const;
+
+private:
+    struct Eintrag {
+        Schriftmerkmale Merkmale;
+        std::u16string Quelle;
+        SchriftHerkunft Herkunft;
+        int Nummer; // in its file
+        Ref<Media::Schrift> Schrift;
+        bool Unbrauchbar = false;
+    };
+    struct Familie {
+        std::vector<Eintrag*> Eintraege;
+        std::map<Schriftwunsch, Ref<Schrift>> Gefundene;
+    };
+
+    int RegistriereDatei(std::u16string_view pfad, SchriftHerkunft herkunft);
+    int Registriere(const Bytes& datei, std::u16string_view quelle, SchriftHerkunft herkunft, bool behalte);
+    bool Trage(Eintrag eintrag);
+    bool IstVoll(std::u16string_view quelle);
+
+    Ref<Schrift> Waehle(const Familie& familie, SchriftHerkunft herkunft, const Schriftwunsch& wunsch);
+    Ref<Schrift> Lade(Eintrag& eintrag);
+
+    /// What `lies` makes of a file; nothing, and a message, where that fails.
+    template <typename F>
+    auto Versuche(std::u16string_view quelle, F&& lies) -> decltype(lies());
+
+    std::optional<Lesedatei> Oeffne(std::u16string_view pfad);
+
+    const int64_t hoechstensBytes_;
+    const int hoechstensDateien_, hoechstensSchriften_;
+    std::atomic<int> dateien_ = 0;
+
+    mutable Sperre sperre_; // for all that follows
+    std::deque<Eintrag> eintraege_;
+    std::unordered_map<std::u16string, Familie, SchreibungEgal, SchreibungEgal> familien_;
+    std::map<Schriftwunsch, std::shared_ptr<const Ersatzkette>> ketten_;
+    std::vector<SchriftMeldung> meldungen_;
+};
+
+} // namespace Tervan::UI::Media

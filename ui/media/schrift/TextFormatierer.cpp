@@ -1,0 +1,262 @@
+#include "ui/media/schrift/TextFormatierer.h"
+
+#include "basis/Ausnahme.h"
+#include "ui/media/schrift/Schriftbibliothek.h"
+#include "ui/media/schrift/Zeilensatz.h"
+#include "ui/media/schrift/Zeilenumbruch.h"
+
+namespace Tervan::UI::Media {
+
+namespace {
+
+constexpr double Groesstes = 1e6;
+
+void PruefeGroesse(double groesse, const char16_t* parameter) {
+    if (!(groesse > 0 && groesse <= Groesstes))
+        throw ArgumentOutOfRangeException(parameter, u"Die Grösse muss grösser als 0 und höchstens 1e6 sein.",
+                                          WertText(groesse));
+}
+
+void Pruefe(std::span<const TextAbschnitt> abschnitte, double maxBreite, const AbsatzForm& form) {
+    if (!std::isfinite(form.Einzug))
+        throw ArgumentOutOfRangeException(u"form", u"Der Einzug muss endlich sein.");
+    if (form.Zeilenhoehe < 0 || form.Zeilenhoehe > Groesstes)
+        throw ArgumentOutOfRangeException(u"form", u"Die Zeilenhöhe muss 0 (aus der Schrift) bis 1e6 sein.");
+    if (abschnitte.empty())
+        throw ArgumentException(u"Es braucht mindestens einen Abschnitt.", u"abschnitte");
+    for (auto& abschnitt : abschnitte) {
+        if (!abschnitt.Schrift)
+            throw ArgumentNullException(u"abschnitte", u"Ein Abschnitt hat keine Schrift.");
+        if (abschnitt.Laenge < 0)
+            throw ArgumentOutOfRangeException(u"abschnitte", u"Eine Abschnittslänge ist negativ.");
+        PruefeGroesse(abschnitt.Groesse, u"abschnitte");
+    }
+    if (std::isnan(maxBreite))
+        throw ArgumentOutOfRangeException(u"maxBreite", u"Die Breite darf nicht NaN sein.");
+}
+
+/// What a line measures above and below its baseline.
+struct Hoehe {
+    double Ueber = 0, Unter = 0;
+
+    double Gesamt() const { return Ueber + Unter; }
+    void Umfasse(const TextAbschnitt& abschnitt) {
+        const Schrift& schrift = *abschnitt.Schrift;
+        Ueber = std::max(Ueber, (schrift.LineGap() / 2 + schrift.Ascent()) * abschnitt.Groesse);
+        Unter = std::max(Unter, (schrift.LineGap() / 2 - schrift.Descent()) * abschnitt.Groesse);
+    }
+    void Setze(const AbsatzForm& form) {
+        double mehr = form.Zeilenhoehe - Gesamt();
+        if (form.Zeilenhoehe > 0 && (mehr > 0 || form.Erzwingen)) {
+            Ueber += mehr / 2;
+            Unter += mehr / 2;
+        }
+    }
+};
+
+/// Where a line may stand.
+struct Platz {
+    double X, Breite;
+};
+
+/// Memory that a thread keeps from text to text.
+struct Werkstatt {
+    Media::Absatz Absatz;
+    Zeilensatz::Platz Zeile;
+    std::vector<double> Breiten;
+    std::vector<Platz> Luecken;
+};
+
+/// One call.
+class Textsatz {
+public:
+    Textsatz(const TextFormatierer& formatierer, std::u16string_view text, double maxBreite,
+             TextAusrichtung ausrichtung, const AbsatzForm& form, Werkstatt& werkstatt)
+        : formatierer_(formatierer), text_(text), maxBreite_(std::max(maxBreite, 0.0)),
+          ausrichtung_(ausrichtung), form_(form), absatz_(werkstatt.Absatz), werkstatt_(werkstatt) {
+        werkstatt_.Breiten.clear();
+        inhalt_.Zeichen.reserve(text.size());
+        inhalt_.Glyphen.reserve(text.size());
+        inhalt_.Positionen.reserve(text.size());
+    }
+
+    TextLayout::Inhalt Setze(std::span<const TextAbschnitt> abschnitte);
+
+private:
+    void SetzeZeilen(const TextAbschnitt& amEnde, int umbruch);
+    int SetzeZeile(int ab, const TextAbschnitt& amEnde, int umbruch);
+    Hoehe HoeheVon(int ab, int bis, const TextAbschnitt* amEnde) const;
+    Platz SucheLuecke(Platz platz, double hoehe, double mindestens);
+    double Zusatz(int ab, int sichtbar, double breite) const;
+    void RichteAus();
+
+    const TextFormatierer& formatierer_;
+    std::u16string_view text_;
+    double maxBreite_;
+    TextAusrichtung ausrichtung_;
+    const AbsatzForm& form_;
+    Absatz& absatz_;
+    Werkstatt& werkstatt_;
+    TextLayout::Inhalt inhalt_;
+};
+
+/// Length of the line break at `ort`; 0 at the end of the text.
+int UmbruchBei(std::u16string_view text, size_t ort) {
+    return ort == text.size() ? 0 : text.substr(ort, 2) == u"\r\n" ? 2 : 1;
+}
+
+TextLayout::Inhalt Textsatz::Setze(std::span<const TextAbschnitt> abschnitte) {
+    Abschnittsfolge folge(text_.empty() ? abschnitte.first(1) : abschnitte, text_.size());
+    size_t ort = 0;
+    for (int umbruch = 1; umbruch > 0; ort += size_t(umbruch)) {
+        size_t ende =
+            std::find_if(text_.begin() + ort, text_.end(), Zeilenumbruch::IstHarterUmbruch) - text_.begin();
+        absatz_.Lies(text_.substr(ort, ende - ort), static_cast<int>(ort), formatierer_, folge);
+        umbruch = UmbruchBei(text_, ende);
+        SetzeZeilen(folge.Bei(int64_t(ende)), umbruch);
+        ort = ende;
+    }
+    RichteAus();
+    return std::move(inhalt_);
+}
+
+void Textsatz::SetzeZeilen(const TextAbschnitt& amEnde, int umbruch) {
+    int ab = 0;
+    do
+        ab = SetzeZeile(ab, amEnde, umbruch);
+    while (ab < absatz_.Laenge());
+}
+
+/// Returns where the next line begins.
+int Textsatz::SetzeZeile(int ab, const TextAbschnitt& amEnde, int umbruch) {
+    double einzug = inhalt_.Zeilen.empty() ? form_.Einzug : 0;
+    Platz platz{absatz_.RechtsNachLinks() ? 0 : einzug, maxBreite_ - einzug};
+    if (!form_.Aussparungen.empty() && std::isfinite(maxBreite_)) {
+        bool leer = absatz_.Laenge() == 0;
+        auto& abschnitt = leer ? amEnde : *absatz_.Stuecke(ab, ab + 1)[0].Abschnitt;
+        platz = SucheLuecke(platz, HoeheVon(ab, ab, &abschnitt).Gesamt(), abschnitt.Groesse);
+    }
+
+    int bis = absatz_.Zeilenende(ab, platz.Breite), sichtbar = bis;
+    while (sichtbar > ab && Zeilenumbruch::IstLeerraum(absatz_.Zeichen()[size_t(sichtbar) - 1]))
+        sichtbar--;
+    bool letzte = bis == absatz_.Laenge();
+    if (!letzte)
+        umbruch = 0;
+    Hoehe hoehe = HoeheVon(ab, bis, umbruch > 0 || ab == bis ? &amEnde : nullptr);
+
+    TextZeile& zeile = inhalt_.Zeilen.emplace_back();
+    zeile.X = platz.X;
+    zeile.Oberkante = inhalt_.Hoehe;
+    zeile.Grundlinie = inhalt_.Hoehe + hoehe.Ueber;
+    zeile.Hoehe = hoehe.Gesamt();
+    zeile.Start = absatz_.Ort(ab);
+    zeile.Laenge = absatz_.Ort(bis) - absatz_.Ort(ab) + umbruch;
+    zeile.Umbruch = umbruch;
+    zeile.RechtsNachLinks = absatz_.RechtsNachLinks();
+    Zeilensatz(absatz_, {ab, sichtbar, bis}, inhalt_, werkstatt_.Zeile)
+        .Setze(letzte ? 0 : Zusatz(ab, sichtbar, platz.Breite));
+
+    werkstatt_.Breiten.push_back(platz.Breite);
+    inhalt_.Breite = std::max(inhalt_.Breite, einzug + zeile.Breite);
+    inhalt_.Hoehe += zeile.Hoehe;
+    return bis;
+}
+
+Hoehe Textsatz::HoeheVon(int ab, int bis, const TextAbschnitt* amEnde) const {
+    Hoehe hoehe;
+    for (auto& stueck : absatz_.Stuecke(ab, bis))
+        hoehe.Umfasse(*stueck.Abschnitt);
+    if (amEnde)
+        hoehe.Umfasse(*amEnde);
+    hoehe.Setze(form_);
+    return hoehe;
+}
+
+/// What a line that is to fill `breite` adds to each white space.
+double Textsatz::Zusatz(int ab, int sichtbar, double breite) const {
+    constexpr double toleranz = 1e-9;
+    if (ausrichtung_ != TextAusrichtung::Blocksatz)
+        return 0;
+    int leerraeume = 0;
+    for (int i = ab; i < sichtbar; i++) {
+        breite -= absatz_.Vorschub(i);
+        leerraeume += Zeilenumbruch::IstLeerraum(absatz_.Zeichen()[size_t(i)]);
+    }
+    return leerraeume > 0 && breite > toleranz ? breite / leerraeume : 0;
+}
+
+/// Moves down until the line finds a place beside the exclusions.
+Platz Textsatz::SucheLuecke(Platz platz, double hoehe, double mindestens) {
+    auto& luecken = werkstatt_.Luecken;
+    for (size_t versuche = form_.Aussparungen.size() + 1; versuche > 0; versuche--) {
+        double oben = inhalt_.Hoehe, unten = oben + hoehe;
+        double naechstes = std::numeric_limits<double>::infinity(); // where the first exclusion ends
+        luecken.assign(1, platz);
+        for (const Rect& r : form_.Aussparungen) {
+            if (r.IsEmpty() || r.Top() >= unten || r.Bottom() <= oben)
+                continue;
+            naechstes = std::min(naechstes, r.Bottom());
+            for (size_t i = luecken.size(); i-- > 0;) {
+                Platz luecke = luecken[i];
+                double ende = luecke.X + luecke.Breite;
+                if (r.Left() >= ende || r.Right() <= luecke.X)
+                    continue;
+                luecken[i] = {luecke.X, r.Left() - luecke.X};
+                luecken.insert(luecken.begin() + ptrdiff_t(i) + 1, {r.Right(), ende - r.Right()});
+            }
+        }
+        if (std::isinf(naechstes))
+            return platz;
+        auto breiteste = std::max_element(luecken.begin(), luecken.end(),
+                                          [](auto& a, auto& b) { return a.Breite < b.Breite; });
+        if (breiteste->Breite >= mindestens)
+            return *breiteste;
+        inhalt_.Hoehe = naechstes;
+    }
+    return platz;
+}
+
+void Textsatz::RichteAus() {
+    for (size_t i = 0; i < inhalt_.Zeilen.size(); i++) {
+        TextZeile& zeile = inhalt_.Zeilen[i];
+        double breite = werkstatt_.Breiten[i];
+        if (std::isinf(breite))
+            breite = inhalt_.Breite - (i == 0 ? form_.Einzug : 0);
+        double frei = breite - zeile.Breite;
+        bool amAnfang = ausrichtung_ == TextAusrichtung::Anfang || ausrichtung_ == TextAusrichtung::Blocksatz;
+        if (ausrichtung_ == TextAusrichtung::Mitte)
+            zeile.X += frei / 2;
+        else if (ausrichtung_ == TextAusrichtung::Rechts || (amAnfang && zeile.RechtsNachLinks) ||
+                 (ausrichtung_ == TextAusrichtung::Ende && !zeile.RechtsNachLinks))
+            zeile.X += frei;
+    }
+}
+
+} // namespace
+
+Ref<TextLayout> TextFormatierer::Formatiere(std::u16string_view text, const Ref<Schrift>& schrift,
+                                            double groesse, double maxBreite,
+                                            TextAusrichtung ausrichtung) const {
+    if (!schrift)
+        throw ArgumentNullException(u"schrift");
+    PruefeGroesse(groesse, u"groesse");
+    TextAbschnitt alles{static_cast<int>(text.size()), schrift, groesse};
+    return Formatiere(text, {&alles, 1}, maxBreite, ausrichtung);
+}
+
+Ref<TextLayout> TextFormatierer::Formatiere(std::u16string_view text,
+                                            std::span<const TextAbschnitt> abschnitte, double maxBreite,
+                                            TextAusrichtung ausrichtung, const AbsatzForm& form) const {
+    constexpr size_t ungewoehnlich = 0x10000;
+    Pruefe(abschnitte, maxBreite, form);
+    thread_local Werkstatt werkstatt;
+    auto layout =
+        Neu<TextLayout>(Textsatz(*this, text, maxBreite, ausrichtung, form, werkstatt).Setze(abschnitte));
+    werkstatt.Absatz.Vergiss();
+    if (text.size() > ungewoehnlich)
+        werkstatt = {};
+    return layout;
+}
+
+} // namespace Tervan::UI::Media

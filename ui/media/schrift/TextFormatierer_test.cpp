@@ -1,0 +1,128 @@
+#include "ui/media/schrift/TextFormatierer.h"
+
+#include "basis/Datei.h"
+#include "basis/Testfehler.h"
+#include "ui/media/schrift/Schrift.h"
+
+#include <cmath>
+#include <random>
+
+#include <gtest/gtest.h>
+
+namespace Tervan::UI::Media {
+namespace {
+
+using enum TextAusrichtung;
+
+constexpr double Unbegrenzt = std::numeric_limits<double>::infinity();
+
+Ref<Schrift> Lade(std::u16string_view datei) {
+    return Schrift::Laden(
+        LiesDatei(u"/usr/share/fonts/truetype/dejavu/" + std::u16string(datei), 10'000'000));
+}
+/// At this size each of its characters is 10 wide.
+const Ref<Schrift> Feste = Lade(u"DejaVuSansMono.ttf");
+constexpr double Groesse = 2048 * 10 / 1233.0;
+const Ref<Schrift> Bunte = Lade(u"DejaVuSans.ttf");
+
+/// Where each line begins and what it holds: "0 Guten ¶ 50 Tag". A line break shows as "↵".
+std::string Zeilen(std::u16string_view text, const TextLayout& layout) {
+    std::string zeilen;
+    for (auto& zeile : layout.Zeilen()) {
+        auto inhalt = text.substr(size_t(zeile.Start), size_t(zeile.Laenge - zeile.Umbruch));
+        zeilen += (zeilen.empty() ? "" : " ¶ ") + std::to_string(std::lround(zeile.X)) + " " +
+                  NachUtf8(inhalt) + (zeile.Umbruch ? "↵" : "");
+    }
+    return zeilen;
+}
+std::string Zeilen(std::u16string_view text, double breite, TextAusrichtung ausrichtung = Anfang) {
+    return Zeilen(text, *TextFormatierer{}.Formatiere(text, Feste, Groesse, breite, ausrichtung));
+}
+
+TEST(TextFormatierer, BrichtZeilenUm) {
+    struct {
+        std::u16string_view Text;
+        double Breite;
+        const char* Zeilen;
+    } faelle[] = {
+        {u"", 100, "0 "},
+        {u"ab\n", 100, "0 ab↵ ¶ 0 "},
+        {u"ab\r\ncd\r\ref", Unbegrenzt, "0 ab↵ ¶ 0 cd↵ ¶ 0 ↵ ¶ 0 ef"},
+        {u"eins zwei drei", 100, "0 eins zwei  ¶ 0 drei"},
+        {u"eins     zwei", 40, "0 eins      ¶ 0 zwei"},             // white space hangs over the end
+        {u"Donau\u00A0ufer weg", 90, "0 Donau\u00A0ufe ¶ 0 r weg"}, // but no-break spaces don't
+        {u"abcdefgh", 30, "0 abc ¶ 0 def ¶ 0 gh"},
+        {u"abcdefgh", 0, "0 a ¶ 0 b ¶ 0 c ¶ 0 d ¶ 0 e ¶ 0 f ¶ 0 g ¶ 0 h"},
+        {u"a\u0308\u0323o\u0308u\u0308", 10, "0 a\u0308\u0323 ¶ 0 o\u0308 ¶ 0 u\u0308"},
+        {u"ab-cd x-12", 40, "0 ab- ¶ 0 cd  ¶ 0 x-12"},
+        {u"ab (cd) ef!", 50, "0 ab  ¶ 0 (cd)  ¶ 0 ef!"},
+        {u"漢字、かな", 20, "0 漢 ¶ 0 字、 ¶ 0 かな"},
+    };
+    for (auto& fall : faelle)
+        EXPECT_EQ(Zeilen(fall.Text, fall.Breite), fall.Zeilen);
+}
+
+TEST(TextFormatierer, RichtetAus) {
+    EXPECT_EQ(Zeilen(u"ab\nabcd", Unbegrenzt, Mitte), "10 ab↵ ¶ 0 abcd");
+    EXPECT_EQ(Zeilen(u"ab\nabcd", 100, Ende), "80 ab↵ ¶ 60 abcd");
+    EXPECT_EQ(Zeilen(u"אב\nab", 100, Anfang), "80 אב↵ ¶ 0 ab");
+    EXPECT_EQ(Zeilen(u"אב\nab", 100, Ende), "0 אב↵ ¶ 80 ab");
+
+    // Wrapped lines with white space in them fill the width, all others stay at the start.
+    auto layout = TextFormatierer{}.Formatiere(u"a b c defgh ijklmnop qr s", Feste, Groesse, 80, Blocksatz);
+    std::vector<long> breiten;
+    for (auto& zeile : layout->Zeilen())
+        breiten.push_back(std::lround(zeile.Breite));
+    EXPECT_EQ(breiten, (std::vector<long>{80, 50, 80, 40}));
+    EXPECT_NEAR(layout->Caret(2).X, 35, 1e-6);
+}
+
+TEST(TextFormatierer, FliesstUmAussparungen) {
+    TextAbschnitt abschnitt{99, Feste, Groesse};
+    std::u16string_view text = u"eins zwei drei vier";
+    auto setze = [&](const AbsatzForm& form, TextFormatierer formatierer = {}) {
+        return Zeilen(text, *formatierer.Formatiere(text, {&abschnitt, 1}, 100, Anfang, form));
+    };
+    EXPECT_EQ(setze({.Einzug = 20}), "20 eins  ¶ 0 zwei drei  ¶ 0 vier");
+    EXPECT_EQ(setze({.Einzug = 20}, {.RechtsNachLinks = true}), "40 eins  ¶ 10 zwei drei  ¶ 60 vier");
+
+    const Rect links[] = {{0, 25, 40, 10}};
+    EXPECT_EQ(setze({.Aussparungen = links, .Zeilenhoehe = 20}), "0 eins zwei  ¶ 40 drei  ¶ 0 vier");
+    const Rect ganz[] = {{-10, 0, 200, 50}};
+    auto layout = TextFormatierer{}.Formatiere(text, {&abschnitt, 1}, 100, Anfang, {.Aussparungen = ganz});
+    EXPECT_EQ(layout->Zeilen()[0].Oberkante, 50);
+}
+
+TEST(TextFormatierer, MisstZeilenhoehen) {
+    double einfach = Groesse * Feste->ZeilenHoehe();
+    const TextAbschnitt abschnitte[] = {{3, Feste, Groesse}, {2, Feste, 2 * Groesse}};
+    auto hoehen = [&](const AbsatzForm& form) {
+        auto layout = TextFormatierer{}.Formatiere(u"ab\ncd\n", abschnitte, Unbegrenzt, Anfang, form);
+        std::vector<double> hoehen;
+        for (auto& zeile : layout->Zeilen())
+            hoehen.push_back(std::round(zeile.Hoehe / einfach * 100) / 100);
+        return hoehen;
+    };
+    EXPECT_EQ(hoehen({}), (std::vector<double>{1, 2, 2}));
+    EXPECT_EQ(hoehen({.Zeilenhoehe = 1.5 * einfach}), (std::vector<double>{1.5, 2, 2}));
+    EXPECT_EQ(hoehen({.Zeilenhoehe = 1.5 * einfach, .Erzwingen = true}),
+              (std::vector<double>{1.5, 1.5, 1.5}));
+}
+
+TEST(TextFormatierer, SagtWasNichtGeht) {
+    auto fehler = [](const TextAbschnitt& abschnitt, double breite, const AbsatzForm& form) {
+        return Fehlertext([&] { TextFormatierer{}.Formatiere(u"a", {&abschnitt, 1}, breite, Anfang, form); });
+    };
+    EXPECT_EQ(fehler({1, Feste, 10}, NAN, {}),
+              "ArgumentOutOfRangeException maxBreite: Die Breite darf nicht NaN sein.");
+    EXPECT_EQ(
+        fehler({1, Feste, 2e6}, 10, {}),
+        "ArgumentOutOfRangeException abschnitte: Die Grösse muss grösser als 0 und höchstens 1e6 sein.");
+    EXPECT_EQ(fehler({1, nullptr, 10}, 10, {}),
+              "ArgumentNullException abschnitte: Ein Abschnitt hat keine Schrift.");
+    EXPECT_EQ(fehler({1, Feste, 10}, 10, {.Einzug = Unbegrenzt}),
+              "ArgumentOutOfRangeException form: Der Einzug muss endlich sein.");
+}
+
+} // namespace
+} // namespace Tervan::UI::Media

@@ -1,0 +1,95 @@
+#include "ui/media/schrift/TextLayout.h"
+
+#include "ui/media/schrift/Schrift.h"
+
+namespace Tervan::UI::Media {
+
+// Positions ---------------------------------------------------------------------------
+
+int TextLayout::GraphemAnfang(int index) const {
+    while (index > 0 && index < Laenge() && !inhalt_.Zeichen[size_t(index)].GraphemAnfang)
+        index--;
+    return index;
+}
+
+int TextLayout::ZeileVon(int index) const {
+    auto danach = std::upper_bound(inhalt_.Zeilen.begin(), inhalt_.Zeilen.end(), index,
+                                   [](int ort, const TextZeile& zeile) { return ort < zeile.Start; });
+    return std::max(static_cast<int>(danach - inhalt_.Zeilen.begin()) - 1, 0);
+}
+
+double TextLayout::CaretX(const TextZeile& zeile, int index) const {
+    if (zeile.Laenge == 0)
+        return zeile.X;
+    if (index < zeile.Start + zeile.Laenge)
+        return zeile.X + inhalt_.Zeichen[size_t(index)].Vorn();
+    return zeile.X + inhalt_.Zeichen[size_t(index) - 1].Hinten();
+}
+
+Rect TextLayout::Caret(int index) const {
+    index = GraphemAnfang(std::clamp(index, 0, Laenge()));
+    const TextZeile& zeile = inhalt_.Zeilen[size_t(ZeileVon(index))];
+    return {CaretX(zeile, index), zeile.Oberkante, 0, zeile.Hoehe};
+}
+
+/// What follows a wrapped line belongs to the next one.
+int TextLayout::LetzterCaret(const TextZeile& zeile) const {
+    int ende = zeile.Start + zeile.Laenge;
+    bool umgebrochen = zeile.Umbruch == 0 && &zeile != &inhalt_.Zeilen.back();
+    return umgebrochen ? GraphemAnfang(ende - 1) : ende - zeile.Umbruch;
+}
+
+int TextLayout::IndexBei(Point ort) const {
+    constexpr double weit = 1e12;
+    double x = std::isnan(ort.X) ? 0 : std::clamp(ort.X, -weit, weit);
+    double y = std::isnan(ort.Y) ? 0 : ort.Y;
+    auto zeile = std::find_if(inhalt_.Zeilen.begin(), inhalt_.Zeilen.end() - 1,
+                              [y](const TextZeile& z) { return z.Oberkante + z.Hoehe > y; });
+
+    int bester = zeile->Start;
+    double abstand = std::numeric_limits<double>::infinity();
+    for (int i = zeile->Start, letzter = LetzterCaret(*zeile); i <= letzter; i++) {
+        if (i < Laenge() && !inhalt_.Zeichen[size_t(i)].GraphemAnfang)
+            continue;
+        if (double d = std::abs(CaretX(*zeile, i) - x); d < abstand) {
+            abstand = d;
+            bester = i;
+        }
+    }
+    return bester;
+}
+
+void TextLayout::Auswahl(int von, int bis, std::vector<Rect>& ziel) const {
+    constexpr double unsichtbar = 1e-6;
+    von = std::clamp(von, 0, Laenge());
+    bis = std::clamp(bis, 0, Laenge());
+    if (von > bis)
+        std::swap(von, bis);
+    for (size_t z = size_t(ZeileVon(von)); z < inhalt_.Zeilen.size() && inhalt_.Zeilen[z].Start < bis; z++) {
+        const TextZeile& zeile = inhalt_.Zeilen[z];
+        size_t erstes = ziel.size();
+        for (int i = std::max(von, zeile.Start); i < std::min(bis, zeile.Start + zeile.Laenge); i++) {
+            const Zeichenlage& lage = inhalt_.Zeichen[size_t(i)];
+            if (!(lage.Rechts - lage.Links >= unsichtbar))
+                continue;
+            double links = zeile.X + lage.Links, rechts = zeile.X + lage.Rechts;
+            if (ziel.size() > erstes && links <= ziel.back().Right() + unsichtbar &&
+                rechts >= ziel.back().X - unsichtbar) {
+                links = std::min(links, ziel.back().X);
+                rechts = std::max(rechts, ziel.back().Right());
+                ziel.pop_back();
+            }
+            ziel.push_back({links, zeile.Oberkante, rechts - links, zeile.Hoehe});
+        }
+    }
+}
+
+// Drawing -------------------------------------------------------------------------------
+
+Ref<GlyphRun> TextLayout::AlsGlyphRun(const GlyphenLauf& lauf, Point ursprung) const {
+    return Neu<GlyphRun>(lauf.Schrift, lauf.Groesse, ursprung,
+                         std::span(inhalt_.Glyphen).subspan(lauf.ErsteGlyphe, lauf.Glyphen),
+                         std::span(inhalt_.Positionen).subspan(lauf.ErsteGlyphe, lauf.Glyphen));
+}
+
+} // namespace Tervan::UI::Media
