@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <array>
 #include <cstdint>
 #include <optional>
@@ -61,6 +62,12 @@ concept BenannteAufzaehlung = std::is_enum_v<E> && requires(E e) {
 template <BenannteAufzaehlung E>
 std::u16string AufzaehlungsText(E wert) {
     return BeschreibeAufzaehlung(wert).Text(static_cast<int64_t>(wert));
+}
+/// Whether the number stands for a member: `.Validate = IstMitglied<UI::Visibility>`.
+template <BenannteAufzaehlung E>
+bool IstMitglied(E wert) {
+    auto werte = BeschreibeAufzaehlung(wert).Werte;
+    return std::find(werte.begin(), werte.end(), static_cast<int64_t>(wert)) != werte.end();
 }
 template <BenannteAufzaehlung E>
 std::optional<E> LiesAufzaehlung(std::u16string_view text) {

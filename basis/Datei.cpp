@@ -84,15 +84,22 @@ Lesedatei::Lesedatei(std::u16string_view pfad) : pfad_(pfad) {
 }
 
 Bytes Lesedatei::Lies(int64_t anzahl) {
+    Bytes bytes = LiesAb(stelle_, anzahl);
+    stelle_ += anzahl;
+    return bytes;
+}
+
+Bytes Lesedatei::LiesAb(int64_t ort, int64_t anzahl) const {
     auto speicher = std::make_shared_for_overwrite<uint8_t[]>(anzahl);
     std::span<uint8_t> ganz(speicher.get(), anzahl);
     for (auto rest = ganz; !rest.empty();) {
-        ssize_t gelesen = read(deskriptor_.Nummer(), rest.data(), rest.size());
+        ssize_t gelesen = pread(deskriptor_.Nummer(), rest.data(), rest.size(), ort);
         if (gelesen == 0)
             throw EndOfStreamException(u"Die Datei endet zu früh: " + pfad_);
         if (gelesen < 0 && errno != EINTR)
             Wirf(pfad_);
         rest = rest.subspan(std::max<ssize_t>(gelesen, 0));
+        ort += std::max<ssize_t>(gelesen, 0);
     }
     return Bytes(ganz, speicher);
 }

@@ -29,6 +29,8 @@ public:
 
     /// The next bytes, as many as asked for; an EndOfStreamException if there are fewer.
     Bytes Lies(int64_t anzahl);
+    /// The same from `ort` on; the next bytes stay the next.
+    Bytes LiesAb(int64_t ort, int64_t anzahl) const;
     /// The whole file without reading it: its parts come into memory when somebody looks at them. If the
     /// file gets shorter meanwhile, looking there ends the program.
     Bytes Abbild() const;
@@ -38,6 +40,7 @@ public:
 private:
     std::u16string pfad_;
     Deskriptor deskriptor_;
+    int64_t stelle_ = 0;
     int64_t laenge_;
     int64_t schreibzeit_;
     bool bestaendig_;

@@ -41,8 +41,11 @@ TEST_F(Dateien, LiestNurGewoehnlicheDateien) {
     EXPECT_EQ(Inhalt(In(u"süß.txt")), "zehn Bytes");
     Lesedatei datei(In(u"süß.txt"));
     EXPECT_EQ(datei.Laenge(), 10);
-    EXPECT_EQ(datei.Lies(4).size(), 4u);
-    EXPECT_THROW(datei.Lies(7), EndOfStreamException);
+    EXPECT_EQ(datei.Lies(4)[0], 'z');
+    EXPECT_EQ(datei.LiesAb(5, 5)[0], 'B');
+    EXPECT_EQ(datei.Lies(1)[0], ' ');
+    EXPECT_EQ(datei.Abbild()[9], 's');
+    EXPECT_THROW(datei.Lies(6), EndOfStreamException);
     EXPECT_THROW(LiesDatei(In(u"süß.txt"), 9), IOException);
 
     timespec zeiten[2] = {{0, 0}, {1'700'000'000, 123'456'789}};

@@ -58,6 +58,7 @@ TEST(Aufzaehlung, NamenHinUndZurueck) {
     EXPECT_EQ(LiesAufzaehlung<Seite>(u" rechts "), Seite::Rechts);
     EXPECT_EQ(LiesAufzaehlung<Seite>(u"links,rechts"), std::nullopt);
     EXPECT_EQ(LiesAufzaehlung<Seite>(u""), std::nullopt);
+    EXPECT_TRUE(IstMitglied(Seite::Rechts) && !IstMitglied(Seite(2)));
 }
 
 TEST(Kiste, GleichSindKistenGleichenTypsUndWerts) {

@@ -344,20 +344,13 @@ class Zweig : public Knoten {
     static void RichteKlasseEin() { EProperty.OverrideMetadata(Klasse(), 3); }
 };
 
-const TervanProperty<double> Knoten::AProperty{
-    Klasse(), u"A", {.DefaultValue = 1, .Changed = &Knoten::Geaendert<0, double>}};
-const TervanProperty<double> Knoten::BProperty{Klasse(),
-                                               u"B",
-                                               {.DefaultValue = 2,
-                                                .Changed = &Knoten::Geaendert<1, double>,
-                                                .Coerce = &Knoten::Begrenzt<1, double>,
-                                                .Inherits = true,
-                                                .CoerceDefault = true}};
-const TervanProperty<std::u16string> Knoten::CProperty{
-    Klasse(), u"C", {.Changed = &Knoten::Geaendert<2, const std::u16string&>, .Inherits = true}};
-const TervanProperty<Ref<Objekt>> Knoten::DProperty{Klasse(), u"D", {.Inherits = true}};
-const TervanProperty<int> Knoten::EProperty{
-    Klasse(), u"E", {.DefaultValue = 1, .Coerce = &Knoten::Begrenzt<4, int>}};
+TERVAN_DEFINIERE(Knoten, AProperty, .DefaultValue = 1, .Changed = &Knoten::Geaendert<0, double>);
+TERVAN_DEFINIERE(Knoten, BProperty, .DefaultValue = 2, .Changed = &Knoten::Geaendert<1, double>,
+                 .Coerce = &Knoten::Begrenzt<1, double>, .Inherits = true, .CoerceDefault = true);
+TERVAN_DEFINIERE(Knoten, CProperty, .Changed = &Knoten::Geaendert<2, const std::u16string&>,
+                 .Inherits = true);
+TERVAN_DEFINIERE(Knoten, DProperty, .Inherits = true);
+TERVAN_DEFINIERE(Knoten, EProperty, .DefaultValue = 1, .Coerce = &Knoten::Begrenzt<4, int>);
 
 class Wirklichkeit final : public Welt {
 public:

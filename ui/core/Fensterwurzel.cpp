@@ -142,6 +142,13 @@ Size Fensterwurzel::ArrangeOverride(Size endgueltig) {
     return endgueltig;
 }
 
+void Fensterwurzel::ZeigeFokus() {
+    if (tastatur_ == Thickness())
+        return;
+    fokusZeigen_ = true;
+    InvalidateArrange();
+}
+
 void Fensterwurzel::Nachlauf() {
     NachLayout();
     if (std::exchange(fokusZeigen_, false))

@@ -39,6 +39,8 @@ public:
 
     /// How far the system's bars and the keyboard on the screen reach into the window.
     void SetzeEinzuege(const Thickness& sicher, const Thickness& tastatur);
+    /// Keeps the focused text in sight of a keyboard on the screen, once the layout is up to date.
+    void ZeigeFokus();
     /// The content treats the edges in another way.
     void EinzuegeGeaendert();
 

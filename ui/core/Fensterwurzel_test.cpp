@@ -173,26 +173,6 @@ TEST_F(FensterTest, EscapeUndDruckDanebenSchliessen) {
 
 // Edges ---------------------------------------------------------------------------------------
 
-/// An input manager that only says where the text is edited.
-class Schreibstelle : public Eingabe::EingabeVerwaltung {
-public:
-    Schreibstelle(UIElement& wurzel, UIElement& fokus) : EingabeVerwaltung(wurzel), fokus_(fokus) {
-        zustand_.Aktiv = true;
-        zustand_.Caret = Visual::Transformiere({5, 5, 1, 20}, fokus.LokalZuWurzel());
-    }
-    UIElement* FokusElement() const override { return &fokus_; }
-    const Eingabe::TexteingabeZustand& Texteingabe() const override { return zustand_; }
-    bool Fokussiere(UIElement*) override { return false; }
-    void GibFokusAb(UIElement&, Visual*) override {}
-    UIElement* Fang(uint32_t) const override { return nullptr; }
-    void TeilbaumVerliertEingabe(Visual&, Visual*) override {}
-    void AktualisiereCursor() override {}
-
-private:
-    UIElement& fokus_;
-    Eingabe::TexteingabeZustand zustand_;
-};
-
 TEST_F(FensterTest, DerInhaltWeichtDenRaendernAus) {
     auto bereich = Neu<SichererBereich>();
     bereich->SetKanten(Layout::Kanten::Oben);
@@ -231,7 +211,10 @@ TEST_F(FensterTest, EinVerschobenerInhaltHebtDenTextUeberDieTastatur) {
     SichererBereich::SetTastaturAnpassung(*inhalt, TastaturAnpassung::Verschieben);
     knopf->SetVerticalAlignment(VerticalAlignment::Bottom);
     Lege();
-    Schreibstelle eingabe(*fenster, *knopf);
+    Eingabe::EingabeVerwaltung eingabe(*fenster);
+    knopf->SetFocusable(true);
+    ASSERT_TRUE(knopf->Focus());
+    eingabe.MeldeTexteingabe(*knopf, {.Caret = {5, 5, 1, 20}});
     fenster->SetzeEinzuege({}, {0, 0, 0, 200});
     Lege();
     EXPECT_EQ(inhalt->Lage(), (Rect{0, -200, 800, 600})); // 8 more would lift the content off the keyboard

@@ -17,46 +17,32 @@ bool IstObergrenze(double wert) { return wert >= 0; }
 
 // Properties and events, in the order in which the class registers them -----------------
 
+TERVAN_DEFINIERE(FrameworkElement, DataContextProperty, .Inherits = true);
 #define LAENGE(Name, vorgabe, pruefung)                                                                      \
-    const TervanProperty<double> FrameworkElement::Name##Property {                                          \
-        Klasse(), u"" #Name, {                                                                               \
-            .DefaultValue = vorgabe, .Changed = &FrameworkElement::InvalidateMeasure, .Validate = pruefung   \
-        }                                                                                                    \
-    }
-
-const TervanProperty<Ref<Objekt>> FrameworkElement::DataContextProperty{
-    Klasse(), u"DataContext", {.Inherits = true}};
+    TERVAN_DEFINIERE(FrameworkElement, Name##Property, .DefaultValue = vorgabe,                              \
+                     .Changed = &FrameworkElement::InvalidateMeasure, .Validate = pruefung)
 LAENGE(Width, Unbestimmt, IstLaengeOderUnbestimmt);
 LAENGE(Height, Unbestimmt, IstLaengeOderUnbestimmt);
 LAENGE(MinWidth, 0, IstLaenge);
 LAENGE(MinHeight, 0, IstLaenge);
 LAENGE(MaxWidth, Unendlich, IstObergrenze);
 LAENGE(MaxHeight, Unendlich, IstObergrenze);
-const TervanProperty<Thickness> FrameworkElement::MarginProperty{
-    Klasse(), u"Margin", {.Changed = &FrameworkElement::InvalidateMeasure, .Validate = [](Thickness wert) {
-                              return wert.IstEndlich();
-                          }}};
-const TervanProperty<HorizontalAlignment> FrameworkElement::HorizontalAlignmentProperty{
-    Klasse(),
-    u"HorizontalAlignment",
-    {.DefaultValue = UI::HorizontalAlignment::Stretch,
-     .Changed = &FrameworkElement::InvalidateArrange,
-     .Validate = [](UI::HorizontalAlignment wert) { return wert <= UI::HorizontalAlignment::Stretch; }}};
-const TervanProperty<VerticalAlignment> FrameworkElement::VerticalAlignmentProperty{
-    Klasse(),
-    u"VerticalAlignment",
-    {.DefaultValue = UI::VerticalAlignment::Stretch,
-     .Changed = &FrameworkElement::InvalidateArrange,
-     .Validate = [](UI::VerticalAlignment wert) { return wert <= UI::VerticalAlignment::Stretch; }}};
-const TervanProperty<std::u16string> FrameworkElement::NameProperty{
-    Klasse(), u"Name", {.Validate = [](const std::u16string& wert) { return IstName(wert); }}};
-const TervanProperty<Ref<Objekt>> FrameworkElement::TagProperty{Klasse(), u"Tag"};
-const TervanProperty<FlowDirection> FrameworkElement::FlowDirectionProperty{
-    Klasse(),
-    u"FlowDirection",
-    {.Changed = &FrameworkElement::RichtungGeaendert,
-     .Validate = [](UI::FlowDirection wert) { return wert < UI::FlowDirection::MatchParent; },
-     .Inherits = true}};
+TERVAN_DEFINIERE(FrameworkElement, MarginProperty, .Changed = &FrameworkElement::InvalidateMeasure,
+                 .Validate = &Thickness::IstEndlich);
+TERVAN_DEFINIERE(FrameworkElement, HorizontalAlignmentProperty,
+                 .DefaultValue = UI::HorizontalAlignment::Stretch,
+                 .Changed = &FrameworkElement::InvalidateArrange,
+                 .Validate = IstMitglied<UI::HorizontalAlignment>);
+TERVAN_DEFINIERE(FrameworkElement, VerticalAlignmentProperty, .DefaultValue = UI::VerticalAlignment::Stretch,
+                 .Changed = &FrameworkElement::InvalidateArrange,
+                 .Validate = IstMitglied<UI::VerticalAlignment>);
+TERVAN_DEFINIERE(
+    FrameworkElement, NameProperty, .Validate = [](const std::u16string& wert) { return IstName(wert); });
+TERVAN_DEFINIERE(FrameworkElement, TagProperty);
+TERVAN_DEFINIERE(
+    FrameworkElement, FlowDirectionProperty, .Changed = &FrameworkElement::RichtungGeaendert,
+    .Validate = [](UI::FlowDirection wert) { return wert < UI::FlowDirection::MatchParent; },
+    .Inherits = true);
 const RoutedEvent<RequestBringIntoViewEventArgs> FrameworkElement::RequestBringIntoViewEvent{
     Klasse(), u"RequestBringIntoView", RoutingStrategy::Bubble};
 

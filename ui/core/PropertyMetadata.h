@@ -120,7 +120,7 @@ struct Pruefruf : Pruefung<Ablage<T>> {
 private:
     template <typename F>
     static bool Rufe(const Funktionsplatz& platz, Lesart<Ablage<T>> wert) {
-        return Pruefruf::template Funktion<F>(platz)(Wertform<T>::Hinaus(wert));
+        return std::invoke(Pruefruf::template Funktion<F>(platz), Wertform<T>::Hinaus(wert));
     }
 };
 
@@ -139,7 +139,7 @@ struct PropertyMetadata {
     /// Corrects what takes effect, `T M(T)`, or without an object `T F(T)`. The value stays as it was
     /// written, and is corrected anew whenever it counts again.
     Begrenzungsruf<T> Coerce{};
-    /// Refuses values: `bool F(T)`.
+    /// Refuses values: `bool F(T)`, or a method of the value itself.
     Pruefruf<T> Validate{};
     /// The value flows down the tree.
     bool Inherits = false;

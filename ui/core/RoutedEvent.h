@@ -113,14 +113,15 @@ public:
     /// Further handlers are skipped, except those that asked for handled events.
     bool Handled = false;
 
-protected:
-    struct Abgeleitet {};
-    RoutedEventArgs(const UI::RoutedEvent<>& ereignis, Abgeleitet) : ereignis_(&ereignis) {}
     /// The same arguments go on with another event, handled or not.
     void Wechsle(const UI::RoutedEvent<>& ereignis) {
         ereignis_ = &ereignis;
         Source = nullptr;
     }
+
+protected:
+    struct Abgeleitet {};
+    RoutedEventArgs(const UI::RoutedEvent<>& ereignis, Abgeleitet) : ereignis_(&ereignis) {}
 
 private:
     const UI::RoutedEvent<>* ereignis_;

@@ -38,8 +38,8 @@ private:
 const TervanProperty<double> Element::Andere[8] = {{Klasse(), u"A"}, {Klasse(), u"B"}, {Klasse(), u"C"},
                                                    {Klasse(), u"D"}, {Klasse(), u"E"}, {Klasse(), u"F"},
                                                    {Klasse(), u"G"}, {Klasse(), u"H"}};
-const TervanProperty<double> Element::WidthProperty{Klasse(), u"Width"};
-const TervanProperty<double> Element::FontSizeProperty{Klasse(), u"FontSize", {.Inherits = true}};
+TERVAN_DEFINIERE(Element, WidthProperty);
+TERVAN_DEFINIERE(Element, FontSizeProperty, .Inherits = true);
 
 // GObject's -----------------------------------------------------------------------------
 

@@ -33,18 +33,15 @@ class Pinsel : public Objekt {
     TERVAN_KLASSE(Pinsel, Objekt, u"Test")
 };
 
-const TervanProperty<double> Regler::WertProperty{Klasse(),
-                                                  u"Wert",
-                                                  {.Changed = &Regler::WertGeaendert,
-                                                   .Coerce = &Regler::Begrenzt,
-                                                   .Validate = [](double wert) { return wert >= 0; }}};
-const TervanProperty<double> Regler::MaximumProperty{
-    Klasse(), u"Maximum", {.DefaultValue = 100, .Changed = &Regler::MaximumGeaendert}};
-const TervanProperty<Ref<Pinsel>> Regler::FlaecheProperty{
-    Klasse(), u"Flaeche", {.Changed = [](Regler& regler, Pinsel* alt, Pinsel* neu) {
+TERVAN_DEFINIERE(
+    Regler, WertProperty, .Changed = &Regler::WertGeaendert, .Coerce = &Regler::Begrenzt,
+    .Validate = [](double wert) { return wert >= 0; });
+TERVAN_DEFINIERE(Regler, MaximumProperty, .DefaultValue = 100, .Changed = &Regler::MaximumGeaendert);
+TERVAN_DEFINIERE(
+    Regler, FlaecheProperty, .Changed = [](Regler& regler, Pinsel* alt, Pinsel* neu) {
         regler.spur += Verbinde(alt ? u"Pinsel" : u"nichts", u">", neu ? u"Pinsel" : u"nichts", u" ");
-    }}};
-const TervanPropertyKey<bool> Regler::GezogenPropertyKey{Klasse(), u"Gezogen"};
+    });
+TERVAN_DEFINIERE(Regler, GezogenPropertyKey);
 
 // Values ------------------------------------------------------------------------------
 
@@ -159,7 +156,7 @@ private:
     KinderStand NimmVererbungsStand() const override { return kinder_; }
     KinderStand kinder_;
 };
-const TervanProperty<int> Knoten::TiefeProperty{Klasse(), u"Tiefe", {.Inherits = true, .Attached = true}};
+TERVAN_DEFINIERE(Knoten, TiefeProperty, .Inherits = true, .Attached = true);
 
 TEST(Vererbung, EinBaumHatHoechstens1024Ebenen) {
     auto wurzel = Neu<Knoten>();

@@ -21,10 +21,9 @@ namespace Tervan::UI {
 ///         void MaximumGeaendert() { CoerceValue(ValueProperty); }
 ///     };
 ///
-///     const TervanProperty<double> Slider::ValueProperty{
-///         Klasse(), u"Value", {.Changed = &Slider::InvalidateArrange, .Coerce = &Slider::Begrenzt}};
-///     const TervanProperty<double> Slider::MaximumProperty{
-///         Klasse(), u"Maximum", {.DefaultValue = 100, .Changed = &Slider::MaximumGeaendert}};
+///     TERVAN_DEFINIERE(Slider, ValueProperty, .Changed = &Slider::InvalidateArrange, .Coerce =
+///     &Slider::Begrenzt); TERVAN_DEFINIERE(Slider, MaximumProperty, .DefaultValue = 100, .Changed =
+///     &Slider::MaximumGeaendert);
 ///
 /// It is registered when the class is set up; until then it reads as its default.
 template <typename T = void>
@@ -229,7 +228,14 @@ public:
     const TervanProperty<T> Property;
 };
 
+/// What precedes "Property" or "PropertyKey".
+constexpr std::u16string_view Eigenschaftsname(std::u16string_view glied) {
+    return glied.substr(0, glied.rfind(u"Property"));
+}
+
 } // namespace Tervan::UI
+
+// In the class's header ------------------------------------------------------------------
 
 /// Declares WidthProperty, Width() and SetWidth(…): `TERVAN_EIGENSCHAFT(double, Width)`. Where type and
 /// property have the same name, the type needs its namespace: `TERVAN_EIGENSCHAFT(UI::FlowDirection,
@@ -239,8 +245,8 @@ public:
     ::Tervan::UI::Lesart<T> Name() const { return GetValue(Name##Property); }                                \
     void Set##Name(::Tervan::UI::Gabe<T> wert) { SetValue(Name##Property, wert); }
 
-/// The same for a property that only the class itself writes, with a private SetIsPressed(…). What the source
-/// file defines is its key: `const TervanPropertyKey<bool> Button::IsPressedPropertyKey{…}`.
+/// The same for a property that only the class itself writes, with a private SetIsPressed(…). The source file
+/// defines its key, IsPressedPropertyKey.
 #define TERVAN_LESBARE_EIGENSCHAFT(T, Name)                                                                  \
 private:                                                                                                     \
     static const ::Tervan::UI::TervanPropertyKey<T> Name##PropertyKey;                                       \
@@ -259,4 +265,13 @@ public:                                                                         
     }                                                                                                        \
     static void Set##Name(::Tervan::UI::TervanObject& objekt, ::Tervan::UI::Gabe<T> wert) {                  \
         objekt.SetValue(Name##Property, wert);                                                               \
+    }
+
+// In the class's source file ---------------------------------------------------------------
+
+/// Defines a property or a key that the class declares, with its PropertyMetadata:
+/// `TERVAN_DEFINIERE(Grid, RowProperty, .Validate = IstNichtNegativ, .Attached = true);`
+#define TERVAN_DEFINIERE(Klassenname, Glied, ...)                                                            \
+    decltype(Klassenname::Glied) Klassenname::Glied {                                                        \
+        Klasse(), ::Tervan::UI::Eigenschaftsname(u"" #Glied), { __VA_ARGS__ }                                \
     }

@@ -28,13 +28,13 @@ class Spatz : public Vogel {
 };
 
 // The derived class first: the order of definitions in files must not matter.
-const TervanProperty<Ref<Tier>> Vogel::KuekenProperty{Klasse(), u"Kueken"};
-const TervanProperty<Schwach<Tier>> Vogel::MutterProperty{Klasse(), u"Mutter"};
-const TervanPropertyKey<bool> Vogel::FliegtPropertyKey{Klasse(), u"Fliegt", {.DefaultValue = true}};
-const TervanProperty<int> Tier::BeineProperty{
-    Klasse(), u"Beine", {.DefaultValue = 4, .Validate = [](int wert) { return wert >= 0; }}};
-const TervanProperty<std::optional<double>> Tier::GewichtProperty{Klasse(), u"Gewicht"};
-const TervanProperty<std::u16string> Tier::RufnameProperty{Klasse(), u"Rufname", {.Attached = true}};
+TERVAN_DEFINIERE(Vogel, KuekenProperty);
+TERVAN_DEFINIERE(Vogel, MutterProperty);
+TERVAN_DEFINIERE(Vogel, FliegtPropertyKey, .DefaultValue = true);
+TERVAN_DEFINIERE(
+    Tier, BeineProperty, .DefaultValue = 4, .Validate = [](int wert) { return wert >= 0; });
+TERVAN_DEFINIERE(Tier, GewichtProperty);
+TERVAN_DEFINIERE(Tier, RufnameProperty, .Attached = true);
 
 TEST(TervanProperty, KlassenHabenIhreEigenschaftenUndDieIhrerBasis) {
     auto eigenschaften = TervanProperty<>::Fuer(Spatz::Klasse());

@@ -18,24 +18,16 @@ using enum RoutingStrategy;
 
 // Properties and events, in the order in which the class registers them -----------------
 
-const TervanProperty<Ref<Eingabe::Cursor>> UIElement::CursorProperty{
-    Klasse(), u"Cursor", {.Changed = &UIElement::CursorGeaendert}};
-const TervanProperty<bool> UIElement::ForceCursorProperty{
-    Klasse(), u"ForceCursor", {.Changed = &UIElement::CursorGeaendert}};
-const TervanProperty<bool> UIElement::IsEnabledProperty{Klasse(),
-                                                        u"IsEnabled",
-                                                        {.DefaultValue = true,
-                                                         .Changed = &UIElement::IsEnabledGeaendert,
-                                                         .Coerce = &UIElement::BegrenzeIsEnabled,
-                                                         .Inherits = true,
-                                                         .CoerceDefault = true}};
-const TervanProperty<bool> UIElement::FocusableProperty{
-    Klasse(), u"Focusable", {.Changed = &UIElement::FocusableGeaendert}};
-const TervanProperty<bool> UIElement::IsTabStopProperty{Klasse(), u"IsTabStop", {.DefaultValue = true}};
-const TervanProperty<int32_t> UIElement::TabIndexProperty{
-    Klasse(), u"TabIndex", {.DefaultValue = std::numeric_limits<int32_t>::max()}};
-const TervanPropertyKey<bool> UIElement::IsPointerOverPropertyKey{Klasse(), u"IsPointerOver"};
-const TervanPropertyKey<bool> UIElement::IsFocusedPropertyKey{Klasse(), u"IsFocused"};
+TERVAN_DEFINIERE(UIElement, CursorProperty, .Changed = &UIElement::CursorGeaendert);
+TERVAN_DEFINIERE(UIElement, ForceCursorProperty, .Changed = &UIElement::CursorGeaendert);
+TERVAN_DEFINIERE(UIElement, IsEnabledProperty, .DefaultValue = true,
+                 .Changed = &UIElement::IsEnabledGeaendert, .Coerce = &UIElement::BegrenzeIsEnabled,
+                 .Inherits = true, .CoerceDefault = true);
+TERVAN_DEFINIERE(UIElement, FocusableProperty, .Changed = &UIElement::FocusableGeaendert);
+TERVAN_DEFINIERE(UIElement, IsTabStopProperty, .DefaultValue = true);
+TERVAN_DEFINIERE(UIElement, TabIndexProperty, .DefaultValue = std::numeric_limits<int32_t>::max());
+TERVAN_DEFINIERE(UIElement, IsPointerOverPropertyKey);
+TERVAN_DEFINIERE(UIElement, IsFocusedPropertyKey);
 
 #define EREIGNIS(TArgs, Name, strategie)                                                                     \
     const RoutedEvent<TArgs> UIElement::Name##Event { Klasse(), u"" #Name, strategie }
@@ -62,10 +54,9 @@ EREIGNIS(Eingabe::TextCompositionEventArgs, TextComposition, Bubble);
 EREIGNIS(RoutedEventArgs, GotFocus, Bubble);
 EREIGNIS(RoutedEventArgs, LostFocus, Bubble);
 
-const TervanProperty<Eingabe::ManipulationModes> UIElement::ManipulationModeProperty{
-    Klasse(), u"ManipulationMode", {.Validate = [](Eingabe::ManipulationModes wert) {
-        return uint16_t(wert) < 256;
-    }}};
+TERVAN_DEFINIERE(
+    UIElement, ManipulationModeProperty,
+    .Validate = [](Eingabe::ManipulationModes wert) { return uint16_t(wert) < 256; });
 
 EREIGNIS(Eingabe::ManipulationStartedEventArgs, ManipulationStarted, Bubble);
 EREIGNIS(Eingabe::ManipulationDeltaEventArgs, ManipulationDelta, Bubble);
@@ -75,7 +66,7 @@ EREIGNIS(Eingabe::TappedEventArgs, Tapped, Bubble);
 EREIGNIS(Eingabe::TappedEventArgs, DoubleTapped, Bubble);
 EREIGNIS(Eingabe::GewischtEventArgs, Gewischt, Bubble);
 
-const TervanProperty<bool> UIElement::AllowDropProperty{Klasse(), u"AllowDrop"};
+TERVAN_DEFINIERE(UIElement, AllowDropProperty);
 
 EREIGNIS(Eingabe::DragEventArgs, PreviewDragEnter, Tunnel);
 EREIGNIS(Eingabe::DragEventArgs, DragEnter, Bubble);
@@ -88,17 +79,12 @@ EREIGNIS(Eingabe::DragEventArgs, Drop, Bubble);
 EREIGNIS(RoutedEventArgs, PreviewZurueck, Tunnel);
 EREIGNIS(RoutedEventArgs, Zurueck, Bubble);
 
-const TervanProperty<bool> UIElement::UseLayoutRoundingProperty{
-    Klasse(),
-    u"UseLayoutRounding",
-    {.DefaultValue = true, .Changed = &UIElement::InvalidateArrange, .Inherits = true}};
-const TervanProperty<double> UIElement::SkalierungProperty{
-    Klasse(),
-    u"Skalierung",
-    {.DefaultValue = 1,
-     .Changed = &UIElement::InvalidateArrange,
-     .Coerce = [](double wert) { return std::isfinite(wert) && wert > 0 ? Begrenze(wert, 0.25, 16.0) : 1.0; },
-     .Inherits = true}};
+TERVAN_DEFINIERE(UIElement, UseLayoutRoundingProperty, .DefaultValue = true,
+                 .Changed = &UIElement::InvalidateArrange, .Inherits = true);
+TERVAN_DEFINIERE(
+    UIElement, SkalierungProperty, .DefaultValue = 1, .Changed = &UIElement::InvalidateArrange,
+    .Coerce = [](double wert) { return std::isfinite(wert) && wert > 0 ? Begrenze(wert, 0.25, 16.0) : 1.0; },
+    .Inherits = true);
 
 UIElement::UIElement() = default;
 UIElement::~UIElement() = default;

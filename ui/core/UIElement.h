@@ -24,8 +24,10 @@ class ManipulationStartedEventArgs;
 class PointerEventArgs;
 class PointerWheelEventArgs;
 class TappedEventArgs;
+class Tastaturfokus;
 class TextCompositionEventArgs;
 class TextInputEventArgs;
+class Zeigertafel;
 } // namespace Tervan::UI::Eingabe
 
 namespace Tervan::UI {
@@ -155,6 +157,8 @@ protected:
 
 private:
     friend class Eingabe::EingabeVerwaltung;
+    friend class Eingabe::Tastaturfokus;
+    friend class Eingabe::Zeigertafel;
     friend class OverlayEbene;
     friend class UI::Automation::Peers::UIElementAutomationPeer;
 
@@ -195,6 +199,7 @@ private:
     Size vorgabe_;                                  // the constraint of the last measure
     Size wunsch_;
     Rect platz_; // the rectangle of the last arrange
+    uint16_t zeigerMaske_ = 0; // a bit for each pointer that is over the element
     bool gemessen_ = false;
     bool messenOffen_ = true;
     bool ordnenOffen_ = true;

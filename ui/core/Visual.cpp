@@ -8,22 +8,15 @@
 
 namespace Tervan::UI {
 
-const TervanProperty<Matrix> Visual::RenderTransformProperty{
-    Klasse(), u"RenderTransform", {.Changed = &Visual::TransformGeaendert}};
-const TervanProperty<double> Visual::OpacityProperty{
-    Klasse(), u"Opacity", {.DefaultValue = 1, .Changed = &Visual::MeldeTeilbaum, .Coerce = [](double wert) {
-                               return wert > 0 ? std::min(wert, 1.0) : 0.0;
-                           }}};
-const TervanProperty<Ref<Media::PathGeometry>> Visual::ClipProperty{
-    Klasse(), u"Clip", {.Changed = &Visual::MeldeTeilbaum}};
-const TervanProperty<Visibility> Visual::VisibilityProperty{
-    Klasse(), u"Visibility", {.Changed = &Visual::SichtbarkeitGeaendert, .Validate = [](UI::Visibility wert) {
-                                  return wert <= UI::Visibility::Collapsed;
-                              }}};
-const TervanProperty<bool> Visual::IsHitTestVisibleProperty{
-    Klasse(), u"IsHitTestVisible", {.DefaultValue = true}};
-const TervanProperty<bool> Visual::ClipToBoundsProperty{
-    Klasse(), u"ClipToBounds", {.Changed = &Visual::MeldeTeilbaum}};
+TERVAN_DEFINIERE(Visual, RenderTransformProperty, .Changed = &Visual::TransformGeaendert);
+TERVAN_DEFINIERE(
+    Visual, OpacityProperty, .DefaultValue = 1, .Changed = &Visual::MeldeTeilbaum,
+    .Coerce = [](double wert) { return wert > 0 ? std::min(wert, 1.0) : 0.0; });
+TERVAN_DEFINIERE(Visual, ClipProperty, .Changed = &Visual::MeldeTeilbaum);
+TERVAN_DEFINIERE(Visual, VisibilityProperty, .Changed = &Visual::SichtbarkeitGeaendert,
+                 .Validate = IstMitglied<UI::Visibility>);
+TERVAN_DEFINIERE(Visual, IsHitTestVisibleProperty, .DefaultValue = true);
+TERVAN_DEFINIERE(Visual, ClipToBoundsProperty, .Changed = &Visual::MeldeTeilbaum);
 
 namespace {
 

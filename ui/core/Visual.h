@@ -92,6 +92,7 @@ public:
 
     /// On the topmost visual: a frame is needed. Raised once, until NimmSchmutzBereich is called.
     Ereignis<> BildAngefordert;
+    bool HatSchmutz() const { return !schmutz_.IsEmpty(); }
     Rect NimmSchmutzBereich() { return std::exchange(schmutz_, {}); }
 
     // Hit tests -----------------------------------------------------------------------

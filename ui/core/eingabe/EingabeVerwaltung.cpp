@@ -1,8 +1,16 @@
 #include "ui/core/eingabe/EingabeVerwaltung.h"
 
+#include "basis/Text.h"
+#include "ui/core/SignalArgs.h"
+#include "ui/core/automation/AutomationBeobachtung.h"
+#include "ui/core/eingabe/Cursor.h"
+#include "ui/core/eingabe/KeyEventArgs.h"
+#include "ui/core/eingabe/TextEventArgs.h"
+
 namespace Tervan::UI::Eingabe {
 
-EingabeVerwaltung::EingabeVerwaltung(UIElement& wurzel) : wurzel_(&wurzel) {
+EingabeVerwaltung::EingabeVerwaltung(UIElement& wurzel)
+    : wurzel_(&wurzel), cursor_(&Cursor::Von(CursorArt::Arrow)) {
     wurzel.PruefeZugriff();
     if (wurzel.VisualParent())
         throw ArgumentException(u"Die Wurzel darf keinen Elternteil haben.", u"wurzel");
@@ -22,6 +30,260 @@ EingabeVerwaltung* EingabeVerwaltung::Von(const Visual& element) {
         v = v->VisualParent();
     auto* wurzel = Als<UIElement>(v);
     return wurzel ? wurzel->eingabe_ : nullptr;
+}
+
+void EingabeVerwaltung::PruefeZugriff() const {
+    if (const UIElement* wurzel = Wurzel())
+        wurzel->PruefeZugriff();
+}
+
+bool EingabeVerwaltung::IstSichtbar(const Visual& v) const {
+    const Visual* wurzel = Wurzel();
+    const Visual* ort = &v;
+    for (int i = 0; ort && i < Visual::MaxTiefe; i++, ort = ort->VisualParent()) {
+        if (ort->Visibility() != Visibility::Visible)
+            return false;
+        if (ort == wurzel)
+            return true;
+    }
+    return false;
+}
+
+/// Raises what was kept. The application has been told, so the signals around this one do not report it
+/// again.
+void EingabeVerwaltung::Wirf(Sammler& fehler) {
+    if (fehler.Erster())
+        SignalArgs::MerkeUnbehandelt(fehler.Erster());
+    fehler.Wirf();
+}
+
+bool EingabeVerwaltung::Verarbeite(const EingabeEreignis& ereignis) {
+    PruefeZugriff();
+    SignalArgs::Bereich bereich;
+    if (!Wurzel())
+        return false;
+    switch (ereignis.Art) {
+    case EingabeArt::TasteGedrueckt:
+    case EingabeArt::TasteLosgelassen:
+        return VerarbeiteTaste(ereignis);
+    case EingabeArt::Text:
+        return VerarbeiteText(ereignis);
+    case EingabeArt::KompositionBeginn:
+    case EingabeArt::KompositionAenderung:
+    case EingabeArt::KompositionEnde:
+        return VerarbeiteKomposition(ereignis);
+    case EingabeArt::Zurueck:
+        return VerarbeiteZurueck();
+    default:
+        return ereignis.IstZeiger() && zeiger_.Verarbeite(ereignis);
+    }
+}
+
+// Keys ------------------------------------------------------------------------------------------
+
+UIElement& EingabeVerwaltung::Tastenziel() const {
+    UIElement* element = FokusElement();
+    return element ? *element : *Wurzel();
+}
+
+bool EingabeVerwaltung::VerarbeiteTaste(const EingabeEreignis& e) {
+    const bool gedrueckt = e.Art == EingabeArt::TasteGedrueckt;
+    UIElement& ziel = Tastenziel();
+    KeyEventArgs args(gedrueckt ? UIElement::PreviewKeyDownEvent : UIElement::PreviewKeyUpEvent);
+    args.Key = e.Key;
+    args.Modifikatoren = e.Modifikatoren;
+    args.Wiederholung = e.Wiederholung;
+    args.Zeit = e.Zeit;
+    ziel.RaiseEvent(args);
+    args.Wechsle(gedrueckt ? UIElement::KeyDownEvent : UIElement::KeyUpEvent);
+    ziel.RaiseEvent(args);
+    if (args.Handled || !gedrueckt)
+        return args.Handled;
+
+    const int modifikatoren = int(e.Modifikatoren);
+    if (e.Key == Key::Tab && !(modifikatoren & (int(ModifierKeys::Alt) | int(ModifierKeys::Control))))
+        return BewegeFokus(modifikatoren & int(ModifierKeys::Shift), true);
+    if (modifikatoren == 0 && e.Key >= Key::Left && e.Key <= Key::Down)
+        return BewegeFokusRichtung(e.Key == Key::Right || e.Key == Key::Down);
+    return false;
+}
+
+bool EingabeVerwaltung::VerarbeiteZurueck() {
+    UIElement& ziel = Tastenziel();
+    RoutedEventArgs args(UIElement::PreviewZurueckEvent);
+    ziel.RaiseEvent(args);
+    args.Wechsle(UIElement::ZurueckEvent);
+    ziel.RaiseEvent(args);
+    return args.Handled;
+}
+
+void EingabeVerwaltung::GibFokusAb(UIElement& element, Visual* neuerOrt) {
+    SignalArgs::Bereich bereich;
+    Sammler fehler;
+    fokus_.GibAb(element, neuerOrt, fehler);
+    Wirf(fehler);
+}
+
+// Text ------------------------------------------------------------------------------------------
+
+bool EingabeVerwaltung::VerarbeiteText(const EingabeEreignis& e) {
+    UIElement& ziel = Tastenziel();
+    TextInputEventArgs args(UIElement::PreviewTextInputEvent);
+    args.Zeichen = e.Zeichen;
+    args.Modifikatoren = e.Modifikatoren;
+    args.Zeit = e.Zeit;
+    ziel.RaiseEvent(args);
+    args.Wechsle(UIElement::TextInputEvent);
+    ziel.RaiseEvent(args);
+    return args.Handled;
+}
+
+bool EingabeVerwaltung::VerarbeiteKomposition(const EingabeEreignis& e) {
+    UIElement& ziel = Tastenziel();
+    TextCompositionEventArgs args(UIElement::PreviewTextCompositionEvent);
+    args.Phase = Kompositionsphase(int(e.Art) - int(EingabeArt::KompositionBeginn));
+    args.KompositionsText = e.KompositionsText;
+    args.KompositionsCursor = e.KompositionsCursor;
+    args.Zeit = e.Zeit;
+    ziel.RaiseEvent(args);
+    args.Wechsle(UIElement::TextCompositionEvent);
+    ziel.RaiseEvent(args);
+    if (args.Handled || e.Art != EingabeArt::KompositionEnde)
+        return args.Handled;
+
+    // Who knows nothing of compositions gets the text as if it were typed.
+    bool behandelt = false;
+    for (char32_t zeichen : Skalare(e.KompositionsText))
+        behandelt |= VerarbeiteText(EingabeEreignis::Text(zeichen, ModifierKeys::None, e.Zeit));
+    return behandelt;
+}
+
+void EingabeVerwaltung::MeldeTexteingabe(UIElement& quelle, TexteingabeZustand zustand) {
+    PruefeZugriff();
+    if (&quelle != FokusElement())
+        return;
+    const Matrix zuWurzel = quelle.LokalZuWurzel();
+    const Rect& caret = zustand.Caret;
+    const Point a = zuWurzel.Transform({caret.X, caret.Y}),
+                b = zuWurzel.Transform({caret.Right(), caret.Bottom()});
+    const Rect imFenster{std::min(a.X, b.X), std::min(a.Y, b.Y), std::abs(b.X - a.X), std::abs(b.Y - a.Y)};
+    zustand.Aktiv = true;
+    zustand.Caret = a.IstEndlich() && b.IstEndlich() ? imFenster : Rect();
+    SetzeTexteingabe(zustand);
+}
+
+void EingabeVerwaltung::BeendeTexteingabe(UIElement& quelle) {
+    PruefeZugriff();
+    if (&quelle == FokusElement())
+        SetzeTexteingabe({});
+}
+
+void EingabeVerwaltung::SetzeTexteingabe(const TexteingabeZustand& zustand) {
+    if (zustand == texteingabe_)
+        return;
+    texteingabe_ = zustand;
+    SignalArgs::Bereich bereich;
+    try {
+        TexteingabeGeaendert(zustand);
+    } catch (...) {
+        if (!SignalArgs::MeldeEinmal(std::current_exception()))
+            throw;
+    }
+}
+
+// Pointers ----------------------------------------------------------------------------------------
+
+void EingabeVerwaltung::SetzeZurueck() {
+    PruefeZugriff();
+    SignalArgs::Bereich bereich;
+    Sammler fehler;
+    zeiger_.SetzeZurueck(fehler);
+    Wirf(fehler);
+}
+
+void EingabeVerwaltung::TeilbaumVerliertEingabe(Visual& teilbaum, Visual* frueherUnter) {
+    SignalArgs::Bereich bereich;
+    Sammler fehler;
+    if (frueherUnter)
+        FocusManager::Vergiss(teilbaum, *frueherUnter);
+    Visual* neuerOrt = frueherUnter ? frueherUnter : teilbaum.VisualParent();
+    if (UIElement* fokus = FokusElement(); fokus && teilbaum.Enthaelt(fokus))
+        fokus_.GibAb(*fokus, neuerOrt, fehler);
+    zeiger_.Verlasse(teilbaum, neuerOrt, fehler);
+    if (frueherUnter)
+        animator_.Verlasse(teilbaum, fehler);
+    Wirf(fehler);
+}
+
+void EingabeVerwaltung::AktualisiereCursor() {
+    PruefeZugriff();
+    // The innermost element with a cursor counts, unless one further out forces its own on it.
+    Cursor* gefunden = nullptr;
+    Cursor* erzwungen = nullptr;
+    Visual* v = zeiger_.Cursorelement();
+    for (int i = 0; v && i < Visual::MaxTiefe; i++, v = v->VisualParent()) {
+        auto* element = Als<UIElement>(v);
+        if (!element)
+            continue;
+        Cursor* eigener = element->Cursor();
+        if (element->ForceCursor() && eigener)
+            erzwungen = eigener;
+        else if (!gefunden)
+            gefunden = eigener ? eigener : element->StandardCursor();
+    }
+    Cursor* neuer = erzwungen ? erzwungen : gefunden ? gefunden : &Cursor::Von(CursorArt::Arrow);
+    if (neuer == cursor_.get())
+        return;
+    cursor_ = neuer;
+    SignalArgs::Bereich bereich;
+    try {
+        CursorGeaendert(*neuer);
+    } catch (...) {
+        if (!SignalArgs::MeldeEinmal(std::current_exception()))
+            throw;
+    }
+}
+
+// Movement ------------------------------------------------------------------------------------------
+
+void EingabeVerwaltung::NimmTeilnehmer(Teilnehmer teilnehmer) {
+    PruefeZugriff();
+    for (const Teilnehmer& t : teilnehmer_)
+        if (t.Ziel == teilnehmer.Ziel && t.Halt.Hole())
+            return;
+    teilnehmer_.push_back(std::move(teilnehmer));
+    TaktAngefordert();
+}
+
+bool EingabeVerwaltung::EntferneTaktTeilnehmer(ITaktTeilnehmer& teilnehmer) {
+    PruefeZugriff();
+    for (size_t i = teilnehmer_.size(); i-- > 0;)
+        if (teilnehmer_[i].Ziel == &teilnehmer) {
+            teilnehmer_.erase(teilnehmer_.begin() + i);
+            return true;
+        }
+    return false;
+}
+
+bool EingabeVerwaltung::Takt(int64_t zeit) {
+    PruefeZugriff();
+    SignalArgs::Bereich bereich;
+    Sammler fehler;
+    bool bewegt = false;
+    fehler.Versuche([&] { bewegt = animator_.Takt(zeit); });
+    for (size_t i = teilnehmer_.size(); i-- > 0;) {
+        if (i >= teilnehmer_.size()) // participants may remove others
+            continue;
+        const Ref<Objekt> halt = teilnehmer_[i].Halt.Hole();
+        ITaktTeilnehmer& teilnehmer = *teilnehmer_[i].Ziel;
+        bool bleibt = false;
+        if (halt)
+            SignalArgs::Versuche(fehler, [&] { bleibt = teilnehmer.Takt(zeit); });
+        if (!bleibt)
+            EntferneTaktTeilnehmer(teilnehmer);
+    }
+    Wirf(fehler);
+    return bewegt || !teilnehmer_.empty();
 }
 
 } // namespace Tervan::UI::Eingabe

@@ -1,46 +1,127 @@
 #pragma once
 
-#include "ui/core/UIElement.h"
+#include "ui/core/animation/Animator.h"
+#include "ui/core/eingabe/Tastaturfokus.h"
 #include "ui/core/eingabe/TexteingabeZustand.h"
+#include "ui/core/eingabe/Zeigertafel.h"
 
 namespace Tervan::UI::Eingabe {
 
-/// Turns the input of one window into events of its elements, and knows which of
-/// them have the keyboard focus, the pointers and their captures.
-///
-/// Here stands how the element tree finds it and what the tree tells it; what it
-/// makes of that is up to the class that derives from it.
+/// Something that moves with the frames of its window.
+class ITaktTeilnehmer {
+public:
+    /// The time of the frame in milliseconds. False when nothing moves any more.
+    virtual bool Takt(int64_t zeit) = 0;
+
+protected:
+    ~ITaktTeilnehmer() = default;
+};
+
+/// Turns the input of one window into events of its elements, and beats the time
+/// for what moves in it. The host reports input and frames; elements find it with
+/// Von to ask for the focus, capture pointers or move.
 class EingabeVerwaltung {
 public:
     /// The topmost element of a tree, that of the window, has one for life.
     explicit EingabeVerwaltung(UIElement& wurzel);
     EingabeVerwaltung(const EingabeVerwaltung&) = delete;
-    virtual ~EingabeVerwaltung();
+    ~EingabeVerwaltung();
 
     /// That of the window in which the element stands, or null.
     static EingabeVerwaltung* Von(const Visual& element);
 
-    virtual UIElement* FokusElement() const = 0;
+    // For the host --------------------------------------------------------------------
+
+    /// True when somebody handled the event.
+    bool Verarbeite(const EingabeEreignis& ereignis);
+    /// Before each frame. True while something moves and needs another one.
+    bool Takt(int64_t zeit);
+    Ereignis<> TaktAngefordert;
+    Ereignis<const TexteingabeZustand&> TexteingabeGeaendert;
+    Ereignis<Cursor&> CursorGeaendert;
+    /// Forgets all pointers: the window is inactive or hidden.
+    void SetzeZurueck();
+
+    // Focus -----------------------------------------------------------------------------
+
+    UIElement* FokusElement() const { return fokus_.Element(); }
     /// Moves the keyboard focus, with null to nobody. True when the element has it afterwards.
-    virtual bool Fokussiere(UIElement* element) = 0;
+    bool Fokussiere(UIElement* element) { return fokus_.Fokussiere(element); }
+    /// To the next tab stop, or the previous one; past the last one only with `umlaufen`.
+    bool BewegeFokus(bool rueckwaerts, bool umlaufen) { return fokus_.Bewege(rueckwaerts, umlaufen); }
+    bool BewegeFokusRichtung(bool vorwaerts) { return fokus_.BewegeRichtung(vorwaerts); }
     /// Takes the focus from the element, if it has it, to the nearest one that can have it at or above
     /// `neuerOrt`.
-    virtual void GibFokusAb(UIElement& element, Visual* neuerOrt) = 0;
-    /// What the focused editor last said of itself.
-    virtual const TexteingabeZustand& Texteingabe() const = 0;
-    /// The element that has captured the pointer, or null.
-    virtual UIElement* Fang(uint32_t zeiger) const = 0;
+    void GibFokusAb(UIElement& element, Visual* neuerOrt);
+    /// The focus was last moved by keyboard, so it should be seen.
+    bool FokusPerTastatur() const { return fokus_.PerTastatur; }
+
+    // Text ------------------------------------------------------------------------------
+
+    /// The focused editor says what it is; its caret in own coordinates.
+    void MeldeTexteingabe(UIElement& quelle, TexteingabeZustand zustand);
+    void BeendeTexteingabe(UIElement& quelle);
+    const TexteingabeZustand& Texteingabe() const { return texteingabe_; }
+
+    // Pointers --------------------------------------------------------------------------
+
+    /// The element gets all events of the pointer until it is released or somebody else captures it. False
+    /// for an element that is hidden or disabled.
+    bool Fange(UIElement& element, uint32_t zeigerId) { return zeiger_.Fange(element, zeigerId); }
+    void GibFrei(UIElement& element, uint32_t zeigerId) { zeiger_.GibFrei(element, zeigerId); }
+    UIElement* Fang(uint32_t zeigerId) const { return zeiger_.Faenger(zeigerId); }
+    UIElement* ZeigerUeber(uint32_t zeigerId) const { return zeiger_.Ueber(zeigerId); }
+    Cursor& AktuellerCursor() const { return *cursor_; }
+    /// Another cursor may be due.
+    void AktualisiereCursor();
+
+    // Movement --------------------------------------------------------------------------
+
+    /// Calls the participant with every frame until it answers false. It is not kept alive.
+    template <typename T>
+    void MeldeAnimation(T& teilnehmer) {
+        NimmTeilnehmer({Schwach<Objekt>(&teilnehmer), &teilnehmer});
+    }
+    bool EntferneTaktTeilnehmer(ITaktTeilnehmer& teilnehmer);
+    /// The properties that are on their way to another value.
+    Animation::Animator& Animationen() { return animator_; }
+
+    // For the element tree ----------------------------------------------------------------
+
     /// A subtree is hidden, disabled or, with its former parent, removed: nothing in it can have focus,
     /// pointers or captures any more.
-    virtual void TeilbaumVerliertEingabe(Visual& teilbaum, Visual* frueherUnter) = 0;
-    /// Another cursor may be due.
-    virtual void AktualisiereCursor() = 0;
-
-protected:
-    UIElement* Wurzel() const { return wurzel_.Hole().get(); }
+    void TeilbaumVerliertEingabe(Visual& teilbaum, Visual* frueherUnter);
 
 private:
+    friend class Tastaturfokus;
+    friend class Zeigertafel;
+
+    struct Teilnehmer {
+        Schwach<Objekt> Halt;
+        ITaktTeilnehmer* Ziel;
+    };
+
+    UIElement* Wurzel() const { return wurzel_.Hole().get(); }
+    void PruefeZugriff() const;
+    bool IstSichtbar(const Visual& v) const;
+    static void Wirf(Sammler& fehler);
+    void FokusFolgt(UIElement* ziel, Sammler& fehler) { fokus_.FolgeZeiger(ziel, fehler); }
+    void SetzeTexteingabe(const TexteingabeZustand& zustand);
+
+    UIElement& Tastenziel() const;
+    bool VerarbeiteTaste(const EingabeEreignis& e);
+    bool VerarbeiteText(const EingabeEreignis& e);
+    bool VerarbeiteKomposition(const EingabeEreignis& e);
+    bool VerarbeiteZurueck();
+    void NimmTeilnehmer(Teilnehmer teilnehmer);
+
     Schwach<UIElement> wurzel_;
+    Tastaturfokus fokus_{*this};
+    Zeigertafel zeiger_{*this};
+    Animation::Animator animator_;
+    TexteingabeZustand texteingabe_;
+    Ref<Cursor> cursor_;
+    std::vector<Teilnehmer> teilnehmer_;
 };
 
 } // namespace Tervan::UI::Eingabe

@@ -16,10 +16,10 @@ public:
     TERVAN_EIGENSCHAFT(bool, Ueber)
     TERVAN_EIGENSCHAFT(bool, Gedrueckt)
 };
-const TervanProperty<int> Feld::FarbeProperty{
-    Klasse(), u"Farbe", {.Validate = [](int wert) { return wert >= 0; }}};
-const TervanProperty<bool> Feld::UeberProperty{Klasse(), u"Ueber"};
-const TervanProperty<bool> Feld::GedruecktProperty{Klasse(), u"Gedrueckt"};
+TERVAN_DEFINIERE(
+    Feld, FarbeProperty, .Validate = [](int wert) { return wert >= 0; });
+TERVAN_DEFINIERE(Feld, UeberProperty);
+TERVAN_DEFINIERE(Feld, GedruecktProperty);
 
 class Sonderfeld : public Feld {
     TERVAN_KLASSE(Sonderfeld, Feld, u"Test")

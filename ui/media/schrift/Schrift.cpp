@@ -3,7 +3,6 @@
 #include "basis/Ausnahme.h"
 #include "basis/Unicode.h"
 #include "basis/Zahl.h"
-#include "global/fonts/ColorBitmapFont.h"
 #include "global/text/TextShaper.h"
 #include "ui/media/PathBuilder.h"
 
@@ -18,15 +17,9 @@ using Global::Text::ShapedGlyph;
 
 // Opening -------------------------------------------------------------------------
 
-namespace {
-
-bool IstSammlung(std::span<const uint8_t> datei) {
-    return datei.size() >= 4 && U32(datei, 0) == Global::Fonts::Tag("ttcf").Wert();
-}
-
 /// Where the table directory of a face begins. The tables are tested here, because a font by itself only
 /// notices what it needs.
-size_t Verzeichnis(std::span<const uint8_t> datei, int nummer) {
+static size_t Verzeichnis(std::span<const uint8_t> datei, int nummer) {
     constexpr size_t hoechstensBytes = size_t{128} << 20;
     if (nummer < 0 || nummer >= Schrift::AnzahlInSammlung(datei))
         throw InvalidDataException(u"Die Sammlung enthält keine Schrift Nummer " + ZahlText(nummer) + u".");
@@ -48,7 +41,9 @@ size_t Verzeichnis(std::span<const uint8_t> datei, int nummer) {
     return ort;
 }
 
-} // namespace
+bool Schrift::IstSammlung(std::span<const uint8_t> datei) {
+    return datei.size() >= 4 && U32(datei, 0) == Global::Fonts::Tag("ttcf").Wert();
+}
 
 int Schrift::AnzahlInSammlung(std::span<const uint8_t> datei) {
     if (!IstSammlung(datei))
@@ -63,43 +58,41 @@ int Schrift::AnzahlInSammlung(std::span<const uint8_t> datei) {
     return static_cast<int>(anzahl);
 }
 
-std::shared_ptr<const TrueTypeFont> Schrift::Oeffne(const Bytes& datei, int nummer) {
+Ref<Schrift> Schrift::Laden(const Bytes& datei, int nummer) {
     if (IstSammlung(datei))
-        return TrueTypeFont::Parse(datei, Verzeichnis(datei, nummer));
+        return Neu<Schrift>(TrueTypeFont::Parse(datei, Verzeichnis(datei, nummer)));
     if (nummer != 0)
         throw InvalidDataException(u"Die Datei ist keine Sammlung; Schrift Nummer " + ZahlText(nummer) +
                                    u" gibt es nicht.");
-    return TrueTypeFont::Parse(datei);
+    return Neu<Schrift>(TrueTypeFont::Parse(datei));
 }
-
-Ref<Schrift> Schrift::Laden(const Bytes& datei, int nummer) { return Neu<Schrift>(Oeffne(datei, nummer)); }
 
 Schrift::Schrift(std::shared_ptr<const TrueTypeFont> font)
     : font_(std::move(font)), merkmale_(Schriftmerkmale::Lies(*font_)),
       ascent_(double(font_->Ascender()) / font_->UnitsPerEm()),
       descent_(double(font_->Descender()) / font_->UnitsPerEm()),
       leser_(Global::Fonts::GlyphBoundsReader::Create(font_)), achsen_(VariableFont::Axes(*font_)),
-      umrisse_(font_->GlyphCount()) {
+      umrisse_(font_->GlyphCount()), tinte_(size_t(font_->GlyphCount())) {
     auto hhea = font_->Tabelle("hhea");
     lineGap_ = hhea.size() >= 10 ? std::max<double>(S16(hhea, 8), 0) / font_->UnitsPerEm() : 0;
-    farbig_ = Global::Fonts::ColorBitmapFont::IsColorBitmap(*font_);
+    farben_ = Schriftfarben::Lies(
+        *font_, [this](int glyphe) { return IstGlyphe(glyphe) ? Umriss(glyphe) : nullptr; });
 }
 
 // Text ------------------------------------------------------------------------------
 
-bool Schrift::ZeichnetAscii() const {
-    return zeichnetAscii_.Hole([this] {
-        for (char32_t c = U' '; c <= U'~'; c++)
-            if (!SucheZeichen(c))
-                return false;
-        return true;
-    });
+bool Schrift::HatTinte(int glyphe) const {
+    if (!IstGlyphe(glyphe))
+        return false;
+    auto& tinte = tinte_[size_t(glyphe)];
+    if (tinte.load(std::memory_order_relaxed) == Tinte::Unbekannt)
+        tinte.store(leser_.TryGetBounds(glyphe) || (farben_ && farben_->Zeichnet(glyphe)) ? Tinte::Etwas
+                                                                                          : Tinte::Keine,
+                    std::memory_order_relaxed);
+    return tinte.load(std::memory_order_relaxed) == Tinte::Etwas;
 }
 
-bool Schrift::SucheZeichen(char32_t zeichen) const {
-    int glyphe = font_->GidForCodepoint(zeichen);
-    if (glyphe == 0)
-        return false;
+bool Schrift::BrauchtKeineTinte(char32_t zeichen) {
     switch (KategorieVon(zeichen)) {
     case Kategorie::Zs:
     case Kategorie::Zl:
@@ -108,7 +101,7 @@ bool Schrift::SucheZeichen(char32_t zeichen) const {
     case Kategorie::Cf:
         return true;
     default:
-        return leser_.TryGetBounds(glyphe).has_value();
+        return false;
     }
 }
 
@@ -221,10 +214,8 @@ private:
 
 } // namespace
 
-const PathGeometry* Schrift::TryGetGlyphOutline(int32_t glyphe) {
-    if (!IstGlyphe(glyphe))
-        return nullptr;
-    return umrisse_.Hole(glyphe, [&] { return LiesUmriss(glyphe); }).get();
+const Ref<PathGeometry>& Schrift::Umriss(int glyphe) const {
+    return umrisse_.Hole(glyphe, [&] { return LiesUmriss(glyphe); });
 }
 
 Ref<PathGeometry> Schrift::LiesUmriss(int glyphe) const {

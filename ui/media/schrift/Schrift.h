@@ -6,6 +6,7 @@
 #include "global/text/ShapedGlyph.h"
 #include "ui/media/GlyphRun.h"
 #include "ui/media/schrift/Glyphentafel.h"
+#include "ui/media/schrift/Schriftfarben.h"
 #include "ui/media/schrift/Schriftmerkmale.h"
 
 #include <mutex>
@@ -23,10 +24,9 @@ public:
     /// One face of a font file or a collection. Keeps the bytes. Raises an InvalidDataException for
     /// damaged files and missing faces.
     static Ref<Schrift> Laden(const Bytes& datei, int nummer = 0);
-    /// The number of faces in a file.
+    static bool IstSammlung(std::span<const uint8_t> datei);
+    /// The number of faces in a file. Its first bytes are enough.
     static int AnzahlInSammlung(std::span<const uint8_t> datei);
-    /// As in Laden, without what only drawing needs.
-    static std::shared_ptr<const Global::Fonts::TrueTypeFont> Oeffne(const Bytes& datei, int nummer);
 
     explicit Schrift(std::shared_ptr<const Global::Fonts::TrueTypeFont> font);
 
@@ -45,10 +45,11 @@ public:
     /// Whether the face shows the character, be it as nothing, with something other than its sign for
     /// missing ones.
     bool KannZeichnen(char32_t zeichen) const {
-        return (zeichen - U' ' <= U'~' - U' ' && ZeichnetAscii()) || SucheZeichen(zeichen);
+        int glyphe = (*cmap_.Hole([this] { return &font_->Cmap(); }))[zeichen];
+        return glyphe != 0 && (HatTinte(glyphe) || BrauchtKeineTinte(zeichen));
     }
     /// Whether some of its glyphs have colours of their own.
-    bool IstFarbig() const { return farbig_; }
+    bool IstFarbig() const { return farben_ != nullptr; }
     /// Fills `glyphen` anew with the glyphs of a text of one direction, from the left. A font whose
     /// tables are damaged gives plain ones.
     void Forme(std::u32string_view text, bool rechtsNachLinks,
@@ -66,27 +67,35 @@ public:
     // Drawing -----------------------------------------------------------------------
 
     int32_t UnitsPerEm() const override { return font_->UnitsPerEm(); }
-    const PathGeometry* TryGetGlyphOutline(int32_t glyphe) override;
+    const PathGeometry* TryGetGlyphOutline(int32_t glyphe) override {
+        return IstGlyphe(glyphe) ? Umriss(glyphe).get() : nullptr;
+    }
+    const std::vector<Farbebene>* TryGetFarbebenen(int32_t glyphe) override {
+        return farben_ && IstGlyphe(glyphe) ? farben_->Ebenen(glyphe) : nullptr;
+    }
 
 private:
     template <typename T, typename... Args>
     friend Ref<T> Tervan::Neu(Args&&...);
     Schrift(Schrift& basis, Achswerte werte);
 
-    bool ZeichnetAscii() const;
-    bool SucheZeichen(char32_t zeichen) const;
+    bool HatTinte(int glyphe) const;
+    static bool BrauchtKeineTinte(char32_t zeichen);
     bool IstGlyphe(int32_t glyphe) const { return glyphe >= 0 && glyphe < font_->GlyphCount(); }
+    const Ref<PathGeometry>& Umriss(int glyphe) const;
     Ref<PathGeometry> LiesUmriss(int glyphe) const;
     Ref<PathGeometry> NotdefKasten() const;
 
     std::shared_ptr<const Global::Fonts::TrueTypeFont> font_;
     Schriftmerkmale merkmale_;
     double ascent_, descent_, lineGap_;
-    bool farbig_;
     Global::Fonts::GlyphBoundsReader leser_;
     std::vector<Global::Fonts::VariationAxis> achsen_;
     Glyphentafel<Ref<PathGeometry>> umrisse_;
-    Spaetwert<bool> zeichnetAscii_;
+    std::unique_ptr<Schriftfarben> farben_; // most faces have none
+    Spaetwert<const Global::Fonts::Cmap*> cmap_;
+    enum class Tinte : uint8_t { Unbekannt, Keine, Etwas };
+    mutable std::vector<std::atomic<Tinte>> tinte_; // of each glyph
 
     // Of an instance: what it was made from. The face that it came from keeps it, not the other way round.
     Schwach<Schrift> basis_;

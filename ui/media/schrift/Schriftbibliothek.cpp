@@ -4,6 +4,7 @@
 #include "basis/Pfad.h"
 #include "basis/Umgebung.h"
 #include "basis/Zahl.h"
+#include "ui/media/schrift/Schriftauszug.h"
 
 namespace Tervan::UI::Media {
 
@@ -43,12 +44,13 @@ auto Schriftbibliothek::Versuche(std::u16string_view quelle, F&& lies) -> declty
 
 std::optional<Lesedatei> Schriftbibliothek::Oeffne(std::u16string_view pfad) {
     return Versuche(pfad, [&]() -> std::optional<Lesedatei> {
-        if (ArtVon(pfad) == Dateiart::Fehlt) {
+        Dateiart art = ArtVon(pfad);
+        if (art == Dateiart::Fehlt) {
             Melde(pfad, u"Datei nicht gefunden.");
             return {};
         }
         std::optional<Lesedatei> datei;
-        if (ArtVon(pfad) == Dateiart::Datei)
+        if (art == Dateiart::Datei)
             datei.emplace(pfad);
         if (!datei || datei->Laenge() == 0) {
             Melde(pfad, u"Keine lesbare reguläre Datei (Gerät oder leer); übersprungen.");
@@ -63,30 +65,35 @@ std::optional<Lesedatei> Schriftbibliothek::Oeffne(std::u16string_view pfad) {
 }
 
 int Schriftbibliothek::Registriere(const Bytes& datei, std::u16string_view quelle, SchriftHerkunft herkunft) {
-    return Registriere(datei, quelle, herkunft, true);
+    int anzahl = Versuche(quelle, [&] { return Schrift::AnzahlInSammlung(datei); });
+    return RegistriereAlle(quelle, herkunft, anzahl, [&](Eintrag& eintrag) {
+        eintrag.Schrift = Schrift::Laden(datei, eintrag.Nummer);
+        eintrag.Merkmale = eintrag.Schrift->Merkmale();
+    });
 }
 
 int Schriftbibliothek::RegistriereDatei(std::u16string_view pfad, SchriftHerkunft herkunft) {
     auto datei = Oeffne(pfad);
-    return datei ? Registriere(datei->Abbild(), pfad, herkunft, false) : 0;
+    if (!datei)
+        return 0;
+    return Versuche(pfad, [&] {
+        Schriftauszug auszug(*datei);
+        return RegistriereAlle(pfad, herkunft, auszug.Anzahl(), [&](Eintrag& eintrag) {
+            eintrag.Merkmale = Schriftmerkmale::Lies(*auszug.Oeffne(eintrag.Nummer));
+        });
+    });
 }
 
-int Schriftbibliothek::Registriere(const Bytes& datei, std::u16string_view quelle, SchriftHerkunft herkunft,
-                                   bool behalte) {
-    int anzahl = Versuche(quelle, [&] { return Schrift::AnzahlInSammlung(datei); });
+template <typename F>
+int Schriftbibliothek::RegistriereAlle(std::u16string_view quelle, SchriftHerkunft herkunft, int anzahl,
+                                       F&& lies) {
     int registriert = 0;
     for (int i = 0; i < anzahl; i++) {
-        std::u16string name(quelle);
-        if (anzahl > 1)
-            name += u" #" + ZahlText(i);
-        auto eintrag = Versuche(name, [&]() -> std::optional<Eintrag> {
-            auto font = Schrift::Oeffne(datei, i);
-            return Eintrag{Schriftmerkmale::Lies(*font), std::u16string(quelle), herkunft, i,
-                           behalte ? Neu<Schrift>(font) : nullptr};
-        });
-        if (!eintrag)
+        Eintrag eintrag{.Quelle = std::u16string(quelle), .Herkunft = herkunft, .Nummer = i};
+        std::u16string name = anzahl > 1 ? eintrag.Quelle + u" #" + ZahlText(i) : eintrag.Quelle;
+        if (!Versuche(name, [&] { return lies(eintrag), true; }))
             continue;
-        if (!Trage(std::move(*eintrag)))
+        if (!Trage(std::move(eintrag)))
             break;
         registriert++;
     }

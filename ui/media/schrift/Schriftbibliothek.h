@@ -74,7 +74,9 @@ private:
     };
 
     int RegistriereDatei(std::u16string_view pfad, SchriftHerkunft herkunft);
-    int Registriere(const Bytes& datei, std::u16string_view quelle, SchriftHerkunft herkunft, bool behalte);
+    /// Adds as many faces as `lies` tells, one after the other.
+    template <typename F>
+    int RegistriereAlle(std::u16string_view quelle, SchriftHerkunft herkunft, int anzahl, F&& lies);
     bool Trage(Eintrag eintrag);
     bool IstVoll(std::u16string_view quelle);
 

@@ -35,6 +35,8 @@ constexpr char32_t Ideogramme[][2] = {{0x2E80, 0x2FFF}, {0x3040, 0x31FF},  {0x34
                                       {0xFF66, 0xFF9F}, {0x20000, 0x3FFFF}};
 
 uint16_t Bestimme(char32_t c) {
+    if (c >= 0x4E00 && c <= 0x9FFF) // most of Chinese text
+        return Ideogramm | Buchstabe;
     uint16_t art = 0;
     if (Zeilenumbruch::IstLeerraum(c))
         art |= Leerraum;

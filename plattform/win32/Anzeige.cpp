@@ -1,0 +1,150 @@
+#include "plattform/win32/Anzeige.h"
+
+#include "basis/Text.h"
+
+#include <charconv>
+
+#include <sys/shm.h>
+#include <xcb/present.h>
+#include <xcb/render.h>
+#include <xcb/shm.h>
+
+namespace Tervan::Win32 {
+
+namespace {
+std::unique_ptr<Anzeige> offene;
+}
+
+Anzeige* Anzeige::Hier() { return offene.get(); }
+
+Anzeige* Anzeige::Oeffne() {
+    if (offene)
+        return offene.get();
+    std::unique_ptr<Anzeige> neue(new Anzeige);
+    if (neue->Verbinde())
+        offene = std::move(neue);
+    return offene.get();
+}
+
+bool Anzeige::Verbinde() {
+    int nummer = 0;
+    verbindung_ = xcb_connect(nullptr, &nummer);
+    if (xcb_connection_has_error(verbindung_) || !WaehleDarstellung(nummer))
+        return false;
+    for (xcb_extension_t* erweiterung : {&xcb_shm_id, &xcb_present_id, &xcb_render_id})
+        xcb_prefetch_extension_data(verbindung_, erweiterung);
+    LiesAtome();
+    LiesDpi();
+    ablage_.Moeglich = xcb_get_extension_data(verbindung_, &xcb_shm_id)->present;
+    takt_.Moeglich = xcb_get_extension_data(verbindung_, &xcb_present_id)->present;
+    if (takt_.Moeglich) // it wants to know the version before anything else
+        xcb_discard_reply(verbindung_, xcb_present_query_version(verbindung_, 1, 0).sequence);
+    tastatur_ = std::make_unique<Tastatur>(verbindung_);
+    xcb_cursor_context_new(verbindung_, schirm_, &zeigerthema_);
+    return true;
+}
+
+Anzeige::~Anzeige() {
+    if (zeigerthema_)
+        xcb_cursor_context_free(zeigerthema_);
+    if (ablage_.Bytes)
+        shmdt(ablage_.Bytes);
+    tastatur_.reset();
+    xcb_disconnect(verbindung_);
+}
+
+// The framework's pixels are 0x..RRGGBB in 32 bits; the display must take them as they are.
+bool Anzeige::WaehleDarstellung(int nummer) {
+    const xcb_setup_t* aufbau = xcb_get_setup(verbindung_);
+    auto schirme = xcb_setup_roots_iterator(aufbau);
+    for (; nummer > 0 && schirme.rem > 1; nummer--)
+        xcb_screen_next(&schirme);
+    schirm_ = schirme.data;
+    for (auto tiefen = xcb_screen_allowed_depths_iterator(schirm_); tiefen.rem; xcb_depth_next(&tiefen)) {
+        if (tiefen.data->depth != 24)
+            continue;
+        for (auto d = xcb_depth_visuals_iterator(tiefen.data); d.rem; xcb_visualtype_next(&d))
+            if (d.data->_class == XCB_VISUAL_CLASS_TRUE_COLOR && d.data->red_mask == 0xFF0000 &&
+                d.data->blue_mask == 0xFF && (!darstellung_ || d.data->visual_id == schirm_->root_visual)) {
+                darstellung_ = d.data->visual_id;
+                tiefe_ = tiefen.data->depth;
+            }
+    }
+    if (!darstellung_)
+        return false;
+    farben_ = xcb_generate_id(verbindung_);
+    xcb_create_colormap(verbindung_, XCB_COLORMAP_ALLOC_NONE, farben_, schirm_->root, darstellung_);
+    return true;
+}
+
+void Anzeige::LiesAtome() {
+    const std::pair<const char*, xcb_atom_t*> namen[] = {
+        {"WM_PROTOCOLS", &atome_.WM_PROTOCOLS},
+        {"WM_DELETE_WINDOW", &atome_.WM_DELETE_WINDOW},
+        {"WM_STATE", &atome_.WM_STATE},
+        {"WM_CHANGE_STATE", &atome_.WM_CHANGE_STATE},
+        {"UTF8_STRING", &atome_.UTF8_STRING},
+        {"_MOTIF_WM_HINTS", &atome_._MOTIF_WM_HINTS},
+        {"_NET_WM_NAME", &atome_._NET_WM_NAME},
+        {"_NET_WM_STATE", &atome_._NET_WM_STATE},
+        {"_NET_WM_STATE_MAXIMIZED_VERT", &atome_._NET_WM_STATE_MAXIMIZED_VERT},
+        {"_NET_WM_STATE_MAXIMIZED_HORZ", &atome_._NET_WM_STATE_MAXIMIZED_HORZ},
+        {"_NET_WM_STATE_FULLSCREEN", &atome_._NET_WM_STATE_FULLSCREEN},
+        {"_NET_WM_STATE_SKIP_TASKBAR", &atome_._NET_WM_STATE_SKIP_TASKBAR},
+        {"_NET_ACTIVE_WINDOW", &atome_._NET_ACTIVE_WINDOW},
+        {"_NET_SUPPORTING_WM_CHECK", &atome_._NET_SUPPORTING_WM_CHECK},
+    };
+    std::vector<xcb_intern_atom_cookie_t> fragen;
+    for (auto& [name, _] : namen)
+        fragen.push_back(xcb_intern_atom(verbindung_, false, uint16_t(strlen(name)), name));
+    for (size_t i = 0; i < fragen.size(); i++)
+        if (auto antwort = Besitze(xcb_intern_atom_reply(verbindung_, fragen[i], nullptr)))
+            *namen[i].second = antwort->atom;
+}
+
+void Anzeige::LiesDpi() {
+    auto antwort = Eigenschaft(schirm_->root, XCB_ATOM_RESOURCE_MANAGER);
+    if (!antwort)
+        return;
+    std::string_view vorgaben(static_cast<const char*>(xcb_get_property_value(antwort.get())),
+                              size_t(xcb_get_property_value_length(antwort.get())));
+    constexpr std::string_view Name = "Xft.dpi:";
+    size_t ort = vorgaben.find(Name);
+    if (ort == vorgaben.npos)
+        return;
+    ort = vorgaben.find_first_not_of(" \t", ort + Name.size());
+    uint32_t dpi = 0;
+    if (ort != vorgaben.npos)
+        std::from_chars(vorgaben.data() + ort, vorgaben.data() + vorgaben.size(), dpi);
+    if (dpi > 0)
+        dpi_ = dpi;
+}
+
+Antwort<xcb_get_property_reply_t> Anzeige::Eigenschaft(xcb_window_t fenster, xcb_atom_t name) const {
+    auto frage = xcb_get_property(verbindung_, false, fenster, name, XCB_GET_PROPERTY_TYPE_ANY, 0, 1 << 16);
+    return Besitze(xcb_get_property_reply(verbindung_, frage, nullptr));
+}
+
+// The manager announces itself with a window that names itself; after a crash only the announcement is left.
+bool Anzeige::HatFensterverwalter() const {
+    auto lies = [&](xcb_window_t fenster) -> xcb_window_t {
+        auto antwort = Eigenschaft(fenster, atome_._NET_SUPPORTING_WM_CHECK);
+        if (!antwort || xcb_get_property_value_length(antwort.get()) != sizeof(xcb_window_t))
+            return 0;
+        return *static_cast<xcb_window_t*>(xcb_get_property_value(antwort.get()));
+    };
+    xcb_window_t fenster = lies(schirm_->root);
+    return fenster && lies(fenster) == fenster;
+}
+
+Fenster* Anzeige::Finde(HWND hwnd) {
+    auto ort = fenster_.find(hwnd);
+    return ort == fenster_.end() ? nullptr : ort->second.get();
+}
+
+intptr_t Anzeige::Sende(HWND hwnd, uint32_t message, uintptr_t wParam, intptr_t lParam) {
+    Fenster* f = Finde(hwnd);
+    return f ? f->Prozedur(hwnd, message, wParam, lParam) : 0;
+}
+
+} // namespace Tervan::Win32

@@ -1,0 +1,231 @@
+#pragma once
+
+#include "basis/Warteereignis.h"
+#include "plattform/win32/Tastatur.h"
+#include "plattform/win32/Win32.h"
+
+#include <array>
+#include <deque>
+#include <map>
+#include <memory>
+#include <mutex>
+#include <string>
+#include <vector>
+
+#include <xcb/xcb_cursor.h>
+
+namespace Tervan::Win32 {
+
+template <typename T>
+using Antwort = std::unique_ptr<T, decltype(&free)>;
+template <typename T>
+Antwort<T> Besitze(T* antwort) {
+    return {antwort, &free};
+}
+
+/// A window as the layer knows it. Getters answer from here, without asking the
+/// display.
+struct Fenster {
+    xcb_window_t Id;
+    WNDPROC Prozedur;
+    uint32_t Stil;
+    uint32_t ErweiterterStil;
+    intptr_t Nutzerdaten = 0;
+    HWND Besitzer = nullptr;
+
+    RECT Flaeche; // the client area in root pixels
+    RECT Normal;  // the same, as of when it was last neither minimized, maximized nor full
+    uintptr_t Groessenart = SIZE_RESTORED;
+    uintptr_t VorVerkleinern = SIZE_RESTORED;
+    bool Vollbild = false;
+    bool Sichtbar = false;
+    bool Gesperrt = false;
+    bool Platziert = false;       // somebody chose its place
+    bool Verwaltet = false;       // by a window manager, which then decides on place, size and focus
+    bool Eingerahmt = false;      // it stands in a frame of the manager's
+    bool ArtOffen = false;        // its state has changed, and the size that goes with it is on its way
+    uint32_t LetzteAenderung = 0; // the request that last set place or size
+
+    RECT Schaden{};
+    bool BildAngefordert = false;
+    bool MeldetVerlassen = false; // with the next leave
+    bool Verlassen = false;       // by the pointer, while it had the capture
+    xcb_cursor_t Zeiger = 0;
+};
+
+/// The connection to the display, with all windows and the message queue. What
+/// other threads touch is guarded by the lock; all else belongs to the thread
+/// that opened it.
+class Anzeige {
+public:
+    /// Null when there is no display.
+    static Anzeige* Oeffne();
+    /// The open one, or null.
+    static Anzeige* Hier();
+    ~Anzeige();
+
+    // Windows (Fenster.cpp, Fensterlage.cpp)
+    HWND Erzeuge(const WNDCLASSEXW& klasse, uint32_t exStyle, uint32_t style, const char16_t* titel,
+                 void* parameter);
+    void Zerstoere(HWND hwnd);
+    void Zeige(HWND hwnd, int befehl);
+    void Aktiviere(HWND hwnd);
+    void SetzeTitel(const Fenster& f, const char16_t* titel);
+    void SetzeStil(Fenster& f, uint32_t stil);
+    void SetzeBesitzer(Fenster& f, HWND besitzer);
+    void Lege(HWND hwnd, RECT flaeche);
+    void StelleHer(HWND hwnd, const WINDOWPLACEMENT& lage);
+    void Hebe(const Fenster& f);
+    std::vector<RECT> Monitore() const;
+    uint32_t Dpi() const { return dpi_; }
+
+    /// Null when the window is gone.
+    Fenster* Finde(HWND hwnd);
+    /// For other threads: calls `lies` under the lock if the window exists.
+    template <typename F>
+    bool Lies(HWND hwnd, F&& lies) {
+        std::lock_guard sperre(schloss_);
+        Fenster* f = Finde(hwnd);
+        return f && (lies(*f), true);
+    }
+    /// Calls the window procedure now.
+    intptr_t Sende(HWND hwnd, uint32_t message, uintptr_t wParam = 0, intptr_t lParam = 0);
+
+    // Messages (Nachrichten.cpp)
+    bool Nimm(MSG& msg);
+    void Uebersetze(const MSG& msg);
+    bool Stelle(const MSG& msg);
+    void Beende() { beendet_ = true; }
+    uint32_t Warte(Warteereignis& griff);
+    int16_t Tastenzustand(int taste) const;
+
+    // Painting (Malen.cpp)
+    void Male(const Fenster& f, int x, int y, int breite, int hoehe, const uint32_t* bits, int zeile);
+    void WarteAufTakt();
+    void Spuele() { xcb_flush(verbindung_); }
+
+    // Pointer (Zeiger.cpp)
+    HCURSOR Systemzeiger(int idc);
+    HCURSOR Bildzeiger(const Bitmap& bild, uint32_t x, uint32_t y);
+    void Loesche(HCURSOR zeiger);
+    void ZeigeZeiger(HCURSOR zeiger);
+    void Fange(HWND hwnd);
+    bool Zeigerort(POINT& punkt) const;
+
+private:
+    struct Eingabe {
+        MSG Nachricht;
+        uint8_t Umschalter;
+        std::u16string Text;
+    };
+    using Ereignis = Antwort<xcb_generic_event_t>;
+
+    Anzeige() = default;
+    bool Verbinde();
+    bool WaehleDarstellung(int nummer);
+    void LiesAtome();
+    void LiesDpi();
+    Antwort<xcb_get_property_reply_t> Eigenschaft(xcb_window_t fenster, xcb_atom_t name) const;
+
+    bool HatFensterverwalter() const;
+    void SchreibeHinweise(const Fenster& f, uintptr_t art);
+    void BitteUmZustand(const Fenster& f, bool an, xcb_atom_t erster, xcb_atom_t zweiter = 0);
+    void BitteVerwalter(const Fenster& f, xcb_atom_t was, const std::array<uint32_t, 5>& daten);
+    void Enthuelle(HWND hwnd, uintptr_t art);
+    void StelleSelbst(HWND hwnd, uintptr_t art);
+    void Verberge(HWND hwnd);
+    void Konfiguriere(Fenster& f, const RECT& flaeche);
+    uintptr_t LiesGroessenart(const Fenster& f) const;
+    enum Meldung : bool { Unterschiede, Immer };
+    void Uebernimm(HWND hwnd, const RECT& flaeche, uintptr_t art, Meldung meldung = Unterschiede);
+    void WechsleFokus(HWND hwnd);
+
+    // Events of the display (Ereignisse.cpp)
+    Ereignis NimmEreignis();
+    bool LiegtEreignisVor();
+    bool KommtNeueLage(const Fenster& f);
+    void Verarbeite(const xcb_generic_event_t& e);
+    void BeiTaste(const xcb_key_press_event_t& e, bool gedrueckt);
+    void BeiKnopf(const xcb_button_press_event_t& e, bool gedrueckt);
+    void BeiBewegung(xcb_motion_notify_event_t e);
+    void BeiBetreten(const xcb_enter_notify_event_t& e);
+    void Bewege(xcb_window_t id, int x, int y, uint16_t zustand);
+    void BeiVerlassen(const xcb_leave_notify_event_t& e);
+    void BeiFokus(const xcb_focus_in_event_t& e, bool erhalten);
+    void BeiSchaden(const xcb_expose_event_t& e);
+    void BeiLage(const xcb_configure_notify_event_t& e, uint32_t folge);
+    void BeiEigenschaft(const xcb_property_notify_event_t& e);
+    void BeiBitte(const xcb_client_message_event_t& e);
+    void Reihe(HWND hwnd, uint32_t message, uintptr_t wParam, intptr_t lParam, uint16_t zustand);
+    uintptr_t Maustasten(uint16_t zustand) const;
+    void GleicheTastenAb(uint16_t zustand);
+    HWND NaechstesZuMalen();
+
+    bool BereiteTaktVor();
+    void VergissTakt();
+    uint8_t* Ablage(size_t bytes);
+    bool VergroessereAblage(size_t bytes);
+
+    xcb_connection_t* verbindung_ = nullptr;
+    xcb_screen_t* schirm_ = nullptr;
+    xcb_visualid_t darstellung_ = 0;
+    uint8_t tiefe_ = 0;
+    xcb_colormap_t farben_ = 0;
+    xcb_gcontext_t stift_ = 0;
+    uint32_t dpi_ = 96;
+    struct {
+        xcb_atom_t WM_PROTOCOLS, WM_DELETE_WINDOW, WM_STATE, WM_CHANGE_STATE, UTF8_STRING, _MOTIF_WM_HINTS,
+            _NET_WM_NAME, _NET_WM_STATE, _NET_WM_STATE_MAXIMIZED_VERT, _NET_WM_STATE_MAXIMIZED_HORZ,
+            _NET_WM_STATE_FULLSCREEN, _NET_WM_STATE_SKIP_TASKBAR, _NET_ACTIVE_WINDOW,
+            _NET_SUPPORTING_WM_CHECK;
+    } atome_{};
+    std::unique_ptr<Tastatur> tastatur_;
+
+    mutable std::mutex schloss_;
+    std::map<HWND, std::unique_ptr<Fenster>> fenster_;
+    std::deque<MSG> gestellt_; // by PostMessageW
+    Warteereignis wecker_{Warteereignis::SelbstLoeschend};
+
+    std::deque<Ereignis> vorrat_; // events read ahead
+    std::deque<Eingabe> eingaben_;
+    std::u16string text_;                     // what the key just taken types
+    uint8_t umschalter_ = 0;                  // as of the message just taken
+    uint16_t tasten_ = 0;                     // buttons held, as MK_*
+    xcb_timestamp_t zeit_ = XCB_CURRENT_TIME; // of the user's last key or click
+    bool beendet_ = false;
+    HWND zuletztGemalt_ = nullptr;
+    HWND fokus_ = nullptr;
+    HWND fang_ = nullptr; // has the capture
+    HWND unterZeiger_ = nullptr;
+
+    struct {
+        bool Moeglich = false;
+        uint32_t Id = 0;
+        uint8_t* Bytes = nullptr;
+        size_t Groesse = 0, Belegt = 0;
+    } ablage_; // memory shared with the display
+    struct {
+        bool Moeglich = false;
+        xcb_window_t Fenster = 0;
+        uint32_t Id = 0, Nummer = 0;
+        xcb_special_event_t* Meldungen = nullptr;
+    } takt_;
+
+    xcb_cursor_context_t* zeigerthema_ = nullptr;
+    std::map<int, std::unique_ptr<Zeigerform>> systemzeiger_;
+    std::unique_ptr<Zeigerform> leererZeiger_;
+};
+
+/// The one that shows most of the area, else the nearest.
+size_t WaehleMonitor(const std::vector<RECT>& monitore, const RECT& flaeche);
+
+inline HWND AlsHwnd(xcb_window_t id) { return reinterpret_cast<HWND>(uintptr_t(id)); }
+inline intptr_t Packe(int x, int y) { return intptr_t(uint32_t(uint16_t(x)) | uint32_t(uint16_t(y)) << 16); }
+inline int Breite(const RECT& r) { return r.right - r.left; }
+inline int Hoehe(const RECT& r) { return r.bottom - r.top; }
+
+struct Zeigerform {
+    xcb_cursor_t Id;
+};
+
+} // namespace Tervan::Win32

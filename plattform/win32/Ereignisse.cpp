@@ -1,0 +1,283 @@
+// What the display reports, turned into messages: input is queued, everything else goes to the window at
+// once.
+
+#include "plattform/win32/Anzeige.h"
+
+#include "basis/Uhr.h"
+
+namespace Tervan::Win32 {
+
+namespace {
+
+template <typename T>
+const T& Als(const xcb_generic_event_t& ereignis) {
+    return reinterpret_cast<const T&>(ereignis);
+}
+
+constexpr uint8_t VonAnderen = 0x80; // marks events that a program sent, here the window manager
+
+struct Knopf {
+    uint32_t Gedrueckt;
+    uint16_t Taste;  // as MK_*
+    uint16_t Nummer; // of the X buttons
+};
+
+const Knopf* FindeKnopf(xcb_button_t nummer) {
+    static constexpr Knopf Links{WM_LBUTTONDOWN, MK_LBUTTON, 0}, Mitte{WM_MBUTTONDOWN, MK_MBUTTON, 0},
+        Rechts{WM_RBUTTONDOWN, MK_RBUTTON, 0}, X1{WM_XBUTTONDOWN, MK_XBUTTON1, 1},
+        X2{WM_XBUTTONDOWN, MK_XBUTTON2, 2};
+    switch (nummer) {
+    case 1:
+        return &Links;
+    case 2:
+        return &Mitte;
+    case 3:
+        return &Rechts;
+    case 8:
+        return &X1;
+    case 9:
+        return &X2;
+    default:
+        return nullptr;
+    }
+}
+
+RECT Vereinige(const RECT& a, const RECT& b) {
+    if (Breite(a) <= 0)
+        return b;
+    return {std::min(a.left, b.left), std::min(a.top, b.top), std::max(a.right, b.right),
+            std::max(a.bottom, b.bottom)};
+}
+
+} // namespace
+
+Anzeige::Ereignis Anzeige::NimmEreignis() {
+    if (!LiegtEreignisVor())
+        return Besitze<xcb_generic_event_t>(nullptr);
+    Ereignis erstes = std::move(vorrat_.front());
+    vorrat_.pop_front();
+    return erstes;
+}
+
+bool Anzeige::LiegtEreignisVor() {
+    if (vorrat_.empty())
+        if (auto ereignis = Besitze(xcb_poll_for_event(verbindung_)))
+            vorrat_.push_back(std::move(ereignis));
+    return !vorrat_.empty();
+}
+
+void Anzeige::Verarbeite(const xcb_generic_event_t& e) {
+    if (tastatur_->Verarbeite(e))
+        return;
+    switch (e.response_type & ~VonAnderen) {
+    case XCB_KEY_PRESS:
+        return BeiTaste(Als<xcb_key_press_event_t>(e), true);
+    case XCB_KEY_RELEASE:
+        return BeiTaste(Als<xcb_key_press_event_t>(e), false);
+    case XCB_BUTTON_PRESS:
+        return BeiKnopf(Als<xcb_button_press_event_t>(e), true);
+    case XCB_BUTTON_RELEASE:
+        return BeiKnopf(Als<xcb_button_press_event_t>(e), false);
+    case XCB_MOTION_NOTIFY:
+        return BeiBewegung(Als<xcb_motion_notify_event_t>(e));
+    case XCB_ENTER_NOTIFY:
+        return BeiBetreten(Als<xcb_enter_notify_event_t>(e));
+    case XCB_LEAVE_NOTIFY:
+        return BeiVerlassen(Als<xcb_leave_notify_event_t>(e));
+    case XCB_FOCUS_IN:
+        return BeiFokus(Als<xcb_focus_in_event_t>(e), true);
+    case XCB_FOCUS_OUT:
+        return BeiFokus(Als<xcb_focus_in_event_t>(e), false);
+    case XCB_EXPOSE:
+        return BeiSchaden(Als<xcb_expose_event_t>(e));
+    case XCB_REPARENT_NOTIFY:
+        if (Fenster* f = Finde(AlsHwnd(Als<xcb_reparent_notify_event_t>(e).window)))
+            f->Eingerahmt = Als<xcb_reparent_notify_event_t>(e).parent != schirm_->root;
+        return;
+    case XCB_CONFIGURE_NOTIFY:
+        return BeiLage(Als<xcb_configure_notify_event_t>(e), e.full_sequence);
+    case XCB_PROPERTY_NOTIFY:
+        return BeiEigenschaft(Als<xcb_property_notify_event_t>(e));
+    case XCB_CLIENT_MESSAGE:
+        return BeiBitte(Als<xcb_client_message_event_t>(e));
+    }
+}
+
+void Anzeige::Reihe(HWND hwnd, uint32_t message, uintptr_t wParam, intptr_t lParam, uint16_t zustand) {
+    eingaben_.push_back({{hwnd, message, wParam, lParam}, Tastatur::UmschalterAus(zustand), {}});
+}
+
+// Keys ------------------------------------------------------------------------------
+
+void Anzeige::BeiTaste(const xcb_key_press_event_t& e, bool gedrueckt) {
+    HWND hwnd = AlsHwnd(e.event);
+    zeit_ = e.time;
+    auto anschlag = gedrueckt ? tastatur_->Druecke(e.detail, e.state) : tastatur_->Lasse(e.detail, e.state);
+    Fenster* f = Finde(hwnd);
+    if (!f || f->Gesperrt || (!anschlag.Taste && anschlag.Text.empty()))
+        return;
+    eingaben_.push_back(
+        {{hwnd, uint32_t(gedrueckt ? WM_KEYDOWN : WM_KEYUP), anschlag.Taste, intptr_t(anschlag.Angaben)},
+         anschlag.Umschalter,
+         std::move(anschlag.Text)});
+}
+
+// Pointer ---------------------------------------------------------------------------
+
+uintptr_t Anzeige::Maustasten(uint16_t zustand) const {
+    return uintptr_t(tasten_) | (zustand & XCB_MOD_MASK_SHIFT ? MK_SHIFT : 0) |
+           (zustand & XCB_MOD_MASK_CONTROL ? MK_CONTROL : 0);
+}
+
+// The display reports the first three buttons with every event, the X buttons never.
+void Anzeige::GleicheTastenAb(uint16_t zustand) {
+    tasten_ &= MK_XBUTTON1 | MK_XBUTTON2;
+    tasten_ |= (zustand & XCB_BUTTON_MASK_1 ? MK_LBUTTON : 0) |
+               (zustand & XCB_BUTTON_MASK_2 ? MK_MBUTTON : 0) |
+               (zustand & XCB_BUTTON_MASK_3 ? MK_RBUTTON : 0);
+}
+
+void Anzeige::BeiKnopf(const xcb_button_press_event_t& e, bool gedrueckt) {
+    HWND hwnd = AlsHwnd(e.event);
+    Fenster* f = Finde(hwnd);
+    if (!f)
+        return;
+    zeit_ = e.time;
+    GleicheTastenAb(e.state);
+    const Knopf* knopf = FindeKnopf(e.detail);
+    if (knopf)
+        tasten_ = uint16_t(gedrueckt ? tasten_ | knopf->Taste : tasten_ & ~knopf->Taste);
+    if (f->Gesperrt)
+        return;
+    if (gedrueckt && !f->Verwaltet && fokus_ != hwnd)
+        Aktiviere(hwnd);
+
+    if (knopf) {
+        constexpr uint32_t Losgelassen = 1; // follows the message of the press
+        return Reihe(hwnd, knopf->Gedrueckt + (gedrueckt ? 0 : Losgelassen),
+                     Maustasten(e.state) | uintptr_t(knopf->Nummer) << 16, Packe(e.event_x, e.event_y),
+                     e.state);
+    }
+    enum { RadHoch = 4, RadRunter, RadLinks, RadRechts };
+    if (!gedrueckt || e.detail < RadHoch || e.detail > RadRechts)
+        return;
+    const int weg = e.detail == RadHoch || e.detail == RadRechts ? 120 : -120;
+    Reihe(hwnd, e.detail <= RadRunter ? WM_MOUSEWHEEL : WM_MOUSEHWHEEL,
+          Maustasten(e.state) | uintptr_t(uint16_t(weg)) << 16, Packe(e.root_x, e.root_y), e.state);
+}
+
+void Anzeige::BeiBewegung(xcb_motion_notify_event_t e) {
+    while (LiegtEreignisVor() && vorrat_.front()->response_type == XCB_MOTION_NOTIFY &&
+           Als<xcb_motion_notify_event_t>(*vorrat_.front()).event == e.event)
+        e = Als<xcb_motion_notify_event_t>(*NimmEreignis()); // only the last place counts
+    Bewege(e.event, e.event_x, e.event_y, e.state);
+}
+
+void Anzeige::Bewege(xcb_window_t id, int x, int y, uint16_t zustand) {
+    HWND hwnd = AlsHwnd(id);
+    Fenster* f = Finde(hwnd);
+    if (!f)
+        return;
+    unterZeiger_ = hwnd;
+    GleicheTastenAb(zustand);
+    if (!f->Gesperrt)
+        Reihe(hwnd, WM_MOUSEMOVE, Maustasten(zustand), Packe(x, y), zustand);
+}
+
+void Anzeige::BeiBetreten(const xcb_enter_notify_event_t& e) {
+    if (e.mode == XCB_NOTIFY_MODE_GRAB)
+        return;
+    if (Fenster* f = Finde(AlsHwnd(e.event)))
+        f->Verlassen = false;
+    Bewege(e.event, e.event_x, e.event_y, e.state);
+}
+
+// While a window has the capture, it keeps the pointer; the leave is reported afterwards.
+void Anzeige::BeiVerlassen(const xcb_leave_notify_event_t& e) {
+    HWND hwnd = AlsHwnd(e.event);
+    Fenster* f = Finde(hwnd);
+    if (!f || e.mode == XCB_NOTIFY_MODE_GRAB)
+        return;
+    if (fang_ == hwnd)
+        f->Verlassen = true;
+    else if (std::exchange(f->MeldetVerlassen, false))
+        Reihe(hwnd, WM_MOUSELEAVE, 0, 0, e.state);
+}
+
+// Windows ---------------------------------------------------------------------------
+
+// Grabs, the window manager's among them, take the keyboard for a moment without another window getting it.
+void Anzeige::BeiFokus(const xcb_focus_in_event_t& e, bool erhalten) {
+    if (e.mode == XCB_NOTIFY_MODE_GRAB || e.mode == XCB_NOTIFY_MODE_UNGRAB ||
+        e.detail == XCB_NOTIFY_DETAIL_POINTER)
+        return;
+    HWND hwnd = AlsHwnd(e.event);
+    if (erhalten == (fokus_ == hwnd) || !Finde(hwnd))
+        return;
+    fokus_ = erhalten ? hwnd : nullptr;
+    tastatur_->Vergiss();
+    Sende(hwnd, erhalten ? WM_SETFOCUS : WM_KILLFOCUS);
+}
+
+void Anzeige::BeiSchaden(const xcb_expose_event_t& e) {
+    if (Fenster* f = Finde(AlsHwnd(e.window)))
+        f->Schaden = Vereinige(f->Schaden, {e.x, e.y, e.x + e.width, e.y + e.height});
+}
+
+void Anzeige::BeiLage(const xcb_configure_notify_event_t& e, uint32_t folge) {
+    HWND hwnd = AlsHwnd(e.window);
+    Fenster* f = Finde(hwnd);
+    // Older than the last change from here, which has its own report coming.
+    if (!f || int32_t(folge - f->LetzteAenderung) < 0)
+        return;
+    POINT ort{e.x, e.y};
+    if (f->Eingerahmt && !(e.response_type & VonAnderen)) { // then it counts from the frame's corner
+        auto frage = xcb_translate_coordinates(verbindung_, f->Id, schirm_->root, 0, 0);
+        auto antwort = Besitze(xcb_translate_coordinates_reply(verbindung_, frage, nullptr));
+        ort = antwort ? POINT{antwort->dst_x, antwort->dst_y} : POINT{f->Flaeche.left, f->Flaeche.top};
+    }
+    bool neueGroesse = e.width != Breite(f->Flaeche) || e.height != Hoehe(f->Flaeche);
+    // Some managers move first and size then.
+    bool neueArt = f->ArtOffen && (neueGroesse || !KommtNeueLage(*f));
+    f->ArtOffen = f->ArtOffen && !neueArt;
+    uintptr_t art = f->Verwaltet && (neueGroesse || neueArt) ? LiesGroessenart(*f) : f->Groessenart;
+    Uebernimm(hwnd, {ort.x, ort.y, ort.x + e.width, ort.y + e.height}, art);
+}
+
+void Anzeige::BeiEigenschaft(const xcb_property_notify_event_t& e) {
+    HWND hwnd = AlsHwnd(e.window);
+    Fenster* f = Finde(hwnd);
+    if (!f || !f->Verwaltet || !f->Sichtbar || (e.atom != atome_._NET_WM_STATE && e.atom != atome_.WM_STATE))
+        return;
+    uintptr_t art = LiesGroessenart(*f);
+    bool groesseFolgt = art != f->Groessenart && art != SIZE_MINIMIZED && f->Groessenart != SIZE_MINIMIZED;
+    f->ArtOffen = groesseFolgt && KommtNeueLage(*f);
+    if (!f->ArtOffen)
+        Uebernimm(hwnd, f->Flaeche, art);
+}
+
+// Managers maximize in two steps, state and size; for the window it shall be one.
+bool Anzeige::KommtNeueLage(const Fenster& f) {
+    constexpr int64_t Geduld = 50;
+    const int quelle[] = {xcb_get_file_descriptor(verbindung_)};
+    for (const int64_t ende = JetztMs() + Geduld;;) {
+        while (auto ereignis = Besitze(xcb_poll_for_event(verbindung_)))
+            vorrat_.push_back(std::move(ereignis));
+        for (const Ereignis& e : vorrat_)
+            if ((e->response_type & ~VonAnderen) == XCB_CONFIGURE_NOTIFY &&
+                Als<xcb_configure_notify_event_t>(*e).window == f.Id)
+                return true;
+        const int64_t rest = ende - JetztMs();
+        if (rest <= 0 || xcb_connection_has_error(verbindung_) || WarteAufEinen(quelle, rest) < 0)
+            return false;
+    }
+}
+
+void Anzeige::BeiBitte(const xcb_client_message_event_t& e) {
+    HWND hwnd = AlsHwnd(e.window);
+    Fenster* f = Finde(hwnd);
+    if (f && !f->Gesperrt && e.type == atome_.WM_PROTOCOLS && e.data.data32[0] == atome_.WM_DELETE_WINDOW)
+        eingaben_.push_back({{hwnd, WM_CLOSE, 0, 0}, umschalter_, {}});
+}
+
+} // namespace Tervan::Win32

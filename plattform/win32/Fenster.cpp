@@ -1,0 +1,234 @@
+#include "plattform/win32/Anzeige.h"
+
+#include "basis/Text.h"
+
+#include <errno.h>
+
+namespace Tervan::Win32 {
+
+namespace {
+
+std::map<std::u16string, WNDCLASSEXW, std::less<>> klassen;
+
+constexpr uint32_t Ereignisse =
+    XCB_EVENT_MASK_EXPOSURE | XCB_EVENT_MASK_STRUCTURE_NOTIFY | XCB_EVENT_MASK_PROPERTY_CHANGE |
+    XCB_EVENT_MASK_FOCUS_CHANGE | XCB_EVENT_MASK_KEY_PRESS | XCB_EVENT_MASK_KEY_RELEASE |
+    XCB_EVENT_MASK_BUTTON_PRESS | XCB_EVENT_MASK_BUTTON_RELEASE | XCB_EVENT_MASK_POINTER_MOTION |
+    XCB_EVENT_MASK_ENTER_WINDOW | XCB_EVENT_MASK_LEAVE_WINDOW;
+
+} // namespace
+
+bool RegisterClassExW(const WNDCLASSEXW& klasse) {
+    if (klassen.emplace(klasse.lpszClassName, klasse).second)
+        return true;
+    SetLastError(ERROR_CLASS_ALREADY_EXISTS);
+    return false;
+}
+
+bool UnregisterClassW(const char16_t* name) { return klassen.erase(name) > 0; }
+
+HWND CreateWindowExW(uint32_t exStyle, const char16_t* klasse, const char16_t* titel, uint32_t style,
+                     void* parameter) {
+    auto ort = klassen.find(std::u16string_view(klasse));
+    if (ort == klassen.end()) {
+        SetLastError(ERROR_CANNOT_FIND_WND_CLASS);
+        return nullptr;
+    }
+    Anzeige* anzeige = Anzeige::Oeffne();
+    if (!anzeige) {
+        SetLastError(ERROR_REQUIRES_INTERACTIVE_WINDOWSTATION);
+        return nullptr;
+    }
+    return anzeige->Erzeuge(ort->second, exStyle, style, titel, parameter);
+}
+
+HWND Anzeige::Erzeuge(const WNDCLASSEXW& klasse, uint32_t exStyle, uint32_t style, const char16_t* titel,
+                      void* parameter) {
+    constexpr RECT Anfang{0, 0, 800, 600};
+    auto f = std::make_unique<Fenster>(Fenster{.Id = xcb_generate_id(verbindung_),
+                                               .Prozedur = klasse.lpfnWndProc,
+                                               .Stil = style,
+                                               .ErweiterterStil = exStyle,
+                                               .Flaeche = Anfang,
+                                               .Normal = Anfang});
+    // No background, and what was painted stays where it was: resizing then shows no empty frame in between.
+    const uint32_t werte[] = {0, XCB_GRAVITY_NORTH_WEST, Ereignisse, farben_};
+    xcb_create_window(verbindung_, tiefe_, f->Id, schirm_->root, 0, 0, uint16_t(Anfang.right),
+                      uint16_t(Anfang.bottom), 0, XCB_WINDOW_CLASS_INPUT_OUTPUT, darstellung_,
+                      XCB_CW_BORDER_PIXEL | XCB_CW_BIT_GRAVITY | XCB_CW_EVENT_MASK | XCB_CW_COLORMAP, werte);
+    if (!stift_) {
+        stift_ = xcb_generate_id(verbindung_);
+        const uint32_t stumm = 0;
+        xcb_create_gc(verbindung_, stift_, f->Id, XCB_GC_GRAPHICS_EXPOSURES, &stumm);
+    }
+    xcb_change_property(verbindung_, XCB_PROP_MODE_REPLACE, f->Id, atome_.WM_PROTOCOLS, XCB_ATOM_ATOM, 32, 1,
+                        &atome_.WM_DELETE_WINDOW);
+    // By this name taskbars group the windows of a program: instance and class, each with its end.
+    std::string name = program_invocation_short_name;
+    name = name + '\0' + name + '\0';
+    xcb_change_property(verbindung_, XCB_PROP_MODE_REPLACE, f->Id, XCB_ATOM_WM_CLASS, XCB_ATOM_STRING, 8,
+                        uint32_t(name.size()), name.data());
+    SetzeTitel(*f, titel);
+
+    HWND hwnd = AlsHwnd(f->Id);
+    {
+        std::lock_guard sperre(schloss_);
+        fenster_.emplace(hwnd, std::move(f));
+    }
+    CREATESTRUCTW angaben{parameter};
+    if (Sende(hwnd, WM_NCCREATE, 0, reinterpret_cast<intptr_t>(&angaben)))
+        return hwnd;
+    Zerstoere(hwnd);
+    return nullptr;
+}
+
+void Anzeige::Zerstoere(HWND hwnd) {
+    Sende(hwnd, WM_DESTROY);
+    Fenster* f = Finde(hwnd);
+    if (!f)
+        return;
+    Verberge(hwnd);
+    if (takt_.Fenster == f->Id)
+        VergissTakt();
+    xcb_destroy_window(verbindung_, f->Id);
+    for (HWND* verweis : {&fokus_, &fang_, &unterZeiger_})
+        if (*verweis == hwnd)
+            *verweis = nullptr;
+    std::erase_if(eingaben_, [&](const Eingabe& e) { return e.Nachricht.hwnd == hwnd; });
+    std::lock_guard sperre(schloss_);
+    std::erase_if(gestellt_, [&](const MSG& m) { return m.hwnd == hwnd; });
+    for (auto& [_, anderes] : fenster_)
+        if (anderes->Besitzer == hwnd)
+            anderes->Besitzer = nullptr;
+    fenster_.erase(hwnd);
+    Spuele();
+}
+
+void Anzeige::SetzeTitel(const Fenster& f, const char16_t* titel) {
+    std::string text = NachUtf8(titel ? titel : u"");
+    for (auto [name, art] : {std::pair(atome_._NET_WM_NAME, atome_.UTF8_STRING),
+                             std::pair<xcb_atom_t, xcb_atom_t>(XCB_ATOM_WM_NAME, atome_.UTF8_STRING)})
+        xcb_change_property(verbindung_, XCB_PROP_MODE_REPLACE, f.Id, name, art, 8, uint32_t(text.size()),
+                            text.data());
+}
+
+void Anzeige::SetzeStil(Fenster& f, uint32_t stil) {
+    f.Stil = stil;
+    constexpr uint32_t Rahmenangabe = 2;
+    const uint32_t angaben[5] = {Rahmenangabe, 0, (stil & WS_OVERLAPPEDWINDOW) != 0, 0, 0};
+    xcb_change_property(verbindung_, XCB_PROP_MODE_REPLACE, f.Id, atome_._MOTIF_WM_HINTS,
+                        atome_._MOTIF_WM_HINTS, 32, 5, angaben);
+}
+
+void Anzeige::SetzeBesitzer(Fenster& f, HWND besitzer) {
+    f.Besitzer = besitzer;
+    if (Fenster* b = Finde(besitzer))
+        xcb_change_property(verbindung_, XCB_PROP_MODE_REPLACE, f.Id, XCB_ATOM_WM_TRANSIENT_FOR,
+                            XCB_ATOM_WINDOW, 32, 1, &b->Id);
+    else
+        xcb_delete_property(verbindung_, f.Id, XCB_ATOM_WM_TRANSIENT_FOR);
+}
+
+void DestroyWindow(HWND hwnd) {
+    if (Anzeige* anzeige = Anzeige::Hier(); anzeige && anzeige->Finde(hwnd))
+        anzeige->Zerstoere(hwnd);
+}
+
+intptr_t DefWindowProcW(HWND hwnd, uint32_t message, uintptr_t wParam, intptr_t) {
+    if (message == WM_NCCREATE)
+        return 1;
+    if (message == WM_SYSCOMMAND && wParam == SC_CLOSE)
+        Anzeige::Hier()->Sende(hwnd, WM_CLOSE);
+    return 0;
+}
+
+// The calls that only look a window up ----------------------------------------------
+
+namespace {
+
+/// Runs on the owner thread; nothing happens when the window is gone.
+template <typename F>
+bool Mit(HWND hwnd, F&& tue) {
+    Anzeige* anzeige = Anzeige::Hier();
+    Fenster* f = anzeige ? anzeige->Finde(hwnd) : nullptr;
+    return f && (tue(*anzeige, *f), true);
+}
+
+template <typename F>
+bool Lies(HWND hwnd, F&& lies) {
+    Anzeige* anzeige = Anzeige::Hier();
+    return anzeige && anzeige->Lies(hwnd, lies);
+}
+
+} // namespace
+
+void ShowWindow(HWND hwnd, int befehl) {
+    Mit(hwnd, [&](Anzeige& a, Fenster&) { a.Zeige(hwnd, befehl); });
+}
+
+bool IsWindowVisible(HWND hwnd) {
+    bool sichtbar = false;
+    Lies(hwnd, [&](const Fenster& f) { sichtbar = f.Sichtbar; });
+    return sichtbar;
+}
+
+void SetWindowTextW(HWND hwnd, const char16_t* titel) {
+    Mit(hwnd, [&](Anzeige& a, Fenster& f) { a.SetzeTitel(f, titel); });
+}
+
+void EnableWindow(HWND hwnd, bool frei) {
+    Mit(hwnd, [&](Anzeige&, Fenster& f) { f.Gesperrt = !frei; });
+}
+
+void SetForegroundWindow(HWND hwnd) {
+    Mit(hwnd, [&](Anzeige& a, Fenster&) { a.Aktiviere(hwnd); });
+}
+
+intptr_t GetWindowLongPtrW(HWND hwnd, int feld) {
+    intptr_t wert = 0;
+    Mit(hwnd, [&](Anzeige&, const Fenster& f) {
+        wert = feld == GWLP_USERDATA ? f.Nutzerdaten
+               : feld == GWL_STYLE   ? intptr_t(f.Stil)
+                                     : reinterpret_cast<intptr_t>(f.Besitzer);
+    });
+    return wert;
+}
+
+void SetWindowLongPtrW(HWND hwnd, int feld, intptr_t wert) {
+    Mit(hwnd, [&](Anzeige& a, Fenster& f) {
+        switch (feld) {
+        case GWLP_USERDATA:
+            f.Nutzerdaten = wert;
+            break;
+        case GWL_STYLE:
+            a.SetzeStil(f, uint32_t(wert));
+            break;
+        case GWLP_HWNDPARENT:
+            a.SetzeBesitzer(f, reinterpret_cast<HWND>(wert));
+            break;
+        }
+    });
+}
+
+bool GetClientRect(HWND hwnd, RECT& rect) {
+    return Lies(hwnd, [&](const Fenster& f) { rect = {0, 0, Breite(f.Flaeche), Hoehe(f.Flaeche)}; });
+}
+
+bool GetWindowRect(HWND hwnd, RECT& rect) {
+    return Lies(hwnd, [&](const Fenster& f) { rect = f.Flaeche; });
+}
+
+bool ClientToScreen(HWND hwnd, POINT& punkt) {
+    return Lies(hwnd, [&](const Fenster& f) { punkt = {punkt.x + f.Flaeche.left, punkt.y + f.Flaeche.top}; });
+}
+
+bool ScreenToClient(HWND hwnd, POINT& punkt) {
+    return Lies(hwnd, [&](const Fenster& f) { punkt = {punkt.x - f.Flaeche.left, punkt.y - f.Flaeche.top}; });
+}
+
+uint32_t GetDpiForWindow(HWND) {
+    Anzeige* anzeige = Anzeige::Hier();
+    return anzeige ? anzeige->Dpi() : 0;
+}
+
+} // namespace Tervan::Win32

@@ -1,0 +1,329 @@
+// Showing, placing and arranging windows: by asking the window manager, or alone where there is none.
+
+#include "plattform/win32/Anzeige.h"
+
+#include <algorithm>
+
+#include <xcb/randr.h>
+
+namespace Tervan::Win32 {
+
+void Anzeige::Zeige(HWND hwnd, int befehl) {
+    Fenster* f = Finde(hwnd);
+    switch (befehl) {
+    case SW_HIDE:
+        return Verberge(hwnd);
+    case SW_SHOWMINIMIZED:
+        return Enthuelle(hwnd, SIZE_MINIMIZED);
+    case SW_SHOWMAXIMIZED:
+        return Enthuelle(hwnd, SIZE_MAXIMIZED);
+    case SW_RESTORE:
+        return Enthuelle(hwnd, f->Groessenart == SIZE_MINIMIZED ? f->VorVerkleinern : SIZE_RESTORED);
+    default:
+        return f->Sichtbar ? Aktiviere(hwnd) : Enthuelle(hwnd, f->Groessenart);
+    }
+}
+
+void Anzeige::Enthuelle(HWND hwnd, uintptr_t art) {
+    Fenster* f = Finde(hwnd);
+    f->Verwaltet = HatFensterverwalter();
+    const bool neu = !f->Sichtbar;
+    {
+        std::lock_guard sperre(schloss_);
+        f->Sichtbar = true;
+    }
+    if (!f->Verwaltet)
+        return StelleSelbst(hwnd, art);
+
+    if (neu)
+        SchreibeHinweise(*f, art);
+    else if (art == SIZE_MINIMIZED)
+        BitteVerwalter(*f, atome_.WM_CHANGE_STATE, {3});
+    else
+        BitteUmZustand(*f, art == SIZE_MAXIMIZED, atome_._NET_WM_STATE_MAXIMIZED_VERT,
+                       atome_._NET_WM_STATE_MAXIMIZED_HORZ);
+    if (neu || art != SIZE_MINIMIZED)
+        xcb_map_window(verbindung_, f->Id);
+    if (neu)
+        Uebernimm(hwnd, f->Flaeche, art, Immer);
+    if (art != SIZE_MINIMIZED)
+        Aktiviere(hwnd);
+    Spuele();
+}
+
+void Anzeige::StelleSelbst(HWND hwnd, uintptr_t art) {
+    Fenster* f = Finde(hwnd);
+    if (art == SIZE_MINIMIZED) {
+        xcb_unmap_window(verbindung_, f->Id);
+        return Uebernimm(hwnd, f->Flaeche, art, Immer);
+    }
+    std::vector<RECT> monitore = Monitore();
+    RECT monitor = monitore[WaehleMonitor(monitore, f->Flaeche)];
+    RECT flaeche = f->Vollbild || art == SIZE_MAXIMIZED ? monitor : f->Normal;
+    if (flaeche == f->Normal && !f->Platziert) {
+        int x = monitor.left + std::max(0, (Breite(monitor) - Breite(flaeche)) / 2);
+        int y = monitor.top + std::max(0, (Hoehe(monitor) - Hoehe(flaeche)) / 2);
+        flaeche = {x, y, x + Breite(flaeche), y + Hoehe(flaeche)};
+        f->Platziert = true;
+    }
+    Konfiguriere(*f, flaeche);
+    xcb_map_window(verbindung_, f->Id);
+    Uebernimm(hwnd, flaeche, art, Immer);
+    Aktiviere(hwnd);
+}
+
+void Anzeige::Verberge(HWND hwnd) {
+    Fenster* f = Finde(hwnd);
+    if (!f->Sichtbar)
+        return;
+    {
+        std::lock_guard sperre(schloss_);
+        f->Sichtbar = false;
+    }
+    f->Schaden = {};
+    xcb_unmap_window(verbindung_, f->Id);
+    // The manager lets go of a window that was iconic, too, only when it is told so.
+    xcb_unmap_notify_event_t abschied{
+        .response_type = XCB_UNMAP_NOTIFY, .event = schirm_->root, .window = f->Id};
+    xcb_send_event(verbindung_, false, schirm_->root,
+                   XCB_EVENT_MASK_SUBSTRUCTURE_REDIRECT | XCB_EVENT_MASK_SUBSTRUCTURE_NOTIFY,
+                   reinterpret_cast<const char*>(&abschied));
+    Fenster* besitzer = Finde(f->Besitzer);
+    if (!f->Verwaltet && fokus_ == hwnd && besitzer && besitzer->Sichtbar)
+        Aktiviere(f->Besitzer);
+    if (fang_ == hwnd)
+        Fange(nullptr);
+}
+
+void Anzeige::Aktiviere(HWND hwnd) {
+    Fenster* f = Finde(hwnd);
+    if (!f || !f->Sichtbar)
+        return;
+    if (f->Verwaltet) {
+        constexpr uint32_t Programm = 1;
+        BitteVerwalter(*f, atome_._NET_ACTIVE_WINDOW, {Programm, zeit_});
+    } else {
+        Hebe(*f);
+        xcb_set_input_focus(verbindung_, XCB_INPUT_FOCUS_POINTER_ROOT, f->Id, XCB_CURRENT_TIME);
+    }
+    Spuele();
+}
+
+void Anzeige::Hebe(const Fenster& f) {
+    const uint32_t oben = XCB_STACK_MODE_ABOVE;
+    xcb_configure_window(verbindung_, f.Id, XCB_CONFIG_WINDOW_STACK_MODE, &oben);
+}
+
+// What the manager reads when the window is first shown.
+void Anzeige::SchreibeHinweise(const Fenster& f, uintptr_t art) {
+    std::vector<xcb_atom_t> zustand;
+    if (art == SIZE_MAXIMIZED)
+        zustand = {atome_._NET_WM_STATE_MAXIMIZED_VERT, atome_._NET_WM_STATE_MAXIMIZED_HORZ};
+    if (f.Vollbild)
+        zustand.push_back(atome_._NET_WM_STATE_FULLSCREEN);
+    if (f.ErweiterterStil & WS_EX_TOOLWINDOW)
+        zustand.push_back(atome_._NET_WM_STATE_SKIP_TASKBAR);
+    xcb_change_property(verbindung_, XCB_PROP_MODE_REPLACE, f.Id, atome_._NET_WM_STATE, XCB_ATOM_ATOM, 32,
+                        uint32_t(zustand.size()), zustand.data());
+
+    constexpr uint32_t Ort = 1 | 4, Groesse = 8, Schwerkraft = 512;
+    // With static gravity, places mean the client area, whatever the frame.
+    const uint32_t lage[18] = {(f.Platziert ? Ort : 0) | Groesse | Schwerkraft,
+                               uint32_t(f.Flaeche.left),
+                               uint32_t(f.Flaeche.top),
+                               uint32_t(Breite(f.Flaeche)),
+                               uint32_t(Hoehe(f.Flaeche)),
+                               0,
+                               0,
+                               0,
+                               0,
+                               0,
+                               0,
+                               0,
+                               0,
+                               0,
+                               0,
+                               0,
+                               0,
+                               XCB_GRAVITY_STATIC};
+    xcb_change_property(verbindung_, XCB_PROP_MODE_REPLACE, f.Id, XCB_ATOM_WM_NORMAL_HINTS,
+                        XCB_ATOM_WM_SIZE_HINTS, 32, 18, lage);
+
+    constexpr uint32_t NimmtTasten = 1, Anfangszustand = 2, Normal = 1, Symbol = 3;
+    const uint32_t hinweise[9] = {NimmtTasten | Anfangszustand, 1, art == SIZE_MINIMIZED ? Symbol : Normal};
+    xcb_change_property(verbindung_, XCB_PROP_MODE_REPLACE, f.Id, XCB_ATOM_WM_HINTS, XCB_ATOM_WM_HINTS, 32, 9,
+                        hinweise);
+}
+
+void Anzeige::BitteUmZustand(const Fenster& f, bool an, xcb_atom_t erster, xcb_atom_t zweiter) {
+    BitteVerwalter(f, atome_._NET_WM_STATE, {an, erster, zweiter, 1});
+}
+
+void Anzeige::BitteVerwalter(const Fenster& f, xcb_atom_t was, const std::array<uint32_t, 5>& daten) {
+    xcb_client_message_event_t bitte{
+        .response_type = XCB_CLIENT_MESSAGE, .format = 32, .window = f.Id, .type = was};
+    std::copy(daten.begin(), daten.end(), bitte.data.data32);
+    xcb_send_event(verbindung_, false, schirm_->root,
+                   XCB_EVENT_MASK_SUBSTRUCTURE_REDIRECT | XCB_EVENT_MASK_SUBSTRUCTURE_NOTIFY,
+                   reinterpret_cast<const char*>(&bitte));
+}
+
+uintptr_t Anzeige::LiesGroessenart(const Fenster& f) const {
+    constexpr uint32_t Symbol = 3;
+    auto zustand = Eigenschaft(f.Id, atome_.WM_STATE);
+    if (zustand && xcb_get_property_value_length(zustand.get()) >= 4 &&
+        *static_cast<uint32_t*>(xcb_get_property_value(zustand.get())) == Symbol)
+        return SIZE_MINIMIZED;
+    auto liste = Eigenschaft(f.Id, atome_._NET_WM_STATE);
+    if (!liste || liste->format != 32)
+        return SIZE_RESTORED;
+    const auto* anfang = static_cast<xcb_atom_t*>(xcb_get_property_value(liste.get()));
+    const auto* ende = anfang + xcb_get_property_value_length(liste.get()) / sizeof(xcb_atom_t);
+    auto hat = [&](xcb_atom_t atom) { return std::find(anfang, ende, atom) != ende; };
+    return hat(atome_._NET_WM_STATE_MAXIMIZED_VERT) && hat(atome_._NET_WM_STATE_MAXIMIZED_HORZ)
+               ? SIZE_MAXIMIZED
+               : SIZE_RESTORED;
+}
+
+void Anzeige::Konfiguriere(Fenster& f, const RECT& flaeche) {
+    std::vector<uint32_t> werte;
+    uint16_t felder = 0;
+    if (flaeche.left != f.Flaeche.left || flaeche.top != f.Flaeche.top) {
+        felder |= XCB_CONFIG_WINDOW_X | XCB_CONFIG_WINDOW_Y;
+        werte = {uint32_t(flaeche.left), uint32_t(flaeche.top)};
+    }
+    if (Breite(flaeche) != Breite(f.Flaeche) || Hoehe(flaeche) != Hoehe(f.Flaeche)) {
+        felder |= XCB_CONFIG_WINDOW_WIDTH | XCB_CONFIG_WINDOW_HEIGHT;
+        werte.insert(werte.end(), {uint32_t(Breite(flaeche)), uint32_t(Hoehe(flaeche))});
+    }
+    if (felder)
+        f.LetzteAenderung = xcb_configure_window(verbindung_, f.Id, felder, werte.data()).sequence;
+}
+
+void Anzeige::Uebernimm(HWND hwnd, const RECT& flaeche, uintptr_t art, Meldung meldung) {
+    Fenster* f = Finde(hwnd);
+    const RECT alt = f->Flaeche;
+    const bool neueArt = art != f->Groessenart;
+    if (neueArt && art == SIZE_MINIMIZED)
+        f->VorVerkleinern = f->Groessenart;
+    f->Groessenart = art;
+    if (art == SIZE_RESTORED && !f->Vollbild)
+        f->Normal = flaeche;
+    {
+        std::lock_guard sperre(schloss_);
+        f->Flaeche = flaeche;
+    }
+    if (flaeche.left != alt.left || flaeche.top != alt.top)
+        Sende(hwnd, WM_MOVE, 0, Packe(flaeche.left, flaeche.top));
+    if (meldung == Immer || neueArt || Breite(flaeche) != Breite(alt) || Hoehe(flaeche) != Hoehe(alt))
+        Sende(hwnd, WM_SIZE, art, Packe(Breite(flaeche), Hoehe(flaeche)));
+}
+
+void Anzeige::Lege(HWND hwnd, RECT flaeche) {
+    Fenster* f = Finde(hwnd);
+    constexpr int Groesste = 32767; // that X11 knows
+    flaeche.right = flaeche.left + std::clamp(Breite(flaeche), 1, Groesste);
+    flaeche.bottom = flaeche.top + std::clamp(Hoehe(flaeche), 1, Groesste);
+    if (flaeche.left != f->Flaeche.left || flaeche.top != f->Flaeche.top)
+        f->Platziert = true;
+
+    std::vector<RECT> monitore = Monitore();
+    bool vollbild =
+        !(f->Stil & WS_OVERLAPPEDWINDOW) && std::ranges::find(monitore, flaeche) != monitore.end();
+    if (vollbild != std::exchange(f->Vollbild, vollbild) && f->Sichtbar && f->Verwaltet)
+        BitteUmZustand(*f, vollbild, atome_._NET_WM_STATE_FULLSCREEN);
+    Konfiguriere(*f, flaeche);
+    Uebernimm(hwnd, flaeche, f->Groessenart);
+    Spuele();
+}
+
+void Anzeige::StelleHer(HWND hwnd, const WINDOWPLACEMENT& lage) {
+    Fenster* f = Finde(hwnd);
+    f->Normal = lage.rcNormalPosition;
+    if (lage.showCmd == SW_HIDE)
+        return Lege(hwnd, lage.rcNormalPosition);
+    if (lage.showCmd == SW_SHOWMINIMIZED)
+        return Zeige(hwnd, SW_SHOWMINIMIZED);
+    const uintptr_t art = lage.showCmd == SW_SHOWMAXIMIZED ? SIZE_MAXIMIZED : SIZE_RESTORED;
+    if (art == SIZE_RESTORED || !f->Verwaltet) {
+        Lege(hwnd, lage.rcNormalPosition);
+    } else if (std::exchange(f->Vollbild, false)) { // the manager knows how large a maximized window is
+        BitteUmZustand(*f, false, atome_._NET_WM_STATE_FULLSCREEN);
+        Uebernimm(hwnd, f->Flaeche, art, Immer);
+    }
+    if (Finde(hwnd))
+        Enthuelle(hwnd, art);
+}
+
+std::vector<RECT> Anzeige::Monitore() const {
+    std::vector<RECT> monitore;
+    auto frage = xcb_randr_get_monitors(verbindung_, schirm_->root, true);
+    if (auto antwort = Besitze(xcb_randr_get_monitors_reply(verbindung_, frage, nullptr)))
+        for (auto m = xcb_randr_get_monitors_monitors_iterator(antwort.get()); m.rem;
+             xcb_randr_monitor_info_next(&m))
+            monitore.push_back({m.data->x, m.data->y, m.data->x + m.data->width, m.data->y + m.data->height});
+    if (monitore.empty())
+        monitore.push_back({0, 0, schirm_->width_in_pixels, schirm_->height_in_pixels});
+    return monitore;
+}
+
+size_t WaehleMonitor(const std::vector<RECT>& monitore, const RECT& flaeche) {
+    auto ueberdeckung = [&](const RECT& m) {
+        int64_t b = std::min(m.right, flaeche.right) - std::max(m.left, flaeche.left);
+        int64_t h = std::min(m.bottom, flaeche.bottom) - std::max(m.top, flaeche.top);
+        return b > 0 && h > 0 ? b * h : std::min<int64_t>(b, 0) + std::min<int64_t>(h, 0);
+    };
+    return size_t(std::ranges::max_element(monitore, {}, ueberdeckung) - monitore.begin());
+}
+
+void SetWindowPos(HWND hwnd, int x, int y, int breite, int hoehe, uint32_t flags) {
+    Anzeige* anzeige = Anzeige::Hier();
+    Fenster* f = anzeige ? anzeige->Finde(hwnd) : nullptr;
+    if (!f)
+        return;
+    if (flags & SWP_NOMOVE)
+        x = f->Flaeche.left, y = f->Flaeche.top;
+    if (flags & SWP_NOSIZE)
+        breite = Breite(f->Flaeche), hoehe = Hoehe(f->Flaeche);
+    if (!(flags & SWP_NOZORDER))
+        anzeige->Hebe(*f);
+    anzeige->Lege(hwnd, {x, y, x + breite, y + hoehe});
+    if (!(flags & SWP_NOACTIVATE))
+        anzeige->Aktiviere(hwnd);
+}
+
+bool GetWindowPlacement(HWND hwnd, WINDOWPLACEMENT& lage) {
+    Anzeige* anzeige = Anzeige::Hier();
+    Fenster* f = anzeige ? anzeige->Finde(hwnd) : nullptr;
+    if (!f)
+        return false;
+    constexpr int Normal = 1;
+    lage = {f->Groessenart == SIZE_MINIMIZED   ? SW_SHOWMINIMIZED
+            : f->Groessenart == SIZE_MAXIMIZED ? SW_SHOWMAXIMIZED
+                                               : Normal,
+            f->Normal};
+    return true;
+}
+
+void SetWindowPlacement(HWND hwnd, const WINDOWPLACEMENT& lage) {
+    if (Anzeige* anzeige = Anzeige::Hier(); anzeige && anzeige->Finde(hwnd))
+        anzeige->StelleHer(hwnd, lage);
+}
+
+// A monitor's handle is its position in the list, counted from 1.
+HMONITOR MonitorFromWindow(HWND hwnd) {
+    Anzeige* anzeige = Anzeige::Hier();
+    Fenster* f = anzeige ? anzeige->Finde(hwnd) : nullptr;
+    return f ? reinterpret_cast<HMONITOR>(WaehleMonitor(anzeige->Monitore(), f->Flaeche) + 1) : nullptr;
+}
+
+bool GetMonitorInfoW(HMONITOR monitor, MONITORINFO& info) {
+    size_t nummer = reinterpret_cast<size_t>(monitor);
+    std::vector<RECT> monitore = nummer ? Anzeige::Hier()->Monitore() : std::vector<RECT>();
+    if (nummer > monitore.size() || !nummer)
+        return false;
+    info.rcMonitor = monitore[nummer - 1];
+    return true;
+}
+
+} // namespace Tervan::Win32

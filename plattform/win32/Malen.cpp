@@ -1,0 +1,169 @@
+#include "plattform/win32/Anzeige.h"
+
+#include "basis/Uhr.h"
+
+#include <thread>
+
+#include <sys/ipc.h>
+#include <sys/shm.h>
+#include <xcb/present.h>
+#include <xcb/shm.h>
+
+namespace Tervan::Win32 {
+
+void Anzeige::Male(const Fenster& f, int x, int y, int breite, int hoehe, const uint32_t* bits, int zeile) {
+    const size_t laenge = size_t(breite) * 4;
+    auto kopiere = [&](uint8_t* ziel, int ab, int zeilen) {
+        for (int i = 0; i < zeilen; i++)
+            memcpy(ziel + size_t(i) * laenge, bits + size_t(ab + i) * size_t(zeile), laenge);
+    };
+    constexpr size_t Klein = 16 * 1024; // goes through the socket as fast as through shared memory
+    if (laenge * size_t(hoehe) > Klein)
+        if (uint8_t* ablage = Ablage(laenge * size_t(hoehe))) {
+            kopiere(ablage, 0, hoehe);
+            xcb_shm_put_image(verbindung_, f.Id, stift_, uint16_t(breite), uint16_t(hoehe), 0, 0,
+                              uint16_t(breite), uint16_t(hoehe), int16_t(x), int16_t(y), tiefe_,
+                              XCB_IMAGE_FORMAT_Z_PIXMAP, false, ablage_.Id, uint32_t(ablage - ablage_.Bytes));
+            return;
+        }
+    constexpr size_t Kopf = 64;
+    const size_t hoechstens = size_t(xcb_get_maximum_request_length(verbindung_)) * 4 - Kopf;
+    const int streifen = int(std::clamp<size_t>(hoechstens / laenge, 1, size_t(hoehe)));
+    std::vector<uint8_t> puffer(laenge * size_t(streifen));
+    for (int ab = 0; ab < hoehe; ab += streifen) {
+        int zeilen = std::min(streifen, hoehe - ab);
+        kopiere(puffer.data(), ab, zeilen);
+        xcb_put_image(verbindung_, XCB_IMAGE_FORMAT_Z_PIXMAP, f.Id, stift_, uint16_t(breite),
+                      uint16_t(zeilen), int16_t(x), int16_t(y + ab), 0, tiefe_,
+                      uint32_t(laenge * size_t(zeilen)), puffer.data());
+    }
+}
+
+// Room in the shared memory, or null. The display reads it later: what was given out is used again only after
+// it has answered a question asked behind all those pictures.
+uint8_t* Anzeige::Ablage(size_t bytes) {
+    if (!ablage_.Moeglich)
+        return nullptr;
+    if (ablage_.Belegt + bytes > ablage_.Groesse) {
+        if (ablage_.Belegt > 0)
+            Besitze(xcb_get_input_focus_reply(verbindung_, xcb_get_input_focus(verbindung_), nullptr));
+        ablage_.Belegt = 0;
+        if (bytes > ablage_.Groesse && !VergroessereAblage(2 * bytes))
+            return nullptr;
+    }
+    uint8_t* platz = ablage_.Bytes + ablage_.Belegt;
+    ablage_.Belegt += bytes;
+    return platz;
+}
+
+bool Anzeige::VergroessereAblage(size_t bytes) {
+    if (ablage_.Bytes) {
+        xcb_shm_detach(verbindung_, ablage_.Id);
+        shmdt(ablage_.Bytes);
+        ablage_.Bytes = nullptr;
+        ablage_.Groesse = 0;
+    }
+    ablage_.Moeglich = false;
+    int stueck = shmget(IPC_PRIVATE, bytes, IPC_CREAT | 0600);
+    if (stueck < 0)
+        return false;
+    void* ort = shmat(stueck, nullptr, 0);
+    if (ort != reinterpret_cast<void*>(-1)) {
+        ablage_.Id = xcb_generate_id(verbindung_);
+        // A display on another machine, or outside of this container, can't reach the memory.
+        auto fehler = Besitze(xcb_request_check(
+            verbindung_, xcb_shm_attach_checked(verbindung_, ablage_.Id, uint32_t(stueck), true)));
+        if (fehler) {
+            shmdt(ort);
+        } else {
+            ablage_.Moeglich = true;
+            ablage_.Bytes = static_cast<uint8_t*>(ort);
+            ablage_.Groesse = bytes;
+        }
+    }
+    shmctl(stueck, IPC_RMID, nullptr); // it goes with its last user, also after a crash
+    return ablage_.Moeglich;
+}
+
+bool Anzeige::BereiteTaktVor() {
+    Fenster* f = Finde(zuletztGemalt_);
+    if (!takt_.Moeglich || !f)
+        return false;
+    if (takt_.Fenster == f->Id)
+        return true;
+    VergissTakt();
+    takt_.Fenster = f->Id;
+    takt_.Id = xcb_generate_id(verbindung_);
+    takt_.Meldungen = xcb_register_for_special_xge(verbindung_, &xcb_present_id, takt_.Id, nullptr);
+    xcb_present_select_input(verbindung_, takt_.Id, takt_.Fenster, XCB_PRESENT_EVENT_MASK_COMPLETE_NOTIFY);
+    return true;
+}
+
+void Anzeige::VergissTakt() {
+    if (takt_.Meldungen)
+        xcb_unregister_for_special_event(verbindung_, std::exchange(takt_.Meldungen, nullptr));
+    takt_.Fenster = 0;
+}
+
+void Anzeige::WarteAufTakt() {
+    // Displays slow the ticks of hidden windows down or stop them: then this is the pace.
+    constexpr int64_t Laengstens = 100;
+    if (!BereiteTaktVor()) {
+        constexpr auto Bild = std::chrono::microseconds(16'667);
+        Spuele();
+        std::this_thread::sleep_for(Bild);
+        return;
+    }
+    xcb_present_notify_msc(verbindung_, takt_.Fenster, ++takt_.Nummer, 0, 1, 0);
+    Spuele();
+    const int64_t ende = JetztMs() + Laengstens;
+    const int quelle[] = {xcb_get_file_descriptor(verbindung_)};
+    for (;;) {
+        while (auto meldung = Besitze(xcb_poll_for_special_event(verbindung_, takt_.Meldungen)))
+            if (reinterpret_cast<xcb_present_complete_notify_event_t&>(*meldung).serial == takt_.Nummer)
+                return;
+        const int64_t rest = ende - JetztMs();
+        if (rest <= 0 || xcb_connection_has_error(verbindung_) || WarteAufEinen(quelle, rest) < 0)
+            return;
+        while (auto ereignis = Besitze(xcb_poll_for_event(verbindung_)))
+            vorrat_.push_back(std::move(ereignis));
+    }
+}
+
+void RedrawWindow(HWND hwnd) {
+    if (Anzeige* anzeige = Anzeige::Hier())
+        if (Fenster* f = anzeige->Finde(hwnd))
+            f->BildAngefordert = true;
+}
+
+// A device context is the window itself.
+HDC GetDC(HWND hwnd) { return reinterpret_cast<HDC>(hwnd); }
+
+void ReleaseDC(HDC) { Anzeige::Hier()->Spuele(); }
+
+HDC BeginPaint(HWND hwnd, PAINTSTRUCT& paint) {
+    Anzeige* anzeige = Anzeige::Hier();
+    Fenster* f = anzeige ? anzeige->Finde(hwnd) : nullptr;
+    if (!f)
+        return nullptr;
+    paint.rcPaint = std::exchange(f->Schaden, RECT{});
+    f->BildAngefordert = false;
+    return GetDC(hwnd);
+}
+
+void EndPaint(HWND) { Anzeige::Hier()->Spuele(); }
+
+void SetDIBitsToDevice(HDC dc, int x, int y, int breite, int hoehe, int quelleX, const void* bits,
+                       const BITMAPINFOHEADER& kopf) {
+    Anzeige* anzeige = Anzeige::Hier();
+    Fenster* f = anzeige ? anzeige->Finde(reinterpret_cast<HWND>(dc)) : nullptr;
+    if (f && breite > 0 && hoehe > 0)
+        anzeige->Male(*f, x, y, breite, hoehe, static_cast<const uint32_t*>(bits) + quelleX, kopf.biWidth);
+}
+
+void DwmFlush() {
+    if (Anzeige* anzeige = Anzeige::Hier())
+        anzeige->WarteAufTakt();
+}
+
+} // namespace Tervan::Win32

@@ -1,0 +1,154 @@
+#include "plattform/win32/Anzeige.h"
+
+namespace Tervan::Win32 {
+
+namespace {
+thread_local uint32_t letzterFehler = 0;
+}
+
+uint32_t GetLastError() { return letzterFehler; }
+
+void SetLastError(uint32_t fehler) { letzterFehler = fehler; }
+
+bool Anzeige::Nimm(MSG& msg) {
+    for (;;) {
+        {
+            std::lock_guard sperre(schloss_);
+            if (!gestellt_.empty()) {
+                msg = gestellt_.front();
+                gestellt_.pop_front();
+                return true;
+            }
+        }
+        if (!eingaben_.empty()) {
+            Eingabe eingabe = std::move(eingaben_.front());
+            eingaben_.pop_front();
+            msg = eingabe.Nachricht;
+            umschalter_ = eingabe.Umschalter;
+            text_ = std::move(eingabe.Text);
+            if (msg.message == WM_MOUSEMOVE && !fang_)
+                Sende(msg.hwnd, WM_SETCURSOR, 0, HTCLIENT | intptr_t(msg.message) << 16);
+            return true;
+        }
+        Ereignis ereignis = NimmEreignis();
+        if (!ereignis)
+            break;
+        Verarbeite(*ereignis);
+    }
+    if (std::exchange(beendet_, false)) {
+        msg = {nullptr, WM_QUIT, 0, 0};
+        return true;
+    }
+    HWND hwnd = NaechstesZuMalen();
+    if (!hwnd)
+        return false;
+    zuletztGemalt_ = hwnd;
+    msg = {hwnd, WM_PAINT, 0, 0};
+    return true;
+}
+
+// In turns: a window that is always being animated leaves the others their paints.
+HWND Anzeige::NaechstesZuMalen() {
+    auto wartet = [](const auto& eintrag) {
+        const Fenster& f = *eintrag.second;
+        return f.Sichtbar && f.Groessenart != SIZE_MINIMIZED && (f.BildAngefordert || Breite(f.Schaden) > 0);
+    };
+    auto naechstes = fenster_.upper_bound(zuletztGemalt_);
+    auto ort = std::find_if(naechstes, fenster_.end(), wartet);
+    if (ort == fenster_.end())
+        ort = std::find_if(fenster_.begin(), naechstes, wartet);
+    return ort != fenster_.end() && wartet(*ort) ? ort->first : nullptr;
+}
+
+void Anzeige::Uebersetze(const MSG& msg) {
+    if (msg.message != WM_KEYDOWN)
+        return;
+    for (auto c = text_.rbegin(); c != text_.rend(); ++c)
+        eingaben_.push_front({{msg.hwnd, WM_CHAR, *c, msg.lParam}, umschalter_, {}});
+    text_.clear();
+}
+
+bool Anzeige::Stelle(const MSG& msg) {
+    {
+        std::lock_guard sperre(schloss_);
+        if (!Finde(msg.hwnd))
+            return false;
+        gestellt_.push_back(msg);
+    }
+    wecker_.Setze();
+    return true;
+}
+
+uint32_t Anzeige::Warte(Warteereignis& griff) {
+    for (;;) {
+        Spuele();
+        bool gestellt = (std::lock_guard(schloss_), !gestellt_.empty());
+        if (gestellt || beendet_ || !eingaben_.empty() || LiegtEreignisVor() || NaechstesZuMalen())
+            return 0;
+        if (xcb_connection_has_error(verbindung_)) {
+            SetLastError(ERROR_REQUIRES_INTERACTIVE_WINDOWSTATION);
+            return WAIT_FAILED;
+        }
+        const int quellen[] = {griff.Deskriptor(), wecker_.Deskriptor(),
+                               xcb_get_file_descriptor(verbindung_)};
+        WarteAufEinen(quellen);
+        wecker_.Warte(0);
+        if (griff.Warte(0))
+            return 0;
+    }
+}
+
+int16_t Anzeige::Tastenzustand(int taste) const {
+    constexpr int16_t Unten = -0x8000;
+    switch (taste) {
+    case VK_SHIFT:
+        return umschalter_ & Tastatur::Shift ? Unten : 0;
+    case VK_CONTROL:
+        return umschalter_ & Tastatur::Control ? Unten : 0;
+    case VK_MENU:
+        return umschalter_ & Tastatur::Alt ? Unten : 0;
+    case VK_LWIN: // the display doesn't tell the two apart
+    case VK_RWIN:
+        return umschalter_ & Tastatur::Windows ? Unten : 0;
+    default:
+        return 0;
+    }
+}
+
+bool PeekMessageW(MSG& msg) {
+    Anzeige* anzeige = Anzeige::Hier();
+    return anzeige && anzeige->Nimm(msg);
+}
+
+void TranslateMessage(const MSG& msg) {
+    if (Anzeige* anzeige = Anzeige::Hier())
+        anzeige->Uebersetze(msg);
+}
+
+intptr_t DispatchMessageW(const MSG& msg) {
+    return Anzeige::Hier()->Sende(msg.hwnd, msg.message, msg.wParam, msg.lParam);
+}
+
+bool PostMessageW(HWND hwnd, uint32_t message, uintptr_t wParam, intptr_t lParam) {
+    Anzeige* anzeige = Anzeige::Hier();
+    return anzeige && anzeige->Stelle({hwnd, message, wParam, lParam});
+}
+
+void PostQuitMessage() {
+    if (Anzeige* anzeige = Anzeige::Hier())
+        anzeige->Beende();
+}
+
+uint32_t MsgWaitForMultipleObjectsEx(Warteereignis& griff) {
+    if (Anzeige* anzeige = Anzeige::Hier())
+        return anzeige->Warte(griff);
+    griff.Warte();
+    return 0;
+}
+
+int16_t GetKeyState(int taste) {
+    Anzeige* anzeige = Anzeige::Hier();
+    return anzeige ? anzeige->Tastenzustand(taste) : int16_t(0);
+}
+
+} // namespace Tervan::Win32

@@ -1,0 +1,61 @@
+#pragma once
+
+#include <bitset>
+#include <cstdint>
+#include <memory>
+#include <string>
+
+#include <xcb/xcb.h>
+#include <xkbcommon/xkbcommon-compose.h>
+
+namespace Tervan::Win32 {
+
+/// The keyboard of a display: what its keys mean in the layout in use, with dead
+/// keys and Compose.
+class Tastatur {
+public:
+    explicit Tastatur(xcb_connection_t* verbindung);
+
+    enum Umschalter : uint8_t { Shift = 1, Control = 2, Alt = 4, Windows = 8 };
+    struct Anschlag {
+        uint8_t Taste;       ///< virtual key; 0 for AltGr and keys that have none
+        uint32_t Angaben;    ///< lParam of the message
+        uint8_t Umschalter;  ///< what is held after it
+        std::u16string Text; ///< what it types
+    };
+    Anschlag Druecke(xcb_keycode_t code, uint16_t zustand);
+    Anschlag Lasse(xcb_keycode_t code, uint16_t zustand);
+    /// Forgets the keys held and a dead key that waits: their window has lost the focus.
+    void Vergiss();
+
+    /// Takes an event of the display; false when it isn't one of the keyboard's.
+    bool Verarbeite(const xcb_generic_event_t& ereignis);
+
+    static uint8_t UmschalterAus(uint16_t zustand);
+
+private:
+    void LiesBelegung();
+    Anschlag Deute(xcb_keycode_t code, uint16_t zustand);
+    uint8_t VirtuelleTaste(xcb_keycode_t code) const;
+    std::u16string Text(xcb_keycode_t code, uint8_t umschalter);
+
+    template <typename T, void (*loesche)(T*)>
+    struct Loescher {
+        void operator()(T* t) const { loesche(t); }
+    };
+    template <typename T, void (*loesche)(T*)>
+    using Zeiger = std::unique_ptr<T, Loescher<T, loesche>>;
+
+    xcb_connection_t* const verbindung_;
+    uint8_t erstesEreignis_ = 0;
+    int32_t geraet_ = -1;
+    bool belegungNeu_ = false;
+    Zeiger<xkb_context, xkb_context_unref> kontext_;
+    Zeiger<xkb_keymap, xkb_keymap_unref> belegung_;
+    Zeiger<xkb_state, xkb_state_unref> zustand_;
+    Zeiger<xkb_compose_table, xkb_compose_table_unref> tabelle_;
+    Zeiger<xkb_compose_state, xkb_compose_state_unref> folge_; // of dead and Compose keys
+    std::bitset<256> gedrueckt_;
+};
+
+} // namespace Tervan::Win32

@@ -1,0 +1,223 @@
+#pragma once
+
+#include <cstdint>
+
+namespace Tervan {
+class Warteereignis;
+}
+
+/// Windows, messages, painting and input under the names of the Windows
+/// programming interface, on an X11 display. Calls, structures and constants have
+/// what the window host needs of them; parameters that it never varies are left
+/// out. One thread, the first that makes a window, owns the display and all
+/// windows. Of the calls with a window, only PostMessageW, IsWindowVisible and
+/// ClientToScreen work on other threads.
+///
+/// The frame of a window belongs to the window manager and does not count: the
+/// rectangle of a window is that of its client area.
+namespace Tervan::Win32 {
+
+using HWND = struct Fenstergriff*;
+using HDC = struct Malgriff*;
+using HCURSOR = struct Zeigerform*;
+using HBITMAP = struct Bitmap*;
+using HMONITOR = struct Monitorgriff*;
+
+struct POINT {
+    int32_t x, y;
+};
+struct RECT {
+    int32_t left, top, right, bottom;
+    bool operator==(const RECT&) const = default;
+};
+
+// Messages ------------------------------------------------------------------
+
+enum Nachricht : uint32_t {
+    WM_DESTROY = 0x0002,
+    WM_MOVE = 0x0003,
+    WM_SIZE = 0x0005,
+    WM_SETFOCUS = 0x0007,
+    WM_KILLFOCUS = 0x0008,
+    WM_PAINT = 0x000F,
+    WM_CLOSE = 0x0010,
+    WM_QUIT = 0x0012,
+    WM_SETCURSOR = 0x0020,
+    WM_NCCREATE = 0x0081,
+    WM_KEYDOWN = 0x0100,
+    WM_KEYUP = 0x0101,
+    WM_CHAR = 0x0102,
+    WM_SYSCOMMAND = 0x0112,
+    WM_MOUSEMOVE = 0x0200,
+    WM_LBUTTONDOWN = 0x0201,
+    WM_LBUTTONUP = 0x0202,
+    WM_RBUTTONDOWN = 0x0204,
+    WM_RBUTTONUP = 0x0205,
+    WM_MBUTTONDOWN = 0x0207,
+    WM_MBUTTONUP = 0x0208,
+    WM_MOUSEWHEEL = 0x020A,
+    WM_XBUTTONDOWN = 0x020B,
+    WM_XBUTTONUP = 0x020C,
+    WM_MOUSEHWHEEL = 0x020E,
+    WM_CAPTURECHANGED = 0x0215,
+    WM_MOUSELEAVE = 0x02A3,
+    WM_APP = 0x8000,
+};
+// In wParam: of WM_SIZE, of mouse messages, of WM_SYSCOMMAND.
+constexpr uintptr_t SIZE_RESTORED = 0, SIZE_MINIMIZED = 1, SIZE_MAXIMIZED = 2;
+constexpr uintptr_t MK_LBUTTON = 1, MK_RBUTTON = 2, MK_SHIFT = 4, MK_CONTROL = 8, MK_MBUTTON = 0x10,
+                    MK_XBUTTON1 = 0x20, MK_XBUTTON2 = 0x40;
+constexpr uintptr_t SC_CLOSE = 0xF060;
+constexpr int HTCLIENT = 1;
+
+struct MSG {
+    HWND hwnd;
+    uint32_t message;
+    uintptr_t wParam;
+    intptr_t lParam;
+};
+
+/// Takes the next message: posted ones first, then input, then WM_QUIT, last WM_PAINT. Messages about size,
+/// place and focus go to the window procedure from here.
+bool PeekMessageW(MSG& msg);
+/// Queues the characters of a key as WM_CHAR right behind it.
+void TranslateMessage(const MSG& msg);
+intptr_t DispatchMessageW(const MSG& msg);
+bool PostMessageW(HWND hwnd, uint32_t message, uintptr_t wParam, intptr_t lParam);
+void PostQuitMessage();
+
+constexpr uint32_t WAIT_FAILED = 0xFFFFFFFF;
+/// Sleeps until there is a message or `griff` is set, which it takes.
+uint32_t MsgWaitForMultipleObjectsEx(Warteereignis& griff);
+
+uint32_t GetLastError();
+void SetLastError(uint32_t fehler);
+constexpr uint32_t ERROR_CLASS_ALREADY_EXISTS = 1410;
+constexpr uint32_t ERROR_CANNOT_FIND_WND_CLASS = 1407;
+constexpr uint32_t ERROR_REQUIRES_INTERACTIVE_WINDOWSTATION = 1459; // there is no display
+
+// Windows -------------------------------------------------------------------
+
+using WNDPROC = intptr_t (*)(HWND hwnd, uint32_t message, uintptr_t wParam, intptr_t lParam);
+struct WNDCLASSEXW {
+    WNDPROC lpfnWndProc;
+    const char16_t* lpszClassName;
+};
+struct CREATESTRUCTW {
+    void* lpCreateParams;
+};
+constexpr uint32_t WS_OVERLAPPEDWINDOW = 0x00CF0000;
+constexpr uint32_t WS_EX_TOOLWINDOW = 0x80, WS_EX_APPWINDOW = 0x40000;
+
+bool RegisterClassExW(const WNDCLASSEXW& klasse);
+bool UnregisterClassW(const char16_t* name);
+/// Makes a hidden window of a size of the layer's choice.
+HWND CreateWindowExW(uint32_t exStyle, const char16_t* klasse, const char16_t* titel, uint32_t style,
+                     void* parameter);
+void DestroyWindow(HWND hwnd);
+intptr_t DefWindowProcW(HWND hwnd, uint32_t message, uintptr_t wParam, intptr_t lParam);
+
+enum { SW_HIDE = 0, SW_SHOWMINIMIZED = 2, SW_SHOWMAXIMIZED = 3, SW_SHOW = 5, SW_RESTORE = 9 };
+void ShowWindow(HWND hwnd, int befehl);
+/// True for minimized windows, too.
+bool IsWindowVisible(HWND hwnd);
+void SetWindowTextW(HWND hwnd, const char16_t* titel);
+/// A disabled window gets no keys, no pointer and no close requests.
+void EnableWindow(HWND hwnd, bool frei);
+void SetForegroundWindow(HWND hwnd);
+
+enum { GWLP_USERDATA = -21, GWL_STYLE = -16, GWLP_HWNDPARENT = -8 };
+intptr_t GetWindowLongPtrW(HWND hwnd, int feld);
+/// GWL_STYLE without WS_OVERLAPPEDWINDOW takes the decorations away, GWLP_HWNDPARENT sets the owner.
+void SetWindowLongPtrW(HWND hwnd, int feld, intptr_t wert);
+
+constexpr uint32_t SWP_NOSIZE = 1, SWP_NOMOVE = 2, SWP_NOZORDER = 4, SWP_NOACTIVATE = 0x10;
+/// Without SWP_NOZORDER the window comes to the top. One without decorations that covers a whole monitor is
+/// shown as full screen.
+void SetWindowPos(HWND hwnd, int x, int y, int breite, int hoehe, uint32_t flags);
+bool GetClientRect(HWND hwnd, RECT& rect);
+bool GetWindowRect(HWND hwnd, RECT& rect);
+bool ClientToScreen(HWND hwnd, POINT& punkt);
+bool ScreenToClient(HWND hwnd, POINT& punkt);
+
+struct WINDOWPLACEMENT {
+    int showCmd;
+    RECT rcNormalPosition;
+};
+bool GetWindowPlacement(HWND hwnd, WINDOWPLACEMENT& lage);
+void SetWindowPlacement(HWND hwnd, const WINDOWPLACEMENT& lage);
+
+struct MONITORINFO {
+    RECT rcMonitor;
+};
+/// That which shows most of the window, else the nearest.
+HMONITOR MonitorFromWindow(HWND hwnd);
+bool GetMonitorInfoW(HMONITOR monitor, MONITORINFO& info);
+uint32_t GetDpiForWindow(HWND hwnd);
+
+// Painting ------------------------------------------------------------------
+
+struct PAINTSTRUCT {
+    RECT rcPaint;
+};
+/// Asks for a WM_PAINT without damage.
+void RedrawWindow(HWND hwnd);
+/// rcPaint is the damaged area; empty when somebody only asked for a paint.
+HDC BeginPaint(HWND hwnd, PAINTSTRUCT& paint);
+void EndPaint(HWND hwnd);
+HDC GetDC(HWND hwnd);
+void ReleaseDC(HDC dc);
+
+struct BITMAPINFOHEADER {
+    int32_t biWidth;
+    int32_t biHeight; // negative: rows from top to bottom, the only order there is
+};
+/// Copies pixels 0x..RRGGBB, in rows of biWidth, from column `quelleX` of the first row on.
+void SetDIBitsToDevice(HDC dc, int x, int y, int breite, int hoehe, int quelleX, const void* bits,
+                       const BITMAPINFOHEADER& kopf);
+/// Sleeps until the display's next tick.
+void DwmFlush();
+
+// Input ---------------------------------------------------------------------
+
+enum { VK_SHIFT = 0x10, VK_CONTROL = 0x11, VK_MENU = 0x12, VK_LWIN = 0x5B, VK_RWIN = 0x5C };
+/// Negative while the key is down, as of the last message taken. For the five keys above.
+int16_t GetKeyState(int taste);
+void SetCapture(HWND hwnd);
+void ReleaseCapture();
+/// Asks for one WM_MOUSELEAVE.
+bool TrackMouseEvent(HWND hwnd);
+bool GetCursorPos(POINT& punkt);
+
+enum {
+    IDC_ARROW = 32512,
+    IDC_IBEAM = 32513,
+    IDC_WAIT = 32514,
+    IDC_CROSS = 32515,
+    IDC_SIZENWSE = 32642,
+    IDC_SIZENESW = 32643,
+    IDC_SIZEWE = 32644,
+    IDC_SIZENS = 32645,
+    IDC_SIZEALL = 32646,
+    IDC_NO = 32648,
+    IDC_HAND = 32649,
+    IDC_APPSTARTING = 32650,
+    IDC_HELP = 32651,
+};
+/// A shape of the desktop's cursor theme; it is shared and never destroyed.
+HCURSOR LoadCursorW(int idc);
+/// Shows a cursor over the window that the pointer is in; null hides it.
+void SetCursor(HCURSOR zeiger);
+
+struct ICONINFO {
+    uint32_t xHotspot, yHotspot;
+    HBITMAP hbmColor;
+};
+/// Memory for pixels 0xAARRGGBB with straight alpha.
+HBITMAP CreateDIBSection(const BITMAPINFOHEADER& kopf, uint32_t*& bits);
+void DeleteObject(HBITMAP bild);
+/// A cursor with a copy of the pixels; DestroyIcon frees it.
+HCURSOR CreateIconIndirect(const ICONINFO& info);
+void DestroyIcon(HCURSOR zeiger);
+
+} // namespace Tervan::Win32

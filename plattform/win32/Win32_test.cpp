@@ -1,0 +1,313 @@
+#include "plattform/win32/Win32.h"
+
+#include "basis/Text.h"
+#include "basis/Uhr.h"
+#include "basis/Warteereignis.h"
+#include "plattform/win32/Testanzeige.h"
+
+#include <functional>
+#include <thread>
+
+#include <gtest/gtest.h>
+
+namespace Tervan::Win32 {
+namespace {
+
+struct Meldung {
+    uint32_t message;
+    uintptr_t wParam;
+    intptr_t lParam;
+};
+
+std::vector<Meldung> gemeldet;
+
+intptr_t Prozedur(HWND hwnd, uint32_t message, uintptr_t wParam, intptr_t lParam) {
+    gemeldet.push_back({message, wParam, lParam});
+    if (message == WM_PAINT) {
+        PAINTSTRUCT paint;
+        BeginPaint(hwnd, paint);
+        EndPaint(hwnd);
+    }
+    return DefWindowProcW(hwnd, message, wParam, lParam);
+}
+
+class Win32Test : public testing::Test {
+protected:
+    void SetUp() override {
+        if (!(anzeige = Testanzeige::Hier()))
+            GTEST_SKIP() << Testanzeige::Fehlt;
+        RegisterClassExW({Prozedur, u"Test"});
+        hwnd = CreateWindowExW(0, u"Test", u"Prüfung", WS_OVERLAPPEDWINDOW, nullptr);
+        ASSERT_TRUE(hwnd);
+        SetWindowPos(hwnd, 100, 50, 400, 300, SWP_NOZORDER | SWP_NOACTIVATE);
+        gemeldet.clear();
+    }
+    void TearDown() override {
+        if (hwnd)
+            DestroyWindow(hwnd);
+    }
+
+    /// Runs the loop until something holds, for two seconds at most.
+    bool BisWahr(const std::function<bool()>& gilt) {
+        for (int64_t ende = JetztMs() + 2000; JetztMs() < ende;) {
+            for (MSG msg; PeekMessageW(msg);) {
+                TranslateMessage(msg);
+                DispatchMessageW(msg);
+            }
+            if (gilt())
+                return true;
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        return false;
+    }
+    bool Bis(uint32_t message) {
+        return BisWahr([&] { return !Alle(message).empty(); });
+    }
+    /// Takes what the display has to say about everything asked of it so far.
+    void BisRuhe() {
+        POINT ort;
+        GetCursorPos(ort);
+        PostMessageW(hwnd, WM_APP, 0, 0);
+        Bis(WM_APP);
+    }
+    void ZeigeMitFokus() {
+        ShowWindow(hwnd, SW_SHOW);
+        ASSERT_TRUE(Bis(WM_SETFOCUS));
+        ASSERT_TRUE(Bis(WM_PAINT));
+        gemeldet.clear();
+    }
+    RECT Flaeche() {
+        RECT flaeche{};
+        GetWindowRect(hwnd, flaeche);
+        return flaeche;
+    }
+    std::vector<Meldung> Alle(uint32_t message) {
+        std::vector<Meldung> alle;
+        for (const Meldung& m : gemeldet)
+            if (m.message == message)
+                alle.push_back(m);
+        return alle;
+    }
+
+    Testanzeige* anzeige = nullptr;
+    HWND hwnd = nullptr;
+};
+
+TEST_F(Win32Test, StatesAndPlaces) {
+    EXPECT_FALSE(IsWindowVisible(hwnd));
+    ShowWindow(hwnd, SW_SHOW);
+    ASSERT_EQ(Alle(WM_SIZE).size(), 1u);
+    EXPECT_EQ(Alle(WM_SIZE)[0].lParam, 400 | 300 << 16);
+    ASSERT_TRUE(Bis(WM_SETFOCUS));
+
+    struct {
+        int Befehl;
+        uintptr_t Art;
+        RECT Flaeche;
+    } const schritte[] = {
+        {SW_SHOWMAXIMIZED, SIZE_MAXIMIZED, {0, 0, 1280, 800}},
+        {SW_SHOWMINIMIZED, SIZE_MINIMIZED, {0, 0, 1280, 800}},
+        {SW_RESTORE, SIZE_MAXIMIZED, {0, 0, 1280, 800}},
+        {SW_RESTORE, SIZE_RESTORED, {100, 50, 500, 350}},
+    };
+    for (const auto& schritt : schritte) {
+        SCOPED_TRACE(schritt.Befehl);
+        gemeldet.clear();
+        ShowWindow(hwnd, schritt.Befehl);
+        BisRuhe();
+        ASSERT_EQ(Alle(WM_SIZE).size(), 1u);
+        EXPECT_EQ(Alle(WM_SIZE)[0].wParam, schritt.Art);
+        EXPECT_EQ(Flaeche(), schritt.Flaeche);
+        EXPECT_TRUE(IsWindowVisible(hwnd));
+    }
+}
+
+TEST_F(Win32Test, StatesUnderAWindowManager) {
+    Testanzeige::Verwalter verwalter(*anzeige);
+    if (!anzeige->IstVerwaltet())
+        GTEST_SKIP() << "needs openbox";
+    constexpr RECT Anfang{100, 50, 500, 350};
+    ShowWindow(hwnd, SW_SHOW);
+    ASSERT_TRUE(BisWahr([&] {
+        SetForegroundWindow(hwnd); // a manager that is still starting gives nobody the focus
+        return !Alle(WM_SETFOCUS).empty();
+    }));
+    EXPECT_EQ(Flaeche(), Anfang);
+
+    // The size comes later than the call, but state and size are one change.
+    struct {
+        int Befehl;
+        uintptr_t Art;
+        int Breite;
+    } const schritte[] = {{SW_SHOWMAXIMIZED, SIZE_MAXIMIZED, 1280},
+                          {SW_SHOWMINIMIZED, SIZE_MINIMIZED, 1280},
+                          {SW_RESTORE, SIZE_MAXIMIZED, 1280},
+                          {SW_RESTORE, SIZE_RESTORED, 400}};
+    for (const auto& schritt : schritte) {
+        SCOPED_TRACE(schritt.Befehl);
+        gemeldet.clear();
+        ShowWindow(hwnd, schritt.Befehl);
+        ASSERT_TRUE(Bis(WM_SIZE));
+        BisRuhe();
+        ASSERT_EQ(Alle(WM_SIZE).size(), 1u);
+        EXPECT_EQ(Alle(WM_SIZE)[0].wParam, schritt.Art);
+        EXPECT_EQ(int16_t(Alle(WM_SIZE)[0].lParam), schritt.Breite);
+    }
+    EXPECT_TRUE(BisWahr([&] { return Flaeche() == Anfang; }));
+
+    WINDOWPLACEMENT lage;
+    MONITORINFO monitor;
+    ASSERT_TRUE(GetWindowPlacement(hwnd, lage) && GetMonitorInfoW(MonitorFromWindow(hwnd), monitor));
+    SetWindowLongPtrW(hwnd, GWL_STYLE, 0);
+    SetWindowPos(hwnd, 0, 0, 1280, 800, 0);
+    BisRuhe();
+    EXPECT_TRUE(BisWahr([&] { return Flaeche() == monitor.rcMonitor; }));
+    SetWindowLongPtrW(hwnd, GWL_STYLE, WS_OVERLAPPEDWINDOW);
+    SetWindowPlacement(hwnd, lage);
+    BisRuhe();
+    EXPECT_TRUE(BisWahr([&] { return Flaeche() == Anfang; }));
+}
+
+TEST_F(Win32Test, PixelsReachTheScreen) {
+    ZeigeMitFokus();
+    std::vector<uint32_t> bild(400 * 300);
+    for (size_t i = 0; i < bild.size(); i++)
+        bild[i] = 0xFF000000u | uint32_t(i * 7919);
+    // Small ones go through the socket, large ones through shared memory; the last doesn't fit there at once.
+    struct {
+        int X, Y, Breite, Hoehe;
+    } const teile[] = {{0, 0, 400, 300}, {10, 20, 30, 40}, {1, 1, 399, 299}, {0, 0, 400, 300}};
+    HDC dc = GetDC(hwnd);
+    for (const auto& t : teile)
+        SetDIBitsToDevice(dc, t.X, t.Y, t.Breite, t.Hoehe, t.X, bild.data() + t.Y * 400, {400, -t.Hoehe});
+    ReleaseDC(dc);
+    POINT ort;
+    GetCursorPos(ort); // answered behind the pictures
+    std::vector<uint32_t> gesehen = anzeige->Bild(100, 50, 400, 300);
+    ASSERT_EQ(gesehen.size(), bild.size());
+    for (size_t i = 0; i < bild.size(); i++)
+        ASSERT_EQ(gesehen[i], bild[i] & 0xFFFFFF) << i;
+}
+
+TEST_F(Win32Test, GermanKeyboard) {
+    ASSERT_EQ(std::system("setxkbmap de"), 0);
+    ZeigeMitFokus();
+    constexpr int Shift = 42, Strg = 29, AltGr = 100, Alt = 56, Ruhe = 0;
+    struct {
+        const char* Was;
+        int Halte;
+        std::vector<int> Tasten; // scan codes
+        uintptr_t Taste;         // of the last one
+        std::u16string Text;
+    } const faelle[] = {
+        {"z where Americans have y", Ruhe, {21}, 'Z', u"z"},
+        {"umlaut", Ruhe, {40}, 0xDE, u"ä"},
+        {"capital", Shift, {26}, 0xBA, u"Ü"},
+        {"euro", AltGr, {18}, 'E', u"€"},
+        {"at", AltGr, {16}, 'Q', u"@"},
+        {"accent and letter", Ruhe, {13, 18}, 'E', u"é"},
+        {"accent without use", Ruhe, {13, 45}, 'X', u"x"},
+        {"copy types nothing", Strg, {46}, 'C', u"\x03"},
+        {"menu key types nothing", Alt, {33}, 'F', u""},
+        {"digit", Ruhe, {3}, '2', u"2"},
+    };
+    for (const auto& fall : faelle) {
+        SCOPED_TRACE(fall.Was);
+        gemeldet.clear();
+        if (fall.Halte)
+            anzeige->Taste(fall.Halte, true);
+        for (int taste : fall.Tasten)
+            anzeige->Tippe(taste);
+        if (fall.Halte)
+            anzeige->Taste(fall.Halte, false);
+        BisRuhe();
+        std::u16string text;
+        for (const Meldung& m : Alle(WM_CHAR))
+            text += char16_t(m.wParam);
+        EXPECT_EQ(NachUtf8(text), NachUtf8(fall.Text));
+        std::vector<uintptr_t> gedrueckt;
+        for (const Meldung& m : Alle(WM_KEYDOWN))
+            gedrueckt.push_back(m.wParam);
+        EXPECT_EQ(gedrueckt.back(), fall.Taste);
+        EXPECT_EQ(gedrueckt.size(), fall.Tasten.size() + (fall.Halte && fall.Halte != AltGr));
+    }
+}
+
+TEST_F(Win32Test, DragBeyondTheEdge) {
+    ZeigeMitFokus();
+    anzeige->Zeige(110, 60);
+    ASSERT_TRUE(Bis(WM_MOUSEMOVE));
+    EXPECT_EQ(Alle(WM_SETCURSOR).size(), Alle(WM_MOUSEMOVE).size());
+    TrackMouseEvent(hwnd);
+    anzeige->Knopf(1, true);
+    ASSERT_TRUE(Bis(WM_LBUTTONDOWN));
+    SetCapture(hwnd);
+    gemeldet.clear();
+
+    anzeige->Zeige(60, 40);
+    ASSERT_TRUE(Bis(WM_MOUSEMOVE));
+    const Meldung weg = Alle(WM_MOUSEMOVE).back();
+    EXPECT_EQ(int16_t(weg.lParam), -40);
+    EXPECT_EQ(int16_t(weg.lParam >> 16), -10);
+    EXPECT_EQ(weg.wParam, MK_LBUTTON);
+    EXPECT_TRUE(Alle(WM_MOUSELEAVE).empty());
+
+    anzeige->Knopf(1, false);
+    ASSERT_TRUE(Bis(WM_LBUTTONUP));
+    EXPECT_EQ(Alle(WM_LBUTTONUP)[0].wParam, 0u);
+    ReleaseCapture();
+    EXPECT_EQ(Alle(WM_CAPTURECHANGED).size(), 1u);
+    EXPECT_TRUE(Bis(WM_MOUSELEAVE));
+}
+
+TEST_F(Win32Test, DisabledWindowGetsNoInput) {
+    ZeigeMitFokus();
+    EnableWindow(hwnd, false);
+    anzeige->Zeige(110, 60);
+    anzeige->Knopf(1, true);
+    anzeige->Knopf(1, false);
+    anzeige->Tippe(30);
+    BisRuhe();
+    EXPECT_TRUE(Alle(WM_MOUSEMOVE).empty());
+    EXPECT_TRUE(Alle(WM_LBUTTONDOWN).empty());
+    EXPECT_TRUE(Alle(WM_KEYDOWN).empty());
+}
+
+TEST_F(Win32Test, WaitingEndsWithTheFirstNews) {
+    ZeigeMitFokus();
+    Warteereignis griff(Warteereignis::SelbstLoeschend);
+    auto danach = [&](auto tue) {
+        std::thread anderer([&] {
+            std::this_thread::sleep_for(std::chrono::milliseconds(30));
+            tue();
+        });
+        int64_t beginn = JetztMs();
+        EXPECT_EQ(MsgWaitForMultipleObjectsEx(griff), 0u);
+        EXPECT_GE(JetztMs() - beginn, 25);
+        anderer.join();
+        for (MSG msg; PeekMessageW(msg);)
+            DispatchMessageW(msg);
+    };
+    danach([&] { griff.Setze(); });
+    EXPECT_FALSE(griff.Loesche()); // taken
+    danach([&] { PostMessageW(hwnd, WM_APP, 0, 0); });
+    danach([&] { anzeige->Tippe(30); });
+
+    RedrawWindow(hwnd);
+    MsgWaitForMultipleObjectsEx(griff); // returns for the paint
+    MSG msg;
+    ASSERT_TRUE(PeekMessageW(msg));
+    EXPECT_EQ(msg.message, uint32_t(WM_PAINT));
+}
+
+TEST_F(Win32Test, TicksComeWithTheDisplay) {
+    ZeigeMitFokus();
+    DwmFlush();
+    int64_t beginn = JetztMs();
+    for (int i = 0; i < 12; i++)
+        DwmFlush();
+    EXPECT_GE(JetztMs() - beginn, 100); // 60 in a second would take 200 ms
+}
+
+} // namespace
+} // namespace Tervan::Win32

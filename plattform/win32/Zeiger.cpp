@@ -1,0 +1,185 @@
+#include "plattform/win32/Anzeige.h"
+
+#include <xcb/render.h>
+#include <xcb/xcb_renderutil.h>
+
+namespace Tervan::Win32 {
+
+struct Bitmap {
+    int Breite, Hoehe;
+    std::vector<uint32_t> Bits;
+};
+
+namespace {
+
+// The names that cursor themes use, those of the desktop's common set first.
+std::span<const char* const> Namen(int idc) {
+    static constexpr const char *Pfeil[] = {"default", "left_ptr"}, *Text[] = {"text", "xterm"},
+                                *Warte[] = {"wait", "watch"}, *Kreuz[] = {"crosshair", "cross"},
+                                *Nwse[] = {"nwse-resize", "size_fdiag", "bottom_right_corner"},
+                                *Nesw[] = {"nesw-resize", "size_bdiag", "bottom_left_corner"},
+                                *We[] = {"ew-resize", "sb_h_double_arrow"},
+                                *Ns[] = {"ns-resize", "sb_v_double_arrow"}, *Alle[] = {"all-scroll", "fleur"},
+                                *Nein[] = {"not-allowed", "crossed_circle", "X_cursor"},
+                                *Hand[] = {"pointer", "hand2"},
+                                *Start[] = {"progress", "left_ptr_watch", "watch"},
+                                *Hilfe[] = {"help", "question_arrow"};
+    switch (idc) {
+    case IDC_IBEAM:
+        return Text;
+    case IDC_WAIT:
+        return Warte;
+    case IDC_CROSS:
+        return Kreuz;
+    case IDC_SIZENWSE:
+        return Nwse;
+    case IDC_SIZENESW:
+        return Nesw;
+    case IDC_SIZEWE:
+        return We;
+    case IDC_SIZENS:
+        return Ns;
+    case IDC_SIZEALL:
+        return Alle;
+    case IDC_NO:
+        return Nein;
+    case IDC_HAND:
+        return Hand;
+    case IDC_APPSTARTING:
+        return Start;
+    case IDC_HELP:
+        return Hilfe;
+    default:
+        return Pfeil;
+    }
+}
+
+} // namespace
+
+HCURSOR Anzeige::Systemzeiger(int idc) {
+    std::unique_ptr<Zeigerform>& platz = systemzeiger_[idc];
+    if (!platz) {
+        platz = std::make_unique<Zeigerform>(Zeigerform{0});
+        for (const char* name : Namen(idc))
+            if (zeigerthema_ && !platz->Id)
+                platz->Id = xcb_cursor_load_cursor(zeigerthema_, name);
+    }
+    return platz.get();
+}
+
+HCURSOR Anzeige::Bildzeiger(const Bitmap& bild, uint32_t x, uint32_t y) {
+    const auto* formate = xcb_render_util_query_formats(verbindung_);
+    const auto* format =
+        formate ? xcb_render_util_find_standard_format(formate, XCB_PICT_STANDARD_ARGB_32) : nullptr;
+    if (!format)
+        return nullptr;
+    std::vector<uint32_t> bits = bild.Bits; // the display wants the colours multiplied by the alpha
+    for (uint32_t& p : bits) {
+        const uint32_t a = p >> 24;
+        auto mal = [&](int stelle) { return ((p >> stelle & 0xFF) * a + 127) / 255 << stelle; };
+        p = a << 24 | mal(16) | mal(8) | mal(0);
+    }
+    const auto breite = uint16_t(bild.Breite), hoehe = uint16_t(bild.Hoehe);
+    const xcb_pixmap_t flaeche = xcb_generate_id(verbindung_);
+    const xcb_gcontext_t stift = xcb_generate_id(verbindung_);
+    const xcb_render_picture_t gemalt = xcb_generate_id(verbindung_);
+    auto zeiger = std::make_unique<Zeigerform>(Zeigerform{xcb_generate_id(verbindung_)});
+    xcb_create_pixmap(verbindung_, 32, flaeche, schirm_->root, breite, hoehe);
+    xcb_create_gc(verbindung_, stift, flaeche, 0, nullptr);
+    xcb_put_image(verbindung_, XCB_IMAGE_FORMAT_Z_PIXMAP, flaeche, stift, breite, hoehe, 0, 0, 0, 32,
+                  uint32_t(bits.size() * 4), reinterpret_cast<const uint8_t*>(bits.data()));
+    xcb_render_create_picture(verbindung_, gemalt, flaeche, format->id, 0, nullptr);
+    xcb_render_create_cursor(verbindung_, zeiger->Id, gemalt, uint16_t(x), uint16_t(y));
+    xcb_render_free_picture(verbindung_, gemalt);
+    xcb_free_gc(verbindung_, stift);
+    xcb_free_pixmap(verbindung_, flaeche);
+    return zeiger.release();
+}
+
+void Anzeige::Loesche(HCURSOR zeiger) {
+    if (zeiger->Id)
+        xcb_free_cursor(verbindung_, zeiger->Id);
+    delete zeiger;
+}
+
+void Anzeige::ZeigeZeiger(HCURSOR zeiger) {
+    Fenster* f = Finde(unterZeiger_);
+    if (!f)
+        return;
+    if (!zeiger) {
+        if (!leererZeiger_)
+            leererZeiger_.reset(Bildzeiger({1, 1, {0}}, 0, 0));
+        zeiger = leererZeiger_.get();
+    }
+    const xcb_cursor_t id = zeiger ? zeiger->Id : 0;
+    if (std::exchange(f->Zeiger, id) == id)
+        return;
+    xcb_change_window_attributes(verbindung_, f->Id, XCB_CW_CURSOR, &id);
+    Spuele();
+}
+
+// The display itself keeps the pointer with a window while a button is held on it, and only then does the
+// host ask for it.
+void Anzeige::Fange(HWND hwnd) {
+    HWND alter = std::exchange(fang_, hwnd);
+    if (!alter || alter == hwnd)
+        return;
+    Fenster* f = Finde(alter);
+    if (f && std::exchange(f->Verlassen, false) && std::exchange(f->MeldetVerlassen, false))
+        Reihe(alter, WM_MOUSELEAVE, 0, 0, 0);
+    Sende(alter, WM_CAPTURECHANGED);
+}
+
+bool Anzeige::Zeigerort(POINT& punkt) const {
+    auto antwort =
+        Besitze(xcb_query_pointer_reply(verbindung_, xcb_query_pointer(verbindung_, schirm_->root), nullptr));
+    if (antwort)
+        punkt = {antwort->root_x, antwort->root_y};
+    return bool(antwort);
+}
+
+void SetCapture(HWND hwnd) {
+    if (Anzeige* anzeige = Anzeige::Hier())
+        anzeige->Fange(hwnd);
+}
+
+void ReleaseCapture() { SetCapture(nullptr); }
+
+bool TrackMouseEvent(HWND hwnd) {
+    Anzeige* anzeige = Anzeige::Hier();
+    Fenster* f = anzeige ? anzeige->Finde(hwnd) : nullptr;
+    return f && (f->MeldetVerlassen = true);
+}
+
+bool GetCursorPos(POINT& punkt) {
+    Anzeige* anzeige = Anzeige::Hier();
+    return anzeige && anzeige->Zeigerort(punkt);
+}
+
+HCURSOR LoadCursorW(int idc) {
+    Anzeige* anzeige = Anzeige::Hier();
+    return anzeige ? anzeige->Systemzeiger(idc) : nullptr;
+}
+
+void SetCursor(HCURSOR zeiger) {
+    if (Anzeige* anzeige = Anzeige::Hier())
+        anzeige->ZeigeZeiger(zeiger);
+}
+
+HBITMAP CreateDIBSection(const BITMAPINFOHEADER& kopf, uint32_t*& bits) {
+    const int hoehe = std::abs(kopf.biHeight);
+    auto* bild = new Bitmap{kopf.biWidth, hoehe, std::vector<uint32_t>(size_t(kopf.biWidth) * size_t(hoehe))};
+    bits = bild->Bits.data();
+    return bild;
+}
+
+void DeleteObject(HBITMAP bild) { delete bild; }
+
+HCURSOR CreateIconIndirect(const ICONINFO& info) {
+    Anzeige* anzeige = Anzeige::Hier();
+    return anzeige ? anzeige->Bildzeiger(*info.hbmColor, info.xHotspot, info.yHotspot) : nullptr;
+}
+
+void DestroyIcon(HCURSOR zeiger) { Anzeige::Hier()->Loesche(zeiger); }
+
+} // namespace Tervan::Win32

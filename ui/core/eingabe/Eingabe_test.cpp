@@ -1,0 +1,314 @@
+#include "basis/Meldung.h"
+#include "basis/Testfehler.h"
+#include "ui/core/Fensterwurzel.h"
+#include "ui/core/LayoutManager.h"
+#include "ui/core/eingabe/Cursor.h"
+#include "ui/core/eingabe/EingabeVerwaltung.h"
+#include "ui/core/eingabe/KeyEventArgs.h"
+#include "ui/core/eingabe/TextEventArgs.h"
+
+#include <gtest/gtest.h>
+
+namespace Tervan::UI::Eingabe {
+namespace {
+
+/// An element at a fixed place in its parent.
+class Kasten : public FrameworkElement {
+    TERVAN_KLASSE(Kasten, FrameworkElement, u"Test")
+public:
+    Kasten(std::u16string name, Rect ort) : kurz(std::move(name)), ort(ort) {}
+    const std::u16string kurz;
+    Rect ort;
+
+protected:
+    Size MeasureOverride(Size verfuegbar) override {
+        for (const auto& kind : NimmKinderStand())
+            Als<Kasten>(kind)->Measure(verfuegbar);
+        return {ort.Width, ort.Height};
+    }
+    Size ArrangeOverride(Size groesse) override {
+        for (const auto& eintrag : NimmKinderStand()) {
+            auto* kind = Als<Kasten>(eintrag);
+            kind->Arrange(kind->ort);
+        }
+        return groesse;
+    }
+};
+
+/// A window of boxes whose events are written down: "B.PointerEntered" and so on.
+class EingabeTest : public testing::Test {
+protected:
+    Ref<Kasten> Neuer(std::u16string name, Rect ort, const Ref<Kasten>& eltern) {
+        auto kasten = Neu<Kasten>(std::move(name), ort);
+        kasten->SetFocusable(true);
+        if (eltern)
+            eltern->AddVisualChild(kasten);
+        return kasten;
+    }
+    template <typename Args>
+    void Notiere(const Ref<Kasten>& kasten, const RoutedEvent<Args>& ereignis) {
+        kasten->AddHandler(ereignis, [this](UIElement& element, Args& e) {
+            spur += Verbinde(static_cast<Kasten&>(element).kurz, u".", e.RoutedEvent().Name(), u" ");
+        });
+    }
+    void NotiereZeiger(const Ref<Kasten>& kasten) {
+        for (auto* ereignis : {&UIElement::PointerEnteredEvent, &UIElement::PointerExitedEvent,
+                               &UIElement::PointerCaptureLostEvent, &UIElement::PointerPressedEvent,
+                               &UIElement::PointerReleasedEvent})
+            Notiere(kasten, *ereignis);
+    }
+    bool Maus(EingabeArt art, Point ort, ZeigerTasten tasten = ZeigerTasten::Keine,
+              ZeigerTasten geaendert = ZeigerTasten::Keine, uint32_t id = 1) {
+        return eingabe.Verarbeite(
+            EingabeEreignis::Zeiger(art, id, ZeigerArt::Maus, ort, tasten, geaendert, ModifierKeys::None, 0));
+    }
+    void Finger(EingabeArt art, Point ort, uint32_t id) {
+        const auto tasten = art == EingabeArt::ZeigerLosgelassen ? ZeigerTasten::Keine : ZeigerTasten::Links;
+        eingabe.Verarbeite(EingabeEreignis::Zeiger(art, id, ZeigerArt::Touch, ort, tasten,
+                                                   ZeigerTasten::Links, ModifierKeys::None, 0));
+    }
+    bool Taste(Key key, ModifierKeys modifikatoren = ModifierKeys::None) {
+        return eingabe.Verarbeite(EingabeEreignis::Taste(true, key, modifikatoren, false, 0));
+    }
+    std::u16string Fokus() const {
+        auto* element = Als<Kasten>(eingabe.FokusElement());
+        return element ? element->kurz : u"-";
+    }
+    std::u16string Spur() { return std::exchange(spur, u""); }
+
+    // P holds A and B side by side; A holds the smaller C.
+    Ref<Kasten> p = Neuer(u"P", {0, 0, 400, 200}, nullptr);
+    Ref<Kasten> a = Neuer(u"A", {0, 0, 100, 100}, p);
+    Ref<Kasten> b = Neuer(u"B", {100, 0, 100, 100}, p);
+    Ref<Kasten> c = Neuer(u"C", {10, 10, 50, 50}, a);
+    Ref<Fensterwurzel> fenster = Neu<Fensterwurzel>(*p);
+    EingabeVerwaltung eingabe{*fenster};
+    std::u16string spur;
+
+    void SetUp() override { LayoutManager::Aktualisiere(*fenster, {400, 200}); }
+};
+
+// Pointers --------------------------------------------------------------------------------
+
+TEST_F(EingabeTest, ZeigerVerlassenVonInnenUndBetretenVonAussen) {
+    for (const auto& k : {p, a, b, c})
+        NotiereZeiger(k);
+    Maus(EingabeArt::ZeigerBewegt, {20, 20});
+    EXPECT_EQ(Spur(), u"P.PointerEntered A.PointerEntered C.PointerEntered ");
+    Maus(EingabeArt::ZeigerBewegt, {150, 20});
+    EXPECT_EQ(Spur(), u"C.PointerExited A.PointerExited B.PointerEntered ");
+    EXPECT_TRUE(p->IsPointerOver() && b->IsPointerOver() && !a->IsPointerOver());
+    Maus(EingabeArt::ZeigerBewegt, {160, 20}, {}, {}, 2); // a second mouse
+    Maus(EingabeArt::ZeigerVerlassen, {});
+    EXPECT_TRUE(b->IsPointerOver());
+    eingabe.SetzeZurueck();
+    EXPECT_FALSE(b->IsPointerOver() || p->IsPointerOver());
+}
+
+TEST_F(EingabeTest, EinFaengerBekommtAllesBisZumLoslassen) {
+    NotiereZeiger(a);
+    NotiereZeiger(b);
+    a->AddHandler(UIElement::PointerPressedEvent, [&](UIElement&, PointerEventArgs& e) {
+        EXPECT_TRUE(eingabe.Fange(*a, e.ZeigerId));
+        EXPECT_EQ(e.PositionIn(*c), (Point{60, 70}));
+    });
+    Maus(EingabeArt::ZeigerGedrueckt, {70, 80}, ZeigerTasten::Links, ZeigerTasten::Links);
+    Maus(EingabeArt::ZeigerBewegt, {150, 20}, ZeigerTasten::Links);
+    EXPECT_TRUE(a->HasPointerCapture(1));
+    EXPECT_EQ(Spur(), u"A.PointerEntered A.PointerPressed A.PointerExited ");
+    Maus(EingabeArt::ZeigerLosgelassen, {150, 20}, ZeigerTasten::Keine, ZeigerTasten::Links);
+    EXPECT_EQ(Spur(), u"A.PointerReleased A.PointerCaptureLost B.PointerEntered ");
+}
+
+TEST_F(EingabeTest, WasGehtVerliertZeigerFangUndFokus) {
+    NotiereZeiger(a);
+    NotiereZeiger(c);
+    Notiere(c, UIElement::LostFocusEvent);
+    Maus(EingabeArt::ZeigerGedrueckt, {20, 20}, ZeigerTasten::Links, ZeigerTasten::Links);
+    eingabe.Fange(*c, 1);
+    EXPECT_EQ(Fokus(), u"C");
+    Spur();
+    a->RemoveVisualChild(c.get());
+    EXPECT_EQ(Spur(), u"C.LostFocus C.PointerCaptureLost C.PointerExited ");
+    EXPECT_EQ(Fokus(), u"A");
+    EXPECT_EQ(eingabe.ZeigerUeber(1), a.get());
+    a->SetIsEnabled(false);
+    EXPECT_EQ(Fokus(), u"P");
+    EXPECT_FALSE(eingabe.Fange(*a, 1));
+}
+
+TEST_F(EingabeTest, FingerGebenIhrenPlatzFrei) {
+    for (uint32_t id = 1; id <= 16; id++)
+        Finger(EingabeArt::ZeigerGedrueckt, {20, 20}, id);
+    NotiereZeiger(c);
+    Finger(EingabeArt::ZeigerGedrueckt, {20, 20}, 17);
+    EXPECT_EQ(Spur(), u"");
+    Finger(EingabeArt::ZeigerLosgelassen, {20, 20}, 5);
+    Finger(EingabeArt::ZeigerGedrueckt, {20, 20}, 17);
+    EXPECT_EQ(Spur(), u"C.PointerReleased C.PointerExited C.PointerEntered C.PointerPressed ");
+    for (uint32_t id = 1; id <= 17; id++)
+        Finger(EingabeArt::ZeigerLosgelassen, {20, 20}, id);
+    EXPECT_FALSE(c->IsPointerOver());
+}
+
+TEST_F(EingabeTest, EinHandlerDarfDasFensterLeeren) {
+    a->AddHandler(UIElement::PointerEnteredEvent, [&](UIElement&, PointerEventArgs&) {
+        p->RemoveVisualChild(a.get());
+        a = c = nullptr;
+    });
+    NotiereZeiger(b);
+    Maus(EingabeArt::ZeigerBewegt, {20, 20});
+    Maus(EingabeArt::ZeigerBewegt, {150, 20});
+    EXPECT_EQ(Spur(), u"B.PointerEntered ");
+}
+
+TEST_F(EingabeTest, DerInnersteCursorGiltWennKeinerErzwungenIst) {
+    std::u16string cursor;
+    eingabe.CursorGeaendert += [&](Cursor& neu) { cursor += neu.ToString() + u" "; };
+    a->SetCursor(&Cursor::Von(CursorArt::Wait));
+    c->SetCursor(&Cursor::Von(CursorArt::Hand));
+    Maus(EingabeArt::ZeigerBewegt, {20, 20});
+    a->SetForceCursor(true);
+    Maus(EingabeArt::ZeigerBewegt, {150, 20});
+    EXPECT_EQ(cursor, u"Hand Wait Arrow ");
+}
+
+// Keys and focus --------------------------------------------------------------------------------
+
+TEST_F(EingabeTest, TabGehtNachNummernDannNachDemDokument) {
+    p->SetFocusable(false);
+    auto lauf = [&](int schritte, ModifierKeys modifikatoren = ModifierKeys::None) {
+        std::u16string weg;
+        while (schritte-- > 0) {
+            EXPECT_TRUE(Taste(Key::Tab, modifikatoren));
+            weg += Fokus();
+        }
+        return weg;
+    };
+    EXPECT_EQ(lauf(4), u"ACBA");
+    EXPECT_EQ(lauf(2, ModifierKeys::Shift), u"BC");
+    b->SetTabIndex(1);
+    EXPECT_EQ(lauf(3), u"BAC");
+    a->SetIsEnabled(false);
+    EXPECT_EQ(lauf(2), u"BB");
+    EXPECT_FALSE(Taste(Key::Tab, ModifierKeys::Control));
+    EXPECT_FALSE(eingabe.BewegeFokus(false, false));
+}
+
+TEST_F(EingabeTest, PfeileBleibenInIhremBehaelter) {
+    struct {
+        KeyboardNavigationMode Modus;
+        std::u16string Weg;
+    } const faelle[] = {{KeyboardNavigationMode::None, u"AAA"},
+                        {KeyboardNavigationMode::Contained, u"CBB"},
+                        {KeyboardNavigationMode::Cycle, u"CBA"},
+                        {KeyboardNavigationMode::Continue, u"CBP"}};
+    for (const auto& fall : faelle) {
+        KeyboardNavigation::SetDirectionalNavigation(*p, fall.Modus);
+        a->Focus();
+        std::u16string weg;
+        for (int i = 0; i < 3; i++) {
+            Taste(Key::Right);
+            weg += Fokus();
+        }
+        EXPECT_EQ(weg, fall.Weg);
+    }
+}
+
+TEST_F(EingabeTest, WerImLostFocusUmlenktGewinnt) {
+    a->Focus();
+    Notiere(b, UIElement::GotFocusEvent);
+    Notiere(c, UIElement::GotFocusEvent);
+    a->AddHandler(UIElement::LostFocusEvent, [&](UIElement&, RoutedEventArgs&) { c->Focus(); });
+    EXPECT_FALSE(b->Focus());
+    EXPECT_EQ(Spur(), u"C.GotFocus ");
+    EXPECT_TRUE(c->IsFocused() && !a->IsFocused() && !b->IsFocused());
+}
+
+TEST_F(EingabeTest, EinMenueGibtDenFokusZurueck) {
+    a->Focus();
+    FocusManager::SetIsFocusScope(*b, true);
+    auto eintrag = Neuer(u"E", {0, 0, 10, 10}, b);
+    eintrag->Focus();
+    EXPECT_TRUE(FocusManager::FokusZurueck(*b));
+    EXPECT_EQ(Fokus(), u"A");
+    b->Focus();
+    p->RemoveVisualChild(a.get());
+    EXPECT_FALSE(FocusManager::FokusZurueck(*b));
+}
+
+TEST_F(EingabeTest, VorabBehandeltesBleibtBehandelt) {
+    a->Focus();
+    p->AddHandler(UIElement::PreviewKeyDownEvent, [](UIElement&, KeyEventArgs& e) { e.Handled = true; });
+    Notiere(a, UIElement::KeyDownEvent);
+    EXPECT_TRUE(Taste(Key::Tab));
+    EXPECT_EQ(Fokus() + Spur(), u"A");
+}
+
+// Text --------------------------------------------------------------------------------------------
+
+TEST_F(EingabeTest, EineKompositionOhneAbnehmerWirdGetippt) {
+    a->Focus();
+    std::u32string getippt;
+    a->AddHandler(UIElement::TextInputEvent,
+                  [&](UIElement&, TextInputEventArgs& e) { getippt += e.Zeichen; });
+    auto ende = EingabeEreignis::Komposition(EingabeArt::KompositionEnde, u"ä😀", -1, 0);
+    EXPECT_EQ(ende.KompositionsCursor, 3);
+    eingabe.Verarbeite(ende);
+    EXPECT_EQ(getippt, U"ä😀");
+    a->AddHandler(UIElement::TextCompositionEvent,
+                  [](UIElement&, TextCompositionEventArgs& e) { e.Handled = true; });
+    EXPECT_TRUE(eingabe.Verarbeite(ende));
+    EXPECT_EQ(getippt.size(), 2);
+}
+
+TEST_F(EingabeTest, DerHostErfaehrtJedenTextzustandEinmal) {
+    std::vector<TexteingabeZustand> zustaende;
+    eingabe.TexteingabeGeaendert += [&](const TexteingabeZustand& z) { zustaende.push_back(z); };
+    c->Focus();
+    eingabe.MeldeTexteingabe(*c, {.Caret = {5, 5, 1, 16}, .Mehrzeilig = true});
+    eingabe.MeldeTexteingabe(*c, {.Caret = {5, 5, 1, 16}, .Mehrzeilig = true});
+    eingabe.MeldeTexteingabe(*b, {});
+    b->Focus();
+    ASSERT_EQ(zustaende.size(), 2);
+    EXPECT_EQ(zustaende[0].Caret, (Rect{15, 15, 1, 16}));
+    EXPECT_EQ(zustaende[1], TexteingabeZustand());
+}
+
+TEST(EingabeEreignis, WerteWerdenBegrenzt) {
+    constexpr double Unendlich = std::numeric_limits<double>::infinity();
+    auto rad = [](double x, double y) { return EingabeEreignis::Rad(0, {}, x, y, ModifierKeys::None, 0); };
+    EXPECT_EQ(rad(250, -1000).RadX, 100);
+    EXPECT_EQ(rad(250, -1000).RadY, -100);
+    EXPECT_EQ(rad(Unendlich, 0).RadX, 0);
+    std::u16string lang(4095, u'x');
+    lang += u"😀";
+    EXPECT_EQ(EingabeEreignis::Komposition(EingabeArt::KompositionBeginn, lang, -1, 0).KompositionsCursor,
+              4095);
+    EXPECT_EQ(EingabeEreignis::Komposition(EingabeArt::KompositionBeginn, u"a😀", 2, 0).KompositionsCursor, 1);
+    EXPECT_EQ(Fehlertext([] { EingabeEreignis::Komposition(EingabeArt::Text, u"", 0, 0); }),
+              "ArgumentOutOfRangeException art: Keine Kompositionsart.");
+}
+
+// Movement ------------------------------------------------------------------------------------------
+
+TEST_F(EingabeTest, WerSichBewegtBekommtJedesBildBisErFertigIst) {
+    struct Laeufer : Objekt, ITaktTeilnehmer {
+        bool Takt(int64_t) override { return --rest > 0; }
+        int rest = 2;
+    };
+    int bilder = 0;
+    eingabe.TaktAngefordert += [&] { bilder++; };
+    auto laeufer = Neu<Laeufer>(), verschwindet = Neu<Laeufer>();
+    eingabe.MeldeAnimation(*laeufer);
+    eingabe.MeldeAnimation(*laeufer);
+    eingabe.MeldeAnimation(*verschwindet);
+    EXPECT_EQ(bilder, 2);
+    verschwindet = nullptr;
+    EXPECT_TRUE(eingabe.Takt(0));
+    EXPECT_FALSE(eingabe.Takt(16));
+    EXPECT_EQ(laeufer->rest, 0);
+}
+
+} // namespace
+} // namespace Tervan::UI::Eingabe

@@ -1,0 +1,85 @@
+#pragma once
+
+#include "ui/core/UIElement.h"
+
+namespace Tervan::UI::Eingabe {
+
+/// The keyboard focus of a window: who has it, and how Tab and arrow keys move it.
+class Tastaturfokus {
+public:
+    explicit Tastaturfokus(EingabeVerwaltung& eingabe) : eingabe_(eingabe) {}
+
+    UIElement* Element() const { return element_.Hole().get(); }
+    bool Fokussiere(UIElement* element);
+    /// To the next tab stop of the window, or the previous one.
+    bool Bewege(bool rueckwaerts, bool umlaufen);
+    /// To the neighbour inside the container that asks for arrow keys.
+    bool BewegeRichtung(bool vorwaerts);
+
+    void GibAb(UIElement& element, Visual* neuerOrt, Sammler& fehler);
+    /// After a press: to the nearest element that can have it, at or above `ort`.
+    void FolgeZeiger(Visual* ort, Sammler& fehler);
+
+    /// The focus was last moved by keyboard: elements show that they have it.
+    bool PerTastatur = false;
+
+private:
+    bool Wechsle(UIElement* neu, Sammler& fehler);
+    bool KannFokus(const UIElement& element) const;
+    UIElement* Ziel(Visual* ort) const;
+    template <typename F>
+    static void FuerSichtbare(Visual& bereich, F&& f);
+    void Melde(UIElement& element, const RoutedEvent<RoutedEventArgs>& ereignis, Sammler& fehler);
+
+    EingabeVerwaltung& eingabe_;
+    Schwach<UIElement> element_;
+    int stand_ = 0; // counts the changes, so that an outer one sees that an inner one took its place
+};
+
+/// How arrow keys move the focus inside a container.
+enum class KeyboardNavigationMode : uint8_t {
+    Continue, // past the end to the next tab stop of the window
+    Once,
+    Cycle, // from the end to the beginning
+    None,  // not at all
+    Contained,
+    Local,
+};
+TERVAN_AUFZAEHLUNG(KeyboardNavigationMode, Continue, Once, Cycle, None, Contained, Local)
+
+class KeyboardNavigation : public Objekt {
+    TERVAN_KLASSE(KeyboardNavigation, Objekt, u"Tervan.UI.Eingabe")
+
+public:
+    static const TervanProperty<KeyboardNavigationMode> DirectionalNavigationProperty;
+    static void SetDirectionalNavigation(UIElement& element, KeyboardNavigationMode wert) {
+        element.SetValue(DirectionalNavigationProperty, wert);
+    }
+};
+
+/// Remembers for menus and popups who had the focus in the scope around them.
+class FocusManager : public Objekt {
+    TERVAN_KLASSE(FocusManager, Objekt, u"Tervan.UI.Eingabe")
+
+public:
+    static const TervanProperty<bool> IsFocusScopeProperty;
+    static void SetIsFocusScope(UIElement& element, bool wert) {
+        element.SetValue(IsFocusScopeProperty, wert);
+    }
+
+    /// The nearest scope above the element, else the topmost element.
+    static UIElement& GetFocusScope(UIElement& element);
+    /// Gives the focus back to the element that had it last in the scope around `bereich`.
+    static bool FokusZurueck(UIElement& bereich);
+
+    static void Merke(UIElement& element);
+    /// What is removed is no longer remembered in the scopes from `start` up.
+    static void Vergiss(Visual& entfernt, Visual& start);
+
+private:
+    // Points down the tree, so it only watches.
+    static const TervanProperty<Ref<Objekt>> FocusedElementProperty;
+    static UIElement* Gemerktes(const UIElement& bereich);
+};
+
+} // namespace Tervan::UI::Eingabe

@@ -1,0 +1,310 @@
+#include "ui/core/eingabe/Zeigertafel.h"
+
+#include "ui/core/eingabe/EingabeVerwaltung.h"
+
+namespace Tervan::UI::Eingabe {
+
+namespace {
+
+constinit thread_local ZeigerArt trefferArt = ZeigerArt::Maus;
+
+UIElement* NaechstesElement(Visual* v) {
+    for (int i = 0; v && i < Visual::MaxTiefe; i++, v = v->VisualParent())
+        if (auto* element = Als<UIElement>(v))
+            return element;
+    return nullptr;
+}
+
+/// The elements from `v` up to `bis`, which is left out.
+std::vector<UIElement*> Kette(Visual* v, const Visual* bis) {
+    std::vector<UIElement*> kette;
+    for (; v && v != bis && kette.size() < Visual::MaxTiefe; v = v->VisualParent())
+        if (auto* element = Als<UIElement>(v))
+            kette.push_back(element);
+    return kette;
+}
+
+Visual* GemeinsamerVorfahr(Visual* a, const Visual* b) {
+    while (a && b && !a->Enthaelt(b))
+        a = a->VisualParent();
+    return b ? a : nullptr;
+}
+
+} // namespace
+
+ZeigerArt TrefferZeigerArt() { return trefferArt; }
+
+// One event -----------------------------------------------------------------------------------
+
+bool Zeigertafel::Verarbeite(const EingabeEreignis& e) {
+    Sammler fehler;
+    int platz = Finde(e.ZeigerId);
+    if (platz >= 0 && e.Art == EingabeArt::ZeigerGedrueckt && IstVerwaist(zeiger_[platz], e)) {
+        Raeume(platz, fehler);
+        platz = -1;
+    }
+    if (platz < 0 && (platz = Belege(e)) < 0) {
+        eingabe_.Wirf(fehler);
+        return false;
+    }
+    Zeiger& zeiger = zeiger_[platz];
+    zeiger.Letztes = e;
+
+    const bool verlaesst = e.Art == EingabeArt::ZeigerVerlassen || e.Art == EingabeArt::ZeigerAbgebrochen;
+    const bool losgelassen = e.Art == EingabeArt::ZeigerLosgelassen;
+    const bool endet = verlaesst || (losgelassen && e.ZeigerArt != ZeigerArt::Maus);
+    UIElement* treffer = verlaesst ? nullptr : Treffer(e, fehler);
+    const Ref<UIElement> faenger = zeiger.Faenger.Hole();
+    UIElement* ziel = faenger ? faenger.get() : treffer;
+
+    bool behandelt = false;
+    if (e.Art == EingabeArt::ZeigerRad) {
+        if (ziel)
+            fehler.Versuche([&] {
+                PointerWheelEventArgs args(UIElement::PreviewPointerWheelChangedEvent);
+                args.Uebernimm(e);
+                args.RadX = e.RadX;
+                args.RadY = e.RadY;
+                behandelt = Melde(*ziel, args, UIElement::PreviewPointerWheelChangedEvent,
+                                  UIElement::PointerWheelChangedEvent);
+            });
+        eingabe_.Wirf(fehler);
+        return behandelt;
+    }
+
+    if (!losgelassen)
+        WechsleUeber(platz, Schwebt(platz, treffer), fehler);
+    if (e.Art == EingabeArt::ZeigerGedrueckt)
+        eingabe_.FokusFolgt(ziel, fehler);
+    if (ziel && !verlaesst)
+        fehler.Versuche([&] {
+            PointerEventArgs args(UIElement::PointerMovedEvent);
+            args.Uebernimm(e);
+            behandelt = e.Art == EingabeArt::ZeigerGedrueckt
+                            ? Melde(*ziel, args, UIElement::PreviewPointerPressedEvent,
+                                    UIElement::PointerPressedEvent)
+                        : losgelassen ? Melde(*ziel, args, UIElement::PreviewPointerReleasedEvent,
+                                              UIElement::PointerReleasedEvent)
+                                      : Melde(*ziel, args, UIElement::PreviewPointerMovedEvent,
+                                              UIElement::PointerMovedEvent);
+        });
+
+    // Handlers may have reset the pointers, or the place may belong to another one by now.
+    if (((losgelassen && e.Tasten == ZeigerTasten::Keine) || e.Art == EingabeArt::ZeigerAbgebrochen) &&
+        Gehoert(platz, e.ZeigerId))
+        GibFrei(platz, fehler);
+    if (losgelassen && Gehoert(platz, e.ZeigerId))
+        WechsleUeber(platz, endet ? nullptr : Schwebt(platz, Treffer(e, fehler)), fehler);
+    if (endet && e.ZeigerArt != ZeigerArt::Maus && Gehoert(platz, e.ZeigerId) && !zeiger.Faenger.Hole())
+        zeiger = {};
+    fehler.Versuche([&] { eingabe_.AktualisiereCursor(); });
+    eingabe_.Wirf(fehler);
+    return behandelt;
+}
+
+template <typename Args>
+bool Zeigertafel::Melde(UIElement& element, Args& args, const RoutedEvent<Args>& vorab,
+                        const RoutedEvent<Args>& danach) {
+    args.Wechsle(vorab);
+    element.RaiseEvent(args);
+    args.Wechsle(danach);
+    element.RaiseEvent(args);
+    return args.Handled;
+}
+
+void Zeigertafel::MeldeRand(UIElement& element, const RoutedEvent<PointerEventArgs>& ereignis, int platz) {
+    PointerEventArgs args(ereignis);
+    args.Uebernimm(zeiger_[platz].Letztes);
+    element.RaiseEvent(args);
+}
+
+// Places ----------------------------------------------------------------------------------------
+
+int Zeigertafel::Finde(uint32_t zeigerId) const {
+    for (int i = 0; i < Anzahl; i++)
+        if (Gehoert(i, zeigerId))
+            return i;
+    return -1;
+}
+
+bool Zeigertafel::Gehoert(int platz, uint32_t zeigerId) const {
+    return zeiger_[platz].Belegt && zeiger_[platz].Id == zeigerId;
+}
+
+int Zeigertafel::Belege(const EingabeEreignis& e) {
+    if (e.Art == EingabeArt::ZeigerVerlassen || e.Art == EingabeArt::ZeigerAbgebrochen)
+        return -1;
+    for (int i = 0; i < Anzahl; i++)
+        if (!zeiger_[i].Belegt) {
+            zeiger_[i] = {.Belegt = true, .Id = e.ZeigerId, .Ueber = {}, .Faenger = {}, .Letztes = e};
+            return i;
+        }
+    return -1;
+}
+
+/// The host has used the id of an old pointer again, or its release was lost.
+bool Zeigertafel::IstVerwaist(const Zeiger& zeiger, const EingabeEreignis& e) {
+    const EingabeEreignis& letztes = zeiger.Letztes;
+    return letztes.ZeigerArt != e.ZeigerArt ||
+           (e.ZeigerArt != ZeigerArt::Maus && letztes.Tasten != ZeigerTasten::Keine) ||
+           Hat(e.GeaenderteTaste, letztes.Tasten);
+}
+
+void Zeigertafel::Raeume(int platz, Sammler& fehler) {
+    GibFrei(platz, fehler);
+    WechsleUeber(platz, nullptr, fehler);
+    zeiger_[platz] = {};
+}
+
+void Zeigertafel::SetzeZurueck(Sammler& fehler) {
+    for (int i = 0; i < Anzahl; i++)
+        if (zeiger_[i].Belegt)
+            Raeume(i, fehler);
+}
+
+// What a pointer is over --------------------------------------------------------------------------
+
+UIElement* Zeigertafel::Treffer(const EingabeEreignis& e, Sammler& fehler) const {
+    UIElement* wurzel = eingabe_.Wurzel();
+    Visual* v = nullptr;
+    trefferArt = e.ZeigerArt;
+    fehler.Versuche([&] { v = wurzel ? wurzel->HitTest(e.Position) : nullptr; });
+    trefferArt = ZeigerArt::Maus;
+    for (int i = 0; v && i < Visual::MaxTiefe; i++, v = v->VisualParent())
+        if (auto* element = Als<UIElement>(v); element && element->IsEnabled())
+            return element;
+    return nullptr;
+}
+
+/// While a pointer is captured, only the capturer and what stands around it can be entered.
+UIElement* Zeigertafel::Schwebt(int platz, UIElement* treffer) const {
+    const Ref<UIElement> faenger = zeiger_[platz].Faenger.Hole();
+    if (!faenger)
+        return treffer;
+    return faenger->Enthaelt(treffer) ? faenger.get() : nullptr;
+}
+
+void Zeigertafel::WechsleUeber(int platz, UIElement* neu, Sammler& fehler) {
+    Zeiger& zeiger = zeiger_[platz];
+    const Ref<UIElement> alt = zeiger.Ueber.Hole();
+    if (neu && !(eingabe_.Wurzel() && eingabe_.Wurzel()->Enthaelt(neu)))
+        neu = nullptr;
+    if (alt == neu)
+        return;
+    zeiger.Ueber = Schwach<UIElement>(neu);
+    const Visual* gemeinsam = GemeinsamerVorfahr(alt.get(), neu);
+
+    // From the inside out, then from the outside in. Handlers may move the pointer on, so what it is over
+    // counts anew for each element.
+    for (UIElement* element : Kette(alt.get(), gemeinsam))
+        if (!element->Enthaelt(zeiger.Ueber.Hole().get()))
+            Verlasse(*element, platz, fehler);
+    const auto hinein = Kette(neu, gemeinsam);
+    for (auto element = hinein.rbegin(); element != hinein.rend(); ++element)
+        if ((*element)->Enthaelt(zeiger.Ueber.Hole().get()))
+            Betritt(**element, platz, fehler);
+}
+
+void Zeigertafel::Betritt(UIElement& element, int platz, Sammler& fehler) {
+    const uint16_t bit = 1 << platz;
+    if (element.zeigerMaske_ & bit)
+        return;
+    element.zeigerMaske_ |= bit;
+    fehler.Versuche([&] { element.SetIsPointerOver(true); });
+    fehler.Versuche([&] { MeldeRand(element, UIElement::PointerEnteredEvent, platz); });
+}
+
+void Zeigertafel::Verlasse(UIElement& element, int platz, Sammler& fehler) {
+    const uint16_t bit = 1 << platz;
+    if (!(element.zeigerMaske_ & bit))
+        return;
+    element.zeigerMaske_ &= ~bit;
+    fehler.Versuche([&] { element.SetIsPointerOver(element.zeigerMaske_ != 0); });
+    fehler.Versuche([&] { MeldeRand(element, UIElement::PointerExitedEvent, platz); });
+}
+
+UIElement* Zeigertafel::Ueber(uint32_t zeigerId) const {
+    const int platz = Finde(zeigerId);
+    return platz < 0 ? nullptr : zeiger_[platz].Ueber.Hole().get();
+}
+
+// Capture -------------------------------------------------------------------------------------------
+
+bool Zeigertafel::Fange(UIElement& element, uint32_t zeigerId) {
+    const int platz = Finde(zeigerId);
+    if (platz < 0 || !element.IsEnabled() || !eingabe_.IstSichtbar(element))
+        return false;
+    const Ref<UIElement> vorher = zeiger_[platz].Faenger.Hole();
+    if (vorher == &element)
+        return true;
+    zeiger_[platz].Faenger = Schwach<UIElement>(&element);
+    if (vorher)
+        MeldeRand(*vorher, UIElement::PointerCaptureLostEvent, platz);
+    return true;
+}
+
+void Zeigertafel::GibFrei(UIElement& element, uint32_t zeigerId) {
+    const int platz = Finde(zeigerId);
+    if (platz < 0 || zeiger_[platz].Faenger.Hole() != &element)
+        return;
+    zeiger_[platz].Faenger = {};
+    MeldeRand(element, UIElement::PointerCaptureLostEvent, platz);
+}
+
+void Zeigertafel::GibFrei(int platz, Sammler& fehler) {
+    const Ref<UIElement> faenger = std::exchange(zeiger_[platz].Faenger, {}).Hole();
+    if (faenger)
+        fehler.Versuche([&] { MeldeRand(*faenger, UIElement::PointerCaptureLostEvent, platz); });
+}
+
+UIElement* Zeigertafel::Faenger(uint32_t zeigerId) const {
+    const int platz = Finde(zeigerId);
+    return platz < 0 ? nullptr : zeiger_[platz].Faenger.Hole().get();
+}
+
+void Zeigertafel::Verlasse(Visual& teilbaum, Visual* neuerOrt, Sammler& fehler) {
+    for (int i = 0; i < Anzahl; i++) {
+        Zeiger& zeiger = zeiger_[i];
+        if (!zeiger.Belegt)
+            continue;
+        if (teilbaum.Enthaelt(zeiger.Faenger.Hole().get()))
+            GibFrei(i, fehler);
+        const Ref<UIElement> ueber = zeiger.Ueber.Hole();
+        if (!teilbaum.Enthaelt(ueber.get()))
+            continue;
+        // What stands above has been entered already, so it learns nothing.
+        zeiger.Ueber = Schwach<UIElement>(NaechstesElement(neuerOrt));
+        for (UIElement* element : Kette(ueber.get(), teilbaum.VisualParent()))
+            Verlasse(*element, i, fehler);
+    }
+}
+
+UIElement* Zeigertafel::Cursorelement() const {
+    for (const Zeiger& zeiger : zeiger_)
+        if (zeiger.Belegt && zeiger.Letztes.ZeigerArt != ZeigerArt::Touch) {
+            const Ref<UIElement> faenger = zeiger.Faenger.Hole();
+            return faenger ? faenger.get() : zeiger.Ueber.Hole().get();
+        }
+    return nullptr;
+}
+
+// Arguments -------------------------------------------------------------------------------------------
+
+void PointerEventArgs::Uebernimm(const EingabeEreignis& e) {
+    ZeigerArt = e.ZeigerArt;
+    Tasten = e.Tasten;
+    GeaenderteTaste = e.GeaenderteTaste;
+    ZeigerId = e.ZeigerId;
+    Zeit = e.Zeit;
+    Druck = e.Druck;
+    Modifikatoren = e.Modifikatoren;
+    Position = e.Position;
+}
+
+Media::Point PointerEventArgs::PositionIn(const Visual& element) const {
+    constexpr double NaN = std::numeric_limits<double>::quiet_NaN();
+    const auto zuLokal = element.LokalZuWurzel().TryInvert();
+    return zuLokal ? zuLokal->Transform(Position) : Media::Point{NaN, NaN};
+}
+
+} // namespace Tervan::UI::Eingabe

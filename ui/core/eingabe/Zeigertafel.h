@@ -1,0 +1,66 @@
+#pragma once
+
+#include "ui/core/UIElement.h"
+#include "ui/core/eingabe/PointerEventArgs.h"
+
+namespace Tervan::UI::Eingabe {
+
+/// The pointers of a window: mouse, fingers and pens, up to 16 at once. Knows what
+/// each is over and who has captured it, and tells the elements.
+class Zeigertafel {
+public:
+    explicit Zeigertafel(EingabeVerwaltung& eingabe) : eingabe_(eingabe) {}
+
+    bool Verarbeite(const EingabeEreignis& e);
+
+    bool Fange(UIElement& element, uint32_t zeigerId);
+    void GibFrei(UIElement& element, uint32_t zeigerId);
+    UIElement* Faenger(uint32_t zeigerId) const;
+    UIElement* Ueber(uint32_t zeigerId) const;
+
+    /// Nothing in the subtree is hovered or holds a capture any more; `neuerOrt` is where its pointers are
+    /// now.
+    void Verlasse(Visual& teilbaum, Visual* neuerOrt, Sammler& fehler);
+    void SetzeZurueck(Sammler& fehler);
+
+    /// The element whose cursor shows: what the first mouse or pen has been captured by or is over.
+    UIElement* Cursorelement() const;
+
+private:
+    static constexpr int Anzahl = 16; // one bit each in the element's mask
+
+    struct Zeiger {
+        bool Belegt = false;
+        uint32_t Id = 0;
+        Schwach<UIElement> Ueber;
+        Schwach<UIElement> Faenger;
+        EingabeEreignis Letztes; // what enter, leave and lost captures tell of the pointer
+    };
+
+    int Finde(uint32_t zeigerId) const;
+    int Belege(const EingabeEreignis& e);
+    bool Gehoert(int platz, uint32_t zeigerId) const;
+    static bool IstVerwaist(const Zeiger& zeiger, const EingabeEreignis& e);
+    void Raeume(int platz, Sammler& fehler);
+    void GibFrei(int platz, Sammler& fehler);
+
+    UIElement* Treffer(const EingabeEreignis& e, Sammler& fehler) const;
+    UIElement* Schwebt(int platz, UIElement* treffer) const;
+    void WechsleUeber(int platz, UIElement* neu, Sammler& fehler);
+    void Betritt(UIElement& element, int platz, Sammler& fehler);
+    void Verlasse(UIElement& element, int platz, Sammler& fehler);
+
+    template <typename Args>
+    static bool Melde(UIElement& element, Args& args, const RoutedEvent<Args>& vorab,
+                      const RoutedEvent<Args>& danach);
+    void MeldeRand(UIElement& element, const RoutedEvent<PointerEventArgs>& ereignis, int platz);
+
+    EingabeVerwaltung& eingabe_;
+    std::array<Zeiger, Anzahl> zeiger_;
+};
+
+/// The kind of pointer whose target is being looked for on this thread; elements may be easier to hit for a
+/// finger.
+ZeigerArt TrefferZeigerArt();
+
+} // namespace Tervan::UI::Eingabe

@@ -1,0 +1,89 @@
+#include "ui/hosts/Darstellung.h"
+
+#include "ui/core/LayoutManager.h"
+#include "ui/core/SignalArgs.h"
+#include "ui/media/raster/Rasterisierer.h"
+
+namespace Tervan::UI::Hosts {
+
+Darstellung::Darstellung(UIElement& wurzel, Media::Color hintergrund)
+    : wurzel_(wurzel), hintergrund_(PixelFlaeche::Vormultipliziert(hintergrund)),
+      rasterisierer_(std::make_unique<Raster::Rasterisierer>()) {}
+
+Darstellung::~Darstellung() = default;
+
+PixelRechteck Darstellung::Pixelmass(double breite, double hoehe) {
+    auto seite = [](double pixel) { return Ganz<int32_t>(RundeGerade(Begrenze(pixel, 0.0, 65'536.0))); };
+    const int32_t b = seite(breite), h = seite(hoehe);
+    const int64_t hoechste = PixelFlaeche::HoechstePixelzahl / std::max(b, 1);
+    return {0, 0, b, int32_t(std::min<int64_t>(h, hoechste))};
+}
+
+PixelRechteck Darstellung::InPixel(const Rect& r, double skalierung) {
+    if (r.IsEmpty())
+        return {};
+    constexpr int32_t Weit = 1'048'576;
+    const double kanten[] = {std::floor(r.X * skalierung) - 1, std::floor(r.Y * skalierung) - 1,
+                             std::ceil(r.Right() * skalierung) + 1, std::ceil(r.Bottom() * skalierung) + 1};
+    for (double kante : kanten)
+        if (std::isnan(kante))
+            return {-Weit, -Weit, 2 * Weit, 2 * Weit};
+    auto ganz = [](double kante) { return Ganz<int32_t>(Begrenze(kante, double(-Weit), double(Weit))); };
+    return PixelRechteck::AusKanten(ganz(kanten[0]), ganz(kanten[1]), ganz(kanten[2]), ganz(kanten[3]));
+}
+
+PixelRechteck Darstellung::Zeichne(Size groesse, double skalierung) {
+    wurzel_.PruefeZugriff();
+    skalierung = std::isfinite(skalierung) && skalierung > 0 ? Begrenze(skalierung, 0.25, 16.0) : 1;
+    if (wurzel_.Skalierung() != skalierung) {
+        wurzel_.SetSkalierung(skalierung);
+        allesNeu_ = true;
+    }
+    auto laenge = [](double x) { return std::isfinite(x) && x > 0 ? std::min(x, 100'000.0) : 0; };
+    groesse = {laenge(groesse.Width), laenge(groesse.Height)};
+    layoutFertig_ = LayoutManager::Aktualisiere(wurzel_, groesse);
+
+    const PixelRechteck mass = Pixelmass(skalierung * groesse.Width, skalierung * groesse.Height);
+    if (!flaeche_ || flaeche_->Gesamt() != mass) {
+        flaeche_ = Neu<PixelFlaeche>(mass.Breite, mass.Hoehe);
+        allesNeu_ = true;
+    }
+    const PixelRechteck schmutzig = InPixel(wurzel_.NimmSchmutzBereich(), skalierung).Schnitt(mass);
+    const PixelRechteck bereich = std::exchange(allesNeu_, false) ? mass : schmutzig;
+    if (bereich.IstLeer())
+        return {};
+    try {
+        Male(bereich, skalierung);
+    } catch (...) {
+        allesNeu_ = true;
+        zeichnung_ = std::make_unique<Media::DrawingContext>();
+        if (SignalArgs::MeldeEinmal(std::current_exception()))
+            return {};
+        throw;
+    }
+    return bereich;
+}
+
+void Darstellung::Male(const PixelRechteck& bereich, double skalierung) {
+    SignalArgs::Bereich signal;
+    for (int32_t y = bereich.Y; y < bereich.Unten(); y++)
+        std::fill_n(flaeche_->Zeile(y) + bereich.X, bereich.Breite, hintergrund_);
+    const Rect sichtbar{bereich.X / skalierung, bereich.Y / skalierung, bereich.Breite / skalierung,
+                        bereich.Hoehe / skalierung};
+    zeichnung_->Open(liste_);
+    wurzel_.Zeichne(*zeichnung_, &sichtbar);
+    rasterisierer_->Zeichne(*zeichnung_->Close(), *flaeche_, skalierung, bereich);
+}
+
+void Darstellung::Entlaste() {
+    wurzel_.PruefeZugriff();
+    rasterisierer_->GibVorraeteFrei();
+}
+
+void Darstellung::GibFrei() {
+    Entlaste();
+    flaeche_ = nullptr;
+    allesNeu_ = true;
+}
+
+} // namespace Tervan::UI::Hosts

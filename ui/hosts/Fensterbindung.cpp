@@ -1,0 +1,168 @@
+#include "ui/hosts/Fensterbindung.h"
+
+#include "ui/core/Anwendung.h"
+#include "ui/core/SignalArgs.h"
+
+namespace Tervan::UI::Hosts {
+
+Fensterbindung::Fensterbindung(Ref<IHostWindow> fenster, Ref<UIElement> inhalt, Media::Color hintergrund)
+    : fenster_(std::move(fenster)), wurzel_(Neu<UI::Fensterwurzel>(*inhalt)),
+      eingabe_(std::make_unique<Eingabe::EingabeVerwaltung>(*wurzel_)), darstellung_(*wurzel_, hintergrund) {}
+
+Fensterbindung::~Fensterbindung() = default;
+
+void Fensterbindung::Aufbau() {
+    fenster_->Eingabe += {this, &Fensterbindung::BeiEingabe};
+    fenster_->Geaendert += {this, &Fensterbindung::BeiAenderung};
+    fenster_->BildTakt += {this, &Fensterbindung::BeiBildTakt};
+    wurzel_->BildAngefordert += {this, &Fensterbindung::FordereBildAn};
+    eingabe_->TaktAngefordert += {this, &Fensterbindung::FordereBildAn};
+    eingabe_->TexteingabeGeaendert += {this, &Fensterbindung::BeiTexteingabe};
+    eingabe_->CursorGeaendert += {this, &Fensterbindung::BeiCursor};
+    UebernimmEinzuege();
+    fenster_->FordereBildAn();
+}
+
+void Fensterbindung::FordereBildAn() {
+    if (imBild_ || beendet_ || verborgen_)
+        return;
+    Ermuntere();
+    fenster_->FordereBildAn();
+}
+
+void Fensterbindung::Ermuntere() {
+    ausgesetzt_ = false;
+    offeneLayouts_ = 0;
+}
+
+void Fensterbindung::BeiEingabe(const Eingabe::EingabeEreignis& e) {
+    if (beendet_)
+        return;
+    Ref<Fensterbindung> halt(this); // a handler may close the window
+    Ermuntere();
+    const bool behandelt = eingabe_->Verarbeite(e);
+    if (beendet_)
+        return;
+    if (wurzel_->IstLayoutOffen())
+        fenster_->FordereBildAn();
+    if (e.Art == Eingabe::EingabeArt::Zurueck && !behandelt)
+        if (auto* zurueck = Als<IHostZurueck>(fenster_))
+            zurueck->ZurueckUnbehandelt();
+}
+
+void Fensterbindung::BeiAenderung(const FensterAenderung& aenderung) {
+    if (beendet_)
+        return;
+    Ref<Fensterbindung> halt(this);
+    switch (aenderung.Art) {
+    case FensterAenderungsArt::Einzuege:
+        UebernimmEinzuege();
+        [[fallthrough]];
+    case FensterAenderungsArt::Groesse:
+    case FensterAenderungsArt::Skalierung:
+    case FensterAenderungsArt::Wiederhergestellt:
+    case FensterAenderungsArt::Maximiert:
+        FordereBildAn();
+        break;
+    case FensterAenderungsArt::Deaktiviert:
+        eingabe_->SetzeZurueck();
+        break;
+    case FensterAenderungsArt::Geschlossen:
+        Dispose();
+        Geschlossen();
+        break;
+    case FensterAenderungsArt::Verborgen:
+        if (!std::exchange(verborgen_, true)) {
+            eingabe_->SetzeZurueck();
+            darstellung_.GibFrei();
+        }
+        break;
+    case FensterAenderungsArt::Sichtbar:
+        if (std::exchange(verborgen_, false))
+            FordereBildAn();
+        break;
+    case FensterAenderungsArt::Speicherknapp:
+        verborgen_ ? darstellung_.GibFrei() : darstellung_.Entlaste();
+        break;
+    default:
+        break;
+    }
+}
+
+// A frame -----------------------------------------------------------------------------------
+
+void Fensterbindung::BeiBildTakt(int64_t zeit) {
+    if (beendet_ || verborgen_)
+        return;
+    Ref<Fensterbindung> halt(this);
+    bool bewegt = false;
+    imBild_ = true; // what is asked for meanwhile is decided at the end
+    Endlich(
+        [&] {
+            bewegt = eingabe_->Takt(zeit);
+            if (beendet_)
+                return;
+            const PixelRechteck neu = darstellung_.Zeichne(fenster_->Groesse(), fenster_->Skalierung());
+            if (!neu.IstLeer() && !beendet_)
+                fenster_->ZeigeBereiche({&neu, 1}, darstellung_.Flaeche());
+        },
+        [&] { imBild_ = false; });
+    if (beendet_)
+        return;
+    PruefeLayoutSchleife();
+    if (bewegt || (!ausgesetzt_ && (wurzel_->HatSchmutz() || wurzel_->IstLayoutOffen())))
+        fenster_->FordereBildAn();
+}
+
+void Fensterbindung::PruefeLayoutSchleife() {
+    if (darstellung_.LayoutFertig()) {
+        offeneLayouts_ = 0;
+        gemeldet_ = false;
+        return;
+    }
+    if (++offeneLayouts_ < 2 || ausgesetzt_)
+        return;
+    ausgesetzt_ = true;
+    if (!std::exchange(gemeldet_, true))
+        Anwendung::Melde(std::make_exception_ptr(
+            InvalidOperationException(u"Der Baum bleibt nach dem Layout ungültig (Layout-Schleife oder "
+                                      u"behandelte Ausnahme); es werden keine "
+                                      u"weiteren Bilder angefordert, bis sich etwas ändert.")));
+}
+
+// What the elements tell the window -----------------------------------------------------------
+
+void Fensterbindung::BeiTexteingabe(const Eingabe::TexteingabeZustand& zustand) {
+    if (beendet_)
+        return;
+    if (auto* texteingabe = Als<IHostTexteingabe>(fenster_))
+        texteingabe->SetzeTexteingabe(zustand);
+    if (zustand.Aktiv)
+        wurzel_->ZeigeFokus();
+}
+
+void Fensterbindung::BeiCursor(Eingabe::Cursor& cursor) {
+    if (auto* host = Als<IHostCursor>(fenster_))
+        host->SetzeCursor(cursor);
+}
+
+void Fensterbindung::UebernimmEinzuege() {
+    if (auto* host = Als<IHostEinzuege>(fenster_)) {
+        const Einzuege einzuege = host->Einzuege().Begrenzt(fenster_->Groesse());
+        wurzel_->SetzeEinzuege(einzuege.Sicher, einzuege.Tastatur);
+    }
+}
+
+void Fensterbindung::Dispose() {
+    if (std::exchange(beendet_, true))
+        return;
+    Endlich([&] { eingabe_->SetzeZurueck(); },
+            [&] {
+                fenster_->Eingabe -= {this, &Fensterbindung::BeiEingabe};
+                fenster_->Geaendert -= {this, &Fensterbindung::BeiAenderung};
+                fenster_->BildTakt -= {this, &Fensterbindung::BeiBildTakt};
+                wurzel_->LoeseInhalt();
+            });
+}
+
+} // namespace Tervan::UI::Hosts

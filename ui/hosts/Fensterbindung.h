@@ -1,0 +1,54 @@
+#pragma once
+
+#include "ui/core/Fensterwurzel.h"
+#include "ui/core/eingabe/EingabeVerwaltung.h"
+#include "ui/hosts/Darstellung.h"
+#include "ui/hosts/IHostWindow.h"
+
+namespace Tervan::UI::Hosts {
+
+/// Joins a window of the platform to a tree of elements: its input goes to the
+/// elements, their picture to the window. Lives until the window is closed.
+class Fensterbindung final : public Objekt {
+    TERVAN_KLASSE(Fensterbindung, Objekt, u"Tervan.UI.Hosts")
+
+public:
+    Fensterbindung(Ref<IHostWindow> fenster, Ref<UIElement> inhalt,
+                   Media::Color hintergrund = {255, 255, 255, 255});
+    ~Fensterbindung() override;
+
+    UI::Fensterwurzel& Fensterwurzel() const { return *wurzel_; }
+    Eingabe::EingabeVerwaltung& EingabeVerwaltung() { return *eingabe_; }
+    /// Raised once, when the window is closed.
+    Ereignis<> Geschlossen;
+
+    void FordereBildAn();
+    void Dispose();
+
+protected:
+    void Aufbau() override;
+
+private:
+    void BeiEingabe(const Eingabe::EingabeEreignis& e);
+    void BeiAenderung(const FensterAenderung& aenderung);
+    void BeiBildTakt(int64_t zeit);
+    void BeiTexteingabe(const Eingabe::TexteingabeZustand& zustand);
+    void BeiCursor(Eingabe::Cursor& cursor);
+    void UebernimmEinzuege();
+    /// Something has changed, so it is worth drawing again.
+    void Ermuntere();
+    void PruefeLayoutSchleife();
+
+    const Ref<IHostWindow> fenster_;
+    const Ref<UI::Fensterwurzel> wurzel_;
+    std::unique_ptr<Eingabe::EingabeVerwaltung> eingabe_;
+    Darstellung darstellung_;
+    int offeneLayouts_ = 0; // frames in a row after which the layout was not settled
+    bool imBild_ = false;
+    bool beendet_ = false;
+    bool ausgesetzt_ = false; // no more frames until something changes
+    bool gemeldet_ = false;
+    bool verborgen_ = false;
+};
+
+} // namespace Tervan::UI::Hosts

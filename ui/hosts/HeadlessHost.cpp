@@ -1,0 +1,178 @@
+#include "ui/hosts/HeadlessHost.h"
+
+#include "basis/Ausnahme.h"
+#include "basis/Text.h"
+#include "ui/core/Dispatcher.h"
+#include "ui/core/eingabe/Cursor.h"
+
+namespace Tervan::UI::Hosts {
+
+using Eingabe::EingabeArt;
+using Eingabe::EingabeEreignis;
+using Eingabe::ModifierKeys;
+using Eingabe::ZeigerArt;
+using Eingabe::ZeigerTasten;
+
+HeadlessFenster::HeadlessFenster(HeadlessHost* host, const FensterOptionen& optionen)
+    : host_(host), groesse_(optionen.BegrenzteGroesse()), titel_(optionen.Titel) {}
+
+// What a test plays -----------------------------------------------------------------------
+
+bool HeadlessFenster::Bild(int64_t zeit) {
+    zeit_ = std::max(zeit_, zeit);
+    if (!std::exchange(bildOffen_, false))
+        return false;
+    bereiche_.clear();
+    BildTakt(zeit_);
+    return true;
+}
+
+int HeadlessFenster::Bilder(int hoechstens) {
+    int anzahl = 0;
+    while (anzahl < hoechstens && Bild(zeit_ + 16))
+        anzahl++;
+    return anzahl;
+}
+
+void HeadlessFenster::Sende(const EingabeEreignis& e) {
+    if (aktivierbar_ && !geschlossen_)
+        Eingabe(e);
+}
+
+void HeadlessFenster::SendeZeiger(EingabeArt art, Point ort, ZeigerTasten geaendert) {
+    Sende(
+        EingabeEreignis::Zeiger(art, 1, ZeigerArt::Maus, ort, tasten_, geaendert, ModifierKeys::None, zeit_));
+}
+
+void HeadlessFenster::Bewege(Point ort) { SendeZeiger(EingabeArt::ZeigerBewegt, ort, ZeigerTasten::Keine); }
+
+void HeadlessFenster::Druecke(Point ort, ZeigerTasten taste) {
+    tasten_ |= taste;
+    SendeZeiger(EingabeArt::ZeigerGedrueckt, ort, taste);
+}
+
+void HeadlessFenster::Lasse(Point ort) {
+    const ZeigerTasten geaendert = std::exchange(tasten_, ZeigerTasten::Keine);
+    SendeZeiger(EingabeArt::ZeigerLosgelassen, ort, geaendert);
+}
+
+void HeadlessFenster::Rolle(Point ort, double raster) {
+    Sende(EingabeEreignis::Rad(1, ort, 0, raster, ModifierKeys::None, zeit_));
+}
+
+void HeadlessFenster::Taste(Eingabe::Key taste, ModifierKeys modifikatoren) {
+    Sende(EingabeEreignis::Taste(true, taste, modifikatoren, false, zeit_));
+    Sende(EingabeEreignis::Taste(false, taste, modifikatoren, false, zeit_));
+}
+
+void HeadlessFenster::Tippe(std::u16string_view text) {
+    for (char32_t zeichen : Skalare(text))
+        Sende(EingabeEreignis::Text(zeichen, ModifierKeys::None, zeit_));
+}
+
+void HeadlessFenster::SetzeSkalierung(double skalierung) {
+    if (std::exchange(skalierung_, skalierung) != skalierung)
+        Melde(FensterAenderungsArt::Skalierung);
+}
+
+void HeadlessFenster::SetzeEinzuege(const Hosts::Einzuege& einzuege) {
+    const bool neu = einzuege.Begrenzt(groesse_) != einzuege_.Begrenzt(groesse_);
+    einzuege_ = einzuege;
+    if (neu)
+        Melde(FensterAenderungsArt::Einzuege);
+}
+
+bool HeadlessFenster::FrageSchliessen() {
+    CancelEventArgs frage;
+    SchliessenAngefragt(frage);
+    if (!frage.Cancel)
+        Dispose();
+    return !frage.Cancel;
+}
+
+// The window ----------------------------------------------------------------------------------
+
+void HeadlessFenster::Melde(FensterAenderungsArt art) {
+    if (!geschlossen_ || art == FensterAenderungsArt::Geschlossen)
+        Geaendert({art, groesse_, skalierung_});
+}
+
+void HeadlessFenster::ZeigeBereiche(std::span<const PixelRechteck> bereiche,
+                                    const Ref<PixelFlaeche>& flaeche) {
+    flaeche_ = flaeche;
+    bereiche_.insert(bereiche_.end(), bereiche.begin(), bereiche.end());
+}
+
+void HeadlessFenster::SetzeGroesse(Size groesse) {
+    const Hosts::Einzuege vorher = einzuege_.Begrenzt(groesse_);
+    groesse_ = FensterOptionen{.Breite = groesse.Width, .Hoehe = groesse.Height}.BegrenzteGroesse();
+    Melde(FensterAenderungsArt::Groesse);
+    if (einzuege_.Begrenzt(groesse_) != vorher)
+        Melde(FensterAenderungsArt::Einzuege);
+}
+
+void HeadlessFenster::SetzeZustand(WindowState zustand) {
+    if (zustand == zustand_ || zustand > WindowState::FullScreen)
+        return;
+    zustand_ = zustand;
+    constexpr FensterAenderungsArt arten[] = {
+        FensterAenderungsArt::Wiederhergestellt, FensterAenderungsArt::Minimiert,
+        FensterAenderungsArt::Maximiert, FensterAenderungsArt::Vollbild};
+    Melde(arten[size_t(zustand)]);
+}
+
+void HeadlessFenster::Aktiviere() {
+    if (!geschlossen_ && !std::exchange(aktiv_, true))
+        Melde(FensterAenderungsArt::Aktiviert);
+}
+
+void HeadlessFenster::SetzeCursor(Eingabe::Cursor& cursor) { cursor_ = &cursor; }
+
+void HeadlessFenster::SetzeLage(Point lage) {
+    if (lage_ == lage)
+        return;
+    lage_ = lage;
+    Melde(FensterAenderungsArt::Lage);
+}
+
+void HeadlessFenster::Dispose() {
+    if (std::exchange(geschlossen_, true))
+        return;
+    Ref<HeadlessFenster> halt(this);
+    bildOffen_ = false;
+    if (host_)
+        std::erase_if(host_->fenster_, [&](const auto& fenster) { return fenster.get() == this; });
+    Melde(FensterAenderungsArt::Geschlossen);
+}
+
+// The host ------------------------------------------------------------------------------------
+
+HeadlessHost::~HeadlessHost() {
+    for (const auto& fenster : fenster_)
+        fenster->host_ = nullptr;
+}
+
+Ref<IHostWindow> HeadlessHost::ErzeugeFenster(const FensterOptionen& optionen) {
+    auto fenster = Neu<HeadlessFenster>(this, optionen);
+    fenster_.push_back(fenster);
+    return fenster;
+}
+
+void HeadlessHost::Starte(const std::function<void()>& anwendungsStart) {
+    constexpr int MaxRunden = 1'000;
+    if (!anwendungsStart)
+        throw ArgumentNullException(u"anwendungsStart");
+    Ref<Dispatcher> eigener = Dispatcher::Aktuell() ? nullptr : Dispatcher::Erzeuge();
+    Endlich(
+        [&] {
+            anwendungsStart();
+            for (int runde = 0; runde < MaxRunden && Dispatcher::Aktuell()->Abarbeiten() > 0; runde++) {
+            }
+        },
+        [&] {
+            if (eigener)
+                eigener->Dispose();
+        });
+}
+
+} // namespace Tervan::UI::Hosts

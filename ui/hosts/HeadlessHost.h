@@ -1,0 +1,122 @@
+#pragma once
+
+#include "ui/hosts/IHostWindow.h"
+
+namespace Tervan::UI::Hosts {
+
+class HeadlessHost;
+
+/// A window without a screen. Whoever drives it plays the user and the display:
+///
+///     fenster->Druecke({20, 20});
+///     fenster->Tippe(u"Grüße");
+///     fenster->Bild();
+///     SchreibePng("/tmp/fenster.png", *fenster->Flaeche());
+class HeadlessFenster final : public IHostWindow,
+                              public IHostTexteingabe,
+                              public IHostCursor,
+                              public IHostLage,
+                              public IHostEinzuege,
+                              public IHostZurueck {
+    TERVAN_KLASSE(HeadlessFenster, IHostWindow, u"Tervan.UI.Hosts")
+
+public:
+    HeadlessFenster(HeadlessHost* host, const FensterOptionen& optionen);
+
+    // What a test plays -----------------------------------------------------------------
+
+    /// One frame, if one was asked for. False when there was nothing to draw.
+    bool Bild(int64_t zeit = 0);
+    /// Frames until the window rests, or `hoechstens` of them, 16 ms apart.
+    int Bilder(int hoechstens = 100);
+
+    void Bewege(Point ort);
+    void Druecke(Point ort, Eingabe::ZeigerTasten taste = Eingabe::ZeigerTasten::Links);
+    void Lasse(Point ort);
+    void Klicke(Point ort) {
+        Druecke(ort);
+        Lasse(ort);
+    }
+    void Rolle(Point ort, double raster);
+    void Taste(Eingabe::Key taste, Eingabe::ModifierKeys modifikatoren = Eingabe::ModifierKeys::None);
+    void Tippe(std::u16string_view text);
+
+    void SetzeSkalierung(double skalierung);
+    void SetzeEinzuege(const Hosts::Einzuege& einzuege);
+    /// Asks whether the window may close, and closes it.
+    bool FrageSchliessen();
+
+    // What the window was told -----------------------------------------------------------
+
+    const Ref<PixelFlaeche>& Flaeche() const { return flaeche_; }
+    const std::vector<PixelRechteck>& Bereiche() const { return bereiche_; }
+    const std::u16string& Titel() const { return titel_; }
+    WindowState Zustand() const { return zustand_; }
+    bool IstAktiv() const { return aktiv_; }
+    bool IstGeschlossen() const { return geschlossen_; }
+    const Eingabe::TexteingabeZustand& Texteingabe() const { return texteingabe_; }
+    Eingabe::Cursor* Cursor() const { return cursor_.get(); }
+
+    // The window ---------------------------------------------------------------------------
+
+    Size Groesse() const override { return groesse_; }
+    double Skalierung() const override { return skalierung_; }
+    void FordereBildAn() override { bildOffen_ = !geschlossen_; }
+    void ZeigeBereiche(std::span<const PixelRechteck> bereiche, const Ref<PixelFlaeche>& flaeche) override;
+    void Zeige() override { Aktiviere(); }
+    void SetzeTitel(std::u16string_view titel) override { titel_ = titel; }
+    void SetzeGroesse(Size groesse) override;
+    void SetzeZustand(WindowState zustand) override;
+    void SetzeBesitzer(IHostWindow* besitzer) override { besitzer_ = Schwach<IHostWindow>(besitzer); }
+    void SetzeAktivierbar(bool aktivierbar) override { aktivierbar_ = aktivierbar; }
+    void Aktiviere() override;
+    void Dispose() override;
+
+    void SetzeTexteingabe(const Eingabe::TexteingabeZustand& zustand) override { texteingabe_ = zustand; }
+    void SetzeCursor(Eingabe::Cursor& cursor) override;
+    std::optional<Point> Lage() const override { return lage_; }
+    void SetzeLage(Point lage) override;
+    Hosts::Einzuege Einzuege() const override { return einzuege_; }
+    void ZurueckUnbehandelt() override { FrageSchliessen(); }
+
+private:
+    friend class HeadlessHost;
+    void Melde(FensterAenderungsArt art);
+    void Sende(const Eingabe::EingabeEreignis& e);
+    void SendeZeiger(Eingabe::EingabeArt art, Point ort, Eingabe::ZeigerTasten geaendert);
+
+    HeadlessHost* host_;
+    Size groesse_;
+    double skalierung_ = 1;
+    std::u16string titel_;
+    Point lage_;
+    WindowState zustand_ = WindowState::Normal;
+    Schwach<IHostWindow> besitzer_;
+    Hosts::Einzuege einzuege_;
+    bool aktiv_ = false, aktivierbar_ = true, geschlossen_ = false, bildOffen_ = false;
+    Ref<PixelFlaeche> flaeche_;
+    std::vector<PixelRechteck> bereiche_;
+    Eingabe::TexteingabeZustand texteingabe_;
+    Ref<Eingabe::Cursor> cursor_;
+    Eingabe::ZeigerTasten tasten_ = Eingabe::ZeigerTasten::Keine;
+    int64_t zeit_ = 0;
+};
+
+/// Runs the framework without a screen: in tests, and where the environment
+/// variable TERVAN_UI_HOST is "headless".
+class HeadlessHost final : public ITervanHost {
+    TERVAN_KLASSE(HeadlessHost, ITervanHost, u"Tervan.UI.Hosts")
+
+public:
+    ~HeadlessHost() override;
+    Ref<IHostWindow> ErzeugeFenster(const FensterOptionen& optionen) override;
+    void Starte(const std::function<void()>& anwendungsStart) override;
+    /// The open windows in the order in which they were made.
+    const std::vector<Ref<HeadlessFenster>>& Fenster() const { return fenster_; }
+
+private:
+    friend class HeadlessFenster;
+    std::vector<Ref<HeadlessFenster>> fenster_;
+};
+
+} // namespace Tervan::UI::Hosts

@@ -1,0 +1,209 @@
+#include "ui/hosts/HeadlessHost.h"
+
+#include "basis/Meldung.h"
+#include "ui/core/Anwendung.h"
+#include "ui/core/Dispatcher.h"
+#include "ui/core/eingabe/Cursor.h"
+#include "ui/core/eingabe/TextEventArgs.h"
+#include "ui/hosts/Fensterbindung.h"
+#include "ui/hosts/PngSchreiber.h"
+#include "ui/media/Brush.h"
+#include "ui/media/Pen.h"
+
+#include <gtest/gtest.h>
+#include <random>
+
+namespace Tervan::UI::Hosts {
+namespace {
+
+using Media::Color;
+
+/// A coloured box with a border that can hold others at fixed places.
+class Feld : public FrameworkElement {
+    TERVAN_KLASSE(Feld, FrameworkElement, u"Test")
+public:
+    Rect ort{0, 0, 100, 100};
+    Color farbe{255, 40, 90, 160};
+    void Faerbe(Color neu) {
+        farbe = neu;
+        InvalidateVisual();
+    }
+    void Stelle(const Rect& neu) {
+        ort = neu;
+        InvalidateMeasure();
+    }
+
+protected:
+    void OnRender(Media::DrawingContext& zeichnung) override {
+        zeichnung.DrawRoundedRectangle(Neu<Media::SolidColorBrush>(farbe), nullptr,
+                                       {0, 0, ActualWidth(), ActualHeight()}, 6, 6);
+    }
+    Size MeasureOverride(Size verfuegbar) override {
+        for (const auto& kind : NimmKinderStand())
+            Als<Feld>(kind)->Measure(verfuegbar);
+        return {ort.Width, ort.Height};
+    }
+    Size ArrangeOverride(Size groesse) override {
+        for (const auto& kind : NimmKinderStand())
+            Als<Feld>(kind)->Arrange(Als<Feld>(kind)->ort);
+        return groesse;
+    }
+};
+
+class FensterbindungTest : public testing::Test {
+protected:
+    Ref<Feld> inhalt = Neu<Feld>();
+    Ref<HeadlessFenster> fenster =
+        Neu<HeadlessFenster>(nullptr, FensterOptionen{.Breite = 300, .Hoehe = 200});
+    Ref<Fensterbindung> bindung = Neu<Fensterbindung>(fenster, inhalt);
+    uint32_t Pixel(int x, int y) const { return fenster->Flaeche()->Zeile(y)[x]; }
+};
+
+TEST_F(FensterbindungTest, EinBildZeigtNurWasNeuIst) {
+    auto kasten = Neu<Feld>();
+    kasten->Stelle({20, 30, 50, 40});
+    kasten->farbe = {255, 255, 0, 0};
+    inhalt->AddVisualChild(kasten);
+    EXPECT_EQ(fenster->Bilder(), 1);
+    EXPECT_EQ(fenster->Bereiche(), (std::vector<PixelRechteck>{{0, 0, 300, 200}}));
+    EXPECT_EQ(Pixel(45, 50), 0xFFFF0000);
+    EXPECT_EQ(Pixel(0, 0), 0xFFFFFFFF); // outside the round corner
+
+    kasten->Faerbe({255, 0, 255, 0});
+    EXPECT_EQ(fenster->Bilder(), 1);
+    EXPECT_EQ(fenster->Bereiche(), (std::vector<PixelRechteck>{{19, 29, 52, 42}}));
+    EXPECT_EQ(Pixel(45, 50), 0xFF00FF00);
+    EXPECT_FALSE(fenster->Bild());
+
+    fenster->SetzeSkalierung(1.5);
+    fenster->Bilder();
+    EXPECT_EQ(fenster->Flaeche()->Breite(), 450);
+    EXPECT_EQ(Pixel(68, 75), 0xFF00FF00);
+}
+
+TEST_F(FensterbindungTest, EinTeilbildGleichtDemGanzen) {
+    std::mt19937 zufall(7);
+    auto zahl = [&](int bis) { return int(zufall() % bis); };
+    std::vector<Ref<Feld>> felder{inhalt};
+    auto frisch = Neu<HeadlessFenster>(nullptr, FensterOptionen{.Breite = 300, .Hoehe = 200});
+    for (int runde = 0; runde < 400; runde++) {
+        Ref<Feld> feld = felder[zahl(int(felder.size()))];
+        switch (zahl(7)) {
+        case 0:
+            if (felder.size() < 30) {
+                felder.push_back(Neu<Feld>());
+                felder.back()->Stelle(
+                    {double(zahl(200)), double(zahl(150)), double(zahl(90)), double(zahl(90))});
+                feld->AddVisualChild(felder.back());
+                feld->InvalidateMeasure();
+            }
+            break;
+        case 1:
+            feld->Faerbe({uint8_t(zahl(256)), uint8_t(zahl(256)), uint8_t(zahl(256)), uint8_t(zahl(256))});
+            break;
+        case 2:
+            feld->Stelle({zahl(2000) / 10.0, zahl(1500) / 10.0, zahl(900) / 10.0, zahl(900) / 10.0});
+            break;
+        case 3:
+            feld->SetOpacity(zahl(11) / 10.0);
+            break;
+        case 4:
+            feld->SetVisibility(Visibility(zahl(3)));
+            break;
+        case 5:
+            feld->SetClipToBounds(zahl(2));
+            break;
+        case 6:
+            feld->SetRenderTransform(Matrix::CreateRotation(zahl(4) * 15));
+            break;
+        }
+        inhalt->SetVisibility(Visibility::Visible);
+        fenster->Bilder();
+        // The same tree, drawn whole.
+        Darstellung ganz(bindung->Fensterwurzel());
+        ganz.Zeichne(fenster->Groesse(), 1);
+        ASSERT_TRUE(std::ranges::equal(std::as_const(*ganz.Flaeche()).Pixel(),
+                                       std::as_const(*fenster->Flaeche()).Pixel()))
+            << "round " << runde;
+    }
+}
+
+TEST_F(FensterbindungTest, EingabenErreichenDieElemente) {
+    fenster->Bilder();
+    std::u16string spur;
+    inhalt->SetFocusable(true);
+    inhalt->SetCursor(&Eingabe::Cursor::Von(Eingabe::CursorArt::Hand));
+    inhalt->AddHandler(UIElement::TextInputEvent,
+                       [&](UIElement&, Eingabe::TextInputEventArgs& e) { spur += char16_t(e.Zeichen); });
+    fenster->Klicke({50, 50});
+    fenster->Tippe(u"Grüße");
+    EXPECT_EQ(spur, u"Grüße");
+    EXPECT_EQ(fenster->Cursor()->Art(), Eingabe::CursorArt::Hand);
+    inhalt->AddHandler(UIElement::PointerPressedEvent,
+                       [&](UIElement&, Eingabe::PointerEventArgs&) { fenster->FrageSchliessen(); });
+    fenster->Druecke({50, 50});
+    EXPECT_TRUE(fenster->IstGeschlossen());
+    EXPECT_FALSE(inhalt->VisualParent());
+}
+
+TEST_F(FensterbindungTest, EineLayoutSchleifeWirdEinmalGemeldet) {
+    struct Unruhig : Feld {
+        Size MeasureOverride(Size) override {
+            InvalidateMeasure();
+            return {10, 10};
+        }
+        Size ArrangeOverride(Size groesse) override {
+            InvalidateMeasure();
+            return groesse;
+        }
+    };
+    fenster->Bilder();
+    std::u16string meldung;
+    Rueckruf<UnbehandelteAusnahmeEventArgs&> hoere([&](UnbehandelteAusnahmeEventArgs&) { meldung += u"!"; });
+    Anwendung::UnhandledException += hoere;
+    inhalt->AddVisualChild(Neu<Unruhig>());
+    inhalt->InvalidateMeasure();
+    EXPECT_LE(fenster->Bilder(), 3);
+    Anwendung::UnhandledException -= hoere;
+    EXPECT_EQ(meldung, u"!");
+}
+
+TEST_F(FensterbindungTest, VerborgeneFensterZeichnenNicht) {
+    fenster->Bilder();
+    fenster->Geaendert({FensterAenderungsArt::Verborgen, fenster->Groesse(), 1});
+    inhalt->Faerbe({255, 0, 0, 0});
+    EXPECT_EQ(fenster->Bilder(), 0);
+    fenster->Geaendert({FensterAenderungsArt::Sichtbar, fenster->Groesse(), 1});
+    EXPECT_EQ(fenster->Bilder(), 1);
+    EXPECT_EQ(fenster->Bereiche().front().Breite, 300);
+}
+
+TEST(Darstellung, MasseSindBegrenzt) {
+    EXPECT_EQ(Darstellung::Pixelmass(20'000, 20'000), (PixelRechteck{0, 0, 20'000, 6'635}));
+    EXPECT_EQ(Darstellung::Pixelmass(1e9, std::numeric_limits<double>::infinity()),
+              (PixelRechteck{0, 0, 65'536, 2'025}));
+    EXPECT_EQ(Darstellung::InPixel({10.2, 10.7, 5, 5}, 1), (PixelRechteck{9, 9, 8, 8}));
+}
+
+TEST(HeadlessHost, LaeuftBisNichtsMehrZuTunIst) {
+    auto host = Neu<HeadlessHost>();
+    int gelaufen = 0;
+    host->Starte([&] {
+        host->ErzeugeFenster({.Titel = u"Eins"});
+        Dispatcher::Aktuell()->Post(DispatcherPrioritaet::Normal, [&] { gelaufen++; });
+    });
+    EXPECT_EQ(gelaufen, 1);
+    EXPECT_FALSE(Dispatcher::Aktuell());
+    ASSERT_EQ(host->Fenster().size(), 1);
+    host->Fenster().front()->Dispose();
+    EXPECT_TRUE(host->Fenster().empty());
+}
+
+TEST(Einzuege, LinksUndObenGewinnen) {
+    constexpr double NaN = std::numeric_limits<double>::quiet_NaN();
+    EXPECT_EQ((Einzuege{{30, 20, 30, 20}, {-1, NaN, 0, 500}}.Begrenzt({40, 100})),
+              (Einzuege{{30, 20, 10, 20}, {0, 0, 0, 100}}));
+}
+
+} // namespace
+} // namespace Tervan::UI::Hosts

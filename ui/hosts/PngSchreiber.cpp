@@ -1,0 +1,65 @@
+#include "ui/hosts/PngSchreiber.h"
+
+#include "basis/Datei.h"
+#include "global/kompression/Kompression.h"
+
+namespace Tervan::UI::Hosts {
+
+namespace {
+
+void Haenge32An(std::vector<uint8_t>& ziel, uint32_t wert) {
+    for (int bits = 24; bits >= 0; bits -= 8)
+        ziel.push_back(uint8_t(wert >> bits));
+}
+
+uint32_t Pruefsumme(std::span<const uint8_t> daten) {
+    uint32_t summe = ~0u;
+    for (uint8_t b : daten) {
+        summe ^= b;
+        for (int bit = 0; bit < 8; bit++)
+            summe = summe >> 1 ^ (summe & 1 ? 0xEDB8'8320 : 0);
+    }
+    return ~summe;
+}
+
+void HaengeAbschnittAn(std::vector<uint8_t>& png, std::string_view art, std::span<const uint8_t> daten) {
+    Haenge32An(png, uint32_t(daten.size()));
+    const size_t anfang = png.size();
+    png.insert(png.end(), art.begin(), art.end());
+    png.insert(png.end(), daten.begin(), daten.end());
+    Haenge32An(png, Pruefsumme(std::span(png).subspan(anfang)));
+}
+
+} // namespace
+
+std::vector<uint8_t> PngAus(const Raster::PixelFlaeche& flaeche) {
+    std::vector<uint8_t> zeilen;
+    zeilen.reserve(size_t(flaeche.Hoehe()) * (size_t(flaeche.Breite()) * 4 + 1));
+    for (int32_t y = 0; y < flaeche.Hoehe(); y++) {
+        zeilen.push_back(0); // no filter
+        for (uint32_t pixel : std::span(flaeche.Zeile(y), size_t(flaeche.Breite()))) {
+            const uint32_t a = pixel >> 24;
+            for (int bits : {16, 8, 0}) {
+                const uint32_t c = pixel >> bits & 0xFF;
+                zeilen.push_back(uint8_t(a ? std::min((c * 255 + a / 2) / a, 255u) : 0));
+            }
+            zeilen.push_back(uint8_t(a));
+        }
+    }
+    std::vector<uint8_t> kopf;
+    Haenge32An(kopf, uint32_t(flaeche.Breite()));
+    Haenge32An(kopf, uint32_t(flaeche.Hoehe()));
+    kopf.insert(kopf.end(), {8, 6, 0, 0, 0}); // 8 bits for each of red, green, blue, alpha
+
+    std::vector<uint8_t> png{0x89, 'P', 'N', 'G', '\r', '\n', 0x1A, '\n'};
+    HaengeAbschnittAn(png, "IHDR", kopf);
+    HaengeAbschnittAn(png, "IDAT", Global::Kompression::Zlib::Deflate(zeilen));
+    HaengeAbschnittAn(png, "IEND", {});
+    return png;
+}
+
+void SchreibePng(std::u16string_view pfad, const Raster::PixelFlaeche& flaeche) {
+    ErsetzeDatei(pfad, PngAus(flaeche));
+}
+
+} // namespace Tervan::UI::Hosts

@@ -1,0 +1,13 @@
+#pragma once
+
+#include "ui/media/raster/PixelFlaeche.h"
+
+#include <string_view>
+
+namespace Tervan::UI::Hosts {
+
+/// A picture as a PNG file, for frames that somebody wants to look at.
+std::vector<uint8_t> PngAus(const Raster::PixelFlaeche& flaeche);
+void SchreibePng(std::u16string_view pfad, const Raster::PixelFlaeche& flaeche);
+
+} // namespace Tervan::UI::Hosts

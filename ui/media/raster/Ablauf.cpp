@@ -1,0 +1,96 @@
+#include "ui/media/raster/Ablauf.h"
+
+#include "ui/media/GlyphRun.h"
+#include "ui/media/Pen.h"
+
+namespace Tervan::UI::Raster {
+
+using Media::DrawingCommand;
+using Media::DrawingCommandKind;
+using Media::Matrix;
+
+namespace {
+
+bool IstPush(DrawingCommandKind art) {
+    return art != DrawingCommandKind::DrawGeometry && art != DrawingCommandKind::DrawGlyphRun &&
+           art != DrawingCommandKind::DrawImage && art != DrawingCommandKind::Pop;
+}
+
+PixelRechteck Um(const PixelRechteck& a, const PixelRechteck& b) {
+    if (a.IstLeer())
+        return b;
+    if (b.IstLeer())
+        return a;
+    return PixelRechteck::AusKanten(std::min(a.X, b.X), std::min(a.Y, b.Y), std::max(a.Rechts(), b.Rechts()),
+                                    std::max(a.Unten(), b.Unten()));
+}
+
+} // namespace
+
+void Ablauf::Plane(std::span<const DrawingCommand> befehle, const Matrix& matrix,
+                   const PixelRechteck& bereich) {
+    abschnitte_.resize(befehle.size());
+    stapel_.assign(1, {-1, matrix, bereich, {}});
+    for (size_t i = 0; i < befehle.size(); i++) {
+        int32_t nummer = static_cast<int32_t>(i);
+        abschnitte_[i] = {{}, nummer + 1};
+        if (befehle[i].Kind == DrawingCommandKind::Pop) {
+            Ebene ebene = stapel_.back();
+            stapel_.pop_back();
+            abschnitte_[ebene.Push] = {ebene.Inhalt, nummer + 1};
+            stapel_.back().Inhalt = Um(stapel_.back().Inhalt, ebene.Inhalt);
+        } else if (IstPush(befehle[i].Kind)) {
+            Beginne(befehle[i], nummer);
+        } else {
+            abschnitte_[i].Bereich = BereichVon(befehle[i]);
+            stapel_.back().Inhalt = Um(stapel_.back().Inhalt, abschnitte_[i].Bereich);
+        }
+    }
+}
+
+void Ablauf::Beginne(const DrawingCommand& push, int32_t nummer) {
+    Ebene neu{nummer, stapel_.back().Matrix, stapel_.back().Grenze, {}};
+    if (push.Kind == DrawingCommandKind::PushTransform)
+        neu.Matrix = push.Transform * neu.Matrix;
+    else if (push.Kind == DrawingCommandKind::PushClip)
+        neu.Grenze = Sichtbar(push.Geometry->Grenzen(), 0);
+    else if (push.Opacity == 0)
+        neu.Grenze = {};
+    stapel_.push_back(neu);
+}
+
+PixelRechteck Ablauf::BereichVon(const DrawingCommand& befehl) const {
+    const PixelRechteck& grenze = stapel_.back().Grenze;
+    if (grenze.IstLeer())
+        return {};
+    if (befehl.Kind == DrawingCommandKind::DrawGlyphRun) {
+        auto grenzen = befehl.GlyphRun->Grenzen();
+        // Masks stand up to half a pixel beside the glyphs.
+        return !grenzen ? grenze : grenzen->IsEmpty() ? PixelRechteck() : Sichtbar(*grenzen, 1);
+    }
+    double rand = 0;
+    if (befehl.Pen) // joins reach as far as the miter limit allows, caps to the corners of a square
+        rand = befehl.Pen->Thickness() / 2 * std::max(befehl.Pen->MiterLimit(), 1.5) *
+               std::sqrt(std::abs(stapel_.back().Matrix.Determinant()));
+    return Sichtbar(befehl.Geometry->Grenzen(), rand);
+}
+
+/// The pixels of a shape that lies within `flaeche` and stands out by so many pixels: never too few.
+PixelRechteck Ablauf::Sichtbar(const Media::Rect& flaeche, double rand) const {
+    const auto& [befehl, m, grenze, inhalt] = stapel_.back();
+    Media::Point ecke = m.Transform({flaeche.X, flaeche.Y});
+    double xx = m.M11 * flaeche.Width, xy = m.M12 * flaeche.Width;
+    double yx = m.M21 * flaeche.Height, yy = m.M22 * flaeche.Height;
+    double links = ecke.X + std::min(xx, 0.0) + std::min(yx, 0.0) - rand;
+    double oben = ecke.Y + std::min(xy, 0.0) + std::min(yy, 0.0) - rand;
+    double rechts = ecke.X + std::max(xx, 0.0) + std::max(yx, 0.0) + rand;
+    double unten = ecke.Y + std::max(xy, 0.0) + std::max(yy, 0.0) + rand;
+    if (!std::isfinite(links + oben + rechts + unten))
+        return grenze;
+    // Truncation rounds by less than a pixel.
+    return PixelRechteck::AusKanten(GanzInt(links - 1), GanzInt(oben - 1), GanzInt(rechts + 1),
+                                    GanzInt(unten + 1))
+        .Schnitt(grenze);
+}
+
+} // namespace Tervan::UI::Raster

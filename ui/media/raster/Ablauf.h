@@ -1,0 +1,39 @@
+#pragma once
+
+#include "ui/media/DrawingList.h"
+#include "ui/media/raster/PixelRechteck.h"
+
+namespace Tervan::UI::Raster {
+
+/// What each command of a recording can touch, found before anything is drawn: so
+/// whoever draws a part of the frame passes over all else, whole groups at a time.
+class Ablauf {
+public:
+    struct Abschnitt {
+        PixelRechteck Bereich; // of a push: of all up to its pop
+        int32_t Danach;        // the next command for those who pass over this one
+    };
+
+    /// `matrix` leads to pixels.
+    void Plane(std::span<const Media::DrawingCommand> befehle, const Media::Matrix& matrix,
+               const PixelRechteck& bereich);
+    const Abschnitt& operator[](size_t befehl) const { return abschnitte_[befehl]; }
+
+private:
+    /// What holds between a push and its pop.
+    struct Ebene {
+        int32_t Push;
+        Media::Matrix Matrix;
+        PixelRechteck Grenze;
+        PixelRechteck Inhalt; // what was touched so far
+    };
+
+    void Beginne(const Media::DrawingCommand& push, int32_t nummer);
+    PixelRechteck BereichVon(const Media::DrawingCommand& befehl) const;
+    PixelRechteck Sichtbar(const Media::Rect& flaeche, double rand) const;
+
+    std::vector<Abschnitt> abschnitte_;
+    std::vector<Ebene> stapel_;
+};
+
+} // namespace Tervan::UI::Raster

@@ -1,0 +1,55 @@
+#pragma once
+
+#include "ui/media/raster/PixelRechteck.h"
+
+#include <span>
+#include <vector>
+
+namespace Tervan::UI::Raster {
+
+/// A figure whose curves have become straight lines. It is filled as if closed, whether it is or not.
+struct Kontur {
+    int32_t Start = 0, Laenge = 0;
+    bool Geschlossen = false;
+};
+
+/// Polygons in device pixels. One object serves path after path and keeps its memory.
+class Konturen {
+public:
+    static constexpr int32_t HoechstePunktzahl = 1'000'000;
+
+    struct Punkt {
+        float X, Y;
+        bool operator==(const Punkt&) const = default;
+    };
+
+    void Leere() {
+        punkte_.clear();
+        teile_.clear();
+    }
+    void Fuege(Punkt punkt) { punkte_.push_back(punkt); }
+    /// Makes a contour of all points from `start` on, if there are any.
+    void BeendeKontur(int32_t start, bool geschlossen) {
+        if (start < Anzahl())
+            teile_.push_back({start, Anzahl() - start, geschlossen});
+    }
+    void KuerzeAuf(int32_t anzahl) { punkte_.resize(anzahl); }
+
+    int32_t Anzahl() const { return static_cast<int32_t>(punkte_.size()); }
+    std::span<const Punkt> Punkte() const { return punkte_; }
+    std::span<const Punkt> Punkte(const Kontur& teil) const {
+        return std::span(punkte_).subspan(teil.Start, teil.Laenge);
+    }
+    std::span<const Kontur> Teile() const { return teile_; }
+
+    /// The pixels that the points lie in; empty when they span no area.
+    PixelRechteck Grenzen() const;
+    /// Whether they cover just these pixels, all of them whole.
+    bool SindRechteck(const PixelRechteck& r) const;
+
+private:
+    std::vector<Punkt> punkte_;
+    std::vector<Kontur> teile_;
+};
+
+} // namespace Tervan::UI::Raster

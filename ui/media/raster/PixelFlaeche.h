@@ -1,0 +1,47 @@
+#pragma once
+
+#include "ui/media/Color.h"
+#include "ui/media/raster/PixelRechteck.h"
+
+#include <cstdlib>
+#include <memory>
+#include <span>
+
+namespace Tervan::UI::Raster {
+
+/// Pixels to draw on. Each is 0xAARRGGBB with its colours multiplied by alpha;
+/// rows follow each other from the top without gaps.
+class PixelFlaeche final : public Objekt {
+    TERVAN_KLASSE(PixelFlaeche, Objekt, u"Tervan.UI.Raster")
+
+public:
+    static constexpr int64_t HoechstePixelzahl = 132'710'400;
+
+    /// All transparent.
+    PixelFlaeche(int32_t breite, int32_t hoehe);
+
+    int32_t Breite() const { return breite_; }
+    int32_t Hoehe() const { return hoehe_; }
+    PixelRechteck Gesamt() const { return {0, 0, breite_, hoehe_}; }
+
+    std::span<uint32_t> Pixel() { return {pixel_.get(), Anzahl()}; }
+    std::span<const uint32_t> Pixel() const { return {pixel_.get(), Anzahl()}; }
+    uint32_t* Zeile(int32_t y) { return pixel_.get() + static_cast<ptrdiff_t>(y) * breite_; }
+    const uint32_t* Zeile(int32_t y) const { return pixel_.get() + static_cast<ptrdiff_t>(y) * breite_; }
+
+    static constexpr uint32_t Vormultipliziert(Media::Color farbe) {
+        auto kanal = [&](uint32_t c) { return (c * farbe.A + 127) / 255; };
+        return uint32_t{farbe.A} << 24 | kanal(farbe.R) << 16 | kanal(farbe.G) << 8 | kanal(farbe.B);
+    }
+
+private:
+    size_t Anzahl() const { return size_t(breite_) * hoehe_; }
+    struct Freigabe {
+        void operator()(uint32_t* pixel) const { std::free(pixel); }
+    };
+
+    int32_t breite_, hoehe_;
+    std::unique_ptr<uint32_t[], Freigabe> pixel_;
+};
+
+} // namespace Tervan::UI::Raster

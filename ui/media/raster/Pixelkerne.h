@@ -1,0 +1,319 @@
+// Not a header of its own: Pixelreihen.cpp includes it once for each set, with
+//   SATZ     the namespace of the set
+//   BEFEHLE  the attribute that allows its instructions
+//   BREITE   the bytes in one of its vectors
+
+namespace SATZ {
+
+#define INNEN BEFEHLE [[gnu::always_inline]] inline
+
+template <int N>
+struct Vektor {
+    typedef uint32_t Pixel __attribute__((vector_size(N)));
+    typedef uint16_t Halbe __attribute__((vector_size(N))); // two channels of each pixel
+};
+constexpr uint32_t Jedes2 = 0x00FF'00FF;
+
+template <typename V>
+INNEN V Lies(const void* ort) {
+    V v;
+    __builtin_memcpy(&v, ort, sizeof(V));
+    return v;
+}
+
+/// (x + 128) / 255 rounded, for x up to 255 · 255; the caller has added the 128.
+template <int N>
+INNEN typename Vektor<N>::Halbe Durch255(typename Vektor<N>::Halbe x) {
+    typedef typename Vektor<N>::Halbe Halbe;
+    constexpr uint16_t faktor = 257;
+#ifdef __x86_64__
+    if constexpr (N == 16)
+        return (Halbe)_mm_mulhi_epu16((__m128i)x, (__m128i)(faktor - Halbe{}));
+#if BREITE >= 32
+    if constexpr (N == 32)
+        return (Halbe)_mm256_mulhi_epu16((__m256i)x, (__m256i)(faktor - Halbe{}));
+#endif
+#if BREITE >= 64
+    if constexpr (N == 64)
+        return (Halbe)_mm512_mulhi_epu16((__m512i)x, (__m512i)(faktor - Halbe{}));
+#endif
+#endif
+    return (x + (x >> 8)) >> 8;
+}
+
+/// One value in every pixel, or in every channel.
+template <int N>
+INNEN typename Vektor<N>::Halbe Ueberall(uint32_t wert) {
+    return (typename Vektor<N>::Halbe)(wert - typename Vektor<N>::Pixel{});
+}
+
+/// One byte for each pixel, in both halves of it.
+template <int N>
+INNEN typename Vektor<N>::Pixel LiesMaske(const uint8_t* maske) {
+    typedef typename Vektor<N>::Pixel Pixel;
+    Pixel m;
+#ifdef __x86_64__
+    if constexpr (N == 16) {
+        __m128i null{}, vier = _mm_cvtsi32_si128(Lies<int>(maske));
+        m = (Pixel)_mm_unpacklo_epi16(_mm_unpacklo_epi8(vier, null), null);
+    } else
+#if BREITE >= 32
+        if constexpr (N == 32)
+        m = (Pixel)_mm256_cvtepu8_epi32(_mm_loadl_epi64((const __m128i*)maske));
+    else
+#endif
+#endif
+        for (int i = 0; i < N / 4; i++)
+            m[i] = maske[i];
+    return m | m << 16;
+}
+
+/// Lays a colour over whole pixels.
+struct Lasur {
+    uint32_t Rest;                // 255 − alpha, twice
+    uint32_t RotBlau, AlphaGruen; // colour · alpha + 128
+
+    template <int N>
+    INNEN void Auf(uint32_t* ziel) const {
+        typedef typename Vektor<N>::Pixel Pixel;
+        typedef typename Vektor<N>::Halbe Halbe;
+        Pixel alt = Lies<Pixel>(ziel);
+        Halbe rb = (Halbe)(alt & Jedes2) * Ueberall<N>(Rest) + Ueberall<N>(RotBlau);
+        Halbe ag = (Halbe)(alt >> 8 & Jedes2) * Ueberall<N>(Rest) + Ueberall<N>(AlphaGruen);
+        Pixel neu = (Pixel)Durch255<N>(rb) | (Pixel)Durch255<N>(ag) << 8;
+        __builtin_memcpy(ziel, &neu, N);
+    }
+};
+
+/// Lays a colour of its own over each pixel.
+struct Reihenlasur {
+    template <int N>
+    INNEN static void Auf(uint32_t* ziel, const Media::Color* farben) {
+        typedef typename Vektor<N>::Pixel Pixel;
+        typedef typename Vektor<N>::Halbe Halbe;
+        Pixel alt = Lies<Pixel>(ziel),
+              farbe = Lies<Pixel>(farben); // alpha, red, green and blue from the lowest byte
+        Pixel alpha = farbe & 255;
+        alpha |= alpha << 16;
+        Pixel rb = (farbe >> 24) | (farbe << 8 & 0x00FF'0000), ag = (farbe >> 16 & 255) | 0x00FF'0000;
+        Halbe rest = (Halbe)(alpha ^ Jedes2), halb = Ueberall<N>(128 << 16 | 128);
+        Halbe neuRb = (Halbe)(alt & Jedes2) * rest + (Halbe)rb * (Halbe)alpha + halb;
+        Halbe neuAg = (Halbe)(alt >> 8 & Jedes2) * rest + (Halbe)ag * (Halbe)alpha + halb;
+        Pixel neu = (Pixel)Durch255<N>(neuRb) | (Pixel)Durch255<N>(neuAg) << 8;
+        __builtin_memcpy(ziel, &neu, N);
+    }
+};
+
+/// Lays an opaque colour over pixels, as far as the mask says.
+struct Stempel {
+    uint32_t RotBlau, AlphaGruen;
+
+    template <int N>
+    INNEN void Auf(uint32_t* ziel, const uint8_t* maske) const {
+        typedef typename Vektor<N>::Pixel Pixel;
+        typedef typename Vektor<N>::Halbe Halbe;
+        constexpr uint32_t halb = 128 << 16 | 128;
+        Pixel alt = Lies<Pixel>(ziel);
+        Pixel m = LiesMaske<N>(maske);
+        Halbe rest = (Halbe)(m ^ Jedes2);
+        Halbe rb = (Halbe)(alt & Jedes2) * rest + Ueberall<N>(RotBlau) * (Halbe)m + Ueberall<N>(halb);
+        Halbe ag = (Halbe)(alt >> 8 & Jedes2) * rest + Ueberall<N>(AlphaGruen) * (Halbe)m + Ueberall<N>(halb);
+        Pixel neu = (Pixel)Durch255<N>(rb) | (Pixel)Durch255<N>(ag) << 8;
+        __builtin_memcpy(ziel, &neu, N);
+    }
+
+    /// Column by column of whole vectors: glyphs are narrow.
+    template <int N>
+    INNEN int32_t Spalten(int32_t x, const Abdruck& abdruck, ptrdiff_t schritt) const {
+        for (; x + N / 4 <= abdruck.Breite; x += N / 4) {
+            uint32_t* ziel = abdruck.Ziel + x;
+            const uint8_t* maske = abdruck.Maske + x;
+            for (int32_t y = 0; y < abdruck.Hoehe; y++, ziel += schritt, maske += abdruck.Schritt)
+                Auf<N>(ziel, maske);
+        }
+        return x;
+    }
+};
+
+BEFEHLE void Fuelle(Pixelblock ziel, uint32_t pixel) {
+    for (int32_t y = 0; y < ziel.Hoehe; y++, ziel.Pixel += ziel.Schritt)
+        for (int32_t x = 0; x < ziel.Breite; x++)
+            ziel.Pixel[x] = pixel;
+}
+
+BEFEHLE void Lasiere(Pixelblock ziel, Media::Color farbe) {
+    uint32_t a = farbe.A, halb = 128 << 16 | 128;
+    const Lasur lasur{(255 - a) << 16 | (255 - a), (farbe.R * a << 16 | farbe.B * a) + halb,
+                      (255 * a << 16 | farbe.G * a) + halb};
+    for (int32_t y = 0; y < ziel.Hoehe; y++, ziel.Pixel += ziel.Schritt) {
+        int32_t x = 0;
+        for (; x + BREITE / 4 <= ziel.Breite; x += BREITE / 4)
+            lasur.Auf<BREITE>(ziel.Pixel + x);
+        for (; x + 4 <= ziel.Breite; x += 4)
+            lasur.Auf<16>(ziel.Pixel + x);
+        for (; x < ziel.Breite; x++)
+            lasur.Auf<4>(ziel.Pixel + x);
+    }
+}
+
+BEFEHLE void LasiereReihe(uint32_t* ziel, int32_t anzahl, const Media::Color* farben) {
+    int32_t i = 0;
+    for (; i + BREITE / 4 <= anzahl; i += BREITE / 4)
+        Reihenlasur::Auf<BREITE>(ziel + i, farben + i);
+    for (; i < anzahl; i++)
+        Reihenlasur::Auf<4>(ziel + i, farben + i);
+}
+
+BEFEHLE void Stemple(std::span<const Abdruck> abdruecke, ptrdiff_t schritt, Media::Color farbe) {
+    const Stempel stempel{uint32_t{farbe.R} << 16 | farbe.B, 255u << 16 | farbe.G};
+    for (const Abdruck& abdruck : abdruecke) {
+        int32_t x = 0;
+#if BREITE >= 32
+        x = stempel.Spalten<32>(x, abdruck, schritt);
+#endif
+        x = stempel.Spalten<16>(x, abdruck, schritt);
+        stempel.Spalten<4>(x, abdruck, schritt);
+    }
+}
+
+INNEN bool IstGleich8(const uint32_t* pixel, uint32_t wert) {
+#if BREITE >= 32
+    auto anders = Lies<Vektor<32>::Pixel>(pixel) ^ (wert - Vektor<32>::Pixel{});
+    return _mm256_testz_si256((__m256i)anders, (__m256i)anders);
+#else
+    for (int i = 0; i < 8; i++)
+        if (pixel[i] != wert)
+            return false;
+    return true;
+#endif
+}
+
+// What follows are plain loops, which the compiler turns into vector instructions.
+
+INNEN uint32_t Kanal(uint32_t alt, int stelle, float rest, float neu) {
+    int wert =
+        static_cast<int>(static_cast<float>(static_cast<int>(alt >> stelle & 255)) * rest + neu + 0.5f);
+    return static_cast<uint32_t>(wert < 255 ? wert : 255) << stelle;
+}
+
+INNEN uint32_t Mische(uint32_t alt, float r, float g, float b, float a) {
+    float rest = 1 - a;
+    return Kanal(alt, 24, rest, 255 * a) | Kanal(alt, 16, rest, 255 * r) | Kanal(alt, 8, rest, 255 * g) |
+           Kanal(alt, 0, rest, 255 * b);
+}
+
+BEFEHLE void MischeFarbe(Pixelblock ziel, const Farbwert& farbe) {
+    const auto [r, g, b, a] = farbe;
+    for (int32_t y = 0; y < ziel.Hoehe; y++, ziel.Pixel += ziel.Schritt)
+        for (int32_t x = 0; x < ziel.Breite; x++)
+            ziel.Pixel[x] = Mische(ziel.Pixel[x], r, g, b, a);
+}
+
+BEFEHLE void MischeDeckung(uint32_t* __restrict ziel, int32_t anzahl, const float* __restrict deckung,
+                           const Farbwert& farbe) {
+    const auto [r, g, b, a] = farbe;
+    for (int32_t i = 0; i < anzahl; i++) {
+        float d = deckung[i];
+        ziel[i] = Mische(ziel[i], d * r, d * g, d * b, d * a);
+    }
+}
+
+/// Alpha, red, green and blue lie one after the other.
+INNEN uint32_t Teil(Media::Color farbe, int stelle) { return std::bit_cast<uint32_t>(farbe) >> stelle & 255; }
+INNEN float Anteil(Media::Color farbe, int stelle) {
+    return static_cast<float>(static_cast<int>(Teil(farbe, stelle))) / 255;
+}
+
+BEFEHLE void MischeReihe(uint32_t* __restrict ziel, int32_t anzahl, const float* __restrict deckung,
+                         const Media::Color* __restrict farben) {
+    for (int32_t i = 0; i < anzahl; i++) {
+        float d = deckung[i], a = Anteil(farben[i], 0);
+        ziel[i] = Mische(ziel[i], d * (Anteil(farben[i], 8) * a), d * (Anteil(farben[i], 16) * a),
+                         d * (Anteil(farben[i], 24) * a), d * a);
+    }
+}
+
+BEFEHLE void MischeWerte(uint32_t* __restrict ziel, int32_t anzahl, const float* __restrict deckung,
+                         const Farbreihe& werte) {
+    for (int32_t i = 0; i < anzahl; i++) {
+        float d = deckung[i];
+        ziel[i] = Mische(ziel[i], d * werte.R[i], d * werte.G[i], d * werte.B[i], d * werte.A[i]);
+    }
+}
+
+BEFEHLE void MischePixel(uint32_t* __restrict ziel, int32_t anzahl, const uint32_t* __restrict quelle,
+                         const float* __restrict anteile) {
+    for (int32_t i = 0; i < anzahl; i++) {
+        auto kanal = [&](int stelle) {
+            return static_cast<float>(static_cast<int>(quelle[i] >> stelle & 255)) * JeByte * anteile[i];
+        };
+        ziel[i] = Mische(ziel[i], kanal(16), kanal(8), kanal(0), kanal(24));
+    }
+}
+
+INNEN void MischeMaske(uint32_t* ziel, int32_t anzahl, const uint8_t* maske, const Farbwert& farbe) {
+    const auto [r, g, b, a] = farbe;
+    float deckung[8]; // read in full before anything is written: so the two can't overlap
+    for (int32_t i = 0; i < anzahl; i++)
+        deckung[i] = static_cast<float>(maske[i]) * JeByte;
+    for (int32_t i = 0; i < anzahl; i++) {
+        float d = deckung[i];
+        ziel[i] = Mische(ziel[i], d * r, d * g, d * b, d * a);
+    }
+}
+
+BEFEHLE void StempleAufGrund(std::span<const Abdruck> abdruecke, ptrdiff_t schritt, const Farbwert& farbe,
+                             const Grundtabelle& tabelle) {
+    for (const Abdruck& abdruck : abdruecke)
+        for (int32_t x = 0; x < abdruck.Breite; x += 8) {
+            uint32_t* ziel = abdruck.Ziel + x;
+            const uint8_t* maske = abdruck.Maske + x;
+            for (int32_t y = 0; y < abdruck.Hoehe; y++, ziel += schritt, maske += abdruck.Schritt) {
+                if (abdruck.Breite - x < 8) {
+                    MischeMaske(ziel, abdruck.Breite - x, maske, farbe);
+                } else if (!IstGleich8(ziel, tabelle.Grund)) {
+                    MischeMaske(ziel, 8, maske, farbe);
+                } else {
+                    uint64_t werte = Lies<uint64_t>(maske); // in one piece: bytes could be what is written
+                    for (int i = 0; i < 8; i++)
+                        ziel[i] = tabelle.Pixel[werte >> 8 * i & 255];
+                }
+            }
+        }
+}
+
+/// Four cells at a time: sums of neighbours, then of pairs, then all that came before.
+BEFEHLE int32_t Summiere(int32_t* zellen, int32_t anzahl, int32_t summe, bool gerade, float* deckung) {
+    typedef int32_t Vier __attribute__((vector_size(16)));
+    typedef float Anteile __attribute__((vector_size(16)));
+    constexpr int32_t voll = Pixelreihen::VolleZelle;
+    const Vier null{};
+    Vier bisher = summe + null;
+    for (int32_t i = 0; i < anzahl; i += 4) {
+        Vier v = Lies<Vier>(zellen + i);
+        __builtin_memcpy(zellen + i, &null, sizeof(v));
+        v += __builtin_shufflevector(v, null, 4, 0, 1, 2);
+        v += __builtin_shufflevector(v, null, 4, 4, 0, 1);
+        Vier betrag = v + bisher;
+        bisher += __builtin_shufflevector(v, v, 3, 3, 3, 3);
+        betrag = betrag < 0 ? -betrag : betrag;
+        if (gerade) {
+            betrag &= 2 * voll - 1;
+            Vier zurueck = 2 * voll - betrag;
+            betrag = betrag < zurueck ? betrag : zurueck;
+        } else {
+            betrag = betrag < voll ? betrag : voll + null;
+        }
+        Anteile anteile = __builtin_convertvector(betrag, Anteile) * (1.f / voll);
+        __builtin_memcpy(deckung + i, &anteile, sizeof(anteile));
+    }
+    return bisher[0];
+}
+
+constexpr Pixelreihen Reihen{Fuelle,      Lasiere,       Stemple,      StempleAufGrund,
+                             MischeFarbe, MischeDeckung, LasiereReihe, MischeReihe,
+                             MischeWerte, MischePixel,   Summiere};
+
+#undef INNEN
+
+} // namespace SATZ

@@ -1,0 +1,72 @@
+#pragma once
+
+#include "ui/media/raster/Farbwert.h"
+
+#include <cstddef>
+#include <span>
+
+namespace Tervan::UI::Raster {
+
+/// A block of pixels inside a surface.
+struct Pixelblock {
+    uint32_t* Pixel;
+    ptrdiff_t Schritt; // from one row to the next
+    int32_t Breite, Hoehe;
+};
+
+/// A mask of bytes, one for each pixel, and where it goes.
+struct Abdruck {
+    uint32_t* Ziel;
+    const uint8_t* Maske;
+    int32_t Schritt; // from one row of the mask to the next
+    int32_t Breite, Hoehe;
+};
+
+/// What becomes of pixels of one value when a colour is laid over them, for each byte
+/// of a mask. Text mostly stands on such a ground.
+struct Grundtabelle {
+    uint32_t Grund;
+    uint32_t Pixel[256];
+};
+
+/// Colours of neighbouring pixels, multiplied by alpha, each channel by itself.
+struct Farbreihe {
+    static constexpr int32_t Laenge = 64;
+    alignas(64) float R[Laenge], G[Laenge], B[Laenge], A[Laenge];
+};
+
+/// The loops in which all drawing ends. Everything is laid over what is there:
+/// new = old · (1 − alpha) + colour, for each channel and alpha itself, rounded to
+/// the nearest byte. There is one set of them for each generation of processors;
+/// all sets give the same pixels.
+struct Pixelreihen {
+    void (*Fuelle)(Pixelblock ziel, uint32_t pixel);
+    void (*Lasiere)(Pixelblock ziel, Media::Color farbe);
+    /// An opaque colour through masks. Widths that are multiples of 8 are the fastest.
+    void (*Stemple)(std::span<const Abdruck> abdruecke, ptrdiff_t schritt, Media::Color farbe);
+    /// Any colour through masks. The table must be made for it; pixels of another value take longer.
+    void (*StempleAufGrund)(std::span<const Abdruck> abdruecke, ptrdiff_t schritt, const Farbwert& farbe,
+                            const Grundtabelle& tabelle);
+
+    void (*MischeFarbe)(Pixelblock ziel, const Farbwert& farbe);
+    void (*MischeDeckung)(uint32_t* ziel, int32_t anzahl, const float* deckung, const Farbwert& farbe);
+    /// A colour for each pixel.
+    void (*LasiereReihe)(uint32_t* ziel, int32_t anzahl, const Media::Color* farben);
+    void (*MischeReihe)(uint32_t* ziel, int32_t anzahl, const float* deckung, const Media::Color* farben);
+    void (*MischeWerte)(uint32_t* ziel, int32_t anzahl, const float* deckung, const Farbreihe& werte);
+
+    /// Pixels of another surface, each with a factor.
+    void (*MischePixel)(uint32_t* ziel, int32_t anzahl, const uint32_t* quelle, const float* anteile);
+
+    /// Adds up the cells of a row from `summe` on, clears them and writes the coverage of each pixel.
+    /// `gerade` stands for the even-odd rule; the number of cells is a multiple of 4. Answers the new sum.
+    int32_t (*Summiere)(int32_t* zellen, int32_t anzahl, int32_t summe, bool gerade, float* deckung);
+    static constexpr int32_t VolleZelle = 65536;
+
+    /// The set for this processor.
+    static const Pixelreihen& Beste();
+    /// All sets that this processor can run.
+    static std::span<const Pixelreihen* const> Alle();
+};
+
+} // namespace Tervan::UI::Raster

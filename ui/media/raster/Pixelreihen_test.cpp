@@ -1,0 +1,145 @@
+#include "ui/media/raster/Pixelreihen.h"
+
+#include <gtest/gtest.h>
+
+#include <random>
+
+// Every set must give what the plain formula gives: the quick ones in whole numbers, and each for all
+// lengths, since the last pixels of a row take another way than the first.
+
+namespace Tervan::UI::Raster {
+namespace {
+
+using Media::Color;
+
+uint8_t Byte(float x) { return static_cast<uint8_t>(std::clamp(static_cast<int>(x + 0.5f), 0, 255)); }
+
+uint32_t Erwartet(uint32_t pixel, const Farbwert& farbe) {
+    float rest = 1 - farbe.A;
+    auto kanal = [&](int stelle, float wert) {
+        return uint32_t{Byte(static_cast<float>(pixel >> stelle & 255) * rest + 255 * wert)} << stelle;
+    };
+    return kanal(24, farbe.A) | kanal(16, farbe.R) | kanal(8, farbe.G) | kanal(0, farbe.B);
+}
+
+struct Pixelreihentest : testing::Test {
+    static constexpr int32_t Laenge = 75;
+    std::mt19937 zufall{7};
+    std::vector<uint32_t> grund = Zufaellig(Laenge);
+    std::vector<uint8_t> maske = Bytes(Laenge);
+    std::vector<float> deckung;
+
+    Pixelreihentest() {
+        for (uint8_t m : maske)
+            deckung.push_back(m * JeByte);
+    }
+    std::vector<uint8_t> Bytes(int32_t anzahl) {
+        std::vector<uint8_t> bytes(anzahl);
+        for (uint8_t& b : bytes)
+            b = static_cast<uint8_t>(zufall() % 4 == 0 ? 0 : zufall() % 5 == 0 ? 255 : zufall());
+        return bytes;
+    }
+    Color Farbe() { return {uint8_t(zufall()), uint8_t(zufall()), uint8_t(zufall()), uint8_t(zufall())}; }
+    /// Pixels whose colours don't exceed their alpha.
+    std::vector<uint32_t> Zufaellig(int32_t anzahl) {
+        std::vector<uint32_t> pixel;
+        while (pixel.size() < size_t(anzahl)) {
+            auto [a, r, g, b] = Farbe();
+            pixel.push_back(uint32_t{a} << 24 | r * a / 255 << 16 | g * a / 255 << 8 | b * a / 255);
+        }
+        return pixel;
+    }
+
+    /// Runs the step on rows of all lengths, with every set, and compares each pixel with the formula.
+    template <typename Schritt, typename Formel>
+    void Pruefe(const char* was, Schritt&& schritt, Formel&& formel) {
+        for (size_t satz = 0; satz < Pixelreihen::Alle().size(); satz++)
+            for (int32_t anzahl = 0; anzahl <= Laenge; anzahl++) {
+                std::vector<uint32_t> reihe = grund, soll = grund;
+                schritt(*Pixelreihen::Alle()[satz], reihe.data(), anzahl);
+                for (int32_t i = 0; i < anzahl; i++)
+                    soll[i] = formel(soll[i], i);
+                ASSERT_EQ(reihe, soll) << was << ", set " << satz << ", " << anzahl << " pixels";
+            }
+    }
+};
+
+TEST_F(Pixelreihentest, AlleSaetzeRechnenWieDieFormel) {
+    for (int runde = 0; runde < 20; runde++) {
+        Color farbe = Farbe(), deckend{255, farbe.R, farbe.G, farbe.B};
+        Farbwert wert = Farbwert::Vormultipliziert(farbe);
+        auto mitDeckung = [&](uint32_t p, int32_t i) { return Erwartet(p, deckung[i] * wert); };
+        Pruefe(
+            "Lasiere",
+            [&](auto& s, uint32_t* z, int32_t n) {
+                s.Lasiere({z, n, n, 1}, farbe);
+            },
+            [&](uint32_t p, int32_t) { return Erwartet(p, wert); });
+        Pruefe(
+            "MischeDeckung",
+            [&](auto& s, uint32_t* z, int32_t n) { s.MischeDeckung(z, n, deckung.data(), wert); },
+            mitDeckung);
+        Pruefe(
+            "Stemple",
+            [&](auto& s, uint32_t* z, int32_t n) {
+                Abdruck abdruck{z, maske.data(), n, n, 1};
+                s.Stemple({&abdruck, 1}, n, deckend);
+            },
+            [&](uint32_t p, int32_t i) {
+                return Erwartet(p, deckung[i] * Farbwert::Vormultipliziert(deckend));
+            });
+    }
+}
+
+TEST_F(Pixelreihentest, DieTabelleEinesGrundesAendertNichts) {
+    Color farbe{200, 30, 60, 90};
+    Farbwert wert = Farbwert::Vormultipliziert(farbe);
+    Grundtabelle tabelle{grund[0], {}};
+    for (int32_t i = 0; i < 256; i++)
+        tabelle.Pixel[i] = Erwartet(grund[0], i * JeByte * wert);
+    auto stemple = [&](auto& satz, uint32_t* ziel, int32_t anzahl) {
+        Abdruck abdruck{ziel, maske.data(), anzahl, anzahl, 1};
+        satz.StempleAufGrund({&abdruck, 1}, anzahl, wert, tabelle);
+    };
+    auto formel = [&](uint32_t pixel, int32_t i) { return Erwartet(pixel, deckung[i] * wert); };
+    Pruefe("on other grounds", stemple, formel);
+    std::fill_n(grund.begin() + 10, 50, grund[0]);
+    Pruefe("partly on this ground", stemple, formel);
+}
+
+TEST_F(Pixelreihentest, ReihenAusFarbenUndPixeln) {
+    std::vector<Color> farben(Laenge);
+    std::ranges::generate(farben, [&] { return Farbe(); });
+    auto quelle = Zufaellig(Laenge);
+    auto wert = [&](int32_t i) { return Farbwert::Vormultipliziert(farben[i]); };
+    Pruefe(
+        "LasiereReihe", [&](auto& s, uint32_t* z, int32_t n) { s.LasiereReihe(z, n, farben.data()); },
+        [&](uint32_t p, int32_t i) { return Erwartet(p, wert(i)); });
+    Pruefe(
+        "MischeReihe",
+        [&](auto& s, uint32_t* z, int32_t n) { s.MischeReihe(z, n, deckung.data(), farben.data()); },
+        [&](uint32_t p, int32_t i) { return Erwartet(p, deckung[i] * wert(i)); });
+    Pruefe(
+        "MischePixel",
+        [&](auto& s, uint32_t* z, int32_t n) { s.MischePixel(z, n, quelle.data(), deckung.data()); },
+        [&](uint32_t p, int32_t i) { return Erwartet(p, deckung[i] * Farbwert::AusPixel(quelle[i])); });
+}
+
+TEST_F(Pixelreihentest, SummenWerdenZuDeckung) {
+    constexpr int32_t voll = Pixelreihen::VolleZelle;
+    const std::vector<int32_t> zellen{voll / 4, voll / 2, voll, 0, -voll, -voll / 2, -voll, -voll};
+    for (const Pixelreihen* satz : Pixelreihen::Alle()) {
+        auto deckung = [&](bool gerade) {
+            auto kopie = zellen;
+            std::vector<float> ergebnis(zellen.size());
+            EXPECT_EQ(satz->Summiere(kopie.data(), 8, 0, gerade, ergebnis.data()), -voll * 7 / 4);
+            EXPECT_EQ(kopie, std::vector<int32_t>(8));
+            return ergebnis;
+        };
+        EXPECT_EQ(deckung(false), (std::vector<float>{.25, .75, 1, 1, .75, .25, .75, 1}));
+        EXPECT_EQ(deckung(true), (std::vector<float>{.25, .75, .25, .25, .75, .25, .75, .25}));
+    }
+}
+
+} // namespace
+} // namespace Tervan::UI::Raster

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "basis/Datei.h"
+#include "global/fonts/TrueTypeFont.h"
+
+namespace Tervan::UI::Media {
+
+/// Reads only those few parts of a font file that tell what its faces are called and how
+/// they look. So thousands of files can be listed while the user waits.
+class Schriftauszug {
+public:
+    explicit Schriftauszug(const Lesedatei& datei);
+
+    /// The number of faces.
+    int Anzahl() const;
+    /// A font without characters and glyphs.
+    std::shared_ptr<const Global::Fonts::TrueTypeFont> Oeffne(int nummer) const;
+
+private:
+    Bytes Teil(int64_t ort, int64_t anzahl) const;
+
+    const Lesedatei& datei_;
+    Bytes anfang_;
+};
+
+} // namespace Tervan::UI::Media

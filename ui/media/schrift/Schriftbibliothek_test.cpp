@@ -1,0 +1,150 @@
+#include "ui/media/schrift/Schriftbibliothek.h"
+
+#include "basis/Pfad.h"
+#include "basis/Umgebung.h"
+#include "global/fonts/Testschrift.h"
+
+#include <filesystem>
+
+#include <gtest/gtest.h>
+
+namespace Tervan::UI::Media {
+namespace {
+
+using Global::Fonts::Testschrift;
+
+/// A font file with nothing but its name and its merits.
+Bytes Datei(std::u16string_view familie, int gewicht, int breite = 5, bool kursiv = false) {
+    Testschrift schrift;
+    int laenge = int(2 * familie.size());
+    auto& name = schrift.Tabellen["name"] = Testschrift::Worte({0, 1, 18, 3, 1, 0x409, 1, laenge, 0});
+    for (char16_t c : familie)
+        BigEndian::Haenge<uint16_t>(name, c);
+    schrift.Tabellen["OS/2"] = std::vector<uint8_t>(64);
+    schrift.Setze("OS/2", 4, gewicht);
+    schrift.Setze("OS/2", 6, breite);
+    schrift.Setze("OS/2", 62, kursiv);
+    return schrift.Datei();
+}
+
+Ref<Schriftbibliothek> Leere() { return Neu<Schriftbibliothek>(100'000, 10, 20); }
+
+TEST(Schriftbibliothek, WaehltDieAehnlichste) {
+    struct {
+        std::vector<Schriftwunsch> Vorhanden;
+        Schriftwunsch Gewuenscht;
+        int Gewaehlt;
+    } faelle[] = {
+        {{{300}, {600}}, {500}, 0},
+        {{{300}, {480}, {600}}, {450}, 1},
+        {{{480}, {450}}, {450}, 1},
+        {{{501}, {900}}, {400}, 0},
+        {{{400}, {900}}, {700}, 1},
+        {{{400}, {600}}, {700}, 1},
+        {{{100}, {500}}, {300}, 0},
+        {{{400, 3}, {400, 9}}, {400, 7}, 1},
+        {{{400, 3}, {400, 9}}, {400, 4}, 0},
+        {{{400, 5, false}, {900, 5, true}}, {400, 5, true}, 1},
+        {{{900, 5, true}, {400, 6, false}}, {400, 5, false}, 0}, // width before style before weight
+    };
+    for (auto& fall : faelle) {
+        auto bibliothek = Leere();
+        for (auto& v : fall.Vorhanden)
+            bibliothek->Registriere(Datei(u"Größe", v.Gewicht, v.Breite, v.Kursiv), u"",
+                                    SchriftHerkunft::System);
+        auto& w = fall.Gewuenscht;
+        auto merkmale = bibliothek->Finde(u"GRÖßE", w.Gewicht, w.Breite, w.Kursiv)->Merkmale();
+        auto& erwartet = fall.Vorhanden[size_t(fall.Gewaehlt)];
+        EXPECT_EQ(merkmale.Gewicht, erwartet.Gewicht);
+        EXPECT_EQ(merkmale.Breite, erwartet.Breite);
+    }
+}
+
+TEST(Schriftbibliothek, EigeneSchriftenVerdeckenInstallierte) {
+    auto bibliothek = Leere();
+    EXPECT_EQ(bibliothek->Rueckfall(400, 5, false), nullptr);
+    bibliothek->Registriere(Datei(u"A", 400), u"installiert", SchriftHerkunft::System);
+    EXPECT_EQ(bibliothek->Finde(u"A", 400, 5, false)->Merkmale().Gewicht, 400);
+    bibliothek->Registriere(Datei(u"A", 700), u"eigene", SchriftHerkunft::Anwendung);
+    EXPECT_EQ(bibliothek->Finde(u"A", 400, 5, false)->Merkmale().Gewicht, 700);
+    EXPECT_EQ(bibliothek->Finde(u"B", 400, 5, false), nullptr);
+    EXPECT_EQ(bibliothek->Rueckfall(400, 5, false)->Merkmale().Gewicht, 700);
+}
+
+TEST(Schriftbibliothek, MeldungenHabenEinEnde) {
+    auto bibliothek = Leere();
+    for (int i = 0; i < 1010; i++)
+        bibliothek->Registriere(Bytes(std::vector<uint8_t>(20)), u"kaputt.ttf", SchriftHerkunft::System);
+    auto meldungen = bibliothek->Meldungen();
+    ASSERT_EQ(meldungen.size(), 1001u);
+    EXPECT_EQ(meldungen[999], (SchriftMeldung{u"kaputt.ttf", u"Pflichttabelle 'head' fehlt."}));
+    EXPECT_EQ(meldungen[1000].Text, u"Weitere Meldungen unterdrückt (Deckel 1000).");
+}
+
+class Schriftordner : public testing::Test {
+protected:
+    void SetUp() override { LegeOrdnerAn(ordner); }
+    void TearDown() override { std::filesystem::remove_all(ordner); }
+    std::u16string In(std::u16string_view name) const { return Pfad::Verbinde(ordner, name); }
+
+    const std::u16string ordner = Pfad::Verbinde(Pfad::Verbinde(Zwischenordner(), u"test"), ZufallsId());
+};
+
+TEST_F(Schriftordner, Durchsuchen) {
+    std::u16string tief = ordner;
+    for (int tiefe = 1; tiefe <= 17; tiefe++) {
+        tief += u"/x";
+        LegeOrdnerAn(tief);
+        if (tiefe >= 16)
+            ErsetzeDatei(tief + u"/a.TTF", Datei(u"Tief", 100 * (tiefe - 15)));
+    }
+    std::filesystem::create_directory_symlink(ordner, In(u"kreis"));
+    ErsetzeDatei(In(u"a.otf"), Datei(u"A", 400));
+    ErsetzeDatei(In(u"leer.ttf"), {});
+    ErsetzeDatei(In(u"lang.ttf"), std::vector<uint8_t>(100'001));
+    ErsetzeDatei(In(u"kurz.woff2"), std::vector<uint8_t>(3));
+    ErsetzeDatei(In(u"liesmich.txt"), {});
+
+    auto bibliothek = Leere();
+    EXPECT_EQ(bibliothek->DurchsucheOrdner(ordner, SchriftHerkunft::System), 2);
+    EXPECT_EQ(bibliothek->Finde(u"Tief", 900, 5, false)->Merkmale().Gewicht, 100);
+    auto meldungen = bibliothek->Meldungen();
+    ASSERT_EQ(meldungen.size(), 3u);
+    EXPECT_EQ(meldungen[0].Quelle, In(u"kurz.woff2"));
+    EXPECT_EQ(meldungen[1].Text, u"Datei grösser als 100000 Bytes; übersprungen.");
+    EXPECT_EQ(meldungen[2].Text, u"Keine lesbare reguläre Datei (Gerät oder leer); übersprungen.");
+
+    // What went away since is passed over.
+    std::filesystem::remove(In(u"a.otf"));
+    EXPECT_EQ(bibliothek->Finde(u"A", 400, 5, false), nullptr);
+    EXPECT_EQ(bibliothek->Meldungen().back(), (SchriftMeldung{In(u"a.otf"), u"Datei nicht gefunden."}));
+
+    EXPECT_EQ(Neu<Schriftbibliothek>(100'000, 10, 1)->DurchsucheOrdner(ordner, SchriftHerkunft::System), 1);
+    EXPECT_EQ(bibliothek->DurchsucheOrdner(In(u"fehlt"), SchriftHerkunft::System), 0);
+}
+
+TEST(Schriftbibliothek, Systemschriftordner) {
+    auto ordner = Schriftbibliothek::Systemschriftordner;
+    EXPECT_EQ(ordner(u"", u"", u"/heim/"),
+              (std::vector<std::u16string>{u"/heim/.local/share/fonts", u"/usr/local/share/fonts",
+                                           u"/usr/share/fonts", u"/heim/.fonts"}));
+    EXPECT_EQ(ordner(u"/daten", u"/a/:b::/a", u""),
+              (std::vector<std::u16string>{u"/daten/fonts", u"/a/fonts"}));
+}
+
+TEST(Ersatzkette, HilftMitZeichenAus) {
+    auto lade = [](const char* datei) {
+        return Schrift::Laden(Global::Fonts::LiesDatei(std::string("/usr/share/fonts/truetype/") + datei));
+    };
+    auto text = lade("noto/NotoSans-Regular.ttf"), hebraeisch = lade("noto/NotoSansHebrew-Regular.ttf"),
+         symbole = lade("dejavu/DejaVuSans.ttf"), emoji = lade("noto/NotoColorEmoji.ttf");
+    Ersatzkette kette({symbole, hebraeisch, emoji});
+    EXPECT_EQ(kette.Fuer(U'a', text), text);
+    EXPECT_EQ(kette.Fuer(U'א', text), symbole);
+    EXPECT_EQ(kette.Fuer(U'\u2764', text), symbole);      // a heart in the colour of the text
+    EXPECT_EQ(kette.Fuer(U'\U0001F600', symbole), emoji); // though DejaVu has it
+    EXPECT_EQ(kette.Fuer(U'漢', text), text);
+}
+
+} // namespace
+} // namespace Tervan::UI::Media
