@@ -50,15 +50,24 @@ void Absatz::LiesZeichen(std::u16string_view text) {
     anfaenge_.push_back(true);
 }
 
+/// Whether a character can make a difference in a paragraph from left to right.
+static bool AendertRichtung(Global::Text::Zeichenart art) {
+    using enum Global::Text::BidiClass;
+    auto richtung = art.Richtung();
+    return richtung == R || richtung == AL || richtung == AN || richtung >= LRE;
+}
+
 void Absatz::BestimmeEbenen(bool rechtsNachLinks) {
     constexpr char32_t erstesVonRechts = 0x590;
-    arten_.clear();
     rechtsNachLinks_ = rechtsNachLinks;
-    if (!rechtsNachLinks &&
+    gemischt_ = rechtsNachLinks;
+    if (!gemischt_ &&
         std::all_of(zeichen_.begin(), zeichen_.end(), [](char32_t c) { return c < erstesVonRechts; }))
         return;
     Global::Text::Zeichenart::Lies(zeichen_, arten_);
-    rechtsNachLinks_ = ebenen_.Resolve(zeichen_, arten_, rechtsNachLinks ? 1 : -1) == 1;
+    gemischt_ |= std::any_of(arten_.begin(), arten_.end(), AendertRichtung);
+    if (gemischt_)
+        rechtsNachLinks_ = ebenen_.Resolve(zeichen_, arten_, rechtsNachLinks ? 1 : -1) == 1;
 }
 
 // Pieces ----------------------------------------------------------------------------------
@@ -82,7 +91,7 @@ void Absatz::BildeStuecke(Schriftbibliothek* bibliothek, Abschnittsfolge& abschn
                 schrift = &kette->Fuer(zeichen, *schrift);
             }
         }
-        uint8_t ebene = arten_.empty() ? 0 : ebenen_.Levels()[size_t(i)];
+        uint8_t ebene = gemischt_ ? ebenen_.Levels()[size_t(i)] : 0;
         Stueck* letztes = anzahl_ > 0 ? &stuecke_[anzahl_ - 1] : nullptr;
         if (letztes && letztes->Abschnitt == abschnitt && letztes->Schrift == *schrift &&
             letztes->Ebene == ebene)

@@ -75,8 +75,9 @@ private:
     std::vector<uint8_t> anfaenge_;
     std::vector<double> vorschub_;
     std::vector<uint8_t> umbrueche_; // empty until a line is full
-    Global::Text::BidiLevels ebenen_;
+    bool gemischt_ = false;          // whether some of it runs from right to left
     std::vector<Global::Text::Zeichenart> arten_;
+    Global::Text::BidiLevels ebenen_;
     std::vector<Stueck> stuecke_; // the first `anzahl_`; the others only keep memory
     size_t anzahl_ = 0;
 };

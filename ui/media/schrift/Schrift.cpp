@@ -154,12 +154,18 @@ Ref<Schrift> Schrift::Instanz(const Achswerte& werte) {
 
     constexpr size_t hoechstens = 64;
     std::lock_guard halter(sperre_);
-    if (auto fund = instanzen_.find(abweichende); fund != instanzen_.end())
-        return fund->second;
-    auto neue = Neu<Schrift>(*this, abweichende);
-    if (instanzen_.size() >= hoechstens)
-        instanzen_.clear();
-    return instanzen_[std::move(abweichende)] = neue;
+    auto fund = instanzen_.find(abweichende);
+    if (fund == instanzen_.end()) {
+        if (instanzen_.size() >= hoechstens)
+            instanzen_.clear();
+        fund = instanzen_.try_emplace(abweichende).first;
+        try {
+            fund->second = Neu<Schrift>(*this, std::move(abweichende));
+        } catch (const InvalidDataException&) {
+            // The font is damaged just where it varies: it stays as it is.
+        }
+    }
+    return fund->second ? fund->second : this;
 }
 
 Achswerte Schrift::AchswerteFuer(int gewicht, int breite, bool kursiv) const {

@@ -102,8 +102,8 @@ private:
     std::shared_ptr<const Global::Fonts::TrueTypeFont> basisfont_;
     Achswerte werte_;
 
-    std::mutex sperre_; // for the instances
-    std::map<Achswerte, Ref<Schrift>> instanzen_;
+    std::mutex sperre_;                           // for the instances
+    std::map<Achswerte, Ref<Schrift>> instanzen_; // null where that fails
 };
 
 } // namespace Tervan::UI::Media

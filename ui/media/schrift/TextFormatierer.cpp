@@ -63,8 +63,7 @@ struct Platz {
 struct Werkstatt {
     Media::Absatz Absatz;
     Zeilensatz::Platz Zeile;
-    std::vector<double> Breiten;
-    std::vector<Platz> Luecken;
+    std::vector<double> Breiten; // that the lines were given
 };
 
 /// One call.
@@ -121,6 +120,8 @@ TextLayout::Inhalt Textsatz::Setze(std::span<const TextAbschnitt> abschnitte) {
 }
 
 void Textsatz::SetzeZeilen(const TextAbschnitt& amEnde, int umbruch) {
+    if (inhalt_.Laeufe.empty())
+        inhalt_.Laeufe.reserve(absatz_.Stuecke(0, absatz_.Laenge()).size());
     int ab = 0;
     do
         ab = SetzeZeile(ab, amEnde, umbruch);
@@ -188,7 +189,7 @@ double Textsatz::Zusatz(int ab, int sichtbar, double breite) const {
 
 /// Moves down until the line finds a place beside the exclusions.
 Platz Textsatz::SucheLuecke(Platz platz, double hoehe, double mindestens) {
-    auto& luecken = werkstatt_.Luecken;
+    std::vector<Platz> luecken;
     for (size_t versuche = form_.Aussparungen.size() + 1; versuche > 0; versuche--) {
         double oben = inhalt_.Hoehe, unten = oben + hoehe;
         double naechstes = std::numeric_limits<double>::infinity(); // where the first exclusion ends

@@ -2,10 +2,10 @@
 
 #include "basis/Datei.h"
 #include "basis/Testfehler.h"
-#include "ui/media/schrift/Schrift.h"
+#include "ui/media/schrift/Schriftbibliothek.h"
 
 #include <cmath>
-#include <random>
+#include <thread>
 
 #include <gtest/gtest.h>
 
@@ -16,14 +16,10 @@ using enum TextAusrichtung;
 
 constexpr double Unbegrenzt = std::numeric_limits<double>::infinity();
 
-Ref<Schrift> Lade(std::u16string_view datei) {
-    return Schrift::Laden(
-        LiesDatei(u"/usr/share/fonts/truetype/dejavu/" + std::u16string(datei), 10'000'000));
-}
 /// At this size each of its characters is 10 wide.
-const Ref<Schrift> Feste = Lade(u"DejaVuSansMono.ttf");
+const Ref<Schrift> Feste =
+    Schrift::Laden(LiesDatei(u"/usr/share/fonts/truetype/dejavu/DejaVuSansMono.ttf", 10'000'000));
 constexpr double Groesse = 2048 * 10 / 1233.0;
-const Ref<Schrift> Bunte = Lade(u"DejaVuSans.ttf");
 
 /// Where each line begins and what it holds: "0 Guten ¶ 50 Tag". A line break shows as "↵".
 std::string Zeilen(std::u16string_view text, const TextLayout& layout) {
@@ -107,6 +103,28 @@ TEST(TextFormatierer, MisstZeilenhoehen) {
     EXPECT_EQ(hoehen({.Zeilenhoehe = 1.5 * einfach}), (std::vector<double>{1.5, 2, 2}));
     EXPECT_EQ(hoehen({.Zeilenhoehe = 1.5 * einfach, .Erzwingen = true}),
               (std::vector<double>{1.5, 1.5, 1.5}));
+}
+
+/// Faces, the library and what they find out about glyphs belong to all threads.
+TEST(TextFormatierer, AufVielenFaeden) {
+    auto bibliothek = Neu<Schriftbibliothek>(int64_t{1} << 27, 10'000, 20'000);
+    bibliothek->DurchsucheOrdner(u"/usr/share/fonts/truetype/dejavu", SchriftHerkunft::System);
+    std::vector<std::u16string> umrisse(4);
+    std::vector<std::thread> faeden;
+    for (auto& text : umrisse)
+        faeden.emplace_back([&] {
+            auto schrift = bibliothek->Finde(u"DejaVu Sans Mono", 400, 5, false);
+            auto layout =
+                TextFormatierer{bibliothek}.Formatiere(u"Wörter שלום ☺ α", schrift, 14, 50, Blocksatz);
+            for (auto& zeile : layout->Zeilen())
+                for (auto& lauf : layout->Laeufe(zeile))
+                    text += WertText(*layout->AlsGlyphRun(lauf, {})->Grenzen());
+        });
+    for (auto& faden : faeden)
+        faden.join();
+    for (auto& text : umrisse)
+        EXPECT_EQ(text, umrisse[0]);
+    EXPECT_NE(umrisse[0], u"");
 }
 
 TEST(TextFormatierer, SagtWasNichtGeht) {
