@@ -40,6 +40,7 @@ bool Anzeige::Verbinde() {
     if (takt_.Moeglich) // it wants to know the version before anything else
         xcb_discard_reply(verbindung_, xcb_present_query_version(verbindung_, 1, 0).sequence);
     tastatur_ = std::make_unique<Tastatur>(verbindung_);
+    zwischenablage_ = std::make_unique<Zwischenablage>(verbindung_, *schirm_, vorrat_);
     xcb_cursor_context_new(verbindung_, schirm_, &zeigerthema_);
     return true;
 }

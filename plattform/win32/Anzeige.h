@@ -3,6 +3,7 @@
 #include "basis/Warteereignis.h"
 #include "plattform/win32/Tastatur.h"
 #include "plattform/win32/Win32.h"
+#include "plattform/win32/Zwischenablage.h"
 
 #include <array>
 #include <deque>
@@ -15,13 +16,6 @@
 #include <xcb/xcb_cursor.h>
 
 namespace Tervan::Win32 {
-
-template <typename T>
-using Antwort = std::unique_ptr<T, decltype(&free)>;
-template <typename T>
-Antwort<T> Besitze(T* antwort) {
-    return {antwort, &free};
-}
 
 /// A window as the layer knows it. Getters answer from here, without asking the
 /// display.
@@ -112,6 +106,9 @@ public:
     void Fange(HWND hwnd);
     bool Zeigerort(POINT& punkt) const;
 
+    bool SchreibeText(std::u16string_view text) { return zwischenablage_->Schreibe(text); }
+    std::optional<std::u16string> LiesText() { return zwischenablage_->Lies(); }
+
 private:
     struct Eingabe {
         MSG Nachricht;
@@ -132,11 +129,11 @@ private:
     void BitteUmZustand(const Fenster& f, bool an, xcb_atom_t erster, xcb_atom_t zweiter = 0);
     void BitteVerwalter(const Fenster& f, xcb_atom_t was, const std::array<uint32_t, 5>& daten);
     void Enthuelle(HWND hwnd, uintptr_t art);
-    void StelleSelbst(HWND hwnd, uintptr_t art);
+    enum Meldung : bool { Unterschiede, Immer };
+    void StelleSelbst(HWND hwnd, uintptr_t art, Meldung meldung);
     void Verberge(HWND hwnd);
     void Konfiguriere(Fenster& f, const RECT& flaeche);
     uintptr_t LiesGroessenart(const Fenster& f) const;
-    enum Meldung : bool { Unterschiede, Immer };
     void Uebernimm(HWND hwnd, const RECT& flaeche, uintptr_t art, Meldung meldung = Unterschiede);
     void WechsleFokus(HWND hwnd);
 
@@ -180,6 +177,7 @@ private:
             _NET_SUPPORTING_WM_CHECK;
     } atome_{};
     std::unique_ptr<Tastatur> tastatur_;
+    std::unique_ptr<Zwischenablage> zwischenablage_;
 
     mutable std::mutex schloss_;
     std::map<HWND, std::unique_ptr<Fenster>> fenster_;

@@ -67,7 +67,7 @@ bool Anzeige::LiegtEreignisVor() {
 }
 
 void Anzeige::Verarbeite(const xcb_generic_event_t& e) {
-    if (tastatur_->Verarbeite(e))
+    if (tastatur_->Verarbeite(e) || zwischenablage_->Verarbeite(e))
         return;
     switch (e.response_type & ~VonAnderen) {
     case XCB_KEY_PRESS:

@@ -101,6 +101,8 @@ void Anzeige::Zerstoere(HWND hwnd) {
         if (anderes->Besitzer == hwnd)
             anderes->Besitzer = nullptr;
     fenster_.erase(hwnd);
+    if (fenster_.empty())
+        zwischenablage_->Uebergib();
     Spuele();
 }
 
@@ -224,6 +226,16 @@ bool ClientToScreen(HWND hwnd, POINT& punkt) {
 
 bool ScreenToClient(HWND hwnd, POINT& punkt) {
     return Lies(hwnd, [&](const Fenster& f) { punkt = {punkt.x - f.Flaeche.left, punkt.y - f.Flaeche.top}; });
+}
+
+bool SetClipboardData(std::u16string_view text) {
+    Anzeige* anzeige = Anzeige::Hier();
+    return anzeige && anzeige->SchreibeText(text);
+}
+
+std::optional<std::u16string> GetClipboardData() {
+    Anzeige* anzeige = Anzeige::Hier();
+    return anzeige ? anzeige->LiesText() : std::nullopt;
 }
 
 uint32_t GetDpiForWindow(HWND) {

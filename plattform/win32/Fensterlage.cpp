@@ -32,8 +32,9 @@ void Anzeige::Enthuelle(HWND hwnd, uintptr_t art) {
         std::lock_guard sperre(schloss_);
         f->Sichtbar = true;
     }
+    const Meldung meldung = neu ? Immer : Unterschiede;
     if (!f->Verwaltet)
-        return StelleSelbst(hwnd, art);
+        return StelleSelbst(hwnd, art, meldung);
 
     if (neu)
         SchreibeHinweise(*f, art);
@@ -45,17 +46,17 @@ void Anzeige::Enthuelle(HWND hwnd, uintptr_t art) {
     if (neu || art != SIZE_MINIMIZED)
         xcb_map_window(verbindung_, f->Id);
     if (neu)
-        Uebernimm(hwnd, f->Flaeche, art, Immer);
+        Uebernimm(hwnd, f->Flaeche, art, meldung);
     if (art != SIZE_MINIMIZED)
         Aktiviere(hwnd);
     Spuele();
 }
 
-void Anzeige::StelleSelbst(HWND hwnd, uintptr_t art) {
+void Anzeige::StelleSelbst(HWND hwnd, uintptr_t art, Meldung meldung) {
     Fenster* f = Finde(hwnd);
     if (art == SIZE_MINIMIZED) {
         xcb_unmap_window(verbindung_, f->Id);
-        return Uebernimm(hwnd, f->Flaeche, art, Immer);
+        return Uebernimm(hwnd, f->Flaeche, art, meldung);
     }
     std::vector<RECT> monitore = Monitore();
     RECT monitor = monitore[WaehleMonitor(monitore, f->Flaeche)];
@@ -68,7 +69,7 @@ void Anzeige::StelleSelbst(HWND hwnd, uintptr_t art) {
     }
     Konfiguriere(*f, flaeche);
     xcb_map_window(verbindung_, f->Id);
-    Uebernimm(hwnd, flaeche, art, Immer);
+    Uebernimm(hwnd, flaeche, art, meldung);
     Aktiviere(hwnd);
 }
 

@@ -1,6 +1,9 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
+#include <string>
+#include <string_view>
 
 namespace Tervan {
 class Warteereignis;
@@ -219,5 +222,12 @@ void DeleteObject(HBITMAP bild);
 /// A cursor with a copy of the pixels; DestroyIcon frees it.
 HCURSOR CreateIconIndirect(const ICONINFO& info);
 void DestroyIcon(HCURSOR zeiger);
+
+// Clipboard -----------------------------------------------------------------
+
+/// Puts a text into the clipboard.
+bool SetClipboardData(std::u16string_view text);
+/// Nothing when it holds no text, or the program that has it doesn't answer.
+std::optional<std::u16string> GetClipboardData();
 
 } // namespace Tervan::Win32

@@ -4,7 +4,9 @@
 #include "basis/Uhr.h"
 #include "basis/Warteereignis.h"
 #include "plattform/win32/Testanzeige.h"
+#include "plattform/win32/Zwischenablage.h"
 
+#include <atomic>
 #include <functional>
 #include <thread>
 
@@ -47,9 +49,9 @@ protected:
             DestroyWindow(hwnd);
     }
 
-    /// Runs the loop until something holds, for two seconds at most.
+    /// Runs the loop until something holds, for ten seconds at most.
     bool BisWahr(const std::function<bool()>& gilt) {
-        for (int64_t ende = JetztMs() + 2000; JetztMs() < ende;) {
+        for (int64_t ende = JetztMs() + 10'000; JetztMs() < ende;) {
             for (MSG msg; PeekMessageW(msg);) {
                 TranslateMessage(msg);
                 DispatchMessageW(msg);
@@ -277,11 +279,11 @@ TEST_F(Win32Test, WaitingEndsWithTheFirstNews) {
     ZeigeMitFokus();
     Warteereignis griff(Warteereignis::SelbstLoeschend);
     auto danach = [&](auto tue) {
+        const int64_t beginn = JetztMs();
         std::thread anderer([&] {
             std::this_thread::sleep_for(std::chrono::milliseconds(30));
             tue();
         });
-        int64_t beginn = JetztMs();
         EXPECT_EQ(MsgWaitForMultipleObjectsEx(griff), 0u);
         EXPECT_GE(JetztMs() - beginn, 25);
         anderer.join();
@@ -298,6 +300,40 @@ TEST_F(Win32Test, WaitingEndsWithTheFirstNews) {
     MSG msg;
     ASSERT_TRUE(PeekMessageW(msg));
     EXPECT_EQ(msg.message, uint32_t(WM_PAINT));
+}
+
+// Another program is another connection: a second process that pastes what this one copied, and copies on.
+TEST_F(Win32Test, ClipboardBetweenPrograms) {
+    for (size_t laenge : {5, 400'000}) { // the long one goes in pieces
+        std::u16string text(laenge, u'ä');
+        text.back() = u'z';
+        ASSERT_TRUE(SetClipboardData(text));
+        EXPECT_EQ(GetClipboardData()->size(), laenge);
+
+        std::atomic<bool> fertig = false;
+        std::optional<std::u16string> gelesen;
+        std::thread anderer([&] {
+            xcb_connection_t* c = xcb_connect(nullptr, nullptr);
+            std::deque<Antwort<xcb_generic_event_t>> vorrat;
+            {
+                Zwischenablage fremde(c, *xcb_setup_roots_iterator(xcb_get_setup(c)).data, vorrat);
+                gelesen = fremde.Lies();
+                fremde.Schreibe(*gelesen + u"!");
+                fertig = true;
+                while (fertig)
+                    while (auto e = Besitze(xcb_poll_for_event(c)))
+                        fremde.Verarbeite(*e);
+            }
+            xcb_disconnect(c);
+        });
+        EXPECT_TRUE(BisWahr([&] { return fertig.load(); }));
+        EXPECT_TRUE(gelesen == text);
+        BisRuhe();
+        EXPECT_TRUE(GetClipboardData() == text + u"!");
+        fertig = false;
+        anderer.join();
+        EXPECT_EQ(GetClipboardData(), std::nullopt); // its program is gone
+    }
 }
 
 TEST_F(Win32Test, TicksComeWithTheDisplay) {

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "ui/core/eingabe/EingabeEreignis.h"
+
+#include <optional>
+
+/// What messages mean to the framework. The system counts in pixels, the
+/// framework in units of 1/96 inch; the scale says how many pixels one unit has.
+namespace Tervan::UI::Hosts::Windows::Uebersetzer {
+
+using Eingabe::EingabeEreignis;
+using Eingabe::Key;
+using Eingabe::ModifierKeys;
+using Media::Point;
+using Media::Size;
+
+double SkalierungAusDpi(uint32_t dpi);
+/// The scale as a divisor; 1 when it is none.
+double Teiler(double skalierung);
+Point InEinheiten(Point pixel, double skalierung);
+/// A length that a window can have.
+int32_t Pixel(double laenge);
+
+struct Pixelmass {
+    int32_t Breite, Hoehe;
+};
+Pixelmass InPixel(Size groesse, double skalierung);
+
+Point LageAusLParam(intptr_t lParam);
+Size GroesseAusWmSize(intptr_t lParam, double skalierung);
+
+// Nothing for messages of other kinds.
+std::optional<EingabeEreignis> Maus(uint32_t message, uintptr_t wParam, intptr_t lParam, double skalierung,
+                                    ModifierKeys modifikatoren, int64_t zeit);
+std::optional<EingabeEreignis> Rad(uint32_t message, uintptr_t wParam, Point ort, double skalierung,
+                                   ModifierKeys modifikatoren, int64_t zeit);
+std::optional<EingabeEreignis> Tastatur(uint32_t message, uintptr_t wParam, intptr_t lParam,
+                                        ModifierKeys modifikatoren, int64_t zeit);
+Key Taste(uint32_t virtuelle, intptr_t lParam);
+
+} // namespace Tervan::UI::Hosts::Windows::Uebersetzer

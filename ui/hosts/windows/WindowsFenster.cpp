@@ -1,0 +1,305 @@
+#include "ui/hosts/windows/WindowsFenster.h"
+
+#include "basis/Arithmetik.h"
+#include "basis/Ausnahme.h"
+#include "basis/Faden.h"
+#include "basis/Text.h"
+#include "ui/core/SignalArgs.h"
+#include "ui/hosts/windows/Uebersetzer.h"
+
+namespace Tervan::UI::Hosts::Windows {
+
+using namespace Win32;
+
+namespace {
+
+constexpr const char16_t* Klassenname = u"Tervan.UI.Fenster";
+int klassenbenutzer = 0;
+bool klasseAngemeldet = false;
+thread_local std::exception_ptr ausstehende;
+
+[[noreturn]] void WirfGescheitert(std::string_view aufruf, uint32_t fehler) {
+    throw InvalidOperationException(
+        VonUtf8(std::string(aufruf) + " ist gescheitert (Fehler " + std::to_string(fehler) + ")."));
+}
+
+} // namespace
+
+// Life ------------------------------------------------------------------------------
+
+WindowsFenster::WindowsFenster(FensterOptionen optionen)
+    : optionen_(std::move(optionen)), besitzerfaden_(FadenId()) {}
+
+void WindowsFenster::Aufbau() {
+    IHostWindow::Aufbau();
+    ReserviereKlasse();
+    Innen::Halte(this); // on behalf of the window
+    Win32::SetLastError(0);
+    hwnd_ = CreateWindowExW(optionen_.ImTaskleiste ? WS_EX_APPWINDOW : WS_EX_TOOLWINDOW, Klassenname,
+                            optionen_.Titel.c_str(), WS_OVERLAPPEDWINDOW, this);
+    const uint32_t fehler = GetLastError();
+    if (!hwnd_) {
+        Innen::Lasse(this);
+        ZaehleAb();
+        GibKlasseFrei();
+        WirfGescheitert("CreateWindowExW", fehler);
+    }
+    try {
+        skalierung_ = Uebersetzer::SkalierungAusDpi(GetDpiForWindow(hwnd_));
+        SetzeClientGroesse(optionen_.BegrenzteGroesse());
+    } catch (...) {
+        Dispose();
+        throw;
+    }
+}
+
+void WindowsFenster::ReserviereKlasse() {
+    if (!klasseAngemeldet) {
+        Win32::SetLastError(0);
+        const bool neu = RegisterClassExW({&Fensterprozedur, Klassenname});
+        const uint32_t fehler = GetLastError();
+        if (!neu && fehler != ERROR_CLASS_ALREADY_EXISTS)
+            WirfGescheitert("RegisterClassExW", fehler);
+        klasseAngemeldet = true;
+    }
+    klassenbenutzer++;
+}
+
+void WindowsFenster::ZaehleAb() {
+    if (!std::exchange(klasseFrei_, true))
+        klassenbenutzer--;
+}
+
+void WindowsFenster::GibKlasseFrei() {
+    if (klassenbenutzer < 1 && std::exchange(klasseAngemeldet, false))
+        UnregisterClassW(Klassenname);
+}
+
+void WindowsFenster::PruefeThread() const {
+    if (FadenId() != besitzerfaden_)
+        throw InvalidOperationException(u"Ein Fenster gehört dem Thread, der es erzeugt hat.");
+}
+
+void WindowsFenster::Dispose() {
+    PruefeThread();
+    if (hwnd_)
+        DestroyWindow(hwnd_);
+    GibKlasseFrei();
+}
+
+void WindowsFenster::Schliesse() {
+    if (!hwnd_)
+        return;
+    zeiger_.Dispose();
+    ZaehleAb();
+    SetWindowLongPtrW(hwnd_, GWLP_USERDATA, 0);
+    hwnd_ = nullptr;
+    Ref<WindowsFenster> letzte = Ref<WindowsFenster>::Uebernimm(this);
+    Melde(FensterAenderungsArt::Geschlossen);
+}
+
+void WindowsFenster::MerkeAusnahme(const std::exception_ptr& ausnahme) {
+    if (!ausstehende) {
+        ausstehende = ausnahme;
+        return;
+    }
+    SignalArgs::Bereich bereich;
+    try {
+        SignalArgs::MeldeEinmal(ausnahme);
+    } catch (...) { // the first failure is on its way; those of reports about others are of no use
+    }
+}
+
+void WindowsFenster::WirfAusstehende() {
+    if (ausstehende)
+        std::rethrow_exception(std::exchange(ausstehende, nullptr));
+}
+
+// Showing and arranging ---------------------------------------------------------------
+
+void WindowsFenster::Zeige() {
+    PruefeThread();
+    if (hwnd_)
+        ShowWindow(hwnd_, Befehl(gewuenscht_));
+}
+
+int WindowsFenster::Befehl(WindowState zustand) {
+    switch (zustand) {
+    case WindowState::Minimized:
+        return SW_SHOWMINIMIZED;
+    case WindowState::Maximized:
+        return SW_SHOWMAXIMIZED;
+    default:
+        return SW_SHOW;
+    }
+}
+
+void WindowsFenster::SetzeTitel(std::u16string_view titel) {
+    PruefeThread();
+    if (hwnd_)
+        SetWindowTextW(hwnd_, std::u16string(titel).c_str());
+}
+
+void WindowsFenster::SetzeBesitzer(IHostWindow* besitzer) {
+    PruefeThread();
+    auto* fenster = dynamic_cast<WindowsFenster*>(besitzer);
+    if (hwnd_)
+        SetWindowLongPtrW(hwnd_, GWLP_HWNDPARENT,
+                          reinterpret_cast<intptr_t>(fenster ? fenster->hwnd_ : nullptr));
+}
+
+void WindowsFenster::SetzeAktivierbar(bool aktivierbar) {
+    PruefeThread();
+    if (hwnd_)
+        EnableWindow(hwnd_, aktivierbar);
+}
+
+void WindowsFenster::Aktiviere() {
+    PruefeThread();
+    if (hwnd_ && IsWindowVisible(hwnd_))
+        SetForegroundWindow(hwnd_);
+}
+
+void WindowsFenster::SetzeCursor(Eingabe::Cursor& cursor) {
+    PruefeThread();
+    if (!hwnd_)
+        return;
+    HCURSOR zeiger = zeiger_.Setze(cursor);
+    if (mausVerfolgt_) // elsewhere the pointer shows what others want
+        SetCursor(zeiger);
+}
+
+// Size and place ----------------------------------------------------------------------
+
+void WindowsFenster::SetzeGroesse(Size groesse) {
+    PruefeThread();
+    if (hwnd_)
+        SetzeClientGroesse(FensterOptionen{{}, groesse.Width, groesse.Height, true}.BegrenzteGroesse());
+}
+
+void WindowsFenster::SetzeClientGroesse(Size groesse) {
+    const auto [breite, hoehe] = Uebersetzer::InPixel(groesse, skalierung_);
+    SetWindowPos(hwnd_, 0, 0, breite, hoehe, SWP_NOMOVE | SWP_NOZORDER | SWP_NOACTIVATE);
+    RECT innen{};
+    if (hwnd_ && GetClientRect(hwnd_, innen))
+        groesse_ = {innen.right / skalierung_, innen.bottom / skalierung_};
+}
+
+std::optional<Point> WindowsFenster::Lage() const {
+    POINT ecke{};
+    if (!hwnd_ || !ClientToScreen(hwnd_, ecke))
+        return {};
+    return Uebersetzer::InEinheiten({double(ecke.x), double(ecke.y)}, skalierung_);
+}
+
+void WindowsFenster::SetzeLage(Point ort) {
+    PruefeThread();
+    auto pixel = [&](double wert) {
+        constexpr double Weiteste = 10'000'000;
+        return GanzInt(RundeGerade(Begrenze(wert * skalierung_, -Weiteste, Weiteste)));
+    };
+    if (hwnd_)
+        SetWindowPos(hwnd_, pixel(ort.X), pixel(ort.Y), 0, 0, SWP_NOSIZE | SWP_NOZORDER | SWP_NOACTIVATE);
+}
+
+// State -------------------------------------------------------------------------------
+
+void WindowsFenster::SetzeZustand(WindowState zustand) {
+    PruefeThread();
+    if (!hwnd_ || zustand > WindowState::FullScreen)
+        return;
+    if (zustand == WindowState::FullScreen)
+        return BetreteVollbild();
+    VerlasseVollbild();
+    gewuenscht_ = zustand;
+    if (hwnd_ && IsWindowVisible(hwnd_)) // a hidden one remembers it until it is shown
+        ShowWindow(hwnd_, zustand == WindowState::Normal ? SW_RESTORE : Befehl(zustand));
+}
+
+void WindowsFenster::BetreteVollbild() {
+    if (vollbild_)
+        return;
+    const bool sichtbar = IsWindowVisible(hwnd_);
+    if (sichtbar && gemeldet_ == WindowState::Minimized)
+        ShowWindow(hwnd_, SW_RESTORE);
+    GetWindowPlacement(hwnd_, vorVollbild_);
+    MONITORINFO monitor;
+    if (!GetMonitorInfoW(MonitorFromWindow(hwnd_), monitor))
+        return;
+    vollbild_ = true;
+    SetWindowLongPtrW(hwnd_, GWL_STYLE, GetWindowLongPtrW(hwnd_, GWL_STYLE) & ~intptr_t(WS_OVERLAPPEDWINDOW));
+    const RECT& r = monitor.rcMonitor;
+    SetWindowPos(hwnd_, r.left, r.top, r.right - r.left, r.bottom - r.top, sichtbar ? 0 : SWP_NOACTIVATE);
+    if (gemeldet_ != WindowState::FullScreen)
+        Wechsle(WindowState::FullScreen, FensterAenderungsArt::Vollbild);
+}
+
+void WindowsFenster::VerlasseVollbild() {
+    if (!std::exchange(vollbild_, false))
+        return;
+    const bool sichtbar = IsWindowVisible(hwnd_);
+    SetWindowLongPtrW(hwnd_, GWL_STYLE, GetWindowLongPtrW(hwnd_, GWL_STYLE) | WS_OVERLAPPEDWINDOW);
+    WINDOWPLACEMENT lage = vorVollbild_;
+    if (!sichtbar)
+        lage.showCmd = SW_HIDE;
+    SetWindowPlacement(hwnd_, lage);
+    if (gemeldet_ == WindowState::FullScreen)
+        Wechsle(WindowState::Normal, FensterAenderungsArt::Wiederhergestellt);
+}
+
+void WindowsFenster::Wechsle(WindowState zustand, FensterAenderungsArt art) {
+    gemeldet_ = gewuenscht_ = zustand;
+    Melde(art);
+}
+
+void WindowsFenster::Melde(FensterAenderungsArt art) { Geaendert({art, groesse_, skalierung_}); }
+
+// Painting ------------------------------------------------------------------------------
+
+void WindowsFenster::FordereBildAn() {
+    PruefeThread();
+    if (bildAngefordert_ || !hwnd_)
+        return;
+    bildAngefordert_ = true;
+    RedrawWindow(hwnd_);
+}
+
+void WindowsFenster::ZeigeBereiche(std::span<const PixelRechteck> bereiche,
+                                   const Ref<PixelFlaeche>& flaeche) {
+    if (!flaeche)
+        throw ArgumentNullException(u"flaeche");
+    PruefeThread();
+    flaeche_ = flaeche;
+    if (!hwnd_)
+        return;
+    HDC dc = GetDC(hwnd_);
+    for (const PixelRechteck& bereich : bereiche)
+        Blitte(dc, *flaeche_, bereich);
+    ReleaseDC(dc);
+}
+
+void WindowsFenster::Male(int64_t zeit) {
+    PAINTSTRUCT paint{};
+    HWND hwnd = hwnd_;
+    HDC dc = BeginPaint(hwnd, paint);
+    Endlich(
+        [&] {
+            if (std::exchange(bildAngefordert_, false))
+                BildTakt(zeit);
+            if (bildAngefordert_) // something moves: go on with the display's next tick
+                DwmFlush();
+            const RECT& r = paint.rcPaint;
+            if (flaeche_ && hwnd_)
+                Blitte(dc, *flaeche_, {r.left, r.top, r.right - r.left, r.bottom - r.top});
+        },
+        [&] { EndPaint(hwnd); });
+}
+
+void WindowsFenster::Blitte(HDC dc, const PixelFlaeche& flaeche, PixelRechteck bereich) {
+    bereich = bereich.Schnitt(flaeche.Gesamt());
+    if (!bereich.IstLeer())
+        SetDIBitsToDevice(dc, bereich.X, bereich.Y, bereich.Breite, bereich.Hoehe, bereich.X,
+                          flaeche.Zeile(bereich.Y), {flaeche.Breite(), -bereich.Hoehe});
+}
+
+} // namespace Tervan::UI::Hosts::Windows

@@ -1,0 +1,100 @@
+#pragma once
+
+#include "plattform/win32/Win32.h"
+#include "ui/hosts/IHostWindow.h"
+#include "ui/hosts/windows/WindowsZeiger.h"
+#include "ui/hosts/windows/Zeichenpuffer.h"
+
+namespace Tervan::UI::Hosts::Windows {
+
+/// A window of the system, for one window of the framework. The system's window
+/// holds this object from its creation to its end. Everything happens on the
+/// thread that made it.
+class WindowsFenster final : public IHostWindow, public IHostCursor, public IHostLage {
+    TERVAN_KLASSE(WindowsFenster, IHostWindow, u"Tervan.UI.Hosts.Windows")
+
+public:
+    explicit WindowsFenster(FensterOptionen optionen);
+
+    // IHostWindow -----------------------------------------------------------------------
+    Size Groesse() const override { return groesse_; }
+    double Skalierung() const override { return skalierung_; }
+    void Zeige() override;
+    void FordereBildAn() override;
+    void ZeigeBereiche(std::span<const PixelRechteck> bereiche, const Ref<PixelFlaeche>& flaeche) override;
+    void SetzeTitel(std::u16string_view titel) override;
+    void SetzeGroesse(Size groesse) override;
+    void SetzeZustand(WindowState zustand) override;
+    void SetzeBesitzer(IHostWindow* besitzer) override;
+    void SetzeAktivierbar(bool aktivierbar) override;
+    void Aktiviere() override;
+    void Dispose() override;
+
+    // IHostCursor, IHostLage --------------------------------------------------------------
+    void SetzeCursor(Eingabe::Cursor& cursor) override;
+    std::optional<Point> Lage() const override;
+    void SetzeLage(Point ort) override;
+
+    /// Keeps a failure of a window procedure, which must not leave it, for the message loop.
+    static void MerkeAusnahme(const std::exception_ptr& ausnahme);
+    /// Raises the kept one.
+    static void WirfAusstehende();
+
+protected:
+    void Aufbau() override;
+
+private:
+    // Life
+    static void ReserviereKlasse();
+    void ZaehleAb();
+    static void GibKlasseFrei();
+    void PruefeThread() const;
+    void Schliesse();
+
+    // Size and state
+    void SetzeClientGroesse(Size groesse);
+    static int Befehl(WindowState zustand);
+    void BetreteVollbild();
+    void VerlasseVollbild();
+    void Wechsle(WindowState zustand, FensterAenderungsArt art);
+
+    // Messages
+    static intptr_t Fensterprozedur(Win32::HWND hwnd, uint32_t message, uintptr_t wParam, intptr_t lParam);
+    /// Nothing when the system's own answer holds.
+    std::optional<intptr_t> Behandle(uint32_t message, uintptr_t wParam, intptr_t lParam);
+    void VerarbeiteGroesse(uintptr_t art, intptr_t lParam);
+    void VerarbeiteSchliessen();
+    void VerarbeiteMaus(uint32_t message, uintptr_t wParam, intptr_t lParam, int64_t zeit);
+    void VerarbeiteRad(uint32_t message, uintptr_t wParam, intptr_t lParam, int64_t zeit);
+    void VerarbeiteZeichen(char16_t einheit, int64_t zeit);
+    void VerarbeiteFangverlust(int64_t zeit);
+    static Eingabe::ModifierKeys Modifikatoren();
+    void Melde(FensterAenderungsArt art);
+
+    // Painting
+    void Male(int64_t zeit);
+    static void Blitte(Win32::HDC dc, const PixelFlaeche& flaeche, PixelRechteck bereich);
+
+    const FensterOptionen optionen_;
+    const int32_t besitzerfaden_;
+    Win32::HWND hwnd_ = nullptr;
+    bool klasseFrei_ = false;
+
+    double skalierung_ = 1;
+    Size groesse_;
+    WindowState gemeldet_ = WindowState::Normal;
+    WindowState gewuenscht_ = WindowState::Normal;
+    bool vollbild_ = false;
+    Win32::WINDOWPLACEMENT vorVollbild_{};
+
+    bool bildAngefordert_ = false;
+    Ref<PixelFlaeche> flaeche_; // the last one shown; serves repaints
+
+    WindowsZeiger zeiger_;
+    Zeichenpuffer zeichen_;
+    bool mausVerfolgt_ = false;
+    bool tasteGefangen_ = false;
+    Point mausort_;
+};
+
+} // namespace Tervan::UI::Hosts::Windows

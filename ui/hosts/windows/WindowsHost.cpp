@@ -1,0 +1,87 @@
+#include "ui/hosts/windows/WindowsHost.h"
+
+#include "basis/Ausnahme.h"
+#include "basis/Text.h"
+#include "ui/core/Dispatcher.h"
+#include "ui/hosts/windows/Ausnahmefalle.h"
+#include "ui/hosts/windows/WindowsFenster.h"
+
+namespace Tervan::UI::Hosts::Windows {
+
+Win32Exception::Win32Exception(uint32_t fehler)
+    : Ausnahme(u"Die Verbindung zur Anzeige ist abgerissen (Fehler " + VonUtf8(std::to_string(fehler)) +
+               u")."),
+      fehler_(fehler) {}
+
+void WindowsHost::Starte(const std::function<void()>& anwendungsStart) {
+    if (!anwendungsStart)
+        throw ArgumentNullException(u"anwendungsStart");
+    Ref<Dispatcher> eigener;
+    if (!Dispatcher::Aktuell())
+        eigener = Dispatcher::Erzeuge();
+    Endlich(
+        [&] {
+            darstellung_ = SystemDarstellung();
+            anwendungsStart();
+            WindowsFenster::WirfAusstehende();
+            while (fenster_ > 0 && EineRunde(*Dispatcher::Aktuell())) {
+            }
+        },
+        [&] {
+            if (eigener)
+                eigener->Dispose();
+        });
+}
+
+bool WindowsHost::EineRunde(Dispatcher& dispatcher) {
+    dispatcher.Abarbeiten();
+    WindowsFenster::WirfAusstehende();
+    for (Win32::MSG msg; Win32::PeekMessageW(msg);) {
+        if (msg.message == Win32::WM_QUIT) {
+            WindowsFenster::WirfAusstehende();
+            return false;
+        }
+        Win32::TranslateMessage(msg);
+        Win32::DispatchMessageW(msg);
+        WindowsFenster::WirfAusstehende();
+        if (msg.message == Win32::WM_PAINT) // work that was queued runs before the next frame
+            return true;
+    }
+    WindowsFenster::WirfAusstehende(); // of what went to a window without being dispatched
+    if (dispatcher.Anzahl() > 0 || fenster_ <= 0)
+        return true;
+    Win32::SetLastError(0);
+    if (Win32::MsgWaitForMultipleObjectsEx(dispatcher.Wartegriff()) == Win32::WAIT_FAILED)
+        throw Win32Exception(Win32::GetLastError());
+    return true;
+}
+
+Ref<IHostWindow> WindowsHost::ErzeugeFenster(const FensterOptionen& optionen) {
+    auto fenster = Neu<WindowsFenster>(optionen);
+    fenster_++;
+    fenster->Geaendert += [this](const FensterAenderung& aenderung) { BeiAenderung(aenderung); };
+    return fenster;
+}
+
+void WindowsHost::BeiAenderung(const FensterAenderung& aenderung) {
+    if (aenderung.Art == FensterAenderungsArt::Geschlossen && fenster_-- == 1)
+        Win32::PostQuitMessage();
+    if (aenderung.Art == FensterAenderungsArt::Aktiviert) // the user may come back from the settings
+        PruefeSystemDarstellung();
+}
+
+void WindowsHost::PruefeSystemDarstellung() {
+    Hosts::SystemDarstellung neue = SystemDarstellung();
+    if (darstellung_ == neue)
+        return;
+    darstellung_ = std::move(neue);
+    Plattform::Ausnahmefalle::Rufe(DarstellungGeaendert, *darstellung_);
+}
+
+// The platform doesn't hand on what the desktop is set to; this is the look of one that nobody has changed.
+Hosts::SystemDarstellung WindowsHost::SystemDarstellung() const {
+    constexpr Media::Color Blau{255, 0, 120, 212};
+    return {.Akzent = Blau, .Systemschrift = u"Segoe UI Variable"};
+}
+
+} // namespace Tervan::UI::Hosts::Windows

@@ -1,0 +1,264 @@
+#include "ui/hosts/windows/WindowsHost.h"
+
+#include "basis/Uhr.h"
+#include "plattform/win32/Testanzeige.h"
+#include "ui/core/Dispatcher.h"
+#include "ui/core/eingabe/Cursor.h"
+#include "ui/hosts/Fensterbindung.h"
+#include "ui/hosts/HeadlessHost.h"
+#include "ui/media/Brush.h"
+#include "ui/media/DrawingContext.h"
+
+#include <ctime>
+
+#include <gtest/gtest.h>
+
+namespace Tervan::UI::Hosts::Windows {
+namespace {
+
+using Eingabe::EingabeArt;
+using Eingabe::EingabeEreignis;
+
+/// A window with a picture, and somebody who does things with it one after the other.
+class WindowsHostTest : public testing::Test {
+protected:
+    void SetUp() override {
+        if (!(anzeige = Testanzeige::Hier()))
+            GTEST_SKIP() << Testanzeige::Fehlt;
+    }
+
+    struct Schritt {
+        std::function<void()> Tue;
+        std::function<bool()> Bis;
+    };
+    void Spiele(std::vector<Schritt> schritte) {
+        host->Starte([&] {
+            fenster = host->ErzeugeFenster({u"Prüfung", 400, 300});
+            fenster->Geaendert += [this](const FensterAenderung& a) { aenderungen.push_back(a); };
+            fenster->Eingabe += [this](const EingabeEreignis& e) { eingaben.push_back(e); };
+            fenster->BildTakt += [this](int64_t) { Zeichne(); };
+            fenster->FordereBildAn();
+            fenster->Zeige();
+            schritte.insert(schritte.begin(),
+                            {[] {}, [this] { return Kam(FensterAenderungsArt::Aktiviert); }});
+            Tue(std::move(schritte), 0);
+        });
+    }
+    /// Goes on until both windows look the same, at three sizes.
+    void Pruefe(Ref<Fensterbindung> bindung, Ref<Fensterbindung> anderes, Ref<HeadlessFenster> vorlage,
+                int64_t ende, int schritt = 1) {
+        vorlage->Bilder();
+        flaeche = vorlage->Flaeche();
+        if (IstZuSehen()) {
+            const Size neue{400.0 + 97 * schritt, 300.0 - 61 * schritt};
+            fenster->SetzeGroesse(neue);
+            vorlage->SetzeGroesse(neue);
+            schritt++;
+        }
+        if (JetztMs() > ende)
+            ADD_FAILURE() << "the pictures differ at size " << schritt;
+        if (schritt > 3 || JetztMs() > ende)
+            return fenster->Dispose(), vorlage->Dispose();
+        Dispatcher::Aktuell()->Post(DispatcherPrioritaet::Hintergrund,
+                                    [=, this] { Pruefe(bindung, anderes, vorlage, ende, schritt); });
+    }
+    bool Kam(FensterAenderungsArt art) const {
+        return std::ranges::any_of(aenderungen, [&](const auto& a) { return a.Art == art; });
+    }
+    bool Kam(EingabeArt art) const {
+        return std::ranges::any_of(eingaben, [&](const auto& e) { return e.Art == art; });
+    }
+    void Zeichne() {
+        bilder++;
+        const auto groesse = fenster->Groesse();
+        flaeche = Neu<PixelFlaeche>(int32_t(groesse.Width), int32_t(groesse.Height));
+        for (size_t i = 0; i < flaeche->Pixel().size(); i++)
+            flaeche->Pixel()[i] = 0xFF000000u | uint32_t(i * 7919 + uint32_t(bilder));
+        const PixelRechteck alles = flaeche->Gesamt();
+        fenster->ZeigeBereiche({&alles, 1}, flaeche);
+        if (bewegt > 0 && bewegt--)
+            fenster->FordereBildAn();
+    }
+    /// Whether the screen shows the surface, pixel for pixel.
+    bool IstZuSehen() {
+        const auto lage = *dynamic_cast<IHostLage&>(*fenster).Lage();
+        const auto gesehen = anzeige->Bild(int(lage.X), int(lage.Y), flaeche->Breite(), flaeche->Hoehe());
+        return std::ranges::equal(gesehen, flaeche->Pixel(), {}, {}, [](uint32_t p) { return p & 0xFFFFFF; });
+    }
+
+    Testanzeige* anzeige = nullptr;
+    Ref<WindowsHost> host = Neu<WindowsHost>();
+    Ref<IHostWindow> fenster;
+    Ref<PixelFlaeche> flaeche;
+    std::vector<FensterAenderung> aenderungen;
+    std::vector<EingabeEreignis> eingaben;
+    int bilder = 0;
+    int bewegt = 0;
+
+private:
+    void Tue(std::vector<Schritt> schritte, size_t stelle) {
+        if (stelle == schritte.size())
+            return fenster->Dispose();
+        schritte[stelle].Tue();
+        Warte(std::move(schritte), stelle, JetztMs() + 15'000);
+    }
+    void Warte(std::vector<Schritt> schritte, size_t stelle, int64_t ende) {
+        if (schritte[stelle].Bis())
+            return Tue(std::move(schritte), stelle + 1);
+        if (JetztMs() > ende) {
+            ADD_FAILURE() << "step " << stelle << " doesn't end";
+            return fenster->Dispose();
+        }
+        Dispatcher::Aktuell()->Post(DispatcherPrioritaet::Hintergrund,
+                                    [this, schritte = std::move(schritte), stelle, ende]() mutable {
+                                        Warte(std::move(schritte), stelle, ende);
+                                    });
+    }
+};
+
+TEST_F(WindowsHostTest, StatesAreReportedOnceWithTheirSize) {
+    std::vector<FensterAenderung> gemeldet;
+    auto setze = [&](WindowState zustand, FensterAenderungsArt art) {
+        return Schritt{[=, this] { aenderungen.clear(), fenster->SetzeZustand(zustand); },
+                       [=, this, &gemeldet] {
+                           if (!Kam(art))
+                               return false;
+                           std::ranges::copy_if(aenderungen, std::back_inserter(gemeldet), [](const auto& a) {
+                               return a.Art != FensterAenderungsArt::Lage &&
+                                      a.Art != FensterAenderungsArt::Aktiviert &&
+                                      a.Art != FensterAenderungsArt::Deaktiviert;
+                           });
+                           return true;
+                       }};
+    };
+    Spiele({
+        {[] {}, [this] { return bilder > 0 && IstZuSehen(); }},
+        setze(WindowState::Maximized, FensterAenderungsArt::Maximiert),
+        {[] {}, [this] { return flaeche->Breite() == 1280 || (fenster->FordereBildAn(), false); }},
+        {[] {}, [this] { return IstZuSehen(); }},
+        setze(WindowState::Normal, FensterAenderungsArt::Wiederhergestellt),
+        setze(WindowState::FullScreen, FensterAenderungsArt::Vollbild),
+        setze(WindowState::Minimized, FensterAenderungsArt::Minimiert),
+        setze(WindowState::Normal, FensterAenderungsArt::Wiederhergestellt),
+    });
+    const Size klein{400, 300}, gross{1280, 800};
+    EXPECT_EQ(gemeldet, (std::vector<FensterAenderung>{{FensterAenderungsArt::Maximiert, gross, 1},
+                                                       {FensterAenderungsArt::Wiederhergestellt, klein, 1},
+                                                       {FensterAenderungsArt::Vollbild, gross, 1},
+                                                       {FensterAenderungsArt::Wiederhergestellt, klein, 1},
+                                                       {FensterAenderungsArt::Minimiert, klein, 1},
+                                                       {FensterAenderungsArt::Wiederhergestellt, klein, 1}}));
+    EXPECT_EQ(aenderungen.back().Art, FensterAenderungsArt::Geschlossen);
+}
+
+/// Follows its own size with a few soft edges, and types what it gets.
+class Blatt final : public FrameworkElement {
+    TERVAN_KLASSE(Blatt, FrameworkElement, u"Test")
+
+public:
+    Blatt() = default;
+
+protected:
+    void OnRender(Media::DrawingContext& zeichnung) override {
+        const double b = ActualWidth(), h = ActualHeight();
+        zeichnung.DrawRoundedRectangle(Neu<Media::SolidColorBrush>(Media::Color{255, 40, 90, 160}), nullptr,
+                                       {b / 7, h / 7, b / 3, h / 2}, 20, 12);
+        zeichnung.DrawRoundedRectangle(Neu<Media::SolidColorBrush>(Media::Color{120, 240, 90, 0}), nullptr,
+                                       {b / 3, h / 3, b / 2, h / 2}, 50, 50);
+    }
+};
+
+TEST_F(WindowsHostTest, ScreenShowsWhatTheHeadlessWindowDraws) {
+    host->Starte([&] {
+        const FensterOptionen optionen{u"Prüfung", 400, 300};
+        fenster = host->ErzeugeFenster(optionen);
+        auto vorlage = Neu<HeadlessFenster>(nullptr, optionen);
+        auto bindung = Neu<Fensterbindung>(fenster, Neu<Blatt>());
+        auto anderes = Neu<Fensterbindung>(vorlage, Neu<Blatt>());
+        fenster->Zeige();
+        Pruefe(bindung, anderes, vorlage, JetztMs() + 15'000);
+    });
+}
+
+TEST_F(WindowsHostTest, KeysAndPointer) {
+    ASSERT_EQ(std::system("setxkbmap de"), 0);
+    Point lage;
+    Spiele({
+        {[this] { anzeige->Tippe(40); }, [this] { return Kam(EingabeArt::TasteLosgelassen); }},
+        {[&, this] {
+             lage = *dynamic_cast<IHostLage&>(*fenster).Lage();
+             anzeige->Zeige(int(lage.X) + 10, int(lage.Y) + 10);
+             anzeige->Knopf(1, true);
+         },
+         [this] { return Kam(EingabeArt::ZeigerGedrueckt); }},
+        {[&, this] {
+             eingaben.clear();
+             anzeige->Zeige(int(lage.X) - 30, int(lage.Y) + 10);
+             anzeige->Knopf(1, false);
+         },
+         [this] { return Kam(EingabeArt::ZeigerVerlassen); }},
+    });
+    std::vector<EingabeArt> arten;
+    for (const auto& e : eingaben)
+        arten.push_back(e.Art);
+    EXPECT_EQ(arten, (std::vector{EingabeArt::ZeigerBewegt, EingabeArt::ZeigerLosgelassen,
+                                  EingabeArt::ZeigerVerlassen}));
+    EXPECT_EQ(eingaben[0].Position, (Point{-30, 10}));
+}
+
+TEST_F(WindowsHostTest, FramesFollowTheDisplayAndIdlenessCostsNothing) {
+    auto rechenzeit = [] {
+        timespec t;
+        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &t);
+        return t.tv_sec * 1000 + t.tv_nsec / 1'000'000;
+    };
+    int64_t beginn = 0, dauer = 0, vorher = 0;
+    int anfang = 0;
+    host->Starte([&] {
+        fenster = host->ErzeugeFenster({u"Prüfung", 100, 100});
+        Dispatcher* dispatcher = Dispatcher::Aktuell();
+        fenster->BildTakt += [&, dispatcher](int64_t) {
+            Zeichne();
+            if (bewegt > 0 || dauer)
+                return;
+            dauer = JetztMs() - beginn;
+            anfang = bilder;
+            vorher = rechenzeit();
+            Zeitgeber::Einmal(500, [&, dispatcher] {
+                dispatcher->Post(DispatcherPrioritaet::Normal, [&] { fenster->Dispose(); });
+            });
+        };
+        beginn = JetztMs();
+        bewegt = 30;
+        fenster->FordereBildAn();
+        fenster->Zeige();
+    });
+    EXPECT_GE(dauer, 400); // 30 frames at 60 in a second
+    EXPECT_LE(bilder - anfang, 1);
+    EXPECT_LE(rechenzeit() - vorher, 50);
+}
+
+TEST_F(WindowsHostTest, FailuresLeaveTheLoopAfterTheirMessage) {
+    bool beantwortet = false;
+    auto starte = [&] {
+        host->Starte([&] {
+            fenster = host->ErzeugeFenster({u"Prüfung", 100, 100});
+            fenster->SchliessenAngefragt +=
+                [](CancelEventArgs&) { throw InvalidOperationException(u"nein"); };
+            fenster->Geaendert += [&](const FensterAenderung& a) {
+                beantwortet |= a.Art == FensterAenderungsArt::Geschlossen;
+                if (a.Art == FensterAenderungsArt::Aktiviert)
+                    throw InvalidOperationException(u"aktiviert");
+            };
+            fenster->Zeige();
+        });
+    };
+    EXPECT_THROW(starte(), InvalidOperationException);
+    EXPECT_FALSE(beantwortet);
+    EXPECT_EQ(Dispatcher::Aktuell(), nullptr);
+    fenster->Dispose();
+    EXPECT_TRUE(beantwortet);
+}
+
+} // namespace
+} // namespace Tervan::UI::Hosts::Windows
