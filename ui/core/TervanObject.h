@@ -25,6 +25,8 @@ public:
 
     // Values ----------------------------------------------------------------------
 
+    /// Shared objects come as plain pointers, which hold until the running signal ends; who needs one for
+    /// longer takes a Ref.
     template <typename T>
     Lesart<T> GetValue(const TervanProperty<T>& eigenschaft) const;
     template <typename T>

@@ -64,6 +64,7 @@ public:
 
 private:
     const Eigenschaftskern<S>& Kern() const { return static_cast<const Eigenschaftskern<S>&>(Eigenschaft); }
+    // Bits 1 to 6 are the levels; saying so keeps the compiler from seeing an index too far.
     Lesart<S> Oberster(uint8_t maske) const {
         return Wertform<S>::Lies(stufen_[std::bit_width(uint8_t(maske & 0x7E)) - 2]);
     }
