@@ -162,11 +162,11 @@ TEST_F(Win32Test, StatesUnderAWindowManager) {
     anzeige->Zeige(Anfang.right - 20, Anfang.bottom - 20);
     anzeige->Taste(Alt, true);
     anzeige->Knopf(Rechts, true);
-    for (int weg = 10; weg <= 100; weg += 10) {
-        anzeige->Zeige(Anfang.right - 20 + weg, Anfang.bottom - 20 + weg);
-        if (weg > 10) // the first step only tells that this is no click
-            EXPECT_TRUE(BisWahr([&] { return Flaeche().right == Anfang.right + weg; })) << weg;
-    }
+    for (int weg = 10, zittern = 0; weg <= 100; weg += 10)
+        EXPECT_TRUE(BisWahr([&] {
+            anzeige->Zeige(Anfang.right - 20 + weg, Anfang.bottom - 20 + (zittern ^= 1));
+            return Flaeche().right == Anfang.right + weg;
+        })) << weg;
     anzeige->Knopf(Rechts, false);
     anzeige->Taste(Alt, false);
     SetWindowPos(hwnd, Anfang.left, Anfang.top, 400, 300, SWP_NOZORDER);
