@@ -9,7 +9,7 @@ namespace Tervan {
 Klassenglied::Klassenglied(const Typ& besitzer) {
     // Somebody made an object of the class while static members were still being initialised.
     if (besitzer.fertig_)
-        throw InvalidOperationException(u"„" + besitzer.VollerName() +
+        throw InvalidOperationException(u"Die Klasse „" + besitzer.VollerName() +
                                         u"“ war schon eingerichtet, als eines ihrer Glieder entstand.");
     (besitzer.letztes_ ? besitzer.letztes_->naechstes_ : besitzer.erstes_) = this;
     besitzer.letztes_ = this;

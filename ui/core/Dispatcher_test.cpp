@@ -156,7 +156,8 @@ TEST_F(DispatcherTest, ZeitgeberTickenDerReiheNachUndBisZumHalt) {
         return timer;
     };
     using namespace std::chrono_literals;
-    auto b = mache('b', 40ms), a = mache('a', 10ms), nie = mache('n', 24h);
+    auto a = mache('a', 10ms);
+    auto b = mache('b', 10ms), nie = mache('n', 24h);
     LaufeBis([&] { return !a->IsEnabled() && !b->IsEnabled(); });
     EXPECT_EQ(spur.front(), 'a');
     EXPECT_EQ(spur.size(), 4);

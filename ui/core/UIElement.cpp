@@ -8,6 +8,8 @@
 #include "ui/core/automation/AutomationPeer.h"
 #include "ui/core/eingabe/Cursor.h"
 #include "ui/core/eingabe/EingabeVerwaltung.h"
+#include "ui/core/eingabe/InputBinding.h"
+#include "ui/core/eingabe/KeyEventArgs.h"
 
 namespace Tervan::UI {
 
@@ -179,6 +181,21 @@ bool UIElement::Focus() {
 bool UIElement::HasPointerCapture(uint32_t zeiger) const {
     auto* eingabe = EingabeVerwaltung::Von(*this);
     return eingabe && eingabe->Fang(zeiger) == this;
+}
+
+void UIElement::RichteKlasseEin() {
+    KeyDownEvent.RegisterClassHandler(Klasse(), &UIElement::FuehreTastenbindung);
+}
+
+Eingabe::InputBindingCollection& UIElement::InputBindings() {
+    if (!tastenbindungen_)
+        tastenbindungen_ = std::make_unique<Eingabe::InputBindingCollection>();
+    return *tastenbindungen_;
+}
+
+void UIElement::FuehreTastenbindung(Eingabe::KeyEventArgs& e) {
+    if (tastenbindungen_ && tastenbindungen_->Fuehre(e))
+        e.Handled = true;
 }
 
 bool UIElement::BegrenzeIsEnabled(bool wert) const {

@@ -16,6 +16,7 @@ class Cursor;
 class DragEventArgs;
 class EingabeVerwaltung;
 class GewischtEventArgs;
+class InputBindingCollection;
 class KeyEventArgs;
 class ManipulationCompletedEventArgs;
 class ManipulationDeltaEventArgs;
@@ -82,6 +83,8 @@ public:
     /// Asks for the keyboard focus; false when the element cannot have it.
     bool Focus();
     bool HasPointerCapture(uint32_t zeiger) const;
+    /// The keys that do something while the focus is on the element or below it.
+    Eingabe::InputBindingCollection& InputBindings();
 
     // Events ------------------------------------------------------------------------
 
@@ -185,6 +188,8 @@ private:
     void MerkeOverlay(OverlayEintrag& eintrag);
     void VergissOverlay(OverlayEintrag& eintrag);
 
+    static void RichteKlasseEin();
+    void FuehreTastenbindung(Eingabe::KeyEventArgs& e);
     void Markiere(bool messen);
     bool BegrenzeIsEnabled(bool wert) const;
     void IsEnabledGeaendert(bool alt, bool neu);
@@ -195,10 +200,11 @@ private:
     std::shared_ptr<const Handlerliste> handler_; // replaced, never changed: a raise goes on with its list
     KinderStand overlays_;
     std::unique_ptr<UI::Automation::AutomationDaten> automation_;
+    std::unique_ptr<Eingabe::InputBindingCollection> tastenbindungen_;
     Eingabe::EingabeVerwaltung* eingabe_ = nullptr; // only on the root of a window
     Size vorgabe_;                                  // the constraint of the last measure
     Size wunsch_;
-    Rect platz_; // the rectangle of the last arrange
+    Rect platz_;               // the rectangle of the last arrange
     uint16_t zeigerMaske_ = 0; // a bit for each pointer that is over the element
     bool gemessen_ = false;
     bool messenOffen_ = true;

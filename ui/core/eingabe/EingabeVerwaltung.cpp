@@ -74,6 +74,10 @@ bool EingabeVerwaltung::Verarbeite(const EingabeEreignis& ereignis) {
         return VerarbeiteKomposition(ereignis);
     case EingabeArt::Zurueck:
         return VerarbeiteZurueck();
+    case EingabeArt::AblageDarueber:
+    case EingabeArt::AblageVerlassen:
+    case EingabeArt::AblageAbgelegt:
+        return ziehen_.NimmAblage(ereignis);
     default:
         return ereignis.IstZeiger() && zeiger_.Verarbeite(ereignis);
     }
@@ -88,6 +92,8 @@ UIElement& EingabeVerwaltung::Tastenziel() const {
 
 bool EingabeVerwaltung::VerarbeiteTaste(const EingabeEreignis& e) {
     const bool gedrueckt = e.Art == EingabeArt::TasteGedrueckt;
+    if (gedrueckt && e.Key == Key::Escape && ziehen_.BrichAb())
+        return true;
     UIElement& ziel = Tastenziel();
     KeyEventArgs args(gedrueckt ? UIElement::PreviewKeyDownEvent : UIElement::PreviewKeyUpEvent);
     args.Key = e.Key;
@@ -231,7 +237,10 @@ void EingabeVerwaltung::AktualisiereCursor() {
         else if (!gefunden)
             gefunden = eigener ? eigener : element->StandardCursor();
     }
-    Cursor* neuer = erzwungen ? erzwungen : gefunden ? gefunden : &Cursor::Von(CursorArt::Arrow);
+    Cursor* neuer = ziehen_.Zeiger() ? ziehen_.Zeiger()
+                    : erzwungen      ? erzwungen
+                    : gefunden       ? gefunden
+                                     : &Cursor::Von(CursorArt::Arrow);
     if (neuer == cursor_.get())
         return;
     cursor_ = neuer;
@@ -271,6 +280,7 @@ bool EingabeVerwaltung::Takt(int64_t zeit) {
     Sammler fehler;
     bool bewegt = false;
     fehler.Versuche([&] { bewegt = animator_.Takt(zeit); });
+    SignalArgs::Versuche(fehler, [&] { bewegt |= gesten_.Takt(zeit); });
     for (size_t i = teilnehmer_.size(); i-- > 0;) {
         if (i >= teilnehmer_.size()) // participants may remove others
             continue;

@@ -1,9 +1,16 @@
 #pragma once
 
 #include "ui/core/animation/Animator.h"
+#include "ui/core/eingabe/DragDrop.h"
+#include "ui/core/eingabe/Gesten.h"
 #include "ui/core/eingabe/Tastaturfokus.h"
 #include "ui/core/eingabe/TexteingabeZustand.h"
 #include "ui/core/eingabe/Zeigertafel.h"
+
+namespace Tervan::UI::Dienste {
+class IDateiauswahl;
+class IZwischenablage;
+} // namespace Tervan::UI::Dienste
 
 namespace Tervan::UI::Eingabe {
 
@@ -39,6 +46,9 @@ public:
     Ereignis<> TaktAngefordert;
     Ereignis<const TexteingabeZustand&> TexteingabeGeaendert;
     Ereignis<Cursor&> CursorGeaendert;
+    // Set by the host; null where it has none.
+    Dienste::IDateiauswahl* Dateiauswahl = nullptr;
+    Dienste::IZwischenablage* Zwischenablage = nullptr;
     /// Forgets all pointers: the window is inactive or hidden.
     void SetzeZurueck();
 
@@ -71,6 +81,8 @@ public:
     void GibFrei(UIElement& element, uint32_t zeigerId) { zeiger_.GibFrei(element, zeigerId); }
     UIElement* Fang(uint32_t zeigerId) const { return zeiger_.Faenger(zeigerId); }
     UIElement* ZeigerUeber(uint32_t zeigerId) const { return zeiger_.Ueber(zeigerId); }
+    Gesten& Gestenerkennung() { return gesten_; }
+    Ziehfuehrung& Ziehen() { return ziehen_; }
     Cursor& AktuellerCursor() const { return *cursor_; }
     /// Another cursor may be due.
     void AktualisiereCursor();
@@ -95,6 +107,8 @@ public:
 private:
     friend class Tastaturfokus;
     friend class Zeigertafel;
+    friend class Ziehfuehrung;
+    friend class ZiehVorgang;
 
     struct Teilnehmer {
         Schwach<Objekt> Halt;
@@ -105,6 +119,9 @@ private:
     void PruefeZugriff() const;
     bool IstSichtbar(const Visual& v) const;
     static void Wirf(Sammler& fehler);
+    std::optional<EingabeEreignis> NimmGedrueckten(Sammler& fehler) {
+        return zeiger_.NimmGedrueckten(fehler);
+    }
     void FokusFolgt(UIElement* ziel, Sammler& fehler) { fokus_.FolgeZeiger(ziel, fehler); }
     void SetzeTexteingabe(const TexteingabeZustand& zustand);
 
@@ -118,6 +135,8 @@ private:
     Schwach<UIElement> wurzel_;
     Tastaturfokus fokus_{*this};
     Zeigertafel zeiger_{*this};
+    Gesten gesten_{*this};
+    Ziehfuehrung ziehen_{*this};
     Animation::Animator animator_;
     TexteingabeZustand texteingabe_;
     Ref<Cursor> cursor_;

@@ -8,6 +8,7 @@
 #include "ui/core/eingabe/TextEventArgs.h"
 
 #include <gtest/gtest.h>
+#include <random>
 
 namespace Tervan::UI::Eingabe {
 namespace {
@@ -288,6 +289,71 @@ TEST(EingabeEreignis, WerteWerdenBegrenzt) {
     EXPECT_EQ(EingabeEreignis::Komposition(EingabeArt::KompositionBeginn, u"a😀", 2, 0).KompositionsCursor, 1);
     EXPECT_EQ(Fehlertext([] { EingabeEreignis::Komposition(EingabeArt::Text, u"", 0, 0); }),
               "ArgumentOutOfRangeException art: Keine Kompositionsart.");
+}
+
+TEST_F(EingabeTest, EinUnruhigesFensterHinterlaesstNichts) {
+    std::mt19937 zufall(3);
+    auto zahl = [&](int bis) { return int(zufall() % bis); };
+    std::vector<Schwach<Kasten>> alle;
+    std::vector<Ref<Kasten>> da{p};
+    auto stoere = [&] {
+        Ref<Kasten> k = da[zahl(int(da.size()))];
+        switch (zahl(6)) {
+        case 0:
+            da.push_back(Neuer(u"x", {double(zahl(300)), double(zahl(150)), 80, 60}, k));
+            alle.push_back(Schwach<Kasten>(da.back()));
+            break;
+        case 1:
+            if (k != p && k->VisualParent())
+                k->VisualParent()->RemoveVisualChild(k.get());
+            if (k != p)
+                std::erase(da, k);
+            break;
+        case 2:
+            k->SetIsEnabled(k == p || zahl(3) > 0);
+            break;
+        case 3:
+            k->SetVisibility(k == p ? Visibility::Visible : Visibility(zahl(3)));
+            break;
+        case 4:
+            eingabe.Fange(*k, 1 + zahl(4));
+            break;
+        case 5:
+            k->Focus();
+            break;
+        }
+    };
+    for (auto* ereignis : {&UIElement::PointerEnteredEvent, &UIElement::PointerExitedEvent,
+                           &UIElement::PointerCaptureLostEvent, &UIElement::PointerPressedEvent})
+        p->AddHandler(
+            *ereignis, [&](UIElement&, PointerEventArgs&) { stoere(); }, true);
+    p->AddHandler(UIElement::LostFocusEvent, [&](UIElement&, RoutedEventArgs&) { stoere(); });
+    for (int i = 0; i < 5'000; i++) {
+        const Point ort{double(zahl(400)), double(zahl(200))};
+        const uint32_t id = 1 + zahl(4);
+        const auto art = EingabeArt(zahl(3));
+        if (id < 3)
+            Maus(art, ort, ZeigerTasten(zahl(2)), ZeigerTasten::Links, id);
+        else
+            Finger(art, ort, id);
+        if (zahl(20) == 0)
+            Taste(zahl(2) ? Key::Tab : Key::Right);
+        if (zahl(10) == 0)
+            stoere();
+        if (zahl(30) == 0)
+            LayoutManager::Aktualisiere(*fenster, {400, 200});
+        eingabe.Takt(i);
+    }
+    eingabe.SetzeZurueck();
+    for (const auto& schwach : alle)
+        if (Ref<Kasten> k = schwach.Hole()) {
+            EXPECT_FALSE(k->IsPointerOver());
+        }
+    fenster->LoeseInhalt();
+    da.clear();
+    p = a = b = c = nullptr;
+    for (const auto& schwach : alle)
+        EXPECT_FALSE(schwach.Hole());
 }
 
 // Movement ------------------------------------------------------------------------------------------

@@ -37,6 +37,10 @@ ZeigerArt TrefferZeigerArt() { return trefferArt; }
 // One event -----------------------------------------------------------------------------------
 
 bool Zeigertafel::Verarbeite(const EingabeEreignis& e) {
+    if (eingabe_.Ziehen().NimmZeiger(e)) {
+        VerarbeiteGezogenen(e);
+        return true;
+    }
     Sammler fehler;
     int platz = Finde(e.ZeigerId);
     if (platz >= 0 && e.Art == EingabeArt::ZeigerGedrueckt && IstVerwaist(zeiger_[platz], e)) {
@@ -77,17 +81,9 @@ bool Zeigertafel::Verarbeite(const EingabeEreignis& e) {
     if (e.Art == EingabeArt::ZeigerGedrueckt)
         eingabe_.FokusFolgt(ziel, fehler);
     if (ziel && !verlaesst)
-        fehler.Versuche([&] {
-            PointerEventArgs args(UIElement::PointerMovedEvent);
-            args.Uebernimm(e);
-            behandelt = e.Art == EingabeArt::ZeigerGedrueckt
-                            ? Melde(*ziel, args, UIElement::PreviewPointerPressedEvent,
-                                    UIElement::PointerPressedEvent)
-                        : losgelassen ? Melde(*ziel, args, UIElement::PreviewPointerReleasedEvent,
-                                              UIElement::PointerReleasedEvent)
-                                      : Melde(*ziel, args, UIElement::PreviewPointerMovedEvent,
-                                              UIElement::PointerMovedEvent);
-        });
+        behandelt = MeldePaar(*ziel, e, fehler);
+    else if (e.Art == EingabeArt::ZeigerAbgebrochen || endet || losgelassen)
+        fehler.Versuche([&] { eingabe_.Gestenerkennung().Verschwunden(e.ZeigerId); });
 
     // Handlers may have reset the pointers, or the place may belong to another one by now.
     if (((losgelassen && e.Tasten == ZeigerTasten::Keine) || e.Art == EingabeArt::ZeigerAbgebrochen) &&
@@ -102,6 +98,59 @@ bool Zeigertafel::Verarbeite(const EingabeEreignis& e) {
     return behandelt;
 }
 
+/// A drag has taken the event. What the pointer is over counts again once it is released.
+void Zeigertafel::VerarbeiteGezogenen(const EingabeEreignis& e) {
+    const int platz = Finde(e.ZeigerId);
+    if (platz < 0)
+        return;
+    zeiger_[platz].Letztes = e;
+    if (e.Art != EingabeArt::ZeigerLosgelassen)
+        return;
+    Sammler fehler;
+    WechsleUeber(platz, Schwebt(platz, Treffer(e, fehler)), fehler);
+    if (e.ZeigerArt != ZeigerArt::Maus && Gehoert(platz, e.ZeigerId))
+        Raeume(platz, fehler);
+    eingabe_.Wirf(fehler);
+}
+
+std::optional<EingabeEreignis> Zeigertafel::NimmGedrueckten(Sammler& fehler) {
+    for (int i = 0; i < Anzahl; i++)
+        if (zeiger_[i].Belegt && zeiger_[i].Letztes.Tasten != ZeigerTasten::Keine) {
+            const EingabeEreignis letztes = zeiger_[i].Letztes;
+            GibFrei(i, fehler);
+            fehler.Versuche([&] { eingabe_.Gestenerkennung().Verschwunden(letztes.ZeigerId); });
+            return letztes;
+        }
+    return std::nullopt;
+}
+
+/// The two events of a press, move or release; gestures see them first and last.
+bool Zeigertafel::MeldePaar(UIElement& ziel, const EingabeEreignis& e, Sammler& fehler) {
+    Gesten& gesten = eingabe_.Gestenerkennung();
+    PointerEventArgs args(UIElement::PointerMovedEvent);
+    args.Uebernimm(e);
+    switch (e.Art) {
+    case EingabeArt::ZeigerGedrueckt:
+        fehler.Versuche([&] { gesten.Gedrueckt(ziel, args); });
+        fehler.Versuche([&] {
+            Melde(ziel, args, UIElement::PreviewPointerPressedEvent, UIElement::PointerPressedEvent);
+        });
+        break;
+    case EingabeArt::ZeigerLosgelassen:
+        fehler.Versuche([&] { gesten.Losgelassen(args); });
+        fehler.Versuche([&] {
+            Melde(ziel, args, UIElement::PreviewPointerReleasedEvent, UIElement::PointerReleasedEvent);
+        });
+        fehler.Versuche([&] { gesten.Abgeschlossen(args); });
+        break;
+    default:
+        fehler.Versuche([&] { gesten.Bewegt(args); });
+        fehler.Versuche(
+            [&] { Melde(ziel, args, UIElement::PreviewPointerMovedEvent, UIElement::PointerMovedEvent); });
+    }
+    return args.Handled;
+}
+
 template <typename Args>
 bool Zeigertafel::Melde(UIElement& element, Args& args, const RoutedEvent<Args>& vorab,
                         const RoutedEvent<Args>& danach) {
@@ -110,6 +159,11 @@ bool Zeigertafel::Melde(UIElement& element, Args& args, const RoutedEvent<Args>&
     args.Wechsle(danach);
     element.RaiseEvent(args);
     return args.Handled;
+}
+
+void Zeigertafel::VerliertFang(UIElement& element, int platz) {
+    eingabe_.Gestenerkennung().FangVerloren(element, zeiger_[platz].Letztes.ZeigerId);
+    MeldeRand(element, UIElement::PointerCaptureLostEvent, platz);
 }
 
 void Zeigertafel::MeldeRand(UIElement& element, const RoutedEvent<PointerEventArgs>& ereignis, int platz) {
@@ -151,6 +205,7 @@ bool Zeigertafel::IstVerwaist(const Zeiger& zeiger, const EingabeEreignis& e) {
 }
 
 void Zeigertafel::Raeume(int platz, Sammler& fehler) {
+    fehler.Versuche([&] { eingabe_.Gestenerkennung().Verschwunden(zeiger_[platz].Id); });
     GibFrei(platz, fehler);
     WechsleUeber(platz, nullptr, fehler);
     zeiger_[platz] = {};
@@ -239,7 +294,7 @@ bool Zeigertafel::Fange(UIElement& element, uint32_t zeigerId) {
         return true;
     zeiger_[platz].Faenger = Schwach<UIElement>(&element);
     if (vorher)
-        MeldeRand(*vorher, UIElement::PointerCaptureLostEvent, platz);
+        VerliertFang(*vorher, platz);
     return true;
 }
 
@@ -248,13 +303,13 @@ void Zeigertafel::GibFrei(UIElement& element, uint32_t zeigerId) {
     if (platz < 0 || zeiger_[platz].Faenger.Hole() != &element)
         return;
     zeiger_[platz].Faenger = {};
-    MeldeRand(element, UIElement::PointerCaptureLostEvent, platz);
+    VerliertFang(element, platz);
 }
 
 void Zeigertafel::GibFrei(int platz, Sammler& fehler) {
     const Ref<UIElement> faenger = std::exchange(zeiger_[platz].Faenger, {}).Hole();
     if (faenger)
-        fehler.Versuche([&] { MeldeRand(*faenger, UIElement::PointerCaptureLostEvent, platz); });
+        fehler.Versuche([&] { VerliertFang(*faenger, platz); });
 }
 
 UIElement* Zeigertafel::Faenger(uint32_t zeigerId) const {

@@ -18,6 +18,9 @@ public:
     UIElement* Faenger(uint32_t zeigerId) const;
     UIElement* Ueber(uint32_t zeigerId) const;
 
+    /// The last event of the first pointer that is pressed; whoever has captured it loses it.
+    std::optional<EingabeEreignis> NimmGedrueckten(Sammler& fehler);
+
     /// Nothing in the subtree is hovered or holds a capture any more; `neuerOrt` is where its pointers are
     /// now.
     void Verlasse(Visual& teilbaum, Visual* neuerOrt, Sammler& fehler);
@@ -50,6 +53,9 @@ private:
     void Betritt(UIElement& element, int platz, Sammler& fehler);
     void Verlasse(UIElement& element, int platz, Sammler& fehler);
 
+    void VerarbeiteGezogenen(const EingabeEreignis& e);
+    bool MeldePaar(UIElement& ziel, const EingabeEreignis& e, Sammler& fehler);
+    void VerliertFang(UIElement& element, int platz);
     template <typename Args>
     static bool Melde(UIElement& element, Args& args, const RoutedEvent<Args>& vorab,
                       const RoutedEvent<Args>& danach);

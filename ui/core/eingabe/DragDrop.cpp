@@ -1,0 +1,296 @@
+#include "ui/core/eingabe/DragDrop.h"
+
+#include "ui/core/Anwendung.h"
+#include "ui/core/OverlayEbene.h"
+#include "ui/core/eingabe/EingabeVerwaltung.h"
+#include "ui/core/eingabe/Ziehzeiger.h"
+
+namespace Tervan::UI::Eingabe {
+
+namespace {
+
+constexpr uint32_t VonAussen = std::numeric_limits<uint32_t>::max();
+
+/// One effect out of several: Move before Copy before Link.
+DragDropEffects Erste(DragDropEffects wirkungen) {
+    for (DragDropEffects w : {DragDropEffects::Move, DragDropEffects::Copy, DragDropEffects::Link})
+        if (Hat(wirkungen, w))
+            return w;
+    return DragDropEffects::None;
+}
+
+} // namespace
+
+Point DragEventArgs::GetPosition(const Visual& element) const {
+    constexpr double NaN = std::numeric_limits<double>::quiet_NaN();
+    const auto zuLokal = element.LokalZuWurzel().TryInvert();
+    return zuLokal ? zuLokal->Transform(Position) : Point{NaN, NaN};
+}
+
+Ref<ZiehVorgang> DragDrop::DoDragDrop(UIElement& quelle, Ref<DataObject> daten, DragDropEffects erlaubt,
+                                      Ref<UIElement> abbild) {
+    if (!daten)
+        throw ArgumentNullException(u"daten");
+    quelle.PruefeZugriff();
+    auto* eingabe = EingabeVerwaltung::Von(quelle);
+    return eingabe ? eingabe->Ziehen().Beginne(quelle, std::move(daten), erlaubt & DragDropEffects::All,
+                                               std::move(abbild))
+                   : nullptr;
+}
+
+// A drag -----------------------------------------------------------------------------------------
+
+ZiehVorgang::ZiehVorgang(EingabeVerwaltung& eingabe, UIElement* quelle, Ref<DataObject> daten,
+                         DragDropEffects erlaubt, uint32_t zeigerId)
+    : eingabe_(&eingabe), quelle_(quelle), daten_(std::move(daten)), erlaubt_(erlaubt), zeigerId_(zeigerId) {}
+
+void ZiehVorgang::ZeigeAbbild(Ref<UIElement> abbild) {
+    const Ref<UIElement> quelle = quelle_.Hole();
+    auto* ebene = abbild && quelle ? OverlayEbene::Von(*quelle) : nullptr;
+    if (!ebene)
+        return;
+    abbild->SetIsHitTestVisible(false);
+    abbild_ = Neu<OverlayEintrag>(*quelle);
+    abbild_->SetChild(std::move(abbild));
+    abbild_->SetOpacity(0.7);
+    abbild_->SetIsHitTestVisible(false);
+    ebene->Oeffne(abbild_);
+}
+
+void ZiehVorgang::SchliesseAbbild() {
+    const Ref<OverlayEintrag> abbild = std::exchange(abbild_, nullptr);
+    if (!abbild)
+        return;
+    if (auto* ebene = Als<OverlayEbene>(abbild->VisualParent()))
+        ebene->Schliesse(*abbild);
+    abbild->SetChild(nullptr);
+}
+
+void ZiehVorgang::Bewege(Point ort, ModifierKeys modifikatoren) {
+    if (!aktiv_)
+        return;
+    ort_ = ort;
+    modifikatoren_ = modifikatoren;
+    if (abbild_ && std::exchange(abbild_->Position, ort + Point{2, 2}) != abbild_->Position)
+        abbild_->InvalidateArrange();
+
+    UIElement* neu = ZielBei(ort);
+    if (const Ref<UIElement> alt = ziel_.Hole(); alt != neu) {
+        VerlasseZiel();
+        ziel_ = Schwach<UIElement>(neu);
+        if (neu)
+            Melde(*neu, UIElement::PreviewDragEnterEvent, UIElement::DragEnterEvent);
+    }
+    const Ref<UIElement> ziel = ziel_.Hole();
+    wirkung_ = ziel ? Melde(*ziel, UIElement::PreviewDragOverEvent, UIElement::DragOverEvent)
+                    : DragDropEffects::None;
+    if (aktiv_)
+        eingabe_->AktualisiereCursor();
+}
+
+void ZiehVorgang::VerlasseZiel() {
+    if (const Ref<UIElement> ziel = std::exchange(ziel_, {}).Hole())
+        Melde(*ziel, UIElement::PreviewDragLeaveEvent, UIElement::DragLeaveEvent);
+}
+
+void ZiehVorgang::Lasse(Point ort, ModifierKeys modifikatoren) {
+    if (!aktiv_)
+        return;
+    DragDropEffects ergebnis = DragDropEffects::None;
+    Endlich(
+        [&] {
+            if (ort != ort_)
+                Bewege(ort, modifikatoren);
+            const Ref<UIElement> ziel = ziel_.Hole();
+            if (ziel && wirkung_ != DragDropEffects::None)
+                ergebnis = Melde(*ziel, UIElement::PreviewDropEvent, UIElement::DropEvent);
+            else
+                VerlasseZiel();
+        },
+        [&] { Ende(ergebnis); });
+}
+
+void ZiehVorgang::Abbrechen() {
+    if (aktiv_)
+        Endlich([&] { VerlasseZiel(); }, [&] { Ende(DragDropEffects::None); });
+}
+
+void ZiehVorgang::Ende(DragDropEffects wirkung) {
+    if (!std::exchange(aktiv_, false))
+        return;
+    Ref<ZiehVorgang> halt(this);
+    wirkung_ = wirkung;
+    ziel_ = {};
+    SchliesseAbbild();
+    Ziehfuehrung& ziehen = eingabe_->Ziehen();
+    for (auto* platz : {&ziehen.eigener_, &ziehen.fremder_})
+        if (*platz == this)
+            *platz = nullptr;
+    eingabe_->AktualisiereCursor();
+    ende_.Setze(wirkung);
+    try {
+        Beendet(*this, wirkung);
+    } catch (...) {
+        if (!Anwendung::MeldeAusnahme(std::current_exception()))
+            throw;
+    }
+}
+
+UIElement* ZiehVorgang::ZielBei(Point ort) const {
+    UIElement* wurzel = eingabe_->Wurzel();
+    Visual* v = wurzel ? wurzel->HitTest(ort) : nullptr;
+    for (int i = 0; v && i < Visual::MaxTiefe; i++, v = v->VisualParent())
+        if (auto* element = Als<UIElement>(v); element && element->AllowDrop() && element->IsEnabled())
+            return element;
+    return nullptr;
+}
+
+DragDropEffects ZiehVorgang::Melde(UIElement& ziel, const RoutedEvent<DragEventArgs>& vorab,
+                                   const RoutedEvent<DragEventArgs>& danach) {
+    DragEventArgs args(vorab);
+    args.Modifikatoren = modifikatoren_;
+    args.Daten = daten_;
+    args.Erlaubt = erlaubt_;
+    args.Wirkung = Vorgabe();
+    args.Position = ort_;
+    ziel.RaiseEvent(args);
+    if (!args.Handled) {
+        args.Wechsle(danach);
+        ziel.RaiseEvent(args);
+    }
+    return Erste(args.Wirkung & erlaubt_);
+}
+
+/// Control copies, with Shift it links; otherwise things are moved, where that is allowed.
+DragDropEffects ZiehVorgang::Vorgabe() const {
+    const bool strg = Hat(modifikatoren_, ModifierKeys::Control),
+               shift = Hat(modifikatoren_, ModifierKeys::Shift);
+    const auto gewollt = !strg   ? DragDropEffects::Move
+                         : shift ? DragDropEffects::Link
+                                 : DragDropEffects::Copy;
+    return Hat(erlaubt_, gewollt) ? gewollt : Erste(erlaubt_);
+}
+
+/// The host takes the drag to other windows; it tells the end.
+bool ZiehVorgang::Uebergib(IHostZiehen* host) {
+    if (!aktiv_ || uebergeben_ || !host || !host->KannHinausziehen() || !quelle_.Hole() ||
+        !daten_->HatSystemformat())
+        return false;
+    Endlich([&] { VerlasseZiel(); },
+            [&] {
+                wirkung_ = DragDropEffects::None;
+                uebergeben_ = true;
+                SchliesseAbbild();
+            });
+    eingabe_->AktualisiereCursor();
+    auto scheitere = [](Ref<ZiehVorgang> vorgang, std::exception_ptr fehler) {
+        if (fehler)
+            Anwendung::MeldeAusnahme(fehler);
+        vorgang->Ende(DragDropEffects::None);
+    };
+    try {
+        Aufgabe<DragDropEffects> draussen = host->ZieheHinausAsync(daten_, erlaubt_);
+        draussen.BeiEnde([vorgang = Ref<ZiehVorgang>(this), draussen, scheitere] {
+            if (draussen.Stand() == Aufgabenstand::Erfuellt)
+                vorgang->Ende(Erste(draussen.Ergebnis() & vorgang->erlaubt_));
+            else
+                scheitere(vorgang,
+                          draussen.Stand() == Aufgabenstand::Fehlgeschlagen ? draussen.Fehler() : nullptr);
+        });
+    } catch (...) {
+        scheitere(this, std::current_exception());
+    }
+    return true;
+}
+
+// The drags of a window ------------------------------------------------------------------------------
+
+Ziehfuehrung::~Ziehfuehrung() {
+    // Handles that outlive the window find their drag ended.
+    for (const auto& vorgang : {eigener_, fremder_})
+        if (vorgang) {
+            vorgang->aktiv_ = false;
+            vorgang->eingabe_ = nullptr;
+        }
+}
+
+Ref<ZiehVorgang> Ziehfuehrung::Beginne(UIElement& quelle, Ref<DataObject> daten, DragDropEffects erlaubt,
+                                       Ref<UIElement> abbild) {
+    Sammler fehler;
+    const auto gedrueckt = eigener_ ? std::nullopt : eingabe_.NimmGedrueckten(fehler);
+    if (!gedrueckt)
+        return nullptr;
+    Ref<ZiehVorgang> vorgang =
+        Neu<ZiehVorgang>(eingabe_, &quelle, std::move(daten), erlaubt, gedrueckt->ZeigerId);
+    vorgang->ZeigeAbbild(std::move(abbild));
+    eigener_ = vorgang;
+    vorgang->Bewege(gedrueckt->Position, gedrueckt->Modifikatoren);
+    fehler.Wirf();
+    return vorgang;
+}
+
+bool Ziehfuehrung::NimmZeiger(const EingabeEreignis& e) {
+    const Ref<ZiehVorgang> vorgang = eigener_;
+    if (!vorgang || vorgang->zeigerId_ != e.ZeigerId || e.Art == EingabeArt::ZeigerRad)
+        return false;
+    if (vorgang->uebergeben_)
+        return true;
+    const UIElement* wurzel = eingabe_.Wurzel();
+    switch (e.Art) {
+    case EingabeArt::ZeigerBewegt: {
+        const bool drinnen =
+            wurzel && Rect{0, 0, wurzel->Lage().Width, wurzel->Lage().Height}.Contains(e.Position);
+        if (drinnen || !vorgang->Uebergib(Host))
+            vorgang->Bewege(e.Position, e.Modifikatoren);
+        break;
+    }
+    case EingabeArt::ZeigerLosgelassen:
+        vorgang->Lasse(e.Position, e.Modifikatoren);
+        break;
+    case EingabeArt::ZeigerVerlassen:
+        if (!vorgang->Uebergib(Host))
+            vorgang->Abbrechen();
+        break;
+    case EingabeArt::ZeigerAbgebrochen:
+        vorgang->Abbrechen();
+        break;
+    default:
+        break;
+    }
+    return true;
+}
+
+bool Ziehfuehrung::NimmAblage(const EingabeEreignis& e) {
+    if (eigener_ && !eigener_->uebergeben_)
+        return false;
+    if (e.Art == EingabeArt::AblageVerlassen) {
+        if (const Ref<ZiehVorgang> fremder = fremder_)
+            fremder->Abbrechen();
+        ablageergebnis_ = DragDropEffects::None;
+        return false;
+    }
+    if (!fremder_)
+        fremder_ =
+            Neu<ZiehVorgang>(eingabe_, nullptr, e.Daten ? e.Daten : Neu<DataObject>(), e.Erlaubt, VonAussen);
+    else if (e.Daten)
+        fremder_->daten_ = e.Daten;
+    const Ref<ZiehVorgang> fremder = fremder_;
+    if (e.Art == EingabeArt::AblageDarueber) {
+        fremder->Bewege(e.Position, e.Modifikatoren);
+    } else {
+        fremder->Lasse(e.Position, e.Modifikatoren);
+        ablageergebnis_ = fremder->Wirkung();
+    }
+    return fremder->Wirkung() != DragDropEffects::None;
+}
+
+bool Ziehfuehrung::BrichAb() {
+    const Ref<ZiehVorgang> vorgang = eigener_;
+    if (vorgang)
+        vorgang->Abbrechen();
+    return bool(vorgang);
+}
+
+Cursor* Ziehfuehrung::Zeiger() const { return eigener_ ? &Ziehzeiger(eigener_->Wirkung()) : nullptr; }
+
+} // namespace Tervan::UI::Eingabe
