@@ -1,7 +1,8 @@
 # Compiler settings that hold for every target.
 
-# Equal pixels and equal layouts on every machine need equal arithmetic.
-add_compile_options(-Wall -Wextra -Werror -Wno-missing-field-initializers -ffp-contract=off)
+# Equal pixels and equal layouts on every machine need equal arithmetic. That comparisons of floats raise no
+# traps changes no result, but lets GCC vectorize them.
+add_compile_options(-Wall -Wextra -Werror -Wno-missing-field-initializers -ffp-contract=off -fno-trapping-math)
 
 if(TERVAN_SANITIZER)
     add_compile_options(-fsanitize=${TERVAN_SANITIZER} -fno-sanitize-recover=all -fno-omit-frame-pointer)

@@ -22,18 +22,20 @@ void PruefeDpi(double wert, std::u16string parameter) {
 
 } // namespace
 
-BitmapSource::BitmapSource(int32_t breite, int32_t hoehe, std::vector<uint32_t> pixel, double dpiX,
-                           double dpiY)
+BitmapSource::BitmapSource(int32_t breite, int32_t hoehe, Feld<uint32_t> pixel, double dpiX, double dpiY)
     : breite_(breite), hoehe_(hoehe), dpiX_(dpiX), dpiY_(dpiY), pixel_(std::move(pixel)) {
     PruefeGroesse(breite, hoehe, pixel_.size());
     PruefeDpi(dpiX, u"dpiX");
     PruefeDpi(dpiY, u"dpiY");
 }
 
+BitmapSource::BitmapSource(int32_t breite, int32_t hoehe, std::span<const uint32_t> pixel, double dpiX,
+                           double dpiY)
+    : BitmapSource(breite, hoehe, Feld<uint32_t>::Kopie(pixel), dpiX, dpiY) {}
+
 Ref<BitmapSource> BitmapSource::Create(int32_t breite, int32_t hoehe, std::span<const uint32_t> pixel,
                                        double dpiX, double dpiY) {
-    PruefeGroesse(breite, hoehe, pixel.size());
-    return Neu<BitmapSource>(breite, hoehe, std::vector(pixel.begin(), pixel.end()), dpiX, dpiY);
+    return Neu<BitmapSource>(breite, hoehe, pixel, dpiX, dpiY);
 }
 
 } // namespace Tervan::UI::Media

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "basis/Ableitungen.h"
+#include "basis/Feld.h"
 #include "ui/media/Brush.h"
 #include "ui/media/PathGeometry.h"
 
@@ -23,7 +24,9 @@ public:
     static constexpr int64_t HoechstePixelzahl = 132'710'400;
 
     /// Each pixel is 0xAARRGGBB with its colours multiplied by alpha; rows follow each other from the top.
-    BitmapSource(int32_t breite, int32_t hoehe, std::vector<uint32_t> pixel, double dpiX = 96,
+    BitmapSource(int32_t breite, int32_t hoehe, Feld<uint32_t> pixel, double dpiX = 96, double dpiY = 96);
+    /// Copies the pixels.
+    BitmapSource(int32_t breite, int32_t hoehe, std::span<const uint32_t> pixel, double dpiX = 96,
                  double dpiY = 96);
     static Ref<BitmapSource> Create(int32_t breite, int32_t hoehe, std::span<const uint32_t> pixel,
                                     double dpiX, double dpiY);
@@ -45,7 +48,7 @@ public:
 private:
     int32_t breite_, hoehe_;
     double dpiX_, dpiY_;
-    std::vector<uint32_t> pixel_;
+    Feld<uint32_t> pixel_;
     Ableitungen ableitungen_;
 };
 
