@@ -1,6 +1,11 @@
 #include "ui/core/FrameworkElement.h"
 
+#include "basis/Meldung.h"
 #include "basis/Unicode.h"
+#include "ui/core/OverlayEbene.h"
+#include "ui/core/SignalArgs.h"
+#include "ui/core/stil/StilZustand.h"
+#include "ui/core/stil/Theme.h"
 
 namespace Tervan::UI {
 
@@ -46,6 +51,19 @@ TERVAN_DEFINIERE(
 const RoutedEvent<RequestBringIntoViewEventArgs> FrameworkElement::RequestBringIntoViewEvent{
     Klasse(), u"RequestBringIntoView", RoutingStrategy::Bubble};
 
+const TervanProperty<Ref<Style>> FrameworkElement::StyleProperty{
+    Klasse(), u"Style", {.Changed = &FrameworkElement::StilGeaendert}};
+const TervanProperty<Ref<Theme>> FrameworkElement::ThemeProperty{
+    Klasse(), u"Theme", {.Changed = &FrameworkElement::ThemeGewechselt, .Inherits = true}};
+
+FrameworkElement::FrameworkElement() = default;
+FrameworkElement::~FrameworkElement() = default;
+
+void FrameworkElement::Aufbau() {
+    UIElement::Aufbau();
+    WendeThemeStilAn();
+}
+
 // Size and place ------------------------------------------------------------------------
 
 namespace {
@@ -83,8 +101,8 @@ Size FrameworkElement::MeasureCore(Size verfuegbar) {
                                          hoehe(Max(0.0, verfuegbar.Height - rand.Senkrecht()))});
     inhalt_ = {breite(IstLaenge(wunsch.Width) ? wunsch.Width : 0),
                hoehe(IstLaenge(wunsch.Height) ? wunsch.Height : 0)};
-    return {Min(Max(0.0, inhalt_.Width + rand.Waagrecht()), verfuegbar.Width),
-            Min(Max(0.0, inhalt_.Height + rand.Senkrecht()), verfuegbar.Height)};
+    return {Min(Max(0.0, inhalt_.Width + rand.Left + rand.Right), verfuegbar.Width),
+            Min(Max(0.0, inhalt_.Height + rand.Top + rand.Bottom), verfuegbar.Height)};
 }
 
 void FrameworkElement::ArrangeCore(const Rect& endgueltig) {
@@ -203,6 +221,145 @@ FrameworkElement* FrameworkElement::FindName(std::u16string_view name) {
             offen.push_back(&v->GetVisualChild(i));
     }
     return nullptr;
+}
+
+// Styles and themes -------------------------------------------------------------------------
+
+namespace {
+
+Theme& Geltendes(Theme* theme) { return theme ? *theme : Theme::Standard(); }
+
+} // namespace
+
+Theme& FrameworkElement::GeltendesTheme() const { return Geltendes(Theme()); }
+
+// In all that follows, writing the values of a style may change the style again. Then the last one counts.
+
+void FrameworkElement::WendeThemeStilAn() {
+    const Ref<UI::Style> stil = GeltendesTheme().StilFuer(GetType());
+    if (!themeStil_ || &themeStil_->Stil() != stil.get()) {
+        if (const Ref<StilZustand> alt = std::exchange(themeStil_, nullptr))
+            alt->Loese(stil.get());
+        if (themeStil_ || !stil)
+            return;
+        themeStil_ = Neu<StilZustand>(*this, stil, Vorrang::Theme, Vorrang::Theme);
+    }
+    const Ref<StilZustand> zustand = themeStil_;
+    zustand->Wende();
+}
+
+void FrameworkElement::StilGeaendert(UI::Style*, UI::Style* neu) {
+    const Ref<StilZustand> alt = std::exchange(stil_, nullptr);
+    Sammler fehler;
+    const bool passt = !neu || fehler.Versuche([&] {
+        if (!GetType().IstEin(neu->TargetType()))
+            throw InvalidOperationException(Verbinde(u"Der Style für ", neu->TargetType().Name(),
+                                                     u" passt nicht auf ", GetType().Name(), u"."));
+        neu->Versiegle();
+    });
+    if (alt)
+        alt->Loese(passt ? neu : nullptr);
+    fehler.Wirf();
+    if (!neu || stil_ || Style() != neu)
+        return;
+    const Ref<StilZustand> zustand = stil_ = Neu<StilZustand>(*this, neu, Vorrang::Style, Vorrang::Trigger);
+    zustand->Wende();
+}
+
+void FrameworkElement::WendeStileAn(Sammler& fehler) {
+    SignalArgs::Versuche(fehler, [&] { WendeThemeStilAn(); });
+    if (const Ref<StilZustand> zustand = stil_)
+        SignalArgs::Versuche(fehler, [&] { zustand->Wende(); });
+}
+
+void FrameworkElement::ThemeGewechselt(UI::Theme* alt, UI::Theme* neu) {
+    SignalArgs::Bereich bereich;
+    Sammler fehler;
+    WendeStileAn(fehler);
+    SignalArgs::Versuche(fehler, [&] { OnThemeChanged(Geltendes(alt), Geltendes(neu)); });
+    SignalArgs::Wirf(fehler);
+}
+
+void FrameworkElement::OnThemeChanged(UI::Theme&, UI::Theme&) {
+    InvalidateMeasure();
+    InvalidateVisual();
+}
+
+// Resources -----------------------------------------------------------------------------------
+
+ResourceDictionary& FrameworkElement::Resources() {
+    if (!ressourcen_)
+        ressourcen_ =
+            Neu<ResourceDictionary>(Rueckruf<>(this, &FrameworkElement::RessourcenGeaendert), Heimatfaden());
+    return *ressourcen_;
+}
+
+const Ref<Objekt>* FrameworkElement::SucheRessource(const RessourcenSchluessel<>& schluessel) const {
+    const Visual* v = this;
+    for (int i = 0; v && i < MaxTiefe; i++, v = v->RoutenEltern())
+        if (auto* element = Als<FrameworkElement>(v); element && element->ressourcen_)
+            if (auto* wert = element->ressourcen_->Suche(schluessel))
+                return wert;
+    return GeltendesTheme().Ressourcen->Suche(schluessel);
+}
+
+void FrameworkElement::OnRessourcenGeaendert() {
+    InvalidateMeasure();
+    InvalidateVisual();
+}
+
+namespace {
+
+/// Where the resources of elements have yet to be read anew, while that is done on a thread.
+thread_local std::vector<Visual*>* offeneLaeufe = nullptr;
+
+} // namespace
+
+void FrameworkElement::RessourcenGeaendert() {
+    if (offeneLaeufe) {
+        Visual* oberstes = this;
+        while (oberstes->VisualParent())
+            oberstes = oberstes->VisualParent();
+        if (std::find(offeneLaeufe->begin(), offeneLaeufe->end(), oberstes) == offeneLaeufe->end())
+            offeneLaeufe->push_back(oberstes);
+        return;
+    }
+
+    constexpr int hoechstens = 64;
+    SignalArgs::Bereich bereich; // whoever waits in the list lives as long
+    std::vector<Visual*> offen{this};
+    struct Lauf {
+        explicit Lauf(std::vector<Visual*>& offen) { offeneLaeufe = &offen; }
+        ~Lauf() { offeneLaeufe = nullptr; }
+    } dieser(offen);
+    Sammler fehler;
+    for (int lauf = 0; !offen.empty() && lauf < hoechstens; lauf++) {
+        Visual& start = *offen.front();
+        offen.erase(offen.begin());
+        LiesRessourcenNeu(start, 0, fehler);
+    }
+    if (!offen.empty())
+        SignalArgs::Versuche(fehler, [&] {
+            throw InvalidOperationException(Verbinde(
+                u"Ressourcenänderungen lösen sich über ", hoechstens,
+                u" Läufe gegenseitig aus (ein Rückruf schreibt immer wieder in ein Wörterbuch); das weitere "
+                u"Nachlaufen entfällt."));
+        });
+    SignalArgs::Wirf(fehler);
+}
+
+void FrameworkElement::LiesRessourcenNeu(Visual& v, int tiefe, Sammler& fehler) {
+    if (auto* element = Als<FrameworkElement>(&v)) {
+        element->WendeStileAn(fehler);
+        SignalArgs::Versuche(fehler, [&] { element->OnRessourcenGeaendert(); });
+    }
+    if (tiefe >= MaxTiefe || IstGenau<OverlayEbene>(&v)) // what is open there is reached through its owners
+        return;
+    for (Visual& kind : v.Kinder())
+        LiesRessourcenNeu(kind, tiefe + 1, fehler);
+    if (auto* element = Als<UIElement>(&v))
+        for (OverlayEintrag& eintrag : element->OffeneOverlays())
+            LiesRessourcenNeu(eintrag, tiefe + 1, fehler);
 }
 
 } // namespace Tervan::UI

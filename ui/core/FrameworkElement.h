@@ -3,8 +3,13 @@
 #include "ui/core/FlowDirection.h"
 #include "ui/core/Thickness.h"
 #include "ui/core/UIElement.h"
+#include "ui/core/stil/ResourceDictionary.h"
 
 namespace Tervan::UI {
+
+class StilZustand;
+class Style;
+class Theme;
 
 enum class HorizontalAlignment : uint8_t { Left, Center, Right, Stretch };
 TERVAN_AUFZAEHLUNG(HorizontalAlignment, Left, Center, Right, Stretch)
@@ -18,7 +23,8 @@ TERVAN_AUFZAEHLUNG(RightToLeft, No, Yes, Inherit)
 
 class RequestBringIntoViewEventArgs;
 
-/// Base of every control, panel and layer: size and alignment, direction, name.
+/// Base of every control, panel and layer: size and alignment, direction, name,
+/// resources, style and theme.
 ///
 /// Subclasses lay out their content in MeasureOverride and ArrangeOverride; margin,
 /// explicit sizes and alignment are dealt with around them.
@@ -26,6 +32,9 @@ class FrameworkElement : public UIElement {
     TERVAN_KLASSE(FrameworkElement, UIElement, u"Tervan.UI")
 
 public:
+    FrameworkElement();
+    ~FrameworkElement() override;
+
     // Size and place ------------------------------------------------------------------
 
     /// NaN: as large as the content wants.
@@ -67,6 +76,25 @@ public:
     /// names to themselves.
     FrameworkElement* FindName(std::u16string_view name);
 
+    // Look --------------------------------------------------------------------------------
+
+    /// Comes before the style that the theme has for the element's class.
+    TERVAN_EIGENSCHAFT(Ref<UI::Style>, Style)
+    /// Null stands for the program's own theme.
+    TERVAN_EIGENSCHAFT(Ref<UI::Theme>, Theme)
+    UI::Theme& GeltendesTheme() const;
+
+    /// The element's own resources, made when first asked for.
+    ResourceDictionary& Resources();
+    /// What the element, its ancestors or at last its theme have under a key.
+    template <typename T>
+    std::optional<T> TryFindResource(const RessourcenSchluessel<T>& schluessel) const {
+        auto* wert = SucheRessource(schluessel);
+        return wert ? PackeAus<T>(*wert) : std::nullopt;
+    }
+    /// For code that does not know the type: the value in its box, valid until resources change, or null.
+    const Ref<Objekt>* SucheRessource(const RessourcenSchluessel<>& schluessel) const;
+
 protected:
     // What kinds of elements decide ---------------------------------------------------------
 
@@ -85,14 +113,29 @@ protected:
     /// shown at all.
     virtual Visual* InhaltAnderswo() const { return nullptr; }
 
+    /// Resources that the element can see have changed, or its theme. By default it lays out and draws itself
+    /// anew.
+    virtual void OnRessourcenGeaendert();
+    virtual void OnThemeChanged(UI::Theme& alt, UI::Theme& neu);
+
+    void Aufbau() override;
     Size MeasureCore(Size verfuegbar) final;
     void ArrangeCore(const Rect& endgueltig) final;
     bool DarstellungRechtsNachLinks() const override;
 
 private:
     void RichtungGeaendert();
+    void StilGeaendert(UI::Style* alt, UI::Style* neu);
+    void ThemeGewechselt(UI::Theme* alt, UI::Theme* neu);
+    void WendeThemeStilAn();
+    void WendeStileAn(Sammler& fehler);
+    void RessourcenGeaendert();
+    static void LiesRessourcenNeu(Visual& v, int tiefe, Sammler& fehler);
 
     Size inhalt_; // of the last measure, without margin
+    Ref<ResourceDictionary> ressourcen_;
+    Ref<StilZustand> themeStil_;
+    Ref<StilZustand> stil_;
 };
 
 /// Asks the scrolling elements around `Ziel` to show a part of it.

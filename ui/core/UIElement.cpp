@@ -244,12 +244,12 @@ void UIElement::SichtbarkeitGeaendert(UI::Visibility alt, UI::Visibility neu) {
 
 // The tree ----------------------------------------------------------------------------
 
-constinit Ereignis<Visual&, UIElement&> UIElement::TeilbaumEntfernt;
+constinit Ereignis<Visual&, UIElement&> UIElement::TeilbaumGeloest;
 
 void UIElement::KindEntfernt(Visual& kind) {
     Endlich(
         [&] {
-            TeilbaumEntfernt(kind, *this);
+            TeilbaumGeloest(kind, *this);
             if (auto* eingabe = EingabeVerwaltung::Von(*this))
                 eingabe->TeilbaumVerliertEingabe(kind, this);
         },

@@ -134,7 +134,7 @@ public:
 
     /// Raised for each subtree that has left its parent, for classes that keep account of elements in
     /// different places of a tree.
-    static constinit Ereignis<Visual& /*teilbaum*/, UIElement& /*eltern*/> TeilbaumEntfernt;
+    static constinit Ereignis<Visual& /*teilbaum*/, UIElement& /*eltern*/> TeilbaumGeloest;
 
 protected:
     // What kinds of elements decide ---------------------------------------------------

@@ -114,7 +114,7 @@ void Visual::FuegeEin(size_t index, const Ref<Visual>& kind) {
         fehler.Wirf();
     }
     if (kind->eltern_ == this) {
-        kind->schmutz_ = {};
+        kind->NimmSchmutzBereich(); // what the subtree gathered as a tree of its own
         kind->MeldeTeilbaum();
     }
     fehler.Wirf();
@@ -129,6 +129,7 @@ void Visual::RemoveVisualChild(Visual* kind) {
 
     SignalArgs::Bereich bereich; // keeps the child alive until everybody has been told
     kind->MeldeTeilbaum();
+    MeldeFlaeche(kind->NimmSchmutzBereich(), LokalZuEltern());
     kinder_.Entferne(kinder_.Finde(*kind));
     kind->eltern_ = nullptr;
     VergissAusdehnung();
@@ -148,6 +149,7 @@ void Visual::SetzeLage(const Rect& lage) {
     PruefeZugriff();
     if (lage == lage_)
         return;
+    HalteSchmutzFest(LokalZuEltern());
     MeldeTeilbaum();
     if (Size{lage.Width, lage.Height} != Size{lage_.Width, lage_.Height}) {
         zeichnung_ = nullptr;
@@ -197,7 +199,9 @@ Rect Visual::Transformiere(const Rect& r, const Matrix& m) {
 
 void Visual::TransformGeaendert(Matrix alt, Matrix neu) {
     const Rect ganz = Ausdehnung();
-    MeldeFlaeche(ganz, ZuEltern(alt, Gespiegelt()));
+    const Matrix vorher = ZuEltern(alt, Gespiegelt());
+    HalteSchmutzFest(vorher);
+    MeldeFlaeche(ganz, vorher);
     MeldeFlaeche(ganz, ZuEltern(neu, Gespiegelt()));
 }
 
@@ -234,23 +238,39 @@ void Visual::VergissAusdehnung() const {
 void Visual::MeldeFlaeche(const Rect& r, const Matrix& m) {
     if (eltern_)
         eltern_->VergissAusdehnung();
-    Rect flaeche = Transformiere(r, m);
-    Visual* wurzel = this;
-    for (int i = 1; !flaeche.IsEmpty() && wurzel->eltern_ && i < MaxTiefe; i++) {
-        wurzel = wurzel->eltern_;
-        // What an ancestor hides or cuts off changes nothing on the screen.
-        if (wurzel->Visibility() != UI::Visibility::Visible)
-            return;
-        if (wurzel->ClipToBounds())
-            flaeche = Schnitt(flaeche, {0, 0, wurzel->lage_.Width, wurzel->lage_.Height});
-        flaeche = Transformiere(flaeche, wurzel->LokalZuEltern());
-    }
+    const Rect flaeche = Transformiere(r, m);
     if (flaeche.IsEmpty())
         return;
-    const bool warLeer = wurzel->schmutz_.IsEmpty();
-    wurzel->schmutz_ = wurzel->schmutz_.Union(flaeche);
-    if (warLeer && !wurzel->eltern_)
-        wurzel->BildAngefordert();
+    schmutz_ = schmutz_.Union(flaeche);
+    // Where the mark stands already, everybody above knows.
+    for (Visual* v = this; v && !v->schmutzig_; v = v->eltern_) {
+        v->schmutzig_ = true;
+        if (!v->eltern_)
+            v->BildAngefordert();
+    }
+}
+
+Rect Visual::SammleSchmutz(const Matrix& zuEltern) {
+    if (!std::exchange(schmutzig_, false))
+        return {};
+    Rect darunter;
+    for (const auto& eintrag : kinder_) {
+        Visual& kind = AlsVisual(*eintrag);
+        if (kind.schmutzig_)
+            darunter = darunter.Union(kind.SammleSchmutz(kind.LokalZuEltern()));
+    }
+    if (Visibility() != UI::Visibility::Visible)
+        darunter = {};
+    else if (ClipToBounds())
+        darunter = Schnitt(darunter, {0, 0, lage_.Width, lage_.Height});
+    return std::exchange(schmutz_, {}).Union(Transformiere(darunter, zuEltern));
+}
+
+void Visual::HalteSchmutzFest(const Matrix& zuEltern) {
+    if (schmutzig_) {
+        schmutz_ = SammleSchmutz(zuEltern);
+        schmutzig_ = true;
+    }
 }
 
 void Visual::MeldeTeilbaum() { MeldeFlaeche(Ausdehnung(), LokalZuEltern()); }

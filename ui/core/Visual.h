@@ -92,8 +92,8 @@ public:
 
     /// On the topmost visual: a frame is needed. Raised once, until NimmSchmutzBereich is called.
     Ereignis<> BildAngefordert;
-    bool HatSchmutz() const { return !schmutz_.IsEmpty(); }
-    Rect NimmSchmutzBereich() { return std::exchange(schmutz_, {}); }
+    bool HatSchmutz() const { return schmutzig_; }
+    Rect NimmSchmutzBereich() { return SammleSchmutz(LokalZuEltern()); }
 
     // Hit tests -----------------------------------------------------------------------
 
@@ -132,6 +132,8 @@ private:
     void FuegeEin(size_t index, const Ref<Visual>& kind);
     Matrix ZuEltern(const Matrix& transform, bool gespiegelt) const;
     void VergissAusdehnung() const;
+    Rect SammleSchmutz(const Matrix& zuEltern);
+    void HalteSchmutzFest(const Matrix& zuEltern);
     void TransformGeaendert(Matrix alt, Matrix neu);
     void WeckeNachkommen(int tiefe);
     void Zeichne(const Gang& gang, const Matrix& elternZuWurzel, int tiefe, bool gespiegelt);
@@ -141,6 +143,8 @@ private:
     KinderStand kinder_;
     Visual* eltern_ = nullptr;
     Rect lage_;
+    // What must be drawn anew, in the parent's coordinates. Each visual keeps what it reported itself until
+    // the frame gathers it, or until one above it moves.
     Rect schmutz_;
     mutable Rect ausdehnung_;
     Ref<Media::PathGeometry> rahmen_; // the bounds as a clip, for ClipToBounds
@@ -154,6 +158,7 @@ private:
     Aufnahme letzte_, vorletzte_;
 
     mutable bool ausdehnungGilt_ = false; // only while it holds for all visible descendants, too
+    bool schmutzig_ = false;              // there is something to gather, here or below
     bool nimmtAuf_ = false;
     bool gespiegeltAufgenommen_ = false;
     bool zuletztGespiegelt_ = false;

@@ -18,23 +18,8 @@ Setter::Setter(const TervanProperty<>& eigenschaft, Ref<Objekt> wert) : Setter(e
     wert_ = std::move(wert);
 }
 
-namespace {
-
-// A template only until FrameworkElement has
-//     const Ref<Objekt>* SucheRessource(const RessourcenSchluessel<>& schluessel) const;
-// which walks up the tree with ResourceDictionary::Suche and ends in the theme.
-template <typename T>
-const Ref<Objekt>* Suche(const T& element, const RessourcenSchluessel<>& schluessel) {
-    if constexpr (requires { element.SucheRessource(schluessel); })
-        return element.SucheRessource(schluessel);
-    else
-        return nullptr;
-}
-
-} // namespace
-
 const Ref<Objekt>* Setter::Lies(const FrameworkElement& element) const {
-    return ressource_ ? Suche(element, *ressource_) : &wert_;
+    return ressource_ ? element.SucheRessource(*ressource_) : &wert_;
 }
 
 } // namespace Tervan::UI
