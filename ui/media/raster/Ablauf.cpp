@@ -35,10 +35,10 @@ void Ablauf::Plane(std::span<const DrawingCommand> befehle, const Matrix& matrix
         int32_t nummer = static_cast<int32_t>(i);
         abschnitte_[i] = {{}, nummer + 1};
         if (befehle[i].Kind == DrawingCommandKind::Pop) {
-            Ebene ebene = stapel_.back();
+            Stufe stufe = stapel_.back();
             stapel_.pop_back();
-            abschnitte_[ebene.Push] = {ebene.Inhalt, nummer + 1};
-            stapel_.back().Inhalt = Um(stapel_.back().Inhalt, ebene.Inhalt);
+            abschnitte_[stufe.Push] = {stufe.Inhalt, nummer + 1};
+            stapel_.back().Inhalt = Um(stapel_.back().Inhalt, stufe.Inhalt);
         } else if (IstPush(befehle[i].Kind)) {
             Beginne(befehle[i], nummer);
         } else {
@@ -49,7 +49,7 @@ void Ablauf::Plane(std::span<const DrawingCommand> befehle, const Matrix& matrix
 }
 
 void Ablauf::Beginne(const DrawingCommand& push, int32_t nummer) {
-    Ebene neu{nummer, stapel_.back().Matrix, stapel_.back().Grenze, {}};
+    Stufe neu{nummer, stapel_.back().Matrix, stapel_.back().Grenze, {}};
     if (push.Kind == DrawingCommandKind::PushTransform)
         neu.Matrix = push.Transform * neu.Matrix;
     else if (push.Kind == DrawingCommandKind::PushClip)

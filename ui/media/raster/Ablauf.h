@@ -21,7 +21,7 @@ public:
 
 private:
     /// What holds between a push and its pop.
-    struct Ebene {
+    struct Stufe {
         int32_t Push;
         Media::Matrix Matrix;
         PixelRechteck Grenze;
@@ -33,7 +33,7 @@ private:
     PixelRechteck Sichtbar(const Media::Rect& flaeche, double rand) const;
 
     std::vector<Abschnitt> abschnitte_;
-    std::vector<Ebene> stapel_;
+    std::vector<Stufe> stapel_;
 };
 
 } // namespace Tervan::UI::Raster

@@ -139,7 +139,7 @@ void Akkumulator::LegeStueck(int32_t zeile, double von, double bis, int32_t hoeh
     int32_t erstes = Abgerundet(links), letztes = Abgerundet(rechts);
     if (erstes == letztes) {
         int32_t anteil = vorzeichen * Runden(hoehe * (erstes + 1 - mitte));
-        int32_t* zellen = Zellen(zeile, erstes, erstes + 1);
+        uint32_t* zellen = Zellen(zeile, erstes, erstes + 1);
         zellen[0] += anteil;
         zellen[1] += vorzeichen * hoehe - anteil;
         return;
@@ -151,7 +151,7 @@ void Akkumulator::LegeStueck(int32_t zeile, double von, double bis, int32_t hoeh
     };
     erstes = std::max(erstes, bereich_.X);
     letztes = std::min(letztes, bereich_.Rechts() - 1);
-    int32_t* zelle = Zellen(zeile, erstes, letztes + 1);
+    uint32_t* zelle = Zellen(zeile, erstes, letztes + 1);
     double bisher = flaecheBis(erstes);
     int32_t vorher = 0;
     for (int32_t x = erstes; x <= letztes; x++) {
@@ -163,7 +163,7 @@ void Akkumulator::LegeStueck(int32_t zeile, double von, double bis, int32_t hoeh
 }
 
 /// The cells of a row from pixel `von` on; marks those up to `bis`.
-int32_t* Akkumulator::Zellen(int32_t zeile, int32_t von, int32_t bis) {
+uint32_t* Akkumulator::Zellen(int32_t zeile, int32_t von, int32_t bis) {
     int32_t spalte = von - bereich_.X;
     if (!schmal_) {
         uint64_t* marken = &marken_[size_t(zeile) * worte_];
@@ -186,19 +186,20 @@ void Akkumulator::Ernte(Media::FillRule regel, Deckungsziel& ziel) {
 }
 
 void Akkumulator::ErnteZeile(int32_t zeile, int32_t hoehe, Media::FillRule regel, Deckungsziel& ziel) {
-    int32_t* zellen = &zellen_[size_t(zeile) * schritt_];
+    uint32_t* zellen = &zellen_[size_t(zeile) * schritt_];
     uint64_t* marken = &marken_[size_t(zeile) * worte_];
     int32_t y = band_.Y + zeile;
     bool gerade = regel == Media::FillRule::EvenOdd;
 
-    int32_t summe = 0, anfang = 0, bis = 0; // what lies in deckung_ reaches from anfang to bis
+    uint32_t summe = 0;
+    int32_t anfang = 0, bis = 0; // what lies in deckung_ reaches from anfang to bis
     if (schmal_) {
         reihen_.Summiere(zellen, schritt_, 0, gerade, deckung_.data());
         return Liefere(0, bereich_.Breite, y, hoehe, ziel);
     }
     auto fuelleBis = [&](int32_t ende) {
         Liefere(anfang, bis, y, hoehe, ziel);
-        int32_t leer[4]{};
+        uint32_t leer[4]{};
         float deckung[4];
         if (summe != 0 && bis < ende) {
             reihen_.Summiere(leer, 4, summe, gerade, deckung);

@@ -51,7 +51,7 @@ private:
     void MerkeZeilen(const Kante& kante);
     void LegeKante(const Kante& kante);
     void LegeStueck(int32_t zeile, double von, double bis, int32_t hoehe, int32_t vorzeichen);
-    int32_t* Zellen(int32_t zeile, int32_t von, int32_t bis);
+    uint32_t* Zellen(int32_t zeile, int32_t von, int32_t bis);
 
     void Ernte(Media::FillRule regel, Deckungsziel& ziel);
     void ErnteZeile(int32_t zeile, int32_t hoehe, Media::FillRule regel, Deckungsziel& ziel);
@@ -61,7 +61,7 @@ private:
     PixelRechteck bereich_, band_;
     bool schmal_ = false;
     int32_t bandhoehe_ = 0, schritt_ = 0, worte_ = 0;
-    std::vector<int32_t> zellen_;  // of one band; all 0 between uses
+    std::vector<uint32_t> zellen_; // of one band; all 0 between uses. Sums may wrap around
     std::vector<uint64_t> marken_; // which groups of cells of a row are not 0
     std::vector<uint8_t> neu_;     // which rows of the band differ from the one above
     std::vector<Kante> kanten_;

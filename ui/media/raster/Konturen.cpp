@@ -12,10 +12,8 @@ PixelRechteck Konturen::Grenzen() const {
         min = {std::min(min.X, p.X), std::min(min.Y, p.Y)};
         max = {std::max(max.X, p.X), std::max(max.Y, p.Y)};
     }
-    constexpr float weitest = 2e9f; // miters may reach far
-    auto fassbar = [&](float x) { return std::clamp(x, -weitest, weitest); };
-    return PixelRechteck::AusKanten(Abgerundet(fassbar(min.X)), Abgerundet(fassbar(min.Y)),
-                                    Aufgerundet(fassbar(max.X)), Aufgerundet(fassbar(max.Y)));
+    return PixelRechteck::AusKanten(Abgerundet(min.X), Abgerundet(min.Y), Aufgerundet(max.X),
+                                    Aufgerundet(max.Y));
 }
 
 bool Konturen::SindRechteck(const PixelRechteck& r) const {

@@ -13,7 +13,8 @@ struct Kontur {
     bool Geschlossen = false;
 };
 
-/// Polygons in device pixels. One object serves path after path and keeps its memory.
+/// Polygons in pixels, none of whose points lies farther out than whole numbers reach. One object serves path
+/// after path and keeps its memory.
 class Konturen {
 public:
     static constexpr int32_t HoechstePunktzahl = 1'000'000;

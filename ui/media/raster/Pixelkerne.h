@@ -47,25 +47,17 @@ INNEN typename Vektor<N>::Halbe Ueberall(uint32_t wert) {
     return (typename Vektor<N>::Halbe)(wert - typename Vektor<N>::Pixel{});
 }
 
-/// One byte for each pixel, in both halves of it.
 template <int N>
-INNEN typename Vektor<N>::Pixel LiesMaske(const uint8_t* maske) {
+INNEN typename Vektor<N>::Pixel LiesBytes(const uint8_t* bytes) {
     typedef typename Vektor<N>::Pixel Pixel;
-    Pixel m;
-#ifdef __x86_64__
-    if constexpr (N == 16) {
-        __m128i null{}, vier = _mm_cvtsi32_si128(Lies<int>(maske));
-        m = (Pixel)_mm_unpacklo_epi16(_mm_unpacklo_epi8(vier, null), null);
-    } else
-#if BREITE >= 32
-        if constexpr (N == 32)
-        m = (Pixel)_mm256_cvtepu8_epi32(_mm_loadl_epi64((const __m128i*)maske));
-    else
+#if defined(__x86_64__) && BREITE >= 32
+    if constexpr (N == 32)
+        return (Pixel)_mm256_cvtepu8_epi32(_mm_loadl_epi64((const __m128i*)bytes));
 #endif
-#endif
-        for (int i = 0; i < N / 4; i++)
-            m[i] = maske[i];
-    return m | m << 16;
+    Pixel m{};
+    for (int i = 0; i < N / 4; i++)
+        m[i] = bytes[i];
+    return m;
 }
 
 /// Lays a colour over whole pixels.
@@ -91,8 +83,8 @@ struct Reihenlasur {
     INNEN static void Auf(uint32_t* ziel, const Media::Color* farben) {
         typedef typename Vektor<N>::Pixel Pixel;
         typedef typename Vektor<N>::Halbe Halbe;
-        Pixel alt = Lies<Pixel>(ziel),
-              farbe = Lies<Pixel>(farben); // alpha, red, green and blue from the lowest byte
+        Pixel alt = Lies<Pixel>(ziel);
+        Pixel farbe = Lies<Pixel>(farben); // alpha, red, green and blue from the lowest byte
         Pixel alpha = farbe & 255;
         alpha |= alpha << 16;
         Pixel rb = (farbe >> 24) | (farbe << 8 & 0x00FF'0000), ag = (farbe >> 16 & 255) | 0x00FF'0000;
@@ -114,31 +106,35 @@ struct Stempel {
         typedef typename Vektor<N>::Halbe Halbe;
         constexpr uint32_t halb = 128 << 16 | 128;
         Pixel alt = Lies<Pixel>(ziel);
-        Pixel m = LiesMaske<N>(maske);
+        Pixel m = LiesBytes<N>(maske);
+        m |= m << 16;
         Halbe rest = (Halbe)(m ^ Jedes2);
         Halbe rb = (Halbe)(alt & Jedes2) * rest + Ueberall<N>(RotBlau) * (Halbe)m + Ueberall<N>(halb);
         Halbe ag = (Halbe)(alt >> 8 & Jedes2) * rest + Ueberall<N>(AlphaGruen) * (Halbe)m + Ueberall<N>(halb);
         Pixel neu = (Pixel)Durch255<N>(rb) | (Pixel)Durch255<N>(ag) << 8;
         __builtin_memcpy(ziel, &neu, N);
     }
-
-    /// Column by column of whole vectors: glyphs are narrow.
-    template <int N>
-    INNEN int32_t Spalten(int32_t x, const Abdruck& abdruck, ptrdiff_t schritt) const {
-        for (; x + N / 4 <= abdruck.Breite; x += N / 4) {
-            uint32_t* ziel = abdruck.Ziel + x;
-            const uint8_t* maske = abdruck.Maske + x;
-            for (int32_t y = 0; y < abdruck.Hoehe; y++, ziel += schritt, maske += abdruck.Schritt)
-                Auf<N>(ziel, maske);
-        }
-        return x;
+    INNEN void Acht(uint32_t* ziel, const uint8_t* maske) const {
+        constexpr int N = BREITE >= 32 ? 32 : 16;
+        for (int i = 0; i < 8; i += N / 4)
+            Auf<N>(ziel + i, maske + i);
     }
 };
 
 BEFEHLE void Fuelle(Pixelblock ziel, uint32_t pixel) {
-    for (int32_t y = 0; y < ziel.Hoehe; y++, ziel.Pixel += ziel.Schritt)
+    for (int32_t y = 0; y < ziel.Hoehe; y++, ziel.Pixel += ziel.Schritt) {
+#ifdef __x86_64__
+        // Long rows by the one instruction that doesn't fetch first what it overwrites.
+        if (ziel.Breite >= 1024) {
+            uint32_t* ort = ziel.Pixel;
+            size_t anzahl = ziel.Breite;
+            asm volatile("rep stosl" : "+D"(ort), "+c"(anzahl) : "a"(pixel) : "memory");
+            continue;
+        }
+#endif
         for (int32_t x = 0; x < ziel.Breite; x++)
             ziel.Pixel[x] = pixel;
+    }
 }
 
 BEFEHLE void Lasiere(Pixelblock ziel, Media::Color farbe) {
@@ -164,16 +160,15 @@ BEFEHLE void LasiereReihe(uint32_t* ziel, int32_t anzahl, const Media::Color* fa
         Reihenlasur::Auf<4>(ziel + i, farben + i);
 }
 
-BEFEHLE void Stemple(std::span<const Abdruck> abdruecke, ptrdiff_t schritt, Media::Color farbe) {
-    const Stempel stempel{uint32_t{farbe.R} << 16 | farbe.B, 255u << 16 | farbe.G};
-    for (const Abdruck& abdruck : abdruecke) {
-        int32_t x = 0;
-#if BREITE >= 32
-        x = stempel.Spalten<32>(x, abdruck, schritt);
-#endif
-        x = stempel.Spalten<16>(x, abdruck, schritt);
-        stempel.Spalten<4>(x, abdruck, schritt);
-    }
+/// On a wide surface, a line of text is more than the nearest cache holds. So the rows of a glyph are asked
+/// for before it is due.
+INNEN void HoleVoraus(std::span<const Abdruck> abdruecke, size_t nummer, ptrdiff_t schritt) {
+    constexpr size_t voraus = 4;
+    if (schritt <= 2048 || nummer + voraus >= abdruecke.size())
+        return;
+    const Abdruck& abdruck = abdruecke[nummer + voraus];
+    for (int32_t y = 0; y < abdruck.Hoehe; y++)
+        __builtin_prefetch(abdruck.Ziel + y * schritt, 1);
 }
 
 INNEN bool IstGleich8(const uint32_t* pixel, uint32_t wert) {
@@ -262,29 +257,60 @@ INNEN void MischeMaske(uint32_t* ziel, int32_t anzahl, const uint8_t* maske, con
     }
 }
 
-BEFEHLE void StempleAufGrund(std::span<const Abdruck> abdruecke, ptrdiff_t schritt, const Farbwert& farbe,
-                             const Grundtabelle& tabelle) {
-    for (const Abdruck& abdruck : abdruecke)
+/// Eight pixels of one value.
+INNEN void StempleAufGrund(uint32_t* ziel, const uint8_t* maske, const Grundgerade& gerade) {
+    constexpr int N = BREITE >= 32 ? 32 : 16;
+    typedef Vektor<N>::Pixel Pixel;
+#if BREITE >= 32
+    if (gerade.Grau) {
+        // The highest byte of each result is red, green and blue at once.
+        const __m256i stellen = _mm256_set_epi8(-1, 15, 15, 15, -1, 11, 11, 11, -1, 7, 7, 7, -1, 3, 3, 3, -1,
+                                                15, 15, 15, -1, 11, 11, 11, -1, 7, 7, 7, -1, 3, 3, 3);
+        Pixel grau = gerade.Anfang[0] + LiesBytes<N>(maske) * gerade.Steigung[0];
+        Pixel neu = (Pixel)_mm256_shuffle_epi8((__m256i)grau, stellen) | 0xFF00'0000;
+        __builtin_memcpy(ziel, &neu, N);
+        return;
+    }
+#endif
+    for (int i = 0; i < 8; i += N / 4) {
+        Pixel m = LiesBytes<N>(maske + i), neu{};
+        for (int kanal = 0; kanal < 4; kanal++)
+            neu |= (gerade.Anfang[kanal] + m * gerade.Steigung[kanal]) >> 24 << 8 * kanal;
+        __builtin_memcpy(ziel + i, &neu, N);
+    }
+}
+
+BEFEHLE void Stemple(std::span<const Abdruck> abdruecke, ptrdiff_t schritt, Media::Color farbe,
+                     const Grundgerade& grundgerade) {
+    const Grundgerade gerade = grundgerade; // a copy: pixels can't write to it
+    const Farbwert wert = Farbwert::Vormultipliziert(farbe);
+    const Stempel stempel{uint32_t{farbe.R} << 16 | farbe.B, 255u << 16 | farbe.G};
+    const bool deckt = farbe.A == 255, aufGrund = gerade.Gilt && (gerade.Grau || !deckt);
+    for (size_t nummer = 0; nummer < abdruecke.size(); nummer++) {
+        HoleVoraus(abdruecke, nummer, schritt);
+        const Abdruck& abdruck = abdruecke[nummer];
         for (int32_t x = 0; x < abdruck.Breite; x += 8) {
             uint32_t* ziel = abdruck.Ziel + x;
             const uint8_t* maske = abdruck.Maske + x;
+            int32_t anzahl = abdruck.Breite - x < 8 ? abdruck.Breite - x : 8;
             for (int32_t y = 0; y < abdruck.Hoehe; y++, ziel += schritt, maske += abdruck.Schritt) {
-                if (abdruck.Breite - x < 8) {
-                    MischeMaske(ziel, abdruck.Breite - x, maske, farbe);
-                } else if (!IstGleich8(ziel, tabelle.Grund)) {
-                    MischeMaske(ziel, 8, maske, farbe);
-                } else {
-                    uint64_t werte = Lies<uint64_t>(maske); // in one piece: bytes could be what is written
-                    for (int i = 0; i < 8; i++)
-                        ziel[i] = tabelle.Pixel[werte >> 8 * i & 255];
-                }
+                if (anzahl < 8)
+                    MischeMaske(ziel, anzahl, maske, wert);
+                else if (aufGrund && IstGleich8(ziel, gerade.Grund))
+                    StempleAufGrund(ziel, maske, gerade);
+                else if (deckt)
+                    stempel.Acht(ziel, maske);
+                else
+                    MischeMaske(ziel, 8, maske, wert);
             }
         }
+    }
 }
 
 /// Four cells at a time: sums of neighbours, then of pairs, then all that came before.
-BEFEHLE int32_t Summiere(int32_t* zellen, int32_t anzahl, int32_t summe, bool gerade, float* deckung) {
-    typedef int32_t Vier __attribute__((vector_size(16)));
+BEFEHLE uint32_t Summiere(uint32_t* zellen, int32_t anzahl, uint32_t summe, bool gerade, float* deckung) {
+    typedef uint32_t Vier __attribute__((vector_size(16)));
+    typedef int32_t MitZeichen __attribute__((vector_size(16)));
     typedef float Anteile __attribute__((vector_size(16)));
     constexpr int32_t voll = Pixelreihen::VolleZelle;
     const Vier null{};
@@ -294,15 +320,15 @@ BEFEHLE int32_t Summiere(int32_t* zellen, int32_t anzahl, int32_t summe, bool ge
         __builtin_memcpy(zellen + i, &null, sizeof(v));
         v += __builtin_shufflevector(v, null, 4, 0, 1, 2);
         v += __builtin_shufflevector(v, null, 4, 4, 0, 1);
-        Vier betrag = v + bisher;
+        MitZeichen betrag = (MitZeichen)(v + bisher);
         bisher += __builtin_shufflevector(v, v, 3, 3, 3, 3);
         betrag = betrag < 0 ? -betrag : betrag;
         if (gerade) {
             betrag &= 2 * voll - 1;
-            Vier zurueck = 2 * voll - betrag;
+            MitZeichen zurueck = 2 * voll - betrag;
             betrag = betrag < zurueck ? betrag : zurueck;
         } else {
-            betrag = betrag < voll ? betrag : voll + null;
+            betrag = betrag < voll ? betrag : voll + (MitZeichen)null;
         }
         Anteile anteile = __builtin_convertvector(betrag, Anteile) * (1.f / voll);
         __builtin_memcpy(deckung + i, &anteile, sizeof(anteile));
@@ -310,9 +336,8 @@ BEFEHLE int32_t Summiere(int32_t* zellen, int32_t anzahl, int32_t summe, bool ge
     return bisher[0];
 }
 
-constexpr Pixelreihen Reihen{Fuelle,      Lasiere,       Stemple,      StempleAufGrund,
-                             MischeFarbe, MischeDeckung, LasiereReihe, MischeReihe,
-                             MischeWerte, MischePixel,   Summiere};
+constexpr Pixelreihen Reihen{Fuelle,       Lasiere,     Stemple,     MischeFarbe, MischeDeckung,
+                             LasiereReihe, MischeReihe, MischeWerte, MischePixel, Summiere};
 
 #undef INNEN
 

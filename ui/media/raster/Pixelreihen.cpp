@@ -1,5 +1,7 @@
 #include "ui/media/raster/Pixelreihen.h"
 
+#include <numeric>
+
 #ifdef __x86_64__
 #include <immintrin.h>
 #endif
@@ -50,5 +52,33 @@ std::span<const Pixelreihen* const> Pixelreihen::Alle() {
 }
 
 const Pixelreihen& Pixelreihen::Beste() { return *Alle().back(); }
+
+Grundgerade Grundgerade::Von(uint32_t grund, Media::Color farbe) {
+    Grundgerade gerade{grund};
+    const int32_t ziel[] = {farbe.B, farbe.G, farbe.R, 255};
+    for (int kanal = 0; kanal < 4; kanal++) {
+        int64_t anfang = grund >> 8 * kanal & 255, weg = farbe.A * (ziel[kanal] - anfang);
+        gerade.Anfang[kanal] = static_cast<uint32_t>((anfang << 24) + (1 << 23));
+        gerade.Steigung[kanal] = static_cast<uint32_t>(std::llround(std::ldexp(weg / (255. * 255), 24)));
+    }
+
+    constexpr int32_t alle = 256;
+    std::array<uint32_t, alle> nachRegel, nachGerade;
+    nachRegel.fill(grund);
+    nachGerade.fill(grund);
+    std::array<uint8_t, alle> maske;
+    std::iota(maske.begin(), maske.end(), 0);
+    auto stemple = [&](auto& pixel) {
+        Abdruck abdruck{pixel.data(), maske.data(), alle, alle, 1};
+        Pixelreihen::Beste().Stemple({&abdruck, 1}, alle, farbe, gerade);
+    };
+    stemple(nachRegel);
+    auto gleich = [](const auto& a) { return a[0] == a[1] && a[1] == a[2]; };
+    gerade.Gilt = true;
+    gerade.Grau = gleich(gerade.Anfang) && gleich(gerade.Steigung) && grund >> 24 == 255;
+    stemple(nachGerade);
+    gerade.Gilt = nachRegel == nachGerade;
+    return gerade;
+}
 
 } // namespace Tervan::UI::Raster

@@ -2,6 +2,7 @@
 
 #include "ui/media/raster/Farbwert.h"
 
+#include <array>
 #include <cstddef>
 #include <span>
 
@@ -23,10 +24,15 @@ struct Abdruck {
 };
 
 /// What becomes of pixels of one value when a colour is laid over them, for each byte
-/// of a mask. Text mostly stands on such a ground.
-struct Grundtabelle {
-    uint32_t Grund;
-    uint32_t Pixel[256];
+/// of a mask: text mostly stands on such a ground. Each channel, from blue to alpha,
+/// goes along a straight line, in units of 2^-24.
+struct Grundgerade {
+    uint32_t Grund = 0;
+    std::array<uint32_t, 4> Anfang{}, Steigung{};
+    bool Gilt = false; // in very few cases the line rounds another way than the rule, and is not used
+    bool Grau = false; // one line for all colours, on an opaque ground
+
+    static Grundgerade Von(uint32_t grund, Media::Color farbe);
 };
 
 /// Colours of neighbouring pixels, multiplied by alpha, each channel by itself.
@@ -42,11 +48,9 @@ struct Farbreihe {
 struct Pixelreihen {
     void (*Fuelle)(Pixelblock ziel, uint32_t pixel);
     void (*Lasiere)(Pixelblock ziel, Media::Color farbe);
-    /// An opaque colour through masks. Widths that are multiples of 8 are the fastest.
-    void (*Stemple)(std::span<const Abdruck> abdruecke, ptrdiff_t schritt, Media::Color farbe);
-    /// Any colour through masks. The table must be made for it; pixels of another value take longer.
-    void (*StempleAufGrund)(std::span<const Abdruck> abdruecke, ptrdiff_t schritt, const Farbwert& farbe,
-                            const Grundtabelle& tabelle);
+    /// A colour through masks; the line must be its own. Widths that are multiples of 8 are the fastest.
+    void (*Stemple)(std::span<const Abdruck> abdruecke, ptrdiff_t schritt, Media::Color farbe,
+                    const Grundgerade& gerade);
 
     void (*MischeFarbe)(Pixelblock ziel, const Farbwert& farbe);
     void (*MischeDeckung)(uint32_t* ziel, int32_t anzahl, const float* deckung, const Farbwert& farbe);
@@ -58,9 +62,9 @@ struct Pixelreihen {
     /// Pixels of another surface, each with a factor.
     void (*MischePixel)(uint32_t* ziel, int32_t anzahl, const uint32_t* quelle, const float* anteile);
 
-    /// Adds up the cells of a row from `summe` on, clears them and writes the coverage of each pixel.
-    /// `gerade` stands for the even-odd rule; the number of cells is a multiple of 4. Answers the new sum.
-    int32_t (*Summiere)(int32_t* zellen, int32_t anzahl, int32_t summe, bool gerade, float* deckung);
+    /// Adds up the cells of a row from `summe` on, clears them and writes the coverage of each pixel: by
+    /// the even-odd rule or the other. The number of cells is a multiple of 4. Answers the new sum.
+    uint32_t (*Summiere)(uint32_t* zellen, int32_t anzahl, uint32_t summe, bool gerade, float* deckung);
     static constexpr int32_t VolleZelle = 65536;
 
     /// The set for this processor.

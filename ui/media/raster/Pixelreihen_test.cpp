@@ -66,7 +66,7 @@ struct Pixelreihentest : testing::Test {
 
 TEST_F(Pixelreihentest, AlleSaetzeRechnenWieDieFormel) {
     for (int runde = 0; runde < 20; runde++) {
-        Color farbe = Farbe(), deckend{255, farbe.R, farbe.G, farbe.B};
+        Color farbe = Farbe();
         Farbwert wert = Farbwert::Vormultipliziert(farbe);
         auto mitDeckung = [&](uint32_t p, int32_t i) { return Erwartet(p, deckung[i] * wert); };
         Pruefe(
@@ -79,32 +79,32 @@ TEST_F(Pixelreihentest, AlleSaetzeRechnenWieDieFormel) {
             "MischeDeckung",
             [&](auto& s, uint32_t* z, int32_t n) { s.MischeDeckung(z, n, deckung.data(), wert); },
             mitDeckung);
-        Pruefe(
-            "Stemple",
-            [&](auto& s, uint32_t* z, int32_t n) {
-                Abdruck abdruck{z, maske.data(), n, n, 1};
-                s.Stemple({&abdruck, 1}, n, deckend);
-            },
-            [&](uint32_t p, int32_t i) {
-                return Erwartet(p, deckung[i] * Farbwert::Vormultipliziert(deckend));
-            });
     }
 }
 
-TEST_F(Pixelreihentest, DieTabelleEinesGrundesAendertNichts) {
-    Color farbe{200, 30, 60, 90};
-    Farbwert wert = Farbwert::Vormultipliziert(farbe);
-    Grundtabelle tabelle{grund[0], {}};
-    for (int32_t i = 0; i < 256; i++)
-        tabelle.Pixel[i] = Erwartet(grund[0], i * JeByte * wert);
-    auto stemple = [&](auto& satz, uint32_t* ziel, int32_t anzahl) {
-        Abdruck abdruck{ziel, maske.data(), anzahl, anzahl, 1};
-        satz.StempleAufGrund({&abdruck, 1}, anzahl, wert, tabelle);
-    };
-    auto formel = [&](uint32_t pixel, int32_t i) { return Erwartet(pixel, deckung[i] * wert); };
-    Pruefe("on other grounds", stemple, formel);
-    std::fill_n(grund.begin() + 10, 50, grund[0]);
-    Pruefe("partly on this ground", stemple, formel);
+TEST_F(Pixelreihentest, StempelAufJedemGrund) {
+    int gelten = 0;
+    for (int runde = 0; runde < 30; runde++) {
+        // Part of the row is of one value; grey on grey and opaque colours take ways of their own.
+        Color farbe = Farbe();
+        uint32_t einer = grund[0];
+        if (runde % 3 == 0)
+            farbe.G = farbe.B = farbe.R, einer = 0xFF00'0000 | uint32_t{farbe.A} * 0x01'0101;
+        if (runde % 2 == 0)
+            farbe.A = 255;
+        std::fill_n(grund.begin() + 10, 50, einer);
+        Farbwert wert = Farbwert::Vormultipliziert(farbe);
+        auto gerade = Grundgerade::Von(einer, farbe);
+        gelten += gerade.Gilt;
+        Pruefe(
+            "Stemple",
+            [&](auto& satz, uint32_t* ziel, int32_t anzahl) {
+                Abdruck abdruck{ziel, maske.data(), anzahl, anzahl, 1};
+                satz.Stemple({&abdruck, 1}, anzahl, farbe, gerade);
+            },
+            [&](uint32_t pixel, int32_t i) { return Erwartet(pixel, deckung[i] * wert); });
+    }
+    EXPECT_GE(gelten, 28);
 }
 
 TEST_F(Pixelreihentest, ReihenAusFarbenUndPixeln) {
@@ -126,14 +126,14 @@ TEST_F(Pixelreihentest, ReihenAusFarbenUndPixeln) {
 }
 
 TEST_F(Pixelreihentest, SummenWerdenZuDeckung) {
-    constexpr int32_t voll = Pixelreihen::VolleZelle;
-    const std::vector<int32_t> zellen{voll / 4, voll / 2, voll, 0, -voll, -voll / 2, -voll, -voll};
+    constexpr uint32_t voll = Pixelreihen::VolleZelle;
+    const std::vector<uint32_t> zellen{voll / 4, voll / 2, voll, 0, -voll, -(voll / 2), -voll, -voll};
     for (const Pixelreihen* satz : Pixelreihen::Alle()) {
         auto deckung = [&](bool gerade) {
             auto kopie = zellen;
             std::vector<float> ergebnis(zellen.size());
-            EXPECT_EQ(satz->Summiere(kopie.data(), 8, 0, gerade, ergebnis.data()), -voll * 7 / 4);
-            EXPECT_EQ(kopie, std::vector<int32_t>(8));
+            EXPECT_EQ(satz->Summiere(kopie.data(), 8, 0, gerade, ergebnis.data()), -(voll / 4 * 7));
+            EXPECT_EQ(kopie, std::vector<uint32_t>(8));
             return ergebnis;
         };
         EXPECT_EQ(deckung(false), (std::vector<float>{.25, .75, 1, 1, .75, .25, .75, 1}));

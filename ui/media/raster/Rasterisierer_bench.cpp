@@ -10,19 +10,22 @@ namespace {
 
 using namespace Media;
 
+constexpr Size Hd{1920, 1080}, Uhd{3840, 2160};
 constexpr int Anzahl = 100; // of small things in one picture
-constexpr Color Deckend{255, 40, 90, 160}, Durchscheinend{140, 40, 90, 160}, Textfarbe{0xE4, 0, 0, 0};
+constexpr Color Deckend{255, 40, 90, 160}, Durchscheinend{140, 40, 90, 160}, Schwarz{255, 0, 0, 0},
+    Themenfarbe{0xE4, 0, 0, 0};
 
 Point Ort(int i) { return {double(i * 173 % 1700), double(i * 97 % 900)}; }
 Ref<SolidColorBrush> Pinsel(Color farbe) { return Neu<SolidColorBrush>(farbe); }
 
-void Zeichne(benchmark::State& zustand, int32_t breite, int32_t hoehe, DrawingContext& aufnahme) {
-    Ref<DrawingList> liste = aufnahme.Close();
-    auto flaeche = Neu<PixelFlaeche>(breite, hoehe);
+void Zeichne(benchmark::State& zustand, Size groesse, const DrawingList& liste,
+             const PixelRechteck& bereich = {0, 0, INT32_MAX, INT32_MAX}) {
+    auto flaeche = Neu<PixelFlaeche>(GanzInt(groesse.Width), GanzInt(groesse.Height));
     std::ranges::fill(flaeche->Pixel(), 0xFFFF'FFFF);
     Rasterisierer rasterisierer;
+    rasterisierer.Zeichne(liste, *flaeche, 1, bereich);
     for (auto _ : zustand)
-        rasterisierer.Zeichne(*liste, *flaeche, 1, flaeche->Gesamt());
+        rasterisierer.Zeichne(liste, *flaeche, 1, bereich);
 }
 
 void WaehleSchrift(cairo_t* stift) {
@@ -35,27 +38,28 @@ void WaehleSchrift(cairo_t* stift) {
 }
 
 template <typename F>
-void ZeichneMitCairo(benchmark::State& zustand, int32_t breite, int32_t hoehe, F&& zeichne) {
-    Vergleichsbild bild(breite, hoehe);
+void ZeichneMitCairo(benchmark::State& zustand, Size groesse, F&& zeichne) {
+    Vergleichsbild bild(GanzInt(groesse.Width), GanzInt(groesse.Height));
     bild.SetzeFarbe({255, 255, 255, 255});
     cairo_paint(bild.Stift());
     WaehleSchrift(bild.Stift());
+    zeichne(bild);
     for (auto _ : zustand)
         zeichne(bild);
 }
 
 // Rectangles ----------------------------------------------------------------------
 
-constexpr Size Klein{120, 32}, Vollbild{3840, 2160};
+constexpr Size Klein{120, 32};
 
 void Rechtecke(benchmark::State& zustand, Color farbe, Size groesse, int anzahl) {
     DrawingContext aufnahme;
     for (int i = 0; i < anzahl; i++)
         aufnahme.DrawRectangle(Pinsel(farbe), nullptr, {Ort(i).X, Ort(i).Y, groesse.Width, groesse.Height});
-    Zeichne(zustand, 3840, 2160, aufnahme);
+    Zeichne(zustand, anzahl == 1 ? groesse : Hd, *aufnahme.Close());
 }
 void RechteckeCairo(benchmark::State& zustand, Color farbe, Size groesse, int anzahl) {
-    ZeichneMitCairo(zustand, 3840, 2160, [&](const Vergleichsbild& bild) {
+    ZeichneMitCairo(zustand, anzahl == 1 ? groesse : Hd, [&](const Vergleichsbild& bild) {
         for (int i = 0; i < anzahl; i++) {
             bild.SetzeFarbe(farbe);
             cairo_rectangle(bild.Stift(), Ort(i).X, Ort(i).Y, groesse.Width, groesse.Height);
@@ -68,8 +72,8 @@ void RechteckeCairo(benchmark::State& zustand, Color farbe, Size groesse, int an
     BENCHMARK_CAPTURE(Name##Cairo, __VA_ARGS__)->Unit(benchmark::kMicrosecond)
 ZEILE(Rechtecke, Deckend, Deckend, Klein, Anzahl);
 ZEILE(Rechtecke, Durchscheinend, Durchscheinend, Klein, Anzahl);
-ZEILE(Rechtecke, VollbildDeckend, Deckend, Vollbild, 1);
-ZEILE(Rechtecke, VollbildDurchscheinend, Durchscheinend, Vollbild, 1);
+ZEILE(Rechtecke, VollbildDeckend, Deckend, Uhd, 1);
+ZEILE(Rechtecke, VollbildDurchscheinend, Durchscheinend, Uhd, 1);
 
 // Shapes ------------------------------------------------------------------------------
 
@@ -102,10 +106,10 @@ void Formen(benchmark::State& zustand, const Form& form) {
         aufnahme.DrawGeometry(form.Stift ? nullptr : Pinsel(Deckend), form.Stift, form.Geometrie);
         aufnahme.Pop();
     }
-    Zeichne(zustand, 1920, 1080, aufnahme);
+    Zeichne(zustand, Hd, *aufnahme.Close());
 }
 void FormenCairo(benchmark::State& zustand, const Form& form) {
-    ZeichneMitCairo(zustand, 1920, 1080, [&](const Vergleichsbild& bild) {
+    ZeichneMitCairo(zustand, Hd, [&](const Vergleichsbild& bild) {
         for (int i = 0; i < Anzahl; i++) {
             cairo_identity_matrix(bild.Stift());
             cairo_translate(bild.Stift(), Ort(i).X, Ort(i).Y);
@@ -143,13 +147,13 @@ const Verlaufsart Senkrecht = Linear({0, 300}), Schraeg = Linear({400, 300}),
 void Verlaeufe(benchmark::State& zustand, const Verlaufsart& verlauf) {
     DrawingContext aufnahme;
     aufnahme.DrawRectangle(verlauf.Pinsel, nullptr, {0, 0, 400, 300});
-    Zeichne(zustand, 1920, 1080, aufnahme);
+    Zeichne(zustand, Hd, *aufnahme.Close());
 }
 void VerlaeufeCairo(benchmark::State& zustand, const Verlaufsart& verlauf) {
     if (int stopps = 0; cairo_pattern_get_color_stop_count(verlauf.Muster, &stopps), stopps == 0)
         for (const auto& [ort, f] : Stopps)
             cairo_pattern_add_color_stop_rgb(verlauf.Muster, ort, f.R / 255., f.G / 255., f.B / 255.);
-    ZeichneMitCairo(zustand, 1920, 1080, [&](const Vergleichsbild& bild) {
+    ZeichneMitCairo(zustand, Hd, [&](const Vergleichsbild& bild) {
         cairo_set_source(bild.Stift(), verlauf.Muster);
         cairo_rectangle(bild.Stift(), 0, 0, 400, 300);
         cairo_fill(bild.Stift());
@@ -164,49 +168,38 @@ ZEILE(Verlaeufe, Rund, Rund);
 constexpr std::u16string_view Quelltext =
     u"    for (const auto& zeile : zeilen) if (zeile.IstSichtbar()) Zeichne(zeile); // ";
 
-/// Lines of source text over the whole width.
+/// A screen full of source text, at the size that suits it.
 struct Textseite {
-    Textseite(int32_t breite, int32_t hoehe, double groesse)
-        : Breite(breite), Hoehe(hoehe), Groesse(groesse) {
-        auto schrift = Neu<Musterschrift>();
-        for (double y = Zeilenhoehe(); y < hoehe; y += Zeilenhoehe()) {
+    explicit Textseite(Size groesse) : Groesse(groesse) {
+        Musterschrift schrift;
+        for (double y = Zeilenhoehe(); y < groesse.Height; y += Zeilenhoehe()) {
             std::u16string text;
-            while (text.size() * groesse * 0.602 < breite - groesse)
+            while (text.size() * Em() * 0.602 < groesse.Width - Em())
                 text += Quelltext[(text.size() + size_t(y)) % Quelltext.size()];
-            Zeilen.push_back(schrift->Setze(text, groesse, {4, y}));
+            Zeilen.push_back(schrift.Setze(text, Em(), {4, y}));
         }
     }
-    double Zeilenhoehe() const { return std::round(Groesse * 1.4); }
-    Ref<DrawingList> Aufnahme(Color farbe) const {
-        DrawingContext aufnahme;
-        aufnahme.DrawRectangle(Pinsel({255, 255, 255, 255}), nullptr, {0, 0, double(Breite), double(Hoehe)});
-        for (const Ref<GlyphRun>& zeile : Zeilen)
-            aufnahme.DrawGlyphRun(Pinsel(farbe), zeile);
-        return aufnahme.Close();
-    }
+    double Em() const { return Groesse.Height / 1080 * 13; }
+    double Zeilenhoehe() const { return std::round(Em() * 1.4); }
 
-    int32_t Breite, Hoehe;
-    double Groesse;
+    Size Groesse;
     std::vector<Ref<GlyphRun>> Zeilen;
 };
 
-/// The size of the text, as a screen of that height shows it.
-double Groesse(int32_t hoehe) { return hoehe / 1080 * 13; }
-
-void Text(benchmark::State& zustand, int32_t breite, int32_t hoehe, Color farbe, bool nurEineZeile) {
-    Textseite seite(breite, hoehe, Groesse(hoehe));
-    auto liste = seite.Aufnahme(farbe);
-    auto flaeche = Neu<PixelFlaeche>(breite, hoehe);
-    PixelRechteck bereich = flaeche->Gesamt();
+/// The whole page is recorded, as after every change, even if only one line of it is drawn.
+void Text(benchmark::State& zustand, Size groesse, Color farbe, bool nurEineZeile) {
+    Textseite seite(groesse);
+    DrawingContext aufnahme;
+    aufnahme.DrawRectangle(Pinsel({255, 255, 255, 255}), nullptr, {0, 0, groesse.Width, groesse.Height});
+    for (const Ref<GlyphRun>& zeile : seite.Zeilen)
+        aufnahme.DrawGlyphRun(Pinsel(farbe), zeile);
+    PixelRechteck bereich{0, 0, INT32_MAX, INT32_MAX};
     if (nurEineZeile)
-        bereich = {0, static_cast<int32_t>(seite.Zeilenhoehe() * 9.3), breite,
-                   static_cast<int32_t>(seite.Zeilenhoehe())};
-    Rasterisierer rasterisierer;
-    for (auto _ : zustand)
-        rasterisierer.Zeichne(*liste, *flaeche, 1, bereich);
+        bereich = {0, GanzInt(seite.Zeilenhoehe() * 9.3), INT32_MAX, GanzInt(seite.Zeilenhoehe())};
+    Zeichne(zustand, groesse, *aufnahme.Close(), bereich);
 }
-void TextCairo(benchmark::State& zustand, int32_t breite, int32_t hoehe, Color farbe, bool nurEineZeile) {
-    Textseite seite(breite, hoehe, Groesse(hoehe));
+void TextCairo(benchmark::State& zustand, Size groesse, Color farbe, bool nurEineZeile) {
+    Textseite seite(groesse);
     std::vector<std::vector<cairo_glyph_t>> zeilen;
     for (const Ref<GlyphRun>& lauf : seite.Zeilen) {
         auto& zeile = zeilen.emplace_back();
@@ -216,23 +209,23 @@ void TextCairo(benchmark::State& zustand, int32_t breite, int32_t hoehe, Color f
     }
     if (nurEineZeile)
         zeilen = {zeilen[9]};
-    ZeichneMitCairo(zustand, breite, hoehe, [&](const Vergleichsbild& bild) {
+    ZeichneMitCairo(zustand, groesse, [&](const Vergleichsbild& bild) {
         cairo_t* stift = bild.Stift();
-        cairo_set_font_size(stift, seite.Groesse);
         bild.SetzeFarbe({255, 255, 255, 255});
-        cairo_rectangle(stift, 0, 0, breite, nurEineZeile ? seite.Zeilenhoehe() : hoehe);
+        cairo_rectangle(stift, 0, 0, groesse.Width, nurEineZeile ? seite.Zeilenhoehe() : groesse.Height);
         cairo_fill(stift);
+        cairo_set_font_size(stift, seite.Em());
         bild.SetzeFarbe(farbe);
         for (const auto& zeile : zeilen)
             cairo_show_glyphs(stift, zeile.data(), static_cast<int>(zeile.size()));
     });
 }
-ZEILE(Text, Seite1080, 1920, 1080, {255, 0, 0, 0}, false);
-ZEILE(Text, Seite1080InThemenfarbe, 1920, 1080, Textfarbe, false);
-ZEILE(Text, Seite2160, 3840, 2160, {255, 0, 0, 0}, false);
-ZEILE(Text, Seite2160InThemenfarbe, 3840, 2160, Textfarbe, false);
-ZEILE(Text, Zeile1080, 1920, 1080, Textfarbe, true);
-ZEILE(Text, Zeile2160, 3840, 2160, Textfarbe, true);
+ZEILE(Text, Seite1080, Hd, Schwarz, false);
+ZEILE(Text, Seite1080InThemenfarbe, Hd, Themenfarbe, false);
+ZEILE(Text, Seite2160, Uhd, Schwarz, false);
+ZEILE(Text, Seite2160InThemenfarbe, Uhd, Themenfarbe, false);
+ZEILE(Text, Zeile1080, Hd, Themenfarbe, true);
+ZEILE(Text, Zeile2160, Uhd, Themenfarbe, true);
 
 } // namespace
 } // namespace Tervan::UI::Raster

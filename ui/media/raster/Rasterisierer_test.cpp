@@ -43,9 +43,9 @@ Ref<DrawingList> BunteSeite() {
     };
     const std::vector<GradientStop> bunt{
         {0, {255, 255, 60, 0}}, {0.5, {90, 0, 200, 90}}, {1, {255, 40, 60, 250}}};
-    auto schrift = Neu<Musterschrift>();
+    Musterschrift schrift;
     auto text = [&](double x, double y, double groesse, Ref<Brush> farbe) {
-        d.DrawGlyphRun(farbe, schrift->Setze(u"Größe & Überhang: fjord", groesse, {x, y}));
+        d.DrawGlyphRun(farbe, schrift.Setze(u"Größe & Überhang: fjord", groesse, {x, y}));
     };
 
     d.DrawRectangle(Neu<LinearGradientBrush>(bunt, Point{0, 0}, Point{300, 200}), nullptr, {0, 0, 300, 200});

@@ -60,8 +60,10 @@ void Schnittmaske::Erzeuge(const Konturen& konturen, Media::FillRule regel, cons
                            const Schnittmaske* aeussere, Akkumulator& akkumulator) {
     bereich_ = bereich;
     zeilen_.assign(bereich.Hoehe, {});
-    if (werte_.size() < size_t(bereich.Flaeche()))
-        werte_.resize(bereich.Flaeche());
+    if (platz_ < bereich.Flaeche()) {
+        platz_ = bereich.Flaeche();
+        werte_ = std::make_unique_for_overwrite<uint8_t[]>(platz_);
+    }
     Schreiber schreiber(*this);
     if (!aeussere)
         return akkumulator.Fuelle(konturen, regel, bereich, schreiber);

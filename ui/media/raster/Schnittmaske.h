@@ -2,6 +2,8 @@
 
 #include "ui/media/raster/Akkumulator.h"
 
+#include <memory>
+
 namespace Tervan::UI::Raster {
 
 /// How much of each pixel a clip lets through, where its edges don't run between
@@ -34,7 +36,8 @@ private:
 
     PixelRechteck bereich_;
     std::vector<Zeile> zeilen_;
-    std::vector<uint8_t> werte_;
+    std::unique_ptr<uint8_t[]> werte_; // costs nothing where nobody writes
+    int64_t platz_ = 0;
 };
 
 /// Puts a mask in front of whoever takes in coverage.

@@ -30,24 +30,20 @@ public:
     void Schliesse();
 
 private:
-    struct Tabelle {
-        Media::Color Farbe; // transparent while the place is free
-        Grundtabelle Werte;
-    };
     void Fuege(const Ebene& ziel, const Abdruck& abdruck) {
         if (anzahl_ == abdruecke_.size())
             Schliesse();
         schritt_ = ziel.Schritt();
         abdruecke_[anzahl_++] = abdruck;
     }
-    const Grundtabelle& TabelleFuer(uint32_t grund);
+    const Grundgerade& GeradeFuer(uint32_t grund);
 
     const Pixelreihen& reihen_ = Pixelreihen::Beste();
     Media::Color farbe_;
     ptrdiff_t schritt_ = 0;
     size_t anzahl_ = 0;
     std::array<Abdruck, 64> abdruecke_;
-    std::array<Tabelle, 16> tabellen_{};
+    std::array<std::pair<Media::Color, Grundgerade>, 64> geraden_{};
 };
 
 } // namespace Tervan::UI::Raster

@@ -12,6 +12,7 @@ using Media::Point;
 namespace {
 
 constexpr double GroessteBreite = 1e7;
+constexpr double WeitesterOrt = 1e9; // sharp corners reach far
 constexpr int32_t HoechsteStrichzahl = 1'000'000;
 constexpr double Zusammen = 1e-9; // points that are nearer to each other are one
 constexpr double Toleranz = 0.1;  // pixels between a circle and its polygon
@@ -263,8 +264,9 @@ void Strichzieher::SchliesseRing() {
 
 void Strichzieher::Polygon(std::span<const Point> punkte) {
     int32_t start = ziel_->Anzahl();
+    auto fassbar = [](double x) { return static_cast<float>(Begrenze(x, -WeitesterOrt, WeitesterOrt)); };
     for (Point p : punkte)
-        ziel_->Fuege({static_cast<float>(p.X), static_cast<float>(p.Y)});
+        ziel_->Fuege({fassbar(p.X), fassbar(p.Y)});
     ziel_->BeendeKontur(start, true);
     voll_ |= ziel_->Anzahl() > Konturen::HoechstePunktzahl;
 }

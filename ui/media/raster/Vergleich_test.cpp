@@ -188,15 +188,15 @@ TEST(Vergleich, GlyphenmaskenOhneHinting) {
     FT_Face gesicht;
     ASSERT_EQ(FT_Init_FreeType(&freetype), 0);
     ASSERT_EQ(FT_New_Face(freetype, Musterschrift::Datei, 0, &gesicht), 0);
-    auto schrift = Neu<Musterschrift>();
+    Musterschrift schrift;
     Glyphencache cache(1 << 20);
     Unterschied gesamt;
     int anzahl = 0;
     for (double groesse : {9., 13., 26., 60.})
         for (char32_t zeichen = 0x21; zeichen < 0x17F; zeichen++) {
-            int32_t glyphe = schrift->Glyphe(zeichen), viertel = zeichen % 4;
-            double einheit = groesse / schrift->UnitsPerEm();
-            cache.Waehle(*schrift, einheit, -einheit);
+            int32_t glyphe = schrift.Glyphe(zeichen), viertel = zeichen % 4;
+            double einheit = groesse / schrift.Schrift->UnitsPerEm();
+            cache.Waehle(*schrift.Schrift, einheit, -einheit);
             const GlyphMaske& maske = cache.Hole(glyphe, viertel);
             if (maske.Breite == 0)
                 continue;
