@@ -28,7 +28,7 @@ struct Gitter {
             Letztes->SetMinWidth(5);
             Grid::SetColumn(*Letztes, i % 100);
             Grid::SetRow(*Letztes, i / 100);
-            Wurzel->Children().Add(Letztes);
+            Wurzel->Children.Add(Letztes);
         }
     }
 };

@@ -62,7 +62,7 @@ Ref<T> Tafel(const std::vector<Ref<UIElement>>& kinder,
     if (stelle)
         stelle(*tafel);
     for (const auto& kind : kinder)
-        tafel->Children().Add(kind);
+        tafel->Children.Add(kind);
     return tafel;
 }
 

@@ -16,7 +16,7 @@ class Panel : public FrameworkElement {
 public:
     TERVAN_EIGENSCHAFT(Ref<Media::Brush>, Background)
 
-    UIElementCollection Children() { return UIElementCollection(*this); }
+    UIElementCollection Children{*this};
     void FuegeHinzu(const Ref<UIElement>& kind);
     void FuegeEin(size_t index, const Ref<UIElement>& kind);
     void Entferne(UIElement* kind);

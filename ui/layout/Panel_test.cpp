@@ -20,7 +20,7 @@ TEST(Panel, KinderUndReineVisuals) {
     auto a = K(1, 1), b = K(1, 1), c = K(1, 1);
     auto panel = Tafel<StackPanel>({a, b});
     panel->InsertVisualChild(1, Neu<Strich>());
-    auto kinder = panel->Children();
+    auto& kinder = panel->Children;
     EXPECT_EQ(kinder.Count(), 3u);
     EXPECT_EQ(kinder.IndexOf(b.get()), 2);
     EXPECT_EQ(Fehlertext([&] { kinder[1]; }), "InvalidOperationException: Das Kind an diesem Index ist ein "
@@ -34,8 +34,8 @@ TEST(Panel, KinderUndReineVisuals) {
     EXPECT_EQ(gesehen, (std::vector<UIElement*>{a.get(), b.get()}));
 
     auto anderes = Tafel<StackPanel>({});
-    EXPECT_FALSE(anderes->Children().Remove(a.get()));
-    EXPECT_EQ(Fehlertext([&] { anderes->Children().Add(a); }),
+    EXPECT_FALSE(anderes->Children.Remove(a.get()));
+    EXPECT_EQ(Fehlertext([&] { anderes->Children.Add(a); }),
               "InvalidOperationException: Das Visual hat schon einen Elternteil; zuerst dort entfernen.");
     kinder.Clear();
     EXPECT_EQ(kinder.Count(), 1u);

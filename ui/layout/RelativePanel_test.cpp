@@ -52,14 +52,14 @@ TEST(RelativePanel, LangeKettenUndZuVieleKinder) {
         auto kind = K(1, 1);
         if (letztes)
             R::SetRightOf(*letztes, kind);
-        panel->Children().Add(kind);
+        panel->Children.Add(kind);
         letztes = kind;
     }
     EXPECT_TRUE(LayoutManager::Aktualisiere(*panel, {20'000, 100}));
     // The first stands right of the second and so on; the last of these stands free.
-    EXPECT_EQ(panel->Children()[9'999].Lage(), (Rect{0, 0, 1, 1}));
-    EXPECT_EQ(panel->Children()[9'998].Lage(), (Rect{1, 0, 1, 1}));
-    EXPECT_EQ(panel->Children()[0].Lage(), (Rect{9'999, 0, 1, 1}));
+    EXPECT_EQ(panel->Children[9'999].Lage(), (Rect{0, 0, 1, 1}));
+    EXPECT_EQ(panel->Children[9'998].Lage(), (Rect{1, 0, 1, 1}));
+    EXPECT_EQ(panel->Children[0].Lage(), (Rect{9'999, 0, 1, 1}));
     EXPECT_EQ(letztes->Lage(), (Rect{0, 0, 1, 1}));
     EXPECT_EQ(
         meldungen.Texte,

@@ -74,7 +74,7 @@ TEST(TableLayoutPanel, InDerZelle) {
     auto tafel = Tafel<TableLayoutPanel>({K(50, 20), mitte, rechts, unten});
     for (const auto& kind : {mitte, rechts, unten})
         Zelle(0, 0)(*kind);
-    Zelle(0, 0)(static_cast<Klotz&>(tafel->Children()[0]));
+    Zelle(0, 0)(static_cast<Klotz&>(tafel->Children[0]));
     EXPECT_EQ(Lagen(*tafel, 100, 100), "0 0 50 20, 20 8 10 4, 40 8 10 4, 0 16 50 4");
     AnchorPanel::SetDock(*mitte, DockStyle::Fill);
     EXPECT_EQ(Lagen(*tafel, 100, 100), "0 0 50 20, 0 0 50 20, 40 8 10 4, 0 16 50 4");
@@ -105,10 +105,10 @@ TEST(TableLayoutPanel, FesteGroesse) {
         t.SetRowCount(2);
         t.SetGrowStyle(TableLayoutPanelGrowStyle::FixedSize);
     });
-    tafel->Children().Add(K(1, 1, Zelle(0, 5)));
-    EXPECT_EQ(Fehlertext([&] { tafel->Children().Add(K(1, 1)); }),
+    tafel->Children.Add(K(1, 1, Zelle(0, 5)));
+    EXPECT_EQ(Fehlertext([&] { tafel->Children.Add(K(1, 1)); }),
               "ArgumentException kind: Das TableLayoutPanel ist voll (2 × 2 Zellen, GrowStyle FixedSize).");
-    EXPECT_EQ(tafel->Children().Count(), 4u);
+    EXPECT_EQ(tafel->Children.Count(), 4u);
 }
 
 } // namespace

@@ -13,6 +13,7 @@ class Panel;
 class UIElementCollection {
 public:
     explicit UIElementCollection(Panel& panel) : panel_(panel) {}
+    UIElementCollection(const UIElementCollection&) = delete;
 
     size_t Count() const;
     UIElement& operator[](size_t index) const;

@@ -16,8 +16,7 @@
 #include "ui/layout/WrapPanel.h"
 
 // Trees of all panels with random values for all that can be set, also extreme ones, and changed at random.
-// Layout always comes to rest, every place is finite, and a tree that was changed looks like one that was
-// made anew.
+// Layout always comes to rest, and every place is finite.
 
 namespace Tervan::UI::Layout {
 namespace {
@@ -199,9 +198,9 @@ private:
         else if (auto* dreher = Als<LayoutTransformControl>(eltern); dreher && !dreher->Child())
             dreher->SetChild(kind);
         else if (auto* panel = Als<Panel>(eltern))
-            panel->Children().Insert(Zahl(int(panel->Children().Count()) + 1), kind);
+            panel->Children.Insert(Zahl(int(panel->Children.Count()) + 1), kind);
         else
-            static_cast<Panel&>(Wurzel()).Children().Add(kind);
+            static_cast<Panel&>(Wurzel()).Children.Add(kind);
         elemente_.push_back(kind);
     }
 
