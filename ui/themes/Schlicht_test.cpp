@@ -1,9 +1,9 @@
 #include "ui/themes/Schlicht.h"
 
+#include "ui/controls/inhalt/GroupBox.h"
 #include "ui/core/Fensterwurzel.h"
 #include "ui/core/LayoutManager.h"
 #include "ui/core/eingabe/EingabeVerwaltung.h"
-#include "ui/markup/HeaderedContentControl.h"
 
 #include <gtest/gtest.h>
 
@@ -12,7 +12,7 @@ namespace {
 
 TEST(Schlicht, GibtElementenOhneThemeEinAussehen) {
     Theme::SetzeStandard(Schlicht);
-    auto kasten = Neu<Controls::HeaderedContentControl>();
+    auto kasten = Neu<Controls::GroupBox>();
     auto fenster = Neu<Fensterwurzel>(*kasten);
     Eingabe::EingabeVerwaltung eingabe{*fenster};
     LayoutManager::Aktualisiere(*fenster, {100, 100});

@@ -107,8 +107,8 @@ Ref<UIElement> Kopfzeile(VorlagenKontext& kontext) {
     kontext.Binde(*pfeil, ContentPresenter::ContentProperty, Pfeil,
                   {Expander::IsExpandedProperty, Expander::ExpandDirectionProperty});
     auto panel = Neu<Layout::DockPanel>();
-    panel->Children().Add(pfeil);
-    panel->Children().Add(HeaderedContentControl::Kopfdarsteller(kontext));
+    panel->Children.Add(pfeil);
+    panel->Children.Add(HeaderedContentControl::Kopfdarsteller(kontext));
 
     auto kopfzeile = kontext.Teil(u"PART_Kopfzeile", Neu<Border>());
     kopfzeile->SetBackground(
@@ -131,8 +131,8 @@ ControlTemplate* Expander::StandardVorlage() const {
                       },
                       {IsExpandedProperty});
         auto panel = Neu<Layout::DockPanel>();
-        panel->Children().Add(Kopfzeile(kontext));
-        panel->Children().Add(inhalt);
+        panel->Children.Add(Kopfzeile(kontext));
+        panel->Children.Add(inhalt);
 
         auto rahmen = Border::Fuer(kontext);
         rahmen->SetChild(panel);

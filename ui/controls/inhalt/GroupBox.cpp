@@ -40,8 +40,8 @@ Ref<Layout::DockPanel> GroupBox::Aufbau(VorlagenKontext& kontext) {
     rahmen->SetChild(Darsteller(kontext));
 
     auto panel = Neu<Layout::DockPanel>();
-    panel->Children().Add(kopf);
-    panel->Children().Add(rahmen);
+    panel->Children.Add(kopf);
+    panel->Children.Add(rahmen);
     return panel;
 }
 
