@@ -8,6 +8,7 @@
 #include "ui/core/automation/AutomationPeer.h"
 #include "ui/core/eingabe/Cursor.h"
 #include "ui/core/eingabe/EingabeVerwaltung.h"
+#include "ui/core/eingabe/GestureRecognizer.h"
 #include "ui/core/eingabe/InputBinding.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 
@@ -191,6 +192,12 @@ Eingabe::InputBindingCollection& UIElement::InputBindings() {
     if (!tastenbindungen_)
         tastenbindungen_ = std::make_unique<Eingabe::InputBindingCollection>();
     return *tastenbindungen_;
+}
+
+Eingabe::Gestenerkennerliste& UIElement::GestureRecognizers() {
+    if (!gestenerkenner_)
+        gestenerkenner_ = std::make_unique<Eingabe::Gestenerkennerliste>(*this);
+    return *gestenerkenner_;
 }
 
 void UIElement::FuehreTastenbindung(Eingabe::KeyEventArgs& e) {

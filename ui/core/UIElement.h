@@ -15,6 +15,7 @@ namespace Tervan::UI::Eingabe {
 class Cursor;
 class DragEventArgs;
 class EingabeVerwaltung;
+class Gestenerkennerliste;
 class GewischtEventArgs;
 class InputBindingCollection;
 class KeyEventArgs;
@@ -85,6 +86,7 @@ public:
     bool HasPointerCapture(uint32_t zeiger) const;
     /// The keys that do something while the focus is on the element or below it.
     Eingabe::InputBindingCollection& InputBindings();
+    Eingabe::Gestenerkennerliste& GestureRecognizers();
 
     // Events ------------------------------------------------------------------------
 
@@ -201,6 +203,7 @@ private:
     KinderStand overlays_;
     std::unique_ptr<UI::Automation::AutomationDaten> automation_;
     std::unique_ptr<Eingabe::InputBindingCollection> tastenbindungen_;
+    std::unique_ptr<Eingabe::Gestenerkennerliste> gestenerkenner_;
     Eingabe::EingabeVerwaltung* eingabe_ = nullptr; // only on the root of a window
     Size vorgabe_;                                  // the constraint of the last measure
     Size wunsch_;

@@ -3,6 +3,7 @@
 #include "ui/core/Anwendung.h"
 #include "ui/core/SignalArgs.h"
 #include "ui/core/dienste/Datei.h"
+#include "ui/core/dienste/Systemdienste.h"
 
 namespace Tervan::UI::Hosts {
 
@@ -13,7 +14,7 @@ Fensterbindung::Fensterbindung(Ref<IHostWindow> fenster, Ref<UIElement> inhalt, 
 Fensterbindung::~Fensterbindung() = default;
 
 void Fensterbindung::Aufbau() {
-    eingabe_->Zwischenablage = Als<Dienste::IZwischenablage>(fenster_);
+    NimmDienste(fenster_.get());
     fenster_->Eingabe += {this, &Fensterbindung::BeiEingabe};
     fenster_->Geaendert += {this, &Fensterbindung::BeiAenderung};
     fenster_->BildTakt += {this, &Fensterbindung::BeiBildTakt};
@@ -23,6 +24,15 @@ void Fensterbindung::Aufbau() {
     eingabe_->CursorGeaendert += {this, &Fensterbindung::BeiCursor};
     UebernimmEinzuege();
     fenster_->FordereBildAn();
+}
+
+void Fensterbindung::NimmDienste(IHostWindow* fenster) {
+    eingabe_->Dateiauswahl = Als<Dienste::IDateiauswahl>(fenster);
+    eingabe_->Zwischenablage = Als<Dienste::IZwischenablage>(fenster);
+    eingabe_->Pipette = Als<Dienste::IPipette>(fenster);
+    eingabe_->Druckdienst = Als<Dienste::IDruckdienst>(fenster);
+    eingabe_->Systemansichten = Als<Dienste::IHostSystemansichten>(fenster);
+    eingabe_->Ziehen().Host = Als<Eingabe::IHostZiehen>(fenster);
 }
 
 void Fensterbindung::FordereBildAn() {
@@ -107,6 +117,8 @@ void Fensterbindung::BeiBildTakt(int64_t zeit) {
             const PixelRechteck neu = darstellung_.Zeichne(fenster_->Groesse(), fenster_->Skalierung());
             if (!neu.IstLeer() && !beendet_)
                 fenster_->ZeigeBereiche({&neu, 1}, darstellung_.Flaeche());
+            if (!beendet_)
+                eingabe_->FuehreSystemansichtenNach();
         },
         [&] { imBild_ = false; });
     if (beendet_)
@@ -158,14 +170,18 @@ void Fensterbindung::UebernimmEinzuege() {
 void Fensterbindung::Dispose() {
     if (std::exchange(beendet_, true))
         return;
-    Endlich([&] { eingabe_->SetzeZurueck(); },
-            [&] {
-                eingabe_->Zwischenablage = nullptr;
-                fenster_->Eingabe -= {this, &Fensterbindung::BeiEingabe};
-                fenster_->Geaendert -= {this, &Fensterbindung::BeiAenderung};
-                fenster_->BildTakt -= {this, &Fensterbindung::BeiBildTakt};
-                wurzel_->LoeseInhalt();
-            });
+    Endlich(
+        [&] {
+            eingabe_->TrenneSystemansichten();
+            eingabe_->SetzeZurueck();
+        },
+        [&] {
+            NimmDienste(nullptr);
+            fenster_->Eingabe -= {this, &Fensterbindung::BeiEingabe};
+            fenster_->Geaendert -= {this, &Fensterbindung::BeiAenderung};
+            fenster_->BildTakt -= {this, &Fensterbindung::BeiBildTakt};
+            wurzel_->LoeseInhalt();
+        });
 }
 
 } // namespace Tervan::UI::Hosts

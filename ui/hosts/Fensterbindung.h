@@ -35,6 +35,7 @@ private:
     void BeiTexteingabe(const Eingabe::TexteingabeZustand& zustand);
     void BeiCursor(Eingabe::Cursor& cursor);
     void UebernimmEinzuege();
+    void NimmDienste(IHostWindow* fenster);
     /// Something has changed, so it is worth drawing again.
     void Ermuntere();
     void PruefeLayoutSchleife();

@@ -4,6 +4,7 @@
 #include "basis/Kiste.h"
 #include "basis/Meldung.h"
 #include "ui/core/dienste/Datei.h"
+#include "ui/core/eingabe/DragDrop.h"
 #include "ui/core/eingabe/Ziehordner.h"
 
 namespace Tervan::UI::Eingabe {
@@ -11,7 +12,8 @@ namespace Tervan::UI::Eingabe {
 namespace {
 
 constexpr std::u16string_view Textformat = u"Text", Htmlformat = u"text/html", Dateiformat = u"FileDrop",
-                              Auswahlformat = u"Tervan.Dateien", Adressformat = u"Tervan.Adressen";
+                              Auswahlformat = u"Tervan.Dateien", Adressformat = u"Tervan.Adressen",
+                              Versprechensformat = u"Tervan.Versprechen";
 
 template <typename T>
 struct Liste final : Objekt {
@@ -88,8 +90,15 @@ std::vector<std::u16string> DataObject::GetAdressen() const {
     return LiesListe<std::u16string>(GetData(Adressformat));
 }
 
+void DataObject::SetVersprechen(Ref<Dateiversprechen> versprechen) {
+    SetData(Versprechensformat, std::move(versprechen));
+}
+Ref<Dateiversprechen> DataObject::GetVersprechen() const {
+    return Ref<Dateiversprechen>(Als<Dateiversprechen>(GetData(Versprechensformat)));
+}
+
 bool DataObject::HatSystemformat() const {
-    return GetText() || GetHtml() || !AlleDateipfade().empty() || !GetAdressen().empty();
+    return GetVersprechen() || GetText() || GetHtml() || !AlleDateipfade().empty() || !GetAdressen().empty();
 }
 
 } // namespace Tervan::UI::Eingabe

@@ -13,6 +13,8 @@ class Datei;
 
 namespace Tervan::UI::Eingabe {
 
+class Dateiversprechen;
+
 /// What is dragged or lies on the clipboard: the same thing in one or more formats.
 class DataObject final : public Objekt {
     TERVAN_KLASSE(DataObject, Objekt, u"Tervan.UI.Eingabe")
@@ -42,6 +44,8 @@ public:
     std::vector<std::u16string> AlleDateipfade() const;
     void SetAdressen(std::vector<std::u16string> adressen);
     std::vector<std::u16string> GetAdressen() const;
+    void SetVersprechen(Ref<Dateiversprechen> versprechen);
+    Ref<Dateiversprechen> GetVersprechen() const;
 
     /// Whether there is something that other programs can take.
     bool HatSystemformat() const;

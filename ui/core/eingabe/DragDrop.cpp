@@ -27,6 +27,13 @@ Point DragEventArgs::GetPosition(const Visual& element) const {
     return zuLokal ? zuLokal->Transform(Position) : Point{NaN, NaN};
 }
 
+ZiehenBeginntEventArgs::ZiehenBeginntEventArgs(Ref<DataObject> daten, std::vector<Ref<Objekt>> eintraege,
+                                               DragDropEffects erlaubt)
+    : Daten(std::move(daten)), Eintraege(std::move(eintraege)), Erlaubt(erlaubt) {
+    if (!Daten)
+        throw ArgumentNullException(u"daten");
+}
+
 Ref<ZiehVorgang> DragDrop::DoDragDrop(UIElement& quelle, Ref<DataObject> daten, DragDropEffects erlaubt,
                                       Ref<UIElement> abbild) {
     if (!daten)

@@ -22,6 +22,28 @@ public:
     Point GetPosition(const Visual& element) const;
 };
 
+/// A control is about to drag some of its items. Handlers may narrow what is allowed, or prevent it.
+struct ZiehenBeginntEventArgs {
+    ZiehenBeginntEventArgs(Ref<DataObject> daten, std::vector<Ref<Objekt>> eintraege,
+                           DragDropEffects erlaubt);
+
+    const Ref<DataObject> Daten;
+    const std::vector<Ref<Objekt>> Eintraege;
+    DragDropEffects Erlaubt;
+    bool Abgebrochen = false;
+};
+
+/// Files that do not exist yet. They are written where the user drops them.
+class Dateiversprechen : public Objekt {
+    TERVAN_KLASSE(Dateiversprechen, Objekt, u"Tervan.UI.Eingabe")
+
+public:
+    /// Writes them into a folder that exists, to be copied or moved there.
+    virtual Aufgabe<> Erfuellen(std::u16string ordner, DragDropEffects wirkung) = 0;
+    /// They were dropped where no folder is.
+    virtual void Verfallen() {}
+};
+
 /// A host that can take a drag out of the window.
 class IHostZiehen {
 public:

@@ -264,6 +264,27 @@ void EingabeVerwaltung::NimmTeilnehmer(Teilnehmer teilnehmer) {
     TaktAngefordert();
 }
 
+void EingabeVerwaltung::NimmSystemansicht(Ansicht ansicht) {
+    for (const Ansicht& a : ansichten_)
+        if (a.Ziel == ansicht.Ziel && a.Halt.Hole())
+            return;
+    ansichten_.push_back(std::move(ansicht));
+}
+
+void EingabeVerwaltung::FuehreSystemansichtenNach() {
+    for (const Ansicht& ansicht : std::vector(ansichten_)) {
+        const Ref<Objekt> halt = ansicht.Halt.Hole();
+        if (!halt || !ansicht.Ziel->Nachfuehren(*this))
+            std::erase_if(ansichten_, [&](const Ansicht& a) { return a.Ziel == ansicht.Ziel; });
+    }
+}
+
+void EingabeVerwaltung::TrenneSystemansichten() {
+    for (const Ansicht& ansicht : std::exchange(ansichten_, {}))
+        if (const Ref<Objekt> halt = ansicht.Halt.Hole())
+            ansicht.Ziel->Trenne();
+}
+
 bool EingabeVerwaltung::EntferneTaktTeilnehmer(ITaktTeilnehmer& teilnehmer) {
     PruefeZugriff();
     for (size_t i = teilnehmer_.size(); i-- > 0;)

@@ -9,6 +9,9 @@
 
 namespace Tervan::UI::Dienste {
 class IDateiauswahl;
+class IDruckdienst;
+class IHostSystemansichten;
+class IPipette;
 class IZwischenablage;
 } // namespace Tervan::UI::Dienste
 
@@ -22,6 +25,18 @@ public:
 
 protected:
     ~ITaktTeilnehmer() = default;
+};
+
+/// An element with a picture of the system's own, which must follow the element's place.
+class ISystemansichtHalter {
+public:
+    /// After each frame. False when the element stands in this window no more.
+    virtual bool Nachfuehren(EingabeVerwaltung& eingabe) = 0;
+    /// The window goes away.
+    virtual void Trenne() = 0;
+
+protected:
+    ~ISystemansichtHalter() = default;
 };
 
 /// Turns the input of one window into events of its elements, and beats the time
@@ -49,6 +64,11 @@ public:
     // Set by the host; null where it has none.
     Dienste::IDateiauswahl* Dateiauswahl = nullptr;
     Dienste::IZwischenablage* Zwischenablage = nullptr;
+    Dienste::IPipette* Pipette = nullptr;
+    Dienste::IDruckdienst* Druckdienst = nullptr;
+    Dienste::IHostSystemansichten* Systemansichten = nullptr;
+    void FuehreSystemansichtenNach();
+    void TrenneSystemansichten();
     /// Forgets all pointers: the window is inactive or hidden.
     void SetzeZurueck();
 
@@ -98,6 +118,12 @@ public:
     /// The properties that are on their way to another value.
     Animation::Animator& Animationen() { return animator_; }
 
+    /// The element is not kept alive.
+    template <typename T>
+    void MeldeSystemansicht(T& halter) {
+        NimmSystemansicht({Schwach<Objekt>(&halter), &halter});
+    }
+
     // For the element tree ----------------------------------------------------------------
 
     /// A subtree is hidden, disabled or, with its former parent, removed: nothing in it can have focus,
@@ -110,10 +136,13 @@ private:
     friend class Ziehfuehrung;
     friend class ZiehVorgang;
 
-    struct Teilnehmer {
+    template <typename T>
+    struct Gemeldet {
         Schwach<Objekt> Halt;
-        ITaktTeilnehmer* Ziel;
+        T* Ziel;
     };
+    using Teilnehmer = Gemeldet<ITaktTeilnehmer>;
+    using Ansicht = Gemeldet<ISystemansichtHalter>;
 
     UIElement* Wurzel() const { return wurzel_.Hole().get(); }
     void PruefeZugriff() const;
@@ -131,6 +160,7 @@ private:
     bool VerarbeiteKomposition(const EingabeEreignis& e);
     bool VerarbeiteZurueck();
     void NimmTeilnehmer(Teilnehmer teilnehmer);
+    void NimmSystemansicht(Ansicht ansicht);
 
     Schwach<UIElement> wurzel_;
     Tastaturfokus fokus_{*this};
@@ -141,6 +171,7 @@ private:
     TexteingabeZustand texteingabe_;
     Ref<Cursor> cursor_;
     std::vector<Teilnehmer> teilnehmer_;
+    std::vector<Ansicht> ansichten_;
 };
 
 } // namespace Tervan::UI::Eingabe

@@ -376,5 +376,25 @@ TEST_F(EingabeTest, WerSichBewegtBekommtJedesBildBisErFertigIst) {
     EXPECT_EQ(laeufer->rest, 0);
 }
 
+TEST_F(EingabeTest, SystemansichtenFolgenBisIhrElementGeht) {
+    struct Halter : Objekt, ISystemansichtHalter {
+        bool Nachfuehren(EingabeVerwaltung&) override { return ++gefuehrt < 2; }
+        void Trenne() override { getrennt++; }
+        int gefuehrt = 0, getrennt = 0;
+    };
+    auto geht = Neu<Halter>(), bleibt = Neu<Halter>();
+    bleibt->gefuehrt = -10;
+    eingabe.MeldeSystemansicht(*geht);
+    eingabe.MeldeSystemansicht(*geht);
+    eingabe.MeldeSystemansicht(*bleibt);
+    for (int i = 0; i < 3; i++)
+        eingabe.FuehreSystemansichtenNach();
+    EXPECT_EQ(geht->gefuehrt, 2);
+    eingabe.TrenneSystemansichten();
+    eingabe.TrenneSystemansichten();
+    EXPECT_EQ(geht->getrennt, 0);
+    EXPECT_EQ(bleibt->getrennt, 1);
+}
+
 } // namespace
 } // namespace Tervan::UI::Eingabe

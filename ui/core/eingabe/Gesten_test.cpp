@@ -4,6 +4,7 @@
 #include "ui/core/Fensterwurzel.h"
 #include "ui/core/LayoutManager.h"
 #include "ui/core/eingabe/EingabeVerwaltung.h"
+#include "ui/core/eingabe/GestureRecognizer.h"
 
 #include <gtest/gtest.h>
 
@@ -161,6 +162,31 @@ TEST_F(GestenTest, EinVerschwundenesElementBeendetSie) {
     Bewege({150, 100}, 10);
     Bewege({160, 100}, 20);
     EXPECT_EQ(Spur(), u"los fertig ");
+}
+
+TEST(Gestenerkennerliste, ErlaubtDemElementWasDieErkennerBrauchen) {
+    struct Erkenner : GestureRecognizer {
+        explicit Erkenner(ManipulationModes modi) : modi(modi) {}
+        ManipulationModes Modi() const override { return modi; }
+        void Verbinde(UIElement&) override { verbunden++; }
+        void Trenne() override { verbunden--; }
+        const ManipulationModes modi;
+        int verbunden = 0;
+    };
+    using enum ManipulationModes;
+    auto tafel = Neu<Tafel>();
+    tafel->SetManipulationMode(TranslateX);
+    auto dehner = Neu<Erkenner>(Scale | TranslateX), dreher = Neu<Erkenner>(Rotate | Scale);
+    auto& erkenner = tafel->GestureRecognizers();
+    erkenner.Add(dehner);
+    erkenner.Insert(0, dreher);
+    EXPECT_EQ(tafel->ManipulationMode(), TranslateX | Scale | Rotate);
+    erkenner.RemoveAt(0);
+    EXPECT_EQ(tafel->ManipulationMode(), TranslateX | Scale);
+    EXPECT_EQ(dreher->verbunden, 0);
+    erkenner.Clear();
+    EXPECT_EQ(tafel->ManipulationMode(), TranslateX); // its own stays
+    EXPECT_EQ(dehner->verbunden, 0);
 }
 
 } // namespace
