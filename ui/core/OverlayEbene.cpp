@@ -49,11 +49,11 @@ void OverlayEbene::Schliesse(OverlayEintrag& eintrag) {
         RemoveVisualChild(&eintrag);
 }
 
-void OverlayEbene::KindEntfernt(Visual& kind) {
+void OverlayEbene::KindEntfernt(Visual& kind, Visual& wurzel) {
     auto& eintrag = static_cast<OverlayEintrag&>(kind);
     if (UIElement* besitzer = eintrag.Besitzer())
         besitzer->VergissOverlay(eintrag);
-    FrameworkElement::KindEntfernt(kind);
+    FrameworkElement::KindEntfernt(kind, wurzel);
 }
 
 bool OverlayEbene::SchliesseOberstes() {

@@ -27,7 +27,7 @@ public:
 protected:
     bool HitTestCore(Point) override { return false; }
     Size MeasureOverride(Size verfuegbar) override;
-    void KindEntfernt(Visual& kind) override;
+    void KindEntfernt(Visual& kind, Visual& wurzel) override;
 
 private:
     friend class Fensterwurzel;

@@ -144,7 +144,9 @@ void TervanObject::SetzeVererbungsEltern(TervanObject* eltern) {
     Lebensbereich bereich; // callbacks may drop the parent
     eltern_ = eltern;
     Sammler fehler;
-    for (auto* eigenschaft = TervanProperty<>::ersteVererbende_.load(std::memory_order_acquire); eigenschaft;
+    // A callback may have found another parent. Then everything comes from there already.
+    for (auto* eigenschaft = TervanProperty<>::ersteVererbende_.load(std::memory_order_acquire);
+         eigenschaft && eltern_ == eltern;
          eigenschaft = eigenschaft->naechsteVererbende_.load(std::memory_order_acquire))
         fehler.Versuche(
             [&] { eigenschaft->UebernimmVon(eltern ? eltern->Finde(*eigenschaft) : nullptr, *this, 0); });

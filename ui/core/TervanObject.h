@@ -79,8 +79,8 @@ protected:
     /// be among them; they are passed over.
     virtual KinderStand NimmVererbungsStand() const { return {}; }
 
-    /// Told of every change of the object's properties, before the subscribers, once HoereMit() was called: for
-    /// objects that go by many of their own properties.
+    /// Told of every change of the object's properties, before the subscribers, once HoereMit() was called:
+    /// for objects that go by many of their own properties.
     virtual void EigenschaftGeaendert(const TervanProperty<>&) {}
     void HoereMit() { hoertMit_ = true; }
 

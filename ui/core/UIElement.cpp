@@ -253,22 +253,22 @@ void UIElement::SichtbarkeitGeaendert(UI::Visibility alt, UI::Visibility neu) {
 
 constinit Ereignis<Visual&, UIElement&> UIElement::TeilbaumGeloest;
 
-void UIElement::KindEntfernt(Visual& kind) {
+void UIElement::KindEntfernt(Visual& kind, Visual& wurzel) {
     Endlich(
         [&] {
             TeilbaumGeloest(kind, *this);
-            if (auto* eingabe = EingabeVerwaltung::Von(*this))
+            if (auto* eingabe = EingabeVerwaltung::Von(wurzel))
                 eingabe->TeilbaumVerliertEingabe(kind, this);
         },
         [&] {
-            if (auto* ebene = OverlayEbene::Von(*this))
+            if (auto* ebene = OverlayEbene::Von(wurzel))
                 ebene->TeilbaumEntfernt(kind);
         });
 }
 
 void UIElement::TauscheKind(Ref<UIElement>& feld, Ref<UIElement> neu) {
     PruefeZugriff();
-    if (neu == feld)
+    if (neu == feld && (!neu || neu->VisualParent() == this))
         return;
     SignalArgs::Bereich bereich;
     Sammler fehler;

@@ -156,7 +156,7 @@ protected:
     /// and into `feld`. What fails once the new child hangs in the tree is raised when all is done.
     void TauscheKind(Ref<UIElement>& feld, Ref<UIElement> neu);
 
-    void KindEntfernt(Visual& kind) override;
+    void KindEntfernt(Visual& kind, Visual& wurzel) override;
     void SichtbarkeitGeaendert(UI::Visibility alt, UI::Visibility neu) override;
     KinderStand NimmVererbungsStand() const override;
 

@@ -39,6 +39,27 @@ struct Zeichentisch {
 };
 thread_local Zeichentisch zeichentisch;
 
+/// A subtree that is leaving its tree. Until everybody has been told, callbacks may take it apart; each piece
+/// then leaves the tree in which all stood, not just the subtree.
+class Abgang {
+public:
+    Abgang(const Visual& kind, Visual& oberstes) : kind_(kind), wurzel_(&oberstes), aussen_(innerster) {
+        for (const Abgang* a = aussen_; a; a = a->aussen_)
+            if (&a->kind_ == &oberstes)
+                wurzel_ = a->wurzel_;
+        innerster = this;
+    }
+    ~Abgang() { innerster = aussen_; }
+    Visual& Wurzel() const { return *wurzel_; }
+
+private:
+    const Visual& kind_;
+    Visual* wurzel_;
+    const Abgang* aussen_;
+    static constinit thread_local const Abgang* innerster;
+};
+constinit thread_local const Abgang* Abgang::innerster = nullptr;
+
 // NaN counts as a hit: better drawn in vain than missing.
 bool Trifft(const Rect& a, const Rect& b) {
     return !(a.X >= b.Right() || b.X >= a.Right() || a.Y >= b.Bottom() || b.Y >= a.Bottom());
@@ -69,6 +90,13 @@ bool Visual::Enthaelt(const Visual* v) const {
         if (v == this)
             return true;
     return false;
+}
+
+Visual& Visual::Oberstes() {
+    Visual* v = this;
+    while (v->eltern_)
+        v = v->eltern_;
+    return *v;
 }
 
 void Visual::AddVisualChild(const Ref<Visual>& kind) {
@@ -127,7 +155,8 @@ void Visual::RemoveVisualChild(Visual* kind) {
     if (kind->eltern_ != this)
         throw InvalidOperationException(u"Das Visual ist kein Kind dieses Elternteils.");
 
-    SignalArgs::Bereich bereich; // keeps the child alive until everybody has been told
+    SignalArgs::Bereich bereich; // keeps all alive until everybody has been told
+    const Abgang abgang(*kind, Oberstes());
     kind->MeldeTeilbaum();
     MeldeFlaeche(kind->NimmSchmutzBereich(), LokalZuEltern());
     kinder_.Entferne(kinder_.Finde(*kind));
@@ -137,9 +166,9 @@ void Visual::RemoveVisualChild(Visual* kind) {
     Sammler fehler;
     fehler.Versuche([&] { kind->SetzeVererbungsEltern(nullptr); });
     if (fehler.Erster())
-        SignalArgs::Versuche(fehler, [&] { KindEntfernt(*kind); });
+        SignalArgs::Versuche(fehler, [&] { KindEntfernt(*kind, abgang.Wurzel()); });
     else
-        KindEntfernt(*kind);
+        KindEntfernt(*kind, abgang.Wurzel());
     SignalArgs::Wirf(fehler);
 }
 
@@ -210,10 +239,7 @@ void Visual::SpiegelungGeaendert() {
     if (!zuletztGespiegelt_ && !Gespiegelt())
         return;
     // Where everything stood before cannot be told any more, so the whole window is drawn anew.
-    Visual* wurzel = this;
-    while (wurzel->eltern_)
-        wurzel = wurzel->eltern_;
-    wurzel->MeldeFlaeche();
+    Oberstes().MeldeFlaeche();
 }
 
 // Areas -------------------------------------------------------------------------------

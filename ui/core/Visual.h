@@ -119,8 +119,9 @@ protected:
     virtual bool DarstellungRechtsNachLinks() const { return false; }
     void SpiegelungGeaendert();
 
-    /// A child has left. It still lives.
-    virtual void KindEntfernt(Visual&) {}
+    /// A child has left, and `wurzel` was the top of the tree. Since then callbacks may have taken this
+    /// visual from there, too. All of them still live.
+    virtual void KindEntfernt(Visual& /*kind*/, Visual& /*wurzel*/) {}
     virtual void SichtbarkeitGeaendert(UI::Visibility alt, UI::Visibility neu);
     /// The visual is seen again, by its own Visibility or that of an ancestor.
     virtual void SichtbarWieder() {}
@@ -130,6 +131,7 @@ protected:
 private:
     struct Gang;
     void FuegeEin(size_t index, const Ref<Visual>& kind);
+    Visual& Oberstes();
     Matrix ZuEltern(const Matrix& transform, bool gespiegelt) const;
     void VergissAusdehnung() const;
     Rect SammleSchmutz(const Matrix& zuEltern);
