@@ -1,6 +1,40 @@
+#include "app/Startseite.h"
+#include "basis/Ausnahme.h"
+#include "ui/controls/fenster/TervanApp.h"
+#include "ui/controls/text/TextBlock.h"
+#include "ui/themes/Schlicht.h"
+
 #include <cstdio>
+#include <cstdlib>
+
+namespace {
+
+class StudioAnwendung : public Tervan::UI::TervanAnwendung {
+public:
+    Tervan::Ref<Tervan::UI::Controls::Window> ErzeugeHauptfenster() override {
+        return Tervan::Studio::ErzeugeStartfenster();
+    }
+};
+
+} // namespace
 
 int main() {
-    std::fputs("Tervan Studio kann auf diesem System noch kein Fenster öffnen.\n", stderr);
-    return 1;
+    using namespace Tervan;
+    UI::Theme::SetzeStandard(UI::Themes::Schlicht);
+    UI::Controls::TextBlock::ZeigeInhalte();
+    const auto art = UI::Hostwahl::Aktuell();
+    if (art == UI::HostArt::Windows && !std::getenv("DISPLAY")) {
+        std::fputs(
+            "Tervan Studio braucht einen Bildschirm: Die Umgebungsvariable DISPLAY ist nicht gesetzt.\n"
+            "Ohne Fenster startet es mit TERVAN_UI_HOST=headless.\n",
+            stderr);
+        return 1;
+    }
+    try {
+        StudioAnwendung studio;
+        return UI::TervanApp::Starte(studio, art);
+    } catch (const std::exception& fehler) {
+        std::fprintf(stderr, "Tervan Studio ist gescheitert: %s\n", fehler.what());
+        return 1;
+    }
 }

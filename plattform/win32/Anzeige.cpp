@@ -8,6 +8,7 @@
 #include <xcb/present.h>
 #include <xcb/render.h>
 #include <xcb/shm.h>
+#include <xcb/sync.h>
 
 namespace Tervan::Win32 {
 
@@ -31,7 +32,7 @@ bool Anzeige::Verbinde() {
     verbindung_ = xcb_connect(nullptr, &nummer);
     if (xcb_connection_has_error(verbindung_) || !WaehleDarstellung(nummer))
         return false;
-    for (xcb_extension_t* erweiterung : {&xcb_shm_id, &xcb_present_id, &xcb_render_id})
+    for (xcb_extension_t* erweiterung : {&xcb_shm_id, &xcb_present_id, &xcb_render_id, &xcb_sync_id})
         xcb_prefetch_extension_data(verbindung_, erweiterung);
     LiesAtome();
     LiesDpi();
@@ -39,6 +40,9 @@ bool Anzeige::Verbinde() {
     takt_.Moeglich = xcb_get_extension_data(verbindung_, &xcb_present_id)->present;
     if (takt_.Moeglich) // it wants to know the version before anything else
         xcb_discard_reply(verbindung_, xcb_present_query_version(verbindung_, 1, 0).sequence);
+    zaehltBilder_ = xcb_get_extension_data(verbindung_, &xcb_sync_id)->present;
+    if (zaehltBilder_)
+        xcb_discard_reply(verbindung_, xcb_sync_initialize(verbindung_, 3, 1).sequence);
     tastatur_ = std::make_unique<Tastatur>(verbindung_);
     zwischenablage_ = std::make_unique<Zwischenablage>(verbindung_, *schirm_, vorrat_);
     xcb_cursor_context_new(verbindung_, schirm_, &zeigerthema_);
@@ -92,6 +96,8 @@ void Anzeige::LiesAtome() {
         {"_NET_WM_STATE_MAXIMIZED_HORZ", &atome_._NET_WM_STATE_MAXIMIZED_HORZ},
         {"_NET_WM_STATE_FULLSCREEN", &atome_._NET_WM_STATE_FULLSCREEN},
         {"_NET_WM_STATE_SKIP_TASKBAR", &atome_._NET_WM_STATE_SKIP_TASKBAR},
+        {"_NET_WM_SYNC_REQUEST", &atome_._NET_WM_SYNC_REQUEST},
+        {"_NET_WM_SYNC_REQUEST_COUNTER", &atome_._NET_WM_SYNC_REQUEST_COUNTER},
         {"_NET_ACTIVE_WINDOW", &atome_._NET_ACTIVE_WINDOW},
         {"_NET_SUPPORTING_WM_CHECK", &atome_._NET_SUPPORTING_WM_CHECK},
     };

@@ -42,8 +42,10 @@ struct Fenster {
 
     RECT Schaden{};
     bool BildAngefordert = false;
-    bool MeldetVerlassen = false; // with the next leave
-    bool Verlassen = false;       // by the pointer, while it had the capture
+    uint32_t Bildzaehler = 0;           // tells the manager that a new size has been painted
+    std::optional<uint64_t> Bildnummer; // that it waits for
+    bool MeldetVerlassen = false;       // with the next leave
+    bool Verlassen = false;             // by the pointer, while it had the capture
     xcb_cursor_t Zeiger = 0;
 };
 
@@ -95,6 +97,7 @@ public:
 
     // Painting (Malen.cpp)
     void Male(const Fenster& f, int x, int y, int breite, int hoehe, const uint32_t* bits, int zeile);
+    void BeendeMalen(HWND hwnd);
     void WarteAufTakt();
     void Spuele() { xcb_flush(verbindung_); }
 
@@ -149,6 +152,8 @@ private:
     void Bewege(xcb_window_t id, int x, int y, uint16_t zustand);
     void BeiVerlassen(const xcb_leave_notify_event_t& e);
     void BeiFokus(const xcb_focus_in_event_t& e, bool erhalten);
+    /// Of a window that waits for the end of a dialog.
+    void GibFokusDemDialog(HWND hwnd);
     void BeiSchaden(const xcb_expose_event_t& e);
     void BeiLage(const xcb_configure_notify_event_t& e, uint32_t folge);
     void BeiEigenschaft(const xcb_property_notify_event_t& e);
@@ -170,11 +175,12 @@ private:
     xcb_colormap_t farben_ = 0;
     xcb_gcontext_t stift_ = 0;
     uint32_t dpi_ = 96;
+    bool zaehltBilder_ = false;
     struct {
         xcb_atom_t WM_PROTOCOLS, WM_DELETE_WINDOW, WM_STATE, WM_CHANGE_STATE, UTF8_STRING, _MOTIF_WM_HINTS,
             _NET_WM_NAME, _NET_WM_STATE, _NET_WM_STATE_MAXIMIZED_VERT, _NET_WM_STATE_MAXIMIZED_HORZ,
-            _NET_WM_STATE_FULLSCREEN, _NET_WM_STATE_SKIP_TASKBAR, _NET_ACTIVE_WINDOW,
-            _NET_SUPPORTING_WM_CHECK;
+            _NET_WM_STATE_FULLSCREEN, _NET_WM_SYNC_REQUEST, _NET_WM_SYNC_REQUEST_COUNTER,
+            _NET_WM_STATE_SKIP_TASKBAR, _NET_ACTIVE_WINDOW, _NET_SUPPORTING_WM_CHECK;
     } atome_{};
     std::unique_ptr<Tastatur> tastatur_;
     std::unique_ptr<Zwischenablage> zwischenablage_;

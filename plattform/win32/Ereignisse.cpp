@@ -217,6 +217,17 @@ void Anzeige::BeiFokus(const xcb_focus_in_event_t& e, bool erhalten) {
     fokus_ = erhalten ? hwnd : nullptr;
     tastatur_->Vergiss();
     Sende(hwnd, erhalten ? WM_SETFOCUS : WM_KILLFOCUS);
+    if (erhalten)
+        GibFokusDemDialog(hwnd);
+}
+
+void Anzeige::GibFokusDemDialog(HWND hwnd) {
+    Fenster* f = Finde(hwnd);
+    if (!f || !f->Gesperrt)
+        return;
+    for (auto& [dialog, d] : fenster_)
+        if (d->Besitzer == hwnd && d->Sichtbar && !d->Gesperrt)
+            return Aktiviere(dialog);
 }
 
 void Anzeige::BeiSchaden(const xcb_expose_event_t& e) {
@@ -276,8 +287,16 @@ bool Anzeige::KommtNeueLage(const Fenster& f) {
 void Anzeige::BeiBitte(const xcb_client_message_event_t& e) {
     HWND hwnd = AlsHwnd(e.window);
     Fenster* f = Finde(hwnd);
-    if (f && !f->Gesperrt && e.type == atome_.WM_PROTOCOLS && e.data.data32[0] == atome_.WM_DELETE_WINDOW)
+    if (!f || e.type != atome_.WM_PROTOCOLS)
+        return;
+    const uint32_t* daten = e.data.data32;
+    if (daten[0] == atome_.WM_DELETE_WINDOW && !f->Gesperrt)
         eingaben_.push_back({{hwnd, WM_CLOSE, 0, 0}, umschalter_, {}});
+    if (daten[0] == atome_._NET_WM_SYNC_REQUEST) {
+        // A new size follows. The manager draws its frame when the content is there, and only then goes on.
+        f->Bildnummer = uint64_t(daten[3]) << 32 | daten[2];
+        f->BildAngefordert = true;
+    }
 }
 
 } // namespace Tervan::Win32

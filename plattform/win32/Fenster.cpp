@@ -3,6 +3,7 @@
 #include "basis/Text.h"
 
 #include <errno.h>
+#include <xcb/sync.h>
 
 namespace Tervan::Win32 {
 
@@ -61,8 +62,15 @@ HWND Anzeige::Erzeuge(const WNDCLASSEXW& klasse, uint32_t exStyle, uint32_t styl
         const uint32_t stumm = 0;
         xcb_create_gc(verbindung_, stift_, f->Id, XCB_GC_GRAPHICS_EXPOSURES, &stumm);
     }
-    xcb_change_property(verbindung_, XCB_PROP_MODE_REPLACE, f->Id, atome_.WM_PROTOCOLS, XCB_ATOM_ATOM, 32, 1,
-                        &atome_.WM_DELETE_WINDOW);
+    const xcb_atom_t bitten[] = {atome_.WM_DELETE_WINDOW, atome_._NET_WM_SYNC_REQUEST};
+    if (zaehltBilder_) {
+        f->Bildzaehler = xcb_generate_id(verbindung_);
+        xcb_sync_create_counter(verbindung_, f->Bildzaehler, {});
+        xcb_change_property(verbindung_, XCB_PROP_MODE_REPLACE, f->Id, atome_._NET_WM_SYNC_REQUEST_COUNTER,
+                            XCB_ATOM_CARDINAL, 32, 1, &f->Bildzaehler);
+    }
+    xcb_change_property(verbindung_, XCB_PROP_MODE_REPLACE, f->Id, atome_.WM_PROTOCOLS, XCB_ATOM_ATOM, 32,
+                        zaehltBilder_ ? 2 : 1, bitten);
     // By this name taskbars group the windows of a program: instance and class, each with its end.
     std::string name = program_invocation_short_name;
     name = name + '\0' + name + '\0';
@@ -91,6 +99,8 @@ void Anzeige::Zerstoere(HWND hwnd) {
     if (takt_.Fenster == f->Id)
         VergissTakt();
     xcb_destroy_window(verbindung_, f->Id);
+    if (f->Bildzaehler)
+        xcb_sync_destroy_counter(verbindung_, f->Bildzaehler);
     for (HWND* verweis : {&fokus_, &fang_, &unterZeiger_})
         if (*verweis == hwnd)
             *verweis = nullptr;

@@ -8,6 +8,7 @@
 #include <sys/shm.h>
 #include <xcb/present.h>
 #include <xcb/shm.h>
+#include <xcb/sync.h>
 
 namespace Tervan::Win32 {
 
@@ -85,6 +86,15 @@ bool Anzeige::VergroessereAblage(size_t bytes) {
     return ablage_.Moeglich;
 }
 
+void Anzeige::BeendeMalen(HWND hwnd) {
+    Fenster* f = Finde(hwnd);
+    if (f && f->Bildnummer) {
+        const uint64_t nummer = *std::exchange(f->Bildnummer, std::nullopt);
+        xcb_sync_set_counter(verbindung_, f->Bildzaehler, {int32_t(nummer >> 32), uint32_t(nummer)});
+    }
+    Spuele();
+}
+
 bool Anzeige::BereiteTaktVor() {
     Fenster* f = Finde(zuletztGemalt_);
     if (!takt_.Moeglich || !f)
@@ -151,7 +161,7 @@ HDC BeginPaint(HWND hwnd, PAINTSTRUCT& paint) {
     return GetDC(hwnd);
 }
 
-void EndPaint(HWND) { Anzeige::Hier()->Spuele(); }
+void EndPaint(HWND hwnd) { Anzeige::Hier()->BeendeMalen(hwnd); }
 
 void SetDIBitsToDevice(HDC dc, int x, int y, int breite, int hoehe, int quelleX, const void* bits,
                        const BITMAPINFOHEADER& kopf) {

@@ -157,6 +157,21 @@ TEST_F(Win32Test, StatesUnderAWindowManager) {
     }
     EXPECT_TRUE(BisWahr([&] { return Flaeche() == Anfang; }));
 
+    // The user pulls at the window; the manager waits for the picture of each size before it goes on.
+    constexpr int Alt = 56, Rechts = 3;
+    anzeige->Zeige(Anfang.right - 20, Anfang.bottom - 20);
+    anzeige->Taste(Alt, true);
+    anzeige->Knopf(Rechts, true);
+    for (int weg = 10, zittern = 0; weg <= 100; weg += 10)
+        EXPECT_TRUE(BisWahr([&] {
+            anzeige->Zeige(Anfang.right - 20 + weg, Anfang.bottom - 20 + (zittern ^= 1));
+            return Flaeche().right == Anfang.right + weg;
+        })) << weg;
+    anzeige->Knopf(Rechts, false);
+    anzeige->Taste(Alt, false);
+    SetWindowPos(hwnd, Anfang.left, Anfang.top, 400, 300, SWP_NOZORDER);
+    EXPECT_TRUE(BisWahr([&] { return Flaeche() == Anfang; }));
+
     WINDOWPLACEMENT lage;
     MONITORINFO monitor;
     ASSERT_TRUE(GetWindowPlacement(hwnd, lage) && GetMonitorInfoW(MonitorFromWindow(hwnd), monitor));
@@ -260,6 +275,25 @@ TEST_F(Win32Test, DragBeyondTheEdge) {
     ReleaseCapture();
     EXPECT_EQ(Alle(WM_CAPTURECHANGED).size(), 1u);
     EXPECT_TRUE(Bis(WM_MOUSELEAVE));
+}
+
+TEST_F(Win32Test, FocusOfADisabledWindowGoesToItsDialog) {
+    ZeigeMitFokus();
+    HWND dialog = CreateWindowExW(0, u"Test", u"Frage", WS_OVERLAPPEDWINDOW, nullptr);
+    SetWindowLongPtrW(dialog, GWLP_HWNDPARENT, reinterpret_cast<intptr_t>(hwnd));
+    EnableWindow(hwnd, false);
+    ShowWindow(dialog, SW_SHOW);
+    ASSERT_TRUE(Bis(WM_SETFOCUS));
+    gemeldet.clear();
+    SetForegroundWindow(hwnd);
+    EXPECT_TRUE(BisWahr([&] { return Alle(WM_SETFOCUS).size() == 2 && Alle(WM_KILLFOCUS).size() == 2; }));
+    anzeige->Tippe(30);
+    EXPECT_TRUE(Bis(WM_KEYDOWN)); // in the dialog
+
+    gemeldet.clear();
+    EnableWindow(hwnd, true);
+    DestroyWindow(dialog);
+    EXPECT_TRUE(Bis(WM_SETFOCUS));
 }
 
 TEST_F(Win32Test, DisabledWindowGetsNoInput) {

@@ -157,7 +157,7 @@ bool GetCursorPos(POINT& punkt) {
 }
 
 HCURSOR LoadCursorW(int idc) {
-    Anzeige* anzeige = Anzeige::Hier();
+    Anzeige* anzeige = Anzeige::Oeffne(); // cursors may come before the first window
     return anzeige ? anzeige->Systemzeiger(idc) : nullptr;
 }
 

@@ -4,6 +4,7 @@
 
 #include <cstring>
 #include <functional>
+#include <new>
 
 namespace Tervan::UI {
 
@@ -26,14 +27,13 @@ public:
 protected:
     template <typename F>
     Metadatenruf(F funktion, R (*rufe)(const Funktionsplatz&, A...)) : rufe_(rufe) {
-        static_assert(std::is_trivially_copyable_v<F> && sizeof(F) <= sizeof(Funktionsplatz));
+        static_assert(std::is_trivially_copyable_v<F> && sizeof(F) <= sizeof(Funktionsplatz),
+                      "a function here captures at most two pointers or numbers, and holds nothing");
         std::memcpy(funktion_, &funktion, sizeof(F));
     }
     template <typename F>
-    static F Funktion(const Funktionsplatz& platz) {
-        F funktion;
-        std::memcpy(&funktion, platz, sizeof(F));
-        return funktion;
+    static const F& Funktion(const Funktionsplatz& platz) {
+        return *std::launder(reinterpret_cast<const F*>(platz));
     }
 
 private:

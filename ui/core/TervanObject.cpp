@@ -62,6 +62,8 @@ void TervanObject::Melde(const Wertspeicher<>& speicher, const void* alt, const 
     SignalArgs::Versuche(fehler, [&] {
         if (eigenschaft.geaendert_)
             eigenschaft.geaendert_(*this, alt, neu);
+        if (hoertMit_)
+            EigenschaftGeaendert(eigenschaft);
         // Whom the class's own reaction subscribed is told, too.
         speicher.Beobachter(*this, alt, neu);
     });

@@ -79,6 +79,11 @@ protected:
     /// be among them; they are passed over.
     virtual KinderStand NimmVererbungsStand() const { return {}; }
 
+    /// Told of every change of the object's properties, before the subscribers, once HoereMit() was called: for
+    /// objects that go by many of their own properties.
+    virtual void EigenschaftGeaendert(const TervanProperty<>&) {}
+    void HoereMit() { hoertMit_ = true; }
+
     int32_t Heimatfaden() const override { return besitzerThread_; }
 
 private:
@@ -128,6 +133,7 @@ private:
     std::vector<Fach> faecher_; // in the order of their indexes; a store stays as long as the object
     Schwach<TervanObject> eltern_;
     const int32_t besitzerThread_ = FadenId();
+    bool hoertMit_ = false;
 };
 
 // Typed operations of TervanObject --------------------------------------------------------
@@ -231,7 +237,7 @@ void Eigenschaftskern<S>::Aendere(TervanObject& objekt, const Wertspeicher<S>& s
             return;
         throw;
     }
-    if (!speicher.Beobachter && !WirktWeiter())
+    if (!speicher.Beobachter && !WirktWeiter() && !objekt.hoertMit_)
         return;
     // Callbacks may write again, but all are told the same.
     if constexpr (IstRef<S>) {

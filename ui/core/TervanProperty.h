@@ -21,9 +21,8 @@ namespace Tervan::UI {
 ///         void MaximumGeaendert() { CoerceValue(ValueProperty); }
 ///     };
 ///
-///     TERVAN_DEFINIERE(Slider, ValueProperty, .Changed = &Slider::InvalidateArrange, .Coerce =
-///     &Slider::Begrenzt); TERVAN_DEFINIERE(Slider, MaximumProperty, .DefaultValue = 100, .Changed =
-///     &Slider::MaximumGeaendert);
+///     TERVAN_DEFINIERE(Slider, ValueProperty, .Coerce = &Slider::Begrenzt);
+///     TERVAN_DEFINIERE(Slider, MaximumProperty, .Changed = &Slider::MaximumGeaendert);
 ///
 /// It is registered when the class is set up; until then it reads as its default.
 template <typename T = void>

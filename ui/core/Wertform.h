@@ -1,6 +1,6 @@
 #pragma once
 
-#include "basis/Wert.h"
+#include "basis/Kiste.h"
 
 namespace Tervan::UI {
 
@@ -36,7 +36,7 @@ struct Wertform<E> {
 /// So do all references. The casts serve classes that are only declared, too: the address of an object is
 /// that of its first base.
 template <typename X>
-struct Wertform<Ref<X>> {
+struct Referenzform {
     using Ablage = Ref<Objekt>;
     using Lesart = X*;
     using Gabe = const Ref<X>&;
@@ -44,6 +44,30 @@ struct Wertform<Ref<X>> {
     static bool SindGleich(X* a, X* b) { return a == b || (a && b && a->Equals(*b)); }
     static Objekt* Hinein(const Ref<X>& wert) { return reinterpret_cast<Objekt*>(wert.get()); }
     static X* Hinaus(Objekt* wert) { return reinterpret_cast<X*>(wert); }
+};
+template <typename X>
+struct Wertform<Ref<X>> : Referenzform<X> {};
+
+/// What is written where any object will do. Values go into their boxes by themselves:
+/// `knopf->SetContent(u"Ja")`.
+class Objektgabe {
+public:
+    Objektgabe(std::nullptr_t) {}
+    template <typename X>
+    requires std::is_convertible_v<X*, Objekt*> Objektgabe(X* objekt) : objekt_(objekt) {}
+    template <typename T>
+    Objektgabe(const T& wert) : objekt_(Verpacke(wert)) {}
+    Objekt* get() const { return objekt_.get(); }
+    operator const Ref<Objekt>&() const { return objekt_; }
+
+private:
+    Ref<Objekt> objekt_;
+};
+template <>
+struct Wertform<Ref<Objekt>> : Referenzform<Objekt> {
+    using Gabe = const Objektgabe&;
+    using Referenzform::Hinein;
+    static Objekt* Hinein(const Objektgabe& wert) { return wert.get(); }
 };
 
 template <typename T>

@@ -2,6 +2,7 @@
 
 #include "ui/core/Anwendung.h"
 #include "ui/core/SignalArgs.h"
+#include "ui/core/dienste/Datei.h"
 
 namespace Tervan::UI::Hosts {
 
@@ -12,6 +13,7 @@ Fensterbindung::Fensterbindung(Ref<IHostWindow> fenster, Ref<UIElement> inhalt, 
 Fensterbindung::~Fensterbindung() = default;
 
 void Fensterbindung::Aufbau() {
+    eingabe_->Zwischenablage = Als<Dienste::IZwischenablage>(fenster_);
     fenster_->Eingabe += {this, &Fensterbindung::BeiEingabe};
     fenster_->Geaendert += {this, &Fensterbindung::BeiAenderung};
     fenster_->BildTakt += {this, &Fensterbindung::BeiBildTakt};
@@ -158,6 +160,7 @@ void Fensterbindung::Dispose() {
         return;
     Endlich([&] { eingabe_->SetzeZurueck(); },
             [&] {
+                eingabe_->Zwischenablage = nullptr;
                 fenster_->Eingabe -= {this, &Fensterbindung::BeiEingabe};
                 fenster_->Geaendert -= {this, &Fensterbindung::BeiAenderung};
                 fenster_->BildTakt -= {this, &Fensterbindung::BeiBildTakt};

@@ -1,5 +1,6 @@
 #include "ui/hosts/windows/Uebersetzer.h"
 
+#include "plattform/win32/Testanzeige.h"
 #include "plattform/win32/Win32.h"
 #include "ui/hosts/windows/WindowsZeiger.h"
 #include "ui/hosts/windows/Zeichenpuffer.h"
@@ -78,6 +79,12 @@ TEST(WindowsZeiger, TakesTheAlphaOut) {
                                    {0xFF123456u, 0xFF123456u},
                                    {0x10FFFFFFu, 0x10FFFFFFu}})
         EXPECT_EQ(WindowsZeiger::Entmultipliziere(vorher), nachher) << std::hex << vorher;
+}
+
+TEST(WindowsZeiger, BeginsWithAnArrow) {
+    if (!Testanzeige::Hier())
+        GTEST_SKIP() << Testanzeige::Fehlt;
+    EXPECT_NE(WindowsZeiger().Aktueller(), nullptr); // even before there is a window
 }
 
 } // namespace

@@ -13,6 +13,7 @@ using namespace Win32;
 
 namespace {
 
+constexpr size_t LaengsterText = 16'777'216; // that the clipboard takes and gives
 constexpr const char16_t* Klassenname = u"Tervan.UI.Fenster";
 int klassenbenutzer = 0;
 bool klasseAngemeldet = false;
@@ -167,6 +168,21 @@ void WindowsFenster::SetzeCursor(Eingabe::Cursor& cursor) {
     HCURSOR zeiger = zeiger_.Setze(cursor);
     if (mausVerfolgt_) // elsewhere the pointer shows what others want
         SetCursor(zeiger);
+}
+
+// Clipboard -----------------------------------------------------------------------------
+
+std::optional<std::u16string> WindowsFenster::LeseText() {
+    PruefeThread();
+    std::optional<std::u16string> text = GetClipboardData();
+    if (text)
+        text->resize(std::min({text->size(), text->find(u'\0'), LaengsterText}));
+    return text;
+}
+
+bool WindowsFenster::SchreibeText(std::u16string_view text) {
+    PruefeThread();
+    return text.size() <= LaengsterText && SetClipboardData(text);
 }
 
 // Size and place ----------------------------------------------------------------------

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "plattform/win32/Win32.h"
+#include "ui/core/dienste/Datei.h"
 #include "ui/hosts/IHostWindow.h"
 #include "ui/hosts/windows/WindowsZeiger.h"
 #include "ui/hosts/windows/Zeichenpuffer.h"
@@ -10,7 +11,10 @@ namespace Tervan::UI::Hosts::Windows {
 /// A window of the system, for one window of the framework. The system's window
 /// holds this object from its creation to its end. Everything happens on the
 /// thread that made it.
-class WindowsFenster final : public IHostWindow, public IHostCursor, public IHostLage {
+class WindowsFenster final : public IHostWindow,
+                             public IHostCursor,
+                             public IHostLage,
+                             public Dienste::IZwischenablage {
     TERVAN_KLASSE(WindowsFenster, IHostWindow, u"Tervan.UI.Hosts.Windows")
 
 public:
@@ -30,10 +34,12 @@ public:
     void Aktiviere() override;
     void Dispose() override;
 
-    // IHostCursor, IHostLage --------------------------------------------------------------
+    // What it offers besides --------------------------------------------------------------
     void SetzeCursor(Eingabe::Cursor& cursor) override;
     std::optional<Point> Lage() const override;
     void SetzeLage(Point ort) override;
+    std::optional<std::u16string> LeseText() override;
+    bool SchreibeText(std::u16string_view text) override;
 
     /// Keeps a failure of a window procedure, which must not leave it, for the message loop.
     static void MerkeAusnahme(const std::exception_ptr& ausnahme);

@@ -3,7 +3,7 @@
 #include "basis/Uhr.h"
 #include "plattform/win32/Testanzeige.h"
 #include "ui/core/Dispatcher.h"
-#include "ui/core/eingabe/Cursor.h"
+#include "ui/core/dienste/Datei.h"
 #include "ui/hosts/Fensterbindung.h"
 #include "ui/hosts/HeadlessHost.h"
 #include "ui/media/Brush.h"
@@ -176,6 +176,10 @@ TEST_F(WindowsHostTest, ScreenShowsWhatTheHeadlessWindowDraws) {
         auto bindung = Neu<Fensterbindung>(fenster, Neu<Blatt>());
         auto anderes = Neu<Fensterbindung>(vorlage, Neu<Blatt>());
         fenster->Zeige();
+
+        Dienste::IZwischenablage* ablage = bindung->EingabeVerwaltung().Zwischenablage;
+        ASSERT_TRUE(ablage && ablage->SchreibeText(u"Grüße"));
+        EXPECT_EQ(ablage->LeseText(), u"Grüße");
         Pruefe(bindung, anderes, vorlage, JetztMs() + 15'000);
     });
 }

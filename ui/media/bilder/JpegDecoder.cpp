@@ -2,6 +2,7 @@
 
 #include "basis/Ausnahme.h"
 #include "basis/Meldung.h"
+#include "basis/Zahl.h"
 #include "ui/media/bilder/JpegScan.h"
 
 #include <numeric>
@@ -71,111 +72,116 @@ void ReadArithmeticConditioning(std::span<const uint8_t> payload, JpegTabellen& 
         bedingung.U = wert >> 4;
         if (bedingung.U < bedingung.L)
             throw InvalidDataException(
-                Verbinde(u"Ungueltige DAC-Bedingungsgrenzen 0x", Hexbyte(payload[1]), u" (L > U)."));
+                Verbinde(u"Ungueltige DAC-Bedingungsgrenzen 0x", HexText(payload[1], 2), u" (L > U)."));
     }
     if (!payload.empty())
         throw InvalidDataException(u"DAC-Segment ist ungueltig oder abgeschnitten.");
 }
 
-/// Frames that are none of the processes decoded here.
-void PruefeFrametyp(int marker) {
-    switch (marker) {
-    case 0xC3:
-    case 0xC5:
-    case 0xC7:
-    case 0xCB:
-    case 0xCD:
-    case 0xCF:
-        throw NotSupportedException(Verbinde(u"JPEG-Frametyp SOF", marker - 0xC0,
-                                             u" (verlustfrei/differentiell) wird nicht unterstuetzt."));
-    case 0xC6:
-    case 0xCE:
-        throw NotSupportedException(
-            u"Differentielle JPEGs (SOF6/SOF14) werden nicht dekodiert. Das Bild muss "
-            u"unveraendert weiterverwendet werden.");
+/// Walks from marker to marker and collects what their segments say.
+class Markerlauf {
+public:
+    explicit Markerlauf(std::span<const uint8_t> bytes) : bytes_(bytes) {}
+
+    JpegFrame Lies() {
+        if (bytes_.size() < 2 || bytes_[0] != 0xFF || bytes_[1] != 0xD8)
+            throw InvalidDataException(u"Kein JPEG (SOI-Marker fehlt).");
+        ort_ = 2;
+        while (auto marker = NaechsterMarker()) {
+            if (*marker == 0xD9)
+                return Fertig(u"JPEG endet (EOI) ohne Bilddaten-Scan.");
+            LiesSegment(*marker, Payload());
+        }
+        return Fertig(u"JPEG endet vor dem Bilddaten-Scan (SOS fehlt).");
     }
-}
+
+private:
+    /// Passes fill bytes and markers that stand alone. Nothing at the end of the data.
+    std::optional<int> NaechsterMarker() {
+        while (ort_ + 1 < bytes_.size()) {
+            if (bytes_[ort_] != 0xFF)
+                throw InvalidDataException(Verbinde(u"Erwartet wurde ein Markerbyte 0xFF, gefunden 0x",
+                                                    HexText(bytes_[ort_], 2), u"."));
+            int marker = bytes_[ort_ + 1];
+            bool allein = marker == 0x01 || (marker & 0xF8) == 0xD0;
+            if (!allein && marker != 0xFF)
+                return marker;
+            ort_ += allein ? 2 : 1;
+        }
+        return std::nullopt;
+    }
+
+    /// The content of the segment at the marker; goes on behind it.
+    std::span<const uint8_t> Payload() {
+        if (ort_ + 3 >= bytes_.size())
+            throw InvalidDataException(u"JPEG-Segment ist abgeschnitten.");
+        size_t laenge = BigEndian::U16(bytes_, ort_ + 2);
+        if (laenge < 2 || ort_ + 2 + laenge > bytes_.size())
+            throw InvalidDataException(u"Ungueltige oder abgeschnittene JPEG-Segmentlaenge.");
+        auto payload = bytes_.subspan(ort_ + 4, laenge - 2);
+        ort_ += 2 + laenge;
+        return payload;
+    }
+
+    void LiesSegment(int marker, std::span<const uint8_t> payload) {
+        if (marker == 0xC4) {
+            ReadHuffmanTables(payload, tabellen_);
+        } else if (marker == 0xCC) {
+            ReadArithmeticConditioning(payload, tabellen_);
+        } else if (marker >= 0xC0 && marker <= 0xCF && marker != 0xC8) {
+            LiesFrame(marker, payload);
+        } else if (marker == 0xDA) {
+            LiesScan(payload);
+        } else if (marker == 0xDB) {
+            ReadQuantizationTables(payload, tabellen_);
+        } else if (marker == 0xDD) {
+            if (payload.size() < 2)
+                throw InvalidDataException(u"DRI-Segment ist zu kurz.");
+            tabellen_.RestartInterval = BigEndian::U16(payload, 0);
+        } else if (marker == 0xEE) {
+            if (payload.size() >= 12 && std::memcmp(payload.data(), "Adobe", 5) == 0)
+                adobeTransform_ = payload[11];
+        }
+    }
+
+    void LiesFrame(int marker, std::span<const uint8_t> payload) {
+        if (marker == 0xC6 || marker == 0xCE)
+            throw NotSupportedException(
+                u"Differentielle JPEGs (SOF6/SOF14) werden nicht dekodiert. Das Bild muss "
+                u"unveraendert weiterverwendet werden.");
+        bool arithmetisch = marker >= 0xC8;
+        int verfahren = marker & 7; // 0 is baseline, 1 extended, 2 progressive
+        if (verfahren > 2)
+            throw NotSupportedException(Verbinde(u"JPEG-Frametyp SOF", marker - 0xC0,
+                                                 u" (verlustfrei/differentiell) wird nicht unterstuetzt."));
+        frame_.emplace(payload, adobeTransform_, verfahren == 2, arithmetisch);
+    }
+
+    void LiesScan(std::span<const uint8_t> payload) {
+        if (!frame_)
+            throw InvalidDataException(u"Bilddaten-Scan (SOS) ohne vorangehenden Frame-Header (SOF).");
+        size_t ende = FindNextMarker(bytes_, ort_);
+        bool letzter = ende == bytes_.size() || bytes_[ende + 1] == 0xD9;
+        DecodeScan(*frame_, payload, bytes_.subspan(ort_), ende - ort_, tabellen_, letzter);
+        ort_ = ende;
+    }
+
+    JpegFrame Fertig(const char16_t* ohneFrame) {
+        if (!frame_)
+            throw InvalidDataException(ohneFrame);
+        frame_->Finish(tabellen_.Quantisierungen);
+        return std::move(*frame_);
+    }
+
+    std::span<const uint8_t> bytes_;
+    size_t ort_ = 0;
+    std::optional<JpegFrame> frame_;
+    JpegTabellen tabellen_;
+    int adobeTransform_ = -1;
+};
 
 } // namespace
 
-JpegFrame JpegDecoder::ParseFrame(std::span<const uint8_t> bytes) {
-    if (bytes.size() < 2 || bytes[0] != 0xFF || bytes[1] != 0xD8)
-        throw InvalidDataException(u"Kein JPEG (SOI-Marker fehlt).");
-    std::optional<JpegFrame> frame;
-    JpegTabellen tabellen;
-    int adobeTransform = -1;
-
-    auto fertig = [&](const char16_t* ohneFrame) {
-        if (!frame)
-            throw InvalidDataException(ohneFrame);
-        frame->Finish(tabellen.Quantisierungen);
-        return std::move(*frame);
-    };
-
-    size_t ort = 2;
-    for (;;) {
-        if (ort + 1 >= bytes.size())
-            return fertig(u"JPEG endet vor dem Bilddaten-Scan (SOS fehlt).");
-        if (bytes[ort] != 0xFF)
-            throw InvalidDataException(
-                Verbinde(u"Erwartet wurde ein Markerbyte 0xFF, gefunden 0x", Hexbyte(bytes[ort]), u"."));
-        int marker = bytes[ort + 1];
-        if (marker == 0xD9)
-            return fertig(u"JPEG endet (EOI) ohne Bilddaten-Scan.");
-        if (marker == 0xFF) {
-            ort++;
-            continue;
-        }
-        if (marker == 0x01 || (marker & 0xF8) == 0xD0) {
-            ort += 2;
-            continue;
-        }
-        if (ort + 3 >= bytes.size())
-            throw InvalidDataException(u"JPEG-Segment ist abgeschnitten.");
-        size_t laenge = BigEndian::U16(bytes, ort + 2);
-        if (laenge < 2 || ort + 2 + laenge > bytes.size())
-            throw InvalidDataException(u"Ungueltige oder abgeschnittene JPEG-Segmentlaenge.");
-        auto payload = bytes.subspan(ort + 4, laenge - 2);
-        ort += 2 + laenge;
-
-        PruefeFrametyp(marker);
-        switch (marker) {
-        case 0xC0:
-        case 0xC1:
-        case 0xC2:
-        case 0xC9:
-        case 0xCA:
-            frame.emplace(payload, adobeTransform, marker == 0xC2 || marker == 0xCA, marker >= 0xC9);
-            break;
-        case 0xC4:
-            ReadHuffmanTables(payload, tabellen);
-            break;
-        case 0xCC:
-            ReadArithmeticConditioning(payload, tabellen);
-            break;
-        case 0xDB:
-            ReadQuantizationTables(payload, tabellen);
-            break;
-        case 0xDD:
-            if (payload.size() < 2)
-                throw InvalidDataException(u"DRI-Segment ist zu kurz.");
-            tabellen.RestartInterval = BigEndian::U16(payload, 0);
-            break;
-        case 0xEE:
-            if (payload.size() >= 12 && std::memcmp(payload.data(), "Adobe", 5) == 0)
-                adobeTransform = payload[11];
-            break;
-        case 0xDA: {
-            if (!frame)
-                throw InvalidDataException(u"Bilddaten-Scan (SOS) ohne vorangehenden Frame-Header (SOF).");
-            size_t ende = FindNextMarker(bytes, ort);
-            bool letzter = ende == bytes.size() || bytes[ende + 1] == 0xD9;
-            DecodeScan(*frame, payload, bytes.subspan(ort), ende - ort, tabellen, letzter);
-            ort = ende;
-            break;
-        }
-        }
-    }
-}
+JpegFrame JpegDecoder::ParseFrame(std::span<const uint8_t> bytes) { return Markerlauf(bytes).Lies(); }
 
 } // namespace Tervan::UI::Media

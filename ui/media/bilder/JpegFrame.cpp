@@ -17,11 +17,6 @@ std::u16string Mal(int a, int b) { return WertText(a) + u"x" + WertText(b); }
 
 } // namespace
 
-std::u16string Hexbyte(uint8_t byte) {
-    constexpr char16_t Ziffern[] = u"0123456789ABCDEF";
-    return {Ziffern[byte >> 4], Ziffern[byte & 15]};
-}
-
 JpegFrame::JpegFrame(std::span<const uint8_t> payload, int adobeTransform, bool progressive, bool arithmetic)
     : AdobeTransform(adobeTransform), Progressive(progressive), Arithmetic(arithmetic) {
     if (payload.size() < 6)

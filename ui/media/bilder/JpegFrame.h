@@ -6,7 +6,6 @@
 #include <array>
 #include <optional>
 #include <span>
-#include <string>
 #include <vector>
 
 namespace Tervan::UI::Media {
@@ -64,8 +63,5 @@ public:
 private:
     void EnsureSupportedSampling() const;
 };
-
-/// As two upper-case digits.
-std::u16string Hexbyte(uint8_t byte);
 
 } // namespace Tervan::UI::Media

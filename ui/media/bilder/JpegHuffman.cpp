@@ -1,7 +1,7 @@
 #include "ui/media/bilder/JpegHuffman.h"
 
 #include "basis/Ausnahme.h"
-#include "ui/media/bilder/JpegFrame.h"
+#include "basis/Zahl.h"
 
 namespace Tervan::UI::Media {
 
@@ -23,7 +23,7 @@ JpegBitReader JpegBitReader::FuelleEinzeln(JpegBitReader leser) {
 void JpegBitReader::WirfEnde(const uint8_t* naechstes, const uint8_t* ende) {
     if (ende - naechstes < 2)
         throw InvalidDataException(u"JPEG-Entropiedaten sind abgeschnitten.");
-    throw InvalidDataException(u"Unerwarteter Marker FF" + Hexbyte(naechstes[1]) +
+    throw InvalidDataException(u"Unerwarteter Marker FF" + HexText(naechstes[1], 2) +
                                u" in den JPEG-Entropiedaten.");
 }
 

@@ -73,6 +73,9 @@ public:
     const std::vector<Farbebene>* TryGetFarbebenen(int32_t glyphe) override {
         return farben_ && IstGlyphe(glyphe) ? farben_->Ebenen(glyphe) : nullptr;
     }
+    const Farbbild* TryGetFarbbild(int32_t glyphe, double ppem) override {
+        return farben_ && IstGlyphe(glyphe) ? farben_->Bild(glyphe, ppem) : nullptr;
+    }
 
 private:
     template <typename T, typename... Args>

@@ -93,5 +93,18 @@ TEST(Schrift, FarbenAusEbenen) {
     EXPECT_GT(verlaeufe, 0);
 }
 
+TEST(Schrift, FarbenAusBildern) {
+    auto emoji = Schrift::Laden(LiesDatei(u"/usr/share/fonts/truetype/noto/NotoColorEmoji.ttf", 20'000'000));
+    int glyphe = emoji->Font().GidForCodepoint(U'\U0001F600');
+    auto* bild = emoji->TryGetFarbbild(glyphe, 14);
+    ASSERT_NE(bild, nullptr);
+    EXPECT_EQ(emoji->TryGetFarbbild(glyphe, 500), bild); // there is only one size
+    // About as large as the em square, and mostly above the baseline.
+    EXPECT_NEAR(bild->Lage.Height / emoji->UnitsPerEm(), 1.1, 0.2);
+    EXPECT_GT(bild->Lage.Y + bild->Lage.Height / 2, 0);
+    EXPECT_EQ(bild->Bild->PixelWidth(), 136);
+    EXPECT_EQ(emoji->TryGetFarbbild(0, 14), nullptr);
+}
+
 } // namespace
 } // namespace Tervan::UI::Media

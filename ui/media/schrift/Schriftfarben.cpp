@@ -4,6 +4,7 @@
 #include "global/fonts/ColorBitmapFont.h"
 #include "global/fonts/ColorFontV1.h"
 #include "global/fonts/TrueTypeFont.h"
+#include "ui/media/Bilddatei.h"
 
 namespace Tervan::UI::Media {
 
@@ -96,6 +97,34 @@ Schriftfarben::Schriftfarben(const Global::Fonts::TrueTypeFont& font, Umrissquel
 bool Schriftfarben::Zeichnet(int glyphe) const {
     return Ebenen(glyphe) ||
            (!bilder_.empty() && ColorBitmapFont::TryGetGlyphBitmap(font_, glyphe, bilder_.begin()->first));
+}
+
+// Pictures ----------------------------------------------------------------------------------------
+
+const Farbbild* Schriftfarben::Bild(int glyphe, double ppem) const {
+    if (bilder_.empty())
+        return nullptr;
+    auto groesse = bilder_.lower_bound(GanzInt(std::ceil(ppem)));
+    if (groesse == bilder_.end())
+        --groesse;
+    auto& bild = groesse->second.Hole(glyphe, [&] { return BaueBild(glyphe, groesse->first); });
+    return bild.Bild ? &bild : nullptr;
+}
+
+Farbbild Schriftfarben::BaueBild(int glyphe, int ppem) const {
+    auto fund = ColorBitmapFont::TryGetGlyphBitmap(font_, glyphe, ppem);
+    if (!fund || !(fund->Ppem > 0))
+        return {};
+    try {
+        auto bild = Bilddatei::Dekodiere(fund->Png);
+        double einheit = font_.UnitsPerEm() / fund->Ppem;
+        double breite = fund->Width > 0 ? fund->Width : bild->PixelWidth();
+        double hoehe = fund->Height > 0 ? fund->Height : bild->PixelHeight();
+        return {std::move(bild),
+                {fund->OffsetX * einheit, fund->OffsetY * einheit, breite * einheit, hoehe * einheit}};
+    } catch (const Ausnahme&) {
+        return {}; // damaged: like a glyph without a picture
+    }
 }
 
 // Layers ------------------------------------------------------------------------------------------

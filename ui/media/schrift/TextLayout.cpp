@@ -87,9 +87,12 @@ void TextLayout::Auswahl(int von, int bis, std::vector<Rect>& ziel) const {
 // Drawing -------------------------------------------------------------------------------
 
 Ref<GlyphRun> TextLayout::AlsGlyphRun(const GlyphenLauf& lauf, Point ursprung) const {
-    return Neu<GlyphRun>(lauf.Schrift, lauf.Groesse, ursprung,
-                         std::span(inhalt_.Glyphen).subspan(lauf.ErsteGlyphe, lauf.Glyphen),
-                         std::span(inhalt_.Positionen).subspan(lauf.ErsteGlyphe, lauf.Glyphen));
+    if (!lauf.Gezeichnet || lauf.Gezeichnet->Origin() != ursprung)
+        lauf.Gezeichnet =
+            Neu<GlyphRun>(lauf.Schrift, lauf.Groesse, ursprung,
+                          std::span(inhalt_.Glyphen).subspan(lauf.ErsteGlyphe, lauf.Glyphen),
+                          std::span(inhalt_.Positionen).subspan(lauf.ErsteGlyphe, lauf.Glyphen));
+    return lauf.Gezeichnet;
 }
 
 } // namespace Tervan::UI::Media

@@ -14,6 +14,7 @@ struct GlyphenLauf {
     double X;    // from the start of the line
     double Breite;
     uint32_t ErsteGlyphe, Glyphen;
+    mutable Ref<GlyphRun> Gezeichnet = nullptr; // as it was drawn last
 };
 
 /// Positions in the text are UTF-16 indexes.
@@ -31,7 +32,7 @@ struct TextZeile {
 };
 
 /// Text that has its place: lines of glyphs, and where each character stands. Made by
-/// the TextFormatierer. Never changes.
+/// the TextFormatierer, on any thread; never changes, but is drawn by one thread.
 class TextLayout final : public Objekt {
     TERVAN_KLASSE(TextLayout, Objekt, u"Tervan.UI.Media")
 
@@ -56,6 +57,7 @@ public:
     std::span<const GlyphenLauf> Laeufe(const TextZeile& zeile) const {
         return std::span(inhalt_.Laeufe).subspan(zeile.ErsterLauf, zeile.Laeufe);
     }
+    /// The same object again as long as the place stays the same.
     Ref<GlyphRun> AlsGlyphRun(const GlyphenLauf& lauf, Point ursprung) const;
 
     // Making

@@ -1,0 +1,433 @@
+#include "ui/controls/fenster/Window.h"
+
+#include "ui/core/Anwendung.h"
+#include "ui/core/SignalArgs.h"
+#include "ui/core/automation/AutomationDaten.h"
+#include "ui/core/eingabe/KeyEventArgs.h"
+#include "ui/hosts/Fensterbindung.h"
+#include "ui/markup/Border.h"
+#include "ui/markup/ControlTemplate.h"
+#include "ui/markup/VorlagenKontext.h"
+
+namespace Tervan::UI::Controls {
+
+using Hosts::FensterAenderungsArt;
+
+namespace {
+
+constexpr double MaxLage = 1'000'000;
+constexpr int MaxBesitzer = 1024;
+constexpr size_t MaxBesuche = 1'000'000;
+
+bool IstLage(double wert) { return std::isnan(wert) || std::abs(wert) <= MaxLage; }
+
+} // namespace
+
+TERVAN_DEFINIERE(Window, TitleProperty, .Changed = &Window::TitelGeaendert);
+TERVAN_DEFINIERE(
+    Window, WindowStateProperty, .Changed = &Window::ZustandGeaendert,
+    .Validate = [](Hosts::WindowState wert) { return wert <= Hosts::WindowState::FullScreen; });
+TERVAN_DEFINIERE(Window, IsActivePropertyKey);
+TERVAN_DEFINIERE(Window, LeftProperty, .DefaultValue = std::numeric_limits<double>::quiet_NaN(),
+                 .Changed = &Window::LageGeaendert, .Validate = IstLage);
+TERVAN_DEFINIERE(Window, TopProperty, .DefaultValue = std::numeric_limits<double>::quiet_NaN(),
+                 .Changed = &Window::LageGeaendert, .Validate = IstLage);
+TERVAN_DEFINIERE(Window, ShowInTaskbarProperty, .DefaultValue = true);
+
+void Window::RichteKlasseEin() {
+    FocusableProperty.OverrideMetadata(Klasse(), false);
+    KeyDownEvent.RegisterClassHandler(Klasse(), &Window::NimmTaste);
+    GotFocusEvent.RegisterClassHandler(
+        Klasse(), [](Window& fenster, RoutedEventArgs&) { fenster.AktualisiereStandard(); });
+}
+
+void UserControl::RichteKlasseEin() {
+    FocusableProperty.OverrideMetadata(Klasse(), false);
+    IsTabStopProperty.OverrideMetadata(Klasse(), false);
+}
+
+void Window::Aufbau() {
+    ContentControl::Aufbau();
+    Automation().SetRolle(Automation::AutomationRolle::Fenster);
+    Abonniere(WidthProperty, Rueckruf<>(this, &Window::GroesseGeaendert));
+    Abonniere(HeightProperty, Rueckruf<>(this, &Window::GroesseGeaendert));
+}
+
+ControlTemplate* Window::StandardVorlage() const {
+    static ControlTemplate& vorlage =
+        *ControlTemplate::Fuer<Window>([](Window&, VorlagenKontext& kontext) {
+             auto rahmen = Neu<Border>();
+             kontext.Binde(*rahmen, Border::BackgroundProperty, BackgroundProperty);
+             rahmen->SetChild(Darsteller(kontext));
+             return rahmen;
+         }).Gib();
+    return &vorlage;
+}
+
+Window* Window::FensterVon(const Visual& element) {
+    const Visual* v = &element;
+    for (int i = 0; v && i < MaxTiefe; i++, v = v->VisualParent())
+        if (auto* fenster = Als<Window>(v))
+            return const_cast<Window*>(fenster);
+    return nullptr;
+}
+
+Size Window::Wunschgroesse() const {
+    return {std::isnan(Width()) ? 800 : Width(), std::isnan(Height()) ? 600 : Height()};
+}
+
+Dienste::IDateiauswahl* Window::Dateiauswahl() const {
+    return bindung_ ? bindung_->EingabeVerwaltung().Dateiauswahl : nullptr;
+}
+
+// Showing ---------------------------------------------------------------------------------------
+
+void Window::Show(Ref<Hosts::ITervanHost> host) {
+    if (!host)
+        throw ArgumentNullException(u"host");
+    PruefeZugriff();
+    if (geschlossen_)
+        throw InvalidOperationException(u"Ein geschlossenes Fenster lässt sich nicht wieder zeigen.");
+    if (bindung_)
+        return fenster_->Aktiviere();
+    if (VisualParent())
+        throw InvalidOperationException(
+            u"Ein Fenster ist immer eine Wurzel; es darf keinen Elternteil haben.");
+
+    SignalArgs::Bereich bereich;
+    const Size groesse = Wunschgroesse();
+    Ref<Hosts::IHostWindow> fenster = host->ErzeugeFenster({.Titel = std::u16string(Title()),
+                                                            .Breite = groesse.Width,
+                                                            .Hoehe = groesse.Height,
+                                                            .ImTaskleiste = ShowInTaskbar()});
+    try {
+        bindung_ = Neu<Hosts::Fensterbindung>(fenster, Ref<UIElement>(this));
+    } catch (...) {
+        fenster->Dispose();
+        throw;
+    }
+    host_ = std::move(host);
+    fenster_ = fenster;
+    fenster->Geaendert += {this, &Window::BeiAenderung};
+    fenster->SchliessenAngefragt += {this, &Window::BeiAnfrage};
+    bindung_->Geschlossen += {this, &Window::Beende};
+
+    if (const Ref<Window> besitzer = besitzer_.Hole(); besitzer && besitzer->fenster_)
+        fenster->SetzeBesitzer(besitzer->fenster_.get());
+    for (const auto& besessenes : besessene_)
+        if (besessenes->fenster_)
+            besessenes->fenster_->SetzeBesitzer(fenster.get());
+    if (WindowState() != Hosts::WindowState::Normal)
+        fenster->SetzeZustand(WindowState());
+    LageGeaendert();
+    fenster->Zeige();
+    if (bindung_)
+        UebernimmLage();
+}
+
+/// What changes inside comes from the host and is not sent back to it.
+template <typename F>
+void Window::VomHost(F&& schritt) {
+    const bool vorher = std::exchange(vomHost_, true);
+    Endlich(std::forward<F>(schritt), [&] { vomHost_ = vorher; });
+}
+
+void Window::BeiAenderung(const Hosts::FensterAenderung& aenderung) {
+    auto zustand = [&](Hosts::WindowState neu) { VomHost([&] { SetWindowState(neu); }); };
+    switch (aenderung.Art) {
+    case FensterAenderungsArt::Groesse:
+        VomHost([&] {
+            SetWidth(aenderung.Groesse.Width);
+            SetHeight(aenderung.Groesse.Height);
+        });
+        break;
+    case FensterAenderungsArt::Aktiviert:
+    case FensterAenderungsArt::Deaktiviert:
+        SetIsActive(aenderung.Art == FensterAenderungsArt::Aktiviert);
+        break;
+    case FensterAenderungsArt::Minimiert:
+        zustand(Hosts::WindowState::Minimized);
+        break;
+    case FensterAenderungsArt::Wiederhergestellt:
+        zustand(Hosts::WindowState::Normal);
+        break;
+    case FensterAenderungsArt::Maximiert:
+        zustand(Hosts::WindowState::Maximized);
+        break;
+    case FensterAenderungsArt::Vollbild:
+        zustand(Hosts::WindowState::FullScreen);
+        break;
+    case FensterAenderungsArt::Lage:
+        UebernimmLage();
+        break;
+    default:
+        break;
+    }
+}
+
+void Window::UebernimmLage() {
+    auto* host = Als<Hosts::IHostLage>(fenster_);
+    const auto lage = host ? host->Lage() : std::nullopt;
+    if (!lage || !lage->IstEndlich())
+        return;
+    const bool neu = std::exchange(letzteLage_, lage) != lage;
+    VomHost([&] {
+        SetLeft(Begrenze(lage->X, -MaxLage, MaxLage));
+        SetTop(Begrenze(lage->Y, -MaxLage, MaxLage));
+    });
+    if (neu)
+        LocationChanged(*this);
+}
+
+void Window::TitelGeaendert() {
+    Automation().SetName(std::u16string(Title()));
+    if (fenster_)
+        fenster_->SetzeTitel(Title());
+}
+
+void Window::ZustandGeaendert() {
+    if (fenster_ && !vomHost_)
+        fenster_->SetzeZustand(WindowState());
+}
+
+void Window::GroesseGeaendert() {
+    if (fenster_ && !vomHost_)
+        fenster_->SetzeGroesse(Wunschgroesse());
+}
+
+void Window::LageGeaendert() {
+    if (auto* host = Als<Hosts::IHostLage>(fenster_);
+        host && !vomHost_ && !std::isnan(Left()) && !std::isnan(Top()))
+        host->SetzeLage({Left(), Top()});
+}
+
+// Closing ---------------------------------------------------------------------------------------
+
+bool Window::Close() {
+    PruefeZugriff();
+    if (geschlossen_)
+        return true;
+    SignalArgs::Bereich bereich;
+    if (fragt_ || FrageSchliessen())
+        return false;
+    if (fenster_)
+        Ref<Hosts::IHostWindow>(fenster_)->Dispose(); // which ends in Beende
+    else
+        Beende();
+    return true;
+}
+
+void Window::BeiAnfrage(CancelEventArgs& frage) { frage.Cancel = fragt_ || FrageSchliessen(); }
+
+/// True when somebody keeps the window open.
+bool Window::FrageSchliessen() {
+    CancelEventArgs frage;
+    fragt_ = true;
+    Endlich(
+        [&] {
+            try {
+                OnClosing(frage);
+            } catch (...) {
+                if (!Anwendung::MeldeAusnahme(std::current_exception()))
+                    throw;
+                frage.Cancel = true;
+            }
+            if (!frage.Cancel)
+                frage.Cancel = BesesseneBrechenAb();
+        },
+        [&] { fragt_ = false; });
+    return frage.Cancel;
+}
+
+bool Window::BesesseneBrechenAb() {
+    const auto besessene = besessene_;
+    return std::any_of(besessene.begin(), besessene.end(),
+                       [](const auto& fenster) { return fenster->fenster_ && fenster->FrageSchliessen(); });
+}
+
+void Window::Beende() {
+    if (std::exchange(geschlossen_, true))
+        return;
+    Ref<Window> halt(this);
+    SignalArgs::Bereich bereich;
+    if (const Ref<Window> besitzer = besitzer_.Hole())
+        std::erase(besitzer->besessene_, halt);
+    if (const Ref<Hosts::IHostWindow> fenster = std::exchange(fenster_, nullptr)) {
+        fenster->Geaendert -= {this, &Window::BeiAenderung};
+        fenster->SchliessenAngefragt -= {this, &Window::BeiAnfrage};
+    }
+    bindung_ = nullptr;
+    host_ = nullptr;
+    SetIsActive(false);
+    Endlich(
+        [&] {
+            BeendeBesessene();
+            try {
+                OnClosed();
+            } catch (...) {
+                if (!Anwendung::MeldeAusnahme(std::current_exception()))
+                    throw;
+            }
+        },
+        [&] { BeendeDialog(); });
+}
+
+void Window::BeendeBesessene() {
+    Sammler fehler;
+    const auto besessene = besessene_;
+    for (const auto& besessenes : besessene)
+        SignalArgs::Versuche(fehler, [&] {
+            if (const Ref<Hosts::IHostWindow> fenster = besessenes->fenster_)
+                fenster->Dispose();
+            else
+                besessenes->Beende();
+        });
+    fehler.Wirf();
+}
+
+// Owner and dialogs ---------------------------------------------------------------------------------
+
+void Window::SetOwner(Window* besitzer) {
+    PruefeZugriff();
+    const Ref<Window> alt = besitzer_.Hole();
+    if (alt == besitzer)
+        return;
+    if (dialog_)
+        throw InvalidOperationException(u"Der Besitzer eines offenen Dialogs lässt sich nicht ändern.");
+    if (besitzer && besitzer->geschlossen_)
+        throw InvalidOperationException(u"Ein geschlossenes Fenster kann nicht Besitzer sein.");
+    int tiefe = 0;
+    for (Window* w = besitzer; w; w = w->Owner()) {
+        if (++tiefe > MaxBesitzer)
+            throw InvalidOperationException(u"Die Besitzerkette ist zu tief.");
+        if (w == this)
+            throw InvalidOperationException(
+                u"Ein Fenster kann nicht sich selbst oder einem seiner besessenen Fenster gehören.");
+    }
+    const Ref<Window> halt(this);
+    if (alt)
+        std::erase(alt->besessene_, halt);
+    besitzer_ = Schwach<Window>(besitzer);
+    if (besitzer)
+        besitzer->besessene_.push_back(halt);
+    if (fenster_)
+        fenster_->SetzeBesitzer(besitzer ? besitzer->fenster_.get() : nullptr);
+}
+
+Aufgabe<bool> Window::ZeigeDialogAsync() {
+    const Ref<Window> besitzer = besitzer_.Hole();
+    if (!besitzer || !besitzer->host_)
+        throw InvalidOperationException(
+            u"Ein Dialog ohne Host braucht einen gezeigten Owner oder ZeigeDialogAsync(host).");
+    return ZeigeDialogAsync(besitzer->host_);
+}
+
+Aufgabe<bool> Window::ZeigeDialogAsync(Ref<Hosts::ITervanHost> host) {
+    if (!host)
+        throw ArgumentNullException(u"host");
+    PruefeZugriff();
+    if (bindung_)
+        throw InvalidOperationException(u"Das Fenster ist schon offen; ein Dialog muss neu gezeigt werden.");
+    const Ref<Window> halt(this);
+    dialog_.emplace();
+    ergebnis_ = std::nullopt;
+    const Aufgabe<bool> antwort = dialog_->HoleAufgabe();
+    try {
+        Show(std::move(host));
+    } catch (...) {
+        dialog_.reset();
+        throw;
+    }
+    // A dialog that has closed itself while it was being shown leaves its owner as it is.
+    if (const Ref<Window> besitzer = besitzer_.Hole(); dialog_ && besitzer && besitzer->fenster_)
+        besitzer->fenster_->SetzeAktivierbar(false);
+    return antwort;
+}
+
+void Window::SetDialogResult(std::optional<bool> ergebnis) {
+    PruefeZugriff();
+    if (!dialog_)
+        throw InvalidOperationException(
+            u"DialogResult gilt nur für ein Fenster, das mit ZeigeDialogAsync gezeigt wird.");
+    ergebnis_ = ergebnis;
+    if (ergebnis && !Close())
+        ergebnis_ = std::nullopt;
+}
+
+void Window::BeendeDialog() {
+    if (!dialog_)
+        return;
+    const Aufgabenquelle<bool> dialog = *std::exchange(dialog_, std::nullopt);
+    if (const Ref<Window> besitzer = besitzer_.Hole(); besitzer && besitzer->fenster_) {
+        const auto& andere = besitzer->besessene_;
+        const auto offener = std::find_if(andere.rbegin(), andere.rend(),
+                                          [](const auto& w) { return w->dialog_ && w->fenster_; });
+        if (offener != andere.rend()) {
+            (*offener)->fenster_->Aktiviere();
+        } else {
+            besitzer->fenster_->SetzeAktivierbar(true);
+            besitzer->fenster_->Aktiviere();
+        }
+    }
+    dialog.Setze(ergebnis_.value_or(false));
+}
+
+// Default buttons -----------------------------------------------------------------------------------
+
+/// The enabled button with the lowest TabIndex; among equal ones the first in the tree.
+IStandardknopf* Window::FindeKnopf(bool abbruch) {
+    IStandardknopf* bester = nullptr;
+    int32_t besterIndex = 0;
+    std::vector<Visual*> stapel{this};
+    for (size_t besuche = 0; !stapel.empty() && besuche < MaxBesuche; besuche++) {
+        Visual& v = *stapel.back();
+        stapel.pop_back();
+        auto* element = Als<UIElement>(&v);
+        auto* knopf = Als<IStandardknopf>(static_cast<Objekt*>(&v));
+        if (knopf && element->IsEnabled() && (abbruch ? knopf->IstAbbruch() : knopf->IstStandard()) &&
+            (!bester || element->TabIndex() < besterIndex)) {
+            bester = knopf;
+            besterIndex = element->TabIndex();
+        }
+        for (size_t i = v.VisualChildrenCount(); i-- > 0;)
+            if (Visual& kind = v.GetVisualChild(i); kind.Visibility() == UI::Visibility::Visible)
+                stapel.push_back(&kind);
+    }
+    return bester;
+}
+
+bool Window::NimmtFokusEnter() const {
+    Visual* v = bindung_ ? bindung_->EingabeVerwaltung().FokusElement() : nullptr;
+    for (int i = 0; v && i < MaxTiefe; i++, v = v->VisualParent())
+        if (auto* nimmt = Als<INimmtEnter>(static_cast<Objekt*>(v)))
+            return nimmt->NimmtEnter();
+    return false;
+}
+
+void Window::AktualisiereStandard() {
+    IStandardknopf* standard = FindeKnopf(false);
+    auto* fokus = bindung_ ? bindung_->EingabeVerwaltung().FokusElement() : nullptr;
+    const bool selbst = standard && Als<IStandardknopf>(static_cast<Objekt*>(fokus)) == standard;
+    const bool wirksam = fokus && (selbst || !NimmtFokusEnter());
+    std::vector<Visual*> stapel{this};
+    for (size_t besuche = 0; !stapel.empty() && besuche < MaxBesuche; besuche++) {
+        Visual& v = *stapel.back();
+        stapel.pop_back();
+        if (auto* knopf = Als<IStandardknopf>(static_cast<Objekt*>(&v)))
+            knopf->SetzeWirksam(wirksam && knopf == standard);
+        for (size_t i = v.VisualChildrenCount(); i-- > 0;)
+            stapel.push_back(&v.GetVisualChild(i));
+    }
+}
+
+void Window::NimmTaste(Eingabe::KeyEventArgs& e) {
+    if (e.Handled || e.Modifikatoren != Eingabe::ModifierKeys::None ||
+        (e.Key != Eingabe::Key::Enter && e.Key != Eingabe::Key::Escape))
+        return;
+    if (auto* knopf = FindeKnopf(e.Key == Eingabe::Key::Escape)) {
+        e.Handled = true;
+        knopf->Klicke();
+    }
+}
+
+} // namespace Tervan::UI::Controls

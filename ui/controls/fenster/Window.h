@@ -1,0 +1,146 @@
+#pragma once
+
+#include "basis/Aufgabe.h"
+#include "ui/core/Fensterwurzel.h"
+#include "ui/hosts/IHostWindow.h"
+#include "ui/markup/ContentControl.h"
+
+namespace Tervan::UI::Dienste {
+class IDateiauswahl;
+}
+namespace Tervan::UI::Hosts {
+class Fensterbindung;
+}
+
+namespace Tervan::UI::Controls {
+
+using Hosts::CancelEventArgs;
+using Hosts::WindowState;
+
+/// What Enter and Escape press in a window: buttons.
+class IStandardknopf {
+public:
+    virtual bool IstStandard() const = 0;
+    virtual bool IstAbbruch() const = 0;
+    virtual void SetzeWirksam(bool wirksam) = 0;
+    virtual void Klicke() = 0;
+
+protected:
+    ~IStandardknopf() = default;
+};
+
+/// An element that keeps Enter for itself while it has the focus.
+class INimmtEnter {
+public:
+    virtual bool NimmtEnter() const = 0;
+
+protected:
+    ~INimmtEnter() = default;
+};
+
+/// A window of the desktop. Belongs to its host while it is shown; a closed one
+/// cannot be shown again.
+///
+///     auto fenster = Neu<Window>();
+///     fenster->SetTitle(u"Neue Datei");
+///     fenster->SetContent(inhalt);
+///     if (co_await fenster->ZeigeDialogAsync()) …
+class Window : public ContentControl, public ITastenziel {
+    TERVAN_KLASSE(Window, ContentControl, u"Tervan.UI.Controls")
+
+public:
+    TERVAN_EIGENSCHAFT(std::u16string, Title)
+    TERVAN_EIGENSCHAFT(Hosts::WindowState, WindowState)
+    /// Where the window stands on the screen; NaN: where the system puts it.
+    TERVAN_EIGENSCHAFT(double, Left)
+    TERVAN_EIGENSCHAFT(double, Top)
+    TERVAN_EIGENSCHAFT(bool, ShowInTaskbar)
+    TERVAN_LESBARE_EIGENSCHAFT(bool, IsActive)
+
+    /// The window in which an element stands, or null.
+    static Window* FensterVon(const Visual& element);
+
+    // Showing and closing ----------------------------------------------------------------
+
+    /// Shows the window, or brings it to the front.
+    void Show(Ref<Hosts::ITervanHost> host);
+    bool IstGezeigt() const { return bool(bindung_); }
+    /// Asks whether the window may close, and closes it. False when somebody keeps it open.
+    bool Close();
+    Ereignis<Window&, CancelEventArgs&> Closing;
+    Ereignis<Window&> Closed;
+    Ereignis<Window&> LocationChanged;
+
+    /// Stands in front of its owner and closes with it.
+    Window* Owner() const { return besitzer_.Hole().get(); }
+    void SetOwner(Window* besitzer);
+
+    /// Shows the window as a dialog: its owner takes no input until it is closed. Ends with the answer.
+    Aufgabe<bool> ZeigeDialogAsync(Ref<Hosts::ITervanHost> host);
+    Aufgabe<bool> ZeigeDialogAsync();
+    /// The answer of a dialog; setting it closes the dialog.
+    std::optional<bool> DialogResult() const { return ergebnis_; }
+    void SetDialogResult(std::optional<bool> ergebnis);
+
+    /// For choosing files; null when not shown or when the host has no such service.
+    Dienste::IDateiauswahl* Dateiauswahl() const;
+    /// The size that the window asks its host for.
+    Size Wunschgroesse() const;
+
+    /// Finds out anew which button Enter presses.
+    void AktualisiereStandard();
+    void NimmTaste(Eingabe::KeyEventArgs& e) override;
+
+protected:
+    virtual void OnClosing(CancelEventArgs& e) { Closing(*this, e); }
+    virtual void OnClosed() { Closed(*this); }
+
+    void Aufbau() override;
+    ControlTemplate* StandardVorlage() const override;
+
+private:
+    friend class TervanApp;
+    static void RichteKlasseEin();
+
+    void BeiAenderung(const Hosts::FensterAenderung& aenderung);
+    void BeiAnfrage(CancelEventArgs& frage);
+    void Beende();
+    void UebernimmLage();
+    template <typename F>
+    void VomHost(F&& schritt);
+
+    void TitelGeaendert();
+    void ZustandGeaendert();
+    void LageGeaendert();
+    void GroesseGeaendert();
+
+    bool FrageSchliessen();
+    bool BesesseneBrechenAb();
+    void BeendeBesessene();
+    void BeendeDialog();
+
+    IStandardknopf* FindeKnopf(bool abbruch);
+    bool NimmtFokusEnter() const;
+
+    Ref<Hosts::ITervanHost> host_;
+    Ref<Hosts::IHostWindow> fenster_;
+    Ref<Hosts::Fensterbindung> bindung_; // while shown; holds this window, too
+    Schwach<Window> besitzer_;
+    std::vector<Ref<Window>> besessene_;
+    std::optional<Aufgabenquelle<bool>> dialog_;
+    std::optional<bool> ergebnis_;
+    std::optional<Point> letzteLage_;
+    bool geschlossen_ = false;
+    bool fragt_ = false;   // whether it may close
+    bool vomHost_ = false; // what changes now comes from the host, so it is not told
+};
+
+/// A composed view: takes no focus itself, the controls in it do.
+class UserControl : public ContentControl {
+    TERVAN_KLASSE(UserControl, ContentControl, u"Tervan.UI.Controls")
+
+private:
+    static void RichteKlasseEin();
+};
+
+} // namespace Tervan::UI::Controls

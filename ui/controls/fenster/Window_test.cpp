@@ -1,0 +1,154 @@
+#include "ui/controls/fenster/Window.h"
+
+#include "basis/Testfehler.h"
+#include "ui/controls/fenster/TervanApp.h"
+#include "ui/core/eingabe/KeyEventArgs.h"
+#include "ui/hosts/HeadlessHost.h"
+
+#include <gtest/gtest.h>
+
+namespace Tervan::UI::Controls {
+namespace {
+
+using Eingabe::Key;
+
+class Knopf : public ContentControl, public IStandardknopf {
+    TERVAN_KLASSE(Knopf, ContentControl, u"Test")
+public:
+    explicit Knopf(std::function<void()> klick) : klick_(std::move(klick)) {}
+    bool IstStandard() const override { return standard; }
+    bool IstAbbruch() const override { return !standard; }
+    void SetzeWirksam(bool neu) override { wirksam = neu; }
+    void Klicke() override { klick_(); }
+    bool standard = true, wirksam = false;
+
+private:
+    std::function<void()> klick_;
+};
+
+class WindowTest : public testing::Test {
+protected:
+    Ref<Hosts::HeadlessHost> host = Neu<Hosts::HeadlessHost>();
+    Ref<Window> fenster = Neu<Window>();
+    std::u16string spur;
+
+    Ref<Window> Neues(std::u16string name, Window* besitzer = nullptr) {
+        auto neu = Neu<Window>();
+        neu->SetTitle(name);
+        neu->SetOwner(besitzer);
+        neu->Closing += [this, name](Window&, CancelEventArgs&) { spur += name + u"? "; };
+        neu->Closed += [this, name](Window&) { spur += name + u"! "; };
+        return neu;
+    }
+    Hosts::HeadlessFenster& Von(size_t i) { return *host->Fenster()[i]; }
+    std::u16string Spur() { return std::exchange(spur, u""); }
+};
+
+TEST_F(WindowTest, FensterUndHostHaltenSichAufDemLaufenden) {
+    fenster->SetTitle(u"Eins");
+    fenster->LocationChanged += [&](Window&) { spur += u"Lage "; };
+    fenster->Show(host);
+    Hosts::HeadlessFenster& bild = Von(0);
+    EXPECT_EQ(bild.Groesse(), (Size{800, 600}));
+    EXPECT_EQ(bild.Titel(), u"Eins");
+    EXPECT_TRUE(fenster->IsActive());
+    fenster->SetWidth(500);
+    EXPECT_EQ(bild.Groesse(), (Size{500, 600}));
+    bild.SetzeGroesse({640, 480});
+    EXPECT_EQ(fenster->Height(), 480);
+    fenster->SetWindowState(WindowState::Maximized);
+    EXPECT_EQ(bild.Zustand(), WindowState::Maximized);
+    bild.SetzeZustand(WindowState::Normal);
+    EXPECT_EQ(fenster->WindowState(), WindowState::Normal);
+    bild.SetzeLage({2'000'000, 5});
+    bild.SetzeLage({2'000'000, 5});
+    EXPECT_EQ(fenster->Left(), 1'000'000);
+    EXPECT_EQ(Spur(), u"Lage Lage ");
+    fenster->Close();
+}
+
+TEST_F(WindowTest, JederDarfDasSchliessenVerhindern) {
+    auto eins = Neues(u"1"), zwei = Neues(u"2", eins.get());
+    eins->Show(host);
+    zwei->Show(host);
+    Rueckruf<Window&, CancelEventArgs&> bleib([](Window& w, CancelEventArgs& e) {
+        e.Cancel = true;
+        EXPECT_FALSE(w.Close()); // is being asked just now
+    });
+    zwei->Closing += bleib;
+    EXPECT_FALSE(eins->Close());
+    EXPECT_FALSE(Von(0).FrageSchliessen());
+    EXPECT_EQ(Spur(), u"1? 2? 1? 2? ");
+    zwei->Closing -= bleib;
+    EXPECT_TRUE(eins->Close());
+    EXPECT_EQ(Spur(), u"1? 2? 2! 1! ");
+    EXPECT_TRUE(eins->Close());
+    EXPECT_TRUE(host->Fenster().empty());
+    EXPECT_EQ(Fehlertext([&] { eins->Show(host); }),
+              "InvalidOperationException: Ein geschlossenes Fenster lässt sich nicht wieder zeigen.");
+}
+
+TEST_F(WindowTest, EinDialogSperrtSeinenBesitzerBisZurAntwort) {
+    fenster->Show(host);
+    fenster->SetFocusable(true);
+    fenster->Focus();
+    int drinnen = 0;
+    fenster->AddHandler(UIElement::KeyDownEvent, [&](UIElement&, Eingabe::KeyEventArgs&) { drinnen++; });
+    auto taste = [&] {
+        Von(0).Taste(Key::A);
+        return std::exchange(drinnen, 0);
+    };
+    auto dialog = Neues(u"d", fenster.get());
+    auto antwort = dialog->ZeigeDialogAsync();
+    EXPECT_EQ(taste(), 0);
+    EXPECT_EQ(Fehlertext([&] { dialog->SetOwner(nullptr); }),
+              "InvalidOperationException: Der Besitzer eines offenen Dialogs lässt sich nicht ändern.");
+    dialog->SetDialogResult(true);
+    EXPECT_TRUE(antwort.Ergebnis());
+    EXPECT_EQ(taste(), 1);
+
+    // One that closes itself while it is being shown leaves its owner usable.
+    auto kurz = Neues(u"k", fenster.get());
+    kurz->Abonniere(Window::IsActiveProperty, Rueckruf<>([&] { kurz->Close(); }));
+    EXPECT_FALSE(kurz->ZeigeDialogAsync().Ergebnis());
+    EXPECT_EQ(taste(), 1);
+    fenster->Close();
+}
+
+TEST_F(WindowTest, EnterUndEscapeDrueckenKnoepfe) {
+    auto ja = Neu<Knopf>([&] { spur += u"ja "; });
+    fenster->SetContent(Ref<Objekt>(ja));
+    fenster->Show(host);
+    Von(0).Bilder();
+    Von(0).Taste(Key::Enter);
+    Von(0).Taste(Key::Enter, Eingabe::ModifierKeys::Shift);
+    Von(0).Taste(Key::Escape);
+    EXPECT_EQ(Spur(), u"ja ");
+    ja->Focus();
+    EXPECT_TRUE(ja->wirksam);
+    ja->SetIsEnabled(false);
+    Von(0).Taste(Key::Enter);
+    EXPECT_EQ(Spur(), u"");
+    fenster->Close();
+}
+
+TEST_F(WindowTest, BesitzerBildenKeinenKreis) {
+    auto a = Neues(u"a"), b = Neues(u"b", a.get());
+    for (Window* w : {a.get(), b.get()})
+        EXPECT_EQ(
+            Fehlertext([&] { a->SetOwner(w); }),
+            "InvalidOperationException: Ein Fenster kann nicht sich selbst oder einem seiner besessenen "
+            "Fenster gehören.");
+    a->Close();
+    EXPECT_EQ(Spur(), u"a? b! a! ");
+}
+
+TEST(Hostwahl, HeadlessGiltInJederSchreibung) {
+    EXPECT_EQ(Hostwahl::Waehle(u"  HeadLess "), HostArt::Headless);
+    for (auto wert : {u"headless2", u"", u"headless                          "})
+        EXPECT_EQ(Hostwahl::Waehle(std::u16string_view(wert)), HostArt::Windows);
+    EXPECT_EQ(Hostwahl::Waehle(std::nullopt), HostArt::Windows);
+}
+
+} // namespace
+} // namespace Tervan::UI::Controls

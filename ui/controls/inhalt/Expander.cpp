@@ -1,0 +1,148 @@
+#include "ui/controls/inhalt/Expander.h"
+
+#include "ui/core/automation/AutomationPeer.h"
+#include "ui/core/eingabe/KeyEventArgs.h"
+#include "ui/core/eingabe/PointerEventArgs.h"
+#include "ui/layout/DockPanel.h"
+#include "ui/markup/Border.h"
+#include "ui/markup/ContentPresenter.h"
+#include "ui/markup/ControlTemplate.h"
+
+namespace Tervan::UI::Automation::Peers {
+
+class ExpanderAutomationPeer final : public UIElementAutomationPeer,
+                                     public Provider::IExpandCollapseProvider {
+    TERVAN_KLASSE(ExpanderAutomationPeer, UIElementAutomationPeer, u"Tervan.UI.Automation.Peers")
+
+public:
+    using UIElementAutomationPeer::UIElementAutomationPeer;
+
+    std::u16string GetName() const override { return Besitzer().NameOderKopf(); }
+    Objekt* GetPattern(PatternInterface muster) override {
+        return muster == PatternInterface::ExpandCollapse ? this
+                                                          : UIElementAutomationPeer::GetPattern(muster);
+    }
+
+    Automation::ExpandCollapseState ExpandCollapseState() const override {
+        return Besitzer().IsExpanded() ? Automation::ExpandCollapseState::Expanded
+                                       : Automation::ExpandCollapseState::Collapsed;
+    }
+    void Expand() override { Setze(true, u"Aufklappen"); }
+    void Collapse() override { Setze(false, u"Zuklappen"); }
+
+private:
+    Controls::Expander& Besitzer() const { return static_cast<Controls::Expander&>(Owner()); }
+    void Setze(bool offen, std::u16string_view aktion) {
+        ElementNotEnabledException::WennInaktiv(Owner(), aktion);
+        Besitzer().SetIsExpanded(offen);
+    }
+};
+
+} // namespace Tervan::UI::Automation::Peers
+
+namespace Tervan::UI::Controls {
+
+TERVAN_DEFINIERE(Expander, IsExpandedProperty, .Changed = &Expander::IsExpandedGeaendert);
+TERVAN_DEFINIERE(
+    Expander, ExpandDirectionProperty,
+    .Validate = [](Controls::ExpandDirection wert) { return wert <= Controls::ExpandDirection::Right; });
+const RoutedEvent<RoutedEventArgs> Expander::ExpandedEvent{Klasse(), u"Expanded", RoutingStrategy::Bubble};
+const RoutedEvent<RoutedEventArgs> Expander::CollapsedEvent{Klasse(), u"Collapsed", RoutingStrategy::Bubble};
+
+void Expander::RichteKlasseEin() {
+    PointerPressedEvent.RegisterClassHandler(Klasse(), &Expander::BeimDruck);
+    KeyDownEvent.RegisterClassHandler(Klasse(), &Expander::BeiTaste);
+}
+
+void Expander::IsExpandedGeaendert(bool, bool neu) {
+    RoutedEventArgs e(neu ? ExpandedEvent : CollapsedEvent);
+    RaiseEvent(e);
+}
+
+void Expander::BeimDruck(Eingabe::PointerEventArgs& e) {
+    if (e.GeaenderteTaste != Eingabe::ZeigerTasten::Links)
+        return;
+    auto* kopfzeile = GetTemplateChild<UIElement>(u"PART_Kopfzeile");
+    if (kopfzeile && !kopfzeile->Enthaelt(e.Source))
+        return;
+    SchalteUm();
+    e.Handled = true;
+}
+
+void Expander::BeiTaste(Eingabe::KeyEventArgs& e) {
+    if (e.Source != this || e.Wiederholung || e.Modifikatoren != Eingabe::ModifierKeys::None ||
+        (e.Key != Eingabe::Key::Enter && e.Key != Eingabe::Key::Space))
+        return;
+    SchalteUm();
+    e.Handled = true;
+}
+
+// Its look ------------------------------------------------------------------------------
+
+namespace {
+
+/// Where the header stands.
+Layout::Dock Kopfseite(const Expander& expander) {
+    switch (expander.ExpandDirection()) {
+    case ExpandDirection::Up:
+        return Layout::Dock::Bottom;
+    case ExpandDirection::Left:
+        return Layout::Dock::Right;
+    case ExpandDirection::Right:
+        return Layout::Dock::Left;
+    default:
+        return Layout::Dock::Top;
+    }
+}
+
+/// Points to where the content is or will be.
+std::u16string_view Pfeil(const Expander& expander) {
+    static constexpr std::u16string_view offen[] = {u"▾", u"▴", u"◂", u"▸"}, zu = u"▸";
+    return expander.IsExpanded() ? offen[int(expander.ExpandDirection())] : zu;
+}
+
+Ref<UIElement> Kopfzeile(VorlagenKontext& kontext) {
+    auto pfeil = Neu<ContentPresenter>();
+    pfeil->SetMargin({0, 0, 8, 0});
+    kontext.Binde(*pfeil, ContentPresenter::ContentProperty, Pfeil,
+                  {Expander::IsExpandedProperty, Expander::ExpandDirectionProperty});
+    auto panel = Neu<Layout::DockPanel>();
+    panel->Children.Add(pfeil);
+    panel->Children.Add(HeaderedContentControl::Kopfdarsteller(kontext));
+
+    auto kopfzeile = kontext.Teil(u"PART_Kopfzeile", Neu<Border>());
+    kopfzeile->SetBackground(
+        Neu<Media::SolidColorBrush>(Media::Color{0, 0, 0, 0})); // takes presses everywhere
+    kopfzeile->SetChild(panel);
+    kontext.Binde(*kopfzeile, Border::PaddingProperty, Control::PaddingProperty);
+    kontext.Binde(*kopfzeile, Layout::DockPanel::DockProperty, Kopfseite,
+                  {Expander::ExpandDirectionProperty});
+    return kopfzeile;
+}
+
+} // namespace
+
+ControlTemplate* Expander::StandardVorlage() const {
+    static const auto vorlage = ControlTemplate::Fuer<Expander>([](Expander&, VorlagenKontext& kontext) {
+        auto inhalt = Darsteller(kontext);
+        kontext.Binde(*inhalt, VisibilityProperty,
+                      [](const Expander& expander) {
+                          return expander.IsExpanded() ? Visibility::Visible : Visibility::Collapsed;
+                      },
+                      {IsExpandedProperty});
+        auto panel = Neu<Layout::DockPanel>();
+        panel->Children.Add(Kopfzeile(kontext));
+        panel->Children.Add(inhalt);
+
+        auto rahmen = Border::Fuer(kontext);
+        rahmen->SetChild(panel);
+        return rahmen;
+    });
+    return vorlage.get();
+}
+
+Ref<Automation::Peers::AutomationPeer> Expander::OnCreateAutomationPeer() {
+    return Neu<Automation::Peers::ExpanderAutomationPeer>(*this);
+}
+
+} // namespace Tervan::UI::Controls

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "ui/layout/DockPanel.h"
+#include "ui/markup/HeaderedContentControl.h"
+
+namespace Tervan::UI::Controls {
+
+/// A border around content that belongs together, under a header that says why.
+class GroupBox : public HeaderedContentControl {
+    TERVAN_KLASSE(GroupBox, HeaderedContentControl, u"Tervan.UI.Controls")
+
+public:
+    /// For templates: the header, and below it a border with the content.
+    static Ref<Layout::DockPanel> Aufbau(VorlagenKontext& kontext);
+
+protected:
+    ControlTemplate* StandardVorlage() const override;
+    Ref<Automation::Peers::AutomationPeer> OnCreateAutomationPeer() override;
+
+private:
+    static void RichteKlasseEin();
+};
+
+} // namespace Tervan::UI::Controls

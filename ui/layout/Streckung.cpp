@@ -1,0 +1,36 @@
+#include "ui/layout/Streckung.h"
+
+namespace Tervan::UI::Layout {
+
+Streckung Streckung::Faktor(Media::Size inhalt, Media::Size verfuegbar, Stretch stretch,
+                            StretchDirection richtung) {
+    constexpr double unendlich = std::numeric_limits<double>::infinity();
+    auto istLaenge = [](double wert) { return wert >= 0 && wert < unendlich; };
+    auto istPlatz = [](double wert) { return wert > -unendlich; };
+    const auto [breite, hoehe] = verfuegbar;
+    if (stretch == Stretch::None || !istLaenge(inhalt.Width) || !istLaenge(inhalt.Height) ||
+        !istPlatz(breite) || !istPlatz(hoehe) || (breite == unendlich && hoehe == unendlich))
+        return {};
+
+    auto faktor = [](double platz, double laenge) { return laenge > 0 ? std::max(0.0, platz) / laenge : 0; };
+    Streckung s{faktor(breite, inhalt.Width), faktor(hoehe, inhalt.Height)};
+    if (breite == unendlich)
+        s.X = s.Y;
+    else if (hoehe == unendlich)
+        s.Y = s.X;
+    else if (stretch == Stretch::Uniform)
+        s.X = s.Y = std::min(s.X, s.Y);
+    else if (stretch == Stretch::UniformToFill)
+        s.X = s.Y = std::max(s.X, s.Y);
+
+    auto begrenzt = [&](double f) {
+        if (richtung == StretchDirection::UpOnly)
+            f = std::max(f, 1.0);
+        else if (richtung == StretchDirection::DownOnly)
+            f = std::min(f, 1.0);
+        return std::isfinite(f) ? f : 1;
+    };
+    return {begrenzt(s.X), begrenzt(s.Y)};
+}
+
+} // namespace Tervan::UI::Layout

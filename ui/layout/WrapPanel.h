@@ -1,0 +1,19 @@
+#pragma once
+
+#include "ui/layout/Panel.h"
+
+namespace Tervan::UI::Layout {
+
+/// Children side by side, in as many lines as it takes.
+class WrapPanel : public Panel {
+    TERVAN_KLASSE(WrapPanel, Panel, u"Tervan.UI.Layout")
+
+public:
+    TERVAN_EIGENSCHAFT(Layout::Orientation, Orientation)
+
+protected:
+    Size MeasureOverride(Size verfuegbar) override;
+    Size ArrangeOverride(Size endgueltig) override;
+};
+
+} // namespace Tervan::UI::Layout

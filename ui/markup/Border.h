@@ -1,0 +1,53 @@
+#pragma once
+
+#include "ui/core/CornerRadius.h"
+#include "ui/core/FrameworkElement.h"
+#include "ui/media/Brush.h"
+
+namespace Tervan::UI::Controls {
+
+class VorlagenKontext;
+
+/// A box around one child: a background, a border whose sides and corners may
+/// differ, and room inside.
+class Border : public FrameworkElement {
+    TERVAN_KLASSE(Border, FrameworkElement, u"Tervan.UI.Controls")
+
+public:
+    /// Also lies under the border.
+    TERVAN_EIGENSCHAFT(Ref<Media::Brush>, Background)
+    TERVAN_EIGENSCHAFT(Ref<Media::Brush>, BorderBrush)
+    TERVAN_EIGENSCHAFT(Thickness, BorderThickness)
+    TERVAN_EIGENSCHAFT(UI::CornerRadius, CornerRadius)
+    TERVAN_EIGENSCHAFT(Thickness, Padding)
+
+    UIElement* Child() const { return kind_.get(); }
+    void SetChild(Ref<UIElement> kind) { TauscheKind(kind_, std::move(kind)); }
+
+    /// For templates: one whose background, border and corners are the control's.
+    static Ref<Border> Fuer(VorlagenKontext& kontext);
+
+    /// What borders and paddings must be: finite and nowhere negative.
+    static bool IstRand(Thickness t);
+
+protected:
+    Size MeasureOverride(Size verfuegbar) override;
+    Size ArrangeOverride(Size endgueltig) override;
+    void OnRender(Media::DrawingContext& zeichnung) override;
+    /// Also by a transparent brush.
+    bool HitTestCore(Point lokal) override;
+
+private:
+    Thickness Abstand() const;
+    void FormGeaendert();
+    void RandGeaendert();
+    Media::PathGeometry* Flaeche();
+    Media::PathGeometry* Ring();
+    Rect Kasten() const { return {0, 0, ActualWidth(), ActualHeight()}; }
+
+    Ref<UIElement> kind_;
+    // Made when they are needed, dropped when the border takes another shape.
+    Ref<Media::PathGeometry> flaeche_, ring_;
+};
+
+} // namespace Tervan::UI::Controls
