@@ -16,6 +16,12 @@ bool IstPush(DrawingCommandKind art) {
            art != DrawingCommandKind::DrawImage && art != DrawingCommandKind::Pop;
 }
 
+bool IstDeckend(const DrawingCommand& befehl) {
+    auto* farbe =
+        befehl.Kind == DrawingCommandKind::DrawGeometry ? Als<Media::SolidColorBrush>(befehl.Brush) : nullptr;
+    return farbe && farbe->Color().A == 255;
+}
+
 PixelRechteck Um(const PixelRechteck& a, const PixelRechteck& b) {
     if (a.IstLeer())
         return b;
@@ -30,7 +36,9 @@ PixelRechteck Um(const PixelRechteck& a, const PixelRechteck& b) {
 void Ablauf::Plane(std::span<const DrawingCommand> befehle, const Matrix& matrix,
                    const PixelRechteck& bereich) {
     abschnitte_.resize(befehle.size());
-    stapel_.assign(1, {-1, matrix, bereich, {}});
+    stapel_.assign(1, {-1, matrix, bereich, {}, true});
+    bereich_ = bereich;
+    verdeckt_ = 0;
     for (size_t i = 0; i < befehle.size(); i++) {
         int32_t nummer = static_cast<int32_t>(i);
         abschnitte_[i] = {{}, nummer + 1};
@@ -42,6 +50,8 @@ void Ablauf::Plane(std::span<const DrawingCommand> befehle, const Matrix& matrix
         } else if (IstPush(befehle[i].Kind)) {
             Beginne(befehle[i], nummer);
         } else {
+            if (stapel_.back().Unveraendert && IstDeckend(befehle[i]) && BedecktAlles(*befehle[i].Geometry))
+                VergissBis(nummer);
             abschnitte_[i].Bereich = BereichVon(befehle[i]);
             stapel_.back().Inhalt = Um(stapel_.back().Inhalt, abschnitte_[i].Bereich);
         }
@@ -49,14 +59,37 @@ void Ablauf::Plane(std::span<const DrawingCommand> befehle, const Matrix& matrix
 }
 
 void Ablauf::Beginne(const DrawingCommand& push, int32_t nummer) {
-    Stufe neu{nummer, stapel_.back().Matrix, stapel_.back().Grenze, {}};
-    if (push.Kind == DrawingCommandKind::PushTransform)
+    Stufe neu = stapel_.back();
+    neu.Push = nummer;
+    neu.Inhalt = {};
+    if (push.Kind == DrawingCommandKind::PushTransform) {
         neu.Matrix = push.Transform * neu.Matrix;
-    else if (push.Kind == DrawingCommandKind::PushClip)
+    } else if (push.Kind == DrawingCommandKind::PushClip) {
         neu.Grenze = Sichtbar(push.Geometry->Grenzen(), 0);
-    else if (push.Opacity == 0)
-        neu.Grenze = {};
+        neu.Unveraendert &= BedecktAlles(*push.Geometry);
+    } else {
+        neu.Unveraendert = false;
+        if (push.Opacity == 0)
+            neu.Grenze = {};
+    }
     stapel_.push_back(neu);
+}
+
+/// For upright rectangles alone.
+bool Ablauf::BedecktAlles(const Media::PathGeometry& form) const {
+    const Matrix& m = stapel_.back().Matrix;
+    if (!form.IstForm(Media::PathGeometry::Form::Rechteck) || m.M12 != 0 || m.M21 != 0)
+        return false;
+    Media::Point a = m.Transform(form.Punkte()[0]), b = m.Transform(form.Punkte()[2]);
+    return std::min(a.X, b.X) <= bereich_.X && std::max(a.X, b.X) >= bereich_.Rechts() &&
+           std::min(a.Y, b.Y) <= bereich_.Y && std::max(a.Y, b.Y) >= bereich_.Unten();
+}
+
+void Ablauf::VergissBis(int32_t nummer) {
+    for (; verdeckt_ < nummer; verdeckt_++)
+        abschnitte_[verdeckt_].Bereich = {}; // pushes that are still open find theirs at their pop
+    for (Stufe& stufe : stapel_)
+        stufe.Inhalt = {};
 }
 
 PixelRechteck Ablauf::BereichVon(const DrawingCommand& befehl) const {
@@ -77,7 +110,8 @@ PixelRechteck Ablauf::BereichVon(const DrawingCommand& befehl) const {
 
 /// The pixels of a shape that lies within `flaeche` and stands out by so many pixels: never too few.
 PixelRechteck Ablauf::Sichtbar(const Media::Rect& flaeche, double rand) const {
-    const auto& [befehl, m, grenze, inhalt] = stapel_.back();
+    const Matrix& m = stapel_.back().Matrix;
+    const PixelRechteck& grenze = stapel_.back().Grenze;
     Media::Point ecke = m.Transform({flaeche.X, flaeche.Y});
     double xx = m.M11 * flaeche.Width, xy = m.M12 * flaeche.Width;
     double yx = m.M21 * flaeche.Height, yy = m.M22 * flaeche.Height;
@@ -85,7 +119,9 @@ PixelRechteck Ablauf::Sichtbar(const Media::Rect& flaeche, double rand) const {
     double oben = ecke.Y + std::min(xy, 0.0) + std::min(yy, 0.0) - rand;
     double rechts = ecke.X + std::max(xx, 0.0) + std::max(yx, 0.0) + rand;
     double unten = ecke.Y + std::max(xy, 0.0) + std::max(yy, 0.0) + rand;
-    if (!std::isfinite(links + oben + rechts + unten))
+    // Far away, widths lose what matters here; and what is no number is no place.
+    constexpr double weit = 1e9;
+    if (!(links > -weit && oben > -weit && rechts < weit && unten < weit))
         return grenze;
     // Truncation rounds by less than a pixel.
     return PixelRechteck::AusKanten(GanzInt(links - 1), GanzInt(oben - 1), GanzInt(rechts + 1),

@@ -5,8 +5,9 @@
 
 namespace Tervan::UI::Raster {
 
-/// What each command of a recording can touch, found before anything is drawn: so
-/// whoever draws a part of the frame passes over all else, whole groups at a time.
+/// What each command of a recording can touch, found before anything is drawn. So
+/// whoever draws a part of the frame passes over all else, whole groups at a time, and
+/// over what an opaque rectangle covers later.
 class Ablauf {
 public:
     struct Abschnitt {
@@ -26,14 +27,19 @@ private:
         Media::Matrix Matrix;
         PixelRechteck Grenze;
         PixelRechteck Inhalt; // what was touched so far
+        bool Unveraendert;    // nothing that is drawn here is cut or changed on its way to the frame
     };
 
     void Beginne(const Media::DrawingCommand& push, int32_t nummer);
     PixelRechteck BereichVon(const Media::DrawingCommand& befehl) const;
     PixelRechteck Sichtbar(const Media::Rect& flaeche, double rand) const;
+    bool BedecktAlles(const Media::PathGeometry& form) const;
+    void VergissBis(int32_t nummer);
 
     std::vector<Abschnitt> abschnitte_;
     std::vector<Stufe> stapel_;
+    PixelRechteck bereich_;
+    int32_t verdeckt_ = 0; // up to here, nothing that was drawn is seen
 };
 
 } // namespace Tervan::UI::Raster

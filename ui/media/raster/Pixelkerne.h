@@ -124,7 +124,8 @@ struct Stempel {
 BEFEHLE void Fuelle(Pixelblock ziel, uint32_t pixel) {
     for (int32_t y = 0; y < ziel.Hoehe; y++, ziel.Pixel += ziel.Schritt) {
 #ifdef __x86_64__
-        // Long rows by the one instruction that doesn't fetch first what it overwrites.
+        // Long rows by the one instruction that doesn't fetch first what it overwrites. Row by row: for much
+        // more at once it would go past the cache, and the next command wants it there.
         if (ziel.Breite >= 1024) {
             uint32_t* ort = ziel.Pixel;
             size_t anzahl = ziel.Breite;
@@ -296,6 +297,8 @@ BEFEHLE void Stemple(std::span<const Abdruck> abdruecke, ptrdiff_t schritt, Medi
             for (int32_t y = 0; y < abdruck.Hoehe; y++, ziel += schritt, maske += abdruck.Schritt) {
                 if (anzahl < 8)
                     MischeMaske(ziel, anzahl, maske, wert);
+                else if (Lies<uint64_t>(maske) == 0)
+                    continue;
                 else if (aufGrund && IstGleich8(ziel, gerade.Grund))
                     StempleAufGrund(ziel, maske, gerade);
                 else if (deckt)

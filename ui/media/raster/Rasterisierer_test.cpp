@@ -59,6 +59,12 @@ Ref<DrawingList> BunteSeite() {
     text(12, 50, 13, pinsel(0xE4, 0, 0, 0));
     text(12, 90, 31, Neu<LinearGradientBrush>(bunt, Point{0, 0}, Point{200, 0}));
 
+    // These cover whole parts of the picture: what lies below may be left out only where it is not seen.
+    d.DrawRectangle(pinsel(255, 230, 240, 250), nullptr, {0, 105, 110, 75});
+    d.PushClip(PathGeometry::Ellipse({150, 150}, 60, 60));
+    d.DrawRectangle(pinsel(255, 250, 230, 240), nullptr, {90, 105, 150, 75});
+    d.Pop();
+
     d.PushClip(PathGeometry::Ellipse({100, 150}, 80, 40));
     d.PushClip({40.5, 100, 130.25, 90});
     d.DrawGeometry(pinsel(180, 200, 160, 0), nullptr,
@@ -69,7 +75,7 @@ Ref<DrawingList> BunteSeite() {
 
     d.PushOpacity(0.6);
     d.PushBlendMode(BlendMode::Multiply);
-    d.DrawRectangle(pinsel(255, 255, 200, 0), nullptr, {150, 80, 100, 70});
+    d.DrawRectangle(pinsel(255, 255, 200, 0), nullptr, {100, 80, 150, 70});
     d.PushTransform(Matrix::CreateRotation(-20) * Matrix::CreateTranslation(160, 160));
     text(0, 0, 17, pinsel(255, 90, 0, 90));
     d.Pop();
