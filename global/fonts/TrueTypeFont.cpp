@@ -69,11 +69,6 @@ std::shared_ptr<const TrueTypeFont> TrueTypeFont::Parse(Tervan::Bytes daten, siz
     return font;
 }
 
-TrueTypeFont::~TrueTypeFont() {
-    for (auto* a = ableitungen_.load(); a;)
-        delete std::exchange(a, a->Naechste);
-}
-
 // Opening -------------------------------------------------------------------------
 
 void TrueTypeFont::LiesVerzeichnis(size_t ort) {
@@ -270,18 +265,6 @@ std::vector<int> TrueTypeFont::CompositeComponents(int glyphe) const {
     for (auto& teil : CompositeParts(glyphe))
         glyphen.push_back(teil.GlyphId);
     return glyphen;
-}
-
-// What is derived from a font ---------------------------------------------------------------
-
-const void* TrueTypeFont::Behalte(const void* art, std::shared_ptr<const void> wert) const {
-    std::unique_ptr<Ableitung> neu(new Ableitung{art, std::move(wert), ableitungen_.load()});
-    do {
-        // Another thread may have been quicker.
-        if (auto* fund = Finde(art, neu->Naechste))
-            return fund;
-    } while (!ableitungen_.compare_exchange_weak(neu->Naechste, neu.get()));
-    return neu.release()->Wert.get();
 }
 
 } // namespace Tervan::Global::Fonts

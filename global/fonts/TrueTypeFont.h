@@ -1,11 +1,11 @@
 #pragma once
 
+#include "basis/Ableitungen.h"
 #include "basis/Bytes.h"
 #include "global/fonts/Cmap.h"
 #include "global/fonts/GlyfData.h"
 #include "global/fonts/Tag.h"
 
-#include <atomic>
 #include <memory>
 #include <optional>
 #include <string>
@@ -43,7 +43,6 @@ public:
     /// Takes sfnt, WOFF and WOFF2. `verzeichnis` is where the table directory begins:
     /// other than 0 only for a face inside a collection.
     static std::shared_ptr<const TrueTypeFont> Parse(Tervan::Bytes daten, size_t verzeichnis = 0);
-    ~TrueTypeFont();
     TrueTypeFont(const TrueTypeFont&) = delete;
     TrueTypeFont& operator=(const TrueTypeFont&) = delete;
 
@@ -111,37 +110,19 @@ public:
 
     // What is derived from a font -----------------------------------------------
 
-    /// A `T` made from this font by the first who asks, shared by all threads, and
-    /// gone with the font: character map, kerning, shaping engines. T(const TrueTypeFont&)
-    /// may run on two threads at once; one of the two results is kept.
+    /// A `T` made from this font by the first who asks, see Ableitungen: character map, kerning, shaping
+    /// engines.
     template <typename T>
     const T& Abgeleitet() const {
-        static char art;
-        const void* fund = Finde(&art, ableitungen_.load(std::memory_order_acquire));
-        if (!fund)
-            fund = Behalte(&art, std::make_shared<const T>(*this));
-        return *static_cast<const T*>(fund);
+        return ableitungen_.Hole<T>(*this);
     }
 
 private:
-    struct Ableitung {
-        const void* Art;
-        std::shared_ptr<const void> Wert;
-        const Ableitung* Naechste;
-    };
-
     explicit TrueTypeFont(Tervan::Bytes daten) : bytes_(std::move(daten)) {}
     void LiesVerzeichnis(size_t ort);
     void LiesKopfwerte();
     size_t Pflichttabelle(Tag tag) const;
     std::span<const uint8_t> AbTabelle(Tag tag) const;
-
-    static const void* Finde(const void* art, const Ableitung* ab) {
-        while (ab && ab->Art != art)
-            ab = ab->Naechste;
-        return ab ? ab->Wert.get() : nullptr;
-    }
-    const void* Behalte(const void* art, std::shared_ptr<const void> wert) const;
 
     Tervan::Bytes bytes_;
     std::vector<TableEntry> tables_;
@@ -158,7 +139,7 @@ private:
     // Tables reach from where they begin to the end of the file.
     std::span<const uint8_t> hmtx_;
     GlyfTables glyphs_;
-    mutable std::atomic<const Ableitung*> ableitungen_ = nullptr;
+    Ableitungen ableitungen_; // the last member: they may look at the others to their end
 };
 
 } // namespace Tervan::Global::Fonts

@@ -8,7 +8,7 @@ namespace Tervan::UI::Raster {
 /// Prints masks of glyphs in one colour, many at a time.
 ///
 ///     kissen.Faerbe(farbe);
-///     kissen.Drucke(ziel, x, y, maske, sichtbar); // …
+///     kissen.Drucke(ziel, maske, ort); // …
 ///     kissen.Schliesse();
 class Stempelkissen {
 public:
