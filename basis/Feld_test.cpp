@@ -8,7 +8,8 @@ namespace Tervan {
 
 TEST(Feld, KleinUndGross) {
     // Around the length from which on memory comes in large pages.
-    for (size_t anzahl : {size_t{0}, size_t{1}, size_t{(1 << 19) - 1}, size_t{1 << 19}, size_t{(1 << 20) + 1}}) {
+    for (size_t anzahl :
+         {size_t{0}, size_t{1}, size_t{(1 << 19) - 1}, size_t{1 << 19}, size_t{(1 << 20) + 1}}) {
         auto feld = Feld<int32_t>::Nullen(anzahl);
         EXPECT_EQ(feld.size(), anzahl);
         EXPECT_TRUE(std::all_of(feld.begin(), feld.end(), [](int32_t i) { return i == 0; }));

@@ -17,7 +17,8 @@ const std::u16string deutsch = [] {
 const std::u16string gemischt = [] {
     std::u16string text;
     while (text.size() < 20000)
-        text += u"Grüße 👩‍👩‍👧 und 🇩🇪🇨🇭, नमस्ते दुनिया, 한국어 текст, Ελληνικά, e\x301, "
+        text += u"Grüße 👩‍👩‍👧 und 🇩🇪🇨🇭, नमस्ते दुनिया, 한국어 текст, Ελληνικά, "
+                u"e\x301, "
                 u"日本語。\n";
     return text;
 }();
