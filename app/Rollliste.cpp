@@ -62,7 +62,8 @@ void Rollliste::Rolle(double nach) {
 void Rollliste::Waehle(size_t zeile) {
     gewaehlt_ = std::min(zeile, zeilen_.size() - 1);
     const double oben = double(gewaehlt_) * Zeilenhoehe;
-    Rolle(std::clamp(versatz_, oben + Zeilenhoehe - ActualHeight(), std::max(oben, 0.0)));
+    // In a list lower than a line its top counts.
+    Rolle(std::min(oben, std::max(versatz_, oben + Zeilenhoehe - ActualHeight())));
 }
 
 void Rollliste::BeimDruck(Eingabe::PointerEventArgs& e) {

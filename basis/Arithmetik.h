@@ -27,6 +27,9 @@ constexpr T Begrenze(T wert, T unten, T oben) {
     return wert < unten ? unten : wert > oben ? oben : wert;
 }
 
+/// A length that one can lay out with: 0 for negative, infinite and NaN values.
+constexpr double AlsLaenge(double x) { return x > 0 && x < std::numeric_limits<double>::infinity() ? x : 0; }
+
 // Rounding ------------------------------------------------------------------
 
 /// Halves go to the even neighbour.

@@ -1,9 +1,9 @@
 #include "basis/Kultur.h"
 
 #include "basis/Text.h"
+#include "basis/Umgebung.h"
 
 #include <algorithm>
-#include <cstdlib>
 
 namespace Tervan {
 
@@ -26,10 +26,9 @@ constexpr Kultur kulturen[] = {
 };
 
 /// "de_AT.UTF-8@euro" in the first of the variables that names a language becomes "de-AT".
-std::u16string AusUmgebung(std::initializer_list<const char*> variablen) {
-    for (const char* variable : variablen) {
-        const char* wert = std::getenv(variable);
-        std::u16string name = VonUtf8(wert ? wert : "");
+std::u16string AusUmgebung(std::initializer_list<std::u16string_view> variablen) {
+    for (std::u16string_view variable : variablen) {
+        std::u16string name = Umgebungsvariable(variable).value_or(u"");
         name.erase(std::min(name.find_first_of(u".@"), name.size()));
         std::replace(name.begin(), name.end(), u'_', u'-');
         if (!name.empty() && name != u"C" && name != u"POSIX")
@@ -47,14 +46,14 @@ const Kultur& Kultur::Invariant() { return invariant; }
 const Kultur& Kultur::Aktuell() {
     if (wechsel)
         return wechsel->kultur_;
-    static const Kultur& ausUmgebung = Fuer(AusUmgebung({"LC_ALL", "LC_NUMERIC", "LANG"}));
+    static const Kultur& ausUmgebung = Fuer(AusUmgebung({u"LC_ALL", u"LC_NUMERIC", u"LANG"}));
     return ausUmgebung;
 }
 
 const std::u16string& Kultur::Oberflaeche() {
     if (wechsel)
         return wechsel->name_;
-    static const std::u16string ausUmgebung = AusUmgebung({"LC_ALL", "LC_MESSAGES", "LANG"});
+    static const std::u16string ausUmgebung = AusUmgebung({u"LC_ALL", u"LC_MESSAGES", u"LANG"});
     return ausUmgebung;
 }
 

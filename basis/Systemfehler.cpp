@@ -1,6 +1,7 @@
 #include "basis/Systemfehler.h"
 
 #include "basis/Ausnahme.h"
+#include "basis/Zahl.h"
 
 #include <cerrno>
 
@@ -39,8 +40,7 @@ std::u16string Text(int nummer) {
     case ETXTBSY:
         return u"Die Datei wird gerade benutzt";
     default:
-        std::string zahl = std::to_string(nummer);
-        return u"Das System meldet Fehler " + std::u16string(zahl.begin(), zahl.end());
+        return u"Das System meldet Fehler " + ZahlText(nummer);
     }
 }
 

@@ -9,8 +9,9 @@ namespace Tervan {
 
 /// A number in a form that the caller chooses, here in German:
 ///
-///     "F2" 1234,50     "N2" 1.234,50     "C" 1.234,50 €     "P1" 12,5 %     "E3" 1,235E+003     "G3"
-///     1,23E+03 "0.##" 1234,5    "000" 007         "#,##0.00 km" 1.234,50 km          "0.#%" 12,5%
+///     "F2" 1234,50      "N2" 1.234,50     "C" 1.234,50 €
+///     "P1" 12,5 %       "E3" 1,235E+003   "G3" 1,23E+03
+///     "0.##" 1234,5     "000" 007         "0.#%" 12,5%     "#,##0.00 km" 1.234,50 km
 ///
 /// Text in a pattern may stand in quotes or behind a backslash. A format that means nothing gives the plain
 /// form.

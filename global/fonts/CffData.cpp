@@ -17,11 +17,8 @@ constexpr const char16_t* UngueltigesByte = u"CFF: ungueltiges DICT-Byte.";
 // INDEX ------------------------------------------------------------------------
 
 CffIndex::CffIndex(std::span<const uint8_t> tabelle, size_t ort, size_t anzahl, int offSize)
-    : offsets_(tabelle.data() + ort), anzahl_(anzahl), offSize_(offSize) {
-    size_t vorDaten = ort + (anzahl + 1) * size_t(offSize) - 1;
-    daten_ = tabelle.subspan(vorDaten);
-    ende_ = vorDaten + Offset(anzahl);
-}
+    : offsets_(tabelle.data() + ort), daten_(tabelle.subspan(ort + (anzahl + 1) * size_t(offSize) - 1)),
+      anzahl_(anzahl), offSize_(offSize) {}
 
 CffIndex CffIndex::Read(std::span<const uint8_t> tabelle, size_t& ort) {
     if (ort > tabelle.size() || tabelle.size() - ort < 2)
@@ -39,9 +36,10 @@ CffIndex CffIndex::Read(std::span<const uint8_t> tabelle, size_t& ort) {
     if (tabelle.size() - ort < 3 + (anzahl + 1) * size_t(offSize))
         throw InvalidDataException(Jenseits);
     CffIndex index(tabelle, ort + 3, anzahl, offSize);
-    if (index.Ende() > tabelle.size())
+    size_t laenge = index.Offset(anzahl);
+    if (laenge > index.daten_.size())
         throw InvalidDataException(u"CFF: INDEX-Eintrag jenseits der Tabelle.");
-    ort = index.Ende();
+    ort = tabelle.size() - index.daten_.size() + laenge;
     return index;
 }
 

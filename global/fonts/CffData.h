@@ -30,8 +30,6 @@ public:
             return {};
         return daten_.subspan(anfang, ende - anfang);
     }
-    /// Where the INDEX ends in its table, by its own account.
-    size_t Ende() const { return ende_; }
 
     /// What a charstring adds to the number of a subroutine of this INDEX.
     int Bias() const { return anzahl_ < 1240 ? 107 : anzahl_ < 33900 ? 1131 : 32768; }
@@ -49,7 +47,6 @@ private:
     std::span<const uint8_t> daten_;
     size_t anzahl_ = 0;
     int offSize_ = 1;
-    size_t ende_ = 0;
 };
 
 /// Which Font DICT each glyph belongs to.

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "basis/Bytes.h"
+#include "global/fonts/Festkomma.h"
 
 #include <cmath>
 #include <span>
@@ -130,7 +130,7 @@ inline double CharstringZahl(int b, std::span<const uint8_t> daten, size_t& ort)
     }
     if (b == 255) {
         ort += 4;
-        return BigEndian::S32(daten, ort - 4) / 65536.0;
+        return Fixed(daten, ort - 4);
     }
     int folge = BigEndian::U8(daten, ort++);
     return b <= 250 ? (b - 247) * 256 + folge + 108 : -(b - 251) * 256 - folge - 108;

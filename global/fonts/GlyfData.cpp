@@ -58,6 +58,18 @@ std::optional<std::span<const uint8_t>> GlyfTables::Locate(int glyphe) const {
     return Glyf.subspan(anfang, ende - anfang);
 }
 
+std::vector<uint8_t> WriteLoca(std::span<const size_t> orte, bool lang) {
+    std::vector<uint8_t> loca;
+    loca.reserve(orte.size() * (lang ? 4 : 2));
+    for (size_t ort : orte) {
+        if (lang)
+            Haenge<uint32_t>(loca, static_cast<uint32_t>(ort));
+        else
+            Haenge<uint16_t>(loca, static_cast<uint16_t>(ort / 2));
+    }
+    return loca;
+}
+
 bool SimpleGlyph::Read(std::span<const uint8_t> daten, size_t hoechstens) {
     size_t konturen = daten.size() < 10 ? 0 : Lade<uint16_t>(daten.data());
     size_t ort = 10 + 2 * konturen;

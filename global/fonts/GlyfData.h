@@ -19,6 +19,9 @@ struct GlyfTables {
     std::optional<std::span<const uint8_t>> Locate(int glyphe) const;
 };
 
+/// A `loca` table. `orte` is where each glyph begins, and at last where the last one ends.
+std::vector<uint8_t> WriteLoca(std::span<const size_t> orte, bool lang);
+
 struct GlyfPoint {
     /// The flags that say something about the glyph, not only about its storage.
     enum Flag : uint8_t { IsOnCurve = 0x01, Overlaps = 0x40 };

@@ -34,9 +34,10 @@ public:
     Bytes Baue() {
         for (int glyphe = 0; glyphe < font_.GlyphCount(); glyphe++)
             Bewege(glyphe);
-        Haenge<uint32_t>(loca_, static_cast<uint32_t>(glyf_.size()));
+        orte_.push_back(glyf_.size());
+        auto loca = WriteLoca(orte_, true);
         for (auto& [glyphe, ursprung] : zusammengesetzte_)
-            Umrahme(glyphe, ursprung);
+            Umrahme(glyphe, ursprung, loca);
         return Schreibe();
     }
 
@@ -45,7 +46,7 @@ private:
 
     /// Appends the glyph with moved points to the new tables.
     void Bewege(int glyphe) {
-        Haenge<uint32_t>(loca_, static_cast<uint32_t>(glyf_.size()));
+        orte_.push_back(glyf_.size());
         Art art = Lies(glyphe);
         auto [ursprung, breite] = Verschiebe(glyphe, art);
         int links = art == Art::Einfach ? LinkesEnde() - ursprung : font_.LeftSideBearing(glyphe);
@@ -153,13 +154,13 @@ private:
     }
 
     /// Sets the box and the side bearing of a composite glyph by the moved glyphs in it.
-    void Umrahme(int glyphe, int ursprung) {
-        auto punkte = GlyfOutlines({glyf_, loca_, true, font_.GlyphCount()}).Points(glyphe, vorrat_);
+    void Umrahme(int glyphe, int ursprung, std::span<const uint8_t> loca) {
+        auto punkte = GlyfOutlines({glyf_, loca, true, font_.GlyphCount()}).Points(glyphe, vorrat_);
         if (punkte.empty())
             return;
         auto [links, rechts] = std::ranges::minmax(punkte, {}, &GlyfOutlines::Punkt::X);
         auto [unten, oben] = std::ranges::minmax(punkte, {}, &GlyfOutlines::Punkt::Y);
-        uint8_t* kopf = glyf_.data() + BigEndian::Lade<uint32_t>(&loca_[4 * size_t(glyphe)]);
+        uint8_t* kopf = glyf_.data() + orte_[size_t(glyphe)];
         for (double wert : {links.X, unten.Y, rechts.X, oben.Y})
             Speichere<int16_t>(kopf += 2, static_cast<int16_t>(Gerundet(wert)));
         Speichere<int16_t>(&hmtx_[4 * size_t(glyphe) + 2],
@@ -170,12 +171,8 @@ private:
 
     Bytes Schreibe() {
         bool lang = glyf_.size() > 0x1FFFF;
-        std::vector<uint8_t> kurzeLoca;
-        for (size_t i = 0; !lang && i < loca_.size(); i += 4)
-            Haenge<uint16_t>(kurzeLoca, static_cast<uint16_t>(BigEndian::Lade<uint32_t>(&loca_[i]) / 2));
-
-        std::vector<SfntWriter::Table> tabellen = {
-            {"glyf", glyf_}, {"loca", lang ? loca_ : kurzeLoca}, {"hmtx", hmtx_}};
+        auto loca = WriteLoca(orte_, lang);
+        std::vector<SfntWriter::Table> tabellen = {{"glyf", glyf_}, {"loca", loca}, {"hmtx", hmtx_}};
         for (auto& tabelle : font_.Tables())
             if (std::ranges::find(Ausgelassene, tabelle.Tag) == std::end(Ausgelassene))
                 tabellen.push_back({tabelle.Tag, Ausschnitt(font_.Bytes(), tabelle.Offset, tabelle.Length)});
@@ -198,7 +195,8 @@ private:
     const TrueTypeFont& font_;
     GvarReader gvar_;
     Arbeitsvorrat vorrat_;
-    std::vector<uint8_t> glyf_, loca_, hmtx_;
+    std::vector<uint8_t> glyf_, hmtx_;
+    std::vector<size_t> orte_; // where each glyph begins in `glyf_`
     /// Composite glyphs, and where their origin has moved to.
     std::vector<std::pair<int, int>> zusammengesetzte_;
 

@@ -41,8 +41,6 @@ void GlyphKerning::LiesGpos(const TrueTypeFont& font, Arbeitsvorrat& vorrat) {
     if (!tabelle)
         return;
     for (size_t index : tabelle->LookupsOf("kern")) {
-        if (index >= tabelle->Lookups().size())
-            continue;
         auto& lookup = tabelle->Lookups()[index];
         if (lookup.Type != 2 || lookup.IsExtension)
             continue;

@@ -28,9 +28,10 @@ GlyphSubstitution::GlyphSubstitution(const TrueTypeFont& font, std::span<const T
     Arbeitsvorrat vorrat(HoechstensGlyphen);
     Sammler().Versuche([&] {
         for (size_t index : tabelle->LookupsOf(features)) {
-            if (index >= tabelle->Lookups().size() || tabelle->Lookups()[index].Type != 4)
+            auto& lookup = tabelle->Lookups()[index];
+            if (lookup.Type != 4)
                 continue;
-            for (size_t ort : tabelle->Lookups()[index].SubOffsets)
+            for (size_t ort : lookup.SubOffsets)
                 LiesLigaturen(font.Bytes(), ort, vorrat);
         }
     });

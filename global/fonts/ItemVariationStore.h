@@ -23,8 +23,7 @@ public:
     /// The change of one number, not rounded.
     double Delta(uint32_t index, std::span<const double> koordinaten, Arbeitsvorrat& vorrat) const;
 
-    /// How many lists of regions there are, and how strongly each region of one counts.
-    size_t DataCount() const { return dataCount_; }
+    /// How strongly each region of a list counts; none for a list that does not exist.
     std::vector<double> Scalars(size_t liste, std::span<const double> koordinaten,
                                 Arbeitsvorrat& vorrat) const;
 

@@ -1,6 +1,7 @@
 #include "global/fonts/LayoutTable.h"
 
 #include "basis/Ausnahme.h"
+#include "global/fonts/Arbeitsvorrat.h"
 #include "global/fonts/TrueTypeFont.h"
 
 #include <algorithm>
@@ -16,12 +17,6 @@ namespace {
 /// Of subtables, and of lookups named by features. Lists may overlap in the file,
 /// so its size alone does not bound them.
 constexpr size_t HoechstensEintraege = 65536;
-
-void Zaehle(size_t& summe, size_t anzahl) {
-    summe += anzahl;
-    if (summe > HoechstensEintraege)
-        throw InvalidDataException(u"Die Satztabelle der Schrift ist zu groß.");
-}
 
 void Vereinige(std::vector<uint16_t>& menge) {
     std::sort(menge.begin(), menge.end());
@@ -65,13 +60,13 @@ std::optional<LayoutTable> LayoutTable::Parse(const TrueTypeFont& font, Tag tag)
 }
 
 void LayoutTable::LiesLookups(std::span<const uint8_t> daten, size_t liste, int erweiterung) {
-    size_t summe = 0;
+    Arbeitsvorrat vorrat(HoechstensEintraege);
     size_t anzahl = U16(daten, liste);
     for (size_t i = 0; i < anzahl; i++) {
         size_t ort = liste + U16(daten, liste + 2 + 2 * i);
         Lookup lookup{.Type = U16(daten, ort), .IsExtension = U16(daten, ort) == erweiterung};
         size_t unter = U16(daten, ort + 4);
-        Zaehle(summe, unter);
+        vorrat.Nimm(unter);
         for (size_t k = 0; k < unter; k++) {
             size_t stelle = ort + U16(daten, ort + 6 + 2 * k);
             if (lookup.IsExtension) {
@@ -85,16 +80,17 @@ void LayoutTable::LiesLookups(std::span<const uint8_t> daten, size_t liste, int 
 }
 
 void LayoutTable::LiesFeatures(std::span<const uint8_t> daten, size_t liste) {
-    size_t summe = 0;
+    Arbeitsvorrat vorrat(HoechstensEintraege);
     size_t anzahl = U16(daten, liste);
     for (size_t satz = liste + 2; anzahl > 0; anzahl--, satz += 6) {
         Tag tag = Tag::AusBytes(Ausschnitt(daten, satz, 4).first<4>());
         size_t ort = liste + U16(daten, satz + 4);
         size_t laenge = U16(daten, ort + 2);
-        Zaehle(summe, laenge);
+        vorrat.Nimm(laenge);
         auto& lookups = features_[tag];
         for (size_t k = 0; k < laenge; k++)
-            lookups.push_back(U16(daten, ort + 4 + 2 * k));
+            if (uint16_t index = U16(daten, ort + 4 + 2 * k); index < lookups_.size())
+                lookups.push_back(index);
     }
     for (auto& [tag, lookups] : features_)
         Vereinige(lookups);

@@ -28,6 +28,7 @@ public:
 
     const std::vector<Lookup>& Lookups() const { return lookups_; }
     /// The indices of a feature's lookups, of all scripts and languages together, ascending.
+    /// Those that the table does not have are left out.
     std::span<const uint16_t> LookupsOf(Tag feature) const;
     /// The same for several features.
     std::vector<uint16_t> LookupsOf(std::span<const Tag> features) const;

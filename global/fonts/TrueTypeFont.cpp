@@ -43,12 +43,8 @@ std::u16string Namenstext(std::span<const uint8_t> bytes, bool einByte) {
             text += U16(bytes, i);
     // Some files fill their names up with NULs.
     std::u16string_view rest = Trimme(text);
-    if (rest.starts_with(u'\0') || rest.ends_with(u'\0')) {
-        constexpr std::u16string_view Nul(u"\0", 1);
-        size_t anfang = std::min(rest.find_first_not_of(Nul), rest.size());
-        rest = rest.substr(anfang, rest.find_last_not_of(Nul) + 1 - anfang);
-    }
-    return std::u16string(rest);
+    size_t anfang = std::min(rest.find_first_not_of(u'\0'), rest.size());
+    return std::u16string(rest.substr(anfang, rest.find_last_not_of(u'\0') + 1 - anfang));
 }
 
 } // namespace
@@ -160,12 +156,8 @@ std::vector<int> TrueTypeFont::GlyphIdsForText(std::u16string_view text) const {
     auto& cmap = Cmap();
     std::vector<int> glyphen;
     glyphen.reserve(text.size());
-    for (size_t i = 0; i < text.size(); i++) {
-        char32_t zeichen = text[i];
-        if (IstImPaar(text, i + 1))
-            zeichen = 0x10000 + ((zeichen - 0xD800) << 10) + (text[++i] - 0xDC00);
-        glyphen.push_back(cmap[zeichen]);
-    }
+    for (size_t i = 0; i < text.size();)
+        glyphen.push_back(cmap[IstImPaar(text, i + 1) ? NimmSkalar(text, i) : char32_t{text[i++]}]);
     return glyphen;
 }
 

@@ -107,12 +107,7 @@ Woff2GlyfTransform::Tables Woff2GlyfTransform::Rebuild(std::span<const uint8_t> 
 
     Tables tabellen{.IndexFormat =
                         strom.indexFormat_ == 0 && orte.back() >= 0x20000 ? 1 : strom.indexFormat_};
-    for (size_t ort : orte) {
-        if (tabellen.IndexFormat == 0)
-            Haenge<uint16_t>(tabellen.Loca, static_cast<uint16_t>(ort / 2));
-        else
-            Haenge<uint32_t>(tabellen.Loca, static_cast<uint32_t>(ort));
-    }
+    tabellen.Loca = WriteLoca(orte, tabellen.IndexFormat != 0);
     tabellen.Glyf = std::move(strom.aus_);
     return tabellen;
 }

@@ -29,11 +29,7 @@ public:
     }
 
     size_t size() const { return glyphen_.size() - breite_; }
-    bool empty() const { return size() == 0; }
     Zeichenglyphe& operator[](size_t ort) { return glyphen_[ort < luecke_ ? ort : ort + breite_]; }
-    const Zeichenglyphe& operator[](size_t ort) const {
-        return glyphen_[ort < luecke_ ? ort : ort + breite_];
-    }
 
     /// Makes `neue` glyphs out of `alte` ones at `ort`; returns the first for the caller to fill.
     /// Those that remain keep their content.

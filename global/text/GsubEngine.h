@@ -20,12 +20,11 @@ class GsubEngine {
 public:
     explicit GsubEngine(const Fonts::TrueTypeFont& font);
 
-    /// The lookups of all these features, each once, in the font's order. Features of all
-    /// scripts and languages count. Made once and used for many texts.
+    /// The lookups of all these features, each once, in the font's order. Made once and used for
+    /// many texts.
     Lookupfolge Folge(std::span<const Fonts::Tag> features) const;
     /// The lookups of one feature after the other.
     Lookupfolge FolgeNacheinander(std::span<const Fonts::Tag> features) const;
-
     /// Only the lookups that put one glyph in place of another, whatever stands around it.
     Lookupfolge FolgeEinfacher(Fonts::Tag feature) const;
 

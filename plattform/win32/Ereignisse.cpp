@@ -3,16 +3,9 @@
 
 #include "plattform/win32/Anzeige.h"
 
-#include "basis/Uhr.h"
-
 namespace Tervan::Win32 {
 
 namespace {
-
-template <typename T>
-const T& Als(const xcb_generic_event_t& ereignis) {
-    return reinterpret_cast<const T&>(ereignis);
-}
 
 constexpr uint8_t VonAnderen = 0x80; // marks events that a program sent, here the window manager
 
@@ -270,18 +263,14 @@ void Anzeige::BeiEigenschaft(const xcb_property_notify_event_t& e) {
 // Managers maximize in two steps, state and size; for the window it shall be one.
 bool Anzeige::KommtNeueLage(const Fenster& f) {
     constexpr int64_t Geduld = 50;
-    const int quelle[] = {xcb_get_file_descriptor(verbindung_)};
-    for (const int64_t ende = JetztMs() + Geduld;;) {
+    return WarteAufAnzeige(verbindung_, Geduld, [&] {
         while (auto ereignis = Besitze(xcb_poll_for_event(verbindung_)))
             vorrat_.push_back(std::move(ereignis));
-        for (const Ereignis& e : vorrat_)
-            if ((e->response_type & ~VonAnderen) == XCB_CONFIGURE_NOTIFY &&
-                Als<xcb_configure_notify_event_t>(*e).window == f.Id)
-                return true;
-        const int64_t rest = ende - JetztMs();
-        if (rest <= 0 || xcb_connection_has_error(verbindung_) || WarteAufEinen(quelle, rest) < 0)
-            return false;
-    }
+        return std::ranges::any_of(vorrat_, [&](const Ereignis& e) {
+            return (e->response_type & ~VonAnderen) == XCB_CONFIGURE_NOTIFY &&
+                   Als<xcb_configure_notify_event_t>(*e).window == f.Id;
+        });
+    });
 }
 
 void Anzeige::BeiBitte(const xcb_client_message_event_t& e) {

@@ -118,10 +118,9 @@ void Anzeige::Zerstoere(HWND hwnd) {
 
 void Anzeige::SetzeTitel(const Fenster& f, const char16_t* titel) {
     std::string text = NachUtf8(titel ? titel : u"");
-    for (auto [name, art] : {std::pair(atome_._NET_WM_NAME, atome_.UTF8_STRING),
-                             std::pair<xcb_atom_t, xcb_atom_t>(XCB_ATOM_WM_NAME, atome_.UTF8_STRING)})
-        xcb_change_property(verbindung_, XCB_PROP_MODE_REPLACE, f.Id, name, art, 8, uint32_t(text.size()),
-                            text.data());
+    for (xcb_atom_t name : {atome_._NET_WM_NAME, xcb_atom_t(XCB_ATOM_WM_NAME)})
+        xcb_change_property(verbindung_, XCB_PROP_MODE_REPLACE, f.Id, name, atome_.UTF8_STRING, 8,
+                            uint32_t(text.size()), text.data());
 }
 
 void Anzeige::SetzeStil(Fenster& f, uint32_t stil) {

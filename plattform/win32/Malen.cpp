@@ -1,7 +1,5 @@
 #include "plattform/win32/Anzeige.h"
 
-#include "basis/Uhr.h"
-
 #include <thread>
 
 #include <sys/ipc.h>
@@ -126,18 +124,15 @@ void Anzeige::WarteAufTakt() {
     }
     xcb_present_notify_msc(verbindung_, takt_.Fenster, ++takt_.Nummer, 0, 1, 0);
     Spuele();
-    const int64_t ende = JetztMs() + Laengstens;
-    const int quelle[] = {xcb_get_file_descriptor(verbindung_)};
-    for (;;) {
-        while (auto meldung = Besitze(xcb_poll_for_special_event(verbindung_, takt_.Meldungen)))
-            if (reinterpret_cast<xcb_present_complete_notify_event_t&>(*meldung).serial == takt_.Nummer)
-                return;
-        const int64_t rest = ende - JetztMs();
-        if (rest <= 0 || xcb_connection_has_error(verbindung_) || WarteAufEinen(quelle, rest) < 0)
-            return;
+    WarteAufAnzeige(verbindung_, Laengstens, [&] {
+        // First these: looking for them also brings in the ticks.
         while (auto ereignis = Besitze(xcb_poll_for_event(verbindung_)))
             vorrat_.push_back(std::move(ereignis));
-    }
+        while (auto meldung = Besitze(xcb_poll_for_special_event(verbindung_, takt_.Meldungen)))
+            if (Als<xcb_present_complete_notify_event_t>(*meldung).serial == takt_.Nummer)
+                return true;
+        return false;
+    });
 }
 
 void RedrawWindow(HWND hwnd) {

@@ -1,8 +1,6 @@
 #include "plattform/win32/Zwischenablage.h"
 
 #include "basis/Text.h"
-#include "basis/Uhr.h"
-#include "basis/Warteereignis.h"
 
 #include <algorithm>
 
@@ -14,10 +12,6 @@ constexpr size_t Stueck = 256 * 1024;           // what goes in one message
 constexpr size_t Hoechstens = 64 * 1024 * 1024; // of a foreign text, in bytes
 constexpr int64_t Geduld = 1000;
 
-template <typename T>
-const T& Als(const xcb_generic_event_t& ereignis) {
-    return reinterpret_cast<const T&>(ereignis);
-}
 uint8_t ArtVon(const xcb_generic_event_t& ereignis) { return ereignis.response_type & 0x7F; }
 
 } // namespace
@@ -192,17 +186,16 @@ Antwort<xcb_get_property_reply_t> Zwischenablage::Nimm() {
 template <typename F>
 Antwort<xcb_generic_event_t> Zwischenablage::Warte(F&& passt) {
     xcb_flush(verbindung_);
-    const int quelle[] = {xcb_get_file_descriptor(verbindung_)};
-    for (const int64_t ende = JetztMs() + Geduld;;) {
-        while (auto ereignis = Besitze(xcb_poll_for_event(verbindung_))) {
+    auto ereignis = Besitze<xcb_generic_event_t>(nullptr);
+    WarteAufAnzeige(verbindung_, Geduld, [&] {
+        while ((ereignis = Besitze(xcb_poll_for_event(verbindung_)))) {
             if (passt(*ereignis))
-                return ereignis;
+                return true;
             vorrat_.push_back(std::move(ereignis));
         }
-        const int64_t rest = ende - JetztMs();
-        if (rest <= 0 || xcb_connection_has_error(verbindung_) || WarteAufEinen(quelle, rest) < 0)
-            return Besitze<xcb_generic_event_t>(nullptr);
-    }
+        return false;
+    });
+    return ereignis;
 }
 
 } // namespace Tervan::Win32

@@ -1,5 +1,8 @@
 #pragma once
 
+#include "basis/Uhr.h"
+#include "basis/Warteereignis.h"
+
 #include <array>
 #include <cstdlib>
 #include <deque>
@@ -18,6 +21,26 @@ using Antwort = std::unique_ptr<T, decltype(&free)>;
 template <typename T>
 Antwort<T> Besitze(T* antwort) {
     return {antwort, &free};
+}
+
+/// An event as what its kind says it is.
+template <typename T>
+const T& Als(const xcb_generic_event_t& ereignis) {
+    return reinterpret_cast<const T&>(ereignis);
+}
+
+/// Asks `fertig` again whenever the display has sent something, for so many milliseconds. `fertig` has to
+/// take all events that have come. False when the time is over or the display is gone.
+template <typename F>
+bool WarteAufAnzeige(xcb_connection_t* verbindung, int64_t hoechstens, F&& fertig) {
+    const int quelle[] = {xcb_get_file_descriptor(verbindung)};
+    for (const int64_t ende = JetztMs() + hoechstens;;) {
+        if (fertig())
+            return true;
+        const int64_t rest = ende - JetztMs();
+        if (rest <= 0 || xcb_connection_has_error(verbindung) || WarteAufEinen(quelle, rest) < 0)
+            return false;
+    }
 }
 
 /// The text that programs exchange by copy and paste. On X11 the program that

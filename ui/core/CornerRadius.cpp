@@ -7,11 +7,10 @@ using Media::Size;
 
 namespace {
 
-double Laenge(double wert) { return std::isfinite(wert) && wert > 0 ? wert : 0; }
 double Rest(double radius, double dicke) { return std::max(0.0, radius - dicke); }
 
 Thickness Saubere(const Thickness& t) {
-    return {Laenge(t.Left), Laenge(t.Top), Laenge(t.Right), Laenge(t.Bottom)};
+    return {AlsLaenge(t.Left), AlsLaenge(t.Top), AlsLaenge(t.Right), AlsLaenge(t.Bottom)};
 }
 
 /// Makes all corners smaller by the same factor until neighbours no longer overlap.
@@ -45,8 +44,9 @@ auto CornerRadius::Ellipsen(const CornerRadius& r) -> EckenEllipsen {
 }
 
 CornerRadius CornerRadius::Aussen(const Rect& r) const {
-    auto ecken = Ellipsen({Laenge(TopLeft), Laenge(TopRight), Laenge(BottomRight), Laenge(BottomLeft)});
-    PasseEin(ecken, Laenge(r.Width), Laenge(r.Height));
+    auto ecken =
+        Ellipsen({AlsLaenge(TopLeft), AlsLaenge(TopRight), AlsLaenge(BottomRight), AlsLaenge(BottomLeft)});
+    PasseEin(ecken, AlsLaenge(r.Width), AlsLaenge(r.Height));
     return {ecken[0].Width, ecken[1].Width, ecken[2].Width, ecken[3].Width};
 }
 
@@ -66,7 +66,7 @@ Rect CornerRadius::Eingerueckt(const Rect& r, const Thickness& dicke) {
 
 auto CornerRadius::Berechne(const Rect& r, EckenEllipsen ecken) -> Figur {
     const double x = std::isfinite(r.X) ? r.X : 0, y = std::isfinite(r.Y) ? r.Y : 0;
-    const double breite = Laenge(r.Width), hoehe = Laenge(r.Height);
+    const double breite = AlsLaenge(r.Width), hoehe = AlsLaenge(r.Height);
     PasseEin(ecken, breite, hoehe);
     return {x, y, x + breite, y + hoehe, ecken};
 }

@@ -59,8 +59,8 @@ void DispatcherTimer::Start() {
 }
 
 void DispatcherTimer::Stop() {
-    Ref<DispatcherTimer> halt(
-        this); // the plan may hold the last reference, and it must not fall under the lock
+    // The plan may hold the last reference, and it must not fall under the lock.
+    Ref<DispatcherTimer> halt(this);
     std::lock_guard wache(dispatcher_->schloss_);
     if (!laeuft_ || dispatcher_->beendet_)
         return;

@@ -33,12 +33,7 @@ void Fensterwurzel::Aufbau() {
     SetValue(FlowDirectionProperty, Anwendung::WirksameFlowDirection(), Vorrang::Theme);
 }
 
-Fensterwurzel* Fensterwurzel::Von(const Visual& v) {
-    const Visual* oberstes = &v;
-    for (int i = 0; oberstes->VisualParent() && i < MaxTiefe; i++)
-        oberstes = oberstes->VisualParent();
-    return Als<Fensterwurzel>(const_cast<Visual*>(oberstes));
-}
+Fensterwurzel* Fensterwurzel::Von(const Visual& v) { return Als<Fensterwurzel>(&v.Oberstes()); }
 
 void Fensterwurzel::LoeseInhalt() {
     PruefeZugriff();

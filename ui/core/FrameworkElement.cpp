@@ -317,9 +317,7 @@ thread_local std::vector<Visual*>* offeneLaeufe = nullptr;
 
 void FrameworkElement::RessourcenGeaendert() {
     if (offeneLaeufe) {
-        Visual* oberstes = this;
-        while (oberstes->VisualParent())
-            oberstes = oberstes->VisualParent();
+        Visual* oberstes = &Oberstes();
         if (std::find(offeneLaeufe->begin(), offeneLaeufe->end(), oberstes) == offeneLaeufe->end())
             offeneLaeufe->push_back(oberstes);
         return;

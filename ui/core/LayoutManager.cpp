@@ -12,8 +12,8 @@ bool LayoutManager::Aktualisiere(UIElement& wurzel, Size groesse) {
         for (int i = 0; i < maxDurchgaenge; i++) {
             wurzel.Measure(groesse);
             wurzel.Arrange({0, 0, groesse.Width, groesse.Height});
-            if (IstGenau<Fensterwurzel>(&wurzel))
-                static_cast<Fensterwurzel&>(wurzel).Nachlauf();
+            if (auto* fenster = Als<Fensterwurzel>(&wurzel))
+                fenster->Nachlauf();
             if (!wurzel.IstLayoutOffen())
                 return true;
         }

@@ -33,11 +33,6 @@ void OverlayEintrag::OnSchliessenVerlangt() {
         ebene->Schliesse(*this);
 }
 
-void OverlayEintrag::OnBesitzerVerloren() {
-    if (auto* ebene = Als<OverlayEbene>(VisualParent()))
-        ebene->Schliesse(*this);
-}
-
 // Place -------------------------------------------------------------------------------------
 
 Size OverlayEintrag::MeasureOverride(Size verfuegbar) {

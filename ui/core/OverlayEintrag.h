@@ -43,8 +43,8 @@ protected:
     /// inside the window.
     virtual Point Platziere(Size /*ebene*/, Size /*kind*/) { return Position; }
     virtual void OnSchliessenVerlangt();
-    /// The owner has left the window. The entry is closed in any case.
-    virtual void OnBesitzerVerloren();
+    /// The owner has left the window. The entry is closed after this in any case.
+    virtual void OnBesitzerVerloren() {}
     /// Place the entry anew whenever something in the window is shown or hidden.
     virtual bool FolgtSichtbarkeit() const { return false; }
 

@@ -7,8 +7,8 @@ namespace Tervan::UI::Layout {
 namespace {
 
 void InhaltAndersGestellt(UIElement& element) {
-    if (IstGenau<Fensterwurzel>(element.VisualParent()))
-        static_cast<Fensterwurzel*>(element.VisualParent())->EinzuegeGeaendert();
+    if (auto* fenster = Als<Fensterwurzel>(element.VisualParent()))
+        fenster->EinzuegeGeaendert();
 }
 
 template <typename F>
@@ -81,7 +81,7 @@ Size SichererBereich::ArrangeOverride(Size endgueltig) {
 }
 
 Thickness SichererBereich::Saubere(const Thickness& t) {
-    auto sauber = [](double kante) { return std::isfinite(kante) && kante > 0 ? std::min(kante, 1e5) : 0; };
+    auto sauber = [](double kante) { return std::min(AlsLaenge(kante), 1e5); };
     return {sauber(t.Left), sauber(t.Top), sauber(t.Right), sauber(t.Bottom)};
 }
 Thickness SichererBereich::Groesser(const Thickness& a, const Thickness& b) {

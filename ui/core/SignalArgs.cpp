@@ -15,7 +15,7 @@ thread_local std::exception_ptr gemerkt;
 } // namespace
 
 bool SignalArgs::MeldeEinmal(const std::exception_ptr& ausnahme) {
-    if (IstGemerkt(ausnahme))
+    if (stand_.gemerkt && gemerkt == ausnahme)
         return false;
     if (Anwendung::Melde(ausnahme))
         return true;
@@ -26,10 +26,6 @@ bool SignalArgs::MeldeEinmal(const std::exception_ptr& ausnahme) {
 void SignalArgs::MerkeUnbehandelt(const std::exception_ptr& ausnahme) {
     if (stand_.tiefe > 0)
         Merke(ausnahme);
-}
-
-bool SignalArgs::IstGemerkt(const std::exception_ptr& ausnahme) {
-    return stand_.gemerkt && gemerkt == ausnahme;
 }
 
 void SignalArgs::Merke(const std::exception_ptr& ausnahme) {

@@ -50,7 +50,6 @@ public:
     static bool MeldeEinmal(const std::exception_ptr& ausnahme);
     /// Makes a failure count as reported and not taken, for as long as signals are in progress.
     static void MerkeUnbehandelt(const std::exception_ptr& ausnahme);
-    static bool IstGemerkt(const std::exception_ptr& ausnahme);
 
 private:
     struct Stand {

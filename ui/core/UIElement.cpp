@@ -94,12 +94,6 @@ UIElement::~UIElement() = default;
 
 // Layout ------------------------------------------------------------------------------
 
-namespace {
-
-double Saubere(double laenge) { return std::isfinite(laenge) && laenge > 0 ? laenge : 0; }
-
-} // namespace
-
 void UIElement::Measure(Size verfuegbar) {
     PruefeZugriff();
     const Size vorgabe{verfuegbar.Width > 0 ? verfuegbar.Width : 0,
@@ -108,7 +102,7 @@ void UIElement::Measure(Size verfuegbar) {
         return;
     gemessen_ = false; // stays so if measuring fails
     const Size wunsch = Visibility() != UI::Visibility::Collapsed ? MeasureCore(vorgabe) : Size();
-    wunsch_ = {Saubere(wunsch.Width), Saubere(wunsch.Height)};
+    wunsch_ = {AlsLaenge(wunsch.Width), AlsLaenge(wunsch.Height)};
     vorgabe_ = vorgabe;
     gemessen_ = true;
     messenOffen_ = false;
@@ -125,8 +119,8 @@ void UIElement::Arrange(const Rect& endgueltig) {
     constexpr double unendlich = std::numeric_limits<double>::infinity();
     const Rect platz{std::isfinite(endgueltig.X) ? endgueltig.X : 0,
                      std::isfinite(endgueltig.Y) ? endgueltig.Y : 0,
-                     endgueltig.Width == unendlich ? wunsch_.Width : Saubere(endgueltig.Width),
-                     endgueltig.Height == unendlich ? wunsch_.Height : Saubere(endgueltig.Height)};
+                     endgueltig.Width == unendlich ? wunsch_.Width : AlsLaenge(endgueltig.Width),
+                     endgueltig.Height == unendlich ? wunsch_.Height : AlsLaenge(endgueltig.Height)};
     if (!ordnenOffen_ && platz == platz_)
         return;
     ordnenOffen_ = false;
@@ -168,7 +162,7 @@ Rect UIElement::Runde(const Rect& r) const {
     if (!UseLayoutRounding())
         return r;
     const double s = Skalierung(), x = AufPixel(r.X, s), y = AufPixel(r.Y, s);
-    return {x, y, Saubere(AufPixel(r.Right(), s) - x), Saubere(AufPixel(r.Bottom(), s) - y)};
+    return {x, y, AlsLaenge(AufPixel(r.Right(), s) - x), AlsLaenge(AufPixel(r.Bottom(), s) - y)};
 }
 
 // Input -------------------------------------------------------------------------------

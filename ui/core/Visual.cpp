@@ -92,11 +92,11 @@ bool Visual::Enthaelt(const Visual* v) const {
     return false;
 }
 
-Visual& Visual::Oberstes() {
-    Visual* v = this;
+Visual& Visual::Oberstes() const {
+    const Visual* v = this;
     while (v->eltern_)
         v = v->eltern_;
-    return *v;
+    return const_cast<Visual&>(*v);
 }
 
 void Visual::AddVisualChild(const Ref<Visual>& kind) {
@@ -228,10 +228,11 @@ Rect Visual::Transformiere(const Rect& r, const Matrix& m) {
 
 void Visual::TransformGeaendert(Matrix alt, Matrix neu) {
     const Rect ganz = Ausdehnung();
-    const Matrix vorher = ZuEltern(alt, Gespiegelt());
+    const bool gespiegelt = Gespiegelt();
+    const Matrix vorher = ZuEltern(alt, gespiegelt);
     HalteSchmutzFest(vorher);
     MeldeFlaeche(ganz, vorher);
-    MeldeFlaeche(ganz, ZuEltern(neu, Gespiegelt()));
+    MeldeFlaeche(ganz, ZuEltern(neu, gespiegelt));
 }
 
 void Visual::SpiegelungGeaendert() {
@@ -367,12 +368,13 @@ void Visual::Zeichne(const Gang& gang, const Matrix& elternZuWurzel, int tiefe, 
     const double deckkraft = Opacity();
     if (tiefe >= MaxTiefe || Visibility() != UI::Visibility::Visible || deckkraft <= 0)
         return;
-    const Matrix m = LokalZuEltern();
+    const bool hierGespiegelt = Gespiegelt();
+    const Matrix m = ZuEltern(RenderTransform(), hierGespiegelt);
     const Matrix zuWurzel = gang.bereich ? m * elternZuWurzel : Matrix();
     if (gang.bereich && !Trifft(Transformiere(Ausdehnung(), zuWurzel), *gang.bereich))
         return;
-    zuletztGespiegelt_ = Gespiegelt();
-    gespiegelt ^= zuletztGespiegelt_;
+    zuletztGespiegelt_ = hierGespiegelt;
+    gespiegelt ^= hierGespiegelt;
 
     struct Ebenen {
         Media::DrawingContext& ziel;

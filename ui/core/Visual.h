@@ -40,6 +40,8 @@ public:
     // The tree --------------------------------------------------------------------
 
     Visual* VisualParent() const { return eltern_; }
+    /// The top of the tree; for visuals without a parent themselves.
+    Visual& Oberstes() const;
     size_t VisualChildrenCount() const { return kinder_.size(); }
     Visual& GetVisualChild(size_t index) const;
     /// The children as they stand now, whatever becomes of them meanwhile.
@@ -131,7 +133,6 @@ protected:
 private:
     struct Gang;
     void FuegeEin(size_t index, const Ref<Visual>& kind);
-    Visual& Oberstes();
     Matrix ZuEltern(const Matrix& transform, bool gespiegelt) const;
     void VergissAusdehnung() const;
     Rect SammleSchmutz(const Matrix& zuEltern);

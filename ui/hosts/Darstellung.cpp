@@ -39,7 +39,7 @@ PixelRechteck Darstellung::Zeichne(Size groesse, double skalierung) {
         wurzel_.SetSkalierung(skalierung);
         allesNeu_ = true;
     }
-    auto laenge = [](double x) { return std::isfinite(x) && x > 0 ? std::min(x, 100'000.0) : 0; };
+    auto laenge = [](double x) { return std::min(AlsLaenge(x), 100'000.0); };
     groesse = {laenge(groesse.Width), laenge(groesse.Height)};
     layoutFertig_ = LayoutManager::Aktualisiere(wurzel_, groesse);
 

@@ -8,10 +8,8 @@
 namespace Tervan::UI::Hosts {
 
 Fensterbindung::Fensterbindung(Ref<IHostWindow> fenster, Ref<UIElement> inhalt, Media::Color hintergrund)
-    : fenster_(std::move(fenster)), wurzel_(Neu<UI::Fensterwurzel>(*inhalt)),
-      eingabe_(std::make_unique<Eingabe::EingabeVerwaltung>(*wurzel_)), darstellung_(*wurzel_, hintergrund) {}
-
-Fensterbindung::~Fensterbindung() = default;
+    : fenster_(std::move(fenster)), wurzel_(Neu<UI::Fensterwurzel>(*inhalt)), eingabe_(*wurzel_),
+      darstellung_(*wurzel_, hintergrund) {}
 
 void Fensterbindung::Aufbau() {
     NimmDienste(fenster_.get());
@@ -19,20 +17,20 @@ void Fensterbindung::Aufbau() {
     fenster_->Geaendert += {this, &Fensterbindung::BeiAenderung};
     fenster_->BildTakt += {this, &Fensterbindung::BeiBildTakt};
     wurzel_->BildAngefordert += {this, &Fensterbindung::FordereBildAn};
-    eingabe_->TaktAngefordert += {this, &Fensterbindung::FordereBildAn};
-    eingabe_->TexteingabeGeaendert += {this, &Fensterbindung::BeiTexteingabe};
-    eingabe_->CursorGeaendert += {this, &Fensterbindung::BeiCursor};
+    eingabe_.TaktAngefordert += {this, &Fensterbindung::FordereBildAn};
+    eingabe_.TexteingabeGeaendert += {this, &Fensterbindung::BeiTexteingabe};
+    eingabe_.CursorGeaendert += {this, &Fensterbindung::BeiCursor};
     UebernimmEinzuege();
     fenster_->FordereBildAn();
 }
 
 void Fensterbindung::NimmDienste(IHostWindow* fenster) {
-    eingabe_->Dateiauswahl = Als<Dienste::IDateiauswahl>(fenster);
-    eingabe_->Zwischenablage = Als<Dienste::IZwischenablage>(fenster);
-    eingabe_->Pipette = Als<Dienste::IPipette>(fenster);
-    eingabe_->Druckdienst = Als<Dienste::IDruckdienst>(fenster);
-    eingabe_->Systemansichten = Als<Dienste::IHostSystemansichten>(fenster);
-    eingabe_->Ziehen().Host = Als<Eingabe::IHostZiehen>(fenster);
+    eingabe_.Dateiauswahl = Als<Dienste::IDateiauswahl>(fenster);
+    eingabe_.Zwischenablage = Als<Dienste::IZwischenablage>(fenster);
+    eingabe_.Pipette = Als<Dienste::IPipette>(fenster);
+    eingabe_.Druckdienst = Als<Dienste::IDruckdienst>(fenster);
+    eingabe_.Systemansichten = Als<Dienste::IHostSystemansichten>(fenster);
+    eingabe_.Ziehen().Host = Als<Eingabe::IHostZiehen>(fenster);
 }
 
 void Fensterbindung::FordereBildAn() {
@@ -52,7 +50,7 @@ void Fensterbindung::BeiEingabe(const Eingabe::EingabeEreignis& e) {
         return;
     Ref<Fensterbindung> halt(this); // a handler may close the window
     Ermuntere();
-    const bool behandelt = eingabe_->Verarbeite(e);
+    const bool behandelt = eingabe_.Verarbeite(e);
     if (beendet_)
         return;
     if (wurzel_->IstLayoutOffen())
@@ -77,7 +75,7 @@ void Fensterbindung::BeiAenderung(const FensterAenderung& aenderung) {
         FordereBildAn();
         break;
     case FensterAenderungsArt::Deaktiviert:
-        eingabe_->SetzeZurueck();
+        eingabe_.SetzeZurueck();
         break;
     case FensterAenderungsArt::Geschlossen:
         Dispose();
@@ -85,7 +83,7 @@ void Fensterbindung::BeiAenderung(const FensterAenderung& aenderung) {
         break;
     case FensterAenderungsArt::Verborgen:
         if (!std::exchange(verborgen_, true)) {
-            eingabe_->SetzeZurueck();
+            eingabe_.SetzeZurueck();
             darstellung_.GibFrei();
         }
         break;
@@ -111,14 +109,14 @@ void Fensterbindung::BeiBildTakt(int64_t zeit) {
     imBild_ = true; // what is asked for meanwhile is decided at the end
     Endlich(
         [&] {
-            bewegt = eingabe_->Takt(zeit);
+            bewegt = eingabe_.Takt(zeit);
             if (beendet_)
                 return;
             const PixelRechteck neu = darstellung_.Zeichne(fenster_->Groesse(), fenster_->Skalierung());
             if (!neu.IstLeer() && !beendet_)
                 fenster_->ZeigeBereiche({&neu, 1}, darstellung_.Flaeche());
             if (!beendet_)
-                eingabe_->FuehreSystemansichtenNach();
+                eingabe_.FuehreSystemansichtenNach();
         },
         [&] { imBild_ = false; });
     if (beendet_)
@@ -172,8 +170,8 @@ void Fensterbindung::Dispose() {
         return;
     Endlich(
         [&] {
-            eingabe_->TrenneSystemansichten();
-            eingabe_->SetzeZurueck();
+            eingabe_.TrenneSystemansichten();
+            eingabe_.SetzeZurueck();
         },
         [&] {
             NimmDienste(nullptr);

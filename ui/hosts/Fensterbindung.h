@@ -15,10 +15,9 @@ class Fensterbindung final : public Objekt {
 public:
     Fensterbindung(Ref<IHostWindow> fenster, Ref<UIElement> inhalt,
                    Media::Color hintergrund = {255, 255, 255, 255});
-    ~Fensterbindung() override;
 
     UI::Fensterwurzel& Fensterwurzel() const { return *wurzel_; }
-    Eingabe::EingabeVerwaltung& EingabeVerwaltung() { return *eingabe_; }
+    Eingabe::EingabeVerwaltung& EingabeVerwaltung() { return eingabe_; }
     /// Raised once, when the window is closed.
     Ereignis<> Geschlossen;
 
@@ -42,7 +41,7 @@ private:
 
     const Ref<IHostWindow> fenster_;
     const Ref<UI::Fensterwurzel> wurzel_;
-    std::unique_ptr<Eingabe::EingabeVerwaltung> eingabe_;
+    Eingabe::EingabeVerwaltung eingabe_;
     Darstellung darstellung_;
     int offeneLayouts_ = 0; // frames in a row after which the layout was not settled
     bool imBild_ = false;

@@ -67,7 +67,7 @@ public:
     void SetzeTitel(std::u16string_view titel) override { titel_ = titel; }
     void SetzeGroesse(Size groesse) override;
     void SetzeZustand(WindowState zustand) override;
-    void SetzeBesitzer(IHostWindow* besitzer) override { besitzer_ = Schwach<IHostWindow>(besitzer); }
+    void SetzeBesitzer(IHostWindow*) override {}
     void SetzeAktivierbar(bool aktivierbar) override { aktivierbar_ = aktivierbar; }
     void Aktiviere() override;
     void Dispose() override;
@@ -91,7 +91,6 @@ private:
     std::u16string titel_;
     Point lage_;
     WindowState zustand_ = WindowState::Normal;
-    Schwach<IHostWindow> besitzer_;
     Hosts::Einzuege einzuege_;
     bool aktiv_ = false, aktivierbar_ = true, geschlossen_ = false, bildOffen_ = false;
     Ref<PixelFlaeche> flaeche_;

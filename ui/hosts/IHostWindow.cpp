@@ -6,9 +6,7 @@ namespace {
 
 constexpr double MaxSeite = 100'000;
 
-double Seite(double laenge, double hoechstens) {
-    return std::isfinite(laenge) && laenge > 0 ? std::min(laenge, hoechstens) : 0;
-}
+double Seite(double laenge, double hoechstens) { return std::min(AlsLaenge(laenge), hoechstens); }
 
 Thickness Begrenze(const Thickness& t, double breite, double hoehe) {
     const double links = Seite(t.Left, breite), oben = Seite(t.Top, hoehe);

@@ -1,16 +1,12 @@
 #include "ui/hosts/PngSchreiber.h"
 
+#include "basis/Bytes.h"
 #include "basis/Datei.h"
 #include "global/kompression/Kompression.h"
 
 namespace Tervan::UI::Hosts {
 
 namespace {
-
-void Haenge32An(std::vector<uint8_t>& ziel, uint32_t wert) {
-    for (int bits = 24; bits >= 0; bits -= 8)
-        ziel.push_back(uint8_t(wert >> bits));
-}
 
 uint32_t Pruefsumme(std::span<const uint8_t> daten) {
     uint32_t summe = ~0u;
@@ -23,14 +19,12 @@ uint32_t Pruefsumme(std::span<const uint8_t> daten) {
 }
 
 void HaengeAbschnittAn(std::vector<uint8_t>& png, std::string_view art, std::span<const uint8_t> daten) {
-    Haenge32An(png, uint32_t(daten.size()));
+    BigEndian::Haenge<uint32_t>(png, uint32_t(daten.size()));
     const size_t anfang = png.size();
     png.insert(png.end(), art.begin(), art.end());
     png.insert(png.end(), daten.begin(), daten.end());
-    Haenge32An(png, Pruefsumme(std::span(png).subspan(anfang)));
+    BigEndian::Haenge<uint32_t>(png, Pruefsumme(std::span(png).subspan(anfang)));
 }
-
-} // namespace
 
 std::vector<uint8_t> PngAus(const Raster::PixelFlaeche& flaeche) {
     std::vector<uint8_t> zeilen;
@@ -47,8 +41,8 @@ std::vector<uint8_t> PngAus(const Raster::PixelFlaeche& flaeche) {
         }
     }
     std::vector<uint8_t> kopf;
-    Haenge32An(kopf, uint32_t(flaeche.Breite()));
-    Haenge32An(kopf, uint32_t(flaeche.Hoehe()));
+    BigEndian::Haenge<uint32_t>(kopf, flaeche.Breite());
+    BigEndian::Haenge<uint32_t>(kopf, flaeche.Hoehe());
     kopf.insert(kopf.end(), {8, 6, 0, 0, 0}); // 8 bits for each of red, green, blue, alpha
 
     std::vector<uint8_t> png{0x89, 'P', 'N', 'G', '\r', '\n', 0x1A, '\n'};
@@ -57,6 +51,8 @@ std::vector<uint8_t> PngAus(const Raster::PixelFlaeche& flaeche) {
     HaengeAbschnittAn(png, "IEND", {});
     return png;
 }
+
+} // namespace
 
 void SchreibePng(std::u16string_view pfad, const Raster::PixelFlaeche& flaeche) {
     ErsetzeDatei(pfad, PngAus(flaeche));

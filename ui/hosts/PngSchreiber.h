@@ -7,7 +7,6 @@
 namespace Tervan::UI::Hosts {
 
 /// A picture as a PNG file, for frames that somebody wants to look at.
-std::vector<uint8_t> PngAus(const Raster::PixelFlaeche& flaeche);
 void SchreibePng(std::u16string_view pfad, const Raster::PixelFlaeche& flaeche);
 
 } // namespace Tervan::UI::Hosts

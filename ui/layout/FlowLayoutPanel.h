@@ -17,13 +17,12 @@ public:
     /// The line ends behind this child.
     TERVAN_ANGEHAENGTE_EIGENSCHAFT(bool, FlowBreak)
 
-    bool Waagrecht() const;
-
 protected:
     Size MeasureOverride(Size verfuegbar) override;
     Size ArrangeOverride(Size endgueltig) override;
 
 private:
+    bool Waagrecht() const;
     double Grenze(double laenge) const { return WrapContents() ? laenge : Unendlich; }
 };
 

@@ -1,6 +1,7 @@
 #include "ui/layout/LayoutTransformControl.h"
 
 #include "ui/core/Anwendung.h"
+#include "ui/layout/Richtung.h"
 
 namespace Tervan::UI::Layout {
 
@@ -8,8 +9,6 @@ TERVAN_DEFINIERE(LayoutTransformControl, LayoutTransformProperty,
                  .Changed = &LayoutTransformControl::TransformGeaendert);
 
 namespace {
-
-constexpr double Unendlich = std::numeric_limits<double>::infinity();
 
 bool IstBrauchbar(const Matrix& m) {
     const auto zurueck = m.TryInvert();

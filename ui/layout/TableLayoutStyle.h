@@ -24,7 +24,6 @@ protected:
     void SetGroesse(double wert);
 
 private:
-    friend class TableLayoutPanel;
     Layout::SizeType art_ = Layout::SizeType::AutoSize;
     double groesse_ = 0;
 };

@@ -1,5 +1,7 @@
 #include "ui/layout/Viewbox.h"
 
+#include "ui/layout/Richtung.h"
+
 namespace Tervan::UI::Layout {
 
 TERVAN_DEFINIERE(Viewbox, StretchProperty, .DefaultValue = Layout::Stretch::Uniform,
@@ -20,8 +22,7 @@ Streckung Viewbox::Faktor(Size inhalt, Size verfuegbar) const {
 }
 
 Size Viewbox::MeasureOverride(Size verfuegbar) {
-    constexpr double unendlich = std::numeric_limits<double>::infinity();
-    traeger_->Measure({unendlich, unendlich});
+    traeger_->Measure({Unendlich, Unendlich});
     const Size inhalt = traeger_->DesiredSize();
     const auto [x, y] = Faktor(inhalt, verfuegbar);
     return {std::min(x * inhalt.Width, verfuegbar.Width), std::min(y * inhalt.Height, verfuegbar.Height)};

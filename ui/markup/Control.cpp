@@ -19,14 +19,11 @@ TERVAN_DEFINIERE(Control, PaddingProperty, .Changed = &Control::InvalidateMeasur
 TERVAN_DEFINIERE(
     Control, CornerRadiusProperty, .Changed = &Control::InvalidateVisual,
     .Validate = [](UI::CornerRadius r) { return r.IstGueltig(); });
-TERVAN_DEFINIERE(
-    Control, HorizontalContentAlignmentProperty, .DefaultValue = UI::HorizontalAlignment::Stretch,
-    .Changed = &Control::InvalidateArrange,
-    .Validate = [](UI::HorizontalAlignment wert) { return wert <= UI::HorizontalAlignment::Stretch; });
-TERVAN_DEFINIERE(
-    Control, VerticalContentAlignmentProperty, .DefaultValue = UI::VerticalAlignment::Stretch,
-    .Changed = &Control::InvalidateArrange,
-    .Validate = [](UI::VerticalAlignment wert) { return wert <= UI::VerticalAlignment::Stretch; });
+TERVAN_DEFINIERE(Control, HorizontalContentAlignmentProperty,
+                 .DefaultValue = UI::HorizontalAlignment::Stretch, .Changed = &Control::InvalidateArrange,
+                 .Validate = IstMitglied<UI::HorizontalAlignment>);
+TERVAN_DEFINIERE(Control, VerticalContentAlignmentProperty, .DefaultValue = UI::VerticalAlignment::Stretch,
+                 .Changed = &Control::InvalidateArrange, .Validate = IstMitglied<UI::VerticalAlignment>);
 TERVAN_DEFINIERE(Control, TemplateProperty, .Changed = &Control::VorlageGeaendert);
 TERVAN_DEFINIERE(Control, IsFocusVisiblePropertyKey);
 
@@ -55,10 +52,7 @@ const TervanPropertyKey<bool> AbgeloestPropertyKey{Control::Klasse(), u"Abgeloes
 } // namespace
 
 bool Control::IstAbgeloest(const Visual& element) {
-    const Visual* v = &element;
-    while (v->VisualParent())
-        v = v->VisualParent();
-    return v->GetValue(AbgeloestPropertyKey.Property);
+    return element.Oberstes().GetValue(AbgeloestPropertyKey.Property);
 }
 
 void Control::VorlageGeaendert() {

@@ -27,16 +27,10 @@ UIElement* VorlagenKontext::FindeTeil(std::u16string_view name) const {
 
 // Bindings ----------------------------------------------------------------------------
 
-namespace {
-
-const Visual& Oberstes(const Visual& v) { return v.VisualParent() ? Oberstes(*v.VisualParent()) : v; }
-
-} // namespace
-
 bool VorlagenKontext::GehoertZurVorlage(const UIElement& element) const {
     if (&element == &control_)
         return false;
-    return control_.Enthaelt(&element) || &Oberstes(element) != &Oberstes(control_);
+    return control_.Enthaelt(&element) || &element.Oberstes() != &control_.Oberstes();
 }
 
 void VorlagenKontext::PruefeControl(const Typ& erwartet) const {

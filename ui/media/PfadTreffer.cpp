@@ -224,7 +224,7 @@ private:
             return false;
         double laenge = Laenge(weg);
         Point richtung = 1 / laenge * weg;
-        if (hatStrecke_ ? (inKurve ? ImKreis(a) : Ecke(a, letzte_, richtung)) : false)
+        if (hatStrecke_ && (inKurve ? ImKreis(a) : Ecke(a, letzte_, richtung)))
             return true;
         if (!hatStrecke_)
             erste_ = richtung;

@@ -24,9 +24,8 @@ bool IstLage(double wert) { return std::isnan(wert) || std::abs(wert) <= MaxLage
 } // namespace
 
 TERVAN_DEFINIERE(Window, TitleProperty, .Changed = &Window::TitelGeaendert);
-TERVAN_DEFINIERE(
-    Window, WindowStateProperty, .Changed = &Window::ZustandGeaendert,
-    .Validate = [](Hosts::WindowState wert) { return wert <= Hosts::WindowState::FullScreen; });
+TERVAN_DEFINIERE(Window, WindowStateProperty, .Changed = &Window::ZustandGeaendert,
+                 .Validate = IstMitglied<Hosts::WindowState>);
 TERVAN_DEFINIERE(Window, IsActivePropertyKey);
 TERVAN_DEFINIERE(Window, LeftProperty, .DefaultValue = std::numeric_limits<double>::quiet_NaN(),
                  .Changed = &Window::LageGeaendert, .Validate = IstLage);

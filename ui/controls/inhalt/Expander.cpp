@@ -43,9 +43,7 @@ private:
 namespace Tervan::UI::Controls {
 
 TERVAN_DEFINIERE(Expander, IsExpandedProperty, .Changed = &Expander::IsExpandedGeaendert);
-TERVAN_DEFINIERE(
-    Expander, ExpandDirectionProperty,
-    .Validate = [](Controls::ExpandDirection wert) { return wert <= Controls::ExpandDirection::Right; });
+TERVAN_DEFINIERE(Expander, ExpandDirectionProperty, .Validate = IstMitglied<Controls::ExpandDirection>);
 const RoutedEvent<RoutedEventArgs> Expander::ExpandedEvent{Klasse(), u"Expanded", RoutingStrategy::Bubble};
 const RoutedEvent<RoutedEventArgs> Expander::CollapsedEvent{Klasse(), u"Collapsed", RoutingStrategy::Bubble};
 

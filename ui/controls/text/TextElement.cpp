@@ -35,10 +35,8 @@ TERVAN_DEFINIERE(
 TERVAN_DEFINIERE(
     TextElement, FontWeightProperty, .DefaultValue = 400, .Changed = NeuMessen,
     .Validate = [](int32_t wert) { return wert >= 1 && wert <= 1000; }, .Inherits = true, .Attached = true);
-TERVAN_DEFINIERE(
-    TextElement, FontStyleProperty, .Changed = NeuMessen,
-    .Validate = [](Controls::FontStyle wert) { return wert <= Controls::FontStyle::Italic; },
-    .Inherits = true, .Attached = true);
+TERVAN_DEFINIERE(TextElement, FontStyleProperty, .Changed = NeuMessen,
+                 .Validate = IstMitglied<Controls::FontStyle>, .Inherits = true, .Attached = true);
 TERVAN_DEFINIERE(TextElement, SchriftbibliothekProperty, .Changed = NeuMessen, .Inherits = true,
                  .Attached = true);
 

@@ -47,8 +47,6 @@ private:
     template <typename T>
     static void Starte(UIElement& ziel, const TervanProperty<T>& eigenschaft, T von, T nach,
                        const Uebergang<T>& uebergang, Vorrang stufe, bool sofort);
-    template <typename T>
-    static void Setze(UIElement& ziel, const TervanProperty<T>& eigenschaft, const T& wert, Vorrang stufe);
 
     static Animator* Von(const UIElement& ziel);
     static void Pruefe(const UIElement& ziel, const TervanProperty<>& eigenschaft, Vorrang stufe);
@@ -69,13 +67,13 @@ bool IstDasselbe(const Ref<Media::Brush>& a, const Ref<Media::Brush>& b);
 template <typename T>
 struct Animator::LaufVon final : Lauf {
     void Schreibe(UIElement& element, double anteil) override {
-        Setze(element, Typisierte(), Mische(Von, Nach, anteil), Stufe);
+        element.SetValue(Typisierte(), Mische(Von, Nach, anteil), Stufe);
     }
     void Beende(UIElement& element) override {
         if (Stufe == Vorrang::Animation)
             element.ClearValue(*Eigenschaft, Stufe);
         else
-            Setze(element, Typisierte(), Nach, Stufe);
+            element.SetValue(Typisierte(), Nach, Stufe);
     }
     const TervanProperty<T>& Typisierte() const {
         return static_cast<const TervanProperty<T>&>(*Eigenschaft);
@@ -84,11 +82,6 @@ struct Animator::LaufVon final : Lauf {
     T Von, Nach;
     typename Uebergang<T>::Interpolation Mische;
 };
-
-template <typename T>
-void Animator::Setze(UIElement& ziel, const TervanProperty<T>& eigenschaft, const T& wert, Vorrang stufe) {
-    ziel.SetValue(eigenschaft, wert, stufe);
-}
 
 template <typename T>
 void Animator::Starte(UIElement& ziel, const TervanProperty<T>& eigenschaft, T von, T nach,
@@ -102,19 +95,19 @@ void Animator::Starte(UIElement& ziel, const TervanProperty<T>& eigenschaft, T v
         if (stufe == Vorrang::Animation)
             ziel.ClearValue(eigenschaft, stufe);
         else
-            Setze(ziel, eigenschaft, nach, stufe);
+            ziel.SetValue(eigenschaft, nach, stufe);
         return;
     }
     auto* laufend = static_cast<LaufVon<T>*>(lauf.get());
     if (sofort) {
-        Setze(ziel, eigenschaft, von, stufe);
+        ziel.SetValue(eigenschaft, von, stufe);
     } else if (laufend && IstDasselbe(laufend->Nach, nach)) {
         return; // on its way there already
     } else if (IstDasselbe(von, nach) && !(laufend && stufe == Vorrang::Animation)) {
         if (laufend)
             animator->Entferne(*laufend);
         if (stufe != Vorrang::Animation)
-            Setze(ziel, eigenschaft, nach, stufe);
+            ziel.SetValue(eigenschaft, nach, stufe);
         return;
     }
     Ref<LaufVon<T>> neu = laufend ? Ref<LaufVon<T>>(laufend) : Neu<LaufVon<T>>();

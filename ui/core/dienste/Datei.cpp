@@ -2,7 +2,6 @@
 
 #include "basis/Ausnahme.h"
 #include "basis/Pfad.h"
-#include "basis/Text.h"
 
 namespace Tervan::UI::Dienste {
 
@@ -11,13 +10,13 @@ namespace {
 constexpr size_t MaxTitel = 256, MaxTypen = 64, MaxPfad = 4096;
 
 std::u16string VollerPfad(std::u16string_view pfad, const char16_t* meldung) {
-    if (IstLeer(pfad) || !Tervan::Pfad::IstVoll(pfad))
+    if (!Tervan::Pfad::IstVoll(pfad))
         throw ArgumentException(meldung, u"pfad");
     return Tervan::Pfad::Voll(pfad);
 }
 
 std::u16string GeprueftesZiel(std::u16string_view pfad) {
-    if (IstLeer(pfad) || pfad.size() > MaxPfad || !Tervan::Pfad::IstVoll(pfad))
+    if (pfad.size() > MaxPfad || !Tervan::Pfad::IstVoll(pfad))
         return {};
     try {
         return Tervan::Pfad::Voll(pfad);

@@ -21,11 +21,7 @@ DragDropEffects Erste(DragDropEffects wirkungen) {
 
 } // namespace
 
-Point DragEventArgs::GetPosition(const Visual& element) const {
-    constexpr double NaN = std::numeric_limits<double>::quiet_NaN();
-    const auto zuLokal = element.LokalZuWurzel().TryInvert();
-    return zuLokal ? zuLokal->Transform(Position) : Point{NaN, NaN};
-}
+Point DragEventArgs::GetPosition(const Visual& element) const { return VomFensterIn(element, Position); }
 
 ZiehenBeginntEventArgs::ZiehenBeginntEventArgs(Ref<DataObject> daten, std::vector<Ref<Objekt>> eintraege,
                                                DragDropEffects erlaubt)

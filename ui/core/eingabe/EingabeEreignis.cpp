@@ -77,7 +77,7 @@ EingabeEreignis EingabeEreignis::Ablage(EingabeArt art, Media::Point ort, Ref<Da
             .Position = ort,
             .Modifikatoren = modifikatoren,
             .Daten = std::move(daten),
-            .Erlaubt = DragDropEffects(int(erlaubt) & int(DragDropEffects::All))};
+            .Erlaubt = erlaubt & DragDropEffects::All};
 }
 
 EingabeEreignis EingabeEreignis::Zurueck(int64_t zeit) { return {.Art = EingabeArt::Zurueck, .Zeit = zeit}; }

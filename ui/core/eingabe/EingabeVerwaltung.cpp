@@ -2,7 +2,6 @@
 
 #include "basis/Text.h"
 #include "ui/core/SignalArgs.h"
-#include "ui/core/automation/AutomationBeobachtung.h"
 #include "ui/core/eingabe/Cursor.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/core/eingabe/TextEventArgs.h"
@@ -25,10 +24,7 @@ EingabeVerwaltung::~EingabeVerwaltung() {
 }
 
 EingabeVerwaltung* EingabeVerwaltung::Von(const Visual& element) {
-    const Visual* v = &element;
-    for (int i = 0; v->VisualParent() && i < Visual::MaxTiefe; i++)
-        v = v->VisualParent();
-    auto* wurzel = Als<UIElement>(v);
+    auto* wurzel = Als<UIElement>(&element.Oberstes());
     return wurzel ? wurzel->eingabe_ : nullptr;
 }
 
@@ -47,14 +43,6 @@ bool EingabeVerwaltung::IstSichtbar(const Visual& v) const {
             return true;
     }
     return false;
-}
-
-/// Raises what was kept. The application has been told, so the signals around this one do not report it
-/// again.
-void EingabeVerwaltung::Wirf(Sammler& fehler) {
-    if (fehler.Erster())
-        SignalArgs::MerkeUnbehandelt(fehler.Erster());
-    fehler.Wirf();
 }
 
 bool EingabeVerwaltung::Verarbeite(const EingabeEreignis& ereignis) {
@@ -106,10 +94,10 @@ bool EingabeVerwaltung::VerarbeiteTaste(const EingabeEreignis& e) {
     if (args.Handled || !gedrueckt)
         return args.Handled;
 
-    const int modifikatoren = int(e.Modifikatoren);
-    if (e.Key == Key::Tab && !(modifikatoren & (int(ModifierKeys::Alt) | int(ModifierKeys::Control))))
-        return BewegeFokus(modifikatoren & int(ModifierKeys::Shift), true);
-    if (modifikatoren == 0 && e.Key >= Key::Left && e.Key <= Key::Down)
+    constexpr auto keine = ModifierKeys::None;
+    if (e.Key == Key::Tab && (e.Modifikatoren & (ModifierKeys::Alt | ModifierKeys::Control)) == keine)
+        return BewegeFokus(Hat(e.Modifikatoren, ModifierKeys::Shift), true);
+    if (e.Modifikatoren == keine && e.Key >= Key::Left && e.Key <= Key::Down)
         return BewegeFokusRichtung(e.Key == Key::Right || e.Key == Key::Down);
     return false;
 }
@@ -127,7 +115,7 @@ void EingabeVerwaltung::GibFokusAb(UIElement& element, Visual* neuerOrt) {
     SignalArgs::Bereich bereich;
     Sammler fehler;
     fokus_.GibAb(element, neuerOrt, fehler);
-    Wirf(fehler);
+    SignalArgs::Wirf(fehler);
 }
 
 // Text ------------------------------------------------------------------------------------------
@@ -189,12 +177,9 @@ void EingabeVerwaltung::SetzeTexteingabe(const TexteingabeZustand& zustand) {
         return;
     texteingabe_ = zustand;
     SignalArgs::Bereich bereich;
-    try {
-        TexteingabeGeaendert(zustand);
-    } catch (...) {
-        if (!SignalArgs::MeldeEinmal(std::current_exception()))
-            throw;
-    }
+    Sammler fehler;
+    SignalArgs::Versuche(fehler, [&] { TexteingabeGeaendert(zustand); });
+    fehler.Wirf();
 }
 
 // Pointers ----------------------------------------------------------------------------------------
@@ -204,7 +189,7 @@ void EingabeVerwaltung::SetzeZurueck() {
     SignalArgs::Bereich bereich;
     Sammler fehler;
     zeiger_.SetzeZurueck(fehler);
-    Wirf(fehler);
+    SignalArgs::Wirf(fehler);
 }
 
 void EingabeVerwaltung::TeilbaumVerliertEingabe(Visual& teilbaum, Visual* frueherUnter) {
@@ -218,7 +203,7 @@ void EingabeVerwaltung::TeilbaumVerliertEingabe(Visual& teilbaum, Visual* fruehe
     zeiger_.Verlasse(teilbaum, neuerOrt, fehler);
     if (frueherUnter)
         animator_.Verlasse(teilbaum, fehler);
-    Wirf(fehler);
+    SignalArgs::Wirf(fehler);
 }
 
 void EingabeVerwaltung::AktualisiereCursor() {
@@ -245,12 +230,9 @@ void EingabeVerwaltung::AktualisiereCursor() {
         return;
     cursor_ = neuer;
     SignalArgs::Bereich bereich;
-    try {
-        CursorGeaendert(*neuer);
-    } catch (...) {
-        if (!SignalArgs::MeldeEinmal(std::current_exception()))
-            throw;
-    }
+    Sammler fehler;
+    SignalArgs::Versuche(fehler, [&] { CursorGeaendert(*neuer); });
+    fehler.Wirf();
 }
 
 // Movement ------------------------------------------------------------------------------------------
@@ -313,7 +295,7 @@ bool EingabeVerwaltung::Takt(int64_t zeit) {
         if (!bleibt)
             EntferneTaktTeilnehmer(teilnehmer);
     }
-    Wirf(fehler);
+    SignalArgs::Wirf(fehler);
     return bewegt || !teilnehmer_.empty();
 }
 

@@ -147,7 +147,6 @@ private:
     UIElement* Wurzel() const { return wurzel_.Hole().get(); }
     void PruefeZugriff() const;
     bool IstSichtbar(const Visual& v) const;
-    static void Wirf(Sammler& fehler);
     std::optional<EingabeEreignis> NimmGedrueckten(Sammler& fehler) {
         return zeiger_.NimmGedrueckten(fehler);
     }

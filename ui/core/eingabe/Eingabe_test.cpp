@@ -113,6 +113,7 @@ TEST_F(EingabeTest, EinFaengerBekommtAllesBisZumLoslassen) {
         EXPECT_TRUE(eingabe.Fange(*a, e.ZeigerId));
         EXPECT_EQ(e.PositionIn(*c), (Point{60, 70}));
     });
+    Maus(EingabeArt::ZeigerBewegt, {70, 80}); // the press that follows enters nothing anew
     Maus(EingabeArt::ZeigerGedrueckt, {70, 80}, ZeigerTasten::Links, ZeigerTasten::Links);
     Maus(EingabeArt::ZeigerBewegt, {150, 20}, ZeigerTasten::Links);
     EXPECT_TRUE(a->HasPointerCapture(1));

@@ -449,7 +449,6 @@ void Gesten::Vergiss() {
     finger_.clear();
     gestartet_ = traegheit_ = false;
     geschwindigkeit_ = {};
-    verzoegerung_ = 4;
 }
 
 } // namespace Tervan::UI::Eingabe

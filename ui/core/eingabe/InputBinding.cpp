@@ -29,7 +29,15 @@ void KeyBinding::Aufbau() {
 void InputBindingCollection::Insert(size_t index, Ref<InputBinding> item) {
     if (!item)
         throw ArgumentNullException(u"item");
+    if (index > size())
+        throw ArgumentOutOfRangeException(u"index");
     bindungen_.insert(bindungen_.begin() + index, std::move(item));
+}
+
+void InputBindingCollection::RemoveAt(size_t index) {
+    if (index >= size())
+        throw ArgumentOutOfRangeException(u"index");
+    bindungen_.erase(bindungen_.begin() + index);
 }
 
 bool InputBindingCollection::Fuehre(const KeyEventArgs& e) {

@@ -46,7 +46,7 @@ public:
     InputBinding& operator[](size_t ort) const { return *bindungen_[ort]; }
     void Add(Ref<InputBinding> item) { Insert(size(), std::move(item)); }
     void Insert(size_t index, Ref<InputBinding> item);
-    void RemoveAt(size_t index) { bindungen_.erase(bindungen_.begin() + index); }
+    void RemoveAt(size_t index);
     void Clear() { bindungen_.clear(); }
 
     /// Runs the first binding for these keys whose command can run.

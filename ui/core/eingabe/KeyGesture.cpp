@@ -1,7 +1,6 @@
 #include "ui/core/eingabe/KeyGesture.h"
 
 #include "basis/Text.h"
-#include "basis/Unicode.h"
 
 namespace Tervan::UI::Eingabe {
 

@@ -9,6 +9,9 @@ class Visual;
 
 namespace Tervan::UI::Eingabe {
 
+/// A point of the window in the coordinates of an element; NaN where a transform cannot be undone.
+Media::Point VomFensterIn(const Visual& element, Media::Point punkt);
+
 class PointerEventArgs : public RoutedEventArgs {
 public:
     explicit PointerEventArgs(const UI::RoutedEvent<PointerEventArgs>& ereignis)
@@ -26,8 +29,8 @@ public:
     /// In the coordinates of the window.
     Media::Point Position;
 
-    /// In the coordinates of an element; NaN where a transform cannot be undone.
-    Media::Point PositionIn(const Visual& element) const;
+    /// In the coordinates of an element, by VomFensterIn.
+    Media::Point PositionIn(const Visual& element) const { return VomFensterIn(element, Position); }
 
 protected:
     using RoutedEventArgs::RoutedEventArgs;
@@ -44,9 +47,6 @@ public:
 
     /// In notches; positive is up and to the right.
     double RadX = 0, RadY = 0;
-
-private:
-    friend class Zeigertafel;
 };
 
 } // namespace Tervan::UI::Eingabe

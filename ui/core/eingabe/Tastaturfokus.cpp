@@ -1,6 +1,5 @@
 #include "ui/core/eingabe/Tastaturfokus.h"
 
-#include "basis/Kiste.h"
 #include "ui/core/SignalArgs.h"
 #include "ui/core/automation/AutomationBeobachtung.h"
 #include "ui/core/eingabe/EingabeVerwaltung.h"
@@ -37,7 +36,7 @@ bool Tastaturfokus::Fokussiere(UIElement* element) {
     SignalArgs::Bereich bereich;
     Sammler fehler;
     const bool gelungen = Wechsle(element, fehler);
-    eingabe_.Wirf(fehler);
+    SignalArgs::Wirf(fehler);
     return gelungen;
 }
 
@@ -176,7 +175,7 @@ const TervanProperty<KeyboardNavigationMode> KeyboardNavigation::DirectionalNavi
     Klasse(),
     u"DirectionalNavigation",
     {.DefaultValue = KeyboardNavigationMode::None,
-     .Validate = [](KeyboardNavigationMode wert) { return wert <= KeyboardNavigationMode::Local; },
+     .Validate = IstMitglied<KeyboardNavigationMode>,
      .Attached = true}};
 
 // Scopes ------------------------------------------------------------------------------------

@@ -14,9 +14,6 @@ public:
     char32_t Zeichen = 0;
     ModifierKeys Modifikatoren = ModifierKeys::None;
     int64_t Zeit = 0;
-
-private:
-    friend class EingabeVerwaltung;
 };
 
 enum class Kompositionsphase : uint8_t { Beginn, Aenderung, Ende };
@@ -33,9 +30,6 @@ public:
     std::u16string KompositionsText;
     int32_t KompositionsCursor = 0;
     int64_t Zeit = 0;
-
-private:
-    friend class EingabeVerwaltung;
 };
 
 } // namespace Tervan::UI::Eingabe

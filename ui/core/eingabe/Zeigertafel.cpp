@@ -1,5 +1,6 @@
 #include "ui/core/eingabe/Zeigertafel.h"
 
+#include "ui/core/SignalArgs.h"
 #include "ui/core/eingabe/EingabeVerwaltung.h"
 
 namespace Tervan::UI::Eingabe {
@@ -48,7 +49,7 @@ bool Zeigertafel::Verarbeite(const EingabeEreignis& e) {
         platz = -1;
     }
     if (platz < 0 && (platz = Belege(e)) < 0) {
-        eingabe_.Wirf(fehler);
+        SignalArgs::Wirf(fehler);
         return false;
     }
     Zeiger& zeiger = zeiger_[platz];
@@ -72,7 +73,7 @@ bool Zeigertafel::Verarbeite(const EingabeEreignis& e) {
                 behandelt = Melde(*ziel, args, UIElement::PreviewPointerWheelChangedEvent,
                                   UIElement::PointerWheelChangedEvent);
             });
-        eingabe_.Wirf(fehler);
+        SignalArgs::Wirf(fehler);
         return behandelt;
     }
 
@@ -82,7 +83,7 @@ bool Zeigertafel::Verarbeite(const EingabeEreignis& e) {
         eingabe_.FokusFolgt(ziel, fehler);
     if (ziel && !verlaesst)
         behandelt = MeldePaar(*ziel, e, fehler);
-    else if (e.Art == EingabeArt::ZeigerAbgebrochen || endet || losgelassen)
+    else if (endet || losgelassen)
         fehler.Versuche([&] { eingabe_.Gestenerkennung().Verschwunden(e.ZeigerId); });
 
     // Handlers may have reset the pointers, or the place may belong to another one by now.
@@ -94,7 +95,7 @@ bool Zeigertafel::Verarbeite(const EingabeEreignis& e) {
     if (endet && e.ZeigerArt != ZeigerArt::Maus && Gehoert(platz, e.ZeigerId) && !zeiger.Faenger.Hole())
         zeiger = {};
     fehler.Versuche([&] { eingabe_.AktualisiereCursor(); });
-    eingabe_.Wirf(fehler);
+    SignalArgs::Wirf(fehler);
     return behandelt;
 }
 
@@ -110,7 +111,7 @@ void Zeigertafel::VerarbeiteGezogenen(const EingabeEreignis& e) {
     WechsleUeber(platz, Schwebt(platz, Treffer(e, fehler)), fehler);
     if (e.ZeigerArt != ZeigerArt::Maus && Gehoert(platz, e.ZeigerId))
         Raeume(platz, fehler);
-    eingabe_.Wirf(fehler);
+    SignalArgs::Wirf(fehler);
 }
 
 std::optional<EingabeEreignis> Zeigertafel::NimmGedrueckten(Sammler& fehler) {
@@ -182,7 +183,7 @@ int Zeigertafel::Finde(uint32_t zeigerId) const {
 }
 
 bool Zeigertafel::Gehoert(int platz, uint32_t zeigerId) const {
-    return zeiger_[platz].Belegt && zeiger_[platz].Id == zeigerId;
+    return zeiger_[platz].Belegt && zeiger_[platz].Letztes.ZeigerId == zeigerId;
 }
 
 int Zeigertafel::Belege(const EingabeEreignis& e) {
@@ -190,7 +191,7 @@ int Zeigertafel::Belege(const EingabeEreignis& e) {
         return -1;
     for (int i = 0; i < Anzahl; i++)
         if (!zeiger_[i].Belegt) {
-            zeiger_[i] = {.Belegt = true, .Id = e.ZeigerId, .Ueber = {}, .Faenger = {}, .Letztes = e};
+            zeiger_[i] = {.Belegt = true, .Ueber = {}, .Faenger = {}, .Letztes = e};
             return i;
         }
     return -1;
@@ -201,11 +202,11 @@ bool Zeigertafel::IstVerwaist(const Zeiger& zeiger, const EingabeEreignis& e) {
     const EingabeEreignis& letztes = zeiger.Letztes;
     return letztes.ZeigerArt != e.ZeigerArt ||
            (e.ZeigerArt != ZeigerArt::Maus && letztes.Tasten != ZeigerTasten::Keine) ||
-           Hat(e.GeaenderteTaste, letztes.Tasten);
+           (e.GeaenderteTaste & letztes.Tasten) != ZeigerTasten::Keine;
 }
 
 void Zeigertafel::Raeume(int platz, Sammler& fehler) {
-    fehler.Versuche([&] { eingabe_.Gestenerkennung().Verschwunden(zeiger_[platz].Id); });
+    fehler.Versuche([&] { eingabe_.Gestenerkennung().Verschwunden(zeiger_[platz].Letztes.ZeigerId); });
     GibFrei(platz, fehler);
     WechsleUeber(platz, nullptr, fehler);
     zeiger_[platz] = {};
@@ -356,10 +357,10 @@ void PointerEventArgs::Uebernimm(const EingabeEreignis& e) {
     Position = e.Position;
 }
 
-Media::Point PointerEventArgs::PositionIn(const Visual& element) const {
+Media::Point VomFensterIn(const Visual& element, Media::Point punkt) {
     constexpr double NaN = std::numeric_limits<double>::quiet_NaN();
     const auto zuLokal = element.LokalZuWurzel().TryInvert();
-    return zuLokal ? zuLokal->Transform(Position) : Media::Point{NaN, NaN};
+    return zuLokal ? zuLokal->Transform(punkt) : Media::Point{NaN, NaN};
 }
 
 } // namespace Tervan::UI::Eingabe

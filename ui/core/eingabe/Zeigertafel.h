@@ -34,7 +34,6 @@ private:
 
     struct Zeiger {
         bool Belegt = false;
-        uint32_t Id = 0;
         Schwach<UIElement> Ueber;
         Schwach<UIElement> Faenger;
         EingabeEreignis Letztes; // what enter, leave and lost captures tell of the pointer

@@ -110,10 +110,8 @@ void WindowsFenster::VerarbeiteSchliessen() {
     CancelEventArgs anfrage;
     Endlich([&] { SchliessenAngefragt(anfrage); },
             [&] {
-                if (anfrage.Cancel || !hwnd_)
-                    return;
-                DestroyWindow(hwnd_);
-                GibKlasseFrei();
+                if (!anfrage.Cancel)
+                    Dispose();
             });
 }
 

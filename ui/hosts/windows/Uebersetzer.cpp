@@ -63,11 +63,12 @@ ZeigerTasten GehalteneTasten(uintptr_t wParam) {
     return tasten;
 }
 
+/// The scale as a divisor; 1 when it is none.
+double Teiler(double skalierung) { return std::isfinite(skalierung) && skalierung > 0 ? skalierung : 1; }
+
 } // namespace
 
 double SkalierungAusDpi(uint32_t dpi) { return dpi == 0 ? 1 : Begrenze(dpi / 96.0, 0.25, 16.0); }
-
-double Teiler(double skalierung) { return std::isfinite(skalierung) && skalierung > 0 ? skalierung : 1; }
 
 Point InEinheiten(Point pixel, double skalierung) {
     const double teiler = Teiler(skalierung);

@@ -15,8 +15,6 @@ using Media::Point;
 using Media::Size;
 
 double SkalierungAusDpi(uint32_t dpi);
-/// The scale as a divisor; 1 when it is none.
-double Teiler(double skalierung);
 Point InEinheiten(Point pixel, double skalierung);
 /// A length that a window can have.
 int32_t Pixel(double laenge);

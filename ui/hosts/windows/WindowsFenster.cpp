@@ -3,7 +3,7 @@
 #include "basis/Arithmetik.h"
 #include "basis/Ausnahme.h"
 #include "basis/Faden.h"
-#include "basis/Text.h"
+#include "basis/Meldung.h"
 #include "ui/core/SignalArgs.h"
 #include "ui/hosts/windows/Uebersetzer.h"
 
@@ -19,9 +19,8 @@ int klassenbenutzer = 0;
 bool klasseAngemeldet = false;
 thread_local std::exception_ptr ausstehende;
 
-[[noreturn]] void WirfGescheitert(std::string_view aufruf, uint32_t fehler) {
-    throw InvalidOperationException(
-        VonUtf8(std::string(aufruf) + " ist gescheitert (Fehler " + std::to_string(fehler) + ")."));
+[[noreturn]] void WirfGescheitert(std::u16string_view aufruf, uint32_t fehler) {
+    throw InvalidOperationException(Verbinde(aufruf, u" ist gescheitert (Fehler ", fehler, u")."));
 }
 
 } // namespace
@@ -43,7 +42,7 @@ void WindowsFenster::Aufbau() {
         Innen::Lasse(this);
         ZaehleAb();
         GibKlasseFrei();
-        WirfGescheitert("CreateWindowExW", fehler);
+        WirfGescheitert(u"CreateWindowExW", fehler);
     }
     try {
         skalierung_ = Uebersetzer::SkalierungAusDpi(GetDpiForWindow(hwnd_));
@@ -60,7 +59,7 @@ void WindowsFenster::ReserviereKlasse() {
         const bool neu = RegisterClassExW({&Fensterprozedur, Klassenname});
         const uint32_t fehler = GetLastError();
         if (!neu && fehler != ERROR_CLASS_ALREADY_EXISTS)
-            WirfGescheitert("RegisterClassExW", fehler);
+            WirfGescheitert(u"RegisterClassExW", fehler);
         klasseAngemeldet = true;
     }
     klassenbenutzer++;

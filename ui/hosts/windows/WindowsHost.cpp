@@ -1,7 +1,7 @@
 #include "ui/hosts/windows/WindowsHost.h"
 
 #include "basis/Ausnahme.h"
-#include "basis/Text.h"
+#include "basis/Meldung.h"
 #include "ui/core/Dispatcher.h"
 #include "ui/hosts/windows/Ausnahmefalle.h"
 #include "ui/hosts/windows/WindowsFenster.h"
@@ -9,8 +9,7 @@
 namespace Tervan::UI::Hosts::Windows {
 
 Win32Exception::Win32Exception(uint32_t fehler)
-    : Ausnahme(u"Die Verbindung zur Anzeige ist abgerissen (Fehler " + VonUtf8(std::to_string(fehler)) +
-               u")."),
+    : Ausnahme(Verbinde(u"Die Verbindung zur Anzeige ist abgerissen (Fehler ", fehler, u").")),
       fehler_(fehler) {}
 
 void WindowsHost::Starte(const std::function<void()>& anwendungsStart) {

@@ -10,7 +10,9 @@ int Zeichenpuffer::Nimm(char16_t einheit, char32_t& erstes, char32_t& zweites) {
     auto gib = [&](char32_t c) { (anzahl++ ? zweites : erstes) = c; };
     if (char16_t hohe = std::exchange(hohe_, 0)) {
         if (IstTiefeHaelfte(einheit)) {
-            gib(0x10000 + ((hohe - 0xD800u) << 10) + (einheit - 0xDC00u));
+            const char16_t paar[] = {hohe, einheit};
+            size_t ort = 0;
+            gib(NimmSkalar({paar, 2}, ort));
             return anzahl;
         }
         gib(Kaputt);

@@ -5,9 +5,9 @@ namespace Tervan::UI::Raster {
 namespace {
 
 /// Each pixel is the mean of four; at odd edges the last ones count twice.
-std::vector<uint32_t> Halbiere(const Bildstufe& gross, const Bildstufe& klein) {
-    std::vector<uint32_t> pixel;
-    pixel.reserve(size_t(klein.Breite) * klein.Hoehe);
+Feld<uint32_t> Halbiere(const Bildstufe& gross, const Bildstufe& klein) {
+    Feld<uint32_t> pixel(size_t(klein.Breite) * klein.Hoehe);
+    uint32_t* ziel = pixel.data();
     for (int32_t y = 0; y < klein.Hoehe; y++) {
         const uint32_t* oben = &gross.Pixel[size_t(2 * y) * gross.Breite];
         const uint32_t* unten = &gross.Pixel[size_t(std::min(2 * y + 1, gross.Hoehe - 1)) * gross.Breite];
@@ -20,7 +20,7 @@ std::vector<uint32_t> Halbiere(const Bildstufe& gross, const Bildstufe& klein) {
                     paar(oben[links]) + paar(oben[rechts]) + paar(unten[links]) + paar(unten[rechts]);
                 return (summe + 0x0002'0002) >> 2 & 0x00FF'00FF;
             };
-            pixel.push_back(mittel(0) | mittel(8) << 8);
+            *ziel++ = mittel(0) | mittel(8) << 8;
         }
     }
     return pixel;

@@ -24,7 +24,7 @@ public:
 
 private:
     mutable std::vector<Bildstufe> stufen_;
-    mutable std::vector<std::vector<uint32_t>> pixel_; // of all but the first
+    mutable std::vector<Feld<uint32_t>> pixel_; // of all but the first
     mutable std::atomic<int32_t> fertig_ = 1;
     mutable std::mutex sperre_;
 };

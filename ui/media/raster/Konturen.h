@@ -37,7 +37,6 @@ public:
     void KuerzeAuf(int32_t anzahl) { punkte_.resize(anzahl); }
 
     int32_t Anzahl() const { return static_cast<int32_t>(punkte_.size()); }
-    std::span<const Punkt> Punkte() const { return punkte_; }
     std::span<const Punkt> Punkte(const Kontur& teil) const {
         return std::span(punkte_).subspan(teil.Start, teil.Laenge);
     }

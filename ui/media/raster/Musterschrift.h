@@ -1,9 +1,8 @@
 #pragma once
 
+#include "basis/Datei.h"
+#include "basis/Text.h"
 #include "ui/media/schrift/Schrift.h"
-
-#include <fstream>
-#include <iterator>
 
 namespace Tervan::UI::Raster {
 
@@ -11,7 +10,7 @@ namespace Tervan::UI::Raster {
 struct Musterschrift {
     static constexpr const char* Datei = "/usr/share/fonts/truetype/dejavu/DejaVuSansMono.ttf";
 
-    Ref<Media::Schrift> Schrift = Media::Schrift::Laden(LiesDatei());
+    Ref<Media::Schrift> Schrift = Media::Schrift::Laden(LiesDatei(VonUtf8(Datei), 10'000'000));
 
     int32_t Glyphe(char32_t zeichen) const { return Schrift->Font().GidForCodepoint(zeichen); }
     /// A line of text, glyph after glyph.
@@ -25,12 +24,6 @@ struct Musterschrift {
             x += Schrift->Font().AdvanceWidth(glyphen.back()) * groesse / Schrift->UnitsPerEm();
         }
         return Neu<Media::GlyphRun>(Schrift, groesse, ursprung, glyphen, orte);
-    }
-
-private:
-    static Bytes LiesDatei() {
-        std::ifstream datei(Datei, std::ios::binary);
-        return Bytes(std::vector<uint8_t>(std::istreambuf_iterator<char>(datei), {}));
     }
 };
 

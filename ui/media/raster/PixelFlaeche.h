@@ -1,5 +1,6 @@
 #pragma once
 
+#include "basis/Feld.h"
 #include "ui/media/Color.h"
 #include "ui/media/raster/PixelRechteck.h"
 
@@ -17,16 +18,15 @@ public:
 
     /// All transparent.
     PixelFlaeche(int32_t breite, int32_t hoehe);
-    ~PixelFlaeche() override;
 
     int32_t Breite() const { return breite_; }
     int32_t Hoehe() const { return hoehe_; }
     PixelRechteck Gesamt() const { return {0, 0, breite_, hoehe_}; }
 
-    std::span<uint32_t> Pixel() { return {pixel_, Anzahl()}; }
-    std::span<const uint32_t> Pixel() const { return {pixel_, Anzahl()}; }
-    uint32_t* Zeile(int32_t y) { return pixel_ + static_cast<ptrdiff_t>(y) * breite_; }
-    const uint32_t* Zeile(int32_t y) const { return pixel_ + static_cast<ptrdiff_t>(y) * breite_; }
+    std::span<uint32_t> Pixel() { return pixel_; }
+    std::span<const uint32_t> Pixel() const { return pixel_; }
+    uint32_t* Zeile(int32_t y) { return pixel_.data() + static_cast<ptrdiff_t>(y) * breite_; }
+    const uint32_t* Zeile(int32_t y) const { return pixel_.data() + static_cast<ptrdiff_t>(y) * breite_; }
 
     static constexpr uint32_t Vormultipliziert(Media::Color farbe) {
         auto kanal = [&](uint32_t c) { return (c * farbe.A + 127) / 255; };
@@ -34,12 +34,8 @@ public:
     }
 
 private:
-    size_t Anzahl() const { return size_t(breite_) * hoehe_; }
-    uint32_t* HoleSpeicher(size_t bytes);
-
     int32_t breite_, hoehe_;
-    uint32_t* pixel_;
-    size_t abgebildet_ = 0; // bytes that came from the system itself
+    Feld<uint32_t> pixel_; // in large pages: the rows of a glyph on a wide surface lie far apart
 };
 
 } // namespace Tervan::UI::Raster

@@ -60,10 +60,8 @@ void Schnittmaske::Erzeuge(const Konturen& konturen, Media::FillRule regel, cons
                            const Schnittmaske* aeussere, Akkumulator& akkumulator) {
     bereich_ = bereich;
     zeilen_.assign(bereich.Hoehe, {});
-    if (platz_ < bereich.Flaeche()) {
-        platz_ = bereich.Flaeche();
-        werte_ = std::make_unique_for_overwrite<uint8_t[]>(platz_);
-    }
+    if (std::cmp_less(werte_.size(), bereich.Flaeche()))
+        werte_ = Feld<uint8_t>(bereich.Flaeche());
     Schreiber schreiber(*this);
     if (!aeussere)
         return akkumulator.Fuelle(konturen, regel, bereich, schreiber);

@@ -1,8 +1,7 @@
 #pragma once
 
+#include "basis/Feld.h"
 #include "ui/media/raster/Akkumulator.h"
-
-#include <memory>
 
 namespace Tervan::UI::Raster {
 
@@ -36,8 +35,7 @@ private:
 
     PixelRechteck bereich_;
     std::vector<Zeile> zeilen_;
-    std::unique_ptr<uint8_t[]> werte_; // costs nothing where nobody writes
-    int64_t platz_ = 0;
+    Feld<uint8_t> werte_; // for the largest area so far
 };
 
 /// Puts a mask in front of whoever takes in coverage.

@@ -97,6 +97,10 @@ void Strichzieher::Stricheln(bool geschlossen, double breite) {
     bool an = schritte % 2 == 0;
     double rest = breite * muster[stelle] - versatz;
 
+    auto zeichne = [&] {
+        Entdopple(strich_);
+        Polylinie(strich_, false);
+    };
     strich_.clear();
     if (an)
         strich_.push_back(punkte_[0]);
@@ -113,7 +117,7 @@ void Strichzieher::Stricheln(bool geschlossen, double breite) {
             Point grenze = von + ort / laenge * (bis - von);
             if (an) {
                 strich_.push_back(grenze);
-                Polylinie(strich_, false);
+                zeichne();
             }
             strich_.clear();
             if (!an)
@@ -127,13 +131,13 @@ void Strichzieher::Stricheln(bool geschlossen, double breite) {
             strich_.push_back(bis);
     }
     if (an && !strich_.empty())
-        Polylinie(strich_, false);
+        zeichne();
 }
 
 // Outlines ----------------------------------------------------------------------
 
-void Strichzieher::Polylinie(std::vector<Point>& punkte, bool geschlossen) {
-    Entdopple(punkte);
+/// No point may lie on the one before it.
+void Strichzieher::Polylinie(std::span<const Point> punkte, bool geschlossen) {
     size_t anzahl = punkte.size();
     if (anzahl == 0 || (anzahl == 1 && (geschlossen || stift_->LineCap() == PenLineCap::Flat)))
         return;

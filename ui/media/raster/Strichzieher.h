@@ -21,7 +21,7 @@ private:
     };
 
     void Stricheln(bool geschlossen, double breite);
-    void Polylinie(std::vector<Point>& punkte, bool geschlossen);
+    void Polylinie(std::span<const Point> punkte, bool geschlossen);
     bool IstGlatt(const Strecke& hin, const Strecke& weg) const;
 
     void Anfang(Point punkt, Point richtung);

@@ -22,6 +22,7 @@ void Absatz::Lies(std::u16string_view text, int ort, const TextFormatierer& form
 void Absatz::Vergiss() {
     for (Stueck& stueck : std::span(stuecke_).first(anzahl_))
         stueck.Schrift = nullptr;
+    anzahl_ = 0;
 }
 
 // Characters ----------------------------------------------------------------------------
@@ -50,30 +51,21 @@ void Absatz::LiesZeichen(std::u16string_view text) {
     anfaenge_.push_back(true);
 }
 
-/// Whether a character can make a difference in a paragraph from left to right.
-static bool AendertRichtung(Global::Text::Zeichenart art) {
-    using enum Global::Text::BidiClass;
-    auto richtung = art.Richtung();
-    return richtung == R || richtung == AL || richtung == AN || richtung >= LRE;
-}
-
 void Absatz::BestimmeEbenen(bool rechtsNachLinks) {
     constexpr char32_t erstesVonRechts = 0x590;
     rechtsNachLinks_ = rechtsNachLinks;
-    gemischt_ = rechtsNachLinks;
-    if (!gemischt_ &&
-        std::all_of(zeichen_.begin(), zeichen_.end(), [](char32_t c) { return c < erstesVonRechts; }))
+    hatEbenen_ = rechtsNachLinks || std::any_of(zeichen_.begin(), zeichen_.end(),
+                                                [](char32_t c) { return c >= erstesVonRechts; });
+    if (!hatEbenen_)
         return;
     Global::Text::Zeichenart::Lies(zeichen_, arten_);
-    gemischt_ |= std::any_of(arten_.begin(), arten_.end(), AendertRichtung);
-    if (gemischt_)
-        rechtsNachLinks_ = ebenen_.Resolve(zeichen_, arten_, rechtsNachLinks ? 1 : -1) == 1;
+    rechtsNachLinks_ = ebenen_.Resolve(zeichen_, arten_, rechtsNachLinks ? 1 : -1) == 1;
 }
 
 // Pieces ----------------------------------------------------------------------------------
 
 void Absatz::BildeStuecke(Schriftbibliothek* bibliothek, Abschnittsfolge& abschnitte) {
-    anzahl_ = 0;
+    Vergiss(); // this paragraph may have fewer pieces than the one before
     const TextAbschnitt* abschnitt = nullptr;
     const Ref<Schrift>* schrift = nullptr;
     std::shared_ptr<const Ersatzkette> kette;
@@ -91,7 +83,7 @@ void Absatz::BildeStuecke(Schriftbibliothek* bibliothek, Abschnittsfolge& abschn
                 schrift = &kette->Fuer(zeichen, *schrift);
             }
         }
-        uint8_t ebene = gemischt_ ? ebenen_.Levels()[size_t(i)] : 0;
+        uint8_t ebene = hatEbenen_ ? ebenen_.Levels()[size_t(i)] : 0;
         Stueck* letztes = anzahl_ > 0 ? &stuecke_[anzahl_ - 1] : nullptr;
         if (letztes && letztes->Abschnitt == abschnitt && letztes->Schrift == *schrift &&
             letztes->Ebene == ebene)

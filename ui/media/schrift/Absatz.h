@@ -75,7 +75,7 @@ private:
     std::vector<uint8_t> anfaenge_;
     std::vector<double> vorschub_;
     std::vector<uint8_t> umbrueche_; // empty until a line is full
-    bool gemischt_ = false;          // whether some of it runs from right to left
+    bool hatEbenen_ = false;         // otherwise all of it is on level 0
     std::vector<Global::Text::Zeichenart> arten_;
     Global::Text::BidiLevels ebenen_;
     std::vector<Stueck> stuecke_; // the first `anzahl_`; the others only keep memory

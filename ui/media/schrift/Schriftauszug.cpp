@@ -15,6 +15,7 @@ using Global::Fonts::TrueTypeFont;
 
 // Enough for the table directory, and often for all that is asked.
 constexpr int64_t Anfangsbytes = 4096;
+constexpr Tag Gefragte[] = {"head", "hhea", "maxp", "OS/2", "name"};
 
 Schriftauszug::Schriftauszug(const Lesedatei& datei)
     : datei_(datei), anfang_(datei.LiesAb(0, std::min(datei.Laenge(), Anfangsbytes))) {}
@@ -38,14 +39,16 @@ std::shared_ptr<const TrueTypeFont> Schriftauszug::Oeffne(int nummer) const {
     Bytes verzeichnis = Teil(ort + 12, 16 * int64_t(anzahl));
     std::vector<Bytes> teile;
     std::vector<SfntWriter::Table> tabellen;
-    for (size_t i = 0; i < anzahl; i++) {
-        auto satz = std::span(verzeichnis).subspan(16 * i).first<16>();
-        Tag tag = Tag::AusBytes(satz.first<4>());
-        if (tag != "head" && tag != "hhea" && tag != "maxp" && tag != "OS/2" && tag != "name")
-            continue;
-        teile.push_back(Teil(U32(satz, 8), U32(satz, 12)));
-        tabellen.push_back({tag, teile.back()});
-    }
+    for (Tag tag : Gefragte)
+        // Of several entries the last one counts. Reading all would let a small file ask for any amount.
+        for (size_t i = anzahl; i-- > 0;) {
+            auto satz = std::span(verzeichnis).subspan(16 * i).first<16>();
+            if (Tag::AusBytes(satz.first<4>()) != tag)
+                continue;
+            teile.push_back(Teil(U32(satz, 8), U32(satz, 12)));
+            tabellen.push_back({tag, teile.back()});
+            break;
+        }
     return TrueTypeFont::Parse(SfntWriter::Write(U32(kopf, 0), std::move(tabellen)));
 }
 

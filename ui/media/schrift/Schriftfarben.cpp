@@ -21,9 +21,7 @@ namespace {
 /// A colour, or a stop of a gradient, as fonts give them: each part from 0 to 1.
 template <typename T>
 Color Farbe(const T& f) {
-    auto byte = [](double anteil) {
-        return static_cast<uint8_t>(RundeGerade(anteil > 0 ? std::min(anteil, 1.0) * 255 : 0));
-    };
+    auto byte = [](double anteil) { return Ganz<uint8_t>(RundeGerade(anteil * 255)); };
     return {byte(f.A), byte(f.R), byte(f.G), byte(f.B)};
 }
 
