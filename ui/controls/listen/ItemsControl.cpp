@@ -209,8 +209,7 @@ void ItemsControl::LoeseHost() {
     if (!panel)
         return;
     auto* virtuell = std::exchange(virtuell_, nullptr);
-    while (panel->Children.Count() > 0)
-        Entnimm(*panel, panel->Children.Count() - 1);
+    Leere(*panel);
     if (virtuell)
         virtuell->HostVerloren();
     panel->ClearValue(ItemsOwnerPropertyKey);
@@ -247,12 +246,26 @@ void ItemsControl::Entnimm(Panel& panel, int32_t index) {
         Raeume(*container);
 }
 
+void ItemsControl::Leere(Panel& panel) {
+    while (panel.Children.Count() > 0)
+        Entnimm(panel, panel.Children.Count() - 1);
+}
+
+/// For changes that used containers don't take on, such as the end of a style.
+void ItemsControl::AlleNeu() {
+    if (virtuell_) {
+        Leere(*host_);
+        virtuell_->HostVerloren();
+    }
+    FuehreNach({});
+}
+
 void ItemsControl::FuelleAlle() {
     const Ref<Panel> panel = host_;
-    while (panel->Children.Count() > 0)
-        Entnimm(*panel, panel->Children.Count() - 1);
+    Leere(*panel);
     // Making a container may change the items, or the host.
-    for (int32_t i = 0; i < std::min(AnzeigeAnzahl(), Deckel) && host_ == panel; i++)
+    const int32_t ende = std::min(AnzeigeAnzahl(), Deckel);
+    for (int32_t i = 0; i < std::min(ende, AnzeigeAnzahl()) && host_ == panel; i++)
         FuegeContainerEin(*panel, i);
     if (const int32_t anzahl = AnzeigeAnzahl(); anzahl > Deckel && !std::exchange(deckelGemeldet_, true))
         Anwendung::MeldeGrenze(Formatiere(

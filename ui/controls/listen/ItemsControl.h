@@ -97,13 +97,14 @@ private:
 
     Ref<UIElement> ErzeugeHost();
     void LoeseHost();
-    void AlleNeu() { FuehreNach({}); }
+    void AlleNeu();
     void FuehreNach(const Args& e);
     bool FuehreEinzelnNach(const Args& e);
     void FuelleAlle();
     Ref<UIElement> Container(int32_t index);
     void FuegeContainerEin(Layout::Panel& panel, int32_t index);
     void Entnimm(Layout::Panel& panel, int32_t index);
+    void Leere(Layout::Panel& panel);
 
     const Ref<ItemCollection> items_ = Neu<ItemCollection>();
     Ref<Layout::Panel> host_;
