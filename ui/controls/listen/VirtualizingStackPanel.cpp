@@ -17,7 +17,9 @@ namespace {
 
 // More rows fit into no view that anybody can read.
 constexpr int32_t MaxSichtbare = 1000;
-constexpr int MaxBerichtigungen = 3, MaxWiederholungen = 8;
+// Three are nearly always enough. With fewer than it takes, a part of the view stays empty.
+constexpr int MaxBerichtigungen = 8;
+constexpr int MaxWiederholungen = 8;
 
 } // namespace
 
@@ -134,9 +136,9 @@ Size VirtualizingStackPanel::MeasureOverride(Size verfuegbar) {
 }
 
 Size VirtualizingStackPanel::Miss(Size verfuegbar) {
-    const int32_t anzahl = Anzahl();
     if (std::exchange(neuBinden_, false))
-        BindeNeu(anzahl);
+        BindeNeu();
+    const int32_t anzahl = Anzahl();
     if (Fest())
         zeilenmass_ = Zeilenhoehe();
     else if (!KenntZeilenmass() && anzahl > 0)
@@ -155,10 +157,10 @@ Size VirtualizingStackPanel::Miss(Size verfuegbar) {
 }
 
 /// The containers stay in their places and show what the items are now.
-void VirtualizingStackPanel::BindeNeu(int32_t anzahl) {
+void VirtualizingStackPanel::BindeNeu() {
     auto* besitzer = Besitzer();
     auto behalte = [&](const Eintrag& eintrag) {
-        if (!besitzer || eintrag.Index >= anzahl)
+        if (!besitzer || eintrag.Index >= besitzer->AnzeigeAnzahl())
             return false;
         const Ref<Objekt> element = besitzer->LiesElement(eintrag.Index);
         if (element == eintrag.Container.get())

@@ -59,7 +59,7 @@ private:
 
     // The steps of a measure.
     Size Miss(Size verfuegbar);
-    void BindeNeu(int32_t anzahl);
+    void BindeNeu();
     double MissErsteZeile(double breite);
     Bereich Gebrauchte() const;
     double Stapele(Bereich bereich, Size vorgabe);
