@@ -14,7 +14,6 @@ class Fensterbindung;
 
 namespace Tervan::UI::Controls {
 
-using Hosts::CancelEventArgs;
 using Hosts::WindowState;
 
 /// What Enter and Escape press in a window: buttons.
