@@ -17,7 +17,6 @@ namespace Tervan::UI::Controls {
 
 class Button;
 
-using Hosts::CancelEventArgs;
 using Hosts::WindowState;
 
 /// A window of the desktop. Belongs to its host while it is shown; a closed one

@@ -3,10 +3,13 @@
 #include "ui/controls/rollen/IScrollInhalt.h"
 #include "ui/core/FrameworkElement.h"
 #include "ui/core/eingabe/EingabeVerwaltung.h"
+#include "ui/layout/Richtung.h"
 
 namespace Tervan::UI::Controls {
+class RangeBase;
 class ScrollBar;
-}
+struct WertGeaendertArgs;
+} // namespace Tervan::UI::Controls
 
 namespace Tervan::UI::Layout {
 
@@ -48,8 +51,8 @@ public:
 
     /// The point of the content that stands in the left top corner.
     Point Offset() const;
-    Size ViewportSize() const { return stand_.Viewport; }
-    Size ExtentSize() const { return stand_.Extent; }
+    Size ViewportSize() const { return ausschnitt_; }
+    Size ExtentSize() const { return ganz_; }
     /// Raised when any of them has changed, once the layout knows.
     static const RoutedEvent<ScrollChangedEventArgs> ScrollChangedEvent;
 
@@ -69,10 +72,50 @@ protected:
     Ref<Automation::Peers::AutomationPeer> OnCreateAutomationPeer() override;
 
 private:
+    /// One on the content.
+    struct Finger {
+        uint32_t Id;
+        Point Anfang, Offset; // when it was pressed
+        Point Ort;            // the last one, and when that was
+        int64_t Zeit;
+        Point Tempo; // of the view, in units per second
+        bool Schiebt = false;
+    };
+    /// The view goes on by itself after a finger has left.
+    struct Schwung {
+        const Eingabe::EingabeVerwaltung* Eingabe;
+        Point Tempo;
+        int64_t Zeit;
+        int Leertakte = 0;
+    };
+
     static void RichteKlasseEin();
+    void Rad(Eingabe::PointerWheelEventArgs& e);
+    void FingerAuf(Eingabe::PointerEventArgs& e);
+    void FingerBewegt(Eingabe::PointerEventArgs& e);
+    void FingerAb(Eingabe::PointerEventArgs& e);
+    void FangVerloren(Eingabe::PointerEventArgs& e);
+    void BringeInSicht(RequestBringIntoViewEventArgs& e);
+
+    IScrollInhalt* Selbstroller() const;
+    Point Erreichbar(Point ziel) const;
+    bool KannFangen(Point weg) const;
+    bool NimmFinger(Eingabe::PointerEventArgs& e, Point weg);
+
+    void OrdneLeisten();
+    Controls::ScrollBar* ZeigeLeiste(Ref<Controls::ScrollBar>& leiste, Orientation richtung, bool gezeigt);
+    void LeisteBewegt(Controls::RangeBase& leiste, const Controls::WertGeaendertArgs& e);
+    void MeldeBildlauf();
 
     Ref<UIElement> inhalt_;
-    Bildlauf stand_; // of the last arrange
+    Ref<Controls::ScrollBar> senkrecht_, waagrecht_; // made when they are first shown
+    bool fuehrtLeisten_ = false;                     // what they say now comes from here
+    Point offset_;                                   // of content that doesn't scroll itself
+    Point geordnet_;                                 // the offset for which the content stands where it does
+    Size ganz_, ausschnitt_;
+    Bildlauf gemeldet_;
+    std::optional<Finger> finger_;
+    std::optional<Schwung> schwung_;
 };
 
 class ScrollChangedEventArgs : public RoutedEventArgs {
