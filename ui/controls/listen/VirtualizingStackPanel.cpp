@@ -2,11 +2,12 @@
 
 #include "basis/Arithmetik.h"
 #include "ui/controls/listen/ItemsControl.h"
+#include "ui/layout/Richtung.h"
 
 namespace Tervan::UI::Controls {
 
 TERVAN_DEFINIERE(
-    VirtualizingStackPanel, ZeilenhoeheProperty, .DefaultValue = std::numeric_limits<double>::quiet_NaN(),
+    VirtualizingStackPanel, ZeilenhoeheProperty, .DefaultValue = Layout::Unbestimmt,
     .Changed = &VirtualizingStackPanel::ZeilenhoeheGeaendert,
     .Validate = [](double wert) { return std::isnan(wert) || (std::isfinite(wert) && wert > 0); });
 TERVAN_DEFINIERE(
@@ -91,7 +92,7 @@ void VirtualizingStackPanel::OnItemsChanged(const NotifyCollectionChangedEventAr
         ankerrest_ = versatz_ - karte_.Oben(ankerzeile_);
     }
     if (e.Action == NotifyCollectionChangedAction::Reset && !Fest())
-        zeilenmass_ = std::numeric_limits<double>::quiet_NaN();
+        zeilenmass_ = Layout::Unbestimmt;
     karte_.Leere();
     InvalidateMeasure();
 }
@@ -186,7 +187,7 @@ double VirtualizingStackPanel::MissErsteZeile(double breite) {
     if (!ContainerFuerIndex(0))
         aktive_.insert(aktive_.begin(), {0, Realisiere(0)});
     UIElement& zeile = *aktive_[0].Container;
-    zeile.Measure({breite, std::numeric_limits<double>::infinity()});
+    zeile.Measure({breite, Layout::Unendlich});
     const double hoehe = zeile.DesiredSize().Height;
     return hoehe > 0 ? hoehe : 1;
 }
@@ -202,7 +203,7 @@ double VirtualizingStackPanel::StapeleUndBerichtige(double breite) {
         const int32_t erste = karte_.IndexBei(versatz_);
         const double rest = versatz_ - karte_.Oben(erste);
         const Bereich bereich = Gebrauchte();
-        breiteste = Stapele(bereich, {breite, std::numeric_limits<double>::infinity()});
+        breiteste = Stapele(bereich, {breite, Layout::Unendlich});
         versatz_ = amEnde ? MaxVersatz() : Begrenze(karte_.Oben(erste) + rest, 0.0, MaxVersatz());
         Zeige(std::min(ausstehenderIndex_, karte_.Anzahl() - 1));
         if (Gebrauchte() == bereich)

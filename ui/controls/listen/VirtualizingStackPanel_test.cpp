@@ -2,16 +2,20 @@
 
 #include "basis/Testfehler.h"
 #include "ui/controls/listen/ItemsControl.h"
+#include "ui/controls/rollen/ScrollViewer.h"
 #include "ui/core/LayoutManager.h"
 #include "ui/core/daten/ObservableCollection.h"
+#include "ui/hosts/Fensterbindung.h"
+#include "ui/hosts/HeadlessHost.h"
 #include "ui/layout/Layoutprobe.h"
+#include "ui/markup/ControlTemplate.h"
 
 #include <random>
 
 namespace Tervan::UI::Controls {
 namespace {
 
-constexpr double Unbestimmt = std::numeric_limits<double>::quiet_NaN();
+using Layout::ScrollViewer;
 
 /// A row as high as the number that it shows.
 class Zeile : public FrameworkElement {
@@ -150,7 +154,7 @@ TEST(VirtualizingStackPanel, BringtZeilenInSicht) {
 std::string Fehler(Probeliste& liste) {
     auto& panel = liste.Panel();
     const int32_t anzahl = liste.AnzeigeAnzahl();
-    double unten = Unbestimmt;
+    double unten = 0;
     int32_t naechste = -1;
     for (int32_t i = 0; i < anzahl; i++) {
         auto* zeile = static_cast<Zeile*>(panel.ContainerFuerIndex(i));
@@ -259,6 +263,41 @@ TEST(VirtualizingStackPanel, WasManSiehtBleibtStehen) {
     liste->Zeilen();
     EXPECT_EQ(Fehler(*liste), "");
     EXPECT_EQ(panel.ContainerFuerIndex(1'000'000)->Lage().Bottom(), 200);
+}
+
+TEST(VirtualizingStackPanel, RolltImScrollViewerWieEinEinfachesPanel) {
+    for (const bool virtuell : {false, true}) {
+        auto liste = Neu<Probeliste>();
+        if (!virtuell)
+            liste->SetItemsPanel(nullptr);
+        Ref<ScrollViewer> sicht;
+        liste->SetTemplate(ControlTemplate::Fuer<ItemsControl>([&](ItemsControl&, VorlagenKontext& k) {
+            sicht = Neu<ScrollViewer>();
+            sicht->SetContent(ItemsControl::ElementPanel(k));
+            return sicht;
+        }));
+        liste->SetItemsSource(Neu<Rechenliste>(500, [](int32_t i) { return i % 2 ? 10 : 30; }));
+        auto fenster =
+            Neu<Hosts::HeadlessFenster>(nullptr, Hosts::FensterOptionen{.Breite = 100, .Hoehe = 200});
+        auto bindung = Neu<Hosts::Fensterbindung>(fenster, liste);
+        fenster->Bilder();
+
+        auto stelle = [&](int32_t zeile) {
+            fenster->Bilder();
+            auto* container = liste->ItemContainerGenerator.ContainerFromIndex(zeile);
+            return container ? container->LokalZuWurzel().Transform({0, 0}).Y : -1;
+        };
+        fenster->Rolle({50, 50}, -1);
+        EXPECT_EQ(stelle(3), 70 - 48);
+        liste->BringIndexIntoView(301);
+        EXPECT_NEAR(stelle(301), 180, 10); // all of it is seen
+        liste->BringIndexIntoView(200);
+        EXPECT_EQ(stelle(200), 0);
+        sicht->ScrolleZu({0, 1e6});
+        EXPECT_EQ(stelle(499), 190);
+        fenster->Rolle({50, 50}, -1);
+        EXPECT_EQ(stelle(499), 190);
+    }
 }
 
 } // namespace
