@@ -1,9 +1,11 @@
 #include "ui/controls/listen/VirtualizingStackPanel.h"
 
 #include "ui/controls/listen/ItemsControl.h"
+#include "ui/controls/rollen/ScrollViewer.h"
 #include "ui/controls/text/TextBlock.h"
 #include "ui/hosts/Fensterbindung.h"
 #include "ui/hosts/HeadlessHost.h"
+#include "ui/markup/ControlTemplate.h"
 
 #include <benchmark/benchmark.h>
 
@@ -22,6 +24,11 @@ struct Fenster {
         TextBlock::ZeigeInhalte();
         panel->SetZeilenhoehe(zeilenhoehe);
         liste->SetItemsPanel(Neu<ItemsPanelTemplate>([this] { return panel; }));
+        liste->SetTemplate(ControlTemplate::Fuer<ItemsControl>([](ItemsControl&, VorlagenKontext& k) {
+            auto sicht = Neu<Layout::ScrollViewer>();
+            sicht->SetContent(ItemsControl::ElementPanel(k));
+            return sicht;
+        }));
         liste->SetItemsSource(Neu<Zeilen>());
         fenster->Bilder();
     }
@@ -32,12 +39,13 @@ struct Fenster {
     Ref<Hosts::Fensterbindung> bindung = Neu<Hosts::Fensterbindung>(fenster, liste);
 };
 
+/// Input, layout and the new picture.
 void Radschritt(benchmark::State& state, double zeilenhoehe) {
     Fenster f(zeilenhoehe);
     f.panel->SetOffset({0, f.panel->ExtentSize().Height / 2});
     f.fenster->Bilder();
     for (auto _ : state) {
-        f.panel->SetOffset({0, f.panel->Offset().Y + 48});
+        f.fenster->Rolle({200, 300}, -1);
         f.fenster->Bilder();
     }
 }

@@ -276,7 +276,8 @@ TEST(VirtualizingStackPanel, RolltImScrollViewerWieEinEinfachesPanel) {
             sicht->SetContent(ItemsControl::ElementPanel(k));
             return sicht;
         }));
-        liste->SetItemsSource(Neu<Rechenliste>(500, [](int32_t i) { return i % 2 ? 10 : 30; }));
+        auto quelle = Neu<Rechenliste>(500, [](int32_t i) { return i % 2 ? 10 : 30; });
+        liste->SetItemsSource(quelle);
         auto fenster =
             Neu<Hosts::HeadlessFenster>(nullptr, Hosts::FensterOptionen{.Breite = 100, .Hoehe = 200});
         auto bindung = Neu<Hosts::Fensterbindung>(fenster, liste);
@@ -297,6 +298,9 @@ TEST(VirtualizingStackPanel, RolltImScrollViewerWieEinEinfachesPanel) {
         EXPECT_EQ(stelle(499), 190);
         fenster->Rolle({50, 50}, -1);
         EXPECT_EQ(stelle(499), 190);
+        quelle->Wachse();
+        liste->BringIndexIntoView(500); // before the new row has a place
+        EXPECT_EQ(stelle(500), 170);
     }
 }
 
