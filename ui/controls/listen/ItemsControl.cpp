@@ -123,7 +123,12 @@ void ItemsControl::PrepareContainerForItemOverride(UIElement& container, Objekt*
         presenter.SetContent(item);
     }
     if (auto* element = Als<FrameworkElement>(&container)) {
-        element->SetDataContext(item);
+        // An element as its own data would hold itself for ever: what the container has, its content
+        // inherits.
+        if (Als<UIElement>(item))
+            element->ClearValue(DataContextProperty);
+        else
+            element->SetDataContext(item);
         if (auto* stil = ItemContainerStyle())
             element->SetStyle(stil);
     }

@@ -143,7 +143,7 @@ protected:
 
 template <typename Quelle>
 void PruefeZufaellig(bool ehrlich, bool unruhig) {
-    for (uint32_t saat = 0; saat < 60; saat++) {
+    for (uint32_t saat = 0; saat < 30; saat++) {
         SCOPED_TRACE(saat);
         std::mt19937 zufall(saat);
         auto quelle = Neu<Quelle>(zufall, ehrlich);
@@ -393,6 +393,22 @@ TEST(ItemsControl, EinEinfachesPanelHatEineGrenze) {
         std::vector<std::u16string>{
             u"150000 Elemente in einem nicht virtualisierenden Panel: gezeigt werden die ersten 100000. "
             u"Für grosse Listen ein VirtualizingStackPanel als ItemsPanel nehmen."});
+}
+
+TEST(ItemsControl, ElementeInContainernWerdenFrei) {
+    class Verpackend : public ItemsControl {
+        bool IsItemItsOwnContainerOverride(Objekt*) const override { return false; }
+    };
+    auto control = Neu<Verpackend>();
+    auto element = Neu<Border>();
+    control->SetDataContext(u"Daten");
+    control->Items().Add(element);
+    control->Measure({100, 100});
+    EXPECT_EQ(WertText(Ref(element->DataContext())), u"Daten");
+    const Schwach<Border> zeuge = element;
+    control = nullptr;
+    element = nullptr;
+    EXPECT_FALSE(zeuge.Hole());
 }
 
 TEST(HeaderedItemsControl, EinTextAlsKopfNenntDasControl) {

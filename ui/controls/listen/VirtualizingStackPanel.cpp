@@ -184,11 +184,13 @@ void VirtualizingStackPanel::BindeNeu() {
 }
 
 double VirtualizingStackPanel::MissErsteZeile(double breite) {
-    if (!ContainerFuerIndex(0))
-        aktive_.insert(aktive_.begin(), {0, Realisiere(0)});
-    UIElement& zeile = *aktive_[0].Container;
-    zeile.Measure({breite, Layout::Unendlich});
-    const double hoehe = zeile.DesiredSize().Height;
+    Ref<UIElement> zeile = ContainerFuerIndex(0);
+    if (!zeile) {
+        zeile = Realisiere(0);
+        aktive_.insert(aktive_.begin(), {0, zeile});
+    }
+    zeile->Measure({breite, Layout::Unendlich});
+    const double hoehe = zeile->DesiredSize().Height;
     return hoehe > 0 ? hoehe : 1;
 }
 

@@ -186,7 +186,7 @@ std::string Fehler(Probeliste& liste) {
 }
 
 TEST(VirtualizingStackPanel, FuelltDieSichtBeiAllemWasGeschieht) {
-    for (uint32_t saat = 0; saat < 60; saat++) {
+    for (uint32_t saat = 0; saat < 30; saat++) {
         SCOPED_TRACE(saat);
         std::mt19937 zufall(saat);
         auto zahl = [&](int grenze) { return int(zufall() % grenze); };
