@@ -9,10 +9,6 @@ namespace Tervan::UI::Themes {
 namespace {
 
 using namespace Controls;
-using Layout::Orientation;
-
-constexpr double Dicke = 12;
-const Animation::Uebergang<double> Blende{std::chrono::milliseconds(120), Animation::Interpolationen::Zahl};
 
 double Deckkraft(const Thumb& griff) {
     if (!griff.IsEnabled())
@@ -22,13 +18,17 @@ double Deckkraft(const Thumb& griff) {
 
 /// A slim bar, inside of room where it can be taken hold of.
 Ref<UIElement> Griff(Thumb&, VorlagenKontext& kontext) {
+    static const Animation::Uebergang<double> blende(std::chrono::milliseconds(120),
+                                                     Animation::Interpolationen::Zahl);
     auto strich = Neu<Border>();
+    strich->SetMinWidth(6);
+    strich->SetMinHeight(6);
     strich->SetCornerRadius({3, 3, 3, 3});
     kontext.Binde(*strich, Border::BackgroundProperty, Control::BackgroundProperty);
     kontext.Binde(*strich, FrameworkElement::MarginProperty, Control::PaddingProperty);
     kontext.Binde(*strich, Visual::OpacityProperty, Deckkraft,
                   {UIElement::IsEnabledProperty, Thumb::IsDraggingProperty, UIElement::IsPointerOverProperty},
-                  Blende);
+                  blende);
     auto platz = Neu<Border>();
     platz->SetBackground(Neu<Media::SolidColorBrush>(Media::Color{0, 0, 0, 0}));
     platz->SetChild(strich);
@@ -41,18 +41,10 @@ Ref<UIElement> Leiste(ScrollBar&, VorlagenKontext& kontext) {
     bahn->Thumb()->SetTemplate(griffvorlage);
     kontext.Binde(*bahn->Thumb(), Control::PaddingProperty,
                   [](const ScrollBar& leiste) {
-                      return leiste.Orientation() == Orientation::Vertical ? Thickness{3, 1, 3, 1}
-                                                                           : Thickness{1, 3, 1, 3};
+                      return leiste.Orientation() == Layout::Orientation::Vertical ? Thickness{3, 1, 3, 1}
+                                                                                   : Thickness{1, 3, 1, 3};
                   },
                   {ScrollBar::OrientationProperty});
-    kontext.Binde(
-        *bahn, FrameworkElement::MinWidthProperty,
-        [](const ScrollBar& leiste) { return leiste.Orientation() == Orientation::Vertical ? Dicke : 0; },
-        {ScrollBar::OrientationProperty});
-    kontext.Binde(
-        *bahn, FrameworkElement::MinHeightProperty,
-        [](const ScrollBar& leiste) { return leiste.Orientation() == Orientation::Vertical ? 0 : Dicke; },
-        {ScrollBar::OrientationProperty});
     return bahn;
 }
 

@@ -7,6 +7,7 @@ namespace Tervan::UI::Controls {
 TERVAN_DEFINIERE(Button, IsDefaultProperty, .Changed = &Button::StandardGewechselt);
 TERVAN_DEFINIERE(Button, IsCancelProperty);
 TERVAN_DEFINIERE(Button, IsDefaultedPropertyKey);
+TERVAN_DEFINIERE(Button, FlyoutProperty);
 
 IKnopffenster* Button::Fenster() {
     Visual* v = this;
@@ -26,6 +27,8 @@ void Button::StandardGewechselt() {
 void Button::OnClick() {
     SignalArgs::Bereich bereich;
     ButtonBase::OnClick();
+    if (auto* flyout = Flyout())
+        flyout->ZeigeAn(*this);
     if (auto* fenster = IsCancel() ? Fenster() : nullptr)
         fenster->BrecheAb();
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ui/controls/knoepfe/ButtonBase.h"
+#include "ui/controls/ueberlagerung/FlyoutBase.h"
 
 namespace Tervan::UI::Controls {
 
@@ -15,6 +16,9 @@ public:
     TERVAN_EIGENSCHAFT(bool, IsCancel)
     /// Enter would press it now.
     TERVAN_LESBARE_EIGENSCHAFT(bool, IsDefaulted)
+
+    /// Opens beside the button with each click.
+    TERVAN_EIGENSCHAFT(Ref<FlyoutBase>, Flyout)
 
     void OnClick() override;
 

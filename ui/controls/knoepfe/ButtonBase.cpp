@@ -3,17 +3,15 @@
 #include "ui/controls/knoepfe/ButtonBaseAutomationPeer.h"
 #include "ui/core/SignalArgs.h"
 #include "ui/core/automation/AutomationDaten.h"
-#include "ui/core/eingabe/EingabeVerwaltung.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
+#include "ui/core/eingabe/PointerEventArgs.h"
 #include "ui/markup/Border.h"
 #include "ui/markup/ControlTemplate.h"
 
 namespace Tervan::UI::Controls {
 
-using Eingabe::EingabeVerwaltung;
 using Eingabe::Key;
 using Eingabe::ModifierKeys;
-using Eingabe::ZeigerTasten;
 
 TERVAN_DEFINIERE(ButtonBase, IsPressedPropertyKey);
 TERVAN_DEFINIERE(ButtonBase, ClickModeProperty, .Validate = IstMitglied<Controls::ClickMode>);
@@ -104,42 +102,35 @@ bool ButtonBase::IstGetroffen(const Eingabe::PointerEventArgs& e) const {
 }
 
 void ButtonBase::Gedrueckt(Eingabe::PointerEventArgs& e) {
-    if (e.GeaenderteTaste != ZeigerTasten::Links || zeiger_)
+    if (!zeiger_.Nimm(e))
         return;
-    e.Handled = true;
-    auto* eingabe = EingabeVerwaltung::Von(*this);
-    if (!eingabe || !eingabe->Fange(*this, e.ZeigerId))
-        return;
-    zeiger_ = e.ZeigerId;
     SetzeGedrueckt(true);
     if (ClickMode() == ClickMode::Press)
         KlickeWennAktiv();
 }
 
 void ButtonBase::Bewegt(Eingabe::PointerEventArgs& e) {
-    if (zeiger_ != e.ZeigerId)
+    if (!zeiger_.Haelt(e))
         return;
     e.Handled = true;
     SetzeGedrueckt(IstGetroffen(e));
 }
 
 void ButtonBase::Losgelassen(Eingabe::PointerEventArgs& e) {
-    if (zeiger_ != e.ZeigerId || e.GeaenderteTaste != ZeigerTasten::Links)
+    if (!zeiger_.Endet(e))
         return;
     e.Handled = true;
     const bool klickt = IsPressed() && ClickMode() == ClickMode::Release && IstGetroffen(e);
-    zeiger_ = std::nullopt;
     SetzeGedrueckt(false);
-    if (auto* eingabe = EingabeVerwaltung::Von(*this))
-        eingabe->GibFrei(*this, e.ZeigerId);
+    zeiger_.Lasse();
     if (klickt)
         KlickeWennAktiv();
 }
 
 void ButtonBase::FangVerloren(Eingabe::PointerEventArgs& e) {
-    if (zeiger_ != e.ZeigerId)
+    if (!zeiger_.Haelt(e))
         return;
-    zeiger_ = std::nullopt;
+    zeiger_.Lasse();
     if (!leertaste_)
         SetzeGedrueckt(false);
 }
@@ -176,9 +167,7 @@ void ButtonBase::Abbrechen(RoutedEventArgs& e) {
     if (e.Source != this)
         return;
     leertaste_ = false;
-    const auto zeiger = std::exchange(zeiger_, std::nullopt);
-    if (auto* eingabe = zeiger ? EingabeVerwaltung::Von(*this) : nullptr)
-        eingabe->GibFrei(*this, *zeiger);
+    zeiger_.Lasse();
     SetzeGedrueckt(false);
 }
 

@@ -3,6 +3,7 @@
 #include "ui/controls/knoepfe/Standardtasten.h"
 #include "ui/core/eingabe/Befehl.h"
 #include "ui/core/eingabe/EingabeEreignis.h"
+#include "ui/core/eingabe/Zeigerfang.h"
 #include "ui/markup/ContentControl.h"
 
 namespace Tervan::UI::Controls {
@@ -61,9 +62,9 @@ private:
     void CommandGewechselt(Befehle::ICommand* alt, Befehle::ICommand* neu);
     void PruefeCommand();
 
-    std::optional<uint32_t> zeiger_; // that the control has captured
-    bool leertaste_ = false;         // is held
-    bool ausfuehrbar_ = true;        // the command can run
+    Eingabe::Zeigerfang zeiger_{*this};
+    bool leertaste_ = false;  // is held
+    bool ausfuehrbar_ = true; // the command can run
 };
 
 } // namespace Tervan::UI::Controls

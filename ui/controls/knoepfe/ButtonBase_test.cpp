@@ -2,10 +2,12 @@
 #include "ui/controls/knoepfe/RepeatButton.h"
 
 #include "basis/Testfehler.h"
+#include "ui/controls/ueberlagerung/Flyout.h"
 #include "ui/core/Fensterwurzel.h"
 #include "ui/core/LayoutManager.h"
 #include "ui/core/automation/AutomationPeer.h"
 #include "ui/core/eingabe/EingabeVerwaltung.h"
+#include "ui/markup/Border.h"
 
 #include <gtest/gtest.h>
 
@@ -143,6 +145,16 @@ TEST(ButtonBase, FolgtSeinemBefehl) {
         EXPECT_EQ(probe.spur, "k");
     }
     EXPECT_FALSE(befehl->CanExecuteChanged) << "commands outlive buttons and must not gather them";
+}
+
+TEST(Button, OeffnetSeinFlyout) {
+    Probe<Button> probe;
+    auto flyout = Neu<Flyout>();
+    flyout->SetContent(Ref<UIElement>(Neu<Border>()));
+    probe.knopf->SetFlyout(flyout);
+    probe.Spiele("du");
+    EXPECT_TRUE(flyout->IsOpen());
+    flyout->Schliesse();
 }
 
 TEST(RepeatButton, WiederholtSichImTaktDerBilder) {

@@ -13,7 +13,7 @@ public:
     virtual Media::Size ExtentSize() const = 0;
     /// The point of it that stands in the left top corner of the view.
     virtual Media::Point Offset() const = 0;
-    /// Called with points between which and the end at least a view fits.
+    /// Is told only points to which the view can go.
     virtual void SetOffset(Media::Point offset) = 0;
 
 protected:

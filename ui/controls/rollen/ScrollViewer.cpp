@@ -309,7 +309,9 @@ void ScrollViewer::FingerBewegt(Eingabe::PointerEventArgs& e) {
     if (!finger_ || finger_->Id != e.ZeigerId)
         return;
     const Point ort = e.PositionIn(*this), weg = ort - finger_->Anfang;
-    if (!weg.IstEndlich() || (!finger_->Schiebt && !NimmFinger(e, weg)) || !finger_)
+    if (!weg.IstEndlich() || (!finger_->Schiebt && !NimmFinger(e, weg)))
+        return;
+    if (!finger_) // whoever had captured it before has been told, and may have done anything
         return;
     finger_->Schiebt = true;
     if (const double dauer = double(e.Zeit - finger_->Zeit); dauer > 0) {

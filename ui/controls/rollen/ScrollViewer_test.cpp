@@ -2,6 +2,7 @@
 
 #include "basis/Testfehler.h"
 #include "ui/controls/fenster/Window.h"
+#include "ui/controls/knoepfe/Button.h"
 #include "ui/controls/rollen/ScrollBar.h"
 #include "ui/core/automation/AutomationPeer.h"
 #include "ui/hosts/HeadlessHost.h"
@@ -128,6 +129,34 @@ TEST_F(ScrollViewerTest, EinFingerSchiebtUndDieSeiteLaeuftAus) {
     Finger(bild, ZeigerLosgelassen, 60, 5120);
     bild.Bilder();
     EXPECT_EQ(sicht->Offset().Y, vorher + 20) << "the finger rested";
+}
+
+TEST_F(ScrollViewerTest, EinFingerGiltDemInnerstenDasSichBewegenKann) {
+    using enum EingabeArt;
+    auto knopf = Neu<Controls::Button>();
+    knopf->SetBackground(Neu<Media::SolidColorBrush>(Media::Color{}));
+    int klicks = 0;
+    knopf->AddHandler(Controls::Button::ClickEvent, [&](UIElement&, RoutedEventArgs&) { klicks++; });
+    knopf->SetHeight(200);
+    sicht->SetContent(knopf);
+    sicht->SetHeight(100);
+    auto aussen = Neu<ScrollViewer>();
+    auto hoch = Neu<StackPanel>();
+    hoch->Children.Add(sicht);
+    hoch->Children.Add(K(10, 500));
+    aussen->SetContent(hoch);
+    auto& bild = Zeige(aussen);
+    auto wische = [&](double weg) {
+        Finger(bild, ZeigerGedrueckt, 80, 0);
+        Finger(bild, ZeigerBewegt, 80 - weg, 1000);
+        Finger(bild, ZeigerLosgelassen, 80 - weg, 2000);
+        bild.Bilder();
+        return Zahlen({sicht->Offset().Y, aussen->Offset().Y, double(klicks)});
+    };
+    EXPECT_EQ(wische(5), "0 0 1");
+    EXPECT_EQ(wische(70), "70 0 1");
+    EXPECT_EQ(wische(70), "100 0 1");
+    EXPECT_EQ(wische(70), "100 70 1") << "the inner one is at its end";
 }
 
 TEST_F(ScrollViewerTest, ElementeKommenInSichtAuchDurchMehrereAnsichten) {

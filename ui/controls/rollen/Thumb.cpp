@@ -1,13 +1,10 @@
 #include "ui/controls/rollen/Thumb.h"
 
-#include "ui/core/eingabe/EingabeVerwaltung.h"
+#include "ui/core/eingabe/PointerEventArgs.h"
 #include "ui/markup/Border.h"
 #include "ui/markup/ControlTemplate.h"
 
 namespace Tervan::UI::Controls {
-
-using Eingabe::EingabeVerwaltung;
-using Eingabe::ZeigerTasten;
 
 TERVAN_DEFINIERE(Thumb, IsDraggingPropertyKey);
 const RoutedEvent<ZiehArgs> Thumb::DragStartedEvent{Klasse(), u"DragStarted", RoutingStrategy::Bubble};
@@ -33,13 +30,8 @@ ControlTemplate* Thumb::StandardVorlage() const {
 }
 
 void Thumb::Gedrueckt(Eingabe::PointerEventArgs& e) {
-    if (e.GeaenderteTaste != ZeigerTasten::Links || zeiger_)
+    if (!zeiger_.Nimm(e))
         return;
-    e.Handled = true;
-    auto* eingabe = EingabeVerwaltung::Von(*this);
-    if (!eingabe || !eingabe->Fange(*this, e.ZeigerId))
-        return;
-    zeiger_ = e.ZeigerId;
     anfang_ = e.Position;
     SetIsDragging(true);
     ZiehArgs args(DragStartedEvent);
@@ -47,7 +39,7 @@ void Thumb::Gedrueckt(Eingabe::PointerEventArgs& e) {
 }
 
 void Thumb::Bewegt(Eingabe::PointerEventArgs& e) {
-    if (zeiger_ != e.ZeigerId)
+    if (!zeiger_.Haelt(e))
         return;
     e.Handled = true;
     const Point weg = e.Position - anfang_;
@@ -58,7 +50,7 @@ void Thumb::Bewegt(Eingabe::PointerEventArgs& e) {
 }
 
 void Thumb::Losgelassen(Eingabe::PointerEventArgs& e) {
-    if (zeiger_ != e.ZeigerId || e.GeaenderteTaste != ZeigerTasten::Links)
+    if (!zeiger_.Endet(e))
         return;
     e.Handled = true;
     const Point weg = e.Position - anfang_;
@@ -66,8 +58,8 @@ void Thumb::Losgelassen(Eingabe::PointerEventArgs& e) {
 }
 
 void Thumb::FangVerloren(Eingabe::PointerEventArgs& e) {
-    if (zeiger_ == e.ZeigerId)
-        Beende({}, true);
+    if (zeiger_.Haelt(e))
+        CancelDrag();
 }
 
 void Thumb::CancelDrag() {
@@ -76,9 +68,7 @@ void Thumb::CancelDrag() {
 }
 
 void Thumb::Beende(Point weg, bool abgebrochen) {
-    const uint32_t zeiger = *std::exchange(zeiger_, std::nullopt);
-    if (auto* eingabe = EingabeVerwaltung::Von(*this))
-        eingabe->GibFrei(*this, zeiger);
+    zeiger_.Lasse();
     SetIsDragging(false);
     ZiehArgs args(DragCompletedEvent, weg, abgebrochen);
     RaiseEvent(args);

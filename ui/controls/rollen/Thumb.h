@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ui/core/eingabe/Zeigerfang.h"
 #include "ui/markup/Control.h"
 
 namespace Tervan::UI::Controls {
@@ -28,7 +29,7 @@ private:
     void FangVerloren(Eingabe::PointerEventArgs& e);
     void Beende(Point weg, bool abgebrochen);
 
-    std::optional<uint32_t> zeiger_; // that drags
+    Eingabe::Zeigerfang zeiger_{*this};
     Point anfang_;
 };
 
