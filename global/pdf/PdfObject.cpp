@@ -32,4 +32,9 @@ PdfObject& PdfDictionary::operator[](std::string_view key) {
     return fund != entries_.end() ? fund->Value : entries_.emplace_back(Entry{std::string(key), {}}).Value;
 }
 
+void HaengeHexAn(std::string& text, uint16_t wert) {
+    for (int stelle = 12; stelle >= 0; stelle -= 4)
+        text += "0123456789ABCDEF"[wert >> stelle & 15];
+}
+
 } // namespace Tervan::Global::Pdf

@@ -101,4 +101,7 @@ inline std::string_view AlsText(std::span<const uint8_t> bytes) {
     return {reinterpret_cast<const char*>(bytes.data()), bytes.size()};
 }
 
+/// Four digits, in upper case.
+void HaengeHexAn(std::string& text, uint16_t wert);
+
 } // namespace Tervan::Global::Pdf
