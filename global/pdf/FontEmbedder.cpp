@@ -11,37 +11,19 @@ using Fonts::VariableFont;
 
 namespace {
 
-/// Readers of PDF files know nothing of fonts that vary.
-FontEmbedder::Font Festgelegt(const FontEmbedder::Font& font) {
-    if (!VariableFont::IsVariable(*font))
-        return font;
-    try {
-        return TrueTypeFont::Parse(VariableFont::Instantiate(*font, {}));
-    } catch (const Ausnahme&) {
-        return font; // its outlines may be sound all the same
-    }
-}
+using Font = std::shared_ptr<const TrueTypeFont>;
 
-/// Null for bytes that are no font.
-FontEmbedder::Font Versuche(const Bytes& datei) {
+/// The font in the file that `baue` makes; null when that fails or is no font.
+template <typename F>
+Font Versuche(F&& baue) {
     try {
-        return TrueTypeFont::Parse(datei);
+        return TrueTypeFont::Parse(baue());
     } catch (const Ausnahme&) {
         return nullptr;
     }
 }
 
-/// Null when the font cannot be cut. All glyphs keep their numbers and so their character ids.
-FontEmbedder::Font CidKeyedSubset(const TrueTypeFont& font, std::span<const int> usedGids) {
-    try {
-        auto teil = TrueTypeFont::Parse(CffSubsetter::Subset(font, usedGids));
-        return teil->IsCidKeyedCff() && teil->GlyphCount() == font.GlyphCount() ? teil : nullptr;
-    } catch (const Ausnahme&) {
-        return nullptr;
-    }
-}
-
-EmbeddedFontResult Result(FontEmbedder::Font font, GlyphMap codes, int firstObjectNumber, bool compress,
+EmbeddedFontResult Result(Font font, GlyphMap codes, int firstObjectNumber, bool compress,
                           const GlyphTexts& texts) {
     auto objekte = Type0FontBuilder::Build(*font, firstObjectNumber, compress, texts);
     PdfReference erstes{objekte.front().Id};
@@ -49,17 +31,28 @@ EmbeddedFontResult Result(FontEmbedder::Font font, GlyphMap codes, int firstObje
     return {erstes, std::move(objekte), naechste, std::move(font), std::move(codes)};
 }
 
+/// All glyphs keep their numbers and so their character ids.
+EmbeddedFontResult EmbedCidKeyedSubset(const TrueTypeFont& font, std::span<const int> usedGids,
+                                       int firstObjectNumber, bool compress) {
+    Font teil = Versuche([&] { return CffSubsetter::Subset(font, usedGids); });
+    bool gut = teil && teil->IsCidKeyedCff() && teil->GlyphCount() == font.GlyphCount();
+    return FontEmbedder::EmbedWholeFont(gut ? *teil : font, firstObjectNumber, compress);
+}
+
 } // namespace
 
-EmbeddedFontResult FontEmbedder::Embed(const Font& program, std::span<const int> usedGids,
+EmbeddedFontResult FontEmbedder::Embed(const TrueTypeFont& program, std::span<const int> usedGids,
                                        int firstObjectNumber, bool compress, const GlyphTexts& texts) {
-    Font font = Festgelegt(program);
-    if (font->IsCidKeyedCff()) {
-        Font teil = CidKeyedSubset(*font, usedGids);
-        return EmbedWholeFont(teil ? teil : font, firstObjectNumber, compress);
-    }
-    auto [bytes, glyphen] = TrueTypeSubsetter::SubsetWithMap(*font, usedGids);
-    Font teil = Versuche(bytes);
+    // Readers of PDF files know nothing of fonts that vary.
+    Font feste;
+    if (VariableFont::IsVariable(program))
+        feste = Versuche([&] { return VariableFont::Instantiate(program, {}); });
+    const TrueTypeFont& font = feste ? *feste : program;
+
+    if (font.IsCidKeyedCff())
+        return EmbedCidKeyedSubset(font, usedGids, firstObjectNumber, compress);
+    auto [datei, glyphen] = TrueTypeSubsetter::SubsetWithMap(font, usedGids);
+    Font teil = Versuche([&] { return datei; });
     if (!teil)
         return EmbedWholeFont(font, firstObjectNumber, compress, texts);
     GlyphTexts neue;
@@ -69,15 +62,14 @@ EmbeddedFontResult FontEmbedder::Embed(const Font& program, std::span<const int>
     return Result(std::move(teil), std::move(glyphen), firstObjectNumber, compress, neue);
 }
 
-EmbeddedFontResult FontEmbedder::EmbedWholeFont(Font font, int firstObjectNumber, bool compress,
-                                                const GlyphTexts& texts) {
-    if (auto datei = TrueTypeSubsetter::WholeFont(*font); datei != font->Bytes())
-        font = TrueTypeFont::Parse(datei);
-    GlyphMap codes = GlyphMap::Identity(font->GlyphCount());
-    if (auto cids = CffSubsetter::TryReadGidToCid(*font))
-        for (int glyphe = 0; glyphe < font->GlyphCount(); glyphe++)
+EmbeddedFontResult FontEmbedder::EmbedWholeFont(const TrueTypeFont& font, int firstObjectNumber,
+                                                bool compress, const GlyphTexts& texts) {
+    GlyphMap codes = GlyphMap::Identity(font.GlyphCount());
+    if (auto cids = CffSubsetter::TryReadGidToCid(font))
+        for (int glyphe = 0; glyphe < font.GlyphCount(); glyphe++)
             codes.Set(glyphe, (*cids)[size_t(glyphe)]);
-    return Result(std::move(font), std::move(codes), firstObjectNumber, compress, texts);
+    return Result(TrueTypeFont::Parse(TrueTypeSubsetter::WholeFont(font)), std::move(codes),
+                  firstObjectNumber, compress, texts);
 }
 
 } // namespace Tervan::Global::Pdf

@@ -16,15 +16,14 @@ struct EmbeddedFontResult {
     Pdf::GlyphMap GlyphMap;
 };
 
-/// Puts fonts into PDF files, where possible only the glyphs that are used.
+/// Puts fonts into PDF files.
 class FontEmbedder {
 public:
-    using Font = std::shared_ptr<const Fonts::TrueTypeFont>;
-
-    static EmbeddedFontResult Embed(const Font& program, std::span<const int> usedGids, int firstObjectNumber,
-                                    bool compress, const GlyphTexts& texts = {});
-    static EmbeddedFontResult EmbedWholeFont(Font font, int firstObjectNumber, bool compress,
-                                             const GlyphTexts& texts = {});
+    /// With the used glyphs alone, where the font can be cut.
+    static EmbeddedFontResult Embed(const Fonts::TrueTypeFont& program, std::span<const int> usedGids,
+                                    int firstObjectNumber, bool compress, const GlyphTexts& texts = {});
+    static EmbeddedFontResult EmbedWholeFont(const Fonts::TrueTypeFont& font, int firstObjectNumber,
+                                             bool compress, const GlyphTexts& texts = {});
 };
 
 } // namespace Tervan::Global::Pdf

@@ -13,7 +13,7 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* daten, size_t laenge) {
         std::vector<int> glyphen;
         for (int glyphe = 1; glyphe < font->GlyphCount(); glyphe += 1 + font->GlyphCount() / 16)
             glyphen.push_back(glyphe);
-        for (auto& [id, objekt] : Pdf::FontEmbedder::Embed(font, glyphen, 1, false).Objects)
+        for (auto& [id, objekt] : Pdf::FontEmbedder::Embed(*font, glyphen, 1, false).Objects)
             Pdf::PdfObjectWriter::ToBytes(objekt);
     } catch (const Ausnahme&) {
         // What is refused must be refused with an error of this system.

@@ -28,7 +28,7 @@ TEST_P(Schriftarten, KeptGlyphsLookTheSameAndTellTheirText) {
     auto& [datei, verzeichnis, art, zeichen, hoechstens] = GetParam();
     auto font = TrueTypeFont::Parse(Fonts::LiesDatei(datei), verzeichnis);
     auto glyphen = font->GlyphIdsForText(zeichen);
-    auto ergebnis = FontEmbedder::Embed(font, glyphen, 7, true);
+    auto ergebnis = FontEmbedder::Embed(*font, glyphen, 7, true);
 
     ASSERT_EQ(ergebnis.Objects.size(), 5u);
     EXPECT_EQ(ergebnis.NextObjectNumber, 12);
@@ -61,7 +61,7 @@ INSTANTIATE_TEST_SUITE_P(
                     Fall{"/usr/share/texmf/fonts/opentype/public/tex-gyre/texgyreheros-regular.otf", 0,
                          "CIDFontType0", u"Tervan", 30'000},
                     Fall{"/usr/share/fonts/opentype/noto/NotoSansCJK-Regular.ttc", 52, "CIDFontType0",
-                         u"印刷", 1'500'000}));
+                         u"日本", 1'500'000}));
 
 /// A font of two glyphs with a `CFF ` table, whose second glyph is `charstring`.
 std::shared_ptr<const TrueTypeFont> CffSchrift(std::vector<uint8_t> charstring,

@@ -106,12 +106,12 @@ std::string SubsetTag(const TrueTypeFont& font) {
     return tag;
 }
 
-void HaengeUtf16An(std::string& text, std::u16string_view zeichen) {
-    std::u16string sauber;
-    for (char32_t c : Skalare(zeichen))
-        HaengeSkalarAn(sauber, c);
-    for (char16_t einheit : sauber)
-        HaengeHexAn(text, einheit);
+constexpr char32_t KeinZeichen = std::numeric_limits<char32_t>::max();
+
+/// Of several characters that share a glyph, the smallest is what a text most likely means; but nobody writes
+/// or looks for words in the radicals of East Asian characters.
+constexpr char32_t Rang(char32_t zeichen) {
+    return zeichen >= 0x2E80 && zeichen <= 0x2FDF ? KeinZeichen - 1 : zeichen;
 }
 
 } // namespace
@@ -126,40 +126,35 @@ std::string Type0FontBuilder::ComposeBaseFont(const TrueTypeFont& font) {
 
 std::string Type0FontBuilder::BuildToUnicode(const TrueTypeFont& font, const Cids& cids,
                                              const GlyphTexts& texts) {
-    std::vector<std::string> zeilen(0x10000); // by code
-    auto zeile = [&](int glyphe) -> std::string& {
+    auto codeVon = [&](int glyphe) {
         bool mitCid = cids && glyphe >= 0 && size_t(glyphe) < cids->size();
-        return zeilen[static_cast<uint16_t>(mitCid ? (*cids)[size_t(glyphe)] : glyphe)];
+        return static_cast<uint16_t>(mitCid ? (*cids)[size_t(glyphe)] : glyphe);
     };
-    size_t anzahl = 0;
-    std::u16string text;
-    font.Cmap().FuerAlle([&](char32_t zeichen, int glyphe) {
-        std::string& ziel = zeile(glyphe);
-        if (!ziel.empty())
-            return; // the smallest character comes first
-        text.clear();
-        HaengeSkalarAn(text, zeichen);
-        HaengeUtf16An(ziel, text);
-        anzahl++;
+    std::vector<char32_t> zeichen(0x10000, KeinZeichen); // by code
+    font.Cmap().FuerAlle([&](char32_t c, int glyphe) {
+        char32_t& bestes = zeichen[codeVon(glyphe)];
+        bestes = std::min(c, bestes, [](char32_t a, char32_t b) { return Rang(a) < Rang(b); });
     });
-    for (auto& [glyphe, eigener] : texts) {
-        std::string& ziel = zeile(glyphe);
-        anzahl += ziel.empty();
-        ziel.clear();
-        HaengeUtf16An(ziel, eigener);
-    }
+    std::map<uint16_t, std::u16string> texte;
+    for (auto& [glyphe, text] : texts)
+        texte[codeVon(glyphe)] = text;
+    for (size_t code = 0; code < zeichen.size(); code++)
+        if (zeichen[code] != KeinZeichen)
+            if (auto [eintrag, neu] = texte.try_emplace(static_cast<uint16_t>(code)); neu)
+                HaengeSkalarAn(eintrag->second, zeichen[code]);
 
     std::string cmap = "/CIDInit /ProcSet findresource begin\n12 dict begin\nbegincmap\n"
                        "/CIDSystemInfo << /Registry (Adobe) /Ordering (UCS) /Supplement 0 >> def\n"
                        "/CMapName /Adobe-Identity-UCS def\n/CMapType 2 def\n"
                        "1 begincodespacerange\n<0000> <FFFF>\nendcodespacerange\n";
-    cmap += std::to_string(anzahl) + " beginbfchar\n";
-    for (size_t code = 0; code < zeilen.size(); code++) {
-        if (zeilen[code].empty())
-            continue;
+    cmap += std::to_string(texte.size()) + " beginbfchar\n";
+    for (auto& [code, text] : texte) {
         cmap += '<';
-        HaengeHexAn(cmap, static_cast<uint16_t>(code));
-        cmap.append("> <").append(zeilen[code]).append(">\n");
+        HaengeHexAn(cmap, code);
+        cmap += "> <";
+        for (char16_t einheit : text)
+            HaengeHexAn(cmap, einheit);
+        cmap += ">\n";
     }
     return cmap + "endbfchar\nendcmap\nCMapName currentdict /CMap defineresource pop\nend\nend\n";
 }
