@@ -2,6 +2,7 @@
 
 #include "basis/Warteereignis.h"
 #include "plattform/win32/Tastatur.h"
+#include "plattform/win32/Vorgaben.h"
 #include "plattform/win32/Win32.h"
 #include "plattform/win32/Zwischenablage.h"
 
@@ -73,7 +74,7 @@ public:
     void StelleHer(HWND hwnd, const WINDOWPLACEMENT& lage);
     void Hebe(const Fenster& f);
     std::vector<RECT> Monitore() const;
-    uint32_t Dpi() const { return dpi_; }
+    const Vorgaben::Stand& Einstellungen() const { return vorgaben_->Aktuelle(); }
 
     /// Null when the window is gone.
     Fenster* Finde(HWND hwnd);
@@ -123,9 +124,6 @@ private:
     Anzeige() = default;
     bool Verbinde();
     bool WaehleDarstellung(int nummer);
-    void LiesAtome();
-    void LiesDpi();
-    Antwort<xcb_get_property_reply_t> Eigenschaft(xcb_window_t fenster, xcb_atom_t name) const;
 
     bool HatFensterverwalter() const;
     void SchreibeHinweise(const Fenster& f, uintptr_t art);
@@ -138,7 +136,7 @@ private:
     void Konfiguriere(Fenster& f, const RECT& flaeche);
     uintptr_t LiesGroessenart(const Fenster& f) const;
     void Uebernimm(HWND hwnd, const RECT& flaeche, uintptr_t art, Meldung meldung = Unterschiede);
-    void WechsleFokus(HWND hwnd);
+    void WechsleAufloesung(HWND hwnd, uint32_t vorher);
 
     // Events of the display (Ereignisse.cpp)
     Ereignis NimmEreignis();
@@ -155,6 +153,7 @@ private:
     /// Of a window that waits for the end of a dialog.
     void GibFokusDemDialog(HWND hwnd);
     void BeiSchaden(const xcb_expose_event_t& e);
+    void BeiVorgaben(uint32_t vorherigeDpi);
     void BeiLage(const xcb_configure_notify_event_t& e, uint32_t folge);
     void BeiEigenschaft(const xcb_property_notify_event_t& e);
     void BeiBitte(const xcb_client_message_event_t& e);
@@ -174,7 +173,6 @@ private:
     uint8_t tiefe_ = 0;
     xcb_colormap_t farben_ = 0;
     xcb_gcontext_t stift_ = 0;
-    uint32_t dpi_ = 96;
     bool zaehltBilder_ = false;
     struct {
         xcb_atom_t WM_PROTOCOLS, WM_DELETE_WINDOW, WM_STATE, WM_CHANGE_STATE, UTF8_STRING, _MOTIF_WM_HINTS,
@@ -182,6 +180,7 @@ private:
             _NET_WM_STATE_FULLSCREEN, _NET_WM_SYNC_REQUEST, _NET_WM_SYNC_REQUEST_COUNTER,
             _NET_WM_STATE_SKIP_TASKBAR, _NET_ACTIVE_WINDOW, _NET_SUPPORTING_WM_CHECK;
     } atome_{};
+    std::unique_ptr<Win32::Vorgaben> vorgaben_;
     std::unique_ptr<Tastatur> tastatur_;
     std::unique_ptr<Zwischenablage> zwischenablage_;
 

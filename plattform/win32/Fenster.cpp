@@ -249,7 +249,7 @@ std::optional<std::u16string> GetClipboardData() {
 
 uint32_t GetDpiForWindow(HWND) {
     Anzeige* anzeige = Anzeige::Hier();
-    return anzeige ? anzeige->Dpi() : 0;
+    return anzeige ? anzeige->Einstellungen().Dpi : 0;
 }
 
 } // namespace Tervan::Win32

@@ -45,6 +45,7 @@ enum Nachricht : uint32_t {
     WM_PAINT = 0x000F,
     WM_CLOSE = 0x0010,
     WM_QUIT = 0x0012,
+    WM_SETTINGCHANGE = 0x001A,
     WM_SETCURSOR = 0x0020,
     WM_NCCREATE = 0x0081,
     WM_KEYDOWN = 0x0100,
@@ -64,6 +65,7 @@ enum Nachricht : uint32_t {
     WM_MOUSEHWHEEL = 0x020E,
     WM_CAPTURECHANGED = 0x0215,
     WM_MOUSELEAVE = 0x02A3,
+    WM_DPICHANGED = 0x02E0,
     WM_APP = 0x8000,
 };
 // In wParam: of WM_SIZE, of mouse messages, of WM_SYSCOMMAND.
@@ -222,6 +224,28 @@ void DeleteObject(HBITMAP bild);
 /// A cursor with a copy of the pixels; DestroyIcon frees it.
 HCURSOR CreateIconIndirect(const ICONINFO& info);
 void DestroyIcon(HCURSOR zeiger);
+
+// Appearance ----------------------------------------------------------------
+
+// Asked of the desktop's settings. The functions answer false where those say nothing.
+
+/// What the user's registry says under "Personalize"; it has "AppsUseLightTheme".
+bool RegGetValueW(std::u16string_view name, uint32_t& wert);
+enum { SPI_GETHIGHCONTRAST = 0x42, SPI_GETCLIENTAREAANIMATION = 0x1042 };
+bool SystemParametersInfoW(int was, bool& an);
+
+enum {
+    COLOR_WINDOW = 5,
+    COLOR_WINDOWTEXT = 8,
+    COLOR_HIGHLIGHT = 13,
+    COLOR_HIGHLIGHTTEXT = 14,
+    COLOR_BTNFACE = 15,
+    COLOR_GRAYTEXT = 17,
+    COLOR_BTNTEXT = 18,
+    COLOR_HOTLIGHT = 26,
+};
+/// 0x00BBGGRR; those of a scheme with high contrast.
+uint32_t GetSysColor(int index);
 
 // Clipboard -----------------------------------------------------------------
 

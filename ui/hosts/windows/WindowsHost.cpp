@@ -4,6 +4,7 @@
 #include "basis/Meldung.h"
 #include "ui/core/Dispatcher.h"
 #include "ui/hosts/windows/Ausnahmefalle.h"
+#include "ui/hosts/windows/Systemdarstellung.h"
 #include "ui/hosts/windows/WindowsFenster.h"
 
 namespace Tervan::UI::Hosts::Windows {
@@ -58,6 +59,7 @@ bool WindowsHost::EineRunde(Dispatcher& dispatcher) {
 Ref<IHostWindow> WindowsHost::ErzeugeFenster(const FensterOptionen& optionen) {
     auto fenster = Neu<WindowsFenster>(optionen);
     fenster_++;
+    fenster->SystemGeaendert += [this] { PruefeSystemDarstellung(); };
     fenster->Geaendert += [this](const FensterAenderung& aenderung) { BeiAenderung(aenderung); };
     return fenster;
 }
@@ -77,10 +79,6 @@ void WindowsHost::PruefeSystemDarstellung() {
     Plattform::Ausnahmefalle::Rufe(DarstellungGeaendert, *darstellung_);
 }
 
-// The platform doesn't hand on what the desktop is set to; this is the look of one that nobody has changed.
-Hosts::SystemDarstellung WindowsHost::SystemDarstellung() const {
-    constexpr Media::Color Blau{255, 0, 120, 212};
-    return {.Akzent = Blau, .Systemschrift = u"Segoe UI Variable"};
-}
+Hosts::SystemDarstellung WindowsHost::SystemDarstellung() const { return Systemdarstellung::Lies(); }
 
 } // namespace Tervan::UI::Hosts::Windows

@@ -6,6 +6,7 @@
 #include "ui/core/dienste/Datei.h"
 #include "ui/hosts/Fensterbindung.h"
 #include "ui/hosts/HeadlessHost.h"
+#include "ui/hosts/windows/Systemdarstellung.h"
 #include "ui/media/Brush.h"
 #include "ui/media/DrawingContext.h"
 
@@ -26,6 +27,10 @@ protected:
         if (!(anzeige = Testanzeige::Hier()))
             GTEST_SKIP() << Testanzeige::Fehlt;
     }
+    void TearDown() override {
+        if (anzeige)
+            anzeige->SetzeVorgaben("");
+    }
 
     struct Schritt {
         std::function<void()> Tue;
@@ -44,13 +49,17 @@ protected:
             Tue(std::move(schritte), 0);
         });
     }
-    /// Goes on until both windows look the same, at three sizes.
+    /// Goes on until both windows look the same, at three sizes and two resolutions.
     void Pruefe(Ref<Fensterbindung> bindung, Ref<Fensterbindung> anderes, Ref<HeadlessFenster> vorlage,
                 int64_t ende, int schritt = 1) {
         vorlage->Bilder();
         flaeche = vorlage->Flaeche();
         if (IstZuSehen()) {
             const Size neue{400.0 + 97 * schritt, 300.0 - 61 * schritt};
+            if (schritt == 2) {
+                anzeige->SetzeVorgaben("Xft.dpi: 144");
+                vorlage->SetzeSkalierung(1.5);
+            }
             fenster->SetzeGroesse(neue);
             vorlage->SetzeGroesse(neue);
             schritt++;
@@ -82,7 +91,8 @@ protected:
     /// Whether the screen shows the surface, pixel for pixel.
     bool IstZuSehen() {
         const auto lage = *dynamic_cast<IHostLage&>(*fenster).Lage();
-        const auto gesehen = anzeige->Bild(int(lage.X), int(lage.Y), flaeche->Breite(), flaeche->Hoehe());
+        auto pixel = [&](double laenge) { return int(std::lround(laenge * fenster->Skalierung())); };
+        const auto gesehen = anzeige->Bild(pixel(lage.X), pixel(lage.Y), flaeche->Breite(), flaeche->Hoehe());
         return std::ranges::equal(gesehen, flaeche->Pixel(), {}, {}, [](uint32_t p) { return p & 0xFFFFFF; });
     }
 
@@ -182,6 +192,34 @@ TEST_F(WindowsHostTest, ScreenShowsWhatTheHeadlessWindowDraws) {
         EXPECT_EQ(ablage->LeseText(), u"Grüße");
         Pruefe(bindung, anderes, vorlage, JetztMs() + 15'000);
     });
+}
+
+TEST_F(WindowsHostTest, ResolutionAndLookFollowTheDesktop) {
+    std::vector<SystemDarstellung> gesehen;
+    host->DarstellungGeaendert += [&](const SystemDarstellung& neue) { gesehen.push_back(neue); };
+    Spiele({
+        {[&] { aenderungen.clear(), anzeige->SetzeVorgaben("Xft.dpi: 144"); },
+         [&] { return Kam(FensterAenderungsArt::Groesse); }},
+        {[&] {
+             anzeige->VerwalteVorgaben({{"Net/ThemeName", "Adwaita-dark"}});
+         },
+         [&] { return !gesehen.empty(); }},
+    });
+    anzeige->BeendeVerwaltung();
+    std::erase_if(aenderungen, [](const auto& a) { return a.Art == FensterAenderungsArt::Lage; });
+    ASSERT_GE(aenderungen.size(), 2u);
+    const Size groesse{400, 300}; // the same, on more pixels
+    EXPECT_EQ(aenderungen[0], (FensterAenderung{FensterAenderungsArt::Skalierung, groesse, 1.5}));
+    EXPECT_EQ(aenderungen[1], (FensterAenderung{FensterAenderungsArt::Groesse, groesse, 1.5}));
+    ASSERT_EQ(gesehen.size(), 1u); // nothing of the resolution
+    EXPECT_TRUE(gesehen[0].Dunkel);
+}
+
+TEST(Systemdarstellung, ColoursComeAsTheSystemCountsThem) {
+    EXPECT_EQ(Systemdarstellung::AusColorref(0xFF8000), (Media::Color{255, 0, 128, 255}));
+    const auto farben = Systemdarstellung::Kontrastfarben([](int index) { return uint32_t(index); });
+    EXPECT_EQ(farben.Fenster.R, 5);
+    EXPECT_EQ(farben.TextAus.R, 17);
 }
 
 TEST_F(WindowsHostTest, KeysAndPointer) {
