@@ -7,6 +7,7 @@
 #include <xcb/render.h>
 #include <xcb/shm.h>
 #include <xcb/sync.h>
+#include <xcb/xinput.h>
 
 namespace Tervan::Win32 {
 
@@ -30,7 +31,8 @@ bool Anzeige::Verbinde() {
     verbindung_ = xcb_connect(nullptr, &nummer);
     if (xcb_connection_has_error(verbindung_) || !WaehleDarstellung(nummer))
         return false;
-    for (xcb_extension_t* erweiterung : {&xcb_shm_id, &xcb_present_id, &xcb_render_id, &xcb_sync_id})
+    for (xcb_extension_t* erweiterung :
+         {&xcb_shm_id, &xcb_present_id, &xcb_render_id, &xcb_sync_id, &xcb_input_id})
         xcb_prefetch_extension_data(verbindung_, erweiterung);
     LiesAtome(verbindung_, {{"WM_PROTOCOLS", &atome_.WM_PROTOCOLS},
                             {"WM_DELETE_WINDOW", &atome_.WM_DELETE_WINDOW},
@@ -56,6 +58,7 @@ bool Anzeige::Verbinde() {
     zaehltBilder_ = xcb_get_extension_data(verbindung_, &xcb_sync_id)->present;
     if (zaehltBilder_)
         xcb_discard_reply(verbindung_, xcb_sync_initialize(verbindung_, 3, 1).sequence);
+    BereiteBeruehrungenVor();
     tastatur_ = std::make_unique<Tastatur>(verbindung_);
     zwischenablage_ = std::make_unique<Zwischenablage>(verbindung_, *schirm_, vorrat_);
     xcb_cursor_context_new(verbindung_, schirm_, &zeigerthema_);

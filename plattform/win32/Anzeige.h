@@ -90,6 +90,8 @@ public:
 
     // Messages (Nachrichten.cpp)
     bool Nimm(MSG& msg);
+    /// Turns an event of the display into messages.
+    void Verarbeite(const xcb_generic_event_t& e);
     void Uebersetze(const MSG& msg);
     bool Stelle(const MSG& msg);
     void Beende() { beendet_ = true; }
@@ -110,6 +112,9 @@ public:
     void Fange(HWND hwnd);
     bool Zeigerort(POINT& punkt) const;
 
+    // Fingers (Beruehrung.cpp)
+    const POINTER_INFO& Beruehrung() const { return beruehrung_; }
+
     bool SchreibeText(std::u16string_view text) { return zwischenablage_->Schreibe(text); }
     std::optional<std::u16string> LiesText() { return zwischenablage_->Lies(); }
 
@@ -118,6 +123,7 @@ private:
         MSG Nachricht;
         uint8_t Umschalter;
         std::u16string Text;
+        POINTER_INFO Beruehrung{};
     };
     using Ereignis = Antwort<xcb_generic_event_t>;
 
@@ -142,13 +148,13 @@ private:
     Ereignis NimmEreignis();
     bool LiegtEreignisVor();
     bool KommtNeueLage(const Fenster& f);
-    void Verarbeite(const xcb_generic_event_t& e);
     void BeiTaste(const xcb_key_press_event_t& e, bool gedrueckt);
     void BeiKnopf(const xcb_button_press_event_t& e, bool gedrueckt);
     void BeiBewegung(xcb_motion_notify_event_t e);
     void BeiBetreten(const xcb_enter_notify_event_t& e);
     void Bewege(xcb_window_t id, int x, int y, uint16_t zustand);
     void BeiVerlassen(const xcb_leave_notify_event_t& e);
+    void BeiBeruehrung(const xcb_generic_event_t& e);
     void BeiFokus(const xcb_focus_in_event_t& e, bool erhalten);
     /// Of a window that waits for the end of a dialog.
     void GibFokusDemDialog(HWND hwnd);
@@ -162,6 +168,9 @@ private:
     void GleicheTastenAb(uint16_t zustand);
     HWND NaechstesZuMalen();
 
+    void BereiteBeruehrungenVor();
+    uint32_t Fingernummer(uint32_t finger, bool neu);
+    void WuenscheBeruehrungen(xcb_window_t fenster);
     bool BereiteTaktVor();
     void VergissTakt();
     uint8_t* Ablage(size_t bytes);
@@ -193,6 +202,7 @@ private:
     std::deque<Eingabe> eingaben_;
     std::u16string text_;                     // what the key just taken types
     uint8_t umschalter_ = 0;                  // as of the message just taken
+    POINTER_INFO beruehrung_{};               // that of the message just taken
     uint16_t tasten_ = 0;                     // buttons held, as MK_*
     xcb_timestamp_t zeit_ = XCB_CURRENT_TIME; // of the user's last key or click
     bool beendet_ = false;
@@ -200,6 +210,9 @@ private:
     HWND fokus_ = nullptr;
     HWND fang_ = nullptr; // has the capture
     HWND unterZeiger_ = nullptr;
+
+    uint8_t beruehrungen_ = 0;                    // the number of the extension that reports them
+    std::vector<std::optional<uint32_t>> finger_; // on the screen, by their numbers here
 
     struct {
         bool Moeglich = false;

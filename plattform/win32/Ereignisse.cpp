@@ -93,6 +93,8 @@ void Anzeige::Verarbeite(const xcb_generic_event_t& e) {
         return BeiLage(Als<xcb_configure_notify_event_t>(e), e.full_sequence);
     case XCB_PROPERTY_NOTIFY:
         return BeiEigenschaft(Als<xcb_property_notify_event_t>(e));
+    case XCB_GE_GENERIC:
+        return BeiBeruehrung(e);
     case XCB_CLIENT_MESSAGE:
         return BeiBitte(Als<xcb_client_message_event_t>(e));
     }

@@ -65,6 +65,22 @@ public:
         return bild;
     }
 
+    /// The window that gets the keys.
+    xcb_window_t Fokus() {
+        auto* antwort = xcb_get_input_focus_reply(verbindung_, xcb_get_input_focus(verbindung_), nullptr);
+        const xcb_window_t fenster = antwort->focus;
+        free(antwort);
+        return fenster;
+    }
+    /// The number of an extension, which its events bear.
+    uint8_t Erweiterung(std::string_view name) {
+        auto frage = xcb_query_extension(verbindung_, uint16_t(name.size()), name.data());
+        auto* antwort = xcb_query_extension_reply(verbindung_, frage, nullptr);
+        const uint8_t nummer = antwort->major_opcode;
+        free(antwort);
+        return nummer;
+    }
+
     /// What the desktop keeps for all programs, for example "Xft.dpi: 144".
     void SetzeVorgaben(const std::string& zeilen) {
         Schreibe(Wurzel(), XCB_ATOM_RESOURCE_MANAGER, zeilen);

@@ -64,6 +64,9 @@ enum Nachricht : uint32_t {
     WM_XBUTTONUP = 0x020C,
     WM_MOUSEHWHEEL = 0x020E,
     WM_CAPTURECHANGED = 0x0215,
+    WM_POINTERUPDATE = 0x0245,
+    WM_POINTERDOWN = 0x0246,
+    WM_POINTERUP = 0x0247,
     WM_MOUSELEAVE = 0x02A3,
     WM_DPICHANGED = 0x02E0,
     WM_APP = 0x8000,
@@ -193,6 +196,17 @@ void ReleaseCapture();
 /// Asks for one WM_MOUSELEAVE.
 bool TrackMouseEvent(HWND hwnd);
 bool GetCursorPos(POINT& punkt);
+
+constexpr uint32_t PT_TOUCH = 2;
+constexpr uint32_t POINTER_FLAG_INCONTACT = 4, POINTER_FLAG_FIRSTBUTTON = 0x10;
+struct POINTER_INFO {
+    uint32_t pointerType; // always a finger: mice and pens send the messages of the mouse
+    uint32_t pointerId;
+    uint32_t pointerFlags;
+    POINT ptPixelLocation; // on the screen
+};
+/// Of the pointer that the last message taken is about; its number is the low word of wParam.
+bool GetPointerInfo(uint32_t id, POINTER_INFO& info);
 
 enum {
     IDC_ARROW = 32512,

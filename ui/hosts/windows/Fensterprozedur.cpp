@@ -87,6 +87,12 @@ std::optional<intptr_t> WindowsFenster::Behandle(uint32_t message, uintptr_t wPa
     case WM_MOUSEHWHEEL:
         VerarbeiteRad(message, wParam, lParam, zeit);
         return 0;
+    case WM_POINTERDOWN:
+    case WM_POINTERUPDATE:
+    case WM_POINTERUP:
+        if (VerarbeiteZeiger(message, uint16_t(wParam), zeit))
+            return 0;
+        return {};
     case WM_CAPTURECHANGED:
         VerarbeiteFangverlust(zeit);
         return {};
@@ -161,6 +167,17 @@ void WindowsFenster::VerarbeiteMaus(uint32_t message, uintptr_t wParam, intptr_t
         ReleaseCapture();
     }
     Eingabe(e);
+}
+
+bool WindowsFenster::VerarbeiteZeiger(uint32_t message, uint32_t id, int64_t zeit) {
+    POINTER_INFO info{};
+    if (!GetPointerInfo(id, info))
+        return false;
+    POINT ort = info.ptPixelLocation;
+    ScreenToClient(hwnd_, ort);
+    Eingabe(*Uebersetzer::Finger(message, id, info.pointerFlags, {double(ort.x), double(ort.y)}, skalierung_,
+                                 Modifikatoren(), zeit));
+    return true;
 }
 
 void WindowsFenster::VerarbeiteRad(uint32_t message, uintptr_t wParam, intptr_t lParam, int64_t zeit) {

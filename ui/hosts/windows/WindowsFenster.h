@@ -75,6 +75,7 @@ private:
     void VerarbeiteAufloesung(uint32_t dpi, const Win32::RECT& vorschlag);
     void VerarbeiteSchliessen();
     void VerarbeiteMaus(uint32_t message, uintptr_t wParam, intptr_t lParam, int64_t zeit);
+    bool VerarbeiteZeiger(uint32_t message, uint32_t id, int64_t zeit);
     void VerarbeiteRad(uint32_t message, uintptr_t wParam, intptr_t lParam, int64_t zeit);
     void VerarbeiteZeichen(char16_t einheit, int64_t zeit);
     void VerarbeiteFangverlust(int64_t zeit);

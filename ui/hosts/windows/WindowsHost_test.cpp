@@ -1,6 +1,7 @@
 #include "ui/hosts/windows/WindowsHost.h"
 
 #include "basis/Uhr.h"
+#include "plattform/win32/Anzeige.h"
 #include "plattform/win32/Testanzeige.h"
 #include "ui/core/Dispatcher.h"
 #include "ui/core/dienste/Datei.h"
@@ -13,6 +14,7 @@
 #include <ctime>
 
 #include <gtest/gtest.h>
+#include <xcb/xinput.h>
 
 namespace Tervan::UI::Hosts::Windows {
 namespace {
@@ -246,6 +248,54 @@ TEST_F(WindowsHostTest, KeysAndPointer) {
     EXPECT_EQ(arten, (std::vector{EingabeArt::ZeigerBewegt, EingabeArt::ZeigerLosgelassen,
                                   EingabeArt::ZeigerVerlassen}));
     EXPECT_EQ(eingaben[0].Position, (Point{-30, 10}));
+}
+
+// There is no touch screen here; the events are made as the display makes them.
+TEST_F(WindowsHostTest, FingersArriveAsFingers) {
+    auto beruehre = [&](uint16_t art, uint32_t finger, int x, int y) {
+        const Point lage = *dynamic_cast<IHostLage&>(*fenster).Lage();
+        xcb_input_touch_begin_event_t e{};
+        e.response_type = XCB_GE_GENERIC;
+        e.extension = anzeige->Erweiterung("XInputExtension");
+        e.event_type = art;
+        e.detail = finger;
+        e.event = anzeige->Fokus();
+        e.root_x = (int(lage.X) + x) * 65536 + 32768; // in the middle of the pixel
+        e.root_y = (int(lage.Y) + y) * 65536;
+        Win32::Anzeige::Hier()->Verarbeite(reinterpret_cast<const xcb_generic_event_t&>(e));
+    };
+    Spiele({{[&] {
+                 beruehre(XCB_INPUT_TOUCH_BEGIN, 71, 10, 20);
+                 beruehre(XCB_INPUT_TOUCH_BEGIN, 72, 30, 40);
+                 beruehre(XCB_INPUT_TOUCH_UPDATE, 71, 11, 20); // only the next place counts
+                 beruehre(XCB_INPUT_TOUCH_UPDATE, 71, -12, 20);
+                 beruehre(XCB_INPUT_TOUCH_END, 71, -12, 20);
+                 beruehre(XCB_INPUT_TOUCH_BEGIN, 73, 50, 60);
+             },
+             [&] { return eingaben.size() >= 5; }}});
+    struct {
+        EingabeArt Art;
+        uint32_t Id;
+        Point Ort;
+        int Tasten, Geaendert;
+        float Druck;
+    } const faelle[] = {{EingabeArt::ZeigerGedrueckt, 2, {10, 20}, 1, 1, 0.5f},
+                        {EingabeArt::ZeigerGedrueckt, 3, {30, 40}, 1, 1, 0.5f},
+                        {EingabeArt::ZeigerBewegt, 2, {-12, 20}, 1, 0, 0.5f},
+                        {EingabeArt::ZeigerLosgelassen, 2, {-12, 20}, 0, 1, 0},
+                        {EingabeArt::ZeigerGedrueckt, 2, {50, 60}, 1, 1, 0.5f}};
+    ASSERT_EQ(eingaben.size(), std::size(faelle));
+    for (size_t i = 0; i < eingaben.size(); i++) {
+        SCOPED_TRACE(i);
+        const EingabeEreignis& e = eingaben[i];
+        EXPECT_EQ(e.Art, faelle[i].Art);
+        EXPECT_EQ(e.ZeigerArt, Eingabe::ZeigerArt::Touch);
+        EXPECT_EQ(e.ZeigerId, faelle[i].Id);
+        EXPECT_EQ(e.Position, faelle[i].Ort);
+        EXPECT_EQ(int(e.Tasten), faelle[i].Tasten);
+        EXPECT_EQ(int(e.GeaenderteTaste), faelle[i].Geaendert);
+        EXPECT_EQ(e.Druck, faelle[i].Druck);
+    }
 }
 
 TEST_F(WindowsHostTest, FramesFollowTheDisplayAndIdlenessCostsNothing) {
