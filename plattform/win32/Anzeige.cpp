@@ -27,9 +27,8 @@ Anzeige* Anzeige::Oeffne() {
 }
 
 bool Anzeige::Verbinde() {
-    int nummer = 0;
-    verbindung_ = xcb_connect(nullptr, &nummer);
-    if (xcb_connection_has_error(verbindung_) || !WaehleDarstellung(nummer))
+    verbindung_ = xcb_connect(nullptr, &schirmnummer_);
+    if (xcb_connection_has_error(verbindung_) || !WaehleDarstellung(schirmnummer_))
         return false;
     for (xcb_extension_t* erweiterung :
          {&xcb_shm_id, &xcb_present_id, &xcb_render_id, &xcb_sync_id, &xcb_input_id})
@@ -50,7 +49,7 @@ bool Anzeige::Verbinde() {
                             {"_NET_WM_SYNC_REQUEST_COUNTER", &atome_._NET_WM_SYNC_REQUEST_COUNTER},
                             {"_NET_ACTIVE_WINDOW", &atome_._NET_ACTIVE_WINDOW},
                             {"_NET_SUPPORTING_WM_CHECK", &atome_._NET_SUPPORTING_WM_CHECK}});
-    vorgaben_ = std::make_unique<Vorgaben>(verbindung_, *schirm_, nummer);
+    vorgaben_ = std::make_unique<Vorgaben>(verbindung_, *schirm_, schirmnummer_);
     ablage_.Moeglich = xcb_get_extension_data(verbindung_, &xcb_shm_id)->present;
     takt_.Moeglich = xcb_get_extension_data(verbindung_, &xcb_present_id)->present;
     if (takt_.Moeglich) // it wants to know the version before anything else
@@ -108,6 +107,12 @@ bool Anzeige::HatFensterverwalter() const {
     };
     xcb_window_t fenster = lies(schirm_->root);
     return fenster && lies(fenster) == fenster;
+}
+
+Infobereich& Anzeige::Infobereich() {
+    if (!infobereich_)
+        infobereich_ = std::make_unique<Win32::Infobereich>(verbindung_, *schirm_, schirmnummer_);
+    return *infobereich_;
 }
 
 Fenster* Anzeige::Finde(HWND hwnd) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "basis/Warteereignis.h"
+#include "plattform/win32/Infobereich.h"
 #include "plattform/win32/Tastatur.h"
 #include "plattform/win32/Vorgaben.h"
 #include "plattform/win32/Win32.h"
@@ -115,6 +116,8 @@ public:
     // Fingers (Beruehrung.cpp)
     const POINTER_INFO& Beruehrung() const { return beruehrung_; }
 
+    Win32::Infobereich& Infobereich();
+
     bool SchreibeText(std::u16string_view text) { return zwischenablage_->Schreibe(text); }
     std::optional<std::u16string> LiesText() { return zwischenablage_->Lies(); }
 
@@ -192,6 +195,8 @@ private:
     std::unique_ptr<Win32::Vorgaben> vorgaben_;
     std::unique_ptr<Tastatur> tastatur_;
     std::unique_ptr<Zwischenablage> zwischenablage_;
+    std::unique_ptr<Win32::Infobereich> infobereich_; // once there is an icon
+    int schirmnummer_ = 0;
 
     mutable std::mutex schloss_;
     std::map<HWND, std::unique_ptr<Fenster>> fenster_;

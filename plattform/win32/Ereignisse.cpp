@@ -64,6 +64,9 @@ void Anzeige::Verarbeite(const xcb_generic_event_t& e) {
         return;
     if (const uint32_t dpi = Einstellungen().Dpi; vorgaben_->Verarbeite(e))
         return BeiVorgaben(dpi);
+    if (infobereich_)
+        if (auto klick = infobereich_->Verarbeite(e))
+            Stelle(*klick);
     switch (e.response_type & ~VonAnderen) {
     case XCB_KEY_PRESS:
         return BeiTaste(Als<xcb_key_press_event_t>(e), true);

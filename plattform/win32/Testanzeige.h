@@ -131,27 +131,55 @@ public:
         Komm();
     }
 
-    /// A window manager for as long as this lives.
-    class Verwalter {
+    /// Another program, for as long as this lives.
+    class Programm {
     public:
-        explicit Verwalter(Testanzeige& anzeige) : prozess_(fork()) {
+        explicit Programm(std::vector<const char*> aufruf) : prozess_(fork()) {
             if (prozess_ == 0) {
                 prctl(PR_SET_PDEATHSIG, SIGTERM);
-                execlp("openbox", "openbox", "--sm-disable", nullptr);
+                aufruf.push_back(nullptr);
+                execvp(aufruf[0], const_cast<char**>(aufruf.data()));
                 _exit(127);
             }
-            int ende = 0;
-            while (!anzeige.IstVerwaltet() && waitpid(prozess_, &ende, WNOHANG) == 0)
-                usleep(5000);
         }
-        ~Verwalter() {
+        ~Programm() {
+            if (!Laeuft())
+                return;
             kill(prozess_, SIGTERM);
             waitpid(prozess_, nullptr, 0);
         }
+        /// Becomes false where it isn't installed.
+        bool Laeuft() { return laeuft_ = laeuft_ && waitpid(prozess_, nullptr, WNOHANG) == 0; }
 
     private:
         const pid_t prozess_;
+        bool laeuft_ = true;
     };
+    /// A window manager.
+    class Verwalter : public Programm {
+    public:
+        explicit Verwalter(Testanzeige& anzeige) : Programm({"openbox", "--sm-disable"}) {
+            while (!anzeige.IstVerwaltet() && Laeuft())
+                usleep(5000);
+        }
+    };
+    /// A panel with icons of programs.
+    class Panel : public Programm {
+    public:
+        explicit Panel(Testanzeige& anzeige)
+            : Programm({"trayer", "--edge", "top", "--align", "left", "--widthtype", "request", "--height",
+                        "32"}) {
+            while (!anzeige.HatPanel() && Laeuft())
+                usleep(5000);
+        }
+    };
+    bool HatPanel() {
+        auto frage = xcb_get_selection_owner(verbindung_, Atom("_NET_SYSTEM_TRAY_S0"));
+        auto* antwort = xcb_get_selection_owner_reply(verbindung_, frage, nullptr);
+        const bool hat = antwort->owner != 0;
+        free(antwort);
+        return hat;
+    }
     bool IstVerwaltet() {
         auto antwort =
             xcb_get_property_reply(verbindung_,

@@ -7,6 +7,7 @@
 #include <memory>
 #include <string_view>
 #include <utility>
+#include <vector>
 
 #include <xcb/xcb.h>
 
@@ -41,6 +42,11 @@ inline std::string_view Inhalt(const xcb_get_property_reply_t& eigenschaft) {
     return {static_cast<const char*>(xcb_get_property_value(&eigenschaft)),
             size_t(xcb_get_property_value_length(&eigenschaft))};
 }
+
+/// A picture that the display can show and use for cursors, as xcb_render_picture_t; whoever asks frees it.
+/// The pixels have their colours multiplied by the alpha. 0 when the display knows no such pictures.
+uint32_t ErzeugeBild(xcb_connection_t* verbindung, xcb_window_t wurzel, int breite, int hoehe,
+                     const std::vector<uint32_t>& bits);
 
 /// Asks `fertig` again whenever the display has sent something, for so many milliseconds. `fertig` has to
 /// take all events that have come. False when the time is over or the display is gone.

@@ -261,6 +261,22 @@ enum {
 /// 0x00BBGGRR; those of a scheme with high contrast.
 uint32_t GetSysColor(int index);
 
+// Icons beside the desktop's clock --------------------------------------------
+
+enum { NIM_ADD, NIM_MODIFY, NIM_DELETE };
+constexpr uint32_t NIN_SELECT = 0x400;
+struct NOTIFYICONDATAW {
+    HWND hWnd;
+    uint32_t uID;
+    /// Posted when the user has chosen the icon: wParam is the place on the screen, lParam NIN_SELECT with
+    /// uID in the high word.
+    uint32_t uCallbackMessage = 0;
+    HBITMAP hIcon = nullptr; // copied
+    std::u16string szTip;
+};
+/// The icons wait where the desktop has no panel for them.
+bool Shell_NotifyIconW(int was, const NOTIFYICONDATAW& daten);
+
 // Clipboard -----------------------------------------------------------------
 
 /// Puts a text into the clipboard.

@@ -6,6 +6,7 @@
 #include "ui/hosts/windows/Ausnahmefalle.h"
 #include "ui/hosts/windows/Systemdarstellung.h"
 #include "ui/hosts/windows/WindowsFenster.h"
+#include "ui/hosts/windows/WindowsTaskleiste.h"
 
 namespace Tervan::UI::Hosts::Windows {
 
@@ -19,8 +20,10 @@ void WindowsHost::Starte(const std::function<void()>& anwendungsStart) {
     Ref<Dispatcher> eigener;
     if (!Dispatcher::Aktuell())
         eigener = Dispatcher::Erzeuge();
+    auto taskleiste = std::make_unique<WindowsTaskleiste>();
     Endlich(
         [&] {
+            Dienste::TrayIcon::SetDienst(taskleiste.get());
             darstellung_ = SystemDarstellung();
             anwendungsStart();
             WindowsFenster::WirfAusstehende();
@@ -28,6 +31,9 @@ void WindowsHost::Starte(const std::function<void()>& anwendungsStart) {
             }
         },
         [&] {
+            if (Dienste::TrayIcon::Dienst() == taskleiste.get())
+                Dienste::TrayIcon::SetDienst(nullptr);
+            taskleiste.reset();
             if (eigener)
                 eigener->Dispose();
         });
@@ -59,8 +65,8 @@ bool WindowsHost::EineRunde(Dispatcher& dispatcher) {
 Ref<IHostWindow> WindowsHost::ErzeugeFenster(const FensterOptionen& optionen) {
     auto fenster = Neu<WindowsFenster>(optionen);
     fenster_++;
-    fenster->SystemGeaendert += [this] { PruefeSystemDarstellung(); };
-    fenster->Geaendert += [this](const FensterAenderung& aenderung) { BeiAenderung(aenderung); };
+    fenster->SystemGeaendert += {this, &WindowsHost::PruefeSystemDarstellung};
+    fenster->Geaendert += {this, &WindowsHost::BeiAenderung};
     return fenster;
 }
 

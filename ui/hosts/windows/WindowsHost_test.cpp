@@ -298,6 +298,26 @@ TEST_F(WindowsHostTest, FingersArriveAsFingers) {
     }
 }
 
+TEST_F(WindowsHostTest, IconsStandInThePanel) {
+    Testanzeige::Panel panel(*anzeige);
+    if (!panel.Laeuft())
+        GTEST_SKIP() << "needs trayer";
+    const std::vector<uint32_t> gruen(64 * 64, 0xFF00C000);
+    auto symbol = Neu<Dienste::TrayIcon>();
+    symbol->Bild = Neu<Media::BitmapSource>(64, 64, std::span(gruen));
+    bool gewaehlt = false;
+    symbol->Gewaehlt += [&] { gewaehlt = true; };
+    auto siehtMan = [&] { return anzeige->Bild(16, 16, 1, 1)[0] == 0x00C000; };
+    Spiele({{[&] { symbol->Zeige(); }, siehtMan},
+            {[&] {
+                 anzeige->Zeige(16, 16);
+                 anzeige->Knopf(1, true);
+                 anzeige->Knopf(1, false);
+             },
+             [&] { return gewaehlt; }},
+            {[&] { symbol->Entferne(); }, [&] { return !siehtMan(); }}});
+}
+
 TEST_F(WindowsHostTest, FramesFollowTheDisplayAndIdlenessCostsNothing) {
     auto rechenzeit = [] {
         timespec t;
