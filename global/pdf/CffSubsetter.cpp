@@ -68,7 +68,7 @@ Charset ReadCharset(Bereich tabelle, size_t ort, int glyphen) {
         int id = U16(tabelle, ort);
         ort += 2;
         int weitere = format == 0 ? 0 : format == 1 ? U8(tabelle, ort) : U16(tabelle, ort);
-        ort += static_cast<size_t>(format);
+        ort += static_cast<size_t>(format); // that many bytes
         for (; weitere >= 0 && charset.Ids.size() < anzahl; weitere--)
             charset.Ids.push_back(id++);
     }
@@ -172,13 +172,22 @@ public:
             LiesNachNamen();
     }
 
-    std::vector<uint8_t> Behalte(std::span<const int> glyphen);
+    /// The table with these glyphs and the first one.
+    std::vector<uint8_t> Behalte(std::span<const int> glyphen) const;
 
 private:
+    /// Where the parts lie in the new table.
+    struct Lage {
+        size_t Charset = 0, FdSelect = 0, CharStrings = 0;
+        size_t Danach = 0; // the Font DICTs, or the Private DICT of a font that has none
+    };
+
     void LiesNachNamen();
     void LiesNachZeichen();
     void LiesCharStrings(int ort);
     void Pruefe(int glyphe, Fonts::Arbeitsvorrat& vorrat) const;
+    std::vector<uint8_t> BuildCharStrings(std::span<const int> glyphen) const;
+    std::vector<uint8_t> BuildTopDict(const Lage& lage) const;
     std::vector<uint8_t> BuildFontDicts(size_t ort) const;
 
     Bereich tabelle_;
@@ -216,6 +225,8 @@ void Zuschnitt::LiesNachZeichen() {
     auto dicts = CffIndex::Read(tabelle_, ort);
     if (dicts.Count() == 0)
         throw InvalidDataException(u"CFF: leeres FDArray.");
+    if (dicts.Count() > 256) // their numbers have one byte
+        throw InvalidDataException(u"CFF: ungueltige Zahl von Font-DICTs.");
     size_t laenge = 0;
     for (size_t i = 0; i < dicts.Count(); i++) {
         fontDicts_.push_back(CffDict::Parse(dicts[i].value_or(Bereich())));
@@ -255,23 +266,13 @@ void Zuschnitt::Pruefe(int glyphe, Fonts::Arbeitsvorrat& vorrat) const {
         throw InvalidDataException(u"CFF: seac-Glyphe — Ganzdatei-Fallback.");
 }
 
-std::vector<uint8_t> Zuschnitt::BuildFontDicts(size_t ort) const {
-    std::vector<std::vector<uint8_t>> dicts;
-    for (size_t i = 0; i < fontDicts_.size(); i++) {
-        auto& teil = privates_[i];
-        dicts.push_back(BuildDict(fontDicts_[i], {{CffDict::Private, {teil.Dict.size(), ort}}}));
-        ort += teil.Size();
-    }
-    return EncodeIndex(dicts);
-}
-
-std::vector<uint8_t> Zuschnitt::Behalte(std::span<const int> glyphen) {
-    std::vector<bool> behalten(static_cast<size_t>(glyphen_));
+/// All glyphs, but those that are not kept draw nothing.
+std::vector<uint8_t> Zuschnitt::BuildCharStrings(std::span<const int> glyphen) const {
+    std::vector<bool> behalten(charStrings_.Count() + 1);
+    behalten[0] = true;
     for (int glyphe : glyphen)
         if (glyphe >= 0 && glyphe < glyphen_)
             behalten[size_t(glyphe)] = true;
-    if (!behalten.empty())
-        behalten[0] = true;
 
     constexpr std::array<uint8_t, 1> leer = {14}; // endchar
     // Sound fonts take a few steps for each of their bytes.
@@ -285,37 +286,53 @@ std::vector<uint8_t> Zuschnitt::Behalte(std::span<const int> glyphen) {
         Pruefe(glyphe, vorrat);
         index.Add(*charStrings_[size_t(glyphe)]);
     }
-    std::vector<uint8_t> charStrings;
-    index.Write(charStrings);
+    std::vector<uint8_t> bytes;
+    index.Write(bytes);
+    return bytes;
+}
 
-    // All offsets are known once the lengths of the DICTs are.
-    bool nachZeichen = !fontDicts_.empty();
-    auto topDict = [&](size_t ort) {
-        size_t fdSelect = ort + charset_.size(), strings = fdSelect + fdSelect_.size();
-        size_t danach = strings + charStrings.size();
-        std::vector<Ersatz> ersatz = {{CffDict::CharStrings, {strings}}};
-        if (!charset_.empty())
-            ersatz.push_back({CffDict::Charset, {ort}});
-        if (nachZeichen)
-            ersatz.insert(ersatz.end(), {{CffDict::FDSelect, {fdSelect}}, {CffDict::FDArray, {danach}}});
-        else
-            ersatz.push_back({CffDict::Private, {privates_[0].Dict.size(), danach}});
-        return EncodeIndex({BuildDict(anfang_.TopDict, ersatz)});
-    };
-    size_t ort = anfang_.Vorn.size() + topDict(0).size() + anfang_.Hinten.size();
-    auto kopf = topDict(ort);
+std::vector<uint8_t> Zuschnitt::BuildTopDict(const Lage& lage) const {
+    std::vector<Ersatz> ersatz = {{CffDict::CharStrings, {lage.CharStrings}},
+                                  {CffDict::FDSelect, {lage.FdSelect}},
+                                  {CffDict::FDArray, {lage.Danach}},
+                                  {CffDict::Private, {privates_[0].Dict.size(), lage.Danach}}};
+    if (!charset_.empty()) // else it is one that the format defines
+        ersatz.push_back({CffDict::Charset, {lage.Charset}});
+    return EncodeIndex({BuildDict(anfang_.TopDict, ersatz)});
+}
+
+std::vector<uint8_t> Zuschnitt::BuildFontDicts(size_t ort) const {
+    std::vector<std::vector<uint8_t>> dicts;
+    for (size_t i = 0; i < fontDicts_.size(); i++) {
+        auto& teil = privates_[i];
+        dicts.push_back(BuildDict(fontDicts_[i], {{CffDict::Private, {teil.Dict.size(), ort}}}));
+        ort += teil.Size();
+    }
+    return EncodeIndex(dicts);
+}
+
+std::vector<uint8_t> Zuschnitt::Behalte(std::span<const int> glyphen) const {
+    auto charStrings = BuildCharStrings(glyphen);
+    // The lengths of the DICTs do not depend on the offsets in them.
+    Lage lage;
+    lage.Charset = anfang_.Vorn.size() + BuildTopDict({}).size() + anfang_.Hinten.size();
+    lage.FdSelect = lage.Charset + charset_.size();
+    lage.CharStrings = lage.FdSelect + fdSelect_.size();
+    lage.Danach = lage.CharStrings + charStrings.size();
+    auto topDict = BuildTopDict(lage);
     std::vector<uint8_t> fontDicts;
-    if (nachZeichen)
-        fontDicts = BuildFontDicts(ort + charset_.size() + fdSelect_.size() + charStrings.size() +
-                                   BuildFontDicts(0).size());
+    if (!fontDicts_.empty())
+        fontDicts = BuildFontDicts(lage.Danach + BuildFontDicts(0).size());
 
     std::vector<uint8_t> neu;
-    for (Bereich teil : {anfang_.Vorn, Bereich(kopf), anfang_.Hinten, charset_, fdSelect_,
+    auto fuege = [&](Bereich teil) { neu.insert(neu.end(), teil.begin(), teil.end()); };
+    for (Bereich teil : {anfang_.Vorn, Bereich(topDict), anfang_.Hinten, charset_, fdSelect_,
                          Bereich(charStrings), Bereich(fontDicts)})
-        neu.insert(neu.end(), teil.begin(), teil.end());
-    for (auto& teil : privates_)
-        for (Bereich bytes : {Bereich(teil.Dict), teil.Subrs})
-            neu.insert(neu.end(), bytes.begin(), bytes.end());
+        fuege(teil);
+    for (auto& teil : privates_) {
+        fuege(teil.Dict);
+        fuege(teil.Subrs);
+    }
     return neu;
 }
 

@@ -114,6 +114,30 @@ constexpr char32_t Rang(char32_t zeichen) {
     return zeichen >= 0x2E80 && zeichen <= 0x2FDF ? KeinZeichen - 1 : zeichen;
 }
 
+/// What each code stands for.
+std::map<uint16_t, std::u16string> TexteVon(const TrueTypeFont& font, const Cids& cids,
+                                            const GlyphTexts& texts) {
+    auto codeVon = [&](int glyphe) {
+        bool mitCid = cids && glyphe >= 0 && size_t(glyphe) < cids->size();
+        return static_cast<uint16_t>(mitCid ? (*cids)[size_t(glyphe)] : glyphe);
+    };
+    std::map<uint16_t, std::u16string> texte;
+    for (auto& [glyphe, text] : texts)
+        texte[codeVon(glyphe)] = text;
+
+    std::vector<char32_t> zeichen(0x10000, KeinZeichen);
+    font.Cmap().FuerAlle([&](char32_t c, int glyphe) {
+        char32_t& bestes = zeichen[codeVon(glyphe)];
+        if (Rang(c) < Rang(bestes))
+            bestes = c;
+    });
+    for (size_t code = 0; code < zeichen.size(); code++)
+        if (zeichen[code] != KeinZeichen)
+            if (auto [eintrag, neu] = texte.try_emplace(static_cast<uint16_t>(code)); neu)
+                HaengeSkalarAn(eintrag->second, zeichen[code]);
+    return texte;
+}
+
 } // namespace
 
 std::string Type0FontBuilder::ComposeBaseFont(const TrueTypeFont& font) {
@@ -126,23 +150,7 @@ std::string Type0FontBuilder::ComposeBaseFont(const TrueTypeFont& font) {
 
 std::string Type0FontBuilder::BuildToUnicode(const TrueTypeFont& font, const Cids& cids,
                                              const GlyphTexts& texts) {
-    auto codeVon = [&](int glyphe) {
-        bool mitCid = cids && glyphe >= 0 && size_t(glyphe) < cids->size();
-        return static_cast<uint16_t>(mitCid ? (*cids)[size_t(glyphe)] : glyphe);
-    };
-    std::vector<char32_t> zeichen(0x10000, KeinZeichen); // by code
-    font.Cmap().FuerAlle([&](char32_t c, int glyphe) {
-        char32_t& bestes = zeichen[codeVon(glyphe)];
-        bestes = std::min(c, bestes, [](char32_t a, char32_t b) { return Rang(a) < Rang(b); });
-    });
-    std::map<uint16_t, std::u16string> texte;
-    for (auto& [glyphe, text] : texts)
-        texte[codeVon(glyphe)] = text;
-    for (size_t code = 0; code < zeichen.size(); code++)
-        if (zeichen[code] != KeinZeichen)
-            if (auto [eintrag, neu] = texte.try_emplace(static_cast<uint16_t>(code)); neu)
-                HaengeSkalarAn(eintrag->second, zeichen[code]);
-
+    auto texte = TexteVon(font, cids, texts);
     std::string cmap = "/CIDInit /ProcSet findresource begin\n12 dict begin\nbegincmap\n"
                        "/CIDSystemInfo << /Registry (Adobe) /Ordering (UCS) /Supplement 0 >> def\n"
                        "/CMapName /Adobe-Identity-UCS def\n/CMapType 2 def\n"
