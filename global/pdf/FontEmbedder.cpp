@@ -51,15 +51,15 @@ EmbeddedFontResult FontEmbedder::Embed(const TrueTypeFont& program, std::span<co
 
     if (font.IsCidKeyedCff())
         return EmbedCidKeyedSubset(font, usedGids, firstObjectNumber, compress);
-    auto [datei, glyphen] = TrueTypeSubsetter::SubsetWithMap(font, usedGids);
-    Font teil = Versuche([&] { return datei; });
+    auto schnitt = TrueTypeSubsetter::SubsetWithMap(font, usedGids);
+    Font teil = Versuche([&] { return schnitt.Font; });
     if (!teil)
         return EmbedWholeFont(font, firstObjectNumber, compress, texts);
     GlyphTexts neue;
     for (auto& [glyphe, text] : texts)
-        if (auto neu = glyphen.Find(glyphe))
+        if (auto neu = schnitt.Glyphs.Find(glyphe))
             neue.emplace(*neu, text);
-    return Result(std::move(teil), std::move(glyphen), firstObjectNumber, compress, neue);
+    return Result(std::move(teil), std::move(schnitt.Glyphs), firstObjectNumber, compress, neue);
 }
 
 EmbeddedFontResult FontEmbedder::EmbedWholeFont(const TrueTypeFont& font, int firstObjectNumber,

@@ -3,8 +3,6 @@
 #include "ui/media/GlyphRun.h"
 #include "ui/media/Pen.h"
 
-#include <initializer_list>
-
 namespace Tervan::UI::Hosts::Drucken {
 
 using Media::Color;
@@ -32,6 +30,12 @@ std::optional<Color> Einfarbig(const Media::Brush& pinsel) {
         if (!(radial->RadiusX() > 0 && radial->RadiusY() > 0))
             return radial->Stops().back().Color;
     return {};
+}
+
+/// Such brushes are there to be touched, not to be seen.
+bool IstUnsichtbar(const Media::Brush& pinsel) {
+    auto farbe = Einfarbig(pinsel);
+    return farbe && farbe->A == 0;
 }
 
 /// Nothing is drawn of shapes with a coordinate that is no number.
@@ -168,9 +172,9 @@ std::string PdfVektor::Gruppenzustand(const DrawingCommand& push) {
 void PdfVektor::Geometrie(const PathGeometry& form, Media::Brush* pinsel, const Pen* stift) {
     if (!IstZeichenbar(form))
         return;
-    if (pinsel)
+    if (pinsel && !IstUnsichtbar(*pinsel))
         Fuelle(form, *pinsel);
-    if (stift)
+    if (stift && !IstUnsichtbar(*stift->Brush()))
         Konturiere(form, *stift);
 }
 
@@ -296,7 +300,7 @@ void PdfVektor::Text(const Media::GlyphRun& lauf, Media::Brush& pinsel) {
         else
             FarbigeGlyphe(lauf, i, pinsel);
     }
-    if (einfache.empty())
+    if (einfache.empty() || IstUnsichtbar(pinsel))
         return;
     text_ += "q ";
     if (auto farbe = Einfarbig(pinsel)) {
@@ -319,8 +323,7 @@ void PdfVektor::Schriftzug(const Media::GlyphRun& lauf, Media::Schrift& schrift,
     text_ += "ET ";
 }
 
-/// Draws what fonts in PDF files cannot: coloured shapes and pictures, and the glyphs of faces without a
-/// file.
+/// Fonts in PDF files have no colours of their own: such a glyph is drawn as the shapes or the picture it is.
 void PdfVektor::FarbigeGlyphe(const Media::GlyphRun& lauf, size_t stelle, Media::Brush& pinsel) {
     Media::IGlyphTypeface& schrift = *lauf.Typeface();
     int32_t glyphe = lauf.GlyphIds()[stelle];
