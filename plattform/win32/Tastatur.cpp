@@ -187,7 +187,6 @@ Tastatur::Tastatur(xcb_connection_t* verbindung) : verbindung_(verbindung) {
     }
     if (tabelle_)
         folge_.reset(xkb_compose_state_new(tabelle_.get(), XKB_COMPOSE_STATE_NO_FLAGS));
-    LiesBelegung();
 }
 
 void Tastatur::LiesBelegung() {
@@ -202,7 +201,7 @@ void Tastatur::LiesBelegung() {
 bool Tastatur::Verarbeite(const xcb_generic_event_t& ereignis) {
     if (!erstesEreignis_ || (ereignis.response_type & 0x7F) != erstesEreignis_)
         return false;
-    belegungNeu_ = true; // read with the next key: such events come in groups
+    belegungNeu_ = true; // such events come in groups
     return true;
 }
 

@@ -4,6 +4,7 @@
 #include "ui/core/SignalArgs.h"
 #include "ui/core/dienste/Datei.h"
 #include "ui/core/dienste/NativesMenue.h"
+#include "ui/core/dienste/Systemansichten.h"
 #include "ui/core/dienste/Systemdienste.h"
 
 namespace Tervan::UI::Hosts {

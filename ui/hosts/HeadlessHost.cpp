@@ -13,8 +13,18 @@ using Eingabe::ModifierKeys;
 using Eingabe::ZeigerArt;
 using Eingabe::ZeigerTasten;
 
+namespace {
+
+/// What tells of each WindowState.
+constexpr FensterAenderungsArt Zustandsarten[] = {
+    FensterAenderungsArt::Wiederhergestellt, FensterAenderungsArt::Minimiert, FensterAenderungsArt::Maximiert,
+    FensterAenderungsArt::Vollbild};
+
+} // namespace
+
 HeadlessFenster::HeadlessFenster(HeadlessHost* host, const FensterOptionen& optionen)
-    : host_(host), groesse_(optionen.BegrenzteGroesse()), titel_(optionen.Titel) {}
+    : host_(host), groesse_(optionen.BegrenzteGroesse()), titel_(optionen.Titel),
+      imTaskleiste_(optionen.ImTaskleiste) {}
 
 // What a test plays -----------------------------------------------------------------------
 
@@ -93,12 +103,32 @@ bool HeadlessFenster::FrageSchliessen() {
 // The window ----------------------------------------------------------------------------------
 
 void HeadlessFenster::Melde(FensterAenderungsArt art) {
-    if (!geschlossen_ || art == FensterAenderungsArt::Geschlossen)
-        Geaendert({art, groesse_, skalierung_});
+    if (geschlossen_ && art != FensterAenderungsArt::Geschlossen)
+        return;
+    switch (art) {
+    case FensterAenderungsArt::Aktiviert:
+    case FensterAenderungsArt::Deaktiviert:
+        aktiv_ = art == FensterAenderungsArt::Aktiviert;
+        break;
+    case FensterAenderungsArt::Verborgen:
+        besitzer_ = {};
+        break;
+    default:
+        for (size_t i = 0; i < std::size(Zustandsarten); i++)
+            if (Zustandsarten[i] == art)
+                zustand_ = WindowState(i);
+    }
+    Geaendert({art, groesse_, skalierung_});
+    if (art == FensterAenderungsArt::Verborgen) { // the keyboard on the screen goes, too
+        tastatur_ = {};
+        SetzeEinzuege({einzuege_.Sicher, {}});
+    }
 }
 
 void HeadlessFenster::ZeigeBereiche(std::span<const PixelRechteck> bereiche,
                                     const Ref<PixelFlaeche>& flaeche) {
+    if (!flaeche)
+        throw ArgumentNullException(u"flaeche");
     flaeche_ = flaeche;
     bereiche_.insert(bereiche_.end(), bereiche.begin(), bereiche.end());
 }
@@ -112,24 +142,25 @@ void HeadlessFenster::SetzeGroesse(Size groesse) {
 }
 
 void HeadlessFenster::SetzeZustand(WindowState zustand) {
-    if (zustand == zustand_ || zustand > WindowState::FullScreen)
-        return;
-    zustand_ = zustand;
-    constexpr FensterAenderungsArt arten[] = {
-        FensterAenderungsArt::Wiederhergestellt, FensterAenderungsArt::Minimiert,
-        FensterAenderungsArt::Maximiert, FensterAenderungsArt::Vollbild};
-    Melde(arten[size_t(zustand)]);
+    if (zustand != zustand_ && zustand <= WindowState::FullScreen)
+        Melde(Zustandsarten[size_t(zustand)]);
 }
 
 void HeadlessFenster::Aktiviere() {
-    if (!geschlossen_ && !std::exchange(aktiv_, true))
+    if (!aktiv_)
         Melde(FensterAenderungsArt::Aktiviert);
+}
+
+void HeadlessFenster::SetzeTexteingabe(const Eingabe::TexteingabeZustand& zustand) {
+    texteingabe_ = zustand;
+    if (Tastaturhoehe > 0 && tastatur_.Melde(zustand) == Plattform::Tastaturplan::Schritt::Zeige)
+        SetzeEinzuege({einzuege_.Sicher, {0, 0, 0, Tastaturhoehe}});
 }
 
 void HeadlessFenster::SetzeCursor(Eingabe::Cursor& cursor) { cursor_ = &cursor; }
 
 void HeadlessFenster::SetzeLage(Point lage) {
-    if (lage_ == lage)
+    if (!HatLage || lage_ == lage)
         return;
     lage_ = lage;
     Melde(FensterAenderungsArt::Lage);
@@ -140,6 +171,7 @@ void HeadlessFenster::Dispose() {
         return;
     Ref<HeadlessFenster> halt(this);
     bildOffen_ = false;
+    texteingabe_ = {};
     if (host_)
         std::erase_if(host_->fenster_, [&](const auto& fenster) { return fenster.get() == this; });
     Melde(FensterAenderungsArt::Geschlossen);
@@ -155,6 +187,7 @@ HeadlessHost::~HeadlessHost() {
 Ref<IHostWindow> HeadlessHost::ErzeugeFenster(const FensterOptionen& optionen) {
     auto fenster = Neu<HeadlessFenster>(this, optionen);
     fenster_.push_back(fenster);
+    FensterErzeugt(*fenster);
     return fenster;
 }
 
@@ -163,13 +196,17 @@ void HeadlessHost::Starte(const std::function<void()>& anwendungsStart) {
     if (!anwendungsStart)
         throw ArgumentNullException(u"anwendungsStart");
     Ref<Dispatcher> eigener = Dispatcher::Aktuell() ? nullptr : Dispatcher::Erzeuge();
+    Dienste::ITaskleistendienst* const vorher = Dienste::TrayIcon::Dienst();
     Endlich(
         [&] {
+            Dienste::TrayIcon::SetDienst(&Taskleiste);
             anwendungsStart();
             for (int runde = 0; runde < MaxRunden && Dispatcher::Aktuell()->Abarbeiten() > 0; runde++) {
             }
         },
         [&] {
+            if (Dienste::TrayIcon::Dienst() == &Taskleiste)
+                Dienste::TrayIcon::SetDienst(vorher);
             if (eigener)
                 eigener->Dispose();
         });

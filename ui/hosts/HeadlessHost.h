@@ -1,6 +1,8 @@
 #pragma once
 
+#include "ui/hosts/HeadlessDienste.h"
 #include "ui/hosts/IHostWindow.h"
+#include "ui/hosts/Tastaturplan.h"
 
 namespace Tervan::UI::Hosts {
 
@@ -13,6 +15,7 @@ class HeadlessHost;
 ///     fenster->Bild();
 ///     SchreibePng("/tmp/fenster.png", *fenster->Flaeche());
 class HeadlessFenster final : public IHostWindow,
+                              public HeadlessDienste,
                               public IHostTexteingabe,
                               public IHostCursor,
                               public IHostLage,
@@ -43,19 +46,30 @@ public:
 
     void SetzeSkalierung(double skalierung);
     void SetzeEinzuege(const Hosts::Einzuege& einzuege);
+    /// The system has changed the window: shown, hidden, minimized, activated …
+    void Melde(FensterAenderungsArt art);
     /// Asks whether the window may close, and closes it.
     bool FrageSchliessen();
+
+    /// Off: the system doesn't tell where the window stands.
+    bool HatLage = true;
+    /// Of the keyboard that the system shows for texts. 0: there are real keys.
+    double Tastaturhoehe = 0;
 
     // What the window was told -----------------------------------------------------------
 
     const Ref<PixelFlaeche>& Flaeche() const { return flaeche_; }
     const std::vector<PixelRechteck>& Bereiche() const { return bereiche_; }
     const std::u16string& Titel() const { return titel_; }
+    bool ImTaskleiste() const { return imTaskleiste_; }
+    IHostWindow* Besitzer() const { return besitzer_.Hole().get(); }
     WindowState Zustand() const { return zustand_; }
     bool IstAktiv() const { return aktiv_; }
     bool IstGeschlossen() const { return geschlossen_; }
     const Eingabe::TexteingabeZustand& Texteingabe() const { return texteingabe_; }
     Eingabe::Cursor* Cursor() const { return cursor_.get(); }
+    /// That of the last frame, in milliseconds.
+    int64_t Zeit() const { return zeit_; }
 
     // The window ---------------------------------------------------------------------------
 
@@ -67,21 +81,20 @@ public:
     void SetzeTitel(std::u16string_view titel) override { titel_ = titel; }
     void SetzeGroesse(Size groesse) override;
     void SetzeZustand(WindowState zustand) override;
-    void SetzeBesitzer(IHostWindow*) override {}
+    void SetzeBesitzer(IHostWindow* besitzer) override { besitzer_ = Schwach<IHostWindow>(besitzer); }
     void SetzeAktivierbar(bool aktivierbar) override { aktivierbar_ = aktivierbar; }
     void Aktiviere() override;
     void Dispose() override;
 
-    void SetzeTexteingabe(const Eingabe::TexteingabeZustand& zustand) override { texteingabe_ = zustand; }
+    void SetzeTexteingabe(const Eingabe::TexteingabeZustand& zustand) override;
     void SetzeCursor(Eingabe::Cursor& cursor) override;
-    std::optional<Point> Lage() const override { return lage_; }
+    std::optional<Point> Lage() const override { return HatLage ? std::optional(lage_) : std::nullopt; }
     void SetzeLage(Point lage) override;
     Hosts::Einzuege Einzuege() const override { return einzuege_; }
     void ZurueckUnbehandelt() override { FrageSchliessen(); }
 
 private:
     friend class HeadlessHost;
-    void Melde(FensterAenderungsArt art);
     void Sende(const Eingabe::EingabeEreignis& e);
     void SendeZeiger(Eingabe::EingabeArt art, Point ort, Eingabe::ZeigerTasten geaendert);
 
@@ -89,13 +102,16 @@ private:
     Size groesse_;
     double skalierung_ = 1;
     std::u16string titel_;
+    const bool imTaskleiste_;
+    Schwach<IHostWindow> besitzer_;
     Point lage_;
     WindowState zustand_ = WindowState::Normal;
     Hosts::Einzuege einzuege_;
-    bool aktiv_ = false, aktivierbar_ = true, geschlossen_ = false, bildOffen_ = false;
+    bool aktiv_ = false, aktivierbar_ = true, bildOffen_ = false;
     Ref<PixelFlaeche> flaeche_;
     std::vector<PixelRechteck> bereiche_;
     Eingabe::TexteingabeZustand texteingabe_;
+    Plattform::Tastaturplan tastatur_;
     Ref<Eingabe::Cursor> cursor_;
     Eingabe::ZeigerTasten tasten_ = Eingabe::ZeigerTasten::Keine;
     int64_t zeit_ = 0;
@@ -110,8 +126,13 @@ public:
     ~HeadlessHost() override;
     Ref<IHostWindow> ErzeugeFenster(const FensterOptionen& optionen) override;
     void Starte(const std::function<void()>& anwendungsStart) override;
+    Hosts::SystemDarstellung SystemDarstellung() const override { return Aussehen; }
+
     /// The open windows in the order in which they were made.
     const std::vector<Ref<HeadlessFenster>>& Fenster() const { return fenster_; }
+    Ereignis<HeadlessFenster&> FensterErzeugt;
+    Hosts::SystemDarstellung Aussehen{.Akzent = {255, 0, 120, 212}, .Systemschrift = u"Segoe UI"};
+    HeadlessTaskleiste Taskleiste;
 
 private:
     friend class HeadlessFenster;

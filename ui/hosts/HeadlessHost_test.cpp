@@ -170,12 +170,86 @@ TEST_F(FensterbindungTest, EineLayoutSchleifeWirdEinmalGemeldet) {
 
 TEST_F(FensterbindungTest, VerborgeneFensterZeichnenNicht) {
     fenster->Bilder();
-    fenster->Geaendert({FensterAenderungsArt::Verborgen, fenster->Groesse(), 1});
+    fenster->Melde(FensterAenderungsArt::Verborgen);
     inhalt->Faerbe({255, 0, 0, 0});
     EXPECT_EQ(fenster->Bilder(), 0);
-    fenster->Geaendert({FensterAenderungsArt::Sichtbar, fenster->Groesse(), 1});
+    fenster->Melde(FensterAenderungsArt::Sichtbar);
     EXPECT_EQ(fenster->Bilder(), 1);
     EXPECT_EQ(fenster->Bereiche().front().Breite, 300);
+}
+
+/// Turns while its window draws: what is asked for then must not be lost.
+TEST_F(FensterbindungTest, WasInEinemBildBeginntBekommtDasNaechste) {
+    struct Laeufer : Feld, Eingabe::ITaktTeilnehmer {
+        bool Takt(int64_t) override { return ++bilder < 3; }
+        Size ArrangeOverride(Size groesse) override {
+            if (!std::exchange(begonnen, true))
+                Eingabe::EingabeVerwaltung::Von(*this)->MeldeAnimation(*this);
+            return groesse;
+        }
+        bool begonnen = false;
+        int bilder = 0;
+    };
+    auto laeufer = Neu<Laeufer>();
+    inhalt->AddVisualChild(laeufer);
+    fenster->Bilder();
+    EXPECT_EQ(laeufer->bilder, 3);
+}
+
+TEST_F(FensterbindungTest, DasSystemZeigtDasMenue) {
+    struct Menue : Objekt, Dienste::ISystemmenue {
+        std::vector<Dienste::NativerMenueeintrag> NativeEintraege() override { return {}; }
+        void SetzeImSystem(bool imSystem) override { drin = imSystem; }
+        bool drin = false;
+    };
+    static Ref<Menue> menue;
+    Dienste::ISystemmenue::Suche = [](const Fensterwurzel&) -> Ref<Objekt> { return menue; };
+    const Ref<Menue> erstes = menue = Neu<Menue>();
+    auto zeichne = [&] {
+        inhalt->InvalidateMeasure();
+        fenster->Bilder();
+    };
+    zeichne();
+    EXPECT_FALSE(fenster->Menue); // there is no bar
+    fenster->HatMenueleiste = true;
+    zeichne();
+    EXPECT_EQ(fenster->Menue, erstes.get());
+    EXPECT_TRUE(erstes->drin);
+    menue = Neu<Menue>();
+    zeichne();
+    EXPECT_FALSE(erstes->drin);
+    EXPECT_TRUE(menue->drin);
+    bindung->Dispose();
+    EXPECT_FALSE(menue->drin);
+    EXPECT_FALSE(fenster->Menue);
+    menue = nullptr;
+    Dienste::ISystemmenue::Suche = nullptr;
+}
+
+TEST_F(FensterbindungTest, EineTastaturAufDemSchirmNimmtPlatz) {
+    const Eingabe::TexteingabeZustand text{.Aktiv = true};
+    fenster->Tastaturhoehe = 80;
+    fenster->SetzeTexteingabe(text);
+    EXPECT_EQ(fenster->Einzuege().Tastatur.Bottom, 80);
+    fenster->Melde(FensterAenderungsArt::Verborgen);
+    EXPECT_EQ(fenster->Einzuege().Tastatur.Bottom, 0);
+    fenster->Melde(FensterAenderungsArt::Sichtbar);
+    fenster->SetzeTexteingabe(text);
+    EXPECT_EQ(fenster->Einzuege().Tastatur.Bottom, 80);
+}
+
+TEST(Tastaturplan, ZeigtDieTastaturWennSieGebrauchtWird) {
+    using Plattform::Tastaturplan;
+    Tastaturplan plan;
+    Eingabe::TexteingabeZustand text{.Aktiv = true};
+    EXPECT_EQ(plan.Melde({}), Tastaturplan::Schritt::Keiner);
+    EXPECT_EQ(plan.Melde(text), Tastaturplan::Schritt::Zeige);
+    text.Caret = {1, 2, 3, 4};
+    EXPECT_EQ(plan.Melde(text), Tastaturplan::Schritt::Keiner);
+    text.Tastatur = Eingabe::Tastaturart::Zahl;
+    EXPECT_EQ(plan.Melde(text), Tastaturplan::Schritt::Erneuere);
+    EXPECT_EQ(plan.Melde({}), Tastaturplan::Schritt::Keiner);
+    EXPECT_EQ(plan.Melde(text), Tastaturplan::Schritt::Erneuere);
 }
 
 TEST(Darstellung, MasseSindBegrenzt) {
@@ -190,9 +264,13 @@ TEST(HeadlessHost, LaeuftBisNichtsMehrZuTunIst) {
     int gelaufen = 0;
     host->Starte([&] {
         host->ErzeugeFenster({.Titel = u"Eins"});
+        Neu<Dienste::TrayIcon>()->Zeige();
+        EXPECT_EQ(host->Taskleiste.Symbole.size(), 1u);
+        Dienste::TrayIcon::Sichtbare().front()->Entferne();
         Dispatcher::Aktuell()->Post(DispatcherPrioritaet::Normal, [&] { gelaufen++; });
     });
     EXPECT_EQ(gelaufen, 1);
+    EXPECT_FALSE(Dienste::TrayIcon::Dienst());
     EXPECT_FALSE(Dispatcher::Aktuell());
     ASSERT_EQ(host->Fenster().size(), 1);
     host->Fenster().front()->Dispose();

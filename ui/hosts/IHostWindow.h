@@ -4,6 +4,7 @@
 #include "ui/core/Thickness.h"
 #include "ui/core/eingabe/EingabeEreignis.h"
 #include "ui/core/eingabe/TexteingabeZustand.h"
+#include "ui/hosts/SystemDarstellung.h"
 #include "ui/media/raster/PixelFlaeche.h"
 
 #include "basis/Ereignis.h"
@@ -95,6 +96,8 @@ public:
     virtual Ref<IHostWindow> ErzeugeFenster(const FensterOptionen& optionen) = 0;
     /// Runs `anwendungsStart`, then the application; returns when it is over.
     virtual void Starte(const std::function<void()>& anwendungsStart) = 0;
+    /// How the user wants programs to look now.
+    virtual Hosts::SystemDarstellung SystemDarstellung() const = 0;
 };
 
 // What a window may offer besides -------------------------------------------------------

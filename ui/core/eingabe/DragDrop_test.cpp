@@ -57,6 +57,7 @@ protected:
     }
     Ref<ZiehVorgang> Beginne(DragDropEffects erlaubt = DragDropEffects::All) {
         Zeiger(EingabeArt::ZeigerGedrueckt, {50, 50});
+        eingabe.Verarbeite(EingabeEreignis::Rad(1, {50, 50}, 0, 1, ModifierKeys::None, 0)); // hides no button
         return DragDrop::DoDragDrop(*quelle, daten, erlaubt);
     }
     std::u16string Spur() { return std::exchange(spur, u""); }

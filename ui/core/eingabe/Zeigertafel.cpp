@@ -53,7 +53,7 @@ bool Zeigertafel::Verarbeite(const EingabeEreignis& e) {
         return false;
     }
     Zeiger& zeiger = zeiger_[platz];
-    zeiger.Letztes = e;
+    zeiger.Merke(e);
 
     const bool verlaesst = e.Art == EingabeArt::ZeigerVerlassen || e.Art == EingabeArt::ZeigerAbgebrochen;
     const bool losgelassen = e.Art == EingabeArt::ZeigerLosgelassen;
@@ -104,7 +104,7 @@ void Zeigertafel::VerarbeiteGezogenen(const EingabeEreignis& e) {
     const int platz = Finde(e.ZeigerId);
     if (platz < 0)
         return;
-    zeiger_[platz].Letztes = e;
+    zeiger_[platz].Merke(e);
     if (e.Art != EingabeArt::ZeigerLosgelassen)
         return;
     Sammler fehler;
@@ -171,6 +171,14 @@ void Zeigertafel::MeldeRand(UIElement& element, const RoutedEvent<PointerEventAr
     PointerEventArgs args(ereignis);
     args.Uebernimm(zeiger_[platz].Letztes);
     element.RaiseEvent(args);
+}
+
+/// Turns of the wheel say nothing of the buttons: those stay as they were.
+void Zeigertafel::Zeiger::Merke(const EingabeEreignis& e) {
+    const ZeigerTasten gehalten = Letztes.Tasten;
+    Letztes = e;
+    if (e.Art == EingabeArt::ZeigerRad)
+        Letztes.Tasten = gehalten;
 }
 
 // Places ----------------------------------------------------------------------------------------

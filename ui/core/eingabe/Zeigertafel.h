@@ -36,6 +36,7 @@ private:
         bool Belegt = false;
         Schwach<UIElement> Ueber;
         Schwach<UIElement> Faenger;
+        void Merke(const EingabeEreignis& e);
         EingabeEreignis Letztes; // what enter, leave and lost captures tell of the pointer
     };
 

@@ -30,8 +30,7 @@ class WindowsHost final : public ITervanHost {
 public:
     void Starte(const std::function<void()>& anwendungsStart) override;
     Ref<IHostWindow> ErzeugeFenster(const FensterOptionen& optionen) override;
-    /// How the system looks now.
-    Hosts::SystemDarstellung SystemDarstellung() const;
+    Hosts::SystemDarstellung SystemDarstellung() const override;
 
     /// Raised when the system looks different from before.
     Ereignis<const Hosts::SystemDarstellung&> DarstellungGeaendert;

@@ -52,10 +52,15 @@ Win32::HCURSOR WindowsZeiger::Standard(CursorArt art) {
     return Win32::LoadCursorW(size_t(art) < std::size(Idc) ? Idc[size_t(art)] : Win32::IDC_ARROW);
 }
 
-Win32::HCURSOR WindowsZeiger::ErzeugeBild(const Media::BitmapSource& bild, uint32_t x, uint32_t y) {
+Win32::HBITMAP WindowsZeiger::ErzeugeBitmap(const Media::BitmapSource& bild) {
     uint32_t* bits = nullptr;
-    Win32::HBITMAP farben = Win32::CreateDIBSection({bild.PixelWidth(), -bild.PixelHeight()}, bits);
+    Win32::HBITMAP bitmap = Win32::CreateDIBSection({bild.PixelWidth(), -bild.PixelHeight()}, bits);
     std::ranges::transform(bild.Pixels(), bits, Raster::PixelFlaeche::Entmultipliziert);
+    return bitmap;
+}
+
+Win32::HCURSOR WindowsZeiger::ErzeugeBild(const Media::BitmapSource& bild, uint32_t x, uint32_t y) {
+    Win32::HBITMAP farben = ErzeugeBitmap(bild);
     Win32::HCURSOR zeiger = Win32::CreateIconIndirect({x, y, farben});
     Win32::DeleteObject(farben);
     return zeiger;
