@@ -21,6 +21,8 @@ public:
 protected:
     void OnRender(Media::DrawingContext& zeichnung) override;
     bool HitTestCore(Point) override { return false; }
+    /// A check mark is the same everywhere; an arrow points to where the text goes.
+    bool BleibtUngespiegelt() const override { return Form() == GlyphenForm::Haken; }
 };
 
 } // namespace Tervan::UI::Controls
