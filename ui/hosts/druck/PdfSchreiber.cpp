@@ -1,5 +1,7 @@
 #include "ui/hosts/druck/PdfSchreiber.h"
 
+#include "ui/media/raster/PixelFlaeche.h"
+
 #include "basis/Ausnahme.h"
 #include "basis/Text.h"
 #include "global/kompression/Kompression.h"
@@ -106,13 +108,11 @@ std::string PdfSchreiber::Bild(Media::BitmapSource& bild) {
     deckung.reserve(bild.Pixels().size());
     bool deckend = true;
     for (uint32_t pixel : bild.Pixels()) {
-        uint32_t a = pixel >> 24;
-        deckend &= a == 255;
-        deckung += static_cast<char>(a);
-        for (int stelle : {16, 8, 0}) {
-            uint32_t c = pixel >> stelle & 255;
-            farben += static_cast<char>(a == 0 ? 0 : std::min((c * 255 + a / 2) / a, 255u));
-        }
+        deckend &= pixel >> 24 == 255;
+        deckung += static_cast<char>(pixel >> 24);
+        const uint32_t farbe = Raster::PixelFlaeche::Entmultipliziert(pixel);
+        for (int stelle : {16, 8, 0})
+            farben += static_cast<char>(farbe >> stelle);
     }
     std::string form = "/Type /XObject /Subtype /Image /Width " + std::to_string(bild.PixelWidth()) +
                        " /Height " + std::to_string(bild.PixelHeight());
