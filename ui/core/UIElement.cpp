@@ -267,7 +267,7 @@ void UIElement::TauscheKind(Ref<UIElement>& feld, Ref<UIElement> neu) {
     SignalArgs::Bereich bereich;
     Sammler fehler;
     if (neu) {
-        const size_t stelle = feld ? NimmKinderStand().Finde(*feld) : VisualChildrenCount();
+        const size_t stelle = feld ? NimmKinderStand().Finde(*feld) : 0; // behind bars, layers and the like
         fehler.Versuche([&] { InsertVisualChild(stelle, neu); });
         if (neu->VisualParent() != this)
             return fehler.Wirf();

@@ -1,5 +1,6 @@
 #include "ui/controls/inhalt/Expander.h"
 
+#include "ui/core/automation/AutomationBeobachtung.h"
 #include "ui/core/automation/AutomationPeer.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/core/eingabe/PointerEventArgs.h"
@@ -53,6 +54,7 @@ void Expander::RichteKlasseEin() {
 }
 
 void Expander::IsExpandedGeaendert(bool, bool neu) {
+    Automation::AutomationBeobachtung::Geaendert(this);
     RoutedEventArgs e(neu ? ExpandedEvent : CollapsedEvent);
     RaiseEvent(e);
 }

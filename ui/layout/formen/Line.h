@@ -14,9 +14,7 @@ public:
     TERVAN_EIGENSCHAFT(double, Y2)
 
 protected:
-    Ref<PathGeometry> DefiningGeometry() override {
-        return PathGeometry::Linie({X1(), Y1()}, {X2(), Y2()});
-    }
+    Ref<PathGeometry> DefiningGeometry() override { return PathGeometry::Linie({X1(), Y1()}, {X2(), Y2()}); }
 };
 
 } // namespace Tervan::UI::Shapes

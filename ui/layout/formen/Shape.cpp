@@ -22,15 +22,12 @@ TERVAN_DEFINIERE(Shape, StrokeDashArrayProperty, .Changed = &Shape::MusterGeaend
 TERVAN_DEFINIERE(
     Shape, StrokeDashOffsetProperty, .Changed = &Shape::StiftGeaendert,
     .Validate = [](double wert) { return std::isfinite(wert); });
-TERVAN_DEFINIERE(
-    Shape, StrokeLineJoinProperty, .Changed = &Shape::StiftGeaendert,
-    .Validate = IstMitglied<Media::PenLineJoin>);
-TERVAN_DEFINIERE(
-    Shape, StrokeMiterLimitProperty, .DefaultValue = 10,
-    .Changed = &Shape::StiftGeaendert, .Validate = IstGehrungsgrenze);
-TERVAN_DEFINIERE(
-    Shape, StrokeLineCapProperty, .Changed = &Shape::StiftGeaendert,
-    .Validate = IstMitglied<Media::PenLineCap>);
+TERVAN_DEFINIERE(Shape, StrokeLineJoinProperty, .Changed = &Shape::StiftGeaendert,
+                 .Validate = IstMitglied<Media::PenLineJoin>);
+TERVAN_DEFINIERE(Shape, StrokeMiterLimitProperty, .DefaultValue = 10, .Changed = &Shape::StiftGeaendert,
+                 .Validate = IstGehrungsgrenze);
+TERVAN_DEFINIERE(Shape, StrokeLineCapProperty, .Changed = &Shape::StiftGeaendert,
+                 .Validate = IstMitglied<Media::PenLineCap>);
 TERVAN_DEFINIERE(Shape, StretchProperty, .Changed = &Shape::GeometrieGeaendert,
                  .Validate = IstMitglied<Media::Stretch>);
 
@@ -73,8 +70,8 @@ Rect Shape::Tinte() const {
     if (!form || Stretch() == Media::Stretch::UniformToFill) // which is clipped to the place
         return {};
     constexpr double ecken = 1.4142135623730951;
-    const double spitzen = StrokeLineJoin() == Media::PenLineJoin::Miter ? std::max(ecken, StrokeMiterLimit())
-                                                                         : ecken;
+    const double spitzen =
+        StrokeLineJoin() == Media::PenLineJoin::Miter ? std::max(ecken, StrokeMiterLimit()) : ecken;
     const double rand = spitzen * Wirksam() / 2;
     const Rect& b = form->Grenzen();
     const Rect tinte{b.X - rand, b.Y - rand, b.Width + 2 * rand, b.Height + 2 * rand};
