@@ -32,6 +32,13 @@ Size Image::Skaliert(Size platz) const {
     return {x * eigene.Width, y * eigene.Height};
 }
 
+/// No more than there is: otherwise a picture that is too large would get a place that is, too, and cover
+/// its neighbours.
+Size Image::MeasureOverride(Size verfuegbar) {
+    const auto [breite, hoehe] = Skaliert(verfuegbar);
+    return {Min(breite, verfuegbar.Width), Min(hoehe, verfuegbar.Height)};
+}
+
 Rect Image::Ziel() const {
     const auto [breite, hoehe] = Skaliert({ActualWidth(), ActualHeight()});
     return {(ActualWidth() - breite) / 2, (ActualHeight() - hoehe) / 2, breite, hoehe};

@@ -20,7 +20,7 @@ public:
 
 protected:
     void Aufbau() override;
-    Size MeasureOverride(Size verfuegbar) override { return Skaliert(verfuegbar); }
+    Size MeasureOverride(Size verfuegbar) override;
     void OnRender(Media::DrawingContext& zeichnung) override;
     /// By the picture, not by the room around it.
     bool HitTestCore(Point lokal) override;

@@ -57,8 +57,6 @@ TEST(Image, SkaliertUndBeschneidet) {
         bild->SetSource(quelle);
         bild->Measure(fall.verfuegbar);
         EXPECT_EQ(bild->DesiredSize(), fall.wunsch);
-        bild->SetWidth(fall.platz.Width);
-        bild->SetHeight(fall.platz.Height);
         LayoutManager::Aktualisiere(*bild, fall.platz);
 
         Media::DrawingContext aufnahme;

@@ -6,9 +6,10 @@ Size Kastenform::MesseForm(Size verfuegbar, double dicke) {
     if (Stretch() != Media::Stretch::UniformToFill)
         return {dicke, dicke};
     const auto [breite, hoehe] = verfuegbar;
-    const double groessere = Max(breite, hoehe);
-    const double seite = std::isfinite(groessere) ? groessere : Min(breite, hoehe);
-    return std::isfinite(seite) ? Size{seite, seite} : Size{dicke, dicke};
+    const double kleinere = Min(breite, hoehe);
+    if (!std::isfinite(kleinere))
+        return {dicke, dicke};
+    return {std::isfinite(breite) ? breite : kleinere, std::isfinite(hoehe) ? hoehe : kleinere};
 }
 
 Ref<PathGeometry> Kastenform::BaueGerendert(Size& groesse, double dicke) {

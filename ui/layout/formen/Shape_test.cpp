@@ -121,7 +121,7 @@ TEST(Shape, GroesseFlaecheUndTreffer) {
          {100, 50},
          "100 50",
          "0 0 100 100",
-         "100 100",
+         "100 50",
          {{50, 49}},
          {}},
         {"line as it is",
@@ -181,7 +181,7 @@ TEST(Shape, GroesseFlaecheUndTreffer) {
          "100 100",
          "0 0 200 100",
          "100 100",
-         {{150, 50}},
+         {{50, 50}},
          {}},
     };
     for (auto& fall : faelle) {
