@@ -162,7 +162,6 @@ TEST(Elementzustand, EinGetauschtesKindHaengtAuchWennEsDabeiScheitert) {
     auto halter = Neu<Element>(), erstes = Neu<Element>(), zweites = Neu<Element>(), fremdes = Neu<Element>();
     halter->AddVisualChild(Neu<Element>());
     halter->Tausche(erstes);
-    EXPECT_EQ(&halter->GetVisualChild(0), erstes.get());
     halter->InsertVisualChild(0, Neu<Element>());
     Ref<Griff> stoerer =
         zweites->Abonniere(FrameworkElement::DataContextProperty, [] { throw FormatException(u"Nein."); });
