@@ -41,14 +41,14 @@ T WertelistenKern<T>::operator[](int index) const {
 
 template <typename T>
 void WertelistenKern<T>::Add(const T& wert) {
-    {
-        std::lock_guard wache(schloss_);
-        if (werte_.size() >= size_t(maximum_))
-            throw InvalidOperationException(
-                Verbinde(u"Die Liste darf höchstens ", maximum_, u" Einträge haben."));
-        werte_.push_back(wert);
-    }
-    Melde();
+    Lebensbereich bereich; // an observer may drop the last reference to the list
+    std::unique_lock wache(schloss_);
+    if (werte_.size() >= size_t(maximum_))
+        throw InvalidOperationException(
+            Verbinde(u"Die Liste darf höchstens ", maximum_, u" Einträge haben."));
+    werte_.push_back(wert);
+    if (!beobachter_.empty())
+        Melde(wache);
 }
 
 // Observers -------------------------------------------------------------------
@@ -85,11 +85,7 @@ void WertelistenKern<T>::EntferneTote() {
 }
 
 template <typename T>
-void WertelistenKern<T>::Melde() {
-    Lebensbereich bereich; // an observer may drop the last reference to the list, too
-    std::unique_lock wache(schloss_);
-    if (beobachter_.empty())
-        return;
+void WertelistenKern<T>::Melde(std::unique_lock<std::mutex>& wache) {
     if (meldender_) {
         nochmal_ = true;
         if (meldender_ != FadenId()) // the limit is for observers that change the list themselves

@@ -42,7 +42,7 @@ private:
         Schwach<Objekt> Wer;
         IWertelistenBeobachter* Beobachter;
     };
-    void Melde();
+    void Melde(std::unique_lock<std::mutex>& wache);
     void EntferneTote();
 
     // Held for all that follows, but never while an observer runs. What dies under the lock might hold the

@@ -1,19 +1,18 @@
 #include "ui/controls/inhalt/Image.h"
 
-#include "ui/core/LayoutManager.h"
+#include "ui/controls/inhalt/Bildquelle.h"
+#include "ui/layout/Layoutprobe.h"
 #include "ui/media/DrawingContext.h"
-
-#include <gtest/gtest.h>
 
 namespace Tervan::UI::Controls {
 namespace {
 
 using Layout::StretchDirection;
-using Media::DrawingCommandKind;
 using Media::Stretch;
 
 TEST(Image, SkaliertUndBeschneidet) {
     constexpr double unendlich = std::numeric_limits<double>::infinity();
+    constexpr auto beide = StretchDirection::Both, kleiner = StretchDirection::DownOnly;
     const auto quelle = Media::BitmapSource::Create(40, 20, std::vector<uint32_t>(800), 96, 96);
     struct {
         Stretch stretch;
@@ -22,30 +21,12 @@ TEST(Image, SkaliertUndBeschneidet) {
         Rect ziel;
         bool beschnitten;
     } faelle[] = {
-        {Stretch::None, StretchDirection::Both, {100, 100}, {40, 20}, {30, 30}, {-5, 5, 40, 20}, true},
-        {Stretch::Fill, StretchDirection::Both, {100, 100}, {100, 100}, {60, 80}, {0, 0, 60, 80}, false},
-        {Stretch::Uniform, StretchDirection::Both, {100, 100}, {100, 50}, {80, 80}, {0, 20, 80, 40}, false},
-        {Stretch::Uniform,
-         StretchDirection::Both,
-         {80, unendlich},
-         {80, 40},
-         {80, 40},
-         {0, 0, 80, 40},
-         false},
-        {Stretch::Uniform,
-         StretchDirection::DownOnly,
-         {100, 99},
-         {40, 20},
-         {80, 80},
-         {20, 30, 40, 20},
-         false},
-        {Stretch::UniformToFill,
-         StretchDirection::Both,
-         {50, 50},
-         {50, 50},
-         {50, 50},
-         {-25, 0, 100, 50},
-         true},
+        {Stretch::None, beide, {100, 100}, {40, 20}, {30, 30}, {-5, 5, 40, 20}, true},
+        {Stretch::Fill, beide, {100, 100}, {100, 100}, {60, 80}, {0, 0, 60, 80}, false},
+        {Stretch::Uniform, beide, {100, 100}, {100, 50}, {80, 80}, {0, 20, 80, 40}, false},
+        {Stretch::Uniform, beide, {80, unendlich}, {80, 40}, {80, 40}, {0, 0, 80, 40}, false},
+        {Stretch::Uniform, kleiner, {100, 99}, {40, 20}, {80, 80}, {20, 30, 40, 20}, false},
+        {Stretch::UniformToFill, beide, {50, 50}, {50, 50}, {50, 50}, {-25, 0, 100, 50}, true},
     };
     for (const auto& fall : faelle) {
         SCOPED_TRACE(testing::Message() << int(fall.stretch) << " " << fall.platz.Width);
@@ -70,6 +51,13 @@ TEST(Image, SkaliertUndBeschneidet) {
         EXPECT_EQ(bild->HitTest({z.X + z.Width / 2, z.Y + z.Height / 2}), bild.get());
         EXPECT_FALSE(bild->HitTest({z.X - 1, z.Y - 1}));
     }
+}
+
+TEST(Bildquelle, FragtDieAnwendungBeiFehlern) {
+    EXPECT_THROW(Bildquelle::AusDatei(u"/gibt/es/nicht.png"), IOException);
+    Layout::Meldungen meldungen;
+    EXPECT_FALSE(Bildquelle::AusDatei(u"/gibt/es/nicht.png"));
+    EXPECT_EQ(meldungen.Texte.size(), 1u);
 }
 
 } // namespace

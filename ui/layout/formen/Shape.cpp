@@ -109,23 +109,23 @@ Ref<PathGeometry> Saeubere(const PathGeometry& form) {
 
 } // namespace
 
-const Ref<PathGeometry>& Shape::HoleDefinierend() {
-    if (definierend_.Gilt())
-        return definierend_.Wert();
-    return definierend_.Erneuere([this]() -> Ref<PathGeometry> {
-        try {
-            Ref<PathGeometry> form = DefiningGeometry();
-            return form && !IstEndlich(*form) ? Saeubere(*form) : form;
-        } catch (...) {
-            if (!Anwendung::Melde(std::current_exception()))
-                throw;
-            return nullptr;
-        }
-    });
+Ref<PathGeometry> Shape::HoleDefinierend() {
+    return definierend_.Hole([this] { return BaueDefinierend(); });
 }
 
-const Ref<Media::Pen>& Shape::HoleStift() {
-    return stift_.Gilt() ? stift_.Wert() : stift_.Erneuere([this] { return BaueStift(); });
+Ref<PathGeometry> Shape::BaueDefinierend() {
+    try {
+        Ref<PathGeometry> form = DefiningGeometry();
+        return form && !IstEndlich(*form) ? Saeubere(*form) : form;
+    } catch (...) {
+        if (!Anwendung::Melde(std::current_exception()))
+            throw;
+        return nullptr;
+    }
+}
+
+Ref<Media::Pen> Shape::HoleStift() {
+    return stift_.Hole([this] { return BaueStift(); });
 }
 
 Ref<Media::Pen> Shape::BaueStift() const {

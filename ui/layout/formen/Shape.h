@@ -75,6 +75,10 @@ private:
         const T& Wert() const { return wert_; }
         bool Gilt() const { return gilt_; }
         template <typename F>
+        const T& Hole(F&& baue) {
+            return gilt_ ? wert_ : Erneuere(baue);
+        }
+        template <typename F>
         const T& Erneuere(F&& baue) {
             const uint32_t stand = stand_;
             wert_ = baue();
@@ -96,8 +100,9 @@ private:
     enum Listenart : uint8_t { Muster = 1, Punkte = 2 };
 
     double Wirksam() const { return Stroke() ? StrokeThickness() : 0; }
-    const Ref<PathGeometry>& HoleDefinierend();
-    const Ref<Media::Pen>& HoleStift();
+    Ref<PathGeometry> HoleDefinierend();
+    Ref<Media::Pen> HoleStift();
+    Ref<PathGeometry> BaueDefinierend();
     Ref<Media::Pen> BaueStift() const;
     Layout::Streckung Faktoren(const Rect& grenzen, Size groesse, double dicke) const;
 

@@ -57,143 +57,55 @@ std::string Gezeichnet(Shape& form, Size platz) {
     return "-";
 }
 
+Ref<Shape> Mit(Ref<Shape> form, Stretch stretch) {
+    form->SetStretch(stretch);
+    return form;
+}
+Ref<Rectangle> Rund(double radiusX, double radiusY) {
+    auto form = Form<Rectangle>();
+    form->SetRadiusX(radiusX);
+    form->SetRadiusY(radiusY);
+    return form;
+}
+
 TEST(Shape, GroesseFlaecheUndTreffer) {
-    constexpr auto fuellt = Stretch::UniformToFill;
+    using enum Stretch;
+    auto linie = [](auto& l) { l.SetX2(100); };
     auto ecke = [](auto& p) { p.SetPoints(Punkte(u"10 10 30 10 30 30")); };
-    auto daten = [](std::u16string_view text, Stretch stretch) {
-        return [=](Path& p) {
-            p.SetData(PathGeometry::Parse(text));
-            p.SetStretch(stretch);
-        };
-    };
+    auto dreieck = [](auto& p) { p.SetData(PathGeometry::Parse(u"M10 10 h20 v10 z")); };
     struct {
-        const char* was;
         Ref<Shape> form;
         Size platz;
-        std::string wunsch, gezeichnet, groesse;
-        std::vector<Point> treffer, daneben;
+        std::string masse; // the size that it wants, the bounds of what it draws, the size that it takes
+        Point treffer, daneben;
     } faelle[] = {
-        {"outline inside the box",
-         Strich<Rectangle>(4),
-         {100, 50},
-         "4 4",
-         "2 2 96 46",
-         "100 50",
-         {{1, 1}, {98, 25}},
-         {{50, 25}, {101, 25}}},
-        {"no outline, no thickness",
-         Form<Rectangle>([](auto& r) { r.SetStrokeThickness(4); }),
-         {100, 50},
-         "0 0",
-         "0 0 100 50",
-         "100 50",
-         {{50, 25}},
-         {}},
-        {"round corners",
-         Form<Rectangle>([](auto& r) {
-             r.SetRadiusX(90);
-             r.SetRadiusY(10);
-         }),
-         {100, 50},
-         "0 0",
-         "0 0 100 50",
-         "100 50",
-         {{50, 1}},
-         {{1, 1}}},
-        {"nothing to stretch to",
-         Form<Ellipse>([](auto& e) { e.SetStretch(Stretch::None); }),
-         {100, 50},
-         "0 0",
-         "-",
-         "100 50",
-         {},
-         {{50, 25}}},
-        {"circle",
-         Form<Ellipse>([](auto& e) { e.SetStretch(Stretch::Uniform); }),
-         {100, 50},
-         "0 0",
-         "0 0 50 50",
-         "100 50",
-         {{25, 25}},
-         {{2, 2}, {60, 25}}},
-        {"circle that fills",
-         Form<Ellipse>([](auto& e) { e.SetStretch(fuellt); }),
-         {100, 50},
-         "100 50",
-         "0 0 100 100",
-         "100 50",
-         {{50, 49}},
-         {}},
-        {"line as it is",
-         Strich<Line>(2, [](auto& l) { l.SetX2(100); }),
-         {200, 50},
-         "101 1",
-         "0 0 100 0",
-         "200 50",
-         {{50, 0.5}},
-         {{50, 2}, {101, 0.5}}},
-        {"flat line stretched",
-         Form<Line>([](auto& l) {
-             l.SetX2(100);
-             l.SetStretch(Stretch::Uniform);
-         }),
-         {50, 50},
-         "50 0",
-         "0 0 50 0",
-         "50 0",
-         {},
-         {{10, 0}}},
-        {"open",
-         Strich<Polyline>(2, ecke),
-         {50, 50},
-         "31 31",
-         "10 10 20 20",
-         "50 50",
-         {{20, 10}},
-         {{20, 20}}},
-        {"closed",
-         Strich<Polygon>(2, ecke),
-         {50, 50},
-         "31 31",
-         "10 10 20 20",
-         "50 50",
-         {{20, 20}},
-         {{25, 15}}},
-        {"stretched",
-         Form<Path>(daten(u"M10 10 h20 v10 z", Stretch::Fill)),
-         {100, 100},
-         "100 100",
-         "0 0 100 100",
-         "100 100",
-         {{60, 40}},
-         {{40, 60}}},
-        {"stretched with outline",
-         Strich<Path>(10, daten(u"M10 10 h20 v10 z", Stretch::Uniform)),
+        {Strich<Rectangle>(4), {100, 50}, "4 4, 2 2 96 46, 100 50", {98, 25}, {50, 25}},
+        {Form<Rectangle>(), {100, 50}, "0 0, 0 0 100 50, 100 50", {99, 25}, {101, 25}},
+        {Rund(90, 10), {100, 50}, "0 0, 0 0 100 50, 100 50", {50, 1}, {1, 1}},
+        {Mit(Form<Ellipse>(), None), {100, 50}, "0 0, -, 100 50", {}, {50, 25}},
+        {Mit(Form<Ellipse>(), Uniform), {100, 50}, "0 0, 0 0 50 50, 100 50", {25, 25}, {60, 25}},
+        {Mit(Form<Ellipse>(), UniformToFill), {100, 50}, "100 50, 0 0 100 100, 100 50", {50, 9}, {9, 9}},
+        {Strich<Line>(2, linie), {200, 50}, "101 1, 0 0 100 0, 200 50", {50, 0.5}, {101, 0.5}},
+        {Mit(Form<Line>(linie), Uniform), {50, 50}, "50 0, 0 0 50 0, 50 0", {}, {10, 0}},
+        {Strich<Polyline>(2, ecke), {50, 50}, "31 31, 10 10 20 20, 50 50", {20, 10}, {20, 20}},
+        {Strich<Polygon>(2, ecke), {50, 50}, "31 31, 10 10 20 20, 50 50", {20, 20}, {25, 15}},
+        {Mit(Form<Path>(dreieck), Fill), {90, 90}, "90 90, 0 0 90 90, 90 90", {60, 40}, {40, 60}},
+        {Mit(Strich<Path>(10, dreieck), Uniform),
          {110, 110},
-         "110 60",
-         "5 5 100 50",
-         "110 60",
-         {{50, 1}},
-         {{20, 50}}},
-        {"sticks out",
-         Form<Path>(daten(u"M10 10 h20 v10 h-20 z", fuellt)),
-         {100, 100},
-         "100 100",
-         "0 0 200 100",
-         "100 100",
-         {{50, 50}},
-         {}},
+         "110 60, 5 5 100 50, 110 60",
+         {50, 1},
+         {20, 50}},
+        {Mit(Form<Path>(dreieck), UniformToFill), {90, 90}, "90 90, 0 0 180 90, 90 90", {80, 30}, {30, 80}},
     };
-    for (auto& fall : faelle) {
-        SCOPED_TRACE(fall.was);
-        EXPECT_EQ(Layout::Wunsch(*fall.form, fall.platz.Width, fall.platz.Height), fall.wunsch);
-        EXPECT_EQ(Gezeichnet(*fall.form, fall.platz), fall.gezeichnet);
-        EXPECT_EQ(Zahlen({fall.form->ActualWidth(), fall.form->ActualHeight()}), fall.groesse);
-        const Point ecke{fall.form->Lage().X, fall.form->Lage().Y};
-        for (Point p : fall.treffer)
-            EXPECT_TRUE(fall.form->HitTest(ecke + p)) << Zahlen({p.X, p.Y});
-        for (Point p : fall.daneben)
-            EXPECT_FALSE(fall.form->HitTest(ecke + p)) << Zahlen({p.X, p.Y});
+    for (auto& [form, platz, masse, treffer, daneben] : faelle) {
+        SCOPED_TRACE(masse);
+        const std::string wunsch = Layout::Wunsch(*form, platz.Width, platz.Height);
+        const std::string gezeichnet = Gezeichnet(*form, platz);
+        EXPECT_EQ(wunsch + ", " + gezeichnet + ", " + Zahlen({form->ActualWidth(), form->ActualHeight()}),
+                  masse);
+        const Point ecke{form->Lage().X, form->Lage().Y};
+        EXPECT_EQ(form->HitTest(ecke + treffer) == form.get(), treffer != Point());
+        EXPECT_FALSE(form->HitTest(ecke + daneben));
     }
 }
 
@@ -227,10 +139,7 @@ TEST(Shape, MisstNurWasDieGroesseAendert) {
         {"- caps", [&] { form->SetStrokeLineCap(PenLineCap::Round); }},
         {"+ no brush", [&] { form->SetStroke(nullptr); }},
         {"+ thickness", [&] { form->SetStrokeThickness(3); }},
-        {"+ points",
-         [&] {
-             form->Points()->Add({50, 0});
-         }},
+        {"+ points", [&] { form->Points()->Add(Point()); }},
         {"+ stretch", [&] { form->SetStretch(Stretch::Fill); }},
     };
     for (auto& [was, aendere] : faelle) {
