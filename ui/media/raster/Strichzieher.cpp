@@ -89,7 +89,9 @@ void Strichzieher::Stricheln(bool geschlossen, double breite) {
     if (versatz < 0)
         versatz += gesamt;
     size_t stelle = 0, schritte = 0;
-    for (; schritte < 2 * muster.size() && versatz >= breite * muster[stelle]; schritte++) {
+    // A dash without length is a dot, also where the line begins.
+    auto istVorbei = [&] { return versatz > 0 && versatz >= breite * muster[stelle]; };
+    for (; schritte < 2 * muster.size() && istVorbei(); schritte++) {
         versatz -= breite * muster[stelle];
         stelle = (stelle + 1) % muster.size();
     }
