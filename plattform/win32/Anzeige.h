@@ -117,8 +117,8 @@ public:
     // Fingers (Beruehrung.cpp)
     const POINTER_INFO& Beruehrung() const { return beruehrung_; }
 
+    // What programs share
     Win32::Infobereich& Infobereich();
-
     bool SchreibeText(std::u16string_view text) { return zwischenablage_->Schreibe(text); }
     std::optional<std::u16string> LiesText() { return zwischenablage_->Lies(); }
 
