@@ -28,6 +28,8 @@ HeadlessFenster::HeadlessFenster(HeadlessHost* host, const FensterOptionen& opti
 
 // What a test plays -----------------------------------------------------------------------
 
+// Any step may close the window, and nobody else need hold it: those that go on afterwards keep it alive.
+
 bool HeadlessFenster::Bild(int64_t zeit) {
     zeit_ = std::max(zeit_, zeit);
     if (!std::exchange(bildOffen_, false))
@@ -38,6 +40,7 @@ bool HeadlessFenster::Bild(int64_t zeit) {
 }
 
 int HeadlessFenster::Bilder(int hoechstens) {
+    Lebensbereich leben;
     int anzahl = 0;
     while (anzahl < hoechstens && Bild(zeit_ + 16))
         anzahl++;
@@ -66,16 +69,24 @@ void HeadlessFenster::Lasse(Point ort) {
     SendeZeiger(EingabeArt::ZeigerLosgelassen, ort, geaendert);
 }
 
+void HeadlessFenster::Klicke(Point ort) {
+    Lebensbereich leben;
+    Druecke(ort);
+    Lasse(ort);
+}
+
 void HeadlessFenster::Rolle(Point ort, double raster) {
     Sende(EingabeEreignis::Rad(1, ort, 0, raster, ModifierKeys::None, zeit_));
 }
 
 void HeadlessFenster::Taste(Eingabe::Key taste, ModifierKeys modifikatoren) {
+    Lebensbereich leben;
     Sende(EingabeEreignis::Taste(true, taste, modifikatoren, false, zeit_));
     Sende(EingabeEreignis::Taste(false, taste, modifikatoren, false, zeit_));
 }
 
 void HeadlessFenster::Tippe(std::u16string_view text) {
+    Lebensbereich leben;
     for (char32_t zeichen : Skalare(text))
         Sende(EingabeEreignis::Text(zeichen, ModifierKeys::None, zeit_));
 }
@@ -93,6 +104,7 @@ void HeadlessFenster::SetzeEinzuege(const Hosts::Einzuege& einzuege) {
 }
 
 bool HeadlessFenster::FrageSchliessen() {
+    Lebensbereich leben;
     CancelEventArgs frage;
     SchliessenAngefragt(frage);
     if (!frage.Cancel)
@@ -103,6 +115,7 @@ bool HeadlessFenster::FrageSchliessen() {
 // The window ----------------------------------------------------------------------------------
 
 void HeadlessFenster::Melde(FensterAenderungsArt art) {
+    Lebensbereich leben;
     if (geschlossen_ && art != FensterAenderungsArt::Geschlossen)
         return;
     switch (art) {
@@ -134,6 +147,7 @@ void HeadlessFenster::ZeigeBereiche(std::span<const PixelRechteck> bereiche,
 }
 
 void HeadlessFenster::SetzeGroesse(Size groesse) {
+    Lebensbereich leben;
     const Hosts::Einzuege vorher = einzuege_.Begrenzt(groesse_);
     groesse_ = FensterOptionen{.Breite = groesse.Width, .Hoehe = groesse.Height}.BegrenzteGroesse();
     Melde(FensterAenderungsArt::Groesse);

@@ -36,10 +36,7 @@ public:
     void Bewege(Point ort);
     void Druecke(Point ort, Eingabe::ZeigerTasten taste = Eingabe::ZeigerTasten::Links);
     void Lasse(Point ort);
-    void Klicke(Point ort) {
-        Druecke(ort);
-        Lasse(ort);
-    }
+    void Klicke(Point ort);
     void Rolle(Point ort, double raster);
     void Taste(Eingabe::Key taste, Eingabe::ModifierKeys modifikatoren = Eingabe::ModifierKeys::None);
     void Tippe(std::u16string_view text);

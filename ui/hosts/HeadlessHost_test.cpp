@@ -277,6 +277,34 @@ TEST(HeadlessHost, LaeuftBisNichtsMehrZuTunIst) {
     EXPECT_TRUE(host->Fenster().empty());
 }
 
+TEST(HeadlessHost, JederSchrittDarfDasFensterSchliessenDasKeinerHaelt) {
+    auto host = Neu<HeadlessHost>();
+    void (*const schritte[])(HeadlessFenster&) = {
+        [](HeadlessFenster& f) { f.Taste(Eingabe::Key::Escape); },
+        [](HeadlessFenster& f) {
+            f.Klicke({5, 5});
+        },
+        [](HeadlessFenster& f) { f.Tippe(u"ab"); },
+        [](HeadlessFenster& f) { f.Bilder(); },
+        [](HeadlessFenster& f) {
+            f.SetzeGroesse({50, 50});
+        },
+        [](HeadlessFenster& f) { f.Melde(FensterAenderungsArt::Verborgen); },
+        [](HeadlessFenster& f) { f.FrageSchliessen(); },
+    };
+    for (auto schritt : schritte) {
+        host->ErzeugeFenster({});
+        HeadlessFenster& fenster = *host->Fenster().front();
+        fenster.Eingabe += [&](const Eingabe::EingabeEreignis&) { fenster.Dispose(); };
+        fenster.BildTakt += [&](int64_t) { fenster.Dispose(); };
+        fenster.Geaendert += [&](const FensterAenderung&) { fenster.Dispose(); };
+        fenster.SchliessenAngefragt += [&](CancelEventArgs&) { fenster.Dispose(); };
+        fenster.FordereBildAn();
+        schritt(fenster);
+        EXPECT_TRUE(host->Fenster().empty());
+    }
+}
+
 TEST(Einzuege, LinksUndObenGewinnen) {
     constexpr double NaN = std::numeric_limits<double>::quiet_NaN();
     EXPECT_EQ((Einzuege{{30, 20, 30, 20}, {-1, NaN, 0, 500}}.Begrenzt({40, 100})),
