@@ -30,7 +30,9 @@ TERVAN_DEFINIERE(UIElement, FocusableProperty, .Changed = &UIElement::FocusableG
 TERVAN_DEFINIERE(UIElement, IsTabStopProperty, .DefaultValue = true);
 TERVAN_DEFINIERE(UIElement, TabIndexProperty, .DefaultValue = std::numeric_limits<int32_t>::max());
 TERVAN_DEFINIERE(UIElement, IsPointerOverPropertyKey);
-TERVAN_DEFINIERE(UIElement, IsFocusedPropertyKey);
+TERVAN_DEFINIERE(
+    UIElement, IsFocusedPropertyKey,
+    .Changed = [](UIElement& element) { AutomationBeobachtung::Geaendert(&element); });
 
 #define EREIGNIS(TArgs, Name, strategie)                                                                     \
     const RoutedEvent<TArgs> UIElement::Name##Event { Klasse(), u"" #Name, strategie }

@@ -3,10 +3,14 @@
 #include "basis/Meldung.h"
 #include "ui/core/OverlayEbene.h"
 #include "ui/core/SignalArgs.h"
+#include "ui/core/automation/AutomationBeobachtung.h"
 #include "ui/media/DrawingContext.h"
 #include "ui/media/PathGeometry.h"
 
 namespace Tervan::UI {
+
+using Automation::Anlass;
+using Automation::AutomationBeobachtung;
 
 TERVAN_DEFINIERE(Visual, RenderTransformProperty, .Changed = &Visual::TransformGeaendert);
 TERVAN_DEFINIERE(
@@ -128,6 +132,7 @@ void Visual::FuegeEin(size_t index, const Ref<Visual>& kind) {
     kinder_.FuegeEin(index, kind);
     kind->eltern_ = this;
     VergissAusdehnung();
+    AutomationBeobachtung::Geaendert(this, Anlass::Aufbau);
 
     // Once the child hangs in the tree, it stays there: what fails then is raised at the end.
     Sammler fehler;
@@ -162,6 +167,7 @@ void Visual::RemoveVisualChild(Visual* kind) {
     kinder_.Entferne(kinder_.Finde(*kind));
     kind->eltern_ = nullptr;
     VergissAusdehnung();
+    AutomationBeobachtung::Geaendert(this, Anlass::Aufbau);
 
     Sammler fehler;
     fehler.Versuche([&] { kind->SetzeVererbungsEltern(nullptr); });
@@ -185,8 +191,11 @@ void Visual::SetzeLage(const Rect& lage) {
         rahmen_ = nullptr;
         ausdehnungGilt_ = false;
     }
+    // What is below a mirrored visual hangs at its right edge.
+    const bool wandert = lage.X != lage_.X || lage.Y != lage_.Y || Gespiegelt();
     lage_ = lage;
     MeldeTeilbaum();
+    AutomationBeobachtung::Geaendert(this, wandert ? Anlass::Aufbau : Anlass::Bild);
 }
 
 bool Visual::Gespiegelt() const {
@@ -233,10 +242,12 @@ void Visual::TransformGeaendert(Matrix alt, Matrix neu) {
     HalteSchmutzFest(vorher);
     MeldeFlaeche(ganz, vorher);
     MeldeFlaeche(ganz, ZuEltern(neu, gespiegelt));
+    AutomationBeobachtung::Geaendert(this, Anlass::Aufbau);
 }
 
 void Visual::SpiegelungGeaendert() {
     VergissAusdehnung(); // children with a direction of their own are mirrored now, or no longer
+    AutomationBeobachtung::Geaendert(this, Anlass::Aufbau);
     if (!zuletztGespiegelt_ && !Gespiegelt())
         return;
     // Where everything stood before cannot be told any more, so the whole window is drawn anew.
@@ -307,6 +318,7 @@ void Visual::InvalidateVisual() {
     zeichnung_ = nullptr;
     VergissAusdehnung();
     MeldeFlaeche();
+    AutomationBeobachtung::Geaendert(this, Anlass::Bild);
 }
 
 // Drawing -----------------------------------------------------------------------------
@@ -441,6 +453,7 @@ bool Visual::HitTestCore(Point lokal) { return Rect{0, 0, lage_.Width, lage_.Hei
 
 void Visual::SichtbarkeitGeaendert(UI::Visibility alt, UI::Visibility neu) {
     MeldeTeilbaum();
+    AutomationBeobachtung::Geaendert(eltern_, Anlass::Aufbau);
     if (auto* ebene = OverlayEbene::Von(*this))
         ebene->SichtbarkeitImFensterGeaendert();
     if (neu == UI::Visibility::Visible && alt != neu) {

@@ -22,6 +22,8 @@ void Fensterbindung::Aufbau() {
     eingabe_.TaktAngefordert += {this, &Fensterbindung::BeiTaktwunsch};
     eingabe_.TexteingabeGeaendert += {this, &Fensterbindung::BeiTexteingabe};
     eingabe_.CursorGeaendert += {this, &Fensterbindung::BeiCursor};
+    if (auto* host = Als<IHostBarriere>(fenster_))
+        host->SetzeBarriere(&Barriere());
     UebernimmEinzuege();
     fenster_->FordereBildAn();
 }
@@ -33,6 +35,14 @@ void Fensterbindung::NimmDienste(IHostWindow* fenster) {
     eingabe_.Druckdienst = Als<Dienste::IDruckdienst>(fenster);
     eingabe_.Systemansichten = Als<Dienste::IHostSystemansichten>(fenster);
     eingabe_.Ziehen().Host = Als<Eingabe::IHostZiehen>(fenster);
+}
+
+Barrierebaum& Fensterbindung::Barriere() {
+    if (!barriere_) {
+        barriere_ = Neu<Barrierebaum>(*wurzel_);
+        barriere_->AktualisierungAngefordert += {this, &Fensterbindung::FordereBildAn};
+    }
+    return *barriere_;
 }
 
 void Fensterbindung::FordereBildAn() {
@@ -139,6 +149,10 @@ void Fensterbindung::BeiBildTakt(int64_t zeit) {
         return;
     if (layoutWarOffen)
         PruefeSystemmenue();
+    if (barriere_)
+        barriere_->Aktualisiere();
+    if (beendet_)
+        return;
     PruefeLayoutSchleife();
     if (bewegt || taktOffen_ || (!ausgesetzt_ && (wurzel_->HatSchmutz() || wurzel_->IstLayoutOffen())))
         fenster_->FordereBildAn();
@@ -214,6 +228,10 @@ void Fensterbindung::Dispose() {
             fenster_->Geaendert -= {this, &Fensterbindung::BeiAenderung};
             fenster_->BildTakt -= {this, &Fensterbindung::BeiBildTakt};
             SetzeSystemmenue(nullptr);
+            if (auto* host = Als<IHostBarriere>(fenster_))
+                host->SetzeBarriere(nullptr);
+            if (barriere_)
+                barriere_->Deaktiviere();
             wurzel_->LoeseInhalt();
         });
 }

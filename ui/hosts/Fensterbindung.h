@@ -4,6 +4,7 @@
 #include "ui/core/eingabe/EingabeVerwaltung.h"
 #include "ui/hosts/Darstellung.h"
 #include "ui/hosts/IHostWindow.h"
+#include "ui/hosts/barriere/Barrierebaum.h"
 
 namespace Tervan::UI::Hosts {
 
@@ -18,6 +19,8 @@ public:
 
     UI::Fensterwurzel& Fensterwurzel() const { return *wurzel_; }
     Eingabe::EingabeVerwaltung& EingabeVerwaltung() { return eingabe_; }
+    /// The window for assistive programs, made when first asked for.
+    Barrierebaum& Barriere();
     /// Raised once, when the window is closed.
     Ereignis<> Geschlossen;
 
@@ -47,6 +50,7 @@ private:
     const Ref<UI::Fensterwurzel> wurzel_;
     Eingabe::EingabeVerwaltung eingabe_;
     Darstellung darstellung_;
+    Ref<Barrierebaum> barriere_;
     Ref<Objekt> systemmenue_; // the one in the system's bar
     int offeneLayouts_ = 0;   // frames in a row after which the layout was not settled
     bool imBild_ = false;

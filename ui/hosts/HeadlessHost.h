@@ -3,6 +3,7 @@
 #include "ui/hosts/HeadlessDienste.h"
 #include "ui/hosts/IHostWindow.h"
 #include "ui/hosts/Tastaturplan.h"
+#include "ui/hosts/barriere/HeadlessBarriere.h"
 
 namespace Tervan::UI::Hosts {
 
@@ -16,6 +17,7 @@ class HeadlessHost;
 ///     SchreibePng("/tmp/fenster.png", *fenster->Flaeche());
 class HeadlessFenster final : public IHostWindow,
                               public HeadlessDienste,
+                              public HeadlessBarriere,
                               public IHostTexteingabe,
                               public IHostCursor,
                               public IHostLage,

@@ -3,6 +3,7 @@
 #include "basis/Aufgabe.h"
 #include "ui/core/Fensterwurzel.h"
 #include "ui/hosts/IHostWindow.h"
+#include "ui/hosts/barriere/IDialogfenster.h"
 #include "ui/markup/ContentControl.h"
 
 namespace Tervan::UI::Dienste {
@@ -45,7 +46,7 @@ protected:
 ///     fenster->SetTitle(u"Neue Datei");
 ///     fenster->SetContent(inhalt);
 ///     if (co_await fenster->ZeigeDialogAsync()) …
-class Window : public ContentControl, public ITastenziel {
+class Window : public ContentControl, public ITastenziel, public Hosts::IDialogfenster {
     TERVAN_KLASSE(Window, ContentControl, u"Tervan.UI.Controls")
 
 public:
@@ -90,6 +91,9 @@ public:
     /// Finds out anew which button Enter presses.
     void AktualisiereStandard();
     void NimmTaste(Eingabe::KeyEventArgs& e) override;
+
+    bool HatBesitzer() const override { return Owner(); }
+    bool IstModal() const override { return dialog_.has_value(); }
 
 protected:
     virtual void OnClosing(CancelEventArgs& e) { Closing(*this, e); }

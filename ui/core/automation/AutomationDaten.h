@@ -27,6 +27,8 @@ public:
     AutomationZustand Zustand() const { return zustand_; }
     AutomationLiveSetting LiveSetting() const { return live_; }
     AutomationAktionen Aktionen() const { return aktionen_; }
+    /// Decoration: assistive programs see neither the element nor what is below it.
+    bool Verborgen() const { return verborgen_; }
 
     void SetName(std::u16string wert) { Setze(name_, std::move(wert)); }
     void SetHelpText(std::u16string wert) { Setze(hilfe_, std::move(wert)); }
@@ -34,6 +36,7 @@ public:
     void SetZustand(AutomationZustand wert) { Setze(zustand_, wert); }
     void SetLiveSetting(AutomationLiveSetting wert);
     void SetAktionen(AutomationAktionen wert) { Setze(aktionen_, wert); }
+    void SetVerborgen(bool wert) { Setze(verborgen_, wert); }
 
     /// Carries out the actions that Aktionen names, for elements without a peer of their own.
     Rueckruf<AutomationAktionen> Aktionshandler;
@@ -63,6 +66,7 @@ private:
     AutomationRolle rolle_ = AutomationRolle::Keine;
     AutomationLiveSetting live_ = AutomationLiveSetting::Off;
     AutomationAktionen aktionen_ = AutomationAktionen::Keine;
+    bool verborgen_ = false;
 };
 
 } // namespace Tervan::UI::Automation

@@ -103,6 +103,10 @@ AutomationPeer& UIElementAutomationPeer::CreatePeerForElement(UIElement& element
     return *peer;
 }
 
+AutomationPeer* UIElementAutomationPeer::VorhandenerPeer(const UIElement& element) {
+    return Daten(element).peer_.get();
+}
+
 Objekt* UIElementAutomationPeer::GetPattern(PatternInterface muster) {
     const AutomationAktionen noetig = muster == PatternInterface::Invoke   ? AutomationAktionen::Ausloesen
                                       : muster == PatternInterface::Toggle ? AutomationAktionen::Umschalten

@@ -1,0 +1,296 @@
+#include "ui/hosts/barriere/Barrierebaum.h"
+
+#include "basis/Meldung.h"
+#include "basis/Testfehler.h"
+#include "ui/core/Anwendung.h"
+#include "ui/core/Dispatcher.h"
+#include "ui/core/automation/AutomationDaten.h"
+#include "ui/hosts/Fensterbindung.h"
+#include "ui/hosts/HeadlessHost.h"
+
+#include <gtest/gtest.h>
+#include <random>
+#include <thread>
+
+namespace Tervan::UI::Hosts {
+
+using namespace Automation;
+using namespace Automation::Provider;
+using enum AutomationRolle;
+
+namespace {
+
+/// Holds others at fixed places. Its peer answers what the test has set, and has the patterns for that.
+class Ding : public FrameworkElement {
+    TERVAN_KLASSE(Ding, FrameworkElement, u"Test")
+
+public:
+    explicit Ding(AutomationRolle rolle = Keine, std::u16string name = {}) {
+        Automation().SetRolle(rolle);
+        Automation().SetName(std::move(name));
+    }
+
+    Rect Ort{0, 0, 100, 100};
+    std::function<std::u16string()> Name; // in place of that in the data
+    std::optional<std::u16string> Wert;
+    std::optional<double> Zahl; // from 0 to 10
+    int32_t Zeile = -1, Spalte = -1, Stelle = 0;
+
+    Ref<Ding> Haenge(AutomationRolle rolle, std::u16string name = {}) {
+        auto kind = Neu<Ding>(rolle, std::move(name));
+        AddVisualChild(kind);
+        InvalidateMeasure();
+        return kind;
+    }
+    void Verschiebe(const Rect& ort) {
+        Ort = ort;
+        InvalidateMeasure();
+    }
+
+protected:
+    Ref<Peers::AutomationPeer> OnCreateAutomationPeer() override;
+    Size MeasureOverride(Size verfuegbar) override {
+        for (Ding& kind : Kinder<Ding>())
+            kind.Measure(verfuegbar);
+        return {Ort.Width, Ort.Height};
+    }
+    Size ArrangeOverride(Size groesse) override {
+        for (Ding& kind : Kinder<Ding>())
+            kind.Arrange(kind.Ort);
+        return groesse;
+    }
+};
+
+class Dingpeer final : public Peers::UIElementAutomationPeer,
+                       public IValueProvider,
+                       public IRangeValueProvider,
+                       public IGridItemProvider {
+    TERVAN_KLASSE(Dingpeer, UIElementAutomationPeer, u"Test")
+
+public:
+    using UIElementAutomationPeer::UIElementAutomationPeer;
+    Ding& D() const { return static_cast<Ding&>(Owner()); }
+
+    std::u16string GetName() const override {
+        return D().Name ? D().Name() : UIElementAutomationPeer::GetName();
+    }
+    int32_t GetPositionInSet() const override { return D().Stelle; }
+    Objekt* GetPattern(PatternInterface muster) override {
+        const bool da = muster == PatternInterface::Value        ? D().Wert.has_value()
+                        : muster == PatternInterface::RangeValue ? D().Zahl.has_value()
+                        : muster == PatternInterface::GridItem   ? D().Zeile >= 0
+                                                                 : false;
+        return da ? this : UIElementAutomationPeer::GetPattern(muster);
+    }
+
+    std::u16string ValueText() const override { return *D().Wert; }
+    bool IsTextReadOnly() const override { return !D().IsEnabled(); }
+    void SetValueText(std::u16string_view text) override {
+        D().Wert = text;
+        D().InvalidateVisual();
+    }
+    double Value() const override { return *D().Zahl; }
+    double Minimum() const override { return 0; }
+    double Maximum() const override { return 10; }
+    double SmallChange() const override { return 4; }
+    double LargeChange() const override { return 5; }
+    bool IsReadOnly() const override { return !D().IsEnabled(); }
+    void SetValue(double wert) override {
+        ElementNotEnabledException::WennInaktiv(D(), u"Wert setzen");
+        D().Zahl = wert;
+        D().InvalidateVisual();
+    }
+    int32_t Row() const override { return D().Zeile; }
+    int32_t Column() const override { return D().Spalte; }
+    UIElement* ContainingGrid() const override { return Als<UIElement>(D().VisualParent()); }
+};
+
+Ref<Peers::AutomationPeer> Ding::OnCreateAutomationPeer() { return Neu<Dingpeer>(*this); }
+
+int32_t IdVon(UIElement& element) {
+    return Peers::UIElementAutomationPeer::CreatePeerForElement(element).Id();
+}
+
+class BarrierebaumTest : public testing::Test {
+protected:
+    const BarriereKnoten* Knoten(UIElement& element) { return baum.Stand()->Knoten(IdVon(element)); }
+
+    Ref<Ding> inhalt = Neu<Ding>();
+    Ref<HeadlessFenster> fenster =
+        Neu<HeadlessFenster>(nullptr, FensterOptionen{.Breite = 300, .Hoehe = 200});
+    Ref<Fensterbindung> bindung = Neu<Fensterbindung>(fenster, inhalt);
+    Barrierebaum& baum = bindung->Barriere();
+};
+
+TEST_F(BarrierebaumTest, EinFensterWirdVorgelesen) {
+    EXPECT_EQ(fenster->Vorgelesen(), "Fenster\n");
+    EXPECT_FALSE(baum.Stand());
+
+    inhalt->Automation().SetRolle(Fenster);
+    inhalt->Automation().SetName(u"Einstellungen");
+    auto rahmen = inhalt->Haenge(Keine);
+    auto gruppe = rahmen->Haenge(Gruppe, u"Schrift");
+    auto regler = gruppe->Haenge(Schieberegler, u"Größe");
+    regler->Zahl = 7.5;
+    regler->SetFocusable(true);
+    auto haken = gruppe->Haenge(Kontrollkaestchen, u"Fett");
+    haken->Automation().SetAktionen(AutomationAktionen::Umschalten);
+    haken->Automation().SetZustand(AutomationZustand::Angekreuzt);
+    haken->Automation().Aktionshandler = [](AutomationAktionen) {};
+    auto feld = rahmen->Haenge(Eingabefeld, u"Beispiel");
+    feld->Wert = u"Grüße\naus Wien";
+    feld->SetIsEnabled(false);
+    rahmen->Haenge(Bild); // says nothing
+    rahmen->Haenge(Gruppe, u"Schatten")->Automation().SetVerborgen(true);
+    rahmen->Haenge(Gruppe, u"Später")->SetVisibility(Visibility::Collapsed);
+    auto tipp = Neu<OverlayEintrag>(*haken);
+    tipp->SetChild(Neu<Ding>(QuickInfo, u"Strg+F"));
+    bindung->Fensterwurzel().Overlays().Oeffne(tipp);
+    fenster->Bilder();
+    regler->Focus();
+    EXPECT_EQ(fenster->Vorgelesen(), R"(Fenster "Einstellungen"
+  Gruppe "Schrift"
+    Schieberegler "Größe" = 7.5 Fokussiert [BereichSetzen]
+    Kontrollkaestchen "Fett" Angekreuzt [Umschalten]
+      QuickInfo "Strg+F"
+  Eingabefeld "Beispiel" = "Grüße|aus Wien" Inaktiv, Schreibgeschuetzt
+)");
+}
+
+/// What was read bit by bit must equal what a first reading gives.
+void ErwarteWieNeu(Fensterwurzel& wurzel, const BarriereStand& stand) {
+    Barriereaufnahme frisch(wurzel);
+    frisch.Lies();
+    std::vector<Knotentafel::Eintrag> eintraege;
+    for (int32_t id : frisch.NimmGeaenderte())
+        if (auto* eintrag = frisch.Finde(id))
+            eintraege.push_back({id, eintrag->Knoten});
+    const BarriereStand neu{Knotentafel().Mit(eintraege), frisch.Wurzel(), frisch.Fokus()};
+    ASSERT_EQ(AlsText(stand), AlsText(neu));
+    ASSERT_EQ(stand.Fokus, neu.Fokus);
+    ASSERT_EQ(stand.Tafel.Anzahl(), eintraege.size());
+    for (const auto& [id, knoten] : eintraege)
+        ASSERT_EQ(*stand.Knoten(id), *knoten);
+}
+
+/// Changes a window in every way that there is.
+class Unruhe {
+public:
+    explicit Unruhe(Ref<Ding> inhalt, uint32_t saat) : dinge_{std::move(inhalt)}, zufall_(saat) {}
+
+    void Aendere() {
+        const Ref<Ding> ding = dinge_[Zahl(int(dinge_.size()))];
+        switch (Zahl(17)) {
+        case 0:
+        case 1:
+        case 2:
+            if (dinge_.size() < 60)
+                dinge_.push_back(ding->Haenge(Rolle(), Name()));
+            break;
+        case 3:
+            ding->Verschiebe({double(Zahl(200)), double(Zahl(100)), double(Zahl(90)), double(Zahl(90))});
+            break;
+        case 4:
+            ding->Automation().SetName(Name());
+            break;
+        case 5:
+            ding->Automation().SetRolle(Rolle());
+            break;
+        case 6:
+            ding->SetIsEnabled(Zahl(3));
+            break;
+        case 7:
+            ding->SetVisibility(Visibility(Zahl(5) % 3));
+            break;
+        case 8:
+            ding->SetFocusable(Zahl(3));
+            ding->Focus();
+            break;
+        case 9:
+            ding->Automation().SetVerborgen(Zahl(4) == 0);
+            break;
+        case 10:
+            ding->SetRenderTransform(Matrix::CreateRotation(Zahl(4) * 15));
+            break;
+        case 11:
+            ding->Wert = Name();
+            ding->InvalidateVisual();
+            break;
+        case 12:
+            ding->Zeile = Zahl(4) - 1;
+            ding->Stelle = Zahl(4);
+            AutomationBeobachtung::Geaendert(ding.get());
+            break;
+        case 13:
+            Entferne(*ding);
+            break;
+        case 14:
+            Haenge(*ding, *dinge_[Zahl(int(dinge_.size()))]);
+            break;
+        case 15: {
+            auto& ebene = *OverlayEbene::Von(*dinge_.front());
+            if (Zahl(3) == 0 && OverlayEbene::Von(*ding)) {
+                auto eintrag = Neu<OverlayEintrag>(*ding);
+                eintrag->SetChild(Neu<Ding>(Rolle(), Name()));
+                ebene.Oeffne(eintrag);
+            } else {
+                ebene.SchliesseAlle();
+            }
+            break;
+        }
+        case 16:
+            ding->SetFlowDirection(FlowDirection(Zahl(3)));
+            break;
+        }
+        if (Zahl(50)) {
+            dinge_.front()->SetVisibility(Visibility::Visible);
+            dinge_.front()->Automation().SetRolle(Gruppe);
+        }
+    }
+    int Zahl(int bis) { return int(zufall_() % bis); }
+
+private:
+    AutomationRolle Rolle() {
+        constexpr AutomationRolle rollen[] = {Keine, Keine,         Keine,         Gruppe,
+                                              Text,  Tabelle,       Tabellenzeile, Spaltenkopf,
+                                              Bild,  Tabellenzelle, Schaltflaeche};
+        return rollen[Zahl(int(std::size(rollen)))];
+    }
+    std::u16string Name() { return std::u16string(Zahl(3), u'a'); }
+
+    void Entferne(Ding& ding) {
+        if (&ding == dinge_.front().get() || !ding.VisualParent())
+            return;
+        ding.VisualParent()->RemoveVisualChild(&ding);
+        std::erase_if(dinge_, [&](const auto& d) { return ding.Enthaelt(d.get()); });
+    }
+    /// Elsewhere, with all that is below it.
+    void Haenge(Ding& ding, Ding& ziel) {
+        if (ding.Enthaelt(&ziel) || &ding == dinge_.front().get())
+            return;
+        const Ref<Ding> halt(&ding);
+        ding.VisualParent()->RemoveVisualChild(&ding);
+        ziel.AddVisualChild(halt);
+        ziel.InvalidateMeasure();
+    }
+
+    std::vector<Ref<Ding>> dinge_;
+    std::mt19937 zufall_;
+};
+
+TEST_F(BarrierebaumTest, WasSichAendertGleichtEinerNeuenAufnahme) {
+    baum.Aktiviere();
+    Unruhe unruhe(inhalt, 5);
+    for (int runde = 0; runde < 3000; runde++) {
+        for (int i = unruhe.Zahl(4); i >= 0; i--)
+            unruhe.Aendere();
+        fenster->Bilder();
+        SCOPED_TRACE(runde);
+        ErwarteWieNeu(bindung->Fensterwurzel(), *baum.Stand());
+        if (HasFatalFailure())
+            return;
+    }
+}
+
+} // namespace
+} // namespace Tervan::UI::Hosts
