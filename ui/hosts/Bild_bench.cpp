@@ -42,6 +42,8 @@ struct Beschriftet {
 /// One frame after one label has changed; its width stays.
 void EinTextAendert(benchmark::State& lauf) {
     Beschriftet fenster(int(lauf.range(0)), int(lauf.range(1)));
+    if (lauf.range(2))
+        fenster.Bindung->Barriere().Aktiviere();
     bool anders = false;
     for (auto _ : lauf) {
         fenster.Mitte->SetText((anders = !anders) ? u"Zeile k" : u"Zeile x");
@@ -49,10 +51,9 @@ void EinTextAendert(benchmark::State& lauf) {
     }
 }
 BENCHMARK(EinTextAendert)
-    ->Args({1, 1})
-    ->Args({10, 500})
-    ->Args({100, 50})
-    ->Args({1, 5000})
+    ->ArgNames({"stapel", "zeilen", "barriere"})
+    ->ArgsProduct({{1}, {1, 5000}, {0, 1}})
+    ->ArgsProduct({{10}, {500}, {0, 1}})
     ->Unit(benchmark::kMicrosecond);
 
 } // namespace

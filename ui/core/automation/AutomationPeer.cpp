@@ -113,8 +113,10 @@ Objekt* UIElementAutomationPeer::GetPattern(PatternInterface muster) {
                                       : muster == PatternInterface::ExpandCollapse
                                           ? AutomationAktionen::AufZuklappen
                                           : AutomationAktionen::Keine;
+    if (noetig == AutomationAktionen::Keine)
+        return nullptr;
     const AutomationDaten& daten = Daten(Owner());
-    if (noetig == AutomationAktionen::Keine || !daten.Aktionshandler || !Hat(daten.Aktionen(), noetig))
+    if (!daten.Aktionshandler || !Hat(daten.Aktionen(), noetig))
         return nullptr;
     if (!muster_)
         muster_ = Neu<DatenMuster>(*this);

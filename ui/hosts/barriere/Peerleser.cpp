@@ -2,7 +2,6 @@
 
 #include "basis/Text.h"
 #include "ui/core/Anwendung.h"
-#include "ui/core/automation/AutomationDaten.h"
 
 namespace Tervan::UI::Hosts {
 
@@ -14,8 +13,6 @@ using Peers::AutomationPeer;
 using Peers::UIElementAutomationPeer;
 
 namespace {
-
-const AutomationDaten& Daten(const AutomationPeer& peer) { return std::as_const(peer.Owner()).Automation(); }
 
 int32_t Kennung(const UIElement* element) {
     auto* peer = element ? UIElementAutomationPeer::VorhandenerPeer(*element) : nullptr;
@@ -53,9 +50,12 @@ BarriereText LiesText(const ITextProvider& p, const Matrix& zuFenster) {
 
 } // namespace
 
-void Peerleser::Melde() {
-    if (!Anwendung::MeldeAusnahme(std::current_exception()))
+/// Called while the failure is being caught.
+void Peerleser::NimmFehler(const AutomationPeer& peer) {
+    if (!frueher_.contains(peer.Id()) && !jetzt_.contains(peer.Id()) &&
+        !Anwendung::MeldeAusnahme(std::current_exception()))
         throw;
+    jetzt_.insert(peer.Id());
 }
 
 std::u16string Peerleser::Begrenze(std::u16string text, size_t hoechstens) {
@@ -76,13 +76,13 @@ Rect Peerleser::ImFenster(const Rect& r, const Matrix& zuFenster) {
 // The answers -------------------------------------------------------------------------------
 
 AutomationRolle Peerleser::Rolle(const AutomationPeer& peer) {
-    return Sicher(peer, Daten(peer).Rolle(), [&] { return peer.GetRolle(); });
+    return Sicher(peer, &AutomationDaten::Rolle, [&] { return peer.GetRolle(); });
 }
 std::u16string Peerleser::Name(const AutomationPeer& peer) {
-    return Begrenze(Sicher(peer, Daten(peer).Name(), [&] { return peer.GetName(); }), MaxName);
+    return Begrenze(Sicher(peer, &AutomationDaten::Name, [&] { return peer.GetName(); }), MaxName);
 }
 std::u16string Peerleser::Hilfetext(const AutomationPeer& peer) {
-    return Begrenze(Sicher(peer, Daten(peer).HelpText(), [&] { return peer.GetHelpText(); }), MaxName);
+    return Begrenze(Sicher(peer, &AutomationDaten::HelpText, [&] { return peer.GetHelpText(); }), MaxName);
 }
 
 /// The pattern as its interface, if the peer has it; the node then has its bit.
@@ -103,7 +103,7 @@ void Peerleser::Lies(BarriereKnoten& ziel, AutomationPeer& peer, const Matrix& z
     const UIElement& element = peer.Owner();
     ziel.Rechteck = ImFenster({0, 0, element.Lage().Width, element.Lage().Height}, zuFenster);
     ziel.Hilfetext = Hilfetext(peer);
-    ziel.Zustand = Sicher(peer, Daten(peer).Zustand(), [&] { return peer.GetZustand(); });
+    ziel.Zustand = Sicher(peer, &AutomationDaten::Zustand, [&] { return peer.GetZustand(); });
     ziel.Live = peer.GetLiveSetting();
     if (ziel.Rolle == AutomationRolle::Teiler)
         ziel.Ausrichtung = Sicher(peer, AutomationOrientation::None, [&] { return peer.GetOrientation(); });

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/automation/AutomationPeer.h"
 #include "ui/hosts/barriere/BarriereKnoten.h"
 #include "ui/media/Matrix.h"
@@ -21,10 +22,19 @@ public:
         try {
             return lies();
         } catch (...) {
-            if (!frueher_.contains(peer.Id()) && !jetzt_.contains(peer.Id()))
-                Melde();
-            jetzt_.insert(peer.Id());
+            NimmFehler(peer);
             return ersatz;
+        }
+    }
+    /// The same with what the data of the element say: `Sicher(peer, &AutomationDaten::Name, …)`.
+    template <typename T, typename F>
+    std::decay_t<T> Sicher(const AutomationPeer& peer, T (Automation::AutomationDaten::*ersatz)() const,
+                           F&& lies) {
+        try {
+            return lies();
+        } catch (...) {
+            NimmFehler(peer);
+            return (std::as_const(peer.Owner()).Automation().*ersatz)();
         }
     }
 
@@ -50,7 +60,7 @@ public:
     static Media::Rect ImFenster(const Media::Rect& r, const Media::Matrix& zuFenster);
 
 private:
-    static void Melde();
+    void NimmFehler(const AutomationPeer& peer);
     void LiesAuswahl(BarriereKnoten& ziel, AutomationPeer& peer);
     void LiesWert(BarriereKnoten& ziel, AutomationPeer& peer, const Media::Matrix& zuFenster);
     void LiesGitter(BarriereKnoten& ziel, AutomationPeer& peer);
