@@ -14,6 +14,7 @@ class HeadlessHost;
 ///     fenster->Druecke({20, 20});
 ///     fenster->Tippe(u"Grüße");
 ///     fenster->Bild();
+///     EXPECT_EQ(fenster->Vorgelesen(), "Fenster\n  Eingabefeld = \"Grüße\" Fokussiert [WertSetzen]\n");
 ///     SchreibePng("/tmp/fenster.png", *fenster->Flaeche());
 class HeadlessFenster final : public IHostWindow,
                               public HeadlessDienste,

@@ -257,14 +257,14 @@ void Barriereaufnahme::Merke(const Visual& v, Anlass anlass) {
     if (allesOffen_)
         return;
     const int32_t id = KnotenAb(&v);
-    if (id == 0 || offen_.size() >= MaxOffene) {
-        allesOffen_ = true;
-        return;
-    }
     // An element that answers differently and is no node may become one; the window is the root already.
-    const bool wirdKnoten = anlass == Anlass::Antwort && &eintraege_[id].Peer->Owner() != &v &&
+    const bool wirdKnoten = id && anlass == Anlass::Antwort && &Finde(id)->Peer->Owner() != &v &&
                             !(&v == wurzel_.Inhalt() && IstFenster(*wurzel_.Inhalt()));
-    offen_[id] |= anlass == Anlass::Aufbau || wirdKnoten;
+    const bool teilbaum = anlass == Anlass::Aufbau || wirdKnoten;
+    if (id == 0 || (id == wurzelId_ && teilbaum) || offen_.size() >= MaxOffene)
+        allesOffen_ = true;
+    else
+        offen_[id] |= teilbaum;
 }
 
 /// What stands above a changed element may answer differently, too.

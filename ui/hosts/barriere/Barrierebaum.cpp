@@ -51,9 +51,11 @@ void Barrierebaum::Deaktiviere() {
     MeldeAb();
     meldungen_.clear();
     angefordert_ = kuerzungGemeldet_ = false;
-    std::lock_guard wache(schloss_);
-    stand_ = nullptr;
-    dispatcher_ = nullptr;
+    Standzeiger stand;
+    Ref<Dispatcher> dispatcher;
+    std::lock_guard wache(schloss_); // what is let go dies after it
+    std::swap(stand, stand_);
+    std::swap(dispatcher, dispatcher_);
 }
 
 void Barrierebaum::MeldeAb() {

@@ -292,5 +292,283 @@ TEST_F(BarrierebaumTest, WasSichAendertGleichtEinerNeuenAufnahme) {
     }
 }
 
+TEST_F(BarrierebaumTest, AndereThreadsLesenUndHandelnMittendrin) {
+    const Ref<Dispatcher> dispatcher = Dispatcher::Erzeuge();
+    baum.Aktiviere();
+    std::atomic<bool> fertig = false;
+    auto lies = [&](uint32_t saat) {
+        std::mt19937 zufall(saat);
+        while (!fertig) {
+            const auto stand = baum.Stand();
+            std::vector<const BarriereKnoten*> offen{&stand->Wurzelknoten()};
+            while (!offen.empty()) {
+                const BarriereKnoten& knoten = *offen.back();
+                offen.pop_back();
+                for (int32_t id : knoten.Kinder) {
+                    offen.push_back(stand->Knoten(id));
+                    ASSERT_TRUE(offen.back());
+                    ASSERT_EQ(offen.back()->Eltern, knoten.Id);
+                }
+                if (zufall() % 4 == 0)
+                    baum.FuehreAus(knoten.Id,
+                                   {BarriereAktion(zufall() % 18), double(zufall() % 12), 0, u"neu"});
+            }
+        }
+    };
+    std::thread leser(lies, 1), handelnder(lies, 2);
+    Unruhe unruhe(inhalt, 7);
+    for (int runde = 0; runde < 500; runde++) {
+        unruhe.Aendere();
+        fenster->Bilder();
+        dispatcher->Abarbeiten();
+    }
+    fertig = true;
+    leser.join();
+    handelnder.join();
+    ErwarteWieNeu(bindung->Fensterwurzel(), *baum.Stand());
+    baum.Deaktiviere();
+    dispatcher->Dispose();
+}
+
+// What is told ------------------------------------------------------------------------------
+
+TEST_F(BarrierebaumTest, EreignisseSagenWasAndersIst) {
+    using enum BarriereEreignisArt;
+    auto gruppe = inhalt->Haenge(Gruppe);
+    auto text = gruppe->Haenge(Text, u"alt");
+    text->Automation().SetLiveSetting(AutomationLiveSetting::Polite);
+    std::vector<Ref<Ding>> viele;
+    for (int i = 0; i < 65; i++)
+        viele.push_back(gruppe->Haenge(Text));
+    fenster->Bilder();
+    baum.Aktiviere();
+    auto erfahre = [&](auto&& aendere) {
+        fenster->Barriereereignisse.clear();
+        aendere();
+        fenster->Bilder();
+        return std::exchange(fenster->Barriereereignisse, {});
+    };
+
+    EXPECT_EQ(erfahre([&] { text->Automation().SetName(u"neu"); }),
+              (std::vector<BarriereEreignis>{{EigenschaftGeaendert, IdVon(*text), BarriereEigenschaft::Name},
+                                             {LiveGeaendert, IdVon(*text), BarriereEigenschaft::Name, u"neu",
+                                              AutomationLiveSetting::Polite}}));
+    EXPECT_TRUE(erfahre([&] { text->Verschiebe({5, 5, 50, 50}); }).empty());
+    EXPECT_EQ(erfahre([&] {
+                  for (int i = 0; i < 64; i++)
+                      viele[i]->Automation().SetName(u"a");
+              }).size(),
+              64);
+    EXPECT_EQ(erfahre([&] {
+                  for (const auto& eines : viele)
+                      eines->Automation().SetName(u"b");
+              }),
+              (std::vector<BarriereEreignis>{{Neuaufbau, baum.Stand()->Wurzel}}));
+    EXPECT_EQ(
+        erfahre([&] { inhalt->RemoveVisualChild(gruppe.get()); }),
+        (std::vector<BarriereEreignis>{{Entfernt, IdVon(*gruppe)}, {KinderGeaendert, baum.Stand()->Wurzel}}));
+
+    auto knopf = inhalt->Haenge(Schaltflaeche);
+    knopf->SetFocusable(true);
+    fenster->Bilder();
+    const auto ereignisse = erfahre([&] { knopf->Focus(); });
+    ASSERT_EQ(ereignisse.size(), 2);
+    EXPECT_EQ(ereignisse[1], (BarriereEreignis{FokusGeaendert, IdVon(*knopf)}));
+}
+
+TEST_F(BarrierebaumTest, MeldungenKommenNachUndNach) {
+    baum.Aktiviere();
+    for (char16_t c = u'a'; c <= u'q'; c++)
+        for (int i = 0; i < 2; i++)
+            inhalt->Automation().Melde(std::u16string(1, c), AutomationLiveSetting::Polite);
+    std::u16string gehoert;
+    while (fenster->Bild()) {
+        for (const auto& ereignis : std::exchange(fenster->Barriereereignisse, {}))
+            gehoert += ereignis.Text;
+        gehoert += u' ';
+    }
+    EXPECT_EQ(gehoert, u"bcde fghi jklm nopq "); // the first was pushed out
+}
+
+TEST_F(BarrierebaumTest, EinGescheiterterPeerWirdEinmalGemeldet) {
+    int gemeldet = 0;
+    const Rueckruf<UnbehandelteAusnahmeEventArgs&> nimm = [&](UnbehandelteAusnahmeEventArgs& e) {
+        gemeldet++;
+        e.Handled = true;
+    };
+    Anwendung::UnhandledException += nimm;
+    auto knopf = inhalt->Haenge(Schaltflaeche, u"Aus den Daten");
+    bool scheitert = true;
+    knopf->Name = [&]() -> std::u16string {
+        if (scheitert)
+            throw InvalidOperationException();
+        return u"Vom Peer";
+    };
+    baum.Aktiviere();
+    auto lies = [&] {
+        AutomationBeobachtung::Geaendert(&bindung->Fensterwurzel(), Anlass::Aufbau);
+        baum.Aktualisiere();
+        return Knoten(*knopf)->Name;
+    };
+    EXPECT_EQ(lies(), u"Aus den Daten");
+    EXPECT_EQ(lies(), u"Aus den Daten");
+    EXPECT_EQ(gemeldet, 1);
+    scheitert = false;
+    EXPECT_EQ(lies(), u"Vom Peer");
+    scheitert = true;
+    EXPECT_EQ(lies(), u"Aus den Daten");
+    EXPECT_EQ(gemeldet, 2);
+
+    // So is a window that is too deep.
+    Ref<Ding> tief = inhalt;
+    for (int i = 0; i < 300; i++)
+        tief = tief->Haenge(Gruppe);
+    lies();
+    lies();
+    EXPECT_EQ(gemeldet, 3);
+    EXPECT_TRUE(baum.Stand()->Gekuerzt);
+    EXPECT_EQ(baum.Stand()->Tafel.Anzahl(),
+              1 + 1 + 254); // the root is the first level, the content the second
+    Anwendung::UnhandledException -= nimm;
+}
+
+TEST_F(BarrierebaumTest, WasNiemandSagtFindetSichInRuhe) {
+    const Ref<Dispatcher> dispatcher = Dispatcher::Erzeuge();
+    auto uhr = inhalt->Haenge(Text);
+    auto knopf = inhalt->Haenge(Schaltflaeche);
+    std::u16string zeit = u"12:00";
+    uhr->Name = [&] { return zeit; };
+    fenster->Bilder();
+    baum.Aktiviere();
+    zeit = u"12:01";
+    knopf->InvalidateVisual();
+    fenster->Bilder();
+    EXPECT_EQ(Knoten(*uhr)->Name, u"12:00");
+    while (Knoten(*uhr)->Name != u"12:01") {
+        ASSERT_TRUE(dispatcher->Wartegriff().Warte(5'000));
+        dispatcher->Abarbeiten();
+        fenster->Bilder();
+    }
+    baum.Deaktiviere();
+    dispatcher->Dispose();
+}
+
+// What is demanded --------------------------------------------------------------------------
+
+TEST_F(BarrierebaumTest, AktionenGehenAnDenPeer) {
+    auto feld = inhalt->Haenge(Drehfeld);
+    feld->Wert = u"alt";
+    feld->Zahl = 7;
+    fenster->Bilder();
+    baum.Aktiviere();
+    const int32_t id = IdVon(*feld);
+    auto fuehre = [&](BarriereAuftrag auftrag) {
+        fenster->Barriereereignisse.clear();
+        const bool getan = baum.FuehreAus(id, std::move(auftrag));
+        fenster->Bilder();
+        std::string gesagt = getan ? "ja" : "nein";
+        for (const auto& ereignis : fenster->Barriereereignisse)
+            if (ereignis.Art == BarriereEreignisArt::Meldung)
+                gesagt += ": " + NachUtf8(ereignis.Text);
+        return gesagt;
+    };
+    EXPECT_EQ(fuehre({.Aktion = BarriereAktion::Erhoehen}), "ja");
+    EXPECT_EQ(feld->Zahl, 10); // a step is 4, but there the range ends
+    EXPECT_EQ(fuehre({.Aktion = BarriereAktion::WertSetzen, .Text = std::u16string(65'536, u'x')}), "ja");
+    EXPECT_EQ(feld->Wert->size(), 65'536);
+    EXPECT_EQ(fuehre({.Aktion = BarriereAktion::WertSetzen, .Text = std::u16string(65'537, u'y')}),
+              "nein: Der Text ist zu lang: Erlaubt sind 65536 Zeichen.");
+    EXPECT_EQ(feld->Wert->front(), u'x');
+    EXPECT_EQ(fuehre({.Aktion = BarriereAktion::Aufrufen}), "nein");
+    EXPECT_EQ(fuehre({.Aktion = BarriereAktion(17)}), "nein");
+    EXPECT_EQ(fuehre({.Aktion = BarriereAktion::Fokussieren}), "nein");
+    feld->SetIsEnabled(false);
+    EXPECT_EQ(fuehre({.Aktion = BarriereAktion::BereichSetzen, .Zahl1 = 3}),
+              "nein: Wert setzen ist nicht möglich: Das Element ist nicht aktiv.");
+    feld->Wert = std::nullopt; // not yet known to the snapshot
+    EXPECT_EQ(fuehre({.Aktion = BarriereAktion::WertSetzen}),
+              "nein: Das Element bietet diese Aktion nicht mehr an.");
+}
+
+TEST_F(BarrierebaumTest, VonAndernThreadsWartenHoechstens64Aktionen) {
+    const Ref<Dispatcher> dispatcher = Dispatcher::Erzeuge();
+    auto feld = inhalt->Haenge(Schieberegler);
+    feld->Zahl = 0;
+    baum.Aktiviere();
+    std::atomic<int> gemeldet = 0;
+    const Rueckruf<UnbehandelteAusnahmeEventArgs&> hoere = [&](UnbehandelteAusnahmeEventArgs&) {
+        gemeldet++;
+    };
+    Anwendung::UnhandledException += hoere;
+    int angenommen = 0;
+    std::thread([&, id = IdVon(*feld)] {
+        for (int i = 0; i < 70; i++)
+            angenommen += baum.FuehreAus(id, {BarriereAktion::BereichSetzen, i / 10.0});
+    }).join();
+    Anwendung::UnhandledException -= hoere;
+    EXPECT_EQ(angenommen, 64);
+    EXPECT_EQ(gemeldet, 1);
+    EXPECT_EQ(feld->Zahl, 0);
+    dispatcher->Abarbeiten();
+    EXPECT_EQ(feld->Zahl, 6.3);
+    baum.Deaktiviere();
+    dispatcher->Dispose();
+}
+
+// Tables and places -------------------------------------------------------------------------
+
+TEST_F(BarrierebaumTest, TabellenLiestManZeileFuerZeile) {
+    auto tabelle = inhalt->Haenge(Tabelle);
+    for (auto [rolle, stelle, name] : {std::tuple(Tabellenzeile, 2, u"zwei"),
+                                       {Spaltenkopf, 2, u"B"},
+                                       {Gruppe, 0, u"bleibt"},
+                                       {Tabellenzeile, 1, u"eins"},
+                                       {Spaltenkopf, 1, u"A"}}) {
+        auto kind = tabelle->Haenge(rolle, name);
+        kind->Stelle = stelle;
+        if (rolle == Spaltenkopf)
+            kind->Haenge(Text, name); // repeats its name
+    }
+    auto zelle = tabelle->Haenge(Tabellenzelle, u"B5");
+    zelle->Zeile = 4;
+    zelle->Spalte = 1;
+    fenster->Bilder();
+    EXPECT_EQ(fenster->Vorgelesen(), R"(Fenster
+  Tabelle
+    Tabellenzeile "eins"
+    Spaltenkopf "A"
+    Gruppe "bleibt"
+    Tabellenzeile "zwei"
+    Spaltenkopf "B"
+    Tabellenzelle "B5"
+)");
+    baum.Aktiviere();
+    const auto stand = baum.Stand();
+    EXPECT_EQ(BarriereTabelle::Kopf(*stand, *Knoten(*zelle))->Name, u"B");
+    BarriereKnoten ohneSpalte = *Knoten(*zelle);
+    ohneSpalte.Spalte = -1;
+    EXPECT_FALSE(BarriereTabelle::Kopf(*stand, ohneSpalte));
+
+    zelle->Verschiebe({40, 40, 10, 10}); // in front of the others
+    fenster->Bilder();
+    EXPECT_EQ(baum.Stand()->KnotenBei({45, 45}).Name, u"B5");
+    EXPECT_EQ(baum.Stand()->KnotenBei({250, 45}).Id, baum.Stand()->Wurzel);
+}
+
+TEST(BarriereKnoten, TeilerOhneAngabeLiegenWieSieAussehen) {
+    BarriereKnoten teiler{.Rolle = Teiler, .Rechteck = {0, 0, 10, 100}};
+    EXPECT_EQ(teiler.TeilerAusrichtung(), AutomationOrientation::Vertical);
+    teiler.Rechteck = {0, 0, 100, 10};
+    EXPECT_EQ(teiler.TeilerAusrichtung(), AutomationOrientation::Horizontal);
+    teiler.Rolle = Gruppe;
+    EXPECT_EQ(teiler.TeilerAusrichtung(), AutomationOrientation::None);
+}
+
+TEST(Peerleser, LangeTexteEndenVorEinemPaar) {
+    EXPECT_EQ(Peerleser::Begrenze(u"abcd", 4), u"abcd");
+    EXPECT_EQ(Peerleser::Begrenze(u"abcde", 4), u"abc…");
+    EXPECT_EQ(Peerleser::Begrenze(u"ab😀e", 4), u"ab…");
+}
+
 } // namespace
 } // namespace Tervan::UI::Hosts
