@@ -1,7 +1,6 @@
 #include "global/fonts/Cff2StaticFontBuilder.h"
 
 #include "basis/Arithmetik.h"
-#include "global/fonts/CffData.h"
 #include "global/fonts/SfntWriter.h"
 #include "global/fonts/TrueTypeFont.h"
 
@@ -54,25 +53,25 @@ std::vector<uint8_t> BuildTopDict(size_t charset, size_t charStrings, size_t end
 void Cff2StaticFontBuilder::MoveTo(double x, double y) {
     EncodeWidth();
     EncodeStep(x, y);
-    charStrings_.Daten.push_back(21); // rmoveto
+    charStrings_.Data.push_back(21); // rmoveto
 }
 
 void Cff2StaticFontBuilder::LineTo(double x, double y) {
     EncodeStep(x, y);
-    charStrings_.Daten.push_back(5); // rlineto
+    charStrings_.Data.push_back(5); // rlineto
 }
 
 void Cff2StaticFontBuilder::CubicTo(double x1, double y1, double x2, double y2, double x, double y) {
     EncodeStep(x1, y1);
     EncodeStep(x2, y2);
     EncodeStep(x, y);
-    charStrings_.Daten.push_back(8); // rrcurveto
+    charStrings_.Data.push_back(8); // rrcurveto
 }
 
 void Cff2StaticFontBuilder::EndGlyph() {
     EncodeWidth();
-    charStrings_.Daten.push_back(14); // endchar
-    charStrings_.Enden.push_back(charStrings_.Daten.size());
+    charStrings_.Data.push_back(14); // endchar
+    charStrings_.Ends.push_back(charStrings_.Data.size());
     mitBreite_ = false;
     x_ = y_ = 0;
 }
@@ -80,7 +79,7 @@ void Cff2StaticFontBuilder::EndGlyph() {
 /// The advance stands in front of the first move, or at the end of an empty glyph.
 void Cff2StaticFontBuilder::EncodeWidth() {
     if (!std::exchange(mitBreite_, true))
-        EncodeNumber(font_.AdvanceWidth(static_cast<int>(charStrings_.Enden.size())));
+        EncodeNumber(font_.AdvanceWidth(static_cast<int>(charStrings_.Ends.size())));
 }
 
 void Cff2StaticFontBuilder::EncodeStep(double x, double y) {
@@ -93,7 +92,7 @@ void Cff2StaticFontBuilder::EncodeStep(double x, double y) {
 }
 
 void Cff2StaticFontBuilder::EncodeNumber(int64_t wert) {
-    auto& ziel = charStrings_.Daten;
+    auto& ziel = charStrings_.Data;
     int64_t betrag = std::abs(wert);
     if (betrag <= 107) {
         ziel.push_back(static_cast<uint8_t>(wert + 139));
@@ -113,51 +112,30 @@ void Cff2StaticFontBuilder::EncodeNumber(int64_t wert) {
 
 // The table -----------------------------------------------------------------------------
 
-void Cff2StaticFontBuilder::Liste::Haenge(std::string_view text) {
-    Daten.insert(Daten.end(), text.begin(), text.end());
-    Enden.push_back(Daten.size());
-}
-
-void Cff2StaticFontBuilder::Liste::Schreibe(std::vector<uint8_t>& ziel) const {
-    BigEndian::Haenge<uint16_t>(ziel, static_cast<uint16_t>(Enden.size()));
-    if (Enden.empty())
-        return;
-    size_t groesster = Daten.size() + 1;
-    int breite = groesster <= 0xFF ? 1 : groesster <= 0xFFFF ? 2 : groesster <= 0xFFFFFF ? 3 : 4;
-    auto offset = [&](size_t wert) {
-        for (int i = breite - 1; i >= 0; i--)
-            ziel.push_back(static_cast<uint8_t>(wert >> 8 * i));
-    };
-    ziel.push_back(static_cast<uint8_t>(breite));
-    offset(1);
-    for (size_t ende : Enden)
-        offset(ende + 1);
-    ziel.insert(ziel.end(), Daten.begin(), Daten.end());
-}
-
 std::vector<uint8_t> Cff2StaticFontBuilder::BuildCff() const {
     std::vector<uint8_t> cff = {1, 0, 4, 1};
-    Liste name;
-    name.Haenge(SanitizeName(font_.ReadNameRecord(6).value_or(u"Instanced")));
-    name.Schreibe(cff);
+    CffIndexWriter name;
+    name.Add(SanitizeName(font_.ReadNameRecord(6).value_or(u"Instanced")));
+    name.Write(cff);
 
     std::vector<uint8_t> texte;
     std::vector<uint8_t> charset = {0};
-    Liste namen;
-    for (size_t i = 1; i < charStrings_.Enden.size(); i++) {
-        namen.Haenge(std::string("g").append(std::to_string(i)));
+    CffIndexWriter namen;
+    for (size_t i = 1; i < charStrings_.Ends.size(); i++) {
+        namen.Add(std::string("g").append(std::to_string(i)));
         Haenge<uint16_t>(charset, static_cast<uint16_t>(ErsterText - 1 + i));
     }
-    namen.Schreibe(texte);
+    namen.Write(texte);
     Haenge<uint16_t>(texte, 0); // no global subroutines
 
     std::vector<uint8_t> charStrings;
-    charStrings_.Schreibe(charStrings);
+    charStrings_.Write(charStrings);
     constexpr size_t TopDictIndex = 2 + 1 + 2 + TopDictLaenge;
     size_t ort = cff.size() + TopDictIndex + texte.size();
     auto dict = BuildTopDict(ort, ort + charset.size(), ort + charset.size() + charStrings.size());
-    Liste topDict{.Daten = dict, .Enden = {dict.size()}};
-    topDict.Schreibe(cff);
+    CffIndexWriter topDict;
+    topDict.Add(dict);
+    topDict.Write(cff);
     for (auto* teil : {&texte, &charset, &charStrings})
         cff.insert(cff.end(), teil->begin(), teil->end());
     return cff;

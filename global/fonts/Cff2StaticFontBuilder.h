@@ -1,6 +1,7 @@
 #pragma once
 
 #include "basis/Bytes.h"
+#include "global/fonts/CffData.h"
 
 namespace Tervan::Global::Fonts {
 
@@ -21,21 +22,13 @@ public:
     Bytes Build() const;
 
 private:
-    /// Byte strings that become an INDEX.
-    struct Liste {
-        std::vector<uint8_t> Daten;
-        std::vector<size_t> Enden;
-        void Haenge(std::string_view text);
-        void Schreibe(std::vector<uint8_t>& ziel) const;
-    };
-
     std::vector<uint8_t> BuildCff() const;
     void EncodeWidth();
     void EncodeStep(double x, double y);
     void EncodeNumber(int64_t wert);
 
     const TrueTypeFont& font_;
-    Liste charStrings_;
+    CffIndexWriter charStrings_;
     bool mitBreite_ = false;
     int x_ = 0;
     int y_ = 0;

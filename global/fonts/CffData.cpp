@@ -43,6 +43,23 @@ CffIndex CffIndex::Read(std::span<const uint8_t> tabelle, size_t& ort) {
     return index;
 }
 
+void CffIndexWriter::Write(std::vector<uint8_t>& ziel) const {
+    BigEndian::Haenge<uint16_t>(ziel, static_cast<uint16_t>(Ends.size()));
+    if (Ends.empty())
+        return;
+    size_t groesster = Data.size() + 1;
+    int breite = groesster <= 0xFF ? 1 : groesster <= 0xFFFF ? 2 : groesster <= 0xFFFFFF ? 3 : 4;
+    auto offset = [&](size_t wert) {
+        for (int i = breite - 1; i >= 0; i--)
+            ziel.push_back(static_cast<uint8_t>(wert >> 8 * i));
+    };
+    ziel.push_back(static_cast<uint8_t>(breite));
+    offset(1);
+    for (size_t ende : Ends)
+        offset(ende + 1);
+    ziel.insert(ziel.end(), Data.begin(), Data.end());
+}
+
 // Choice of the Font DICT ---------------------------------------------------------
 
 size_t FdSelect::operator[](int glyphe) const {
@@ -90,6 +107,7 @@ const char16_t* CffDict::Lies(std::span<const uint8_t> daten) {
     // Hundreds of hostile DICTs could each claim the whole table; sound ones are far shorter than this.
     daten = daten.first(std::min<size_t>(daten.size(), 0xFFFF));
     std::vector<double> operanden;
+    size_t anfang = 0; // of the present entry
     for (size_t ort = 0; ort < daten.size();) {
         int b = daten[ort++];
         if (b <= 27) {
@@ -98,7 +116,8 @@ const char16_t* CffDict::Lies(std::span<const uint8_t> daten) {
                     return u"CFF: abgeschnittener Escape-Operator im DICT.";
                 b = 1200 + daten[ort++];
             }
-            eintraege_.push_back({b, std::exchange(operanden, {})});
+            eintraege_.push_back({b, std::exchange(operanden, {}), daten.subspan(anfang, ort - anfang)});
+            anfang = ort;
             continue;
         }
         if (b == 30) {

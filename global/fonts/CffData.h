@@ -49,6 +49,19 @@ private:
     int offSize_ = 1;
 };
 
+/// Gathers byte strings for an INDEX.
+struct CffIndexWriter {
+    std::vector<uint8_t> Data;
+    std::vector<size_t> Ends;
+
+    /// Any row of bytes or characters.
+    void Add(const auto& eintrag) {
+        Data.insert(Data.end(), eintrag.begin(), eintrag.end());
+        Ends.push_back(Data.size());
+    }
+    void Write(std::vector<uint8_t>& ziel) const;
+};
+
 /// Which Font DICT each glyph belongs to.
 class FdSelect {
 public:
@@ -70,6 +83,7 @@ public:
     /// Operators of two bytes, 12 and another, count as 1200 + the second.
     enum Operator {
         Charset = 15,
+        Encoding = 16,
         CharStrings = 17,
         Private = 18,
         Subrs = 19,
@@ -85,6 +99,13 @@ public:
     /// … or gives what stands before the damage.
     static CffDict ParseTolerant(std::span<const uint8_t> daten);
 
+    struct Entry {
+        int Operator;
+        std::vector<double> Operands;
+        std::span<const uint8_t> Bytes; // as read, operator and all
+    };
+    const std::vector<Entry>& Entries() const { return eintraege_; }
+
     bool Has(int op) const { return Finde(op, 0) != nullptr; }
     /// The last operand of the operator.
     std::optional<int> Single(int op) const;
@@ -92,11 +113,6 @@ public:
     std::optional<std::pair<int, int>> Two(int op) const;
 
 private:
-    struct Entry {
-        int Operator;
-        std::vector<double> Operands;
-    };
-
     /// Reads up to the end or to the first fault; gives the message of the fault.
     const char16_t* Lies(std::span<const uint8_t> daten);
     const Entry* Finde(int op, size_t operanden) const;

@@ -2,13 +2,12 @@
 
 #include "basis/Text.h"
 
-#include <charconv>
-
 #include <sys/shm.h>
 #include <xcb/present.h>
 #include <xcb/render.h>
 #include <xcb/shm.h>
 #include <xcb/sync.h>
+#include <xcb/xinput.h>
 
 namespace Tervan::Win32 {
 
@@ -28,14 +27,29 @@ Anzeige* Anzeige::Oeffne() {
 }
 
 bool Anzeige::Verbinde() {
-    int nummer = 0;
-    verbindung_ = xcb_connect(nullptr, &nummer);
-    if (xcb_connection_has_error(verbindung_) || !WaehleDarstellung(nummer))
+    verbindung_ = xcb_connect(nullptr, &schirmnummer_);
+    if (xcb_connection_has_error(verbindung_) || !WaehleDarstellung(schirmnummer_))
         return false;
-    for (xcb_extension_t* erweiterung : {&xcb_shm_id, &xcb_present_id, &xcb_render_id, &xcb_sync_id})
+    for (xcb_extension_t* erweiterung :
+         {&xcb_shm_id, &xcb_present_id, &xcb_render_id, &xcb_sync_id, &xcb_input_id})
         xcb_prefetch_extension_data(verbindung_, erweiterung);
-    LiesAtome();
-    LiesDpi();
+    LiesAtome(verbindung_, {{"WM_PROTOCOLS", &atome_.WM_PROTOCOLS},
+                            {"WM_DELETE_WINDOW", &atome_.WM_DELETE_WINDOW},
+                            {"WM_STATE", &atome_.WM_STATE},
+                            {"WM_CHANGE_STATE", &atome_.WM_CHANGE_STATE},
+                            {"UTF8_STRING", &atome_.UTF8_STRING},
+                            {"_MOTIF_WM_HINTS", &atome_._MOTIF_WM_HINTS},
+                            {"_NET_WM_NAME", &atome_._NET_WM_NAME},
+                            {"_NET_WM_STATE", &atome_._NET_WM_STATE},
+                            {"_NET_WM_STATE_MAXIMIZED_VERT", &atome_._NET_WM_STATE_MAXIMIZED_VERT},
+                            {"_NET_WM_STATE_MAXIMIZED_HORZ", &atome_._NET_WM_STATE_MAXIMIZED_HORZ},
+                            {"_NET_WM_STATE_FULLSCREEN", &atome_._NET_WM_STATE_FULLSCREEN},
+                            {"_NET_WM_STATE_SKIP_TASKBAR", &atome_._NET_WM_STATE_SKIP_TASKBAR},
+                            {"_NET_WM_SYNC_REQUEST", &atome_._NET_WM_SYNC_REQUEST},
+                            {"_NET_WM_SYNC_REQUEST_COUNTER", &atome_._NET_WM_SYNC_REQUEST_COUNTER},
+                            {"_NET_ACTIVE_WINDOW", &atome_._NET_ACTIVE_WINDOW},
+                            {"_NET_SUPPORTING_WM_CHECK", &atome_._NET_SUPPORTING_WM_CHECK}});
+    vorgaben_ = std::make_unique<Vorgaben>(verbindung_, *schirm_, schirmnummer_);
     ablage_.Moeglich = xcb_get_extension_data(verbindung_, &xcb_shm_id)->present;
     takt_.Moeglich = xcb_get_extension_data(verbindung_, &xcb_present_id)->present;
     if (takt_.Moeglich) // it wants to know the version before anything else
@@ -43,6 +57,7 @@ bool Anzeige::Verbinde() {
     zaehltBilder_ = xcb_get_extension_data(verbindung_, &xcb_sync_id)->present;
     if (zaehltBilder_)
         xcb_discard_reply(verbindung_, xcb_sync_initialize(verbindung_, 3, 1).sequence);
+    BereiteBeruehrungenVor();
     tastatur_ = std::make_unique<Tastatur>(verbindung_);
     zwischenablage_ = std::make_unique<Zwischenablage>(verbindung_, *schirm_, vorrat_);
     xcb_cursor_context_new(verbindung_, schirm_, &zeigerthema_);
@@ -82,66 +97,22 @@ bool Anzeige::WaehleDarstellung(int nummer) {
     return true;
 }
 
-void Anzeige::LiesAtome() {
-    const std::pair<const char*, xcb_atom_t*> namen[] = {
-        {"WM_PROTOCOLS", &atome_.WM_PROTOCOLS},
-        {"WM_DELETE_WINDOW", &atome_.WM_DELETE_WINDOW},
-        {"WM_STATE", &atome_.WM_STATE},
-        {"WM_CHANGE_STATE", &atome_.WM_CHANGE_STATE},
-        {"UTF8_STRING", &atome_.UTF8_STRING},
-        {"_MOTIF_WM_HINTS", &atome_._MOTIF_WM_HINTS},
-        {"_NET_WM_NAME", &atome_._NET_WM_NAME},
-        {"_NET_WM_STATE", &atome_._NET_WM_STATE},
-        {"_NET_WM_STATE_MAXIMIZED_VERT", &atome_._NET_WM_STATE_MAXIMIZED_VERT},
-        {"_NET_WM_STATE_MAXIMIZED_HORZ", &atome_._NET_WM_STATE_MAXIMIZED_HORZ},
-        {"_NET_WM_STATE_FULLSCREEN", &atome_._NET_WM_STATE_FULLSCREEN},
-        {"_NET_WM_STATE_SKIP_TASKBAR", &atome_._NET_WM_STATE_SKIP_TASKBAR},
-        {"_NET_WM_SYNC_REQUEST", &atome_._NET_WM_SYNC_REQUEST},
-        {"_NET_WM_SYNC_REQUEST_COUNTER", &atome_._NET_WM_SYNC_REQUEST_COUNTER},
-        {"_NET_ACTIVE_WINDOW", &atome_._NET_ACTIVE_WINDOW},
-        {"_NET_SUPPORTING_WM_CHECK", &atome_._NET_SUPPORTING_WM_CHECK},
-    };
-    std::vector<xcb_intern_atom_cookie_t> fragen;
-    for (auto& [name, _] : namen)
-        fragen.push_back(xcb_intern_atom(verbindung_, false, uint16_t(strlen(name)), name));
-    for (size_t i = 0; i < fragen.size(); i++)
-        if (auto antwort = Besitze(xcb_intern_atom_reply(verbindung_, fragen[i], nullptr)))
-            *namen[i].second = antwort->atom;
-}
-
-void Anzeige::LiesDpi() {
-    auto antwort = Eigenschaft(schirm_->root, XCB_ATOM_RESOURCE_MANAGER);
-    if (!antwort)
-        return;
-    std::string_view vorgaben(static_cast<const char*>(xcb_get_property_value(antwort.get())),
-                              size_t(xcb_get_property_value_length(antwort.get())));
-    constexpr std::string_view Name = "Xft.dpi:";
-    size_t ort = vorgaben.find(Name);
-    if (ort == vorgaben.npos)
-        return;
-    ort = vorgaben.find_first_not_of(" \t", ort + Name.size());
-    uint32_t dpi = 0;
-    if (ort != vorgaben.npos)
-        std::from_chars(vorgaben.data() + ort, vorgaben.data() + vorgaben.size(), dpi);
-    if (dpi > 0)
-        dpi_ = dpi;
-}
-
-Antwort<xcb_get_property_reply_t> Anzeige::Eigenschaft(xcb_window_t fenster, xcb_atom_t name) const {
-    auto frage = xcb_get_property(verbindung_, false, fenster, name, XCB_GET_PROPERTY_TYPE_ANY, 0, 1 << 16);
-    return Besitze(xcb_get_property_reply(verbindung_, frage, nullptr));
-}
-
 // The manager announces itself with a window that names itself; after a crash only the announcement is left.
 bool Anzeige::HatFensterverwalter() const {
     auto lies = [&](xcb_window_t fenster) -> xcb_window_t {
-        auto antwort = Eigenschaft(fenster, atome_._NET_SUPPORTING_WM_CHECK);
+        auto antwort = LiesEigenschaft(verbindung_, fenster, atome_._NET_SUPPORTING_WM_CHECK);
         if (!antwort || xcb_get_property_value_length(antwort.get()) != sizeof(xcb_window_t))
             return 0;
         return *static_cast<xcb_window_t*>(xcb_get_property_value(antwort.get()));
     };
     xcb_window_t fenster = lies(schirm_->root);
     return fenster && lies(fenster) == fenster;
+}
+
+Infobereich& Anzeige::Infobereich() {
+    if (!infobereich_)
+        infobereich_ = std::make_unique<Win32::Infobereich>(verbindung_, *schirm_, schirmnummer_);
+    return *infobereich_;
 }
 
 Fenster* Anzeige::Finde(HWND hwnd) {

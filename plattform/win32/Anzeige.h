@@ -1,7 +1,9 @@
 #pragma once
 
 #include "basis/Warteereignis.h"
+#include "plattform/win32/Infobereich.h"
 #include "plattform/win32/Tastatur.h"
+#include "plattform/win32/Vorgaben.h"
 #include "plattform/win32/Win32.h"
 #include "plattform/win32/Zwischenablage.h"
 
@@ -73,7 +75,7 @@ public:
     void StelleHer(HWND hwnd, const WINDOWPLACEMENT& lage);
     void Hebe(const Fenster& f);
     std::vector<RECT> Monitore() const;
-    uint32_t Dpi() const { return dpi_; }
+    const Vorgaben::Stand& Einstellungen() const { return vorgaben_->Aktuelle(); }
 
     /// Null when the window is gone.
     Fenster* Finde(HWND hwnd);
@@ -89,6 +91,8 @@ public:
 
     // Messages (Nachrichten.cpp)
     bool Nimm(MSG& msg);
+    /// Turns an event of the display into messages.
+    void Verarbeite(const xcb_generic_event_t& e);
     void Uebersetze(const MSG& msg);
     bool Stelle(const MSG& msg);
     void Beende() { beendet_ = true; }
@@ -109,6 +113,11 @@ public:
     void Fange(HWND hwnd);
     bool Zeigerort(POINT& punkt) const;
 
+    // Fingers (Beruehrung.cpp)
+    const POINTER_INFO& Beruehrung() const { return beruehrung_; }
+
+    Win32::Infobereich& Infobereich();
+
     bool SchreibeText(std::u16string_view text) { return zwischenablage_->Schreibe(text); }
     std::optional<std::u16string> LiesText() { return zwischenablage_->Lies(); }
 
@@ -117,15 +126,13 @@ private:
         MSG Nachricht;
         uint8_t Umschalter;
         std::u16string Text;
+        POINTER_INFO Beruehrung{};
     };
     using Ereignis = Antwort<xcb_generic_event_t>;
 
     Anzeige() = default;
     bool Verbinde();
     bool WaehleDarstellung(int nummer);
-    void LiesAtome();
-    void LiesDpi();
-    Antwort<xcb_get_property_reply_t> Eigenschaft(xcb_window_t fenster, xcb_atom_t name) const;
 
     bool HatFensterverwalter() const;
     void SchreibeHinweise(const Fenster& f, uintptr_t art);
@@ -138,23 +145,24 @@ private:
     void Konfiguriere(Fenster& f, const RECT& flaeche);
     uintptr_t LiesGroessenart(const Fenster& f) const;
     void Uebernimm(HWND hwnd, const RECT& flaeche, uintptr_t art, Meldung meldung = Unterschiede);
-    void WechsleFokus(HWND hwnd);
+    void WechsleAufloesung(HWND hwnd, uint32_t vorher);
 
     // Events of the display (Ereignisse.cpp)
     Ereignis NimmEreignis();
     bool LiegtEreignisVor();
     bool KommtNeueLage(const Fenster& f);
-    void Verarbeite(const xcb_generic_event_t& e);
     void BeiTaste(const xcb_key_press_event_t& e, bool gedrueckt);
     void BeiKnopf(const xcb_button_press_event_t& e, bool gedrueckt);
     void BeiBewegung(xcb_motion_notify_event_t e);
     void BeiBetreten(const xcb_enter_notify_event_t& e);
     void Bewege(xcb_window_t id, int x, int y, uint16_t zustand);
     void BeiVerlassen(const xcb_leave_notify_event_t& e);
+    void BeiBeruehrung(const xcb_generic_event_t& e);
     void BeiFokus(const xcb_focus_in_event_t& e, bool erhalten);
     /// Of a window that waits for the end of a dialog.
     void GibFokusDemDialog(HWND hwnd);
     void BeiSchaden(const xcb_expose_event_t& e);
+    void BeiVorgaben(uint32_t vorherigeDpi);
     void BeiLage(const xcb_configure_notify_event_t& e, uint32_t folge);
     void BeiEigenschaft(const xcb_property_notify_event_t& e);
     void BeiBitte(const xcb_client_message_event_t& e);
@@ -163,6 +171,9 @@ private:
     void GleicheTastenAb(uint16_t zustand);
     HWND NaechstesZuMalen();
 
+    void BereiteBeruehrungenVor();
+    uint32_t Fingernummer(uint32_t finger, bool neu);
+    void WuenscheBeruehrungen(xcb_window_t fenster);
     bool BereiteTaktVor();
     void VergissTakt();
     uint8_t* Ablage(size_t bytes);
@@ -174,7 +185,6 @@ private:
     uint8_t tiefe_ = 0;
     xcb_colormap_t farben_ = 0;
     xcb_gcontext_t stift_ = 0;
-    uint32_t dpi_ = 96;
     bool zaehltBilder_ = false;
     struct {
         xcb_atom_t WM_PROTOCOLS, WM_DELETE_WINDOW, WM_STATE, WM_CHANGE_STATE, UTF8_STRING, _MOTIF_WM_HINTS,
@@ -182,8 +192,11 @@ private:
             _NET_WM_STATE_FULLSCREEN, _NET_WM_SYNC_REQUEST, _NET_WM_SYNC_REQUEST_COUNTER,
             _NET_WM_STATE_SKIP_TASKBAR, _NET_ACTIVE_WINDOW, _NET_SUPPORTING_WM_CHECK;
     } atome_{};
+    std::unique_ptr<Win32::Vorgaben> vorgaben_;
     std::unique_ptr<Tastatur> tastatur_;
     std::unique_ptr<Zwischenablage> zwischenablage_;
+    std::unique_ptr<Win32::Infobereich> infobereich_; // once there is an icon
+    int schirmnummer_ = 0;
 
     mutable std::mutex schloss_;
     std::map<HWND, std::unique_ptr<Fenster>> fenster_;
@@ -194,6 +207,7 @@ private:
     std::deque<Eingabe> eingaben_;
     std::u16string text_;                     // what the key just taken types
     uint8_t umschalter_ = 0;                  // as of the message just taken
+    POINTER_INFO beruehrung_{};               // that of the message just taken
     uint16_t tasten_ = 0;                     // buttons held, as MK_*
     xcb_timestamp_t zeit_ = XCB_CURRENT_TIME; // of the user's last key or click
     bool beendet_ = false;
@@ -201,6 +215,9 @@ private:
     HWND fokus_ = nullptr;
     HWND fang_ = nullptr; // has the capture
     HWND unterZeiger_ = nullptr;
+
+    uint8_t beruehrungen_ = 0;                    // the number of the extension that reports them
+    std::vector<std::optional<uint32_t>> finger_; // on the screen, by their numbers here
 
     struct {
         bool Moeglich = false;

@@ -62,6 +62,11 @@ bool Anzeige::LiegtEreignisVor() {
 void Anzeige::Verarbeite(const xcb_generic_event_t& e) {
     if (tastatur_->Verarbeite(e) || zwischenablage_->Verarbeite(e))
         return;
+    if (const uint32_t dpi = Einstellungen().Dpi; vorgaben_->Verarbeite(e))
+        return BeiVorgaben(dpi);
+    if (infobereich_)
+        if (auto klick = infobereich_->Verarbeite(e))
+            Stelle(*klick);
     switch (e.response_type & ~VonAnderen) {
     case XCB_KEY_PRESS:
         return BeiTaste(Als<xcb_key_press_event_t>(e), true);
@@ -91,6 +96,8 @@ void Anzeige::Verarbeite(const xcb_generic_event_t& e) {
         return BeiLage(Als<xcb_configure_notify_event_t>(e), e.full_sequence);
     case XCB_PROPERTY_NOTIFY:
         return BeiEigenschaft(Als<xcb_property_notify_event_t>(e));
+    case XCB_GE_GENERIC:
+        return BeiBeruehrung(e);
     case XCB_CLIENT_MESSAGE:
         return BeiBitte(Als<xcb_client_message_event_t>(e));
     }
@@ -226,6 +233,17 @@ void Anzeige::GibFokusDemDialog(HWND hwnd) {
 void Anzeige::BeiSchaden(const xcb_expose_event_t& e) {
     if (Fenster* f = Finde(AlsHwnd(e.window)))
         f->Schaden = Vereinige(f->Schaden, {e.x, e.y, e.x + e.width, e.y + e.height});
+}
+
+void Anzeige::BeiVorgaben(uint32_t vorherigeDpi) {
+    std::vector<HWND> alle; // as they are now: each may close others
+    for (const auto& [hwnd, _] : fenster_)
+        alle.push_back(hwnd);
+    for (HWND hwnd : alle) {
+        if (Einstellungen().Dpi != vorherigeDpi)
+            WechsleAufloesung(hwnd, vorherigeDpi);
+        Sende(hwnd, WM_SETTINGCHANGE);
+    }
 }
 
 void Anzeige::BeiLage(const xcb_configure_notify_event_t& e, uint32_t folge) {

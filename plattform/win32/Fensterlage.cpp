@@ -171,11 +171,11 @@ void Anzeige::BitteVerwalter(const Fenster& f, xcb_atom_t was, const std::array<
 
 uintptr_t Anzeige::LiesGroessenart(const Fenster& f) const {
     constexpr uint32_t Symbol = 3;
-    auto zustand = Eigenschaft(f.Id, atome_.WM_STATE);
+    auto zustand = LiesEigenschaft(verbindung_, f.Id, atome_.WM_STATE);
     if (zustand && xcb_get_property_value_length(zustand.get()) >= 4 &&
         *static_cast<uint32_t*>(xcb_get_property_value(zustand.get())) == Symbol)
         return SIZE_MINIMIZED;
-    auto liste = Eigenschaft(f.Id, atome_._NET_WM_STATE);
+    auto liste = LiesEigenschaft(verbindung_, f.Id, atome_._NET_WM_STATE);
     if (!liste || liste->format != 32)
         return SIZE_RESTORED;
     const auto* anfang = static_cast<xcb_atom_t*>(xcb_get_property_value(liste.get()));
@@ -254,6 +254,35 @@ void Anzeige::StelleHer(HWND hwnd, const WINDOWPLACEMENT& lage) {
     }
     if (Finde(hwnd))
         Enthuelle(hwnd, art);
+}
+
+/// The user has chosen another resolution: the window shall look as large as the others.
+void Anzeige::WechsleAufloesung(HWND hwnd, uint32_t vorher) {
+    Fenster* f = Finde(hwnd);
+    if (!f)
+        return;
+    const double faktor = double(Einstellungen().Dpi) / vorher;
+    const std::vector<RECT> monitore = Monitore();
+    auto skaliert = [&](const RECT& r) {
+        const RECT& m = monitore[WaehleMonitor(monitore, r)];
+        auto seite = [&](int laenge, int platz) {
+            return std::clamp(int(std::lround(laenge * faktor)), 1, std::max(laenge, platz));
+        };
+        const int breite = seite(Breite(r), Breite(m)), hoehe = seite(Hoehe(r), Hoehe(m));
+        const int x = std::min(r.left, std::max(m.left, m.right - breite));
+        const int y = std::min(r.top, std::max(m.top, m.bottom - hoehe));
+        return RECT{x, y, x + breite, y + hoehe};
+    };
+    const uintptr_t art = f->Groessenart == SIZE_MINIMIZED ? f->VorVerkleinern : f->Groessenart;
+    const RECT alt = f->Flaeche;
+    const RECT neu = f->Vollbild || art == SIZE_MAXIMIZED ? alt : skaliert(alt);
+    f->Normal = skaliert(f->Normal);
+    Sende(hwnd, WM_DPICHANGED, Einstellungen().Dpi, reinterpret_cast<intptr_t>(&neu));
+    f = Finde(hwnd);
+    // Where as many pixels as before are another size now, nothing else would say so.
+    if (f && f->Groessenart != SIZE_MINIMIZED && Breite(f->Flaeche) == Breite(alt) &&
+        Hoehe(f->Flaeche) == Hoehe(alt))
+        Sende(hwnd, WM_SIZE, f->Groessenart, Packe(Breite(alt), Hoehe(alt)));
 }
 
 std::vector<RECT> Anzeige::Monitore() const {

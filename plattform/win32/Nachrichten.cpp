@@ -26,6 +26,7 @@ bool Anzeige::Nimm(MSG& msg) {
             msg = eingabe.Nachricht;
             umschalter_ = eingabe.Umschalter;
             text_ = std::move(eingabe.Text);
+            beruehrung_ = eingabe.Beruehrung;
             if (msg.message == WM_MOUSEMOVE && !fang_)
                 Sende(msg.hwnd, WM_SETCURSOR, 0, HTCLIENT | intptr_t(msg.message) << 16);
             return true;

@@ -2,8 +2,11 @@
 
 #include <cstdint>
 #include <cstdlib>
+#include <map>
 #include <memory>
 #include <string>
+#include <utility>
+#include <variant>
 #include <vector>
 
 #include <csignal>
@@ -62,36 +65,128 @@ public:
         return bild;
     }
 
-    /// A window manager for as long as this lives.
-    class Verwalter {
+    /// The window that gets the keys.
+    xcb_window_t Fokus() {
+        auto* antwort = xcb_get_input_focus_reply(verbindung_, xcb_get_input_focus(verbindung_), nullptr);
+        const xcb_window_t fenster = antwort->focus;
+        free(antwort);
+        return fenster;
+    }
+    /// The number of an extension, which its events bear.
+    uint8_t Erweiterung(std::string_view name) {
+        auto frage = xcb_query_extension(verbindung_, uint16_t(name.size()), name.data());
+        auto* antwort = xcb_query_extension_reply(verbindung_, frage, nullptr);
+        const uint8_t nummer = antwort->major_opcode;
+        free(antwort);
+        return nummer;
+    }
+
+    /// What the desktop keeps for all programs, for example "Xft.dpi: 144".
+    void SetzeVorgaben(const std::string& zeilen) {
+        Schreibe(Wurzel(), XCB_ATOM_RESOURCE_MANAGER, zeilen);
+        Komm();
+    }
+    /// Plays the program that manages the desktop's settings, with settings that are texts or numbers.
+    void VerwalteVorgaben(const std::map<std::string, std::variant<std::string, int32_t>>& vorgaben) {
+        std::string daten(8, 0);
+        auto zahl = [&](auto wert) { daten.append(reinterpret_cast<const char*>(&wert), sizeof wert); };
+        auto text = [&](const std::string& wert) { daten += wert + std::string(-wert.size() % 4, 0); };
+        zahl(uint32_t(vorgaben.size()));
+        for (const auto& [name, wert] : vorgaben) {
+            const auto* alsText = std::get_if<std::string>(&wert);
+            zahl(uint16_t(alsText != nullptr));
+            zahl(uint16_t(name.size()));
+            text(name);
+            zahl(uint32_t(0));
+            if (alsText) {
+                zahl(uint32_t(alsText->size()));
+                text(*alsText);
+            } else {
+                zahl(std::get<int32_t>(wert));
+            }
+        }
+        const bool neu = !verwalter_;
+        if (neu) {
+            verwalter_ = xcb_generate_id(verbindung_);
+            xcb_create_window(verbindung_, 0, verwalter_, Wurzel(), 0, 0, 1, 1, 0,
+                              XCB_WINDOW_CLASS_INPUT_ONLY, XCB_COPY_FROM_PARENT, 0, nullptr);
+        }
+        const xcb_atom_t auswahl = Atom("_XSETTINGS_S0");
+        Schreibe(verwalter_, Atom("_XSETTINGS_SETTINGS"), daten);
+        if (neu) {
+            xcb_set_selection_owner(verbindung_, verwalter_, auswahl, XCB_CURRENT_TIME);
+            xcb_client_message_event_t hier{.response_type = XCB_CLIENT_MESSAGE,
+                                            .format = 32,
+                                            .sequence = 0,
+                                            .window = Wurzel(),
+                                            .type = Atom("MANAGER"),
+                                            .data = {.data32 = {XCB_CURRENT_TIME, auswahl, verwalter_}}};
+            xcb_send_event(verbindung_, false, Wurzel(), XCB_EVENT_MASK_STRUCTURE_NOTIFY,
+                           reinterpret_cast<const char*>(&hier));
+        }
+        Komm();
+    }
+    void BeendeVerwaltung() {
+        xcb_destroy_window(verbindung_, std::exchange(verwalter_, 0));
+        Komm();
+    }
+
+    /// Another program, for as long as this lives.
+    class Programm {
     public:
-        explicit Verwalter(Testanzeige& anzeige) : prozess_(fork()) {
+        explicit Programm(std::vector<const char*> aufruf) : prozess_(fork()) {
             if (prozess_ == 0) {
                 prctl(PR_SET_PDEATHSIG, SIGTERM);
-                execlp("openbox", "openbox", "--sm-disable", nullptr);
+                aufruf.push_back(nullptr);
+                execvp(aufruf[0], const_cast<char**>(aufruf.data()));
                 _exit(127);
             }
-            int ende = 0;
-            while (!anzeige.IstVerwaltet() && waitpid(prozess_, &ende, WNOHANG) == 0)
-                usleep(5000);
         }
-        ~Verwalter() {
+        ~Programm() {
+            if (!Laeuft())
+                return;
             kill(prozess_, SIGTERM);
             waitpid(prozess_, nullptr, 0);
         }
+        /// Becomes false where it isn't installed.
+        bool Laeuft() { return laeuft_ = laeuft_ && waitpid(prozess_, nullptr, WNOHANG) == 0; }
 
     private:
         const pid_t prozess_;
+        bool laeuft_ = true;
     };
+    /// A window manager.
+    class Verwalter : public Programm {
+    public:
+        explicit Verwalter(Testanzeige& anzeige) : Programm({"openbox", "--sm-disable"}) {
+            while (!anzeige.IstVerwaltet() && Laeuft())
+                usleep(5000);
+        }
+    };
+    /// A panel with icons of programs.
+    class Panel : public Programm {
+    public:
+        explicit Panel(Testanzeige& anzeige)
+            : Programm({"trayer", "--edge", "top", "--align", "left", "--widthtype", "request", "--height",
+                        "32"}) {
+            while (!anzeige.HatPanel() && Laeuft())
+                usleep(5000);
+        }
+    };
+    bool HatPanel() {
+        auto frage = xcb_get_selection_owner(verbindung_, Atom("_NET_SYSTEM_TRAY_S0"));
+        auto* antwort = xcb_get_selection_owner_reply(verbindung_, frage, nullptr);
+        const bool hat = antwort->owner != 0;
+        free(antwort);
+        return hat;
+    }
     bool IstVerwaltet() {
-        constexpr char Name[] = "_NET_SUPPORTING_WM_CHECK";
-        auto atom = xcb_intern_atom_reply(
-            verbindung_, xcb_intern_atom(verbindung_, false, sizeof Name - 1, Name), nullptr);
-        auto antwort = xcb_get_property_reply(
-            verbindung_, xcb_get_property(verbindung_, false, Wurzel(), atom->atom, XCB_ATOM_WINDOW, 0, 1),
-            nullptr);
+        auto antwort =
+            xcb_get_property_reply(verbindung_,
+                                   xcb_get_property(verbindung_, false, Wurzel(),
+                                                    Atom("_NET_SUPPORTING_WM_CHECK"), XCB_ATOM_WINDOW, 0, 1),
+                                   nullptr);
         bool verwaltet = antwort && xcb_get_property_value_length(antwort) > 0;
-        free(atom);
         free(antwort);
         return verwaltet;
     }
@@ -122,12 +217,25 @@ private:
     xcb_window_t Wurzel() const { return xcb_setup_roots_iterator(xcb_get_setup(verbindung_)).data->root; }
     void Sende(uint8_t art, uint8_t was, int x, int y) {
         xcb_test_fake_input(verbindung_, art, was, XCB_CURRENT_TIME, Wurzel(), int16_t(x), int16_t(y), 0);
-        free(xcb_get_input_focus_reply(verbindung_, xcb_get_input_focus(verbindung_),
-                                       nullptr)); // it has arrived
+        Komm();
+    }
+    /// Returns when everything has arrived.
+    void Komm() { free(xcb_get_input_focus_reply(verbindung_, xcb_get_input_focus(verbindung_), nullptr)); }
+    xcb_atom_t Atom(std::string_view name) {
+        auto frage = xcb_intern_atom(verbindung_, false, uint16_t(name.size()), name.data());
+        auto* antwort = xcb_intern_atom_reply(verbindung_, frage, nullptr);
+        const xcb_atom_t atom = antwort->atom;
+        free(antwort);
+        return atom;
+    }
+    void Schreibe(xcb_window_t fenster, xcb_atom_t name, const std::string& daten) {
+        xcb_change_property(verbindung_, XCB_PROP_MODE_REPLACE, fenster, name, XCB_ATOM_STRING, 8,
+                            uint32_t(daten.size()), daten.data());
     }
 
     pid_t server_ = -1;
     xcb_connection_t* verbindung_ = nullptr;
+    xcb_window_t verwalter_ = 0; // of settings
 };
 
 } // namespace Tervan

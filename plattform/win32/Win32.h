@@ -45,6 +45,7 @@ enum Nachricht : uint32_t {
     WM_PAINT = 0x000F,
     WM_CLOSE = 0x0010,
     WM_QUIT = 0x0012,
+    WM_SETTINGCHANGE = 0x001A,
     WM_SETCURSOR = 0x0020,
     WM_NCCREATE = 0x0081,
     WM_KEYDOWN = 0x0100,
@@ -63,7 +64,11 @@ enum Nachricht : uint32_t {
     WM_XBUTTONUP = 0x020C,
     WM_MOUSEHWHEEL = 0x020E,
     WM_CAPTURECHANGED = 0x0215,
+    WM_POINTERUPDATE = 0x0245,
+    WM_POINTERDOWN = 0x0246,
+    WM_POINTERUP = 0x0247,
     WM_MOUSELEAVE = 0x02A3,
+    WM_DPICHANGED = 0x02E0,
     WM_APP = 0x8000,
 };
 // In wParam: of WM_SIZE, of mouse messages, of WM_SYSCOMMAND.
@@ -192,6 +197,17 @@ void ReleaseCapture();
 bool TrackMouseEvent(HWND hwnd);
 bool GetCursorPos(POINT& punkt);
 
+constexpr uint32_t PT_TOUCH = 2;
+constexpr uint32_t POINTER_FLAG_INCONTACT = 4, POINTER_FLAG_FIRSTBUTTON = 0x10;
+struct POINTER_INFO {
+    uint32_t pointerType; // always a finger: mice and pens send the messages of the mouse
+    uint32_t pointerId;
+    uint32_t pointerFlags;
+    POINT ptPixelLocation; // on the screen
+};
+/// Of the pointer that the last message taken is about; its number is the low word of wParam.
+bool GetPointerInfo(uint32_t id, POINTER_INFO& info);
+
 enum {
     IDC_ARROW = 32512,
     IDC_IBEAM = 32513,
@@ -222,6 +238,44 @@ void DeleteObject(HBITMAP bild);
 /// A cursor with a copy of the pixels; DestroyIcon frees it.
 HCURSOR CreateIconIndirect(const ICONINFO& info);
 void DestroyIcon(HCURSOR zeiger);
+
+// Appearance ----------------------------------------------------------------
+
+// Asked of the desktop's settings. The functions answer false where those say nothing.
+
+/// What the user's registry says under "Personalize"; it has "AppsUseLightTheme".
+bool RegGetValueW(std::u16string_view name, uint32_t& wert);
+enum { SPI_GETHIGHCONTRAST = 0x42, SPI_GETCLIENTAREAANIMATION = 0x1042 };
+bool SystemParametersInfoW(int was, bool& an);
+
+enum {
+    COLOR_WINDOW = 5,
+    COLOR_WINDOWTEXT = 8,
+    COLOR_HIGHLIGHT = 13,
+    COLOR_HIGHLIGHTTEXT = 14,
+    COLOR_BTNFACE = 15,
+    COLOR_GRAYTEXT = 17,
+    COLOR_BTNTEXT = 18,
+    COLOR_HOTLIGHT = 26,
+};
+/// 0x00BBGGRR; those of a scheme with high contrast.
+uint32_t GetSysColor(int index);
+
+// Icons beside the desktop's clock --------------------------------------------
+
+enum { NIM_ADD, NIM_MODIFY, NIM_DELETE };
+constexpr uint32_t NIN_SELECT = 0x400;
+struct NOTIFYICONDATAW {
+    HWND hWnd;
+    uint32_t uID;
+    /// Posted when the user has chosen the icon: wParam is the place on the screen, lParam NIN_SELECT with
+    /// uID in the high word.
+    uint32_t uCallbackMessage = 0;
+    HBITMAP hIcon = nullptr; // copied
+    std::u16string szTip;
+};
+/// The icons wait where the desktop has no panel for them.
+bool Shell_NotifyIconW(int was, const NOTIFYICONDATAW& daten);
 
 // Clipboard -----------------------------------------------------------------
 

@@ -4,6 +4,7 @@
 #include "basis/Uhr.h"
 #include "basis/Warteereignis.h"
 #include "plattform/win32/Testanzeige.h"
+#include "plattform/win32/Vorgaben.h"
 #include "plattform/win32/Zwischenablage.h"
 
 #include <atomic>
@@ -367,6 +368,59 @@ TEST_F(Win32Test, ClipboardBetweenPrograms) {
         fertig = false;
         anderer.join();
         EXPECT_EQ(GetClipboardData(), std::nullopt); // its program is gone
+    }
+}
+
+TEST_F(Win32Test, ResolutionAndLookFollowTheDesktop) {
+    ZeigeMitFokus();
+    auto lies = [](int was) {
+        bool an;
+        return SystemParametersInfoW(was, an) && an;
+    };
+    uint32_t hell = 0;
+    EXPECT_FALSE(RegGetValueW(u"AppsUseLightTheme", hell));
+    anzeige->SetzeVorgaben("Xcursor.size:\t24\nXft.dpi:\t192\n");
+    ASSERT_TRUE(Bis(WM_SETTINGCHANGE));
+    EXPECT_EQ(Alle(WM_DPICHANGED).at(0).wParam, 192u);
+    EXPECT_EQ(Alle(WM_SIZE).size(), 1u); // the test's window doesn't follow, but what it sees is smaller now
+    EXPECT_EQ(GetDpiForWindow(hwnd), 192u);
+
+    gemeldet.clear();
+    anzeige->VerwalteVorgaben({{"Net/ThemeName", "Adwaita-dark"}, {"Xft/DPI", 120 * 1024}});
+    ASSERT_TRUE(Bis(WM_SETTINGCHANGE));
+    EXPECT_EQ(GetDpiForWindow(hwnd), 120u);
+    EXPECT_TRUE(RegGetValueW(u"AppsUseLightTheme", hell));
+    EXPECT_EQ(hell, 0u);
+    EXPECT_FALSE(lies(SPI_GETHIGHCONTRAST));
+    EXPECT_TRUE(lies(SPI_GETCLIENTAREAANIMATION));
+
+    gemeldet.clear();
+    anzeige->VerwalteVorgaben({{"Gtk/EnableAnimations", 0}, {"Net/ThemeName", "HighContrast"}});
+    ASSERT_TRUE(Bis(WM_SETTINGCHANGE));
+    EXPECT_TRUE(lies(SPI_GETHIGHCONTRAST));
+    EXPECT_FALSE(lies(SPI_GETCLIENTAREAANIMATION));
+    EXPECT_EQ(GetSysColor(COLOR_WINDOW), 0xFFFFFFu);
+
+    gemeldet.clear();
+    anzeige->BeendeVerwaltung();
+    anzeige->SetzeVorgaben("");
+    EXPECT_TRUE(BisWahr([&] { return GetDpiForWindow(hwnd) == 96; }));
+    EXPECT_FALSE(RegGetValueW(u"AppsUseLightTheme", hell));
+}
+
+TEST(Vorgaben, BrokenSettingsKeepTheirValues) {
+    const char eine[] = "\1\0\0\0"
+                        "\0\0\0\1"
+                        "\0\0\0\2" // big-endian; two settings, of which one is there
+                        "\0\0\0\7Xft/DPI\0"
+                        "\0\0\0\0"
+                        "\0\2\0\0"
+                        "\1\0\xFF";
+    const std::string_view daten(eine, sizeof eine - 1);
+    for (size_t laenge = 0; laenge <= daten.size(); laenge++) {
+        Vorgaben::Stand stand;
+        Vorgaben::Lies(daten.substr(0, laenge), stand);
+        EXPECT_EQ(stand.Dpi, laenge < 32 ? 96u : 128u) << laenge;
     }
 }
 

@@ -1,14 +1,8 @@
 #include "plattform/win32/Anzeige.h"
 
 #include <xcb/render.h>
-#include <xcb/xcb_renderutil.h>
 
 namespace Tervan::Win32 {
-
-struct Bitmap {
-    int Breite, Hoehe;
-    std::vector<uint32_t> Bits;
-};
 
 namespace {
 
@@ -68,31 +62,19 @@ HCURSOR Anzeige::Systemzeiger(int idc) {
 }
 
 HCURSOR Anzeige::Bildzeiger(const Bitmap& bild, uint32_t x, uint32_t y) {
-    const auto* formate = xcb_render_util_query_formats(verbindung_);
-    const auto* format =
-        formate ? xcb_render_util_find_standard_format(formate, XCB_PICT_STANDARD_ARGB_32) : nullptr;
-    if (!format)
-        return nullptr;
-    std::vector<uint32_t> bits = bild.Bits; // the display wants the colours multiplied by the alpha
+    std::vector<uint32_t> bits = bild.Bits;
     for (uint32_t& p : bits) {
         const uint32_t a = p >> 24;
         auto mal = [&](int stelle) { return ((p >> stelle & 0xFF) * a + 127) / 255 << stelle; };
         p = a << 24 | mal(16) | mal(8) | mal(0);
     }
-    const auto breite = uint16_t(bild.Breite), hoehe = uint16_t(bild.Hoehe);
-    const xcb_pixmap_t flaeche = xcb_generate_id(verbindung_);
-    const xcb_gcontext_t stift = xcb_generate_id(verbindung_);
-    const xcb_render_picture_t gemalt = xcb_generate_id(verbindung_);
+    const xcb_render_picture_t gemalt =
+        ErzeugeBild(verbindung_, schirm_->root, bild.Breite, bild.Hoehe, bits);
+    if (!gemalt)
+        return nullptr;
     auto zeiger = std::make_unique<Zeigerform>(Zeigerform{xcb_generate_id(verbindung_)});
-    xcb_create_pixmap(verbindung_, 32, flaeche, schirm_->root, breite, hoehe);
-    xcb_create_gc(verbindung_, stift, flaeche, 0, nullptr);
-    xcb_put_image(verbindung_, XCB_IMAGE_FORMAT_Z_PIXMAP, flaeche, stift, breite, hoehe, 0, 0, 0, 32,
-                  uint32_t(bits.size() * 4), reinterpret_cast<const uint8_t*>(bits.data()));
-    xcb_render_create_picture(verbindung_, gemalt, flaeche, format->id, 0, nullptr);
     xcb_render_create_cursor(verbindung_, zeiger->Id, gemalt, uint16_t(x), uint16_t(y));
     xcb_render_free_picture(verbindung_, gemalt);
-    xcb_free_gc(verbindung_, stift);
-    xcb_free_pixmap(verbindung_, flaeche);
     return zeiger.release();
 }
 

@@ -12,8 +12,6 @@ constexpr size_t Stueck = 256 * 1024;           // what goes in one message
 constexpr size_t Hoechstens = 64 * 1024 * 1024; // of a foreign text, in bytes
 constexpr int64_t Geduld = 1000;
 
-uint8_t ArtVon(const xcb_generic_event_t& ereignis) { return ereignis.response_type & 0x7F; }
-
 } // namespace
 
 Zwischenablage::Zwischenablage(xcb_connection_t* verbindung, const xcb_screen_t& schirm,
@@ -22,22 +20,22 @@ Zwischenablage::Zwischenablage(xcb_connection_t* verbindung, const xcb_screen_t&
     const uint32_t ereignisse = XCB_EVENT_MASK_PROPERTY_CHANGE;
     xcb_create_window(verbindung_, 0, fenster_, schirm.root, 0, 0, 1, 1, 0, XCB_WINDOW_CLASS_INPUT_ONLY,
                       XCB_COPY_FROM_PARENT, XCB_CW_EVENT_MASK, &ereignisse);
-    constexpr std::string_view Namen[Anzahl] = {
-        "CLIPBOARD",    "UTF8_STRING",       "TEXT",        "text/plain;charset=utf-8", "TARGETS", "INCR",
-        "_TERVAN_TEXT", "CLIPBOARD_MANAGER", "SAVE_TARGETS"};
-    std::array<xcb_intern_atom_cookie_t, Anzahl> fragen;
-    for (size_t i = 0; i < Anzahl; i++)
-        fragen[i] = xcb_intern_atom(verbindung_, false, uint16_t(Namen[i].size()), Namen[i].data());
-    for (size_t i = 0; i < Anzahl; i++)
-        if (auto antwort = Besitze(xcb_intern_atom_reply(verbindung_, fragen[i], nullptr)))
-            atome_[i] = antwort->atom;
+    LiesAtome(verbindung_, {{"CLIPBOARD", &atome_.CLIPBOARD},
+                            {"UTF8_STRING", &atome_.UTF8_STRING},
+                            {"TEXT", &atome_.TEXT},
+                            {"text/plain;charset=utf-8", &atome_.PLAIN},
+                            {"TARGETS", &atome_.TARGETS},
+                            {"INCR", &atome_.INCR},
+                            {"_TERVAN_TEXT", &atome_.PLATZ},
+                            {"CLIPBOARD_MANAGER", &atome_.CLIPBOARD_MANAGER},
+                            {"SAVE_TARGETS", &atome_.SAVE_TARGETS}});
 }
 
 // Giving ------------------------------------------------------------------------------
 
 bool Zwischenablage::Schreibe(std::u16string_view text) {
-    xcb_set_selection_owner(verbindung_, fenster_, atome_[CLIPBOARD], XCB_CURRENT_TIME);
-    auto frage = xcb_get_selection_owner(verbindung_, atome_[CLIPBOARD]);
+    xcb_set_selection_owner(verbindung_, fenster_, atome_.CLIPBOARD, XCB_CURRENT_TIME);
+    auto frage = xcb_get_selection_owner(verbindung_, atome_.CLIPBOARD);
     auto besitzer = Besitze(xcb_get_selection_owner_reply(verbindung_, frage, nullptr));
     if (!besitzer || besitzer->owner != fenster_)
         return false;
@@ -62,7 +60,7 @@ bool Zwischenablage::Verarbeite(const xcb_generic_event_t& ereignis) {
 
 void Zwischenablage::BeiFrage(const xcb_selection_request_event_t& frage) {
     const xcb_atom_t platz = frage.property ? frage.property : frage.target; // old programs name none
-    const bool hat = text_ && frage.selection == atome_[CLIPBOARD] && Antworte(frage, platz);
+    const bool hat = text_ && frage.selection == atome_.CLIPBOARD && Antworte(frage, platz);
     xcb_selection_notify_event_t antwort{.response_type = XCB_SELECTION_NOTIFY,
                                          .time = frage.time,
                                          .requestor = frage.requestor,
@@ -74,16 +72,16 @@ void Zwischenablage::BeiFrage(const xcb_selection_request_event_t& frage) {
 }
 
 bool Zwischenablage::Antworte(const xcb_selection_request_event_t& frage, xcb_atom_t platz) {
-    const std::array formen{atome_[UTF8_STRING], atome_[PLAIN], atome_[TEXT]};
-    if (frage.target == atome_[TARGETS]) {
-        const std::array alle{atome_[TARGETS], formen[0], formen[1], formen[2]};
+    const std::array formen{atome_.UTF8_STRING, atome_.PLAIN, atome_.TEXT};
+    if (frage.target == atome_.TARGETS) {
+        const std::array alle{atome_.TARGETS, formen[0], formen[1], formen[2]};
         xcb_change_property(verbindung_, XCB_PROP_MODE_REPLACE, frage.requestor, platz, XCB_ATOM_ATOM, 32,
                             uint32_t(alle.size()), alle.data());
         return true;
     }
     if (std::ranges::find(formen, frage.target) == formen.end())
         return false;
-    const xcb_atom_t form = frage.target == atome_[TEXT] ? atome_[UTF8_STRING] : frage.target;
+    const xcb_atom_t form = frage.target == atome_.TEXT ? atome_.UTF8_STRING : frage.target;
     if (text_->size() <= Stueck) {
         xcb_change_property(verbindung_, XCB_PROP_MODE_REPLACE, frage.requestor, platz, form, 8,
                             uint32_t(text_->size()), text_->data());
@@ -92,7 +90,7 @@ bool Zwischenablage::Antworte(const xcb_selection_request_event_t& frage, xcb_at
     const uint32_t ereignisse = XCB_EVENT_MASK_PROPERTY_CHANGE; // tell when a piece has been taken
     xcb_change_window_attributes(verbindung_, frage.requestor, XCB_CW_EVENT_MASK, &ereignisse);
     const auto groesse = uint32_t(text_->size());
-    xcb_change_property(verbindung_, XCB_PROP_MODE_REPLACE, frage.requestor, platz, atome_[INCR], 32, 1,
+    xcb_change_property(verbindung_, XCB_PROP_MODE_REPLACE, frage.requestor, platz, atome_.INCR, 32, 1,
                         &groesse);
     lieferungen_.push_back({frage.requestor, platz, form, text_});
     return true;
@@ -119,12 +117,12 @@ bool Zwischenablage::Liefere(const xcb_property_notify_event_t& e) {
 void Zwischenablage::Uebergib() {
     if (!text_)
         return;
-    auto frage = xcb_get_selection_owner(verbindung_, atome_[CLIPBOARD_MANAGER]);
+    auto frage = xcb_get_selection_owner(verbindung_, atome_.CLIPBOARD_MANAGER);
     auto verwalter = Besitze(xcb_get_selection_owner_reply(verbindung_, frage, nullptr));
     if (!verwalter || !verwalter->owner)
         return;
-    xcb_convert_selection(verbindung_, fenster_, atome_[CLIPBOARD_MANAGER], atome_[SAVE_TARGETS],
-                          atome_[PLATZ], XCB_CURRENT_TIME);
+    xcb_convert_selection(verbindung_, fenster_, atome_.CLIPBOARD_MANAGER, atome_.SAVE_TARGETS, atome_.PLATZ,
+                          XCB_CURRENT_TIME);
     // The manager fetches the text before it says that it is done.
     while (auto ereignis = Warte([](const xcb_generic_event_t& e) {
                return ArtVon(e) == XCB_SELECTION_NOTIFY || ArtVon(e) == XCB_SELECTION_REQUEST ||
@@ -141,7 +139,7 @@ void Zwischenablage::Uebergib() {
 std::optional<std::u16string> Zwischenablage::Lies() {
     if (text_)
         return VonUtf8(*text_);
-    xcb_convert_selection(verbindung_, fenster_, atome_[CLIPBOARD], atome_[UTF8_STRING], atome_[PLATZ],
+    xcb_convert_selection(verbindung_, fenster_, atome_.CLIPBOARD, atome_.UTF8_STRING, atome_.PLATZ,
                           XCB_CURRENT_TIME);
     auto antwort = Warte([&](const xcb_generic_event_t& e) {
         return ArtVon(e) == XCB_SELECTION_NOTIFY &&
@@ -152,33 +150,29 @@ std::optional<std::u16string> Zwischenablage::Lies() {
     auto inhalt = Nimm();
     if (!inhalt)
         return {};
-    auto bytes = [](const xcb_get_property_reply_t& r) {
-        return std::string_view(static_cast<const char*>(xcb_get_property_value(&r)),
-                                size_t(xcb_get_property_value_length(&r)));
-    };
-    if (inhalt->type != atome_[INCR])
-        return VonUtf8(bytes(*inhalt));
+    if (inhalt->type != atome_.INCR)
+        return VonUtf8(Inhalt(*inhalt));
 
     std::string text;
     while (text.size() < Hoechstens) {
         auto neues = Warte([&](const xcb_generic_event_t& e) {
             const auto& p = Als<xcb_property_notify_event_t>(e);
-            return ArtVon(e) == XCB_PROPERTY_NOTIFY && p.window == fenster_ && p.atom == atome_[PLATZ] &&
+            return ArtVon(e) == XCB_PROPERTY_NOTIFY && p.window == fenster_ && p.atom == atome_.PLATZ &&
                    p.state == XCB_PROPERTY_NEW_VALUE;
         });
         auto stueck = neues ? Nimm() : Besitze<xcb_get_property_reply_t>(nullptr);
         if (!stueck)
             return {};
-        if (bytes(*stueck).empty())
+        if (Inhalt(*stueck).empty())
             break;
-        text += bytes(*stueck);
+        text += Inhalt(*stueck);
     }
     return VonUtf8(text);
 }
 
 // Reads and deletes; the deletion asks for the next piece.
 Antwort<xcb_get_property_reply_t> Zwischenablage::Nimm() {
-    auto frage = xcb_get_property(verbindung_, true, fenster_, atome_[PLATZ], XCB_GET_PROPERTY_TYPE_ANY, 0,
+    auto frage = xcb_get_property(verbindung_, true, fenster_, atome_.PLATZ, XCB_GET_PROPERTY_TYPE_ANY, 0,
                                   uint32_t(Hoechstens / 4));
     return Besitze(xcb_get_property_reply(verbindung_, frage, nullptr));
 }

@@ -1,47 +1,14 @@
 #pragma once
 
-#include "basis/Uhr.h"
-#include "basis/Warteereignis.h"
+#include "plattform/win32/Verbindung.h"
 
 #include <array>
-#include <cstdlib>
 #include <deque>
-#include <memory>
 #include <optional>
 #include <string>
 #include <vector>
 
-#include <xcb/xcb.h>
-
 namespace Tervan::Win32 {
-
-/// Replies and events of the display are freed by whoever got them.
-template <typename T>
-using Antwort = std::unique_ptr<T, decltype(&free)>;
-template <typename T>
-Antwort<T> Besitze(T* antwort) {
-    return {antwort, &free};
-}
-
-/// An event as what its kind says it is.
-template <typename T>
-const T& Als(const xcb_generic_event_t& ereignis) {
-    return reinterpret_cast<const T&>(ereignis);
-}
-
-/// Asks `fertig` again whenever the display has sent something, for so many milliseconds. `fertig` has to
-/// take all events that have come. False when the time is over or the display is gone.
-template <typename F>
-bool WarteAufAnzeige(xcb_connection_t* verbindung, int64_t hoechstens, F&& fertig) {
-    const int quelle[] = {xcb_get_file_descriptor(verbindung)};
-    for (const int64_t ende = JetztMs() + hoechstens;;) {
-        if (fertig())
-            return true;
-        const int64_t rest = ende - JetztMs();
-        if (rest <= 0 || xcb_connection_has_error(verbindung) || WarteAufEinen(quelle, rest) < 0)
-            return false;
-    }
-}
 
 /// The text that programs exchange by copy and paste. On X11 the program that
 /// copied keeps it and hands it to whoever asks.
@@ -68,18 +35,6 @@ private:
         std::shared_ptr<const std::string> Text;
         size_t Ort = 0;
     };
-    enum Atom {
-        CLIPBOARD,
-        UTF8_STRING,
-        TEXT,
-        PLAIN,
-        TARGETS,
-        INCR,
-        PLATZ,
-        CLIPBOARD_MANAGER,
-        SAVE_TARGETS,
-        Anzahl
-    };
 
     void BeiFrage(const xcb_selection_request_event_t& frage);
     bool Antworte(const xcb_selection_request_event_t& frage, xcb_atom_t platz);
@@ -92,7 +47,9 @@ private:
     xcb_connection_t* const verbindung_;
     std::deque<Antwort<xcb_generic_event_t>>& vorrat_;
     const xcb_window_t fenster_; // speaks for the program; never shown
-    std::array<xcb_atom_t, Anzahl> atome_{};
+    struct {
+        xcb_atom_t CLIPBOARD, UTF8_STRING, TEXT, PLAIN, TARGETS, INCR, PLATZ, CLIPBOARD_MANAGER, SAVE_TARGETS;
+    } atome_{};
     std::shared_ptr<const std::string> text_; // while it is ours
     std::vector<Lieferung> lieferungen_;
 };

@@ -3,6 +3,7 @@
 #include "basis/Ausnahme.h"
 #include "ui/hosts/HeadlessAnsichten.h"
 #include "ui/hosts/HeadlessHost.h"
+#include "ui/hosts/druck/PdfDruck.h"
 
 namespace Tervan::UI::Hosts {
 
@@ -49,6 +50,19 @@ Aufgabe<HeadlessDienste::Farbwahl> HeadlessDienste::WaehleAsync(CancellationToke
     if (Pipettenantwort)
         co_return co_await Pipettenantwort(abbruch);
     co_return Pipettenfarbe;
+}
+
+Aufgabe<bool> HeadlessDienste::DruckeAsync(Ref<Dienste::Druckauftrag> auftrag, CancellationToken abbruch) {
+    if (!auftrag)
+        throw ArgumentNullException(u"auftrag");
+    abbruch.Pruefe();
+    if (geschlossen_ || (Druckentscheidung && !Druckentscheidung(*auftrag)))
+        co_return false;
+    std::string pdf;
+    Drucken::PdfDruck::Schreibe(
+        *auftrag, [&](std::string_view teil) { pdf += teil; }, abbruch);
+    Drucke.push_back({std::move(auftrag), std::move(pdf)});
+    co_return true;
 }
 
 Ref<Dienste::Systemansicht> HeadlessDienste::Erzeuge(Dienste::Systemansichtsart art) {

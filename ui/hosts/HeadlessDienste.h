@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ui/core/dienste/Datei.h"
+#include "ui/core/dienste/Druckauftrag.h"
 #include "ui/core/dienste/NativesMenue.h"
 #include "ui/core/dienste/Systemansichten.h"
 #include "ui/core/dienste/Systemdienste.h"
@@ -8,6 +9,12 @@
 #include "ui/core/eingabe/DragDrop.h"
 
 namespace Tervan::UI::Hosts {
+
+/// A job that was printed without a printer.
+struct HeadlessDruck {
+    Ref<Dienste::Druckauftrag> Auftrag;
+    std::string Pdf; // the file
+};
 
 /// What a window without a screen does for its user. It notes what was asked, and
 /// gives the answers that a test has laid ready:
@@ -18,6 +25,7 @@ namespace Tervan::UI::Hosts {
 class HeadlessDienste : public Dienste::IZwischenablage,
                         public Dienste::IDateiauswahl,
                         public Dienste::IPipette,
+                        public Dienste::IDruckdienst,
                         public Dienste::IMenueleiste,
                         public Dienste::IHostSystemansichten,
                         public Eingabe::IHostZiehen {
@@ -39,6 +47,10 @@ public:
     Farbwahl Pipettenfarbe;
     std::function<Aufgabe<Farbwahl>(CancellationToken)> Pipettenantwort; // in place of the colour, for later
     int Pipettenfragen = 0;
+
+    // What was printed: every job, unless a test refuses it
+    std::vector<HeadlessDruck> Drucke;
+    std::function<bool(const Dienste::Druckauftrag&)> Druckentscheidung;
 
     // Drags that have left the window; a test ends them
     struct Zug {
@@ -64,6 +76,7 @@ public:
                                                                  CancellationToken abbruch) override;
     bool KannWaehlen() const override { return HatPipette && !geschlossen_; }
     Aufgabe<Farbwahl> WaehleAsync(CancellationToken abbruch) override;
+    Aufgabe<bool> DruckeAsync(Ref<Dienste::Druckauftrag> auftrag, CancellationToken abbruch) override;
     bool ZeigtMenue() const override { return HatMenueleiste; }
     void SetzeMenue(Dienste::INativesMenue* menue) override { Menue = menue; }
     Ref<Dienste::Systemansicht> Erzeuge(Dienste::Systemansichtsart art) override;

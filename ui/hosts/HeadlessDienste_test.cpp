@@ -38,6 +38,18 @@ TEST_F(HeadlessDiensteTest, AntwortenSindVorbereitet) {
     EXPECT_EQ(fenster->Pipettenfragen, 2);
 }
 
+TEST_F(HeadlessDiensteTest, GedrucktWirdAlsPdfWasKeinTestAblehnt) {
+    auto auftrag = Neu<Dienste::Druckauftrag>(u"Brief", Dienste::Seitenformat::A4().Groesse(),
+                                              std::vector{Media::DrawingList::LeereListe()});
+    EXPECT_TRUE(fenster->DruckeAsync(auftrag, {}).Ergebnis());
+    EXPECT_NE(fenster->Drucke.at(0).Pdf.find("/MediaBox [0 0 595.2756 841.8898]"), std::string::npos);
+    fenster->Druckentscheidung = [](const Dienste::Druckauftrag& a) { return a.Titel() != u"Brief"; };
+    EXPECT_FALSE(fenster->DruckeAsync(auftrag, {}).Ergebnis());
+    abbruch.BrichAb();
+    EXPECT_EQ(fenster->DruckeAsync(auftrag, abbruch.Token()).Stand(), Aufgabenstand::Abgebrochen);
+    EXPECT_EQ(fenster->Drucke.size(), 1u);
+}
+
 TEST_F(HeadlessDiensteTest, EinGeschlossenesFensterTutNichts) {
     EXPECT_TRUE(fenster->SchreibeText(u"Text"));
     EXPECT_EQ(fenster->LeseText(), u"Text");

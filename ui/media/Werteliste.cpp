@@ -1,6 +1,7 @@
 #include "ui/media/Werteliste.h"
 
 #include "basis/Ausnahme.h"
+#include "basis/Faden.h"
 #include "basis/Meldung.h"
 #include "basis/Zahl.h"
 #include "ui/media/Zahlenleser.h"
@@ -15,30 +16,49 @@ constexpr int MeisteDurchgaenge = 64;
 } // namespace
 
 template <typename T>
+int WertelistenKern<T>::Count() const {
+    std::lock_guard wache(schloss_);
+    return static_cast<int>(werte_.size());
+}
+
+template <typename T>
+std::vector<T> WertelistenKern<T>::Werte() const {
+    std::lock_guard wache(schloss_);
+    return werte_;
+}
+
+template <typename T>
 T WertelistenKern<T>::operator[](int index) const {
-    if (index < 0 || index >= Count())
+    std::lock_guard wache(schloss_);
+    const int anzahl = static_cast<int>(werte_.size());
+    if (index < 0 || index >= anzahl)
         throw ArgumentOutOfRangeException(
             u"index",
-            Verbinde(u"Der Index ", index, u" liegt ausserhalb der Liste (0 bis ", Count() - 1, u")."),
+            Verbinde(u"Der Index ", index, u" liegt ausserhalb der Liste (0 bis ", anzahl - 1, u")."),
             WertText(index));
     return werte_[index];
 }
 
 template <typename T>
 void WertelistenKern<T>::Add(const T& wert) {
-    if (Count() >= maximum_)
+    Lebensbereich bereich; // an observer may drop the last reference to the list
+    std::unique_lock wache(schloss_);
+    if (werte_.size() >= size_t(maximum_))
         throw InvalidOperationException(
             Verbinde(u"Die Liste darf höchstens ", maximum_, u" Einträge haben."));
     werte_.push_back(wert);
-    Melde();
+    if (!beobachter_.empty())
+        Melde(wache);
 }
 
 // Observers -------------------------------------------------------------------
 
 template <typename T>
 bool WertelistenKern<T>::Beobachte(IWertelistenBeobachter& beobachter) {
+    Lebensbereich bereich;
+    std::lock_guard wache(schloss_);
     for (const Eintrag& eintrag : beobachter_)
-        if (eintrag.Beobachter == &beobachter && eintrag.Wer.Hole())
+        if (eintrag.Beobachter == &beobachter)
             return true;
     if (beobachter_.size() >= MeisteBeobachter)
         EntferneTote();
@@ -50,39 +70,47 @@ bool WertelistenKern<T>::Beobachte(IWertelistenBeobachter& beobachter) {
 
 template <typename T>
 void WertelistenKern<T>::Vergiss(IWertelistenBeobachter& beobachter) {
+    Lebensbereich bereich;
+    std::lock_guard wache(schloss_);
     for (Eintrag& eintrag : beobachter_)
         if (eintrag.Beobachter == &beobachter)
-            eintrag.Wer = {};
+            eintrag = {};
     EntferneTote();
 }
 
 template <typename T>
 void WertelistenKern<T>::EntferneTote() {
-    if (!meldet_) // else Melde does it when it is through
+    if (!meldender_) // else Melde does it when it is through
         std::erase_if(beobachter_, [](const Eintrag& eintrag) { return !eintrag.Wer.Hole(); });
 }
 
 template <typename T>
-void WertelistenKern<T>::Melde() {
-    if (beobachter_.empty())
-        return;
-    if (meldet_) {
+void WertelistenKern<T>::Melde(std::unique_lock<std::mutex>& wache) {
+    if (meldender_) {
         nochmal_ = true;
+        if (meldender_ != FadenId()) // the limit is for observers that change the list themselves
+            durchgang_ = 0;
         return;
     }
-    Lebensbereich bereich; // an observer may drop the last reference to the list
     Sammler fehler;
-    int durchgaenge = 0;
-    meldet_ = true;
+    meldender_ = FadenId();
+    durchgang_ = 0;
     do {
         nochmal_ = false;
         // By index: an observer may bring another one.
-        for (size_t i = 0; i < beobachter_.size(); i++)
-            if (Ref<Objekt> wer = beobachter_[i].Wer.Hole())
-                fehler.Versuche([&] { beobachter_[i].Beobachter->WertelisteGeaendert(*this); });
-    } while (nochmal_ && ++durchgaenge < MeisteDurchgaenge);
-    meldet_ = nochmal_ = false;
+        for (size_t i = 0; i < beobachter_.size(); i++) {
+            const Eintrag eintrag = beobachter_[i];
+            if (const Ref<Objekt> wer = eintrag.Wer.Hole()) {
+                wache.unlock();
+                fehler.Versuche([&] { eintrag.Beobachter->WertelisteGeaendert(*this); });
+                wache.lock();
+            }
+        }
+    } while (nochmal_ && ++durchgang_ < MeisteDurchgaenge);
+    meldender_ = 0;
+    nochmal_ = false;
     EntferneTote();
+    wache.unlock();
     fehler.Wirf();
 }
 

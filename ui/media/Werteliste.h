@@ -2,6 +2,8 @@
 
 #include "ui/media/Rect.h"
 
+#include <mutex>
+
 namespace Tervan::UI::Media {
 
 /// Hears of every change of the value lists that it observes. Implemented by
@@ -15,14 +17,14 @@ protected:
 };
 
 /// A list of values that only grows, up to a maximum set at its creation, and
-/// tells its observers. Belongs to one thread.
+/// tells its observers, on the thread of the change. For any thread.
 template <typename T>
 class WertelistenKern : public Objekt {
 public:
-    int Count() const { return static_cast<int>(werte_.size()); }
+    int Count() const;
     T operator[](int index) const;
     /// A copy, so that whatever is done with the values may change the list.
-    std::vector<T> Werte() const { return werte_; }
+    std::vector<T> Werte() const;
 
     /// Fails when the list is full. If observers fail, the others still hear of the change; the first
     /// failure is raised at the end.
@@ -40,14 +42,18 @@ private:
         Schwach<Objekt> Wer;
         IWertelistenBeobachter* Beobachter;
     };
-    void Melde();
+    void Melde(std::unique_lock<std::mutex>& wache);
     void EntferneTote();
 
+    // Held for all that follows, but never while an observer runs. What dies under the lock might hold the
+    // list itself: whoever locks opens a life scope first.
+    mutable std::mutex schloss_;
     std::vector<T> werte_;
-    int maximum_;
+    const int maximum_;
     std::vector<Eintrag> beobachter_;
-    bool meldet_ = false;
-    bool nochmal_ = false; // changed while it was telling the observers
+    int32_t meldender_ = 0; // the thread that is telling the observers
+    int durchgang_ = 0;
+    bool nochmal_ = false; // changed meanwhile
 };
 extern template class WertelistenKern<double>;
 extern template class WertelistenKern<Point>;

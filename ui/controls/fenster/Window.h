@@ -1,11 +1,15 @@
 #pragma once
 
 #include "basis/Aufgabe.h"
+#include "ui/controls/knoepfe/Standardtasten.h"
 #include "ui/core/Fensterwurzel.h"
 #include "ui/hosts/IHostWindow.h"
 #include "ui/hosts/barriere/IDialogfenster.h"
 #include "ui/markup/ContentControl.h"
 
+namespace Tervan::UI {
+class ObservableCollection;
+}
 namespace Tervan::UI::Dienste {
 class IDateiauswahl;
 }
@@ -15,29 +19,10 @@ class Fensterbindung;
 
 namespace Tervan::UI::Controls {
 
-using Hosts::CancelEventArgs;
+class Button;
+class ContextMenu;
+
 using Hosts::WindowState;
-
-/// What Enter and Escape press in a window: buttons.
-class IStandardknopf {
-public:
-    virtual bool IstStandard() const = 0;
-    virtual bool IstAbbruch() const = 0;
-    virtual void SetzeWirksam(bool wirksam) = 0;
-    virtual void Klicke() = 0;
-
-protected:
-    ~IStandardknopf() = default;
-};
-
-/// An element that keeps Enter for itself while it has the focus.
-class INimmtEnter {
-public:
-    virtual bool NimmtEnter() const = 0;
-
-protected:
-    ~INimmtEnter() = default;
-};
 
 /// A window of the desktop. Belongs to its host while it is shown; a closed one
 /// cannot be shown again.
@@ -46,7 +31,10 @@ protected:
 ///     fenster->SetTitle(u"Neue Datei");
 ///     fenster->SetContent(inhalt);
 ///     if (co_await fenster->ZeigeDialogAsync()) …
-class Window : public ContentControl, public ITastenziel, public Hosts::IDialogfenster {
+class Window : public ContentControl,
+               public ITastenziel,
+               public IKnopffenster,
+               public Hosts::IDialogfenster {
     TERVAN_KLASSE(Window, ContentControl, u"Tervan.UI.Controls")
 
 public:
@@ -83,13 +71,18 @@ public:
     std::optional<bool> DialogResult() const { return ergebnis_; }
     void SetDialogResult(std::optional<bool> ergebnis);
 
+    /// Further entries of the window menu, which opens with Alt+Space.
+    ObservableCollection& SystemMenuItems();
+    /// While it is closed, the window menu holds just these.
+    ContextMenu& Systemmenue();
+
     /// For choosing files; null when not shown or when the host has no such service.
     Dienste::IDateiauswahl* Dateiauswahl() const;
     /// The size that the window asks its host for.
     Size Wunschgroesse() const;
 
-    /// Finds out anew which button Enter presses.
-    void AktualisiereStandard();
+    void AktualisiereStandard() override;
+    void BrecheAb() override;
     void NimmTaste(Eingabe::KeyEventArgs& e) override;
 
     bool HatBesitzer() const override { return Owner(); }
@@ -123,14 +116,20 @@ private:
     void BeendeBesessene();
     void BeendeDialog();
 
-    IStandardknopf* FindeKnopf(bool abbruch);
-    bool NimmtFokusEnter() const;
+    bool OeffneFenstermenue();
+    void FenstermenueGeschlossen(ContextMenu& menue);
+
+    Button* FindeKnopf(bool abbruch);
+    void ZeigeStandard(Button* knopf);
 
     Ref<Hosts::ITervanHost> host_;
     Ref<Hosts::IHostWindow> fenster_;
     Ref<Hosts::Fensterbindung> bindung_; // while shown; holds this window, too
     Schwach<Window> besitzer_;
     std::vector<Ref<Window>> besessene_;
+    Ref<ObservableCollection> systemMenuItems_;
+    Ref<ContextMenu> fenstermenue_;
+    Schwach<Button> standard_; // the button that shows that Enter presses it
     std::optional<Aufgabenquelle<bool>> dialog_;
     std::optional<bool> ergebnis_;
     std::optional<Point> letzteLage_;

@@ -1,5 +1,6 @@
 #include "ui/controls/inhalt/Expander.h"
 
+#include "ui/core/automation/AutomationBeobachtung.h"
 #include "ui/core/automation/AutomationPeer.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/core/eingabe/PointerEventArgs.h"
@@ -53,6 +54,7 @@ void Expander::RichteKlasseEin() {
 }
 
 void Expander::IsExpandedGeaendert(bool, bool neu) {
+    Automation::AutomationBeobachtung::Geaendert(this);
     RoutedEventArgs e(neu ? ExpandedEvent : CollapsedEvent);
     RaiseEvent(e);
 }
@@ -96,14 +98,18 @@ Layout::Dock Kopfseite(const Expander& expander) {
 /// Points to where the content is or will be.
 std::u16string_view Pfeil(const Expander& expander) {
     static constexpr std::u16string_view offen[] = {u"▾", u"▴", u"◂", u"▸"}, zu = u"▸";
-    return expander.IsExpanded() ? offen[int(expander.ExpandDirection())] : zu;
+    const std::u16string_view pfeil = expander.IsExpanded() ? offen[int(expander.ExpandDirection())] : zu;
+    if (expander.FlowDirection() == FlowDirection::LeftToRight)
+        return pfeil;
+    return pfeil == u"▸" ? u"◂" : pfeil == u"◂" ? u"▸" : pfeil; // texts aren't mirrored with the rest
 }
 
 Ref<UIElement> Kopfzeile(VorlagenKontext& kontext) {
     auto pfeil = Neu<ContentPresenter>();
     pfeil->SetMargin({0, 0, 8, 0});
     kontext.Binde(*pfeil, ContentPresenter::ContentProperty, Pfeil,
-                  {Expander::IsExpandedProperty, Expander::ExpandDirectionProperty});
+                  {Expander::IsExpandedProperty, Expander::ExpandDirectionProperty,
+                   FrameworkElement::FlowDirectionProperty});
     auto panel = Neu<Layout::DockPanel>();
     panel->Children.Add(pfeil);
     panel->Children.Add(HeaderedContentControl::Kopfdarsteller(kontext));

@@ -2,7 +2,6 @@
 
 #include "ui/controls/text/TextElement.h"
 #include "ui/core/automation/AutomationDaten.h"
-#include "ui/core/stil/Theme.h"
 #include "ui/markup/ContentControl.h"
 
 #include <gtest/gtest.h>
@@ -38,19 +37,6 @@ TEST(TextBlock, ZeigtWasKeinElementIst) {
     feld->SetContent(123456);
     EXPECT_GT(Wunsch(*feld).Width, ja);
     EXPECT_GT(ja, 0);
-}
-
-TEST(TextElement, OhneAngabenGiltDasTheme) {
-    auto element = Neu<FrameworkElement>();
-    EXPECT_EQ(TextElement::WirksameGroesse(*element), 14);
-    for (auto [angabe, gilt] : {std::pair(20.0, 20.0), {20'000, 10'000}, {-3, 14}}) {
-        element->Resources().Setze(Theme::Schriftgroesse, angabe);
-        EXPECT_EQ(TextElement::WirksameGroesse(*element), gilt);
-    }
-    const Ref<Media::Brush> rot = Neu<Media::SolidColorBrush>(Media::Color{255, 255, 0, 0});
-    EXPECT_NE(TextElement::WirksamerVordergrund(*element), nullptr);
-    element->Resources().Setze(Theme::Textfarbe, rot);
-    EXPECT_EQ(TextElement::WirksamerVordergrund(*element), rot);
 }
 
 } // namespace

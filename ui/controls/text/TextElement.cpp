@@ -1,7 +1,9 @@
 #include "ui/controls/text/TextElement.h"
 
+#include "ui/controls/text/Projektschriften.h"
 #include "ui/core/stil/Theme.h"
 #include "ui/media/Brush.h"
+#include "ui/media/schrift/Schriftvariationen.h"
 
 namespace Tervan::UI::Controls {
 
@@ -9,15 +11,17 @@ namespace {
 
 constexpr double MaxGroesse = 10'000;
 constexpr double Standardgroesse = 14;
+constexpr int32_t Normalbreit = 5;
 
 void NeuMessen(UIElement& element) { element.InvalidateMeasure(); }
 void NeuZeichnen(Visual& element) { element.InvalidateVisual(); }
 
-/// All fonts of the system. The first text of the process waits for them.
+/// All fonts of the system and of the program. The first text of the process waits for them.
 const Ref<Media::Schriftbibliothek>& Systembibliothek() {
     static const auto bibliothek = [] {
         auto neue = Neu<Media::Schriftbibliothek>(128 << 20, 10'000, 20'000);
         neue->DurchsucheSystemschriften();
+        Projektschriften::Verbinde(neue);
         return neue;
     }();
     return bibliothek;
@@ -37,6 +41,11 @@ TERVAN_DEFINIERE(
     .Validate = [](int32_t wert) { return wert >= 1 && wert <= 1000; }, .Inherits = true, .Attached = true);
 TERVAN_DEFINIERE(TextElement, FontStyleProperty, .Changed = NeuMessen,
                  .Validate = IstMitglied<Controls::FontStyle>, .Inherits = true, .Attached = true);
+TERVAN_DEFINIERE(
+    TextElement, FontStretchProperty, .DefaultValue = Normalbreit, .Changed = NeuMessen,
+    .Validate = [](int32_t wert) { return wert >= 1 && wert <= 9; }, .Inherits = true, .Attached = true);
+TERVAN_DEFINIERE(TextElement, FontVariationsProperty, .Changed = NeuMessen, .Inherits = true,
+                 .Attached = true);
 TERVAN_DEFINIERE(TextElement, SchriftbibliothekProperty, .Changed = NeuMessen, .Inherits = true,
                  .Attached = true);
 
@@ -45,10 +54,9 @@ Ref<Media::Schriftbibliothek> TextElement::WirksameBibliothek(const TervanObject
     return eigene ? eigene : Systembibliothek();
 }
 
-double TextElement::WirksameGroesse(const FrameworkElement& element) {
-    double groesse = GetFontSize(element);
+double TextElement::WirksameGroesse(const FrameworkElement& kontext, double groesse) {
     if (groesse != groesse)
-        groesse = element.TryFindResource(Theme::Schriftgroesse).value_or(Standardgroesse);
+        groesse = kontext.TryFindResource(Theme::Schriftgroesse).value_or(Standardgroesse);
     return std::isfinite(groesse) && groesse > 0 ? std::min(groesse, MaxGroesse) : Standardgroesse;
 }
 
@@ -60,18 +68,21 @@ Ref<Media::Brush> TextElement::WirksamerVordergrund(const FrameworkElement& elem
     return textfarbe && *textfarbe ? *textfarbe : schwarz;
 }
 
-Ref<Media::Schrift> TextElement::LoeseSchrift(const FrameworkElement& element) {
-    const auto bibliothek = WirksameBibliothek(element);
-    constexpr int breite = 5; // neither narrow nor wide
-    const int gewicht = GetFontWeight(element);
-    const bool kursiv = GetFontStyle(element) == Controls::FontStyle::Italic;
-    std::u16string familie = GetFontFamily(element);
-    if (familie.empty())
-        familie = element.TryFindResource(Theme::Schriftfamilie).value_or(u"");
+Ref<Media::Schrift> TextElement::LoeseSchrift(const FrameworkElement& kontext, const std::u16string& familie,
+                                              int gewicht, Controls::FontStyle stil, int breite,
+                                              const std::u16string& variationen) {
+    const auto bibliothek = WirksameBibliothek(kontext);
+    const bool kursiv = stil == Controls::FontStyle::Italic;
+    const std::u16string gesuchte =
+        familie.empty() ? kontext.TryFindResource(Theme::Schriftfamilie).value_or(u"") : familie;
     Ref<Media::Schrift> schrift;
-    if (!familie.empty())
-        schrift = bibliothek->Finde(familie, gewicht, breite, kursiv);
-    return schrift ? schrift : bibliothek->Rueckfall(gewicht, breite, kursiv);
+    if (!gesuchte.empty())
+        schrift = bibliothek->Finde(gesuchte, gewicht, breite, kursiv);
+    if (!schrift)
+        schrift = bibliothek->Rueckfall(gewicht, breite, kursiv);
+    if (!schrift || variationen.empty() || schrift->Achsen().empty())
+        return schrift;
+    return schrift->Instanz(Media::Schriftvariationen::Lies(variationen));
 }
 
 } // namespace Tervan::UI::Controls

@@ -55,6 +55,12 @@ std::optional<intptr_t> WindowsFenster::Behandle(uint32_t message, uintptr_t wPa
     case WM_CLOSE:
         VerarbeiteSchliessen();
         return 0;
+    case WM_SETTINGCHANGE:
+        SystemGeaendert();
+        return {};
+    case WM_DPICHANGED:
+        VerarbeiteAufloesung(uint16_t(wParam), *reinterpret_cast<const RECT*>(lParam));
+        return 0;
     case WM_SETCURSOR:
         SetCursor(zeiger_.Aktueller());
         return 1;
@@ -81,6 +87,12 @@ std::optional<intptr_t> WindowsFenster::Behandle(uint32_t message, uintptr_t wPa
     case WM_MOUSEHWHEEL:
         VerarbeiteRad(message, wParam, lParam, zeit);
         return 0;
+    case WM_POINTERDOWN:
+    case WM_POINTERUPDATE:
+    case WM_POINTERUP:
+        if (VerarbeiteZeiger(message, uint16_t(wParam), zeit))
+            return 0;
+        return {};
     case WM_CAPTURECHANGED:
         VerarbeiteFangverlust(zeit);
         return {};
@@ -104,6 +116,17 @@ void WindowsFenster::VerarbeiteGroesse(uintptr_t art, intptr_t lParam) {
     Wechsle(neu, neu == WindowState::FullScreen  ? FensterAenderungsArt::Vollbild
                  : neu == WindowState::Maximized ? FensterAenderungsArt::Maximiert
                                                  : FensterAenderungsArt::Wiederhergestellt);
+}
+
+/// First tells of the new scale, still with the old size; the place that the system suggests brings the new
+/// one.
+void WindowsFenster::VerarbeiteAufloesung(uint32_t dpi, const RECT& vorschlag) {
+    skalierung_ = Uebersetzer::SkalierungAusDpi(dpi);
+    Endlich([&] { Melde(FensterAenderungsArt::Skalierung); },
+            [&] {
+                const auto& [links, oben, rechts, unten] = vorschlag;
+                SetWindowPos(hwnd_, links, oben, rechts - links, unten - oben, SWP_NOZORDER | SWP_NOACTIVATE);
+            });
 }
 
 void WindowsFenster::VerarbeiteSchliessen() {
@@ -144,6 +167,17 @@ void WindowsFenster::VerarbeiteMaus(uint32_t message, uintptr_t wParam, intptr_t
         ReleaseCapture();
     }
     Eingabe(e);
+}
+
+bool WindowsFenster::VerarbeiteZeiger(uint32_t message, uint32_t id, int64_t zeit) {
+    POINTER_INFO info{};
+    if (!GetPointerInfo(id, info))
+        return false;
+    POINT ort = info.ptPixelLocation;
+    ScreenToClient(hwnd_, ort);
+    Eingabe(*Uebersetzer::Finger(message, id, info.pointerFlags, {double(ort.x), double(ort.y)}, skalierung_,
+                                 Modifikatoren(), zeit));
+    return true;
 }
 
 void WindowsFenster::VerarbeiteRad(uint32_t message, uintptr_t wParam, intptr_t lParam, int64_t zeit) {

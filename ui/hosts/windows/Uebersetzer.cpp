@@ -120,6 +120,29 @@ std::optional<EingabeEreignis> Rad(uint32_t message, uintptr_t wParam, Point ort
                                 modifikatoren, zeit);
 }
 
+std::optional<EingabeEreignis> Finger(uint32_t message, uint32_t id, uint32_t flags, Point ort,
+                                      double skalierung, ModifierKeys modifikatoren, int64_t zeit) {
+    EingabeArt art;
+    switch (message) {
+    case WM_POINTERDOWN:
+        art = EingabeArt::ZeigerGedrueckt;
+        break;
+    case WM_POINTERUPDATE:
+        art = EingabeArt::ZeigerBewegt;
+        break;
+    case WM_POINTERUP:
+        art = EingabeArt::ZeigerLosgelassen;
+        break;
+    default:
+        return {};
+    }
+    return EingabeEreignis::Zeiger(
+        art, id, ZeigerArt::Touch, InEinheiten(ort, skalierung),
+        flags & POINTER_FLAG_FIRSTBUTTON ? ZeigerTasten::Links : ZeigerTasten::Keine,
+        art == EingabeArt::ZeigerBewegt ? ZeigerTasten::Keine : ZeigerTasten::Links, modifikatoren, zeit,
+        flags & POINTER_FLAG_INCONTACT ? 0.5f : 0);
+}
+
 std::optional<EingabeEreignis> Tastatur(uint32_t message, uintptr_t wParam, intptr_t lParam,
                                         ModifierKeys modifikatoren, int64_t zeit) {
     if (message != WM_KEYDOWN && message != WM_KEYUP)

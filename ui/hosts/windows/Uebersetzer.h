@@ -32,6 +32,8 @@ std::optional<EingabeEreignis> Maus(uint32_t message, uintptr_t wParam, intptr_t
                                     ModifierKeys modifikatoren, int64_t zeit);
 std::optional<EingabeEreignis> Rad(uint32_t message, uintptr_t wParam, Point ort, double skalierung,
                                    ModifierKeys modifikatoren, int64_t zeit);
+std::optional<EingabeEreignis> Finger(uint32_t message, uint32_t id, uint32_t flags, Point ort,
+                                      double skalierung, ModifierKeys modifikatoren, int64_t zeit);
 std::optional<EingabeEreignis> Tastatur(uint32_t message, uintptr_t wParam, intptr_t lParam,
                                         ModifierKeys modifikatoren, int64_t zeit);
 Key Taste(uint32_t virtuelle, intptr_t lParam);

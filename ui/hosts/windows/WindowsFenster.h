@@ -20,6 +20,9 @@ class WindowsFenster final : public IHostWindow,
 public:
     explicit WindowsFenster(FensterOptionen optionen);
 
+    /// The user may want programs to look different now.
+    Ereignis<> SystemGeaendert;
+
     // IHostWindow -----------------------------------------------------------------------
     Size Groesse() const override { return groesse_; }
     double Skalierung() const override { return skalierung_; }
@@ -69,8 +72,10 @@ private:
     /// Nothing when the system's own answer holds.
     std::optional<intptr_t> Behandle(uint32_t message, uintptr_t wParam, intptr_t lParam);
     void VerarbeiteGroesse(uintptr_t art, intptr_t lParam);
+    void VerarbeiteAufloesung(uint32_t dpi, const Win32::RECT& vorschlag);
     void VerarbeiteSchliessen();
     void VerarbeiteMaus(uint32_t message, uintptr_t wParam, intptr_t lParam, int64_t zeit);
+    bool VerarbeiteZeiger(uint32_t message, uint32_t id, int64_t zeit);
     void VerarbeiteRad(uint32_t message, uintptr_t wParam, intptr_t lParam, int64_t zeit);
     void VerarbeiteZeichen(char16_t einheit, int64_t zeit);
     void VerarbeiteFangverlust(int64_t zeit);

@@ -4,7 +4,9 @@
 #include "basis/Meldung.h"
 #include "ui/core/Dispatcher.h"
 #include "ui/hosts/windows/Ausnahmefalle.h"
+#include "ui/hosts/windows/Systemdarstellung.h"
 #include "ui/hosts/windows/WindowsFenster.h"
+#include "ui/hosts/windows/WindowsTaskleiste.h"
 
 namespace Tervan::UI::Hosts::Windows {
 
@@ -18,8 +20,10 @@ void WindowsHost::Starte(const std::function<void()>& anwendungsStart) {
     Ref<Dispatcher> eigener;
     if (!Dispatcher::Aktuell())
         eigener = Dispatcher::Erzeuge();
+    auto taskleiste = std::make_unique<WindowsTaskleiste>();
     Endlich(
         [&] {
+            Dienste::TrayIcon::SetDienst(taskleiste.get());
             darstellung_ = SystemDarstellung();
             anwendungsStart();
             WindowsFenster::WirfAusstehende();
@@ -27,6 +31,9 @@ void WindowsHost::Starte(const std::function<void()>& anwendungsStart) {
             }
         },
         [&] {
+            if (Dienste::TrayIcon::Dienst() == taskleiste.get())
+                Dienste::TrayIcon::SetDienst(nullptr);
+            taskleiste.reset();
             if (eigener)
                 eigener->Dispose();
         });
@@ -58,7 +65,8 @@ bool WindowsHost::EineRunde(Dispatcher& dispatcher) {
 Ref<IHostWindow> WindowsHost::ErzeugeFenster(const FensterOptionen& optionen) {
     auto fenster = Neu<WindowsFenster>(optionen);
     fenster_++;
-    fenster->Geaendert += [this](const FensterAenderung& aenderung) { BeiAenderung(aenderung); };
+    fenster->SystemGeaendert += {this, &WindowsHost::PruefeSystemDarstellung};
+    fenster->Geaendert += {this, &WindowsHost::BeiAenderung};
     return fenster;
 }
 
@@ -77,10 +85,6 @@ void WindowsHost::PruefeSystemDarstellung() {
     Plattform::Ausnahmefalle::Rufe(DarstellungGeaendert, *darstellung_);
 }
 
-// The platform doesn't hand on what the desktop is set to; this is the look of one that nobody has changed.
-Hosts::SystemDarstellung WindowsHost::SystemDarstellung() const {
-    constexpr Media::Color Blau{255, 0, 120, 212};
-    return {.Akzent = Blau, .Systemschrift = u"Segoe UI Variable"};
-}
+Hosts::SystemDarstellung WindowsHost::SystemDarstellung() const { return Systemdarstellung::Lies(); }
 
 } // namespace Tervan::UI::Hosts::Windows

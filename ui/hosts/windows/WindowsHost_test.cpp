@@ -1,17 +1,20 @@
 #include "ui/hosts/windows/WindowsHost.h"
 
 #include "basis/Uhr.h"
+#include "plattform/win32/Anzeige.h"
 #include "plattform/win32/Testanzeige.h"
 #include "ui/core/Dispatcher.h"
 #include "ui/core/dienste/Datei.h"
 #include "ui/hosts/Fensterbindung.h"
 #include "ui/hosts/HeadlessHost.h"
+#include "ui/hosts/windows/Systemdarstellung.h"
 #include "ui/media/Brush.h"
 #include "ui/media/DrawingContext.h"
 
 #include <ctime>
 
 #include <gtest/gtest.h>
+#include <xcb/xinput.h>
 
 namespace Tervan::UI::Hosts::Windows {
 namespace {
@@ -25,6 +28,10 @@ protected:
     void SetUp() override {
         if (!(anzeige = Testanzeige::Hier()))
             GTEST_SKIP() << Testanzeige::Fehlt;
+    }
+    void TearDown() override {
+        if (anzeige)
+            anzeige->SetzeVorgaben("");
     }
 
     struct Schritt {
@@ -44,13 +51,17 @@ protected:
             Tue(std::move(schritte), 0);
         });
     }
-    /// Goes on until both windows look the same, at three sizes.
+    /// Goes on until both windows look the same, at three sizes and two resolutions.
     void Pruefe(Ref<Fensterbindung> bindung, Ref<Fensterbindung> anderes, Ref<HeadlessFenster> vorlage,
                 int64_t ende, int schritt = 1) {
         vorlage->Bilder();
         flaeche = vorlage->Flaeche();
         if (IstZuSehen()) {
             const Size neue{400.0 + 97 * schritt, 300.0 - 61 * schritt};
+            if (schritt == 2) {
+                anzeige->SetzeVorgaben("Xft.dpi: 144");
+                vorlage->SetzeSkalierung(1.5);
+            }
             fenster->SetzeGroesse(neue);
             vorlage->SetzeGroesse(neue);
             schritt++;
@@ -82,7 +93,8 @@ protected:
     /// Whether the screen shows the surface, pixel for pixel.
     bool IstZuSehen() {
         const auto lage = *dynamic_cast<IHostLage&>(*fenster).Lage();
-        const auto gesehen = anzeige->Bild(int(lage.X), int(lage.Y), flaeche->Breite(), flaeche->Hoehe());
+        auto pixel = [&](double laenge) { return int(std::lround(laenge * fenster->Skalierung())); };
+        const auto gesehen = anzeige->Bild(pixel(lage.X), pixel(lage.Y), flaeche->Breite(), flaeche->Hoehe());
         return std::ranges::equal(gesehen, flaeche->Pixel(), {}, {}, [](uint32_t p) { return p & 0xFFFFFF; });
     }
 
@@ -184,6 +196,34 @@ TEST_F(WindowsHostTest, ScreenShowsWhatTheHeadlessWindowDraws) {
     });
 }
 
+TEST_F(WindowsHostTest, ResolutionAndLookFollowTheDesktop) {
+    std::vector<SystemDarstellung> gesehen;
+    host->DarstellungGeaendert += [&](const SystemDarstellung& neue) { gesehen.push_back(neue); };
+    Spiele({
+        {[&] { aenderungen.clear(), anzeige->SetzeVorgaben("Xft.dpi: 144"); },
+         [&] { return Kam(FensterAenderungsArt::Groesse); }},
+        {[&] {
+             anzeige->VerwalteVorgaben({{"Net/ThemeName", "Adwaita-dark"}});
+         },
+         [&] { return !gesehen.empty(); }},
+    });
+    anzeige->BeendeVerwaltung();
+    std::erase_if(aenderungen, [](const auto& a) { return a.Art == FensterAenderungsArt::Lage; });
+    ASSERT_GE(aenderungen.size(), 2u);
+    const Size groesse{400, 300}; // the same, on more pixels
+    EXPECT_EQ(aenderungen[0], (FensterAenderung{FensterAenderungsArt::Skalierung, groesse, 1.5}));
+    EXPECT_EQ(aenderungen[1], (FensterAenderung{FensterAenderungsArt::Groesse, groesse, 1.5}));
+    ASSERT_EQ(gesehen.size(), 1u); // nothing of the resolution
+    EXPECT_TRUE(gesehen[0].Dunkel);
+}
+
+TEST(Systemdarstellung, ColoursComeAsTheSystemCountsThem) {
+    EXPECT_EQ(Systemdarstellung::AusColorref(0xFF8000), (Media::Color{255, 0, 128, 255}));
+    const auto farben = Systemdarstellung::Kontrastfarben([](int index) { return uint32_t(index); });
+    EXPECT_EQ(farben.Fenster.R, 5);
+    EXPECT_EQ(farben.TextAus.R, 17);
+}
+
 TEST_F(WindowsHostTest, KeysAndPointer) {
     ASSERT_EQ(std::system("setxkbmap de"), 0);
     Point lage;
@@ -208,6 +248,74 @@ TEST_F(WindowsHostTest, KeysAndPointer) {
     EXPECT_EQ(arten, (std::vector{EingabeArt::ZeigerBewegt, EingabeArt::ZeigerLosgelassen,
                                   EingabeArt::ZeigerVerlassen}));
     EXPECT_EQ(eingaben[0].Position, (Point{-30, 10}));
+}
+
+// There is no touch screen here; the events are made as the display makes them.
+TEST_F(WindowsHostTest, FingersArriveAsFingers) {
+    auto beruehre = [&](uint16_t art, uint32_t finger, int x, int y) {
+        const Point lage = *dynamic_cast<IHostLage&>(*fenster).Lage();
+        xcb_input_touch_begin_event_t e{};
+        e.response_type = XCB_GE_GENERIC;
+        e.extension = anzeige->Erweiterung("XInputExtension");
+        e.event_type = art;
+        e.detail = finger;
+        e.event = anzeige->Fokus();
+        e.root_x = (int(lage.X) + x) * 65536 + 32768; // in the middle of the pixel
+        e.root_y = (int(lage.Y) + y) * 65536;
+        Win32::Anzeige::Hier()->Verarbeite(reinterpret_cast<const xcb_generic_event_t&>(e));
+    };
+    Spiele({{[&] {
+                 beruehre(XCB_INPUT_TOUCH_BEGIN, 71, 10, 20);
+                 beruehre(XCB_INPUT_TOUCH_BEGIN, 72, 30, 40);
+                 beruehre(XCB_INPUT_TOUCH_UPDATE, 71, 11, 20); // only the next place counts
+                 beruehre(XCB_INPUT_TOUCH_UPDATE, 71, -12, 20);
+                 beruehre(XCB_INPUT_TOUCH_END, 71, -12, 20);
+                 beruehre(XCB_INPUT_TOUCH_BEGIN, 73, 50, 60);
+             },
+             [&] { return eingaben.size() >= 5; }}});
+    struct {
+        EingabeArt Art;
+        uint32_t Id;
+        Point Ort;
+        int Tasten, Geaendert;
+        float Druck;
+    } const faelle[] = {{EingabeArt::ZeigerGedrueckt, 2, {10, 20}, 1, 1, 0.5f},
+                        {EingabeArt::ZeigerGedrueckt, 3, {30, 40}, 1, 1, 0.5f},
+                        {EingabeArt::ZeigerBewegt, 2, {-12, 20}, 1, 0, 0.5f},
+                        {EingabeArt::ZeigerLosgelassen, 2, {-12, 20}, 0, 1, 0},
+                        {EingabeArt::ZeigerGedrueckt, 2, {50, 60}, 1, 1, 0.5f}};
+    ASSERT_EQ(eingaben.size(), std::size(faelle));
+    for (size_t i = 0; i < eingaben.size(); i++) {
+        SCOPED_TRACE(i);
+        const EingabeEreignis& e = eingaben[i];
+        EXPECT_EQ(e.Art, faelle[i].Art);
+        EXPECT_EQ(e.ZeigerArt, Eingabe::ZeigerArt::Touch);
+        EXPECT_EQ(e.ZeigerId, faelle[i].Id);
+        EXPECT_EQ(e.Position, faelle[i].Ort);
+        EXPECT_EQ(int(e.Tasten), faelle[i].Tasten);
+        EXPECT_EQ(int(e.GeaenderteTaste), faelle[i].Geaendert);
+        EXPECT_EQ(e.Druck, faelle[i].Druck);
+    }
+}
+
+TEST_F(WindowsHostTest, IconsStandInThePanel) {
+    Testanzeige::Panel panel(*anzeige);
+    if (!panel.Laeuft())
+        GTEST_SKIP() << "needs trayer";
+    const std::vector<uint32_t> gruen(64 * 64, 0xFF00C000);
+    auto symbol = Neu<Dienste::TrayIcon>();
+    symbol->Bild = Neu<Media::BitmapSource>(64, 64, std::span(gruen));
+    bool gewaehlt = false;
+    symbol->Gewaehlt += [&] { gewaehlt = true; };
+    auto siehtMan = [&] { return anzeige->Bild(16, 16, 1, 1)[0] == 0x00C000; };
+    Spiele({{[&] { symbol->Zeige(); }, siehtMan},
+            {[&] {
+                 anzeige->Zeige(16, 16);
+                 anzeige->Knopf(1, true);
+                 anzeige->Knopf(1, false);
+             },
+             [&] { return gewaehlt; }},
+            {[&] { symbol->Entferne(); }, [&] { return !siehtMan(); }}});
 }
 
 TEST_F(WindowsHostTest, FramesFollowTheDisplayAndIdlenessCostsNothing) {

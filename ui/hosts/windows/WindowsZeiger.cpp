@@ -1,5 +1,7 @@
 #include "ui/hosts/windows/WindowsZeiger.h"
 
+#include "ui/media/raster/PixelFlaeche.h"
+
 #include <algorithm>
 
 namespace Tervan::UI::Hosts::Windows {
@@ -50,24 +52,18 @@ Win32::HCURSOR WindowsZeiger::Standard(CursorArt art) {
     return Win32::LoadCursorW(size_t(art) < std::size(Idc) ? Idc[size_t(art)] : Win32::IDC_ARROW);
 }
 
-Win32::HCURSOR WindowsZeiger::ErzeugeBild(const Media::BitmapSource& bild, uint32_t x, uint32_t y) {
+Win32::HBITMAP WindowsZeiger::ErzeugeBitmap(const Media::BitmapSource& bild) {
     uint32_t* bits = nullptr;
-    Win32::HBITMAP farben = Win32::CreateDIBSection({bild.PixelWidth(), -bild.PixelHeight()}, bits);
-    std::ranges::transform(bild.Pixels(), bits, Entmultipliziere);
+    Win32::HBITMAP bitmap = Win32::CreateDIBSection({bild.PixelWidth(), -bild.PixelHeight()}, bits);
+    std::ranges::transform(bild.Pixels(), bits, Raster::PixelFlaeche::Entmultipliziert);
+    return bitmap;
+}
+
+Win32::HCURSOR WindowsZeiger::ErzeugeBild(const Media::BitmapSource& bild, uint32_t x, uint32_t y) {
+    Win32::HBITMAP farben = ErzeugeBitmap(bild);
     Win32::HCURSOR zeiger = Win32::CreateIconIndirect({x, y, farben});
     Win32::DeleteObject(farben);
     return zeiger;
-}
-
-uint32_t WindowsZeiger::Entmultipliziere(uint32_t pixel) {
-    const uint32_t a = pixel >> 24;
-    if (a == 0 || a == 255)
-        return a ? pixel : 0;
-    auto kanal = [&](int stelle) {
-        const uint32_t c = pixel >> stelle & 0xFF;
-        return std::min(255u, (c * 255 + a / 2) / a) << stelle;
-    };
-    return a << 24 | kanal(16) | kanal(8) | kanal(0);
 }
 
 } // namespace Tervan::UI::Hosts::Windows

@@ -23,9 +23,10 @@ public:
 
     /// The system's own cursor of a kind; null for None.
     static Win32::HCURSOR Standard(Eingabe::CursorArt art);
+    /// The picture as the system takes it. Whoever asks frees it with DeleteObject.
+    static Win32::HBITMAP ErzeugeBitmap(const Media::BitmapSource& bild);
     /// Null when the system can't show the picture. Whoever asks frees it with DestroyIcon.
     static Win32::HCURSOR ErzeugeBild(const Media::BitmapSource& bild, uint32_t x, uint32_t y);
-    static uint32_t Entmultipliziere(uint32_t pixel);
 
 private:
     Win32::HCURSOR Handle(Eingabe::Cursor& cursor);

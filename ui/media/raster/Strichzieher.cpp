@@ -1,5 +1,7 @@
 #include "ui/media/raster/Strichzieher.h"
 
+#include "ui/media/Vektoren.h"
+
 #include <numbers>
 
 namespace Tervan::UI::Raster {
@@ -17,9 +19,6 @@ constexpr int32_t HoechsteStrichzahl = 1'000'000;
 constexpr double Zusammen = 1e-9; // points that are nearer to each other are one
 constexpr double Toleranz = 0.1;  // pixels between a circle and its polygon
 
-double Skalar(Point a, Point b) { return a.X * b.X + a.Y * b.Y; }
-double Kreuz(Point a, Point b) { return a.X * b.Y - a.Y * b.X; }
-double Laenge(Point p) { return std::sqrt(Skalar(p, p)); }
 /// A quarter turn, clockwise on the screen.
 Point Quer(Point p) { return {-p.Y, p.X}; }
 
@@ -90,7 +89,9 @@ void Strichzieher::Stricheln(bool geschlossen, double breite) {
     if (versatz < 0)
         versatz += gesamt;
     size_t stelle = 0, schritte = 0;
-    for (; schritte < 2 * muster.size() && versatz >= breite * muster[stelle]; schritte++) {
+    // A dash without length is a dot, also where the line begins.
+    auto istVorbei = [&] { return versatz > 0 && versatz >= breite * muster[stelle]; };
+    for (; schritte < 2 * muster.size() && istVorbei(); schritte++) {
         versatz -= breite * muster[stelle];
         stelle = (stelle + 1) % muster.size();
     }

@@ -45,6 +45,7 @@ TEST(Strichzieher, MusterLaufenAufDerLinie) {
     EXPECT_EQ(linie({0, 0}, 0), "##########");
     EXPECT_EQ(linie({0, 3}, 0), "..........");
     EXPECT_EQ(linie({0, 3}, 0.5, PenLineCap::Square), "..#..#..#.");
+    EXPECT_EQ(Bild(u"M.5 .5 H10", 10, 1, 1, Gehrung, PenLineCap::Square, 10, {0, 3}), "#..#..#..#");
     // A pattern goes round corners.
     EXPECT_EQ(Bild(u"M0 .5 H3.5 V4", 4, 4, 1, Gehrung, Flach, 10, {4, 1}), "####/..../...#/...#");
 }

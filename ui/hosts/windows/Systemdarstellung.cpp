@@ -1,0 +1,40 @@
+#include "ui/hosts/windows/Systemdarstellung.h"
+
+#include "plattform/win32/Win32.h"
+
+namespace Tervan::UI::Hosts::Windows {
+
+using namespace Win32;
+
+SystemDarstellung Systemdarstellung::Lies() {
+    SystemDarstellung gelesen{.Akzent = {255, 0, 120, 212}, .Systemschrift = u"Segoe UI Variable"};
+    if (uint32_t hell = 1; RegGetValueW(u"AppsUseLightTheme", hell))
+        gelesen.Dunkel = hell == 0;
+    if (bool an = false; SystemParametersInfoW(SPI_GETHIGHCONTRAST, an))
+        gelesen.HoherKontrast = an;
+    if (bool an = true; SystemParametersInfoW(SPI_GETCLIENTAREAANIMATION, an))
+        gelesen.BewegungReduziert = !an;
+    if (gelesen.HoherKontrast) {
+        gelesen.Kontrastfarben = Kontrastfarben(GetSysColor);
+        gelesen.Dunkel = gelesen.Kontrastfarben->IstDunkel();
+    }
+    return gelesen;
+}
+
+Themes::Systemfarben Systemdarstellung::Kontrastfarben(uint32_t (*farbe)(int)) {
+    auto lies = [&](int index) { return AusColorref(farbe(index)); };
+    return {.Fenster = lies(COLOR_WINDOW),
+            .FensterText = lies(COLOR_WINDOWTEXT),
+            .Hervorhebung = lies(COLOR_HIGHLIGHT),
+            .HervorhebungText = lies(COLOR_HIGHLIGHTTEXT),
+            .Schaltflaeche = lies(COLOR_BTNFACE),
+            .SchaltflaecheText = lies(COLOR_BTNTEXT),
+            .Verweis = lies(COLOR_HOTLIGHT),
+            .TextAus = lies(COLOR_GRAYTEXT)};
+}
+
+Media::Color Systemdarstellung::AusColorref(uint32_t farbe) {
+    return {255, uint8_t(farbe), uint8_t(farbe >> 8), uint8_t(farbe >> 16)};
+}
+
+} // namespace Tervan::UI::Hosts::Windows

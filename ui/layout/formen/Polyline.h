@@ -1,0 +1,31 @@
+#pragma once
+
+#include "ui/layout/formen/Shape.h"
+
+namespace Tervan::UI::Shapes {
+
+/// A line from point to point.
+class Polyline : public Shape {
+    TERVAN_KLASSE(Polyline, Shape, u"Tervan.UI.Shapes")
+
+public:
+    static const TervanProperty<Ref<Media::PointCollection>> PointsProperty;
+    /// The shape follows the list, which many may share. When none was set, the first question makes an
+    /// empty one: `linie->Points()->Add({10, 20})`.
+    Media::PointCollection* Points();
+    void SetPoints(Ref<Media::PointCollection> punkte) { SetValue(PointsProperty, std::move(punkte)); }
+    TERVAN_EIGENSCHAFT(Media::FillRule, FillRule)
+
+protected:
+    Ref<PathGeometry> DefiningGeometry() override;
+
+private:
+    void PunkteGeaendert(Media::PointCollection* alt, Media::PointCollection* neu);
+};
+
+/// A closed line.
+class Polygon : public Polyline {
+    TERVAN_KLASSE(Polygon, Polyline, u"Tervan.UI.Shapes")
+};
+
+} // namespace Tervan::UI::Shapes
