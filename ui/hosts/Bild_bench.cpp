@@ -1,6 +1,7 @@
 #include "ui/controls/text/TextBlock.h"
 #include "ui/hosts/Fensterbindung.h"
 #include "ui/hosts/HeadlessHost.h"
+#include "ui/hosts/barriere/Barrierebaum.h"
 #include "ui/layout/StackPanel.h"
 
 #include <benchmark/benchmark.h>

@@ -6,6 +6,7 @@
 #include "ui/core/dienste/NativesMenue.h"
 #include "ui/core/dienste/Systemansichten.h"
 #include "ui/core/dienste/Systemdienste.h"
+#include "ui/hosts/barriere/Barrierebaum.h"
 
 namespace Tervan::UI::Hosts {
 

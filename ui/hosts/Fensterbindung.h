@@ -4,7 +4,6 @@
 #include "ui/core/eingabe/EingabeVerwaltung.h"
 #include "ui/hosts/Darstellung.h"
 #include "ui/hosts/IHostWindow.h"
-#include "ui/hosts/barriere/Barrierebaum.h"
 
 namespace Tervan::UI::Hosts {
 

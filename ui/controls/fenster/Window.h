@@ -31,10 +31,7 @@ using Hosts::WindowState;
 ///     fenster->SetTitle(u"Neue Datei");
 ///     fenster->SetContent(inhalt);
 ///     if (co_await fenster->ZeigeDialogAsync()) …
-class Window : public ContentControl,
-               public ITastenziel,
-               public IKnopffenster,
-               public Hosts::IDialogfenster {
+class Window : public ContentControl, public ITastenziel, public IKnopffenster, public Hosts::IDialogfenster {
     TERVAN_KLASSE(Window, ContentControl, u"Tervan.UI.Controls")
 
 public:

@@ -2,6 +2,7 @@
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/hosts/Fensterbindung.h"
 #include "ui/hosts/HeadlessHost.h"
+#include "ui/hosts/barriere/Barrierebaum.h"
 #include "ui/layout/StackPanel.h"
 
 #include <benchmark/benchmark.h>
