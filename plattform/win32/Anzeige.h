@@ -42,6 +42,7 @@ struct Fenster {
     bool ArtOffen = false;        // its state has changed, and the size that goes with it is on its way
     uint32_t LetzteAenderung = 0; // the request that last set place or size
 
+    std::optional<RECT> Aufgeschoben; // the area on the display while it waits for a picture of the new one
     RECT Schaden{};
     bool BildAngefordert = false;
     uint32_t Bildzaehler = 0;           // tells the manager that a new size has been painted
@@ -116,8 +117,8 @@ public:
     // Fingers (Beruehrung.cpp)
     const POINTER_INFO& Beruehrung() const { return beruehrung_; }
 
+    // What programs share
     Win32::Infobereich& Infobereich();
-
     bool SchreibeText(std::u16string_view text) { return zwischenablage_->Schreibe(text); }
     std::optional<std::u16string> LiesText() { return zwischenablage_->Lies(); }
 
@@ -142,7 +143,7 @@ private:
     enum Meldung : bool { Unterschiede, Immer };
     void StelleSelbst(HWND hwnd, uintptr_t art, Meldung meldung);
     void Verberge(HWND hwnd);
-    void Konfiguriere(Fenster& f, const RECT& flaeche);
+    void Konfiguriere(Fenster& f, const RECT& vorher, const RECT& flaeche);
     uintptr_t LiesGroessenart(const Fenster& f) const;
     void Uebernimm(HWND hwnd, const RECT& flaeche, uintptr_t art, Meldung meldung = Unterschiede);
     void WechsleAufloesung(HWND hwnd, uint32_t vorher);

@@ -250,7 +250,7 @@ void Anzeige::BeiLage(const xcb_configure_notify_event_t& e, uint32_t folge) {
     HWND hwnd = AlsHwnd(e.window);
     Fenster* f = Finde(hwnd);
     // Older than the last change from here, which has its own report coming.
-    if (!f || int32_t(folge - f->LetzteAenderung) < 0)
+    if (!f || f->Aufgeschoben || int32_t(folge - f->LetzteAenderung) < 0)
         return;
     POINT ort{e.x, e.y};
     if (f->Eingerahmt && !(e.response_type & VonAnderen)) { // then it counts from the frame's corner

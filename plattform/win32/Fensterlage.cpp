@@ -67,7 +67,7 @@ void Anzeige::StelleSelbst(HWND hwnd, uintptr_t art, Meldung meldung) {
         flaeche = {x, y, x + Breite(flaeche), y + Hoehe(flaeche)};
         f->Platziert = true;
     }
-    Konfiguriere(*f, flaeche);
+    Konfiguriere(*f, f->Flaeche, flaeche);
     xcb_map_window(verbindung_, f->Id);
     Uebernimm(hwnd, flaeche, art, meldung);
     Aktiviere(hwnd);
@@ -186,14 +186,16 @@ uintptr_t Anzeige::LiesGroessenart(const Fenster& f) const {
                : SIZE_RESTORED;
 }
 
-void Anzeige::Konfiguriere(Fenster& f, const RECT& flaeche) {
+void Anzeige::Konfiguriere(Fenster& f, const RECT& vorher, const RECT& flaeche) {
+    if (f.Aufgeschoben)
+        return;
     std::vector<uint32_t> werte;
     uint16_t felder = 0;
-    if (flaeche.left != f.Flaeche.left || flaeche.top != f.Flaeche.top) {
+    if (flaeche.left != vorher.left || flaeche.top != vorher.top) {
         felder |= XCB_CONFIG_WINDOW_X | XCB_CONFIG_WINDOW_Y;
         werte = {uint32_t(flaeche.left), uint32_t(flaeche.top)};
     }
-    if (Breite(flaeche) != Breite(f.Flaeche) || Hoehe(flaeche) != Hoehe(f.Flaeche)) {
+    if (Breite(flaeche) != Breite(vorher) || Hoehe(flaeche) != Hoehe(vorher)) {
         felder |= XCB_CONFIG_WINDOW_WIDTH | XCB_CONFIG_WINDOW_HEIGHT;
         werte.insert(werte.end(), {uint32_t(Breite(flaeche)), uint32_t(Hoehe(flaeche))});
     }
@@ -233,7 +235,7 @@ void Anzeige::Lege(HWND hwnd, RECT flaeche) {
         !(f->Stil & WS_OVERLAPPEDWINDOW) && std::ranges::find(monitore, flaeche) != monitore.end();
     if (vollbild != std::exchange(f->Vollbild, vollbild) && f->Sichtbar && f->Verwaltet)
         BitteUmZustand(*f, vollbild, atome_._NET_WM_STATE_FULLSCREEN);
-    Konfiguriere(*f, flaeche);
+    Konfiguriere(*f, f->Flaeche, flaeche);
     Uebernimm(hwnd, flaeche, f->Groessenart);
     Spuele();
 }
@@ -277,6 +279,11 @@ void Anzeige::WechsleAufloesung(HWND hwnd, uint32_t vorher) {
     const RECT alt = f->Flaeche;
     const RECT neu = f->Vollbild || art == SIZE_MAXIMIZED ? alt : skaliert(alt);
     f->Normal = skaliert(f->Normal);
+    // The display shows the new size together with its picture.
+    if (f->Sichtbar && f->Groessenart != SIZE_MINIMIZED) {
+        f->Aufgeschoben = f->Aufgeschoben.value_or(alt);
+        f->BildAngefordert = true;
+    }
     Sende(hwnd, WM_DPICHANGED, Einstellungen().Dpi, reinterpret_cast<intptr_t>(&neu));
     f = Finde(hwnd);
     // Where as many pixels as before are another size now, nothing else would say so.

@@ -10,27 +10,31 @@ namespace Tervan::Win32 {
 
 namespace {
 
-/// As large as the panel wants it; each pixel is the mean of those that it covers. With the colours
-/// multiplied by the alpha.
+/// The mean of some pixels, with the colours multiplied by the alpha.
+uint32_t Mittel(const Bitmap& bild, const RECT& r) {
+    uint64_t summen[4] = {}; // blue, green, red, alpha
+    for (int y = r.top; y < r.bottom; y++)
+        for (int x = r.left; x < r.right; x++) {
+            const uint32_t p = bild.Bits[size_t(y) * size_t(bild.Breite) + size_t(x)], a = p >> 24;
+            for (int k = 0; k < 3; k++)
+                summen[k] += (p >> 8 * k & 0xFF) * a;
+            summen[3] += a * 255;
+        }
+    const uint64_t teiler = 255 * uint64_t(Breite(r)) * uint64_t(Hoehe(r));
+    uint32_t mittel = 0;
+    for (int k = 0; k < 4; k++)
+        mittel |= uint32_t((summen[k] + teiler / 2) / teiler) << 8 * k;
+    return mittel;
+}
+
+/// The picture as large as the panel wants it.
 std::vector<uint32_t> Skaliere(const Bitmap& bild, int breite, int hoehe) {
-    std::vector<uint32_t> ziel(size_t(breite) * size_t(hoehe));
+    std::vector<uint32_t> ziel;
     for (int y = 0; y < hoehe; y++)
         for (int x = 0; x < breite; x++) {
             const int links = x * bild.Breite / breite, oben = y * bild.Hoehe / hoehe;
-            const int rechts = std::max(links + 1, (x + 1) * bild.Breite / breite);
-            const int unten = std::max(oben + 1, (y + 1) * bild.Hoehe / hoehe);
-            uint64_t summen[4] = {}; // blue, green, red, alpha
-            for (int v = oben; v < unten; v++)
-                for (int u = links; u < rechts; u++) {
-                    const uint32_t p = bild.Bits[size_t(v) * size_t(bild.Breite) + size_t(u)], a = p >> 24;
-                    for (int k = 0; k < 3; k++)
-                        summen[k] += (p >> 8 * k & 0xFF) * a;
-                    summen[3] += a * 255;
-                }
-            const uint64_t flaeche = 255 * uint64_t(rechts - links) * uint64_t(unten - oben);
-            for (int k = 0; k < 4; k++)
-                ziel[size_t(y) * size_t(breite) + size_t(x)] |= uint32_t((summen[k] + flaeche / 2) / flaeche)
-                                                                << 8 * k;
+            ziel.push_back(Mittel(bild, {links, oben, std::max(links + 1, (x + 1) * bild.Breite / breite),
+                                         std::max(oben + 1, (y + 1) * bild.Hoehe / hoehe)}));
         }
     return ziel;
 }
@@ -57,8 +61,10 @@ void Infobereich::SuchePanel() {
         return;
     const uint32_t ereignisse = XCB_EVENT_MASK_STRUCTURE_NOTIFY; // tells when it goes
     xcb_change_window_attributes(verbindung_, panel_, XCB_CW_EVENT_MASK, &ereignisse);
-    for (Symbol& symbol : symbole_)
+    for (Symbol& symbol : symbole_) {
+        Loese(symbol);
         Docke(symbol);
+    }
 }
 
 void Infobereich::Docke(Symbol& symbol) {

@@ -90,6 +90,8 @@ void Anzeige::BeendeMalen(HWND hwnd) {
         const uint64_t nummer = *std::exchange(f->Bildnummer, std::nullopt);
         xcb_sync_set_counter(verbindung_, f->Bildzaehler, {int32_t(nummer >> 32), uint32_t(nummer)});
     }
+    if (f && f->Aufgeschoben)
+        Konfiguriere(*f, *std::exchange(f->Aufgeschoben, std::nullopt), f->Flaeche);
     Spuele();
 }
 

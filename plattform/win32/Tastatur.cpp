@@ -178,7 +178,9 @@ Tastatur::Tastatur(xcb_connection_t* verbindung) : verbindung_(verbindung) {
                                  XCB_XKB_PER_CLIENT_FLAG_DETECTABLE_AUTO_REPEAT,
                                  XCB_XKB_PER_CLIENT_FLAG_DETECTABLE_AUTO_REPEAT, 0, 0, 0),
         nullptr));
+}
 
+void Tastatur::LiesFolgen() {
     for (const std::string& schema : {Gebietsschema(), std::string("en_US.UTF-8")}) {
         tabelle_.reset(
             xkb_compose_table_new_from_locale(kontext_.get(), schema.c_str(), XKB_COMPOSE_COMPILE_NO_FLAGS));
@@ -191,6 +193,8 @@ Tastatur::Tastatur(xcb_connection_t* verbindung) : verbindung_(verbindung) {
 
 void Tastatur::LiesBelegung() {
     belegungNeu_ = false;
+    if (!tabelle_)
+        LiesFolgen();
     belegung_.reset(
         xkb_x11_keymap_new_from_device(kontext_.get(), verbindung_, geraet_, XKB_KEYMAP_COMPILE_NO_FLAGS));
     if (!belegung_) // a server without a usable keyboard description

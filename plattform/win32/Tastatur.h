@@ -34,7 +34,9 @@ public:
     static uint8_t UmschalterAus(uint16_t zustand);
 
 private:
+    /// With the first key: before, it would only delay the first window.
     void LiesBelegung();
+    void LiesFolgen();
     Anschlag Deute(xcb_keycode_t code, uint16_t zustand);
     uint8_t VirtuelleTaste(xcb_keycode_t code) const;
     std::u16string Text(xcb_keycode_t code, uint8_t umschalter);

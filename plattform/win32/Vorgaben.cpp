@@ -124,6 +124,7 @@ Vorgaben::Stand Vorgaben::LiesAlles() const {
     if (verwalter_)
         if (auto daten = LiesEigenschaft(verbindung_, verwalter_, atome_._XSETTINGS_SETTINGS))
             Lies(Inhalt(*daten), stand);
+    stand.Dpi = std::clamp(stand.Dpi, 24u, 1536u); // from a quarter to sixteen times the usual
     return stand;
 }
 
@@ -166,18 +167,16 @@ const Vorgaben::Stand& Einstellungen() {
 
 } // namespace
 
-bool RegGetValueW(std::u16string_view name, uint32_t& wert) {
+std::optional<uint32_t> RegGetValueW(std::u16string_view name) {
     const Vorgaben::Stand& stand = Einstellungen();
     if (name != u"AppsUseLightTheme" || stand.Thema.empty())
-        return false;
-    wert = !stand.IstDunkel();
-    return true;
+        return {};
+    return !stand.IstDunkel();
 }
 
-bool SystemParametersInfoW(int was, bool& an) {
+bool SystemParametersInfoW(int was) {
     const Vorgaben::Stand& stand = Einstellungen();
-    an = was == SPI_GETHIGHCONTRAST ? stand.HatHohenKontrast() : stand.Bewegung;
-    return true;
+    return was == SPI_GETHIGHCONTRAST ? stand.HatHohenKontrast() : stand.Bewegung;
 }
 
 // Desktops don't tell the colours of their schemes; there is a light one and a dark one.

@@ -241,12 +241,10 @@ void DestroyIcon(HCURSOR zeiger);
 
 // Appearance ----------------------------------------------------------------
 
-// Asked of the desktop's settings. The functions answer false where those say nothing.
-
-/// What the user's registry says under "Personalize"; it has "AppsUseLightTheme".
-bool RegGetValueW(std::u16string_view name, uint32_t& wert);
+/// What the user's registry says under "Personalize"; it has "AppsUseLightTheme", where the desktop tells.
+std::optional<uint32_t> RegGetValueW(std::u16string_view name);
 enum { SPI_GETHIGHCONTRAST = 0x42, SPI_GETCLIENTAREAANIMATION = 0x1042 };
-bool SystemParametersInfoW(int was, bool& an);
+bool SystemParametersInfoW(int was);
 
 enum {
     COLOR_WINDOW = 5,

@@ -373,12 +373,8 @@ TEST_F(Win32Test, ClipboardBetweenPrograms) {
 
 TEST_F(Win32Test, ResolutionAndLookFollowTheDesktop) {
     ZeigeMitFokus();
-    auto lies = [](int was) {
-        bool an;
-        return SystemParametersInfoW(was, an) && an;
-    };
-    uint32_t hell = 0;
-    EXPECT_FALSE(RegGetValueW(u"AppsUseLightTheme", hell));
+    auto hell = [] { return RegGetValueW(u"AppsUseLightTheme"); };
+    EXPECT_EQ(hell(), std::nullopt);
     anzeige->SetzeVorgaben("Xcursor.size:\t24\nXft.dpi:\t192\n");
     ASSERT_TRUE(Bis(WM_SETTINGCHANGE));
     EXPECT_EQ(Alle(WM_DPICHANGED).at(0).wParam, 192u);
@@ -389,23 +385,22 @@ TEST_F(Win32Test, ResolutionAndLookFollowTheDesktop) {
     anzeige->VerwalteVorgaben({{"Net/ThemeName", "Adwaita-dark"}, {"Xft/DPI", 120 * 1024}});
     ASSERT_TRUE(Bis(WM_SETTINGCHANGE));
     EXPECT_EQ(GetDpiForWindow(hwnd), 120u);
-    EXPECT_TRUE(RegGetValueW(u"AppsUseLightTheme", hell));
-    EXPECT_EQ(hell, 0u);
-    EXPECT_FALSE(lies(SPI_GETHIGHCONTRAST));
-    EXPECT_TRUE(lies(SPI_GETCLIENTAREAANIMATION));
+    EXPECT_EQ(hell(), 0u);
+    EXPECT_FALSE(SystemParametersInfoW(SPI_GETHIGHCONTRAST));
+    EXPECT_TRUE(SystemParametersInfoW(SPI_GETCLIENTAREAANIMATION));
 
     gemeldet.clear();
     anzeige->VerwalteVorgaben({{"Gtk/EnableAnimations", 0}, {"Net/ThemeName", "HighContrast"}});
     ASSERT_TRUE(Bis(WM_SETTINGCHANGE));
-    EXPECT_TRUE(lies(SPI_GETHIGHCONTRAST));
-    EXPECT_FALSE(lies(SPI_GETCLIENTAREAANIMATION));
+    EXPECT_TRUE(SystemParametersInfoW(SPI_GETHIGHCONTRAST));
+    EXPECT_FALSE(SystemParametersInfoW(SPI_GETCLIENTAREAANIMATION));
     EXPECT_EQ(GetSysColor(COLOR_WINDOW), 0xFFFFFFu);
 
     gemeldet.clear();
     anzeige->BeendeVerwaltung();
     anzeige->SetzeVorgaben("");
     EXPECT_TRUE(BisWahr([&] { return GetDpiForWindow(hwnd) == 96; }));
-    EXPECT_FALSE(RegGetValueW(u"AppsUseLightTheme", hell));
+    EXPECT_EQ(hell(), std::nullopt);
 }
 
 TEST(Vorgaben, BrokenSettingsKeepTheirValues) {

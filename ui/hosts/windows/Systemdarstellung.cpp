@@ -7,13 +7,11 @@ namespace Tervan::UI::Hosts::Windows {
 using namespace Win32;
 
 SystemDarstellung Systemdarstellung::Lies() {
-    SystemDarstellung gelesen{.Akzent = {255, 0, 120, 212}, .Systemschrift = u"Segoe UI Variable"};
-    if (uint32_t hell = 1; RegGetValueW(u"AppsUseLightTheme", hell))
-        gelesen.Dunkel = hell == 0;
-    if (bool an = false; SystemParametersInfoW(SPI_GETHIGHCONTRAST, an))
-        gelesen.HoherKontrast = an;
-    if (bool an = true; SystemParametersInfoW(SPI_GETCLIENTAREAANIMATION, an))
-        gelesen.BewegungReduziert = !an;
+    SystemDarstellung gelesen{.Akzent = {255, 0, 120, 212},
+                              .Dunkel = RegGetValueW(u"AppsUseLightTheme") == 0u,
+                              .HoherKontrast = SystemParametersInfoW(SPI_GETHIGHCONTRAST),
+                              .Systemschrift = u"Segoe UI Variable",
+                              .BewegungReduziert = !SystemParametersInfoW(SPI_GETCLIENTAREAANIMATION)};
     if (gelesen.HoherKontrast) {
         gelesen.Kontrastfarben = Kontrastfarben(GetSysColor);
         gelesen.Dunkel = gelesen.Kontrastfarben->IstDunkel();

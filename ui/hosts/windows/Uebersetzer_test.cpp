@@ -4,6 +4,7 @@
 #include "plattform/win32/Win32.h"
 #include "ui/hosts/windows/WindowsZeiger.h"
 #include "ui/hosts/windows/Zeichenpuffer.h"
+#include "ui/media/raster/PixelFlaeche.h"
 
 #include <gtest/gtest.h>
 
