@@ -64,6 +64,8 @@ protected:
 class Dingpeer final : public Peers::UIElementAutomationPeer,
                        public IValueProvider,
                        public IRangeValueProvider,
+                       public ITextProvider,
+                       public ITextAttributeProvider,
                        public IGridItemProvider {
     TERVAN_KLASSE(Dingpeer, UIElementAutomationPeer, u"Test")
 
@@ -77,6 +79,7 @@ public:
     int32_t GetPositionInSet() const override { return D().Stelle; }
     Objekt* GetPattern(PatternInterface muster) override {
         const bool da = muster == PatternInterface::Value        ? D().Wert.has_value()
+                        : muster == PatternInterface::Text       ? D().Wert.has_value()
                         : muster == PatternInterface::RangeValue ? D().Zahl.has_value()
                         : muster == PatternInterface::GridItem   ? D().Zeile >= 0
                                                                  : false;
@@ -89,6 +92,20 @@ public:
         D().Wert = text;
         D().InvalidateVisual();
     }
+    // Every character is 10 by 20 and stands in the one line.
+    int32_t TextLength() const override { return int32_t(D().Wert->size()); }
+    int32_t SelectionStart() const override { return 0; }
+    int32_t SelectionLength() const override { return 0; }
+    int32_t CaretIndex() const override { return TextLength(); }
+    void Select(int32_t, int32_t) override {}
+    Rect GetCharacterBounds(int32_t index) const override { return {10.0 * index, 0, 10, 20}; }
+    Provider::TextAttribute GetAttributes(int32_t, Textspanne& lauf) const override {
+        lauf = {0, TextLength()};
+        return {.Schriftgroesse = 20};
+    }
+    Textspanne GetLine(int32_t) const override { return {0, TextLength()}; }
+    Textspanne GetParagraph(int32_t) const override { return {0, TextLength()}; }
+
     double Value() const override { return *D().Zahl; }
     double Minimum() const override { return 0; }
     double Maximum() const override { return 10; }
@@ -513,6 +530,25 @@ TEST_F(BarrierebaumTest, VonAndernThreadsWartenHoechstens64Aktionen) {
     EXPECT_EQ(feld->Zahl, 6.3);
     baum.Deaktiviere();
     dispatcher->Dispose();
+}
+
+TEST_F(BarrierebaumTest, ZeichenStehenImFensterWoManSieSieht) {
+    auto rahmen = inhalt->Haenge(Keine);
+    auto feld = rahmen->Haenge(Eingabefeld);
+    feld->Wert = u"Wort";
+    rahmen->Verschiebe({30, 30, 200, 100});
+    feld->Verschiebe({5, 6, 100, 20});
+    fenster->Bilder();
+    baum.Aktiviere();
+    const int32_t id = IdVon(*feld);
+    EXPECT_EQ(Knoten(*feld)->Text.CaretRechteck, (Rect{65, 36, 10, 20})); // of the last character
+    EXPECT_EQ(baum.ZeichenRechteck(id, 1), (Rect{45, 36, 10, 20}));
+    EXPECT_EQ(baum.TextZeile(id, 1), (Textspanne{0, 4}));
+    EXPECT_EQ(baum.TextAttribute(id, 1)->Attribute.Schriftgroesse, 20);
+    std::thread([&] {
+        EXPECT_EQ(baum.ZeichenRechteck(id, 1), (Rect{35, 36, 100, 20}));
+        EXPECT_FALSE(baum.TextZeile(id, 1));
+    }).join();
 }
 
 // Tables and places -------------------------------------------------------------------------
