@@ -10,9 +10,9 @@ namespace Tervan::UI::Controls {
 
 TERVAN_DEFINIERE(TextBlock, TextProperty, .Changed = &TextBlock::TextGeaendert);
 
-void TextBlock::Aufbau() {
-    FrameworkElement::Aufbau();
-    Automation().SetRolle(UI::Automation::AutomationRolle::Text);
+void TextBlock::StelleVor(UI::Automation::AutomationDaten& daten) {
+    daten.SetRolle(UI::Automation::AutomationRolle::Text);
+    daten.SetName(Text());
 }
 
 void TextBlock::ZeigeInhalte() {
@@ -25,7 +25,8 @@ void TextBlock::ZeigeInhalte() {
 
 void TextBlock::TextGeaendert(const std::u16string&, const std::u16string& neu) {
     gesetzt_ = nullptr;
-    Automation().SetName(neu);
+    if (IstVorgestellt())
+        Automation().SetName(neu);
     InvalidateMeasure();
     InvalidateVisual();
 }

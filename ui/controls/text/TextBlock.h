@@ -17,7 +17,7 @@ public:
     static void ZeigeInhalte();
 
 protected:
-    void Aufbau() override;
+    void StelleVor(UI::Automation::AutomationDaten& daten) override;
     Size MeasureOverride(Size verfuegbar) override;
     void OnRender(Media::DrawingContext& zeichnung) override;
     bool BleibtUngespiegelt() const override { return true; }
