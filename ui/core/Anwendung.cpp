@@ -22,6 +22,12 @@ bool Anwendung::MeldeAusnahme(const std::exception_ptr& ausnahme) {
     return SignalArgs::MeldeEinmal(ausnahme);
 }
 
+void Anwendung::MeldeGrenze(std::u16string nachricht) {
+    const auto fehler = std::make_exception_ptr(InvalidOperationException(std::move(nachricht)));
+    if (!MeldeAusnahme(fehler))
+        std::rethrow_exception(fehler);
+}
+
 FlowDirection Anwendung::WirksameFlowDirection() {
     return RichtungDerSprache(Kultur::Oberflaeche()) ? FlowDirection::RightToLeft
                                                      : FlowDirection::LeftToRight;

@@ -4,6 +4,7 @@
 #include "ui/core/FlowDirection.h"
 
 #include <exception>
+#include <string>
 
 namespace Tervan::UI {
 
@@ -22,6 +23,20 @@ public:
     /// Reports a failure that was caught around code of others. True when a handler took it; otherwise the
     /// caller passes it on. Reports nothing twice while a signal is in progress.
     static bool MeldeAusnahme(const std::exception_ptr& ausnahme);
+    /// Reports that a limit is reached. Returns when a handler takes that: what lies beyond is left out then.
+    /// Otherwise it is raised as an InvalidOperationException.
+    static void MeldeGrenze(std::u16string nachricht);
+    /// What code of others yields; `ersatz` when it fails and a handler takes that.
+    template <typename F>
+    static auto Versuche(F&& lies, std::invoke_result_t<F> ersatz) {
+        try {
+            return lies();
+        } catch (...) {
+            if (!MeldeAusnahme(std::current_exception()))
+                throw;
+            return ersatz;
+        }
+    }
     /// Reports without asking whether that was done before.
     static bool Melde(const std::exception_ptr& ausnahme);
 

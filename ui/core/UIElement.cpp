@@ -267,7 +267,8 @@ void UIElement::TauscheKind(Ref<UIElement>& feld, Ref<UIElement> neu) {
     SignalArgs::Bereich bereich;
     Sammler fehler;
     if (neu) {
-        const size_t stelle = feld ? NimmKinderStand().Finde(*feld) : VisualChildrenCount();
+        // What a class puts over its child, such as scroll bars, stays over it.
+        const size_t stelle = feld ? NimmKinderStand().Finde(*feld) : 0;
         fehler.Versuche([&] { InsertVisualChild(stelle, neu); });
         if (neu->VisualParent() != this)
             return fehler.Wirf();

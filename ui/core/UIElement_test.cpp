@@ -162,7 +162,7 @@ TEST(Elementzustand, EinGetauschtesKindHaengtAuchWennEsDabeiScheitert) {
     auto halter = Neu<Element>(), erstes = Neu<Element>(), zweites = Neu<Element>(), fremdes = Neu<Element>();
     halter->AddVisualChild(Neu<Element>());
     halter->Tausche(erstes);
-    halter->AddVisualChild(Neu<Element>());
+    halter->InsertVisualChild(0, Neu<Element>());
     Ref<Griff> stoerer =
         zweites->Abonniere(FrameworkElement::DataContextProperty, [] { throw FormatException(u"Nein."); });
     halter->SetDataContext(Verpacke(1));

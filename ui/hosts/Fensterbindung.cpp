@@ -3,6 +3,7 @@
 #include "ui/core/Anwendung.h"
 #include "ui/core/SignalArgs.h"
 #include "ui/core/dienste/Datei.h"
+#include "ui/core/dienste/NativesMenue.h"
 #include "ui/core/dienste/Systemdienste.h"
 
 namespace Tervan::UI::Hosts {
@@ -17,7 +18,7 @@ void Fensterbindung::Aufbau() {
     fenster_->Geaendert += {this, &Fensterbindung::BeiAenderung};
     fenster_->BildTakt += {this, &Fensterbindung::BeiBildTakt};
     wurzel_->BildAngefordert += {this, &Fensterbindung::FordereBildAn};
-    eingabe_.TaktAngefordert += {this, &Fensterbindung::FordereBildAn};
+    eingabe_.TaktAngefordert += {this, &Fensterbindung::BeiTaktwunsch};
     eingabe_.TexteingabeGeaendert += {this, &Fensterbindung::BeiTexteingabe};
     eingabe_.CursorGeaendert += {this, &Fensterbindung::BeiCursor};
     UebernimmEinzuege();
@@ -43,6 +44,18 @@ void Fensterbindung::FordereBildAn() {
 void Fensterbindung::Ermuntere() {
     ausgesetzt_ = false;
     offeneLayouts_ = 0;
+}
+
+/// The window itself has changed, which counts in the middle of a frame, too.
+void Fensterbindung::Erneuere() {
+    Ermuntere();
+    if (!verborgen_)
+        fenster_->FordereBildAn();
+}
+
+void Fensterbindung::BeiTaktwunsch() {
+    taktOffen_ = true;
+    FordereBildAn();
 }
 
 void Fensterbindung::BeiEingabe(const Eingabe::EingabeEreignis& e) {
@@ -72,7 +85,7 @@ void Fensterbindung::BeiAenderung(const FensterAenderung& aenderung) {
     case FensterAenderungsArt::Skalierung:
     case FensterAenderungsArt::Wiederhergestellt:
     case FensterAenderungsArt::Maximiert:
-        FordereBildAn();
+        Erneuere();
         break;
     case FensterAenderungsArt::Deaktiviert:
         eingabe_.SetzeZurueck();
@@ -89,7 +102,7 @@ void Fensterbindung::BeiAenderung(const FensterAenderung& aenderung) {
         break;
     case FensterAenderungsArt::Sichtbar:
         if (std::exchange(verborgen_, false))
-            FordereBildAn();
+            Erneuere();
         break;
     case FensterAenderungsArt::Speicherknapp:
         verborgen_ ? darstellung_.GibFrei() : darstellung_.Entlaste();
@@ -105,7 +118,9 @@ void Fensterbindung::BeiBildTakt(int64_t zeit) {
     if (beendet_ || verborgen_)
         return;
     Ref<Fensterbindung> halt(this);
+    const bool layoutWarOffen = wurzel_->IstLayoutOffen();
     bool bewegt = false;
+    taktOffen_ = false;
     imBild_ = true; // what is asked for meanwhile is decided at the end
     Endlich(
         [&] {
@@ -121,8 +136,10 @@ void Fensterbindung::BeiBildTakt(int64_t zeit) {
         [&] { imBild_ = false; });
     if (beendet_)
         return;
+    if (layoutWarOffen)
+        PruefeSystemmenue();
     PruefeLayoutSchleife();
-    if (bewegt || (!ausgesetzt_ && (wurzel_->HatSchmutz() || wurzel_->IstLayoutOffen())))
+    if (bewegt || taktOffen_ || (!ausgesetzt_ && (wurzel_->HatSchmutz() || wurzel_->IstLayoutOffen())))
         fenster_->FordereBildAn();
 }
 
@@ -165,6 +182,23 @@ void Fensterbindung::UebernimmEinzuege() {
     }
 }
 
+void Fensterbindung::PruefeSystemmenue() {
+    auto* leiste = Als<Dienste::IMenueleiste>(fenster_);
+    if (leiste && leiste->ZeigtMenue() && Dienste::ISystemmenue::Suche)
+        SetzeSystemmenue(Dienste::ISystemmenue::Suche(*wurzel_));
+}
+
+void Fensterbindung::SetzeSystemmenue(Ref<Objekt> menue) {
+    if (menue == systemmenue_)
+        return;
+    if (const Ref<Objekt> altes = std::exchange(systemmenue_, std::move(menue)))
+        Als<Dienste::ISystemmenue>(altes)->SetzeImSystem(false);
+    auto* neues = Als<Dienste::ISystemmenue>(systemmenue_);
+    if (neues)
+        neues->SetzeImSystem(true);
+    Als<Dienste::IMenueleiste>(fenster_)->SetzeMenue(neues);
+}
+
 void Fensterbindung::Dispose() {
     if (std::exchange(beendet_, true))
         return;
@@ -178,6 +212,7 @@ void Fensterbindung::Dispose() {
             fenster_->Eingabe -= {this, &Fensterbindung::BeiEingabe};
             fenster_->Geaendert -= {this, &Fensterbindung::BeiAenderung};
             fenster_->BildTakt -= {this, &Fensterbindung::BeiBildTakt};
+            SetzeSystemmenue(nullptr);
             wurzel_->LoeseInhalt();
         });
 }

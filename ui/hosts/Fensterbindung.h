@@ -31,20 +31,26 @@ private:
     void BeiEingabe(const Eingabe::EingabeEreignis& e);
     void BeiAenderung(const FensterAenderung& aenderung);
     void BeiBildTakt(int64_t zeit);
+    void BeiTaktwunsch();
     void BeiTexteingabe(const Eingabe::TexteingabeZustand& zustand);
     void BeiCursor(Eingabe::Cursor& cursor);
     void UebernimmEinzuege();
+    void PruefeSystemmenue();
+    void SetzeSystemmenue(Ref<Objekt> menue);
     void NimmDienste(IHostWindow* fenster);
     /// Something has changed, so it is worth drawing again.
     void Ermuntere();
+    void Erneuere();
     void PruefeLayoutSchleife();
 
     const Ref<IHostWindow> fenster_;
     const Ref<UI::Fensterwurzel> wurzel_;
     Eingabe::EingabeVerwaltung eingabe_;
     Darstellung darstellung_;
-    int offeneLayouts_ = 0; // frames in a row after which the layout was not settled
+    Ref<Objekt> systemmenue_; // the one in the system's bar
+    int offeneLayouts_ = 0;   // frames in a row after which the layout was not settled
     bool imBild_ = false;
+    bool taktOffen_ = false; // something has begun to move
     bool beendet_ = false;
     bool ausgesetzt_ = false; // no more frames until something changes
     bool gemeldet_ = false;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ui/core/CancelEventArgs.h"
 #include "ui/core/Thickness.h"
 #include "ui/core/eingabe/EingabeEreignis.h"
 #include "ui/core/eingabe/TexteingabeZustand.h"
@@ -58,11 +59,6 @@ struct FensterAenderung {
     Size Groesse;
     double Skalierung = 1;
     TERVAN_VERBUND(FensterAenderung, Art, Groesse, Skalierung)
-};
-
-/// Asked before something happens; any handler may prevent it.
-struct CancelEventArgs {
-    bool Cancel = false;
 };
 
 /// A window of the platform. All events come on its thread.

@@ -57,6 +57,8 @@ protected:
     virtual ControlTemplate* StandardVorlage() const { return nullptr; }
     /// A new tree stands. Here a control takes hold of its parts.
     virtual void OnApplyTemplate() {}
+    /// The next measure builds a new tree.
+    void VorlageGeaendert();
     /// For controls that can be pressed: the property that tells whether they are. Visual states follow it.
     virtual const TervanProperty<bool>* GedruecktEigenschaft() const { return nullptr; }
 
@@ -69,7 +71,6 @@ private:
     friend class VisualStateManager;
     static void RichteKlasseEin();
 
-    void VorlageGeaendert();
     bool Baue(ControlTemplate& vorlage);
     void EntferneVorlage();
     UIElement* FindeTeil(std::u16string_view name) const;

@@ -54,6 +54,8 @@ class VorlagenKontext final : public Objekt {
 
 public:
     explicit VorlagenKontext(Control& control) : control_(control) {}
+    /// The control whose look is being built.
+    Control& Ziel() const { return control_; }
 
     /// Gives an element of the tree a name, such as u"PART_Inhalt". The text must last: names are literals.
     template <typename T>

@@ -2,27 +2,33 @@
 
 #include "ui/core/stil/Style.h"
 #include "ui/markup/HeaderedContentControl.h"
+#include "ui/themes/SchlichteStile.h"
 
 namespace Tervan::UI::Themes {
 
 namespace {
 
-constexpr RessourcenSchluessel<Ref<Media::Brush>> Flaeche{u"Schlicht.Flaeche"}, Rand{u"Schlicht.Rand"},
-    RandUeber{u"Schlicht.RandUeber"};
-
-Ref<Media::Brush> Grau(uint8_t wert) {
-    return Neu<Media::SolidColorBrush>(Media::Color{255, wert, wert, wert});
+Ref<Media::Brush> Farbton(uint8_t rot, uint8_t gruen, uint8_t blau) {
+    return Neu<Media::SolidColorBrush>(Media::Color{255, rot, gruen, blau});
 }
+Ref<Media::Brush> Grau(uint8_t wert) { return Farbton(wert, wert, wert); }
 
 Ref<Theme> Baue() {
     using namespace Controls;
+    using namespace Schlichtes;
     auto theme = Neu<Theme>(u"Schlicht");
     ResourceDictionary& ressourcen = *theme->Ressourcen;
     ressourcen.Setze(Theme::Textfarbe, Grau(30));
     ressourcen.Setze(Theme::Schriftgroesse, 14);
     ressourcen.Setze(Flaeche, Grau(250));
+    ressourcen.Setze(FlaecheUeber, Grau(242));
+    ressourcen.Setze(FlaecheGedrueckt, Grau(228));
+    ressourcen.Setze(FlaecheFokus, Farbton(232, 241, 253));
     ressourcen.Setze(Rand, Grau(190));
-    ressourcen.Setze(RandUeber, Grau(110));
+    ressourcen.Setze(RandUeber, Grau(140));
+    ressourcen.Setze(RandBlass, Grau(222));
+    ressourcen.Setze(TextBlass, Grau(160));
+    ressourcen.Setze(Akzent, Farbton(38, 110, 214));
 
     auto kasten = Neu<Style>(HeaderedContentControl::Klasse())
                       ->Setze(Control::BackgroundProperty, Flaeche)
@@ -34,6 +40,8 @@ Ref<Theme> Baue() {
                              ->Und(UIElement::IsPointerOverProperty, true)
                              ->Setze(Control::BorderBrushProperty, RandUeber));
     theme->SetzeStil(HeaderedContentControl::Klasse(), kasten);
+    GestalteKnoepfe(*theme);
+    GestalteRollen(*theme);
     ressourcen.FriereEin();
     return theme;
 }

@@ -1,5 +1,6 @@
 #include "ui/controls/fenster/Window.h"
 
+#include "ui/controls/knoepfe/Button.h"
 #include "ui/core/Anwendung.h"
 #include "ui/core/SignalArgs.h"
 #include "ui/core/automation/AutomationDaten.h"
@@ -36,8 +37,9 @@ TERVAN_DEFINIERE(Window, ShowInTaskbarProperty, .DefaultValue = true);
 void Window::RichteKlasseEin() {
     FocusableProperty.OverrideMetadata(Klasse(), false);
     KeyDownEvent.RegisterClassHandler(Klasse(), &Window::NimmTaste);
-    GotFocusEvent.RegisterClassHandler(
-        Klasse(), [](Window& fenster, RoutedEventArgs&) { fenster.AktualisiereStandard(); });
+    for (const auto* fokus : {&GotFocusEvent, &LostFocusEvent})
+        fokus->RegisterClassHandler(
+            Klasse(), [](Window& fenster, RoutedEventArgs&) { fenster.AktualisiereStandard(); });
 }
 
 void UserControl::RichteKlasseEin() {
@@ -353,6 +355,11 @@ void Window::SetDialogResult(std::optional<bool> ergebnis) {
         ergebnis_ = std::nullopt;
 }
 
+void Window::BrecheAb() {
+    if (dialog_ && bindung_ && !ergebnis_)
+        SetDialogResult(false);
+}
+
 void Window::BeendeDialog() {
     if (!dialog_)
         return;
@@ -374,20 +381,16 @@ void Window::BeendeDialog() {
 // Default buttons -----------------------------------------------------------------------------------
 
 /// The enabled button with the lowest TabIndex; among equal ones the first in the tree.
-IStandardknopf* Window::FindeKnopf(bool abbruch) {
-    IStandardknopf* bester = nullptr;
-    int32_t besterIndex = 0;
+Button* Window::FindeKnopf(bool abbruch) {
+    Button* bester = nullptr;
     std::vector<Visual*> stapel{this};
     for (size_t besuche = 0; !stapel.empty() && besuche < MaxBesuche; besuche++) {
         Visual& v = *stapel.back();
         stapel.pop_back();
-        auto* element = Als<UIElement>(&v);
-        auto* knopf = Als<IStandardknopf>(static_cast<Objekt*>(&v));
-        if (knopf && element->IsEnabled() && (abbruch ? knopf->IstAbbruch() : knopf->IstStandard()) &&
-            (!bester || element->TabIndex() < besterIndex)) {
+        if (auto* knopf = Als<Button>(&v); knopf && knopf->IsEnabled() &&
+                                           (abbruch ? knopf->IsCancel() : knopf->IsDefault()) &&
+                                           (!bester || knopf->TabIndex() < bester->TabIndex()))
             bester = knopf;
-            besterIndex = element->TabIndex();
-        }
         for (size_t i = v.VisualChildrenCount(); i-- > 0;)
             if (Visual& kind = v.GetVisualChild(i); kind.Visibility() == UI::Visibility::Visible)
                 stapel.push_back(&kind);
@@ -395,28 +398,32 @@ IStandardknopf* Window::FindeKnopf(bool abbruch) {
     return bester;
 }
 
-bool Window::NimmtFokusEnter() const {
-    Visual* v = bindung_ ? bindung_->EingabeVerwaltung().FokusElement() : nullptr;
-    for (int i = 0; v && i < MaxTiefe; i++, v = v->VisualParent())
-        if (auto* nimmt = Als<INimmtEnter>(static_cast<Objekt*>(v)))
-            return nimmt->NimmtEnter();
+namespace {
+
+bool NimmtEnter(const Visual& fokus) {
+    const Visual* v = &fokus;
+    for (int i = 0; v && i < Visual::MaxTiefe; i++, v = v->VisualParent())
+        if (auto* nimmt = Als<INimmtEnter>(static_cast<const Objekt*>(v)); nimmt && nimmt->NimmtEnter())
+            return true;
     return false;
 }
 
+} // namespace
+
 void Window::AktualisiereStandard() {
-    IStandardknopf* standard = FindeKnopf(false);
     auto* fokus = bindung_ ? bindung_->EingabeVerwaltung().FokusElement() : nullptr;
-    const bool selbst = standard && Als<IStandardknopf>(static_cast<Objekt*>(fokus)) == standard;
-    const bool wirksam = fokus && (selbst || !NimmtFokusEnter());
-    std::vector<Visual*> stapel{this};
-    for (size_t besuche = 0; !stapel.empty() && besuche < MaxBesuche; besuche++) {
-        Visual& v = *stapel.back();
-        stapel.pop_back();
-        if (auto* knopf = Als<IStandardknopf>(static_cast<Objekt*>(&v)))
-            knopf->SetzeWirksam(wirksam && knopf == standard);
-        for (size_t i = v.VisualChildrenCount(); i-- > 0;)
-            stapel.push_back(&v.GetVisualChild(i));
-    }
+    Button* standard = fokus ? FindeKnopf(false) : nullptr;
+    if (standard && standard != fokus && NimmtEnter(*fokus))
+        standard = nullptr;
+    ZeigeStandard(standard);
+}
+
+void Window::ZeigeStandard(Button* knopf) {
+    const Ref<Button> vorher = std::exchange(standard_, Schwach<Button>(knopf)).Hole();
+    if (vorher && vorher != knopf)
+        vorher->SetIsDefaulted(false);
+    if (knopf)
+        knopf->SetIsDefaulted(true);
 }
 
 void Window::NimmTaste(Eingabe::KeyEventArgs& e) {
@@ -425,7 +432,7 @@ void Window::NimmTaste(Eingabe::KeyEventArgs& e) {
         return;
     if (auto* knopf = FindeKnopf(e.Key == Eingabe::Key::Escape)) {
         e.Handled = true;
-        knopf->Klicke();
+        knopf->OnClick();
     }
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "basis/Aufgabe.h"
+#include "ui/controls/knoepfe/Standardtasten.h"
 #include "ui/core/Fensterwurzel.h"
 #include "ui/hosts/IHostWindow.h"
 #include "ui/markup/ContentControl.h"
@@ -14,29 +15,9 @@ class Fensterbindung;
 
 namespace Tervan::UI::Controls {
 
-using Hosts::CancelEventArgs;
+class Button;
+
 using Hosts::WindowState;
-
-/// What Enter and Escape press in a window: buttons.
-class IStandardknopf {
-public:
-    virtual bool IstStandard() const = 0;
-    virtual bool IstAbbruch() const = 0;
-    virtual void SetzeWirksam(bool wirksam) = 0;
-    virtual void Klicke() = 0;
-
-protected:
-    ~IStandardknopf() = default;
-};
-
-/// An element that keeps Enter for itself while it has the focus.
-class INimmtEnter {
-public:
-    virtual bool NimmtEnter() const = 0;
-
-protected:
-    ~INimmtEnter() = default;
-};
 
 /// A window of the desktop. Belongs to its host while it is shown; a closed one
 /// cannot be shown again.
@@ -45,7 +26,7 @@ protected:
 ///     fenster->SetTitle(u"Neue Datei");
 ///     fenster->SetContent(inhalt);
 ///     if (co_await fenster->ZeigeDialogAsync()) …
-class Window : public ContentControl, public ITastenziel {
+class Window : public ContentControl, public ITastenziel, public IKnopffenster {
     TERVAN_KLASSE(Window, ContentControl, u"Tervan.UI.Controls")
 
 public:
@@ -87,8 +68,8 @@ public:
     /// The size that the window asks its host for.
     Size Wunschgroesse() const;
 
-    /// Finds out anew which button Enter presses.
-    void AktualisiereStandard();
+    void AktualisiereStandard() override;
+    void BrecheAb() override;
     void NimmTaste(Eingabe::KeyEventArgs& e) override;
 
 protected:
@@ -119,14 +100,15 @@ private:
     void BeendeBesessene();
     void BeendeDialog();
 
-    IStandardknopf* FindeKnopf(bool abbruch);
-    bool NimmtFokusEnter() const;
+    Button* FindeKnopf(bool abbruch);
+    void ZeigeStandard(Button* knopf);
 
     Ref<Hosts::ITervanHost> host_;
     Ref<Hosts::IHostWindow> fenster_;
     Ref<Hosts::Fensterbindung> bindung_; // while shown; holds this window, too
     Schwach<Window> besitzer_;
     std::vector<Ref<Window>> besessene_;
+    Schwach<Button> standard_; // the button that shows that Enter presses it
     std::optional<Aufgabenquelle<bool>> dialog_;
     std::optional<bool> ergebnis_;
     std::optional<Point> letzteLage_;

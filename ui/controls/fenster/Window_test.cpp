@@ -2,8 +2,10 @@
 
 #include "basis/Testfehler.h"
 #include "ui/controls/fenster/TervanApp.h"
+#include "ui/controls/knoepfe/Button.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/hosts/HeadlessHost.h"
+#include "ui/layout/StackPanel.h"
 
 #include <gtest/gtest.h>
 
@@ -11,20 +13,6 @@ namespace Tervan::UI::Controls {
 namespace {
 
 using Eingabe::Key;
-
-class Knopf : public ContentControl, public IStandardknopf {
-    TERVAN_KLASSE(Knopf, ContentControl, u"Test")
-public:
-    explicit Knopf(std::function<void()> klick) : klick_(std::move(klick)) {}
-    bool IstStandard() const override { return standard; }
-    bool IstAbbruch() const override { return !standard; }
-    void SetzeWirksam(bool neu) override { wirksam = neu; }
-    void Klicke() override { klick_(); }
-    bool standard = true, wirksam = false;
-
-private:
-    std::function<void()> klick_;
-};
 
 class WindowTest : public testing::Test {
 protected:
@@ -116,19 +104,58 @@ TEST_F(WindowTest, EinDialogSperrtSeinenBesitzerBisZurAntwort) {
 }
 
 TEST_F(WindowTest, EnterUndEscapeDrueckenKnoepfe) {
-    auto ja = Neu<Knopf>([&] { spur += u"ja "; });
-    fenster->SetContent(Ref<Objekt>(ja));
+    auto panel = Neu<Layout::StackPanel>();
+    auto knopf = [&](std::u16string name) {
+        auto neu = Neu<Button>();
+        neu->SetContent(name);
+        neu->AddHandler(Button::ClickEvent,
+                        [this, name](UIElement&, RoutedEventArgs&) { spur += name + u" "; });
+        panel->Children.Add(neu);
+        return neu;
+    };
+    auto ja = knopf(u"ja"), auch = knopf(u"auch"), nein = knopf(u"nein");
+    auto feld = Neu<UserControl>();
+    feld->SetFocusable(true);
+    panel->Children.Add(feld);
+    ja->SetIsDefault(true);
+    auch->SetIsDefault(true);
+    nein->SetIsCancel(true);
+    fenster->SetContent(Ref<Objekt>(panel));
     fenster->Show(host);
     Von(0).Bilder();
     Von(0).Taste(Key::Enter);
     Von(0).Taste(Key::Enter, Eingabe::ModifierKeys::Shift);
     Von(0).Taste(Key::Escape);
-    EXPECT_EQ(Spur(), u"ja ");
-    ja->Focus();
-    EXPECT_TRUE(ja->wirksam);
-    ja->SetIsEnabled(false);
+    EXPECT_EQ(Spur(), u"ja nein ");
+
+    // A button shows that Enter presses it, unless the focus is on one that takes Enter itself.
+    auto wirksame = [&] { return std::pair(ja->IsDefaulted(), auch->IsDefaulted()); };
+    feld->Focus();
+    EXPECT_EQ(wirksame(), std::pair(true, false));
+    auch->SetTabIndex(1);
+    nein->Focus();
+    EXPECT_EQ(wirksame(), std::pair(false, false));
+    auch->Focus();
+    EXPECT_EQ(wirksame(), std::pair(false, true));
+    auch->SetIsEnabled(false);
     Von(0).Taste(Key::Enter);
-    EXPECT_EQ(Spur(), u"");
+    EXPECT_EQ(Spur(), u"ja ");
+    fenster->Close();
+}
+
+TEST_F(WindowTest, EinAbbruchknopfBeantwortetDenDialog) {
+    fenster->Show(host);
+    auto dialog = Neues(u"d", fenster.get());
+    auto nein = Neu<Button>();
+    nein->SetIsCancel(true);
+    dialog->SetContent(Ref<Objekt>(nein));
+    auto antwort = dialog->ZeigeDialogAsync();
+    const Ref<Hosts::HeadlessFenster> bild = host->Fenster()[1];
+    bild->Bilder();
+    bild->Taste(Key::Escape);
+    EXPECT_FALSE(antwort.Ergebnis());
+    EXPECT_EQ(Spur(), u"d? d! ");
+    nein->OnClick(); // of a closed window
     fenster->Close();
 }
 

@@ -2,6 +2,10 @@
 
 #include "basis/Objekt.h"
 
+namespace Tervan::UI {
+class Fensterwurzel;
+}
+
 /// Menus that the system draws: in a window's system menu, at a tray icon, in a
 /// menu bar outside the window.
 namespace Tervan::UI::Dienste {
@@ -41,6 +45,19 @@ public:
 
 protected:
     ~INativesMenue() = default;
+};
+
+/// The menu of a window that the system's bar can show instead.
+class ISystemmenue : public INativesMenue {
+public:
+    /// Finds the one in a window, or null. Set by the menus, so that hosts need not know them.
+    static inline Ref<Objekt> (*Suche)(const Fensterwurzel& fenster) = nullptr;
+
+    /// While the system shows the menu, it takes no room in the window.
+    virtual void SetzeImSystem(bool imSystem) = 0;
+
+protected:
+    ~ISystemmenue() = default;
 };
 
 /// A window whose menu bar can stand outside the window.

@@ -39,6 +39,15 @@ bool Umfasst(const Visual& a, const Visual* b) {
 
 } // namespace
 
+bool IFingerschieber::InnererUebernimmt(UIElement* innen, const UIElement& aussen, PointerEventArgs& e) {
+    Visual* v = innen;
+    for (int i = 0; v && v != &aussen && i < Visual::MaxTiefe; i++, v = v->RoutenEltern())
+        if (auto* schieber = Als<IFingerschieber>(static_cast<Objekt*>(v));
+            schieber && schieber->SchiebtOderFaengt(e))
+            return true;
+    return false;
+}
+
 // Contacts ------------------------------------------------------------------------------------
 
 Gesten::Kontakt* Gesten::Finde(uint32_t zeigerId) {
@@ -138,7 +147,11 @@ void Gesten::Bewegt(PointerEventArgs& e) {
         if (auto* schieber = Als<IFingerschieber>(static_cast<Objekt*>(eingabe_.Fang(e.ZeigerId)));
             schieber && schieber->SchiebtFinger(e.ZeigerId))
             return Vergiss();
-        if (!Beansprucht(griff) || InnererUebernimmt(e) || !Starte(e))
+        // Something that scrolls between the finger and the element goes first.
+        const Kontakt* kontakt = Finde(e.ZeigerId);
+        const Ref<UIElement> finger = kontakt ? kontakt->Element.Hole() : nullptr;
+        if (!Beansprucht(griff) || IFingerschieber::InnererUebernimmt(finger.get(), *element_.Hole(), e) ||
+            !Starte(e))
             return;
     }
     Schritt(griff, e.Zeit, false);
@@ -274,19 +287,6 @@ bool Gesten::Beansprucht(const Griff& griff) const {
         std::abs(Winkeldifferenz(griff.Winkel, anfang_.Winkel)) * std::numbers::pi / 180 * griff.Abstand / 2;
     return (Hat(modi_, ManipulationModes::Scale) && std::abs(griff.Abstand - anfang_.Abstand) > Schwelle) ||
            (Hat(modi_, ManipulationModes::Rotate) && bogen > Schwelle);
-}
-
-/// Something that scrolls between the finger and the element goes first.
-bool Gesten::InnererUebernimmt(PointerEventArgs& e) {
-    const Kontakt* kontakt = Finde(e.ZeigerId);
-    const Ref<UIElement> anfang = kontakt ? kontakt->Element.Hole() : nullptr;
-    const Ref<UIElement> element = element_.Hole();
-    Visual* v = anfang.get();
-    for (int i = 0; v && v != element.get() && i < Visual::MaxTiefe; i++, v = v->RoutenEltern())
-        if (auto* schieber = Als<IFingerschieber>(static_cast<Objekt*>(v));
-            schieber && schieber->SchiebtOderFaengt(e))
-            return true;
-    return false;
 }
 
 bool Gesten::Starte(PointerEventArgs& e) {

@@ -12,6 +12,9 @@ public:
     /// Also true when it takes the finger now, because of this event.
     virtual bool SchiebtOderFaengt(PointerEventArgs& e) = 0;
 
+    /// Whether one between the place where the finger is and an element around it does.
+    static bool InnererUebernimmt(UIElement* innen, const UIElement& aussen, PointerEventArgs& e);
+
 protected:
     ~IFingerschieber() = default;
 };
@@ -64,7 +67,6 @@ private:
     void NimmFinger(uint32_t zeigerId);
 
     bool Beansprucht(const Griff& griff) const;
-    bool InnererUebernimmt(PointerEventArgs& e);
     bool Starte(PointerEventArgs& e);
     void Schritt(const Griff& griff, int64_t zeit, bool traege);
     bool BeginneTraegheit(int64_t zeit);

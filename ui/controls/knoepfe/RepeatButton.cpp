@@ -1,0 +1,71 @@
+#include "ui/controls/knoepfe/RepeatButton.h"
+
+#include "ui/core/Anwendung.h"
+#include "ui/core/SignalArgs.h"
+
+namespace Tervan::UI::Controls {
+
+namespace {
+
+constexpr int32_t MaxDauer = 60'000;
+constexpr int MaxKlicksJeBild = 4;
+
+} // namespace
+
+TERVAN_DEFINIERE(
+    RepeatButton, DelayProperty, .DefaultValue = 400,
+    .Validate = [](int32_t ms) { return ms >= 0 && ms <= MaxDauer; });
+TERVAN_DEFINIERE(
+    RepeatButton, IntervalProperty, .DefaultValue = 50,
+    .Validate = [](int32_t ms) { return ms >= 1 && ms <= MaxDauer; });
+
+void RepeatButton::RichteKlasseEin() { ClickModeProperty.OverrideMetadata(Klasse(), ClickMode::Press); }
+
+void RepeatButton::OnIsPressedChanged(bool gedrueckt) {
+    if (gedrueckt)
+        Starte();
+    else
+        laeuft_ = false;
+}
+
+void RepeatButton::Starte() {
+    laeuft_ = true;
+    faellig_ = std::nullopt;
+    if (auto* eingabe = Eingabe::EingabeVerwaltung::Von(*this))
+        eingabe->MeldeAnimation(*this);
+}
+
+bool RepeatButton::Takt(int64_t zeit) {
+    if (!IsPressed() || !laeuft_)
+        return laeuft_ = false;
+    if (!faellig_) {
+        faellig_ = zeit + Delay();
+        return true;
+    }
+    // A handler may end the press, or begin another one.
+    for (int i = 0; i < MaxKlicksJeBild && IsPressed() && faellig_ && zeit >= *faellig_; i++) {
+        *faellig_ += Interval();
+        if (IsEnabled())
+            OnClick();
+    }
+    if (faellig_ && zeit >= *faellig_)
+        faellig_ = zeit + Interval(); // what was missed stays so
+    return IsPressed();
+}
+
+/// A failure that nobody takes ends the repetition, until the next click.
+void RepeatButton::OnClick() {
+    SignalArgs::Bereich bereich;
+    try {
+        ButtonBase::OnClick();
+    } catch (...) {
+        if (!Anwendung::MeldeAusnahme(std::current_exception())) {
+            laeuft_ = false;
+            throw;
+        }
+    }
+    if (!laeuft_ && IsPressed())
+        Starte();
+}
+
+} // namespace Tervan::UI::Controls

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "ui/controls/knoepfe/ButtonBase.h"
+#include "ui/core/eingabe/EingabeVerwaltung.h"
+
+namespace Tervan::UI::Controls {
+
+/// Clicks when it is pressed, and again and again while it is held.
+class RepeatButton : public ButtonBase, public Eingabe::ITaktTeilnehmer {
+    TERVAN_KLASSE(RepeatButton, ButtonBase, u"Tervan.UI.Controls")
+
+public:
+    /// In milliseconds: before the first repetition, and between the others.
+    TERVAN_EIGENSCHAFT(int32_t, Delay)
+    TERVAN_EIGENSCHAFT(int32_t, Interval)
+
+    void OnClick() override;
+    bool Takt(int64_t zeit) override;
+
+protected:
+    void OnIsPressedChanged(bool gedrueckt) override;
+
+private:
+    static void RichteKlasseEin();
+    void Starte();
+
+    bool laeuft_ = false;
+    std::optional<int64_t> faellig_; // when the next click is due; unknown until the first frame
+};
+
+} // namespace Tervan::UI::Controls

@@ -1,0 +1,57 @@
+#pragma once
+
+#include "ui/core/daten/IList.h"
+
+namespace Tervan {
+class SynchronizationContext;
+}
+
+namespace Tervan::UI::Controls {
+
+/// What an items control shows: items of its own, or those of a source, which can
+/// then only be read here. A source that is a list is read live, any other one is
+/// copied and the copy kept up to date.
+class ItemCollection final : public IList {
+    TERVAN_KLASSE(ItemCollection, IList, u"Tervan.UI.Controls")
+
+public:
+    ~ItemCollection() override;
+
+    int32_t Count() const override;
+    Ref<Objekt> Item(int32_t index) const override;
+    int32_t IndexOf(const Objektgabe& wert) const override;
+    bool IsReadOnly() const override { return bool(quelle_); }
+    void Insert(int32_t index, const Objektgabe& wert) override;
+    void RemoveAt(int32_t index) override;
+    void Clear() override;
+
+    /// With null, the items are the control's own again.
+    void SetzeQuelle(Ref<IEnumerable> quelle);
+    /// Fails where SetzeQuelle would, which takes no source while there are items of the control's own.
+    void PruefeQuelle(const IEnumerable* quelle) const;
+    /// Reads the source again.
+    void Neuaufbau();
+
+    /// Of a source that is no list, no more is copied.
+    static constexpr int32_t MaxKopie = 10'000'000;
+
+protected:
+    void PruefeSchreiben() const override;
+
+private:
+    using Args = NotifyCollectionChangedEventArgs;
+    void LiesNeu();
+    void Kopiere();
+    bool Uebernimm(const Args& e);
+    void QuelleGeaendert(IEnumerable& quelle, const Args& e);
+    void FremdGemeldet();
+
+    std::vector<Ref<Objekt>> elemente_; // the control's own, or the copy
+    Ref<IEnumerable> quelle_;
+    IList* liste_ = nullptr; // the source, if it is read live
+    Rueckruf<IEnumerable&, const Args&> horcher_;
+    // The way back to this thread, for sources that report on another one.
+    std::atomic<std::shared_ptr<SynchronizationContext>> heimweg_;
+};
+
+} // namespace Tervan::UI::Controls

@@ -1,0 +1,118 @@
+#pragma once
+
+#include "ui/controls/listen/ItemCollection.h"
+#include "ui/controls/listen/ItemContainerGenerator.h"
+#include "ui/controls/listen/ItemsPanelTemplate.h"
+#include "ui/markup/Control.h"
+#include "ui/markup/DataTemplate.h"
+
+namespace Tervan::UI::Controls {
+
+class VirtualizingPanel;
+
+/// Shows any number of items: lists, menus, tool bars, trees.
+///
+///     auto liste = Neu<ItemsControl>();
+///     liste->Items().Add(u"Apfel");
+///     liste->Items().Add(Neu<Button>());
+///
+/// Each item stands in a container, an element that the control makes for it; an
+/// item that is an element is its own. The containers stand in a panel, which the
+/// control's template places with ElementPanel.
+class ItemsControl : public Control {
+    TERVAN_KLASSE(ItemsControl, Control, u"Tervan.UI.Controls")
+
+public:
+    ItemsControl();
+
+    ItemCollection& Items() const { return *items_; }
+    TERVAN_LESBARE_EIGENSCHAFT(bool, HasItems)
+    /// Shown in place of the control's own items, which must have been removed before.
+    TERVAN_EIGENSCHAFT(Ref<IEnumerable>, ItemsSource)
+
+    /// Shows items that are no elements.
+    TERVAN_EIGENSCHAFT(Ref<DataTemplate>, ItemTemplate)
+    TERVAN_EIGENSCHAFT(Ref<UI::Style>, ItemContainerStyle)
+    /// With null, a vertical stack.
+    TERVAN_EIGENSCHAFT(Ref<ItemsPanelTemplate>, ItemsPanel)
+    /// The user may drag items to other places.
+    TERVAN_EIGENSCHAFT(bool, CanReorderItems)
+
+    const Controls::ItemContainerGenerator ItemContainerGenerator{*this};
+    void BringIndexIntoView(int32_t index);
+
+    /// For templates: the panel with the containers.
+    static Ref<UIElement> ElementPanel(VorlagenKontext& k);
+    /// The control whose containers a panel holds, or null.
+    static ItemsControl* GetItemsOwner(const Visual& element);
+    static ItemsControl* ItemsControlFromItemContainer(const UIElement& container);
+    /// Whether an element shows an item at present.
+    static bool IstContainer(const UIElement& element);
+    /// The item that a container shows.
+    static Ref<Objekt> ElementDesContainers(const UIElement& container);
+
+    // For panels that are hosts: the items as they are displayed ------------------------------
+
+    int32_t AnzeigeAnzahl() const;
+    Ref<Objekt> LiesElement(int32_t index) const;
+    int32_t IndexInAnzeige(const Objektgabe& element) const;
+    /// Of the row of an item, as far as it is known; else 0.
+    double ZeilenHoehe(int32_t index) const;
+
+    bool IstEigenerContainer(const Ref<Objekt>& element) const {
+        return IsItemItsOwnContainerOverride(element.get());
+    }
+    Ref<UIElement> NeuerContainer();
+    /// Has a container show an item.
+    void Bereite(UIElement& container, const Ref<Objekt>& element, int32_t index);
+    void Raeume(UIElement& container);
+
+protected:
+    // What kinds of items controls decide -------------------------------------------------------
+
+    virtual bool IsItemItsOwnContainerOverride(Objekt* item) const;
+    virtual Ref<UIElement> GetContainerForItemOverride();
+    /// The index of the item is BereiteterIndex().
+    virtual void PrepareContainerForItemOverride(UIElement& container, Objekt* item);
+    virtual void ClearContainerForItemOverride(UIElement& container, Objekt* item);
+    int32_t BereiteterIndex() const { return bereiteterIndex_; }
+
+    /// What is displayed, where that is not the items as they are but a sorted or grouped view of them. Its
+    /// changes are reported with MeldeAnzeigeGeaendert.
+    virtual IList& Anzeige() const { return *items_; }
+    void MeldeAnzeigeGeaendert(const NotifyCollectionChangedEventArgs& e);
+    /// The items have changed, and the containers with them.
+    virtual void OnItemsChanged(const NotifyCollectionChangedEventArgs&) {}
+
+    Size MeasureOverride(Size verfuegbar) override;
+    ControlTemplate* StandardVorlage() const override;
+
+private:
+    friend class Controls::ItemContainerGenerator;
+    using Args = NotifyCollectionChangedEventArgs;
+
+    void QuelleGesetzt();
+    IEnumerable* PruefeQuelle(IEnumerable* quelle);
+    void ElementeGeaendert(IEnumerable&, const Args& e);
+
+    Ref<UIElement> ErzeugeHost();
+    void LoeseHost();
+    void AlleNeu() { FuehreNach({}); }
+    void FuehreNach(const Args& e);
+    bool FuehreEinzelnNach(const Args& e);
+    void FuelleAlle();
+    Ref<UIElement> Container(int32_t index);
+    void FuegeContainerEin(Layout::Panel& panel, int32_t index);
+    void Entnimm(Layout::Panel& panel, int32_t index);
+
+    const Ref<ItemCollection> items_ = Neu<ItemCollection>();
+    Ref<Layout::Panel> host_;
+    VirtualizingPanel* virtuell_ = nullptr; // the host, if it is one
+    int32_t bereiteterIndex_ = -1;
+    bool hostNeu_ = false;    // made since the last measure
+    bool fuehrtNach_ = false; // containers are being made; who changes the items meanwhile …
+    bool nochmal_ = false;    // … has them made again
+    bool deckelGemeldet_ = false;
+};
+
+} // namespace Tervan::UI::Controls

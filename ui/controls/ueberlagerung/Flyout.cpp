@@ -1,0 +1,148 @@
+#include "ui/controls/ueberlagerung/Flyout.h"
+
+#include "ui/controls/ueberlagerung/Nachbarplaetze.h"
+#include "ui/controls/ueberlagerung/Popup.h"
+#include "ui/core/Anwendung.h"
+
+namespace Tervan::UI::Controls {
+
+TERVAN_DEFINIERE(Flyout, ContentProperty, .Changed = &Flyout::InhaltGeaendert);
+
+/// Carries the surface on the layer of the window.
+class Flyout::FlyoutEintrag final : public OverlayEintrag {
+    TERVAN_KLASSE(FlyoutEintrag, OverlayEintrag, u"Tervan.UI.Controls")
+
+public:
+    FlyoutEintrag(UIElement& ziel, Flyout& flyout, std::optional<Point> punkt)
+        : OverlayEintrag(ziel), flyout_(&flyout), punkt_(punkt) {
+        SetSchliesstAusserhalb(true);
+    }
+
+protected:
+    Point Platziere(Size ebene, Size kind) override {
+        if (punkt_)
+            return *punkt_;
+        const UIElement* ziel = Besitzer();
+        return ziel ? flyout_->Lage(*ziel, ebene, kind) : Point();
+    }
+    void OnSchliessenVerlangt() override { flyout_->Schliesse(); }
+    void OnBesitzerVerloren() override { flyout_->Schliesse(false, false); }
+
+private:
+    const Ref<Flyout> flyout_;
+    const std::optional<Point> punkt_;
+};
+
+// Opening and closing ---------------------------------------------------------------------
+
+namespace {
+
+/// The first element below `inhalt` that can have the focus, in the order of the tree.
+UIElement* ErstesFokussierbares(Visual& inhalt) {
+    constexpr size_t maxBesuche = 10'000;
+    std::vector<Visual*> stapel{&inhalt};
+    for (size_t besuche = 0; !stapel.empty() && besuche < maxBesuche; besuche++) {
+        Visual& v = *stapel.back();
+        stapel.pop_back();
+        if (v.Visibility() != Visibility::Visible)
+            continue;
+        if (auto* element = Als<UIElement>(&v); element && element->Focusable() && element->IsEnabled())
+            return element;
+        for (size_t i = v.VisualChildrenCount(); i-- > 0;)
+            stapel.push_back(&v.GetVisualChild(i));
+    }
+    return nullptr;
+}
+
+} // namespace
+
+bool Flyout::OeffneAn(UIElement& ziel, std::optional<Point> punkt) {
+    OverlayEbene* ebene = OverlayEbene::Von(ziel);
+    const Ref<UIElement> inhalt = Content();
+    if (!ebene || !inhalt)
+        return false;
+    if (!flaeche_) {
+        flaeche_ = Neu<Border>();
+        flaeche_->SetPadding({8, 8, 8, 8});
+    }
+    GestalteFlaeche(*flaeche_, ziel);
+    const Ref<OverlayEintrag> eintrag = Neu<FlyoutEintrag>(ziel, *this, punkt);
+    if (!OeffneFlaeche(*ebene, eintrag))
+        return false;
+
+    constexpr double unendlich = std::numeric_limits<double>::infinity();
+    flaeche_->Measure({unendlich, unendlich}); // makes the elements that templates bring
+    if (UIElement* erstes = ErstesFokussierbares(*inhalt))
+        erstes->Focus();
+    return eintrag->VisualParent() != nullptr;
+}
+
+bool Flyout::OeffneFlaeche(OverlayEbene& ebene, const Ref<OverlayEintrag>& eintrag) {
+    try {
+        flaeche_->SetChild(Content());
+        eintrag->SetChild(flaeche_);
+        ebene.Oeffne(eintrag);
+        eintrag_ = eintrag;
+        return true;
+    } catch (...) {
+        const auto fehler = std::current_exception();
+        eintrag->SetChild(nullptr);
+        flaeche_->SetChild(nullptr);
+        if (!Anwendung::MeldeAusnahme(fehler))
+            throw;
+        return false;
+    }
+}
+
+void Flyout::SchliesseInhalt() {
+    const Ref<OverlayEintrag> eintrag = std::exchange(eintrag_, {}).Hole();
+    if (!eintrag)
+        return;
+    if (auto* ebene = Als<OverlayEbene>(eintrag->VisualParent()))
+        ebene->Schliesse(*eintrag);
+    eintrag->SetChild(nullptr);
+    flaeche_->SetChild(nullptr);
+}
+
+void Flyout::InhaltGeaendert() {
+    if (IsOpen())
+        flaeche_->SetChild(Content());
+}
+
+// Look and place ----------------------------------------------------------------------------
+
+void Flyout::GestalteFlaeche(Border& flaeche, const UIElement& ziel) {
+    const auto* element = Als<FrameworkElement>(&ziel);
+    auto finde = [&](const auto& schluessel, auto sonst) {
+        return element ? element->TryFindResource(schluessel).value_or(sonst) : sonst;
+    };
+    flaeche.SetBackground(finde(KlappeFlaeche, Ref<Media::Brush>()));
+    flaeche.SetBorderBrush(finde(KlappeRand, Ref<Media::Brush>()));
+    flaeche.SetCornerRadius(finde(KlappeRadius, UI::CornerRadius{8, 8, 8, 8}));
+    flaeche.SetBorderThickness({1, 1, 1, finde(KlappeSchatten, false) ? 2.0 : 1.0});
+}
+
+Point Flyout::Lage(const UIElement& ziel, Size ebene, Size kind) const {
+    constexpr double abstand = 4;
+    const Rect z = Popup::Huelle(ziel);
+    const Nachbarplaetze plaetze(z, kind, ebene, abstand, abstand);
+    switch (Placement()) {
+    case FlyoutPlacementMode::Top:
+        return {z.X, plaetze.ObenOderUnten()};
+    case FlyoutPlacementMode::Bottom:
+        return {z.X, plaetze.UntenOderOben()};
+    case FlyoutPlacementMode::Left:
+        return {plaetze.LinksOderRechts(), z.Y};
+    case FlyoutPlacementMode::Right:
+        return {plaetze.RechtsOderLinks(), z.Y};
+    case FlyoutPlacementMode::Full:
+        return {(ebene.Width - kind.Width) * 0.5, (ebene.Height - kind.Height) * 0.5};
+    default:
+        break;
+    }
+    if (plaetze.PasstUnten || plaetze.PasstOben || (!plaetze.PasstRechts && !plaetze.PasstLinks))
+        return {z.X, plaetze.UntenOderOben()};
+    return {plaetze.RechtsOderLinks(), z.Y};
+}
+
+} // namespace Tervan::UI::Controls

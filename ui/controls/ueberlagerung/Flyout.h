@@ -1,0 +1,40 @@
+#pragma once
+
+#include "ui/controls/ueberlagerung/FlyoutBase.h"
+#include "ui/core/OverlayEbene.h"
+#include "ui/markup/Border.h"
+
+namespace Tervan::UI::Controls {
+
+/// Any element on a surface beside another one.
+class Flyout : public FlyoutBase {
+    TERVAN_KLASSE(Flyout, FlyoutBase, u"Tervan.UI.Controls")
+
+public:
+    TERVAN_EIGENSCHAFT(Ref<UIElement>, Content)
+
+    // The look of what drops down; themes set it.
+    static constexpr RessourcenSchluessel<Ref<Media::Brush>> KlappeFlaeche{u"Theme.KlappknopfKlappeFlaeche"},
+        KlappeRand{u"Theme.KlappknopfKlappeRand"};
+    static constexpr RessourcenSchluessel<UI::CornerRadius> KlappeRadius{u"Theme.KlappknopfKlappeRadius"};
+    /// A lower edge twice as thick.
+    static constexpr RessourcenSchluessel<bool> KlappeSchatten{u"Theme.KlappknopfKlappeSchatten"};
+    /// Gives a surface that look, with the resources that `ziel` sees.
+    static void GestalteFlaeche(Border& flaeche, const UIElement& ziel);
+
+protected:
+    bool OeffneAn(UIElement& ziel, std::optional<Point> punkt) override;
+    void SchliesseInhalt() override;
+    Visual* Gezeigtes() const override { return eintrag_.Hole().get(); }
+
+private:
+    class FlyoutEintrag;
+    void InhaltGeaendert();
+    bool OeffneFlaeche(OverlayEbene& ebene, const Ref<OverlayEintrag>& eintrag);
+    Point Lage(const UIElement& ziel, Size ebene, Size kind) const;
+
+    Schwach<OverlayEintrag> eintrag_; // while open; it holds this flyout
+    Ref<Border> flaeche_;
+};
+
+} // namespace Tervan::UI::Controls

@@ -1,0 +1,140 @@
+#include "ui/controls/ueberlagerung/Popup.h"
+
+#include "ui/controls/ueberlagerung/Nachbarplaetze.h"
+#include "ui/core/Anwendung.h"
+#include "ui/core/OverlayEbene.h"
+#include "ui/core/SignalArgs.h"
+#include "ui/core/eingabe/EingabeVerwaltung.h"
+
+namespace Tervan::UI::Controls {
+
+using Eingabe::EingabeVerwaltung;
+
+namespace {
+
+bool IstEndlich(double wert) { return std::isfinite(wert); }
+
+} // namespace
+
+TERVAN_DEFINIERE(Popup, IsOpenProperty, .Changed = &Popup::IsOpenGeaendert);
+TERVAN_DEFINIERE(Popup, PlacementProperty, .Changed = &Popup::OrtGeaendert,
+                 .Validate = IstMitglied<PlacementMode>);
+TERVAN_DEFINIERE(Popup, PlacementTargetProperty, .Changed = &Popup::OrtGeaendert);
+TERVAN_DEFINIERE(Popup, HorizontalOffsetProperty, .Changed = &Popup::OrtGeaendert, .Validate = IstEndlich);
+TERVAN_DEFINIERE(Popup, VerticalOffsetProperty, .Changed = &Popup::OrtGeaendert, .Validate = IstEndlich);
+TERVAN_DEFINIERE(Popup, StaysOpenProperty, .DefaultValue = true, .Changed = &Popup::StaysOpenGeaendert);
+
+/// Carries the child on the layer of the window.
+class Popup::PopupEintrag final : public OverlayEintrag {
+    TERVAN_KLASSE(PopupEintrag, OverlayEintrag, u"Tervan.UI.Controls")
+
+public:
+    using OverlayEintrag::OverlayEintrag;
+
+protected:
+    Point Platziere(Size ebene, Size kind) override { return Halter().Lage(ebene, kind); }
+    void OnSchliessenVerlangt() override { Halter().SetIsOpen(false); }
+    void OnBesitzerVerloren() override {
+        if (Besitzer())
+            Halter().SetIsOpen(false);
+    }
+
+private:
+    Popup& Halter() const { return static_cast<Popup&>(*Besitzer()); }
+};
+
+void Popup::Aufbau() {
+    FrameworkElement::Aufbau();
+    eintrag_ = Neu<PopupEintrag>(*this);
+}
+
+UIElement* Popup::Child() const { return eintrag_->Child(); }
+void Popup::SetChild(Ref<UIElement> kind) { eintrag_->SetChild(std::move(kind)); }
+
+void Popup::StaysOpenGeaendert() { eintrag_->SetSchliesstAusserhalb(!StaysOpen()); }
+
+// Opening and closing ---------------------------------------------------------------------
+
+void Popup::IsOpenGeaendert(bool, bool neu) { neu ? Zeige() : Verberge(); }
+
+Size Popup::MeasureOverride(Size) {
+    if (IsOpen())
+        Zeige();
+    return {};
+}
+
+void Popup::Zeige() {
+    if (eintrag_->VisualParent())
+        return;
+    OverlayEbene* ebene = OverlayEbene::Von(*this);
+    if (!ebene)
+        return InvalidateMeasure(); // opens with the first layout in a window
+    const auto* eingabe = EingabeVerwaltung::Von(*this);
+    gemerkterFokus_ = eingabe ? eingabe->FokusElement() : nullptr;
+    try {
+        ebene->Oeffne(eintrag_);
+    } catch (...) {
+        SetIsOpen(false);
+        if (!Anwendung::MeldeAusnahme(std::current_exception()))
+            throw;
+        return;
+    }
+    Opened(*this);
+}
+
+void Popup::Verberge() {
+    auto* ebene = Als<OverlayEbene>(eintrag_->VisualParent());
+    if (!ebene)
+        return;
+    SignalArgs::Bereich bereich;
+    const Ref<UIElement> vorher = std::exchange(gemerkterFokus_, {}).Hole();
+    auto* eingabe = EingabeVerwaltung::Von(*eintrag_);
+    const bool fokusInnen = eingabe && eintrag_->Enthaelt(eingabe->FokusElement());
+    ebene->Schliesse(*eintrag_);
+    if (fokusInnen && vorher)
+        eingabe->Fokussiere(vorher.get());
+    Closed(*this);
+}
+
+// Place -------------------------------------------------------------------------------------
+
+void Popup::OrtGeaendert() {
+    if (eintrag_->VisualParent())
+        eintrag_->InvalidateArrange();
+}
+
+Rect Popup::Huelle(const UIElement& element) {
+    const Rect& lage = element.Lage();
+    return Transformiere({0, 0, lage.Width, lage.Height}, element.LokalZuWurzel());
+}
+
+Point Popup::Lage(Size ebene, Size kind) const {
+    const double dx = HorizontalOffset(), dy = VerticalOffset();
+    if (Placement() == PlacementMode::Absolute)
+        return {dx, dy};
+
+    const Ref<UIElement> gesetzt = PlacementTarget().Hole();
+    const auto* eltern = Als<UIElement>(VisualParent());
+    const UIElement& ziel = gesetzt ? *gesetzt : eltern ? *eltern : *this;
+    const auto* gerichtet = Als<FrameworkElement>(&ziel);
+    const bool linkslaeufig =
+        (gerichtet ? gerichtet : this)->FlowDirection() == UI::FlowDirection::RightToLeft;
+    const Rect z = Huelle(ziel);
+
+    const Nachbarplaetze plaetze(z, kind, ebene, dx, dy);
+    const double buendig = linkslaeufig ? z.Right() - kind.Width - dx : z.X + dx;
+    switch (Placement()) {
+    case PlacementMode::Top:
+        return {buendig, plaetze.ObenOderUnten()};
+    case PlacementMode::Right:
+        return {linkslaeufig ? plaetze.LinksOderRechts() : plaetze.RechtsOderLinks(), z.Y + dy};
+    case PlacementMode::Left:
+        return {linkslaeufig ? plaetze.RechtsOderLinks() : plaetze.LinksOderRechts(), z.Y + dy};
+    case PlacementMode::Center:
+        return {z.X + (z.Width - kind.Width) * 0.5 + dx, z.Y + (z.Height - kind.Height) * 0.5 + dy};
+    default:
+        return {buendig, plaetze.UntenOderOben()};
+    }
+}
+
+} // namespace Tervan::UI::Controls

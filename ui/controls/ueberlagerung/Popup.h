@@ -1,0 +1,67 @@
+#pragma once
+
+#include "ui/core/FrameworkElement.h"
+
+namespace Tervan::UI::Controls {
+
+enum class PlacementMode : uint8_t {
+    Bottom,
+    Top,
+    Right,
+    Left,
+    Center,
+    Absolute, // at the offsets alone, from the left top corner of the window
+};
+TERVAN_AUFZAEHLUNG(PlacementMode, Bottom, Top, Right, Left, Center, Absolute)
+
+/// Takes no room itself and shows its child over everything in the window: the
+/// part of a control that drops down.
+///
+///     auto popup = kontext.Teil(u"PART_Popup", Neu<Popup>());
+///     popup->SetChild(liste);
+///     kontext.Binde(*popup, Popup::IsOpenProperty, ComboBox::IsDropDownOpenProperty);
+class Popup : public FrameworkElement {
+    TERVAN_KLASSE(Popup, FrameworkElement, u"Tervan.UI.Controls")
+
+public:
+    /// Outside of a window this waits until the popup gets into one.
+    TERVAN_EIGENSCHAFT(bool, IsOpen)
+    UIElement* Child() const;
+    void SetChild(Ref<UIElement> kind);
+
+    /// Where the child stands, as seen from the target. It changes sides when there is no room, and is always
+    /// kept inside the window.
+    TERVAN_EIGENSCHAFT(PlacementMode, Placement)
+    /// Without one, the popup's parent.
+    TERVAN_EIGENSCHAFT(Schwach<UIElement>, PlacementTarget)
+    TERVAN_EIGENSCHAFT(double, HorizontalOffset)
+    TERVAN_EIGENSCHAFT(double, VerticalOffset)
+
+    /// Otherwise a press elsewhere closes the popup, and so does Escape.
+    TERVAN_EIGENSCHAFT(bool, StaysOpen)
+
+    Ereignis<Popup&> Opened, Closed;
+
+    /// The rectangle around an element, in the coordinates of the window.
+    static Rect Huelle(const UIElement& element);
+
+protected:
+    void Aufbau() override;
+    bool HitTestCore(Point) override { return false; }
+    Size MeasureOverride(Size verfuegbar) override;
+    Visual* InhaltAnderswo() const override { return Child(); }
+
+private:
+    class PopupEintrag;
+    void IsOpenGeaendert(bool alt, bool neu);
+    void OrtGeaendert();
+    void StaysOpenGeaendert();
+    void Zeige();
+    void Verberge();
+    Point Lage(Size ebene, Size kind) const;
+
+    Ref<PopupEintrag> eintrag_;
+    Schwach<UIElement> gemerkterFokus_; // that of the window when the popup opened
+};
+
+} // namespace Tervan::UI::Controls

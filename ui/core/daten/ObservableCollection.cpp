@@ -1,0 +1,58 @@
+#include "ui/core/daten/ObservableCollection.h"
+
+namespace Tervan::UI {
+
+using Aktion = NotifyCollectionChangedAction;
+
+Ref<Objekt> ObservableCollection::Item(int32_t index) const {
+    PruefeIndex(index, Count());
+    return elemente_[index];
+}
+
+void ObservableCollection::Insert(int32_t index, const Objektgabe& wert) {
+    PruefeZugriff();
+    PruefeIndex(index, Count() + 1);
+    elemente_.insert(elemente_.begin() + index, wert);
+    Melde({.Action = Aktion::Add, .NewItems = {wert}, .NewStartingIndex = index});
+}
+
+void ObservableCollection::RemoveAt(int32_t index) {
+    PruefeZugriff();
+    const Ref<Objekt> alt = Item(index);
+    elemente_.erase(elemente_.begin() + index);
+    Melde({.Action = Aktion::Remove, .OldItems = {alt}, .OldStartingIndex = index});
+}
+
+void ObservableCollection::Clear() {
+    PruefeZugriff();
+    if (elemente_.empty())
+        return;
+    elemente_.clear();
+    Melde({});
+}
+
+void ObservableCollection::Replace(int32_t index, const Objektgabe& wert) {
+    PruefeZugriff();
+    const Ref<Objekt> alt = Item(index);
+    elemente_[index] = wert;
+    Melde({.Action = Aktion::Replace,
+           .NewItems = {wert},
+           .NewStartingIndex = index,
+           .OldItems = {alt},
+           .OldStartingIndex = index});
+}
+
+void ObservableCollection::Move(int32_t alt, int32_t neu) {
+    PruefeZugriff();
+    const Ref<Objekt> element = Item(alt);
+    PruefeIndex(neu, Count());
+    elemente_.erase(elemente_.begin() + alt);
+    elemente_.insert(elemente_.begin() + neu, element);
+    Melde({.Action = Aktion::Move,
+           .NewItems = {element},
+           .NewStartingIndex = neu,
+           .OldItems = {element},
+           .OldStartingIndex = alt});
+}
+
+} // namespace Tervan::UI
