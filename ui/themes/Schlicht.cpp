@@ -42,6 +42,7 @@ Ref<Theme> Baue() {
     theme->SetzeStil(HeaderedContentControl::Klasse(), kasten);
     GestalteKnoepfe(*theme);
     GestalteRollen(*theme);
+    GestalteTexte(*theme);
     ressourcen.FriereEin();
     return theme;
 }

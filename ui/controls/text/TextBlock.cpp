@@ -142,7 +142,8 @@ Size TextBlock::MeasureOverride(Size verfuegbar) {
 }
 
 Size TextBlock::ArrangeOverride(Size endgueltig) {
-    Setze(endgueltig.Width);
+    if (!PasstIn(endgueltig.Width))
+        SetzeNeu(endgueltig.Width);
     if (gesetzt_)
         RichteAus(endgueltig.Width);
     if (inlines_)
@@ -154,14 +155,18 @@ Size TextBlock::ArrangeOverride(Size endgueltig) {
 void TextBlock::Setze(double breite) {
     const bool neueInlines = inlines_ && inlines_->Lies();
     const bool neueSchrift = !HatInlines() && LiesSchrift();
-    if (!veraltet_ && !neueInlines && !neueSchrift && PasstIn(breite))
-        return;
-    InvalidateVisual(); // where the old text stands
+    if (veraltet_ || neueInlines || neueSchrift || !PasstIn(breite))
+        SetzeNeu(breite);
+    if (neueInlines && IstVorgestellt())
+        Automation().SetName(GanzerText());
+}
+
+void TextBlock::SetzeNeu(double breite) {
+    if (gesetzt_)
+        InvalidateVisual(); // where the old text stands
     gesetzt_ = Formatiere(breite);
     veraltet_ = false;
     InvalidateVisual();
-    if (neueInlines && IstVorgestellt())
-        Automation().SetName(GanzerText());
 }
 
 bool TextBlock::LiesSchrift() {

@@ -61,6 +61,7 @@ private:
     std::u16string GanzerText() const;
 
     void Setze(double breite);
+    void SetzeNeu(double breite);
     bool LiesSchrift();
     bool PasstIn(double breite) const;
     Ref<Media::TextLayout> Formatiere(double breite);

@@ -26,29 +26,31 @@ struct Beschriftungen {
         }
     }
     void Zeige() {
+        static Media::DrawingContext zeichnung;
+        static const auto bild = Media::DrawingList::CreateReusable();
         Wurzel->Measure({400, 1e6});
         Wurzel->Arrange({0, 0, 400, 1e6});
-        Zeichnung.Open(Bild);
-        Wurzel->Zeichne(Zeichnung);
-        Zeichnung.Close();
+        zeichnung.Open(bild);
+        Wurzel->Zeichne(zeichnung);
+        zeichnung.Close();
     }
-    Media::DrawingContext Zeichnung;
-    const Ref<Media::DrawingList> Bild = Media::DrawingList::CreateReusable();
 };
 
 void ErstesBild(benchmark::State& zustand) {
-    std::unique_ptr<Beschriftungen> alle;
+    auto alle = std::make_unique<Beschriftungen>();
+    alle->Zeige(); // reads the font
     for (auto _ : zustand) {
         zustand.PauseTiming();
-        alle.reset();
-        const size_t vorher = mallinfo2().uordblks;
         alle = std::make_unique<Beschriftungen>();
-        const size_t leer = mallinfo2().uordblks;
         zustand.ResumeTiming();
         alle->Zeige();
-        zustand.counters["Byte_je_Element"] = double(leer - vorher) / Anzahl;
-        zustand.counters["Byte_gezeigt"] = double(mallinfo2().uordblks - vorher) / Anzahl;
     }
+    alle.reset();
+    const size_t vorher = mallinfo2().uordblks;
+    alle = std::make_unique<Beschriftungen>();
+    zustand.counters["Bytes"] = double(mallinfo2().uordblks - vorher) / Anzahl;
+    alle->Zeige();
+    zustand.counters["Bytes_gezeigt"] = double(mallinfo2().uordblks - vorher) / Anzahl;
 }
 BENCHMARK(ErstesBild)->Unit(benchmark::kMicrosecond);
 
@@ -82,6 +84,23 @@ void AndereBreite(benchmark::State& zustand) {
     zustand.SetItemsProcessed(int64_t(zustand.iterations()) * Anzahl);
 }
 BENCHMARK(AndereBreite)->Unit(benchmark::kMicrosecond);
+
+/// As when a window is made wider and narrower.
+void AbsatzInNeuerBreite(benchmark::State& zustand) {
+    auto block = Neu<TextBlock>();
+    std::u16string text;
+    while (text.size() < 2000)
+        text += u"Alle Menschen sind frei und gleich an Würde und Rechten geboren. ";
+    block->SetText(text);
+    block->SetTextWrapping(TextWrapping::Wrap);
+    double breite = 400;
+    for (auto _ : zustand) {
+        breite = breite < 600 ? breite + 7 : 400;
+        block->Measure({breite, 1e6});
+        block->Arrange({0, 0, breite, block->DesiredSize().Height});
+    }
+}
+BENCHMARK(AbsatzInNeuerBreite)->Unit(benchmark::kMicrosecond);
 
 } // namespace
 } // namespace Tervan::UI::Controls

@@ -81,9 +81,7 @@ void Verweisflaeche::Raeume() {
 }
 
 void Verweisflaeche::Lasse() {
-    if (const auto zeiger = std::exchange(zeiger_, std::nullopt))
-        if (auto* eingabe = EingabeVerwaltung::Von(*this))
-            eingabe->GibFrei(*this, *zeiger);
+    zeiger_.Lasse();
     Merke(&Hyperlink::IstGedrueckt, false);
 }
 
@@ -110,24 +108,19 @@ bool Verweisflaeche::Trifft(Point lokal) const {
 }
 
 void Verweisflaeche::Gedrueckt(Eingabe::PointerEventArgs& e) {
-    if (e.GeaenderteTaste != Eingabe::ZeigerTasten::Links || zeiger_)
+    if (!zeiger_.Nimm(e))
         return;
-    e.Handled = true;
-    auto* eingabe = EingabeVerwaltung::Von(*this);
-    if (!eingabe || !eingabe->Fange(*this, e.ZeigerId))
-        return;
-    zeiger_ = e.ZeigerId;
     ZeigeFokus(false);
     Merke(&Hyperlink::IstGedrueckt, true);
 }
 
 void Verweisflaeche::Bewegt(Eingabe::PointerEventArgs& e) {
-    if (zeiger_ == e.ZeigerId)
+    if (zeiger_.Haelt(e))
         Merke(&Hyperlink::IstGedrueckt, Trifft(e.PositionIn(*this)));
 }
 
 void Verweisflaeche::Losgelassen(Eingabe::PointerEventArgs& e) {
-    if (zeiger_ != e.ZeigerId || e.GeaenderteTaste != Eingabe::ZeigerTasten::Links)
+    if (!zeiger_.Endet(e))
         return;
     e.Handled = true;
     const bool folgt = verweis_->IstGedrueckt && Trifft(e.PositionIn(*this));

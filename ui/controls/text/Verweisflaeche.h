@@ -2,6 +2,7 @@
 
 #include "ui/controls/text/Hyperlink.h"
 #include "ui/core/FrameworkElement.h"
+#include "ui/core/eingabe/Zeigerfang.h"
 #include "ui/media/schrift/TextLayout.h"
 
 namespace Tervan::UI::Controls {
@@ -51,7 +52,7 @@ private:
     int start_ = 0, ende_ = 0;
     Rect umfang_;                 // in the coordinates of the block
     std::vector<Rect> rechtecke_; // in own coordinates
-    std::optional<uint32_t> zeiger_;
+    Eingabe::Zeigerfang zeiger_{*this};
     bool zeigtFokus_ = false;
 };
 
