@@ -21,7 +21,7 @@ TERVAN_AUFZAEHLUNG(BaselineAlignment, Baseline, Superscript, Subscript)
 /// tree of their own below the block, which hears of every change in it.
 ///
 /// What is not set on an inline comes from the inlines around it, and then from the
-/// block: the properties of TextElement as well as those here.
+/// block: the properties of TextElement as well as those here. Decorations add up.
 class Inline : public TervanObject {
     TERVAN_KLASSE(Inline, TervanObject, u"Tervan.UI.Controls")
 

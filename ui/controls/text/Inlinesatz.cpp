@@ -37,20 +37,27 @@ UIElement* ElementIn(const Stueck& stueck) {
     return behaelter ? behaelter->Child() : nullptr;
 }
 
-/// What a part of the text covers in its lines, without white space that hangs over their ends.
+/// What a part of the text covers in its lines, without white space that hangs over their ends. Where text
+/// runs in both directions, neighbours are joined: between them a seam would show.
 template <typename F>
 void JeZeile(const TextLayout& layout, int von, int bis, F&& tue) {
+    constexpr double beruehrt = 1e-6;
     std::vector<Rect> teile;
     layout.Auswahl(von, bis, teile);
+    std::sort(teile.begin(), teile.end(),
+              [](auto& a, auto& b) { return std::pair(a.Y, a.X) < std::pair(b.Y, b.X); });
     auto zeile = layout.Zeilen().begin();
-    for (Rect teil : teile) {
-        while (zeile->Oberkante < teil.Y)
+    for (size_t i = 0; i < teile.size();) {
+        const Rect& erster = teile[i];
+        double rechts = erster.Right();
+        while (++i < teile.size() && teile[i].Y == erster.Y && teile[i].X <= rechts + beruehrt)
+            rechts = std::max(rechts, teile[i].Right());
+        while (zeile->Oberkante < erster.Y)
             ++zeile;
-        const double links = std::max(teil.X, zeile->X);
-        teil.Width = std::min(teil.Right(), zeile->X + zeile->Breite) - links;
-        teil.X = links;
-        if (!teil.IsEmpty())
-            tue(*zeile, teil);
+        const double links = std::max(erster.X, zeile->X);
+        rechts = std::min(rechts, zeile->X + zeile->Breite);
+        if (links < rechts)
+            tue(*zeile, Rect{links, erster.Y, rechts - links, erster.Height});
     }
 }
 
@@ -261,7 +268,9 @@ void Inlinesatz::Ziehe(Media::DrawingContext& zeichnung, const TextLayout& layou
     const double skalierung = block_.Skalierung();
     const double dicke = std::max(UIElement::AufPixel(groesse / 14, skalierung), 1 / skalierung);
     JeZeile(layout, von, bis, [&](const Media::TextZeile& zeile, const Rect& teil) {
-        const double y = UIElement::AufPixel(zeile.Grundlinie + unterGrundlinie, skalierung);
+        // A line of nothing but small raised letters is lower than the letters around them would be.
+        const double y = Begrenze(UIElement::AufPixel(zeile.Grundlinie + unterGrundlinie, skalierung),
+                                  zeile.Oberkante, zeile.Oberkante + zeile.Hoehe - dicke);
         zeichnung.DrawRectangle(pinsel, nullptr, {teil.X, y, teil.Width, dicke});
     });
 }

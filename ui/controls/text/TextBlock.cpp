@@ -245,7 +245,8 @@ Rect TextBlock::Zeichenbereich() const {
     Rect bereich = FrameworkElement::Zeichenbereich();
     if (!gesetzt_)
         return bereich;
-    for (auto& zeile : gesetzt_->Zeilen())
+    for (auto& zeile : gesetzt_->Zeilen()) {
+        bereich = bereich.Union({zeile.X, zeile.Oberkante, zeile.Breite, zeile.Hoehe});
         for (auto& lauf : gesetzt_->Laeufe(zeile)) {
             const double ueberhang = lauf.Groesse / 4;
             bereich = bereich.Union({zeile.X + lauf.X - ueberhang,
@@ -253,6 +254,7 @@ Rect TextBlock::Zeichenbereich() const {
                                      lauf.Breite + 2 * ueberhang,
                                      (lauf.Schrift->Ascent() - lauf.Schrift->Descent()) * lauf.Groesse});
         }
+    }
     return bereich;
 }
 

@@ -42,14 +42,15 @@ struct Hoehe {
     double Gesamt() const { return Ueber + Unter; }
     void Umfasse(const TextAbschnitt& abschnitt) {
         const Schrift& schrift = *abschnitt.Schrift;
-        double ueber = (schrift.LineGap() / 2 + schrift.Ascent()) * abschnitt.Groesse;
-        double unter = (schrift.LineGap() / 2 - schrift.Descent()) * abschnitt.Groesse;
-        if (abschnitt.Platz) {
-            ueber = abschnitt.Platz->Height;
-            unter = 0;
-        }
-        Ueber = std::max(Ueber, ueber + abschnitt.Hebung);
-        Unter = std::max(Unter, unter - abschnitt.Hebung);
+        const double hebung = abschnitt.Platz ? 0 : abschnitt.Hebung;
+        Umfasse((schrift.LineGap() / 2 + schrift.Ascent()) * abschnitt.Groesse + hebung,
+                (schrift.LineGap() / 2 - schrift.Descent()) * abschnitt.Groesse - hebung);
+        if (abschnitt.Platz)
+            Umfasse(abschnitt.Platz->Height + abschnitt.Hebung, -abschnitt.Hebung);
+    }
+    void Umfasse(double ueber, double unter) {
+        Ueber = std::max(Ueber, ueber);
+        Unter = std::max(Unter, unter);
     }
     void Setze(const AbsatzForm& form) {
         double mehr = form.Zeilenhoehe - Gesamt();
