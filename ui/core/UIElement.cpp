@@ -305,14 +305,12 @@ KinderStand UIElement::NimmVererbungsStand() const {
 // Accessibility -------------------------------------------------------------------------
 
 AutomationDaten& UIElement::Automation() {
-    if (!automation_)
-        automation_ = std::make_unique<AutomationDaten>(*this);
+    if (!automation_) {
+        automation_ = std::make_unique<AutomationDaten>();
+        StelleVor(*automation_);
+        automation_->element_ = this; // from now on others hear of changes
+    }
     return *automation_;
-}
-
-const AutomationDaten& UIElement::Automation() const {
-    static const AutomationDaten nichts;
-    return automation_ ? *automation_ : nichts;
 }
 
 Ref<Automation::Peers::AutomationPeer> UIElement::OnCreateAutomationPeer() { return nullptr; }

@@ -43,6 +43,7 @@ Ref<Theme> Baue() {
     GestalteKnoepfe(*theme);
     GestalteRollen(*theme);
     GestalteMenues(*theme);
+    GestalteTexte(*theme);
     ressourcen.FriereEin();
     return theme;
 }

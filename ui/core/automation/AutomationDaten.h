@@ -18,7 +18,6 @@ namespace Tervan::UI::Automation {
 class AutomationDaten {
 public:
     AutomationDaten() = default;
-    explicit AutomationDaten(UIElement& element) : element_(&element) {}
     ~AutomationDaten();
 
     const std::u16string& Name() const { return name_; }
@@ -47,6 +46,7 @@ public:
     void Melde(std::u16string_view text, AutomationLiveSetting dringlichkeit) const;
 
 private:
+    friend class UI::UIElement;
     friend class Peers::UIElementAutomationPeer;
 
     template <typename T>
@@ -58,7 +58,7 @@ private:
     }
     void MeldeAenderung();
 
-    UIElement* element_ = nullptr; // owns this; null in the shared data of elements that say nothing
+    UIElement* element_ = nullptr; // owns this
     std::u16string name_;
     std::u16string hilfe_;
     Ref<Peers::AutomationPeer> peer_;

@@ -251,9 +251,32 @@ std::shared_ptr<const Ersatzkette> Schriftbibliothek::KetteFuer(const Schrift& g
         for (auto familie : Ersatzfamilien)
             if (auto schrift = Finde(familie, wunsch.Gewicht, wunsch.Breite, wunsch.Kursiv))
                 glieder.push_back(std::move(schrift));
-        kette = std::make_shared<Ersatzkette>(std::move(glieder));
+        kette = std::make_shared<Ersatzkette>(
+            std::move(glieder), [this, wunsch](char32_t zeichen) { return SucheUeberall(zeichen, wunsch); });
     }
     return kette;
+}
+
+/// Among all families, in the order in which they were found. One face tells for its family.
+Ref<Schrift> Schriftbibliothek::SucheUeberall(char32_t zeichen, const Schriftwunsch& wunsch) {
+    std::lock_guard halter(sperre_);
+    for (auto& eintrag : eintraege_) {
+        const auto& familie = eintrag.Merkmale.Familie;
+        if (familien_.find(familie)->second.Eintraege[0] != &eintrag || !HatZeichen(eintrag, zeichen))
+            continue;
+        auto schrift = Finde(familie, wunsch.Gewicht, wunsch.Breite, wunsch.Kursiv);
+        if (schrift && schrift->KannZeichnen(zeichen))
+            return schrift;
+    }
+    return nullptr;
+}
+
+bool Schriftbibliothek::HatZeichen(const Eintrag& eintrag, char32_t zeichen) {
+    if (eintrag.Schrift)
+        return eintrag.Schrift->KannZeichnen(zeichen);
+    const auto datei = eintrag.Unbrauchbar ? std::nullopt : Oeffne(eintrag.Quelle);
+    return datei && Versuche(eintrag.Quelle,
+                             [&] { return Schriftauszug(*datei).HatZeichen(eintrag.Nummer, zeichen); });
 }
 
 // Messages ----------------------------------------------------------------------------------

@@ -80,6 +80,8 @@ private:
     bool Trage(Eintrag eintrag);
     bool IstVoll(std::u16string_view quelle);
 
+    Ref<Schrift> SucheUeberall(char32_t zeichen, const Schriftwunsch& wunsch);
+    bool HatZeichen(const Eintrag& eintrag, char32_t zeichen);
     Ref<Schrift> Waehle(const Familie& familie, SchriftHerkunft herkunft, const Schriftwunsch& wunsch);
     Ref<Schrift> Lade(Eintrag& eintrag);
 
