@@ -4,6 +4,7 @@
 #include <csignal>
 #include <deque>
 #include <mutex>
+#include <system_error>
 #include <thread>
 
 #include <pthread.h>
@@ -15,21 +16,29 @@ namespace {
 class Pool {
 public:
     void Stelle(Einmalruf arbeit) {
-        std::unique_lock sperre(sperre_);
-        arbeiten_.push_back(std::move(arbeit));
-        // A thread that was woken but has not taken its work yet still counts as free.
-        if (arbeiten_.size() <= frei_ || zahl_ == Hoechstens) {
-            sperre.unlock();
-            geweckt_.notify_one();
-            return;
+        {
+            std::lock_guard sperre(sperre_);
+            // A thread that was woken but has not taken its work yet still counts as free.
+            if (arbeiten_.size() >= frei_ && zahl_ < Hoechstens)
+                StarteWeiteren();
+            arbeiten_.push_back(std::move(arbeit));
         }
-        zahl_++;
-        sperre.unlock();
-        StarteFaden("Hintergrund", [this] { Laufe(); });
+        geweckt_.notify_one();
     }
 
 private:
     static constexpr size_t Hoechstens = 256;
+
+    /// Where the system gives no further thread, those that run do the work; without any it is an error.
+    void StarteWeiteren() {
+        try {
+            StarteFaden("Hintergrund", [this] { Laufe(); });
+            zahl_++;
+        } catch (const std::system_error&) {
+            if (zahl_ == 0)
+                throw;
+        }
+    }
 
     [[noreturn]] void Laufe() {
         std::unique_lock sperre(sperre_);

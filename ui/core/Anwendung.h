@@ -2,6 +2,7 @@
 
 #include "basis/Ereignis.h"
 #include "ui/core/FlowDirection.h"
+#include "ui/core/SignalArgs.h"
 
 #include <exception>
 #include <string>
@@ -29,6 +30,7 @@ public:
     /// What code of others yields; `ersatz` when it fails and a handler takes that.
     template <typename F>
     static auto Versuche(F&& lies, std::invoke_result_t<F> ersatz) {
+        SignalArgs::Bereich bereich; // one call inside another reports a failure once
         try {
             return lies();
         } catch (...) {

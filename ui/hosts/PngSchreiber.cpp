@@ -32,12 +32,9 @@ std::vector<uint8_t> PngAus(const Raster::PixelFlaeche& flaeche) {
     for (int32_t y = 0; y < flaeche.Hoehe(); y++) {
         zeilen.push_back(0); // no filter
         for (uint32_t pixel : std::span(flaeche.Zeile(y), size_t(flaeche.Breite()))) {
-            const uint32_t a = pixel >> 24;
-            for (int bits : {16, 8, 0}) {
-                const uint32_t c = pixel >> bits & 0xFF;
-                zeilen.push_back(uint8_t(a ? std::min((c * 255 + a / 2) / a, 255u) : 0));
-            }
-            zeilen.push_back(uint8_t(a));
+            const uint32_t farbe = Raster::PixelFlaeche::Entmultipliziert(pixel);
+            for (int bits : {16, 8, 0, 24}) // red, green, blue, alpha
+                zeilen.push_back(uint8_t(farbe >> bits));
         }
     }
     std::vector<uint8_t> kopf;

@@ -1,16 +1,13 @@
 #include "ui/media/PfadTreffer.h"
 
 #include "ui/media/Pen.h"
+#include "ui/media/Vektoren.h"
 
 namespace Tervan::UI::Media {
 
 namespace {
 
 using enum PathVerb;
-
-constexpr double Kreuz(Point a, Point b) { return a.X * b.Y - a.Y * b.X; }
-constexpr double Skalar(Point a, Point b) { return a.X * b.X + a.Y * b.Y; }
-double Laenge(Point a) { return std::hypot(a.X, a.Y); }
 
 constexpr Point AufKurve(Point a, Point c, Point b, double t) {
     double u = 1 - t;

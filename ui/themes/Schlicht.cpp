@@ -43,6 +43,7 @@ Ref<Theme> Baue() {
     GestalteKnoepfe(*theme);
     GestalteRollen(*theme);
     GestalteTexte(*theme);
+    GestalteMenues(*theme);
     ressourcen.FriereEin();
     return theme;
 }

@@ -1,9 +1,12 @@
 #include "ui/controls/fenster/Window.h"
 
 #include "ui/controls/knoepfe/Button.h"
+#include "ui/controls/menues/ContextMenuService.h"
+#include "ui/controls/menues/Menu.h"
 #include "ui/core/Anwendung.h"
 #include "ui/core/SignalArgs.h"
 #include "ui/core/automation/AutomationDaten.h"
+#include "ui/core/daten/ObservableCollection.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/hosts/Fensterbindung.h"
 #include "ui/markup/Border.h"
@@ -35,6 +38,7 @@ TERVAN_DEFINIERE(Window, TopProperty, .DefaultValue = std::numeric_limits<double
 TERVAN_DEFINIERE(Window, ShowInTaskbarProperty, .DefaultValue = true);
 
 void Window::RichteKlasseEin() {
+    ContextMenuService::Klasse().RichteEin(); // the right button opens menus from the start on
     FocusableProperty.OverrideMetadata(Klasse(), false);
     KeyDownEvent.RegisterClassHandler(Klasse(), &Window::NimmTaste);
     for (const auto* fokus : {&GotFocusEvent, &LostFocusEvent})
@@ -145,6 +149,7 @@ void Window::BeiAenderung(const Hosts::FensterAenderung& aenderung) {
     case FensterAenderungsArt::Aktiviert:
     case FensterAenderungsArt::Deaktiviert:
         SetIsActive(aenderung.Art == FensterAenderungsArt::Aktiviert);
+        Menu::VergissAlt();
         break;
     case FensterAenderungsArt::Minimiert:
         zustand(Hosts::WindowState::Minimized);
@@ -427,6 +432,8 @@ void Window::ZeigeStandard(Button* knopf) {
 }
 
 void Window::NimmTaste(Eingabe::KeyEventArgs& e) {
+    if (!e.Handled && e.Key == Eingabe::Key::Space && e.Modifikatoren == Eingabe::ModifierKeys::Alt)
+        e.Handled = OeffneFenstermenue();
     if (e.Handled || e.Modifikatoren != Eingabe::ModifierKeys::None ||
         (e.Key != Eingabe::Key::Enter && e.Key != Eingabe::Key::Escape))
         return;

@@ -6,6 +6,9 @@
 #include "ui/hosts/IHostWindow.h"
 #include "ui/markup/ContentControl.h"
 
+namespace Tervan::UI {
+class ObservableCollection;
+}
 namespace Tervan::UI::Dienste {
 class IDateiauswahl;
 }
@@ -16,6 +19,7 @@ class Fensterbindung;
 namespace Tervan::UI::Controls {
 
 class Button;
+class ContextMenu;
 
 using Hosts::WindowState;
 
@@ -63,6 +67,11 @@ public:
     std::optional<bool> DialogResult() const { return ergebnis_; }
     void SetDialogResult(std::optional<bool> ergebnis);
 
+    /// Further entries of the window menu, which opens with Alt+Space.
+    ObservableCollection& SystemMenuItems();
+    /// While it is closed, the window menu holds just these.
+    ContextMenu& Systemmenue();
+
     /// For choosing files; null when not shown or when the host has no such service.
     Dienste::IDateiauswahl* Dateiauswahl() const;
     /// The size that the window asks its host for.
@@ -100,6 +109,9 @@ private:
     void BeendeBesessene();
     void BeendeDialog();
 
+    bool OeffneFenstermenue();
+    void FenstermenueGeschlossen(ContextMenu& menue);
+
     Button* FindeKnopf(bool abbruch);
     void ZeigeStandard(Button* knopf);
 
@@ -108,6 +120,8 @@ private:
     Ref<Hosts::Fensterbindung> bindung_; // while shown; holds this window, too
     Schwach<Window> besitzer_;
     std::vector<Ref<Window>> besessene_;
+    Ref<ObservableCollection> systemMenuItems_;
+    Ref<ContextMenu> fenstermenue_;
     Schwach<Button> standard_; // the button that shows that Enter presses it
     std::optional<Aufgabenquelle<bool>> dialog_;
     std::optional<bool> ergebnis_;

@@ -123,7 +123,12 @@ void ItemsControl::PrepareContainerForItemOverride(UIElement& container, Objekt*
         presenter.SetContent(item);
     }
     if (auto* element = Als<FrameworkElement>(&container)) {
-        element->SetDataContext(item);
+        // An element as its own data would hold itself for ever: what the container has, its content
+        // inherits.
+        if (Als<UIElement>(item))
+            element->ClearValue(DataContextProperty);
+        else
+            element->SetDataContext(item);
         if (auto* stil = ItemContainerStyle())
             element->SetStyle(stil);
     }
@@ -156,25 +161,6 @@ ItemsControl* ItemsControl::ItemsControlFromItemContainer(const UIElement& conta
     return eltern ? GetItemsOwner(*eltern) : nullptr;
 }
 
-UIElement* ItemContainerGenerator::ContainerFromIndex(int32_t index) const {
-    if (control_.virtuell_)
-        return control_.virtuell_->ContainerFuerIndex(index);
-    auto* host = control_.host_.get();
-    return host && index >= 0 && size_t(index) < host->Children.Count() ? &host->Children[index] : nullptr;
-}
-
-int32_t ItemContainerGenerator::IndexFromContainer(const UIElement& container) const {
-    if (control_.virtuell_)
-        return control_.virtuell_->IndexVonContainer(container);
-    return control_.host_ ? control_.host_->Children.IndexOf(&container) : -1;
-}
-
-Ref<Objekt> ItemContainerGenerator::ItemFromContainer(const UIElement& container) const {
-    return control_.host_ && container.VisualParent() == control_.host_.get()
-               ? ItemsControl::ElementDesContainers(container)
-               : nullptr;
-}
-
 // The host --------------------------------------------------------------------------------------
 
 ControlTemplate* ItemsControl::StandardVorlage() const {
@@ -197,6 +183,7 @@ Ref<UIElement> ItemsControl::ErzeugeHost() {
     if (panel->VisualParent() || panel->VisualChildrenCount() > 0)
         throw InvalidOperationException(u"Die Panel-Vorlage muss ein neues, leeres Panel liefern.");
     panel->SetValue(ItemsOwnerPropertyKey, this);
+    panel->Angeordnet += {this, &ItemsControl::HostAngeordnet};
     host_ = panel;
     virtuell_ = Als<VirtualizingPanel>(panel);
     hostNeu_ = true;
@@ -209,10 +196,10 @@ void ItemsControl::LoeseHost() {
     if (!panel)
         return;
     auto* virtuell = std::exchange(virtuell_, nullptr);
-    while (panel->Children.Count() > 0)
-        Entnimm(*panel, panel->Children.Count() - 1);
+    Leere(*panel);
     if (virtuell)
         virtuell->HostVerloren();
+    panel->Angeordnet -= {this, &ItemsControl::HostAngeordnet};
     panel->ClearValue(ItemsOwnerPropertyKey);
 }
 
@@ -247,12 +234,26 @@ void ItemsControl::Entnimm(Panel& panel, int32_t index) {
         Raeume(*container);
 }
 
+void ItemsControl::Leere(Panel& panel) {
+    while (panel.Children.Count() > 0)
+        Entnimm(panel, panel.Children.Count() - 1);
+}
+
+/// For changes that used containers don't take on, such as the end of a style.
+void ItemsControl::AlleNeu() {
+    if (virtuell_) {
+        Leere(*host_);
+        virtuell_->HostVerloren();
+    }
+    FuehreNach({});
+}
+
 void ItemsControl::FuelleAlle() {
     const Ref<Panel> panel = host_;
-    while (panel->Children.Count() > 0)
-        Entnimm(*panel, panel->Children.Count() - 1);
+    Leere(*panel);
     // Making a container may change the items, or the host.
-    for (int32_t i = 0; i < std::min(AnzeigeAnzahl(), Deckel) && host_ == panel; i++)
+    const int32_t ende = std::min(AnzeigeAnzahl(), Deckel);
+    for (int32_t i = 0; i < std::min(ende, AnzeigeAnzahl()) && host_ == panel; i++)
         FuegeContainerEin(*panel, i);
     if (const int32_t anzahl = AnzeigeAnzahl(); anzahl > Deckel && !std::exchange(deckelGemeldet_, true))
         Anwendung::MeldeGrenze(Formatiere(
@@ -286,59 +287,62 @@ void ItemsControl::FuehreNach(const Args& e) {
 }
 
 /// Does to the containers what was done to the items. False when that can't be right, and all must be made
-/// anew: sources tell wrong places, or tell of a change when the next one has happened.
+/// anew.
 bool ItemsControl::FuehreEinzelnNach(const Args& e) {
-    const Ref<Panel> panel = host_;
-    const int32_t vorhanden = panel->Children.Count(), anzahl = AnzeigeAnzahl();
-    if (!e.Passt() || anzahl > Deckel)
+    const bool zieht = e.Action == Aktion::Move;
+    const Elemente alte = zieht ? e.NewItems : e.Action == Aktion::Add ? Elemente() : e.OldItems;
+    const Elemente neue = e.Action == Aktion::Remove ? Elemente() : e.NewItems;
+    const int32_t von = e.Action == Aktion::Replace ? e.NewStartingIndex : e.OldStartingIndex;
+    const int32_t nach = e.NewStartingIndex;
+    if (!e.Passt() || !Stimmt(alte, von, neue, nach))
         return false;
-    auto zeigt = [&](int32_t index, const Ref<Objekt>& element) {
-        return Gleich(ElementDesContainers(panel->Children[index]), element);
-    };
-    auto steht = [&](int32_t index, const Ref<Objekt>& element) {
-        return Gleich(LiesElement(index), element);
-    };
 
-    if (e.Action == Aktion::Move) {
-        const int32_t alt = e.OldStartingIndex, neu = e.NewStartingIndex;
-        if (vorhanden != anzahl || alt >= vorhanden || neu >= vorhanden || !zeigt(alt, e.NewItems[0]) ||
-            !steht(neu, e.NewItems[0]))
-            return false;
-        const Ref<UIElement> container = &panel->Children[alt];
+    const Ref<Panel> panel = host_;
+    if (zieht) {
+        const Ref<UIElement> container = &panel->Children[von];
         panel->Entferne(container.get());
-        panel->FuegeEin(neu, container);
+        panel->FuegeEin(nach, container);
         return true;
     }
-
-    const int32_t stelle = e.Action == Aktion::Remove ? e.OldStartingIndex : e.NewStartingIndex;
-    const int32_t alte = e.Action == Aktion::Add ? 0 : int32_t(e.OldItems.size());
-    const int32_t neue = e.Action == Aktion::Remove ? 0 : int32_t(e.NewItems.size());
-    if (stelle > vorhanden - alte || vorhanden - alte + neue != anzahl)
-        return false;
-    for (int32_t i = 0; i < alte; i++)
-        if (!zeigt(stelle + i, e.OldItems[i]))
-            return false;
-    for (int32_t i = 0; i < neue; i++)
-        if (!steht(stelle + i, e.NewItems[i]))
-            return false;
     // Who changes the items or the host meanwhile has all containers made anew.
     auto gilt = [&] { return !nochmal_ && host_ == panel; };
-    for (int32_t i = 0; i < alte && gilt(); i++)
-        Entnimm(*panel, stelle);
-    for (int32_t i = 0; i < neue && gilt(); i++)
-        FuegeContainerEin(*panel, stelle + i);
+    for (size_t i = 0; i < alte.size() && gilt(); i++)
+        Entnimm(*panel, von);
+    for (size_t i = 0; i < neue.size() && gilt(); i++)
+        FuegeContainerEin(*panel, nach + i);
+    return true;
+}
+
+/// Whether the containers show the items as they are, once these are out and those are in. Sources tell of
+/// wrong places, or tell of a change when the next one has happened.
+bool ItemsControl::Stimmt(Elemente alte, int32_t von, Elemente neue, int32_t nach) const {
+    const int64_t anzahl = AnzeigeAnzahl(), bleiben = int64_t(host_->Children.Count()) - int64_t(alte.size());
+    if (anzahl > Deckel || bleiben + int64_t(neue.size()) != anzahl || (!alte.empty() && von > bleiben) ||
+        (!neue.empty() && nach > bleiben))
+        return false;
+    for (size_t i = 0; i < alte.size(); i++)
+        if (!Gleich(ElementDesContainers(host_->Children[von + i]), alte[i]))
+            return false;
+    for (size_t i = 0; i < neue.size(); i++)
+        if (!Gleich(LiesElement(nach + i), neue[i]))
+            return false;
     return true;
 }
 
 void ItemsControl::BringIndexIntoView(int32_t index) {
     PruefeZugriff();
-    if (index < 0 || index >= AnzeigeAnzahl())
+    if (index < 0 || index >= AnzeigeAnzahl() || !host_)
         return;
     if (virtuell_)
-        virtuell_->BringIndexIntoView(index);
+        return virtuell_->BringIndexIntoView(index);
+    // Where a new container stands, and those behind it, only the layout knows.
+    if (host_->IstLayoutOffen())
+        ausstehenderIndex_ = index;
     else if (auto* container = Als<FrameworkElement>(ItemContainerGenerator.ContainerFromIndex(index)))
         container->BringIntoView();
 }
+
+void ItemsControl::HostAngeordnet() { BringIndexIntoView(std::exchange(ausstehenderIndex_, -1)); }
 
 double ItemsControl::ZeilenHoehe(int32_t index) const {
     if (const double hoehe = virtuell_ ? virtuell_->WirksameZeilenhoehe() : 0; hoehe > 0)

@@ -90,6 +90,7 @@ protected:
 private:
     friend class Controls::ItemContainerGenerator;
     using Args = NotifyCollectionChangedEventArgs;
+    using Elemente = std::span<const Ref<Objekt>>;
 
     void QuelleGesetzt();
     IEnumerable* PruefeQuelle(IEnumerable* quelle);
@@ -97,21 +98,25 @@ private:
 
     Ref<UIElement> ErzeugeHost();
     void LoeseHost();
-    void AlleNeu() { FuehreNach({}); }
+    void HostAngeordnet();
+    void AlleNeu();
     void FuehreNach(const Args& e);
     bool FuehreEinzelnNach(const Args& e);
+    bool Stimmt(Elemente alte, int32_t von, Elemente neue, int32_t nach) const;
     void FuelleAlle();
     Ref<UIElement> Container(int32_t index);
     void FuegeContainerEin(Layout::Panel& panel, int32_t index);
     void Entnimm(Layout::Panel& panel, int32_t index);
+    void Leere(Layout::Panel& panel);
 
     const Ref<ItemCollection> items_ = Neu<ItemCollection>();
     Ref<Layout::Panel> host_;
     VirtualizingPanel* virtuell_ = nullptr; // the host, if it is one
     int32_t bereiteterIndex_ = -1;
-    bool hostNeu_ = false;    // made since the last measure
-    bool fuehrtNach_ = false; // containers are being made; who changes the items meanwhile …
-    bool nochmal_ = false;    // … has them made again
+    int32_t ausstehenderIndex_ = -1; // to be brought into view after the layout
+    bool hostNeu_ = false;           // made since the last measure
+    bool fuehrtNach_ = false;        // containers are being made; who changes the items meanwhile …
+    bool nochmal_ = false;           // … has them made again
     bool deckelGemeldet_ = false;
 };
 

@@ -5,6 +5,8 @@
 
 namespace Tervan::UI::Controls {
 
+class ItemsControl;
+
 /// An items host that has containers only for the items in sight, and uses those
 /// again that have gone out of it. Its items control tells it what happens to the
 /// items and asks it for containers; the panel has the control make them.
@@ -23,6 +25,22 @@ public:
     virtual void BringIndexIntoView(int32_t index) = 0;
     /// How high a row is, for controls that page through the items; 0 where that says nothing.
     virtual double WirksameZeilenhoehe() const { return 0; }
+
+protected:
+    /// Null while the panel is nobody's host.
+    ItemsControl* Besitzer() const;
+    /// The container for an item, ready and among the children.
+    Ref<UIElement> Realisiere(int32_t index);
+    /// Takes a container out of use. Those that the control has made stay as hidden children and are used
+    /// again; an item that is its own container leaves the panel.
+    void Gib(Ref<UIElement> container);
+    /// Lets go of containers out of use until no more than that are left.
+    void BeschneideVorrat(size_t max);
+    /// For HostVerloren: they are no children any more.
+    void VergissVorrat() { vorrat_.clear(); }
+
+private:
+    std::vector<Ref<UIElement>> vorrat_;
 };
 
 } // namespace Tervan::UI::Controls

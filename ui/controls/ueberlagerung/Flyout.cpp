@@ -3,6 +3,7 @@
 #include "ui/controls/ueberlagerung/Nachbarplaetze.h"
 #include "ui/controls/ueberlagerung/Popup.h"
 #include "ui/core/Anwendung.h"
+#include "ui/markup/VorlagenKontext.h"
 
 namespace Tervan::UI::Controls {
 
@@ -86,6 +87,7 @@ bool Flyout::OeffneFlaeche(OverlayEbene& ebene, const Ref<OverlayEintrag>& eintr
         return true;
     } catch (...) {
         const auto fehler = std::current_exception();
+        ebene.Schliesse(*eintrag); // it may stand there in spite of the failure
         eintrag->SetChild(nullptr);
         flaeche_->SetChild(nullptr);
         if (!Anwendung::MeldeAusnahme(fehler))
@@ -111,15 +113,36 @@ void Flyout::InhaltGeaendert() {
 
 // Look and place ----------------------------------------------------------------------------
 
+namespace {
+
+template <typename T>
+T Finde(const FrameworkElement* element, const RessourcenSchluessel<T>& schluessel, T sonst = {}) {
+    return element ? element->TryFindResource(schluessel).value_or(sonst) : sonst;
+}
+
+Ref<Media::Brush> Fuellung(const FrameworkElement* e) { return Finde(e, Flyout::KlappeFlaeche); }
+Ref<Media::Brush> Randfarbe(const FrameworkElement* e) { return Finde(e, Flyout::KlappeRand); }
+CornerRadius Ecken(const FrameworkElement* e) { return Finde(e, Flyout::KlappeRadius, {8, 8, 8, 8}); }
+Thickness Randdicke(const FrameworkElement* e) {
+    return {1, 1, 1, Finde(e, Flyout::KlappeSchatten) ? 2.0 : 1.0};
+}
+
+} // namespace
+
 void Flyout::GestalteFlaeche(Border& flaeche, const UIElement& ziel) {
     const auto* element = Als<FrameworkElement>(&ziel);
-    auto finde = [&](const auto& schluessel, auto sonst) {
-        return element ? element->TryFindResource(schluessel).value_or(sonst) : sonst;
-    };
-    flaeche.SetBackground(finde(KlappeFlaeche, Ref<Media::Brush>()));
-    flaeche.SetBorderBrush(finde(KlappeRand, Ref<Media::Brush>()));
-    flaeche.SetCornerRadius(finde(KlappeRadius, UI::CornerRadius{8, 8, 8, 8}));
-    flaeche.SetBorderThickness({1, 1, 1, finde(KlappeSchatten, false) ? 2.0 : 1.0});
+    flaeche.SetBackground(Fuellung(element));
+    flaeche.SetBorderBrush(Randfarbe(element));
+    flaeche.SetCornerRadius(Ecken(element));
+    flaeche.SetBorderThickness(Randdicke(element));
+}
+
+void Flyout::GestalteFlaeche(Border& flaeche, VorlagenKontext& k) {
+    k.Binde(flaeche, Border::BackgroundProperty, [](const Control& control) { return Fuellung(&control); });
+    k.Binde(flaeche, Border::BorderBrushProperty, [](const Control& control) { return Randfarbe(&control); });
+    k.Binde(flaeche, Border::CornerRadiusProperty, [](const Control& control) { return Ecken(&control); });
+    k.Binde(flaeche, Border::BorderThicknessProperty,
+            [](const Control& control) { return Randdicke(&control); });
 }
 
 Point Flyout::Lage(const UIElement& ziel, Size ebene, Size kind) const {

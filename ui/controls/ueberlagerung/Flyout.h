@@ -21,6 +21,8 @@ public:
     static constexpr RessourcenSchluessel<bool> KlappeSchatten{u"Theme.KlappknopfKlappeSchatten"};
     /// Gives a surface that look, with the resources that `ziel` sees.
     static void GestalteFlaeche(Border& flaeche, const UIElement& ziel);
+    /// The same in a template, where it follows the theme.
+    static void GestalteFlaeche(Border& flaeche, VorlagenKontext& kontext);
 
 protected:
     bool OeffneAn(UIElement& ziel, std::optional<Point> punkt) override;

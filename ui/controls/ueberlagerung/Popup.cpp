@@ -34,10 +34,7 @@ public:
 protected:
     Point Platziere(Size ebene, Size kind) override { return Halter().Lage(ebene, kind); }
     void OnSchliessenVerlangt() override { Halter().SetIsOpen(false); }
-    void OnBesitzerVerloren() override {
-        if (Besitzer())
-            Halter().SetIsOpen(false);
-    }
+    void OnBesitzerVerloren() override { Halter().SetIsOpen(false); }
 
 private:
     Popup& Halter() const { return static_cast<Popup&>(*Besitzer()); }
@@ -109,31 +106,35 @@ Rect Popup::Huelle(const UIElement& element) {
 }
 
 Point Popup::Lage(Size ebene, Size kind) const {
-    const double dx = HorizontalOffset(), dy = VerticalOffset();
-    if (Placement() == PlacementMode::Absolute)
-        return {dx, dy};
-
     const Ref<UIElement> gesetzt = PlacementTarget().Hole();
     const auto* eltern = Als<UIElement>(VisualParent());
     const UIElement& ziel = gesetzt ? *gesetzt : eltern ? *eltern : *this;
     const auto* gerichtet = Als<FrameworkElement>(&ziel);
     const bool linkslaeufig =
         (gerichtet ? gerichtet : this)->FlowDirection() == UI::FlowDirection::RightToLeft;
-    const Rect z = Huelle(ziel);
+    return Platz(Placement(), Huelle(ziel), {HorizontalOffset(), VerticalOffset()}, linkslaeufig, ebene,
+                 kind);
+}
 
-    const Nachbarplaetze plaetze(z, kind, ebene, dx, dy);
-    const double buendig = linkslaeufig ? z.Right() - kind.Width - dx : z.X + dx;
-    switch (Placement()) {
+Point Popup::Platz(PlacementMode modus, const Rect& ziel, Point versatz, bool linkslaeufig, Size ebene,
+                   Size kind) {
+    const auto [dx, dy] = versatz;
+    const Nachbarplaetze plaetze(ziel, kind, ebene, dx, dy);
+    const double buendig = linkslaeufig ? ziel.Right() - kind.Width - dx : ziel.X + dx;
+    switch (modus) {
+    case PlacementMode::Bottom:
+        return {buendig, plaetze.UntenOderOben()};
     case PlacementMode::Top:
         return {buendig, plaetze.ObenOderUnten()};
     case PlacementMode::Right:
-        return {linkslaeufig ? plaetze.LinksOderRechts() : plaetze.RechtsOderLinks(), z.Y + dy};
+        return {linkslaeufig ? plaetze.LinksOderRechts() : plaetze.RechtsOderLinks(), ziel.Y + dy};
     case PlacementMode::Left:
-        return {linkslaeufig ? plaetze.RechtsOderLinks() : plaetze.LinksOderRechts(), z.Y + dy};
+        return {linkslaeufig ? plaetze.RechtsOderLinks() : plaetze.LinksOderRechts(), ziel.Y + dy};
     case PlacementMode::Center:
-        return {z.X + (z.Width - kind.Width) * 0.5 + dx, z.Y + (z.Height - kind.Height) * 0.5 + dy};
+        return {ziel.X + (ziel.Width - kind.Width) * 0.5 + dx,
+                ziel.Y + (ziel.Height - kind.Height) * 0.5 + dy};
     default:
-        return {buendig, plaetze.UntenOderOben()};
+        return versatz;
     }
 }
 

@@ -44,6 +44,9 @@ public:
 
     /// The rectangle around an element, in the coordinates of the window.
     static Rect Huelle(const UIElement& element);
+    /// Where something of the size `kind` stands beside a rectangle, moved away from it by `versatz`.
+    static Point Platz(PlacementMode modus, const Rect& ziel, Point versatz, bool linkslaeufig, Size ebene,
+                       Size kind);
 
 protected:
     void Aufbau() override;

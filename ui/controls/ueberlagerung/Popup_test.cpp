@@ -227,6 +227,18 @@ TEST_F(FlyoutTest, FragtVorDemSchliessenUndGibtDenFokusZurueck) {
     EXPECT_EQ(Spur(), "öffnet ");
 }
 
+TEST_F(FlyoutTest, EinFehlerBeimOeffnenLaesstNichtsZurueck) {
+    ziel->SetDataContext(u"Daten");
+    auto griff = inhalt->Abonniere(FrameworkElement::DataContextProperty,
+                                   Rueckruf<>([] { throw InvalidOperationException(u"nein"); }));
+    EXPECT_THROW(flyout->ZeigeAn(*ziel), InvalidOperationException);
+    EXPECT_FALSE(flyout->IsOpen());
+    EXPECT_FALSE(Druecke({5, 5}));
+    griff->Dispose();
+    flyout->ZeigeAn(*ziel);
+    EXPECT_TRUE(flyout->IsOpen());
+}
+
 TEST_F(FlyoutTest, LebtSolangeEsOffenIst) {
     flyout->ZeigeAn(*ziel);
     const Schwach<Flyout> beobachtet(flyout);

@@ -4,20 +4,14 @@
 
 namespace Tervan::UI::Dienste {
 
-namespace {
-
-constexpr size_t MaxText = 256;
-
-} // namespace
-
 void NativerMenueeintrag::Waehle() const {
     if (auto* element = Als<IMenueelement>(Element.get()); element && Kinder.empty())
         element->WaehleNativ();
 }
 
-NativesMenue::Beschriftung NativesMenue::Zerlege(std::u16string_view text) {
+NativesMenue::Beschriftung NativesMenue::Zerlege(std::u16string_view text, size_t hoechstens) {
     Beschriftung b;
-    for (size_t i = 0; i < text.size() && b.Klartext.size() < MaxText; i++) {
+    for (size_t i = 0; i < text.size() && b.Klartext.size() < hoechstens; i++) {
         if (text[i] != u'_') {
             b.Text += text[i];
             b.Klartext += text[i];
@@ -34,6 +28,13 @@ NativesMenue::Beschriftung NativesMenue::Zerlege(std::u16string_view text) {
         b.Klartext += c;
     }
     return b;
+}
+
+std::u16string NativesMenue::Woertlich(std::u16string_view text) {
+    std::u16string beschriftung;
+    for (char16_t c : text)
+        beschriftung.append(c == u'_' ? 2 : 1, c);
+    return beschriftung;
 }
 
 const NativerMenueeintrag& NativesMenue::Trenner() {

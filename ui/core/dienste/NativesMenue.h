@@ -76,8 +76,11 @@ struct NativesMenue {
         std::u16string Text, Klartext;
         char16_t Zugriffstaste = 0;
     };
-    /// Reads the access key out of a label, and cuts it at 256 characters.
-    static Beschriftung Zerlege(std::u16string_view text);
+    /// Reads the access key out of a label, and cuts it after so many characters.
+    static Beschriftung Zerlege(std::u16string_view text, size_t hoechstens = MaxText);
+    static constexpr size_t MaxText = 256;
+    /// The label that shows a text as it stands: "mein_text" without an access key.
+    static std::u16string Woertlich(std::u16string_view text);
     static const NativerMenueeintrag& Trenner();
     static const NativerMenueeintrag* Finde(std::span<const NativerMenueeintrag> eintraege, int32_t id);
 };

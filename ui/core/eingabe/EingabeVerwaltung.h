@@ -51,6 +51,8 @@ public:
 
     /// That of the window in which the element stands, or null.
     static EingabeVerwaltung* Von(const Visual& element);
+    /// Whether the visual stands in this window, and neither itself nor anything around it is hidden.
+    bool IstSichtbar(const Visual& v) const;
 
     // For the host --------------------------------------------------------------------
 
@@ -146,7 +148,6 @@ private:
 
     UIElement* Wurzel() const { return wurzel_.Hole().get(); }
     void PruefeZugriff() const;
-    bool IstSichtbar(const Visual& v) const;
     std::optional<EingabeEreignis> NimmGedrueckten(Sammler& fehler) {
         return zeiger_.NimmGedrueckten(fehler);
     }

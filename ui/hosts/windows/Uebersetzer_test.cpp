@@ -78,7 +78,7 @@ TEST(WindowsZeiger, TakesTheAlphaOut) {
                                    {0x00FFFFFFu, 0u},
                                    {0xFF123456u, 0xFF123456u},
                                    {0x10FFFFFFu, 0x10FFFFFFu}})
-        EXPECT_EQ(WindowsZeiger::Entmultipliziere(vorher), nachher) << std::hex << vorher;
+        EXPECT_EQ(Raster::PixelFlaeche::Entmultipliziert(vorher), nachher) << std::hex << vorher;
 }
 
 TEST(WindowsZeiger, BeginsWithAnArrow) {

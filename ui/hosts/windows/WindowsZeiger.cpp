@@ -1,5 +1,7 @@
 #include "ui/hosts/windows/WindowsZeiger.h"
 
+#include "ui/media/raster/PixelFlaeche.h"
+
 #include <algorithm>
 
 namespace Tervan::UI::Hosts::Windows {
@@ -53,21 +55,10 @@ Win32::HCURSOR WindowsZeiger::Standard(CursorArt art) {
 Win32::HCURSOR WindowsZeiger::ErzeugeBild(const Media::BitmapSource& bild, uint32_t x, uint32_t y) {
     uint32_t* bits = nullptr;
     Win32::HBITMAP farben = Win32::CreateDIBSection({bild.PixelWidth(), -bild.PixelHeight()}, bits);
-    std::ranges::transform(bild.Pixels(), bits, Entmultipliziere);
+    std::ranges::transform(bild.Pixels(), bits, Raster::PixelFlaeche::Entmultipliziert);
     Win32::HCURSOR zeiger = Win32::CreateIconIndirect({x, y, farben});
     Win32::DeleteObject(farben);
     return zeiger;
-}
-
-uint32_t WindowsZeiger::Entmultipliziere(uint32_t pixel) {
-    const uint32_t a = pixel >> 24;
-    if (a == 0 || a == 255)
-        return a ? pixel : 0;
-    auto kanal = [&](int stelle) {
-        const uint32_t c = pixel >> stelle & 0xFF;
-        return std::min(255u, (c * 255 + a / 2) / a) << stelle;
-    };
-    return a << 24 | kanal(16) | kanal(8) | kanal(0);
 }
 
 } // namespace Tervan::UI::Hosts::Windows

@@ -25,7 +25,6 @@ public:
     static Win32::HCURSOR Standard(Eingabe::CursorArt art);
     /// Null when the system can't show the picture. Whoever asks frees it with DestroyIcon.
     static Win32::HCURSOR ErzeugeBild(const Media::BitmapSource& bild, uint32_t x, uint32_t y);
-    static uint32_t Entmultipliziere(uint32_t pixel);
 
 private:
     Win32::HCURSOR Handle(Eingabe::Cursor& cursor);

@@ -1,5 +1,7 @@
 #include "ui/media/raster/Abflacher.h"
 
+#include "ui/media/Vektoren.h"
+
 namespace Tervan::UI::Raster {
 
 using Media::Matrix;
@@ -11,8 +13,6 @@ namespace {
 
 constexpr double Toleranz = 0.1;     // pixels between a curve and its chords
 constexpr double WeitesterOrt = 1e7; // pixels; beyond, single precision says nothing about pixels anyway
-
-double Laenge(Point p) { return std::sqrt(p.X * p.X + p.Y * p.Y); }
 
 /// Number of pieces for a curve that one piece would miss by `x` tolerances.
 int32_t Teile(double x) {

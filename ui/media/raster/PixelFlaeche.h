@@ -32,6 +32,17 @@ public:
         auto kanal = [&](uint32_t c) { return (c * farbe.A + 127) / 255; };
         return uint32_t{farbe.A} << 24 | kanal(farbe.R) << 16 | kanal(farbe.G) << 8 | kanal(farbe.B);
     }
+    /// The pixel as others keep it, with its colour as if it were opaque.
+    static constexpr uint32_t Entmultipliziert(uint32_t pixel) {
+        const uint32_t a = pixel >> 24;
+        if (a == 0 || a == 255)
+            return a ? pixel : 0;
+        auto kanal = [&](int bits) {
+            const uint32_t c = pixel >> bits & 0xFF;
+            return std::min(255u, (c * 255 + a / 2) / a) << bits;
+        };
+        return a << 24 | kanal(16) | kanal(8) | kanal(0);
+    }
 
 private:
     int32_t breite_, hoehe_;

@@ -1,5 +1,7 @@
 #include "ui/media/raster/Strichzieher.h"
 
+#include "ui/media/Vektoren.h"
+
 #include <numbers>
 
 namespace Tervan::UI::Raster {
@@ -17,9 +19,6 @@ constexpr int32_t HoechsteStrichzahl = 1'000'000;
 constexpr double Zusammen = 1e-9; // points that are nearer to each other are one
 constexpr double Toleranz = 0.1;  // pixels between a circle and its polygon
 
-double Skalar(Point a, Point b) { return a.X * b.X + a.Y * b.Y; }
-double Kreuz(Point a, Point b) { return a.X * b.Y - a.Y * b.X; }
-double Laenge(Point p) { return std::sqrt(Skalar(p, p)); }
 /// A quarter turn, clockwise on the screen.
 Point Quer(Point p) { return {-p.Y, p.X}; }
 

@@ -1,0 +1,144 @@
+#include "ui/controls/menues/ContextMenu.h"
+
+#include "ui/controls/menues/KinderFolge.h"
+#include "ui/controls/menues/NativeEintraege.h"
+#include "ui/core/Anwendung.h"
+#include "ui/core/OverlayEbene.h"
+#include "ui/core/SignalArgs.h"
+#include "ui/core/eingabe/KeyEventArgs.h"
+#include "ui/core/eingabe/TextEventArgs.h"
+#include "ui/markup/Border.h"
+#include "ui/markup/ControlTemplate.h"
+
+namespace Tervan::UI::Controls {
+
+using Eingabe::Key;
+using Eingabe::ModifierKeys;
+
+TERVAN_DEFINIERE(ContextMenu, IsOpenProperty, .Changed = &ContextMenu::IsOpenGeaendert);
+TERVAN_DEFINIERE(ContextMenu, PlacementTargetProperty, .Changed = &ContextMenu::OrtGeaendert);
+TERVAN_DEFINIERE(ContextMenu, PlacementProperty, .DefaultValue = PlacementMode::Absolute,
+                 .Changed = &ContextMenu::OrtGeaendert, .Validate = IstMitglied<PlacementMode>);
+TERVAN_DEFINIERE(ContextMenu, HorizontalOffsetProperty, .Changed = &ContextMenu::OrtGeaendert);
+TERVAN_DEFINIERE(ContextMenu, VerticalOffsetProperty, .Changed = &ContextMenu::OrtGeaendert);
+
+/// Carries the menu on the layer of the window.
+class ContextMenu::KontextEintrag final : public OverlayEintrag {
+    TERVAN_KLASSE(KontextEintrag, OverlayEintrag, u"Tervan.UI.Controls")
+
+public:
+    KontextEintrag(UIElement& ziel, ContextMenu& menue) : OverlayEintrag(ziel), menue_(&menue) {}
+
+protected:
+    Point Platziere(Size ebene, Size kind) override { return menue_->Lage(ebene, kind); }
+    void OnBesitzerVerloren() override { menue_->SetIsOpen(false); }
+
+private:
+    const Ref<ContextMenu> menue_;
+};
+
+void ContextMenu::RichteKlasseEin() {
+    KeyDownEvent.RegisterClassHandler(Klasse(), &ContextMenu::BeiTaste);
+    TextInputEvent.RegisterClassHandler(Klasse(), &ContextMenu::BeiText);
+}
+
+ControlTemplate* ContextMenu::StandardVorlage() const {
+    static const auto vorlage =
+        ControlTemplate::Fuer<ContextMenu>([](ContextMenu&, VorlagenKontext& kontext) {
+            auto rahmen = Border::Fuer(kontext);
+            kontext.Binde(*rahmen, Border::PaddingProperty, PaddingProperty);
+            rahmen->SetChild(ElementPanel(kontext));
+            return rahmen;
+        });
+    return vorlage.get();
+}
+
+std::vector<Dienste::NativerMenueeintrag> ContextMenu::NativeEintraege() {
+    return Controls::NativeEintraege(*this);
+}
+
+// Opening and closing ---------------------------------------------------------------------
+
+void ContextMenu::IsOpenGeaendert(bool, bool neu) { neu ? Zeige() : Verberge(); }
+
+void ContextMenu::Zeige() {
+    if (eintrag_.Hole())
+        return;
+    const Ref<UIElement> ziel = PlacementTarget().Hole();
+    try {
+        OverlayEbene* ebene = ziel ? OverlayEbene::Von(*ziel) : nullptr;
+        if (!ebene)
+            throw InvalidOperationException(u"Das Kontextmenü braucht ein PlacementTarget in einem Fenster.");
+        const Ref<OverlayEintrag> eintrag = Neu<KontextEintrag>(*ziel, *this);
+        eintrag_ = eintrag;
+        eintrag->SetChild(this);
+        ebene->Oeffne(eintrag);
+        Angemeldet();
+        Focus();
+        Opened(*this);
+    } catch (...) {
+        const auto fehler = std::current_exception();
+        SetIsOpen(false);
+        if (!Anwendung::MeldeAusnahme(fehler))
+            throw;
+    }
+}
+
+void ContextMenu::Verberge() {
+    const Ref<OverlayEintrag> eintrag = std::exchange(eintrag_, {}).Hole();
+    if (!eintrag)
+        return;
+    SignalArgs::Bereich bereich;
+    auto* ebene = Als<OverlayEbene>(eintrag->VisualParent());
+    MenuBase::SchliesseAlle(true);
+    if (ebene)
+        ebene->Schliesse(*eintrag);
+    eintrag->SetChild(nullptr);
+    if (ebene)
+        Closed(*this);
+}
+
+// Place -------------------------------------------------------------------------------------
+
+void ContextMenu::OrtGeaendert() {
+    if (const Ref<OverlayEintrag> eintrag = eintrag_.Hole())
+        eintrag->InvalidateArrange();
+}
+
+Point ContextMenu::Lage(Size ebene, Size menue) const {
+    const double x = HorizontalOffset(), y = VerticalOffset();
+    const bool linkslaeufig = FlowDirection() == UI::FlowDirection::RightToLeft;
+    const Ref<UIElement> ziel = PlacementTarget().Hole();
+    if (ziel && Placement() != PlacementMode::Absolute)
+        return Popup::Platz(Placement(), Popup::Huelle(*ziel), {x, y}, linkslaeufig, ebene, menue);
+    return {linkslaeufig && x >= menue.Width ? x - menue.Width : x, y};
+}
+
+// Keys, while no entry has the focus yet ------------------------------------------------------
+
+void ContextMenu::BeiTaste(Eingabe::KeyEventArgs& e) {
+    if (e.Source != this || e.Modifikatoren != ModifierKeys::None)
+        return;
+    const KinderFolge eintraege(*this);
+    if (e.Key == Key::Escape) {
+        SchliesseAlle(true);
+        e.Handled = true;
+    } else if (e.Key == Key::Down) {
+        e.Handled = eintraege.FokussiereErsten();
+    } else if (e.Key == Key::Up) {
+        e.Handled = eintraege.FokussiereLetzten();
+    } else if (const char16_t zeichen = MenuItem::Zeichen(e.Key)) {
+        e.Handled = eintraege.ZugriffstasteDruecken(zeichen);
+    }
+    if (e.Handled)
+        VerschluckeText();
+}
+
+void ContextMenu::BeiText(Eingabe::TextInputEventArgs& e) {
+    if (e.Source != this || e.Modifikatoren != ModifierKeys::None)
+        return;
+    const char16_t zeichen = MenuItem::ZeichenAusText(e.Zeichen);
+    e.Handled = zeichen && KinderFolge(*this).ZugriffstasteDruecken(zeichen);
+}
+
+} // namespace Tervan::UI::Controls

@@ -1,0 +1,178 @@
+#include "ui/controls/menues/Menu.h"
+
+#include "ui/controls/menues/KinderFolge.h"
+#include "ui/controls/menues/NativeEintraege.h"
+#include "ui/core/Fensterwurzel.h"
+#include "ui/core/SignalArgs.h"
+#include "ui/core/automation/AutomationPeer.h"
+#include "ui/core/eingabe/KeyEventArgs.h"
+#include "ui/core/eingabe/PointerEventArgs.h"
+#include "ui/core/eingabe/TextEventArgs.h"
+#include "ui/layout/StackPanel.h"
+#include "ui/markup/Border.h"
+#include "ui/markup/ControlTemplate.h"
+
+namespace Tervan::UI::Automation::Peers {
+
+class MenuAutomationPeer final : public UIElementAutomationPeer {
+    TERVAN_KLASSE(MenuAutomationPeer, UIElementAutomationPeer, u"Tervan.UI.Automation.Peers")
+
+public:
+    using UIElementAutomationPeer::UIElementAutomationPeer;
+    AutomationRolle GetRolle() const override {
+        return static_cast<Controls::Menu&>(Owner()).IsMainMenu() ? AutomationRolle::Menueleiste
+                                                                  : UIElementAutomationPeer::GetRolle();
+    }
+};
+
+} // namespace Tervan::UI::Automation::Peers
+
+namespace Tervan::UI::Controls {
+
+using Eingabe::Key;
+using Eingabe::ModifierKeys;
+
+TERVAN_DEFINIERE(Menu, IsMainMenuProperty, .DefaultValue = true);
+TERVAN_DEFINIERE(Menu, SystemleisteProperty, .DefaultValue = true, .Changed = &Menu::InvalidateMeasure);
+
+namespace {
+
+/// An Alt key went down, and nothing else has been pressed since.
+constinit thread_local bool altWartet = false;
+
+bool IstAlt(Key taste) { return taste == Key::LeftAlt || taste == Key::RightAlt; }
+
+enum class Suchschritt : uint8_t {
+    Gefunden,
+    Hinein, // it may stand further down
+    Vorbei,
+};
+
+/// Looks through the content of a window from the outside in; `pruefe` says for each visual how to go on.
+template <typename F>
+Menu* SucheMenue(const Fensterwurzel& fenster, F&& pruefe) {
+    constexpr size_t maxBesuche = 100'000;
+    std::vector<Visual*> reihe;
+    if (fenster.Inhalt())
+        reihe.push_back(fenster.Inhalt());
+    for (size_t i = 0; i < reihe.size(); i++) {
+        Visual& v = *reihe[i];
+        const Suchschritt schritt = pruefe(v);
+        if (schritt == Suchschritt::Gefunden)
+            return static_cast<Menu*>(&v);
+        if (schritt == Suchschritt::Hinein)
+            for (size_t k = 0; k < v.VisualChildrenCount() && reihe.size() < maxBesuche; k++)
+                reihe.push_back(&v.GetVisualChild(k));
+    }
+    return nullptr;
+}
+
+} // namespace
+
+void Menu::RichteKlasseEin() {
+    FocusableProperty.OverrideMetadata(Klasse(), false); // its entries can have the focus
+    ItemsPanelProperty.OverrideMetadata(Klasse(), Neu<ItemsPanelTemplate>([] {
+                                            auto panel = Neu<Layout::StackPanel>();
+                                            panel->SetOrientation(Layout::Orientation::Horizontal);
+                                            return panel;
+                                        }));
+    const Typ& fenster = Fensterwurzel::Klasse();
+    PreviewKeyDownEvent.RegisterClassHandler(fenster, &Menu::TasteImFenster, true);
+    PreviewKeyUpEvent.RegisterClassHandler(fenster, &Menu::TasteLosImFenster, true);
+    PreviewPointerPressedEvent.RegisterClassHandler(
+        fenster, [](Fensterwurzel&, RoutedEventArgs&) { VergissAlt(); }, true);
+    PreviewTextInputEvent.RegisterClassHandler(fenster, &Menu::TextImFenster);
+    Dienste::ISystemmenue::Suche = [](const Fensterwurzel& f) { return Ref<Objekt>(Systemmenue(f)); };
+}
+
+ControlTemplate* Menu::StandardVorlage() const {
+    static const auto vorlage = ControlTemplate::Fuer<Menu>([](Menu&, VorlagenKontext& kontext) {
+        auto rahmen = Neu<Border>();
+        kontext.Binde(*rahmen, Border::BackgroundProperty, BackgroundProperty);
+        kontext.Binde(*rahmen, Border::PaddingProperty, PaddingProperty);
+        rahmen->SetChild(ElementPanel(kontext));
+        return rahmen;
+    });
+    return vorlage.get();
+}
+
+Ref<Automation::Peers::AutomationPeer> Menu::OnCreateAutomationPeer() {
+    return Neu<Automation::Peers::MenuAutomationPeer>(*this);
+}
+
+// The keys of the window ------------------------------------------------------------------
+
+void Menu::VergissAlt() { altWartet = false; }
+
+void Menu::TasteImFenster(Fensterwurzel& fenster, Eingabe::KeyEventArgs& e) {
+    altWartet = IstAlt(e.Key) && !e.Wiederholung;
+    if (IstAlt(e.Key) || e.Handled)
+        return;
+    if (e.Key == Key::F10 && e.Modifikatoren == ModifierKeys::None)
+        e.Handled = UmschaltenMenuemodus(fenster);
+    else if (e.Modifikatoren == ModifierKeys::Alt)
+        e.Handled = ZugriffstasteImFenster(fenster, MenuItem::Zeichen(e.Key));
+}
+
+void Menu::TasteLosImFenster(Fensterwurzel& fenster, Eingabe::KeyEventArgs& e) {
+    if (IstAlt(e.Key) && std::exchange(altWartet, false) && UmschaltenMenuemodus(fenster))
+        e.Handled = true;
+}
+
+void Menu::TextImFenster(Fensterwurzel& fenster, Eingabe::TextInputEventArgs& e) {
+    if (e.Modifikatoren == ModifierKeys::Alt)
+        e.Handled = ZugriffstasteImFenster(fenster, MenuItem::ZeichenAusText(e.Zeichen));
+}
+
+bool Menu::ZugriffstasteImFenster(const Fensterwurzel& fenster, char16_t zeichen) {
+    const Menu* menue = zeichen ? Hauptmenue(fenster) : nullptr;
+    return menue && KinderFolge(*menue).ZugriffstasteDruecken(zeichen);
+}
+
+/// Into the menu bar, or out of it.
+bool Menu::UmschaltenMenuemodus(const Fensterwurzel& fenster) {
+    Menu* menue = Hauptmenue(fenster);
+    if (!menue)
+        return false;
+    if (!menue->HatFokus())
+        return KinderFolge(*menue).FokussiereErsten();
+    menue->SchliesseAlle(true);
+    return true;
+}
+
+Menu* Menu::Hauptmenue(const Fensterwurzel& fenster) {
+    return SucheMenue(fenster, [](const Visual& v) {
+        if (v.Visibility() != UI::Visibility::Visible)
+            return Suchschritt::Vorbei;
+        const auto* menue = Als<Menu>(&v);
+        return menue && menue->IsMainMenu() && menue->IsEnabled() ? Suchschritt::Gefunden
+                                                                  : Suchschritt::Hinein;
+    });
+}
+
+// The bar of the system -------------------------------------------------------------------
+
+Menu* Menu::Systemmenue(const Fensterwurzel& fenster) {
+    return SucheMenue(fenster, [](const Visual& v) {
+        const bool sichtbar = v.Visibility() == UI::Visibility::Visible;
+        const auto* menue = Als<Menu>(&v);
+        // One that only its place in the system has hidden still counts.
+        if (menue && menue->IsMainMenu() && menue->Systemleiste() &&
+            (sichtbar || (menue->imSystem_ && !menue->HasLocalValue(VisibilityProperty))))
+            return Suchschritt::Gefunden;
+        return sichtbar ? Suchschritt::Hinein : Suchschritt::Vorbei;
+    });
+}
+
+void Menu::SetzeImSystem(bool imSystem) {
+    if (std::exchange(imSystem_, imSystem) == imSystem)
+        return;
+    if (imSystem)
+        SetValue(VisibilityProperty, UI::Visibility::Collapsed, Vorrang::Theme);
+    else
+        ClearValue(VisibilityProperty, Vorrang::Theme);
+}
+
+std::vector<Dienste::NativerMenueeintrag> Menu::NativeEintraege() { return Controls::NativeEintraege(*this); }
+
+} // namespace Tervan::UI::Controls

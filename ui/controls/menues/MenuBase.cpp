@@ -1,0 +1,101 @@
+#include "ui/controls/menues/MenuBase.h"
+
+#include "ui/controls/menues/KinderFolge.h"
+#include "ui/controls/menues/Separator.h"
+#include "ui/core/Fensterwurzel.h"
+#include "ui/core/SignalArgs.h"
+#include "ui/core/automation/AutomationDaten.h"
+#include "ui/core/eingabe/EingabeVerwaltung.h"
+#include "ui/core/eingabe/KeyEventArgs.h"
+#include "ui/core/eingabe/PointerEventArgs.h"
+#include "ui/core/eingabe/TextEventArgs.h"
+
+namespace Tervan::UI::Controls {
+
+using Eingabe::EingabeVerwaltung;
+using Eingabe::FocusManager;
+
+namespace {
+
+/// The menus of this thread of which something may be open, the last opened at the end.
+thread_local std::vector<Schwach<MenuBase>> angemeldeteMenues;
+constinit thread_local bool textVerschlucken = false;
+
+/// Whether an element belongs to the menu or to anything that is open for it.
+bool IstVon(const MenuBase& menue, const Visual* element) {
+    for (int i = 0; element && i < Visual::MaxTiefe; i++, element = element->RoutenEltern())
+        if (element == &menue)
+            return true;
+    return false;
+}
+
+} // namespace
+
+void MenuBase::RichteKlasseEin() {
+    const Typ& fenster = Fensterwurzel::Klasse();
+    PreviewPointerPressedEvent.RegisterClassHandler(fenster, &MenuBase::DruckIrgendwo, true);
+    auto naechsteTaste = [](Fensterwurzel&, RoutedEventArgs&) { textVerschlucken = false; };
+    PreviewKeyDownEvent.RegisterClassHandler(fenster, naechsteTaste, true);
+    PreviewKeyUpEvent.RegisterClassHandler(fenster, naechsteTaste, true);
+    PreviewTextInputEvent.RegisterClassHandler(
+        fenster, [](Fensterwurzel&, RoutedEventArgs& e) { e.Handled = textVerschlucken; });
+}
+
+void MenuBase::Aufbau() {
+    ItemsControl::Aufbau();
+    FocusManager::SetIsFocusScope(*this, true);
+    Automation().SetRolle(Automation::AutomationRolle::Menue);
+}
+
+// Entries -----------------------------------------------------------------------------------
+
+bool MenuBase::IsItemItsOwnContainerOverride(Objekt* item) const {
+    return Als<MenuItem>(item) || Als<Separator>(item);
+}
+
+Ref<UIElement> MenuBase::GetContainerForItemOverride() { return Neu<MenuItem>(); }
+
+void MenuBase::PrepareContainerForItemOverride(UIElement& container, Objekt* item) {
+    ItemsControl::PrepareContainerForItemOverride(container, item);
+    MenuItem::Vorbereiten(*this, container, item);
+}
+
+// Closing -------------------------------------------------------------------------------------
+
+bool MenuBase::HatFokus() const {
+    const auto* eingabe = EingabeVerwaltung::Von(*this);
+    UIElement* fokus = eingabe ? eingabe->FokusElement() : nullptr;
+    return fokus && (fokus == this || &FocusManager::GetFocusScope(*fokus) == this);
+}
+
+void MenuBase::SchliesseAlle(bool fokusZurueck) {
+    SignalArgs::Bereich bereich;
+    KinderFolge(*this).SchliesseUntermenues();
+    if (fokusZurueck && HatFokus() && !FocusManager::FokusZurueck(*this))
+        EingabeVerwaltung::Von(*this)->Fokussiere(nullptr);
+}
+
+bool MenuBase::IstOffen() const { return KinderFolge(*this).HatOffenes(); }
+
+void MenuBase::Angemeldet() {
+    std::erase(angemeldeteMenues, this);
+    angemeldeteMenues.emplace_back(this);
+}
+
+void MenuBase::DruckIrgendwo(Fensterwurzel& fenster, Eingabe::PointerEventArgs& e) {
+    std::erase_if(angemeldeteMenues, [](const Schwach<MenuBase>& m) {
+        const Ref<MenuBase> menue = m.Hole();
+        return !menue || !menue->IstOffen();
+    });
+    const auto menues = angemeldeteMenues;
+    for (auto m = menues.rbegin(); m != menues.rend(); ++m)
+        if (const Ref<MenuBase> menue = m->Hole();
+            menue && Fensterwurzel::Von(*menue) == &fenster && !IstVon(*menue, e.Source)) {
+            menue->SchliesseAlle(true);
+            e.Handled = true;
+        }
+}
+
+void MenuBase::VerschluckeText() { textVerschlucken = true; }
+
+} // namespace Tervan::UI::Controls

@@ -1,0 +1,36 @@
+#include "ui/controls/menues/Separator.h"
+
+#include "ui/controls/text/TextElement.h"
+#include "ui/core/automation/AutomationDaten.h"
+#include "ui/markup/Border.h"
+#include "ui/markup/ControlTemplate.h"
+
+namespace Tervan::UI::Controls {
+
+void Separator::RichteKlasseEin() {
+    FocusableProperty.OverrideMetadata(Klasse(), false);
+    PaddingProperty.OverrideMetadata(Klasse(), {0, 4, 0, 4});
+}
+
+void Separator::Aufbau() {
+    Control::Aufbau();
+    Automation().SetRolle(Automation::AutomationRolle::Trennlinie);
+}
+
+ControlTemplate* Separator::StandardVorlage() const {
+    static const auto vorlage = ControlTemplate::Fuer<Separator>([](Separator&, VorlagenKontext& kontext) {
+        auto linie = Neu<Border>();
+        linie->SetHeight(1);
+        kontext.Binde(*linie, MarginProperty, PaddingProperty);
+        kontext.Binde(*linie, Border::BackgroundProperty,
+                      [](const Separator& separator) {
+                          const Ref<Media::Brush> eigene = separator.Background();
+                          return eigene ? eigene : TextElement::WirksamerVordergrund(separator);
+                      },
+                      {BackgroundProperty, TextElement::ForegroundProperty});
+        return linie;
+    });
+    return vorlage.get();
+}
+
+} // namespace Tervan::UI::Controls

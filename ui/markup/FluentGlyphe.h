@@ -1,0 +1,26 @@
+#pragma once
+
+#include "ui/core/FrameworkElement.h"
+#include "ui/media/Brush.h"
+
+namespace Tervan::UI::Controls {
+
+/// The numbers are those of markup.
+enum class GlyphenForm : uint8_t { Keine = 0, Haken = 1, PfeilRechts = 6 };
+TERVAN_AUFZAEHLUNG(GlyphenForm, Keine, Haken, PfeilRechts)
+
+/// A small sign in the templates of controls, as large as its place. Pointers reach
+/// what lies behind it.
+class FluentGlyphe : public FrameworkElement {
+    TERVAN_KLASSE(FluentGlyphe, FrameworkElement, u"Tervan.UI.Controls")
+
+public:
+    TERVAN_EIGENSCHAFT(GlyphenForm, Form)
+    TERVAN_EIGENSCHAFT(Ref<Media::Brush>, Fuellung)
+
+protected:
+    void OnRender(Media::DrawingContext& zeichnung) override;
+    bool HitTestCore(Point) override { return false; }
+};
+
+} // namespace Tervan::UI::Controls
