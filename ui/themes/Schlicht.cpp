@@ -42,8 +42,8 @@ Ref<Theme> Baue() {
     theme->SetzeStil(HeaderedContentControl::Klasse(), kasten);
     GestalteKnoepfe(*theme);
     GestalteRollen(*theme);
-    GestalteMenues(*theme);
     GestalteTexte(*theme);
+    GestalteMenues(*theme);
     ressourcen.FriereEin();
     return theme;
 }

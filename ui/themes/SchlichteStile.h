@@ -18,7 +18,7 @@ inline constexpr Farbe RandBlass{u"Schlicht.RandBlass"}, TextBlass{u"Schlicht.Te
 
 void GestalteKnoepfe(Theme& theme);
 void GestalteRollen(Theme& theme);
-void GestalteMenues(Theme& theme);
 void GestalteTexte(Theme& theme);
+void GestalteMenues(Theme& theme);
 
 } // namespace Tervan::UI::Themes::Schlichtes
