@@ -150,6 +150,8 @@ void Window::BeiAenderung(const Hosts::FensterAenderung& aenderung) {
     case FensterAenderungsArt::Deaktiviert:
         SetIsActive(aenderung.Art == FensterAenderungsArt::Aktiviert);
         Menu::VergissAlt();
+        if (!IsActive() && bindung_)
+            MenuBase::SchliesseOffene(bindung_->Fensterwurzel());
         break;
     case FensterAenderungsArt::Minimiert:
         zustand(Hosts::WindowState::Minimized);
