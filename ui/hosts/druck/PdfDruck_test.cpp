@@ -3,6 +3,7 @@
 #include "basis/Ausnahme.h"
 #include "basis/Datei.h"
 #include "basis/Text.h"
+#include "global/fonts/Testschrift.h"
 #include "ui/hosts/druck/PdfVektor.h"
 #include "ui/media/DrawingContext.h"
 #include "ui/media/Pen.h"
@@ -95,6 +96,14 @@ TEST(PdfSchreiber, EveryObjectStandsWhereTheFileSaysAndSharedOnesStandOnce) {
         std::string kopf = std::to_string(nummer) + " 0 obj\n";
         EXPECT_EQ(pdf.substr(std::stoul(pdf.substr(zeile, 10)), kopf.size()), kopf);
     }
+}
+
+TEST(PdfSchreiber, TakesFontsWithoutGlyphs) {
+    auto leere = Media::Schrift::Laden(Global::Fonts::Testschrift(0).Datei());
+    DrawingContext dc;
+    dc.DrawGlyphRun(Farbe(Rot), Neu<Media::GlyphRun>(leere, 12, Point(), std::array{0}, std::array{Point()}));
+    auto auftrag = Neu<Druckauftrag>(u"", Media::Size{10, 10}, std::vector{dc.Close()});
+    EXPECT_NE(Pdf(*auftrag).find("/F0"), std::string::npos);
 }
 
 TEST(PdfSchreiber, NeedsPagesAndTakesNoneAfterTheEnd) {
