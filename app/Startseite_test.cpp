@@ -1,20 +1,16 @@
 #include "app/Startseite.h"
 
 #include "app/Rollliste.h"
-#include "basis/Text.h"
 #include "ui/controls/text/TextBlock.h"
 #include "ui/hosts/Fensterbindung.h"
 #include "ui/hosts/HeadlessHost.h"
-#include "ui/hosts/PngSchreiber.h"
 #include "ui/themes/Schlicht.h"
 
-#include <cstdlib>
 #include <gtest/gtest.h>
 
 namespace Tervan::Studio {
 namespace {
 
-/// STARTSEITE_PNG=/tmp/seite.png keeps the picture.
 TEST(Startseite, DieListeFolgtRadZeigerUndTasten) {
     UI::Theme::SetzeStandard(UI::Themes::Schlicht);
     auto host = Neu<UI::Hosts::HeadlessHost>();
@@ -31,8 +27,7 @@ TEST(Startseite, DieListeFolgtRadZeigerUndTasten) {
     EXPECT_EQ(liste->Gewaehlt(), erste + 1);
     bild.Rolle({100, 200}, -5);
     bild.Bilder();
-    if (const char* pfad = std::getenv("STARTSEITE_PNG"))
-        UI::Hosts::SchreibePng(VonUtf8(pfad), *bild.Flaeche());
+    bild.BehalteBild(u"Startseite");
     bild.Klicke({100, 200});
     EXPECT_EQ(liste->Gewaehlt(), erste + 10);
     bild.Taste(UI::Eingabe::Key::End);
