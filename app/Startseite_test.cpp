@@ -5,10 +5,8 @@
 #include "ui/controls/text/TextBlock.h"
 #include "ui/hosts/Fensterbindung.h"
 #include "ui/hosts/HeadlessHost.h"
-#include "ui/hosts/PngSchreiber.h"
 #include "ui/themes/Schlicht.h"
 
-#include <cstdlib>
 #include <gtest/gtest.h>
 
 namespace Tervan::Studio {
@@ -16,7 +14,6 @@ namespace {
 
 using UI::Eingabe::Key;
 
-/// STARTSEITE_PNG=/tmp/seite.png keeps the picture.
 TEST(Startseite, FolgtRadZeigerUndTasten) {
     UI::Theme::SetzeStandard(UI::Themes::Schlicht);
     UI::Controls::TextBlock::ZeigeInhalte();
@@ -38,8 +35,7 @@ TEST(Startseite, FolgtRadZeigerUndTasten) {
     bild->Taste(Key::Enter);
     bild->Bilder();
     EXPECT_NE(fokus(), erster);
-    if (const char* pfad = std::getenv("STARTSEITE_PNG"))
-        UI::Hosts::SchreibePng(VonUtf8(pfad), *bild->Flaeche());
+    bild->BehalteBild(u"Startseite");
 
     bild->Rolle({100, 250}, -10);
     bild->Bilder();

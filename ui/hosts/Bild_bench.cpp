@@ -1,6 +1,5 @@
 #include "ui/controls/text/TextBlock.h"
-#include "ui/hosts/Fensterbindung.h"
-#include "ui/hosts/HeadlessHost.h"
+#include "ui/hosts/Probefenster.h"
 #include "ui/hosts/barriere/Barrierebaum.h"
 #include "ui/layout/StackPanel.h"
 
@@ -15,8 +14,7 @@ using Layout::StackPanel;
 /// A window full of labels, in stacks side by side.
 struct Beschriftet {
     Beschriftet(int stapel, int jeStapel) {
-        auto inhalt = Neu<StackPanel>();
-        inhalt->SetOrientation(Layout::Orientation::Horizontal);
+        Inhalt->SetOrientation(Layout::Orientation::Horizontal);
         for (int i = 0; i < stapel; i++) {
             auto einer = Neu<StackPanel>();
             for (int j = 0; j < jeStapel; j++) {
@@ -26,25 +24,23 @@ struct Beschriftet {
                 if (i == stapel / 2 && j == 10)
                     Mitte = Letzter;
             }
-            inhalt->FuegeHinzu(einer);
+            Inhalt->FuegeHinzu(einer);
         }
         if (!Mitte)
             Mitte = Letzter;
-        Bindung = Neu<Fensterbindung>(Fenster, inhalt);
         Fenster->Bilder();
     }
 
-    Ref<HeadlessFenster> Fenster =
-        Neu<HeadlessFenster>(nullptr, FensterOptionen{.Breite = 1600, .Hoehe = 1000});
+    Ref<StackPanel> Inhalt = Neu<StackPanel>();
     Ref<TextBlock> Mitte, Letzter;
-    Ref<Fensterbindung> Bindung;
+    Probefenster Fenster{Inhalt, 1600, 1000};
 };
 
 /// One frame after one label has changed; its width stays.
 void EinTextAendert(benchmark::State& lauf) {
     Beschriftet fenster(int(lauf.range(0)), int(lauf.range(1)));
     if (lauf.range(2))
-        fenster.Bindung->Barriere().Aktiviere();
+        fenster.Fenster.Bindung().Barriere().Aktiviere();
     bool anders = false;
     for (auto _ : lauf) {
         fenster.Mitte->SetText((anders = !anders) ? u"Zeile k" : u"Zeile x");

@@ -210,9 +210,9 @@ void Fensterbindung::SetzeSystemmenue(Ref<Objekt> menue) {
     if (const Ref<Objekt> altes = std::exchange(systemmenue_, std::move(menue)))
         Als<Dienste::ISystemmenue>(altes)->SetzeImSystem(false);
     auto* neues = Als<Dienste::ISystemmenue>(systemmenue_);
-    if (neues)
-        neues->SetzeImSystem(true);
     Als<Dienste::IMenueleiste>(fenster_)->SetzeMenue(neues);
+    if (neues) // last: who hears of it may close the window
+        neues->SetzeImSystem(true);
 }
 
 void Fensterbindung::Dispose() {

@@ -170,19 +170,13 @@ TEST_F(MenuTest, DerZeigerOeffnetUndWaehlt) {
 }
 
 TEST_F(MenuTest, EinFingerBrauchtKeinenZeigerVorher) {
-    auto tippe = [&](Point ort) {
-        for (const bool runter : {true, false})
-            fenster->Eingabe(EingabeEreignis::Zeiger(
-                runter ? EingabeArt::ZeigerGedrueckt : EingabeArt::ZeigerLosgelassen, 7, ZeigerArt::Touch,
-                ort, runter ? ZeigerTasten::Links : ZeigerTasten::Keine, ZeigerTasten::Links,
-                ModifierKeys::None, 0));
-    };
-    tippe(Mitte(*datei));
-    tippe(Mitte(*zuletzt));
+    fenster->Zeigerart = ZeigerArt::Touch;
+    fenster->Klicke(*datei);
+    fenster->Klicke(*zuletzt);
     EXPECT_TRUE(zuletzt->IsSubmenuOpen());
-    tippe(Mitte(*ansicht));
+    fenster->Klicke(*ansicht);
     EXPECT_TRUE(ansicht->IsSubmenuOpen());
-    tippe(Mitte(*haken));
+    fenster->Klicke(*haken);
     EXPECT_EQ(Spur(), "Übersicht ");
 }
 

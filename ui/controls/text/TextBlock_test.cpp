@@ -3,12 +3,10 @@
 #include "ui/controls/text/Hyperlink.h"
 #include "ui/controls/text/TextElement.h"
 #include "ui/core/Anwendung.h"
-#include "ui/core/Fensterwurzel.h"
-#include "ui/core/LayoutManager.h"
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/automation/AutomationPeer.h"
 #include "ui/core/eingabe/Cursor.h"
-#include "ui/core/eingabe/EingabeVerwaltung.h"
+#include "ui/hosts/Probefenster.h"
 #include "ui/markup/ContentControl.h"
 #include "ui/media/DrawingContext.h"
 #include "ui/media/GlyphRun.h"
@@ -194,28 +192,19 @@ protected:
              {Ref<Inline>(Mit(u"ab ")), Ref<Inline>(link), Ref<Inline>(Mit(u" cd"))})
             block->Inlines().Add(eines);
         link->Click += [&](Hyperlink&, RoutedEventArgs&) { klicks++; };
-        Ordne();
-    }
-    void Ordne() { LayoutManager::Aktualisiere(*fenster, {80, 100}); }
-    void Zeiger(Eingabe::EingabeArt art, Point ort) {
-        const auto taste = art == Eingabe::EingabeArt::ZeigerBewegt ? Eingabe::ZeigerTasten::Keine
-                                                                    : Eingabe::ZeigerTasten::Links;
-        eingabe.Verarbeite(Eingabe::EingabeEreignis::Zeiger(art, 1, Eingabe::ZeigerArt::Maus, ort, taste,
-                                                            taste, Eingabe::ModifierKeys::None, 0));
     }
     int Klicke(Point von, Point bis) {
         klicks = 0;
-        Zeiger(Eingabe::EingabeArt::ZeigerBewegt, von);
-        Zeiger(Eingabe::EingabeArt::ZeigerGedrueckt, von);
-        Zeiger(Eingabe::EingabeArt::ZeigerBewegt, bis);
-        Zeiger(Eingabe::EingabeArt::ZeigerLosgelassen, bis);
+        fenster->Bewege(von);
+        fenster->Druecke(von);
+        fenster->Bewege(bis);
+        fenster->Lasse(bis);
         return klicks;
     }
 
     Ref<TextBlock> block = Fester();
     Ref<Hyperlink> link = Neu<Hyperlink>();
-    Ref<Fensterwurzel> fenster = Neu<Fensterwurzel>(*block);
-    Eingabe::EingabeVerwaltung eingabe{*fenster};
+    Hosts::Probefenster fenster{block, 80, 100};
     int klicks = 0;
 };
 
@@ -224,9 +213,9 @@ TEST_F(VerweisTest, ReagiertWoErSteht) {
     EXPECT_EQ(Klicke({35, 10}, {5, 30}), 1); // from one line to the other
     EXPECT_EQ(Klicke({35, 10}, {5, 10}), 0); // let go beside it
     EXPECT_EQ(Klicke({60, 30}, {60, 30}), 0);
-    Zeiger(Eingabe::EingabeArt::ZeigerBewegt, {5, 30});
+    fenster->Bewege({5, 30});
     EXPECT_TRUE(link->IstUnterZeiger);
-    EXPECT_EQ(eingabe.AktuellerCursor().Art(), Eingabe::CursorArt::Hand);
+    EXPECT_EQ(fenster->Cursor()->Art(), Eingabe::CursorArt::Hand);
 
     link->SetIsEnabled(false);
     EXPECT_EQ(Klicke({35, 10}, {35, 10}), 0);
@@ -235,11 +224,10 @@ TEST_F(VerweisTest, ReagiertWoErSteht) {
 TEST_F(VerweisTest, TastaturUndHilfsprogrammeErreichenIhn) {
     link->SetToolTip(u"Tipp");
     link->SetNavigateUri(u"https://example.com/");
-    EXPECT_TRUE(eingabe.BewegeFokus(false, false));
-    const Ref<UIElement> flaeche = eingabe.FokusElement();
+    fenster->Taste(Key::Tab);
+    const Ref<UIElement> flaeche = fenster.Fokus();
     ASSERT_TRUE(flaeche);
-    eingabe.Verarbeite(
-        Eingabe::EingabeEreignis::Taste(true, Key::Enter, Eingabe::ModifierKeys::None, false, 0));
+    fenster->Taste(Key::Enter);
     EXPECT_EQ(klicks, 1);
     auto& peer = Automation::Peers::UIElementAutomationPeer::CreatePeerForElement(*flaeche);
     EXPECT_EQ(peer.GetRolle(), Automation::AutomationRolle::Verweis);
@@ -252,12 +240,12 @@ TEST_F(VerweisTest, TastaturUndHilfsprogrammeErreichenIhn) {
 
     // The focus survives another layout, but not the link.
     block->Inlines().Insert(0, Mit(u"Neu "));
-    Ordne();
-    EXPECT_EQ(eingabe.FokusElement(), flaeche.get());
+    fenster->Bild();
+    EXPECT_EQ(fenster.Fokus(), flaeche.get());
     block->Inlines().Clear();
-    Ordne();
+    fenster->Bild();
     EXPECT_EQ(flaeche->VisualParent(), nullptr);
-    EXPECT_NE(eingabe.FokusElement(), flaeche.get());
+    EXPECT_NE(fenster.Fokus(), flaeche.get());
 }
 
 TEST_F(VerweisTest, ZuVieleSindNurText) {
@@ -268,10 +256,10 @@ TEST_F(VerweisTest, ZuVieleSindNurText) {
     Anwendung::UnhandledException += merke;
     for (int i = 0; i < 1000; i++)
         block->Inlines().Add(Mit<Hyperlink>(u"x"));
-    Ordne();
+    fenster->Bild();
     EXPECT_EQ(block->VisualChildrenCount(), 1000u);
     block->SetWidth(70);
-    Ordne();
+    fenster->Bild();
     EXPECT_EQ(meldungen, (std::vector<std::u16string>{
                              u"Der TextBlock hat mehr als 1000 Links; die weiteren sind Text ohne "
                              u"Verweisfläche."}));

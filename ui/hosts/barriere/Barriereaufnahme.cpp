@@ -36,13 +36,9 @@ bool OrdnetKinder(AutomationRolle rolle) {
 
 /// The peer, or null when the element fails to make one.
 Ref<AutomationPeer> PeerVon(UIElement& element) {
-    try {
-        return &UIElementAutomationPeer::CreatePeerForElement(element);
-    } catch (...) {
-        if (!Anwendung::MeldeAusnahme(std::current_exception()))
-            throw;
-        return nullptr;
-    }
+    return Anwendung::Versuche(
+        [&] { return Ref<AutomationPeer>(&UIElementAutomationPeer::CreatePeerForElement(element)); },
+        nullptr);
 }
 
 /// Puts those that have a key, which is 0 or more, in its order; the others keep their places.

@@ -167,13 +167,10 @@ void Barrierebaum::NimmMeldungen(const BarriereStand& stand, std::vector<Barrier
 }
 
 void Barrierebaum::PruefeKuerzung(bool gekuerzt) {
-    if (!std::exchange(kuerzungGemeldet_, gekuerzt) && gekuerzt) {
-        const auto fehler = std::make_exception_ptr(InvalidOperationException(
-            Verbinde(u"Der Barrierebaum wurde gekürzt (mehr als ", Barriereaufnahme::MaxKnoten,
-                     u" Knoten oder ", Barriereaufnahme::MaxEbenen, u" Ebenen).")));
-        if (!Anwendung::MeldeAusnahme(fehler))
-            std::rethrow_exception(fehler);
-    }
+    if (!std::exchange(kuerzungGemeldet_, gekuerzt) && gekuerzt)
+        Anwendung::MeldeGrenze(Verbinde(u"Der Barrierebaum wurde gekürzt (mehr als ",
+                                        Barriereaufnahme::MaxKnoten, u" Knoten oder ",
+                                        Barriereaufnahme::MaxEbenen, u" Ebenen)."));
 }
 
 void Barrierebaum::PlaneLesen(bool noetig) {
@@ -270,21 +267,19 @@ bool Barrierebaum::FuehreHier(int32_t id, const BarriereAuftrag& auftrag) {
 /// What the text of a node answers; nothing when it has none, when it fails, or on another thread.
 template <typename T, typename F>
 auto Barrierebaum::FrageText(int32_t id, F frage) -> std::optional<std::invoke_result_t<F, const T&>> {
+    using Antwort = std::optional<std::invoke_result_t<F, const T&>>;
     if (FadenId() != faden_)
         return std::nullopt;
     auto* eintrag = aufnahme_ ? aufnahme_->Finde(id) : nullptr;
     if (!eintrag || eintrag->Peer->IstVerwaist())
         return std::nullopt;
-    SignalArgs::Bereich bereich;
     const Ref<AutomationPeer> peer = eintrag->Peer;
-    try {
-        if (auto* text = Als<T>(peer->GetPattern(PatternInterface::Text)))
-            return frage(*text);
-    } catch (...) {
-        if (!Anwendung::MeldeAusnahme(std::current_exception()))
-            throw;
-    }
-    return std::nullopt;
+    return Anwendung::Versuche(
+        [&]() -> Antwort {
+            auto* text = Als<T>(peer->GetPattern(PatternInterface::Text));
+            return text ? Antwort(frage(*text)) : std::nullopt;
+        },
+        std::nullopt);
 }
 
 Media::Rect Barrierebaum::ZeichenRechteck(int32_t id, int32_t index) {

@@ -1,7 +1,6 @@
 #include "ui/controls/text/TextBlock.h"
 #include "ui/core/automation/AutomationDaten.h"
-#include "ui/hosts/Fensterbindung.h"
-#include "ui/hosts/HeadlessHost.h"
+#include "ui/hosts/Probefenster.h"
 #include "ui/hosts/barriere/Barrierebaum.h"
 #include "ui/layout/StackPanel.h"
 
@@ -16,7 +15,6 @@ using Layout::StackPanel;
 /// 100 groups of 50 labels.
 struct Beschriftet {
     Beschriftet() {
-        auto inhalt = Neu<StackPanel>();
         for (int i = 0; i < 100; i++) {
             auto gruppe = Neu<StackPanel>();
             gruppe->Automation().SetRolle(Automation::AutomationRolle::Gruppe);
@@ -25,20 +23,19 @@ struct Beschriftet {
                 Letzter->SetText(u"Zeile");
                 gruppe->FuegeHinzu(Letzter);
             }
-            inhalt->FuegeHinzu(gruppe);
+            Inhalt->FuegeHinzu(gruppe);
         }
-        Bindung = Neu<Fensterbindung>(Fenster, inhalt);
         Fenster->Bilder();
     }
 
-    Ref<HeadlessFenster> Fenster = Neu<HeadlessFenster>(nullptr, FensterOptionen());
+    Ref<StackPanel> Inhalt = Neu<StackPanel>();
     Ref<TextBlock> Letzter;
-    Ref<Fensterbindung> Bindung;
+    Probefenster Fenster{Inhalt, 800, 600};
 };
 
 void Aufbauen(benchmark::State& lauf) {
     Beschriftet fenster;
-    Barrierebaum& baum = fenster.Bindung->Barriere();
+    Barrierebaum& baum = fenster.Fenster.Bindung().Barriere();
     for (auto _ : lauf) {
         baum.Aktiviere();
         lauf.PauseTiming();
@@ -50,7 +47,7 @@ BENCHMARK(Aufbauen)->Unit(benchmark::kMicrosecond);
 
 void EinNameAendert(benchmark::State& lauf) {
     Beschriftet fenster;
-    Barrierebaum& baum = fenster.Bindung->Barriere();
+    Barrierebaum& baum = fenster.Fenster.Bindung().Barriere();
     baum.Aktiviere();
     bool anders = false;
     for (auto _ : lauf) {

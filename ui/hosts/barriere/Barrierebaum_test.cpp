@@ -5,8 +5,8 @@
 #include "ui/core/Anwendung.h"
 #include "ui/core/Dispatcher.h"
 #include "ui/core/automation/AutomationDaten.h"
-#include "ui/hosts/Fensterbindung.h"
-#include "ui/hosts/HeadlessHost.h"
+#include "ui/hosts/Probefenster.h"
+#include "ui/layout/Layoutprobe.h"
 
 #include <gtest/gtest.h>
 #include <random>
@@ -133,10 +133,8 @@ protected:
     const BarriereKnoten* Knoten(UIElement& element) { return baum.Stand()->Knoten(IdVon(element)); }
 
     Ref<Ding> inhalt = Neu<Ding>();
-    Ref<HeadlessFenster> fenster =
-        Neu<HeadlessFenster>(nullptr, FensterOptionen{.Breite = 300, .Hoehe = 200});
-    Ref<Fensterbindung> bindung = Neu<Fensterbindung>(fenster, inhalt);
-    Barrierebaum& baum = bindung->Barriere();
+    Probefenster fenster{inhalt, 300, 200};
+    Barrierebaum& baum = fenster.Bindung().Barriere();
 };
 
 TEST_F(BarrierebaumTest, EinFensterWirdVorgelesen) {
@@ -162,7 +160,7 @@ TEST_F(BarrierebaumTest, EinFensterWirdVorgelesen) {
     rahmen->Haenge(Gruppe, u"Später")->SetVisibility(Visibility::Collapsed);
     auto tipp = Neu<OverlayEintrag>(*haken);
     tipp->SetChild(Neu<Ding>(QuickInfo, u"Strg+F"));
-    bindung->Fensterwurzel().Overlays().Oeffne(tipp);
+    fenster.Wurzel().Overlays().Oeffne(tipp);
     fenster->Bilder();
     regler->Focus();
     EXPECT_EQ(fenster->Vorgelesen(), R"(Fenster "Einstellungen"
@@ -303,7 +301,7 @@ TEST_F(BarrierebaumTest, WasSichAendertGleichtEinerNeuenAufnahme) {
             unruhe.Aendere();
         fenster->Bilder();
         SCOPED_TRACE(runde);
-        ErwarteWieNeu(bindung->Fensterwurzel(), *baum.Stand());
+        ErwarteWieNeu(fenster.Wurzel(), *baum.Stand());
         if (HasFatalFailure())
             return;
     }
@@ -342,7 +340,7 @@ TEST_F(BarrierebaumTest, AndereThreadsLesenUndHandelnMittendrin) {
     fertig = true;
     leser.join();
     handelnder.join();
-    ErwarteWieNeu(bindung->Fensterwurzel(), *baum.Stand());
+    ErwarteWieNeu(fenster.Wurzel(), *baum.Stand());
     baum.Deaktiviere();
     dispatcher->Dispose();
 }
@@ -408,12 +406,7 @@ TEST_F(BarrierebaumTest, MeldungenKommenNachUndNach) {
 }
 
 TEST_F(BarrierebaumTest, EinGescheiterterPeerWirdEinmalGemeldet) {
-    int gemeldet = 0;
-    const Rueckruf<UnbehandelteAusnahmeEventArgs&> nimm = [&](UnbehandelteAusnahmeEventArgs& e) {
-        gemeldet++;
-        e.Handled = true;
-    };
-    Anwendung::UnhandledException += nimm;
+    const Layout::Meldungen meldungen;
     auto knopf = inhalt->Haenge(Schaltflaeche, u"Aus den Daten");
     bool scheitert = true;
     knopf->Name = [&]() -> std::u16string {
@@ -423,18 +416,18 @@ TEST_F(BarrierebaumTest, EinGescheiterterPeerWirdEinmalGemeldet) {
     };
     baum.Aktiviere();
     auto lies = [&] {
-        AutomationBeobachtung::Geaendert(&bindung->Fensterwurzel(), Anlass::Aufbau);
+        AutomationBeobachtung::Geaendert(&fenster.Wurzel(), Anlass::Aufbau);
         baum.Aktualisiere();
         return Knoten(*knopf)->Name;
     };
     EXPECT_EQ(lies(), u"Aus den Daten");
     EXPECT_EQ(lies(), u"Aus den Daten");
-    EXPECT_EQ(gemeldet, 1);
+    EXPECT_EQ(meldungen.Texte.size(), 1u);
     scheitert = false;
     EXPECT_EQ(lies(), u"Vom Peer");
     scheitert = true;
     EXPECT_EQ(lies(), u"Aus den Daten");
-    EXPECT_EQ(gemeldet, 2);
+    EXPECT_EQ(meldungen.Texte.size(), 2u);
 
     // So is a window that is too deep.
     Ref<Ding> tief = inhalt;
@@ -442,11 +435,10 @@ TEST_F(BarrierebaumTest, EinGescheiterterPeerWirdEinmalGemeldet) {
         tief = tief->Haenge(Gruppe);
     lies();
     lies();
-    EXPECT_EQ(gemeldet, 3);
+    EXPECT_EQ(meldungen.Texte.size(), 3u);
     EXPECT_TRUE(baum.Stand()->Gekuerzt);
     EXPECT_EQ(baum.Stand()->Tafel.Anzahl(),
               1 + 1 + 254); // the root is the first level, the content the second
-    Anwendung::UnhandledException -= nimm;
 }
 
 TEST_F(BarrierebaumTest, WasNiemandSagtFindetSichInRuhe) {

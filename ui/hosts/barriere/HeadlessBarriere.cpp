@@ -90,7 +90,7 @@ void HeadlessBarriere::SetzeBarriere(Barrierebaum* baum) {
         baum_->Ereignisse += hoere_;
 }
 
-std::string HeadlessBarriere::Vorgelesen() const {
+std::string HeadlessBarriere::LiesVor() const {
     if (!baum_)
         return "";
     const bool aktiv = baum_->IstAktiv();

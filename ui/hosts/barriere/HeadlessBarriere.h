@@ -27,8 +27,10 @@ public:
 
     /// All that was told since the tree became active.
     std::vector<BarriereEreignis> Barriereereignisse;
-    /// The window as it is read out, as AlsText shows it. An inactive tree stays so.
-    std::string Vorgelesen() const;
+
+protected:
+    /// The window as AlsText shows it. An inactive tree stays so.
+    std::string LiesVor() const;
 
 private:
     Ref<Barrierebaum> baum_;
