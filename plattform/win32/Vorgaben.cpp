@@ -145,7 +145,7 @@ void Vorgaben::Lies(std::string_view daten, Stand& stand) try {
             const auto wert = int32_t(leser.NimmZahl<uint32_t>());
             constexpr int JeDpi = 1024;
             if (name == "Xft/DPI" && wert >= JeDpi) // a negative one stands for "as usual"
-                stand.Dpi = uint32_t(wert + JeDpi / 2) / JeDpi;
+                stand.Dpi = (uint32_t(wert) + JeDpi / 2) / JeDpi;
             if (name == "Gtk/EnableAnimations")
                 stand.Bewegung = wert != 0;
         } else {

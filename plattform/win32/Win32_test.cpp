@@ -419,6 +419,9 @@ TEST(Vorgaben, BrokenSettingsKeepTheirValues) {
         Vorgaben::Lies(daten.substr(0, laenge), stand);
         EXPECT_EQ(stand.Dpi, laenge < 32 ? 96u : 128u) << laenge;
     }
+    Vorgaben::Stand stand;
+    Vorgaben::Lies(std::string(daten.substr(0, 28)) + "\x7F\xFF\xFF\xFF", stand);
+    EXPECT_EQ(stand.Dpi, 1u << 21);
 }
 
 TEST_F(Win32Test, TicksComeWithTheDisplay) {

@@ -7,6 +7,7 @@
 namespace Tervan::UI {
 
 constinit Ereignis<UnbehandelteAusnahmeEventArgs&> Anwendung::UnhandledException;
+constinit Rueckruf<const std::u16string&> Anwendung::Verweisoeffner;
 
 bool Anwendung::Melde(const std::exception_ptr& ausnahme) {
     UnbehandelteAusnahmeEventArgs args{ausnahme};

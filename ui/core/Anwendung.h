@@ -42,6 +42,9 @@ public:
     /// Reports without asking whether that was done before.
     static bool Melde(const std::exception_ptr& ausnahme);
 
+    /// Opens addresses of the web that links lead to, for instance in the browser. Set by the application.
+    static constinit Rueckruf<const std::u16string&> Verweisoeffner;
+
     /// The direction of the language in which the application is shown.
     static FlowDirection WirksameFlowDirection();
     /// Whether a language is written from right to left; by the name of its culture, for example u"ar-SA".

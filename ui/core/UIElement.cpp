@@ -30,7 +30,9 @@ TERVAN_DEFINIERE(UIElement, FocusableProperty, .Changed = &UIElement::FocusableG
 TERVAN_DEFINIERE(UIElement, IsTabStopProperty, .DefaultValue = true);
 TERVAN_DEFINIERE(UIElement, TabIndexProperty, .DefaultValue = std::numeric_limits<int32_t>::max());
 TERVAN_DEFINIERE(UIElement, IsPointerOverPropertyKey);
-TERVAN_DEFINIERE(UIElement, IsFocusedPropertyKey);
+TERVAN_DEFINIERE(
+    UIElement, IsFocusedPropertyKey,
+    .Changed = [](UIElement& element) { AutomationBeobachtung::Geaendert(&element); });
 
 #define EREIGNIS(TArgs, Name, strategie)                                                                     \
     const RoutedEvent<TArgs> UIElement::Name##Event { Klasse(), u"" #Name, strategie }
@@ -303,14 +305,12 @@ KinderStand UIElement::NimmVererbungsStand() const {
 // Accessibility -------------------------------------------------------------------------
 
 AutomationDaten& UIElement::Automation() {
-    if (!automation_)
-        automation_ = std::make_unique<AutomationDaten>(*this);
+    if (!automation_) {
+        automation_ = std::make_unique<AutomationDaten>();
+        StelleVor(*automation_);
+        automation_->element_ = this; // from now on others hear of changes
+    }
     return *automation_;
-}
-
-const AutomationDaten& UIElement::Automation() const {
-    static const AutomationDaten nichts;
-    return automation_ ? *automation_ : nichts;
 }
 
 Ref<Automation::Peers::AutomationPeer> UIElement::OnCreateAutomationPeer() { return nullptr; }

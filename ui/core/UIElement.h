@@ -125,9 +125,11 @@ public:
 
     // Accessibility -----------------------------------------------------------------
 
-    /// What assistive programs are told of the element. Reading alone makes no data.
+    /// What assistive programs are told of the element. Made when somebody first asks.
     UI::Automation::AutomationDaten& Automation();
-    const UI::Automation::AutomationDaten& Automation() const;
+    const UI::Automation::AutomationDaten& Automation() const {
+        return const_cast<UIElement*>(this)->Automation();
+    }
 
     // Overlays ------------------------------------------------------------------------
 
@@ -149,6 +151,10 @@ protected:
     void AktualisiereIsEnabled();
     /// The cursor where none is set.
     virtual Eingabe::Cursor* StandardCursor() const { return nullptr; }
+    /// Fills in what the element's class knows by itself, such as its role. For elements so frequent that
+    /// data which nobody reads would cost.
+    virtual void StelleVor(UI::Automation::AutomationDaten&) {}
+    bool IstVorgestellt() const { return automation_ != nullptr; }
     /// The element's own voice towards assistive programs; with null it gets the common one.
     virtual Ref<UI::Automation::Peers::AutomationPeer> OnCreateAutomationPeer();
 

@@ -222,7 +222,7 @@ TEST(Automation, EinElementSprichtDurchSeineDaten) {
 
 class Zuhoerer : public IAutomationsBeobachter {
 public:
-    void Geaendert() override { Aenderungen++; }
+    void Geaendert(const Visual&, Anlass) override { Aenderungen++; }
     void NimmMeldung(UIElement&, std::u16string_view text, AutomationLiveSetting) override {
         Gehoert += text;
     }

@@ -3,10 +3,14 @@
 #include "basis/Meldung.h"
 #include "ui/core/OverlayEbene.h"
 #include "ui/core/SignalArgs.h"
+#include "ui/core/automation/AutomationBeobachtung.h"
 #include "ui/media/DrawingContext.h"
 #include "ui/media/PathGeometry.h"
 
 namespace Tervan::UI {
+
+using Automation::Anlass;
+using Automation::AutomationBeobachtung;
 
 TERVAN_DEFINIERE(Visual, RenderTransformProperty, .Changed = &Visual::TransformGeaendert);
 TERVAN_DEFINIERE(
@@ -74,7 +78,7 @@ Rect Schnitt(const Rect& a, const Rect& b) {
 
 Visual::~Visual() {
     for (const auto& kind : kinder_)
-        AlsVisual(*kind).eltern_ = nullptr;
+        AlsVisual(*kind).SetzeEltern(nullptr);
 }
 
 // The tree ------------------------------------------------------------------------
@@ -126,8 +130,9 @@ void Visual::FuegeEin(size_t index, const Ref<Visual>& kind) {
 
     SignalArgs::Bereich bereich;
     kinder_.FuegeEin(index, kind);
-    kind->eltern_ = this;
+    kind->SetzeEltern(this);
     VergissAusdehnung();
+    AutomationBeobachtung::Geaendert(this, Anlass::Aufbau);
 
     // Once the child hangs in the tree, it stays there: what fails then is raised at the end.
     Sammler fehler;
@@ -137,7 +142,7 @@ void Visual::FuegeEin(size_t index, const Ref<Visual>& kind) {
         // Unless a callback has moved the child meanwhile, the insertion is undone.
         if (kind->eltern_ == this) {
             kinder_.Entferne(kinder_.Finde(*kind));
-            kind->eltern_ = nullptr;
+            kind->SetzeEltern(nullptr);
         }
         fehler.Wirf();
     }
@@ -160,8 +165,9 @@ void Visual::RemoveVisualChild(Visual* kind) {
     kind->MeldeTeilbaum();
     MeldeFlaeche(kind->NimmSchmutzBereich(), LokalZuEltern());
     kinder_.Entferne(kinder_.Finde(*kind));
-    kind->eltern_ = nullptr;
+    kind->SetzeEltern(nullptr);
     VergissAusdehnung();
+    AutomationBeobachtung::Geaendert(this, Anlass::Aufbau);
 
     Sammler fehler;
     fehler.Versuche([&] { kind->SetzeVererbungsEltern(nullptr); });
@@ -185,8 +191,12 @@ void Visual::SetzeLage(const Rect& lage) {
         rahmen_ = nullptr;
         ausdehnungGilt_ = false;
     }
+    imElternteilGilt_ = false;
+    // What is below a mirrored visual hangs at its right edge.
+    const bool wandert = lage.X != lage_.X || lage.Y != lage_.Y || Gespiegelt();
     lage_ = lage;
     MeldeTeilbaum();
+    AutomationBeobachtung::Geaendert(this, wandert ? Anlass::Aufbau : Anlass::Bild);
 }
 
 bool Visual::Gespiegelt() const {
@@ -230,13 +240,18 @@ void Visual::TransformGeaendert(Matrix alt, Matrix neu) {
     const Rect ganz = Ausdehnung();
     const bool gespiegelt = Gespiegelt();
     const Matrix vorher = ZuEltern(alt, gespiegelt);
+    imElternteilGilt_ = false;
     HalteSchmutzFest(vorher);
     MeldeFlaeche(ganz, vorher);
     MeldeFlaeche(ganz, ZuEltern(neu, gespiegelt));
+    AutomationBeobachtung::Geaendert(this, Anlass::Aufbau);
 }
 
 void Visual::SpiegelungGeaendert() {
-    VergissAusdehnung(); // children with a direction of their own are mirrored now, or no longer
+    VergissAusdehnung();
+    for (const auto& kind : kinder_) // those with a direction of their own are mirrored now, or no longer
+        AlsVisual(*kind).imElternteilGilt_ = false;
+    AutomationBeobachtung::Geaendert(this, Anlass::Aufbau);
     if (!zuletztGespiegelt_ && !Gespiegelt())
         return;
     // Where everything stood before cannot be told any more, so the whole window is drawn anew.
@@ -248,18 +263,26 @@ void Visual::SpiegelungGeaendert() {
 const Rect& Visual::Ausdehnung() const {
     if (!ausdehnungGilt_) {
         ausdehnung_ = Zeichenbereich();
-        for (const auto& eintrag : kinder_)
-            if (Visual& kind = AlsVisual(*eintrag); kind.Visibility() == UI::Visibility::Visible)
-                ausdehnung_ = ausdehnung_.Union(Transformiere(kind.Ausdehnung(), kind.LokalZuEltern()));
+        for (const auto& kind : kinder_)
+            ausdehnung_ = ausdehnung_.Union(AlsVisual(*kind).ImElternteil());
         ausdehnungGilt_ = true;
     }
     return ausdehnung_;
 }
 
+const Rect& Visual::ImElternteil() const {
+    if (!imElternteilGilt_) {
+        imElternteil_ =
+            Visibility() == UI::Visibility::Visible ? Transformiere(Ausdehnung(), LokalZuEltern()) : Rect();
+        imElternteilGilt_ = true;
+    }
+    return imElternteil_;
+}
+
 void Visual::VergissAusdehnung() const {
-    ausdehnungGilt_ = false;
+    ausdehnungGilt_ = imElternteilGilt_ = false;
     for (const Visual* v = eltern_; v && v->ausdehnungGilt_; v = v->eltern_)
-        v->ausdehnungGilt_ = false;
+        v->ausdehnungGilt_ = v->imElternteilGilt_ = false;
 }
 
 void Visual::MeldeFlaeche(const Rect& r, const Matrix& m) {
@@ -307,6 +330,7 @@ void Visual::InvalidateVisual() {
     zeichnung_ = nullptr;
     VergissAusdehnung();
     MeldeFlaeche();
+    AutomationBeobachtung::Geaendert(this, Anlass::Bild);
 }
 
 // Drawing -----------------------------------------------------------------------------
@@ -354,25 +378,23 @@ const Media::DrawingList& Visual::EigeneZeichnung(int64_t bild, bool gespiegelt)
 /// What all steps of a drawing walk share.
 struct Visual::Gang {
     Media::DrawingContext& ziel;
-    const Rect* bereich;
     int64_t bild;
 };
 
 void Visual::Zeichne(Media::DrawingContext& ziel, const Rect* bereich) {
     Lebensbereich leben;
     Zeichengang gang;
-    Zeichne({ziel, bereich, gang.bild}, {}, 0, false);
+    if (!bereich || Trifft(ImElternteil(), *bereich))
+        Zeichne({ziel, gang.bild}, bereich, 0, false);
 }
 
-void Visual::Zeichne(const Gang& gang, const Matrix& elternZuWurzel, int tiefe, bool gespiegelt) {
+/// The area is in the parent's coordinates.
+void Visual::Zeichne(const Gang& gang, const Rect* bereich, int tiefe, bool gespiegelt) {
     const double deckkraft = Opacity();
     if (tiefe >= MaxTiefe || Visibility() != UI::Visibility::Visible || deckkraft <= 0)
         return;
     const bool hierGespiegelt = Gespiegelt();
     const Matrix m = ZuEltern(RenderTransform(), hierGespiegelt);
-    const Matrix zuWurzel = gang.bereich ? m * elternZuWurzel : Matrix();
-    if (gang.bereich && !Trifft(Transformiere(Ausdehnung(), zuWurzel), *gang.bereich))
-        return;
     zuletztGespiegelt_ = hierGespiegelt;
     gespiegelt ^= hierGespiegelt;
 
@@ -398,8 +420,14 @@ void Visual::Zeichne(const Gang& gang, const Matrix& elternZuWurzel, int tiefe, 
 
     gang.ziel.DrawDrawing(EigeneZeichnung(gang.bild, gespiegelt));
     letzte_.Gezeichnet = gang.bild;
-    for (Visual& kind : Kinder())
-        kind.Zeichne(gang, zuWurzel, tiefe + 1, gespiegelt);
+    if (kinder_.size() == 0)
+        return;
+    const auto zuLokal = bereich ? m.TryInvert() : std::nullopt;
+    const Rect innen = zuLokal ? Transformiere(*bereich, *zuLokal) : Rect();
+    const KinderStand kinder = kinder_; // drawing may change them
+    for (const auto& eintrag : kinder)
+        if (Visual& kind = AlsVisual(*eintrag); !zuLokal || Trifft(kind.ImElternteil(), innen))
+            kind.Zeichne(gang, zuLokal ? &innen : nullptr, tiefe + 1, gespiegelt);
 }
 
 // Hit tests -----------------------------------------------------------------------------
@@ -440,7 +468,9 @@ bool Visual::HitTestCore(Point lokal) { return Rect{0, 0, lage_.Width, lage_.Hei
 // Visibility ------------------------------------------------------------------------------
 
 void Visual::SichtbarkeitGeaendert(UI::Visibility alt, UI::Visibility neu) {
+    imElternteilGilt_ = false;
     MeldeTeilbaum();
+    AutomationBeobachtung::Geaendert(eltern_, Anlass::Aufbau);
     if (auto* ebene = OverlayEbene::Von(*this))
         ebene->SichtbarkeitImFensterGeaendert();
     if (neu == UI::Visibility::Visible && alt != neu) {

@@ -133,13 +133,18 @@ protected:
 private:
     struct Gang;
     void FuegeEin(size_t index, const Ref<Visual>& kind);
+    void SetzeEltern(Visual* eltern) {
+        eltern_ = eltern;
+        imElternteilGilt_ = false;
+    }
     Matrix ZuEltern(const Matrix& transform, bool gespiegelt) const;
     void VergissAusdehnung() const;
+    const Rect& ImElternteil() const;
     Rect SammleSchmutz(const Matrix& zuEltern);
     void HalteSchmutzFest(const Matrix& zuEltern);
     void TransformGeaendert(Matrix alt, Matrix neu);
     void WeckeNachkommen(int tiefe);
-    void Zeichne(const Gang& gang, const Matrix& elternZuWurzel, int tiefe, bool gespiegelt);
+    void Zeichne(const Gang& gang, const Rect* bereich, int tiefe, bool gespiegelt);
     const Media::DrawingList& EigeneZeichnung(int64_t bild, bool gespiegelt);
     Visual* Treffer(Point punkt, int tiefe);
 
@@ -150,6 +155,7 @@ private:
     // the frame gathers it, or until one above it moves.
     Rect schmutz_;
     mutable Rect ausdehnung_;
+    mutable Rect imElternteil_;       // the same in the parent's coordinates; empty for what is hidden
     Ref<Media::PathGeometry> rahmen_; // the bounds as a clip, for ClipToBounds
 
     Ref<Media::DrawingList> zeichnung_; // null when it must be recorded
@@ -161,7 +167,8 @@ private:
     Aufnahme letzte_, vorletzte_;
 
     mutable bool ausdehnungGilt_ = false; // only while it holds for all visible descendants, too
-    bool schmutzig_ = false;              // there is something to gather, here or below
+    mutable bool imElternteilGilt_ = false;
+    bool schmutzig_ = false; // there is something to gather, here or below
     bool nimmtAuf_ = false;
     bool gespiegeltAufgenommen_ = false;
     bool zuletztGespiegelt_ = false;

@@ -27,15 +27,15 @@ protected:
 };
 
 /// The values of one property on one object: those written at each level as they were written, and the one
-/// that takes effect.
+/// that takes effect. Mostly these are the same single value, and then it is kept once.
 template <typename S>
 class Wertspeicher : public Wertspeicher<> {
 public:
     Wertspeicher(const Eigenschaftskern<S>& eigenschaft, const TervanObject& objekt)
-        : Wertspeicher<>(eigenschaft), wert_(eigenschaft.StandardFuer(objekt)), basis_(wert_) {}
+        : Wertspeicher<>(eigenschaft), wert_(eigenschaft.StandardFuer(objekt)) {}
 
     Lesart<S> Wert() const { return Wertform<S>::Lies(wert_); }
-    Lesart<S> Lies(Vorrang stufe) const { return Wertform<S>::Lies(stufen_[int(stufe) - 1]); }
+    Lesart<S> Lies(Vorrang stufe) const { return Wertform<S>::Lies(stufen_ ? Stufe(Bit(stufe)) : wert_); }
 
     // All three answer whether another value took effect, and then give the old one. Coerce runs before
     // anything is stored: when it fails, nothing has changed.
@@ -43,8 +43,11 @@ public:
     bool Setze(TervanObject& objekt, Vorrang stufe, Lesart<S> wert, S& alt) {
         const uint8_t maske = Maske | Bit(stufe);
         const bool gewinnt = maske < 2 * Bit(stufe);
-        return Wechsle(objekt, gewinnt ? wert : Oberster(maske), true, alt, [&] {
-            stufen_[int(stufe) - 1] = wert;
+        return Wechsle(objekt, gewinnt ? wert : Oberster(maske), true, alt, [&](Lesart<S> wirksam) {
+            if (stufen_ || maske != Bit(stufe) || !Wertform<S>::SindGleich(wirksam, wert)) {
+                Trenne();
+                Stufe(Bit(stufe)) = wert;
+            }
             Maske = maske;
         });
     }
@@ -52,31 +55,43 @@ public:
         if (!Hat(stufe))
             return false;
         const uint8_t maske = Maske & ~Bit(stufe);
-        return Wechsle(objekt, maske ? Oberster(maske) : Wertform<S>::Lies(basis_),
-                       maske || Kern().begrenztStandard_, alt, [&] {
-                           stufen_[int(stufe) - 1] = S();
+        return Wechsle(objekt, maske ? Oberster(maske) : Kern().StandardFuer(objekt),
+                       maske || Kern().begrenztStandard_, alt, [&](Lesart<S>) {
+                           if (stufen_)
+                               Stufe(Bit(stufe)) = S();
                            Maske = maske;
                        });
     }
     bool BegrenzeNeu(TervanObject& objekt, S& alt) {
-        return Maske && Wechsle(objekt, Oberster(Maske), true, alt, [] {});
+        return Maske && Wechsle(objekt, Oberster(Maske), true, alt, [&](Lesart<S> wirksam) {
+                   if (!Wertform<S>::SindGleich(wirksam, Wert()))
+                       Trenne();
+               });
     }
 
 private:
     const Eigenschaftskern<S>& Kern() const { return static_cast<const Eigenschaftskern<S>&>(Eigenschaft); }
-    // Bits 1 to 6 are the levels; saying so keeps the compiler from seeing an index too far.
-    Lesart<S> Oberster(uint8_t maske) const {
-        return Wertform<S>::Lies(stufen_[std::bit_width(uint8_t(maske & 0x7E)) - 2]);
+    // The highest level in the mask. Bits 1 to 6 are the levels; saying so keeps the compiler from seeing an
+    // index too far.
+    S& Stufe(uint8_t maske) const { return stufen_[std::bit_width(uint8_t(maske & 0x7E)) - 2]; }
+    Lesart<S> Oberster(uint8_t maske) const { return Wertform<S>::Lies(stufen_ ? Stufe(maske) : wert_); }
+    /// From now on the levels have places of their own.
+    void Trenne() {
+        if (stufen_)
+            return;
+        stufen_ = std::make_unique<S[]>(6);
+        if (Maske)
+            Stufe(Maske) = wert_;
     }
 
     template <typename F>
     bool Wechsle(TervanObject& objekt, Lesart<S> roh, bool begrenzt, S& alt, F&& merke) {
         if (begrenzt && Kern().begrenze_) {
             S neu = Kern().begrenze_(objekt, roh);
-            merke();
+            merke(Wertform<S>::Lies(neu));
             return Uebernimm(Wertform<S>::Lies(neu), alt);
         }
-        merke();
+        merke(roh);
         return Uebernimm(roh, alt);
     }
     bool Uebernimm(Lesart<S> neu, S& alt) {
@@ -87,8 +102,7 @@ private:
     }
 
     S wert_;
-    S stufen_[6] = {};
-    S basis_;
+    std::unique_ptr<S[]> stufen_; // null while there is at most one value, which takes effect as it is
 };
 
 } // namespace Tervan::UI

@@ -52,6 +52,7 @@ PixelRechteck Darstellung::Zeichne(Size groesse, double skalierung) {
     const PixelRechteck bereich = std::exchange(allesNeu_, false) ? mass : schmutzig;
     if (bereich.IstLeer())
         return {};
+    SignalArgs::Bereich signal; // a failure that was reported on its way here isn't reported again
     try {
         Male(bereich, skalierung);
     } catch (...) {
@@ -65,7 +66,6 @@ PixelRechteck Darstellung::Zeichne(Size groesse, double skalierung) {
 }
 
 void Darstellung::Male(const PixelRechteck& bereich, double skalierung) {
-    SignalArgs::Bereich signal;
     for (int32_t y = bereich.Y; y < bereich.Unten(); y++)
         std::fill_n(flaeche_->Zeile(y) + bereich.X, bereich.Breite, hintergrund_);
     const Rect sichtbar{bereich.X / skalierung, bereich.Y / skalierung, bereich.Breite / skalierung,

@@ -6,6 +6,7 @@
 #include "ui/core/dienste/NativesMenue.h"
 #include "ui/core/dienste/Systemansichten.h"
 #include "ui/core/dienste/Systemdienste.h"
+#include "ui/hosts/barriere/Barrierebaum.h"
 
 namespace Tervan::UI::Hosts {
 
@@ -22,6 +23,8 @@ void Fensterbindung::Aufbau() {
     eingabe_.TaktAngefordert += {this, &Fensterbindung::BeiTaktwunsch};
     eingabe_.TexteingabeGeaendert += {this, &Fensterbindung::BeiTexteingabe};
     eingabe_.CursorGeaendert += {this, &Fensterbindung::BeiCursor};
+    if (auto* host = Als<IHostBarriere>(fenster_))
+        host->SetzeBarriere(&Barriere());
     UebernimmEinzuege();
     fenster_->FordereBildAn();
 }
@@ -33,6 +36,14 @@ void Fensterbindung::NimmDienste(IHostWindow* fenster) {
     eingabe_.Druckdienst = Als<Dienste::IDruckdienst>(fenster);
     eingabe_.Systemansichten = Als<Dienste::IHostSystemansichten>(fenster);
     eingabe_.Ziehen().Host = Als<Eingabe::IHostZiehen>(fenster);
+}
+
+Barrierebaum& Fensterbindung::Barriere() {
+    if (!barriere_) {
+        barriere_ = Neu<Barrierebaum>(*wurzel_);
+        barriere_->AktualisierungAngefordert += {this, &Fensterbindung::FordereBildAn};
+    }
+    return *barriere_;
 }
 
 void Fensterbindung::FordereBildAn() {
@@ -139,6 +150,10 @@ void Fensterbindung::BeiBildTakt(int64_t zeit) {
         return;
     if (layoutWarOffen)
         PruefeSystemmenue();
+    if (barriere_)
+        barriere_->Aktualisiere();
+    if (beendet_)
+        return;
     PruefeLayoutSchleife();
     if (bewegt || taktOffen_ || (!ausgesetzt_ && (wurzel_->HatSchmutz() || wurzel_->IstLayoutOffen())))
         fenster_->FordereBildAn();
@@ -195,9 +210,9 @@ void Fensterbindung::SetzeSystemmenue(Ref<Objekt> menue) {
     if (const Ref<Objekt> altes = std::exchange(systemmenue_, std::move(menue)))
         Als<Dienste::ISystemmenue>(altes)->SetzeImSystem(false);
     auto* neues = Als<Dienste::ISystemmenue>(systemmenue_);
-    if (neues)
-        neues->SetzeImSystem(true);
     Als<Dienste::IMenueleiste>(fenster_)->SetzeMenue(neues);
+    if (neues) // last: who hears of it may close the window
+        neues->SetzeImSystem(true);
 }
 
 void Fensterbindung::Dispose() {
@@ -214,6 +229,10 @@ void Fensterbindung::Dispose() {
             fenster_->Geaendert -= {this, &Fensterbindung::BeiAenderung};
             fenster_->BildTakt -= {this, &Fensterbindung::BeiBildTakt};
             SetzeSystemmenue(nullptr);
+            if (auto* host = Als<IHostBarriere>(fenster_))
+                host->SetzeBarriere(nullptr);
+            if (barriere_)
+                barriere_->Deaktiviere();
             wurzel_->LoeseInhalt();
         });
 }

@@ -18,6 +18,8 @@ public:
 
     UI::Fensterwurzel& Fensterwurzel() const { return *wurzel_; }
     Eingabe::EingabeVerwaltung& EingabeVerwaltung() { return eingabe_; }
+    /// The window for assistive programs, made when first asked for.
+    Barrierebaum& Barriere();
     /// Raised once, when the window is closed.
     Ereignis<> Geschlossen;
 
@@ -47,6 +49,7 @@ private:
     const Ref<UI::Fensterwurzel> wurzel_;
     Eingabe::EingabeVerwaltung eingabe_;
     Darstellung darstellung_;
+    Ref<Barrierebaum> barriere_;
     Ref<Objekt> systemmenue_; // the one in the system's bar
     int offeneLayouts_ = 0;   // frames in a row after which the layout was not settled
     bool imBild_ = false;

@@ -1,9 +1,13 @@
 #include "ui/hosts/HeadlessHost.h"
 
 #include "basis/Ausnahme.h"
+#include "basis/Meldung.h"
 #include "basis/Text.h"
+#include "basis/Umgebung.h"
 #include "ui/core/Dispatcher.h"
+#include "ui/core/UIElement.h"
 #include "ui/core/eingabe/Cursor.h"
+#include "ui/hosts/PngSchreiber.h"
 
 namespace Tervan::UI::Hosts {
 
@@ -48,13 +52,17 @@ int HeadlessFenster::Bilder(int hoechstens) {
 }
 
 void HeadlessFenster::Sende(const EingabeEreignis& e) {
-    if (aktivierbar_ && !geschlossen_)
+    Lebensbereich leben;
+    if (!aktivierbar_)
+        return;
+    Bild(zeit_);
+    if (!geschlossen_)
         Eingabe(e);
 }
 
 void HeadlessFenster::SendeZeiger(EingabeArt art, Point ort, ZeigerTasten geaendert) {
-    Sende(
-        EingabeEreignis::Zeiger(art, 1, ZeigerArt::Maus, ort, tasten_, geaendert, ModifierKeys::None, zeit_));
+    const uint32_t id = 1 + uint32_t(Zeigerart);
+    Sende(EingabeEreignis::Zeiger(art, id, Zeigerart, ort, tasten_, geaendert, Gehalten, zeit_));
 }
 
 void HeadlessFenster::Bewege(Point ort) { SendeZeiger(EingabeArt::ZeigerBewegt, ort, ZeigerTasten::Keine); }
@@ -69,18 +77,19 @@ void HeadlessFenster::Lasse(Point ort) {
     SendeZeiger(EingabeArt::ZeigerLosgelassen, ort, geaendert);
 }
 
-void HeadlessFenster::Klicke(Point ort) {
+void HeadlessFenster::Klicke(Point ort, ZeigerTasten taste) {
     Lebensbereich leben;
-    Druecke(ort);
+    Druecke(ort, taste);
     Lasse(ort);
 }
 
 void HeadlessFenster::Rolle(Point ort, double raster) {
-    Sende(EingabeEreignis::Rad(1, ort, 0, raster, ModifierKeys::None, zeit_));
+    Sende(EingabeEreignis::Rad(1, ort, 0, raster, Gehalten, zeit_));
 }
 
 void HeadlessFenster::Taste(Eingabe::Key taste, ModifierKeys modifikatoren) {
     Lebensbereich leben;
+    modifikatoren |= Gehalten;
     Sende(EingabeEreignis::Taste(true, taste, modifikatoren, false, zeit_));
     Sende(EingabeEreignis::Taste(false, taste, modifikatoren, false, zeit_));
 }
@@ -110,6 +119,48 @@ bool HeadlessFenster::FrageSchliessen() {
     if (!frage.Cancel)
         Dispose();
     return !frage.Cancel;
+}
+
+// What the user sees and hears ------------------------------------------------------------
+
+Point HeadlessFenster::Mitte(const UIElement& element) {
+    Bild(zeit_);
+    return element.LokalZuWurzel().Transform({element.Lage().Width / 2, element.Lage().Height / 2});
+}
+
+const PixelFlaeche& HeadlessFenster::Aktuelle() {
+    Bild(zeit_);
+    if (!flaeche_)
+        throw InvalidOperationException(u"The window has never drawn anything.");
+    return *flaeche_;
+}
+
+Media::Color HeadlessFenster::Farbe(int x, int y) {
+    const uint32_t argb = PixelFlaeche::Entmultipliziert(Aktuelle().Zeile(y)[x]);
+    return {uint8_t(argb >> 24), uint8_t(argb >> 16), uint8_t(argb >> 8), uint8_t(argb)};
+}
+
+std::string HeadlessFenster::Gesehen() {
+    const PixelFlaeche& flaeche = Aktuelle();
+    std::string text;
+    for (int y = 0; y < flaeche.Hoehe(); y++) {
+        for (uint32_t pixel : std::span(flaeche.Zeile(y), size_t(flaeche.Breite()))) {
+            const uint32_t summe = (pixel >> 16 & 0xFF) + (pixel >> 8 & 0xFF) + (pixel & 0xFF);
+            text += "#o."[std::min(summe / 256, 2u)];
+        }
+        text += '\n';
+    }
+    return text;
+}
+
+std::string HeadlessFenster::Vorgelesen() {
+    Bild(zeit_);
+    return LiesVor();
+}
+
+void HeadlessFenster::BehalteBild(std::u16string_view name) {
+    if (const auto ordner = Umgebungsvariable(u"TERVAN_BILDER"))
+        SchreibePng(Verbinde(*ordner, u"/", name, u".png"), Aktuelle());
 }
 
 // The window ----------------------------------------------------------------------------------

@@ -3,6 +3,7 @@
 #include "ui/hosts/HeadlessDienste.h"
 #include "ui/hosts/IHostWindow.h"
 #include "ui/hosts/Tastaturplan.h"
+#include "ui/hosts/barriere/HeadlessBarriere.h"
 
 namespace Tervan::UI::Hosts {
 
@@ -10,12 +11,16 @@ class HeadlessHost;
 
 /// A window without a screen. Whoever drives it plays the user and the display:
 ///
-///     fenster->Druecke({20, 20});
+///     fenster->Klicke(*feld);
 ///     fenster->Tippe(u"Grüße");
-///     fenster->Bild();
-///     SchreibePng("/tmp/fenster.png", *fenster->Flaeche());
+///     EXPECT_EQ(fenster->Vorgelesen(), "Fenster\n  Eingabefeld = \"Grüße\" Fokussiert [WertSetzen]\n");
+///     EXPECT_EQ(fenster->Farbe(5, 5), (Color{255, 255, 255, 255}));
+///     fenster->BehalteBild(u"gruss"); // for whoever wants to look
+///
+/// Probefenster makes one around any element.
 class HeadlessFenster final : public IHostWindow,
                               public HeadlessDienste,
+                              public HeadlessBarriere,
                               public IHostTexteingabe,
                               public IHostCursor,
                               public IHostLage,
@@ -33,10 +38,15 @@ public:
     /// Frames until the window rests, or `hoechstens` of them, 16 ms apart.
     int Bilder(int hoechstens = 100);
 
+    // The user acts on what he sees: a frame that is due is drawn before each of these.
+
     void Bewege(Point ort);
     void Druecke(Point ort, Eingabe::ZeigerTasten taste = Eingabe::ZeigerTasten::Links);
     void Lasse(Point ort);
-    void Klicke(Point ort);
+    void Klicke(Point ort, Eingabe::ZeigerTasten taste = Eingabe::ZeigerTasten::Links);
+    void Klicke(const UIElement& element, Eingabe::ZeigerTasten taste = Eingabe::ZeigerTasten::Links) {
+        Klicke(Mitte(element), taste);
+    }
     void Rolle(Point ort, double raster);
     void Taste(Eingabe::Key taste, Eingabe::ModifierKeys modifikatoren = Eingabe::ModifierKeys::None);
     void Tippe(std::u16string_view text);
@@ -48,10 +58,27 @@ public:
     /// Asks whether the window may close, and closes it.
     bool FrageSchliessen();
 
+    /// With what the user points.
+    Eingabe::ZeigerArt Zeigerart = Eingabe::ZeigerArt::Maus;
+    /// Keys that are held all the while, such as Control for clicks.
+    Eingabe::ModifierKeys Gehalten = Eingabe::ModifierKeys::None;
     /// Off: the system doesn't tell where the window stands.
     bool HatLage = true;
     /// Of the keyboard that the system shows for texts. 0: there are real keys.
     double Tastaturhoehe = 0;
+
+    // What the user sees and hears -------------------------------------------------------
+
+    /// Where the middle of an element stands in the window.
+    Point Mitte(const UIElement& element);
+    /// That of a pixel.
+    Media::Color Farbe(int x, int y);
+    /// Every pixel as a character, from "#" for dark to "." for bright, in lines. For small windows.
+    std::string Gesehen();
+    /// The window as it is read out, as AlsText shows it.
+    std::string Vorgelesen();
+    /// Writes NAME.png into the folder that the environment variable TERVAN_BILDER names, if it does.
+    void BehalteBild(std::u16string_view name);
 
     // What the window was told -----------------------------------------------------------
 
@@ -93,6 +120,7 @@ public:
 private:
     friend class HeadlessHost;
     void Sende(const Eingabe::EingabeEreignis& e);
+    const PixelFlaeche& Aktuelle();
     void SendeZeiger(Eingabe::EingabeArt art, Point ort, Eingabe::ZeigerTasten geaendert);
 
     HeadlessHost* host_;

@@ -1,12 +1,9 @@
-#include "ui/hosts/HeadlessHost.h"
+#include "ui/hosts/Probefenster.h"
 
-#include "basis/Meldung.h"
-#include "ui/core/Anwendung.h"
 #include "ui/core/Dispatcher.h"
 #include "ui/core/eingabe/Cursor.h"
 #include "ui/core/eingabe/TextEventArgs.h"
-#include "ui/hosts/Fensterbindung.h"
-#include "ui/hosts/PngSchreiber.h"
+#include "ui/layout/Layoutprobe.h"
 #include "ui/media/Brush.h"
 #include "ui/media/Pen.h"
 
@@ -53,10 +50,7 @@ protected:
 class FensterbindungTest : public testing::Test {
 protected:
     Ref<Feld> inhalt = Neu<Feld>();
-    Ref<HeadlessFenster> fenster =
-        Neu<HeadlessFenster>(nullptr, FensterOptionen{.Breite = 300, .Hoehe = 200});
-    Ref<Fensterbindung> bindung = Neu<Fensterbindung>(fenster, inhalt);
-    uint32_t Pixel(int x, int y) const { return fenster->Flaeche()->Zeile(y)[x]; }
+    Probefenster fenster{inhalt, 300, 200};
 };
 
 TEST_F(FensterbindungTest, EinBildZeigtNurWasNeuIst) {
@@ -66,26 +60,25 @@ TEST_F(FensterbindungTest, EinBildZeigtNurWasNeuIst) {
     inhalt->AddVisualChild(kasten);
     EXPECT_EQ(fenster->Bilder(), 1);
     EXPECT_EQ(fenster->Bereiche(), (std::vector<PixelRechteck>{{0, 0, 300, 200}}));
-    EXPECT_EQ(Pixel(45, 50), 0xFFFF0000);
-    EXPECT_EQ(Pixel(0, 0), 0xFFFFFFFF); // outside the round corner
+    EXPECT_EQ(fenster->Farbe(45, 50), (Color{255, 255, 0, 0}));
+    EXPECT_EQ(fenster->Farbe(0, 0), (Color{255, 255, 255, 255})); // outside the round corner
 
     kasten->Faerbe({255, 0, 255, 0});
     EXPECT_EQ(fenster->Bilder(), 1);
     EXPECT_EQ(fenster->Bereiche(), (std::vector<PixelRechteck>{{19, 29, 52, 42}}));
-    EXPECT_EQ(Pixel(45, 50), 0xFF00FF00);
+    EXPECT_EQ(fenster->Farbe(45, 50), (Color{255, 0, 255, 0}));
     EXPECT_FALSE(fenster->Bild());
 
     fenster->SetzeSkalierung(1.5);
     fenster->Bilder();
     EXPECT_EQ(fenster->Flaeche()->Breite(), 450);
-    EXPECT_EQ(Pixel(68, 75), 0xFF00FF00);
+    EXPECT_EQ(fenster->Farbe(68, 75), (Color{255, 0, 255, 0}));
 }
 
 TEST_F(FensterbindungTest, EinTeilbildGleichtDemGanzen) {
     std::mt19937 zufall(7);
     auto zahl = [&](int bis) { return int(zufall() % bis); };
     std::vector<Ref<Feld>> felder{inhalt};
-    auto frisch = Neu<HeadlessFenster>(nullptr, FensterOptionen{.Breite = 300, .Hoehe = 200});
     for (int runde = 0; runde < 400; runde++) {
         Ref<Feld> feld = felder[zahl(int(felder.size()))];
         switch (zahl(7)) {
@@ -120,7 +113,7 @@ TEST_F(FensterbindungTest, EinTeilbildGleichtDemGanzen) {
         inhalt->SetVisibility(Visibility::Visible);
         fenster->Bilder();
         // The same tree, drawn whole.
-        Darstellung ganz(bindung->Fensterwurzel());
+        Darstellung ganz(fenster.Wurzel());
         ganz.Zeichne(fenster->Groesse(), 1);
         ASSERT_TRUE(std::ranges::equal(std::as_const(*ganz.Flaeche()).Pixel(),
                                        std::as_const(*fenster->Flaeche()).Pixel()))
@@ -129,13 +122,12 @@ TEST_F(FensterbindungTest, EinTeilbildGleichtDemGanzen) {
 }
 
 TEST_F(FensterbindungTest, EingabenErreichenDieElemente) {
-    fenster->Bilder();
     std::u16string spur;
     inhalt->SetFocusable(true);
     inhalt->SetCursor(&Eingabe::Cursor::Von(Eingabe::CursorArt::Hand));
     inhalt->AddHandler(UIElement::TextInputEvent,
                        [&](UIElement&, Eingabe::TextInputEventArgs& e) { spur += char16_t(e.Zeichen); });
-    fenster->Klicke({50, 50});
+    fenster->Klicke(*inhalt);
     fenster->Tippe(u"Grüße");
     EXPECT_EQ(spur, u"Grüße");
     EXPECT_EQ(fenster->Cursor()->Art(), Eingabe::CursorArt::Hand);
@@ -158,14 +150,41 @@ TEST_F(FensterbindungTest, EineLayoutSchleifeWirdEinmalGemeldet) {
         }
     };
     fenster->Bilder();
-    std::u16string meldung;
-    Rueckruf<UnbehandelteAusnahmeEventArgs&> hoere([&](UnbehandelteAusnahmeEventArgs&) { meldung += u"!"; });
-    Anwendung::UnhandledException += hoere;
+    Layout::Meldungen meldungen;
     inhalt->AddVisualChild(Neu<Unruhig>());
     inhalt->InvalidateMeasure();
     EXPECT_LE(fenster->Bilder(), 3);
+    EXPECT_EQ(meldungen.Texte.size(), 1u);
+}
+
+TEST_F(FensterbindungTest, EinFehlerBeimZeichnenWirdEinmalGemeldetUndHinterlaesstNichts) {
+    struct Heikel : Feld {
+        bool scheitert = true;
+        void OnRender(Media::DrawingContext& zeichnung) override {
+            Feld::OnRender(zeichnung);
+            zeichnung.PushOpacity(0.5);
+            RoutedEventArgs args(GotFocusEvent);
+            if (scheitert)
+                RaiseEvent(args);
+            zeichnung.Pop();
+        }
+    };
+    auto heikel = Neu<Heikel>();
+    heikel->AddHandler(UIElement::GotFocusEvent,
+                       [](UIElement&, RoutedEventArgs&) { throw FormatException(); });
+    inhalt->AddVisualChild(heikel);
+    int gemeldet = 0;
+    const Rueckruf<UnbehandelteAusnahmeEventArgs&> hoere = [&](UnbehandelteAusnahmeEventArgs&) {
+        gemeldet++;
+    };
+    Anwendung::UnhandledException += hoere;
+    EXPECT_THROW(fenster->Bild(), FormatException);
     Anwendung::UnhandledException -= hoere;
-    EXPECT_EQ(meldung, u"!");
+    EXPECT_EQ(gemeldet, 1);
+    heikel->scheitert = false;
+    heikel->Faerbe({255, 255, 0, 0});
+    EXPECT_EQ(fenster->Farbe(50, 50), (Color{255, 255, 0, 0}));
+    EXPECT_EQ(fenster->Bereiche().front().Breite, 300);
 }
 
 TEST_F(FensterbindungTest, VerborgeneFensterZeichnenNicht) {
@@ -219,7 +238,7 @@ TEST_F(FensterbindungTest, DasSystemZeigtDasMenue) {
     zeichne();
     EXPECT_FALSE(erstes->drin);
     EXPECT_TRUE(menue->drin);
-    bindung->Dispose();
+    fenster.Bindung().Dispose();
     EXPECT_FALSE(menue->drin);
     EXPECT_FALSE(fenster->Menue);
     menue = nullptr;
@@ -236,6 +255,37 @@ TEST_F(FensterbindungTest, EineTastaturAufDemSchirmNimmtPlatz) {
     fenster->Melde(FensterAenderungsArt::Sichtbar);
     fenster->SetzeTexteingabe(text);
     EXPECT_EQ(fenster->Einzuege().Tastatur.Bottom, 80);
+}
+
+TEST_F(FensterbindungTest, DerBenutzerTutWasDerTestSagt) {
+    std::string spur;
+    auto merke = [&](UIElement&, Eingabe::PointerEventArgs& e) {
+        spur += NachUtf8(WertText(e.ZeigerArt) + u" " + WertText(e.GeaenderteTaste) + u" " +
+                         WertText(e.Modifikatoren) + u"; ");
+    };
+    inhalt->AddHandler(UIElement::PointerPressedEvent, merke);
+    inhalt->AddHandler(UIElement::PointerReleasedEvent, merke);
+    fenster->Gehalten = Eingabe::ModifierKeys::Control;
+    fenster->Klicke(*inhalt, Eingabe::ZeigerTasten::Rechts);
+    fenster->Gehalten = Eingabe::ModifierKeys::None;
+    fenster->Zeigerart = Eingabe::ZeigerArt::Touch;
+    fenster->Klicke(*inhalt);
+    EXPECT_EQ(spur, "Maus Rechts Control; Maus Rechts Control; Touch Links None; Touch Links None; ");
+}
+
+TEST(HeadlessFenster, EinKleinesBildIstEinText) {
+    auto feld = Neu<Feld>();
+    feld->farbe = {255, 0, 0, 0};
+    feld->Stelle({0, 0, 1, 1});
+    EXPECT_EQ(Probefenster(feld, 15, 8)->Gesehen(), R"(...o#######o...
+.o###########o.
+o#############o
+###############
+###############
+o#############o
+.o###########o.
+...o#######o...
+)");
 }
 
 TEST(Tastaturplan, ZeigtDieTastaturWennSieGebrauchtWird) {
@@ -281,14 +331,11 @@ TEST(HeadlessHost, JederSchrittDarfDasFensterSchliessenDasKeinerHaelt) {
     auto host = Neu<HeadlessHost>();
     void (*const schritte[])(HeadlessFenster&) = {
         [](HeadlessFenster& f) { f.Taste(Eingabe::Key::Escape); },
-        [](HeadlessFenster& f) {
-            f.Klicke({5, 5});
-        },
+        [](HeadlessFenster& f) { f.Klicke(Point()); },
         [](HeadlessFenster& f) { f.Tippe(u"ab"); },
-        [](HeadlessFenster& f) { f.Bilder(); },
-        [](HeadlessFenster& f) {
-            f.SetzeGroesse({50, 50});
-        },
+        [](HeadlessFenster& f) { f.FordereBildAn(), f.Bilder(); },
+        [](HeadlessFenster& f) { f.FordereBildAn(), f.Rolle(Point(), 1); },
+        [](HeadlessFenster& f) { f.SetzeGroesse(Size()); },
         [](HeadlessFenster& f) { f.Melde(FensterAenderungsArt::Verborgen); },
         [](HeadlessFenster& f) { f.FrageSchliessen(); },
     };
@@ -299,7 +346,6 @@ TEST(HeadlessHost, JederSchrittDarfDasFensterSchliessenDasKeinerHaelt) {
         fenster.BildTakt += [&](int64_t) { fenster.Dispose(); };
         fenster.Geaendert += [&](const FensterAenderung&) { fenster.Dispose(); };
         fenster.SchliessenAngefragt += [&](CancelEventArgs&) { fenster.Dispose(); };
-        fenster.FordereBildAn();
         schritt(fenster);
         EXPECT_TRUE(host->Fenster().empty());
     }

@@ -17,6 +17,8 @@ class Cursor;
 /// windows; whatever else a window can do, it says by further interfaces.
 namespace Tervan::UI::Hosts {
 
+class Barrierebaum;
+
 using Media::Point;
 using Media::Size;
 using Raster::PixelFlaeche;
@@ -141,6 +143,15 @@ public:
 
 protected:
     ~IHostEinzuege() = default;
+};
+
+class IHostBarriere {
+public:
+    /// What assistive programs see of the window; null when it is gone.
+    virtual void SetzeBarriere(Barrierebaum* baum) = 0;
+
+protected:
+    ~IHostBarriere() = default;
 };
 
 class IHostZurueck {

@@ -4,6 +4,7 @@
 #include "ui/controls/knoepfe/Standardtasten.h"
 #include "ui/core/Fensterwurzel.h"
 #include "ui/hosts/IHostWindow.h"
+#include "ui/hosts/barriere/IDialogfenster.h"
 #include "ui/markup/ContentControl.h"
 
 namespace Tervan::UI {
@@ -30,7 +31,7 @@ using Hosts::WindowState;
 ///     fenster->SetTitle(u"Neue Datei");
 ///     fenster->SetContent(inhalt);
 ///     if (co_await fenster->ZeigeDialogAsync()) …
-class Window : public ContentControl, public ITastenziel, public IKnopffenster {
+class Window : public ContentControl, public ITastenziel, public IKnopffenster, public Hosts::IDialogfenster {
     TERVAN_KLASSE(Window, ContentControl, u"Tervan.UI.Controls")
 
 public:
@@ -39,6 +40,8 @@ public:
     /// Where the window stands on the screen; NaN: where the system puts it.
     TERVAN_EIGENSCHAFT(double, Left)
     TERVAN_EIGENSCHAFT(double, Top)
+    /// Whether the system tells where the window stands.
+    bool HatLage() const { return HostLage().has_value(); }
     TERVAN_EIGENSCHAFT(bool, ShowInTaskbar)
     TERVAN_LESBARE_EIGENSCHAFT(bool, IsActive)
 
@@ -49,7 +52,6 @@ public:
 
     /// Shows the window, or brings it to the front.
     void Show(Ref<Hosts::ITervanHost> host);
-    bool IstGezeigt() const { return bool(bindung_); }
     /// Asks whether the window may close, and closes it. False when somebody keeps it open.
     bool Close();
     Ereignis<Window&, CancelEventArgs&> Closing;
@@ -81,6 +83,9 @@ public:
     void BrecheAb() override;
     void NimmTaste(Eingabe::KeyEventArgs& e) override;
 
+    bool HatBesitzer() const override { return Owner(); }
+    bool IstModal() const override { return dialog_.has_value(); }
+
 protected:
     virtual void OnClosing(CancelEventArgs& e) { Closing(*this, e); }
     virtual void OnClosed() { Closed(*this); }
@@ -89,12 +94,12 @@ protected:
     ControlTemplate* StandardVorlage() const override;
 
 private:
-    friend class TervanApp;
     static void RichteKlasseEin();
 
     void BeiAenderung(const Hosts::FensterAenderung& aenderung);
     void BeiAnfrage(CancelEventArgs& frage);
     void Beende();
+    std::optional<Point> HostLage() const;
     void UebernimmLage();
     template <typename F>
     void VomHost(F&& schritt);

@@ -89,6 +89,7 @@ TEST_F(WindowTest, EinDialogSperrtSeinenBesitzerBisZurAntwort) {
     auto dialog = Neues(u"d", fenster.get());
     auto antwort = dialog->ZeigeDialogAsync();
     EXPECT_EQ(taste(), 0);
+    EXPECT_EQ(Von(1).Vorgelesen(), "Dialog \"d\" Modal\n");
     EXPECT_EQ(Fehlertext([&] { dialog->SetOwner(nullptr); }),
               "InvalidOperationException: Der Besitzer eines offenen Dialogs lässt sich nicht ändern.");
     dialog->SetDialogResult(true);

@@ -3,8 +3,7 @@
 #include "ui/controls/listen/ItemsControl.h"
 #include "ui/controls/rollen/ScrollViewer.h"
 #include "ui/controls/text/TextBlock.h"
-#include "ui/hosts/Fensterbindung.h"
-#include "ui/hosts/HeadlessHost.h"
+#include "ui/hosts/Probefenster.h"
 #include "ui/markup/ControlTemplate.h"
 
 #include <benchmark/benchmark.h>
@@ -34,9 +33,7 @@ struct Fenster {
     }
     Ref<VirtualizingStackPanel> panel = Neu<VirtualizingStackPanel>();
     Ref<ItemsControl> liste = Neu<ItemsControl>();
-    Ref<Hosts::HeadlessFenster> fenster =
-        Neu<Hosts::HeadlessFenster>(nullptr, Hosts::FensterOptionen{.Breite = 400, .Hoehe = 600});
-    Ref<Hosts::Fensterbindung> bindung = Neu<Hosts::Fensterbindung>(fenster, liste);
+    Hosts::Probefenster fenster{liste, 400, 600};
 };
 
 /// Input, layout and the new picture.

@@ -5,8 +5,7 @@
 #include "ui/controls/rollen/ScrollViewer.h"
 #include "ui/core/LayoutManager.h"
 #include "ui/core/daten/ObservableCollection.h"
-#include "ui/hosts/Fensterbindung.h"
-#include "ui/hosts/HeadlessHost.h"
+#include "ui/hosts/Probefenster.h"
 #include "ui/layout/Layoutprobe.h"
 #include "ui/markup/ControlTemplate.h"
 
@@ -278,9 +277,7 @@ TEST(VirtualizingStackPanel, RolltImScrollViewerWieEinEinfachesPanel) {
         }));
         auto quelle = Neu<Rechenliste>(500, [](int32_t i) { return i % 2 ? 10 : 30; });
         liste->SetItemsSource(quelle);
-        auto fenster =
-            Neu<Hosts::HeadlessFenster>(nullptr, Hosts::FensterOptionen{.Breite = 100, .Hoehe = 200});
-        auto bindung = Neu<Hosts::Fensterbindung>(fenster, liste);
+        const Hosts::Probefenster fenster(liste, 100, 200);
         fenster->Bilder();
 
         auto stelle = [&](int32_t zeile) {

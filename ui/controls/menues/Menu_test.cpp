@@ -40,7 +40,7 @@ TEST_F(MenuTest, PfeiltastenGehenDurchAlleEbenen) {
         {Key::Down, "Öffnen …"}, {Key::Down, "Zuletzt"},   {Key::Down, "Beenden"}, {Key::Down, "Neu"},
         {Key::Up, "Beenden"},    {Key::Up, "Zuletzt"},     {Key::Right, "a.txt"},  {Key::Left, "Zuletzt"},
         {Key::Enter, "a.txt"},   {Key::Escape, "Zuletzt"}, {Key::Right, "a.txt"},  {Key::Right, "Übersicht"},
-        {Key::Left, "Neu"},      {Key::Escape, "Datei"},   {Key::Escape, "-"},
+        {Key::Left, "Neu"},      {Key::Tab, "Neu"},        {Key::Escape, "Datei"}, {Key::Escape, "-"},
     };
     int schritt = 0;
     for (const auto& [taste, fokus] : weg) {
@@ -153,6 +153,7 @@ TEST_F(MenuTest, DerZeigerOeffnetUndWaehlt) {
     const Point aufZuletzt = Mitte(*zuletzt);
     fenster->Bewege(aufZuletzt);
     EXPECT_TRUE(zuletzt->IsSubmenuOpen());
+    Zeige("leiste");
     fenster->Bewege(Mitte(*neu));
     EXPECT_FALSE(zuletzt->IsSubmenuOpen());
     fenster->Lasse(Mitte(*neu)); // of the press on the bar
@@ -169,19 +170,13 @@ TEST_F(MenuTest, DerZeigerOeffnetUndWaehlt) {
 }
 
 TEST_F(MenuTest, EinFingerBrauchtKeinenZeigerVorher) {
-    auto tippe = [&](Point ort) {
-        for (const bool runter : {true, false})
-            fenster->Eingabe(EingabeEreignis::Zeiger(
-                runter ? EingabeArt::ZeigerGedrueckt : EingabeArt::ZeigerLosgelassen, 7, ZeigerArt::Touch,
-                ort, runter ? ZeigerTasten::Links : ZeigerTasten::Keine, ZeigerTasten::Links,
-                ModifierKeys::None, 0));
-    };
-    tippe(Mitte(*datei));
-    tippe(Mitte(*zuletzt));
+    fenster->Zeigerart = ZeigerArt::Touch;
+    fenster->Klicke(*datei);
+    fenster->Klicke(*zuletzt);
     EXPECT_TRUE(zuletzt->IsSubmenuOpen());
-    tippe(Mitte(*ansicht));
+    fenster->Klicke(*ansicht);
     EXPECT_TRUE(ansicht->IsSubmenuOpen());
-    tippe(Mitte(*haken));
+    fenster->Klicke(*haken);
     EXPECT_EQ(Spur(), "Übersicht ");
 }
 
@@ -206,8 +201,12 @@ TEST_F(MenuTest, EinDruckDanebenSchliesstNur) {
 
 TEST_F(MenuTest, EinBefehlSperrtSeinenEintrag) {
     bool darf = false;
-    auto befehl = Neu<Befehle::RelayCommand>([&] { spur += haken->IsChecked() ? "läuft " : "?"; },
-                                             [&] { return darf; });
+    Ref<Befehle::ICommand> befehl = Neu<Befehle::RelayCommand>(
+        [&] {
+            spur += haken->IsChecked() ? "läuft " : "?";
+            befehl->CanExecuteChanged();
+        },
+        [&] { return darf; });
     haken->SetCommand(befehl);
     EXPECT_FALSE(haken->IsEnabled());
     haken->OnClick();
@@ -216,6 +215,7 @@ TEST_F(MenuTest, EinBefehlSperrtSeinenEintrag) {
     befehl->CanExecuteChanged();
     haken->OnClick();
     EXPECT_EQ(Spur(), "Übersicht läuft ");
+    EXPECT_TRUE(haken->IsEnabled());
     ansicht->Items().Clear();
     haken = nullptr;
     EXPECT_FALSE(befehl->CanExecuteChanged);
@@ -323,15 +323,6 @@ TEST_F(MenuTest, DasSystemZeigtDasHauptmenue) {
     EXPECT_EQ(Spur(), "Neu ");
     leiste->SetzeImSystem(false);
     EXPECT_EQ(Menu::Hauptmenue(bindung->Fensterwurzel()), leiste.get());
-}
-
-TEST_F(MenuTest, Bild) {
-    haken->SetIsChecked(true);
-    datei->Betaetige(true);
-    zuletzt->Betaetige(true);
-    Zeige("leiste");
-    ansicht->Betaetige(true);
-    Zeige("ansicht");
 }
 
 } // namespace

@@ -5,9 +5,7 @@
 #include "ui/controls/menues/MenuItem.h"
 #include "ui/controls/menues/Separator.h"
 #include "ui/controls/text/TextBlock.h"
-#include "ui/hosts/Fensterbindung.h"
-#include "ui/hosts/HeadlessHost.h"
-#include "ui/hosts/PngSchreiber.h"
+#include "ui/hosts/Probefenster.h"
 #include "ui/layout/DockPanel.h"
 #include "ui/markup/Border.h"
 #include "ui/themes/Schlicht.h"
@@ -52,29 +50,19 @@ protected:
 
     /// The header of the entry that has the focus, or "-" for the content, "" for nobody.
     std::string Fokus() {
-        UIElement* element = bindung->EingabeVerwaltung().FokusElement();
+        UIElement* element = fenster.Fokus();
         if (auto* eintrag = Als<MenuItem>(element))
             return NachUtf8(eintrag->AnzeigeKopf()->ToString());
         return element ? element == inhalt.get() ? "-" : NachUtf8(element->GetType().Name()) : "";
     }
-    /// The middle of an element as it stands now.
-    Point Mitte(const UIElement& element) {
-        fenster->Bilder();
-        return element.LokalZuWurzel().Transform({element.Lage().Width / 2, element.Lage().Height / 2});
-    }
-    void Zeige(const char* name) {
-        fenster->Bilder();
-        if (const char* ordner = std::getenv("MENUE_PNG"))
-            Hosts::SchreibePng(VonUtf8(ordner) + VonUtf8(name) + u".png", *fenster->Flaeche());
-    }
+    Point Mitte(const UIElement& element) { return fenster->Mitte(element); }
+    void Zeige(const char* name) { fenster->BehalteBild(u"Menue_" + VonUtf8(name)); }
 
-    Ref<Hosts::HeadlessHost> host = Neu<Hosts::HeadlessHost>();
     Ref<Menu> leiste = Neu<Menu>();
     Ref<Border> inhalt = Neu<Border>();
     Ref<Layout::DockPanel> wurzel = Neu<Layout::DockPanel>();
-    Ref<Hosts::HeadlessFenster> fenster =
-        Als<Hosts::HeadlessFenster>(host->ErzeugeFenster({.Breite = 400, .Hoehe = 300}));
-    Ref<Hosts::Fensterbindung> bindung = Neu<Hosts::Fensterbindung>(fenster, Ref<UIElement>(wurzel));
+    Hosts::Probefenster fenster{wurzel, 400, 300};
+    Hosts::Fensterbindung* const bindung = &fenster.Bindung();
 };
 
 } // namespace Tervan::UI::Controls

@@ -78,7 +78,8 @@ TEST_F(ScrollViewerTest, DasRadRolltBisAnsEnde) {
     EXPECT_EQ(spur, "96 96; 884 788; ");
 
     auto mitShift = [&](double raster) {
-        bild.Eingabe(EingabeEreignis::Rad(1, {50, 50}, 0, raster, ModifierKeys::Shift, 0));
+        bild.Gehalten = ModifierKeys::Shift;
+        bild.Rolle({50, 50}, raster);
         return Stelle(bild);
     };
     EXPECT_EQ(mitShift(-1), "0 884") << "the page has to do with the width";

@@ -2,9 +2,8 @@
 #include "ui/controls/rollen/TickBar.h"
 
 #include "basis/Testfehler.h"
-#include "ui/core/Fensterwurzel.h"
 #include "ui/core/automation/AutomationPeer.h"
-#include "ui/core/eingabe/EingabeVerwaltung.h"
+#include "ui/hosts/Probefenster.h"
 #include "ui/layout/Layoutprobe.h"
 #include "ui/media/DrawingContext.h"
 #include "ui/media/DrawingList.h"
@@ -73,31 +72,22 @@ struct Leistenprobe {
     Leistenprobe() {
         leiste->SetOrientation(Orientation::Horizontal);
         leiste->SetMaximum(100);
-        Ordne();
-    }
-    void Ordne() { LayoutManager::Aktualisiere(*fenster, {200, 16}); }
-    void Zeiger(Eingabe::EingabeArt art, double x) {
-        eingabe.Verarbeite(Eingabe::EingabeEreignis::Zeiger(
-            art, 1, Eingabe::ZeigerArt::Maus, {x, 8}, Eingabe::ZeigerTasten::Links,
-            Eingabe::ZeigerTasten::Links, Eingabe::ModifierKeys::None, 0));
+        fenster->Bild();
     }
     Ref<ScrollBar> leiste = Neu<ScrollBar>();
-    Ref<Fensterwurzel> fenster = Neu<Fensterwurzel>(*leiste);
-    Eingabe::EingabeVerwaltung eingabe{*fenster};
+    Hosts::Probefenster fenster{leiste, 200, 16};
 };
 
 TEST(ScrollBar, FolgtDemZeigerAuchGespiegelt) {
-    using enum Eingabe::EingabeArt;
     for (const auto richtung : {FlowDirection::LeftToRight, FlowDirection::RightToLeft}) {
         Leistenprobe probe;
         probe.leiste->SetFlowDirection(richtung);
-        probe.Ordne();
         const double vorn = richtung == FlowDirection::LeftToRight ? 20 : 180;
-        probe.Zeiger(ZeigerGedrueckt, vorn);
-        probe.Zeiger(ZeigerBewegt, 100); // half of the 168 - 8 that are free
+        probe.fenster->Druecke({vorn, 8});
+        probe.fenster->Bewege({100, 8}); // half of the 168 - 8 that are free
         EXPECT_EQ(probe.leiste->Value(), 50);
         probe.leiste->GetTemplateChild<Track>(u"PART_Track")->Thumb()->CancelDrag();
-        probe.Zeiger(ZeigerBewegt, vorn);
+        probe.fenster->Bewege({vorn, 8});
         EXPECT_EQ(probe.leiste->Value(), 50);
     }
 }

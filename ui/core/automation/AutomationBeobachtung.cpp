@@ -16,10 +16,10 @@ void AutomationBeobachtung::Zaehle(int32_t aenderung) {
 
 Fensterwurzel* AutomationBeobachtung::Wurzel(const Visual& v) { return Fensterwurzel::Von(v); }
 
-void AutomationBeobachtung::MeldeGeaendert(const Visual& v) {
+void AutomationBeobachtung::MeldeGeaendert(const Visual& v, Anlass anlass) {
     auto* wurzel = Wurzel(v);
     if (wurzel && wurzel->Beobachter)
-        wurzel->Beobachter->Geaendert();
+        wurzel->Beobachter->Geaendert(v, anlass);
 }
 
 void AutomationBeobachtung::Meldung(UIElement& element, std::u16string_view text,

@@ -13,11 +13,17 @@ class Visual;
 
 namespace Tervan::UI::Automation {
 
+/// What has changed about an element, as far as assistive programs care.
+enum class Anlass : uint8_t {
+    Bild,    // what it draws: its peer, or one above it, may answer differently
+    Antwort, // what its peer answers
+    Aufbau,  // what there is from the element down, and where it stands
+};
+
 /// Keeps the picture of a window that assistive programs see. A window root knows the one that watches it.
 class IAutomationsBeobachter {
 public:
-    /// Something in the window answers differently now.
-    virtual void Geaendert() = 0;
+    virtual void Geaendert(const Visual& v, Anlass anlass) = 0;
     /// A text is to be read out.
     virtual void NimmMeldung(UIElement& element, std::u16string_view text,
                              AutomationLiveSetting dringlichkeit) = 0;
@@ -30,10 +36,11 @@ protected:
 /// process does, it costs one comparison.
 class AutomationBeobachtung {
 public:
-    /// Call it wherever the answers of an element's peer change.
-    static void Geaendert(const Visual* v) {
+    /// Call it wherever the answers of an element's peer change. The elements themselves tell what they draw
+    /// and where they stand.
+    static void Geaendert(const Visual* v, Anlass anlass = Anlass::Antwort) {
         if (beobachter_.load(std::memory_order_relaxed) > 0 && v) [[unlikely]]
-            MeldeGeaendert(*v);
+            MeldeGeaendert(*v, anlass);
     }
     static void Meldung(UIElement& element, std::u16string_view text, AutomationLiveSetting dringlichkeit);
 
@@ -42,7 +49,7 @@ public:
     static Fensterwurzel* Wurzel(const Visual& v);
 
 private:
-    static void MeldeGeaendert(const Visual& v);
+    static void MeldeGeaendert(const Visual& v, Anlass anlass);
     static constinit inline std::atomic<int32_t> beobachter_ = 0;
 };
 

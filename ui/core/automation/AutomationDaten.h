@@ -18,7 +18,6 @@ namespace Tervan::UI::Automation {
 class AutomationDaten {
 public:
     AutomationDaten() = default;
-    explicit AutomationDaten(UIElement& element) : element_(&element) {}
     ~AutomationDaten();
 
     const std::u16string& Name() const { return name_; }
@@ -27,6 +26,8 @@ public:
     AutomationZustand Zustand() const { return zustand_; }
     AutomationLiveSetting LiveSetting() const { return live_; }
     AutomationAktionen Aktionen() const { return aktionen_; }
+    /// Decoration: assistive programs see neither the element nor what is below it.
+    bool Verborgen() const { return verborgen_; }
 
     void SetName(std::u16string wert) { Setze(name_, std::move(wert)); }
     void SetHelpText(std::u16string wert) { Setze(hilfe_, std::move(wert)); }
@@ -34,6 +35,7 @@ public:
     void SetZustand(AutomationZustand wert) { Setze(zustand_, wert); }
     void SetLiveSetting(AutomationLiveSetting wert);
     void SetAktionen(AutomationAktionen wert) { Setze(aktionen_, wert); }
+    void SetVerborgen(bool wert) { Setze(verborgen_, wert); }
 
     /// Carries out the actions that Aktionen names, for elements without a peer of their own.
     Rueckruf<AutomationAktionen> Aktionshandler;
@@ -44,6 +46,7 @@ public:
     void Melde(std::u16string_view text, AutomationLiveSetting dringlichkeit) const;
 
 private:
+    friend class UI::UIElement;
     friend class Peers::UIElementAutomationPeer;
 
     template <typename T>
@@ -55,7 +58,7 @@ private:
     }
     void MeldeAenderung();
 
-    UIElement* element_ = nullptr; // owns this; null in the shared data of elements that say nothing
+    UIElement* element_ = nullptr; // owns this
     std::u16string name_;
     std::u16string hilfe_;
     Ref<Peers::AutomationPeer> peer_;
@@ -63,6 +66,7 @@ private:
     AutomationRolle rolle_ = AutomationRolle::Keine;
     AutomationLiveSetting live_ = AutomationLiveSetting::Off;
     AutomationAktionen aktionen_ = AutomationAktionen::Keine;
+    bool verborgen_ = false;
 };
 
 } // namespace Tervan::UI::Automation

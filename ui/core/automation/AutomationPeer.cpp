@@ -103,14 +103,20 @@ AutomationPeer& UIElementAutomationPeer::CreatePeerForElement(UIElement& element
     return *peer;
 }
 
+AutomationPeer* UIElementAutomationPeer::VorhandenerPeer(const UIElement& element) {
+    return Daten(element).peer_.get();
+}
+
 Objekt* UIElementAutomationPeer::GetPattern(PatternInterface muster) {
     const AutomationAktionen noetig = muster == PatternInterface::Invoke   ? AutomationAktionen::Ausloesen
                                       : muster == PatternInterface::Toggle ? AutomationAktionen::Umschalten
                                       : muster == PatternInterface::ExpandCollapse
                                           ? AutomationAktionen::AufZuklappen
                                           : AutomationAktionen::Keine;
+    if (noetig == AutomationAktionen::Keine)
+        return nullptr;
     const AutomationDaten& daten = Daten(Owner());
-    if (noetig == AutomationAktionen::Keine || !daten.Aktionshandler || !Hat(daten.Aktionen(), noetig))
+    if (!daten.Aktionshandler || !Hat(daten.Aktionen(), noetig))
         return nullptr;
     if (!muster_)
         muster_ = Neu<DatenMuster>(*this);

@@ -29,6 +29,7 @@ public:
 
     /// Fails once the element is gone.
     UIElement& Owner() const;
+    bool IstVerwaist() const { return !owner_.Hole(); }
     /// Tells all peers of the process apart, also later ones.
     int32_t Id() const { return id_; }
 
@@ -64,6 +65,8 @@ public:
     using AutomationPeer::AutomationPeer;
     /// The one peer of the element, which lives as long as it.
     static AutomationPeer& CreatePeerForElement(UIElement& element);
+    /// The same, but null when nobody has asked for it yet.
+    static AutomationPeer* VorhandenerPeer(const UIElement& element);
 
     Objekt* GetPattern(PatternInterface muster) override;
 

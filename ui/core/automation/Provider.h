@@ -1,9 +1,8 @@
 #pragma once
 
 #include "ui/core/automation/AutomationArten.h"
+#include "ui/media/Color.h"
 #include "ui/media/Rect.h"
-
-#include <vector>
 
 namespace Tervan::UI {
 class UIElement;
@@ -63,11 +62,12 @@ protected:
     ~ISelectionItemProvider() = default;
 };
 
+/// A value as text. Many peers have a range, too, so the names differ from those there.
 class IValueProvider {
 public:
-    virtual std::u16string Value() const = 0;
-    virtual bool IsReadOnly() const = 0;
-    virtual void SetValue(std::u16string_view wert) = 0;
+    virtual std::u16string ValueText() const = 0;
+    virtual bool IsTextReadOnly() const = 0;
+    virtual void SetValueText(std::u16string_view text) = 0;
 
 protected:
     ~IValueProvider() = default;
@@ -138,15 +138,47 @@ public:
     virtual int32_t SelectionLength() const = 0;
     virtual int32_t CaretIndex() const = 0;
     virtual void Select(int32_t start, int32_t laenge) = 0;
-    /// In the coordinates of the window.
+    /// In the element's own coordinates; empty for what isn't shown.
     virtual Media::Rect GetCharacterBounds(int32_t index) const = 0;
 
 protected:
     ~ITextProvider() = default;
 };
 
+/// A part of a text.
+struct Textspanne {
+    int32_t Anfang = 0, Ende = 0;
+    TERVAN_VERBUND(Textspanne, Anfang, Ende)
+};
+
+/// How a part of a text looks.
+struct TextAttribute {
+    std::u16string Schriftart;
+    double Schriftgroesse = 0;
+    int32_t Schriftgewicht = 0;
+    bool Kursiv = false;
+    uint8_t Linien = 0;     // 1: underlined, 2: struck through
+    uint8_t Grundlinie = 0; // 1: raised, 2: lowered
+    std::optional<Media::Color> Vordergrund, Hintergrund;
+    TERVAN_VERBUND(TextAttribute, Schriftart, Schriftgroesse, Schriftgewicht, Kursiv, Linien, Grundlinie,
+                   Vordergrund, Hintergrund)
+};
+
+/// What a text provider may know besides. Each answer is for the part in which the offset lies.
+class ITextAttributeProvider {
+public:
+    /// `lauf` becomes the part that looks alike.
+    virtual TextAttribute GetAttributes(int32_t index, Textspanne& lauf) const = 0;
+    virtual Textspanne GetLine(int32_t index) const = 0;
+    virtual Textspanne GetParagraph(int32_t index) const = 0;
+
+protected:
+    ~ITextAttributeProvider() = default;
+};
+
 class ITransformProvider {
 public:
+    /// To a point of the window.
     virtual void Move(double x, double y) = 0;
 
 protected:

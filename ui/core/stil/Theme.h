@@ -33,8 +33,12 @@ public:
 
     const Ref<ResourceDictionary> Ressourcen = Neu<ResourceDictionary>();
     static constexpr RessourcenSchluessel<Ref<Media::Brush>> Textfarbe{u"Textfarbe"};
+    static constexpr RessourcenSchluessel<Ref<Media::Brush>> TextfarbeAus{u"Fluent.TextAus"};
     static constexpr RessourcenSchluessel<std::u16string> Schriftfamilie{u"Schriftfamilie"};
     static constexpr RessourcenSchluessel<double> Schriftgroesse{u"Schriftgroesse"};
+    /// The frame around what has the keyboard focus.
+    static constexpr RessourcenSchluessel<Ref<Media::Brush>> FokusAussen{u"Fluent.FokusAussen"};
+    static constexpr RessourcenSchluessel<double> FokusDicke{u"Theme.FokusDicke"};
 
     /// The style for elements of a class, and of those derived from it that have none of their own.
     void SetzeStil(const Typ& typ, Ref<Style> stil);

@@ -1,5 +1,6 @@
 #include "ui/hosts/windows/WindowsTaskleiste.h"
 
+#include "basis/Text.h"
 #include "ui/hosts/windows/WindowsFenster.h"
 
 namespace Tervan::UI::Hosts::Windows {
@@ -37,8 +38,8 @@ void WindowsTaskleiste::Zeige(TrayIcon& symbol) {
         return;
     const uint32_t nummer = neu ? nummern_.emplace(&symbol, naechste_++).first->second : ort->second;
     HBITMAP bild = symbol.Bild ? WindowsZeiger::ErzeugeBitmap(*symbol.Bild) : nullptr;
-    Shell_NotifyIconW(neu ? NIM_ADD : NIM_MODIFY,
-                      {fenster_, nummer, Rueckmeldung, bild, symbol.Hinweis.substr(0, MaxHinweis)});
+    Shell_NotifyIconW(neu ? NIM_ADD : NIM_MODIFY, {fenster_, nummer, Rueckmeldung, bild,
+                                                   std::u16string(Kuerze(symbol.Hinweis, MaxHinweis))});
     DeleteObject(bild);
 }
 

@@ -114,6 +114,11 @@ std::span<const Absatz::Stueck> Absatz::Stuecke(int ab, int bis) const {
 void Absatz::Miss() {
     vorschub_.assign(zeichen_.size(), 0);
     for (Stueck& stueck : std::span(stuecke_).first(anzahl_)) {
+        if (stueck.Abschnitt->Platz) {
+            stueck.Glyphen.clear();
+            vorschub_[size_t(stueck.Ab)] = stueck.Abschnitt->Platz->Width;
+            continue;
+        }
         auto text = Zeichen().substr(size_t(stueck.Ab), size_t(stueck.Bis - stueck.Ab));
         stueck.Schrift->Forme(text, stueck.RechtsNachLinks(), stueck.Glyphen);
         double einheit = stueck.Abschnitt->Groesse / stueck.Schrift->UnitsPerEm();

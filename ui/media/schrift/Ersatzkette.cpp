@@ -1,5 +1,7 @@
 #include "ui/media/schrift/Ersatzkette.h"
 
+#include "global/text/Zeichendaten.h"
+
 namespace Tervan::UI::Media {
 
 namespace {
@@ -17,6 +19,16 @@ constexpr char32_t Emoji[][2] = {
     {0x1F680, 0x1F6FF}, {0x1F7E0, 0x1F7EB}, {0x1F7F0, 0x1F7F0}, {0x1F900, 0x1F9FF}, {0x1FA70, 0x1FAFF},
 };
 // clang-format on
+
+/// Characters that mostly are in the same fonts: those of a script; signs of all scripts by their
+/// neighbourhood.
+uint32_t Gruppe(char32_t zeichen) {
+    using Global::Text::Script;
+    const Script schrift = Global::Text::ScriptTable::Of(zeichen);
+    const bool hatSchrift =
+        schrift != Script::Common && schrift != Script::Inherited && schrift != Script::Unknown;
+    return hatSchrift ? uint32_t(schrift) : 0x100 + (zeichen >> 8);
+}
 
 } // namespace
 
@@ -36,7 +48,16 @@ const Ref<Schrift>& Ersatzkette::Fuer(char32_t zeichen, const Ref<Schrift>& gewa
     for (auto& schrift : glieder_)
         if (schrift->KannZeichnen(zeichen))
             return schrift;
-    return gewaehlt;
+    return suche_ ? Aushilfe(zeichen, gewaehlt) : gewaehlt;
+}
+
+const Ref<Schrift>& Ersatzkette::Aushilfe(char32_t zeichen, const Ref<Schrift>& gewaehlt) const {
+    std::lock_guard halter(sperre_);
+    const uint32_t gruppe = Gruppe(zeichen);
+    auto fund = gefundene_.find(gruppe);
+    if (fund == gefundene_.end())
+        fund = gefundene_.emplace(gruppe, suche_(zeichen)).first;
+    return fund->second && fund->second->KannZeichnen(zeichen) ? fund->second : gewaehlt;
 }
 
 } // namespace Tervan::UI::Media

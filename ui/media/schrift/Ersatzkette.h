@@ -2,12 +2,17 @@
 
 #include "ui/media/schrift/Schrift.h"
 
+#include <functional>
+
 namespace Tervan::UI::Media {
 
-/// The faces that help out, one after the other, where another lacks a character.
+/// The faces that help out, one after the other, where another lacks a character. May be used on any thread.
 class Ersatzkette {
 public:
-    explicit Ersatzkette(std::vector<Ref<Schrift>> glieder) : glieder_(std::move(glieder)) {}
+    /// Looks for a face beyond the chain. Asked once for each script, so it may take its time.
+    using Suche = std::function<Ref<Schrift>(char32_t zeichen)>;
+    explicit Ersatzkette(std::vector<Ref<Schrift>> glieder, Suche suche = {})
+        : glieder_(std::move(glieder)), suche_(std::move(suche)) {}
 
     /// The face for a character of text in `gewaehlt`. That stays where nobody has the character.
     const Ref<Schrift>& Fuer(char32_t zeichen, const Ref<Schrift>& gewaehlt) const;
@@ -17,7 +22,12 @@ public:
     static constexpr char32_t ErstesEmoji = 0x231A;
 
 private:
-    std::vector<Ref<Schrift>> glieder_;
+    const Ref<Schrift>& Aushilfe(char32_t zeichen, const Ref<Schrift>& gewaehlt) const;
+
+    const std::vector<Ref<Schrift>> glieder_;
+    const Suche suche_;
+    mutable std::mutex sperre_;
+    mutable std::map<uint32_t, const Ref<Schrift>> gefundene_; // null for scripts that no face has
 };
 
 } // namespace Tervan::UI::Media

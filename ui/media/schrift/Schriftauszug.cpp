@@ -30,6 +30,15 @@ Bytes Schriftauszug::Teil(int64_t ort, int64_t anzahl) const {
 }
 
 std::shared_ptr<const TrueTypeFont> Schriftauszug::Oeffne(int nummer) const {
+    return Oeffne(nummer, Gefragte);
+}
+
+bool Schriftauszug::HatZeichen(int nummer, char32_t zeichen) const {
+    constexpr Tag tabellen[] = {"head", "hhea", "maxp", "cmap"};
+    return Oeffne(nummer, tabellen)->Cmap()[zeichen] != 0;
+}
+
+std::shared_ptr<const TrueTypeFont> Schriftauszug::Oeffne(int nummer, std::span<const Tag> gefragte) const {
     if (Global::Fonts::WoffFont::IsWoff(anfang_) || Global::Fonts::Woff2Font::IsWoff2(anfang_))
         return TrueTypeFont::Parse(datei_.LiesAb(0, datei_.Laenge()));
 
@@ -39,7 +48,7 @@ std::shared_ptr<const TrueTypeFont> Schriftauszug::Oeffne(int nummer) const {
     Bytes verzeichnis = Teil(ort + 12, 16 * int64_t(anzahl));
     std::vector<Bytes> teile;
     std::vector<SfntWriter::Table> tabellen;
-    for (Tag tag : Gefragte)
+    for (Tag tag : gefragte)
         // Of several entries the last one counts. Reading all would let a small file ask for any amount.
         for (size_t i = anzahl; i-- > 0;) {
             auto satz = std::span(verzeichnis).subspan(16 * i).first<16>();

@@ -15,8 +15,11 @@ public:
     int Anzahl() const;
     /// A font without characters and glyphs.
     std::shared_ptr<const Global::Fonts::TrueTypeFont> Oeffne(int nummer) const;
+    bool HatZeichen(int nummer, char32_t zeichen) const;
 
 private:
+    std::shared_ptr<const Global::Fonts::TrueTypeFont>
+    Oeffne(int nummer, std::span<const Global::Fonts::Tag> tabellen) const;
     Bytes Teil(int64_t ort, int64_t anzahl) const;
 
     const Lesedatei& datei_;

@@ -115,6 +115,7 @@ bool Schriftbibliothek::Trage(Eintrag eintrag) {
     Familie& familie = familien_[eintraege_.back().Merkmale.Familie];
     familie.Eintraege.push_back(&eintraege_.back());
     familie.Gefundene.clear();
+    rueckfaelle_.clear();
     ketten_.clear();
     return true;
 }
@@ -234,11 +235,17 @@ Ref<Schrift> Schriftbibliothek::Lade(Eintrag& eintrag) {
 }
 
 Ref<Schrift> Schriftbibliothek::Rueckfall(int gewicht, int breite, bool kursiv) {
-    for (auto familie : Ersatzfamilien)
-        if (auto schrift = Finde(familie, gewicht, breite, kursiv))
-            return schrift;
     std::lock_guard halter(sperre_);
-    return eintraege_.empty() ? nullptr : Finde(eintraege_.front().Merkmale.Familie, gewicht, breite, kursiv);
+    auto [rueckfall, neu] = rueckfaelle_.try_emplace({gewicht, breite, kursiv});
+    Ref<Schrift>& schrift = rueckfall->second;
+    if (!neu)
+        return schrift;
+    for (auto familie : Ersatzfamilien)
+        if ((schrift = Finde(familie, gewicht, breite, kursiv)))
+            return schrift;
+    if (!eintraege_.empty())
+        schrift = Finde(eintraege_.front().Merkmale.Familie, gewicht, breite, kursiv);
+    return schrift;
 }
 
 std::shared_ptr<const Ersatzkette> Schriftbibliothek::KetteFuer(const Schrift& gewaehlt) {
@@ -251,9 +258,32 @@ std::shared_ptr<const Ersatzkette> Schriftbibliothek::KetteFuer(const Schrift& g
         for (auto familie : Ersatzfamilien)
             if (auto schrift = Finde(familie, wunsch.Gewicht, wunsch.Breite, wunsch.Kursiv))
                 glieder.push_back(std::move(schrift));
-        kette = std::make_shared<Ersatzkette>(std::move(glieder));
+        kette = std::make_shared<Ersatzkette>(
+            std::move(glieder), [this, wunsch](char32_t zeichen) { return SucheUeberall(zeichen, wunsch); });
     }
     return kette;
+}
+
+/// Among all families, in the order in which they were found. One face tells for its family.
+Ref<Schrift> Schriftbibliothek::SucheUeberall(char32_t zeichen, const Schriftwunsch& wunsch) {
+    std::lock_guard halter(sperre_);
+    for (auto& eintrag : eintraege_) {
+        const auto& familie = eintrag.Merkmale.Familie;
+        if (familien_.find(familie)->second.Eintraege[0] != &eintrag || !HatZeichen(eintrag, zeichen))
+            continue;
+        auto schrift = Finde(familie, wunsch.Gewicht, wunsch.Breite, wunsch.Kursiv);
+        if (schrift && schrift->KannZeichnen(zeichen))
+            return schrift;
+    }
+    return nullptr;
+}
+
+bool Schriftbibliothek::HatZeichen(const Eintrag& eintrag, char32_t zeichen) {
+    if (eintrag.Schrift)
+        return eintrag.Schrift->KannZeichnen(zeichen);
+    const auto datei = eintrag.Unbrauchbar ? std::nullopt : Oeffne(eintrag.Quelle);
+    return datei && Versuche(eintrag.Quelle,
+                             [&] { return Schriftauszug(*datei).HatZeichen(eintrag.Nummer, zeichen); });
 }
 
 // Messages ----------------------------------------------------------------------------------

@@ -80,6 +80,8 @@ private:
     bool Trage(Eintrag eintrag);
     bool IstVoll(std::u16string_view quelle);
 
+    Ref<Schrift> SucheUeberall(char32_t zeichen, const Schriftwunsch& wunsch);
+    bool HatZeichen(const Eintrag& eintrag, char32_t zeichen);
     Ref<Schrift> Waehle(const Familie& familie, SchriftHerkunft herkunft, const Schriftwunsch& wunsch);
     Ref<Schrift> Lade(Eintrag& eintrag);
 
@@ -96,6 +98,7 @@ private:
     mutable Sperre sperre_; // for all that follows
     std::deque<Eintrag> eintraege_;
     std::unordered_map<std::u16string, Familie, SchreibungEgal, SchreibungEgal> familien_;
+    std::map<Schriftwunsch, Ref<Schrift>> rueckfaelle_; // asked for by every text without a family of its own
     std::map<Schriftwunsch, std::shared_ptr<const Ersatzkette>> ketten_;
     std::vector<SchriftMeldung> meldungen_;
 };

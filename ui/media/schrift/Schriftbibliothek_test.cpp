@@ -123,6 +123,24 @@ TEST_F(Schriftordner, Durchsuchen) {
     EXPECT_EQ(bibliothek->DurchsucheOrdner(In(u"fehlt"), SchriftHerkunft::System), 0);
 }
 
+/// Scripts that the usual helpers lack, such as Bengali, are looked for in all fonts.
+TEST_F(Schriftordner, JedeSchriftHilftAus) {
+    const std::string noto = "/usr/share/fonts/truetype/noto/";
+    for (std::string datei :
+         {"NotoSans-Regular.ttf", "NotoSansKhmer-Regular.ttf", "NotoSansBengali-Regular.ttf"})
+        std::filesystem::copy(noto + datei, NachUtf8(ordner));
+    auto bibliothek = Neu<Schriftbibliothek>(10'000'000, 10, 20);
+    bibliothek->DurchsucheOrdner(ordner, SchriftHerkunft::System);
+    auto text = bibliothek->Rueckfall(400, 5, false);
+    auto familie = [&](char32_t zeichen) {
+        return bibliothek->FuerZeichen(zeichen, text)->Merkmale().Familie;
+    };
+    EXPECT_EQ(familie(U'ক'), u"Noto Sans Bengali");
+    EXPECT_EQ(familie(U'খ'), u"Noto Sans Bengali");
+    EXPECT_EQ(familie(U'ខ'), u"Noto Sans Khmer");
+    EXPECT_EQ(familie(U'漢'), u"Noto Sans");
+}
+
 TEST(Schriftbibliothek, Systemschriftordner) {
     auto ordner = Schriftbibliothek::Systemschriftordner;
     EXPECT_EQ(ordner(u"", u"", u"/heim/"),

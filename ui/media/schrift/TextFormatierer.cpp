@@ -42,8 +42,15 @@ struct Hoehe {
     double Gesamt() const { return Ueber + Unter; }
     void Umfasse(const TextAbschnitt& abschnitt) {
         const Schrift& schrift = *abschnitt.Schrift;
-        Ueber = std::max(Ueber, (schrift.LineGap() / 2 + schrift.Ascent()) * abschnitt.Groesse);
-        Unter = std::max(Unter, (schrift.LineGap() / 2 - schrift.Descent()) * abschnitt.Groesse);
+        const double hebung = abschnitt.Platz ? 0 : abschnitt.Hebung;
+        Umfasse((schrift.LineGap() / 2 + schrift.Ascent()) * abschnitt.Groesse + hebung,
+                (schrift.LineGap() / 2 - schrift.Descent()) * abschnitt.Groesse - hebung);
+        if (abschnitt.Platz)
+            Umfasse(abschnitt.Platz->Height + abschnitt.Hebung, -abschnitt.Hebung);
+    }
+    void Umfasse(double ueber, double unter) {
+        Ueber = std::max(Ueber, ueber);
+        Unter = std::max(Unter, unter);
     }
     void Setze(const AbsatzForm& form) {
         double mehr = form.Zeilenhoehe - Gesamt();
@@ -224,13 +231,7 @@ void Textsatz::RichteAus() {
         double breite = werkstatt_.Breiten[i];
         if (std::isinf(breite))
             breite = inhalt_.Breite - (i == 0 ? form_.Einzug : 0);
-        double frei = breite - zeile.Breite;
-        bool amAnfang = ausrichtung_ == TextAusrichtung::Anfang || ausrichtung_ == TextAusrichtung::Blocksatz;
-        if (ausrichtung_ == TextAusrichtung::Mitte)
-            zeile.X += frei / 2;
-        else if (ausrichtung_ == TextAusrichtung::Rechts || (amAnfang && zeile.RechtsNachLinks) ||
-                 (ausrichtung_ == TextAusrichtung::Ende && !zeile.RechtsNachLinks))
-            zeile.X += frei;
+        zeile.X += (breite - zeile.Breite) * zeile.AnteilLinks(ausrichtung_);
     }
 }
 

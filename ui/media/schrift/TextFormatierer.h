@@ -6,17 +6,17 @@ namespace Tervan::UI::Media {
 
 class Schriftbibliothek;
 
-/// `Anfang` and `Ende` go with the direction of the paragraph.
-enum class TextAusrichtung : uint8_t { Links, Mitte, Rechts, Anfang, Ende, Blocksatz };
-TERVAN_AUFZAEHLUNG(TextAusrichtung, Links, Mitte, Rechts, Anfang, Ende, Blocksatz)
-
 /// A stretch of the text with a look of its own. What follows the last one belongs to it.
 struct TextAbschnitt {
     int Laenge; // in UTF-16 units
     Ref<Media::Schrift> Schrift;
     double Groesse;
-    int Kennung = 0; // such as the number of a brush; the glyph runs carry it on
-    TERVAN_VERBUND(TextAbschnitt, Laenge, Schrift, Groesse, Kennung)
+    int Kennung = 0;   // such as the number of a brush; the glyph runs carry it on
+    double Hebung = 0; // of the baseline, over that of the line
+    /// In place of glyphs, room for something else that stands on the baseline. The section has one
+    /// character.
+    std::optional<Size> Platz = {};
+    TERVAN_VERBUND(TextAbschnitt, Laenge, Schrift, Groesse, Kennung, Hebung, Platz)
 };
 
 struct AbsatzForm {

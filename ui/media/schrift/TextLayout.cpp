@@ -84,6 +84,37 @@ void TextLayout::Auswahl(int von, int bis, std::vector<Rect>& ziel) const {
     }
 }
 
+// Alignment -----------------------------------------------------------------------------
+
+double TextZeile::AnteilLinks(TextAusrichtung ausrichtung) const {
+    switch (ausrichtung) {
+    case TextAusrichtung::Links:
+        return 0;
+    case TextAusrichtung::Mitte:
+        return 0.5;
+    case TextAusrichtung::Rechts:
+        return 1;
+    case TextAusrichtung::Ende:
+        return RechtsNachLinks ? 0 : 1;
+    default:
+        return RechtsNachLinks ? 1 : 0;
+    }
+}
+
+Ref<TextLayout> TextLayout::Ausgerichtet(double breite, TextAusrichtung ausrichtung) {
+    auto x = [&](const TextZeile& zeile) {
+        const double frei = breite - zeile.Breite;
+        return frei * zeile.AnteilLinks(frei < 0 ? TextAusrichtung::Anfang : ausrichtung);
+    };
+    auto steht = [&](const TextZeile& zeile) { return zeile.X == x(zeile); };
+    if (std::all_of(inhalt_.Zeilen.begin(), inhalt_.Zeilen.end(), steht))
+        return this;
+    Inhalt neu = inhalt_;
+    for (TextZeile& zeile : neu.Zeilen)
+        zeile.X = x(zeile);
+    return Neu<TextLayout>(std::move(neu));
+}
+
 // Drawing -------------------------------------------------------------------------------
 
 Ref<GlyphRun> TextLayout::AlsGlyphRun(const GlyphenLauf& lauf, Point ursprung) const {

@@ -6,6 +6,10 @@ namespace Tervan::UI::Media {
 
 class Schrift;
 
+/// `Anfang` and `Ende` go with the direction of the paragraph.
+enum class TextAusrichtung : uint8_t { Links, Mitte, Rechts, Anfang, Ende, Blocksatz };
+TERVAN_AUFZAEHLUNG(TextAusrichtung, Links, Mitte, Rechts, Anfang, Ende, Blocksatz)
+
 /// Neighbouring glyphs of one face, one size and one section of the text.
 struct GlyphenLauf {
     Ref<Media::Schrift> Schrift;
@@ -29,6 +33,9 @@ struct TextZeile {
     int Umbruch; // length of the line break, 0 where the text was wrapped or ends
     bool RechtsNachLinks;
     uint32_t ErsterLauf, Laeufe; // from the left
+
+    /// How much of the room beside the line is to its left: nothing, half or all.
+    double AnteilLinks(TextAusrichtung ausrichtung) const;
 };
 
 /// Text that has its place: lines of glyphs, and where each character stands. Made by
@@ -51,6 +58,11 @@ public:
     /// Appends what a selection covers: one or more rectangles for each line.
     void Auswahl(int von, int bis, std::vector<Rect>& ziel) const;
     int ZeileVon(int index) const;
+    int GraphemAnfang(int index) const;
+
+    /// The same lines, aligned anew in a place of this width. A line that is too wide shows its beginning.
+    /// For layouts without exclusions and indent.
+    Ref<TextLayout> Ausgerichtet(double breite, TextAusrichtung ausrichtung);
 
     // Drawing
 
@@ -83,7 +95,6 @@ public:
 
 private:
     int Laenge() const { return static_cast<int>(inhalt_.Zeichen.size()); }
-    int GraphemAnfang(int index) const;
     double CaretX(const TextZeile& zeile, int index) const;
     int LetzterCaret(const TextZeile& zeile) const;
 

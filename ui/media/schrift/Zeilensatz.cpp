@@ -18,9 +18,9 @@ void Zeilensatz::Setze(double zusatz) {
         platz_.Ebenen.push_back(stueck.Ebene);
     Global::Text::BidiAlgorithm::Reorder(platz_.Ebenen, platz_.Ordnung);
     zeile_.ErsterLauf = static_cast<uint32_t>(inhalt_.Laeufe.size());
-    zeile_.Laeufe = static_cast<uint32_t>(stuecke.size());
     for (int i : platz_.Ordnung)
         SetzeStueck(stuecke[size_t(i)], zusatz);
+    zeile_.Laeufe = static_cast<uint32_t>(inhalt_.Laeufe.size()) - zeile_.ErsterLauf;
     ErgaenzeKanten();
     SetzeZweiteHaelften();
     SetzeUeberhang();
@@ -59,7 +59,8 @@ void Zeilensatz::SetzeStueck(const Absatz::Stueck& stueck, double zusatz) {
             vorschub += zusatz;
         letztes = zeichen;
         inhalt_.Glyphen.push_back(glyphe.Glyph);
-        inhalt_.Positionen.push_back({x + glyphe.XOffset * einheit, -glyphe.YOffset * einheit});
+        inhalt_.Positionen.push_back(
+            {x + glyphe.XOffset * einheit, -glyphe.YOffset * einheit - abschnitt.Hebung});
 
         Zeichenlage& lage = Lage(zeichen);
         double links = zeile_.Breite + x, rechts = links + vorschub;
@@ -69,8 +70,14 @@ void Zeilensatz::SetzeStueck(const Absatz::Stueck& stueck, double zusatz) {
             lage.Rechts = rechts;
         x += vorschub;
     }
-    inhalt_.Laeufe.push_back({stueck.Schrift, abschnitt.Groesse, abschnitt.Kennung, zeile_.Breite, x, erste,
-                              static_cast<uint32_t>(glyphen.size())});
+    if (abschnitt.Platz) {
+        x = abschnitt.Platz->Width;
+        Lage(ab).Links = zeile_.Breite;
+        Lage(ab).Rechts = zeile_.Breite + x;
+    }
+    if (!glyphen.empty())
+        inhalt_.Laeufe.push_back({stueck.Schrift, abschnitt.Groesse, abschnitt.Kennung, zeile_.Breite, x,
+                                  erste, static_cast<uint32_t>(glyphen.size())});
     zeile_.Breite += x;
 }
 
