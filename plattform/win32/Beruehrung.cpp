@@ -2,8 +2,6 @@
 
 #include "plattform/win32/Anzeige.h"
 
-#include <xcb/xinput.h>
-
 namespace Tervan::Win32 {
 
 namespace {
