@@ -88,7 +88,7 @@ TEST_F(FensterbindungTest, EinTeilbildGleichtDemGanzen) {
     auto frisch = Neu<HeadlessFenster>(nullptr, FensterOptionen{.Breite = 300, .Hoehe = 200});
     for (int runde = 0; runde < 400; runde++) {
         Ref<Feld> feld = felder[zahl(int(felder.size()))];
-        switch (zahl(7)) {
+        switch (zahl(8)) {
         case 0:
             if (felder.size() < 30) {
                 felder.push_back(Neu<Feld>());
@@ -115,6 +115,10 @@ TEST_F(FensterbindungTest, EinTeilbildGleichtDemGanzen) {
             break;
         case 6:
             feld->SetRenderTransform(Matrix::CreateRotation(zahl(4) * 15));
+            break;
+        case 7:
+            if (const int anzahl = int(feld->VisualChildrenCount()))
+                feld->MoveVisualChild(zahl(anzahl), zahl(anzahl));
             break;
         }
         inhalt->SetVisibility(Visibility::Visible);

@@ -6,7 +6,7 @@ namespace Tervan::UI::Controls {
 
 ItemsControl* VirtualizingPanel::Besitzer() const { return ItemsControl::GetItemsOwner(*this); }
 
-Ref<UIElement> VirtualizingPanel::Realisiere(int32_t index) {
+Ref<UIElement> VirtualizingPanel::Realisiere(int32_t index, const UIElement* vorgaenger) {
     auto* besitzer = Besitzer();
     if (!besitzer)
         throw InvalidOperationException(u"Das Panel gehört zu keinem ItemsControl.");
@@ -14,16 +14,19 @@ Ref<UIElement> VirtualizingPanel::Realisiere(int32_t index) {
     Ref<UIElement> container;
     if (besitzer->IstEigenerContainer(element))
         container = Als<UIElement>(element);
-    if (container && container->VisualParent() && container->VisualParent() != this)
-        container = nullptr; // it is shown elsewhere
+    if (container && container->VisualParent())
+        container = nullptr; // it is shown already, elsewhere or as another item
     if (!container && !vorrat_.empty()) {
         container = std::move(vorrat_.back());
         vorrat_.pop_back();
     } else if (!container) {
         container = besitzer->NeuerContainer();
     }
-    if (!container->VisualParent())
-        FuegeHinzu(container);
+    const size_t stelle = Children.IndexOf(vorgaenger) + 1;
+    if (const int32_t bisher = Children.IndexOf(container.get()); bisher < 0)
+        FuegeEin(stelle, container);
+    else
+        MoveVisualChild(bisher, size_t(bisher) < stelle ? stelle - 1 : stelle);
     container->SetVisibility(UI::Visibility::Visible);
     try {
         besitzer->Bereite(*container, element, index);

@@ -186,7 +186,7 @@ void VirtualizingStackPanel::BindeNeu() {
 double VirtualizingStackPanel::MissErsteZeile(double breite) {
     Ref<UIElement> zeile = ContainerFuerIndex(0);
     if (!zeile) {
-        zeile = Realisiere(0);
+        zeile = Realisiere(0, nullptr);
         aktive_.insert(aktive_.begin(), {0, zeile});
     }
     zeile->Measure({breite, Layout::Unendlich});
@@ -234,7 +234,8 @@ double VirtualizingStackPanel::Stapele(Bereich bereich, Size vorgabe) {
                 while (naechster < aktive_.size() && aktive_[naechster].Index < i)
                     Gib(aktive_[naechster++].Container);
                 const bool besteht = naechster < aktive_.size() && aktive_[naechster].Index == i;
-                const Ref<UIElement> zeile = besteht ? aktive_[naechster++].Container : Realisiere(i);
+                const auto* vorige = neue_.empty() ? nullptr : neue_.back().Container.get();
+                const Ref<UIElement> zeile = besteht ? aktive_[naechster++].Container : Realisiere(i, vorige);
                 neue_.push_back({i, zeile});
                 zeile->Measure(vorgabe);
                 breite = std::max(breite, zeile->DesiredSize().Width);

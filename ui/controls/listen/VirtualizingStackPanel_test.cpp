@@ -149,13 +149,13 @@ TEST(VirtualizingStackPanel, BringtZeilenInSicht) {
     EXPECT_EQ(hohe->Panel().Offset().Y, 15'000);
 }
 
-/// What is wrong with the rows of a laid out list: they stand without gaps, in order, as high as their items
-/// say, and fill the view as far as there are items.
+/// What is wrong with the rows of a laid out list: they stand without gaps, in order, also among the
+/// children, as high as their items say, and fill the view as far as there are items.
 std::string Fehler(Probeliste& liste) {
     auto& panel = liste.Panel();
     const int32_t anzahl = liste.AnzeigeAnzahl();
     double unten = 0;
-    int32_t naechste = -1;
+    int32_t naechste = -1, vorige = -1;
     for (int32_t i = 0; i < anzahl; i++) {
         auto* zeile = static_cast<Zeile*>(panel.ContainerFuerIndex(i));
         if (!zeile)
@@ -166,6 +166,8 @@ std::string Fehler(Probeliste& liste) {
             return name + " shows something else";
         if (panel.IndexVonContainer(*zeile) != i || zeile->VisualParent() != &panel)
             return name + " is lost";
+        if (const int32_t stelle = panel.Children.IndexOf(zeile); std::exchange(vorige, stelle) >= stelle)
+            return name + " is read too late";
         const Rect lage = zeile->Lage();
         if (naechste >= 0 && (i != naechste || std::abs(lage.Y - unten) > 1e-6))
             return name + " stands apart";
