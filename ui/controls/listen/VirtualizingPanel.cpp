@@ -14,8 +14,8 @@ Ref<UIElement> VirtualizingPanel::Realisiere(int32_t index, const UIElement* vor
     Ref<UIElement> container;
     if (besitzer->IstEigenerContainer(element))
         container = Als<UIElement>(element);
-    if (container && container->VisualParent())
-        container = nullptr; // it is shown already, elsewhere or as another item
+    if (container && container->VisualParent() && container->VisualParent() != this)
+        container = nullptr; // it is shown elsewhere
     if (!container && !vorrat_.empty()) {
         container = std::move(vorrat_.back());
         vorrat_.pop_back();
@@ -38,6 +38,8 @@ Ref<UIElement> VirtualizingPanel::Realisiere(int32_t index, const UIElement* vor
 }
 
 void VirtualizingPanel::Gib(Ref<UIElement> container) {
+    if (!ItemsControl::IstContainer(*container))
+        return; // the control has taken it out already, or it was the container of two items
     const bool eigener = ItemsControl::ElementDesContainers(*container) == container.get();
     if (auto* besitzer = Besitzer())
         besitzer->Raeume(*container);

@@ -161,7 +161,9 @@ Size VirtualizingStackPanel::Miss(Size verfuegbar) {
 void VirtualizingStackPanel::BindeNeu() {
     auto* besitzer = Besitzer();
     auto behalte = [&](const Eintrag& eintrag) {
-        if (!besitzer || eintrag.Index >= besitzer->AnzeigeAnzahl())
+        // All containers may have been taken out while this one was being made.
+        const bool istKind = eintrag.Container->VisualParent() == this;
+        if (!besitzer || !istKind || eintrag.Index >= besitzer->AnzeigeAnzahl())
             return false;
         const Ref<Objekt> element = besitzer->LiesElement(eintrag.Index);
         if (element == eintrag.Container.get())

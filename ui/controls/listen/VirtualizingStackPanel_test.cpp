@@ -220,7 +220,10 @@ TEST(VirtualizingStackPanel, FuelltDieSichtBeiAllemWasGeschieht) {
         liste->beimBereiten = [&] {
             if (stoerungen > 0 && zahl(5) == 0) {
                 stoerungen--;
-                aendere();
+                if (zahl(3))
+                    aendere();
+                else // all containers must go
+                    liste->SetItemTemplate(Neu<DataTemplate>([](Objekt*) { return nullptr; }));
             }
         };
         for (int schritt = 0; schritt < 200; schritt++) {
@@ -238,6 +241,22 @@ TEST(VirtualizingStackPanel, FuelltDieSichtBeiAllemWasGeschieht) {
             ASSERT_EQ(Fehler(*liste), "") << "step " << schritt;
         }
     }
+}
+
+TEST(VirtualizingStackPanel, ElementeZeigenNurSichSelbst) {
+    auto liste = Neu<ItemsControl>();
+    liste->SetItemsPanel(Neu<ItemsPanelTemplate>([] { return Neu<VirtualizingStackPanel>(); }));
+    const Ref<UIElement> element = Layout::K(10, 20);
+    auto container = [&](int32_t index) {
+        EXPECT_TRUE(LayoutManager::Aktualisiere(*liste, {100, 200}));
+        return liste->ItemContainerGenerator.ContainerFromIndex(index);
+    };
+    liste->Items().Add(element);
+    liste->Items().Add(element); // a mistake, but it must not reach other items
+    EXPECT_EQ(container(0), element.get());
+    liste->Items().Clear();
+    liste->Items().Add(7);
+    EXPECT_NE(container(0), element.get());
 }
 
 TEST(VirtualizingStackPanel, WasManSiehtBleibtStehen) {
