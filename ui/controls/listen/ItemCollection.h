@@ -43,9 +43,8 @@ private:
     void QuelleGeaendert(IEnumerable& quelle, const Args& e);
     void FremdGemeldet();
 
-    // Without a source, elemente_ are the control's own; with one, they are its copy, if it needs one.
-    Ref<IEnumerable> quelle_;
-    IList* liste_ = nullptr; // the source, if it is read live
+    Ref<IEnumerable> quelle_; // null: elemente_ are the control's own; else a copy of it, if it needs one
+    IList* liste_ = nullptr;  // the source, if it is read live
     Rueckruf<IEnumerable&, const Args&> horcher_;
     // The way back to this thread, for sources that report on another one.
     std::atomic<std::shared_ptr<SynchronizationContext>> heimweg_;

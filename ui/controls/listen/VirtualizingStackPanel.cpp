@@ -236,8 +236,9 @@ double VirtualizingStackPanel::Stapele(Bereich bereich, Size vorgabe) {
                 while (naechster < aktive_.size() && aktive_[naechster].Index < i)
                     Gib(aktive_[naechster++].Container);
                 const bool besteht = naechster < aktive_.size() && aktive_[naechster].Index == i;
-                const auto* vorige = neue_.empty() ? nullptr : neue_.back().Container.get();
-                const Ref<UIElement> zeile = besteht ? aktive_[naechster++].Container : Realisiere(i, vorige);
+                const Ref<UIElement> vorige = neue_.empty() ? nullptr : neue_.back().Container;
+                const Ref<UIElement> zeile =
+                    besteht ? aktive_[naechster++].Container : Realisiere(i, vorige.get());
                 neue_.push_back({i, zeile});
                 zeile->Measure(vorgabe);
                 breite = std::max(breite, zeile->DesiredSize().Width);
