@@ -81,7 +81,7 @@ TEST_F(FensterbindungTest, EinTeilbildGleichtDemGanzen) {
     std::vector<Ref<Feld>> felder{inhalt};
     for (int runde = 0; runde < 400; runde++) {
         Ref<Feld> feld = felder[zahl(int(felder.size()))];
-        switch (zahl(7)) {
+        switch (zahl(8)) {
         case 0:
             if (felder.size() < 30) {
                 felder.push_back(Neu<Feld>());
@@ -108,6 +108,10 @@ TEST_F(FensterbindungTest, EinTeilbildGleichtDemGanzen) {
             break;
         case 6:
             feld->SetRenderTransform(Matrix::CreateRotation(zahl(4) * 15));
+            break;
+        case 7:
+            if (const int anzahl = int(feld->VisualChildrenCount()))
+                feld->MoveVisualChild(zahl(anzahl), zahl(anzahl));
             break;
         }
         inhalt->SetVisibility(Visibility::Visible);
