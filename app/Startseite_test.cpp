@@ -1,6 +1,7 @@
 #include "app/Startseite.h"
 
-#include "app/Rollliste.h"
+#include "basis/Text.h"
+#include "ui/controls/knoepfe/Button.h"
 #include "ui/controls/text/TextBlock.h"
 #include "ui/hosts/Fensterbindung.h"
 #include "ui/hosts/HeadlessHost.h"
@@ -11,28 +12,40 @@
 namespace Tervan::Studio {
 namespace {
 
-TEST(Startseite, DieListeFolgtRadZeigerUndTasten) {
+using UI::Eingabe::Key;
+
+TEST(Startseite, FolgtRadZeigerUndTasten) {
     UI::Theme::SetzeStandard(UI::Themes::Schlicht);
+    UI::Controls::TextBlock::ZeigeInhalte();
     auto host = Neu<UI::Hosts::HeadlessHost>();
     auto fenster = ErzeugeStartfenster();
     fenster->Show(host);
-    UI::Hosts::HeadlessFenster& bild = *host->Fenster()[0];
-    bild.Bilder();
-    bild.Klicke({100, 200});
+    const Ref<UI::Hosts::HeadlessFenster> bild = host->Fenster()[0];
+    bild->Bilder();
     auto* eingabe = UI::Eingabe::EingabeVerwaltung::Von(*fenster);
-    auto* liste = Als<Rollliste>(eingabe->FokusElement());
-    ASSERT_TRUE(liste);
-    const size_t erste = liste->Gewaehlt();
-    bild.Taste(UI::Eingabe::Key::Down);
-    EXPECT_EQ(liste->Gewaehlt(), erste + 1);
-    bild.Rolle({100, 200}, -5);
-    bild.Bilder();
-    bild.BehalteBild(u"Startseite");
-    bild.Klicke({100, 200});
-    EXPECT_EQ(liste->Gewaehlt(), erste + 10);
-    bild.Taste(UI::Eingabe::Key::End);
-    EXPECT_EQ(liste->Gewaehlt(), 59);
-    fenster->Close();
+    auto fokus = [&] {
+        auto* knopf = Als<UI::Controls::Button>(eingabe->FokusElement());
+        return knopf ? knopf->Content()->ToString() : std::u16string();
+    };
+
+    bild->Klicke({100, 250});
+    const std::u16string erster = fokus();
+    EXPECT_TRUE(erster.starts_with(u"Eintrag ")) << NachUtf8(erster);
+    bild->Taste(Key::Down);
+    bild->Taste(Key::Enter);
+    bild->Bilder();
+    EXPECT_NE(fokus(), erster);
+    bild->BehalteBild(u"Startseite");
+
+    bild->Rolle({100, 250}, -10);
+    bild->Bilder();
+    bild->Klicke({100, 250});
+    EXPECT_NE(fokus(), erster);
+
+    bild->Taste(Key::D, UI::Eingabe::ModifierKeys::Alt);
+    bild->Bilder();
+    bild->Taste(Key::B);
+    EXPECT_TRUE(bild->IstGeschlossen());
 }
 
 } // namespace

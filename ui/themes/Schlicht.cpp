@@ -6,12 +6,13 @@
 
 namespace Tervan::UI::Themes {
 
-namespace {
-
-Ref<Media::Brush> Farbton(uint8_t rot, uint8_t gruen, uint8_t blau) {
+Ref<Media::Brush> Schlichtes::Farbton(uint8_t rot, uint8_t gruen, uint8_t blau) {
     return Neu<Media::SolidColorBrush>(Media::Color{255, rot, gruen, blau});
 }
-Ref<Media::Brush> Grau(uint8_t wert) { return Farbton(wert, wert, wert); }
+
+namespace {
+
+Ref<Media::Brush> Grau(uint8_t wert) { return Schlichtes::Farbton(wert, wert, wert); }
 
 Ref<Theme> Baue() {
     using namespace Controls;
@@ -42,8 +43,8 @@ Ref<Theme> Baue() {
     theme->SetzeStil(HeaderedContentControl::Klasse(), kasten);
     GestalteKnoepfe(*theme);
     GestalteRollen(*theme);
-    GestalteMenues(*theme);
     GestalteTexte(*theme);
+    GestalteMenues(*theme);
     ressourcen.FriereEin();
     return theme;
 }

@@ -16,9 +16,11 @@ inline constexpr Farbe Akzent{u"Schlicht.Akzent"}, FlaecheFokus{u"Schlicht.Flaec
 /// Of what is disabled.
 inline constexpr Farbe RandBlass{u"Schlicht.RandBlass"}, TextBlass{u"Schlicht.TextBlass"};
 
+Ref<Media::Brush> Farbton(uint8_t rot, uint8_t gruen, uint8_t blau);
+
 void GestalteKnoepfe(Theme& theme);
 void GestalteRollen(Theme& theme);
-void GestalteMenues(Theme& theme);
 void GestalteTexte(Theme& theme);
+void GestalteMenues(Theme& theme);
 
 } // namespace Tervan::UI::Themes::Schlichtes

@@ -64,6 +64,12 @@ TEST_F(FenstermenueTest, EigeneEintraegeStehenAmEnde) {
     EXPECT_EQ(fenster->Systemmenue().NativeEintraege().size(), 1u);
 }
 
+TEST_F(FenstermenueTest, SchliesstWennEinAnderesFensterDranIst) {
+    EXPECT_EQ(Oeffne(1), u"Minimieren");
+    bild->Melde(Hosts::FensterAenderungsArt::Deaktiviert);
+    EXPECT_FALSE(fenster->Systemmenue().IsOpen());
+}
+
 TEST_F(FenstermenueTest, DieRechteTasteGehtAuchOhneMenues) {
     auto flyout = Neu<Flyout>();
     auto inhalt = Neu<Border>();

@@ -59,14 +59,13 @@ void Window::Aufbau() {
 }
 
 ControlTemplate* Window::StandardVorlage() const {
-    static ControlTemplate& vorlage =
-        *ControlTemplate::Fuer<Window>([](Window&, VorlagenKontext& kontext) {
-             auto rahmen = Neu<Border>();
-             kontext.Binde(*rahmen, Border::BackgroundProperty, BackgroundProperty);
-             rahmen->SetChild(Darsteller(kontext));
-             return rahmen;
-         }).Gib();
-    return &vorlage;
+    static const auto vorlage = ControlTemplate::Fuer<Window>([](Window&, VorlagenKontext& kontext) {
+        auto rahmen = Neu<Border>();
+        kontext.Binde(*rahmen, Border::BackgroundProperty, BackgroundProperty);
+        rahmen->SetChild(Darsteller(kontext));
+        return rahmen;
+    });
+    return vorlage.get();
 }
 
 Window* Window::FensterVon(const Visual& element) {
@@ -150,6 +149,8 @@ void Window::BeiAenderung(const Hosts::FensterAenderung& aenderung) {
     case FensterAenderungsArt::Deaktiviert:
         SetIsActive(aenderung.Art == FensterAenderungsArt::Aktiviert);
         Menu::VergissAlt();
+        if (!IsActive() && bindung_)
+            MenuBase::SchliesseOffene(bindung_->Fensterwurzel());
         break;
     case FensterAenderungsArt::Minimiert:
         zustand(Hosts::WindowState::Minimized);
@@ -171,9 +172,13 @@ void Window::BeiAenderung(const Hosts::FensterAenderung& aenderung) {
     }
 }
 
-void Window::UebernimmLage() {
+std::optional<Point> Window::HostLage() const {
     auto* host = Als<Hosts::IHostLage>(fenster_);
-    const auto lage = host ? host->Lage() : std::nullopt;
+    return host ? host->Lage() : std::nullopt;
+}
+
+void Window::UebernimmLage() {
+    const auto lage = HostLage();
     if (!lage || !lage->IstEndlich())
         return;
     const bool neu = std::exchange(letzteLage_, lage) != lage;
@@ -264,9 +269,9 @@ void Window::Beende() {
     }
     bindung_ = nullptr;
     host_ = nullptr;
-    SetIsActive(false);
     Endlich(
         [&] {
+            SetIsActive(false);
             BeendeBesessene();
             try {
                 OnClosed();

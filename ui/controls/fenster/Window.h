@@ -40,6 +40,8 @@ public:
     /// Where the window stands on the screen; NaN: where the system puts it.
     TERVAN_EIGENSCHAFT(double, Left)
     TERVAN_EIGENSCHAFT(double, Top)
+    /// Whether the system tells where the window stands.
+    bool HatLage() const { return HostLage().has_value(); }
     TERVAN_EIGENSCHAFT(bool, ShowInTaskbar)
     TERVAN_LESBARE_EIGENSCHAFT(bool, IsActive)
 
@@ -50,7 +52,6 @@ public:
 
     /// Shows the window, or brings it to the front.
     void Show(Ref<Hosts::ITervanHost> host);
-    bool IstGezeigt() const { return bool(bindung_); }
     /// Asks whether the window may close, and closes it. False when somebody keeps it open.
     bool Close();
     Ereignis<Window&, CancelEventArgs&> Closing;
@@ -93,12 +94,12 @@ protected:
     ControlTemplate* StandardVorlage() const override;
 
 private:
-    friend class TervanApp;
     static void RichteKlasseEin();
 
     void BeiAenderung(const Hosts::FensterAenderung& aenderung);
     void BeiAnfrage(CancelEventArgs& frage);
     void Beende();
+    std::optional<Point> HostLage() const;
     void UebernimmLage();
     template <typename F>
     void VomHost(F&& schritt);

@@ -64,13 +64,6 @@ Rect AdornerLayer::Lage(const UIElement* element) const {
     return Transformiere({0, 0, lage.Width, lage.Height}, element->LokalZuWurzel() * *vonWurzel);
 }
 
-Size AdornerLayer::MeasureOverride(Size) {
-    for (Adorner& adorner : Alle())
-        if (const Rect platz = Lage(adorner.Element().get()); !platz.IsEmpty())
-            adorner.Measure({platz.Width, platz.Height});
-    return {};
-}
-
 Size AdornerLayer::ArrangeOverride(Size endgueltig) {
     Melde();
     size_t gezeigte = 0;
@@ -83,9 +76,10 @@ Size AdornerLayer::ArrangeOverride(Size endgueltig) {
         adorner.platz_ = Lage(adorner.Element().get());
         if (!adorner.platz_.IsEmpty()) {
             if (!istKind)
-                InsertVisualChild(gezeigte, &adorner);
-            gezeigte++;
+                InsertVisualChild(std::min(gezeigte, VisualChildrenCount()), &adorner);
+            adorner.Measure({adorner.platz_.Width, adorner.platz_.Height});
             adorner.Arrange(adorner.platz_);
+            gezeigte += adorner.VisualParent() == this;
         } else if (istKind) {
             RemoveVisualChild(&adorner);
         }

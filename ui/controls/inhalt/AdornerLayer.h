@@ -55,7 +55,9 @@ public:
 
 protected:
     bool HitTestCore(Point) override { return false; }
-    Size MeasureOverride(Size verfuegbar) override;
+    /// Wants no room. The adorners are measured when they are arranged: only then do their elements have
+    /// their new places.
+    Size MeasureOverride(Size) override { return {}; }
     Size ArrangeOverride(Size endgueltig) override;
 
 private:

@@ -15,6 +15,10 @@ class Rahmen : public Adorner {
 
 public:
     explicit Rahmen(UIElement& element) : Adorner(element) {}
+    Size Vorgabe; // with which it was measured last
+
+protected:
+    Size MeasureOverride(Size verfuegbar) override { return Vorgabe = verfuegbar; }
 };
 
 Ref<FrameworkElement> Kasten(double x, double y, double breite, double hoehe) {
@@ -70,6 +74,14 @@ TEST_F(AdornerLayerTest, FolgtDenElementen) {
     EXPECT_EQ(durchgaenge, 0);
 }
 
+TEST_F(AdornerLayerTest, MisstNachDerNeuenGroesse) {
+    auto ueberAllem = Neu<Rahmen>(*flaeche);
+    ebene.FuegeHinzu(ueberAllem);
+    Ordne();
+    EXPECT_TRUE(LayoutManager::Aktualisiere(*fenster, {300, 150}));
+    EXPECT_EQ(ueberAllem->Vorgabe, (Size{300, 150}));
+}
+
 TEST_F(AdornerLayerTest, ZeigtNurWasZuSehenIst) {
     auto gezeigte = [&] {
         Ordne();
@@ -89,6 +101,17 @@ TEST_F(AdornerLayerTest, ZeigtNurWasZuSehenIst) {
     auto anderes = Neu<Fensterwurzel>(*b);
     EXPECT_EQ(gezeigte(), "a");
     EXPECT_EQ(ebene.Lage(b.get()), Rect());
+}
+
+TEST_F(AdornerLayerTest, EinAdornerEntferntSichBeimOrdnen) {
+    b->SetVisibility(Visibility::Collapsed);
+    Ordne();
+    ueberA->Angeordnet += [&] { ebene.Entferne(*ueberA); };
+    b->SetVisibility(Visibility::Visible);
+    Canvas::SetLeft(*a, 60);
+    Ordne();
+    EXPECT_FALSE(ueberA->VisualParent());
+    EXPECT_EQ(&ebene.GetVisualChild(0), ueberB.get());
 }
 
 TEST_F(AdornerLayerTest, GibtFreiWasFortIst) {

@@ -6,13 +6,7 @@
 namespace Tervan::UI::Controls {
 
 Ref<Media::ImageSource> Bildquelle::AusDatei(std::u16string_view pfad) {
-    try {
-        return Media::Bilddatei::Lade(pfad);
-    } catch (...) {
-        if (!Anwendung::MeldeAusnahme(std::current_exception()))
-            throw;
-        return nullptr;
-    }
+    return Anwendung::Versuche([&] { return Media::Bilddatei::Lade(pfad); }, nullptr);
 }
 
 } // namespace Tervan::UI::Controls

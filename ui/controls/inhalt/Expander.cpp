@@ -1,6 +1,7 @@
 #include "ui/controls/inhalt/Expander.h"
 
 #include "ui/core/automation/AutomationBeobachtung.h"
+#include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/automation/AutomationPeer.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/core/eingabe/PointerEventArgs.h"
@@ -53,6 +54,11 @@ void Expander::RichteKlasseEin() {
     KeyDownEvent.RegisterClassHandler(Klasse(), &Expander::BeiTaste);
 }
 
+void Expander::Aufbau() {
+    HeaderedContentControl::Aufbau();
+    Automation().SetRolle(Automation::AutomationRolle::Gruppe);
+}
+
 void Expander::IsExpandedGeaendert(bool, bool neu) {
     Automation::AutomationBeobachtung::Geaendert(this);
     RoutedEventArgs e(neu ? ExpandedEvent : CollapsedEvent);
@@ -95,18 +101,20 @@ Layout::Dock Kopfseite(const Expander& expander) {
     }
 }
 
-/// Points to where the content is or will be.
+/// Points to where the content will go: out of the header, or back into it.
 std::u16string_view Pfeil(const Expander& expander) {
-    static constexpr std::u16string_view offen[] = {u"▾", u"▴", u"◂", u"▸"}, zu = u"▸";
-    const std::u16string_view pfeil = expander.IsExpanded() ? offen[int(expander.ExpandDirection())] : zu;
-    if (expander.FlowDirection() == FlowDirection::LeftToRight)
-        return pfeil;
-    return pfeil == u"▸" ? u"◂" : pfeil == u"◂" ? u"▸" : pfeil; // texts aren't mirrored with the rest
+    static constexpr std::u16string_view pfeile[] = {u"▾", u"▴", u"◂", u"▸"}; // one for each direction
+    const int richtung = int(expander.ExpandDirection());
+    // Texts aren't mirrored with the rest.
+    const bool gespiegelt =
+        richtung >= int(ExpandDirection::Left) && expander.FlowDirection() == FlowDirection::RightToLeft;
+    return pfeile[richtung ^ int(expander.IsExpanded() != gespiegelt)];
 }
 
 Ref<UIElement> Kopfzeile(VorlagenKontext& kontext) {
     auto pfeil = Neu<ContentPresenter>();
     pfeil->SetMargin({0, 0, 8, 0});
+    pfeil->Automation().SetVerborgen(true); // the expander itself says whether it is open
     kontext.Binde(*pfeil, ContentPresenter::ContentProperty, Pfeil,
                   {Expander::IsExpandedProperty, Expander::ExpandDirectionProperty,
                    FrameworkElement::FlowDirectionProperty});

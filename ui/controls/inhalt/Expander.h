@@ -19,6 +19,7 @@ public:
     static const RoutedEvent<RoutedEventArgs> ExpandedEvent, CollapsedEvent;
 
 protected:
+    void Aufbau() override;
     /// A press counts in PART_Kopfzeile, or anywhere when the template has none.
     ControlTemplate* StandardVorlage() const override;
     Ref<Automation::Peers::AutomationPeer> OnCreateAutomationPeer() override;

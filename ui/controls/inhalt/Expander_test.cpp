@@ -1,11 +1,14 @@
 #include "ui/controls/inhalt/Expander.h"
 
 #include "ui/controls/inhalt/GroupBox.h"
+#include "ui/controls/text/TextBlock.h"
 #include "ui/core/Fensterwurzel.h"
 #include "ui/core/LayoutManager.h"
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/automation/AutomationPeer.h"
 #include "ui/core/eingabe/EingabeVerwaltung.h"
+#include "ui/hosts/Fensterbindung.h"
+#include "ui/hosts/HeadlessHost.h"
 #include "ui/markup/Border.h"
 #include "ui/markup/ContentPresenter.h"
 
@@ -80,6 +83,24 @@ TEST_F(ExpanderTest, TastaturUndHilfsprogrammeSchaltenUm) {
 
     expander->SetHeader(u"Mehr");
     EXPECT_EQ(peer.GetName(), u"Mehr");
+}
+
+TEST(Expander, WirdOhneSeinenPfeilVorgelesen) {
+    TextBlock::ZeigeInhalte();
+    auto expander = Neu<Expander>();
+    expander->SetHeader(u"Mehr");
+    auto gruppe = Neu<GroupBox>();
+    gruppe->SetHeader(u"Schrift");
+    gruppe->SetContent(expander);
+    auto fenster = Neu<Hosts::HeadlessFenster>(nullptr, Hosts::FensterOptionen{.Breite = 300, .Hoehe = 200});
+    auto bindung = Neu<Hosts::Fensterbindung>(fenster, gruppe);
+    fenster->Bilder();
+    EXPECT_EQ(fenster->Vorgelesen(), R"(Fenster
+  Gruppe "Schrift"
+    Text "Schrift"
+    Gruppe "Mehr" [Aufklappen]
+      Text "Mehr"
+)");
 }
 
 TEST(GroupBox, ZeigtDenKopfUeberDemInhalt) {

@@ -1,5 +1,6 @@
 #include "ui/controls/inhalt/GroupBox.h"
 
+#include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/automation/AutomationPeer.h"
 #include "ui/markup/Border.h"
 #include "ui/markup/ControlTemplate.h"
@@ -23,6 +24,11 @@ namespace Tervan::UI::Controls {
 void GroupBox::RichteKlasseEin() {
     FocusableProperty.OverrideMetadata(Klasse(), false);
     IsTabStopProperty.OverrideMetadata(Klasse(), false);
+}
+
+void GroupBox::Aufbau() {
+    HeaderedContentControl::Aufbau();
+    Automation().SetRolle(Automation::AutomationRolle::Gruppe);
 }
 
 ControlTemplate* GroupBox::StandardVorlage() const {

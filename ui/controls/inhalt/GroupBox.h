@@ -14,6 +14,7 @@ public:
     static Ref<Layout::DockPanel> Aufbau(VorlagenKontext& kontext);
 
 protected:
+    void Aufbau() override;
     ControlTemplate* StandardVorlage() const override;
     Ref<Automation::Peers::AutomationPeer> OnCreateAutomationPeer() override;
 

@@ -15,7 +15,7 @@ using Eingabe::ModifierKeys;
 
 TERVAN_DEFINIERE(ButtonBase, IsPressedPropertyKey);
 TERVAN_DEFINIERE(ButtonBase, ClickModeProperty, .Validate = IstMitglied<Controls::ClickMode>);
-TERVAN_DEFINIERE(ButtonBase, CommandProperty, .Changed = &ButtonBase::CommandGewechselt);
+TERVAN_DEFINIERE(ButtonBase, CommandProperty, .Changed = &ButtonBase::PruefeCommand);
 TERVAN_DEFINIERE(ButtonBase, CommandParameterProperty, .Changed = &ButtonBase::PruefeCommand);
 const RoutedEvent<RoutedEventArgs> ButtonBase::ClickEvent{Klasse(), u"Click", RoutingStrategy::Bubble};
 
@@ -33,11 +33,6 @@ void ButtonBase::Aufbau() {
     ContentControl::Aufbau();
     Automation().SetRolle(Automation::AutomationRolle::Schaltflaeche);
     Automation().SetAktionen(Automation::AutomationAktionen::Ausloesen);
-}
-
-ButtonBase::~ButtonBase() {
-    if (auto* command = Command())
-        command->CanExecuteChanged -= {this, &ButtonBase::PruefeCommand};
 }
 
 ControlTemplate* ButtonBase::StandardVorlage() const {
@@ -68,19 +63,9 @@ void ButtonBase::KlickeWennAktiv() {
         OnClick();
 }
 
-void ButtonBase::CommandGewechselt(Befehle::ICommand* alt, Befehle::ICommand* neu) {
-    if (alt)
-        alt->CanExecuteChanged -= {this, &ButtonBase::PruefeCommand};
-    if (neu)
-        neu->CanExecuteChanged += {this, &ButtonBase::PruefeCommand};
-    PruefeCommand();
-}
-
 void ButtonBase::PruefeCommand() {
     PruefeZugriff(); // commands may tell of changes on any thread
-    auto* command = Command();
-    const bool ausfuehrbar = !command || command->CanExecute(CommandParameter());
-    if (std::exchange(ausfuehrbar_, ausfuehrbar) != ausfuehrbar)
+    if (befehl_.Pruefe(Command(), CommandParameter(), {this, &ButtonBase::PruefeCommand}))
         AktualisiereIsEnabled();
 }
 

@@ -20,8 +20,6 @@ class ButtonBase : public ContentControl, public INimmtEnter {
     TERVAN_KLASSE(ButtonBase, ContentControl, u"Tervan.UI.Controls")
 
 public:
-    ~ButtonBase() override;
-
     static const RoutedEvent<RoutedEventArgs> ClickEvent;
     TERVAN_EIGENSCHAFT(Controls::ClickMode, ClickMode)
     /// While it can't run, the control is disabled.
@@ -43,7 +41,7 @@ protected:
 
     void Aufbau() override;
     ControlTemplate* StandardVorlage() const override;
-    bool IsEnabledCore() const override { return ausfuehrbar_; }
+    bool IsEnabledCore() const override { return befehl_.Ausfuehrbar(); }
     const TervanProperty<bool>* GedruecktEigenschaft() const override { return &IsPressedProperty; }
     Ref<Automation::Peers::AutomationPeer> OnCreateAutomationPeer() override;
 
@@ -59,12 +57,11 @@ private:
     bool IstGetroffen(const Eingabe::PointerEventArgs& e) const;
     void KlickeWennAktiv();
 
-    void CommandGewechselt(Befehle::ICommand* alt, Befehle::ICommand* neu);
     void PruefeCommand();
 
+    Befehle::Befehlswache befehl_;
     Eingabe::Zeigerfang zeiger_{*this};
-    bool leertaste_ = false;  // is held
-    bool ausfuehrbar_ = true; // the command can run
+    bool leertaste_ = false; // is held
 };
 
 } // namespace Tervan::UI::Controls

@@ -2,9 +2,11 @@
 
 #include "ui/controls/menues/KinderFolge.h"
 #include "ui/controls/menues/NativeEintraege.h"
+#include "ui/controls/ueberlagerung/Nebeneintrag.h"
 #include "ui/core/Anwendung.h"
 #include "ui/core/OverlayEbene.h"
 #include "ui/core/SignalArgs.h"
+#include "ui/core/eingabe/EingabeVerwaltung.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/core/eingabe/TextEventArgs.h"
 #include "ui/markup/Border.h"
@@ -23,14 +25,18 @@ TERVAN_DEFINIERE(ContextMenu, HorizontalOffsetProperty, .Changed = &ContextMenu:
 TERVAN_DEFINIERE(ContextMenu, VerticalOffsetProperty, .Changed = &ContextMenu::OrtGeaendert);
 
 /// Carries the menu on the layer of the window.
-class ContextMenu::KontextEintrag final : public OverlayEintrag {
-    TERVAN_KLASSE(KontextEintrag, OverlayEintrag, u"Tervan.UI.Controls")
+class ContextMenu::KontextEintrag final : public Nebeneintrag {
+    TERVAN_KLASSE(KontextEintrag, Nebeneintrag, u"Tervan.UI.Controls")
 
 public:
-    KontextEintrag(UIElement& ziel, ContextMenu& menue) : OverlayEintrag(ziel), menue_(&menue) {}
+    KontextEintrag(UIElement& ziel, ContextMenu& menue) : Nebeneintrag(ziel), menue_(&menue) {
+        SetSchliesstAusserhalb(true);
+    }
 
 protected:
+    bool HitTestCore(Point) override { return false; } // presses elsewhere are for MenuBase
     Point Platziere(Size ebene, Size kind) override { return menue_->Lage(ebene, kind); }
+    void OnSchliessenVerlangt() override { menue_->GeheHinaus(); }
     void OnBesitzerVerloren() override { menue_->SetIsOpen(false); }
 
 private:
@@ -98,6 +104,16 @@ void ContextMenu::Verberge() {
         Closed(*this);
 }
 
+/// One level up; from the outermost one out of the menu.
+void ContextMenu::GeheHinaus() {
+    const auto* eingabe = Eingabe::EingabeVerwaltung::Von(*this);
+    auto* eintrag = HatFokus() ? Als<MenuItem>(eingabe->FokusElement()) : nullptr;
+    if (eintrag)
+        eintrag->GeheHinaus();
+    else
+        SetIsOpen(false);
+}
+
 // Place -------------------------------------------------------------------------------------
 
 void ContextMenu::OrtGeaendert() {
@@ -120,10 +136,7 @@ void ContextMenu::BeiTaste(Eingabe::KeyEventArgs& e) {
     if (e.Source != this || e.Modifikatoren != ModifierKeys::None)
         return;
     const KinderFolge eintraege(*this);
-    if (e.Key == Key::Escape) {
-        SchliesseAlle(true);
-        e.Handled = true;
-    } else if (e.Key == Key::Down) {
+    if (e.Key == Key::Down) {
         e.Handled = eintraege.FokussiereErsten();
     } else if (e.Key == Key::Up) {
         e.Handled = eintraege.FokussiereLetzten();

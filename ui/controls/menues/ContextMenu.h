@@ -36,6 +36,7 @@ private:
     void OrtGeaendert();
     void Zeige();
     void Verberge();
+    void GeheHinaus();
     Point Lage(Size ebene, Size menue) const;
     void BeiTaste(Eingabe::KeyEventArgs& e);
     void BeiText(Eingabe::TextInputEventArgs& e);

@@ -3,6 +3,8 @@
 #include "ui/controls/menues/MenuFlyout.h"
 #include "ui/controls/menues/Menueprobe.h"
 #include "ui/controls/ueberlagerung/Flyout.h"
+#include "ui/core/eingabe/KeyEventArgs.h"
+#include "ui/core/eingabe/TextEventArgs.h"
 
 namespace Tervan::UI::Controls {
 namespace {
@@ -13,7 +15,7 @@ class ContextMenuTest : public Menuefenster {
 protected:
     ContextMenuTest() {
         menue->Items().Add(kopieren);
-        menue->Items().Add(Neu<Separator>());
+        menue->Items().Add(trennlinie);
         menue->Items().Add(mehr);
         ContextMenuService::SetContextMenu(*inhalt, menue);
         fenster->Bilder();
@@ -31,6 +33,7 @@ protected:
     }
 
     Ref<MenuItem> kopieren = Eintrag(u"_Kopieren"), mehr = Eintrag(u"_Mehr", {Eintrag(u"Alles")});
+    Ref<Separator> trennlinie = Neu<Separator>();
     Ref<ContextMenu> menue = Neu<ContextMenu>();
 };
 
@@ -65,6 +68,35 @@ TEST_F(ContextMenuTest, DieRechteTasteOeffnetDasNaechsteMenue) {
     EXPECT_FALSE(menue->IsOpen());
 }
 
+TEST_F(ContextMenuTest, OffenBehaeltEsAlleEingaben) {
+    leiste->Items().Add(Eintrag(u"_Datei", {Eintrag(u"Neu")}));
+    fenster->Bilder();
+    RechtsKlick({50, 60});
+    int dahinter = 0;
+    auto hoere = [&](const auto&... ereignisse) {
+        (inhalt->AddHandler(ereignisse, [&](UIElement&, RoutedEventArgs&) { dahinter++; }), ...);
+    };
+    hoere(UIElement::KeyDownEvent, UIElement::TextInputEvent, UIElement::PointerPressedEvent,
+          UIElement::PointerReleasedEvent, UIElement::PointerWheelChangedEvent, UIElement::TappedEvent);
+    for (const Key taste : {Key::Tab, Key::Enter, Key::End, Key::X})
+        fenster->Taste(taste);
+    fenster->Tippe(u"x");
+    const Point aufTrennlinie = Mitte(*trennlinie);
+    fenster->Klicke(aufTrennlinie);
+    fenster->Rolle(aufTrennlinie, 1);
+    EXPECT_EQ(Fokus(), "ContextMenu");
+    EXPECT_EQ(dahinter, 0);
+
+    // The keys of the menu bar take its place.
+    fenster->Taste(Key::F10);
+    EXPECT_FALSE(menue->IsOpen());
+    EXPECT_EQ(Fokus(), "-");
+    RechtsKlick({50, 60});
+    fenster->Taste(Key::D, ModifierKeys::Alt);
+    EXPECT_FALSE(menue->IsOpen());
+    EXPECT_EQ(Fokus(), "Neu");
+}
+
 TEST_F(ContextMenuTest, AmRandBleibtEsImFenster) {
     RechtsKlick({390, 290});
     mehr->Betaetige(true);
@@ -94,6 +126,43 @@ TEST_F(ContextMenuTest, EinFlyoutGehtVor) {
     RechtsKlick({50, 60});
     EXPECT_TRUE(flyout->IsOpen());
     EXPECT_FALSE(menue->IsOpen());
+}
+
+/// Lists select with the press what the menu is for.
+TEST_F(ContextMenuTest, DieRechteTasteGehtGleichZumNaechstenElement) {
+    int gedrueckt = 0;
+    inhalt->AddHandler(UIElement::PointerPressedEvent, [&](UIElement&, RoutedEventArgs&) { gedrueckt++; });
+    RechtsKlick({50, 60});
+    fenster->Bilder();
+    RechtsKlick({200, 200});
+    EXPECT_EQ(Ort(), (Point{200, 200}));
+    EXPECT_EQ(gedrueckt, 2);
+    fenster->Klicke({50, 60});
+    EXPECT_FALSE(menue->IsOpen());
+    EXPECT_EQ(gedrueckt, 2);
+}
+
+TEST_F(ContextMenuTest, EscapeSchliesstWasVorneIst) {
+    auto flyout = Neu<Flyout>();
+    auto feld = Neu<Border>();
+    feld->SetWidth(50);
+    feld->SetHeight(50);
+    feld->SetBackground(inhalt->Background());
+    ContextMenuService::SetContextMenu(*feld, menue);
+    flyout->SetContent(feld);
+    flyout->ZeigeAn(*inhalt);
+    RechtsKlick(Mitte(*feld));
+    fenster->Bilder();
+    mehr->Betaetige(true);
+    for (const bool offen : {true, false}) {
+        EXPECT_TRUE(menue->IsOpen());
+        fenster->Taste(Key::Escape);
+        EXPECT_FALSE(mehr->IsSubmenuOpen());
+        EXPECT_EQ(menue->IsOpen(), offen);
+    }
+    EXPECT_TRUE(flyout->IsOpen());
+    fenster->Taste(Key::Escape);
+    EXPECT_FALSE(flyout->IsOpen());
 }
 
 TEST_F(ContextMenuTest, BrauchtEinZielImFenster) {

@@ -131,6 +131,8 @@ bool Menu::ZugriffstasteImFenster(const Fensterwurzel& fenster, char16_t zeichen
 
 /// Into the menu bar, or out of it.
 bool Menu::UmschaltenMenuemodus(const Fensterwurzel& fenster) {
+    if (SchliesseOffene(fenster))
+        return true;
     Menu* menue = Hauptmenue(fenster);
     if (!menue)
         return false;

@@ -39,6 +39,12 @@ void MenuBase::RichteKlasseEin() {
     PreviewKeyUpEvent.RegisterClassHandler(fenster, naechsteTaste, true);
     PreviewTextInputEvent.RegisterClassHandler(
         fenster, [](Fensterwurzel&, RoutedEventArgs& e) { e.Handled = textVerschlucken; });
+
+    // What an open menu doesn't know reaches nothing behind it: no default button, no list that scrolls, no
+    // next tab stop.
+    auto behalte = [](MenuBase& menue, RoutedEventArgs& e) { e.Handled = menue.IstOffen(); };
+    KeyDownEvent.RegisterClassHandler(Klasse(), behalte);
+    TextInputEvent.RegisterClassHandler(Klasse(), behalte);
 }
 
 void MenuBase::Aufbau() {
@@ -71,7 +77,8 @@ bool MenuBase::HatFokus() const {
 void MenuBase::SchliesseAlle(bool fokusZurueck) {
     SignalArgs::Bereich bereich;
     KinderFolge(*this).SchliesseUntermenues();
-    if (fokusZurueck && HatFokus() && !FocusManager::FokusZurueck(*this))
+    // A handler may have led it somewhere else meanwhile.
+    if (fokusZurueck && HatFokus() && !FocusManager::FokusZurueck(*this) && HatFokus())
         EingabeVerwaltung::Von(*this)->Fokussiere(nullptr);
 }
 
@@ -80,20 +87,30 @@ bool MenuBase::IstOffen() const { return KinderFolge(*this).HatOffenes(); }
 void MenuBase::Angemeldet() {
     std::erase(angemeldeteMenues, this);
     angemeldeteMenues.emplace_back(this);
+    if (const auto* fenster = Fensterwurzel::Von(*this))
+        SchliesseOffene(*fenster, this);
 }
 
-void MenuBase::DruckIrgendwo(Fensterwurzel& fenster, Eingabe::PointerEventArgs& e) {
+bool MenuBase::SchliesseOffene(const Fensterwurzel& fenster, const Visual* ausserVon) {
     std::erase_if(angemeldeteMenues, [](const Schwach<MenuBase>& m) {
         const Ref<MenuBase> menue = m.Hole();
         return !menue || !menue->IstOffen();
     });
+    bool geschlossen = false;
     const auto menues = angemeldeteMenues;
     for (auto m = menues.rbegin(); m != menues.rend(); ++m)
         if (const Ref<MenuBase> menue = m->Hole();
-            menue && Fensterwurzel::Von(*menue) == &fenster && !IstVon(*menue, e.Source)) {
+            menue && Fensterwurzel::Von(*menue) == &fenster && !IstVon(*menue, ausserVon)) {
             menue->SchliesseAlle(true);
-            e.Handled = true;
+            geschlossen = true;
         }
+    return geschlossen;
+}
+
+void MenuBase::DruckIrgendwo(Fensterwurzel& fenster, Eingabe::PointerEventArgs& e) {
+    // The right button may open the next menu, and lists then have to select what that is for.
+    if (SchliesseOffene(fenster, e.Source) && e.GeaenderteTaste != Eingabe::ZeigerTasten::Rechts)
+        e.Handled = true;
 }
 
 void MenuBase::VerschluckeText() { textVerschlucken = true; }

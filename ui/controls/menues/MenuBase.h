@@ -19,8 +19,11 @@ public:
     /// Whether the keyboard focus is on the menu, on one of its entries, or in a submenu.
     bool HatFokus() const;
 
-    /// Something of the menu opens: from now on, a press elsewhere closes it.
+    /// Something of the menu opens: other menus close, and from now on a press elsewhere closes this one.
     void Angemeldet();
+    /// Closes the menus that are open in a window, except those to which an element belongs. False when there
+    /// were none.
+    static bool SchliesseOffene(const Fensterwurzel& fenster, const Visual* ausserVon = nullptr);
     /// An entry has taken a key. The character that comes with it is not for the element that has the focus
     /// next.
     static void VerschluckeText();

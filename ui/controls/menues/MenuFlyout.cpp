@@ -42,7 +42,7 @@ bool MenuFlyout::OeffneAn(UIElement& ziel, std::optional<Point> punkt) {
     constexpr double unendlich = std::numeric_limits<double>::infinity();
     menue_->Measure({unendlich, unendlich}); // makes the entries
     KinderFolge(*menue_).FokussiereErsten();
-    return true;
+    return wirdGezeigt_;
 }
 
 void MenuFlyout::SchliesseInhalt() {

@@ -15,7 +15,7 @@ namespace Tervan::UI::Controls {
 using Automation::AutomationAktionen;
 using Automation::AutomationZustand;
 
-TERVAN_DEFINIERE(MenuItem, CommandProperty, .Changed = &MenuItem::CommandGewechselt);
+TERVAN_DEFINIERE(MenuItem, CommandProperty, .Changed = &MenuItem::PruefeCommand);
 TERVAN_DEFINIERE(MenuItem, CommandParameterProperty, .Changed = &MenuItem::PruefeCommand);
 TERVAN_DEFINIERE(MenuItem, IsCheckableProperty, .Changed = &MenuItem::AutomationNeu);
 TERVAN_DEFINIERE(MenuItem, IsCheckedProperty, .Changed = &MenuItem::AutomationNeu);
@@ -29,11 +29,6 @@ void MenuItem::Aufbau() {
     HeaderedItemsControl::Aufbau();
     Automation().SetRolle(Automation::AutomationRolle::Menueeintrag);
     Automation().SetAktionen(AutomationAktionen::Ausloesen);
-}
-
-MenuItem::~MenuItem() {
-    if (auto* command = Command())
-        command->CanExecuteChanged -= {this, &MenuItem::PruefeCommand};
 }
 
 // Header ------------------------------------------------------------------------------------
@@ -150,19 +145,9 @@ void MenuItem::OnClick() {
     fehler.Wirf();
 }
 
-void MenuItem::CommandGewechselt(Befehle::ICommand* alt, Befehle::ICommand* neu) {
-    if (alt)
-        alt->CanExecuteChanged -= {this, &MenuItem::PruefeCommand};
-    if (neu)
-        neu->CanExecuteChanged += {this, &MenuItem::PruefeCommand};
-    PruefeCommand();
-}
-
 void MenuItem::PruefeCommand() {
     PruefeZugriff(); // commands may tell of changes on any thread
-    auto* command = Command();
-    const bool erlaubt = !command || command->CanExecute(CommandParameter());
-    if (std::exchange(befehlErlaubt_, erlaubt) != erlaubt)
+    if (befehl_.Pruefe(Command(), CommandParameter(), {this, &MenuItem::PruefeCommand}))
         AktualisiereIsEnabled();
 }
 

@@ -30,8 +30,6 @@ class MenuItem : public HeaderedItemsControl, public Dienste::IMenueelement {
     TERVAN_KLASSE(MenuItem, HeaderedItemsControl, u"Tervan.UI.Controls")
 
 public:
-    ~MenuItem() override;
-
     /// Raised when the menu has closed.
     static const RoutedEvent<RoutedEventArgs> ClickEvent;
     /// Runs after Click. While it can't run, the entry is disabled.
@@ -70,6 +68,8 @@ public:
 
     // For menus ------------------------------------------------------------------------------
 
+    /// Escape: closes the submenu, or else the menu in which the entry stands.
+    void GeheHinaus();
     /// Has a container of `besitzer` show its item.
     static void Vorbereiten(ItemsControl& besitzer, UIElement& container, Objekt* item);
 
@@ -78,7 +78,7 @@ protected:
     ControlTemplate* StandardVorlage() const override;
     void OnApplyTemplate() override;
     Ref<Automation::Peers::AutomationPeer> OnCreateAutomationPeer() override;
-    bool IsEnabledCore() const override { return befehlErlaubt_; }
+    bool IsEnabledCore() const override { return befehl_.Ausfuehrbar(); }
     bool IsItemItsOwnContainerOverride(Objekt* item) const override;
     Ref<UIElement> GetContainerForItemOverride() override { return Neu<MenuItem>(); }
     void PrepareContainerForItemOverride(UIElement& container, Objekt* item) override;
@@ -96,9 +96,7 @@ private:
     bool IstInLeiste() const { return Role() <= MenuItemRole::TopLevelHeader; }
     void AktualisiereRolle(const ItemsControl* besitzer);
 
-    void CommandGewechselt(Befehle::ICommand* alt, Befehle::ICommand* neu);
     void PruefeCommand();
-    void FuehreAus(const Ref<Befehle::ICommand>& befehl, const Ref<Objekt>& parameter);
     void UntermenueGeaendert(bool alt, bool neu);
     void PopupGeschlossen(Popup& popup);
     void AutomationNeu();
@@ -107,7 +105,6 @@ private:
     void BeiTaste(Eingabe::KeyEventArgs& e);
     bool NimmTaste(Eingabe::Key taste);
     bool GeheSeitwaerts(Eingabe::Key taste);
-    void GeheHinaus();
     void HoleZurueck();
     void WechsleLeiste(int richtung);
     void BeiText(Eingabe::TextInputEventArgs& e);
@@ -116,8 +113,8 @@ private:
     void BeimBetreten(Eingabe::PointerEventArgs& e);
     bool IstGetroffen(const Eingabe::PointerEventArgs& e) const;
 
+    Befehle::Befehlswache befehl_;
     char16_t zugriffszeichen_ = 0;
-    bool befehlErlaubt_ = true;
 };
 
 } // namespace Tervan::UI::Controls

@@ -74,7 +74,6 @@ bool MenuItem::NimmTaste(Key taste) {
     }
 }
 
-/// One level up; from the outermost one out of the menu.
 void MenuItem::GeheHinaus() {
     if (IsSubmenuOpen())
         SetIsSubmenuOpen(false);

@@ -40,7 +40,7 @@ TEST_F(MenuTest, PfeiltastenGehenDurchAlleEbenen) {
         {Key::Down, "Öffnen …"}, {Key::Down, "Zuletzt"},   {Key::Down, "Beenden"}, {Key::Down, "Neu"},
         {Key::Up, "Beenden"},    {Key::Up, "Zuletzt"},     {Key::Right, "a.txt"},  {Key::Left, "Zuletzt"},
         {Key::Enter, "a.txt"},   {Key::Escape, "Zuletzt"}, {Key::Right, "a.txt"},  {Key::Right, "Übersicht"},
-        {Key::Left, "Neu"},      {Key::Escape, "Datei"},   {Key::Escape, "-"},
+        {Key::Left, "Neu"},      {Key::Tab, "Neu"},        {Key::Escape, "Datei"}, {Key::Escape, "-"},
     };
     int schritt = 0;
     for (const auto& [taste, fokus] : weg) {
@@ -151,6 +151,7 @@ TEST_F(MenuTest, DerZeigerOeffnetUndWaehlt) {
     const Point aufZuletzt = Mitte(*zuletzt);
     fenster->Bewege(aufZuletzt);
     EXPECT_TRUE(zuletzt->IsSubmenuOpen());
+    Zeige("leiste");
     fenster->Bewege(Mitte(*neu));
     EXPECT_FALSE(zuletzt->IsSubmenuOpen());
     fenster->Lasse(Mitte(*neu)); // of the press on the bar
@@ -198,8 +199,12 @@ TEST_F(MenuTest, EinDruckDanebenSchliesstNur) {
 
 TEST_F(MenuTest, EinBefehlSperrtSeinenEintrag) {
     bool darf = false;
-    auto befehl = Neu<Befehle::RelayCommand>([&] { spur += haken->IsChecked() ? "läuft " : "?"; },
-                                             [&] { return darf; });
+    Ref<Befehle::ICommand> befehl = Neu<Befehle::RelayCommand>(
+        [&] {
+            spur += haken->IsChecked() ? "läuft " : "?";
+            befehl->CanExecuteChanged();
+        },
+        [&] { return darf; });
     haken->SetCommand(befehl);
     EXPECT_FALSE(haken->IsEnabled());
     haken->OnClick();
@@ -208,6 +213,7 @@ TEST_F(MenuTest, EinBefehlSperrtSeinenEintrag) {
     befehl->CanExecuteChanged();
     haken->OnClick();
     EXPECT_EQ(Spur(), "Übersicht läuft ");
+    EXPECT_TRUE(haken->IsEnabled());
     ansicht->Items().Clear();
     haken = nullptr;
     EXPECT_FALSE(befehl->CanExecuteChanged);
@@ -315,15 +321,6 @@ TEST_F(MenuTest, DasSystemZeigtDasHauptmenue) {
     EXPECT_EQ(Spur(), "Neu ");
     leiste->SetzeImSystem(false);
     EXPECT_EQ(Menu::Hauptmenue(bindung->Fensterwurzel()), leiste.get());
-}
-
-TEST_F(MenuTest, Bild) {
-    haken->SetIsChecked(true);
-    datei->Betaetige(true);
-    zuletzt->Betaetige(true);
-    Zeige("leiste");
-    ansicht->Betaetige(true);
-    Zeige("ansicht");
 }
 
 } // namespace

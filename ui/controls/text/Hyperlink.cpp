@@ -11,7 +11,7 @@
 namespace Tervan::UI::Controls {
 
 TERVAN_DEFINIERE(Hyperlink, NavigateUriProperty, .Changed = &Hyperlink::Aktualisiere);
-TERVAN_DEFINIERE(Hyperlink, CommandProperty, .Changed = &Hyperlink::CommandGewechselt);
+TERVAN_DEFINIERE(Hyperlink, CommandProperty, .Changed = &Hyperlink::PruefeCommand);
 TERVAN_DEFINIERE(Hyperlink, CommandParameterProperty, .Changed = &Hyperlink::PruefeCommand);
 TERVAN_DEFINIERE(Hyperlink, IsEnabledProperty, .DefaultValue = true, .Changed = &Hyperlink::Aktualisiere);
 TERVAN_DEFINIERE(Hyperlink, ToolTipProperty, .Changed = &Hyperlink::Aktualisiere);
@@ -19,29 +19,13 @@ const RoutedEvent<RequestNavigateEventArgs> Hyperlink::RequestNavigateEvent{Klas
                                                                             RoutingStrategy::Bubble};
 const RoutedEvent<RoutedEventArgs> Hyperlink::ClickEvent{Klasse(), u"Click", RoutingStrategy::Bubble};
 
-Hyperlink::~Hyperlink() {
-    if (auto* command = Command())
-        command->CanExecuteChanged -= {this, &Hyperlink::PruefeCommand};
-}
-
 void Hyperlink::Aktualisiere() {
     if (auto* block = Als<TextBlock>(Wurzel()))
         block->VerweisGeaendert(*this);
 }
 
-void Hyperlink::CommandGewechselt(Befehle::ICommand* alt, Befehle::ICommand* neu) {
-    if (alt)
-        alt->CanExecuteChanged -= {this, &Hyperlink::PruefeCommand};
-    if (neu)
-        neu->CanExecuteChanged += {this, &Hyperlink::PruefeCommand};
-    PruefeCommand();
-}
-
 void Hyperlink::PruefeCommand() {
-    const Ref<Befehle::ICommand> command = Command();
-    const bool ausfuehrbar =
-        !command || Befehle::Darf([&] { return command->CanExecute(CommandParameter()); });
-    if (std::exchange(ausfuehrbar_, ausfuehrbar) != ausfuehrbar)
+    if (befehl_.Pruefe(Command(), CommandParameter(), {this, &Hyperlink::PruefeCommand}))
         Aktualisiere();
 }
 

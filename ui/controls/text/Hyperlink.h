@@ -23,8 +23,6 @@ class Hyperlink : public Span {
     TERVAN_KLASSE(Hyperlink, Span, u"Tervan.UI.Controls")
 
 public:
-    ~Hyperlink() override;
-
     /// Empty for links that only do something.
     TERVAN_EIGENSCHAFT(std::u16string, NavigateUri)
     /// While it can't run, the link is disabled.
@@ -33,7 +31,7 @@ public:
     TERVAN_EIGENSCHAFT(bool, IsEnabled)
     TERVAN_EIGENSCHAFT(Ref<Objekt>, ToolTip)
     /// Whether following the link does anything.
-    bool Wirksam() const { return IsEnabled() && ausfuehrbar_; }
+    bool Wirksam() const { return IsEnabled() && befehl_.Ausfuehrbar(); }
 
     Ereignis<Hyperlink&, RoutedEventArgs&> Click;
     /// Also raised on the text block, from where it travels up.
@@ -74,12 +72,11 @@ public:
 
 private:
     void Aktualisiere();
-    void CommandGewechselt(Befehle::ICommand* alt, Befehle::ICommand* neu);
     void PruefeCommand();
     void Navigiere(const std::u16string& uri, Sammler& fehler);
 
     int tiefe_ = 0; // of links followed by their own handlers
-    bool ausfuehrbar_ = true;
+    Befehle::Befehlswache befehl_;
 };
 
 /// Somebody wants to go to an address. Who takes the matter over sets Handled.

@@ -32,11 +32,6 @@ Lesart<T> Wert(const Inline& eines, const TextBlock& block, const TervanProperty
     return traeger ? traeger->GetValue(eigenschaft) : block.GetValue(eigenschaft);
 }
 
-UIElement* ElementIn(const Stueck& stueck) {
-    auto* behaelter = Als<InlineUIContainer>(stueck.Quelle);
-    return behaelter ? behaelter->Child() : nullptr;
-}
-
 /// What a part of the text covers in its lines, without white space that hangs over their ends. Where text
 /// runs in both directions, neighbours are joined: between them a seam would show.
 template <typename F>
@@ -124,9 +119,12 @@ TextAbschnitt Inlinesatz::Abschnitt(const Stueck& stueck) const {
         .Kennung = int(&stueck - text_.Stuecke.data()),
     };
     const auto lage = wert(Inline::BaselineAlignmentProperty);
-    if (UIElement* element = ElementIn(stueck)) {
-        element->Measure({Unendlich, Unendlich});
-        abschnitt.Platz = element->DesiredSize();
+    if (Als<InlineUIContainer>(stueck.Quelle)) {
+        abschnitt.Platz = Size();
+        if (UIElement* element = ElementIn(stueck)) {
+            element->Measure({Unendlich, Unendlich});
+            abschnitt.Platz = element->DesiredSize();
+        }
         if (abschnitt.Schrift)
             abschnitt.Hebung =
                 ((abschnitt.Schrift->Ascent() + abschnitt.Schrift->Descent()) * abschnitt.Groesse -
@@ -145,24 +143,36 @@ double Inlinesatz::GroesseVon(const Inline& eines) const {
 
 // Elements ------------------------------------------------------------------------------------
 
+/// The element that stands in the text for a part of it, or null. One that hangs elsewhere is none of ours.
+UIElement* Inlinesatz::ElementIn(const Stueck& stueck) const {
+    auto* behaelter = Als<InlineUIContainer>(stueck.Quelle);
+    UIElement* element = behaelter ? behaelter->Child() : nullptr;
+    return element && element->VisualParent() == &block_ ? element : nullptr;
+}
+
 bool Inlinesatz::HatElemente() const {
-    return std::any_of(text_.Stuecke.begin(), text_.Stuecke.end(), ElementIn);
+    return std::any_of(abschnitte_.begin(), abschnitte_.end(),
+                       [](auto& abschnitt) { return abschnitt.Platz; });
 }
 
 void Inlinesatz::TauscheElemente() {
-    std::vector<UIElement*> neue;
+    std::vector<Ref<UIElement>> neue;
+    auto fehlt = [&](UIElement* element) {
+        return std::find(neue.begin(), neue.end(), element) == neue.end();
+    };
     for (auto& stueck : text_.Stuecke)
-        if (UIElement* element = ElementIn(stueck))
-            neue.push_back(element);
+        if (auto* behaelter = Als<InlineUIContainer>(stueck.Quelle))
+            if (UIElement* element = behaelter->Child(); element && fehlt(element))
+                neue.push_back(element);
     for (UIElement& kind : block_.Kinder<UIElement>())
-        if (!Als<Verweisflaeche>(&kind) && std::find(neue.begin(), neue.end(), &kind) == neue.end())
+        if (!Als<Verweisflaeche>(&kind) && fehlt(&kind))
             block_.RemoveVisualChild(&kind);
     size_t stelle = 0;
-    for (UIElement* element : neue)
+    for (auto& element : neue) {
         if (element->VisualParent() != &block_)
-            block_.InsertVisualChild(stelle++, element);
-        else
-            stelle++;
+            block_.InsertVisualChild(stelle, element);
+        stelle++;
+    }
 }
 
 void Inlinesatz::Ordne(const Ref<TextLayout>& layout, Size groesse) {

@@ -29,6 +29,7 @@ public:
 
 private:
     void TauscheElemente();
+    UIElement* ElementIn(const Inlinetext::Stueck& stueck) const;
     void OrdneElemente(const Media::TextLayout& layout);
     Media::TextAbschnitt Abschnitt(const Inlinetext::Stueck& stueck) const;
     double GroesseVon(const Inline& eines) const;

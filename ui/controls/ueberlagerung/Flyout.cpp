@@ -1,6 +1,7 @@
 #include "ui/controls/ueberlagerung/Flyout.h"
 
 #include "ui/controls/ueberlagerung/Nachbarplaetze.h"
+#include "ui/controls/ueberlagerung/Nebeneintrag.h"
 #include "ui/controls/ueberlagerung/Popup.h"
 #include "ui/core/Anwendung.h"
 #include "ui/markup/VorlagenKontext.h"
@@ -10,12 +11,12 @@ namespace Tervan::UI::Controls {
 TERVAN_DEFINIERE(Flyout, ContentProperty, .Changed = &Flyout::InhaltGeaendert);
 
 /// Carries the surface on the layer of the window.
-class Flyout::FlyoutEintrag final : public OverlayEintrag {
-    TERVAN_KLASSE(FlyoutEintrag, OverlayEintrag, u"Tervan.UI.Controls")
+class Flyout::FlyoutEintrag final : public Nebeneintrag {
+    TERVAN_KLASSE(FlyoutEintrag, Nebeneintrag, u"Tervan.UI.Controls")
 
 public:
     FlyoutEintrag(UIElement& ziel, Flyout& flyout, std::optional<Point> punkt)
-        : OverlayEintrag(ziel), flyout_(&flyout), punkt_(punkt) {
+        : Nebeneintrag(ziel), flyout_(&flyout), punkt_(punkt) {
         SetSchliesstAusserhalb(true);
     }
 

@@ -37,11 +37,6 @@ std::u16string NativesMenue::Woertlich(std::u16string_view text) {
     return beschriftung;
 }
 
-const NativerMenueeintrag& NativesMenue::Trenner() {
-    static const NativerMenueeintrag trenner{.Trennlinie = true};
-    return trenner;
-}
-
 const NativerMenueeintrag* NativesMenue::Finde(std::span<const NativerMenueeintrag> eintraege, int32_t id) {
     for (const NativerMenueeintrag& eintrag : eintraege) {
         if (eintrag.Id == id)

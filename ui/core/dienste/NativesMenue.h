@@ -29,7 +29,7 @@ struct NativerMenueeintrag {
     std::u16string Klartext;
     std::u16string Gestentext;
     std::vector<NativerMenueeintrag> Kinder;
-    /// From 1 to 4096, smaller than those of its children; 0 for a separator that belongs to no menu.
+    /// From 1 to 4096, smaller than those of its children.
     int32_t Id = 0;
     bool Trennlinie = false, Aktiv = false, Abhakbar = false, Abgehakt = false;
     /// Upper case; 0 without one.
@@ -81,7 +81,6 @@ struct NativesMenue {
     static constexpr size_t MaxText = 256;
     /// The label that shows a text as it stands: "mein_text" without an access key.
     static std::u16string Woertlich(std::u16string_view text);
-    static const NativerMenueeintrag& Trenner();
     static const NativerMenueeintrag* Finde(std::span<const NativerMenueeintrag> eintraege, int32_t id);
 };
 

@@ -15,7 +15,10 @@ bool Darf(const std::function<bool()>& bedingung) {
     }
 }
 
-bool RelayCommand::CanExecute(Objekt*) const { return !laeuft_ && Darf(darf_); }
+bool RelayCommand::CanExecute(Objekt*) const {
+    gefragt_ |= laeuft_;
+    return !laeuft_ && Darf(darf_);
+}
 
 void RelayCommand::Execute(Objekt* parameter) {
     if (!CanExecute(parameter))
@@ -31,7 +34,29 @@ void RelayCommand::Execute(Objekt* parameter) {
                     throw;
             }
         },
-        [&] { laeuft_ = false; });
+        [&] {
+            laeuft_ = false;
+            if (std::exchange(gefragt_, false))
+                CanExecuteChanged();
+        });
+}
+
+Befehlswache::~Befehlswache() {
+    if (befehl_)
+        befehl_->CanExecuteChanged -= erneut_;
+}
+
+bool Befehlswache::Pruefe(Ref<ICommand> befehl, Objekt* parameter, const Rueckruf<>& erneut) {
+    if (befehl != befehl_) {
+        if (befehl_)
+            befehl_->CanExecuteChanged -= erneut_;
+        befehl_ = befehl;
+        erneut_ = erneut;
+        if (befehl_)
+            befehl_->CanExecuteChanged += erneut_;
+    }
+    const bool ausfuehrbar = !befehl || befehl->CanExecute(parameter);
+    return std::exchange(ausfuehrbar_, ausfuehrbar) != ausfuehrbar;
 }
 
 } // namespace Tervan::UI::Befehle

@@ -31,6 +31,30 @@ private:
     const std::function<void()> fuehre_;
     const std::function<bool()> darf_;
     bool laeuft_ = false;
+    mutable bool gefragt_ = false; // while it ran, somebody was told that it can't
+};
+
+/// Knows for an element whether its command can run:
+///
+///     void Knopf::PruefeCommand() { // whenever Command or CommandParameter change
+///         if (befehl_.Pruefe(Command(), CommandParameter(), {this, &Knopf::PruefeCommand}))
+///             AktualisiereIsEnabled();
+///     }
+class Befehlswache {
+public:
+    Befehlswache() = default;
+    Befehlswache(const Befehlswache&) = delete;
+    ~Befehlswache();
+
+    /// As it was at the last check; true without a command.
+    bool Ausfuehrbar() const { return ausfuehrbar_; }
+    /// True when the answer has changed. Has the command call `erneut` when another check is due.
+    bool Pruefe(Ref<ICommand> befehl, Objekt* parameter, const Rueckruf<>& erneut);
+
+private:
+    Ref<ICommand> befehl_;
+    Rueckruf<> erneut_;
+    bool ausfuehrbar_ = true;
 };
 
 /// Whether something may be done: yes without a condition, no when the condition fails and the application

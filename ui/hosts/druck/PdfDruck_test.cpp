@@ -3,6 +3,7 @@
 #include "basis/Ausnahme.h"
 #include "basis/Datei.h"
 #include "basis/Text.h"
+#include "global/fonts/Testschrift.h"
 #include "ui/hosts/druck/PdfVektor.h"
 #include "ui/media/DrawingContext.h"
 #include "ui/media/Pen.h"
@@ -31,10 +32,16 @@ constexpr Color Rot{255, 230, 30, 30}, Blau{255, 30, 60, 230}, Klar{0, 30, 60, 2
 
 Ref<Brush> Farbe(Color farbe) { return Neu<Media::SolidColorBrush>(farbe); }
 
-void Schreibe(DrawingContext& dc, std::u16string_view text, const Ref<Brush>& pinsel, Point ort) {
+constexpr int32_t Leerzeichen = 3; // its glyph in this font
+const Ref<Media::Schrift>& DejaVu() {
     static const auto schrift =
         Media::Schrift::Laden(LiesDatei(u"/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf", 1 << 30));
-    auto layout = Media::TextFormatierer{}.Formatiere(text, schrift, 24, 1000, Media::TextAusrichtung::Links);
+    return schrift;
+}
+
+void Schreibe(DrawingContext& dc, std::u16string_view text, const Ref<Brush>& pinsel, Point ort) {
+    auto layout =
+        Media::TextFormatierer{}.Formatiere(text, DejaVu(), 24, 1000, Media::TextAusrichtung::Links);
     Media::TextZeichner::DrawTextLayout(dc, pinsel, *layout, ort);
 }
 
@@ -95,6 +102,23 @@ TEST(PdfSchreiber, EveryObjectStandsWhereTheFileSaysAndSharedOnesStandOnce) {
         std::string kopf = std::to_string(nummer) + " 0 obj\n";
         EXPECT_EQ(pdf.substr(std::stoul(pdf.substr(zeile, 10)), kopf.size()), kopf);
     }
+}
+
+TEST(PdfSchreiber, TakesFontsWithoutGlyphs) {
+    auto leere = Media::Schrift::Laden(Global::Fonts::Testschrift(0).Datei());
+    DrawingContext dc;
+    dc.DrawGlyphRun(Farbe(Rot), Neu<Media::GlyphRun>(leere, 12, Point(), std::array{0}, std::array{Point()}));
+    auto auftrag = Neu<Druckauftrag>(u"", Media::Size{10, 10}, std::vector{dc.Close()});
+    EXPECT_NE(Pdf(*auftrag).find("/F0"), std::string::npos);
+}
+
+TEST(PdfVektor, BlanksShowNothingOfAGradient) {
+    DrawingContext dc;
+    dc.DrawGlyphRun(
+        Neu<Media::LinearGradientBrush>(std::vector<GradientStop>{{0, Rot}, {1, Blau}}, Point(), Point{9, 9}),
+        Neu<Media::GlyphRun>(DejaVu(), 24, Point(), std::array{Leerzeichen}, std::array{Point()}));
+    auto auftrag = Neu<Druckauftrag>(u"", Media::Size{10, 10}, std::vector{dc.Close()});
+    EXPECT_EQ(Pdf(*auftrag).find("/Shading"), std::string::npos);
 }
 
 TEST(PdfSchreiber, NeedsPagesAndTakesNoneAfterTheEnd) {

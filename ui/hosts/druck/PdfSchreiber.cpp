@@ -1,7 +1,5 @@
 #include "ui/hosts/druck/PdfSchreiber.h"
 
-#include "ui/media/raster/PixelFlaeche.h"
-
 #include "basis/Ausnahme.h"
 #include "basis/Text.h"
 #include "global/kompression/Kompression.h"
@@ -9,6 +7,7 @@
 #include "global/pdf/PdfObjectWriter.h"
 #include "ui/hosts/druck/PdfVektor.h"
 #include "ui/hosts/druck/PdfVerlauf.h"
+#include "ui/media/raster/PixelFlaeche.h"
 
 #include <charconv>
 
@@ -213,7 +212,7 @@ size_t PdfSchreiber::SchriftIndex(Media::Schrift& schrift) {
         schriften_, [&](auto& bekannte) { return SindGleich(bekannte.Schrift->Font(), schrift.Font()); });
     stelle->second = static_cast<size_t>(fund - schriften_.begin());
     if (fund == schriften_.end())
-        schriften_.push_back({&schrift, std::vector<bool>(size_t(schrift.Font().GlyphCount()))});
+        schriften_.push_back({&schrift, std::vector<bool>(size_t(std::max(schrift.Font().GlyphCount(), 1)))});
     return stelle->second;
 }
 
@@ -225,8 +224,7 @@ std::string PdfSchreiber::Glyphe(Media::Schrift& schrift, int32_t glyphe) {
     size_t index = SchriftIndex(schrift);
     auto& gebraucht = schriften_[index].Gebraucht;
     size_t nummer = glyphe >= 0 && size_t(glyphe) < gebraucht.size() ? size_t(glyphe) : 0;
-    if (!gebraucht.empty())
-        gebraucht[nummer] = true;
+    gebraucht[nummer] = true;
     return Glyphenanfang + std::to_string(index) + ":" + std::to_string(nummer) + Glyphenende;
 }
 

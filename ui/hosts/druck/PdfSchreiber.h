@@ -30,7 +30,7 @@ private:
     };
     struct Schriftmittel {
         Ref<Media::Schrift> Schrift;
-        std::vector<bool> Gebraucht; // by glyph
+        std::vector<bool> Gebraucht; // by glyph; at least the one for missing characters
         int Objekt = 0;
         std::vector<int> Codes = {}; // by glyph
     };

@@ -309,7 +309,11 @@ void PdfVektor::Text(const Media::GlyphRun& lauf, Media::Brush& pinsel) {
     } else {
         text_ += "BT 7 Tr "; // glyphs that only say where the gradient is seen
         Schriftzug(lauf, *schrift, einfache);
-        Flaeche(pinsel);
+        // Blanks alone would say nothing, and the gradient would cover the page.
+        if (std::ranges::any_of(einfache, [&](size_t i) {
+                return schrift->TryGetGlyphOutline(lauf.GlyphIds()[i]) != nullptr;
+            }))
+            Flaeche(pinsel);
     }
     text_ += "Q\n";
 }

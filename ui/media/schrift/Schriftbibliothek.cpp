@@ -115,6 +115,7 @@ bool Schriftbibliothek::Trage(Eintrag eintrag) {
     Familie& familie = familien_[eintraege_.back().Merkmale.Familie];
     familie.Eintraege.push_back(&eintraege_.back());
     familie.Gefundene.clear();
+    rueckfaelle_.clear();
     ketten_.clear();
     return true;
 }
@@ -234,11 +235,17 @@ Ref<Schrift> Schriftbibliothek::Lade(Eintrag& eintrag) {
 }
 
 Ref<Schrift> Schriftbibliothek::Rueckfall(int gewicht, int breite, bool kursiv) {
-    for (auto familie : Ersatzfamilien)
-        if (auto schrift = Finde(familie, gewicht, breite, kursiv))
-            return schrift;
     std::lock_guard halter(sperre_);
-    return eintraege_.empty() ? nullptr : Finde(eintraege_.front().Merkmale.Familie, gewicht, breite, kursiv);
+    auto [rueckfall, neu] = rueckfaelle_.try_emplace({gewicht, breite, kursiv});
+    Ref<Schrift>& schrift = rueckfall->second;
+    if (!neu)
+        return schrift;
+    for (auto familie : Ersatzfamilien)
+        if ((schrift = Finde(familie, gewicht, breite, kursiv)))
+            return schrift;
+    if (!eintraege_.empty())
+        schrift = Finde(eintraege_.front().Merkmale.Familie, gewicht, breite, kursiv);
+    return schrift;
 }
 
 std::shared_ptr<const Ersatzkette> Schriftbibliothek::KetteFuer(const Schrift& gewaehlt) {

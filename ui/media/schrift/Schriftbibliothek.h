@@ -98,6 +98,7 @@ private:
     mutable Sperre sperre_; // for all that follows
     std::deque<Eintrag> eintraege_;
     std::unordered_map<std::u16string, Familie, SchreibungEgal, SchreibungEgal> familien_;
+    std::map<Schriftwunsch, Ref<Schrift>> rueckfaelle_; // asked for by every text without a family of its own
     std::map<Schriftwunsch, std::shared_ptr<const Ersatzkette>> ketten_;
     std::vector<SchriftMeldung> meldungen_;
 };
