@@ -89,9 +89,18 @@ void HeadlessFenster::Rolle(Point ort, double raster) {
 
 void HeadlessFenster::Taste(Eingabe::Key taste, ModifierKeys modifikatoren) {
     Lebensbereich leben;
-    modifikatoren |= Gehalten;
-    Sende(EingabeEreignis::Taste(true, taste, modifikatoren, false, zeit_));
-    Sende(EingabeEreignis::Taste(false, taste, modifikatoren, false, zeit_));
+    Druecke(taste, modifikatoren);
+    Lasse(taste, modifikatoren);
+}
+
+void HeadlessFenster::Druecke(Eingabe::Key taste, ModifierKeys modifikatoren) {
+    const bool wiederholt = std::exchange(taste_, taste) == taste;
+    Sende(EingabeEreignis::Taste(true, taste, Gehalten | modifikatoren, wiederholt, zeit_));
+}
+
+void HeadlessFenster::Lasse(Eingabe::Key taste, ModifierKeys modifikatoren) {
+    taste_ = Eingabe::Key::None;
+    Sende(EingabeEreignis::Taste(false, taste, Gehalten | modifikatoren, false, zeit_));
 }
 
 void HeadlessFenster::Tippe(std::u16string_view text) {

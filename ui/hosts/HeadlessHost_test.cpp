@@ -1,8 +1,10 @@
 #include "ui/hosts/Probefenster.h"
 
 #include "ui/core/Dispatcher.h"
+#include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/eingabe/Cursor.h"
 #include "ui/core/eingabe/TextEventArgs.h"
+#include "ui/hosts/barriere/Barrierebaum.h"
 #include "ui/layout/Layoutprobe.h"
 #include "ui/media/Brush.h"
 #include "ui/media/Pen.h"
@@ -217,6 +219,53 @@ TEST_F(FensterbindungTest, WasInEinemBildBeginntBekommtDasNaechste) {
     inhalt->AddVisualChild(laeufer);
     fenster->Bilder();
     EXPECT_EQ(laeufer->bilder, 3);
+}
+
+/// Every step of a frame runs code of others, which may end or hide the window.
+TEST(Fensterbindung, EinFensterDarfInJedemSchrittGehen) {
+    enum Schritt { Takt, Messen, Ordnen, NachLayout, Zeichnen, Vorlesen, Klicken, Keiner };
+    struct Zuender : Feld, Eingabe::ITaktTeilnehmer {
+        Schritt wann = Keiner;
+        std::function<void()> tue;
+        void Bei(Schritt schritt) {
+            if (schritt == wann && tue)
+                std::exchange(tue, nullptr)();
+        }
+        bool Takt(int64_t) override { return Bei(Schritt::Takt), false; }
+        Size MeasureOverride(Size groesse) override { return Bei(Messen), Feld::MeasureOverride(groesse); }
+        Size ArrangeOverride(Size groesse) override { return Bei(Ordnen), Feld::ArrangeOverride(groesse); }
+        void OnRender(Media::DrawingContext& zeichnung) override {
+            Bei(Zeichnen);
+            Feld::OnRender(zeichnung);
+        }
+    };
+    for (const auto ende : {FensterAenderungsArt::Geschlossen, FensterAenderungsArt::Verborgen})
+        for (int schritt = Takt; schritt < Keiner; schritt++) {
+            SCOPED_TRACE(schritt);
+            auto feld = Neu<Zuender>();
+            const Probefenster fenster(feld, 60, 60);
+            auto bei = [&](Schritt hier) {
+                return [feld = feld.get(), hier](auto&&...) { feld->Bei(hier); };
+            };
+            fenster->Bilder();
+            Barrierebaum& baum = fenster.Bindung().Barriere();
+            baum.Aktiviere();
+            baum.Ereignisse += bei(Vorlesen);
+            fenster.Wurzel().NachLayout += bei(NachLayout);
+            feld->AddHandler(UIElement::PointerPressedEvent, bei(Klicken));
+            feld->wann = Schritt(schritt);
+            feld->tue = [&] {
+                ende == FensterAenderungsArt::Geschlossen ? fenster->Dispose() : fenster->Melde(ende);
+            };
+            fenster.Bindung().EingabeVerwaltung().MeldeAnimation(*feld);
+            feld->Automation().SetRolle(Automation::AutomationRolle::Gruppe);
+            feld->InvalidateMeasure();
+            feld->InvalidateVisual();
+            fenster->Klicke({5, 5});
+            EXPECT_FALSE(feld->tue);
+            fenster->Melde(FensterAenderungsArt::Sichtbar);
+            EXPECT_EQ(fenster->Bilder() > 0, ende == FensterAenderungsArt::Verborgen);
+        }
 }
 
 TEST_F(FensterbindungTest, DasSystemZeigtDasMenue) {
