@@ -6,6 +6,7 @@
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/automation/AutomationPeer.h"
 #include "ui/core/eingabe/Cursor.h"
+#include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/hosts/Probefenster.h"
 #include "ui/markup/ContentControl.h"
 #include "ui/media/DrawingContext.h"
@@ -163,8 +164,13 @@ TEST(TextBlock, ElementeStehenImText) {
     EXPECT_NEAR(element->Lage().Y, 0, 1e-6);
     EXPECT_EQ(Anfaenge(*block), (std::vector<long>{0, 50}));
 
+    // Taken out, it can go elsewhere at once.
     block->Inlines().Clear();
-    Zeilen(*block, 1000);
+    auto anderer = Fester();
+    anderer->Inlines().Add(behaelter);
+    Zeilen(*anderer, 1000);
+    EXPECT_EQ(element->VisualParent(), anderer.get());
+    behaelter->SetChild(nullptr);
     EXPECT_EQ(element->VisualParent(), nullptr);
 }
 
@@ -228,6 +234,10 @@ TEST_F(VerweisTest, TastaturUndHilfsprogrammeErreichenIhn) {
     const Ref<UIElement> flaeche = fenster.Fokus();
     ASSERT_TRUE(flaeche);
     fenster->Taste(Key::Enter);
+    Eingabe::KeyEventArgs gehalten(UIElement::KeyDownEvent);
+    gehalten.Key = Key::Enter;
+    gehalten.Wiederholung = true;
+    flaeche->RaiseEvent(gehalten);
     EXPECT_EQ(klicks, 1);
     auto& peer = Automation::Peers::UIElementAutomationPeer::CreatePeerForElement(*flaeche);
     EXPECT_EQ(peer.GetRolle(), Automation::AutomationRolle::Verweis);
