@@ -174,6 +174,36 @@ TEST(TextBlock, ElementeStehenImText) {
     EXPECT_EQ(element->VisualParent(), nullptr);
 }
 
+/// The frame is drawn all the same when the application takes the failure.
+TEST(TextBlock, UeberstehtElementeDieSichNichtMessenLassen) {
+    struct Launisches : FrameworkElement {
+        Size MeasureOverride(Size) override {
+            return laune ? throw InvalidOperationException(u"Nein.") : Size{30, 10};
+        }
+        bool laune = false;
+    };
+    const Rueckruf<UnbehandelteAusnahmeEventArgs&> nimm = [](UnbehandelteAusnahmeEventArgs& e) {
+        e.Handled = true;
+    };
+    Anwendung::UnhandledException += nimm;
+    auto block = Fester();
+    auto element = Neu<Launisches>();
+    auto behaelter = Neu<InlineUIContainer>();
+    behaelter->SetChild(element);
+    block->Inlines().Add(behaelter);
+    Hosts::Probefenster fenster{block, 200, 50};
+    fenster->Bild();
+    element->laune = true;
+    element->InvalidateMeasure();
+    for (int i = 0; i < 10; i++)
+        block->Inlines().Insert(0, Mit(u"a"));
+    fenster->Bild();
+    element->laune = false;
+    fenster->Bild();
+    EXPECT_NEAR(element->Lage().X, 100, 1e-6);
+    Anwendung::UnhandledException -= nimm;
+}
+
 TEST(TextBlock, ZeigtWasKeinElementIst) {
     TextBlock::ZeigeInhalte();
     auto feld = Neu<ContentControl>();
