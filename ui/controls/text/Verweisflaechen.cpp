@@ -63,7 +63,7 @@ void Verweisflaechen::Ordne(const Inlinetext& text, const Ref<Media::TextLayout>
 
 /// An area that the link has already, or a new one. Mostly it is the next one.
 Ref<Verweisflaeche> Verweisflaechen::Nimm(Liste& alte, Hyperlink& verweis) const {
-    auto passt = [&](const Ref<Verweisflaeche>& alte) { return &alte->Verweis() == &verweis; };
+    auto passt = [&](auto& flaeche) { return &flaeche->Verweis() == &verweis; };
     auto fund = std::find_if(alte.begin(), alte.end(), passt);
     if (fund == alte.end())
         return Neu<Verweisflaeche>(verweis);
