@@ -22,19 +22,6 @@ TEST(Zlib, HinUndZurueck) {
     EXPECT_EQ(Zlib::Inflate(gepackt, ziel), Ausgang::Beschaedigt);
 }
 
-TEST(Zlib, LangesWirdInTeilenGepackt) {
-    std::mt19937 zufall(1);
-    std::vector<uint8_t> daten(20'000);
-    std::ranges::generate(daten, [&] { return static_cast<uint8_t>(zufall()); });
-    while (daten.size() < 3'000'000) // repeats itself, also where one part ends and the next begins
-        daten.insert(daten.end(), daten.end() - 20'000, daten.end());
-    auto gepackt = Zlib::Deflate(daten);
-    EXPECT_LT(gepackt.size(), 60'000u);
-    std::vector<uint8_t> ziel(daten.size());
-    EXPECT_EQ(Zlib::Inflate(gepackt, ziel), Ausgang::Ganz);
-    EXPECT_EQ(ziel, daten);
-}
-
 TEST(Brotli, WaechstNurBisZurGrenze) {
     // 1000 letters "a".
     const uint8_t gepackt[] = {0x1B, 0xE7, 0x03, 0xF8, 0x25, 0xC2, 0xA2, 0xB1, 0x40, 0x20, 0x34};

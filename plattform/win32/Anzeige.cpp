@@ -7,7 +7,6 @@
 #include <xcb/render.h>
 #include <xcb/shm.h>
 #include <xcb/sync.h>
-#include <xcb/xinput.h>
 
 namespace Tervan::Win32 {
 
@@ -48,7 +47,8 @@ bool Anzeige::Verbinde() {
                             {"_NET_WM_SYNC_REQUEST", &atome_._NET_WM_SYNC_REQUEST},
                             {"_NET_WM_SYNC_REQUEST_COUNTER", &atome_._NET_WM_SYNC_REQUEST_COUNTER},
                             {"_NET_ACTIVE_WINDOW", &atome_._NET_ACTIVE_WINDOW},
-                            {"_NET_SUPPORTING_WM_CHECK", &atome_._NET_SUPPORTING_WM_CHECK}});
+                            {"_NET_SUPPORTING_WM_CHECK", &atome_._NET_SUPPORTING_WM_CHECK},
+                            {"Abs Pressure", &atome_.AbsPressure}});
     vorgaben_ = std::make_unique<Vorgaben>(verbindung_, *schirm_, schirmnummer_);
     ablage_.Moeglich = xcb_get_extension_data(verbindung_, &xcb_shm_id)->present;
     takt_.Moeglich = xcb_get_extension_data(verbindung_, &xcb_present_id)->present;
@@ -57,7 +57,7 @@ bool Anzeige::Verbinde() {
     zaehltBilder_ = xcb_get_extension_data(verbindung_, &xcb_sync_id)->present;
     if (zaehltBilder_)
         xcb_discard_reply(verbindung_, xcb_sync_initialize(verbindung_, 3, 1).sequence);
-    BereiteBeruehrungenVor();
+    BereiteGeraeteVor();
     tastatur_ = std::make_unique<Tastatur>(verbindung_);
     zwischenablage_ = std::make_unique<Zwischenablage>(verbindung_, *schirm_, vorrat_);
     xcb_cursor_context_new(verbindung_, schirm_, &zeigerthema_);

@@ -16,6 +16,7 @@
 #include <vector>
 
 #include <xcb/xcb_cursor.h>
+#include <xcb/xinput.h>
 
 namespace Tervan::Win32 {
 
@@ -112,10 +113,11 @@ public:
     void Loesche(HCURSOR zeiger);
     void ZeigeZeiger(HCURSOR zeiger);
     void Fange(HWND hwnd);
+    void LasseLos(HWND hwnd);
     bool Zeigerort(POINT& punkt) const;
 
-    // Fingers (Beruehrung.cpp)
-    const POINTER_INFO& Beruehrung() const { return beruehrung_; }
+    // Fingers and pens (Zeigergeraete.cpp, Beruehrung.cpp)
+    const POINTER_PEN_INFO& Zeigerangaben() const { return zeigerangaben_; }
 
     // What programs share
     Win32::Infobereich& Infobereich();
@@ -127,7 +129,13 @@ private:
         MSG Nachricht;
         uint8_t Umschalter;
         std::u16string Text;
-        POINTER_INFO Beruehrung{};
+        POINTER_PEN_INFO Zeiger{};
+    };
+    /// What moves the display's pointer: a pen, with the axis that tells how hard it presses, or a mouse.
+    struct Zeigergeraet {
+        bool IstStift = false;
+        uint16_t Nummer = 0, Druckachse = 0;
+        double Leicht = 0, Fest = 0;
     };
     using Ereignis = Antwort<xcb_generic_event_t>;
 
@@ -158,7 +166,9 @@ private:
     void BeiBetreten(const xcb_enter_notify_event_t& e);
     void Bewege(xcb_window_t id, int x, int y, uint16_t zustand);
     void BeiVerlassen(const xcb_leave_notify_event_t& e);
-    void BeiBeruehrung(const xcb_generic_event_t& e);
+    void MeldeVerlassen(HWND hwnd, uint16_t zustand);
+    void BeiGeraet(const xcb_generic_event_t& e);
+    void BeiBeruehrung(const xcb_input_touch_begin_event_t& e);
     void BeiFokus(const xcb_focus_in_event_t& e, bool erhalten);
     /// Of a window that waits for the end of a dialog.
     void GibFokusDemDialog(HWND hwnd);
@@ -172,9 +182,13 @@ private:
     void GleicheTastenAb(uint16_t zustand);
     HWND NaechstesZuMalen();
 
-    void BereiteBeruehrungenVor();
+    void BereiteGeraeteVor();
+    void WuenscheGeraete(xcb_window_t fenster);
+    std::optional<Zeigergeraet> Deute(xcb_input_device_class_iterator_t teile) const;
+    void Wechsle(const Zeigergeraet& neues);
     uint32_t Fingernummer(uint32_t finger, bool neu);
-    void WuenscheBeruehrungen(xcb_window_t fenster);
+    void MerkeDruck(const xcb_input_motion_event_t& e);
+    void ReiheStift(Fenster& f, uint32_t message, POINT ort, uint16_t zustand);
     bool BereiteTaktVor();
     void VergissTakt();
     uint8_t* Ablage(size_t bytes);
@@ -191,7 +205,7 @@ private:
         xcb_atom_t WM_PROTOCOLS, WM_DELETE_WINDOW, WM_STATE, WM_CHANGE_STATE, UTF8_STRING, _MOTIF_WM_HINTS,
             _NET_WM_NAME, _NET_WM_STATE, _NET_WM_STATE_MAXIMIZED_VERT, _NET_WM_STATE_MAXIMIZED_HORZ,
             _NET_WM_STATE_FULLSCREEN, _NET_WM_SYNC_REQUEST, _NET_WM_SYNC_REQUEST_COUNTER,
-            _NET_WM_STATE_SKIP_TASKBAR, _NET_ACTIVE_WINDOW, _NET_SUPPORTING_WM_CHECK;
+            _NET_WM_STATE_SKIP_TASKBAR, _NET_ACTIVE_WINDOW, _NET_SUPPORTING_WM_CHECK, AbsPressure;
     } atome_{};
     std::unique_ptr<Win32::Vorgaben> vorgaben_;
     std::unique_ptr<Tastatur> tastatur_;
@@ -208,7 +222,7 @@ private:
     std::deque<Eingabe> eingaben_;
     std::u16string text_;                     // what the key just taken types
     uint8_t umschalter_ = 0;                  // as of the message just taken
-    POINTER_INFO beruehrung_{};               // that of the message just taken
+    POINTER_PEN_INFO zeigerangaben_{};        // of the message just taken
     uint16_t tasten_ = 0;                     // buttons held, as MK_*
     xcb_timestamp_t zeit_ = XCB_CURRENT_TIME; // of the user's last key or click
     bool beendet_ = false;
@@ -217,8 +231,10 @@ private:
     HWND fang_ = nullptr; // has the capture
     HWND unterZeiger_ = nullptr;
 
-    uint8_t beruehrungen_ = 0;                    // the number of the extension that reports them
+    uint8_t geraete_ = 0; // the number of the extension that tells devices apart
+    Zeigergeraet zeigergeraet_;
     std::vector<std::optional<uint32_t>> finger_; // on the screen, by their numbers here
+    POINTER_PEN_INFO eingabestift_{{PT_PEN, 2}};  // as last seen; the mouse is 1
 
     struct {
         bool Moeglich = false;

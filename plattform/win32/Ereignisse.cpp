@@ -97,7 +97,7 @@ void Anzeige::Verarbeite(const xcb_generic_event_t& e) {
     case XCB_PROPERTY_NOTIFY:
         return BeiEigenschaft(Als<xcb_property_notify_event_t>(e));
     case XCB_GE_GENERIC:
-        return BeiBeruehrung(e);
+        return BeiGeraet(e);
     case XCB_CLIENT_MESSAGE:
         return BeiBitte(Als<xcb_client_message_event_t>(e));
     }
@@ -152,6 +152,8 @@ void Anzeige::BeiKnopf(const xcb_button_press_event_t& e, bool gedrueckt) {
     if (gedrueckt && !f->Verwaltet && fokus_ != hwnd)
         Aktiviere(hwnd);
 
+    if (knopf && zeigergeraet_.IstStift)
+        return ReiheStift(*f, WM_POINTERUPDATE, {e.root_x, e.root_y}, e.state);
     if (knopf) {
         constexpr uint32_t Losgelassen = 1; // follows the message of the press
         return Reihe(hwnd, knopf->Gedrueckt + (gedrueckt ? 0 : Losgelassen),
@@ -180,8 +182,11 @@ void Anzeige::Bewege(xcb_window_t id, int x, int y, uint16_t zustand) {
         return;
     unterZeiger_ = hwnd;
     GleicheTastenAb(zustand);
-    if (!f->Gesperrt)
-        Reihe(hwnd, WM_MOUSEMOVE, Maustasten(zustand), Packe(x, y), zustand);
+    if (f->Gesperrt)
+        return;
+    if (zeigergeraet_.IstStift)
+        return ReiheStift(*f, WM_POINTERUPDATE, {f->Flaeche.left + x, f->Flaeche.top + y}, zustand);
+    Reihe(hwnd, WM_MOUSEMOVE, Maustasten(zustand), Packe(x, y), zustand);
 }
 
 void Anzeige::BeiBetreten(const xcb_enter_notify_event_t& e) {
@@ -192,16 +197,26 @@ void Anzeige::BeiBetreten(const xcb_enter_notify_event_t& e) {
     Bewege(e.event, e.event_x, e.event_y, e.state);
 }
 
-// While a window has the capture, it keeps the pointer; the leave is reported afterwards.
 void Anzeige::BeiVerlassen(const xcb_leave_notify_event_t& e) {
-    HWND hwnd = AlsHwnd(e.event);
+    if (e.mode != XCB_NOTIFY_MODE_GRAB)
+        MeldeVerlassen(AlsHwnd(e.event), e.state);
+}
+
+// While a window has the capture, it keeps the pointer; the leave is reported afterwards. So it is with a pen
+// that touches it.
+void Anzeige::MeldeVerlassen(HWND hwnd, uint16_t zustand) {
     Fenster* f = Finde(hwnd);
-    if (!f || e.mode == XCB_NOTIFY_MODE_GRAB)
+    if (!f)
         return;
-    if (fang_ == hwnd)
+    if (zeigergeraet_.IstStift) {
+        const POINTER_INFO& stift = eingabestift_.pointerInfo;
+        if (f->MeldetVerlassen && !stift.pointerFlags)
+            ReiheStift(*f, WM_POINTERLEAVE, stift.ptPixelLocation, zustand);
+    } else if (fang_ == hwnd) {
         f->Verlassen = true;
-    else if (std::exchange(f->MeldetVerlassen, false))
-        Reihe(hwnd, WM_MOUSELEAVE, 0, 0, e.state);
+    } else if (std::exchange(f->MeldetVerlassen, false)) {
+        Reihe(hwnd, WM_MOUSELEAVE, 0, 0, zustand);
+    }
 }
 
 // Windows ---------------------------------------------------------------------------

@@ -57,7 +57,7 @@ HWND Anzeige::Erzeuge(const WNDCLASSEXW& klasse, uint32_t exStyle, uint32_t styl
     xcb_create_window(verbindung_, tiefe_, f->Id, schirm_->root, 0, 0, uint16_t(Anfang.right),
                       uint16_t(Anfang.bottom), 0, XCB_WINDOW_CLASS_INPUT_OUTPUT, darstellung_,
                       XCB_CW_BORDER_PIXEL | XCB_CW_BIT_GRAVITY | XCB_CW_EVENT_MASK | XCB_CW_COLORMAP, werte);
-    WuenscheBeruehrungen(f->Id);
+    WuenscheGeraete(f->Id);
     if (!stift_) {
         stift_ = xcb_generate_id(verbindung_);
         const uint32_t stumm = 0;
@@ -189,7 +189,11 @@ void SetWindowTextW(HWND hwnd, const char16_t* titel) {
 }
 
 void EnableWindow(HWND hwnd, bool frei) {
-    Mit(hwnd, [&](Anzeige&, Fenster& f) { f.Gesperrt = !frei; });
+    Mit(hwnd, [&](Anzeige& a, Fenster& f) {
+        f.Gesperrt = !frei;
+        if (!frei)
+            a.LasseLos(hwnd);
+    });
 }
 
 void SetForegroundWindow(HWND hwnd) {

@@ -92,8 +92,7 @@ void Anzeige::Verberge(HWND hwnd) {
     Fenster* besitzer = Finde(f->Besitzer);
     if (!f->Verwaltet && fokus_ == hwnd && besitzer && besitzer->Sichtbar)
         Aktiviere(f->Besitzer);
-    if (fang_ == hwnd)
-        Fange(nullptr);
+    LasseLos(hwnd);
 }
 
 void Anzeige::Aktiviere(HWND hwnd) {

@@ -26,8 +26,8 @@ bool Anzeige::Nimm(MSG& msg) {
             msg = eingabe.Nachricht;
             umschalter_ = eingabe.Umschalter;
             text_ = std::move(eingabe.Text);
-            beruehrung_ = eingabe.Beruehrung;
-            if (msg.message == WM_MOUSEMOVE && !fang_)
+            zeigerangaben_ = eingabe.Zeiger;
+            if ((msg.message == WM_MOUSEMOVE && !fang_) || zeigerangaben_.pointerInfo.pointerType == PT_PEN)
                 Sende(msg.hwnd, WM_SETCURSOR, 0, HTCLIENT | intptr_t(msg.message) << 16);
             return true;
         }

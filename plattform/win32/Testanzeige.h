@@ -81,6 +81,15 @@ public:
         return nummer;
     }
 
+    /// The number of a name.
+    xcb_atom_t Atom(std::string_view name) {
+        auto frage = xcb_intern_atom(verbindung_, false, uint16_t(name.size()), name.data());
+        auto* antwort = xcb_intern_atom_reply(verbindung_, frage, nullptr);
+        const xcb_atom_t atom = antwort->atom;
+        free(antwort);
+        return atom;
+    }
+
     /// What the desktop keeps for all programs, for example "Xft.dpi: 144".
     void SetzeVorgaben(const std::string& zeilen) {
         Schreibe(Wurzel(), XCB_ATOM_RESOURCE_MANAGER, zeilen);
@@ -221,13 +230,6 @@ private:
     }
     /// Returns when everything has arrived.
     void Komm() { free(xcb_get_input_focus_reply(verbindung_, xcb_get_input_focus(verbindung_), nullptr)); }
-    xcb_atom_t Atom(std::string_view name) {
-        auto frage = xcb_intern_atom(verbindung_, false, uint16_t(name.size()), name.data());
-        auto* antwort = xcb_intern_atom_reply(verbindung_, frage, nullptr);
-        const xcb_atom_t atom = antwort->atom;
-        free(antwort);
-        return atom;
-    }
     void Schreibe(xcb_window_t fenster, xcb_atom_t name, const std::string& daten) {
         xcb_change_property(verbindung_, XCB_PROP_MODE_REPLACE, fenster, name, XCB_ATOM_STRING, 8,
                             uint32_t(daten.size()), daten.data());

@@ -67,6 +67,7 @@ enum Nachricht : uint32_t {
     WM_POINTERUPDATE = 0x0245,
     WM_POINTERDOWN = 0x0246,
     WM_POINTERUP = 0x0247,
+    WM_POINTERLEAVE = 0x024A,
     WM_MOUSELEAVE = 0x02A3,
     WM_DPICHANGED = 0x02E0,
     WM_APP = 0x8000,
@@ -197,16 +198,25 @@ void ReleaseCapture();
 bool TrackMouseEvent(HWND hwnd);
 bool GetCursorPos(POINT& punkt);
 
-constexpr uint32_t PT_TOUCH = 2;
-constexpr uint32_t POINTER_FLAG_INCONTACT = 4, POINTER_FLAG_FIRSTBUTTON = 0x10;
+constexpr uint32_t PT_TOUCH = 2, PT_PEN = 3;
+constexpr uint32_t POINTER_FLAG_INCONTACT = 4, POINTER_FLAG_FIRSTBUTTON = 0x10; // four more buttons follow
+constexpr uint32_t PEN_MASK_PRESSURE = 1;
 struct POINTER_INFO {
-    uint32_t pointerType; // always a finger: mice and pens send the messages of the mouse
+    uint32_t pointerType; // a finger or a pen: mice send messages of their own
     uint32_t pointerId;
     uint32_t pointerFlags;
-    POINT ptPixelLocation; // on the screen
+    POINT ptPixelLocation;     // on the screen
+    uint32_t ButtonChangeType; // 1 and 2: the first button went down, or up; 3 and 4: the second …
+};
+struct POINTER_PEN_INFO {
+    POINTER_INFO pointerInfo;
+    uint32_t penMask;  // whether the pressure is known
+    uint32_t pressure; // up to 1024
 };
 /// Of the pointer that the last message taken is about; its number is the low word of wParam.
 bool GetPointerInfo(uint32_t id, POINTER_INFO& info);
+/// The same for a pen; false for fingers.
+bool GetPointerPenInfo(uint32_t id, POINTER_PEN_INFO& info);
 
 enum {
     IDC_ARROW = 32512,

@@ -299,7 +299,9 @@ TEST_F(Win32Test, FocusOfADisabledWindowGoesToItsDialog) {
 
 TEST_F(Win32Test, DisabledWindowGetsNoInput) {
     ZeigeMitFokus();
+    SetCapture(hwnd);
     EnableWindow(hwnd, false);
+    EXPECT_EQ(Alle(WM_CAPTURECHANGED).size(), 1u);
     anzeige->Zeige(110, 60);
     anzeige->Knopf(1, true);
     anzeige->Knopf(1, false);

@@ -112,6 +112,12 @@ void Anzeige::Fange(HWND hwnd) {
     Sende(alter, WM_CAPTURECHANGED);
 }
 
+/// For a window that gets no more input: it would wait for the release for ever.
+void Anzeige::LasseLos(HWND hwnd) {
+    if (fang_ == hwnd)
+        Fange(nullptr);
+}
+
 bool Anzeige::Zeigerort(POINT& punkt) const {
     auto antwort =
         Besitze(xcb_query_pointer_reply(verbindung_, xcb_query_pointer(verbindung_, schirm_->root), nullptr));

@@ -148,7 +148,7 @@ private:
     Ref<Stoerer> Einer() { return alle_.empty() || Zahl(10) == 0 ? Neuer() : alle_[Zahl(int(alle_.size()))]; }
     void Tue() {
         const Ref<Stoerer> a = Einer(), b = Einer();
-        switch (Zahl(24)) {
+        switch (Zahl(25)) {
         case 0:
         case 1:
         case 2:
@@ -210,6 +210,10 @@ private:
         case 21:
             if (Zahl(20) == 0)
                 fenster_->Overlays().SchliesseAlle();
+            return;
+        case 22:
+            if (const int anzahl = int(a->VisualChildrenCount()))
+                a->MoveVisualChild(Zahl(anzahl), Zahl(anzahl));
             return;
         default: // let somebody go
             if (alle_.size() > 40)

@@ -114,12 +114,12 @@ TastaturAnpassung Fensterwurzel::Anpassung() const {
 Size Fensterwurzel::MeasureOverride(Size verfuegbar) {
     const Thickness rand = gemessenerRand_ = TeileAuf().Inhalt;
     overlays_->Measure(verfuegbar);
-    if (!inhalt_)
+    const Ref<UIElement> inhalt = inhalt_; // may leave the window meanwhile
+    if (!inhalt)
         return {};
-    inhalt_->Measure({std::max(0.0, verfuegbar.Width - rand.Waagrecht()),
-                      std::max(0.0, verfuegbar.Height - rand.Senkrecht())});
-    return {inhalt_->DesiredSize().Width + rand.Waagrecht(),
-            inhalt_->DesiredSize().Height + rand.Senkrecht()};
+    inhalt->Measure({std::max(0.0, verfuegbar.Width - rand.Waagrecht()),
+                     std::max(0.0, verfuegbar.Height - rand.Senkrecht())});
+    return {inhalt->DesiredSize().Width + rand.Waagrecht(), inhalt->DesiredSize().Height + rand.Senkrecht()};
 }
 
 Size Fensterwurzel::ArrangeOverride(Size endgueltig) {

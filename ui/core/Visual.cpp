@@ -178,6 +178,18 @@ void Visual::RemoveVisualChild(Visual* kind) {
     SignalArgs::Wirf(fehler);
 }
 
+void Visual::MoveVisualChild(size_t von, size_t nach) {
+    PruefeZugriff();
+    const Ref<Visual> kind = &GetVisualChild(von);
+    GetVisualChild(nach); // fails for a place that isn't there
+    if (von == nach)
+        return;
+    kinder_.Entferne(von);
+    kinder_.FuegeEin(nach, kind);
+    kind->MeldeTeilbaum();
+    AutomationBeobachtung::Geaendert(this, Anlass::Aufbau);
+}
+
 // Place -----------------------------------------------------------------------------
 
 void Visual::SetzeLage(const Rect& lage) {

@@ -56,6 +56,8 @@ public:
     void AddVisualChild(const Ref<Visual>& kind);
     void InsertVisualChild(size_t index, const Ref<Visual>& kind);
     void RemoveVisualChild(Visual* kind);
+    /// Gives a child another place among the others. It stays in the tree all the while, with focus and all.
+    void MoveVisualChild(size_t von, size_t nach);
 
     /// Whether `v` is this visual or stands somewhere below it.
     bool Enthaelt(const Visual* v) const;

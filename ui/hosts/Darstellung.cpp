@@ -53,8 +53,9 @@ PixelRechteck Darstellung::Zeichne(Size groesse, double skalierung) {
     if (bereich.IstLeer())
         return {};
     SignalArgs::Bereich signal; // a failure that was reported on its way here isn't reported again
+    const Ref<PixelFlaeche> flaeche = flaeche_; // elements that draw may hide the window
     try {
-        Male(bereich, skalierung);
+        Male(*flaeche, bereich, skalierung);
     } catch (...) {
         allesNeu_ = true;
         zeichnung_ = std::make_unique<Media::DrawingContext>();
@@ -62,17 +63,17 @@ PixelRechteck Darstellung::Zeichne(Size groesse, double skalierung) {
             return {};
         throw;
     }
-    return bereich;
+    return flaeche_ ? bereich : PixelRechteck();
 }
 
-void Darstellung::Male(const PixelRechteck& bereich, double skalierung) {
+void Darstellung::Male(PixelFlaeche& flaeche, const PixelRechteck& bereich, double skalierung) {
     for (int32_t y = bereich.Y; y < bereich.Unten(); y++)
-        std::fill_n(flaeche_->Zeile(y) + bereich.X, bereich.Breite, hintergrund_);
+        std::fill_n(flaeche.Zeile(y) + bereich.X, bereich.Breite, hintergrund_);
     const Rect sichtbar{bereich.X / skalierung, bereich.Y / skalierung, bereich.Breite / skalierung,
                         bereich.Hoehe / skalierung};
     zeichnung_->Open(liste_);
     wurzel_.Zeichne(*zeichnung_, &sichtbar);
-    rasterisierer_->Zeichne(*zeichnung_->Close(), *flaeche_, skalierung, bereich);
+    rasterisierer_->Zeichne(*zeichnung_->Close(), flaeche, skalierung, bereich);
 }
 
 void Darstellung::Entlaste() {

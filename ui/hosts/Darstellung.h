@@ -37,7 +37,7 @@ public:
     static PixelRechteck InPixel(const Rect& r, double skalierung);
 
 private:
-    void Male(const PixelRechteck& bereich, double skalierung);
+    void Male(PixelFlaeche& flaeche, const PixelRechteck& bereich, double skalierung);
 
     UIElement& wurzel_;
     const uint32_t hintergrund_;

@@ -32,6 +32,8 @@ HeadlessFenster::HeadlessFenster(HeadlessHost* host, const FensterOptionen& opti
 
 // What a test plays -----------------------------------------------------------------------
 
+// Any step may close the window, and nobody else need hold it: those that go on afterwards keep it alive.
+
 bool HeadlessFenster::Bild(int64_t zeit) {
     zeit_ = std::max(zeit_, zeit);
     if (!std::exchange(bildOffen_, false))
@@ -42,6 +44,7 @@ bool HeadlessFenster::Bild(int64_t zeit) {
 }
 
 int HeadlessFenster::Bilder(int hoechstens) {
+    Lebensbereich leben;
     int anzahl = 0;
     while (anzahl < hoechstens && Bild(zeit_ + 16))
         anzahl++;
@@ -49,6 +52,7 @@ int HeadlessFenster::Bilder(int hoechstens) {
 }
 
 void HeadlessFenster::Sende(const EingabeEreignis& e) {
+    Lebensbereich leben;
     if (!aktivierbar_)
         return;
     Bild(zeit_);
@@ -74,6 +78,7 @@ void HeadlessFenster::Lasse(Point ort) {
 }
 
 void HeadlessFenster::Klicke(Point ort, ZeigerTasten taste) {
+    Lebensbereich leben;
     Druecke(ort, taste);
     Lasse(ort);
 }
@@ -83,12 +88,23 @@ void HeadlessFenster::Rolle(Point ort, double raster) {
 }
 
 void HeadlessFenster::Taste(Eingabe::Key taste, ModifierKeys modifikatoren) {
-    modifikatoren |= Gehalten;
-    Sende(EingabeEreignis::Taste(true, taste, modifikatoren, false, zeit_));
-    Sende(EingabeEreignis::Taste(false, taste, modifikatoren, false, zeit_));
+    Lebensbereich leben;
+    Druecke(taste, modifikatoren);
+    Lasse(taste, modifikatoren);
+}
+
+void HeadlessFenster::Druecke(Eingabe::Key taste, ModifierKeys modifikatoren) {
+    const bool wiederholt = std::exchange(taste_, taste) == taste;
+    Sende(EingabeEreignis::Taste(true, taste, Gehalten | modifikatoren, wiederholt, zeit_));
+}
+
+void HeadlessFenster::Lasse(Eingabe::Key taste, ModifierKeys modifikatoren) {
+    taste_ = Eingabe::Key::None;
+    Sende(EingabeEreignis::Taste(false, taste, Gehalten | modifikatoren, false, zeit_));
 }
 
 void HeadlessFenster::Tippe(std::u16string_view text) {
+    Lebensbereich leben;
     for (char32_t zeichen : Skalare(text))
         Sende(EingabeEreignis::Text(zeichen, ModifierKeys::None, zeit_));
 }
@@ -106,6 +122,7 @@ void HeadlessFenster::SetzeEinzuege(const Hosts::Einzuege& einzuege) {
 }
 
 bool HeadlessFenster::FrageSchliessen() {
+    Lebensbereich leben;
     CancelEventArgs frage;
     SchliessenAngefragt(frage);
     if (!frage.Cancel)
@@ -158,6 +175,7 @@ void HeadlessFenster::BehalteBild(std::u16string_view name) {
 // The window ----------------------------------------------------------------------------------
 
 void HeadlessFenster::Melde(FensterAenderungsArt art) {
+    Lebensbereich leben;
     if (geschlossen_ && art != FensterAenderungsArt::Geschlossen)
         return;
     switch (art) {
@@ -189,6 +207,7 @@ void HeadlessFenster::ZeigeBereiche(std::span<const PixelRechteck> bereiche,
 }
 
 void HeadlessFenster::SetzeGroesse(Size groesse) {
+    Lebensbereich leben;
     const Hosts::Einzuege vorher = einzuege_.Begrenzt(groesse_);
     groesse_ = FensterOptionen{.Breite = groesse.Width, .Hoehe = groesse.Height}.BegrenzteGroesse();
     Melde(FensterAenderungsArt::Groesse);

@@ -49,6 +49,9 @@ public:
     }
     void Rolle(Point ort, double raster);
     void Taste(Eingabe::Key taste, Eingabe::ModifierKeys modifikatoren = Eingabe::ModifierKeys::None);
+    /// One half of Taste. A key that is pressed again without a release repeats itself.
+    void Druecke(Eingabe::Key taste, Eingabe::ModifierKeys modifikatoren = Eingabe::ModifierKeys::None);
+    void Lasse(Eingabe::Key taste, Eingabe::ModifierKeys modifikatoren = Eingabe::ModifierKeys::None);
     void Tippe(std::u16string_view text);
 
     void SetzeSkalierung(double skalierung);
@@ -139,6 +142,7 @@ private:
     Plattform::Tastaturplan tastatur_;
     Ref<Eingabe::Cursor> cursor_;
     Eingabe::ZeigerTasten tasten_ = Eingabe::ZeigerTasten::Keine;
+    Eingabe::Key taste_ = Eingabe::Key::None; // the one that was last pressed, while it is held
     int64_t zeit_ = 0;
 };
 

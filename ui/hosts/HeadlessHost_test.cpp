@@ -1,8 +1,10 @@
 #include "ui/hosts/Probefenster.h"
 
 #include "ui/core/Dispatcher.h"
+#include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/eingabe/Cursor.h"
 #include "ui/core/eingabe/TextEventArgs.h"
+#include "ui/hosts/barriere/Barrierebaum.h"
 #include "ui/layout/Layoutprobe.h"
 #include "ui/media/Brush.h"
 #include "ui/media/Pen.h"
@@ -81,7 +83,7 @@ TEST_F(FensterbindungTest, EinTeilbildGleichtDemGanzen) {
     std::vector<Ref<Feld>> felder{inhalt};
     for (int runde = 0; runde < 400; runde++) {
         Ref<Feld> feld = felder[zahl(int(felder.size()))];
-        switch (zahl(7)) {
+        switch (zahl(8)) {
         case 0:
             if (felder.size() < 30) {
                 felder.push_back(Neu<Feld>());
@@ -108,6 +110,10 @@ TEST_F(FensterbindungTest, EinTeilbildGleichtDemGanzen) {
             break;
         case 6:
             feld->SetRenderTransform(Matrix::CreateRotation(zahl(4) * 15));
+            break;
+        case 7:
+            if (const int anzahl = int(feld->VisualChildrenCount()))
+                feld->MoveVisualChild(zahl(anzahl), zahl(anzahl));
             break;
         }
         inhalt->SetVisibility(Visibility::Visible);
@@ -213,6 +219,53 @@ TEST_F(FensterbindungTest, WasInEinemBildBeginntBekommtDasNaechste) {
     inhalt->AddVisualChild(laeufer);
     fenster->Bilder();
     EXPECT_EQ(laeufer->bilder, 3);
+}
+
+/// Every step of a frame runs code of others, which may end or hide the window.
+TEST(Fensterbindung, EinFensterDarfInJedemSchrittGehen) {
+    enum Schritt { Takt, Messen, Ordnen, NachLayout, Zeichnen, Vorlesen, Klicken, Keiner };
+    struct Zuender : Feld, Eingabe::ITaktTeilnehmer {
+        Schritt wann = Keiner;
+        std::function<void()> tue;
+        void Bei(Schritt schritt) {
+            if (schritt == wann && tue)
+                std::exchange(tue, nullptr)();
+        }
+        bool Takt(int64_t) override { return Bei(Schritt::Takt), false; }
+        Size MeasureOverride(Size groesse) override { return Bei(Messen), Feld::MeasureOverride(groesse); }
+        Size ArrangeOverride(Size groesse) override { return Bei(Ordnen), Feld::ArrangeOverride(groesse); }
+        void OnRender(Media::DrawingContext& zeichnung) override {
+            Bei(Zeichnen);
+            Feld::OnRender(zeichnung);
+        }
+    };
+    for (const auto ende : {FensterAenderungsArt::Geschlossen, FensterAenderungsArt::Verborgen})
+        for (int schritt = Takt; schritt < Keiner; schritt++) {
+            SCOPED_TRACE(schritt);
+            auto feld = Neu<Zuender>();
+            const Probefenster fenster(feld, 60, 60);
+            auto bei = [&](Schritt hier) {
+                return [feld = feld.get(), hier](auto&&...) { feld->Bei(hier); };
+            };
+            fenster->Bilder();
+            Barrierebaum& baum = fenster.Bindung().Barriere();
+            baum.Aktiviere();
+            baum.Ereignisse += bei(Vorlesen);
+            fenster.Wurzel().NachLayout += bei(NachLayout);
+            feld->AddHandler(UIElement::PointerPressedEvent, bei(Klicken));
+            feld->wann = Schritt(schritt);
+            feld->tue = [&] {
+                ende == FensterAenderungsArt::Geschlossen ? fenster->Dispose() : fenster->Melde(ende);
+            };
+            fenster.Bindung().EingabeVerwaltung().MeldeAnimation(*feld);
+            feld->Automation().SetRolle(Automation::AutomationRolle::Gruppe);
+            feld->InvalidateMeasure();
+            feld->InvalidateVisual();
+            fenster->Klicke({5, 5});
+            EXPECT_FALSE(feld->tue);
+            fenster->Melde(FensterAenderungsArt::Sichtbar);
+            EXPECT_EQ(fenster->Bilder() > 0, ende == FensterAenderungsArt::Verborgen);
+        }
 }
 
 TEST_F(FensterbindungTest, DasSystemZeigtDasMenue) {
@@ -325,6 +378,30 @@ TEST(HeadlessHost, LaeuftBisNichtsMehrZuTunIst) {
     ASSERT_EQ(host->Fenster().size(), 1);
     host->Fenster().front()->Dispose();
     EXPECT_TRUE(host->Fenster().empty());
+}
+
+TEST(HeadlessHost, JederSchrittDarfDasFensterSchliessenDasKeinerHaelt) {
+    auto host = Neu<HeadlessHost>();
+    void (*const schritte[])(HeadlessFenster&) = {
+        [](HeadlessFenster& f) { f.Taste(Eingabe::Key::Escape); },
+        [](HeadlessFenster& f) { f.Klicke(Point()); },
+        [](HeadlessFenster& f) { f.Tippe(u"ab"); },
+        [](HeadlessFenster& f) { f.FordereBildAn(), f.Bilder(); },
+        [](HeadlessFenster& f) { f.FordereBildAn(), f.Rolle(Point(), 1); },
+        [](HeadlessFenster& f) { f.SetzeGroesse(Size()); },
+        [](HeadlessFenster& f) { f.Melde(FensterAenderungsArt::Verborgen); },
+        [](HeadlessFenster& f) { f.FrageSchliessen(); },
+    };
+    for (auto schritt : schritte) {
+        host->ErzeugeFenster({});
+        HeadlessFenster& fenster = *host->Fenster().front();
+        fenster.Eingabe += [&](const Eingabe::EingabeEreignis&) { fenster.Dispose(); };
+        fenster.BildTakt += [&](int64_t) { fenster.Dispose(); };
+        fenster.Geaendert += [&](const FensterAenderung&) { fenster.Dispose(); };
+        fenster.SchliessenAngefragt += [&](CancelEventArgs&) { fenster.Dispose(); };
+        schritt(fenster);
+        EXPECT_TRUE(host->Fenster().empty());
+    }
 }
 
 TEST(Einzuege, LinksUndObenGewinnen) {

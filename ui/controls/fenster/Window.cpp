@@ -269,9 +269,9 @@ void Window::Beende() {
     }
     bindung_ = nullptr;
     host_ = nullptr;
-    SetIsActive(false);
     Endlich(
         [&] {
+            SetIsActive(false);
             BeendeBesessene();
             try {
                 OnClosed();

@@ -7,8 +7,7 @@
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/automation/AutomationPeer.h"
 #include "ui/core/eingabe/EingabeVerwaltung.h"
-#include "ui/hosts/Fensterbindung.h"
-#include "ui/hosts/HeadlessHost.h"
+#include "ui/hosts/Probefenster.h"
 #include "ui/markup/Border.h"
 #include "ui/markup/ContentPresenter.h"
 
@@ -92,10 +91,7 @@ TEST(Expander, WirdOhneSeinenPfeilVorgelesen) {
     auto gruppe = Neu<GroupBox>();
     gruppe->SetHeader(u"Schrift");
     gruppe->SetContent(expander);
-    auto fenster = Neu<Hosts::HeadlessFenster>(nullptr, Hosts::FensterOptionen{.Breite = 300, .Hoehe = 200});
-    auto bindung = Neu<Hosts::Fensterbindung>(fenster, gruppe);
-    fenster->Bilder();
-    EXPECT_EQ(fenster->Vorgelesen(), R"(Fenster
+    EXPECT_EQ(Hosts::Probefenster(gruppe, 300, 200)->Vorgelesen(), R"(Fenster
   Gruppe "Schrift"
     Text "Schrift"
     Gruppe "Mehr" [Aufklappen]

@@ -37,38 +37,13 @@ int32_t ItemCollection::IndexOf(const Objektgabe& wert) const {
     return ort != elemente_.end() ? int32_t(ort - elemente_.begin()) : -1;
 }
 
-// The control's own items -------------------------------------------------------------------
+// The source ----------------------------------------------------------------------------------
 
 void ItemCollection::PruefeSchreiben() const {
     PruefeZugriff();
     if (quelle_)
         throw InvalidOperationException(u"ItemsSource ist gesetzt: die Elemente sind nur lesbar.");
 }
-
-void ItemCollection::Insert(int32_t index, const Objektgabe& wert) {
-    PruefeSchreiben();
-    PruefeIndex(index, Count() + 1);
-    elemente_.insert(elemente_.begin() + index, wert);
-    Melde({.Action = Aktion::Add, .NewItems = {wert}, .NewStartingIndex = index});
-}
-
-void ItemCollection::RemoveAt(int32_t index) {
-    PruefeSchreiben();
-    PruefeIndex(index, Count());
-    const Ref<Objekt> alt = elemente_[index];
-    elemente_.erase(elemente_.begin() + index);
-    Melde({.Action = Aktion::Remove, .OldItems = {alt}, .OldStartingIndex = index});
-}
-
-void ItemCollection::Clear() {
-    PruefeSchreiben();
-    if (elemente_.empty())
-        return;
-    elemente_.clear();
-    Melde({});
-}
-
-// The source ----------------------------------------------------------------------------------
 
 void ItemCollection::PruefeQuelle(const IEnumerable* quelle) const {
     if (quelle && !quelle_ && !elemente_.empty())

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ui/core/daten/IList.h"
+#include "ui/core/daten/ObservableCollection.h"
 
 namespace Tervan {
 class SynchronizationContext;
@@ -11,8 +11,8 @@ namespace Tervan::UI::Controls {
 /// What an items control shows: items of its own, or those of a source, which can
 /// then only be read here. A source that is a list is read live, any other one is
 /// copied and the copy kept up to date.
-class ItemCollection final : public IList {
-    TERVAN_KLASSE(ItemCollection, IList, u"Tervan.UI.Controls")
+class ItemCollection final : public ObservableCollection {
+    TERVAN_KLASSE(ItemCollection, ObservableCollection, u"Tervan.UI.Controls")
 
 public:
     ~ItemCollection() override;
@@ -21,9 +21,6 @@ public:
     Ref<Objekt> Item(int32_t index) const override;
     int32_t IndexOf(const Objektgabe& wert) const override;
     bool IsReadOnly() const override { return bool(quelle_); }
-    void Insert(int32_t index, const Objektgabe& wert) override;
-    void RemoveAt(int32_t index) override;
-    void Clear() override;
 
     /// With null, the items are the control's own again.
     void SetzeQuelle(Ref<IEnumerable> quelle);
@@ -46,9 +43,8 @@ private:
     void QuelleGeaendert(IEnumerable& quelle, const Args& e);
     void FremdGemeldet();
 
-    std::vector<Ref<Objekt>> elemente_; // the control's own, or the copy
-    Ref<IEnumerable> quelle_;
-    IList* liste_ = nullptr; // the source, if it is read live
+    Ref<IEnumerable> quelle_; // null: elemente_ are the control's own; else a copy of it, if it needs one
+    IList* liste_ = nullptr;  // the source, if it is read live
     Rueckruf<IEnumerable&, const Args&> horcher_;
     // The way back to this thread, for sources that report on another one.
     std::atomic<std::shared_ptr<SynchronizationContext>> heimweg_;

@@ -299,9 +299,8 @@ bool ItemsControl::FuehreEinzelnNach(const Args& e) {
 
     const Ref<Panel> panel = host_;
     if (zieht) {
-        const Ref<UIElement> container = &panel->Children[von];
-        panel->Entferne(container.get());
-        panel->FuegeEin(nach, container);
+        panel->MoveVisualChild(von, nach);
+        panel->InvalidateMeasure();
         return true;
     }
     // Who changes the items or the host meanwhile has all containers made anew.

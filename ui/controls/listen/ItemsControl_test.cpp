@@ -3,8 +3,11 @@
 #include "basis/Testfehler.h"
 #include "ui/controls/listen/VirtualizingStackPanel.h"
 #include "ui/core/Dispatcher.h"
+#include "ui/core/Fensterwurzel.h"
+#include "ui/core/LayoutManager.h"
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/daten/ObservableCollection.h"
+#include "ui/core/eingabe/EingabeVerwaltung.h"
 #include "ui/core/stil/Style.h"
 #include "ui/layout/Layoutprobe.h"
 #include "ui/layout/StackPanel.h"
@@ -372,6 +375,23 @@ TEST(ItemsControl, VorlageUndStilErreichenAlleContainer) {
         control->SetItemContainerStyle(nullptr);
         EXPECT_EQ(breite(), 30);
     }
+}
+
+TEST(ItemsControl, WerWandertBehaeltDenFokus) {
+    auto control = Neu<ItemsControl>();
+    auto quelle = Neu<ObservableCollection>();
+    control->SetItemsSource(quelle);
+    auto element = Neu<Border>();
+    element->SetFocusable(true);
+    quelle->Add(element);
+    quelle->Add(u"b");
+    auto fenster = Neu<Fensterwurzel>(*control);
+    Eingabe::EingabeVerwaltung eingabe(*fenster);
+    LayoutManager::Aktualisiere(*fenster, {100, 100});
+    EXPECT_TRUE(element->Focus());
+    quelle->Move(0, 1);
+    EXPECT_TRUE(element->IsFocused());
+    EXPECT_EQ(control->ItemContainerGenerator.IndexFromContainer(*element), 1);
 }
 
 TEST(ItemsControl, EinEinfachesPanelHatEineGrenze) {

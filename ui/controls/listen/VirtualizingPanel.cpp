@@ -6,7 +6,7 @@ namespace Tervan::UI::Controls {
 
 ItemsControl* VirtualizingPanel::Besitzer() const { return ItemsControl::GetItemsOwner(*this); }
 
-Ref<UIElement> VirtualizingPanel::Realisiere(int32_t index) {
+Ref<UIElement> VirtualizingPanel::Realisiere(int32_t index, const UIElement* vorgaenger) {
     auto* besitzer = Besitzer();
     if (!besitzer)
         throw InvalidOperationException(u"Das Panel gehört zu keinem ItemsControl.");
@@ -22,8 +22,11 @@ Ref<UIElement> VirtualizingPanel::Realisiere(int32_t index) {
     } else if (!container) {
         container = besitzer->NeuerContainer();
     }
-    if (!container->VisualParent())
-        FuegeHinzu(container);
+    const size_t stelle = Children.IndexOf(vorgaenger) + 1;
+    if (const int32_t bisher = Children.IndexOf(container.get()); bisher < 0)
+        FuegeEin(stelle, container);
+    else
+        MoveVisualChild(bisher, size_t(bisher) < stelle ? stelle - 1 : stelle);
     container->SetVisibility(UI::Visibility::Visible);
     try {
         besitzer->Bereite(*container, element, index);
@@ -35,6 +38,8 @@ Ref<UIElement> VirtualizingPanel::Realisiere(int32_t index) {
 }
 
 void VirtualizingPanel::Gib(Ref<UIElement> container) {
+    if (!ItemsControl::IstContainer(*container))
+        return; // the control has taken it out already, or it was the container of two items
     const bool eigener = ItemsControl::ElementDesContainers(*container) == container.get();
     if (auto* besitzer = Besitzer())
         besitzer->Raeume(*container);

@@ -29,8 +29,9 @@ public:
 protected:
     /// Null while the panel is nobody's host.
     ItemsControl* Besitzer() const;
-    /// The container for an item, ready and among the children.
-    Ref<UIElement> Realisiere(int32_t index);
+    /// The container for an item, ready and among the children: behind the one before it, or in front of all.
+    /// So whoever walks the children meets the rows in the order in which they are read.
+    Ref<UIElement> Realisiere(int32_t index, const UIElement* vorgaenger);
     /// Takes a container out of use. Those that the control has made stay as hidden children and are used
     /// again; an item that is its own container leaves the panel.
     void Gib(Ref<UIElement> container);

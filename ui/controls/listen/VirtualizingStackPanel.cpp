@@ -161,7 +161,9 @@ Size VirtualizingStackPanel::Miss(Size verfuegbar) {
 void VirtualizingStackPanel::BindeNeu() {
     auto* besitzer = Besitzer();
     auto behalte = [&](const Eintrag& eintrag) {
-        if (!besitzer || eintrag.Index >= besitzer->AnzeigeAnzahl())
+        // All containers may have been taken out while this one was being made.
+        const bool istKind = eintrag.Container->VisualParent() == this;
+        if (!besitzer || !istKind || eintrag.Index >= besitzer->AnzeigeAnzahl())
             return false;
         const Ref<Objekt> element = besitzer->LiesElement(eintrag.Index);
         if (element == eintrag.Container.get())
@@ -186,7 +188,7 @@ void VirtualizingStackPanel::BindeNeu() {
 double VirtualizingStackPanel::MissErsteZeile(double breite) {
     Ref<UIElement> zeile = ContainerFuerIndex(0);
     if (!zeile) {
-        zeile = Realisiere(0);
+        zeile = Realisiere(0, nullptr);
         aktive_.insert(aktive_.begin(), {0, zeile});
     }
     zeile->Measure({breite, Layout::Unendlich});
@@ -234,7 +236,9 @@ double VirtualizingStackPanel::Stapele(Bereich bereich, Size vorgabe) {
                 while (naechster < aktive_.size() && aktive_[naechster].Index < i)
                     Gib(aktive_[naechster++].Container);
                 const bool besteht = naechster < aktive_.size() && aktive_[naechster].Index == i;
-                const Ref<UIElement> zeile = besteht ? aktive_[naechster++].Container : Realisiere(i);
+                const Ref<UIElement> vorige = neue_.empty() ? nullptr : neue_.back().Container;
+                const Ref<UIElement> zeile =
+                    besteht ? aktive_[naechster++].Container : Realisiere(i, vorige.get());
                 neue_.push_back({i, zeile});
                 zeile->Measure(vorgabe);
                 breite = std::max(breite, zeile->DesiredSize().Width);

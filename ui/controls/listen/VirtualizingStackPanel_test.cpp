@@ -148,13 +148,13 @@ TEST(VirtualizingStackPanel, BringtZeilenInSicht) {
     EXPECT_EQ(hohe->Panel().Offset().Y, 15'000);
 }
 
-/// What is wrong with the rows of a laid out list: they stand without gaps, in order, as high as their items
-/// say, and fill the view as far as there are items.
+/// What is wrong with the rows of a laid out list: they stand without gaps, in order, also among the
+/// children, as high as their items say, and fill the view as far as there are items.
 std::string Fehler(Probeliste& liste) {
     auto& panel = liste.Panel();
     const int32_t anzahl = liste.AnzeigeAnzahl();
     double unten = 0;
-    int32_t naechste = -1;
+    int32_t naechste = -1, vorige = -1;
     for (int32_t i = 0; i < anzahl; i++) {
         auto* zeile = static_cast<Zeile*>(panel.ContainerFuerIndex(i));
         if (!zeile)
@@ -165,6 +165,8 @@ std::string Fehler(Probeliste& liste) {
             return name + " shows something else";
         if (panel.IndexVonContainer(*zeile) != i || zeile->VisualParent() != &panel)
             return name + " is lost";
+        if (const int32_t stelle = panel.Children.IndexOf(zeile); std::exchange(vorige, stelle) >= stelle)
+            return name + " is read too late";
         const Rect lage = zeile->Lage();
         if (naechste >= 0 && (i != naechste || std::abs(lage.Y - unten) > 1e-6))
             return name + " stands apart";
@@ -217,7 +219,10 @@ TEST(VirtualizingStackPanel, FuelltDieSichtBeiAllemWasGeschieht) {
         liste->beimBereiten = [&] {
             if (stoerungen > 0 && zahl(5) == 0) {
                 stoerungen--;
-                aendere();
+                if (zahl(3))
+                    aendere();
+                else // all containers must go
+                    liste->SetItemTemplate(Neu<DataTemplate>([](Objekt*) { return nullptr; }));
             }
         };
         for (int schritt = 0; schritt < 200; schritt++) {
@@ -235,6 +240,22 @@ TEST(VirtualizingStackPanel, FuelltDieSichtBeiAllemWasGeschieht) {
             ASSERT_EQ(Fehler(*liste), "") << "step " << schritt;
         }
     }
+}
+
+TEST(VirtualizingStackPanel, ElementeZeigenNurSichSelbst) {
+    auto liste = Neu<ItemsControl>();
+    liste->SetItemsPanel(Neu<ItemsPanelTemplate>([] { return Neu<VirtualizingStackPanel>(); }));
+    const Ref<UIElement> element = Layout::K(10, 20);
+    auto container = [&](int32_t index) {
+        EXPECT_TRUE(LayoutManager::Aktualisiere(*liste, {100, 200}));
+        return liste->ItemContainerGenerator.ContainerFromIndex(index);
+    };
+    liste->Items().Add(element);
+    liste->Items().Add(element); // a mistake, but it must not reach other items
+    EXPECT_EQ(container(0), element.get());
+    liste->Items().Clear();
+    liste->Items().Add(7);
+    EXPECT_NE(container(0), element.get());
 }
 
 TEST(VirtualizingStackPanel, WasManSiehtBleibtStehen) {

@@ -34,6 +34,7 @@ public:
     }
 
 protected:
+    bool HitTestCore(Point) override { return false; } // presses elsewhere are for MenuBase
     Point Platziere(Size ebene, Size kind) override { return menue_->Lage(ebene, kind); }
     void OnSchliessenVerlangt() override { menue_->GeheHinaus(); }
     void OnBesitzerVerloren() override { menue_->SetIsOpen(false); }

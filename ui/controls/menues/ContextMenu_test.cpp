@@ -128,6 +128,20 @@ TEST_F(ContextMenuTest, EinFlyoutGehtVor) {
     EXPECT_FALSE(menue->IsOpen());
 }
 
+/// Lists select with the press what the menu is for.
+TEST_F(ContextMenuTest, DieRechteTasteGehtGleichZumNaechstenElement) {
+    int gedrueckt = 0;
+    inhalt->AddHandler(UIElement::PointerPressedEvent, [&](UIElement&, RoutedEventArgs&) { gedrueckt++; });
+    RechtsKlick({50, 60});
+    fenster->Bilder();
+    RechtsKlick({200, 200});
+    EXPECT_EQ(Ort(), (Point{200, 200}));
+    EXPECT_EQ(gedrueckt, 2);
+    fenster->Klicke({50, 60});
+    EXPECT_FALSE(menue->IsOpen());
+    EXPECT_EQ(gedrueckt, 2);
+}
+
 TEST_F(ContextMenuTest, EscapeSchliesstWasVorneIst) {
     auto flyout = Neu<Flyout>();
     auto feld = Neu<Border>();

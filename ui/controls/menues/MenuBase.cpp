@@ -108,7 +108,8 @@ bool MenuBase::SchliesseOffene(const Fensterwurzel& fenster, const Visual* ausse
 }
 
 void MenuBase::DruckIrgendwo(Fensterwurzel& fenster, Eingabe::PointerEventArgs& e) {
-    if (SchliesseOffene(fenster, e.Source))
+    // The right button may open the next menu, and lists then have to select what that is for.
+    if (SchliesseOffene(fenster, e.Source) && e.GeaenderteTaste != Eingabe::ZeigerTasten::Rechts)
         e.Handled = true;
 }
 

@@ -66,9 +66,7 @@ TEST_F(MenuTest, VonRechtsNachLinksSindDiePfeileVertauscht) {
 }
 
 TEST_F(MenuTest, AltAlleinFuehrtHineinUndHinaus) {
-    auto alt = [&](bool runter, bool wiederholt = false) {
-        fenster->Eingabe(EingabeEreignis::Taste(runter, Key::LeftAlt, ModifierKeys::None, wiederholt, 0));
-    };
+    auto alt = [&](bool runter) { runter ? fenster->Druecke(Key::LeftAlt) : fenster->Lasse(Key::LeftAlt); };
     fenster->Taste(Key::LeftAlt);
     EXPECT_EQ(Fokus(), "Datei");
     fenster->Taste(Key::LeftAlt);
@@ -81,7 +79,7 @@ TEST_F(MenuTest, AltAlleinFuehrtHineinUndHinaus) {
     fenster->Klicke(Mitte(*inhalt));
     alt(false);
     alt(true);
-    alt(true, true);
+    alt(true); // repeats itself
     alt(false);
     alt(true);
     Menu::VergissAlt();
@@ -94,17 +92,17 @@ TEST_F(MenuTest, ZugriffstastenWaehlen) {
     std::u16string getippt;
     inhalt->AddHandler(UIElement::TextInputEvent,
                        [&](UIElement&, TextInputEventArgs& e) { getippt += char16_t(e.Zeichen); });
-    auto tippe = [&](Key taste, char32_t zeichen) {
-        fenster->Eingabe(EingabeEreignis::Taste(true, taste, ModifierKeys::None, false, 0));
-        fenster->Eingabe(EingabeEreignis::Text(zeichen, ModifierKeys::None, 0));
-        fenster->Eingabe(EingabeEreignis::Taste(false, taste, ModifierKeys::None, false, 0));
+    auto tippe = [&](Key taste, std::u16string_view zeichen) {
+        fenster->Druecke(taste);
+        fenster->Tippe(zeichen);
+        fenster->Lasse(taste);
     };
     fenster->Taste(Key::D, ModifierKeys::Alt);
     EXPECT_EQ(Fokus(), "Neu");
-    tippe(Key::B, U'b');
+    tippe(Key::B, u"b");
     EXPECT_EQ(Spur(), "Beenden ");
     EXPECT_EQ(Fokus(), "-");
-    tippe(Key::B, U'b');
+    tippe(Key::B, u"b");
     EXPECT_EQ(getippt, u"b") << "the character that chose an entry is no text";
 
     // With several entries for a key, it goes from one to the next.

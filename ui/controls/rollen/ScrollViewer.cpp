@@ -119,15 +119,16 @@ void ScrollViewer::BringeInSicht(RequestBringIntoViewEventArgs& e) {
 // Layout --------------------------------------------------------------------------------
 
 Size ScrollViewer::MeasureOverride(Size verfuegbar) {
-    if (!inhalt_)
+    const Ref<UIElement> inhalt = inhalt_; // which may be replaced while it is measured
+    if (!inhalt)
         return {};
     Size platz = verfuegbar;
     if (!Selbstroller() && Rollt(HorizontalScrollBarVisibility()))
         platz.Width = Unendlich;
     if (!Selbstroller() && Rollt(VerticalScrollBarVisibility()))
         platz.Height = Unendlich;
-    inhalt_->Measure(platz);
-    const Size wunsch = inhalt_->DesiredSize();
+    inhalt->Measure(platz);
+    const Size wunsch = inhalt->DesiredSize();
     return {std::min(verfuegbar.Width, wunsch.Width), std::min(verfuegbar.Height, wunsch.Height)};
 }
 

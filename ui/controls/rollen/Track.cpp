@@ -24,10 +24,8 @@ TERVAN_DEFINIERE(Track, IsDirectionReversedProperty, .Changed = &Track::Invalida
 /// The thumb stays in front.
 void Track::Tausche(Ref<UIElement>& feld, Ref<UIElement> neu) {
     TauscheKind(feld, std::move(neu));
-    if (griff_ && &GetVisualChild(VisualChildrenCount() - 1) != griff_.get()) {
-        RemoveVisualChild(griff_.get());
-        AddVisualChild(griff_);
-    }
+    if (griff_)
+        MoveVisualChild(NimmKinderStand().Finde(*griff_), VisualChildrenCount() - 1);
 }
 
 // Layout --------------------------------------------------------------------------------

@@ -10,21 +10,21 @@ Ref<Objekt> ObservableCollection::Item(int32_t index) const {
 }
 
 void ObservableCollection::Insert(int32_t index, const Objektgabe& wert) {
-    PruefeZugriff();
+    PruefeSchreiben();
     PruefeIndex(index, Count() + 1);
     elemente_.insert(elemente_.begin() + index, wert);
     Melde({.Action = Aktion::Add, .NewItems = {wert}, .NewStartingIndex = index});
 }
 
 void ObservableCollection::RemoveAt(int32_t index) {
-    PruefeZugriff();
+    PruefeSchreiben();
     const Ref<Objekt> alt = Item(index);
     elemente_.erase(elemente_.begin() + index);
     Melde({.Action = Aktion::Remove, .OldItems = {alt}, .OldStartingIndex = index});
 }
 
 void ObservableCollection::Clear() {
-    PruefeZugriff();
+    PruefeSchreiben();
     if (elemente_.empty())
         return;
     elemente_.clear();
@@ -32,7 +32,7 @@ void ObservableCollection::Clear() {
 }
 
 void ObservableCollection::Replace(int32_t index, const Objektgabe& wert) {
-    PruefeZugriff();
+    PruefeSchreiben();
     const Ref<Objekt> alt = Item(index);
     elemente_[index] = wert;
     Melde({.Action = Aktion::Replace,
@@ -43,7 +43,7 @@ void ObservableCollection::Replace(int32_t index, const Objektgabe& wert) {
 }
 
 void ObservableCollection::Move(int32_t alt, int32_t neu) {
-    PruefeZugriff();
+    PruefeSchreiben();
     const Ref<Objekt> element = Item(alt);
     PruefeIndex(neu, Count());
     elemente_.erase(elemente_.begin() + alt);

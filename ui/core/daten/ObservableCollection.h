@@ -28,7 +28,6 @@ public:
 protected:
     void PruefeSchreiben() const override { PruefeZugriff(); }
 
-private:
     std::vector<Ref<Objekt>> elemente_;
 };
 

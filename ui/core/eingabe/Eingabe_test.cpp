@@ -172,7 +172,9 @@ TEST_F(EingabeTest, DerInnersteCursorGiltWennKeinerErzwungenIst) {
     Maus(EingabeArt::ZeigerBewegt, {20, 20});
     a->SetForceCursor(true);
     Maus(EingabeArt::ZeigerBewegt, {150, 20});
-    EXPECT_EQ(cursor, u"Hand Wait Arrow ");
+    Maus(EingabeArt::ZeigerVerlassen, {});
+    Maus(EingabeArt::ZeigerBewegt, {20, 20}, {}, {}, 2); // a pen, say
+    EXPECT_EQ(cursor, u"Hand Wait Arrow Wait ");
 }
 
 // Keys and focus --------------------------------------------------------------------------------

@@ -347,7 +347,9 @@ UIElement* Zeigertafel::Cursorelement() const {
     for (const Zeiger& zeiger : zeiger_)
         if (zeiger.Belegt && zeiger.Letztes.ZeigerArt != ZeigerArt::Touch) {
             const Ref<UIElement> faenger = zeiger.Faenger.Hole();
-            return faenger ? faenger.get() : zeiger.Ueber.Hole().get();
+            const Ref<UIElement> element = faenger ? faenger : zeiger.Ueber.Hole();
+            if (element) // a mouse that has left keeps its place
+                return element.get();
         }
     return nullptr;
 }

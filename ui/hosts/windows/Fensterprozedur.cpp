@@ -90,6 +90,7 @@ std::optional<intptr_t> WindowsFenster::Behandle(uint32_t message, uintptr_t wPa
     case WM_POINTERDOWN:
     case WM_POINTERUPDATE:
     case WM_POINTERUP:
+    case WM_POINTERLEAVE:
         if (VerarbeiteZeiger(message, uint16_t(wParam), zeit))
             return 0;
         return {};
@@ -175,8 +176,12 @@ bool WindowsFenster::VerarbeiteZeiger(uint32_t message, uint32_t id, int64_t zei
         return false;
     POINT ort = info.ptPixelLocation;
     ScreenToClient(hwnd_, ort);
-    Eingabe(*Uebersetzer::Finger(message, id, info.pointerFlags, {double(ort.x), double(ort.y)}, skalierung_,
-                                 Modifikatoren(), zeit));
+    POINTER_PEN_INFO stift{};
+    GetPointerPenInfo(id, stift); // fingers have no pressure to tell
+    const float druck = Uebersetzer::Stiftdruck(stift.penMask, stift.pressure,
+                                                (info.pointerFlags & POINTER_FLAG_INCONTACT) != 0);
+    Eingabe(*Uebersetzer::Zeiger(message, info, {double(ort.x), double(ort.y)}, skalierung_, Modifikatoren(),
+                                 zeit, druck));
     return true;
 }
 

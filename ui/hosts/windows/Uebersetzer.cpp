@@ -51,6 +51,21 @@ std::optional<Mausmeldung> Mausart(uint32_t message, uintptr_t wParam) {
     }
 }
 
+std::optional<EingabeArt> Zeigerart(uint32_t message) {
+    switch (message) {
+    case WM_POINTERUPDATE:
+        return EingabeArt::ZeigerBewegt;
+    case WM_POINTERDOWN:
+        return EingabeArt::ZeigerGedrueckt;
+    case WM_POINTERUP:
+        return EingabeArt::ZeigerLosgelassen;
+    case WM_POINTERLEAVE:
+        return EingabeArt::ZeigerVerlassen;
+    default:
+        return {};
+    }
+}
+
 ZeigerTasten GehalteneTasten(uintptr_t wParam) {
     ZeigerTasten tasten = ZeigerTasten::Keine;
     for (auto [bit, taste] : {std::pair(MK_LBUTTON, ZeigerTasten::Links),
@@ -120,27 +135,33 @@ std::optional<EingabeEreignis> Rad(uint32_t message, uintptr_t wParam, Point ort
                                 modifikatoren, zeit);
 }
 
-std::optional<EingabeEreignis> Finger(uint32_t message, uint32_t id, uint32_t flags, Point ort,
-                                      double skalierung, ModifierKeys modifikatoren, int64_t zeit) {
-    EingabeArt art;
-    switch (message) {
-    case WM_POINTERDOWN:
-        art = EingabeArt::ZeigerGedrueckt;
-        break;
-    case WM_POINTERUPDATE:
-        art = EingabeArt::ZeigerBewegt;
-        break;
-    case WM_POINTERUP:
-        art = EingabeArt::ZeigerLosgelassen;
-        break;
-    default:
+std::optional<EingabeEreignis> Zeiger(uint32_t message, const POINTER_INFO& zeiger, Point ort,
+                                      double skalierung, ModifierKeys modifikatoren, int64_t zeit,
+                                      float druck) {
+    std::optional<EingabeArt> art = Zeigerart(message);
+    if (!art)
         return {};
+    // The buttons are in the order of ZeigerTasten, in the flags as in the changes, where odd ones are
+    // presses.
+    const auto tasten = ZeigerTasten(zeiger.pointerFlags / POINTER_FLAG_FIRSTBUTTON & 0x1F);
+    ZeigerTasten geaendert = ZeigerTasten::Keine;
+    if (const uint32_t wechsel = zeiger.ButtonChangeType) {
+        geaendert = ZeigerTasten(1 << (wechsel - 1) / 2);
+        if (art != EingabeArt::ZeigerVerlassen) // the button of a hovering pen comes with a move
+            art = wechsel % 2 ? EingabeArt::ZeigerGedrueckt : EingabeArt::ZeigerLosgelassen;
+    } else if (art == EingabeArt::ZeigerGedrueckt || art == EingabeArt::ZeigerLosgelassen) {
+        geaendert = ZeigerTasten::Links;
     }
     return EingabeEreignis::Zeiger(
-        art, id, ZeigerArt::Touch, InEinheiten(ort, skalierung),
-        flags & POINTER_FLAG_FIRSTBUTTON ? ZeigerTasten::Links : ZeigerTasten::Keine,
-        art == EingabeArt::ZeigerBewegt ? ZeigerTasten::Keine : ZeigerTasten::Links, modifikatoren, zeit,
-        flags & POINTER_FLAG_INCONTACT ? 0.5f : 0);
+        *art, zeiger.pointerId, zeiger.pointerType == PT_PEN ? ZeigerArt::Stift : ZeigerArt::Touch,
+        InEinheiten(ort, skalierung), tasten, geaendert, modifikatoren, zeit, druck);
+}
+
+float Stiftdruck(uint32_t maske, uint32_t druck, bool kontakt) {
+    constexpr uint32_t Fest = 1024;
+    if (maske & PEN_MASK_PRESSURE)
+        return float(std::min(druck, Fest)) / Fest;
+    return kontakt ? 0.5f : 0;
 }
 
 std::optional<EingabeEreignis> Tastatur(uint32_t message, uintptr_t wParam, intptr_t lParam,

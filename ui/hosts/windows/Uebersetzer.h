@@ -1,5 +1,6 @@
 #pragma once
 
+#include "plattform/win32/Win32.h"
 #include "ui/core/eingabe/EingabeEreignis.h"
 
 #include <optional>
@@ -32,10 +33,13 @@ std::optional<EingabeEreignis> Maus(uint32_t message, uintptr_t wParam, intptr_t
                                     ModifierKeys modifikatoren, int64_t zeit);
 std::optional<EingabeEreignis> Rad(uint32_t message, uintptr_t wParam, Point ort, double skalierung,
                                    ModifierKeys modifikatoren, int64_t zeit);
-std::optional<EingabeEreignis> Finger(uint32_t message, uint32_t id, uint32_t flags, Point ort,
-                                      double skalierung, ModifierKeys modifikatoren, int64_t zeit);
+std::optional<EingabeEreignis> Zeiger(uint32_t message, const Win32::POINTER_INFO& zeiger, Point ort,
+                                      double skalierung, ModifierKeys modifikatoren, int64_t zeit,
+                                      float druck);
 std::optional<EingabeEreignis> Tastatur(uint32_t message, uintptr_t wParam, intptr_t lParam,
                                         ModifierKeys modifikatoren, int64_t zeit);
 Key Taste(uint32_t virtuelle, intptr_t lParam);
+/// How hard a pen presses, from 0 to 1; in the middle while that isn't known.
+float Stiftdruck(uint32_t maske, uint32_t druck, bool kontakt);
 
 } // namespace Tervan::UI::Hosts::Windows::Uebersetzer

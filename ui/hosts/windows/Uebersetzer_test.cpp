@@ -41,6 +41,13 @@ TEST(Uebersetzer, Mouse) {
     EXPECT_EQ(Rad(Win32::WM_MOUSEHWHEEL, 60 << 16, {}, 1, {}, 0)->RadX, 0.5);
 }
 
+TEST(Uebersetzer, Pens) {
+    for (auto [druck, erwartet] : {std::pair(512u, 0.5f), {1024u, 1.0f}, {2048u, 1.0f}})
+        EXPECT_EQ(Stiftdruck(Win32::PEN_MASK_PRESSURE, druck, true), erwartet) << druck;
+    EXPECT_EQ(Stiftdruck(0, 100, true), 0.5f);
+    EXPECT_EQ(Stiftdruck(0, 100, false), 0);
+}
+
 TEST(Uebersetzer, Keys) {
     struct {
         uint32_t Virtuelle;

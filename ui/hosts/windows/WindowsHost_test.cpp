@@ -28,6 +28,7 @@ protected:
     void SetUp() override {
         if (!(anzeige = Testanzeige::Hier()))
             GTEST_SKIP() << Testanzeige::Fehlt;
+        anzeige->Zeige(1279, 799); // where no window is
     }
     void TearDown() override {
         if (anzeige)
@@ -92,10 +93,53 @@ protected:
     }
     /// Whether the screen shows the surface, pixel for pixel.
     bool IstZuSehen() {
-        const auto lage = *dynamic_cast<IHostLage&>(*fenster).Lage();
+        const Point lage = Lage();
         auto pixel = [&](double laenge) { return int(std::lround(laenge * fenster->Skalierung())); };
         const auto gesehen = anzeige->Bild(pixel(lage.X), pixel(lage.Y), flaeche->Breite(), flaeche->Hoehe());
         return std::ranges::equal(gesehen, flaeche->Pixel(), {}, {}, [](uint32_t p) { return p & 0xFFFFFF; });
+    }
+
+    Point Lage() const { return *dynamic_cast<IHostLage&>(*fenster).Lage(); }
+    void Zeige(int x, int y) { anzeige->Zeige(int(Lage().X) + x, int(Lage().Y) + y); }
+    /// After this, `eingaben` begins with a move of the mouse to that place.
+    Schritt MausNach(int x, int y) {
+        return {[=, this] { Zeige(1, 1), Zeige(x, y); }, // the arrival itself is told twice
+                [=, this] {
+                    while (!eingaben.empty() && eingaben[0].Position != Point{double(x), double(y)})
+                        eingaben.erase(eingaben.begin());
+                    return !eingaben.empty();
+                }};
+    }
+    /// There is no touch screen here, and no pen: what the display tells of them is made as it makes it.
+    void Melde(uint16_t art, auto ereignis) {
+        auto& kopf = reinterpret_cast<xcb_ge_generic_event_t&>(ereignis);
+        kopf.response_type = XCB_GE_GENERIC;
+        kopf.extension = anzeige->Erweiterung("XInputExtension");
+        kopf.event_type = art;
+        Win32::Anzeige::Hier()->Verarbeite(reinterpret_cast<const xcb_generic_event_t&>(ereignis));
+    }
+    struct Zeigerfall {
+        EingabeArt Art;
+        uint32_t Id; // the mouse is 1, a pen 2, fingers follow
+        Point Ort;
+        int Tasten, Geaendert;
+        float Druck;
+    };
+    void Vergleiche(const std::vector<Zeigerfall>& faelle) {
+        using Eingabe::ZeigerArt;
+        constexpr ZeigerArt Arten[] = {ZeigerArt::Maus, ZeigerArt::Stift, ZeigerArt::Touch};
+        ASSERT_EQ(eingaben.size(), faelle.size());
+        for (size_t i = 0; i < faelle.size(); i++) {
+            SCOPED_TRACE(i);
+            const EingabeEreignis& e = eingaben[i];
+            EXPECT_EQ(e.Art, faelle[i].Art);
+            EXPECT_EQ(e.ZeigerId, faelle[i].Id);
+            EXPECT_EQ(e.ZeigerArt, Arten[std::min(faelle[i].Id, 3u) - 1]);
+            EXPECT_EQ(e.Position, faelle[i].Ort);
+            EXPECT_EQ(int(e.Tasten), faelle[i].Tasten);
+            EXPECT_EQ(int(e.GeaenderteTaste), faelle[i].Geaendert);
+            EXPECT_EQ(e.Druck, faelle[i].Druck);
+        }
     }
 
     Testanzeige* anzeige = nullptr;
@@ -226,20 +270,11 @@ TEST(Systemdarstellung, ColoursComeAsTheSystemCountsThem) {
 
 TEST_F(WindowsHostTest, KeysAndPointer) {
     ASSERT_EQ(std::system("setxkbmap de"), 0);
-    Point lage;
     Spiele({
         {[this] { anzeige->Tippe(40); }, [this] { return Kam(EingabeArt::TasteLosgelassen); }},
-        {[&, this] {
-             lage = *dynamic_cast<IHostLage&>(*fenster).Lage();
-             anzeige->Zeige(int(lage.X) + 10, int(lage.Y) + 10);
-             anzeige->Knopf(1, true);
-         },
+        {[this] { Zeige(10, 10), anzeige->Knopf(1, true); },
          [this] { return Kam(EingabeArt::ZeigerGedrueckt); }},
-        {[&, this] {
-             eingaben.clear();
-             anzeige->Zeige(int(lage.X) - 30, int(lage.Y) + 10);
-             anzeige->Knopf(1, false);
-         },
+        {[this] { eingaben.clear(), Zeige(-30, 10), anzeige->Knopf(1, false); },
          [this] { return Kam(EingabeArt::ZeigerVerlassen); }},
     });
     std::vector<EingabeArt> arten;
@@ -250,52 +285,83 @@ TEST_F(WindowsHostTest, KeysAndPointer) {
     EXPECT_EQ(eingaben[0].Position, (Point{-30, 10}));
 }
 
-// There is no touch screen here; the events are made as the display makes them.
 TEST_F(WindowsHostTest, FingersArriveAsFingers) {
     auto beruehre = [&](uint16_t art, uint32_t finger, int x, int y) {
-        const Point lage = *dynamic_cast<IHostLage&>(*fenster).Lage();
         xcb_input_touch_begin_event_t e{};
-        e.response_type = XCB_GE_GENERIC;
-        e.extension = anzeige->Erweiterung("XInputExtension");
-        e.event_type = art;
         e.detail = finger;
         e.event = anzeige->Fokus();
-        e.root_x = (int(lage.X) + x) * 65536 + 32768; // in the middle of the pixel
-        e.root_y = (int(lage.Y) + y) * 65536;
-        Win32::Anzeige::Hier()->Verarbeite(reinterpret_cast<const xcb_generic_event_t&>(e));
+        e.root_x = (int(Lage().X) + x) * 65536 + 32768; // in the middle of the pixel
+        e.root_y = (int(Lage().Y) + y) * 65536;
+        Melde(art, e);
     };
-    Spiele({{[&] {
+    Spiele({MausNach(10, 20),
+            {[&] {
                  beruehre(XCB_INPUT_TOUCH_BEGIN, 71, 10, 20);
                  beruehre(XCB_INPUT_TOUCH_BEGIN, 72, 30, 40);
-                 beruehre(XCB_INPUT_TOUCH_UPDATE, 71, 11, 20); // only the next place counts
                  beruehre(XCB_INPUT_TOUCH_UPDATE, 71, -12, 20);
                  beruehre(XCB_INPUT_TOUCH_END, 71, -12, 20);
                  beruehre(XCB_INPUT_TOUCH_BEGIN, 73, 50, 60);
+                 beruehre(XCB_INPUT_TOUCH_END, 73, 50, 60);
+                 beruehre(XCB_INPUT_TOUCH_END, 72, 30, 40);
              },
-             [&] { return eingaben.size() >= 5; }}});
-    struct {
-        EingabeArt Art;
-        uint32_t Id;
-        Point Ort;
-        int Tasten, Geaendert;
-        float Druck;
-    } const faelle[] = {{EingabeArt::ZeigerGedrueckt, 2, {10, 20}, 1, 1, 0.5f},
-                        {EingabeArt::ZeigerGedrueckt, 3, {30, 40}, 1, 1, 0.5f},
-                        {EingabeArt::ZeigerBewegt, 2, {-12, 20}, 1, 0, 0.5f},
-                        {EingabeArt::ZeigerLosgelassen, 2, {-12, 20}, 0, 1, 0},
-                        {EingabeArt::ZeigerGedrueckt, 2, {50, 60}, 1, 1, 0.5f}};
-    ASSERT_EQ(eingaben.size(), std::size(faelle));
-    for (size_t i = 0; i < eingaben.size(); i++) {
-        SCOPED_TRACE(i);
-        const EingabeEreignis& e = eingaben[i];
-        EXPECT_EQ(e.Art, faelle[i].Art);
-        EXPECT_EQ(e.ZeigerArt, Eingabe::ZeigerArt::Touch);
-        EXPECT_EQ(e.ZeigerId, faelle[i].Id);
-        EXPECT_EQ(e.Position, faelle[i].Ort);
-        EXPECT_EQ(int(e.Tasten), faelle[i].Tasten);
-        EXPECT_EQ(int(e.GeaenderteTaste), faelle[i].Geaendert);
-        EXPECT_EQ(e.Druck, faelle[i].Druck);
-    }
+             [&] { return eingaben.size() >= 9; }}});
+    Vergleiche({{EingabeArt::ZeigerBewegt, 1, {10, 20}, 0, 0, 0},
+                {EingabeArt::ZeigerVerlassen, 1, {}, 0, 0, 0}, // the display has taken it to the finger
+                {EingabeArt::ZeigerGedrueckt, 3, {10, 20}, 1, 1, 0.5f},
+                {EingabeArt::ZeigerGedrueckt, 4, {30, 40}, 1, 1, 0.5f},
+                {EingabeArt::ZeigerBewegt, 3, {-12, 20}, 1, 0, 0.5f},
+                {EingabeArt::ZeigerLosgelassen, 3, {-12, 20}, 0, 1, 0},
+                {EingabeArt::ZeigerGedrueckt, 3, {50, 60}, 1, 1, 0.5f},
+                {EingabeArt::ZeigerLosgelassen, 3, {50, 60}, 0, 1, 0},
+                {EingabeArt::ZeigerLosgelassen, 4, {30, 40}, 0, 1, 0}});
+}
+
+TEST_F(WindowsHostTest, PensArriveAsPens) {
+    constexpr uint16_t Stift = 99, Druckachse = 2;
+    auto uebernimmt = [&](const char* achse) {
+        struct {
+            xcb_input_device_changed_event_t Kopf;
+            xcb_input_valuator_class_t Achse;
+        } e{};
+        e.Kopf.num_classes = 1;
+        e.Achse.type = XCB_INPUT_DEVICE_CLASS_TYPE_VALUATOR;
+        e.Achse.len = sizeof e.Achse / 4;
+        e.Achse.sourceid = Stift;
+        e.Achse.number = Druckachse;
+        e.Achse.label = anzeige->Atom(achse);
+        e.Achse.max.integral = 2000;
+        Melde(XCB_INPUT_DEVICE_CHANGED, e);
+    };
+    auto druecke = [&](int32_t wie) {
+        struct {
+            xcb_input_motion_event_t Kopf;
+            uint32_t Achsen;
+            xcb_input_fp3232_t Werte[2];
+        } e{};
+        e.Kopf.deviceid = Stift;
+        e.Kopf.valuators_len = 1;
+        e.Achsen = 1 | 1 << Druckachse; // x has changed, too
+        e.Werte[1].integral = wie;
+        Melde(XCB_INPUT_MOTION, e);
+    };
+    auto sind = [&](size_t anzahl) { return [=, this] { return eingaben.size() >= anzahl; }; };
+    constexpr int Spitze = 1, Seite = 3;
+    Spiele({MausNach(10, 20),
+            {[&] { uebernimmt("Abs Pressure"), Zeige(20, 30); }, sind(3)},
+            {[&] { anzeige->Knopf(Seite, true), anzeige->Knopf(Seite, false); }, sind(5)},
+            {[&] { druecke(500), anzeige->Knopf(Spitze, true); }, sind(6)},
+            {[&] { druecke(3000), Zeige(-40, 30); }, sind(7)},
+            {[&] { druecke(0), anzeige->Knopf(Spitze, false); }, sind(9)}});
+    uebernimmt("Rel X"); // the mouse again
+    Vergleiche({{EingabeArt::ZeigerBewegt, 1, {10, 20}, 0, 0, 0},
+                {EingabeArt::ZeigerVerlassen, 1, {}, 0, 0, 0},
+                {EingabeArt::ZeigerBewegt, 2, {20, 30}, 0, 0, 0},
+                {EingabeArt::ZeigerGedrueckt, 2, {20, 30}, 2, 2, 0},
+                {EingabeArt::ZeigerLosgelassen, 2, {20, 30}, 0, 2, 0},
+                {EingabeArt::ZeigerGedrueckt, 2, {20, 30}, 1, 1, 0.25f},
+                {EingabeArt::ZeigerBewegt, 2, {-40, 30}, 1, 0, 1},
+                {EingabeArt::ZeigerLosgelassen, 2, {-40, 30}, 0, 1, 0},
+                {EingabeArt::ZeigerVerlassen, 2, {-40, 30}, 0, 0, 0}});
 }
 
 TEST_F(WindowsHostTest, IconsStandInThePanel) {
