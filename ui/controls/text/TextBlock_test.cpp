@@ -6,7 +6,6 @@
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/automation/AutomationPeer.h"
 #include "ui/core/eingabe/Cursor.h"
-#include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/hosts/Probefenster.h"
 #include "ui/markup/ContentControl.h"
 #include "ui/media/DrawingContext.h"
@@ -263,11 +262,9 @@ TEST_F(VerweisTest, TastaturUndHilfsprogrammeErreichenIhn) {
     fenster->Taste(Key::Tab);
     const Ref<UIElement> flaeche = fenster.Fokus();
     ASSERT_TRUE(flaeche);
-    fenster->Taste(Key::Enter);
-    Eingabe::KeyEventArgs gehalten(UIElement::KeyDownEvent);
-    gehalten.Key = Key::Enter;
-    gehalten.Wiederholung = true;
-    flaeche->RaiseEvent(gehalten);
+    fenster->Druecke(Key::Enter);
+    fenster->Druecke(Key::Enter); // it is still held
+    fenster->Lasse(Key::Enter);
     EXPECT_EQ(klicks, 1);
     auto& peer = Automation::Peers::UIElementAutomationPeer::CreatePeerForElement(*flaeche);
     EXPECT_EQ(peer.GetRolle(), Automation::AutomationRolle::Verweis);
