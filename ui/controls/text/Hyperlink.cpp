@@ -25,6 +25,7 @@ void Hyperlink::Aktualisiere() {
 }
 
 void Hyperlink::PruefeCommand() {
+    PruefeZugriff(); // commands may tell of changes on any thread
     if (befehl_.Pruefe(Command(), CommandParameter(), {this, &Hyperlink::PruefeCommand}))
         Aktualisiere();
 }
@@ -44,6 +45,11 @@ void Hyperlink::Loese() {
     SignalArgs::Bereich bereich;
     Sammler fehler;
     tiefe_++;
+    Endlich([&] { Folge(fehler); }, [&] { tiefe_--; });
+    SignalArgs::Wirf(fehler);
+}
+
+void Hyperlink::Folge(Sammler& fehler) {
     if (const std::u16string uri = NavigateUri(); !uri.empty())
         Navigiere(uri, fehler);
     RoutedEventArgs e(ClickEvent);
@@ -53,8 +59,6 @@ void Hyperlink::Loese() {
             if (Objekt* parameter = CommandParameter(); command->CanExecute(parameter))
                 command->Execute(parameter);
         });
-    tiefe_--;
-    SignalArgs::Wirf(fehler);
 }
 
 void Hyperlink::Navigiere(const std::u16string& uri, Sammler& fehler) {

@@ -23,6 +23,7 @@ class Hyperlink : public Span {
     TERVAN_KLASSE(Hyperlink, Span, u"Tervan.UI.Controls")
 
 public:
+    /// Where Anwendung::Verweisoeffner is to go; a program that sets none deals with RequestNavigate itself.
     /// Empty for links that only do something.
     TERVAN_EIGENSCHAFT(std::u16string, NavigateUri)
     /// While it can't run, the link is disabled.
@@ -73,6 +74,7 @@ public:
 private:
     void Aktualisiere();
     void PruefeCommand();
+    void Folge(Sammler& fehler);
     void Navigiere(const std::u16string& uri, Sammler& fehler);
 
     int tiefe_ = 0; // of links followed by their own handlers

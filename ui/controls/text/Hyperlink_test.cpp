@@ -46,6 +46,9 @@ TEST_F(HyperlinkTest, GehtUndKlicktUndTut) {
     behandelt = false;
     link->SetNavigateUri(u"file:///etc/passwd");
     EXPECT_EQ(Loese(), "gehe steige klick tue");
+    link->SetNavigateUri(u"https://example.com/");
+    Anwendung::Verweisoeffner = {};
+    EXPECT_EQ(Loese(), "gehe steige klick tue");
 
     darf = false;
     link->Command()->CanExecuteChanged();

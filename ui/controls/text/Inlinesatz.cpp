@@ -76,6 +76,7 @@ Inlinesatz::Inlinesatz(TextBlock& block) : Inlines(block), block_(block), verwei
 void Inlinesatz::Geaendert() {
     veraltet_ = true;
     verweise_.InlinesGeaendert();
+    GibElementeFrei();
 }
 
 std::u16string Inlinesatz::NeuesterText() const {
@@ -91,6 +92,7 @@ bool Inlinesatz::Lies() {
     if (neuerText) {
         text_ = {};
         Inlines.Sammle(text_);
+        abschnitte_.resize(text_.Stuecke.size()); // also for drawing after an element has failed
         TauscheElemente();
     }
     std::vector<TextAbschnitt> neue;
@@ -156,23 +158,32 @@ bool Inlinesatz::HatElemente() const {
 }
 
 void Inlinesatz::TauscheElemente() {
-    std::vector<Ref<UIElement>> neue;
+    elemente_.clear();
     auto fehlt = [&](UIElement* element) {
-        return std::find(neue.begin(), neue.end(), element) == neue.end();
+        return std::ranges::find(elemente_, element, &Element::Kind) == elemente_.end();
     };
     for (auto& stueck : text_.Stuecke)
         if (auto* behaelter = Als<InlineUIContainer>(stueck.Quelle))
             if (UIElement* element = behaelter->Child(); element && fehlt(element))
-                neue.push_back(element);
+                elemente_.push_back({behaelter, element});
     for (UIElement& kind : block_.Kinder<UIElement>())
         if (!Als<Verweisflaeche>(&kind) && fehlt(&kind))
             block_.RemoveVisualChild(&kind);
     size_t stelle = 0;
-    for (auto& element : neue) {
-        if (element->VisualParent() != &block_)
-            block_.InsertVisualChild(stelle, element);
-        stelle++;
+    Sammler fehler;
+    for (auto& element : std::vector(elemente_)) {
+        if (element.Kind->VisualParent() != &block_)
+            fehler.Versuche([&] { block_.InsertVisualChild(stelle, element.Kind); });
+        stelle += element.Kind->VisualParent() == &block_;
     }
+    fehler.Wirf();
+}
+
+/// Whoever takes an element out of the text may put it elsewhere at once.
+void Inlinesatz::GibElementeFrei() {
+    for (auto& [behaelter, kind] : std::vector(elemente_))
+        if (kind->VisualParent() == &block_ && (behaelter->Child() != kind || behaelter->Wurzel() != &block_))
+            block_.RemoveVisualChild(kind.get());
 }
 
 void Inlinesatz::Ordne(const Ref<TextLayout>& layout, Size groesse) {

@@ -29,6 +29,7 @@ public:
 
 private:
     void TauscheElemente();
+    void GibElementeFrei();
     UIElement* ElementIn(const Inlinetext::Stueck& stueck) const;
     void OrdneElemente(const Media::TextLayout& layout);
     Media::TextAbschnitt Abschnitt(const Inlinetext::Stueck& stueck) const;
@@ -47,6 +48,11 @@ private:
     bool veraltet_ = true;
     Inlinetext text_;
     std::vector<Media::TextAbschnitt> abschnitte_; // one for each piece of the text
+    struct Element {
+        Ref<InlineUIContainer> Behaelter;
+        Ref<UIElement> Kind;
+    };
+    std::vector<Element> elemente_; // in the text as read last
     Verweisflaechen verweise_;
 };
 

@@ -163,9 +163,44 @@ TEST(TextBlock, ElementeStehenImText) {
     EXPECT_NEAR(element->Lage().Y, 0, 1e-6);
     EXPECT_EQ(Anfaenge(*block), (std::vector<long>{0, 50}));
 
+    // Taken out, it can go elsewhere at once.
     block->Inlines().Clear();
-    Zeilen(*block, 1000);
+    auto anderer = Fester();
+    anderer->Inlines().Add(behaelter);
+    Zeilen(*anderer, 1000);
+    EXPECT_EQ(element->VisualParent(), anderer.get());
+    behaelter->SetChild(nullptr);
     EXPECT_EQ(element->VisualParent(), nullptr);
+}
+
+/// The frame is drawn all the same when the application takes the failure.
+TEST(TextBlock, UeberstehtElementeDieSichNichtMessenLassen) {
+    struct Launisches : FrameworkElement {
+        Size MeasureOverride(Size) override {
+            return laune ? throw InvalidOperationException(u"Nein.") : Size{30, 10};
+        }
+        bool laune = false;
+    };
+    const Rueckruf<UnbehandelteAusnahmeEventArgs&> nimm = [](UnbehandelteAusnahmeEventArgs& e) {
+        e.Handled = true;
+    };
+    Anwendung::UnhandledException += nimm;
+    auto block = Fester();
+    auto element = Neu<Launisches>();
+    auto behaelter = Neu<InlineUIContainer>();
+    behaelter->SetChild(element);
+    block->Inlines().Add(behaelter);
+    Hosts::Probefenster fenster{block, 200, 50};
+    fenster->Bild();
+    element->laune = true;
+    element->InvalidateMeasure();
+    for (int i = 0; i < 10; i++)
+        block->Inlines().Insert(0, Mit(u"a"));
+    fenster->Bild();
+    element->laune = false;
+    fenster->Bild();
+    EXPECT_NEAR(element->Lage().X, 100, 1e-6);
+    Anwendung::UnhandledException -= nimm;
 }
 
 TEST(TextBlock, ZeigtWasKeinElementIst) {
@@ -227,7 +262,9 @@ TEST_F(VerweisTest, TastaturUndHilfsprogrammeErreichenIhn) {
     fenster->Taste(Key::Tab);
     const Ref<UIElement> flaeche = fenster.Fokus();
     ASSERT_TRUE(flaeche);
-    fenster->Taste(Key::Enter);
+    fenster->Druecke(Key::Enter);
+    fenster->Druecke(Key::Enter); // it is still held
+    fenster->Lasse(Key::Enter);
     EXPECT_EQ(klicks, 1);
     auto& peer = Automation::Peers::UIElementAutomationPeer::CreatePeerForElement(*flaeche);
     EXPECT_EQ(peer.GetRolle(), Automation::AutomationRolle::Verweis);

@@ -133,7 +133,8 @@ void Verweisflaeche::TasteGedrueckt(Eingabe::KeyEventArgs& e) {
     if (e.Source != this || e.Key != Eingabe::Key::Enter || e.Modifikatoren != Eingabe::ModifierKeys::None)
         return;
     e.Handled = true;
-    Folge();
+    if (!e.Wiederholung) // a key held too long opens one page, not twenty
+        Folge();
 }
 
 // The frame around the focused link ------------------------------------------------------------------

@@ -53,7 +53,7 @@ void Verweisflaechen::Ordne(const Inlinetext& text, const Ref<Media::TextLayout>
     Liste alte = std::exchange(flaechen_, {});
     for (auto& bereich : bereiche)
         flaechen_.push_back(Nimm(alte, *bereich.Verweis));
-    Entferne(alte);
+    Entferne(std::move(alte));
     Stelle();
     for (size_t i = 0; i < bereiche.size(); i++) {
         flaechen_[i]->Setze(*layout, groesse, bereiche[i].Start, bereiche[i].Ende);
@@ -63,7 +63,7 @@ void Verweisflaechen::Ordne(const Inlinetext& text, const Ref<Media::TextLayout>
 
 /// An area that the link has already, or a new one. Mostly it is the next one.
 Ref<Verweisflaeche> Verweisflaechen::Nimm(Liste& alte, Hyperlink& verweis) const {
-    auto passt = [&](const Ref<Verweisflaeche>& alte) { return &alte->Verweis() == &verweis; };
+    auto passt = [&](auto& flaeche) { return &flaeche->Verweis() == &verweis; };
     auto fund = std::find_if(alte.begin(), alte.end(), passt);
     if (fund == alte.end())
         return Neu<Verweisflaeche>(verweis);
@@ -72,16 +72,12 @@ Ref<Verweisflaeche> Verweisflaechen::Nimm(Liste& alte, Hyperlink& verweis) const
     return flaeche;
 }
 
-void Verweisflaechen::Entferne(const Liste& flaechen) {
-    auto* eingabe = Eingabe::EingabeVerwaltung::Von(block_);
-    auto hatFokus = [&] {
-        return eingabe && std::any_of(flaechen.begin(), flaechen.end(), [&](auto& flaeche) {
-                   return flaeche.get() == eingabe->FokusElement();
-               });
-    };
-    for (size_t i = 0; i <= flaechen.size() && hatFokus(); i++)
-        eingabe->BewegeFokus(false, false);
+/// The one with the focus goes last: from there the focus moves on to something that stays.
+void Verweisflaechen::Entferne(Liste flaechen) {
+    std::partition(flaechen.begin(), flaechen.end(), [](auto& flaeche) { return !flaeche->IsFocused(); });
     for (auto& flaeche : flaechen) {
+        if (auto* eingabe = Eingabe::EingabeVerwaltung::Von(block_); eingabe && flaeche->IsFocused())
+            eingabe->BewegeFokus(false, false);
         flaeche->Raeume();
         block_.RemoveVisualChild(flaeche.get());
     }

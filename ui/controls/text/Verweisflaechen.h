@@ -22,7 +22,7 @@ public:
 private:
     using Liste = std::vector<Ref<Verweisflaeche>>;
     Ref<Verweisflaeche> Nimm(Liste& alte, Hyperlink& verweis) const;
-    void Entferne(const Liste& flaechen);
+    void Entferne(Liste flaechen);
     void Stelle();
     void MeldeZuViele();
 

@@ -1,5 +1,6 @@
 #include "ui/media/schrift/Ersatzkette.h"
 
+#include "basis/Unicode.h"
 #include "global/text/Zeichendaten.h"
 
 namespace Tervan::UI::Media {
@@ -48,16 +49,22 @@ const Ref<Schrift>& Ersatzkette::Fuer(char32_t zeichen, const Ref<Schrift>& gewa
     for (auto& schrift : glieder_)
         if (schrift->KannZeichnen(zeichen))
             return schrift;
-    return suche_ ? Aushilfe(zeichen, gewaehlt) : gewaehlt;
+    return suche_ && KategorieVon(zeichen) != Kategorie::Cn ? Aushilfe(zeichen, gewaehlt) : gewaehlt;
 }
 
 const Ref<Schrift>& Ersatzkette::Aushilfe(char32_t zeichen, const Ref<Schrift>& gewaehlt) const {
+    constexpr size_t hoechstens = 4; // a rare sign that nobody has must not cost the others their face
     std::lock_guard halter(sperre_);
-    const uint32_t gruppe = Gruppe(zeichen);
-    auto fund = gefundene_.find(gruppe);
-    if (fund == gefundene_.end())
-        fund = gefundene_.emplace(gruppe, suche_(zeichen)).first;
-    return fund->second && fund->second->KannZeichnen(zeichen) ? fund->second : gewaehlt;
+    auto& funde = funde_[Gruppe(zeichen)];
+    for (auto& fund : funde)
+        if (fund.Schrift && fund.Schrift->KannZeichnen(zeichen))
+            return fund.Schrift;
+        else if (fund.Zeichen == zeichen)
+            return gewaehlt;
+    if (funde.size() == hoechstens)
+        return gewaehlt;
+    auto& fund = funde.emplace_back(Fund{zeichen, suche_(zeichen)});
+    return fund.Schrift ? fund.Schrift : gewaehlt;
 }
 
 } // namespace Tervan::UI::Media

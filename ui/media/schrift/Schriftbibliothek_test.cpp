@@ -126,8 +126,8 @@ TEST_F(Schriftordner, Durchsuchen) {
 /// Scripts that the usual helpers lack, such as Bengali, are looked for in all fonts.
 TEST_F(Schriftordner, JedeSchriftHilftAus) {
     const std::string noto = "/usr/share/fonts/truetype/noto/";
-    for (std::string datei :
-         {"NotoSans-Regular.ttf", "NotoSansKhmer-Regular.ttf", "NotoSansBengali-Regular.ttf"})
+    for (std::string datei : {"NotoSans-Regular.ttf", "NotoSansKhmer-Regular.ttf",
+                              "NotoSansBengali-Regular.ttf", "NotoSansLao-Regular.ttf"})
         std::filesystem::copy(noto + datei, NachUtf8(ordner));
     auto bibliothek = Neu<Schriftbibliothek>(10'000'000, 10, 20);
     bibliothek->DurchsucheOrdner(ordner, SchriftHerkunft::System);
@@ -139,6 +139,8 @@ TEST_F(Schriftordner, JedeSchriftHilftAus) {
     EXPECT_EQ(familie(U'খ'), u"Noto Sans Bengali");
     EXPECT_EQ(familie(U'ខ'), u"Noto Sans Khmer");
     EXPECT_EQ(familie(U'漢'), u"Noto Sans");
+    EXPECT_EQ(familie(U'\u0E86'), u"Noto Sans"); // a letter so rare that its script's font lacks it
+    EXPECT_EQ(familie(U'ກ'), u"Noto Sans Lao");
 }
 
 TEST(Schriftbibliothek, Systemschriftordner) {
