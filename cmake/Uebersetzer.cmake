@@ -7,8 +7,10 @@ add_compile_options(-Wall -Wextra -Werror -Wno-missing-field-initializers -ffp-c
 if(TERVAN_SANITIZER)
     add_compile_options(-fsanitize=${TERVAN_SANITIZER} -fno-sanitize-recover=all -fno-omit-frame-pointer)
     add_link_options(-fsanitize=${TERVAN_SANITIZER})
-elseif(CMAKE_CXX_COMPILER_ID STREQUAL "GNU" AND CMAKE_CXX_COMPILER_VERSION VERSION_LESS 13)
-    # GCC 12 sees overflows that aren't there once it inlines far enough; the sanitizers find the real ones.
+endif()
+if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU" AND CMAKE_CXX_COMPILER_VERSION VERSION_LESS 13 AND
+   NOT TERVAN_SANITIZER MATCHES "address")
+    # GCC 12 sees overflows that aren't there once it inlines far enough; the address sanitizer finds the real ones.
     add_compile_options(-Wno-array-bounds -Wno-stringop-overflow -Wno-stringop-overread -Wno-restrict)
 endif()
 

@@ -420,9 +420,7 @@ TEST(Vorgaben, BrokenSettingsKeepTheirValues) {
         EXPECT_EQ(stand.Dpi, laenge < 32 ? 96u : 128u) << laenge;
     }
     Vorgaben::Stand stand;
-    std::string riesig(daten.substr(0, 28));
-    riesig.append("\x7F\xFF\xFF\xFF");
-    Vorgaben::Lies(riesig, stand);
+    Vorgaben::Lies(std::string(daten.substr(0, 28)) + "\x7F\xFF\xFF\xFF", stand);
     EXPECT_EQ(stand.Dpi, 1u << 21);
 }
 
