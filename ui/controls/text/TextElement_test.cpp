@@ -32,8 +32,8 @@ TEST(TextElement, OhneAngabenGiltDasTheme) {
 TEST(TextElement, WaehltDieSchriftNachAllenEigenschaften) {
     auto element = Neu<FrameworkElement>();
     auto merkmale = [&] { return TextElement::LoeseSchrift(*element)->Merkmale(); };
-    element->Resources().Setze(Theme::Schriftfamilie, u"DejaVu Sans");
-    EXPECT_EQ(merkmale().Familie, u"DejaVu Sans");
+    element->Resources().Setze(Theme::Schriftfamilie, u"Noto Sans");
+    EXPECT_EQ(merkmale().Familie, u"Noto Sans");
     TextElement::SetFontWeight(*element, 700);
     EXPECT_EQ(merkmale().Gewicht, 700);
     TextElement::SetFontStyle(*element, FontStyle::Italic);
