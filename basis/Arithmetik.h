@@ -27,8 +27,18 @@ constexpr T Begrenze(T wert, T unten, T oben) {
     return wert < unten ? unten : wert > oben ? oben : wert;
 }
 
+// Lengths ---------------------------------------------------------------------
+
+inline constexpr double Unendlich = std::numeric_limits<double>::infinity();
+/// NaN, where it says that nothing was set.
+inline constexpr double Unbestimmt = std::numeric_limits<double>::quiet_NaN();
+
+constexpr bool IstEndlich(double x) { return x > -Unendlich && x < Unendlich; }
+constexpr bool IstLaenge(double x) { return x >= 0 && x < Unendlich; }
+constexpr bool IstLaengeOderUnbestimmt(double x) { return x != x || IstLaenge(x); }
 /// A length that one can lay out with: 0 for negative, infinite and NaN values.
-constexpr double AlsLaenge(double x) { return x > 0 && x < std::numeric_limits<double>::infinity() ? x : 0; }
+constexpr double AlsLaenge(double x) { return x > 0 && x < Unendlich ? x : 0; }
+constexpr double EndlichOder0(double x) { return IstEndlich(x) ? x : 0; }
 
 // Rounding ------------------------------------------------------------------
 

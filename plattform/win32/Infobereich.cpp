@@ -54,9 +54,7 @@ Infobereich::Infobereich(xcb_connection_t* verbindung, const xcb_screen_t& schir
 }
 
 void Infobereich::SuchePanel() {
-    auto frage = xcb_get_selection_owner(verbindung_, atome_.Auswahl);
-    auto antwort = Besitze(xcb_get_selection_owner_reply(verbindung_, frage, nullptr));
-    panel_ = antwort ? antwort->owner : 0;
+    panel_ = BesitzerDer(verbindung_, atome_.Auswahl);
     if (!panel_)
         return;
     const uint32_t ereignisse = XCB_EVENT_MASK_STRUCTURE_NOTIFY; // tells when it goes

@@ -15,6 +15,12 @@ void LiesAtome(xcb_connection_t* verbindung, std::initializer_list<Atomname> nam
             *atom = antwort->atom;
 }
 
+xcb_window_t BesitzerDer(xcb_connection_t* verbindung, xcb_atom_t auswahl) {
+    auto frage = xcb_get_selection_owner(verbindung, auswahl);
+    auto antwort = Besitze(xcb_get_selection_owner_reply(verbindung, frage, nullptr));
+    return antwort ? antwort->owner : 0;
+}
+
 Antwort<xcb_get_property_reply_t> LiesEigenschaft(xcb_connection_t* verbindung, xcb_window_t fenster,
                                                   xcb_atom_t name) {
     constexpr uint32_t Hoechstens = 1 << 16; // in units of four bytes

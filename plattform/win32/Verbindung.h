@@ -35,6 +35,10 @@ inline uint8_t ArtVon(const xcb_generic_event_t& ereignis) { return ereignis.res
 using Atomname = std::pair<std::string_view, xcb_atom_t*>;
 void LiesAtome(xcb_connection_t* verbindung, std::initializer_list<Atomname> namen);
 
+/// Whose window stands for a selection, such as the clipboard or the desktop's settings; 0 when nobody's
+/// does.
+xcb_window_t BesitzerDer(xcb_connection_t* verbindung, xcb_atom_t auswahl);
+
 /// Null when the window is gone.
 Antwort<xcb_get_property_reply_t> LiesEigenschaft(xcb_connection_t* verbindung, xcb_window_t fenster,
                                                   xcb_atom_t name);

@@ -78,9 +78,7 @@ Vorgaben::Vorgaben(xcb_connection_t* verbindung, const xcb_screen_t& schirm, int
 }
 
 void Vorgaben::SucheVerwalter() {
-    auto frage = xcb_get_selection_owner(verbindung_, atome_.Auswahl);
-    auto antwort = Besitze(xcb_get_selection_owner_reply(verbindung_, frage, nullptr));
-    verwalter_ = antwort ? antwort->owner : 0;
+    verwalter_ = BesitzerDer(verbindung_, atome_.Auswahl);
     const uint32_t ereignisse = XCB_EVENT_MASK_PROPERTY_CHANGE | XCB_EVENT_MASK_STRUCTURE_NOTIFY;
     if (verwalter_)
         xcb_change_window_attributes(verbindung_, verwalter_, XCB_CW_EVENT_MASK, &ereignisse);

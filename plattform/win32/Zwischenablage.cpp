@@ -35,9 +35,7 @@ Zwischenablage::Zwischenablage(xcb_connection_t* verbindung, const xcb_screen_t&
 
 bool Zwischenablage::Schreibe(std::u16string_view text) {
     xcb_set_selection_owner(verbindung_, fenster_, atome_.CLIPBOARD, XCB_CURRENT_TIME);
-    auto frage = xcb_get_selection_owner(verbindung_, atome_.CLIPBOARD);
-    auto besitzer = Besitze(xcb_get_selection_owner_reply(verbindung_, frage, nullptr));
-    if (!besitzer || besitzer->owner != fenster_)
+    if (BesitzerDer(verbindung_, atome_.CLIPBOARD) != fenster_)
         return false;
     text_ = std::make_shared<const std::string>(NachUtf8(text));
     return true;
@@ -115,11 +113,7 @@ bool Zwischenablage::Liefere(const xcb_property_notify_event_t& e) {
 }
 
 void Zwischenablage::Uebergib() {
-    if (!text_)
-        return;
-    auto frage = xcb_get_selection_owner(verbindung_, atome_.CLIPBOARD_MANAGER);
-    auto verwalter = Besitze(xcb_get_selection_owner_reply(verbindung_, frage, nullptr));
-    if (!verwalter || !verwalter->owner)
+    if (!text_ || !BesitzerDer(verbindung_, atome_.CLIPBOARD_MANAGER))
         return;
     xcb_convert_selection(verbindung_, fenster_, atome_.CLIPBOARD_MANAGER, atome_.SAVE_TARGETS, atome_.PLATZ,
                           XCB_CURRENT_TIME);

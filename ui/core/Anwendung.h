@@ -39,6 +39,11 @@ public:
             return ersatz;
         }
     }
+    /// Runs code of others. False when it fails and a handler takes that.
+    template <typename F>
+    static bool Versuche(F&& schritt) {
+        return Versuche([&] { return schritt(), true; }, false);
+    }
     /// Reports without asking whether that was done before.
     static bool Melde(const std::exception_ptr& ausnahme);
 

@@ -26,8 +26,7 @@ void PasseEin(CornerRadius::EckenEllipsen& ecken, double breite, double hoehe) {
 } // namespace
 
 bool CornerRadius::IstGueltig() const {
-    auto gilt = [](double radius) { return std::isfinite(radius) && radius >= 0; };
-    return gilt(TopLeft) && gilt(TopRight) && gilt(BottomRight) && gilt(BottomLeft);
+    return IstLaenge(TopLeft) && IstLaenge(TopRight) && IstLaenge(BottomRight) && IstLaenge(BottomLeft);
 }
 
 std::u16string CornerRadius::ToString() const {

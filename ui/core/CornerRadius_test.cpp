@@ -10,8 +10,6 @@ namespace {
 using Media::PathGeometry;
 using Media::Rect;
 using Media::Size;
-constexpr double Unendlich = std::numeric_limits<double>::infinity();
-constexpr double Unbestimmt = std::numeric_limits<double>::quiet_NaN();
 
 TEST(CornerRadius, PasstInsFeld) {
     struct {

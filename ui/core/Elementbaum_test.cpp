@@ -15,9 +15,6 @@
 namespace Tervan::UI {
 namespace {
 
-constexpr double Unendlich = std::numeric_limits<double>::infinity();
-constexpr double Unbestimmt = std::numeric_limits<double>::quiet_NaN();
-
 /// Puts its children side by side, or leaves the layout to the base. Draws a rectangle by which it is known.
 class Kasten : public FrameworkElement {
     TERVAN_KLASSE(Kasten, FrameworkElement, u"Test")

@@ -11,11 +11,6 @@ namespace Tervan::UI {
 
 namespace {
 
-constexpr double Unbestimmt = std::numeric_limits<double>::quiet_NaN();
-constexpr double Unendlich = std::numeric_limits<double>::infinity();
-
-bool IstLaenge(double wert) { return wert >= 0 && wert < Unendlich; }
-bool IstLaengeOderUnbestimmt(double wert) { return wert != wert || IstLaenge(wert); }
 bool IstObergrenze(double wert) { return wert >= 0; }
 
 } // namespace

@@ -44,7 +44,7 @@ Size OverlayEintrag::MeasureOverride(Size verfuegbar) {
 void OverlayEintrag::PlatziereKind() {
     if (!kind_ || !VisualParent())
         return;
-    try {
+    Anwendung::Versuche([&] {
         const Size ebene{ActualWidth(), ActualHeight()}, kind = kind_->DesiredSize();
         const Point wunsch = Platziere(ebene, kind);
         auto imFenster = [](double wert, double spielraum) {
@@ -55,10 +55,7 @@ void OverlayEintrag::PlatziereKind() {
         if (AufSchirmGespiegelt())
             x = ebene.Width - x - kind.Width;
         kind_->Arrange({x, y, kind.Width, kind.Height});
-    } catch (...) {
-        if (!Anwendung::MeldeAusnahme(std::current_exception()))
-            throw;
-    }
+    });
 }
 
 bool OverlayEintrag::HitTestCore(Point lokal) { return schliesstAusserhalb_ && !ImDurchlass(lokal); }

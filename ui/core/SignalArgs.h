@@ -1,6 +1,7 @@
 #pragma once
 
 #include "basis/Ausnahme.h"
+#include "basis/Ereignis.h"
 #include "basis/Objekt.h"
 
 namespace Tervan::UI {
@@ -35,6 +36,13 @@ public:
             if (auto ausnahme = std::current_exception(); !MeldeEinmal(ausnahme))
                 fehler.Merke(std::move(ausnahme));
         }
+    }
+
+    /// Raises an event so that every handler is called, whatever the others do.
+    template <typename... Args>
+    static void RufeAlle(Sammler& fehler, const Ereignis<Args...>& ereignis,
+                         std::type_identity_t<Args>... args) {
+        ereignis.FuerJeden([&](const auto& handler) { Versuche(fehler, [&] { handler(args...); }); });
     }
 
     /// Raises the failure that was kept, if there is one. It counts as reported.

@@ -118,11 +118,10 @@ void UIElement::Arrange(const Rect& endgueltig) {
     else if (messenOffen_)
         Measure(vorgabe_);
 
-    constexpr double unendlich = std::numeric_limits<double>::infinity();
     const Rect platz{std::isfinite(endgueltig.X) ? endgueltig.X : 0,
                      std::isfinite(endgueltig.Y) ? endgueltig.Y : 0,
-                     endgueltig.Width == unendlich ? wunsch_.Width : AlsLaenge(endgueltig.Width),
-                     endgueltig.Height == unendlich ? wunsch_.Height : AlsLaenge(endgueltig.Height)};
+                     endgueltig.Width == Unendlich ? wunsch_.Width : AlsLaenge(endgueltig.Width),
+                     endgueltig.Height == Unendlich ? wunsch_.Height : AlsLaenge(endgueltig.Height)};
     if (!ordnenOffen_ && platz == platz_)
         return;
     ordnenOffen_ = false;

@@ -16,9 +16,6 @@
 namespace Tervan::UI {
 namespace {
 
-constexpr double Unendlich = std::numeric_limits<double>::infinity();
-constexpr double Unbestimmt = std::numeric_limits<double>::quiet_NaN();
-
 class Element : public FrameworkElement {
     TERVAN_KLASSE(Element, FrameworkElement, u"Test")
 

@@ -96,6 +96,13 @@ bool Visual::Enthaelt(const Visual* v) const {
     return false;
 }
 
+bool Visual::Umfasst(const Visual* v) const {
+    for (int i = 0; v && i < MaxTiefe; i++, v = v->RoutenEltern())
+        if (v == this)
+            return true;
+    return false;
+}
+
 Visual& Visual::Oberstes() const {
     const Visual* v = this;
     while (v->eltern_)

@@ -61,6 +61,17 @@ public:
 
     /// Whether `v` is this visual or stands somewhere below it.
     bool Enthaelt(const Visual* v) const;
+    /// The same, also for what is open over the window for something in there.
+    bool Umfasst(const Visual* v) const;
+    /// This visual, or the nearest one above it that is a T. Null without one.
+    template <typename T>
+    T* Naechstes() const {
+        const Visual* v = this;
+        for (int i = 0; v && i < MaxTiefe; i++, v = v->eltern_)
+            if (auto* gefunden = Als<T>(static_cast<Objekt*>(const_cast<Visual*>(v))))
+                return gefunden;
+        return nullptr;
+    }
 
     // Place -------------------------------------------------------------------------
 

@@ -6,7 +6,7 @@ namespace {
 
 constexpr double Automatisch = -1;
 
-bool IstMass(double laenge) { return laenge == Automatisch || (std::isfinite(laenge) && laenge >= 0); }
+bool IstMass(double laenge) { return laenge == Automatisch || IstLaenge(laenge); }
 
 /// A child along one axis.
 struct Spanne {

@@ -12,9 +12,8 @@ TERVAN_DEFINIERE(
 TERVAN_DEFINIERE(AnchorPanel, DockProperty, .Changed = &AnchorPanel::AnkerGeaendert,
                  .Validate = IstMitglied<DockStyle>, .Attached = true);
 #define ENTWURF(Name)                                                                                        \
-    TERVAN_DEFINIERE(                                                                                        \
-        AnchorPanel, Name##Property, .DefaultValue = Unbestimmt, .Changed = &AnchorPanel::InvalidateArrange, \
-        .Validate = [](double wert) { return std::isnan(wert) || (std::isfinite(wert) && wert >= 0); })
+    TERVAN_DEFINIERE(AnchorPanel, Name##Property, .DefaultValue = Unbestimmt,                                \
+                     .Changed = &AnchorPanel::InvalidateArrange, .Validate = IstLaengeOderUnbestimmt)
 ENTWURF(DesignWidth);
 ENTWURF(DesignHeight);
 TERVAN_DEFINIERE(AnchorPanel, PaddingProperty, .Changed = &AnchorPanel::InvalidateMeasure,

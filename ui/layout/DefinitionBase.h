@@ -34,7 +34,7 @@ private:
     void Geloest() override { groesse_ = offset_ = 0; }
 
     GridLength laenge_ = GridLength::Star();
-    double min_ = 0, max_ = std::numeric_limits<double>::infinity();
+    double min_ = 0, max_ = Unendlich;
     double groesse_ = 0, offset_ = 0;
 };
 

@@ -14,9 +14,9 @@ WAHL(FlexAlignItems, AlignItems);
 WAHL(FlexAlignContent, AlignContent);
 
 #define ANTEIL(Name, vorgabe)                                                                                \
-    TERVAN_DEFINIERE(                                                                                        \
-        FlexLayout, Name##Property, .DefaultValue = vorgabe, .Changed = &Panel::ElternNeuMessen<FlexLayout>, \
-        .Validate = [](double wert) { return std::isfinite(wert) && wert >= 0; }, .Attached = true)
+    TERVAN_DEFINIERE(FlexLayout, Name##Property, .DefaultValue = vorgabe,                                    \
+                     .Changed = &Panel::ElternNeuMessen<FlexLayout>, .Validate = IstLaenge,                  \
+                     .Attached = true)
 ANTEIL(Grow, 0);
 ANTEIL(Shrink, 1);
 TERVAN_DEFINIERE(FlexLayout, OrderProperty, .Changed = &Panel::ElternNeuMessen<FlexLayout>, .Attached = true);
@@ -25,9 +25,7 @@ TERVAN_DEFINIERE(FlexLayout, AlignSelfProperty, .Changed = &Panel::ElternNeuMess
 TERVAN_DEFINIERE(FlexLayout, BasisProperty, .Changed = &Panel::ElternNeuMessen<FlexLayout>,
                  .Validate = &FlexBasis::IstGueltig, .Attached = true);
 
-bool FlexBasis::IstGueltig() const {
-    return IsAuto() || (std::isfinite(Length) && Length >= 0 && (!IsRelative || Length <= 1));
-}
+bool FlexBasis::IstGueltig() const { return IsAuto() || (IstLaenge(Length) && (!IsRelative || Length <= 1)); }
 
 std::u16string FlexBasis::ToString() const {
     return Verbinde(u"FlexBasis { Length = ", Length, u", IsRelative = ", IsRelative, u", IsAuto = ",

@@ -25,7 +25,7 @@ TERVAN_AUFZAEHLUNG(FlexAlignSelf, Auto, Stretch, Center, Start, End)
 
 /// How long a child is before it grows or shrinks: a length, a share of the panel, or what it wants.
 struct FlexBasis {
-    double Length = std::numeric_limits<double>::quiet_NaN();
+    double Length = Unbestimmt;
     bool IsRelative = false;
     TERVAN_VERBUND(FlexBasis, Length, IsRelative)
 

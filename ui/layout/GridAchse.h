@@ -57,7 +57,7 @@ private:
         Spur() = default;
         explicit Spur(const DefinitionBase& definition);
         GridUnitType Einheit = GridUnitType::Star;
-        double Wert = 1, Min = 0, Max = std::numeric_limits<double>::infinity();
+        double Wert = 1, Min = 0, Max = Unendlich;
         double Groesse = 0;
         double Sternwunsch = 0; // what the content of a share needs
         double Untergrenze = 0; // for shares

@@ -16,8 +16,6 @@ bool IstBrauchbar(const Matrix& m) {
            std::isfinite(zurueck->M21) && std::isfinite(zurueck->M22);
 }
 
-double EndlichOderNull(double wert) { return std::isfinite(wert) ? wert : 0; }
-
 Rect Umschliessendes(const Matrix& m, Size groesse) {
     return Visual::Transformiere({0, 0, groesse.Width, groesse.Height}, m);
 }
@@ -105,7 +103,7 @@ void LayoutTransformControl::TransformGeaendert(Matrix, Matrix neu) {
 Size LayoutTransformControl::MeasureOverride(Size verfuegbar) {
     traeger_->Measure(GroessterPlatz(wirksam_, verfuegbar));
     const Rect kasten = Umschliessendes(wirksam_, traeger_->DesiredSize());
-    return {EndlichOderNull(kasten.Width), EndlichOderNull(kasten.Height)};
+    return {EndlichOder0(kasten.Width), EndlichOder0(kasten.Height)};
 }
 
 Size LayoutTransformControl::ArrangeOverride(Size endgueltig) {
@@ -118,8 +116,8 @@ Size LayoutTransformControl::ArrangeOverride(Size endgueltig) {
     const Rect kasten = Umschliessendes(wirksam_, groesse);
     traeger_->SetRenderTransform(
         wirksam_ *
-        Matrix::CreateTranslation(EndlichOderNull((endgueltig.Width - kasten.Width) * 0.5 - kasten.X),
-                                  EndlichOderNull((endgueltig.Height - kasten.Height) * 0.5 - kasten.Y)));
+        Matrix::CreateTranslation(EndlichOder0((endgueltig.Width - kasten.Width) * 0.5 - kasten.X),
+                                  EndlichOder0((endgueltig.Height - kasten.Height) * 0.5 - kasten.Y)));
     return endgueltig;
 }
 

@@ -7,8 +7,6 @@ namespace Tervan::UI::Layout {
 enum class Orientation : uint8_t { Horizontal, Vertical };
 TERVAN_AUFZAEHLUNG(Orientation, Horizontal, Vertical)
 
-inline constexpr double Unendlich = std::numeric_limits<double>::infinity();
-inline constexpr double Unbestimmt = std::numeric_limits<double>::quiet_NaN();
 inline constexpr double GroessteLaenge = std::numeric_limits<double>::max();
 
 /// A sum of lengths that outgrows every number ends at the largest one.

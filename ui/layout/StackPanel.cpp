@@ -4,9 +4,8 @@ namespace Tervan::UI::Layout {
 
 TERVAN_DEFINIERE(StackPanel, OrientationProperty, .DefaultValue = Layout::Orientation::Vertical,
                  .Changed = &StackPanel::InvalidateMeasure, .Validate = IstMitglied<Layout::Orientation>);
-TERVAN_DEFINIERE(
-    StackPanel, SpacingProperty, .Changed = &StackPanel::InvalidateMeasure,
-    .Validate = [](double wert) { return std::isfinite(wert) && wert >= 0; });
+TERVAN_DEFINIERE(StackPanel, SpacingProperty, .Changed = &StackPanel::InvalidateMeasure,
+                 .Validate = IstLaenge);
 
 Size StackPanel::MeasureOverride(Size verfuegbar) {
     const Richtung richtung(Orientation());

@@ -4,19 +4,17 @@ namespace Tervan::UI::Layout {
 
 Streckung Streckung::Faktor(Media::Size inhalt, Media::Size verfuegbar, Stretch stretch,
                             StretchDirection richtung) {
-    constexpr double unendlich = std::numeric_limits<double>::infinity();
-    auto istLaenge = [](double wert) { return wert >= 0 && wert < unendlich; };
-    auto istPlatz = [](double wert) { return wert > -unendlich; };
+    auto istPlatz = [](double wert) { return wert > -Unendlich; };
     const auto [breite, hoehe] = verfuegbar;
-    if (stretch == Stretch::None || !istLaenge(inhalt.Width) || !istLaenge(inhalt.Height) ||
-        !istPlatz(breite) || !istPlatz(hoehe) || (breite == unendlich && hoehe == unendlich))
+    if (stretch == Stretch::None || !IstLaenge(inhalt.Width) || !IstLaenge(inhalt.Height) ||
+        !istPlatz(breite) || !istPlatz(hoehe) || (breite == Unendlich && hoehe == Unendlich))
         return {};
 
     auto faktor = [](double platz, double laenge) { return laenge > 0 ? std::max(0.0, platz) / laenge : 0; };
     Streckung s{faktor(breite, inhalt.Width), faktor(hoehe, inhalt.Height)};
-    if (breite == unendlich)
+    if (breite == Unendlich)
         s.X = s.Y;
-    else if (hoehe == unendlich)
+    else if (hoehe == Unendlich)
         s.Y = s.X;
     else if (stretch == Stretch::Uniform)
         s.X = s.Y = std::min(s.X, s.Y);

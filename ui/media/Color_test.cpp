@@ -42,7 +42,6 @@ TEST(HsvColor, AlleFarbenKommenZurueck) {
 
 TEST(HsvColor, BringtJedeZahlInDenBereich) {
     constexpr double NaN = std::numeric_limits<double>::quiet_NaN();
-    constexpr double Unendlich = std::numeric_limits<double>::infinity();
     const double toene[][2] = {{-30, 330}, {720, 0}, {NaN, 0}, {-Unendlich, 0}, {-1e-20, 0}, {359.5, 359.5}};
     for (auto [gegeben, erwartet] : toene)
         EXPECT_EQ(HsvColor::Farbton(gegeben), erwartet);

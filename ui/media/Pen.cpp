@@ -12,8 +12,6 @@ void Verlange(bool erfuellt, double wert, std::u16string_view parameter, std::u1
                                           WertText(wert));
 }
 
-bool IstLaenge(double wert) { return std::isfinite(wert) && wert >= 0; }
-
 } // namespace
 
 Pen::Pen(Ref<Media::Brush> brush, double thickness, PenLineJoin lineJoin, PenLineCap lineCap,

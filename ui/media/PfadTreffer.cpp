@@ -33,7 +33,6 @@ public:
     }
 
 private:
-    static constexpr double Unendlich = std::numeric_limits<double>::infinity();
     Point min_ = {Unendlich, Unendlich}, max_ = {-Unendlich, -Unendlich};
 };
 

@@ -31,10 +31,10 @@ TERVAN_DEFINIERE(Window, TitleProperty, .Changed = &Window::TitelGeaendert);
 TERVAN_DEFINIERE(Window, WindowStateProperty, .Changed = &Window::ZustandGeaendert,
                  .Validate = IstMitglied<Hosts::WindowState>);
 TERVAN_DEFINIERE(Window, IsActivePropertyKey);
-TERVAN_DEFINIERE(Window, LeftProperty, .DefaultValue = std::numeric_limits<double>::quiet_NaN(),
-                 .Changed = &Window::LageGeaendert, .Validate = IstLage);
-TERVAN_DEFINIERE(Window, TopProperty, .DefaultValue = std::numeric_limits<double>::quiet_NaN(),
-                 .Changed = &Window::LageGeaendert, .Validate = IstLage);
+TERVAN_DEFINIERE(Window, LeftProperty, .DefaultValue = Unbestimmt, .Changed = &Window::LageGeaendert,
+                 .Validate = IstLage);
+TERVAN_DEFINIERE(Window, TopProperty, .DefaultValue = Unbestimmt, .Changed = &Window::LageGeaendert,
+                 .Validate = IstLage);
 TERVAN_DEFINIERE(Window, ShowInTaskbarProperty, .DefaultValue = true);
 
 void Window::RichteKlasseEin() {
@@ -68,13 +68,7 @@ ControlTemplate* Window::StandardVorlage() const {
     return vorlage.get();
 }
 
-Window* Window::FensterVon(const Visual& element) {
-    const Visual* v = &element;
-    for (int i = 0; v && i < MaxTiefe; i++, v = v->VisualParent())
-        if (auto* fenster = Als<Window>(v))
-            return const_cast<Window*>(fenster);
-    return nullptr;
-}
+Window* Window::FensterVon(const Visual& element) { return element.Naechstes<Window>(); }
 
 Size Window::Wunschgroesse() const {
     return {std::isnan(Width()) ? 800 : Width(), std::isnan(Height()) ? 600 : Height()};
@@ -236,13 +230,8 @@ bool Window::FrageSchliessen() {
     fragt_ = true;
     Endlich(
         [&] {
-            try {
-                OnClosing(frage);
-            } catch (...) {
-                if (!Anwendung::MeldeAusnahme(std::current_exception()))
-                    throw;
+            if (!Anwendung::Versuche([&] { OnClosing(frage); }))
                 frage.Cancel = true;
-            }
             if (!frage.Cancel)
                 frage.Cancel = BesesseneBrechenAb();
         },
@@ -273,12 +262,7 @@ void Window::Beende() {
         [&] {
             SetIsActive(false);
             BeendeBesessene();
-            try {
-                OnClosed();
-            } catch (...) {
-                if (!Anwendung::MeldeAusnahme(std::current_exception()))
-                    throw;
-            }
+            Anwendung::Versuche([&] { OnClosed(); });
         },
         [&] { BeendeDialog(); });
 }

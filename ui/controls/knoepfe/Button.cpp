@@ -9,18 +9,10 @@ TERVAN_DEFINIERE(Button, IsCancelProperty);
 TERVAN_DEFINIERE(Button, IsDefaultedPropertyKey);
 TERVAN_DEFINIERE(Button, FlyoutProperty);
 
-IKnopffenster* Button::Fenster() {
-    Visual* v = this;
-    for (int i = 0; v && i < MaxTiefe; i++, v = v->VisualParent())
-        if (auto* fenster = Als<IKnopffenster>(static_cast<Objekt*>(v)))
-            return fenster;
-    return nullptr;
-}
-
 void Button::StandardGewechselt() {
     if (!IsDefault())
         SetIsDefaulted(false);
-    if (auto* fenster = Fenster())
+    if (auto* fenster = Naechstes<IKnopffenster>())
         fenster->AktualisiereStandard();
 }
 
@@ -29,7 +21,7 @@ void Button::OnClick() {
     ButtonBase::OnClick();
     if (auto* flyout = Flyout())
         flyout->ZeigeAn(*this);
-    if (auto* fenster = IsCancel() ? Fenster() : nullptr)
+    if (auto* fenster = IsCancel() ? Naechstes<IKnopffenster>() : nullptr)
         fenster->BrecheAb();
 }
 

@@ -25,7 +25,6 @@ public:
 private:
     friend class Window; // which knows the one that is defaulted
     void StandardGewechselt();
-    IKnopffenster* Fenster();
 };
 
 } // namespace Tervan::UI::Controls

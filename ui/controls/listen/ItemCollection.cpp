@@ -89,7 +89,7 @@ void ItemCollection::Kopiere() {
             elemente_.push_back(element);
         return !zuViele;
     };
-    Anwendung::Versuche([&] { return quelle_->Durchlaufe(nimm), true; }, false);
+    Anwendung::Versuche([&] { quelle_->Durchlaufe(nimm); });
     if (zuViele)
         Anwendung::MeldeGrenze(
             Formatiere(u"Die Quelle hat mehr als {0} Elemente; der Rest wird nicht gezeigt "

@@ -7,7 +7,7 @@
 namespace Tervan::UI::Controls {
 
 TERVAN_DEFINIERE(
-    VirtualizingStackPanel, ZeilenhoeheProperty, .DefaultValue = Layout::Unbestimmt,
+    VirtualizingStackPanel, ZeilenhoeheProperty, .DefaultValue = Unbestimmt,
     .Changed = &VirtualizingStackPanel::ZeilenhoeheGeaendert,
     .Validate = [](double wert) { return std::isnan(wert) || (std::isfinite(wert) && wert > 0); });
 TERVAN_DEFINIERE(
@@ -92,7 +92,7 @@ void VirtualizingStackPanel::OnItemsChanged(const NotifyCollectionChangedEventAr
         ankerrest_ = versatz_ - karte_.Oben(ankerzeile_);
     }
     if (e.Action == NotifyCollectionChangedAction::Reset && !Fest())
-        zeilenmass_ = Layout::Unbestimmt;
+        zeilenmass_ = Unbestimmt;
     karte_.Leere();
     InvalidateMeasure();
 }
@@ -191,7 +191,7 @@ double VirtualizingStackPanel::MissErsteZeile(double breite) {
         zeile = Realisiere(0, nullptr);
         aktive_.insert(aktive_.begin(), {0, zeile});
     }
-    zeile->Measure({breite, Layout::Unendlich});
+    zeile->Measure({breite, Unendlich});
     const double hoehe = zeile->DesiredSize().Height;
     return hoehe > 0 ? hoehe : 1;
 }
@@ -207,7 +207,7 @@ double VirtualizingStackPanel::StapeleUndBerichtige(double breite) {
         const int32_t erste = karte_.IndexBei(versatz_);
         const double rest = versatz_ - karte_.Oben(erste);
         const Bereich bereich = Gebrauchte();
-        breiteste = Stapele(bereich, {breite, Layout::Unendlich});
+        breiteste = Stapele(bereich, {breite, Unendlich});
         versatz_ = amEnde ? MaxVersatz() : Begrenze(karte_.Oben(erste) + rest, 0.0, MaxVersatz());
         Zeige(std::min(ausstehenderIndex_, karte_.Anzahl() - 1));
         if (Gebrauchte() == bereich)

@@ -70,12 +70,11 @@ private:
     Eintraege neue_;   // what becomes of them in a measure
     Layout::Zeilenhoehen karte_;
     double versatz_ = 0;
-    double fensterhoehe_ = 0; // of the last measure
-    double zeilenmass_ =
-        std::numeric_limits<double>::quiet_NaN(); // the height of the first row, or that of all
-    int32_t ausstehenderIndex_ = -1;              // to be shown by the next measure
-    int32_t ankerzeile_ = -1;                     // to stay at the top over a change of the items …
-    double ankerrest_ = 0;                        // … with that much of it out of sight
+    double fensterhoehe_ = 0;        // of the last measure
+    double zeilenmass_ = Unbestimmt; // the height of the first row, or that of all
+    int32_t ausstehenderIndex_ = -1; // to be shown by the next measure
+    int32_t ankerzeile_ = -1;        // to stay at the top over a change of the items …
+    double ankerrest_ = 0;           // … with that much of it out of sight
     bool neuBinden_ = false;
     bool misst_ = false;
     Size ausdehnung_;

@@ -21,14 +21,6 @@ namespace {
 thread_local std::vector<Schwach<MenuBase>> angemeldeteMenues;
 constinit thread_local bool textVerschlucken = false;
 
-/// Whether an element belongs to the menu or to anything that is open for it.
-bool IstVon(const MenuBase& menue, const Visual* element) {
-    for (int i = 0; element && i < Visual::MaxTiefe; i++, element = element->RoutenEltern())
-        if (element == &menue)
-            return true;
-    return false;
-}
-
 } // namespace
 
 void MenuBase::RichteKlasseEin() {
@@ -100,7 +92,7 @@ bool MenuBase::SchliesseOffene(const Fensterwurzel& fenster, const Visual* ausse
     const auto menues = angemeldeteMenues;
     for (auto m = menues.rbegin(); m != menues.rend(); ++m)
         if (const Ref<MenuBase> menue = m->Hole();
-            menue && Fensterwurzel::Von(*menue) == &fenster && !IstVon(*menue, ausserVon)) {
+            menue && Fensterwurzel::Von(*menue) == &fenster && !menue->Umfasst(ausserVon)) {
             menue->SchliesseAlle(true);
             geschlossen = true;
         }

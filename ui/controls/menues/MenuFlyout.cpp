@@ -39,8 +39,7 @@ bool MenuFlyout::OeffneAn(UIElement& ziel, std::optional<Point> punkt) {
     wirdGezeigt_ = menue_->IsOpen();
     if (!wirdGezeigt_)
         return false;
-    constexpr double unendlich = std::numeric_limits<double>::infinity();
-    menue_->Measure({unendlich, unendlich}); // makes the entries
+    menue_->Measure({Unendlich, Unendlich}); // makes the entries
     KinderFolge(*menue_).FokussiereErsten();
     return wirdGezeigt_;
 }

@@ -137,12 +137,10 @@ void MenuItem::OnClick() {
         menue->SchliesseAlle(true);
     RoutedEventArgs e(ClickEvent);
     RaiseEvent(e);
-    Sammler fehler;
-    SignalArgs::Versuche(fehler, [&] {
+    Anwendung::Versuche([&] {
         if (befehl && befehl->CanExecute(parameter.get()))
             befehl->Execute(parameter.get());
     });
-    fehler.Wirf();
 }
 
 void MenuItem::PruefeCommand() {

@@ -132,10 +132,7 @@ void MenuItem::BeiText(Eingabe::TextInputEventArgs& e) {
 
 /// Whether the event belongs to this entry and not to one of its submenu.
 bool MenuItem::IstGetroffen(const Eingabe::PointerEventArgs& e) const {
-    const Visual* v = e.Source;
-    for (int i = 0; v && i < MaxTiefe && !Als<MenuItem>(v); i++)
-        v = v->VisualParent();
-    return v == this && e.GeaenderteTaste == ZeigerTasten::Links;
+    return e.GeaenderteTaste == ZeigerTasten::Links && e.Source && e.Source->Naechstes<MenuItem>() == this;
 }
 
 void MenuItem::BeimDruck(Eingabe::PointerEventArgs& e) {

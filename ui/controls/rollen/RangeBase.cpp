@@ -4,19 +4,13 @@
 
 namespace Tervan::UI::Controls {
 
-namespace {
-
-bool IstSchritt(double wert) { return wert >= 0 && std::isfinite(wert); }
-
-} // namespace
-
 TERVAN_DEFINIERE(RangeBase, MinimumProperty, .Changed = &RangeBase::GrenzenGeaendert);
 TERVAN_DEFINIERE(RangeBase, MaximumProperty, .DefaultValue = 1, .Changed = &RangeBase::GrenzenGeaendert,
                  .Coerce = &RangeBase::BegrenzeMaximum);
 TERVAN_DEFINIERE(RangeBase, ValueProperty, .Changed = &RangeBase::OnValueChanged,
                  .Coerce = &RangeBase::BegrenzeWert);
-TERVAN_DEFINIERE(RangeBase, SmallChangeProperty, .DefaultValue = 0.1, .Validate = IstSchritt);
-TERVAN_DEFINIERE(RangeBase, LargeChangeProperty, .DefaultValue = 1, .Validate = IstSchritt);
+TERVAN_DEFINIERE(RangeBase, SmallChangeProperty, .DefaultValue = 0.1, .Validate = IstLaenge);
+TERVAN_DEFINIERE(RangeBase, LargeChangeProperty, .DefaultValue = 1, .Validate = IstLaenge);
 
 /// Only what is set can be kept within the limits, so the defaults are.
 void RangeBase::Aufbau() {

@@ -13,9 +13,7 @@ using Layout::DockPanel;
 
 TERVAN_DEFINIERE(ScrollBar, OrientationProperty, .DefaultValue = Layout::Orientation::Vertical,
                  .Changed = &ScrollBar::InvalidateMeasure, .Validate = IstMitglied<Layout::Orientation>);
-TERVAN_DEFINIERE(
-    ScrollBar, ViewportSizeProperty,
-    .Validate = [](double wert) { return wert >= 0 && std::isfinite(wert); });
+TERVAN_DEFINIERE(ScrollBar, ViewportSizeProperty, .Validate = IstLaenge);
 
 void ScrollBar::RichteKlasseEin() {
     FocusableProperty.OverrideMetadata(Klasse(), false);
@@ -101,12 +99,12 @@ constexpr double Dicke = 16;
 void Bemesse(VorlagenKontext& kontext, UIElement& teil, Layout::Orientation mitBreite) {
     kontext.Binde(teil, FrameworkElement::WidthProperty,
                   [mitBreite](const ScrollBar& leiste) {
-                      return leiste.Orientation() == mitBreite ? Dicke : Layout::Unbestimmt;
+                      return leiste.Orientation() == mitBreite ? Dicke : Unbestimmt;
                   },
                   {ScrollBar::OrientationProperty});
     kontext.Binde(teil, FrameworkElement::HeightProperty,
                   [mitBreite](const ScrollBar& leiste) {
-                      return leiste.Orientation() == mitBreite ? Layout::Unbestimmt : Dicke;
+                      return leiste.Orientation() == mitBreite ? Unbestimmt : Dicke;
                   },
                   {ScrollBar::OrientationProperty});
 }

@@ -8,18 +8,15 @@ namespace {
 
 constexpr double MaxStriche = 1000;
 
-bool IstEndlich(double wert) { return std::isfinite(wert); }
-bool IstAbstand(double wert) { return wert >= 0 && std::isfinite(wert); }
-
 } // namespace
 
 TERVAN_DEFINIERE(TickBar, MinimumProperty, .Changed = &TickBar::InvalidateVisual, .Validate = IstEndlich);
 TERVAN_DEFINIERE(TickBar, MaximumProperty, .DefaultValue = 1, .Changed = &TickBar::InvalidateVisual,
                  .Validate = IstEndlich);
 TERVAN_DEFINIERE(TickBar, TickFrequencyProperty, .DefaultValue = 1, .Changed = &TickBar::InvalidateVisual,
-                 .Validate = IstAbstand);
+                 .Validate = IstLaenge);
 TERVAN_DEFINIERE(TickBar, ReservedSpaceProperty, .Changed = &TickBar::InvalidateVisual,
-                 .Validate = IstAbstand);
+                 .Validate = IstLaenge);
 TERVAN_DEFINIERE(TickBar, OrientationProperty, .Changed = &TickBar::InvalidateVisual,
                  .Validate = IstMitglied<Layout::Orientation>);
 TERVAN_DEFINIERE(TickBar, IsDirectionReversedProperty, .Changed = &TickBar::InvalidateVisual);

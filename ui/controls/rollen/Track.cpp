@@ -6,8 +6,6 @@ namespace {
 
 constexpr double MinGriff = 8;
 
-bool IstEndlich(double wert) { return std::isfinite(wert); }
-
 } // namespace
 
 TERVAN_DEFINIERE(Track, OrientationProperty, .DefaultValue = Layout::Orientation::Vertical,
@@ -16,9 +14,8 @@ TERVAN_DEFINIERE(Track, MinimumProperty, .Changed = &Track::InvalidateArrange, .
 TERVAN_DEFINIERE(Track, MaximumProperty, .DefaultValue = 1, .Changed = &Track::InvalidateArrange,
                  .Validate = IstEndlich);
 TERVAN_DEFINIERE(Track, ValueProperty, .Changed = &Track::InvalidateArrange, .Validate = IstEndlich);
-TERVAN_DEFINIERE(
-    Track, ViewportSizeProperty, .DefaultValue = Layout::Unbestimmt, .Changed = &Track::InvalidateArrange,
-    .Validate = [](double wert) { return wert != wert || (wert >= 0 && IstEndlich(wert)); });
+TERVAN_DEFINIERE(Track, ViewportSizeProperty, .DefaultValue = Unbestimmt,
+                 .Changed = &Track::InvalidateArrange, .Validate = IstLaengeOderUnbestimmt);
 TERVAN_DEFINIERE(Track, IsDirectionReversedProperty, .Changed = &Track::InvalidateArrange);
 
 /// The thumb stays in front.

@@ -53,7 +53,7 @@ void Hyperlink::Folge(Sammler& fehler) {
     if (const std::u16string uri = NavigateUri(); !uri.empty())
         Navigiere(uri, fehler);
     RoutedEventArgs e(ClickEvent);
-    Click.FuerJeden([&](auto& handler) { SignalArgs::Versuche(fehler, [&] { handler(*this, e); }); });
+    SignalArgs::RufeAlle(fehler, Click, *this, e);
     if (auto* command = Command())
         SignalArgs::Versuche(fehler, [&] {
             if (Objekt* parameter = CommandParameter(); command->CanExecute(parameter))
@@ -64,8 +64,7 @@ void Hyperlink::Folge(Sammler& fehler) {
 void Hyperlink::Navigiere(const std::u16string& uri, Sammler& fehler) {
     RequestNavigateEventArgs e(uri);
     e.Link = this;
-    RequestNavigate.FuerJeden(
-        [&](auto& handler) { SignalArgs::Versuche(fehler, [&] { handler(*this, e); }); });
+    SignalArgs::RufeAlle(fehler, RequestNavigate, *this, e);
     if (auto* block = Als<TextBlock>(Wurzel()))
         SignalArgs::Versuche(fehler, [&] { block->RaiseEvent(e); });
     Oeffne(e, fehler);

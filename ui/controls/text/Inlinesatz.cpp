@@ -13,7 +13,6 @@ using Stueck = Inlinetext::Stueck;
 
 namespace {
 
-constexpr double Unendlich = std::numeric_limits<double>::infinity();
 constexpr double Kleiner = 0.65; // what is raised or lowered
 
 /// The inline itself, or the nearest one around it, that satisfies the condition; or null.

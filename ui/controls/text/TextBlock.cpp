@@ -16,7 +16,6 @@ using Media::TextLayout;
 
 namespace {
 
-constexpr double Unendlich = std::numeric_limits<double>::infinity();
 constexpr char16_t Auslassung = u'…';
 
 bool IstUmgebrochen(const TextLayout& layout) {

@@ -32,8 +32,7 @@ const Ref<Media::Schriftbibliothek>& Systembibliothek() {
 TERVAN_DEFINIERE(TextElement, ForegroundProperty, .Changed = NeuZeichnen, .Inherits = true, .Attached = true);
 TERVAN_DEFINIERE(TextElement, FontFamilyProperty, .Changed = NeuMessen, .Inherits = true, .Attached = true);
 TERVAN_DEFINIERE(
-    TextElement, FontSizeProperty, .DefaultValue = std::numeric_limits<double>::quiet_NaN(),
-    .Changed = NeuMessen,
+    TextElement, FontSizeProperty, .DefaultValue = Unbestimmt, .Changed = NeuMessen,
     .Validate = [](double wert) { return wert != wert || (wert > 0 && wert <= MaxGroesse); },
     .Inherits = true, .Attached = true);
 TERVAN_DEFINIERE(
@@ -57,7 +56,7 @@ Ref<Media::Schriftbibliothek> TextElement::WirksameBibliothek(const TervanObject
 double TextElement::WirksameGroesse(const FrameworkElement& kontext, double groesse) {
     if (groesse != groesse)
         groesse = kontext.TryFindResource(Theme::Schriftgroesse).value_or(Standardgroesse);
-    return std::isfinite(groesse) && groesse > 0 ? std::min(groesse, MaxGroesse) : Standardgroesse;
+    return IstEndlich(groesse) && groesse > 0 ? std::min(groesse, MaxGroesse) : Standardgroesse;
 }
 
 Ref<Media::Brush> TextElement::WirksamerVordergrund(const FrameworkElement& element) {

@@ -89,11 +89,13 @@ void Verweisflaechen::Stelle() {
     while (stelle < block_.VisualChildrenCount() && !Als<Verweisflaeche>(&block_.GetVisualChild(stelle)))
         stelle++;
     for (auto& flaeche : flaechen_) {
-        if (stelle >= block_.VisualChildrenCount() || &block_.GetVisualChild(stelle) != flaeche.get()) {
-            if (flaeche->VisualParent())
-                block_.RemoveVisualChild(flaeche.get());
+        size_t bisher = stelle;
+        while (flaeche->VisualParent() && &block_.GetVisualChild(bisher) != flaeche.get())
+            bisher++;
+        if (flaeche->VisualParent())
+            block_.MoveVisualChild(bisher, stelle);
+        else
             block_.InsertVisualChild(stelle, flaeche);
-        }
         stelle++;
     }
 }

@@ -72,8 +72,7 @@ bool Flyout::OeffneAn(UIElement& ziel, std::optional<Point> punkt) {
     if (!OeffneFlaeche(*ebene, eintrag))
         return false;
 
-    constexpr double unendlich = std::numeric_limits<double>::infinity();
-    flaeche_->Measure({unendlich, unendlich}); // makes the elements that templates bring
+    flaeche_->Measure({Unendlich, Unendlich}); // makes the elements that templates bring
     if (UIElement* erstes = ErstesFokussierbares(*inhalt))
         erstes->Focus();
     return eintrag->VisualParent() != nullptr;

@@ -10,12 +10,6 @@ namespace Tervan::UI::Controls {
 
 using Eingabe::EingabeVerwaltung;
 
-namespace {
-
-bool IstEndlich(double wert) { return std::isfinite(wert); }
-
-} // namespace
-
 TERVAN_DEFINIERE(Popup, IsOpenProperty, .Changed = &Popup::IsOpenGeaendert);
 TERVAN_DEFINIERE(Popup, PlacementProperty, .Changed = &Popup::OrtGeaendert,
                  .Validate = IstMitglied<PlacementMode>);

@@ -14,10 +14,8 @@ void AutomationBeobachtung::Zaehle(int32_t aenderung) {
             InvalidOperationException(u"Ein Barrierebaum wurde abgemeldet, der nicht angemeldet war.")));
 }
 
-Fensterwurzel* AutomationBeobachtung::Wurzel(const Visual& v) { return Fensterwurzel::Von(v); }
-
 void AutomationBeobachtung::MeldeGeaendert(const Visual& v, Anlass anlass) {
-    auto* wurzel = Wurzel(v);
+    auto* wurzel = Fensterwurzel::Von(v);
     if (wurzel && wurzel->Beobachter)
         wurzel->Beobachter->Geaendert(v, anlass);
 }
@@ -26,7 +24,7 @@ void AutomationBeobachtung::Meldung(UIElement& element, std::u16string_view text
                                     AutomationLiveSetting dringlichkeit) {
     if (beobachter_.load(std::memory_order_relaxed) <= 0)
         return;
-    auto* wurzel = Wurzel(element);
+    auto* wurzel = Fensterwurzel::Von(element);
     if (wurzel && wurzel->Beobachter)
         wurzel->Beobachter->NimmMeldung(element, text, dringlichkeit);
 }

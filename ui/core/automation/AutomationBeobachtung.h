@@ -6,7 +6,6 @@
 #include <string_view>
 
 namespace Tervan::UI {
-class Fensterwurzel;
 class UIElement;
 class Visual;
 } // namespace Tervan::UI
@@ -46,7 +45,6 @@ public:
 
     /// Observers come, with 1, and go, with -1.
     static void Zaehle(int32_t aenderung);
-    static Fensterwurzel* Wurzel(const Visual& v);
 
 private:
     static void MeldeGeaendert(const Visual& v, Anlass anlass);

@@ -20,7 +20,7 @@ void AutomationDaten::MeldeAenderung() {
         return;
     SignalArgs::Bereich bereich;
     Sammler fehler;
-    Geaendert.FuerJeden([&](const auto& hoerer) { SignalArgs::Versuche(fehler, [&] { hoerer(*this); }); });
+    SignalArgs::RufeAlle(fehler, Geaendert, *this);
     fehler.Wirf();
 }
 

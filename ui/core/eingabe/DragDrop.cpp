@@ -131,12 +131,7 @@ void ZiehVorgang::Ende(DragDropEffects wirkung) {
             *platz = nullptr;
     eingabe_->AktualisiereCursor();
     ende_.Setze(wirkung);
-    try {
-        Beendet(*this, wirkung);
-    } catch (...) {
-        if (!Anwendung::MeldeAusnahme(std::current_exception()))
-            throw;
-    }
+    Anwendung::Versuche([&] { Beendet(*this, wirkung); });
 }
 
 UIElement* ZiehVorgang::ZielBei(Point ort) const {

@@ -280,7 +280,6 @@ TEST_F(EingabeTest, DerHostErfaehrtJedenTextzustandEinmal) {
 }
 
 TEST(EingabeEreignis, WerteWerdenBegrenzt) {
-    constexpr double Unendlich = std::numeric_limits<double>::infinity();
     auto rad = [](double x, double y) { return EingabeEreignis::Rad(0, {}, x, y, ModifierKeys::None, 0); };
     EXPECT_EQ(rad(250, -1000).RadX, 100);
     EXPECT_EQ(rad(250, -1000).RadY, -100);

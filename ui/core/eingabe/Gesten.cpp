@@ -15,7 +15,6 @@ constexpr double MaxTempo = 20'000, MaxDrehtempo = 36'000, MaxDehntempo = 50;
 constexpr int MaxLeertakte = 16;
 
 double Begrenzt(double x, double grenze) { return x == x ? Begrenze(x, -grenze, grenze) : 0; }
-double Endlich0(double x) { return std::isfinite(x) ? x : 0; }
 double Quadrat(Point p) { return p.X * p.X + p.Y * p.Y; }
 
 /// The way from b to a in degrees, from -180 to 180.
@@ -27,14 +26,6 @@ double Winkeldifferenz(double a, double b) {
 bool IstSchnell(const ManipulationVelocities& v) {
     return std::max(std::abs(v.LinearX), std::abs(v.LinearY)) >= 20 || std::abs(v.Winkel) >= 5 ||
            std::abs(v.Dehnung) >= 0.02;
-}
-
-/// Whether `b` is `a` or belongs to it, also as content of an overlay.
-bool Umfasst(const Visual& a, const Visual* b) {
-    for (int i = 0; b && i < Visual::MaxTiefe; i++, b = b->RoutenEltern())
-        if (b == &a)
-            return true;
-    return false;
 }
 
 } // namespace
@@ -75,14 +66,14 @@ void Gesten::Gedrueckt(UIElement& ziel, PointerEventArgs& e) {
 
     const Ref<UIElement> element = element_.Hole();
     if (element && traegheit_) {
-        if (Umfasst(*element, &ziel))
+        if (element->Umfasst(&ziel))
             Schliesse(true);
         return;
     }
     if (element) {
         const bool zweiter = finger_.size() == 1 && e.ZeigerArt != ZeigerArt::Maus &&
                              zeigerArt_ != ZeigerArt::Maus && finger_[0] != e.ZeigerId &&
-                             Umfasst(*element, &ziel);
+                             element->Umfasst(&ziel);
         if (!zweiter)
             return;
         finger_.push_back(e.ZeigerId);
@@ -328,7 +319,7 @@ void Gesten::Schritt(const Griff& griff, int64_t zeit, bool traege) {
     if (!std::isfinite(s) || s <= 0)
         s = 1;
     if (zwei && Hat(modi_, ManipulationModes::Rotate))
-        r = Endlich0(Winkeldifferenz(griff.Winkel, letzter_.Winkel));
+        r = EndlichOder0(Winkeldifferenz(griff.Winkel, letzter_.Winkel));
     letzter_ = griff;
     if (d == Point() && s == 1 && r == 0)
         return;
@@ -357,7 +348,7 @@ void Gesten::Schritt(const Griff& griff, int64_t zeit, bool traege) {
 ManipulationVelocities Gesten::Erlaubt(ManipulationVelocities v) const {
     using enum ManipulationModes;
     auto teil = [&](double tempo, ManipulationModes bewegung, ManipulationModes schwung, double grenze) {
-        return Hat(modi_, bewegung | schwung) ? Begrenzt(Endlich0(tempo), grenze) : 0;
+        return Hat(modi_, bewegung | schwung) ? Begrenzt(EndlichOder0(tempo), grenze) : 0;
     };
     return {teil(v.LinearX, TranslateX, TranslateInertia, MaxTempo),
             teil(v.LinearY, TranslateY, TranslateInertia, MaxTempo),

@@ -221,15 +221,9 @@ bool FocusManager::FokusZurueck(UIElement& bereich) {
 }
 
 void FocusManager::Vergiss(Visual& entfernt, Visual& start) {
-    auto liegtDarunter = [&](const Visual* v) {
-        for (int i = 0; v && i < Visual::MaxTiefe; i++, v = v->RoutenEltern())
-            if (v == &entfernt)
-                return true;
-        return false;
-    };
     Visual* v = &start;
     for (int i = 0; v && i < Visual::MaxTiefe; i++, v = v->RoutenEltern())
-        if (auto* element = Als<UIElement>(v); element && liegtDarunter(Gemerktes(*element)))
+        if (auto* element = Als<UIElement>(v); element && entfernt.Umfasst(Gemerktes(*element)))
             element->SetValue(FocusedElementProperty, nullptr);
 }
 

@@ -357,9 +357,8 @@ bool Barriereaufnahme::LaesstElternWieSieSind(const BarriereKnoten& alt) const {
 /// Whether something is open over the window for an element in there.
 bool Barriereaufnahme::TraegtOverlay(const Visual& v) const {
     for (OverlayEintrag& eintrag : wurzel_.Overlays().Kinder<OverlayEintrag>())
-        for (const Visual* w = eintrag.Besitzer(); w; w = w->RoutenEltern())
-            if (w == &v)
-                return true;
+        if (v.Umfasst(eintrag.Besitzer()))
+            return true;
     return false;
 }
 

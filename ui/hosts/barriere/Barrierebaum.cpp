@@ -110,14 +110,8 @@ bool Barrierebaum::Aktualisiere() {
     if (!neu)
         return false;
     NimmMeldungen(*neu, ereignisse);
-    if (!ereignisse.empty()) {
-        try {
-            Ereignisse(*neu, ereignisse);
-        } catch (...) {
-            if (!Anwendung::MeldeAusnahme(std::current_exception()))
-                throw;
-        }
-    }
+    if (!ereignisse.empty())
+        Anwendung::Versuche([&] { Ereignisse(*neu, ereignisse); });
     PruefeKuerzung(neu->Gekuerzt);
     return neu != alt;
 }

@@ -28,12 +28,11 @@ std::vector<int32_t> Kennungen(std::vector<UIElement*> elemente) {
     return ids;
 }
 
-double Endlich(double x) { return std::isfinite(x) ? x : 0; }
 double Prozent(double x) { return std::isfinite(x) && x >= -1 ? std::min(x, 100.0) : -1; }
 
 BarriereBereich LiesBereich(const IRangeValueProvider& p) {
-    return {Endlich(p.Value()),       Endlich(p.Minimum()),     Endlich(p.Maximum()),
-            Endlich(p.SmallChange()), Endlich(p.LargeChange()), p.IsReadOnly()};
+    return {EndlichOder0(p.Value()),       EndlichOder0(p.Minimum()),     EndlichOder0(p.Maximum()),
+            EndlichOder0(p.SmallChange()), EndlichOder0(p.LargeChange()), p.IsReadOnly()};
 }
 
 BarriereBildlauf LiesBildlauf(const IScrollProvider& p) {

@@ -3,7 +3,7 @@
 #include "basis/Ausnahme.h"
 #include "basis/Meldung.h"
 #include "ui/core/Dispatcher.h"
-#include "ui/hosts/windows/Ausnahmefalle.h"
+#include "ui/core/SignalArgs.h"
 #include "ui/hosts/windows/Systemdarstellung.h"
 #include "ui/hosts/windows/WindowsFenster.h"
 #include "ui/hosts/windows/WindowsTaskleiste.h"
@@ -82,7 +82,10 @@ void WindowsHost::PruefeSystemDarstellung() {
     if (darstellung_ == neue)
         return;
     darstellung_ = std::move(neue);
-    Plattform::Ausnahmefalle::Rufe(DarstellungGeaendert, *darstellung_);
+    SignalArgs::Bereich bereich;
+    Sammler fehler;
+    SignalArgs::RufeAlle(fehler, DarstellungGeaendert, *darstellung_);
+    fehler.Wirf();
 }
 
 Hosts::SystemDarstellung WindowsHost::SystemDarstellung() const { return Systemdarstellung::Lies(); }

@@ -3,9 +3,7 @@
 namespace Tervan::UI::Shapes {
 
 #define KOORDINATE(Name)                                                                                     \
-    TERVAN_DEFINIERE(                                                                                        \
-        Line, Name##Property, .Changed = &Line::GeometrieGeaendert,                                          \
-        .Validate = [](double wert) { return std::isfinite(wert); })
+    TERVAN_DEFINIERE(Line, Name##Property, .Changed = &Line::GeometrieGeaendert, .Validate = IstEndlich)
 KOORDINATE(X1);
 KOORDINATE(Y1);
 KOORDINATE(X2);

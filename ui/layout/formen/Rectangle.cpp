@@ -2,15 +2,9 @@
 
 namespace Tervan::UI::Shapes {
 
-namespace {
-
-bool IstRadius(double wert) { return std::isfinite(wert) && wert >= 0; }
-
-} // namespace
-
 TERVAN_DEFINIERE(Rectangle, RadiusXProperty, .Changed = &Rectangle::GeometrieGeaendert,
-                 .Validate = IstRadius);
+                 .Validate = IstLaenge);
 TERVAN_DEFINIERE(Rectangle, RadiusYProperty, .Changed = &Rectangle::GeometrieGeaendert,
-                 .Validate = IstRadius);
+                 .Validate = IstLaenge);
 
 } // namespace Tervan::UI::Shapes

@@ -102,7 +102,7 @@ bool IstEndlich(const PathGeometry& form) {
 Ref<PathGeometry> Saeubere(const PathGeometry& form) {
     std::vector<Point> punkte(form.Punkte().begin(), form.Punkte().end());
     for (Point& p : punkte)
-        p = {std::isfinite(p.X) ? p.X : 0, std::isfinite(p.Y) ? p.Y : 0};
+        p = {EndlichOder0(p.X), EndlichOder0(p.Y)};
     return Neu<PathGeometry>(std::vector(form.Verben().begin(), form.Verben().end()), std::move(punkte),
                              form.FillRule());
 }
@@ -170,7 +170,7 @@ Size Shape::ArrangeOverride(Size endgueltig) {
 Layout::Streckung Shape::Faktoren(const Rect& grenzen, Size groesse, double dicke) const {
     auto faktor = [&](double platz, double laenge) {
         platz = Max(0.0, platz - dicke);
-        return laenge > 0 && platz != std::numeric_limits<double>::infinity() ? platz / laenge : 1;
+        return laenge > 0 && platz != Unendlich ? platz / laenge : 1;
     };
     Layout::Streckung s{faktor(groesse.Width, grenzen.Width), faktor(groesse.Height, grenzen.Height)};
     if (Stretch() != Media::Stretch::Fill) {

@@ -39,8 +39,7 @@ Gitterindex::Gitterindex(const Media::MeshGradientBrush& pinsel) {
 }
 
 bool Gitterindex::LegeGitter() {
-    constexpr double unendlich = std::numeric_limits<double>::infinity();
-    Point min{unendlich, unendlich}, max{-unendlich, -unendlich};
+    Point min{Unendlich, Unendlich}, max{-Unendlich, -Unendlich};
     for (const Dreieck& dreieck : dreiecke_)
         for (Point p : {dreieck.Ecken.A, dreieck.Ecken.B, dreieck.Ecken.C})
             if (p.IstEndlich()) {
