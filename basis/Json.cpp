@@ -203,7 +203,7 @@ private:
             LiesZiffern();
         }
         std::string_view ziffern = text_.substr(anfang, ort_ - anfang);
-        int64_t zahl;
+        int64_t zahl = 0;
         if (ganz && ziffern != "-0" &&
             std::from_chars(ziffern.begin(), ziffern.end(), zahl).ec == std::errc())
             return zahl;
@@ -394,7 +394,7 @@ std::optional<uint64_t> Json::AlsGrosseGanzzahl() const {
     auto* ziffern = std::get_if<Ziffern>(&wert_);
     if (!ziffern)
         return std::nullopt;
-    uint64_t zahl;
+    uint64_t zahl = 0;
     const char* schluss = ziffern->text.data() + ziffern->text.size();
     auto [ende, fehler] = std::from_chars(ziffern->text.data(), schluss, zahl);
     return fehler == std::errc() && ende == schluss ? std::optional(zahl) : std::nullopt;
