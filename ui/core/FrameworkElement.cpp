@@ -230,6 +230,19 @@ Theme& FrameworkElement::GeltendesTheme() const { return Geltendes(Theme()); }
 
 // In all that follows, writing the values of a style may change the style again. Then the last one counts.
 
+Ref<StilZustand> FrameworkElement::NeuerZustand(Ref<UI::Style> stil, Vorrang basis, Vorrang trigger) {
+    auto zustand = Neu<StilZustand>(*this, std::move(stil), basis, trigger);
+    if (zustand->Stil().HatTrigger())
+        HoereMit();
+    return zustand;
+}
+
+void FrameworkElement::EigenschaftGeaendert(const TervanProperty<>& eigenschaft) {
+    for (const Ref<StilZustand>& zustand : {themeStil_, stil_})
+        if (zustand)
+            zustand->Geaendert(eigenschaft);
+}
+
 void FrameworkElement::WendeThemeStilAn() {
     const Ref<UI::Style> stil = GeltendesTheme().StilFuer(GetType());
     if (!themeStil_ || &themeStil_->Stil() != stil.get()) {
@@ -237,7 +250,7 @@ void FrameworkElement::WendeThemeStilAn() {
             alt->Loese(stil.get());
         if (themeStil_ || !stil)
             return;
-        themeStil_ = Neu<StilZustand>(*this, stil, Vorrang::Theme, Vorrang::Theme);
+        themeStil_ = NeuerZustand(stil, Vorrang::Theme, Vorrang::Theme);
     }
     const Ref<StilZustand> zustand = themeStil_;
     zustand->Wende();
@@ -257,7 +270,7 @@ void FrameworkElement::StilGeaendert(UI::Style*, UI::Style* neu) {
     fehler.Wirf();
     if (!neu || stil_ || Style() != neu)
         return;
-    const Ref<StilZustand> zustand = stil_ = Neu<StilZustand>(*this, neu, Vorrang::Style, Vorrang::Trigger);
+    const Ref<StilZustand> zustand = stil_ = NeuerZustand(neu, Vorrang::Style, Vorrang::Trigger);
     zustand->Wende();
 }
 

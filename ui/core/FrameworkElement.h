@@ -119,6 +119,7 @@ protected:
     virtual void OnThemeChanged(UI::Theme& alt, UI::Theme& neu);
 
     void Aufbau() override;
+    void EigenschaftGeaendert(const TervanProperty<>& eigenschaft) override;
     Size MeasureCore(Size verfuegbar) final;
     void ArrangeCore(const Rect& endgueltig) final;
     bool DarstellungRechtsNachLinks() const override;
@@ -127,6 +128,7 @@ private:
     void RichtungGeaendert();
     void StilGeaendert(UI::Style* alt, UI::Style* neu);
     void ThemeGewechselt(UI::Theme* alt, UI::Theme* neu);
+    Ref<StilZustand> NeuerZustand(Ref<UI::Style> stil, Vorrang basis, Vorrang trigger);
     void WendeThemeStilAn();
     void WendeStileAn(Sammler& fehler);
     void RessourcenGeaendert();

@@ -24,6 +24,10 @@ bool TervanObject::HasLocalValue(const TervanProperty<>& eigenschaft) const {
     auto* speicher = Finde(eigenschaft);
     return speicher && speicher->Hat(Vorrang::Lokal);
 }
+bool TervanObject::Entscheidet(const TervanProperty<>& eigenschaft, Vorrang stufe) const {
+    auto* speicher = Finde(eigenschaft);
+    return speicher && speicher->Hat(stufe) && speicher->Maske < 2 * speicher->Bit(stufe);
+}
 
 // Stores ------------------------------------------------------------------------------
 
@@ -34,6 +38,8 @@ size_t TervanObject::Stelle(int32_t index) const {
 }
 
 Wertspeicher<>* TervanObject::Finde(const TervanProperty<>& eigenschaft) const {
+    if (notiert_) [[unlikely]]
+        gelesene_.Nimm(eigenschaft);
     const int32_t index = eigenschaft.Index();
     const size_t stelle = Stelle(index);
     return stelle < faecher_.size() && faecher_[stelle].Index == index ? faecher_[stelle].Speicher : nullptr;

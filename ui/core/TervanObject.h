@@ -3,6 +3,7 @@
 #include "basis/Ausnahme.h"
 #include "basis/Faden.h"
 #include "basis/Rueckruf.h"
+#include "ui/core/Eigenschaftsmenge.h"
 #include "ui/core/KinderStand.h"
 #include "ui/core/Wertspeicher.h"
 
@@ -47,6 +48,8 @@ public:
     /// Whether anything but the default decides.
     bool IstGesetzt(const TervanProperty<>& eigenschaft) const;
     bool HasLocalValue(const TervanProperty<>& eigenschaft) const;
+    /// Whether a value of that level decides.
+    bool Entscheidet(const TervanProperty<>& eigenschaft, Vorrang stufe) const;
     /// The local value as it was written, before Coerce.
     template <typename T>
     std::optional<T> TryReadLocalValue(const TervanProperty<T>& eigenschaft) const;
@@ -72,6 +75,21 @@ public:
     void PruefeZugriff() const {
         if (FadenId() != besitzerThread_) [[unlikely]]
             WirfFremderThread();
+    }
+
+    /// Runs a function and answers which of this object's properties it has read.
+    template <typename F>
+    Eigenschaftsmenge Gelesene(F&& lies) const {
+        const Eigenschaftsmenge vorher = std::exchange(gelesene_, {});
+        const bool notierte = std::exchange(notiert_, true);
+        Eigenschaftsmenge gelesene;
+        Endlich(lies, [&] {
+            gelesene = std::exchange(gelesene_, vorher);
+            notiert_ = notierte;
+            if (notierte)
+                gelesene_.Nimm(gelesene);
+        });
+        return gelesene;
     }
 
 protected:
@@ -134,6 +152,8 @@ private:
     Schwach<TervanObject> eltern_;
     const int32_t besitzerThread_ = FadenId();
     bool hoertMit_ = false;
+    mutable bool notiert_ = false; // whether what is read of it is remembered …
+    static constinit inline thread_local Eigenschaftsmenge gelesene_{}; // … here
 };
 
 // Typed operations of TervanObject --------------------------------------------------------

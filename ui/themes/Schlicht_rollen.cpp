@@ -27,7 +27,6 @@ Ref<UIElement> Griff(Thumb&, VorlagenKontext& kontext) {
     kontext.Binde(*strich, Border::BackgroundProperty, Control::BackgroundProperty);
     kontext.Binde(*strich, FrameworkElement::MarginProperty, Control::PaddingProperty);
     kontext.Binde(*strich, Visual::OpacityProperty, Deckkraft,
-                  {UIElement::IsEnabledProperty, Thumb::IsDraggingProperty, UIElement::IsPointerOverProperty},
                   blende);
     auto platz = Neu<Border>();
     platz->SetBackground(Neu<Media::SolidColorBrush>(Media::Color{0, 0, 0, 0}));
@@ -43,8 +42,7 @@ Ref<UIElement> Leiste(ScrollBar&, VorlagenKontext& kontext) {
                   [](const ScrollBar& leiste) {
                       return leiste.Orientation() == Layout::Orientation::Vertical ? Thickness{3, 1, 3, 1}
                                                                                    : Thickness{1, 3, 1, 3};
-                  },
-                  {ScrollBar::OrientationProperty});
+                  });
     return bahn;
 }
 

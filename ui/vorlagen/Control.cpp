@@ -66,9 +66,7 @@ bool Control::ApplyTemplate() {
         return false;
     SignalArgs::Bereich bereich;
     EntferneVorlage();
-    Ref<ControlTemplate> vorlage = Template();
-    if (!vorlage)
-        vorlage = StandardVorlage();
+    const Ref<ControlTemplate> vorlage = GeltendeVorlage();
     try {
         if (!vorlage || !Baue(*vorlage))
             return true;
@@ -84,18 +82,30 @@ bool Control::ApplyTemplate() {
     return true;
 }
 
+/// What a theme has for a base class does not replace the look that a class brings itself.
+ControlTemplate* Control::GeltendeVorlage() const {
+    ControlTemplate *gesetzte = Template(), *eigene = StandardVorlage();
+    const bool vomTheme = gesetzte && Entscheidet(TemplateProperty, Vorrang::Theme);
+    if (gesetzte && !(vomTheme && eigene && &eigene->TargetType() != &gesetzte->TargetType() &&
+                      eigene->TargetType().IstEin(gesetzte->TargetType())))
+        return gesetzte;
+    return eigene;
+}
+
 /// False when the template's own code has brought another one meanwhile, which stands already.
 bool Control::Baue(ControlTemplate& vorlage) {
     if (!GetType().IstEin(vorlage.TargetType()))
         throw InvalidOperationException(Formatiere(u"Die Vorlage für {0} passt nicht auf {1}.",
                                                    vorlage.TargetType().Name(), GetType().Name()));
-    const auto kontext = Neu<VorlagenKontext>(*this);
+    const auto kontext = Neu<VorlagenKontext>(*this, vorlage);
     kontext_ = kontext;
     HoereMit();
     try {
         Ref<UIElement> wurzel = vorlage.Baue(*this, *kontext);
         if (kontext_ == kontext)
             TauscheKind(wurzel_, wurzel);
+        if (kontext_ == kontext && wurzel_)
+            kontext->BaueAufgeschobenes();
     } catch (...) {
         if (kontext_ == kontext) {
             EntferneVorlage();
@@ -131,6 +141,7 @@ void Control::MeldeFehlendenTeil(std::u16string_view name, const UIElement* gefu
 }
 
 void Control::EigenschaftGeaendert(const TervanProperty<>& eigenschaft) {
+    FrameworkElement::EigenschaftGeaendert(eigenschaft);
     if (kontext_)
         kontext_->Geaendert(eigenschaft);
     if (hatZustaende_)

@@ -69,8 +69,10 @@ protected:
 
 private:
     friend class VisualStateManager;
+    friend class VorlagenKontext;
     static void RichteKlasseEin();
 
+    ControlTemplate* GeltendeVorlage() const;
     bool Baue(ControlTemplate& vorlage);
     void EntferneVorlage();
     UIElement* FindeTeil(std::u16string_view name) const;

@@ -88,8 +88,7 @@ void FolgeZahl(VorlagenKontext& kontext, Track& bahn, const TervanProperty<doubl
                       return std::isfinite(wert)
                                  ? wert
                                  : leiste.GetTemplateChild<Track>(u"PART_Track")->GetValue(*z);
-                  },
-                  {quelle});
+                  });
 }
 
 constexpr double Dicke = 16;
@@ -97,27 +96,21 @@ constexpr double Dicke = 16;
 /// One measure of the part is fixed, the other follows the room: its width in bars of that orientation, its
 /// height in others.
 void Bemesse(VorlagenKontext& kontext, UIElement& teil, Layout::Orientation mitBreite) {
-    kontext.Binde(teil, FrameworkElement::WidthProperty,
-                  [mitBreite](const ScrollBar& leiste) {
-                      return leiste.Orientation() == mitBreite ? Dicke : Unbestimmt;
-                  },
-                  {ScrollBar::OrientationProperty});
-    kontext.Binde(teil, FrameworkElement::HeightProperty,
-                  [mitBreite](const ScrollBar& leiste) {
-                      return leiste.Orientation() == mitBreite ? Unbestimmt : Dicke;
-                  },
-                  {ScrollBar::OrientationProperty});
+    kontext.Binde(teil, FrameworkElement::WidthProperty, [mitBreite](const ScrollBar& leiste) {
+        return leiste.Orientation() == mitBreite ? Dicke : Unbestimmt;
+    });
+    kontext.Binde(teil, FrameworkElement::HeightProperty, [mitBreite](const ScrollBar& leiste) {
+        return leiste.Orientation() == mitBreite ? Unbestimmt : Dicke;
+    });
 }
 
 /// A button for one line, at the left or upper end, or at the other one.
 Ref<UIElement> Zeilenknopf(VorlagenKontext& kontext, std::u16string_view name, Dock links, Dock oben) {
     auto knopf = kontext.Teil(name, ScrollBar::Schaltflaeche());
     Bemesse(kontext, *knopf, Layout::Orientation::Horizontal);
-    kontext.Binde(*knopf, DockPanel::DockProperty,
-                  [links, oben](const ScrollBar& leiste) {
-                      return leiste.Orientation() == Layout::Orientation::Horizontal ? links : oben;
-                  },
-                  {ScrollBar::OrientationProperty});
+    kontext.Binde(*knopf, DockPanel::DockProperty, [links, oben](const ScrollBar& leiste) {
+        return leiste.Orientation() == Layout::Orientation::Horizontal ? links : oben;
+    });
     return knopf;
 }
 
@@ -125,7 +118,7 @@ Ref<UIElement> Zeilenknopf(VorlagenKontext& kontext, std::u16string_view name, D
 
 Ref<Track> ScrollBar::Bahn(VorlagenKontext& kontext) {
     auto griff = Neu<Thumb>();
-    kontext.Binde(*griff, BackgroundProperty, Grifffarbe, {TextElement::ForegroundProperty});
+    kontext.Binde(*griff, BackgroundProperty, Grifffarbe);
     kontext.Binde(*griff, CornerRadiusProperty, CornerRadiusProperty);
 
     auto bahn = kontext.Teil(u"PART_Track", Neu<Track>());
