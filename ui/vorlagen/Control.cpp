@@ -42,6 +42,14 @@ void Control::FokusGewechselt(RoutedEventArgs& e) {
     SetIsFocusVisible(eingabe && eingabe->FokusElement() == this && eingabe->FokusPerTastatur());
 }
 
+Bedienzustand Control::Bedienzustand() const {
+    using enum Controls::Bedienzustand;
+    auto* gedrueckt = GedruecktEigenschaft();
+    if (!IsEnabled())
+        return Aus;
+    return gedrueckt && GetValue(*gedrueckt) ? Gedrueckt : IsPointerOver() ? Ueber : Normal;
+}
+
 // The template ----------------------------------------------------------------------------
 
 namespace {

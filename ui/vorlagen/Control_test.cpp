@@ -257,6 +257,38 @@ TEST(VorlagenKontext, EineBindungDarfIhreVorlageErsetzen) {
     }
 }
 
+/// The bindings are written down once for all trees of a template, but each tree may read other properties,
+/// or capture something of its own.
+TEST(VorlagenKontext, JedeBindungFolgtDemWasSieGelesenHat) {
+    int dritte = 0;
+    auto vorlage = ControlTemplate::Fuer<Knopf>([&](Knopf&, VorlagenKontext& k) {
+        auto rahmen = k.Teil(u"PART_Rahmen", Neu<Border>());
+        k.Binde(*rahmen, Border::WidthProperty,
+                [](const Knopf& knopf) { return knopf.Stufe() ? knopf.MinWidth() : knopf.MinHeight(); });
+        k.Binde(*rahmen, Border::HeightProperty,
+                [mal = ++dritte](const Knopf& knopf) { return mal * knopf.Stufe(); });
+        k.Spaeter(UIElement::AllowDropProperty, [](VorlagenKontext& k) {
+            static_cast<Border&>(k.Wurzel()).SetChild(k.Teil(u"PART_Spaet", Neu<Border>()));
+        });
+        return rahmen;
+    });
+    for (int mal = 1; mal <= 2; mal++) {
+        auto knopf = Neu<Knopf>();
+        knopf->SetTemplate(vorlage);
+        knopf->ApplyTemplate();
+        auto& rahmen = *knopf->GetTemplateChild<Border>(u"PART_Rahmen");
+        knopf->SetMinHeight(3);
+        EXPECT_EQ(rahmen.Width(), 3);
+        knopf->SetStufe(5);
+        knopf->SetMinWidth(7);
+        EXPECT_EQ(rahmen.Width(), 7);
+        EXPECT_EQ(rahmen.Height(), 5 * mal);
+        EXPECT_FALSE(rahmen.Child());
+        knopf->SetAllowDrop(true);
+        EXPECT_TRUE(rahmen.Child());
+    }
+}
+
 TEST(VorlagenKontext, EineFehlerhafteBindungHaeltDieAnderenNichtAuf) {
     auto knopf = Neu<Knopf>();
     knopf->SetTemplate(ControlTemplate::Fuer<Knopf>([](Knopf&, VorlagenKontext& k) {

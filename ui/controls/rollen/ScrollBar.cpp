@@ -3,6 +3,7 @@
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/layout/DockPanel.h"
 #include "ui/text/TextElement.h"
+#include "ui/themes/Fluent.h"
 #include "ui/vorlagen/Border.h"
 #include "ui/vorlagen/ControlTemplate.h"
 
@@ -16,6 +17,7 @@ TERVAN_DEFINIERE(ScrollBar, OrientationProperty, .DefaultValue = Layout::Orienta
 TERVAN_DEFINIERE(ScrollBar, ViewportSizeProperty, .Validate = IstLaenge);
 
 void ScrollBar::RichteKlasseEin() {
+    Themes::Fluent::Gestalte<Aussehen>(Klasse());
     FocusableProperty.OverrideMetadata(Klasse(), false);
     ButtonBase::ClickEvent.RegisterClassHandler(Klasse(), &ScrollBar::Geklickt);
     Thumb::DragStartedEvent.RegisterClassHandler(Klasse(), &ScrollBar::ZugBegonnen);
