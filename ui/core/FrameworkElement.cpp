@@ -275,9 +275,11 @@ void FrameworkElement::StilGeaendert(UI::Style*, UI::Style* neu) {
 }
 
 void FrameworkElement::WendeStileAn(Sammler& fehler) {
+    liestStile_ = true;
     SignalArgs::Versuche(fehler, [&] { WendeThemeStilAn(); });
     if (const Ref<StilZustand> zustand = stil_)
         SignalArgs::Versuche(fehler, [&] { zustand->Wende(); });
+    liestStile_ = false;
 }
 
 void FrameworkElement::ThemeGewechselt(UI::Theme* alt, UI::Theme* neu) {

@@ -118,6 +118,10 @@ protected:
     virtual void OnRessourcenGeaendert();
     virtual void OnThemeChanged(UI::Theme& alt, UI::Theme& neu);
 
+    /// The values of the styles are being read again, because of a new theme or other resources. When all are
+    /// there, OnRessourcenGeaendert or a change of Theme follows.
+    bool LiestStile() const { return liestStile_; }
+
     void Aufbau() override;
     void EigenschaftGeaendert(const TervanProperty<>& eigenschaft) override;
     Size MeasureCore(Size verfuegbar) final;
@@ -138,6 +142,7 @@ private:
     Ref<ResourceDictionary> ressourcen_;
     Ref<StilZustand> themeStil_;
     Ref<StilZustand> stil_;
+    bool liestStile_ = false;
 };
 
 /// Asks the scrolling elements around `Ziel` to show a part of it.

@@ -5,7 +5,6 @@ namespace Tervan::UI::Themes::Farben {
 const Farbe TextPrimaer{u"Fluent.TextPrimaer", 0xE4000000, 0xFFFFFFFF};
 const Farbe TextSekundaer{u"Fluent.TextSekundaer", 0x9E000000, 0xC5FFFFFF};
 const Farbwert textAus{TextAus, 0x5C000000, 0x5DFFFFFF};
-const Farbwert textfarbe{Theme::Textfarbe, TextPrimaer};
 const Farbe FensterHintergrund{u"Fluent.FensterHintergrund", 0xFFF3F3F3, 0xFF202020};
 
 const Farbe Flaeche{u"Fluent.Flaeche", 0xB3FFFFFF, 0x0FFFFFFF};

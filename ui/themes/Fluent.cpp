@@ -1,7 +1,7 @@
 #include "ui/themes/Fluent.h"
 
 #include "basis/Text.h"
-#include "ui/themes/Themenwert.h"
+#include "ui/themes/Farben.h"
 
 #include <deque>
 #include <mutex>
@@ -13,6 +13,8 @@ namespace {
 // Whoever has controls has this file, so their windows have a look from the start on.
 [[maybe_unused]] const bool istStandard = (Theme::SetzeStandard(Fluent::Hell), true);
 
+const Farbwert textfarbe{Theme::Textfarbe, Farben::TextPrimaer};
+const Masswert schriftgroesse{Theme::Schriftgroesse, 14};
 const std::u16string Hausschrift = u"Segoe UI Variable";
 
 Ref<Theme> Baue(bool dunkel, std::optional<Media::Color> akzent, const std::u16string& schrift) {

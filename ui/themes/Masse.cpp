@@ -4,7 +4,6 @@
 
 namespace Tervan::UI::Themes::Masse {
 
-const Masswert schriftgroesse{Theme::Schriftgroesse, 14};
 const Masswert fokusDicke{Theme::FokusDicke, 2};
 
 const Mass<UI::CornerRadius> Eckenradius{u"Theme.Eckenradius", {4, 4, 4, 4}};

@@ -150,7 +150,7 @@ void Control::MeldeFehlendenTeil(std::u16string_view name, const UIElement* gefu
 
 void Control::EigenschaftGeaendert(const TervanProperty<>& eigenschaft) {
     FrameworkElement::EigenschaftGeaendert(eigenschaft);
-    if (kontext_)
+    if (kontext_ && !LiestStile())
         kontext_->Geaendert(eigenschaft);
     if (hatZustaende_)
         VisualStateManager::Folge(*this, eigenschaft);
@@ -159,7 +159,7 @@ void Control::EigenschaftGeaendert(const TervanProperty<>& eigenschaft) {
 void Control::OnRessourcenGeaendert() {
     FrameworkElement::OnRessourcenGeaendert();
     if (Ref<VorlagenKontext> kontext = kontext_)
-        kontext->RechneNeu();
+        kontext->RechneNeu(true);
 }
 
 // Layout ------------------------------------------------------------------------------------

@@ -80,26 +80,26 @@ void VorlagenKontext::Rechne(UIElement& ziel, const Bindungsart& art, bool sofor
 
 // The functions may add bindings, and even replace the template: then the lists are empty.
 
-void VorlagenKontext::RechneNeu(size_t i, Sammler& fehler) {
+void VorlagenKontext::Rechne(size_t i, bool sofort, Sammler& fehler) {
     const Bindung bindung = bindungen_[i];
-    SignalArgs::Versuche(fehler, [&] { Rechne(*bindung.Ziel, *bindung.Art, false); });
+    SignalArgs::Versuche(fehler, [&] { Rechne(*bindung.Ziel, *bindung.Art, sofort); });
 }
 
-void VorlagenKontext::RechneNeu() {
+void VorlagenKontext::RechneNeu(bool sofort) {
     SignalArgs::Bereich bereich;
     Sammler fehler;
     for (size_t i = 0; i < bindungen_.size(); i++)
-        RechneNeu(i, fehler);
+        Rechne(i, sofort, fehler);
     fehler.Wirf();
 }
 
 void VorlagenKontext::Geaendert(const TervanProperty<>& eigenschaft) {
     if (&eigenschaft == &FrameworkElement::ThemeProperty)
-        return RechneNeu();
+        return RechneNeu(true);
     Sammler fehler;
     for (size_t i = 0; i < bindungen_.size(); i++)
         if (bindungen_[i].Art->HaengtAb(eigenschaft))
-            RechneNeu(i, fehler);
+            Rechne(i, false, fehler);
     if (!aufgeschoben_.empty())
         SignalArgs::Versuche(fehler, [&] { BaueAufgeschobenes(); });
     fehler.Wirf();

@@ -88,8 +88,9 @@ public:
     /// The root of the tree, once that is built.
     UIElement& Wurzel() const { return *control_.wurzel_; }
 
-    /// Computes all bindings again, for state that is no property.
-    void RechneNeu();
+    /// Computes all bindings again, for state that is no property. With `sofort`, no transition runs: a new
+    /// theme holds for the whole window at once.
+    void RechneNeu(bool sofort = false);
     /// The control tells of each change of its properties.
     void Geaendert(const TervanProperty<>& eigenschaft);
     /// Ends all bindings.
@@ -108,7 +109,7 @@ private:
     void PruefeControl(const Typ& erwartet) const;
     void Nimm(UIElement& ziel, const Bindungsart& art);
     void Rechne(UIElement& ziel, const Bindungsart& art, bool sofort);
-    void RechneNeu(size_t bindung, Sammler& fehler);
+    void Rechne(size_t bindung, bool sofort, Sammler& fehler);
     void BaueAufgeschobenes();
 
     struct Bindung {
