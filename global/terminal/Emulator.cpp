@@ -4,6 +4,7 @@
 #include "basis/Text.h"
 
 #include <algorithm>
+#include <cstring>
 
 namespace Tervan::Global::Terminal {
 namespace {
