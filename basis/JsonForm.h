@@ -24,12 +24,13 @@ Json NachJson(const T& wert);
 /// A FormatException for values of another kind.
 template <typename T>
 T VonJson(const Json& json);
-template <>
-inline Json VonJson(const Json& json) {
-    return json;
-}
 
 // The machinery ------------------------------------------------------------
+
+template <>
+inline Json VonJson<Json>(const Json& json) {
+    return json;
+}
 
 inline std::vector<std::u16string> Mitgliedsnamen(std::u16string_view feldnamen) {
     std::vector<std::u16string> namen;

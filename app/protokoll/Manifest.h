@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/protokoll/SprachBeitrag.h"
+#include "basis/Json.h"
 
 /// What the file "erweiterung.json" of an extension says. Texts that may be absent are empty then; conditions
 /// can be read by WennAusdruck.
@@ -47,8 +48,8 @@ struct AnsichtsBeitrag {
 
 struct EinstellungsBeitrag {
     std::u16string Schluessel;
-    std::u16string Typ;     ///< "bool", "text" or "zahl"
-    std::u16string Vorgabe; ///< JSON, as it was written
+    std::u16string Typ; ///< "bool", "text" or "zahl"
+    Json Vorgabe;
     std::u16string Titel;
     TERVAN_VERBUND(EinstellungsBeitrag, Schluessel, Typ, Vorgabe, Titel)
 };
