@@ -4,10 +4,10 @@
 #include "ui/controls/menues/Menu.h"
 #include "ui/controls/menues/MenuItem.h"
 #include "ui/controls/rollen/ScrollViewer.h"
-#include "ui/controls/text/TextBlock.h"
-#include "ui/controls/text/TextElement.h"
 #include "ui/layout/DockPanel.h"
 #include "ui/layout/StackPanel.h"
+#include "ui/text/TextBlock.h"
+#include "ui/text/TextElement.h"
 
 namespace Tervan::Studio {
 

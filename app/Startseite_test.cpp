@@ -2,7 +2,6 @@
 
 #include "basis/Text.h"
 #include "ui/controls/knoepfe/Button.h"
-#include "ui/controls/text/TextBlock.h"
 #include "ui/hosts/Fensterbindung.h"
 #include "ui/hosts/HeadlessHost.h"
 #include "ui/themes/Schlicht.h"
@@ -16,7 +15,6 @@ using UI::Eingabe::Key;
 
 TEST(Startseite, FolgtRadZeigerUndTasten) {
     UI::Theme::SetzeStandard(UI::Themes::Schlicht);
-    UI::Controls::TextBlock::ZeigeInhalte();
     auto host = Neu<UI::Hosts::HeadlessHost>();
     auto fenster = ErzeugeStartfenster();
     fenster->Show(host);

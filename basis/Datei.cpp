@@ -8,6 +8,7 @@
 #include <algorithm>
 #include <cerrno>
 #include <cstdlib>
+#include <filesystem>
 
 #include <dirent.h>
 #include <fcntl.h>
@@ -145,6 +146,18 @@ void ErsetzeDatei(std::u16string_view pfad, std::span<const uint8_t> inhalt) {
     WirfSystemfehler(fehler, pfad);
 }
 
+Neudatei::Neudatei(std::u16string_view pfad, bool ausfuehrbar)
+    : pfad_(pfad), deskriptor_(open(Pfad::FuerSystem(pfad).c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC,
+                                    ausfuehrbar ? 0777 : 0666)) {
+    if (!deskriptor_)
+        Wirf(pfad);
+}
+
+void Neudatei::Schreibe(std::span<const uint8_t> daten) {
+    if (!SchreibeGanz(deskriptor_.Nummer(), daten))
+        Wirf(pfad_);
+}
+
 std::vector<Ordnereintrag> LiesOrdner(std::u16string_view pfad) {
     auto schliesse = [](DIR* offen) { closedir(offen); };
     std::unique_ptr<DIR, decltype(schliesse)> ordner(opendir(Pfad::FuerSystem(pfad).c_str()));
@@ -183,6 +196,18 @@ void LegeOrdnerAn(std::u16string_view pfad) {
     }
     if (fehler && ArtVon(pfad) != Dateiart::Ordner)
         WirfSystemfehler(fehler, pfad);
+}
+
+void Loesche(std::u16string_view pfad) {
+    std::error_code fehler;
+    std::filesystem::remove_all(Pfad::FuerSystem(pfad), fehler);
+    if (fehler)
+        WirfSystemfehler(fehler.value(), pfad);
+}
+
+void Verschiebe(std::u16string_view von, std::u16string_view nach) {
+    if (rename(Pfad::FuerSystem(von).c_str(), Pfad::FuerSystem(nach).c_str()) < 0)
+        WirfSystemfehler(errno, von);
 }
 
 } // namespace Tervan

@@ -54,6 +54,17 @@ Bytes LiesDatei(std::u16string_view pfad, int64_t hoechstens);
 /// stay; a link goes on leading to the file.
 void ErsetzeDatei(std::u16string_view pfad, std::span<const uint8_t> inhalt);
 
+/// A file that is made here; an IOException if there is anything of its name already.
+class Neudatei {
+public:
+    explicit Neudatei(std::u16string_view pfad, bool ausfuehrbar = false);
+    void Schreibe(std::span<const uint8_t> daten);
+
+private:
+    std::u16string pfad_;
+    Deskriptor deskriptor_;
+};
+
 struct Ordnereintrag {
     std::u16string pfad;
     bool istOrdner;  ///< or a link to one
@@ -63,5 +74,11 @@ struct Ordnereintrag {
 std::vector<Ordnereintrag> LiesOrdner(std::u16string_view pfad);
 /// With all folders above it. One that is there already is fine.
 void LegeOrdnerAn(std::u16string_view pfad);
+
+/// A file, or a folder with everything in it. Links go, what they lead to stays. What is missing is fine.
+void Loesche(std::u16string_view pfad);
+
+/// Gives a file or folder another place on the same disk; a file or an empty folder there is replaced.
+void Verschiebe(std::u16string_view von, std::u16string_view nach);
 
 } // namespace Tervan

@@ -8,6 +8,7 @@
 
 #include <array>
 #include <cerrno>
+#include <climits>
 #include <cstdlib>
 
 #include <pwd.h>
@@ -30,6 +31,19 @@ std::u16string Heimordner() {
     std::array<char, 16384> platz;
     getpwuid_r(geteuid(), &eintrag, platz.data(), platz.size(), &gefunden);
     return gefunden ? VonUtf8(gefunden->pw_dir) : std::u16string();
+}
+
+std::u16string Konfigurationsordner() {
+    std::u16string ordner = Umgebungsvariable(u"XDG_CONFIG_HOME").value_or(u"");
+    return Pfad::IstVoll(ordner) ? ordner : Pfad::Verbinde(Heimordner(), u".config");
+}
+
+std::u16string Programmordner() {
+    std::array<char, PATH_MAX> pfad;
+    ssize_t laenge = readlink("/proc/self/exe", pfad.data(), pfad.size());
+    if (laenge < 0)
+        WirfSystemfehler(errno);
+    return std::u16string(Pfad::Ordner(VonUtf8({pfad.data(), static_cast<size_t>(laenge)})));
 }
 
 std::u16string Zwischenordner() {

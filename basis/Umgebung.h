@@ -12,6 +12,12 @@ std::optional<std::u16string> Umgebungsvariable(std::u16string_view name);
 /// The home folder of the user; empty if there is none.
 std::u16string Heimordner();
 
+/// Where programs keep the settings of the user, each in a folder of its own.
+std::u16string Konfigurationsordner();
+
+/// The folder of the running program.
+std::u16string Programmordner();
+
 /// A folder for short-lived files that no other user can read or change. Made when it is missing. Something
 /// else under its name, or a folder of somebody else, is an UnauthorizedAccessException.
 std::u16string Zwischenordner();

@@ -18,6 +18,9 @@ if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU" AND CMAKE_CXX_COMPILER_VERSION VERSION_L
     add_compile_options(-Wno-array-bounds -Wno-stringop-overflow -Wno-stringop-overread -Wno-restrict)
 endif()
 
+# A program loads only the libraries that it uses, whatever its rooms could use.
+add_link_options(-Wl,--as-needed)
+
 # ccache is used where it is installed. Paths below this folder are made
 # relative, so that several checkouts share their objects.
 find_program(CCACHE ccache)

@@ -1,7 +1,7 @@
-#include "ui/controls/text/TextBlock.h"
 #include "ui/hosts/Probefenster.h"
 #include "ui/hosts/barriere/Barrierebaum.h"
 #include "ui/layout/StackPanel.h"
+#include "ui/text/TextBlock.h"
 
 #include <benchmark/benchmark.h>
 

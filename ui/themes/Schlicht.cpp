@@ -1,8 +1,8 @@
 #include "ui/themes/Schlicht.h"
 
 #include "ui/core/stil/Style.h"
-#include "ui/markup/HeaderedContentControl.h"
 #include "ui/themes/SchlichteStile.h"
+#include "ui/vorlagen/HeaderedContentControl.h"
 
 namespace Tervan::UI::Themes {
 

@@ -1,6 +1,6 @@
 #include "ui/controls/knoepfe/Button.h"
-#include "ui/controls/text/TextElement.h"
 #include "ui/core/stil/Style.h"
+#include "ui/text/TextElement.h"
 #include "ui/themes/SchlichteStile.h"
 
 namespace Tervan::UI::Themes {

@@ -2,9 +2,9 @@
 #include "ui/controls/menues/Menu.h"
 #include "ui/controls/menues/MenuItem.h"
 #include "ui/controls/menues/Separator.h"
-#include "ui/controls/text/TextElement.h"
 #include "ui/controls/ueberlagerung/Flyout.h"
 #include "ui/core/stil/Style.h"
+#include "ui/text/TextElement.h"
 #include "ui/themes/SchlichteStile.h"
 
 namespace Tervan::UI::Themes {

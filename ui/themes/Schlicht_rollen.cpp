@@ -1,8 +1,8 @@
 #include "ui/controls/rollen/ScrollBar.h"
 #include "ui/core/stil/Style.h"
-#include "ui/markup/Border.h"
-#include "ui/markup/ControlTemplate.h"
 #include "ui/themes/SchlichteStile.h"
+#include "ui/vorlagen/Border.h"
+#include "ui/vorlagen/ControlTemplate.h"
 
 namespace Tervan::UI::Themes {
 

@@ -1,5 +1,5 @@
-#include "ui/controls/text/Hyperlink.h"
 #include "ui/media/Brush.h"
+#include "ui/text/Hyperlink.h"
 #include "ui/themes/SchlichteStile.h"
 
 namespace Tervan::UI::Themes {

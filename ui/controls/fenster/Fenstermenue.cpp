@@ -2,8 +2,8 @@
 #include "ui/controls/menues/ContextMenu.h"
 #include "ui/controls/menues/MenuItem.h"
 #include "ui/controls/menues/Separator.h"
-#include "ui/controls/text/Standardtexte.h"
 #include "ui/core/daten/ObservableCollection.h"
+#include "ui/text/Standardtexte.h"
 
 namespace Tervan::UI::Controls {
 

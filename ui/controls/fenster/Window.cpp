@@ -9,9 +9,9 @@
 #include "ui/core/daten/ObservableCollection.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/hosts/Fensterbindung.h"
-#include "ui/markup/Border.h"
-#include "ui/markup/ControlTemplate.h"
-#include "ui/markup/VorlagenKontext.h"
+#include "ui/vorlagen/Border.h"
+#include "ui/vorlagen/ControlTemplate.h"
+#include "ui/vorlagen/VorlagenKontext.h"
 
 namespace Tervan::UI::Controls {
 

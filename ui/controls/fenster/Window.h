@@ -5,7 +5,7 @@
 #include "ui/core/Fensterwurzel.h"
 #include "ui/hosts/IHostWindow.h"
 #include "ui/hosts/barriere/IDialogfenster.h"
-#include "ui/markup/ContentControl.h"
+#include "ui/vorlagen/ContentControl.h"
 
 namespace Tervan::UI {
 class ObservableCollection;

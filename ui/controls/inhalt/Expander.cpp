@@ -6,9 +6,9 @@
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/core/eingabe/PointerEventArgs.h"
 #include "ui/layout/DockPanel.h"
-#include "ui/markup/Border.h"
-#include "ui/markup/ContentPresenter.h"
-#include "ui/markup/ControlTemplate.h"
+#include "ui/vorlagen/Border.h"
+#include "ui/vorlagen/ContentPresenter.h"
+#include "ui/vorlagen/ControlTemplate.h"
 
 namespace Tervan::UI::Automation::Peers {
 

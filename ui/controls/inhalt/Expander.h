@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ui/markup/HeaderedContentControl.h"
+#include "ui/vorlagen/HeaderedContentControl.h"
 
 namespace Tervan::UI::Controls {
 

@@ -1,15 +1,14 @@
 #include "ui/controls/inhalt/Expander.h"
 
 #include "ui/controls/inhalt/GroupBox.h"
-#include "ui/controls/text/TextBlock.h"
 #include "ui/core/Fensterwurzel.h"
 #include "ui/core/LayoutManager.h"
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/automation/AutomationPeer.h"
 #include "ui/core/eingabe/EingabeVerwaltung.h"
 #include "ui/hosts/Probefenster.h"
-#include "ui/markup/Border.h"
-#include "ui/markup/ContentPresenter.h"
+#include "ui/vorlagen/Border.h"
+#include "ui/vorlagen/ContentPresenter.h"
 
 #include <gtest/gtest.h>
 
@@ -85,7 +84,6 @@ TEST_F(ExpanderTest, TastaturUndHilfsprogrammeSchaltenUm) {
 }
 
 TEST(Expander, WirdOhneSeinenPfeilVorgelesen) {
-    TextBlock::ZeigeInhalte();
     auto expander = Neu<Expander>();
     expander->SetHeader(u"Mehr");
     auto gruppe = Neu<GroupBox>();

@@ -2,8 +2,8 @@
 
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/automation/AutomationPeer.h"
-#include "ui/markup/Border.h"
-#include "ui/markup/ControlTemplate.h"
+#include "ui/vorlagen/Border.h"
+#include "ui/vorlagen/ControlTemplate.h"
 
 namespace Tervan::UI::Automation::Peers {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "ui/layout/DockPanel.h"
-#include "ui/markup/HeaderedContentControl.h"
+#include "ui/vorlagen/HeaderedContentControl.h"
 
 namespace Tervan::UI::Controls {
 

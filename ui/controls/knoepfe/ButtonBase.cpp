@@ -5,8 +5,8 @@
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/core/eingabe/PointerEventArgs.h"
-#include "ui/markup/Border.h"
-#include "ui/markup/ControlTemplate.h"
+#include "ui/vorlagen/Border.h"
+#include "ui/vorlagen/ControlTemplate.h"
 
 namespace Tervan::UI::Controls {
 

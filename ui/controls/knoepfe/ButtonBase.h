@@ -4,7 +4,7 @@
 #include "ui/core/eingabe/Befehl.h"
 #include "ui/core/eingabe/EingabeEreignis.h"
 #include "ui/core/eingabe/Zeigerfang.h"
-#include "ui/markup/ContentControl.h"
+#include "ui/vorlagen/ContentControl.h"
 
 namespace Tervan::UI::Controls {
 

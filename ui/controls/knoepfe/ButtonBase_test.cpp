@@ -7,7 +7,7 @@
 #include "ui/core/LayoutManager.h"
 #include "ui/core/automation/AutomationPeer.h"
 #include "ui/core/eingabe/EingabeVerwaltung.h"
-#include "ui/markup/Border.h"
+#include "ui/vorlagen/Border.h"
 
 #include <gtest/gtest.h>
 

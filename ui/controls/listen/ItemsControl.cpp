@@ -5,9 +5,9 @@
 #include "ui/core/Anwendung.h"
 #include "ui/core/stil/Style.h"
 #include "ui/layout/StackPanel.h"
-#include "ui/markup/ContentControl.h"
-#include "ui/markup/ContentPresenter.h"
-#include "ui/markup/ControlTemplate.h"
+#include "ui/vorlagen/ContentControl.h"
+#include "ui/vorlagen/ContentPresenter.h"
+#include "ui/vorlagen/ControlTemplate.h"
 
 namespace Tervan::UI::Controls {
 

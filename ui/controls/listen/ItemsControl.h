@@ -3,8 +3,8 @@
 #include "ui/controls/listen/ItemCollection.h"
 #include "ui/controls/listen/ItemContainerGenerator.h"
 #include "ui/controls/listen/ItemsPanelTemplate.h"
-#include "ui/markup/Control.h"
-#include "ui/markup/DataTemplate.h"
+#include "ui/vorlagen/Control.h"
+#include "ui/vorlagen/DataTemplate.h"
 
 namespace Tervan::UI::Controls {
 

@@ -2,9 +2,8 @@
 
 #include "ui/controls/listen/ItemsControl.h"
 #include "ui/controls/rollen/ScrollViewer.h"
-#include "ui/controls/text/TextBlock.h"
 #include "ui/hosts/Probefenster.h"
-#include "ui/markup/ControlTemplate.h"
+#include "ui/vorlagen/ControlTemplate.h"
 
 #include <benchmark/benchmark.h>
 
@@ -20,7 +19,6 @@ public:
 /// A list of texts in a window 600 high.
 struct Fenster {
     explicit Fenster(double zeilenhoehe) {
-        TextBlock::ZeigeInhalte();
         panel->SetZeilenhoehe(zeilenhoehe);
         liste->SetItemsPanel(Neu<ItemsPanelTemplate>([this] { return panel; }));
         liste->SetTemplate(ControlTemplate::Fuer<ItemsControl>([](ItemsControl&, VorlagenKontext& k) {

@@ -7,7 +7,7 @@
 #include "ui/core/daten/ObservableCollection.h"
 #include "ui/hosts/Probefenster.h"
 #include "ui/layout/Layoutprobe.h"
-#include "ui/markup/ControlTemplate.h"
+#include "ui/vorlagen/ControlTemplate.h"
 
 #include <random>
 

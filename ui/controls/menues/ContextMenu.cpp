@@ -9,8 +9,8 @@
 #include "ui/core/eingabe/EingabeVerwaltung.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/core/eingabe/TextEventArgs.h"
-#include "ui/markup/Border.h"
-#include "ui/markup/ControlTemplate.h"
+#include "ui/vorlagen/Border.h"
+#include "ui/vorlagen/ControlTemplate.h"
 
 namespace Tervan::UI::Controls {
 

@@ -1,13 +1,13 @@
 #include "ui/controls/menues/MenuItem.h"
-#include "ui/controls/text/TextBlock.h"
-#include "ui/controls/text/TextElement.h"
 #include "ui/controls/ueberlagerung/Flyout.h"
 #include "ui/controls/ueberlagerung/Popup.h"
 #include "ui/layout/DockPanel.h"
 #include "ui/layout/Grid.h"
-#include "ui/markup/ContentPresenter.h"
-#include "ui/markup/ControlTemplate.h"
-#include "ui/markup/FluentGlyphe.h"
+#include "ui/text/TextBlock.h"
+#include "ui/text/TextElement.h"
+#include "ui/vorlagen/ContentPresenter.h"
+#include "ui/vorlagen/ControlTemplate.h"
+#include "ui/vorlagen/FluentGlyphe.h"
 
 namespace Tervan::UI::Controls {
 

@@ -4,11 +4,10 @@
 #include "ui/controls/menues/Menu.h"
 #include "ui/controls/menues/MenuItem.h"
 #include "ui/controls/menues/Separator.h"
-#include "ui/controls/text/TextBlock.h"
 #include "ui/hosts/Probefenster.h"
 #include "ui/layout/DockPanel.h"
-#include "ui/markup/Border.h"
 #include "ui/themes/Schlicht.h"
+#include "ui/vorlagen/Border.h"
 
 #include <gtest/gtest.h>
 
@@ -38,7 +37,6 @@ class Menuefenster : public Menueprobe {
 protected:
     Menuefenster() {
         Theme::SetzeStandard(Themes::Schlicht);
-        TextBlock::ZeigeInhalte();
         Layout::DockPanel::SetDock(*leiste, Layout::Dock::Top);
         inhalt->SetFocusable(true);
         inhalt->SetBackground(Neu<Media::SolidColorBrush>(Media::Color{255, 255, 255, 255}));

@@ -1,9 +1,9 @@
 #include "ui/controls/menues/Separator.h"
 
-#include "ui/controls/text/TextElement.h"
 #include "ui/core/automation/AutomationDaten.h"
-#include "ui/markup/Border.h"
-#include "ui/markup/ControlTemplate.h"
+#include "ui/text/TextElement.h"
+#include "ui/vorlagen/Border.h"
+#include "ui/vorlagen/ControlTemplate.h"
 
 namespace Tervan::UI::Controls {
 

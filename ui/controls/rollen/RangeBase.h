@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ui/markup/Control.h"
+#include "ui/vorlagen/Control.h"
 
 namespace Tervan::UI::Controls {
 

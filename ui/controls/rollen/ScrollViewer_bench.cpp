@@ -2,10 +2,10 @@
 
 #include "basis/Meldung.h"
 #include "ui/controls/fenster/Window.h"
-#include "ui/controls/text/TextBlock.h"
 #include "ui/hosts/HeadlessHost.h"
 #include "ui/layout/StackPanel.h"
-#include "ui/markup/Border.h"
+#include "ui/text/TextBlock.h"
+#include "ui/vorlagen/Border.h"
 
 #include <benchmark/benchmark.h>
 

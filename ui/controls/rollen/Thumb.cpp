@@ -1,8 +1,8 @@
 #include "ui/controls/rollen/Thumb.h"
 
 #include "ui/core/eingabe/PointerEventArgs.h"
-#include "ui/markup/Border.h"
-#include "ui/markup/ControlTemplate.h"
+#include "ui/vorlagen/Border.h"
+#include "ui/vorlagen/ControlTemplate.h"
 
 namespace Tervan::UI::Controls {
 

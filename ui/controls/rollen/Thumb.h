@@ -1,7 +1,7 @@
 #pragma once
 
 #include "ui/core/eingabe/Zeigerfang.h"
-#include "ui/markup/Control.h"
+#include "ui/vorlagen/Control.h"
 
 namespace Tervan::UI::Controls {
 

@@ -4,7 +4,7 @@
 #include "ui/controls/ueberlagerung/Nebeneintrag.h"
 #include "ui/controls/ueberlagerung/Popup.h"
 #include "ui/core/Anwendung.h"
-#include "ui/markup/VorlagenKontext.h"
+#include "ui/vorlagen/VorlagenKontext.h"
 
 namespace Tervan::UI::Controls {
 

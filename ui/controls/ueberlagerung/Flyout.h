@@ -2,7 +2,7 @@
 
 #include "ui/controls/ueberlagerung/FlyoutBase.h"
 #include "ui/core/OverlayEbene.h"
-#include "ui/markup/Border.h"
+#include "ui/vorlagen/Border.h"
 
 namespace Tervan::UI::Controls {
 

@@ -5,7 +5,7 @@
 #include "ui/core/LayoutManager.h"
 #include "ui/core/eingabe/EingabeVerwaltung.h"
 #include "ui/layout/Canvas.h"
-#include "ui/markup/Border.h"
+#include "ui/vorlagen/Border.h"
 
 #include <gtest/gtest.h>
 

@@ -1,8 +1,8 @@
-#include "ui/controls/text/TextBlock.h"
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/hosts/Probefenster.h"
 #include "ui/hosts/barriere/Barrierebaum.h"
 #include "ui/layout/StackPanel.h"
+#include "ui/text/TextBlock.h"
 
 #include <benchmark/benchmark.h>
 

@@ -25,6 +25,8 @@ inline bool Rasterisierer::ZeichneMaske(int32_t glyphe, Point ort, Farbauftrag& 
     const GlyphMaske& maske = glyphen_->Hole(glyphe, viertel & 3);
     if (maske.Form != GlyphMaske::Form::Pixel)
         return false;
+    if (maske.Pixel.empty())
+        return true;
     PixelRechteck r{(viertel >> 2) + maske.X, Abgerundet(ort.Y + 0.5) + maske.Y, maske.Breite, maske.Hoehe};
     if (auftrag.IstEinfarbig() && !zustand_.Maske && zustand_.Grenze.Enthaelt(r))
         kissen_.Drucke(zustand_.Ziel, maske, r);

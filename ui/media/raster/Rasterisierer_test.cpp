@@ -158,6 +158,12 @@ TEST_F(RasterisiererTest, BilderKommenPixelFuerPixel) {
     EXPECT_EQ(Zeile(1), Pixel{0xFF5E'6F80});
 }
 
+TEST_F(RasterisiererTest, LeereGlyphenAmUnterenRand) {
+    // The space comes first and lies just below the last row.
+    aufnahme.DrawGlyphRun(Pinsel(Blau), Musterschrift().Setze(u" H", 12, {0, 10}));
+    EXPECT_NE(Zeichne(20, 10)->Zeile(9)[8], 0xFFFF'FFFF);
+}
+
 TEST_F(RasterisiererTest, DasMassDerFlaechenUndDerSkalierung) {
     auto flaeche = Neu<PixelFlaeche>(4, 4);
     Rechteck(Rot, {-9, -9, 99, 99});

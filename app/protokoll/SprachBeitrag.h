@@ -1,0 +1,51 @@
+#pragma once
+
+#include "basis/Wert.h"
+
+#include <span>
+#include <string>
+#include <vector>
+
+/// Languages as extensions declare them. Texts that may be absent are empty then.
+namespace Tervan::Studio {
+
+struct ZeichenkettenBeitrag {
+    std::u16string Begrenzer;
+    bool MehrereZeilen = false;
+    TERVAN_VERBUND(ZeichenkettenBeitrag, Begrenzer, MehrereZeilen)
+};
+
+/// A highlighting made of rules.
+struct RegelBeitrag {
+    std::vector<std::u16string> Schluesselwoerter;
+    std::vector<std::u16string> Typen;
+    bool GrossKleinEgal = false;
+    std::u16string Zeilenkommentar;
+    std::u16string BlockAnfang, BlockEnde;
+    std::vector<ZeichenkettenBeitrag> Zeichenketten;
+    std::optional<char16_t> Fluchtzeichen = u'\\';
+    TERVAN_VERBUND(RegelBeitrag, Schluesselwoerter, Typen, GrossKleinEgal, Zeilenkommentar, BlockAnfang,
+                   BlockEnde, Zeichenketten, Fluchtzeichen)
+};
+
+struct SprachBeitrag {
+    std::u16string Id;
+    std::u16string Name;
+    std::vector<std::u16string> Endungen; ///< in lower case, without dot
+    std::u16string Hervorhebung;          ///< one of SprachGrenzen::Hervorhebungen
+    std::optional<RegelBeitrag> Regeln;
+    TERVAN_VERBUND(SprachBeitrag, Id, Name, Endungen, Hervorhebung, Regeln)
+};
+
+namespace SprachGrenzen {
+
+/// The highlightings that the studio has of its own.
+extern const std::span<const std::u16string_view> Hervorhebungen;
+
+/// Whether an extension may send this notification to a language server. Start, end and documents belong to
+/// the studio.
+bool IstErlaubteMeldung(std::u16string_view methode);
+
+} // namespace SprachGrenzen
+
+} // namespace Tervan::Studio

@@ -1,0 +1,11 @@
+#pragma once
+
+#include "basis/Kultur.h"
+
+namespace Tervan {
+
+/// Less than, equal to or greater than 0 in the order in which people look for words: "ä" beside "a", "B"
+/// behind both.
+int VergleicheWoerter(std::u16string_view a, std::u16string_view b, const Kultur& kultur = Kultur::Aktuell());
+
+} // namespace Tervan

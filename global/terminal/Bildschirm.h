@@ -1,0 +1,164 @@
+#pragma once
+
+#include "global/terminal/Zeile.h"
+
+#include <array>
+#include <deque>
+#include <memory>
+#include <string_view>
+
+namespace Tervan::Global::Terminal {
+
+enum class CursorForm : uint8_t { Block, Unterstrich, Balken };
+enum class Mausmodus : uint8_t { Aus, X10, Normal, MitTaste, Jede };
+
+/// What programs switch on and off.
+struct Betriebsarten {
+    bool CursorSichtbar = true;
+    bool CursorBlinkt = true;
+    CursorForm Form = CursorForm::Block;
+    bool Umbruch = true;    ///< text beyond the last column goes on in the next line
+    bool Ursprung = false;  ///< rows count from the top margin
+    bool Einfuegen = false; ///< printing pushes the rest of the line to the right
+    bool NeueZeile = false; ///< a line feed returns the carriage, too
+    bool Umgekehrt = false; ///< reverse video for the whole screen
+    bool Anwendungscursor = false;
+    bool Anwendungstastatur = false;
+    bool KlammerEinfuegen = false; ///< bracketed paste
+    bool FokusMelden = false;
+    bool MausSgr = false;
+    Mausmodus Maus = Mausmodus::Aus;
+};
+
+/// The main and the alternate screen of a terminal with their scrollback, and all operations on them. The
+/// emulator calls these; others read, while they hold its lock.
+class Bildschirm {
+public:
+    int Spalten() const { return spalten_; }
+    int Zeilen() const { return zeilen_; }
+    bool IstAlternativ() const { return alternativ_; }
+    /// A line of the current screen.
+    const Zeile& Bildschirmzeile(int i) const { return *Aktuell()[i]; }
+    int CursorSpalte() const { return spalte_; }
+    int CursorZeile() const { return zeile_; }
+    const Betriebsarten& Modi() const { return modi_; }
+    bool BreiteMehrdeutig = false; ///< ambiguous characters count as wide
+
+    /// Lines that have left the main screen at its top, the oldest first.
+    int RueckblickLaenge() const { return static_cast<int>(rueckblick_.size()); }
+    const Zeile& Rueckblickzeile(int i) const { return *rueckblick_[i]; }
+    int MaxRueckblick() const { return maxRueckblick_; }
+    /// How many lines have ever come in.
+    int64_t RueckblickZugang() const { return rueckblickZugang_; }
+    /// Counts how often lines were taken out other than the oldest.
+    int64_t RueckblickNeu() const { return rueckblickNeu_; }
+
+protected:
+    Bildschirm(int spalten, int zeilen, int maxRueckblick);
+
+    // Printing
+
+    void Drucke(char32_t c);
+    /// Printable ASCII, all at once.
+    void Drucke(std::string_view ascii);
+    void Wiederhole(int anzahl);
+
+    // The cursor
+
+    void SetzeCursor(int spalte, int zeile);
+    /// Within the line.
+    void GeheZuSpalte(int spalte);
+    void GeheHoch(int anzahl);
+    void GeheRunter(int anzahl);
+    void GeheZuZeile(int zeile);
+    void Zeilenvorschub();
+    void ZeilenvorschubRueckwaerts();
+    void Tabulator(int anzahl);
+    void TabulatorZurueck(int anzahl);
+    void MerkeCursor() { Merkposten() = {spalte_, zeile_, stift_, saetze_, modi_.Ursprung, umbruchOffen_}; }
+    void HoleCursor();
+    void VergissHauptcursor() { gemerkt_[false] = {}; }
+
+    // Changing what is there
+
+    void RolleHoch(int anzahl);
+    void RolleRunter(int anzahl);
+    void FuegeZeilenEin(int anzahl);
+    void LoescheZeilen(int anzahl);
+    void FuegeZellenEin(int anzahl);
+    void LoescheZellen(int anzahl);
+    void LeereZellen(int anzahl);
+    enum Teil { BisEnde, AbAnfang, Alles };
+    void LeereInZeile(int teil, bool schonend);
+    void LeereBildschirm(int teil, bool schonend);
+    void FuelleMitE();
+    void LeereRueckblick();
+
+    // The whole
+
+    void SetzeRaender(int oben, int unten);
+    void WechsleBildschirm(bool alternativ, bool leeren);
+    void SetzeZurueck();
+    void SetzeMasse(int spalten, int zeilen);
+
+    Zeile& Cursorzeile() { return *Aktuell()[zeile_]; }
+
+    /// Which characters the bytes from 0x21 to 0x7E stand for.
+    struct Zeichensaetze {
+        std::array<char32_t, 4> G{'B', 'B', 'B', 'B'};
+        int Gl = 0;
+        char32_t Gewaehlt() const { return G[Gl]; }
+    };
+
+    Betriebsarten modi_;
+    Zelle stift_; ///< attributes, colours and link of what is printed next
+    Zeichensaetze saetze_;
+    int einzelsatz_ = 0; ///< 2 or 3: the set for the next character only
+    std::vector<bool> tabulatoren_;
+    int oben_ = 0; ///< margins: the first and the last row that scroll
+    int unten_ = 0;
+    bool umbruchOffen_ = false; ///< the last column is written; the next character wraps first
+
+private:
+    using Zeilenfeld = std::vector<std::unique_ptr<Zeile>>;
+    struct Cursorstand {
+        int Spalte = 0;
+        int Zeile = 0;
+        Zelle Stift;
+        Zeichensaetze Saetze;
+        bool Ursprung = false;
+        bool UmbruchOffen = false;
+    };
+
+    Zeilenfeld& Aktuell() { return schirme_[alternativ_]; }
+    const Zeilenfeld& Aktuell() const { return schirme_[alternativ_]; }
+    Cursorstand& Merkposten() { return gemerkt_[alternativ_]; }
+    std::unique_ptr<Zeile> NeueZeile() const { return std::make_unique<Zeile>(spalten_); }
+    std::unique_ptr<Zeile> NimmInRueckblick(std::unique_ptr<Zeile> zeile);
+    Zeilenfeld HoleAusRueckblick(int anzahl);
+    char32_t Uebersetze(char32_t c);
+    void Haenge(char32_t c);
+    void BrichUm();
+    void TrenneBreite(Zeile& zeile, int von, int bis);
+    void RueckeVor(int breite);
+    void RolleHoch(int oben, int anzahl, bool behalten);
+    void RolleRunter(int oben, int anzahl);
+    void SetzeTabulatoren(int ab);
+
+    int spalten_;
+    int zeilen_;
+    bool alternativ_ = false;
+    std::array<Zeilenfeld, 2> schirme_;
+    std::deque<std::unique_ptr<Zeile>> rueckblick_;
+    int maxRueckblick_;
+    int64_t rueckblickZugang_ = 0;
+    int64_t rueckblickNeu_ = 0;
+
+    int spalte_ = 0;
+    int zeile_ = 0;
+    int hauptzeile_ = 0; ///< where the cursor stood when the main screen was left
+    char32_t letztes_ = ' ';
+    std::array<Cursorstand, 2> gemerkt_;
+};
+
+} // namespace Tervan::Global::Terminal

@@ -1,0 +1,658 @@
+#include "global/terminal/Emulator.h"
+
+#include "basis/Base64.h"
+#include "basis/Text.h"
+
+#include <algorithm>
+
+namespace Tervan::Global::Terminal {
+namespace {
+
+constexpr size_t MaxTitel = 256;
+constexpr size_t MaxVerweis = 2048;
+constexpr size_t MaxVerweise = 65'535;
+constexpr int MaxWiederholungen = 65'535;
+
+size_t DruckbarerAnfang(std::string_view bytes) {
+    size_t n = 0;
+    while (n < bytes.size() && bytes[n] >= 0x20 && bytes[n] < 0x7F)
+        n++;
+    return n;
+}
+
+constexpr Merkmal Striche = Merkmal::Unterstrichen | Merkmal::DoppeltUnterstrichen;
+
+Merkmal StrichVon(int art) {
+    return art == 0 ? Merkmal::Keine : art == 2 ? Merkmal::DoppeltUnterstrichen : Merkmal::Unterstrichen;
+}
+
+/// What a reset of the attributes leaves: protection and the link.
+Zelle OhneDarstellung(const Zelle& stift) {
+    return {.Merkmale = stift.Merkmale & Merkmal::Geschuetzt, .Verweis = stift.Verweis};
+}
+
+std::string Zahl(int wert) { return std::to_string(wert); }
+
+std::u16string Bereinigt(std::u16string_view text, size_t hoechstens) {
+    std::u16string aus;
+    for (char16_t c : text)
+        if (c >= 0xA0 || (c >= 0x20 && c < 0x7F))
+            aus += c;
+    return std::u16string(Kuerze(aus, hoechstens));
+}
+
+/// What stands before and behind the first semicolon.
+std::pair<std::u16string_view, std::u16string_view> TeileAmStrichpunkt(std::u16string_view text) {
+    size_t ort = text.find(u';');
+    if (ort == text.npos)
+        return {text, {}};
+    return {text.substr(0, ort), text.substr(ort + 1)};
+}
+
+int HexWert(char c) {
+    return c >= '0' && c <= '9' ? c - '0' : (c | 32) >= 'a' && (c | 32) <= 'f' ? (c | 32) - 'a' + 10 : -1;
+}
+
+std::u16string OhneProzentzeichen(std::u16string_view text) {
+    std::string bytes = NachUtf8(text), aus;
+    for (size_t i = 0; i < bytes.size(); i++) {
+        int hoch = i + 2 < bytes.size() && bytes[i] == '%' ? HexWert(bytes[i + 1]) : -1;
+        int tief = hoch >= 0 ? HexWert(bytes[i + 2]) : -1;
+        aus += tief >= 0 ? static_cast<char>(hoch * 16 + tief) : bytes[i];
+        i += tief >= 0 ? 2 : 0;
+    }
+    return VonUtf8(aus);
+}
+
+} // namespace
+
+// Input -----------------------------------------------------------------------
+
+void Emulator::Schreibe(std::string_view bytes) {
+    std::lock_guard halter(sperre_);
+    while (!bytes.empty()) {
+        if (leser_.IstImText() && !utf8_.IstAngefangen())
+            if (size_t laenge = DruckbarerAnfang(bytes)) {
+                Drucke(bytes.substr(0, laenge));
+                bytes.remove_prefix(laenge);
+                continue;
+            }
+        utf8_.Nimm(bytes.front(), [this](char32_t c) { Verarbeite(c); });
+        bytes.remove_prefix(1);
+    }
+    stand_++;
+}
+
+void Emulator::Schreibe(std::u16string_view text) { Schreibe(NachUtf8(text)); }
+
+void Emulator::Verarbeite(char32_t c) {
+    if (leser_.IstImText() && c >= 0x20 && c != 0x7F && (c < 0x80 || c >= 0xA0))
+        Drucke(c);
+    else
+        leser_.Lies(c);
+}
+
+void Emulator::SetzeGroesse(int spalten, int zeilen) {
+    std::lock_guard halter(sperre_);
+    SetzeMasse(spalten, zeilen);
+    stand_++;
+}
+
+void Emulator::LoescheRueckblick() {
+    std::lock_guard halter(sperre_);
+    LeereRueckblick();
+    stand_++;
+}
+
+// Single characters -------------------------------------------------------------
+
+void Emulator::BeiSteuerzeichen(char32_t c) {
+    switch (c) {
+    case 0x05: // ENQ
+        if (!Rueckmeldetext.empty())
+            Antwort(Rueckmeldetext);
+        break;
+    case '\a':
+        Klingel();
+        break;
+    case '\b':
+        GeheZuSpalte(CursorSpalte() - 1);
+        break;
+    case '\t':
+        Tabulator(1);
+        break;
+    case '\n':
+    case '\v':
+    case '\f':
+        Zeilenvorschub();
+        if (modi_.NeueZeile || ZeilenvorschubMitWagenruecklauf)
+            GeheZuSpalte(0);
+        break;
+    case '\r':
+        GeheZuSpalte(0);
+        if (WagenruecklaufMitZeilenvorschub)
+            Zeilenvorschub();
+        break;
+    case 0x0E: // SO
+        saetze_.Gl = 1;
+        break;
+    case 0x0F: // SI
+        saetze_.Gl = 0;
+        break;
+    }
+}
+
+void Emulator::BeiEscape(const Steuerfolge& folge, char32_t ende) {
+    if (folge.Zwischen)
+        return BeiEscapeMitZwischen(folge.Zwischen, ende);
+    switch (ende) {
+    case '7':
+        return MerkeCursor();
+    case '8':
+        return HoleCursor();
+    case '=':
+        modi_.Anwendungstastatur = ErlaubeAnwendungstastatur;
+        return;
+    case '>':
+        modi_.Anwendungstastatur = false;
+        return;
+    case 'D':
+        return Zeilenvorschub();
+    case 'E':
+        Zeilenvorschub();
+        return GeheZuSpalte(0);
+    case 'H':
+        tabulatoren_[CursorSpalte()] = true;
+        return;
+    case 'M':
+        return ZeilenvorschubRueckwaerts();
+    case 'N':
+        einzelsatz_ = 2;
+        return;
+    case 'O':
+        einzelsatz_ = 3;
+        return;
+    case 'n':
+        saetze_.Gl = 2;
+        return;
+    case 'o':
+        saetze_.Gl = 3;
+        return;
+    case 'c':
+        return SetzeGanzZurueck();
+    }
+}
+
+void Emulator::BeiEscapeMitZwischen(char32_t zwischen, char32_t ende) {
+    switch (zwischen) {
+    case '#':
+        if (ende == '8')
+            FuelleMitE();
+        else if (ende >= '3' && ende <= '6')
+            Cursorzeile().Zeilenart = std::array{Zeile::DoppeltHochOben, Zeile::DoppeltHochUnten,
+                                                 Zeile::Normal, Zeile::DoppeltBreit}[ende - '3'];
+        return;
+    case '(':
+        saetze_.G[0] = ende;
+        return;
+    case ')':
+    case '-':
+        saetze_.G[1] = ende;
+        return;
+    case '*':
+    case '.':
+        saetze_.G[2] = ende;
+        return;
+    case '+':
+    case '/':
+        saetze_.G[3] = ende;
+        return;
+    }
+}
+
+// CSI ---------------------------------------------------------------------------
+
+void Emulator::BeiCsi(const Steuerfolge& folge, char32_t ende) {
+    if (folge.Zwischen)
+        return BeiCsiMitZwischen(folge, ende);
+    if (folge.Marke)
+        return BeiCsiMitMarke(folge, ende);
+    const int n = folge.Wert(0, 1);
+    const int art = folge.Wert(0, 0);
+    switch (ende) {
+    case '@':
+        return FuegeZellenEin(n);
+    case 'F':
+        GeheZuSpalte(0);
+        [[fallthrough]];
+    case 'A':
+        return GeheHoch(n);
+    case 'E':
+        GeheZuSpalte(0);
+        [[fallthrough]];
+    case 'B':
+    case 'e':
+        return GeheRunter(n);
+    case 'C':
+    case 'a':
+        return GeheZuSpalte(CursorSpalte() + n);
+    case 'D':
+        return GeheZuSpalte(CursorSpalte() - n);
+    case 'G':
+    case '`':
+        return GeheZuSpalte(n - 1);
+    case 'H':
+    case 'f':
+        return SetzeCursor(folge.Wert(1, 1) - 1, n - 1);
+    case 'I':
+        return Tabulator(n);
+    case 'J':
+        if (art != 3)
+            LeereBildschirm(art, false);
+        else if (ErlaubeRueckblickLoeschen)
+            LeereRueckblick();
+        return;
+    case 'K':
+        return LeereInZeile(art, false);
+    case 'L':
+        return FuegeZeilenEin(n);
+    case 'M':
+        return LoescheZeilen(n);
+    case 'P':
+        return LoescheZellen(n);
+    case 'S':
+        return RolleHoch(n);
+    case 'T':
+        if (folge.Anzahl <= 1)
+            RolleRunter(n);
+        return;
+    case 'X':
+        return LeereZellen(n);
+    case 'Z':
+        return TabulatorZurueck(n);
+    case 'b':
+        return Wiederhole(std::min(n, MaxWiederholungen));
+    case 'c':
+        if (art == 0)
+            Antwort("\x1B[?62;1;2;6;22c");
+        return;
+    case 'd':
+        return GeheZuZeile(n - 1);
+    case 'g':
+        if (art == 0)
+            tabulatoren_[CursorSpalte()] = false;
+        else if (art == 3)
+            tabulatoren_.assign(Spalten(), false);
+        return;
+    case 'h':
+    case 'l':
+        for (int i = 0; i < folge.Anzahl; i++)
+            SetzeModus(folge.Werte[i], ende == 'h');
+        return;
+    case 'm':
+        return SetzeDarstellung(folge);
+    case 'n':
+        if (art == 5)
+            Antwort("\x1B[0n");
+        else if (art == 6)
+            Antwort("\x1B[" + Zahl(CursorZeile() + 1 - (modi_.Ursprung ? oben_ : 0)) + ";" +
+                    Zahl(CursorSpalte() + 1) + "R");
+        return;
+    case 'r':
+        if (int unten = folge.Wert(1, Zeilen()); n < unten && unten <= Zeilen()) {
+            SetzeRaender(n - 1, unten - 1);
+            SetzeCursor(0, 0);
+        }
+        return;
+    case 's':
+        return MerkeCursor();
+    case 't':
+        return BeiFensterbefehl(folge);
+    case 'u':
+        return HoleCursor();
+    }
+}
+
+void Emulator::BeiCsiMitZwischen(const Steuerfolge& folge, char32_t ende) {
+    const int art = folge.Wert(0, 0);
+    if (folge.Zwischen == ' ' && ende == 'q')
+        SetzeCursorForm(art);
+    else if (folge.Zwischen == '!' && ende == 'p')
+        SetzeWeichZurueck();
+    else if (folge.Zwischen == '"' && ende == 'q')
+        stift_.Merkmale =
+            art == 1 ? stift_.Merkmale | Merkmal::Geschuetzt : stift_.Merkmale - Merkmal::Geschuetzt;
+    else if (folge.Zwischen == '$' && ende == 'p')
+        Antwort((folge.Marke == '?' ? "\x1B[?" : "\x1B[") + Zahl(art) + ";" +
+                Zahl(AuskunftModus(art, folge.Marke == '?')) + "$y");
+}
+
+void Emulator::BeiCsiMitMarke(const Steuerfolge& folge, char32_t ende) {
+    if (folge.Marke != '?') {
+        if (ende == 'c' && folge.Marke != '<')
+            // A VT220: to newer ones, programs send rectangles and columns that scroll.
+            Antwort(folge.Marke == '>' ? "\x1B[>1;380;0c" : "\x1BP!|00000000\x1B\\");
+        return;
+    }
+    const int art = folge.Wert(0, 0);
+    switch (ende) {
+    case 'h':
+    case 'l':
+        for (int i = 0; i < folge.Anzahl; i++)
+            SetzePrivatenModus(folge.Werte[i], ende == 'h');
+        return;
+    case 'J':
+        return LeereBildschirm(art, true);
+    case 'K':
+        return LeereInZeile(art, true);
+    case 'n':
+        if (art == 6)
+            Antwort("\x1B[?" + Zahl(CursorZeile() + 1) + ";" + Zahl(CursorSpalte() + 1) + "R");
+        return;
+    }
+}
+
+void Emulator::BeiFensterbefehl(const Steuerfolge& folge) {
+    auto masse = [this] { return Zahl(Zeilen()) + ";" + Zahl(Spalten()) + "t"; };
+    switch (folge.Wert(0, 0)) {
+    case 8:
+        return VerlangeGroesse(folge.Wert(2, Spalten()), folge.Wert(1, Zeilen()));
+    case 18:
+        return Antwort("\x1B[8;" + masse());
+    case 19:
+        return Antwort("\x1B[9;" + masse());
+    case 21: // the real title could hold what a program wants to see typed
+        return Antwort("\x1B]l\x1B\\");
+    }
+}
+
+void Emulator::VerlangeGroesse(int spalten, int zeilen) {
+    if (ErlaubeFensterbefehle)
+        GroesseVerlangt(spalten, zeilen);
+}
+
+// Modes -------------------------------------------------------------------------
+
+void Emulator::SetzeGanzZurueck() {
+    SetzeZurueck();
+    modi_.Form = StandardCursorForm;
+}
+
+void Emulator::SetzeWeichZurueck() {
+    modi_.CursorSichtbar = modi_.Umbruch = true;
+    modi_.Ursprung = modi_.Einfuegen = modi_.Anwendungstastatur = modi_.Anwendungscursor = false;
+    SetzeRaender(0, Zeilen() - 1);
+    stift_ = {.Verweis = stift_.Verweis};
+    VergissHauptcursor();
+}
+
+void Emulator::SetzeCursorForm(int art) {
+    modi_.Form = art == 0   ? StandardCursorForm
+                 : art <= 2 ? CursorForm::Block
+                 : art <= 4 ? CursorForm::Unterstrich
+                            : CursorForm::Balken;
+    modi_.CursorBlinkt = art == 0 || art == 1 || art == 3 || art == 5;
+}
+
+void Emulator::SetzeModus(int modus, bool an) {
+    if (modus == 4)
+        modi_.Einfuegen = an;
+    else if (modus == 20)
+        modi_.NeueZeile = an;
+}
+
+/// The flag of a private mode that is nothing but a flag.
+bool* Emulator::Schalter(int modus) {
+    switch (modus) {
+    case 5:
+        return &modi_.Umgekehrt;
+    case 7:
+        return &modi_.Umbruch;
+    case 25:
+        return &modi_.CursorSichtbar;
+    case 1004:
+        return &modi_.FokusMelden;
+    case 1006:
+        return &modi_.MausSgr;
+    case 2004:
+        return &modi_.KlammerEinfuegen;
+    default:
+        return nullptr;
+    }
+}
+
+void Emulator::SetzePrivatenModus(int modus, bool an) {
+    if (bool* schalter = Schalter(modus)) {
+        *schalter = an;
+        return;
+    }
+    switch (modus) {
+    case 1:
+        modi_.Anwendungscursor = an && ErlaubeAnwendungscursor;
+        return;
+    case 3:
+        LeereBildschirm(Alles, false);
+        SetzeCursor(0, 0);
+        return VerlangeGroesse(an ? 132 : 80, Zeilen());
+    case 6:
+        modi_.Ursprung = an;
+        return SetzeCursor(0, 0);
+    case 9:
+        return SetzeMaus(Mausmodus::X10, an);
+    case 12:
+        modi_.CursorBlinkt = an;
+        return;
+    case 47:
+    case 1047:
+        return WechsleBildschirm(an && ErlaubeAlternativbildschirm, false);
+    case 1000:
+        return SetzeMaus(Mausmodus::Normal, an);
+    case 1002:
+        return SetzeMaus(Mausmodus::MitTaste, an);
+    case 1003:
+        return SetzeMaus(Mausmodus::Jede, an);
+    case 1048:
+        return an ? MerkeCursor() : HoleCursor();
+    case 1049:
+        if (an)
+            MerkeCursor();
+        WechsleBildschirm(an && ErlaubeAlternativbildschirm, true);
+        if (!an)
+            HoleCursor();
+        return;
+    }
+}
+
+void Emulator::SetzeMaus(Mausmodus modus, bool an) {
+    modi_.Maus = an && ErlaubeMaus ? modus : Mausmodus::Aus;
+}
+
+/// 1 for set, 2 for reset, 0 for modes that are not reported.
+int Emulator::AuskunftModus(int modus, bool privat) {
+    auto stand = [](bool an) { return an ? 1 : 2; };
+    if (!privat)
+        return modus == 4 ? stand(modi_.Einfuegen) : modus == 20 ? stand(modi_.NeueZeile) : 0;
+    if (bool* schalter = Schalter(modus))
+        return stand(*schalter);
+    switch (modus) {
+    case 1:
+        return stand(modi_.Anwendungscursor);
+    case 6:
+        return stand(modi_.Ursprung);
+    case 47:
+    case 1047:
+    case 1049:
+        return stand(IstAlternativ());
+    case 1000:
+        return stand(modi_.Maus == Mausmodus::Normal);
+    case 1002:
+        return stand(modi_.Maus == Mausmodus::MitTaste);
+    case 1003:
+        return stand(modi_.Maus == Mausmodus::Jede);
+    default:
+        return 0;
+    }
+}
+
+// Attributes and colours --------------------------------------------------------
+
+void Emulator::SetzeDarstellung(const Steuerfolge& folge) {
+    if (folge.Anzahl == 0)
+        SetzeMerkmal(0);
+    for (int i = 0; i < folge.Anzahl; i++)
+        i = SetzeEineDarstellung(folge, i);
+}
+
+/// Answers the position of the last parameter that it took.
+int Emulator::SetzeEineDarstellung(const Steuerfolge& folge, int i) {
+    const int wert = folge.Werte[i];
+    auto hatEinzelheit = [&] { return i + 1 < folge.Anzahl && folge.Untergeordnet[i + 1]; };
+    if (wert == 38)
+        stift_.Vordergrund = LiesFarbe(folge, i);
+    else if (wert == 48)
+        stift_.Hintergrund = LiesFarbe(folge, i);
+    else if (wert >= 30 && wert <= 39)
+        stift_.Vordergrund = wert == 39 ? Farbe{} : Farbe::Palette(wert - 30);
+    else if (wert >= 40 && wert <= 49)
+        stift_.Hintergrund = wert == 49 ? Farbe{} : Farbe::Palette(wert - 40);
+    else if (wert >= 90 && wert <= 97)
+        stift_.Vordergrund = Farbe::Palette(wert - 90 + 8);
+    else if (wert >= 100 && wert <= 107)
+        stift_.Hintergrund = Farbe::Palette(wert - 100 + 8);
+    else if (wert == 4 && hatEinzelheit())
+        SetzeMerkmale(Striche, StrichVon(folge.Werte[i + 1]));
+    else
+        SetzeMerkmal(wert);
+    while (hatEinzelheit()) // it says nothing on its own
+        i++;
+    return i;
+}
+
+void Emulator::SetzeMerkmale(Merkmal weg, Merkmal dazu) { stift_.Merkmale = (stift_.Merkmale - weg) | dazu; }
+
+void Emulator::SetzeMerkmal(int wert) {
+    constexpr auto Keine = Merkmal::Keine;
+    switch (wert) {
+    case 0:
+        stift_ = OhneDarstellung(stift_);
+        return;
+    case 1:
+        return SetzeMerkmale(Keine, Merkmal::Fett);
+    case 2:
+        return SetzeMerkmale(Keine, Merkmal::Schwach);
+    case 3:
+        return SetzeMerkmale(Keine, Merkmal::Kursiv);
+    case 4:
+        return SetzeMerkmale(Keine, Merkmal::Unterstrichen);
+    case 5:
+    case 6:
+        return SetzeMerkmale(Keine, Merkmal::Blinkend);
+    case 7:
+        return SetzeMerkmale(Keine, Merkmal::Umgekehrt);
+    case 8:
+        return SetzeMerkmale(Keine, Merkmal::Verborgen);
+    case 9:
+        return SetzeMerkmale(Keine, Merkmal::Durchgestrichen);
+    case 21:
+        return SetzeMerkmale(Keine, Merkmal::DoppeltUnterstrichen);
+    case 22:
+        return SetzeMerkmale(Merkmal::Fett | Merkmal::Schwach, Keine);
+    case 23:
+        return SetzeMerkmale(Merkmal::Kursiv, Keine);
+    case 24:
+        return SetzeMerkmale(Striche, Keine);
+    case 25:
+        return SetzeMerkmale(Merkmal::Blinkend, Keine);
+    case 27:
+        return SetzeMerkmale(Merkmal::Umgekehrt, Keine);
+    case 28:
+        return SetzeMerkmale(Merkmal::Verborgen, Keine);
+    case 29:
+        return SetzeMerkmale(Merkmal::Durchgestrichen, Keine);
+    case 53:
+        return SetzeMerkmale(Keine, Merkmal::Ueberstrichen);
+    case 55:
+        return SetzeMerkmale(Merkmal::Ueberstrichen, Keine);
+    }
+}
+
+/// The colour that follows a 38 or 48 at `i`, which moves to the last parameter of it: `5;index` or
+/// `2;red;green;blue`. With colons, a colour space may stand behind the 2.
+Farbe Emulator::LiesFarbe(const Steuerfolge& folge, int& i) {
+    const int anzahl = folge.Anzahl;
+    const int art = i + 1 < anzahl ? folge.Werte[i + 1] : 0;
+    if (art == 5 && i + 2 < anzahl) {
+        i += 2;
+        return Farbe::Palette(std::min(folge.Werte[i], 255));
+    }
+    if (art != 2)
+        return {};
+    int rot = i + 2;
+    if (folge.Untergeordnet[i + 1] && i + 5 < anzahl && folge.Untergeordnet[i + 5])
+        rot++;
+    i = std::min(rot + 2, anzahl - 1);
+    return rot + 2 < anzahl ? Farbe::Direkt(folge.Werte[rot], folge.Werte[rot + 1], folge.Werte[rot + 2])
+                            : Farbe{};
+}
+
+// Strings -----------------------------------------------------------------------
+
+void Emulator::BeiOsc(std::u16string_view text) {
+    auto [befehl, argument] = TeileAmStrichpunkt(text);
+    if (befehl == u"0" || befehl == u"2") {
+        titel_ = Bereinigt(argument, MaxTitel);
+        TitelGeaendert(titel_);
+    } else if (befehl == u"7") {
+        SetzeOrdner(argument);
+    } else if (befehl == u"8") {
+        OeffneVerweis(TeileAmStrichpunkt(argument).second);
+    } else if (befehl == u"10" && argument == u"?") {
+        Antwort("\x1B]10;rgb:cccc/cccc/cccc\x1B\\");
+    } else if (befehl == u"11" && argument == u"?") {
+        Antwort("\x1B]11;rgb:0000/0000/0000\x1B\\");
+    } else if (befehl == u"52") {
+        if (auto daten = VonBase64(TeileAmStrichpunkt(argument).second))
+            Zwischenablage(VonUtf8(*daten));
+    }
+}
+
+/// An empty address closes the link.
+void Emulator::OeffneVerweis(std::u16string_view adresse) {
+    if (adresse.empty()) {
+        stift_.Verweis = 0;
+    } else if (verweise_.size() < MaxVerweise) {
+        verweise_.push_back(Bereinigt(adresse, MaxVerweis));
+        stift_.Verweis = static_cast<uint16_t>(verweise_.size());
+    }
+}
+
+/// Takes the path out of an address such as "file://rechner/home/ich".
+void Emulator::SetzeOrdner(std::u16string_view adresse) {
+    constexpr std::u16string_view Anfang = u"file://";
+    if (!Beginnt(adresse, Anfang, GrossKlein::EgalAscii))
+        return;
+    size_t pfad = adresse.find(u'/', Anfang.size());
+    if (pfad == adresse.npos)
+        return;
+    ordner_ = OhneProzentzeichen(adresse.substr(pfad, adresse.find_first_of(u"?#", pfad) - pfad));
+    OrdnerGeaendert(ordner_);
+}
+
+/// Requests for the current settings are answered; other device control strings mean nothing here.
+void Emulator::BeiDcs(std::u16string_view text) {
+    if (!text.starts_with(u"$q"))
+        return;
+    text.remove_prefix(2);
+    std::string stand;
+    if (text == u"r")
+        stand = Zahl(oben_ + 1) + ";" + Zahl(unten_ + 1) + "r";
+    else if (text == u"m")
+        stand = "0m";
+    else if (text == u"\"p")
+        stand = "65;1\"p";
+    else if (text == u" q")
+        stand = Zahl(int(modi_.Form) * 2 + (modi_.CursorBlinkt ? 1 : 2)) + " q";
+    Antwort((stand.empty() ? "\x1BP0$r" : "\x1BP1$r") + stand + "\x1B\\");
+}
+
+} // namespace Tervan::Global::Terminal

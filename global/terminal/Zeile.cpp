@@ -1,0 +1,63 @@
+#include "global/terminal/Zeile.h"
+
+#include <algorithm>
+
+namespace Tervan::Global::Terminal {
+
+void Zeile::SetzeBreite(int breite) {
+    if (breite == Breite())
+        return;
+    Zellen.resize(breite);
+    Zusaetze.erase(Zusaetze.lower_bound(breite), Zusaetze.end());
+}
+
+void Zeile::Loesche(int von, int bis, Farbe hintergrund, bool schonend) {
+    von = std::clamp(von, 0, Breite());
+    bis = std::clamp(bis, von, Breite());
+    const Zelle leer{.Hintergrund = hintergrund};
+    if (!schonend) {
+        std::fill(Zellen.begin() + von, Zellen.begin() + bis, leer);
+        if (!Zusaetze.empty())
+            Zusaetze.erase(Zusaetze.lower_bound(von), Zusaetze.lower_bound(bis));
+        return;
+    }
+    for (int i = von; i < bis; i++)
+        if (!Hat(Zellen[i].Merkmale, Merkmal::Geschuetzt)) {
+            Zellen[i] = leer;
+            Zusaetze.erase(i);
+        }
+}
+
+void Zeile::Erneuere(Farbe hintergrund) {
+    Loesche(0, Breite(), hintergrund);
+    Umgebrochen = false;
+    Zeilenart = Normal;
+}
+
+void Zeile::FuegeEin(int ort, int anzahl, Farbe hintergrund) {
+    anzahl = std::clamp(anzahl, 0, Breite() - ort);
+    std::move_backward(Zellen.begin() + ort, Zellen.end() - anzahl, Zellen.end());
+    VerschiebeZusaetze(ort, anzahl);
+    Loesche(ort, ort + anzahl, hintergrund);
+}
+
+void Zeile::Entferne(int ort, int anzahl, Farbe hintergrund) {
+    anzahl = std::clamp(anzahl, 0, Breite() - ort);
+    std::move(Zellen.begin() + ort + anzahl, Zellen.end(), Zellen.begin() + ort);
+    if (!Zusaetze.empty())
+        Zusaetze.erase(Zusaetze.lower_bound(ort), Zusaetze.lower_bound(ort + anzahl));
+    VerschiebeZusaetze(ort, -anzahl);
+    Loesche(Breite() - anzahl, Breite(), hintergrund);
+}
+
+void Zeile::VerschiebeZusaetze(int ab, int um) {
+    if (Zusaetze.empty())
+        return;
+    std::map<int, std::u16string> neu;
+    for (auto& [spalte, text] : Zusaetze)
+        if (int ziel = spalte < ab ? spalte : spalte + um; ziel < Breite())
+            neu[ziel] = std::move(text);
+    Zusaetze = std::move(neu);
+}
+
+} // namespace Tervan::Global::Terminal

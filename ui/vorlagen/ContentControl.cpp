@@ -1,0 +1,41 @@
+#include "ui/vorlagen/ContentControl.h"
+
+#include "ui/core/automation/AutomationDaten.h"
+#include "ui/vorlagen/ContentPresenter.h"
+#include "ui/vorlagen/ControlTemplate.h"
+
+namespace Tervan::UI::Controls {
+
+TERVAN_DEFINIERE(ContentControl, ContentProperty, .Changed = &ContentControl::InhaltGeaendert);
+TERVAN_DEFINIERE(ContentControl, ContentTemplateProperty);
+TERVAN_DEFINIERE(ContentControl, HasContentPropertyKey);
+
+void ContentControl::InhaltGeaendert(Objekt*, Objekt* neu) {
+    SetHasContent(neu != nullptr);
+    OnContentChanged(neu);
+}
+
+void ContentControl::OnContentChanged(Objekt* neu) {
+    if (auto* text = Entpacke<std::u16string>(neu))
+        Automation().SetName(*text);
+}
+
+Visual* ContentControl::InhaltAnderswo() const { return Als<Visual>(Content()); }
+
+ControlTemplate* ContentControl::StandardVorlage() const {
+    static const auto vorlage = ControlTemplate::Fuer<ContentControl>(
+        [](ContentControl&, VorlagenKontext& kontext) { return Darsteller(kontext); });
+    return vorlage.get();
+}
+
+Ref<UIElement> ContentControl::Darsteller(VorlagenKontext& kontext) {
+    auto inhalt = kontext.Teil(u"PART_Inhalt", Neu<ContentPresenter>());
+    kontext.Binde(*inhalt, ContentPresenter::ContentProperty, ContentProperty);
+    kontext.Binde(*inhalt, ContentPresenter::ContentTemplateProperty, ContentTemplateProperty);
+    kontext.Binde(*inhalt, MarginProperty, PaddingProperty);
+    kontext.Binde(*inhalt, HorizontalAlignmentProperty, HorizontalContentAlignmentProperty);
+    kontext.Binde(*inhalt, VerticalAlignmentProperty, VerticalContentAlignmentProperty);
+    return inhalt;
+}
+
+} // namespace Tervan::UI::Controls

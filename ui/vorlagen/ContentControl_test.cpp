@@ -1,0 +1,90 @@
+#include "ui/vorlagen/ContentControl.h"
+
+#include "basis/Testfehler.h"
+#include "ui/core/automation/AutomationDaten.h"
+#include "ui/text/TextBlock.h"
+#include "ui/vorlagen/Border.h"
+#include "ui/vorlagen/ContentPresenter.h"
+#include "ui/vorlagen/ControlTemplate.h"
+
+#include <gtest/gtest.h>
+
+namespace Tervan::UI::Controls {
+namespace {
+
+/// What the presenter shows after its next measure.
+UIElement* Gezeigt(ContentPresenter& presenter) {
+    presenter.Measure({100, 100});
+    return presenter.VisualChildrenCount() ? &static_cast<UIElement&>(presenter.GetVisualChild(0)) : nullptr;
+}
+std::u16string Text(ContentPresenter& presenter) {
+    auto* block = Als<TextBlock>(Gezeigt(presenter));
+    return block ? block->Text() : u"nichts";
+}
+
+TEST(ContentPresenter, ZeigtTexteInEinemElement) {
+    auto presenter = Neu<ContentPresenter>();
+    EXPECT_EQ(Text(*presenter), u"nichts");
+    presenter->SetContent(42);
+    EXPECT_EQ(Text(*presenter), u"42");
+    UIElement* element = Gezeigt(*presenter);
+    presenter->SetContent(u"x");
+    EXPECT_EQ(Text(*presenter), u"x");
+    EXPECT_EQ(Gezeigt(*presenter), element);
+    presenter->SetContent(nullptr);
+    EXPECT_EQ(Text(*presenter), u"nichts");
+}
+
+TEST(ContentPresenter, BautDatenvorlagenEinmal) {
+    int gebaut = 0;
+    auto vorlage = Neu<DataTemplate>([&](Objekt*) {
+        gebaut++;
+        return Neu<Border>();
+    });
+    auto presenter = Neu<ContentPresenter>();
+    presenter->SetContentTemplate(vorlage);
+    presenter->SetContent(1);
+    auto* element = Als<FrameworkElement>(Gezeigt(*presenter));
+    presenter->SetContent(2);
+    EXPECT_EQ(Gezeigt(*presenter), element);
+    EXPECT_EQ(*Entpacke<int>(element->DataContext()), 2);
+    EXPECT_EQ(gebaut, 1);
+    presenter->SetContentTemplate(Neu<DataTemplate>([](Objekt*) { return nullptr; }));
+    EXPECT_EQ(Fehlertext([&] { Gezeigt(*presenter); }),
+              "InvalidOperationException: Die Datenvorlage hat kein Element geliefert.");
+}
+
+/// Content outlives the template that shows it.
+TEST(ContentPresenter, EinElementZiehtNurAusAltenVorlagenUm) {
+    auto inhalt = Neu<Border>();
+    auto control = Neu<ContentControl>();
+    control->SetContent(inhalt);
+    control->Measure({100, 100});
+    EXPECT_TRUE(control->Enthaelt(inhalt.get()));
+
+    auto anderer = Neu<ContentPresenter>();
+    anderer->SetContent(inhalt);
+    EXPECT_EQ(Fehlertext([&] { Gezeigt(*anderer); }),
+              "InvalidOperationException: Das Element hat schon einen Elternteil (ContentPresenter) und kann "
+              "nicht zusätzlich im ContentPresenter stehen.");
+
+    control->SetTemplate(ControlTemplate::Fuer<ContentControl>(
+        [](ContentControl&, VorlagenKontext& k) { return ContentControl::Darsteller(k); }));
+    control->Measure({100, 100});
+    EXPECT_TRUE(control->Enthaelt(inhalt.get()));
+}
+
+TEST(ContentPresenter, EinTextNenntSeinControl) {
+    auto control = Neu<ContentControl>();
+    control->SetContent(u"Ja");
+    EXPECT_TRUE(control->HasContent());
+    EXPECT_EQ(control->Automation().Name(), u"Ja");
+    control->SetPadding({1, 2, 3, 4});
+    control->Measure({100, 100});
+    auto* presenter = control->GetTemplateChild<ContentPresenter>(u"PART_Inhalt");
+    EXPECT_EQ(Text(*presenter), u"Ja");
+    EXPECT_DOUBLE_EQ(control->DesiredSize().Width, Gezeigt(*presenter)->DesiredSize().Width + 4);
+}
+
+} // namespace
+} // namespace Tervan::UI::Controls

@@ -1,0 +1,71 @@
+#include "ui/vorlagen/ContentPresenter.h"
+
+#include "basis/Meldung.h"
+#include "ui/text/TextBlock.h"
+#include "ui/vorlagen/Control.h"
+
+namespace Tervan::UI::Controls {
+
+TERVAN_DEFINIERE(ContentPresenter, ContentProperty, .Changed = &ContentPresenter::InhaltGeaendert);
+TERVAN_DEFINIERE(ContentPresenter, ContentTemplateProperty, .Changed = &ContentPresenter::VorlageGeaendert);
+
+void ContentPresenter::InhaltGeaendert() {
+    veraltet_ = true;
+    InvalidateMeasure();
+}
+
+void ContentPresenter::VorlageGeaendert() {
+    ausVorlage_ = nullptr;
+    InhaltGeaendert();
+}
+
+void ContentPresenter::LeereSofort() {
+    veraltet_ = true;
+    TauscheKind(gezeigt_, nullptr);
+}
+
+Ref<UIElement> ContentPresenter::Bestimme() {
+    const Ref<Objekt> inhalt = Content();
+    if (auto* element = Als<UIElement>(inhalt))
+        return element;
+    if (const Ref<DataTemplate> vorlage = ContentTemplate()) {
+        if (!ausVorlage_)
+            ausVorlage_ = vorlage->Baue(inhalt.get());
+        if (auto* element = Als<FrameworkElement>(ausVorlage_))
+            element->SetDataContext(inhalt);
+        return ausVorlage_;
+    }
+    if (!inhalt)
+        return nullptr;
+    if (!text_)
+        text_ = Neu<TextBlock>();
+    text_->SetText(inhalt->ToString());
+    return text_;
+}
+
+void ContentPresenter::Aktualisiere() {
+    if (!std::exchange(veraltet_, false))
+        return;
+    const Ref<UIElement> neu = Bestimme();
+    if (neu == gezeigt_)
+        return;
+    TauscheKind(gezeigt_, nullptr);
+    if (!neu)
+        return;
+    // Content outlives the templates that it is shown in: the presenter of a discarded one gives it back.
+    if (auto* frueherer = Als<ContentPresenter>(neu->VisualParent());
+        frueherer && frueherer->gezeigt_ == neu && Control::IstAbgeloest(*frueherer))
+        frueherer->LeereSofort();
+    if (auto* eltern = neu->VisualParent())
+        throw InvalidOperationException(Formatiere(u"Das Element hat schon einen Elternteil ({0}) und kann "
+                                                   u"nicht zusätzlich im ContentPresenter stehen.",
+                                                   eltern->GetType().Name()));
+    TauscheKind(gezeigt_, neu);
+}
+
+Size ContentPresenter::MeasureOverride(Size verfuegbar) {
+    Aktualisiere();
+    return FrameworkElement::MeasureOverride(verfuegbar);
+}
+
+} // namespace Tervan::UI::Controls

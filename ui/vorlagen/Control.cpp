@@ -1,0 +1,155 @@
+#include "ui/vorlagen/Control.h"
+
+#include "basis/Meldung.h"
+#include "ui/core/Anwendung.h"
+#include "ui/core/SignalArgs.h"
+#include "ui/core/eingabe/EingabeVerwaltung.h"
+#include "ui/vorlagen/Border.h"
+#include "ui/vorlagen/ControlTemplate.h"
+#include "ui/vorlagen/VisualStateManager.h"
+
+namespace Tervan::UI::Controls {
+
+TERVAN_DEFINIERE(Control, BackgroundProperty, .Changed = &Control::InvalidateVisual);
+TERVAN_DEFINIERE(Control, BorderBrushProperty, .Changed = &Control::InvalidateVisual);
+TERVAN_DEFINIERE(Control, BorderThicknessProperty, .Changed = &Control::InvalidateMeasure,
+                 .Validate = Border::IstRand);
+TERVAN_DEFINIERE(Control, PaddingProperty, .Changed = &Control::InvalidateMeasure,
+                 .Validate = Border::IstRand);
+TERVAN_DEFINIERE(
+    Control, CornerRadiusProperty, .Changed = &Control::InvalidateVisual,
+    .Validate = [](UI::CornerRadius r) { return r.IstGueltig(); });
+TERVAN_DEFINIERE(Control, HorizontalContentAlignmentProperty,
+                 .DefaultValue = UI::HorizontalAlignment::Stretch, .Changed = &Control::InvalidateArrange,
+                 .Validate = IstMitglied<UI::HorizontalAlignment>);
+TERVAN_DEFINIERE(Control, VerticalContentAlignmentProperty, .DefaultValue = UI::VerticalAlignment::Stretch,
+                 .Changed = &Control::InvalidateArrange, .Validate = IstMitglied<UI::VerticalAlignment>);
+TERVAN_DEFINIERE(Control, TemplateProperty, .Changed = &Control::VorlageGeaendert);
+TERVAN_DEFINIERE(Control, IsFocusVisiblePropertyKey);
+
+void Control::RichteKlasseEin() {
+    FocusableProperty.OverrideMetadata(Klasse(), true);
+    GotFocusEvent.RegisterClassHandler(Klasse(), &Control::FokusGewechselt, true);
+    LostFocusEvent.RegisterClassHandler(Klasse(), &Control::FokusGewechselt, true);
+    PointerPressedEvent.RegisterClassHandler(
+        Klasse(), [](Control& control, RoutedEventArgs&) { control.SetIsFocusVisible(false); }, true);
+}
+
+void Control::FokusGewechselt(RoutedEventArgs& e) {
+    if (e.Source != this)
+        return;
+    auto* eingabe = Eingabe::EingabeVerwaltung::Von(*this);
+    SetIsFocusVisible(eingabe && eingabe->FokusElement() == this && eingabe->FokusPerTastatur());
+}
+
+// The template ----------------------------------------------------------------------------
+
+namespace {
+
+/// On the root of a tree that its control has given up.
+const TervanPropertyKey<bool> AbgeloestPropertyKey{Control::Klasse(), u"Abgeloest", {.Attached = true}};
+
+} // namespace
+
+bool Control::IstAbgeloest(const Visual& element) {
+    return element.Oberstes().GetValue(AbgeloestPropertyKey.Property);
+}
+
+void Control::VorlageGeaendert() {
+    vorlageOffen_ = true;
+    InvalidateMeasure();
+}
+
+bool Control::ApplyTemplate() {
+    PruefeZugriff();
+    if (!std::exchange(vorlageOffen_, false))
+        return false;
+    SignalArgs::Bereich bereich;
+    EntferneVorlage();
+    Ref<ControlTemplate> vorlage = Template();
+    if (!vorlage)
+        vorlage = StandardVorlage();
+    try {
+        if (!vorlage || !Baue(*vorlage))
+            return true;
+    } catch (...) {
+        if (!SignalArgs::MeldeEinmal(std::current_exception()))
+            throw;
+        return true;
+    }
+    Sammler fehler;
+    SignalArgs::Versuche(fehler, [&] { OnApplyTemplate(); });
+    fehler.Wirf();
+    hatZustaende_ = VisualStateManager::NachVorlage(*this);
+    return true;
+}
+
+/// False when the template's own code has brought another one meanwhile, which stands already.
+bool Control::Baue(ControlTemplate& vorlage) {
+    if (!GetType().IstEin(vorlage.TargetType()))
+        throw InvalidOperationException(Formatiere(u"Die Vorlage für {0} passt nicht auf {1}.",
+                                                   vorlage.TargetType().Name(), GetType().Name()));
+    const auto kontext = Neu<VorlagenKontext>(*this);
+    kontext_ = kontext;
+    HoereMit();
+    try {
+        Ref<UIElement> wurzel = vorlage.Baue(*this, *kontext);
+        if (kontext_ == kontext)
+            TauscheKind(wurzel_, wurzel);
+    } catch (...) {
+        if (kontext_ == kontext) {
+            EntferneVorlage();
+            throw;
+        }
+    }
+    return kontext_ == kontext;
+}
+
+void Control::EntferneVorlage() {
+    if (Ref<VorlagenKontext> kontext = std::exchange(kontext_, nullptr))
+        kontext->Loese();
+    if (Ref<UIElement> wurzel = wurzel_) {
+        TauscheKind(wurzel_, nullptr);
+        wurzel->SetValue(AbgeloestPropertyKey, true);
+    }
+}
+
+UIElement* Control::FindeTeil(std::u16string_view name) const {
+    if (IstLeer(name))
+        throw ArgumentException(u"Ein Teil braucht einen Namen.", u"name");
+    return kontext_ ? kontext_->FindeTeil(name) : nullptr;
+}
+
+void Control::MeldeFehlendenTeil(std::u16string_view name, const UIElement* gefunden,
+                                 const Typ& erwartet) const {
+    auto fehler = std::make_exception_ptr(InvalidOperationException(
+        gefunden ? Formatiere(u"Der Teil „{0}“ der Vorlage von {1} ist ein {2}, erwartet war {3}.", name,
+                              GetType().Name(), gefunden->GetType().Name(), erwartet.Name())
+                 : Formatiere(u"Die Vorlage von {0} hat keinen Teil „{1}“.", GetType().Name(), name)));
+    if (!Anwendung::MeldeAusnahme(fehler))
+        std::rethrow_exception(fehler);
+}
+
+void Control::EigenschaftGeaendert(const TervanProperty<>& eigenschaft) {
+    if (kontext_)
+        kontext_->Geaendert(eigenschaft);
+    if (hatZustaende_)
+        VisualStateManager::Folge(*this, eigenschaft);
+}
+
+void Control::OnRessourcenGeaendert() {
+    FrameworkElement::OnRessourcenGeaendert();
+    if (Ref<VorlagenKontext> kontext = kontext_)
+        kontext->RechneNeu();
+}
+
+// Layout ------------------------------------------------------------------------------------
+
+bool Control::HitTestCore(Point lokal) { return !wurzel_ && FrameworkElement::HitTestCore(lokal); }
+
+Size Control::MeasureOverride(Size verfuegbar) {
+    ApplyTemplate();
+    return FrameworkElement::MeasureOverride(verfuegbar);
+}
+
+} // namespace Tervan::UI::Controls

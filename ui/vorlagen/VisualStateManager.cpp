@@ -1,0 +1,80 @@
+#include "ui/vorlagen/VisualStateManager.h"
+
+#include "ui/vorlagen/ContentControl.h"
+#include "ui/vorlagen/VorlagenKontext.h"
+
+namespace Tervan::UI::Controls {
+
+TERVAN_DEFINIERE(VisualStateManager, VisualStateGroupsProperty, .Attached = true);
+
+bool VisualStateGroup::Betritt(FrameworkElement& wurzel, std::u16string_view zustand) {
+    auto neu = std::find_if(States.begin(), States.end(),
+                            [&](const Ref<VisualState>& state) { return state->Name == zustand; });
+    if (neu == States.end())
+        return false;
+    const Ref<VisualState> alt = std::exchange(jetzt_, *neu);
+    if (alt == *neu)
+        return true;
+    if (alt)
+        for (const Setter& setter : alt->Setters)
+            wurzel.ClearValue(setter.Property(), Vorrang::Trigger);
+    for (const Setter& setter : jetzt_->Setters)
+        if (auto* wert = setter.Lies(wurzel))
+            setter.Property().SchreibeIn(wurzel, *wert, Vorrang::Trigger);
+    return true;
+}
+
+FrameworkElement* VisualStateManager::Wurzel(const Control& control) {
+    auto mitGruppen = [](Objekt* element) -> FrameworkElement* {
+        auto* wurzel = Als<FrameworkElement>(element);
+        return wurzel && GetVisualStateGroups(*wurzel) ? wurzel : nullptr;
+    };
+    if (auto* wurzel = mitGruppen(control.wurzel_.get()))
+        return wurzel;
+    auto* mitInhalt = Als<ContentControl>(&control);
+    return mitInhalt ? mitGruppen(mitInhalt->Content()) : nullptr;
+}
+
+bool VisualStateManager::GoToState(Control& control, std::u16string_view zustand) {
+    FrameworkElement* wurzel = Wurzel(control);
+    if (!wurzel)
+        return false;
+    bool betreten = false;
+    for (const auto& gruppe : GetVisualStateGroups(*wurzel)->Gruppen)
+        betreten |= gruppe->Betritt(*wurzel, zustand);
+    return betreten;
+}
+
+bool VisualStateManager::NachVorlage(Control& control) {
+    if (!Wurzel(control))
+        return false;
+    Allgemein(control);
+    Fokus(control);
+    return true;
+}
+
+void VisualStateManager::Folge(Control& control, const TervanProperty<>& geaendert) {
+    if (&geaendert == &UIElement::IsFocusedProperty)
+        Fokus(control);
+    else if (&geaendert == &UIElement::IsEnabledProperty || &geaendert == &UIElement::IsPointerOverProperty ||
+             &geaendert == control.GedruecktEigenschaft())
+        Allgemein(control);
+}
+
+void VisualStateManager::Allgemein(Control& control) {
+    auto* gedrueckt = control.GedruecktEigenschaft();
+    if (!control.IsEnabled())
+        GoToState(control, u"Disabled");
+    else if (gedrueckt && control.GetValue(*gedrueckt))
+        GoToState(control, u"Pressed");
+    else if (!control.IsPointerOver())
+        GoToState(control, u"Normal");
+    else if (!GoToState(control, u"PointerOver"))
+        GoToState(control, u"MouseOver");
+}
+
+void VisualStateManager::Fokus(Control& control) {
+    GoToState(control, control.IsFocused() ? u"Focused" : u"Unfocused");
+}
+
+} // namespace Tervan::UI::Controls
