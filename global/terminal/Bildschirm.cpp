@@ -4,7 +4,6 @@
 #include "global/terminal/Zeichenbreite.h"
 
 #include <algorithm>
-#include <utility>
 
 namespace Tervan::Global::Terminal {
 namespace {

@@ -3,7 +3,6 @@
 #include "basis/Text.h"
 
 #include <algorithm>
-#include <utility>
 
 namespace Tervan::Global::Terminal {
 namespace {
