@@ -155,7 +155,7 @@ SprachDienste::Wahltext SprachDienste::Starte(const Ref<Eintrag>& eintrag, bool 
 SprachDienste::Server SprachDienste::Verbinde(const Ref<Eintrag>& eintrag, const Ref<Prozess>& prozess,
                                               int32_t generation) {
     // Whoever listens to a server only watches what holds it.
-    auto ausgabe = [ich = Schwach(this), eintrag = Schwach(eintrag)](std::u16string_view zeile) {
+    auto ausgabe = [ich = Schwach(this), eintrag = Schwach<Eintrag>(eintrag)](std::u16string_view zeile) {
         Ref<SprachDienste> dienste = ich.Hole();
         Ref<Eintrag> e = eintrag.Hole();
         if (dienste && e)
@@ -166,7 +166,7 @@ SprachDienste::Server SprachDienste::Verbinde(const Ref<Eintrag>& eintrag, const
     });
     auto rpc = Neu<Global::RpcGegenstelle>(Ref(&prozess->Ausgabe()), Ref(&prozess->Eingabe()), ausgabe);
     MeldeAn(*rpc, eintrag);
-    rpc->Getrennt += [ich = Schwach(this), eintrag = Schwach(eintrag), generation] {
+    rpc->Getrennt += [ich = Schwach(this), eintrag = Schwach<Eintrag>(eintrag), generation] {
         // Comes in the middle of sending or reading, so the work is done elsewhere.
         ImHintergrund([ich, eintrag, generation] {
             Ref<SprachDienste> dienste = ich.Hole();
@@ -316,7 +316,8 @@ void SprachDienste::Schliesse(const Ref<LspDokument>& dokument) {
 /// For servers that don't tell of themselves what they find.
 void SprachDienste::Ziehe(const Ref<LspKunde>& kunde, const Ref<LspDokument>& dokument) {
     if (kunde->Faehigkeiten().DiagnosenAbruf)
-        ImHintergrund([ich = Ref(this), kunde, dokument] { (void)ich->ZieheDiagnosenAsync(kunde, dokument); });
+        ImHintergrund(
+            [ich = Ref(this), kunde, dokument] { (void)ich->ZieheDiagnosenAsync(kunde, dokument); });
 }
 
 Aufgabe<> SprachDienste::ZieheDiagnosenAsync(Ref<LspKunde> kunde, Ref<LspDokument> dokument) {

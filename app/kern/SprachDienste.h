@@ -11,8 +11,8 @@ namespace Tervan::Studio {
 
 class HostAnschluss;
 
-/// Runs the language servers: one for a language, started when an extension asks for it. A server that dies is
-/// started again, with all documents, until it has died three times within a minute.
+/// Runs the language servers: one for a language, started when an extension asks for it. A server that dies
+/// is started again, with all documents, until it has died three times within a minute.
 ///
 /// Any thread may use it; events come on whatever thread caused them. DisposeAsync ends it.
 class SprachDienste final : public Objekt {

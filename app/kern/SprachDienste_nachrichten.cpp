@@ -35,9 +35,9 @@ void SprachDienste::MeldeAn(Global::RpcGegenstelle& rpc, const Ref<Eintrag>& ref
     rpc.BeiMeldung<LogMessageParams>(u"window/logMessage", [ich, eintrag](const LogMessageParams& meldung) {
         Lebendes(ich)->SchreibeGedrosselt(*Lebendes(eintrag), meldung.Message);
     });
-    rpc.BeiMeldung<ShowMessageParams>(u"window/showMessage", [ich, sprache](const ShowMessageParams& meldung) {
-        Lebendes(ich)->BeiMeldung(sprache, meldung);
-    });
+    rpc.BeiMeldung<ShowMessageParams>(
+        u"window/showMessage",
+        [ich, sprache](const ShowMessageParams& meldung) { Lebendes(ich)->BeiMeldung(sprache, meldung); });
     rpc.BeiSonstigerMeldung = [ich, sprache](const std::u16string& methode, const Json& parameter) {
         if (!methode.starts_with(u"$/"))
             Lebendes(ich)->Gemeldet(sprache, methode, parameter);
@@ -52,8 +52,9 @@ void SprachDienste::MeldeAn(Global::RpcGegenstelle& rpc, const Ref<Eintrag>& ref
         co_return nullptr;
     });
     rpc.Behandle<ApplyWorkspaceEditParams, ApplyWorkspaceEditResult>(
-        u"workspace/applyEdit",
-        [ich](const ApplyWorkspaceEditParams& parameter, Abbruch) { return Lebendes(ich)->WendeAn(parameter.Edit); });
+        u"workspace/applyEdit", [ich](const ApplyWorkspaceEditParams& parameter, Abbruch) {
+            return Lebendes(ich)->WendeAn(parameter.Edit);
+        });
     for (auto methode : {u"client/registerCapability", u"client/unregisterCapability",
                          u"window/workDoneProgress/create", u"window/showMessageRequest"})
         rpc.Behandle<Json, Json>(methode, [](Json, Abbruch) -> Aufgabe<Json> { co_return nullptr; });
@@ -62,7 +63,8 @@ void SprachDienste::MeldeAn(Global::RpcGegenstelle& rpc, const Ref<Eintrag>& ref
 void SprachDienste::BeiDiagnosen(const std::u16string& sprache, const Json& parameter) {
     int32_t verworfen = diagnosen_->Setze(sprache, LspLeser::Diagnosen(parameter, HoechstensDiagnosen));
     if (verworfen > 0)
-        Schreibe(sprache, Tervan::Verbinde(u"Diagnosen gekürzt: ", verworfen, u" über den Grenzen verworfen."));
+        Schreibe(sprache,
+                 Tervan::Verbinde(u"Diagnosen gekürzt: ", verworfen, u" über den Grenzen verworfen."));
 }
 
 void SprachDienste::BeiMeldung(const std::u16string& sprache, const ShowMessageParams& meldung) {
@@ -75,7 +77,8 @@ Json SprachDienste::Konfiguration(const ConfigurationParams& parameter) const {
     if (!parameter.Items)
         throw ArgumentNullException(u"items");
     Json::Liste werte;
-    for (auto& frage : std::span(*parameter.Items).first(std::min(parameter.Items->size(), HoechstensEinstellungen)))
+    for (auto& frage :
+         std::span(*parameter.Items).first(std::min(parameter.Items->size(), HoechstensEinstellungen)))
         werte.push_back(frage.Section && Einstellung ? Einstellung(*frage.Section) : Json());
     return werte;
 }
@@ -102,8 +105,9 @@ Aufgabe<ApplyWorkspaceEditResult> SprachDienste::WendeAn(Json edit) {
     if (!BearbeitungenAnwenden)
         co_return {false, u"Niemand nimmt Bearbeitungen an."};
     // Documents belong to the UI thread.
-    bool angewendet = co_await ImKontext(
-        heimat_, [ich, bearbeitung = std::move(bearbeitung)] { return ich->BearbeitungenAnwenden(bearbeitung); });
+    bool angewendet = co_await ImKontext(heimat_, [ich, bearbeitung = std::move(bearbeitung)] {
+        return ich->BearbeitungenAnwenden(bearbeitung);
+    });
     co_return {angewendet, std::nullopt};
 }
 
@@ -118,20 +122,22 @@ bool SprachDienste::Gehoert(const std::u16string& sprache, const std::u16string&
 void SprachDienste::Verbinde(HostAnschluss& host, Ref<SprachRegister> sprachen) {
     sprachen_ = std::move(sprachen);
     const Schwach<SprachDienste> ich(this);
-    host.SprachStarten = [ich](SprachStartParameter start) { return Lebendes(ich)->BeiStarten(std::move(start)); };
+    host.SprachStarten = [ich](SprachStartParameter start) {
+        return Lebendes(ich)->BeiStarten(std::move(start));
+    };
     host.SprachFragen = [ich](SprachFrageParameter frage, CancellationToken abbruch) {
         return Lebendes(ich)->BeiFragen(std::move(frage), std::move(abbruch));
     };
     host.SprachMelden = [ich](const SprachMeldungParameter& meldung) { Lebendes(ich)->BeiMelden(meldung); };
 
     const Schwach<HostAnschluss> schwacherHost(&host);
-    ZustandGeaendert += [schwacherHost](const std::u16string& sprache, const std::u16string& zustand,
-                                        const Wahltext& grund) {
-        if (auto h = schwacherHost.Hole())
-            h->MeldeSprachZustand({sprache, zustand, grund});
-    };
-    Gemeldet += [schwacherHost, sprachen = sprachen_](const std::u16string& sprache, const std::u16string& methode,
-                                                      const Json& wert) {
+    ZustandGeaendert +=
+        [schwacherHost](const std::u16string& sprache, const std::u16string& zustand, const Wahltext& grund) {
+            if (auto h = schwacherHost.Hole())
+                h->MeldeSprachZustand({sprache, zustand, grund});
+        };
+    Gemeldet += [schwacherHost, sprachen = sprachen_](const std::u16string& sprache,
+                                                      const std::u16string& methode, const Json& wert) {
         auto* besitzer = sprachen->Erweiterung(sprache);
         if (auto h = schwacherHost.Hole())
             h->MeldeSprachMeldung({besitzer ? *besitzer : u"", sprache, methode, wert});
@@ -149,7 +155,8 @@ Aufgabe<Json> SprachDienste::BeiFragen(SprachFrageParameter frage, CancellationT
     auto kunde = Gehoert(frage.Sprache, frage.Erweiterung) ? Kunde(frage.Sprache) : nullptr;
     if (!kunde)
         co_return Json();
-    co_return co_await kunde->FrageRohAsync(std::move(frage.Methode), std::move(frage.Wert), std::move(abbruch));
+    co_return co_await kunde->FrageRohAsync(std::move(frage.Methode), std::move(frage.Wert),
+                                            std::move(abbruch));
 }
 
 void SprachDienste::BeiMelden(const SprachMeldungParameter& meldung) {
