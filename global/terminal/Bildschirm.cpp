@@ -4,6 +4,7 @@
 #include "global/terminal/Zeichenbreite.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace Tervan::Global::Terminal {
 namespace {

@@ -4,6 +4,7 @@
 #include "basis/Text.h"
 
 #include <algorithm>
+#include <cstring>
 
 namespace Tervan::Global::Terminal {
 namespace {
@@ -13,8 +14,18 @@ constexpr size_t MaxVerweis = 2048;
 constexpr size_t MaxVerweise = 65'535;
 constexpr int MaxWiederholungen = 65'535;
 
+/// Whether none of the eight bytes is below 0x20 or above 0x7E. May say no to some that are in order.
+bool SindAlleDruckbar(const char* acht) {
+    constexpr uint64_t Je = 0x0101'0101'0101'0101;
+    uint64_t wort;
+    std::memcpy(&wort, acht, sizeof wort);
+    return ((wort | (wort - 0x20 * Je) | (wort + Je)) & 0x80 * Je) == 0;
+}
+
 size_t DruckbarerAnfang(std::string_view bytes) {
     size_t n = 0;
+    while (n + 8 <= bytes.size() && SindAlleDruckbar(&bytes[n]))
+        n += 8;
     while (n < bytes.size() && bytes[n] >= 0x20 && bytes[n] < 0x7F)
         n++;
     return n;

@@ -16,7 +16,10 @@ void Zeile::Loesche(int von, int bis, Farbe hintergrund, bool schonend) {
     bis = std::clamp(bis, von, Breite());
     const Zelle leer{.Hintergrund = hintergrund};
     if (!schonend) {
-        std::fill(Zellen.begin() + von, Zellen.begin() + bis, leer);
+        if (leer == Zelle{}) // a constant is filled in much faster, and hardly anything else occurs
+            std::fill(Zellen.begin() + von, Zellen.begin() + bis, Zelle{});
+        else
+            std::fill(Zellen.begin() + von, Zellen.begin() + bis, leer);
         if (!Zusaetze.empty())
             Zusaetze.erase(Zusaetze.lower_bound(von), Zusaetze.lower_bound(bis));
         return;
