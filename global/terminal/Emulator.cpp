@@ -493,7 +493,7 @@ int Emulator::AuskunftModus(int modus, bool privat) {
     case 47:
     case 1047:
     case 1049:
-        return stand(IstAlternativ());
+        return stand(Speicher().IstAlternativ());
     case 1000:
         return stand(modi_.Maus == Mausmodus::Normal);
     case 1002:
