@@ -25,6 +25,8 @@ struct Betriebsarten {
     bool FokusMelden = false;
     bool MausSgr = false;
     Mausmodus Maus = Mausmodus::Aus;
+
+    friend bool operator==(const Betriebsarten&, const Betriebsarten&) = default;
 };
 
 /// The main and the alternate screen of a terminal with their scrollback, and all operations on them. The

@@ -33,6 +33,8 @@ public:
     void SetzeMaxRueckblick(int anzahl);
     /// How many lines have ever been dropped at the front: with the index it numbers each line for good.
     int64_t Verworfen() const { return verworfen_; }
+    /// The number of the line that will come in next.
+    int64_t Ende() const { return verworfen_ + RueckblickLaenge(); }
     void HaengeAn(Ref<Zeile> zeile);
     /// The same, and gives a line for further use in exchange.
     Ref<Zeile> Tausche(Ref<Zeile> zeile);
@@ -50,8 +52,6 @@ public:
 
 private:
     void Kuerze(int64_t ab = 0);
-    /// The number of the line that will come in next.
-    int64_t Ende() const { return verworfen_ + RueckblickLaenge(); }
     const Ref<Zeile>& Nummer(int64_t nummer) const { return rueckblick_[nummer - verworfen_]; }
 
     int spalten_;
