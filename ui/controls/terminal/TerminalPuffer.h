@@ -44,6 +44,8 @@ public:
     int RueckblickLaenge() const { return speicher_.RueckblickLaenge(); }
     /// How many lines have gone for good: with its index, each line keeps its number.
     int64_t Verworfen() const { return speicher_.Verworfen(); }
+    /// The number of the first line of the screen.
+    int64_t Bildschirmanfang() const { return speicher_.Ende(); }
     /// A line of the scrollback or, behind that, of the screen.
     const Ref<TerminalZeile>& ZeileGesamt(int i) const;
     const Ref<TerminalZeile>& Bildschirmzeile(int i) const { return speicher_.Schirm()[i]; }
