@@ -93,12 +93,12 @@ void RpcGegenstelle::Anfrage(const std::u16string& methode, Json id, Json parame
         auto gefunden = anfragebehandler_.find(methode);
         if (gefunden == anfragebehandler_.end()) {
             halt.unlock();
-            return SendeFehler(std::move(id), JsonRpcFehler::UnbekannteMethode,
+            return SendeFehler(id, JsonRpcFehler::UnbekannteMethode,
                                Verbinde(u"Unbekannte Methode „", methode, u"“."));
         }
         if (laufendeZahl_ == HoechstensLaufende) {
             halt.unlock();
-            return SendeFehler(std::move(id), JsonRpcFehler::Intern, u"Zu viele offene Anfragen.");
+            return SendeFehler(id, JsonRpcFehler::Intern, u"Zu viele offene Anfragen.");
         }
         laufendeZahl_++;
         behandler = gefunden->second;
@@ -134,9 +134,9 @@ Aufgabe<> RpcGegenstelle::Bearbeite(Ref<RpcGegenstelle> ich, Anfragebehandler be
         ich->laufendeZahl_--;
     }
     if (fehler)
-        ich->SendeFehler(std::move(id), fehler->Code(), fehler->Nachricht());
+        ich->SendeFehler(id, fehler->Code(), fehler->Nachricht());
     else
-        ich->Sende({{u"id", std::move(id)}, {u"result", antwort.IstDa() ? std::move(antwort) : nullptr}});
+        ich->Sende({{"id", id}, {"result", antwort.IstDa() ? std::move(antwort) : Json(nullptr)}});
 }
 
 void RpcGegenstelle::Meldung(const std::u16string& methode, Json parameter) {
@@ -198,7 +198,7 @@ Aufgabe<Json> RpcGegenstelle::Frage(Ref<RpcGegenstelle> ich, std::u16string meth
         id = ++ich->letzteId_;
         ich->offene_.emplace(id, quelle);
     }
-    ich->Sende({{u"id", id}, {u"method", std::move(methode)}, {u"params", std::move(parameter)}});
+    ich->Sende({{"id", id}, {"method", methode}, {"params", parameter}});
     auto anmeldung = abbruch.BeiAbbruch([ich, id] {
         if (auto offen = ich->NimmOffene(id)) {
             offen->BrichAb();
@@ -214,17 +214,20 @@ std::optional<Aufgabenquelle<Json>> RpcGegenstelle::NimmOffene(int64_t id) {
     return knoten ? std::optional(std::move(knoten.mapped())) : std::nullopt;
 }
 
-void RpcGegenstelle::Sende(Json::Objekt nachricht) {
+void RpcGegenstelle::Sende(std::initializer_list<Teil> teile) {
     if (getrennt_)
         return;
-    nachricht.insert(nachricht.begin(), {u"jsonrpc", u"2.0"});
-    schreiber_.Schreibe(Json(std::move(nachricht)).Schreibe());
+    std::string nachricht = R"({"jsonrpc":"2.0")";
+    for (auto& [name, wert] : teile)
+        if (wert.IstDa())
+            ((((nachricht += ",\"") += name) += "\":") += wert.Schreibe());
+    schreiber_.Schreibe(nachricht += '}');
     if (schreiber_.Getrennt())
         Trenne();
 }
 
-void RpcGegenstelle::SendeFehler(Json id, int32_t code, std::u16string text) {
-    Sende({{u"id", std::move(id)}, {u"error", Json::Objekt{{u"code", code}, {u"message", std::move(text)}}}});
+void RpcGegenstelle::SendeFehler(const Json& id, int32_t code, std::u16string text) {
+    Sende({{"id", id}, {"error", Json::Objekt{{u"code", code}, {u"message", std::move(text)}}}});
 }
 
 void RpcGegenstelle::Trenne() {

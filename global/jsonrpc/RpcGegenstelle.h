@@ -63,7 +63,7 @@ public:
     /// Sends nothing once disconnected.
     template <typename TP>
     void Melde(std::u16string_view methode, const TP& parameter) {
-        Sende({{u"method", methode}, {u"params", NachJson(parameter)}});
+        Sende({{"method", methode}, {"params", NachJson(parameter)}});
     }
 
     // From the other side ------------------------------------------------------
@@ -125,8 +125,12 @@ private:
     static Aufgabe<Json> Frage(Ref<RpcGegenstelle> ich, std::u16string methode, Json parameter,
                                CancellationToken abbruch);
     std::optional<Aufgabenquelle<Json>> NimmOffene(int64_t id);
-    void Sende(Json::Objekt nachricht);
-    void SendeFehler(Json id, int32_t code, std::u16string text);
+    struct Teil { // texts of documents are long: nothing is copied
+        std::string_view Name;
+        const Json& Wert;
+    };
+    void Sende(std::initializer_list<Teil> teile);
+    void SendeFehler(const Json& id, int32_t code, std::u16string text);
     void Trenne();
     void Protokolliere(std::initializer_list<std::u16string_view> teile) noexcept;
 

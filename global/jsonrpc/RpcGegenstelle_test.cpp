@@ -144,7 +144,11 @@ TEST_F(Rpc, AbbruchUndHoechstzahl) {
 
 TEST_F(Rpc, TrennungBeendetAlles) {
     std::atomic<int> getrennt = 0;
-    ich->Getrennt += [&] { getrennt++; };
+    Aufgabenquelle<> gesehen;
+    ich->Getrennt += [&, gesehen] {
+        getrennt++;
+        gesehen.Setze();
+    };
     ich->Getrennt += [&] { throw IOException(u"x"); };
     ich->Starte();
     auto offen = ich->FrageAsync(u"a", Json());
@@ -156,6 +160,7 @@ TEST_F(Rpc, TrennungBeendetAlles) {
     ich->Dispose();
     Lies();
     EXPECT_EQ(leser.Lies().Art, LeseArt::Ende);
+    gesehen.HoleAufgabe().Warte();
     EXPECT_EQ(getrennt, 1);
 }
 
