@@ -35,7 +35,7 @@ private:
 
 /// The settings: those of the open folder, then those of the user, then what the manifests say. Changes
 /// belong to the UI thread, any thread may read.
-class Einstellungen {
+class Einstellungen final : public Objekt {
 public:
     explicit Einstellungen(std::u16string benutzerDatei, std::u16string arbeitsbereichDatei = {});
 

@@ -14,9 +14,9 @@ TEST(StudioManifest, AllesGilt) {
     EXPECT_EQ(b.Kuerzel.size(), 37u);
     EXPECT_EQ(b.Einstellungen.size(), 2u);
 
-    BeitragsRegister register_(Neu<BefehlsRegister>());
-    EXPECT_EQ(register_.Fuege(StudioManifest()), std::vector<std::u16string>());
-    auto datei = register_.Menue(u"hauptmenue/datei", KontextWerte());
+    auto beitraege = Neu<BeitragsRegister>(Neu<BefehlsRegister>());
+    EXPECT_EQ(beitraege->Fuege(StudioManifest()), std::vector<std::u16string>());
+    auto datei = beitraege->Menue(u"hauptmenue/datei", KontextWerte());
     std::u16string titel;
     for (auto& e : datei)
         titel += (e.IstTrenner ? u"-" : e.Titel) + u"|";
