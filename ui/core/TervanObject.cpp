@@ -38,8 +38,8 @@ size_t TervanObject::Stelle(int32_t index) const {
 }
 
 Wertspeicher<>* TervanObject::Finde(const TervanProperty<>& eigenschaft) const {
-    if (notiert_) [[unlikely]]
-        gelesene_.Nimm(eigenschaft);
+    if (wirdVerfolgt_) [[unlikely]]
+        gelesene_.push_back(&eigenschaft);
     const int32_t index = eigenschaft.Index();
     const size_t stelle = Stelle(index);
     return stelle < faecher_.size() && faecher_[stelle].Index == index ? faecher_[stelle].Speicher : nullptr;

@@ -3,7 +3,6 @@
 #include "basis/Ausnahme.h"
 #include "basis/Faden.h"
 #include "basis/Rueckruf.h"
-#include "ui/core/Eigenschaftsmenge.h"
 #include "ui/core/KinderStand.h"
 #include "ui/core/Wertspeicher.h"
 
@@ -77,19 +76,18 @@ public:
             WirfFremderThread();
     }
 
-    /// Runs a function and answers which of this object's properties it has read.
-    template <typename F>
-    Eigenschaftsmenge Gelesene(F&& lies) const {
-        const Eigenschaftsmenge vorher = std::exchange(gelesene_, {});
-        const bool notierte = std::exchange(notiert_, true);
-        Eigenschaftsmenge gelesene;
+    /// Runs a function and then tells, one by one, which of this object's properties it has read.
+    template <typename F, typename G>
+    void Verfolge(F&& lies, G&& gelesen) const {
+        const size_t anfang = gelesene_.size();
+        const bool verfolgt = std::exchange(wirdVerfolgt_, true);
         Endlich(lies, [&] {
-            gelesene = std::exchange(gelesene_, vorher);
-            notiert_ = notierte;
-            if (notierte)
-                gelesene_.Nimm(gelesene);
+            wirdVerfolgt_ = verfolgt;
+            for (size_t i = anfang; i < gelesene_.size(); i++)
+                gelesen(*gelesene_[i]);
+            if (!verfolgt)
+                gelesene_.resize(anfang);
         });
-        return gelesene;
     }
 
 protected:
@@ -152,8 +150,8 @@ private:
     Schwach<TervanObject> eltern_;
     const int32_t besitzerThread_ = FadenId();
     bool hoertMit_ = false;
-    mutable bool notiert_ = false; // whether what is read of it is remembered …
-    static constinit inline thread_local Eigenschaftsmenge gelesene_{}; // … here
+    mutable bool wirdVerfolgt_ = false; // what is read of it is noted …
+    static inline thread_local std::vector<const TervanProperty<>*> gelesene_; // … here
 };
 
 // Typed operations of TervanObject --------------------------------------------------------

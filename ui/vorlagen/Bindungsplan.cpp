@@ -2,6 +2,19 @@
 
 namespace Tervan::UI::Controls {
 
+Bindungsart::~Bindungsart() {
+    for (auto* a = gelesene_.load(); a;)
+        delete std::exchange(a, a->Naechste);
+}
+
+void Bindungsart::MerkeGelesene(const TervanProperty<>& eigenschaft) const {
+    if (HaengtAb(eigenschaft))
+        return;
+    auto* neue = new Abhaengigkeit{eigenschaft, gelesene_.load()};
+    while (!gelesene_.compare_exchange_weak(neue->Naechste, neue))
+        ;
+}
+
 Bindungsplan::~Bindungsplan() {
     for (Bindungsart* art = erste_.load(); art;)
         delete std::exchange(art, art->naechste_.load());

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "ui/core/Eigenschaftsmenge.h"
 #include "ui/core/UIElement.h"
 #include "ui/core/animation/Animator.h"
 
@@ -59,18 +58,19 @@ struct Bindungsart {
     Bindungsart(const TervanProperty<>& eigenschaft, const Bindungsweg& weg, F rechne)
         : Eigenschaft(eigenschaft), Weg(weg), Rechne(RechnungAus<F>(rechne)) {}
     Bindungsart(const Bindungsart& b) : Eigenschaft(b.Eigenschaft), Weg(b.Weg), Rechne(b.Rechne) {}
+    ~Bindungsart();
 
     bool IstWie(const Bindungsart& b) const {
         return &Eigenschaft == &b.Eigenschaft && Rechne == b.Rechne && Weg == b.Weg;
     }
-    /// Whether the binding may have read the property of its control, here or in another tree.
+    /// Whether the binding has ever read the property of its control, here or in another tree.
     bool HaengtAb(const TervanProperty<>& eigenschaft) const {
-        return Eigenschaftsmenge(gelesen_.load(std::memory_order_relaxed)).Enthaelt(eigenschaft);
+        for (auto* a = gelesene_.load(std::memory_order_acquire); a; a = a->Naechste)
+            if (&a->Eigenschaft == &eigenschaft)
+                return true;
+        return false;
     }
-    void MerkeGelesene(Eigenschaftsmenge gelesene) const {
-        if (gelesene.Bits() & ~gelesen_.load(std::memory_order_relaxed))
-            gelesen_.fetch_or(gelesene.Bits(), std::memory_order_relaxed);
-    }
+    void MerkeGelesene(const TervanProperty<>& eigenschaft) const;
 
     const TervanProperty<>& Eigenschaft;
     const Bindungsweg Weg;
@@ -78,7 +78,11 @@ struct Bindungsart {
 
 private:
     friend class Bindungsplan;
-    mutable std::atomic<uint64_t> gelesen_ = 0;
+    struct Abhaengigkeit {
+        const TervanProperty<>& Eigenschaft;
+        Abhaengigkeit* Naechste;
+    };
+    mutable std::atomic<Abhaengigkeit*> gelesene_ = nullptr; // only grows; trees on all threads share it
     std::atomic<Bindungsart*> naechste_ = nullptr;
 };
 

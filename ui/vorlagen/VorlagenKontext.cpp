@@ -75,7 +75,12 @@ void VorlagenKontext::Nimm(UIElement& ziel, const Bindungsart& art) {
 }
 
 void VorlagenKontext::Rechne(UIElement& ziel, const Bindungsart& art, bool sofort) {
-    art.MerkeGelesene(control_.Gelesene([&] { art.Rechne(*this, {ziel, art, sofort}); }));
+    art.Rechne(*this, {ziel, art, sofort});
+}
+
+void VorlagenKontext::Verfolge(const Bindungsart& art, void (*rufe)(void*), void* was) const {
+    control_.Verfolge([&] { rufe(was); },
+                      [&](const TervanProperty<>& gelesene) { art.MerkeGelesene(gelesene); });
 }
 
 // The functions may add bindings, and even replace the template: then the lists are empty.

@@ -50,7 +50,7 @@ public:
     void Binde(UIElement& ziel, const TervanProperty<T>& zielEigenschaft, const TervanProperty<T>& quelle,
                std::type_identity_t<BindungswegFuer<T>> weg = {}) {
         Nimm(ziel, {zielEigenschaft, weg, [q = &quelle](VorlagenKontext& k, const Bindungsschritt& b) {
-                        b.Schreibe<T>(k.control_.GetValue(*q));
+                        b.Schreibe<T>(k.Rufe(b.Art, [q](const Control& c) { return T(c.GetValue(*q)); }));
                     }});
     }
     template <typename T, typename U>
@@ -62,7 +62,7 @@ public:
                std::type_identity_t<BindungswegFuer<T>> weg = {}) {
         PruefeControl(BindungsControl<F>::type::Klasse());
         Nimm(ziel, {zielEigenschaft, weg, [berechne](VorlagenKontext& k, const Bindungsschritt& b) {
-                        b.Schreibe<T>(k.Rufe(berechne));
+                        b.Schreibe<T>(k.Rufe(b.Art, berechne));
                     }});
     }
     /// The same while a condition holds; else the element goes by its styles and defaults.
@@ -72,8 +72,8 @@ public:
         PruefeControl(BindungsControl<W>::type::Klasse());
         PruefeControl(BindungsControl<F>::type::Klasse());
         Nimm(ziel, {zielEigenschaft, weg, [wann, berechne](VorlagenKontext& k, const Bindungsschritt& b) {
-                        if (k.Rufe(wann))
-                            b.Schreibe<T>(k.Rufe(berechne));
+                        if (k.Rufe(b.Art, wann))
+                            b.Schreibe<T>(k.Rufe(b.Art, berechne));
                         else
                             b.Ziel.ClearValue(b.Art.Eigenschaft);
                     }});
@@ -100,10 +100,17 @@ public:
 
 private:
     friend class Control;
+    /// Calls a function of a binding, which from then on depends on what it reads.
     template <typename F>
-    auto Rufe(const F& funktion) const {
-        return std::invoke(funktion, static_cast<typename BindungsControl<F>::type&>(control_));
+    auto Rufe(const Bindungsart& art, const F& funktion) const {
+        auto& control = static_cast<typename BindungsControl<F>::type&>(control_);
+        std::optional<std::decay_t<decltype(std::invoke(funktion, control))>> ergebnis;
+        auto rufe = [&] { ergebnis.emplace(std::invoke(funktion, control)); };
+        Verfolge(
+            art, [](void* r) { (*static_cast<decltype(rufe)*>(r))(); }, &rufe);
+        return *std::move(ergebnis);
     }
+    void Verfolge(const Bindungsart& art, void (*rufe)(void*), void* was) const;
 
     void MerkeTeil(std::u16string_view name, Ref<UIElement> element);
     void PruefeControl(const Typ& erwartet) const;

@@ -80,9 +80,6 @@ void Style::Versiegle() {
     }
     werte_ = std::move(werte);
     trigger_ = std::move(alleTrigger);
-    for (const Trigger* trigger : trigger_)
-        for (const Bedingung& bedingung : trigger->Bedingungen)
-            bedingte_.Nimm(bedingung.Property());
     versiegelt_.store(true, std::memory_order_release);
 }
 
@@ -120,12 +117,10 @@ bool Style::Setzt(const TervanProperty<>& eigenschaft) {
 }
 
 bool Style::HaengtAb(const TervanProperty<>& eigenschaft) const {
-    return bedingte_.Enthaelt(eigenschaft) &&
-           std::any_of(trigger_.begin(), trigger_.end(), [&](const Trigger* trigger) {
-               return std::any_of(
-                   trigger->Bedingungen.begin(), trigger->Bedingungen.end(),
-                   [&](const Bedingung& bedingung) { return &bedingung.Property() == &eigenschaft; });
-           });
+    return std::any_of(trigger_.begin(), trigger_.end(), [&](const Trigger* trigger) {
+        return std::any_of(trigger->Bedingungen.begin(), trigger->Bedingungen.end(),
+                           [&](const Bedingung& bedingung) { return &bedingung.Property() == &eigenschaft; });
+    });
 }
 
 } // namespace Tervan::UI

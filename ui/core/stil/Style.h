@@ -1,6 +1,5 @@
 #pragma once
 
-#include "ui/core/Eigenschaftsmenge.h"
 #include "ui/core/stil/Trigger.h"
 
 namespace Tervan::UI {
@@ -87,7 +86,6 @@ private:
     // What all styles of the chain say together, the deepest first. Never changes once the style is sealed.
     std::vector<Stilwert> werte_;
     std::vector<const Trigger*> trigger_;
-    Eigenschaftsmenge bedingte_;
 };
 
 /// A style as a table:
