@@ -331,8 +331,7 @@ void Emulator::BeiCsiMitZwischen(const Steuerfolge& folge, char32_t ende) {
     else if (folge.Zwischen == '!' && ende == 'p')
         SetzeWeichZurueck();
     else if (folge.Zwischen == '"' && ende == 'q')
-        stift_.Merkmale =
-            art == 1 ? stift_.Merkmale | Merkmal::Geschuetzt : stift_.Merkmale - Merkmal::Geschuetzt;
+        SetzeMerkmale(Merkmal::Geschuetzt, art == 1 ? Merkmal::Geschuetzt : Merkmal::Keine);
     else if (folge.Zwischen == '$' && ende == 'p')
         Antwort((folge.Marke == '?' ? "\x1B[?" : "\x1B[") + Zahl(art) + ";" +
                 Zahl(AuskunftModus(art, folge.Marke == '?')) + "$y");
@@ -493,7 +492,7 @@ int Emulator::AuskunftModus(int modus, bool privat) {
     case 47:
     case 1047:
     case 1049:
-        return stand(IstAlternativ());
+        return stand(Speicher().IstAlternativ());
     case 1000:
         return stand(modi_.Maus == Mausmodus::Normal);
     case 1002:
@@ -539,7 +538,7 @@ int Emulator::SetzeEineDarstellung(const Steuerfolge& folge, int i) {
     return i;
 }
 
-void Emulator::SetzeMerkmale(Merkmal weg, Merkmal dazu) { stift_.Merkmale = (stift_.Merkmale - weg) | dazu; }
+void Emulator::SetzeMerkmale(Merkmal weg, Merkmal dazu) { stift_.Merkmale = (stift_.Merkmale & ~weg) | dazu; }
 
 void Emulator::SetzeMerkmal(int wert) {
     constexpr auto Keine = Merkmal::Keine;
