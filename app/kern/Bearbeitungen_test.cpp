@@ -70,8 +70,8 @@ TEST_F(BearbeitungenTest, WennEtwasNichtGehtBleibtAllesWieEsWar) {
     const std::vector edits{Edit(0, 0, 1, u"X")};
     EXPECT_EQ(Wende({Aendere(u"a.c", edits), Aendere(u"latin.c", edits), Aendere(u"offen.c", edits)}),
               "latin.c liess sich nicht ändern: Die Datei ist nicht in UTF-8 geschrieben.");
-    EXPECT_EQ(Wende({Aendere(u"a.c", edits), Aendere(u"b.c", edits)}).substr(0, 29),
-              "b.c liess sich nicht ändern: ");
+    EXPECT_EQ(Wende({Aendere(u"a.c", edits), Aendere(u"b.c", edits)}),
+              "b.c liess sich nicht ändern: Nicht gefunden: " + NachUtf8(In(u"b.c")));
     EXPECT_EQ(Wende({Aendere(u"a.c", {Edit(0, 0, 1, u""), Edit(0, 0, 1, u"")})}),
               "a.c liess sich nicht ändern: Die Änderungen überlappen sich.");
     EXPECT_EQ(Wende({Aendere(u"a.c", edits), {u"http://a", edits}}), "Keine Datei: http://a");
