@@ -17,8 +17,6 @@ constexpr int64_t Ausgabefenster = 60'000;
 constexpr int32_t Ausgabezeilen = 1'000;
 constexpr size_t Zeilenlaenge = 4'000;
 
-std::u16string Zu(const std::exception_ptr& fehler) { return Beschreibe(fehler).Nachricht; }
-
 } // namespace
 
 SprachDienste::SprachDienste(std::shared_ptr<IStudioOberflaeche> ui, Ref<DiagnosenSammlung> diagnosen,
@@ -189,7 +187,9 @@ Aufgabe<> SprachDienste::Initialisiere(Ref<Eintrag> eintrag, Ref<LspKunde> kunde
     try {
         co_await kunde->InitialisiereAsync(std::move(start), std::move(ordner), {});
     } catch (...) {
-        Schreibe(eintrag->Sprache, u"initialize ging nicht: " + Zu(std::current_exception()));
+        if (IstAktuell(*eintrag, generation))
+            Schreibe(eintrag->Sprache,
+                     u"initialize ging nicht: " + Beschreibe(std::current_exception()).Nachricht);
         co_return;
     }
     std::vector<Ref<LspDokument>> dokumente;
@@ -205,6 +205,11 @@ Aufgabe<> SprachDienste::Initialisiere(Ref<Eintrag> eintrag, Ref<LspKunde> kunde
         Ziehe(kunde, dokument);
     }
     Setze(eintrag, neustart ? u"neugestartet" : u"bereit");
+}
+
+bool SprachDienste::IstAktuell(const Eintrag& eintrag, int32_t generation) const {
+    std::lock_guard halt(sperre_);
+    return eintrag.Generation == generation;
 }
 
 /// The server has closed its output, or died.
@@ -334,7 +339,7 @@ Aufgabe<> SprachDienste::ZieheDiagnosenAsync(Ref<LspKunde> kunde, Ref<LspDokumen
 // Output ------------------------------------------------------------------------------
 
 std::u16string SprachDienste::KanalVon(std::u16string_view sprache) const {
-    return u"Sprache: " + (sprachen_ ? sprachen_->Anzeigename(sprache) : std::u16string(sprache));
+    return u"Sprache: " + sprachen_->Anzeigename(sprache);
 }
 
 void SprachDienste::Schreibe(std::u16string_view sprache, std::u16string_view zeile) {

@@ -92,6 +92,7 @@ private:
     Server Verbinde(const Ref<Eintrag>& eintrag, const Ref<Prozess>& prozess, int32_t generation);
     Aufgabe<> Initialisiere(Ref<Eintrag> eintrag, Ref<LspKunde> kunde, SprachStartParameter start,
                             int32_t generation, bool neustart);
+    bool IstAktuell(const Eintrag& eintrag, int32_t generation) const;
     Aufgabe<> BeiTrennung(Ref<Eintrag> eintrag, int32_t generation);
     void Trenne(const Ref<Eintrag>& eintrag, const Server& server);
     Aufgabe<> StoppeFuerImmer(Ref<Eintrag> eintrag);
@@ -120,7 +121,7 @@ private:
     const Ref<DiagnosenSammlung> diagnosen_;
     const std::function<int64_t()> uhr_;
     const std::shared_ptr<SynchronizationContext> heimat_ = SynchronizationContext::Aktuell();
-    Ref<SprachRegister> sprachen_;
+    Ref<SprachRegister> sprachen_ = Neu<SprachRegister>();
 
     mutable std::mutex sperre_; // guards what follows; never held while anybody is called
     std::map<std::u16string, Ref<Eintrag>> eintraege_;

@@ -98,17 +98,18 @@ void SprachDienste::ZieheAlle(const Eintrag& eintrag) {
 Aufgabe<ApplyWorkspaceEditResult> SprachDienste::WendeAn(Json edit) {
     Ref ich(this);
     auto bearbeitung = LspLeser::Bearbeitung(edit);
-    if (bearbeitung.Fehler)
-        co_return {false, bearbeitung.Fehler};
-    if (bearbeitung.HatDateiOperationen)
-        co_return {false, u"Dateien anlegen, umbenennen oder löschen geht nicht."};
-    if (!BearbeitungenAnwenden)
-        co_return {false, u"Niemand nimmt Bearbeitungen an."};
+    ApplyWorkspaceEditResult ergebnis{false, bearbeitung.Fehler};
+    if (!ergebnis.FailureReason && bearbeitung.HatDateiOperationen)
+        ergebnis.FailureReason = u"Dateien anlegen, umbenennen oder löschen geht nicht.";
+    if (!ergebnis.FailureReason && !BearbeitungenAnwenden)
+        ergebnis.FailureReason = u"Niemand nimmt Bearbeitungen an.";
+    if (ergebnis.FailureReason)
+        co_return ergebnis;
     // Documents belong to the UI thread.
-    bool angewendet = co_await ImKontext(heimat_, [ich, bearbeitung = std::move(bearbeitung)] {
-        return ich->BearbeitungenAnwenden(bearbeitung);
-    });
-    co_return {angewendet, std::nullopt};
+    auto angewendet =
+        ImKontext(heimat_, [ich, bearbeitung] { return ich->BearbeitungenAnwenden(bearbeitung); });
+    ergebnis.Applied = co_await angewendet;
+    co_return ergebnis;
 }
 
 // For extensions ------------------------------------------------------------------------
