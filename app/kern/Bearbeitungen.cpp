@@ -4,11 +4,12 @@
 #include "basis/Hintergrund.h"
 #include "basis/Pfad.h"
 #include "global/lsp/Dateiuri.h"
-#include "global/lsp/LspPositionen.h"
+#include "global/sprachen/Zeilentafel.h"
 
 namespace Tervan::Studio {
 
 using namespace Global::Lsp;
+using Global::Sprachen::Zeilentafel;
 
 namespace {
 
@@ -81,29 +82,24 @@ Aufgabe<Wahltext> AendereDateienAsync(Dateiedits dateien, std::shared_ptr<Geaend
 
 } // namespace
 
-std::vector<Ersetzung> Bearbeitungen::Bereiche(std::u16string_view text, std::span<const TextEdit> edits) {
-    auto zeilen = LspPositionen::Zeilenanfaenge(text);
-    std::vector<Ersetzung> bereiche;
+std::vector<CodeErsetzung> Bearbeitungen::Bereiche(std::u16string_view text,
+                                                   std::span<const TextEdit> edits) {
+    Zeilentafel zeilen;
+    zeilen.Baue(text);
+    auto index = [&](Position p) { return p.Line < 0 ? 0 : zeilen.Index(text, {p.Line, p.Character}); };
+    std::vector<CodeErsetzung> bereiche;
     for (auto& edit : edits) {
-        size_t von = LspPositionen::Index(text, zeilen, edit.Range.Start);
-        bereiche.push_back(
-            {von, std::max(von, LspPositionen::Index(text, zeilen, edit.Range.End)), edit.NewText});
+        int32_t von = index(edit.Range.Start);
+        bereiche.push_back({von, std::max(von, index(edit.Range.End)), edit.NewText});
     }
     return bereiche;
 }
 
 std::optional<std::u16string> Bearbeitungen::Neu(std::u16string_view text, std::span<const TextEdit> edits) {
-    auto bereiche = Bereiche(text, edits);
-    std::ranges::stable_sort(bereiche, {}, [](const Ersetzung& e) { return std::pair(e.Von, e.Bis); });
-    std::u16string neu;
-    size_t ab = 0;
-    for (auto& [von, bis, ersatz] : bereiche) {
-        if (von < ab)
-            return std::nullopt;
-        (neu += text.substr(ab, von - ab)) += ersatz;
-        ab = bis;
-    }
-    return neu += text.substr(ab);
+    auto alle = Fasse(text, Bereiche(text, edits), Hoechstgroesse);
+    if (!alle)
+        return std::nullopt;
+    return std::u16string(text).replace(alle->Von, alle->Bis - alle->Von, alle->Text);
 }
 
 IOffenesDokument* Bearbeitungen::Finde(std::u16string_view pfad) const {

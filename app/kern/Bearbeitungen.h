@@ -2,17 +2,13 @@
 
 #include "basis/Aufgabe.h"
 #include "global/lsp/LspLeser.h"
+#include "global/sprachen/CodeErsetzung.h"
 
 #include <map>
 
 namespace Tervan::Studio {
 
-/// What lies between two offsets gets another text.
-struct Ersetzung {
-    size_t Von, Bis;
-    std::u16string Neu;
-    TERVAN_VERBUND(Ersetzung, Von, Bis, Neu)
-};
+using Global::Sprachen::CodeErsetzung;
 
 /// A document in an editor.
 class IOffenesDokument {
@@ -23,7 +19,7 @@ public:
     /// Another number after every change.
     virtual int64_t Stand() const = 0;
     /// As one change and one step to undo; false if two of them overlap, and nothing has changed then.
-    virtual bool ErsetzeMehrere(const std::vector<Ersetzung>& ersetzungen) = 0;
+    virtual bool ErsetzeMehrere(const std::vector<CodeErsetzung>& ersetzungen) = 0;
 };
 
 /// Applies what language servers want to be edited: open documents are changed in their editors, all other
@@ -42,8 +38,8 @@ public:
     Aufgabe<std::optional<std::u16string>> AnwendenAsync(Global::Lsp::LspBearbeitung bearbeitung,
                                                          std::optional<Staende> vorher = {});
 
-    static std::vector<Ersetzung> Bereiche(std::u16string_view text,
-                                           std::span<const Global::Lsp::TextEdit> edits);
+    static std::vector<CodeErsetzung> Bereiche(std::u16string_view text,
+                                               std::span<const Global::Lsp::TextEdit> edits);
     /// The text with all edits; nothing if two of them overlap.
     static std::optional<std::u16string> Neu(std::u16string_view text,
                                              std::span<const Global::Lsp::TextEdit> edits);

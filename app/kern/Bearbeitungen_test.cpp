@@ -14,9 +14,9 @@ struct Probedokument : IOffenesDokument {
     const std::u16string& Pfad() const override { return pfad; }
     std::u16string Text() const override { return text; }
     int64_t Stand() const override { return stand; }
-    bool ErsetzeMehrere(const std::vector<Ersetzung>& ersetzungen) override {
+    bool ErsetzeMehrere(const std::vector<CodeErsetzung>& ersetzungen) override {
         stand++;
-        text.replace(ersetzungen[0].Von, ersetzungen[0].Bis - ersetzungen[0].Von, ersetzungen[0].Neu);
+        text.replace(ersetzungen[0].Von, ersetzungen[0].Bis - ersetzungen[0].Von, ersetzungen[0].Text);
         return ersetzungen.size() == 1;
     }
     std::u16string pfad, text = u"offen";

@@ -35,21 +35,4 @@ Range Bereich(std::u16string_view text, size_t start, size_t ende) {
     return {PositionVon(text, start), PositionVon(text, ende)};
 }
 
-std::vector<size_t> Zeilenanfaenge(std::u16string_view text) {
-    std::vector<size_t> anfaenge{0};
-    for (size_t i = 0; i < text.size(); i++)
-        if (text[i] == '\n' || (text[i] == '\r' && !text.substr(i + 1).starts_with(u'\n')))
-            anfaenge.push_back(i + 1);
-    return anfaenge;
-}
-
-size_t Index(std::u16string_view text, std::span<const size_t> zeilenanfaenge, Position position) {
-    if (position.Line < 0)
-        return 0;
-    if (static_cast<size_t>(position.Line) >= zeilenanfaenge.size())
-        return text.size();
-    size_t start = zeilenanfaenge[position.Line];
-    return std::min(start + static_cast<size_t>(std::max(position.Character, 0)), ZeilenEnde(text, start));
-}
-
 } // namespace Tervan::Global::Lsp::LspPositionen

@@ -13,8 +13,4 @@ Range Bereich(std::u16string_view text, size_t start, size_t ende);
 /// Where the line that `ab` lies in ends, before its break.
 size_t ZeilenEnde(std::u16string_view text, size_t ab);
 
-/// For many places in one text.
-std::vector<size_t> Zeilenanfaenge(std::u16string_view text);
-size_t Index(std::u16string_view text, std::span<const size_t> zeilenanfaenge, Position position);
-
 } // namespace Tervan::Global::Lsp::LspPositionen
