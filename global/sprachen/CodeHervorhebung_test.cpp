@@ -1,6 +1,7 @@
 #include "global/sprachen/CodeHervorhebung.h"
 
 #include "basis/Ausnahme.h"
+#include "global/sprachen/CodeErsetzung.h"
 #include "global/sprachen/CodeSprachen.h"
 
 #include <gtest/gtest.h>
@@ -64,6 +65,37 @@ TEST(Zeilentafel, UmbruecheVerbindenUndTrennenSich) {
     EXPECT_EQ(tafel.Anfang(1), 3);
     EXPECT_EQ(tafel.Aendere(u"a\rx\n", 2, 0, 1), (CodeAenderung{2, 0, 1, 0, 1}));
     EXPECT_EQ(tafel.Zeile(u"a\rx\n", 1), u"x");
+}
+
+TEST(Zeilentafel, StellenUndSpalten) {
+    constexpr std::u16string_view text = u"ab\r\ncd";
+    Zeilentafel tafel;
+    tafel.Baue(text);
+    EXPECT_EQ(tafel.Position(text, 3), (Textstelle{0, 2})); // between CR and LF
+    EXPECT_EQ(tafel.Position(text, 99), (Textstelle{1, 2}));
+    EXPECT_EQ(tafel.Index(text, {0, 9}), 2);
+    EXPECT_EQ(tafel.Index(text, {2, 0}), 6);
+
+    EXPECT_EQ(SichtSpalte(u"\tab", 3, 4), 6);
+    EXPECT_EQ(SichtSpalte(u"ab\tc", 3, 4), 4);
+    for (auto [sicht, zeichen] : {std::pair{1, 0}, {2, 1}, {4, 1}, {5, 2}, {99, 3}, {-1, 0}})
+        EXPECT_EQ(ZeichenBeiSichtSpalte(u"\tab", sicht, 4), zeichen) << sicht;
+
+    for (auto [breaks, ende] :
+         {std::pair{u"\n\n\r\n", u"\n"}, {u"\r\n\n", u"\r\n"}, {u"\r\r\n\r", u"\r"}, {u"", u"\r\n"}})
+        EXPECT_EQ(HaeufigstesZeilenende(breaks), ende);
+}
+
+TEST(CodeErsetzung, VieleWerdenEine) {
+    constexpr std::u16string_view text = u"0123456789😀";
+    std::vector<CodeErsetzung> liste{{5, 7, u"x"}, {0, 1, u""}, {3, 3, u"a"}, {3, 3, u"b"}};
+    EXPECT_EQ(Fasse(text, liste, 12), (CodeErsetzung{0, 7, u"12ab34x"}));
+    EXPECT_EQ(Fasse(text, {{0, 0, u"x"}}, 12), std::nullopt);             // too long
+    EXPECT_EQ(Fasse(text, {{0, 4, u""}, {2, 6, u""}}, 99), std::nullopt); // overlap
+    EXPECT_EQ(Fasse(text, {{11, 12, u""}}, 99), std::nullopt);            // half a pair
+    EXPECT_EQ(Fasse(text, {{12, 13, u""}}, 99), std::nullopt);
+    for (auto [alt, neu] : {std::pair{0, 0}, {1, 0}, {3, 2}, {4, 5}, {6, 7}, {7, 7}, {12, 12}})
+        EXPECT_EQ(Verschiebe(alt, liste), neu) << alt;
 }
 
 TEST(CodeHervorhebung, NachJederAenderungWieVonVorn) {

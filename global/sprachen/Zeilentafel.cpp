@@ -58,8 +58,65 @@ std::u16string_view Zeilentafel::Zeile(std::u16string_view text, int32_t zeile) 
     return text;
 }
 
+Textstelle Zeilentafel::Position(std::u16string_view text, int32_t ort) const {
+    ort = std::clamp(ort, 0, static_cast<int32_t>(text.size()));
+    int32_t zeile = ZeileVon(ort), laenge = static_cast<int32_t>(Zeile(text, zeile).size());
+    return {zeile, std::min(ort - Anfang(zeile), laenge)};
+}
+
+int32_t Zeilentafel::Index(std::u16string_view text, Textstelle stelle) const {
+    if (stelle.Zeile >= Zeilenzahl())
+        return static_cast<int32_t>(text.size());
+    int32_t laenge = static_cast<int32_t>(Zeile(text, stelle.Zeile).size());
+    return Anfang(stelle.Zeile) + std::clamp(stelle.Spalte, 0, laenge);
+}
+
 size_t Zeilentafel::HinterOrt(int32_t ort) const {
     return static_cast<size_t>(std::ranges::upper_bound(anfaenge_, ort) - anfaenge_.begin());
+}
+
+// Columns and breaks --------------------------------------------------------
+
+namespace {
+
+int32_t Hinter(char16_t zeichen, int32_t sicht, int32_t tabweite) {
+    return zeichen == u'\t' ? (sicht / tabweite + 1) * tabweite : sicht + 1;
+}
+
+} // namespace
+
+int32_t SichtSpalte(std::u16string_view zeile, int32_t spalte, int32_t tabweite) {
+    int32_t sicht = 0;
+    for (char16_t c : zeile.substr(0, static_cast<size_t>(std::max(spalte, 0))))
+        sicht = Hinter(c, sicht, std::max(tabweite, 1));
+    return sicht;
+}
+
+int32_t ZeichenBeiSichtSpalte(std::u16string_view zeile, int32_t sichtSpalte, int32_t tabweite) {
+    int32_t sicht = 0, ort = 0;
+    for (char16_t c : zeile) {
+        int32_t danach = Hinter(c, sicht, std::max(tabweite, 1));
+        if (sichtSpalte < danach)
+            return 2 * int64_t{sichtSpalte - sicht} >= danach - sicht ? ort + 1 : ort;
+        sicht = danach;
+        ort++;
+    }
+    return ort;
+}
+
+std::u16string_view HaeufigstesZeilenende(std::u16string_view text) {
+    size_t lf = 0, paare = 0, cr = 0;
+    for (size_t i = text.find_first_of(u"\r\n"); i < text.size(); i = text.find_first_of(u"\r\n", i + 1)) {
+        if (text[i] == u'\n')
+            lf++;
+        else if (text.substr(i + 1).starts_with(u'\n'))
+            paare++, i++;
+        else
+            cr++;
+    }
+    if (paare >= lf && paare >= cr)
+        return u"\r\n";
+    return cr > lf ? u"\r" : u"\n";
 }
 
 } // namespace Tervan::Global::Sprachen

@@ -16,6 +16,13 @@ struct CodeAenderung {
     bool operator==(const CodeAenderung&) const = default;
 };
 
+/// A line and a column in it, both from 0.
+struct Textstelle {
+    int32_t Zeile;
+    int32_t Spalte;
+    bool operator==(const Textstelle&) const = default;
+};
+
 /// Where the lines of a text begin. LF, CR LF and a lone CR end a line; there is always at least one.
 class Zeilentafel {
 public:
@@ -31,11 +38,24 @@ public:
     /// Without the break.
     std::u16string_view Zeile(std::u16string_view text, int32_t zeile) const;
 
+    /// An offset within a break counts as the end of its line.
+    Textstelle Position(std::u16string_view text, int32_t ort) const;
+    /// The offset of a place, or the nearest one on its line; behind the last line the text's end.
+    int32_t Index(std::u16string_view text, Textstelle stelle) const;
+
 private:
     size_t HinterOrt(int32_t ort) const;
 
     std::vector<int32_t> anfaenge_{0};
     std::vector<int32_t> neue_; // of the current change
 };
+
+/// The column on the screen of a character of a line; tabs reach to the next multiple of `tabweite`.
+int32_t SichtSpalte(std::u16string_view zeile, int32_t spalte, int32_t tabweite);
+/// The character whose edge is nearest to a column on the screen.
+int32_t ZeichenBeiSichtSpalte(std::u16string_view zeile, int32_t sichtSpalte, int32_t tabweite);
+
+/// The break that most lines of a text end with; CR LF when none leads.
+std::u16string_view HaeufigstesZeilenende(std::u16string_view text);
 
 } // namespace Tervan::Global::Sprachen
