@@ -77,6 +77,7 @@ public:
         if (&abschnitt != abschnitt_) {
             abschnitt_ = &abschnitt;
             kette_ = nullptr;
+            schriften_.clear();
             bis_ = ort;
         }
         if (ort >= bis_)
@@ -93,6 +94,10 @@ private:
         bis_ = Wortende(ort);
         auto wort = zeichen_.substr(ort, bis_ - ort);
         if (!wort.empty()) {
+            if (auto* eine = FuerSchrift(ort); eine && Ersatzkette::KannAlles(**eine, wort)) {
+                schrift_ = eine;
+                return;
+            }
             if (Ersatzkette::KannAlles(**schrift_, wort))
                 return;
             if (auto* eine = Kette().FuerWort(wort, *schrift_)) {
@@ -108,6 +113,31 @@ private:
         if (zeichen >= Ersatzkette::ErstesEmoji || darstellung != Zeichendarstellung::NachZeichen ||
             !(*schrift_)->KannZeichnen(zeichen))
             schrift_ = &Kette().Fuer(zeichen, *schrift_, darstellung);
+    }
+
+    /// One face for all words of a script, so that a line of Urdu doesn't mix two hands. Null if nobody has
+    /// all letters, and for scripts of which most faces have nearly all.
+    const Ref<Schrift>* FuerSchrift(size_t ort) {
+        using Global::Text::Script;
+        using Global::Text::ScriptTable;
+        constexpr size_t hoechstens = 4096;
+        Script schrift = ScriptTable::Of(zeichen_[ort]);
+        if (schrift == Script::Latin || schrift == Script::Greek || schrift == Script::Cyrillic ||
+            schrift == Script::Inherited)
+            return nullptr;
+        auto bekannte =
+            std::ranges::find(schriften_, schrift, &std::pair<Script, const Ref<Schrift>*>::first);
+        if (bekannte != schriften_.end())
+            return bekannte->second;
+        std::u32string alle;
+        for (char32_t zeichen : zeichen_.substr(ort, hoechstens))
+            if (ScriptTable::Of(zeichen) == schrift)
+                alle += zeichen;
+        auto* eine = Ersatzkette::KannAlles(*abschnitt_->Schrift, alle)
+                         ? &abschnitt_->Schrift
+                         : Kette().FuerWort(alle, abschnitt_->Schrift);
+        schriften_.emplace_back(schrift, eine);
+        return eine;
     }
 
     /// Letters that belong together, with their marks. Han and the like stand for themselves.
@@ -159,6 +189,7 @@ private:
     Schriftbibliothek* bibliothek_;
     const TextAbschnitt* abschnitt_ = nullptr;
     std::shared_ptr<const Ersatzkette> kette_;
+    std::vector<std::pair<Global::Text::Script, const Ref<Schrift>*>> schriften_;
     const Ref<Schrift>* schrift_ = nullptr;
     size_t bis_ = 0;
 };
