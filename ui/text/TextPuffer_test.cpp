@@ -67,7 +67,7 @@ private:
 };
 
 bool Gleich(std::u16string_view a, std::u16string_view b) {
-    return a.size() == b.size() && std::memcmp(a.data(), b.data(), a.size() * sizeof(char16_t)) == 0;
+    return a.size() == b.size() && (a.empty() || std::memcmp(a.data(), b.data(), 2 * a.size()) == 0);
 }
 
 /// Millions of steps: TERVAN_SCHRITTE=10000000.
