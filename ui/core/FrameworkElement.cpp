@@ -85,7 +85,7 @@ FrameworkElement::Grenzen::Grenzen(double explizit, double min, double max)
 }
 double FrameworkElement::Grenzen::operator()(double laenge) const { return Begrenze(laenge, Unten, Oben); }
 
-FrameworkElement::Masse FrameworkElement::LiesMasse() {
+FrameworkElement::Layoutmasse FrameworkElement::LiesMasse() {
     if (!std::exchange(masseGelten_, true))
         masse_ = {Margin(),
                   {Width(), MinWidth(), MaxWidth()},

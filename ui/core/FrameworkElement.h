@@ -146,17 +146,17 @@ private:
         double operator()(double laenge) const;
     };
     /// What the layout asks of every element, time and again.
-    struct Masse {
+    struct Layoutmasse {
         Thickness Rand;
         Grenzen Breite, Hoehe;
         UI::HorizontalAlignment Waagrecht;
         UI::VerticalAlignment Senkrecht;
     };
-    Masse LiesMasse();
+    Layoutmasse LiesMasse();
     void MasseGeaendert();
     void AusrichtungGeaendert();
 
-    Masse masse_; // as last read
+    Layoutmasse masse_; // as last read
     bool masseGelten_ = false;
     Size inhalt_; // of the last measure, without margin
     Ref<ResourceDictionary> ressourcen_;
