@@ -7,6 +7,8 @@
 #include "ui/core/stil/StilZustand.h"
 #include "ui/core/stil/Theme.h"
 
+#include <unordered_set>
+
 namespace Tervan::UI {
 
 namespace {
@@ -202,6 +204,7 @@ FrameworkElement* FrameworkElement::FindName(std::u16string_view name) {
     if (name.empty())
         return nullptr;
     std::vector<Visual*> offen{this};
+    std::unordered_set<const Visual*> anderswo;
     while (!offen.empty()) {
         Visual* v = offen.back();
         offen.pop_back();
@@ -210,7 +213,9 @@ FrameworkElement* FrameworkElement::FindName(std::u16string_view name) {
             return element;
         if (element && element != this && element->IstNamensbereich())
             continue;
-        if (Visual* inhalt = element ? element->InhaltAnderswo() : nullptr)
+        // What is shown already is met among the descendants.
+        if (Visual* inhalt = element ? element->InhaltAnderswo() : nullptr;
+            inhalt && !element->Enthaelt(inhalt) && anderswo.insert(inhalt).second)
             offen.push_back(inhalt);
         for (size_t i = v->VisualChildrenCount(); i-- > 0;)
             offen.push_back(&v->GetVisualChild(i));

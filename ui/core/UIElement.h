@@ -198,6 +198,9 @@ private:
 
     static void RichteKlasseEin();
     void FuehreTastenbindung(Eingabe::KeyEventArgs& e);
+    Size Miss(Size vorgabe);
+    void MissNach();
+    void PasseEin(Size platz);
     void Markiere(bool messen);
     bool BegrenzeIsEnabled(bool wert) const;
     void IsEnabledGeaendert(bool alt, bool neu);
@@ -212,8 +215,9 @@ private:
     std::unique_ptr<Eingabe::Gestenerkennerliste> gestenerkenner_;
     Eingabe::EingabeVerwaltung* eingabe_ = nullptr; // only on the root of a window
     Size vorgabe_;                                  // the constraint of the last measure
-    Size wunsch_;
-    Rect platz_;               // the rectangle of the last arrange
+    Size wunsch_;                                   // what came of it
+    Size gemessenFuer_; // the constraint that the content is laid out for: smaller where there was less room
+    Rect platz_;        // the rectangle of the last arrange
     uint16_t zeigerMaske_ = 0; // a bit for each pointer that is over the element
     bool gemessen_ = false;
     bool messenOffen_ = true;

@@ -63,10 +63,16 @@ public:
                        });
     }
     bool BegrenzeNeu(TervanObject& objekt, S& alt) {
-        return Maske && Wechsle(objekt, Oberster(Maske), true, alt, [&](Lesart<S> wirksam) {
-                   if (!Wertform<S>::SindGleich(wirksam, Wert()))
-                       Trenne();
-               });
+        if (!Maske || !Kern().begrenze_)
+            return false;
+        const Lebensbereich leben;
+        const S roh(Oberster(Maske));
+        const S neu = Kern().begrenze_(objekt, Wertform<S>::Lies(roh));
+        if (!Maske || !Wertform<S>::SindGleich(Oberster(Maske), Wertform<S>::Lies(roh)))
+            return false; // Coerce has written the property itself, and that counts
+        if (!Wertform<S>::SindGleich(Wertform<S>::Lies(neu), Wert()))
+            Trenne();
+        return Uebernimm(Wertform<S>::Lies(neu), alt);
     }
 
 private:
@@ -87,7 +93,9 @@ private:
     template <typename F>
     bool Wechsle(TervanObject& objekt, Lesart<S> roh, bool begrenzt, S& alt, F&& merke) {
         if (begrenzt && Kern().begrenze_) {
-            S neu = Kern().begrenze_(objekt, roh);
+            const Lebensbereich leben;
+            const S halt(roh); // Coerce may write what it comes from
+            S neu = Kern().begrenze_(objekt, Wertform<S>::Lies(halt));
             merke(Wertform<S>::Lies(neu));
             return Uebernimm(Wertform<S>::Lies(neu), alt);
         }

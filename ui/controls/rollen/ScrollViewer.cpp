@@ -24,6 +24,7 @@ void ScrollViewer::RichteKlasseEin() {
     PreviewPointerMovedEvent.RegisterClassHandler(Klasse(), &ScrollViewer::FingerBewegt, true);
     PointerReleasedEvent.RegisterClassHandler(Klasse(), &ScrollViewer::FingerAb, true);
     PointerCaptureLostEvent.RegisterClassHandler(Klasse(), &ScrollViewer::FangVerloren, true);
+    PointerExitedEvent.RegisterClassHandler(Klasse(), &ScrollViewer::FingerHinaus, true);
     RequestBringIntoViewEvent.RegisterClassHandler(Klasse(), &ScrollViewer::BringeInSicht);
 }
 
@@ -341,6 +342,13 @@ void ScrollViewer::FingerAb(Eingabe::PointerEventArgs& e) {
 
 void ScrollViewer::FangVerloren(Eingabe::PointerEventArgs& e) {
     if (SchiebtFinger(e.ZeigerId))
+        finger_ = std::nullopt;
+}
+
+/// Nobody will tell where a finger is lifted that has left and that nobody has captured.
+void ScrollViewer::FingerHinaus(Eingabe::PointerEventArgs& e) {
+    const auto* eingabe = EingabeVerwaltung::Von(*this);
+    if (finger_ && finger_->Id == e.ZeigerId && !(eingabe && eingabe->Fang(e.ZeigerId)))
         finger_ = std::nullopt;
 }
 

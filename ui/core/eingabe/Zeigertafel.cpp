@@ -105,10 +105,11 @@ void Zeigertafel::VerarbeiteGezogenen(const EingabeEreignis& e) {
     if (platz < 0)
         return;
     zeiger_[platz].Merke(e);
-    if (e.Art != EingabeArt::ZeigerLosgelassen)
+    const bool weg = e.Art == EingabeArt::ZeigerVerlassen || e.Art == EingabeArt::ZeigerAbgebrochen;
+    if (e.Art != EingabeArt::ZeigerLosgelassen && !weg)
         return;
     Sammler fehler;
-    WechsleUeber(platz, Schwebt(platz, Treffer(e, fehler)), fehler);
+    WechsleUeber(platz, weg ? nullptr : Schwebt(platz, Treffer(e, fehler)), fehler);
     if (e.ZeigerArt != ZeigerArt::Maus && Gehoert(platz, e.ZeigerId))
         Raeume(platz, fehler);
     SignalArgs::Wirf(fehler);
