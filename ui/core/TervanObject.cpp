@@ -153,6 +153,21 @@ void TervanObject::SetzeVererbungsEltern(TervanObject* eltern) {
     fehler.Wirf();
 }
 
+void TervanObject::LasseErbe() noexcept {
+    if (!eltern_.Hole())
+        for (const Fach& fach : faecher_)
+            if (fach.Speicher->Eigenschaft.Inherits())
+                LasseErbe(fach.Speicher->Eigenschaft, 0);
+}
+
+void TervanObject::LasseErbe(const TervanProperty<>& eigenschaft, int ebene) noexcept {
+    if (!eigenschaft.LasseGeerbtes(*this) || ebene >= MaxEbenen)
+        return;
+    for (const Ref<TervanObject>& kind : NimmVererbungsStand())
+        if (kind->eltern_ == this)
+            kind->LasseErbe(eigenschaft, ebene + 1);
+}
+
 int TervanObject::Hoehe(const TervanObject& objekt, int ebene) {
     int hoehe = ebene;
     if (ebene < MaxEbenen)

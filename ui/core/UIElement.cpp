@@ -305,6 +305,21 @@ void UIElement::KindEntfernt(Visual& kind, Visual& wurzel) {
     SignalArgs::Wirf(fehler);
 }
 
+void UIElement::PruefeInhalt(Objekt* inhalt) {
+    auto* element = Als<UIElement>(inhalt);
+    if (!element)
+        return;
+    const Visual* v = this;
+    for (int i = 0; v && i < MaxTiefe; i++) {
+        if (v == element)
+            throw InvalidOperationException(
+                u"Ein Element kann nicht Inhalt von sich selbst oder von etwas sein, das in ihm steht.");
+        const auto* oberstes = v->RoutenEltern() ? nullptr : Als<UIElement>(v);
+        v = oberstes ? oberstes->inhaltVon_.Hole().get() : v->RoutenEltern();
+    }
+    element->inhaltVon_ = Schwach<UIElement>(this);
+}
+
 void UIElement::TauscheKind(Ref<UIElement>& feld, Ref<UIElement> neu) {
     PruefeZugriff();
     if (neu == feld && (!neu || neu->VisualParent() == this))

@@ -158,6 +158,9 @@ protected:
     /// The element's own voice towards assistive programs; with null it gets the common one.
     virtual Ref<UI::Automation::Peers::AutomationPeer> OnCreateAutomationPeer();
 
+    /// Call before an object becomes content that a template will show: refuses an element in which this one
+    /// stands.
+    void PruefeInhalt(Objekt* inhalt);
     /// For elements with a single child: puts another one, or none, into its place among the visual children,
     /// and into `feld`. What fails once the new child hangs in the tree is raised when all is done.
     void TauscheKind(Ref<UIElement>& feld, Ref<UIElement> neu);
@@ -210,6 +213,7 @@ private:
 
     std::shared_ptr<const Handlerliste> handler_; // replaced, never changed: a raise goes on with its list
     KinderStand overlays_;
+    Schwach<UIElement> inhaltVon_; // whose content this is, also while no template shows it
     std::unique_ptr<UI::Automation::AutomationDaten> automation_;
     std::unique_ptr<Eingabe::InputBindingCollection> tastenbindungen_;
     std::unique_ptr<Eingabe::Gestenerkennerliste> gestenerkenner_;

@@ -65,6 +65,12 @@ private:
 };
 constinit thread_local const Abgang* Abgang::innerster = nullptr;
 
+/// Whether somebody else holds the child, too.
+bool WirdGeteilt(const TervanObject& kind) {
+    constexpr uint32_t marken = Innen::Wartet | Innen::Tot;
+    return (Innen::KopfVon(&kind).stark.load(std::memory_order_relaxed) & ~marken) > 1;
+}
+
 // NaN counts as a hit: better drawn in vain than missing.
 bool Trifft(const Rect& a, const Rect& b) {
     return !(a.X >= b.Right() || b.X >= a.Right() || a.Y >= b.Bottom() || b.Y >= a.Bottom());
@@ -79,8 +85,11 @@ Rect Schnitt(const Rect& a, const Rect& b) {
 } // namespace
 
 Visual::~Visual() {
-    for (const auto& kind : kinder_)
+    for (const auto& kind : kinder_) {
         AlsVisual(*kind).SetzeEltern(nullptr);
+        if (WirdGeteilt(*kind))
+            AlsVisual(*kind).LasseErbe();
+    }
 }
 
 // The tree ------------------------------------------------------------------------
@@ -134,7 +143,8 @@ void Visual::FuegeEin(size_t index, const Ref<Visual>& kind) {
     kind->PruefeZugriff();
     if (kind->eltern_)
         throw InvalidOperationException(u"Das Visual hat schon einen Elternteil; zuerst dort entfernen.");
-    for (const Visual* v = this; v; v = v->eltern_)
+    const Visual* v = this; // up the road of events: what a popup shows can't be around the popup
+    for (int i = 0; v && i < MaxTiefe; i++, v = v->RoutenEltern())
         if (v == kind.get())
             throw InvalidOperationException(
                 u"Ein Visual kann nicht unter sich selbst oder einem Nachkommen hängen.");

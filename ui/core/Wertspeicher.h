@@ -20,7 +20,8 @@ public:
 
     const TervanProperty<>& Eigenschaft;
     Ereignis<TervanObject&, const void*, const void*> Beobachter;
-    uint8_t Maske = 0; // bit n: level n holds a value
+    uint8_t Maske = 0;     // bit n: level n holds a value
+    bool Verwaist = false; // what was inherited is gone, and nobody has been told yet
 
 protected:
     ~Wertspeicher() = default;
@@ -75,6 +76,18 @@ public:
         return Uebernimm(Wertform<S>::Lies(neu), alt);
     }
 
+    /// Lets go of an inherited object without a word. True when it took effect.
+    bool LasseGeerbtes() noexcept {
+        if (!Hat(Vorrang::Geerbt))
+            return false;
+        if (stufen_)
+            Stufe(Bit(Vorrang::Geerbt)) = S();
+        if (Maske != Bit(Vorrang::Geerbt))
+            return false;
+        wert_ = S();
+        return Verwaist = true;
+    }
+
 private:
     const Eigenschaftskern<S>& Kern() const { return static_cast<const Eigenschaftskern<S>&>(Eigenschaft); }
     // The highest level in the mask. Bits 1 to 6 are the levels; saying so keeps the compiler from seeing an
@@ -103,7 +116,7 @@ private:
         return Uebernimm(roh, alt);
     }
     bool Uebernimm(Lesart<S> neu, S& alt) {
-        if (Wertform<S>::SindGleich(Wert(), neu))
+        if (!std::exchange(Verwaist, false) && Wertform<S>::SindGleich(Wert(), neu))
             return false;
         alt = std::exchange(wert_, S(neu));
         return true;
