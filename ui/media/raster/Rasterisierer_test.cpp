@@ -2,10 +2,13 @@
 
 #include "basis/Ausnahme.h"
 #include "ui/media/DrawingContext.h"
+#include "ui/media/PathBuilder.h"
 #include "ui/media/Pen.h"
 #include "ui/media/raster/Musterschrift.h"
 
 #include <gtest/gtest.h>
+
+#include <random>
 
 namespace Tervan::UI::Raster {
 namespace {
@@ -124,6 +127,27 @@ TEST_F(RasterisiererTest, KantenDeckenPixelTeilweise) {
     EXPECT_EQ(Zeile(4), (Pixel{0xFFBF'BFBF, 0xFF7F'7F7F, 0xFF7F'7F7F, 0xFFBF'BFBF}));
 }
 
+TEST_F(RasterisiererTest, AufrechteRechteckeWieJedeForm) {
+    std::mt19937 zufall(5);
+    auto zahl = [&](double bis) {
+        return zufall() % 4 ? bis * zufall() / 4294967296. : double(zufall() % 30);
+    };
+    for (int i = 0; i < 300; i++) {
+        Rect r{zahl(30) - 5, zahl(20) - 5, zahl(i % 2 ? 30 : 2), zahl(i % 3 ? 30 : 2)};
+        Ref<Brush> pinsel = Pinsel({uint8_t(i % 7 ? zufall() : 255), 90, 160, 20});
+        double skalierung = i % 5 ? 1 : 1.25;
+        aufnahme.DrawRectangle(pinsel, nullptr, r);
+        auto schnell = Zeichne(25, 20, skalierung);
+        // A corner more changes nothing but the way that it takes.
+        PathBuilder form;
+        form.MoveTo(r.X, r.Y).LineTo(r.X + r.Width / 2, r.Y).LineTo(r.Right(), r.Y);
+        form.LineTo(r.Right(), r.Bottom()).LineTo(r.X, r.Bottom()).Close();
+        aufnahme.DrawGeometry(pinsel, nullptr, form.Build(FillRule::Nonzero));
+        ASSERT_TRUE(std::ranges::equal(schnell->Pixel(), Zeichne(25, 20, skalierung)->Pixel()))
+            << NachUtf8(r.ToString());
+    }
+}
+
 TEST_F(RasterisiererTest, GruppenWerdenAlsGanzesAufgelegt) {
     aufnahme.PushOpacity(0.5);
     Rechteck(Blau, {0, 0, 2, 1});
@@ -156,6 +180,40 @@ TEST_F(RasterisiererTest, BilderKommenPixelFuerPixel) {
     EXPECT_EQ(Zeile(4), (Pixel{0xFF11'2233, 0xFF11'2233, 0xFF44'5566, 0xFF44'5566}));
     aufnahme.DrawImage(bild, {0, 0, 1, 1}); // half as large: the mean of all
     EXPECT_EQ(Zeile(1), Pixel{0xFF5E'6F80});
+}
+
+TEST_F(RasterisiererTest, LeereGlyphenAmUnterenRand) {
+    // The space comes first and lies just below the last row.
+    aufnahme.DrawGlyphRun(Pinsel(Blau), Musterschrift().Setze(u" H", 12, {0, 10}));
+    EXPECT_NE(Zeichne(20, 10)->Zeile(9)[8], 0xFFFF'FFFF);
+}
+
+TEST_F(RasterisiererTest, LangeLaeufeWieViele) {
+    Musterschrift schrift;
+    auto ganz = schrift.Setze(std::u16string(70, u'g') + std::u16string(900, u'Ö'), 20, {5, 30});
+    // Backwards, as in other scripts, and up and down.
+    std::vector<Point> orte(ganz->Positions().rbegin(), ganz->Positions().rend());
+    for (size_t i = 0; i < orte.size(); i++)
+        orte[i].Y = double(i % 40);
+    ganz = Neu<GlyphRun>(schrift.Schrift, 20, ganz->Origin(), ganz->GlyphIds(), orte);
+    for (const Matrix& m :
+         {Matrix::CreateTranslation(-5000, 0), Matrix::CreateRotation(80) * Matrix::CreateTranslation(60, 0),
+          Matrix::CreateScale(-1, 1) * Matrix::CreateTranslation(11'700, 0)}) {
+        aufnahme.PushTransform(m);
+        aufnahme.DrawGlyphRun(Pinsel(Blau), ganz);
+        aufnahme.Pop();
+        auto einer = Zeichne(200, 90);
+        aufnahme.PushTransform(m);
+        for (size_t i = 0; i < orte.size(); i += 97) {
+            size_t anzahl = std::min<size_t>(97, orte.size() - i);
+            aufnahme.DrawGlyphRun(Pinsel(Blau), Neu<GlyphRun>(schrift.Schrift, 20, ganz->Origin(),
+                                                              ganz->GlyphIds().subspan(i, anzahl),
+                                                              std::span(orte).subspan(i, anzahl)));
+        }
+        aufnahme.Pop();
+        EXPECT_TRUE(std::ranges::equal(einer->Pixel(), Zeichne(200, 90)->Pixel())) << NachUtf8(m.ToString());
+        EXPECT_TRUE(std::ranges::count(einer->Pixel(), 0xFF00'00FF));
+    }
 }
 
 TEST_F(RasterisiererTest, DasMassDerFlaechenUndDerSkalierung) {
