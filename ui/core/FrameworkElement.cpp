@@ -346,6 +346,14 @@ void FrameworkElement::RessourcenGeaendert() {
     SignalArgs::Wirf(fehler);
 }
 
+/// Trees are built from the inside out: what refers to resources of a window finds them only now.
+void FrameworkElement::Eingefuegt() {
+    const Visual* v = RoutenEltern();
+    for (int i = 0; v && i < MaxTiefe; i++, v = v->RoutenEltern())
+        if (auto* element = Als<FrameworkElement>(v); element && element->ressourcen_)
+            return RessourcenGeaendert();
+}
+
 void FrameworkElement::LiesRessourcenNeu(Visual& v, int tiefe, Sammler& fehler) {
     if (auto* element = Als<FrameworkElement>(&v)) {
         element->WendeStileAn(fehler);

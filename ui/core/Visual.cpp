@@ -170,6 +170,7 @@ void Visual::FuegeEin(size_t index, const Ref<Visual>& kind) {
     if (kind->eltern_ == this) {
         kind->NimmSchmutzBereich(); // what the subtree gathered as a tree of its own
         kind->MeldeTeilbaum();
+        SignalArgs::Versuche(fehler, [&] { kind->Eingefuegt(); });
     }
     fehler.Wirf();
 }

@@ -139,6 +139,8 @@ protected:
     /// A child has left, and `wurzel` was the top of the tree. Since then callbacks may have taken this
     /// visual from there, too. All of them still live.
     virtual void KindEntfernt(Visual& /*kind*/, Visual& /*wurzel*/) {}
+    /// The visual has got a parent, with all that stands below it.
+    virtual void Eingefuegt() {}
     virtual void SichtbarkeitGeaendert(UI::Visibility alt, UI::Visibility neu);
     /// The visual is seen again, by its own Visibility or that of an ancestor.
     virtual void SichtbarWieder() {}
