@@ -2,6 +2,7 @@
 
 #include "ui/controls/rollen/ScrollBar.h"
 #include "ui/controls/rollen/ScrollViewerAutomationPeer.h"
+#include "ui/core/automation/AutomationBeobachtung.h"
 
 namespace Tervan::UI::Layout {
 
@@ -162,6 +163,8 @@ void ScrollViewer::MeldeBildlauf() {
     const Bildlauf jetzt{Offset(), ganz_, ausschnitt_};
     if (jetzt == gemeldet_)
         return;
+    if (jetzt.Extent != gemeldet_.Extent || jetzt.Viewport != gemeldet_.Viewport)
+        Automation::AutomationBeobachtung::Geaendert(this, Automation::Anlass::Aufbau);
     ScrollChangedEventArgs e(std::exchange(gemeldet_, jetzt), jetzt);
     RaiseEvent(e);
 }

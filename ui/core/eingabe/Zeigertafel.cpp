@@ -305,7 +305,7 @@ bool Zeigertafel::Fange(UIElement& element, uint32_t zeigerId) {
     zeiger_[platz].Faenger = Schwach<UIElement>(&element);
     if (vorher)
         VerliertFang(*vorher, platz);
-    return true;
+    return Faenger(zeigerId) == &element; // who has lost it may have taken the element out
 }
 
 void Zeigertafel::GibFrei(UIElement& element, uint32_t zeigerId) {
