@@ -45,7 +45,7 @@ constexpr bool IstZiffer(char c) { return c >= '0' && c <= '9'; }
 
 class JsonLeser {
 public:
-    JsonLeser(std::string_view text, Json::Regeln regeln) : text_(text), regeln_(regeln) {}
+    JsonLeser(std::string_view text, JsonRegeln regeln) : text_(text), regeln_(regeln) {}
 
     Json Lies() {
         Nimm("\xEF\xBB\xBF");
@@ -267,11 +267,14 @@ private:
 
     std::string_view text_;
     size_t ort_ = 0;
-    Json::Regeln regeln_;
+    JsonRegeln regeln_;
     int32_t tiefe_ = 0;
 };
 
-Json Json::Lies(std::string_view utf8, Regeln regeln) { return JsonLeser(utf8, regeln).Lies(); }
+Json Json::Lies(std::string_view utf8, JsonRegeln regeln) { return JsonLeser(utf8, regeln).Lies(); }
+Json Json::Lies(std::span<const uint8_t> utf8, JsonRegeln regeln) {
+    return Lies({reinterpret_cast<const char*>(utf8.data()), utf8.size()}, regeln);
+}
 
 namespace {
 
@@ -373,6 +376,14 @@ std::string Json::SchreibeEingerueckt() const {
     return text;
 }
 
+Json::Json(std::nullptr_t) : wert_(nullptr) {}
+Json::Json(std::u16string wert) : wert_(std::move(wert)) {}
+Json::Json(std::u16string_view wert) : wert_(std::u16string(wert)) {}
+Json::Json(const char16_t* wert) : wert_(std::u16string(wert)) {}
+Json::Json(Liste wert) : wert_(std::move(wert)) {}
+Json::Json(Objekt wert) : wert_(std::move(wert)) {}
+Json::Json(Ziffern wert) : wert_(std::move(wert)) {}
+
 Json::Json(double wert) {
     if (!std::isfinite(wert))
         throw ArgumentException(u"Diese Zahl lässt sich in JSON nicht schreiben.", u"wert");
@@ -381,7 +392,8 @@ Json::Json(double wert) {
     wert_ = Ziffern{std::string(text, ende)};
 }
 
-void Json::SetzeGross(uint64_t wert) { wert_ = Ziffern{std::to_string(wert)}; }
+void Json::Setze(int64_t wert) { wert_ = wert; }
+void Json::Setze(uint64_t wert) { wert_ = Ziffern{std::to_string(wert)}; }
 
 std::optional<std::u16string_view> Json::AlsText() const {
     if (auto* text = std::get_if<std::u16string>(&wert_))

@@ -1,6 +1,6 @@
 #include "app/kern/Bearbeitungen.h"
 
-#include "app/kern/Probeordner.h"
+#include "basis/Probeordner.h"
 #include "global/lsp/Dateiuri.h"
 
 namespace Tervan::Studio {

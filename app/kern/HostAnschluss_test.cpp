@@ -1,7 +1,7 @@
 #include "app/kern/HostAnschluss.h"
 
 #include "app/kern/Probeoberflaeche.h"
-#include "app/kern/Probeordner.h"
+#include "basis/Probeordner.h"
 #include "basis/Testfehler.h"
 #include "basis/Zahl.h"
 
