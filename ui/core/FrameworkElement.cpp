@@ -350,8 +350,11 @@ void FrameworkElement::RessourcenGeaendert() {
 void FrameworkElement::Eingefuegt() {
     const Visual* v = RoutenEltern();
     for (int i = 0; v && i < MaxTiefe; i++, v = v->RoutenEltern())
-        if (auto* element = Als<FrameworkElement>(v); element && element->ressourcen_)
-            return RessourcenGeaendert();
+        if (auto* element = Als<FrameworkElement>(v); element && element->ressourcen_) {
+            Sammler fehler;
+            LiesRessourcenNeu(*this, 0, fehler);
+            return SignalArgs::Wirf(fehler);
+        }
 }
 
 void FrameworkElement::LiesRessourcenNeu(Visual& v, int tiefe, Sammler& fehler) {
