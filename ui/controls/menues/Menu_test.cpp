@@ -87,6 +87,9 @@ TEST_F(MenuTest, AltAlleinFuehrtHineinUndHinaus) {
     alt(false);
     fenster->Taste(Key::F10, ModifierKeys::Control);
     EXPECT_EQ(Fokus(), "-");
+    fenster->Druecke(Key::LeftAlt); // and then another window comes
+    fenster->Melde(Hosts::FensterAenderungsArt::Deaktiviert);
+    EXPECT_EQ(Fokus(), "-");
 }
 
 TEST_F(MenuTest, ZugriffstastenWaehlen) {
