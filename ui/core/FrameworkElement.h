@@ -124,6 +124,7 @@ protected:
 
     void Aufbau() override;
     void EigenschaftGeaendert(const TervanProperty<>& eigenschaft) override;
+    void Eingefuegt() override;
     Size MeasureCore(Size verfuegbar) final;
     void ArrangeCore(const Rect& endgueltig) final;
     bool DarstellungRechtsNachLinks() const override;
