@@ -33,6 +33,9 @@ class Aufgabenwarter;
 /// member function holds its object by a Ref, and a lambda that awaits captures
 /// nothing.
 ///
+/// Give structures and lambdas that are made for an awaited call a name before it: GCC 12 destroys those that
+/// are written inside of `co_await f(X{…})` twice.
+///
 /// Copies stand for the same work. Dropping them all does not stop it.
 template <typename T = void>
 class [[nodiscard]] Aufgabe {

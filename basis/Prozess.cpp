@@ -13,7 +13,10 @@
 #include <filesystem>
 #include <fstream>
 #include <map>
+#include <set>
+#include <tuple>
 
+#include <fcntl.h>
 #include <spawn.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -65,18 +68,18 @@ Zeiger UmgebungFuer(const Prozessstart& start) {
 
 class Startangaben {
 public:
-    Startangaben() {
+    explicit Startangaben(short eigenes) {
         posix_spawn_file_actions_init(&schritte);
         posix_spawnattr_init(&art);
-        // A group of its own, so that it can be ended as a whole, and the signals as a program expects them.
+        // A group or session of its own, so that it can be ended as a whole, and the signals as a program
+        // expects them.
         sigset_t keine, alle;
         sigemptyset(&keine);
         sigfillset(&alle);
         posix_spawnattr_setsigmask(&art, &keine);
         posix_spawnattr_setsigdefault(&art, &alle);
         posix_spawnattr_setpgroup(&art, 0);
-        posix_spawnattr_setflags(&art,
-                                 POSIX_SPAWN_SETPGROUP | POSIX_SPAWN_SETSIGMASK | POSIX_SPAWN_SETSIGDEF);
+        posix_spawnattr_setflags(&art, eigenes | POSIX_SPAWN_SETSIGMASK | POSIX_SPAWN_SETSIGDEF);
     }
     ~Startangaben() {
         posix_spawn_file_actions_destroy(&schritte);
@@ -86,21 +89,39 @@ public:
     posix_spawnattr_t art;
 };
 
-/// All processes of the system, under their parents.
-std::multimap<pid_t, pid_t> Kinder() {
-    std::multimap<pid_t, pid_t> kinder;
+struct Eintrag {
+    pid_t id, vater, sitzung;
+};
+
+/// All processes of the system.
+std::vector<Eintrag> Prozesse() {
+    std::vector<Eintrag> alle;
     std::error_code egal;
     for (auto& ordner : std::filesystem::directory_iterator("/proc", egal)) {
-        pid_t id = std::atoi(ordner.path().filename().c_str()), vater = 0;
+        Eintrag e{std::atoi(ordner.path().filename().c_str())};
         std::string zeile;
-        if (id <= 0 || !std::getline(std::ifstream(ordner.path() / "stat"), zeile, '\n'))
+        if (e.id <= 0 || !std::getline(std::ifstream(ordner.path() / "stat"), zeile, '\n'))
             continue;
         // The name in parentheses may hold anything, parentheses too.
         size_t hinterName = zeile.rfind(')');
-        if (hinterName != zeile.npos && std::sscanf(&zeile[hinterName], ") %*c %d", &vater) == 1)
-            kinder.emplace(vater, id);
+        if (hinterName != zeile.npos &&
+            std::sscanf(&zeile[hinterName], ") %*c %d %*d %d", &e.vater, &e.sitzung) == 2)
+            alle.push_back(e);
     }
-    return kinder;
+    return alle;
+}
+
+/// The process with all that descends from it or belongs to its session.
+std::set<pid_t> Familie(pid_t id) {
+    auto alle = Prozesse();
+    std::set<pid_t> familie{id};
+    for (size_t vorher = 0; vorher != familie.size();) {
+        vorher = familie.size();
+        for (auto& e : alle)
+            if (e.sitzung == id || familie.contains(e.vater))
+                familie.insert(e.id);
+    }
+    return familie;
 }
 
 } // namespace
@@ -133,20 +154,31 @@ Prozess::Prozess(const Prozessstart& start) {
     for (auto& argument : start.Argumente)
         argumente.Haenge(argument);
 
-    auto [eingabe, schreiben] = NeuesRohr();
-    auto [lesen, ausgabe] = NeuesRohr();
-    auto [fehlerLesen, fehlerausgabe] = NeuesRohr();
-    Startangaben angaben;
+    const bool imTerminal = !start.Terminal.empty();
+    Startangaben angaben(imTerminal ? POSIX_SPAWN_SETSID : POSIX_SPAWN_SETPGROUP);
     if (!start.Ordner.empty())
         posix_spawn_file_actions_addchdir_np(&angaben.schritte, Pfad::FuerSystem(start.Ordner).c_str());
-    posix_spawn_file_actions_adddup2(&angaben.schritte, eingabe.Nummer(), STDIN_FILENO);
-    posix_spawn_file_actions_adddup2(&angaben.schritte, ausgabe.Nummer(), STDOUT_FILENO);
-    posix_spawn_file_actions_adddup2(&angaben.schritte, fehlerausgabe.Nummer(), STDERR_FILENO);
+    Deskriptor eingabe, ausgabe, fehlerausgabe; // the child's ends
+    if (imTerminal) {
+        // The first one that the leader of a session opens becomes the session's terminal.
+        posix_spawn_file_actions_addopen(&angaben.schritte, STDIN_FILENO,
+                                         Pfad::FuerSystem(start.Terminal).c_str(), O_RDWR, 0);
+        posix_spawn_file_actions_adddup2(&angaben.schritte, STDIN_FILENO, STDOUT_FILENO);
+        posix_spawn_file_actions_adddup2(&angaben.schritte, STDIN_FILENO, STDERR_FILENO);
+    } else {
+        Deskriptor schreiben, lesen, fehlerLesen;
+        std::tie(eingabe, schreiben) = NeuesRohr();
+        std::tie(lesen, ausgabe) = NeuesRohr();
+        std::tie(fehlerLesen, fehlerausgabe) = NeuesRohr();
+        posix_spawn_file_actions_adddup2(&angaben.schritte, eingabe.Nummer(), STDIN_FILENO);
+        posix_spawn_file_actions_adddup2(&angaben.schritte, ausgabe.Nummer(), STDOUT_FILENO);
+        posix_spawn_file_actions_adddup2(&angaben.schritte, fehlerausgabe.Nummer(), STDERR_FILENO);
+        eingabe_ = Neu<Strom>(std::move(schreiben));
+        ausgabe_ = Neu<Strom>(std::move(lesen));
+        fehlerausgabe_ = Neu<Strom>(std::move(fehlerLesen));
+    }
     posix_spawn_file_actions_addclosefrom_np(&angaben.schritte, STDERR_FILENO + 1);
 
-    eingabe_ = Neu<Strom>(std::move(schreiben));
-    ausgabe_ = Neu<Strom>(std::move(lesen));
-    fehlerausgabe_ = Neu<Strom>(std::move(fehlerLesen));
     pid_t id;
     if (int fehler = posix_spawnp(&id, Pfad::FuerSystem(start.Programm).c_str(), &angaben.schritte,
                                   &angaben.art, argumente.Feld(), umgebung.Feld()))
@@ -159,22 +191,22 @@ Prozess::~Prozess() {
     if (!kind_->ende.IstFertig())
         Toete();
     for (auto* strom : {&eingabe_, &ausgabe_, &fehlerausgabe_})
-        (*strom)->Schliesse();
+        if (*strom)
+            (*strom)->Schliesse();
 }
 
 int32_t Prozess::Id() const { return kind_->id; }
 const Aufgabe<int32_t>& Prozess::Ende() const { return kind_->ende; }
 
 void Prozess::Toete() noexcept {
-    // First collected, then ended: whoever loses its parent belongs to another one.
-    auto kinder = Kinder();
-    std::vector<pid_t> alle{kind_->id};
-    for (size_t i = 0; i < alle.size(); i++)
-        for (auto [von, bis] = kinder.equal_range(alle[i]); von != bis; von++)
-            alle.push_back(von->second);
-    kill(-kind_->id, SIGKILL);
-    for (pid_t id : alle)
-        kill(id, SIGKILL);
+    // First collected, then ended: whoever loses its parent belongs to another one. Twice, for those that
+    // were born meanwhile.
+    for (int i = 0; i < 2; i++) {
+        auto familie = Familie(kind_->id);
+        kill(-kind_->id, SIGKILL);
+        for (pid_t id : familie)
+            kill(id, SIGKILL);
+    }
 }
 
 } // namespace Tervan

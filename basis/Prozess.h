@@ -15,6 +15,9 @@ struct Prozessstart {
     std::u16string Ordner; ///< where it works; empty for the current folder
     std::vector<std::pair<std::u16string, std::u16string>> Umgebung; ///< replaces and adds to the own
     bool OhneEigeneUmgebung = false;                                 ///< then Umgebung is all there is
+    /// The device of a terminal. The program then leads a session there, which ends with it, and has no
+    /// pipes.
+    std::u16string Terminal;
 };
 
 /// A program that runs beside this one, with pipes for its standard streams. No shell looks at its arguments,
@@ -34,7 +37,7 @@ public:
     /// Ends with the program, and gives its exit code; 128 and the signal's number if a signal ended it. Its
     /// output may still have to be read, and what it started may still write there.
     const Aufgabe<int32_t>& Ende() const;
-    /// Ends the program with all that descends from it. It may have ended already.
+    /// Ends the program with all that descends from it or belongs to its session. It may have ended already.
     void Toete() noexcept;
 
 private:

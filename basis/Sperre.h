@@ -26,6 +26,8 @@ public:
 
     /// Whether the calling thread holds the lock.
     bool IstMeine() const { return halter_.load(std::memory_order_relaxed) == FadenId(); }
+    /// For the holder: how often it has taken the lock.
+    int Tiefe() const { return tiefe_; }
 
 private:
     std::mutex sperre_;

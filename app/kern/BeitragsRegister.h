@@ -18,7 +18,7 @@ struct MenueEintrag {
 
 /// What the studio and its extensions put into menus, bars and keys, all together. Of two that want the same
 /// the first one keeps it. Belongs to the UI thread.
-class BeitragsRegister {
+class BeitragsRegister final : public Objekt {
 public:
     explicit BeitragsRegister(Ref<BefehlsRegister> befehle) : befehle_(std::move(befehle)) {}
 

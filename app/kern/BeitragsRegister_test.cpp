@@ -16,7 +16,7 @@ static std::u16string Zeige(const std::vector<MenueEintrag>& eintraege) {
 }
 
 TEST(BeitragsRegister, BautMenues) {
-    BeitragsRegister register_(Neu<BefehlsRegister>());
+    auto beitraege = Neu<BeitragsRegister>(Neu<BefehlsRegister>());
     KontextWerte kontext;
     Manifest m{.Id = u"a"};
     m.Beitraege.Befehle = {{u"auf", u"Auf"}, {u"zu", u"Zu", u"", u"", u"offen"}};
@@ -34,20 +34,20 @@ TEST(BeitragsRegister, BautMenues) {
         {u"hauptmenue/dateien", u"auf", u"1", u"fehlt"},
         {u"kontext/editor", u"zu", u"1"},
     };
-    EXPECT_TRUE(register_.Fuege(m).empty());
-    EXPECT_EQ(Zeige(register_.Menue(u"hauptmenue/datei", kontext)),
+    EXPECT_TRUE(beitraege->Fuege(m).empty());
+    EXPECT_EQ(Zeige(beitraege->Menue(u"hauptmenue/datei", kontext)),
               u"Öffnen(Auf) - Auf Zu - a ä b - ohneGruppe");
-    EXPECT_EQ(Zeige(register_.Menue(u"hauptmenue", kontext)),
+    EXPECT_EQ(Zeige(beitraege->Menue(u"hauptmenue", kontext)),
               u"Datei(Öffnen(Auf) - Auf Zu - a ä b - ohneGruppe) Bearbeiten Ansicht Git Projekt Erstellen "
               u"Debuggen Test Analysieren Extras Erweiterungen Fenster Dateien Hilfe");
     MenueEintrag zu{.Titel = u"Zu", .Befehl = u"zu", .Kuerzel = u"Strg+W", .Freigegeben = false};
-    EXPECT_EQ(register_.Menue(u"kontext/editor", kontext), std::vector{zu});
+    EXPECT_EQ(beitraege->Menue(u"kontext/editor", kontext), std::vector{zu});
     kontext.Setze(u"offen", true);
-    EXPECT_TRUE(register_.Menue(u"kontext/editor", kontext)[0].Freigegeben);
+    EXPECT_TRUE(beitraege->Menue(u"kontext/editor", kontext)[0].Freigegeben);
 }
 
 TEST(BeitragsRegister, WerZuerstKommt) {
-    BeitragsRegister register_(Neu<BefehlsRegister>());
+    auto beitraege = Neu<BeitragsRegister>(Neu<BefehlsRegister>());
     Manifest m{.Id = u"eins"};
     m.Beitraege.Befehle = {{u"b", u"B"}};
     m.Beitraege.Kuerzel = {{u"b", u"f5"}, {u"b", u"Strg+"}};
@@ -55,19 +55,19 @@ TEST(BeitragsRegister, WerZuerstKommt) {
     m.Beitraege.Einstellungen = {{u"s", u"zahl", u"1", u"S"}};
     m.Beitraege.Leisten = {
         {u"standard", u"b"}, {u"standard", u"b"}, {u"andere", u"c"}, {u"standard", u"d", u"nie"}};
-    EXPECT_EQ(register_.Fuege(m), (std::vector<std::u16string>{u"eins: „Strg+“ ist kein gültiges Kürzel."}));
+    EXPECT_EQ(beitraege->Fuege(m), (std::vector<std::u16string>{u"eins: „Strg+“ ist kein gültiges Kürzel."}));
     m.Id = u"zwei";
     m.Beitraege.Befehle[0].Titel = u"Anders";
     m.Beitraege.Kuerzel.pop_back();
-    EXPECT_EQ(register_.Fuege(m), (std::vector<std::u16string>{
-                                      u"zwei: Der Befehl „b“ ist schon belegt.",
-                                      u"zwei: Das Kürzel „F5“ für „b“ ist schon belegt.",
-                                      u"zwei: Die Ansicht „v“ ist schon belegt.",
-                                      u"zwei: Die Einstellung „s“ ist schon belegt.",
-                                  }));
-    EXPECT_EQ(register_.BefehlsTitel(u"b"), u"B");
-    EXPECT_EQ(register_.Ansichten()[0].Erweiterung, u"eins");
-    EXPECT_EQ(register_.Leiste(u"standard", KontextWerte()), std::vector<std::u16string>{u"b"});
+    EXPECT_EQ(beitraege->Fuege(m), (std::vector<std::u16string>{
+                                       u"zwei: Der Befehl „b“ ist schon belegt.",
+                                       u"zwei: Das Kürzel „F5“ für „b“ ist schon belegt.",
+                                       u"zwei: Die Ansicht „v“ ist schon belegt.",
+                                       u"zwei: Die Einstellung „s“ ist schon belegt.",
+                                   }));
+    EXPECT_EQ(beitraege->BefehlsTitel(u"b"), u"B");
+    EXPECT_EQ(beitraege->Ansichten()[0].Erweiterung, u"eins");
+    EXPECT_EQ(beitraege->Leiste(u"standard", KontextWerte()), std::vector<std::u16string>{u"b"});
 }
 
 TEST(BefehlsRegister, FuehrtAus) {

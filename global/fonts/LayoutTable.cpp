@@ -65,8 +65,12 @@ void LayoutTable::LiesLookups(std::span<const uint8_t> daten, size_t liste, int 
     for (size_t i = 0; i < anzahl; i++) {
         size_t ort = liste + U16(daten, liste + 2 + 2 * i);
         Lookup lookup{.Type = U16(daten, ort), .IsExtension = U16(daten, ort) == erweiterung};
+        lookup.Flag = U16(daten, ort + 2);
         size_t unter = U16(daten, ort + 4);
         vorrat.Nimm(unter);
+        constexpr uint16_t mitMarkensatz = 16;
+        if (lookup.Flag & mitMarkensatz)
+            lookup.MarkFilteringSet = U16(daten, ort + 6 + 2 * unter);
         for (size_t k = 0; k < unter; k++) {
             size_t stelle = ort + U16(daten, ort + 6 + 2 * k);
             if (lookup.IsExtension) {

@@ -20,6 +20,9 @@ public:
         /// Of the wrapped subtables where the lookup is an extension.
         int Type = 0;
         bool IsExtension = false;
+        /// Which glyphs it passes over, as the file says it, and the set of marks that it does see.
+        uint16_t Flag = 0;
+        uint16_t MarkFilteringSet = 0;
         std::vector<uint32_t> SubOffsets;
     };
 

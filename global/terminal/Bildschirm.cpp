@@ -4,12 +4,14 @@
 #include "global/terminal/Zeichenbreite.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace Tervan::Global::Terminal {
 namespace {
 
-constexpr int MaxSpalten = 2000;
-constexpr int MaxZeilen = 1000;
+int AlsSpalten(int anzahl) { return std::clamp(anzahl, 2, Zeilenspeicher::MaxSpalten); }
+int AlsZeilen(int anzahl) { return std::clamp(anzahl, 1, Zeilenspeicher::MaxZeilen); }
+
 constexpr size_t MaxZusatz = 32;
 
 /// What the bytes from 0x5F on show in the set for line drawing.
@@ -21,11 +23,7 @@ static_assert(std::size(Liniensatz) == 0x7E - 0x5F + 2);
 } // namespace
 
 Bildschirm::Bildschirm(int spalten, int zeilen, int maxRueckblick)
-    : spalten_(std::clamp(spalten, 2, MaxSpalten)), zeilen_(std::clamp(zeilen, 1, MaxZeilen)),
-      maxRueckblick_(std::max(maxRueckblick, 0)) {
-    for (auto& schirm : schirme_)
-        for (int i = 0; i < zeilen_; i++)
-            schirm.push_back(NeueZeile());
+    : speicher_(AlsSpalten(spalten), AlsZeilen(zeilen), maxRueckblick) {
     SetzeZurueck();
 }
 
@@ -47,10 +45,10 @@ void Bildschirm::Drucke(char32_t c) {
     if (umbruchOffen_ && modi_.Umbruch)
         BrichUm();
     umbruchOffen_ = false;
-    if (breite == 2 && spalte_ == spalten_ - 1) {
+    if (breite == 2 && spalte_ == Spalten() - 1) {
         if (!modi_.Umbruch)
             return;
-        Cursorzeile().Loesche(spalte_, spalten_, stift_.Hintergrund);
+        Cursorzeile().Loesche(spalte_, Spalten(), stift_.Hintergrund);
         BrichUm();
     }
     Zeile& zeile = Cursorzeile();
@@ -81,7 +79,7 @@ void Bildschirm::Drucke(std::string_view ascii) {
         if (umbruchOffen_ && modi_.Umbruch)
             BrichUm();
         umbruchOffen_ = false;
-        int anzahl = static_cast<int>(std::min<size_t>(ascii.size(), spalten_ - spalte_));
+        int anzahl = static_cast<int>(std::min<size_t>(ascii.size(), Spalten() - spalte_));
         Zeile& zeile = Cursorzeile();
         TrenneBreite(zeile, spalte_, spalte_ + anzahl);
         if (modi_.Einfuegen)
@@ -134,14 +132,14 @@ void Bildschirm::TrenneBreite(Zeile& zeile, int von, int bis) {
     auto leere = [&](int i) { zeile.Loesche(i, i + 1, zeile.Zellen[i].Hintergrund); };
     if (von > 0 && zeile.Zellen[von].IstFortsetzung())
         leere(von - 1);
-    if (bis < spalten_ && zeile.Zellen[bis].IstFortsetzung())
+    if (bis < Spalten() && zeile.Zellen[bis].IstFortsetzung())
         leere(bis);
 }
 
 void Bildschirm::RueckeVor(int breite) {
     spalte_ += breite;
-    if (spalte_ >= spalten_) {
-        spalte_ = spalten_ - 1;
+    if (spalte_ >= Spalten()) {
+        spalte_ = Spalten() - 1;
         umbruchOffen_ = true;
     }
 }
@@ -155,12 +153,12 @@ void Bildschirm::SetzeCursor(int spalte, int zeile) {
 
 void Bildschirm::GeheZuSpalte(int spalte) {
     umbruchOffen_ = false;
-    spalte_ = std::clamp(spalte, 0, spalten_ - 1);
+    spalte_ = std::clamp(spalte, 0, Spalten() - 1);
 }
 
 void Bildschirm::GeheZuZeile(int zeile) {
     umbruchOffen_ = false;
-    zeile_ = modi_.Ursprung ? std::clamp(oben_ + zeile, oben_, unten_) : std::clamp(zeile, 0, zeilen_ - 1);
+    zeile_ = modi_.Ursprung ? std::clamp(oben_ + zeile, oben_, unten_) : std::clamp(zeile, 0, Zeilen() - 1);
 }
 
 // From inside the margins the cursor does not leave them.
@@ -171,14 +169,14 @@ void Bildschirm::GeheHoch(int anzahl) {
 
 void Bildschirm::GeheRunter(int anzahl) {
     umbruchOffen_ = false;
-    zeile_ = std::min(zeile_ + anzahl, zeile_ <= unten_ ? unten_ : zeilen_ - 1);
+    zeile_ = std::min(zeile_ + anzahl, zeile_ <= unten_ ? unten_ : Zeilen() - 1);
 }
 
 void Bildschirm::Zeilenvorschub() {
     umbruchOffen_ = false;
     if (zeile_ == unten_)
         RolleHoch(1);
-    else if (zeile_ < zeilen_ - 1)
+    else if (zeile_ < Zeilen() - 1)
         zeile_++;
 }
 
@@ -192,10 +190,10 @@ void Bildschirm::ZeilenvorschubRueckwaerts() {
 
 void Bildschirm::Tabulator(int anzahl) {
     umbruchOffen_ = false;
-    for (; anzahl > 0 && spalte_ < spalten_ - 1; anzahl--)
+    for (; anzahl > 0 && spalte_ < Spalten() - 1; anzahl--)
         do
             spalte_++;
-        while (spalte_ < spalten_ - 1 && !tabulatoren_[spalte_]);
+        while (spalte_ < Spalten() - 1 && !tabulatoren_[spalte_]);
 }
 
 void Bildschirm::TabulatorZurueck(int anzahl) {
@@ -208,8 +206,8 @@ void Bildschirm::TabulatorZurueck(int anzahl) {
 
 void Bildschirm::HoleCursor() {
     const Cursorstand& stand = Merkposten();
-    spalte_ = std::min(stand.Spalte, spalten_ - 1);
-    zeile_ = std::min(stand.Zeile, zeilen_ - 1);
+    spalte_ = std::min(stand.Spalte, Spalten() - 1);
+    zeile_ = std::min(stand.Zeile, Zeilen() - 1);
     uint16_t verweis = stift_.Verweis; // a link is opened and closed, not saved
     stift_ = stand.Stift;
     stift_.Verweis = verweis;
@@ -220,16 +218,16 @@ void Bildschirm::HoleCursor() {
 
 // Changing what is there ------------------------------------------------------
 
-void Bildschirm::RolleHoch(int anzahl) { RolleHoch(oben_, anzahl, oben_ == 0 && !alternativ_); }
+void Bildschirm::RolleHoch(int anzahl) { RolleHoch(oben_, anzahl, oben_ == 0 && !speicher_.IstAlternativ()); }
 void Bildschirm::RolleRunter(int anzahl) { RolleRunter(oben_, anzahl); }
 
 /// The rows from `oben` to the bottom margin move up; with `behalten`, those that leave go to the scrollback.
 void Bildschirm::RolleHoch(int oben, int anzahl, bool behalten) {
-    auto erste = Aktuell().begin() + oben, ende = Aktuell().begin() + unten_ + 1;
+    auto erste = speicher_.Schirm().begin() + oben, ende = speicher_.Schirm().begin() + unten_ + 1;
     for (anzahl = std::min(anzahl, unten_ + 1 - oben); anzahl > 0; anzahl--) {
         auto zeile = std::move(*erste);
         if (behalten)
-            zeile = NimmInRueckblick(std::move(zeile));
+            zeile = speicher_.Tausche(std::move(zeile));
         zeile->Erneuere(stift_.Hintergrund);
         std::move(erste + 1, ende, erste);
         ende[-1] = std::move(zeile);
@@ -237,41 +235,11 @@ void Bildschirm::RolleHoch(int oben, int anzahl, bool behalten) {
 }
 
 void Bildschirm::RolleRunter(int oben, int anzahl) {
-    auto erste = Aktuell().begin() + oben, ende = Aktuell().begin() + unten_ + 1;
+    auto erste = speicher_.Schirm().begin() + oben, ende = speicher_.Schirm().begin() + unten_ + 1;
     anzahl = std::min(anzahl, unten_ + 1 - oben);
     std::rotate(erste, ende - anzahl, ende);
     for (int i = 0; i < anzahl; i++)
         erste[i]->Erneuere(stift_.Hintergrund);
-}
-
-/// Gives a line for further use in exchange.
-std::unique_ptr<Zeile> Bildschirm::NimmInRueckblick(std::unique_ptr<Zeile> zeile) {
-    if (maxRueckblick_ == 0)
-        return zeile;
-    rueckblickZugang_++;
-    rueckblick_.push_back(std::move(zeile));
-    if (RueckblickLaenge() <= maxRueckblick_)
-        return NeueZeile();
-    auto aelteste = std::move(rueckblick_.front());
-    rueckblick_.pop_front();
-    aelteste->SetzeBreite(spalten_);
-    return aelteste;
-}
-
-Bildschirm::Zeilenfeld Bildschirm::HoleAusRueckblick(int anzahl) {
-    if (anzahl > 0)
-        rueckblickNeu_++;
-    Zeilenfeld geholt(std::make_move_iterator(rueckblick_.end() - anzahl),
-                      std::make_move_iterator(rueckblick_.end()));
-    rueckblick_.resize(rueckblick_.size() - anzahl);
-    for (auto& zeile : geholt)
-        zeile->SetzeBreite(spalten_);
-    return geholt;
-}
-
-void Bildschirm::LeereRueckblick() {
-    rueckblick_.clear();
-    rueckblickNeu_++;
 }
 
 void Bildschirm::FuegeZeilenEin(int anzahl) {
@@ -307,7 +275,7 @@ void Bildschirm::LeereInZeile(int teil, bool schonend) {
     if (teil < BisEnde || teil > Alles)
         return;
     Zeile& zeile = Cursorzeile();
-    zeile.Loesche(teil == BisEnde ? spalte_ : 0, teil == AbAnfang ? spalte_ + 1 : spalten_,
+    zeile.Loesche(teil == BisEnde ? spalte_ : 0, teil == AbAnfang ? spalte_ + 1 : Spalten(),
                   stift_.Hintergrund, schonend);
     if (teil != AbAnfang)
         zeile.Umgebrochen = false;
@@ -319,10 +287,10 @@ void Bildschirm::LeereBildschirm(int teil, bool schonend) {
     if (teil != Alles)
         LeereInZeile(teil, schonend);
     int von = teil == BisEnde ? zeile_ + 1 : 0;
-    int bis = teil == AbAnfang ? zeile_ : zeilen_;
+    int bis = teil == AbAnfang ? zeile_ : Zeilen();
     for (int i = von; i < bis; i++) {
-        Zeile& zeile = *Aktuell()[i];
-        zeile.Loesche(0, spalten_, stift_.Hintergrund, schonend);
+        Zeile& zeile = *speicher_.Schirm()[i];
+        zeile.Loesche(0, Spalten(), stift_.Hintergrund, schonend);
         if (teil != AbAnfang)
             zeile.Umgebrochen = false;
         if (!schonend)
@@ -331,11 +299,11 @@ void Bildschirm::LeereBildschirm(int teil, bool schonend) {
 }
 
 void Bildschirm::FuelleMitE() {
-    for (auto& zeile : Aktuell()) {
+    for (auto& zeile : speicher_.Schirm()) {
         zeile->Erneuere({});
         std::fill(zeile->Zellen.begin(), zeile->Zellen.end(), Zelle{.Zeichen = 'E'});
     }
-    SetzeRaender(0, zeilen_ - 1);
+    SetzeRaender(0, Zeilen() - 1);
     umbruchOffen_ = false;
     spalte_ = zeile_ = 0;
 }
@@ -348,22 +316,22 @@ void Bildschirm::SetzeRaender(int oben, int unten) {
 }
 
 void Bildschirm::WechsleBildschirm(bool alternativ, bool leeren) {
-    if (alternativ == alternativ_)
+    if (alternativ == speicher_.IstAlternativ())
         return;
     umbruchOffen_ = false;
     if (alternativ)
         hauptzeile_ = zeile_;
-    alternativ_ = alternativ;
+    speicher_.SetzeAlternativ(alternativ);
     if (alternativ && leeren)
-        for (auto& zeile : Aktuell())
+        for (auto& zeile : speicher_.Schirm())
             zeile->Erneuere({});
 }
 
 void Bildschirm::SetzeZurueck() {
-    for (auto& schirm : schirme_)
+    for (auto& schirm : speicher_.Schirme())
         for (auto& zeile : schirm)
             zeile->Erneuere({});
-    alternativ_ = false;
+    speicher_.SetzeAlternativ(false);
     modi_ = {};
     stift_ = {};
     saetze_ = {};
@@ -371,53 +339,33 @@ void Bildschirm::SetzeZurueck() {
     gemerkt_ = {};
     spalte_ = zeile_ = 0;
     umbruchOffen_ = false;
-    SetzeRaender(0, zeilen_ - 1);
+    SetzeRaender(0, Zeilen() - 1);
     SetzeTabulatoren(0);
 }
 
 void Bildschirm::SetzeTabulatoren(int ab) {
-    tabulatoren_.resize(spalten_);
-    for (int i = ab; i < spalten_; i++)
+    tabulatoren_.resize(Spalten());
+    for (int i = ab; i < Spalten(); i++)
         tabulatoren_[i] = i > 0 && i % 8 == 0;
 }
 
 void Bildschirm::SetzeMasse(int spalten, int zeilen) {
-    spalten = std::clamp(spalten, 2, MaxSpalten);
-    zeilen = std::clamp(zeilen, 1, MaxZeilen);
-    if (spalten == spalten_ && zeilen == zeilen_)
+    spalten = AlsSpalten(spalten);
+    zeilen = AlsZeilen(zeilen);
+    if (spalten == Spalten() && zeilen == Zeilen())
         return;
-    int alteSpalten = std::exchange(spalten_, spalten);
-    int alteZeilen = std::exchange(zeilen_, zeilen);
-    for (auto& schirm : schirme_)
-        for (auto& zeile : schirm)
-            zeile->SetzeBreite(spalten_);
-
-    // The main screen keeps the row of its cursor: what no longer fits above it goes to the scrollback, and
-    // what fits again comes back. A full-screen program in front of it has a cursor of its own.
-    Zeilenfeld& haupt = schirme_[false];
-    int hinaus = std::max(0, (alternativ_ ? hauptzeile_ : zeile_) - (zeilen_ - 1));
-    for (int i = 0; i < hinaus; i++)
-        NimmInRueckblick(std::move(haupt[i]));
-    haupt.erase(haupt.begin(), haupt.begin() + hinaus);
-    int herein = alternativ_ ? 0 : std::clamp(zeilen_ - alteZeilen, 0, RueckblickLaenge());
-    Zeilenfeld geholt = HoleAusRueckblick(herein);
-    haupt.insert(haupt.begin(), std::make_move_iterator(geholt.begin()),
-                 std::make_move_iterator(geholt.end()));
-    for (auto& schirm : schirme_) {
-        schirm.resize(zeilen_);
-        for (auto& zeile : schirm)
-            if (!zeile)
-                zeile = NeueZeile();
-    }
-
-    auto verschiebe = [&](int& zeile) { zeile = std::clamp(zeile - hinaus + herein, 0, zeilen_ - 1); };
+    // A full-screen program has a cursor of its own; the shell's stands where it was left.
+    const bool alternativ = speicher_.IstAlternativ();
+    const int alteSpalten = Spalten();
+    auto verschiebung = speicher_.SetzeMasse(spalten, zeilen, alternativ ? hauptzeile_ : zeile_);
+    auto verschiebe = [&](int& zeile) { zeile = std::clamp(verschiebung.Zeile(zeile), 0, zeilen - 1); };
     verschiebe(hauptzeile_);
     verschiebe(gemerkt_[false].Zeile);
-    if (!alternativ_)
+    if (!alternativ)
         verschiebe(zeile_);
-    zeile_ = std::min(zeile_, zeilen_ - 1);
-    spalte_ = std::min(spalte_, spalten_ - 1);
-    SetzeRaender(0, zeilen_ - 1);
+    zeile_ = std::min(zeile_, zeilen - 1);
+    spalte_ = std::min(spalte_, spalten - 1);
+    SetzeRaender(0, zeilen - 1);
     umbruchOffen_ = false;
     SetzeTabulatoren(alteSpalten);
 }

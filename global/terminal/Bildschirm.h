@@ -1,10 +1,7 @@
 #pragma once
 
-#include "global/terminal/Zeile.h"
+#include "global/terminal/Zeilenspeicher.h"
 
-#include <array>
-#include <deque>
-#include <memory>
 #include <string_view>
 
 namespace Tervan::Global::Terminal {
@@ -28,30 +25,21 @@ struct Betriebsarten {
     bool FokusMelden = false;
     bool MausSgr = false;
     Mausmodus Maus = Mausmodus::Aus;
+
+    friend bool operator==(const Betriebsarten&, const Betriebsarten&) = default;
 };
 
 /// The main and the alternate screen of a terminal with their scrollback, and all operations on them. The
 /// emulator calls these; others read, while they hold its lock.
 class Bildschirm {
 public:
-    int Spalten() const { return spalten_; }
-    int Zeilen() const { return zeilen_; }
-    bool IstAlternativ() const { return alternativ_; }
-    /// A line of the current screen.
-    const Zeile& Bildschirmzeile(int i) const { return *Aktuell()[i]; }
+    int Spalten() const { return speicher_.Spalten(); }
+    int Zeilen() const { return speicher_.Zeilen(); }
+    const Zeilenspeicher& Speicher() const { return speicher_; }
     int CursorSpalte() const { return spalte_; }
     int CursorZeile() const { return zeile_; }
     const Betriebsarten& Modi() const { return modi_; }
     bool BreiteMehrdeutig = false; ///< ambiguous characters count as wide
-
-    /// Lines that have left the main screen at its top, the oldest first.
-    int RueckblickLaenge() const { return static_cast<int>(rueckblick_.size()); }
-    const Zeile& Rueckblickzeile(int i) const { return *rueckblick_[i]; }
-    int MaxRueckblick() const { return maxRueckblick_; }
-    /// How many lines have ever come in.
-    int64_t RueckblickZugang() const { return rueckblickZugang_; }
-    /// Counts how often lines were taken out other than the oldest.
-    int64_t RueckblickNeu() const { return rueckblickNeu_; }
 
 protected:
     Bildschirm(int spalten, int zeilen, int maxRueckblick);
@@ -92,7 +80,7 @@ protected:
     void LeereInZeile(int teil, bool schonend);
     void LeereBildschirm(int teil, bool schonend);
     void FuelleMitE();
-    void LeereRueckblick();
+    void LeereRueckblick() { speicher_.LeereRueckblick(); }
 
     // The whole
 
@@ -101,7 +89,7 @@ protected:
     void SetzeZurueck();
     void SetzeMasse(int spalten, int zeilen);
 
-    Zeile& Cursorzeile() { return *Aktuell()[zeile_]; }
+    Zeile& Cursorzeile() { return *speicher_.Schirm()[zeile_]; }
 
     /// Which characters the bytes from 0x21 to 0x7E stand for.
     struct Zeichensaetze {
@@ -120,7 +108,6 @@ protected:
     bool umbruchOffen_ = false; ///< the last column is written; the next character wraps first
 
 private:
-    using Zeilenfeld = std::vector<std::unique_ptr<Zeile>>;
     struct Cursorstand {
         int Spalte = 0;
         int Zeile = 0;
@@ -130,12 +117,7 @@ private:
         bool UmbruchOffen = false;
     };
 
-    Zeilenfeld& Aktuell() { return schirme_[alternativ_]; }
-    const Zeilenfeld& Aktuell() const { return schirme_[alternativ_]; }
-    Cursorstand& Merkposten() { return gemerkt_[alternativ_]; }
-    std::unique_ptr<Zeile> NeueZeile() const { return std::make_unique<Zeile>(spalten_); }
-    std::unique_ptr<Zeile> NimmInRueckblick(std::unique_ptr<Zeile> zeile);
-    Zeilenfeld HoleAusRueckblick(int anzahl);
+    Cursorstand& Merkposten() { return gemerkt_[speicher_.IstAlternativ()]; }
     char32_t Uebersetze(char32_t c);
     void Haenge(char32_t c);
     void BrichUm();
@@ -145,15 +127,7 @@ private:
     void RolleRunter(int oben, int anzahl);
     void SetzeTabulatoren(int ab);
 
-    int spalten_;
-    int zeilen_;
-    bool alternativ_ = false;
-    std::array<Zeilenfeld, 2> schirme_;
-    std::deque<std::unique_ptr<Zeile>> rueckblick_;
-    int maxRueckblick_;
-    int64_t rueckblickZugang_ = 0;
-    int64_t rueckblickNeu_ = 0;
-
+    Zeilenspeicher speicher_;
     int spalte_ = 0;
     int zeile_ = 0;
     int hauptzeile_ = 0; ///< where the cursor stood when the main screen was left

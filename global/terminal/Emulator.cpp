@@ -4,6 +4,7 @@
 #include "basis/Text.h"
 
 #include <algorithm>
+#include <cstring>
 
 namespace Tervan::Global::Terminal {
 namespace {
@@ -13,8 +14,18 @@ constexpr size_t MaxVerweis = 2048;
 constexpr size_t MaxVerweise = 65'535;
 constexpr int MaxWiederholungen = 65'535;
 
+/// Whether none of the eight bytes is below 0x20 or above 0x7E. May say no to some that are in order.
+bool SindAlleDruckbar(const char* acht) {
+    constexpr uint64_t Je = 0x0101'0101'0101'0101;
+    uint64_t wort;
+    std::memcpy(&wort, acht, sizeof wort);
+    return ((wort | (wort - 0x20 * Je) | (wort + Je)) & 0x80 * Je) == 0;
+}
+
 size_t DruckbarerAnfang(std::string_view bytes) {
     size_t n = 0;
+    while (n + 8 <= bytes.size() && SindAlleDruckbar(&bytes[n]))
+        n += 8;
     while (n < bytes.size() && bytes[n] >= 0x20 && bytes[n] < 0x7F)
         n++;
     return n;
@@ -320,8 +331,7 @@ void Emulator::BeiCsiMitZwischen(const Steuerfolge& folge, char32_t ende) {
     else if (folge.Zwischen == '!' && ende == 'p')
         SetzeWeichZurueck();
     else if (folge.Zwischen == '"' && ende == 'q')
-        stift_.Merkmale =
-            art == 1 ? stift_.Merkmale | Merkmal::Geschuetzt : stift_.Merkmale - Merkmal::Geschuetzt;
+        SetzeMerkmale(Merkmal::Geschuetzt, art == 1 ? Merkmal::Geschuetzt : Merkmal::Keine);
     else if (folge.Zwischen == '$' && ende == 'p')
         Antwort((folge.Marke == '?' ? "\x1B[?" : "\x1B[") + Zahl(art) + ";" +
                 Zahl(AuskunftModus(art, folge.Marke == '?')) + "$y");
@@ -482,7 +492,7 @@ int Emulator::AuskunftModus(int modus, bool privat) {
     case 47:
     case 1047:
     case 1049:
-        return stand(IstAlternativ());
+        return stand(Speicher().IstAlternativ());
     case 1000:
         return stand(modi_.Maus == Mausmodus::Normal);
     case 1002:
@@ -528,7 +538,7 @@ int Emulator::SetzeEineDarstellung(const Steuerfolge& folge, int i) {
     return i;
 }
 
-void Emulator::SetzeMerkmale(Merkmal weg, Merkmal dazu) { stift_.Merkmale = (stift_.Merkmale - weg) | dazu; }
+void Emulator::SetzeMerkmale(Merkmal weg, Merkmal dazu) { stift_.Merkmale = (stift_.Merkmale & ~weg) | dazu; }
 
 void Emulator::SetzeMerkmal(int wert) {
     constexpr auto Keine = Merkmal::Keine;

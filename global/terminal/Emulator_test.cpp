@@ -13,16 +13,8 @@ namespace {
 
 /// What stands in a line, without the empty cells at its end.
 std::u16string Text(const Zeile& zeile) {
-    std::u16string aus;
-    for (int i = 0; i < zeile.Breite(); i++) {
-        const Zelle& zelle = zeile.Zellen[i];
-        if (zelle.IstFortsetzung())
-            continue;
-        HaengeSkalarAn(aus, zelle.Zeichen ? char32_t(zelle.Zeichen) : U' ');
-        if (auto zusatz = zeile.Zusaetze.find(i); zusatz != zeile.Zusaetze.end())
-            aus += zusatz->second;
-    }
-    return aus.substr(0, aus.find_last_not_of(u' ') + 1);
+    std::u16string text = zeile.Text();
+    return text.substr(0, text.find_last_not_of(u' ') + 1);
 }
 
 /// The second emulator.
@@ -42,8 +34,8 @@ public:
     std::string Unterschied(const Emulator& emulator) const {
         for (int z = 0; z < emulator.Zeilen(); z++)
             for (int s = 0; s < emulator.Spalten(); s++)
-                if (std::string meine = Beschreibe(emulator.Bildschirmzeile(z), s),
-                    seine = Beschreibe(s, z, emulator.Bildschirmzeile(z).Zellen[s].Zeichen <= 0);
+                if (std::string meine = Beschreibe(*emulator.Speicher().Schirm()[z], s),
+                    seine = Beschreibe(s, z, emulator.Speicher().Schirm()[z]->Zellen[s].Zeichen <= 0);
                     meine != seine)
                     return std::to_string(s) + ";" + std::to_string(z) + ": " + meine + " statt " + seine;
         VTermPos ort;
@@ -131,14 +123,14 @@ class Aufnahmen : public testing::TestWithParam<const char*> {};
 std::u16string Text(const Emulator& emulator) {
     std::u16string aus;
     for (int i = 0; i < emulator.Zeilen(); i++)
-        aus += (i > 0 ? u"|" : u"") + Text(emulator.Bildschirmzeile(i));
+        aus += (i > 0 ? u"|" : u"") + Text(*emulator.Speicher().Schirm()[i]);
     return aus.substr(0, aus.find_last_not_of(u'|') + 1);
 }
 
 std::u16string Rueckblick(const Emulator& emulator) {
     std::u16string aus;
-    for (int i = 0; i < emulator.RueckblickLaenge(); i++)
-        aus += Text(emulator.Rueckblickzeile(i)) + u"|";
+    for (auto& zeile : emulator.Speicher().Rueckblick())
+        aus += Text(*zeile) + u"|";
     return aus;
 }
 
@@ -160,7 +152,7 @@ TEST_P(Aufnahmen, ZeigenWasEinZweiterEmulatorZeigt) {
     }
     amStueck.Schreibe(aufnahme);
     for (int i = 0; i < 24; i++)
-        EXPECT_EQ(amStueck.Bildschirmzeile(i).Zellen, emulator.Bildschirmzeile(i).Zellen);
+        EXPECT_EQ(amStueck.Speicher().Schirm()[i]->Zellen, emulator.Speicher().Schirm()[i]->Zellen);
 }
 INSTANTIATE_TEST_SUITE_P(Emulator, Aufnahmen,
                          testing::Values("vim", "less", "htop", "mc", "tmux", "vttest_cursor",
@@ -243,7 +235,7 @@ TEST(Emulator, Darstellung) {
     for (auto& f : faelle) {
         Emulator emulator(10, 4, 0);
         emulator.Schreibe("\x1B[" + std::string(f.folge) + "mx");
-        EXPECT_EQ(emulator.Bildschirmzeile(0).Zellen[0],
+        EXPECT_EQ(emulator.Speicher().Schirm()[0]->Zellen[0],
                   (Zelle{.Zeichen = 'x', .Vordergrund = f.vordergrund, .Merkmale = f.merkmale}))
             << f.folge;
     }
@@ -284,8 +276,8 @@ TEST(Emulator, MeldetTitelOrdnerUndZwischenablage) {
     EXPECT_EQ(gemeldet, u"T:ab O:/home/müller x Z:ä Z:ä");
 
     emulator.Schreibe("\x1B]8;id=1;https://a.example/\x1B\\x\x1B]8;;\x1B\\y");
-    EXPECT_EQ(emulator.Bildschirmzeile(0).Zellen[0].Verweis, 1);
-    EXPECT_EQ(emulator.Bildschirmzeile(0).Zellen[1].Verweis, 0);
+    EXPECT_EQ(emulator.Speicher().Schirm()[0]->Zellen[0].Verweis, 1);
+    EXPECT_EQ(emulator.Speicher().Schirm()[0]->Zellen[1].Verweis, 0);
     EXPECT_EQ(emulator.Verweise(), std::vector<std::u16string>{u"https://a.example/"});
 }
 
@@ -297,12 +289,12 @@ TEST(Emulator, RueckblickNimmtAufWasObenHinausgeht) {
     EXPECT_EQ(Rueckblick(emulator), u"1|2|3|");
     emulator.Schreibe("\x1B[4;1H\n\n");
     EXPECT_EQ(Rueckblick(emulator), u"3|4|5|");
-    EXPECT_EQ(emulator.RueckblickZugang(), 5);
+    EXPECT_EQ(emulator.Speicher().Verworfen(), 2);
     emulator.Schreibe("\x1B"
                       "c");
-    EXPECT_EQ(emulator.RueckblickLaenge(), 3);
+    EXPECT_EQ(emulator.Speicher().RueckblickLaenge(), 3);
     emulator.Schreibe("\x1B[3J");
-    EXPECT_EQ(emulator.RueckblickLaenge(), 0);
+    EXPECT_EQ(emulator.Speicher().RueckblickLaenge(), 0);
 }
 
 TEST(Emulator, GroesseFolgtDemCursor) {

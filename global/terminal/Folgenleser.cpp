@@ -3,6 +3,7 @@
 #include "basis/Text.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace Tervan::Global::Terminal {
 namespace {

@@ -1,14 +1,32 @@
 #include "global/terminal/Zeile.h"
 
+#include "basis/Text.h"
+
 #include <algorithm>
+#include <cstring>
 
 namespace Tervan::Global::Terminal {
 
 void Zeile::SetzeBreite(int breite) {
     if (breite == Breite())
         return;
+    bool halbiert = breite > 0 && breite < Breite() && Zellen[breite].IstFortsetzung();
     Zellen.resize(breite);
+    if (halbiert)
+        Loesche(breite - 1, breite, Zellen.back().Hintergrund);
     Zusaetze.erase(Zusaetze.lower_bound(breite), Zusaetze.end());
+}
+
+std::u16string Zeile::Text(int von, int bis) const {
+    std::u16string text;
+    for (int i = std::max(von, 0); i < std::min(bis, Breite()); i++) {
+        if (Zellen[i].IstFortsetzung())
+            continue;
+        HaengeSkalarAn(text, Zellen[i].Zeichen ? char32_t(Zellen[i].Zeichen) : U' ');
+        if (auto zusatz = Zusaetze.find(i); zusatz != Zusaetze.end())
+            text += zusatz->second;
+    }
+    return text;
 }
 
 void Zeile::Loesche(int von, int bis, Farbe hintergrund, bool schonend) {
@@ -16,7 +34,10 @@ void Zeile::Loesche(int von, int bis, Farbe hintergrund, bool schonend) {
     bis = std::clamp(bis, von, Breite());
     const Zelle leer{.Hintergrund = hintergrund};
     if (!schonend) {
-        std::fill(Zellen.begin() + von, Zellen.begin() + bis, leer);
+        if (leer == Zelle{}) // a constant is filled in much faster, and hardly anything else occurs
+            std::fill(Zellen.begin() + von, Zellen.begin() + bis, Zelle{});
+        else
+            std::fill(Zellen.begin() + von, Zellen.begin() + bis, leer);
         if (!Zusaetze.empty())
             Zusaetze.erase(Zusaetze.lower_bound(von), Zusaetze.lower_bound(bis));
         return;
@@ -48,6 +69,18 @@ void Zeile::Entferne(int ort, int anzahl, Farbe hintergrund) {
         Zusaetze.erase(Zusaetze.lower_bound(ort), Zusaetze.lower_bound(ort + anzahl));
     VerschiebeZusaetze(ort, -anzahl);
     Loesche(Breite() - anzahl, Breite(), hintergrund);
+}
+
+bool Zeile::GleicheAn(const Zeile& vorbild) {
+    if (Breite() == vorbild.Breite() &&
+        std::memcmp(Zellen.data(), vorbild.Zellen.data(), Zellen.size() * sizeof(Zelle)) == 0 &&
+        Umgebrochen == vorbild.Umgebrochen && Zeilenart == vorbild.Zeilenart && Zusaetze == vorbild.Zusaetze)
+        return false;
+    Zellen = vorbild.Zellen;
+    Zusaetze = vorbild.Zusaetze;
+    Umgebrochen = vorbild.Umgebrochen;
+    Zeilenart = vorbild.Zeilenart;
+    return true;
 }
 
 void Zeile::VerschiebeZusaetze(int ab, int um) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "basis/Objekt.h"
 #include "global/terminal/Zelle.h"
 
 #include <map>
@@ -8,8 +9,8 @@
 
 namespace Tervan::Global::Terminal {
 
-/// One line of a terminal screen.
-class Zeile {
+/// One line of a terminal screen. Lines that have left the screen are shared and don't change any more.
+class Zeile final : public Objekt {
 public:
     enum Art : uint8_t { Normal, DoppeltBreit, DoppeltHochOben, DoppeltHochUnten };
 
@@ -20,9 +21,15 @@ public:
     std::map<int, std::u16string> Zusaetze;
     bool Umgebrochen = false; ///< filled to its end; the text goes on in the next line
     Art Zeilenart = Normal;
+    int64_t Stand = 0; ///< for who shows the line: grows with every change
 
     int Breite() const { return static_cast<int>(Zellen.size()); }
+    /// A character of double width that the cut would halve goes away.
     void SetzeBreite(int breite);
+
+    /// What stands in the columns from `von` to before `bis`, empty cells as spaces.
+    std::u16string Text(int von, int bis) const;
+    std::u16string Text() const { return Text(0, Breite()); }
 
     /// Empties the columns from `von` to before `bis`; with `schonend`, protected cells stay.
     void Loesche(int von, int bis, Farbe hintergrund, bool schonend = false);
@@ -32,6 +39,8 @@ public:
     void FuegeEin(int ort, int anzahl, Farbe hintergrund);
     /// Takes cells out; the rest moves up.
     void Entferne(int ort, int anzahl, Farbe hintergrund);
+    /// Takes over what the other line shows. False when that changes nothing.
+    bool GleicheAn(const Zeile& vorbild);
 
 private:
     void VerschiebeZusaetze(int ab, int um);

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "basis/Aufzaehlung.h"
+
 #include <cstdint>
 
 namespace Tervan::Global::Terminal {
@@ -19,11 +21,8 @@ enum class Merkmal : uint16_t {
     Ueberstrichen = 512,
     Geschuetzt = 1024, ///< selective erasing leaves the cell alone; nothing that one sees
 };
-constexpr Merkmal operator|(Merkmal a, Merkmal b) { return Merkmal(uint16_t(a) | uint16_t(b)); }
-constexpr Merkmal operator&(Merkmal a, Merkmal b) { return Merkmal(uint16_t(a) & uint16_t(b)); }
-/// `a` without what `b` has.
-constexpr Merkmal operator-(Merkmal a, Merkmal b) { return Merkmal(uint16_t(a) & ~uint16_t(b)); }
-constexpr bool Hat(Merkmal menge, Merkmal eines) { return (menge & eines) != Merkmal::Keine; }
+TERVAN_FLAGGEN(Merkmal, Keine, Fett, Schwach, Kursiv, Unterstrichen, Blinkend, Umgekehrt, Verborgen,
+               Durchgestrichen, DoppeltUnterstrichen, Ueberstrichen, Geschuetzt)
 
 /// The default colour of its place, one of 256 palette colours, or a direct one.
 struct Farbe {

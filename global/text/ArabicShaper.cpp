@@ -1,75 +1,90 @@
 #include "global/text/ArabicShaper.h"
 
-#include "global/fonts/TrueTypeFont.h"
-
 namespace Tervan::Global::Text {
 
 using enum JoiningType;
-using Fonts::Tag;
 
 namespace {
-
-constexpr Tag Ligaturen[] = {"rlig"};
-// Vowel signs stand on letters, and on each other where there are several.
-constexpr Tag Marken[] = {"mark", "mkmk"};
 
 bool VerbindetNachHinten(JoiningType art) { return art == LeftJoining || art == DualJoining; }
 bool VerbindetNachVorn(JoiningType art) { return art == RightJoining || art == DualJoining; }
 
+bool IstAlaph(char32_t zeichen) { return zeichen == 0x710; }
+bool IstDalathOderRish(char32_t zeichen) {
+    return zeichen == 0x715 || zeichen == 0x716 || zeichen == 0x72A || zeichen == 0x72F;
+}
+/// Chooses how the letter before it has its shape.
+bool IstVariante(char32_t zeichen) { return (zeichen >= 0x180B && zeichen <= 0x180D) || zeichen == 0x180F; }
+
+/// An Alaph that its neighbour doesn't reach out to.
+JoiningForm FormDesAlaph(char32_t davor) {
+    if (davor == 0)
+        return JoiningForm::Isolated;
+    return IstDalathOderRish(davor) ? JoiningForm::Final3 : JoiningForm::Final2;
+}
+
 } // namespace
 
-void ArabicJoiner::Join(std::span<const Zeichenart> arten, std::vector<JoiningForm>& formen) {
-    formen.assign(arten.size(), JoiningForm::None);
+std::vector<JoiningForm> ArabicJoiner::Join(std::span<const Zeichen> zeichen) {
+    std::vector<JoiningForm> formen(zeichen.size());
     auto vorige = NonJoining;
     size_t vorigerOrt = 0;
-    for (size_t i = 0; i < arten.size(); i++) {
-        auto art = arten[i].Verbindung();
+    for (size_t i = 0; i < zeichen.size(); i++) {
+        auto art = zeichen[i].Art.Verbindung();
         if (art == Transparent)
             continue;
-        if (VerbindetNachHinten(vorige) && (VerbindetNachVorn(art) || art == JoinCausing)) {
-            auto& form = formen[vorigerOrt];
-            form = form == JoiningForm::Final ? JoiningForm::Medial : JoiningForm::Initial;
-        }
+        auto& davor = formen[vorigerOrt];
+        bool buchstabe = art != NonJoining && art != JoinCausing;
+        if (VerbindetNachHinten(vorige) && (VerbindetNachVorn(art) || art == JoinCausing))
+            davor = davor == JoiningForm::Final ? JoiningForm::Medial : JoiningForm::Initial;
+        else if (buchstabe && vorige != NonJoining && IstAlaph(zeichen[vorigerOrt].Wert))
+            davor = davor == JoiningForm::Final ? JoiningForm::Medial2 : JoiningForm::Isolated;
         if (art != JoinCausing) {
             bool verbunden = VerbindetNachVorn(art) && (VerbindetNachHinten(vorige) || vorige == JoinCausing);
             formen[i] = verbunden ? JoiningForm::Final : JoiningForm::Isolated;
+            if (!verbunden && IstAlaph(zeichen[i].Wert))
+                formen[i] = FormDesAlaph(vorige == NonJoining ? 0 : zeichen[vorigerOrt].Wert);
         }
         vorige = art;
         vorigerOrt = i;
     }
+    for (size_t i = 1; i < zeichen.size(); i++)
+        if (IstVariante(zeichen[i].Wert))
+            formen[i] = formen[i - 1];
+    return formen;
 }
 
-ArabicShaper::ArabicShaper(const Fonts::TrueTypeFont& font) : plan_(font, {Ligaturen, Marken}) {
-    constexpr Tag features[] = {{}, "isol", "init", "medi", "fina"}; // in the order of the forms
-    auto& gsub = font.Abgeleitet<GsubEngine>();
-    Glyphenpuffer probe;
-    for (size_t form = 1; form < formen_.size(); form++) {
-        auto folge = gsub.FolgeEinfacher(features[form]);
-        auto& formen = formen_[form];
-        for (int glyphe = 0; folge.Bloecke() > 0 && glyphe < font.GlyphCount(); glyphe++) {
-            probe.Beginne(1)[0] = {static_cast<uint16_t>(glyphe), 0};
-            gsub.ApplyTracked(probe, folge);
-            if (probe.size() != 1 || probe[0].Glyphe == glyphe)
-                continue;
-            if (formen.Glyphen.empty())
-                formen.Erste = size_t(glyphe);
-            formen.Glyphen.resize(size_t(glyphe) + 1 - formen.Erste);
-            formen.Glyphen.back() = probe[0].Glyphe;
-        }
-    }
+Fonts::Tag ArabicJoiner::Feature(JoiningForm form) {
+    constexpr Fonts::Tag features[] = {{}, "isol", "init", "medi", "fina", "fin2", "fin3", "med2"};
+    return features[size_t(form)];
 }
 
-void ArabicShaper::BildeGlyphen(const Schriftlauf& lauf, std::vector<JoiningForm>& formen,
-                                Glyphenpuffer& glyphen) const {
-    ArabicJoiner::Join(lauf.Arten, formen);
-    lauf.BildeGlyphen(glyphen);
-    for (auto& stelle : glyphen.Alle()) {
-        auto& ersatz = formen_[size_t(formen[size_t(stelle.Quelle)])];
-        size_t ort = stelle.Glyphe - ersatz.Erste; // wraps for glyphs before the first
-        if (ort < ersatz.Glyphen.size() && ersatz.Glyphen[ort] != 0)
-            stelle.Glyphe = ersatz.Glyphen[ort];
-    }
-    plan_.Ersetze(glyphen);
+ArabicShaper::ArabicShaper(const Fonts::TrueTypeFont& font, Script schrift)
+    : ScriptShaper(font, schrift, Normalform::LassGanz, Markenbreite::Nachher) {
+    constexpr uint32_t alle = Zeichenglyphe::FuerAlle;
+    constexpr uint16_t joiner = Lookupfolge::MitJoiner;
+    auto nimm = [&](std::initializer_list<Merkmal> merkmale) {
+        if (auto folge = Folge(merkmale); folge.Bloecke() > 0)
+            stufen_.push_back(std::move(folge));
+    };
+    nimm({{"ccmp", alle, joiner}, {"locl", alle, joiner}});
+    using enum JoiningForm;
+    for (auto form : {Isolated, Final, Final2, Final3, Medial, Medial2, Initial})
+        nimm({{ArabicJoiner::Feature(form), ArabicJoiner::Maske(form), joiner}});
+    nimm({{"rlig", alle, joiner}});
+    nimm({{"rclt", alle, joiner}, {"calt", alle, joiner}});
+    nimm({{"liga"}, {"clig"}, {"mset"}});
+}
+
+void ArabicShaper::Forme(std::span<const Zeichen> zeichen, Glyphenpuffer& glyphen) const {
+    auto formen = ArabicJoiner::Join(zeichen);
+    auto alle = glyphen.Alle();
+    for (size_t i = 0; i < alle.size(); i++)
+        // Letters that never join have no other shape.
+        if (zeichen[i].Art.Verbindung() != NonJoining)
+            alle[i].Maske |= ArabicJoiner::Maske(formen[i]);
+    for (auto& stufe : stufen_)
+        Ersetze(glyphen, stufe);
 }
 
 } // namespace Tervan::Global::Text

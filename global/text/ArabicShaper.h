@@ -1,39 +1,31 @@
 #pragma once
 
-#include "global/text/Satzplan.h"
-#include "global/text/Schriftlauf.h"
-
-#include <array>
-#include <vector>
+#include "global/text/ScriptShaper.h"
 
 namespace Tervan::Global::Text {
 
-/// The shape of a letter in a cursive script.
-enum class JoiningForm : uint8_t { None, Isolated, Initial, Medial, Final };
+/// The shape of a letter in a cursive script. The last three are for the Alaph of Syriac, which looks at what
+/// stands before it.
+enum class JoiningForm : uint8_t { None, Isolated, Initial, Medial, Final, Final2, Final3, Medial2 };
 
 /// Finds out which letters join. One form for each character; marks and joiners have none.
 struct ArabicJoiner {
-    static void Join(std::span<const Zeichenart> arten, std::vector<JoiningForm>& formen);
+    static std::vector<JoiningForm> Join(std::span<const Zeichen> zeichen);
+
+    /// The features of the forms, and the bit of each for glyphs that have it.
+    static uint32_t Maske(JoiningForm form) { return form == JoiningForm::None ? 0 : 1u << (8 + int(form)); }
+    static Fonts::Tag Feature(JoiningForm form);
 };
 
-/// Joins the letters of Arabic text in one font: `font.Abgeleitet<ArabicShaper>()`.
-class ArabicShaper {
+/// Joins the letters of Arabic and Syriac.
+class ArabicShaper : public ScriptShaper {
 public:
-    explicit ArabicShaper(const Fonts::TrueTypeFont& font);
-
-    void BildeGlyphen(const Schriftlauf& lauf, std::vector<JoiningForm>& formen,
-                      Glyphenpuffer& glyphen) const;
-    void Platziere(std::span<ShapedGlyph> glyphen) const { plan_.Platziere(glyphen, true); }
+    ArabicShaper(const Fonts::TrueTypeFont& font, Script schrift);
 
 private:
-    /// What the font has in place of its glyphs from `Erste` on; 0 for no other glyph.
-    struct Formen {
-        size_t Erste = 0;
-        std::vector<uint16_t> Glyphen;
-    };
+    void Forme(std::span<const Zeichen> zeichen, Glyphenpuffer& glyphen) const override;
 
-    Satzplan plan_;
-    std::array<Formen, 5> formen_;
+    std::vector<Lookupfolge> stufen_;
 };
 
 } // namespace Tervan::Global::Text

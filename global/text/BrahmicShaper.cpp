@@ -1,328 +1,483 @@
 #include "global/text/BrahmicShaper.h"
 
-#include "global/fonts/TrueTypeFont.h"
+#include "global/text/BrahmicSilben.h"
 
 #include <algorithm>
 
 namespace Tervan::Global::Text {
 
-using Fonts::Tag;
-
-namespace {
-
-// Forms behind a consonant come before half forms: a sign that could take either joins the consonant in
-// front of it. "abvf" is for Devanagari alone.
-constexpr Tag Konsonanten[] = {"ccmp", "locl", "nukt", "akhn", "rkrf",
-                               "blwf", "pstf", "half", "vatu", "cjct"};
-constexpr Tag KonsonantenDevanagari[] = {"ccmp", "locl", "nukt", "akhn", "rkrf", "blwf",
-                                         "abvf", "pstf", "half", "vatu", "cjct"};
-constexpr Tag Zeichen[] = {"pres", "abvs", "blws", "psts", "haln", "calt", "clig"};
-constexpr Tag Platz[] = {"dist", "abvm", "blwm", "mark", "mkmk"};
-
-/// Vowel signs that stand on several sides of their consonant, and their parts.
-constexpr char32_t GeteilteVokale[][4] = {
-    {0x9CB, 0x9C7, 0x9BE},
-    {0x9CC, 0x9C7, 0x9D7},
-    {0xBCA, 0xBC6, 0xBBE},
-    {0xBCB, 0xBC7, 0xBBE},
-    {0xBCC, 0xBC6, 0xBD7},
-    {0xC48, 0xC46, 0xC56},
-    {0xCC0, 0xCBF, 0xCD5},
-    {0xCC7, 0xCC6, 0xCD5},
-    {0xCC8, 0xCC6, 0xCD6},
-    {0xCCA, 0xCC6, 0xCC2},
-    {0xCCB, 0xCC6, 0xCC2, 0xCD5},
-    {0xD4A, 0xD46, 0xD3E},
-    {0xD4B, 0xD47, 0xD3E},
-    {0xD4C, 0xD46, 0xD57},
-    // Khmer fonts draw the rest with the sign's own glyph.
-    {0x17BE, 0x17C1, 0x17BE},
-    {0x17BF, 0x17C1, 0x17BF},
-    {0x17C0, 0x17C1, 0x17C0},
-    {0x17C4, 0x17C1, 0x17C4},
-    {0x17C5, 0x17C1, 0x17C5},
-};
-
-/// Stands between a consonant and a virama that stays visible, so that they do not join. No font has
-/// this glyph.
-constexpr uint16_t Sperre = 0xFFFF;
-
-// What the characters are -----------------------------------------------------------------------
-
-bool IstKonsonant(Zeichenart art) {
-    using enum Silbenrolle;
-    switch (art.Rolle()) {
-    case Consonant:
-    case Consonant_Dead:
-    case Consonant_Placeholder:
-    case Consonant_Subjoined:
-    case Consonant_Medial:
-        return true;
-    default:
-        return false;
-    }
-}
-bool IstVerbinder(Zeichenart art) {
-    return art.Rolle() == Silbenrolle::Joiner || art.Rolle() == Silbenrolle::Non_Joiner;
-}
-bool IstVirama(Zeichenart art) {
-    return art.Rolle() == Silbenrolle::Virama || art.Rolle() == Silbenrolle::Invisible_Stacker;
-}
-/// Vowel signs, and the R that wraps around a consonant of Myanmar from its left.
-bool StehtLinks(Zeichenart art) {
-    return (art.Rolle() == Silbenrolle::Vowel_Dependent && art.Lage() == Silbenlage::Left) ||
-           (art.Rolle() == Silbenrolle::Consonant_Medial &&
-            art.Lage() == Silbenlage::Top_And_Bottom_And_Left);
-}
-bool StehtRechts(Zeichenart art) {
-    return art.Lage() == Silbenlage::Right || art.Lage() == Silbenlage::Left_And_Right;
-}
-/// Signs that close a syllable, such as the dot of a nasal.
-bool IstSchlusszeichen(Zeichenart art) {
-    return art.Rolle() >= Silbenrolle::Bindu && art.Rolle() <= Silbenrolle::Tone_Mark;
-}
-/// Telugu and Kannada: vowel signs that join the first consonant, whatever is written below it.
-bool GreiftAnErsten(char32_t zeichen) {
-    char32_t stelle = zeichen & 0x7F;
-    return (stelle >= 0x3E && stelle <= 0x42) || (stelle >= 0x46 && stelle <= 0x4C);
-}
-
-/// Behind the syllable that begins at `ab`.
-size_t Silbenende(std::span<const Zeichenart> arten, size_t ab) {
-    size_t i = ab + 1;
-    if (!IstKonsonant(arten[ab]) && arten[ab].Rolle() != Silbenrolle::Vowel_Independent)
-        return i;
-    while (i < arten.size() && (arten[i].IstKombinierend() || IstVerbinder(arten[i]))) {
-        if (!IstVirama(arten[i++]))
-            continue;
-        size_t naechster = i;
-        while (naechster < arten.size() && IstVerbinder(arten[naechster]))
-            naechster++;
-        if (naechster < arten.size() && IstKonsonant(arten[naechster]))
-            i = naechster + 1;
-    }
-    return i;
-}
-
-} // namespace
+using namespace Brahmic;
 
 // What the scripts want ----------------------------------------------------------------------------
 
 struct BrahmicShaper::Regeln {
-    /// Where signs go that stand on the left.
-    enum Links {
-        VorSilbe,
-        /// Before the last consonant and all that has joined it.
-        HinterVirama,
-        /// Before the last consonant; others do not join it, even if they show no virama.
-        VorLetztem,
-    };
-    /// Where an R goes that is spoken first.
-    enum Reph { Keiner, VorRechten, AmEnde };
-
     Script Schrift;
-    char32_t Ra, Virama;
-    Links Linke;
-    Reph R = Keiner;
-    /// Vowel signs join the first consonant, even if others are written below it.
-    bool VokaleAmErsten = false;
+    char32_t Virama;
+    /// Where an R goes that is spoken first.
+    Lage RephLage;
+    /// Which vowel signs stand where, seen from the consonants behind and below the first.
+    Lage Rechts, Oben, Unten;
+    /// How the text asks for it: by itself, with a joiner, or by a character of its own.
+    enum { VonSelbst, MitJoiner, AlsZeichen } RephArt = VonSelbst;
+    /// Consonants have forms below others only behind them.
+    bool UntereNurDahinter = false;
 
     static const Regeln& Fuer(Script schrift) {
         static constexpr Regeln alle[] = {
-            {Script::Devanagari, 0x930, 0x94D, HinterVirama, AmEnde},
-            {Script::Bengali, 0x9B0, 0x9CD, HinterVirama, VorRechten},
-            {Script::Tamil, 0xBB0, 0xBCD, VorLetztem},
-            {Script::Telugu, 0xC30, 0xC4D, HinterVirama, Keiner, true},
-            {Script::Kannada, 0xCB0, 0xCCD, HinterVirama, AmEnde, true},
-            {Script::Malayalam, 0xD30, 0xD4D, VorLetztem},
-            {Script::Myanmar, 0x101B, 0x1039, VorSilbe},
-            {Script::Khmer, 0x179A, 0x17D2, VorSilbe},
+            {Script::Devanagari, 0x94D, VorHinteren, NachUnteren, NachUnteren, NachUnteren},
+            {Script::Bengali, 0x9CD, NachUnteren, NachHinteren, NachUnteren, NachUnteren},
+            {Script::Gurmukhi, 0xA4D, VorUnteren, NachHinteren, NachHinteren, NachHinteren},
+            {Script::Gujarati, 0xACD, VorHinteren, NachHinteren, NachUnteren, NachHinteren},
+            {Script::Oriya, 0xB4D, NachBasis, NachHinteren, NachBasis, NachUnteren},
+            {Script::Tamil, 0xBCD, NachHinteren, NachHinteren, NachUnteren, NachHinteren},
+            {Script::Telugu, 0xC4D, NachHinteren, VorUnteren, VorUnteren, VorUnteren, MitJoiner, true},
+            {Script::Kannada, 0xCCD, NachHinteren, VorUnteren, VorUnteren, VorUnteren, VonSelbst, true},
+            {Script::Malayalam, 0xD4D, NachBasis, NachHinteren, NachUnteren, NachHinteren, AlsZeichen},
         };
         return *std::find_if(std::begin(alle), std::end(alle), [&](auto& r) { return r.Schrift == schrift; });
+    }
+
+    Lage LageVon(const Zeichen& zeichen) const {
+        using enum Silbenlage;
+        switch (zeichen.Art.Lage()) {
+        case Left:
+        case Visual_Order_Left:
+            return VokalDavor;
+        case Top:
+        case Top_And_Left:
+            return Oben;
+        case Bottom:
+        case Top_And_Bottom:
+            return Unten;
+        case Overstruck:
+            return NachBasis;
+        default:
+            break;
+        }
+        // Long signs of Telugu and Kannada stand behind what is below.
+        if ((Schrift == Script::Telugu && zeichen.Wert > 0xC42) ||
+            (Schrift == Script::Kannada && zeichen.Wert >= 0xCC3 && zeichen.Wert <= 0xCD6))
+            return NachUnteren;
+        return Rechts;
     }
 };
 
 BrahmicShaper::BrahmicShaper(const Fonts::TrueTypeFont& font, Script schrift)
-    : regeln_(Regeln::Fuer(schrift)), gsub_(font.Abgeleitet<GsubEngine>()),
-      gpos_(font.Abgeleitet<GposEngine>()),
-      konsonanten_(schrift == Script::Devanagari ? gsub_.FolgeNacheinander(KonsonantenDevanagari)
-                                                 : gsub_.FolgeNacheinander(Konsonanten)),
-      zeichen_(gsub_.FolgeNacheinander(Zeichen)), platzieren_(gpos_.Folge(Platz)),
-      virama_(static_cast<uint16_t>(font.GidForCodepoint(regeln_.Virama))) {
-    auto ra = static_cast<uint16_t>(font.GidForCodepoint(regeln_.Ra));
-    if (regeln_.R != Regeln::Keiner)
-        reph_ = Verbindung(ra, virama_, "rphf");
-    linkesRa_ = Verbindung(virama_, ra, "pref");
+    : ScriptShaper(font, schrift, Normalform::Zerlege, Markenbreite::Bleibt), regeln_(Regeln::Fuer(schrift)),
+      alt_((features_.Schrift().Wert() & 0xFF) != '2'), virama_(Glyphe(regeln_.Virama)),
+      rphf_(Folge({{"rphf", ~0u}})), pref_(Folge({{"pref", ~0u}})), blwf_(Folge({{"blwf", ~0u}})),
+      pstf_(Folge({{"pstf", ~0u}})), vatu_(Folge({{"vatu", ~0u}})) {
+    constexpr uint16_t genau = Lookupfolge::NurInSilbe | Lookupfolge::MitJoiner | Lookupfolge::MitNonJoiner;
+    constexpr uint32_t alle = Zeichenglyphe::FuerAlle;
+    konsonanten_.push_back(
+        Folge({{"locl", alle, Lookupfolge::NurInSilbe}, {"ccmp", alle, Lookupfolge::NurInSilbe}}));
+    constexpr Merkmal einzeln[] = {
+        {"nukt", alle, genau}, {"akhn", alle, genau}, {"rphf", Rphf, genau}, {"rkrf", alle, genau},
+        {"pref", Pref, genau}, {"blwf", Blwf, genau}, {"abvf", Abvf, genau}, {"half", Half, genau},
+        {"pstf", Pstf, genau}, {"vatu", alle, genau}, {"cjct", alle, genau},
+    };
+    for (auto& merkmal : einzeln)
+        konsonanten_.push_back(Folge({merkmal}));
+    zeichen_ = Folge({{"init", Init, genau},
+                      {"pres", alle, genau},
+                      {"abvs", alle, genau},
+                      {"blws", alle, genau},
+                      {"psts", alle, genau},
+                      {"haln", alle, genau},
+                      {"calt"},
+                      {"clig"},
+                      {"rlig"},
+                      {"rclt"}});
 }
 
-/// The one glyph that a feature makes of two; 0 if it doesn't.
-uint16_t BrahmicShaper::Verbindung(uint16_t erste, uint16_t zweite, Tag feature) const {
-    Glyphenpuffer glyphen;
-    auto beide = glyphen.Beginne(2);
-    beide[0].Glyphe = erste;
-    beide[1].Glyphe = zweite;
-    gsub_.ApplyTracked(glyphen, gsub_.Folge({&feature, 1}));
-    return glyphen.size() == 1 ? glyphen[0].Glyphe : 0;
+/// Where a consonant goes that follows a virama: the font tells by the forms that it has.
+uint8_t BrahmicShaper::LageVon(uint16_t konsonant) const {
+    auto hat = [&](const Lookupfolge& folge) {
+        return folge.Bloecke() > 0 &&
+               (Verbindet(folge, virama_, konsonant) || Verbindet(folge, konsonant, virama_));
+    };
+    if (hat(blwf_) || hat(vatu_))
+        return Darunter;
+    return hat(pstf_) || hat(pref_) ? Dahinter : Basis;
 }
 
 // One syllable ---------------------------------------------------------------------------------------
 
 class BrahmicShaper::Silbe {
 public:
-    Silbe(const BrahmicShaper& shaper, const Schriftlauf& lauf, Glyphenpuffer& glyphen)
-        : shaper_(shaper), regeln_(shaper.regeln_), lauf_(lauf), glyphen_(glyphen) {}
+    Silbe(const BrahmicShaper& shaper, std::span<Zeichenglyphe> glyphen)
+        : shaper_(shaper), regeln_(shaper.regeln_), glyphen_(glyphen), ende_(glyphen.size()) {}
 
-    void Forme(size_t ab, size_t bis) {
-        ab_ = ab;
-        bis_ = bis;
-        bool hatReph = shaper_.reph_ != 0 && bis - ab > 2 && lauf_.Text[ab] == regeln_.Ra &&
-                       lauf_.Text[ab + 1] == regeln_.Virama && IstKonsonant(lauf_.Arten[ab + 2]);
-        Sammle(hatReph ? ab + 2 : ab);
-        if (regeln_.Linke == Regeln::VorSilbe)
-            SetzeLinke();
-        shaper_.gsub_.ApplyTracked(glyphen_, shaper_.konsonanten_);
-        Entsperre();
-        if (regeln_.Linke != Regeln::VorSilbe)
-            SetzeLinke();
-        for (size_t i = 0; i < vokale_.Anzahl; i++)
-            *glyphen_.Ersetze(std::min(glyphen_.size(), 1 + i), 0, 1) = vokale_.Glyphen[i];
-        if (hatReph)
-            SetzeReph();
-        shaper_.gsub_.ApplyTracked(glyphen_, shaper_.zeichen_);
+    /// Before the consonants join: all in the order in which they are written.
+    void Ordne() {
+        size_t basis = FindeBasis();
+        for (size_t i = 0; i < basis; i++)
+            glyphen_[i].Lage = std::min<uint8_t>(KonsonantDavor, glyphen_[i].Lage);
+        if (basis < ende_)
+            glyphen_[basis].Lage = Basis;
+        if (reph_)
+            glyphen_[0].Lage = WirdReph;
+        if (shaper_.alt_)
+            SchiebeVirama(basis);
+        HaengeAn(basis);
+        std::stable_sort(glyphen_.begin(), glyphen_.end(), [](auto& a, auto& b) { return a.Lage < b.Lage; });
+        WendeLinke();
+        basis = 0;
+        while (basis < ende_ && glyphen_[basis].Lage != Basis)
+            basis++;
+        Maskiere(basis);
+    }
+
+    /// After that: signs on the left and the R find their final place.
+    void OrdneNeu(bool amWortanfang) {
+        // A virama that came out of a ligature again is one.
+        for (auto& glyphe : glyphen_)
+            if (glyphe.Glyphe == shaper_.virama_ && glyphe.Ist(Zeichenglyphe::IstLigatur) &&
+                glyphe.Ist(Zeichenglyphe::Vervielfacht)) {
+                glyphe.Rolle = Virama;
+                glyphe.Zustand &=
+                    static_cast<uint8_t>(~(Zeichenglyphe::IstLigatur | Zeichenglyphe::Vervielfacht));
+            }
+        bool rechtesR = shaper_.pref_.Bloecke() > 0;
+        size_t basis = FindeFertigeBasis(rechtesR);
+        SetzeLinke(basis);
+        SetzeReph(basis);
+        if (rechtesR)
+            SetzeVorBasis(basis);
+        if (glyphen_[0].Lage == VokalDavor && amWortanfang)
+            glyphen_[0].Maske |= Init;
     }
 
 private:
-    /// Signs that wait for the consonants to join. Sound syllables have one or two.
-    struct Wartende {
-        std::array<Zeichenglyphe, 4> Glyphen;
-        size_t Anzahl = 0;
+    bool Ist(size_t ort, uint32_t rollen) const { return ort < ende_ && IstVon(glyphen_[ort], rollen); }
 
-        bool Nimm(Zeichenglyphe glyphe) {
-            if (Anzahl == Glyphen.size())
-                return false;
-            Glyphen[Anzahl++] = glyphe;
-            return true;
-        }
-    };
-
-    /// Puts the glyphs of all characters in their order, apart from those that wait.
-    void Sammle(size_t ab) {
-        linke_.Anzahl = vokale_.Anzahl = 0;
-        letzter_ = ab;
-        ziel_ = glyphen_.Beginne(4 * (bis_ - ab)); // room for the parts of vowels
-        anzahl_ = 0;
-        for (size_t i = ab; i < bis_; i++) {
-            auto art = lauf_.Arten[i];
-            if (i > ab && IstVirama(art) && i + 1 < bis_ && lauf_.Text[i + 1] == regeln_.Ra &&
-                shaper_.linkesRa_ != 0 && linke_.Nimm({shaper_.linkesRa_, static_cast<int32_t>(i)})) {
-                i++;
-                continue;
+    size_t FindeBasis() {
+        size_t grenze = 0, basis = ende_;
+        if (regeln_.RephArt == Regeln::AlsZeichen) {
+            if (Ist(0, Menge(Reph))) {
+                reph_ = true;
+                basis = 0;
+                for (grenze = 1; Ist(grenze, Verbinder);)
+                    grenze++;
             }
-            if (IstKonsonant(art))
-                letzter_ = i;
-            if (BleibtSichtbar(i))
-                ziel_[anzahl_++] = {Sperre, static_cast<int32_t>(i)};
-            if (auto* teil = Teile(lauf_.Text[i]))
-                for (int k = 0; k < 3 && teil[k] != 0; k++)
-                    Nimm(teil[k], Zeichenart::Von(teil[k]), i);
-            else
-                Nimm(lauf_.Text[i], art, i);
+        } else if (ende_ >= 3 && Ist(0, Menge(Ra)) && Ist(1, Menge(Virama)) &&
+                   (regeln_.RephArt == Regeln::VonSelbst ? !Ist(2, Verbinder) : Ist(2, Menge(Joiner))) &&
+                   shaper_.Verbindet(shaper_.rphf_, glyphen_[0].Glyphe, glyphen_[1].Glyphe)) {
+            reph_ = true;
+            basis = 0;
+            for (grenze = 2; Ist(grenze, Verbinder);)
+                grenze++;
         }
-        glyphen_.Ersetze(anzahl_, glyphen_.size() - anzahl_, 0);
-    }
-
-    void Nimm(char32_t zeichen, Zeichenart art, size_t quelle) {
-        Zeichenglyphe glyphe{lauf_.Glyphe(zeichen, art), static_cast<int32_t>(quelle)};
-        if ((glyphe.Glyphe == 0 && art.IstUnsichtbar()) || (StehtLinks(art) && linke_.Nimm(glyphe)) ||
-            (regeln_.VokaleAmErsten && GreiftAnErsten(zeichen) && vokale_.Nimm(glyphe)))
-            return;
-        ziel_[anzahl_++] = glyphe;
-    }
-
-    /// Null for characters of one part, and where the font has no glyphs for the parts.
-    const char32_t* Teile(char32_t zeichen) const {
-        for (auto& vokal : GeteilteVokale)
-            if (vokal[0] == zeichen && lauf_.Cmap[vokal[1]] && lauf_.Cmap[vokal[2]])
-                return vokal + 1;
-        return nullptr;
-    }
-
-    /// A virama at the end, or one that is kept from joining by the character behind it.
-    bool BleibtSichtbar(size_t ort) const {
-        return IstVirama(lauf_.Arten[ort]) &&
-               (ort + 1 == bis_ ||
-                !(IstKonsonant(lauf_.Arten[ort + 1]) || lauf_.Arten[ort + 1].Rolle() == Silbenrolle::Joiner));
-    }
-    void Entsperre() {
-        for (size_t i = glyphen_.size(); i-- > 0;)
-            if (glyphen_[i].Glyphe == Sperre)
-                glyphen_.Ersetze(i, 1, 0);
-    }
-
-    /// The last consonant that has not gone below or behind another one: such a form comes from a virama.
-    size_t LetzterKonsonant() const {
-        size_t ort = 0;
-        for (size_t i = 1; i < glyphen_.size() && glyphen_[i].Quelle <= static_cast<int32_t>(letzter_); i++)
-            if (!IstVirama(lauf_.Arten[size_t(glyphen_[i].Quelle)]))
-                ort = i;
-        return ort;
-    }
-
-    void SetzeLinke() {
-        if (linke_.Anzahl == 0)
-            return;
-        size_t ort = regeln_.Linke == Regeln::VorSilbe ? 0 : LetzterKonsonant();
-        if (regeln_.Linke == Regeln::HinterVirama)
-            while (ort > 0 && glyphen_[ort - 1].Glyphe != shaper_.virama_)
-                ort--;
-        // What is written later stands further out. All belong to the glyph behind them.
-        int32_t quelle = ort < glyphen_.size() ? glyphen_[ort].Quelle : static_cast<int32_t>(ab_);
-        for (size_t i = 0; i < linke_.Anzahl; i++)
-            *glyphen_.Ersetze(ort, 0, 1) = {linke_.Glyphen[i].Glyphe, quelle};
-    }
-
-    void SetzeReph() {
-        auto art = [&](size_t ort) { return lauf_.Arten[size_t(glyphen_[ort].Quelle)]; };
-        size_t ort = glyphen_.size();
-        if (regeln_.R == Regeln::AmEnde) {
-            while (ort > 0 && IstSchlusszeichen(art(ort - 1)))
-                ort--;
-        } else {
-            ort = std::min(ort, LetzterKonsonant() + 1);
-            while (ort < glyphen_.size() && !StehtRechts(art(ort)) && !IstSchlusszeichen(art(ort)))
-                ort++;
+        // The last consonant that has no form below or behind others.
+        bool untere = false;
+        for (size_t i = ende_; i-- > grenze;) {
+            if (Ist(i, Konsonanten)) {
+                basis = i;
+                if (glyphen_[i].Lage != Darunter && (glyphen_[i].Lage != Dahinter || untere))
+                    break;
+                untere |= glyphen_[i].Lage == Darunter;
+            } else if (i > 0 && Ist(i, Menge(Joiner)) && Ist(i - 1, Menge(Virama))) {
+                // A joiner asks for a half form: what stands before it is no base.
+                break;
+            }
         }
-        *glyphen_.Ersetze(ort, 0, 1) = {shaper_.reph_, static_cast<int32_t>(ab_)};
-        // It was spoken first: all that it has passed belongs together.
-        for (size_t i = 0; i < ort; i++)
-            if (!IstVerbinder(art(i)))
-                glyphen_[i].Quelle = static_cast<int32_t>(ab_);
+        if (reph_ && basis == 0 && grenze <= 2)
+            reph_ = false;
+        return basis;
+    }
+
+    /// Old fonts want the first virama behind the last consonant.
+    void SchiebeVirama(size_t basis) {
+        bool keineZwei = regeln_.Schrift == Script::Kannada;
+        for (size_t i = basis + 1; i < ende_; i++) {
+            if (!Ist(i, Menge(Virama)))
+                continue;
+            size_t ziel = ende_ - 1;
+            while (ziel > i && !Ist(ziel, Konsonanten) && !(keineZwei && Ist(ziel, Menge(Virama))))
+                ziel--;
+            if (ziel > i && !Ist(ziel, Menge(Virama)))
+                std::rotate(glyphen_.begin() + ptrdiff_t(i), glyphen_.begin() + ptrdiff_t(i) + 1,
+                            glyphen_.begin() + ptrdiff_t(ziel) + 1);
+            return;
+        }
+    }
+
+    /// Small signs go with what they stand on.
+    void HaengeAn(size_t basis) {
+        uint8_t letzte = Anfang;
+        for (size_t i = 0; i < ende_; i++) {
+            auto& glyphe = glyphen_[i];
+            if (Ist(i, Verbinder | Menge(Nukta, Registerzeichen, Mittlerer, Virama))) {
+                glyphe.Lage = letzte;
+                // A virama does not follow a vowel sign to the left.
+                for (size_t k = i; glyphe.Rolle == Virama && glyphe.Lage == VokalDavor && k-- > 0;)
+                    if (glyphen_[k].Lage != VokalDavor) {
+                        glyphe.Lage = glyphen_[k].Lage;
+                        break;
+                    }
+            } else if (glyphe.Lage != AmSchluss) {
+                if (glyphe.Rolle == SpaeterVokal && i > 0 && Ist(i - 1, Menge(Schlusszeichen)))
+                    glyphen_[i - 1].Lage = glyphe.Lage;
+                letzte = glyphe.Lage;
+            }
+        }
+        // Consonants behind the base own what stands between them.
+        size_t letzter = basis;
+        for (size_t i = basis + 1; i < ende_; i++) {
+            if (Ist(i, Konsonanten)) {
+                for (size_t k = letzter + 1; k < i; k++)
+                    if (glyphen_[k].Lage < AmSchluss)
+                        glyphen_[k].Lage = glyphen_[i].Lage;
+                letzter = i;
+            } else if (Ist(i, Vokalzeichenarten)) {
+                letzter = i;
+            }
+        }
+    }
+
+    /// Of several signs on the left the last written stands outermost.
+    void WendeLinke() {
+        auto links = [](auto& glyphe) { return glyphe.Lage == VokalDavor; };
+        auto ab = std::find_if(glyphen_.begin(), glyphen_.end(), links);
+        auto bis = std::find_if_not(ab, glyphen_.end(), links);
+        if (bis - ab < 2)
+            return;
+        std::reverse(ab, bis);
+        // Each keeps its own small signs behind it.
+        for (auto i = ab; ab != bis; ++ab)
+            if (IstVon(*ab, Vokalzeichenarten)) {
+                std::reverse(i, ab + 1);
+                i = ab + 1;
+            }
+    }
+
+    void Maskiere(size_t basis) {
+        size_t i = 0;
+        for (; i < ende_ && glyphen_[i].Lage == WirdReph; i++)
+            glyphen_[i].Maske |= Rphf;
+        uint32_t davor = Half;
+        if (!shaper_.alt_ && !regeln_.UntereNurDahinter)
+            davor |= Blwf;
+        for (i = 0; i < basis && i < ende_; i++)
+            glyphen_[i].Maske |= davor;
+        for (i = basis + 1; i < ende_; i++)
+            glyphen_[i].Maske |= Blwf | Abvf | Pstf;
+        // Old fonts draw the R of Devanagari below the consonant before it.
+        if (shaper_.alt_ && regeln_.Schrift == Script::Devanagari)
+            for (i = 0; i + 1 < basis; i++)
+                if (Ist(i, Menge(Ra)) && Ist(i + 1, Menge(Virama)) &&
+                    (i + 2 == basis || !Ist(i + 2, Menge(Joiner)))) {
+                    glyphen_[i].Maske |= Blwf;
+                    glyphen_[i + 1].Maske |= Blwf;
+                }
+        if (shaper_.pref_.Bloecke() > 0)
+            for (i = basis + 1; i + 1 < ende_; i++)
+                if (shaper_.Verbindet(shaper_.pref_, glyphen_[i].Glyphe, glyphen_[i + 1].Glyphe)) {
+                    glyphen_[i].Maske |= Pref;
+                    glyphen_[i + 1].Maske |= Pref;
+                    break;
+                }
+        // A non-joiner keeps the consonant before it whole.
+        for (i = 1; i < ende_; i++)
+            for (size_t k = i; Ist(i, Menge(NonJoiner)) && k-- > 0;) {
+                glyphen_[k].Maske &= ~uint32_t{Half};
+                if (Ist(k, Konsonanten))
+                    break;
+            }
+    }
+
+    size_t FindeFertigeBasis(bool& rechtesR) {
+        size_t basis = 0;
+        while (basis < ende_ && glyphen_[basis].Lage < Basis)
+            basis++;
+        if (basis < ende_) {
+            if (rechtesR)
+                for (size_t i = basis + 1; i < ende_; i++)
+                    if (glyphen_[i].Maske & Pref) {
+                        if (!(glyphen_[i].Ist(Zeichenglyphe::Ersetzt) && glyphen_[i].IstVerbunden())) {
+                            // The form did not come about: the consonant is the base.
+                            basis = i;
+                            while (Ist(basis, Menge(Virama)))
+                                basis++;
+                            if (basis < ende_)
+                                glyphen_[basis].Lage = Basis;
+                            rechtesR = false;
+                        }
+                        break;
+                    }
+            if (basis < ende_ && regeln_.Schrift == Script::Malayalam)
+                UebergeheUntere(basis);
+            if (basis > 0 && basis < ende_ && glyphen_[basis].Lage > Basis)
+                basis--;
+        }
+        if (basis == ende_ && basis > 0 && Ist(basis - 1, Menge(Joiner)))
+            basis--;
+        while (basis > 0 && basis < ende_ && Ist(basis, Menge(Nukta, Virama)))
+            basis--;
+        return basis;
+    }
+    /// Consonants that could have gone below the first but have not.
+    void UebergeheUntere(size_t& basis) {
+        for (size_t i = basis + 1; i < ende_; i++) {
+            while (Ist(i, Verbinder))
+                i++;
+            if (!Ist(i, Menge(Virama)))
+                return;
+            i++;
+            while (Ist(i, Verbinder))
+                i++;
+            if (Ist(i, Konsonanten) && glyphen_[i].Lage == Darunter) {
+                basis = i;
+                glyphen_[basis].Lage = Basis;
+            }
+        }
+    }
+
+    void Versetze(size_t von, size_t nach) {
+        auto anfang = glyphen_.begin();
+        if (von < nach)
+            std::rotate(anfang + ptrdiff_t(von), anfang + ptrdiff_t(von) + 1, anfang + ptrdiff_t(nach) + 1);
+        else
+            std::rotate(anfang + ptrdiff_t(nach), anfang + ptrdiff_t(von), anfang + ptrdiff_t(von) + 1);
+    }
+
+    /// Vowel signs on the left stand before the base, behind half forms that still show their virama.
+    void SetzeLinke(size_t& basis) {
+        if (ende_ < 2 || basis == 0)
+            return;
+        size_t ziel = basis == ende_ ? basis - std::min<size_t>(2, basis) : basis - 1;
+        if (regeln_.Schrift != Script::Malayalam && regeln_.Schrift != Script::Tamil) {
+            while (true) {
+                while (ziel > 0 && !Ist(ziel, Vokalzeichenarten | Menge(Virama)))
+                    ziel--;
+                if (!Ist(ziel, Menge(Virama)) || glyphen_[ziel].Lage == VokalDavor) {
+                    ziel = 0;
+                    break;
+                }
+                if (Ist(ziel + 1, Menge(Joiner)) && ziel > 0) {
+                    ziel--;
+                    continue;
+                }
+                ziel += Ist(ziel + 1, Menge(NonJoiner));
+                break;
+            }
+        }
+        if (ziel == 0 || glyphen_[ziel].Lage == VokalDavor)
+            return;
+        for (size_t i = ziel; i > 0; i--)
+            if (glyphen_[i - 1].Lage == VokalDavor) {
+                if (i - 1 < basis && basis <= ziel)
+                    basis--;
+                Versetze(i - 1, ziel--);
+            }
+    }
+
+    void SetzeReph(size_t& basis) {
+        if (ende_ < 2 || glyphen_[0].Lage != WirdReph ||
+            (glyphen_[0].Rolle == Reph) == glyphen_[0].IstVerbunden())
+            return;
+        size_t ziel = Rephziel(basis);
+        Versetze(0, ziel);
+        if (basis > 0 && basis <= ziel)
+            basis--;
+    }
+    size_t Rephziel(size_t basis) const {
+        // Behind the first virama that is still seen before the base.
+        auto hinterVirama = [&](size_t& ziel) {
+            for (ziel = 1; ziel < basis && !Ist(ziel, Menge(Virama));)
+                ziel++;
+            if (ziel >= basis || !Ist(ziel, Menge(Virama)))
+                return false;
+            ziel += ziel + 1 < basis && Ist(ziel + 1, Verbinder);
+            return true;
+        };
+        size_t ziel;
+        if (hinterVirama(ziel))
+            return ziel;
+        if (regeln_.RephLage == NachBasis) {
+            for (ziel = basis; ziel + 1 < ende_ && glyphen_[ziel + 1].Lage <= NachBasis;)
+                ziel++;
+            if (ziel < ende_)
+                return ziel;
+        }
+        if (regeln_.RephLage == NachUnteren) {
+            auto hinten = Menge(Dahinter, NachHinteren, AmSchluss);
+            for (ziel = basis; ziel + 1 < ende_ && !(hinten >> glyphen_[ziel + 1].Lage & 1);)
+                ziel++;
+            if (ziel < ende_)
+                return ziel;
+        }
+        ziel = ende_ - 1;
+        while (ziel > 0 && glyphen_[ziel].Lage == AmSchluss)
+            ziel--;
+        // A virama behind a vowel sign belongs to the sign.
+        if (Ist(ziel, Menge(Virama)))
+            for (size_t i = basis + 1, ende = ziel; i < ende; i++)
+                if (Ist(i, Vokalzeichenarten))
+                    ziel--;
+        return ziel;
+    }
+
+    /// An R behind the base that is drawn in front of it.
+    void SetzeVorBasis(size_t basis) {
+        for (size_t i = basis + 1; i < ende_; i++) {
+            if (!(glyphen_[i].Maske & Pref))
+                continue;
+            if (!glyphen_[i].IstVerbunden())
+                return;
+            size_t ziel = basis;
+            if (regeln_.Schrift != Script::Malayalam && regeln_.Schrift != Script::Tamil) {
+                while (ziel > 0 && !Ist(ziel - 1, Vokalzeichenarten | Menge(Virama)))
+                    ziel--;
+                if (ziel > 0 && Ist(ziel - 1, Menge(Virama)) && Ist(ziel, Verbinder))
+                    ziel++;
+            }
+            Versetze(i, ziel);
+            return;
+        }
     }
 
     const BrahmicShaper& shaper_;
     const Regeln& regeln_;
-    const Schriftlauf& lauf_;
-    Glyphenpuffer& glyphen_;
-    std::span<Zeichenglyphe> ziel_;
-    size_t anzahl_ = 0;
-    size_t ab_ = 0, bis_ = 0;
-    size_t letzter_ = 0;
-    Wartende linke_, vokale_;
+    std::span<Zeichenglyphe> glyphen_;
+    size_t ende_;
+    bool reph_ = false;
 };
 
-void BrahmicShaper::BildeGlyphen(const Schriftlauf& lauf, Glyphenpuffer& silbe,
-                                 std::vector<Zeichenglyphe>& glyphen) const {
-    glyphen.clear();
-    Silbe arbeit(*this, lauf, silbe);
-    for (size_t ab = 0; ab < lauf.Text.size();) {
-        size_t bis = Silbenende(lauf.Arten, ab);
-        arbeit.Forme(ab, bis);
-        // Joiners have done their work; marks must not come to stand on them.
-        for (auto& glyphe : silbe.Alle())
-            if (!IstVerbinder(lauf.Arten[size_t(glyphe.Quelle)]))
-                glyphen.push_back(glyphe);
-        ab = bis;
+// The text ---------------------------------------------------------------------------------------------
+
+void BrahmicShaper::Bestimme(std::span<const Zeichen> zeichen, Glyphenpuffer& glyphen) const {
+    auto alle = glyphen.Alle();
+    for (size_t i = 0; i < zeichen.size(); i++) {
+        auto& glyphe = alle[i];
+        glyphe.Rolle = RolleVon(zeichen[i]);
+        if (IstVon(glyphe, Menge(Konsonant, Ra, Stapler)))
+            glyphe.Lage = LageVon(glyphe.Glyphe);
+        else if (IstVon(glyphe, Konsonanten))
+            glyphe.Lage = Basis;
+        else if (IstVon(glyphe, Vokalzeichenarten))
+            glyphe.Lage = regeln_.LageVon(zeichen[i]);
+        else if (IstVon(glyphe, Menge(Schlusszeichen, Betonung, Symbol)))
+            glyphe.Lage = zeichen[i].Wert == 0xB01 ? VorUnteren : AmSchluss;
+        else
+            glyphe.Lage = Ende;
     }
+    Zeichenglyphe kreis;
+    kreis.Rolle = Kreis;
+    kreis.Lage = Basis;
+    Teile(glyphen, kreis, [](auto glyphen, size_t ab, bool& lose) { return Leser(glyphen).Ende(ab, lose); });
+}
+
+void BrahmicShaper::Forme(std::span<const Zeichen> zeichen, Glyphenpuffer& glyphen) const {
+    Bestimme(zeichen, glyphen);
+    Ersetze(glyphen, konsonanten_[0]);
+    FuerSilben(glyphen, [&](auto silbe, size_t) { Silbe(*this, silbe).Ordne(); });
+    for (size_t i = 1; i < konsonanten_.size(); i++)
+        Ersetze(glyphen, konsonanten_[i]);
+    auto istWort = [&](size_t ort) { return !IstVon(glyphen[ort], Menge(Sonstiges, Platzhalter)); };
+    FuerSilben(glyphen,
+               [&](auto silbe, size_t ab) { Silbe(*this, silbe).OrdneNeu(ab == 0 || !istWort(ab - 1)); });
+    Ersetze(glyphen, zeichen_);
 }
 
 } // namespace Tervan::Global::Text

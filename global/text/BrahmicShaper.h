@@ -1,46 +1,31 @@
 #pragma once
 
-#include "global/text/Satzplan.h"
-#include "global/text/Schriftlauf.h"
+#include "global/text/ScriptShaper.h"
 
 namespace Tervan::Global::Text {
 
-/// Shapes the scripts of India and its neighbours, syllable by syllable: signs that are written
-/// behind their consonant but stand before it change places, and consonants join.
-class BrahmicShaper {
+/// Shapes the scripts of India, syllable by syllable: consonants join, and signs that are written behind
+/// their consonant but stand before it change places.
+class BrahmicShaper : public ScriptShaper {
 public:
     BrahmicShaper(const Fonts::TrueTypeFont& font, Script schrift);
 
-    /// `silbe` is working memory.
-    void BildeGlyphen(const Schriftlauf& lauf, Glyphenpuffer& silbe,
-                      std::vector<Zeichenglyphe>& glyphen) const;
-    void Platziere(std::span<ShapedGlyph> glyphen) const { gpos_.Apply(glyphen, false, platzieren_); }
-
-    struct Regeln;
-
 private:
+    struct Regeln;
     class Silbe;
 
-    uint16_t Verbindung(uint16_t erste, uint16_t zweite, Fonts::Tag feature) const;
+    void Forme(std::span<const Zeichen> zeichen, Glyphenpuffer& glyphen) const override;
+    void Bestimme(std::span<const Zeichen> zeichen, Glyphenpuffer& glyphen) const;
+    uint8_t LageVon(uint16_t konsonant) const;
 
     const Regeln& regeln_;
-    const GsubEngine& gsub_;
-    const GposEngine& gpos_;
-    /// Features that form the consonants, and those that fit the signs to them.
-    Lookupfolge konsonanten_;
+    /// The font has rules only for the order in which old shapers handed over the glyphs.
+    const bool alt_;
+    const uint16_t virama_;
+    Lookupfolge rphf_, pref_, blwf_, pstf_, vatu_;
+    /// One feature after the other for the consonants, then all that fit the signs to them.
+    std::vector<Lookupfolge> konsonanten_;
     Lookupfolge zeichen_;
-    Lookupfolge platzieren_;
-    uint16_t virama_ = 0;
-    /// The sign for an R that is spoken before the syllable's other consonants, and the one for an R
-    /// behind a consonant that is written in front of it; 0 when the font has none.
-    uint16_t reph_ = 0;
-    uint16_t linkesRa_ = 0;
-};
-
-/// The font keeps one for each script: `font.Abgeleitet<BrahmicShaperFuer<Script::Tamil>>()`.
-template <Script S>
-struct BrahmicShaperFuer : BrahmicShaper {
-    explicit BrahmicShaperFuer(const Fonts::TrueTypeFont& font) : BrahmicShaper(font, S) {}
 };
 
 } // namespace Tervan::Global::Text

@@ -95,6 +95,47 @@ Featureliste::Featureliste(std::span<const uint8_t> daten, size_t tabelle) {
     std::sort(lookups_.begin(), lookups_.end());
 }
 
+Featureliste::Featureliste(std::span<const uint8_t> daten, size_t tabelle, std::span<const Tag> schriften) {
+    for (Tag schrift : schriften) {
+        bool gefunden = false;
+        Sammler().Versuche([&] { gefunden = LiesSchrift(daten, tabelle, schrift); });
+        if (!gefunden)
+            continue;
+        std::sort(lookups_.begin(), lookups_.end());
+        schrift_ = schrift;
+        return;
+    }
+    *this = Featureliste(daten, tabelle);
+}
+
+bool Featureliste::LiesSchrift(std::span<const uint8_t> daten, size_t tabelle, Tag schrift) {
+    size_t skripte = tabelle + U16(daten, tabelle + 4), features = tabelle + U16(daten, tabelle + 6);
+    auto liste = Ausschnitt(daten, skripte + 2, 6 * size_t{U16(daten, skripte)});
+    size_t i = 0;
+    while (i < liste.size() && Tag::AusBytes(liste.subspan(i).first<4>()) != schrift)
+        i += 6;
+    if (i == liste.size())
+        return false;
+    size_t skript = skripte + U16(liste, i + 4);
+    size_t sprachsystem = U16(daten, skript);
+    if (sprachsystem == 0)
+        return true;
+    sprachsystem += skript;
+    Fonts::Arbeitsvorrat vorrat(HoechstensNennungen);
+    for (size_t k = 0; k < U16(daten, sprachsystem + 4); k++) {
+        size_t nummer = U16(daten, sprachsystem + 6 + 2 * k);
+        if (nummer >= U16(daten, features))
+            continue;
+        auto satz = Ausschnitt(daten, features + 2 + 6 * nummer, 6);
+        size_t feature = features + U16(satz, 4);
+        size_t laenge = U16(daten, feature + 2);
+        vorrat.Nimm(1 + laenge);
+        for (size_t l = 0; l < laenge; l++)
+            lookups_.emplace_back(Tag::AusBytes(satz.first<4>()), U16(daten, feature + 4 + 2 * l));
+    }
+    return true;
+}
+
 std::vector<uint16_t> Featureliste::LookupsOf(std::span<const Tag> features) const {
     std::vector<uint16_t> alle;
     for (auto feature : features) {

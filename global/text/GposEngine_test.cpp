@@ -28,7 +28,7 @@ TEST(GposEngine, MarkenFindenIhrenBuchstaben) {
               (std::vector<ShapedGlyph>{{2, 0}, {1, 600}, {2, 10, 250 - 600, 200}, {2, 0, 250 - 610, 200}}));
     glyphen = text;
     gpos.Apply(glyphen, true, folge);
-    EXPECT_EQ(glyphen[3], (ShapedGlyph{2, 0, 250, 200}));
+    EXPECT_EQ(glyphen[3], (ShapedGlyph{2, 0, 250 + 10, 200}));
 }
 
 } // namespace Tervan::Global::Text

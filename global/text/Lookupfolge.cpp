@@ -86,18 +86,24 @@ private:
 };
 
 Lookupfolge::Lookupfolge(std::span<const uint8_t> daten, const Fonts::LayoutTable& tabelle, Art art,
-                         std::span<const uint16_t> lookups) {
+                         std::span<const Schritt> schritte) {
     Leser leser(daten, art);
-    for (size_t index : lookups) {
-        if (index >= tabelle.Lookups().size())
+    enum Flag { Buchstaben = 2, Ligaturen = 4, Marken = 0xFF18 };
+    for (auto& schritt : schritte) {
+        if (schritt.Lookup >= tabelle.Lookups().size())
             continue;
-        auto& lookup = tabelle.Lookups()[index];
+        auto& lookup = tabelle.Lookups()[schritt.Lookup];
         if (lookup.Type > 31 || !(art.Typen >> lookup.Type & 1))
             continue;
         int stelle = static_cast<int>(lookups_.size() % 64);
         if (stelle == 0)
             bloecke_.emplace_back();
         lookups_.push_back(&lookup);
+        schritte_.push_back(schritt);
+        if (lookup.Flag & Marken)
+            bloecke_.back().UeberMarken |= uint64_t{1} << stelle;
+        if (lookup.Flag & (Buchstaben | Ligaturen))
+            bloecke_.back().Immer |= uint64_t{1} << stelle;
         // What a damaged subtable says of second glyphs is not known: it has to be tried.
         for (size_t unter : lookup.SubOffsets)
             if (!Sammler().Versuche([&] { leser.Lies(bloecke_.back(), stelle, lookup.Type, unter); }))

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "global/fonts/LayoutTable.h"
+#include "global/text/Glyphenpuffer.h"
 
 #include <cstdint>
 #include <span>
@@ -22,15 +23,26 @@ public:
         int Ligatur, Kontext, Kette;
     };
 
+    /// One lookup, and for which glyphs it is.
+    struct Schritt {
+        uint16_t Lookup = 0;
+        uint16_t Regeln = 0;
+        /// Features, as bits: it may begin at glyphs that have one of them.
+        uint32_t Maske = Zeichenglyphe::FuerAlle;
+    };
+    /// How a step matches. Unless told otherwise it passes over joiners that it doesn't name.
+    enum Regel : uint16_t { NurInSilbe = 1, MitJoiner = 2, MitNonJoiner = 4 };
+
     Lookupfolge() = default;
     Lookupfolge(std::span<const uint8_t> daten, const Fonts::LayoutTable& tabelle, Art art,
-                std::span<const uint16_t> lookups);
+                std::span<const Schritt> schritte);
 
     /// The steps come in blocks of 64, so that a set of them is a number.
     size_t Bloecke() const { return bloecke_.size(); }
     const Fonts::LayoutTable::Lookup& Lookup(size_t block, int stelle) const {
         return *lookups_[64 * block + size_t(stelle)];
     }
+    const Schritt& Regeln(size_t block, int stelle) const { return schritte_[64 * block + size_t(stelle)]; }
     /// The steps that have something to say about the glyph.
     uint64_t Erste(size_t block, uint16_t glyphe) const { return bloecke_[block].Erste[glyphe]; }
     /// The steps that can do so with this glyph behind it.
@@ -39,6 +51,8 @@ public:
     }
     /// Those that can do so with whatever or nothing behind it.
     uint64_t Immer(size_t block) const { return bloecke_[block].Immer; }
+    /// Those that pass over marks, so that the glyph behind a mark counts.
+    uint64_t UeberMarken(size_t block) const { return bloecke_[block].UeberMarken; }
 
 private:
     /// A set of steps for each glyph; pages without any share one.
@@ -57,11 +71,12 @@ private:
     };
     struct Block {
         Masken Erste, Zweite;
-        uint64_t Immer = 0;
+        uint64_t Immer = 0, UeberMarken = 0;
     };
     class Leser;
 
     std::vector<const Fonts::LayoutTable::Lookup*> lookups_;
+    std::vector<Schritt> schritte_;
     std::vector<Block> bloecke_;
 };
 

@@ -17,8 +17,9 @@ public:
     Satzplan(const Fonts::TrueTypeFont& font, const Merkmale& merkmale);
 
     void Ersetze(Glyphenpuffer& glyphen) const { gsub_.ApplyTracked(glyphen, ersetzen_); }
-    void Platziere(std::span<ShapedGlyph> glyphen, bool rechtsNachLinks) const {
-        gpos_.Apply(glyphen, rechtsNachLinks, platzieren_);
+    void Platziere(std::span<ShapedGlyph> glyphen, std::span<const Zeichenglyphe> herkunft,
+                   bool rechtsNachLinks) const {
+        gpos_.Apply(glyphen, rechtsNachLinks, platzieren_, herkunft);
     }
 
 private:

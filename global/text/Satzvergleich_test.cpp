@@ -19,6 +19,45 @@ static std::string Bild(const std::vector<ShapedGlyph>& glyphen) {
     return bild + std::to_string(stift);
 }
 
+/// Words that show what is special in a script: joiners, stacks, signs on all sides.
+// clang-format off
+constexpr struct {
+    const char* Schrift;
+    std::u32string_view Woerter;
+} Wortproben[] = {
+    {"NotoSansDevanagari", U"कुप्\u200Cर्याइ र्\u200Cवाण्डाली क्वार्ट्स पुनर्स्वरूपित हल्बि पीढ़ियों"},
+    {"NotoSansBengali", U"মর্মোদ্ঘাটন লেপ্\u200Cটাইবেন চিম্\u200Cটচ্ছিলে ওঠাচ্ছিস গছাইয়াছ"},
+    {"NotoSansGurmukhi", U"ਪ੍ਰਕਾਸ਼ਕ ਪ੍ਰਭਾਸ਼ਿਤ ਵਰ੍ਹਾ ਗੂੜ੍ਹਾ"},
+    {"NotoSansGujarati", U"કીર્તિવાળું સર્વિસીઝ વિજ્ઞપ્તિપત્ર રિસ્ટ્રિક્શન ઍરોસ્ટોક્રસી"},
+    {"NotoSansOriya", U"କ୍ୟାଲେଣ୍ଡର୍\u200C ତୁର୍କୀ ରୋଥେରା ଫୋର୍ସ୍ ଉପଯୋଗକର୍ତ୍ତା"},
+    {"NotoSansTelugu", U"ఫ్రైయింగ్ బ్రైన్ ఆంధ్రరాష్ట్రం పిట్\u200Cకైర్న్ క్రిస్\u200Cమస్"},
+    {"NotoSansKannada", U"ಸಂಪೂರ್ಣ ಪ್ರೋಗ್ರಾಂ ಕನ್ಸೋಲ್ ಎನ್\u200Cಕೊಂಗೊ"},
+    {"NotoSansMalayalam", U"ഇന്ദ്രന്\u200D ശ്രീരാജ് കണക്കാക്കാന്\u200D ദമ്യം മൌനരോദനം"},
+    {"NotoSansSinhala", U"ප්\u200Dරත්\u200Dයාස්ථ ක්\u200Dරියා සන්ග්\u200Dරෝ රොනාල්ඩෝ වර්\u200Dගය"},
+    {"NotoSerifTibetan", U"འབྲུག། བྷྲུ་ནའི ལོའུ ཅ་མཛོད"},
+    {"NotoSansMyanmar", U"သင်္ကေတ မြောက်ပိုင်း နေရောင်ခြည်"},
+    {"NotoSansKhmer", U"ជ្រើស។ ដែលបានបង្កើត អាកទូប៊ី អ៊កហែម ម៉ោងនៅនេប៉ាល់"},
+    {"NotoNastaliqUrdu", U"پاکستان سلیمان چھوٹے سعودی زمبابوے"},
+    {"NotoNaskhArabic", U"السّلام گی\u200Cئزی قره\u200Cچایی يتآكل"},
+    {"NotoSansSyriac", U"ܠܫܢܐ ܣܘܪܝܝܐ ܐܒܐ ܕܐܪܐ"},
+    {"NotoSansNKo", U"ߒߞߏ ߞߊ߲ߜߍ"},
+    {"NotoSansAdlam", U"𞤂𞤭𞤵𞥅𞤴𞤵𞤫𞥅 𞤘𞤢𞤲𞤶𞤭𞤴𞤮𞥅"},
+    {"NotoSansMongolian", U"ᠮᠣᠩᠭᠣᠯ ᠪᠢᠴᠢᠭ᠋ ᠫᠯᠳᠷᠻ"},
+    {"NotoSansChakma", U"𑄢𑄢𑄮𑄑𑄮𑄁𑄉𑄚𑄴 𑄟𑄧𑄢𑄨𑄥𑄥𑄴"},
+    {"NotoSansJavanese", U"ꦲꦏ꧀ꦱꦫꦗꦮ ꦥꦿꦢꦺꦱ"},
+};
+// clang-format on
+
+TEST(Satzvergleich, Woerter) {
+    for (auto& probe : Wortproben) {
+        Referent referent(probe.Schrift, OhneKerning);
+        std::vector<ShapedGlyph> erwartet;
+        referent.Forme(probe.Woerter, erwartet);
+        EXPECT_EQ(Bild(TextShaper::ShapeVisual(probe.Woerter, *referent.Font, -1, true)), Bild(erwartet))
+            << probe.Schrift;
+    }
+}
+
 TEST(Satzvergleich, AbsaetzeInVielenSchriften) {
     for (auto& probe : Textproben) {
         Referent referent(probe.Schrift, probe.Ohne);

@@ -25,8 +25,9 @@ struct Schriftlauf {
                 return static_cast<uint16_t>(glyphe);
         return static_cast<uint16_t>(Cmap[zeichen]);
     }
-    /// One glyph for each character, but none for those that the font lacks and nobody would see.
+    /// One glyph for each character.
     void BildeGlyphen(Glyphenpuffer& glyphen) const;
+    Zeichenglyphe Stelle(char32_t zeichen, Zeichenart art, int32_t quelle) const;
 };
 
 } // namespace Tervan::Global::Text

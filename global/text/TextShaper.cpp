@@ -2,10 +2,10 @@
 
 #include "global/fonts/GlyphKerning.h"
 #include "global/fonts/TrueTypeFont.h"
-#include "global/text/ArabicShaper.h"
 #include "global/text/BidiAlgorithm.h"
-#include "global/text/BrahmicShaper.h"
+#include "global/text/Satzplan.h"
 #include "global/text/ScriptItemizer.h"
+#include "global/text/ScriptShaper.h"
 #include "global/text/ThaiShaper.h"
 
 #include <algorithm>
@@ -17,10 +17,10 @@ using Fonts::Tag;
 namespace {
 
 constexpr Tag LigaturenAllgemein[] = {"ccmp", "liga", "clig"};
-constexpr Tag MarkenAllgemein[] = {"kern", "mark", "mkmk"};
+constexpr Tag MarkenAllgemein[] = {"mark", "mkmk"};
 constexpr Merkmale Allgemein{LigaturenAllgemein, MarkenAllgemein};
 constexpr Tag LigaturenHebraeisch[] = {"ccmp", "rlig", "calt"};
-constexpr Tag MarkenHebraeisch[] = {"mark", "dist", "kern"};
+constexpr Tag MarkenHebraeisch[] = {"mark", "dist"};
 constexpr Merkmale Hebraeisch{LigaturenHebraeisch, MarkenHebraeisch};
 
 /// Working memory of a thread, so that a call allocates nothing once it has grown to the usual size.
@@ -36,8 +36,8 @@ struct Arbeitsplatz {
     std::vector<int> Stellen;
     std::vector<ScriptRun> Schriften;
     Glyphenpuffer Puffer;
-    std::vector<Zeichenglyphe> Glyphen;
-    std::vector<JoiningForm> Formen;
+    std::vector<Zeichen> Normalisiert;
+    std::vector<int> Anfaenge;
 };
 
 /// Neither marks nor scripts other than Latin nor anything that runs from right to left. Most lines of
@@ -82,14 +82,15 @@ public:
 private:
     void FormeLauf(std::u32string_view text, size_t ab, size_t bis, bool rechtsNachLinks);
     void FormeSchrift(const Schriftlauf& lauf, Script schrift);
-    template <Script S>
-    void FormeBrahmisch(const Schriftlauf& lauf);
     template <const Merkmale& M>
     void FormeNach(const Schriftlauf& lauf);
     void FormeAllgemein(const Schriftlauf& lauf);
 
     /// Puts the glyphs of a script run behind those that are there, with the font's advances; returns them.
     std::span<ShapedGlyph> Reihe(const Schriftlauf& lauf, std::span<const Zeichenglyphe> glyphen);
+    /// Takes away again what had a say in its neighbours' forms and places but isn't drawn.
+    std::span<ShapedGlyph> LassUnsichtbareWeg(const Schriftlauf& lauf,
+                                              std::span<const Zeichenglyphe> herkunft);
     void Kerne(std::span<ShapedGlyph> glyphen, bool rechtsNachLinks) const;
     /// The place in the whole text of a character of the script run at work.
     int Stelle(int32_t quelle) const {
@@ -164,32 +165,15 @@ void Satz::FormeLauf(std::u32string_view text, size_t ab, size_t bis, bool recht
 
 void Satz::FormeSchrift(const Schriftlauf& lauf, Script schrift) {
     switch (schrift) {
-    case Script::Devanagari:
-        return FormeBrahmisch<Script::Devanagari>(lauf);
-    case Script::Bengali:
-        return FormeBrahmisch<Script::Bengali>(lauf);
-    case Script::Tamil:
-        return FormeBrahmisch<Script::Tamil>(lauf);
-    case Script::Malayalam:
-        return FormeBrahmisch<Script::Malayalam>(lauf);
-    case Script::Telugu:
-        return FormeBrahmisch<Script::Telugu>(lauf);
-    case Script::Kannada:
-        return FormeBrahmisch<Script::Kannada>(lauf);
-    case Script::Khmer:
-        return FormeBrahmisch<Script::Khmer>(lauf);
-    case Script::Myanmar:
-        return FormeBrahmisch<Script::Myanmar>(lauf);
     case Script::Thai:
         ThaiShaper::BildeGlyphen(lauf, platz_.Puffer);
         return FormeNach<Allgemein>(lauf);
-    case Script::Arabic: {
+    case Script::Arabic:
+    case Script::Syriac:
+        // Against its direction it is not joined.
         if (!lauf.RechtsNachLinks)
-            break;
-        auto& shaper = font_.Abgeleitet<ArabicShaper>();
-        shaper.BildeGlyphen(lauf, platz_.Formen, platz_.Puffer);
-        return shaper.Platziere(Reihe(lauf, platz_.Puffer.Alle()));
-    }
+            return FormeAllgemein(lauf);
+        break;
     case Script::Hebrew:
         if (!lauf.RechtsNachLinks)
             break;
@@ -198,45 +182,69 @@ void Satz::FormeSchrift(const Schriftlauf& lauf, Script schrift) {
     default:
         break;
     }
-    FormeAllgemein(lauf);
-}
-
-template <Script S>
-void Satz::FormeBrahmisch(const Schriftlauf& lauf) {
-    auto& shaper = font_.Abgeleitet<BrahmicShaperFuer<S>>();
-    shaper.BildeGlyphen(lauf, platz_.Puffer, platz_.Glyphen);
-    shaper.Platziere(Reihe(lauf, platz_.Glyphen));
+    auto* shaper = ScriptShaper::Fuer(font_, schrift);
+    if (!shaper)
+        return FormeAllgemein(lauf);
+    shaper->BildeGlyphen(lauf, platz_.Normalisiert, platz_.Puffer);
+    auto herkunft = platz_.Puffer.Alle();
+    shaper->Platziere(Reihe(lauf, herkunft), herkunft, lauf.RechtsNachLinks);
+    LassUnsichtbareWeg(lauf, herkunft);
 }
 
 template <const Merkmale& M>
 void Satz::FormeNach(const Schriftlauf& lauf) {
     auto& plan = font_.Abgeleitet<SatzplanFuer<M>>();
     plan.Ersetze(platz_.Puffer);
-    plan.Platziere(Reihe(lauf, platz_.Puffer.Alle()), lauf.RechtsNachLinks);
+    auto herkunft = platz_.Puffer.Alle();
+    plan.Platziere(Reihe(lauf, herkunft), herkunft, lauf.RechtsNachLinks);
+    LassUnsichtbareWeg(lauf, herkunft);
 }
 
 void Satz::FormeAllgemein(const Schriftlauf& lauf) {
     lauf.BildeGlyphen(platz_.Puffer);
-    if (!applyFeatures_) {
-        Reihe(lauf, platz_.Puffer.Alle());
-    } else if (font_.Abgeleitet<GposEngine>().HasAny()) {
-        FormeNach<Allgemein>(lauf);
-    } else {
+    if (applyFeatures_ && font_.Abgeleitet<GposEngine>().HasAny())
+        return FormeNach<Allgemein>(lauf);
+    if (applyFeatures_)
         font_.Abgeleitet<SatzplanFuer<Allgemein>>().Ersetze(platz_.Puffer);
-        Kerne(Reihe(lauf, platz_.Puffer.Alle()), lauf.RechtsNachLinks);
-    }
+    auto herkunft = platz_.Puffer.Alle();
+    Reihe(lauf, herkunft);
+    auto gesehene = LassUnsichtbareWeg(lauf, herkunft);
+    if (applyFeatures_)
+        Kerne(gesehene, lauf.RechtsNachLinks);
 }
 
 std::span<ShapedGlyph> Satz::Reihe(const Schriftlauf& lauf, std::span<const Zeichenglyphe> glyphen) {
     size_t erste = glyphen_.size();
-    int cluster = 0;
-    for (auto& glyphe : glyphen) {
-        // Marks and joiners belong to what they stand on.
-        bool haengtAn = !lauf.Arten.empty() && (lauf.Arten[size_t(glyphe.Quelle)].IstKombinierend() ||
-                                                lauf.Text[size_t(glyphe.Quelle)] == U'\u200D');
-        if (!haengtAn || glyphen_.size() == erste)
-            cluster = Stelle(glyphe.Quelle);
-        glyphen_.push_back({glyphe.Glyphe, font_.AdvanceWidth(glyphe.Glyphe), 0, 0, cluster});
+    if (lauf.Arten.empty()) {
+        for (auto& glyphe : glyphen)
+            glyphen_.push_back(
+                {glyphe.Glyphe, font_.AdvanceWidth(glyphe.Glyphe), 0, 0, Stelle(glyphe.Quelle)});
+        return std::span(glyphen_).subspan(erste);
+    }
+    // Marks and joiners belong to what they stand on.
+    auto& anfaenge = platz_.Anfaenge;
+    anfaenge.resize(lauf.Text.size());
+    for (size_t i = 0; i < anfaenge.size(); i++) {
+        bool haengtAn = i > 0 && (lauf.Arten[i].IstKombinierend() || lauf.Text[i] == U'\u200D');
+        anfaenge[i] = haengtAn ? anfaenge[i - 1] : Stelle(static_cast<int32_t>(i));
+    }
+    for (auto& glyphe : glyphen)
+        glyphen_.push_back(
+            {glyphe.Glyphe, font_.AdvanceWidth(glyphe.Glyphe), 0, 0, anfaenge[size_t(glyphe.Quelle)]});
+    // What has changed places belongs to what it has passed.
+    for (size_t i = glyphen_.size(); i-- > erste + 1;)
+        glyphen_[i - 1].Cluster = std::min(glyphen_[i - 1].Cluster, glyphen_[i].Cluster);
+    return std::span(glyphen_).subspan(erste);
+}
+
+std::span<ShapedGlyph> Satz::LassUnsichtbareWeg(const Schriftlauf& lauf,
+                                                std::span<const Zeichenglyphe> herkunft) {
+    size_t erste = glyphen_.size() - herkunft.size(), anzahl = erste;
+    if (!lauf.Arten.empty()) {
+        for (size_t i = 0; i < herkunft.size(); i++)
+            if (!herkunft[i].Ist(Zeichenglyphe::Unsichtbar))
+                glyphen_[anzahl++] = glyphen_[erste + i];
+        glyphen_.resize(anzahl);
     }
     return std::span(glyphen_).subspan(erste);
 }

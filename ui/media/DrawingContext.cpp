@@ -67,10 +67,11 @@ void DrawingContext::DrawImage(Ref<ImageSource> imageSource, const Rect& flaeche
     if (flaeche.IsEmpty() || !flaeche.IstEndlich())
         return;
 
+    Ref<PathGeometry> ziel = Rechteck(flaeche);
     bool spiegeln = IstGespiegelt();
+    SichereRaum(3); // all of it or nothing
     if (spiegeln)
         PushTransform({-1, 0, 0, 1, 2 * flaeche.X + flaeche.Width, 0});
-    Ref<PathGeometry> ziel = Rechteck(flaeche);
     DrawingCommand& befehl = Fuege(DrawingCommandKind::DrawImage);
     befehl.Geometry = std::move(ziel);
     befehl.Image = std::move(imageSource);
@@ -83,6 +84,7 @@ void DrawingContext::DrawImage(Ref<ImageSource> imageSource, const Rect& flaeche
 void DrawingContext::DrawDrawing(const DrawingList& drawing) {
     if (&drawing == liste_.get())
         throw ArgumentException(u"Eine Liste kann nicht in sich selbst gezeichnet werden.", u"drawing");
+    SichereRaum(drawing.befehle_.size());
     auto& befehle = Liste().befehle_;
     befehle.insert(befehle.end(), drawing.befehle_.begin(), drawing.befehle_.end());
 }
@@ -90,9 +92,10 @@ void DrawingContext::DrawDrawing(const DrawingList& drawing) {
 // State -----------------------------------------------------------------------
 
 void DrawingContext::PushTransform(const Matrix& transform) {
-    Lege(DrawingCommandKind::PushTransform).Transform = transform;
+    SichereRaum(2);
     if (transform.Determinant() < 0)
-        spiegelungen_.push_back(tiefe_);
+        spiegelungen_.push_back(tiefe_ + 1);
+    Lege(DrawingCommandKind::PushTransform).Transform = transform;
 }
 
 void DrawingContext::PushClip(Ref<PathGeometry> clip) {
@@ -158,13 +161,24 @@ DrawingList& DrawingContext::Liste() {
     return *liste_;
 }
 
+/// Room for so many commands and for the pops of all that is open: whoever leaves early can always end what
+/// was begun.
+void DrawingContext::SichereRaum(size_t anzahl) {
+    auto& befehle = Liste().befehle_;
+    size_t noetig = befehle.size() + anzahl + tiefe_;
+    if (befehle.capacity() < noetig)
+        befehle.reserve(std::max(noetig, 2 * befehle.capacity()));
+}
+
 DrawingCommand& DrawingContext::Fuege(DrawingCommandKind art) {
-    DrawingCommand& befehl = Liste().befehle_.emplace_back();
+    SichereRaum(art == DrawingCommandKind::Pop ? 0 : 1);
+    DrawingCommand& befehl = liste_->befehle_.emplace_back();
     befehl.Kind = art;
     return befehl;
 }
 
 DrawingCommand& DrawingContext::Lege(DrawingCommandKind art) {
+    SichereRaum(2);
     tiefe_++;
     return Fuege(art);
 }

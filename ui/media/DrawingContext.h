@@ -50,6 +50,7 @@ public:
 
 private:
     DrawingList& Liste();
+    void SichereRaum(size_t anzahl);
     DrawingCommand& Fuege(DrawingCommandKind art);
     DrawingCommand& Lege(DrawingCommandKind art);
     PathGeometry& Eigene(PathGeometry::Form form);

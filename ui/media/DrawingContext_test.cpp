@@ -114,6 +114,22 @@ TEST_F(DrawingContextTest, DeckkraftLiegtZwischenNullUndEins) {
     }
 }
 
+TEST_F(DrawingContextTest, WasOffenIstLaesstSichOhneNeuenSpeicherBeenden) {
+    for (int tiefe = 1; tiefe < 40; tiefe++) {
+        auto liste = DrawingList::CreateReusable();
+        DrawingContext zeichnung;
+        zeichnung.Open(liste);
+        for (int i = 0; i < tiefe; i++) {
+            zeichnung.PushOpacity(0.5);
+            zeichnung.DrawRectangle(Neu<SolidColorBrush>(Color{255, 0, 0, 0}), nullptr, {0, 0, 9, 9});
+        }
+        const DrawingCommand* ort = liste->Commands().data();
+        for (int i = 0; i < tiefe; i++)
+            zeichnung.Pop();
+        ASSERT_EQ(liste->Commands().data(), ort) << tiefe;
+    }
+}
+
 TEST_F(DrawingContextTest, MeldetFalscheReihenfolgen) {
     auto fehler = [](auto&& schritt) -> std::string {
         try {

@@ -59,16 +59,36 @@ void GlyphRun::Uebernimm(Ref<IGlyphTypeface> typeface, double emSize, Point orig
     Fuelle(glyphen_, glyphIds);
     Fuelle(positionen_, positions);
     grenzen_.Vergiss();
+    abschnitte_.Vergiss();
 }
 
 std::optional<Rect> GlyphRun::Grenzen() const {
-    return grenzen_.Hole([this] { return BerechneGrenzen(); });
+    return grenzen_.Hole([this]() -> std::optional<Rect> {
+        if (Count() <= Abschnitt)
+            return BerechneGrenzen(0, Count());
+        Rect grenzen;
+        for (const auto& teil : *Abschnitte())
+            if (!teil)
+                return {};
+            else
+                grenzen = grenzen.Union(*teil);
+        return grenzen;
+    });
 }
 
-std::optional<Rect> GlyphRun::BerechneGrenzen() const {
+std::shared_ptr<const GlyphRun::Teilgrenzen> GlyphRun::Abschnitte() const {
+    return abschnitte_.Hole([this] {
+        auto teile = std::make_shared<Teilgrenzen>();
+        for (size_t i = 0; i < Count(); i += Abschnitt)
+            teile->push_back(BerechneGrenzen(i, std::min(i + Abschnitt, Count())));
+        return std::shared_ptr<const Teilgrenzen>(std::move(teile));
+    });
+}
+
+std::optional<Rect> GlyphRun::BerechneGrenzen(size_t von, size_t bis) const {
     Rect grenzen;
     double einheit = emSize_ / typeface_->UnitsPerEm();
-    for (size_t i = 0; i < glyphen_.size(); i++) {
+    for (size_t i = von; i < bis; i++) {
         if (typeface_->TryGetFarbebenen(glyphen_[i]) || typeface_->TryGetFarbbild(glyphen_[i], emSize_))
             return {};
         const PathGeometry* umriss = typeface_->TryGetGlyphOutline(glyphen_[i]);

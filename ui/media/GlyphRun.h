@@ -3,6 +3,7 @@
 #include "basis/Spaetwert.h"
 #include "ui/media/Rect.h"
 
+#include <memory>
 #include <optional>
 #include <span>
 #include <vector>
@@ -50,12 +51,31 @@ public:
     /// Around all that the outlines cover, or nothing when there are coloured glyphs, which may cover more.
     /// Found once; cheap to ask again.
     std::optional<Rect> Grenzen() const;
+    /// Calls `f(from, to)` for ranges of glyphs, in their order. All that reach into the area are among them;
+    /// long runs leave out most others.
+    template <typename F>
+    void FuerSichtbare(const Rect& flaeche, F&& f) const {
+        if (Count() <= Abschnitt)
+            return f(0, Count());
+        auto abschnitte = Abschnitte();
+        for (size_t i = 0; i < abschnitte->size(); i++)
+            if (const auto& grenzen = (*abschnitte)[i]; !grenzen || IstBeruehrt(*grenzen, flaeche))
+                f(i * Abschnitt, std::min((i + 1) * Abschnitt, Count()));
+    }
 
     /// The face of runs that are still empty: it draws nothing.
     static const Ref<IGlyphTypeface>& OhneUmrisse();
 
 private:
-    std::optional<Rect> BerechneGrenzen() const;
+    static constexpr size_t Abschnitt = 256;
+    using Teilgrenzen = std::vector<std::optional<Rect>>;
+
+    static bool IstBeruehrt(const Rect& a, const Rect& b) {
+        return !a.IsEmpty() &&
+               !(a.X > b.Right() || b.X > a.Right() || a.Y > b.Bottom() || b.Y > a.Bottom()); // NaN: touched
+    }
+    std::shared_ptr<const Teilgrenzen> Abschnitte() const;
+    std::optional<Rect> BerechneGrenzen(size_t von, size_t bis) const;
     void Uebernimm(Ref<IGlyphTypeface> typeface, double emSize, Point origin,
                    std::span<const int32_t> glyphIds, std::span<const Point> positions);
 
@@ -65,6 +85,7 @@ private:
     std::vector<int32_t> glyphen_;
     std::vector<Point> positionen_;
     Spaetwert<std::optional<Rect>> grenzen_;
+    Spaetwert<std::shared_ptr<const Teilgrenzen>> abschnitte_; // of long runs
     bool wiederverwendbar_ = false;
 };
 

@@ -155,6 +155,7 @@ private:
             throw NotSupportedException(Verbinde(u"JPEG-Frametyp SOF", marker - 0xC0,
                                                  u" (verlustfrei/differentiell) wird nicht unterstuetzt."));
         frame_.emplace(payload, adobeTransform_, verfahren == 2, arithmetisch);
+        budget_.Beginne(*frame_);
     }
 
     void LiesScan(std::span<const uint8_t> payload) {
@@ -162,7 +163,7 @@ private:
             throw InvalidDataException(u"Bilddaten-Scan (SOS) ohne vorangehenden Frame-Header (SOF).");
         size_t ende = FindNextMarker(bytes_, ort_);
         bool letzter = ende == bytes_.size() || bytes_[ende + 1] == 0xD9;
-        DecodeScan(*frame_, payload, bytes_.subspan(ort_), ende - ort_, tabellen_, letzter);
+        DecodeScan(*frame_, payload, bytes_.subspan(ort_), ende - ort_, tabellen_, letzter, budget_);
         ort_ = ende;
     }
 
@@ -177,6 +178,7 @@ private:
     size_t ort_ = 0;
     std::optional<JpegFrame> frame_;
     JpegTabellen tabellen_;
+    JpegBudget budget_;
     int adobeTransform_ = -1;
 };
 

@@ -103,6 +103,10 @@ TEST(JpegDecoder, MeldetDenErstenFehler) {
     for (int i = 0; i < 29; i++)
         vieleScans.insert(vieleScans.end(), grau.begin() + sos, grau.end() - 2);
 
+    Daten vieleFrames = Bis(grau, Ort(grau, 0xC0));
+    for (int i = 0; i < 15; i++)
+        vieleFrames.insert(vieleFrames.end(), grau.begin() + Ort(grau, 0xC0), grau.end() - 2);
+
     const std::pair<Daten, std::string> faelle[] = {
         {{0xFF}, "Kein JPEG (SOI-Marker fehlt)."},
         {Bis(grau, 2), "JPEG endet vor dem Bilddaten-Scan (SOS fehlt)."},
@@ -125,6 +129,7 @@ TEST(JpegDecoder, MeldetDenErstenFehler) {
         {Bis(grau, sos + 30), "JPEG-Entropiedaten sind abgeschnitten."},
         {ohneTabelle, "Die vom Scan verlangte Huffman-Tabelle fehlt (DC 0, AC 0)."},
         {vieleScans, "JPEG mit zu vielen Scans."},
+        {vieleFrames, "JPEG mit zu vielen Scans."},
         {Schreibe({.H = 2, .V = 2, .Breite = 2, .Hoehe = 9}),
          "Eine Komponente von 1x5 auf 2x9 hochzurechnen wird nicht unterstuetzt - nur 4:4:4, 4:2:2 und "
          "4:2:0."},

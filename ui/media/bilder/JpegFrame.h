@@ -33,7 +33,6 @@ struct JpegComponent {
     int DcContext;
 
     int ScanCount = 0;
-    int Aufwand = 0; // of its scans so far: visited coefficients of each block
 
     // Block after block, 64 each: in their order writing them never jumps through memory.
     Feld<int16_t> Koeffizienten;

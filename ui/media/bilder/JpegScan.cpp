@@ -44,18 +44,13 @@ JpegScan ReadScanHeader(JpegFrame& frame, std::span<const uint8_t> payload, cons
     return scan;
 }
 
-/// Every coefficient has at most 14 bits, and each is sent once, DC and AC in separate scans. Files that go
-/// on sending would cost any amount of time for next to no data.
-void BeginneScan(const JpegFrame& frame, const JpegScan& scan) {
-    constexpr int GroessterAufwand = 2 * 14 * 64;
+void BeginneScan(const JpegFrame& frame, const JpegScan& scan, JpegBudget& budget) {
     int aufwand = frame.Progressive && scan.Ss > 0 ? scan.Se - scan.Ss + 1 : 64;
     for (auto* k : scan.Components) {
         k->Predictor = 0;
         k->DcContext = 0;
         k->ScanCount++;
-        k->Aufwand += aufwand;
-        if (k->Aufwand > GroessterAufwand)
-            throw InvalidDataException(u"JPEG mit zu vielen Scans.");
+        budget.Verbrauche(aufwand * int64_t{k->Spalten} * k->Zeilen);
     }
 }
 
@@ -107,10 +102,28 @@ void JedeEinheit(int32_t spalten, int32_t zeilen, JpegBlockDecoder& decoder, int
 
 } // namespace
 
+/// Every coefficient has at most 14 bits, and each is sent once, DC and AC in separate scans. The largest
+/// frame counts; storing the coefficients of another one is work, too.
+void JpegBudget::Beginne(const JpegFrame& frame) {
+    constexpr int64_t jeKoeffizient = 2 * 14;
+    int64_t umfang = 0;
+    for (auto& k : frame.Components)
+        umfang += static_cast<int64_t>(k.Umfang());
+    erlaubt_ = std::max(erlaubt_, jeKoeffizient * umfang);
+    if (verbraucht_ > 0)
+        Verbrauche(umfang);
+}
+
+void JpegBudget::Verbrauche(int64_t koeffizienten) {
+    verbraucht_ += koeffizienten;
+    if (verbraucht_ > erlaubt_)
+        throw InvalidDataException(u"JPEG mit zu vielen Scans.");
+}
+
 void DecodeScan(JpegFrame& frame, std::span<const uint8_t> payload, std::span<const uint8_t> daten,
-                size_t laenge, const JpegTabellen& tabellen, bool letzter) {
+                size_t laenge, const JpegTabellen& tabellen, bool letzter, JpegBudget& budget) {
     JpegScan scan = ReadScanHeader(frame, payload, tabellen);
-    BeginneScan(frame, scan);
+    BeginneScan(frame, scan, budget);
 
     std::unique_ptr<JpegBlockDecoder> decoder;
     if (frame.Arithmetic)

@@ -18,6 +18,17 @@ struct JpegTabellen {
     int RestartInterval = 0;
 };
 
+/// What a file may cost, in visited coefficients: files that go on sending scans or frames would take any
+/// amount of time for next to no data.
+class JpegBudget {
+public:
+    void Beginne(const JpegFrame& frame);
+    void Verbrauche(int64_t koeffizienten);
+
+private:
+    int64_t verbraucht_ = 0, erlaubt_ = 0;
+};
+
 struct JpegScan {
     std::vector<JpegComponent*> Components;
     int Ss, Se; // first and last coefficient
@@ -36,6 +47,6 @@ public:
 /// Reads one scan into the frame. `daten` starts with its entropy-coded data, of which `laenge` bytes are its
 /// own. After the last scan of a file samples can be made at once, without storing coefficients.
 void DecodeScan(JpegFrame& frame, std::span<const uint8_t> payload, std::span<const uint8_t> daten,
-                size_t laenge, const JpegTabellen& tabellen, bool letzter);
+                size_t laenge, const JpegTabellen& tabellen, bool letzter, JpegBudget& budget);
 
 } // namespace Tervan::UI::Media

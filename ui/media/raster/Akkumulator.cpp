@@ -33,9 +33,14 @@ void Akkumulator::Fuelle(const Konturen& konturen, Media::FillRule regel, const 
         LegeBand(static_cast<int32_t>(band));
         Ernte(regel, ziel);
     }
+    fertig_ = true;
 }
 
 void Akkumulator::Beginne(const PixelRechteck& bereich) {
+    if (!std::exchange(fertig_, false)) { // an error ended the last use
+        std::ranges::fill(zellen_, 0);
+        std::ranges::fill(marken_, 0);
+    }
     bereich_ = bereich;
     schmal_ = bereich.Breite <= SchmaleBreite;
     // Two cells more take what begins just right of the area.

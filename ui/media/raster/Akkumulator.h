@@ -59,7 +59,7 @@ private:
 
     const Pixelreihen& reihen_ = Pixelreihen::Beste();
     PixelRechteck bereich_, band_;
-    bool schmal_ = false;
+    bool schmal_ = false, fertig_ = true;
     int32_t bandhoehe_ = 0, schritt_ = 0, worte_ = 0;
     std::vector<uint32_t> zellen_; // of one band; all 0 between uses. Sums may wrap around
     std::vector<uint64_t> marken_; // which groups of cells of a row are not 0

@@ -17,11 +17,38 @@ double Halbierungen(const Matrix& umkehrung) {
     return std::log2(std::max({x, y, 1.0}));
 }
 
-int32_t Begrenze(double x, int32_t letztes) {
-    return x > 0 ? static_cast<int32_t>(std::min<double>(x, letztes)) : 0;
+/// The place from 0 to `ende` that is nearest; -1 for what lies before.
+double Halte(double x, int32_t ende) { return x > -1 ? std::min<double>(x, ende) : -1; }
+
+Farbwert Pixel(const Bildstufe& stufe, int32_t spalte, int32_t zeile) {
+    spalte = std::clamp(spalte, 0, stufe.Breite - 1);
+    zeile = std::clamp(zeile, 0, stufe.Hoehe - 1);
+    return Farbwert::AusPixel(stufe.Pixel[size_t(zeile) * stufe.Breite + spalte]);
+}
+
+Farbwert Naechster(const Bildstufe& stufe, double x, double y) {
+    return Pixel(stufe, Abgerundet(Halte(x + 0.5, stufe.Breite)), Abgerundet(Halte(y + 0.5, stufe.Hoehe)));
+}
+
+/// Between the centres of four pixels; beyond the edges, the last ones go on.
+Farbwert Dazwischen(const Bildstufe& stufe, double x, double y) {
+    x = Halte(x, stufe.Breite);
+    y = Halte(y, stufe.Hoehe);
+    int32_t links = Abgerundet(x), oben = Abgerundet(y);
+    float nachRechts = static_cast<float>(x - links), nachUnten = static_cast<float>(y - oben);
+    return (1 - nachRechts) * (1 - nachUnten) * Pixel(stufe, links, oben) +
+           nachRechts * (1 - nachUnten) * Pixel(stufe, links + 1, oben) +
+           (1 - nachRechts) * nachUnten * Pixel(stufe, links, oben + 1) +
+           nachRechts * nachUnten * Pixel(stufe, links + 1, oben + 1);
 }
 
 } // namespace
+
+// Making --------------------------------------------------------------------------
+
+Bildauftrag::Quelle::Quelle(const Bildstufe& stufe, const Matrix& zumEinheitsquadrat)
+    : Stufe(&stufe),
+      Weg(zumEinheitsquadrat * Matrix{double(stufe.Breite), 0, 0, double(stufe.Hoehe), -0.5, -0.5}) {}
 
 std::optional<Bildauftrag> Bildauftrag::Erzeuge(const Ebene& ziel, const Media::BitmapSource& bild,
                                                 const Matrix& matrix, Media::BitmapScalingMode modus) {
@@ -35,21 +62,43 @@ std::optional<Bildauftrag> Bildauftrag::Erzeuge(const Ebene& ziel, const Media::
         verkleinerung = std::min(Halbierungen(*umkehrung), stufen.Anzahl() - 1.0);
     int32_t stufe = GanzInt(verkleinerung);
 
-    Bildauftrag auftrag;
-    auftrag.ziel_ = ziel;
-    auftrag.stufe_ = &stufen.Hole(stufe);
+    Matrix quadrat = *umkehrung * Matrix::CreateScale(1.0 / bild.PixelWidth(), 1.0 / bild.PixelHeight());
+    Bildauftrag auftrag(ziel, {stufen.Hole(stufe), quadrat});
     auftrag.anteilDerKleineren_ = static_cast<float>(verkleinerung - stufe);
     if (auftrag.anteilDerKleineren_ > 0)
-        auftrag.kleinere_ = &stufen.Hole(stufe + 1);
+        auftrag.kleinere_.emplace(stufen.Hole(stufe + 1), quadrat);
+    else
+        auftrag.gleich_ = auftrag.Deckungsgleich();
     auftrag.bilinear_ = modus != NearestNeighbor;
-    auftrag.umkehrung_ = *umkehrung * Matrix::CreateScale(1.0 / bild.PixelWidth(), 1.0 / bild.PixelHeight());
-    Matrix verschiebung = Matrix::CreateTranslation(std::round(matrix.OffsetX), std::round(matrix.OffsetY));
-    if (matrix == verschiebung && std::abs(matrix.OffsetX) < 1e9 && std::abs(matrix.OffsetY) < 1e9)
-        auftrag.ort_ = {matrix.OffsetX, matrix.OffsetY};
     return auftrag;
 }
 
+/// Where each pixel of the source is just one of the frame. Empty if they lie otherwise.
+PixelRechteck Bildauftrag::Deckungsgleich() const {
+    const auto& [stufe, weg] = quelle_;
+    Point ort = weg.Transform({0.5, 0.5});
+    if (!(std::abs(ort.X) < 1e9 && std::abs(ort.Y) < 1e9))
+        return {};
+    PixelRechteck r{-GanzInt(std::round(ort.X)), -GanzInt(std::round(ort.Y)), stufe->Breite, stufe->Hoehe};
+    auto trifft = [&](int32_t spalte, int32_t zeile) {
+        Point p = weg.Transform({r.X + spalte + 0.5, r.Y + zeile + 0.5}) - Point(spalte, zeile);
+        return std::abs(p.X) < 1e-7 && std::abs(p.Y) < 1e-7;
+    };
+    bool gleich = trifft(0, 0) && trifft(r.Breite - 1, 0) && trifft(0, r.Hoehe - 1);
+    return gleich ? r : PixelRechteck();
+}
+
+// Drawing -------------------------------------------------------------------------
+
+const uint32_t* Bildauftrag::Unveraendert(const PixelRechteck& r) const {
+    if (!gleich_.Enthaelt(r))
+        return nullptr;
+    return &quelle_.Stufe->Pixel[size_t(r.Y - gleich_.Y) * gleich_.Breite + (r.X - gleich_.X)];
+}
+
 void Bildauftrag::Block(const PixelRechteck& r, float deckung) {
+    if (const uint32_t* pixel = deckung == 1 ? Unveraendert(r) : nullptr)
+        return reihen_.LegePixel(ziel_.Block(r), pixel, gleich_.Breite);
     float gleich[Farbreihe::Laenge];
     std::ranges::fill(gleich, deckung);
     for (int32_t y = r.Y; y < r.Unten(); y++)
@@ -58,61 +107,52 @@ void Bildauftrag::Block(const PixelRechteck& r, float deckung) {
 }
 
 void Bildauftrag::Reihe(int32_t x, int32_t y, std::span<const float> deckung) {
-    const Pixelreihen& reihen = Pixelreihen::Beste();
+    while (!deckung.empty() && deckung.back() == 0)
+        deckung = deckung.first(deckung.size() - 1);
+    for (; !deckung.empty() && deckung.front() == 0; x++)
+        deckung = deckung.subspan(1);
     int32_t anzahl = static_cast<int32_t>(deckung.size());
-    if (const uint32_t* pixel = Unveraendert(x, y, anzahl))
-        return reihen.MischePixel(ziel_.Ort(x, y), anzahl, pixel, deckung.data());
+    if (const uint32_t* pixel = Unveraendert({x, y, anzahl, 1}))
+        return reihen_.MischePixel(ziel_.Ort(x, y), anzahl, pixel, deckung.data());
 
     Farbreihe werte;
     for (int32_t i = 0; i < anzahl; i += Farbreihe::Laenge) {
         int32_t teil = std::min(anzahl - i, Farbreihe::Laenge);
-        for (int32_t j = 0; j < teil; j++) {
-            Farbwert wert = Bei(x + i + j + 0.5, y + 0.5);
-            werte.R[j] = wert.R;
-            werte.G[j] = wert.G;
-            werte.B[j] = wert.B;
-            werte.A[j] = wert.A;
-        }
-        reihen.MischeWerte(ziel_.Ort(x + i, y), teil, &deckung[i], werte);
+        Lies(quelle_, x + i, y, teil, 1 - anteilDerKleineren_, false, werte);
+        if (kleinere_)
+            Lies(*kleinere_, x + i, y, teil, anteilDerKleineren_, true, werte);
+        reihen_.MischeWerte(ziel_.Ort(x + i, y), teil, &deckung[i], werte);
     }
 }
 
-/// The picture's own pixels, where they are all that is to be drawn.
-const uint32_t* Bildauftrag::Unveraendert(int32_t x, int32_t y, int32_t anzahl) const {
-    if (!ort_)
-        return nullptr;
-    double spalte = x - ort_->X, zeile = y - ort_->Y;
-    if (spalte < 0 || zeile < 0 || spalte + anzahl > stufe_->Breite || zeile >= stufe_->Hoehe)
-        return nullptr;
-    return &stufe_->Pixel[size_t(zeile) * stufe_->Breite + size_t(spalte)];
-}
-
-Farbwert Bildauftrag::Bei(double x, double y) const {
-    Point p = umkehrung_.Transform({x, y});
-    Farbwert farbe = Lies(*stufe_, p);
-    if (!kleinere_)
-        return farbe;
-    return (1 - anteilDerKleineren_) * farbe + anteilDerKleineren_ * Lies(*kleinere_, p);
-}
-
-Farbwert Bildauftrag::Lies(const Bildstufe& stufe, Point p) const {
-    double x = p.X * stufe.Breite, y = p.Y * stufe.Hoehe;
-    auto pixel = [&](int32_t spalte, int32_t zeile) {
-        return Farbwert::AusPixel(stufe.Pixel[size_t(zeile) * stufe.Breite + spalte]);
+/// Along the edges of the picture pixel by pixel, between them all at once.
+void Bildauftrag::Lies(const Quelle& quelle, int32_t x, int32_t y, int32_t anzahl, float anteil, bool dazu,
+                       Farbreihe& werte) const {
+    const auto& [stufe, m] = quelle;
+    Point anfang = m.Transform({0.5, y + 0.5});
+    const Bildlauf lauf{stufe->Pixel.data(), stufe->Breite, anfang.X, anfang.Y, m.M11, m.M12};
+    auto innen = [&](int32_t i) {
+        Point p = lauf.Bei(x + i);
+        return p.X >= 0 && p.Y >= 0 && p.X < stufe->Breite - 1 && p.Y < stufe->Hoehe - 1;
     };
-    if (!bilinear_)
-        return pixel(Begrenze(x, stufe.Breite - 1), Begrenze(y, stufe.Hoehe - 1));
+    auto einzeln = [&](int32_t i) {
+        Point p = lauf.Bei(x + i);
+        Farbwert wert = anteil * (bilinear_ ? Dazwischen(*stufe, p.X, p.Y) : Naechster(*stufe, p.X, p.Y));
+        if (dazu)
+            wert = Farbwert{werte.R[i], werte.G[i], werte.B[i], werte.A[i]} + wert;
+        werte.R[i] = wert.R;
+        werte.G[i] = wert.G;
+        werte.B[i] = wert.B;
+        werte.A[i] = wert.A;
+    };
 
-    // Between the centres of four pixels; beyond the edges, the last ones go on.
-    auto halte = [](double x, int32_t ende) { return x > -1 ? std::min<double>(x, ende) : -1; };
-    x = halte(x - 0.5, stufe.Breite);
-    y = halte(y - 0.5, stufe.Hoehe);
-    int32_t links = Abgerundet(x), oben = Abgerundet(y);
-    float nachRechts = static_cast<float>(x - links), nachUnten = static_cast<float>(y - oben);
-    int32_t x0 = std::clamp(links, 0, stufe.Breite - 1), x1 = std::clamp(links + 1, 0, stufe.Breite - 1);
-    int32_t y0 = std::clamp(oben, 0, stufe.Hoehe - 1), y1 = std::clamp(oben + 1, 0, stufe.Hoehe - 1);
-    return (1 - nachRechts) * (1 - nachUnten) * pixel(x0, y0) + nachRechts * (1 - nachUnten) * pixel(x1, y0) +
-           (1 - nachRechts) * nachUnten * pixel(x0, y1) + nachRechts * nachUnten * pixel(x1, y1);
+    int32_t von = 0, bis = anzahl;
+    for (; von < bis && !(bilinear_ && innen(von)); von++)
+        einzeln(von);
+    for (; von < bis && !innen(bis - 1); bis--)
+        einzeln(bis - 1);
+    if (von < bis)
+        reihen_.LiesBild(lauf, x + von, bis - von, anteil, dazu, von, werte);
 }
 
 } // namespace Tervan::UI::Raster

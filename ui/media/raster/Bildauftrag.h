@@ -19,18 +19,27 @@ public:
     void Reihe(int32_t x, int32_t y, std::span<const float> deckung) override;
 
 private:
-    Bildauftrag() = default;
-    const uint32_t* Unveraendert(int32_t x, int32_t y, int32_t anzahl) const;
-    Farbwert Bei(double x, double y) const;
-    Farbwert Lies(const Bildstufe& stufe, Media::Point p) const;
+    /// The picture, or one of its copies, and the way to its pixels from those of the frame.
+    struct Quelle {
+        Quelle(const Bildstufe& stufe, const Media::Matrix& zumEinheitsquadrat);
 
+        const Bildstufe* Stufe;
+        Media::Matrix Weg; // leads to places counted from the centre of the first pixel
+    };
+
+    Bildauftrag(const Ebene& ziel, const Quelle& quelle) : ziel_(ziel), quelle_(quelle) {}
+    PixelRechteck Deckungsgleich() const;
+    const uint32_t* Unveraendert(const PixelRechteck& r) const;
+    void Lies(const Quelle& quelle, int32_t x, int32_t y, int32_t anzahl, float anteil, bool dazu,
+              Farbreihe& werte) const;
+
+    const Pixelreihen& reihen_ = Pixelreihen::Beste();
     Ebene ziel_;
-    const Bildstufe *stufe_ = nullptr, *kleinere_ = nullptr; // the smaller one may be missing
+    Quelle quelle_;
+    std::optional<Quelle> kleinere_;
     float anteilDerKleineren_ = 0;
     bool bilinear_ = false;
-    Media::Matrix umkehrung_; // onto the unit square
-    // Where the picture begins, if its pixels are just those of the frame.
-    std::optional<Media::Point> ort_;
+    PixelRechteck gleich_; // where the pixels of the picture are just those of the frame
 };
 
 } // namespace Tervan::UI::Raster

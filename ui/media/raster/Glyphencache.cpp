@@ -64,9 +64,9 @@ Glyphencache::Eintrag& Glyphencache::Suche(uint64_t schluessel, int32_t glyphe, 
     }
     while (belegt_ + eintrag.Kosten() > budget_)
         EntferneAeltesten();
+    masken_.emplace(schluessel, std::move(neu));
     belegt_ += eintrag.Kosten();
     satz_->Masken++;
-    masken_.emplace(schluessel, std::move(neu));
     return *(schnell = &eintrag);
 }
 
@@ -81,13 +81,13 @@ void Glyphencache::EntferneAeltesten() {
     if (eintrag->Zuletzt != zuletzt)
         return; // used again since, and so younger than all that follow
 
+    auto fund = masken_.find(eintrag->Schluessel);
+    weg_.push_back(std::move(fund->second));
+    masken_.erase(fund);
     belegt_ -= eintrag->Kosten();
     eintrag->Besitzer->Masken--;
     if (Eintrag*& schnell = Schnell(eintrag->Schluessel); schnell == eintrag)
         schnell = nullptr;
-    auto fund = masken_.find(eintrag->Schluessel);
-    weg_.push_back(std::move(fund->second));
-    masken_.erase(fund);
 }
 
 GlyphMaske Glyphencache::Rastere(int32_t glyphe, int32_t viertel) {

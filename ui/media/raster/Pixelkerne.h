@@ -121,6 +121,24 @@ struct Stempel {
     }
 };
 
+/// Lays pixels over others.
+struct Auflage {
+    template <int N>
+    INNEN static void Auf(uint32_t* ziel, const uint32_t* quelle) {
+        typedef typename Vektor<N>::Pixel Pixel;
+        typedef typename Vektor<N>::Halbe Halbe;
+        Pixel alt = Lies<Pixel>(ziel), oben = Lies<Pixel>(quelle), alpha = oben >> 24;
+        Halbe rest = (Halbe)((alpha | alpha << 16) ^ Jedes2), halb = Ueberall<N>(128 << 16 | 128);
+        Halbe rb = Durch255<N>((Halbe)(alt & Jedes2) * rest + halb) + (Halbe)(oben & Jedes2);
+        Halbe ag = Durch255<N>((Halbe)(alt >> 8 & Jedes2) * rest + halb) + (Halbe)(oben >> 8 & Jedes2);
+        Halbe voll = Ueberall<N>(Jedes2);
+        rb = rb < voll ? rb : voll;
+        ag = ag < voll ? ag : voll;
+        Pixel neu = (Pixel)rb | (Pixel)ag << 8;
+        __builtin_memcpy(ziel, &neu, N);
+    }
+};
+
 BEFEHLE void Fuelle(Pixelblock ziel, uint32_t pixel) {
     for (int32_t y = 0; y < ziel.Hoehe; y++, ziel.Pixel += ziel.Schritt) {
 #ifdef __x86_64__
@@ -159,6 +177,30 @@ BEFEHLE void LasiereReihe(uint32_t* ziel, int32_t anzahl, const Media::Color* fa
         Reihenlasur::Auf<BREITE>(ziel + i, farben + i);
     for (; i < anzahl; i++)
         Reihenlasur::Auf<4>(ziel + i, farben + i);
+}
+
+INNEN bool SindDeckend(const uint32_t* pixel, int32_t anzahl) {
+    uint32_t alle = ~0u;
+    for (int32_t i = 0; i < anzahl; i++)
+        alle &= pixel[i];
+    return alle >> 24 == 255;
+}
+
+/// Most pictures are opaque, or many of their rows: these are copied.
+BEFEHLE void LegePixel(Pixelblock ziel, const uint32_t* quelle, ptrdiff_t schritt) {
+    for (int32_t y = 0; y < ziel.Hoehe; y++, ziel.Pixel += ziel.Schritt, quelle += schritt) {
+        if (SindDeckend(quelle, ziel.Breite)) {
+            __builtin_memcpy(ziel.Pixel, quelle, sizeof(uint32_t) * ziel.Breite);
+            continue;
+        }
+        int32_t x = 0;
+        for (; x + BREITE / 4 <= ziel.Breite; x += BREITE / 4)
+            Auflage::Auf<BREITE>(ziel.Pixel + x, quelle + x);
+        for (; x + 4 <= ziel.Breite; x += 4)
+            Auflage::Auf<16>(ziel.Pixel + x, quelle + x);
+        for (; x < ziel.Breite; x++)
+            Auflage::Auf<4>(ziel.Pixel + x, quelle + x);
+    }
 }
 
 /// On a wide surface, a line of text is more than the nearest cache holds. So the rows of a glyph are asked
@@ -245,6 +287,58 @@ BEFEHLE void MischePixel(uint32_t* __restrict ziel, int32_t anzahl, const uint32
         };
         ziel[i] = Mische(ziel[i], kanal(16), kanal(8), kanal(0), kanal(24));
     }
+}
+
+/// One channel of pixels that lie between four others each.
+INNEN void LiesKanal(int bits, int32_t anzahl, const uint32_t (&ecken)[4][Farbreihe::Laenge],
+                     const float (&gewichte)[4][Farbreihe::Laenge], float anteil, bool dazu,
+                     float* __restrict ziel) {
+    auto wert = [&](int ecke, int32_t i) {
+        return gewichte[ecke][i] *
+               (static_cast<float>(static_cast<int>(ecken[ecke][i] >> bits & 255)) * JeByte);
+    };
+    if (dazu)
+        for (int32_t i = 0; i < anzahl; i++)
+            ziel[i] += (wert(0, i) + wert(1, i) + wert(2, i) + wert(3, i)) * anteil;
+    else
+        for (int32_t i = 0; i < anzahl; i++)
+            ziel[i] = (wert(0, i) + wert(1, i) + wert(2, i) + wert(3, i)) * anteil;
+}
+
+BEFEHLE void LiesBild(const Bildlauf& lauf, int32_t x, int32_t anzahl, float anteil, bool dazu,
+                      int32_t stelle, Farbreihe& werte) {
+    constexpr int32_t L = Farbreihe::Laenge;
+    alignas(64) int32_t orte[L];
+    alignas(64) float gewichte[4][L];
+    alignas(64) uint32_t ecken[4][L];
+    const auto [pixel, breite, anfangX, anfangY, jeX, jeY] = lauf;
+    for (int32_t i = 0; i < anzahl; i++) {
+        double px = anfangX + (x + i) * jeX, py = anfangY + (x + i) * jeY;
+        int32_t spalte = static_cast<int32_t>(px), zeile = static_cast<int32_t>(py);
+        float fx = static_cast<float>(px - spalte), fy = static_cast<float>(py - zeile);
+        orte[i] = zeile * breite + spalte;
+        gewichte[0][i] = (1 - fx) * (1 - fy);
+        gewichte[1][i] = fx * (1 - fy);
+        gewichte[2][i] = (1 - fx) * fy;
+        gewichte[3][i] = fx * fy;
+    }
+    alignas(64) uint64_t oben[L], unten[L];
+    for (int32_t i = 0; i < anzahl; i++) {
+        const uint32_t* ort = pixel + orte[i];
+        asm("" : "+r"(ort)); // one by one: vectors of addresses take longer
+        oben[i] = Lies<uint64_t>(ort);
+        unten[i] = Lies<uint64_t>(ort + breite);
+    }
+    for (int32_t i = 0; i < anzahl; i++) {
+        ecken[0][i] = static_cast<uint32_t>(oben[i]);
+        ecken[1][i] = static_cast<uint32_t>(oben[i] >> 32);
+        ecken[2][i] = static_cast<uint32_t>(unten[i]);
+        ecken[3][i] = static_cast<uint32_t>(unten[i] >> 32);
+    }
+    LiesKanal(16, anzahl, ecken, gewichte, anteil, dazu, werte.R + stelle);
+    LiesKanal(8, anzahl, ecken, gewichte, anteil, dazu, werte.G + stelle);
+    LiesKanal(0, anzahl, ecken, gewichte, anteil, dazu, werte.B + stelle);
+    LiesKanal(24, anzahl, ecken, gewichte, anteil, dazu, werte.A + stelle);
 }
 
 INNEN void MischeMaske(uint32_t* ziel, int32_t anzahl, const uint8_t* maske, const Farbwert& farbe) {
@@ -339,8 +433,8 @@ BEFEHLE uint32_t Summiere(uint32_t* zellen, int32_t anzahl, uint32_t summe, bool
     return bisher[0];
 }
 
-constexpr Pixelreihen Reihen{Fuelle,       Lasiere,     Stemple,     MischeFarbe, MischeDeckung,
-                             LasiereReihe, MischeReihe, MischeWerte, MischePixel, Summiere};
+constexpr Pixelreihen Reihen{Fuelle,      Lasiere,     Stemple,  MischeFarbe, MischeDeckung, LasiereReihe,
+                             MischeReihe, MischeWerte, LiesBild, LegePixel,   MischePixel,   Summiere};
 
 #undef INNEN
 

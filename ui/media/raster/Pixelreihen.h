@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ui/media/Rect.h"
 #include "ui/media/raster/Farbwert.h"
 
 #include <array>
@@ -41,6 +42,16 @@ struct Farbreihe {
     alignas(64) float R[Laenge], G[Laenge], B[Laenge], A[Laenge];
 };
 
+/// Where a row of the frame runs through a picture: its pixel x lies at (X + x · JeX, Y + x · JeY),
+/// counted from the centre of the picture's first pixel.
+struct Bildlauf {
+    const uint32_t* Pixel;
+    int32_t Breite;
+    double X, Y, JeX, JeY;
+
+    Media::Point Bei(int32_t x) const { return {X + x * JeX, Y + x * JeY}; }
+};
+
 /// The loops in which all drawing ends. Everything is laid over what is there:
 /// new = old · (1 − alpha) + colour, for each channel and alpha itself, rounded to
 /// the nearest byte. There is one set of them for each generation of processors;
@@ -59,7 +70,13 @@ struct Pixelreihen {
     void (*MischeReihe)(uint32_t* ziel, int32_t anzahl, const float* deckung, const Media::Color* farben);
     void (*MischeWerte)(uint32_t* ziel, int32_t anzahl, const float* deckung, const Farbreihe& werte);
 
-    /// Pixels of another surface, each with a factor.
+    /// Reads between the centres of four pixels each, from pixel x of the frame on; all must be there. The
+    /// colours times `anteil` replace the values from `stelle` on or are added to them.
+    void (*LiesBild)(const Bildlauf& lauf, int32_t x, int32_t anzahl, float anteil, bool dazu, int32_t stelle,
+                     Farbreihe& werte);
+
+    /// Pixels of another surface, whole or each with a factor.
+    void (*LegePixel)(Pixelblock ziel, const uint32_t* quelle, ptrdiff_t schritt);
     void (*MischePixel)(uint32_t* ziel, int32_t anzahl, const uint32_t* quelle, const float* anteile);
 
     /// Adds up the cells of a row from `summe` on, clears them and writes the coverage of each pixel: by

@@ -125,6 +125,48 @@ TEST_F(Pixelreihentest, ReihenAusFarbenUndPixeln) {
         [&](uint32_t p, int32_t i) { return Erwartet(p, deckung[i] * Farbwert::AusPixel(quelle[i])); });
 }
 
+TEST_F(Pixelreihentest, GanzePixel) {
+    for (bool deckend : {false, true}) {
+        auto quelle = Zufaellig(Laenge);
+        quelle[3] = 0x10FF'FF20; // more colour than alpha
+        for (uint32_t& pixel : quelle)
+            pixel |= deckend ? 0xFF00'0000 : 0;
+        Pruefe(
+            "LegePixel",
+            [&](auto& s, uint32_t* z, int32_t n) {
+                s.LegePixel({z, n, n, 1}, quelle.data(), n);
+            },
+            [&](uint32_t p, int32_t i) { return Erwartet(p, Farbwert::AusPixel(quelle[i])); });
+    }
+}
+
+TEST_F(Pixelreihentest, ZwischenDenPixelnEinesBildes) {
+    constexpr int32_t breite = 40;
+    auto bild = Zufaellig(breite * 30);
+    Bildlauf lauf{bild.data(), breite, 0.3, 28.9, 0.61, -0.45};
+    auto bei = [&](int32_t x) {
+        Media::Point p = lauf.Bei(x);
+        int32_t spalte = GanzInt(p.X), zeile = GanzInt(p.Y);
+        auto rechts = static_cast<float>(p.X - spalte), unten = static_cast<float>(p.Y - zeile);
+        auto pixel = [&](int32_t i) { return Farbwert::AusPixel(bild[zeile * breite + spalte + i]); };
+        return (1 - rechts) * (1 - unten) * pixel(0) + rechts * (1 - unten) * pixel(1) +
+               (1 - rechts) * unten * pixel(breite) + rechts * unten * pixel(breite + 1);
+    };
+    for (const Pixelreihen* satz : Pixelreihen::Alle())
+        for (int32_t anzahl : {1, 7, 61}) {
+            Farbreihe werte;
+            satz->LiesBild(lauf, 2, anzahl, 0.75f, false, 3, werte);
+            satz->LiesBild(lauf, 1, anzahl, 0.25f, true, 3, werte);
+            for (int32_t i = 0; i < anzahl; i++) {
+                Farbwert soll = 0.75f * bei(i + 2) + 0.25f * bei(i + 1);
+                ASSERT_EQ(soll.R, werte.R[i + 3]) << i;
+                ASSERT_EQ(soll.G, werte.G[i + 3]) << i;
+                ASSERT_EQ(soll.B, werte.B[i + 3]) << i;
+                ASSERT_EQ(soll.A, werte.A[i + 3]) << i;
+            }
+        }
+}
+
 TEST_F(Pixelreihentest, SummenWerdenZuDeckung) {
     constexpr uint32_t voll = Pixelreihen::VolleZelle;
     const std::vector<uint32_t> zellen{voll / 4, voll / 2, voll, 0, -voll, -(voll / 2), -voll, -voll};

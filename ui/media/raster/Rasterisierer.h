@@ -60,6 +60,7 @@ private:
     void Fuelle(const Konturen& konturen, Media::FillRule regel, Deckungsziel& auftrag);
 
     // In RasterisiererText.cpp
+    Media::Rect Sichtfeld() const;
     void ZeichneGlyphen(const Media::GlyphRun& lauf, const Media::Brush* pinsel);
     bool ZeichneMaske(int32_t glyphe, Media::Point ort, Farbauftrag& auftrag);
     void ZeichneMaskenteil(const GlyphMaske& maske, int32_t x, int32_t y, Farbauftrag& auftrag);

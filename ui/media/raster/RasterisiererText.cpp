@@ -25,12 +25,30 @@ inline bool Rasterisierer::ZeichneMaske(int32_t glyphe, Point ort, Farbauftrag& 
     const GlyphMaske& maske = glyphen_->Hole(glyphe, viertel & 3);
     if (maske.Form != GlyphMaske::Form::Pixel)
         return false;
+    if (maske.Pixel.empty())
+        return true;
     PixelRechteck r{(viertel >> 2) + maske.X, Abgerundet(ort.Y + 0.5) + maske.Y, maske.Breite, maske.Hoehe};
     if (auftrag.IstEinfarbig() && !zustand_.Maske && zustand_.Grenze.Enthaelt(r))
         kissen_.Drucke(zustand_.Ziel, maske, r);
     else
         ZeichneMaskenteil(maske, r.X, r.Y, auftrag);
     return true;
+}
+
+/// The place where something is seen, in the coordinates of what is drawn, with room for masks that stand
+/// beside their glyphs.
+Media::Rect Rasterisierer::Sichtfeld() const {
+    constexpr double rand = 2;
+    auto zurueck = zustand_.Matrix.TryInvert();
+    if (!zurueck) // nowhere in particular
+        return {std::nan(""), std::nan(""), 0, 0};
+    const PixelRechteck& r = zustand_.Grenze;
+    double breite = r.Breite + 2 * rand, hoehe = r.Hoehe + 2 * rand;
+    Point ecke = zurueck->Transform({r.X - rand, r.Y - rand});
+    double xx = zurueck->M11 * breite, xy = zurueck->M12 * breite;
+    double yx = zurueck->M21 * hoehe, yy = zurueck->M22 * hoehe;
+    return {ecke.X + std::min(xx, 0.0) + std::min(yx, 0.0), ecke.Y + std::min(xy, 0.0) + std::min(yy, 0.0),
+            std::abs(xx) + std::abs(yx), std::abs(xy) + std::abs(yy)};
 }
 
 void Rasterisierer::ZeichneGlyphen(const GlyphRun& lauf, const Media::Brush* pinsel) {
@@ -47,18 +65,19 @@ void Rasterisierer::ZeichneGlyphen(const GlyphRun& lauf, const Media::Brush* pin
     Farbauftrag auftrag(zustand_.Ziel, *abtaster);
     if (mitMasken)
         glyphen_->Waehle(schrift, matrix.M11, matrix.M22);
-    if (mitMasken && abtaster->Einfarbig())
-        kissen_.Faerbe(*abtaster->Einfarbig());
+    kissen_.Faerbe(abtaster->Einfarbig() ? *abtaster->Einfarbig() : Media::Color());
 
-    for (size_t i = 0; i < lauf.Count(); i++) {
-        Point ort = zustand_.Matrix.Transform(lauf.Origin() + lauf.Positions()[i]);
-        if (mitMasken && ZeichneMaske(lauf.GlyphIds()[i], ort, auftrag))
-            continue;
-        kissen_.Schliesse();
-        matrix.OffsetX = ort.X;
-        matrix.OffsetY = ort.Y;
-        ZeichneUmriss(lauf, lauf.GlyphIds()[i], matrix, auftrag);
-    }
+    lauf.FuerSichtbare(Sichtfeld(), [&](size_t von, size_t bis) {
+        for (size_t i = von; i < bis; i++) {
+            Point ort = zustand_.Matrix.Transform(lauf.Origin() + lauf.Positions()[i]);
+            if (mitMasken && ZeichneMaske(lauf.GlyphIds()[i], ort, auftrag))
+                continue;
+            kissen_.Schliesse();
+            matrix.OffsetX = ort.X;
+            matrix.OffsetY = ort.Y;
+            ZeichneUmriss(lauf, lauf.GlyphIds()[i], matrix, auftrag);
+        }
+    });
     kissen_.Schliesse();
 }
 

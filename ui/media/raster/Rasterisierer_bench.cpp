@@ -163,6 +163,56 @@ ZEILE(Verlaeufe, Senkrecht, Senkrecht);
 ZEILE(Verlaeufe, Schraeg, Schraeg);
 ZEILE(Verlaeufe, Rund, Rund);
 
+// Pictures ------------------------------------------------------------------------------
+
+struct Bildlage {
+    Size Groesse;
+    Matrix Transform;
+};
+const Bildlage Genau{{1600, 900}, Matrix::CreateTranslation(40, 30)},
+    Halbiert{{3200, 1800}, Matrix::CreateScale(0.5, 0.5)},
+    Verkleinert{{3200, 1800}, Matrix::CreateScale(0.43, 0.43)},
+    Gedreht{{1100, 700}, Matrix::CreateRotation(23) * Matrix::CreateTranslation(350, 10)};
+
+/// Opaque, like a photograph.
+std::vector<uint32_t> Foto(Size groesse) {
+    std::vector<uint32_t> pixel;
+    for (int y = 0; y < groesse.Height; y++)
+        for (int x = 0; x < groesse.Width; x++)
+            pixel.push_back(0xFF00'0000 | (x * y / 300 & 255) << 16 | ((x + y) & 255) << 8 | (y / 3 & 255));
+    return pixel;
+}
+void Bilder(benchmark::State& zustand, const Bildlage& lage) {
+    auto [breite, hoehe] = lage.Groesse;
+    DrawingContext aufnahme;
+    aufnahme.PushTransform(lage.Transform);
+    aufnahme.DrawImage(Neu<BitmapSource>(GanzInt(breite), GanzInt(hoehe), Foto(lage.Groesse)),
+                       {0, 0, breite, hoehe});
+    aufnahme.Pop();
+    Zeichne(zustand, Hd, *aufnahme.Close());
+}
+void BilderCairo(benchmark::State& zustand, const Bildlage& lage) {
+    auto [breite, hoehe] = lage.Groesse;
+    auto pixel = Foto(lage.Groesse);
+    cairo_surface_t* foto = cairo_image_surface_create_for_data(
+        reinterpret_cast<unsigned char*>(pixel.data()), CAIRO_FORMAT_RGB24, GanzInt(breite), GanzInt(hoehe),
+        GanzInt(breite) * 4);
+    const Matrix& m = lage.Transform;
+    const cairo_matrix_t matrix{m.M11, m.M12, m.M21, m.M22, m.OffsetX, m.OffsetY};
+    ZeichneMitCairo(zustand, Hd, [&](const Vergleichsbild& bild) {
+        cairo_set_matrix(bild.Stift(), &matrix);
+        cairo_set_source_surface(bild.Stift(), foto, 0, 0);
+        cairo_pattern_set_filter(cairo_get_source(bild.Stift()), CAIRO_FILTER_BILINEAR);
+        cairo_rectangle(bild.Stift(), 0, 0, breite, hoehe);
+        cairo_fill(bild.Stift());
+    });
+    cairo_surface_destroy(foto);
+}
+ZEILE(Bilder, Genau, Genau);
+ZEILE(Bilder, Halbiert, Halbiert);
+ZEILE(Bilder, Verkleinert, Verkleinert);
+ZEILE(Bilder, Gedreht, Gedreht);
+
 // Text ----------------------------------------------------------------------------------
 
 constexpr std::u16string_view Quelltext =

@@ -158,6 +158,40 @@ TEST_F(RasterisiererTest, BilderKommenPixelFuerPixel) {
     EXPECT_EQ(Zeile(1), Pixel{0xFF5E'6F80});
 }
 
+TEST_F(RasterisiererTest, LeereGlyphenAmUnterenRand) {
+    // The space comes first and lies just below the last row.
+    aufnahme.DrawGlyphRun(Pinsel(Blau), Musterschrift().Setze(u" H", 12, {0, 10}));
+    EXPECT_NE(Zeichne(20, 10)->Zeile(9)[8], 0xFFFF'FFFF);
+}
+
+TEST_F(RasterisiererTest, LangeLaeufeWieViele) {
+    Musterschrift schrift;
+    auto ganz = schrift.Setze(std::u16string(70, u'g') + std::u16string(900, u'Ö'), 20, {5, 30});
+    // Backwards, as in other scripts, and up and down.
+    std::vector<Point> orte(ganz->Positions().rbegin(), ganz->Positions().rend());
+    for (size_t i = 0; i < orte.size(); i++)
+        orte[i].Y = double(i % 40);
+    ganz = Neu<GlyphRun>(schrift.Schrift, 20, ganz->Origin(), ganz->GlyphIds(), orte);
+    for (const Matrix& m :
+         {Matrix::CreateTranslation(-5000, 0), Matrix::CreateRotation(80) * Matrix::CreateTranslation(60, 0),
+          Matrix::CreateScale(-1, 1) * Matrix::CreateTranslation(11'700, 0)}) {
+        aufnahme.PushTransform(m);
+        aufnahme.DrawGlyphRun(Pinsel(Blau), ganz);
+        aufnahme.Pop();
+        auto einer = Zeichne(200, 90);
+        aufnahme.PushTransform(m);
+        for (size_t i = 0; i < orte.size(); i += 97) {
+            size_t anzahl = std::min<size_t>(97, orte.size() - i);
+            aufnahme.DrawGlyphRun(Pinsel(Blau), Neu<GlyphRun>(schrift.Schrift, 20, ganz->Origin(),
+                                                              ganz->GlyphIds().subspan(i, anzahl),
+                                                              std::span(orte).subspan(i, anzahl)));
+        }
+        aufnahme.Pop();
+        EXPECT_TRUE(std::ranges::equal(einer->Pixel(), Zeichne(200, 90)->Pixel())) << NachUtf8(m.ToString());
+        EXPECT_TRUE(std::ranges::count(einer->Pixel(), 0xFF00'00FF));
+    }
+}
+
 TEST_F(RasterisiererTest, DasMassDerFlaechenUndDerSkalierung) {
     auto flaeche = Neu<PixelFlaeche>(4, 4);
     Rechteck(Rot, {-9, -9, 99, 99});

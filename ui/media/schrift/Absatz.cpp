@@ -64,32 +64,120 @@ void Absatz::BestimmeEbenen(bool rechtsNachLinks) {
 
 // Pieces ----------------------------------------------------------------------------------
 
-void Absatz::BildeStuecke(Schriftbibliothek* bibliothek, Abschnittsfolge& abschnitte) {
-    Vergiss(); // this paragraph may have fewer pieces than the one before
-    const TextAbschnitt* abschnitt = nullptr;
-    const Ref<Schrift>* schrift = nullptr;
-    std::shared_ptr<const Ersatzkette> kette;
-    for (int i = 0; i < Laenge(); i++) {
-        const TextAbschnitt* vorher = std::exchange(abschnitt, &abschnitte.Bei(Ort(i)));
-        if (abschnitt != vorher)
-            kette = nullptr;
-        // What readers take for one character stays in one face.
-        if (abschnitt != vorher || IstGraphemAnfang(i)) {
-            char32_t zeichen = zeichen_[size_t(i)];
-            schrift = &abschnitt->Schrift;
-            if (bibliothek && (zeichen >= Ersatzkette::ErstesEmoji || !(*schrift)->KannZeichnen(zeichen))) {
-                if (!kette)
-                    kette = bibliothek->KetteFuer(**schrift);
-                schrift = &kette->Fuer(zeichen, *schrift);
+namespace {
+
+/// Finds the face for each place in a paragraph.
+class Schriftwahl {
+public:
+    Schriftwahl(std::u32string_view zeichen, std::span<const uint8_t> anfaenge, Schriftbibliothek* bibliothek)
+        : zeichen_(zeichen), anfaenge_(anfaenge), bibliothek_(bibliothek) {}
+
+    /// Places must ascend.
+    const Ref<Schrift>& Bei(size_t ort, const TextAbschnitt& abschnitt) {
+        if (&abschnitt != abschnitt_) {
+            abschnitt_ = &abschnitt;
+            kette_ = nullptr;
+            bis_ = ort;
+        }
+        if (ort >= bis_)
+            Waehle(ort);
+        return *schrift_;
+    }
+
+private:
+    void Waehle(size_t ort) {
+        schrift_ = &abschnitt_->Schrift;
+        bis_ = zeichen_.size();
+        if (!bibliothek_)
+            return;
+        bis_ = Wortende(ort);
+        auto wort = zeichen_.substr(ort, bis_ - ort);
+        if (!wort.empty()) {
+            if (Ersatzkette::KannAlles(**schrift_, wort))
+                return;
+            if (auto* eine = Kette().FuerWort(wort, *schrift_)) {
+                schrift_ = eine;
+                return;
             }
         }
+        // What readers take for one character stays in one face.
+        for (bis_ = ort + 1; !anfaenge_[bis_];)
+            bis_++;
+        auto darstellung = Darstellung(ort);
+        char32_t zeichen = zeichen_[ort];
+        if (zeichen >= Ersatzkette::ErstesEmoji || darstellung != Zeichendarstellung::NachZeichen ||
+            !(*schrift_)->KannZeichnen(zeichen))
+            schrift_ = &Kette().Fuer(zeichen, *schrift_, darstellung);
+    }
+
+    /// Letters that belong together, with their marks. Han and the like stand for themselves.
+    size_t Wortende(size_t ort) const {
+        while (ort < zeichen_.size() && IstWortteil(zeichen_[ort]))
+            ort++;
+        while (!anfaenge_[ort])
+            ort++;
+        return ort;
+    }
+    static bool IstWortteil(char32_t zeichen) {
+        if (zeichen < U'A')
+            return false;
+        using enum Global::Text::Script;
+        switch (Global::Text::ScriptTable::Of(zeichen)) {
+        case Common:
+        case Unknown:
+        case Han:
+        case Hiragana:
+        case Katakana:
+        case Bopomofo:
+        case Hangul:
+            return false;
+        default:
+            return true;
+        }
+    }
+
+    /// What the variation selectors of the character ask for; keycaps are pictures.
+    Zeichendarstellung Darstellung(size_t ort) const {
+        constexpr char32_t alsText = 0xFE0E, alsEmoji = 0xFE0F, taste = 0x20E3;
+        auto zusaetze = zeichen_.substr(ort + 1, bis_ - ort - 1);
+        if (zusaetze.empty())
+            return Zeichendarstellung::NachZeichen;
+        if (zusaetze[0] == alsText)
+            return Zeichendarstellung::AlsText;
+        bool emoji = zeichen_[ort] < 0x80 ? zusaetze.back() == taste : zusaetze[0] == alsEmoji;
+        return emoji ? Zeichendarstellung::AlsEmoji : Zeichendarstellung::NachZeichen;
+    }
+
+    const Ersatzkette& Kette() {
+        if (!kette_)
+            kette_ = bibliothek_->KetteFuer(*abschnitt_->Schrift);
+        return *kette_;
+    }
+
+    std::u32string_view zeichen_;
+    std::span<const uint8_t> anfaenge_;
+    Schriftbibliothek* bibliothek_;
+    const TextAbschnitt* abschnitt_ = nullptr;
+    std::shared_ptr<const Ersatzkette> kette_;
+    const Ref<Schrift>* schrift_ = nullptr;
+    size_t bis_ = 0;
+};
+
+} // namespace
+
+void Absatz::BildeStuecke(Schriftbibliothek* bibliothek, Abschnittsfolge& abschnitte) {
+    Vergiss(); // this paragraph may have fewer pieces than the one before
+    Schriftwahl wahl(zeichen_, anfaenge_, bibliothek);
+    for (int i = 0; i < Laenge(); i++) {
+        const TextAbschnitt& abschnitt = abschnitte.Bei(Ort(i));
+        const Ref<Schrift>& schrift = wahl.Bei(size_t(i), abschnitt);
         uint8_t ebene = hatEbenen_ ? ebenen_.Levels()[size_t(i)] : 0;
         Stueck* letztes = anzahl_ > 0 ? &stuecke_[anzahl_ - 1] : nullptr;
-        if (letztes && letztes->Abschnitt == abschnitt && letztes->Schrift == *schrift &&
+        if (letztes && letztes->Abschnitt == &abschnitt && letztes->Schrift == schrift &&
             letztes->Ebene == ebene)
             letztes->Bis = i + 1;
         else
-            Beginne(i, *abschnitt, *schrift, ebene);
+            Beginne(i, abschnitt, schrift, ebene);
     }
 }
 

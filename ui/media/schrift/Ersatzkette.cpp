@@ -39,17 +39,62 @@ bool Ersatzkette::IstEmojiDarstellung(char32_t zeichen) {
     return bereich != std::end(Emoji) && zeichen >= (*bereich)[0];
 }
 
-const Ref<Schrift>& Ersatzkette::Fuer(char32_t zeichen, const Ref<Schrift>& gewaehlt) const {
-    if (IstEmojiDarstellung(zeichen) && !gewaehlt->IstFarbig())
-        for (auto& schrift : glieder_)
-            if (schrift->IstFarbig() && schrift->KannZeichnen(zeichen))
-                return schrift;
+Ersatzkette::Ersatzkette(std::vector<Glied> glieder, Suche suche) : suche_(std::move(suche)) {
+    for (auto& glied : glieder) {
+        auto& platz = glieder_.emplace_back();
+        platz.Hole = std::move(glied.Hole);
+        platz.Schrift = std::move(glied.Schrift);
+        platz.Da = platz.Schrift != nullptr;
+    }
+}
+
+const Ref<Schrift>* Ersatzkette::Finde(Platz& platz, char32_t zeichen) const {
+    if (!platz.Da.load(std::memory_order_acquire)) {
+        std::lock_guard halter(sperre_);
+        if (!platz.Schrift && !(platz.Schrift = platz.Hole(zeichen)))
+            return nullptr;
+        platz.Da.store(true, std::memory_order_release);
+    }
+    return platz.Schrift->KannZeichnen(zeichen) ? &platz.Schrift : nullptr;
+}
+
+const Ref<Schrift>& Ersatzkette::Fuer(char32_t zeichen, const Ref<Schrift>& gewaehlt,
+                                      Zeichendarstellung darstellung) const {
+    bool farbig = darstellung == Zeichendarstellung::AlsEmoji ||
+                  (darstellung == Zeichendarstellung::NachZeichen && IstEmojiDarstellung(zeichen));
+    if (farbig && !gewaehlt->IstFarbig())
+        for (auto& glied : glieder_)
+            if (auto* schrift = Finde(glied, zeichen); schrift && (*schrift)->IstFarbig())
+                return *schrift;
     if (gewaehlt->KannZeichnen(zeichen))
         return gewaehlt;
-    for (auto& schrift : glieder_)
-        if (schrift->KannZeichnen(zeichen))
-            return schrift;
+    for (auto& glied : glieder_)
+        if (auto* schrift = Finde(glied, zeichen))
+            return *schrift;
     return suche_ && KategorieVon(zeichen) != Kategorie::Cn ? Aushilfe(zeichen, gewaehlt) : gewaehlt;
+}
+
+bool Ersatzkette::KannAlles(const Schrift& schrift, std::u32string_view wort) {
+    return std::all_of(wort.begin(), wort.end(), [&](char32_t zeichen) {
+        return schrift.KannZeichnen(zeichen) || Global::Text::Zeichenart::Von(zeichen).IstUnsichtbar();
+    });
+}
+
+const Ref<Schrift>* Ersatzkette::FuerWort(std::u32string_view wort, const Ref<Schrift>& gewaehlt) const {
+    // Whoever has the rarest of its letters mostly has them all.
+    const Ref<Schrift>* vorige = &gewaehlt;
+    for (char32_t zeichen : wort) {
+        if ((*vorige)->KannZeichnen(zeichen))
+            continue;
+        auto& schrift = Fuer(zeichen, gewaehlt);
+        if (KannAlles(*schrift, wort))
+            return &schrift;
+        vorige = &schrift;
+    }
+    for (auto& glied : glieder_)
+        if (auto* schrift = Finde(glied, wort[0]); schrift && KannAlles(**schrift, wort))
+            return schrift;
+    return nullptr;
 }
 
 const Ref<Schrift>& Ersatzkette::Aushilfe(char32_t zeichen, const Ref<Schrift>& gewaehlt) const {
@@ -63,7 +108,10 @@ const Ref<Schrift>& Ersatzkette::Aushilfe(char32_t zeichen, const Ref<Schrift>& 
             return gewaehlt;
     if (funde.size() == hoechstens)
         return gewaehlt;
-    auto& fund = funde.emplace_back(Fund{zeichen, suche_(zeichen)});
+    auto schrift = suche_(zeichen);
+    if (!schrift)
+        return gewaehlt;
+    auto& fund = funde.emplace_back(Fund{zeichen, *schrift});
     return fund.Schrift ? fund.Schrift : gewaehlt;
 }
 

@@ -33,9 +33,9 @@ std::shared_ptr<const TrueTypeFont> Schriftauszug::Oeffne(int nummer) const {
     return Oeffne(nummer, Gefragte);
 }
 
-bool Schriftauszug::HatZeichen(int nummer, char32_t zeichen) const {
+std::shared_ptr<const TrueTypeFont> Schriftauszug::OeffneZeichen(int nummer) const {
     constexpr Tag tabellen[] = {"head", "hhea", "maxp", "cmap"};
-    return Oeffne(nummer, tabellen)->Cmap()[zeichen] != 0;
+    return Oeffne(nummer, tabellen);
 }
 
 std::shared_ptr<const TrueTypeFont> Schriftauszug::Oeffne(int nummer, std::span<const Tag> gefragte) const {

@@ -15,7 +15,8 @@ public:
     int Anzahl() const;
     /// A font without characters and glyphs.
     std::shared_ptr<const Global::Fonts::TrueTypeFont> Oeffne(int nummer) const;
-    bool HatZeichen(int nummer, char32_t zeichen) const;
+    /// A font with characters, but nothing to show for them.
+    std::shared_ptr<const Global::Fonts::TrueTypeFont> OeffneZeichen(int nummer) const;
 
 private:
     std::shared_ptr<const Global::Fonts::TrueTypeFont>

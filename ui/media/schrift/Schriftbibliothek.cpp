@@ -23,6 +23,17 @@ bool IstSchriftdatei(std::u16string_view pfad) {
         [endung = Pfad::Endung(pfad)](auto bekannte) { return Gleich(endung, bekannte, GrossKlein::Egal); });
 }
 
+/// Whether the same file may be read a moment later.
+bool IstVoruebergehend(const Ausnahme& fehler) {
+    auto ist = [&]<typename... T>(std::type_identity<T>...) {
+        return (dynamic_cast<const T*>(&fehler) || ...);
+    };
+    return ist(std::type_identity<OutOfMemoryException>()) ||
+           (ist(std::type_identity<IOException>()) && !ist(std::type_identity<FileNotFoundException>(),
+                                                           std::type_identity<DirectoryNotFoundException>(),
+                                                           std::type_identity<PathTooLongException>()));
+}
+
 std::u16string Deckel(int64_t hoechstens, std::u16string_view wovon) {
     return u"Deckel von " + ZahlText(hoechstens) + u" " + std::u16string(wovon) +
            u" erreicht; der Rest wird übersprungen.";
@@ -37,7 +48,13 @@ auto Schriftbibliothek::Versuche(std::u16string_view quelle, F&& lies) -> declty
     try {
         return lies();
     } catch (const Ausnahme& fehler) {
-        Melde(quelle, fehler.Nachricht());
+        std::lock_guard halter(sperre_);
+        bool voruebergehend = IstVoruebergehend(fehler);
+        gestoert_ |= voruebergehend;
+        // Texts ask again and again.
+        SchriftMeldung meldung{std::u16string(quelle), fehler.Nachricht()};
+        if (!voruebergehend || meldungen_.empty() || meldungen_.back() != meldung)
+            Melde(quelle, fehler.Nachricht());
         return {};
     }
 }
@@ -198,14 +215,17 @@ Ref<Schrift> Schriftbibliothek::Finde(std::u16string_view familie, int gewicht, 
     auto fund = familien_.find(familie);
     if (fund == familien_.end())
         return nullptr;
-    auto [gefunden, neu] = fund->second.Gefundene.try_emplace(wunsch);
-    if (neu) {
-        auto& schrift = gefunden->second;
-        schrift = Waehle(fund->second, SchriftHerkunft::Anwendung, wunsch);
-        if (!schrift)
-            schrift = Waehle(fund->second, SchriftHerkunft::System, wunsch);
-    }
-    return gefunden->second;
+    auto& gefundene = fund->second.Gefundene;
+    if (auto gefunden = gefundene.find(wunsch); gefunden != gefundene.end())
+        return gefunden->second;
+    bool vorher = std::exchange(gestoert_, false);
+    auto schrift = Waehle(fund->second, SchriftHerkunft::Anwendung, wunsch);
+    if (!schrift)
+        schrift = Waehle(fund->second, SchriftHerkunft::System, wunsch);
+    if (!gestoert_)
+        gefundene[wunsch] = schrift;
+    gestoert_ |= vorher;
+    return schrift;
 }
 
 Ref<Schrift> Schriftbibliothek::Waehle(const Familie& familie, SchriftHerkunft herkunft,
@@ -225,26 +245,29 @@ Ref<Schrift> Schriftbibliothek::Waehle(const Familie& familie, SchriftHerkunft h
 Ref<Schrift> Schriftbibliothek::Lade(Eintrag& eintrag) {
     if (eintrag.Schrift)
         return eintrag.Schrift;
+    // Read as a whole: whoever writes to the file must not reach into the text that it shows.
     if (auto datei = Oeffne(eintrag.Quelle))
-        eintrag.Schrift = Versuche(eintrag.Quelle, [&] {
-            Bytes bytes = datei->IstBestaendig() ? datei->Abbild() : datei->Lies(datei->Laenge());
-            return Schrift::Laden(bytes, eintrag.Nummer);
-        });
-    eintrag.Unbrauchbar = !eintrag.Schrift;
+        eintrag.Schrift = Versuche(
+            eintrag.Quelle, [&] { return Schrift::Laden(datei->Lies(datei->Laenge()), eintrag.Nummer); });
+    eintrag.Unbrauchbar = !eintrag.Schrift && !gestoert_;
     return eintrag.Schrift;
 }
 
 Ref<Schrift> Schriftbibliothek::Rueckfall(int gewicht, int breite, bool kursiv) {
     std::lock_guard halter(sperre_);
-    auto [rueckfall, neu] = rueckfaelle_.try_emplace({gewicht, breite, kursiv});
-    Ref<Schrift>& schrift = rueckfall->second;
-    if (!neu)
-        return schrift;
+    Schriftwunsch wunsch{gewicht, breite, kursiv};
+    if (auto bekannt = rueckfaelle_.find(wunsch); bekannt != rueckfaelle_.end())
+        return bekannt->second;
+    bool vorher = std::exchange(gestoert_, false);
+    Ref<Schrift> schrift;
     for (auto familie : Ersatzfamilien)
         if ((schrift = Finde(familie, gewicht, breite, kursiv)))
-            return schrift;
-    if (!eintraege_.empty())
+            break;
+    if (!schrift && !eintraege_.empty())
         schrift = Finde(eintraege_.front().Merkmale.Familie, gewicht, breite, kursiv);
+    if (!gestoert_)
+        rueckfaelle_[wunsch] = schrift;
+    gestoert_ |= vorher;
     return schrift;
 }
 
@@ -254,19 +277,39 @@ std::shared_ptr<const Ersatzkette> Schriftbibliothek::KetteFuer(const Schrift& g
     std::lock_guard halter(sperre_);
     auto& kette = ketten_[wunsch];
     if (!kette) {
-        std::vector<Ref<Schrift>> glieder;
+        std::vector<Ersatzkette::Glied> glieder;
         for (auto familie : Ersatzfamilien)
-            if (auto schrift = Finde(familie, wunsch.Gewicht, wunsch.Breite, wunsch.Kursiv))
-                glieder.push_back(std::move(schrift));
+            if (familien_.contains(familie))
+                glieder.emplace_back(Glied(familie, wunsch));
         kette = std::make_shared<Ersatzkette>(
             std::move(glieder), [this, wunsch](char32_t zeichen) { return SucheUeberall(zeichen, wunsch); });
     }
     return kette;
 }
 
-/// Among all families, in the order in which they were found. One face tells for its family.
-Ref<Schrift> Schriftbibliothek::SucheUeberall(char32_t zeichen, const Schriftwunsch& wunsch) {
+/// One face tells for its family which characters it has.
+Ersatzkette::Quelle Schriftbibliothek::Glied(std::u16string_view familie, const Schriftwunsch& wunsch) {
+    auto vorrat = std::make_shared<std::shared_ptr<const Global::Fonts::TrueTypeFont>>();
+    return [=, this](char32_t zeichen) -> Ref<Schrift> {
+        std::lock_guard halter(sperre_);
+        auto& eintrag = *familien_.find(familie)->second.Eintraege[0];
+        if (!eintrag.Schrift && !*vorrat) {
+            const auto datei = eintrag.Unbrauchbar ? std::nullopt : Oeffne(eintrag.Quelle);
+            if (datei)
+                *vorrat = Versuche(eintrag.Quelle,
+                                   [&] { return Schriftauszug(*datei).OeffneZeichen(eintrag.Nummer); });
+        }
+        if (eintrag.Schrift ? !eintrag.Schrift->KannZeichnen(zeichen)
+                            : *vorrat && (*vorrat)->GidForCodepoint(zeichen) == 0)
+            return nullptr;
+        return Finde(familie, wunsch.Gewicht, wunsch.Breite, wunsch.Kursiv);
+    };
+}
+
+/// Among all families, in the order in which they were found.
+std::optional<Ref<Schrift>> Schriftbibliothek::SucheUeberall(char32_t zeichen, const Schriftwunsch& wunsch) {
     std::lock_guard halter(sperre_);
+    gestoert_ = false;
     for (auto& eintrag : eintraege_) {
         const auto& familie = eintrag.Merkmale.Familie;
         if (familien_.find(familie)->second.Eintraege[0] != &eintrag || !HatZeichen(eintrag, zeichen))
@@ -275,15 +318,16 @@ Ref<Schrift> Schriftbibliothek::SucheUeberall(char32_t zeichen, const Schriftwun
         if (schrift && schrift->KannZeichnen(zeichen))
             return schrift;
     }
-    return nullptr;
+    return gestoert_ ? std::nullopt : std::optional(Ref<Schrift>());
 }
 
 bool Schriftbibliothek::HatZeichen(const Eintrag& eintrag, char32_t zeichen) {
     if (eintrag.Schrift)
         return eintrag.Schrift->KannZeichnen(zeichen);
     const auto datei = eintrag.Unbrauchbar ? std::nullopt : Oeffne(eintrag.Quelle);
-    return datei && Versuche(eintrag.Quelle,
-                             [&] { return Schriftauszug(*datei).HatZeichen(eintrag.Nummer, zeichen); });
+    return datei && Versuche(eintrag.Quelle, [&] {
+               return Schriftauszug(*datei).OeffneZeichen(eintrag.Nummer)->GidForCodepoint(zeichen) != 0;
+           });
 }
 
 // Messages ----------------------------------------------------------------------------------

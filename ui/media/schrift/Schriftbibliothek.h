@@ -80,7 +80,8 @@ private:
     bool Trage(Eintrag eintrag);
     bool IstVoll(std::u16string_view quelle);
 
-    Ref<Schrift> SucheUeberall(char32_t zeichen, const Schriftwunsch& wunsch);
+    Ersatzkette::Quelle Glied(std::u16string_view familie, const Schriftwunsch& wunsch);
+    std::optional<Ref<Schrift>> SucheUeberall(char32_t zeichen, const Schriftwunsch& wunsch);
     bool HatZeichen(const Eintrag& eintrag, char32_t zeichen);
     Ref<Schrift> Waehle(const Familie& familie, SchriftHerkunft herkunft, const Schriftwunsch& wunsch);
     Ref<Schrift> Lade(Eintrag& eintrag);
@@ -101,6 +102,9 @@ private:
     std::map<Schriftwunsch, Ref<Schrift>> rueckfaelle_; // asked for by every text without a family of its own
     std::map<Schriftwunsch, std::shared_ptr<const Ersatzkette>> ketten_;
     std::vector<SchriftMeldung> meldungen_;
+    /// A file could not be read just now, perhaps because too many are open. What was found out
+    /// meanwhile must not be remembered.
+    bool gestoert_ = false;
 };
 
 } // namespace Tervan::UI::Media

@@ -6,6 +6,8 @@
 
 #include <filesystem>
 
+#include <sys/resource.h>
+
 #include <gtest/gtest.h>
 
 namespace Tervan::UI::Media {
@@ -143,6 +145,48 @@ TEST_F(Schriftordner, JedeSchriftHilftAus) {
     EXPECT_EQ(familie(U'ກ'), u"Noto Sans Lao");
 }
 
+/// The descriptors of the process, but for those that are in use.
+class OhneDeskriptoren {
+public:
+    OhneDeskriptoren() {
+        getrlimit(RLIMIT_NOFILE, &grenze_);
+        rlimit keine{0, grenze_.rlim_max};
+        setrlimit(RLIMIT_NOFILE, &keine);
+    }
+    ~OhneDeskriptoren() { setrlimit(RLIMIT_NOFILE, &grenze_); }
+
+private:
+    rlimit grenze_;
+};
+
+TEST_F(Schriftordner, NichtLesbarIstNichtVerloren) {
+    std::filesystem::copy("/usr/share/fonts/truetype/noto/NotoSansBengali-Regular.ttf", NachUtf8(ordner));
+    ErsetzeDatei(In(u"a.otf"), Datei(u"A", 400));
+    auto bibliothek = Neu<Schriftbibliothek>(10'000'000, 10, 20);
+    bibliothek->DurchsucheOrdner(ordner, SchriftHerkunft::System);
+    auto text = bibliothek->Finde(u"A", 400, 5, false);
+    auto helfer = [&] { return bibliothek->FuerZeichen(U'ক', text); };
+    {
+        OhneDeskriptoren moment;
+        EXPECT_EQ(bibliothek->Finde(u"Noto Sans Bengali", 400, 5, false), nullptr);
+        EXPECT_EQ(helfer(), text);
+    }
+    EXPECT_NE(helfer(), text);
+    EXPECT_NE(bibliothek->Finde(u"Noto Sans Bengali", 400, 5, false), nullptr);
+    EXPECT_EQ(bibliothek->Meldungen().size(), 1u);
+}
+
+/// As `cp` does it. What is on the screen has been read.
+TEST_F(Schriftordner, DateiWirdUeberschrieben) {
+    auto pfad = In(u"a.ttf");
+    std::filesystem::copy("/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf", NachUtf8(pfad));
+    auto bibliothek = Neu<Schriftbibliothek>(10'000'000, 10, 20);
+    bibliothek->DurchsucheOrdner(ordner, SchriftHerkunft::System);
+    auto schrift = bibliothek->Finde(u"DejaVu Sans", 400, 5, false);
+    std::filesystem::resize_file(NachUtf8(pfad), 0);
+    EXPECT_NE(schrift->TryGetGlyphOutline(schrift->Font().GidForCodepoint(U'Ž')), nullptr);
+}
+
 TEST(Schriftbibliothek, Systemschriftordner) {
     auto ordner = Schriftbibliothek::Systemschriftordner;
     EXPECT_EQ(ordner(u"", u"", u"/heim/"),
@@ -164,6 +208,14 @@ TEST(Ersatzkette, HilftMitZeichenAus) {
     EXPECT_EQ(kette.Fuer(U'\u2764', text), symbole);      // a heart in the colour of the text
     EXPECT_EQ(kette.Fuer(U'\U0001F600', symbole), emoji); // though DejaVu has it
     EXPECT_EQ(kette.Fuer(U'漢', text), text);
+    EXPECT_EQ(kette.Fuer(U'\u2764', text, Zeichendarstellung::AlsEmoji), emoji);
+    EXPECT_EQ(kette.Fuer(U'\U0001F600', text, Zeichendarstellung::AlsText), symbole);
+
+    auto arabisch = lade("noto/NotoSansArabic-Regular.ttf");
+    Ersatzkette urdu({symbole, arabisch});
+    EXPECT_EQ(*urdu.FuerWort(U"گھر", text), symbole);
+    EXPECT_EQ(*urdu.FuerWort(U"صفحہ", text), arabisch); // DejaVu lacks one of its letters
+    EXPECT_EQ(urdu.FuerWort(U"漢a", text), nullptr);
 }
 
 } // namespace

@@ -40,8 +40,8 @@ struct Hoehe {
     double Ueber = 0, Unter = 0;
 
     double Gesamt() const { return Ueber + Unter; }
-    void Umfasse(const TextAbschnitt& abschnitt) {
-        const Schrift& schrift = *abschnitt.Schrift;
+    void Umfasse(const TextAbschnitt& abschnitt) { Umfasse(abschnitt, *abschnitt.Schrift); }
+    void Umfasse(const TextAbschnitt& abschnitt, const Schrift& schrift) {
         const double hebung = abschnitt.Platz ? 0 : abschnitt.Hebung;
         Umfasse((schrift.LineGap() / 2 + schrift.Ascent()) * abschnitt.Groesse + hebung,
                 (schrift.LineGap() / 2 - schrift.Descent()) * abschnitt.Groesse - hebung);
@@ -173,8 +173,12 @@ int Textsatz::SetzeZeile(int ab, const TextAbschnitt& amEnde, int umbruch) {
 
 Hoehe Textsatz::HoeheVon(int ab, int bis, const TextAbschnitt* amEnde) const {
     Hoehe hoehe;
-    for (auto& stueck : absatz_.Stuecke(ab, bis))
+    for (auto& stueck : absatz_.Stuecke(ab, bis)) {
         hoehe.Umfasse(*stueck.Abschnitt);
+        // Faces that help out may be taller.
+        if (stueck.Schrift != stueck.Abschnitt->Schrift)
+            hoehe.Umfasse(*stueck.Abschnitt, *stueck.Schrift);
+    }
     if (amEnde)
         hoehe.Umfasse(*amEnde);
     hoehe.Setze(form_);

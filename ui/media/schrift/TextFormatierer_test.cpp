@@ -142,5 +142,37 @@ TEST(TextFormatierer, SagtWasNichtGeht) {
               "ArgumentOutOfRangeException form: Der Einzug muss endlich sein.");
 }
 
+/// Which face draws what: pieces of the text, each with its family.
+TEST(TextFormatierer, SchriftenFuerWoerterUndBilder) {
+    auto bibliothek = Neu<Schriftbibliothek>(int64_t{50} << 20, 10, 20);
+    const std::u16string ordner = u"/usr/share/fonts/truetype/";
+    for (auto datei : {u"noto/NotoSans-Regular.ttf", u"dejavu/DejaVuSans.ttf",
+                       u"noto/NotoSansArabic-Regular.ttf", u"noto/NotoColorEmoji.ttf"})
+        bibliothek->Registriere(LiesDatei(ordner + datei, 50 << 20), datei, SchriftHerkunft::System);
+    auto text = bibliothek->Rueckfall(400, 5, false);
+    auto setze = [&](std::u16string_view zeile) {
+        return TextFormatierer{bibliothek}.Formatiere(zeile, text, 10, Unbegrenzt, Anfang);
+    };
+    struct {
+        std::u16string_view Text, Schriften;
+    } faelle[] = {
+        {u"ab صفحہ c", u"Noto Sans,Noto Sans Arabic,Noto Sans,"}, // DejaVu has all letters but one
+        {u"1\uFE0F\u20E3", u"Noto Color Emoji,"},
+        {u"1\u2764\uFE0F", u"Noto Sans,Noto Color Emoji,"},
+        {u"1\u2764", u"Noto Sans,DejaVu Sans,"},
+    };
+    for (auto& fall : faelle) {
+        std::u16string schriften;
+        auto layout = setze(fall.Text);
+        for (auto& lauf : layout->Laeufe(layout->Zeilen()[0]))
+            schriften += lauf.Schrift->Merkmale().Familie + u",";
+        EXPECT_EQ(schriften, fall.Schriften) << NachUtf8(fall.Text);
+    }
+    // Taller helpers make room for themselves.
+    auto arabisch = bibliothek->Finde(u"Noto Sans Arabic", 400, 5, false);
+    ASSERT_GT(arabisch->Ascent(), text->Ascent());
+    EXPECT_DOUBLE_EQ(setze(u"ab صفحہ")->Zeilen()[0].Grundlinie, 10 * arabisch->Ascent());
+}
+
 } // namespace
 } // namespace Tervan::UI::Media

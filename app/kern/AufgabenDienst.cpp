@@ -1,0 +1,156 @@
+#include "app/kern/AufgabenDienst.h"
+
+#include "app/kern/Drossel.h"
+#include "app/kern/Fehlerleser.h"
+#include "basis/Hintergrund.h"
+#include "basis/Prozess.h"
+#include "basis/Zeilenleser.h"
+
+#include <unordered_set>
+
+namespace Tervan::Studio {
+
+constexpr size_t MaxDiagnosen = 5000;
+constexpr int64_t Nachlauf = 2000;
+
+/// One run, shared by those who read its output.
+struct AufgabenDienst::Lauf : Objekt {
+    Lauf(const StudioAufgabe& aufgabe, std::shared_ptr<IAufgabenAusgabe> ausgabe, std::u16string ordner,
+         const std::function<int64_t()>& uhr)
+        : id(aufgabe.Id), ordner(std::move(ordner)), ausgabe(std::move(ausgabe)), leser(aufgabe.Fehlermuster),
+          drossel(uhr) {}
+
+    void Zeile(std::u16string_view zeile) {
+        if (drossel.Durch())
+            ausgabe->Zeile(zeile);
+        else if (drossel.HinweisFaellig())
+            ausgabe->Zeile(
+                Verbinde(u"… mehr als ", Drossel::MaxZeilen,
+                         u" Zeilen in einer Minute; die weitere Ausgabe dieser Minute ist ausgelassen."));
+        if (!leser.IstLeer() && !voll)
+            if (auto diagnose = leser.Lies(zeile, ordner, quelle))
+                Sammle(*diagnose);
+    }
+
+    void Sammle(const SprachDiagnose& diagnose) {
+        std::lock_guard halt(sperre);
+        if (diagnosen.size() == MaxDiagnosen || !bekannte.insert(diagnose).second)
+            return;
+        diagnosen.push_back(diagnose);
+        fehler += diagnose.Schwere == DiagnoseSchwere::Fehler;
+        warnungen += diagnose.Schwere == DiagnoseSchwere::Warnung;
+        voll = diagnosen.size() == MaxDiagnosen;
+    }
+
+    /// Ends when the stream does.
+    Aufgabe<> Lies(Strom& strom) {
+        Aufgabenquelle<> quelle;
+        StarteFaden("Aufgabe", [ich = Ref<Lauf>(this), s = Ref<Strom>(&strom), quelle] {
+            Zeilenleser::LiesAlles(*s, [&](std::u16string_view zeile) { ich->Zeile(zeile); });
+            quelle.Setze();
+        });
+        return quelle.HoleAufgabe();
+    }
+
+    const std::u16string id, quelle = u"erstellen:" + id, ordner;
+    const std::shared_ptr<IAufgabenAusgabe> ausgabe;
+    const Fehlerleser leser;
+    Drossel drossel;
+    Ref<Prozess> prozess;
+    std::atomic<bool> abgebrochen = false, voll = false;
+
+    std::mutex sperre;
+    std::vector<SprachDiagnose> diagnosen;
+    std::unordered_set<SprachDiagnose, WertHash, WertGleich> bekannte;
+    int32_t fehler = 0, warnungen = 0;
+};
+
+AufgabenDienst::AufgabenDienst(Ref<DiagnosenSammlung> diagnosen,
+                               std::function<std::u16string()> arbeitsordner, std::function<int64_t()> uhr)
+    : diagnosen_(std::move(diagnosen)), arbeitsordner_(std::move(arbeitsordner)), uhr_(std::move(uhr)) {}
+
+namespace {
+
+Prozessstart StartVon(const StudioAufgabe& aufgabe, const std::u16string& ordner) {
+    Prozessstart start{.Programm = aufgabe.Programm, .Argumente = aufgabe.Argumente, .Ordner = ordner};
+    if (aufgabe.Umgebung)
+        start.Umgebung.assign(aufgabe.Umgebung->begin(), aufgabe.Umgebung->end());
+    return start;
+}
+
+/// Null when the system refuses; `grund` then says why.
+Ref<Prozess> Starte(const Prozessstart& start, std::u16string& grund) {
+    try {
+        return Neu<Prozess>(start);
+    } catch (const IOException& e) {
+        grund = e.Nachricht();
+    } catch (const UnauthorizedAccessException& e) {
+        grund = e.Nachricht();
+    }
+    return nullptr;
+}
+
+} // namespace
+
+Aufgabe<AufgabenLauf> AufgabenDienst::FuehreAusAsync(StudioAufgabe aufgabe,
+                                                     std::shared_ptr<IAufgabenAusgabe> ausgabe,
+                                                     CancellationToken abbruch) {
+    Ref<AufgabenDienst> selbst = this;
+    std::u16string ordner = aufgabe.Arbeitsordner ? *aufgabe.Arbeitsordner : arbeitsordner_();
+    auto lauf = Neu<Lauf>(aufgabe, ausgabe, ordner, uhr_);
+    diagnosen_->SetzeQuelle(lauf->quelle, {});
+
+    std::u16string grund;
+    lauf->prozess = Starte(StartVon(aufgabe, ordner), grund);
+    if (!lauf->prozess) {
+        ausgabe->Zeile(Verbinde(u"„", aufgabe.Programm, u"“ liess sich nicht starten: ", grund));
+        ausgabe->Fertig({});
+        co_return AufgabenLauf();
+    }
+    const Prozess& prozess = *lauf->prozess;
+    {
+        std::lock_guard halt(sperre_);
+        laeufe_.push_back(lauf);
+    }
+    prozess.Eingabe().Schliesse();
+    auto anmeldung = abbruch.BeiAbbruch([lauf] {
+        lauf->abgebrochen = true;
+        lauf->prozess->Toete();
+    });
+    Aufgabe<> ausgabeEnde = lauf->Lies(prozess.Ausgabe()), fehlerEnde = lauf->Lies(prozess.Fehlerausgabe());
+
+    int32_t code = co_await prozess.Ende();
+    Aufgabe<> frist = Verzoegerung(Nachlauf);
+    co_await Erste(ausgabeEnde, frist);
+    co_await Erste(fehlerEnde, frist);
+    prozess.Ausgabe().Schliesse(); // something that it left behind may still hold them
+    prozess.Fehlerausgabe().Schliesse();
+    co_await ausgabeEnde;
+    co_await fehlerEnde;
+    {
+        std::lock_guard halt(sperre_);
+        std::erase(laeufe_, lauf);
+    }
+    bool abgebrochen = lauf->abgebrochen || abbruch.IstAbgebrochen();
+    diagnosen_->SetzeQuelle(lauf->quelle, lauf->diagnosen);
+    co_return AufgabenLauf{code, abgebrochen, lauf->fehler, lauf->warnungen};
+}
+
+void AufgabenDienst::Breche(std::u16string_view id) {
+    Breche([&](const Lauf& lauf) { return lauf.id == id; });
+}
+
+void AufgabenDienst::BrecheAlle() {
+    Breche([](const Lauf&) { return true; });
+}
+
+void AufgabenDienst::Breche(std::function<bool(const Lauf&)> welche) {
+    std::unique_lock halt(sperre_);
+    auto laeufe = laeufe_;
+    halt.unlock();
+    for (const Ref<Lauf>& lauf : laeufe)
+        if (welche(*lauf))
+            lauf->prozess->Toete();
+}
+
+} // namespace Tervan::Studio

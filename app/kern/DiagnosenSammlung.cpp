@@ -1,0 +1,130 @@
+#include "app/kern/DiagnosenSammlung.h"
+
+#include "global/lsp/Dateiuri.h"
+
+namespace Tervan::Studio {
+
+using Global::Dateiuri::Schluessel;
+
+namespace {
+
+constexpr size_t HoechstensJeQuelle = 10'000;
+constexpr size_t HoechstensAlle = 50'000;
+
+SprachDiagnose Uebernimm(const Global::Lsp::Diagnostic& d, const std::u16string& uri,
+                         const std::u16string& sprache) {
+    return {.Uri = uri,
+            .Sprache = sprache,
+            .Bereich = d.Range,
+            .Schwere = d.Severity <= 0 ? DiagnoseSchwere::Fehler : DiagnoseSchwere(std::min(d.Severity, 4)),
+            .Code = d.Code != u"" ? d.Code : std::nullopt,
+            .Meldung = d.Message};
+}
+
+} // namespace
+
+int32_t DiagnosenSammlung::Setze(const std::u16string& sprache, const Global::Lsp::Diagnosenliste& liste) {
+    if (liste.Uri.empty())
+        return liste.Verworfen;
+    Diagnosen diagnosen;
+    for (auto& d : liste.Diagnostics)
+        diagnosen.push_back(Uebernimm(d, liste.Uri, sprache));
+    int32_t verworfen = liste.Verworfen;
+    {
+        std::lock_guard halt(sperre_);
+        verworfen += Ersetze(Schluessel(liste.Uri), sprache, std::move(diagnosen));
+        gekuerzt_ += verworfen;
+    }
+    Geaendert(liste.Uri);
+    return verworfen;
+}
+
+int32_t DiagnosenSammlung::SetzeQuelle(const std::u16string& quelle, std::vector<SprachDiagnose> diagnosen) {
+    std::vector<std::pair<std::u16string, Diagnosen>> gruppen; // by document, in the order in which they come
+    std::map<std::u16string, size_t> gruppeVon;
+    for (auto& d : diagnosen) {
+        if (d.Uri.empty())
+            continue;
+        d.Sprache = quelle;
+        auto [eintrag, neu] = gruppeVon.emplace(Schluessel(d.Uri), gruppen.size());
+        if (neu)
+            gruppen.emplace_back(eintrag->first, Diagnosen());
+        gruppen[eintrag->second].second.push_back(std::move(d));
+    }
+
+    std::vector<std::u16string> betroffene;
+    auto merke = [&](const std::u16string& uri) {
+        if (std::ranges::find(betroffene, uri) == betroffene.end())
+            betroffene.push_back(uri);
+    };
+    int32_t verworfen = 0;
+    {
+        std::lock_guard halt(sperre_);
+        std::vector<std::u16string> alte;
+        for (auto& [schluessel, quellen] : dokumente_)
+            if (quellen.contains(quelle))
+                alte.push_back(schluessel);
+        for (auto& schluessel : alte)
+            merke(Entferne(schluessel, quelle)[0].Uri);
+        for (auto& [schluessel, gruppe] : gruppen) {
+            merke(gruppe[0].Uri);
+            verworfen += Ersetze(schluessel, quelle, std::move(gruppe));
+        }
+        gekuerzt_ += verworfen;
+    }
+    for (auto& uri : betroffene)
+        Geaendert(uri);
+    return verworfen;
+}
+
+/// How many found no room.
+int32_t DiagnosenSammlung::Ersetze(const std::u16string& schluessel, const std::u16string& quelle,
+                                   Diagnosen diagnosen) {
+    Entferne(schluessel, quelle);
+    size_t angeboten = diagnosen.size();
+    diagnosen.resize(std::min({angeboten, HoechstensJeQuelle, HoechstensAlle - anzahl_}));
+    anzahl_ += diagnosen.size();
+    auto verworfen = static_cast<int32_t>(angeboten - diagnosen.size());
+    if (!diagnosen.empty())
+        dokumente_[schluessel][quelle] = std::move(diagnosen);
+    return verworfen;
+}
+
+DiagnosenSammlung::Diagnosen DiagnosenSammlung::Entferne(const std::u16string& schluessel,
+                                                         const std::u16string& quelle) {
+    auto dokument = dokumente_.find(schluessel);
+    if (dokument == dokumente_.end())
+        return {};
+    auto knoten = dokument->second.extract(quelle);
+    if (dokument->second.empty())
+        dokumente_.erase(dokument);
+    if (!knoten)
+        return {};
+    anzahl_ -= knoten.mapped().size();
+    return std::move(knoten.mapped());
+}
+
+std::vector<SprachDiagnose> DiagnosenSammlung::Von(std::u16string_view uri) const {
+    std::lock_guard halt(sperre_);
+    Diagnosen ergebnis;
+    if (auto dokument = dokumente_.find(Schluessel(uri)); dokument != dokumente_.end())
+        for (auto& [quelle, diagnosen] : dokument->second)
+            ergebnis.insert(ergebnis.end(), diagnosen.begin(), diagnosen.end());
+    return ergebnis;
+}
+
+std::vector<SprachDiagnose> DiagnosenSammlung::Alle() const {
+    std::lock_guard halt(sperre_);
+    Diagnosen ergebnis;
+    for (auto& [schluessel, quellen] : dokumente_)
+        for (auto& [quelle, diagnosen] : quellen)
+            ergebnis.insert(ergebnis.end(), diagnosen.begin(), diagnosen.end());
+    return ergebnis;
+}
+
+int32_t DiagnosenSammlung::Gekuerzt() const {
+    std::lock_guard halt(sperre_);
+    return gekuerzt_;
+}
+
+} // namespace Tervan::Studio

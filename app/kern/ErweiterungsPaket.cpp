@@ -1,0 +1,109 @@
+#include "app/kern/ErweiterungsPaket.h"
+
+#include "app/protokoll/Kennung.h"
+#include "app/protokoll/ManifestLeser.h"
+#include "basis/Datei.h"
+#include "basis/Meldung.h"
+#include "basis/Pfad.h"
+#include "basis/Umgebung.h"
+#include "global/kompression/Archiv.h"
+
+namespace Tervan::Studio::ErweiterungsPaket {
+
+namespace {
+
+constexpr Global::Kompression::ArchivGrenzen Grenzen{256 << 20, 2000, 64 << 20, 260};
+
+void LoescheLeise(const std::u16string& ordner) {
+    try {
+        Loesche(ordner);
+    } catch (const Ausnahme&) {
+        // It begins with a dot, so nobody takes it for an extension.
+    }
+}
+
+/// Archives are called packages here, wherever the word stands.
+std::u16string NenneEsPaket(std::u16string text) {
+    constexpr std::u16string_view alt = u"Archiv", neu = u"Paket";
+    for (size_t ort = 0; (ort = text.find(alt, ort)) != text.npos; ort += neu.size())
+        text.replace(ort, alt.size(), neu);
+    return text;
+}
+
+/// Empty on success.
+std::u16string Ersetze(const std::u16string& neu, const std::u16string& ziel) {
+    std::u16string alt;
+    if (ArtVon(ziel) != Dateiart::Fehlt) {
+        alt = Pfad::Verbinde(Pfad::Ordner(ziel), u".alt-" + ZufallsId());
+        try {
+            Verschiebe(ziel, alt);
+        } catch (const Ausnahme& e) {
+            return Verbinde(u"Die installierte Fassung ist in Gebrauch und bleibt (", e.Nachricht(),
+                            u"). Tervan.Studio neu starten und noch einmal versuchen.");
+        }
+    }
+    try {
+        Verschiebe(neu, ziel);
+    } catch (const Ausnahme& e) {
+        if (!alt.empty())
+            Verschiebe(alt, ziel);
+        return Verbinde(u"Die neue Fassung liess sich nicht an ihren Platz legen (", e.Nachricht(),
+                        u"); die alte bleibt.");
+    }
+    if (!alt.empty())
+        LoescheLeise(alt);
+    return {};
+}
+
+PaketErgebnis InstalliereUeber(const std::u16string& tmp, const std::u16string& paketDatei,
+                               const std::u16string& benutzerOrdner,
+                               const std::set<std::u16string>& mitgelieferteIds) {
+    if (auto grund = Global::Kompression::Archiv::Entpacke(paketDatei, tmp, Grenzen); !grund.empty())
+        return {{}, NenneEsPaket(grund)};
+    auto [manifest, fehler] = ManifestLeser::LiesOrdner(tmp);
+    if (!manifest) {
+        std::u16string text = u"Das Paket hat kein gültiges erweiterung.json:";
+        for (const std::u16string& f : fehler)
+            (text += u' ') += f;
+        return {{}, text};
+    }
+    if (mitgelieferteIds.contains(manifest->Id))
+        return {{},
+                Verbinde(
+                    u"„", manifest->Id,
+                    u"“ ist mitgeliefert und lässt sich nicht durch ein Paket ersetzen (ausschalten geht).")};
+    std::u16string ziel = Pfad::Verbinde(benutzerOrdner, manifest->Id);
+    if (auto grund = Ersetze(tmp, ziel); !grund.empty())
+        return {{}, grund};
+    return {ManifestLeser::LiesOrdner(ziel).Manifest, {}};
+}
+
+} // namespace
+
+PaketErgebnis Installiere(const std::u16string& paketDatei, const std::u16string& benutzerOrdner,
+                          const std::set<std::u16string>& mitgelieferteIds) {
+    std::u16string tmp = Pfad::Verbinde(benutzerOrdner, u".neu-" + ZufallsId());
+    PaketErgebnis ergebnis;
+    try {
+        LegeOrdnerAn(benutzerOrdner);
+        ergebnis = InstalliereUeber(tmp, paketDatei, benutzerOrdner, mitgelieferteIds);
+    } catch (const Ausnahme& e) {
+        ergebnis = {{}, Verbinde(u"Das Paket liess sich nicht installieren: ", e.Nachricht())};
+    }
+    LoescheLeise(tmp);
+    return ergebnis;
+}
+
+bool Entferne(std::u16string_view id, const std::u16string& benutzerOrdner) {
+    std::u16string ordner = Pfad::Verbinde(benutzerOrdner, id);
+    if (!IstKennung(id) || ArtVon(ordner) != Dateiart::Ordner)
+        return false;
+    try {
+        Loesche(ordner);
+        return true;
+    } catch (const Ausnahme&) {
+        return false;
+    }
+}
+
+} // namespace Tervan::Studio::ErweiterungsPaket

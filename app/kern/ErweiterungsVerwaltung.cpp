@@ -1,0 +1,181 @@
+#include "app/kern/ErweiterungsVerwaltung.h"
+
+#include "app/kern/Arbeitsbereich.h"
+#include "app/protokoll/ManifestLeser.h"
+#include "basis/Datei.h"
+#include "basis/Hintergrund.h"
+#include "basis/Pfad.h"
+
+namespace Tervan::Studio {
+
+constexpr size_t MaxErweiterungen = 1000;
+
+ErweiterungsVerwaltung::ErweiterungsVerwaltung(Ref<BefehlsRegister> befehle, Ref<BeitragsRegister> beitraege,
+                                               Ref<HostAnschluss> host, Ref<Einstellungen> einstellungen)
+    : befehle_(std::move(befehle)), beitraege_(std::move(beitraege)), host_(std::move(host)),
+      einstellungen_(std::move(einstellungen)) {}
+
+void ErweiterungsVerwaltung::Aufbau() {
+    Objekt::Aufbau();
+    if (!host_->EinstellungLesen)
+        host_->EinstellungLesen = [e = einstellungen_](const std::u16string& schluessel) {
+            return e->LiesText(schluessel);
+        };
+}
+
+// Loading ----------------------------------------------------------------------------
+
+std::vector<std::u16string> ErweiterungsVerwaltung::Lade(const std::vector<std::u16string>& ordner,
+                                                         const ErweiterungsSchalter* schalter) {
+    Meldungen meldungen;
+    for (const std::u16string& o : ordner) {
+        try {
+            if (ArtVon(o) == Dateiart::Ordner)
+                LadeOrdner(o, schalter, meldungen);
+        } catch (const Ausnahme& e) {
+            meldungen.push_back(Verbinde(o, u": ", e.Nachricht()));
+        }
+    }
+    for (const std::u16string& meldung : meldungen)
+        Meldung(meldung);
+    return meldungen;
+}
+
+void ErweiterungsVerwaltung::LadeOrdner(const std::u16string& ordner, const ErweiterungsSchalter* schalter,
+                                        Meldungen& meldungen) {
+    auto eintraege = LiesOrdner(ordner);
+    std::erase_if(eintraege, [](const Ordnereintrag& e) { return !e.istOrdner; });
+    bool zuViele = eintraege.size() > MaxErweiterungen;
+    eintraege.resize(std::min(eintraege.size(), MaxErweiterungen));
+    for (const Ordnereintrag& eintrag : eintraege) {
+        if (Pfad::Name(eintrag.pfad).starts_with(u'.') ||
+            ArtVon(Pfad::Verbinde(eintrag.pfad, ManifestLeser::Dateiname)) != Dateiart::Datei)
+            continue;
+        auto [manifest, fehler] = ManifestLeser::LiesOrdner(eintrag.pfad);
+        meldungen.insert(meldungen.end(), fehler.begin(), fehler.end());
+        if (!manifest)
+            continue;
+        bool an = !schalter || !schalter->IstAus(manifest->Id);
+        if (an)
+            Fuege(*manifest, meldungen);
+        if (std::ranges::none_of(gefundene_, [&](auto& g) { return g.Manifest.Id == manifest->Id; }))
+            gefundene_.push_back({std::move(*manifest), an});
+    }
+    if (zuViele)
+        meldungen.push_back(
+            Verbinde(ordner, u": mehr als ", MaxErweiterungen, u" Erweiterungen, der Rest ist übergangen."));
+}
+
+void ErweiterungsVerwaltung::Fuege(const Manifest& manifest, Meldungen& meldungen) {
+    const std::u16string& id = manifest.Id;
+    if (std::ranges::find(manifeste_, id, &Manifest::Id) != manifeste_.end()) {
+        meldungen.push_back(Verbinde(u"Die Erweiterung „", id, u"“ ist doppelt vorhanden; ", manifest.Ordner,
+                                     u" wird übergangen."));
+        return;
+    }
+    manifeste_.push_back(manifest);
+    for (const Meldungen& neue : {beitraege_->Fuege(manifest), sprachen_->Trage(manifest)})
+        meldungen.insert(meldungen.end(), neue.begin(), neue.end());
+    for (const DebuggerBeitrag& d : manifest.Beitraege.Debugger)
+        if (auto [art, neu] = debugger_.emplace(d.Typ, Debuggerart{id, d}); !neu)
+            meldungen.push_back(Verbinde(u"Den Debugger „", d.Typ, u"“ meldet schon „",
+                                         art->second.Erweiterung, u"“ an; der von „", id,
+                                         u"“ wird übergangen."));
+    for (const BefehlsBeitrag& b : manifest.Beitraege.Befehle)
+        befehle_->Registriere(
+            {b.Id, b.Titel, b.Kategorie, b.Symbol,
+             [schwach = Schwach<ErweiterungsVerwaltung>(this), id, befehl = b.Id](auto argumente) {
+                 auto ich = schwach.Hole();
+                 if (!ich)
+                     throw ObjectDisposedException(u"ErweiterungsVerwaltung");
+                 return ich->FuehreAus(id, befehl, std::move(argumente));
+             }});
+    for (const EinstellungsBeitrag& e : manifest.Beitraege.Einstellungen)
+        einstellungen_->SetzeVorgabe(e.Schluessel, e.Vorgabe);
+}
+
+// Events -------------------------------------------------------------------------------
+
+Aufgabe<> ErweiterungsVerwaltung::FuehreAus(std::u16string erweiterung, std::u16string befehl,
+                                            std::vector<std::u16string> argumente) {
+    Ref<ErweiterungsVerwaltung> selbst = this;
+    if (co_await AktiviereAsync(std::move(erweiterung)))
+        co_await host_->FuehreAusAsync(std::move(befehl), std::move(argumente));
+}
+
+Aufgabe<> ErweiterungsVerwaltung::StarteAsync(std::u16string arbeitsordner) {
+    Ref<ErweiterungsVerwaltung> selbst = this;
+    co_await host_->StarteAsync(manifeste_, arbeitsordner);
+    co_await LoeseAusAsync(u"beimStart");
+    co_await ArbeitsordnerGeoeffnetAsync(arbeitsordner);
+}
+
+Aufgabe<> ErweiterungsVerwaltung::ArbeitsordnerGeoeffnetAsync(std::u16string ordner) {
+    Ref<ErweiterungsVerwaltung> selbst = this;
+    std::vector<std::u16string> ereignisse;
+    for (const Manifest& m : manifeste_)
+        std::ranges::copy_if(m.Aktivierung, std::back_inserter(ereignisse),
+                             [](auto& e) { return e.starts_with(AufgabenGrenzen::Arbeitsbereich); });
+    if (ordner.empty() || ereignisse.empty())
+        co_return;
+    Aufgabenquelle<std::vector<std::u16string>> suche; // big folders take their time
+    ImHintergrund([=] {
+        try {
+            suche.Setze(FindeArbeitsbereichsereignisse(ordner, ereignisse));
+        } catch (...) {
+            suche.SetzeFehler(std::current_exception());
+        }
+    });
+    for (const std::u16string& ereignis : co_await suche.HoleAufgabe())
+        co_await LoeseAusAsync(ereignis);
+}
+
+Aufgabe<const SprachBeitrag*> ErweiterungsVerwaltung::DateiGeoeffnetAsync(std::u16string pfad) {
+    Ref<ErweiterungsVerwaltung> selbst = this;
+    const SprachBeitrag* sprache = sprachen_->NachPfad(pfad);
+    if (sprache && gemeldeteSprachen_.insert(sprache->Id).second)
+        co_await LoeseAusAsync(u"sprache:" + sprache->Id);
+    co_return sprache;
+}
+
+Aufgabe<> ErweiterungsVerwaltung::LoeseAusAsync(std::u16string ereignis) {
+    Ref<ErweiterungsVerwaltung> selbst = this;
+    for (const Manifest& m : manifeste_)
+        if (std::ranges::any_of(m.Aktivierung, [&](auto& a) { return a == ereignis || a == u"*"; }))
+            co_await AktiviereAsync(m.Id);
+}
+
+Aufgabe<bool> ErweiterungsVerwaltung::AktiviereAsync(std::u16string erweiterung) {
+    Ref<ErweiterungsVerwaltung> selbst = this;
+    if (host_->IstAktiv(erweiterung))
+        co_return true;
+    Ergebnis ergebnis;
+    try {
+        ergebnis = co_await host_->AktiviereAsync(erweiterung);
+    } catch (const Global::JsonRpcFehler& e) {
+        ergebnis.Fehler = e.Nachricht();
+    }
+    if (!ergebnis.Ok)
+        Meldung(Verbinde(u"Die Erweiterung „", erweiterung, u"“ liess sich nicht aktivieren: ",
+                         ergebnis.Fehler.value_or(u"")));
+    co_return ergebnis.Ok;
+}
+
+Aufgabe<std::optional<InhaltErgebnis>> ErweiterungsVerwaltung::InhaltAsync(std::u16string ansicht,
+                                                                           std::u16string instanz,
+                                                                           Wahltext argument,
+                                                                           CancellationToken abbruch) {
+    Ref<ErweiterungsVerwaltung> selbst = this;
+    auto& ansichten = beitraege_->Ansichten();
+    auto gefunden = std::ranges::find_if(
+        ansichten, [&](auto& a) { return a.Beitrag.Id == ansicht && a.Beitrag.Art == u"larix"; });
+    if (gefunden == ansichten.end())
+        co_return std::nullopt;
+    std::u16string erweiterung = gefunden->Erweiterung;
+    co_await LoeseAusAsync(u"ansicht:" + ansicht);
+    if (!co_await AktiviereAsync(erweiterung))
+        co_return std::nullopt;
+    co_return co_await host_->InhaltAsync(ansicht, instanz, argument, abbruch);
+}
+
+} // namespace Tervan::Studio

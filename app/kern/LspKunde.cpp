@@ -1,0 +1,221 @@
+#include "app/kern/LspKunde.h"
+
+#include "basis/Pfad.h"
+#include "global/lsp/Dateiuri.h"
+
+#include <unistd.h>
+
+namespace Tervan::Studio {
+
+using namespace Global::Lsp;
+
+namespace {
+
+constexpr size_t HoechstensVorschlaege = 5'000;
+constexpr size_t HoechstensDiagnosen = 10'000;
+constexpr size_t HoechstensFarben = 500'000;
+const Json& Leer = *new Json(Json::Objekt()); // threads may still send when the process ends
+
+/// Parameters have to be an object or a list.
+const Json& AlsParameter(const Json& wert) { return wert.IstObjekt() || wert.IstListe() ? wert : Leer; }
+
+template <typename T, typename F>
+Aufgabe<std::optional<T>> Lies(Aufgabe<std::optional<Json>> antwort, F lies) {
+    std::optional<Json> json = co_await antwort;
+    if (!json)
+        co_return std::nullopt;
+    co_return lies(*json);
+}
+
+InitialisierungsParameter Startparameter(SprachStartParameter& start, std::u16string_view ordner) {
+    InitialisierungsParameter p{.ProcessId = getpid(),
+                                .InitializationOptions = std::move(start.Optionen),
+                                .Capabilities = KundenFaehigkeiten(),
+                                .ClientInfo = ClientInfo{u"Tervan.Studio", u"1.0.0.0"}};
+    if (!ordner.empty()) {
+        p.RootUri = Global::Dateiuri::Von(ordner);
+        p.WorkspaceFolders = {{*p.RootUri, std::u16string(Pfad::Name(Pfad::OhneEndtrenner(ordner)))}};
+    }
+    return p;
+}
+
+} // namespace
+
+ServerFaehigkeiten LspKunde::Faehigkeiten() const {
+    std::lock_guard halt(sperre_);
+    return faehigkeiten_;
+}
+
+// Life ------------------------------------------------------------------------
+
+Aufgabe<> LspKunde::InitialisiereAsync(SprachStartParameter start, std::u16string arbeitsordner,
+                                       CancellationToken abbruch) {
+    Ref ich(this);
+    Json antwort = co_await rpc_->FrageAsync(u"initialize", Startparameter(start, arbeitsordner), abbruch);
+    {
+        std::lock_guard halt(sperre_);
+        faehigkeiten_ = LspLeser::Faehigkeiten(antwort[u"capabilities"]);
+    }
+    rpc_->Melde(u"initialized", Leer);
+}
+
+Aufgabe<> LspKunde::StoppeAsync(CancellationToken abbruch) {
+    Ref ich(this);
+    (void)co_await FrageAsync(rpc_, true, u"shutdown", Leer, std::move(abbruch));
+    rpc_->Melde(u"exit", Leer);
+}
+
+// Documents ---------------------------------------------------------------------
+//
+// What is sent and what is noted of it go together under the document's lock. Sending never waits.
+
+void LspKunde::Geoeffnet(LspDokument& dokument) {
+    if (!Faehigkeiten().Oeffnen && Faehigkeiten().Abgleich == 0)
+        return;
+    std::lock_guard halt(dokument.sperre_);
+    if (dokument.geschlossen_ || dokument.empfaenger_ == this)
+        return;
+    dokument.empfaenger_ = this;
+    dokument.ungesendete_.clear();
+    rpc_->Melde(u"textDocument/didOpen", DidOpenTextDocumentParams{dokument.Stand()});
+}
+
+bool LspKunde::Geaendert(LspDokument& dokument) {
+    int32_t abgleich = Faehigkeiten().Abgleich;
+    std::lock_guard halt(dokument.sperre_);
+    return SendeAenderungen(dokument, abgleich);
+}
+
+bool LspKunde::SendeAenderungen(LspDokument& dokument, int32_t abgleich) {
+    if (dokument.empfaenger_ != this || dokument.ungesendete_.empty())
+        return false;
+    auto aenderungen = std::exchange(dokument.ungesendete_, {});
+    if (abgleich == 0)
+        return true;
+    if (abgleich == 1)
+        aenderungen = {{std::nullopt, dokument.text_}};
+    rpc_->Melde(u"textDocument/didChange",
+                DidChangeTextDocumentParams{{dokument.Uri, dokument.version_}, std::move(aenderungen)});
+    return true;
+}
+
+void LspKunde::Gespeichert(LspDokument& dokument) {
+    auto faehigkeiten = Faehigkeiten();
+    std::lock_guard halt(dokument.sperre_);
+    SendeAenderungen(dokument, faehigkeiten.Abgleich);
+    if (!faehigkeiten.Speichern || dokument.empfaenger_ != this)
+        return;
+    DidSaveMitText parameter{{dokument.Uri}, {}};
+    if (faehigkeiten.SpeichernMitText)
+        parameter.Text = dokument.text_;
+    rpc_->Melde(u"textDocument/didSave", parameter);
+}
+
+void LspKunde::Geschlossen(LspDokument& dokument) {
+    std::lock_guard halt(dokument.sperre_);
+    if (dokument.empfaenger_ != this)
+        return;
+    dokument.empfaenger_ = {};
+    dokument.ungesendete_.clear();
+    rpc_->Melde(u"textDocument/didClose", DidCloseTextDocumentParams{{dokument.Uri}});
+}
+
+// Questions -----------------------------------------------------------------------
+
+Aufgabe<std::optional<Json>> LspKunde::FrageAsync(Ref<Global::RpcGegenstelle> rpc, bool erlaubt,
+                                                  std::u16string methode, Json parameter,
+                                                  CancellationToken abbruch) {
+    if (!erlaubt || rpc->IstGetrennt())
+        co_return std::nullopt;
+    try {
+        co_return co_await rpc->FrageAsync(std::move(methode), parameter, std::move(abbruch));
+    } catch (const Global::JsonRpcFehler&) {
+    } catch (const OperationCanceledException&) {
+    }
+    co_return std::nullopt;
+}
+
+Aufgabe<std::optional<Vorschlagsliste>> LspKunde::VorschlaegeAsync(std::u16string uri, Position stelle,
+                                                                   std::optional<std::u16string> ausloeser,
+                                                                   CancellationToken abbruch) {
+    CompletionContext anlass{ausloeser ? 2 : 1, std::move(ausloeser)};
+    return Lies<Vorschlagsliste>(
+        FrageAsync(rpc_, Faehigkeiten().Vorschlaege, u"textDocument/completion",
+                   NachJson(CompletionParams{{std::move(uri)}, stelle, std::move(anlass)}),
+                   std::move(abbruch)),
+        [](const Json& json) { return LspLeser::Vorschlaege(json, HoechstensVorschlaege); });
+}
+
+Aufgabe<std::optional<Diagnosenliste>> LspKunde::DiagnosenAbrufenAsync(std::u16string uri,
+                                                                       CancellationToken abbruch) {
+    return Lies<Diagnosenliste>(
+        FrageAsync(rpc_, Faehigkeiten().DiagnosenAbruf, u"textDocument/diagnostic",
+                   NachJson(DocumentDiagnosticParams{{uri}}), std::move(abbruch)),
+        [uri](const Json& json) { return LspLeser::DiagnosenAbruf(json, uri, HoechstensDiagnosen); });
+}
+
+Aufgabe<std::optional<LspSignaturHilfe>> LspKunde::SignaturenAsync(std::u16string uri, Position stelle,
+                                                                   CancellationToken abbruch) {
+    return Lies<LspSignaturHilfe>(FrageAsync(rpc_, Faehigkeiten().Signaturen, u"textDocument/signatureHelp",
+                                             NachJson(TextDocumentPositionParams{{std::move(uri)}, stelle}),
+                                             std::move(abbruch)),
+                                  LspLeser::Signaturen);
+}
+
+Aufgabe<std::optional<std::u16string>> LspKunde::HoverAsync(std::u16string uri, Position stelle,
+                                                            CancellationToken abbruch) {
+    return Lies<std::u16string>(FrageAsync(rpc_, Faehigkeiten().Hover, u"textDocument/hover",
+                                           NachJson(TextDocumentPositionParams{{std::move(uri)}, stelle}),
+                                           std::move(abbruch)),
+                                LspLeser::HoverText);
+}
+
+Aufgabe<std::optional<std::vector<Location>>> LspKunde::DefinitionAsync(std::u16string uri, Position stelle,
+                                                                        CancellationToken abbruch) {
+    return Lies<std::vector<Location>>(
+        FrageAsync(rpc_, Faehigkeiten().Definition, u"textDocument/definition",
+                   NachJson(TextDocumentPositionParams{{std::move(uri)}, stelle}), std::move(abbruch)),
+        LspLeser::Orte);
+}
+
+Aufgabe<std::optional<LspBearbeitung>> LspKunde::UmbenennenAsync(std::u16string uri, Position stelle,
+                                                                 std::u16string neuerName,
+                                                                 CancellationToken abbruch) {
+    return Lies<LspBearbeitung>(
+        FrageAsync(rpc_, Faehigkeiten().Umbenennen, u"textDocument/rename",
+                   NachJson(RenameParams{{std::move(uri)}, stelle, std::move(neuerName)}),
+                   std::move(abbruch)),
+        LspLeser::Bearbeitung);
+}
+
+Aufgabe<std::optional<std::vector<TextEdit>>> LspKunde::FormatierenAsync(std::u16string uri,
+                                                                         int32_t tabBreite, bool leerzeichen,
+                                                                         CancellationToken abbruch) {
+    return Lies<std::vector<TextEdit>>(
+        FrageAsync(rpc_, Faehigkeiten().Formatieren, u"textDocument/formatting",
+                   NachJson(DocumentFormattingParams{{std::move(uri)}, {tabBreite, leerzeichen}}),
+                   std::move(abbruch)),
+        LspLeser::TextEdits);
+}
+
+Aufgabe<std::optional<std::vector<int32_t>>> LspKunde::FarbenAsync(std::u16string uri,
+                                                                   CancellationToken abbruch) {
+    return Lies<std::vector<int32_t>>(
+        FrageAsync(rpc_, Faehigkeiten().Farblegende.has_value(), u"textDocument/semanticTokens/full",
+                   NachJson(SemanticTokensParams{{std::move(uri)}}), std::move(abbruch)),
+        [](const Json& json) { return LspLeser::Farben(json, HoechstensFarben); });
+}
+
+// For extensions --------------------------------------------------------------------
+
+void LspKunde::Melde(std::u16string_view methode, const Json& wert) {
+    rpc_->Melde(methode, AlsParameter(wert));
+}
+
+Aufgabe<Json> LspKunde::FrageRohAsync(std::u16string methode, Json wert, CancellationToken abbruch) {
+    if (methode != u"workspace/executeCommand")
+        co_return Json();
+    co_return co_await rpc_->FrageAsync(std::move(methode), AlsParameter(wert), std::move(abbruch));
+}
+
+} // namespace Tervan::Studio

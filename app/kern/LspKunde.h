@@ -1,0 +1,77 @@
+#pragma once
+
+#include "app/kern/LspDokument.h"
+#include "app/protokoll/Sprachmeldungen.h"
+#include "global/jsonrpc/RpcGegenstelle.h"
+#include "global/lsp/LspLeser.h"
+
+namespace Tervan::Studio {
+
+/// Speaks with one running language server. What the server can't do, or fails to do, is answered with
+/// nothing; only the start tells why it failed. Any thread may call it. For a new process there is a new one.
+class LspKunde final : public Objekt {
+public:
+    using Position = Global::Lsp::Position;
+
+    LspKunde(Ref<Global::RpcGegenstelle> rpc, std::u16string sprache)
+        : Sprache(std::move(sprache)), rpc_(std::move(rpc)) {}
+
+    const std::u16string Sprache;
+    /// Nothing before the server has answered.
+    Global::Lsp::ServerFaehigkeiten Faehigkeiten() const;
+
+    // Life -------------------------------------------------------------------
+
+    Aufgabe<> InitialisiereAsync(SprachStartParameter start, std::u16string arbeitsordner,
+                                 CancellationToken abbruch);
+    /// Takes leave of the server; somebody else ends the process.
+    Aufgabe<> StoppeAsync(CancellationToken abbruch);
+
+    // Documents ----------------------------------------------------------------
+
+    void Geoeffnet(LspDokument& dokument);
+    /// Sends all changes since the last time; false if there were none, or if the server doesn't have the
+    /// document.
+    bool Geaendert(LspDokument& dokument);
+    void Gespeichert(LspDokument& dokument);
+    void Geschlossen(LspDokument& dokument);
+
+    // Questions ----------------------------------------------------------------
+
+    Aufgabe<std::optional<Global::Lsp::Vorschlagsliste>>
+    VorschlaegeAsync(std::u16string uri, Position stelle, std::optional<std::u16string> ausloeser,
+                     CancellationToken abbruch);
+    Aufgabe<std::optional<Global::Lsp::Diagnosenliste>> DiagnosenAbrufenAsync(std::u16string uri,
+                                                                              CancellationToken abbruch);
+    Aufgabe<std::optional<Global::Lsp::LspSignaturHilfe>> SignaturenAsync(std::u16string uri, Position stelle,
+                                                                          CancellationToken abbruch);
+    Aufgabe<std::optional<std::u16string>> HoverAsync(std::u16string uri, Position stelle,
+                                                      CancellationToken abbruch);
+    Aufgabe<std::optional<std::vector<Global::Lsp::Location>>>
+    DefinitionAsync(std::u16string uri, Position stelle, CancellationToken abbruch);
+    Aufgabe<std::optional<Global::Lsp::LspBearbeitung>>
+    UmbenennenAsync(std::u16string uri, Position stelle, std::u16string neuerName, CancellationToken abbruch);
+    Aufgabe<std::optional<std::vector<Global::Lsp::TextEdit>>>
+    FormatierenAsync(std::u16string uri, int32_t tabBreite, bool leerzeichen, CancellationToken abbruch);
+    /// Semantic tokens, five numbers each.
+    Aufgabe<std::optional<std::vector<int32_t>>> FarbenAsync(std::u16string uri, CancellationToken abbruch);
+
+    // For extensions -----------------------------------------------------------
+
+    void Melde(std::u16string_view methode, const Json& wert);
+    /// Only "workspace/executeCommand" goes through; the server's error comes out.
+    Aufgabe<Json> FrageRohAsync(std::u16string methode, Json wert, CancellationToken abbruch);
+
+private:
+    bool SendeAenderungen(LspDokument& dokument, int32_t abgleich);
+    /// What the server answers, if it does.
+    static Aufgabe<std::optional<Json>> FrageAsync(Ref<Global::RpcGegenstelle> rpc, bool erlaubt,
+                                                   std::u16string methode, Json parameter,
+                                                   CancellationToken abbruch);
+
+    const Ref<Global::RpcGegenstelle> rpc_;
+    mutable std::mutex sperre_;
+    Global::Lsp::ServerFaehigkeiten faehigkeiten_;
+};
+
+} // namespace Tervan::Studio

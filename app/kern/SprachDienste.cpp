@@ -1,0 +1,369 @@
+#include "app/kern/SprachDienste.h"
+
+#include "basis/Datei.h"
+#include "basis/Hintergrund.h"
+#include "basis/Zeilenleser.h"
+
+namespace Tervan::Studio {
+
+namespace {
+
+constexpr int64_t Absturzfenster = 60'000;
+constexpr int64_t Absturzgrenze = 3;
+constexpr size_t HoechstensArgumente = 256;
+constexpr int64_t Stopfrist = 2'000;
+constexpr int64_t Ziehpause = 250;
+constexpr int64_t Ausgabefenster = 60'000;
+constexpr int32_t Ausgabezeilen = 1'000;
+constexpr size_t Zeilenlaenge = 4'000;
+
+} // namespace
+
+SprachDienste::SprachDienste(std::shared_ptr<IStudioOberflaeche> ui, Ref<DiagnosenSammlung> diagnosen,
+                             std::function<int64_t()> uhr)
+    : ui_(std::move(ui)), diagnosen_(std::move(diagnosen)), uhr_(std::move(uhr)) {}
+
+SprachDienste::~SprachDienste() {
+    for (auto& [sprache, eintrag] : eintraege_)
+        if (eintrag->Server.Rpc)
+            eintrag->Server.Rpc->Dispose();
+}
+
+Aufgabe<> SprachDienste::DisposeAsync() {
+    Ref ich(this);
+    std::vector<Aufgabe<>> stopps;
+    std::vector<Ref<Eintrag>> eintraege;
+    {
+        std::lock_guard halt(sperre_);
+        beendet_ = true;
+        for (auto& [sprache, eintrag] : eintraege_)
+            eintraege.push_back(eintrag);
+    }
+    for (auto& eintrag : eintraege)
+        stopps.push_back(StoppeFuerImmer(eintrag));
+    for (auto& stopp : stopps)
+        co_await stopp;
+}
+
+Aufgabe<> SprachDienste::StoppeFuerImmer(Ref<Eintrag> eintrag) {
+    Ref ich(this);
+    auto platz = co_await eintrag->Reihe.Nimm();
+    co_await Stoppe(eintrag);
+}
+
+void SprachDienste::SetzeArbeitsordner(std::u16string ordner) {
+    std::lock_guard halt(sperre_);
+    arbeitsordner_ = std::move(ordner);
+}
+
+Ref<SprachDienste::Eintrag> SprachDienste::Finde(const std::u16string& sprache) const {
+    std::lock_guard halt(sperre_);
+    auto eintrag = eintraege_.find(sprache);
+    return eintrag != eintraege_.end() ? eintrag->second : nullptr;
+}
+
+Ref<SprachDienste::Eintrag> SprachDienste::FindeOderLege(const std::u16string& sprache) {
+    std::lock_guard halt(sperre_);
+    auto& eintrag = eintraege_[sprache];
+    if (!eintrag)
+        eintrag = Neu<Eintrag>(sprache);
+    return eintrag;
+}
+
+// Starting and stopping -----------------------------------------------------------
+
+Aufgabe<SprachDienste::Wahltext> SprachDienste::StarteAsync(SprachStartParameter start) {
+    Ref ich(this);
+    if (start.Argumente.size() > HoechstensArgumente ||
+        (start.Umgebung && start.Umgebung->size() > HoechstensArgumente))
+        co_return u"Zu viele Argumente oder Umgebungsvariablen.";
+    auto eintrag = FindeOderLege(start.Sprache);
+    auto platz = co_await eintrag->Reihe.Nimm();
+    co_await Stoppe(eintrag);
+    {
+        std::lock_guard halt(sperre_);
+        eintrag->Start = std::move(start);
+        eintrag->Abstuerze.clear();
+    }
+    co_return Starte(eintrag, false);
+}
+
+Aufgabe<> SprachDienste::NeuStartenAsync(std::u16string sprache) {
+    Ref ich(this);
+    auto eintrag = Finde(sprache);
+    if (!eintrag)
+        co_return;
+    auto platz = co_await eintrag->Reihe.Nimm();
+    {
+        std::lock_guard halt(sperre_);
+        if (!eintrag->Start)
+            co_return;
+    }
+    co_await Stoppe(eintrag);
+    {
+        std::lock_guard halt(sperre_);
+        eintrag->Abstuerze.clear();
+    }
+    Starte(eintrag, false);
+}
+
+SprachDienste::Wahltext SprachDienste::Starte(const Ref<Eintrag>& eintrag, bool neustart) {
+    SprachStartParameter start;
+    std::u16string ordner;
+    {
+        std::lock_guard halt(sperre_);
+        if (beendet_)
+            return u"Tervan.Studio wird beendet.";
+        start = *eintrag->Start;
+        ordner = start.Arbeitsordner.value_or(arbeitsordner_);
+    }
+    Ref<Prozess> prozess;
+    try {
+        Prozessstart angaben{.Programm = start.Programm, .Argumente = start.Argumente};
+        if (ArtVon(ordner) == Dateiart::Ordner)
+            angaben.Ordner = ordner;
+        if (start.Umgebung)
+            angaben.Umgebung.assign(start.Umgebung->begin(), start.Umgebung->end());
+        prozess = Neu<Prozess>(angaben);
+    } catch (const Ausnahme& e) {
+        auto grund = Tervan::Verbinde(u"Der Sprachserver liess sich nicht starten (", start.Programm, u"): ",
+                                      e.Nachricht());
+        Schreibe(eintrag->Sprache, grund);
+        Setze(eintrag, u"angehalten", grund);
+        return grund;
+    }
+
+    int32_t generation;
+    {
+        std::lock_guard halt(sperre_);
+        generation = ++eintrag->Generation;
+        eintrag->Bereit = false;
+    }
+    Server server = Verbinde(eintrag, prozess, generation);
+    {
+        std::lock_guard halt(sperre_);
+        eintrag->Server = server;
+    }
+    server.Rpc->Starte();
+    Setze(eintrag, u"startet");
+    (void)Initialisiere(eintrag, server.Kunde, std::move(start), generation, neustart);
+    return std::nullopt;
+}
+
+SprachDienste::Server SprachDienste::Verbinde(const Ref<Eintrag>& eintrag, const Ref<Prozess>& prozess,
+                                              int32_t generation) {
+    // Whoever listens to a server only watches what holds it.
+    auto ausgabe = [ich = Schwach(this), eintrag = Schwach<Eintrag>(eintrag)](std::u16string_view zeile) {
+        Ref<SprachDienste> dienste = ich.Hole();
+        Ref<Eintrag> e = eintrag.Hole();
+        if (dienste && e)
+            dienste->SchreibeGedrosselt(*e, zeile);
+    };
+    StarteFaden("Sprachserver", [strom = Ref(&prozess->Fehlerausgabe()), ausgabe] {
+        Zeilenleser::LiesAlles(*strom, ausgabe);
+    });
+    auto rpc = Neu<Global::RpcGegenstelle>(Ref(&prozess->Ausgabe()), Ref(&prozess->Eingabe()), ausgabe);
+    MeldeAn(*rpc, eintrag);
+    rpc->Getrennt += [ich = Schwach(this), eintrag = Schwach<Eintrag>(eintrag), generation] {
+        // Comes in the middle of sending or reading, so the work is done elsewhere.
+        ImHintergrund([ich, eintrag, generation] {
+            Ref<SprachDienste> dienste = ich.Hole();
+            Ref<Eintrag> e = eintrag.Hole();
+            if (dienste && e)
+                (void)dienste->BeiTrennung(std::move(e), generation);
+        });
+    };
+    return {prozess, rpc, Neu<LspKunde>(rpc, eintrag->Sprache)};
+}
+
+Aufgabe<> SprachDienste::Initialisiere(Ref<Eintrag> eintrag, Ref<LspKunde> kunde, SprachStartParameter start,
+                                       int32_t generation, bool neustart) {
+    Ref ich(this);
+    std::u16string ordner;
+    {
+        std::lock_guard halt(sperre_);
+        ordner = arbeitsordner_;
+    }
+    try {
+        co_await kunde->InitialisiereAsync(std::move(start), std::move(ordner), {});
+    } catch (...) {
+        if (IstAktuell(*eintrag, generation))
+            Schreibe(eintrag->Sprache,
+                     u"initialize ging nicht: " + Beschreibe(std::current_exception()).Nachricht);
+        co_return;
+    }
+    std::vector<Ref<LspDokument>> dokumente;
+    {
+        std::lock_guard halt(sperre_);
+        if (eintrag->Generation != generation)
+            co_return;
+        eintrag->Bereit = true;
+        dokumente = eintrag->Dokumente;
+    }
+    for (auto& dokument : dokumente) {
+        kunde->Geoeffnet(*dokument);
+        Ziehe(kunde, dokument);
+    }
+    Setze(eintrag, neustart ? u"neugestartet" : u"bereit");
+}
+
+bool SprachDienste::IstAktuell(const Eintrag& eintrag, int32_t generation) const {
+    std::lock_guard halt(sperre_);
+    return eintrag.Generation == generation;
+}
+
+/// The server has closed its output, or died.
+Aufgabe<> SprachDienste::BeiTrennung(Ref<Eintrag> eintrag, int32_t generation) {
+    Ref ich(this);
+    auto platz = co_await eintrag->Reihe.Nimm();
+    Server server;
+    bool aufgeben;
+    {
+        std::lock_guard halt(sperre_);
+        if (beendet_ || eintrag->Generation != generation)
+            co_return;
+        eintrag->Bereit = false;
+        server = std::exchange(eintrag->Server, {});
+        int64_t jetzt = uhr_();
+        eintrag->Abstuerze.push_back(jetzt);
+        std::erase_if(eintrag->Abstuerze, [&](int64_t zeit) { return jetzt - zeit > Absturzfenster; });
+        aufgeben = eintrag->Abstuerze.size() >= Absturzgrenze;
+    }
+    server.Programm->Toete();
+    Trenne(eintrag, server);
+    diagnosen_->LoescheSprache(eintrag->Sprache);
+    if (!aufgeben) {
+        Schreibe(eintrag->Sprache, u"Der Sprachserver ist abgestürzt und wird neu gestartet.");
+        Starte(eintrag, true);
+        co_return;
+    }
+    auto grund = Tervan::Verbinde(u"Der Sprachserver ist ", Absturzgrenze, u"-mal in ", Absturzfenster / 1000,
+                                  u" s abgestürzt und bleibt angehalten.");
+    Schreibe(eintrag->Sprache, grund);
+    Setze(eintrag, u"angehalten", grund);
+}
+
+Aufgabe<> SprachDienste::Stoppe(Ref<Eintrag> eintrag) {
+    Server server;
+    {
+        std::lock_guard halt(sperre_);
+        eintrag->Generation++;
+        eintrag->Bereit = false;
+        server = std::exchange(eintrag->Server, {});
+    }
+    if (!server.Programm)
+        co_return;
+    CancellationTokenSource frist;
+    frist.BrichAbNach(Stopfrist);
+    co_await server.Kunde->StoppeAsync(frist.Token());
+    co_await Erste(server.Programm->Ende(), Verzoegerung(Stopfrist));
+    if (!server.Programm->Ende().IstFertig())
+        server.Programm->Toete();
+    Trenne(eintrag, server);
+}
+
+void SprachDienste::Trenne(const Ref<Eintrag>& eintrag, const Server& server) {
+    server.Rpc->Dispose();
+    std::vector<Ref<LspDokument>> dokumente;
+    {
+        std::lock_guard halt(sperre_);
+        dokumente = eintrag->Dokumente;
+    }
+    for (auto& dokument : dokumente)
+        server.Kunde->Geschlossen(*dokument);
+}
+
+void SprachDienste::Setze(const Ref<Eintrag>& eintrag, std::u16string_view zustand, const Wahltext& grund) {
+    ZustandGeaendert(eintrag->Sprache, std::u16string(zustand), grund);
+}
+
+Ref<LspKunde> SprachDienste::Kunde(const std::u16string& sprache) const {
+    std::lock_guard halt(sperre_);
+    auto eintrag = eintraege_.find(sprache);
+    return eintrag != eintraege_.end() && eintrag->second->Bereit ? eintrag->second->Server.Kunde : nullptr;
+}
+
+// Documents ---------------------------------------------------------------------------
+
+void SprachDienste::Oeffne(Ref<LspDokument> dokument) {
+    auto eintrag = FindeOderLege(dokument->Sprache);
+    {
+        std::lock_guard halt(sperre_);
+        if (std::ranges::find(eintrag->Dokumente, dokument) == eintrag->Dokumente.end())
+            eintrag->Dokumente.push_back(dokument);
+    }
+    if (auto kunde = Kunde(dokument->Sprache)) {
+        kunde->Geoeffnet(*dokument);
+        Ziehe(kunde, dokument);
+    }
+}
+
+void SprachDienste::Aendere(const Ref<LspDokument>& dokument) {
+    if (auto kunde = Kunde(dokument->Sprache); kunde && kunde->Geaendert(*dokument))
+        Ziehe(kunde, dokument);
+}
+
+void SprachDienste::Speichere(const Ref<LspDokument>& dokument) {
+    if (auto kunde = Kunde(dokument->Sprache))
+        kunde->Gespeichert(*dokument);
+}
+
+void SprachDienste::Schliesse(const Ref<LspDokument>& dokument) {
+    dokument->Schliesse();
+    if (auto eintrag = Finde(dokument->Sprache)) {
+        std::lock_guard halt(sperre_);
+        std::erase(eintrag->Dokumente, dokument);
+    }
+    if (auto kunde = Kunde(dokument->Sprache))
+        kunde->Geschlossen(*dokument);
+}
+
+/// For servers that don't tell of themselves what they find.
+void SprachDienste::Ziehe(const Ref<LspKunde>& kunde, const Ref<LspDokument>& dokument) {
+    if (kunde->Faehigkeiten().DiagnosenAbruf)
+        ImHintergrund(
+            [ich = Ref(this), kunde, dokument] { (void)ich->ZieheDiagnosenAsync(kunde, dokument); });
+}
+
+Aufgabe<> SprachDienste::ZieheDiagnosenAsync(Ref<LspKunde> kunde, Ref<LspDokument> dokument) {
+    Ref ich(this);
+    int32_t version = dokument->Version();
+    co_await Verzoegerung(Ziehpause);
+    if (dokument->Version() != version)
+        co_return; // the next change asks again
+    auto liste = co_await kunde->DiagnosenAbrufenAsync(dokument->Uri, {});
+    if (liste && dokument->Version() == version)
+        diagnosen_->Setze(dokument->Sprache, *liste);
+}
+
+// Output ------------------------------------------------------------------------------
+
+std::u16string SprachDienste::KanalVon(std::u16string_view sprache) const {
+    return u"Sprache: " + sprachen_->Anzeigename(sprache);
+}
+
+void SprachDienste::Schreibe(std::u16string_view sprache, std::u16string_view zeile) {
+    ui_->Schreibe(KanalVon(sprache), std::u16string(zeile) + u"\r\n");
+}
+
+/// A server may write without end.
+void SprachDienste::SchreibeGedrosselt(Eintrag& eintrag, std::u16string_view zeile) {
+    int32_t nummer;
+    {
+        std::lock_guard halt(sperre_);
+        int64_t jetzt = uhr_();
+        if (eintrag.FensterZeilen == 0 || jetzt - eintrag.FensterStart >= Ausgabefenster) {
+            eintrag.FensterStart = jetzt;
+            eintrag.FensterZeilen = 0;
+        }
+        nummer = ++eintrag.FensterZeilen;
+    }
+    if (nummer == Ausgabezeilen + 1)
+        Schreibe(eintrag.Sprache, u"(weitere Ausgaben des Servers in dieser Minute gekürzt)");
+    if (nummer > Ausgabezeilen)
+        return;
+    std::u16string text(Kuerze(zeile, Zeilenlaenge));
+    Schreibe(eintrag.Sprache, text.size() < zeile.size() ? text + u"…" : text);
+}
+
+} // namespace Tervan::Studio

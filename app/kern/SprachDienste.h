@@ -1,0 +1,132 @@
+#pragma once
+
+#include "app/kern/DiagnosenSammlung.h"
+#include "app/kern/IStudioOberflaeche.h"
+#include "app/kern/LspKunde.h"
+#include "app/kern/SprachRegister.h"
+#include "basis/Aufgabensperre.h"
+#include "basis/Prozess.h"
+
+namespace Tervan::Studio {
+
+class HostAnschluss;
+
+/// Runs the language servers: one for a language, started when an extension asks for it. A server that dies
+/// is started again, with all documents, until it has died three times within a minute.
+///
+/// Any thread may use it; events come on whatever thread caused them. DisposeAsync ends it.
+class SprachDienste final : public Objekt {
+public:
+    using Wahltext = std::optional<std::u16string>;
+
+    /// What servers ask to be done to documents runs on the thread that makes this object.
+    SprachDienste(std::shared_ptr<IStudioOberflaeche> ui, Ref<DiagnosenSammlung> diagnosen,
+                  std::function<int64_t()> uhr = JetztMs);
+    ~SprachDienste() override;
+    Aufgabe<> DisposeAsync();
+
+    /// Lets extensions start servers, and tells them how they are. To be called once, before anything starts.
+    void Verbinde(HostAnschluss& host, Ref<SprachRegister> sprachen);
+    /// The value of a setting, for servers that ask. To be set before anything starts.
+    std::function<Json(std::u16string_view schluessel)> Einstellung;
+    /// Whether the edit that a server wants could be applied. To be set before anything starts.
+    std::function<Aufgabe<bool>(Global::Lsp::LspBearbeitung)> BearbeitungenAnwenden;
+    /// For servers that start from now on.
+    void SetzeArbeitsordner(std::u16string ordner);
+
+    // Servers ------------------------------------------------------------------
+
+    /// Language, state ("startet", "bereit", "neugestartet" or "angehalten") and the reason for the last one.
+    Ereignis<const std::u16string&, const std::u16string&, const Wahltext&> ZustandGeaendert;
+    /// Language, method and parameters of what a server tells and nobody here knows.
+    Ereignis<const std::u16string&, const std::u16string&, const Json&> Gemeldet;
+
+    /// Takes the place of a server that runs. Why it couldn't be started, or nothing; whether it works, the
+    /// state tells later.
+    Aufgabe<Wahltext> StarteAsync(SprachStartParameter start);
+    Aufgabe<> NeuStartenAsync(std::u16string sprache);
+    /// Null while there is no server that answers.
+    Ref<LspKunde> Kunde(const std::u16string& sprache) const;
+    /// Where the output of the server stands.
+    std::u16string KanalVon(std::u16string_view sprache) const;
+
+    // Documents ----------------------------------------------------------------
+
+    /// Known from now on to every server of its language, also to those that start later.
+    void Oeffne(Ref<LspDokument> dokument);
+    /// Sends what has changed since the last time.
+    void Aendere(const Ref<LspDokument>& dokument);
+    void Speichere(const Ref<LspDokument>& dokument);
+    void Schliesse(const Ref<LspDokument>& dokument);
+
+private:
+    struct Server {
+        Ref<Prozess> Programm;
+        Ref<Global::RpcGegenstelle> Rpc;
+        Ref<LspKunde> Kunde;
+    };
+    /// What is known of a language.
+    struct Eintrag : Objekt {
+        explicit Eintrag(std::u16string sprache) : Sprache(std::move(sprache)) {}
+        const std::u16string Sprache;
+        Aufgabensperre Reihe; // starts and stops come one after the other
+
+        // Under the lock of the services:
+        std::optional<SprachStartParameter> Start;
+        Studio::SprachDienste::Server Server;
+        bool Bereit = false;
+        int32_t Generation = 0; // grows with every start and stop; calls from older servers do nothing
+        std::vector<int64_t> Abstuerze;
+        std::vector<Ref<LspDokument>> Dokumente;
+        int64_t FensterStart = 0; // of the minute in which output is counted
+        int32_t FensterZeilen = 0;
+    };
+
+    Ref<Eintrag> Finde(const std::u16string& sprache) const;
+    Ref<Eintrag> FindeOderLege(const std::u16string& sprache);
+
+    // Under the entry's Reihe:
+    Wahltext Starte(const Ref<Eintrag>& eintrag, bool neustart);
+    Aufgabe<> Stoppe(Ref<Eintrag> eintrag);
+
+    Server Verbinde(const Ref<Eintrag>& eintrag, const Ref<Prozess>& prozess, int32_t generation);
+    Aufgabe<> Initialisiere(Ref<Eintrag> eintrag, Ref<LspKunde> kunde, SprachStartParameter start,
+                            int32_t generation, bool neustart);
+    bool IstAktuell(const Eintrag& eintrag, int32_t generation) const;
+    Aufgabe<> BeiTrennung(Ref<Eintrag> eintrag, int32_t generation);
+    void Trenne(const Ref<Eintrag>& eintrag, const Server& server);
+    Aufgabe<> StoppeFuerImmer(Ref<Eintrag> eintrag);
+    void Setze(const Ref<Eintrag>& eintrag, std::u16string_view zustand, const Wahltext& grund = {});
+
+    void Ziehe(const Ref<LspKunde>& kunde, const Ref<LspDokument>& dokument);
+    Aufgabe<> ZieheDiagnosenAsync(Ref<LspKunde> kunde, Ref<LspDokument> dokument);
+    void Schreibe(std::u16string_view sprache, std::u16string_view zeile);
+    void SchreibeGedrosselt(Eintrag& eintrag, std::u16string_view zeile);
+
+    // What servers ask and tell
+    void MeldeAn(Global::RpcGegenstelle& rpc, const Ref<Eintrag>& eintrag);
+    void BeiDiagnosen(const std::u16string& sprache, const Json& parameter);
+    void BeiMeldung(const std::u16string& sprache, const Global::Lsp::ShowMessageParams& meldung);
+    Json Konfiguration(const Global::Lsp::ConfigurationParams& parameter) const;
+    void ZieheAlle(const Eintrag& eintrag);
+    Aufgabe<Global::Lsp::ApplyWorkspaceEditResult> WendeAn(Json edit);
+
+    // What extensions ask
+    Aufgabe<Wahltext> BeiStarten(SprachStartParameter start);
+    Aufgabe<Json> BeiFragen(SprachFrageParameter frage, CancellationToken abbruch);
+    void BeiMelden(const SprachMeldungParameter& meldung);
+    bool Gehoert(const std::u16string& sprache, const std::u16string& erweiterung) const;
+
+    const std::shared_ptr<IStudioOberflaeche> ui_;
+    const Ref<DiagnosenSammlung> diagnosen_;
+    const std::function<int64_t()> uhr_;
+    const std::shared_ptr<SynchronizationContext> heimat_ = SynchronizationContext::Aktuell();
+    Ref<SprachRegister> sprachen_ = Neu<SprachRegister>();
+
+    mutable std::mutex sperre_; // guards what follows; never held while anybody is called
+    std::map<std::u16string, Ref<Eintrag>> eintraege_;
+    std::u16string arbeitsordner_;
+    bool beendet_ = false;
+};
+
+} // namespace Tervan::Studio

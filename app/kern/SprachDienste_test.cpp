@@ -1,0 +1,236 @@
+#include "app/kern/SprachDienste.h"
+
+#include "app/kern/HostAnschluss.h"
+#include "app/kern/Probeoberflaeche.h"
+#include "basis/Pfad.h"
+#include "basis/Umgebung.h"
+
+#include <gtest/gtest.h>
+
+#include <random>
+#include <thread>
+
+namespace Tervan::Studio {
+
+class SprachTest : public ::testing::Test {
+protected:
+    SprachTest() {
+        dienste->ZustandGeaendert +=
+            [this](const std::u16string& sprache, const std::u16string& zustand, auto&) {
+                std::lock_guard halt(sperre);
+                zustaende += sprache + u" " + zustand + u"\n";
+            };
+        dienste->Gemeldet += [this](const std::u16string&, const std::u16string& methode, const Json& wert) {
+            std::lock_guard halt(sperre);
+            gemeldet.push_back({methode, wert});
+        };
+    }
+    ~SprachTest() override { dienste->DisposeAsync().Ergebnis(); }
+
+    template <typename F>
+    static bool Bald(F bedingung) {
+        for (int i = 0; i < 1000; i++) {
+            if (bedingung())
+                return true;
+            std::this_thread::sleep_for(std::chrono::milliseconds(5));
+        }
+        return false;
+    }
+    SprachStartParameter Angaben(std::vector<std::u16string> argumente = {}) {
+        return {.Erweiterung = u"e",
+                .Sprache = u"p",
+                .Programm = Pfad::Verbinde(Programmordner(), u"Probesprachserver"),
+                .Argumente = std::move(argumente)};
+    }
+    void Starte(std::vector<std::u16string> argumente = {}) {
+        EXPECT_EQ(dienste->StarteAsync(Angaben(std::move(argumente))).Ergebnis(), std::nullopt);
+        EXPECT_TRUE(Bald([&] { return dienste->Kunde(u"p") != nullptr; }));
+    }
+    bool HatZustaende(std::u16string_view erwartet) {
+        return Bald([&] {
+            std::lock_guard halt(sperre);
+            return zustaende == erwartet;
+        });
+    }
+    /// The document as the server has it.
+    std::u16string TextBeimServer() {
+        dienste->Kunde(u"p")->Melde(u"probe/text", Json(Json::Objekt{{u"uri", dokument->Uri}}));
+        std::u16string text;
+        EXPECT_TRUE(Bald([&] {
+            std::lock_guard halt(sperre);
+            if (gemeldet.empty())
+                return false;
+            text = gemeldet.back().Wert[u"text"].AlsText().value_or(u"?");
+            gemeldet.clear();
+            return true;
+        }));
+        return text;
+    }
+    /// What the studio answers to the server.
+    std::string Frage(const char16_t* methode, std::string_view wert) {
+        Json frage = Json::Objekt{{u"methode", methode}, {u"wert", Json::Lies(wert)}};
+        return dienste->Kunde(u"p")
+            ->FrageRohAsync(u"workspace/executeCommand", frage, {})
+            .Ergebnis()
+            .Schreibe();
+    }
+    void Melde(const char16_t* methode, Json wert) {
+        dienste->Kunde(u"p")->Melde(u"probe/melde",
+                                    Json(Json::Objekt{{u"methode", methode}, {u"wert", wert}}));
+    }
+
+    std::mutex sperre;
+    std::u16string zustaende;
+    std::vector<Json::Mitglied> gemeldet;
+    std::atomic<int64_t> zeit = 0;
+    std::shared_ptr<Probeoberflaeche> ui = std::make_shared<Probeoberflaeche>();
+    Ref<DiagnosenSammlung> diagnosen = Neu<DiagnosenSammlung>();
+    Ref<SprachDienste> dienste = Neu<SprachDienste>(ui, diagnosen, [this] { return zeit.load(); });
+    Ref<LspDokument> dokument = Neu<LspDokument>(u"file:///a.p", u"p", u"ab\r\ncd");
+};
+
+TEST_F(SprachTest, DokumenteUeberlebenAbstuerze) {
+    dienste->Oeffne(dokument);
+    Starte();
+    EXPECT_EQ(TextBeimServer(), u"ab\r\ncd");
+    auto toete = [&](int64_t wann) {
+        zeit = wann;
+        dokument->Aendere(0, 0, u"stirb");
+        dienste->Aendere(dokument);
+        dokument->Aendere(0, 5, u""); // sent with the next opening, and not once more
+    };
+    toete(0);
+    EXPECT_TRUE(HatZustaende(u"p startet\np bereit\np startet\np neugestartet\n"));
+    dienste->Aendere(dokument);
+    EXPECT_EQ(TextBeimServer(), u"ab\r\ncd");
+    toete(1'000);
+    EXPECT_TRUE(HatZustaende(u"p startet\np bereit\np startet\np neugestartet\np startet\np neugestartet\n"));
+    toete(60'000); // the first one counts still
+    EXPECT_TRUE(HatZustaende(
+        u"p startet\np bereit\np startet\np neugestartet\np startet\np neugestartet\np angehalten\n"));
+    EXPECT_EQ(dienste->Kunde(u"p"), nullptr);
+    const std::u16string absturz = u"Sprache: p: Der Sprachserver ist abgestürzt und wird neu gestartet.\r\n";
+    EXPECT_EQ(ui->Notizen(),
+              absturz + absturz +
+                  u"Sprache: p: Der Sprachserver ist 3-mal in 60 s abgestürzt und bleibt angehalten.\r\n");
+    dienste->NeuStartenAsync(u"p").Ergebnis();
+    EXPECT_TRUE(Bald([&] { return dienste->Kunde(u"p") != nullptr; }));
+    EXPECT_EQ(TextBeimServer(), u"ab\r\ncd");
+}
+
+TEST_F(SprachTest, NachVielenAenderungenHatDerServerDenselbenText) {
+    std::mt19937 zufall(7);
+    const std::u16string_view texte[] = {
+        u"x", u"\r\n", u"\n", u"\r", u"\U0001F600", u"", u"lang\nund\r\nbreit"};
+    for (auto argument : {u"", u"ganz"}) {
+        Starte({argument});
+        dienste->Oeffne(dokument);
+        std::vector<Aufgabe<>> neustarts;
+        for (int i = 0; i < 2000; i++) {
+            std::u16string text = dokument->Text();
+            size_t start = zufall() % (text.size() + 1), ende = std::min(start + zufall() % 4, text.size());
+            start -= IstImPaar(text, start); // half a character can't be sent
+            ende += IstImPaar(text, ende);
+            dokument->Aendere(start, ende - start, texte[zufall() % std::size(texte)]);
+            if (zufall() % 5 == 0)
+                dienste->Aendere(dokument);
+            if (i % 500 == 250)
+                neustarts.push_back(dienste->NeuStartenAsync(u"p"));
+        }
+        for (auto& neustart : neustarts)
+            neustart.Ergebnis();
+        EXPECT_TRUE(Bald([&] { return dienste->Kunde(u"p") != nullptr; }));
+        dienste->Oeffne(dokument); // twice does no harm
+        dienste->Aendere(dokument);
+        EXPECT_TRUE(TextBeimServer() == dokument->Text());
+    }
+    dienste->Schliesse(dokument);
+    EXPECT_EQ(ui->Notizen(), u""); // the server would complain about documents that it doesn't know
+}
+
+TEST_F(SprachTest, WasServerFragenUndMelden) {
+    dienste->Einstellung = [](std::u16string_view s) {
+        return s == u"a" ? Json(Json::Lies("1.50")) : Json();
+    };
+    Starte();
+    EXPECT_EQ(Frage(u"workspace/configuration", R"({"items":[{"section":"a"},{},{"section":"b"}]})"),
+              "[1.50,null,null]");
+    Json viele = Json::Objekt{{u"items", Json::Liste(300, Json::Objekt())}};
+    EXPECT_EQ(Json::Lies(Frage(u"workspace/configuration", viele.Schreibe())).AlsListe().size(), 256u);
+    EXPECT_THROW(Frage(u"workspace/configuration", "{}"), Global::JsonRpcFehler);
+    EXPECT_EQ(Frage(u"window/showMessageRequest", "{}"), "null");
+
+    EXPECT_EQ(Frage(u"workspace/applyEdit", R"({"edit":{"documentChanges":[{"kind":"rename"}]}})"),
+              R"({"applied":false,"failureReason":"Dateien anlegen, umbenennen oder löschen geht nicht."})");
+    EXPECT_EQ(Frage(u"workspace/applyEdit", R"({"edit":{}})"),
+              R"({"applied":false,"failureReason":"Niemand nimmt Bearbeitungen an."})");
+    dienste->BearbeitungenAnwenden = [](Global::Lsp::LspBearbeitung b) -> Aufgabe<bool> {
+        co_return b.Aenderungen.size() == 1;
+    };
+    EXPECT_EQ(Frage(u"workspace/applyEdit", R"({"edit":{"changes":{"file:///a":[]}}})"),
+              R"({"applied":true})");
+
+    Json diagnose = Json::Lies(
+        R"({"message":"m","range":{"start":{"line":0,"character":0},"end":{"line":0,"character":1}}})");
+    Melde(u"textDocument/publishDiagnostics",
+          Json::Objekt{{u"uri", u"file:///a"}, {u"diagnostics", Json::Liste(10'002, diagnose)}});
+    Melde(u"window/showMessage", Json::Objekt{{u"type", 1}, {u"message", u"Hilfe"}});
+    Melde(u"$/progress", Json());
+    Melde(u"eigenes", Json(3));
+    EXPECT_TRUE(Bald([&] {
+        std::lock_guard halt(sperre);
+        return gemeldet == std::vector<Json::Mitglied>{{u"eigenes", 3}};
+    }));
+    EXPECT_EQ(diagnosen->Von(u"file:///a").size(), 10'000u);
+    EXPECT_EQ(ui->Notizen(), u"Sprache: p: Diagnosen gekürzt: 2 über den Grenzen verworfen.\r\n"
+                             u"Sprache: p: Hilfe\r\nsprache.p: p: Hilfe\n");
+}
+
+TEST_F(SprachTest, DiagnosenWerdenGeholtWennDerServerSieNichtSchickt) {
+    Starte({u"pull"});
+    dienste->Oeffne(dokument);
+    dokument->Aendere(0, 1, u"y"); // the question after the opening is out of date
+    dienste->Aendere(dokument);
+    EXPECT_TRUE(Bald([&] { return diagnosen->Von(dokument->Uri).size() == 1; }));
+}
+
+TEST_F(SprachTest, NurDieEigeneErweiterungKommtAnDenServer) {
+    auto host = Neu<HostAnschluss>(u"/gibt-es-nicht", ui, Neu<BefehlsRegister>());
+    auto sprachen = Neu<SprachRegister>();
+    Manifest manifest{.Id = u"e"};
+    manifest.Beitraege.Sprachen = {{.Id = u"p", .Name = u"Probe"}};
+    sprachen->Trage(manifest);
+    dienste->Verbinde(*host, sprachen);
+
+    auto angaben = Angaben();
+    angaben.Erweiterung = u"f";
+    EXPECT_EQ(host->SprachStarten(angaben).Ergebnis(), u"Die Sprache „p“ gehört nicht zur Erweiterung „f“.");
+    EXPECT_EQ(host->SprachStarten(Angaben(std::vector<std::u16string>(257))).Ergebnis(),
+              u"Zu viele Argumente oder Umgebungsvariablen.");
+    angaben = Angaben();
+    angaben.Programm = u"/gibt-es-nicht";
+    const std::u16string grund =
+        u"Der Sprachserver liess sich nicht starten (/gibt-es-nicht): Nicht gefunden: /gibt-es-nicht";
+    EXPECT_EQ(host->SprachStarten(angaben).Ergebnis(), grund);
+    EXPECT_EQ(ui->Notizen(), u"Sprache: Probe: " + grund + u"\r\n");
+    EXPECT_TRUE(HatZustaende(u"p angehalten\n"));
+
+    EXPECT_EQ(host->SprachStarten(Angaben()).Ergebnis(), std::nullopt);
+    EXPECT_TRUE(Bald([&] { return dienste->Kunde(u"p") != nullptr; }));
+    Json frage = Json::Lies(R"({"methode":"window/showMessageRequest"})");
+    EXPECT_TRUE(
+        host->SprachFragen({u"e", u"p", u"workspace/executeCommand", frage}, {}).Ergebnis().IstNull());
+    EXPECT_FALSE(host->SprachFragen({u"f", u"p", u"workspace/executeCommand", frage}, {}).Ergebnis().IstDa());
+    EXPECT_FALSE(host->SprachFragen({u"e", u"p", u"textDocument/hover", frage}, {}).Ergebnis().IstDa());
+    host->SprachMelden({u"e", u"p", u"exit", Json()}); // not theirs
+    host->SprachMelden({u"e", u"p", u"probe/melde", Json::Lies(R"({"methode":"x"})")});
+    EXPECT_TRUE(Bald([&] {
+        std::lock_guard halt(sperre);
+        return gemeldet.size() == 1;
+    }));
+
+    dienste->DisposeAsync().Ergebnis();
+    EXPECT_EQ(host->SprachStarten(Angaben()).Ergebnis(), u"Tervan.Studio wird beendet.");
+}
+
+} // namespace Tervan::Studio

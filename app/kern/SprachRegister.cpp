@@ -1,0 +1,53 @@
+#include "app/kern/SprachRegister.h"
+
+#include "basis/Meldung.h"
+#include "basis/Text.h"
+
+namespace Tervan::Studio {
+
+std::vector<std::u16string> SprachRegister::Trage(const Manifest& manifest) {
+    std::vector<std::u16string> meldungen;
+    for (auto& beitrag : manifest.Beitraege.Sprachen) {
+        auto [eintrag, neu] = sprachen_.try_emplace(beitrag.Id, Eintrag{beitrag, manifest.Id});
+        if (!neu) {
+            meldungen.push_back(Verbinde(u"Die Sprache „", beitrag.Id, u"“ meldet schon „",
+                                         eintrag->second.Erweiterung, u"“ an; die von „", manifest.Id,
+                                         u"“ wird übergangen."));
+            continue;
+        }
+        for (auto& endung : beitrag.Endungen) {
+            auto [sprache, frei] = endungen_.emplace(endung, beitrag.Id);
+            if (!frei)
+                meldungen.push_back(Verbinde(u"Die Endung .", endung, u" gehört schon zu „", sprache->second,
+                                             u"“; „", manifest.Id, u"“ (", beitrag.Id,
+                                             u") bekommt sie nicht."));
+        }
+    }
+    return meldungen;
+}
+
+const SprachBeitrag* SprachRegister::NachPfad(std::u16string_view pfad) const {
+    auto name = pfad.substr(pfad.find_last_of(u"/\\") + 1); // npos + 1 is 0
+    size_t punkt = name.rfind(u'.');
+    if (punkt == name.npos)
+        return nullptr;
+    auto sprache = endungen_.find(NachKlein(name.substr(punkt + 1)));
+    return sprache != endungen_.end() ? Sprache(sprache->second) : nullptr;
+}
+
+const SprachBeitrag* SprachRegister::Sprache(std::u16string_view id) const {
+    auto eintrag = sprachen_.find(id);
+    return eintrag != sprachen_.end() ? &eintrag->second.Beitrag : nullptr;
+}
+
+const std::u16string* SprachRegister::Erweiterung(std::u16string_view id) const {
+    auto eintrag = sprachen_.find(id);
+    return eintrag != sprachen_.end() ? &eintrag->second.Erweiterung : nullptr;
+}
+
+std::u16string SprachRegister::Anzeigename(std::u16string_view id) const {
+    auto* beitrag = Sprache(id);
+    return beitrag && !beitrag->Name.empty() ? beitrag->Name : std::u16string(id);
+}
+
+} // namespace Tervan::Studio

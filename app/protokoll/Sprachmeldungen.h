@@ -1,0 +1,50 @@
+#pragma once
+
+#include "basis/Json.h"
+#include "basis/Wert.h"
+
+#include <map>
+
+/// What the studio and the extension host tell each other about language servers.
+namespace Tervan::Studio {
+
+/// "sprache/starten"
+struct SprachStartParameter {
+    std::u16string Erweiterung;
+    std::u16string Sprache;
+    std::u16string Programm;
+    std::vector<std::u16string> Argumente;
+    std::optional<std::u16string> Arbeitsordner; ///< else the folder of the workspace
+    std::optional<std::map<std::u16string, std::u16string>> Umgebung;
+    Json Optionen; ///< for the server, in "initialize"
+    TERVAN_VERBUND(SprachStartParameter, Erweiterung, Sprache, Programm, Argumente, Arbeitsordner, Umgebung,
+                   Optionen)
+};
+
+/// "sprache/melden" and "sprache/gemeldet": notifications to and from the server
+struct SprachMeldungParameter {
+    std::u16string Erweiterung;
+    std::u16string Sprache;
+    std::u16string Methode;
+    Json Wert;
+    TERVAN_VERBUND(SprachMeldungParameter, Erweiterung, Sprache, Methode, Wert)
+};
+
+/// "sprache/fragen": a request to the server
+struct SprachFrageParameter {
+    std::u16string Erweiterung;
+    std::u16string Sprache;
+    std::u16string Methode;
+    Json Wert;
+    TERVAN_VERBUND(SprachFrageParameter, Erweiterung, Sprache, Methode, Wert)
+};
+
+/// "sprache/zustand"
+struct SprachZustandParameter {
+    std::u16string Sprache;
+    std::u16string Zustand; ///< "startet", "bereit", "neugestartet" or "angehalten"
+    std::optional<std::u16string> Grund;
+    TERVAN_VERBUND(SprachZustandParameter, Sprache, Zustand, Grund)
+};
+
+} // namespace Tervan::Studio

@@ -1,0 +1,14 @@
+#include "global/jsonrpc/NachrichtenSchreiber.h"
+
+namespace Tervan::Global {
+
+void NachrichtenSchreiber::Schreibe(std::string_view inhalt) {
+    if (getrennt_)
+        return;
+    std::string rahmen = "Content-Length: " + std::to_string(inhalt.size()) + "\r\n\r\n";
+    rahmen += inhalt;
+    if (!ziel_->Schreibe({reinterpret_cast<const uint8_t*>(rahmen.data()), rahmen.size()}))
+        getrennt_ = true;
+}
+
+} // namespace Tervan::Global

@@ -1,0 +1,126 @@
+#include "global/sprachen/RegelSprache.h"
+
+#include "global/sprachen/Zeilenleser.h"
+
+namespace Tervan::Global::Sprachen {
+namespace {
+
+constexpr size_t Wortzahl = 5000, Wortlaenge = 64, Begrenzerlaenge = 8, Kettenarten = 16;
+
+bool IstBegrenzer(std::u16string_view text) {
+    return !text.empty() && text.size() <= Begrenzerlaenge &&
+           std::ranges::none_of(text, [](char16_t c) { return Ist(c, Zeichen::Leerraum); });
+}
+
+CodeRegeln Ordne(CodeRegeln regeln) {
+    std::ranges::stable_sort(regeln.Zeichenketten, std::ranges::greater(),
+                             [](auto& kette) { return kette.Begrenzer.size(); });
+    return regeln;
+}
+
+std::vector<Wortliste::Eintrag> Woerter(const CodeRegeln& regeln) {
+    std::vector<Wortliste::Eintrag> liste;
+    for (auto& wort : regeln.Schluesselwoerter)
+        liste.push_back({wort, CodeArt::Schluesselwort});
+    for (auto& wort : regeln.Typen)
+        liste.push_back({wort, CodeArt::Typ});
+    return liste;
+}
+
+} // namespace
+
+std::u16string RegelSprache::Pruefe(const CodeRegeln& regeln) {
+    auto unbrauchbar = [](auto& wort) { return wort.empty() || wort.size() > Wortlaenge; };
+    if (IstLeer(regeln.Name) || regeln.Name.size() > 64)
+        return u"Der Name fehlt oder ist länger als 64 Zeichen.";
+    if (regeln.Schluesselwoerter.size() + regeln.Typen.size() > Wortzahl)
+        return u"Mehr als 5000 Wörter.";
+    if (std::ranges::any_of(regeln.Schluesselwoerter, unbrauchbar) ||
+        std::ranges::any_of(regeln.Typen, unbrauchbar))
+        return u"Ein Wort ist leer oder länger als 64 Zeichen.";
+    if (regeln.Zeilenkommentar && !IstBegrenzer(*regeln.Zeilenkommentar))
+        return u"Der Zeilenkommentar muss 1 bis 8 Zeichen haben.";
+    auto& block = regeln.Blockkommentar;
+    if (block && (!IstBegrenzer(block->first) || !IstBegrenzer(block->second)))
+        return u"Der Blockkommentar braucht Anfang und Ende mit 1 bis 8 Zeichen.";
+    if (regeln.Zeichenketten.size() > Kettenarten)
+        return u"Höchstens 16 Arten von Zeichenketten.";
+    if (!std::ranges::all_of(regeln.Zeichenketten, [](auto& kette) { return IstBegrenzer(kette.Begrenzer); }))
+        return u"Ein Begrenzer einer Zeichenkette muss 1 bis 8 Zeichen haben.";
+    return {};
+}
+
+Ref<RegelSprache> RegelSprache::Baue(CodeRegeln regeln, std::u16string& meldung) {
+    meldung = Pruefe(regeln);
+    return meldung.empty() ? Neu<RegelSprache>(std::move(regeln)) : nullptr;
+}
+
+RegelSprache::RegelSprache(CodeRegeln regeln)
+    : regeln_(Ordne(std::move(regeln))),
+      schreibung_(regeln_.GrossKleinEgal ? GrossKlein::Egal : GrossKlein::Zaehlt),
+      woerter_(Woerter(regeln_), schreibung_) {}
+
+int32_t RegelSprache::Zerlege(std::u16string_view zeile, int32_t zustand,
+                              std::vector<CodeAbschnitt>& abschnitte) const {
+    Zeilenleser l(zeile, abschnitte);
+    auto& block = regeln_.Blockkommentar;
+    if (zustand == 1 && block &&
+        !l.Nimm(CodeArt::Kommentar, Lexerhilfe::BisEnde(zeile, 0, block->second, schreibung_)))
+        return zustand;
+    auto kette = static_cast<size_t>(zustand) - 2;
+    if (kette < regeln_.Zeichenketten.size() &&
+        !l.Nimm(CodeArt::Zeichenkette, KetteEnde(zeile, 0, regeln_.Zeichenketten[kette].Begrenzer)))
+        return zustand;
+    int32_t offen = 0;
+    while (l.Weiter())
+        offen = Lies(l);
+    return offen;
+}
+
+/// Takes what stands here; answers what it leaves open at the line's end.
+int32_t RegelSprache::Lies(Zeilenleser& l) const {
+    if (regeln_.Zeilenkommentar && Steht(l, *regeln_.Zeilenkommentar)) {
+        l.NimmRest(CodeArt::Kommentar);
+        return 0;
+    }
+    if (auto& block = regeln_.Blockkommentar; block && Steht(l, block->first)) {
+        auto ende = Lexerhilfe::BisEnde(l.Zeile(), l.Ort() + block->first.size(), block->second, schreibung_);
+        return l.Nimm(CodeArt::Kommentar, ende) ? 0 : 1;
+    }
+    for (size_t k = 0; k < regeln_.Zeichenketten.size(); k++) {
+        auto& [begrenzer, mehrereZeilen] = regeln_.Zeichenketten[k];
+        if (l.Steht(begrenzer)) {
+            bool zu =
+                l.Nimm(CodeArt::Zeichenkette, KetteEnde(l.Zeile(), l.Ort() + begrenzer.size(), begrenzer));
+            return zu || !mehrereZeilen ? 0 : static_cast<int32_t>(k + 2);
+        }
+    }
+    char16_t c = l[0];
+    if (Ist(c, Zeichen::Ziffer))
+        l.Nimm(CodeArt::Zahl, Lexerhilfe::Zahl(l.Zeile(), l.Ort()));
+    else if (Ist(c, Zeichen::Buchstabe | Zeichen::Unterstrich))
+        l.NimmWort(woerter_, Zeichen::Wort);
+    else if (Ist(c, Zeichen::Rechenzeichen))
+        l.NimmZeichen(CodeArt::Operator);
+    else
+        l.Lasse();
+    return 0;
+}
+
+bool RegelSprache::Steht(const Zeilenleser& l, std::u16string_view zeichen) const {
+    return schreibung_ == GrossKlein::Zaehlt ? l.Steht(zeichen)
+                                             : Beginnt(l.Zeile().substr(l.Ort()), zeichen, schreibung_);
+}
+
+Reichweite RegelSprache::KetteEnde(std::u16string_view zeile, size_t ab,
+                                   std::u16string_view begrenzer) const {
+    for (; ab < zeile.size(); ab++) {
+        if (zeile[ab] == regeln_.Fluchtzeichen && ab + 1 < zeile.size())
+            ab++;
+        else if (zeile.substr(ab).starts_with(begrenzer))
+            return {ab + begrenzer.size(), true};
+    }
+    return {zeile.size(), false};
+}
+
+} // namespace Tervan::Global::Sprachen

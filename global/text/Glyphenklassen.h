@@ -1,0 +1,38 @@
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <span>
+#include <vector>
+
+namespace Tervan::Global::Fonts {
+class TrueTypeFont;
+}
+
+namespace Tervan::Global::Text {
+
+/// What a font says of its glyphs in its `GDEF` table, so that lookups can pass over some of them:
+/// `font.Abgeleitet<Glyphenklassen>()`.
+class Glyphenklassen {
+public:
+    enum Klasse : uint8_t { Keine, Buchstabe, Ligatur, Marke, Bestandteil };
+
+    explicit Glyphenklassen(const Fonts::TrueTypeFont& font);
+
+    Klasse Von(uint16_t glyphe) const { return glyphe < klassen_.size() ? Klasse(klassen_[glyphe]) : Keine; }
+    bool IstMarke(uint16_t glyphe) const { return Von(glyphe) == Marke; }
+    bool Uebergeht(uint16_t flag, uint16_t markensatz, uint16_t glyphe) const {
+        return (flag & 0xFF1E) != 0 && UebergehtNachKlasse(flag, markensatz, glyphe);
+    }
+
+private:
+    bool UebergehtNachKlasse(uint16_t flag, uint16_t markensatz, uint16_t glyphe) const;
+    std::vector<uint8_t> LiesKlassen(size_t ort) const;
+
+    std::span<const uint8_t> daten_;
+    std::vector<uint8_t> klassen_, markenarten_;
+    /// Where the table of mark sets begins; 0 without one.
+    size_t markensaetze_ = 0;
+};
+
+} // namespace Tervan::Global::Text

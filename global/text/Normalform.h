@@ -1,0 +1,30 @@
+#pragma once
+
+#include "global/text/Schriftlauf.h"
+
+#include <vector>
+
+namespace Tervan::Global::Text {
+
+/// A character on its way to a glyph, and its place in the text.
+struct Zeichen {
+    char32_t Wert = 0;
+    int32_t Quelle = 0;
+    Zeichenart Art;
+};
+
+/// Text can be written in several ways that mean the same: an accent apart or with its letter, two accents in
+/// either order. Fonts know one of them.
+class Normalform {
+public:
+    enum Regel {
+        /// Characters for which the font has a glyph stay as they are.
+        LassGanz,
+        /// All that can comes apart and only marks join their letters again: the parts of a vowel sign may
+        /// belong to different places.
+        Zerlege,
+    };
+    static void Bilde(const Schriftlauf& lauf, Regel regel, std::vector<Zeichen>& zeichen);
+};
+
+} // namespace Tervan::Global::Text

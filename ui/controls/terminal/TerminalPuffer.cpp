@@ -1,0 +1,76 @@
+#include "ui/controls/terminal/TerminalPuffer.h"
+
+#include <algorithm>
+
+namespace Tervan::UI::Controls {
+
+using Global::Terminal::Emulator;
+using Global::Terminal::Zeilenspeicher;
+
+namespace {
+
+constexpr int MaxRueckblick = 1'000'000;
+
+} // namespace
+
+TerminalPuffer::TerminalPuffer(int spalten, int zeilen, int maxRueckblick)
+    : speicher_(std::clamp(spalten, 1, Zeilenspeicher::MaxSpalten),
+                std::clamp(zeilen, 1, Zeilenspeicher::MaxZeilen),
+                std::clamp(maxRueckblick, 0, MaxRueckblick)) {}
+
+void TerminalPuffer::Ende() {
+    bool melde = false;
+    if (sperre_.Tiefe() == 1)
+        melde = std::exchange(geaendert_, false);
+    sperre_.unlock();
+    if (melde)
+        Geaendert();
+}
+
+const Ref<TerminalZeile>& TerminalPuffer::ZeileGesamt(int i) const {
+    int imRueckblick = RueckblickLaenge();
+    return i < imRueckblick ? speicher_.Rueckblick()[i] : Bildschirmzeile(i - imRueckblick);
+}
+
+void TerminalPuffer::SetzeGroesse(int spalten, int zeilen) {
+    spalten = std::clamp(spalten, 1, Zeilenspeicher::MaxSpalten);
+    zeilen = std::clamp(zeilen, 1, Zeilenspeicher::MaxZeilen);
+    if (spalten == Spalten() && zeilen == Zeilen())
+        return;
+    auto verschiebung = speicher_.SetzeMasse(spalten, zeilen, IstAlternativ() ? 0 : zeile_);
+    zeile_ = std::clamp(verschiebung.Zeile(zeile_), 0, zeilen - 1);
+    spalte_ = std::min(spalte_, spalten - 1);
+    Markiere();
+}
+
+void TerminalPuffer::GleicheAn(const Emulator& emulator) {
+    SetzeGroesse(emulator.Spalten(), emulator.Zeilen());
+    GleicheZeilenAn(emulator.Speicher());
+    if (spalte_ != emulator.CursorSpalte() || zeile_ != emulator.CursorZeile() || !(modi_ == emulator.Modi()))
+        Markiere();
+    spalte_ = emulator.CursorSpalte();
+    zeile_ = emulator.CursorZeile();
+    modi_ = emulator.Modi();
+}
+
+void TerminalPuffer::GleicheZeilenAn(const Zeilenspeicher& vorbild) {
+    const int64_t hinaus = vorbild.Ende() - speicher_.Ende();
+    if (vorbild.IstAlternativ() != IstAlternativ() || hinaus != 0 || vorbild.Verworfen() != Verworfen())
+        Markiere();
+    speicher_.SetzeAlternativ(vorbild.IstAlternativ());
+    if (speicher_.MaxRueckblick() != std::min(vorbild.MaxRueckblick(), MaxRueckblick))
+        speicher_.SetzeMaxRueckblick(std::min(vorbild.MaxRueckblick(), MaxRueckblick));
+    speicher_.GleicheRueckblickAn(vorbild);
+
+    // Lines that have only moved up stay the same lines, and nobody has to draw them again.
+    auto& schirm = speicher_.Schirm();
+    if (!IstAlternativ() && hinaus > 0 && hinaus < Zeilen())
+        std::rotate(schirm.begin(), schirm.begin() + hinaus, schirm.end());
+    for (int i = 0; i < Zeilen(); i++)
+        if (schirm[i]->GleicheAn(*vorbild.Schirm()[i])) {
+            Markiere();
+            schirm[i]->Stand = stand_;
+        }
+}
+
+} // namespace Tervan::UI::Controls

@@ -1,0 +1,23 @@
+#include "ui/controls/terminal/TerminalSpiegel.h"
+
+namespace Tervan::UI::Controls {
+
+TerminalSpiegel::TerminalSpiegel(Global::Terminal::Emulator& emulator, Ref<TerminalPuffer> puffer)
+    : emulator_(emulator), puffer_(std::move(puffer)) {
+    Uebertrage();
+}
+
+void TerminalSpiegel::Schreibe(std::u16string_view text) {
+    emulator_.Schreibe(text);
+    Uebertrage();
+}
+
+void TerminalSpiegel::Uebertrage() {
+    std::lock_guard halter(emulator_.Sperre());
+    if (std::exchange(stand_, emulator_.Stand()) == stand_)
+        return;
+    TerminalPuffer::Zugriff zugriff(*puffer_);
+    puffer_->GleicheAn(emulator_);
+}
+
+} // namespace Tervan::UI::Controls

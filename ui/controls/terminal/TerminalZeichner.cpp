@@ -1,0 +1,163 @@
+#include "ui/controls/terminal/TerminalZeichner.h"
+
+#include "basis/Arithmetik.h"
+#include "basis/Text.h"
+#include "global/terminal/Zeichenbreite.h"
+
+namespace Tervan::UI::Controls {
+
+using Media::Color;
+using Media::DrawingContext;
+
+namespace {
+
+using enum TerminalMerkmal;
+
+Ref<Media::Brush> Pinsel(Color farbe) { return Neu<Media::SolidColorBrush>(farbe); }
+
+} // namespace
+
+void TerminalZeichner::ZeichneZeile(DrawingContext& ziel, const TerminalZeile& zeile,
+                                    TerminalSpanne auswahl) {
+    const auto art = zeile.Zeilenart;
+    if (art != TerminalZeile::Normal) {
+        const double hoch = art == TerminalZeile::DoppeltBreit ? 1 : 2;
+        ziel.PushTransform({2, 0, 0, hoch, 0, art == TerminalZeile::DoppeltHochUnten ? -Schrift.Hoehe : 0});
+    }
+    ZeichneFlaechen(ziel, zeile, auswahl);
+    for (int i = 0; i < zeile.Breite(); i++) {
+        const TerminalZelle& zelle = zeile.Zellen[i];
+        if (zelle.Zeichen > 0 && !Hat(zelle.Merkmale, Verborgen) &&
+            !(BlinktAus && Hat(zelle.Merkmale, Blinkend)))
+            Setze(ziel, zeile, i, i * Schrift.Breite, Textfarbe(zelle));
+    }
+    Schliesse(ziel);
+    ZeichneStriche(ziel, zeile);
+    if (art != TerminalZeile::Normal)
+        ziel.Pop();
+}
+
+void TerminalZeichner::ZeichneZelle(DrawingContext& ziel, const TerminalZeile& zeile, int spalte,
+                                    Color farbe) {
+    if (zeile.Zellen[spalte].Zeichen > 0)
+        Setze(ziel, zeile, spalte, 0, farbe);
+    Schliesse(ziel);
+}
+
+void TerminalZeichner::ZeichneText(DrawingContext& ziel, std::u16string_view text, Color farbe) {
+    double x = 0;
+    for (char32_t c : Skalare(text)) {
+        const int breite = Global::Terminal::Zeichenbreite::Von(c, false);
+        if (breite > 0)
+            Setze(ziel, c, Keine, x, farbe);
+        x += breite * Schrift.Breite;
+    }
+    Schliesse(ziel);
+}
+
+// Colours -----------------------------------------------------------------------------------
+
+Color TerminalZeichner::Textfarbe(const TerminalZelle& zelle) const {
+    Color farbe =
+        Hat(zelle.Merkmale, TerminalMerkmal::Umgekehrt)
+            ? Farbschema->Von(zelle.Hintergrund, Hintergrund(), false)
+            : Farbschema->Von(zelle.Vordergrund, Vordergrund(), FettAlsFarbe && Hat(zelle.Merkmale, Fett));
+    if (Hat(zelle.Merkmale, Schwach))
+        farbe = {255, uint8_t(farbe.R * 2 / 3), uint8_t(farbe.G * 2 / 3), uint8_t(farbe.B * 2 / 3)};
+    return farbe;
+}
+
+Color TerminalZeichner::Flaechenfarbe(const TerminalZelle& zelle) const {
+    return Hat(zelle.Merkmale, TerminalMerkmal::Umgekehrt)
+               ? Farbschema->Von(zelle.Vordergrund, Vordergrund(), FettAlsFarbe && Hat(zelle.Merkmale, Fett))
+               : Farbschema->Von(zelle.Hintergrund, Hintergrund(), false);
+}
+
+// Parts of a line ---------------------------------------------------------------------------
+
+/// Neighbours of one colour become one rectangle; what looks like the view itself is left out.
+void TerminalZeichner::ZeichneFlaechen(DrawingContext& ziel, const TerminalZeile& zeile,
+                                       TerminalSpanne auswahl) const {
+    auto farbeVon = [&](int i) {
+        return auswahl.Enthaelt(i) ? Farbschema->Auswahl : Flaechenfarbe(zeile.Zellen[i]);
+    };
+    for (int i = 0, ende; i < zeile.Breite(); i = ende) {
+        const Color farbe = farbeVon(i);
+        for (ende = i + 1; ende < zeile.Breite() && farbeVon(ende) == farbe; ende++)
+            ;
+        if (farbe != Hintergrund())
+            ziel.DrawRectangle(Pinsel(farbe), nullptr,
+                               {i * Schrift.Breite, 0, (ende - i) * Schrift.Breite, Schrift.Hoehe});
+    }
+}
+
+void TerminalZeichner::ZeichneStriche(DrawingContext& ziel, const TerminalZeile& zeile) const {
+    constexpr auto Alle = Unterstrichen | DoppeltUnterstrichen | Durchgestrichen | Ueberstrichen;
+    const double unten = Schrift.Hoehe - 1, strich = Min(Schrift.Grundlinie + 1, unten);
+    for (int i = 0, ende; i < zeile.Breite(); i = ende) {
+        const auto merkmale = zeile.Zellen[i].Merkmale & Alle;
+        const Color farbe = Textfarbe(zeile.Zellen[i]);
+        for (ende = i + 1; ende < zeile.Breite() && (zeile.Zellen[ende].Merkmale & Alle) == merkmale &&
+                           Textfarbe(zeile.Zellen[ende]) == farbe;
+             ende++)
+            ;
+        auto ziehe = [&](double y) {
+            ziel.DrawRectangle(Pinsel(farbe), nullptr,
+                               {i * Schrift.Breite, y, (ende - i) * Schrift.Breite, 1});
+        };
+        if (Hat(merkmale, Unterstrichen) || Hat(merkmale, DoppeltUnterstrichen))
+            ziehe(strich);
+        if (Hat(merkmale, DoppeltUnterstrichen))
+            ziehe(Min(strich + 2, unten));
+        if (Hat(merkmale, Durchgestrichen))
+            ziehe(RundeGerade(0.65 * Schrift.Grundlinie));
+        if (Hat(merkmale, Ueberstrichen))
+            ziehe(0);
+    }
+}
+
+// Characters --------------------------------------------------------------------------------
+
+/// With what is attached to the character. Fonts draw such marks to the left of where the next character
+/// begins, or give them a cell of their own.
+void TerminalZeichner::Setze(DrawingContext& ziel, const TerminalZeile& zeile, int spalte, double x,
+                             Color farbe) {
+    const TerminalZelle& zelle = zeile.Zellen[spalte];
+    Setze(ziel, char32_t(zelle.Zeichen), zelle.Merkmale, x, farbe);
+    auto zusatz = zeile.Zusaetze.find(spalte);
+    if (zusatz == zeile.Zusaetze.end() || !lauf_.Schrift)
+        return;
+    const bool breit = spalte + 1 < zeile.Breite() && zeile.Zellen[spalte + 1].IstFortsetzung();
+    const auto& font = lauf_.Schrift->Font();
+    const double ende = x + (breit ? 2 : 1) * Schrift.Breite;
+    for (char32_t c : Skalare(zusatz->second))
+        if (int32_t glyphe = font.GidForCodepoint(c)) {
+            lauf_.Glyphen.push_back(glyphe);
+            lauf_.Orte.push_back({ende - Schrift.Groesse * font.AdvanceWidth(glyphe) / font.UnitsPerEm(), 0});
+        }
+}
+
+void TerminalZeichner::Setze(DrawingContext& ziel, char32_t zeichen, TerminalMerkmal merkmale, double x,
+                             Color farbe) {
+    if (zeichen == ' ')
+        return;
+    const auto& glyphe = Schrift.Finde(zeichen, merkmale, FettAlsSchrift);
+    if (glyphe.Schrift != lauf_.Schrift || farbe != lauf_.Farbe)
+        Schliesse(ziel);
+    lauf_.Schrift = glyphe.Schrift;
+    lauf_.Farbe = farbe;
+    lauf_.Glyphen.push_back(glyphe.Nummer);
+    lauf_.Orte.push_back({x, 0});
+}
+
+void TerminalZeichner::Schliesse(DrawingContext& ziel) {
+    if (lauf_.Schrift && !lauf_.Glyphen.empty())
+        ziel.DrawGlyphRun(Pinsel(lauf_.Farbe), Neu<Media::GlyphRun>(lauf_.Schrift, Schrift.Groesse,
+                                                                    Media::Point{0, Schrift.Grundlinie},
+                                                                    lauf_.Glyphen, lauf_.Orte));
+    lauf_.Glyphen.clear();
+    lauf_.Orte.clear();
+    lauf_.Schrift = nullptr;
+}
+
+} // namespace Tervan::UI::Controls
