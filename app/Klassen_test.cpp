@@ -35,9 +35,10 @@ TEST(Klassen, AuchUngenannteSindImProgramm) {
 
 TEST(Klassen, DerInhaltIstEinGlied) {
     for (const Typ* typ : Typ::Alle())
-        if (typ->IstErzeugbar() && !typ->Inhalt().empty())
+        if (typ->IstErzeugbar() && !typ->Inhalt().empty()) {
             EXPECT_TRUE(Glied(*typ, typ->Inhalt()) || HatEigenschaft(*typ, typ->Inhalt()))
                 << testing::PrintToString(typ->VollerName());
+        }
 }
 
 TEST(Klassen, EinfacheGliederNehmenWerteInKisten) {
@@ -63,10 +64,10 @@ TEST(Klassen, EinfacheGliederNehmenWerteInKisten) {
 }
 
 TEST(Klassen, AufzaehlungenNennenIhreMitglieder) {
-    const Typ& typ = TypVon<Orientation>();
+    const Typ& typ = TypVon<Layout::Orientation>();
     ASSERT_TRUE(typ.Mitglieder());
     auto zahl = typ.Mitglieder()->Lies(u"vertical");
-    EXPECT_EQ(*Entpacke<Orientation>(typ.Mitglied(*zahl)), Orientation::Vertical);
+    EXPECT_EQ(*Entpacke<Layout::Orientation>(typ.Mitglied(*zahl)), Layout::Orientation::Vertical);
 }
 
 } // namespace
