@@ -2,8 +2,8 @@
 
 #include "basis/Ausnahme.h"
 #include "basis/Pfad.h"
+#include "basis/Probeordner.h"
 #include "basis/Testfehler.h"
-#include "basis/Umgebung.h"
 
 #include <filesystem>
 #include <thread>
@@ -18,27 +18,11 @@ using namespace Tervan;
 
 namespace {
 
-/// An empty folder that goes with its test.
-class Dateien : public testing::Test {
-protected:
-    void SetUp() override { LegeOrdnerAn(ordner); }
-    void TearDown() override { std::filesystem::remove_all(ordner); }
-
-    std::u16string In(std::u16string_view name) const { return Pfad::Verbinde(ordner, name); }
-    static std::string Inhalt(std::u16string_view pfad) {
-        Bytes bytes = LiesDatei(pfad, 1'000'000);
-        return {bytes.begin(), bytes.end()};
-    }
-    static void Schreibe(std::u16string_view pfad, std::string_view text) {
-        ErsetzeDatei(pfad, {reinterpret_cast<const uint8_t*>(text.data()), text.size()});
-    }
-
-    const std::u16string ordner = Pfad::Verbinde(Pfad::Verbinde(Zwischenordner(), u"test"), ZufallsId());
-};
+class Dateien : public Probeordner {};
 
 TEST_F(Dateien, LiestNurGewoehnlicheDateien) {
     Schreibe(In(u"süß.txt"), "zehn Bytes");
-    EXPECT_EQ(Inhalt(In(u"süß.txt")), "zehn Bytes");
+    EXPECT_EQ(Lies(In(u"süß.txt")), "zehn Bytes");
     Lesedatei datei(In(u"süß.txt"));
     EXPECT_EQ(datei.Laenge(), 10);
     EXPECT_EQ(datei.Lies(4)[0], 'z');
@@ -70,13 +54,13 @@ TEST_F(Dateien, ErsetztOhneRechteOderVerweiseZuVerlieren) {
     std::filesystem::create_symlink("skript", In(u"verweis"));
     std::filesystem::create_symlink("skript", In(u"skript.neu")); // must not be written through
     Schreibe(In(u"verweis"), "neu");
-    EXPECT_EQ(Inhalt(In(u"skript")), "neu");
+    EXPECT_EQ(Lies(In(u"skript")), "neu");
     EXPECT_TRUE(std::filesystem::is_symlink(In(u"verweis")));
     EXPECT_EQ(std::filesystem::status(In(u"skript")).permissions(), std::filesystem::perms(0750));
     EXPECT_EQ(LiesOrdner(ordner).size(), 2u);
 
     EXPECT_THROW(Schreibe(u"/dev/null", "x"), IOException);
-    EXPECT_THROW(Schreibe(u"/dev/full/x", "x"), DirectoryNotFoundException);
+    EXPECT_THROW(ErsetzeDatei(u"/dev/full/x", {}), DirectoryNotFoundException);
 }
 
 TEST_F(Dateien, ZaehltEintraegeGeordnetAufUndErkenntVerweise) {

@@ -3,6 +3,7 @@
 #include "basis/Rueckruf.h"
 
 #include <thread>
+#include <unordered_map>
 #include <vector>
 
 namespace Tervan {
@@ -11,9 +12,9 @@ namespace Tervan {
 ///
 ///     knopf.Click += {this, &Fenster::BeimKlick};
 ///
-/// The list is never changed, only replaced: a raise calls the handlers that
-/// stood in it when it began. Adding, removing and raising are safe from any
-/// thread. Without handlers, an event is one empty pointer.
+/// A raise calls the handlers that stood in the list when it began: whoever
+/// changes it meanwhile changes a copy. Adding, removing and raising are safe from
+/// any thread. Without handlers, an event is one empty pointer.
 template <typename... Args>
 class Ereignis {
 public:
@@ -31,17 +32,12 @@ public:
     void operator+=(Handler handler) {
         if (!handler)
             return;
-        Aendere([&](std::vector<Handler>& neu) { neu.push_back(handler); });
+        Aendere([&](Liste& liste) { liste.handler.push_back(handler); });
     }
     /// Removes the last entry that equals the handler, if there is one.
     void operator-=(const Handler& handler) {
-        Aendere([&](std::vector<Handler>& neu) {
-            for (size_t i = neu.size(); i-- > 0;)
-                if (neu[i] == handler) {
-                    neu.erase(neu.begin() + i);
-                    return;
-                }
-        });
+        Handler weg; // dies when the list is open again
+        Aendere([&](Liste& liste) { liste.Entferne(handler, weg); });
     }
 
     explicit operator bool() const { return liste_.load(std::memory_order_relaxed) != 0; }
@@ -58,12 +54,54 @@ public:
         Lebensbereich bereich;
         if (Ref<Liste> liste = Stand())
             for (const Handler& handler : liste->handler)
-                rufe(handler);
+                if (handler)
+                    rufe(handler);
     }
 
 private:
+    /// Long lists keep the places of removed handlers for a while, and an index: thousands may come and go
+    /// in any order.
     struct Liste final : Objekt {
+        static constexpr size_t Lang = 32;
+
         std::vector<Handler> handler;
+        size_t leere = 0;
+        std::unordered_multimap<size_t, size_t> orte; // by hash, of the first so many
+        size_t imIndex = 0;
+
+        bool IstLeer() const { return leere == handler.size(); }
+        void Entferne(const Handler& gesucht, Handler& weg) {
+            const size_t i = handler.size() < Lang ? Suche(gesucht) : SucheImIndex(gesucht);
+            if (i == handler.size())
+                return;
+            weg = std::move(handler[i]);
+            if (++leere * 2 <= handler.size() && handler.size() >= Lang)
+                return;
+            std::erase_if(handler, [](const Handler& h) { return !h; });
+            leere = imIndex = 0;
+            orte.clear();
+        }
+        size_t Suche(const Handler& gesucht) const {
+            for (size_t i = handler.size(); i-- > 0;)
+                if (handler[i] == gesucht)
+                    return i;
+            return handler.size();
+        }
+        size_t SucheImIndex(const Handler& gesucht) {
+            for (; imIndex < handler.size(); imIndex++)
+                if (handler[imIndex])
+                    orte.emplace(handler[imIndex].GetHashCode(), imIndex);
+            auto [von, bis] = orte.equal_range(gesucht.GetHashCode());
+            auto letzter = bis;
+            for (auto i = von; i != bis; i++)
+                if ((letzter == bis || i->second > letzter->second) && handler[i->second] == gesucht)
+                    letzter = i;
+            if (letzter == bis)
+                return handler.size();
+            const size_t ort = letzter->second;
+            orte.erase(letzter);
+            return ort;
+        }
     };
 
     // The lowest bit of the pointer is its lock, held for a few instructions: taking a reference from a
@@ -82,13 +120,13 @@ private:
     }
     template <typename F>
     void Aendere(F&& aendere) {
-        for (;;) {
+        while (!AendereHier(aendere)) {
             Ref<Liste> alt = Stand();
             Ref<Liste> neu = Neu<Liste>();
             if (alt)
-                neu->handler = alt->handler;
-            aendere(neu->handler);
-            if (neu->handler.empty())
+                neu->handler = alt->handler, neu->leere = alt->leere;
+            aendere(*neu);
+            if (neu->IstLeer())
                 neu = nullptr;
             uintptr_t jetzt = Schliesse();
             if (jetzt == reinterpret_cast<uintptr_t>(alt.get())) {
@@ -99,6 +137,27 @@ private:
             }
             liste_.store(jetzt, std::memory_order_release);
         }
+    }
+    /// Changes the list itself, if nobody else holds it. So n handlers cost n steps, not n copies.
+    template <typename F>
+    bool AendereHier(F&& aendere) {
+        if (!*this)
+            return false;
+        Ref<Liste> leer; // dies when the list is open again
+        uintptr_t stand = Schliesse();
+        auto* liste = reinterpret_cast<Liste*>(stand);
+        const bool hier = liste && Innen::IstEinzige(liste);
+        try {
+            if (hier)
+                aendere(*liste);
+        } catch (...) {
+            liste_.store(stand, std::memory_order_release);
+            throw;
+        }
+        if (hier && liste->IstLeer())
+            leer = Ref<Liste>::Uebernimm(liste), stand = 0;
+        liste_.store(stand, std::memory_order_release);
+        return hier;
     }
 
     mutable std::atomic<uintptr_t> liste_ = 0;

@@ -45,7 +45,7 @@ constexpr bool IstZiffer(char c) { return c >= '0' && c <= '9'; }
 
 class JsonLeser {
 public:
-    JsonLeser(std::string_view text, Json::Regeln regeln) : text_(text), regeln_(regeln) {}
+    JsonLeser(std::string_view text, JsonRegeln regeln) : text_(text), regeln_(regeln) {}
 
     Json Lies() {
         Nimm("\xEF\xBB\xBF");
@@ -92,7 +92,7 @@ private:
                 Wirf(u"Hier muss ein Name in Anführungszeichen stehen");
             std::u16string name = LiesText();
             UebergeheLeeres();
-            if (!Nimm(":"))
+            if (!Nimm(':'))
                 Wirf(u"Hinter dem Namen fehlt „:“");
             mitglieder.push_back({std::move(name), LiesWert()});
         });
@@ -105,15 +105,14 @@ private:
     void LiesEintraege(char schluss, F&& liesEinen) {
         if (++tiefe_ > regeln_.Tiefe)
             Wirf(u"Die Werte sind zu tief verschachtelt");
-        std::string_view ende(&schluss, 1);
         ort_++;
         UebergeheLeeres();
-        while (!Nimm(ende)) {
+        while (!Nimm(schluss)) {
             liesEinen();
             UebergeheLeeres();
-            if (Nimm(ende))
+            if (Nimm(schluss))
                 break;
-            if (!Nimm(","))
+            if (!Nimm(','))
                 Wirf(schluss == '}' ? u"Hier fehlt „,“ oder „}“" : u"Hier fehlt „,“ oder „]“");
             UebergeheLeeres();
             if (Zeichen() == schluss && !regeln_.Nachsichtig)
@@ -132,9 +131,9 @@ private:
                 ort_++;
             if (ort_ > ab)
                 HaengeUtf8An(text, ab);
-            if (Nimm("\""))
+            if (Nimm('"'))
                 return text;
-            if (!Nimm("\\"))
+            if (!Nimm('\\'))
                 Wirf(u"Dieser Text hat kein schließendes Anführungszeichen", anfang);
             HaengeZeichenAn(text);
         }
@@ -154,7 +153,7 @@ private:
     void HaengeZeichenAn(std::u16string& text) {
         constexpr std::string_view Kuerzel = "\"\\/bfnrt";
         size_t welches = Kuerzel.find(Zeichen());
-        if (Nimm("u"))
+        if (Nimm('u'))
             HaengeSkalarAn(text, LiesSkalar());
         else if (ort_ < text_.size() && welches != std::string_view::npos) {
             text += u"\"\\/\b\f\n\r\t"[welches];
@@ -189,17 +188,17 @@ private:
 
     Json LiesZahl() {
         size_t anfang = ort_;
-        Nimm("-");
-        if (!Nimm("0"))
+        Nimm('-');
+        if (!Nimm('0'))
             LiesZiffern();
         bool ganz = true;
-        if (Nimm(".")) {
+        if (Nimm('.')) {
             ganz = false;
             LiesZiffern();
         }
-        if (Nimm("e") || Nimm("E")) {
+        if (Nimm('e') || Nimm('E')) {
             ganz = false;
-            Nimm("-") || Nimm("+");
+            Nimm('-') || Nimm('+');
             LiesZiffern();
         }
         std::string_view ziffern = text_.substr(anfang, ort_ - anfang);
@@ -243,6 +242,12 @@ private:
     /// 0 at the end; that is allowed nowhere.
     char Zeichen() const { return ort_ < text_.size() ? text_[ort_] : '\0'; }
 
+    bool Nimm(char c) {
+        if (Zeichen() != c)
+            return false;
+        ort_++;
+        return true;
+    }
     bool Nimm(std::string_view wort) {
         if (!text_.substr(ort_).starts_with(wort))
             return false;
@@ -262,11 +267,14 @@ private:
 
     std::string_view text_;
     size_t ort_ = 0;
-    Json::Regeln regeln_;
+    JsonRegeln regeln_;
     int32_t tiefe_ = 0;
 };
 
-Json Json::Lies(std::string_view utf8, Regeln regeln) { return JsonLeser(utf8, regeln).Lies(); }
+Json Json::Lies(std::string_view utf8, JsonRegeln regeln) { return JsonLeser(utf8, regeln).Lies(); }
+Json Json::Lies(std::span<const uint8_t> utf8, JsonRegeln regeln) {
+    return Lies({reinterpret_cast<const char*>(utf8.data()), utf8.size()}, regeln);
+}
 
 namespace {
 
@@ -368,6 +376,14 @@ std::string Json::SchreibeEingerueckt() const {
     return text;
 }
 
+Json::Json(std::nullptr_t) : wert_(nullptr) {}
+Json::Json(std::u16string wert) : wert_(std::move(wert)) {}
+Json::Json(std::u16string_view wert) : wert_(std::u16string(wert)) {}
+Json::Json(const char16_t* wert) : wert_(std::u16string(wert)) {}
+Json::Json(Liste wert) : wert_(std::move(wert)) {}
+Json::Json(Objekt wert) : wert_(std::move(wert)) {}
+Json::Json(Ziffern wert) : wert_(std::move(wert)) {}
+
 Json::Json(double wert) {
     if (!std::isfinite(wert))
         throw ArgumentException(u"Diese Zahl lässt sich in JSON nicht schreiben.", u"wert");
@@ -376,7 +392,8 @@ Json::Json(double wert) {
     wert_ = Ziffern{std::string(text, ende)};
 }
 
-void Json::SetzeGross(uint64_t wert) { wert_ = Ziffern{std::to_string(wert)}; }
+void Json::Setze(int64_t wert) { wert_ = wert; }
+void Json::Setze(uint64_t wert) { wert_ = Ziffern{std::to_string(wert)}; }
 
 std::optional<std::u16string_view> Json::AlsText() const {
     if (auto* text = std::get_if<std::u16string>(&wert_))

@@ -26,6 +26,11 @@ private:
     int32_t zeile_, spalte_;
 };
 
+struct JsonRegeln {
+    int32_t Tiefe = 64;       ///< how many lists and objects may lie in each other
+    bool Nachsichtig = false; ///< comments and a comma behind the last entry, for files that people write
+};
+
 /// A JSON value, with everything in it. Reading never fails: what is missing is Undefiniert, and every As…
 /// gives nothing for a value of another kind, so a path through a foreign message needs no checks:
 ///
@@ -44,23 +49,23 @@ public:
     using Objekt = std::vector<Mitglied>;
 
     Json() = default; ///< Undefiniert: as a member it isn't written, anywhere else it is null
-    Json(std::nullptr_t) : wert_(nullptr) {}
+    Json(std::nullptr_t);
     template <std::same_as<bool> B>
     Json(B wert) : wert_(wert) {}
     template <std::integral I>
     requires(!std::same_as<I, bool> && !std::same_as<I, char16_t>) Json(I wert) {
         if (std::in_range<int64_t>(wert))
-            wert_ = static_cast<int64_t>(wert);
+            Setze(static_cast<int64_t>(wert));
         else
-            SetzeGross(static_cast<uint64_t>(wert));
+            Setze(static_cast<uint64_t>(wert));
     }
     /// Infinite numbers and NaN cannot be written: an ArgumentException.
     Json(double wert);
-    Json(std::u16string wert) : wert_(std::move(wert)) {}
-    Json(std::u16string_view wert) : wert_(std::u16string(wert)) {}
-    Json(const char16_t* wert) : wert_(std::u16string(wert)) {}
-    Json(Liste wert) : wert_(std::move(wert)) {}
-    Json(Objekt wert) : wert_(std::move(wert)) {}
+    Json(std::u16string wert);
+    Json(std::u16string_view wert);
+    Json(const char16_t* wert);
+    Json(Liste wert);
+    Json(Objekt wert);
     template <typename T>
     Json(const std::optional<T>& wert) {
         if (wert)
@@ -70,17 +75,9 @@ public:
 
     // Texts ------------------------------------------------------------------
 
-    struct Regeln {
-        int32_t Tiefe = 64;       ///< how many lists and objects may lie in each other
-        bool Nachsichtig = false; ///< comments and a comma behind the last entry, for files that people write
-    };
     /// A JsonException for anything that is no JSON in UTF-8. Of members with the same name the last counts.
-    static Json Lies(std::string_view utf8, Regeln regeln);
-    static Json Lies(std::string_view utf8) { return Lies(utf8, Regeln()); }
-    static Json Lies(std::span<const uint8_t> utf8, Regeln regeln) {
-        return Lies({reinterpret_cast<const char*>(utf8.data()), utf8.size()}, regeln);
-    }
-    static Json Lies(std::span<const uint8_t> utf8) { return Lies(utf8, Regeln()); }
+    static Json Lies(std::string_view utf8, JsonRegeln regeln = {});
+    static Json Lies(std::span<const uint8_t> utf8, JsonRegeln regeln = {});
 
     std::string Schreibe() const;
     /// For people: two spaces a level, lines end in LF.
@@ -141,8 +138,9 @@ private:
                                     Art::Zahl,        Art::Text, Art::Liste,         Art::Objekt};
 
     friend class JsonLeser;
-    explicit Json(Ziffern wert) : wert_(std::move(wert)) {}
-    void SetzeGross(uint64_t wert);
+    explicit Json(Ziffern wert);
+    void Setze(int64_t wert);
+    void Setze(uint64_t wert);
     std::optional<uint64_t> AlsGrosseGanzzahl() const;
     const Json& Eintrag(size_t ort) const;
     void Schreibe(std::string& ziel, int32_t einzug) const;

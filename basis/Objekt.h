@@ -88,6 +88,10 @@ struct Innen {
         if (KopfVon(objekt).stark.fetch_sub(1, std::memory_order_acq_rel) == 1)
             Unbehalten(objekt);
     }
+    /// Whether there is one reference, the caller's, and nobody can make another meanwhile.
+    static bool IstEinzige(const void* objekt) {
+        return KopfVon(objekt).stark.load(std::memory_order_acquire) == 1;
+    }
     static void Beobachte(const void* objekt) {
         KopfVon(objekt).schwach.fetch_add(1, std::memory_order_relaxed);
     }
@@ -185,6 +189,7 @@ public:
     /// Whether both watch the same object, dead or alive; a watched address is never used again.
     friend bool operator==(const Schwach& a, const Schwach& b) noexcept { return a.objekt_ == b.objekt_; }
     friend bool operator==(const Schwach& a, const T* b) noexcept { return a.objekt_ == b; }
+    size_t GetHashCode() const noexcept { return std::hash<const void*>{}(objekt_); }
 
 private:
     T* objekt_ = nullptr;

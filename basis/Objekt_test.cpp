@@ -4,6 +4,8 @@
 #include "basis/Ereignis.h"
 
 #include <gtest/gtest.h>
+
+#include <random>
 #include <thread>
 
 namespace Tervan {
@@ -210,6 +212,30 @@ TEST(Ereignis, EinAufrufGehtUeberDenStandBeiSeinemBeginn) {
     ereignis -= zweiter;
     ereignis();
     EXPECT_EQ(spur, "1213");
+}
+
+TEST(Ereignis, VieleHandlerKommenUndGehenInJederReihenfolge) {
+    std::vector<int> gerufen, liste;
+    std::vector<Rueckruf<>> alle;
+    for (int i = 0; i < 90; i++)
+        alle.push_back([&gerufen, i] { gerufen.push_back(i); });
+    std::mt19937 zufall(4);
+    Ereignis<> ereignis;
+    for (int runde = 0; runde < 4000; runde++) {
+        const int i = static_cast<int>(zufall() % alle.size());
+        if (zufall() % 1000 < (runde / 700 % 2 ? 300 : 700)) {
+            ereignis += alle[i];
+            liste.push_back(i);
+        } else {
+            ereignis -= alle[i];
+            if (auto ort = std::find(liste.rbegin(), liste.rend(), i); ort != liste.rend())
+                liste.erase(std::next(ort).base());
+        }
+        gerufen.clear();
+        ereignis();
+        ASSERT_EQ(gerufen, liste) << runde;
+        ASSERT_EQ(bool(ereignis), !liste.empty());
+    }
 }
 
 TEST(Ereignis, FaedenAendernUndRufenZugleich) {

@@ -36,6 +36,8 @@ public:
     friend bool operator==(const Rueckruf& a, const Rueckruf& b) {
         return a.ziel_ == b.ziel_ || (a.ziel_ && b.ziel_ && a.ziel_->Equals(*b.ziel_));
     }
+    /// The same for equal callbacks.
+    size_t GetHashCode() const { return ziel_ ? ziel_->GetHashCode() : 0; }
 
 private:
     struct Ziel : Objekt {
@@ -53,6 +55,7 @@ private:
             auto* m = dynamic_cast<const Methode*>(&anderes);
             return m && m->objekt_ == objekt_ && m->methode_ == methode_;
         }
+        size_t GetHashCode() const override { return objekt_.GetHashCode(); }
         Schwach<T> objekt_;
         void (T::*methode_)(Args...);
     };
@@ -68,6 +71,14 @@ private:
             } else {
                 return this == &anderes;
             }
+        }
+        size_t GetHashCode() const override {
+            if constexpr (std::is_pointer_v<F>)
+                return std::hash<F>{}(funktion_);
+            else if constexpr (requires { &F::operator==; })
+                return typeid(F).hash_code();
+            else
+                return Ziel::GetHashCode();
         }
         F funktion_;
     };

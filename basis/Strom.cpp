@@ -67,6 +67,11 @@ size_t Strom::Lies(std::span<uint8_t> ziel) {
     return gelesen > 0 ? static_cast<size_t>(gelesen) : 0;
 }
 
+bool Strom::IstBereit() {
+    std::lock_guard halt(sperre_);
+    return zu_ || WarteAufEinen(std::array{deskriptor_.Nummer()}, 0) == 0;
+}
+
 /// How much went out at once.
 size_t Strom::Sende(std::span<const uint8_t> daten) {
     size_t gesendet = 0;

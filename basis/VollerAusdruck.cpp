@@ -9,8 +9,8 @@ namespace {
 
 /// Frames of the ways not yet tried stand on the heap, up to this size.
 constexpr int32_t Wegspeicher = 64 << 20;
-/// An honest expression reads at least so many units in a millisecond.
-constexpr int64_t Lesetempo = 10'000;
+/// An honest expression reads at least so many units in a millisecond, also on a busy machine.
+constexpr int64_t Lesetempo = 2'000;
 
 class Werk;
 

@@ -1,8 +1,8 @@
 #include "app/kern/AufgabenDienst.h"
 #include "app/kern/ErweiterungsVerwaltung.h"
 #include "app/kern/Probeoberflaeche.h"
-#include "app/kern/Probeordner.h"
 #include "app/kern/SprachDienste.h"
+#include "basis/Probeordner.h"
 #include "global/lsp/Dateiuri.h"
 
 namespace Tervan::Studio {

@@ -1,6 +1,6 @@
 #include "app/kern/Arbeitsbereich.h"
 
-#include "app/kern/Probeordner.h"
+#include "basis/Probeordner.h"
 
 #include <filesystem>
 

@@ -1,6 +1,6 @@
 #include "app/kern/Einstellungen.h"
 
-#include "app/kern/Probeordner.h"
+#include "basis/Probeordner.h"
 
 namespace Tervan::Studio {
 

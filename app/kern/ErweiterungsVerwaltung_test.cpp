@@ -1,7 +1,7 @@
 #include "app/kern/ErweiterungsVerwaltung.h"
 
 #include "app/kern/Probeoberflaeche.h"
-#include "app/kern/Probeordner.h"
+#include "basis/Probeordner.h"
 
 namespace Tervan::Studio {
 

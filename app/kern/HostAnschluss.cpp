@@ -55,12 +55,8 @@ Aufgabe<> HostAnschluss::StarteAsync(std::vector<Manifest> erweiterungen, std::u
         arbeitsordner_ = std::move(arbeitsordner);
         verbindung = verbindung_;
     }
-    try {
-        co_await StarteHost(verbindung);
-    } catch (...) {
-        verbindung.SetzeFehler(std::current_exception());
-        throw;
-    }
+    co_await Versuche(verbindung, false);
+    co_await verbindung.HoleAufgabe();
 }
 
 /// Starts a host and keeps the promise once it knows the extensions.
@@ -120,11 +116,15 @@ Ref<Prozess> HostAnschluss::StarteProzess() {
 
 Aufgabe<> HostAnschluss::DisposeAsync() {
     Ref<Prozess> prozess;
+    Verbindung verbindung;
     {
         std::lock_guard halt(sperre_);
         beendet_ = true;
         prozess = std::exchange(prozess_, nullptr);
+        verbindung = verbindung_;
     }
+    verbindung.SetzeFehler(std::make_exception_ptr(JsonRpcFehler(
+        JsonRpcFehler::Getrennt, u"Der Erweiterungs-Host ist beendet."))); // for those who still wait
     if (!prozess)
         co_return;
     prozess->Eingabe().Schliesse(); // the host sees it, and the connection ends, even one that just begins
@@ -173,37 +173,46 @@ void HostAnschluss::HalteAn(const Verbindung& verbindung) {
     HostAngehalten();
 }
 
+/// Whether a host runs in the end; if not, the reason is in the promise. Dying while it starts is a crash
+/// like any other.
+Aufgabe<bool> HostAnschluss::Versuche(Verbindung verbindung, bool nachAbsturz) {
+    Ref<HostAnschluss> selbst = this;
+    for (;; nachAbsturz = true) {
+        if (nachAbsturz)
+            Notiere(u"Der Erweiterungs-Host ist abgestürzt und wird neu gestartet.");
+        std::exception_ptr fehler;
+        bool gestorben = false;
+        try {
+            co_await StarteHost(verbindung);
+            co_return true;
+        } catch (const JsonRpcFehler& e) {
+            fehler = std::current_exception();
+            gestorben = e.Code() == JsonRpcFehler::Getrennt;
+        } catch (...) {
+            fehler = std::current_exception();
+        }
+        std::unique_lock halt(sperre_);
+        bool beendet = beendet_, genug = gestorben && !beendet && ZaehleAbsturz();
+        halt.unlock();
+        if (genug) {
+            HalteAn(verbindung);
+            co_return false;
+        }
+        if (beendet || !gestorben) {
+            if (nachAbsturz && !beendet)
+                Notiere(Verbinde(u"Neustart gescheitert: ", Beschreibe(fehler).Nachricht));
+            verbindung.SetzeFehler(fehler);
+            co_return false;
+        }
+    }
+}
+
 Aufgabe<> HostAnschluss::StarteNeu(Verbindung verbindung) {
     Ref<HostAnschluss> selbst = this;
-    if (IstBeendet())
-        co_return;
-    Notiere(u"Der Erweiterungs-Host ist abgestürzt und wird neu gestartet.");
-    std::exception_ptr fehler;
-    bool gestorben = false;
-    try {
-        co_await StarteHost(verbindung);
-    } catch (const JsonRpcFehler& e) {
-        fehler = std::current_exception();
-        gestorben = e.Code() == JsonRpcFehler::Getrennt;
-    } catch (...) {
-        fehler = std::current_exception();
+    if (!IstBeendet() && co_await Versuche(verbindung, true)) {
+        Gegenstelle gegenstelle = co_await verbindung.HoleAufgabe();
+        co_await AktiviereWieder(gegenstelle);
     }
-    if (!fehler)
-        co_return co_await AktiviereWieder(co_await verbindung.HoleAufgabe());
-    if (IstBeendet())
-        co_return;
-    if (!gestorben) {
-        verbindung.SetzeFehler(fehler);
-        co_return Notiere(Verbinde(u"Neustart gescheitert: ", Beschreibe(fehler).Nachricht));
-    }
-    // Dying while it starts is a crash like any other.
-    std::unique_lock halt(sperre_);
-    bool genug = ZaehleAbsturz();
-    halt.unlock();
-    if (genug)
-        HalteAn(verbindung);
-    else
-        co_await StarteNeu(verbindung);
 }
 
 Aufgabe<> HostAnschluss::AktiviereWieder(Gegenstelle gegenstelle) {
@@ -218,19 +227,21 @@ Aufgabe<> HostAnschluss::AktiviereWieder(Gegenstelle gegenstelle) {
                 break;
             id = *wiederzubelebende_.begin();
         }
-        Ergebnis ergebnis;
+        std::optional<Ergebnis> ergebnis;
         try {
             ergebnis = co_await AktiviereUeber(gegenstelle, id);
         } catch (const Ausnahme& e) {
-            if (gegenstelle->IstGetrennt())
-                co_return;
-            ergebnis.Fehler = e.Nachricht();
+            if (!gegenstelle->IstGetrennt())
+                ergebnis = {false, e.Nachricht()};
         }
-        if (!ergebnis.Ok)
+        if (!ergebnis)
+            co_return;
+        if (!ergebnis->Ok)
             Notiere(Verbinde(u"„", id, u"“ liess sich nach dem Neustart nicht aktivieren: ",
-                             ergebnis.Fehler.value_or(u"")));
+                             ergebnis->Fehler.value_or(u"")));
         std::lock_guard halt(sperre_);
-        wiederzubelebende_.erase(id);
+        if (gegenstelle_ == gegenstelle)
+            wiederzubelebende_.erase(id);
     }
     int32_t neustarts;
     {
@@ -269,21 +280,26 @@ Aufgabe<HostAnschluss::Gegenstelle> HostAnschluss::VerbindungAsync() const {
 
 Aufgabe<Ergebnis> HostAnschluss::AktiviereAsync(std::u16string erweiterung) {
     Ref<HostAnschluss> selbst = this;
-    auto gegenstelle = co_await VerbindungAsync();
-    co_return co_await AktiviereUeber(gegenstelle, std::move(erweiterung));
+    for (;;) {
+        Gegenstelle gegenstelle = co_await VerbindungAsync();
+        if (auto ergebnis = co_await AktiviereUeber(gegenstelle, erweiterung))
+            co_return *ergebnis;
+    }
 }
 
-Aufgabe<Ergebnis> HostAnschluss::AktiviereUeber(Gegenstelle gegenstelle, std::u16string erweiterung) {
+/// Nothing when the host died right after its answer: then that is worth nothing.
+Aufgabe<std::optional<Ergebnis>> HostAnschluss::AktiviereUeber(Gegenstelle gegenstelle,
+                                                               std::u16string erweiterung) {
     Ref<HostAnschluss> selbst = this;
     AktivierenParameter parameter{erweiterung};
     auto ergebnis = co_await gegenstelle->FrageAsync<Ergebnis>(u"host/aktivieren", parameter);
     bool neu = false;
-    if (ergebnis.Ok) {
+    {
         std::lock_guard halt(sperre_);
-        if (gegenstelle_ == gegenstelle)
+        if (gegenstelle_ != gegenstelle)
+            co_return std::nullopt;
+        if (ergebnis.Ok)
             neu = aktive_.insert(erweiterung).second;
-        else
-            wiederzubelebende_.insert(erweiterung); // it died right after its answer
     }
     if (neu)
         Aktiviert(erweiterung);

@@ -95,10 +95,11 @@ private:
     void BeiTrennung(const Gegenstelle& gegenstelle);
     bool ZaehleAbsturz();
     void HalteAn(const Verbindung& verbindung);
+    Aufgabe<bool> Versuche(Verbindung verbindung, bool nachAbsturz);
     Aufgabe<> StarteNeu(Verbindung verbindung);
     Aufgabe<> AktiviereWieder(Gegenstelle gegenstelle);
     bool IstBeendet() const;
-    Aufgabe<Ergebnis> AktiviereUeber(Gegenstelle gegenstelle, std::u16string erweiterung);
+    Aufgabe<std::optional<Ergebnis>> AktiviereUeber(Gegenstelle gegenstelle, std::u16string erweiterung);
     void Notiere(std::u16string_view text);
 
     Aufgabe<Gegenstelle> VerbindungAsync() const;

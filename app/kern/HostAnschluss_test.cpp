@@ -1,8 +1,9 @@
 #include "app/kern/HostAnschluss.h"
 
 #include "app/kern/Probeoberflaeche.h"
-#include "app/kern/Probeordner.h"
+#include "basis/Probeordner.h"
 #include "basis/Testfehler.h"
+#include "basis/Zahl.h"
 
 #include <thread>
 
@@ -42,11 +43,11 @@ protected:
 
     std::shared_ptr<Probeoberflaeche> ui = std::make_shared<Probeoberflaeche>();
     Ref<BefehlsRegister> befehle = Neu<BefehlsRegister>();
-    std::atomic<int64_t> zeit = 0;
+    std::atomic<int64_t> zeit = 0, takt = 0;
     std::atomic<int32_t> neustarts = 0;
     std::atomic<bool> angehalten = false;
     Ref<HostAnschluss> host = Neu<HostAnschluss>(Pfad::Verbinde(Programmordner(), u"Probehost"), ui, befehle,
-                                                 [this] { return zeit.load(); });
+                                                 [this] { return zeit += takt; });
 };
 
 TEST_F(HostTest, AnfragenWartenAufDenStart) {
@@ -97,6 +98,30 @@ TEST_F(HostTest, StirbtAuchBeimWiederbeleben) {
         host = Neu<HostAnschluss>(Pfad::Verbinde(Programmordner(), u"Probehost"), ui, befehle);
         SetUp();
     }
+}
+
+TEST_F(HostTest, StirbtIrgendwann) {
+    std::minstd_rand zufall(7);
+    takt = 40'000; // never three in a minute
+    Schreibe(u"dauer", "1");
+    auto start = host->StarteAsync({{.Id = u"a"}}, ordner);
+    std::vector<Aufgabe<Ergebnis>> aktivierungen;
+    for (int i = 0; i < 100; i++) {
+        Schreibe(u"dauer", std::to_string(zufall() % 3000));
+        aktivierungen.push_back(host->AktiviereAsync(u"e" + ZahlText(i % 10)));
+        std::this_thread::sleep_for(std::chrono::microseconds(zufall() % 3000));
+    }
+    Loesche(In(u"dauer"));
+    EXPECT_TRUE(
+        Bald([&] { return std::ranges::all_of(aktivierungen, [](auto& a) { return a.IstFertig(); }); }));
+    std::this_thread::sleep_for(std::chrono::milliseconds(100)); // for the last death
+    ASSERT_FALSE(host->IstAngehalten());
+    EXPECT_TRUE(host->AktiviereAsync(u"a").Ergebnis().Ok);
+    for (int i = 0; i < 100; i++)
+        if (aktivierungen[i].Stand() == Aufgabenstand::Erfuellt) {
+            EXPECT_TRUE(Bald([&] { return host->IstAktiv(u"e" + ZahlText(i % 10)); })) << i;
+        }
+    EXPECT_EQ(start.Stand(), Aufgabenstand::Erfuellt);
 }
 
 TEST_F(HostTest, StartFehler) {

@@ -1,7 +1,5 @@
 #include "app/kern/LspDokument.h"
 
-#include "global/lsp/LspPositionen.h"
-
 namespace Tervan::Studio {
 
 using namespace Global::Lsp;
@@ -34,6 +32,11 @@ void LspDokument::Schliesse() {
     geschlossen_ = true;
 }
 
+Position LspDokument::Stelle(size_t ort) const {
+    auto [zeile, spalte] = zeilen_.Position(text_, static_cast<int32_t>(ort));
+    return {zeile, spalte};
+}
+
 TextDocumentContentChangeEvent LspDokument::Aendere(int64_t start, int64_t laenge, std::u16string_view neu) {
     std::lock_guard halt(sperre_);
     auto groesse = static_cast<int64_t>(text_.size());
@@ -42,9 +45,11 @@ TextDocumentContentChangeEvent LspDokument::Aendere(int64_t start, int64_t laeng
 
     // For servers, CR LF is one place: whoever cuts into it replaces both.
     bool vorn = ImZeilenende(text_, start), hinten = ImZeilenende(text_, ende);
-    TextDocumentContentChangeEvent aenderung{LspPositionen::Bereich(text_, start - vorn, ende + hinten),
+    TextDocumentContentChangeEvent aenderung{Range{Stelle(start - vorn), Stelle(ende + hinten)},
                                              Verbinde(vorn ? u"\r" : u"", neu, hinten ? u"\n" : u"")};
     text_.replace(start, ende - start, neu);
+    zeilen_.Aendere(text_, static_cast<int32_t>(start), static_cast<int32_t>(ende - start),
+                    static_cast<int32_t>(neu.size()));
     version_++;
     if (empfaenger_ != Schwach<LspKunde>())
         ungesendete_.push_back(aenderung);

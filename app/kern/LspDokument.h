@@ -1,6 +1,7 @@
 #pragma once
 
 #include "global/lsp/Lsp.h"
+#include "global/sprachen/Zeilentafel.h"
 
 #include <mutex>
 
@@ -12,7 +13,9 @@ namespace Tervan::Studio {
 class LspDokument final : public Objekt {
 public:
     LspDokument(std::u16string uri, std::u16string sprache, std::u16string text)
-        : Uri(std::move(uri)), Sprache(std::move(sprache)), text_(std::move(text)) {}
+        : Uri(std::move(uri)), Sprache(std::move(sprache)), text_(std::move(text)) {
+        zeilen_.Baue(text_);
+    }
 
     const std::u16string Uri;
     const std::u16string Sprache;
@@ -32,10 +35,12 @@ public:
 
 private:
     friend class LspKunde; // sends, and notes what it sent
+    Global::Lsp::Position Stelle(size_t ort) const;
     Global::Lsp::TextDocumentItem Stand() const { return {Uri, Sprache, version_, text_}; }
 
     mutable std::mutex sperre_;
     std::u16string text_;
+    Global::Sprachen::Zeilentafel zeilen_;
     int32_t version_ = 1;
     Schwach<class LspKunde> empfaenger_; // whose server has it open
     bool geschlossen_ = false;

@@ -2,6 +2,7 @@
 
 #include "app/protokoll/HostProtokoll.h"
 #include "basis/Datei.h"
+#include "basis/Hintergrund.h"
 #include "basis/Pfad.h"
 #include "global/jsonrpc/RpcGegenstelle.h"
 
@@ -21,6 +22,18 @@ static void StirbWenn(const std::u16string& ordner, std::u16string_view wann) {
         }
 }
 
+/// The file "dauer" says how many microseconds each host lives.
+static void LebeNurKurz(const std::u16string& ordner) {
+    auto datei = Pfad::Verbinde(ordner, u"dauer");
+    if (ArtVon(datei) != Dateiart::Datei)
+        return;
+    auto dauer = Json::Lies(LiesDatei(datei, 100)).AlsGanzzahl().value();
+    StarteFaden("Tod", [dauer] {
+        usleep(dauer);
+        _exit(7);
+    });
+}
+
 int main() {
     std::u16string ordner;
     auto studio = Neu<Global::RpcGegenstelle>(Neu<Strom>(Deskriptor(dup(0))), Neu<Strom>(Deskriptor(dup(1))));
@@ -30,6 +43,7 @@ int main() {
     studio->Behandle<LadenParameter, Ergebnis>(
         u"host/laden", [&](LadenParameter p, CancellationToken) -> Aufgabe<Ergebnis> {
             ordner = p.Arbeitsordner.value_or(u"");
+            LebeNurKurz(ordner);
             StirbWenn(ordner, u"laden");
             std::cerr << "geladen: " << p.Erweiterungen.size() << std::endl;
             co_return Ergebnis{true, {}};

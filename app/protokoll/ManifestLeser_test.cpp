@@ -1,9 +1,7 @@
 #include "app/protokoll/ManifestLeser.h"
 
-#include "basis/Datei.h"
-#include "basis/Pfad.h"
+#include "basis/Probeordner.h"
 #include "basis/Text.h"
-#include "basis/Umgebung.h"
 
 #include <gtest/gtest.h>
 
@@ -127,15 +125,13 @@ TEST(ManifestLeser, LaesstNurDenSchlechtenEintragWeg) {
     EXPECT_EQ(fehler.size(), 3u);
 }
 
-TEST(ManifestLeser, NenntDieDatei) {
-    std::u16string ordner = Pfad::Verbinde(Zwischenordner(), ZufallsId());
-    LegeOrdnerAn(ordner);
-    std::u16string pfad = Pfad::Verbinde(ordner, u"erweiterung.json");
+class ManifestOrdner : public Probeordner {};
+
+TEST_F(ManifestOrdner, NenntDieDatei) {
+    std::u16string pfad = In(u"erweiterung.json");
     EXPECT_EQ(ManifestLeser::LiesOrdner(ordner).Fehler, Texte{pfad + u": Datei fehlt."});
-    std::string text = "\xEF\xBB\xBF{\"id\":\"a\",\"name\":\"N\",\"einstieg\":\"a.dll\"}";
-    ErsetzeDatei(pfad, {reinterpret_cast<const uint8_t*>(text.data()), text.size()});
+    Schreibe(pfad, "\xEF\xBB\xBF{\"id\":\"a\",\"name\":\"N\",\"einstieg\":\"a.dll\"}");
     EXPECT_EQ(ManifestLeser::LiesOrdner(ordner).Fehler, Texte{pfad + u": „version“ fehlt."});
-    Loesche(ordner);
 }
 
 } // namespace Tervan::Studio

@@ -3,6 +3,7 @@
 #include "basis/Arithmetik.h"
 #include "basis/Ausnahme.h"
 #include "global/fonts/GlyfOutlines.h"
+#include "global/fonts/VariableFont.h"
 
 namespace Tervan::Global::Fonts {
 
@@ -12,6 +13,9 @@ GlyphBoundsReader GlyphBoundsReader::Create(std::shared_ptr<const TrueTypeFont> 
     if (!font)
         throw ArgumentNullException(u"font");
     GlyphBoundsReader leser(std::move(font));
+    // Outlines that vary are drawn with the font's own values.
+    if (!leser.font_->HasCffOutlines() && leser.font_->TryGetTable("CFF2"))
+        leser.font_ = TrueTypeFont::Parse(VariableFont::Instantiate(*leser.font_, {}));
     if (leser.font_->HasCffOutlines())
         leser.cff_.emplace(leser.font_->Tabelle("CFF "));
     return leser;

@@ -108,7 +108,7 @@ inline std::vector<Kontur> Umriss(FT_Outline& umriss) {
 /// FreeType moves a TrueType glyph to where its side bearing says it begins.
 inline double Versatz(const TrueTypeFont& font, const GlyphBoundsReader& leser, int glyphe) {
     auto rahmen = leser.TryGetBounds(glyphe);
-    return rahmen && !font.HasCffOutlines() ? font.LeftSideBearing(glyphe) - rahmen->XMin : 0;
+    return rahmen && font.TryGetTable("glyf") ? font.LeftSideBearing(glyphe) - rahmen->XMin : 0;
 }
 
 inline void VergleicheGlyphe(FT_Face face, const TrueTypeFont& font, const GlyphBoundsReader& leser,

@@ -39,6 +39,9 @@ TEST(VariableFont, InstanzenWieBeiFreeType) {
             auto leser = GlyphBoundsReader::Create(instanz);
             for (int glyphe = 0; glyphe < font->GlyphCount(); glyphe++)
                 VergleicheGlyphe(face, *instanz, leser, glyphe, 1.01); // both round, at different steps
+            if (gewicht == 400 && neigung == 0)
+                for (int glyphe = 0; glyphe < font->GlyphCount(); glyphe++)
+                    VergleicheGlyphe(face, *font, GlyphBoundsReader::Create(font), glyphe, 1.01);
         }
         FT_Done_Face(face);
     }

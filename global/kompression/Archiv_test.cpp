@@ -1,8 +1,7 @@
 #include "global/kompression/Archiv.h"
 
-#include "basis/Pfad.h"
+#include "basis/Probeordner.h"
 #include "basis/Text.h"
-#include "basis/Umgebung.h"
 #include "global/kompression/Probearchiv.h"
 
 #include <filesystem>
@@ -13,18 +12,12 @@
 
 namespace Tervan::Global::Kompression {
 
-class Archive : public testing::Test {
+class Archive : public Probeordner {
 protected:
-    void SetUp() override { LegeOrdnerAn(ordner); }
-    void TearDown() override { Loesche(ordner); }
-
-    std::u16string In(std::u16string_view name) const { return Pfad::Verbinde(ordner, name); }
     std::u16string Entpacke(const std::vector<Probeeintrag>& eintraege) {
         SchreibeProbearchiv(In(u"a.zip"), eintraege);
         return Archiv::Entpacke(In(u"a.zip"), In(u"ziel"), {1000, 5, 600, 40});
     }
-
-    const std::u16string ordner = Pfad::Verbinde(Pfad::Verbinde(Zwischenordner(), u"test"), ZufallsId());
 };
 
 TEST_F(Archive, EntpacktOrdnerUndDateien) {

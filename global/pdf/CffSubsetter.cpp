@@ -29,7 +29,7 @@ struct Tabellenanfang {
 
     Bereich Vorn; // up to the Top DICT
     CffDict TopDict;
-    Bereich Hinten; // from the Top DICT on
+    Bereich Textbytes;
     CffIndex Texte, Subrs;
 };
 
@@ -45,10 +45,10 @@ Tabellenanfang::Tabellenanfang(Bereich tabelle) {
     if (topDicts.Count() != 1)
         throw InvalidDataException(u"CFF: Top DICT INDEX muss genau einen Font enthalten.");
     TopDict = CffDict::Parse(topDicts[0].value_or(Bereich()));
-    size_t hinten = ort;
+    size_t texte = ort;
     Texte = CffIndex::Read(tabelle, ort);
+    Textbytes = tabelle.subspan(texte, ort - texte);
     Subrs = CffIndex::Read(tabelle, ort);
-    Hinten = tabelle.subspan(hinten, ort - hinten);
 }
 
 /// Which name or character id each glyph has.
@@ -109,6 +109,8 @@ std::vector<uint8_t> BuildDict(const CffDict& dict, const std::vector<Ersatz>& e
         // An encoding of the font's own would lie somewhere else now. Documents choose glyphs by number.
         if (eintrag.Operator == CffDict::Encoding && !eintrag.Operands.empty() && eintrag.Operands[0] > 1)
             continue;
+        if (eintrag.Operator == CffDict::Subrs)
+            continue; // nobody calls them any more
         auto neu = std::ranges::find(ersatz, eintrag.Operator, &Ersatz::Operator);
         if (neu == ersatz.end()) {
             bytes.insert(bytes.end(), eintrag.Bytes.begin(), eintrag.Bytes.end());
@@ -128,10 +130,7 @@ std::vector<uint8_t> BuildDict(const CffDict& dict, const std::vector<Ersatz>& e
 /// Values that the glyphs of one Font DICT have in common, and the subroutines that only they may call.
 struct Privates {
     std::vector<uint8_t> Dict;
-    Bereich Subrs; // will stand right behind the DICT, wherever they stood
-    CffIndex SubrIndex;
-
-    size_t Size() const { return Dict.size() + Subrs.size(); }
+    CffIndex Subrs;
 };
 
 Privates ReadPrivate(Bereich tabelle, const CffDict& dict, const char16_t* fehlt) {
@@ -143,12 +142,10 @@ Privates ReadPrivate(Bereich tabelle, const CffDict& dict, const char16_t* fehlt
     Privates teil;
     auto werte = CffDict::Parse(tabelle.subspan(size_t(ort), size_t(laenge)));
     if (auto subrs = werte.Single(CffDict::Subrs)) {
-        size_t anfang = size_t(ort) + size_t(*subrs), ende = anfang;
-        teil.SubrIndex = CffIndex::Read(tabelle, ende);
-        teil.Subrs = tabelle.subspan(anfang, ende - anfang);
+        size_t anfang = size_t(ort) + size_t(*subrs);
+        teil.Subrs = CffIndex::Read(tabelle, anfang);
     }
-    size_t neueLaenge = BuildDict(werte, {{CffDict::Subrs, {0}}}).size();
-    teil.Dict = BuildDict(werte, {{CffDict::Subrs, {neueLaenge}}});
+    teil.Dict = BuildDict(werte, {});
     return teil;
 }
 
@@ -161,6 +158,100 @@ std::vector<uint8_t> EncodeIndex(const std::vector<std::vector<uint8_t>>& eintra
     return bytes;
 }
 
+// Glyphs ----------------------------------------------------------------------------
+
+/// Writes a charstring out in full: what stands in subroutines takes the place of their calls. The few glyphs
+/// of a document are shorter so than a font's tens of thousands of subroutines.
+class Ausschreiber {
+public:
+    Ausschreiber(const CffIndex& lokale, const CffIndex& globale, Fonts::Arbeitsvorrat& vorrat)
+        : lokale_(lokale), globale_(globale), vorrat_(vorrat) {}
+
+    std::vector<uint8_t> Schreibe(Bereich charstring) {
+        Lauf(charstring, 0);
+        return std::move(neu_);
+    }
+
+private:
+    void Lauf(Bereich charstring, int tiefe) {
+        for (size_t ort = 0; ort < charstring.size() && !beendet_;) {
+            vorrat_.Nimm();
+            size_t anfang = ort;
+            int b = charstring[ort++];
+            if (b >= 32 || b == 28) {
+                double wert = Fonts::CharstringZahl(b, charstring, ort);
+                zahlen_.push_back({neu_.size(), wert});
+                Kopiere(charstring, anfang, ort);
+                continue;
+            }
+            switch (b) {
+            case 10: // callsubr
+                Rufe(lokale_, tiefe);
+                continue;
+            case 29: // callgsubr
+                Rufe(globale_, tiefe);
+                continue;
+            case 11: // return
+                return;
+            case 14: // endchar
+                beendet_ = true;
+                // The glyph names two others, in a way that nobody could follow here.
+                if (zahlen_.size() > 3)
+                    throw InvalidDataException(u"CFF: seac-Glyphe — Ganzdatei-Fallback.");
+                break;
+            case 1:  // hstem
+            case 3:  // vstem
+            case 18: // hstemhm
+            case 23: // vstemhm
+                hilfslinien_ += zahlen_.size() / 2;
+                break;
+            case 19: // hintmask
+            case 20: // cntrmask
+                hilfslinien_ += zahlen_.size() / 2;
+                ort += (hilfslinien_ + 7) / 8;
+                break;
+            case 12:
+                ort++;
+                // Beyond the curves of flex there are sums and conditions, which no font uses.
+                if (int zweites = BigEndian::U8(charstring, ort - 1); zweites < 34 || zweites > 37)
+                    throw InvalidDataException(u"CFF: Rechenbefehl im Charstring.");
+                break;
+            }
+            Kopiere(charstring, anfang, ort);
+            zahlen_.clear();
+        }
+    }
+    void Kopiere(Bereich charstring, size_t ab, size_t bis) {
+        if (bis > charstring.size())
+            throw InvalidDataException(u"CFF: Charstring abgeschnitten.");
+        neu_.insert(neu_.end(), charstring.begin() + ptrdiff_t(ab), charstring.begin() + ptrdiff_t(bis));
+    }
+    void Rufe(const CffIndex& subrs, int tiefe) {
+        constexpr int hoechsteTiefe = 60;
+        if (zahlen_.empty() || tiefe == hoechsteTiefe)
+            throw InvalidDataException(u"CFF: Aufruf ohne Nummer oder zu tief.");
+        auto [ort, wert] = zahlen_.back();
+        zahlen_.pop_back();
+        neu_.resize(ort);
+        int64_t nummer = GanzInt(wert) + int64_t{subrs.Bias()};
+        auto subr = nummer >= 0 ? subrs[static_cast<size_t>(nummer)] : std::nullopt;
+        if (!subr)
+            throw InvalidDataException(u"CFF: Subroutinen-Index ausserhalb.");
+        Lauf(*subr, tiefe + 1);
+    }
+
+    struct Zahl {
+        size_t Ort; // in the new charstring
+        double Wert;
+    };
+    const CffIndex &lokale_, &globale_;
+    Fonts::Arbeitsvorrat& vorrat_;
+    std::vector<uint8_t> neu_;
+    std::vector<Zahl> zahlen_; // since the last operator
+    size_t hilfslinien_ = 0;
+    bool beendet_ = false;
+};
+
 // Cutting ---------------------------------------------------------------------------
 
 class Zuschnitt {
@@ -172,8 +263,10 @@ public:
             LiesNachNamen();
     }
 
-    /// The table with these glyphs and the first one.
+    /// The table with these glyphs and the first one; the others are empty.
     std::vector<uint8_t> Behalte(std::span<const int> glyphen) const;
+    /// The table of a font with character ids with these glyphs alone, the first one among them.
+    std::vector<uint8_t> Nur(std::span<const int> glyphen);
 
 private:
     /// Where the parts lie in the new table.
@@ -185,16 +278,20 @@ private:
     void LiesNachNamen();
     void LiesNachZeichen();
     void LiesCharStrings(int ort);
-    void Pruefe(int glyphe, Fonts::Arbeitsvorrat& vorrat) const;
-    std::vector<uint8_t> BuildCharStrings(std::span<const int> glyphen) const;
+    std::vector<uint8_t> Ausgeschrieben(int glyphe, Fonts::Arbeitsvorrat& vorrat) const;
+    std::vector<uint8_t> Baue(const CffIndexWriter& glyphen) const;
     std::vector<uint8_t> BuildTopDict(const Lage& lage) const;
     std::vector<uint8_t> BuildFontDicts(size_t ort) const;
+    /// Sound fonts take a few steps for each of their bytes.
+    Fonts::Arbeitsvorrat Vorrat() const { return Fonts::Arbeitsvorrat(1'000'000 + 16 * tabelle_.size()); }
 
     Bereich tabelle_;
     int glyphen_;
     Tabellenanfang anfang_;
     CffIndex charStrings_;
+    std::vector<int> ids_; // of the glyphs
     Bereich charset_, fdSelect_;
+    std::vector<uint8_t> neueCharset_, neueFdSelect_;
     std::vector<CffDict> fontDicts_; // of a font whose glyphs have character ids
     std::vector<Privates> privates_; // one for each of them, else one
 };
@@ -218,7 +315,9 @@ void Zuschnitt::LiesNachZeichen() {
     if (charset < 3 || charStrings < 0 || fdArray < 0 || fdSelect < 0)
         throw InvalidDataException(u"CFF: CID-keyed ohne Charset/FDArray/FDSelect.");
     LiesCharStrings(charStrings);
-    charset_ = ReadCharset(tabelle_, static_cast<size_t>(charset), glyphen_).Bytes;
+    auto ids = ReadCharset(tabelle_, static_cast<size_t>(charset), glyphen_);
+    charset_ = ids.Bytes;
+    ids_ = std::move(ids.Ids);
     fdSelect_ = ReadFdSelect(tabelle_, static_cast<size_t>(fdSelect), glyphen_);
 
     size_t ort = static_cast<size_t>(fdArray);
@@ -233,7 +332,7 @@ void Zuschnitt::LiesNachZeichen() {
         privates_.push_back(
             ReadPrivate(tabelle_, fontDicts_.back(), u"CFF: Font-DICT ohne gueltigen Private-Operator."));
         // In a hostile font, many may share the same long stretch.
-        if ((laenge += privates_.back().Size()) > tabelle_.size())
+        if ((laenge += privates_.back().Dict.size()) > tabelle_.size())
             throw InvalidDataException(u"CFF: Font-DICTs sind zu lang.");
     }
 }
@@ -245,50 +344,46 @@ void Zuschnitt::LiesCharStrings(int anfang) {
         throw InvalidDataException(u"CFF: CharStrings-Anzahl weicht von maxp ab.");
 }
 
-/// A glyph may consist of two others, which it names in a way that nobody could follow here.
-void Zuschnitt::Pruefe(int glyphe, Fonts::Arbeitsvorrat& vorrat) const {
-    struct {
-        void MoveTo(double, double) {}
-        void LineTo(double, double) {}
-        void CubicTo(double, double, double, double, double, double) {}
-    } nirgends;
-    constexpr int hoechsteTiefe = 60;
+std::vector<uint8_t> Zuschnitt::Ausgeschrieben(int glyphe, Fonts::Arbeitsvorrat& vorrat) const {
     size_t fontDict = Fonts::FdSelect(fdSelect_, 0)[glyphe];
     if (fontDict >= privates_.size())
         throw InvalidDataException(u"CFF: FDSelect verweist auf eine unbekannte FD.");
-    Fonts::CharstringInterpreter lauf(nirgends, {privates_[fontDict].SubrIndex, anfang_.Subrs, hoechsteTiefe},
-                                      vorrat);
     auto charstring = charStrings_[static_cast<size_t>(glyphe)];
     if (!charstring)
         throw InvalidDataException(u"CFF: Charstring jenseits der Tabelle.");
-    lauf.Run(*charstring);
-    if (lauf.IsAccented())
-        throw InvalidDataException(u"CFF: seac-Glyphe — Ganzdatei-Fallback.");
+    return Ausschreiber(privates_[fontDict].Subrs, anfang_.Subrs, vorrat).Schreibe(*charstring);
 }
 
-/// All glyphs, but those that are not kept draw nothing.
-std::vector<uint8_t> Zuschnitt::BuildCharStrings(std::span<const int> glyphen) const {
+std::vector<uint8_t> Zuschnitt::Behalte(std::span<const int> glyphen) const {
     std::vector<bool> behalten(charStrings_.Count() + 1);
     behalten[0] = true;
     for (int glyphe : glyphen)
         if (glyphe >= 0 && glyphe < glyphen_)
             behalten[size_t(glyphe)] = true;
-
     constexpr std::array<uint8_t, 1> leer = {14}; // endchar
-    // Sound fonts take a few steps for each of their bytes.
-    Fonts::Arbeitsvorrat vorrat(1'000'000 + 16 * tabelle_.size());
+    auto vorrat = Vorrat();
     CffIndexWriter index;
-    for (int glyphe = 0; glyphe < glyphen_; glyphe++) {
-        if (!behalten[size_t(glyphe)]) {
+    for (int glyphe = 0; glyphe < glyphen_; glyphe++)
+        if (behalten[size_t(glyphe)])
+            index.Add(Ausgeschrieben(glyphe, vorrat));
+        else
             index.Add(leer);
-            continue;
-        }
-        Pruefe(glyphe, vorrat);
-        index.Add(*charStrings_[size_t(glyphe)]);
+    return Baue(index);
+}
+
+std::vector<uint8_t> Zuschnitt::Nur(std::span<const int> glyphen) {
+    auto vorrat = Vorrat();
+    CffIndexWriter index;
+    neueCharset_ = neueFdSelect_ = {0}; // the formats
+    for (int glyphe : glyphen) {
+        index.Add(Ausgeschrieben(glyphe, vorrat));
+        if (glyphe != 0)
+            BigEndian::Haenge<uint16_t>(neueCharset_, static_cast<uint16_t>(ids_[size_t(glyphe)]));
+        neueFdSelect_.push_back(static_cast<uint8_t>(Fonts::FdSelect(fdSelect_, 0)[glyphe]));
     }
-    std::vector<uint8_t> bytes;
-    index.Write(bytes);
-    return bytes;
+    charset_ = neueCharset_;
+    fdSelect_ = neueFdSelect_;
+    return Baue(index);
 }
 
 std::vector<uint8_t> Zuschnitt::BuildTopDict(const Lage& lage) const {
@@ -306,16 +401,19 @@ std::vector<uint8_t> Zuschnitt::BuildFontDicts(size_t ort) const {
     for (size_t i = 0; i < fontDicts_.size(); i++) {
         auto& teil = privates_[i];
         dicts.push_back(BuildDict(fontDicts_[i], {{CffDict::Private, {teil.Dict.size(), ort}}}));
-        ort += teil.Size();
+        ort += teil.Dict.size();
     }
     return EncodeIndex(dicts);
 }
 
-std::vector<uint8_t> Zuschnitt::Behalte(std::span<const int> glyphen) const {
-    auto charStrings = BuildCharStrings(glyphen);
+std::vector<uint8_t> Zuschnitt::Baue(const CffIndexWriter& glyphen) const {
+    std::vector<uint8_t> charStrings;
+    glyphen.Write(charStrings);
+    constexpr std::array<uint8_t, 2> keineSubrs = {};
     // The lengths of the DICTs do not depend on the offsets in them.
     Lage lage;
-    lage.Charset = anfang_.Vorn.size() + BuildTopDict({}).size() + anfang_.Hinten.size();
+    lage.Charset =
+        anfang_.Vorn.size() + BuildTopDict({}).size() + anfang_.Textbytes.size() + keineSubrs.size();
     lage.FdSelect = lage.Charset + charset_.size();
     lage.CharStrings = lage.FdSelect + fdSelect_.size();
     lage.Danach = lage.CharStrings + charStrings.size();
@@ -326,13 +424,11 @@ std::vector<uint8_t> Zuschnitt::Behalte(std::span<const int> glyphen) const {
 
     std::vector<uint8_t> neu;
     auto fuege = [&](Bereich teil) { neu.insert(neu.end(), teil.begin(), teil.end()); };
-    for (Bereich teil : {anfang_.Vorn, Bereich(topDict), anfang_.Hinten, charset_, fdSelect_,
-                         Bereich(charStrings), Bereich(fontDicts)})
+    for (Bereich teil : {anfang_.Vorn, Bereich(topDict), anfang_.Textbytes, Bereich(keineSubrs), charset_,
+                         fdSelect_, Bereich(charStrings), Bereich(fontDicts)})
         fuege(teil);
-    for (auto& teil : privates_) {
+    for (auto& teil : privates_)
         fuege(teil.Dict);
-        fuege(teil.Subrs);
-    }
     return neu;
 }
 
@@ -364,6 +460,10 @@ Bytes CffSubsetter::Subset(const TrueTypeFont& font, std::span<const int> usedGl
             tabellen.push_back({eintrag.Tag, daten});
     }
     return SfntWriter::Write(SfntWriter::CffVersion, std::move(tabellen));
+}
+
+std::vector<uint8_t> CffSubsetter::CutCidKeyed(const TrueTypeFont& font, std::span<const int> glyphs) {
+    return Zuschnitt(font.Tabelle("CFF "), font.GlyphCount()).Nur(glyphs);
 }
 
 std::optional<std::vector<int>> CffSubsetter::TryReadGidToCid(const TrueTypeFont& font) {

@@ -12,6 +12,10 @@ public:
     /// changes its number. A font that cannot be cut raises an InvalidDataException or a range error.
     static Bytes Subset(const Fonts::TrueTypeFont& font, std::span<const int> usedGlyphIds);
 
+    /// The `CFF ` table of a font whose glyphs have character ids, with these glyphs alone. They are numbered
+    /// anew and keep their ids. The first must be glyph 0.
+    static std::vector<uint8_t> CutCidKeyed(const Fonts::TrueTypeFont& font, std::span<const int> glyphs);
+
     /// The character id of each glyph; nothing for a font whose glyphs have none.
     static std::optional<std::vector<int>> TryReadGidToCid(const Fonts::TrueTypeFont& font);
 

@@ -31,12 +31,33 @@ EmbeddedFontResult Result(Font font, GlyphMap codes, int firstObjectNumber, bool
     return {erstes, std::move(objekte), naechste, std::move(font), std::move(codes)};
 }
 
-/// All glyphs keep their numbers and so their character ids.
-EmbeddedFontResult EmbedCidKeyedSubset(const TrueTypeFont& font, std::span<const int> usedGids,
-                                       int firstObjectNumber, bool compress) {
-    Font teil = Versuche([&] { return CffSubsetter::Subset(font, usedGids); });
-    bool gut = teil && teil->IsCidKeyedCff() && teil->GlyphCount() == font.GlyphCount();
-    return FontEmbedder::EmbedWholeFont(gut ? *teil : font, firstObjectNumber, compress);
+/// What glyphs stand for, by their numbers in the new font.
+GlyphTexts Umbenannt(const GlyphTexts& texts, const GlyphMap& neue) {
+    GlyphTexts umbenannte;
+    for (auto& [glyphe, text] : texts)
+        if (auto neu = neue.Find(glyphe))
+            umbenannte.emplace(*neu, text);
+    return umbenannte;
+}
+
+/// Text names the glyphs by their character ids, which they keep.
+std::optional<EmbeddedFontResult> EmbedCidKeyedSubset(const TrueTypeFont& font, std::span<const int> usedGids,
+                                                      int firstObjectNumber, bool compress,
+                                                      const GlyphTexts& texts) {
+    std::optional<GlyphMap> neue;
+    Font teil = Versuche([&] {
+        auto schnitt = TrueTypeSubsetter::SubsetCidKeyed(font, usedGids);
+        neue = std::move(schnitt.Glyphs);
+        return schnitt.Font;
+    });
+    auto cids = teil ? CffSubsetter::TryReadGidToCid(*teil) : std::nullopt;
+    if (!cids)
+        return {};
+    GlyphMap codes(font.GlyphCount());
+    for (int glyphe = 0; glyphe < font.GlyphCount(); glyphe++)
+        if (auto neu = neue->Find(glyphe))
+            codes.Set(glyphe, (*cids)[size_t(*neu)]);
+    return Result(std::move(teil), std::move(codes), firstObjectNumber, compress, Umbenannt(texts, *neue));
 }
 
 } // namespace
@@ -49,16 +70,15 @@ EmbeddedFontResult FontEmbedder::Embed(const TrueTypeFont& program, std::span<co
         feste = Versuche([&] { return VariableFont::Instantiate(program, {}); });
     const TrueTypeFont& font = feste ? *feste : program;
 
-    if (font.IsCidKeyedCff())
-        return EmbedCidKeyedSubset(font, usedGids, firstObjectNumber, compress);
+    if (font.IsCidKeyedCff()) {
+        auto teil = EmbedCidKeyedSubset(font, usedGids, firstObjectNumber, compress, texts);
+        return teil ? std::move(*teil) : EmbedWholeFont(font, firstObjectNumber, compress, texts);
+    }
     auto schnitt = TrueTypeSubsetter::SubsetWithMap(font, usedGids);
     Font teil = Versuche([&] { return schnitt.Font; });
     if (!teil)
         return EmbedWholeFont(font, firstObjectNumber, compress, texts);
-    GlyphTexts neue;
-    for (auto& [glyphe, text] : texts)
-        if (auto neu = schnitt.Glyphs.Find(glyphe))
-            neue.emplace(*neu, text);
+    auto neue = Umbenannt(texts, schnitt.Glyphs);
     return Result(std::move(teil), std::move(schnitt.Glyphs), firstObjectNumber, compress, neue);
 }
 

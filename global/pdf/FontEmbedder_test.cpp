@@ -56,12 +56,11 @@ TEST_P(Schriftarten, KeptGlyphsLookTheSameAndTellTheirText) {
 // "Å" and "ǻ" are made of other glyphs.
 INSTANTIATE_TEST_SUITE_P(
     PDF, Schriftarten,
-    testing::Values(Fall{"/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf", 0, "CIDFontType2", u"Åǻ gΩ",
-                         20'000},
-                    Fall{"/usr/share/texmf/fonts/opentype/public/tex-gyre/texgyreheros-regular.otf", 0,
-                         "CIDFontType0", u"Tervan", 30'000},
-                    Fall{"/usr/share/fonts/opentype/noto/NotoSansCJK-Regular.ttc", 52, "CIDFontType0",
-                         u"日本", 1'500'000}));
+    testing::Values(
+        Fall{"/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf", 0, "CIDFontType2", u"Åǻ gΩ", 20'000},
+        Fall{"/usr/share/texmf/fonts/opentype/public/tex-gyre/texgyreheros-regular.otf", 0, "CIDFontType0",
+             u"Tervan", 30'000},
+        Fall{"/usr/share/fonts/opentype/noto/NotoSansCJK-Regular.ttc", 52, "CIDFontType0", u"日本", 2'000}));
 
 /// A font of two glyphs with a `CFF ` table, whose second glyph is `charstring`.
 std::shared_ptr<const TrueTypeFont> CffSchrift(std::vector<uint8_t> charstring,

@@ -204,11 +204,15 @@ TrueTypeSubsetter::Subset TrueTypeSubsetter::Rebuild(const TrueTypeFont& font,
     GlyphMap neue(font.GlyphCount());
     for (size_t i = 0; i < glyphen.size(); i++)
         neue.Set(glyphen[i], static_cast<int>(i));
+    bool cff = font.HasCffOutlines();
     auto [glyf, loca, hmtx] = BuildGlyphs(font, glyphen, neue);
     auto cmap = BuildCmap(font, neue);
 
-    std::vector<SfntWriter::Table> tabellen = {
-        {"cmap", cmap}, {"glyf", glyf}, {"loca", loca}, {"hmtx", hmtx}};
+    std::vector<SfntWriter::Table> tabellen = {{"cmap", cmap}, {"hmtx", hmtx}};
+    if (cff)
+        tabellen.push_back({"CFF ", glyf = CffSubsetter::CutCidKeyed(font, glyphen)});
+    else
+        tabellen.insert(tabellen.end(), {{"glyf", glyf}, {"loca", loca}});
     std::vector<std::vector<uint8_t>> kopien;
     kopien.reserve(font.Tables().size()); // the list of tables points into them
     for (auto& eintrag : font.Tables()) {
@@ -219,7 +223,14 @@ TrueTypeSubsetter::Subset TrueTypeSubsetter::Rebuild(const TrueTypeFont& font,
         Adjust(eintrag.Tag, kopien.emplace_back(daten.begin(), daten.end()), glyphen.size());
         tabellen.push_back({eintrag.Tag, kopien.back()});
     }
-    return {SfntWriter::Write(SfntWriter::TrueTypeVersion, std::move(tabellen)), std::move(neue)};
+    return {
+        SfntWriter::Write(cff ? SfntWriter::CffVersion : SfntWriter::TrueTypeVersion, std::move(tabellen)),
+        std::move(neue)};
+}
+
+TrueTypeSubsetter::Subset TrueTypeSubsetter::SubsetCidKeyed(const TrueTypeFont& font,
+                                                            std::span<const int> usedGlyphIds) {
+    return Rebuild(font, usedGlyphIds);
 }
 
 TrueTypeSubsetter::Subset TrueTypeSubsetter::SubsetWithMap(const TrueTypeFont& font,

@@ -34,6 +34,10 @@ public:
     /// passed over.
     static Subset SubsetWithMap(const Fonts::TrueTypeFont& font, std::span<const int> usedGlyphIds);
 
+    /// The same for a font whose glyphs have character ids, which text in PDF files names them by: only the
+    /// used glyphs remain. A font that cannot be cut raises an InvalidDataException or a range error.
+    static Subset SubsetCidKeyed(const Fonts::TrueTypeFont& font, std::span<const int> usedGlyphIds);
+
     /// These glyphs, the one for missing characters, and all that they are made of, ascending.
     static std::vector<int> ComputeClosure(const Fonts::TrueTypeFont& font,
                                            std::span<const int> usedGlyphIds);

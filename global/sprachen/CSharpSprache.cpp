@@ -7,23 +7,20 @@ namespace {
 
 enum Offen { Nichts, Kommentar, Woertlich, Roh };
 
+constexpr std::u16string_view Schluesselwoerter =
+    u"abstract as async await base break case catch checked class const continue default delegate do "
+    u"else enum event explicit extern false finally fixed for foreach goto if implicit in init "
+    u"interface internal is lock namespace new null operator out override params private protected "
+    u"public readonly record ref required return sealed sizeof stackalloc static struct switch this "
+    u"throw true try typeof unchecked unsafe using virtual volatile while yield when nameof where "
+    u"global partial get set value add remove and or not with scoped file";
+constexpr std::u16string_view Typen =
+    u"bool byte char decimal double dynamic float int long nint nuint object sbyte short string uint "
+    u"ulong ushort var void";
+
 const Wortliste& Fest() {
-    static const auto& liste = *new Wortliste{{u"abstract as async await base break case catch checked class "
-                                               u"const continue default delegate do else enum "
-                                               u"event explicit extern false finally fixed for foreach goto "
-                                               u"if implicit in init interface internal is lock "
-                                               u"namespace new null operator out override params private "
-                                               u"protected public readonly record ref required "
-                                               u"return sealed sizeof stackalloc static struct switch this "
-                                               u"throw true try typeof unchecked unsafe using "
-                                               u"virtual volatile while yield when nameof where global "
-                                               u"partial get set value add remove and or not with "
-                                               u"scoped file",
-                                               CodeArt::Schluesselwort},
-                                              {u"bool byte char decimal double dynamic float int long nint "
-                                               u"nuint object sbyte short string uint ulong ushort "
-                                               u"var void",
-                                               CodeArt::Typ}};
+    static const auto& liste =
+        *new Wortliste{{Schluesselwoerter, CodeArt::Schluesselwort}, {Typen, CodeArt::Typ}};
     return liste;
 }
 

@@ -96,32 +96,27 @@ void Lauf::LiesSonstiges() {
 
 constexpr std::u16string_view Eigenschaften =
     u"align-content align-items align-self animation background background-color background-image "
-    u"background-position background-repeat background-size border border-bottom border-color border-left "
-    u"border-radius border-right border-style border-top border-width bottom box-shadow box-sizing clear "
-    u"color "
-    u"columns content cursor direction display filter flex flex-basis flex-direction flex-grow flex-shrink "
-    u"flex-wrap float font font-family font-size font-style font-weight gap grid grid-area grid-column "
-    u"grid-gap "
-    u"grid-row grid-template grid-template-columns grid-template-rows height justify-content justify-items "
-    u"left "
-    u"letter-spacing line-height list-style margin margin-bottom margin-left margin-right margin-top "
-    u"max-height "
-    u"max-width min-height min-width object-fit opacity order outline overflow overflow-x overflow-y padding "
+    u"background-position background-repeat background-size border border-bottom border-color "
+    u"border-left border-radius border-right border-style border-top border-width bottom box-shadow "
+    u"box-sizing clear color columns content cursor direction display filter flex flex-basis "
+    u"flex-direction flex-grow flex-shrink flex-wrap float font font-family font-size font-style "
+    u"font-weight gap grid grid-area grid-column grid-gap grid-row grid-template grid-template-columns "
+    u"grid-template-rows height justify-content justify-items left letter-spacing line-height "
+    u"list-style margin margin-bottom margin-left margin-right margin-top max-height max-width "
+    u"min-height min-width object-fit opacity order outline overflow overflow-x overflow-y padding "
     u"padding-bottom padding-left padding-right padding-top place-items pointer-events position right "
-    u"text-align "
-    u"text-decoration text-overflow text-shadow text-transform top transform transition transition-duration "
-    u"user-select vertical-align visibility white-space width word-break word-wrap z-index";
+    u"text-align text-decoration text-overflow text-shadow text-transform top transform transition "
+    u"transition-duration user-select vertical-align visibility white-space width word-break word-wrap "
+    u"z-index";
 constexpr std::u16string_view Regeln =
-    u"@media @import @font-face @keyframes @supports @charset @namespace @page "
-    u"@container @layer";
+    u"@media @import @font-face @keyframes @supports @charset @namespace @page @container @layer";
 constexpr std::u16string_view Pseudo =
     u":hover :focus :active :visited :first-child :last-child :nth-child :not :checked :disabled :root "
-    u":before "
-    u":after ::before ::after ::placeholder ::selection ::first-line ::first-letter";
+    u":before :after ::before ::after ::placeholder ::selection ::first-line ::first-letter";
 constexpr std::u16string_view Allgemein = u"auto none inherit initial unset";
 constexpr std::u16string_view Farben =
-    u"currentColor transparent black white red green blue yellow orange purple "
-    u"gray grey silver maroon navy teal aqua lime fuchsia olive";
+    u"currentColor transparent black white red green blue yellow orange purple gray grey silver maroon "
+    u"navy teal aqua lime fuchsia olive";
 
 constexpr struct {
     std::u16string_view Eigenschaften, Werte;

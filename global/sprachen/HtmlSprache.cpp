@@ -6,13 +6,12 @@ namespace {
 constexpr struct {
     std::u16string_view Attribute, Werte;
 } Werte[] = {
-    {u"type",
-     u"text password email number tel url search checkbox radio submit button reset file date time color "
-     u"range hidden"},
+    {u"type", u"text password email number tel url search checkbox radio submit button reset file date time "
+              u"color range hidden"},
     {u"method", u"get post dialog"},
     {u"target", u"_blank _self _parent _top"},
-    {u"rel", u"stylesheet icon canonical nofollow noopener noreferrer preload prefetch alternate author help "
-             u"license next prev"},
+    {u"rel", u"stylesheet icon canonical nofollow noopener noreferrer preload prefetch alternate "
+             u"author help license next prev"},
     {u"dir", u"ltr rtl auto"},
     {u"loading", u"lazy eager"},
     {u"crossorigin", u"anonymous use-credentials"},
@@ -35,29 +34,21 @@ const Ref<HtmlSprache>& HtmlSprache::Gemeinsame() {
 
 const Wortliste* HtmlSprache::FesteNamen() const {
     static const auto& namen = *new Wortliste{
-        {u"a abbr address area article aside audio b base blockquote body br button canvas caption cite code "
-         u"col "
-         u"colgroup data datalist dd del details dfn dialog div dl dt em embed fieldset figcaption figure "
-         u"footer "
-         u"form h1 h2 h3 h4 h5 h6 head header hr html i iframe img input ins kbd label legend li link main "
-         u"map mark "
-         u"menu meta meter nav noscript object ol optgroup option output p param picture pre progress q rp "
-         u"rt ruby "
-         u"s samp script section select slot small source span strong style sub summary sup table tbody td "
-         u"template "
-         u"textarea tfoot th thead time title tr track u ul var video wbr",
+        {u"a abbr address area article aside audio b base blockquote body br button canvas caption cite "
+         u"code col colgroup data datalist dd del details dfn dialog div dl dt em embed fieldset "
+         u"figcaption figure footer form h1 h2 h3 h4 h5 h6 head header hr html i iframe img input ins "
+         u"kbd label legend li link main map mark menu meta meter nav noscript object ol optgroup "
+         u"option output p param picture pre progress q rp rt ruby s samp script section select slot "
+         u"small source span strong style sub summary sup table tbody td template textarea tfoot th "
+         u"thead time title tr track u ul var video wbr",
          CodeArt::Schluesselwort},
         {u"accept action alt async autocomplete autofocus autoplay charset checked class cols colspan "
-         u"content "
-         u"contenteditable controls coords data datetime default defer dir disabled download draggable "
-         u"enctype for "
-         u"form height href hreflang id lang list loop max maxlength media method min minlength multiple "
-         u"muted name "
-         u"novalidate open pattern placeholder poster preload readonly rel required reversed role rows "
-         u"rowspan "
-         u"selected sizes span spellcheck src srcset start step style tabindex target title translate type "
-         u"value "
-         u"width wrap aria-label aria-hidden aria-expanded aria-controls aria-current",
+         u"content contenteditable controls coords data datetime default defer dir disabled download "
+         u"draggable enctype for form height href hreflang id lang list loop max maxlength media method "
+         u"min minlength multiple muted name novalidate open pattern placeholder poster preload "
+         u"readonly rel required reversed role rows rowspan selected sizes span spellcheck src srcset "
+         u"start step style tabindex target title translate type value width wrap aria-label "
+         u"aria-hidden aria-expanded aria-controls aria-current",
          CodeArt::Variable},
     };
     return &namen;

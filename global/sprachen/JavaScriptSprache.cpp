@@ -7,11 +7,10 @@ namespace {
 
 enum Offen { Nichts, Kommentar, Vorlage, Einschub };
 
-constexpr std::u16string_view Schluesselwoerter = u"break case catch class const continue debugger default "
-                                                  u"delete do else export extends finally for function if "
-                                                  u"import in instanceof new return super switch this throw "
-                                                  u"try typeof var void while with yield let static "
-                                                  u"async await of get set null undefined true false from";
+constexpr std::u16string_view Schluesselwoerter =
+    u"break case catch class const continue debugger default delete do else export extends finally for "
+    u"function if import in instanceof new return super switch this throw try typeof var void while with "
+    u"yield let static async await of get set null undefined true false from";
 
 /// Words that no value ends with: a slash behind them begins a regular expression.
 bool IstVorWert(std::u16string_view wort) {
@@ -190,8 +189,7 @@ const Ref<JavaScriptSprache>& JavaScriptSprache::TypeScript() {
     static const auto& sprache = *new Ref(Neu<JavaScriptSprache>(Wortliste{
         {Schluesselwoerter, CodeArt::Schluesselwort},
         {u"interface type enum implements declare readonly abstract as satisfies keyof infer namespace "
-         u"module "
-         u"private protected public is asserts unique override accessor",
+         u"module private protected public is asserts unique override accessor",
          CodeArt::Schluesselwort},
         {u"number string boolean any unknown never object symbol bigint", CodeArt::Typ},
     }));

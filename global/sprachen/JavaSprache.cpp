@@ -9,12 +9,10 @@ enum Offen { Nichts, Kommentar, Textblock };
 
 const Wortliste& Fest() {
     static const auto& liste = *new Wortliste{
-        {u"abstract assert break case catch class const continue default do else enum extends final finally "
-         u"for "
-         u"goto if implements import instanceof interface native new package private protected public return "
-         u"static strictfp super switch synchronized this throw throws transient try volatile while var "
-         u"record "
-         u"sealed permits yield true false null",
+        {u"abstract assert break case catch class const continue default do else enum extends final "
+         u"finally for goto if implements import instanceof interface native new package private "
+         u"protected public return static strictfp super switch synchronized this throw throws "
+         u"transient try volatile while var record sealed permits yield true false null",
          CodeArt::Schluesselwort},
         {u"boolean byte char short int long float double void", CodeArt::Typ},
     };

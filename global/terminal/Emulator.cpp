@@ -2,6 +2,7 @@
 
 #include "basis/Base64.h"
 #include "basis/Text.h"
+#include "global/terminal/Darstellung.h"
 
 #include <algorithm>
 #include <cstring>
@@ -29,17 +30,6 @@ size_t DruckbarerAnfang(std::string_view bytes) {
     while (n < bytes.size() && bytes[n] >= 0x20 && bytes[n] < 0x7F)
         n++;
     return n;
-}
-
-constexpr Merkmal Striche = Merkmal::Unterstrichen | Merkmal::DoppeltUnterstrichen;
-
-Merkmal StrichVon(int art) {
-    return art == 0 ? Merkmal::Keine : art == 2 ? Merkmal::DoppeltUnterstrichen : Merkmal::Unterstrichen;
-}
-
-/// What a reset of the attributes leaves: protection and the link.
-Zelle OhneDarstellung(const Zelle& stift) {
-    return {.Merkmale = stift.Merkmale & Merkmal::Geschuetzt, .Verweis = stift.Verweis};
 }
 
 std::string Zahl(int wert) { return std::to_string(wert); }
@@ -301,7 +291,7 @@ void Emulator::BeiCsi(const Steuerfolge& folge, char32_t ende) {
             SetzeModus(folge.Werte[i], ende == 'h');
         return;
     case 'm':
-        return SetzeDarstellung(folge);
+        return SetzeDarstellung(stift_, folge);
     case 'n':
         if (art == 5)
             Antwort("\x1B[0n");
@@ -331,7 +321,7 @@ void Emulator::BeiCsiMitZwischen(const Steuerfolge& folge, char32_t ende) {
     else if (folge.Zwischen == '!' && ende == 'p')
         SetzeWeichZurueck();
     else if (folge.Zwischen == '"' && ende == 'q')
-        SetzeMerkmale(Merkmal::Geschuetzt, art == 1 ? Merkmal::Geschuetzt : Merkmal::Keine);
+        SetzeMerkmale(stift_, Merkmal::Geschuetzt, art == 1 ? Merkmal::Geschuetzt : Merkmal::Keine);
     else if (folge.Zwischen == '$' && ende == 'p')
         Antwort((folge.Marke == '?' ? "\x1B[?" : "\x1B[") + Zahl(art) + ";" +
                 Zahl(AuskunftModus(art, folge.Marke == '?')) + "$y");
@@ -502,107 +492,6 @@ int Emulator::AuskunftModus(int modus, bool privat) {
     default:
         return 0;
     }
-}
-
-// Attributes and colours --------------------------------------------------------
-
-void Emulator::SetzeDarstellung(const Steuerfolge& folge) {
-    if (folge.Anzahl == 0)
-        SetzeMerkmal(0);
-    for (int i = 0; i < folge.Anzahl; i++)
-        i = SetzeEineDarstellung(folge, i);
-}
-
-/// Answers the position of the last parameter that it took.
-int Emulator::SetzeEineDarstellung(const Steuerfolge& folge, int i) {
-    const int wert = folge.Werte[i];
-    auto hatEinzelheit = [&] { return i + 1 < folge.Anzahl && folge.Untergeordnet[i + 1]; };
-    if (wert == 38)
-        stift_.Vordergrund = LiesFarbe(folge, i);
-    else if (wert == 48)
-        stift_.Hintergrund = LiesFarbe(folge, i);
-    else if (wert >= 30 && wert <= 39)
-        stift_.Vordergrund = wert == 39 ? Farbe{} : Farbe::Palette(wert - 30);
-    else if (wert >= 40 && wert <= 49)
-        stift_.Hintergrund = wert == 49 ? Farbe{} : Farbe::Palette(wert - 40);
-    else if (wert >= 90 && wert <= 97)
-        stift_.Vordergrund = Farbe::Palette(wert - 90 + 8);
-    else if (wert >= 100 && wert <= 107)
-        stift_.Hintergrund = Farbe::Palette(wert - 100 + 8);
-    else if (wert == 4 && hatEinzelheit())
-        SetzeMerkmale(Striche, StrichVon(folge.Werte[i + 1]));
-    else
-        SetzeMerkmal(wert);
-    while (hatEinzelheit()) // it says nothing on its own
-        i++;
-    return i;
-}
-
-void Emulator::SetzeMerkmale(Merkmal weg, Merkmal dazu) { stift_.Merkmale = (stift_.Merkmale & ~weg) | dazu; }
-
-void Emulator::SetzeMerkmal(int wert) {
-    constexpr auto Keine = Merkmal::Keine;
-    switch (wert) {
-    case 0:
-        stift_ = OhneDarstellung(stift_);
-        return;
-    case 1:
-        return SetzeMerkmale(Keine, Merkmal::Fett);
-    case 2:
-        return SetzeMerkmale(Keine, Merkmal::Schwach);
-    case 3:
-        return SetzeMerkmale(Keine, Merkmal::Kursiv);
-    case 4:
-        return SetzeMerkmale(Keine, Merkmal::Unterstrichen);
-    case 5:
-    case 6:
-        return SetzeMerkmale(Keine, Merkmal::Blinkend);
-    case 7:
-        return SetzeMerkmale(Keine, Merkmal::Umgekehrt);
-    case 8:
-        return SetzeMerkmale(Keine, Merkmal::Verborgen);
-    case 9:
-        return SetzeMerkmale(Keine, Merkmal::Durchgestrichen);
-    case 21:
-        return SetzeMerkmale(Keine, Merkmal::DoppeltUnterstrichen);
-    case 22:
-        return SetzeMerkmale(Merkmal::Fett | Merkmal::Schwach, Keine);
-    case 23:
-        return SetzeMerkmale(Merkmal::Kursiv, Keine);
-    case 24:
-        return SetzeMerkmale(Striche, Keine);
-    case 25:
-        return SetzeMerkmale(Merkmal::Blinkend, Keine);
-    case 27:
-        return SetzeMerkmale(Merkmal::Umgekehrt, Keine);
-    case 28:
-        return SetzeMerkmale(Merkmal::Verborgen, Keine);
-    case 29:
-        return SetzeMerkmale(Merkmal::Durchgestrichen, Keine);
-    case 53:
-        return SetzeMerkmale(Keine, Merkmal::Ueberstrichen);
-    case 55:
-        return SetzeMerkmale(Merkmal::Ueberstrichen, Keine);
-    }
-}
-
-/// The colour that follows a 38 or 48 at `i`, which moves to the last parameter of it: `5;index` or
-/// `2;red;green;blue`. With colons, a colour space may stand behind the 2.
-Farbe Emulator::LiesFarbe(const Steuerfolge& folge, int& i) {
-    const int anzahl = folge.Anzahl;
-    const int art = i + 1 < anzahl ? folge.Werte[i + 1] : 0;
-    if (art == 5 && i + 2 < anzahl) {
-        i += 2;
-        return Farbe::Palette(std::min(folge.Werte[i], 255));
-    }
-    if (art != 2)
-        return {};
-    int rot = i + 2;
-    if (folge.Untergeordnet[i + 1] && i + 5 < anzahl && folge.Untergeordnet[i + 5])
-        rot++;
-    i = std::min(rot + 2, anzahl - 1);
-    return rot + 2 < anzahl ? Farbe::Direkt(folge.Werte[rot], folge.Werte[rot + 1], folge.Werte[rot + 2])
-                            : Farbe{};
 }
 
 // Strings -----------------------------------------------------------------------

@@ -78,12 +78,6 @@ private:
     bool* Schalter(int modus);
     int AuskunftModus(int modus, bool privat);
 
-    void SetzeDarstellung(const Steuerfolge& folge);
-    int SetzeEineDarstellung(const Steuerfolge& folge, int i);
-    void SetzeMerkmale(Merkmal weg, Merkmal dazu);
-    void SetzeMerkmal(int wert);
-    Farbe LiesFarbe(const Steuerfolge& folge, int& i);
-
     void OeffneVerweis(std::u16string_view adresse);
     void SetzeOrdner(std::u16string_view adresse);
 

@@ -60,8 +60,11 @@ public:
         luecke_ = anzahl;
         breite_ = 0;
         ligaturen_ = 0;
+        // Letters may come apart, but what a font makes of a text must not grow beyond all measure.
+        hoechstens_ = 16 * anzahl + 64;
         return glyphen_;
     }
+    bool HatPlatzFuer(size_t weitere) const { return size() + weitere <= hoechstens_; }
 
     size_t size() const { return glyphen_.size() - breite_; }
     Zeichenglyphe& operator[](size_t ort) { return glyphen_[ort < luecke_ ? ort : ort + breite_]; }
@@ -112,6 +115,7 @@ private:
     std::vector<Zeichenglyphe> glyphen_;
     size_t luecke_ = 0;
     size_t breite_ = 0;
+    size_t hoechstens_ = 0;
     uint8_t ligaturen_ = 0;
 };
 

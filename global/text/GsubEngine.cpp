@@ -14,7 +14,6 @@ enum Typ { Single = 1, Multiple = 2, Alternate = 3, Ligature = 4, Context = 5, C
 constexpr Lookupfolge::Art Gsub{1 << Single | 1 << Multiple | 1 << Alternate | 1 << Ligature | 1 << Context |
                                     1 << Chaining | 1 << Reverse,
                                 Ligature, Context, Chaining};
-constexpr size_t HoechstensGlyphen = 65536;
 
 class Ersetzung : public Lookuplauf<Ersetzung> {
 public:
@@ -92,7 +91,7 @@ private:
             return Nichts;
         size_t folge = unter + U16(daten_, unter + 6 + 2 * index);
         size_t laenge = U16(daten_, folge);
-        if (Anzahl() - 1 + laenge > HoechstensGlyphen)
+        if (!glyphen_.HatPlatzFuer(laenge))
             return Nichts;
         auto neue = Ausschnitt(daten_, folge + 2, 2 * laenge);
         if (laenge == 1)

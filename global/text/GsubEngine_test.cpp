@@ -70,7 +70,9 @@ TEST(GsubEngine, KontextUndSeineEnden) {
 TEST(GsubEngine, BoesartigeSchriftHaeltNichtAuf) {
     // Each glyph becomes two of its kind; a context calls itself for ever.
     auto selbst = Testschrift::Worte({3, 0, 1, 16, 0, 1, 0, 0, 1, 1, 1});
-    EXPECT_LE(Ersetze({{6, selbst}, {2, Mehrere(1, {1, 1})}}, std::vector<uint16_t>(5000, 1)).size(), 65536u);
+    std::vector<std::pair<int, std::vector<uint8_t>>> lookups(40, {2, Mehrere(1, {1, 1})});
+    lookups.push_back({6, selbst});
+    EXPECT_LE(Ersetze(lookups, std::vector<uint16_t>(1000, 1)).size(), 17'000u);
     // A table that ends too early changes nothing.
     auto kaputt = Ligatur(1, 2, 9);
     kaputt.resize(kaputt.size() - 2);

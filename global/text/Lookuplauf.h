@@ -28,7 +28,7 @@ public:
 
     Lookuplauf(std::span<const uint8_t> daten, const Fonts::LayoutTable& tabelle,
                const Glyphenklassen& klassen, size_t glyphen)
-        : daten_(daten), klassen_(klassen), tabelle_(tabelle), vorrat_(0x100000 + 1024 * glyphen) {}
+        : daten_(daten), klassen_(klassen), tabelle_(tabelle), vorrat_(SchritteJeGlyphe * (glyphen + 16)) {}
 
     void Laufe(const Lookupfolge& folge) {
         folge_ = &folge;
@@ -185,6 +185,8 @@ protected:
 
 private:
     static constexpr int HoechsteTiefe = 16;
+    /// The most laborious fonts of Tibetan and Urdu need a quarter of it.
+    static constexpr size_t SchritteJeGlyphe = 4096;
     /// Exceptions are slow: a font that raises so many is not worth more of them.
     static constexpr size_t KostenEinesFehlers = 1000;
 

@@ -28,7 +28,8 @@ const Ref<IGlyphTypeface>& GlyphRun::OhneUmrisse() {
 }
 
 GlyphRun::GlyphRun(Ref<IGlyphTypeface> typeface, double emSize, Point origin,
-                   std::span<const int32_t> glyphIds, std::span<const Point> positions) {
+                   std::span<const int32_t> glyphIds, std::span<const Point> positions, Wortlaut wortlaut)
+    : wortlaut_(std::move(wortlaut)) {
     Uebernimm(std::move(typeface), emSize, origin, glyphIds, positions);
 }
 

@@ -29,6 +29,12 @@ public:
     virtual const Farbbild* TryGetFarbbild(int32_t, double) { return nullptr; }
 };
 
+/// What glyphs say, for those who draw text that can be searched and copied.
+struct Wortlaut {
+    std::u16string Text;
+    bool RechtsNachLinks = false;
+};
+
 /// Glyphs of one face and one size, each with its place relative to the origin.
 /// Never changes, unless it was made to be refilled.
 class GlyphRun final : public Objekt {
@@ -36,7 +42,7 @@ class GlyphRun final : public Objekt {
 
 public:
     GlyphRun(Ref<IGlyphTypeface> typeface, double emSize, Point origin, std::span<const int32_t> glyphIds,
-             std::span<const Point> positions);
+             std::span<const Point> positions, Wortlaut wortlaut = {});
     /// An empty run to be refilled with Setze, without allocating up to this many glyphs.
     explicit GlyphRun(size_t kapazitaet);
     void Setze(Ref<IGlyphTypeface> typeface, double emSize, Point origin, std::span<const int32_t> glyphIds,
@@ -48,6 +54,8 @@ public:
     std::span<const int32_t> GlyphIds() const { return glyphen_; }
     std::span<const Point> Positions() const { return positionen_; }
     size_t Count() const { return glyphen_.size(); }
+    /// Empty where nobody has told.
+    const Wortlaut& Sagt() const { return wortlaut_; }
     /// Around all that the outlines cover, or nothing when there are coloured glyphs, which may cover more.
     /// Found once; cheap to ask again.
     std::optional<Rect> Grenzen() const;
@@ -84,6 +92,7 @@ private:
     Point origin_;
     std::vector<int32_t> glyphen_;
     std::vector<Point> positionen_;
+    Wortlaut wortlaut_;
     Spaetwert<std::optional<Rect>> grenzen_;
     Spaetwert<std::shared_ptr<const Teilgrenzen>> abschnitte_; // of long runs
     bool wiederverwendbar_ = false;

@@ -53,10 +53,26 @@ protected:
 TEST_F(TerminalViewTest, Bild) {
     spiegel.Schreibe(
         u"\x1B[1;31mfett rot\x1B[0m normal \x1B[7mumgekehrt\x1B[0m \x1B[4munterstrichen\x1B[0m\r\n"
-        u"\x1B[38;2;255;128;0;44mfarbig\x1B[0m 日本語 e\u0301 \x1B[3mkursiv\x1B[0m \x1B(0lqqk\x1B(B\r\n"
+        u"\x1B[38;2;255;128;0;44m farbig\x1B[0m 日本語 e\u0301 \x1B[3mkursiv\x1B[0m \x1B(0lqqk\x1B(B\r\n"
         u"\x1B#6doppelt\r\n\x1B#3hoch\r\n\x1B#4hoch\r\n$ ");
     ansicht->Focus();
-    fenster->BehalteBild(u"terminal");
+    auto farbe = [&](int spalte, int zeile) {
+        const Point mitte = Zelle(spalte, zeile);
+        return fenster->Farbe(int(mitte.X), int(mitte.Y));
+    };
+    auto& dunkel = *TerminalFarbschema::Dunkel();
+    EXPECT_EQ(farbe(40, 0), dunkel.Hintergrund);
+    EXPECT_EQ(fenster->Farbe(int(Zelle(16, 0).X), 1), dunkel.Vordergrund);
+    EXPECT_EQ(farbe(0, 1), dunkel.Palette[4]);
+    EXPECT_EQ(farbe(2, 5), dunkel.Cursor);
+    fenster->BehalteBild(u"terminal_dunkel");
+
+    ansicht->SetFarbschema(TerminalFarbschema::Hell());
+    EXPECT_EQ(farbe(40, 0), TerminalFarbschema::Hell()->Hintergrund);
+    spiegel.Schreibe(u"\x1B[?5h"); // as programs flash instead of ringing
+    EXPECT_EQ(farbe(40, 0), TerminalFarbschema::Hell()->Vordergrund);
+    spiegel.Schreibe(u"\x1B[?5l");
+    fenster->BehalteBild(u"terminal_hell");
 }
 
 TEST_F(TerminalViewTest, Tasten) {

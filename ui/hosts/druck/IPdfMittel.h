@@ -18,6 +18,8 @@ public:
     virtual std::string Schrift(Media::Schrift& schrift) = 0;
     /// The text that shows a glyph of a font whose name is set.
     virtual std::string Glyphe(Media::Schrift& schrift, int32_t glyphe) = 0;
+    /// Notes what readers copy where they see a glyph. False if that is something else already.
+    virtual bool Bedeutet(Media::Schrift& schrift, int32_t glyphe, std::u16string_view text) = 0;
 
     // Gradients fill all that they may. `davor` is what the content must say before it uses them.
 

@@ -269,5 +269,38 @@ TEST(PdfDruck, ReadersSeeWhatTheScreenShows) {
     }
 }
 
+/// Readers copy what was written, whatever became of it on paper.
+TEST(PdfDruck, TextLaesstSichKopieren) {
+    const std::u16string ordner = u"/usr/share/fonts/truetype/noto/";
+    const std::pair<const char16_t*, std::u16string_view> zeilen[] = {
+        {u"NotoSans-Regular.ttf", u"Affig führt Käse"},
+        {u"NotoSansDevanagari-Regular.ttf", u"हिन्दी की क्षमता"},
+        {u"NotoSansTamil-Regular.ttf", u"கொடுமை"},
+        {u"NotoSansKhmer-Regular.ttf", u"ប្រភេទ"},
+        {u"NotoSansMyanmar-Regular.ttf", u"မြောက်ပိုင်း"},
+        {u"NotoNaskhArabic-Regular.ttf", u"لا إله سلام"},
+    };
+    DrawingContext dc;
+    double y = 0;
+    for (auto& [datei, text] : zeilen) {
+        auto schrift = Media::Schrift::Laden(LiesDatei(ordner + datei, 1 << 30));
+        auto layout =
+            Media::TextFormatierer{}.Formatiere(text, schrift, 24, 1000, Media::TextAusrichtung::Links);
+        Media::TextZeichner::DrawTextLayout(dc, Farbe(Rot), *layout, {10, y += 80});
+    }
+    auto pdf = Pdf(*Neu<Druckauftrag>(u"", Media::Size{600, 700}, std::vector{dc.Close()}));
+    auto ort =
+        (std::filesystem::temp_directory_path() / ("text" + std::to_string(getpid()) + ".pdf")).string();
+    std::ofstream(ort, std::ios::binary) << pdf;
+    auto* strom = popen(("pdftotext " + ort + " -").c_str(), "r");
+    std::string kopiert(10'000, 0);
+    kopiert.resize(fread(kopiert.data(), 1, kopiert.size(), strom));
+    pclose(strom);
+    std::filesystem::remove(ort);
+    for (auto& zeile : zeilen)
+        EXPECT_NE(kopiert.find(NachUtf8(zeile.second)), std::string::npos) << NachUtf8(zeile.second) << "\n"
+                                                                           << kopiert;
+}
+
 } // namespace
 } // namespace Tervan::UI::Hosts::Drucken

@@ -228,13 +228,19 @@ std::string PdfSchreiber::Glyphe(Media::Schrift& schrift, int32_t glyphe) {
     return Glyphenanfang + std::to_string(index) + ":" + std::to_string(nummer) + Glyphenende;
 }
 
+bool PdfSchreiber::Bedeutet(Media::Schrift& schrift, int32_t glyphe, std::u16string_view text) {
+    auto [eintrag, neu] = schriften_[SchriftIndex(schrift)].Texte.try_emplace(glyphe, text);
+    return neu || eintrag->second == text;
+}
+
 void PdfSchreiber::SchreibeSchrift(Schriftmittel& schrift) {
     std::vector<int> glyphen;
     for (size_t i = 0; i < schrift.Gebraucht.size(); i++)
         if (schrift.Gebraucht[i])
             glyphen.push_back(static_cast<int>(i));
     int erste = static_cast<int>(orte_.size()) + 1;
-    auto ergebnis = Global::Pdf::FontEmbedder::Embed(schrift.Schrift->Font(), glyphen, erste, true);
+    auto ergebnis =
+        Global::Pdf::FontEmbedder::Embed(schrift.Schrift->Font(), glyphen, erste, true, schrift.Texte);
     while (static_cast<int>(orte_.size()) + 1 < ergebnis.NextObjectNumber)
         Neu();
     for (auto& [id, objekt] : ergebnis.Objects)

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "global/pdf/Type0FontBuilder.h"
 #include "ui/hosts/druck/IPdfMittel.h"
 #include "ui/media/DrawingList.h"
 
@@ -33,6 +34,7 @@ private:
         std::vector<bool> Gebraucht; // by glyph; at least the one for missing characters
         int Objekt = 0;
         std::vector<int> Codes = {}; // by glyph
+        Global::Pdf::GlyphTexts Texte = {};
     };
     /// The content of a page or a group, in which glyphs do not have their codes yet.
     struct Aufgeschobenes {
@@ -48,6 +50,7 @@ private:
     std::string Mischmodus(Media::BlendMode modus) override;
     std::string Schrift(Media::Schrift& schrift) override;
     std::string Glyphe(Media::Schrift& schrift, int32_t glyphe) override;
+    bool Bedeutet(Media::Schrift& schrift, int32_t glyphe, std::u16string_view text) override;
     std::string Verlauf(Media::GradientBrush& pinsel, std::string& davor) override;
     std::string Gitter(Media::MeshGradientBrush& pinsel, std::string& davor) override;
     std::string Gruppe(std::string inhalt) override;

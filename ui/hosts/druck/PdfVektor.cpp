@@ -1,5 +1,7 @@
 #include "ui/hosts/druck/PdfVektor.h"
 
+#include "global/pdf/PdfObject.h"
+#include "ui/hosts/druck/Wortteil.h"
 #include "ui/media/GlyphRun.h"
 #include "ui/media/Pen.h"
 
@@ -321,9 +323,32 @@ void PdfVektor::Text(const Media::GlyphRun& lauf, Media::Brush& pinsel) {
 void PdfVektor::Schriftzug(const Media::GlyphRun& lauf, Media::Schrift& schrift,
                            std::span<const size_t> glyphen) {
     text_ += "/" + mittel_.Schrift(schrift) + " " + Z(lauf.EmSize()) + " Tf\n";
-    for (size_t i : glyphen)
+    auto woerter = Wortteil::Finde(lauf, schrift);
+    auto wort = woerter.begin();
+    bool offen = false;
+    auto schliesse = [&] {
+        if (std::exchange(offen, false))
+            text_ += "EMC\n";
+    };
+    for (size_t i : glyphen) {
+        if (wort != woerter.end() && i >= wort->Ab + wort->Anzahl) {
+            schliesse();
+            while (wort != woerter.end() && i >= wort->Ab + wort->Anzahl)
+                ++wort;
+        }
+        int32_t glyphe = lauf.GlyphIds()[i];
+        if (wort != woerter.end() && !offen && !wort->Text.empty() &&
+            (wort->Anzahl > 1 || !mittel_.Bedeutet(schrift, glyphe, wort->Text))) {
+            text_ += "/Span <</ActualText <FEFF";
+            for (char16_t einheit : wort->Text)
+                Global::Pdf::HaengeHexAn(text_, einheit);
+            text_ += ">>> BDC\n";
+            offen = true;
+        }
         text_ += "1 0 0 -1 " + Punkt(lauf.Origin() + lauf.Positions()[i]) + " Tm " +
-                 mittel_.Glyphe(schrift, lauf.GlyphIds()[i]) + " Tj\n";
+                 mittel_.Glyphe(schrift, glyphe) + " Tj\n";
+    }
+    schliesse();
     text_ += "ET ";
 }
 

@@ -27,6 +27,8 @@ int32_t Runden(double positiv) { return static_cast<int32_t>(positiv + 0.5); }
 
 void Akkumulator::Fuelle(const Konturen& konturen, Media::FillRule regel, const PixelRechteck& bereich,
                          Deckungsziel& ziel) {
+    if (auto ecken = konturen.AlsRechteck())
+        return FuelleRechteck(ecken->first, ecken->second, bereich, ziel);
     Beginne(bereich);
     SammleKanten(konturen);
     for (size_t band = 0; band < erste_.size(); band++) {
@@ -34,6 +36,36 @@ void Akkumulator::Fuelle(const Konturen& konturen, Media::FillRule regel, const 
         Ernte(regel, ziel);
     }
     fertig_ = true;
+}
+
+/// What its four edges would come to, in up to nine blocks.
+void Akkumulator::FuelleRechteck(Konturen::Punkt von, Konturen::Punkt bis, const PixelRechteck& bereich,
+                                 Deckungsziel& ziel) {
+    int32_t links = Abgerundet(von.X), rechts = Abgerundet(bis.X);
+    auto block = [&](int32_t x, int32_t ende, int32_t y, int32_t unten, int32_t deckung) {
+        PixelRechteck r = PixelRechteck::AusKanten(x, y, ende, unten).Schnitt(bereich);
+        if (!r.IstLeer() && deckung > 0)
+            ziel.Block(r, static_cast<float>(deckung) * (1.f / Eins));
+    };
+    auto zeilen = [&](int32_t y, int32_t unten, int32_t hoehe) {
+        auto anteil = [&](int32_t pixel, float x) { return Runden(hoehe * (pixel + 1 - double{x})); };
+        int32_t nachLinks = anteil(links, von.X), nachRechts = anteil(rechts, bis.X);
+        if (links == rechts)
+            return block(links, links + 1, y, unten, nachLinks - nachRechts);
+        block(links, links + 1, y, unten, nachLinks);
+        block(links + 1, rechts, y, unten, hoehe);
+        block(rechts, rechts + 1, y, unten, hoehe - nachRechts);
+    };
+
+    int64_t oben = Hoehenmass(von.Y), unten = Hoehenmass(bis.Y);
+    int32_t erste = ZeileVon(oben), letzte = ZeileVon(unten);
+    auto inZeile = [](int64_t y) { return static_cast<int32_t>(y & (Eins - 1)); };
+    if (erste == letzte)
+        return zeilen(erste, erste + 1, static_cast<int32_t>(unten - oben));
+    if (inZeile(oben) > 0)
+        zeilen(erste, erste + 1, Eins - inZeile(oben));
+    zeilen(erste + (inZeile(oben) > 0), letzte, Eins);
+    zeilen(letzte, letzte + 1, inZeile(unten));
 }
 
 void Akkumulator::Beginne(const PixelRechteck& bereich) {

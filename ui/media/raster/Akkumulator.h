@@ -43,6 +43,8 @@ private:
         double Bei(int64_t y) const { return X + static_cast<double>(y - Oben) * Steigung; }
     };
 
+    static void FuelleRechteck(Konturen::Punkt von, Konturen::Punkt bis, const PixelRechteck& bereich,
+                               Deckungsziel& ziel);
     void Beginne(const PixelRechteck& bereich);
     void SammleKanten(const Konturen& konturen);
     void FuegeKante(Konturen::Punkt von, Konturen::Punkt bis);

@@ -16,18 +16,22 @@ PixelRechteck Konturen::Grenzen() const {
                                     Aufgerundet(max.Y));
 }
 
-bool Konturen::SindRechteck(const PixelRechteck& r) const {
+std::optional<std::pair<Konturen::Punkt, Konturen::Punkt>> Konturen::AlsRechteck() const {
     if (teile_.size() != 1 || punkte_.size() != 4)
-        return false;
-    float links = static_cast<float>(r.X), rechts = static_cast<float>(r.Rechts());
-    float oben = static_cast<float>(r.Y), unten = static_cast<float>(r.Unten());
-    // Each corner of the rectangle, one after the other.
-    for (int32_t i = 0; i < 4; i++) {
-        const Punkt &a = punkte_[i], &b = punkte_[(i + 1) % 4];
-        if ((a.X != links && a.X != rechts) || (a.Y != oben && a.Y != unten) || (a.X == b.X) == (a.Y == b.Y))
-            return false;
-    }
-    return true;
+        return {};
+    const Punkt &a = punkte_[0], &b = punkte_[1], &c = punkte_[2], &d = punkte_[3];
+    bool aufrecht = (a.X == b.X && b.Y == c.Y && c.X == d.X && d.Y == a.Y) ||
+                    (a.Y == b.Y && b.X == c.X && c.Y == d.Y && d.X == a.X);
+    if (!aufrecht)
+        return {};
+    return std::pair(Punkt{std::min(a.X, c.X), std::min(a.Y, c.Y)},
+                     Punkt{std::max(a.X, c.X), std::max(a.Y, c.Y)});
+}
+
+bool Konturen::SindRechteck(const PixelRechteck& r) const {
+    auto ecken = AlsRechteck();
+    return ecken && ecken->first == Punkt{static_cast<float>(r.X), static_cast<float>(r.Y)} &&
+           ecken->second == Punkt{static_cast<float>(r.Rechts()), static_cast<float>(r.Unten())};
 }
 
 } // namespace Tervan::UI::Raster

@@ -2,6 +2,7 @@
 
 #include "ui/media/raster/PixelRechteck.h"
 
+#include <optional>
 #include <span>
 #include <vector>
 
@@ -44,6 +45,8 @@ public:
 
     /// The pixels that the points lie in; empty when they span no area.
     PixelRechteck Grenzen() const;
+    /// The left top and the right lower corner, if they are one upright rectangle.
+    std::optional<std::pair<Punkt, Punkt>> AlsRechteck() const;
     /// Whether they cover just these pixels, all of them whole.
     bool SindRechteck(const PixelRechteck& r) const;
 

@@ -240,20 +240,43 @@ INNEN uint32_t Mische(uint32_t alt, float r, float g, float b, float a) {
            Kanal(alt, 0, rest, 255 * b);
 }
 
+/// One pixel, all its channels at once: for the narrow edges of shapes and the ends of rows.
+typedef float Kanaele __attribute__((vector_size(16)));
+INNEN void MischeEinen(uint32_t* ziel, Kanaele neu) {
+#ifdef __x86_64__
+    const __m128i null = _mm_setzero_si128();
+    __m128i alt = _mm_unpacklo_epi8(_mm_cvtsi32_si128(static_cast<int>(*ziel)), null);
+    Kanaele summe = (Kanaele)_mm_cvtepi32_ps(_mm_unpacklo_epi16(alt, null)) * (1 - neu[3]) + 255 * neu + 0.5f;
+    __m128i werte = _mm_packs_epi32(_mm_cvttps_epi32((__m128)summe), null);
+    *ziel = static_cast<uint32_t>(_mm_cvtsi128_si32(_mm_packus_epi16(werte, null)));
+#else
+    *ziel = Mische(*ziel, neu[2], neu[1], neu[0], neu[3]);
+#endif
+}
+
 BEFEHLE void MischeFarbe(Pixelblock ziel, const Farbwert& farbe) {
     const auto [r, g, b, a] = farbe;
-    for (int32_t y = 0; y < ziel.Hoehe; y++, ziel.Pixel += ziel.Schritt)
-        for (int32_t x = 0; x < ziel.Breite; x++)
+    const Kanaele alle{b, g, r, a};
+    const int32_t gruppen = ziel.Breite & ~7;
+    for (int32_t y = 0; y < ziel.Hoehe; y++, ziel.Pixel += ziel.Schritt) {
+        for (int32_t x = 0; x < gruppen; x++)
             ziel.Pixel[x] = Mische(ziel.Pixel[x], r, g, b, a);
+        for (int32_t x = gruppen; x < ziel.Breite; x++)
+            MischeEinen(ziel.Pixel + x, alle);
+    }
 }
 
 BEFEHLE void MischeDeckung(uint32_t* __restrict ziel, int32_t anzahl, const float* __restrict deckung,
                            const Farbwert& farbe) {
     const auto [r, g, b, a] = farbe;
-    for (int32_t i = 0; i < anzahl; i++) {
+    const Kanaele alle{b, g, r, a};
+    const int32_t gruppen = anzahl & ~7;
+    for (int32_t i = 0; i < gruppen; i++) {
         float d = deckung[i];
         ziel[i] = Mische(ziel[i], d * r, d * g, d * b, d * a);
     }
+    for (int32_t i = gruppen; i < anzahl; i++)
+        MischeEinen(ziel + i, deckung[i] * alle);
 }
 
 /// Alpha, red, green and blue lie one after the other.

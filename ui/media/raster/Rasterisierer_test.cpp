@@ -2,10 +2,13 @@
 
 #include "basis/Ausnahme.h"
 #include "ui/media/DrawingContext.h"
+#include "ui/media/PathBuilder.h"
 #include "ui/media/Pen.h"
 #include "ui/media/raster/Musterschrift.h"
 
 #include <gtest/gtest.h>
+
+#include <random>
 
 namespace Tervan::UI::Raster {
 namespace {
@@ -122,6 +125,27 @@ TEST_F(RasterisiererTest, KantenDeckenPixelTeilweise) {
     aufnahme.Pop();
     aufnahme.Pop();
     EXPECT_EQ(Zeile(4), (Pixel{0xFFBF'BFBF, 0xFF7F'7F7F, 0xFF7F'7F7F, 0xFFBF'BFBF}));
+}
+
+TEST_F(RasterisiererTest, AufrechteRechteckeWieJedeForm) {
+    std::mt19937 zufall(5);
+    auto zahl = [&](double bis) {
+        return zufall() % 4 ? bis * zufall() / 4294967296. : double(zufall() % 30);
+    };
+    for (int i = 0; i < 300; i++) {
+        Rect r{zahl(30) - 5, zahl(20) - 5, zahl(i % 2 ? 30 : 2), zahl(i % 3 ? 30 : 2)};
+        Ref<Brush> pinsel = Pinsel({uint8_t(i % 7 ? zufall() : 255), 90, 160, 20});
+        double skalierung = i % 5 ? 1 : 1.25;
+        aufnahme.DrawRectangle(pinsel, nullptr, r);
+        auto schnell = Zeichne(25, 20, skalierung);
+        // A corner more changes nothing but the way that it takes.
+        PathBuilder form;
+        form.MoveTo(r.X, r.Y).LineTo(r.X + r.Width / 2, r.Y).LineTo(r.Right(), r.Y);
+        form.LineTo(r.Right(), r.Bottom()).LineTo(r.X, r.Bottom()).Close();
+        aufnahme.DrawGeometry(pinsel, nullptr, form.Build(FillRule::Nonzero));
+        ASSERT_TRUE(std::ranges::equal(schnell->Pixel(), Zeichne(25, 20, skalierung)->Pixel()))
+            << NachUtf8(r.ToString());
+    }
 }
 
 TEST_F(RasterisiererTest, GruppenWerdenAlsGanzesAufgelegt) {

@@ -109,9 +109,17 @@ const Farbbild* Schriftfarben::Bild(int glyphe, double ppem) const {
     return bild.Bild ? &bild : nullptr;
 }
 
+/// Whether a glyph's picture is of a size that text has use for. Few bytes can hold a picture of any size.
+static bool HatMass(std::span<const uint8_t> png) {
+    constexpr uint32_t hoechstens = 1024;
+    constexpr size_t breite = 16, hoehe = 20;
+    return png.size() > hoehe + 4 && png[0] == 0x89 && BigEndian::U32(png, breite) <= hoechstens &&
+           BigEndian::U32(png, hoehe) <= hoechstens;
+}
+
 Farbbild Schriftfarben::BaueBild(int glyphe, int ppem) const {
     auto fund = ColorBitmapFont::TryGetGlyphBitmap(font_, glyphe, ppem);
-    if (!fund || !(fund->Ppem > 0))
+    if (!fund || !(fund->Ppem > 0) || !HatMass(fund->Png))
         return {};
     try {
         auto bild = Bilddatei::Dekodiere(fund->Png);

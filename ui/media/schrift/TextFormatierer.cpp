@@ -81,6 +81,7 @@ public:
         : formatierer_(formatierer), text_(text), maxBreite_(std::max(maxBreite, 0.0)),
           ausrichtung_(ausrichtung), form_(form), absatz_(werkstatt.Absatz), werkstatt_(werkstatt) {
         werkstatt_.Breiten.clear();
+        inhalt_.Text = text;
         inhalt_.Zeichen.reserve(text.size());
         inhalt_.Glyphen.reserve(text.size());
         inhalt_.Positionen.reserve(text.size());

@@ -119,10 +119,11 @@ Ref<TextLayout> TextLayout::Ausgerichtet(double breite, TextAusrichtung ausricht
 
 Ref<GlyphRun> TextLayout::AlsGlyphRun(const GlyphenLauf& lauf, Point ursprung) const {
     if (!lauf.Gezeichnet || lauf.Gezeichnet->Origin() != ursprung)
-        lauf.Gezeichnet =
-            Neu<GlyphRun>(lauf.Schrift, lauf.Groesse, ursprung,
-                          std::span(inhalt_.Glyphen).subspan(lauf.ErsteGlyphe, lauf.Glyphen),
-                          std::span(inhalt_.Positionen).subspan(lauf.ErsteGlyphe, lauf.Glyphen));
+        lauf.Gezeichnet = Neu<GlyphRun>(
+            lauf.Schrift, lauf.Groesse, ursprung,
+            std::span(inhalt_.Glyphen).subspan(lauf.ErsteGlyphe, lauf.Glyphen),
+            std::span(inhalt_.Positionen).subspan(lauf.ErsteGlyphe, lauf.Glyphen),
+            Wortlaut{inhalt_.Text.substr(size_t(lauf.Start), size_t(lauf.Laenge)), lauf.RechtsNachLinks});
     return lauf.Gezeichnet;
 }
 

@@ -18,6 +18,8 @@ struct GlyphenLauf {
     double X;    // from the start of the line
     double Breite;
     uint32_t ErsteGlyphe, Glyphen;
+    int Start, Laenge; // of its text
+    bool RechtsNachLinks;
     mutable Ref<GlyphRun> Gezeichnet = nullptr; // as it was drawn last
 };
 
@@ -84,6 +86,7 @@ public:
         double Hinten() const { return RechtsNachLinks ? Links : Rechts; }
     };
     struct Inhalt {
+        std::u16string Text;
         double Breite = 0, Hoehe = 0;
         std::vector<TextZeile> Zeilen;
         std::vector<GlyphenLauf> Laeufe;

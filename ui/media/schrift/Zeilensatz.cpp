@@ -77,7 +77,8 @@ void Zeilensatz::SetzeStueck(const Absatz::Stueck& stueck, double zusatz) {
     }
     if (!glyphen.empty())
         inhalt_.Laeufe.push_back({stueck.Schrift, abschnitt.Groesse, abschnitt.Kennung, zeile_.Breite, x,
-                                  erste, static_cast<uint32_t>(glyphen.size())});
+                                  erste, static_cast<uint32_t>(glyphen.size()), absatz_.Ort(ab),
+                                  absatz_.Ort(bis) - absatz_.Ort(ab), stueck.RechtsNachLinks()});
     zeile_.Breite += x;
 }
 

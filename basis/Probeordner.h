@@ -6,7 +6,7 @@
 
 #include <gtest/gtest.h>
 
-namespace Tervan::Studio {
+namespace Tervan {
 
 /// For tests: an empty folder that goes with its test.
 class Probeordner : public testing::Test {
@@ -27,4 +27,4 @@ protected:
     const std::u16string ordner = Pfad::Verbinde(Pfad::Verbinde(Zwischenordner(), u"test"), ZufallsId());
 };
 
-} // namespace Tervan::Studio
+} // namespace Tervan

@@ -1,0 +1,169 @@
+#include "app/kern/Bearbeitungen.h"
+
+#include "basis/Datei.h"
+#include "basis/Hintergrund.h"
+#include "basis/Pfad.h"
+#include "global/lsp/Dateiuri.h"
+#include "global/sprachen/Zeilentafel.h"
+
+namespace Tervan::Studio {
+
+using namespace Global::Lsp;
+using Global::Sprachen::Zeilentafel;
+
+namespace {
+
+using Wahltext = std::optional<std::u16string>;
+using Dateiedits = std::map<std::u16string, std::vector<TextEdit>>; // by path
+
+constexpr int64_t Hoechstgroesse = 64 << 20;
+constexpr std::string_view Marke = "\xEF\xBB\xBF"; // some files say with it that they are UTF-8
+
+/// Files that were changed, with what they held before.
+class Geaenderte {
+public:
+    void Aendere(const std::u16string& pfad, std::span<const TextEdit> edits) {
+        Bytes alt = LiesDatei(pfad, Hoechstgroesse);
+        std::string_view bytes(reinterpret_cast<const char*>(alt.data()), alt.size());
+        bool markiert = bytes.starts_with(Marke);
+        // Another encoding would not survive being written as UTF-8.
+        auto text = VonUtf8Streng(markiert ? bytes.substr(Marke.size()) : bytes);
+        if (!text)
+            throw IOException(u"Die Datei ist nicht in UTF-8 geschrieben.");
+        auto neu = Bearbeitungen::Neu(*text, edits);
+        if (!neu)
+            throw IOException(u"Die Änderungen überlappen sich.");
+        std::string inhalt = (markiert ? std::string(Marke) : "") + NachUtf8(*neu);
+        ErsetzeDatei(pfad, {reinterpret_cast<const uint8_t*>(inhalt.data()), inhalt.size()});
+        alte_.emplace_back(pfad, std::move(alt));
+    }
+    void StelleWiederHer() {
+        for (auto& [pfad, inhalt] : alte_)
+            try {
+                ErsetzeDatei(pfad, inhalt);
+            } catch (const Ausnahme&) { // the others still get theirs
+            }
+    }
+
+private:
+    std::vector<std::pair<std::u16string, Bytes>> alte_;
+};
+
+/// All or none.
+Wahltext AendereDateien(const Dateiedits& dateien, Geaenderte& geaenderte) {
+    for (auto& [pfad, edits] : dateien) {
+        std::u16string grund;
+        try {
+            geaenderte.Aendere(pfad, edits);
+            continue;
+        } catch (const IOException& e) {
+            grund = e.Nachricht();
+        } catch (const UnauthorizedAccessException& e) {
+            grund = e.Nachricht();
+        }
+        geaenderte.StelleWiederHer();
+        return Verbinde(Pfad::Name(pfad), u" liess sich nicht ändern: ", grund);
+    }
+    return std::nullopt;
+}
+
+/// Disks may be slow.
+Aufgabe<Wahltext> AendereDateienAsync(Dateiedits dateien, std::shared_ptr<Geaenderte> geaenderte) {
+    Aufgabenquelle<Wahltext> quelle;
+    ImHintergrund([dateien = std::move(dateien), geaenderte = std::move(geaenderte), quelle] {
+        try {
+            quelle.Setze(AendereDateien(dateien, *geaenderte));
+        } catch (...) {
+            quelle.SetzeFehler(std::current_exception());
+        }
+    });
+    return quelle.HoleAufgabe();
+}
+
+} // namespace
+
+std::vector<CodeErsetzung> Bearbeitungen::Bereiche(std::u16string_view text,
+                                                   std::span<const TextEdit> edits) {
+    Zeilentafel zeilen;
+    zeilen.Baue(text);
+    auto index = [&](Position p) { return p.Line < 0 ? 0 : zeilen.Index(text, {p.Line, p.Character}); };
+    std::vector<CodeErsetzung> bereiche;
+    for (auto& edit : edits) {
+        int32_t von = index(edit.Range.Start);
+        bereiche.push_back({von, std::max(von, index(edit.Range.End)), edit.NewText});
+    }
+    return bereiche;
+}
+
+std::optional<std::u16string> Bearbeitungen::Neu(std::u16string_view text, std::span<const TextEdit> edits) {
+    auto alle = Fasse(text, Bereiche(text, edits), Hoechstgroesse);
+    if (!alle)
+        return std::nullopt;
+    return std::u16string(text).replace(alle->Von, alle->Bis - alle->Von, alle->Text);
+}
+
+IOffenesDokument* Bearbeitungen::Finde(std::u16string_view pfad) const {
+    for (auto* dokument : offene_())
+        if (dokument->Pfad() == pfad)
+            return dokument;
+    return nullptr;
+}
+
+Bearbeitungen::Staende Bearbeitungen::Merke() const {
+    Staende staende;
+    for (auto* dokument : offene_())
+        staende.emplace(dokument->Pfad(), dokument->Stand());
+    return staende;
+}
+
+Aufgabe<Wahltext> Bearbeitungen::AnwendenAsync(LspBearbeitung bearbeitung, std::optional<Staende> vorher) {
+    Ref ich(this);
+    if (bearbeitung.Fehler)
+        co_return bearbeitung.Fehler;
+    if (bearbeitung.HatDateiOperationen)
+        co_return u"Die Bearbeitung will Dateien anlegen, umbenennen oder löschen; das geht nicht.";
+
+    // A server may name one file in several ways, so the edits are put together by path.
+    Dateiedits dateien, offene;
+    std::vector<std::u16string> reihenfolge;
+    for (auto& [uri, edits] : bearbeitung.Aenderungen) {
+        auto pfad = Global::Dateiuri::Pfad(uri);
+        if (!pfad)
+            co_return u"Keine Datei: " + uri;
+        bool offen = Finde(*pfad);
+        auto& alle = (offen ? offene : dateien)[*pfad];
+        alle.insert(alle.end(), edits.begin(), edits.end());
+        if (offen && std::ranges::find(reihenfolge, *pfad) == reihenfolge.end())
+            reihenfolge.push_back(*pfad);
+    }
+
+    if (!vorher)
+        vorher = Merke();
+    auto geaenderter = [&]() -> Wahltext {
+        for (auto& pfad : reihenfolge) {
+            auto* dokument = Finde(pfad);
+            auto stand = vorher->find(pfad);
+            if (!dokument || stand == vorher->end() || stand->second != dokument->Stand())
+                return Verbinde(Pfad::Name(pfad), u" wurde inzwischen geändert.");
+        }
+        return std::nullopt;
+    };
+    if (auto grund = geaenderter())
+        co_return grund;
+    auto geaenderte = std::make_shared<Geaenderte>();
+    auto geschrieben = AendereDateienAsync(std::move(dateien), geaenderte);
+    if (auto grund = co_await geschrieben)
+        co_return grund;
+    if (auto grund = geaenderter()) { // while the files were written
+        geaenderte->StelleWiederHer();
+        co_return grund;
+    }
+    for (auto& pfad : reihenfolge) {
+        auto* dokument = Finde(pfad);
+        if (!dokument->ErsetzeMehrere(Bereiche(dokument->Text(), offene[pfad])))
+            co_return Verbinde(u"Die Änderungen an ", Pfad::Name(pfad), u" überlappen sich.");
+    }
+    co_return std::nullopt;
+}
+
+} // namespace Tervan::Studio

@@ -1,0 +1,53 @@
+#pragma once
+
+#include "basis/Aufgabe.h"
+#include "global/lsp/LspLeser.h"
+#include "global/sprachen/CodeErsetzung.h"
+
+#include <map>
+
+namespace Tervan::Studio {
+
+using Global::Sprachen::CodeErsetzung;
+
+/// A document in an editor.
+class IOffenesDokument {
+public:
+    virtual ~IOffenesDokument() = default;
+    virtual const std::u16string& Pfad() const = 0;
+    virtual std::u16string Text() const = 0;
+    /// Another number after every change.
+    virtual int64_t Stand() const = 0;
+    /// As one change and one step to undo; false if two of them overlap, and nothing has changed then.
+    virtual bool ErsetzeMehrere(const std::vector<CodeErsetzung>& ersetzungen) = 0;
+};
+
+/// Applies what language servers want to be edited: open documents are changed in their editors, all other
+/// files on disk. Belongs to the UI thread.
+class Bearbeitungen final : public Objekt {
+public:
+    using Staende = std::map<std::u16string, int64_t>;
+
+    explicit Bearbeitungen(std::function<std::vector<IOffenesDokument*>()> offene)
+        : offene_(std::move(offene)) {}
+
+    /// The open documents as they are. To be taken before a server is asked for an edit.
+    Staende Merke() const;
+    /// Why it didn't work, or nothing. Files are changed all or none. When the edit answers a question,
+    /// `vorher` keeps it from hitting a text that has changed meanwhile.
+    Aufgabe<std::optional<std::u16string>> AnwendenAsync(Global::Lsp::LspBearbeitung bearbeitung,
+                                                         std::optional<Staende> vorher = {});
+
+    static std::vector<CodeErsetzung> Bereiche(std::u16string_view text,
+                                               std::span<const Global::Lsp::TextEdit> edits);
+    /// The text with all edits; nothing if two of them overlap.
+    static std::optional<std::u16string> Neu(std::u16string_view text,
+                                             std::span<const Global::Lsp::TextEdit> edits);
+
+private:
+    IOffenesDokument* Finde(std::u16string_view pfad) const;
+
+    const std::function<std::vector<IOffenesDokument*>()> offene_;
+};
+
+} // namespace Tervan::Studio

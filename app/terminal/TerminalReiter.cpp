@@ -1,0 +1,121 @@
+#include "app/terminal/TerminalReiter.h"
+
+#include "basis/Ausnahme.h"
+#include "basis/Hintergrund.h"
+#include "basis/Text.h"
+#include "ui/controls/terminal/TerminalSpiegel.h"
+
+namespace Tervan::Studio::App {
+
+using Global::Terminal::Emulator;
+using Global::Terminal::Pseudokonsole;
+using UI::Controls::TerminalPuffer;
+using UI::Controls::TerminalSpiegel;
+
+namespace {
+
+constexpr int Rueckblick = 10'000;
+constexpr int64_t Restfrist = 500; // for output that is still on its way when the program has ended
+constexpr int64_t Bilddauer = 10;  // nobody sees what changes again within it
+
+std::span<const uint8_t> AlsBytes(std::string_view text) {
+    return {reinterpret_cast<const uint8_t*>(text.data()), text.size()};
+}
+
+} // namespace
+
+/// What the reading thread needs. It outlives the view.
+struct TerminalReiter::Bild : Objekt {
+    explicit Bild(TerminalPuffer& puffer)
+        : Puffer(&puffer), Schirm(puffer.Spalten(), puffer.Zeilen(), Rueckblick), Spiegel(Schirm, Puffer) {}
+
+    /// To the end of the output. While more is waiting, only some states reach the view.
+    void Lies(Strom& ausgabe) {
+        std::vector<uint8_t> puffer(65'536);
+        int64_t zuletzt = 0;
+        while (size_t anzahl = ausgabe.Lies(puffer)) {
+            Schirm.Schreibe(std::string_view(reinterpret_cast<char*>(puffer.data()), anzahl));
+            if (ausgabe.IstBereit() && JetztMs() - zuletzt < Bilddauer)
+                continue;
+            Spiegel.Uebertrage();
+            zuletzt = JetztMs();
+        }
+        Spiegel.Uebertrage();
+    }
+
+    const Ref<TerminalPuffer> Puffer;
+    Emulator Schirm;
+    TerminalSpiegel Spiegel;
+};
+
+TerminalReiter::TerminalReiter(std::u16string titel) : titel_(std::move(titel)) {}
+
+void TerminalReiter::Aufbau() {
+    bild_ = Neu<Bild>(ansicht_->Puffer());
+    ansicht_->Senden += {this, &TerminalReiter::Sende};
+    ansicht_->GroesseGeaendert += {this, &TerminalReiter::SetzeGroesse};
+}
+
+Aufgabe<> TerminalReiter::Starte(Prozessstart start) {
+    ende_ = Laufe(std::move(start));
+    return *ende_;
+}
+
+Aufgabe<> TerminalReiter::Laufe(Prozessstart start) {
+    Ref ich(this);
+    try {
+        konsole_ = Neu<Pseudokonsole>(start, bild_->Schirm.Spalten(), bild_->Schirm.Zeilen());
+    } catch (const Ausnahme& fehler) {
+        Schreibe(u"„" + start.Programm + u"“ liess sich nicht starten: " + fehler.Nachricht() + u"\r\n");
+        SetzeKopf(u" (nicht gestartet)");
+        co_return;
+    }
+    bild_->Schirm.Antwort +=
+        [konsole = konsole_](std::string_view bytes) { konsole->Eingabe().Schreibe(AlsBytes(bytes)); };
+    const auto gelesen = Lies();
+    const int32_t code = co_await konsole_->Ende();
+    co_await Erste(gelesen, Verzoegerung(Restfrist));
+    Schreibe(u"\r\n\x1B[0m[Prozess beendet (Code " + VonUtf8(std::to_string(code)) + u")]\r\n");
+    co_await konsole_->DisposeAsync();
+    exitcode_ = code;
+    SetzeKopf(u" (beendet)");
+}
+
+/// On a thread of its own, which waits most of the time.
+Aufgabe<> TerminalReiter::Lies() {
+    Aufgabenquelle<> quelle;
+    StarteFaden("Terminal", [quelle, bild = bild_, konsole = konsole_] {
+        bild->Lies(konsole->Ausgabe());
+        quelle.Setze();
+    });
+    return quelle.HoleAufgabe();
+}
+
+Aufgabe<> TerminalReiter::BeendeAsync() {
+    if (konsole_)
+        konsole_->Beende();
+    if (ende_)
+        co_await *ende_;
+}
+
+void TerminalReiter::Schreibe(std::u16string_view text) { bild_->Spiegel.Schreibe(text); }
+
+void TerminalReiter::Sende(std::string_view bytes) {
+    if (konsole_ && !Beendet())
+        konsole_->Eingabe().Schreibe(AlsBytes(bytes));
+}
+
+/// The screen first: what the program draws for its new size must find it.
+void TerminalReiter::SetzeGroesse(int spalten, int zeilen) {
+    bild_->Schirm.SetzeGroesse(spalten, zeilen);
+    bild_->Spiegel.Uebertrage();
+    if (konsole_)
+        konsole_->SetzeGroesse(spalten, zeilen);
+}
+
+void TerminalReiter::SetzeKopf(std::u16string_view zusatz) {
+    kopf_ = titel_ + std::u16string(zusatz);
+    KopfGeaendert();
+}
+
+} // namespace Tervan::Studio::App
