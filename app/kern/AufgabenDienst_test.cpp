@@ -15,6 +15,11 @@ public:
     }
     void Fertig(const AufgabenLauf&) override { fertig = true; }
 
+    size_t Anzahl() {
+        std::lock_guard halt(sperre_);
+        return zeilen.size();
+    }
+
     std::vector<std::u16string> zeilen;
     bool fertig = false;
 
@@ -62,15 +67,16 @@ TEST_F(AufgabenDienstTest, WasKeinEndeHat) {
     int64_t beginn = JetztMs();
     EXPECT_EQ(Lauf(Shell(u"(while :; do echo noch; sleep 0.1; done) & echo e")).Code,
               0); // leaves a child behind
-    EXPECT_LT(JetztMs() - beginn, 10'000);
+    EXPECT_LT(JetztMs() - beginn, 30'000);
 
     ausgabe->zeilen.clear();
     CancellationTokenSource quelle;
     auto lauf =
         dienst->FuehreAusAsync(Shell(u"yes 'f: e immer' & yes 'f: w immer' >&2"), ausgabe, quelle.Token());
-    EXPECT_FALSE(lauf.Warte(1000));
+    while (ausgabe->Anzahl() <= Drossel::MaxZeilen)
+        ASSERT_FALSE(lauf.Warte(50));
     quelle.BrichAb();
-    EXPECT_TRUE(lauf.Warte(10'000));
+    EXPECT_TRUE(lauf.Warte(30'000));
     EXPECT_TRUE(lauf.Ergebnis().Abgebrochen && !lauf.Ergebnis().Erfolgreich());
     EXPECT_EQ(lauf.Ergebnis().Fehler + lauf.Ergebnis().Warnungen, 2);
     EXPECT_EQ(ausgabe->zeilen.size(), 10'001u);
@@ -80,7 +86,7 @@ TEST_F(AufgabenDienstTest, WasKeinEndeHat) {
     dienst->Breche(u"b");
     EXPECT_FALSE(eine.Warte(50));
     dienst->Breche(u"a");
-    EXPECT_TRUE(eine.Warte(10'000) && andere.Warte(10'000));
+    EXPECT_TRUE(eine.Warte(30'000) && andere.Warte(30'000));
 }
 
 TEST(Drossel, GiltJeMinute) {

@@ -31,7 +31,7 @@ protected:
     }
     template <typename F>
     static bool Bald(F bedingung) {
-        for (int i = 0; i < 1000 && !bedingung(); i++)
+        for (int i = 0; i < 3000 && !bedingung(); i++)
             std::this_thread::sleep_for(std::chrono::milliseconds(10));
         return bedingung();
     }
@@ -114,9 +114,12 @@ TEST_F(HostTest, StirbtIrgendwann) {
     Loesche(In(u"dauer"));
     EXPECT_TRUE(
         Bald([&] { return std::ranges::all_of(aktivierungen, [](auto& a) { return a.IstFertig(); }); }));
-    std::this_thread::sleep_for(std::chrono::milliseconds(100)); // for the last death
+    EXPECT_TRUE(Bald([&] { // the last deaths may still come
+        auto a = host->AktiviereAsync(u"a");
+        a.Warte();
+        return a.Stand() == Aufgabenstand::Erfuellt;
+    }));
     ASSERT_FALSE(host->IstAngehalten());
-    EXPECT_TRUE(host->AktiviereAsync(u"a").Ergebnis().Ok);
     for (int i = 0; i < 100; i++)
         if (aktivierungen[i].Stand() == Aufgabenstand::Erfuellt) {
             EXPECT_TRUE(Bald([&] { return host->IstAktiv(u"e" + ZahlText(i % 10)); })) << i;

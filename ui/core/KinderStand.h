@@ -14,30 +14,50 @@ class TervanObject;
 /// whatever is added or removed meanwhile.
 class KinderStand {
 public:
-    size_t size() const { return liste_ ? liste_->size() : 0; }
-    TervanObject& operator[](size_t index) const { return *(*liste_)[index]; }
-    const Ref<TervanObject>* begin() const { return liste_ ? liste_->data() : nullptr; }
+    size_t size() const { return liste_ ? liste_->Eintraege.size() - liste_->Luecke : 0; }
+    TervanObject& operator[](size_t index) const { return *begin()[index]; }
+    const Ref<TervanObject>* begin() const {
+        return liste_ ? liste_->Eintraege.data() + liste_->Luecke : nullptr;
+    }
     const Ref<TervanObject>* end() const { return begin() + size(); }
 
-    /// The last place of the child, or size().
+    /// The place of the child, or size(). Quick for the first and the last ones.
     size_t Finde(const TervanObject& kind) const {
-        for (size_t i = size(); i-- > 0;)
-            if ((*liste_)[i].get() == &kind)
+        const Ref<TervanObject>* kinder = begin();
+        const size_t anzahl = size();
+        for (size_t i = 0; 2 * i < anzahl; i++) {
+            if (kinder[anzahl - 1 - i].get() == &kind)
+                return anzahl - 1 - i;
+            if (kinder[i].get() == &kind)
                 return i;
-        return size();
+        }
+        return anzahl;
     }
 
     void FuegeEin(size_t index, Ref<TervanObject> kind) {
         Liste& eigene = Eigene();
-        eigene.insert(eigene.begin() + index, std::move(kind));
+        eigene.Eintraege.insert(eigene.Eintraege.begin() + eigene.Luecke + index, std::move(kind));
     }
     void Entferne(size_t index) {
         Liste& eigene = Eigene();
-        eigene.erase(eigene.begin() + index);
+        const auto erstes = eigene.Eintraege.begin() + eigene.Luecke, ort = erstes + index;
+        if (2 * index >= size()) {
+            eigene.Eintraege.erase(ort);
+            return;
+        }
+        std::move_backward(erstes, ort, ort + 1);
+        *erstes = nullptr;
+        eigene.Luecke++;
+        if (2 * eigene.Luecke > eigene.Eintraege.size())
+            eigene.Eintraege.erase(eigene.Eintraege.begin(),
+                                   eigene.Eintraege.begin() + std::exchange(eigene.Luecke, 0));
     }
 
 private:
-    using Liste = std::vector<Ref<TervanObject>>;
+    struct Liste {
+        std::vector<Ref<TervanObject>> Eintraege;
+        size_t Luecke = 0; // empty places in front: a long list may lose its children from the first on
+    };
     Liste& Eigene() {
         if (!liste_)
             liste_ = std::make_shared<Liste>();

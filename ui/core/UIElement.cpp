@@ -318,9 +318,15 @@ Ref<Automation::Peers::AutomationPeer> UIElement::OnCreateAutomationPeer() { ret
 
 void UIElement::FuegeHandlerHinzu(InstanzHandler handler) {
     PruefeZugriff();
-    auto neu = handler_ ? std::make_shared<Handlerliste>(*handler_) : std::make_shared<Handlerliste>();
-    neu->push_back(std::move(handler));
-    handler_ = std::move(neu);
+    EigeneHandler().push_back(std::move(handler));
+}
+
+UIElement::Handlerliste& UIElement::EigeneHandler() {
+    if (!handler_)
+        handler_ = std::make_shared<Handlerliste>();
+    else if (handler_.use_count() > 1)
+        handler_ = std::make_shared<Handlerliste>(*handler_);
+    return *handler_;
 }
 
 void UIElement::EntferneHandler(const RoutedEvent<>& ereignis,
@@ -328,9 +334,9 @@ void UIElement::EntferneHandler(const RoutedEvent<>& ereignis,
     PruefeZugriff();
     for (size_t i = handler_ ? handler_->size() : 0; i-- > 0;)
         if ((*handler_)[i].Ereignis == &ereignis && (*handler_)[i].Handler == handler) {
-            auto neu = std::make_shared<Handlerliste>(*handler_);
-            neu->erase(neu->begin() + i);
-            handler_ = std::move(neu);
+            Handlerliste& eigene = EigeneHandler();
+            const InstanzHandler weg = std::move(eigene[i]); // dies last: its end may reach this list
+            eigene.erase(eigene.begin() + i);
             return;
         }
 }

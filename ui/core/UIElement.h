@@ -212,7 +212,8 @@ private:
     void CursorGeaendert();
     void NimmEingabe();
 
-    std::shared_ptr<const Handlerliste> handler_; // replaced, never changed: a raise goes on with its list
+    Handlerliste& EigeneHandler();
+    std::shared_ptr<Handlerliste> handler_; // copied before a change while a raise goes on with it
     KinderStand overlays_;
     std::unique_ptr<UI::Automation::AutomationDaten> automation_;
     std::unique_ptr<Eingabe::InputBindingCollection> tastenbindungen_;

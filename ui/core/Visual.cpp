@@ -458,6 +458,18 @@ Visual* Visual::HitTest(Point punkt) {
     return Treffer(punkt, 0);
 }
 
+namespace {
+
+/// Whether nothing there can be meant by a point. Elements may widen what counts as a hit, for a finger; and
+/// those without an area go by rules of their own.
+bool IstWeitWeg(const Rect& r, Point punkt) {
+    constexpr double rand = 100;
+    return !r.IsEmpty() && (punkt.X < r.X - rand || punkt.Y < r.Y - rand || punkt.X > r.Right() + rand ||
+                            punkt.Y > r.Bottom() + rand);
+}
+
+} // namespace
+
 Visual* Visual::Treffer(Point punkt, int tiefe) {
     if (tiefe >= MaxTiefe || Visibility() != UI::Visibility::Visible || !IsHitTestVisible())
         return nullptr;
@@ -471,8 +483,9 @@ Visual* Visual::Treffer(Point punkt, int tiefe) {
         return nullptr;
     for (size_t i = kinder_.size(); i-- > 0;)
         if (i < kinder_.size())
-            if (Visual* treffer = AlsVisual(kinder_[i]).Treffer(lokal, tiefe + 1))
-                return treffer;
+            if (Visual& kind = AlsVisual(kinder_[i]); !IstWeitWeg(kind.ImElternteil(), lokal))
+                if (Visual* treffer = kind.Treffer(lokal, tiefe + 1))
+                    return treffer;
     try {
         return HitTestCore(lokal) ? this : nullptr;
     } catch (...) {

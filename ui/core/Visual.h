@@ -168,7 +168,6 @@ private:
     // the frame gathers it, or until one above it moves.
     Rect schmutz_;
     mutable Rect ausdehnung_;
-    mutable Rect imElternteil_;       // the same in the parent's coordinates; empty for what is hidden
     Ref<Media::PathGeometry> rahmen_; // the bounds as a clip, for ClipToBounds
 
     Ref<Media::DrawingList> zeichnung_; // null when it must be recorded
@@ -179,9 +178,12 @@ private:
     };
     Aufnahme letzte_, vorletzte_;
 
-    mutable bool ausdehnungGilt_ = false; // only while it holds for all visible descendants, too
+    // `ausdehnung_` in the parent's coordinates; empty for what is hidden. Hit tests read it of all siblings:
+    // it stands beside its mark.
+    mutable Rect imElternteil_;
     mutable bool imElternteilGilt_ = false;
-    bool schmutzig_ = false; // there is something to gather, here or below
+    mutable bool ausdehnungGilt_ = false; // only while it holds for all visible descendants, too
+    bool schmutzig_ = false;              // there is something to gather, here or below
     bool nimmtAuf_ = false;
     bool gespiegeltAufgenommen_ = false;
     bool zuletztGespiegelt_ = false;

@@ -36,25 +36,27 @@ void Animator::Pruefe(const UIElement& ziel, const TervanProperty<>& eigenschaft
 
 Ref<Animator::Lauf> Animator::Finde(const UIElement& ziel, const TervanProperty<>& eigenschaft,
                                     Vorrang stufe) const {
-    for (const auto& lauf : laeufe_)
-        if (lauf->Eigenschaft == &eigenschaft && lauf->Stufe == stufe && lauf->Element.Hole() == &ziel)
-            return lauf;
-    return nullptr;
+    auto ort = laufende_.find({&ziel, &eigenschaft, stufe});
+    return ort != laufende_.end() ? ort->second : nullptr;
 }
 
-void Animator::Entferne(const Lauf& lauf) {
-    std::erase_if(laeufe_, [&](const auto& l) { return l.get() == &lauf; });
+void Animator::Entferne(Lauf& lauf) {
+    if (std::exchange(lauf.Laeuft, false))
+        laufende_.erase(lauf.Ziel);
 }
 
 void Animator::Beginne(UIElement& ziel, const TervanProperty<>& eigenschaft, Vorrang stufe, Ref<Lauf> lauf) {
     lauf->Start = -1;
-    if (lauf->Generation++ > 0 && Finde(ziel, eigenschaft, stufe))
+    lauf->Generation++;
+    const Schluessel schluessel{&ziel, &eigenschaft, stufe};
+    if (laufende_.contains(schluessel))
         return; // keeps its place
     lauf->Element = Schwach<UIElement>(&ziel);
-    lauf->Eigenschaft = &eigenschaft;
-    lauf->Stufe = stufe;
-    laeufe_.push_back(std::move(lauf));
-    if (laeufe_.size() == 1)
+    lauf->Ziel = schluessel;
+    laeufe_.push_back(lauf);
+    laufende_.emplace(schluessel, lauf);
+    lauf->Laeuft = true;
+    if (laufende_.size() == 1)
         if (auto* eingabe = Eingabe::EingabeVerwaltung::Von(ziel))
             eingabe->TaktAngefordert();
 }
@@ -64,7 +66,7 @@ bool Animator::Takt(int64_t zeit) {
     const auto laeufe = laeufe_;
     for (const auto& lauf : laeufe) {
         const Ref<UIElement> element = lauf->Element.Hole();
-        if (!element || Finde(*element, *lauf->Eigenschaft, lauf->Stufe) != lauf) {
+        if (!element || !lauf->Laeuft) {
             Entferne(*lauf); // its element is gone, or somebody has stopped it meanwhile
             continue;
         }
@@ -85,6 +87,7 @@ bool Animator::Takt(int64_t zeit) {
         if (!gelungen || (fertig && lauf->Generation == generation))
             Entferne(*lauf);
     }
+    std::erase_if(laeufe_, [](const auto& lauf) { return !lauf->Laeuft; });
     fehler.Wirf();
     return !laeufe_.empty();
 }

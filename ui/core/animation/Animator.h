@@ -3,6 +3,8 @@
 #include "ui/core/UIElement.h"
 #include "ui/core/animation/Uebergang.h"
 
+#include <unordered_map>
+
 namespace Tervan::UI::Animation {
 
 /// Moves properties of the elements of one window to new values, frame by frame.
@@ -29,17 +31,23 @@ public:
     void Verlasse(const Visual& teilbaum, Sammler& fehler);
 
 private:
+    struct Schluessel {
+        const UIElement* Element; // watched by the run: no other gets its address
+        const TervanProperty<>* Eigenschaft;
+        Vorrang Stufe;
+        TERVAN_VERBUND(Schluessel, Element, Eigenschaft, Stufe)
+    };
     struct Lauf : Objekt {
         virtual void Schreibe(UIElement& element, double anteil) = 0;
         virtual void Beende(UIElement& element) = 0;
 
         Schwach<UIElement> Element;
-        const TervanProperty<>* Eigenschaft;
-        Vorrang Stufe;
+        Schluessel Ziel;
         double Dauer;
         Animation::Beschleunigung Beschleunigung;
         int64_t Start = -1; // the time of the first frame
         int Generation = 0; // so that a frame sees when the run has been given another target meanwhile
+        bool Laeuft = false;
     };
     template <typename T>
     struct LaufVon;
@@ -51,10 +59,11 @@ private:
     static Animator* Von(const UIElement& ziel);
     static void Pruefe(const UIElement& ziel, const TervanProperty<>& eigenschaft, Vorrang stufe);
     Ref<Lauf> Finde(const UIElement& ziel, const TervanProperty<>& eigenschaft, Vorrang stufe) const;
-    void Entferne(const Lauf& lauf);
+    void Entferne(Lauf& lauf);
     void Beginne(UIElement& ziel, const TervanProperty<>& eigenschaft, Vorrang stufe, Ref<Lauf> lauf);
 
-    std::vector<Ref<Lauf>> laeufe_;
+    std::vector<Ref<Lauf>> laeufe_; // by their start; those that have ended go with the next frame
+    std::unordered_map<Schluessel, Ref<Lauf>, WertHash, WertGleich> laufende_;
 };
 
 /// Whether there is nothing to move: brushes of one colour are alike.
@@ -67,16 +76,16 @@ bool IstDasselbe(const Ref<Media::Brush>& a, const Ref<Media::Brush>& b);
 template <typename T>
 struct Animator::LaufVon final : Lauf {
     void Schreibe(UIElement& element, double anteil) override {
-        element.SetValue(Typisierte(), Mische(Von, Nach, anteil), Stufe);
+        element.SetValue(Typisierte(), Mische(Von, Nach, anteil), Ziel.Stufe);
     }
     void Beende(UIElement& element) override {
-        if (Stufe == Vorrang::Animation)
-            element.ClearValue(*Eigenschaft, Stufe);
+        if (Ziel.Stufe == Vorrang::Animation)
+            element.ClearValue(*Ziel.Eigenschaft, Ziel.Stufe);
         else
-            element.SetValue(Typisierte(), Nach, Stufe);
+            element.SetValue(Typisierte(), Nach, Ziel.Stufe);
     }
     const TervanProperty<T>& Typisierte() const {
-        return static_cast<const TervanProperty<T>&>(*Eigenschaft);
+        return static_cast<const TervanProperty<T>&>(*Ziel.Eigenschaft);
     }
 
     T Von, Nach;
@@ -110,7 +119,7 @@ void Animator::Starte(UIElement& ziel, const TervanProperty<T>& eigenschaft, T v
             ziel.SetValue(eigenschaft, nach, stufe);
         return;
     }
-    Ref<LaufVon<T>> neu = laufend ? Ref<LaufVon<T>>(laufend) : Neu<LaufVon<T>>();
+    Ref<LaufVon<T>> neu = laufend && laufend->Laeuft ? Ref<LaufVon<T>>(laufend) : Neu<LaufVon<T>>();
     neu->Von = std::move(von);
     neu->Nach = std::move(nach);
     neu->Mische = uebergang.Mische;

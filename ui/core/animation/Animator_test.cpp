@@ -68,6 +68,25 @@ TEST_F(AnimatorTest, DieStufeAnimationVerschwindetAmEnde) {
     EXPECT_EQ(ding->Opacity(), 1);
 }
 
+TEST_F(AnimatorTest, WerMittenInEinemBildNeuBeginntLaeuftEinmal) {
+    int schritte = 0;
+    Blende(0);
+    Nach(0);
+    ding->Abonniere(Visual::OpacityProperty, [&](TervanObject&, double, double wert) {
+        if (schritte++ == 0) { // stops the run and begins another
+            Animator::Animiere(*ding, Visual::OpacityProperty, 1,
+                               Uebergang<double>(0ms, Interpolationen::Zahl), Vorrang::Lokal);
+            Blende(0.5);
+        }
+        EXPECT_GE(wert, 0.5);
+    });
+    Nach(50);
+    EXPECT_EQ(Nach(60), 1);
+    EXPECT_EQ(Nach(110), 0.75);
+    EXPECT_EQ(Nach(160), 0.5);
+    EXPECT_FALSE(eingabe.Takt(170));
+}
+
 TEST_F(AnimatorTest, WerDasFensterVerlaesstIstSofortAmZiel) {
     Blende(0.25);
     Nach(0);
