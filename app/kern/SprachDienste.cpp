@@ -192,19 +192,30 @@ Aufgabe<> SprachDienste::Initialisiere(Ref<Eintrag> eintrag, Ref<LspKunde> kunde
                      u"initialize ging nicht: " + Beschreibe(std::current_exception()).Nachricht);
         co_return;
     }
+    // Nobody asks the server before it has all documents.
     std::vector<Ref<LspDokument>> dokumente;
-    {
-        std::lock_guard halt(sperre_);
-        if (eintrag->Generation != generation)
+    while (!WirdBereit(*eintrag, generation, dokumente)) {
+        if (!IstAktuell(*eintrag, generation))
             co_return;
-        eintrag->Bereit = true;
-        dokumente = eintrag->Dokumente;
+        for (auto& dokument : dokumente)
+            kunde->Geoeffnet(*dokument);
     }
     for (auto& dokument : dokumente) {
-        kunde->Geoeffnet(*dokument);
+        kunde->Geaendert(*dokument); // since it was opened
         Ziehe(kunde, dokument);
     }
     Setze(eintrag, neustart ? u"neugestartet" : u"bereit");
+}
+
+/// Only with the documents that are open now; otherwise it tells which.
+bool SprachDienste::WirdBereit(Eintrag& eintrag, int32_t generation,
+                               std::vector<Ref<LspDokument>>& dokumente) {
+    std::lock_guard halt(sperre_);
+    if (eintrag.Generation != generation)
+        return false;
+    eintrag.Bereit = dokumente == eintrag.Dokumente;
+    dokumente = eintrag.Dokumente;
+    return eintrag.Bereit;
 }
 
 bool SprachDienste::IstAktuell(const Eintrag& eintrag, int32_t generation) const {
@@ -310,11 +321,16 @@ void SprachDienste::Speichere(const Ref<LspDokument>& dokument) {
 
 void SprachDienste::Schliesse(const Ref<LspDokument>& dokument) {
     dokument->Schliesse();
-    if (auto eintrag = Finde(dokument->Sprache)) {
+    auto eintrag = Finde(dokument->Sprache);
+    if (!eintrag)
+        return;
+    Ref<LspKunde> kunde; // it may have the document before it is ready for anything else
+    {
         std::lock_guard halt(sperre_);
         std::erase(eintrag->Dokumente, dokument);
+        kunde = eintrag->Server.Kunde;
     }
-    if (auto kunde = Kunde(dokument->Sprache))
+    if (kunde)
         kunde->Geschlossen(*dokument);
 }
 

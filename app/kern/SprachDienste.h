@@ -92,6 +92,7 @@ private:
     Server Verbinde(const Ref<Eintrag>& eintrag, const Ref<Prozess>& prozess, int32_t generation);
     Aufgabe<> Initialisiere(Ref<Eintrag> eintrag, Ref<LspKunde> kunde, SprachStartParameter start,
                             int32_t generation, bool neustart);
+    bool WirdBereit(Eintrag& eintrag, int32_t generation, std::vector<Ref<LspDokument>>& dokumente);
     bool IstAktuell(const Eintrag& eintrag, int32_t generation) const;
     Aufgabe<> BeiTrennung(Ref<Eintrag> eintrag, int32_t generation);
     void Trenne(const Ref<Eintrag>& eintrag, const Server& server);

@@ -364,8 +364,10 @@ Lookupfolge GposEngine::Folge(const Featureliste& liste, std::span<const Fonts::
 void GposEngine::Apply(std::span<ShapedGlyph> glyphen, bool rechtsNachLinks, const Lookupfolge& folge,
                        std::span<const Zeichenglyphe> herkunft, Markenbreite markenbreite) const {
     auto schmaelere = [&](Markenbreite wann) {
+        if (markenbreite != wann)
+            return;
         for (auto& glyphe : glyphen)
-            if (markenbreite == wann && klassen_.IstMarke(static_cast<uint16_t>(glyphe.Glyph)))
+            if (klassen_.IstMarke(static_cast<uint16_t>(glyphe.Glyph)))
                 glyphe.XAdvance = 0;
     };
     Anhaenge anhaenge(glyphen);

@@ -216,9 +216,10 @@ void Satz::FormeAllgemein(const Schriftlauf& lauf) {
 std::span<ShapedGlyph> Satz::Reihe(const Schriftlauf& lauf, std::span<const Zeichenglyphe> glyphen) {
     size_t erste = glyphen_.size();
     if (lauf.Arten.empty()) {
-        for (auto& glyphe : glyphen)
-            glyphen_.push_back(
-                {glyphe.Glyphe, font_.AdvanceWidth(glyphe.Glyphe), 0, 0, Stelle(glyphe.Quelle)});
+        glyphen_.resize(erste + glyphen.size());
+        for (size_t i = 0; i < glyphen.size(); i++)
+            glyphen_[erste + i] = {glyphen[i].Glyphe, font_.AdvanceWidth(glyphen[i].Glyphe), 0, 0,
+                                   Stelle(glyphen[i].Quelle)};
         return std::span(glyphen_).subspan(erste);
     }
     // Marks and joiners belong to what they stand on.

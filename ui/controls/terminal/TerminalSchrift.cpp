@@ -38,7 +38,21 @@ bool TerminalSchrift::Lies(const FrameworkElement& element) {
     Breite = Max(1.0, groesse * font.AdvanceWidth(font.GidForCodepoint('M')) / schrift->UnitsPerEm());
     Hoehe = Max(1.0, std::ceil(groesse * schrift->ZeilenHoehe()));
     Grundlinie = RundeGerade(groesse * (schrift->Ascent() + schrift->LineGap() / 2));
+    Rahmenstreckung = MissRahmen();
     return true;
+}
+
+Media::Matrix TerminalSchrift::MissRahmen() const {
+    const int32_t senkrechte = schriften_[0]->Font().GidForCodepoint(U'│');
+    const Media::Point ort;
+    const Media::GlyphRun lauf(schriften_[0], Groesse, {0, Grundlinie}, {&senkrechte, 1}, {&ort, 1});
+    const auto grenzen = lauf.Grenzen();
+    if (senkrechte == 0 || !grenzen || grenzen->Height <= 0)
+        return {};
+    // Half a pixel more at both ends, since glyphs are drawn on whole pixels; the row cuts off what is too
+    // much.
+    const double faktor = (Hoehe + 1) / grenzen->Height;
+    return {1, 0, 0, faktor, 0, -grenzen->Y * faktor - 0.5};
 }
 
 Ref<Media::Schrift> TerminalSchrift::Grundschrift(const FrameworkElement& element) const {

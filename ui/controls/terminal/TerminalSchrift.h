@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ui/controls/terminal/TerminalPuffer.h"
+#include "ui/media/Matrix.h"
 #include "ui/text/TextElement.h"
 
 #include <array>
@@ -18,6 +19,8 @@ public:
 
     double Breite = 8, Hoehe = 16, Grundlinie = 12;
     double Groesse = 0;
+    /// Stretches the lines of frames, which fonts draw a little less high than a cell, until they meet.
+    Media::Matrix Rahmenstreckung;
 
     /// Takes over what holds for the element. False when nothing has changed.
     bool Lies(const FrameworkElement& element);
@@ -27,6 +30,7 @@ public:
 private:
     Ref<Media::Schrift> Grundschrift(const FrameworkElement& element) const;
     Ref<Media::Schrift> Variante(int gewicht, bool kursiv) const;
+    Media::Matrix MissRahmen() const;
     Glyphe Suche(char32_t zeichen, size_t stil) const;
 
     Ref<Media::Schriftbibliothek> bibliothek_;

@@ -76,7 +76,6 @@ protected:
     Size MeasureOverride(Size verfuegbar) override;
     Size ArrangeOverride(Size endgueltig) override;
     void OnRender(Media::DrawingContext& ziel) override;
-    bool HitTestCore(Point) override { return true; }
     Ref<Automation::Peers::AutomationPeer> OnCreateAutomationPeer() override;
 
 private:

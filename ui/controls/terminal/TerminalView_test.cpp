@@ -75,6 +75,15 @@ TEST_F(TerminalViewTest, Bild) {
     fenster->BehalteBild(u"terminal_hell");
 }
 
+TEST_F(TerminalViewTest, RahmenHabenKeineLuecken) {
+    spiegel.Schreibe(u"│\r\n│\r\n│");
+    const int x = int(Zelle(0, 0).X);
+    const auto farbe = fenster->Farbe(x, 1);
+    EXPECT_NE(farbe, TerminalFarbschema::Dunkel()->Hintergrund);
+    for (int y = 0; y < int(Zelle(0, 2).Y); y++)
+        EXPECT_EQ(fenster->Farbe(x, y), farbe) << y;
+}
+
 TEST_F(TerminalViewTest, Tasten) {
     struct {
         std::u16string_view modus;

@@ -13,6 +13,9 @@ namespace {
 
 using enum TerminalMerkmal;
 
+/// Lines, corners and blocks.
+bool IstLinie(char32_t c) { return c >= 0x2500 && c <= 0x259F; }
+
 Ref<Media::Brush> Pinsel(Color farbe) { return Neu<Media::SolidColorBrush>(farbe); }
 
 } // namespace
@@ -142,22 +145,27 @@ void TerminalZeichner::Setze(DrawingContext& ziel, char32_t zeichen, TerminalMer
     if (zeichen == ' ')
         return;
     const auto& glyphe = Schrift.Finde(zeichen, merkmale, FettAlsSchrift);
-    if (glyphe.Schrift != lauf_.Schrift || farbe != lauf_.Farbe)
+    if (glyphe.Schrift != lauf_.Schrift || farbe != lauf_.Farbe || IstLinie(zeichen) != lauf_.Linien)
         Schliesse(ziel);
     lauf_.Schrift = glyphe.Schrift;
     lauf_.Farbe = farbe;
+    lauf_.Linien = IstLinie(zeichen);
     lauf_.Glyphen.push_back(glyphe.Nummer);
     lauf_.Orte.push_back({x, 0});
 }
 
 void TerminalZeichner::Schliesse(DrawingContext& ziel) {
-    if (lauf_.Schrift && !lauf_.Glyphen.empty())
-        ziel.DrawGlyphRun(Pinsel(lauf_.Farbe), Neu<Media::GlyphRun>(lauf_.Schrift, Schrift.Groesse,
-                                                                    Media::Point{0, Schrift.Grundlinie},
-                                                                    lauf_.Glyphen, lauf_.Orte));
+    if (!lauf_.Schrift || lauf_.Glyphen.empty())
+        return;
+    if (lauf_.Linien)
+        ziel.PushTransform(Schrift.Rahmenstreckung);
+    ziel.DrawGlyphRun(Pinsel(lauf_.Farbe),
+                      Neu<Media::GlyphRun>(lauf_.Schrift, Schrift.Groesse,
+                                           Media::Point{0, Schrift.Grundlinie}, lauf_.Glyphen, lauf_.Orte));
+    if (lauf_.Linien)
+        ziel.Pop();
     lauf_.Glyphen.clear();
     lauf_.Orte.clear();
-    lauf_.Schrift = nullptr;
 }
 
 } // namespace Tervan::UI::Controls

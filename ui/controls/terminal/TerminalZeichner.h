@@ -38,6 +38,7 @@ private:
     struct Lauf {
         Ref<Media::Schrift> Schrift;
         Media::Color Farbe;
+        bool Linien = false; ///< characters that frames are made of; they have to meet
         std::vector<int32_t> Glyphen;
         std::vector<Media::Point> Orte;
     };

@@ -77,6 +77,8 @@ public:
         if (&abschnitt != abschnitt_) {
             abschnitt_ = &abschnitt;
             kette_ = nullptr;
+            schriften_.clear();
+            ostasiatische_ = nullptr;
             bis_ = ort;
         }
         if (ort >= bis_)
@@ -85,14 +87,34 @@ public:
     }
 
 private:
+    /// Before it are Latin letters and the usual signs.
+    static constexpr char32_t ErsteAndere = 0x2EA;
+
     void Waehle(size_t ort) {
         schrift_ = &abschnitt_->Schrift;
         bis_ = zeichen_.size();
         if (!bibliothek_)
             return;
+        // Sections are often of the same face: look once for all.
+        if (schrift_->get() != geprueft_ || ort >= einfachBis_) {
+            geprueft_ = schrift_->get();
+            einfachBis_ = EndeDesEinfachen(ort);
+        }
+        if ((bis_ = einfachBis_) > ort)
+            return;
+        if (ostasiatische_ && IstOstasiatisch(zeichen_[ort]) && anfaenge_[ort + 1] &&
+            (*ostasiatische_)->KannZeichnen(zeichen_[ort])) {
+            schrift_ = ostasiatische_;
+            bis_ = ort + 1;
+            return;
+        }
         bis_ = Wortende(ort);
         auto wort = zeichen_.substr(ort, bis_ - ort);
         if (!wort.empty()) {
+            if (auto* eine = FuerSchrift(ort); eine && Ersatzkette::KannAlles(**eine, wort)) {
+                schrift_ = eine;
+                return;
+            }
             if (Ersatzkette::KannAlles(**schrift_, wort))
                 return;
             if (auto* eine = Kette().FuerWort(wort, *schrift_)) {
@@ -108,6 +130,53 @@ private:
         if (zeichen >= Ersatzkette::ErstesEmoji || darstellung != Zeichendarstellung::NachZeichen ||
             !(*schrift_)->KannZeichnen(zeichen))
             schrift_ = &Kette().Fuer(zeichen, *schrift_, darstellung);
+        if (IstOstasiatisch(zeichen))
+            ostasiatische_ = schrift_;
+    }
+
+    /// How far the section's own face has all that there is, and nothing calls for a closer look.
+    size_t EndeDesEinfachen(size_t ort) const {
+        auto& schrift = **schrift_;
+        size_t ende = ort;
+        while (ende < zeichen_.size() && zeichen_[ende] < ErsteAndere && schrift.KannZeichnen(zeichen_[ende]))
+            ende++;
+        if (ende == zeichen_.size())
+            return ende;
+        // The word or the sign that goes on behind it needs a face as a whole.
+        while (ende > ort && !anfaenge_[ende])
+            ende--;
+        while (ende > ort && IstWortteil(zeichen_[ende - 1]))
+            ende--;
+        return ende;
+    }
+    /// Han and its neighbours: thousands of characters that stand for themselves, all in one face.
+    static bool IstOstasiatisch(char32_t zeichen) {
+        return (zeichen >= 0x3040 && zeichen <= 0x9FFF) || (zeichen >= 0xAC00 && zeichen <= 0xD7A3);
+    }
+
+    /// One face for all words of a script, so that a line of Urdu doesn't mix two hands. Null if nobody has
+    /// all letters, and for scripts of which most faces have nearly all.
+    const Ref<Schrift>* FuerSchrift(size_t ort) {
+        using Global::Text::Script;
+        using Global::Text::ScriptTable;
+        constexpr size_t hoechstens = 4096;
+        Script schrift = ScriptTable::Of(zeichen_[ort]);
+        if (schrift == Script::Latin || schrift == Script::Greek || schrift == Script::Cyrillic ||
+            schrift == Script::Inherited)
+            return nullptr;
+        auto bekannte =
+            std::ranges::find(schriften_, schrift, &std::pair<Script, const Ref<Schrift>*>::first);
+        if (bekannte != schriften_.end())
+            return bekannte->second;
+        std::u32string alle;
+        for (char32_t zeichen : zeichen_.substr(ort, hoechstens))
+            if (ScriptTable::Of(zeichen) == schrift)
+                alle += zeichen;
+        auto* eine = Ersatzkette::KannAlles(*abschnitt_->Schrift, alle)
+                         ? &abschnitt_->Schrift
+                         : Kette().FuerWort(alle, abschnitt_->Schrift);
+        schriften_.emplace_back(schrift, eine);
+        return eine;
     }
 
     /// Letters that belong together, with their marks. Han and the like stand for themselves.
@@ -119,8 +188,8 @@ private:
         return ort;
     }
     static bool IstWortteil(char32_t zeichen) {
-        if (zeichen < U'A')
-            return false;
+        if (zeichen < ErsteAndere) // Latin letters, but for two signs that nobody misses
+            return (zeichen | 32) - U'a' < 26 || zeichen >= 0xC0;
         using enum Global::Text::Script;
         switch (Global::Text::ScriptTable::Of(zeichen)) {
         case Common:
@@ -159,8 +228,12 @@ private:
     Schriftbibliothek* bibliothek_;
     const TextAbschnitt* abschnitt_ = nullptr;
     std::shared_ptr<const Ersatzkette> kette_;
+    std::vector<std::pair<Global::Text::Script, const Ref<Schrift>*>> schriften_;
     const Ref<Schrift>* schrift_ = nullptr;
+    const Ref<Schrift>* ostasiatische_ = nullptr;
     size_t bis_ = 0;
+    const Schrift* geprueft_ = nullptr;
+    size_t einfachBis_ = 0;
 };
 
 } // namespace

@@ -1,0 +1,115 @@
+#include "ui/text/Textprotokoll.h"
+
+#include <algorithm>
+
+namespace Tervan::UI::Controls {
+namespace {
+
+constexpr size_t Hoechstens = 0x100000;
+
+/// Removed text lies back to front in a step that deletes backwards, so that a run of deletions only appends.
+void HaengeEntferntesAn(Textschritt& schritt, std::u16string_view text) {
+    schritt.EntferntLaenge += static_cast<int32_t>(text.size());
+    schritt.Texte.HaengeAn(text);
+    if (schritt.Rueckwaerts)
+        std::reverse(schritt.Texte.end() - text.size(), schritt.Texte.end());
+}
+
+} // namespace
+
+Zeichenfeld Textschritt::Entfernt() const {
+    Zeichenfeld text(std::u16string_view(Texte).substr(0, static_cast<size_t>(EntferntLaenge)));
+    if (Rueckwaerts)
+        std::reverse(text.begin(), text.end());
+    return text;
+}
+
+std::u16string_view Textschritt::Eingefuegt() const {
+    return std::u16string_view(Texte).substr(static_cast<size_t>(EntferntLaenge));
+}
+
+void Textprotokoll::SetzeGrenze(int32_t grenze) {
+    grenze_ = std::clamp(grenze, 0, 10'000);
+    if (Schrittzahl() <= grenze_)
+        return;
+    VerwirfWiederholen();
+    while (Schrittzahl() > grenze_)
+        EntferneAeltesten();
+}
+
+void Textprotokoll::Merke(const Textschritt& schritt, std::u16string_view entfernt, std::u16string_view neu) {
+    if (grenze_ == 0)
+        return;
+    VerwirfWiederholen();
+    size_t laenge = entfernt.size() + neu.size();
+    if (verschmelzbar_ && genutzt_ + laenge <= Hoechstens && Verschmelze(schritt, entfernt, neu)) {
+        genutzt_ += laenge;
+        return;
+    }
+    if (laenge > Hoechstens)
+        return Leere();
+    while (Schrittzahl() >= grenze_ || genutzt_ + laenge > Hoechstens)
+        EntferneAeltesten();
+    Textschritt& neuer = schritte_.emplace_back(schritt);
+    HaengeEntferntesAn(neuer, entfernt);
+    neuer.Texte.HaengeAn(neu);
+    genutzt_ += laenge;
+    position_ = Schrittzahl();
+    verschmelzbar_ = schritt.Art == AenderungsArt::Eingabe || schritt.Art == AenderungsArt::Loeschen;
+}
+
+bool Textprotokoll::Verschmelze(const Textschritt& schritt, std::u16string_view entfernt,
+                                std::u16string_view neu) {
+    if (schritte_.empty() || schritte_.back().Art != schritt.Art)
+        return false;
+    Textschritt& letzter = schritte_.back();
+    if (schritt.Art == AenderungsArt::Eingabe) {
+        int32_t ende = letzter.Start + static_cast<int32_t>(letzter.Eingefuegt().size());
+        if (!entfernt.empty() || schritt.Start != ende)
+            return false;
+        letzter.Texte.HaengeAn(neu);
+        return true;
+    }
+    int32_t anschluss = schritt.Start + (schritt.Rueckwaerts ? static_cast<int32_t>(entfernt.size()) : 0);
+    if (!neu.empty() || !letzter.Eingefuegt().empty() || letzter.Rueckwaerts != schritt.Rueckwaerts ||
+        anschluss != letzter.Start)
+        return false;
+    letzter.Start = schritt.Start;
+    HaengeEntferntesAn(letzter, entfernt);
+    return true;
+}
+
+void Textprotokoll::Leere() {
+    schritte_.clear();
+    genutzt_ = 0;
+    position_ = 0;
+    verschmelzbar_ = false;
+}
+
+const Textschritt* Textprotokoll::Zurueck() {
+    if (position_ == 0)
+        return nullptr;
+    verschmelzbar_ = false;
+    return &schritte_[static_cast<size_t>(--position_)];
+}
+
+const Textschritt* Textprotokoll::Vor() {
+    if (position_ == Schrittzahl())
+        return nullptr;
+    verschmelzbar_ = false;
+    return &schritte_[static_cast<size_t>(position_++)];
+}
+
+void Textprotokoll::VerwirfWiederholen() {
+    for (; Schrittzahl() > position_; schritte_.pop_back())
+        genutzt_ -= schritte_.back().Texte.size();
+}
+
+void Textprotokoll::EntferneAeltesten() {
+    genutzt_ -= schritte_.front().Texte.size();
+    schritte_.pop_front();
+    position_ = std::max(0, position_ - 1);
+    verschmelzbar_ = false;
+}
+
+} // namespace Tervan::UI::Controls

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "basis/Zeichenfeld.h"
+
+#include <cstdint>
+#include <deque>
+
+namespace Tervan::UI::Controls {
+
+enum class AenderungsArt : uint8_t { Eingabe, Loeschen, Ersetzen, Komposition };
+
+/// One change of a text that can be taken back.
+struct Textschritt {
+    int32_t Start;
+    int32_t AnkerVorher, CaretVorher;
+    AenderungsArt Art;
+    /// Of a deletion: it went backwards from the caret.
+    bool Rueckwaerts;
+
+    int32_t EntferntLaenge = 0;
+    Zeichenfeld Texte = {}; // the removed text, then the inserted one
+
+    Zeichenfeld Entfernt() const;
+    std::u16string_view Eingefuegt() const;
+};
+
+/// What can be taken back and done again. Unbroken typing makes one step, and so does unbroken deleting.
+class Textprotokoll {
+public:
+    int32_t Grenze() const { return grenze_; }
+    void SetzeGrenze(int32_t grenze);
+    int32_t Schrittzahl() const { return static_cast<int32_t>(schritte_.size()); }
+    /// So many of the steps are done now.
+    int32_t Position() const { return position_; }
+
+    /// Records a change, unless it is so large that it empties the log instead.
+    void Merke(const Textschritt& schritt, std::u16string_view entfernt, std::u16string_view neu);
+    /// The next change is a step of its own.
+    void Unterbrich() { verschmelzbar_ = false; }
+    void Leere();
+
+    /// The step to take back or to do again; none at the log's ends.
+    const Textschritt* Zurueck();
+    const Textschritt* Vor();
+
+private:
+    bool Verschmelze(const Textschritt& schritt, std::u16string_view entfernt, std::u16string_view neu);
+    void VerwirfWiederholen();
+    void EntferneAeltesten();
+
+    std::deque<Textschritt> schritte_;
+    int32_t position_ = 0;
+    int32_t grenze_ = 100;
+    size_t genutzt_ = 0; // units in all steps
+    bool verschmelzbar_ = false;
+};
+
+} // namespace Tervan::UI::Controls
