@@ -112,18 +112,27 @@ template <typename L>
 auto Listenwert(L& liste) {
     static_assert(
         requires { sizeof(L); }, "the header of a class includes those of its collections");
-    if constexpr (requires { liste[0]; })
-        return Ref(&liste[0]);
-    else
-        return Ref<Objekt>();
+    if constexpr (requires { liste[0]; }) {
+        using T = std::remove_cvref_t<decltype(liste[0])>;
+        return std::type_identity<std::conditional_t<std::is_base_of_v<Objekt, T>, Ref<T>, T>>();
+    } else {
+        return std::type_identity<Ref<Objekt>>();
+    }
 }
 
 template <typename K, typename FLies>
 constexpr EinfachesGlied Listenglied(std::u16string_view name, FLies) {
-    using T = decltype(Listenwert(FLies()(std::declval<K&>())));
-    return {.Name = name, .Werttyp = &TypVon<T>, .Fuege = [](Objekt& o, const Ref<Objekt>& wert) {
-                FLies()(static_cast<K&>(o)).Add(PackeGliedAus<T>(wert));
-            }};
+    using T = typename decltype(Listenwert(FLies()(std::declval<K&>())))::type;
+    if constexpr (!Verpackbar<T>)
+        return {};
+    else
+        return {.Name = name, .Werttyp = &TypVon<T>, .Fuege = [](Objekt& o, const Ref<Objekt>& wert) {
+                    auto& liste = FLies()(static_cast<K&>(o));
+                    if constexpr (requires { liste.push_back(std::declval<T>()); })
+                        liste.push_back(PackeGliedAus<T>(wert));
+                    else
+                        liste.Add(PackeGliedAus<T>(wert));
+                }};
 }
 
 template <auto Feld, typename K, typename... A>
