@@ -128,11 +128,14 @@ public:
     }
 
     void Aendere() {
-        const int was = Zahl(20);
+        const int was = Zahl(21);
         Kasten& kasten = *Eins(kaesten_);
         if (was < 9 && &kasten == Wurzel.get())
             return; // it keeps filling the window
         switch (was) {
+        case 20:
+            Fenster = {Eins({200.0, 170.0}), Eins({200.0, 150.0, 260.0})};
+            return;
         case 0:
             return kasten.SetWidth(Eins({Unbestimmt, Unbestimmt, 0.0, 13.0, 60.5}));
         case 1:
@@ -179,7 +182,7 @@ public:
     }
     /// Somewhere in the window, on no edge.
     Point Stelle() { return {Zahl(2000) / 10.0 + 0.0371, Zahl(2000) / 10.0 + 0.0371}; }
-    static constexpr Size Fenster{200, 200};
+    Size Fenster{200, 200};
 
     Ref<Kasten> Wurzel = Neu<Kasten>(0, true, false);
 
@@ -244,6 +247,8 @@ TEST(Elementbaum, WasBehaltenWirdFaelltNieAuf) {
             const Bild teil(*baum.Wurzel, &schmutz), ganz(*baum.Wurzel), frisch(*neuer);
             for (int i = 0; i < 100; i++) {
                 const Point p = baum.Stelle();
+                if (p.X > baum.Fenster.Width || p.Y > baum.Fenster.Height)
+                    continue;
                 EXPECT_EQ(ganz.An(p), frisch.An(p));
                 EXPECT_EQ(schmutz.Contains(p) ? teil.An(p) : vorher.An(p), ganz.An(p))
                     << NachUtf8(Verbinde(p, u" with ", schmutz));

@@ -20,21 +20,21 @@ bool IstObergrenze(double wert) { return wert >= 0; }
 TERVAN_DEFINIERE(FrameworkElement, DataContextProperty, .Inherits = true);
 #define LAENGE(Name, vorgabe, pruefung)                                                                      \
     TERVAN_DEFINIERE(FrameworkElement, Name##Property, .DefaultValue = vorgabe,                              \
-                     .Changed = &FrameworkElement::InvalidateMeasure, .Validate = pruefung)
+                     .Changed = &FrameworkElement::MasseGeaendert, .Validate = pruefung)
 LAENGE(Width, Unbestimmt, IstLaengeOderUnbestimmt);
 LAENGE(Height, Unbestimmt, IstLaengeOderUnbestimmt);
 LAENGE(MinWidth, 0, IstLaenge);
 LAENGE(MinHeight, 0, IstLaenge);
 LAENGE(MaxWidth, Unendlich, IstObergrenze);
 LAENGE(MaxHeight, Unendlich, IstObergrenze);
-TERVAN_DEFINIERE(FrameworkElement, MarginProperty, .Changed = &FrameworkElement::InvalidateMeasure,
+TERVAN_DEFINIERE(FrameworkElement, MarginProperty, .Changed = &FrameworkElement::MasseGeaendert,
                  .Validate = &Thickness::IstEndlich);
 TERVAN_DEFINIERE(FrameworkElement, HorizontalAlignmentProperty,
                  .DefaultValue = UI::HorizontalAlignment::Stretch,
-                 .Changed = &FrameworkElement::InvalidateArrange,
+                 .Changed = &FrameworkElement::AusrichtungGeaendert,
                  .Validate = IstMitglied<UI::HorizontalAlignment>);
 TERVAN_DEFINIERE(FrameworkElement, VerticalAlignmentProperty, .DefaultValue = UI::VerticalAlignment::Stretch,
-                 .Changed = &FrameworkElement::InvalidateArrange,
+                 .Changed = &FrameworkElement::AusrichtungGeaendert,
                  .Validate = IstMitglied<UI::VerticalAlignment>);
 TERVAN_DEFINIERE(
     FrameworkElement, NameProperty, .Validate = [](const std::u16string& wert) { return IstName(wert); });
@@ -63,16 +63,6 @@ void FrameworkElement::Aufbau() {
 
 namespace {
 
-/// Between what and what the size of an element may lie, along one axis.
-struct Grenzen {
-    double unten, oben;
-    Grenzen(double explizit, double min, double max)
-        : oben(Max(Min(explizit == explizit ? explizit : Unendlich, max), min)) {
-        unten = Max(Min(oben, explizit == explizit ? explizit : 0), min);
-    }
-    double operator()(double laenge) const { return Begrenze(laenge, unten, oben); }
-};
-
 /// Where a box stands in its room. Works for both axes, whose alignments have the same numbers.
 double Versatz(HorizontalAlignment ausrichtung, double verfuegbar, double groesse) {
     switch (ausrichtung) {
@@ -89,9 +79,33 @@ double Versatz(HorizontalAlignment ausrichtung, double verfuegbar, double groess
 
 } // namespace
 
+FrameworkElement::Grenzen::Grenzen(double explizit, double min, double max)
+    : Oben(Max(Min(explizit == explizit ? explizit : Unendlich, max), min)) {
+    Unten = Max(Min(Oben, explizit == explizit ? explizit : 0), min);
+}
+double FrameworkElement::Grenzen::operator()(double laenge) const { return Begrenze(laenge, Unten, Oben); }
+
+FrameworkElement::Masse FrameworkElement::LiesMasse() {
+    if (!std::exchange(masseGelten_, true))
+        masse_ = {Margin(),
+                  {Width(), MinWidth(), MaxWidth()},
+                  {Height(), MinHeight(), MaxHeight()},
+                  HorizontalAlignment(),
+                  VerticalAlignment()};
+    return masse_;
+}
+
+void FrameworkElement::MasseGeaendert() {
+    masseGelten_ = false;
+    InvalidateMeasure();
+}
+void FrameworkElement::AusrichtungGeaendert() {
+    masseGelten_ = false;
+    InvalidateArrange();
+}
+
 Size FrameworkElement::MeasureCore(Size verfuegbar) {
-    const Thickness rand = Margin();
-    const Grenzen breite(Width(), MinWidth(), MaxWidth()), hoehe(Height(), MinHeight(), MaxHeight());
+    const auto [rand, breite, hoehe, waagrecht, senkrecht] = LiesMasse();
     const Size wunsch = MeasureOverride({breite(Max(0.0, verfuegbar.Width - rand.Waagrecht())),
                                          hoehe(Max(0.0, verfuegbar.Height - rand.Senkrecht()))});
     inhalt_ = {breite(IstLaenge(wunsch.Width) ? wunsch.Width : 0),
@@ -101,19 +115,17 @@ Size FrameworkElement::MeasureCore(Size verfuegbar) {
 }
 
 void FrameworkElement::ArrangeCore(const Rect& endgueltig) {
-    const Thickness rand = Margin();
+    const auto [rand, breite, hoehe, waagrecht, senkrecht] = LiesMasse();
     const Size platz{Max(0.0, endgueltig.Width - rand.Waagrecht()),
                      Max(0.0, endgueltig.Height - rand.Senkrecht())};
-    const auto waagrecht = HorizontalAlignment();
-    const auto senkrecht = VerticalAlignment();
 
     Size groesse = inhalt_;
     if (waagrecht == UI::HorizontalAlignment::Stretch)
         groesse.Width = Max(groesse.Width, platz.Width);
     if (senkrecht == UI::VerticalAlignment::Stretch)
         groesse.Height = Max(groesse.Height, platz.Height);
-    groesse.Width = Min(groesse.Width, Grenzen(Width(), MinWidth(), MaxWidth()).oben);
-    groesse.Height = Min(groesse.Height, Grenzen(Height(), MinHeight(), MaxHeight()).oben);
+    groesse.Width = Min(groesse.Width, breite.Oben);
+    groesse.Height = Min(groesse.Height, hoehe.Oben);
 
     const Size eigene = ArrangeOverride(groesse);
     if (IstLaenge(eigene.Width))

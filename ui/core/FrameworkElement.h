@@ -132,6 +132,26 @@ private:
     void RessourcenGeaendert();
     static void LiesRessourcenNeu(Visual& v, int tiefe, Sammler& fehler);
 
+    /// Between what and what the size may lie, along one axis.
+    struct Grenzen {
+        double Unten = 0, Oben = 0;
+        Grenzen() = default;
+        Grenzen(double explizit, double min, double max);
+        double operator()(double laenge) const;
+    };
+    /// What the layout asks of every element, time and again.
+    struct Masse {
+        Thickness Rand;
+        Grenzen Breite, Hoehe;
+        UI::HorizontalAlignment Waagrecht;
+        UI::VerticalAlignment Senkrecht;
+    };
+    Masse LiesMasse();
+    void MasseGeaendert();
+    void AusrichtungGeaendert();
+
+    Masse masse_; // as last read
+    bool masseGelten_ = false;
     Size inhalt_; // of the last measure, without margin
     Ref<ResourceDictionary> ressourcen_;
     Ref<StilZustand> themeStil_;

@@ -8,6 +8,7 @@ namespace Tervan::UI {
 bool LayoutManager::Aktualisiere(UIElement& wurzel, Size groesse) {
     constexpr int maxDurchgaenge = 16;
     SignalArgs::Bereich bereich;
+    const Visual::GanzesBild ganz(wurzel, groesse);
     try {
         for (int i = 0; i < maxDurchgaenge; i++) {
             wurzel.Measure(groesse);

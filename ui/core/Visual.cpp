@@ -199,12 +199,22 @@ void Visual::MoveVisualChild(size_t von, size_t nach) {
 
 // Place -----------------------------------------------------------------------------
 
+constinit thread_local bool Visual::GanzesBild::laeuft_ = false;
+
+Visual::GanzesBild::GanzesBild(Visual& oberstes, Size groesse)
+    : davor_(std::exchange(laeuft_, Size{oberstes.lage_.Width, oberstes.lage_.Height} != groesse)) {
+    if (laeuft_)
+        oberstes.MeldeFlaeche(oberstes.lage_.Union({0, 0, groesse.Width, groesse.Height}), Matrix());
+}
+
 void Visual::SetzeLage(const Rect& lage) {
     PruefeZugriff();
     if (lage == lage_)
         return;
-    HalteSchmutzFest(LokalZuEltern());
-    MeldeTeilbaum();
+    if (!GanzesBild::Laeuft()) {
+        HalteSchmutzFest(LokalZuEltern());
+        MeldeTeilbaum();
+    }
     if (Size{lage.Width, lage.Height} != Size{lage_.Width, lage_.Height}) {
         zeichnung_ = nullptr;
         rahmen_ = nullptr;
@@ -214,7 +224,10 @@ void Visual::SetzeLage(const Rect& lage) {
     // What is below a mirrored visual hangs at its right edge.
     const bool wandert = lage.X != lage_.X || lage.Y != lage_.Y || Gespiegelt();
     lage_ = lage;
-    MeldeTeilbaum();
+    if (!GanzesBild::Laeuft())
+        MeldeTeilbaum();
+    else if (eltern_)
+        eltern_->VergissAusdehnung();
     AutomationBeobachtung::Geaendert(this, wandert ? Anlass::Aufbau : Anlass::Bild);
 }
 
@@ -248,6 +261,11 @@ Matrix Visual::LokalZuWurzel() const {
 Rect Visual::Transformiere(const Rect& r, const Matrix& m) {
     if (m.IsIdentity())
         return r;
+    if (m.M11 == 1 && m.M12 == 0 && m.M21 == 0 && m.M22 == 1 && r.Width >= 0 && r.Height >= 0) {
+        // Only moved, as most are.
+        const double links = r.X + m.OffsetX, oben = r.Y + m.OffsetY;
+        return {links, oben, r.Right() + m.OffsetX - links, r.Bottom() + m.OffsetY - oben};
+    }
     const Point a = m.Transform({r.X, r.Y}), b = m.Transform({r.Right(), r.Y}),
                 c = m.Transform({r.X, r.Bottom()}), d = m.Transform({r.Right(), r.Bottom()});
     const double links = Min(Min(a.X, b.X), Min(c.X, d.X)), rechts = Max(Max(a.X, b.X), Max(c.X, d.X));

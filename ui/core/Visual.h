@@ -79,6 +79,19 @@ public:
     const Rect& Lage() const { return lage_; }
     void SetzeLage(const Rect& lage);
 
+    /// While a window takes on a new size, all of it is drawn anew: nothing below has to say where it stood.
+    class GanzesBild {
+    public:
+        GanzesBild(Visual& oberstes, Size groesse);
+        ~GanzesBild() { laeuft_ = davor_; }
+        GanzesBild(const GanzesBild&) = delete;
+        static bool Laeuft() { return laeuft_; }
+
+    private:
+        const bool davor_; // the layout of one window may cause that of another
+        static constinit thread_local bool laeuft_;
+    };
+
     Matrix LokalZuEltern() const;
     /// To the outer coordinates of the topmost visual: those of the window.
     Matrix LokalZuWurzel() const;
