@@ -19,6 +19,11 @@ void Wische(char16_t* ab, size_t laenge) {
 
 } // namespace
 
+void Wische(std::u16string& text) {
+    Wische(text.data(), text.size());
+    text.clear();
+}
+
 Zeichenfeld::~Zeichenfeld() { Wische(zeichen_.get(), laenge_); }
 
 void Zeichenfeld::Reserviere(size_t platz) {

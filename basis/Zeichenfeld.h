@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <string>
 #include <string_view>
 
 namespace Tervan {
@@ -36,5 +37,8 @@ private:
     size_t laenge_ = 0;
     size_t platz_ = 0;
 };
+
+/// Makes a string empty that has held a secret.
+void Wische(std::u16string& text);
 
 } // namespace Tervan

@@ -17,8 +17,26 @@ const char32_t* Teile(char32_t zeichen) {
     return stelle != std::end(zerlegungen) && (*stelle)[0] == zeichen ? *stelle + 1 : nullptr;
 }
 
+/// Vowels and final consonants of Korean, which join what is before them to a syllable.
+constexpr char32_t ErsteSilbe = 0xAC00, ErsterKonsonant = 0x1100, ErsterVokal = 0x1161, VorSchluss = 0x11A7;
+constexpr char32_t Vokale = 21, Schluesse = 28;
+bool IstHangulTeil(char32_t zeichen) {
+    return zeichen - ErsterVokal < Vokale || (zeichen > VorSchluss && zeichen < VorSchluss + Schluesse);
+}
+char32_t Hangul(char32_t erstes, char32_t zweites) {
+    constexpr char32_t konsonanten = 19, silben = konsonanten * Vokale * Schluesse;
+    if (zweites < VorSchluss)
+        return erstes - ErsterKonsonant < konsonanten
+                   ? ErsteSilbe + ((erstes - ErsterKonsonant) * Vokale + zweites - ErsterVokal) * Schluesse
+                   : 0;
+    bool offen = erstes - ErsteSilbe < silben && (erstes - ErsteSilbe) % Schluesse == 0;
+    return offen ? erstes + zweites - VorSchluss : 0;
+}
+
 /// 0 if they don't make one character.
 char32_t Verbindung(char32_t erstes, char32_t zweites) {
+    if (IstHangulTeil(zweites))
+        return Hangul(erstes, zweites);
     auto paar = std::pair(erstes, zweites);
     auto* stelle = std::lower_bound(
         std::begin(verbindungen), std::end(verbindungen), paar,
@@ -52,8 +70,9 @@ public:
         for (size_t i = 1; i < ziel_.size(); i++) {
             auto zeichen = ziel_[i];
             bool frei = buchstabe + 1 == anzahl || Rang(ziel_[anzahl - 1].Wert) < Rang(zeichen.Wert);
-            if ((Normalwerte[zeichen.Wert] & 512) && frei && zeichen.Art.IstKombinierend() &&
-                Verbinde(ziel_[buchstabe], zeichen.Wert))
+            bool fuegtSich = ((Normalwerte[zeichen.Wert] & 512) && zeichen.Art.IstKombinierend()) ||
+                             IstHangulTeil(zeichen.Wert);
+            if (fuegtSich && frei && Verbinde(ziel_[buchstabe], zeichen.Wert))
                 continue;
             ziel_[anzahl++] = zeichen;
             if (Rang(zeichen.Wert) == 0)
@@ -105,10 +124,25 @@ void Normalform::Bilde(const Schriftlauf& lauf, Regel regel, std::vector<Zeichen
         merkmale |= Normalwerte[lauf.Text[i]];
         umformung.Nimm(lauf.Text[i], lauf.Arten[i], static_cast<int32_t>(i));
     }
-    if (merkmale == 0)
+    if (merkmale == 0 && lauf.Arten[0].Schrift() != Script::Hangul)
         return;
     umformung.Ordne();
     umformung.Verbinde();
+}
+
+void Normalform::BildeGlyphen(const Schriftlauf& lauf, Regel regel, std::vector<Zeichen>& zeichen,
+                              Glyphenpuffer& glyphen) {
+    Bilde(lauf, regel, zeichen);
+    auto ziel = glyphen.Beginne(zeichen.size());
+    for (size_t i = 0; i < zeichen.size(); i++)
+        ziel[i] = lauf.Stelle(zeichen[i].Wert, zeichen[i].Art, zeichen[i].Quelle);
+}
+
+bool Normalform::IstNoetig(const Schriftlauf& lauf) {
+    for (size_t i = 0; i < lauf.Arten.size(); i++)
+        if (lauf.Arten[i].IstKombinierend() || IstHangulTeil(lauf.Text[i]))
+            return true;
+    return false;
 }
 
 } // namespace Tervan::Global::Text

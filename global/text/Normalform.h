@@ -25,6 +25,11 @@ public:
         Zerlege,
     };
     static void Bilde(const Schriftlauf& lauf, Regel regel, std::vector<Zeichen>& zeichen);
+    /// The same, and a glyph for each of them.
+    static void BildeGlyphen(const Schriftlauf& lauf, Regel regel, std::vector<Zeichen>& zeichen,
+                             Glyphenpuffer& glyphen);
+    /// Whether the text may have another form at all.
+    static bool IstNoetig(const Schriftlauf& lauf);
 };
 
 } // namespace Tervan::Global::Text

@@ -34,6 +34,7 @@ constexpr struct {
     {"NotoSansKannada", U"ಸಂಪೂರ್ಣ ಪ್ರೋಗ್ರಾಂ ಕನ್ಸೋಲ್ ಎನ್\u200Cಕೊಂಗೊ"},
     {"NotoSansMalayalam", U"ഇന്ദ്രന്\u200D ശ്രീരാജ് കണക്കാക്കാന്\u200D ദമ്യം മൌനരോദനം"},
     {"NotoSansSinhala", U"ප්\u200Dරත්\u200Dයාස්ථ ක්\u200Dරියා සන්ග්\u200Dරෝ රොනාල්ඩෝ වර්\u200Dගය"},
+    {"NotoSansLao", U"ນ້ຳ ຈືຈຳ ຕ່ຳແໜ່ງ"},
     {"NotoSerifTibetan", U"འབྲུག། བྷྲུ་ནའི ལོའུ ཅ་མཛོད"},
     {"NotoSansMyanmar", U"သင်္ကေတ မြောက်ပိုင်း နေရောင်ခြည်"},
     {"NotoSansKhmer", U"ជ្រើស។ ដែលបានបង្កើត អាកទូប៊ី អ៊កហែម ម៉ោងនៅនេប៉ាល់"},

@@ -99,10 +99,7 @@ uint16_t ScriptShaper::Glyphe(char32_t zeichen) const { return static_cast<uint1
 
 void ScriptShaper::BildeGlyphen(const Schriftlauf& lauf, std::vector<Zeichen>& zeichen,
                                 Glyphenpuffer& glyphen) const {
-    Normalform::Bilde(lauf, regel_, zeichen);
-    auto ziel = glyphen.Beginne(zeichen.size());
-    for (size_t i = 0; i < zeichen.size(); i++)
-        ziel[i] = lauf.Stelle(zeichen[i].Wert, zeichen[i].Art, zeichen[i].Quelle);
+    Normalform::BildeGlyphen(lauf, regel_, zeichen, glyphen);
     Forme(zeichen, glyphen);
 }
 

@@ -85,6 +85,7 @@ private:
     template <const Merkmale& M>
     void FormeNach(const Schriftlauf& lauf);
     void FormeAllgemein(const Schriftlauf& lauf);
+    void BildeGlyphen(const Schriftlauf& lauf);
 
     /// Puts the glyphs of a script run behind those that are there, with the font's advances; returns them.
     std::span<ShapedGlyph> Reihe(const Schriftlauf& lauf, std::span<const Zeichenglyphe> glyphen);
@@ -166,6 +167,7 @@ void Satz::FormeLauf(std::u32string_view text, size_t ab, size_t bis, bool recht
 void Satz::FormeSchrift(const Schriftlauf& lauf, Script schrift) {
     switch (schrift) {
     case Script::Thai:
+    case Script::Lao:
         ThaiShaper::BildeGlyphen(lauf, platz_.Puffer);
         return FormeNach<Allgemein>(lauf);
     case Script::Arabic:
@@ -177,7 +179,7 @@ void Satz::FormeSchrift(const Schriftlauf& lauf, Script schrift) {
     case Script::Hebrew:
         if (!lauf.RechtsNachLinks)
             break;
-        lauf.BildeGlyphen(platz_.Puffer);
+        BildeGlyphen(lauf);
         return FormeNach<Hebraeisch>(lauf);
     default:
         break;
@@ -200,8 +202,15 @@ void Satz::FormeNach(const Schriftlauf& lauf) {
     LassUnsichtbareWeg(lauf, herkunft);
 }
 
+void Satz::BildeGlyphen(const Schriftlauf& lauf) {
+    if (Normalform::IstNoetig(lauf))
+        Normalform::BildeGlyphen(lauf, Normalform::LassGanz, platz_.Normalisiert, platz_.Puffer);
+    else
+        lauf.BildeGlyphen(platz_.Puffer);
+}
+
 void Satz::FormeAllgemein(const Schriftlauf& lauf) {
-    lauf.BildeGlyphen(platz_.Puffer);
+    BildeGlyphen(lauf);
     if (applyFeatures_ && font_.Abgeleitet<GposEngine>().HasAny())
         return FormeNach<Allgemein>(lauf);
     if (applyFeatures_)

@@ -22,6 +22,10 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* daten, size_t laenge) {
         U"กำน้ำที่ปั๊ม",
         U"ស្ត្រី ក្រៅ ម៉ែ",
         U"မြန်မာ ကြေ က္ခ င်္ဂ",
+        U"ශ්‍රී ක්‍රෝ",
+        U"བྷྲུ་ནའི",
+        U"ܠܫܢܐ ܐܒܐ",
+        U"ᠮᠣᠩᠭᠣᠯ ᠪᠢᠴᠢᠭ᠋",
     };
     std::shared_ptr<const Fonts::TrueTypeFont> font;
     try {

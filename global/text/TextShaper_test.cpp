@@ -50,8 +50,11 @@ TEST(TextShaper, ReihenfolgeUndCluster) {
         // Controls have no glyphs, but the characters behind them keep their places.
         {U"a\u2067\u05D0b\u2069\u00E4", 0, {0, 3, 2, 5}},
         // Marks go with their letter, whatever the direction.
-        {U"a\u0301\u0302b", 0, {0, 0, 0, 3}},
+        {U"a\u0316\u0302b", 0, {0, 0, 3}}, // the font has "â"
+        {U"x\u0301\u0302b", 0, {0, 0, 0, 3}},
         {U"\u05D0\u05B8\u05D1", 0, {2, 0, 0}},
+        // The font has a sign for the soft hyphen, but only the end of a line would show it.
+        {U"a\u00ADb\u200E", 0, {0, 2}},
         // The font lacks both; nobody would miss the variation selector.
         {U"a\uFE0Fb\u2603", 0, {0, 2, 3}},
     };
@@ -91,6 +94,18 @@ TEST(TextShaper, MerkmaleUndAltesKerning) {
     for (int i = 0; i < 200'000; i++)
         lang += U"fi";
     EXPECT_EQ(TextShaper::ShapeVisual(lang, *font, 0, true).size(), 200'000u);
+}
+
+TEST(TextShaper, ArabischInSchriftenOhneRegeln) {
+    auto datei = Fonts::LiesDatei("/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf");
+    std::vector<uint8_t> bytes(datei.begin(), datei.end());
+    constexpr std::string_view gsub = "GSUB";
+    *std::search(bytes.begin(), bytes.end(), gsub.begin(), gsub.end()) = 'X';
+    auto font = Fonts::TrueTypeFont::Parse(Bytes(std::move(bytes)));
+    std::vector<int> glyphen;
+    for (auto& glyphe : TextShaper::ShapeVisual(U"سلام", *font, -1, true))
+        glyphen.push_back(glyphe.Glyph);
+    EXPECT_EQ(glyphen, font->GlyphIdsForText(u"\uFEE1\uFEFC\uFEB3"));
 }
 
 TEST(TextShaper, FaedenTeilenSchriften) {

@@ -4,6 +4,7 @@
 
 namespace Tervan::Global::Text {
 
+/// For Thai and Lao.
 struct ThaiShaper {
     /// As for other scripts, but SARA AM is taken apart: its ring stands on the consonant, below
     /// the tone mark that is written before it.

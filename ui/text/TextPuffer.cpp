@@ -150,7 +150,6 @@ bool TextPuffer::LoescheVorwaerts(bool wort) {
     return true;
 }
 
-/// The part of a new text that has room: whole characters only.
 std::u16string_view TextPuffer::Passend(std::u16string_view text, int32_t ersetzt) const {
     int32_t grenze = hoechstens_ > 0 ? hoechstens_ : HoechsteLaenge;
     auto raum = static_cast<size_t>(std::max(0, grenze - (Laenge() - ersetzt)));

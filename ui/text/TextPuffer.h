@@ -72,6 +72,8 @@ public:
     bool LoescheRueckwaerts(bool wort);
     bool LoescheVorwaerts(bool wort);
 
+    /// The part of a text that has room in place of so many units: whole characters only.
+    std::u16string_view Passend(std::u16string_view text, int32_t ersetzt) const;
     /// 0 for none of its own.
     int32_t MaxLength() const { return hoechstens_; }
     void SetMaxLength(int32_t laenge) { hoechstens_ = std::clamp(laenge, 0, HoechsteLaenge); }
@@ -92,7 +94,6 @@ public:
 private:
     template <typename Suche>
     Textbereich ImUmkreis(int32_t ort, Suche suche) const;
-    std::u16string_view Passend(std::u16string_view text, int32_t ersetzt) const;
     void Aendere(int32_t von, int32_t bis, std::u16string_view neu, AenderungsArt art, bool rueckwaerts);
     void Tausche(int32_t von, int32_t bis, std::u16string_view neu);
 

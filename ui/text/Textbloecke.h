@@ -3,6 +3,7 @@
 #include "basis/Zeichenfeld.h"
 
 #include <cstdint>
+#include <vector>
 
 namespace Tervan::UI::Controls {
 

@@ -9,6 +9,7 @@ namespace Tervan::UI::Controls {
 /// data. Most controls are such: buttons, list items, tabs, dialogs.
 class ContentControl : public Control {
     TERVAN_KLASSE(ContentControl, Control, u"Tervan.UI.Controls")
+    TERVAN_INHALT(Content)
 
 public:
     TERVAN_EIGENSCHAFT(Ref<Objekt>, Content)
@@ -26,6 +27,7 @@ protected:
     Visual* InhaltAnderswo() const override;
 
 private:
+    Ref<Objekt> NimmInhalt(Objekt* neu) { return PruefeInhalt(neu), neu; }
     void InhaltGeaendert(Objekt* alt, Objekt* neu);
 };
 

@@ -8,6 +8,7 @@ namespace Tervan::UI::Controls {
 /// What the root of a template looks like in one state of the control.
 class VisualState final : public Objekt {
     TERVAN_KLASSE(VisualState, Objekt, u"Tervan.UI.Controls")
+    TERVAN_INHALT(Setters)
 
 public:
     explicit VisualState(std::u16string name) : Name(std::move(name)) {}
@@ -18,6 +19,7 @@ public:
 /// States of which one holds at a time. Belongs to a single root.
 class VisualStateGroup final : public Objekt {
     TERVAN_KLASSE(VisualStateGroup, Objekt, u"Tervan.UI.Controls")
+    TERVAN_INHALT(States)
 
 public:
     std::vector<Ref<VisualState>> States;
@@ -25,6 +27,7 @@ public:
 private:
     friend class VisualStateManager;
     bool Betritt(FrameworkElement& wurzel, std::u16string_view zustand);
+    void Schreibe(FrameworkElement& wurzel) const;
     Ref<VisualState> jetzt_;
 };
 
@@ -49,6 +52,8 @@ public:
     /// A new tree stands and enters its states. False when it has none; else Folge must be told of changes.
     static bool NachVorlage(Control& control);
     static void Folge(Control& control, const TervanProperty<>& geaendert);
+    /// Resources have changed, or the theme: writes the values of the present states again.
+    static void LiesNeu(const Control& control);
 
 private:
     static FrameworkElement* Wurzel(const Control& control);

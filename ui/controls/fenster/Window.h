@@ -3,13 +3,11 @@
 #include "basis/Aufgabe.h"
 #include "ui/controls/knoepfe/Standardtasten.h"
 #include "ui/core/Fensterwurzel.h"
+#include "ui/core/daten/ObservableCollection.h"
 #include "ui/hosts/IHostWindow.h"
 #include "ui/hosts/barriere/IDialogfenster.h"
 #include "ui/vorlagen/ContentControl.h"
 
-namespace Tervan::UI {
-class ObservableCollection;
-}
 namespace Tervan::UI::Dienste {
 class IDateiauswahl;
 }
@@ -31,7 +29,7 @@ using Hosts::WindowState;
 ///     fenster->SetTitle(u"Neue Datei");
 ///     fenster->SetContent(inhalt);
 ///     if (co_await fenster->ZeigeDialogAsync()) …
-class Window : public ContentControl, public ITastenziel, public IKnopffenster, public Hosts::IDialogfenster {
+class Window : public ContentControl, public IKnopffenster, public Hosts::IDialogfenster {
     TERVAN_KLASSE(Window, ContentControl, u"Tervan.UI.Controls")
 
 public:
@@ -81,7 +79,7 @@ public:
 
     void AktualisiereStandard() override;
     void BrecheAb() override;
-    void NimmTaste(Eingabe::KeyEventArgs& e) override;
+    void NimmTaste(Eingabe::KeyEventArgs& e);
 
     bool HatBesitzer() const override { return Owner(); }
     bool IstModal() const override { return dialog_.has_value(); }

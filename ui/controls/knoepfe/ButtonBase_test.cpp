@@ -110,6 +110,9 @@ TEST(ButtonBase, KlicktBeiDruckUndTaste) {
 }
 
 struct Befehl final : Befehle::ICommand {
+    TERVAN_KLASSE(Befehl, Befehle::ICommand, u"Test")
+
+public:
     void Execute(Objekt* parameter) override { letzter = parameter; }
     bool CanExecute(Objekt* parameter) const override { return darf && parameter; }
     void SetzeDarf(bool neu) {
@@ -177,6 +180,17 @@ TEST(RepeatButton, WiederholtSichImTaktDerBilder) {
         probe.Zeiger(EingabeArt::ZeigerLosgelassen, 50);
     });
     EXPECT_EQ(takte({5000}), " k-") << "released by its own click";
+}
+
+TEST(RepeatButton, EndetMitDerTastaturDesFensters) {
+    Probe<RepeatButton> probe;
+    probe.knopf->Focus();
+    probe.Taste(true, Key::Space);
+    probe.eingabe.Takt(1000);
+    EXPECT_EQ(std::exchange(probe.spur, ""), "+k");
+    probe.eingabe.SetzeZurueck(); // nobody will see the release
+    probe.eingabe.Takt(5000);
+    EXPECT_EQ(probe.spur, "-");
 }
 
 } // namespace

@@ -39,6 +39,7 @@ class ScrollViewer : public FrameworkElement,
                      public Eingabe::IFingerschieber,
                      public Eingabe::ITaktTeilnehmer {
     TERVAN_KLASSE(ScrollViewer, FrameworkElement, u"Tervan.UI.Layout")
+    TERVAN_INHALT(Content)
 
 public:
     ScrollViewer();
@@ -95,6 +96,7 @@ private:
     void FingerBewegt(Eingabe::PointerEventArgs& e);
     void FingerAb(Eingabe::PointerEventArgs& e);
     void FangVerloren(Eingabe::PointerEventArgs& e);
+    void FingerHinaus(Eingabe::PointerEventArgs& e);
     void BringeInSicht(RequestBringIntoViewEventArgs& e);
 
     IScrollInhalt* Selbstroller() const;

@@ -22,6 +22,7 @@ TERVAN_AUFZAEHLUNG(PlacementMode, Bottom, Top, Right, Left, Center, Absolute)
 ///     kontext.Binde(*popup, Popup::IsOpenProperty, ComboBox::IsDropDownOpenProperty);
 class Popup : public FrameworkElement {
     TERVAN_KLASSE(Popup, FrameworkElement, u"Tervan.UI.Controls")
+    TERVAN_INHALT(Child)
 
 public:
     /// Outside of a window this waits until the popup gets into one.
@@ -40,6 +41,9 @@ public:
     /// Otherwise a press elsewhere closes the popup, and so does Escape.
     TERVAN_EIGENSCHAFT(bool, StaysOpen)
 
+    /// The child can scroll: where it is too high, it gets smaller instead of covering the target.
+    bool Schrumpft = false;
+
     Ereignis<Popup&> Opened, Closed;
 
     /// The rectangle around an element, in the coordinates of the window.
@@ -47,6 +51,9 @@ public:
     /// Where something of the size `kind` stands beside a rectangle, moved away from it by `versatz`.
     static Point Platz(PlacementMode modus, const Rect& ziel, Point versatz, bool linkslaeufig, Size ebene,
                        Size kind);
+
+    /// The room for it there.
+    static double Hoechsthoehe(PlacementMode modus, const Rect& ziel, double abstand, Size ebene);
 
 protected:
     void Aufbau() override;
@@ -61,7 +68,7 @@ private:
     void StaysOpenGeaendert();
     void Zeige();
     void Verberge();
-    Point Lage(Size ebene, Size kind) const;
+    Point Lage(Size ebene, Size& kind) const;
 
     Ref<PopupEintrag> eintrag_;
     Schwach<UIElement> gemerkterFokus_; // that of the window when the popup opened

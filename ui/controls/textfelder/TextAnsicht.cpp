@@ -1,0 +1,204 @@
+#include "ui/controls/textfelder/TextAnsicht.h"
+
+#include "ui/controls/textfelder/TextBoxBase.h"
+#include "ui/media/DrawingContext.h"
+#include "ui/media/PathBuilder.h"
+#include "ui/media/schrift/TextZeichner.h"
+#include "ui/text/TextElement.h"
+
+namespace Tervan::UI::Controls {
+
+using Media::TextAusrichtung;
+using Pinsel = Ref<Media::Brush>;
+
+/// The caret: an element of its own, so that its blinking draws nothing else anew.
+class TextAnsicht::Strich final : public FrameworkElement {
+    TERVAN_KLASSE(Strich, FrameworkElement, u"Tervan.UI.Controls")
+
+public:
+    void SetzeFarbe(Pinsel farbe) {
+        if (farbe == farbe_)
+            return;
+        farbe_ = std::move(farbe);
+        InvalidateVisual();
+    }
+
+protected:
+    bool HitTestCore(Point) override { return false; }
+    void OnRender(Media::DrawingContext& zeichnung) override {
+        if (farbe_)
+            zeichnung.DrawRectangle(farbe_, nullptr, {0, 0, ActualWidth(), ActualHeight()});
+    }
+
+private:
+    Pinsel farbe_;
+};
+
+TextAnsicht::TextAnsicht(TextBoxBase& feld)
+    : feld_(&feld), satz_([&feld](int32_t von, int32_t bis, Zeichenfeld& ablage) {
+          return feld.AnzeigeText(von, bis, ablage);
+      }) {}
+
+void TextAnsicht::Aufbau() {
+    FrameworkElement::Aufbau();
+    strich_ = Neu<Strich>();
+    strich_->SetVisibility(UI::Visibility::Hidden);
+    AddVisualChild(strich_);
+}
+
+void TextAnsicht::ZeigeCaret(bool sichtbar) {
+    strich_->SetVisibility(sichtbar ? UI::Visibility::Visible : UI::Visibility::Hidden);
+}
+
+// Layout ----------------------------------------------------------------------------------------
+
+void TextAnsicht::TextGeaendert(int32_t von, int32_t alteLaenge, int32_t neueLaenge) {
+    satz_.Geaendert(von, alteLaenge, neueLaenge);
+    InvalidateMeasure();
+    InvalidateVisual();
+}
+
+void TextAnsicht::Verwirf() {
+    satz_.Verwirf();
+    InvalidateMeasure();
+    InvalidateVisual();
+}
+
+void TextAnsicht::Setze(double breite) {
+    breite_ = breite;
+    const auto schrift = feld_ ? TextElement::LoeseSchrift(*feld_) : nullptr;
+    gesetzt_ = schrift != nullptr;
+    if (gesetzt_)
+        satz_.Setze({schrift, TextElement::WirksameGroesse(*feld_), TextElement::WirksameBibliothek(*feld_),
+                     feld_->FlowDirection() == UI::FlowDirection::RightToLeft, breite});
+}
+
+const Feldsatz* TextAnsicht::Satz() {
+    Setze(breite_);
+    return gesetzt_ ? &satz_ : nullptr;
+}
+
+Rect TextAnsicht::CaretBei(int32_t index) {
+    if (!Satz())
+        return {};
+    const Rect dort = satz_.Caret(index);
+    return {std::max(0.0, dort.X - 0.5), dort.Y, 1, dort.Height};
+}
+
+int32_t TextAnsicht::IndexBei(Point lokal) { return Satz() ? satz_.IndexBei(lokal + offset_) : 0; }
+
+void TextAnsicht::SetOffset(Point offset) {
+    if (offset == offset_)
+        return;
+    offset_ = offset;
+    InvalidateMeasure(); // the viewer around this shows where it stands
+    InvalidateVisual();
+}
+
+Size TextAnsicht::MeasureOverride(Size verfuegbar) {
+    // The caret has room behind the last letter.
+    const bool bricht = feld_ && feld_->TextWrapping() == TextWrapping::Wrap;
+    Setze(bricht ? std::max(0.0, verfuegbar.Width - 1) : Unendlich);
+    strich_->Measure(verfuegbar);
+    return gesetzt_ ? Size{satz_.Breite() + 1, satz_.Hoehe()} : Size();
+}
+
+Size TextAnsicht::ArrangeOverride(Size endgueltig) {
+    if (!feld_)
+        return endgueltig;
+    if (feld_->TextWrapping() == TextWrapping::Wrap)
+        Setze(std::max(0.0, endgueltig.Width - 1));
+    if (Satz()) {
+        satz_.RichteAus(std::max(satz_.Breite(), endgueltig.Width - 1), feld_->TextAlignment());
+        ganz_ = {satz_.Breite() + 1, satz_.Hoehe()};
+    }
+    Rect caret = CaretBei(feld_->Puffer().Caret());
+    caret.X -= offset_.X;
+    caret.Y -= offset_.Y;
+    strich_->Arrange(caret);
+    return endgueltig;
+}
+
+// Drawing -----------------------------------------------------------------------------------------
+
+std::span<const Feldsatz::Absatz> TextAnsicht::Sichtbare() const {
+    return satz_.Zwischen(offset_.Y, offset_.Y + ActualHeight());
+}
+
+void TextAnsicht::ZeichneText(Media::DrawingContext& zeichnung, const Pinsel& farbe) const {
+    for (auto& absatz : Sichtbare())
+        Media::TextZeichner::DrawTextLayout(zeichnung, farbe, *absatz.Layout,
+                                            {-offset_.X, absatz.Oberkante - offset_.Y});
+}
+
+/// Around a part of the text, or null.
+Ref<Media::PathGeometry> TextAnsicht::Umriss(int32_t von, int32_t bis) const {
+    std::vector<Rect> flaechen;
+    Feldsatz::Auswahl(Sichtbare(), von, bis, flaechen);
+    if (flaechen.empty())
+        return nullptr;
+    Media::PathBuilder umriss;
+    for (const Rect& r : flaechen) {
+        const double links = r.X - offset_.X, oben = r.Y - offset_.Y;
+        umriss.MoveTo(links, oben)
+            .LineTo(links + r.Width, oben)
+            .LineTo(links + r.Width, oben + r.Height)
+            .LineTo(links, oben + r.Height)
+            .Close();
+    }
+    return umriss.Build(Media::FillRule::Nonzero);
+}
+
+/// Characters that only hold a place are paler.
+void TextAnsicht::ZeichneGedaempft(Media::DrawingContext& zeichnung, const Pinsel& farbe,
+                                   const Pinsel& blass) const {
+    const int32_t laenge = feld_->Puffer().Laenge();
+    for (int32_t von = 0, bis; von < laenge; von = bis) {
+        const bool gedaempft = feld_->IstGedaempft(von);
+        for (bis = von + 1; bis < laenge && feld_->IstGedaempft(bis) == gedaempft;)
+            bis++;
+        if (auto umriss = Umriss(von, bis)) {
+            zeichnung.PushClip(umriss);
+            ZeichneText(zeichnung, gedaempft ? blass : farbe);
+            zeichnung.Pop();
+        }
+    }
+}
+
+void TextAnsicht::OnRender(Media::DrawingContext& zeichnung) {
+    constexpr int32_t hoechstensGedaempft = 4096;
+    if (!feld_ || !Satz())
+        return;
+    const TextPuffer& puffer = feld_->Puffer();
+    const Pinsel textfarbe = TextElement::WirksamerVordergrund(*feld_);
+    strich_->SetzeFarbe(feld_->Farbe(feld_->CaretBrush(), TextBoxBase::Caretfarbe, textfarbe));
+
+    if (const auto [von, bis] = feld_->KompositionsBereich(); von < bis) {
+        std::vector<Rect> striche;
+        Feldsatz::Auswahl(Sichtbare(), von, bis, striche);
+        for (const Rect& r : striche)
+            zeichnung.DrawRectangle(textfarbe, nullptr,
+                                    {r.X - offset_.X, r.Bottom() - offset_.Y - 1, r.Width, 1});
+    }
+
+    static const Pinsel blau = Neu<Media::SolidColorBrush>(Media::Color{255, 0x00, 0x78, 0xD4});
+    static const Pinsel weiss = Neu<Media::SolidColorBrush>(Media::Color{255, 255, 255, 255});
+    const auto auswahl = feld_->IsFocused() ? Umriss(puffer.AuswahlAnfang(), puffer.AuswahlEnde()) : nullptr;
+    if (auswahl)
+        zeichnung.DrawGeometry(feld_->Farbe(feld_->SelectionBrush(), TextBoxBase::Auswahlfarbe, blau),
+                               nullptr, auswahl);
+    const Pinsel blass = feld_->HatGedaempfte() && puffer.Laenge() <= hoechstensGedaempft
+                             ? feld_->Farbe(nullptr, TextBoxBase::Platzhalterfarbe, nullptr)
+                             : nullptr;
+    if (blass)
+        ZeichneGedaempft(zeichnung, textfarbe, blass);
+    else
+        ZeichneText(zeichnung, textfarbe);
+    if (auswahl) {
+        zeichnung.PushClip(auswahl);
+        ZeichneText(zeichnung, feld_->Farbe(nullptr, TextBoxBase::Auswahltextfarbe, weiss));
+        zeichnung.Pop();
+    }
+}
+
+} // namespace Tervan::UI::Controls

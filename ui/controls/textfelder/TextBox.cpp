@@ -1,0 +1,37 @@
+#include "ui/controls/textfelder/TextBox.h"
+
+#include "ui/controls/textfelder/TextBoxAutomationPeer.h"
+
+namespace Tervan::UI::Controls {
+
+TERVAN_DEFINIERE(TextBox, TextProperty, .Changed = &TextBox::TextGesetzt);
+
+void TextBox::OnTextGeaendert() {
+    if (Text() == Wert())
+        return;
+    const bool vorher = std::exchange(ausPuffer_, true);
+    Endlich([&] { SetText(std::u16string(Wert())); }, [&] { ausPuffer_ = vorher; });
+}
+
+void TextBox::TextGesetzt() {
+    constexpr int hoechstens = 16; // deeper, handlers only answer each other
+    if (tiefe_ == hoechstens || Text() == Wert())
+        return;
+    const int32_t caret = Puffer().Caret();
+    tiefe_++;
+    Endlich(
+        [&] {
+            UebernimmText(std::u16string(Text()));
+            if (ausPuffer_) // a handler corrects what the user types
+                Waehle(caret, caret);
+        },
+        [&] { tiefe_--; });
+    if (tiefe_ == 0 && Text() != Wert())
+        SetText(std::u16string(Wert())); // it was cut
+}
+
+Ref<Automation::Peers::AutomationPeer> TextBox::OnCreateAutomationPeer() {
+    return Neu<Automation::Peers::TextBoxAutomationPeer>(*this);
+}
+
+} // namespace Tervan::UI::Controls

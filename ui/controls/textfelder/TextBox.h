@@ -1,0 +1,32 @@
+#pragma once
+
+#include "ui/controls/textfelder/TextBoxBase.h"
+
+namespace Tervan::UI::Controls {
+
+/// A field for text, of one line or many.
+class TextBox : public TextBoxBase {
+    TERVAN_KLASSE(TextBox, TextBoxBase, u"Tervan.UI.Controls")
+
+public:
+    /// Follows what is typed, key by key. Setting it forgets what could be undone.
+    TERVAN_EIGENSCHAFT(std::u16string, Text)
+
+protected:
+    /// What Text says of the content of the buffer.
+    virtual std::u16string_view Wert() const { return Puffer().Text(); }
+    /// Takes a new value of Text.
+    virtual void UebernimmText(std::u16string_view text) { SetzeTextVonAussen(text); }
+    /// Brings Text in line with the buffer.
+    void OnTextGeaendert() override;
+
+    Ref<Automation::Peers::AutomationPeer> OnCreateAutomationPeer() override;
+
+private:
+    void TextGesetzt();
+
+    int tiefe_ = 0;          // of setters within setters
+    bool ausPuffer_ = false; // Text is following the buffer
+};
+
+} // namespace Tervan::UI::Controls

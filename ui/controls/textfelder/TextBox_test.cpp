@@ -1,0 +1,203 @@
+#include "ui/controls/textfelder/TextBox.h"
+
+#include "ui/controls/textfelder/Feldprobe.h"
+#include "ui/layout/StackPanel.h"
+
+#include <gtest/gtest.h>
+
+namespace Tervan::UI::Controls {
+namespace {
+
+using Eingabe::EingabeArt;
+using Eingabe::EingabeEreignis;
+using Eingabe::Key;
+using enum Eingabe::ModifierKeys;
+
+TEST(TextBox, TastenBewegenWaehlenUndLoeschen) {
+    struct {
+        std::u16string_view vorher;
+        Key taste;
+        Eingabe::ModifierKeys mit;
+        std::u16string_view nachher;
+    } faelle[] = {
+        {u"Guten| Tag", Key::Left, None, u"Gute|n Tag"},
+        {u"Gut^en| Tag", Key::Left, None, u"Gut|en Tag"},
+        {u"Gut^en| Tag", Key::Right, None, u"Guten| Tag"},
+        {u"Guten| Tag", Key::Right, Control, u"Guten |Tag"},
+        {u"Guten Ta|g", Key::Left, Control | Shift, u"Guten |Ta^g"},
+        {u"Guten| Tag", Key::Home, Shift, u"|Guten^ Tag"},
+        {u"eins\nzw|ei\ndrei", Key::End, None, u"eins\nzwei|\ndrei"},
+        {u"eins\nzw|ei\ndrei", Key::Home, Control, u"|eins\nzwei\ndrei"},
+        {u"eins\nzwei\ndre|i", Key::Up, None, u"eins\nzwe|i\ndrei"},
+        {u"ei|ns", Key::Up, None, u"ei|ns"},
+        {u"e|ins\nzwei", Key::Down, Shift, u"e^ins\nz|wei"},
+        {u"eins\nz|wei", Key::Down, None, u"eins\nz|wei"},
+        {u"e🙂|", Key::Back, None, u"e|"},
+        {u"Guten Tag|", Key::Back, Control, u"Guten |"},
+        {u"Gu^ten| Tag", Key::Delete, None, u"Gu| Tag"},
+        {u"|Guten Tag", Key::Delete, Control, u"|Tag"},
+        {u"a|b", Key::Enter, None, u"a\n|b"},
+        {u"a|b", Key::Enter, Control, u"a|b"},
+        {u"a|b", Key::Tab, None, u"a\t|b"},
+        {u"a|b", Key::A, Control, u"^ab|"},
+    };
+    Feldprobe<TextBox> probe(300, 100);
+    probe.Feld->SetAcceptsReturn(true);
+    probe.Feld->SetAcceptsTab(true);
+    for (auto& f : faelle) {
+        probe.Setze(f.vorher);
+        ASSERT_EQ(probe.Stand(), f.vorher);
+        probe.Fenster->Taste(f.taste, f.mit);
+        EXPECT_EQ(NachUtf8(probe.Stand()), NachUtf8(f.nachher)) << NachUtf8(f.vorher);
+        EXPECT_EQ(probe.Feld->Text(), probe.Feld->Puffer().ToString());
+    }
+}
+
+TEST(TextBox, PfeileGehenWieDieZeileLaeuft) {
+    Feldprobe<TextBox> probe;
+    probe.Setze(u"|אבג");
+    probe.Fenster->Taste(Key::Left);
+    EXPECT_EQ(probe.Stand(), u"א|בג");
+    probe.Fenster->Taste(Key::End);
+    EXPECT_EQ(probe.Stand(), u"אבג|");
+    probe.Fenster->Taste(Key::Right);
+    EXPECT_EQ(probe.Stand(), u"אב|ג");
+}
+
+TEST(TextBox, ZwischenablageUndRueckgaengig) {
+    Feldprobe<TextBox> probe;
+    auto& ablage = probe.Fenster->Ablagetext;
+    probe.Setze(u"Gu^ten| Tag");
+    probe.Fenster->Taste(Key::X, Control);
+    EXPECT_EQ(ablage, u"ten");
+    EXPECT_EQ(probe.Stand(), u"Gu| Tag");
+    ablage = u"t\r\nund schlecht";
+    probe.Fenster->Taste(Key::Insert, Shift);
+    EXPECT_EQ(probe.Stand(), u"Gut| Tag");
+    ablage = u"\nx"; // nothing is left of it in a field of one line
+    EXPECT_FALSE(probe.Feld->Paste());
+
+    probe.Fenster->Taste(Key::Z, Control);
+    probe.Fenster->Taste(Key::Z, Control);
+    EXPECT_EQ(probe.Stand(), u"Gu^ten| Tag");
+    probe.Fenster->Taste(Key::Y, Control);
+    probe.Fenster->Taste(Key::Z, Control | Shift);
+    EXPECT_EQ(probe.Stand(), u"Gut| Tag");
+
+    probe.Feld->SetIsReadOnly(true);
+    probe.Fenster->Taste(Key::Z, Control);
+    probe.Fenster->Taste(Key::Back);
+    probe.Fenster->Tippe(u"x");
+    EXPECT_EQ(probe.Stand(), u"Gut| Tag");
+}
+
+TEST(TextBox, ZeigerWaehltZeichenWorteUndZeilen) {
+    Feldprobe<TextBox> probe(300, 100);
+    probe.Feld->SetAcceptsReturn(true);
+    probe.Setze(u"Guten Tag\nWelt|");
+    const double y = 8;
+    probe.Fenster->Klicke({32, y});
+    EXPECT_EQ(probe.Stand(), u"Gut|en Tag\nWelt");
+    probe.Fenster->Klicke({32, y});
+    EXPECT_EQ(probe.Stand(), u"^Guten| Tag\nWelt");
+    probe.Fenster->Klicke({32, y});
+    EXPECT_EQ(probe.Stand(), u"^Guten Tag\n|Welt");
+
+    probe.Fenster->Klicke({72, y});
+    probe.Fenster->Druecke({72, y}); // the second press of a double click
+    probe.Fenster->Bewege({12, y});
+    EXPECT_EQ(probe.Stand(), u"|Guten Tag^\nWelt");
+    probe.Fenster->Bewege({12, y + 19});
+    EXPECT_EQ(probe.Stand(), u"Guten ^Tag\nWelt|");
+    probe.Fenster->Lasse({12, y + 19});
+    probe.Fenster->Bewege({100, y});
+    EXPECT_EQ(probe.Stand(), u"Guten ^Tag\nWelt|");
+}
+
+TEST(TextBox, TextFolgtDemPufferUndUmgekehrt) {
+    Feldprobe<TextBox> probe;
+    std::vector<std::u16string> gemeldet;
+    probe.Feld->AddHandler(TextBoxBase::TextChangedEvent,
+                           [&](UIElement&, RoutedEventArgs&) { gemeldet.push_back(probe.Feld->Text()); });
+    probe.Fenster->Tippe(u"ab");
+    probe.Feld->SetText(u"ab"); // nothing new
+    probe.Feld->SetMaxLength(3);
+    probe.Feld->SetText(u"abcdef");
+    EXPECT_EQ(gemeldet, (std::vector<std::u16string>{u"a", u"ab", u"abc"}));
+    EXPECT_EQ(probe.Feld->Text(), u"abc");
+    EXPECT_EQ(probe.Stand(), u"|abc");
+
+    // A handler that corrects what is typed leaves the caret where it is.
+    probe.Feld->SetMaxLength(0);
+    probe.Feld->Abonniere(TextBox::TextProperty, Rueckruf<>([&] {
+                              probe.Feld->SetText(NachGross(std::u16string_view(probe.Feld->Text())));
+                          }));
+    probe.Fenster->Tippe(u"xy");
+    EXPECT_EQ(probe.Stand(), u"XY|ABC");
+}
+
+TEST(TextBox, EnterLoestDieEingabeaktionAus) {
+    Feldprobe<TextBox> probe;
+    probe.Fenster->Taste(Key::Enter);
+    EXPECT_EQ(probe.Fenster.Fokus(), probe.Feld.get());
+    probe.Feld->SetEingabeaktion(Eingabe::Eingabeaktion::Fertig);
+    probe.Fenster->Taste(Key::Enter);
+    EXPECT_NE(probe.Fenster.Fokus(), probe.Feld.get());
+}
+
+// An input method puts a text together in place of the selection.
+TEST(TextBox, Komposition) {
+    Feldprobe<TextBox> probe;
+    auto komponiere = [&](EingabeArt art, std::u16string_view text, int cursor = -1) {
+        probe.Fenster.Bindung().EingabeVerwaltung().Verarbeite(
+            EingabeEreignis::Komposition(art, text, cursor, 0));
+    };
+    probe.Setze(u"Gu^ten| Tag");
+    probe.Feld->SetMaxLength(9);
+    komponiere(EingabeArt::KompositionBeginn, u"");
+    komponiere(EingabeArt::KompositionAenderung, u"にほ", 1);
+    EXPECT_EQ(probe.Stand(), u"Guに|ほ Tag");
+    komponiere(EingabeArt::KompositionEnde, u"日本");
+    EXPECT_EQ(probe.Stand(), u"Gu日本| Tag");
+    probe.Fenster->Taste(Key::Z, Control);
+    EXPECT_EQ(probe.Stand(), u"Gu^ten| Tag") << "one step, without what was on the way";
+
+    // Whatever else the user does takes the text as it is; a new text from outside drops it.
+    komponiere(EingabeArt::KompositionAenderung, u"かな");
+    probe.Fenster->Taste(Key::Home);
+    EXPECT_EQ(probe.Stand(), u"|Guかな Tag");
+    komponiere(EingabeArt::KompositionAenderung, u"x");
+    probe.Feld->SetText(u"neu");
+    komponiere(EingabeArt::KompositionEnde, u"");
+    EXPECT_EQ(probe.Stand(), u"|neu");
+
+    komponiere(EingabeArt::KompositionAenderung, u"zu lang fuer das Feld");
+    komponiere(EingabeArt::KompositionEnde, u"");
+    EXPECT_EQ(probe.Stand(), u"|neu");
+}
+
+TEST(TextBox, ZeigtDasCaretUndSagtWoEsSteht) {
+    Feldprobe<TextBox> probe(100, 30);
+    probe.Fenster->Tippe(u"Guten Tag, liebe Welt");
+    probe.Fenster->Bilder(3);
+    const auto& eingabe = probe.Fenster->Texteingabe();
+    EXPECT_TRUE(eingabe.Aktiv && eingabe.ImeErlaubt);
+    EXPECT_GT(eingabe.Caret.X, 90);
+    EXPECT_LE(eingabe.Caret.Right(), 100);
+    probe.Fenster->Taste(Key::Home);
+    probe.Fenster->Bilder(3);
+    EXPECT_EQ(probe.Fenster->Texteingabe().Caret.X, 0);
+    EXPECT_EQ(probe.Feld->ZeichenRechteck(2).X, 20 - 0.5);
+}
+
+TEST(TextBox, WirdVorgelesen) {
+    Feldprobe<TextBox> probe;
+    probe.Fenster->Tippe(u"Guten Tag");
+    probe.Feld->SetPlaceholderText(u"Name");
+    probe.Feld->SetAcceptsReturn(true);
+    EXPECT_EQ(probe.Fenster->Vorgelesen(),
+              "Fenster\n  Eingabefeld = \"Guten Tag\" Fokussiert, Mehrzeilig, Editierbar [WertSetzen]\n");
+}
+
+} // namespace
+} // namespace Tervan::UI::Controls
