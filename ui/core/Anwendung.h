@@ -5,6 +5,7 @@
 #include "ui/core/SignalArgs.h"
 
 #include <exception>
+#include <functional>
 #include <string>
 
 namespace Tervan::UI {
@@ -43,6 +44,11 @@ public:
     template <typename F>
     static bool Versuche(F&& schritt) {
         return Versuche([&] { return schritt(), true; }, false);
+    }
+    /// Runs what the program does first, like everything that runs later, as one signal.
+    static void Starte(const std::function<void()>& schritt) {
+        SignalArgs::Bereich bereich;
+        schritt();
     }
     /// Reports without asking whether that was done before.
     static bool Melde(const std::exception_ptr& ausnahme);

@@ -73,7 +73,7 @@ public:
 
 private:
     void OnBesitzerVerloren() override;
-    Point Platziere(Size, Size) override;
+    Point Platziere(Size, Size&) override;
     Wirrwarr& wirrwarr_;
 };
 
@@ -233,7 +233,7 @@ private:
 
 void Stoerer::Stoere() const { wirrwarr_.Stoere(); }
 void StoererEintrag::OnBesitzerVerloren() { wirrwarr_.Stoere(); }
-Point StoererEintrag::Platziere(Size, Size) {
+Point StoererEintrag::Platziere(Size, Size&) {
     wirrwarr_.Stoere();
     return {};
 }

@@ -264,7 +264,8 @@ private:
         if (an >= 0)
             kinder_[an].push_back(o);
         int fehler = -1;
-        for (int e = 0; e < Eigenschaften; e++)
+        // A callback may hang it elsewhere; then everything comes from there already.
+        for (int e = 0; e < Eigenschaften && eltern_[o] == an; e++)
             if (Arten[e].vererbt)
                 Versuche(fehler, [&] { GibWeiter(an, o, e, 0); });
         if (fehler >= 0)

@@ -28,7 +28,7 @@ void Fensterwurzel::Aufbau() {
     if (!inhalt_->VisualParent() && EingabeVerwaltung::Von(*inhalt_))
         throw InvalidOperationException(u"Der Inhalt ist schon die Wurzel einer Eingabeverwaltung.");
     overlays_ = Neu<OverlayEbene>(); // first: what hangs in a window may ask for it
-    AddVisualChild(inhalt_);
+    TauscheKind(inhalt_, std::exchange(inhalt_, nullptr));
     AddVisualChild(overlays_);
     SetValue(FlowDirectionProperty, Anwendung::WirksameFlowDirection(), Vorrang::Theme);
 }
@@ -51,20 +51,12 @@ void Fensterwurzel::LoeseInhalt() {
 
 void Fensterwurzel::RichteKlasseEin() {
     PreviewKeyDownEvent.RegisterClassHandler(Klasse(), &Fensterwurzel::BeimTastendruckVorab);
-    KeyDownEvent.RegisterClassHandler(Klasse(), &Fensterwurzel::BeimTastendruck);
     PreviewZurueckEvent.RegisterClassHandler(Klasse(), &Fensterwurzel::BeimZurueckVorab);
 }
 
 void Fensterwurzel::BeimTastendruckVorab(KeyEventArgs& e) {
     if (e.Key == Key::Escape && e.Modifikatoren == ModifierKeys::None)
         e.Handled = overlays_->SchliesseOberstes();
-}
-
-void Fensterwurzel::BeimTastendruck(KeyEventArgs& e) {
-    if (e.Source != this)
-        return;
-    if (auto* ziel = Als<ITastenziel>(inhalt_))
-        ziel->NimmTaste(e);
 }
 
 void Fensterwurzel::BeimZurueckVorab(RoutedEventArgs& e) { e.Handled = overlays_->SchliesseOberstes(); }

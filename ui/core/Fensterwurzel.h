@@ -11,15 +11,6 @@ enum class TastaturAnpassung : uint8_t;
 
 namespace Tervan::UI {
 
-/// The content of a window can answer keys that no element took.
-class ITastenziel {
-public:
-    virtual void NimmTaste(Eingabe::KeyEventArgs& e) = 0;
-
-protected:
-    ~ITastenziel() = default;
-};
-
 /// The topmost element of a window: holds the content and, in front of it, what
 /// is open over it. Keeps the content clear of the system's bars and of a keyboard
 /// on the screen.
@@ -59,7 +50,6 @@ private:
     friend class LayoutManager;
     static void RichteKlasseEin();
     void BeimTastendruckVorab(Eingabe::KeyEventArgs& e);
-    void BeimTastendruck(Eingabe::KeyEventArgs& e);
     void BeimZurueckVorab(RoutedEventArgs& e);
 
     /// What the root keeps free around the content, and what is left for the content to keep free.

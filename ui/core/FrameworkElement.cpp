@@ -7,6 +7,8 @@
 #include "ui/core/stil/StilZustand.h"
 #include "ui/core/stil/Theme.h"
 
+#include <unordered_set>
+
 namespace Tervan::UI {
 
 namespace {
@@ -214,6 +216,7 @@ FrameworkElement* FrameworkElement::FindName(std::u16string_view name) {
     if (name.empty())
         return nullptr;
     std::vector<Visual*> offen{this};
+    std::unordered_set<const Visual*> anderswo;
     while (!offen.empty()) {
         Visual* v = offen.back();
         offen.pop_back();
@@ -222,7 +225,9 @@ FrameworkElement* FrameworkElement::FindName(std::u16string_view name) {
             return element;
         if (element && element != this && element->IstNamensbereich())
             continue;
-        if (Visual* inhalt = element ? element->InhaltAnderswo() : nullptr)
+        // What is shown already is met among the descendants.
+        if (Visual* inhalt = element ? element->InhaltAnderswo() : nullptr;
+            inhalt && !element->Enthaelt(inhalt) && anderswo.insert(inhalt).second)
             offen.push_back(inhalt);
         for (size_t i = v->VisualChildrenCount(); i-- > 0;)
             offen.push_back(&v->GetVisualChild(i));
@@ -351,6 +356,17 @@ void FrameworkElement::RessourcenGeaendert() {
                 u"Nachlaufen entfällt."));
         });
     SignalArgs::Wirf(fehler);
+}
+
+/// Trees are built from the inside out: what refers to resources of a window finds them only now.
+void FrameworkElement::Eingefuegt() {
+    const Visual* v = RoutenEltern();
+    for (int i = 0; v && i < MaxTiefe; i++, v = v->RoutenEltern())
+        if (auto* element = Als<FrameworkElement>(v); element && element->ressourcen_) {
+            Sammler fehler;
+            LiesRessourcenNeu(*this, 0, fehler);
+            return SignalArgs::Wirf(fehler);
+        }
 }
 
 void FrameworkElement::LiesRessourcenNeu(Visual& v, int tiefe, Sammler& fehler) {

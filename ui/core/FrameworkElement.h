@@ -119,6 +119,7 @@ protected:
     virtual void OnThemeChanged(UI::Theme& alt, UI::Theme& neu);
 
     void Aufbau() override;
+    void Eingefuegt() override;
     Size MeasureCore(Size verfuegbar) final;
     void ArrangeCore(const Rect& endgueltig) final;
     bool DarstellungRechtsNachLinks() const override;

@@ -17,7 +17,7 @@ OverlayEbene* OverlayEbene::Von(const Visual& element) {
     return wurzel ? &wurzel->Overlays() : nullptr;
 }
 
-void OverlayEbene::Oeffne(const Ref<OverlayEintrag>& eintrag) {
+void OverlayEbene::Oeffne(Ref<OverlayEintrag> eintrag) {
     constexpr size_t hoechstens = 256;
     if (!eintrag)
         throw ArgumentNullException(u"eintrag");

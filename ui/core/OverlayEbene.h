@@ -16,7 +16,7 @@ public:
     static OverlayEbene* Von(const Visual& element);
 
     /// The owner must stand in this window.
-    void Oeffne(const Ref<OverlayEintrag>& eintrag);
+    void Oeffne(Ref<OverlayEintrag> eintrag);
     /// Does nothing when the entry isn't open here.
     void Schliesse(OverlayEintrag& eintrag);
     /// Asks the frontmost entry that closes with Escape to do so; false when there is none.

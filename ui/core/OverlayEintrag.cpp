@@ -45,7 +45,8 @@ void OverlayEintrag::PlatziereKind() {
     if (!kind_ || !VisualParent())
         return;
     Anwendung::Versuche([&] {
-        const Size ebene{ActualWidth(), ActualHeight()}, kind = kind_->DesiredSize();
+        const Size ebene{ActualWidth(), ActualHeight()};
+        Size kind = kind_->DesiredSize();
         const Point wunsch = Platziere(ebene, kind);
         auto imFenster = [](double wert, double spielraum) {
             return std::isfinite(wert) ? Begrenze(wert, 0.0, std::max(0.0, spielraum)) : 0.0;

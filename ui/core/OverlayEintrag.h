@@ -40,8 +40,8 @@ protected:
     // What kinds of entries decide -----------------------------------------------------------
 
     /// Where the child stands, from the left top corner of the window, also of a mirrored one. It is kept
-    /// inside the window.
-    virtual Point Platziere(Size /*ebene*/, Size /*kind*/) { return Position; }
+    /// inside the window. Content that can scroll may be given less than it wants.
+    virtual Point Platziere(Size /*ebene*/, Size& /*kind*/) { return Position; }
     virtual void OnSchliessenVerlangt();
     /// The owner has left the window. The entry is closed after this in any case.
     virtual void OnBesitzerVerloren() {}

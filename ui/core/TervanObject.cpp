@@ -4,6 +4,8 @@
 #include "ui/core/Anwendung.h"
 #include "ui/core/SignalArgs.h"
 
+#include <thread>
+
 namespace Tervan::UI {
 
 TervanObject::~TervanObject() {
@@ -33,7 +35,25 @@ size_t TervanObject::Stelle(int32_t index) const {
            faecher_.begin();
 }
 
+namespace {
+
+/// Other threads may read while the owner adds a property. Only they wait: the owner alone changes the list.
+std::atomic_flag faecherSperre;
+
+struct Faecherwache {
+    Faecherwache() {
+        while (faecherSperre.test_and_set(std::memory_order_acquire))
+            std::this_thread::yield();
+    }
+    ~Faecherwache() { faecherSperre.clear(std::memory_order_release); }
+};
+
+} // namespace
+
 Wertspeicher<>* TervanObject::Finde(const TervanProperty<>& eigenschaft) const {
+    std::optional<Faecherwache> wache;
+    if (FadenId() != besitzerThread_) [[unlikely]]
+        wache.emplace();
     const int32_t index = eigenschaft.Index();
     const size_t stelle = Stelle(index);
     return stelle < faecher_.size() && faecher_[stelle].Index == index ? faecher_[stelle].Speicher : nullptr;
@@ -46,9 +66,10 @@ Wertspeicher<>& TervanObject::LegeAn(const TervanProperty<>& eigenschaft) {
     if (index < 0)
         throw InvalidOperationException(Formatiere(u"{0} ist noch nicht registriert.", eigenschaft));
 
+    Wertspeicher<>* speicher = eigenschaft.NeuerSpeicher(*this);
+    const Faecherwache wache;
     if (faecher_.size() == faecher_.capacity())
         faecher_.reserve(std::max<size_t>(4, 2 * faecher_.size()));
-    Wertspeicher<>* speicher = eigenschaft.NeuerSpeicher(*this);
     faecher_.insert(faecher_.begin() + Stelle(index), {index, speicher});
     return *speicher;
 }
@@ -151,6 +172,21 @@ void TervanObject::SetzeVererbungsEltern(TervanObject* eltern) {
         fehler.Versuche(
             [&] { eigenschaft->UebernimmVon(eltern ? eltern->Finde(*eigenschaft) : nullptr, *this, 0); });
     fehler.Wirf();
+}
+
+void TervanObject::LasseErbe() noexcept {
+    if (!eltern_.Hole())
+        for (const Fach& fach : faecher_)
+            if (fach.Speicher->Eigenschaft.Inherits())
+                LasseErbe(fach.Speicher->Eigenschaft, 0);
+}
+
+void TervanObject::LasseErbe(const TervanProperty<>& eigenschaft, int ebene) noexcept {
+    if (!eigenschaft.LasseGeerbtes(*this) || ebene >= MaxEbenen)
+        return;
+    for (const Ref<TervanObject>& kind : NimmVererbungsStand())
+        if (kind->eltern_ == this)
+            kind->LasseErbe(eigenschaft, ebene + 1);
 }
 
 int TervanObject::Hoehe(const TervanObject& objekt, int ebene) {

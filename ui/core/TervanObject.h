@@ -86,6 +86,10 @@ protected:
 
     int32_t Heimatfaden() const override { return besitzerThread_; }
 
+    /// The parent has died, while somebody else holds this object. Destructors run nobody's code, so what was
+    /// inherited goes silently; the next parent makes good for that.
+    void LasseErbe() noexcept;
+
 private:
     template <typename S>
     friend class Eigenschaftskern;
@@ -123,6 +127,7 @@ private:
     void GibWeiter(const Wertspeicher<>& speicher, int ebene, Sammler& fehler);
     static bool NimmtAnwendung(int ebene) noexcept;
     static int Hoehe(const TervanObject& objekt, int ebene);
+    void LasseErbe(const TervanProperty<>& eigenschaft, int ebene) noexcept;
 
     Ref<Griff> Beobachte(const TervanProperty<>& eigenschaft, Wertspeicher<>::Handler beobachter);
 
@@ -222,6 +227,15 @@ void Eigenschaftskern<S>::UebernimmVon(const Wertspeicher<>* eltern, TervanObjec
         SetzeStufe(kind, static_cast<const Wertspeicher<S>*>(eltern)->Wert(), Vorrang::Geerbt, ebene);
     else
         LoescheStufe(kind, Vorrang::Geerbt, ebene);
+}
+
+/// Only objects: those may hold the one that inherits them.
+template <typename S>
+bool Eigenschaftskern<S>::LasseGeerbtes(TervanObject& objekt) const noexcept {
+    if constexpr (IstRef<S>)
+        if (auto* speicher = Finde(objekt))
+            return speicher->LasseGeerbtes();
+    return false;
 }
 
 template <typename S>

@@ -96,6 +96,7 @@ private:
     virtual void Zerstoere(Wertspeicher<>* speicher) const noexcept = 0;
     virtual void LoescheStufe(TervanObject& objekt, Vorrang stufe, int ebene) const = 0;
     virtual void UebernimmVon(const Wertspeicher<>* eltern, TervanObject& kind, int ebene) const = 0;
+    virtual bool LasseGeerbtes(TervanObject& objekt) const noexcept = 0;
 
     std::u16string_view name_;
     const Typ& besitzer_;
@@ -161,6 +162,7 @@ private:
     void LoescheStufe(TervanObject& objekt, Vorrang stufe, int ebene) const final;
     void BegrenzeNeu(TervanObject& objekt) const;
     void UebernimmVon(const Wertspeicher<>* eltern, TervanObject& kind, int ebene) const final;
+    bool LasseGeerbtes(TervanObject& objekt) const noexcept final;
     template <typename F>
     void Aendere(TervanObject& objekt, const Wertspeicher<S>& speicher, int ebene, F schritt) const;
 

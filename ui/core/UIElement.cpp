@@ -102,21 +102,39 @@ void UIElement::Measure(Size verfuegbar) {
                        verfuegbar.Height > 0 ? verfuegbar.Height : 0};
     if (gemessen_ && !messenOffen_ && vorgabe == vorgabe_)
         return;
+    SignalArgs::Bereich bereich;
     gemessen_ = false; // stays so if measuring fails
-    const Size wunsch = Visibility() != UI::Visibility::Collapsed ? MeasureCore(vorgabe) : Size();
-    wunsch_ = {AlsLaenge(wunsch.Width), AlsLaenge(wunsch.Height)};
+    wunsch_ = Miss(vorgabe);
     vorgabe_ = vorgabe;
     gemessen_ = true;
     messenOffen_ = false;
     ordnenOffen_ = true;
 }
 
+/// A failure that the application takes costs the element its room, and nobody else's.
+Size UIElement::Miss(Size vorgabe) {
+    gemessenFuer_ = vorgabe;
+    if (Visibility() == UI::Visibility::Collapsed)
+        return {};
+    try {
+        const Size wunsch = MeasureCore(vorgabe);
+        return {AlsLaenge(wunsch.Width), AlsLaenge(wunsch.Height)};
+    } catch (...) {
+        if (!SignalArgs::MeldeEinmal(std::current_exception()))
+            throw;
+        return {};
+    }
+}
+
 void UIElement::Arrange(const Rect& endgueltig) {
     PruefeZugriff();
+    if (gemessen_ && !messenOffen_ && !ordnenOffen_ && endgueltig == platz_)
+        return;
+    SignalArgs::Bereich bereich;
     if (!gemessen_)
         Measure({endgueltig.Width, endgueltig.Height});
     else if (messenOffen_)
-        Measure(vorgabe_);
+        MissNach();
 
     const Rect platz{std::isfinite(endgueltig.X) ? endgueltig.X : 0,
                      std::isfinite(endgueltig.Y) ? endgueltig.Y : 0,
@@ -126,14 +144,39 @@ void UIElement::Arrange(const Rect& endgueltig) {
         return;
     ordnenOffen_ = false;
     try {
+        PasseEin({platz.Width, platz.Height});
         if (Visibility() != UI::Visibility::Collapsed)
             ArrangeCore(platz);
     } catch (...) {
-        ordnenOffen_ = true;
-        throw;
+        if (!SignalArgs::MeldeEinmal(std::current_exception())) {
+            ordnenOffen_ = true;
+            throw;
+        }
     }
     platz_ = platz;
     Angeordnet();
+}
+
+/// The element asked for it when its parent had measured it already, and had reckoned with the old size.
+void UIElement::MissNach() {
+    const Size vorher = wunsch_;
+    Measure(vorgabe_);
+    auto* eltern = Als<UIElement>(VisualParent());
+    if (eltern && wunsch_ != vorher)
+        eltern->InvalidateMeasure();
+}
+
+/// An element that gets less room than it asked for lays out its content for what it gets. What it asked for
+/// stays as it is, so that its parent reckons with the same figures next time.
+void UIElement::PasseEin(Size platz) {
+    constexpr double rundungsrest = 1e-6; // sums of tracks and shares
+    const bool passt =
+        wunsch_.Width <= platz.Width + rundungsrest && wunsch_.Height <= platz.Height + rundungsrest;
+    const Size noetig =
+        passt ? vorgabe_
+              : Size{std::min(vorgabe_.Width, platz.Width), std::min(vorgabe_.Height, platz.Height)};
+    if (noetig != gemessenFuer_)
+        Miss(noetig);
 }
 
 // Marks all ancestors, also behind one that is marked already: a parent that is being measured just now
@@ -249,16 +292,32 @@ void UIElement::SichtbarkeitGeaendert(UI::Visibility alt, UI::Visibility neu) {
 constinit Ereignis<Visual&, UIElement&> UIElement::TeilbaumGeloest;
 
 void UIElement::KindEntfernt(Visual& kind, Visual& wurzel) {
-    Endlich(
-        [&] {
-            TeilbaumGeloest(kind, *this);
-            if (auto* eingabe = EingabeVerwaltung::Von(wurzel))
-                eingabe->TeilbaumVerliertEingabe(kind, this);
-        },
-        [&] {
-            if (auto* ebene = OverlayEbene::Von(wurzel))
-                ebene->TeilbaumEntfernt(kind);
-        });
+    Sammler fehler;
+    SignalArgs::RufeAlle(fehler, TeilbaumGeloest, kind, *this);
+    SignalArgs::Versuche(fehler, [&] {
+        if (auto* eingabe = EingabeVerwaltung::Von(wurzel))
+            eingabe->TeilbaumVerliertEingabe(kind, this);
+    });
+    SignalArgs::Versuche(fehler, [&] {
+        if (auto* ebene = OverlayEbene::Von(wurzel))
+            ebene->TeilbaumEntfernt(kind);
+    });
+    SignalArgs::Wirf(fehler);
+}
+
+void UIElement::PruefeInhalt(Objekt* inhalt) {
+    auto* element = Als<UIElement>(inhalt);
+    if (!element)
+        return;
+    const Visual* v = this;
+    for (int i = 0; v && i < MaxTiefe; i++) {
+        if (v == element)
+            throw InvalidOperationException(
+                u"Ein Element kann nicht Inhalt von sich selbst oder von etwas sein, das in ihm steht.");
+        const auto* oberstes = v->RoutenEltern() ? nullptr : Als<UIElement>(v);
+        v = oberstes ? oberstes->inhaltVon_.Hole().get() : v->RoutenEltern();
+    }
+    element->inhaltVon_ = Schwach<UIElement>(this);
 }
 
 void UIElement::TauscheKind(Ref<UIElement>& feld, Ref<UIElement> neu) {
@@ -274,6 +333,8 @@ void UIElement::TauscheKind(Ref<UIElement>& feld, Ref<UIElement> neu) {
         if (neu->VisualParent() != this)
             return fehler.Wirf();
     }
+    if (neu)
+        neu->HaltIn(feld);
     const Ref<UIElement> alt = std::exchange(feld, std::move(neu));
     if (alt && alt->VisualParent() == this)
         fehler.Versuche([&] { RemoveVisualChild(alt.get()); });

@@ -158,6 +158,9 @@ protected:
     /// The element's own voice towards assistive programs; with null it gets the common one.
     virtual Ref<UI::Automation::Peers::AutomationPeer> OnCreateAutomationPeer();
 
+    /// Call before an object becomes content that a template will show: refuses an element in which this one
+    /// stands.
+    void PruefeInhalt(Objekt* inhalt);
     /// For elements with a single child: puts another one, or none, into its place among the visual children,
     /// and into `feld`. What fails once the new child hangs in the tree is raised when all is done.
     void TauscheKind(Ref<UIElement>& feld, Ref<UIElement> neu);
@@ -198,6 +201,9 @@ private:
 
     static void RichteKlasseEin();
     void FuehreTastenbindung(Eingabe::KeyEventArgs& e);
+    Size Miss(Size vorgabe);
+    void MissNach();
+    void PasseEin(Size platz);
     void Markiere(bool messen);
     bool BegrenzeIsEnabled(bool wert) const;
     void IsEnabledGeaendert(bool alt, bool neu);
@@ -208,13 +214,15 @@ private:
     Handlerliste& EigeneHandler();
     std::shared_ptr<Handlerliste> handler_; // copied before a change while a raise goes on with it
     KinderStand overlays_;
+    Schwach<UIElement> inhaltVon_; // whose content this is, also while no template shows it
     std::unique_ptr<UI::Automation::AutomationDaten> automation_;
     std::unique_ptr<Eingabe::InputBindingCollection> tastenbindungen_;
     std::unique_ptr<Eingabe::Gestenerkennerliste> gestenerkenner_;
     Eingabe::EingabeVerwaltung* eingabe_ = nullptr; // only on the root of a window
     Size vorgabe_;                                  // the constraint of the last measure
-    Size wunsch_;
-    Rect platz_;               // the rectangle of the last arrange
+    Size wunsch_;                                   // what came of it
+    Size gemessenFuer_; // the constraint that the content is laid out for: smaller where there was less room
+    Rect platz_;        // the rectangle of the last arrange
     uint16_t zeigerMaske_ = 0; // a bit for each pointer that is over the element
     bool gemessen_ = false;
     bool messenOffen_ = true;

@@ -3,6 +3,7 @@
 #include "basis/Meldung.h"
 #include "ui/core/OverlayEbene.h"
 #include "ui/core/SignalArgs.h"
+#include "ui/core/UIElement.h"
 #include "ui/core/automation/AutomationBeobachtung.h"
 #include "ui/media/DrawingContext.h"
 #include "ui/media/PathGeometry.h"
@@ -20,7 +21,7 @@ TERVAN_DEFINIERE(Visual, ClipProperty, .Changed = &Visual::MeldeTeilbaum);
 TERVAN_DEFINIERE(Visual, VisibilityProperty, .Changed = &Visual::SichtbarkeitGeaendert,
                  .Validate = IstMitglied<UI::Visibility>);
 TERVAN_DEFINIERE(Visual, IsHitTestVisibleProperty, .DefaultValue = true);
-TERVAN_DEFINIERE(Visual, ClipToBoundsProperty, .Changed = &Visual::MeldeTeilbaum);
+TERVAN_DEFINIERE(Visual, ClipToBoundsProperty, .Changed = &Visual::AusschnittGeaendert);
 
 namespace {
 
@@ -64,6 +65,12 @@ private:
 };
 constinit thread_local const Abgang* Abgang::innerster = nullptr;
 
+/// Whether somebody else holds the child, too.
+bool WirdGeteilt(const TervanObject& kind) {
+    constexpr uint32_t marken = Innen::Wartet | Innen::Tot;
+    return (Innen::KopfVon(&kind).stark.load(std::memory_order_relaxed) & ~marken) > 1;
+}
+
 // NaN counts as a hit: better drawn in vain than missing.
 bool Trifft(const Rect& a, const Rect& b) {
     return !(a.X >= b.Right() || b.X >= a.Right() || a.Y >= b.Bottom() || b.Y >= a.Bottom());
@@ -71,14 +78,18 @@ bool Trifft(const Rect& a, const Rect& b) {
 
 Rect Schnitt(const Rect& a, const Rect& b) {
     const double x = std::max(a.X, b.X), y = std::max(a.Y, b.Y);
-    return {x, y, std::min(a.Right(), b.Right()) - x, std::min(a.Bottom(), b.Bottom()) - y};
+    const Rect beide{x, y, std::min(a.Right(), b.Right()) - x, std::min(a.Bottom(), b.Bottom()) - y};
+    return beide.Width > 0 && beide.Height > 0 ? beide : Rect();
 }
 
 } // namespace
 
 Visual::~Visual() {
-    for (const auto& kind : kinder_)
+    for (const auto& kind : kinder_) {
         AlsVisual(*kind).SetzeEltern(nullptr);
+        if (WirdGeteilt(*kind))
+            AlsVisual(*kind).LasseErbe();
+    }
 }
 
 // The tree ------------------------------------------------------------------------
@@ -110,13 +121,15 @@ Visual& Visual::Oberstes() const {
     return const_cast<Visual&>(*v);
 }
 
-void Visual::AddVisualChild(const Ref<Visual>& kind) {
+// Both hold the child themselves: a callback may empty the field from which it comes.
+
+void Visual::AddVisualChild(Ref<Visual> kind) {
     if (!kind)
         throw ArgumentNullException(u"kind");
     FuegeEin(kinder_.size(), kind);
 }
 
-void Visual::InsertVisualChild(size_t index, const Ref<Visual>& kind) {
+void Visual::InsertVisualChild(size_t index, Ref<Visual> kind) {
     if (!kind)
         throw ArgumentNullException(u"kind");
     if (index > kinder_.size())
@@ -130,7 +143,8 @@ void Visual::FuegeEin(size_t index, const Ref<Visual>& kind) {
     kind->PruefeZugriff();
     if (kind->eltern_)
         throw InvalidOperationException(u"Das Visual hat schon einen Elternteil; zuerst dort entfernen.");
-    for (const Visual* v = this; v; v = v->eltern_)
+    const Visual* v = this; // up the road of events: what a popup shows can't be around the popup
+    for (int i = 0; v && i < MaxTiefe; i++, v = v->RoutenEltern())
         if (v == kind.get())
             throw InvalidOperationException(
                 u"Ein Visual kann nicht unter sich selbst oder einem Nachkommen hängen.");
@@ -156,6 +170,7 @@ void Visual::FuegeEin(size_t index, const Ref<Visual>& kind) {
     if (kind->eltern_ == this) {
         kind->NimmSchmutzBereich(); // what the subtree gathered as a tree of its own
         kind->MeldeTeilbaum();
+        SignalArgs::Versuche(fehler, [&] { kind->Eingefuegt(); });
     }
     fehler.Wirf();
 }
@@ -172,6 +187,7 @@ void Visual::RemoveVisualChild(Visual* kind) {
     kind->MeldeTeilbaum();
     MeldeFlaeche(kind->NimmSchmutzBereich(), LokalZuEltern());
     kinder_.Entferne(kinder_.Finde(*kind));
+    kind->LeereFeld();
     kind->SetzeEltern(nullptr);
     VergissAusdehnung();
     AutomationBeobachtung::Geaendert(this, Anlass::Aufbau);
@@ -183,6 +199,11 @@ void Visual::RemoveVisualChild(Visual* kind) {
     else
         KindEntfernt(*kind, abgang.Wurzel());
     SignalArgs::Wirf(fehler);
+}
+
+void Visual::LeereFeld() {
+    if (feld_ && feld_->get() == this)
+        *feld_ = nullptr;
 }
 
 void Visual::MoveVisualChild(size_t von, size_t nach) {
@@ -290,7 +311,7 @@ void Visual::SpiegelungGeaendert() {
         AlsVisual(*kind).imElternteilGilt_ = false;
     AutomationBeobachtung::Geaendert(this, Anlass::Aufbau);
     if (!zuletztGespiegelt_ && !Gespiegelt())
-        return;
+        return MeldeTeilbaum(); // what has a direction of its own below it changes sides
     // Where everything stood before cannot be told any more, so the whole window is drawn anew.
     Oberstes().MeldeFlaeche();
 }
@@ -337,7 +358,7 @@ void Visual::MeldeFlaeche(const Rect& r, const Matrix& m) {
     }
 }
 
-Rect Visual::SammleSchmutz(const Matrix& zuEltern) {
+Rect Visual::SammleSchmutz(const Matrix& zuEltern, bool auchVerdecktes) {
     if (!std::exchange(schmutzig_, false))
         return {};
     Rect darunter;
@@ -346,6 +367,8 @@ Rect Visual::SammleSchmutz(const Matrix& zuEltern) {
         if (kind.schmutzig_)
             darunter = darunter.Union(kind.SammleSchmutz(kind.LokalZuEltern()));
     }
+    if (auchVerdecktes)
+        return std::exchange(schmutz_, {}).Union(Transformiere(darunter, zuEltern));
     if (Visibility() != UI::Visibility::Visible)
         darunter = {};
     else if (ClipToBounds())
@@ -353,11 +376,17 @@ Rect Visual::SammleSchmutz(const Matrix& zuEltern) {
     return std::exchange(schmutz_, {}).Union(Transformiere(darunter, zuEltern));
 }
 
-void Visual::HalteSchmutzFest(const Matrix& zuEltern) {
+void Visual::HalteSchmutzFest(const Matrix& zuEltern, bool auchVerdecktes) {
     if (schmutzig_) {
-        schmutz_ = SammleSchmutz(zuEltern);
+        schmutz_ = SammleSchmutz(zuEltern, auchVerdecktes);
         schmutzig_ = true;
     }
+}
+
+/// What stood below the visual until now may have been seen where it is hidden or cut off from now on.
+void Visual::AusschnittGeaendert() {
+    HalteSchmutzFest(LokalZuEltern(), true);
+    MeldeTeilbaum();
 }
 
 void Visual::MeldeTeilbaum() { MeldeFlaeche(Ausdehnung(), LokalZuEltern()); }
@@ -519,7 +548,7 @@ bool Visual::HitTestCore(Point lokal) { return Rect{0, 0, lage_.Width, lage_.Hei
 
 void Visual::SichtbarkeitGeaendert(UI::Visibility alt, UI::Visibility neu) {
     imElternteilGilt_ = false;
-    MeldeTeilbaum();
+    AusschnittGeaendert();
     AutomationBeobachtung::Geaendert(eltern_, Anlass::Aufbau);
     if (auto* ebene = OverlayEbene::Von(*this))
         ebene->SichtbarkeitImFensterGeaendert();

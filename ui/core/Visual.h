@@ -12,6 +12,8 @@ class PathGeometry;
 
 namespace Tervan::UI {
 
+class UIElement;
+
 using Media::Matrix;
 using Media::Point;
 using Media::Rect;
@@ -53,8 +55,8 @@ public:
     }
 
     /// Later children stand in front of earlier ones. A visual has one parent at a time.
-    void AddVisualChild(const Ref<Visual>& kind);
-    void InsertVisualChild(size_t index, const Ref<Visual>& kind);
+    void AddVisualChild(Ref<Visual> kind);
+    void InsertVisualChild(size_t index, Ref<Visual> kind);
     void RemoveVisualChild(Visual* kind);
     /// Gives a child another place among the others. It stays in the tree all the while, with focus and all.
     void MoveVisualChild(size_t von, size_t nach);
@@ -150,24 +152,33 @@ protected:
     /// A child has left, and `wurzel` was the top of the tree. Since then callbacks may have taken this
     /// visual from there, too. All of them still live.
     virtual void KindEntfernt(Visual& /*kind*/, Visual& /*wurzel*/) {}
+    /// The visual has got a parent, with all that stands below it.
+    virtual void Eingefuegt() {}
     virtual void SichtbarkeitGeaendert(UI::Visibility alt, UI::Visibility neu);
     /// The visual is seen again, by its own Visibility or that of an ancestor.
     virtual void SichtbarWieder() {}
 
     KinderStand NimmVererbungsStand() const override { return kinder_; }
 
+    /// The parent has a field of its own for this visual. It is emptied when the visual leaves, whoever
+    /// takes it out.
+    void HaltIn(Ref<UIElement>& feld) { feld_ = &feld; }
+
 private:
     struct Gang;
     void FuegeEin(size_t index, const Ref<Visual>& kind);
     void SetzeEltern(Visual* eltern) {
         eltern_ = eltern;
+        feld_ = nullptr;
         imElternteilGilt_ = false;
     }
+    void LeereFeld();
     Matrix ZuEltern(const Matrix& transform, bool gespiegelt) const;
     void VergissAusdehnung() const;
     const Rect& ImElternteil() const;
-    Rect SammleSchmutz(const Matrix& zuEltern);
-    void HalteSchmutzFest(const Matrix& zuEltern);
+    Rect SammleSchmutz(const Matrix& zuEltern, bool auchVerdecktes = false);
+    void HalteSchmutzFest(const Matrix& zuEltern, bool auchVerdecktes = false);
+    void AusschnittGeaendert();
     void TransformGeaendert(Matrix alt, Matrix neu);
     void WeckeNachkommen(int tiefe);
     void Zeichne(const Gang& gang, const Rect* bereich, int tiefe, bool gespiegelt);
@@ -176,6 +187,7 @@ private:
 
     KinderStand kinder_;
     Visual* eltern_ = nullptr;
+    Ref<UIElement>* feld_ = nullptr; // of the parent
     Rect lage_;
     // What must be drawn anew, in the parent's coordinates. Each visual keeps what it reported itself until
     // the frame gathers it, or until one above it moves.

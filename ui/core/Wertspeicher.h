@@ -20,7 +20,8 @@ public:
 
     const TervanProperty<>& Eigenschaft;
     Ereignis<TervanObject&, const void*, const void*> Beobachter;
-    uint8_t Maske = 0; // bit n: level n holds a value
+    uint8_t Maske = 0;     // bit n: level n holds a value
+    bool Verwaist = false; // what was inherited is gone, and nobody has been told yet
 
 protected:
     ~Wertspeicher() = default;
@@ -63,10 +64,28 @@ public:
                        });
     }
     bool BegrenzeNeu(TervanObject& objekt, S& alt) {
-        return Maske && Wechsle(objekt, Oberster(Maske), true, alt, [&](Lesart<S> wirksam) {
-                   if (!Wertform<S>::SindGleich(wirksam, Wert()))
-                       Trenne();
-               });
+        if (!Maske || !Kern().begrenze_)
+            return false;
+        const Lebensbereich leben;
+        const S roh(Oberster(Maske));
+        const S neu = Kern().begrenze_(objekt, Wertform<S>::Lies(roh));
+        if (!Maske || !Wertform<S>::SindGleich(Oberster(Maske), Wertform<S>::Lies(roh)))
+            return false; // Coerce has written the property itself, and that counts
+        if (!Wertform<S>::SindGleich(Wertform<S>::Lies(neu), Wert()))
+            Trenne();
+        return Uebernimm(Wertform<S>::Lies(neu), alt);
+    }
+
+    /// Lets go of an inherited object without a word. True when it took effect.
+    bool LasseGeerbtes() noexcept {
+        if (!Hat(Vorrang::Geerbt))
+            return false;
+        if (stufen_)
+            Stufe(Bit(Vorrang::Geerbt)) = S();
+        if (Maske != Bit(Vorrang::Geerbt))
+            return false;
+        wert_ = S();
+        return Verwaist = true;
     }
 
 private:
@@ -87,7 +106,9 @@ private:
     template <typename F>
     bool Wechsle(TervanObject& objekt, Lesart<S> roh, bool begrenzt, S& alt, F&& merke) {
         if (begrenzt && Kern().begrenze_) {
-            S neu = Kern().begrenze_(objekt, roh);
+            const Lebensbereich leben;
+            const S halt(roh); // Coerce may write what it comes from
+            S neu = Kern().begrenze_(objekt, Wertform<S>::Lies(halt));
             merke(Wertform<S>::Lies(neu));
             return Uebernimm(Wertform<S>::Lies(neu), alt);
         }
@@ -95,7 +116,7 @@ private:
         return Uebernimm(roh, alt);
     }
     bool Uebernimm(Lesart<S> neu, S& alt) {
-        if (Wertform<S>::SindGleich(Wert(), neu))
+        if (!std::exchange(Verwaist, false) && Wertform<S>::SindGleich(Wert(), neu))
             return false;
         alt = std::exchange(wert_, S(neu));
         return true;

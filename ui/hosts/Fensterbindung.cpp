@@ -103,8 +103,7 @@ void Fensterbindung::BeiAenderung(const FensterAenderung& aenderung) {
         eingabe_.SetzeZurueck();
         break;
     case FensterAenderungsArt::Geschlossen:
-        Dispose();
-        Geschlossen();
+        Endlich([&] { Dispose(); }, [&] { Geschlossen(); });
         break;
     case FensterAenderungsArt::Verborgen:
         if (!std::exchange(verborgen_, true)) {

@@ -4,6 +4,7 @@
 #include "basis/Meldung.h"
 #include "basis/Text.h"
 #include "basis/Umgebung.h"
+#include "ui/core/Anwendung.h"
 #include "ui/core/Dispatcher.h"
 #include "ui/core/UIElement.h"
 #include "ui/core/eingabe/Cursor.h"
@@ -274,7 +275,7 @@ void HeadlessHost::Starte(const std::function<void()>& anwendungsStart) {
     Endlich(
         [&] {
             Dienste::TrayIcon::SetDienst(&Taskleiste);
-            anwendungsStart();
+            Anwendung::Starte(anwendungsStart);
             for (int runde = 0; runde < MaxRunden && Dispatcher::Aktuell()->Abarbeiten() > 0; runde++) {
             }
         },

@@ -53,6 +53,12 @@ Size Grid::MeasureOverride(Size verfuegbar) {
     ErweitereSpalten(BeidesAnteilig);
     ErweitereZeilen(HoeheAnteilig);
     ErweitereZeilen(BeidesAnteilig);
+    for (const Bewohner& b : bewohner_) {
+        if (b.Spalten.Anzahl > 1 && spalten_.HatStern(b.Spalten))
+            spalten_.NotiereWunsch(b.Spalten, b.Kind->DesiredSize().Width);
+        if (b.Zeilen.Anzahl > 1 && zeilen_.HatStern(b.Zeilen))
+            zeilen_.NotiereWunsch(b.Zeilen, b.Kind->DesiredSize().Height);
+    }
     bewohner_.clear();
     return {spalten_.SchliesseMessenAb(), zeilen_.SchliesseMessenAb()};
 }

@@ -75,6 +75,24 @@ void GridAchse::Erweitere(Spurbereich bereich, double groesse) {
     }
 }
 
+double GridAchse::Wunsch(const Spur& spur) {
+    return spur.Einheit == GridUnitType::Star ? Tervan::Begrenze(spur.Sternwunsch, spur.Min, spur.Max)
+                                              : spur.Groesse;
+}
+
+void GridAchse::NotiereWunsch(Spurbereich bereich, double groesse) {
+    double fehlt = groesse, gewichte = 0;
+    for (const Spur& spur : Spuren(bereich)) {
+        fehlt -= Wunsch(spur);
+        gewichte += spur.Einheit == GridUnitType::Star ? spur.Wert : 0;
+    }
+    if (!(fehlt > 0) || !(gewichte > 0))
+        return;
+    for (Spur& spur : Spuren(bereich))
+        if (spur.Einheit == GridUnitType::Star)
+            spur.Sternwunsch = Endliche(Wunsch(spur) + spur.Wert / gewichte * fehlt);
+}
+
 void GridAchse::Verteile(double verfuegbar) {
     if (!unendlich_)
         VerteileAnteile(verfuegbar);
@@ -120,9 +138,7 @@ double GridAchse::SchliesseMessenAb() {
     for (Spur& spur : spuren_) {
         if (spur.Einheit == GridUnitType::Star && unendlich_)
             spur.Sternwunsch = spur.Groesse;
-        summe = Endliche(summe + (spur.Einheit == GridUnitType::Star
-                                      ? Tervan::Begrenze(spur.Sternwunsch, spur.Min, spur.Max)
-                                      : spur.Groesse));
+        summe = Endliche(summe + Wunsch(spur));
     }
     return summe;
 }

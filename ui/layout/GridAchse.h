@@ -46,6 +46,8 @@ public:
     /// Makes room for content of a size. Fixed tracks and shares don't grow; a single share notes what its
     /// content needs.
     void Erweitere(Spurbereich bereich, double groesse);
+    /// The same for what lies over several tracks of which some are shares: these note what is missing.
+    void NotiereWunsch(Spurbereich bereich, double groesse);
     /// Shares out what the other tracks leave of the room. Without an end to it, nothing is shared out.
     void Verteile(double verfuegbar);
     /// What the grid wants: shares count as what their content needs.
@@ -68,6 +70,7 @@ private:
     bool WieAuto(const Spur& spur) const;
     std::span<const Spur> Spuren(Spurbereich b) const { return {&spuren_[b.Anfang], size_t(b.Anzahl)}; }
     std::span<Spur> Spuren(Spurbereich b) { return {&spuren_[b.Anfang], size_t(b.Anzahl)}; }
+    static double Wunsch(const Spur& spur);
     void VerteileAnteile(double verfuegbar);
     bool VerteileRunde(double verfuegbar);
 

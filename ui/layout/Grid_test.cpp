@@ -93,6 +93,12 @@ TEST(Grid, OhneEndeZaehltDerInhalt) {
     EXPECT_EQ(Spalten(*gitter), "40 20 ");
 }
 
+TEST(Grid, AnteileWachsenMitDemWasUeberIhnenLiegt) {
+    auto gitter =
+        Gitter({Auto, Stern()}, {Auto, Auto}, {In(0, 0, 200, 20, 2), In(0, 1, 50, 20), In(1, 1, 60, 20)});
+    EXPECT_EQ(Wunsch(*gitter, 400, 100), "200 40");
+}
+
 // The text gets what the button leaves, wherever the two stand.
 TEST(Grid, TextNebenAutomatischerSpalte) {
     const std::vector<std::vector<GridLength>> zeilen{{}, {Auto}, {Stern()}, {Px(50)}, {Auto, Stern()}};

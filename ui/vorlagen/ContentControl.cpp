@@ -6,7 +6,8 @@
 
 namespace Tervan::UI::Controls {
 
-TERVAN_DEFINIERE(ContentControl, ContentProperty, .Changed = &ContentControl::InhaltGeaendert);
+TERVAN_DEFINIERE(ContentControl, ContentProperty, .Changed = &ContentControl::InhaltGeaendert,
+                 .Coerce = &ContentControl::NimmInhalt);
 TERVAN_DEFINIERE(ContentControl, ContentTemplateProperty);
 TERVAN_DEFINIERE(ContentControl, HasContentPropertyKey);
 

@@ -26,6 +26,7 @@ protected:
     Visual* InhaltAnderswo() const override;
 
 private:
+    Ref<Objekt> NimmInhalt(Objekt* neu) { return PruefeInhalt(neu), neu; }
     void InhaltGeaendert(Objekt* alt, Objekt* neu);
 };
 

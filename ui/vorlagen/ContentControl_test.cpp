@@ -54,6 +54,42 @@ TEST(ContentPresenter, BautDatenvorlagenEinmal) {
               "InvalidOperationException: Die Datenvorlage hat kein Element geliefert.");
 }
 
+TEST(ContentControl, KreiseWerdenAbgewiesen) {
+    auto aussen = Neu<ContentControl>(), innen = Neu<ContentControl>();
+    auto kasten = Neu<Border>();
+    aussen->SetContent(kasten);
+    kasten->SetChild(innen);
+    for (const Ref<UIElement>& inhalt :
+         {Ref<UIElement>(aussen), Ref<UIElement>(kasten), Ref<UIElement>(innen)})
+        EXPECT_NE(Fehlertext([&] { innen->SetContent(inhalt); }), "");
+    EXPECT_FALSE(innen->HasContent());
+
+    // Whoever holds a child forgets it when somebody takes it out.
+    kasten->RemoveVisualChild(innen.get());
+    EXPECT_FALSE(kasten->Child());
+    innen->SetContent(kasten);
+    innen->Measure({100, 100});
+}
+
+TEST(ContentControl, KinderEinesTotenBehaltenNichtsVonIhm) {
+    Schwach<Objekt> daten;
+    auto kind = Neu<Border>();
+    {
+        auto eltern = Neu<Border>();
+        const Ref<Objekt> d = Verpacke(std::u16string(u"Daten"));
+        daten = Schwach<Objekt>(d.get());
+        eltern->SetDataContext(d);
+        eltern->SetChild(kind);
+        EXPECT_EQ(kind->DataContext(), d.get());
+    }
+    EXPECT_FALSE(daten.Hole());
+    EXPECT_FALSE(kind->DataContext());
+    int geaendert = 0;
+    kind->Abonniere(FrameworkElement::DataContextProperty, Rueckruf<>([&] { geaendert++; }));
+    Neu<Border>()->SetChild(kind);
+    EXPECT_EQ(geaendert, 1) << "told when it finds another parent";
+}
+
 /// Content outlives the template that shows it.
 TEST(ContentPresenter, EinElementZiehtNurAusAltenVorlagenUm) {
     auto inhalt = Neu<Border>();

@@ -141,6 +141,8 @@ void Control::OnRessourcenGeaendert() {
     FrameworkElement::OnRessourcenGeaendert();
     if (Ref<VorlagenKontext> kontext = kontext_)
         kontext->RechneNeu();
+    if (hatZustaende_)
+        VisualStateManager::LiesNeu(*this);
 }
 
 // Layout ------------------------------------------------------------------------------------
@@ -148,7 +150,9 @@ void Control::OnRessourcenGeaendert() {
 bool Control::HitTestCore(Point lokal) { return !wurzel_ && FrameworkElement::HitTestCore(lokal); }
 
 Size Control::MeasureOverride(Size verfuegbar) {
-    ApplyTemplate();
+    constexpr int hoechstens = 8;
+    for (int i = 0; i < hoechstens && ApplyTemplate(); i++) { // the parts of one may ask for another
+    }
     return FrameworkElement::MeasureOverride(verfuegbar);
 }
 

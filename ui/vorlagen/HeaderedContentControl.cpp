@@ -7,7 +7,8 @@
 
 namespace Tervan::UI::Controls {
 
-TERVAN_DEFINIERE(HeaderedContentControl, HeaderProperty, .Changed = &HeaderedContentControl::KopfGeaendert);
+TERVAN_DEFINIERE(HeaderedContentControl, HeaderProperty, .Changed = &HeaderedContentControl::KopfGeaendert,
+                 .Coerce = &HeaderedContentControl::NimmKopf);
 TERVAN_DEFINIERE(HeaderedContentControl, HeaderTemplateProperty);
 TERVAN_DEFINIERE(HeaderedContentControl, HasHeaderPropertyKey);
 

@@ -24,6 +24,7 @@ protected:
     void OnContentChanged(Objekt*) override {}
 
 private:
+    Ref<Objekt> NimmKopf(Objekt* neu) { return PruefeInhalt(neu), neu; }
     void KopfGeaendert(Objekt* alt, Objekt* neu);
 };
 

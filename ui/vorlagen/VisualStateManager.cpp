@@ -18,10 +18,15 @@ bool VisualStateGroup::Betritt(FrameworkElement& wurzel, std::u16string_view zus
     if (alt)
         for (const Setter& setter : alt->Setters)
             wurzel.ClearValue(setter.Property(), Vorrang::Trigger);
-    for (const Setter& setter : jetzt_->Setters)
-        if (auto* wert = setter.Lies(wurzel))
-            setter.Property().SchreibeIn(wurzel, *wert, Vorrang::Trigger);
+    Schreibe(wurzel);
     return true;
+}
+
+void VisualStateGroup::Schreibe(FrameworkElement& wurzel) const {
+    if (const Ref<VisualState> zustand = jetzt_)
+        for (const Setter& setter : zustand->Setters)
+            if (auto* wert = setter.Lies(wurzel))
+                setter.Property().SchreibeIn(wurzel, *wert, Vorrang::Trigger);
 }
 
 FrameworkElement* VisualStateManager::Wurzel(const Control& control) {
@@ -53,8 +58,16 @@ bool VisualStateManager::NachVorlage(Control& control) {
     return true;
 }
 
+void VisualStateManager::LiesNeu(const Control& control) {
+    if (FrameworkElement* wurzel = Wurzel(control))
+        for (const auto& gruppe : GetVisualStateGroups(*wurzel)->Gruppen)
+            gruppe->Schreibe(*wurzel);
+}
+
 void VisualStateManager::Folge(Control& control, const TervanProperty<>& geaendert) {
-    if (&geaendert == &UIElement::IsFocusedProperty)
+    if (&geaendert == &FrameworkElement::ThemeProperty)
+        LiesNeu(control);
+    else if (&geaendert == &UIElement::IsFocusedProperty)
         Fokus(control);
     else if (&geaendert == &UIElement::IsEnabledProperty || &geaendert == &UIElement::IsPointerOverProperty ||
              &geaendert == control.GedruecktEigenschaft())

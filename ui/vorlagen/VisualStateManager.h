@@ -25,6 +25,7 @@ public:
 private:
     friend class VisualStateManager;
     bool Betritt(FrameworkElement& wurzel, std::u16string_view zustand);
+    void Schreibe(FrameworkElement& wurzel) const;
     Ref<VisualState> jetzt_;
 };
 
@@ -49,6 +50,8 @@ public:
     /// A new tree stands and enters its states. False when it has none; else Folge must be told of changes.
     static bool NachVorlage(Control& control);
     static void Folge(Control& control, const TervanProperty<>& geaendert);
+    /// Resources have changed, or the theme: writes the values of the present states again.
+    static void LiesNeu(const Control& control);
 
 private:
     static FrameworkElement* Wurzel(const Control& control);

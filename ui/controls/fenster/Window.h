@@ -31,7 +31,7 @@ using Hosts::WindowState;
 ///     fenster->SetTitle(u"Neue Datei");
 ///     fenster->SetContent(inhalt);
 ///     if (co_await fenster->ZeigeDialogAsync()) …
-class Window : public ContentControl, public ITastenziel, public IKnopffenster, public Hosts::IDialogfenster {
+class Window : public ContentControl, public IKnopffenster, public Hosts::IDialogfenster {
     TERVAN_KLASSE(Window, ContentControl, u"Tervan.UI.Controls")
 
 public:
@@ -81,7 +81,7 @@ public:
 
     void AktualisiereStandard() override;
     void BrecheAb() override;
-    void NimmTaste(Eingabe::KeyEventArgs& e) override;
+    void NimmTaste(Eingabe::KeyEventArgs& e);
 
     bool HatBesitzer() const override { return Owner(); }
     bool IstModal() const override { return dialog_.has_value(); }

@@ -140,7 +140,7 @@ void ButtonBase::TasteHoch(Eingabe::KeyEventArgs& e) {
         return;
     e.Handled = true;
     leertaste_ = false;
-    const bool klickt = IsPressed() && ClickMode() == ClickMode::Release;
+    const bool klickt = IsPressed() && ClickMode() == ClickMode::Release && !e.Abgebrochen;
     if (!zeiger_)
         SetzeGedrueckt(false);
     if (klickt)

@@ -179,5 +179,16 @@ TEST(RepeatButton, WiederholtSichImTaktDerBilder) {
     EXPECT_EQ(takte({5000}), " k-") << "released by its own click";
 }
 
+TEST(RepeatButton, EndetMitDerTastaturDesFensters) {
+    Probe<RepeatButton> probe;
+    probe.knopf->Focus();
+    probe.Taste(true, Key::Space);
+    probe.eingabe.Takt(1000);
+    EXPECT_EQ(std::exchange(probe.spur, ""), "+k");
+    probe.eingabe.SetzeZurueck(); // nobody will see the release
+    probe.eingabe.Takt(5000);
+    EXPECT_EQ(probe.spur, "-");
+}
+
 } // namespace
 } // namespace Tervan::UI::Controls

@@ -4,7 +4,8 @@
 
 namespace Tervan::UI::Controls {
 
-TERVAN_DEFINIERE(HeaderedItemsControl, HeaderProperty, .Changed = &HeaderedItemsControl::KopfGeaendert);
+TERVAN_DEFINIERE(HeaderedItemsControl, HeaderProperty, .Changed = &HeaderedItemsControl::KopfGeaendert,
+                 .Coerce = &HeaderedItemsControl::NimmKopf);
 TERVAN_DEFINIERE(HeaderedItemsControl, HeaderTemplateProperty);
 
 void HeaderedItemsControl::OnHeaderChanged(Objekt* neu) {

@@ -17,6 +17,7 @@ protected:
     virtual void OnHeaderChanged(Objekt* neu);
 
 private:
+    Ref<Objekt> NimmKopf(Objekt* neu) { return PruefeInhalt(neu), neu; }
     void KopfGeaendert(Objekt*, Objekt* neu) { OnHeaderChanged(neu); }
 };
 

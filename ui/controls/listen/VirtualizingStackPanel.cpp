@@ -152,9 +152,24 @@ Size VirtualizingStackPanel::Miss(Size verfuegbar) {
         Zeige(std::min(ausstehenderIndex_, anzahl - 1));
 
     const double breite = StapeleUndBerichtige(verfuegbar.Width);
+    OrdneKinder();
     ausstehenderIndex_ = -1;
     BeschneideVorrat(Besitzer() ? 2 * Puffer() + 4 : 0);
     return {breite, std::min(fensterhoehe_, Gesamthoehe())};
+}
+
+/// Tab and screen readers go through the rows as they stand among the children. Where rows were taken out
+/// while others were being made, those have found no neighbour to stand behind.
+void VirtualizingStackPanel::OrdneKinder() {
+    size_t richtige = 0;
+    for (const auto& kind : NimmKinderStand())
+        richtige += richtige < aktive_.size() && kind.get() == aktive_[richtige].Container.get();
+    for (size_t i = 1; richtige < aktive_.size() && i < aktive_.size(); i++) {
+        const int32_t vorige = Children.IndexOf(aktive_[i - 1].Container.get()),
+                      diese = Children.IndexOf(aktive_[i].Container.get());
+        if (diese >= 0 && diese < vorige)
+            MoveVisualChild(diese, vorige);
+    }
 }
 
 /// The containers stay in their places and show what the items are now.

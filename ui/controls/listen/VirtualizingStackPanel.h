@@ -60,6 +60,7 @@ private:
     // The steps of a measure.
     Size Miss(Size verfuegbar);
     void BindeNeu();
+    void OrdneKinder();
     double MissErsteZeile(double breite);
     Bereich Gebrauchte() const;
     double Stapele(Bereich bereich, Size vorgabe);

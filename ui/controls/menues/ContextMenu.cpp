@@ -35,7 +35,7 @@ public:
 
 protected:
     bool HitTestCore(Point) override { return false; } // presses elsewhere are for MenuBase
-    Point Platziere(Size ebene, Size kind) override { return menue_->Lage(ebene, kind); }
+    Point Platziere(Size ebene, Size& kind) override { return menue_->Lage(ebene, kind); }
     void OnSchliessenVerlangt() override { menue_->GeheHinaus(); }
     void OnBesitzerVerloren() override { menue_->SetIsOpen(false); }
 
@@ -53,7 +53,7 @@ ControlTemplate* ContextMenu::StandardVorlage() const {
         ControlTemplate::Fuer<ContextMenu>([](ContextMenu&, VorlagenKontext& kontext) {
             auto rahmen = Border::Fuer(kontext);
             kontext.Binde(*rahmen, Border::PaddingProperty, PaddingProperty);
-            rahmen->SetChild(ElementPanel(kontext));
+            rahmen->SetChild(Eintragsrolle(kontext));
             return rahmen;
         });
     return vorlage.get();
@@ -121,12 +121,16 @@ void ContextMenu::OrtGeaendert() {
         eintrag->InvalidateArrange();
 }
 
-Point ContextMenu::Lage(Size ebene, Size menue) const {
+Point ContextMenu::Lage(Size ebene, Size& menue) const {
     const double x = HorizontalOffset(), y = VerticalOffset();
     const bool linkslaeufig = FlowDirection() == UI::FlowDirection::RightToLeft;
     const Ref<UIElement> ziel = PlacementTarget().Hole();
-    if (ziel && Placement() != PlacementMode::Absolute)
+    menue.Height = std::min(menue.Height, ebene.Height);
+    if (ziel && Placement() != PlacementMode::Absolute) {
+        menue.Height =
+            std::min(menue.Height, Popup::Hoechsthoehe(Placement(), Popup::Huelle(*ziel), y, ebene));
         return Popup::Platz(Placement(), Popup::Huelle(*ziel), {x, y}, linkslaeufig, ebene, menue);
+    }
     return {linkslaeufig && x >= menue.Width ? x - menue.Width : x, y};
 }
 

@@ -37,7 +37,7 @@ private:
     void Zeige();
     void Verberge();
     void GeheHinaus();
-    Point Lage(Size ebene, Size menue) const;
+    Point Lage(Size ebene, Size& menue) const;
     void BeiTaste(Eingabe::KeyEventArgs& e);
     void BeiText(Eingabe::TextInputEventArgs& e);
 

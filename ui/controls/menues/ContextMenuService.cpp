@@ -24,8 +24,10 @@ public:
     void Gedrueckt(const Eingabe::PointerEventArgs& e) {
         if (e.ZeigerArt == Eingabe::ZeigerArt::Maus || e.GeaenderteTaste != ZeigerTasten::Links)
             return;
-        if (wartet_ && e.ZeigerId != zeiger_) // a second finger: the user wants something else
-            return Beende();
+        const bool zweiter = wartet_ && e.ZeigerId != zeiger_;
+        Beende();
+        if (zweiter) // the user wants something else
+            return;
         geoeffnet_ = false;
         fund_ = Finde(e.Source);
         auto* eingabe = EingabeVerwaltung::Von(*fenster_.Hole());

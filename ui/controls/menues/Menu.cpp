@@ -115,7 +115,7 @@ void Menu::TasteImFenster(Fensterwurzel& fenster, Eingabe::KeyEventArgs& e) {
 }
 
 void Menu::TasteLosImFenster(Fensterwurzel& fenster, Eingabe::KeyEventArgs& e) {
-    if (IstAlt(e.Key) && std::exchange(altWartet, false) && UmschaltenMenuemodus(fenster))
+    if (IstAlt(e.Key) && std::exchange(altWartet, false) && !e.Abgebrochen && UmschaltenMenuemodus(fenster))
         e.Handled = true;
 }
 

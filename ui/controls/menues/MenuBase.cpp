@@ -2,6 +2,7 @@
 
 #include "ui/controls/menues/KinderFolge.h"
 #include "ui/controls/menues/Separator.h"
+#include "ui/controls/rollen/ScrollViewer.h"
 #include "ui/core/Fensterwurzel.h"
 #include "ui/core/SignalArgs.h"
 #include "ui/core/automation/AutomationDaten.h"
@@ -20,6 +21,12 @@ namespace {
 /// The menus of this thread of which something may be open, the last opened at the end.
 thread_local std::vector<Schwach<MenuBase>> angemeldeteMenues;
 constinit thread_local bool textVerschlucken = false;
+
+struct Druck {
+    Schwach<UIElement> Ziel;
+    Point Ort;
+};
+thread_local Druck letzterDruck;
 
 } // namespace
 
@@ -100,9 +107,25 @@ bool MenuBase::SchliesseOffene(const Fensterwurzel& fenster, const Visual* ausse
 }
 
 void MenuBase::DruckIrgendwo(Fensterwurzel& fenster, Eingabe::PointerEventArgs& e) {
+    letzterDruck = {Schwach<UIElement>(e.Source), e.Position};
     // The right button may open the next menu, and lists then have to select what that is for.
     if (SchliesseOffene(fenster, e.Source) && e.GeaenderteTaste != Eingabe::ZeigerTasten::Rechts)
         e.Handled = true;
+}
+
+bool MenuBase::IstOeffnenderKlick(const UIElement& eintrag, const Eingabe::PointerEventArgs& e) {
+    constexpr double wackeln = 4;
+    const Point weg = e.Position - letzterDruck.Ort;
+    return std::max(std::abs(weg.X), std::abs(weg.Y)) <= wackeln &&
+           !eintrag.Enthaelt(letzterDruck.Ziel.Hole().get());
+}
+
+Ref<UIElement> MenuBase::Eintragsrolle(VorlagenKontext& kontext) {
+    auto rolle = Neu<Layout::ScrollViewer>();
+    rolle->SetVerticalScrollBarVisibility(Layout::ScrollBarVisibility::Auto);
+    rolle->SetHorizontalScrollBarVisibility(Layout::ScrollBarVisibility::Disabled);
+    rolle->SetContent(ElementPanel(kontext));
+    return rolle;
 }
 
 void MenuBase::VerschluckeText() { textVerschlucken = true; }

@@ -27,6 +27,12 @@ public:
     /// An entry has taken a key. The character that comes with it is not for the element that has the focus
     /// next.
     static void VerschluckeText();
+    /// Whether a release is the end of the click that has opened a menu under the pointer: nothing was
+    /// pressed or chosen in there.
+    static bool IstOeffnenderKlick(const UIElement& eintrag, const Eingabe::PointerEventArgs& e);
+
+    /// For templates: the panel with the entries, which scrolls where there is no room for all.
+    static Ref<UIElement> Eintragsrolle(VorlagenKontext& kontext);
 
 protected:
     /// Whether a press elsewhere has something to close.

@@ -65,7 +65,9 @@ void MenuItem::Vorbereiten(ItemsControl& besitzer, UIElement& container, Objekt*
     if (!eintrag)
         return;
     if (eintrag != item) {
-        eintrag->SetHeader(item);
+        // In data, underscores are no marks of access keys.
+        const auto* text = besitzer.ItemsSource() ? Entpacke<std::u16string>(item) : nullptr;
+        eintrag->SetHeader(text ? Verpacke(Dienste::NativesMenue::Woertlich(*text)) : Ref<Objekt>(item));
         eintrag->SetHeaderTemplate(besitzer.ItemTemplate());
     }
     eintrag->AktualisiereRolle(&besitzer);

@@ -19,6 +19,10 @@ void MenuItem::RichteKlasseEin() {
     PointerPressedEvent.RegisterClassHandler(Klasse(), &MenuItem::BeimDruck);
     PointerReleasedEvent.RegisterClassHandler(Klasse(), &MenuItem::BeimLoslassen);
     PointerEnteredEvent.RegisterClassHandler(Klasse(), &MenuItem::BeimBetreten);
+    GotFocusEvent.RegisterClassHandler(Klasse(), [](MenuItem& eintrag, RoutedEventArgs& e) {
+        if (e.Source == &eintrag)
+            eintrag.BringIntoView(); // long menus scroll
+    });
 }
 
 // Keys ----------------------------------------------------------------------------------------
@@ -151,7 +155,8 @@ void MenuItem::BeimLoslassen(Eingabe::PointerEventArgs& e) {
     if (HasItems() || !IstGetroffen(e))
         return;
     e.Handled = true;
-    OnClick();
+    if (!MenuBase::IstOeffnenderKlick(*this, e))
+        OnClick();
 }
 
 void MenuItem::BeimBetreten(Eingabe::PointerEventArgs& e) {

@@ -1,3 +1,4 @@
+#include "ui/controls/menues/MenuBase.h"
 #include "ui/controls/menues/MenuItem.h"
 #include "ui/controls/ueberlagerung/Flyout.h"
 #include "ui/controls/ueberlagerung/Popup.h"
@@ -82,9 +83,10 @@ void MenuItem::Zeile(VorlagenKontext& kontext, Border& zeile, const Ref<UIElemen
 }
 
 Ref<Popup> MenuItem::Klappe(VorlagenKontext& kontext, const Ref<Border>& flaeche) {
-    flaeche->SetChild(ElementPanel(kontext));
+    flaeche->SetChild(MenuBase::Eintragsrolle(kontext));
     auto popup = kontext.Teil(u"PART_Popup", Neu<Popup>());
     popup->SetChild(flaeche);
+    popup->Schrumpft = true;
     popup->SetPlacementTarget(&kontext.Ziel());
     kontext.Binde(*popup, Popup::PlacementProperty,
                   [](const MenuItem& eintrag) {

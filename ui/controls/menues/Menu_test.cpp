@@ -3,6 +3,7 @@
 #include "ui/core/Anwendung.h"
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/automation/AutomationPeer.h"
+#include "ui/core/daten/ObservableCollection.h"
 #include "ui/core/eingabe/TextEventArgs.h"
 
 namespace Tervan::UI::Controls {
@@ -86,6 +87,9 @@ TEST_F(MenuTest, AltAlleinFuehrtHineinUndHinaus) {
     alt(false);
     fenster->Taste(Key::F10, ModifierKeys::Control);
     EXPECT_EQ(Fokus(), "-");
+    fenster->Druecke(Key::LeftAlt); // and then another window comes
+    fenster->Melde(Hosts::FensterAenderungsArt::Deaktiviert);
+    EXPECT_EQ(Fokus(), "-");
 }
 
 TEST_F(MenuTest, ZugriffstastenWaehlen) {
@@ -165,6 +169,38 @@ TEST_F(MenuTest, DerZeigerOeffnetUndWaehlt) {
     fenster->Klicke(aufDatei);
     EXPECT_FALSE(datei->IsSubmenuOpen());
     EXPECT_EQ(Fokus(), "-");
+}
+
+TEST_F(MenuTest, EinLangesMenueRolltUndBleibtNebenSeinemKopf) {
+    for (int i = 0; i < 40; i++)
+        hilfe->Items().Add(Eintrag(u"Eintrag"));
+    auto letzter = Eintrag(u"Letzter");
+    hilfe->Items().Add(letzter);
+    fenster->Klicke(*hilfe);
+    EXPECT_TRUE(hilfe->IsSubmenuOpen());
+    EXPECT_EQ(Spur(), "") << "the click that opens it chooses nothing";
+    EXPECT_GT(Mitte(*letzter).Y, 300);
+    fenster->Taste(Key::Down);
+    fenster->Taste(Key::Up);
+    fenster->Bilder();
+    EXPECT_EQ(Fokus(), "Letzter");
+    EXPECT_LT(Mitte(*letzter).Y, 300);
+    fenster->Klicke(*letzter);
+    EXPECT_EQ(Spur(), "Letzter ");
+}
+
+TEST_F(MenuTest, DatenHabenKeineZugriffstasten) {
+    auto daten = Neu<ObservableCollection>();
+    daten->Add(u"my_file.c");
+    hilfe->SetItemsSource(daten);
+    fenster->Klicke(*hilfe);
+    fenster->Taste(Key::Down);
+    EXPECT_EQ(Fokus(), "my_file.c");
+    daten->RemoveAt(0); // the focused entry goes, the keyboard stays with the menu
+    daten->Add(u"neu.c");
+    fenster->Bilder();
+    fenster->Taste(Key::Down);
+    EXPECT_EQ(Fokus(), "neu.c");
 }
 
 TEST_F(MenuTest, EinFingerBrauchtKeinenZeigerVorher) {

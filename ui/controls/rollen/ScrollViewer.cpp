@@ -2,6 +2,7 @@
 
 #include "ui/controls/rollen/ScrollBar.h"
 #include "ui/controls/rollen/ScrollViewerAutomationPeer.h"
+#include "ui/core/automation/AutomationBeobachtung.h"
 
 namespace Tervan::UI::Layout {
 
@@ -24,6 +25,7 @@ void ScrollViewer::RichteKlasseEin() {
     PreviewPointerMovedEvent.RegisterClassHandler(Klasse(), &ScrollViewer::FingerBewegt, true);
     PointerReleasedEvent.RegisterClassHandler(Klasse(), &ScrollViewer::FingerAb, true);
     PointerCaptureLostEvent.RegisterClassHandler(Klasse(), &ScrollViewer::FangVerloren, true);
+    PointerExitedEvent.RegisterClassHandler(Klasse(), &ScrollViewer::FingerHinaus, true);
     RequestBringIntoViewEvent.RegisterClassHandler(Klasse(), &ScrollViewer::BringeInSicht);
 }
 
@@ -161,6 +163,8 @@ void ScrollViewer::MeldeBildlauf() {
     const Bildlauf jetzt{Offset(), ganz_, ausschnitt_};
     if (jetzt == gemeldet_)
         return;
+    if (jetzt.Extent != gemeldet_.Extent || jetzt.Viewport != gemeldet_.Viewport)
+        Automation::AutomationBeobachtung::Geaendert(this, Automation::Anlass::Aufbau);
     ScrollChangedEventArgs e(std::exchange(gemeldet_, jetzt), jetzt);
     RaiseEvent(e);
 }
@@ -341,6 +345,13 @@ void ScrollViewer::FingerAb(Eingabe::PointerEventArgs& e) {
 
 void ScrollViewer::FangVerloren(Eingabe::PointerEventArgs& e) {
     if (SchiebtFinger(e.ZeigerId))
+        finger_ = std::nullopt;
+}
+
+/// Nobody will tell where a finger is lifted that has left and that nobody has captured.
+void ScrollViewer::FingerHinaus(Eingabe::PointerEventArgs& e) {
+    const auto* eingabe = EingabeVerwaltung::Von(*this);
+    if (finger_ && finger_->Id == e.ZeigerId && !(eingabe && eingabe->Fang(e.ZeigerId)))
         finger_ = std::nullopt;
 }
 

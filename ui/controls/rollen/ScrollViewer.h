@@ -95,6 +95,7 @@ private:
     void FingerBewegt(Eingabe::PointerEventArgs& e);
     void FingerAb(Eingabe::PointerEventArgs& e);
     void FangVerloren(Eingabe::PointerEventArgs& e);
+    void FingerHinaus(Eingabe::PointerEventArgs& e);
     void BringeInSicht(RequestBringIntoViewEventArgs& e);
 
     IScrollInhalt* Selbstroller() const;

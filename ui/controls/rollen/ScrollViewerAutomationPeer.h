@@ -12,6 +12,11 @@ class ScrollViewerAutomationPeer final : public UIElementAutomationPeer, public 
 public:
     explicit ScrollViewerAutomationPeer(Layout::ScrollViewer& owner) : UIElementAutomationPeer(owner) {}
 
+    /// Only while there is something to scroll: else it says nothing that its content doesn't.
+    AutomationRolle GetRolle() const override {
+        return HorizontallyScrollable() || VerticallyScrollable() ? AutomationRolle::Bildlaufbereich
+                                                                  : UIElementAutomationPeer::GetRolle();
+    }
     Objekt* GetPattern(PatternInterface muster) override {
         return muster == PatternInterface::Scroll ? this : UIElementAutomationPeer::GetPattern(muster);
     }

@@ -132,6 +132,21 @@ TEST_F(ScrollViewerTest, EinFingerSchiebtUndDieSeiteLaeuftAus) {
     EXPECT_EQ(sicht->Offset().Y, vorher + 20) << "the finger rested";
 }
 
+TEST_F(ScrollViewerTest, WasEinFingerAnderswoTutGehtDieAnsichtNichtsAn) {
+    using enum EingabeArt;
+    auto ganze = Neu<StackPanel>();
+    sicht->SetHeight(50);
+    ganze->Children.Add(sicht);
+    ganze->Children.Add(K(500, 60));
+    auto& bild = Zeige(ganze);
+    Finger(bild, ZeigerGedrueckt, 30, 1000); // pulls down, where nothing is above, and lifts below the view
+    Finger(bild, ZeigerBewegt, 90, 1100);
+    Finger(bild, ZeigerLosgelassen, 90, 1200);
+    Finger(bild, ZeigerGedrueckt, 90, 5000); // the next one has the same number
+    Finger(bild, ZeigerBewegt, 10, 5100);
+    EXPECT_EQ(Stelle(bild), "0 0");
+}
+
 TEST_F(ScrollViewerTest, EinFingerGiltDemInnerstenDasSichBewegenKann) {
     using enum EingabeArt;
     auto knopf = Neu<Controls::Button>();

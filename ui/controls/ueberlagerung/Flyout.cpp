@@ -21,7 +21,7 @@ public:
     }
 
 protected:
-    Point Platziere(Size ebene, Size kind) override {
+    Point Platziere(Size ebene, Size& kind) override {
         if (punkt_)
             return *punkt_;
         const UIElement* ziel = Besitzer();

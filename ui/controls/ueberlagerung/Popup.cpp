@@ -26,7 +26,7 @@ public:
     using OverlayEintrag::OverlayEintrag;
 
 protected:
-    Point Platziere(Size ebene, Size kind) override { return Halter().Lage(ebene, kind); }
+    Point Platziere(Size ebene, Size& kind) override { return Halter().Lage(ebene, kind); }
     void OnSchliessenVerlangt() override { Halter().SetIsOpen(false); }
     void OnBesitzerVerloren() override { Halter().SetIsOpen(false); }
 
@@ -99,15 +99,24 @@ Rect Popup::Huelle(const UIElement& element) {
     return Transformiere({0, 0, lage.Width, lage.Height}, element.LokalZuWurzel());
 }
 
-Point Popup::Lage(Size ebene, Size kind) const {
+Point Popup::Lage(Size ebene, Size& kind) const {
     const Ref<UIElement> gesetzt = PlacementTarget().Hole();
     const auto* eltern = Als<UIElement>(VisualParent());
     const UIElement& ziel = gesetzt ? *gesetzt : eltern ? *eltern : *this;
     const auto* gerichtet = Als<FrameworkElement>(&ziel);
     const bool linkslaeufig =
         (gerichtet ? gerichtet : this)->FlowDirection() == UI::FlowDirection::RightToLeft;
+    if (Schrumpft)
+        kind.Height = std::min(kind.Height, Hoechsthoehe(Placement(), Huelle(ziel), VerticalOffset(), ebene));
     return Platz(Placement(), Huelle(ziel), {HorizontalOffset(), VerticalOffset()}, linkslaeufig, ebene,
                  kind);
+}
+
+double Popup::Hoechsthoehe(PlacementMode modus, const Rect& ziel, double abstand, Size ebene) {
+    constexpr double mindestens = 60; // with less, it rather covers the target
+    const double platz = std::max(ebene.Height - ziel.Bottom(), ziel.Y) - abstand;
+    const bool darueberOderDarunter = modus == PlacementMode::Bottom || modus == PlacementMode::Top;
+    return darueberOderDarunter && platz >= mindestens ? platz : ebene.Height;
 }
 
 Point Popup::Platz(PlacementMode modus, const Rect& ziel, Point versatz, bool linkslaeufig, Size ebene,

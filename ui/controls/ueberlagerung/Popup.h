@@ -40,6 +40,9 @@ public:
     /// Otherwise a press elsewhere closes the popup, and so does Escape.
     TERVAN_EIGENSCHAFT(bool, StaysOpen)
 
+    /// The child can scroll: where it is too high, it gets smaller instead of covering the target.
+    bool Schrumpft = false;
+
     Ereignis<Popup&> Opened, Closed;
 
     /// The rectangle around an element, in the coordinates of the window.
@@ -47,6 +50,9 @@ public:
     /// Where something of the size `kind` stands beside a rectangle, moved away from it by `versatz`.
     static Point Platz(PlacementMode modus, const Rect& ziel, Point versatz, bool linkslaeufig, Size ebene,
                        Size kind);
+
+    /// The room for it there.
+    static double Hoechsthoehe(PlacementMode modus, const Rect& ziel, double abstand, Size ebene);
 
 protected:
     void Aufbau() override;
@@ -61,7 +67,7 @@ private:
     void StaysOpenGeaendert();
     void Zeige();
     void Verberge();
-    Point Lage(Size ebene, Size kind) const;
+    Point Lage(Size ebene, Size& kind) const;
 
     Ref<PopupEintrag> eintrag_;
     Schwach<UIElement> gemerkterFokus_; // that of the window when the popup opened

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ui/core/SignalArgs.h"
 #include "ui/core/UIElement.h"
 #include "ui/core/animation/Uebergang.h"
 
@@ -96,9 +97,13 @@ template <typename T>
 void Animator::Starte(UIElement& ziel, const TervanProperty<T>& eigenschaft, T von, T nach,
                       const Uebergang<T>& uebergang, Vorrang stufe, bool sofort) {
     Pruefe(ziel, eigenschaft, stufe);
+    SignalArgs::Bereich bereich;
+    const bool bewegt = uebergang.Dauer != TimeSpan();
+    if (sofort && bewegt && Von(ziel))
+        ziel.SetValue(eigenschaft, von, stufe); // callbacks may begin other runs, or close the window
     Animator* animator = Von(ziel);
     auto lauf = animator ? animator->Finde(ziel, eigenschaft, stufe) : nullptr;
-    if (!animator || uebergang.Dauer == TimeSpan()) {
+    if (!animator || !bewegt) {
         if (lauf)
             animator->Entferne(*lauf);
         if (stufe == Vorrang::Animation)
@@ -108,11 +113,9 @@ void Animator::Starte(UIElement& ziel, const TervanProperty<T>& eigenschaft, T v
         return;
     }
     auto* laufend = static_cast<LaufVon<T>*>(lauf.get());
-    if (sofort) {
-        ziel.SetValue(eigenschaft, von, stufe);
-    } else if (laufend && IstDasselbe(laufend->Nach, nach)) {
+    if (!sofort && laufend && IstDasselbe(laufend->Nach, nach))
         return; // on its way there already
-    } else if (IstDasselbe(von, nach) && !(laufend && stufe == Vorrang::Animation)) {
+    if (!sofort && IstDasselbe(von, nach) && !(laufend && stufe == Vorrang::Animation)) {
         if (laufend)
             animator->Entferne(*laufend);
         if (stufe != Vorrang::Animation)

@@ -102,7 +102,8 @@ void ZiehVorgang::Lasse(Point ort, ModifierKeys modifikatoren) {
     DragDropEffects ergebnis = DragDropEffects::None;
     Endlich(
         [&] {
-            if (ort != ort_)
+            const Ref<UIElement> bisher = ziel_.Hole();
+            if (ort != ort_ || (bisher && !eingabe_->IstSichtbar(*bisher)))
                 Bewege(ort, modifikatoren);
             const Ref<UIElement> ziel = ziel_.Hole();
             if (ziel && wirkung_ != DragDropEffects::None)
@@ -236,6 +237,10 @@ bool Ziehfuehrung::NimmZeiger(const EingabeEreignis& e) {
     const UIElement* wurzel = eingabe_.Wurzel();
     switch (e.Art) {
     case EingabeArt::ZeigerBewegt: {
+        if (e.Tasten == ZeigerTasten::Keine) { // the release was lost
+            vorgang->Abbrechen();
+            break;
+        }
         const bool drinnen =
             wurzel && Rect{0, 0, wurzel->Lage().Width, wurzel->Lage().Height}.Contains(e.Position);
         if (drinnen || !vorgang->Uebergib(Host))
@@ -287,6 +292,11 @@ bool Ziehfuehrung::BrichAb() {
     if (vorgang)
         vorgang->Abbrechen();
     return bool(vorgang);
+}
+
+void Ziehfuehrung::SetzeZurueck() {
+    if (const Ref<ZiehVorgang> vorgang = eigener_; vorgang && !vorgang->uebergeben_)
+        vorgang->Abbrechen();
 }
 
 Cursor* Ziehfuehrung::Zeiger() const { return eigener_ ? &Ziehzeiger(eigener_->Wirkung()) : nullptr; }

@@ -114,6 +114,8 @@ public:
     bool NimmAblage(const EingabeEreignis& e);
     /// Escape; false when nothing is dragged.
     bool BrichAb();
+    /// The window will not hear how the drag ends.
+    void SetzeZurueck();
     /// The cursor while something is dragged, or null.
     Cursor* Zeiger() const;
     /// What became of the last drop from outside.

@@ -98,6 +98,24 @@ TEST_F(DragDropTest, EscapeUndVerschwundeneZieleBeendenSauber) {
     EXPECT_EQ(vorgang->Ergebnis().Ergebnis(), DragDropEffects::None);
 }
 
+TEST_F(DragDropTest, OhneDasLoslassenEndetEinZugTrotzdem) {
+    auto vorgang = Beginne();
+    Zeiger(EingabeArt::ZeigerBewegt, {300, 50});
+    alles->RemoveVisualChild(ziel.get());
+    Spur();
+    Zeiger(EingabeArt::ZeigerLosgelassen, {300, 50});
+    EXPECT_EQ(Spur(), u"DragLeave:Move ") << "nothing is dropped on what has gone";
+
+    vorgang = Beginne();
+    eingabe.SetzeZurueck();
+    EXPECT_FALSE(vorgang->Aktiv());
+    vorgang = Beginne();
+    eingabe.Verarbeite(EingabeEreignis::Zeiger(EingabeArt::ZeigerBewegt, 1, ZeigerArt::Maus, {60, 50},
+                                               ZeigerTasten::Keine, ZeigerTasten::Keine, ModifierKeys::None,
+                                               0));
+    EXPECT_FALSE(vorgang->Aktiv());
+}
+
 TEST_F(DragDropTest, DerHostTraegtDenZugHinaus) {
     Ref<Dispatcher> dispatcher = Dispatcher::Erzeuge(); // brings the end back to this thread
     Aussenwelt welt;

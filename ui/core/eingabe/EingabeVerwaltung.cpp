@@ -1,6 +1,7 @@
 #include "ui/core/eingabe/EingabeVerwaltung.h"
 
 #include "basis/Text.h"
+#include "ui/core/Fensterwurzel.h"
 #include "ui/core/SignalArgs.h"
 #include "ui/core/eingabe/Cursor.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
@@ -73,15 +74,21 @@ bool EingabeVerwaltung::Verarbeite(const EingabeEreignis& ereignis) {
 
 // Keys ------------------------------------------------------------------------------------------
 
+/// Without a focus the keys go to the window's content.
 UIElement& EingabeVerwaltung::Tastenziel() const {
-    UIElement* element = FokusElement();
-    return element ? *element : *Wurzel();
+    if (UIElement* element = FokusElement())
+        return *element;
+    auto* fenster = Als<Fensterwurzel>(Wurzel());
+    return fenster && fenster->Inhalt() ? *fenster->Inhalt() : *Wurzel();
 }
 
 bool EingabeVerwaltung::VerarbeiteTaste(const EingabeEreignis& e) {
     const bool gedrueckt = e.Art == EingabeArt::TasteGedrueckt;
     if (gedrueckt && e.Key == Key::Escape && ziehen_.BrichAb())
         return true;
+    std::erase(gehalten_, e.Key);
+    if (gedrueckt)
+        gehalten_.push_back(e.Key);
     UIElement& ziel = Tastenziel();
     KeyEventArgs args(gedrueckt ? UIElement::PreviewKeyDownEvent : UIElement::PreviewKeyUpEvent);
     args.Key = e.Key;
@@ -100,6 +107,19 @@ bool EingabeVerwaltung::VerarbeiteTaste(const EingabeEreignis& e) {
     if (e.Modifikatoren == keine && e.Key >= Key::Left && e.Key <= Key::Down)
         return BewegeFokusRichtung(e.Key == Key::Right || e.Key == Key::Down);
     return false;
+}
+
+/// The window has lost the keyboard and won't hear of the releases.
+void EingabeVerwaltung::BrichTastenAb(Sammler& fehler) {
+    for (Key taste : std::exchange(gehalten_, {})) {
+        UIElement& ziel = Tastenziel();
+        KeyEventArgs args(UIElement::PreviewKeyUpEvent);
+        args.Key = taste;
+        args.Abgebrochen = true;
+        SignalArgs::Versuche(fehler, [&] { ziel.RaiseEvent(args); });
+        args.Wechsle(UIElement::KeyUpEvent);
+        SignalArgs::Versuche(fehler, [&] { ziel.RaiseEvent(args); });
+    }
 }
 
 bool EingabeVerwaltung::VerarbeiteZurueck() {
@@ -188,6 +208,8 @@ void EingabeVerwaltung::SetzeZurueck() {
     PruefeZugriff();
     SignalArgs::Bereich bereich;
     Sammler fehler;
+    BrichTastenAb(fehler);
+    SignalArgs::Versuche(fehler, [&] { ziehen_.SetzeZurueck(); });
     zeiger_.SetzeZurueck(fehler);
     SignalArgs::Wirf(fehler);
 }

@@ -71,7 +71,7 @@ public:
     Dienste::IHostSystemansichten* Systemansichten = nullptr;
     void FuehreSystemansichtenNach();
     void TrenneSystemansichten();
-    /// Forgets all pointers: the window is inactive or hidden.
+    /// Forgets all pointers and held keys: the window is inactive or hidden.
     void SetzeZurueck();
 
     // Focus -----------------------------------------------------------------------------
@@ -156,6 +156,7 @@ private:
 
     UIElement& Tastenziel() const;
     bool VerarbeiteTaste(const EingabeEreignis& e);
+    void BrichTastenAb(Sammler& fehler);
     bool VerarbeiteText(const EingabeEreignis& e);
     bool VerarbeiteKomposition(const EingabeEreignis& e);
     bool VerarbeiteZurueck();
@@ -168,6 +169,7 @@ private:
     Gesten gesten_{*this};
     Ziehfuehrung ziehen_{*this};
     Animation::Animator animator_;
+    std::vector<Key> gehalten_;
     TexteingabeZustand texteingabe_;
     Ref<Cursor> cursor_;
     std::vector<Teilnehmer> teilnehmer_;

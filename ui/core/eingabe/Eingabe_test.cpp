@@ -199,6 +199,14 @@ TEST_F(EingabeTest, TabGehtNachNummernDannNachDemDokument) {
     EXPECT_FALSE(eingabe.BewegeFokus(false, false));
 }
 
+TEST_F(EingabeTest, OhneFokusGehenTastenAnDenInhalt) {
+    int tasten = 0;
+    fenster->Inhalt()->AddHandler(UIElement::KeyDownEvent, [&](UIElement&, KeyEventArgs&) { tasten++; });
+    eingabe.Fokussiere(nullptr);
+    eingabe.Verarbeite(EingabeEreignis::Taste(true, Key::S, ModifierKeys::Control, false, 0));
+    EXPECT_EQ(tasten, 1);
+}
+
 TEST_F(EingabeTest, PfeileBleibenInIhremBehaelter) {
     struct {
         KeyboardNavigationMode Modus;

@@ -14,6 +14,8 @@ public:
     ModifierKeys Modifikatoren = ModifierKeys::None;
     /// The key is held down and repeats.
     bool Wiederholung = false;
+    /// Comes with a release that nobody saw: the window has lost the keyboard. It completes nothing.
+    bool Abgebrochen = false;
     /// In milliseconds of the host's clock.
     int64_t Zeit = 0;
 };

@@ -1,5 +1,6 @@
 #include "ui/core/eingabe/Tastaturfokus.h"
 
+#include "ui/core/OverlayEintrag.h"
 #include "ui/core/SignalArgs.h"
 #include "ui/core/automation/AutomationBeobachtung.h"
 #include "ui/core/eingabe/EingabeVerwaltung.h"
@@ -40,9 +41,15 @@ bool Tastaturfokus::Fokussiere(UIElement* element) {
     return gelungen;
 }
 
+/// The focus climbs the road of events: from a popup to the element that has opened it.
 void Tastaturfokus::GibAb(UIElement& element, Visual* neuerOrt, Sammler& fehler) {
-    if (Element() == &element)
-        Wechsle(Ziel(neuerOrt), fehler);
+    if (Element() != &element)
+        return;
+    UIElement* ziel = nullptr;
+    for (int i = 0; neuerOrt && !ziel && i < Visual::MaxTiefe; i++, neuerOrt = neuerOrt->RoutenEltern())
+        if (auto* e = Als<UIElement>(neuerOrt); e && KannFokus(*e))
+            ziel = e;
+    Wechsle(ziel, fehler);
 }
 
 void Tastaturfokus::FolgeZeiger(Visual* ort, Sammler& fehler) {
@@ -102,13 +109,29 @@ void Tastaturfokus::FuerSichtbare(Visual& bereich, F&& f) {
     }
 }
 
+/// Whoever moves by keyboard sees where he is.
+bool Tastaturfokus::FokussiereSichtbar(UIElement& element) {
+    if (!Fokussiere(&element))
+        return false;
+    if (auto* ziel = Als<FrameworkElement>(&element))
+        ziel->BringIntoView();
+    return true;
+}
+
+/// Tab stays inside what lies over the window and closes with a press elsewhere.
+Visual* Tastaturfokus::Tabbereich() const {
+    const UIElement* element = Element();
+    auto* eintrag = element ? element->Naechstes<OverlayEintrag>() : nullptr;
+    return eintrag && eintrag->SchliesstAusserhalb() ? eintrag : static_cast<Visual*>(eingabe_.Wurzel());
+}
+
 bool Tastaturfokus::Bewege(bool rueckwaerts, bool umlaufen) {
     eingabe_.PruefeZugriff();
     SignalArgs::Bereich bereich;
     PerTastatur = true;
     std::vector<TabStopp> stopps;
-    if (UIElement* wurzel = eingabe_.Wurzel())
-        FuerSichtbare(*wurzel, [&](UIElement& element) {
+    if (Visual* tabbereich = Tabbereich())
+        FuerSichtbare(*tabbereich, [&](UIElement& element) {
             if (element.Focusable() && element.IsTabStop())
                 stopps.push_back({&element, element.TabIndex()});
         });
@@ -127,7 +150,7 @@ bool Tastaturfokus::Bewege(bool rueckwaerts, bool umlaufen) {
         return false;
     else
         i = (i + (rueckwaerts ? n - 1 : 1)) % n;
-    return Fokussiere(stopps[i].Element);
+    return FokussiereSichtbar(*stopps[i].Element);
 }
 
 bool Tastaturfokus::BewegeRichtung(bool vorwaerts) {
@@ -165,7 +188,7 @@ bool Tastaturfokus::BewegeRichtung(bool vorwaerts) {
     if (ziele[i] == element)
         return false;
     const bool vorher = std::exchange(PerTastatur, true);
-    if (Fokussiere(ziele[i]))
+    if (FokussiereSichtbar(*ziele[i]))
         return true;
     PerTastatur = vorher;
     return false;

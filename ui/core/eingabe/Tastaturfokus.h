@@ -27,6 +27,8 @@ private:
     bool Wechsle(UIElement* neu, Sammler& fehler);
     bool KannFokus(const UIElement& element) const;
     UIElement* Ziel(Visual* ort) const;
+    bool FokussiereSichtbar(UIElement& element);
+    Visual* Tabbereich() const;
     template <typename F>
     static void FuerSichtbare(Visual& bereich, F&& f);
     void Melde(UIElement& element, const RoutedEvent<RoutedEventArgs>& ereignis, Sammler& fehler);

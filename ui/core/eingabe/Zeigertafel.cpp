@@ -105,10 +105,11 @@ void Zeigertafel::VerarbeiteGezogenen(const EingabeEreignis& e) {
     if (platz < 0)
         return;
     zeiger_[platz].Merke(e);
-    if (e.Art != EingabeArt::ZeigerLosgelassen)
+    const bool weg = e.Art == EingabeArt::ZeigerVerlassen || e.Art == EingabeArt::ZeigerAbgebrochen;
+    if (e.Art != EingabeArt::ZeigerLosgelassen && !weg)
         return;
     Sammler fehler;
-    WechsleUeber(platz, Schwebt(platz, Treffer(e, fehler)), fehler);
+    WechsleUeber(platz, weg ? nullptr : Schwebt(platz, Treffer(e, fehler)), fehler);
     if (e.ZeigerArt != ZeigerArt::Maus && Gehoert(platz, e.ZeigerId))
         Raeume(platz, fehler);
     SignalArgs::Wirf(fehler);
@@ -304,7 +305,7 @@ bool Zeigertafel::Fange(UIElement& element, uint32_t zeigerId) {
     zeiger_[platz].Faenger = Schwach<UIElement>(&element);
     if (vorher)
         VerliertFang(*vorher, platz);
-    return true;
+    return Faenger(zeigerId) == &element; // who has lost it may have taken the element out
 }
 
 void Zeigertafel::GibFrei(UIElement& element, uint32_t zeigerId) {

@@ -340,6 +340,8 @@ TEST_F(BarrierebaumTest, AndereThreadsLesenUndHandelnMittendrin) {
     fertig = true;
     leser.join();
     handelnder.join();
+    dispatcher->Abarbeiten(); // what the last ones asked for
+    fenster->Bilder();
     ErwarteWieNeu(fenster.Wurzel(), *baum.Stand());
     baum.Deaktiviere();
     dispatcher->Dispose();

@@ -2,6 +2,7 @@
 
 #include "basis/Ausnahme.h"
 #include "basis/Meldung.h"
+#include "ui/core/Anwendung.h"
 #include "ui/core/Dispatcher.h"
 #include "ui/core/SignalArgs.h"
 #include "ui/hosts/windows/Systemdarstellung.h"
@@ -25,7 +26,7 @@ void WindowsHost::Starte(const std::function<void()>& anwendungsStart) {
         [&] {
             Dienste::TrayIcon::SetDienst(taskleiste.get());
             darstellung_ = SystemDarstellung();
-            anwendungsStart();
+            Anwendung::Starte(anwendungsStart);
             WindowsFenster::WirfAusstehende();
             while (fenster_ > 0 && EineRunde(*Dispatcher::Aktuell())) {
             }

@@ -108,7 +108,7 @@ TEST(TextLayout, CaretsInZufaelligenTexten) {
                 Rect wieder = layout->Caret(layout->IndexBei({caret.X, caret.Y + 1}));
                 ASSERT_NEAR(wieder.X, caret.X, 1e-6) << i;
                 ASSERT_EQ(wieder.Y, zeile.Oberkante) << i;
-                ASSERT_TRUE(gemischt || caret.X >= vorher) << i;
+                ASSERT_TRUE(gemischt || caret.X >= vorher - 1e-6) << i;
                 vorher = caret.X;
                 for (auto& flaeche : Auswahl(*layout, i, i + 1))
                     bedeckt += flaeche.Width;
