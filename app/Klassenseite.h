@@ -13,7 +13,7 @@ inline std::optional<std::u16string> Beispielwert(const Typ& typ) {
                                                                             {u"Double", u"12"},
                                                                             {u"Int32", u"1"},
                                                                             {u"String", u"Text"},
-                                                                            {u"Objekt", u"Text"},
+                                                                            {u"Object", u"Text"},
                                                                             {u"Brush", u"#40FF8000"},
                                                                             {u"Thickness", u"2,1"},
                                                                             {u"CornerRadius", u"3"},
@@ -40,7 +40,7 @@ inline std::u16string Elementtext(const Typ& typ) {
     const char16_t* muster = u"<{0} {1}/>";
     if (art == u"UIElement")
         muster = u"<{0} {1}><TextBlock>{0}</TextBlock></{0}>";
-    else if (art == u"Objekt" || art == u"Inline" || art == u"String")
+    else if (art == u"Object" || art == u"Inline" || art == u"String")
         muster = u"<{0} {1}>{0}</{0}>";
     return Formatiere(muster, typ.Name(), typ.Ablage());
 }

@@ -4,7 +4,6 @@
 #include "ui/hosts/Probefenster.h"
 #include "ui/larix/LarixLaufzeitLeser.h"
 #include "ui/larix/Werteleser.h"
-#include "ui/themes/Schlicht.h"
 
 #include <gtest/gtest.h>
 
@@ -27,7 +26,6 @@ std::u16string SeiteMitAllen(std::vector<const Typ*>& typen) {
 }
 
 TEST(Klassenseite, JedeKlasseLaesstSichLesenZeigenUndAendern) {
-    Theme::SetzeStandard(Themes::Schlicht);
     std::vector<const Typ*> typen;
     auto ansicht = LarixLaufzeitLeser::Lies(SeiteMitAllen(typen), nullptr, {});
     for (const LarixMeldung& m : ansicht->Meldungen())
