@@ -334,7 +334,7 @@ private:
 
     Ref<Objekt> Textwert(const std::u16string& text, const LarixEigenschaft& feld, Ort ort) {
         const Typ& typ = feld.Werttyp();
-        if (feld.IstListe() && Controls::Run::Klasse().IstEin(typ)) {
+        if (feld.IstListe() && typ != Objekt::Klasse() && Controls::Run::Klasse().IstEin(typ)) {
             auto run = Neu<Controls::Run>();
             run->SetText(text);
             return run;

@@ -49,6 +49,7 @@ TEST(LarixLaufzeitLeser, BautElementeMitInhalt) {
     EXPECT_EQ(Layout::Grid::GetRow(knopf), 1);
     EXPECT_EQ(knopf.Name(), u"ok");
     EXPECT_EQ(Kind<Controls::TextBlock>(*ansicht, 1).Inhalt(), u"Ein fettes Wort");
+    EXPECT_EQ(Kind<Controls::ItemsControl>(*ansicht, 2).Items().Item(0)->ToString(), u"Eins");
     EXPECT_EQ(Kind<Controls::ItemsControl>(*ansicht, 2).Items().Count(), 2);
     EXPECT_EQ(Kind<Controls::Button>(*ansicht, 4).Content()->ToString(), u"{Binding}");
 }
