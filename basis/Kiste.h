@@ -37,6 +37,11 @@ Ref<Objekt> Verpacke(const T& wert) {
         return Neu<Kiste<T>>(wert);
 }
 
+template <typename E>
+Ref<Objekt> VerpackeMitglied(int64_t zahl) {
+    return Verpacke(static_cast<E>(zahl));
+}
+
 /// The boxed value, or nullptr when the object is no box of a T.
 template <typename T>
 const T* Entpacke(const Objekt* objekt) {

@@ -195,10 +195,20 @@ private:
     T* objekt_ = nullptr;
 };
 
+/// False for a class that only inherits the TERVAN_KLASSE line of its base.
+template <typename T>
+inline constexpr bool HatEigeneKlasse = !requires {
+    typename T::DieseKlasse;
+};
+template <typename T>
+requires requires { typename T::DieseKlasse; }
+inline constexpr bool HatEigeneKlasse<T> = std::is_same_v<typename T::DieseKlasse, T>;
+
 /// Makes an object: sets up its class if it is the first one, constructs it, runs Aufbau().
 template <typename T, typename... Args>
 Ref<T> Neu(Args&&... args) {
     static_assert(std::is_base_of_v<Objekt, T> && alignof(T) <= sizeof(Innen::Kopf));
+    static_assert(HatEigeneKlasse<T>, "the class lacks its TERVAN_KLASSE line");
     Innen::RichteKlasseEin(T::Klasse());
     void* platz = Innen::Reserviere(sizeof(T));
     T* objekt;

@@ -1,5 +1,6 @@
 #include "basis/Typ.h"
 
+#include "basis/Aufzaehlung.h"
 #include "basis/Ausnahme.h"
 
 #include <mutex>
@@ -23,6 +24,11 @@ Typ::Typ(std::u16string_view name, std::u16string_view namensraum, const Typ* ba
         if (t->einrichter_ == einrichter_)
             einrichter_ = nullptr; // inherited: the base runs it for itself
     linie_.push_back(this);
+}
+
+Typ::Typ(const Aufzaehlung& mitglieder, Ref<Objekt> (*verpacke)(int64_t)) : Typ(mitglieder.Name) {
+    mitglieder_ = &mitglieder;
+    verpacke_ = verpacke;
 }
 
 std::u16string Typ::VollerName() const {

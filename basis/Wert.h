@@ -190,6 +190,10 @@ constexpr std::u16string_view WertTypname() {
         return T::Typname;
 }
 
+/// A number as the member of an enumeration, in its box.
+template <typename E>
+Ref<Objekt> VerpackeMitglied(int64_t zahl);
+
 /// The type of a class or of a value.
 template <typename T>
 const Typ& TypVon() {
@@ -202,7 +206,8 @@ const Typ& TypVon() {
     } else if constexpr (IstOptional<T>) {
         return TypVon<typename T::value_type>();
     } else if constexpr (std::is_enum_v<T>) {
-        static const Typ typ(BeschreibeAufzaehlung(T{}).Name);
+        static const Aufzaehlung mitglieder = BeschreibeAufzaehlung(T{});
+        static const Typ typ(mitglieder, &VerpackeMitglied<T>);
         return typ;
     } else {
         static const Typ typ(WertTypname<T>());
@@ -211,3 +216,5 @@ const Typ& TypVon() {
 }
 
 } // namespace Tervan
+
+#include "basis/Kiste.h"

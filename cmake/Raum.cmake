@@ -51,6 +51,24 @@ function(tervan_raum name)
     target_link_libraries(${name} PUBLIC Threads::Threads ${RAUM_NUTZT})
     target_precompile_headers(${name} REUSE_FROM standardkoepfe)
 
+    # For programs that want to know all classes, see tervan_klassen().
+    file(GLOB_RECURSE koepfe CONFIGURE_DEPENDS RELATIVE ${PROJECT_SOURCE_DIR} *.h)
+    foreach(liste ${eigene})
+        cmake_path(GET liste PARENT_PATH ordner)
+        file(RELATIVE_PATH ordner ${PROJECT_SOURCE_DIR} ${CMAKE_CURRENT_SOURCE_DIR}/${ordner})
+        list(FILTER koepfe EXCLUDE REGEX "^${ordner}/")
+    endforeach()
+    if(koepfe)
+        set(klassen ${CMAKE_CURRENT_BINARY_DIR}/Klassen.cpp)
+        list(TRANSFORM koepfe PREPEND ${PROJECT_SOURCE_DIR}/ OUTPUT_VARIABLE abhaengig)
+        add_custom_command(OUTPUT ${klassen} COMMAND tools/klassen ${klassen} ${koepfe}
+            DEPENDS ${abhaengig} ${PROJECT_SOURCE_DIR}/tools/klassen
+            WORKING_DIRECTORY ${PROJECT_SOURCE_DIR} VERBATIM)
+        add_library(${name}_klassen OBJECT EXCLUDE_FROM_ALL ${klassen})
+        target_link_libraries(${name}_klassen PRIVATE ${name})
+        target_precompile_headers(${name}_klassen REUSE_FROM standardkoepfe)
+    endif()
+
     # The path stands in a source of its own: on the command line it would keep checkouts from sharing objects.
     set(testdaten ${CMAKE_CURRENT_BINARY_DIR}/Testdaten.cpp)
     file(CONFIGURE OUTPUT ${testdaten} CONTENT
@@ -76,4 +94,28 @@ function(tervan_raum name)
             target_link_options(${ziel} PRIVATE -fsanitize=fuzzer)
         endforeach()
     endif()
+endfunction()
+
+# tervan_klassen(PROGRAM): the program has all classes of its rooms, also those that nothing in it names; Typ::Alle()
+# lists them.
+function(tervan_klassen programm)
+    # Rooms may follow that the program uses.
+    cmake_language(EVAL CODE
+        "cmake_language(DEFER DIRECTORY [[${PROJECT_SOURCE_DIR}]] CALL tervan_fuege_klassen_ein ${programm})")
+endfunction()
+
+function(tervan_fuege_klassen_ein programm)
+    set(offen ${programm})
+    set(raeume)
+    while(offen)
+        list(POP_FRONT offen raum)
+        get_target_property(nutzt ${raum} LINK_LIBRARIES)
+        foreach(weiterer ${nutzt})
+            if(TARGET ${weiterer}_klassen AND NOT weiterer IN_LIST raeume)
+                list(APPEND raeume ${weiterer})
+                list(APPEND offen ${weiterer})
+                target_sources(${programm} PRIVATE $<TARGET_OBJECTS:${weiterer}_klassen>)
+            endif()
+        endforeach()
+    endwhile()
 endfunction()

@@ -1,5 +1,9 @@
 #include "global/text/ArabicShaper.h"
 
+#include "global/text/Schreibformen.h"
+
+#include <algorithm>
+
 namespace Tervan::Global::Text {
 
 using enum JoiningType;
@@ -69,8 +73,10 @@ ArabicShaper::ArabicShaper(const Fonts::TrueTypeFont& font, Script schrift)
     };
     nimm({{"ccmp", alle, joiner}, {"locl", alle, joiner}});
     using enum JoiningForm;
+    size_t davor = stufen_.size();
     for (auto form : {Isolated, Final, Final2, Final3, Medial, Medial2, Initial})
         nimm({{ArabicJoiner::Feature(form), ArabicJoiner::Maske(form), joiner}});
+    ohneFormen_ = stufen_.size() == davor;
     nimm({{"rlig", alle, joiner}});
     nimm({{"rclt", alle, joiner}, {"calt", alle, joiner}});
     nimm({{"liga"}, {"clig"}, {"mset"}});
@@ -78,13 +84,43 @@ ArabicShaper::ArabicShaper(const Fonts::TrueTypeFont& font, Script schrift)
 
 void ArabicShaper::Forme(std::span<const Zeichen> zeichen, Glyphenpuffer& glyphen) const {
     auto formen = ArabicJoiner::Join(zeichen);
+    if (ohneFormen_)
+        FormeMitZeichen(zeichen, formen, glyphen);
     auto alle = glyphen.Alle();
-    for (size_t i = 0; i < alle.size(); i++)
+    for (size_t i = 0; i < alle.size() && !ohneFormen_; i++)
         // Letters that never join have no other shape.
         if (zeichen[i].Art.Verbindung() != NonJoining)
             alle[i].Maske |= ArabicJoiner::Maske(formen[i]);
     for (auto& stufe : stufen_)
         Ersetze(glyphen, stufe);
+}
+
+/// Old fonts have a character for each shape of a letter, as files once had them.
+void ArabicShaper::FormeMitZeichen(std::span<const Zeichen> zeichen, std::span<const JoiningForm> formen,
+                                   Glyphenpuffer& glyphen) const {
+    constexpr char32_t lam = 0x644, nachLam = 0x10000;
+    auto glyphe = [&](char32_t buchstabe, JoiningForm form) -> uint16_t {
+        constexpr int spalten[] = {0, 1, 3, 4, 2, 0, 0, 0};
+        auto* reihe = std::lower_bound(std::begin(schreibformen), std::end(schreibformen), buchstabe,
+                                       [](auto& eintrag, char32_t c) { return eintrag[0] < c; });
+        int spalte = spalten[size_t(form)];
+        bool da = spalte != 0 && reihe != std::end(schreibformen) && (*reihe)[0] == buchstabe;
+        return da ? Glyphe((*reihe)[spalte]) : uint16_t(0);
+    };
+    // From the end: where two become one, what stands before them keeps its place.
+    for (size_t i = zeichen.size(); i-- > 0;) {
+        if (i + 1 < zeichen.size() && zeichen[i].Wert == lam) {
+            auto form = formen[i] == JoiningForm::Medial ? JoiningForm::Final : JoiningForm::Isolated;
+            if (uint16_t beide = glyphe(zeichen[i + 1].Wert | nachLam, form)) {
+                glyphen.Ersetze(i + 1, 1, 0);
+                glyphen[i].Glyphe = beide;
+                continue;
+            }
+        }
+        if (uint16_t andere = glyphe(zeichen[i].Wert, formen[i]);
+            andere != 0 && zeichen[i].Art.Verbindung() != NonJoining)
+            glyphen[i].Glyphe = andere;
+    }
 }
 
 } // namespace Tervan::Global::Text

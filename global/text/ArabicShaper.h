@@ -25,7 +25,12 @@ public:
 private:
     void Forme(std::span<const Zeichen> zeichen, Glyphenpuffer& glyphen) const override;
 
+    void FormeMitZeichen(std::span<const Zeichen> zeichen, std::span<const JoiningForm> formen,
+                         Glyphenpuffer& glyphen) const;
+
     std::vector<Lookupfolge> stufen_;
+    /// The font has no rules for shapes. Perhaps it has characters for them.
+    bool ohneFormen_ = true;
 };
 
 } // namespace Tervan::Global::Text

@@ -96,6 +96,18 @@ TEST(TextShaper, MerkmaleUndAltesKerning) {
     EXPECT_EQ(TextShaper::ShapeVisual(lang, *font, 0, true).size(), 200'000u);
 }
 
+TEST(TextShaper, ArabischInSchriftenOhneRegeln) {
+    auto datei = Fonts::LiesDatei("/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf");
+    std::vector<uint8_t> bytes(datei.begin(), datei.end());
+    constexpr std::string_view gsub = "GSUB";
+    *std::search(bytes.begin(), bytes.end(), gsub.begin(), gsub.end()) = 'X';
+    auto font = Fonts::TrueTypeFont::Parse(Bytes(std::move(bytes)));
+    std::vector<int> glyphen;
+    for (auto& glyphe : TextShaper::ShapeVisual(U"سلام", *font, -1, true))
+        glyphen.push_back(glyphe.Glyph);
+    EXPECT_EQ(glyphen, font->GlyphIdsForText(u"\uFEE1\uFEFC\uFEB3"));
+}
+
 TEST(TextShaper, FaedenTeilenSchriften) {
     Referent referent("NotoSansDevanagari", "");
     std::vector<std::vector<ShapedGlyph>> ergebnisse(4);

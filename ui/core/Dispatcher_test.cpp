@@ -129,6 +129,9 @@ TEST_F(DispatcherTest, ErwartetesGehtDaheimWeiter) {
 
 TEST_F(DispatcherTest, FadengebundeneObjekteSterbenDaheim) {
     struct Zeuge : TervanObject {
+        TERVAN_KLASSE(Zeuge, TervanObject, u"Test")
+
+    public:
         explicit Zeuge(int32_t& faden) : faden_(faden) {}
         ~Zeuge() override { faden_ = FadenId(); }
         int32_t& faden_;

@@ -67,6 +67,12 @@ std::type_identity<std::remove_const_t<K>> EmpfaengerVon(R (*)(K&, A...));
 template <typename F>
 using Empfaenger = typename decltype(EmpfaengerVon(std::declval<F>()))::type;
 
+/// A lambda that captures, which metadata cannot keep, stays what it is.
+template <typename F>
+concept Ungebunden = !std::is_class_v<F> || requires(F f) {
+    +f;
+};
+
 using Aenderung = Metadatenruf<void(TervanObject&, const void* alt, const void* neu)>;
 template <typename S>
 using Begrenzung = Metadatenruf<S(TervanObject&, Lesart<S>)>;
@@ -77,9 +83,26 @@ template <typename T>
 struct Aenderungsruf : Aenderung {
     Aenderungsruf() = default;
     template <typename F>
-    Aenderungsruf(F f) : Aenderung(AlsFunktion(f), &Rufe<decltype(AlsFunktion(f))>) {}
+    Aenderungsruf(F f) : Aenderungsruf(f, std::bool_constant<Passt<F>()>()) {}
 
 private:
+    template <typename F>
+    static constexpr bool Passt() {
+        if constexpr (Ungebunden<F>) {
+            using Funktion = decltype(AlsFunktion(std::declval<F>()));
+            if constexpr (requires { typename Empfaenger<Funktion>; })
+                return std::is_invocable_v<Funktion, Empfaenger<Funktion>&> ||
+                       std::is_invocable_v<Funktion, Empfaenger<Funktion>&, Lesart<T>, Lesart<T>>;
+        }
+        return false;
+    }
+    template <typename F>
+    Aenderungsruf(F f, std::true_type) : Aenderung(AlsFunktion(f), &Rufe<decltype(AlsFunktion(f))>) {}
+    template <typename F>
+    Aenderungsruf(F, std::false_type) {
+        static_assert(Passt<F>(), ".Changed takes void M() or void M(T alt, T neu) of the property's class");
+    }
+
     template <typename F>
     static void Rufe(const Funktionsplatz& platz, TervanObject& objekt, const void* alt, const void* neu) {
         auto* empfaenger = AlsEmpfaenger<Empfaenger<F>>(objekt);

@@ -55,6 +55,17 @@ private:
     mutable std::atomic<const KlassenHandlerListe*> klassenHandler_ = nullptr;
 };
 
+/// The arguments as their event gives them.
+template <typename TArgs>
+TArgs& AlsArgumente(RoutedEventArgs& e) {
+    constexpr bool bekannt = requires { sizeof(TArgs); };
+    static_assert(bekannt, "the event's arguments are only declared here: include their header");
+    if constexpr (bekannt)
+        return static_cast<TArgs&>(e);
+    else
+        __builtin_unreachable();
+}
+
 /// An event that travels through the element tree. A static member of the class
 /// that raises it, defined in its source file:
 ///
@@ -84,7 +95,7 @@ private:
             if constexpr (std::is_invocable_v<F, decltype(empfaenger), RoutedEventArgs&>)
                 std::invoke(Handlerruf::template Funktion<F>(platz), empfaenger, e);
             else
-                std::invoke(Handlerruf::template Funktion<F>(platz), empfaenger, static_cast<TArgs&>(e));
+                std::invoke(Handlerruf::template Funktion<F>(platz), empfaenger, AlsArgumente<TArgs>(e));
         }
     };
 };

@@ -25,6 +25,7 @@ TERVAN_AUFZAEHLUNG(TastaturAnpassung, Verkleinern, Verschieben, Keine)
 /// what this one has left.
 class SichererBereich : public FrameworkElement {
     TERVAN_KLASSE(SichererBereich, FrameworkElement, u"Tervan.UI.Layout")
+    TERVAN_INHALT(Child)
 
 public:
     TERVAN_EIGENSCHAFT(Layout::Kanten, Kanten)

@@ -93,6 +93,13 @@ public:
     template <typename TArgs>
     void AddHandler(const RoutedEvent<TArgs>& ereignis,
                     std::type_identity_t<RoutedEventHandler<TArgs>> handler, bool auchBehandelte = false);
+    /// For an event whose arguments the caller does not know.
+    void AddHandler(const RoutedEvent<>& ereignis, RoutedEventHandler<RoutedEventArgs> handler) {
+        FuegeHandlerHinzu({&ereignis, std::move(handler), false});
+    }
+    void RemoveHandler(const RoutedEvent<>& ereignis, const RoutedEventHandler<RoutedEventArgs>& handler) {
+        EntferneHandler(ereignis, handler);
+    }
     /// Removes the handler that was added last among equal ones.
     template <typename TArgs>
     void RemoveHandler(const RoutedEvent<TArgs>& ereignis,
@@ -187,7 +194,7 @@ private:
     struct Handlerruf {
         RoutedEventHandler<TArgs> Ruf;
         void operator()(UIElement& element, RoutedEventArgs& e) const {
-            Ruf(element, static_cast<TArgs&>(e));
+            Ruf(element, AlsArgumente<TArgs>(e));
         }
         bool operator==(const Handlerruf&) const = default;
     };

@@ -146,6 +146,9 @@ TEST_F(FensterbindungTest, EingabenErreichenDieElemente) {
 
 TEST_F(FensterbindungTest, EineLayoutSchleifeWirdEinmalGemeldet) {
     struct Unruhig : Feld {
+        TERVAN_KLASSE(Unruhig, Feld, u"Test")
+
+    public:
         Size MeasureOverride(Size) override {
             InvalidateMeasure();
             return {10, 10};
@@ -165,6 +168,9 @@ TEST_F(FensterbindungTest, EineLayoutSchleifeWirdEinmalGemeldet) {
 
 TEST_F(FensterbindungTest, EinFehlerBeimZeichnenWirdEinmalGemeldetUndHinterlaesstNichts) {
     struct Heikel : Feld {
+        TERVAN_KLASSE(Heikel, Feld, u"Test")
+
+    public:
         bool scheitert = true;
         void OnRender(Media::DrawingContext& zeichnung) override {
             Feld::OnRender(zeichnung);
@@ -206,6 +212,9 @@ TEST_F(FensterbindungTest, VerborgeneFensterZeichnenNicht) {
 /// Turns while its window draws: what is asked for then must not be lost.
 TEST_F(FensterbindungTest, WasInEinemBildBeginntBekommtDasNaechste) {
     struct Laeufer : Feld, Eingabe::ITaktTeilnehmer {
+        TERVAN_KLASSE(Laeufer, Feld, u"Test")
+
+    public:
         bool Takt(int64_t) override { return ++bilder < 3; }
         Size ArrangeOverride(Size groesse) override {
             if (!std::exchange(begonnen, true))
@@ -225,6 +234,9 @@ TEST_F(FensterbindungTest, WasInEinemBildBeginntBekommtDasNaechste) {
 TEST(Fensterbindung, EinFensterDarfInJedemSchrittGehen) {
     enum Schritt { Takt, Messen, Ordnen, NachLayout, Zeichnen, Vorlesen, Klicken, Keiner };
     struct Zuender : Feld, Eingabe::ITaktTeilnehmer {
+        TERVAN_KLASSE(Zuender, Feld, u"Test")
+
+    public:
         Schritt wann = Keiner;
         std::function<void()> tue;
         void Bei(Schritt schritt) {

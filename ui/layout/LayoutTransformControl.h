@@ -8,6 +8,7 @@ namespace Tervan::UI::Layout {
 /// the size of the box around the result.
 class LayoutTransformControl : public FrameworkElement {
     TERVAN_KLASSE(LayoutTransformControl, FrameworkElement, u"Tervan.UI.Layout")
+    TERVAN_INHALT(Child)
 
 public:
     /// Translations have no effect: the child stands in the middle. Nor has what can't be inverted.

@@ -12,6 +12,7 @@ namespace Tervan::UI::Layout {
 /// Base of all elements that lay out any number of children.
 class Panel : public FrameworkElement {
     TERVAN_KLASSE(Panel, FrameworkElement, u"Tervan.UI.Layout")
+    TERVAN_INHALT(Children)
 
 public:
     TERVAN_EIGENSCHAFT(Ref<Media::Brush>, Background)

@@ -7,6 +7,7 @@ namespace Tervan::UI::Layout {
 /// Equal cells, filled row by row.
 class UniformGrid : public Panel {
     TERVAN_KLASSE(UniformGrid, Panel, u"Tervan.UI.Layout")
+    TERVAN_ABLAGE(u"Rows=\"2\" Columns=\"2\"")
 
 public:
     // 0: as many as it takes; with neither, as many rows as columns.

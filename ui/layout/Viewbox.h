@@ -8,6 +8,8 @@ namespace Tervan::UI::Layout {
 /// Scales its child to the room that there is.
 class Viewbox : public FrameworkElement {
     TERVAN_KLASSE(Viewbox, FrameworkElement, u"Tervan.UI.Layout")
+    TERVAN_INHALT(Child)
+    TERVAN_ABLAGE(u"Width=\"100\" Height=\"100\"")
 
 public:
     TERVAN_EIGENSCHAFT(Layout::Stretch, Stretch)

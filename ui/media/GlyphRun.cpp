@@ -8,6 +8,8 @@ namespace Tervan::UI::Media {
 namespace {
 
 class LeeresSchriftbild final : public IGlyphTypeface {
+    TERVAN_KLASSE(LeeresSchriftbild, IGlyphTypeface, u"Tervan.UI.Media")
+
     const PathGeometry* TryGetGlyphOutline(int32_t) override { return nullptr; }
 };
 

@@ -9,6 +9,7 @@ namespace {
 
 /// Glyph 1 reaches from the baseline up and to the right; glyph 2 has colours, all others nothing.
 class Musterschrift final : public IGlyphTypeface {
+    TERVAN_KLASSE(Musterschrift, IGlyphTypeface, u"Test")
 public:
     const PathGeometry* TryGetGlyphOutline(int32_t glyph) override {
         return glyph == 1 ? umriss_.get() : nullptr;

@@ -21,6 +21,7 @@ TERVAN_AUFZAEHLUNG(LinkBehavior, SystemDefault, AlwaysUnderline, HoverUnderline,
 /// and the focus.
 class Hyperlink : public Span {
     TERVAN_KLASSE(Hyperlink, Span, u"Tervan.UI.Controls")
+    TERVAN_INHALT(Inlines)
 
 public:
     /// Where Anwendung::Verweisoeffner is to go; a program that sets none deals with RequestNavigate itself.

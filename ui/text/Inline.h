@@ -95,6 +95,7 @@ struct Inlinetext {
 
 class Run : public Inline {
     TERVAN_KLASSE(Run, Inline, u"Tervan.UI.Controls")
+    TERVAN_INHALT(Text)
 
 public:
     TERVAN_EIGENSCHAFT(std::u16string, Text)
@@ -111,6 +112,7 @@ public:
 /// Gives several inlines a common look.
 class Span : public Inline {
     TERVAN_KLASSE(Span, Inline, u"Tervan.UI.Controls")
+    TERVAN_INHALT(Inlines)
 
 public:
     InlineCollection Inlines{*this};
@@ -127,6 +129,7 @@ protected:
 /// An element that stands in the text like a word, in the middle of its line's height.
 class InlineUIContainer : public Inline {
     TERVAN_KLASSE(InlineUIContainer, Inline, u"Tervan.UI.Controls")
+    TERVAN_INHALT(Child)
 
 public:
     TERVAN_EIGENSCHAFT(Ref<UIElement>, Child)

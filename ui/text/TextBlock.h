@@ -19,6 +19,7 @@ TERVAN_AUFZAEHLUNG(TextTrimming, None, CharacterEllipsis)
 /// with looks of their own, with links and elements among them.
 class TextBlock : public FrameworkElement {
     TERVAN_KLASSE(TextBlock, FrameworkElement, u"Tervan.UI.Controls")
+    TERVAN_INHALT(Inlines)
 
 public:
     TextBlock();

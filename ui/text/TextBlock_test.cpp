@@ -175,6 +175,9 @@ TEST(TextBlock, ElementeStehenImText) {
 /// The frame is drawn all the same when the application takes the failure.
 TEST(TextBlock, UeberstehtElementeDieSichNichtMessenLassen) {
     struct Launisches : FrameworkElement {
+        TERVAN_KLASSE(Launisches, FrameworkElement, u"Test")
+
+    public:
         Size MeasureOverride(Size) override {
             return laune ? throw InvalidOperationException(u"Nein.") : Size{30, 10};
         }

@@ -12,6 +12,7 @@ class VorlagenKontext;
 /// differ, and room inside.
 class Border : public FrameworkElement {
     TERVAN_KLASSE(Border, FrameworkElement, u"Tervan.UI.Controls")
+    TERVAN_INHALT(Child)
 
 public:
     /// Also lies under the border.

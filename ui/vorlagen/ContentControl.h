@@ -9,6 +9,7 @@ namespace Tervan::UI::Controls {
 /// data. Most controls are such: buttons, list items, tabs, dialogs.
 class ContentControl : public Control {
     TERVAN_KLASSE(ContentControl, Control, u"Tervan.UI.Controls")
+    TERVAN_INHALT(Content)
 
 public:
     TERVAN_EIGENSCHAFT(Ref<Objekt>, Content)

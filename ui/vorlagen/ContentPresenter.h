@@ -11,6 +11,7 @@ class TextBlock;
 /// content through its template or as text.
 class ContentPresenter : public FrameworkElement {
     TERVAN_KLASSE(ContentPresenter, FrameworkElement, u"Tervan.UI.Controls")
+    TERVAN_INHALT(Content)
 
 public:
     TERVAN_EIGENSCHAFT(Ref<Objekt>, Content)

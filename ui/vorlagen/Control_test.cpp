@@ -286,6 +286,7 @@ TEST(VorlagenKontext, EineFehlerhafteBindungHaeltDieAnderenNichtAuf) {
 
 template <typename T>
 class Gezaehlt : public T {
+    TERVAN_KLASSE(Gezaehlt, T, u"Test")
 public:
     static inline int lebende = 0;
     Gezaehlt() { lebende++; }

@@ -8,6 +8,7 @@ namespace Tervan::UI::Controls {
 /// What the root of a template looks like in one state of the control.
 class VisualState final : public Objekt {
     TERVAN_KLASSE(VisualState, Objekt, u"Tervan.UI.Controls")
+    TERVAN_INHALT(Setters)
 
 public:
     explicit VisualState(std::u16string name) : Name(std::move(name)) {}
@@ -18,6 +19,7 @@ public:
 /// States of which one holds at a time. Belongs to a single root.
 class VisualStateGroup final : public Objekt {
     TERVAN_KLASSE(VisualStateGroup, Objekt, u"Tervan.UI.Controls")
+    TERVAN_INHALT(States)
 
 public:
     std::vector<Ref<VisualState>> States;

@@ -6,7 +6,6 @@
 #include "ui/core/Anwendung.h"
 #include "ui/core/SignalArgs.h"
 #include "ui/core/automation/AutomationDaten.h"
-#include "ui/core/daten/ObservableCollection.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/hosts/Fensterbindung.h"
 #include "ui/vorlagen/Border.h"

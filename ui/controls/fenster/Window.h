@@ -3,13 +3,11 @@
 #include "basis/Aufgabe.h"
 #include "ui/controls/knoepfe/Standardtasten.h"
 #include "ui/core/Fensterwurzel.h"
+#include "ui/core/daten/ObservableCollection.h"
 #include "ui/hosts/IHostWindow.h"
 #include "ui/hosts/barriere/IDialogfenster.h"
 #include "ui/vorlagen/ContentControl.h"
 
-namespace Tervan::UI {
-class ObservableCollection;
-}
 namespace Tervan::UI::Dienste {
 class IDateiauswahl;
 }

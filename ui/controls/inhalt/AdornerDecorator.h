@@ -7,6 +7,7 @@ namespace Tervan::UI::Controls {
 /// Shows its child, with a layer for adorners over it.
 class AdornerDecorator : public FrameworkElement {
     TERVAN_KLASSE(AdornerDecorator, FrameworkElement, u"Tervan.UI.Controls")
+    TERVAN_INHALT(Child)
 
 public:
     UIElement* Child() const { return kind_.get(); }

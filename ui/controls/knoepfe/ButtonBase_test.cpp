@@ -110,6 +110,9 @@ TEST(ButtonBase, KlicktBeiDruckUndTaste) {
 }
 
 struct Befehl final : Befehle::ICommand {
+    TERVAN_KLASSE(Befehl, Befehle::ICommand, u"Test")
+
+public:
     void Execute(Objekt* parameter) override { letzter = parameter; }
     bool CanExecute(Objekt* parameter) const override { return darf && parameter; }
     void SetzeDarf(bool neu) {

@@ -21,6 +21,7 @@ class VirtualizingPanel;
 /// control's template places with ElementPanel.
 class ItemsControl : public Control {
     TERVAN_KLASSE(ItemsControl, Control, u"Tervan.UI.Controls")
+    TERVAN_INHALT(Items)
 
 public:
     ItemsControl();

@@ -54,9 +54,9 @@ Ref<T> Aufgebaut() {
 /// A sequence that changes at random, and may lie about it.
 template <typename Basis>
 class Zufallsfolge : public Basis {
+    TERVAN_KLASSE(Zufallsfolge, Basis, u"Test")
 public:
     explicit Zufallsfolge(std::mt19937& zufall, bool ehrlich) : zufall_(zufall), ehrlich_(ehrlich) {}
-    const Typ& GetType() const override { return Basis::Klasse(); }
 
     void Durchlaufe(const std::function<bool(const Ref<Objekt>&)>& nimm) const override {
         for (const auto& element : std::vector(elemente_))
@@ -121,6 +121,7 @@ private:
 
 using Folge = Zufallsfolge<IEnumerable>;
 class Liste : public Zufallsfolge<IList> {
+    TERVAN_KLASSE(Liste, Zufallsfolge<IList>, u"Test")
 public:
     using Zufallsfolge::Zufallsfolge;
     int32_t Count() const override { return Anzahl(); }
@@ -256,6 +257,7 @@ TEST(ItemsControl, AufzaehlungenMerkenAenderungen) {
 
 /// Keeps its items behind a lock, and is changed by another thread.
 class Faedenliste : public IList {
+    TERVAN_KLASSE(Faedenliste, IList, u"Test")
 public:
     int32_t Count() const override { return anzahl_; }
     Ref<Objekt> Item(int32_t index) const override { return Verpacke(index); }
@@ -293,6 +295,7 @@ TEST(ItemsControl, LiestMeldungenAndererThreadsAufDemEigenen) {
 
 TEST(ItemsControl, FehlerDerQuelleGehenAnDieAnwendung) {
     class Kaputt : public IList {
+        TERVAN_KLASSE(Kaputt, IList, u"Test")
     public:
         int32_t Count() const override { return 2; }
         Ref<Objekt> Item(int32_t) const override { throw IOException(u"Datei weg."); }
@@ -396,6 +399,7 @@ TEST(ItemsControl, WerWandertBehaeltDenFokus) {
 
 TEST(ItemsControl, EinEinfachesPanelHatEineGrenze) {
     class Viele : public IList {
+        TERVAN_KLASSE(Viele, IList, u"Test")
     public:
         int32_t Count() const override { return 150'000; }
         Ref<Objekt> Item(int32_t) const override { return nullptr; }
@@ -417,6 +421,8 @@ TEST(ItemsControl, EinEinfachesPanelHatEineGrenze) {
 
 TEST(ItemsControl, ElementeInContainernWerdenFrei) {
     class Verpackend : public ItemsControl {
+        TERVAN_KLASSE(Verpackend, ItemsControl, u"Test")
+
         bool IsItemItsOwnContainerOverride(Objekt*) const override { return false; }
     };
     auto control = Neu<Verpackend>();

@@ -72,6 +72,7 @@ private:
 
 /// Many rows that need no memory.
 class Rechenliste : public IList {
+    TERVAN_KLASSE(Rechenliste, IList, u"Test")
 public:
     explicit Rechenliste(
         int32_t anzahl, std::function<double(int32_t)> hoehe = [](int32_t) { return 20; })

@@ -10,6 +10,7 @@ namespace Tervan::UI::Controls {
 /// A menu beside an element, mostly a button.
 class MenuFlyout : public FlyoutBase {
     TERVAN_KLASSE(MenuFlyout, FlyoutBase, u"Tervan.UI.Controls")
+    TERVAN_INHALT(Items)
 
 public:
     ItemCollection& Items() const { return menue_->Items(); }
@@ -29,6 +30,7 @@ private:
 
 class MenuFlyoutItem : public MenuItem {
     TERVAN_KLASSE(MenuFlyoutItem, MenuItem, u"Tervan.UI.Controls")
+    TERVAN_ABLAGE(u"Text=\"Eintrag\"")
 
 public:
     /// The header, if it is a text.

@@ -39,6 +39,7 @@ class ScrollViewer : public FrameworkElement,
                      public Eingabe::IFingerschieber,
                      public Eingabe::ITaktTeilnehmer {
     TERVAN_KLASSE(ScrollViewer, FrameworkElement, u"Tervan.UI.Layout")
+    TERVAN_INHALT(Content)
 
 public:
     ScrollViewer();

@@ -9,6 +9,7 @@ namespace Tervan::UI::Controls {
 /// Any element on a surface beside another one.
 class Flyout : public FlyoutBase {
     TERVAN_KLASSE(Flyout, FlyoutBase, u"Tervan.UI.Controls")
+    TERVAN_INHALT(Content)
 
 public:
     TERVAN_EIGENSCHAFT(Ref<UIElement>, Content)

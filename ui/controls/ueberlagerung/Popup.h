@@ -22,6 +22,7 @@ TERVAN_AUFZAEHLUNG(PlacementMode, Bottom, Top, Right, Left, Center, Absolute)
 ///     kontext.Binde(*popup, Popup::IsOpenProperty, ComboBox::IsDropDownOpenProperty);
 class Popup : public FrameworkElement {
     TERVAN_KLASSE(Popup, FrameworkElement, u"Tervan.UI.Controls")
+    TERVAN_INHALT(Child)
 
 public:
     /// Outside of a window this waits until the popup gets into one.

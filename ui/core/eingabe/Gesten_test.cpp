@@ -166,6 +166,9 @@ TEST_F(GestenTest, EinVerschwundenesElementBeendetSie) {
 
 TEST(Gestenerkennerliste, ErlaubtDemElementWasDieErkennerBrauchen) {
     struct Erkenner : GestureRecognizer {
+        TERVAN_KLASSE(Erkenner, GestureRecognizer, u"Test")
+
+    public:
         explicit Erkenner(ManipulationModes modi) : modi(modi) {}
         ManipulationModes Modi() const override { return modi; }
         void Verbinde(UIElement&) override { verbunden++; }

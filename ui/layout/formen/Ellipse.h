@@ -6,6 +6,7 @@ namespace Tervan::UI::Shapes {
 
 class Ellipse : public Kastenform {
     TERVAN_KLASSE(Ellipse, Shape, u"Tervan.UI.Shapes")
+    TERVAN_ABLAGE(u"Width=\"100\" Height=\"60\" Fill=\"#0078D4\"")
 
 protected:
     Ref<PathGeometry> Umriss(const Rect& kasten) const override {

@@ -6,6 +6,7 @@ namespace Tervan::UI::Shapes {
 
 class Line : public Shape {
     TERVAN_KLASSE(Line, Shape, u"Tervan.UI.Shapes")
+    TERVAN_ABLAGE(u"X2=\"100\" Stroke=\"Black\" StrokeThickness=\"2\"")
 
 public:
     TERVAN_EIGENSCHAFT(double, X1)

@@ -7,6 +7,7 @@ namespace Tervan::UI::Shapes {
 /// A line from point to point.
 class Polyline : public Shape {
     TERVAN_KLASSE(Polyline, Shape, u"Tervan.UI.Shapes")
+    TERVAN_ABLAGE(u"Points=\"0,40 50,0 100,40\" Stroke=\"Black\" StrokeThickness=\"2\"")
 
 public:
     static const TervanProperty<Ref<Media::PointCollection>> PointsProperty;
@@ -26,6 +27,7 @@ private:
 /// A closed line.
 class Polygon : public Polyline {
     TERVAN_KLASSE(Polygon, Polyline, u"Tervan.UI.Shapes")
+    TERVAN_ABLAGE(u"Points=\"0,40 50,0 100,40\" Fill=\"#0078D4\"")
 };
 
 } // namespace Tervan::UI::Shapes

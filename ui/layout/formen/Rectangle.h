@@ -6,6 +6,7 @@ namespace Tervan::UI::Shapes {
 
 class Rectangle : public Kastenform {
     TERVAN_KLASSE(Rectangle, Shape, u"Tervan.UI.Shapes")
+    TERVAN_ABLAGE(u"Width=\"100\" Height=\"60\" Fill=\"#0078D4\"")
 
 public:
     /// The corners are round where both radii are above 0.

@@ -7,6 +7,7 @@ namespace {
 
 /// Every glyph is a square of so many units as its number says; glyph 0 is empty.
 class Quadrate final : public Media::IGlyphTypeface {
+    TERVAN_KLASSE(Quadrate, Media::IGlyphTypeface, u"Test")
 public:
     int Gefragt = 0;
 
