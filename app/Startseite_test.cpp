@@ -4,7 +4,6 @@
 #include "ui/controls/knoepfe/Button.h"
 #include "ui/hosts/Fensterbindung.h"
 #include "ui/hosts/HeadlessHost.h"
-#include "ui/themes/Schlicht.h"
 
 #include <gtest/gtest.h>
 
@@ -14,7 +13,6 @@ namespace {
 using UI::Eingabe::Key;
 
 TEST(Startseite, FolgtRadZeigerUndTasten) {
-    UI::Theme::SetzeStandard(UI::Themes::Schlicht);
     auto host = Neu<UI::Hosts::HeadlessHost>();
     auto fenster = ErzeugeStartfenster();
     fenster->Show(host);

@@ -1,7 +1,6 @@
 #include "app/Startseite.h"
 #include "basis/Ausnahme.h"
 #include "ui/controls/fenster/TervanApp.h"
-#include "ui/themes/Schlicht.h"
 
 #include <cstdio>
 #include <cstdlib>
@@ -19,7 +18,6 @@ public:
 
 int main() {
     using namespace Tervan;
-    UI::Theme::SetzeStandard(UI::Themes::Schlicht);
     const auto art = UI::Hostwahl::Aktuell();
     if (art == UI::HostArt::Windows && !std::getenv("DISPLAY")) {
         std::fputs(

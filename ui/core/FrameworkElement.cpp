@@ -87,7 +87,7 @@ FrameworkElement::Grenzen::Grenzen(double explizit, double min, double max)
 }
 double FrameworkElement::Grenzen::operator()(double laenge) const { return Begrenze(laenge, Unten, Oben); }
 
-FrameworkElement::Masse FrameworkElement::LiesMasse() {
+FrameworkElement::Layoutmasse FrameworkElement::LiesMasse() {
     if (!std::exchange(masseGelten_, true))
         masse_ = {Margin(),
                   {Width(), MinWidth(), MaxWidth()},
@@ -247,6 +247,19 @@ Theme& FrameworkElement::GeltendesTheme() const { return Geltendes(Theme()); }
 
 // In all that follows, writing the values of a style may change the style again. Then the last one counts.
 
+Ref<StilZustand> FrameworkElement::NeuerZustand(Ref<UI::Style> stil, Vorrang basis, Vorrang trigger) {
+    auto zustand = Neu<StilZustand>(*this, std::move(stil), basis, trigger);
+    if (zustand->Stil().HatTrigger())
+        HoereMit();
+    return zustand;
+}
+
+void FrameworkElement::EigenschaftGeaendert(const TervanProperty<>& eigenschaft) {
+    for (const Ref<StilZustand>& zustand : {themeStil_, stil_})
+        if (zustand)
+            zustand->Geaendert(eigenschaft);
+}
+
 void FrameworkElement::WendeThemeStilAn() {
     const Ref<UI::Style> stil = GeltendesTheme().StilFuer(GetType());
     if (!themeStil_ || &themeStil_->Stil() != stil.get()) {
@@ -254,7 +267,7 @@ void FrameworkElement::WendeThemeStilAn() {
             alt->Loese(stil.get());
         if (themeStil_ || !stil)
             return;
-        themeStil_ = Neu<StilZustand>(*this, stil, Vorrang::Theme, Vorrang::Theme);
+        themeStil_ = NeuerZustand(stil, Vorrang::Theme, Vorrang::Theme);
     }
     const Ref<StilZustand> zustand = themeStil_;
     zustand->Wende();
@@ -274,14 +287,16 @@ void FrameworkElement::StilGeaendert(UI::Style*, UI::Style* neu) {
     fehler.Wirf();
     if (!neu || stil_ || Style() != neu)
         return;
-    const Ref<StilZustand> zustand = stil_ = Neu<StilZustand>(*this, neu, Vorrang::Style, Vorrang::Trigger);
+    const Ref<StilZustand> zustand = stil_ = NeuerZustand(neu, Vorrang::Style, Vorrang::Trigger);
     zustand->Wende();
 }
 
 void FrameworkElement::WendeStileAn(Sammler& fehler) {
+    liestStile_ = true;
     SignalArgs::Versuche(fehler, [&] { WendeThemeStilAn(); });
     if (const Ref<StilZustand> zustand = stil_)
         SignalArgs::Versuche(fehler, [&] { zustand->Wende(); });
+    liestStile_ = false;
 }
 
 void FrameworkElement::ThemeGewechselt(UI::Theme* alt, UI::Theme* neu) {

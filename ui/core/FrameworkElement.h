@@ -118,7 +118,12 @@ protected:
     virtual void OnRessourcenGeaendert();
     virtual void OnThemeChanged(UI::Theme& alt, UI::Theme& neu);
 
+    /// The values of the styles are being read again, because of a new theme or other resources. When all are
+    /// there, OnRessourcenGeaendert or a change of Theme follows.
+    bool LiestStile() const { return liestStile_; }
+
     void Aufbau() override;
+    void EigenschaftGeaendert(const TervanProperty<>& eigenschaft) override;
     void Eingefuegt() override;
     Size MeasureCore(Size verfuegbar) final;
     void ArrangeCore(const Rect& endgueltig) final;
@@ -128,6 +133,7 @@ private:
     void RichtungGeaendert();
     void StilGeaendert(UI::Style* alt, UI::Style* neu);
     void ThemeGewechselt(UI::Theme* alt, UI::Theme* neu);
+    Ref<StilZustand> NeuerZustand(Ref<UI::Style> stil, Vorrang basis, Vorrang trigger);
     void WendeThemeStilAn();
     void WendeStileAn(Sammler& fehler);
     void RessourcenGeaendert();
@@ -141,22 +147,23 @@ private:
         double operator()(double laenge) const;
     };
     /// What the layout asks of every element, time and again.
-    struct Masse {
+    struct Layoutmasse {
         Thickness Rand;
         Grenzen Breite, Hoehe;
         UI::HorizontalAlignment Waagrecht;
         UI::VerticalAlignment Senkrecht;
     };
-    Masse LiesMasse();
+    Layoutmasse LiesMasse();
     void MasseGeaendert();
     void AusrichtungGeaendert();
 
-    Masse masse_; // as last read
+    Layoutmasse masse_; // as last read
     bool masseGelten_ = false;
     Size inhalt_; // of the last measure, without margin
     Ref<ResourceDictionary> ressourcen_;
     Ref<StilZustand> themeStil_;
     Ref<StilZustand> stil_;
+    bool liestStile_ = false;
 };
 
 /// Asks the scrolling elements around `Ziel` to show a part of it.

@@ -23,6 +23,10 @@ public:
     Metadatenruf() = default;
     explicit operator bool() const { return rufe_ != nullptr; }
     R operator()(A... argumente) const { return rufe_(funktion_, argumente...); }
+    /// The same function with the same captures.
+    bool operator==(const Metadatenruf& anderer) const {
+        return rufe_ == anderer.rufe_ && !std::memcmp(funktion_, anderer.funktion_, sizeof(funktion_));
+    }
 
 protected:
     template <typename F>
@@ -38,7 +42,7 @@ protected:
 
 private:
     R (*rufe_)(const Funktionsplatz&, A...) = nullptr;
-    alignas(void*) Funktionsplatz funktion_;
+    alignas(void*) Funktionsplatz funktion_{};
 };
 
 /// A lambda without captures as the function that it is.

@@ -26,6 +26,10 @@ bool TervanObject::HasLocalValue(const TervanProperty<>& eigenschaft) const {
     auto* speicher = Finde(eigenschaft);
     return speicher && speicher->Hat(Vorrang::Lokal);
 }
+bool TervanObject::Entscheidet(const TervanProperty<>& eigenschaft, Vorrang stufe) const {
+    auto* speicher = Finde(eigenschaft);
+    return speicher && speicher->Hat(stufe) && speicher->Maske < 2 * speicher->Bit(stufe);
+}
 
 // Stores ------------------------------------------------------------------------------
 
@@ -54,6 +58,8 @@ Wertspeicher<>* TervanObject::Finde(const TervanProperty<>& eigenschaft) const {
     std::optional<Faecherwache> wache;
     if (FadenId() != besitzerThread_) [[unlikely]]
         wache.emplace();
+    else if (wirdVerfolgt_) [[unlikely]]
+        gelesene_.push_back(&eigenschaft);
     const int32_t index = eigenschaft.Index();
     const size_t stelle = Stelle(index);
     return stelle < faecher_.size() && faecher_[stelle].Index == index ? faecher_[stelle].Speicher : nullptr;

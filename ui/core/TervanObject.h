@@ -47,6 +47,8 @@ public:
     /// Whether anything but the default decides.
     bool IstGesetzt(const TervanProperty<>& eigenschaft) const;
     bool HasLocalValue(const TervanProperty<>& eigenschaft) const;
+    /// Whether a value of that level decides.
+    bool Entscheidet(const TervanProperty<>& eigenschaft, Vorrang stufe) const;
     /// The local value as it was written, before Coerce.
     template <typename T>
     std::optional<T> TryReadLocalValue(const TervanProperty<T>& eigenschaft) const;
@@ -72,6 +74,20 @@ public:
     void PruefeZugriff() const {
         if (FadenId() != besitzerThread_) [[unlikely]]
             WirfFremderThread();
+    }
+
+    /// Runs a function and then tells, one by one, which of this object's properties it has read.
+    template <typename F, typename G>
+    void Verfolge(F&& lies, G&& gelesen) const {
+        const size_t anfang = gelesene_.size();
+        const bool verfolgt = std::exchange(wirdVerfolgt_, true);
+        Endlich(lies, [&] {
+            wirdVerfolgt_ = verfolgt;
+            for (size_t i = anfang; i < gelesene_.size(); i++)
+                gelesen(*gelesene_[i]);
+            if (!verfolgt)
+                gelesene_.resize(anfang);
+        });
     }
 
 protected:
@@ -139,6 +155,8 @@ private:
     Schwach<TervanObject> eltern_;
     const int32_t besitzerThread_ = FadenId();
     bool hoertMit_ = false;
+    mutable bool wirdVerfolgt_ = false; // what is read of it is noted …
+    static inline thread_local std::vector<const TervanProperty<>*> gelesene_; // … here
 };
 
 // Typed operations of TervanObject --------------------------------------------------------

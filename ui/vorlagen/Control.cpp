@@ -42,6 +42,14 @@ void Control::FokusGewechselt(RoutedEventArgs& e) {
     SetIsFocusVisible(eingabe && eingabe->FokusElement() == this && eingabe->FokusPerTastatur());
 }
 
+Bedienzustand Control::Bedienzustand() const {
+    using enum Controls::Bedienzustand;
+    auto* gedrueckt = GedruecktEigenschaft();
+    if (!IsEnabled())
+        return Aus;
+    return gedrueckt && GetValue(*gedrueckt) ? Gedrueckt : IsPointerOver() ? Ueber : Normal;
+}
+
 // The template ----------------------------------------------------------------------------
 
 namespace {
@@ -66,9 +74,7 @@ bool Control::ApplyTemplate() {
         return false;
     SignalArgs::Bereich bereich;
     EntferneVorlage();
-    Ref<ControlTemplate> vorlage = Template();
-    if (!vorlage)
-        vorlage = StandardVorlage();
+    const Ref<ControlTemplate> vorlage = GeltendeVorlage();
     try {
         if (!vorlage || !Baue(*vorlage))
             return true;
@@ -84,18 +90,30 @@ bool Control::ApplyTemplate() {
     return true;
 }
 
+/// What a theme has for a base class does not replace the look that a class brings itself.
+ControlTemplate* Control::GeltendeVorlage() const {
+    ControlTemplate *gesetzte = Template(), *eigene = StandardVorlage();
+    const bool vomTheme = gesetzte && Entscheidet(TemplateProperty, Vorrang::Theme);
+    if (gesetzte && !(vomTheme && eigene && &eigene->TargetType() != &gesetzte->TargetType() &&
+                      eigene->TargetType().IstEin(gesetzte->TargetType())))
+        return gesetzte;
+    return eigene;
+}
+
 /// False when the template's own code has brought another one meanwhile, which stands already.
 bool Control::Baue(ControlTemplate& vorlage) {
     if (!GetType().IstEin(vorlage.TargetType()))
         throw InvalidOperationException(Formatiere(u"Die Vorlage für {0} passt nicht auf {1}.",
                                                    vorlage.TargetType().Name(), GetType().Name()));
-    const auto kontext = Neu<VorlagenKontext>(*this);
+    const auto kontext = Neu<VorlagenKontext>(*this, vorlage);
     kontext_ = kontext;
     HoereMit();
     try {
         Ref<UIElement> wurzel = vorlage.Baue(*this, *kontext);
         if (kontext_ == kontext)
             TauscheKind(wurzel_, wurzel);
+        if (kontext_ == kontext && wurzel_)
+            kontext->BaueAufgeschobenes();
     } catch (...) {
         if (kontext_ == kontext) {
             EntferneVorlage();
@@ -131,7 +149,8 @@ void Control::MeldeFehlendenTeil(std::u16string_view name, const UIElement* gefu
 }
 
 void Control::EigenschaftGeaendert(const TervanProperty<>& eigenschaft) {
-    if (kontext_)
+    FrameworkElement::EigenschaftGeaendert(eigenschaft);
+    if (kontext_ && !LiestStile())
         kontext_->Geaendert(eigenschaft);
     if (hatZustaende_)
         VisualStateManager::Folge(*this, eigenschaft);
@@ -140,7 +159,7 @@ void Control::EigenschaftGeaendert(const TervanProperty<>& eigenschaft) {
 void Control::OnRessourcenGeaendert() {
     FrameworkElement::OnRessourcenGeaendert();
     if (Ref<VorlagenKontext> kontext = kontext_)
-        kontext->RechneNeu();
+        kontext->RechneNeu(true);
     if (hatZustaende_)
         VisualStateManager::LiesNeu(*this);
 }

@@ -9,6 +9,10 @@ namespace Tervan::UI::Controls {
 class ControlTemplate;
 class VorlagenKontext;
 
+/// How a control answers the pointer. The later one wins.
+enum class Bedienzustand : uint8_t { Normal, Ueber, Gedrueckt, Aus };
+TERVAN_AUFZAEHLUNG(Bedienzustand, Normal, Ueber, Gedrueckt, Aus)
+
 /// An element whose look is a tree of other elements, built by a template. The
 /// control itself draws nothing.
 ///
@@ -29,6 +33,7 @@ public:
     TERVAN_EIGENSCHAFT(UI::VerticalAlignment, VerticalContentAlignment)
     /// The control has the focus, and it came there by the keyboard.
     TERVAN_LESBARE_EIGENSCHAFT(bool, IsFocusVisible)
+    Controls::Bedienzustand Bedienzustand() const;
 
     // The template ------------------------------------------------------------------------
 
@@ -59,7 +64,7 @@ protected:
     virtual void OnApplyTemplate() {}
     /// The next measure builds a new tree.
     void VorlageGeaendert();
-    /// For controls that can be pressed: the property that tells whether they are. Visual states follow it.
+    /// For controls that can be pressed: the property that tells whether they are.
     virtual const TervanProperty<bool>* GedruecktEigenschaft() const { return nullptr; }
 
     void EigenschaftGeaendert(const TervanProperty<>& eigenschaft) override;
@@ -69,8 +74,10 @@ protected:
 
 private:
     friend class VisualStateManager;
+    friend class VorlagenKontext;
     static void RichteKlasseEin();
 
+    ControlTemplate* GeltendeVorlage() const;
     bool Baue(ControlTemplate& vorlage);
     void EntferneVorlage();
     UIElement* FindeTeil(std::u16string_view name) const;

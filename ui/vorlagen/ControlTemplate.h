@@ -32,6 +32,7 @@ public:
 
     const Typ& TargetType() const { return zieltyp_; }
     Ref<UIElement> Baue(Control& control, VorlagenKontext& kontext) const;
+    const Bindungsplan Plan;
 
 private:
     const Typ& zieltyp_;

@@ -20,20 +20,16 @@ class Schalter : public ContentControl {
 Ref<ControlTemplate> Schaltervorlage() {
     return ControlTemplate::Fuer<Schalter>([](Schalter&, VorlagenKontext& k) {
         auto rahmen = Neu<Border>(), fokus = Neu<Border>();
-        k.Binde(
-            *rahmen, Border::BackgroundProperty,
-            [](const Schalter& s) {
-                return s.IsPointerOver() ? s.TryFindResource(Ueber).value_or(nullptr)
-                                         : Ref<Media::Brush>(s.Background());
-            },
-            {Control::BackgroundProperty, UIElement::IsPointerOverProperty, UIElement::IsEnabledProperty});
+        k.Binde(*rahmen, Border::BackgroundProperty, [](const Schalter& s) {
+            return s.IsPointerOver() ? s.TryFindResource(Ueber).value_or(nullptr)
+                                     : Ref<Media::Brush>(s.Background());
+        });
         k.Binde(*rahmen, Border::BorderBrushProperty, Control::BorderBrushProperty);
         k.Binde(*rahmen, Border::BorderThicknessProperty, Control::BorderThicknessProperty);
         k.Binde(*rahmen, Border::CornerRadiusProperty, Control::CornerRadiusProperty);
-        k.Binde(
-            *fokus, Visual::VisibilityProperty,
-            [](const Schalter& s) { return s.IsFocusVisible() ? Visibility::Visible : Visibility::Hidden; },
-            {Control::IsFocusVisibleProperty});
+        k.Binde(*fokus, Visual::VisibilityProperty, [](const Schalter& s) {
+            return s.IsFocusVisible() ? Visibility::Visible : Visibility::Hidden;
+        });
         fokus->SetChild(ContentControl::Darsteller(k));
         rahmen->SetChild(fokus);
         return rahmen;

@@ -46,8 +46,7 @@ private:
 Ref<ControlTemplate> Stufenvorlage() {
     return ControlTemplate::Fuer<Knopf>([](Knopf&, VorlagenKontext& k) {
         auto rahmen = k.Teil(u"PART_Rahmen", Neu<Border>());
-        k.Binde(*rahmen, Border::WidthProperty, [](const Knopf& knopf) { return knopf.Stufe() * 10.0; },
-                {Knopf::StufeProperty});
+        k.Binde(*rahmen, Border::WidthProperty, [](const Knopf& knopf) { return knopf.Stufe() * 10.0; });
         k.Binde(*rahmen, Border::PaddingProperty, Control::PaddingProperty);
         return rahmen;
     });
@@ -165,9 +164,9 @@ TEST(VorlagenKontext, OhneIhreBedingungGibtEineBindungDenWertFrei) {
     auto knopf = Neu<Knopf>();
     knopf->SetTemplate(ControlTemplate::Fuer<Knopf>([](Knopf&, VorlagenKontext& k) {
         auto rahmen = k.Teil(u"PART_Rahmen", Neu<Border>());
-        k.Binde(
+        k.BindeWenn(
             *rahmen, Border::WidthProperty, [](const Knopf& knopf) { return knopf.Stufe() > 0; },
-            [](const Knopf& knopf) { return knopf.Stufe(); }, {Knopf::StufeProperty});
+            [](const Knopf& knopf) { return knopf.Stufe(); });
         return rahmen;
     }));
     knopf->ApplyTemplate();
@@ -188,7 +187,8 @@ TEST(VorlagenKontext, NimmtNurZieleAusDerVorlage) {
     auto binde = [](VorlagenKontext& k, UIElement& ziel) {
         return Fehlertext([&] { k.Binde(ziel, Visual::OpacityProperty, Visual::OpacityProperty); });
     };
-    auto kontext = Neu<VorlagenKontext>(*knopf);
+    auto vorlage = ControlTemplate::Fuer<Knopf>([](Knopf&, VorlagenKontext&) { return nullptr; });
+    auto kontext = Neu<VorlagenKontext>(*knopf, *vorlage);
     auto neuer = Neu<Border>();
     EXPECT_EQ(binde(*kontext, *knopf), fremd);
     EXPECT_EQ(binde(*kontext, *fenster), fremd);
@@ -215,8 +215,7 @@ TEST(VorlagenKontext, UebergaengeGeltenErstFuerAenderungen) {
     knopf->SetTemplate(ControlTemplate::Fuer<Knopf>([](Knopf&, VorlagenKontext& k) {
         auto rahmen = k.Teil(u"PART_Rahmen", Neu<Border>());
         k.Binde(
-            *rahmen, Border::WidthProperty, [](const Knopf& knopf) { return knopf.Stufe() * 10.0; },
-            {Knopf::StufeProperty}, weich);
+            *rahmen, Border::WidthProperty, [](const Knopf& knopf) { return knopf.Stufe() * 10.0; }, weich);
         return rahmen;
     }));
     auto fenster = Neu<Fensterwurzel>(*knopf);
@@ -240,15 +239,13 @@ TEST(VorlagenKontext, EineBindungDarfIhreVorlageErsetzen) {
         knopf->SetTemplate(ControlTemplate::Fuer<Knopf>([](Knopf&, VorlagenKontext& k) {
             auto rahmen = Neu<Border>();
             for (int i = 0; i < 3; i++)
-                k.Binde(*rahmen, Border::WidthProperty,
-                        [](Knopf& knopf) {
-                            if (knopf.Stufe() == 1) {
-                                knopf.SetTemplate(Stufenvorlage());
-                                knopf.ApplyTemplate();
-                            }
-                            return 1;
-                        },
-                        {Knopf::StufeProperty});
+                k.Binde(*rahmen, Border::WidthProperty, [](Knopf& knopf) {
+                    if (knopf.Stufe() == 1) {
+                        knopf.SetTemplate(Stufenvorlage());
+                        knopf.ApplyTemplate();
+                    }
+                    return 1;
+                });
             return rahmen;
         }));
         knopf->ApplyTemplate();
@@ -260,19 +257,48 @@ TEST(VorlagenKontext, EineBindungDarfIhreVorlageErsetzen) {
     }
 }
 
+/// The bindings are written down once for all trees of a template, but each tree may read other properties,
+/// or capture something of its own.
+TEST(VorlagenKontext, JedeBindungFolgtDemWasSieGelesenHat) {
+    int dritte = 0;
+    auto vorlage = ControlTemplate::Fuer<Knopf>([&](Knopf&, VorlagenKontext& k) {
+        auto rahmen = k.Teil(u"PART_Rahmen", Neu<Border>());
+        k.Binde(*rahmen, Border::WidthProperty,
+                [](const Knopf& knopf) { return knopf.Stufe() ? knopf.MinWidth() : knopf.MinHeight(); });
+        k.Binde(*rahmen, Border::HeightProperty,
+                [mal = ++dritte](const Knopf& knopf) { return mal * knopf.Stufe(); });
+        k.Spaeter(UIElement::AllowDropProperty, [](VorlagenKontext& k) {
+            static_cast<Border&>(k.Wurzel()).SetChild(k.Teil(u"PART_Spaet", Neu<Border>()));
+        });
+        return rahmen;
+    });
+    for (int mal = 1; mal <= 2; mal++) {
+        auto knopf = Neu<Knopf>();
+        knopf->SetTemplate(vorlage);
+        knopf->ApplyTemplate();
+        auto& rahmen = *knopf->GetTemplateChild<Border>(u"PART_Rahmen");
+        knopf->SetMinHeight(3);
+        EXPECT_EQ(rahmen.Width(), 3);
+        knopf->SetStufe(5);
+        knopf->SetMinWidth(7);
+        EXPECT_EQ(rahmen.Width(), 7);
+        EXPECT_EQ(rahmen.Height(), 5 * mal);
+        EXPECT_FALSE(rahmen.Child());
+        knopf->SetAllowDrop(true);
+        EXPECT_TRUE(rahmen.Child());
+    }
+}
+
 TEST(VorlagenKontext, EineFehlerhafteBindungHaeltDieAnderenNichtAuf) {
     auto knopf = Neu<Knopf>();
     knopf->SetTemplate(ControlTemplate::Fuer<Knopf>([](Knopf&, VorlagenKontext& k) {
         auto rahmen = k.Teil(u"PART_Rahmen", Neu<Border>());
-        k.Binde(*rahmen, Border::HeightProperty,
-                [](const Knopf& knopf) {
-                    if (knopf.Stufe() == 1)
-                        throw InvalidOperationException(u"böse");
-                    return knopf.Stufe();
-                },
-                {Knopf::StufeProperty});
-        k.Binde(*rahmen, Border::WidthProperty, [](const Knopf& knopf) { return knopf.Stufe(); },
-                {Knopf::StufeProperty});
+        k.Binde(*rahmen, Border::HeightProperty, [](const Knopf& knopf) {
+            if (knopf.Stufe() == 1)
+                throw InvalidOperationException(u"böse");
+            return knopf.Stufe();
+        });
+        k.Binde(*rahmen, Border::WidthProperty, [](const Knopf& knopf) { return knopf.Stufe(); });
         return rahmen;
     }));
     knopf->ApplyTemplate();
@@ -303,8 +329,7 @@ TEST(Control, VieleWerdenGebautUmgestaltetUndFallengelassen) {
             rahmen->SetChild(innen);
             k.Binde(*innen, Border::WidthProperty, Knopf::MinWidthProperty);
             k.Binde(*innen, Border::HeightProperty,
-                    [r = rahmen.get()](const Knopf& knopf) { return r->Opacity() + knopf.Stufe(); },
-                    {Knopf::StufeProperty, UIElement::IsEnabledProperty});
+                    [r = rahmen.get()](const Knopf& knopf) { return r->Opacity() + knopf.Stufe(); });
             knopf.Abonniere(Knopf::StufeProperty, {&knopf, &Knopf::InvalidateMeasure});
             return rahmen;
         });

@@ -14,16 +14,16 @@ namespace {
 
 constexpr double Entwurf = 20; // the side of the square in which the forms are drawn
 
-struct Zug {
-    Point Punkte[3];
-    bool Gefuellt;
+/// In the order of GlyphenForm. The check mark and the dash are strokes, the arrows are filled.
+constexpr Point Zuege[][3] = {
+    {},
+    {{5.5, 10.5}, {8.5, 13.5}, {14.5, 6.5}},
+    {{6, 10}, {10, 10}, {14, 10}},
+    {{10, 7.5}, {14, 12.5}, {6, 12.5}},
+    {{10, 12.5}, {6, 7.5}, {14, 7.5}},
+    {{7.5, 10}, {12.5, 6}, {12.5, 14}},
+    {{12.5, 10}, {7.5, 14}, {7.5, 6}},
 };
-
-Zug ZugVon(GlyphenForm form) {
-    if (form == GlyphenForm::Haken)
-        return {{{5.5, 10.5}, {8.5, 13.5}, {14.5, 6.5}}, false};
-    return {{{12.5, 10}, {7.5, 14}, {7.5, 6}}, true};
-}
 
 } // namespace
 
@@ -32,12 +32,12 @@ void FluentGlyphe::OnRender(Media::DrawingContext& zeichnung) {
     if (!Fuellung() || Form() == GlyphenForm::Keine || !(s > 0))
         return;
     const double dx = (ActualWidth() - Entwurf * s) / 2, dy = (ActualHeight() - Entwurf * s) / 2;
-    const Zug zug = ZugVon(Form());
+    const auto& zug = Zuege[size_t(Form())];
     Media::PathBuilder pfad;
-    pfad.MoveTo(dx + s * zug.Punkte[0].X, dy + s * zug.Punkte[0].Y);
-    pfad.LineTo(dx + s * zug.Punkte[1].X, dy + s * zug.Punkte[1].Y);
-    pfad.LineTo(dx + s * zug.Punkte[2].X, dy + s * zug.Punkte[2].Y);
-    if (zug.Gefuellt)
+    pfad.MoveTo(dx + s * zug[0].X, dy + s * zug[0].Y);
+    pfad.LineTo(dx + s * zug[1].X, dy + s * zug[1].Y);
+    pfad.LineTo(dx + s * zug[2].X, dy + s * zug[2].Y);
+    if (Form() >= GlyphenForm::PfeilOben)
         return zeichnung.DrawGeometry(Fuellung(), nullptr, pfad.Close().Build(Media::FillRule::EvenOdd));
     zeichnung.DrawGeometry(
         nullptr, Neu<Media::Pen>(Fuellung(), 1.5 * s, Media::PenLineJoin::Round, Media::PenLineCap::Round),

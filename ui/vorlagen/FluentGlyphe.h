@@ -5,9 +5,8 @@
 
 namespace Tervan::UI::Controls {
 
-/// The numbers are those of markup.
-enum class GlyphenForm : uint8_t { Keine = 0, Haken = 1, PfeilRechts = 6 };
-TERVAN_AUFZAEHLUNG(GlyphenForm, Keine, Haken, PfeilRechts)
+enum class GlyphenForm : uint8_t { Keine, Haken, Strich, PfeilOben, PfeilUnten, PfeilLinks, PfeilRechts };
+TERVAN_AUFZAEHLUNG(GlyphenForm, Keine, Haken, Strich, PfeilOben, PfeilUnten, PfeilLinks, PfeilRechts)
 
 /// A small sign in the templates of controls, as large as its place. Pointers reach
 /// what lies behind it.

@@ -75,14 +75,9 @@ void VisualStateManager::Folge(Control& control, const TervanProperty<>& geaende
 }
 
 void VisualStateManager::Allgemein(Control& control) {
-    auto* gedrueckt = control.GedruecktEigenschaft();
-    if (!control.IsEnabled())
-        GoToState(control, u"Disabled");
-    else if (gedrueckt && control.GetValue(*gedrueckt))
-        GoToState(control, u"Pressed");
-    else if (!control.IsPointerOver())
-        GoToState(control, u"Normal");
-    else if (!GoToState(control, u"PointerOver"))
+    constexpr std::u16string_view namen[] = {u"Normal", u"PointerOver", u"Pressed", u"Disabled"};
+    const auto zustand = control.Bedienzustand();
+    if (!GoToState(control, namen[size_t(zustand)]) && zustand == Bedienzustand::Ueber)
         GoToState(control, u"MouseOver");
 }
 

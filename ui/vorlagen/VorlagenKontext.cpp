@@ -2,8 +2,13 @@
 
 #include "basis/Meldung.h"
 #include "ui/core/SignalArgs.h"
+#include "ui/vorlagen/ControlTemplate.h"
 
 namespace Tervan::UI::Controls {
+
+VorlagenKontext::VorlagenKontext(Control& control, const ControlTemplate& vorlage)
+    : control_(control), vorlage_(const_cast<ControlTemplate*>(&vorlage)), plan_(vorlage.Plan) {}
+VorlagenKontext::~VorlagenKontext() = default;
 
 // Parts -----------------------------------------------------------------------------
 
@@ -25,6 +30,19 @@ UIElement* VorlagenKontext::FindeTeil(std::u16string_view name) const {
     return nullptr;
 }
 
+/// The tree stands: from now on, what was put off is built when it is due.
+void VorlagenKontext::BaueAufgeschobenes() {
+    for (size_t i = 0; i < aufgeschoben_.size();) {
+        const Aufgeschobenes teil = aufgeschoben_[i];
+        if (!control_.GetValue(*teil.Wann)) {
+            i++;
+            continue;
+        }
+        aufgeschoben_.erase(aufgeschoben_.begin() + ptrdiff_t(i));
+        teil.Baue(*this);
+    }
+}
+
 // Bindings ----------------------------------------------------------------------------
 
 bool VorlagenKontext::GehoertZurVorlage(const UIElement& element) const {
@@ -38,58 +56,64 @@ void VorlagenKontext::PruefeControl(const Typ& erwartet) const {
         throw InvalidCastException();
 }
 
-void VorlagenKontext::Nimm(UIElement& ziel, const TervanProperty<>& eigenschaft, const Bindungsweg& weg,
-                           Abhaengigkeiten abhaengigkeiten, Rechnung rechne) {
+void VorlagenKontext::Nimm(UIElement& ziel, const Bindungsart& art) {
     if (abgeloest_)
         throw InvalidOperationException(u"Die Vorlage ist schon ersetzt.");
     if (!GehoertZurVorlage(ziel))
         throw ArgumentException(u"Das Ziel gehört nicht zum Baum der Vorlage (nicht das Control selbst, kein "
                                 u"fremdes Element).",
                                 u"ziel");
-    if (eigenschaft.ReadOnly())
-        throw ArgumentException(Formatiere(u"{0} ist nur lesbar.", eigenschaft), u"zielEigenschaft");
+    if (art.Eigenschaft.ReadOnly())
+        throw ArgumentException(Formatiere(u"{0} ist nur lesbar.", art.Eigenschaft), u"zielEigenschaft");
 
-    Bindung bindung{&ziel, &eigenschaft, rechne, {}};
+    const Bindungsart& bleibende = plan_.Naechste(art);
     Sammler fehler;
-    SignalArgs::Versuche(fehler, [&] { rechne(control_, bindung); });
+    SignalArgs::Versuche(fehler, [&] { Rechne(ziel, bleibende, true); });
     fehler.Wirf();
-    if (abgeloest_)
-        return; // the function has brought another template
-    for (const TervanProperty<>& abhaengigkeit : abhaengigkeiten)
-        abhaengigkeiten_.push_back({&abhaengigkeit, bindungen_.size()});
-    bindung.Weg = weg;
-    bindungen_.push_back(std::move(bindung));
+    if (!abgeloest_) // else the function has brought another template
+        bindungen_.push_back({&ziel, &bleibende});
+}
+
+void VorlagenKontext::Rechne(UIElement& ziel, const Bindungsart& art, bool sofort) {
+    art.Rechne(*this, {ziel, art, sofort});
+}
+
+void VorlagenKontext::Verfolge(const Bindungsart& art, void (*rufe)(void*), void* was) const {
+    control_.Verfolge([&] { rufe(was); },
+                      [&](const TervanProperty<>& gelesene) { art.MerkeGelesene(gelesene); });
 }
 
 // The functions may add bindings, and even replace the template: then the lists are empty.
 
-void VorlagenKontext::Rechne(size_t i, Sammler& fehler) {
+void VorlagenKontext::Rechne(size_t i, bool sofort, Sammler& fehler) {
     const Bindung bindung = bindungen_[i];
-    SignalArgs::Versuche(fehler, [&] { bindung.Rechne(control_, bindung); });
+    SignalArgs::Versuche(fehler, [&] { Rechne(*bindung.Ziel, *bindung.Art, sofort); });
 }
 
-void VorlagenKontext::RechneNeu() {
+void VorlagenKontext::RechneNeu(bool sofort) {
     SignalArgs::Bereich bereich;
     Sammler fehler;
     for (size_t i = 0; i < bindungen_.size(); i++)
-        Rechne(i, fehler);
+        Rechne(i, sofort, fehler);
     fehler.Wirf();
 }
 
 void VorlagenKontext::Geaendert(const TervanProperty<>& eigenschaft) {
     if (&eigenschaft == &FrameworkElement::ThemeProperty)
-        return RechneNeu();
+        return RechneNeu(true);
     Sammler fehler;
-    for (size_t i = 0; i < abhaengigkeiten_.size(); i++)
-        if (abhaengigkeiten_[i].Eigenschaft == &eigenschaft)
-            Rechne(abhaengigkeiten_[i].Bindung, fehler);
+    for (size_t i = 0; i < bindungen_.size(); i++)
+        if (bindungen_[i].Art->HaengtAb(eigenschaft))
+            Rechne(i, false, fehler);
+    if (!aufgeschoben_.empty())
+        SignalArgs::Versuche(fehler, [&] { BaueAufgeschobenes(); });
     fehler.Wirf();
 }
 
 void VorlagenKontext::Loese() {
     abgeloest_ = true;
-    abhaengigkeiten_.clear();
     bindungen_.clear();
+    aufgeschoben_.clear();
 }
 
 } // namespace Tervan::UI::Controls

@@ -115,9 +115,7 @@ Ref<UIElement> Kopfzeile(VorlagenKontext& kontext) {
     auto pfeil = Neu<ContentPresenter>();
     pfeil->SetMargin({0, 0, 8, 0});
     pfeil->Automation().SetVerborgen(true); // the expander itself says whether it is open
-    kontext.Binde(*pfeil, ContentPresenter::ContentProperty, Pfeil,
-                  {Expander::IsExpandedProperty, Expander::ExpandDirectionProperty,
-                   FrameworkElement::FlowDirectionProperty});
+    kontext.Binde(*pfeil, ContentPresenter::ContentProperty, Pfeil);
     auto panel = Neu<Layout::DockPanel>();
     panel->Children.Add(pfeil);
     panel->Children.Add(HeaderedContentControl::Kopfdarsteller(kontext));
@@ -127,8 +125,7 @@ Ref<UIElement> Kopfzeile(VorlagenKontext& kontext) {
         Neu<Media::SolidColorBrush>(Media::Color{0, 0, 0, 0})); // takes presses everywhere
     kopfzeile->SetChild(panel);
     kontext.Binde(*kopfzeile, Border::PaddingProperty, Control::PaddingProperty);
-    kontext.Binde(*kopfzeile, Layout::DockPanel::DockProperty, Kopfseite,
-                  {Expander::ExpandDirectionProperty});
+    kontext.Binde(*kopfzeile, Layout::DockPanel::DockProperty, Kopfseite);
     return kopfzeile;
 }
 
@@ -137,11 +134,9 @@ Ref<UIElement> Kopfzeile(VorlagenKontext& kontext) {
 ControlTemplate* Expander::StandardVorlage() const {
     static const auto vorlage = ControlTemplate::Fuer<Expander>([](Expander&, VorlagenKontext& kontext) {
         auto inhalt = Darsteller(kontext);
-        kontext.Binde(*inhalt, VisibilityProperty,
-                      [](const Expander& expander) {
-                          return expander.IsExpanded() ? Visibility::Visible : Visibility::Collapsed;
-                      },
-                      {IsExpandedProperty});
+        kontext.Binde(*inhalt, VisibilityProperty, [](const Expander& expander) {
+            return expander.IsExpanded() ? Visibility::Visible : Visibility::Collapsed;
+        });
         auto panel = Neu<Layout::DockPanel>();
         panel->Children.Add(Kopfzeile(kontext));
         panel->Children.Add(inhalt);

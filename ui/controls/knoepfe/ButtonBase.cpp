@@ -5,6 +5,7 @@
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/core/eingabe/PointerEventArgs.h"
+#include "ui/themes/Fluent.h"
 #include "ui/vorlagen/Border.h"
 #include "ui/vorlagen/ControlTemplate.h"
 
@@ -20,6 +21,7 @@ TERVAN_DEFINIERE(ButtonBase, CommandParameterProperty, .Changed = &ButtonBase::P
 const RoutedEvent<RoutedEventArgs> ButtonBase::ClickEvent{Klasse(), u"Click", RoutingStrategy::Bubble};
 
 void ButtonBase::RichteKlasseEin() {
+    Themes::Fluent::Gestalte<Aussehen>(Klasse());
     PointerPressedEvent.RegisterClassHandler(Klasse(), &ButtonBase::Gedrueckt);
     PointerMovedEvent.RegisterClassHandler(Klasse(), &ButtonBase::Bewegt);
     PointerReleasedEvent.RegisterClassHandler(Klasse(), &ButtonBase::Losgelassen);

@@ -32,6 +32,8 @@ public:
     virtual void OnClick();
 
     bool NimmtEnter() const override { return IsFocused(); }
+    /// Drawn in the accent colour: switched on, for example.
+    virtual bool IstHervorgehoben() const { return false; }
 
 protected:
     virtual void OnIsPressedChanged(bool /*gedrueckt*/) {}
@@ -47,6 +49,7 @@ protected:
 
 private:
     static void RichteKlasseEin();
+    static Ref<UI::Style> Aussehen();
     void Gedrueckt(Eingabe::PointerEventArgs& e);
     void Bewegt(Eingabe::PointerEventArgs& e);
     void Losgelassen(Eingabe::PointerEventArgs& e);

@@ -25,8 +25,7 @@ Ref<FluentGlyphe> Glyphe(VorlagenKontext& kontext, GlyphenForm form, double groe
     glyphe->SetWidth(groesse);
     glyphe->SetHeight(groesse);
     kontext.Binde(*glyphe, FluentGlyphe::FuellungProperty,
-                  [](const MenuItem& eintrag) { return TextElement::WirksamerVordergrund(eintrag); },
-                  {TextElement::ForegroundProperty});
+                  [](const MenuItem& eintrag) { return TextElement::WirksamerVordergrund(eintrag); });
     return glyphe;
 }
 
@@ -34,12 +33,10 @@ Ref<UIElement> Tastentext(VorlagenKontext& kontext) {
     auto text = Neu<TextBlock>();
     text->SetVerticalAlignment(VerticalAlignment::Center);
     kontext.Binde(*text, TextBlock::TextProperty, MenuItem::InputGestureTextProperty);
-    kontext.Binde(*text, Visual::VisibilityProperty,
-                  [](const MenuItem& eintrag) {
-                      return WennSichtbar(eintrag.Role() == MenuItemRole::SubmenuItem &&
-                                          !eintrag.InputGestureText().empty());
-                  },
-                  {MenuItem::InputGestureTextProperty, MenuItem::RoleProperty});
+    kontext.Binde(*text, Visual::VisibilityProperty, [](const MenuItem& eintrag) {
+        return WennSichtbar(eintrag.Role() == MenuItemRole::SubmenuItem &&
+                            !eintrag.InputGestureText().empty());
+    });
     return text;
 }
 
@@ -56,17 +53,14 @@ Ref<UIElement> Kopf(VorlagenKontext& kontext) {
 void MenuItem::Zeile(VorlagenKontext& kontext, Border& zeile, const Ref<UIElement>& haken,
                      const Ref<UIElement>& pfeil) {
     // In a submenu the check mark keeps its room, so that all headers stand below each other.
-    kontext.Binde(*haken, VisibilityProperty,
-                  [](const MenuItem& eintrag) {
-                      return eintrag.IsChecked()     ? UI::Visibility::Visible
-                             : eintrag.IstInLeiste() ? UI::Visibility::Collapsed
-                                                     : UI::Visibility::Hidden;
-                  },
-                  {IsCheckedProperty, RoleProperty});
-    kontext.Binde(
-        *pfeil, VisibilityProperty,
-        [](const MenuItem& eintrag) { return WennSichtbar(eintrag.Role() == MenuItemRole::SubmenuHeader); },
-        {RoleProperty});
+    kontext.Binde(*haken, VisibilityProperty, [](const MenuItem& eintrag) {
+        return eintrag.IsChecked()     ? UI::Visibility::Visible
+               : eintrag.IstInLeiste() ? UI::Visibility::Collapsed
+                                       : UI::Visibility::Hidden;
+    });
+    kontext.Binde(*pfeil, VisibilityProperty, [](const MenuItem& eintrag) {
+        return WennSichtbar(eintrag.Role() == MenuItemRole::SubmenuHeader);
+    });
 
     auto panel = Neu<DockPanel>();
     auto setze = [&](const Ref<UIElement>& element, Dock seite, const Thickness& rand) {
@@ -88,12 +82,9 @@ Ref<Popup> MenuItem::Klappe(VorlagenKontext& kontext, const Ref<Border>& flaeche
     popup->SetChild(flaeche);
     popup->Schrumpft = true;
     popup->SetPlacementTarget(&kontext.Ziel());
-    kontext.Binde(*popup, Popup::PlacementProperty,
-                  [](const MenuItem& eintrag) {
-                      return eintrag.Role() == MenuItemRole::TopLevelHeader ? PlacementMode::Bottom
-                                                                            : PlacementMode::Right;
-                  },
-                  {RoleProperty});
+    kontext.Binde(*popup, Popup::PlacementProperty, [](const MenuItem& eintrag) {
+        return eintrag.Role() == MenuItemRole::TopLevelHeader ? PlacementMode::Bottom : PlacementMode::Right;
+    });
     kontext.Binde(*popup, Popup::IsOpenProperty, IsSubmenuOpenProperty);
     return popup;
 }
@@ -101,14 +92,12 @@ Ref<Popup> MenuItem::Klappe(VorlagenKontext& kontext, const Ref<Border>& flaeche
 ControlTemplate* MenuItem::StandardVorlage() const {
     static const auto vorlage = ControlTemplate::Fuer<MenuItem>([](MenuItem&, VorlagenKontext& kontext) {
         auto zeile = Neu<Border>();
-        kontext.Binde(*zeile, Border::BackgroundProperty,
-                      [](const MenuItem& eintrag) {
-                          static const Ref<Media::Brush> durchsichtig =
-                              Neu<Media::SolidColorBrush>(Media::Color{0, 255, 255, 255});
-                          const Ref<Media::Brush> eigener = eintrag.Background();
-                          return eigener ? eigener : durchsichtig; // takes presses everywhere
-                      },
-                      {BackgroundProperty});
+        kontext.Binde(*zeile, Border::BackgroundProperty, [](const MenuItem& eintrag) {
+            static const Ref<Media::Brush> durchsichtig =
+                Neu<Media::SolidColorBrush>(Media::Color{0, 255, 255, 255});
+            const Ref<Media::Brush> eigener = eintrag.Background();
+            return eigener ? eigener : durchsichtig; // takes presses everywhere
+        });
         kontext.Binde(*zeile, Border::PaddingProperty, PaddingProperty);
         Zeile(kontext, *zeile, Glyphe(kontext, GlyphenForm::Haken, 16),
               Glyphe(kontext, GlyphenForm::PfeilRechts, 12));

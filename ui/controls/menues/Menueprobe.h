@@ -6,7 +6,6 @@
 #include "ui/controls/menues/Separator.h"
 #include "ui/hosts/Probefenster.h"
 #include "ui/layout/DockPanel.h"
-#include "ui/themes/Schlicht.h"
 #include "ui/vorlagen/Border.h"
 
 #include <gtest/gtest.h>
@@ -36,7 +35,6 @@ protected:
 class Menuefenster : public Menueprobe {
 protected:
     Menuefenster() {
-        Theme::SetzeStandard(Themes::Schlicht);
         Layout::DockPanel::SetDock(*leiste, Layout::Dock::Top);
         inhalt->SetFocusable(true);
         inhalt->SetBackground(Neu<Media::SolidColorBrush>(Media::Color{255, 255, 255, 255}));

@@ -22,12 +22,10 @@ ControlTemplate* Separator::StandardVorlage() const {
         auto linie = Neu<Border>();
         linie->SetHeight(1);
         kontext.Binde(*linie, MarginProperty, PaddingProperty);
-        kontext.Binde(*linie, Border::BackgroundProperty,
-                      [](const Separator& separator) {
-                          const Ref<Media::Brush> eigene = separator.Background();
-                          return eigene ? eigene : TextElement::WirksamerVordergrund(separator);
-                      },
-                      {BackgroundProperty, TextElement::ForegroundProperty});
+        kontext.Binde(*linie, Border::BackgroundProperty, [](const Separator& separator) {
+            const Ref<Media::Brush> eigene = separator.Background();
+            return eigene ? eigene : TextElement::WirksamerVordergrund(separator);
+        });
         return linie;
     });
     return vorlage.get();

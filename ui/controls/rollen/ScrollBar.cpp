@@ -3,6 +3,7 @@
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/layout/DockPanel.h"
 #include "ui/text/TextElement.h"
+#include "ui/themes/Fluent.h"
 #include "ui/vorlagen/Border.h"
 #include "ui/vorlagen/ControlTemplate.h"
 
@@ -16,6 +17,7 @@ TERVAN_DEFINIERE(ScrollBar, OrientationProperty, .DefaultValue = Layout::Orienta
 TERVAN_DEFINIERE(ScrollBar, ViewportSizeProperty, .Validate = IstLaenge);
 
 void ScrollBar::RichteKlasseEin() {
+    Themes::Fluent::Gestalte<Aussehen>(Klasse());
     FocusableProperty.OverrideMetadata(Klasse(), false);
     ButtonBase::ClickEvent.RegisterClassHandler(Klasse(), &ScrollBar::Geklickt);
     Thumb::DragStartedEvent.RegisterClassHandler(Klasse(), &ScrollBar::ZugBegonnen);
@@ -88,8 +90,7 @@ void FolgeZahl(VorlagenKontext& kontext, Track& bahn, const TervanProperty<doubl
                       return std::isfinite(wert)
                                  ? wert
                                  : leiste.GetTemplateChild<Track>(u"PART_Track")->GetValue(*z);
-                  },
-                  {quelle});
+                  });
 }
 
 constexpr double Dicke = 16;
@@ -97,27 +98,21 @@ constexpr double Dicke = 16;
 /// One measure of the part is fixed, the other follows the room: its width in bars of that orientation, its
 /// height in others.
 void Bemesse(VorlagenKontext& kontext, UIElement& teil, Layout::Orientation mitBreite) {
-    kontext.Binde(teil, FrameworkElement::WidthProperty,
-                  [mitBreite](const ScrollBar& leiste) {
-                      return leiste.Orientation() == mitBreite ? Dicke : Unbestimmt;
-                  },
-                  {ScrollBar::OrientationProperty});
-    kontext.Binde(teil, FrameworkElement::HeightProperty,
-                  [mitBreite](const ScrollBar& leiste) {
-                      return leiste.Orientation() == mitBreite ? Unbestimmt : Dicke;
-                  },
-                  {ScrollBar::OrientationProperty});
+    kontext.Binde(teil, FrameworkElement::WidthProperty, [mitBreite](const ScrollBar& leiste) {
+        return leiste.Orientation() == mitBreite ? Dicke : Unbestimmt;
+    });
+    kontext.Binde(teil, FrameworkElement::HeightProperty, [mitBreite](const ScrollBar& leiste) {
+        return leiste.Orientation() == mitBreite ? Unbestimmt : Dicke;
+    });
 }
 
 /// A button for one line, at the left or upper end, or at the other one.
 Ref<UIElement> Zeilenknopf(VorlagenKontext& kontext, std::u16string_view name, Dock links, Dock oben) {
     auto knopf = kontext.Teil(name, ScrollBar::Schaltflaeche());
     Bemesse(kontext, *knopf, Layout::Orientation::Horizontal);
-    kontext.Binde(*knopf, DockPanel::DockProperty,
-                  [links, oben](const ScrollBar& leiste) {
-                      return leiste.Orientation() == Layout::Orientation::Horizontal ? links : oben;
-                  },
-                  {ScrollBar::OrientationProperty});
+    kontext.Binde(*knopf, DockPanel::DockProperty, [links, oben](const ScrollBar& leiste) {
+        return leiste.Orientation() == Layout::Orientation::Horizontal ? links : oben;
+    });
     return knopf;
 }
 
@@ -125,7 +120,7 @@ Ref<UIElement> Zeilenknopf(VorlagenKontext& kontext, std::u16string_view name, D
 
 Ref<Track> ScrollBar::Bahn(VorlagenKontext& kontext) {
     auto griff = Neu<Thumb>();
-    kontext.Binde(*griff, BackgroundProperty, Grifffarbe, {TextElement::ForegroundProperty});
+    kontext.Binde(*griff, BackgroundProperty, Grifffarbe);
     kontext.Binde(*griff, CornerRadiusProperty, CornerRadiusProperty);
 
     auto bahn = kontext.Teil(u"PART_Track", Neu<Track>());

@@ -32,6 +32,7 @@ protected:
 
 private:
     static void RichteKlasseEin();
+    static Ref<UI::Style> Aussehen();
     void Geklickt(RoutedEventArgs& e);
     void ZugBegonnen(ZiehArgs& e);
     void Gezogen(ZiehArgs& e);

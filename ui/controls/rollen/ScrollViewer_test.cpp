@@ -20,7 +20,7 @@ using Eingabe::ZeigerArt;
 using Eingabe::ZeigerTasten;
 
 /// A window of 200 x 116 that shows a page of 20 blocks, 50 high and 500 wide each. With the buttons of the
-/// scroll bar, that leaves 84 for its track.
+/// scroll bar, that leaves 92 for its track.
 class ScrollViewerTest : public testing::Test {
 protected:
     ScrollViewerTest() {
@@ -47,6 +47,12 @@ protected:
     std::string Stelle(Hosts::HeadlessFenster& bild) {
         bild.Bilder();
         return Zahlen({sicht->Offset().X, sicht->Offset().Y});
+    }
+    /// The bar shows its buttons when the pointer has come.
+    void KlickeLeiste(Hosts::HeadlessFenster& bild, double y) {
+        bild.Bewege({194, y});
+        bild.Bilder();
+        bild.Klicke({194, y});
     }
     void Finger(Hosts::HeadlessFenster& bild, EingabeArt art, double y, int64_t zeit) {
         const auto taste = art == EingabeArt::ZeigerBewegt ? ZeigerTasten::Keine : ZeigerTasten::Links;
@@ -90,17 +96,17 @@ TEST_F(ScrollViewerTest, DasRadRolltBisAnsEnde) {
 
 TEST_F(ScrollViewerTest, DieLeisteRollt) {
     auto& bild = Zeige(sicht);
-    bild.Klicke({192, 110});
+    KlickeLeiste(bild, 110);
     EXPECT_EQ(Stelle(bild), "0 16") << "a line";
-    bild.Klicke({192, 90});
+    KlickeLeiste(bild, 90);
     EXPECT_EQ(Stelle(bild), "0 132") << "a page";
-    bild.Klicke({192, 18});
+    KlickeLeiste(bild, 18);
     EXPECT_EQ(Stelle(bild), "0 16");
     sicht->ScrolleZu({0, 0});
     bild.Bilder();
-    // The thumb is 84 * 116 / 1000 long, so 74.26 are free for 884.
-    bild.Druecke({192, 20});
-    bild.Bewege({100, 57.128});
+    // The thumb is 92 * 116 / 1000 long, so 81.33 are free for 884.
+    bild.Druecke({194, 20});
+    bild.Bewege({100, 60.664});
     EXPECT_EQ(Stelle(bild), "0 442") << "half way, wherever the pointer is beside the bar";
     bild.Bewege({100, 500});
     EXPECT_EQ(Stelle(bild), "0 884");
@@ -154,6 +160,7 @@ TEST_F(ScrollViewerTest, EinFingerGiltDemInnerstenDasSichBewegenKann) {
     int klicks = 0;
     knopf->AddHandler(Controls::Button::ClickEvent, [&](UIElement&, RoutedEventArgs&) { klicks++; });
     knopf->SetHeight(200);
+    knopf->SetWidth(200);
     sicht->SetContent(knopf);
     sicht->SetHeight(100);
     auto aussen = Neu<ScrollViewer>();
@@ -219,7 +226,7 @@ TEST_F(ScrollViewerTest, EinNeuerInhaltBeginntVorn) {
     neu->Children.Add(K(10, 1000));
     sicht->SetContent(neu);
     EXPECT_EQ(Stelle(bild), "0 0");
-    bild.Klicke({192, 110});
+    KlickeLeiste(bild, 110);
     EXPECT_EQ(Stelle(bild), "0 16") << "the bar still lies over the content";
 }
 

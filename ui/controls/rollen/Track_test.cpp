@@ -48,8 +48,8 @@ TEST(Track, StelltDenGriffAnSeinenWert) {
     auto bahn = Neu<Track>();
     bahn->SetUseLayoutRounding(false);
     bahn->SetThumb(Neu<Thumb>());
-    bahn->SetIncreaseRepeatButton(Neu<RepeatButton>());
-    bahn->SetDecreaseRepeatButton(Neu<RepeatButton>());
+    bahn->SetIncreaseRepeatButton(ScrollBar::Schaltflaeche());
+    bahn->SetDecreaseRepeatButton(ScrollBar::Schaltflaeche());
     bahn->SetMaximum(90);
     bahn->SetViewportSize(10);
     bahn->SetValue(45);
@@ -82,9 +82,9 @@ TEST(ScrollBar, FolgtDemZeigerAuchGespiegelt) {
     for (const auto richtung : {FlowDirection::LeftToRight, FlowDirection::RightToLeft}) {
         Leistenprobe probe;
         probe.leiste->SetFlowDirection(richtung);
-        const double vorn = richtung == FlowDirection::LeftToRight ? 20 : 180;
+        const double vorn = richtung == FlowDirection::LeftToRight ? 16 : 184;
         probe.fenster->Druecke({vorn, 8});
-        probe.fenster->Bewege({100, 8}); // half of the 168 - 8 that are free
+        probe.fenster->Bewege({100, 8}); // half of the 176 - 8 that are free
         EXPECT_EQ(probe.leiste->Value(), 50);
         probe.leiste->GetTemplateChild<Track>(u"PART_Track")->Thumb()->CancelDrag();
         probe.fenster->Bewege({vorn, 8});

@@ -119,8 +119,7 @@ Ref<ControlTemplate> TextBoxBase::PlatzhalterVorlage() {
                           [](const TextBoxBase& feld) {
                               return feld.PlatzhalterSichtbar() ? UI::Visibility::Visible
                                                                 : UI::Visibility::Collapsed;
-                          },
-                          {PlatzhalterSichtbarProperty});
+                          });
             auto traeger = Traeger(kontext);
             traeger->SetVerticalAlignment(UI::VerticalAlignment::Center);
             auto wurzel = Neu<Layout::Grid>();

@@ -12,24 +12,7 @@ StilZustand::StilZustand(FrameworkElement& element, Ref<Style> stil, Vorrang bas
     aktiv_.resize(stil_->trigger_.size());
 }
 
-void StilZustand::Wende() {
-    if (abonnements_.empty())
-        Abonniere();
-    Schreibe(false);
-}
-
-void StilZustand::Abonniere() {
-    std::vector<const TervanProperty<>*> eigenschaften;
-    for (const Trigger* trigger : stil_->trigger_)
-        for (const Bedingung& bedingung : trigger->Bedingungen) {
-            auto* eigenschaft = &bedingung.Property();
-            if (std::find(eigenschaften.begin(), eigenschaften.end(), eigenschaft) != eigenschaften.end())
-                continue;
-            eigenschaften.push_back(eigenschaft);
-            abonnements_.push_back(
-                element_.Abonniere(*eigenschaft, Rueckruf<>(this, &StilZustand::BedingungGeaendert)));
-        }
-}
+void StilZustand::Wende() { Schreibe(false); }
 
 void StilZustand::Schreibe(bool nurTrigger) {
     SignalArgs::Bereich bereich;
@@ -67,10 +50,6 @@ void StilZustand::BedingungGeaendert() {
 void StilZustand::Loese(Style* neu) {
     SignalArgs::Bereich bereich;
     abgeloest_ = true;
-    for (const auto& abonnement : abonnements_)
-        abonnement->Dispose();
-    abonnements_.clear();
-
     Sammler fehler;
     for (const Stilwert& wert : stil_->werte_)
         if (!neu || !neu->Setzt(wert.Property()))

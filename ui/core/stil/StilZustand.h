@@ -19,11 +19,15 @@ public:
     const Style& Stil() const { return *stil_; }
     /// Writes the style's values: the first time, and again when resources may have changed.
     void Wende();
+    /// The element tells of each change of its properties.
+    void Geaendert(const TervanProperty<>& eigenschaft) {
+        if (stil_->HaengtAb(eigenschaft))
+            BedingungGeaendert();
+    }
     /// Ends the state and clears what the next style, if there is one, does not set anyway.
     void Loese(Style* neu);
 
 private:
-    void Abonniere();
     void BedingungGeaendert();
     void Schreibe(bool nurTrigger);
 
@@ -32,8 +36,7 @@ private:
     const Vorrang basis_, trigger_;
     bool abgeloest_ = false;
     int8_t tiefe_ = 0;
-    std::vector<bool> aktiv_; // one for each trigger of the style
-    std::vector<Ref<Griff>> abonnements_;
+    Aktive aktiv_;
 };
 
 } // namespace Tervan::UI

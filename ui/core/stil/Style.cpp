@@ -9,8 +9,7 @@ namespace Tervan::UI {
 
 // One property ------------------------------------------------------------------------
 
-const Ref<Objekt>* Stilwert::LiesTrigger(const FrameworkElement& element,
-                                         const std::vector<bool>& aktiv) const {
+const Ref<Objekt>* Stilwert::LiesTrigger(const FrameworkElement& element, const Aktive& aktiv) const {
     for (size_t i = trigger_.size(); i-- > 0;)
         if (aktiv[trigger_[i].Trigger])
             if (auto* wert = trigger_[i].Wert->Lies(element))
@@ -18,8 +17,7 @@ const Ref<Objekt>* Stilwert::LiesTrigger(const FrameworkElement& element,
     return nullptr;
 }
 
-void Stilwert::Wende(FrameworkElement& element, const std::vector<bool>& aktiv, Vorrang basis,
-                     Vorrang trigger) const {
+void Stilwert::Wende(FrameworkElement& element, const Aktive& aktiv, Vorrang basis, Vorrang trigger) const {
     auto schreibe = [&](const Ref<Objekt>* wert, Vorrang stufe) {
         if (wert)
             eigenschaft_->SchreibeIn(element, *wert, stufe);
@@ -116,6 +114,13 @@ bool Style::Setzt(const TervanProperty<>& eigenschaft) {
     Versiegle();
     return std::any_of(werte_.begin(), werte_.end(),
                        [&](const Stilwert& wert) { return &wert.Property() == &eigenschaft; });
+}
+
+bool Style::HaengtAb(const TervanProperty<>& eigenschaft) const {
+    return std::any_of(trigger_.begin(), trigger_.end(), [&](const Trigger* trigger) {
+        return std::any_of(trigger->Bedingungen.begin(), trigger->Bedingungen.end(),
+                           [&](const Bedingung& bedingung) { return &bedingung.Property() == &eigenschaft; });
+    });
 }
 
 } // namespace Tervan::UI

@@ -4,6 +4,9 @@
 
 namespace Tervan::UI {
 
+/// Which triggers of a style hold, in their order.
+using Aktive = std::vector<uint8_t>;
+
 /// What a sealed style says of one property.
 class Stilwert {
 public:
@@ -17,8 +20,7 @@ public:
 
     /// Writes what the style says itself at the level `basis` and what the active triggers say at `trigger`;
     /// where the two are one, only what counts.
-    void Wende(FrameworkElement& element, const std::vector<bool>& aktiv, Vorrang basis,
-               Vorrang trigger) const;
+    void Wende(FrameworkElement& element, const Aktive& aktiv, Vorrang basis, Vorrang trigger) const;
     void Entferne(FrameworkElement& element, Vorrang basis, Vorrang trigger) const;
 
 private:
@@ -26,7 +28,7 @@ private:
         size_t Trigger;
         const Setter* Wert;
     };
-    const Ref<Objekt>* LiesTrigger(const FrameworkElement& element, const std::vector<bool>& aktiv) const;
+    const Ref<Objekt>* LiesTrigger(const FrameworkElement& element, const Aktive& aktiv) const;
 
     const TervanProperty<>* eigenschaft_;
     const Setter* grund_ = nullptr; // the setters rest in the lists of the sealed styles
@@ -69,6 +71,9 @@ public:
     void Versiegle();
     /// Whether the style or one of its triggers sets the property.
     bool Setzt(const TervanProperty<>& eigenschaft);
+    /// Whether a trigger of the sealed style has a condition on the property.
+    bool HaengtAb(const TervanProperty<>& eigenschaft) const;
+    bool HatTrigger() const { return !trigger_.empty(); }
 
 private:
     friend class StilZustand;
@@ -82,5 +87,17 @@ private:
     std::vector<Stilwert> werte_;
     std::vector<const Trigger*> trigger_;
 };
+
+/// A style as a table:
+///
+///     Stil<Button>({{Control::BackgroundProperty, Farben::Flaeche}, {Control::PaddingProperty, {8, 4, 8,
+///     4}}})
+template <typename T>
+Ref<Style> Stil(std::initializer_list<Setter> setter, Ref<Style> grund = nullptr) {
+    auto stil = Neu<Style>(T::Klasse(), std::move(grund));
+    for (const Setter& s : setter)
+        stil->Setters.Add(s);
+    return stil;
+}
 
 } // namespace Tervan::UI

@@ -15,6 +15,18 @@ public:
     TERVAN_EIGENSCHAFT(int, Farbe)
     TERVAN_EIGENSCHAFT(bool, Ueber)
     TERVAN_EIGENSCHAFT(bool, Gedrueckt)
+
+    StilZustand* zustand = nullptr; // told of changes as the element's own ones are
+
+protected:
+    void Aufbau() override {
+        FrameworkElement::Aufbau();
+        HoereMit();
+    }
+    void EigenschaftGeaendert(const TervanProperty<>& eigenschaft) override {
+        if (zustand)
+            zustand->Geaendert(eigenschaft);
+    }
 };
 TERVAN_DEFINIERE(
     Feld, FarbeProperty, .Validate = [](int wert) { return wert >= 0; });
@@ -47,6 +59,7 @@ TEST(Style, SpaetereTriggerGewinnenAufJederStufe) {
     for (Fall fall : {Fall{Vorrang::Style, Vorrang::Trigger}, Fall{Vorrang::Theme, Vorrang::Theme}}) {
         auto feld = Neu<Sonderfeld>();
         auto zustand = Neu<StilZustand>(*feld, Mehrstufig(), fall.basis, fall.trigger);
+        feld->zustand = zustand.get();
         zustand->Wende();
         std::vector<int> farben{feld->Farbe()};
         auto nach = [&](const TervanProperty<bool>& eigenschaft, bool wert) {
@@ -126,6 +139,7 @@ TEST(Trigger, DieSichSelbstAufhebenHoerenAuf) {
         stil->Triggers.Add(trigger);
     }
     auto zustand = Neu<StilZustand>(*feld, stil, Vorrang::Style, Vorrang::Trigger);
+    feld->zustand = zustand.get();
     EXPECT_EQ(Fehlertext([&] { zustand->Wende(); }),
               "InvalidOperationException: Die Trigger des Styles für Feld lösen einander über 16 Stufen aus; "
               "die weitere Auswertung entfällt.");

@@ -1,0 +1,108 @@
+#include "ui/controls/knoepfe/Button.h"
+#include "ui/layout/Grid.h"
+#include "ui/text/TextElement.h"
+#include "ui/themes/Fluent.h"
+#include "ui/themes/FluentRand.h"
+#include "ui/themes/Vorlagenteile.h"
+#include "ui/vorlagen/Border.h"
+
+namespace Tervan::UI::Controls {
+
+using namespace Themes;
+using enum Bedienzustand;
+
+namespace {
+
+/// Never written: a theme may give pressed buttons a text colour of their own.
+constexpr Farbschluessel TextGedrueckt{u"Theme.TextGedrueckt"};
+
+Pinsel Fuellung(const ButtonBase& knopf) {
+    const bool hervor = knopf.IstHervorgehoben();
+    switch (knopf.Bedienzustand()) {
+    case Ueber:
+        return Suche(knopf, hervor ? Farben::AkzentUeber : Farben::FlaecheUeber);
+    case Gedrueckt:
+        return Suche(knopf, hervor ? Farben::AkzentGedrueckt : Farben::FlaecheGedrueckt);
+    case Aus:
+        return Suche(knopf, hervor ? Farben::AkzentAus : Farben::FlaecheAus);
+    default:
+        return hervor ? Suche(knopf, Farben::Akzent) : knopf.Background();
+    }
+}
+
+Pinsel Rand(const ButtonBase& knopf) {
+    if (knopf.IstHervorgehoben())
+        return Suche(knopf, Farben::AkzentRand);
+    return Suche(knopf, knopf.Bedienzustand() == Ueber ? Farben::RandUeber : Farben::Rand);
+}
+
+/// A raised button has a darker lower edge, unless the border shows the pointer already.
+Pinsel Unterkante(const ButtonBase& knopf) {
+    const auto zustand = knopf.Bedienzustand();
+    if (zustand == Gedrueckt || zustand == Aus)
+        return Suche(knopf, knopf.IstHervorgehoben() ? Farben::AkzentRand : Farben::Rand);
+    if (knopf.IstHervorgehoben())
+        return Suche(knopf, Farben::AkzentRandUnten);
+    if (zustand == Ueber) {
+        const Pinsel ueber = Suche(knopf, Farben::RandUeber), sonst = Suche(knopf, Farben::Rand);
+        auto *a = Als<Media::SolidColorBrush>(ueber), *b = Als<Media::SolidColorBrush>(sonst);
+        if (a && b && a->Color() != b->Color())
+            return ueber;
+    }
+    return Suche(knopf, Farben::RandUnten);
+}
+
+Pinsel Schrift(const ButtonBase& knopf) {
+    const bool hervor = knopf.IstHervorgehoben();
+    if (knopf.Bedienzustand() == Aus)
+        return hervor ? Suche(knopf, Farben::TextAufAkzentAus) : Suche(knopf, Farben::TextAus);
+    if (hervor)
+        return Suche(knopf, Farben::TextAufAkzent);
+    if (knopf.Bedienzustand() != Gedrueckt)
+        return TextElement::WirksamerVordergrund(knopf);
+    const Pinsel eigene = Suche(knopf, TextGedrueckt);
+    return eigene ? eigene : Suche(knopf, Farben::TextSekundaer);
+}
+
+Ref<UIElement> Schaltflaeche(ButtonBase&, VorlagenKontext& kontext) {
+    auto flaeche = kontext.Teil(u"PART_Flaeche", Neu<Border>());
+    kontext.Binde(*flaeche, Border::CornerRadiusProperty, Control::CornerRadiusProperty);
+    kontext.Binde(*flaeche, Border::BackgroundProperty, Fuellung, Blende);
+
+    auto rand = kontext.Teil(u"PART_Rand", Neu<FluentRand>());
+    kontext.Binde(*rand, FluentRand::CornerRadiusProperty, Control::CornerRadiusProperty);
+    kontext.Binde(*rand, FluentRand::DickeProperty,
+                  [](const ButtonBase& knopf) { return knopf.BorderThickness().Top; });
+    kontext.Binde(*rand, FluentRand::RandProperty, Rand);
+    kontext.Binde(*rand, FluentRand::UntenProperty, Unterkante);
+
+    auto inhalt = ContentControl::Darsteller(kontext);
+    kontext.Binde(*inhalt, TextElement::ForegroundProperty, Schrift, Blende);
+
+    auto wurzel = Neu<Layout::Grid>();
+    wurzel->FuegeHinzu(flaeche);
+    wurzel->FuegeHinzu(rand);
+    wurzel->FuegeHinzu(inhalt);
+    ZeigeFokus(kontext);
+    return wurzel;
+}
+
+} // namespace
+
+Ref<Style> ButtonBase::Aussehen() {
+    return Stil<ButtonBase>({
+        {TemplateProperty, ControlTemplate::Fuer<ButtonBase>(Schaltflaeche)},
+        {BackgroundProperty, Farben::Flaeche},
+        {TextElement::ForegroundProperty, Farben::SchaltflaecheText},
+        {PaddingProperty, Masse::Innenabstand},
+        {CornerRadiusProperty, Masse::Eckenradius},
+        {BorderThicknessProperty, Masse::Randdicke},
+        {MinHeightProperty, Masse::Schaltflaechenhoehe},
+        {HorizontalAlignmentProperty, HorizontalAlignment::Left},
+        {VerticalAlignmentProperty, VerticalAlignment::Center},
+        {HorizontalContentAlignmentProperty, HorizontalAlignment::Center},
+        {VerticalContentAlignmentProperty, VerticalAlignment::Center},
+    });
+}
+
+} // namespace Tervan::UI::Controls

@@ -1,0 +1,53 @@
+#include "ui/themes/FluentRand.h"
+
+#include "ui/media/DrawingContext.h"
+
+namespace Tervan::UI::Themes {
+
+using Media::LinearGradientBrush;
+using Media::PathGeometry;
+using Media::SolidColorBrush;
+
+TERVAN_DEFINIERE(FluentRand, RandProperty, .Changed = &FluentRand::InvalidateVisual);
+TERVAN_DEFINIERE(FluentRand, UntenProperty, .Changed = &FluentRand::InvalidateVisual);
+TERVAN_DEFINIERE(
+    FluentRand, CornerRadiusProperty, .Changed = &FluentRand::FormGeaendert,
+    .Validate = [](UI::CornerRadius r) { return r.IstGueltig(); });
+TERVAN_DEFINIERE(
+    FluentRand, DickeProperty, .DefaultValue = 1, .Changed = &FluentRand::FormGeaendert,
+    .Validate = [](double d) { return IstEndlich(d) && d >= 0; });
+
+void FluentRand::FormGeaendert() {
+    ring_ = nullptr;
+    InvalidateVisual();
+}
+
+/// The colour of the sides, which becomes the lower edge's over the last three units.
+Ref<Media::Brush> FluentRand::Pinsel() {
+    constexpr double hoehe = 3;
+    auto *rand = Als<SolidColorBrush>(Rand()), *unten = Als<SolidColorBrush>(Unten());
+    if (!rand || !unten || rand->Color() == unten->Color())
+        return Rand();
+    const Point ende{0, ActualHeight()};
+    if (!verlauf_ || verlauf_->EndPoint() != ende || verlauf_->Stops()[0].Color != rand->Color() ||
+        verlauf_->Stops()[1].Color != unten->Color())
+        verlauf_ = Neu<LinearGradientBrush>(
+            std::vector<Media::GradientStop>{{0, rand->Color()}, {1, unten->Color()}},
+            Point{0, ende.Y - hoehe}, ende);
+    return verlauf_;
+}
+
+void FluentRand::OnRender(Media::DrawingContext& zeichnung) {
+    const Rect kasten{0, 0, ActualWidth(), ActualHeight()};
+    if (!Rand() || !(Dicke() > 0) || !(kasten.Width > 0) || !(kasten.Height > 0))
+        return;
+    if (!ring_ || ring_->Grenzen() != kasten) {
+        const bool rund = !CornerRadius().IstEckig();
+        ring_ = PathGeometry::EigenerPuffer(rund, 2, Media::FillRule::EvenOdd);
+        CornerRadius().FuelleRing(*ring_, kasten, {Dicke(), Dicke(), Dicke(), Dicke()}, rund);
+        ring_ = ring_->Versiegle();
+    }
+    zeichnung.DrawGeometry(Pinsel(), nullptr, ring_);
+}
+
+} // namespace Tervan::UI::Themes

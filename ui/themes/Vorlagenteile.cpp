@@ -1,0 +1,66 @@
+#include "ui/themes/Vorlagenteile.h"
+
+#include "ui/vorlagen/Border.h"
+
+namespace Tervan::UI::Themes {
+
+using Controls::Border;
+using Controls::Control;
+using Controls::VorlagenKontext;
+
+Pinsel Suche(const Control& control, const Farbschluessel& schluessel) {
+    auto* wert = control.SucheRessource(schluessel);
+    return wert ? static_cast<Media::Brush*>(wert->get()) : nullptr;
+}
+
+double Suche(const Control& control, const RessourcenSchluessel<double>& schluessel, double sonst) {
+    const auto wert = control.TryFindResource(schluessel);
+    return wert && IstEndlich(*wert) && *wert >= 0 ? std::min(*wert, 1000.0) : sonst;
+}
+
+const Animation::Uebergang<Pinsel> Blende(std::chrono::milliseconds(83), Animation::Interpolationen::Pinsel);
+const Pinsel Durchsichtig = Neu<Media::SolidColorBrush>(Media::Color{0, 255, 255, 255});
+
+// The focus ---------------------------------------------------------------------------------
+
+namespace {
+
+UI::CornerRadius Plus(const UI::CornerRadius& r, double d) {
+    return {std::max(0.0, r.TopLeft + d), std::max(0.0, r.TopRight + d), std::max(0.0, r.BottomRight + d),
+            std::max(0.0, r.BottomLeft + d)};
+}
+Thickness Rundum(double d) { return {d, d, d, d}; }
+double Dicke(const Control& c) { return Suche(c, Theme::FokusDicke, 2); }
+double Abstand(const Control& c) { return Suche(c, Masse::FokusAbstand, 3); }
+
+void BaueFokusrahmen(VorlagenKontext& kontext) {
+    auto innen = Neu<Border>();
+    kontext.Binde(*innen, Border::BorderThicknessProperty,
+                  [](const Control& c) { return Rundum(Suche(c, Masse::FokusInnenDicke, 1)); });
+    kontext.Binde(*innen, Border::BorderBrushProperty,
+                  [](const Control& c) { return Suche(c, Farben::FokusInnen); });
+    kontext.Binde(*innen, Border::CornerRadiusProperty,
+                  [](const Control& c) { return Plus(c.CornerRadius(), Abstand(c) - Dicke(c)); });
+
+    auto aussen = kontext.Teil(u"PART_Fokus", Neu<Border>());
+    aussen->SetChild(innen);
+    kontext.Binde(*aussen, Border::BorderThicknessProperty,
+                  [](const Control& c) { return Rundum(Dicke(c)); });
+    kontext.Binde(*aussen, FrameworkElement::MarginProperty,
+                  [](const Control& c) { return Rundum(-Abstand(c)); });
+    kontext.Binde(*aussen, Border::BorderBrushProperty,
+                  [](const Control& c) { return Suche(c, Farben::FokusAussen); });
+    kontext.Binde(*aussen, Border::CornerRadiusProperty,
+                  [](const Control& c) { return Plus(c.CornerRadius(), Abstand(c)); });
+    kontext.Binde(*aussen, Visual::VisibilityProperty,
+                  [](const Control& c) { return WennSichtbar(c.IsFocusVisible(), Visibility::Hidden); });
+    static_cast<Layout::Panel&>(kontext.Wurzel()).FuegeHinzu(aussen);
+}
+
+} // namespace
+
+void ZeigeFokus(VorlagenKontext& kontext) {
+    kontext.Spaeter(Control::IsFocusVisibleProperty, BaueFokusrahmen);
+}
+
+} // namespace Tervan::UI::Themes
