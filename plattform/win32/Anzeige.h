@@ -1,6 +1,7 @@
 #pragma once
 
 #include "basis/Warteereignis.h"
+#include "plattform/win32/Eingabemethode.h"
 #include "plattform/win32/Infobereich.h"
 #include "plattform/win32/Tastatur.h"
 #include "plattform/win32/Vorgaben.h"
@@ -119,6 +120,11 @@ public:
     // Fingers and pens (Zeigergeraete.cpp, Beruehrung.cpp)
     const POINTER_PEN_INFO& Zeigerangaben() const { return zeigerangaben_; }
 
+    // Input methods (Komposition.cpp)
+    void SchalteKomposition(HWND hwnd, bool an);
+    void SetzeKompositionsort(HWND hwnd, RECT ort);
+    const std::u16string& Kompositionstext() const { return text_; }
+
     // What programs share
     Win32::Infobereich& Infobereich();
     bool SchreibeText(std::u16string_view text) { return zwischenablage_->Schreibe(text); }
@@ -161,6 +167,9 @@ private:
     bool LiegtEreignisVor();
     bool KommtNeueLage(const Fenster& f);
     void BeiTaste(const xcb_key_press_event_t& e, bool gedrueckt);
+    void ReiheTaste(HWND hwnd, uint32_t code, uint16_t zustand, bool gedrueckt);
+    bool NimmtMethode(const xcb_key_press_event_t& e, bool gedrueckt);
+    void LiesMethode();
     void BeiKnopf(const xcb_button_press_event_t& e, bool gedrueckt);
     void BeiBewegung(xcb_motion_notify_event_t e);
     void BeiBetreten(const xcb_enter_notify_event_t& e);
@@ -213,6 +222,11 @@ private:
     std::unique_ptr<Win32::Infobereich> infobereich_; // once there is an icon
     int schirmnummer_ = 0;
 
+    std::unique_ptr<Eingabemethode> methode_; // looked for when a text field gets the focus
+    bool komponiert_ = false;
+    HWND schreibt_ = nullptr; // whose keys go to the input method first
+    RECT kompositionsort_{};
+
     mutable std::mutex schloss_;
     std::map<HWND, std::unique_ptr<Fenster>> fenster_;
     std::deque<MSG> gestellt_; // by PostMessageW
@@ -220,7 +234,7 @@ private:
 
     std::deque<Ereignis> vorrat_; // events read ahead
     std::deque<Eingabe> eingaben_;
-    std::u16string text_;                     // what the key just taken types
+    std::u16string text_;                     // what the key just taken types, or the input method writes
     uint8_t umschalter_ = 0;                  // as of the message just taken
     POINTER_PEN_INFO zeigerangaben_{};        // of the message just taken
     uint16_t tasten_ = 0;                     // buttons held, as MK_*

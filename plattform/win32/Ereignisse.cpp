@@ -110,9 +110,14 @@ void Anzeige::Reihe(HWND hwnd, uint32_t message, uintptr_t wParam, intptr_t lPar
 // Keys ------------------------------------------------------------------------------
 
 void Anzeige::BeiTaste(const xcb_key_press_event_t& e, bool gedrueckt) {
-    HWND hwnd = AlsHwnd(e.event);
     zeit_ = e.time;
-    auto anschlag = gedrueckt ? tastatur_->Druecke(e.detail, e.state) : tastatur_->Lasse(e.detail, e.state);
+    if (!NimmtMethode(e, gedrueckt))
+        ReiheTaste(AlsHwnd(e.event), e.detail, e.state, gedrueckt);
+}
+
+void Anzeige::ReiheTaste(HWND hwnd, uint32_t code, uint16_t zustand, bool gedrueckt) {
+    const auto taste = xcb_keycode_t(code);
+    auto anschlag = gedrueckt ? tastatur_->Druecke(taste, zustand) : tastatur_->Lasse(taste, zustand);
     Fenster* f = Finde(hwnd);
     if (!f || f->Gesperrt || (!anschlag.Taste && anschlag.Text.empty()))
         return;

@@ -102,6 +102,7 @@ void Anzeige::Zerstoere(HWND hwnd) {
     xcb_destroy_window(verbindung_, f->Id);
     if (f->Bildzaehler)
         xcb_sync_destroy_counter(verbindung_, f->Bildzaehler);
+    SchalteKomposition(hwnd, false);
     for (HWND* verweis : {&fokus_, &fang_, &unterZeiger_})
         if (*verweis == hwnd)
             *verweis = nullptr;

@@ -20,6 +20,8 @@ bool Anzeige::Nimm(MSG& msg) {
                 return true;
             }
         }
+        if (eingaben_.empty())
+            LiesMethode();
         if (!eingaben_.empty()) {
             Eingabe eingabe = std::move(eingaben_.front());
             eingaben_.pop_front();
@@ -83,6 +85,7 @@ bool Anzeige::Stelle(const MSG& msg) {
 uint32_t Anzeige::Warte(Warteereignis& griff) {
     for (;;) {
         Spuele();
+        LiesMethode();
         bool gestellt = (std::lock_guard(schloss_), !gestellt_.empty());
         if (gestellt || beendet_ || !eingaben_.empty() || LiegtEreignisVor() || NaechstesZuMalen())
             return 0;
@@ -90,8 +93,9 @@ uint32_t Anzeige::Warte(Warteereignis& griff) {
             SetLastError(ERROR_REQUIRES_INTERACTIVE_WINDOWSTATION);
             return WAIT_FAILED;
         }
-        const int quellen[] = {griff.Deskriptor(), wecker_.Deskriptor(),
-                               xcb_get_file_descriptor(verbindung_)};
+        const int anzeige = xcb_get_file_descriptor(verbindung_);
+        const int quellen[] = {griff.Deskriptor(), wecker_.Deskriptor(), anzeige,
+                               methode_ && methode_->Laeuft() ? methode_->Deskriptor() : anzeige};
         WarteAufEinen(quellen);
         wecker_.Warte(0);
         if (griff.Warte(0))

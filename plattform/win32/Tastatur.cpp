@@ -228,6 +228,18 @@ void Tastatur::Vergiss() {
         xkb_compose_state_reset(folge_.get());
 }
 
+xkb_keysym_t Tastatur::Zeichen(xcb_keycode_t code, uint16_t zustand) {
+    Deute(code, zustand);
+    return zustand_ ? xkb_state_key_get_one_sym(zustand_.get(), code) : XKB_KEY_NoSymbol;
+}
+
+xcb_keycode_t Tastatur::Code(xkb_keysym_t zeichen) const {
+    for (int code = ErsterCode; zustand_ && code < 256; code++)
+        if (xkb_state_key_get_one_sym(zustand_.get(), xkb_keycode_t(code)) == zeichen)
+            return xcb_keycode_t(code);
+    return 0;
+}
+
 Tastatur::Anschlag Tastatur::Druecke(xcb_keycode_t code, uint16_t zustand) {
     Anschlag anschlag = Deute(code, zustand);
     anschlag.Umschalter |= AlsUmschalter(anschlag.Taste);

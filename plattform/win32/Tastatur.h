@@ -25,6 +25,10 @@ public:
     };
     Anschlag Druecke(xcb_keycode_t code, uint16_t zustand);
     Anschlag Lasse(xcb_keycode_t code, uint16_t zustand);
+    /// What the key means in the layout in use, for input methods.
+    xkb_keysym_t Zeichen(xcb_keycode_t code, uint16_t zustand);
+    /// The key that means this, or 0.
+    xcb_keycode_t Code(xkb_keysym_t zeichen) const;
     /// Forgets the keys held and a dead key that waits: their window has lost the focus.
     void Vergiss();
 

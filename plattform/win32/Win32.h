@@ -51,6 +51,8 @@ enum Nachricht : uint32_t {
     WM_KEYDOWN = 0x0100,
     WM_KEYUP = 0x0101,
     WM_CHAR = 0x0102,
+    WM_IME_ENDCOMPOSITION = 0x010E,
+    WM_IME_COMPOSITION = 0x010F,
     WM_SYSCOMMAND = 0x0112,
     WM_MOUSEMOVE = 0x0200,
     WM_LBUTTONDOWN = 0x0201,
@@ -197,6 +199,20 @@ void ReleaseCapture();
 /// Asks for one WM_MOUSELEAVE.
 bool TrackMouseEvent(HWND hwnd);
 bool GetCursorPos(POINT& punkt);
+
+// Input methods. WM_IME_COMPOSITION says in lParam whether its text is done or under composition; then wParam
+// has the place of the cursor in it.
+constexpr intptr_t GCS_COMPSTR = 8, GCS_RESULTSTR = 0x800;
+constexpr uint32_t IACE_DEFAULT = 0x10;
+/// With IACE_DEFAULT the desktop's input method gets the keys of the window first, with 0 no more. Forgets
+/// what was under composition.
+void ImmAssociateContextEx(HWND hwnd, uint32_t art);
+struct CANDIDATEFORM {
+    RECT rcArea; // that of the caret in the window
+};
+void ImmSetCandidateWindow(HWND hwnd, const CANDIDATEFORM& form);
+/// The text of the WM_IME_COMPOSITION just taken.
+std::u16string ImmGetCompositionStringW();
 
 constexpr uint32_t PT_TOUCH = 2, PT_PEN = 3;
 constexpr uint32_t POINTER_FLAG_INCONTACT = 4, POINTER_FLAG_FIRSTBUTTON = 0x10; // four more buttons follow

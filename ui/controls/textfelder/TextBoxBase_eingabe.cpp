@@ -298,6 +298,10 @@ void TextBoxBase::UebernimmKomposition() {
     });
     PruefePlatzhalter();
     ansicht_->InvalidateVisual();
+    // The input method shall begin anew.
+    if (auto* eingabe = EingabeVerwaltung::Von(*this))
+        eingabe->BeendeTexteingabe(*this);
+    MeldeTexteingabe();
 }
 
 void TextBoxBase::FuegeKomponiertesEin(std::u16string_view text) {

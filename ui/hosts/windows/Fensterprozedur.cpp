@@ -71,6 +71,10 @@ std::optional<intptr_t> WindowsFenster::Behandle(uint32_t message, uintptr_t wPa
     case WM_CHAR:
         VerarbeiteZeichen(char16_t(wParam), zeit);
         return 0;
+    case WM_IME_COMPOSITION:
+    case WM_IME_ENDCOMPOSITION:
+        VerarbeiteKomposition(message, wParam, lParam, zeit);
+        return 0;
     case WM_MOUSEMOVE:
     case WM_LBUTTONDOWN:
     case WM_LBUTTONUP:
@@ -198,6 +202,18 @@ void WindowsFenster::VerarbeiteZeichen(char16_t einheit, int64_t zeit) {
     const int anzahl = zeichen_.Nimm(einheit, zeichen[0], zeichen[1]);
     for (int i = 0; i < anzahl; i++)
         Eingabe(EingabeEreignis::Text(zeichen[i], Modifikatoren(), zeit));
+}
+
+void WindowsFenster::VerarbeiteKomposition(uint32_t message, uintptr_t wParam, intptr_t lParam,
+                                           int64_t zeit) {
+    const std::u16string text = message == WM_IME_COMPOSITION ? ImmGetCompositionStringW() : u"";
+    if (message == WM_IME_COMPOSITION && lParam == GCS_COMPSTR) {
+        if (!std::exchange(komponiert_, true))
+            Eingabe(EingabeEreignis::Komposition(EingabeArt::KompositionBeginn, {}, -1, zeit));
+        Eingabe(EingabeEreignis::Komposition(EingabeArt::KompositionAenderung, text, int32_t(wParam), zeit));
+    } else if (std::exchange(komponiert_, false) || !text.empty()) {
+        Eingabe(EingabeEreignis::Komposition(EingabeArt::KompositionEnde, text, -1, zeit));
+    }
 }
 
 void WindowsFenster::VerarbeiteFangverlust(int64_t zeit) {

@@ -94,6 +94,10 @@ int32_t Pixel(double laenge) {
     return std::isfinite(laenge) ? GanzInt(Begrenze(RundeGerade(laenge), 1.0, 32767.0)) : 1;
 }
 
+int32_t Ort(double pixel) {
+    return std::isfinite(pixel) ? GanzInt(Begrenze(RundeGerade(pixel), -32768.0, 32767.0)) : 0;
+}
+
 Pixelmass InPixel(Size groesse, double skalierung) {
     return {Pixel(skalierung * groesse.Width), Pixel(skalierung * groesse.Height)};
 }

@@ -19,6 +19,8 @@ double SkalierungAusDpi(uint32_t dpi);
 Point InEinheiten(Point pixel, double skalierung);
 /// A length that a window can have.
 int32_t Pixel(double laenge);
+/// A place in a window.
+int32_t Ort(double pixel);
 
 struct Pixelmass {
     int32_t Breite, Hoehe;

@@ -200,6 +200,20 @@ void WindowsFenster::SetzeClientGroesse(Size groesse) {
         groesse_ = {innen.right / skalierung_, innen.bottom / skalierung_};
 }
 
+void WindowsFenster::SetzeTexteingabe(const Eingabe::TexteingabeZustand& zustand) {
+    PruefeThread();
+    if (!hwnd_)
+        return;
+    const bool an = zustand.Aktiv && zustand.ImeErlaubt;
+    ImmAssociateContextEx(hwnd_, an ? IACE_DEFAULT : 0);
+    if (!an)
+        return;
+    const auto& caret = zustand.Caret;
+    auto pixel = [&](double ort) { return Uebersetzer::Ort(ort * skalierung_); };
+    ImmSetCandidateWindow(hwnd_,
+                          {{pixel(caret.X), pixel(caret.Y), pixel(caret.Right()), pixel(caret.Bottom())}});
+}
+
 std::optional<Point> WindowsFenster::Lage() const {
     POINT ecke{};
     if (!hwnd_ || !ClientToScreen(hwnd_, ecke))

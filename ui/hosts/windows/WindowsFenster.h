@@ -14,6 +14,7 @@ namespace Tervan::UI::Hosts::Windows {
 class WindowsFenster final : public IHostWindow,
                              public IHostCursor,
                              public IHostLage,
+                             public IHostTexteingabe,
                              public Dienste::IZwischenablage {
     TERVAN_KLASSE(WindowsFenster, IHostWindow, u"Tervan.UI.Hosts.Windows")
 
@@ -39,6 +40,8 @@ public:
 
     // What it offers besides --------------------------------------------------------------
     void SetzeCursor(Eingabe::Cursor& cursor) override;
+    /// Input methods get the keys first while somebody writes who knows of compositions.
+    void SetzeTexteingabe(const Eingabe::TexteingabeZustand& zustand) override;
     std::optional<Point> Lage() const override;
     void SetzeLage(Point ort) override;
     std::optional<std::u16string> LeseText() override;
@@ -78,6 +81,7 @@ private:
     bool VerarbeiteZeiger(uint32_t message, uint32_t id, int64_t zeit);
     void VerarbeiteRad(uint32_t message, uintptr_t wParam, intptr_t lParam, int64_t zeit);
     void VerarbeiteZeichen(char16_t einheit, int64_t zeit);
+    void VerarbeiteKomposition(uint32_t message, uintptr_t wParam, intptr_t lParam, int64_t zeit);
     void VerarbeiteFangverlust(int64_t zeit);
     static Eingabe::ModifierKeys Modifikatoren();
     void Melde(FensterAenderungsArt art);
@@ -103,6 +107,7 @@ private:
 
     WindowsZeiger zeiger_;
     Zeichenpuffer zeichen_;
+    bool komponiert_ = false;
     bool mausVerfolgt_ = false;
     bool tasteGefangen_ = false;
     Point mausort_;

@@ -1,8 +1,10 @@
 #include "ui/hosts/windows/WindowsHost.h"
 
 #include "basis/Uhr.h"
+#include "basis/Zahl.h"
 #include "plattform/win32/Anzeige.h"
 #include "plattform/win32/Testanzeige.h"
+#include "plattform/win32/Testeingabemethode.h"
 #include "ui/core/Dispatcher.h"
 #include "ui/core/dienste/Datei.h"
 #include "ui/hosts/Fensterbindung.h"
@@ -283,6 +285,29 @@ TEST_F(WindowsHostTest, KeysAndPointer) {
     EXPECT_EQ(arten, (std::vector{EingabeArt::ZeigerBewegt, EingabeArt::ZeigerLosgelassen,
                                   EingabeArt::ZeigerVerlassen}));
     EXPECT_EQ(eingaben[0].Position, (Point{-30, 10}));
+}
+
+// The keys A, S and D: a draft, the finished text, and one that the program gets as if nobody had been there.
+TEST_F(WindowsHostTest, InputMethodsGetTheKeysFirst) {
+    Testeingabemethode methode([](uint32_t zeichen) -> Testeingabemethode::Antwort {
+        return zeichen == 'a' ? Testeingabemethode::Antwort{"に🙂", "", true}
+                              : Testeingabemethode::Antwort{"", zeichen == 's' ? "日" : "", zeichen == 's'};
+    });
+    auto tippe = [&](int scancode) { return [=, this] { anzeige->Tippe(scancode); }; };
+    Spiele({{[&] {
+                 Als<IHostTexteingabe>(fenster)->SetzeTexteingabe({.Aktiv = true, .ImeErlaubt = true});
+                 anzeige->Tippe(30);
+             },
+             [&] { return Kam(EingabeArt::KompositionAenderung); }},
+            {tippe(31), [&] { return Kam(EingabeArt::KompositionEnde); }},
+            {tippe(32), [&] { return Kam(EingabeArt::Text); }},
+            {[&] { // passwords are nobody else's business
+                 eingaben.clear();
+                 Als<IHostTexteingabe>(fenster)->SetzeTexteingabe({.Aktiv = true, .Kennwort = true});
+                 anzeige->Tippe(30);
+             },
+             [&] { return Kam(EingabeArt::Text); }}});
+    EXPECT_EQ(eingaben.back().Art, EingabeArt::TasteLosgelassen);
 }
 
 TEST_F(WindowsHostTest, FingersArriveAsFingers) {

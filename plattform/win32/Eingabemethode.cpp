@@ -1,0 +1,286 @@
+#include "plattform/win32/Eingabemethode.h"
+
+#include "basis/Text.h"
+
+#include <cstdlib>
+#include <fstream>
+
+#include <systemd/sd-bus.h>
+
+namespace Tervan::Win32 {
+namespace {
+
+constexpr uint64_t Geduld = 500'000; // microseconds; an engine that hangs must not take the program with it
+
+struct Schliesser {
+    void operator()(sd_bus* bus) const { sd_bus_flush_close_unref(bus); }
+    void operator()(sd_bus_message* nachricht) const { sd_bus_message_unref(nachricht); }
+};
+using Bus = std::unique_ptr<sd_bus, Schliesser>;
+using Antwort = std::unique_ptr<sd_bus_message, Schliesser>;
+
+struct Dienst {
+    const char *Name, *Pfad, *Schnittstelle, *Kontext;
+};
+
+/// Null when nobody answers in time.
+template <typename... Args>
+Antwort Rufe(sd_bus* bus, const char* dienst, const char* pfad, const char* schnittstelle,
+             const char* methode, const char* arten, Args... args) {
+    sd_bus_message *frage = nullptr, *antwort = nullptr;
+    if (sd_bus_message_new_method_call(bus, &frage, dienst, pfad, schnittstelle, methode) < 0)
+        return nullptr;
+    const Antwort besitz(frage);
+    if constexpr (sizeof...(Args) > 0)
+        if (sd_bus_message_append(frage, arten, args...) < 0)
+            return nullptr;
+    sd_bus_call(bus, frage, Geduld, nullptr, &antwort);
+    return Antwort(antwort);
+}
+
+/// What both have in common: a context that takes keys and sends signals.
+class Busmethode : public Eingabemethode {
+public:
+    Busmethode(Bus bus, const Dienst& dienst, std::string pfad)
+        : bus_(std::move(bus)), dienst_(dienst), pfad_(std::move(pfad)) {
+        sd_bus_match_signal(bus_.get(), nullptr, nullptr, pfad_.c_str(), dienst_.Kontext, nullptr, &Signal,
+                            this);
+    }
+
+    bool Laeuft() const override { return sd_bus_is_open(bus_.get()) > 0; }
+    void Schalte(bool an) override {
+        if (an == an_)
+            return;
+        if (!an)
+            Rufe("Reset");
+        Rufe(an ? "FocusIn" : "FocusOut");
+        NimmMeldungen(); // whatever it says of the last field is over
+        an_ = an;
+    }
+    std::vector<Meldung> NimmMeldungen() override {
+        while (sd_bus_process(bus_.get(), nullptr) > 0) {
+        }
+        auto meldungen = std::exchange(meldungen_, {});
+        return an_ ? std::move(meldungen) : std::vector<Meldung>();
+    }
+    int Deskriptor() const override { return sd_bus_get_fd(bus_.get()); }
+
+protected:
+    template <typename... Args>
+    Antwort Rufe(const char* methode, const char* arten = "", Args... args) const {
+        return Win32::Rufe(bus_.get(), dienst_.Name, pfad_.c_str(), dienst_.Kontext, methode, arten, args...);
+    }
+    template <typename... Args>
+    bool Frage(const char* methode, const char* arten, Args... args) const {
+        const Antwort antwort = Rufe(methode, arten, args...);
+        int ja = 0;
+        return antwort && sd_bus_message_read(antwort.get(), "b", &ja) > 0 && ja;
+    }
+
+    virtual void BeiSignal(std::string_view name, sd_bus_message* signal) = 0;
+    std::vector<Meldung> meldungen_;
+
+private:
+    static int Signal(sd_bus_message* signal, void* ich, sd_bus_error*) {
+        static_cast<Busmethode*>(ich)->BeiSignal(sd_bus_message_get_member(signal), signal);
+        return 0;
+    }
+
+    const Bus bus_;
+    const Dienst& dienst_;
+    const std::string pfad_;
+    bool an_ = false;
+};
+
+// IBus ----------------------------------------------------------------------------------------
+
+constexpr Dienst IBusDienst{"org.freedesktop.IBus", "/org/freedesktop/IBus", "org.freedesktop.IBus",
+                            "org.freedesktop.IBus.InputContext"};
+
+class IBus final : public Busmethode {
+public:
+    using Busmethode::Busmethode;
+
+    /// It has a bus of its own, whose address it leaves in a file named after the display.
+    static std::string Adresse() {
+        if (const char* gesetzte = std::getenv("IBUS_ADDRESS"))
+            return gesetzte;
+        auto umgebung = [](const char* name) {
+            const char* wert = std::getenv(name);
+            return std::string(wert ? wert : "");
+        };
+        std::string ordner = umgebung("XDG_CONFIG_HOME");
+        if (ordner.empty())
+            ordner = umgebung("HOME") + "/.config";
+        std::string anzeige = umgebung("DISPLAY");
+        anzeige = anzeige.substr(0, anzeige.find('.', anzeige.find(':')));
+        const size_t doppelpunkt = anzeige.find(':');
+        const std::string rechner = doppelpunkt == 0 ? "unix" : anzeige.substr(0, doppelpunkt);
+        std::string maschine;
+        std::getline(std::ifstream("/etc/machine-id"), maschine);
+        if (maschine.empty())
+            std::getline(std::ifstream("/var/lib/dbus/machine-id"), maschine);
+
+        std::ifstream datei(ordner + "/ibus/bus/" + maschine + "-" + rechner + "-" +
+                            anzeige.substr(std::min(doppelpunkt + 1, anzeige.size())));
+        constexpr std::string_view schluessel = "IBUS_ADDRESS=";
+        for (std::string zeile; std::getline(datei, zeile);)
+            if (zeile.starts_with(schluessel))
+                return zeile.substr(schluessel.size());
+        return {};
+    }
+
+    static std::unique_ptr<Eingabemethode> Verbinde() {
+        const std::string adresse = Adresse();
+        sd_bus* neuer = nullptr;
+        if (adresse.empty() || sd_bus_new(&neuer) < 0)
+            return nullptr;
+        Bus bus(neuer);
+        sd_bus_set_address(neuer, adresse.c_str());
+        sd_bus_set_bus_client(neuer, true);
+        if (sd_bus_start(neuer) < 0)
+            return nullptr;
+        const Antwort antwort = Win32::Rufe(neuer, IBusDienst.Name, IBusDienst.Pfad, IBusDienst.Schnittstelle,
+                                            "CreateInputContext", "s", "tervan");
+        const char* pfad = nullptr;
+        if (!antwort || sd_bus_message_read(antwort.get(), "o", &pfad) <= 0)
+            return nullptr;
+        auto methode = std::make_unique<IBus>(std::move(bus), IBusDienst, pfad);
+        constexpr uint32_t zeigtEntwurf = 1, hatFokus = 8;
+        methode->Rufe("SetCapabilities", "u", zeigtEntwurf | hatFokus);
+        return methode;
+    }
+
+    void SetzeCaret(const RECT& ort) override {
+        Rufe("SetCursorLocation", "iiii", ort.left, ort.top, ort.right - ort.left, ort.bottom - ort.top);
+    }
+    bool Nimm(const Taste& taste) override {
+        return Frage("ProcessKeyEvent", "uuu", taste.Zeichen, taste.Code - ErsterCode,
+                     taste.Zustand | (taste.Gedrueckt ? 0 : Losgelassen));
+    }
+
+private:
+    static constexpr uint32_t ErsterCode = 8, Losgelassen = 1u << 30;
+
+    void BeiSignal(std::string_view name, sd_bus_message* signal) override {
+        if (name == "CommitText") {
+            meldungen_.push_back({Meldung::Text, LiesText(signal)});
+        } else if (name.starts_with("UpdatePreeditText")) {
+            entwurf_ = LiesText(signal);
+            uint32_t cursor = 0;
+            int sichtbar = 0;
+            sd_bus_message_read(signal, "ub", &cursor, &sichtbar);
+            size_t ort = 0; // it counts characters
+            for (; cursor > 0 && ort < entwurf_.size(); cursor--)
+                NimmSkalar(entwurf_, ort);
+            cursor_ = int32_t(ort);
+            MeldeEntwurf(sichtbar);
+        } else if (name == "ShowPreeditText" || name == "HidePreeditText") {
+            MeldeEntwurf(name == "ShowPreeditText");
+        } else if (name == "ForwardKeyEvent") {
+            Taste t{};
+            sd_bus_message_read(signal, "uuu", &t.Zeichen, &t.Code, &t.Zustand);
+            t.Code += ErsterCode;
+            t.Gedrueckt = !(t.Zustand & Losgelassen);
+            t.Zustand &= ~Losgelassen;
+            meldungen_.push_back({Meldung::Taste, {}, 0, t});
+        }
+    }
+    void MeldeEntwurf(bool sichtbar) {
+        meldungen_.push_back({Meldung::Entwurf, sichtbar ? entwurf_ : u"", sichtbar ? cursor_ : 0});
+    }
+    /// A text comes as an object with a name, attachments, the text itself and its attributes.
+    static std::u16string LiesText(sd_bus_message* signal) {
+        const char *klasse = nullptr, *text = "";
+        sd_bus_message_enter_container(signal, 'v', "(sa{sv}sv)");
+        sd_bus_message_enter_container(signal, 'r', "sa{sv}sv");
+        sd_bus_message_read(signal, "s", &klasse);
+        sd_bus_message_skip(signal, "a{sv}");
+        sd_bus_message_read(signal, "s", &text);
+        const std::u16string gelesen = VonUtf8(text);
+        sd_bus_message_skip(signal, "v");
+        sd_bus_message_exit_container(signal);
+        sd_bus_message_exit_container(signal);
+        return gelesen;
+    }
+
+    std::u16string entwurf_;
+    int32_t cursor_ = 0;
+};
+
+// Fcitx ---------------------------------------------------------------------------------------
+
+constexpr Dienst FcitxDienst{"org.fcitx.Fcitx5", "/org/freedesktop/portal/inputmethod",
+                             "org.fcitx.Fcitx.InputMethod1", "org.fcitx.Fcitx.InputContext1"};
+
+class Fcitx final : public Busmethode {
+public:
+    using Busmethode::Busmethode;
+
+    static std::unique_ptr<Eingabemethode> Verbinde() {
+        sd_bus* neuer = nullptr;
+        if (sd_bus_open_user(&neuer) < 0)
+            return nullptr;
+        Bus bus(neuer);
+        const Antwort laeuft = Win32::Rufe(neuer, "org.freedesktop.DBus", "/org/freedesktop/DBus",
+                                           "org.freedesktop.DBus", "NameHasOwner", "s", FcitxDienst.Name);
+        int ja = 0; // asking the service itself would start it
+        if (!laeuft || sd_bus_message_read(laeuft.get(), "b", &ja) <= 0 || !ja)
+            return nullptr;
+        const Antwort antwort =
+            Win32::Rufe(neuer, FcitxDienst.Name, FcitxDienst.Pfad, FcitxDienst.Schnittstelle,
+                        "CreateInputContext", "a(ss)", 1, "program", "tervan");
+        const char* pfad = nullptr;
+        if (!antwort || sd_bus_message_read(antwort.get(), "o", &pfad) <= 0)
+            return nullptr;
+        auto methode = std::make_unique<Fcitx>(std::move(bus), FcitxDienst, pfad);
+        constexpr uint64_t zeigtEntwurf = 1 << 1, mitForm = 1 << 4;
+        methode->Rufe("SetCapability", "t", zeigtEntwurf | mitForm);
+        return methode;
+    }
+
+    void SetzeCaret(const RECT& ort) override {
+        Rufe("SetCursorRect", "iiii", ort.left, ort.top, ort.right - ort.left, ort.bottom - ort.top);
+    }
+    bool Nimm(const Taste& taste) override {
+        return Frage("ProcessKeyEvent", "uuubu", taste.Zeichen, taste.Code, taste.Zustand,
+                     int(!taste.Gedrueckt), taste.Zeit);
+    }
+
+private:
+    void BeiSignal(std::string_view name, sd_bus_message* signal) override {
+        if (name == "CommitString") {
+            const char* text = "";
+            sd_bus_message_read(signal, "s", &text);
+            meldungen_.push_back({Meldung::Text, VonUtf8(text)});
+        } else if (name == "UpdateFormattedPreedit") {
+            std::string text;
+            const char* stueck = nullptr;
+            int32_t form = 0, cursor = 0; // it counts bytes
+            sd_bus_message_enter_container(signal, 'a', "(si)");
+            while (sd_bus_message_read(signal, "(si)", &stueck, &form) > 0)
+                text += stueck;
+            sd_bus_message_exit_container(signal);
+            sd_bus_message_read(signal, "i", &cursor);
+            const size_t davor = std::min(size_t(std::max(cursor, 0)), text.size());
+            meldungen_.push_back(
+                {Meldung::Entwurf, VonUtf8(text), int32_t(VonUtf8({text.data(), davor}).size())});
+        } else if (name == "ForwardKey") {
+            Taste t{};
+            int losgelassen = 0;
+            sd_bus_message_read(signal, "uub", &t.Zeichen, &t.Zustand, &losgelassen);
+            t.Gedrueckt = !losgelassen;
+            meldungen_.push_back({Meldung::Taste, {}, 0, t});
+        }
+    }
+};
+
+} // namespace
+
+std::unique_ptr<Eingabemethode> Eingabemethode::Suche() {
+    if (auto ibus = IBus::Verbinde())
+        return ibus;
+    return Fcitx::Verbinde();
+}
+
+} // namespace Tervan::Win32

@@ -1,0 +1,108 @@
+#pragma once
+
+#include <cstdlib>
+#include <filesystem>
+#include <functional>
+#include <string>
+#include <thread>
+
+#include <sys/socket.h>
+#include <sys/un.h>
+#include <systemd/sd-bus.h>
+#include <unistd.h>
+
+namespace Tervan {
+
+/// Plays the desktop's input method for tests: every key is answered as the test
+/// wants. It must be made before the program looks for one.
+class Testeingabemethode {
+public:
+    /// What a key brings about: a draft, a text, and whether the program gets the key as well.
+    struct Antwort {
+        std::string Entwurf, Text;
+        bool Genommen = true;
+    };
+    explicit Testeingabemethode(std::function<Antwort(uint32_t zeichen)> antworte)
+        : antworte_(std::move(antworte)) {
+        sockaddr_un ort{AF_UNIX, {}};
+        const std::string pfad = "/tmp/tervan-ibus-" + std::to_string(getpid());
+        pfad.copy(ort.sun_path, sizeof ort.sun_path - 1);
+        std::filesystem::remove(pfad);
+        tuer_ = socket(AF_UNIX, SOCK_STREAM | SOCK_CLOEXEC, 0);
+        bind(tuer_, reinterpret_cast<sockaddr*>(&ort), sizeof ort);
+        listen(tuer_, 1);
+        setenv("IBUS_ADDRESS", ("unix:path=" + pfad).c_str(), 1);
+        faden_ = std::thread([this, pfad] {
+            const int leitung = accept(tuer_, nullptr, nullptr);
+            std::filesystem::remove(pfad);
+            if (leitung >= 0)
+                Diene(leitung);
+        });
+    }
+    ~Testeingabemethode() {
+        unsetenv("IBUS_ADDRESS");
+        shutdown(tuer_, SHUT_RDWR);
+        ende_ = true;
+        faden_.join();
+        close(tuer_);
+    }
+
+private:
+    static constexpr const char *Kontext = "/kontext", *Art = "org.freedesktop.IBus.InputContext";
+
+    void Diene(int leitung) {
+        sd_bus* bus = nullptr;
+        sd_id128_t nummer{};
+        sd_id128_randomize(&nummer);
+        sd_bus_new(&bus);
+        sd_bus_set_fd(bus, leitung, leitung);
+        sd_bus_set_server(bus, true, nummer);
+        sd_bus_set_anonymous(bus, true);
+        sd_bus_add_filter(
+            bus, nullptr,
+            [](sd_bus_message* frage, void* ich, sd_bus_error*) {
+                return static_cast<Testeingabemethode*>(ich)->Beantworte(frage);
+            },
+            this);
+        sd_bus_start(bus);
+        while (!ende_ && sd_bus_is_open(bus) > 0)
+            if (sd_bus_process(bus, nullptr) == 0)
+                sd_bus_wait(bus, 10'000);
+        sd_bus_close_unref(bus);
+    }
+    int Beantworte(sd_bus_message* frage) {
+        const std::string_view name =
+            sd_bus_message_get_member(frage) ? sd_bus_message_get_member(frage) : "";
+        if (name == "Hello")
+            return sd_bus_reply_method_return(frage, "s", ":1.1");
+        if (name == "CreateInputContext")
+            return sd_bus_reply_method_return(frage, "o", Kontext);
+        if (name != "ProcessKeyEvent")
+            return sd_bus_reply_method_return(frage, "");
+        uint32_t zeichen = 0, code = 0, zustand = 0;
+        sd_bus_message_read(frage, "uuu", &zeichen, &code, &zustand);
+        const bool losgelassen = zustand >> 30 & 1;
+        const Antwort antwort = losgelassen ? Antwort{"", "", false} : antworte_(zeichen);
+        if (!antwort.Text.empty())
+            Sende(frage, "CommitText", antwort.Text);
+        if (antwort.Genommen)
+            Sende(frage, "UpdatePreeditText", antwort.Entwurf);
+        return sd_bus_reply_method_return(frage, "b", int(antwort.Genommen));
+    }
+    static void Sende(sd_bus_message* frage, const char* name, const std::string& text) {
+        sd_bus_message* signal = nullptr;
+        sd_bus_message_new_signal(sd_bus_message_get_bus(frage), &signal, Kontext, Art, name);
+        sd_bus_message_append(signal, "v", "(sa{sv}sv)", "IBusText", 0, text.c_str(), "s", "");
+        if (std::string_view(name) == "UpdatePreeditText")
+            sd_bus_message_append(signal, "ub", 1, int(!text.empty()));
+        sd_bus_send(nullptr, signal, nullptr);
+        sd_bus_message_unref(signal);
+    }
+
+    const std::function<Antwort(uint32_t)> antworte_;
+    int tuer_;
+    std::atomic<bool> ende_ = false;
+    std::thread faden_;
+};
+
+} // namespace Tervan
