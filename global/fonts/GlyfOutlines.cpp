@@ -8,9 +8,9 @@ namespace {
 
 constexpr size_t HoechstensPunkte = 20000;
 constexpr int HoechsteTiefe = 10;
-/// For one request: a million points, or ten thousand components.
-constexpr size_t Schritte = 1'000'000;
-constexpr size_t SchritteJeKomponente = 100;
+/// For one request: points, and ten thousand components. The richest emblems have a tenth of that.
+constexpr size_t Schritte = 50'000;
+constexpr size_t SchritteJeKomponente = 5;
 
 } // namespace
 

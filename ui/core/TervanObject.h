@@ -260,6 +260,9 @@ template <typename S>
 template <typename F>
 void Eigenschaftskern<S>::Aendere(TervanObject& objekt, const Wertspeicher<S>& speicher, int ebene,
                                   F schritt) const {
+    std::optional<Lebensbereich> leben;
+    if (begrenze_) // may take the very object out of its tree
+        leben.emplace();
     S alt{};
     try {
         if (!schritt(alt))

@@ -66,7 +66,6 @@ public:
     bool BegrenzeNeu(TervanObject& objekt, S& alt) {
         if (!Maske || !Kern().begrenze_)
             return false;
-        const Lebensbereich leben;
         const S roh(Oberster(Maske));
         const S neu = Kern().begrenze_(objekt, Wertform<S>::Lies(roh));
         if (!Maske || !Wertform<S>::SindGleich(Oberster(Maske), Wertform<S>::Lies(roh)))
@@ -106,7 +105,6 @@ private:
     template <typename F>
     bool Wechsle(TervanObject& objekt, Lesart<S> roh, bool begrenzt, S& alt, F&& merke) {
         if (begrenzt && Kern().begrenze_) {
-            const Lebensbereich leben;
             const S halt(roh); // Coerce may write what it comes from
             S neu = Kern().begrenze_(objekt, Wertform<S>::Lies(halt));
             merke(Wertform<S>::Lies(neu));

@@ -18,14 +18,14 @@ bool VisualStateGroup::Betritt(FrameworkElement& wurzel, std::u16string_view zus
     if (alt)
         for (const Setter& setter : alt->Setters)
             wurzel.ClearValue(setter.Property(), Vorrang::Trigger);
-    Schreibe(wurzel);
+    Schreibe(wurzel, wurzel);
     return true;
 }
 
-void VisualStateGroup::Schreibe(FrameworkElement& wurzel) const {
+void VisualStateGroup::Schreibe(FrameworkElement& wurzel, const FrameworkElement& quelle) const {
     if (const Ref<VisualState> zustand = jetzt_)
         for (const Setter& setter : zustand->Setters)
-            if (auto* wert = setter.Lies(wurzel))
+            if (auto* wert = setter.Lies(quelle))
                 setter.Property().SchreibeIn(wurzel, *wert, Vorrang::Trigger);
 }
 
@@ -61,7 +61,7 @@ bool VisualStateManager::NachVorlage(Control& control) {
 void VisualStateManager::LiesNeu(const Control& control) {
     if (FrameworkElement* wurzel = Wurzel(control))
         for (const auto& gruppe : GetVisualStateGroups(*wurzel)->Gruppen)
-            gruppe->Schreibe(*wurzel);
+            gruppe->Schreibe(*wurzel, control); // which learns of a theme before its tree does
 }
 
 void VisualStateManager::Folge(Control& control, const TervanProperty<>& geaendert) {

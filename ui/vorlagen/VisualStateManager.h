@@ -27,7 +27,8 @@ public:
 private:
     friend class VisualStateManager;
     bool Betritt(FrameworkElement& wurzel, std::u16string_view zustand);
-    void Schreibe(FrameworkElement& wurzel) const;
+    /// `quelle` finds the resources.
+    void Schreibe(FrameworkElement& wurzel, const FrameworkElement& quelle) const;
     Ref<VisualState> jetzt_;
 };
 

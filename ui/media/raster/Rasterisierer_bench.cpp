@@ -50,7 +50,7 @@ void ZeichneMitCairo(benchmark::State& zustand, Size groesse, F&& zeichne) {
 
 // Rectangles ----------------------------------------------------------------------
 
-constexpr Size Klein{120, 32};
+constexpr Size Klein{120, 32}, Bruchteile{120.4, 32.7};
 
 void Rechtecke(benchmark::State& zustand, Color farbe, Size groesse, int anzahl) {
     DrawingContext aufnahme;
@@ -72,6 +72,7 @@ void RechteckeCairo(benchmark::State& zustand, Color farbe, Size groesse, int an
     BENCHMARK_CAPTURE(Name##Cairo, __VA_ARGS__)->Unit(benchmark::kMicrosecond)
 ZEILE(Rechtecke, Deckend, Deckend, Klein, Anzahl);
 ZEILE(Rechtecke, Durchscheinend, Durchscheinend, Klein, Anzahl);
+ZEILE(Rechtecke, MitBruchteilen, Deckend, Bruchteile, Anzahl);
 ZEILE(Rechtecke, VollbildDeckend, Deckend, Uhd, 1);
 ZEILE(Rechtecke, VollbildDurchscheinend, Durchscheinend, Uhd, 1);
 
@@ -89,6 +90,7 @@ Ref<PathGeometry> Rahmen() {
     return rahmen->Fertig().Versiegle();
 }
 const Form Gefuellt{PathGeometry::RoundedRectangle({0, 0, 160, 90}, 6, 6)}, Rand{Rahmen()},
+    Schief{PathGeometry::Parse(u"M30 0 L160 60 L130 125 L0 65 Z")},
     Symbol{PathGeometry::Parse(
         u"M10 1a1 1 0 0 1 1 .9l.01.1v7h7a1 1 0 0 1 .1 2H11v7a1 1 0 0 1-2 .1V11H2a1 1 0 0 1-.1"
         "-2H9V2a1 1 0 0 1 1-1zM4 4a2 2 0 1 0 0 .1zM16 14a2 2 0 1 0 0 .1z")},
@@ -122,6 +124,7 @@ void FormenCairo(benchmark::State& zustand, const Form& form) {
     });
 }
 ZEILE(Formen, RundesRechteck, Gefuellt);
+ZEILE(Formen, GedrehtesRechteck, Schief);
 ZEILE(Formen, RunderRahmen, Rand);
 ZEILE(Formen, Symbol, Symbol);
 ZEILE(Formen, Strich, Kontur);

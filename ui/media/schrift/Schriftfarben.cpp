@@ -143,10 +143,15 @@ const std::vector<Farbebene>* Schriftfarben::Ebenen(int glyphe) const {
     return ebenen.empty() ? nullptr : &ebenen;
 }
 
+/// Each is drawn whenever the glyph is. Emoji have some dozens.
+constexpr size_t HoechstensEbenen = 2000;
+
 std::vector<Farbebene> Schriftfarben::BaueEbenen(int glyphe) const {
     std::vector<Farbebene> ebenen;
     for (auto& rohe : rohe_.at(glyphe))
-        if (auto umriss = umrisse_(rohe.GlyphId)) {
+        if (ebenen.size() == HoechstensEbenen)
+            break;
+        else if (auto umriss = umrisse_(rohe.GlyphId)) {
             bool inPalette = rohe.PaletteIndex < int(palette_.size());
             Ref<Brush> pinsel =
                 inPalette ? Neu<SolidColorBrush>(Farbe(palette_[size_t(rohe.PaletteIndex)])) : nullptr;
@@ -158,7 +163,9 @@ std::vector<Farbebene> Schriftfarben::BaueEbenen(int glyphe) const {
 std::vector<Farbebene> Schriftfarben::BaueMalebenen(int glyphe) const {
     std::vector<Farbebene> ebenen;
     for (auto& ebene : ColorFontV1::Layers(font_, glyphe, 0))
-        if (auto umriss = umrisse_(ebene.GlyphId)) {
+        if (ebenen.size() == HoechstensEbenen)
+            break;
+        else if (auto umriss = umrisse_(ebene.GlyphId)) {
             auto& t = ebene.Transform;
             ebenen.push_back({std::move(umriss), Pinsel(ebene.Fill), {t.XX, t.YX, t.XY, t.YY, t.Dx, t.Dy}});
         }
