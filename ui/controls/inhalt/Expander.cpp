@@ -12,32 +12,20 @@
 
 namespace Tervan::UI::Automation::Peers {
 
-class ExpanderAutomationPeer final : public UIElementAutomationPeer,
-                                     public Provider::IExpandCollapseProvider {
+class ExpanderAutomationPeer final : public PeerFuer<Controls::Expander, Provider::IExpandCollapseProvider> {
     TERVAN_KLASSE(ExpanderAutomationPeer, UIElementAutomationPeer, u"Tervan.UI.Automation.Peers")
 
 public:
-    using UIElementAutomationPeer::UIElementAutomationPeer;
+    using PeerFuer::PeerFuer;
 
-    std::u16string GetName() const override { return Besitzer().NameOderKopf(); }
-    Objekt* GetPattern(PatternInterface muster) override {
-        return muster == PatternInterface::ExpandCollapse ? this
-                                                          : UIElementAutomationPeer::GetPattern(muster);
-    }
+    std::u16string GetName() const override { return Element().NameOderKopf(); }
 
     Automation::ExpandCollapseState ExpandCollapseState() const override {
-        return Besitzer().IsExpanded() ? Automation::ExpandCollapseState::Expanded
-                                       : Automation::ExpandCollapseState::Collapsed;
+        return Element().IsExpanded() ? Automation::ExpandCollapseState::Expanded
+                                      : Automation::ExpandCollapseState::Collapsed;
     }
-    void Expand() override { Setze(true, u"Aufklappen"); }
-    void Collapse() override { Setze(false, u"Zuklappen"); }
-
-private:
-    Controls::Expander& Besitzer() const { return static_cast<Controls::Expander&>(Owner()); }
-    void Setze(bool offen, std::u16string_view aktion) {
-        ElementNotEnabledException::WennInaktiv(Owner(), aktion);
-        Besitzer().SetIsExpanded(offen);
-    }
+    void Expand() override { Aktives(u"Aufklappen").SetIsExpanded(true); }
+    void Collapse() override { Aktives(u"Zuklappen").SetIsExpanded(false); }
 };
 
 } // namespace Tervan::UI::Automation::Peers

@@ -4,14 +4,10 @@
 
 namespace Tervan::UI::Automation::Peers {
 
-Objekt* RangeBaseAutomationPeer::GetPattern(PatternInterface muster) {
-    return muster == PatternInterface::RangeValue ? this : UIElementAutomationPeer::GetPattern(muster);
-}
-
 void RangeBaseAutomationPeer::SetValue(double wert) {
-    ElementNotEnabledException::WennInaktiv(Owner(), u"Wert setzen");
+    auto& bereich = Aktives(u"Wert setzen");
     PruefeBereich(wert, Minimum(), Maximum());
-    Besitzer().SetValue(wert);
+    bereich.SetValue(wert);
 }
 
 void RangeBaseAutomationPeer::PruefeBereich(double wert, double minimum, double maximum) {

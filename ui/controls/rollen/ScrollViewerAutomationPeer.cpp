@@ -17,12 +17,12 @@ void PruefeRollbar(bool rollbar) {
 } // namespace
 
 ScrollViewerAutomationPeer::Achse ScrollViewerAutomationPeer::Waagrecht() const {
-    const auto& v = Besitzer();
+    const auto& v = Element();
     return {v.HorizontalScrollBarVisibility(), v.Offset().X, v.ExtentSize().Width, v.ViewportSize().Width};
 }
 
 ScrollViewerAutomationPeer::Achse ScrollViewerAutomationPeer::Senkrecht() const {
-    const auto& v = Besitzer();
+    const auto& v = Element();
     return {v.VerticalScrollBarVisibility(), v.Offset().Y, v.ExtentSize().Height, v.ViewportSize().Height};
 }
 
@@ -62,13 +62,13 @@ double ScrollViewerAutomationPeer::Achse::Stelle(double prozent) const {
 void ScrollViewerAutomationPeer::Scroll(ScrollAmount waagrecht, ScrollAmount senkrecht) {
     ElementNotEnabledException::WennInaktiv(Owner(), u"Bildlauf");
     const double dx = Waagrecht().Schritt(waagrecht), dy = Senkrecht().Schritt(senkrecht);
-    Besitzer().ScrolleUm(dx, dy);
+    Element().ScrolleUm(dx, dy);
 }
 
 void ScrollViewerAutomationPeer::SetScrollPercent(double waagrecht, double senkrecht) {
     ElementNotEnabledException::WennInaktiv(Owner(), u"Bildlauf");
     const double x = Waagrecht().Stelle(waagrecht), y = Senkrecht().Stelle(senkrecht);
-    Besitzer().ScrolleZu({x, y});
+    Element().ScrolleZu({x, y});
 }
 
 } // namespace Tervan::UI::Automation::Peers

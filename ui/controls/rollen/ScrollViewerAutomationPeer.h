@@ -6,19 +6,16 @@
 namespace Tervan::UI::Automation::Peers {
 
 /// Lets assistive programs scroll.
-class ScrollViewerAutomationPeer final : public UIElementAutomationPeer, public Provider::IScrollProvider {
+class ScrollViewerAutomationPeer final : public PeerFuer<Layout::ScrollViewer, Provider::IScrollProvider> {
     TERVAN_KLASSE(ScrollViewerAutomationPeer, UIElementAutomationPeer, u"Tervan.UI.Automation.Peers")
 
 public:
-    explicit ScrollViewerAutomationPeer(Layout::ScrollViewer& owner) : UIElementAutomationPeer(owner) {}
+    using PeerFuer::PeerFuer;
 
     /// Only while there is something to scroll: else it says nothing that its content doesn't.
     AutomationRolle GetRolle() const override {
         return HorizontallyScrollable() || VerticallyScrollable() ? AutomationRolle::Bildlaufbereich
                                                                   : UIElementAutomationPeer::GetRolle();
-    }
-    Objekt* GetPattern(PatternInterface muster) override {
-        return muster == PatternInterface::Scroll ? this : UIElementAutomationPeer::GetPattern(muster);
     }
     double HorizontalScrollPercent() const override { return Waagrecht().Prozent(); }
     double VerticalScrollPercent() const override { return Senkrecht().Prozent(); }
@@ -42,7 +39,6 @@ private:
         double Offset, Ganz, Ausschnitt;
         bool Rollbar;
     };
-    Layout::ScrollViewer& Besitzer() const { return static_cast<Layout::ScrollViewer&>(Owner()); }
     Achse Waagrecht() const;
     Achse Senkrecht() const;
 };

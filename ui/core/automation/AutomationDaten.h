@@ -33,6 +33,8 @@ public:
     void SetHelpText(std::u16string wert) { Setze(hilfe_, std::move(wert)); }
     void SetRolle(AutomationRolle wert) { Setze(rolle_, wert); }
     void SetZustand(AutomationZustand wert) { Setze(zustand_, wert); }
+    /// Sets or clears the given ones, and leaves the others.
+    void SetZustand(AutomationZustand bits, bool an) { SetZustand(an ? zustand_ | bits : zustand_ & ~bits); }
     void SetLiveSetting(AutomationLiveSetting wert);
     void SetAktionen(AutomationAktionen wert) { Setze(aktionen_, wert); }
     void SetVerborgen(bool wert) { Setze(verborgen_, wert); }

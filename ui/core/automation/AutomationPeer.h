@@ -75,4 +75,29 @@ private:
     Ref<DatenMuster> muster_;
 };
 
+/// Base of the peers of one class, with the patterns that they offer themselves:
+///
+///     class ExpanderAutomationPeer final : public PeerFuer<Controls::Expander,
+///     Provider::IExpandCollapseProvider> {
+///         TERVAN_KLASSE(ExpanderAutomationPeer, UIElementAutomationPeer, u"Tervan.UI.Automation.Peers")
+template <typename T, typename... Anbieter>
+class PeerFuer : public UIElementAutomationPeer, public Anbieter... {
+public:
+    explicit PeerFuer(T& element) : UIElementAutomationPeer(element) {}
+
+    Objekt* GetPattern(PatternInterface muster) override {
+        return ((muster == Provider::MusterVon<Anbieter>) || ...)
+                   ? this
+                   : UIElementAutomationPeer::GetPattern(muster);
+    }
+
+protected:
+    T& Element() const { return static_cast<T&>(Owner()); }
+    /// The element for an action, which fails when it is disabled. `aktion` tells the user what was tried.
+    T& Aktives(std::u16string_view aktion) const {
+        ElementNotEnabledException::WennInaktiv(Owner(), aktion);
+        return Element();
+    }
+};
+
 } // namespace Tervan::UI::Automation::Peers

@@ -185,4 +185,34 @@ protected:
     ~ITransformProvider() = default;
 };
 
+/// The pattern for which each interface is asked.
+template <typename Anbieter>
+constexpr PatternInterface MusterVon = PatternInterface();
+template <>
+inline constexpr auto MusterVon<IInvokeProvider> = PatternInterface::Invoke;
+template <>
+inline constexpr auto MusterVon<IToggleProvider> = PatternInterface::Toggle;
+template <>
+inline constexpr auto MusterVon<IExpandCollapseProvider> = PatternInterface::ExpandCollapse;
+template <>
+inline constexpr auto MusterVon<ISelectionProvider> = PatternInterface::Selection;
+template <>
+inline constexpr auto MusterVon<ISelectionItemProvider> = PatternInterface::SelectionItem;
+template <>
+inline constexpr auto MusterVon<IValueProvider> = PatternInterface::Value;
+template <>
+inline constexpr auto MusterVon<IRangeValueProvider> = PatternInterface::RangeValue;
+template <>
+inline constexpr auto MusterVon<IScrollProvider> = PatternInterface::Scroll;
+template <>
+inline constexpr auto MusterVon<IScrollItemProvider> = PatternInterface::ScrollItem;
+template <>
+inline constexpr auto MusterVon<IGridProvider> = PatternInterface::Grid;
+template <>
+inline constexpr auto MusterVon<IGridItemProvider> = PatternInterface::GridItem;
+template <>
+inline constexpr auto MusterVon<ITextProvider> = PatternInterface::Text;
+template <>
+inline constexpr auto MusterVon<ITransformProvider> = PatternInterface::Transform;
+
 } // namespace Tervan::UI::Automation::Provider
