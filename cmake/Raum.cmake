@@ -47,6 +47,7 @@ function(tervan_raum name)
     endif()
 
     add_library(${name} STATIC ${quellen})
+    set_property(GLOBAL APPEND PROPERTY TERVAN_RAEUME ${name})
     target_include_directories(${name} PUBLIC ${PROJECT_SOURCE_DIR})
     target_link_libraries(${name} PUBLIC Threads::Threads ${RAUM_NUTZT})
     target_precompile_headers(${name} REUSE_FROM standardkoepfe)
@@ -96,15 +97,24 @@ function(tervan_raum name)
     endif()
 endfunction()
 
-# tervan_klassen(PROGRAM): the program has all classes of its rooms, also those that nothing in it names; Typ::Alle()
-# lists them.
+# tervan_klassen(PROGRAM [ALLER_RAEUME]): the program has all classes of its rooms, also those that nothing in it names;
+# Typ::Alle() lists them. Tests that go through all classes ask for those of all rooms of the UI.
 function(tervan_klassen programm)
     # Rooms may follow that the program uses.
     cmake_language(EVAL CODE
-        "cmake_language(DEFER DIRECTORY [[${PROJECT_SOURCE_DIR}]] CALL tervan_fuege_klassen_ein ${programm})")
+        "cmake_language(DEFER DIRECTORY [[${PROJECT_SOURCE_DIR}]] CALL tervan_fuege_klassen_ein ${programm} ${ARGN})")
 endfunction()
 
 function(tervan_fuege_klassen_ein programm)
+    if("ALLER_RAEUME" IN_LIST ARGN)
+        get_property(alle GLOBAL PROPERTY TERVAN_RAEUME)
+        foreach(raum ${alle})
+            get_target_property(ort ${raum} SOURCE_DIR)
+            if(ort MATCHES "^${PROJECT_SOURCE_DIR}/ui/")
+                target_link_libraries(${programm} PRIVATE ${raum})
+            endif()
+        endforeach()
+    endif()
     set(offen ${programm})
     set(raeume)
     while(offen)

@@ -35,6 +35,7 @@ class MenuFlyoutItem : public MenuItem {
 public:
     /// The header, if it is a text.
     std::u16string Text() const;
+    void SetText(const std::u16string& text) { SetHeader(text); }
 };
 
 /// An entry that can be checked.

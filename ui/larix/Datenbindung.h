@@ -1,0 +1,39 @@
+#pragma once
+
+#include "ui/larix/LarixLaufzeit.h"
+#include "ui/larix/LarixLaufzeitLeser.h"
+#include "ui/larix/dokument/Dokument.h"
+
+namespace Tervan::UI::Markup::Laufzeit {
+
+enum class Bindungsart { OneWay, TwoWay, OneTime };
+TERVAN_AUFZAEHLUNG(Bindungsart, OneWay, TwoWay, OneTime)
+
+/// Keeps a property in step with a value of the view's data. What does not fit is told once.
+class Datenbindung final : public Griff {
+public:
+    Datenbindung(LarixErgebnis& ansicht, Objekt& ziel, const LarixEigenschaft& eigenschaft, LarixPfad pfad,
+                 Ref<LarixObjekt> daten, Larix::Ort ort)
+        : ansicht_(&ansicht), ziel_(&ziel), eigenschaft_(eigenschaft), pfad_(std::move(pfad)),
+          daten_(std::move(daten)), ort_(ort) {}
+
+    void Beginne(Bindungsart art);
+    void Dispose() override;
+
+private:
+    void Uebernimm();
+    void Schreibe();
+    void MeldeEinmal(const char16_t* id, std::u16string text);
+
+    const Schwach<LarixErgebnis> ansicht_; // it holds this
+    const Schwach<Objekt> ziel_;
+    const LarixEigenschaft eigenschaft_;
+    const LarixPfad pfad_;
+    const Ref<LarixObjekt> daten_;
+    const Larix::Ort ort_;
+    Ref<Griff> datenabo_, zielabo_;
+    bool beschaeftigt_ = false; // what changes now comes from here
+    bool gemeldet_ = false;
+};
+
+} // namespace Tervan::UI::Markup::Laufzeit

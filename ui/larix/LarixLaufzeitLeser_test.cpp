@@ -1,0 +1,200 @@
+#include "ui/larix/LarixLaufzeitLeser.h"
+
+#include "basis/Meldung.h"
+#include "basis/Text.h"
+#include "ui/controls/knoepfe/Button.h"
+#include "ui/controls/listen/ItemsControl.h"
+#include "ui/controls/ueberlagerung/Popup.h"
+#include "ui/layout/Grid.h"
+#include "ui/layout/StackPanel.h"
+#include "ui/text/Inline.h"
+#include "ui/text/TextBlock.h"
+
+#include <gtest/gtest.h>
+
+namespace Tervan::UI::Markup::Laufzeit {
+namespace {
+
+/// The markup of one element, with the namespaces that it needs.
+Ref<LarixErgebnis> Baue(std::u16string_view markup, const Ref<LarixObjekt>& daten = nullptr,
+                        const Rueckruf<const LarixEreignisFall&>& ereignis = {}) {
+    const size_t name = std::min(markup.find_first_of(u" />"), markup.size());
+    return LarixLaufzeitLeser::Lies(Verbinde(markup.substr(0, name),
+                                             uR"( xmlns="urn:tervan:larix" xmlns:x="urn:tervan:larix:x")",
+                                             markup.substr(name)),
+                                    daten, ereignis);
+}
+
+template <typename T = UIElement>
+T& Kind(const LarixErgebnis& ansicht, size_t index) {
+    return *Als<T>(&Als<Layout::Panel>(ansicht.Wurzel())->Children[index]);
+}
+
+TEST(LarixLaufzeitLeser, BautElementeMitInhalt) {
+    auto ansicht = Baue(uR"(<Grid Margin="1,2" Background="Red">
+        <Grid.RowDefinitions><RowDefinition Height="2*"/><RowDefinition/></Grid.RowDefinitions>
+        <Button Grid.Row="1" x:Name="ok" IsDefault="True">
+            Alles   klar </Button>
+        <TextBlock>Ein <Bold>fettes</Bold> Wort</TextBlock>
+        <ItemsControl>Eins<Border/></ItemsControl>
+        <Button>{}</Button>
+        <Button Content="{}{Binding}"/>
+    </Grid>)");
+    ASSERT_TRUE(ansicht->Meldungen().empty()) << NachUtf8(WertText(ansicht->Meldungen()[0]));
+    auto& gitter = *Als<Layout::Grid>(ansicht->Wurzel());
+    EXPECT_EQ(gitter.Margin(), (Thickness{1, 2, 1, 2}));
+    EXPECT_EQ(gitter.RowDefinitions[0].Height(), Layout::GridLength::Star(2));
+    auto& knopf = Kind<Controls::Button>(*ansicht, 0);
+    EXPECT_EQ(knopf.Content()->ToString(), u"Alles klar");
+    EXPECT_EQ(Layout::Grid::GetRow(knopf), 1);
+    EXPECT_EQ(knopf.Name(), u"ok");
+    EXPECT_EQ(Kind<Controls::TextBlock>(*ansicht, 1).Inhalt(), u"Ein fettes Wort");
+    EXPECT_EQ(Kind<Controls::ItemsControl>(*ansicht, 2).Items().Item(0)->ToString(), u"Eins");
+    EXPECT_EQ(Kind<Controls::ItemsControl>(*ansicht, 2).Items().Count(), 2);
+    EXPECT_EQ(Kind<Controls::Button>(*ansicht, 4).Content()->ToString(), u"{Binding}");
+}
+
+TEST(LarixLaufzeitLeser, MeldetWasNichtGehtUndBautWeiter) {
+    const struct {
+        const char16_t *Markup, *Meldung;
+    } faelle[] = {
+        {uR"(<Border)", u"LXL0001 "},
+        {uR"(<Gibtsnicht/>)", u"LXL0101 Unbekanntes Element „Gibtsnicht“."},
+        {uR"(<WindowsHost/>)", u"LXL0101 Unbekanntes Element „WindowsHost“."},
+        {uR"(<Run/>)", u"LXL0104 Die Wurzel muss ein Element sein, nicht Run."},
+        {uR"(<Border.Child/>)",
+         u"LXL0104 Das Eigenschaftselement „Border.Child“ steht nicht in seinem Element."},
+        {uR"(<Border><e:A xmlns:e="using:App"/></Border>)",
+         u"LXL0100 Eigene Namensräume (using:App) sind in LARIX zur Laufzeit nicht unterstützt."},
+        {uR"(<Border><e:A xmlns:e="urn:x"/></Border>)",
+         u"LXL0101 Unbekannter Namensraum „urn:x“ am Element „A“."},
+        {uR"(<Border><Style/></Border>)", u"LXL0100 „Style“ ist in LARIX zur Laufzeit nicht unterstützt."},
+        {uR"(<Border><Border.Style/></Border>)",
+         u"LXL0100 „Border.Style“ (Ressourcen, Styles, Vorlagen, Trigger) ist in LARIX zur Laufzeit nicht "
+         u"unterstützt."},
+        {uR"(<Border><Border.Wo/></Border>)", u"LXL0102 „Border“ hat keine Eigenschaft „Wo“."},
+        {uR"(<Border><Grid.Children/></Border>)",
+         u"LXL0104 Das Eigenschaftselement „Grid.Children“ steht nicht in seinem Element."},
+        {uR"(<Border x:Name="1a"/>)", u"LXL0102 Der Name „1a“ ist kein gültiger Name."},
+        {uR"(<Border x:Name="a"><Border x:Name="a"/></Border>)", u"LXL0102 Der Name „a“ kommt mehrfach vor."},
+        {uR"(<Border x:Class="a"/>)", u"LXL0100 x:Class ist in LARIX zur Laufzeit nicht unterstützt."},
+        {uR"(<Border Grid.Reihe="1"/>)", u"LXL0102 Unbekannte angehängte Eigenschaft „Grid.Reihe“."},
+        {uR"(<Border Hoehe="1"/>)", u"LXL0102 „Border“ hat keine Eigenschaft und kein Ereignis „Hoehe“."},
+        {uR"(<Grid Children="1"/>)",
+         u"LXL0102 „Children“ lässt sich nicht setzen; Einträge stehen als Kinder im "
+         u"Eigenschaftselement."},
+        {uR"(<Border Width="breit"/>)", u"LXL0103 „breit“ passt nicht zu Width (Double)."},
+        {uR"(<Border Width="-1"/>)", u"LXL0105 Width liess sich nicht setzen: "},
+        {uR"(<Border Width="{x:Null}"/>)", u"LXL0103 Width (Double) kann nicht null sein."},
+        {uR"(<Border Width="{Binding"/>)", u"LXL0103 Fehlerhafte Markup-Erweiterung: "},
+        {uR"(<Border Width="{StaticResource a}"/>)",
+         u"LXL0100 {StaticResource} ist in LARIX zur Laufzeit nicht unterstützt."},
+        {uR"(<Border Width="{Binding {x:Null}}"/>)",
+         u"LXL0100 Geschachtelte Markup-Erweiterungen sind in LARIX zur Laufzeit nicht unterstützt."},
+        {uR"(<Border Width="{Binding a}"/>)", u"LXL0106 Die Ansicht hat keine Daten für Bindungen."},
+        {uR"(<Border Width="{Binding a, Converter=b}"/>)",
+         u"LXL0100 Converter in einer Bindung ist in LARIX zur Laufzeit nicht unterstützt (nur Pfad und "
+         u"Mode)."},
+        {uR"(<Border><Border/><Border/></Border>)", u"LXL0104 Border nimmt nur einen Inhalt auf."},
+        {uR"(<Border>Text</Border>)", u"LXL0103 Der Text passt nicht zu Child (UIElement)."},
+        {uR"(<Border><Run/></Border>)", u"LXL0104 Run passt nicht in Border (UIElement erwartet)."},
+        {uR"(<Separator>Text</Separator>)", u"LXL0104 „Separator“ nimmt keinen Inhalt auf."},
+        {uR"(<Button Click="a-b"/>)", u"LXL0107 „a-b“ ist kein gültiger Handlername (Buchstaben, Ziffern, _, "
+                                      u"höchstens 128 Zeichen)."},
+    };
+    for (const auto& fall : faelle) {
+        auto ansicht = Baue(fall.Markup);
+        ASSERT_EQ(ansicht->Meldungen().size(), 1u) << NachUtf8(fall.Markup);
+        const auto& m = ansicht->Meldungen()[0];
+        EXPECT_EQ(NachUtf8(Verbinde(m.Id, u" ", m.Text)).find(NachUtf8(fall.Meldung)), 0u)
+            << NachUtf8(fall.Markup) << "\n"
+            << NachUtf8(m.Text);
+    }
+    auto ansicht = Baue(uR"(<StackPanel Falsch="1"><Falsch/><Border Width="7"/></StackPanel>)");
+    EXPECT_EQ(ansicht->Meldungen().size(), 2u);
+    EXPECT_EQ(Kind<FrameworkElement>(*ansicht, 0).Width(), 7);
+
+    std::u16string viele = u"<StackPanel>";
+    for (int i = 0; i < 2000; i++)
+        viele += u"<A/>";
+    ansicht = Baue(viele + u"</StackPanel>");
+    EXPECT_EQ(ansicht->Meldungen().size(), LarixErgebnis::MaxMeldungen);
+    EXPECT_EQ(ansicht->Meldungen().back().Text, u"Weitere Meldungen entfallen.");
+}
+
+TEST(LarixLaufzeitLeser, EreignisseNennenHandlerUndElement) {
+    std::vector<LarixEreignisFall> faelle;
+    auto ansicht = Baue(uR"(<Popup Opened="Auf" x:Name="p"><Button Click="Los"/></Popup>)", nullptr,
+                        [&](const LarixEreignisFall& fall) { faelle.push_back(fall); });
+    auto& popup = *Als<Controls::Popup>(ansicht->Wurzel());
+    popup.Opened(popup);
+    auto& knopf = *Als<Controls::Button>(popup.Child());
+    auto klicke = [&] {
+        RoutedEventArgs e(Controls::ButtonBase::ClickEvent);
+        knopf.RaiseEvent(e);
+    };
+    klicke();
+    EXPECT_EQ(faelle, (std::vector<LarixEreignisFall>{{u"Auf", u"p", u"Opened"}, {u"Los", u"", u"Click"}}));
+    ansicht->Dispose();
+    klicke();
+    popup.Opened(popup);
+    EXPECT_EQ(faelle.size(), 2u);
+}
+
+TEST(LarixLaufzeitLeser, BindungenFolgenDenDatenUndDemBenutzer) {
+    auto daten = Neu<LarixObjekt>(), kunde = Neu<LarixObjekt>();
+    daten->Setze(u"kunde", kunde);
+    kunde->Setze(u"breite", 10.0);
+    auto ansicht = Baue(uR"(<StackPanel><Border Width="{Binding kunde.breite}"/>
+        <Border Width="{Binding kunde.breite, Mode=TwoWay}" Height="{Binding Path=kunde.breite, Mode=OneTime}"/>
+        <Border Width="{Binding fehlt.breite, Mode=TwoWay}"/></StackPanel>)",
+                        daten);
+    ASSERT_EQ(ansicht->Meldungen().size(), 0u);
+    auto& eins = Kind<FrameworkElement>(*ansicht, 0);
+    auto& zwei = Kind<FrameworkElement>(*ansicht, 1);
+    std::u16string eingaben;
+    ansicht->Eingegeben += [&](const std::u16string& pfad, const Ref<Objekt>& wert) {
+        eingaben += Verbinde(pfad, u"=", wert, u";");
+    };
+
+    kunde->Setze(u"breite", int64_t(20));
+    EXPECT_EQ(eins.Width(), 20);
+    zwei.SetWidth(30);
+    EXPECT_EQ(eins.Width(), 30);
+    EXPECT_EQ(zwei.Height(), 10);
+    EXPECT_EQ(eingaben, u"kunde.breite=30;");
+
+    auto andere = Neu<LarixObjekt>();
+    andere->Setze(u"breite", u"40");
+    daten->Setze(u"kunde", andere);
+    EXPECT_EQ(zwei.Width(), 40);
+    kunde->Setze(u"breite", 50.0); // no longer on the way
+    EXPECT_EQ(zwei.Width(), 40);
+
+    andere->Setze(u"breite", u"breit");
+    andere->Setze(u"breite", u"breiter");
+    Kind<FrameworkElement>(*ansicht, 2).SetWidth(1);
+    ASSERT_EQ(ansicht->Meldungen().size(), 3u); // once for each binding
+    EXPECT_EQ(ansicht->Meldungen()[0].Text,
+              u"Der Wert „breit“ aus „kunde.breite“ passt nicht zu Width (Double).");
+    EXPECT_EQ(ansicht->Meldungen()[2].Text,
+              u"„fehlt.breite“ lässt sich nicht schreiben (fehlt ein Objekt auf dem Weg?).");
+
+    ansicht->Dispose();
+    andere->Setze(u"breite", 60.0);
+    EXPECT_EQ(eins.Width(), 40);
+}
+
+TEST(LarixObjekt, NimmtNurDaten) {
+    auto daten = Neu<LarixObjekt>();
+    EXPECT_THROW(daten->Setze(u"a", 1), ArgumentException);
+    EXPECT_THROW(Neu<LarixListe>()->Add(Neu<Controls::Run>()), ArgumentException);
+    EXPECT_FALSE(daten->TryGet(u"a"));
+    daten->Setze(u"a", nullptr);
+    EXPECT_EQ(daten->TryGet(u"a"), std::optional(Ref<Objekt>()));
+    for (auto* pfad : {u"", u".", u"a..b", u"1.2.3.4.5.6.7.8.9.0.1.2.3.4.5.6.7"})
+        EXPECT_FALSE(LarixPfad::Lies(pfad)) << NachUtf8(pfad);
+}
+
+} // namespace
+} // namespace Tervan::UI::Markup::Laufzeit

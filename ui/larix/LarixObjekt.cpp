@@ -1,0 +1,145 @@
+#include "ui/larix/LarixObjekt.h"
+
+#include "basis/Meldung.h"
+#include "basis/Text.h"
+
+namespace Tervan::UI::Markup::Laufzeit {
+
+bool LarixDatenGrenzen::IstErlaubt(const Objekt* wert) {
+    if (!wert)
+        return true;
+    const Typ& typ = wert->GetType();
+    return typ == TypVon<std::u16string>() || typ == TypVon<bool>() || typ == TypVon<double>() ||
+           typ == TypVon<int64_t>() || typ == LarixObjekt::Klasse() || typ == LarixListe::Klasse();
+}
+
+void LarixDatenGrenzen::Pruefe(const Objekt* wert) {
+    if (!IstErlaubt(wert))
+        throw ArgumentException(
+            Verbinde(u"Der Wert vom Typ ", wert->GetType().Name(),
+                     u" ist in LARIX-Daten nicht erlaubt (nur Text, Wahrheitswert, Zahl, Objekt, Liste)."),
+            u"wert");
+}
+
+// LarixObjekt -------------------------------------------------------------------------
+
+std::optional<Ref<Objekt>> LarixObjekt::TryGet(std::u16string_view schluessel) const {
+    auto stelle = stellen_.find(std::u16string(schluessel));
+    return stelle == stellen_.end() ? std::nullopt : std::optional(eintraege_[stelle->second].Wert);
+}
+
+void LarixObjekt::Setze(std::u16string_view schluessel, const Objektgabe& gabe) {
+    const Ref<Objekt>& wert = gabe;
+    LarixDatenGrenzen::Pruefe(wert.get());
+    auto [stelle, neu] = stellen_.emplace(schluessel, eintraege_.size());
+    if (neu)
+        eintraege_.push_back({stelle->first, nullptr});
+    Ref<Objekt>& platz = eintraege_[stelle->second].Wert;
+    if (!neu && Gleich(platz, wert))
+        return;
+    platz = wert;
+    Lebensbereich bereich;
+    PropertyChanged(*this, schluessel);
+}
+
+// LarixListe --------------------------------------------------------------------------
+
+void LarixListe::Insert(int32_t index, const Objektgabe& wert) {
+    LarixDatenGrenzen::Pruefe(wert.get());
+    ObservableCollection::Insert(index, wert);
+}
+
+void LarixListe::Replace(int32_t index, const Objektgabe& wert) {
+    LarixDatenGrenzen::Pruefe(wert.get());
+    ObservableCollection::Replace(index, wert);
+}
+
+// LarixPfad ---------------------------------------------------------------------------
+
+namespace {
+
+/// Listens to each object on the way.
+class Pfadabo final : public Griff {
+public:
+    Pfadabo(std::vector<std::u16string> stufen, Rueckruf<> geaendert)
+        : stufen_(std::move(stufen)), geaendert_(std::move(geaendert)), orte_(stufen_.size()) {}
+
+    void Haenge(size_t ab, Ref<Objekt> objekt) {
+        for (size_t i = ab; i < stufen_.size(); i++) {
+            Ort& ort = orte_[i];
+            if (ort.Daten)
+                ort.Daten->PropertyChanged -= ort.Horcher;
+            ort.Daten = Als<LarixObjekt>(objekt);
+            if (!ort.Horcher)
+                ort.Horcher = [abo = Schwach(this), i](Objekt&, std::u16string_view name) {
+                    if (auto lebend = abo.Hole())
+                        lebend->Geaendert(i, name);
+                };
+            if (ort.Daten)
+                ort.Daten->PropertyChanged += ort.Horcher;
+            objekt = ort.Daten ? ort.Daten->TryGet(stufen_[i]).value_or(nullptr) : nullptr;
+        }
+    }
+    void Dispose() override {
+        geaendert_ = {};
+        Haenge(0, nullptr);
+    }
+
+private:
+    void Geaendert(size_t i, std::u16string_view name) {
+        if (!orte_[i].Daten || name != stufen_[i])
+            return;
+        Haenge(i + 1, orte_[i].Daten->TryGet(name).value_or(nullptr));
+        geaendert_();
+    }
+
+    struct Ort {
+        Ref<LarixObjekt> Daten;
+        Rueckruf<Objekt&, std::u16string_view> Horcher;
+    };
+    const std::vector<std::u16string> stufen_;
+    Rueckruf<> geaendert_;
+    std::vector<Ort> orte_;
+};
+
+} // namespace
+
+std::optional<LarixPfad> LarixPfad::Lies(std::u16string_view text) {
+    if (text.size() > MaxZeichen)
+        return std::nullopt;
+    LarixPfad pfad;
+    pfad.text_ = text;
+    for (std::u16string_view stufe : Teile(text, u'.')) {
+        if (stufe.empty() || stufe.size() > MaxStufenzeichen || pfad.stufen_.size() == MaxStufen)
+            return std::nullopt;
+        pfad.stufen_.emplace_back(stufe);
+    }
+    return pfad;
+}
+
+LarixObjekt* LarixPfad::Vorletztes(LarixObjekt& wurzel) const {
+    LarixObjekt* objekt = &wurzel;
+    for (size_t i = 0; objekt && i + 1 < stufen_.size(); i++)
+        objekt = Als<LarixObjekt>(objekt->TryGet(stufen_[i]).value_or(nullptr));
+    return objekt;
+}
+
+std::optional<Ref<Objekt>> LarixPfad::TryGet(LarixObjekt& wurzel) const {
+    LarixObjekt* objekt = Vorletztes(wurzel);
+    return objekt ? objekt->TryGet(stufen_.back()) : std::nullopt;
+}
+
+bool LarixPfad::TrySet(LarixObjekt& wurzel, const Ref<Objekt>& wert) const {
+    Ref<LarixObjekt> objekt = Vorletztes(wurzel);
+    if (objekt)
+        objekt->Setze(stufen_.back(), wert);
+    return bool(objekt);
+}
+
+Ref<Griff> LarixPfad::Abonniere(LarixObjekt& wurzel, Rueckruf<> geaendert) const {
+    auto abo = Neu<Pfadabo>(stufen_, std::move(geaendert));
+    abo->Haenge(0, &wurzel);
+    return abo;
+}
+
+} // namespace Tervan::UI::Markup::Laufzeit
