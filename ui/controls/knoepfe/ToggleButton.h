@@ -36,9 +36,6 @@ private:
 class CheckBox : public ToggleButton {
     TERVAN_KLASSE(CheckBox, ToggleButton, u"Tervan.UI.Controls")
 
-public:
-    bool IstHervorgehoben() const override { return IsChecked() != false; }
-
 protected:
     void Aufbau() override;
 
