@@ -11,6 +11,7 @@ class DefinitionBase : public Spurangabe {
 
 public:
     GridLength Laenge() const { return laenge_; }
+    void SetLaenge(GridLength wert) { Setze(laenge_, wert); }
     double Min() const { return min_; }
     void SetMin(double wert);
     /// Below Min it counts as Min.
@@ -20,14 +21,13 @@ public:
     // Where the track lies since the last layout.
     double ActualSize() const { return groesse_; }
     double Offset() const { return offset_; }
+    /// For who has just set a length and knows what will come of it.
+    void NimmVorweg(double groesse) { groesse_ = groesse; }
 
     // For errors.
     static constexpr const char16_t* Parametername = u"definition";
     static constexpr const char16_t* SchonVergeben =
         u"Die Definition gehört schon zu einem Grid; zuerst dort entfernen.";
-
-protected:
-    void SetLaenge(GridLength wert) { Setze(laenge_, wert); }
 
 private:
     friend class GridAchse;

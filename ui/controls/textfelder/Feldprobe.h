@@ -7,13 +7,14 @@
 
 namespace Tervan::UI::Controls {
 
-/// For tests: a field alone in a window, with the focus. Each letter is 10 wide.
+/// For tests: a field alone in a window, with the focus. Each letter is 10 wide, and the first stands at 0.
 template <typename T>
 class Feldprobe {
 public:
     explicit Feldprobe(double breite = 300, double hoehe = 30) : Fenster(Feld, breite, hoehe) {
         TextElement::SetFontFamily(*Feld, u"DejaVu Sans Mono");
         TextElement::SetFontSize(*Feld, 2048 * 10 / 1233.0);
+        Feld->SetPadding({});
         Fenster->Bilder(1);
         Feld->Focus();
         Fenster->Bilder(1);

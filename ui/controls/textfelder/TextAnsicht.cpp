@@ -1,6 +1,7 @@
 #include "ui/controls/textfelder/TextAnsicht.h"
 
 #include "ui/controls/textfelder/TextBoxBase.h"
+#include "ui/core/stil/Theme.h"
 #include "ui/media/DrawingContext.h"
 #include "ui/media/PathBuilder.h"
 #include "ui/media/schrift/TextZeichner.h"
@@ -131,12 +132,14 @@ void TextAnsicht::ZeichneText(Media::DrawingContext& zeichnung, const Pinsel& fa
                                             {-offset_.X, absatz.Oberkante - offset_.Y});
 }
 
-/// Around a part of the text, or null.
-Ref<Media::PathGeometry> TextAnsicht::Umriss(int32_t von, int32_t bis) const {
+/// Around a part of the text, or around everything else; null when there is no such part.
+Ref<Media::PathGeometry> TextAnsicht::Umriss(int32_t von, int32_t bis, Seite seite) const {
     std::vector<Rect> flaechen;
     Feldsatz::Auswahl(Sichtbare(), von, bis, flaechen);
     if (flaechen.empty())
         return nullptr;
+    if (seite == Seite::Aussen)
+        flaechen.push_back({offset_.X, offset_.Y, ActualWidth(), ActualHeight()});
     Media::PathBuilder umriss;
     for (const Rect& r : flaechen) {
         const double links = r.X - offset_.X, oben = r.Y - offset_.Y;
@@ -146,7 +149,7 @@ Ref<Media::PathGeometry> TextAnsicht::Umriss(int32_t von, int32_t bis) const {
             .LineTo(links, oben + r.Height)
             .Close();
     }
-    return umriss.Build(Media::FillRule::Nonzero);
+    return umriss.Build(Media::FillRule::EvenOdd);
 }
 
 /// Characters that only hold a place are paler.
@@ -170,7 +173,9 @@ void TextAnsicht::OnRender(Media::DrawingContext& zeichnung) {
     if (!feld_ || !Satz())
         return;
     const TextPuffer& puffer = feld_->Puffer();
-    const Pinsel textfarbe = TextElement::WirksamerVordergrund(*feld_);
+    const Pinsel vordergrund = TextElement::WirksamerVordergrund(*feld_);
+    const Pinsel textfarbe =
+        feld_->IsEnabled() ? vordergrund : feld_->Farbe(nullptr, UI::Theme::TextfarbeAus, vordergrund);
     strich_->SetzeFarbe(feld_->Farbe(feld_->CaretBrush(), TextBoxBase::Caretfarbe, textfarbe));
 
     if (const auto [von, bis] = feld_->KompositionsBereich(); von < bis) {
@@ -183,10 +188,13 @@ void TextAnsicht::OnRender(Media::DrawingContext& zeichnung) {
 
     static const Pinsel blau = Neu<Media::SolidColorBrush>(Media::Color{255, 0x00, 0x78, 0xD4});
     static const Pinsel weiss = Neu<Media::SolidColorBrush>(Media::Color{255, 255, 255, 255});
-    const auto auswahl = feld_->IsFocused() ? Umriss(puffer.AuswahlAnfang(), puffer.AuswahlEnde()) : nullptr;
-    if (auswahl)
+    const int32_t von = puffer.AuswahlAnfang(), bis = puffer.AuswahlEnde();
+    const auto auswahl = feld_->IsFocused() ? Umriss(von, bis) : nullptr;
+    if (auswahl) {
         zeichnung.DrawGeometry(feld_->Farbe(feld_->SelectionBrush(), TextBoxBase::Auswahlfarbe, blau),
                                nullptr, auswahl);
+        zeichnung.PushClip(Umriss(von, bis, Seite::Aussen));
+    }
     const Pinsel blass = feld_->HatGedaempfte() && puffer.Laenge() <= hoechstensGedaempft
                              ? feld_->Farbe(nullptr, TextBoxBase::Platzhalterfarbe, nullptr)
                              : nullptr;
@@ -195,6 +203,7 @@ void TextAnsicht::OnRender(Media::DrawingContext& zeichnung) {
     else
         ZeichneText(zeichnung, textfarbe);
     if (auswahl) {
+        zeichnung.Pop();
         zeichnung.PushClip(auswahl);
         ZeichneText(zeichnung, feld_->Farbe(nullptr, TextBoxBase::Auswahltextfarbe, weiss));
         zeichnung.Pop();

@@ -50,7 +50,8 @@ private:
     void ZeichneGedaempft(Media::DrawingContext& zeichnung, const Ref<Media::Brush>& farbe,
                           const Ref<Media::Brush>& blass) const;
     std::span<const Feldsatz::Absatz> Sichtbare() const;
-    Ref<Media::PathGeometry> Umriss(int32_t von, int32_t bis) const;
+    enum class Seite : bool { Innen, Aussen };
+    Ref<Media::PathGeometry> Umriss(int32_t von, int32_t bis, Seite seite = Seite::Innen) const;
 
     TextBoxBase* feld_; // which holds this
     Feldsatz satz_;

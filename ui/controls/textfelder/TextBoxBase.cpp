@@ -11,6 +11,7 @@
 #include "ui/core/eingabe/TextEventArgs.h"
 #include "ui/layout/Grid.h"
 #include "ui/text/TextElement.h"
+#include "ui/themes/Fluent.h"
 #include "ui/vorlagen/Border.h"
 #include "ui/vorlagen/ControlTemplate.h"
 
@@ -55,6 +56,7 @@ const RoutedEvent<EingabeaktionEventArgs> TextBoxBase::EingabeaktionAusgeloestEv
     Klasse(), u"EingabeaktionAusgeloest", RoutingStrategy::Bubble};
 
 void TextBoxBase::RichteKlasseEin() {
+    Themes::Fluent::Gestalte<Aussehen>(Klasse());
     FocusableProperty.OverrideMetadata(Klasse(), true);
     KeyDownEvent.RegisterClassHandler(Klasse(), &TextBoxBase::BeiTaste);
     TextInputEvent.RegisterClassHandler(Klasse(), &TextBoxBase::BeiText);
@@ -115,11 +117,9 @@ Ref<ControlTemplate> TextBoxBase::PlatzhalterVorlage() {
             kontext.Binde(*platzhalter, TextElement::ForegroundProperty, [](const TextBoxBase& feld) {
                 return feld.TryFindResource(Platzhalterfarbe).value_or(nullptr);
             });
-            kontext.Binde(*platzhalter, VisibilityProperty,
-                          [](const TextBoxBase& feld) {
-                              return feld.PlatzhalterSichtbar() ? UI::Visibility::Visible
-                                                                : UI::Visibility::Collapsed;
-                          });
+            kontext.Binde(*platzhalter, VisibilityProperty, [](const TextBoxBase& feld) {
+                return feld.PlatzhalterSichtbar() ? UI::Visibility::Visible : UI::Visibility::Collapsed;
+            });
             auto traeger = Traeger(kontext);
             traeger->SetVerticalAlignment(UI::VerticalAlignment::Center);
             auto wurzel = Neu<Layout::Grid>();

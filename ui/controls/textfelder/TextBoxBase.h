@@ -125,6 +125,7 @@ protected:
 
 private:
     static void RichteKlasseEin();
+    static Ref<UI::Style> Aussehen();
     bool Melde(const std::function<bool()>& schritt);
     void Loesche(bool rueckwaerts, bool wort);
     void PufferGeaendert(int32_t von, int32_t alteLaenge, int32_t neueLaenge);

@@ -1,7 +1,11 @@
 #include "ui/controls/textfelder/TextBox.h"
 
 #include "ui/controls/textfelder/Feldprobe.h"
+#include "ui/controls/textfelder/PasswordBox.h"
 #include "ui/layout/StackPanel.h"
+#include "ui/themes/Farben.h"
+#include "ui/themes/Fluent.h"
+#include "ui/vorlagen/Border.h"
 
 #include <gtest/gtest.h>
 
@@ -188,6 +192,49 @@ TEST(TextBox, ZeigtDasCaretUndSagtWoEsSteht) {
     probe.Fenster->Bilder(3);
     EXPECT_EQ(probe.Fenster->Texteingabe().Caret.X, 0);
     EXPECT_EQ(probe.Feld->ZeichenRechteck(2).X, 20 - 0.5);
+}
+
+TEST(TextBox, SiehtInHellUndDunkelNachSeinemZustandAus) {
+    for (Theme* theme : {&Themes::Fluent::Hell(), &Themes::Fluent::Dunkel()}) {
+        auto stapel = Neu<Layout::StackPanel>();
+        stapel->SetTheme(theme);
+        auto feld = [&]<typename T>(std::type_identity<T>, std::u16string_view text) {
+            auto neues = Neu<T>();
+            neues->SetMargin({10, 5, 10, 5});
+            neues->SetPlaceholderText(u"Platzhalter");
+            if constexpr (std::is_same_v<T, PasswordBox>)
+                neues->SetPassword(text);
+            else
+                neues->SetText(std::u16string(text));
+            stapel->FuegeHinzu(neues);
+            return neues;
+        };
+        constexpr std::type_identity<TextBox> plain;
+        feld(plain, u"");
+        auto ueber = feld(plain, u"Unter dem Zeiger");
+        auto fokus = feld(plain, u"Mit dem Fokus und einer Auswahl");
+        feld(plain, u"Abgeschaltet")->SetIsEnabled(false);
+        feld(std::type_identity<PasswordBox>{}, u"geheim");
+        auto mehr = feld(
+            plain, u"Mehrere Zeilen, die umbrochen werden,\nund noch eine\nund noch eine\nund noch eine");
+        mehr->SetTextWrapping(TextWrapping::Wrap);
+        mehr->SetHeight(80);
+
+        auto grund = Neu<Border>();
+        grund->SetTheme(theme);
+        grund->SetBackground(theme->Ressourcen->TryGet(Themes::Farben::FensterHintergrund).value());
+        grund->SetChild(stapel);
+        Hosts::Probefenster fenster(grund, 260, 310);
+        fokus->Focus();
+        fokus->Select(4, 9);
+        fenster->Bewege(fenster->Mitte(*ueber));
+        fenster->Bilder();
+        fenster->BehalteBild(theme->Dunkel ? u"Textfelder dunkel" : u"Textfelder hell");
+
+        const Point unten = fenster->Mitte(*fokus) + Point{0, 15};
+        const auto akzent = theme->Ressourcen->TryGet(Themes::Farben::Akzent).value();
+        EXPECT_EQ(fenster->Farbe(int(unten.X), int(unten.Y)), Als<Media::SolidColorBrush>(akzent)->Color());
+    }
 }
 
 TEST(TextBox, WirdVorgelesen) {
