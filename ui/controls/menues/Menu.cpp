@@ -9,6 +9,7 @@
 #include "ui/core/eingabe/PointerEventArgs.h"
 #include "ui/core/eingabe/TextEventArgs.h"
 #include "ui/layout/StackPanel.h"
+#include "ui/themes/Fluent.h"
 #include "ui/vorlagen/Border.h"
 #include "ui/vorlagen/ControlTemplate.h"
 
@@ -70,6 +71,7 @@ Menu* SucheMenue(const Fensterwurzel& fenster, F&& pruefe) {
 } // namespace
 
 void Menu::RichteKlasseEin() {
+    Themes::Fluent::Gestalte<Aussehen>(Klasse());
     FocusableProperty.OverrideMetadata(Klasse(), false); // its entries can have the focus
     ItemsPanelProperty.OverrideMetadata(Klasse(), Neu<ItemsPanelTemplate>([] {
                                             auto panel = Neu<Layout::StackPanel>();

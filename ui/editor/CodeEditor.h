@@ -1,0 +1,203 @@
+#pragma once
+
+#include "ui/core/SignalArgs.h"
+#include "ui/core/eingabe/EingabeVerwaltung.h"
+#include "ui/core/eingabe/Zeigerfang.h"
+#include "ui/editor/CodeAnsicht.h"
+#include "ui/editor/CodeBefehle.h"
+#include "ui/editor/CodeFaltung.h"
+#include "ui/text/Klickzaehler.h"
+#include "ui/text/TextKomposition.h"
+#include "ui/vorlagen/Control.h"
+
+namespace Tervan::UI::Layout {
+class ScrollViewer;
+}
+
+namespace Tervan::UI::Controls {
+
+/// Shows source code in the colours of its language, and lets it be edited. What it costs follows what is
+/// changed and seen, not how long the text is.
+///
+///     auto editor = Neu<CodeEditor>();
+///     editor->SetLanguage(CodeSprachen::NachDateiname(pfad));
+///     editor->SetText(text);
+class CodeEditor : public Control, public Eingabe::ITaktTeilnehmer {
+    TERVAN_KLASSE(CodeEditor, Control, u"Tervan.UI.Controls")
+    TERVAN_INHALT(Text)
+
+public:
+    ~CodeEditor() override;
+
+    // Look and behaviour --------------------------------------------------------------------
+
+    TERVAN_EIGENSCHAFT(bool, IsReadOnly)
+    /// The Tab key inserts spaces.
+    TERVAN_EIGENSCHAFT(bool, InsertSpaces)
+    /// What is typed replaces the character behind the caret.
+    TERVAN_EIGENSCHAFT(bool, IsOverwriteMode)
+    /// From 1 to 16.
+    TERVAN_EIGENSCHAFT(int32_t, TabSize)
+    /// Null: plain text.
+    TERVAN_EIGENSCHAFT(Ref<ICodeSprache>, Language)
+    TERVAN_EIGENSCHAFT(bool, ShowLineNumbers)
+
+    static constexpr RessourcenSchluessel<Ref<Media::Brush>> Klammerfarbe{u"CodeEditor.Klammer"},
+        Auswahlfarbe{u"CodeEditor.Auswahl"}, Trefferfarbe{u"CodeEditor.Treffer"};
+
+    // The text ------------------------------------------------------------------------------
+
+    /// May be shared with others. Never null.
+    CodeDokument& Document() const { return *dokument_; }
+    void SetDocument(Ref<CodeDokument> value);
+    std::u16string Text() const { return dokument_->Text(); }
+    /// Forgets what could be taken back.
+    void SetText(std::u16string_view text);
+    /// After every change of the text, by whomever, and when there is another document.
+    Ereignis<> TextChanged;
+
+    /// The colours that a language server gives; they lie over those of the language.
+    void SetSemanticTokens(std::span<const CodeFarbAbschnitt> farben);
+    /// What stands on a line, in columns.
+    std::vector<CodeAbschnitt> GetLineTokens(int32_t zeile);
+
+    // The selection ---------------------------------------------------------------------------
+
+    int32_t CaretIndex() const { return Puffer().Caret(); }
+    void SetCaretIndex(int32_t ort) { Waehle(ort, ort, true); }
+    int32_t SelectionLength() const { return Puffer().AuswahlEnde() - Puffer().AuswahlAnfang(); }
+    std::u16string SelectedText() const;
+    void Select(int32_t start, int32_t length);
+    void Waehle(int32_t anker, int32_t caret, bool insBild);
+    Ereignis<> SelectionChanged;
+    /// The two brackets at the caret that belong together.
+    std::optional<std::pair<int32_t, int32_t>> MatchingBrackets();
+
+    // What the user can do, each answering whether something happened --------------------------
+
+    bool ReplaceSelection(std::u16string_view text);
+    bool Copy();
+    bool Cut();
+    bool Paste();
+    bool Undo();
+    bool Redo();
+
+    // Folding and scrolling ---------------------------------------------------------------------
+
+    void ToggleAllFolds();
+    /// Makes it the first visible line, as far as there is text below.
+    void ScrollToLine(int32_t line);
+    /// In own coordinates; empty for what isn't shown.
+    Rect ZeichenRechteck(int32_t ort) const;
+
+    bool Takt(int64_t zeit) override;
+
+protected:
+    void Aufbau() override;
+    ControlTemplate* StandardVorlage() const override;
+    void OnApplyTemplate() override;
+    Size ArrangeOverride(Size endgueltig) override;
+    void OnRessourcenGeaendert() override;
+    void EigenschaftGeaendert(const TervanProperty<>& eigenschaft) override;
+    Ref<Automation::Peers::AutomationPeer> OnCreateAutomationPeer() override;
+    UI::Eingabe::Cursor* StandardCursor() const override;
+
+private:
+    friend class CodeAnsicht;
+    static void RichteKlasseEin();
+
+    // For the view
+    Codefarben Farben() const;
+    Global::Sprachen::CodeHervorhebung& Hervorhebung() { return hervorhebung_; }
+    CodeFaltung& Faltung();
+    const CodeVerborgen& Verborgen() { return Faltung().Verborgen(); }
+    bool KannFalten() const;
+    /// What lies behind the text of a line, from the back to the front.
+    void Unterlege(int32_t zeile, const CodeZeilenSatz& satz, std::vector<CodeFlaeche>& flaechen);
+    void UnterlegeBereich(int32_t von, int32_t bis, int32_t zeile, const CodeZeilenSatz& satz,
+                          std::vector<CodeFlaeche>& flaechen) const;
+
+    // Changes
+    TextPuffer& Puffer() const { return dokument_->Puffer(); }
+    CodeBefehle Befehle() const { return {*dokument_, TabSize(), InsertSpaces()}; }
+    void DokumentGeaendert(const CodeAenderung& aenderung);
+    void SpracheGeaendert();
+    void AllesNeu();
+    /// Runs an action that makes one change of the text. False when it does nothing.
+    template <typename F>
+    bool Bearbeite(F&& aktion) {
+        PruefeZugriff();
+        if (IsReadOnly())
+            return false;
+        SignalArgs::Bereich bereich;
+        UebernimmKomposition();
+        const int32_t anker = Puffer().Anker(), caret = Puffer().Caret();
+        if (!aktion())
+            return false;
+        NachAenderung(anker, caret);
+        return true;
+    }
+    void NachAenderung(int32_t alterAnker, int32_t alterCaret);
+    void BringeCaretInsBild();
+
+    // Keys
+    void BeiTaste(Eingabe::KeyEventArgs& e);
+    bool Befehlstaste(const Eingabe::KeyEventArgs& e);
+    bool Akkord(Eingabe::Key erste, const Eingabe::KeyEventArgs& e);
+    bool Bewegungstaste(const Eingabe::KeyEventArgs& e);
+    bool Bearbeitungstaste(const Eingabe::KeyEventArgs& e);
+    bool Kurzbefehl(Eingabe::Key taste, bool umschalt);
+    void BeiText(Eingabe::TextInputEventArgs& e);
+    void Tippe(std::u16string_view text);
+    void Loesche(bool rueckwaerts, bool wort);
+    void Kommentiere(CodeBefehle::Kommentar art);
+
+    // Where the caret goes
+    int32_t Seitwaerts(bool rueckwaerts, bool wort, bool erweitert);
+    int32_t Senkrecht(int32_t reihen);
+    int32_t UeberVerborgenes(int32_t ort, bool vorwaerts);
+    void FaltungGeaendert();
+
+    // Pointers
+    enum class Einheit : uint8_t { Zeichen, Wort, Zeile };
+    Textbereich EinheitBei(int32_t ort) const;
+    void Gedrueckt(Eingabe::PointerEventArgs& e);
+    void Bewegt(Eingabe::PointerEventArgs& e);
+    void Losgelassen(Eingabe::PointerEventArgs& e);
+    void FangVerloren(Eingabe::PointerEventArgs& e);
+
+    // Clipboard and input methods
+    std::u16string Angeglichen(std::u16string_view text) const;
+    bool SchreibeAblage(std::u16string_view text);
+    std::optional<std::u16string> LiesAblage();
+    void BeiKomposition(Eingabe::TextCompositionEventArgs& e);
+    void UebernimmKomposition();
+    void MeldeTexteingabe();
+
+    // Focus and caret
+    void BeiFokus(RoutedEventArgs& e);
+    void Belebe();
+
+    Ref<CodeDokument> dokument_;
+    std::optional<TextKomposition> komposition_; // in the document's text
+    Global::Sprachen::CodeHervorhebung hervorhebung_;
+    CodeFaltung faltung_;
+    CodeAnsicht* ansicht_ = nullptr; // part of the template
+
+    Eingabe::Key akkord_ = Eingabe::Key::None; // the first key of a command of two
+    std::optional<double> spalte_;             // where the caret wants to be while it goes up and down
+    std::optional<int64_t> blinktSeit_;
+
+    Eingabe::Zeigerfang zeiger_{*this};
+    Klickzaehler klicks_;
+    Einheit einheit_ = Einheit::Zeichen; // that the running press selects
+    int32_t ursprung_ = 0;               // where it began
+
+    struct Klammern {
+        int64_t Version = -1;
+        int32_t Caret = -1;
+        std::optional<std::pair<int32_t, int32_t>> Paar;
+    } klammern_; // as they were found last
+};
+
+} // namespace Tervan::UI::Controls
