@@ -287,9 +287,14 @@ TEST_F(WindowsHostTest, KeysAndPointer) {
     EXPECT_EQ(eingaben[0].Position, (Point{-30, 10}));
 }
 
+class InputMethodTest : public WindowsHostTest,
+                        public testing::WithParamInterface<Testeingabemethode::Sprache> {};
+INSTANTIATE_TEST_SUITE_P(Both, InputMethodTest,
+                         testing::Values(Testeingabemethode::IBus, Testeingabemethode::Fcitx));
+
 // The keys A, S and D: a draft, the finished text, and one that the program gets as if nobody had been there.
-TEST_F(WindowsHostTest, InputMethodsGetTheKeysFirst) {
-    Testeingabemethode methode([](uint32_t zeichen) -> Testeingabemethode::Antwort {
+TEST_P(InputMethodTest, GetsTheKeysFirst) {
+    Testeingabemethode methode(GetParam(), [](uint32_t zeichen) -> Testeingabemethode::Antwort {
         return zeichen == 'a' ? Testeingabemethode::Antwort{"に🙂", "", true}
                               : Testeingabemethode::Antwort{"", zeichen == 's' ? "日" : "", zeichen == 's'};
     });
