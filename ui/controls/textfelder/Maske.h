@@ -27,7 +27,7 @@ TERVAN_AUFZAEHLUNG(Maskenhinweis, Erfolg, KeinPlatz, OrtAusserhalb, ZifferErwart
                    BuchstabeOderZifferErwartet, VorzeichenOderZifferErwartet, ZeichenUngueltig, NurAscii,
                    PlatzhalterUngueltig)
 
-/// Text that keeps to a form such as "00.00.0000" (a date) or "(999) 000-0000":
+/// Text that keeps to a form such as "00/00/0000" (a date) or "(999) 000-0000":
 ///
 ///     0 digit     9 digit, may stay empty     # digit or sign, may stay empty
 ///     L letter    ? letter, may stay empty
