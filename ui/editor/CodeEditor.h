@@ -1,10 +1,12 @@
 #pragma once
 
+#include "global/sprachen/CodeSuche.h"
 #include "ui/core/SignalArgs.h"
 #include "ui/core/eingabe/EingabeVerwaltung.h"
 #include "ui/core/eingabe/Zeigerfang.h"
 #include "ui/editor/CodeAnsicht.h"
 #include "ui/editor/CodeBefehle.h"
+#include "ui/editor/CodeBlock.h"
 #include "ui/editor/CodeFaltung.h"
 #include "ui/text/Klickzaehler.h"
 #include "ui/text/TextKomposition.h"
@@ -15,6 +17,9 @@ class ScrollViewer;
 }
 
 namespace Tervan::UI::Controls {
+
+class CodeSuchleiste;
+class CodeZeilensprung;
 
 /// Shows source code in the colours of its language, and lets it be edited. What it costs follows what is
 /// changed and seen, not how long the text is.
@@ -66,12 +71,24 @@ public:
     int32_t CaretIndex() const { return Puffer().Caret(); }
     void SetCaretIndex(int32_t ort) { Waehle(ort, ort, true); }
     int32_t SelectionLength() const { return Puffer().AuswahlEnde() - Puffer().AuswahlAnfang(); }
+    /// That of the column selection while there is one.
     std::u16string SelectedText() const;
     void Select(int32_t start, int32_t length);
     void Waehle(int32_t anker, int32_t caret, bool insBild);
     Ereignis<> SelectionChanged;
     /// The two brackets at the caret that belong together.
     std::optional<std::pair<int32_t, int32_t>> MatchingBrackets();
+
+    // More selections, which are edited together with the first one ------------------------------
+
+    void AddSelection(int32_t anchor, int32_t caret);
+    void ClearSecondaryCarets();
+    /// The word at the caret, or one more place where the selected text stands. False when there is none.
+    bool SelectNextOccurrence();
+    /// Answers how many there are.
+    int32_t SelectAllOccurrences();
+    /// A rectangle of text.
+    const std::optional<CodeBlock>& ColumnSelection() const { return block_; }
 
     // What the user can do, each answering whether something happened --------------------------
 
@@ -82,7 +99,28 @@ public:
     bool Undo();
     bool Redo();
 
+    // Searching ---------------------------------------------------------------------------------
+
+    using CodeSuchOptionen = Global::Sprachen::CodeSuchOptionen;
+    /// Selects the next hit from the selection on, and goes on at the other end of the text.
+    bool FindNext(std::u16string_view begriff, CodeSuchOptionen optionen, bool rueckwaerts);
+    /// Replaces the hit that is selected, and selects the next one.
+    bool ReplaceNext(std::u16string_view begriff, std::u16string_view ersatz, CodeSuchOptionen optionen);
+    /// In one change. Answers how many.
+    int32_t ReplaceAll(std::u16string_view begriff, std::u16string_view ersatz, CodeSuchOptionen optionen);
+    /// Hits count only within this part of the text, which moves with its changes.
+    void SetFindScope(std::optional<Textbereich> bereich);
+
+    bool IsFindBarOpen() const;
+    void OpenFindBar(bool ersetzen);
+    void CloseFindBar();
+    void OpenGoToLine();
+    void CloseGoToLine(bool fokussieren);
+
     // Folding and scrolling ---------------------------------------------------------------------
+
+    /// Lines count from 0. Puts the caret there, and the line in the middle of the view.
+    void GoToLine(int32_t line);
 
     void ToggleAllFolds();
     /// Makes it the first visible line, as far as there is text below.
@@ -104,6 +142,7 @@ protected:
 
 private:
     friend class CodeAnsicht;
+    friend class CodeSuchleiste;
     static void RichteKlasseEin();
 
     // For the view
@@ -114,6 +153,11 @@ private:
     bool KannFalten() const;
     /// What lies behind the text of a line, from the back to the front.
     void Unterlege(int32_t zeile, const CodeZeilenSatz& satz, std::vector<CodeFlaeche>& flaechen);
+    void UnterlegeAuswahlen(int32_t zeile, const CodeZeilenSatz& satz,
+                            std::vector<CodeFlaeche>& flaechen) const;
+    void UnterlegeBlock(int32_t zeile, std::vector<CodeFlaeche>& flaechen) const;
+    void UnterlegeTreffer(int32_t zeile, const CodeZeilenSatz& satz,
+                          std::vector<CodeFlaeche>& flaechen) const;
     void UnterlegeBereich(int32_t von, int32_t bis, int32_t zeile, const CodeZeilenSatz& satz,
                           std::vector<CodeFlaeche>& flaechen) const;
 
@@ -158,6 +202,48 @@ private:
     int32_t UeberVerborgenes(int32_t ort, bool vorwaerts);
     void FaltungGeaendert();
 
+    // Several selections
+    struct Auswahl {
+        int32_t Anker, Caret;
+        int32_t Von() const { return std::min(Anker, Caret); }
+        int32_t Bis() const { return std::max(Anker, Caret); }
+        bool operator==(const Auswahl&) const = default;
+    };
+    void WaehleHaupt(Auswahl auswahl);
+    void WeitereAufheben();
+    std::vector<Auswahl> AlleAuswahlen() const;
+    void Normalisiere();
+    bool WaehleWortAmCaret();
+    bool MehrfachErsetze(const std::function<CodeErsetzung(const Auswahl&)>& ersetze);
+    void MehrfachBewege(const std::function<int32_t(const Auswahl&)>& ziel, bool erweitert);
+    bool Mehrfachtaste(const Eingabe::KeyEventArgs& e);
+    bool MehrfachBearbeitung(Eingabe::Key taste, bool strg, bool umschalt);
+    bool MehrfachBewegung(Eingabe::Key taste, bool strg, bool umschalt);
+    bool KopiereMehrfach();
+    bool FuegeMehrfachEin();
+    void SetzeWeiterenCaret(int32_t ort);
+
+    // The column selection
+    void SetzeBlock(std::optional<CodeBlock> block);
+    template <typename F>
+    bool BearbeiteBlock(F&& aktion);
+    bool TippeInBlock(std::u16string_view text);
+    bool FuegeInBlockEin();
+    bool KopiereBlock();
+    bool Blocktaste(const Eingabe::KeyEventArgs& e);
+    bool BewegeBlock(Eingabe::Key taste);
+    void ZieheBlock(Point ort, bool beginnt);
+
+    // Searching
+    void MerkeSuche(std::u16string_view begriff, CodeSuchOptionen optionen);
+    Textbereich Suchgrenzen() const;
+    void VerschiebeSuchbereich(const CodeAenderung& aenderung);
+    const std::vector<Global::Sprachen::CodeTreffer>& AlleTreffer();
+    std::u16string SuchStatus();
+    /// Whether an event comes from one of the small bars over the text.
+    bool AusLeiste(const UIElement* quelle) const;
+    bool Suchtaste(const Eingabe::KeyEventArgs& e);
+
     // Pointers
     enum class Einheit : uint8_t { Zeichen, Wort, Zeile };
     Textbereich EinheitBei(int32_t ort) const;
@@ -168,6 +254,7 @@ private:
 
     // Clipboard and input methods
     std::u16string Angeglichen(std::u16string_view text) const;
+    static std::vector<std::u16string> Zeilen(std::u16string_view text);
     bool SchreibeAblage(std::u16string_view text);
     std::optional<std::u16string> LiesAblage();
     void BeiKomposition(Eingabe::TextCompositionEventArgs& e);
@@ -182,7 +269,20 @@ private:
     std::optional<TextKomposition> komposition_; // in the document's text
     Global::Sprachen::CodeHervorhebung hervorhebung_;
     CodeFaltung faltung_;
-    CodeAnsicht* ansicht_ = nullptr; // part of the template
+    // Parts of the template
+    CodeAnsicht* ansicht_ = nullptr;
+    CodeSuchleiste* suchleiste_ = nullptr;
+    CodeZeilensprung* zeilensprung_ = nullptr;
+
+    Global::Sprachen::CodeSuche suche_{u"", {}}; // the last one
+    std::optional<Textbereich> suchbereich_;
+    std::optional<std::vector<Global::Sprachen::CodeTreffer>> treffer_; // of the text as it is, once counted
+
+    std::vector<Auswahl> weitere_; // in the order of the text
+    bool mehrfach_ = false;        // what changes now keeps them
+    std::optional<CodeBlock> block_;
+    bool setztBlock_ = false; // what changes now keeps it
+    bool ziehtBlock_ = false;
 
     Eingabe::Key akkord_ = Eingabe::Key::None; // the first key of a command of two
     std::optional<double> spalte_;             // where the caret wants to be while it goes up and down
