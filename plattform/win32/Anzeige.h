@@ -3,6 +3,7 @@
 #include "basis/Warteereignis.h"
 #include "plattform/win32/Eingabemethode.h"
 #include "plattform/win32/Infobereich.h"
+#include "plattform/win32/Pixelformat.h"
 #include "plattform/win32/Tastatur.h"
 #include "plattform/win32/Vorgaben.h"
 #include "plattform/win32/Win32.h"
@@ -47,11 +48,14 @@ struct Fenster {
     std::optional<RECT> Aufgeschoben; // the area on the display while it waits for a picture of the new one
     RECT Schaden{};
     bool BildAngefordert = false;
+    uint32_t Takt = 0;                  // the tick of the display in which it was last painted
     uint32_t Bildzaehler = 0;           // tells the manager that a new size has been painted
     std::optional<uint64_t> Bildnummer; // that it waits for
     bool MeldetVerlassen = false;       // with the next leave
     bool Verlassen = false;             // by the pointer, while it had the capture
     xcb_cursor_t Zeiger = 0;
+
+    bool IstZuSehen() const { return Sichtbar && Groessenart != SIZE_MINIMIZED; }
 };
 
 /// The connection to the display, with all windows and the message queue. What
@@ -104,6 +108,7 @@ public:
 
     // Painting (Malen.cpp)
     void Male(const Fenster& f, int x, int y, int breite, int hoehe, const uint32_t* bits, int zeile);
+    RECT BeginneMalen(Fenster& f);
     void BeendeMalen(HWND hwnd);
     void WarteAufTakt();
     void Spuele() { xcb_flush(verbindung_); }
@@ -190,6 +195,8 @@ private:
     uintptr_t Maustasten(uint16_t zustand) const;
     void GleicheTastenAb(uint16_t zustand);
     HWND NaechstesZuMalen();
+    /// Whether a paint has waited long enough for the input before it.
+    bool IstBildFaellig();
 
     void BereiteGeraeteVor();
     void WuenscheGeraete(xcb_window_t fenster);
@@ -202,11 +209,13 @@ private:
     void VergissTakt();
     uint8_t* Ablage(size_t bytes);
     bool VergroessereAblage(size_t bytes);
+    void GibAblageFrei();
 
     xcb_connection_t* verbindung_ = nullptr;
     xcb_screen_t* schirm_ = nullptr;
     xcb_visualid_t darstellung_ = 0;
     uint8_t tiefe_ = 0;
+    Pixelformat format_;
     xcb_colormap_t farben_ = 0;
     xcb_gcontext_t stift_ = 0;
     bool zaehltBilder_ = false;
@@ -241,6 +250,8 @@ private:
     xcb_timestamp_t zeit_ = XCB_CURRENT_TIME; // of the user's last key or click
     bool beendet_ = false;
     HWND zuletztGemalt_ = nullptr;
+    int64_t letztesBild_ = 0;
+    bool eingabeSeither_ = false;
     HWND fokus_ = nullptr;
     HWND fang_ = nullptr; // has the capture
     HWND unterZeiger_ = nullptr;

@@ -293,8 +293,12 @@ void Anzeige::WechsleAufloesung(HWND hwnd, uint32_t vorher) {
 
 std::vector<RECT> Anzeige::Monitore() const {
     std::vector<RECT> monitore;
-    auto frage = xcb_randr_get_monitors(verbindung_, schirm_->root, true);
-    if (auto antwort = Besitze(xcb_randr_get_monitors_reply(verbindung_, frage, nullptr)))
+    auto antwort = Besitze<xcb_randr_get_monitors_reply_t>(nullptr);
+    if (Kann(verbindung_, xcb_randr_id)) {
+        auto frage = xcb_randr_get_monitors(verbindung_, schirm_->root, true);
+        antwort = Besitze(xcb_randr_get_monitors_reply(verbindung_, frage, nullptr));
+    }
+    if (antwort)
         for (auto m = xcb_randr_get_monitors_monitors_iterator(antwort.get()); m.rem;
              xcb_randr_monitor_info_next(&m))
             monitore.push_back({m.data->x, m.data->y, m.data->x + m.data->width, m.data->y + m.data->height});
@@ -319,6 +323,8 @@ void SetWindowPos(HWND hwnd, int x, int y, int breite, int hoehe, uint32_t flags
         return;
     if (flags & SWP_NOMOVE)
         x = f->Flaeche.left, y = f->Flaeche.top;
+    else if (f->Stil & WS_OVERLAPPEDWINDOW) // also at the place where it happens to be
+        f->Platziert = true;
     if (flags & SWP_NOSIZE)
         breite = Breite(f->Flaeche), hoehe = Hoehe(f->Flaeche);
     if (!(flags & SWP_NOZORDER))
