@@ -37,6 +37,8 @@ struct Fenster {
     uintptr_t Groessenart = SIZE_RESTORED;
     uintptr_t VorVerkleinern = SIZE_RESTORED;
     bool Vollbild = false;
+    bool VollbildErbeten = false; // the manager has not come to it yet
+    bool NormalNeu = false;       // the manager doesn't know that Normal has changed
     bool Sichtbar = false;
     bool Gesperrt = false;
     bool Platziert = false;       // somebody chose its place
@@ -163,7 +165,13 @@ private:
     void StelleSelbst(HWND hwnd, uintptr_t art, Meldung meldung);
     void Verberge(HWND hwnd);
     void Konfiguriere(Fenster& f, const RECT& vorher, const RECT& flaeche);
-    uintptr_t LiesGroessenart(const Fenster& f) const;
+    struct Zustand {
+        uintptr_t Art;
+        bool Vollbild;
+    };
+    Zustand LiesZustand(const Fenster& f) const;
+    bool FolgeVollbild(Fenster& f, bool vollbild);
+    RECT Normalplatz(Fenster& f) const;
     void Uebernimm(HWND hwnd, const RECT& flaeche, uintptr_t art, Meldung meldung = Unterschiede);
     void WechsleAufloesung(HWND hwnd, uint32_t vorher);
 
