@@ -99,7 +99,7 @@ public:
     void Uebersetze(const MSG& msg);
     bool Stelle(const MSG& msg);
     void Beende() { beendet_ = true; }
-    uint32_t Warte(Warteereignis& griff);
+    uint32_t Warte(Warteereignis& griff, bool schlaeft);
     int16_t Tastenzustand(int taste) const;
 
     // Painting (Malen.cpp)
@@ -179,8 +179,8 @@ private:
     void BeiGeraet(const xcb_generic_event_t& e);
     void BeiBeruehrung(const xcb_input_touch_begin_event_t& e);
     void BeiFokus(const xcb_focus_in_event_t& e, bool erhalten);
-    /// Of a window that waits for the end of a dialog.
-    void GibFokusDemDialog(HWND hwnd);
+    /// The one that a locked window waits for; it may wait for one of its own.
+    HWND DialogVor(HWND hwnd) const;
     void BeiSchaden(const xcb_expose_event_t& e);
     void BeiVorgaben(uint32_t vorherigeDpi);
     void BeiLage(const xcb_configure_notify_event_t& e, uint32_t folge);

@@ -82,12 +82,18 @@ void Anzeige::Verarbeite(const xcb_generic_event_t& e) {
         return BeiBetreten(Als<xcb_enter_notify_event_t>(e));
     case XCB_LEAVE_NOTIFY:
         return BeiVerlassen(Als<xcb_leave_notify_event_t>(e));
+    case XCB_KEYMAP_NOTIFY: // after the focus
+        return tastatur_->Uebernimm(Als<xcb_keymap_notify_event_t>(e).keys);
     case XCB_FOCUS_IN:
         return BeiFokus(Als<xcb_focus_in_event_t>(e), true);
     case XCB_FOCUS_OUT:
         return BeiFokus(Als<xcb_focus_in_event_t>(e), false);
     case XCB_EXPOSE:
         return BeiSchaden(Als<xcb_expose_event_t>(e));
+    case XCB_DESTROY_NOTIFY: // by another program
+        if (HWND hwnd = AlsHwnd(Als<xcb_destroy_notify_event_t>(e).window); Finde(hwnd))
+            Zerstoere(hwnd);
+        return;
     case XCB_REPARENT_NOTIFY:
         if (Fenster* f = Finde(AlsHwnd(Als<xcb_reparent_notify_event_t>(e).window)))
             f->Eingerahmt = Als<xcb_reparent_notify_event_t>(e).parent != schirm_->root;
@@ -237,17 +243,19 @@ void Anzeige::BeiFokus(const xcb_focus_in_event_t& e, bool erhalten) {
     fokus_ = erhalten ? hwnd : nullptr;
     tastatur_->Vergiss();
     Sende(hwnd, erhalten ? WM_SETFOCUS : WM_KILLFOCUS);
-    if (erhalten)
-        GibFokusDemDialog(hwnd);
+    if (const Fenster* f = Finde(hwnd); erhalten && f && f->Gesperrt)
+        Aktiviere(DialogVor(hwnd));
 }
 
-void Anzeige::GibFokusDemDialog(HWND hwnd) {
-    Fenster* f = Finde(hwnd);
-    if (!f || !f->Gesperrt)
-        return;
-    for (auto& [dialog, d] : fenster_)
-        if (d->Besitzer == hwnd && d->Sichtbar && !d->Gesperrt)
-            return Aktiviere(dialog);
+HWND Anzeige::DialogVor(HWND hwnd) const {
+    for (auto ort = fenster_.rbegin(); ort != fenster_.rend(); ++ort) { // the newest stands in front
+        const auto& [dialog, d] = *ort;
+        if (d->Besitzer != hwnd || !d->Sichtbar)
+            continue;
+        if (HWND vorderster = d->Gesperrt ? DialogVor(dialog) : dialog)
+            return vorderster;
+    }
+    return nullptr;
 }
 
 void Anzeige::BeiSchaden(const xcb_expose_event_t& e) {

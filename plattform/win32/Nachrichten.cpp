@@ -52,6 +52,8 @@ bool Anzeige::Nimm(MSG& msg) {
 
 // In turns: a window that is always being animated leaves the others their paints.
 HWND Anzeige::NaechstesZuMalen() {
+    if (xcb_connection_has_error(verbindung_))
+        return nullptr;
     auto wartet = [](const auto& eintrag) {
         const Fenster& f = *eintrag.second;
         return f.Sichtbar && f.Groessenart != SIZE_MINIMIZED && (f.BildAngefordert || Breite(f.Schaden) > 0);
@@ -82,7 +84,7 @@ bool Anzeige::Stelle(const MSG& msg) {
     return true;
 }
 
-uint32_t Anzeige::Warte(Warteereignis& griff) {
+uint32_t Anzeige::Warte(Warteereignis& griff, bool schlaeft) {
     for (;;) {
         Spuele();
         LiesMethode();
@@ -93,6 +95,8 @@ uint32_t Anzeige::Warte(Warteereignis& griff) {
             SetLastError(ERROR_REQUIRES_INTERACTIVE_WINDOWSTATION);
             return WAIT_FAILED;
         }
+        if (!schlaeft)
+            return 0;
         const int anzeige = xcb_get_file_descriptor(verbindung_);
         const int quellen[] = {griff.Deskriptor(), wecker_.Deskriptor(), anzeige,
                                methode_ && methode_->Laeuft() ? methode_->Deskriptor() : anzeige};
@@ -144,10 +148,10 @@ void PostQuitMessage() {
         anzeige->Beende();
 }
 
-uint32_t MsgWaitForMultipleObjectsEx(Warteereignis& griff) {
+uint32_t MsgWaitForMultipleObjectsEx(Warteereignis& griff, uint32_t hoechstens) {
     if (Anzeige* anzeige = Anzeige::Hier())
-        return anzeige->Warte(griff);
-    griff.Warte();
+        return anzeige->Warte(griff, hoechstens > 0);
+    griff.Warte(hoechstens > 0 ? Endlos : 0);
     return 0;
 }
 

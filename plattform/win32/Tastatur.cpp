@@ -228,6 +228,11 @@ void Tastatur::Vergiss() {
         xkb_compose_state_reset(folge_.get());
 }
 
+void Tastatur::Uebernimm(std::span<const uint8_t, 31> gehaltene) {
+    for (size_t code = ErsterCode; code < gedrueckt_.size(); code++)
+        gedrueckt_[code] = gehaltene[code / 8 - 1] >> code % 8 & 1;
+}
+
 xkb_keysym_t Tastatur::Zeichen(xcb_keycode_t code, uint16_t zustand) {
     Deute(code, zustand);
     return zustand_ ? xkb_state_key_get_one_sym(zustand_.get(), code) : XKB_KEY_NoSymbol;

@@ -3,6 +3,7 @@
 #include <bitset>
 #include <cstdint>
 #include <memory>
+#include <span>
 #include <string>
 
 #include <xcb/xcb.h>
@@ -29,6 +30,8 @@ public:
     xkb_keysym_t Zeichen(xcb_keycode_t code, uint16_t zustand);
     /// The key that means this, or 0.
     xcb_keycode_t Code(xkb_keysym_t zeichen) const;
+    /// The keys held now, one bit each from the 8th on. Their further presses are repeats.
+    void Uebernimm(std::span<const uint8_t, 31> gehaltene);
     /// Forgets the keys held and a dead key that waits: their window has lost the focus.
     void Vergiss();
 

@@ -33,9 +33,13 @@ public:
     ~Testanzeige() {
         if (verbindung_)
             xcb_disconnect(verbindung_);
+        Beende();
+    }
+    /// The display dies, for everybody.
+    void Beende() {
         if (server_ > 0) {
             kill(server_, SIGTERM);
-            waitpid(server_, nullptr, 0);
+            waitpid(std::exchange(server_, -1), nullptr, 0);
         }
     }
 
@@ -71,6 +75,10 @@ public:
         const xcb_window_t fenster = antwort->focus;
         free(antwort);
         return fenster;
+    }
+    void Zerstoere(xcb_window_t fenster) {
+        xcb_destroy_window(verbindung_, fenster);
+        Komm();
     }
     /// The number of an extension, which its events bear.
     uint8_t Erweiterung(std::string_view name) {

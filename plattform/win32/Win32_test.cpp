@@ -3,6 +3,7 @@
 #include "basis/Text.h"
 #include "basis/Uhr.h"
 #include "basis/Warteereignis.h"
+#include "plattform/win32/Anzeige.h"
 #include "plattform/win32/Testanzeige.h"
 #include "plattform/win32/Vorgaben.h"
 #include "plattform/win32/Zwischenablage.h"
@@ -290,6 +291,20 @@ TEST_F(Win32Test, FocusOfADisabledWindowGoesToItsDialog) {
     EXPECT_TRUE(BisWahr([&] { return Alle(WM_SETFOCUS).size() == 2 && Alle(WM_KILLFOCUS).size() == 2; }));
     anzeige->Tippe(30);
     EXPECT_TRUE(Bis(WM_KEYDOWN)); // in the dialog
+
+    HWND zweiter = CreateWindowExW(0, u"Test", u"Sicher?", WS_OVERLAPPEDWINDOW, nullptr);
+    SetWindowLongPtrW(zweiter, GWLP_HWNDPARENT, reinterpret_cast<intptr_t>(dialog));
+    EnableWindow(dialog, false);
+    ShowWindow(zweiter, SW_SHOW);
+    for (HWND gesperrtes : {hwnd, dialog}) {
+        BisRuhe();
+        SetForegroundWindow(gesperrtes);
+        EXPECT_TRUE(BisWahr([&] { return AlsHwnd(anzeige->Fokus()) == zweiter; }));
+    }
+    BisRuhe();
+    EnableWindow(dialog, true);
+    DestroyWindow(zweiter);
+    BisRuhe();
 
     gemeldet.clear();
     EnableWindow(hwnd, true);

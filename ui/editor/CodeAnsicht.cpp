@@ -185,7 +185,8 @@ Rect CodeAnsicht::CaretRechteck() {
     if (!Miss())
         return {};
     const auto [zeile, spalte] = Dokument().Position(Dokument().Puffer().Caret());
-    const double x = ZeichenX(zeile, spalte);
+    const auto& block = editor_->ColumnSelection();
+    const double x = block ? Textanfang() + XBeiSicht(zeile, block->Caret.Spalte) : ZeichenX(zeile, spalte);
     if (x < randbreite_ || Verborgen().Enthaelt(zeile))
         return {};
     return {x - 1, ZeilenY(zeile) - offset_.Y, 2, schrift_->Zeilenhoehe};

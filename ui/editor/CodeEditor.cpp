@@ -85,6 +85,8 @@ void CodeEditor::SetDocument(Ref<CodeDokument> value) {
     hervorhebung_.Setze(Language(), dokument_->Zeilenzahl());
     hervorhebung_.SetzeFarben({}, 0);
     faltung_.Vergiss();
+    weitere_.clear();
+    block_ = std::nullopt;
     klammern_ = {};
     AllesNeu();
     if (!erstes)
@@ -113,6 +115,9 @@ void CodeEditor::DokumentGeaendert(const CodeAenderung& aenderung) {
     const bool schiebt = aenderung.AltLaenge == 0 && aenderung.ZeilenDelta > 0 &&
                          aenderung.Von == dokument_->Anfang(aenderung.ErsteZeile);
     faltung_.Folge(aenderung, aenderung.ErsteZeile + (schiebt ? 0 : 1));
+    WeitereAufheben();
+    if (!setztBlock_)
+        block_ = std::nullopt;
     if (ansicht_)
         ansicht_->TextGeaendert(aenderung);
     SignalArgs::Bereich bereich;
@@ -136,6 +141,8 @@ std::vector<CodeAbschnitt> CodeEditor::GetLineTokens(int32_t zeile) {
 // The selection ---------------------------------------------------------------------------------
 
 std::u16string CodeEditor::SelectedText() const {
+    if (block_)
+        return Blocksatz(*dokument_, *block_, TabSize()).Text();
     return dokument_->Text(Puffer().AuswahlAnfang(), Puffer().AuswahlEnde());
 }
 
@@ -148,6 +155,9 @@ void CodeEditor::Waehle(int32_t anker, int32_t caret, bool insBild) {
     PruefeZugriff();
     SignalArgs::Bereich bereich;
     UebernimmKomposition();
+    if (!setztBlock_)
+        block_ = std::nullopt;
+    WeitereAufheben();
     const int32_t alterAnker = Puffer().Anker(), alterCaret = Puffer().Caret();
     Puffer().Waehle(anker, caret);
     Faltung().KlappeAufUm(dokument_->ZeileVon(Puffer().Caret()));
@@ -235,11 +245,36 @@ Rect CodeEditor::ZeichenRechteck(int32_t ort) const {
 // What lies behind the text ---------------------------------------------------------------------
 
 void CodeEditor::Unterlege(int32_t zeile, const CodeZeilenSatz& satz, std::vector<CodeFlaeche>& flaechen) {
-    UnterlegeBereich(Puffer().AuswahlAnfang(), Puffer().AuswahlEnde(), zeile, satz, flaechen);
+    if (block_)
+        UnterlegeBlock(zeile, flaechen);
+    else
+        UnterlegeAuswahlen(zeile, satz, flaechen);
     if (const auto paar = IsFocused() ? MatchingBrackets() : std::nullopt)
         for (int32_t ort : {paar->first, paar->second})
             if (const auto [z, spalte] = dokument_->Position(ort); z == zeile)
                 flaechen.push_back({CodeFlaeche::Klammer, satz.CaretX(spalte), satz.CaretX(spalte + 1)});
+}
+
+void CodeEditor::UnterlegeAuswahlen(int32_t zeile, const CodeZeilenSatz& satz,
+                                    std::vector<CodeFlaeche>& flaechen) const {
+    UnterlegeBereich(Puffer().AuswahlAnfang(), Puffer().AuswahlEnde(), zeile, satz, flaechen);
+    const int32_t anfang = dokument_->Anfang(zeile), ende = anfang + satz.Laenge();
+    for (auto a = std::ranges::lower_bound(weitere_, anfang, {}, &Auswahl::Bis);
+         a != weitere_.end() && a->Von() <= ende; ++a) {
+        UnterlegeBereich(a->Von(), a->Bis(), zeile, satz, flaechen);
+        if (a->Caret >= anfang && a->Caret <= ende) {
+            const double x = satz.CaretX(a->Caret - anfang);
+            flaechen.push_back({CodeFlaeche::Strich, x, x});
+        }
+    }
+}
+
+void CodeEditor::UnterlegeBlock(int32_t zeile, std::vector<CodeFlaeche>& flaechen) const {
+    if (zeile < block_->ErsteZeile() || zeile > block_->LetzteZeile())
+        return;
+    const double links = ansicht_->XBeiSicht(zeile, block_->Links());
+    const double rechts = ansicht_->XBeiSicht(zeile, block_->Rechts());
+    flaechen.push_back({links < rechts ? CodeFlaeche::Auswahl : CodeFlaeche::Haarstrich, links, rechts});
 }
 
 /// Where the selection goes on behind the line, its break is seen, too.

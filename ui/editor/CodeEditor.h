@@ -5,6 +5,7 @@
 #include "ui/core/eingabe/Zeigerfang.h"
 #include "ui/editor/CodeAnsicht.h"
 #include "ui/editor/CodeBefehle.h"
+#include "ui/editor/CodeBlock.h"
 #include "ui/editor/CodeFaltung.h"
 #include "ui/text/Klickzaehler.h"
 #include "ui/text/TextKomposition.h"
@@ -66,12 +67,24 @@ public:
     int32_t CaretIndex() const { return Puffer().Caret(); }
     void SetCaretIndex(int32_t ort) { Waehle(ort, ort, true); }
     int32_t SelectionLength() const { return Puffer().AuswahlEnde() - Puffer().AuswahlAnfang(); }
+    /// That of the column selection while there is one.
     std::u16string SelectedText() const;
     void Select(int32_t start, int32_t length);
     void Waehle(int32_t anker, int32_t caret, bool insBild);
     Ereignis<> SelectionChanged;
     /// The two brackets at the caret that belong together.
     std::optional<std::pair<int32_t, int32_t>> MatchingBrackets();
+
+    // More selections, which are edited together with the first one ------------------------------
+
+    void AddSelection(int32_t anchor, int32_t caret);
+    void ClearSecondaryCarets();
+    /// The word at the caret, or one more place where the selected text stands. False when there is none.
+    bool SelectNextOccurrence();
+    /// Answers how many there are.
+    int32_t SelectAllOccurrences();
+    /// A rectangle of text.
+    const std::optional<CodeBlock>& ColumnSelection() const { return block_; }
 
     // What the user can do, each answering whether something happened --------------------------
 
@@ -114,6 +127,9 @@ private:
     bool KannFalten() const;
     /// What lies behind the text of a line, from the back to the front.
     void Unterlege(int32_t zeile, const CodeZeilenSatz& satz, std::vector<CodeFlaeche>& flaechen);
+    void UnterlegeAuswahlen(int32_t zeile, const CodeZeilenSatz& satz,
+                            std::vector<CodeFlaeche>& flaechen) const;
+    void UnterlegeBlock(int32_t zeile, std::vector<CodeFlaeche>& flaechen) const;
     void UnterlegeBereich(int32_t von, int32_t bis, int32_t zeile, const CodeZeilenSatz& satz,
                           std::vector<CodeFlaeche>& flaechen) const;
 
@@ -158,6 +174,38 @@ private:
     int32_t UeberVerborgenes(int32_t ort, bool vorwaerts);
     void FaltungGeaendert();
 
+    // Several selections
+    struct Auswahl {
+        int32_t Anker, Caret;
+        int32_t Von() const { return std::min(Anker, Caret); }
+        int32_t Bis() const { return std::max(Anker, Caret); }
+        bool operator==(const Auswahl&) const = default;
+    };
+    void WaehleHaupt(Auswahl auswahl);
+    void WeitereAufheben();
+    std::vector<Auswahl> AlleAuswahlen() const;
+    void Normalisiere();
+    bool WaehleWortAmCaret();
+    bool MehrfachErsetze(const std::function<CodeErsetzung(const Auswahl&)>& ersetze);
+    void MehrfachBewege(const std::function<int32_t(const Auswahl&)>& ziel, bool erweitert);
+    bool Mehrfachtaste(const Eingabe::KeyEventArgs& e);
+    bool MehrfachBearbeitung(Eingabe::Key taste, bool strg, bool umschalt);
+    bool MehrfachBewegung(Eingabe::Key taste, bool strg, bool umschalt);
+    bool KopiereMehrfach();
+    bool FuegeMehrfachEin();
+    void SetzeWeiterenCaret(int32_t ort);
+
+    // The column selection
+    void SetzeBlock(std::optional<CodeBlock> block);
+    template <typename F>
+    bool BearbeiteBlock(F&& aktion);
+    bool TippeInBlock(std::u16string_view text);
+    bool FuegeInBlockEin();
+    bool KopiereBlock();
+    bool Blocktaste(const Eingabe::KeyEventArgs& e);
+    bool BewegeBlock(Eingabe::Key taste);
+    void ZieheBlock(Point ort, bool beginnt);
+
     // Pointers
     enum class Einheit : uint8_t { Zeichen, Wort, Zeile };
     Textbereich EinheitBei(int32_t ort) const;
@@ -168,6 +216,7 @@ private:
 
     // Clipboard and input methods
     std::u16string Angeglichen(std::u16string_view text) const;
+    static std::vector<std::u16string> Zeilen(std::u16string_view text);
     bool SchreibeAblage(std::u16string_view text);
     std::optional<std::u16string> LiesAblage();
     void BeiKomposition(Eingabe::TextCompositionEventArgs& e);
@@ -183,6 +232,12 @@ private:
     Global::Sprachen::CodeHervorhebung hervorhebung_;
     CodeFaltung faltung_;
     CodeAnsicht* ansicht_ = nullptr; // part of the template
+
+    std::vector<Auswahl> weitere_; // in the order of the text
+    bool mehrfach_ = false;        // what changes now keeps them
+    std::optional<CodeBlock> block_;
+    bool setztBlock_ = false; // what changes now keeps it
+    bool ziehtBlock_ = false;
 
     Eingabe::Key akkord_ = Eingabe::Key::None; // the first key of a command of two
     std::optional<double> spalte_;             // where the caret wants to be while it goes up and down

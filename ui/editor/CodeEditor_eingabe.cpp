@@ -22,6 +22,16 @@ void CodeEditor::BeiText(Eingabe::TextInputEventArgs& e) {
 }
 
 void CodeEditor::Tippe(std::u16string_view text) {
+    if (!weitere_.empty()) {
+        MehrfachErsetze([&](const Auswahl& a) -> CodeErsetzung {
+            return {a.Von(), a.Bis(), std::u16string(text)};
+        });
+        return;
+    }
+    if (block_) {
+        TippeInBlock(text);
+        return;
+    }
     Bearbeite([&] {
         auto& puffer = Puffer();
         const int32_t caret = puffer.Caret();
@@ -114,10 +124,16 @@ void CodeEditor::Gedrueckt(PointerEventArgs& e) {
     e.Handled = true;
     Focus();
     const Point ort = e.PositionIn(*ansicht_);
+    if (e.Modifikatoren == (ModifierKeys::Control | ModifierKeys::Alt))
+        return SetzeWeiterenCaret(ansicht_->IndexBei(ort).Ort);
     if (const int32_t kopf = ansicht_->FaltmarkeBei(ort); kopf >= 0) {
         if (Faltung().Falte(kopf, !Faltung().IstGefaltet(kopf)))
             FaltungGeaendert();
         return;
+    }
+    if (Hat(e.Modifikatoren, ModifierKeys::Alt)) {
+        ziehtBlock_ = zeiger_.Nimm(e);
+        return ZieheBlock(ort, true);
     }
     const int klicks = klicks_.Zaehle(e);
     const auto treffer = ansicht_->IndexBei(ort);
@@ -134,6 +150,8 @@ void CodeEditor::Bewegt(PointerEventArgs& e) {
     if (!zeiger_.Haelt(e) || !ansicht_)
         return;
     e.Handled = true;
+    if (ziehtBlock_)
+        return ZieheBlock(e.PositionIn(*ansicht_), false);
     const int32_t ort = ansicht_->IndexBei(e.PositionIn(*ansicht_)).Ort;
     if (einheit_ == Einheit::Zeichen)
         return Waehle(Puffer().Anker(), ort, true);
@@ -148,12 +166,15 @@ void CodeEditor::Losgelassen(PointerEventArgs& e) {
     if (!zeiger_.Endet(e))
         return;
     e.Handled = true;
+    ziehtBlock_ = false;
     zeiger_.Lasse();
 }
 
 void CodeEditor::FangVerloren(PointerEventArgs& e) {
-    if (zeiger_.Haelt(e))
-        zeiger_.Lasse();
+    if (!zeiger_.Haelt(e))
+        return;
+    ziehtBlock_ = false;
+    zeiger_.Lasse();
 }
 
 // Input methods ---------------------------------------------------------------------------------

@@ -19,7 +19,8 @@ bool IstUmschalter(Key taste) { return taste >= Key::LeftShift && taste <= Key::
 
 void CodeEditor::BeiTaste(KeyEventArgs& e) {
     if (!IstUmschalter(e.Key))
-        e.Handled = Befehlstaste(e) || Bewegungstaste(e) || Bearbeitungstaste(e);
+        e.Handled =
+            Mehrfachtaste(e) || Blocktaste(e) || Befehlstaste(e) || Bewegungstaste(e) || Bearbeitungstaste(e);
 }
 
 // Commands --------------------------------------------------------------------------------------

@@ -325,6 +325,79 @@ TEST_F(CodeEditorTest, Faltung) {
     EXPECT_FALSE(editor->ZeichenRechteck(8).IsEmpty());
 }
 
+TEST_F(CodeEditorTest, MehrereCarets) {
+    Setze(u"ab|c abc abc");
+    editor->AddSelection(6, 6);
+    editor->AddSelection(10, 10);
+    fenster->BehalteBild(u"editor_carets");
+    Druecke(Key::Back);
+    EXPECT_EQ(Stand(), "a|c ac ac");
+    fenster->Tippe(u"😀-");
+    EXPECT_EQ(Stand(), "a😀-|c a😀-c a😀-c");
+    Druecke(Key::Z, Strg);
+    Druecke(Key::Z, Strg);
+    Druecke(Key::Z, Strg);
+    EXPECT_EQ(NachUtf8(editor->Text()), "abc abc abc");
+
+    Setze(u"a|aaa");
+    editor->Select(0, 2);
+    EXPECT_EQ(editor->SelectAllOccurrences(), 2);
+    Druecke(Key::C, Strg);
+    EXPECT_EQ(fenster->Ablagetext, u"aa\r\naa");
+    fenster->Ablagetext = u"x\ny\n"; // a line for each
+    Druecke(Key::V, Strg);
+    EXPECT_EQ(Stand(), "x|y");
+    Druecke(Key::C, Strg); // nothing is selected
+    EXPECT_EQ(fenster->Ablagetext, u"x\ny\n");
+
+    Setze(u"ein|s zwei eins");
+    EXPECT_TRUE(editor->SelectNextOccurrence());
+    EXPECT_TRUE(editor->SelectNextOccurrence());
+    EXPECT_FALSE(editor->SelectNextOccurrence());
+    Druecke(Key::Right, Umschalt);
+    Druecke(Key::Delete);
+    EXPECT_EQ(Stand(), "zwei |");
+    Druecke(Key::Escape);
+    fenster->Tippe(u"!");
+    EXPECT_EQ(Stand(), "zwei !|");
+}
+
+TEST_F(CodeEditorTest, Spaltenauswahl) {
+    auto druecke = [&](Key taste, int mal) {
+        for (int i = 0; i < mal; i++)
+            Druecke(taste, Alt | Umschalt);
+    };
+    Setze(u"eins|\nzw\n\tdrei\nvier");
+    druecke(Key::Down, 3);
+    fenster->Tippe(u"x");
+    EXPECT_EQ(Stand(), "einsx\nzw  x\n\txdrei\nvierx|");
+    Druecke(Key::Back);
+    EXPECT_EQ(Stand(), "eins\nzw  \n\tdrei\nvier|");
+    Druecke(Key::Z, Strg);
+    Druecke(Key::Z, Strg);
+    EXPECT_EQ(NachUtf8(editor->Text()), "eins\nzw\n\tdrei\nvier");
+
+    Setze(u"a|bcd\nefgh\nijkl");
+    druecke(Key::Down, 1);
+    druecke(Key::Right, 2);
+    fenster->BehalteBild(u"editor_spalten");
+    EXPECT_EQ(editor->SelectedText(), u"bc\nfg");
+    Druecke(Key::X, Strg);
+    EXPECT_EQ(NachUtf8(editor->Text()), "ad\neh\nijkl");
+    Druecke(Key::V, Strg);
+    EXPECT_EQ(NachUtf8(editor->Text()), "abcd\nefgh\nijkl");
+    // The text gets shorter behind the editor's back.
+    editor->Document().Ersetze(0, 9, u"", AenderungsArt::Ersetzen);
+    fenster->Tippe(u"x");
+    EXPECT_EQ(editor->Document().Zeilenzahl(), 2);
+
+    Setze(u"|😀x\n😀y");
+    druecke(Key::Right, 1); // into the middle of a character
+    druecke(Key::Down, 1);
+    fenster->Tippe(u"a");
+    EXPECT_EQ(NachUtf8(editor->Text()).find("\xEF\xBF\xBD"), std::string::npos);
+}
+
 TEST_F(CodeEditorTest, Eingabemethode) {
     Setze(u"a^b|c");
     auto komponiere = [&](Eingabe::EingabeArt art, std::u16string_view text) {

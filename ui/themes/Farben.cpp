@@ -1,5 +1,7 @@
 #include "ui/themes/Farben.h"
 
+#include "ui/vorlagen/PathIcon.h"
+
 namespace Tervan::UI::Themes::Farben {
 
 const Farbe TextPrimaer{u"Fluent.TextPrimaer", 0xE4000000, 0xFFFFFFFF};
@@ -51,5 +53,8 @@ const Farbe ZeileFokusText{u"Theme.ZeileFokusText", TextPrimaer};
 const Farbe KlappFlaeche{u"Theme.KlappFlaeche", 0xFFF9F9F9, 0xFF2C2C2C};
 const Farbe KlappRand{u"Theme.KlappRand", 0x0F000000, 0x33000000};
 const Farbe Trennlinie{u"Theme.Trennlinie", 0x0F000000, 0x12FFFFFF};
+
+const Farbwert icon{Controls::PathIcon::Farbe, TextPrimaer};
+const Farbwert iconAus{Controls::PathIcon::FarbeAus, TextAus};
 
 } // namespace Tervan::UI::Themes::Farben

@@ -130,13 +130,19 @@ void Window::VomHost(F&& schritt) {
 }
 
 void Window::BeiAenderung(const Hosts::FensterAenderung& aenderung) {
-    auto zustand = [&](Hosts::WindowState neu) { VomHost([&] { SetWindowState(neu); }); };
-    switch (aenderung.Art) {
-    case FensterAenderungsArt::Groesse:
+    auto groesse = [&] {
         VomHost([&] {
             SetWidth(aenderung.Groesse.Width);
             SetHeight(aenderung.Groesse.Height);
         });
+    };
+    auto zustand = [&](Hosts::WindowState neu) {
+        groesse();
+        VomHost([&] { SetWindowState(neu); });
+    };
+    switch (aenderung.Art) {
+    case FensterAenderungsArt::Groesse:
+        groesse();
         break;
     case FensterAenderungsArt::Aktiviert:
     case FensterAenderungsArt::Deaktiviert:
@@ -180,7 +186,7 @@ void Window::UebernimmLage() {
         SetTop(Begrenze(lage->Y, -MaxLage, MaxLage));
     });
     if (neu)
-        LocationChanged(*this);
+        Anwendung::Versuche([&] { LocationChanged(*this); });
 }
 
 void Window::TitelGeaendert() {

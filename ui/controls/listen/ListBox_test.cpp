@@ -98,6 +98,20 @@ TEST_F(ListBoxTest, WaehltMehrere) {
     EXPECT_EQ(Gewaehlt(), "1 (+99-0 +0-99 )");
 }
 
+TEST_F(ListBoxTest, DerFokusBleibtBeiSeinerZeile) {
+    Klicke(2);
+    zeilen->Insert(0, u"Zeile neu");
+    fenster->Bild();
+    EXPECT_EQ(fenster.Fokus(), &Zeile(3));
+    liste->BringIndexIntoView(60);
+    fenster->Bild();
+    EXPECT_EQ(fenster.Fokus(), liste.get());
+    fenster->Taste(Key::Down);
+    fenster->Bild();
+    EXPECT_EQ(fenster.Fokus(), &Zeile(4));
+    EXPECT_EQ(Gewaehlt(), "3 (+1-0 +1-1 )");
+}
+
 TEST_F(ListBoxTest, EigenschaftenUndModellGehenZusammen) {
     liste->SetSelectedIndex(7);
     EXPECT_TRUE(Selector::GetIsSelected(Zeile(7)));

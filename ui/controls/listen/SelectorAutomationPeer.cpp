@@ -1,6 +1,7 @@
 #include "ui/controls/listen/SelectorAutomationPeer.h"
 
 #include "ui/controls/rollen/ScrollViewer.h"
+#include "ui/vorlagen/ContentControl.h"
 
 namespace Tervan::UI::Automation::Peers {
 
@@ -36,6 +37,14 @@ std::vector<UIElement*> SelectorAutomationPeer::GetSelection() const {
             gewaehlte.push_back(&container);
     });
     return gewaehlte;
+}
+
+std::u16string SelectorItemAutomationPeer::Zeilenname(const AutomationPeer& peer) {
+    auto* zeile = Als<Controls::ContentControl>(&peer.Owner());
+    const std::u16string name = peer.AutomationPeer::GetName();
+    return name.empty() && zeile && !zeile->ContentTemplate() && !Als<UIElement>(zeile->Content())
+               ? WertText(Ref<Objekt>(zeile->Content()))
+               : name;
 }
 
 Selector& SelectorItemAutomationPeer::Liste() const {

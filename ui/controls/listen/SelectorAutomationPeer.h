@@ -42,6 +42,7 @@ class SelectorItemAutomationPeer : public UIElementAutomationPeer,
 public:
     using UIElementAutomationPeer::UIElementAutomationPeer;
 
+    std::u16string GetName() const override { return Zeilenname(*this); }
     AutomationZustand GetZustand() const override;
     Objekt* GetPattern(PatternInterface muster) override;
     int32_t GetPositionInSet() const override { return Row() + 1; }
@@ -56,6 +57,9 @@ public:
     int32_t Column() const override { return 0; }
     UIElement* ContainingGrid() const override { return &Liste(); }
     void ScrollIntoView() override { Liste().BringIndexIntoView(Row()); }
+
+    /// What was set as the name of a row, else the text that it shows.
+    static std::u16string Zeilenname(const AutomationPeer& peer);
 
 protected:
     Controls::Selector& Liste() const;

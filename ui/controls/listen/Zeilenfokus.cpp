@@ -2,6 +2,7 @@
 
 #include "ui/controls/listen/Selector.h"
 #include "ui/controls/rollen/ScrollViewer.h"
+#include "ui/core/eingabe/EingabeVerwaltung.h"
 
 namespace Tervan::UI::Controls {
 
@@ -55,14 +56,12 @@ void Zeilenfokus::Navigiere(int32_t index, Eingabe::ModifierKeys tasten) {
 void Zeilenfokus::Fokussiere(int32_t index) {
     liste_.BringIndexIntoView(index);
     UIElement* zeile = liste_.ItemContainerGenerator.ContainerFromIndex(index);
-    ausstehend_ = zeile ? -1 : index;
-    if (zeile)
-        zeile->Focus();
+    unterwegs_ = !zeile || !zeile->Focus();
     liste_.InvalidateArrange();
 }
 
 void Zeilenfokus::ReicheWeiter() {
-    if (const int32_t index = Index(); index >= 0)
+    if (const int32_t index = Index(); index >= 0 && !haelt_)
         Fokussiere(index);
 }
 
@@ -74,9 +73,19 @@ void Zeilenfokus::Uebernimm(const UIElement& zeile) {
 
 void Zeilenfokus::NachOrdnen() {
     SetzeTabHalte();
-    if (UIElement* zeile = liste_.ItemContainerGenerator.ContainerFromIndex(ausstehend_)) {
-        ausstehend_ = -1;
+    const auto* eingabe = Eingabe::EingabeVerwaltung::Von(liste_);
+    UIElement* fokus = eingabe ? eingabe->FokusElement() : nullptr;
+    UIElement* zeile = liste_.ItemContainerGenerator.ContainerFromIndex(Index());
+    const bool hier =
+        fokus && (fokus == &liste_ || ItemsControl::ItemsControlFromItemContainer(*fokus) == &liste_);
+    if (fokus == zeile || !(hier || unterwegs_))
+        return;
+    if (zeile) {
+        unterwegs_ = false;
         zeile->Focus();
+    } else if (hier && fokus != &liste_) { // that row shows something else by now
+        haelt_ = true;
+        Endlich([&] { liste_.Focus(); }, [&] { haelt_ = false; });
     }
 }
 

@@ -12,9 +12,10 @@ namespace Tervan::UI::Controls {
 
 class ItemsControl;
 
-/// The keyboard in a list whose rows mostly don't exist: one row can have the
-/// focus, and it comes into being when the keys lead there. Tab stops at that row
-/// only, or at the list while the row is out of sight.
+/// The keyboard in a list whose rows mostly don't exist. The current row of the
+/// selection has the focus; while it is out of sight, the list has it instead. So
+/// the focus stays with its row, whatever becomes of the rows around it, and Tab
+/// finds one stop in the list.
 class Zeilenfokus {
 public:
     Zeilenfokus(ItemsControl& liste, Auswahlmodell& auswahl) : liste_(liste), auswahl_(auswahl) {}
@@ -26,7 +27,6 @@ public:
 
     /// The keys lead to a row: the selection follows, and so does the focus.
     void Navigiere(int32_t index, Eingabe::ModifierKeys tasten);
-    void Fokussiere(int32_t index);
     /// The list itself has got the focus, and hands it on.
     void ReicheWeiter();
     /// A row has got it.
@@ -36,11 +36,13 @@ public:
 
 private:
     int32_t ZeilenJeSeite() const;
+    void Fokussiere(int32_t index);
     void SetzeTabHalte();
 
     ItemsControl& liste_; // both have this as a member
     Auswahlmodell& auswahl_;
-    int32_t ausstehend_ = -1; // a row that gets the focus as soon as it exists
+    bool unterwegs_ = false; // the focus goes to the current row, from wherever it is
+    bool haelt_ = false;     // the list takes it and shall not hand it on
 };
 
 } // namespace Tervan::UI::Controls

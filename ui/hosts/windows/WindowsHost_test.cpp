@@ -287,6 +287,45 @@ TEST_F(WindowsHostTest, KeysAndPointer) {
     EXPECT_EQ(eingaben[0].Position, (Point{-30, 10}));
 }
 
+TEST_F(WindowsHostTest, AKeyHeldSinceBeforeAWindowDoesNothingThere) {
+    constexpr int Enter = 28, A = 30, Wiederholungen = 3;
+    Ref<IHostWindow> frage;
+    std::vector<EingabeEreignis> dort;
+    bool aktiv = false;
+    int64_t seit = 0;
+    Spiele({{[&] { anzeige->Taste(Enter, true); },
+             [&] { return std::ranges::count(eingaben, true, &EingabeEreignis::Wiederholung) > 1; }},
+            {[&] {
+                 frage = host->ErzeugeFenster({u"Frage", 100, 100});
+                 frage->Eingabe += [&](const EingabeEreignis& e) { dort.push_back(e); };
+                 frage->Geaendert +=
+                     [&](const auto& a) { aktiv |= a.Art == FensterAenderungsArt::Aktiviert; };
+                 frage->Zeige();
+             },
+             [&] { return aktiv; }},
+            {[&] { seit = JetztMs(); }, [&] { return JetztMs() > seit + Wiederholungen * 40; }},
+            {[&] { anzeige->Taste(Enter, false), anzeige->Tippe(A); }, [&] { return dort.size() >= 3; }},
+            {[&] { frage->Dispose(); }, [] { return true; }}});
+    EXPECT_EQ(dort[0].Key, Eingabe::Key::A);
+}
+
+TEST_F(WindowsHostTest, ItEndsWithItsLastWindowWhoeverDestroysThat) {
+    Spiele({{[&] { anzeige->Zerstoere(anzeige->Fokus()); },
+             [&] { return Kam(FensterAenderungsArt::Geschlossen); }}});
+    // A display that dies under something that moves; in a process of its own.
+    GTEST_FLAG_SET(death_test_style, "threadsafe");
+    EXPECT_EXIT(
+        {
+            try {
+                bewegt = 1'000'000;
+                Spiele({{[&] { anzeige->Beende(); }, [] { return false; }}});
+            } catch (const Win32Exception&) {
+                _exit(0);
+            }
+        },
+        testing::ExitedWithCode(0), "");
+}
+
 // The keys A, S and D: a draft, the finished text, and one that the program gets as if nobody had been there.
 TEST_F(WindowsHostTest, InputMethodsGetTheKeysFirst) {
     Testeingabemethode methode([](uint32_t zeichen) -> Testeingabemethode::Antwort {
