@@ -1,5 +1,7 @@
 #include "app/fenster/Arbeitsflaeche.h"
 
+#include "ui/core/Fensterwurzel.h"
+
 namespace Tervan::Studio::App {
 
 using UI::Controls::FixedPanel;
@@ -51,8 +53,22 @@ void Arbeitsflaeche::Zeige(Fensterinhalt& inhalt) {
     if (!gruppe)
         return;
     Waehle(*gruppe, Ref(&inhalt));
-    inhalt.Fokussiere();
     SetzeAktiven(gruppe->Vorn);
+    Fokussiere();
+}
+
+/// What has just come into the window can take the keyboard only when it is laid out.
+void Arbeitsflaeche::Fokussiere() {
+    const auto aktiver = Aktiver();
+    auto* fenster = UI::Fensterwurzel::Von(*aussen_);
+    if (aktiver && fenster && !aktiver->Fokussiere())
+        fenster->NachLayout += {this, &Arbeitsflaeche::NachLayout};
+}
+
+void Arbeitsflaeche::NachLayout() {
+    UI::Fensterwurzel::Von(*aussen_)->NachLayout -= {this, &Arbeitsflaeche::NachLayout};
+    if (const auto aktiver = Aktiver())
+        aktiver->Fokussiere();
 }
 
 void Arbeitsflaeche::Waehle(Gruppe& gruppe, Ref<Fensterinhalt> inhalt) {
@@ -74,15 +90,17 @@ bool Arbeitsflaeche::Schliesse(Ref<Fensterinhalt> inhalt) {
     if (gruppe->Vorn == inhalt) {
         const size_t naechster = std::min(size_t(ort), gruppe->Inhalte.size() - 1);
         Waehle(*gruppe, gruppe->Inhalte.empty() ? nullptr : gruppe->Inhalte[naechster]);
-        if (gruppe->Vorn)
-            gruppe->Vorn->Fokussiere();
         SetzeAktiven(gruppe->Vorn);
+        Fokussiere();
     }
     inhalt->Geschlossen();
     return true;
 }
 
-void Arbeitsflaeche::Verberge(Platz platz) { Waehle(gruppe(platz), nullptr); }
+void Arbeitsflaeche::Bringe(Fensterinhalt& inhalt, bool nachVorn) {
+    if (Gruppe* gruppe = GruppeVon(inhalt); gruppe && (nachVorn || gruppe->Vorn == &inhalt))
+        Waehle(*gruppe, nachVorn ? Ref(&inhalt) : nullptr);
+}
 
 std::vector<Ref<Fensterinhalt>> Arbeitsflaeche::Inhalte() const {
     std::vector<Ref<Fensterinhalt>> alle;

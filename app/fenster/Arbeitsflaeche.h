@@ -18,8 +18,8 @@ public:
     void Zeige(Fensterinhalt& inhalt);
     /// Closes it, unless somebody keeps it open. False then.
     bool Schliesse(Ref<Fensterinhalt> inhalt);
-    /// Takes a tool away from sight; it keeps its place.
-    void Verberge(Platz platz);
+    /// Brings a tool to the front, or takes it from sight; the keyboard stays where it is.
+    void Bringe(Fensterinhalt& inhalt, bool nachVorn = true);
 
     /// Place by place.
     std::vector<Ref<Fensterinhalt>> Inhalte() const;
@@ -46,6 +46,8 @@ private:
     void Waehle(Gruppe& gruppe, Ref<Fensterinhalt> inhalt);
     void SetzeAktiven(const Ref<Fensterinhalt>& inhalt);
     void Klappe();
+    void Fokussiere();
+    void NachLayout();
 
     std::array<Gruppe, 4> gruppen_;
     const Ref<UI::Controls::SplitContainer> aussen_ = Neu<UI::Controls::SplitContainer>(),

@@ -16,7 +16,7 @@ public:
 
     AusgabeFenster() : Fensterinhalt(u"studio.ausgabe", u"Ausgabe") {}
     UI::UIElement& Element() const override { return *element_; }
-    void Fokussiere() override { editor_->Focus(); }
+    bool Fokussiere() override { return editor_->Focus(); }
 
     /// Appends to a channel, which is made when it is new. The first one is shown, later ones don't take its
     /// place.

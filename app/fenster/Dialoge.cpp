@@ -5,8 +5,8 @@
 #include "ui/controls/listen/ListBox.h"
 #include "ui/controls/textfelder/TextBox.h"
 #include "ui/core/Dispatcher.h"
-#include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/core/dienste/Datei.h"
+#include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/layout/StackPanel.h"
 #include "ui/text/TextBlock.h"
 

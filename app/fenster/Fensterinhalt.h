@@ -25,8 +25,8 @@ public:
     Ereignis<> TitelGeaendert;
 
     virtual UI::UIElement& Element() const = 0;
-    /// Gives the keyboard to what the user wants to work with.
-    virtual void Fokussiere() { Element().Focus(); }
+    /// Gives the keyboard to what the user wants to work with. False when that isn't laid out yet.
+    virtual bool Fokussiere() { return Element().Focus(); }
 
     /// Asked before it closes.
     Ereignis<UI::CancelEventArgs&> Schliesst;

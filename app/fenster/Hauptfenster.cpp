@@ -100,21 +100,28 @@ void Hauptfenster::RichteBeitraegeEin() {
 // The window ------------------------------------------------------------------------------------
 
 void Hauptfenster::RichteInhaltEin() {
+    flaeche_->Stelle(ordner_, Platz::Links);
+    flaeche_->Stelle(fehler_, Platz::Unten);
     flaeche_->Stelle(ausgabe_, Platz::Unten);
     flaeche_->Stelle(terminal_, Platz::Unten);
+    ordner_->Geoeffnet += [this](const std::u16string& pfad) { OeffneDatei(pfad); };
+    fehler_->Geoeffnet += [this](const SprachDiagnose& d) { Springe(d.Uri, d.Bereich); };
+    diagnosen_->Geaendert += [ui = ui_](const std::u16string&) {
+        ui->Auf([](Hauptfenster& fenster) { fenster.fehler_->AktualisiereSpaeter(); });
+    };
     flaeche_->AktiverGeaendert += {this, &Hauptfenster::AktualisiereKontext};
 
-    zustand_->SetText(u"Bereit");
-    statusleiste_->SetOrientation(UI::Layout::Orientation::Horizontal);
-    statusleiste_->SetSpacing(24);
-    statusleiste_->SetMargin({12, 4, 12, 4});
-    statusleiste_->FuegeHinzu(zustand_);
+    zustand_->SetContent(u"Bereit");
+    zustand_->SetSpring(true);
+    statusleiste_->Items().Add(zustand_);
 
-    DockPanel::SetDock(*menue_, Dock::Top);
+    for (UIElement* leiste : {static_cast<UIElement*>(menue_.get()), static_cast<UIElement*>(leiste_.get())})
+        DockPanel::SetDock(*leiste, Dock::Top);
     DockPanel::SetDock(*statusleiste_, Dock::Bottom);
     auto rahmen = Neu<DockPanel>();
-    rahmen->FuegeHinzu(menue_);
-    rahmen->FuegeHinzu(statusleiste_);
+    for (const Ref<UIElement>& teil :
+         {Ref<UIElement>(menue_), Ref<UIElement>(leiste_), Ref<UIElement>(statusleiste_)})
+        rahmen->FuegeHinzu(teil);
     rahmen->FuegeHinzu(Ref(&flaeche_->Element()));
     SetContent(Ref<Objekt>(rahmen));
 
@@ -124,22 +131,22 @@ void Hauptfenster::RichteInhaltEin() {
     Abonniere(IsActiveProperty, Rueckruf<>(this, &Hauptfenster::PruefeFremdeAenderungen));
 }
 
-void Hauptfenster::SetzeZustand(std::u16string_view text) { zustand_->SetText(std::u16string(text)); }
+void Hauptfenster::SetzeZustand(std::u16string_view text) { zustand_->SetContent(std::u16string(text)); }
 
 void Hauptfenster::SetzeStatus(const std::u16string& id, std::u16string_view text) {
     auto eintrag = status_.find(id);
     if (text.empty()) {
         if (eintrag == status_.end())
             return;
-        statusleiste_->Entferne(eintrag->second.get());
+        statusleiste_->Items().Remove(eintrag->second);
         status_.erase(eintrag);
         return;
     }
     if (eintrag == status_.end()) {
-        eintrag = status_.emplace(id, Neu<UI::Controls::TextBlock>()).first;
-        statusleiste_->FuegeHinzu(eintrag->second);
+        eintrag = status_.emplace(id, Neu<UI::Controls::StatusBarItem>()).first;
+        statusleiste_->Items().Add(eintrag->second);
     }
-    eintrag->second->SetText(std::u16string(text));
+    eintrag->second->SetContent(std::u16string(text));
 }
 
 void Hauptfenster::Melde(std::u16string_view kanal, std::u16string_view text) {
@@ -155,6 +162,8 @@ void Hauptfenster::AktualisiereTitel() {
 void Hauptfenster::OrdnerGewechselt() {
     const std::u16string ordner = arbeitsbereich_.Ordner();
     AktualisiereTitel();
+    ordner_->SetOrdner(ordner);
+    flaeche_->Bringe(*ordner_, !ordner.empty());
     host_->MeldeArbeitsordner(ordner);
     sprachen_->SetzeArbeitsordner(ordner);
     AktualisiereKontext();

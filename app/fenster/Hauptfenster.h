@@ -3,17 +3,19 @@
 #include "app/fenster/Arbeitsflaeche.h"
 #include "app/fenster/AusgabeFenster.h"
 #include "app/fenster/EditorDokument.h"
+#include "app/fenster/FehlerListe.h"
 #include "app/fenster/Oberflaeche.h"
+#include "app/fenster/Ordnerbaum.h"
 #include "app/fenster/StudioOptionen.h"
 #include "app/fenster/TerminalFenster.h"
 #include "app/kern/Arbeitsbereich.h"
 #include "app/kern/ErweiterungsVerwaltung.h"
 #include "app/kern/SprachDienste.h"
 #include "ui/controls/fenster/Window.h"
+#include "ui/controls/leisten/StatusBar.h"
+#include "ui/controls/leisten/ToolBar.h"
 #include "ui/controls/menues/Menu.h"
 #include "ui/controls/menues/MenuItem.h"
-#include "ui/layout/StackPanel.h"
-#include "ui/text/TextBlock.h"
 
 namespace Tervan::Studio::App {
 
@@ -42,6 +44,7 @@ public:
 
     /// Shows the file. Null, and the user knows why, when it can't be read.
     Ref<EditorDokument> OeffneDatei(std::u16string_view pfad);
+    void Springe(const std::u16string& uri, const Global::Lsp::Range& bereich);
     Ref<EditorDokument> OffenesDokument(std::u16string_view pfad) const;
     std::vector<Ref<EditorDokument>> Editoren() const;
     /// Null when no file is in front.
@@ -88,6 +91,8 @@ private:
     // Menus, keys, theme
     void BaueMenues();
     void PlaneMenues();
+    void BaueLeiste();
+    Ref<UI::Controls::Button> Leistenknopf(const std::u16string& befehl);
     Ref<UI::Controls::MenuItem> Menuepunkt(const MenueEintrag& eintrag);
     void FuegeEin(UI::Controls::ItemCollection& menue, const std::vector<MenueEintrag>& eintraege);
     void HaengeKontextmenue(UI::UIElement& element, const std::u16string& ort);
@@ -123,12 +128,16 @@ private:
     const Ref<UI::Controls::Menu> menue_ = Neu<UI::Controls::Menu>();
     const Ref<Arbeitsflaeche> flaeche_ = Neu<Arbeitsflaeche>();
     const Ref<AusgabeFenster> ausgabe_ = Neu<AusgabeFenster>();
+    const Ref<Ordnerbaum> ordner_ = Neu<Ordnerbaum>();
+    const Ref<FehlerListe> fehler_ = Neu<FehlerListe>(diagnosen_);
     const Ref<TerminalFenster> terminal_ = Neu<TerminalFenster>();
-    const Ref<UI::Layout::StackPanel> statusleiste_ = Neu<UI::Layout::StackPanel>();
-    const Ref<UI::Controls::TextBlock> zustand_ = Neu<UI::Controls::TextBlock>();
-    std::map<std::u16string, Ref<UI::Controls::TextBlock>> status_;
+    const Ref<UI::Controls::ToolBar> leiste_ = Neu<UI::Controls::ToolBar>();
+    const Ref<UI::Controls::StatusBar> statusleiste_ = Neu<UI::Controls::StatusBar>();
+    const Ref<UI::Controls::StatusBarItem> zustand_ = Neu<UI::Controls::StatusBarItem>();
+    std::map<std::u16string, Ref<UI::Controls::StatusBarItem>> status_;
 
-    std::vector<MenueEintrag> gezeigteMenues_;
+    std::vector<MenueEintrag> gezeigteMenues_; // and tools: nothing is built anew that stays as it is
+    std::vector<std::pair<std::u16string, bool>> gezeigteWerkzeuge_;
     bool menuesGeplant_ = false;
     bool akkord_ = false; // waits for its second key
     bool dunkel_ = true;

@@ -113,6 +113,10 @@ std::u16string Hauptfenster::Startordner() const {
 // Views -----------------------------------------------------------------------------------------------
 
 void Hauptfenster::MeldeAnsichtsbefehleAn() {
+    Kern<[](Hauptfenster& ich) {
+        ich.fehler_->Aktualisiere();
+        ich.flaeche_->Zeige(*ich.fehler_);
+    }>(u"studio.ansicht.fehlerliste");
     Kern<[](Hauptfenster& ich) { ich.flaeche_->Zeige(*ich.ausgabe_); }>(u"studio.ansicht.ausgabe");
     Kern<[](Hauptfenster& ich) {
         if (ich.terminal_->IstLeer())

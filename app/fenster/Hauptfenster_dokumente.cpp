@@ -4,6 +4,7 @@
 #include "basis/Ausnahme.h"
 #include "basis/Meldung.h"
 #include "basis/Pfad.h"
+#include "global/lsp/Dateiuri.h"
 
 namespace Tervan::Studio::App {
 
@@ -61,6 +62,15 @@ Ref<EditorDokument> Hauptfenster::OeffneDatei(std::u16string_view pfad) {
     return dokument;
 }
 
+void Hauptfenster::Springe(const std::u16string& uri, const Global::Lsp::Range& bereich) {
+    const auto pfad = Global::Dateiuri::Pfad(uri);
+    const auto dokument = pfad ? OeffneDatei(*pfad) : nullptr;
+    if (!dokument)
+        return;
+    const int32_t ort = dokument->Editor().Document().Index({bereich.Start.Line, bereich.Start.Character});
+    dokument->Editor().Waehle(ort, ort, true);
+}
+
 Aufgabe<bool> Hauptfenster::SpeichereAsync(Ref<EditorDokument> dokument) {
     Ref<Window> ich(this);
     if (!dokument->NurLesend() && dokument->IstFremdGeaendert()) {
@@ -90,6 +100,7 @@ Aufgabe<bool> Hauptfenster::SpeichereAsync(Ref<EditorDokument> dokument) {
 void Hauptfenster::PruefeFremdeAenderungen() {
     if (!IsActive())
         return;
+    ordner_->Aktualisiere();
     for (const auto& editor : Editoren()) {
         if (editor->Geaendert() || !editor->IstFremdGeaendert())
             continue;

@@ -3,6 +3,7 @@
 #include "basis/Meldung.h"
 #include "basis/Pfad.h"
 #include "basis/Text.h"
+#include "ui/controls/knoepfe/Button.h"
 #include "ui/controls/menues/ContextMenuService.h"
 #include "ui/controls/menues/Separator.h"
 #include "ui/themes/Fluent.h"
@@ -50,12 +51,49 @@ void Hauptfenster::PlaneMenues() {
 
 /// A menu that is open stays so as long as nothing in it changes.
 void Hauptfenster::BaueMenues() {
+    BaueLeiste();
     auto eintraege = beitraege_->Menue(u"hauptmenue", kontext_);
     if (eintraege == gezeigteMenues_)
         return;
     menue_->Items().Clear();
     FuegeEin(menue_->Items(), eintraege);
     gezeigteMenues_ = std::move(eintraege);
+}
+
+void Hauptfenster::BaueLeiste() {
+    constexpr std::u16string_view Leisten[] = {u"standard", u"debuggen"};
+    std::vector<std::pair<std::u16string, bool>> werkzeuge; // an empty name is a line between the bars
+    for (std::u16string_view leiste : Leisten) {
+        const auto befehle = beitraege_->Leiste(leiste, kontext_);
+        if (!befehle.empty() && !werkzeuge.empty())
+            werkzeuge.emplace_back();
+        for (const std::u16string& befehl : befehle)
+            werkzeuge.emplace_back(befehl, beitraege_->IstFreigegeben(befehl, kontext_));
+    }
+    if (werkzeuge == gezeigteWerkzeuge_)
+        return;
+    leiste_->Items().Clear();
+    for (const auto& [befehl, frei] : werkzeuge) {
+        if (befehl.empty()) {
+            leiste_->Items().Add(Neu<Separator>());
+            continue;
+        }
+        auto knopf = Leistenknopf(befehl);
+        knopf->SetIsEnabled(frei);
+        leiste_->Items().Add(knopf);
+    }
+    gezeigteWerkzeuge_ = std::move(werkzeuge);
+}
+
+Ref<Button> Hauptfenster::Leistenknopf(const std::u16string& befehl) {
+    std::u16string titel = beitraege_->BefehlsTitel(befehl);
+    while (titel.ends_with(u'…'))
+        titel.pop_back();
+    auto knopf = Neu<Button>();
+    knopf->SetContent(titel);
+    knopf->AddHandler(Button::ClickEvent,
+                      [this, befehl](UIElement&, UI::RoutedEventArgs&) { FuehreAus(befehl); });
+    return knopf;
 }
 
 void Hauptfenster::FuegeEin(ItemCollection& menue, const std::vector<MenueEintrag>& eintraege) {

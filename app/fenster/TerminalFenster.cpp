@@ -4,10 +4,7 @@
 
 namespace Tervan::Studio::App {
 
-void TerminalFenster::Fokussiere() {
-    if (!reiter_.empty())
-        reiter_.back()->Ansicht().Focus();
-}
+bool TerminalFenster::Fokussiere() { return reiter_.empty() || reiter_.back()->Ansicht().Focus(); }
 
 Ref<TerminalReiter> TerminalFenster::Neu(std::u16string titel, Prozessstart start) {
     auto reiter = reiter_.emplace_back(Tervan::Neu<TerminalReiter>(std::move(titel)));

@@ -13,7 +13,7 @@ class TerminalFenster final : public Fensterinhalt {
 public:
     TerminalFenster() : Fensterinhalt(u"studio.terminal", u"Terminal") {}
     UI::UIElement& Element() const override { return *rahmen_; }
-    void Fokussiere() override;
+    bool Fokussiere() override;
 
     bool IstLeer() const { return reiter_.empty(); }
     /// Starts a program in a terminal of its own and shows it. Whether it runs, the terminal says.
