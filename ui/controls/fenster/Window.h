@@ -95,6 +95,7 @@ private:
     static void RichteKlasseEin();
 
     void BeiAenderung(const Hosts::FensterAenderung& aenderung);
+    void SchliesseKlappen();
     void BeiAnfrage(CancelEventArgs& frage);
     void Beende();
     std::optional<Point> HostLage() const;
