@@ -8,6 +8,8 @@
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/core/eingabe/TextEventArgs.h"
 #include "ui/editor/CodeEditorAutomationPeer.h"
+#include "ui/editor/CodeSuchleiste.h"
+#include "ui/editor/CodeZeilensprung.h"
 #include "ui/editor/Klammersuche.h"
 #include "ui/vorlagen/ControlTemplate.h"
 
@@ -58,6 +60,8 @@ void CodeEditor::OnApplyTemplate() {
     if (ansicht_)
         ansicht_->Trenne();
     ansicht_ = GetTemplateChild<CodeAnsicht>(u"PART_Ansicht");
+    suchleiste_ = GetTemplateChild<CodeSuchleiste>(u"PART_Suchleiste");
+    zeilensprung_ = GetTemplateChild<CodeZeilensprung>(u"PART_Zeilensprung");
 }
 
 UI::Eingabe::Cursor* CodeEditor::StandardCursor() const {
@@ -87,6 +91,9 @@ void CodeEditor::SetDocument(Ref<CodeDokument> value) {
     faltung_.Vergiss();
     weitere_.clear();
     block_ = std::nullopt;
+    suchbereich_ = std::nullopt;
+    treffer_ = std::nullopt;
+    suche_.TextGeaendert();
     klammern_ = {};
     AllesNeu();
     if (!erstes)
@@ -115,6 +122,9 @@ void CodeEditor::DokumentGeaendert(const CodeAenderung& aenderung) {
     const bool schiebt = aenderung.AltLaenge == 0 && aenderung.ZeilenDelta > 0 &&
                          aenderung.Von == dokument_->Anfang(aenderung.ErsteZeile);
     faltung_.Folge(aenderung, aenderung.ErsteZeile + (schiebt ? 0 : 1));
+    VerschiebeSuchbereich(aenderung);
+    suche_.TextGeaendert();
+    treffer_ = std::nullopt;
     WeitereAufheben();
     if (!setztBlock_)
         block_ = std::nullopt;
@@ -245,6 +255,8 @@ Rect CodeEditor::ZeichenRechteck(int32_t ort) const {
 // What lies behind the text ---------------------------------------------------------------------
 
 void CodeEditor::Unterlege(int32_t zeile, const CodeZeilenSatz& satz, std::vector<CodeFlaeche>& flaechen) {
+    if (IsFindBarOpen())
+        UnterlegeTreffer(zeile, satz, flaechen);
     if (block_)
         UnterlegeBlock(zeile, flaechen);
     else

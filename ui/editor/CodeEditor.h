@@ -1,5 +1,6 @@
 #pragma once
 
+#include "global/sprachen/CodeSuche.h"
 #include "ui/core/SignalArgs.h"
 #include "ui/core/eingabe/EingabeVerwaltung.h"
 #include "ui/core/eingabe/Zeigerfang.h"
@@ -16,6 +17,9 @@ class ScrollViewer;
 }
 
 namespace Tervan::UI::Controls {
+
+class CodeSuchleiste;
+class CodeZeilensprung;
 
 /// Shows source code in the colours of its language, and lets it be edited. What it costs follows what is
 /// changed and seen, not how long the text is.
@@ -95,7 +99,28 @@ public:
     bool Undo();
     bool Redo();
 
+    // Searching ---------------------------------------------------------------------------------
+
+    using CodeSuchOptionen = Global::Sprachen::CodeSuchOptionen;
+    /// Selects the next hit from the selection on, and goes on at the other end of the text.
+    bool FindNext(std::u16string_view begriff, CodeSuchOptionen optionen, bool rueckwaerts);
+    /// Replaces the hit that is selected, and selects the next one.
+    bool ReplaceNext(std::u16string_view begriff, std::u16string_view ersatz, CodeSuchOptionen optionen);
+    /// In one change. Answers how many.
+    int32_t ReplaceAll(std::u16string_view begriff, std::u16string_view ersatz, CodeSuchOptionen optionen);
+    /// Hits count only within this part of the text, which moves with its changes.
+    void SetFindScope(std::optional<Textbereich> bereich);
+
+    bool IsFindBarOpen() const;
+    void OpenFindBar(bool ersetzen);
+    void CloseFindBar();
+    void OpenGoToLine();
+    void CloseGoToLine(bool fokussieren);
+
     // Folding and scrolling ---------------------------------------------------------------------
+
+    /// Lines count from 0. Puts the caret there, and the line in the middle of the view.
+    void GoToLine(int32_t line);
 
     void ToggleAllFolds();
     /// Makes it the first visible line, as far as there is text below.
@@ -117,6 +142,7 @@ protected:
 
 private:
     friend class CodeAnsicht;
+    friend class CodeSuchleiste;
     static void RichteKlasseEin();
 
     // For the view
@@ -130,6 +156,8 @@ private:
     void UnterlegeAuswahlen(int32_t zeile, const CodeZeilenSatz& satz,
                             std::vector<CodeFlaeche>& flaechen) const;
     void UnterlegeBlock(int32_t zeile, std::vector<CodeFlaeche>& flaechen) const;
+    void UnterlegeTreffer(int32_t zeile, const CodeZeilenSatz& satz,
+                          std::vector<CodeFlaeche>& flaechen) const;
     void UnterlegeBereich(int32_t von, int32_t bis, int32_t zeile, const CodeZeilenSatz& satz,
                           std::vector<CodeFlaeche>& flaechen) const;
 
@@ -206,6 +234,16 @@ private:
     bool BewegeBlock(Eingabe::Key taste);
     void ZieheBlock(Point ort, bool beginnt);
 
+    // Searching
+    void MerkeSuche(std::u16string_view begriff, CodeSuchOptionen optionen);
+    Textbereich Suchgrenzen() const;
+    void VerschiebeSuchbereich(const CodeAenderung& aenderung);
+    const std::vector<Global::Sprachen::CodeTreffer>& AlleTreffer();
+    std::u16string SuchStatus();
+    /// Whether an event comes from one of the small bars over the text.
+    bool AusLeiste(const UIElement* quelle) const;
+    bool Suchtaste(const Eingabe::KeyEventArgs& e);
+
     // Pointers
     enum class Einheit : uint8_t { Zeichen, Wort, Zeile };
     Textbereich EinheitBei(int32_t ort) const;
@@ -231,7 +269,14 @@ private:
     std::optional<TextKomposition> komposition_; // in the document's text
     Global::Sprachen::CodeHervorhebung hervorhebung_;
     CodeFaltung faltung_;
-    CodeAnsicht* ansicht_ = nullptr; // part of the template
+    // Parts of the template
+    CodeAnsicht* ansicht_ = nullptr;
+    CodeSuchleiste* suchleiste_ = nullptr;
+    CodeZeilensprung* zeilensprung_ = nullptr;
+
+    Global::Sprachen::CodeSuche suche_{u"", {}}; // the last one
+    std::optional<Textbereich> suchbereich_;
+    std::optional<std::vector<Global::Sprachen::CodeTreffer>> treffer_; // of the text as it is, once counted
 
     std::vector<Auswahl> weitere_; // in the order of the text
     bool mehrfach_ = false;        // what changes now keeps them

@@ -13,7 +13,7 @@ using Eingabe::PointerEventArgs;
 // Typing ----------------------------------------------------------------------------------------
 
 void CodeEditor::BeiText(Eingabe::TextInputEventArgs& e) {
-    if (IsReadOnly())
+    if (IsReadOnly() || AusLeiste(e.Source))
         return;
     e.Handled = true;
     std::u16string zeichen;
@@ -122,6 +122,8 @@ void CodeEditor::Gedrueckt(PointerEventArgs& e) {
     if (e.GeaenderteTaste != Eingabe::ZeigerTasten::Links || !ansicht_)
         return;
     e.Handled = true;
+    if (AusLeiste(e.Source))
+        return;
     Focus();
     const Point ort = e.PositionIn(*ansicht_);
     if (e.Modifikatoren == (ModifierKeys::Control | ModifierKeys::Alt))
@@ -181,7 +183,7 @@ void CodeEditor::FangVerloren(PointerEventArgs& e) {
 
 void CodeEditor::BeiKomposition(Eingabe::TextCompositionEventArgs& e) {
     using enum Eingabe::Kompositionsphase;
-    if (IsReadOnly())
+    if (IsReadOnly() || AusLeiste(e.Source))
         return;
     e.Handled = true;
     SignalArgs::Bereich bereich;

@@ -1,5 +1,7 @@
 #include "ui/controls/rollen/ScrollViewer.h"
 #include "ui/editor/CodeEditor.h"
+#include "ui/editor/CodeSuchleiste.h"
+#include "ui/editor/CodeZeilensprung.h"
 #include "ui/layout/Grid.h"
 #include "ui/themes/Fluent.h"
 #include "ui/themes/Vorlagenteile.h"
@@ -69,6 +71,12 @@ Ref<UIElement> Editor(CodeEditor& editor, VorlagenKontext& kontext) {
 
     auto wurzel = Neu<Layout::Grid>();
     wurzel->FuegeHinzu(rahmen);
+    auto verborgen = [&](std::u16string_view name, const Ref<UIElement>& leiste) {
+        leiste->SetVisibility(UI::Visibility::Collapsed);
+        wurzel->FuegeHinzu(kontext.Teil(name, leiste));
+    };
+    verborgen(u"PART_Suchleiste", Neu<CodeSuchleiste>());
+    verborgen(u"PART_Zeilensprung", Neu<CodeZeilensprung>());
     return wurzel;
 }
 

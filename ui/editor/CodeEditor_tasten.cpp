@@ -18,12 +18,29 @@ bool IstUmschalter(Key taste) { return taste >= Key::LeftShift && taste <= Key::
 } // namespace
 
 void CodeEditor::BeiTaste(KeyEventArgs& e) {
-    if (!IstUmschalter(e.Key))
+    if (IstUmschalter(e.Key))
+        return; // the second key of a command is still to come
+    e.Handled = Suchtaste(e);
+    if (!e.Handled && !AusLeiste(e.Source))
         e.Handled =
             Mehrfachtaste(e) || Blocktaste(e) || Befehlstaste(e) || Bewegungstaste(e) || Bearbeitungstaste(e);
 }
 
 // Commands --------------------------------------------------------------------------------------
+
+/// These also act from within the bars.
+bool CodeEditor::Suchtaste(const KeyEventArgs& e) {
+    if (e.Modifikatoren == Strg && (e.Key == Key::F || e.Key == Key::H))
+        return OpenFindBar(e.Key == Key::H), true;
+    if (e.Modifikatoren == Strg && e.Key == Key::G)
+        return OpenGoToLine(), true;
+    if (e.Key == Key::F3 && (e.Modifikatoren == Keine || e.Modifikatoren == Umschalt)) {
+        const std::u16string begriff = suche_.Begriff();
+        FindNext(begriff, suche_.Optionen(), e.Modifikatoren == Umschalt);
+        return true;
+    }
+    return false;
+}
 
 bool CodeEditor::Befehlstaste(const KeyEventArgs& e) {
     const Key erste = std::exchange(akkord_, Key::None);

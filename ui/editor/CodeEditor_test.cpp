@@ -398,6 +398,61 @@ TEST_F(CodeEditorTest, Spaltenauswahl) {
     EXPECT_EQ(NachUtf8(editor->Text()).find("\xEF\xBF\xBD"), std::string::npos);
 }
 
+TEST_F(CodeEditorTest, Suchleiste) {
+    Setze(u"Wert = ^Wert|2;\nwert(Wert_3);\nWert");
+    Druecke(Key::F, Strg);
+    EXPECT_TRUE(editor->IsFindBarOpen());
+    fenster->Tippe(u"wert"); // in place of "Wert"
+    EXPECT_EQ(Stand(), "Wert = ^Wert|2;\nwert(Wert_3);\nWert");
+    fenster->BehalteBild(u"editor_suche");
+    EXPECT_NE(fenster->Vorgelesen().find("2 von 5"), std::string::npos);
+    Druecke(Key::Enter, Umschalt);
+    Druecke(Key::F3, Umschalt);
+    EXPECT_EQ(Stand(), "Wert = Wert2;\nwert(Wert_3);\n^Wert|");
+    Druecke(Key::Escape);
+    EXPECT_FALSE(editor->IsFindBarOpen());
+    Druecke(Key::F3);
+    EXPECT_EQ(Stand(), "^Wert| = Wert2;\nwert(Wert_3);\nWert");
+
+    Druecke(Key::H, Strg);
+    Druecke(Key::Tab);
+    fenster->Tippe(u"Zahl");
+    Druecke(Key::A, Alt);
+    EXPECT_EQ(Stand(), "|Zahl = Zahl2;\nZahl(Zahl_3);\nZahl");
+    editor->Undo();
+    EXPECT_EQ(NachUtf8(editor->Text()), "Wert = Wert2;\nwert(Wert_3);\nWert");
+    // Several lines are where to search, not what.
+    editor->Select(7, 15);
+    Druecke(Key::F, Strg);
+    EXPECT_EQ(editor->ReplaceAll(u"(w)e(rt)", u"$2$1", {.Regex = true}), 2);
+    EXPECT_EQ(NachUtf8(editor->Text()), "Wert = rtW2;\nrtw(Wert_3);\nWert");
+    EXPECT_EQ(editor->ReplaceAll(u"(", u"", {.Regex = true}), 0);
+}
+
+TEST_F(CodeEditorTest, GeheZuZeile) {
+    editor->SetText(std::u16string(119, u'\n'));
+    Druecke(Key::G, Strg);
+    EXPECT_NE(fenster->Vorgelesen().find("Zeile (1–120)"), std::string::npos);
+    struct {
+        std::u16string_view eingabe;
+        int32_t zeile;
+    } faelle[] = {{u" 42 ", 41}, {u"0", 0}, {u"99999", 119}, {u"-5", 0}};
+    for (auto& f : faelle) {
+        Druecke(Key::G, Strg);
+        fenster->Tippe(f.eingabe);
+        Druecke(Key::Enter);
+        EXPECT_EQ(editor->CaretIndex(), f.zeile);
+        EXPECT_TRUE(editor->IsFocused());
+    }
+    Druecke(Key::G, Strg);
+    fenster->Tippe(u"4.5");
+    Druecke(Key::Enter);
+    EXPECT_FALSE(editor->IsFocused());
+    fenster->BehalteBild(u"editor_sprung");
+    Druecke(Key::Escape);
+    EXPECT_TRUE(editor->IsFocused());
+}
+
 TEST_F(CodeEditorTest, Eingabemethode) {
     Setze(u"a^b|c");
     auto komponiere = [&](Eingabe::EingabeArt art, std::u16string_view text) {
