@@ -8,6 +8,7 @@
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/hosts/Fensterbindung.h"
+#include "ui/themes/Fluent.h"
 #include "ui/vorlagen/Border.h"
 #include "ui/vorlagen/ControlTemplate.h"
 #include "ui/vorlagen/VorlagenKontext.h"
@@ -37,6 +38,7 @@ TERVAN_DEFINIERE(Window, TopProperty, .DefaultValue = Unbestimmt, .Changed = &Wi
 TERVAN_DEFINIERE(Window, ShowInTaskbarProperty, .DefaultValue = true);
 
 void Window::RichteKlasseEin() {
+    Themes::Fluent::Gestalte<Aussehen>(Klasse());
     ContextMenuService::Klasse().RichteEin(); // the right button opens menus from the start on
     FocusableProperty.OverrideMetadata(Klasse(), false);
     KeyDownEvent.RegisterClassHandler(Klasse(), &Window::NimmTaste);

@@ -93,6 +93,7 @@ protected:
 
 private:
     static void RichteKlasseEin();
+    static Ref<UI::Style> Aussehen();
 
     void BeiAenderung(const Hosts::FensterAenderung& aenderung);
     void BeiAnfrage(CancelEventArgs& frage);
