@@ -6,6 +6,7 @@
 #include "ui/controls/listen/ItemsControl.h"
 #include "ui/core/Anwendung.h"
 #include "ui/core/CornerRadius.h"
+#include "ui/core/animation/Animator.h"
 #include "ui/hosts/Probefenster.h"
 #include "ui/larix/Werteleser.h"
 #include "ui/layout/WrapPanel.h"
@@ -44,6 +45,8 @@ public:
     void Spiele(int schritte) {
         {
             auto wurzel = Neu<Layout::WrapPanel>();
+            // What moves on and on by nature must rest for those who want it so.
+            wurzel->SetValue(Animation::Bewegung::ReduziertProperty, true);
             Hosts::Probefenster fenster(wurzel, 400, 300);
             fenster_ = fenster.operator->();
             elemente_ = {Schwach<UIElement>(wurzel.get())};
