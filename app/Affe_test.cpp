@@ -45,10 +45,10 @@ public:
     void Spiele(int schritte) {
         {
             auto wurzel = Neu<Layout::WrapPanel>();
-            // What moves on and on by nature must rest for those who want it so.
-            wurzel->SetValue(Animation::Bewegung::ReduziertProperty, true);
             Hosts::Probefenster fenster(wurzel, 400, 300);
             fenster_ = fenster.operator->();
+            // What moves on and on by nature must rest for those who want it so.
+            fenster.Wurzel().SetValue(Animation::Bewegung::ReduziertProperty, true);
             elemente_ = {Schwach<UIElement>(wurzel.get())};
             for (int i = 0; i < schritte; i++) {
                 Lebensbereich bereich;
@@ -313,8 +313,6 @@ int AusUmgebung(std::u16string_view name, int vorgabe) {
 }
 
 TEST(Affe, BringtKeinFensterUm) {
-    if (!Umgebungsvariable(u"TERVAN_AFFE"))
-        GTEST_SKIP() << "the code editor makes rows without end for a height without end";
     Rueckruf<UnbehandelteAusnahmeEventArgs&> nimm([](UnbehandelteAusnahmeEventArgs& e) { e.Handled = true; });
     Anwendung::UnhandledException += nimm;
     const int fenster = std::max(AusUmgebung(u"TERVAN_AFFE", 6000) / 300, 1),
