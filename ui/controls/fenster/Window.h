@@ -96,6 +96,7 @@ private:
     static Ref<UI::Style> Aussehen();
 
     void BeiAenderung(const Hosts::FensterAenderung& aenderung);
+    void SchliesseKlappen();
     void BeiAnfrage(CancelEventArgs& frage);
     void Beende();
     std::optional<Point> HostLage() const;
