@@ -8,6 +8,7 @@
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/core/eingabe/TextEventArgs.h"
 #include "ui/editor/CodeEditorAutomationPeer.h"
+#include "ui/editor/CodeMinimap.h"
 #include "ui/editor/CodeSuchleiste.h"
 #include "ui/editor/CodeZeilensprung.h"
 #include "ui/editor/Klammersuche.h"
@@ -26,6 +27,17 @@ TERVAN_DEFINIERE(
 TERVAN_DEFINIERE(CodeEditor, LanguageProperty, .Changed = &CodeEditor::SpracheGeaendert);
 TERVAN_DEFINIERE(CodeEditor, ShowLineNumbersProperty, .DefaultValue = true, .Changed = &CodeEditor::AllesNeu);
 
+TERVAN_DEFINIERE(CodeEditor, ShowMinimapProperty, .Changed = &CodeEditor::MinimapGeaendert);
+TERVAN_DEFINIERE(CodeEditor, ShowOverviewRulerProperty, .DefaultValue = true,
+                 .Changed = &CodeEditor::InvalidateArrange);
+TERVAN_DEFINIERE(CodeEditor, ShowGlyphMarginProperty, .Changed = &CodeEditor::AllesNeu);
+TERVAN_DEFINIERE(CodeEditor, CompletionProviderProperty, .Changed = &CodeEditor::CloseCompletion);
+TERVAN_DEFINIERE(CodeEditor, SignatureProviderProperty, .Changed = &CodeEditor::CloseParameterHelp);
+TERVAN_DEFINIERE(
+    CodeEditor, QuickInfoProviderProperty,
+    .Changed = +[](CodeEditor& e) { e.kurzinfo_->ZeigerVerlaesst(), e.kurzinfo_->BrichAb(); });
+TERVAN_DEFINIERE(CodeEditor, IsCompletionOnTypingProperty, .DefaultValue = true);
+
 void CodeEditor::RichteKlasseEin() {
     FocusableProperty.OverrideMetadata(Klasse(), true);
     KeyDownEvent.RegisterClassHandler(Klasse(), &CodeEditor::BeiTaste);
@@ -33,6 +45,8 @@ void CodeEditor::RichteKlasseEin() {
     TextCompositionEvent.RegisterClassHandler(Klasse(), &CodeEditor::BeiKomposition);
     PointerPressedEvent.RegisterClassHandler(Klasse(), &CodeEditor::Gedrueckt);
     PointerMovedEvent.RegisterClassHandler(Klasse(), &CodeEditor::Bewegt);
+    PointerMovedEvent.RegisterClassHandler(Klasse(), &CodeEditor::Schwebt, true);
+    PointerExitedEvent.RegisterClassHandler(Klasse(), &CodeEditor::ZeigerVerlaesst, true);
     PointerReleasedEvent.RegisterClassHandler(Klasse(), &CodeEditor::Losgelassen);
     PointerCaptureLostEvent.RegisterClassHandler(Klasse(), &CodeEditor::FangVerloren);
     GotFocusEvent.RegisterClassHandler(Klasse(), &CodeEditor::BeiFokus);
@@ -61,6 +75,10 @@ void CodeEditor::OnApplyTemplate() {
         ansicht_->Trenne();
     ansicht_ = GetTemplateChild<CodeAnsicht>(u"PART_Ansicht");
     suchleiste_ = GetTemplateChild<CodeSuchleiste>(u"PART_Suchleiste");
+    minimap_ = GetTemplateChild<CodeMinimap>(u"PART_Minimap");
+    uebersicht_ = GetTemplateChild<CodeUebersichtsleiste>(u"PART_Uebersicht");
+    MinimapGeaendert();
+    vorschlaege_->Uebernimm();
     zeilensprung_ = GetTemplateChild<CodeZeilensprung>(u"PART_Zeilensprung");
 }
 
@@ -70,6 +88,11 @@ UI::Eingabe::Cursor* CodeEditor::StandardCursor() const {
 
 Ref<Automation::Peers::AutomationPeer> CodeEditor::OnCreateAutomationPeer() {
     return Neu<Automation::Peers::CodeEditorAutomationPeer>(*this);
+}
+
+void CodeEditor::MinimapGeaendert() {
+    if (minimap_)
+        minimap_->SetVisibility(ShowMinimap() ? UI::Visibility::Visible : UI::Visibility::Collapsed);
 }
 
 // The document ----------------------------------------------------------------------------------
@@ -88,6 +111,8 @@ void CodeEditor::SetDocument(Ref<CodeDokument> value) {
     komposition_.emplace(dokument_->Puffer());
     hervorhebung_.Setze(Language(), dokument_->Zeilenzahl());
     hervorhebung_.SetzeFarben({}, 0);
+    diagnosen_.Setze({}, 0);
+    SchliesseHilfen();
     faltung_.Vergiss();
     weitere_.clear();
     block_ = std::nullopt;
@@ -106,6 +131,8 @@ void CodeEditor::SetText(std::u16string_view text) {
 }
 
 void CodeEditor::SpracheGeaendert() {
+    vorschlaege_->Schliesse();
+    signaturen_->Schliesse();
     hervorhebung_.Setze(Language(), dokument_->Zeilenzahl());
     klammern_ = {};
     AllesNeu();
@@ -118,10 +145,16 @@ void CodeEditor::AllesNeu() {
 
 void CodeEditor::DokumentGeaendert(const CodeAenderung& aenderung) {
     hervorhebung_.Geaendert(aenderung, dokument_->ZeileVon(aenderung.Von + aenderung.NeuLaenge));
-    // What is inserted at the very start of a line moves it down.
-    const bool schiebt = aenderung.AltLaenge == 0 && aenderung.ZeilenDelta > 0 &&
-                         aenderung.Von == dokument_->Anfang(aenderung.ErsteZeile);
-    faltung_.Folge(aenderung, aenderung.ErsteZeile + (schiebt ? 0 : 1));
+    const auto verschiebung = CodeZeilenVerschiebung::Von(*dokument_, aenderung);
+    faltung_.Folge(verschiebung);
+    SignalArgs::Bereich bereich;
+    if (verschiebung.Delta != 0) {
+        VerschiebeMarken(verschiebung);
+        LinesShifted(verschiebung);
+    }
+    if (!Diagnostics().empty())
+        kurzinfo_->BrichAb();
+    diagnosen_.Folge(aenderung);
     VerschiebeSuchbereich(aenderung);
     suche_.TextGeaendert();
     treffer_ = std::nullopt;
@@ -130,7 +163,6 @@ void CodeEditor::DokumentGeaendert(const CodeAenderung& aenderung) {
         block_ = std::nullopt;
     if (ansicht_)
         ansicht_->TextGeaendert(aenderung);
-    SignalArgs::Bereich bereich;
     TextChanged();
 }
 
@@ -176,6 +208,7 @@ void CodeEditor::Waehle(int32_t anker, int32_t caret, bool insBild) {
         ansicht_->Aktualisiere();
     if (insBild)
         BringeCaretInsBild();
+    FuehreHilfenNach();
     if (Puffer().Anker() != alterAnker || Puffer().Caret() != alterCaret)
         SelectionChanged();
 }
@@ -203,6 +236,7 @@ void CodeEditor::NachAenderung(int32_t alterAnker, int32_t alterCaret) {
     if (ansicht_)
         ansicht_->Aktualisiere();
     BringeCaretInsBild();
+    FuehreHilfenNach();
     if (Puffer().Anker() != alterAnker || Puffer().Caret() != alterCaret)
         SelectionChanged();
 }
@@ -255,6 +289,10 @@ Rect CodeEditor::ZeichenRechteck(int32_t ort) const {
 // What lies behind the text ---------------------------------------------------------------------
 
 void CodeEditor::Unterlege(int32_t zeile, const CodeZeilenSatz& satz, std::vector<CodeFlaeche>& flaechen) {
+    for (auto& marke : marken_)
+        if (marke.Zeile == zeile && marke.Art >= CodeMarkenArt::Ausfuehrung)
+            flaechen.push_back(
+                {marke.Art == CodeMarkenArt::Ausfuehrung ? CodeFlaeche::Ausfuehrung : CodeFlaeche::Aufrufer});
     if (IsFindBarOpen())
         UnterlegeTreffer(zeile, satz, flaechen);
     if (block_)
@@ -265,6 +303,7 @@ void CodeEditor::Unterlege(int32_t zeile, const CodeZeilenSatz& satz, std::vecto
         for (int32_t ort : {paar->first, paar->second})
             if (const auto [z, spalte] = dokument_->Position(ort); z == zeile)
                 flaechen.push_back({CodeFlaeche::Klammer, satz.CaretX(spalte), satz.CaretX(spalte + 1)});
+    UnterlegeDiagnosen(zeile, satz, flaechen);
 }
 
 void CodeEditor::UnterlegeAuswahlen(int32_t zeile, const CodeZeilenSatz& satz,
@@ -310,8 +349,12 @@ void CodeEditor::BeiFokus(RoutedEventArgs& e) {
     if (!IsFocused()) {
         zeiger_.Lasse();
         UebernimmKomposition();
-        if (auto* eingabe = EingabeVerwaltung::Von(*this))
+        signaturen_->Schliesse();
+        if (auto* eingabe = EingabeVerwaltung::Von(*this)) {
             eingabe->BeendeTexteingabe(*this);
+            if (eingabe->FokusElement() && !vorschlaege_->HatFokus(eingabe->FokusElement()))
+                vorschlaege_->Schliesse();
+        }
     }
     Belebe();
     if (ansicht_)
@@ -343,6 +386,10 @@ bool CodeEditor::Takt(int64_t zeit) {
 Size CodeEditor::ArrangeOverride(Size endgueltig) {
     const Size groesse = Control::ArrangeOverride(endgueltig);
     MeldeTexteingabe();
+    if (minimap_)
+        minimap_->Aktualisiere(*this);
+    if (uebersicht_)
+        uebersicht_->Aktualisiere(*this);
     return groesse;
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "global/sprachen/CodeSuche.h"
+#include "ui/controls/ueberlagerung/Popup.h"
 #include "ui/core/SignalArgs.h"
 #include "ui/core/eingabe/EingabeVerwaltung.h"
 #include "ui/core/eingabe/Zeigerfang.h"
@@ -8,6 +9,10 @@
 #include "ui/editor/CodeBefehle.h"
 #include "ui/editor/CodeBlock.h"
 #include "ui/editor/CodeFaltung.h"
+#include "ui/editor/CodeHinweise.h"
+#include "ui/editor/Kurzinfofenster.h"
+#include "ui/editor/Signaturfenster.h"
+#include "ui/editor/Vorschlagsfenster.h"
 #include "ui/text/Klickzaehler.h"
 #include "ui/text/TextKomposition.h"
 #include "ui/vorlagen/Control.h"
@@ -18,7 +23,10 @@ class ScrollViewer;
 
 namespace Tervan::UI::Controls {
 
+class CodeMinimap;
 class CodeSuchleiste;
+class CodeUebersichtsleiste;
+struct CodeAufruf;
 class CodeZeilensprung;
 
 /// Shows source code in the colours of its language, and lets it be edited. What it costs follows what is
@@ -46,6 +54,24 @@ public:
     /// Null: plain text.
     TERVAN_EIGENSCHAFT(Ref<ICodeSprache>, Language)
     TERVAN_EIGENSCHAFT(bool, ShowLineNumbers)
+    /// Room for LineMarkers.
+    TERVAN_EIGENSCHAFT(bool, ShowGlyphMargin)
+
+    /// The whole text in small, to the right.
+    TERVAN_EIGENSCHAFT(bool, ShowMinimap)
+    /// Marks for hits and diagnostics at the right edge.
+    TERVAN_EIGENSCHAFT(bool, ShowOverviewRuler)
+
+    // Who helps. Each is an object that implements the interface; without one, the language helps if it can.
+
+    /// An ICodeVorschlaege.
+    TERVAN_EIGENSCHAFT(Ref<Objekt>, CompletionProvider)
+    /// An ICodeParameterhilfe.
+    TERVAN_EIGENSCHAFT(Ref<Objekt>, SignatureProvider)
+    /// An ICodeKurzinfo.
+    TERVAN_EIGENSCHAFT(Ref<Objekt>, QuickInfoProvider)
+    /// Proposals come with the first letter of a word.
+    TERVAN_EIGENSCHAFT(bool, IsCompletionOnTyping)
 
     static constexpr RessourcenSchluessel<Ref<Media::Brush>> Klammerfarbe{u"CodeEditor.Klammer"},
         Auswahlfarbe{u"CodeEditor.Auswahl"}, Trefferfarbe{u"CodeEditor.Treffer"};
@@ -117,7 +143,35 @@ public:
     void OpenGoToLine();
     void CloseGoToLine(bool fokussieren);
 
+    // What others have to say --------------------------------------------------------------------
+
+    const std::vector<CodeDiagnose>& Diagnostics() const { return diagnosen_.Alle(); }
+    void SetDiagnostics(std::span<const CodeDiagnose> diagnosen);
+    std::vector<CodeDiagnose> GetDiagnosticsAt(int32_t ort) const { return diagnosen_.Bei(ort); }
+    /// Selects it and says what it is. False without any.
+    bool GoToNextDiagnostic(bool rueckwaerts);
+    void ShowQuickInfo(int32_t ort);
+
+    const std::vector<CodeZeilenmarke>& LineMarkers() const { return marken_; }
+    void SetLineMarkers(std::vector<CodeZeilenmarke> marken);
+    /// A press beside a line, where the markers are.
+    Ereignis<int32_t> GlyphMarginClick;
+    /// The markers have moved already.
+    Ereignis<const CodeZeilenVerschiebung&> LinesShifted;
+
+    /// Takes a single match at once.
+    void ShowCompletion();
+    void CloseCompletion();
+    bool CommitCompletion();
+    /// -1 for none.
+    int32_t SelectedCompletionIndex() const { return vorschlaege_->Gewaehlt(); }
+    void ShowParameterHelp();
+    void CloseParameterHelp();
+
     // Folding and scrolling ---------------------------------------------------------------------
+
+    /// Puts the line in the middle of the view, unless it is well in sight.
+    void RevealLine(int32_t line);
 
     /// Lines count from 0. Puts the caret there, and the line in the middle of the view.
     void GoToLine(int32_t line);
@@ -142,7 +196,12 @@ protected:
 
 private:
     friend class CodeAnsicht;
+    friend class CodeMinimap;
     friend class CodeSuchleiste;
+    friend class CodeUebersichtsleiste;
+    friend class Kurzinfofenster;
+    friend class Signaturfenster;
+    friend class Vorschlagsfenster;
     static void RichteKlasseEin();
 
     // For the view
@@ -158,6 +217,9 @@ private:
     void UnterlegeBlock(int32_t zeile, std::vector<CodeFlaeche>& flaechen) const;
     void UnterlegeTreffer(int32_t zeile, const CodeZeilenSatz& satz,
                           std::vector<CodeFlaeche>& flaechen) const;
+    void UnterlegeDiagnosen(int32_t zeile, const CodeZeilenSatz& satz,
+                            std::vector<CodeFlaeche>& flaechen) const;
+    std::optional<CodeSchwere> SchwersteAuf(int32_t zeile) const;
     void UnterlegeBereich(int32_t von, int32_t bis, int32_t zeile, const CodeZeilenSatz& satz,
                           std::vector<CodeFlaeche>& flaechen) const;
 
@@ -165,6 +227,7 @@ private:
     TextPuffer& Puffer() const { return dokument_->Puffer(); }
     CodeBefehle Befehle() const { return {*dokument_, TabSize(), InsertSpaces()}; }
     void DokumentGeaendert(const CodeAenderung& aenderung);
+    void MinimapGeaendert();
     void SpracheGeaendert();
     void AllesNeu();
     /// Runs an action that makes one change of the text. False when it does nothing.
@@ -234,11 +297,25 @@ private:
     bool BewegeBlock(Eingabe::Key taste);
     void ZieheBlock(Point ort, bool beginnt);
 
+    // Help
+    Global::Sprachen::ICodeVorschlaege* Vorschlagsquelle() const;
+    Global::Sprachen::ICodeParameterhilfe* Signaturquelle() const;
+    bool IstWortzeichen(char16_t zeichen) const;
+    int32_t WortAnfang(int32_t ort) const;
+    int32_t WortEnde(int32_t ort) const;
+    std::optional<CodeAufruf> AufrufAmCaret();
+    bool Hilfstaste(const Eingabe::KeyEventArgs& e);
+    void FuehreHilfenNach();
+    void SchliesseHilfen();
+    void Positioniere(Popup& popup, int32_t ort, bool darueber) const;
+    void VerschiebeMarken(const CodeZeilenVerschiebung& verschiebung);
+
     // Searching
     void MerkeSuche(std::u16string_view begriff, CodeSuchOptionen optionen);
     Textbereich Suchgrenzen() const;
     void VerschiebeSuchbereich(const CodeAenderung& aenderung);
     const std::vector<Global::Sprachen::CodeTreffer>& AlleTreffer();
+    bool TrefferVeraltet() const { return !treffer_; }
     std::u16string SuchStatus();
     /// Whether an event comes from one of the small bars over the text.
     bool AusLeiste(const UIElement* quelle) const;
@@ -249,6 +326,8 @@ private:
     Textbereich EinheitBei(int32_t ort) const;
     void Gedrueckt(Eingabe::PointerEventArgs& e);
     void Bewegt(Eingabe::PointerEventArgs& e);
+    void Schwebt(Eingabe::PointerEventArgs& e);
+    void ZeigerVerlaesst(Eingabe::PointerEventArgs& e);
     void Losgelassen(Eingabe::PointerEventArgs& e);
     void FangVerloren(Eingabe::PointerEventArgs& e);
 
@@ -271,12 +350,20 @@ private:
     CodeFaltung faltung_;
     // Parts of the template
     CodeAnsicht* ansicht_ = nullptr;
+    CodeMinimap* minimap_ = nullptr;
+    CodeUebersichtsleiste* uebersicht_ = nullptr;
     CodeSuchleiste* suchleiste_ = nullptr;
     CodeZeilensprung* zeilensprung_ = nullptr;
 
     Global::Sprachen::CodeSuche suche_{u"", {}}; // the last one
     std::optional<Textbereich> suchbereich_;
     std::optional<std::vector<Global::Sprachen::CodeTreffer>> treffer_; // of the text as it is, once counted
+
+    Diagnoseliste diagnosen_;
+    std::vector<CodeZeilenmarke> marken_;
+    Ref<Kurzinfofenster> kurzinfo_ = Neu<Kurzinfofenster>(*this);
+    Ref<Vorschlagsfenster> vorschlaege_ = Neu<Vorschlagsfenster>(*this);
+    Ref<Signaturfenster> signaturen_ = Neu<Signaturfenster>(*this);
 
     std::vector<Auswahl> weitere_; // in the order of the text
     bool mehrfach_ = false;        // what changes now keeps them

@@ -22,8 +22,8 @@ void CodeEditor::BeiTaste(KeyEventArgs& e) {
         return; // the second key of a command is still to come
     e.Handled = Suchtaste(e);
     if (!e.Handled && !AusLeiste(e.Source))
-        e.Handled =
-            Mehrfachtaste(e) || Blocktaste(e) || Befehlstaste(e) || Bewegungstaste(e) || Bearbeitungstaste(e);
+        e.Handled = Hilfstaste(e) || Mehrfachtaste(e) || Blocktaste(e) || Befehlstaste(e) ||
+                    Bewegungstaste(e) || Bearbeitungstaste(e);
 }
 
 // Commands --------------------------------------------------------------------------------------
@@ -39,7 +39,24 @@ bool CodeEditor::Suchtaste(const KeyEventArgs& e) {
         FindNext(begriff, suche_.Optionen(), e.Modifikatoren == Umschalt);
         return true;
     }
+    if (e.Key == Key::F8 && (e.Modifikatoren == Keine || e.Modifikatoren == Umschalt)) {
+        GoToNextDiagnostic(e.Modifikatoren == Umschalt);
+        return true;
+    }
     return false;
+}
+
+/// What is open over the text comes first.
+bool CodeEditor::Hilfstaste(const KeyEventArgs& e) {
+    if (e.Key == Key::Space && e.Modifikatoren == Strg)
+        return ShowCompletion(), true;
+    if (e.Key == Key::Space && e.Modifikatoren == (Strg | Umschalt))
+        return ShowParameterHelp(), true;
+    if (vorschlaege_->Taste(e))
+        return true;
+    if (e.Key == Key::Escape && e.Modifikatoren == Keine && kurzinfo_->IstOffen())
+        return kurzinfo_->BrichAb(), true;
+    return signaturen_->Taste(e);
 }
 
 bool CodeEditor::Befehlstaste(const KeyEventArgs& e) {
@@ -73,6 +90,10 @@ bool CodeEditor::Befehlstaste(const KeyEventArgs& e) {
 bool CodeEditor::Akkord(Key erste, const KeyEventArgs& e) {
     if (erste == Key::K && (e.Key == Key::C || e.Key == Key::U)) {
         Kommentiere(e.Key == Key::C ? Kommentar::An : Kommentar::Ab);
+        return true;
+    }
+    if (erste == Key::K && e.Key == Key::I) {
+        ShowQuickInfo(Puffer().Caret());
         return true;
     }
     if (erste == Key::M && e.Key == Key::M) {

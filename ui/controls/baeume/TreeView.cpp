@@ -1,5 +1,6 @@
 #include "ui/controls/baeume/TreeView.h"
 
+#include "ui/controls/baeume/CheckRegelArgs.h"
 #include "ui/controls/baeume/TreeViewItem.h"
 #include "ui/controls/listen/ListBox.h"
 #include "ui/controls/listen/VirtualizingStackPanel.h"
@@ -23,6 +24,16 @@ TERVAN_DEFINIERE(
     .Validate = [](double wert) { return std::isfinite(wert) && wert >= 0; });
 TERVAN_DEFINIERE(TreeView, SelectionModeProperty, .Changed = &TreeView::ModusGeaendert,
                  .Validate = IstMitglied<Controls::SelectionMode>);
+TERVAN_DEFINIERE(TreeView, StandardRegelAktivProperty, .DefaultValue = true);
+TERVAN_DEFINIERE(
+    TreeView, MaxFolgeaenderungenProperty, .DefaultValue = 10'000'000,
+    .Validate = [](int32_t wert) { return wert >= 0; });
+const RoutedEvent<CheckRegelArgs> TreeView::PreviewCheckRegelnAnwendenEvent{
+    Klasse(), u"PreviewCheckRegelnAnwenden", RoutingStrategy::Tunnel};
+const RoutedEvent<CheckRegelArgs> TreeView::CheckRegelnAnwendenEvent{Klasse(), u"CheckRegelnAnwenden",
+                                                                     RoutingStrategy::Bubble};
+const RoutedEvent<CheckStatesChangedArgs> TreeView::CheckStatesChangedEvent{Klasse(), u"CheckStatesChanged",
+                                                                            RoutingStrategy::Bubble};
 const RoutedEvent<SelectionChangedEventArgs> TreeView::SelectionChangedEvent{Klasse(), u"SelectionChanged",
                                                                              RoutingStrategy::Bubble};
 
@@ -107,6 +118,7 @@ void TreeView::SetzeAufgeklappt(const Ref<Objekt>& knoten, bool wert) {
 
 void TreeView::VergissEigenes() {
     zeilen_->VergissOffene();
+    haken_.Vergiss();
     nachzugleichen_.clear();
     unstimmige_.clear();
 }
@@ -157,7 +169,7 @@ void TreeView::PrepareContainerForItemOverride(UIElement& container, Objekt* ite
                   .HatKinder = zeilen_->AnzahlKinder(knoten.get()) > 0,
                   .Offen = zeilen_->IstAufgeklappt(knoten),
                   .Gewaehlt = Auswahl.Enthaelt(knoten)});
-    zeile->ZeigeHaken(Baum() && Baum()->HatHakenZugriff(), LiesHaken(knoten), LiesSperre(knoten));
+    zeile->ZeigeHaken(HatHaken(), LiesHaken(knoten), LiesSperre(knoten));
     if (zeilen_->Stimmt(index))
         unstimmige_.erase(knoten);
     else if (!unstimmige_.contains(knoten))
@@ -170,17 +182,18 @@ void TreeView::ClearContainerForItemOverride(UIElement& container, Objekt* item)
         zeile->Loese();
 }
 
-std::optional<bool> TreeView::LiesHaken(const Ref<Objekt>& knoten) const {
-    const auto haken = Baum() ? Anwendung::Versuche([&] { return Baum()->LiesHaken(knoten.get()); },
-                                                    std::optional<std::optional<bool>>(false))
-                              : std::nullopt;
-    return haken ? *haken : false;
+// Check boxes ----------------------------------------------------------------------------------------
+
+HakenErgebnis TreeView::SchalteHaken(const Ref<Objekt>& knoten, bool auswahlweit) {
+    const bool alle = auswahlweit && Auswahl.Auswahl().size() > 1 && Auswahl.Enthaelt(knoten);
+    return SetzeHaken(alle ? Auswahl.Auswahl() : Elemente{knoten}, LiesHaken(knoten) != true);
 }
 
-std::u16string TreeView::LiesSperre(const Ref<Objekt>& knoten) const {
-    return Baum() ? Anwendung::Versuche([&] { return Baum()->LiesSperre(knoten.get()); }, std::nullopt)
-                        .value_or(u"")
-                  : u"";
+void TreeView::ZeigeHaken() {
+    FuerContainer([&](UIElement& container) {
+        if (auto* zeile = Als<TreeViewItem>(&container); zeile && zeile->Knoten())
+            zeile->ZeigeHaken(HatHaken(), LiesHaken(zeile->Knoten()), LiesSperre(zeile->Knoten()));
+    });
 }
 
 // Selection ------------------------------------------------------------------------------------------
@@ -211,7 +224,10 @@ void TreeView::Geklickt(const TreeViewItem& zeile, const Eingabe::PointerEventAr
             SetzeAufgeklappt(knoten, !IstAufgeklappt(knoten));
         return;
     }
-    if (!links && Auswahl.Enthaelt(knoten))
+    if (stelle == Stelle::Kaestchen) {
+        Auswahl.SetzeAktuell(index);
+        SchalteHaken(knoten, false);
+    } else if (!links && Auswahl.Enthaelt(knoten))
         Auswahl.SetzeAktuell(index); // a menu is for the whole selection
     else
         Auswahl.Klicke(index, links ? e.Modifikatoren : ModifierKeys::None);
@@ -230,6 +246,9 @@ void TreeView::BeiTaste(Eingabe::KeyEventArgs& e) {
         GeheHinein(index);
     } else if (taste == Key::Left) {
         GeheHinaus(index);
+    } else if (taste == Key::Space && e.Modifikatoren == ModifierKeys::None && HatHaken()) {
+        Auswahl.SetzeAktuell(index);
+        SchalteHaken(zeilen_->Item(index), true);
     } else if (taste == Key::Space && (e.Modifikatoren & ~ModifierKeys::Control) == ModifierKeys::None) {
         Auswahl.SetzeAktuell(index);
         Auswahl.Leertaste(e.Modifikatoren);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ui/controls/baeume/Baumhaken.h"
 #include "ui/controls/baeume/Baumzeilen.h"
 #include "ui/controls/listen/ItemsControl.h"
 #include "ui/controls/listen/Selector.h"
@@ -7,6 +8,7 @@
 
 namespace Tervan::UI::Controls {
 
+class CheckStatesChangedArgs;
 class TreeViewItem;
 
 /// A tree of the program's objects. The roots are the items; what is below them, the
@@ -41,9 +43,26 @@ public:
     void ScrollIntoView(const Ref<Objekt>& knoten) { BringIndexIntoView(zeilen_->IndexVon(knoten.get())); }
     const Baumzeilen& Zeilen() const { return *zeilen_; }
 
-    std::optional<bool> LiesHaken(const Ref<Objekt>& knoten) const;
+    // Check boxes: shown when Baum knows about them --------------------------------------------
+
+    /// A checked node has all its children checked.
+    TERVAN_EIGENSCHAFT(bool, StandardRegelAktiv)
+    /// The most nodes that one change may change.
+    TERVAN_EIGENSCHAFT(int32_t, MaxFolgeaenderungen)
+    /// Rules of the program; they may ask for more changes, or prevent all of them.
+    static const RoutedEvent<CheckRegelArgs> PreviewCheckRegelnAnwendenEvent, CheckRegelnAnwendenEvent;
+    static const RoutedEvent<CheckStatesChangedArgs> CheckStatesChangedEvent;
+
+    std::optional<bool> LiesHaken(const Ref<Objekt>& knoten) const { return haken_.Lies(knoten); }
     /// Empty when the node isn't locked.
-    std::u16string LiesSperre(const Ref<Objekt>& knoten) const;
+    std::u16string LiesSperre(const Ref<Objekt>& knoten) const { return haken_.LiesSperre(knoten); }
+    /// With `trotzSperre` also nodes that are locked.
+    HakenErgebnis SetzeHaken(const std::vector<Ref<Objekt>>& knoten, std::optional<bool> haken,
+                             bool trotzSperre = false) {
+        return haken_.Setze(knoten, haken, trotzSperre);
+    }
+    /// Turns the node round, and with `auswahlweit` all that are selected with it.
+    HakenErgebnis SchalteHaken(const Ref<Objekt>& knoten, bool auswahlweit);
 
 protected:
     void Aufbau() override;
@@ -59,6 +78,7 @@ protected:
     void OnItemsChanged(const NotifyCollectionChangedEventArgs& e) override;
 
 private:
+    friend class Baumhaken;
     friend class TreeViewItem;
     using Elemente = Auswahlmodell::Elemente;
     enum class Stelle : uint8_t { Zeile, Aufklapper, Kaestchen };
@@ -70,6 +90,9 @@ private:
     void EinrueckungGeaendert() { MeldeAnzeigeGeaendert({}); }
     void ModusGeaendert() { Auswahl.SetModus(SelectionMode()); }
     void AuswahlGeaendert(const Elemente& dazu, const Elemente& weg);
+
+    bool HatHaken() const { return Baum() && Baum()->HatHakenZugriff(); }
+    void ZeigeHaken();
 
     void VergissEigenes();
     void BaueNeu();
@@ -84,6 +107,7 @@ private:
     void BeimFokus(RoutedEventArgs& e);
 
     const Ref<Baumzeilen> zeilen_ = Neu<Baumzeilen>();
+    Baumhaken haken_{*this};
     Zeilenfokus fokus_{*this, Auswahl};
     Ref<IEnumerable> letzteQuelle_;
     // Nodes whose rows don't fit: the data have changed without a word. Each is read again once.

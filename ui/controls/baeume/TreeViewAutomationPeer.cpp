@@ -50,6 +50,7 @@ private:
 
 class TreeViewItemAutomationPeer final : public UIElementAutomationPeer,
                                          public Provider::IExpandCollapseProvider,
+                                         public Provider::IToggleProvider,
                                          public Provider::ISelectionItemProvider,
                                          public Provider::IGridItemProvider,
                                          public Provider::IScrollItemProvider {
@@ -66,6 +67,8 @@ public:
         case PatternInterface::GridItem:
         case PatternInterface::ScrollItem:
             return this;
+        case PatternInterface::Toggle:
+            return Zeile().HatHaken() ? this : nullptr;
         default:
             return UIElementAutomationPeer::GetPattern(muster);
         }
@@ -109,6 +112,14 @@ public:
     void Expand() override { Klappe(true, u"Aufklappen"); }
     void Collapse() override { Klappe(false, u"Zuklappen"); }
 
+    Automation::ToggleState ToggleState() const override {
+        const auto haken = Zeile().IsChecked();
+        return !haken   ? Automation::ToggleState::Indeterminate
+               : *haken ? Automation::ToggleState::On
+                        : Automation::ToggleState::Off;
+    }
+    void Toggle() override;
+
     UIElement* SelectionContainer() const override { return &Baum(); }
     void Select() override { Aktiver(u"Wählen").Auswahl.Waehle(Knoten(), Row()); }
     void AddToSelection() override {
@@ -150,6 +161,23 @@ private:
         Zeile().SetIsExpanded(offen);
     }
 };
+
+void TreeViewItemAutomationPeer::Toggle() {
+    TreeView& baum = Aktiver(u"Umschalten");
+    if (!Zeile().HatHaken())
+        throw InvalidOperationException(u"Der Baum zeigt keine Kontrollkästchen.");
+    const std::u16string sperre = baum.LiesSperre(Knoten());
+    if (!sperre.empty())
+        throw InvalidOperationException(u"Umschalten ist nicht möglich: " + sperre);
+    switch (baum.SchalteHaken(Knoten(), false)) {
+    case Controls::HakenErgebnis::Abgebrochen:
+        throw InvalidOperationException(u"Eine Regel des Baums hat den Vorgang abgebrochen.");
+    case Controls::HakenErgebnis::Verworfen:
+        throw InvalidOperationException(u"Die Regeln des Baums haben den Vorgang verworfen.");
+    default:
+        break;
+    }
+}
 
 } // namespace Tervan::UI::Automation::Peers
 

@@ -162,6 +162,19 @@ Ref<Border> TreeViewItem::Zeile(VorlagenKontext& kontext, const Ref<UIElement>& 
     return zeile;
 }
 
+Ref<Border> TreeViewItem::Kaestchen(VorlagenKontext& kontext, const Ref<UIElement>& anzeige) {
+    auto rahmen = kontext.Teil(u"PART_Kaestchen", Neu<Border>());
+    rahmen->SetMinWidth(20);
+    rahmen->SetMinHeight(20);
+    rahmen->SetBackground(Themes::Durchsichtig);
+    rahmen->SetVerticalAlignment(UI::VerticalAlignment::Center);
+    rahmen->SetMargin({0, 0, 4, 0});
+    rahmen->SetChild(anzeige);
+    kontext.Binde(*rahmen, VisibilityProperty,
+                  [](const TreeViewItem& item) { return Themes::WennSichtbar(item.HatHaken()); });
+    return rahmen;
+}
+
 ControlTemplate* TreeViewItem::StandardVorlage() const {
     static const auto vorlage =
         ControlTemplate::Fuer<TreeViewItem>([](TreeViewItem&, VorlagenKontext& kontext) {

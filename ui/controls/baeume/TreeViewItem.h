@@ -33,6 +33,9 @@ public:
     static Ref<Border> Zeile(VorlagenKontext& kontext, const Ref<UIElement>& zeichen,
                              std::initializer_list<Ref<UIElement>> weitere = {});
 
+    /// For templates: the frame in which `anzeige` shows whether the node is checked.
+    static Ref<Border> Kaestchen(VorlagenKontext& kontext, const Ref<UIElement>& anzeige);
+
     // What the tree says ---------------------------------------------------------------------
 
     struct Stand {

@@ -78,6 +78,13 @@ void ListBox::RichteKlasseEin() {
     FocusableProperty.OverrideMetadata(Klasse(), true);
     KeyDownEvent.RegisterClassHandler(Klasse(), &ListBox::BeiTaste);
     GotFocusEvent.RegisterClassHandler(Klasse(), &ListBox::BeimFokus);
+    PreviewPointerPressedEvent.RegisterClassHandler(Klasse(), &ListBox::VorDruck);
+    PointerMovedEvent.RegisterClassHandler(Klasse(), &ListBox::BeiBewegung);
+    PreviewPointerReleasedEvent.RegisterClassHandler(Klasse(), &ListBox::VorLoslassen);
+    DragEnterEvent.RegisterClassHandler(Klasse(), &ListBox::BeimZiehen);
+    DragOverEvent.RegisterClassHandler(Klasse(), &ListBox::BeimZiehen);
+    DragLeaveEvent.RegisterClassHandler(Klasse(), &ListBox::BeimVerlassen);
+    DropEvent.RegisterClassHandler(Klasse(), &ListBox::BeimAblegen);
 }
 
 void ListBox::Aufbau() {
@@ -110,9 +117,12 @@ void ListBox::Geklickt(const ListBoxItem& zeile, const Eingabe::PointerEventArgs
     const int32_t index = ItemContainerGenerator.IndexFromContainer(zeile);
     if (index < 0)
         return;
-    if (e.GeaenderteTaste == ZeigerTasten::Links)
+    const bool links = e.GeaenderteTaste == ZeigerTasten::Links, gewaehlt = GetIsSelected(zeile);
+    if (links && gewaehlt && CanReorderItems() && e.Modifikatoren == ModifierKeys::None)
+        klickAusstehend_ = index;
+    else if (links)
         Auswahl.Klicke(index, e.Modifikatoren);
-    else if (GetIsSelected(zeile))
+    else if (gewaehlt)
         Auswahl.SetzeAktuell(index); // a menu is for the whole selection
     else
         Auswahl.Klicke(index, ModifierKeys::None);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ui/controls/listen/Listenziehen.h"
 #include "ui/controls/listen/Selector.h"
 #include "ui/controls/listen/Zeilenfokus.h"
 #include "ui/vorlagen/ContentControl.h"
@@ -72,7 +73,21 @@ private:
     void BeiTaste(Eingabe::KeyEventArgs& e);
     void BeimFokus(RoutedEventArgs& e);
 
+    // Dragging rows
+    ListBoxItem* ZeileVon(Visual* ort) const;
+    void VorDruck(Eingabe::PointerEventArgs& e);
+    void BeiBewegung(Eingabe::PointerEventArgs& e);
+    void VorLoslassen(Eingabe::PointerEventArgs& e);
+    std::pair<int32_t, double> Einfuegestelle(const Eingabe::DragEventArgs& e) const;
+    void BeimZiehen(Eingabe::DragEventArgs& e);
+    void BeimVerlassen(Eingabe::DragEventArgs&) { ablagemarke_.Verberge(); }
+    void BeimAblegen(Eingabe::DragEventArgs& e);
+
     Zeilenfokus fokus_{*this, Auswahl};
+    Ziehbeginn ziehbeginn_;
+    Ablagemarke ablagemarke_;
+    int32_t klickAusstehend_ =
+        -1; // a press on a selected row: the release selects it alone, a drag takes all
 };
 
 } // namespace Tervan::UI::Controls

@@ -13,6 +13,17 @@ using Automation::Peers::UIElementAutomationPeer;
 using Eingabe::Key;
 using enum Eingabe::ModifierKeys;
 
+/// Refuses one item.
+class Waehlerisch : public ObservableCollection {
+    TERVAN_KLASSE(Waehlerisch, ObservableCollection, u"Test")
+public:
+    void Insert(int32_t index, const Objektgabe& wert) override {
+        if (WertText(Ref<Objekt>(wert)) == u"Zeile 3")
+            throw ArgumentException(u"wert", u"Nicht hier.");
+        ObservableCollection::Insert(index, wert);
+    }
+};
+
 /// A list of 100 rows, each 20 high, of which ten are in sight.
 class ListBoxTest : public testing::Test {
 protected:
@@ -155,6 +166,48 @@ TEST_F(ListBoxTest, BleibtBeiSeinenElementen) {
         EXPECT_EQ(Gewaehlt().substr(0, 6), "10 11 ");
         liste->SetItemsSource(zeilen);
     }
+}
+
+TEST_F(ListBoxTest, LaesstSichUmordnen) {
+    auto folge = [&] {
+        std::string text;
+        for (int i = 0; i < 8; i++)
+            text += NachUtf8(WertText(zeilen->Item(i))).substr(6) + " ";
+        return text;
+    };
+    liste->SetCanReorderItems(true);
+    liste->SetSelectionMode(SelectionMode::Extended);
+    Klicke(2);
+    Klicke(3, Shift);
+    fenster->Druecke({50, 50});
+    fenster->Bewege({53, 53}); // not far enough
+    fenster->Lasse({53, 53});
+    EXPECT_EQ(Gewaehlt(), "2 (+1-0 +1-0 +0-1 )"); // a click after all
+    Klicke(3, Shift);
+    fenster->Druecke({50, 50});
+    fenster->Bewege({50, 60});
+    fenster->Bewege({50, 122}); // between 5 and 6
+    fenster->BehalteBild(u"liste-ziehen");
+    fenster->Lasse({50, 122});
+    EXPECT_EQ(folge(), "0 1 4 5 2 3 6 7 ");
+    EXPECT_EQ(liste->Auswahl.Auswahl().size(), 2u);
+}
+
+TEST(Listenziehen, VerliertNichtsWennDasZielSichWehrt) {
+    auto quelle = Neu<ObservableCollection>();
+    auto ziel = Neu<Waehlerisch>();
+    std::vector<ListenEintraege::Eintrag> eintraege;
+    for (int i = 0; i < 5; i++) {
+        quelle->Add(u"Zeile " + WertText(i));
+        eintraege.push_back({quelle->Item(i), quelle});
+    }
+    ziel->Add(u"da");
+    auto ladung = Neu<ListenEintraege>(*Neu<ListBox>(), eintraege);
+    EXPECT_THROW(Listenziehen::Lege(*ziel, 0, *ladung, true), ArgumentException);
+    EXPECT_EQ(ziel->Count(), 1);
+    ASSERT_EQ(quelle->Count(), 5);
+    for (int i = 0; i < 5; i++)
+        EXPECT_EQ(quelle->Item(i), eintraege[i].Element);
 }
 
 TEST_F(ListBoxTest, WirdVorgelesen) {

@@ -37,6 +37,8 @@ protected:
             anzeige->SetzeVorgaben("");
     }
 
+    void WriteWith(Testeingabemethode::Sprache sprache);
+
     struct Schritt {
         std::function<void()> Tue;
         std::function<bool()> Bis;
@@ -49,8 +51,11 @@ protected:
             fenster->BildTakt += [this](int64_t) { Zeichne(); };
             fenster->FordereBildAn();
             fenster->Zeige();
-            schritte.insert(schritte.begin(),
-                            {[] {}, [this] { return Kam(FensterAenderungsArt::Aktiviert); }});
+            // A manager that is still starting gives nobody the focus.
+            schritte.insert(
+                schritte.begin(),
+                {[] {},
+                 [this] { return Kam(FensterAenderungsArt::Aktiviert) || (fenster->Aktiviere(), false); }});
             Tue(std::move(schritte), 0);
         });
     }
@@ -209,6 +214,32 @@ TEST_F(WindowsHostTest, StatesAreReportedOnceWithTheirSize) {
     EXPECT_EQ(aenderungen.back().Art, FensterAenderungsArt::Geschlossen);
 }
 
+TEST_F(WindowsHostTest, FullScreenMayComeFromTheWindowManager) {
+    Testanzeige::Verwalter verwalter(*anzeige);
+    if (!anzeige->IstVerwaltet())
+        GTEST_SKIP() << "needs openbox";
+    auto schalte = [&](FensterAenderungsArt art, Size groesse) {
+        return Schritt{[&] { aenderungen.clear(), anzeige->SchalteVollbild(anzeige->Fokus()); },
+                       [=, this] {
+                           const auto& letzte = aenderungen;
+                           return std::ranges::any_of(
+                               letzte, [&](const auto& a) { return a.Art == art && a.Groesse == groesse; });
+                       }};
+    };
+    constexpr Size Normal{400, 300}, Gross{1280, 800};
+    Spiele(
+        {schalte(FensterAenderungsArt::Vollbild, Gross),
+         schalte(FensterAenderungsArt::Wiederhergestellt, Normal),
+         schalte(FensterAenderungsArt::Vollbild, Gross),
+         {[&] { fenster->SetzeZustand(WindowState::Normal); }, [&] { return fenster->Groesse() == Normal; }},
+         // Another resolution meanwhile: it comes back as large as it was, on more pixels.
+         {[&] { fenster->SetzeZustand(WindowState::Maximized); },
+          [&] { return fenster->Groesse().Width == Gross.Width; }},
+         {[&] { anzeige->SetzeVorgaben("Xft.dpi: 192"); }, [&] { return fenster->Skalierung() == 2; }},
+         {[&] { fenster->SetzeZustand(WindowState::Normal); },
+          [&] { return fenster->Groesse() == Normal; }}});
+}
+
 /// Follows its own size with a few soft edges, and types what it gets.
 class Blatt final : public FrameworkElement {
     TERVAN_KLASSE(Blatt, FrameworkElement, u"Test")
@@ -326,13 +357,17 @@ TEST_F(WindowsHostTest, ItEndsWithItsLastWindowWhoeverDestroysThat) {
         testing::ExitedWithCode(0), "");
 }
 
+TEST_F(WindowsHostTest, IBusGetsTheKeysFirst) { WriteWith(Testeingabemethode::IBus); }
+TEST_F(WindowsHostTest, FcitxGetsTheKeysFirst) { WriteWith(Testeingabemethode::Fcitx); }
+
 // The keys A, S and D: a draft, the finished text, and one that the program gets as if nobody had been there.
-TEST_F(WindowsHostTest, InputMethodsGetTheKeysFirst) {
-    Testeingabemethode methode([](uint32_t zeichen) -> Testeingabemethode::Antwort {
+void WindowsHostTest::WriteWith(Testeingabemethode::Sprache sprache) {
+    Testeingabemethode methode(sprache, [](uint32_t zeichen) -> Testeingabemethode::Antwort {
         return zeichen == 'a' ? Testeingabemethode::Antwort{"に🙂", "", true}
                               : Testeingabemethode::Antwort{"", zeichen == 's' ? "日" : "", zeichen == 's'};
     });
     auto tippe = [&](int scancode) { return [=, this] { anzeige->Tippe(scancode); }; };
+    std::u16string geschehen;
     Spiele({{[&] {
                  Als<IHostTexteingabe>(fenster)->SetzeTexteingabe({.Aktiv = true, .ImeErlaubt = true});
                  anzeige->Tippe(30);
@@ -341,12 +376,18 @@ TEST_F(WindowsHostTest, InputMethodsGetTheKeysFirst) {
             {tippe(31), [&] { return Kam(EingabeArt::KompositionEnde); }},
             {tippe(32), [&] { return Kam(EingabeArt::Text); }},
             {[&] { // passwords are nobody else's business
-                 eingaben.clear();
+                 for (const auto& e : std::exchange(eingaben, {}))
+                     if (e.Art == EingabeArt::KompositionAenderung)
+                         geschehen += e.KompositionsText + u"@" + ZahlText(e.KompositionsCursor);
+                     else if (e.Art == EingabeArt::KompositionEnde)
+                         geschehen += u" fertig " + e.KompositionsText;
+                     else if (e.Art == EingabeArt::Text)
+                         geschehen += char16_t(e.Zeichen);
                  Als<IHostTexteingabe>(fenster)->SetzeTexteingabe({.Aktiv = true, .Kennwort = true});
                  anzeige->Tippe(30);
              },
              [&] { return Kam(EingabeArt::Text); }}});
-    EXPECT_EQ(eingaben.back().Art, EingabeArt::TasteLosgelassen);
+    EXPECT_EQ(geschehen, u"に🙂@1 fertig 日d");
 }
 
 TEST_F(WindowsHostTest, FingersArriveAsFingers) {
