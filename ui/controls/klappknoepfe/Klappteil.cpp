@@ -74,23 +74,8 @@ void Klappteil::OeffneFlaeche(UIElement& inhalt) {
     }
     flaeche_->SetContent(&inhalt);
     flaeche_->ZeigeAn(*knopf_.Hole());
-    if (!flaeche_->IsOpen())
-        return;
-    gewechselt_();
-    inhalt.Measure({Unendlich, Unendlich}); // now everything in it exists
-    if (auto* ziel = ErstesZiel(inhalt))
-        ziel->Focus();
-}
-
-UIElement* Klappteil::ErstesZiel(UIElement& element) {
-    if (element.Visibility() != Visibility::Visible)
-        return nullptr;
-    if (element.Focusable() && element.IsEnabled())
-        return &element;
-    for (UIElement& kind : element.Kinder<UIElement>())
-        if (auto* ziel = ErstesZiel(kind))
-            return ziel;
-    return nullptr;
+    if (flaeche_->IsOpen())
+        gewechselt_();
 }
 
 } // namespace Tervan::UI::Controls

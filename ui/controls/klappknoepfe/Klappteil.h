@@ -26,9 +26,6 @@ public:
     static void PruefeBesitz(const Control& knopf, const UIElement* neu);
     void FlyoutGewechselt(UIElement* alt, UIElement* neu);
 
-    /// What in there can have the focus, the first of it.
-    static UIElement* ErstesZiel(UIElement& element);
-
 private:
     static const TervanProperty<Schwach<UIElement>> KlappknopfBesitzerProperty;
     void OeffneMenue(ContextMenu& menue);
