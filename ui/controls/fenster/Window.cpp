@@ -151,7 +151,7 @@ void Window::BeiAenderung(const Hosts::FensterAenderung& aenderung) {
         SetIsActive(aenderung.Art == FensterAenderungsArt::Aktiviert);
         Menu::VergissAlt();
         if (!IsActive() && bindung_)
-            MenuBase::SchliesseOffene(bindung_->Fensterwurzel());
+            SchliesseKlappen();
         break;
     case FensterAenderungsArt::Minimiert:
         zustand(Hosts::WindowState::Minimized);
@@ -227,6 +227,14 @@ bool Window::Close() {
     else
         Beende();
     return true;
+}
+
+/// The user goes on elsewhere: menus close, and whatever else a press beside it would close.
+void Window::SchliesseKlappen() {
+    Fensterwurzel& fenster = bindung_->Fensterwurzel();
+    MenuBase::SchliesseOffene(fenster);
+    for (size_t i = fenster.Overlays().VisualChildrenCount(); i > 0; i--)
+        fenster.Overlays().SchliesseOberstes();
 }
 
 void Window::BeiAnfrage(CancelEventArgs& frage) { frage.Cancel = fragt_ || FrageSchliessen(); }
