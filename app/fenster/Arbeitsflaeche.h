@@ -1,13 +1,13 @@
 #pragma once
 
 #include "app/fenster/Fensterinhalt.h"
+#include "ui/controls/reiter/TabControl.h"
 #include "ui/controls/teiler/SplitContainer.h"
-#include "ui/vorlagen/ContentControl.h"
 
 namespace Tervan::Studio::App {
 
-/// The large part of the main window: documents in the middle, tools around them. Each place shows one of its
-/// contents; a place without any takes no room.
+/// The large part of the main window: documents in the middle, tools around them, each with a tab. A place
+/// without any takes no room.
 class Arbeitsflaeche final : public Objekt {
 public:
     UI::UIElement& Element() const { return *aussen_; }
@@ -18,8 +18,8 @@ public:
     void Zeige(Fensterinhalt& inhalt);
     /// Closes it, unless somebody keeps it open. False then.
     bool Schliesse(Ref<Fensterinhalt> inhalt);
-    /// Brings a tool to the front, or takes it from sight; the keyboard stays where it is.
-    void Bringe(Fensterinhalt& inhalt, bool nachVorn = true);
+    /// Takes it out without a question.
+    void Entferne(Fensterinhalt& inhalt);
 
     /// Place by place.
     std::vector<Ref<Fensterinhalt>> Inhalte() const;
@@ -28,22 +28,28 @@ public:
     /// What the user works with; null before the first.
     Ref<Fensterinhalt> Aktiver() const { return aktiver_.Hole(); }
     /// The document in front; null while none is open.
-    Ref<Fensterinhalt> Dokument() const { return gruppe(Platz::Dokument).Vorn; }
+    Ref<Fensterinhalt> Dokument() const { return gruppe(Platz::Dokument).Vorn(); }
+    /// Another document is in front, or the user works with something else.
     Ereignis<> AktiverGeaendert;
 
 protected:
     void Aufbau() override;
 
 private:
+    /// The contents of a place, in the order of their tabs.
     struct Gruppe {
         std::vector<Ref<Fensterinhalt>> Inhalte;
-        Ref<Fensterinhalt> Vorn;
-        Ref<UI::Controls::ContentControl> Rahmen = Neu<UI::Controls::ContentControl>();
+        Ref<UI::Controls::TabControl> Reiter = Neu<UI::Controls::TabControl>();
+
+        Ref<Fensterinhalt> Vorn() const;
+        int32_t IndexVon(const Fensterinhalt& inhalt) const;
     };
     Gruppe& gruppe(Platz platz) { return gruppen_[size_t(platz)]; }
     const Gruppe& gruppe(Platz platz) const { return gruppen_[size_t(platz)]; }
     Gruppe* GruppeVon(const Fensterinhalt& inhalt);
-    void Waehle(Gruppe& gruppe, Ref<Fensterinhalt> inhalt);
+
+    Ref<UI::Controls::TabItem> NeuerReiter(const Ref<Fensterinhalt>& inhalt, bool schliessbar);
+    void RichteEin(const Gruppe& gruppe);
     void SetzeAktiven(const Ref<Fensterinhalt>& inhalt);
     void Klappe();
     void Fokussiere();

@@ -71,8 +71,8 @@ void EditorDokument::LiesNeu() {
     const auto anfang = a - alt.begin();
     const auto hinten = std::mismatch(alt.rbegin(), alt.rend() - anfang, neu.rbegin(), neu.rend() - anfang);
     const auto ende = hinten.first - alt.rbegin();
-    editor_->Document().ErsetzeMehrere({{int32_t(anfang), int32_t(alt.size() - ende),
-                                         neu.substr(anfang, neu.size() - anfang - ende)}});
+    editor_->Document().ErsetzeMehrere(
+        {{int32_t(anfang), int32_t(alt.size() - ende), neu.substr(anfang, neu.size() - anfang - ende)}});
     SetzeGeaendert(false);
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "app/fenster/Fensterinhalt.h"
-#include "ui/editor/CodeEditor.h"
+#include "app/fenster/SprachAnbindung.h"
 
 namespace Tervan::Studio::App {
 
@@ -37,6 +37,8 @@ public:
     /// Takes over what stands in the file now; it can be taken back.
     void LiesNeu();
 
+    /// Null where no extension knows the language.
+    Ref<SprachAnbindung> Anbindung;
     /// The user has said what becomes of the changes.
     bool SchliessenBestaetigt = false;
 

@@ -100,7 +100,6 @@ void Hauptfenster::RichteBeitraegeEin() {
 // The window ------------------------------------------------------------------------------------
 
 void Hauptfenster::RichteInhaltEin() {
-    flaeche_->Stelle(ordner_, Platz::Links);
     flaeche_->Stelle(fehler_, Platz::Unten);
     flaeche_->Stelle(ausgabe_, Platz::Unten);
     flaeche_->Stelle(terminal_, Platz::Unten);
@@ -117,14 +116,17 @@ void Hauptfenster::RichteInhaltEin() {
 
     for (UIElement* leiste : {static_cast<UIElement*>(menue_.get()), static_cast<UIElement*>(leiste_.get())})
         DockPanel::SetDock(*leiste, Dock::Top);
+    DockPanel::SetDock(*palette_, Dock::Top);
     DockPanel::SetDock(*statusleiste_, Dock::Bottom);
     auto rahmen = Neu<DockPanel>();
-    for (const Ref<UIElement>& teil :
-         {Ref<UIElement>(menue_), Ref<UIElement>(leiste_), Ref<UIElement>(statusleiste_)})
+    for (const Ref<UIElement>& teil : {Ref<UIElement>(palette_), Ref<UIElement>(menue_),
+                                       Ref<UIElement>(leiste_), Ref<UIElement>(statusleiste_)})
         rahmen->FuegeHinzu(teil);
     rahmen->FuegeHinzu(Ref(&flaeche_->Element()));
     SetContent(Ref<Objekt>(rahmen));
 
+    palette_->ItemInvoked +=
+        [this](UI::Controls::CommandPalette&, UI::Controls::CommandPaletteItem&) { SetzeZustand(u"Bereit"); };
     AddHandler(PreviewKeyDownEvent, [this](UIElement&, UI::Eingabe::KeyEventArgs& e) {
         e.Handled = e.Handled || VerarbeiteTaste(e.Key, e.Modifikatoren);
     });
@@ -163,7 +165,10 @@ void Hauptfenster::OrdnerGewechselt() {
     const std::u16string ordner = arbeitsbereich_.Ordner();
     AktualisiereTitel();
     ordner_->SetOrdner(ordner);
-    flaeche_->Bringe(*ordner_, !ordner.empty());
+    if (ordner.empty())
+        flaeche_->Entferne(*ordner_);
+    else if (!flaeche_->Finde(ordner_->Id))
+        flaeche_->Stelle(ordner_, Platz::Links);
     host_->MeldeArbeitsordner(ordner);
     sprachen_->SetzeArbeitsordner(ordner);
     AktualisiereKontext();

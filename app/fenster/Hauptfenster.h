@@ -16,6 +16,7 @@
 #include "ui/controls/leisten/ToolBar.h"
 #include "ui/controls/menues/Menu.h"
 #include "ui/controls/menues/MenuItem.h"
+#include "ui/controls/palette/CommandPalette.h"
 
 namespace Tervan::Studio::App {
 
@@ -92,6 +93,7 @@ private:
     void BaueMenues();
     void PlaneMenues();
     void BaueLeiste();
+    void ZeigePalette();
     Ref<UI::Controls::Button> Leistenknopf(const std::u16string& befehl);
     Ref<UI::Controls::MenuItem> Menuepunkt(const MenueEintrag& eintrag);
     void FuegeEin(UI::Controls::ItemCollection& menue, const std::vector<MenueEintrag>& eintraege);
@@ -100,6 +102,7 @@ private:
     void AktualisiereKontext();
 
     // Files and the end
+    void BindeSprache(EditorDokument& dokument);
     void DokumentSchliesst(EditorDokument& dokument, UI::CancelEventArgs& e);
     static Aufgabe<> FrageSpeichernAsync(Ref<Hauptfenster> ich, Ref<EditorDokument> dokument);
     static Aufgabe<> SchliesseAsync(Ref<Hauptfenster> ich);
@@ -131,6 +134,7 @@ private:
     const Ref<Ordnerbaum> ordner_ = Neu<Ordnerbaum>();
     const Ref<FehlerListe> fehler_ = Neu<FehlerListe>(diagnosen_);
     const Ref<TerminalFenster> terminal_ = Neu<TerminalFenster>();
+    const Ref<UI::Controls::CommandPalette> palette_ = Neu<UI::Controls::CommandPalette>();
     const Ref<UI::Controls::ToolBar> leiste_ = Neu<UI::Controls::ToolBar>();
     const Ref<UI::Controls::StatusBar> statusleiste_ = Neu<UI::Controls::StatusBar>();
     const Ref<UI::Controls::StatusBarItem> zustand_ = Neu<UI::Controls::StatusBarItem>();

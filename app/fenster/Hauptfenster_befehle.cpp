@@ -113,6 +113,7 @@ std::u16string Hauptfenster::Startordner() const {
 // Views -----------------------------------------------------------------------------------------------
 
 void Hauptfenster::MeldeAnsichtsbefehleAn() {
+    Kern<&Hauptfenster::ZeigePalette>(u"studio.befehlspalette");
     Kern<[](Hauptfenster& ich) {
         ich.fehler_->Aktualisiere();
         ich.flaeche_->Zeige(*ich.fehler_);

@@ -54,12 +54,27 @@ Ref<EditorDokument> Hauptfenster::OeffneDatei(std::u16string_view pfad) {
         }
         dokument->Schliesst +=
             [this, d = dokument.get()](UI::CancelEventArgs& e) { DokumentSchliesst(*d, e); };
+        dokument->Geschlossen += [d = dokument.get()] {
+            if (d->Anbindung)
+                d->Anbindung->Dispose();
+        };
+        BindeSprache(*dokument);
         HaengeKontextmenue(dokument->Editor(), u"kontext/editor");
         flaeche_->Stelle(dokument, Platz::Dokument);
         Nebenbei(erweiterungen_->DateiGeoeffnetAsync(dokument->Pfad));
     }
     flaeche_->Zeige(*dokument);
     return dokument;
+}
+
+void Hauptfenster::BindeSprache(EditorDokument& dokument) {
+    const SprachBeitrag* sprache = erweiterungen_->Sprachen()->NachPfad(dokument.Pfad);
+    if (!sprache)
+        return;
+    if (const auto farben = SprachAnbindung::Hervorhebung(*sprache))
+        dokument.Editor().SetLanguage(farben);
+    dokument.Anbindung =
+        Neu<SprachAnbindung>(dokument.Editor(), dokument.Pfad, *sprache, sprachen_, diagnosen_);
 }
 
 void Hauptfenster::Springe(const std::u16string& uri, const Global::Lsp::Range& bereich) {
@@ -85,6 +100,8 @@ Aufgabe<bool> Hauptfenster::SpeichereAsync(Ref<EditorDokument> dokument) {
     try {
         if (!dokument->Speichere())
             co_return false;
+        if (dokument->Anbindung)
+            dokument->Anbindung->Gespeichert();
         SetzeZustand(Verbinde(u"Gespeichert: ", Pfad::Name(dokument->Pfad)));
         co_return true;
     } catch (const Ausnahme& e) {

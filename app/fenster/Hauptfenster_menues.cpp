@@ -96,6 +96,23 @@ Ref<Button> Hauptfenster::Leistenknopf(const std::u16string& befehl) {
     return knopf;
 }
 
+/// All that can be done now; made when the palette opens.
+void Hauptfenster::ZeigePalette() {
+    palette_->Items().Clear();
+    for (const auto& befehl : befehle_->Alle()) {
+        if (!beitraege_->IstFreigegeben(befehl->Id, kontext_))
+            continue;
+        const auto* beitrag = beitraege_->Befehl(befehl->Id);
+        auto eintrag = Neu<CommandPaletteItem>();
+        eintrag->SetTitle(beitraege_->BefehlsTitel(befehl->Id));
+        eintrag->SetGroup(beitrag ? beitrag->Kategorie : befehl->Kategorie);
+        eintrag->Shortcut = beitraege_->Kuerzel().KuerzelVon(befehl->Id);
+        eintrag->Command = Neu<UI::Befehle::RelayCommand>([this, id = befehl->Id] { FuehreAus(id); });
+        palette_->Items().Add(eintrag);
+    }
+    palette_->SetIsOpen(true);
+}
+
 void Hauptfenster::FuegeEin(ItemCollection& menue, const std::vector<MenueEintrag>& eintraege) {
     for (const MenueEintrag& eintrag : eintraege)
         menue.Add(eintrag.IstTrenner ? Ref<Objekt>(Neu<Separator>()) : Ref<Objekt>(Menuepunkt(eintrag)));
