@@ -93,7 +93,8 @@ void ListBox::BeimAblegen(Eingabe::DragEventArgs& e) {
     Auswahl.Leere();
     for (const auto& eintrag : eintraege->Eintraege)
         Auswahl.Fuege(eintrag.Element);
-    ScrollIntoView(eintraege->Eintraege.front().Element);
+    Auswahl.SetzeAktuell(IndexInAnzeige(eintraege->Eintraege.front().Element));
+    BringIndexIntoView(Auswahl.Aktuell());
 }
 
 } // namespace Tervan::UI::Controls
