@@ -5,6 +5,8 @@
 #include "ui/media/DrawingContext.h"
 #include "ui/media/schrift/TextFormatierer.h"
 
+#include <algorithm>
+
 namespace Tervan::UI::Controls {
 
 using Media::TextLayout;
@@ -12,7 +14,7 @@ using Media::TextLayout;
 namespace {
 
 constexpr double Abstand = 4; // between the gutter and the text
-constexpr double Faltbreite = 14;
+constexpr double Markenbreite = 16, Faltbreite = 14;
 constexpr size_t HoechstensGesetzt = 2048;
 
 } // namespace
@@ -96,11 +98,12 @@ bool CodeAnsicht::Miss() {
         breitenGelten_ = true;
     }
     const size_t ziffern = std::max<size_t>(2, std::to_string(Dokument().Zeilenzahl()).size());
-    nummernbreite_ = editor_->ShowLineNumbers()
-                         ? double(ziffern) * schrift_->BreiteM + 2 * CodeZeilenBild::Nummernabstand
-                         : 8;
+    const double nummern = editor_->ShowLineNumbers()
+                               ? double(ziffern) * schrift_->BreiteM + 2 * CodeZeilenBild::Nummernabstand
+                               : 8;
     faltbreite_ = editor_->KannFalten() ? Faltbreite : 0;
-    randbreite_ = nummernbreite_ + faltbreite_;
+    markenbreite_ = editor_->ShowGlyphMargin() ? Markenbreite : 0;
+    randbreite_ = markenbreite_ + nummern + faltbreite_;
     return schrift_->Zeilenhoehe > 0;
 }
 
@@ -221,6 +224,12 @@ Textstelle CodeAnsicht::SpalteBei(Point ort) {
                        GanzInt(RundeGerade((x - satz->Breite()) / schrift_->BreiteLeer))};
 }
 
+int32_t CodeAnsicht::MarkenrandBei(Point ort) {
+    const int32_t reihe = ReiheBei(ort.Y);
+    const bool darin = reihe >= 0 && reihe < Reihen() && ort.X >= 0 && ort.X < markenbreite_;
+    return darin ? Verborgen().ZeileVon(reihe) : -1;
+}
+
 int32_t CodeAnsicht::FaltmarkeBei(Point ort) {
     const int32_t reihe = ReiheBei(ort.Y);
     if (reihe < 0 || reihe == Reihen() || ort.X < randbreite_ - faltbreite_ || ort.X >= randbreite_)
@@ -312,6 +321,12 @@ CodeReihe CodeAnsicht::Reihe(int32_t zeile) {
                     .Randbreite = randbreite_,
                     .Faltrand = faltbreite_};
     editor_->Unterlege(zeile, *reihe.Satz, reihe.Flaechen);
+    reihe.Schwerste = editor_->SchwersteAuf(zeile);
+    if (markenbreite_ > 0)
+        for (auto& marke : editor_->LineMarkers())
+            if (marke.Zeile == zeile)
+                reihe.Marken.push_back(marke.Art);
+    std::ranges::stable_partition(reihe.Marken, [](auto art) { return art < CodeMarkenArt::Ausfuehrung; });
     if (editor_->ShowLineNumbers()) {
         const auto nummer = std::to_string(zeile + 1);
         reihe.Nummer = Layout({nummer.begin(), nummer.end()});
@@ -326,7 +341,9 @@ CodeReihe CodeAnsicht::Reihe(int32_t zeile) {
 }
 
 void CodeAnsicht::OnRender(Media::DrawingContext& ziel) {
-    if (farben_ && editor_ && editor_->ShowLineNumbers())
+    const bool hatRand =
+        editor_ && (editor_->ShowLineNumbers() || editor_->ShowGlyphMargin() || faltbreite_ > 0);
+    if (farben_ && hatRand)
         ziel.DrawRectangle(farben_->Rand, nullptr, {0, 0, randbreite_, ActualHeight()});
 }
 

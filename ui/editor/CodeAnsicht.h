@@ -50,6 +50,8 @@ public:
     Treffer IndexBei(Point ort);
     /// The line, and a column on the screen.
     Textstelle SpalteBei(Point ort);
+    /// The line beside which the place for markers is; -1 elsewhere.
+    int32_t MarkenrandBei(Point ort);
     /// The line whose sign is there; -1 without one.
     int32_t FaltmarkeBei(Point ort);
 
@@ -93,7 +95,7 @@ private:
     CodeEditor* editor_; // which holds this
     std::shared_ptr<const Codeschrift> schrift_;
     std::shared_ptr<const Codefarben> farben_;
-    double nummernbreite_ = 0, faltbreite_ = 0, randbreite_ = 0; // of the gutter's parts, and all of it
+    double markenbreite_ = 0, faltbreite_ = 0, randbreite_ = 0; // of the gutter's parts, and all of it
     Zeilenbreiten breiten_;
     bool breitenGelten_ = false;
 

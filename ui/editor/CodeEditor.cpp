@@ -8,6 +8,8 @@
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/core/eingabe/TextEventArgs.h"
 #include "ui/editor/CodeEditorAutomationPeer.h"
+#include "ui/editor/CodeSuchleiste.h"
+#include "ui/editor/CodeZeilensprung.h"
 #include "ui/editor/Klammersuche.h"
 #include "ui/vorlagen/ControlTemplate.h"
 
@@ -24,6 +26,14 @@ TERVAN_DEFINIERE(
 TERVAN_DEFINIERE(CodeEditor, LanguageProperty, .Changed = &CodeEditor::SpracheGeaendert);
 TERVAN_DEFINIERE(CodeEditor, ShowLineNumbersProperty, .DefaultValue = true, .Changed = &CodeEditor::AllesNeu);
 
+TERVAN_DEFINIERE(CodeEditor, ShowGlyphMarginProperty, .Changed = &CodeEditor::AllesNeu);
+TERVAN_DEFINIERE(CodeEditor, CompletionProviderProperty, .Changed = &CodeEditor::CloseCompletion);
+TERVAN_DEFINIERE(CodeEditor, SignatureProviderProperty, .Changed = &CodeEditor::CloseParameterHelp);
+TERVAN_DEFINIERE(
+    CodeEditor, QuickInfoProviderProperty,
+    .Changed = +[](CodeEditor& e) { e.kurzinfo_->ZeigerVerlaesst(), e.kurzinfo_->BrichAb(); });
+TERVAN_DEFINIERE(CodeEditor, IsCompletionOnTypingProperty, .DefaultValue = true);
+
 void CodeEditor::RichteKlasseEin() {
     FocusableProperty.OverrideMetadata(Klasse(), true);
     KeyDownEvent.RegisterClassHandler(Klasse(), &CodeEditor::BeiTaste);
@@ -31,6 +41,8 @@ void CodeEditor::RichteKlasseEin() {
     TextCompositionEvent.RegisterClassHandler(Klasse(), &CodeEditor::BeiKomposition);
     PointerPressedEvent.RegisterClassHandler(Klasse(), &CodeEditor::Gedrueckt);
     PointerMovedEvent.RegisterClassHandler(Klasse(), &CodeEditor::Bewegt);
+    PointerMovedEvent.RegisterClassHandler(Klasse(), &CodeEditor::Schwebt, true);
+    PointerExitedEvent.RegisterClassHandler(Klasse(), &CodeEditor::ZeigerVerlaesst, true);
     PointerReleasedEvent.RegisterClassHandler(Klasse(), &CodeEditor::Losgelassen);
     PointerCaptureLostEvent.RegisterClassHandler(Klasse(), &CodeEditor::FangVerloren);
     GotFocusEvent.RegisterClassHandler(Klasse(), &CodeEditor::BeiFokus);
@@ -58,6 +70,9 @@ void CodeEditor::OnApplyTemplate() {
     if (ansicht_)
         ansicht_->Trenne();
     ansicht_ = GetTemplateChild<CodeAnsicht>(u"PART_Ansicht");
+    suchleiste_ = GetTemplateChild<CodeSuchleiste>(u"PART_Suchleiste");
+    vorschlaege_->Uebernimm();
+    zeilensprung_ = GetTemplateChild<CodeZeilensprung>(u"PART_Zeilensprung");
 }
 
 UI::Eingabe::Cursor* CodeEditor::StandardCursor() const {
@@ -84,9 +99,14 @@ void CodeEditor::SetDocument(Ref<CodeDokument> value) {
     komposition_.emplace(dokument_->Puffer());
     hervorhebung_.Setze(Language(), dokument_->Zeilenzahl());
     hervorhebung_.SetzeFarben({}, 0);
+    diagnosen_.Setze({}, 0);
+    SchliesseHilfen();
     faltung_.Vergiss();
     weitere_.clear();
     block_ = std::nullopt;
+    suchbereich_ = std::nullopt;
+    treffer_ = std::nullopt;
+    suche_.TextGeaendert();
     klammern_ = {};
     AllesNeu();
     if (!erstes)
@@ -99,6 +119,8 @@ void CodeEditor::SetText(std::u16string_view text) {
 }
 
 void CodeEditor::SpracheGeaendert() {
+    vorschlaege_->Schliesse();
+    signaturen_->Schliesse();
     hervorhebung_.Setze(Language(), dokument_->Zeilenzahl());
     klammern_ = {};
     AllesNeu();
@@ -111,16 +133,24 @@ void CodeEditor::AllesNeu() {
 
 void CodeEditor::DokumentGeaendert(const CodeAenderung& aenderung) {
     hervorhebung_.Geaendert(aenderung, dokument_->ZeileVon(aenderung.Von + aenderung.NeuLaenge));
-    // What is inserted at the very start of a line moves it down.
-    const bool schiebt = aenderung.AltLaenge == 0 && aenderung.ZeilenDelta > 0 &&
-                         aenderung.Von == dokument_->Anfang(aenderung.ErsteZeile);
-    faltung_.Folge(aenderung, aenderung.ErsteZeile + (schiebt ? 0 : 1));
+    const auto verschiebung = CodeZeilenVerschiebung::Von(*dokument_, aenderung);
+    faltung_.Folge(verschiebung);
+    SignalArgs::Bereich bereich;
+    if (verschiebung.Delta != 0) {
+        VerschiebeMarken(verschiebung);
+        LinesShifted(verschiebung);
+    }
+    if (!Diagnostics().empty())
+        kurzinfo_->BrichAb();
+    diagnosen_.Folge(aenderung);
+    VerschiebeSuchbereich(aenderung);
+    suche_.TextGeaendert();
+    treffer_ = std::nullopt;
     WeitereAufheben();
     if (!setztBlock_)
         block_ = std::nullopt;
     if (ansicht_)
         ansicht_->TextGeaendert(aenderung);
-    SignalArgs::Bereich bereich;
     TextChanged();
 }
 
@@ -166,6 +196,7 @@ void CodeEditor::Waehle(int32_t anker, int32_t caret, bool insBild) {
         ansicht_->Aktualisiere();
     if (insBild)
         BringeCaretInsBild();
+    FuehreHilfenNach();
     if (Puffer().Anker() != alterAnker || Puffer().Caret() != alterCaret)
         SelectionChanged();
 }
@@ -193,6 +224,7 @@ void CodeEditor::NachAenderung(int32_t alterAnker, int32_t alterCaret) {
     if (ansicht_)
         ansicht_->Aktualisiere();
     BringeCaretInsBild();
+    FuehreHilfenNach();
     if (Puffer().Anker() != alterAnker || Puffer().Caret() != alterCaret)
         SelectionChanged();
 }
@@ -245,6 +277,12 @@ Rect CodeEditor::ZeichenRechteck(int32_t ort) const {
 // What lies behind the text ---------------------------------------------------------------------
 
 void CodeEditor::Unterlege(int32_t zeile, const CodeZeilenSatz& satz, std::vector<CodeFlaeche>& flaechen) {
+    for (auto& marke : marken_)
+        if (marke.Zeile == zeile && marke.Art >= CodeMarkenArt::Ausfuehrung)
+            flaechen.push_back(
+                {marke.Art == CodeMarkenArt::Ausfuehrung ? CodeFlaeche::Ausfuehrung : CodeFlaeche::Aufrufer});
+    if (IsFindBarOpen())
+        UnterlegeTreffer(zeile, satz, flaechen);
     if (block_)
         UnterlegeBlock(zeile, flaechen);
     else
@@ -253,6 +291,7 @@ void CodeEditor::Unterlege(int32_t zeile, const CodeZeilenSatz& satz, std::vecto
         for (int32_t ort : {paar->first, paar->second})
             if (const auto [z, spalte] = dokument_->Position(ort); z == zeile)
                 flaechen.push_back({CodeFlaeche::Klammer, satz.CaretX(spalte), satz.CaretX(spalte + 1)});
+    UnterlegeDiagnosen(zeile, satz, flaechen);
 }
 
 void CodeEditor::UnterlegeAuswahlen(int32_t zeile, const CodeZeilenSatz& satz,
@@ -298,8 +337,12 @@ void CodeEditor::BeiFokus(RoutedEventArgs& e) {
     if (!IsFocused()) {
         zeiger_.Lasse();
         UebernimmKomposition();
-        if (auto* eingabe = EingabeVerwaltung::Von(*this))
+        signaturen_->Schliesse();
+        if (auto* eingabe = EingabeVerwaltung::Von(*this)) {
             eingabe->BeendeTexteingabe(*this);
+            if (eingabe->FokusElement() && !vorschlaege_->HatFokus(eingabe->FokusElement()))
+                vorschlaege_->Schliesse();
+        }
     }
     Belebe();
     if (ansicht_)

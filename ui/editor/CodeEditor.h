@@ -1,5 +1,7 @@
 #pragma once
 
+#include "global/sprachen/CodeSuche.h"
+#include "ui/controls/ueberlagerung/Popup.h"
 #include "ui/core/SignalArgs.h"
 #include "ui/core/eingabe/EingabeVerwaltung.h"
 #include "ui/core/eingabe/Zeigerfang.h"
@@ -7,6 +9,10 @@
 #include "ui/editor/CodeBefehle.h"
 #include "ui/editor/CodeBlock.h"
 #include "ui/editor/CodeFaltung.h"
+#include "ui/editor/CodeHinweise.h"
+#include "ui/editor/Kurzinfofenster.h"
+#include "ui/editor/Signaturfenster.h"
+#include "ui/editor/Vorschlagsfenster.h"
 #include "ui/text/Klickzaehler.h"
 #include "ui/text/TextKomposition.h"
 #include "ui/vorlagen/Control.h"
@@ -16,6 +22,10 @@ class ScrollViewer;
 }
 
 namespace Tervan::UI::Controls {
+
+class CodeSuchleiste;
+struct CodeAufruf;
+class CodeZeilensprung;
 
 /// Shows source code in the colours of its language, and lets it be edited. What it costs follows what is
 /// changed and seen, not how long the text is.
@@ -42,6 +52,19 @@ public:
     /// Null: plain text.
     TERVAN_EIGENSCHAFT(Ref<ICodeSprache>, Language)
     TERVAN_EIGENSCHAFT(bool, ShowLineNumbers)
+    /// Room for LineMarkers.
+    TERVAN_EIGENSCHAFT(bool, ShowGlyphMargin)
+
+    // Who helps. Each is an object that implements the interface; without one, the language helps if it can.
+
+    /// An ICodeVorschlaege.
+    TERVAN_EIGENSCHAFT(Ref<Objekt>, CompletionProvider)
+    /// An ICodeParameterhilfe.
+    TERVAN_EIGENSCHAFT(Ref<Objekt>, SignatureProvider)
+    /// An ICodeKurzinfo.
+    TERVAN_EIGENSCHAFT(Ref<Objekt>, QuickInfoProvider)
+    /// Proposals come with the first letter of a word.
+    TERVAN_EIGENSCHAFT(bool, IsCompletionOnTyping)
 
     static constexpr RessourcenSchluessel<Ref<Media::Brush>> Klammerfarbe{u"CodeEditor.Klammer"},
         Auswahlfarbe{u"CodeEditor.Auswahl"}, Trefferfarbe{u"CodeEditor.Treffer"};
@@ -95,7 +118,56 @@ public:
     bool Undo();
     bool Redo();
 
+    // Searching ---------------------------------------------------------------------------------
+
+    using CodeSuchOptionen = Global::Sprachen::CodeSuchOptionen;
+    /// Selects the next hit from the selection on, and goes on at the other end of the text.
+    bool FindNext(std::u16string_view begriff, CodeSuchOptionen optionen, bool rueckwaerts);
+    /// Replaces the hit that is selected, and selects the next one.
+    bool ReplaceNext(std::u16string_view begriff, std::u16string_view ersatz, CodeSuchOptionen optionen);
+    /// In one change. Answers how many.
+    int32_t ReplaceAll(std::u16string_view begriff, std::u16string_view ersatz, CodeSuchOptionen optionen);
+    /// Hits count only within this part of the text, which moves with its changes.
+    void SetFindScope(std::optional<Textbereich> bereich);
+
+    bool IsFindBarOpen() const;
+    void OpenFindBar(bool ersetzen);
+    void CloseFindBar();
+    void OpenGoToLine();
+    void CloseGoToLine(bool fokussieren);
+
+    // What others have to say --------------------------------------------------------------------
+
+    const std::vector<CodeDiagnose>& Diagnostics() const { return diagnosen_.Alle(); }
+    void SetDiagnostics(std::span<const CodeDiagnose> diagnosen);
+    std::vector<CodeDiagnose> GetDiagnosticsAt(int32_t ort) const { return diagnosen_.Bei(ort); }
+    /// Selects it and says what it is. False without any.
+    bool GoToNextDiagnostic(bool rueckwaerts);
+    void ShowQuickInfo(int32_t ort);
+
+    const std::vector<CodeZeilenmarke>& LineMarkers() const { return marken_; }
+    void SetLineMarkers(std::vector<CodeZeilenmarke> marken);
+    /// A press beside a line, where the markers are.
+    Ereignis<int32_t> GlyphMarginClick;
+    /// The markers have moved already.
+    Ereignis<const CodeZeilenVerschiebung&> LinesShifted;
+
+    /// Takes a single match at once.
+    void ShowCompletion();
+    void CloseCompletion();
+    bool CommitCompletion();
+    /// -1 for none.
+    int32_t SelectedCompletionIndex() const { return vorschlaege_->Gewaehlt(); }
+    void ShowParameterHelp();
+    void CloseParameterHelp();
+
     // Folding and scrolling ---------------------------------------------------------------------
+
+    /// Puts the line in the middle of the view, unless it is well in sight.
+    void RevealLine(int32_t line);
+
+    /// Lines count from 0. Puts the caret there, and the line in the middle of the view.
+    void GoToLine(int32_t line);
 
     void ToggleAllFolds();
     /// Makes it the first visible line, as far as there is text below.
@@ -117,6 +189,10 @@ protected:
 
 private:
     friend class CodeAnsicht;
+    friend class CodeSuchleiste;
+    friend class Kurzinfofenster;
+    friend class Signaturfenster;
+    friend class Vorschlagsfenster;
     static void RichteKlasseEin();
 
     // For the view
@@ -130,6 +206,11 @@ private:
     void UnterlegeAuswahlen(int32_t zeile, const CodeZeilenSatz& satz,
                             std::vector<CodeFlaeche>& flaechen) const;
     void UnterlegeBlock(int32_t zeile, std::vector<CodeFlaeche>& flaechen) const;
+    void UnterlegeTreffer(int32_t zeile, const CodeZeilenSatz& satz,
+                          std::vector<CodeFlaeche>& flaechen) const;
+    void UnterlegeDiagnosen(int32_t zeile, const CodeZeilenSatz& satz,
+                            std::vector<CodeFlaeche>& flaechen) const;
+    std::optional<CodeSchwere> SchwersteAuf(int32_t zeile) const;
     void UnterlegeBereich(int32_t von, int32_t bis, int32_t zeile, const CodeZeilenSatz& satz,
                           std::vector<CodeFlaeche>& flaechen) const;
 
@@ -206,11 +287,36 @@ private:
     bool BewegeBlock(Eingabe::Key taste);
     void ZieheBlock(Point ort, bool beginnt);
 
+    // Help
+    Global::Sprachen::ICodeVorschlaege* Vorschlagsquelle() const;
+    Global::Sprachen::ICodeParameterhilfe* Signaturquelle() const;
+    bool IstWortzeichen(char16_t zeichen) const;
+    int32_t WortAnfang(int32_t ort) const;
+    int32_t WortEnde(int32_t ort) const;
+    std::optional<CodeAufruf> AufrufAmCaret();
+    bool Hilfstaste(const Eingabe::KeyEventArgs& e);
+    void FuehreHilfenNach();
+    void SchliesseHilfen();
+    void Positioniere(Popup& popup, int32_t ort, bool darueber) const;
+    void VerschiebeMarken(const CodeZeilenVerschiebung& verschiebung);
+
+    // Searching
+    void MerkeSuche(std::u16string_view begriff, CodeSuchOptionen optionen);
+    Textbereich Suchgrenzen() const;
+    void VerschiebeSuchbereich(const CodeAenderung& aenderung);
+    const std::vector<Global::Sprachen::CodeTreffer>& AlleTreffer();
+    std::u16string SuchStatus();
+    /// Whether an event comes from one of the small bars over the text.
+    bool AusLeiste(const UIElement* quelle) const;
+    bool Suchtaste(const Eingabe::KeyEventArgs& e);
+
     // Pointers
     enum class Einheit : uint8_t { Zeichen, Wort, Zeile };
     Textbereich EinheitBei(int32_t ort) const;
     void Gedrueckt(Eingabe::PointerEventArgs& e);
     void Bewegt(Eingabe::PointerEventArgs& e);
+    void Schwebt(Eingabe::PointerEventArgs& e);
+    void ZeigerVerlaesst(Eingabe::PointerEventArgs& e);
     void Losgelassen(Eingabe::PointerEventArgs& e);
     void FangVerloren(Eingabe::PointerEventArgs& e);
 
@@ -231,7 +337,20 @@ private:
     std::optional<TextKomposition> komposition_; // in the document's text
     Global::Sprachen::CodeHervorhebung hervorhebung_;
     CodeFaltung faltung_;
-    CodeAnsicht* ansicht_ = nullptr; // part of the template
+    // Parts of the template
+    CodeAnsicht* ansicht_ = nullptr;
+    CodeSuchleiste* suchleiste_ = nullptr;
+    CodeZeilensprung* zeilensprung_ = nullptr;
+
+    Global::Sprachen::CodeSuche suche_{u"", {}}; // the last one
+    std::optional<Textbereich> suchbereich_;
+    std::optional<std::vector<Global::Sprachen::CodeTreffer>> treffer_; // of the text as it is, once counted
+
+    Diagnoseliste diagnosen_;
+    std::vector<CodeZeilenmarke> marken_;
+    Ref<Kurzinfofenster> kurzinfo_ = Neu<Kurzinfofenster>(*this);
+    Ref<Vorschlagsfenster> vorschlaege_ = Neu<Vorschlagsfenster>(*this);
+    Ref<Signaturfenster> signaturen_ = Neu<Signaturfenster>(*this);
 
     std::vector<Auswahl> weitere_; // in the order of the text
     bool mehrfach_ = false;        // what changes now keeps them

@@ -13,7 +13,7 @@ using Eingabe::PointerEventArgs;
 // Typing ----------------------------------------------------------------------------------------
 
 void CodeEditor::BeiText(Eingabe::TextInputEventArgs& e) {
-    if (IsReadOnly())
+    if (IsReadOnly() || AusLeiste(e.Source))
         return;
     e.Handled = true;
     std::u16string zeichen;
@@ -32,7 +32,7 @@ void CodeEditor::Tippe(std::u16string_view text) {
         TippeInBlock(text);
         return;
     }
-    Bearbeite([&] {
+    const bool getan = Bearbeite([&] {
         auto& puffer = Puffer();
         const int32_t caret = puffer.Caret();
         if (IsOverwriteMode() && !puffer.HatAuswahl() &&
@@ -40,6 +40,11 @@ void CodeEditor::Tippe(std::u16string_view text) {
             puffer.Waehle(caret, puffer.NaechsteGrenze(caret));
         return puffer.Ersetze(text, AenderungsArt::Eingabe);
     });
+    if (!getan)
+        return;
+    vorschlaege_->NachZeichen(text[0]);
+    if (text[0] == u'(')
+        signaturen_->Zeige();
 }
 
 bool CodeEditor::ReplaceSelection(std::u16string_view text) {
@@ -122,10 +127,14 @@ void CodeEditor::Gedrueckt(PointerEventArgs& e) {
     if (e.GeaenderteTaste != Eingabe::ZeigerTasten::Links || !ansicht_)
         return;
     e.Handled = true;
+    if (!e.Source || !ansicht_->Enthaelt(e.Source))
+        return; // it came from something over the text
     Focus();
     const Point ort = e.PositionIn(*ansicht_);
     if (e.Modifikatoren == (ModifierKeys::Control | ModifierKeys::Alt))
         return SetzeWeiterenCaret(ansicht_->IndexBei(ort).Ort);
+    if (const int32_t zeile = ansicht_->MarkenrandBei(ort); zeile >= 0)
+        return GlyphMarginClick(zeile);
     if (const int32_t kopf = ansicht_->FaltmarkeBei(ort); kopf >= 0) {
         if (Faltung().Falte(kopf, !Faltung().IstGefaltet(kopf)))
             FaltungGeaendert();
@@ -162,6 +171,13 @@ void CodeEditor::Bewegt(PointerEventArgs& e) {
         Waehle(anfang.Anfang, ziel.Ende, true);
 }
 
+void CodeEditor::Schwebt(PointerEventArgs& e) {
+    if (!zeiger_)
+        kurzinfo_->Schwebt(e);
+}
+
+void CodeEditor::ZeigerVerlaesst(PointerEventArgs&) { kurzinfo_->ZeigerVerlaesst(); }
+
 void CodeEditor::Losgelassen(PointerEventArgs& e) {
     if (!zeiger_.Endet(e))
         return;
@@ -181,7 +197,7 @@ void CodeEditor::FangVerloren(PointerEventArgs& e) {
 
 void CodeEditor::BeiKomposition(Eingabe::TextCompositionEventArgs& e) {
     using enum Eingabe::Kompositionsphase;
-    if (IsReadOnly())
+    if (IsReadOnly() || AusLeiste(e.Source))
         return;
     e.Handled = true;
     SignalArgs::Bereich bereich;

@@ -1,5 +1,8 @@
+#include "ui/controls/listen/ListBox.h"
 #include "ui/controls/rollen/ScrollViewer.h"
 #include "ui/editor/CodeEditor.h"
+#include "ui/editor/CodeSuchleiste.h"
+#include "ui/editor/CodeZeilensprung.h"
 #include "ui/layout/Grid.h"
 #include "ui/themes/Fluent.h"
 #include "ui/themes/Vorlagenteile.h"
@@ -50,6 +53,39 @@ bool IstHell(const Pinsel& pinsel) {
     return 0.2126 * c.R + 0.7152 * c.G + 0.0722 * c.B > 128;
 }
 
+/// Something over the text, which must not shine through.
+Ref<Popup> Fenster(VorlagenKontext& kontext, std::u16string_view name, const Ref<UIElement>& inhalt) {
+    auto rahmen = Neu<Border>();
+    rahmen->SetBorderThickness({1, 1, 1, 1});
+    rahmen->SetPadding({1, 1, 1, 1});
+    rahmen->SetChild(inhalt);
+    kontext.Binde(*rahmen, Border::BackgroundProperty,
+                  [](const Control& c) { return Suche(c, Farben::KlappFlaeche); });
+    kontext.Binde(*rahmen, Border::BorderBrushProperty,
+                  [](const Control& c) { return Suche(c, Farben::KlappRand); });
+    auto popup = kontext.Teil(name, Neu<Popup>());
+    popup->SetPlacement(PlacementMode::Absolute);
+    popup->SetChild(rahmen);
+    return popup;
+}
+
+Ref<TextBlock> Erklaerung(VorlagenKontext& kontext, std::u16string_view name, Thickness rand) {
+    auto text = kontext.Teil(name, Neu<TextBlock>());
+    text->SetMargin(rand);
+    text->SetMaxWidth(600);
+    text->SetTextWrapping(TextWrapping::Wrap);
+    return text;
+}
+
+Ref<ListBox> Vorschlagsliste(VorlagenKontext& kontext) {
+    auto liste = kontext.Teil(u"PART_Vorschlagsliste", Neu<ListBox>());
+    liste->SetBackground(nullptr);
+    liste->SetBorderThickness({});
+    liste->SetMaxHeight(220);
+    liste->SetMinWidth(180);
+    return liste;
+}
+
 Ref<UIElement> Editor(CodeEditor& editor, VorlagenKontext& kontext) {
     auto rollbar = kontext.Teil(u"PART_Bildlauf", Neu<Layout::ScrollViewer>());
     rollbar->SetFocusable(false);
@@ -69,6 +105,20 @@ Ref<UIElement> Editor(CodeEditor& editor, VorlagenKontext& kontext) {
 
     auto wurzel = Neu<Layout::Grid>();
     wurzel->FuegeHinzu(rahmen);
+    auto verborgen = [&](std::u16string_view name, const Ref<UIElement>& leiste) {
+        leiste->SetVisibility(UI::Visibility::Collapsed);
+        wurzel->FuegeHinzu(kontext.Teil(name, leiste));
+    };
+    verborgen(u"PART_Suchleiste", Neu<CodeSuchleiste>());
+    verborgen(u"PART_Zeilensprung", Neu<CodeZeilensprung>());
+    wurzel->FuegeHinzu(Fenster(kontext, u"PART_Vorschlaege", Vorschlagsliste(kontext)));
+    for (auto& [fenster, text, rand] :
+         {std::tuple{u"PART_Hilfe", u"PART_Parameterhilfe", Thickness{4, 2, 4, 2}},
+          {u"PART_Kurzinfo", u"PART_KurzinfoText", Thickness{6, 3, 6, 3}}}) {
+        auto popup = Fenster(kontext, fenster, Erklaerung(kontext, text, rand));
+        popup->Child()->SetIsHitTestVisible(false);
+        wurzel->FuegeHinzu(popup);
+    }
     return wurzel;
 }
 

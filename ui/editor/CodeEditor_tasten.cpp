@@ -18,12 +18,46 @@ bool IstUmschalter(Key taste) { return taste >= Key::LeftShift && taste <= Key::
 } // namespace
 
 void CodeEditor::BeiTaste(KeyEventArgs& e) {
-    if (!IstUmschalter(e.Key))
-        e.Handled =
-            Mehrfachtaste(e) || Blocktaste(e) || Befehlstaste(e) || Bewegungstaste(e) || Bearbeitungstaste(e);
+    if (IstUmschalter(e.Key))
+        return; // the second key of a command is still to come
+    e.Handled = Suchtaste(e);
+    if (!e.Handled && !AusLeiste(e.Source))
+        e.Handled = Hilfstaste(e) || Mehrfachtaste(e) || Blocktaste(e) || Befehlstaste(e) ||
+                    Bewegungstaste(e) || Bearbeitungstaste(e);
 }
 
 // Commands --------------------------------------------------------------------------------------
+
+/// These also act from within the bars.
+bool CodeEditor::Suchtaste(const KeyEventArgs& e) {
+    if (e.Modifikatoren == Strg && (e.Key == Key::F || e.Key == Key::H))
+        return OpenFindBar(e.Key == Key::H), true;
+    if (e.Modifikatoren == Strg && e.Key == Key::G)
+        return OpenGoToLine(), true;
+    if (e.Key == Key::F3 && (e.Modifikatoren == Keine || e.Modifikatoren == Umschalt)) {
+        const std::u16string begriff = suche_.Begriff();
+        FindNext(begriff, suche_.Optionen(), e.Modifikatoren == Umschalt);
+        return true;
+    }
+    if (e.Key == Key::F8 && (e.Modifikatoren == Keine || e.Modifikatoren == Umschalt)) {
+        GoToNextDiagnostic(e.Modifikatoren == Umschalt);
+        return true;
+    }
+    return false;
+}
+
+/// What is open over the text comes first.
+bool CodeEditor::Hilfstaste(const KeyEventArgs& e) {
+    if (e.Key == Key::Space && e.Modifikatoren == Strg)
+        return ShowCompletion(), true;
+    if (e.Key == Key::Space && e.Modifikatoren == (Strg | Umschalt))
+        return ShowParameterHelp(), true;
+    if (vorschlaege_->Taste(e))
+        return true;
+    if (e.Key == Key::Escape && e.Modifikatoren == Keine && kurzinfo_->IstOffen())
+        return kurzinfo_->BrichAb(), true;
+    return signaturen_->Taste(e);
+}
 
 bool CodeEditor::Befehlstaste(const KeyEventArgs& e) {
     const Key erste = std::exchange(akkord_, Key::None);
@@ -56,6 +90,10 @@ bool CodeEditor::Befehlstaste(const KeyEventArgs& e) {
 bool CodeEditor::Akkord(Key erste, const KeyEventArgs& e) {
     if (erste == Key::K && (e.Key == Key::C || e.Key == Key::U)) {
         Kommentiere(e.Key == Key::C ? Kommentar::An : Kommentar::Ab);
+        return true;
+    }
+    if (erste == Key::K && e.Key == Key::I) {
+        ShowQuickInfo(Puffer().Caret());
         return true;
     }
     if (erste == Key::M && e.Key == Key::M) {

@@ -225,6 +225,7 @@ struct Modell {
 /// shows of the same text.
 TEST_F(CodeEditorTest, ZufaelligeTasten) {
     constexpr std::u16string_view Zeichen = u"ab1 \t{}()\"'/*/*+;äx";
+    editor->SetIsCompletionOnTyping(false);
     constexpr Key Tasten[] = {Key::Left, Key::Right, Key::End, Key::Back, Key::Delete, Key::Enter};
     for (unsigned lauf = 0; lauf < 6; lauf++) {
         std::mt19937 zufall(lauf);
@@ -396,6 +397,215 @@ TEST_F(CodeEditorTest, Spaltenauswahl) {
     druecke(Key::Down, 1);
     fenster->Tippe(u"a");
     EXPECT_EQ(NachUtf8(editor->Text()).find("\xEF\xBF\xBD"), std::string::npos);
+}
+
+TEST_F(CodeEditorTest, Suchleiste) {
+    Setze(u"Wert = ^Wert|2;\nwert(Wert_3);\nWert");
+    Druecke(Key::F, Strg);
+    EXPECT_TRUE(editor->IsFindBarOpen());
+    fenster->Tippe(u"wert"); // in place of "Wert"
+    EXPECT_EQ(Stand(), "Wert = ^Wert|2;\nwert(Wert_3);\nWert");
+    fenster->BehalteBild(u"editor_suche");
+    EXPECT_NE(fenster->Vorgelesen().find("2 von 5"), std::string::npos);
+    Druecke(Key::Enter, Umschalt);
+    Druecke(Key::F3, Umschalt);
+    EXPECT_EQ(Stand(), "Wert = Wert2;\nwert(Wert_3);\n^Wert|");
+    Druecke(Key::Escape);
+    EXPECT_FALSE(editor->IsFindBarOpen());
+    Druecke(Key::F3);
+    EXPECT_EQ(Stand(), "^Wert| = Wert2;\nwert(Wert_3);\nWert");
+
+    Druecke(Key::H, Strg);
+    Druecke(Key::Tab);
+    fenster->Tippe(u"Zahl");
+    Druecke(Key::A, Alt);
+    EXPECT_EQ(Stand(), "|Zahl = Zahl2;\nZahl(Zahl_3);\nZahl");
+    editor->Undo();
+    EXPECT_EQ(NachUtf8(editor->Text()), "Wert = Wert2;\nwert(Wert_3);\nWert");
+    // Several lines are where to search, not what.
+    editor->Select(7, 15);
+    Druecke(Key::F, Strg);
+    EXPECT_EQ(editor->ReplaceAll(u"(w)e(rt)", u"$2$1", {.Regex = true}), 2);
+    EXPECT_EQ(NachUtf8(editor->Text()), "Wert = rtW2;\nrtw(Wert_3);\nWert");
+    EXPECT_EQ(editor->ReplaceAll(u"(", u"", {.Regex = true}), 0);
+}
+
+TEST_F(CodeEditorTest, GeheZuZeile) {
+    editor->SetText(std::u16string(119, u'\n'));
+    Druecke(Key::G, Strg);
+    EXPECT_NE(fenster->Vorgelesen().find("Zeile (1–120)"), std::string::npos);
+    struct {
+        std::u16string_view eingabe;
+        int32_t zeile;
+    } faelle[] = {{u" 42 ", 41}, {u"0", 0}, {u"99999", 119}, {u"-5", 0}};
+    for (auto& f : faelle) {
+        Druecke(Key::G, Strg);
+        fenster->Tippe(f.eingabe);
+        Druecke(Key::Enter);
+        EXPECT_EQ(editor->CaretIndex(), f.zeile);
+        EXPECT_TRUE(editor->IsFocused());
+    }
+    Druecke(Key::G, Strg);
+    fenster->Tippe(u"4.5");
+    Druecke(Key::Enter);
+    EXPECT_FALSE(editor->IsFocused());
+    fenster->BehalteBild(u"editor_sprung");
+    Druecke(Key::Escape);
+    EXPECT_TRUE(editor->IsFocused());
+}
+
+TEST_F(CodeEditorTest, Diagnosen) {
+    Setze(u"|ein text mit fehlern");
+    using enum CodeSchwere;
+    const CodeDiagnose alle[] = {
+        {9, 99, Warnung, u"w"}, {4, 4, Hinweis, u"h"}, {4, 4, Fehler, u"f"}, {-3, 2, Hinweis, u"vorn"}};
+    editor->SetDiagnostics(alle);
+    EXPECT_EQ(editor->Diagnostics().front(), (CodeDiagnose{0, 0, Hinweis, u"vorn"}));
+    EXPECT_TRUE(editor->GetDiagnosticsAt(8).empty());
+    fenster->BehalteBild(u"editor_diagnosen");
+    Druecke(Key::F8);
+    EXPECT_EQ(Stand(), "ein ^text| mit fehlern");
+    EXPECT_NE(fenster->Vorgelesen().find("f|h"), std::string::npos) << fenster->Vorgelesen();
+    Druecke(Key::F8, Umschalt);
+    EXPECT_EQ(Stand(), "|ein text mit fehlern");
+    fenster->Tippe(u"x");
+    EXPECT_EQ(editor->Diagnostics()[1], (CodeDiagnose{5, 4, Hinweis, u"h"}));
+}
+
+/// After any change, diagnostics stand where the rules put them one by one.
+TEST(Diagnoseliste, FolgtDemText) {
+    struct {
+        CodeAenderung aenderung;
+        std::pair<int32_t, int32_t> vorher, nachher;
+    } faelle[] = {
+        {{10, 0, 1, 0, 0}, {12, 2}, {13, 2}}, {{10, 0, 1, 0, 0}, {3, 4}, {3, 4}},
+        {{10, 0, 1, 0, 0}, {3, 7}, {3, 7}},   {{10, 0, 1, 0, 0}, {10, 0}, {11, 0}},
+        {{4, 4, 1, 0, 0}, {6, 6}, {4, 5}},    {{4, 4, 1, 0, 0}, {5, 2}, {4, 1}},
+    };
+    for (auto& f : faelle) {
+        Diagnoseliste liste;
+        const CodeDiagnose eine{f.vorher.first, f.vorher.second, CodeSchwere::Fehler, u""};
+        liste.Setze({&eine, 1}, 100);
+        liste.Folge(f.aenderung);
+        EXPECT_EQ(std::pair(liste.Alle()[0].Anfang, liste.Alle()[0].Laenge), f.nachher);
+    }
+}
+
+TEST_F(CodeEditorTest, Marken) {
+    Setze(u"a\nb\nc\nd\ne|");
+    editor->SetShowGlyphMargin(true);
+    using enum CodeMarkenArt;
+    editor->SetLineMarkers(
+        {{1, Haltepunkt}, {2, HaltepunktBedingt}, {3, HaltepunktInaktiv}, {3, Ausfuehrung}});
+    fenster->BehalteBild(u"editor_marken");
+    std::vector<CodeZeilenVerschiebung> verschoben;
+    editor->LinesShifted += [&](const CodeZeilenVerschiebung& v) { verschoben.push_back(v); };
+    editor->Select(2, 0);
+    Druecke(Key::Enter); // at the very start of line 1
+    editor->Select(5, 0);
+    Druecke(Key::Enter); // behind the text of line 2
+    EXPECT_EQ(verschoben, (std::vector<CodeZeilenVerschiebung>{{1, 1}, {3, 1}}));
+    EXPECT_EQ(editor->LineMarkers()[0].Zeile, 2);
+    EXPECT_EQ(editor->LineMarkers()[1].Zeile, 4);
+    int32_t geklickt = -1;
+    editor->GlyphMarginClick += [&](int32_t zeile) { geklickt = zeile; };
+    fenster->Klicke({8, Bei(4, 0).Y});
+    EXPECT_EQ(geklickt, 4);
+}
+
+namespace {
+
+/// Offers what it is told to, at once or when it is told to.
+class Helfer final : public Objekt, public ICodeVorschlaege, public ICodeKurzinfo {
+public:
+    std::vector<CodeVorschlag> Angebot;
+    bool Spaeter = false;
+    Aufgabenquelle<std::vector<CodeVorschlag>> Liste;
+    Aufgabenquelle<std::u16string> Info;
+
+    bool IstAusloeser(char16_t c) const override { return c == u'.' || c == u':'; }
+    void Vorschlaege(std::u16string_view, size_t, std::vector<CodeVorschlag>& ziel) const override {
+        ziel = Angebot;
+    }
+    Aufgabe<std::vector<CodeVorschlag>> VorschlaegeAsync(std::u16string_view text, size_t ort,
+                                                         CancellationToken abbruch) override {
+        return Spaeter ? Liste.HoleAufgabe() : ICodeVorschlaege::VorschlaegeAsync(text, ort, abbruch);
+    }
+    Aufgabe<std::u16string> KurzinfoAsync(CodeDokument&, int32_t, CancellationToken) override {
+        return Info.HoleAufgabe();
+    }
+};
+
+} // namespace
+
+TEST_F(CodeEditorTest, Vorschlaege) {
+    auto helfer = Neu<Helfer>();
+    helfer->Angebot = {{u"Abc"}, {u"xab"}, {u"abd"}, {u""}};
+    editor->SetCompletionProvider(helfer);
+    fenster->Tippe(u"ab");
+    fenster->BehalteBild(u"editor_vorschlaege");
+    const auto gelesen = fenster->Vorgelesen();
+    EXPECT_LT(gelesen.find("\"abd\""), gelesen.find("\"xab\"")) << gelesen;
+    Druecke(Key::Down);
+    Druecke(Key::Tab);
+    EXPECT_EQ(Stand(), "abd|");
+    EXPECT_EQ(editor->SelectedCompletionIndex(), -1);
+
+    struct {
+        std::u16string_view vorher, getippt;
+        std::vector<CodeVorschlag> angebot;
+        std::string_view nachher;
+    } faelle[] = {
+        {u"a|", u":", {{u":hover"}}, "a:hover|"},
+        {u"foo|bar", u" ", {{u"x"}}, "foo |bar"}, // nothing that opens the list
+        {u"|", u"ite", {{.Text = u"Items (3)", .Einfuegen = u"Items[3]", .Filter = u"Items"}}, "Items[3]|"},
+        {u"|", u"x1", {{u"x1"}}, "x1\r\n|"}, // typed already: the key breaks the line
+    };
+    for (auto& f : faelle) {
+        helfer->Angebot = f.angebot;
+        Setze(f.vorher);
+        fenster->Tippe(f.getippt);
+        if (editor->SelectedCompletionIndex() >= 0)
+            Druecke(Key::Enter);
+        EXPECT_EQ(Stand(), f.nachher);
+    }
+    Setze(u"foo|bar");
+    helfer->Angebot = {{u"foobar2"}};
+    Druecke(Key::Space, Strg); // the only one, and part of a word
+    EXPECT_EQ(Stand(), "foobar2|");
+}
+
+TEST_F(CodeEditorTest, SpaeteAntworten) {
+    const Ref<Dispatcher> dispatcher = Dispatcher::Erzeuge();
+    auto helfer = Neu<Helfer>();
+    helfer->Spaeter = true;
+    editor->SetCompletionProvider(helfer);
+    editor->SetQuickInfoProvider(helfer);
+    fenster->Tippe(u"ab ");
+    helfer->Liste.Setze({{u"abc"}}); // the word is left
+    dispatcher->Abarbeiten();
+    EXPECT_EQ(editor->SelectedCompletionIndex(), -1);
+
+    fenster->Bewege(Bei(0, 0));
+    fenster->Bilder(60);
+    EXPECT_EQ(fenster->Vorgelesen().find("Erklärung"), std::string::npos);
+    helfer->Info.Setze(u"Erklärung");
+    dispatcher->Abarbeiten();
+    EXPECT_NE(fenster->Vorgelesen().find("Erklärung"), std::string::npos);
+    fenster->BehalteBild(u"editor_kurzinfo");
+    fenster->Bewege({500, 300});
+    EXPECT_EQ(fenster->Vorgelesen().find("Erklärung"), std::string::npos);
+    dispatcher->Dispose();
+}
+
+TEST_F(CodeEditorTest, Parameterhilfe) {
+    editor->SetLanguage(SqlSprache::Gemeinsame(SqlDialekt::TSql));
+    editor->SetIsCompletionOnTyping(false);
+    fenster->Tippe(u"SELECT ROUND(");
+    fenster->BehalteBild(u"editor_hilfe");
+    EXPECT_NE(fenster->Vorgelesen().find("ROUND("), std::string::npos) << fenster->Vorgelesen();
+    fenster->Tippe(u"(1), ')', 2)");
+    EXPECT_EQ(fenster->Vorgelesen().find("ROUND(numeric"), std::string::npos);
 }
 
 TEST_F(CodeEditorTest, Eingabemethode) {

@@ -80,15 +80,15 @@ void CodeFaltung::Aktualisiere(const CodeDokument& dokument, ICodeSprache* sprac
     Verbirg();
 }
 
-void CodeFaltung::Folge(const CodeAenderung& aenderung, int32_t ersteVerschobene) {
-    if (gefaltete_.empty() || aenderung.ZeilenDelta == 0)
+void CodeFaltung::Folge(const CodeZeilenVerschiebung& v) {
+    if (gefaltete_.empty() || v.Delta == 0)
         return;
     std::set<int32_t> neue;
     for (int32_t kopf : gefaltete_)
-        if (kopf < ersteVerschobene)
+        if (kopf < v.AbZeile)
             neue.insert(kopf);
-        else if (kopf + aenderung.ZeilenDelta >= ersteVerschobene)
-            neue.insert(kopf + aenderung.ZeilenDelta);
+        else if (kopf + v.Delta >= v.AbZeile)
+            neue.insert(kopf + v.Delta);
     gefaltete_ = std::move(neue);
 }
 

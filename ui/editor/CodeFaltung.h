@@ -1,7 +1,7 @@
 #pragma once
 
 #include "global/sprachen/Codehilfen.h"
-#include "ui/editor/CodeDokument.h"
+#include "ui/editor/CodeHinweise.h"
 
 #include <set>
 
@@ -33,7 +33,7 @@ public:
     /// Reads the ranges anew where text or language have changed. All questions below are about that state.
     void Aktualisiere(const CodeDokument& dokument, ICodeSprache* sprache);
     /// Folded lines stay with their text.
-    void Folge(const CodeAenderung& aenderung, int32_t ersteVerschobene);
+    void Folge(const CodeZeilenVerschiebung& verschiebung);
     void Vergiss();
 
     const CodeVerborgen& Verborgen() const { return verborgen_; }

@@ -39,6 +39,47 @@ void CodeZeilenBild::OnRender(DrawingContext& ziel) {
                                      {r.Randbreite - r.Faltrand - Nummernabstand - r.Nummer->Breite(), 0});
     if (r.Falte != CodeReihe::Falte::Keine)
         ZeichneFalte(ziel);
+    for (auto art : r.Marken)
+        ZeichneMarke(ziel, art);
+    if (r.Schwerste) {
+        const Pinsel pinsel[] = {r.Farben->Hinweis, r.Farben->Warnung, r.Farben->Fehler};
+        ziel.DrawRectangle(pinsel[size_t(*r.Schwerste)], nullptr,
+                           {2, RundeGerade((Lage().Height - 6) / 2), 6, 6});
+    }
+}
+
+void CodeZeilenBild::ZeichneMarke(DrawingContext& ziel, CodeMarkenArt art) const {
+    static const auto pinsel = [](uint8_t r, uint8_t g, uint8_t b) -> Pinsel {
+        return Neu<Media::SolidColorBrush>(Media::Color{255, r, g, b});
+    };
+    static const Pinsel rot = pinsel(0xE5, 0x14, 0), grau = pinsel(0x91, 0x91, 0x91),
+                        weiss = pinsel(255, 255, 255), gelb = pinsel(255, 0xD4, 0),
+                        gruen = pinsel(0x3C, 0xA0, 0x3C), rand = pinsel(0x50, 0x50, 0x50);
+    const double c = Lage().Height / 2, r = std::min(6.0, std::floor(c) - 1);
+    const Point mitte{8, c};
+    switch (art) {
+    case CodeMarkenArt::Haltepunkt:
+        return ziel.DrawEllipse(rot, nullptr, mitte, r, r);
+    case CodeMarkenArt::HaltepunktBedingt: {
+        const auto stift = Neu<Media::Pen>(weiss, 1.5);
+        ziel.DrawEllipse(rot, nullptr, mitte, r, r);
+        ziel.DrawLine(stift, mitte - Point{r / 2, 0}, mitte + Point{r / 2, 0});
+        return ziel.DrawLine(stift, mitte - Point{0, r / 2}, mitte + Point{0, r / 2});
+    }
+    case CodeMarkenArt::HaltepunktInaktiv:
+    case CodeMarkenArt::HaltepunktUnbestaetigt:
+        return ziel.DrawEllipse(nullptr,
+                                Neu<Media::Pen>(art == CodeMarkenArt::HaltepunktInaktiv ? rot : grau, 1.5),
+                                mitte, r - 0.75, r - 0.75);
+    default: {
+        const double a = r - 1.5;
+        Media::PathBuilder pfeil;
+        pfeil.MoveTo(3, c - a / 2).LineTo(13 - a, c - a / 2).LineTo(13 - a, c - a).LineTo(13, c);
+        pfeil.LineTo(13 - a, c + a).LineTo(13 - a, c + a / 2).LineTo(3, c + a / 2).Close();
+        ziel.DrawGeometry(art == CodeMarkenArt::Ausfuehrung ? gelb : gruen, Neu<Media::Pen>(rand, 1),
+                          pfeil.Build(Media::FillRule::Nonzero));
+    }
+    }
 }
 
 void CodeZeilenBild::ZeichneFlaeche(DrawingContext& ziel, const CodeFlaeche& flaeche) const {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ui/core/Visual.h"
+#include "ui/editor/CodeHinweise.h"
 #include "ui/editor/CodeZeilenSatz.h"
 
 #include <array>
@@ -32,7 +33,7 @@ struct CodeFlaeche {
         Fehler
     };
     Art Art;
-    double Von, Bis; // from the start of the line
+    double Von = 0, Bis = 0; // from the start of the line
     bool operator==(const CodeFlaeche&) const = default;
 };
 
@@ -45,7 +46,9 @@ struct CodeReihe {
     double Randbreite = 0; // of the gutter
     double Faltrand = 0;   // the part of it to the right where folds are marked
     Ref<Media::TextLayout> Nummer;
-    Ref<Media::TextLayout> Auslassung; // behind the text of a folded line
+    Ref<Media::TextLayout> Auslassung;    // behind the text of a folded line
+    std::optional<CodeSchwere> Schwerste; // of what begins here
+    std::vector<CodeMarkenArt> Marken;
     enum class Falte : uint8_t { Keine, Offen, Zu } Falte = Falte::Keine;
     bool operator==(const CodeReihe&) const = default;
 };
@@ -68,6 +71,7 @@ private:
     void ZeichneWelle(Media::DrawingContext& ziel, const Ref<Media::Brush>& pinsel, double von,
                       double bis) const;
     void ZeichneAuslassung(Media::DrawingContext& ziel) const;
+    void ZeichneMarke(Media::DrawingContext& ziel, CodeMarkenArt art) const;
     void ZeichneFalte(Media::DrawingContext& ziel) const;
 
     CodeReihe reihe_;

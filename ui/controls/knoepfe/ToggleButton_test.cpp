@@ -1,6 +1,9 @@
+#include "ui/controls/knoepfe/HyperlinkButton.h"
 #include "ui/controls/knoepfe/RadioButton.h"
+#include "ui/core/Anwendung.h"
 #include "ui/hosts/Probefenster.h"
 #include "ui/layout/StackPanel.h"
+#include "ui/text/Hyperlink.h"
 #include "ui/vorlagen/Border.h"
 
 #include <gtest/gtest.h>
@@ -118,6 +121,23 @@ TEST(ToggleSwitch, GleitetUndWirdVorgelesen) {
   Optionsfeld "Eins" [Auswaehlen]
     Text "Eins"
 )");
+}
+
+TEST(HyperlinkButton, GehtErstDorthinUndKlicktDann) {
+    std::string spur;
+    const auto vorher = Anwendung::Verweisoeffner;
+    Anwendung::Verweisoeffner = [&](std::u16string_view uri) { spur += NachUtf8(uri) + " "; };
+    auto knopf = Mit<HyperlinkButton>(u"Hilfe");
+    knopf->AddHandler(Hyperlink::RequestNavigateEvent,
+                      [&](UIElement&, RequestNavigateEventArgs&) { spur += "fragt "; });
+    knopf->AddHandler(ButtonBase::ClickEvent, [&](UIElement&, RoutedEventArgs&) { spur += "klickt "; });
+    for (const char16_t* uri : {u"https://example.org/", u"file:///etc/passwd"}) {
+        knopf->SetNavigateUri(uri);
+        knopf->OnClick();
+    }
+    Anwendung::Verweisoeffner = vorher;
+    EXPECT_EQ(spur, "fragt https://example.org/ klickt fragt klickt ");
+    EXPECT_TRUE(knopf->IsVisited());
 }
 
 } // namespace

@@ -1,11 +1,11 @@
 #include "ui/controls/leisten/ToolBar.h"
 
 #include "ui/controls/knoepfe/Button.h"
+#include "ui/controls/knoepfe/ToggleButton.h"
 #include "ui/controls/leisten/ToolBarTray.h"
 #include "ui/controls/menues/MenuItem.h"
 #include "ui/controls/menues/Separator.h"
 #include "ui/core/automation/AutomationDaten.h"
-#include "ui/core/automation/AutomationPeer.h"
 #include "ui/core/eingabe/Cursor.h"
 #include "ui/core/eingabe/Tastaturfokus.h"
 #include "ui/layout/StackPanel.h"
@@ -149,8 +149,9 @@ void ToolBar::AusrichtungGewechselt() {
 }
 
 void ToolBar::GibStil(FrameworkElement& element) const {
+    const bool schalter = Als<ToggleButton>(&element) && SucheRessource(Schalterstil);
     if (Als<ButtonBase>(&element))
-        GibLeistenstil(element, *this, Knopfstil);
+        GibLeistenstil(element, *this, schalter ? Schalterstil : Knopfstil);
     else if (Als<Separator>(&element))
         GibLeistenstil(element, *this, IstWaagrecht() ? Trennerstil : SenkrechterTrennerstil);
 }
@@ -370,12 +371,9 @@ Ref<MenuItem> ToolBar::Stellvertreter(ButtonBase& knopf) {
     else if (const std::u16string& name = text ? *text : knopf.Automation().Name(); !name.empty())
         eintrag->SetHeader(OhneZugriffstaste(name));
     eintrag->SetIsEnabled(knopf.IsEnabled());
-    using namespace UI::Automation;
-    auto& peer = Peers::UIElementAutomationPeer::CreatePeerForElement(knopf);
-    if (auto* schalter =
-            dynamic_cast<Provider::IToggleProvider*>(peer.GetPattern(PatternInterface::Toggle))) {
+    if (const auto* schalter = Als<ToggleButton>(&knopf)) {
         eintrag->SetIsCheckable(true);
-        eintrag->SetIsChecked(schalter->ToggleState() == ToggleState::On);
+        eintrag->SetIsChecked(schalter->IsChecked() == true);
     }
     eintrag->AddHandler(MenuItem::ClickEvent,
                         [ziel = Schwach<ButtonBase>(&knopf)](UIElement&, RoutedEventArgs&) {

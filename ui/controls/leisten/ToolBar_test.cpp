@@ -1,6 +1,7 @@
 #include "ui/controls/leisten/ToolBarTray.h"
 
 #include "ui/controls/knoepfe/Button.h"
+#include "ui/controls/knoepfe/ToggleButton.h"
 #include "ui/controls/menues/MenuItem.h"
 #include "ui/controls/menues/Separator.h"
 #include "ui/controls/textfelder/TextBox.h"
@@ -25,8 +26,9 @@ struct ToolBarTest : testing::Test {
         wurzel->FuegeHinzu(leiste);
         wurzel->FuegeHinzu(Neu<TextBlock>());
     }
-    Ref<Button> Knopf(const std::u16string& text, OverflowMode modus = OverflowMode::AsNeeded) {
-        auto knopf = Neu<Button>();
+    template <typename T = Button>
+    Ref<T> Knopf(const std::u16string& text, OverflowMode modus = OverflowMode::AsNeeded) {
+        auto knopf = Neu<T>();
         knopf->SetContent(text);
         knopf->AddHandler(ButtonBase::ClickEvent,
                           [this, text](UIElement&, RoutedEventArgs&) { spur += NachUtf8(text) + " "; });
@@ -137,7 +139,7 @@ TEST_F(ToolBarTest, DasMenueStehtFuerDieKnoepfeDieFehlen) {
     aus->SetIsEnabled(false);
     for (int i = 0; i < 2; i++)
         Trenner(OverflowMode::Always);
-    const auto bild = Knopf(u"", OverflowMode::Always);
+    const auto bild = Knopf<ToggleButton>(u"", OverflowMode::Always);
     bild->SetContent(Neu<TextBlock>());
     bild->Automation().SetName(u"Bild");
     const auto weg = Knopf(u"Weg", OverflowMode::Always);
@@ -155,6 +157,10 @@ TEST_F(ToolBarTest, DasMenueStehtFuerDieKnoepfeDieFehlen) {
     fenster->Taste(Key::Down);
     fenster->Taste(Key::Enter);
     EXPECT_EQ(spur, "my_file.c ");
+    fenster->Klicke(*Ueberlauf());
+    fenster->Taste(Key::Up);
+    fenster->Taste(Key::Enter);
+    EXPECT_EQ(bild->IsChecked(), true);
     EXPECT_FALSE(leiste->IsOverflowOpen());
     EXPECT_EQ(fenster.Fokus(), Ueberlauf()) << "where it came from";
 

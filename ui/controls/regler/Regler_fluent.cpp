@@ -86,9 +86,11 @@ Ref<RepeatButton> Schienenknopf(VorlagenKontext& kontext, Pinsel (*farbe)(const 
     auto knopf = ScrollBar::Schaltflaeche();
     knopf->SetTemplate(vorlage);
     kontext.Binde(*knopf, Control::BackgroundProperty, farbe);
-    kontext.Binde(*knopf, Control::PaddingProperty, [](const Slider& regler) {
-        const double rand = (Groesse(regler) - Schienendicke) / 2;
-        return IstSenkrecht(regler) ? Thickness{rand, 0, rand, 0} : Thickness{0, rand, 0, rand};
+    kontext.Binde(*knopf, Control::HorizontalContentAlignmentProperty, [](const Slider& regler) {
+        return IstSenkrecht(regler) ? HorizontalAlignment::Center : HorizontalAlignment::Stretch;
+    });
+    kontext.Binde(*knopf, Control::VerticalContentAlignmentProperty, [](const Slider& regler) {
+        return IstSenkrecht(regler) ? VerticalAlignment::Stretch : VerticalAlignment::Center;
     });
     return knopf;
 }

@@ -171,13 +171,13 @@ protected:
 };
 
 TEST_F(FlyoutTest, FindetEinenPlatzNebenSeinemElement) {
-    // The content stands 9 inside the surface, which measures 118 × 68.
+    // The content stands 9 inside the surface, which measures 118 × 69.
     const struct {
         FlyoutPlacementMode modus;
         Point ziel, erwartet;
     } faelle[]{
         {FlyoutPlacementMode::Auto, {180, 140}, {189, 173}},
-        {FlyoutPlacementMode::Auto, {180, 240}, {189, 177}},
+        {FlyoutPlacementMode::Auto, {180, 240}, {189, 176}},
         {FlyoutPlacementMode::Top, {180, 20}, {189, 53}},
         {FlyoutPlacementMode::Left, {180, 140}, {67, 149}},
         {FlyoutPlacementMode::Right, {300, 140}, {187, 149}},

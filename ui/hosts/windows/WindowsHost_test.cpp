@@ -37,6 +37,8 @@ protected:
             anzeige->SetzeVorgaben("");
     }
 
+    void WriteWith(Testeingabemethode::Sprache sprache);
+
     struct Schritt {
         std::function<void()> Tue;
         std::function<bool()> Bis;
@@ -326,13 +328,17 @@ TEST_F(WindowsHostTest, ItEndsWithItsLastWindowWhoeverDestroysThat) {
         testing::ExitedWithCode(0), "");
 }
 
+TEST_F(WindowsHostTest, IBusGetsTheKeysFirst) { WriteWith(Testeingabemethode::IBus); }
+TEST_F(WindowsHostTest, FcitxGetsTheKeysFirst) { WriteWith(Testeingabemethode::Fcitx); }
+
 // The keys A, S and D: a draft, the finished text, and one that the program gets as if nobody had been there.
-TEST_F(WindowsHostTest, InputMethodsGetTheKeysFirst) {
-    Testeingabemethode methode([](uint32_t zeichen) -> Testeingabemethode::Antwort {
+void WindowsHostTest::WriteWith(Testeingabemethode::Sprache sprache) {
+    Testeingabemethode methode(sprache, [](uint32_t zeichen) -> Testeingabemethode::Antwort {
         return zeichen == 'a' ? Testeingabemethode::Antwort{"に🙂", "", true}
                               : Testeingabemethode::Antwort{"", zeichen == 's' ? "日" : "", zeichen == 's'};
     });
     auto tippe = [&](int scancode) { return [=, this] { anzeige->Tippe(scancode); }; };
+    std::u16string geschehen;
     Spiele({{[&] {
                  Als<IHostTexteingabe>(fenster)->SetzeTexteingabe({.Aktiv = true, .ImeErlaubt = true});
                  anzeige->Tippe(30);
@@ -341,12 +347,18 @@ TEST_F(WindowsHostTest, InputMethodsGetTheKeysFirst) {
             {tippe(31), [&] { return Kam(EingabeArt::KompositionEnde); }},
             {tippe(32), [&] { return Kam(EingabeArt::Text); }},
             {[&] { // passwords are nobody else's business
-                 eingaben.clear();
+                 for (const auto& e : std::exchange(eingaben, {}))
+                     if (e.Art == EingabeArt::KompositionAenderung)
+                         geschehen += e.KompositionsText + u"@" + ZahlText(e.KompositionsCursor);
+                     else if (e.Art == EingabeArt::KompositionEnde)
+                         geschehen += u" fertig " + e.KompositionsText;
+                     else if (e.Art == EingabeArt::Text)
+                         geschehen += char16_t(e.Zeichen);
                  Als<IHostTexteingabe>(fenster)->SetzeTexteingabe({.Aktiv = true, .Kennwort = true});
                  anzeige->Tippe(30);
              },
              [&] { return Kam(EingabeArt::Text); }}});
-    EXPECT_EQ(eingaben.back().Art, EingabeArt::TasteLosgelassen);
+    EXPECT_EQ(geschehen, u"に🙂@1 fertig 日d");
 }
 
 TEST_F(WindowsHostTest, FingersArriveAsFingers) {

@@ -1,0 +1,73 @@
+#pragma once
+
+#include "ui/media/PathGeometry.h"
+#include "ui/text/Standardtexte.h"
+#include "ui/vorlagen/Control.h"
+
+namespace Tervan::UI::Controls {
+
+/// What answers a message. Other values go on.
+enum class MessageBoxResult : uint8_t {
+    Ok = 1,
+    Cancel = 2,
+    Abort = 3,
+    Retry = 4,
+    Ignore = 5,
+    Yes = 6,
+    No = 7,
+    TryAgain = 10,
+    Continue = 11,
+};
+
+/// The sign of a task. From SchildBlau on, a coloured band stands above the text.
+enum class TaskDialogIcon : uint8_t {
+    None,
+    Information,
+    Warning,
+    Error,
+    Shield,
+    SchildBlau,
+    SchildGrau,
+    SchildGelb,
+    SchildRot,
+    SchildGruen,
+};
+
+/// The card of a dialog.
+class Dialogkarte : public Control {
+    TERVAN_KLASSE(Dialogkarte, Control, u"Tervan.UI.Controls")
+
+public:
+    /// It lies over a window instead of filling one.
+    TERVAN_EIGENSCHAFT(bool, Schwebend)
+};
+
+/// A message with the answers to it.
+class Meldungskarte : public Dialogkarte {
+    TERVAN_KLASSE(Meldungskarte, Dialogkarte, u"Tervan.UI.Controls")
+
+public:
+    /// What stands on the button, in the current language.
+    static std::u16string Beschriftung(MessageBoxResult antwort);
+
+private:
+    static void RichteKlasseEin();
+};
+
+/// A task with choices and details.
+class Aufgabenkarte : public Dialogkarte {
+    TERVAN_KLASSE(Aufgabenkarte, Dialogkarte, u"Tervan.UI.Controls")
+
+public:
+    struct Zeichen {
+        Ref<Media::PathGeometry> Form; // null for none
+        const RessourcenSchluessel<Ref<Media::Brush>>& Farbe;
+        Standardtext Name;
+    };
+    static Zeichen Symbol(TaskDialogIcon symbol);
+
+private:
+    static void RichteKlasseEin();
+};
+
+} // namespace Tervan::UI::Controls
