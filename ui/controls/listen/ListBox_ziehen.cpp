@@ -5,7 +5,6 @@ namespace Tervan::UI::Controls {
 
 using Eingabe::DragDropEffects;
 
-/// The row in which something stands; null when that isn't one of this list.
 ListBoxItem* ListBox::ZeileVon(Visual* ort) const {
     for (; ort && ort != this; ort = ort->VisualParent())
         if (auto* zeile = Als<ListBoxItem>(ort);
