@@ -36,22 +36,22 @@ void GridView::Aufbau() {
     columns_->CollectionChanged += {this, &GridView::SpaltenGeaendert};
 }
 
-GridViewColumn& GridView::Spalte(int32_t index) const { return *bisherige_.at(size_t(index)); }
+GridViewColumn& GridView::Spalte(int32_t index) const { return *spalten_.at(size_t(index)); }
 
 double GridView::Gesamtbreite() const {
     double breite = 0;
-    for (const auto& spalte : bisherige_)
+    for (const auto& spalte : spalten_)
         breite += Breite(*spalte);
     return breite;
 }
 
 void GridView::SpaltenGeaendert(IEnumerable&, const NotifyCollectionChangedEventArgs&) {
-    for (const auto& spalte : std::exchange(bisherige_, {}))
+    for (const auto& spalte : std::exchange(spalten_, {}))
         spalte->ansicht_ = {};
     for (const Ref<Objekt>& element : *columns_)
         if (auto* spalte = Als<GridViewColumn>(element)) {
             spalte->ansicht_ = Schwach<GridView>(this);
-            bisherige_.push_back(spalte);
+            spalten_.push_back(spalte);
         }
     Geaendert();
 }

@@ -43,7 +43,7 @@ class GridView : public ViewBase {
 
 public:
     ObservableCollection& Columns() const { return *columns_; }
-    int32_t AnzahlSpalten() const { return columns_->Count(); }
+    int32_t AnzahlSpalten() const { return int32_t(spalten_.size()); }
     GridViewColumn& Spalte(int32_t index) const;
     double Gesamtbreite() const;
 
@@ -54,7 +54,7 @@ private:
     friend class GridViewColumn;
     void SpaltenGeaendert(IEnumerable&, const NotifyCollectionChangedEventArgs& e);
     const Ref<ObservableCollection> columns_ = Neu<ObservableCollection>();
-    std::vector<Ref<GridViewColumn>> bisherige_;
+    std::vector<Ref<GridViewColumn>> spalten_; // those of columns_ that are columns
 };
 
 class GridViewColumnHeaderClickEventArgs : public RoutedEventArgs {
