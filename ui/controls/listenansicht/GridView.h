@@ -1,7 +1,7 @@
 #pragma once
 
-#include "ui/controls/ansichten/Elementwert.h"
-#include "ui/controls/ansichten/ListView.h"
+#include "ui/controls/listenansicht/Elementwert.h"
+#include "ui/controls/listenansicht/ListView.h"
 #include "ui/core/daten/ObservableCollection.h"
 #include "ui/core/eingabe/Zeigerfang.h"
 #include "ui/vorlagen/ContentControl.h"

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "ui/controls/ansichten/ListView.h"
 #include "ui/controls/listen/VirtualizingPanel.h"
+#include "ui/controls/listenansicht/ListView.h"
 #include "ui/controls/rollen/IScrollInhalt.h"
 
 namespace Tervan::UI::Controls {

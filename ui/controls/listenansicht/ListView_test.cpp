@@ -1,8 +1,8 @@
-#include "ui/controls/ansichten/ListView.h"
+#include "ui/controls/listenansicht/ListView.h"
 
 #include "basis/Testfehler.h"
-#include "ui/controls/ansichten/GridView.h"
-#include "ui/controls/ansichten/ListViewPanel.h"
+#include "ui/controls/listenansicht/GridView.h"
+#include "ui/controls/listenansicht/ListViewPanel.h"
 #include "ui/hosts/Probefenster.h"
 #include "ui/themes/Fluent.h"
 

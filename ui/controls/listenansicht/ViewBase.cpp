@@ -1,6 +1,6 @@
-#include "ui/controls/ansichten/ViewBase.h"
+#include "ui/controls/listenansicht/ViewBase.h"
 
-#include "ui/controls/ansichten/ListView.h"
+#include "ui/controls/listenansicht/ListView.h"
 
 namespace Tervan::UI::Controls {
 

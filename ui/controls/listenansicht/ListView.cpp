@@ -1,8 +1,8 @@
-#include "ui/controls/ansichten/ListView.h"
+#include "ui/controls/listenansicht/ListView.h"
 
 #include "basis/Meldung.h"
-#include "ui/controls/ansichten/GridView.h"
-#include "ui/controls/ansichten/ListViewPanel.h"
+#include "ui/controls/listenansicht/GridView.h"
+#include "ui/controls/listenansicht/ListViewPanel.h"
 #include "ui/controls/rollen/ScrollViewer.h"
 #include "ui/core/Anwendung.h"
 #include "ui/core/eingabe/Schreibrichtung.h"

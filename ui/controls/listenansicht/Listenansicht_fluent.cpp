@@ -1,5 +1,5 @@
-#include "ui/controls/ansichten/GridView.h"
-#include "ui/controls/ansichten/ListViewPanel.h"
+#include "ui/controls/listenansicht/GridView.h"
+#include "ui/controls/listenansicht/ListViewPanel.h"
 #include "ui/layout/DockPanel.h"
 #include "ui/text/TextBlock.h"
 #include "ui/text/TextElement.h"

@@ -1,7 +1,7 @@
-#include "ui/controls/ansichten/ListViewPanel.h"
+#include "ui/controls/listenansicht/ListViewPanel.h"
 
 #include "basis/Arithmetik.h"
-#include "ui/controls/ansichten/GridView.h"
+#include "ui/controls/listenansicht/GridView.h"
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/eingabe/PointerEventArgs.h"
 #include "ui/layout/Richtung.h"

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "ui/controls/ansichten/Elementwert.h"
-#include "ui/controls/ansichten/ViewBase.h"
 #include "ui/controls/listen/ListBox.h"
+#include "ui/controls/listenansicht/Elementwert.h"
+#include "ui/controls/listenansicht/ViewBase.h"
 
 #include <unordered_set>
 
