@@ -3,6 +3,7 @@
 #include "basis/Warteereignis.h"
 #include "plattform/win32/Eingabemethode.h"
 #include "plattform/win32/Infobereich.h"
+#include "plattform/win32/Pixelformat.h"
 #include "plattform/win32/Tastatur.h"
 #include "plattform/win32/Vorgaben.h"
 #include "plattform/win32/Win32.h"
@@ -36,6 +37,8 @@ struct Fenster {
     uintptr_t Groessenart = SIZE_RESTORED;
     uintptr_t VorVerkleinern = SIZE_RESTORED;
     bool Vollbild = false;
+    bool VollbildErbeten = false; // the manager has not come to it yet
+    bool NormalNeu = false;       // the manager doesn't know that Normal has changed
     bool Sichtbar = false;
     bool Gesperrt = false;
     bool Platziert = false;       // somebody chose its place
@@ -47,11 +50,14 @@ struct Fenster {
     std::optional<RECT> Aufgeschoben; // the area on the display while it waits for a picture of the new one
     RECT Schaden{};
     bool BildAngefordert = false;
+    uint32_t Takt = 0;                  // the tick of the display in which it was last painted
     uint32_t Bildzaehler = 0;           // tells the manager that a new size has been painted
     std::optional<uint64_t> Bildnummer; // that it waits for
     bool MeldetVerlassen = false;       // with the next leave
     bool Verlassen = false;             // by the pointer, while it had the capture
     xcb_cursor_t Zeiger = 0;
+
+    bool IstZuSehen() const { return Sichtbar && Groessenart != SIZE_MINIMIZED; }
 };
 
 /// The connection to the display, with all windows and the message queue. What
@@ -104,6 +110,7 @@ public:
 
     // Painting (Malen.cpp)
     void Male(const Fenster& f, int x, int y, int breite, int hoehe, const uint32_t* bits, int zeile);
+    RECT BeginneMalen(Fenster& f);
     void BeendeMalen(HWND hwnd);
     void WarteAufTakt();
     void Spuele() { xcb_flush(verbindung_); }
@@ -158,7 +165,13 @@ private:
     void StelleSelbst(HWND hwnd, uintptr_t art, Meldung meldung);
     void Verberge(HWND hwnd);
     void Konfiguriere(Fenster& f, const RECT& vorher, const RECT& flaeche);
-    uintptr_t LiesGroessenart(const Fenster& f) const;
+    struct Zustand {
+        uintptr_t Art;
+        bool Vollbild;
+    };
+    Zustand LiesZustand(const Fenster& f) const;
+    bool FolgeVollbild(Fenster& f, bool vollbild);
+    RECT Normalplatz(Fenster& f) const;
     void Uebernimm(HWND hwnd, const RECT& flaeche, uintptr_t art, Meldung meldung = Unterschiede);
     void WechsleAufloesung(HWND hwnd, uint32_t vorher);
 
@@ -190,6 +203,8 @@ private:
     uintptr_t Maustasten(uint16_t zustand) const;
     void GleicheTastenAb(uint16_t zustand);
     HWND NaechstesZuMalen();
+    /// Whether a paint has waited long enough for the input before it.
+    bool IstBildFaellig();
 
     void BereiteGeraeteVor();
     void WuenscheGeraete(xcb_window_t fenster);
@@ -202,11 +217,13 @@ private:
     void VergissTakt();
     uint8_t* Ablage(size_t bytes);
     bool VergroessereAblage(size_t bytes);
+    void GibAblageFrei();
 
     xcb_connection_t* verbindung_ = nullptr;
     xcb_screen_t* schirm_ = nullptr;
     xcb_visualid_t darstellung_ = 0;
     uint8_t tiefe_ = 0;
+    Pixelformat format_;
     xcb_colormap_t farben_ = 0;
     xcb_gcontext_t stift_ = 0;
     bool zaehltBilder_ = false;
@@ -241,6 +258,8 @@ private:
     xcb_timestamp_t zeit_ = XCB_CURRENT_TIME; // of the user's last key or click
     bool beendet_ = false;
     HWND zuletztGemalt_ = nullptr;
+    int64_t letztesBild_ = 0;
+    bool eingabeSeither_ = false;
     HWND fokus_ = nullptr;
     HWND fang_ = nullptr; // has the capture
     HWND unterZeiger_ = nullptr;

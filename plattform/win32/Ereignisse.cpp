@@ -290,8 +290,13 @@ void Anzeige::BeiLage(const xcb_configure_notify_event_t& e, uint32_t folge) {
     // Some managers move first and size then.
     bool neueArt = f->ArtOffen && (neueGroesse || !KommtNeueLage(*f));
     f->ArtOffen = f->ArtOffen && !neueArt;
-    uintptr_t art = f->Verwaltet && (neueGroesse || neueArt) ? LiesGroessenart(*f) : f->Groessenart;
-    Uebernimm(hwnd, {ort.x, ort.y, ort.x + e.width, ort.y + e.height}, art);
+    uintptr_t art = f->Groessenart;
+    if (f->Verwaltet && (neueGroesse || neueArt)) {
+        const Zustand zustand = LiesZustand(*f);
+        art = zustand.Art;
+        neueArt |= FolgeVollbild(*f, zustand.Vollbild);
+    }
+    Uebernimm(hwnd, {ort.x, ort.y, ort.x + e.width, ort.y + e.height}, art, neueArt ? Immer : Unterschiede);
 }
 
 void Anzeige::BeiEigenschaft(const xcb_property_notify_event_t& e) {
@@ -299,11 +304,13 @@ void Anzeige::BeiEigenschaft(const xcb_property_notify_event_t& e) {
     Fenster* f = Finde(hwnd);
     if (!f || !f->Verwaltet || !f->Sichtbar || (e.atom != atome_._NET_WM_STATE && e.atom != atome_.WM_STATE))
         return;
-    uintptr_t art = LiesGroessenart(*f);
-    bool groesseFolgt = art != f->Groessenart && art != SIZE_MINIMIZED && f->Groessenart != SIZE_MINIMIZED;
+    const auto [art, vollbild] = LiesZustand(*f);
+    const bool umgeschaltet = FolgeVollbild(*f, vollbild);
+    bool groesseFolgt =
+        (art != f->Groessenart || umgeschaltet) && art != SIZE_MINIMIZED && f->Groessenart != SIZE_MINIMIZED;
     f->ArtOffen = groesseFolgt && KommtNeueLage(*f);
     if (!f->ArtOffen)
-        Uebernimm(hwnd, f->Flaeche, art);
+        Uebernimm(hwnd, f->Flaeche, art, umgeschaltet ? Immer : Unterschiede);
 }
 
 // Managers maximize in two steps, state and size; for the window it shall be one.

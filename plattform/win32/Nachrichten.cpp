@@ -11,7 +11,7 @@ uint32_t GetLastError() { return letzterFehler; }
 void SetLastError(uint32_t fehler) { letzterFehler = fehler; }
 
 bool Anzeige::Nimm(MSG& msg) {
-    for (;;) {
+    while (!IstBildFaellig()) {
         {
             std::lock_guard sperre(schloss_);
             if (!gestellt_.empty()) {
@@ -23,6 +23,7 @@ bool Anzeige::Nimm(MSG& msg) {
         if (eingaben_.empty())
             LiesMethode();
         if (!eingaben_.empty()) {
+            eingabeSeither_ = true;
             Eingabe eingabe = std::move(eingaben_.front());
             eingaben_.pop_front();
             msg = eingabe.Nachricht;
@@ -50,13 +51,19 @@ bool Anzeige::Nimm(MSG& msg) {
     return true;
 }
 
+// A mouse that never rests would otherwise keep slow programs from ever showing what it does.
+bool Anzeige::IstBildFaellig() {
+    constexpr int64_t Geduld = 16;
+    return eingabeSeither_ && JetztMs() >= letztesBild_ + Geduld && NaechstesZuMalen();
+}
+
 // In turns: a window that is always being animated leaves the others their paints.
 HWND Anzeige::NaechstesZuMalen() {
     if (xcb_connection_has_error(verbindung_))
         return nullptr;
     auto wartet = [](const auto& eintrag) {
         const Fenster& f = *eintrag.second;
-        return f.Sichtbar && f.Groessenart != SIZE_MINIMIZED && (f.BildAngefordert || Breite(f.Schaden) > 0);
+        return f.IstZuSehen() && (f.BildAngefordert || Breite(f.Schaden) > 0);
     };
     auto naechstes = fenster_.upper_bound(zuletztGemalt_);
     auto ort = std::find_if(naechstes, fenster_.end(), wartet);

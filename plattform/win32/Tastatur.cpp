@@ -161,9 +161,10 @@ std::string Gebietsschema() {
 
 Tastatur::Tastatur(xcb_connection_t* verbindung) : verbindung_(verbindung) {
     kontext_.reset(xkb_context_new(XKB_CONTEXT_NO_FLAGS));
-    xkb_x11_setup_xkb_extension(verbindung, XKB_X11_MIN_MAJOR_XKB_VERSION, XKB_X11_MIN_MINOR_XKB_VERSION,
-                                XKB_X11_SETUP_XKB_EXTENSION_NO_FLAGS, nullptr, nullptr, &erstesEreignis_,
-                                nullptr);
+    if (!xkb_x11_setup_xkb_extension(verbindung, XKB_X11_MIN_MAJOR_XKB_VERSION, XKB_X11_MIN_MINOR_XKB_VERSION,
+                                     XKB_X11_SETUP_XKB_EXTENSION_NO_FLAGS, nullptr, nullptr, &erstesEreignis_,
+                                     nullptr))
+        return;
     geraet_ = xkb_x11_get_core_keyboard_device_id(verbindung);
 
     constexpr uint16_t Ereignisse = XCB_XKB_EVENT_TYPE_NEW_KEYBOARD_NOTIFY | XCB_XKB_EVENT_TYPE_MAP_NOTIFY;
@@ -195,8 +196,9 @@ void Tastatur::LiesBelegung() {
     belegungNeu_ = false;
     if (!tabelle_)
         LiesFolgen();
-    belegung_.reset(
-        xkb_x11_keymap_new_from_device(kontext_.get(), verbindung_, geraet_, XKB_KEYMAP_COMPILE_NO_FLAGS));
+    if (geraet_ >= 0)
+        belegung_.reset(xkb_x11_keymap_new_from_device(kontext_.get(), verbindung_, geraet_,
+                                                       XKB_KEYMAP_COMPILE_NO_FLAGS));
     if (!belegung_) // a server without a usable keyboard description
         belegung_.reset(xkb_keymap_new_from_names(kontext_.get(), nullptr, XKB_KEYMAP_COMPILE_NO_FLAGS));
     zustand_.reset(belegung_ ? xkb_state_new(belegung_.get()) : nullptr);

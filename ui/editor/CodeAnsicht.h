@@ -34,6 +34,8 @@ public:
 
     double Zeilenhoehe();
     double ZeilenY(int32_t zeile);
+    /// Those of the last layout; null before.
+    const std::shared_ptr<const Codefarben>& Farben() const { return farben_; }
     int32_t ErsteSichtbare() const { return erste_; }
     int32_t LetzteSichtbare() const { return letzte_; }
     /// Null while there is no font.

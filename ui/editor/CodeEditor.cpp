@@ -8,6 +8,7 @@
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/core/eingabe/TextEventArgs.h"
 #include "ui/editor/CodeEditorAutomationPeer.h"
+#include "ui/editor/CodeMinimap.h"
 #include "ui/editor/CodeSuchleiste.h"
 #include "ui/editor/CodeZeilensprung.h"
 #include "ui/editor/Klammersuche.h"
@@ -26,6 +27,9 @@ TERVAN_DEFINIERE(
 TERVAN_DEFINIERE(CodeEditor, LanguageProperty, .Changed = &CodeEditor::SpracheGeaendert);
 TERVAN_DEFINIERE(CodeEditor, ShowLineNumbersProperty, .DefaultValue = true, .Changed = &CodeEditor::AllesNeu);
 
+TERVAN_DEFINIERE(CodeEditor, ShowMinimapProperty, .Changed = &CodeEditor::MinimapGeaendert);
+TERVAN_DEFINIERE(CodeEditor, ShowOverviewRulerProperty, .DefaultValue = true,
+                 .Changed = &CodeEditor::InvalidateArrange);
 TERVAN_DEFINIERE(CodeEditor, ShowGlyphMarginProperty, .Changed = &CodeEditor::AllesNeu);
 TERVAN_DEFINIERE(CodeEditor, CompletionProviderProperty, .Changed = &CodeEditor::CloseCompletion);
 TERVAN_DEFINIERE(CodeEditor, SignatureProviderProperty, .Changed = &CodeEditor::CloseParameterHelp);
@@ -71,6 +75,9 @@ void CodeEditor::OnApplyTemplate() {
         ansicht_->Trenne();
     ansicht_ = GetTemplateChild<CodeAnsicht>(u"PART_Ansicht");
     suchleiste_ = GetTemplateChild<CodeSuchleiste>(u"PART_Suchleiste");
+    minimap_ = GetTemplateChild<CodeMinimap>(u"PART_Minimap");
+    uebersicht_ = GetTemplateChild<CodeUebersichtsleiste>(u"PART_Uebersicht");
+    MinimapGeaendert();
     vorschlaege_->Uebernimm();
     zeilensprung_ = GetTemplateChild<CodeZeilensprung>(u"PART_Zeilensprung");
 }
@@ -81,6 +88,11 @@ UI::Eingabe::Cursor* CodeEditor::StandardCursor() const {
 
 Ref<Automation::Peers::AutomationPeer> CodeEditor::OnCreateAutomationPeer() {
     return Neu<Automation::Peers::CodeEditorAutomationPeer>(*this);
+}
+
+void CodeEditor::MinimapGeaendert() {
+    if (minimap_)
+        minimap_->SetVisibility(ShowMinimap() ? UI::Visibility::Visible : UI::Visibility::Collapsed);
 }
 
 // The document ----------------------------------------------------------------------------------
@@ -374,6 +386,10 @@ bool CodeEditor::Takt(int64_t zeit) {
 Size CodeEditor::ArrangeOverride(Size endgueltig) {
     const Size groesse = Control::ArrangeOverride(endgueltig);
     MeldeTexteingabe();
+    if (minimap_)
+        minimap_->Aktualisiere(*this);
+    if (uebersicht_)
+        uebersicht_->Aktualisiere(*this);
     return groesse;
 }
 

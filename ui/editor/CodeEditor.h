@@ -23,7 +23,9 @@ class ScrollViewer;
 
 namespace Tervan::UI::Controls {
 
+class CodeMinimap;
 class CodeSuchleiste;
+class CodeUebersichtsleiste;
 struct CodeAufruf;
 class CodeZeilensprung;
 
@@ -54,6 +56,11 @@ public:
     TERVAN_EIGENSCHAFT(bool, ShowLineNumbers)
     /// Room for LineMarkers.
     TERVAN_EIGENSCHAFT(bool, ShowGlyphMargin)
+
+    /// The whole text in small, to the right.
+    TERVAN_EIGENSCHAFT(bool, ShowMinimap)
+    /// Marks for hits and diagnostics at the right edge.
+    TERVAN_EIGENSCHAFT(bool, ShowOverviewRuler)
 
     // Who helps. Each is an object that implements the interface; without one, the language helps if it can.
 
@@ -189,7 +196,9 @@ protected:
 
 private:
     friend class CodeAnsicht;
+    friend class CodeMinimap;
     friend class CodeSuchleiste;
+    friend class CodeUebersichtsleiste;
     friend class Kurzinfofenster;
     friend class Signaturfenster;
     friend class Vorschlagsfenster;
@@ -218,6 +227,7 @@ private:
     TextPuffer& Puffer() const { return dokument_->Puffer(); }
     CodeBefehle Befehle() const { return {*dokument_, TabSize(), InsertSpaces()}; }
     void DokumentGeaendert(const CodeAenderung& aenderung);
+    void MinimapGeaendert();
     void SpracheGeaendert();
     void AllesNeu();
     /// Runs an action that makes one change of the text. False when it does nothing.
@@ -305,6 +315,7 @@ private:
     Textbereich Suchgrenzen() const;
     void VerschiebeSuchbereich(const CodeAenderung& aenderung);
     const std::vector<Global::Sprachen::CodeTreffer>& AlleTreffer();
+    bool TrefferVeraltet() const { return !treffer_; }
     std::u16string SuchStatus();
     /// Whether an event comes from one of the small bars over the text.
     bool AusLeiste(const UIElement* quelle) const;
@@ -339,6 +350,8 @@ private:
     CodeFaltung faltung_;
     // Parts of the template
     CodeAnsicht* ansicht_ = nullptr;
+    CodeMinimap* minimap_ = nullptr;
+    CodeUebersichtsleiste* uebersicht_ = nullptr;
     CodeSuchleiste* suchleiste_ = nullptr;
     CodeZeilensprung* zeilensprung_ = nullptr;
 

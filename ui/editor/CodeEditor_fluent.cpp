@@ -1,8 +1,10 @@
 #include "ui/controls/listen/ListBox.h"
 #include "ui/controls/rollen/ScrollViewer.h"
 #include "ui/editor/CodeEditor.h"
+#include "ui/editor/CodeMinimap.h"
 #include "ui/editor/CodeSuchleiste.h"
 #include "ui/editor/CodeZeilensprung.h"
+#include "ui/layout/DockPanel.h"
 #include "ui/layout/Grid.h"
 #include "ui/themes/Fluent.h"
 #include "ui/themes/Vorlagenteile.h"
@@ -94,7 +96,12 @@ Ref<UIElement> Editor(CodeEditor& editor, VorlagenKontext& kontext) {
     rollbar->SetContent(kontext.Teil(u"PART_Ansicht", Neu<CodeAnsicht>(editor)));
 
     auto rahmen = Neu<Border>();
-    rahmen->SetChild(rollbar);
+    auto minimap = kontext.Teil(u"PART_Minimap", Neu<CodeMinimap>());
+    Layout::DockPanel::SetDock(*minimap, Layout::Dock::Right);
+    auto flaeche = Neu<Layout::DockPanel>();
+    flaeche->FuegeHinzu(minimap);
+    flaeche->FuegeHinzu(rollbar);
+    rahmen->SetChild(flaeche);
     kontext.Binde(*rahmen, Border::BackgroundProperty, [](const CodeEditor& e) {
         return e.Background() ? Pinsel(e.Background()) : Suche(e, Farben::Flaeche);
     });
@@ -105,6 +112,7 @@ Ref<UIElement> Editor(CodeEditor& editor, VorlagenKontext& kontext) {
 
     auto wurzel = Neu<Layout::Grid>();
     wurzel->FuegeHinzu(rahmen);
+    wurzel->FuegeHinzu(kontext.Teil(u"PART_Uebersicht", Neu<CodeUebersichtsleiste>()));
     auto verborgen = [&](std::u16string_view name, const Ref<UIElement>& leiste) {
         leiste->SetVisibility(UI::Visibility::Collapsed);
         wurzel->FuegeHinzu(kontext.Teil(name, leiste));

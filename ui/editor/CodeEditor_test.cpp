@@ -491,6 +491,26 @@ TEST(Diagnoseliste, FolgtDemText) {
     }
 }
 
+TEST_F(CodeEditorTest, Uebersicht) {
+    std::u16string text(Beispiel);
+    while (text.size() < 20'000)
+        text += Beispiel;
+    editor->SetLanguage(CodeSprachen::NachName(u"csharp"));
+    editor->SetText(text);
+    editor->SetShowMinimap(true);
+    const CodeDiagnose fehler{7000, 3, CodeSchwere::Fehler, u"f"};
+    editor->SetDiagnostics({&fehler, 1});
+    Druecke(Key::F, Strg);
+    fenster->Tippe(u"Sage");
+    fenster->BehalteBild(u"editor_uebersicht");
+    Druecke(Key::Escape);
+    // The line under the pointer comes to the middle.
+    fenster->Klicke({560, 100});
+    const int32_t mitte = 100 / 2;
+    const Rect ort = editor->ZeichenRechteck(editor->Document().Anfang(mitte));
+    EXPECT_NEAR(ort.Y, 160, 20);
+}
+
 TEST_F(CodeEditorTest, Marken) {
     Setze(u"a\nb\nc\nd\ne|");
     editor->SetShowGlyphMargin(true);

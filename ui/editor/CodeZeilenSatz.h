@@ -33,7 +33,8 @@ public:
     double Breite() const { return breite_; }
     double Leerbreite() const { return schrift_->BreiteLeer; }
     int32_t Laenge() const { return int32_t(zeile_.size()); }
-    std::span<const Stueck> Stuecke() const { return stuecke_; }
+    std::u16string_view Text() const { return zeile_; }
+    std::span<const Global::Sprachen::CodeAbschnitt> Abschnitte() const { return abschnitte_; }
 
     double CaretX(int32_t index) const;
     /// The place for the caret that is nearest.

@@ -8,6 +8,7 @@
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/hosts/Fensterbindung.h"
+#include "ui/themes/Fluent.h"
 #include "ui/vorlagen/Border.h"
 #include "ui/vorlagen/ControlTemplate.h"
 #include "ui/vorlagen/VorlagenKontext.h"
@@ -37,6 +38,7 @@ TERVAN_DEFINIERE(Window, TopProperty, .DefaultValue = Unbestimmt, .Changed = &Wi
 TERVAN_DEFINIERE(Window, ShowInTaskbarProperty, .DefaultValue = true);
 
 void Window::RichteKlasseEin() {
+    Themes::Fluent::Gestalte<Aussehen>(Klasse());
     ContextMenuService::Klasse().RichteEin(); // the right button opens menus from the start on
     FocusableProperty.OverrideMetadata(Klasse(), false);
     KeyDownEvent.RegisterClassHandler(Klasse(), &Window::NimmTaste);
@@ -149,7 +151,7 @@ void Window::BeiAenderung(const Hosts::FensterAenderung& aenderung) {
         SetIsActive(aenderung.Art == FensterAenderungsArt::Aktiviert);
         Menu::VergissAlt();
         if (!IsActive() && bindung_)
-            MenuBase::SchliesseOffene(bindung_->Fensterwurzel());
+            SchliesseKlappen();
         break;
     case FensterAenderungsArt::Minimiert:
         zustand(Hosts::WindowState::Minimized);
@@ -225,6 +227,14 @@ bool Window::Close() {
     else
         Beende();
     return true;
+}
+
+/// The user goes on elsewhere: menus close, and whatever else a press beside it would close.
+void Window::SchliesseKlappen() {
+    Fensterwurzel& fenster = bindung_->Fensterwurzel();
+    MenuBase::SchliesseOffene(fenster);
+    for (size_t i = fenster.Overlays().VisualChildrenCount(); i > 0; i--)
+        fenster.Overlays().SchliesseOberstes();
 }
 
 void Window::BeiAnfrage(CancelEventArgs& frage) { frage.Cancel = fragt_ || FrageSchliessen(); }

@@ -93,8 +93,10 @@ protected:
 
 private:
     static void RichteKlasseEin();
+    static Ref<UI::Style> Aussehen();
 
     void BeiAenderung(const Hosts::FensterAenderung& aenderung);
+    void SchliesseKlappen();
     void BeiAnfrage(CancelEventArgs& frage);
     void Beende();
     std::optional<Point> HostLage() const;

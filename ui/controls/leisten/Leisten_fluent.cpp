@@ -16,17 +16,18 @@ namespace {
 
 const Mass<UI::CornerRadius> LeisteRadius{u"Theme.LeisteRadius", {8, 8, 8, 8}};
 
-/// Flat, until the pointer comes or the button is switched on.
+/// Flat, until the pointer comes or the button is switched on. The fills of raised buttons would not be seen
+/// on a light bar.
 Pinsel Fuellung(const ButtonBase& knopf) {
     switch (knopf.Bedienzustand()) {
     case Bedienzustand::Ueber:
-        return Suche(knopf, Farben::FlaecheUeber);
+        return Suche(knopf, Farben::ZeileUeber);
     case Bedienzustand::Gedrueckt:
-        return Suche(knopf, Farben::FlaecheGedrueckt);
+        return Suche(knopf, Farben::ZeileGewaehltUeber);
     case Bedienzustand::Aus:
         return nullptr;
     default:
-        return knopf.IstHervorgehoben() ? Suche(knopf, Farben::FlaecheGedrueckt) : nullptr;
+        return knopf.IstHervorgehoben() ? Suche(knopf, Farben::ZeileGewaehltUeber) : nullptr;
     }
 }
 

@@ -1,6 +1,6 @@
 #include "ui/controls/leisten/StatusBar.h"
 
-#include "ui/controls/menues/Separator.h"
+#include "ui/controls/leisten/ToolStrip.h"
 #include "ui/hosts/Probefenster.h"
 #include "ui/layout/DockPanel.h"
 #include "ui/layout/Layoutprobe.h"
@@ -40,7 +40,10 @@ TEST(StatusBarPanel, GibtFedernDenRestUndNimmtHintenWeg) {
 
 TEST(StatusBar, ZeigtTexteUndTrennerInFeldern) {
     auto leiste = Neu<StatusBar>();
-    leiste->Items().Add(u"Bereit");
+    auto bereit = Neu<ToolStripStatusLabel>();
+    EXPECT_EQ(bereit->Text(), u"");
+    bereit->SetText(u"Bereit");
+    leiste->Items().Add(bereit);
     auto feder = Neu<StatusBarItem>();
     feder->SetSpring(true);
     leiste->Items().Add(feder);

@@ -92,8 +92,11 @@ void TabControl::PrepareContainerForItemOverride(UIElement& container, Objekt* i
         return;
     tab->SetTabStripPlacement(TabStripPlacement());
     tab->SetAllowDrop(WaehleBeimZiehen());
-    if (tab == item)
+    if (tab == item) {
+        if (SelectedItem() == item)
+            ZeigeInhalt(); // until now the tab didn't know to whom it belongs
         return;
+    }
     // An element can only stand in one place, and that is the content: the header says its name.
     if (auto* element = Als<UIElement>(item))
         tab->SetHeader(

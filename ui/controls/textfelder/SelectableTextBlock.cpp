@@ -66,7 +66,7 @@ const Themes::Farbwert flaeche{SelectableTextBlock::Flaeche, Themes::Farben::Akz
 const Themes::Farbwert ohneFokus{SelectableTextBlock::FlaecheOhneFokus, Themes::Farben::Akzent};
 const Themes::Farbwert textfarbe{SelectableTextBlock::Textfarbe, Themes::Farben::TextAufAkzent};
 
-int64_t schritte = 0; // of searches for words; nobody asks for them
+thread_local int64_t schritte = 0; // of searches for words; nobody asks for them
 
 } // namespace
 

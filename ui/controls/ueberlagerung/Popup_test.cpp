@@ -216,6 +216,16 @@ TEST_F(FlyoutTest, FragtVorDemSchliessenUndGibtDenFokusZurueck) {
     EXPECT_TRUE(ziel->IsFocused());
     EXPECT_EQ(Spur(), "schliesst schliesst zu ");
 
+    auto anderes = Neu<Border>();
+    anderes->SetFocusable(true);
+    flaeche->Children.Add(anderes);
+    anderes->Focus();
+    flyout->ZeigeAn(*ziel);
+    EXPECT_TRUE(inhalt->IsFocused());
+    flyout->Schliesse();
+    EXPECT_TRUE(anderes->IsFocused()) << "where it came from";
+    Spur();
+
     flyout->ZeigeAn(*ziel);
     flaeche->Children.Remove(ziel.get());
     EXPECT_EQ(Spur(), "öffnet auf zu ");

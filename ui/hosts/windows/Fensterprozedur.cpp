@@ -116,7 +116,7 @@ void WindowsFenster::VerarbeiteGroesse(uintptr_t art, intptr_t lParam) {
         return Melde(FensterAenderungsArt::Minimiert);
     }
     groesse_ = Uebersetzer::GroesseAusWmSize(lParam, skalierung_);
-    const WindowState neu = vollbild_               ? WindowState::FullScreen
+    const WindowState neu = IstVollbild()           ? WindowState::FullScreen
                             : art == SIZE_MAXIMIZED ? WindowState::Maximized
                                                     : WindowState::Normal;
     if (neu == vorher)

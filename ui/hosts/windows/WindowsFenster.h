@@ -68,6 +68,7 @@ private:
     // Size and state
     void SetzeClientGroesse(Size groesse);
     static int Befehl(WindowState zustand);
+    bool IstVollbild() const;
     void BetreteVollbild();
     void VerlasseVollbild();
     void Wechsle(WindowState zustand, FensterAenderungsArt art);
@@ -102,8 +103,6 @@ private:
     Size groesse_;
     WindowState gemeldet_ = WindowState::Normal;
     WindowState gewuenscht_ = WindowState::Normal;
-    bool vollbild_ = false;
-    Win32::WINDOWPLACEMENT vorVollbild_{};
 
     bool bildAngefordert_ = false;
     Ref<PixelFlaeche> flaeche_; // the last one shown; serves repaints

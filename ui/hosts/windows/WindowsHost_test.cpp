@@ -51,8 +51,11 @@ protected:
             fenster->BildTakt += [this](int64_t) { Zeichne(); };
             fenster->FordereBildAn();
             fenster->Zeige();
-            schritte.insert(schritte.begin(),
-                            {[] {}, [this] { return Kam(FensterAenderungsArt::Aktiviert); }});
+            // A manager that is still starting gives nobody the focus.
+            schritte.insert(
+                schritte.begin(),
+                {[] {},
+                 [this] { return Kam(FensterAenderungsArt::Aktiviert) || (fenster->Aktiviere(), false); }});
             Tue(std::move(schritte), 0);
         });
     }
@@ -209,6 +212,32 @@ TEST_F(WindowsHostTest, StatesAreReportedOnceWithTheirSize) {
                                                        {FensterAenderungsArt::Minimiert, klein, 1},
                                                        {FensterAenderungsArt::Wiederhergestellt, klein, 1}}));
     EXPECT_EQ(aenderungen.back().Art, FensterAenderungsArt::Geschlossen);
+}
+
+TEST_F(WindowsHostTest, FullScreenMayComeFromTheWindowManager) {
+    Testanzeige::Verwalter verwalter(*anzeige);
+    if (!anzeige->IstVerwaltet())
+        GTEST_SKIP() << "needs openbox";
+    auto schalte = [&](FensterAenderungsArt art, Size groesse) {
+        return Schritt{[&] { aenderungen.clear(), anzeige->SchalteVollbild(anzeige->Fokus()); },
+                       [=, this] {
+                           const auto& letzte = aenderungen;
+                           return std::ranges::any_of(
+                               letzte, [&](const auto& a) { return a.Art == art && a.Groesse == groesse; });
+                       }};
+    };
+    constexpr Size Normal{400, 300}, Gross{1280, 800};
+    Spiele(
+        {schalte(FensterAenderungsArt::Vollbild, Gross),
+         schalte(FensterAenderungsArt::Wiederhergestellt, Normal),
+         schalte(FensterAenderungsArt::Vollbild, Gross),
+         {[&] { fenster->SetzeZustand(WindowState::Normal); }, [&] { return fenster->Groesse() == Normal; }},
+         // Another resolution meanwhile: it comes back as large as it was, on more pixels.
+         {[&] { fenster->SetzeZustand(WindowState::Maximized); },
+          [&] { return fenster->Groesse().Width == Gross.Width; }},
+         {[&] { anzeige->SetzeVorgaben("Xft.dpi: 192"); }, [&] { return fenster->Skalierung() == 2; }},
+         {[&] { fenster->SetzeZustand(WindowState::Normal); },
+          [&] { return fenster->Groesse() == Normal; }}});
 }
 
 /// Follows its own size with a few soft edges, and types what it gets.
