@@ -78,6 +78,7 @@ public:
     void Zeige(HWND hwnd, int befehl);
     void Aktiviere(HWND hwnd);
     void SetzeTitel(const Fenster& f, const char16_t* titel);
+    void StelleVor(const Fenster& f, const Bitmap* symbol);
     void SetzeStil(Fenster& f, uint32_t stil);
     void SetzeBesitzer(Fenster& f, HWND besitzer);
     void Lege(HWND hwnd, RECT flaeche);
@@ -231,7 +232,8 @@ private:
         xcb_atom_t WM_PROTOCOLS, WM_DELETE_WINDOW, WM_STATE, WM_CHANGE_STATE, UTF8_STRING, _MOTIF_WM_HINTS,
             _NET_WM_NAME, _NET_WM_STATE, _NET_WM_STATE_MAXIMIZED_VERT, _NET_WM_STATE_MAXIMIZED_HORZ,
             _NET_WM_STATE_FULLSCREEN, _NET_WM_SYNC_REQUEST, _NET_WM_SYNC_REQUEST_COUNTER,
-            _NET_WM_STATE_SKIP_TASKBAR, _NET_ACTIVE_WINDOW, _NET_SUPPORTING_WM_CHECK, AbsPressure;
+            _NET_WM_STATE_SKIP_TASKBAR, _NET_ACTIVE_WINDOW, _NET_SUPPORTING_WM_CHECK, _NET_WM_PING,
+            _NET_WM_PID, _NET_WM_ICON, AbsPressure;
     } atome_{};
     std::unique_ptr<Win32::Vorgaben> vorgaben_;
     std::unique_ptr<Tastatur> tastatur_;

@@ -334,6 +334,13 @@ void Anzeige::BeiBitte(const xcb_client_message_event_t& e) {
     const uint32_t* daten = e.data.data32;
     if (daten[0] == atome_.WM_DELETE_WINDOW && !f->Gesperrt)
         eingaben_.push_back({{hwnd, WM_CLOSE, 0, 0}, umschalter_, {}});
+    if (daten[0] == atome_._NET_WM_PING) { // whether the program still answers
+        xcb_client_message_event_t antwort = e;
+        antwort.window = schirm_->root;
+        xcb_send_event(verbindung_, false, schirm_->root,
+                       XCB_EVENT_MASK_SUBSTRUCTURE_REDIRECT | XCB_EVENT_MASK_SUBSTRUCTURE_NOTIFY,
+                       reinterpret_cast<const char*>(&antwort));
+    }
     if (daten[0] == atome_._NET_WM_SYNC_REQUEST) {
         // A new size follows. The manager draws its frame when the content is there, and only then goes on.
         f->Bildnummer = uint64_t(daten[3]) << 32 | daten[2];

@@ -154,6 +154,13 @@ TEST(Meldungsinhalt, StelltDasSymbolNebenOderUeberDenText) {
     EXPECT_EQ(Lagen(*inhalt, 200, 100), "0 0 0 0, 84 0 32 32, 0 48 200 52");
 }
 
+TEST(DetailsAnsicht, ZeigtDenTextAufWunsch) {
+    auto details = Neu<DetailsAnsicht>();
+    EXPECT_EQ(details->Text->Visibility(), Visibility::Collapsed);
+    details->Schalter->SetIsExpanded(true);
+    EXPECT_EQ(details->Text->Visibility(), Visibility::Visible);
+}
+
 TEST(Meldungskarte, BeschriftetAntworten) {
     std::string texte;
     for (const int antwort : {0, 1, 2, 3, 4, 5, 6, 7, 8, 10, 255})

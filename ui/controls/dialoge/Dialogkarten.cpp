@@ -7,6 +7,24 @@ namespace Tervan::UI::Controls {
 
 TERVAN_DEFINIERE(Dialogkarte, SchwebendProperty);
 
+void DetailsAnsicht::Aufbau() {
+    StackPanel::Aufbau();
+    Text->SetIsTabStop(false);
+    Text->SetTextWrapping(TextWrapping::Wrap);
+    Text->SetMargin({0, 4, 0, 0});
+    Text->SetVisibility(UI::Visibility::Collapsed);
+    auto zeige = [text = Schwach<UIElement>(Text.get())](UI::Visibility sichtbar) {
+        return [text, sichtbar](UIElement&, RoutedEventArgs&) {
+            if (const Ref<UIElement> halt = text.Hole())
+                halt->SetVisibility(sichtbar);
+        };
+    };
+    Schalter->AddHandler(Expander::ExpandedEvent, zeige(UI::Visibility::Visible));
+    Schalter->AddHandler(Expander::CollapsedEvent, zeige(UI::Visibility::Collapsed));
+    FuegeHinzu(Schalter);
+    FuegeHinzu(Text);
+}
+
 void Meldungskarte::RichteKlasseEin() {
     FocusableProperty.OverrideMetadata(Klasse(), false); // its buttons can have the focus
     IsTabStopProperty.OverrideMetadata(Klasse(), false);

@@ -1,5 +1,8 @@
 #pragma once
 
+#include "ui/controls/inhalt/Expander.h"
+#include "ui/controls/textfelder/SelectableTextBlock.h"
+#include "ui/layout/StackPanel.h"
 #include "ui/media/PathGeometry.h"
 #include "ui/text/Standardtexte.h"
 #include "ui/vorlagen/Control.h"
@@ -31,6 +34,18 @@ enum class TaskDialogIcon : uint8_t {
     SchildGelb,
     SchildRot,
     SchildGruen,
+};
+
+/// A text that is only seen on demand, below an expander without content of its own.
+class DetailsAnsicht : public Layout::StackPanel {
+    TERVAN_KLASSE(DetailsAnsicht, StackPanel, u"Tervan.UI.Controls")
+
+public:
+    const Ref<Expander> Schalter = Neu<Expander>();
+    const Ref<SelectableTextBlock> Text = Neu<SelectableTextBlock>();
+
+protected:
+    void Aufbau() override;
 };
 
 /// The card of a dialog.

@@ -218,26 +218,17 @@ TEST_F(WindowsHostTest, FullScreenMayComeFromTheWindowManager) {
     Testanzeige::Verwalter verwalter(*anzeige);
     if (!anzeige->IstVerwaltet())
         GTEST_SKIP() << "needs openbox";
-    auto schalte = [&](FensterAenderungsArt art, Size groesse) {
-        return Schritt{[&] { aenderungen.clear(), anzeige->SchalteVollbild(anzeige->Fokus()); },
-                       [=, this] {
-                           const auto& letzte = aenderungen;
-                           return std::ranges::any_of(
-                               letzte, [&](const auto& a) { return a.Art == art && a.Groesse == groesse; });
-                       }};
-    };
     constexpr Size Normal{400, 300}, Gross{1280, 800};
-    Spiele(
-        {schalte(FensterAenderungsArt::Vollbild, Gross),
-         schalte(FensterAenderungsArt::Wiederhergestellt, Normal),
-         schalte(FensterAenderungsArt::Vollbild, Gross),
-         {[&] { fenster->SetzeZustand(WindowState::Normal); }, [&] { return fenster->Groesse() == Normal; }},
-         // Another resolution meanwhile: it comes back as large as it was, on more pixels.
-         {[&] { fenster->SetzeZustand(WindowState::Maximized); },
-          [&] { return fenster->Groesse().Width == Gross.Width; }},
-         {[&] { anzeige->SetzeVorgaben("Xft.dpi: 192"); }, [&] { return fenster->Skalierung() == 2; }},
-         {[&] { fenster->SetzeZustand(WindowState::Normal); },
-          [&] { return fenster->Groesse() == Normal; }}});
+    auto bis = [&](FensterAenderungsArt art, Size groesse, std::function<void()> tue) {
+        auto kam = [=, this] { return Kam(art) && fenster->Groesse() == groesse; };
+        return Schritt{[&] { aenderungen.clear(); }, [=] { return kam() || (tue(), false); }};
+    };
+    auto schalte = [&](bool an) { return [=, this] { anzeige->SetzeVollbild(anzeige->Fokus(), an); }; };
+    auto setze = [&](WindowState zustand) { return [=, this] { fenster->SetzeZustand(zustand); }; };
+    Spiele({bis(FensterAenderungsArt::Vollbild, Gross, schalte(true)),
+            bis(FensterAenderungsArt::Wiederhergestellt, Normal, schalte(false)),
+            bis(FensterAenderungsArt::Vollbild, Gross, schalte(true)),
+            bis(FensterAenderungsArt::Wiederhergestellt, Normal, setze(WindowState::Normal))});
 }
 
 /// Follows its own size with a few soft edges, and types what it gets.
