@@ -172,7 +172,7 @@ void Anzeige::BeiKnopf(const xcb_button_press_event_t& e, bool gedrueckt) {
                      e.state);
     }
     enum { RadHoch = 4, RadRunter, RadLinks, RadRechts };
-    if (!gedrueckt || e.detail < RadHoch || e.detail > RadRechts)
+    if (!gedrueckt || gerollt_ || e.detail < RadHoch || e.detail > RadRechts)
         return;
     const int weg = e.detail == RadHoch || e.detail == RadRechts ? 120 : -120;
     Reihe(hwnd, e.detail <= RadRunter ? WM_MOUSEWHEEL : WM_MOUSEHWHEEL,
@@ -205,6 +205,8 @@ void Anzeige::BeiBetreten(const xcb_enter_notify_event_t& e) {
         return;
     if (Fenster* f = Finde(AlsHwnd(e.event)))
         f->Verlassen = false;
+    for (Rollachse& achse : zeigergeraet_.Rollachsen)
+        achse.Ort.reset();
     Bewege(e.event, e.event_x, e.event_y, e.state);
 }
 

@@ -460,6 +460,52 @@ TEST_F(WindowsHostTest, PensArriveAsPens) {
                 {EingabeArt::ZeigerVerlassen, 2, {-40, 30}, 0, 0, 0}});
 }
 
+TEST_F(WindowsHostTest, TouchpadsScrollInPartsOfANotch) {
+    constexpr uint16_t Feld = 98, Achse = 3;
+    constexpr int Raste = 15, RadRunter = 5;
+    struct {
+        xcb_input_device_changed_event_t Kopf;
+        xcb_input_valuator_class_t Ort;
+        xcb_input_scroll_class_t Rollen;
+    } feld{};
+    feld.Kopf.num_classes = 2;
+    feld.Ort = {.type = XCB_INPUT_DEVICE_CLASS_TYPE_VALUATOR, .len = sizeof feld.Ort / 4, .sourceid = Feld};
+    feld.Rollen = {.type = XCB_INPUT_DEVICE_CLASS_TYPE_SCROLL,
+                   .len = sizeof feld.Rollen / 4,
+                   .sourceid = Feld,
+                   .number = Achse,
+                   .scroll_type = XCB_INPUT_SCROLL_TYPE_VERTICAL,
+                   .increment = {Raste, 0}};
+    auto rolle = [&](int32_t bis) {
+        struct {
+            xcb_input_motion_event_t Kopf;
+            uint32_t Achsen;
+            xcb_input_fp3232_t Wert;
+        } e{};
+        e.Kopf.deviceid = Feld;
+        e.Kopf.event = anzeige->Fokus();
+        e.Kopf.valuators_len = 1;
+        e.Achsen = 1 << Achse;
+        e.Wert.integral = bis;
+        Melde(XCB_INPUT_MOTION, e);
+    };
+    auto klicke = [&] { anzeige->Knopf(RadRunter, true), anzeige->Knopf(RadRunter, false); };
+    std::vector<double> wege;
+    auto sind = [&](size_t anzahl) {
+        return [=, this, &wege] {
+            wege.clear();
+            for (const auto& e : eingaben)
+                if (e.Art == EingabeArt::ZeigerRad)
+                    wege.push_back(e.RadY);
+            return wege.size() >= anzahl;
+        };
+    };
+    Spiele({MausNach(10, 20),
+            {[&] { Melde(XCB_INPUT_DEVICE_CHANGED, feld), rolle(100), klicke(); }, sind(1)},
+            {[&] { rolle(103), rolle(100 + Raste), klicke(), rolle(100); }, sind(4)}});
+    EXPECT_EQ(wege, (std::vector{-1.0, -0.2, -0.8, 1.0}));
+}
+
 TEST_F(WindowsHostTest, IconsStandInThePanel) {
     Testanzeige::Panel panel(*anzeige);
     if (!panel.Laeuft())
