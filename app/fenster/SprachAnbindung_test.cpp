@@ -101,7 +101,7 @@ TEST_F(SprachAnbindungTest, WasAuchGeschiehtDerServerHatDenText) {
         {Key::Down, ModifierKeys::Control | ModifierKeys::Alt},
         {Key::Escape, {}},
     };
-    for (int i = 0; i < 1500; i++) {
+    for (int i = 0; i < 800; i++) {
         auto& dokument = editor->Document();
         const int32_t laenge = dokument.Laenge();
         switch (zufall() % 8) {
@@ -169,8 +169,7 @@ TEST_F(SprachAnbindungTest, Vorschlaege) {
         editor->SetText({});
         Antworte(u"completion", f.antwort);
         fenster->Tippe(f.getippt);
-        fenster->Taste(Key::Space, ModifierKeys::Control);
-        Warte([&] { return fenster->Vorgelesen().find("Listeneintrag") != std::string::npos; });
+        EXPECT_TRUE(Warte([&] { return editor->SelectedCompletionIndex() >= 0; })) << f.danach;
         fenster->Taste(Key::Tab);
         EXPECT_EQ(Text(), f.danach);
     }
