@@ -115,13 +115,13 @@ void UIElement::Measure(Size verfuegbar) {
     wunsch_ = Miss(vorgabe);
     vorgabe_ = vorgabe;
     gemessen_ = true;
+    eingepasst_ = false;
     messenOffen_ = false;
     ordnenOffen_ = true;
 }
 
 /// A failure that the application takes costs the element its room, and nobody else's.
 Size UIElement::Miss(Size vorgabe) {
-    gemessenFuer_ = vorgabe;
     if (Visibility() == UI::Visibility::Collapsed)
         return {};
     try {
@@ -152,7 +152,7 @@ void UIElement::Arrange(const Rect& endgueltig) {
         return;
     ordnenOffen_ = false;
     try {
-        PasseEin({platz.Width, platz.Height});
+        PasseEin(platz);
         if (Visibility() != UI::Visibility::Collapsed)
             ArrangeCore(platz);
     } catch (...) {
@@ -176,15 +176,19 @@ void UIElement::MissNach() {
 
 /// An element that gets less room than it asked for lays out its content for what it gets. What it asked for
 /// stays as it is, so that its parent reckons with the same figures next time.
-void UIElement::PasseEin(Size platz) {
-    constexpr double rundungsrest = 1e-6; // sums of tracks and shares
-    const bool passt =
-        wunsch_.Width <= platz.Width + rundungsrest && wunsch_.Height <= platz.Height + rundungsrest;
-    const Size noetig =
-        passt ? vorgabe_
-              : Size{std::min(vorgabe_.Width, platz.Width), std::min(vorgabe_.Height, platz.Height)};
-    if (noetig != gemessenFuer_)
+void UIElement::PasseEin(const Rect& platz) {
+    const Size bisher = eingepasst_ ? VorgabeFuer(platz_) : vorgabe_, noetig = VorgabeFuer(platz);
+    platz_ = platz;
+    eingepasst_ = true;
+    if (noetig != bisher)
         Miss(noetig);
+}
+
+Size UIElement::VorgabeFuer(const Rect& platz) const {
+    constexpr double rundungsrest = 1e-6; // sums of tracks and shares
+    if (wunsch_.Width <= platz.Width + rundungsrest && wunsch_.Height <= platz.Height + rundungsrest)
+        return vorgabe_;
+    return {std::min(vorgabe_.Width, platz.Width), std::min(vorgabe_.Height, platz.Height)};
 }
 
 // Marks all ancestors, also behind one that is marked already: a parent that is being measured just now

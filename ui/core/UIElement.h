@@ -211,7 +211,8 @@ private:
     void FuehreTastenbindung(Eingabe::KeyEventArgs& e);
     Size Miss(Size vorgabe);
     void MissNach();
-    void PasseEin(Size platz);
+    Size VorgabeFuer(const Rect& platz) const;
+    void PasseEin(const Rect& platz);
     void Markiere(bool messen);
     bool BegrenzeIsEnabled(bool wert) const;
     void IsEnabledGeaendert(bool alt, bool neu);
@@ -224,9 +225,9 @@ private:
     std::unique_ptr<Seltenes> seltenes_; // what most elements never have
     Size vorgabe_;                       // the constraint of the last measure
     Size wunsch_;                        // what came of it
-    Size gemessenFuer_; // the constraint that the content is laid out for: smaller where there was less room
-    Rect platz_;        // the rectangle of the last arrange
+    Rect platz_;                         // the rectangle of the last arrange
     bool gemessen_ = false;
+    bool eingepasst_ = false; // since the last measure, the content was laid out for `platz_`
     bool messenOffen_ = true;
     bool ordnenOffen_ = true;
 };
