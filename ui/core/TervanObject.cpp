@@ -10,7 +10,7 @@ namespace Tervan::UI {
 
 TervanObject::~TervanObject() {
     for (size_t i = 0; i < anzahl_; i++)
-        Lasse(Speicher()[i]);
+        LasseSpeicher(Faecher()[i]);
     ::operator delete(indizes_);
 }
 
@@ -35,20 +35,20 @@ bool TervanObject::Entscheidet(const TervanProperty<>& eigenschaft, Vorrang stuf
 // Stores ------------------------------------------------------------------------------
 
 /// Compares eight indexes at a time. Behind them lie the stores, so there is always as much to read.
-Wertspeicher<>** TervanObject::Fach(const TervanProperty<>& eigenschaft) const {
+Wertspeicher<>** TervanObject::FachVon(const TervanProperty<>& eigenschaft) const {
     const __m128i gesucht = _mm_set1_epi16(int16_t(eigenschaft.Index()));
     for (size_t i = 0; i < anzahl_; i += 8) {
         const auto indizes = _mm_loadu_si128(reinterpret_cast<const __m128i*>(indizes_ + i));
         if (const int treffer = _mm_movemask_epi8(_mm_cmpeq_epi16(indizes, gesucht))) {
             const size_t stelle = i + size_t(std::countr_zero(unsigned(treffer))) / 2;
-            return stelle < anzahl_ ? Speicher() + stelle : nullptr;
+            return stelle < anzahl_ ? Faecher() + stelle : nullptr;
         }
     }
     return nullptr;
 }
 
-Wertspeicher<>* TervanObject::Suche(const TervanProperty<>& eigenschaft) const {
-    auto** fach = Fach(eigenschaft);
+Wertspeicher<>* TervanObject::SpeicherVon(const TervanProperty<>& eigenschaft) const {
+    auto** fach = FachVon(eigenschaft);
     return fach ? *fach : nullptr;
 }
 
@@ -57,10 +57,10 @@ Wertspeicher<>* TervanObject::Finde(const TervanProperty<>& eigenschaft) const {
         return FindeVonAussen(eigenschaft);
     if (wirdVerfolgt_) [[unlikely]]
         gelesene_.push_back(&eigenschaft);
-    return Suche(eigenschaft);
+    return SpeicherVon(eigenschaft);
 }
 
-void TervanObject::Lasse(Wertspeicher<>* speicher) {
+void TervanObject::LasseSpeicher(Wertspeicher<>* speicher) {
     if (speicher->Lasse())
         speicher->Eigenschaft.Zerstoere(speicher);
 }
@@ -71,7 +71,7 @@ struct TervanObject::Gelesener {
     ~Gelesener() { Merke(nullptr); }
     void Merke(Wertspeicher<>* neuer) {
         if (Wertspeicher<>* alter = std::exchange(speicher, neuer))
-            Lasse(alter);
+            LasseSpeicher(alter);
     }
     Wertspeicher<>* speicher = nullptr;
 };
@@ -82,7 +82,7 @@ Wertspeicher<>* TervanObject::FindeVonAussen(const TervanProperty<>& eigenschaft
     Wertspeicher<>*speicher, *gehaltener = nullptr;
     {
         const Speicherwache wache;
-        speicher = Suche(eigenschaft);
+        speicher = SpeicherVon(eigenschaft);
         if (speicher && speicher->IstGeteilt())
             (gehaltener = speicher)->Halte();
     }
@@ -97,8 +97,8 @@ void TervanObject::PruefeRegistriert(const TervanProperty<>& eigenschaft) {
         throw InvalidOperationException(Formatiere(u"{0} ist noch nicht registriert.", eigenschaft));
 }
 
-Wertspeicher<>& TervanObject::Eigener(const TervanProperty<>& eigenschaft) {
-    auto** fach = Fach(eigenschaft);
+Wertspeicher<>& TervanObject::EigenerSpeicher(const TervanProperty<>& eigenschaft) {
+    auto** fach = FachVon(eigenschaft);
     if (!fach) {
         PruefeRegistriert(eigenschaft);
         Wertspeicher<>* neuer = eigenschaft.NeuerSpeicher(*this);
@@ -113,24 +113,24 @@ Wertspeicher<>& TervanObject::Eigener(const TervanProperty<>& eigenschaft) {
         const Speicherwache wache;
         *fach = kopie;
     }
-    Lasse(bisheriger);
+    LasseSpeicher(bisheriger);
     return *kopie;
 }
 
 void TervanObject::NimmSpeicher(Wertspeicher<>& neuer) {
     uint16_t *alte = indizes_, *neue = alte;
-    if (anzahl_ % Zuwachs == 0) {
-        const size_t platz = anzahl_ + Zuwachs;
+    if (anzahl_ % Faecherzuwachs == 0) {
+        const size_t platz = anzahl_ + Faecherzuwachs;
         neue = static_cast<uint16_t*>(::operator new(platz*(sizeof(*neue) + sizeof(&neuer))));
         std::copy_n(alte, anzahl_, neue);
-        std::copy_n(Speicher(), anzahl_, reinterpret_cast<Wertspeicher<>**>(neue + platz));
+        std::copy_n(Faecher(), anzahl_, reinterpret_cast<Wertspeicher<>**>(neue + platz));
     }
     {
         const Speicherwache wache;
         indizes_ = neue;
         anzahl_++;
         indizes_[anzahl_ - 1] = uint16_t(neuer.Eigenschaft.Index());
-        Speicher()[anzahl_ - 1] = &neuer;
+        Faecher()[anzahl_ - 1] = &neuer;
     }
     if (neue != alte)
         ::operator delete(alte);
@@ -177,7 +177,7 @@ void TervanObject::Melde(const TervanProperty<>& eigenschaft, const void* alt, c
         if (hoertMit_)
             EigenschaftGeaendert(eigenschaft);
         // Whom the class's own reaction subscribed is told, too.
-        if (Wertspeicher<>* speicher = Suche(eigenschaft))
+        if (Wertspeicher<>* speicher = SpeicherVon(eigenschaft))
             speicher->Beobachter(*this, alt, neu);
     });
     if (eigenschaft.Inherits() && ebene + 1 < MaxEbenen)
@@ -190,7 +190,7 @@ void TervanObject::GibWeiter(const TervanProperty<>& eigenschaft, int ebene, Sam
     const KinderStand kinder = NimmVererbungsStand();
     for (const Ref<TervanObject>& kind : kinder)
         if (kind->eltern_ == this)
-            fehler.Versuche([&] { eigenschaft.UebernimmVon(Suche(eigenschaft), *kind, ebene); });
+            fehler.Versuche([&] { eigenschaft.UebernimmVon(SpeicherVon(eigenschaft), *kind, ebene); });
 }
 
 // A value that comes down the tree has no writer who could deal with a failing Coerce, so the application is
@@ -230,7 +230,7 @@ private:
 
 Ref<Griff> TervanObject::Beobachte(const TervanProperty<>& eigenschaft, Wertspeicher<>::Handler beobachter) {
     PruefeZugriff();
-    auto& speicher = Eigener(eigenschaft);
+    auto& speicher = EigenerSpeicher(eigenschaft);
     speicher.Beobachter += beobachter;
     return Neu<Abmeldung>(this, speicher, std::move(beobachter));
 }
@@ -269,7 +269,7 @@ void TervanObject::SetzeVererbungsEltern(TervanObject* eltern) {
 void TervanObject::LasseErbe() noexcept {
     if (!eltern_.Hole())
         for (size_t i = 0; i < anzahl_; i++)
-            if (const TervanProperty<>& eigenschaft = Speicher()[i]->Eigenschaft; eigenschaft.Inherits())
+            if (const TervanProperty<>& eigenschaft = Faecher()[i]->Eigenschaft; eigenschaft.Inherits())
                 LasseErbe(eigenschaft, 0);
 }
 

@@ -131,14 +131,14 @@ private:
     [[noreturn]] static void WirfNichtSetzbar(Vorrang stufe);
     [[noreturn]] static void WirfNurLesbar(const TervanProperty<>& eigenschaft);
 
-    Wertspeicher<>** Fach(const TervanProperty<>& eigenschaft) const;
-    Wertspeicher<>* Suche(const TervanProperty<>& eigenschaft) const;
+    Wertspeicher<>** FachVon(const TervanProperty<>& eigenschaft) const;
+    Wertspeicher<>* SpeicherVon(const TervanProperty<>& eigenschaft) const;
     Wertspeicher<>* Finde(const TervanProperty<>& eigenschaft) const;
     Wertspeicher<>* FindeVonAussen(const TervanProperty<>& eigenschaft) const;
-    static void Lasse(Wertspeicher<>* speicher);
+    static void LasseSpeicher(Wertspeicher<>* speicher);
     struct Gelesener;
     /// The object's own store, which nobody shares and which stays.
-    Wertspeicher<>& Eigener(const TervanProperty<>& eigenschaft);
+    Wertspeicher<>& EigenerSpeicher(const TervanProperty<>& eigenschaft);
     static void PruefeRegistriert(const TervanProperty<>& eigenschaft);
     void NimmSpeicher(Wertspeicher<>& speicher);
 
@@ -152,10 +152,12 @@ private:
 
     // The stores of all properties that were ever set, in one piece of memory: first the properties' indexes,
     // then, past some room for more, the stores.
-    static constexpr size_t Zuwachs = 4;
-    static size_t Platz(size_t anzahl) { return (anzahl + Zuwachs - 1) / Zuwachs * Zuwachs; }
-    Wertspeicher<>** Speicher() const {
-        return reinterpret_cast<Wertspeicher<>**>(indizes_ + Platz(anzahl_));
+    static constexpr size_t Faecherzuwachs = 4;
+    static size_t Faecherraum(size_t anzahl) {
+        return (anzahl + Faecherzuwachs - 1) / Faecherzuwachs * Faecherzuwachs;
+    }
+    Wertspeicher<>** Faecher() const {
+        return reinterpret_cast<Wertspeicher<>**>(indizes_ + Faecherraum(anzahl_));
     }
     uint16_t* indizes_ = nullptr;
     Schwach<TervanObject> eltern_;
@@ -247,7 +249,7 @@ template <typename S>
         return nullptr;
     if (!gemeinsamer && Wertspeicher<S>::IstTeilbar && !begrenze_)
         return SetzeErstmals(objekt, wert, stufe, ebene), nullptr;
-    return &static_cast<Wertspeicher<S>&>(objekt.Eigener(*this));
+    return &static_cast<Wertspeicher<S>&>(objekt.EigenerSpeicher(*this));
 }
 /// Takes a store that others may share.
 template <typename S>
@@ -343,7 +345,7 @@ Wertspeicher<S>* Eigenschaftskern<S>::Finde(const TervanObject& objekt) const {
 }
 template <typename S>
 Wertspeicher<S>& Eigenschaftskern<S>::Eigener(TervanObject& objekt, Wertspeicher<S>& speicher) const {
-    return speicher.IstGeteilt() ? static_cast<Wertspeicher<S>&>(objekt.Eigener(*this)) : speicher;
+    return speicher.IstGeteilt() ? static_cast<Wertspeicher<S>&>(objekt.EigenerSpeicher(*this)) : speicher;
 }
 template <typename S>
 Wertspeicher<>* Eigenschaftskern<S>::NeuerSpeicher(const TervanObject& objekt) const {

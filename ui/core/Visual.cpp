@@ -298,7 +298,7 @@ void Visual::TransformGeaendert(Matrix alt, Matrix neu) {
     const Rect ganz = Ausdehnung();
     const bool gespiegelt = Gespiegelt();
     const Matrix vorher = ZuEltern(alt, gespiegelt);
-    imElternteil_ = Weg::Unbekannt;
+    imElternteil_ = Elternweg::Unbekannt;
     HalteSchmutzFest(vorher);
     MeldeFlaeche(ganz, vorher);
     MeldeFlaeche(ganz, ZuEltern(neu, gespiegelt));
@@ -307,9 +307,9 @@ void Visual::TransformGeaendert(Matrix alt, Matrix neu) {
 
 void Visual::SpiegelungGeaendert() {
     VergissAusdehnung();
-    imElternteil_ = Weg::Unbekannt;
+    imElternteil_ = Elternweg::Unbekannt;
     for (const auto& kind : kinder_) // those with a direction of their own are mirrored now, or no longer
-        AlsVisual(*kind).imElternteil_ = Weg::Unbekannt;
+        AlsVisual(*kind).imElternteil_ = Elternweg::Unbekannt;
     AutomationBeobachtung::Geaendert(this, Anlass::Aufbau);
     if (!zuletztGespiegelt_ && !Gespiegelt())
         return MeldeTeilbaum(); // what has a direction of its own below it changes sides
@@ -331,14 +331,14 @@ const Rect& Visual::Ausdehnung() const {
 
 /// What the visual covers in the parent's coordinates; empty for what is hidden.
 Rect Visual::ImElternteil() const {
-    if (imElternteil_ == Weg::Unbekannt)
-        imElternteil_ = Visibility() != UI::Visibility::Visible           ? Weg::Verborgen
-                        : RenderTransform().IsIdentity() && !Gespiegelt() ? Weg::Verschoben
-                                                                          : Weg::Umgeformt;
-    if (imElternteil_ == Weg::Verborgen)
+    if (imElternteil_ == Elternweg::Unbekannt)
+        imElternteil_ = Visibility() != UI::Visibility::Visible           ? Elternweg::Verborgen
+                        : RenderTransform().IsIdentity() && !Gespiegelt() ? Elternweg::Verschoben
+                                                                          : Elternweg::Umgeformt;
+    if (imElternteil_ == Elternweg::Verborgen)
         return {};
     const Rect& r = Ausdehnung();
-    if (imElternteil_ == Weg::Verschoben)
+    if (imElternteil_ == Elternweg::Verschoben)
         return {r.X + lage_.X, r.Y + lage_.Y, r.Width, r.Height};
     return Transformiere(r, LokalZuEltern());
 }
@@ -563,7 +563,7 @@ bool Visual::HitTestCore(Point lokal) { return Rect{0, 0, lage_.Width, lage_.Hei
 // Visibility ------------------------------------------------------------------------------
 
 void Visual::SichtbarkeitGeaendert(UI::Visibility alt, UI::Visibility neu) {
-    imElternteil_ = Weg::Unbekannt;
+    imElternteil_ = Elternweg::Unbekannt;
     AusschnittGeaendert();
     AutomationBeobachtung::Geaendert(eltern_, Anlass::Aufbau);
     if (auto* ebene = OverlayEbene::Von(*this))

@@ -170,7 +170,7 @@ private:
     void SetzeEltern(Visual* eltern) {
         eltern_ = eltern;
         feld_ = nullptr;
-        imElternteil_ = Weg::Unbekannt;
+        imElternteil_ = Elternweg::Unbekannt;
     }
     void LeereFeld();
     Matrix ZuEltern(const Matrix& transform, bool gespiegelt) const;
@@ -206,8 +206,8 @@ private:
     Rect lage_;
     mutable Rect ausdehnung_;
     // How `ausdehnung_` gets into the parent's coordinates. Hit tests ask it of all siblings.
-    enum class Weg : uint8_t { Unbekannt, Verborgen, Verschoben, Umgeformt };
-    mutable Weg imElternteil_ = Weg::Unbekannt;
+    enum class Elternweg : uint8_t { Unbekannt, Verborgen, Verschoben, Umgeformt };
+    mutable Elternweg imElternteil_ = Elternweg::Unbekannt;
     mutable bool ausdehnungGilt_ = false; // only while it holds for all visible descendants, too
     bool schmutzig_ = false;              // there is something to gather, here or below
     bool nimmtAuf_ = false;
