@@ -1,6 +1,7 @@
 #include "app/Klassenseite.h"
 
 #include "basis/Text.h"
+#include "ui/core/animation/Animator.h"
 #include "ui/hosts/Probefenster.h"
 #include "ui/larix/LarixLaufzeitLeser.h"
 #include "ui/larix/Werteleser.h"
@@ -32,6 +33,8 @@ TEST(Klassenseite, JedeKlasseLaesstSichLesenZeigenUndAendern) {
         ADD_FAILURE() << NachUtf8(Verbinde(typen.at(size_t(m.Zeile - 1))->Name(), u": ", m.Text));
     ASSERT_TRUE(ansicht->Wurzel());
     Hosts::Probefenster fenster(ansicht->Wurzel(), 1280, 800);
+    // What moves on and on must rest for those who want it so.
+    ansicht->Wurzel()->SetValue(Animation::Bewegung::ReduziertProperty, true);
     EXPECT_LT(fenster->Bilder(), 100);
     fenster->BehalteBild(u"AlleKlassen");
 
@@ -52,6 +55,7 @@ TEST(Klassenseite, JedeKlasseLaesstSichLesenZeigenUndAendern) {
             if (m.Id != u"LXL0105" && !m.Text.starts_with(Verbinde(typ->Name(), u" passt nicht in")))
                 ADD_FAILURE() << NachUtf8(Verbinde(typ->Name(), u": ", m.Text));
         Hosts::Probefenster probe(einzeln->Wurzel(), 200, 100);
+        einzeln->Wurzel()->SetValue(Animation::Bewegung::ReduziertProperty, true);
         EXPECT_LT(probe->Bilder(), 100) << NachUtf8(typ->Name());
     }
 }

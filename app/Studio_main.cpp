@@ -1,22 +1,70 @@
-#include "app/Startseite.h"
+#include "app/fenster/Hauptfenster.h"
+#include "app/fenster/Nebenbei.h"
 #include "basis/Ausnahme.h"
+#include "basis/Datei.h"
+#include "basis/Meldung.h"
+#include "basis/Text.h"
 #include "ui/controls/fenster/TervanApp.h"
+#include "ui/core/Fensterwurzel.h"
 
 #include <cstdio>
 #include <cstdlib>
 
+namespace Tervan::Studio::App {
 namespace {
 
-class StudioAnwendung : public Tervan::UI::TervanAnwendung {
+class Anwendung final : public UI::TervanAnwendung {
 public:
-    Tervan::Ref<Tervan::UI::Controls::Window> ErzeugeHauptfenster() override {
-        return Tervan::Studio::ErzeugeStartfenster();
+    /// What begins with "-" is no path; there are no options.
+    explicit Anwendung(std::span<char*> argumente) {
+        for (const char* argument : argumente)
+            if (*argument != '-')
+                pfade_.push_back(VonUtf8(argument));
     }
+
+    void BeimStart(UI::Hosts::ITervanHost& host) override { system_ = host.SystemDarstellung(); }
+
+    Ref<UI::Controls::Window> ErzeugeHauptfenster() override {
+        const auto ordner = std::ranges::find(pfade_, Dateiart::Ordner, ArtVon);
+        auto fenster =
+            Neu<Hauptfenster>(StudioOptionen::Standard(ordner == pfade_.end() ? u"" : *ordner, system_));
+        UI::Anwendung::UnhandledException +=
+            [f = Schwach<Hauptfenster>(fenster)](UI::UnbehandelteAusnahmeEventArgs& e) {
+                if (const auto fenster = f.Hole()) {
+                    e.Handled = true;
+                    fenster->Melde(u"Allgemein", u"Unerwarteter Fehler: " + Grund(e.Ausnahme));
+                }
+            };
+        UI::Dispatcher::Aktuell()->Post(UI::DispatcherPrioritaet::Hintergrund, [this, fenster] {
+            UI::Fensterwurzel::Von(*fenster)->NachLayout += [this, f = Schwach<Hauptfenster>(fenster)] {
+                if (const auto fenster = f.Hole(); fenster && !std::exchange(begonnen_, true))
+                    Beginne(fenster);
+            };
+            fenster->InvalidateArrange();
+        });
+        return fenster;
+    }
+
+private:
+    /// What takes its time waits until the window stands there.
+    void Beginne(const Ref<Hauptfenster>& fenster) {
+        UI::Dispatcher::Aktuell()->Post(UI::DispatcherPrioritaet::Hintergrund, [fenster, pfade = pfade_] {
+            for (const std::u16string& pfad : pfade)
+                if (ArtVon(pfad) == Dateiart::Datei)
+                    fenster->OeffneDatei(pfad);
+            Nebenbei(fenster->StarteErweiterungenAsync());
+        });
+    }
+
+    bool begonnen_ = false;
+    std::vector<std::u16string> pfade_;
+    std::optional<UI::Hosts::SystemDarstellung> system_;
 };
 
 } // namespace
+} // namespace Tervan::Studio::App
 
-int main() {
+int main(int anzahl, char** argumente) {
     using namespace Tervan;
     const auto art = UI::Hostwahl::Aktuell();
     if (art == UI::HostArt::Windows && !std::getenv("DISPLAY")) {
@@ -27,7 +75,7 @@ int main() {
         return 1;
     }
     try {
-        StudioAnwendung studio;
+        Studio::App::Anwendung studio(std::span(argumente, size_t(anzahl)).subspan(1));
         return UI::TervanApp::Starte(studio, art);
     } catch (const std::exception& fehler) {
         std::fprintf(stderr, "Tervan Studio ist gescheitert: %s\n", fehler.what());

@@ -36,8 +36,9 @@ public:
         constexpr int64_t dreissigJahre = 1'000'000'000'000;
         int64_t wann = JetztMs() + std::clamp<int64_t>(verzoegerung, 0, dreissigJahre);
         std::lock_guard sperre(sperre_);
-        if (!std::exchange(laeuft_, true))
+        if (!laeuft_) // after a refusal the next timer tries again
             StarteFaden("Zeitgeber", [this] { Laufe(); });
+        laeuft_ = true;
         if (eintrag->geplant)
             plan_.erase(eintrag->platz);
         eintrag->platz = plan_.emplace(wann, eintrag);

@@ -2,7 +2,11 @@
 
 #include "basis/Warteereignis.h"
 
+#include <system_error>
 #include <thread>
+
+#include <pthread.h>
+#include <unistd.h>
 
 #include <gtest/gtest.h>
 
@@ -43,6 +47,24 @@ TEST(Zeitgeber, RuftEinmalUndNurWennNichtsDazwischenkam) {
     EXPECT_FALSE(gerufen.Warte(20));
     EXPECT_EQ(gehalten, 0);
     EXPECT_EQ(umgestellt, 2);
+}
+
+TEST(Zeitgeber, EinVerweigerterFadenKostetNurDiesenRuf) {
+    GTEST_FLAG_SET(death_test_style, "threadsafe"); // in a process without the thread of the timers
+    EXPECT_EXIT(
+        {
+            pthread_attr_t angaben;
+            pthread_getattr_default_np(&angaben);
+            const pthread_attr_t vorher = angaben;
+            pthread_attr_setstacksize(&angaben, size_t(1) << 46); // nobody has so much memory
+            pthread_setattr_default_np(&angaben);
+            Warteereignis gerufen(Warteereignis::Bleibend);
+            EXPECT_THROW(Zeitgeber::Einmal(0, [] {}), std::system_error);
+            pthread_setattr_default_np(&vorher);
+            Zeitgeber::Einmal(0, [&] { gerufen.Setze(); });
+            _exit(gerufen.Warte(10'000) && !testing::Test::HasFailure() ? 0 : 1);
+        },
+        testing::ExitedWithCode(0), "");
 }
 
 // The owner may end a timer under a lock that the running call wants.

@@ -23,6 +23,10 @@ public:
     /// Ends the program with all that it has started.
     Aufgabe<> BeendeAsync();
 
+    /// Nothing when it could not be started.
+    std::optional<int32_t> ProzessId() const {
+        return konsole_ ? std::optional(konsole_->ProzessId()) : std::nullopt;
+    }
     bool Beendet() const { return exitcode_.has_value(); }
     int32_t Exitcode() const { return exitcode_.value_or(0); }
 

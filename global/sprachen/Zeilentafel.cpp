@@ -5,27 +5,31 @@
 namespace Tervan::Global::Sprachen {
 namespace {
 
-/// Appends the line starts behind the breaks in text[ab, bis). The pair CR LF counts where its LF stands.
-void SucheAnfaenge(std::u16string_view text, size_t ab, size_t bis, std::vector<int32_t>& ziel) {
+/// Appends the line starts behind the breaks in text[ab, bis), which begins at an offset. The pair CR LF
+/// counts where its LF stands.
+void SucheAnfaenge(std::u16string_view text, int32_t beginn, size_t ab, size_t bis,
+                   std::vector<int32_t>& ziel) {
     for (size_t i = ab; i < bis; i++)
-        if (text[i] == u'\n' || (text[i] == u'\r' && !text.substr(i + 1).starts_with(u'\n')))
-            ziel.push_back(static_cast<int32_t>(i + 1));
+        if (text[i] <= u'\r' &&
+            (text[i] == u'\n' || (text[i] == u'\r' && !text.substr(i + 1).starts_with(u'\n'))))
+            ziel.push_back(beginn + static_cast<int32_t>(i + 1));
 }
 
 } // namespace
 
 void Zeilentafel::Baue(std::u16string_view text) {
     anfaenge_.assign(1, 0);
-    SucheAnfaenge(text, 0, text.size(), anfaenge_);
+    SucheAnfaenge(text, 0, 0, text.size(), anfaenge_);
 }
 
 CodeAenderung Zeilentafel::Aendere(std::u16string_view text, int32_t von, int32_t altLaenge,
-                                   int32_t neuLaenge) {
+                                   int32_t neuLaenge, int32_t beginn) {
     int32_t erste = ZeileVon(von), vorher = Zeilenzahl();
     // One character early: the change can join a CR in front of it with an LF, or part the two.
     int32_t ab = std::max(von - 1, 0);
     neue_.clear();
-    SucheAnfaenge(text, static_cast<size_t>(ab), static_cast<size_t>(von + neuLaenge), neue_);
+    SucheAnfaenge(text, beginn, static_cast<size_t>(ab - beginn),
+                  static_cast<size_t>(von + neuLaenge - beginn), neue_);
     size_t anfang = HinterOrt(ab), ende = HinterOrt(von + altLaenge);
 
     size_t gleiche = std::min(neue_.size(), ende - anfang);

@@ -27,8 +27,10 @@ struct Textstelle {
 class Zeilentafel {
 public:
     void Baue(std::u16string_view text);
-    /// Follows a change; `text` is the new text, of which only the changed part is read.
-    CodeAenderung Aendere(std::u16string_view text, int32_t von, int32_t altLaenge, int32_t neuLaenge);
+    /// Follows a change; `text` is the new text, of which only the changed part is read. It may begin at `ab`
+    /// instead, and reaches from one character before the change to one behind it.
+    CodeAenderung Aendere(std::u16string_view text, int32_t von, int32_t altLaenge, int32_t neuLaenge,
+                          int32_t ab = 0);
 
     int32_t Zeilenzahl() const { return static_cast<int32_t>(anfaenge_.size()); }
     /// Lines beyond the ends count as the first and the last.

@@ -22,6 +22,7 @@ public:
     Strom& Eingabe() const { return *strom_; }
     void SetzeGroesse(int spalten, int zeilen);
 
+    int32_t ProzessId() const { return prozess_->Id(); }
     /// The program's exit code, when it has ended.
     const Aufgabe<int32_t>& Ende() const { return prozess_->Ende(); }
     /// Hangs up. Whatever still runs in the terminal after a moment is ended.

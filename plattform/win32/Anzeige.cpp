@@ -2,8 +2,8 @@
 
 #include "basis/Text.h"
 
-#include <sys/shm.h>
 #include <xcb/present.h>
+#include <xcb/randr.h>
 #include <xcb/render.h>
 #include <xcb/shm.h>
 #include <xcb/sync.h>
@@ -30,7 +30,7 @@ bool Anzeige::Verbinde() {
     if (xcb_connection_has_error(verbindung_) || !WaehleDarstellung(schirmnummer_))
         return false;
     for (xcb_extension_t* erweiterung :
-         {&xcb_shm_id, &xcb_present_id, &xcb_render_id, &xcb_sync_id, &xcb_input_id})
+         {&xcb_shm_id, &xcb_present_id, &xcb_randr_id, &xcb_render_id, &xcb_sync_id, &xcb_input_id})
         xcb_prefetch_extension_data(verbindung_, erweiterung);
     LiesAtome(verbindung_, {{"WM_PROTOCOLS", &atome_.WM_PROTOCOLS},
                             {"WM_DELETE_WINDOW", &atome_.WM_DELETE_WINDOW},
@@ -48,13 +48,16 @@ bool Anzeige::Verbinde() {
                             {"_NET_WM_SYNC_REQUEST_COUNTER", &atome_._NET_WM_SYNC_REQUEST_COUNTER},
                             {"_NET_ACTIVE_WINDOW", &atome_._NET_ACTIVE_WINDOW},
                             {"_NET_SUPPORTING_WM_CHECK", &atome_._NET_SUPPORTING_WM_CHECK},
+                            {"_NET_WM_PING", &atome_._NET_WM_PING},
+                            {"_NET_WM_PID", &atome_._NET_WM_PID},
+                            {"_NET_WM_ICON", &atome_._NET_WM_ICON},
                             {"Abs Pressure", &atome_.AbsPressure}});
     vorgaben_ = std::make_unique<Vorgaben>(verbindung_, *schirm_, schirmnummer_);
-    ablage_.Moeglich = xcb_get_extension_data(verbindung_, &xcb_shm_id)->present;
-    takt_.Moeglich = xcb_get_extension_data(verbindung_, &xcb_present_id)->present;
+    ablage_.Moeglich = Kann(verbindung_, xcb_shm_id);
+    takt_.Moeglich = Kann(verbindung_, xcb_present_id);
     if (takt_.Moeglich) // it wants to know the version before anything else
         xcb_discard_reply(verbindung_, xcb_present_query_version(verbindung_, 1, 0).sequence);
-    zaehltBilder_ = xcb_get_extension_data(verbindung_, &xcb_sync_id)->present;
+    zaehltBilder_ = Kann(verbindung_, xcb_sync_id);
     if (zaehltBilder_)
         xcb_discard_reply(verbindung_, xcb_sync_initialize(verbindung_, 3, 1).sequence);
     BereiteGeraeteVor();
@@ -67,29 +70,30 @@ bool Anzeige::Verbinde() {
 Anzeige::~Anzeige() {
     if (zeigerthema_)
         xcb_cursor_context_free(zeigerthema_);
-    if (ablage_.Bytes)
-        shmdt(ablage_.Bytes);
+    GibAblageFrei();
     tastatur_.reset();
     xcb_disconnect(verbindung_);
 }
 
-// The framework's pixels are 0x..RRGGBB in 32 bits; the display must take them as they are.
+// One that takes the framework's pixels as they are, else that of the desktop.
 bool Anzeige::WaehleDarstellung(int nummer) {
     const xcb_setup_t* aufbau = xcb_get_setup(verbindung_);
     auto schirme = xcb_setup_roots_iterator(aufbau);
     for (; nummer > 0 && schirme.rem > 1; nummer--)
         xcb_screen_next(&schirme);
     schirm_ = schirme.data;
-    for (auto tiefen = xcb_screen_allowed_depths_iterator(schirm_); tiefen.rem; xcb_depth_next(&tiefen)) {
-        if (tiefen.data->depth != 24)
-            continue;
-        for (auto d = xcb_depth_visuals_iterator(tiefen.data); d.rem; xcb_visualtype_next(&d))
-            if (d.data->_class == XCB_VISUAL_CLASS_TRUE_COLOR && d.data->red_mask == 0xFF0000 &&
-                d.data->blue_mask == 0xFF && (!darstellung_ || d.data->visual_id == schirm_->root_visual)) {
-                darstellung_ = d.data->visual_id;
-                tiefe_ = tiefen.data->depth;
-            }
-    }
+    int besteNote = 0;
+    for (auto tiefen = xcb_screen_allowed_depths_iterator(schirm_); tiefen.rem; xcb_depth_next(&tiefen))
+        for (auto d = xcb_depth_visuals_iterator(tiefen.data); d.rem; xcb_visualtype_next(&d)) {
+            const Pixelformat format(*aufbau, tiefen.data->depth, *d.data);
+            const int note = 1 + 4 * format.IstUnseres() + 2 * (d.data->visual_id == schirm_->root_visual);
+            if (!format.IstMoeglich() || note <= besteNote)
+                continue;
+            besteNote = note;
+            format_ = format;
+            darstellung_ = d.data->visual_id;
+            tiefe_ = tiefen.data->depth;
+        }
     if (!darstellung_)
         return false;
     farben_ = xcb_generate_id(verbindung_);

@@ -3,6 +3,7 @@
 #include "basis/Warteereignis.h"
 #include "plattform/win32/Eingabemethode.h"
 #include "plattform/win32/Infobereich.h"
+#include "plattform/win32/Pixelformat.h"
 #include "plattform/win32/Tastatur.h"
 #include "plattform/win32/Vorgaben.h"
 #include "plattform/win32/Win32.h"
@@ -36,6 +37,8 @@ struct Fenster {
     uintptr_t Groessenart = SIZE_RESTORED;
     uintptr_t VorVerkleinern = SIZE_RESTORED;
     bool Vollbild = false;
+    bool VollbildErbeten = false; // the manager has not come to it yet
+    bool NormalNeu = false;       // the manager doesn't know that Normal has changed
     bool Sichtbar = false;
     bool Gesperrt = false;
     bool Platziert = false;       // somebody chose its place
@@ -47,11 +50,14 @@ struct Fenster {
     std::optional<RECT> Aufgeschoben; // the area on the display while it waits for a picture of the new one
     RECT Schaden{};
     bool BildAngefordert = false;
+    uint32_t Takt = 0;                  // the tick of the display in which it was last painted
     uint32_t Bildzaehler = 0;           // tells the manager that a new size has been painted
     std::optional<uint64_t> Bildnummer; // that it waits for
     bool MeldetVerlassen = false;       // with the next leave
     bool Verlassen = false;             // by the pointer, while it had the capture
     xcb_cursor_t Zeiger = 0;
+
+    bool IstZuSehen() const { return Sichtbar && Groessenart != SIZE_MINIMIZED; }
 };
 
 /// The connection to the display, with all windows and the message queue. What
@@ -72,6 +78,7 @@ public:
     void Zeige(HWND hwnd, int befehl);
     void Aktiviere(HWND hwnd);
     void SetzeTitel(const Fenster& f, const char16_t* titel);
+    void StelleVor(const Fenster& f, const Bitmap* symbol);
     void SetzeStil(Fenster& f, uint32_t stil);
     void SetzeBesitzer(Fenster& f, HWND besitzer);
     void Lege(HWND hwnd, RECT flaeche);
@@ -99,11 +106,12 @@ public:
     void Uebersetze(const MSG& msg);
     bool Stelle(const MSG& msg);
     void Beende() { beendet_ = true; }
-    uint32_t Warte(Warteereignis& griff);
+    uint32_t Warte(Warteereignis& griff, bool schlaeft);
     int16_t Tastenzustand(int taste) const;
 
     // Painting (Malen.cpp)
     void Male(const Fenster& f, int x, int y, int breite, int hoehe, const uint32_t* bits, int zeile);
+    RECT BeginneMalen(Fenster& f);
     void BeendeMalen(HWND hwnd);
     void WarteAufTakt();
     void Spuele() { xcb_flush(verbindung_); }
@@ -137,11 +145,20 @@ private:
         std::u16string Text;
         POINTER_PEN_INFO Zeiger{};
     };
-    /// What moves the display's pointer: a pen, with the axis that tells how hard it presses, or a mouse.
+    /// Tells how far a device has scrolled since it was plugged in.
+    struct Rollachse {
+        uint32_t Nachricht = 0;
+        uint16_t Nummer = 0;
+        double Raste = 0;            // what one notch of a wheel is; the sign tells the direction
+        std::optional<double> Ort{}; // up to which the window knows of it
+    };
+    /// What moves the display's pointer: a pen, with the axis that tells how hard it presses, or a mouse or
+    /// touchpad.
     struct Zeigergeraet {
         bool IstStift = false;
         uint16_t Nummer = 0, Druckachse = 0;
         double Leicht = 0, Fest = 0;
+        std::vector<Rollachse> Rollachsen{};
     };
     using Ereignis = Antwort<xcb_generic_event_t>;
 
@@ -158,7 +175,13 @@ private:
     void StelleSelbst(HWND hwnd, uintptr_t art, Meldung meldung);
     void Verberge(HWND hwnd);
     void Konfiguriere(Fenster& f, const RECT& vorher, const RECT& flaeche);
-    uintptr_t LiesGroessenart(const Fenster& f) const;
+    struct Zustand {
+        uintptr_t Art;
+        bool Vollbild;
+    };
+    Zustand LiesZustand(const Fenster& f) const;
+    bool FolgeVollbild(Fenster& f, bool vollbild);
+    RECT Normalplatz(Fenster& f) const;
     void Uebernimm(HWND hwnd, const RECT& flaeche, uintptr_t art, Meldung meldung = Unterschiede);
     void WechsleAufloesung(HWND hwnd, uint32_t vorher);
 
@@ -179,8 +202,8 @@ private:
     void BeiGeraet(const xcb_generic_event_t& e);
     void BeiBeruehrung(const xcb_input_touch_begin_event_t& e);
     void BeiFokus(const xcb_focus_in_event_t& e, bool erhalten);
-    /// Of a window that waits for the end of a dialog.
-    void GibFokusDemDialog(HWND hwnd);
+    /// The one that a locked window waits for; it may wait for one of its own.
+    HWND DialogVor(HWND hwnd) const;
     void BeiSchaden(const xcb_expose_event_t& e);
     void BeiVorgaben(uint32_t vorherigeDpi);
     void BeiLage(const xcb_configure_notify_event_t& e, uint32_t folge);
@@ -190,6 +213,8 @@ private:
     uintptr_t Maustasten(uint16_t zustand) const;
     void GleicheTastenAb(uint16_t zustand);
     HWND NaechstesZuMalen();
+    /// Whether a paint has waited long enough for the input before it.
+    bool IstBildFaellig();
 
     void BereiteGeraeteVor();
     void WuenscheGeraete(xcb_window_t fenster);
@@ -197,16 +222,19 @@ private:
     void Wechsle(const Zeigergeraet& neues);
     uint32_t Fingernummer(uint32_t finger, bool neu);
     void MerkeDruck(const xcb_input_motion_event_t& e);
+    void Rolle(const xcb_input_motion_event_t& e);
     void ReiheStift(Fenster& f, uint32_t message, POINT ort, uint16_t zustand);
     bool BereiteTaktVor();
     void VergissTakt();
     uint8_t* Ablage(size_t bytes);
     bool VergroessereAblage(size_t bytes);
+    void GibAblageFrei();
 
     xcb_connection_t* verbindung_ = nullptr;
     xcb_screen_t* schirm_ = nullptr;
     xcb_visualid_t darstellung_ = 0;
     uint8_t tiefe_ = 0;
+    Pixelformat format_;
     xcb_colormap_t farben_ = 0;
     xcb_gcontext_t stift_ = 0;
     bool zaehltBilder_ = false;
@@ -214,7 +242,8 @@ private:
         xcb_atom_t WM_PROTOCOLS, WM_DELETE_WINDOW, WM_STATE, WM_CHANGE_STATE, UTF8_STRING, _MOTIF_WM_HINTS,
             _NET_WM_NAME, _NET_WM_STATE, _NET_WM_STATE_MAXIMIZED_VERT, _NET_WM_STATE_MAXIMIZED_HORZ,
             _NET_WM_STATE_FULLSCREEN, _NET_WM_SYNC_REQUEST, _NET_WM_SYNC_REQUEST_COUNTER,
-            _NET_WM_STATE_SKIP_TASKBAR, _NET_ACTIVE_WINDOW, _NET_SUPPORTING_WM_CHECK, AbsPressure;
+            _NET_WM_STATE_SKIP_TASKBAR, _NET_ACTIVE_WINDOW, _NET_SUPPORTING_WM_CHECK, _NET_WM_PING,
+            _NET_WM_PID, _NET_WM_ICON, AbsPressure;
     } atome_{};
     std::unique_ptr<Win32::Vorgaben> vorgaben_;
     std::unique_ptr<Tastatur> tastatur_;
@@ -241,12 +270,15 @@ private:
     xcb_timestamp_t zeit_ = XCB_CURRENT_TIME; // of the user's last key or click
     bool beendet_ = false;
     HWND zuletztGemalt_ = nullptr;
+    int64_t letztesBild_ = 0;
+    bool eingabeSeither_ = false;
     HWND fokus_ = nullptr;
     HWND fang_ = nullptr; // has the capture
     HWND unterZeiger_ = nullptr;
 
     uint8_t geraete_ = 0; // the number of the extension that tells devices apart
     Zeigergeraet zeigergeraet_;
+    bool gerollt_ = false; // by the axes, so the buttons that stand for the same say nothing new
     std::vector<std::optional<uint32_t>> finger_; // on the screen, by their numbers here
     POINTER_PEN_INFO eingabestift_{{PT_PEN, 2}};  // as last seen; the mouse is 1
 

@@ -1,6 +1,7 @@
 #include "plattform/win32/Eingabemethode.h"
 
 #include "basis/Text.h"
+#include "plattform/win32/XimMethode.h"
 
 #include <cstdlib>
 #include <fstream>
@@ -280,7 +281,9 @@ private:
 std::unique_ptr<Eingabemethode> Eingabemethode::Suche() {
     if (auto ibus = IBus::Verbinde())
         return ibus;
-    return Fcitx::Verbinde();
+    if (auto fcitx = Fcitx::Verbinde())
+        return fcitx;
+    return VerbindeXim();
 }
 
 } // namespace Tervan::Win32

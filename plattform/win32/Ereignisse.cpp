@@ -82,12 +82,18 @@ void Anzeige::Verarbeite(const xcb_generic_event_t& e) {
         return BeiBetreten(Als<xcb_enter_notify_event_t>(e));
     case XCB_LEAVE_NOTIFY:
         return BeiVerlassen(Als<xcb_leave_notify_event_t>(e));
+    case XCB_KEYMAP_NOTIFY: // after the focus
+        return tastatur_->Uebernimm(Als<xcb_keymap_notify_event_t>(e).keys);
     case XCB_FOCUS_IN:
         return BeiFokus(Als<xcb_focus_in_event_t>(e), true);
     case XCB_FOCUS_OUT:
         return BeiFokus(Als<xcb_focus_in_event_t>(e), false);
     case XCB_EXPOSE:
         return BeiSchaden(Als<xcb_expose_event_t>(e));
+    case XCB_DESTROY_NOTIFY: // by another program
+        if (HWND hwnd = AlsHwnd(Als<xcb_destroy_notify_event_t>(e).window); Finde(hwnd))
+            Zerstoere(hwnd);
+        return;
     case XCB_REPARENT_NOTIFY:
         if (Fenster* f = Finde(AlsHwnd(Als<xcb_reparent_notify_event_t>(e).window)))
             f->Eingerahmt = Als<xcb_reparent_notify_event_t>(e).parent != schirm_->root;
@@ -166,7 +172,7 @@ void Anzeige::BeiKnopf(const xcb_button_press_event_t& e, bool gedrueckt) {
                      e.state);
     }
     enum { RadHoch = 4, RadRunter, RadLinks, RadRechts };
-    if (!gedrueckt || e.detail < RadHoch || e.detail > RadRechts)
+    if (!gedrueckt || gerollt_ || e.detail < RadHoch || e.detail > RadRechts)
         return;
     const int weg = e.detail == RadHoch || e.detail == RadRechts ? 120 : -120;
     Reihe(hwnd, e.detail <= RadRunter ? WM_MOUSEWHEEL : WM_MOUSEHWHEEL,
@@ -199,6 +205,8 @@ void Anzeige::BeiBetreten(const xcb_enter_notify_event_t& e) {
         return;
     if (Fenster* f = Finde(AlsHwnd(e.event)))
         f->Verlassen = false;
+    for (Rollachse& achse : zeigergeraet_.Rollachsen)
+        achse.Ort.reset();
     Bewege(e.event, e.event_x, e.event_y, e.state);
 }
 
@@ -237,17 +245,19 @@ void Anzeige::BeiFokus(const xcb_focus_in_event_t& e, bool erhalten) {
     fokus_ = erhalten ? hwnd : nullptr;
     tastatur_->Vergiss();
     Sende(hwnd, erhalten ? WM_SETFOCUS : WM_KILLFOCUS);
-    if (erhalten)
-        GibFokusDemDialog(hwnd);
+    if (const Fenster* f = Finde(hwnd); erhalten && f && f->Gesperrt)
+        Aktiviere(DialogVor(hwnd));
 }
 
-void Anzeige::GibFokusDemDialog(HWND hwnd) {
-    Fenster* f = Finde(hwnd);
-    if (!f || !f->Gesperrt)
-        return;
-    for (auto& [dialog, d] : fenster_)
-        if (d->Besitzer == hwnd && d->Sichtbar && !d->Gesperrt)
-            return Aktiviere(dialog);
+HWND Anzeige::DialogVor(HWND hwnd) const {
+    for (auto ort = fenster_.rbegin(); ort != fenster_.rend(); ++ort) { // the newest stands in front
+        const auto& [dialog, d] = *ort;
+        if (d->Besitzer != hwnd || !d->Sichtbar)
+            continue;
+        if (HWND vorderster = d->Gesperrt ? DialogVor(dialog) : dialog)
+            return vorderster;
+    }
+    return nullptr;
 }
 
 void Anzeige::BeiSchaden(const xcb_expose_event_t& e) {
@@ -282,8 +292,13 @@ void Anzeige::BeiLage(const xcb_configure_notify_event_t& e, uint32_t folge) {
     // Some managers move first and size then.
     bool neueArt = f->ArtOffen && (neueGroesse || !KommtNeueLage(*f));
     f->ArtOffen = f->ArtOffen && !neueArt;
-    uintptr_t art = f->Verwaltet && (neueGroesse || neueArt) ? LiesGroessenart(*f) : f->Groessenart;
-    Uebernimm(hwnd, {ort.x, ort.y, ort.x + e.width, ort.y + e.height}, art);
+    uintptr_t art = f->Groessenart;
+    if (f->Verwaltet && (neueGroesse || neueArt)) {
+        const Zustand zustand = LiesZustand(*f);
+        art = zustand.Art;
+        neueArt |= FolgeVollbild(*f, zustand.Vollbild);
+    }
+    Uebernimm(hwnd, {ort.x, ort.y, ort.x + e.width, ort.y + e.height}, art, neueArt ? Immer : Unterschiede);
 }
 
 void Anzeige::BeiEigenschaft(const xcb_property_notify_event_t& e) {
@@ -291,11 +306,13 @@ void Anzeige::BeiEigenschaft(const xcb_property_notify_event_t& e) {
     Fenster* f = Finde(hwnd);
     if (!f || !f->Verwaltet || !f->Sichtbar || (e.atom != atome_._NET_WM_STATE && e.atom != atome_.WM_STATE))
         return;
-    uintptr_t art = LiesGroessenart(*f);
-    bool groesseFolgt = art != f->Groessenart && art != SIZE_MINIMIZED && f->Groessenart != SIZE_MINIMIZED;
+    const auto [art, vollbild] = LiesZustand(*f);
+    const bool umgeschaltet = FolgeVollbild(*f, vollbild);
+    bool groesseFolgt =
+        (art != f->Groessenart || umgeschaltet) && art != SIZE_MINIMIZED && f->Groessenart != SIZE_MINIMIZED;
     f->ArtOffen = groesseFolgt && KommtNeueLage(*f);
     if (!f->ArtOffen)
-        Uebernimm(hwnd, f->Flaeche, art);
+        Uebernimm(hwnd, f->Flaeche, art, umgeschaltet ? Immer : Unterschiede);
 }
 
 // Managers maximize in two steps, state and size; for the window it shall be one.
@@ -319,6 +336,13 @@ void Anzeige::BeiBitte(const xcb_client_message_event_t& e) {
     const uint32_t* daten = e.data.data32;
     if (daten[0] == atome_.WM_DELETE_WINDOW && !f->Gesperrt)
         eingaben_.push_back({{hwnd, WM_CLOSE, 0, 0}, umschalter_, {}});
+    if (daten[0] == atome_._NET_WM_PING) { // whether the program still answers
+        xcb_client_message_event_t antwort = e;
+        antwort.window = schirm_->root;
+        xcb_send_event(verbindung_, false, schirm_->root,
+                       XCB_EVENT_MASK_SUBSTRUCTURE_REDIRECT | XCB_EVENT_MASK_SUBSTRUCTURE_NOTIFY,
+                       reinterpret_cast<const char*>(&antwort));
+    }
     if (daten[0] == atome_._NET_WM_SYNC_REQUEST) {
         // A new size follows. The manager draws its frame when the content is there, and only then goes on.
         f->Bildnummer = uint64_t(daten[3]) << 32 | daten[2];

@@ -58,19 +58,24 @@ void Anzeige::StelleSelbst(HWND hwnd, uintptr_t art, Meldung meldung) {
         xcb_unmap_window(verbindung_, f->Id);
         return Uebernimm(hwnd, f->Flaeche, art, meldung);
     }
-    std::vector<RECT> monitore = Monitore();
-    RECT monitor = monitore[WaehleMonitor(monitore, f->Flaeche)];
-    RECT flaeche = f->Vollbild || art == SIZE_MAXIMIZED ? monitor : f->Normal;
-    if (flaeche == f->Normal && !f->Platziert) {
-        int x = monitor.left + std::max(0, (Breite(monitor) - Breite(flaeche)) / 2);
-        int y = monitor.top + std::max(0, (Hoehe(monitor) - Hoehe(flaeche)) / 2);
-        flaeche = {x, y, x + Breite(flaeche), y + Hoehe(flaeche)};
-        f->Platziert = true;
-    }
+    const std::vector<RECT> monitore = Monitore();
+    const RECT flaeche = f->Vollbild || art == SIZE_MAXIMIZED ? monitore[WaehleMonitor(monitore, f->Flaeche)]
+                                                              : Normalplatz(*f);
     Konfiguriere(*f, f->Flaeche, flaeche);
     xcb_map_window(verbindung_, f->Id);
     Uebernimm(hwnd, flaeche, art, meldung);
     Aktiviere(hwnd);
+}
+
+/// In the middle, until somebody has chosen a place.
+RECT Anzeige::Normalplatz(Fenster& f) const {
+    if (std::exchange(f.Platziert, true))
+        return f.Normal;
+    const std::vector<RECT> monitore = Monitore();
+    const RECT& monitor = monitore[WaehleMonitor(monitore, f.Flaeche)];
+    const int x = monitor.left + std::max(0, (Breite(monitor) - Breite(f.Normal)) / 2);
+    const int y = monitor.top + std::max(0, (Hoehe(monitor) - Hoehe(f.Normal)) / 2);
+    return {x, y, x + Breite(f.Normal), y + Hoehe(f.Normal)};
 }
 
 void Anzeige::Verberge(HWND hwnd) {
@@ -168,21 +173,31 @@ void Anzeige::BitteVerwalter(const Fenster& f, xcb_atom_t was, const std::array<
                    reinterpret_cast<const char*>(&bitte));
 }
 
-uintptr_t Anzeige::LiesGroessenart(const Fenster& f) const {
+Anzeige::Zustand Anzeige::LiesZustand(const Fenster& f) const {
     constexpr uint32_t Symbol = 3;
     auto zustand = LiesEigenschaft(verbindung_, f.Id, atome_.WM_STATE);
     if (zustand && xcb_get_property_value_length(zustand.get()) >= 4 &&
         *static_cast<uint32_t*>(xcb_get_property_value(zustand.get())) == Symbol)
-        return SIZE_MINIMIZED;
+        return {SIZE_MINIMIZED, f.Vollbild};
     auto liste = LiesEigenschaft(verbindung_, f.Id, atome_._NET_WM_STATE);
     if (!liste || liste->format != 32)
-        return SIZE_RESTORED;
+        return {SIZE_RESTORED, false};
     const auto* anfang = static_cast<xcb_atom_t*>(xcb_get_property_value(liste.get()));
     const auto* ende = anfang + xcb_get_property_value_length(liste.get()) / sizeof(xcb_atom_t);
     auto hat = [&](xcb_atom_t atom) { return std::find(anfang, ende, atom) != ende; };
-    return hat(atome_._NET_WM_STATE_MAXIMIZED_VERT) && hat(atome_._NET_WM_STATE_MAXIMIZED_HORZ)
-               ? SIZE_MAXIMIZED
-               : SIZE_RESTORED;
+    const bool gross = hat(atome_._NET_WM_STATE_MAXIMIZED_VERT) && hat(atome_._NET_WM_STATE_MAXIMIZED_HORZ);
+    return {gross ? SIZE_MAXIMIZED : SIZE_RESTORED, hat(atome_._NET_WM_STATE_FULLSCREEN)};
+}
+
+/// The user may choose full screen with the manager, too. The window knows it by its missing decorations.
+bool Anzeige::FolgeVollbild(Fenster& f, bool vollbild) {
+    if (vollbild == f.Vollbild)
+        f.VollbildErbeten = false;
+    if (vollbild == f.Vollbild || f.VollbildErbeten)
+        return false;
+    f.Vollbild = vollbild;
+    SetzeStil(f, vollbild ? f.Stil & ~WS_OVERLAPPEDWINDOW : f.Stil | WS_OVERLAPPEDWINDOW);
+    return true;
 }
 
 void Anzeige::Konfiguriere(Fenster& f, const RECT& vorher, const RECT& flaeche) {
@@ -209,7 +224,9 @@ void Anzeige::Uebernimm(HWND hwnd, const RECT& flaeche, uintptr_t art, Meldung m
     if (neueArt && art == SIZE_MINIMIZED)
         f->VorVerkleinern = f->Groessenart;
     f->Groessenart = art;
-    if (art == SIZE_RESTORED && !f->Vollbild)
+    const bool normal = art == SIZE_RESTORED && !f->Vollbild;
+    const RECT gewollt = normal && std::exchange(f->NormalNeu, false) ? f->Normal : flaeche;
+    if (normal)
         f->Normal = flaeche;
     {
         std::lock_guard sperre(schloss_);
@@ -219,6 +236,8 @@ void Anzeige::Uebernimm(HWND hwnd, const RECT& flaeche, uintptr_t art, Meldung m
         Sende(hwnd, WM_MOVE, 0, Packe(flaeche.left, flaeche.top));
     if (meldung == Immer || neueArt || Breite(flaeche) != Breite(alt) || Hoehe(flaeche) != Hoehe(alt))
         Sende(hwnd, WM_SIZE, art, Packe(Breite(flaeche), Hoehe(flaeche)));
+    if (gewollt != flaeche && Finde(hwnd))
+        Lege(hwnd, gewollt);
 }
 
 void Anzeige::Lege(HWND hwnd, RECT flaeche) {
@@ -232,8 +251,10 @@ void Anzeige::Lege(HWND hwnd, RECT flaeche) {
     std::vector<RECT> monitore = Monitore();
     bool vollbild =
         !(f->Stil & WS_OVERLAPPEDWINDOW) && std::ranges::find(monitore, flaeche) != monitore.end();
-    if (vollbild != std::exchange(f->Vollbild, vollbild) && f->Sichtbar && f->Verwaltet)
+    if (vollbild != std::exchange(f->Vollbild, vollbild) && f->Sichtbar && f->Verwaltet) {
         BitteUmZustand(*f, vollbild, atome_._NET_WM_STATE_FULLSCREEN);
+        f->VollbildErbeten = true;
+    }
     Konfiguriere(*f, f->Flaeche, flaeche);
     Uebernimm(hwnd, flaeche, f->Groessenart);
     Spuele();
@@ -243,14 +264,15 @@ void Anzeige::StelleHer(HWND hwnd, const WINDOWPLACEMENT& lage) {
     Fenster* f = Finde(hwnd);
     f->Normal = lage.rcNormalPosition;
     if (lage.showCmd == SW_HIDE)
-        return Lege(hwnd, lage.rcNormalPosition);
+        return Lege(hwnd, f->Normal);
     if (lage.showCmd == SW_SHOWMINIMIZED)
         return Zeige(hwnd, SW_SHOWMINIMIZED);
     const uintptr_t art = lage.showCmd == SW_SHOWMAXIMIZED ? SIZE_MAXIMIZED : SIZE_RESTORED;
     if (art == SIZE_RESTORED || !f->Verwaltet) {
-        Lege(hwnd, lage.rcNormalPosition);
+        Lege(hwnd, Normalplatz(*f));
     } else if (std::exchange(f->Vollbild, false)) { // the manager knows how large a maximized window is
         BitteUmZustand(*f, false, atome_._NET_WM_STATE_FULLSCREEN);
+        f->VollbildErbeten = true;
         Uebernimm(hwnd, f->Flaeche, art, Immer);
     }
     if (Finde(hwnd))
@@ -278,9 +300,11 @@ void Anzeige::WechsleAufloesung(HWND hwnd, uint32_t vorher) {
     const RECT alt = f->Flaeche;
     const RECT neu = f->Vollbild || art == SIZE_MAXIMIZED ? alt : skaliert(alt);
     f->Normal = skaliert(f->Normal);
+    f->NormalNeu = f->Verwaltet && neu == alt;
     // The display shows the new size together with its picture.
     if (f->Sichtbar && f->Groessenart != SIZE_MINIMIZED) {
-        f->Aufgeschoben = f->Aufgeschoben.value_or(alt);
+        if (neu != alt)
+            f->Aufgeschoben = f->Aufgeschoben.value_or(alt);
         f->BildAngefordert = true;
     }
     Sende(hwnd, WM_DPICHANGED, Einstellungen().Dpi, reinterpret_cast<intptr_t>(&neu));
@@ -293,8 +317,12 @@ void Anzeige::WechsleAufloesung(HWND hwnd, uint32_t vorher) {
 
 std::vector<RECT> Anzeige::Monitore() const {
     std::vector<RECT> monitore;
-    auto frage = xcb_randr_get_monitors(verbindung_, schirm_->root, true);
-    if (auto antwort = Besitze(xcb_randr_get_monitors_reply(verbindung_, frage, nullptr)))
+    auto antwort = Besitze<xcb_randr_get_monitors_reply_t>(nullptr);
+    if (Kann(verbindung_, xcb_randr_id)) {
+        auto frage = xcb_randr_get_monitors(verbindung_, schirm_->root, true);
+        antwort = Besitze(xcb_randr_get_monitors_reply(verbindung_, frage, nullptr));
+    }
+    if (antwort)
         for (auto m = xcb_randr_get_monitors_monitors_iterator(antwort.get()); m.rem;
              xcb_randr_monitor_info_next(&m))
             monitore.push_back({m.data->x, m.data->y, m.data->x + m.data->width, m.data->y + m.data->height});
@@ -319,6 +347,8 @@ void SetWindowPos(HWND hwnd, int x, int y, int breite, int hoehe, uint32_t flags
         return;
     if (flags & SWP_NOMOVE)
         x = f->Flaeche.left, y = f->Flaeche.top;
+    else if (f->Stil & WS_OVERLAPPEDWINDOW) // also at the place where it happens to be
+        f->Platziert = true;
     if (flags & SWP_NOSIZE)
         breite = Breite(f->Flaeche), hoehe = Hoehe(f->Flaeche);
     if (!(flags & SWP_NOZORDER))

@@ -2,8 +2,8 @@
 
 #include <thread>
 
-#include <sys/ipc.h>
-#include <sys/shm.h>
+#include <sys/mman.h>
+#include <unistd.h>
 #include <xcb/present.h>
 #include <xcb/shm.h>
 #include <xcb/sync.h>
@@ -11,10 +11,10 @@
 namespace Tervan::Win32 {
 
 void Anzeige::Male(const Fenster& f, int x, int y, int breite, int hoehe, const uint32_t* bits, int zeile) {
-    const size_t laenge = size_t(breite) * 4;
+    const size_t laenge = format_.Laenge(breite);
     auto kopiere = [&](uint8_t* ziel, int ab, int zeilen) {
         for (int i = 0; i < zeilen; i++)
-            memcpy(ziel + size_t(i) * laenge, bits + size_t(ab + i) * size_t(zeile), laenge);
+            format_.Schreibe(ziel + size_t(i) * laenge, bits + size_t(ab + i) * size_t(zeile), breite);
     };
     constexpr size_t Klein = 16 * 1024; // goes through the socket as fast as through shared memory
     if (laenge * size_t(hoehe) > Klein)
@@ -55,33 +55,43 @@ uint8_t* Anzeige::Ablage(size_t bytes) {
     return platz;
 }
 
+// The display gets the memory itself, not a number by which it would have to find it: outside of a container
+// that number may mean another program's.
 bool Anzeige::VergroessereAblage(size_t bytes) {
-    if (ablage_.Bytes) {
-        xcb_shm_detach(verbindung_, ablage_.Id);
-        shmdt(ablage_.Bytes);
-        ablage_.Bytes = nullptr;
-        ablage_.Groesse = 0;
-    }
+    GibAblageFrei();
     ablage_.Moeglich = false;
-    int stueck = shmget(IPC_PRIVATE, bytes, IPC_CREAT | 0600);
+    const int stueck = memfd_create("Bild", MFD_CLOEXEC);
     if (stueck < 0)
         return false;
-    void* ort = shmat(stueck, nullptr, 0);
-    if (ort != reinterpret_cast<void*>(-1)) {
-        ablage_.Id = xcb_generate_id(verbindung_);
-        // A display on another machine, or outside of this container, can't reach the memory.
-        auto fehler = Besitze(xcb_request_check(
-            verbindung_, xcb_shm_attach_checked(verbindung_, ablage_.Id, uint32_t(stueck), true)));
-        if (fehler) {
-            shmdt(ort);
-        } else {
-            ablage_.Moeglich = true;
-            ablage_.Bytes = static_cast<uint8_t*>(ort);
-            ablage_.Groesse = bytes;
-        }
+    void* ort = ftruncate(stueck, off_t(bytes)) == 0
+                    ? mmap(nullptr, bytes, PROT_READ | PROT_WRITE, MAP_SHARED, stueck, 0)
+                    : MAP_FAILED;
+    if (ort == MAP_FAILED) {
+        close(stueck);
+        return false;
     }
-    shmctl(stueck, IPC_RMID, nullptr); // it goes with its last user, also after a crash
+    ablage_ = {.Id = xcb_generate_id(verbindung_), .Bytes = static_cast<uint8_t*>(ort), .Groesse = bytes};
+    const auto frage = xcb_shm_attach_fd_checked(verbindung_, ablage_.Id, stueck, true); // which closes it
+    ablage_.Moeglich = !Besitze(xcb_request_check(verbindung_, frage)); // one on another machine can't
+    if (!ablage_.Moeglich)
+        GibAblageFrei();
     return ablage_.Moeglich;
+}
+
+void Anzeige::GibAblageFrei() {
+    if (!ablage_.Bytes)
+        return;
+    if (ablage_.Moeglich)
+        xcb_shm_detach(verbindung_, ablage_.Id);
+    munmap(std::exchange(ablage_.Bytes, nullptr), std::exchange(ablage_.Groesse, 0));
+}
+
+RECT Anzeige::BeginneMalen(Fenster& f) {
+    f.BildAngefordert = false;
+    f.Takt = takt_.Nummer;
+    letztesBild_ = JetztMs();
+    eingabeSeither_ = false;
+    return std::exchange(f.Schaden, RECT{});
 }
 
 void Anzeige::BeendeMalen(HWND hwnd) {
@@ -116,6 +126,14 @@ void Anzeige::VergissTakt() {
 }
 
 void Anzeige::WarteAufTakt() {
+    // All windows share a tick: who is painted last in it waits for the next.
+    const auto fehlt = [&](const auto& eintrag) {
+        const Fenster& f = *eintrag.second;
+        return f.BildAngefordert && f.Takt != takt_.Nummer && f.IstZuSehen();
+    };
+    if (std::any_of(fenster_.begin(), fenster_.end(), fehlt))
+        return;
+    takt_.Nummer++;
     // Displays slow the ticks of hidden windows down or stop them: then this is the pace.
     constexpr int64_t Laengstens = 100;
     if (!BereiteTaktVor()) {
@@ -124,7 +142,7 @@ void Anzeige::WarteAufTakt() {
         std::this_thread::sleep_for(Bild);
         return;
     }
-    xcb_present_notify_msc(verbindung_, takt_.Fenster, ++takt_.Nummer, 0, 1, 0);
+    xcb_present_notify_msc(verbindung_, takt_.Fenster, takt_.Nummer, 0, 1, 0);
     Spuele();
     WarteAufAnzeige(verbindung_, Laengstens, [&] {
         // First these: looking for them also brings in the ticks.
@@ -153,8 +171,7 @@ HDC BeginPaint(HWND hwnd, PAINTSTRUCT& paint) {
     Fenster* f = anzeige ? anzeige->Finde(hwnd) : nullptr;
     if (!f)
         return nullptr;
-    paint.rcPaint = std::exchange(f->Schaden, RECT{});
-    f->BildAngefordert = false;
+    paint.rcPaint = anzeige->BeginneMalen(*f);
     return GetDC(hwnd);
 }
 

@@ -11,7 +11,7 @@ uint32_t GetLastError() { return letzterFehler; }
 void SetLastError(uint32_t fehler) { letzterFehler = fehler; }
 
 bool Anzeige::Nimm(MSG& msg) {
-    for (;;) {
+    while (!IstBildFaellig()) {
         {
             std::lock_guard sperre(schloss_);
             if (!gestellt_.empty()) {
@@ -23,6 +23,7 @@ bool Anzeige::Nimm(MSG& msg) {
         if (eingaben_.empty())
             LiesMethode();
         if (!eingaben_.empty()) {
+            eingabeSeither_ = true;
             Eingabe eingabe = std::move(eingaben_.front());
             eingaben_.pop_front();
             msg = eingabe.Nachricht;
@@ -50,11 +51,19 @@ bool Anzeige::Nimm(MSG& msg) {
     return true;
 }
 
+// A mouse that never rests would otherwise keep slow programs from ever showing what it does.
+bool Anzeige::IstBildFaellig() {
+    constexpr int64_t Geduld = 16;
+    return eingabeSeither_ && JetztMs() >= letztesBild_ + Geduld && NaechstesZuMalen();
+}
+
 // In turns: a window that is always being animated leaves the others their paints.
 HWND Anzeige::NaechstesZuMalen() {
+    if (xcb_connection_has_error(verbindung_))
+        return nullptr;
     auto wartet = [](const auto& eintrag) {
         const Fenster& f = *eintrag.second;
-        return f.Sichtbar && f.Groessenart != SIZE_MINIMIZED && (f.BildAngefordert || Breite(f.Schaden) > 0);
+        return f.IstZuSehen() && (f.BildAngefordert || Breite(f.Schaden) > 0);
     };
     auto naechstes = fenster_.upper_bound(zuletztGemalt_);
     auto ort = std::find_if(naechstes, fenster_.end(), wartet);
@@ -82,7 +91,7 @@ bool Anzeige::Stelle(const MSG& msg) {
     return true;
 }
 
-uint32_t Anzeige::Warte(Warteereignis& griff) {
+uint32_t Anzeige::Warte(Warteereignis& griff, bool schlaeft) {
     for (;;) {
         Spuele();
         LiesMethode();
@@ -93,6 +102,8 @@ uint32_t Anzeige::Warte(Warteereignis& griff) {
             SetLastError(ERROR_REQUIRES_INTERACTIVE_WINDOWSTATION);
             return WAIT_FAILED;
         }
+        if (!schlaeft)
+            return 0;
         const int anzeige = xcb_get_file_descriptor(verbindung_);
         const int quellen[] = {griff.Deskriptor(), wecker_.Deskriptor(), anzeige,
                                methode_ && methode_->Laeuft() ? methode_->Deskriptor() : anzeige};
@@ -144,10 +155,10 @@ void PostQuitMessage() {
         anzeige->Beende();
 }
 
-uint32_t MsgWaitForMultipleObjectsEx(Warteereignis& griff) {
+uint32_t MsgWaitForMultipleObjectsEx(Warteereignis& griff, uint32_t hoechstens) {
     if (Anzeige* anzeige = Anzeige::Hier())
-        return anzeige->Warte(griff);
-    griff.Warte();
+        return anzeige->Warte(griff, hoechstens > 0);
+    griff.Warte(hoechstens > 0 ? Endlos : 0);
     return 0;
 }
 

@@ -3,6 +3,8 @@
 #include <bitset>
 #include <cstdint>
 #include <memory>
+#include <optional>
+#include <span>
 #include <string>
 
 #include <xcb/xcb.h>
@@ -29,6 +31,8 @@ public:
     xkb_keysym_t Zeichen(xcb_keycode_t code, uint16_t zustand);
     /// The key that means this, or 0.
     xcb_keycode_t Code(xkb_keysym_t zeichen) const;
+    /// The keys held now, one bit each from the 8th on. Their further presses are repeats.
+    void Uebernimm(std::span<const uint8_t, 31> gehaltene);
     /// Forgets the keys held and a dead key that waits: their window has lost the focus.
     void Vergiss();
 
@@ -43,6 +47,7 @@ private:
     void LiesFolgen();
     Anschlag Deute(xcb_keycode_t code, uint16_t zustand);
     uint8_t VirtuelleTaste(xcb_keycode_t code) const;
+    std::optional<xkb_layout_index_t> Lateinische(xcb_keycode_t code) const;
     std::u16string Text(xcb_keycode_t code, uint8_t umschalter);
 
     template <typename T, void (*loesche)(T*)>
@@ -61,6 +66,7 @@ private:
     Zeiger<xkb_state, xkb_state_unref> zustand_;
     Zeiger<xkb_compose_table, xkb_compose_table_unref> tabelle_;
     Zeiger<xkb_compose_state, xkb_compose_state_unref> folge_; // of dead and Compose keys
+    std::bitset<32> lateinische_;                              // layouts, as many as there can be
     std::bitset<256> gedrueckt_;
 };
 

@@ -33,9 +33,13 @@ public:
     ~Testanzeige() {
         if (verbindung_)
             xcb_disconnect(verbindung_);
+        Beende();
+    }
+    /// The display dies, for everybody.
+    void Beende() {
         if (server_ > 0) {
             kill(server_, SIGTERM);
-            waitpid(server_, nullptr, 0);
+            waitpid(std::exchange(server_, -1), nullptr, 0);
         }
     }
 
@@ -71,6 +75,24 @@ public:
         const xcb_window_t fenster = antwort->focus;
         free(antwort);
         return fenster;
+    }
+    void Zerstoere(xcb_window_t fenster) {
+        xcb_destroy_window(verbindung_, fenster);
+        Komm();
+    }
+    /// What the user can choose in the window manager's menu.
+    void SetzeVollbild(xcb_window_t fenster, bool an) {
+        constexpr uint32_t Benutzer = 2;
+        xcb_client_message_event_t bitte{
+            .response_type = XCB_CLIENT_MESSAGE,
+            .format = 32,
+            .sequence = 0,
+            .window = fenster,
+            .type = Atom("_NET_WM_STATE"),
+            .data = {.data32 = {an, Atom("_NET_WM_STATE_FULLSCREEN"), 0, Benutzer}}};
+        xcb_send_event(verbindung_, false, Wurzel(), XCB_EVENT_MASK_SUBSTRUCTURE_REDIRECT,
+                       reinterpret_cast<const char*>(&bitte));
+        Komm();
     }
     /// The number of an extension, which its events bear.
     uint8_t Erweiterung(std::string_view name) {

@@ -17,13 +17,14 @@ namespace Tervan {
 /// wants. It must be made before the program looks for one.
 class Testeingabemethode {
 public:
+    enum Sprache : bool { IBus, Fcitx };
     /// What a key brings about: a draft, a text, and whether the program gets the key as well.
     struct Antwort {
         std::string Entwurf, Text;
         bool Genommen = true;
     };
-    explicit Testeingabemethode(std::function<Antwort(uint32_t zeichen)> antworte)
-        : antworte_(std::move(antworte)) {
+    Testeingabemethode(Sprache sprache, std::function<Antwort(uint32_t zeichen)> antworte)
+        : sprache_(sprache), antworte_(std::move(antworte)) {
         sockaddr_un ort{AF_UNIX, {}};
         const std::string pfad = "/tmp/tervan-ibus-" + std::to_string(getpid());
         pfad.copy(ort.sun_path, sizeof ort.sun_path - 1);
@@ -31,7 +32,7 @@ public:
         tuer_ = socket(AF_UNIX, SOCK_STREAM | SOCK_CLOEXEC, 0);
         bind(tuer_, reinterpret_cast<sockaddr*>(&ort), sizeof ort);
         listen(tuer_, 1);
-        setenv("IBUS_ADDRESS", ("unix:path=" + pfad).c_str(), 1);
+        setenv(Umgebung(), ("unix:path=" + pfad).c_str(), 1);
         faden_ = std::thread([this, pfad] {
             const int leitung = accept(tuer_, nullptr, nullptr);
             std::filesystem::remove(pfad);
@@ -40,7 +41,7 @@ public:
         });
     }
     ~Testeingabemethode() {
-        unsetenv("IBUS_ADDRESS");
+        unsetenv(Umgebung());
         shutdown(tuer_, SHUT_RDWR);
         ende_ = true;
         faden_.join();
@@ -48,7 +49,9 @@ public:
     }
 
 private:
-    static constexpr const char *Kontext = "/kontext", *Art = "org.freedesktop.IBus.InputContext";
+    static constexpr const char* Kontext = "/kontext";
+    /// Where the program learns of the bus.
+    const char* Umgebung() const { return sprache_ == IBus ? "IBUS_ADDRESS" : "DBUS_SESSION_BUS_ADDRESS"; }
 
     void Diene(int leitung) {
         sd_bus* bus = nullptr;
@@ -75,30 +78,47 @@ private:
             sd_bus_message_get_member(frage) ? sd_bus_message_get_member(frage) : "";
         if (name == "Hello")
             return sd_bus_reply_method_return(frage, "s", ":1.1");
+        if (name == "NameHasOwner")
+            return sd_bus_reply_method_return(frage, "b", 1);
         if (name == "CreateInputContext")
             return sd_bus_reply_method_return(frage, "o", Kontext);
         if (name != "ProcessKeyEvent")
             return sd_bus_reply_method_return(frage, "");
         uint32_t zeichen = 0, code = 0, zustand = 0;
         sd_bus_message_read(frage, "uuu", &zeichen, &code, &zustand);
-        const bool losgelassen = zustand >> 30 & 1;
+        int losgelassen = int(zustand >> 30 & 1);
+        if (sprache_ == Fcitx)
+            sd_bus_message_read(frage, "b", &losgelassen);
         const Antwort antwort = losgelassen ? Antwort{"", "", false} : antworte_(zeichen);
         if (!antwort.Text.empty())
-            Sende(frage, "CommitText", antwort.Text);
+            Sende(frage, antwort.Text, false);
         if (antwort.Genommen)
-            Sende(frage, "UpdatePreeditText", antwort.Entwurf);
+            Sende(frage, antwort.Entwurf, true);
         return sd_bus_reply_method_return(frage, "b", int(antwort.Genommen));
     }
-    static void Sende(sd_bus_message* frage, const char* name, const std::string& text) {
+    /// The cursor of a draft stands behind its first character.
+    void Sende(sd_bus_message* frage, const std::string& text, bool entwurf) const {
         sd_bus_message* signal = nullptr;
-        sd_bus_message_new_signal(sd_bus_message_get_bus(frage), &signal, Kontext, Art, name);
-        sd_bus_message_append(signal, "v", "(sa{sv}sv)", "IBusText", 0, text.c_str(), "s", "");
-        if (std::string_view(name) == "UpdatePreeditText")
-            sd_bus_message_append(signal, "ub", 1, int(!text.empty()));
+        auto beginne = [&](const char* art, const char* name) {
+            sd_bus_message_new_signal(sd_bus_message_get_bus(frage), &signal, Kontext, art, name);
+        };
+        if (sprache_ == IBus) {
+            beginne("org.freedesktop.IBus.InputContext", entwurf ? "UpdatePreeditText" : "CommitText");
+            sd_bus_message_append(signal, "v", "(sa{sv}sv)", "IBusText", 0, text.c_str(), "s", "");
+            if (entwurf)
+                sd_bus_message_append(signal, "ub", 1, int(!text.empty()));
+        } else {
+            beginne("org.fcitx.Fcitx.InputContext1", entwurf ? "UpdateFormattedPreedit" : "CommitString");
+            if (entwurf)
+                sd_bus_message_append(signal, "a(si)i", 1, text.c_str(), 0, text.empty() ? 0 : 3);
+            else
+                sd_bus_message_append(signal, "s", text.c_str());
+        }
         sd_bus_send(nullptr, signal, nullptr);
         sd_bus_message_unref(signal);
     }
 
+    const Sprache sprache_;
     const std::function<Antwort(uint32_t)> antworte_;
     int tuer_;
     std::atomic<bool> ende_ = false;

@@ -30,7 +30,8 @@ Antwort<xcb_get_property_reply_t> LiesEigenschaft(xcb_connection_t* verbindung, 
 
 uint32_t ErzeugeBild(xcb_connection_t* verbindung, xcb_window_t wurzel, int breite, int hoehe,
                      const std::vector<uint32_t>& bits) {
-    const auto* formate = xcb_render_util_query_formats(verbindung);
+    const auto* formate =
+        Kann(verbindung, xcb_render_id) ? xcb_render_util_query_formats(verbindung) : nullptr;
     const auto* format =
         formate ? xcb_render_util_find_standard_format(formate, XCB_PICT_STANDARD_ARGB_32) : nullptr;
     if (!format)

@@ -35,6 +35,13 @@ inline uint8_t ArtVon(const xcb_generic_event_t& ereignis) { return ereignis.res
 using Atomname = std::pair<std::string_view, xcb_atom_t*>;
 void LiesAtome(xcb_connection_t* verbindung, std::initializer_list<Atomname> namen);
 
+/// Whether the display has an extension. Asked for without, it ends the connection; remote displays and those
+/// that don't trust the program lack some.
+inline bool Kann(xcb_connection_t* verbindung, xcb_extension_t& erweiterung) {
+    const auto* angaben = xcb_get_extension_data(verbindung, &erweiterung);
+    return angaben && angaben->present;
+}
+
 /// Whose window stands for a selection, such as the clipboard or the desktop's settings; 0 when nobody's
 /// does.
 xcb_window_t BesitzerDer(xcb_connection_t* verbindung, xcb_atom_t auswahl);

@@ -97,9 +97,10 @@ intptr_t DispatchMessageW(const MSG& msg);
 bool PostMessageW(HWND hwnd, uint32_t message, uintptr_t wParam, intptr_t lParam);
 void PostQuitMessage();
 
-constexpr uint32_t WAIT_FAILED = 0xFFFFFFFF;
-/// Sleeps until there is a message or `griff` is set, which it takes.
-uint32_t MsgWaitForMultipleObjectsEx(Warteereignis& griff);
+constexpr uint32_t WAIT_FAILED = 0xFFFFFFFF, INFINITE = 0xFFFFFFFF;
+/// Sleeps until there is a message or `griff` is set, which it takes. With 0 it only looks whether the
+/// display is still there.
+uint32_t MsgWaitForMultipleObjectsEx(Warteereignis& griff, uint32_t hoechstens = INFINITE);
 
 uint32_t GetLastError();
 void SetLastError(uint32_t fehler);
@@ -113,6 +114,7 @@ using WNDPROC = intptr_t (*)(HWND hwnd, uint32_t message, uintptr_t wParam, intp
 struct WNDCLASSEXW {
     WNDPROC lpfnWndProc;
     const char16_t* lpszClassName;
+    HBITMAP hIcon = nullptr; // of its windows, for taskbars
 };
 struct CREATESTRUCTW {
     void* lpCreateParams;

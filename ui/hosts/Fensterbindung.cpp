@@ -97,6 +97,7 @@ void Fensterbindung::BeiAenderung(const FensterAenderung& aenderung) {
     case FensterAenderungsArt::Skalierung:
     case FensterAenderungsArt::Wiederhergestellt:
     case FensterAenderungsArt::Maximiert:
+    case FensterAenderungsArt::Vollbild:
         Erneuere();
         break;
     case FensterAenderungsArt::Deaktiviert:

@@ -28,7 +28,7 @@ constexpr FensterAenderungsArt Zustandsarten[] = {
 } // namespace
 
 HeadlessFenster::HeadlessFenster(HeadlessHost* host, const FensterOptionen& optionen)
-    : host_(host), groesse_(optionen.BegrenzteGroesse()), titel_(optionen.Titel),
+    : host_(host), groesse_(optionen.BegrenzteGroesse()), normal_(groesse_), titel_(optionen.Titel),
       imTaskleiste_(optionen.ImTaskleiste) {}
 
 // What a test plays -----------------------------------------------------------------------
@@ -190,13 +190,22 @@ void HeadlessFenster::Melde(FensterAenderungsArt art) {
     default:
         for (size_t i = 0; i < std::size(Zustandsarten); i++)
             if (Zustandsarten[i] == art)
-                zustand_ = WindowState(i);
+                Wechsle(WindowState(i));
     }
     Geaendert({art, groesse_, skalierung_});
     if (art == FensterAenderungsArt::Verborgen) { // the keyboard on the screen goes, too
         tastatur_ = {};
         SetzeEinzuege({einzuege_.Sicher, {}});
     }
+}
+
+/// A minimized window keeps its size for when it comes back.
+void HeadlessFenster::Wechsle(WindowState zustand) {
+    if (zustand_ == WindowState::Normal)
+        normal_ = groesse_;
+    zustand_ = zustand;
+    if (zustand != WindowState::Minimized)
+        groesse_ = zustand == WindowState::Normal ? normal_ : Bildschirm;
 }
 
 void HeadlessFenster::ZeigeBereiche(std::span<const PixelRechteck> bereiche,

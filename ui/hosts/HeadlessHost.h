@@ -67,6 +67,8 @@ public:
     Eingabe::ModifierKeys Gehalten = Eingabe::ModifierKeys::None;
     /// Off: the system doesn't tell where the window stands.
     bool HatLage = true;
+    /// What a maximized window and one in full screen fill.
+    Size Bildschirm{1920, 1080};
     /// Of the keyboard that the system shows for texts. 0: there are real keys.
     double Tastaturhoehe = 0;
 
@@ -126,8 +128,10 @@ private:
     const PixelFlaeche& Aktuelle();
     void SendeZeiger(Eingabe::EingabeArt art, Point ort, Eingabe::ZeigerTasten geaendert);
 
+    void Wechsle(WindowState zustand);
+
     HeadlessHost* host_;
-    Size groesse_;
+    Size groesse_, normal_; // as it is, and as it was last neither maximized nor in full screen
     double skalierung_ = 1;
     std::u16string titel_;
     const bool imTaskleiste_;

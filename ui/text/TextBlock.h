@@ -52,6 +52,9 @@ protected:
     void SchreibrichtungGeaendert() override { Verwirf(); }
     void StelleVor(UI::Automation::AutomationDaten& daten) override;
 
+    /// The text in its place; null where there are no fonts.
+    const Media::TextLayout* Layout() const { return gesetzt_.get(); }
+
 private:
     void TextGeaendert();
     void Verwirf();

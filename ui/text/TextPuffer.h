@@ -85,9 +85,11 @@ public:
     /// So many of the recorded steps are done now, and can be taken back.
     int32_t Position() const { return protokoll_.Position(); }
     int32_t Schrittzahl() const { return protokoll_.Schrittzahl(); }
-    /// 0 records nothing.
+    /// 0 records nothing. A change of more units than the log may hold empties it.
     int32_t RueckgaengigGrenze() const { return protokoll_.Grenze(); }
-    void SetRueckgaengigGrenze(int32_t schritte) { protokoll_.SetzeGrenze(schritte); }
+    void SetRueckgaengigGrenze(int32_t schritte, size_t einheiten = Textprotokoll::Standardgroesse) {
+        protokoll_.SetzeGrenze(schritte, einheiten);
+    }
     /// The next change is a step of its own.
     void BeendeLauf() { protokoll_.Unterbrich(); }
 

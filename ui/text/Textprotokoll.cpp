@@ -5,8 +5,6 @@
 namespace Tervan::UI::Controls {
 namespace {
 
-constexpr size_t Hoechstens = 0x100000;
-
 /// Removed text lies back to front in a step that deletes backwards, so that a run of deletions only appends.
 void HaengeEntferntesAn(Textschritt& schritt, std::u16string_view text) {
     schritt.EntferntLaenge += static_cast<int32_t>(text.size());
@@ -28,12 +26,13 @@ std::u16string_view Textschritt::Eingefuegt() const {
     return std::u16string_view(Texte).substr(static_cast<size_t>(EntferntLaenge));
 }
 
-void Textprotokoll::SetzeGrenze(int32_t grenze) {
-    grenze_ = std::clamp(grenze, 0, 10'000);
-    if (Schrittzahl() <= grenze_)
+void Textprotokoll::SetzeGrenze(int32_t schritte, size_t einheiten) {
+    grenze_ = std::clamp(schritte, 0, 10'000);
+    hoechstens_ = einheiten;
+    if (Schrittzahl() <= grenze_ && genutzt_ <= hoechstens_)
         return;
     VerwirfWiederholen();
-    while (Schrittzahl() > grenze_)
+    while (Schrittzahl() > grenze_ || genutzt_ > hoechstens_)
         EntferneAeltesten();
 }
 
@@ -42,13 +41,13 @@ void Textprotokoll::Merke(const Textschritt& schritt, std::u16string_view entfer
         return;
     VerwirfWiederholen();
     size_t laenge = entfernt.size() + neu.size();
-    if (verschmelzbar_ && genutzt_ + laenge <= Hoechstens && Verschmelze(schritt, entfernt, neu)) {
+    if (verschmelzbar_ && genutzt_ + laenge <= hoechstens_ && Verschmelze(schritt, entfernt, neu)) {
         genutzt_ += laenge;
         return;
     }
-    if (laenge > Hoechstens)
+    if (laenge > hoechstens_)
         return Leere();
-    while (Schrittzahl() >= grenze_ || genutzt_ + laenge > Hoechstens)
+    while (Schrittzahl() >= grenze_ || genutzt_ + laenge > hoechstens_)
         EntferneAeltesten();
     Textschritt& neuer = schritte_.emplace_back(schritt);
     HaengeEntferntesAn(neuer, entfernt);

@@ -27,8 +27,11 @@ struct Textschritt {
 /// What can be taken back and done again. Unbroken typing makes one step, and so does unbroken deleting.
 class Textprotokoll {
 public:
+    static constexpr size_t Standardgroesse = 0x100000;
+
     int32_t Grenze() const { return grenze_; }
-    void SetzeGrenze(int32_t grenze);
+    /// So many steps, and units in all of their texts.
+    void SetzeGrenze(int32_t schritte, size_t einheiten = Standardgroesse);
     int32_t Schrittzahl() const { return static_cast<int32_t>(schritte_.size()); }
     /// So many of the steps are done now.
     int32_t Position() const { return position_; }
@@ -51,6 +54,7 @@ private:
     std::deque<Textschritt> schritte_;
     int32_t position_ = 0;
     int32_t grenze_ = 100;
+    size_t hoechstens_ = Standardgroesse; // units in all steps
     size_t genutzt_ = 0; // units in all steps
     bool verschmelzbar_ = false;
 };

@@ -1,5 +1,8 @@
 #include "ui/themes/Farben.h"
 
+#include "ui/text/Hyperlink.h"
+#include "ui/vorlagen/PathIcon.h"
+
 namespace Tervan::UI::Themes::Farben {
 
 const Farbe TextPrimaer{u"Fluent.TextPrimaer", 0xE4000000, 0xFFFFFFFF};
@@ -51,5 +54,14 @@ const Farbe ZeileFokusText{u"Theme.ZeileFokusText", TextPrimaer};
 const Farbe KlappFlaeche{u"Theme.KlappFlaeche", 0xFFF9F9F9, 0xFF2C2C2C};
 const Farbe KlappRand{u"Theme.KlappRand", 0x0F000000, 0x33000000};
 const Farbe Trennlinie{u"Theme.Trennlinie", 0x0F000000, 0x12FFFFFF};
+
+const Farbwert icon{Controls::PathIcon::Farbe, TextPrimaer};
+const Farbwert iconAus{Controls::PathIcon::FarbeAus, TextAus};
+
+// Links keep their colours whatever the accent.
+const Farbwert verweis{Controls::Hyperlink::Verweisfarbe, 0xFF0067C0, 0xFF99EBFF};
+const Farbwert verweisUeber{Controls::Hyperlink::VerweisfarbeUeber, 0xFF003E92, 0xFF60CDFF};
+const Farbwert verweisGedrueckt{Controls::Hyperlink::VerweisfarbeGedrueckt, 0xFF005FB8, 0xFF4CC2FF};
+const Farbwert verweisBesucht{Controls::Hyperlink::VerweisfarbeBesucht, 0xFF5C2D91, 0xFFB79CED};
 
 } // namespace Tervan::UI::Themes::Farben

@@ -1,10 +1,12 @@
 #include "ui/themes/Masse.h"
 
 #include "ui/core/stil/Theme.h"
+#include "ui/vorlagen/PathIcon.h"
 
 namespace Tervan::UI::Themes::Masse {
 
 const Masswert fokusDicke{Theme::FokusDicke, 2};
+const Masswert icongroesse{Controls::PathIcon::Groesse, 16};
 
 const Mass<UI::CornerRadius> Eckenradius{u"Theme.Eckenradius", {4, 4, 4, 4}};
 const Mass<double> Schaltflaechenhoehe{u"Theme.Schaltflaechenhoehe", 32};

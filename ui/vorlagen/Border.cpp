@@ -31,6 +31,7 @@ bool Border::IstRand(Thickness t) {
 void Border::FormGeaendert() {
     flaeche_ = ring_ = nullptr;
     InvalidateVisual();
+    InvalidateArrange();
 }
 void Border::RandGeaendert() {
     FormGeaendert();
@@ -60,7 +61,94 @@ Size Border::MeasureOverride(Size verfuegbar) {
 Size Border::ArrangeOverride(Size endgueltig) {
     if (kind_)
         kind_->Arrange(CornerRadius::Eingerueckt({0, 0, endgueltig.Width, endgueltig.Height}, Abstand()));
+    SchneideEcken(endgueltig);
     return endgueltig;
+}
+
+// Round corners -------------------------------------------------------------------------
+
+struct Border::Eckenschnitt {
+    UI::CornerRadius::Figur Figur; // in the coordinates of the child
+};
+
+Border::Border() = default;
+Border::~Border() = default;
+
+namespace {
+
+using Figur = UI::CornerRadius::Figur;
+
+bool Gleich(const Figur& a, const Figur& b) {
+    return a.Left == b.Left && a.Top == b.Top && a.Right == b.Right && a.Bottom == b.Bottom &&
+           a.Ecken == b.Ecken;
+}
+
+/// Whether a box with the given radii leaves the outline at one of its corners.
+bool RagtHinaus(const Rect& kasten, const UI::CornerRadius& radien, const Figur& umriss) {
+    constexpr double kaum = 0.5;
+    const double links = kasten.X - umriss.Left, oben = kasten.Y - umriss.Top;
+    const double rechts = umriss.Right - kasten.Right(), unten = umriss.Bottom - kasten.Bottom();
+    const struct {
+        double X, Y, Radius;
+    } ecken[] = {{links, oben, radien.TopLeft},
+                 {rechts, oben, radien.TopRight},
+                 {rechts, unten, radien.BottomRight},
+                 {links, unten, radien.BottomLeft}};
+    for (size_t i = 0; i < 4; i++) {
+        // How far the ellipse is from the corner of its box, along both edges.
+        const double a = umriss.Ecken[i].Width - ecken[i].X, b = umriss.Ecken[i].Height - ecken[i].Y;
+        if (a <= kaum || b <= kaum || ecken[i].Radius + kaum >= std::max(a, b))
+            continue;
+        const double x = a / umriss.Ecken[i].Width, y = b / umriss.Ecken[i].Height;
+        if (x * x + y * y > 1)
+            return true;
+    }
+    return false;
+}
+
+} // namespace
+
+void Border::SchneideEcken(Size groesse) {
+    const Rect kasten{0, 0, groesse.Width, groesse.Height};
+    std::optional<Figur> figur;
+    if (kind_ && !CornerRadius().IstEckig()) {
+        const Thickness rand = BorderThickness();
+        Figur umriss = UI::CornerRadius::Berechne(UI::CornerRadius::Eingerueckt(kasten, rand),
+                                                  CornerRadius().Innen(kasten, rand));
+        const Rect kind = kind_->Lage();
+        const auto* rahmen = Als<Border>(kind_);
+        if (!kind.IsEmpty() &&
+            RagtHinaus(kind, rahmen ? rahmen->CornerRadius() : UI::CornerRadius(), umriss)) {
+            umriss.Top -= kind.Y;
+            umriss.Bottom -= kind.Y;
+            const double links = umriss.Left - kind.X, rechts = umriss.Right - kind.X;
+            const bool gespiegelt = kind_->Gespiegelt();
+            umriss.Left = gespiegelt ? kind.Width - rechts : links;
+            umriss.Right = gespiegelt ? kind.Width - links : rechts;
+            if (gespiegelt) {
+                std::swap(umriss.Ecken[0], umriss.Ecken[1]);
+                std::swap(umriss.Ecken[2], umriss.Ecken[3]);
+            }
+            figur = umriss;
+        }
+    }
+    if (!figur) {
+        if (std::exchange(schnitt_, nullptr) && kind_)
+            kind_->ClearValue(ClipProperty, Vorrang::Theme);
+        return;
+    }
+    if (schnitt_ && Gleich(schnitt_->Figur, *figur))
+        return;
+    schnitt_ = std::make_unique<Eckenschnitt>(Eckenschnitt{*figur});
+    auto form = PathGeometry::EigenerPuffer(true, 1, Media::FillRule::Nonzero);
+    UI::CornerRadius::Setze(*form, 0, *figur, true);
+    kind_->SetValue(ClipProperty, form->Fertig().Versiegle(), Vorrang::Theme);
+}
+
+void Border::KindEntfernt(Visual& kind, Visual& wurzel) {
+    if (std::exchange(schnitt_, nullptr))
+        kind.ClearValue(ClipProperty, Vorrang::Theme);
+    FrameworkElement::KindEntfernt(kind, wurzel);
 }
 
 // Drawing -------------------------------------------------------------------------------

@@ -9,12 +9,15 @@ namespace Tervan::UI::Controls {
 class VorlagenKontext;
 
 /// A box around one child: a background, a border whose sides and corners may
-/// differ, and room inside.
+/// differ, and room inside. What reaches into a round corner is cut off there.
 class Border : public FrameworkElement {
     TERVAN_KLASSE(Border, FrameworkElement, u"Tervan.UI.Controls")
     TERVAN_INHALT(Child)
 
 public:
+    Border();
+    ~Border() override;
+
     /// Also lies under the border.
     TERVAN_EIGENSCHAFT(Ref<Media::Brush>, Background)
     TERVAN_EIGENSCHAFT(Ref<Media::Brush>, BorderBrush)
@@ -37,11 +40,13 @@ protected:
     void OnRender(Media::DrawingContext& zeichnung) override;
     /// Also by a transparent brush.
     bool HitTestCore(Point lokal) override;
+    void KindEntfernt(Visual& kind, Visual& wurzel) override;
 
 private:
     Thickness Abstand() const;
     void FormGeaendert();
     void RandGeaendert();
+    void SchneideEcken(Size groesse);
     Media::PathGeometry* Flaeche();
     Media::PathGeometry* Ring();
     Rect Kasten() const { return {0, 0, ActualWidth(), ActualHeight()}; }
@@ -49,6 +54,9 @@ private:
     Ref<UIElement> kind_;
     // Made when they are needed, dropped when the border takes another shape.
     Ref<Media::PathGeometry> flaeche_, ring_;
+    /// The clip of a child that reaches into a round corner.
+    struct Eckenschnitt;
+    std::unique_ptr<Eckenschnitt> schnitt_;
 };
 
 } // namespace Tervan::UI::Controls

@@ -48,5 +48,32 @@ TEST(Border, WirdGetroffenWoGemaltWird) {
     }
 }
 
+TEST(Border, SchneidetInhaltInRundenEckenAb) {
+    auto rahmen = Neu<Border>(), bild = Neu<Border>();
+    bild->SetBackground(Pinsel(255));
+    rahmen->SetChild(bild);
+    rahmen->SetCornerRadius({20, 0, 20, 0});
+    rahmen->Arrange({0, 0, 100, 100});
+    auto trifft = [&](double x, double y) { return rahmen->HitTest({x, y}) == bild.get(); };
+    EXPECT_TRUE(trifft(50, 2));
+    EXPECT_TRUE(trifft(98, 2));
+    EXPECT_TRUE(trifft(2, 98));
+    EXPECT_FALSE(trifft(2, 2) || trifft(98, 98));
+
+    rahmen->SetPadding({10, 10, 10, 10});
+    rahmen->Arrange({0, 0, 100, 100});
+    EXPECT_FALSE(bild->Clip()) << "it doesn't reach there";
+    rahmen->SetPadding({});
+    bild->SetCornerRadius({20, 0, 20, 0});
+    rahmen->Arrange({0, 0, 100, 100});
+    EXPECT_FALSE(bild->Clip()) << "it is round itself";
+    bild->SetCornerRadius({});
+    rahmen->InvalidateArrange();
+    rahmen->Arrange({0, 0, 100, 100});
+    EXPECT_TRUE(bild->Clip());
+    rahmen->SetChild(nullptr);
+    EXPECT_FALSE(bild->Clip());
+}
+
 } // namespace
 } // namespace Tervan::UI::Controls

@@ -82,6 +82,8 @@ TEST_F(FenstermenueTest, DieRechteTasteGehtAuchOhneMenues) {
     bild->Druecke({50, 50}, Eingabe::ZeigerTasten::Rechts);
     bild->Lasse({50, 50});
     EXPECT_TRUE(flyout->IsOpen());
+    bild->Melde(Hosts::FensterAenderungsArt::Deaktiviert);
+    EXPECT_FALSE(flyout->IsOpen());
 }
 
 } // namespace

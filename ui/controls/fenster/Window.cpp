@@ -8,6 +8,7 @@
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/hosts/Fensterbindung.h"
+#include "ui/themes/Fluent.h"
 #include "ui/vorlagen/Border.h"
 #include "ui/vorlagen/ControlTemplate.h"
 #include "ui/vorlagen/VorlagenKontext.h"
@@ -37,6 +38,7 @@ TERVAN_DEFINIERE(Window, TopProperty, .DefaultValue = Unbestimmt, .Changed = &Wi
 TERVAN_DEFINIERE(Window, ShowInTaskbarProperty, .DefaultValue = true);
 
 void Window::RichteKlasseEin() {
+    Themes::Fluent::Gestalte<Aussehen>(Klasse());
     ContextMenuService::Klasse().RichteEin(); // the right button opens menus from the start on
     FocusableProperty.OverrideMetadata(Klasse(), false);
     KeyDownEvent.RegisterClassHandler(Klasse(), &Window::NimmTaste);
@@ -130,20 +132,26 @@ void Window::VomHost(F&& schritt) {
 }
 
 void Window::BeiAenderung(const Hosts::FensterAenderung& aenderung) {
-    auto zustand = [&](Hosts::WindowState neu) { VomHost([&] { SetWindowState(neu); }); };
-    switch (aenderung.Art) {
-    case FensterAenderungsArt::Groesse:
+    auto groesse = [&] {
         VomHost([&] {
             SetWidth(aenderung.Groesse.Width);
             SetHeight(aenderung.Groesse.Height);
         });
+    };
+    auto zustand = [&](Hosts::WindowState neu) {
+        groesse();
+        VomHost([&] { SetWindowState(neu); });
+    };
+    switch (aenderung.Art) {
+    case FensterAenderungsArt::Groesse:
+        groesse();
         break;
     case FensterAenderungsArt::Aktiviert:
     case FensterAenderungsArt::Deaktiviert:
         SetIsActive(aenderung.Art == FensterAenderungsArt::Aktiviert);
         Menu::VergissAlt();
         if (!IsActive() && bindung_)
-            MenuBase::SchliesseOffene(bindung_->Fensterwurzel());
+            SchliesseKlappen();
         break;
     case FensterAenderungsArt::Minimiert:
         zustand(Hosts::WindowState::Minimized);
@@ -180,7 +188,7 @@ void Window::UebernimmLage() {
         SetTop(Begrenze(lage->Y, -MaxLage, MaxLage));
     });
     if (neu)
-        LocationChanged(*this);
+        Anwendung::Versuche([&] { LocationChanged(*this); });
 }
 
 void Window::TitelGeaendert() {
@@ -219,6 +227,14 @@ bool Window::Close() {
     else
         Beende();
     return true;
+}
+
+/// The user goes on elsewhere: menus close, and whatever else a press beside it would close.
+void Window::SchliesseKlappen() {
+    Fensterwurzel& fenster = bindung_->Fensterwurzel();
+    MenuBase::SchliesseOffene(fenster);
+    for (size_t i = fenster.Overlays().VisualChildrenCount(); i > 0; i--)
+        fenster.Overlays().SchliesseOberstes();
 }
 
 void Window::BeiAnfrage(CancelEventArgs& frage) { frage.Cancel = fragt_ || FrageSchliessen(); }

@@ -46,8 +46,14 @@ TEST_F(WindowTest, FensterUndHostHaltenSichAufDemLaufenden) {
     EXPECT_EQ(fenster->Height(), 480);
     fenster->SetWindowState(WindowState::Maximized);
     EXPECT_EQ(bild.Zustand(), WindowState::Maximized);
-    bild.SetzeZustand(WindowState::Normal);
-    EXPECT_EQ(fenster->WindowState(), WindowState::Normal);
+    for (auto zustand : {WindowState::Maximized, WindowState::FullScreen, WindowState::Normal}) {
+        bild.SetzeZustand(zustand);
+        EXPECT_EQ(fenster->WindowState(), zustand);
+        bild.Bilder();
+        const Size soll = zustand == WindowState::Normal ? Size{640, 480} : bild.Bildschirm;
+        EXPECT_EQ((Size{fenster->ActualWidth(), fenster->ActualHeight()}), soll) << "the content fills it";
+        EXPECT_EQ(bild.Flaeche()->Breite(), soll.Width);
+    }
     bild.SetzeLage({2'000'000, 5});
     bild.SetzeLage({2'000'000, 5});
     EXPECT_EQ(fenster->Left(), 1'000'000);

@@ -52,10 +52,25 @@ bool Sichtbar(const Visual& element) {
     return true;
 }
 
+/// Whether a part of the element is in sight, wherever its ancestors have scrolled it.
+bool ImAusschnitt(const Visual& element) {
+    Rect r{0, 0, element.Lage().Width, element.Lage().Height};
+    const Visual* v = &element;
+    for (int i = 0; v->VisualParent() && i < Visual::MaxTiefe; i++) {
+        r = Visual::Transformiere(r, v->LokalZuEltern());
+        v = v->VisualParent();
+        const Rect& lage = v->Lage();
+        if (v->ClipToBounds() &&
+            (r.Right() <= 0 || r.Bottom() <= 0 || r.X >= lage.Width || r.Y >= lage.Height))
+            return false;
+    }
+    return true;
+}
+
 } // namespace
 
 Rect AdornerLayer::Lage(const UIElement* element) const {
-    if (!element || !Sichtbar(*element) || &element->Oberstes() != &Oberstes())
+    if (!element || !Sichtbar(*element) || !ImAusschnitt(*element) || &element->Oberstes() != &Oberstes())
         return {};
     const auto vonWurzel = LokalZuWurzel().TryInvert();
     if (!vonWurzel)

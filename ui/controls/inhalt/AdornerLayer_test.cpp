@@ -68,6 +68,13 @@ TEST_F(AdornerLayerTest, FolgtDenElementen) {
     flaeche->SetRenderTransform({});
     Ordne();
 
+    flaeche->SetClipToBounds(true); // as where something scrolls
+    Canvas::SetLeft(*a, -29);
+    Canvas::SetLeft(*b, -50);
+    Ordne();
+    EXPECT_TRUE(ueberA->VisualParent());
+    EXPECT_FALSE(ueberB->VisualParent());
+
     int durchgaenge = 0;
     traeger->Angeordnet += [&] { durchgaenge++; };
     Ordne();

@@ -6,6 +6,7 @@
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/core/eingabe/PointerEventArgs.h"
 #include "ui/layout/DockPanel.h"
+#include "ui/themes/Fluent.h"
 #include "ui/vorlagen/Border.h"
 #include "ui/vorlagen/ContentPresenter.h"
 #include "ui/vorlagen/ControlTemplate.h"
@@ -38,6 +39,7 @@ const RoutedEvent<RoutedEventArgs> Expander::ExpandedEvent{Klasse(), u"Expanded"
 const RoutedEvent<RoutedEventArgs> Expander::CollapsedEvent{Klasse(), u"Collapsed", RoutingStrategy::Bubble};
 
 void Expander::RichteKlasseEin() {
+    Themes::Fluent::Gestalte<Aussehen>(Klasse());
     PointerPressedEvent.RegisterClassHandler(Klasse(), &Expander::BeimDruck);
     KeyDownEvent.RegisterClassHandler(Klasse(), &Expander::BeiTaste);
 }

@@ -26,6 +26,7 @@ protected:
 
 private:
     static void RichteKlasseEin();
+    static Ref<UI::Style> Aussehen();
     void IsExpandedGeaendert(bool alt, bool neu);
     void BeimDruck(Eingabe::PointerEventArgs& e);
     void BeiTaste(Eingabe::KeyEventArgs& e);

@@ -7,6 +7,7 @@
 #include "ui/core/automation/AutomationPeer.h"
 #include "ui/core/eingabe/EingabeVerwaltung.h"
 #include "ui/hosts/Probefenster.h"
+#include "ui/themes/Fluent.h"
 #include "ui/vorlagen/Border.h"
 #include "ui/vorlagen/ContentPresenter.h"
 
@@ -51,15 +52,15 @@ protected:
 };
 
 TEST_F(ExpanderTest, DerKopfSchaltetUm) {
-    EXPECT_EQ(Hoehe(), 20);
+    EXPECT_EQ(Hoehe(), 48);
     EXPECT_TRUE(Klicke(10));
-    EXPECT_EQ(Hoehe(), 70);
-    EXPECT_FALSE(Klicke(40)); // on the content
+    EXPECT_EQ(Hoehe(), 48 + 16 + 50 + 16 + 1);
+    EXPECT_FALSE(Klicke(60)); // on the content
     EXPECT_EQ(spur, "auf ");
 
     expander->SetExpandDirection(ExpandDirection::Up);
-    EXPECT_EQ(Hoehe(), 70);
-    EXPECT_TRUE(Klicke(60));
+    EXPECT_EQ(Hoehe(), 131);
+    EXPECT_TRUE(Klicke(120));
     EXPECT_EQ(spur, "auf zu ");
 }
 
@@ -89,12 +90,19 @@ TEST(Expander, WirdOhneSeinenPfeilVorgelesen) {
     auto gruppe = Neu<GroupBox>();
     gruppe->SetHeader(u"Schrift");
     gruppe->SetContent(expander);
-    EXPECT_EQ(Hosts::Probefenster(gruppe, 300, 200)->Vorgelesen(), R"(Fenster
+    Hosts::Probefenster fenster(gruppe, 300, 200);
+    fenster->Taste(Key::Tab);
+    EXPECT_EQ(fenster->Vorgelesen(), R"(Fenster
   Gruppe "Schrift"
     Text "Schrift"
-    Gruppe "Mehr" [Aufklappen]
+    Gruppe "Mehr" Fokussiert [Aufklappen]
       Text "Mehr"
 )");
+    expander->SetContent(u"Inhalt");
+    expander->SetIsExpanded(true);
+    fenster->BehalteBild(u"Expander_hell");
+    gruppe->SetTheme(&Themes::Fluent::Dunkel());
+    fenster->BehalteBild(u"Expander_dunkel");
 }
 
 TEST(GroupBox, ZeigtDenKopfUeberDemInhalt) {

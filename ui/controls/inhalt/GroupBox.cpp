@@ -2,6 +2,7 @@
 
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/automation/AutomationPeer.h"
+#include "ui/themes/Fluent.h"
 #include "ui/vorlagen/Border.h"
 #include "ui/vorlagen/ControlTemplate.h"
 
@@ -22,6 +23,7 @@ public:
 namespace Tervan::UI::Controls {
 
 void GroupBox::RichteKlasseEin() {
+    Themes::Fluent::Gestalte<Aussehen>(Klasse());
     FocusableProperty.OverrideMetadata(Klasse(), false);
     IsTabStopProperty.OverrideMetadata(Klasse(), false);
 }

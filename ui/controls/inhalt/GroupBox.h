@@ -20,6 +20,7 @@ protected:
 
 private:
     static void RichteKlasseEin();
+    static Ref<UI::Style> Aussehen();
 };
 
 } // namespace Tervan::UI::Controls

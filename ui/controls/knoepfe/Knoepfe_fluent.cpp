@@ -64,7 +64,9 @@ Pinsel Schrift(const ButtonBase& knopf) {
     return eigene ? eigene : Suche(knopf, Farben::TextSekundaer);
 }
 
-Ref<UIElement> Schaltflaeche(ButtonBase&, VorlagenKontext& kontext) {
+} // namespace
+
+Ref<UIElement> FluentKnopf(VorlagenKontext& kontext, const Ref<UIElement>& inhalt) {
     auto flaeche = kontext.Teil(u"PART_Flaeche", Neu<Border>());
     kontext.Binde(*flaeche, Border::CornerRadiusProperty, Control::CornerRadiusProperty);
     kontext.Binde(*flaeche, Border::BackgroundProperty, Fuellung, Blende);
@@ -76,7 +78,6 @@ Ref<UIElement> Schaltflaeche(ButtonBase&, VorlagenKontext& kontext) {
     kontext.Binde(*rand, FluentRand::RandProperty, Rand);
     kontext.Binde(*rand, FluentRand::UntenProperty, Unterkante);
 
-    auto inhalt = ContentControl::Darsteller(kontext);
     kontext.Binde(*inhalt, TextElement::ForegroundProperty, Schrift, Blende);
 
     auto wurzel = Neu<Layout::Panel>(); // one behind the other
@@ -87,22 +88,26 @@ Ref<UIElement> Schaltflaeche(ButtonBase&, VorlagenKontext& kontext) {
     return wurzel;
 }
 
-} // namespace
-
-Ref<Style> ButtonBase::Aussehen() {
-    return Stil<ButtonBase>({
-        {TemplateProperty, ControlTemplate::Fuer<ButtonBase>(Schaltflaeche)},
-        {BackgroundProperty, Farben::Flaeche},
+Ref<Style> FluentKnopfstil() {
+    static const Ref<Style> stil = Stil<ButtonBase>({
+        {ButtonBase::TemplateProperty,
+         ControlTemplate::Fuer<ButtonBase>([](ButtonBase&, VorlagenKontext& kontext) {
+             return FluentKnopf(kontext, ContentControl::Darsteller(kontext));
+         })},
+        {ButtonBase::BackgroundProperty, Farben::Flaeche},
         {TextElement::ForegroundProperty, Farben::SchaltflaecheText},
-        {PaddingProperty, Masse::Innenabstand},
-        {CornerRadiusProperty, Masse::Eckenradius},
-        {BorderThicknessProperty, Masse::Randdicke},
-        {MinHeightProperty, Masse::Schaltflaechenhoehe},
-        {HorizontalAlignmentProperty, HorizontalAlignment::Left},
-        {VerticalAlignmentProperty, VerticalAlignment::Center},
-        {HorizontalContentAlignmentProperty, HorizontalAlignment::Center},
-        {VerticalContentAlignmentProperty, VerticalAlignment::Center},
+        {ButtonBase::PaddingProperty, Masse::Innenabstand},
+        {ButtonBase::CornerRadiusProperty, Masse::Eckenradius},
+        {ButtonBase::BorderThicknessProperty, Masse::Randdicke},
+        {ButtonBase::MinHeightProperty, Masse::Schaltflaechenhoehe},
+        {ButtonBase::HorizontalAlignmentProperty, HorizontalAlignment::Left},
+        {ButtonBase::VerticalAlignmentProperty, VerticalAlignment::Center},
+        {ButtonBase::HorizontalContentAlignmentProperty, HorizontalAlignment::Center},
+        {ButtonBase::VerticalContentAlignmentProperty, VerticalAlignment::Center},
     });
+    return stil;
 }
+
+Ref<Style> ButtonBase::Aussehen() { return FluentKnopfstil(); }
 
 } // namespace Tervan::UI::Controls

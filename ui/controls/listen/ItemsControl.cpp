@@ -2,6 +2,7 @@
 
 #include "basis/Meldung.h"
 #include "ui/controls/listen/VirtualizingPanel.h"
+#include "ui/controls/rollen/ScrollViewer.h"
 #include "ui/core/Anwendung.h"
 #include "ui/core/stil/Style.h"
 #include "ui/layout/StackPanel.h"
@@ -348,6 +349,10 @@ double ItemsControl::ZeilenHoehe(int32_t index) const {
         return hoehe;
     auto* container = ItemContainerGenerator.ContainerFromIndex(index);
     return container ? container->Lage().Height : 0;
+}
+
+Layout::ScrollViewer* ItemsControl::Roller() const {
+    return host_ ? Als<Layout::ScrollViewer>(host_->VisualParent()) : nullptr;
 }
 
 } // namespace Tervan::UI::Controls

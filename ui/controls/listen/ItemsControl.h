@@ -6,6 +6,10 @@
 #include "ui/vorlagen/Control.h"
 #include "ui/vorlagen/DataTemplate.h"
 
+namespace Tervan::UI::Layout {
+class ScrollViewer;
+}
+
 namespace Tervan::UI::Controls {
 
 class VirtualizingPanel;
@@ -49,6 +53,14 @@ public:
     static ItemsControl* ItemsControlFromItemContainer(const UIElement& container);
     /// Whether an element shows an item at present.
     static bool IstContainer(const UIElement& element);
+    /// Calls `f` for every element that shows an item at present.
+    template <typename F>
+    void FuerContainer(F&& f) const {
+        if (host_)
+            for (UIElement& kind : host_->Kinder<UIElement>())
+                if (IstContainer(kind))
+                    f(kind);
+    }
     /// The item that a container shows.
     static Ref<Objekt> ElementDesContainers(const UIElement& container);
 
@@ -59,6 +71,8 @@ public:
     int32_t IndexInAnzeige(const Objektgabe& element) const;
     /// Of the row of an item, as far as it is known; else 0.
     double ZeilenHoehe(int32_t index) const;
+    /// The view in which the panel with the containers scrolls, or null.
+    Layout::ScrollViewer* Roller() const;
 
     bool IstEigenerContainer(const Ref<Objekt>& element) const {
         return IsItemItsOwnContainerOverride(element.get());

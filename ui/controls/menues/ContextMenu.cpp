@@ -9,6 +9,7 @@
 #include "ui/core/eingabe/EingabeVerwaltung.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/core/eingabe/TextEventArgs.h"
+#include "ui/themes/Fluent.h"
 #include "ui/vorlagen/Border.h"
 #include "ui/vorlagen/ControlTemplate.h"
 
@@ -44,6 +45,7 @@ private:
 };
 
 void ContextMenu::RichteKlasseEin() {
+    Themes::Fluent::Gestalte<Aussehen>(Klasse());
     KeyDownEvent.RegisterClassHandler(Klasse(), &ContextMenu::BeiTaste);
     TextInputEvent.RegisterClassHandler(Klasse(), &ContextMenu::BeiText);
 }

@@ -32,6 +32,7 @@ protected:
 private:
     class KontextEintrag;
     static void RichteKlasseEin();
+    static Ref<UI::Style> Aussehen();
     void IsOpenGeaendert(bool alt, bool neu);
     void OrtGeaendert();
     void Zeige();

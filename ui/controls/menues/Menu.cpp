@@ -9,6 +9,7 @@
 #include "ui/core/eingabe/PointerEventArgs.h"
 #include "ui/core/eingabe/TextEventArgs.h"
 #include "ui/layout/StackPanel.h"
+#include "ui/themes/Fluent.h"
 #include "ui/vorlagen/Border.h"
 #include "ui/vorlagen/ControlTemplate.h"
 
@@ -70,6 +71,7 @@ Menu* SucheMenue(const Fensterwurzel& fenster, F&& pruefe) {
 } // namespace
 
 void Menu::RichteKlasseEin() {
+    Themes::Fluent::Gestalte<Aussehen>(Klasse());
     FocusableProperty.OverrideMetadata(Klasse(), false); // its entries can have the focus
     ItemsPanelProperty.OverrideMetadata(Klasse(), Neu<ItemsPanelTemplate>([] {
                                             auto panel = Neu<Layout::StackPanel>();
@@ -142,7 +144,19 @@ bool Menu::UmschaltenMenuemodus(const Fensterwurzel& fenster) {
     return true;
 }
 
+namespace {
+
+/// Whether something lies over the window that takes all presses and doesn't close with them: a dialog.
+bool IstGesperrt(const Fensterwurzel& fenster) {
+    const auto* eintrag = Als<OverlayEintrag>(const_cast<Fensterwurzel&>(fenster).HitTest({0.5, 0.5}));
+    return eintrag && !eintrag->SchliesstAusserhalb();
+}
+
+} // namespace
+
 Menu* Menu::Hauptmenue(const Fensterwurzel& fenster) {
+    if (IstGesperrt(fenster))
+        return nullptr;
     return SucheMenue(fenster, [](const Visual& v) {
         if (v.Visibility() != UI::Visibility::Visible)
             return Suchschritt::Vorbei;

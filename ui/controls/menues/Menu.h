@@ -30,6 +30,7 @@ protected:
 
 private:
     static void RichteKlasseEin();
+    static Ref<UI::Style> Aussehen();
     static void TasteImFenster(Fensterwurzel& fenster, Eingabe::KeyEventArgs& e);
     static void TasteLosImFenster(Fensterwurzel& fenster, Eingabe::KeyEventArgs& e);
     static void TextImFenster(Fensterwurzel& fenster, Eingabe::TextInputEventArgs& e);

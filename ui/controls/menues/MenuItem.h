@@ -87,6 +87,7 @@ protected:
 
 private:
     static void RichteKlasseEin();
+    static Ref<UI::Style> Aussehen();
 
     // Where the entry stands
     ItemsControl* Besitzer() const { return ItemsControlFromItemContainer(*this); }

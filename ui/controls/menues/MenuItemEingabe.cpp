@@ -5,6 +5,7 @@
 #include "ui/core/eingabe/PointerEventArgs.h"
 #include "ui/core/eingabe/Schreibrichtung.h"
 #include "ui/core/eingabe/TextEventArgs.h"
+#include "ui/themes/Fluent.h"
 
 namespace Tervan::UI::Controls {
 
@@ -13,6 +14,7 @@ using Eingabe::ModifierKeys;
 using Eingabe::ZeigerTasten;
 
 void MenuItem::RichteKlasseEin() {
+    Themes::Fluent::Gestalte<Aussehen>(Klasse());
     IsTabStopProperty.OverrideMetadata(Klasse(), false);
     KeyDownEvent.RegisterClassHandler(Klasse(), &MenuItem::BeiTaste);
     TextInputEvent.RegisterClassHandler(Klasse(), &MenuItem::BeiText);

@@ -2,12 +2,14 @@
 
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/text/TextElement.h"
+#include "ui/themes/Fluent.h"
 #include "ui/vorlagen/Border.h"
 #include "ui/vorlagen/ControlTemplate.h"
 
 namespace Tervan::UI::Controls {
 
 void Separator::RichteKlasseEin() {
+    Themes::Fluent::Gestalte<Aussehen>(Klasse());
     FocusableProperty.OverrideMetadata(Klasse(), false);
     PaddingProperty.OverrideMetadata(Klasse(), {0, 4, 0, 4});
 }

@@ -14,6 +14,7 @@ protected:
 
 private:
     static void RichteKlasseEin();
+    static Ref<UI::Style> Aussehen();
 };
 
 } // namespace Tervan::UI::Controls

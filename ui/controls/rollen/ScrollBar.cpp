@@ -81,18 +81,6 @@ Ref<Media::Brush> Grifffarbe(const ScrollBar& leiste) {
     return textfarbe ? textfarbe : grau;
 }
 
-/// A bar may have numbers that no place stands for. Then the track stays as it is.
-void FolgeZahl(VorlagenKontext& kontext, Track& bahn, const TervanProperty<double>& ziel,
-               const TervanProperty<double>& quelle) {
-    kontext.Binde(bahn, ziel,
-                  [q = &quelle, z = &ziel](const ScrollBar& leiste) {
-                      const double wert = leiste.GetValue(*q);
-                      return std::isfinite(wert)
-                                 ? wert
-                                 : leiste.GetTemplateChild<Track>(u"PART_Track")->GetValue(*z);
-                  });
-}
-
 constexpr double Dicke = 16;
 
 /// One measure of the part is fixed, the other follows the room: its width in bars of that orientation, its
@@ -128,9 +116,7 @@ Ref<Track> ScrollBar::Bahn(VorlagenKontext& kontext) {
     bahn->SetIncreaseRepeatButton(Schaltflaeche());
     bahn->SetDecreaseRepeatButton(Schaltflaeche());
     kontext.Binde(*bahn, Track::OrientationProperty, OrientationProperty);
-    FolgeZahl(kontext, *bahn, Track::MinimumProperty, MinimumProperty);
-    FolgeZahl(kontext, *bahn, Track::MaximumProperty, MaximumProperty);
-    FolgeZahl(kontext, *bahn, Track::ValueProperty, ValueProperty);
+    Track::FolgeZahlen(kontext, *bahn);
     kontext.Binde(*bahn, Track::ViewportSizeProperty, ViewportSizeProperty);
     return bahn;
 }
@@ -147,6 +133,7 @@ Ref<RepeatButton> ScrollBar::Schaltflaeche() {
     knopf->SetTemplate(vorlage);
     knopf->SetBackground(durchsichtig);
     knopf->SetFocusable(false);
+    knopf->Automation().SetVerborgen(true); // assistive programs set the value
     knopf->SetMinWidth(0);
     knopf->SetMinHeight(0);
     knopf->SetPadding({});

@@ -1,5 +1,8 @@
 #include "ui/controls/rollen/Track.h"
 
+#include "ui/controls/rollen/RangeBase.h"
+#include "ui/vorlagen/VorlagenKontext.h"
+
 namespace Tervan::UI::Controls {
 
 namespace {
@@ -90,6 +93,19 @@ double Track::WertFuerVerschiebung(double dx, double dy) const {
     if (!std::isfinite(wert))
         return 0;
     return IsDirectionReversed() ? -wert : wert;
+}
+
+// A range may have numbers that no place stands for. Then the track stays as it is.
+void Track::FolgeZahlen(VorlagenKontext& kontext, Track& bahn) {
+    auto folge = [&](const TervanProperty<double>& ziel, const TervanProperty<double>& quelle) {
+        kontext.Binde(bahn, ziel, [q = &quelle, z = &ziel](const RangeBase& bereich) {
+            const double wert = bereich.GetValue(*q);
+            return IstEndlich(wert) ? wert : bereich.GetTemplateChild<Track>(u"PART_Track")->GetValue(*z);
+        });
+    };
+    folge(MinimumProperty, RangeBase::MinimumProperty);
+    folge(MaximumProperty, RangeBase::MaximumProperty);
+    folge(ValueProperty, RangeBase::ValueProperty);
 }
 
 } // namespace Tervan::UI::Controls

@@ -6,6 +6,8 @@
 
 namespace Tervan::UI::Controls {
 
+class VorlagenKontext;
+
 /// The line along which a thumb stands for a value, with a button on each side of
 /// it. Knows which value belongs to which place.
 class Track : public FrameworkElement {
@@ -28,6 +30,9 @@ public:
     void SetDecreaseRepeatButton(Ref<RepeatButton> knopf) { Tausche(kleiner_, std::move(knopf)); }
     RepeatButton* IncreaseRepeatButton() const { return static_cast<RepeatButton*>(groesser_.get()); }
     void SetIncreaseRepeatButton(Ref<RepeatButton> knopf) { Tausche(groesser_, std::move(knopf)); }
+
+    /// For the templates of range controls: minimum, maximum and value are those of the control.
+    static void FolgeZahlen(VorlagenKontext& kontext, Track& bahn);
 
     /// The value for which the middle of the thumb stands at a point.
     double WertBei(Point p) const;

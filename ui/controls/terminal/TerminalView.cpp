@@ -476,9 +476,9 @@ void TerminalView::MeldeMaus(const Eingabe::PointerEventArgs& e, TerminalTasten:
 void TerminalView::Gedrueckt(Eingabe::PointerEventArgs& e) {
     Focus();
     const int taste = Tastennummer(e.GeaenderteTaste);
-    if (taste < 0)
+    auto* eingabe = EingabeVerwaltung::Von(*this); // none when a handler of the focus removed the view
+    if (taste < 0 || !eingabe)
         return;
-    auto* eingabe = EingabeVerwaltung::Von(*this);
     if (MeldetMaus(e)) {
         e.Handled = true;
         gemeldeteTaste_ = taste;
@@ -557,15 +557,18 @@ void TerminalView::Ziehe(Eingabe::PointerEventArgs& e) {
 }
 
 void TerminalView::Losgelassen(Eingabe::PointerEventArgs& e) {
-    auto* eingabe = EingabeVerwaltung::Von(*this);
+    auto gibFrei = [&] {
+        if (auto* eingabe = EingabeVerwaltung::Von(*this)) // an earlier handler may have removed the view
+            eingabe->GibFrei(*this, e.ZeigerId);
+    };
     if (std::exchange(zieht_, false)) {
         e.Handled = true;
-        eingabe->GibFrei(*this, e.ZeigerId);
+        gibFrei();
         if (Bedienung != TerminalBedienung::Modern && auswahl_)
             Kopiere();
     } else if (const int taste = std::exchange(gemeldeteTaste_, -1); taste >= 0) {
         e.Handled = true;
-        eingabe->GibFrei(*this, e.ZeigerId);
+        gibFrei();
         if (MeldetMaus(e) && Modi().Maus != Mausmodus::X10)
             MeldeMaus(e, TerminalTasten::Mausmeldung::Loslassen, taste);
     }

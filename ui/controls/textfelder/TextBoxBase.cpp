@@ -84,20 +84,10 @@ TextBoxBase::~TextBoxBase() {
 
 // Look ------------------------------------------------------------------------------------------
 
-namespace {
-
-Ref<ScrollViewer> Traeger(VorlagenKontext& kontext) {
-    auto traeger = kontext.Teil(u"PART_ContentHost", Neu<ScrollViewer>());
-    traeger->SetFocusable(false);
-    return traeger;
-}
-
-} // namespace
-
 ControlTemplate* TextBoxBase::StandardVorlage() const {
     static const auto vorlage =
         ControlTemplate::Fuer<TextBoxBase>([](TextBoxBase&, VorlagenKontext& kontext) {
-            auto traeger = Traeger(kontext);
+            auto traeger = kontext.Teil(u"PART_ContentHost", Neu<ScrollViewer>());
             kontext.Binde(*traeger, MarginProperty, PaddingProperty);
             auto rahmen = Border::Fuer(kontext);
             rahmen->SetChild(traeger);
@@ -120,7 +110,7 @@ Ref<ControlTemplate> TextBoxBase::PlatzhalterVorlage() {
             kontext.Binde(*platzhalter, VisibilityProperty, [](const TextBoxBase& feld) {
                 return feld.PlatzhalterSichtbar() ? UI::Visibility::Visible : UI::Visibility::Collapsed;
             });
-            auto traeger = Traeger(kontext);
+            auto traeger = kontext.Teil(u"PART_ContentHost", Neu<ScrollViewer>());
             traeger->SetVerticalAlignment(UI::VerticalAlignment::Center);
             auto wurzel = Neu<Layout::Grid>();
             wurzel->FuegeHinzu(platzhalter);

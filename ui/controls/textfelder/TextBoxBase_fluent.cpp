@@ -1,5 +1,6 @@
 #include "ui/controls/rollen/ScrollViewer.h"
 #include "ui/controls/textfelder/TextBoxBase.h"
+#include "ui/core/daten/Validation.h"
 #include "ui/layout/Grid.h"
 #include "ui/text/TextElement.h"
 #include "ui/themes/Fluent.h"
@@ -21,6 +22,8 @@ const Farbwert platzhalter{TextBoxBase::Platzhalterfarbe, 0x9E000000, 0xC5FFFFFF
 const Farbe FeldRandFokus{u"Theme.FeldRandFokus", nullptr};
 const Mass<double> FokuslinieDicke{u"Theme.FokuslinieDicke", 2};
 
+bool HatFehler(const TextBoxBase& feld) { return feld.GetValue(Bindung::Validation::HasErrorProperty); }
+
 Pinsel Fuellung(const TextBoxBase& feld) {
     if (!feld.IsEnabled())
         return Suche(feld, Farben::FlaecheAus);
@@ -30,6 +33,8 @@ Pinsel Fuellung(const TextBoxBase& feld) {
 }
 
 Pinsel Rand(const TextBoxBase& feld, const Farbschluessel& sonst) {
+    if (HatFehler(feld))
+        return Suche(feld, Farben::Kritisch);
     const Pinsel fokus = feld.IsFocused() ? Suche(feld, FeldRandFokus) : nullptr;
     return fokus ? fokus : Suche(feld, sonst);
 }
@@ -68,10 +73,12 @@ Ref<UIElement> Fokuslinie(VorlagenKontext& kontext) {
         const UI::CornerRadius ecken = feld.CornerRadius();
         return UI::CornerRadius{0, 0, ecken.BottomRight, ecken.BottomLeft};
     });
-    kontext.Binde(*linie, Border::BackgroundProperty,
-                  [](const TextBoxBase& feld) { return Suche(feld, Farben::Akzent); });
+    kontext.Binde(*linie, Border::BackgroundProperty, [](const TextBoxBase& feld) {
+        return Suche(feld, HatFehler(feld) ? Farben::Kritisch : Farben::Akzent);
+    });
     kontext.Binde(*linie, Visual::VisibilityProperty, [](const TextBoxBase& feld) {
-        return WennSichtbar(feld.IsFocused() && Suche(feld, FokuslinieDicke, 2) > 0, Visibility::Hidden);
+        return WennSichtbar((feld.IsFocused() || HatFehler(feld)) && Suche(feld, FokuslinieDicke, 2) > 0,
+                            Visibility::Hidden);
     });
     return linie;
 }

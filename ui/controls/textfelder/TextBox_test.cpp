@@ -2,6 +2,7 @@
 
 #include "ui/controls/textfelder/Feldprobe.h"
 #include "ui/controls/textfelder/PasswordBox.h"
+#include "ui/core/daten/Validation.h"
 #include "ui/layout/StackPanel.h"
 #include "ui/themes/Farben.h"
 #include "ui/themes/Fluent.h"
@@ -214,6 +215,7 @@ TEST(TextBox, SiehtInHellUndDunkelNachSeinemZustandAus) {
         auto ueber = feld(plain, u"Unter dem Zeiger");
         auto fokus = feld(plain, u"Mit dem Fokus und einer Auswahl");
         feld(plain, u"Abgeschaltet")->SetIsEnabled(false);
+        Bindung::Validation::Setze(*feld(plain, u"Mit einem Fehler"), u"Das ist keine Zahl.");
         feld(std::type_identity<PasswordBox>{}, u"geheim");
         auto mehr = feld(
             plain, u"Mehrere Zeilen, die umbrochen werden,\nund noch eine\nund noch eine\nund noch eine");
@@ -224,7 +226,7 @@ TEST(TextBox, SiehtInHellUndDunkelNachSeinemZustandAus) {
         grund->SetTheme(theme);
         grund->SetBackground(theme->Ressourcen->TryGet(Themes::Farben::FensterHintergrund).value());
         grund->SetChild(stapel);
-        Hosts::Probefenster fenster(grund, 260, 310);
+        Hosts::Probefenster fenster(grund, 260, 352);
         fokus->Focus();
         fokus->Select(4, 9);
         fenster->Bewege(fenster->Mitte(*ueber));

@@ -4,6 +4,7 @@
 #include "ui/controls/ueberlagerung/Nebeneintrag.h"
 #include "ui/controls/ueberlagerung/Popup.h"
 #include "ui/core/Anwendung.h"
+#include "ui/themes/Farben.h"
 #include "ui/vorlagen/VorlagenKontext.h"
 
 namespace Tervan::UI::Controls {
@@ -114,6 +115,11 @@ void Flyout::InhaltGeaendert() {
 // Look and place ----------------------------------------------------------------------------
 
 namespace {
+
+const Themes::Farbwert flaeche{Flyout::KlappeFlaeche, Themes::Farben::KlappFlaeche};
+const Themes::Farbwert rand{Flyout::KlappeRand, Themes::Farben::KlappRand};
+const Themes::Masswert<UI::CornerRadius> radius{Flyout::KlappeRadius, {8, 8, 8, 8}};
+const Themes::Masswert<bool> schatten{Flyout::KlappeSchatten, true};
 
 template <typename T>
 T Finde(const FrameworkElement* element, const RessourcenSchluessel<T>& schluessel, T sonst = {}) {

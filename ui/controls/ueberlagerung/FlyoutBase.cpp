@@ -24,6 +24,7 @@ void FlyoutBase::ZeigeAn(UIElement& ziel, std::optional<Point> punkt) {
         return;
     Opening(*this);
     ziel_ = Schwach<UIElement>(&ziel);
+    fokusVorher_ = EingabeVerwaltung::Von(ziel)->FokusElement();
     if (!OeffneAn(ziel, punkt))
         return;
     SetIsOpen(true);
@@ -46,8 +47,14 @@ void FlyoutBase::Schliesse(bool fokusZurueck, bool fragen) {
     SetIsOpen(false);
     SchliesseInhalt();
     if (fokusZurueck && fokusInnen)
-        ziel->Focus();
+        GibFokusZurueck(*ziel);
     Closed(*this);
+}
+
+void FlyoutBase::GibFokusZurueck(UIElement& ziel) {
+    const Ref<UIElement> vorher = std::exchange(fokusVorher_, {}).Hole();
+    if (!vorher || !vorher->Focus())
+        ziel.Focus();
 }
 
 void FlyoutBase::SelbstGeschlossen() {
@@ -58,7 +65,7 @@ void FlyoutBase::SelbstGeschlossen() {
     const Ref<UIElement> ziel = Ziel();
     if (const auto* eingabe = ziel ? EingabeVerwaltung::Von(*ziel) : nullptr;
         eingabe && !eingabe->FokusElement())
-        ziel->Focus();
+        GibFokusZurueck(*ziel);
     Closed(*this);
 }
 

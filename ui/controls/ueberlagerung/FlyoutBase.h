@@ -28,8 +28,8 @@ public:
     /// Opens beside the element, or with the left top corner at a point of the window. Does nothing for an
     /// element that stands in no window.
     void ZeigeAn(UIElement& ziel, std::optional<Point> punkt = std::nullopt);
-    /// `fragen`: handlers of Closing may keep it open. `fokusZurueck`: a focus inside goes back to the
-    /// element.
+    /// `fragen`: handlers of Closing may keep it open. `fokusZurueck`: a focus inside goes back to where it
+    /// came from, or to the element.
     void Schliesse(bool fokusZurueck = true, bool fragen = true);
 
     Ereignis<FlyoutBase&> Opening, Opened, Closed;
@@ -50,7 +50,10 @@ protected:
     Ref<UIElement> Ziel() const { return ziel_.Hole(); }
 
 private:
+    void GibFokusZurueck(UIElement& ziel);
+
     Schwach<UIElement> ziel_;
+    Schwach<UIElement> fokusVorher_;
 };
 
 } // namespace Tervan::UI::Controls

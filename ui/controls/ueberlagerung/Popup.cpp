@@ -42,6 +42,8 @@ void Popup::Aufbau() {
 UIElement* Popup::Child() const { return eintrag_->Child(); }
 void Popup::SetChild(Ref<UIElement> kind) { eintrag_->SetChild(std::move(kind)); }
 
+void Popup::SetDurchlass(UIElement* element) { eintrag_->SetDurchlass(element); }
+
 void Popup::StaysOpenGeaendert() { eintrag_->SetSchliesstAusserhalb(!StaysOpen()); }
 
 // Opening and closing ---------------------------------------------------------------------

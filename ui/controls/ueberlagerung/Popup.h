@@ -41,6 +41,9 @@ public:
     /// Otherwise a press elsewhere closes the popup, and so does Escape.
     TERVAN_EIGENSCHAFT(bool, StaysOpen)
 
+    /// An element outside that can be pressed while the popup is open.
+    void SetDurchlass(UIElement* element);
+
     /// The child can scroll: where it is too high, it gets smaller instead of covering the target.
     bool Schrumpft = false;
 

@@ -171,13 +171,13 @@ protected:
 };
 
 TEST_F(FlyoutTest, FindetEinenPlatzNebenSeinemElement) {
-    // The content stands 9 inside the surface, which measures 118 × 68.
+    // The content stands 9 inside the surface, which measures 118 × 69.
     const struct {
         FlyoutPlacementMode modus;
         Point ziel, erwartet;
     } faelle[]{
         {FlyoutPlacementMode::Auto, {180, 140}, {189, 173}},
-        {FlyoutPlacementMode::Auto, {180, 240}, {189, 177}},
+        {FlyoutPlacementMode::Auto, {180, 240}, {189, 176}},
         {FlyoutPlacementMode::Top, {180, 20}, {189, 53}},
         {FlyoutPlacementMode::Left, {180, 140}, {67, 149}},
         {FlyoutPlacementMode::Right, {300, 140}, {187, 149}},
@@ -215,6 +215,16 @@ TEST_F(FlyoutTest, FragtVorDemSchliessenUndGibtDenFokusZurueck) {
     EXPECT_TRUE(Escape());
     EXPECT_TRUE(ziel->IsFocused());
     EXPECT_EQ(Spur(), "schliesst schliesst zu ");
+
+    auto anderes = Neu<Border>();
+    anderes->SetFocusable(true);
+    flaeche->Children.Add(anderes);
+    anderes->Focus();
+    flyout->ZeigeAn(*ziel);
+    EXPECT_TRUE(inhalt->IsFocused());
+    flyout->Schliesse();
+    EXPECT_TRUE(anderes->IsFocused()) << "where it came from";
+    Spur();
 
     flyout->ZeigeAn(*ziel);
     flaeche->Children.Remove(ziel.get());

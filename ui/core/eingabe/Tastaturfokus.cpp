@@ -217,7 +217,8 @@ struct Gemerkt final : Objekt {
 } // namespace
 
 UIElement* FocusManager::Gemerktes(const UIElement& bereich) {
-    auto* gemerkt = static_cast<Gemerkt*>(bereich.GetValue(FocusedElementProperty));
+    // Markup may have written anything.
+    auto* gemerkt = dynamic_cast<Gemerkt*>(bereich.GetValue(FocusedElementProperty));
     return gemerkt ? gemerkt->Element.Hole().get() : nullptr;
 }
 

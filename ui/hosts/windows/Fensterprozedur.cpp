@@ -47,6 +47,7 @@ std::optional<intptr_t> WindowsFenster::Behandle(uint32_t message, uintptr_t wPa
         Melde(FensterAenderungsArt::Aktiviert);
         return {};
     case WM_KILLFOCUS:
+        tasten_.reset();
         Melde(FensterAenderungsArt::Deaktiviert);
         return {};
     case WM_PAINT:
@@ -66,10 +67,12 @@ std::optional<intptr_t> WindowsFenster::Behandle(uint32_t message, uintptr_t wPa
         return 1;
     case WM_KEYDOWN:
     case WM_KEYUP:
-        Eingabe(*Uebersetzer::Tastatur(message, wParam, lParam, Modifikatoren(), zeit));
+        if (GehoertHierher(lParam))
+            Eingabe(*Uebersetzer::Tastatur(message, wParam, lParam, Modifikatoren(), zeit));
         return 0;
     case WM_CHAR:
-        VerarbeiteZeichen(char16_t(wParam), zeit);
+        if (GehoertHierher(lParam))
+            VerarbeiteZeichen(char16_t(wParam), zeit);
         return 0;
     case WM_IME_COMPOSITION:
     case WM_IME_ENDCOMPOSITION:
@@ -113,7 +116,7 @@ void WindowsFenster::VerarbeiteGroesse(uintptr_t art, intptr_t lParam) {
         return Melde(FensterAenderungsArt::Minimiert);
     }
     groesse_ = Uebersetzer::GroesseAusWmSize(lParam, skalierung_);
-    const WindowState neu = vollbild_               ? WindowState::FullScreen
+    const WindowState neu = IstVollbild()           ? WindowState::FullScreen
                             : art == SIZE_MAXIMIZED ? WindowState::Maximized
                                                     : WindowState::Normal;
     if (neu == vorher)
@@ -155,6 +158,16 @@ ModifierKeys WindowsFenster::Modifikatoren() {
         if (GetKeyState(taste) < 0)
             unten = unten | m;
     return unten;
+}
+
+/// A key that was already held when the window got the keyboard means the window before: held a little too
+/// long, Enter would confirm the question that it has just opened.
+bool WindowsFenster::GehoertHierher(intptr_t lParam) {
+    constexpr intptr_t SchonUnten = 1 << 30;
+    const auto taste = size_t(lParam >> 16 & 0x1FF); // with the bit that tells right keys from left ones
+    if (!(lParam & SchonUnten))
+        tasten_.set(taste);
+    return tasten_[taste];
 }
 
 void WindowsFenster::VerarbeiteMaus(uint32_t message, uintptr_t wParam, intptr_t lParam, int64_t zeit) {

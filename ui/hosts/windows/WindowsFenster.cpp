@@ -5,6 +5,7 @@
 #include "basis/Faden.h"
 #include "basis/Meldung.h"
 #include "ui/core/SignalArgs.h"
+#include "ui/hosts/windows/Programmsymbol.h"
 #include "ui/hosts/windows/Uebersetzer.h"
 
 namespace Tervan::UI::Hosts::Windows {
@@ -55,8 +56,9 @@ void WindowsFenster::Aufbau() {
 
 void WindowsFenster::ReserviereKlasse() {
     if (!klasseAngemeldet) {
+        static const HBITMAP symbol = Programmsymbol();
         Win32::SetLastError(0);
-        const bool neu = RegisterClassExW({&Fensterprozedur, Klassenname});
+        const bool neu = RegisterClassExW({&Fensterprozedur, Klassenname, symbol});
         const uint32_t fehler = GetLastError();
         if (!neu && fehler != ERROR_CLASS_ALREADY_EXISTS)
             WirfGescheitert(u"RegisterClassExW", fehler);
@@ -245,17 +247,20 @@ void WindowsFenster::SetzeZustand(WindowState zustand) {
         ShowWindow(hwnd_, zustand == WindowState::Normal ? SW_RESTORE : Befehl(zustand));
 }
 
+/// Such a window has no decorations; the user may also have chosen it with the desktop's own means.
+bool WindowsFenster::IstVollbild() const {
+    return !(GetWindowLongPtrW(hwnd_, GWL_STYLE) & WS_OVERLAPPEDWINDOW);
+}
+
 void WindowsFenster::BetreteVollbild() {
-    if (vollbild_)
+    if (IstVollbild())
         return;
     const bool sichtbar = IsWindowVisible(hwnd_);
     if (sichtbar && gemeldet_ == WindowState::Minimized)
         ShowWindow(hwnd_, SW_RESTORE);
-    GetWindowPlacement(hwnd_, vorVollbild_);
     MONITORINFO monitor;
     if (!GetMonitorInfoW(MonitorFromWindow(hwnd_), monitor))
         return;
-    vollbild_ = true;
     SetWindowLongPtrW(hwnd_, GWL_STYLE, GetWindowLongPtrW(hwnd_, GWL_STYLE) & ~intptr_t(WS_OVERLAPPEDWINDOW));
     const RECT& r = monitor.rcMonitor;
     SetWindowPos(hwnd_, r.left, r.top, r.right - r.left, r.bottom - r.top, sichtbar ? 0 : SWP_NOACTIVATE);
@@ -264,13 +269,16 @@ void WindowsFenster::BetreteVollbild() {
 }
 
 void WindowsFenster::VerlasseVollbild() {
-    if (!std::exchange(vollbild_, false))
+    if (!IstVollbild())
         return;
     const bool sichtbar = IsWindowVisible(hwnd_);
     SetWindowLongPtrW(hwnd_, GWL_STYLE, GetWindowLongPtrW(hwnd_, GWL_STYLE) | WS_OVERLAPPEDWINDOW);
-    WINDOWPLACEMENT lage = vorVollbild_;
+    WINDOWPLACEMENT lage{};
+    GetWindowPlacement(hwnd_, lage);
     if (!sichtbar)
         lage.showCmd = SW_HIDE;
+    else if (lage.showCmd == SW_SHOWMINIMIZED)
+        lage.showCmd = SW_RESTORE;
     SetWindowPlacement(hwnd_, lage);
     if (gemeldet_ == WindowState::FullScreen)
         Wechsle(WindowState::Normal, FensterAenderungsArt::Wiederhergestellt);

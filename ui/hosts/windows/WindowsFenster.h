@@ -6,6 +6,8 @@
 #include "ui/hosts/windows/WindowsZeiger.h"
 #include "ui/hosts/windows/Zeichenpuffer.h"
 
+#include <bitset>
+
 namespace Tervan::UI::Hosts::Windows {
 
 /// A window of the system, for one window of the framework. The system's window
@@ -66,6 +68,7 @@ private:
     // Size and state
     void SetzeClientGroesse(Size groesse);
     static int Befehl(WindowState zustand);
+    bool IstVollbild() const;
     void BetreteVollbild();
     void VerlasseVollbild();
     void Wechsle(WindowState zustand, FensterAenderungsArt art);
@@ -77,6 +80,7 @@ private:
     void VerarbeiteGroesse(uintptr_t art, intptr_t lParam);
     void VerarbeiteAufloesung(uint32_t dpi, const Win32::RECT& vorschlag);
     void VerarbeiteSchliessen();
+    bool GehoertHierher(intptr_t lParam);
     void VerarbeiteMaus(uint32_t message, uintptr_t wParam, intptr_t lParam, int64_t zeit);
     bool VerarbeiteZeiger(uint32_t message, uint32_t id, int64_t zeit);
     void VerarbeiteRad(uint32_t message, uintptr_t wParam, intptr_t lParam, int64_t zeit);
@@ -99,14 +103,13 @@ private:
     Size groesse_;
     WindowState gemeldet_ = WindowState::Normal;
     WindowState gewuenscht_ = WindowState::Normal;
-    bool vollbild_ = false;
-    Win32::WINDOWPLACEMENT vorVollbild_{};
 
     bool bildAngefordert_ = false;
     Ref<PixelFlaeche> flaeche_; // the last one shown; serves repaints
 
     WindowsZeiger zeiger_;
     Zeichenpuffer zeichen_;
+    std::bitset<512> tasten_; // that went down while it had the keyboard, by their scan codes
     bool komponiert_ = false;
     bool mausVerfolgt_ = false;
     bool tasteGefangen_ = false;

@@ -55,10 +55,11 @@ bool WindowsHost::EineRunde(Dispatcher& dispatcher) {
             return true;
     }
     WindowsFenster::WirfAusstehende(); // of what went to a window without being dispatched
-    if (dispatcher.Anzahl() > 0 || fenster_ <= 0)
+    if (fenster_ <= 0)
         return true;
     Win32::SetLastError(0);
-    if (Win32::MsgWaitForMultipleObjectsEx(dispatcher.Wartegriff()) == Win32::WAIT_FAILED)
+    const uint32_t hoechstens = dispatcher.Anzahl() > 0 ? 0 : Win32::INFINITE;
+    if (Win32::MsgWaitForMultipleObjectsEx(dispatcher.Wartegriff(), hoechstens) == Win32::WAIT_FAILED)
         throw Win32Exception(Win32::GetLastError());
     return true;
 }

@@ -37,6 +37,8 @@ protected:
             anzeige->SetzeVorgaben("");
     }
 
+    void WriteWith(Testeingabemethode::Sprache sprache);
+
     struct Schritt {
         std::function<void()> Tue;
         std::function<bool()> Bis;
@@ -49,8 +51,11 @@ protected:
             fenster->BildTakt += [this](int64_t) { Zeichne(); };
             fenster->FordereBildAn();
             fenster->Zeige();
-            schritte.insert(schritte.begin(),
-                            {[] {}, [this] { return Kam(FensterAenderungsArt::Aktiviert); }});
+            // A manager that is still starting gives nobody the focus.
+            schritte.insert(
+                schritte.begin(),
+                {[] {},
+                 [this] { return Kam(FensterAenderungsArt::Aktiviert) || (fenster->Aktiviere(), false); }});
             Tue(std::move(schritte), 0);
         });
     }
@@ -209,6 +214,23 @@ TEST_F(WindowsHostTest, StatesAreReportedOnceWithTheirSize) {
     EXPECT_EQ(aenderungen.back().Art, FensterAenderungsArt::Geschlossen);
 }
 
+TEST_F(WindowsHostTest, FullScreenMayComeFromTheWindowManager) {
+    Testanzeige::Verwalter verwalter(*anzeige);
+    if (!anzeige->IstVerwaltet())
+        GTEST_SKIP() << "needs openbox";
+    constexpr Size Normal{400, 300}, Gross{1280, 800};
+    auto bis = [&](FensterAenderungsArt art, Size groesse, std::function<void()> tue) {
+        auto kam = [=, this] { return Kam(art) && fenster->Groesse() == groesse; };
+        return Schritt{[&] { aenderungen.clear(); }, [=] { return kam() || (tue(), false); }};
+    };
+    auto schalte = [&](bool an) { return [=, this] { anzeige->SetzeVollbild(anzeige->Fokus(), an); }; };
+    auto setze = [&](WindowState zustand) { return [=, this] { fenster->SetzeZustand(zustand); }; };
+    Spiele({bis(FensterAenderungsArt::Vollbild, Gross, schalte(true)),
+            bis(FensterAenderungsArt::Wiederhergestellt, Normal, schalte(false)),
+            bis(FensterAenderungsArt::Vollbild, Gross, schalte(true)),
+            bis(FensterAenderungsArt::Wiederhergestellt, Normal, setze(WindowState::Normal))});
+}
+
 /// Follows its own size with a few soft edges, and types what it gets.
 class Blatt final : public FrameworkElement {
     TERVAN_KLASSE(Blatt, FrameworkElement, u"Test")
@@ -287,13 +309,56 @@ TEST_F(WindowsHostTest, KeysAndPointer) {
     EXPECT_EQ(eingaben[0].Position, (Point{-30, 10}));
 }
 
+TEST_F(WindowsHostTest, AKeyHeldSinceBeforeAWindowDoesNothingThere) {
+    constexpr int Enter = 28, A = 30, Wiederholungen = 3;
+    Ref<IHostWindow> frage;
+    std::vector<EingabeEreignis> dort;
+    bool aktiv = false;
+    int64_t seit = 0;
+    Spiele({{[&] { anzeige->Taste(Enter, true); },
+             [&] { return std::ranges::count(eingaben, true, &EingabeEreignis::Wiederholung) > 1; }},
+            {[&] {
+                 frage = host->ErzeugeFenster({u"Frage", 100, 100});
+                 frage->Eingabe += [&](const EingabeEreignis& e) { dort.push_back(e); };
+                 frage->Geaendert +=
+                     [&](const auto& a) { aktiv |= a.Art == FensterAenderungsArt::Aktiviert; };
+                 frage->Zeige();
+             },
+             [&] { return aktiv; }},
+            {[&] { seit = JetztMs(); }, [&] { return JetztMs() > seit + Wiederholungen * 40; }},
+            {[&] { anzeige->Taste(Enter, false), anzeige->Tippe(A); }, [&] { return dort.size() >= 3; }},
+            {[&] { frage->Dispose(); }, [] { return true; }}});
+    EXPECT_EQ(dort[0].Key, Eingabe::Key::A);
+}
+
+TEST_F(WindowsHostTest, ItEndsWithItsLastWindowWhoeverDestroysThat) {
+    Spiele({{[&] { anzeige->Zerstoere(anzeige->Fokus()); },
+             [&] { return Kam(FensterAenderungsArt::Geschlossen); }}});
+    // A display that dies under something that moves; in a process of its own.
+    GTEST_FLAG_SET(death_test_style, "threadsafe");
+    EXPECT_EXIT(
+        {
+            try {
+                bewegt = 1'000'000;
+                Spiele({{[&] { anzeige->Beende(); }, [] { return false; }}});
+            } catch (const Win32Exception&) {
+                _exit(0);
+            }
+        },
+        testing::ExitedWithCode(0), "");
+}
+
+TEST_F(WindowsHostTest, IBusGetsTheKeysFirst) { WriteWith(Testeingabemethode::IBus); }
+TEST_F(WindowsHostTest, FcitxGetsTheKeysFirst) { WriteWith(Testeingabemethode::Fcitx); }
+
 // The keys A, S and D: a draft, the finished text, and one that the program gets as if nobody had been there.
-TEST_F(WindowsHostTest, InputMethodsGetTheKeysFirst) {
-    Testeingabemethode methode([](uint32_t zeichen) -> Testeingabemethode::Antwort {
+void WindowsHostTest::WriteWith(Testeingabemethode::Sprache sprache) {
+    Testeingabemethode methode(sprache, [](uint32_t zeichen) -> Testeingabemethode::Antwort {
         return zeichen == 'a' ? Testeingabemethode::Antwort{"に🙂", "", true}
                               : Testeingabemethode::Antwort{"", zeichen == 's' ? "日" : "", zeichen == 's'};
     });
     auto tippe = [&](int scancode) { return [=, this] { anzeige->Tippe(scancode); }; };
+    std::u16string geschehen;
     Spiele({{[&] {
                  Als<IHostTexteingabe>(fenster)->SetzeTexteingabe({.Aktiv = true, .ImeErlaubt = true});
                  anzeige->Tippe(30);
@@ -302,12 +367,18 @@ TEST_F(WindowsHostTest, InputMethodsGetTheKeysFirst) {
             {tippe(31), [&] { return Kam(EingabeArt::KompositionEnde); }},
             {tippe(32), [&] { return Kam(EingabeArt::Text); }},
             {[&] { // passwords are nobody else's business
-                 eingaben.clear();
+                 for (const auto& e : std::exchange(eingaben, {}))
+                     if (e.Art == EingabeArt::KompositionAenderung)
+                         geschehen += e.KompositionsText + u"@" + ZahlText(e.KompositionsCursor);
+                     else if (e.Art == EingabeArt::KompositionEnde)
+                         geschehen += u" fertig " + e.KompositionsText;
+                     else if (e.Art == EingabeArt::Text)
+                         geschehen += char16_t(e.Zeichen);
                  Als<IHostTexteingabe>(fenster)->SetzeTexteingabe({.Aktiv = true, .Kennwort = true});
                  anzeige->Tippe(30);
              },
              [&] { return Kam(EingabeArt::Text); }}});
-    EXPECT_EQ(eingaben.back().Art, EingabeArt::TasteLosgelassen);
+    EXPECT_EQ(geschehen, u"に🙂@1 fertig 日d");
 }
 
 TEST_F(WindowsHostTest, FingersArriveAsFingers) {
@@ -387,6 +458,52 @@ TEST_F(WindowsHostTest, PensArriveAsPens) {
                 {EingabeArt::ZeigerBewegt, 2, {-40, 30}, 1, 0, 1},
                 {EingabeArt::ZeigerLosgelassen, 2, {-40, 30}, 0, 1, 0},
                 {EingabeArt::ZeigerVerlassen, 2, {-40, 30}, 0, 0, 0}});
+}
+
+TEST_F(WindowsHostTest, TouchpadsScrollInPartsOfANotch) {
+    constexpr uint16_t Feld = 98, Achse = 3;
+    constexpr int Raste = 15, RadRunter = 5;
+    struct {
+        xcb_input_device_changed_event_t Kopf;
+        xcb_input_valuator_class_t Ort;
+        xcb_input_scroll_class_t Rollen;
+    } feld{};
+    feld.Kopf.num_classes = 2;
+    feld.Ort = {.type = XCB_INPUT_DEVICE_CLASS_TYPE_VALUATOR, .len = sizeof feld.Ort / 4, .sourceid = Feld};
+    feld.Rollen = {.type = XCB_INPUT_DEVICE_CLASS_TYPE_SCROLL,
+                   .len = sizeof feld.Rollen / 4,
+                   .sourceid = Feld,
+                   .number = Achse,
+                   .scroll_type = XCB_INPUT_SCROLL_TYPE_VERTICAL,
+                   .increment = {Raste, 0}};
+    auto rolle = [&](int32_t bis) {
+        struct {
+            xcb_input_motion_event_t Kopf;
+            uint32_t Achsen;
+            xcb_input_fp3232_t Wert;
+        } e{};
+        e.Kopf.deviceid = Feld;
+        e.Kopf.event = anzeige->Fokus();
+        e.Kopf.valuators_len = 1;
+        e.Achsen = 1 << Achse;
+        e.Wert.integral = bis;
+        Melde(XCB_INPUT_MOTION, e);
+    };
+    auto klicke = [&] { anzeige->Knopf(RadRunter, true), anzeige->Knopf(RadRunter, false); };
+    std::vector<double> wege;
+    auto sind = [&](size_t anzahl) {
+        return [=, this, &wege] {
+            wege.clear();
+            for (const auto& e : eingaben)
+                if (e.Art == EingabeArt::ZeigerRad)
+                    wege.push_back(e.RadY);
+            return wege.size() >= anzahl;
+        };
+    };
+    Spiele({MausNach(10, 20),
+            {[&] { Melde(XCB_INPUT_DEVICE_CHANGED, feld), rolle(100), klicke(); }, sind(1)},
+            {[&] { rolle(103), rolle(100 + Raste), klicke(), rolle(100); }, sind(4)}});
+    EXPECT_EQ(wege, (std::vector{-1.0, -0.2, -0.8, 1.0}));
 }
 
 TEST_F(WindowsHostTest, IconsStandInThePanel) {

@@ -77,6 +77,7 @@ public:
         if (&abschnitt != abschnitt_) {
             abschnitt_ = &abschnitt;
             kette_ = nullptr;
+            schrift_ = nullptr;
             schriften_.clear();
             ostasiatische_ = nullptr;
             bis_ = ort;
@@ -91,7 +92,7 @@ private:
     static constexpr char32_t ErsteAndere = 0x2EA;
 
     void Waehle(size_t ort) {
-        schrift_ = &abschnitt_->Schrift;
+        const Ref<Schrift>* vorige = std::exchange(schrift_, &abschnitt_->Schrift);
         bis_ = zeichen_.size();
         if (!bibliothek_)
             return;
@@ -125,8 +126,13 @@ private:
         // What readers take for one character stays in one face.
         for (bis_ = ort + 1; !anfaenge_[bis_];)
             bis_++;
-        auto darstellung = Darstellung(ort);
         char32_t zeichen = zeichen_[ort];
+        // Nobody sees it: it must not part its neighbours.
+        if (Global::Text::Zeichenart::Von(zeichen).IstUnsichtbar()) {
+            schrift_ = vorige ? vorige : schrift_;
+            return;
+        }
+        auto darstellung = Darstellung(ort);
         if (zeichen >= Ersatzkette::ErstesEmoji || darstellung != Zeichendarstellung::NachZeichen ||
             !(*schrift_)->KannZeichnen(zeichen))
             schrift_ = &Kette().Fuer(zeichen, *schrift_, darstellung);

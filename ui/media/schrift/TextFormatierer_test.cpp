@@ -156,8 +156,9 @@ TEST(TextFormatierer, SchriftenFuerWoerterUndBilder) {
     struct {
         std::u16string_view Text, Schriften;
     } faelle[] = {
-        {u"ab صفحہ c", u"Noto Sans,Noto Sans Arabic,Noto Sans,"},       // DejaVu has all letters but one
-        {u"گھر صفحہ", u"Noto Sans Arabic,Noto Sans,Noto Sans Arabic,"}, // so all words look alike
+        {u"ab صفحہ c", u"Noto Sans,Noto Sans Arabic,Noto Sans,"},        // DejaVu has all letters but one
+        {u"گھر صفحہ", u"Noto Sans Arabic,Noto Sans,Noto Sans Arabic,"},  // so all words look alike
+        {u"ab\u2060c \u200Eصف\u2060حہ", u"Noto Sans,Noto Sans Arabic,"}, // what nobody sees parts nobody
         {u"1\uFE0F\u20E3", u"Noto Color Emoji,"},
         {u"1\u2764\uFE0F", u"Noto Sans,Noto Color Emoji,"},
         {u"1\u2764", u"Noto Sans,DejaVu Sans,"},

@@ -1,0 +1,74 @@
+#include "app/fenster/AusgabeFenster.h"
+
+#include "ui/layout/DockPanel.h"
+
+namespace Tervan::Studio::App {
+
+using namespace UI::Controls;
+using UI::Layout::DockPanel;
+
+void AusgabeFenster::Aufbau() {
+    DockPane::Aufbau();
+    SetId(u"studio.ausgabe");
+    SetTitle(u"Ausgabe");
+    editor_->SetIsReadOnly(true);
+    editor_->SetShowLineNumbers(false);
+    auswahl_->SetWidth(180);
+    auswahl_->AddHandler(Selector::SelectionChangedEvent,
+                         [this](UI::UIElement&, SelectionChangedEventArgs&) { Zeige(); });
+    DockPanel::SetDock(*auswahl_, UI::Layout::Dock::Left);
+    auto flaeche = Neu<DockPanel>();
+    flaeche->FuegeHinzu(auswahl_);
+    flaeche->FuegeHinzu(editor_);
+    SetContent(Ref<Objekt>(flaeche));
+}
+
+const AusgabeFenster::Kanal* AusgabeFenster::Finde(std::u16string_view name) const {
+    const auto kanal = std::ranges::find(kanaele_, name, &Kanal::Name);
+    return kanal == kanaele_.end() ? nullptr : &*kanal;
+}
+
+void AusgabeFenster::Schreibe(std::u16string_view name, std::u16string_view text) {
+    const Kanal* kanal = Finde(name);
+    if (!kanal) {
+        kanal = &kanaele_.emplace_back(std::u16string(name), Neu<CodeDokument>());
+        kanal->Text->Puffer().SetRueckgaengigGrenze(0);
+        auswahl_->Items().Add(kanal->Name);
+    }
+    CodeDokument& dokument = *kanal->Text;
+    if (text.size() > HoechsteLaenge)
+        text.remove_prefix(text.size() - HoechsteLaenge);
+    dokument.Ersetze(dokument.Laenge(), dokument.Laenge(), text, AenderungsArt::Eingabe);
+    if (dokument.Laenge() > HoechsteLaenge)
+        dokument.Ersetze(0, dokument.Laenge() - HoechsteLaenge, {}, AenderungsArt::Loeschen);
+    if (auswahl_->SelectedIndex() < 0)
+        Waehle(name);
+    else if (&editor_->Document() == &dokument)
+        Zeige();
+}
+
+void AusgabeFenster::Leere(std::u16string_view name) {
+    if (const Kanal* kanal = Finde(name))
+        kanal->Text->SetText({});
+}
+
+std::u16string AusgabeFenster::Text(std::u16string_view name) const {
+    const Kanal* kanal = Finde(name);
+    return kanal ? kanal->Text->Text() : std::u16string();
+}
+
+void AusgabeFenster::Waehle(std::u16string_view name) {
+    if (const Kanal* kanal = Finde(name))
+        auswahl_->SetSelectedIndex(int32_t(kanal - kanaele_.data()));
+}
+
+void AusgabeFenster::Zeige() {
+    const int32_t index = auswahl_->SelectedIndex();
+    if (index < 0)
+        return;
+    const auto& text = kanaele_[size_t(index)].Text;
+    editor_->SetDocument(text);
+    editor_->ScrollToLine(text->Zeilenzahl() - 1);
+}
+
+} // namespace Tervan::Studio::App

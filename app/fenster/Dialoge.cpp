@@ -1,0 +1,163 @@
+#include "app/fenster/Dialoge.h"
+
+#include "basis/Pfad.h"
+#include "ui/controls/knoepfe/Button.h"
+#include "ui/controls/listen/ListBox.h"
+#include "ui/controls/textfelder/TextBox.h"
+#include "ui/core/Dispatcher.h"
+#include "ui/core/dienste/Datei.h"
+#include "ui/core/eingabe/KeyEventArgs.h"
+#include "ui/layout/StackPanel.h"
+#include "ui/text/TextBlock.h"
+
+namespace Tervan::Studio::App::Dialoge {
+
+using namespace UI::Controls;
+using UI::Eingabe::Key;
+using UI::Layout::StackPanel;
+
+namespace {
+
+struct Grundfenster {
+    Ref<Window> Fenster = Neu<Window>();
+    Ref<StackPanel> Inhalt = Neu<StackPanel>();
+    Ref<StackPanel> Knoepfe = Neu<StackPanel>();
+
+    Grundfenster(Window& besitzer, std::u16string_view titel, double breite = 460, double hoehe = 200) {
+        Inhalt->SetMargin(UI::Thickness(16));
+        Inhalt->SetSpacing(12);
+        Knoepfe->SetOrientation(UI::Layout::Orientation::Horizontal);
+        Knoepfe->SetHorizontalAlignment(UI::HorizontalAlignment::Right);
+        Knoepfe->SetSpacing(8);
+        Fenster->SetOwner(&besitzer);
+        Fenster->SetTheme(Ref(&besitzer.GeltendesTheme()));
+        Fenster->SetTitle(std::u16string(titel));
+        Fenster->SetWidth(breite);
+        Fenster->SetHeight(hoehe);
+        Fenster->SetContent(Ref<Objekt>(Inhalt));
+    }
+
+    void FuegeText(const std::u16string& text) const {
+        auto block = Neu<TextBlock>();
+        block->SetText(text);
+        block->SetTextWrapping(TextWrapping::Wrap);
+        Inhalt->FuegeHinzu(block);
+    }
+    /// The first one is what Enter does.
+    template <typename F>
+    Ref<Button> FuegeKnopf(const std::u16string& text, F&& klick) const {
+        auto knopf = Neu<Button>();
+        knopf->SetContent(text);
+        knopf->SetMinWidth(90);
+        knopf->SetIsDefault(Knoepfe->Children.Count() == 0);
+        knopf->AddHandler(Button::ClickEvent, [klick](UI::UIElement&, UI::RoutedEventArgs&) { klick(); });
+        Knoepfe->FuegeHinzu(knopf);
+        return knopf;
+    }
+    /// A question: one button that accepts, and one that doesn't.
+    void FuegeAntworten(const std::u16string& ja) const {
+        auto* fenster = Fenster.get();
+        FuegeKnopf(ja, [fenster] { fenster->SetDialogResult(true); });
+        FuegeKnopf(u"Abbrechen", [fenster] { fenster->SetDialogResult(false); })->SetIsCancel(true);
+        Inhalt->FuegeHinzu(Knoepfe);
+    }
+    /// Enter accepts there, too. The element gets the keyboard.
+    void Fokussiere(UI::UIElement& element) const {
+        auto* fenster = Fenster.get();
+        element.AddHandler(UI::UIElement::PreviewKeyDownEvent,
+                           [fenster](UI::UIElement&, UI::Eingabe::KeyEventArgs& e) {
+                               if (e.Key != Key::Enter)
+                                   return;
+                               e.Handled = true;
+                               fenster->SetDialogResult(true);
+                           });
+        if (auto* dispatcher = UI::Dispatcher::Aktuell())
+            dispatcher->Post(UI::DispatcherPrioritaet::Normal, [halt = Ref(&element)] { halt->Focus(); });
+    }
+};
+
+std::u16string_view Titel(MeldungsArt art) {
+    switch (art) {
+    case MeldungsArt::Warnung:
+        return u"Tervan.Studio – Warnung";
+    case MeldungsArt::Fehler:
+        return u"Tervan.Studio – Fehler";
+    default:
+        return u"Tervan.Studio";
+    }
+}
+
+} // namespace
+
+Aufgabe<Wahltext> MeldungAsync(Besitzer besitzer, MeldungsArt art, std::u16string text,
+                               std::vector<std::u16string> knoepfe) {
+    constexpr size_t Hoechstens = 8;
+    const Grundfenster dialog(*besitzer, Titel(art));
+    const auto antwort = std::make_shared<Wahltext>();
+    dialog.FuegeText(text);
+    auto* fenster = dialog.Fenster.get();
+    if (knoepfe.empty())
+        dialog.FuegeKnopf(u"OK", [fenster] { fenster->SetDialogResult(true); });
+    for (const std::u16string& knopf : std::span(knoepfe).first(std::min(knoepfe.size(), Hoechstens)))
+        dialog.FuegeKnopf(knopf, [=] {
+            *antwort = knopf;
+            fenster->SetDialogResult(true);
+        });
+    dialog.Inhalt->FuegeHinzu(dialog.Knoepfe);
+    co_await dialog.Fenster->ZeigeDialogAsync();
+    co_return *antwort;
+}
+
+Aufgabe<Wahltext> EingabeAsync(Besitzer besitzer, std::u16string frage, std::u16string vorgabe) {
+    const Grundfenster dialog(*besitzer, u"Tervan.Studio");
+    dialog.FuegeText(frage);
+    auto feld = Neu<TextBox>();
+    feld->SetText(vorgabe);
+    feld->SelectAll();
+    dialog.Inhalt->FuegeHinzu(feld);
+    dialog.FuegeAntworten(u"OK");
+    dialog.Fokussiere(*feld);
+    if (!co_await dialog.Fenster->ZeigeDialogAsync())
+        co_return std::nullopt;
+    co_return std::u16string(feld->Text());
+}
+
+Aufgabe<std::optional<int32_t>> AuswahlAsync(Besitzer besitzer, std::u16string titel,
+                                             std::vector<std::u16string> eintraege) {
+    const Grundfenster dialog(*besitzer, titel, 620, 360);
+    auto liste = Neu<ListBox>();
+    liste->SetHeight(220);
+    for (const std::u16string& eintrag : eintraege)
+        liste->Items().Add(eintrag);
+    liste->SetSelectedIndex(eintraege.empty() ? -1 : 0);
+    dialog.Inhalt->FuegeHinzu(liste);
+    dialog.FuegeAntworten(u"Gehe zu");
+    dialog.Fokussiere(*liste);
+    if (!co_await dialog.Fenster->ZeigeDialogAsync() || liste->SelectedIndex() < 0)
+        co_return std::nullopt;
+    co_return liste->SelectedIndex();
+}
+
+Aufgabe<Wahltext> OrdnerAsync(Besitzer besitzer, std::u16string titel, std::u16string vorgabe) {
+    auto* auswahl = besitzer->Dateiauswahl();
+    if (!auswahl)
+        co_return co_await EingabeAsync(besitzer, titel, vorgabe);
+    const UI::Dienste::OrdnerOptionen optionen{.Titel = titel, .Mehrfach = false, .Startpfad = vorgabe};
+    for (const auto& ordner : co_await auswahl->WaehleOrdnerAsync(optionen, {}))
+        if (auto* mitPfad = Als<UI::Dienste::Pfadordner>(ordner))
+            co_return mitPfad->Pfad();
+    co_return std::nullopt;
+}
+
+Aufgabe<Wahltext> DateiAsync(Besitzer besitzer, std::u16string titel, std::u16string vorgabe) {
+    auto* auswahl = besitzer->Dateiauswahl();
+    if (!auswahl)
+        co_return co_await EingabeAsync(besitzer, titel, vorgabe);
+    const UI::Dienste::DateiOeffnenOptionen optionen{
+        .Titel = titel, .Mehrfach = false, .Dateitypen = {}, .Startpfad = vorgabe};
+    for (const auto& datei : co_await auswahl->OeffneAsync(optionen, {}))
+        co_return datei->Pfad();
+    co_return std::nullopt;
+}
+
+} // namespace Tervan::Studio::App::Dialoge

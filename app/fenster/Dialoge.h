@@ -1,0 +1,25 @@
+#pragma once
+
+#include "app/protokoll/MeldungsArt.h"
+#include "ui/controls/fenster/Window.h"
+
+/// Small dialogs in front of a window, each ending with what the user has said; nothing when they were closed
+/// otherwise.
+namespace Tervan::Studio::App::Dialoge {
+
+using Wahltext = std::optional<std::u16string>;
+using Besitzer = Ref<UI::Controls::Window>;
+
+/// Up to eight buttons; the first is the default. Without any there is an "OK", which answers nothing.
+Aufgabe<Wahltext> MeldungAsync(Besitzer besitzer, MeldungsArt art, std::u16string text,
+                               std::vector<std::u16string> knoepfe = {});
+Aufgabe<Wahltext> EingabeAsync(Besitzer besitzer, std::u16string frage, std::u16string vorgabe = {});
+/// The index of the chosen entry.
+Aufgabe<std::optional<int32_t>> AuswahlAsync(Besitzer besitzer, std::u16string titel,
+                                             std::vector<std::u16string> eintraege);
+
+/// A path. Where the system has no dialog for that, the user types it.
+Aufgabe<Wahltext> OrdnerAsync(Besitzer besitzer, std::u16string titel, std::u16string vorgabe = {});
+Aufgabe<Wahltext> DateiAsync(Besitzer besitzer, std::u16string titel, std::u16string vorgabe = {});
+
+} // namespace Tervan::Studio::App::Dialoge

@@ -1,0 +1,157 @@
+#pragma once
+
+#include "app/fenster/Anordnung.h"
+#include "app/fenster/AusgabeFenster.h"
+#include "app/fenster/EditorDokument.h"
+#include "app/fenster/FehlerListe.h"
+#include "app/fenster/Oberflaeche.h"
+#include "app/fenster/Ordnerbaum.h"
+#include "app/fenster/StudioOptionen.h"
+#include "app/fenster/TerminalFenster.h"
+#include "app/kern/Arbeitsbereich.h"
+#include "app/kern/ErweiterungsVerwaltung.h"
+#include "app/kern/SprachDienste.h"
+#include "ui/controls/fenster/Window.h"
+#include "ui/controls/leisten/StatusBar.h"
+#include "ui/controls/leisten/ToolBar.h"
+#include "ui/controls/menues/Menu.h"
+#include "ui/controls/menues/MenuItem.h"
+#include "ui/controls/palette/CommandPalette.h"
+
+namespace Tervan::Studio::App {
+
+/// The studio's main window. It owns all services, and ends them before it closes.
+class Hauptfenster final : public UI::Controls::Window {
+    TERVAN_KLASSE(Hauptfenster, Window, u"Tervan.Studio.App")
+
+public:
+    explicit Hauptfenster(StudioOptionen optionen);
+
+    // What stands in it ------------------------------------------------------------------
+
+    AusgabeFenster& Ausgabe() const { return *ausgabe_; }
+    /// Brings a tool or a document to the front.
+    void Zeige(const Ref<UI::Controls::DockContent>& inhalt) const { anordnung_->Zeige(inhalt); }
+    Arbeitsbereich& Ordner() { return arbeitsbereich_; }
+    BefehlsRegister& Befehle() const { return *befehle_; }
+
+    /// The main entry of the status bar.
+    void SetzeZustand(std::u16string_view text);
+    /// A further entry; an empty text removes it.
+    void SetzeStatus(const std::u16string& id, std::u16string_view text);
+    /// One line for the channel.
+    void Melde(std::u16string_view kanal, std::u16string_view text);
+
+    // Files --------------------------------------------------------------------------------
+
+    /// Shows the file. Null, and the user knows why, when it can't be read.
+    Ref<EditorDokument> OeffneDatei(std::u16string_view pfad);
+    void Springe(const std::u16string& uri, const Global::Lsp::Range& bereich);
+    Ref<EditorDokument> OffenesDokument(std::u16string_view pfad) const;
+    std::vector<Ref<EditorDokument>> Editoren() const;
+    /// Null when no file is in front.
+    Ref<EditorDokument> AktiverEditor() const;
+    /// Asks first when somebody else has changed the file. False when it isn't saved; the user knows why.
+    Aufgabe<bool> SpeichereAsync(Ref<EditorDokument> dokument);
+
+    // The rest ---------------------------------------------------------------------------------
+
+    /// To be called once, when the window is there.
+    Aufgabe<> StarteErweiterungenAsync();
+    /// The process id; nothing when it could not be started.
+    std::optional<int32_t> StarteImTerminal(const std::u16string& titel, const Prozessstart& start);
+    /// Whether the key is a command, or part of a chord.
+    bool VerarbeiteTaste(UI::Eingabe::Key taste, UI::Eingabe::ModifierKeys modifikatoren);
+
+protected:
+    void Aufbau() override;
+    void OnClosing(UI::CancelEventArgs& e) override;
+
+private:
+    // Construction, in this order
+    void RichteDiensteEin();
+    void RichteBeitraegeEin();
+    void RichteInhaltEin();
+    void RichteKontextEin();
+    void RichteAnordnungEin();
+    void SpeichereAnordnung();
+    std::u16string Anordnungsdatei() const;
+    void OrdnerGewechselt();
+    void AktualisiereTitel();
+
+    // Commands
+    using Argumente = std::vector<std::u16string>;
+    void MeldeKernbefehleAn();
+    template <auto Handler>
+    void Kern(std::u16string_view id);
+    void KernAsync(std::u16string_view id, Aufgabe<> (*handler)(Ref<Hauptfenster>, Argumente));
+    void MeldeDateibefehleAn();
+    void MeldeAnsichtsbefehleAn();
+    void FuehreAus(const std::u16string& befehl);
+    void NeuesTerminal();
+    void SchalteThemaUm();
+    void ZeigeErweiterungen();
+    std::u16string Startordner() const;
+
+    // Menus, keys, theme
+    void BaueMenues();
+    void PlaneMenues();
+    void BaueLeiste();
+    void ZeigePalette();
+    Ref<UI::Controls::Button> Leistenknopf(const std::u16string& befehl);
+    Ref<UI::Controls::MenuItem> Menuepunkt(const MenueEintrag& eintrag);
+    void FuegeEin(UI::Controls::ItemCollection& menue, const std::vector<MenueEintrag>& eintraege);
+    void HaengeKontextmenue(UI::UIElement& element, const std::u16string& ort);
+    void SetzeThema();
+    void AktualisiereKontext();
+
+    // Files and the end
+    void BindeSprache(EditorDokument& dokument);
+    void DokumentSchliesst(EditorDokument& dokument, UI::CancelEventArgs& e);
+    static Aufgabe<> FrageSpeichernAsync(Ref<Hauptfenster> ich, Ref<EditorDokument> dokument);
+    static Aufgabe<> SchliesseAsync(Ref<Hauptfenster> ich);
+    static Aufgabe<bool> DarfSchliessenAsync(Ref<Hauptfenster> ich);
+    static Aufgabe<> BeendeDiensteAsync(Ref<Hauptfenster> ich);
+    std::vector<Ref<EditorDokument>> Geaenderte() const;
+    void PruefeFremdeAenderungen();
+
+    const StudioOptionen optionen_;
+    const Ref<UI::Dispatcher> dispatcher_{UI::Dispatcher::Aktuell()};
+
+    // Services
+    Arbeitsbereich arbeitsbereich_;
+    KontextWerte kontext_;
+    const Ref<DiagnosenSammlung> diagnosen_ = Neu<DiagnosenSammlung>();
+    const Ref<BefehlsRegister> befehle_ = Neu<BefehlsRegister>();
+    const Ref<BeitragsRegister> beitraege_ = Neu<BeitragsRegister>(befehle_);
+    std::shared_ptr<Oberflaeche> ui_;
+    Ref<Einstellungen> einstellungen_;
+    std::optional<ErweiterungsSchalter> schalter_;
+    Ref<HostAnschluss> host_;
+    Ref<ErweiterungsVerwaltung> erweiterungen_;
+    Ref<SprachDienste> sprachen_;
+
+    // What the user sees
+    const Ref<UI::Controls::Menu> menue_ = Neu<UI::Controls::Menu>();
+    const Ref<AusgabeFenster> ausgabe_ = Neu<AusgabeFenster>();
+    const Ref<Ordnerbaum> ordner_ = Neu<Ordnerbaum>();
+    const Ref<FehlerListe> fehler_ = Neu<FehlerListe>(diagnosen_);
+    const Ref<TerminalFenster> terminal_ = Neu<TerminalFenster>();
+    const Ref<UI::Controls::DockPane> eigenschaften_;
+    Ref<Anordnung> anordnung_;
+    const Ref<UI::Controls::CommandPalette> palette_ = Neu<UI::Controls::CommandPalette>();
+    const Ref<UI::Controls::ToolBar> leiste_ = Neu<UI::Controls::ToolBar>();
+    const Ref<UI::Controls::StatusBar> statusleiste_ = Neu<UI::Controls::StatusBar>();
+    const Ref<UI::Controls::StatusBarItem> zustand_ = Neu<UI::Controls::StatusBarItem>();
+    std::map<std::u16string, Ref<UI::Controls::StatusBarItem>> status_;
+
+    std::vector<MenueEintrag> gezeigteMenues_; // and tools: nothing is built anew that stays as it is
+    std::vector<std::pair<std::u16string, bool>> gezeigteWerkzeuge_;
+    bool menuesGeplant_ = false;
+    bool akkord_ = false; // waits for its second key
+    bool dunkel_ = true;
+    bool schliesst_ = false; // asks, or ends the services
+    bool beendet_ = false;   // nothing keeps the window
+};
+
+} // namespace Tervan::Studio::App

@@ -1,0 +1,166 @@
+#include "app/fenster/Dialoge.h"
+#include "app/fenster/Hauptfenster.h"
+#include "app/fenster/Nebenbei.h"
+#include "app/kern/StudioManifest.h"
+#include "basis/Ausnahme.h"
+#include "basis/Datei.h"
+#include "basis/Meldung.h"
+#include "basis/Pfad.h"
+#include "basis/Umgebung.h"
+#include "ui/core/dienste/Datei.h"
+
+namespace Tervan::Studio::App {
+
+void Hauptfenster::FuehreAus(const std::u16string& befehl) { Nebenbei(befehle_->AusfuehrenAsync(befehl)); }
+
+void Hauptfenster::KernAsync(std::u16string_view id, Aufgabe<> (*handler)(Ref<Hauptfenster>, Argumente)) {
+    const auto& befehle = StudioManifest().Beitraege.Befehle;
+    const auto beitrag = std::ranges::find(befehle, id, &BefehlsBeitrag::Id);
+    if (beitrag == befehle.end())
+        throw InvalidOperationException(Verbinde(u"Den Befehl „", id, u"“ gibt es nicht."));
+    befehle_->Registriere(
+        {.Id = beitrag->Id,
+         .Titel = beitrag->Titel,
+         .Kategorie = beitrag->Kategorie,
+         .Symbol = beitrag->Symbol,
+         .Ausfuehren = [handler, ich = Schwach<Hauptfenster>(this)](Argumente argumente) -> Aufgabe<> {
+             if (auto fenster = ich.Hole())
+                 return handler(std::move(fenster), std::move(argumente));
+             return []() -> Aufgabe<> { co_return; }();
+         }});
+}
+
+template <auto Handler>
+void Hauptfenster::Kern(std::u16string_view id) {
+    KernAsync(id, [](Ref<Hauptfenster> ich, Argumente) -> Aufgabe<> {
+        std::invoke(Handler, *ich);
+        co_return;
+    });
+}
+
+void Hauptfenster::MeldeKernbefehleAn() {
+    MeldeDateibefehleAn();
+    MeldeAnsichtsbefehleAn();
+}
+
+// Files -----------------------------------------------------------------------------------------------
+
+void Hauptfenster::MeldeDateibefehleAn() {
+    Kern<[](Hauptfenster& ich) {
+        if (const auto editor = ich.AktiverEditor())
+            editor->Editor().Cut();
+    }>(u"studio.ausschneiden");
+    Kern<[](Hauptfenster& ich) {
+        if (const auto editor = ich.AktiverEditor())
+            editor->Editor().Copy();
+    }>(u"studio.kopieren");
+    Kern<[](Hauptfenster& ich) {
+        if (const auto editor = ich.AktiverEditor())
+            editor->Editor().Paste();
+    }>(u"studio.einfuegen");
+    KernAsync(u"studio.textKopieren", [](Ref<Hauptfenster> ich, Argumente argumente) -> Aufgabe<> {
+        constexpr size_t Hoechstens = 1'048'576;
+        auto* ablage = UI::Eingabe::EingabeVerwaltung::Von(*ich)->Zwischenablage;
+        if (ablage && !argumente.empty() && argumente[0].size() <= Hoechstens)
+            ablage->SchreibeText(argumente[0]);
+        co_return;
+    });
+
+    KernAsync(u"studio.ordnerOeffnen", [](Ref<Hauptfenster> ich, Argumente argumente) -> Aufgabe<> {
+        std::optional<std::u16string> ordner;
+        if (!argumente.empty())
+            ordner = argumente[0];
+        else
+            ordner = co_await Dialoge::OrdnerAsync(ich, u"Ordner öffnen", ich->Startordner());
+        if (!ordner)
+            co_return;
+        if (ArtVon(*ordner) == Dateiart::Ordner)
+            ich->arbeitsbereich_.Oeffne(*ordner);
+        else
+            co_await Dialoge::MeldungAsync(ich, MeldungsArt::Fehler, u"Den Ordner gibt es nicht: " + *ordner);
+    });
+    Kern<[](Hauptfenster& ich) { ich.arbeitsbereich_.Oeffne({}); }>(u"studio.ordnerSchliessen");
+    KernAsync(u"studio.dateiOeffnen", [](Ref<Hauptfenster> ich, Argumente argumente) -> Aufgabe<> {
+        std::optional<std::u16string> datei;
+        if (!argumente.empty())
+            datei = argumente[0];
+        else
+            datei = co_await Dialoge::DateiAsync(ich, u"Datei öffnen", ich->Startordner());
+        if (datei)
+            ich->OeffneDatei(*datei);
+    });
+    KernAsync(u"studio.speichern", [](Ref<Hauptfenster> ich, Argumente) -> Aufgabe<> {
+        if (const auto editor = ich->AktiverEditor())
+            co_await ich->SpeichereAsync(editor);
+    });
+    KernAsync(u"studio.alleSpeichern", [](Ref<Hauptfenster> ich, Argumente) -> Aufgabe<> {
+        for (const auto& editor : ich->Geaenderte())
+            co_await ich->SpeichereAsync(editor);
+    });
+    Kern<[](Hauptfenster& ich) {
+        if (const auto dokument = ich.anordnung_->Manager->ActiveDocument())
+            dokument->Close();
+    }>(u"studio.schliessen");
+    Kern<[](Hauptfenster& ich) { ich.Close(); }>(u"studio.beenden");
+}
+
+/// Where the user is likely to look for a file; with a separator at the end.
+std::u16string Hauptfenster::Startordner() const {
+    const auto& ordner = arbeitsbereich_.Ordner();
+    return Pfad::Verbinde(ordner.empty() ? Heimordner() : ordner, u"");
+}
+
+// Views -----------------------------------------------------------------------------------------------
+
+void Hauptfenster::MeldeAnsichtsbefehleAn() {
+    Kern<&Hauptfenster::ZeigePalette>(u"studio.befehlspalette");
+    Kern<[](Hauptfenster& ich) {
+        ich.fehler_->Aktualisiere();
+        ich.Zeige(ich.fehler_);
+    }>(u"studio.ansicht.fehlerliste");
+    Kern<[](Hauptfenster& ich) { ich.Zeige(ich.ausgabe_); }>(u"studio.ansicht.ausgabe");
+    Kern<[](Hauptfenster& ich) {
+        if (ich.terminal_->IstLeer())
+            ich.NeuesTerminal();
+        ich.Zeige(ich.terminal_);
+    }>(u"studio.ansicht.terminal");
+    Kern<&Hauptfenster::NeuesTerminal>(u"terminal.neu");
+    Kern<[](Hauptfenster& ich) { ich.Zeige(ich.eigenschaften_); }>(u"studio.ansicht.eigenschaften");
+    Kern<[](Hauptfenster& ich) { ich.anordnung_->BaueStandard(); }>(u"studio.anordnungZuruecksetzen");
+    Kern<&Hauptfenster::SchalteThemaUm>(u"studio.thema.umschalten");
+    Kern<&Hauptfenster::ZeigeErweiterungen>(u"studio.erweiterungen.zeigen");
+    KernAsync(u"studio.info", [](Ref<Hauptfenster> ich, Argumente) -> Aufgabe<> {
+        co_await Dialoge::MeldungAsync(ich, MeldungsArt::Info,
+                                       Verbinde(u"Tervan.Studio ", StudioManifest().Version,
+                                                u"\nEine IDE mit Tervan.UI für Windows, Linux und macOS."));
+    });
+}
+
+void Hauptfenster::NeuesTerminal() {
+    Prozessstart start = Global::Terminal::Pseudokonsole::StandardShell();
+    if (const auto shell = einstellungen_->LiesText(u"terminal.shell"); shell && !shell->empty()) {
+        start.Programm = *shell;
+        start.Argumente.clear();
+    }
+    start.Ordner = arbeitsbereich_.Ordner().empty() ? Heimordner() : arbeitsbereich_.Ordner();
+    std::u16string_view name = Pfad::Name(start.Programm);
+    name.remove_suffix(Pfad::Endung(name).size());
+    StarteImTerminal(std::u16string(name), start);
+}
+
+void Hauptfenster::SchalteThemaUm() {
+    dunkel_ = !dunkel_;
+    SetzeThema();
+    einstellungen_->Setze(u"studio.thema", dunkel_ ? u"dunkel" : u"hell");
+}
+
+void Hauptfenster::ZeigeErweiterungen() {
+    for (const Manifest& m : erweiterungen_->Manifeste())
+        Melde(u"Erweiterungen",
+              Verbinde(m.Name, u" (", m.Id, u" ", m.Version, u") – ",
+                       host_->IstAktiv(m.Id) ? u"aktiv" : u"nicht geladen", u" – ", m.Ordner));
+    ausgabe_->Waehle(u"Erweiterungen");
+    Zeige(ausgabe_);
+}
+
+} // namespace Tervan::Studio::App

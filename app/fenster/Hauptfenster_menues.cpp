@@ -1,0 +1,221 @@
+#include "app/fenster/Hauptfenster.h"
+#include "app/fenster/Nebenbei.h"
+#include "basis/Meldung.h"
+#include "basis/Pfad.h"
+#include "basis/Text.h"
+#include "ui/controls/knoepfe/Button.h"
+#include "ui/controls/menues/ContextMenuService.h"
+#include "ui/controls/menues/Separator.h"
+#include "ui/themes/Fluent.h"
+
+namespace Tervan::Studio::App {
+
+using namespace UI::Controls;
+using UI::Eingabe::Key;
+using UI::Eingabe::ModifierKeys;
+
+// What holds now -----------------------------------------------------------------------------
+
+void Hauptfenster::RichteKontextEin() {
+    befehle_->IstFreigegeben = [ich = Schwach<Hauptfenster>(this)](std::u16string_view id) {
+        const auto fenster = ich.Hole();
+        return fenster && fenster->beitraege_->IstFreigegeben(id, fenster->kontext_);
+    };
+    kontext_.Geaendert += {this, &Hauptfenster::PlaneMenues};
+    host_->KontextGesetzt += [ui = ui_](const std::u16string& schluessel, const Kontextwert& wert) {
+        ui->Auf([=](Hauptfenster& fenster) { fenster.kontext_.Setze(schluessel, wert); });
+    };
+    AktualisiereKontext();
+}
+
+void Hauptfenster::AktualisiereKontext() {
+    const auto editor = AktiverEditor();
+    const auto aktiver = anordnung_->Manager->ActiveContent();
+    kontext_.Setze(u"editorOffen", bool(editor));
+    kontext_.Setze(u"dateiendung",
+                   editor ? Kontextwert(NachKlein(Pfad::Endung(editor->Pfad()))) : Kontextwert());
+    kontext_.Setze(u"ansichtFokus", aktiver && !aktiver->Id().empty()
+                                        ? Kontextwert(std::u16string(aktiver->Id()))
+                                        : Kontextwert());
+    kontext_.Setze(u"arbeitsordnerOffen", !arbeitsbereich_.Ordner().empty());
+}
+
+// Menus ------------------------------------------------------------------------------------------
+
+void Hauptfenster::PlaneMenues() {
+    if (std::exchange(menuesGeplant_, true))
+        return;
+    ui_->Spaeter([](Hauptfenster& fenster) {
+        fenster.menuesGeplant_ = false;
+        fenster.BaueMenues();
+    });
+}
+
+/// A menu that is open stays so as long as nothing in it changes.
+void Hauptfenster::BaueMenues() {
+    BaueLeiste();
+    auto eintraege = beitraege_->Menue(u"hauptmenue", kontext_);
+    if (eintraege == gezeigteMenues_)
+        return;
+    menue_->Items().Clear();
+    FuegeEin(menue_->Items(), eintraege);
+    gezeigteMenues_ = std::move(eintraege);
+}
+
+void Hauptfenster::BaueLeiste() {
+    constexpr std::u16string_view Leisten[] = {u"standard", u"debuggen"};
+    std::vector<std::pair<std::u16string, bool>> werkzeuge; // an empty name is a line between the bars
+    for (std::u16string_view leiste : Leisten) {
+        const auto befehle = beitraege_->Leiste(leiste, kontext_);
+        if (!befehle.empty() && !werkzeuge.empty())
+            werkzeuge.emplace_back();
+        for (const std::u16string& befehl : befehle)
+            werkzeuge.emplace_back(befehl, beitraege_->IstFreigegeben(befehl, kontext_));
+    }
+    if (werkzeuge == gezeigteWerkzeuge_)
+        return;
+    leiste_->Items().Clear();
+    for (const auto& [befehl, frei] : werkzeuge) {
+        if (befehl.empty()) {
+            leiste_->Items().Add(Neu<Separator>());
+            continue;
+        }
+        auto knopf = Leistenknopf(befehl);
+        knopf->SetIsEnabled(frei);
+        leiste_->Items().Add(knopf);
+    }
+    gezeigteWerkzeuge_ = std::move(werkzeuge);
+}
+
+Ref<Button> Hauptfenster::Leistenknopf(const std::u16string& befehl) {
+    std::u16string titel = beitraege_->BefehlsTitel(befehl);
+    while (titel.ends_with(u'…'))
+        titel.pop_back();
+    auto knopf = Neu<Button>();
+    knopf->SetContent(titel);
+    knopf->AddHandler(Button::ClickEvent,
+                      [this, befehl](UIElement&, UI::RoutedEventArgs&) { FuehreAus(befehl); });
+    return knopf;
+}
+
+/// All that can be done now; made when the palette opens.
+void Hauptfenster::ZeigePalette() {
+    palette_->Items().Clear();
+    for (const auto& befehl : befehle_->Alle()) {
+        if (!beitraege_->IstFreigegeben(befehl->Id, kontext_))
+            continue;
+        const auto* beitrag = beitraege_->Befehl(befehl->Id);
+        auto eintrag = Neu<CommandPaletteItem>();
+        eintrag->SetTitle(beitraege_->BefehlsTitel(befehl->Id));
+        eintrag->SetGroup(beitrag ? beitrag->Kategorie : befehl->Kategorie);
+        eintrag->Shortcut = beitraege_->Kuerzel().KuerzelVon(befehl->Id);
+        eintrag->Command = Neu<UI::Befehle::RelayCommand>([this, id = befehl->Id] { FuehreAus(id); });
+        palette_->Items().Add(eintrag);
+    }
+    palette_->SetIsOpen(true);
+}
+
+void Hauptfenster::FuegeEin(ItemCollection& menue, const std::vector<MenueEintrag>& eintraege) {
+    for (const MenueEintrag& eintrag : eintraege)
+        menue.Add(eintrag.IstTrenner ? Ref<Objekt>(Neu<Separator>()) : Ref<Objekt>(Menuepunkt(eintrag)));
+}
+
+Ref<MenuItem> Hauptfenster::Menuepunkt(const MenueEintrag& eintrag) {
+    auto punkt = Neu<MenuItem>();
+    punkt->SetHeader(eintrag.Titel);
+    punkt->SetInputGestureText(eintrag.Kuerzel);
+    punkt->SetIsEnabled(eintrag.Freigegeben);
+    if (!eintrag.Befehl.empty())
+        punkt->AddHandler(MenuItem::ClickEvent, [this, befehl = eintrag.Befehl](
+                                                    UIElement&, UI::RoutedEventArgs&) { FuehreAus(befehl); });
+    FuegeEin(punkt->Items(), eintrag.Kinder);
+    return punkt;
+}
+
+/// It is made anew each time it opens.
+void Hauptfenster::HaengeKontextmenue(UIElement& element, const std::u16string& ort) {
+    auto menue = Neu<ContextMenu>();
+    menue->Opened += [this, ort](ContextMenu& offenes) {
+        offenes.Items().Clear();
+        FuegeEin(offenes.Items(), beitraege_->Menue(ort, kontext_));
+        if (!offenes.HasItems())
+            offenes.SetIsOpen(false);
+    };
+    ContextMenuService::SetContextMenu(element, menue);
+}
+
+// Keys ----------------------------------------------------------------------------------------------
+
+namespace {
+
+std::u16string Tastenname(Key taste) {
+    constexpr std::pair<Key, std::u16string_view> Namen[] = {
+        {Key::Back, u"Rücktaste"},  {Key::Tab, u"Tab"},         {Key::Enter, u"Enter"},
+        {Key::Escape, u"Esc"},      {Key::Space, u"Leertaste"}, {Key::PageUp, u"BildAuf"},
+        {Key::PageDown, u"BildAb"}, {Key::End, u"Ende"},        {Key::Home, u"Pos1"},
+        {Key::Left, u"Links"},      {Key::Up, u"Oben"},         {Key::Right, u"Rechts"},
+        {Key::Down, u"Unten"},      {Key::Insert, u"Einfg"},    {Key::Delete, u"Entf"},
+        {Key::Pause, u"Pause"},     {Key::Add, u"+"},           {Key::OemPlus, u"+"},
+        {Key::Subtract, u"-"},      {Key::OemMinus, u"-"},      {Key::OemComma, u","},
+        {Key::OemPeriod, u"."},     {Key::OemTilde, u"Ö"},
+    };
+    for (const auto& [eine, name] : Namen)
+        if (eine == taste)
+            return std::u16string(name);
+    if (taste >= Key::D0 && taste <= Key::D9)
+        return {char16_t(u'0' + int(taste) - int(Key::D0))};
+    if (taste >= Key::A && taste <= Key::Z)
+        return {char16_t(u'A' + int(taste) - int(Key::A))};
+    if (taste >= Key::F1 && taste <= Key::F24)
+        return Verbinde(u"F", int(taste) - int(Key::F1) + 1);
+    return {};
+}
+
+Modifikator AlsModifikator(ModifierKeys tasten) {
+    auto wenn = [&](ModifierKeys taste, Modifikator mod) {
+        return (tasten & taste) != ModifierKeys::None ? mod : Modifikator::Keine;
+    };
+    return wenn(ModifierKeys::Control, Modifikator::Strg) | wenn(ModifierKeys::Shift, Modifikator::Umschalt) |
+           wenn(ModifierKeys::Alt, Modifikator::Alt) | wenn(ModifierKeys::Windows, Modifikator::Meta);
+}
+
+} // namespace
+
+bool Hauptfenster::VerarbeiteTaste(Key taste, ModifierKeys modifikatoren) {
+    const std::u16string name = Tastenname(taste);
+    const bool funktion = taste >= Key::F1 && taste <= Key::F24;
+    const bool mitUmschalt = modifikatoren == ModifierKeys::Shift || modifikatoren == ModifierKeys::None;
+    if (name.empty() || (mitUmschalt && !funktion && !akkord_))
+        return false;
+    // Shells need Ctrl with a letter themselves.
+    if (!akkord_ && modifikatoren == ModifierKeys::Control && taste >= Key::A && taste <= Key::Z &&
+        anordnung_->Manager->ActiveContent() == terminal_.get())
+        return false;
+
+    const bool wartete = std::exchange(akkord_, false);
+    const auto ergebnis = beitraege_->Kuerzel().Druecke({AlsModifikator(modifikatoren), name}, kontext_);
+    switch (ergebnis.Art) {
+    case KuerzelErgebnis::Wartet:
+        akkord_ = true;
+        SetzeZustand(Verbinde(u"(", Tastenkuerzel::Text(ergebnis.Erste),
+                              u") wurde gedrückt. Warten auf zweite Taste…"));
+        return true;
+    case KuerzelErgebnis::Befehl:
+        if (wartete)
+            SetzeZustand(u"Bereit");
+        FuehreAus(ergebnis.Id);
+        return true;
+    default:
+        if (wartete)
+            SetzeZustand(u"Die Tastenkombination ist kein Befehl.");
+        return wartete;
+    }
+}
+
+void Hauptfenster::SetzeThema() {
+    const auto& system = optionen_.System;
+    SetTheme(UI::Themes::Fluent::Erzeuge(dunkel_, system ? std::optional(system->Akzent) : std::nullopt,
+                                         system ? std::u16string_view(system->Systemschrift) : u""));
+}
+
+} // namespace Tervan::Studio::App

@@ -1,0 +1,174 @@
+#include "app/fenster/Hauptfenster.h"
+#include "app/fenster/Nebenbei.h"
+
+#include "basis/Datei.h"
+#include "basis/Pfad.h"
+#include "basis/Probeordner.h"
+#include "basis/Text.h"
+#include "ui/hosts/HeadlessHost.h"
+
+#include <gtest/gtest.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+namespace Tervan::Studio::App {
+namespace {
+
+using UI::Eingabe::Key;
+using UI::Eingabe::ModifierKeys;
+
+/// The studio with a folder of its own, without a screen.
+class HauptfensterTest : public Probeordner {
+protected:
+    ~HauptfensterTest() override { dispatcher->Dispose(); }
+
+    Ref<Hauptfenster> Zeige(StudioOptionen optionen = {}) {
+        optionen.Konfiguration = In(u"einstellungen");
+        auto fenster = Neu<Hauptfenster>(std::move(optionen));
+        fenster->Show(host);
+        bild = host->Fenster()[0];
+        bild->Bilder();
+        return fenster;
+    }
+    template <typename F>
+    bool Warte(F&& bis) {
+        for (int i = 0; i < 500 && !bis(); i++) {
+            dispatcher->Wartegriff().Warte(10);
+            dispatcher->Abarbeiten();
+            bild->Bilder();
+        }
+        return bis();
+    }
+
+    std::string Dialogtext() {
+        Warte([&] { return host->Fenster().size() == 2; });
+        return host->Fenster().back()->Vorgelesen();
+    }
+    /// Presses a button of the dialog that is open or comes in a moment, and waits for what follows.
+    void Beantworte(std::string_view knopf) {
+        Dialogtext();
+        const Ref<UI::Hosts::HeadlessFenster> dialog = host->Fenster().back();
+        ASSERT_TRUE(dialog != bild) << "no dialog";
+        const std::string gesucht = "\"" + std::string(knopf) + "\" Fokussiert";
+        for (int i = 0; i < 10 && dialog->Vorgelesen().find(gesucht) == std::string::npos; i++)
+            dialog->Taste(Key::Tab);
+        dialog->Taste(Key::Space);
+        EXPECT_TRUE(Warte([&] { return dialog->IstGeschlossen() && dispatcher->Anzahl() == 0; })) << knopf;
+    }
+
+    const Ref<UI::Dispatcher> dispatcher = UI::Dispatcher::Erzeuge();
+    const Ref<UI::Hosts::HeadlessHost> host = Neu<UI::Hosts::HeadlessHost>();
+    Ref<UI::Hosts::HeadlessFenster> bild;
+};
+
+/// What isn't typed stays as it is: mark, line ends, the missing one at the end, rights, links.
+TEST_F(HauptfensterTest, GeschriebenWirdNurWasGetipptIst) {
+    Schreibe(u"a.cs", "\xEF\xBB\xBF"
+                      "class A {}\r\n// ende");
+    const std::string pfad = Pfad::FuerSystem(In(u"a.cs"));
+    ASSERT_EQ(chmod(pfad.c_str(), 0751), 0);
+    ASSERT_EQ(symlink("a.cs", Pfad::FuerSystem(In(u"verweis.cs")).c_str()), 0);
+    auto fenster = Zeige();
+    const auto dokument = fenster->OeffneDatei(In(u"verweis.cs"));
+    bild->Bilder();
+    bild->Tippe(u"ä");
+    EXPECT_EQ(dokument->Title(), u"verweis.cs *");
+    bild->Taste(Key::S, ModifierKeys::Control);
+    EXPECT_EQ(dokument->Title(), u"verweis.cs");
+    EXPECT_EQ(Lies(u"a.cs"), "\xEF\xBB\xBF"
+                             "äclass A {}\r\n// ende");
+    struct stat stand;
+    ASSERT_EQ(lstat(pfad.c_str(), &stand), 0);
+    EXPECT_EQ(stand.st_mode, S_IFREG | 0751);
+}
+
+TEST_F(HauptfensterTest, WasKeinTextIstWirdNurGezeigt) {
+    const std::string latin1 = "Gr\xFC\xDF"
+                               "e\n";
+    Schreibe(u"alt.txt", latin1);
+    auto fenster = Zeige();
+    const auto dokument = fenster->OeffneDatei(In(u"alt.txt"));
+    bild->Bilder();
+    bild->Tippe(u"x");
+    bild->Taste(Key::S, ModifierKeys::Control);
+    EXPECT_TRUE(dokument->NurLesend());
+    EXPECT_EQ(Lies(u"alt.txt"), latin1);
+}
+
+TEST_F(HauptfensterTest, WasAndereSchreibenGehtNichtVerloren) {
+    Schreibe(u"a.txt", "eins\nzwei\n");
+    auto fenster = Zeige();
+    const auto dokument = fenster->OeffneDatei(In(u"a.txt"));
+    dokument->Editor().SetCaretIndex(6);
+    Schreibe(u"a.txt", "null\neins\nzwei\n");
+    bild->Melde(UI::Hosts::FensterAenderungsArt::Deaktiviert);
+    bild->Melde(UI::Hosts::FensterAenderungsArt::Aktiviert);
+    EXPECT_EQ(dokument->Editor().Text(), u"null\neins\nzwei\n");
+    EXPECT_EQ(dokument->Editor().CaretIndex(), 11);
+    EXPECT_FALSE(dokument->Geaendert());
+
+    dokument->Editor().ReplaceSelection(u"x");
+    Schreibe(u"a.txt", "fremd");
+    bild->Taste(Key::S, ModifierKeys::Control);
+    Beantworte("Abbrechen");
+    EXPECT_EQ(Lies(u"a.txt"), "fremd");
+    EXPECT_TRUE(dokument->Geaendert());
+    bild->Taste(Key::S, ModifierKeys::Control);
+    Beantworte("Überschreiben");
+    EXPECT_EQ(Lies(u"a.txt"), "null\neins\nzxwei\n");
+}
+
+TEST_F(HauptfensterTest, VorDemEndeWirdGefragt) {
+    Schreibe(u"a.txt", "a");
+    Schreibe(u"b.txt", "b");
+    auto fenster = Zeige();
+    fenster->OeffneDatei(In(u"a.txt"))->Editor().ReplaceSelection(u"1");
+    fenster->OeffneDatei(In(u"b.txt"));
+    bild->Bilder();
+    bild->Tippe(u"2");
+    fenster->Close();
+    EXPECT_NE(Dialogtext().find("Änderungen speichern an: a.txt, b.txt?"), std::string::npos);
+    Beantworte("Abbrechen");
+    EXPECT_FALSE(bild->IstGeschlossen());
+
+    bild->Taste(Key::F4, ModifierKeys::Control); // b alone
+    Beantworte("Nicht speichern");
+    fenster->Close();
+    Beantworte("Speichern");
+    EXPECT_TRUE(Warte([&] { return bild->IstGeschlossen(); }));
+    EXPECT_EQ(Lies(u"a.txt") + Lies(u"b.txt"), "1ab");
+}
+
+TEST_F(HauptfensterTest, TastenAusZweiAnschlaegen) {
+    Schreibe(u"ordner/a.txt", "a");
+    auto fenster = Zeige();
+    bild->Ordnerantwort = {Neu<UI::Dienste::Pfadordner>(In(u"ordner"))};
+    bild->Taste(Key::K, ModifierKeys::Control);
+    EXPECT_NE(bild->Vorgelesen().find("(Strg+K) wurde gedrückt. Warten auf zweite Taste…"),
+              std::string::npos);
+    bild->Taste(Key::O, ModifierKeys::Control);
+    EXPECT_EQ(fenster->Title(), u"ordner – Tervan.Studio");
+    bild->Bilder();
+    EXPECT_NE(bild->Vorgelesen().find("a.txt"), std::string::npos);
+
+    bild->Taste(Key::K, ModifierKeys::Control);
+    bild->Taste(Key::X);
+    EXPECT_NE(bild->Vorgelesen().find("Die Tastenkombination ist kein Befehl."), std::string::npos);
+}
+
+TEST_F(HauptfensterTest, HellUndDunkel) {
+    Schreibe(u"ordner/a.cs", "class A {\n    int zahl = 1;\n}\n");
+    auto fenster = Zeige({.Arbeitsordner = In(u"ordner")});
+    fenster->OeffneDatei(In(u"ordner/a.cs"));
+    bild->Taste(Key::O, ModifierKeys::Control | ModifierKeys::Alt);
+    bild->Bilder();
+    bild->BehalteBild(u"Studio_dunkel");
+    EXPECT_LT(bild->Farbe(2, 400).R, 64);
+    Nebenbei(fenster->Befehle().AusfuehrenAsync(u"studio.thema.umschalten"));
+    bild->Bilder();
+    bild->BehalteBild(u"Studio_hell");
+    EXPECT_GT(bild->Farbe(2, 400).R, 192);
+}
+
+} // namespace
+} // namespace Tervan::Studio::App

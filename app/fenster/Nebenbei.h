@@ -1,0 +1,20 @@
+#pragma once
+
+#include "basis/Aufgabe.h"
+#include "ui/core/Anwendung.h"
+
+namespace Tervan::Studio::App {
+
+/// What went wrong, for people.
+std::u16string Grund(const std::exception_ptr& fehler);
+
+/// Work that nobody waits for. Its failure is reported like that of a handler.
+template <typename T>
+void Nebenbei(const Aufgabe<T>& arbeit) {
+    arbeit.BeiEnde([arbeit] {
+        if (arbeit.Fehler() && arbeit.Stand() != Aufgabenstand::Abgebrochen)
+            UI::Anwendung::Melde(arbeit.Fehler());
+    });
+}
+
+} // namespace Tervan::Studio::App

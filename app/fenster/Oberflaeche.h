@@ -1,0 +1,40 @@
+#pragma once
+
+#include "app/kern/IStudioOberflaeche.h"
+#include "ui/core/Dispatcher.h"
+
+namespace Tervan::Studio::App {
+
+class Hauptfenster;
+
+/// Takes what services ask for to the thread of the main window. When that is gone, nothing happens, and who
+/// waits for an answer is cancelled.
+class Oberflaeche final : public IStudioOberflaeche {
+public:
+    Oberflaeche(Hauptfenster& fenster, Ref<UI::Dispatcher> dispatcher);
+
+    /// Runs it on the window's thread: here if this is the one.
+    void Auf(std::function<void(Hauptfenster&)> schritt) const;
+    /// There, too, but never before the caller has returned.
+    void Spaeter(std::function<void(Hauptfenster&)> schritt) const;
+    template <typename T>
+    Aufgabe<T> AufAsync(std::function<Aufgabe<T>(Ref<Hauptfenster>)> frage) const;
+
+    void Schreibe(std::u16string_view kanal, std::u16string_view text) override;
+    Aufgabe<std::optional<std::u16string>> ZeigeMeldungAsync(MeldungsArt art, std::u16string text,
+                                                             std::vector<std::u16string> knoepfe) override;
+    void BaumGeaendert(std::u16string_view ansicht, std::optional<std::u16string> knoten) override;
+    void SetzeStatus(std::u16string_view id, std::u16string_view text) override;
+    Aufgabe<std::optional<std::u16string>> WaehleOrdnerAsync(std::u16string titel) override;
+    Aufgabe<std::optional<std::u16string>> FrageAsync(std::u16string titel, std::u16string vorgabe) override;
+    Aufgabe<std::optional<int32_t>>
+    StarteImTerminalAsync(std::u16string titel, std::vector<std::u16string> befehlszeile,
+                          std::u16string ordner,
+                          std::map<std::u16string, std::optional<std::u16string>> umgebung) override;
+
+private:
+    const Schwach<Hauptfenster> fenster_;
+    const Ref<UI::Dispatcher> dispatcher_;
+};
+
+} // namespace Tervan::Studio::App

@@ -1,0 +1,17 @@
+#include "app/fenster/StudioOptionen.h"
+
+#include "app/kern/Arbeitsbereich.h"
+
+namespace Tervan::Studio::App {
+
+StudioOptionen StudioOptionen::Standard(std::u16string arbeitsordner,
+                                        std::optional<UI::Hosts::SystemDarstellung> system) {
+    return {.Konfiguration = StudioOrdner::Konfiguration(),
+            .Erweiterungsordner = StudioOrdner::Erweiterungen(),
+            .Host = StudioOrdner::Host(),
+            .Arbeitsordner = std::move(arbeitsordner),
+            .System = std::move(system),
+            .Neustart = {}};
+}
+
+} // namespace Tervan::Studio::App

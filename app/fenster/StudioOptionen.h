@@ -1,0 +1,28 @@
+#pragma once
+
+#include "basis/Aufgabe.h"
+#include "ui/hosts/SystemDarstellung.h"
+
+#include <functional>
+
+namespace Tervan::Studio::App {
+
+/// Where the studio finds what belongs to it, and what it opens first.
+struct StudioOptionen {
+    /// Of the user: settings, layout, which extensions are off.
+    std::u16string Konfiguration;
+    /// Searched in this order; the last one is the user's own.
+    std::vector<std::u16string> Erweiterungsordner;
+    /// The program that runs the extensions.
+    std::u16string Host;
+    /// Empty for none.
+    std::u16string Arbeitsordner;
+    std::optional<UI::Hosts::SystemDarstellung> System;
+    /// Takes the place of starting the program again.
+    std::function<Aufgabe<>()> Neustart;
+
+    static StudioOptionen Standard(std::u16string arbeitsordner,
+                                   std::optional<UI::Hosts::SystemDarstellung> system);
+};
+
+} // namespace Tervan::Studio::App

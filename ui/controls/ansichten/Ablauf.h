@@ -1,0 +1,43 @@
+#pragma once
+
+#include "ui/core/UIElement.h"
+#include "ui/core/eingabe/EingabeVerwaltung.h"
+
+namespace Tervan::UI::Controls {
+
+/// The time of a movement that goes with the frames of a window.
+class Ablauf {
+public:
+    /// Whether the element can move now: it stands in a window, and the user likes movement.
+    static bool Moeglich(const UIElement& element);
+
+    /// Starts anew. The element is asked with each frame from now on.
+    template <typename T>
+    void Beginne(T& element, double dauer) {
+        Beende(element);
+        eingabe_ = Eingabe::EingabeVerwaltung::Von(element);
+        dauer_ = dauer;
+        beginn_.reset();
+        stillstand_ = 0;
+        eingabe_->MeldeAnimation(element);
+    }
+    template <typename T>
+    void Beende(T& element) {
+        if (auto* eingabe = std::exchange(eingabe_, nullptr);
+            eingabe && Eingabe::EingabeVerwaltung::Von(element) == eingabe)
+            eingabe->EntferneTaktTeilnehmer(element);
+    }
+    bool Laeuft() const { return eingabe_ != nullptr; }
+
+    /// How far it is, from 0 to 1. It is over, too, when the element has left its window or the clock stands
+    /// still.
+    double Anteil(const UIElement& element, int64_t zeit);
+
+private:
+    Eingabe::EingabeVerwaltung* eingabe_ = nullptr; // only compared once the element may have left its window
+    double dauer_ = 0;                              // in milliseconds
+    std::optional<int64_t> beginn_;                 // the first frame
+    int stillstand_ = 0;
+};
+
+} // namespace Tervan::UI::Controls

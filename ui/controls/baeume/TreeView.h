@@ -1,0 +1,117 @@
+#pragma once
+
+#include "ui/controls/baeume/Baumhaken.h"
+#include "ui/controls/baeume/Baumzeilen.h"
+#include "ui/controls/listen/ItemsControl.h"
+#include "ui/controls/listen/Selector.h"
+#include "ui/controls/listen/Zeilenfokus.h"
+
+namespace Tervan::UI::Controls {
+
+class CheckStatesChangedArgs;
+class TreeViewItem;
+
+/// A tree of the program's objects. The roots are the items; what is below them, the
+/// tree asks of Baum:
+///
+///     auto baum = Neu<TreeView>();
+///     baum->SetBaum(Neu<BaumdatenVon<Ordner>>([](Ordner& ordner) { return ordner.Kinder(); }));
+///     baum->SetItemsSource(ordner);
+///
+/// Each expanded node is one row below the other, and only the rows in sight exist.
+class TreeView : public ItemsControl {
+    TERVAN_KLASSE(TreeView, ItemsControl, u"Tervan.UI.Controls")
+
+public:
+    TERVAN_EIGENSCHAFT(Ref<Baumdaten>, Baum)
+    /// For each level.
+    TERVAN_EIGENSCHAFT(double, Einrueckung)
+    TERVAN_EIGENSCHAFT(Controls::SelectionMode, SelectionMode)
+    static const RoutedEvent<SelectionChangedEventArgs> SelectionChangedEvent;
+
+    /// Of several, the one that was selected first; null for none. What is selected stays so when it is no
+    /// longer in sight.
+    Ref<Objekt> SelectedItem() const;
+    /// By the indexes of rows.
+    Auswahlmodell Auswahl{[this] { return Zeilen().Count(); },
+                          [this](int32_t i) { return Zeilen().Item(i); }};
+
+    bool IstAufgeklappt(const Ref<Objekt>& knoten) const { return zeilen_->IstAufgeklappt(knoten); }
+    void SetzeAufgeklappt(const Ref<Objekt>& knoten, bool wert);
+    /// Reads the children of a node again. Only needed for data that don't tell of their changes.
+    void Aktualisiere(const Ref<Objekt>& knoten);
+    void ScrollIntoView(const Ref<Objekt>& knoten) { BringIndexIntoView(zeilen_->IndexVon(knoten.get())); }
+    const Baumzeilen& Zeilen() const { return *zeilen_; }
+
+    // Check boxes: shown when Baum knows about them --------------------------------------------
+
+    /// A checked node has all its children checked.
+    TERVAN_EIGENSCHAFT(bool, StandardRegelAktiv)
+    /// The most nodes that one change may change.
+    TERVAN_EIGENSCHAFT(int32_t, MaxFolgeaenderungen)
+    /// Rules of the program; they may ask for more changes, or prevent all of them.
+    static const RoutedEvent<CheckRegelArgs> PreviewCheckRegelnAnwendenEvent, CheckRegelnAnwendenEvent;
+    static const RoutedEvent<CheckStatesChangedArgs> CheckStatesChangedEvent;
+
+    std::optional<bool> LiesHaken(const Ref<Objekt>& knoten) const { return haken_.Lies(knoten); }
+    /// Empty when the node isn't locked.
+    std::u16string LiesSperre(const Ref<Objekt>& knoten) const { return haken_.LiesSperre(knoten); }
+    /// With `trotzSperre` also nodes that are locked.
+    HakenErgebnis SetzeHaken(const std::vector<Ref<Objekt>>& knoten, std::optional<bool> haken,
+                             bool trotzSperre = false) {
+        return haken_.Setze(knoten, haken, trotzSperre);
+    }
+    /// Turns the node round, and with `auswahlweit` all that are selected with it.
+    HakenErgebnis SchalteHaken(const Ref<Objekt>& knoten, bool auswahlweit);
+
+protected:
+    void Aufbau() override;
+    ControlTemplate* StandardVorlage() const override;
+    Size ArrangeOverride(Size endgueltig) override;
+    Ref<Automation::Peers::AutomationPeer> OnCreateAutomationPeer() override;
+
+    bool IsItemItsOwnContainerOverride(Objekt*) const override { return false; }
+    Ref<UIElement> GetContainerForItemOverride() override;
+    void PrepareContainerForItemOverride(UIElement& container, Objekt* item) override;
+    void ClearContainerForItemOverride(UIElement& container, Objekt* item) override;
+    IList& Anzeige() const override { return *zeilen_; }
+    void OnItemsChanged(const NotifyCollectionChangedEventArgs& e) override;
+
+private:
+    friend class Baumhaken;
+    friend class TreeViewItem;
+    using Elemente = Auswahlmodell::Elemente;
+    enum class Stelle : uint8_t { Zeile, Aufklapper, Kaestchen };
+
+    static void RichteKlasseEin();
+    static Ref<UI::Style> Aussehen();
+
+    void BaumGeaendert();
+    void EinrueckungGeaendert() { MeldeAnzeigeGeaendert({}); }
+    void ModusGeaendert() { Auswahl.SetModus(SelectionMode()); }
+    void AuswahlGeaendert(const Elemente& dazu, const Elemente& weg);
+
+    bool HatHaken() const { return Baum() && Baum()->HatHakenZugriff(); }
+    void ZeigeHaken();
+
+    void VergissEigenes();
+    void BaueNeu();
+    void GleicheAb();
+    template <typename F>
+    void ErsetzeZeilen(F&& ersetze);
+
+    void Geklickt(const TreeViewItem& zeile, const Eingabe::PointerEventArgs& e, Stelle stelle);
+    void BeiTaste(Eingabe::KeyEventArgs& e);
+    void GeheHinein(int32_t index);
+    void GeheHinaus(int32_t index);
+    void BeimFokus(RoutedEventArgs& e);
+
+    const Ref<Baumzeilen> zeilen_ = Neu<Baumzeilen>();
+    Baumhaken haken_{*this};
+    Zeilenfokus fokus_{*this, Auswahl};
+    Ref<IEnumerable> letzteQuelle_;
+    // Nodes whose rows don't fit: the data have changed without a word. Each is read again once.
+    std::unordered_set<Ref<Objekt>> nachzugleichen_, unstimmige_;
+};
+
+} // namespace Tervan::UI::Controls

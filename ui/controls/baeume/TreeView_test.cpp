@@ -1,0 +1,236 @@
+#include "ui/controls/baeume/TreeView.h"
+
+#include "basis/Testfehler.h"
+#include "ui/controls/baeume/Baumprobe.h"
+#include "ui/controls/baeume/TreeViewItem.h"
+#include "ui/core/automation/AutomationPeer.h"
+#include "ui/hosts/Probefenster.h"
+#include "ui/themes/Fluent.h"
+
+#include <filesystem>
+#include <random>
+
+namespace Tervan::UI::Controls {
+namespace {
+
+using Eingabe::Key;
+using enum Eingabe::ModifierKeys;
+
+/// Two roots: src with a, b and lib (x, y), and doc.
+class TreeViewTest : public testing::Test {
+protected:
+    TreeViewTest() {
+        baum->SetPadding({});
+        baum->SetItemContainerStyle(Stil<TreeViewItem>(
+            {{FrameworkElement::MinHeightProperty, 0.0}, {FrameworkElement::HeightProperty, 20.0}}));
+        baum->SetBaum(Neu<BaumdatenVon<Knoten>>([](Knoten& k) { return k.Kinder; }));
+        baum->Items().Add(src);
+        baum->Items().Add(Neu<Knoten>(u"doc"));
+        baum->AddHandler(TreeView::SelectionChangedEvent,
+                         [&](UIElement&, SelectionChangedEventArgs&) { meldungen++; });
+    }
+    /// The rows, such as "src a b lib* doc": the current one with a star.
+    std::string Zeilen() {
+        fenster->Bild();
+        std::string text;
+        for (int32_t i = 0; i < baum->Zeilen().Count(); i++) {
+            const auto& [knoten, tiefe] = baum->Zeilen().An(i);
+            text += (i ? " " : "") + std::string(tiefe, '.') + NachUtf8(knoten->ToString());
+            if (i == baum->Auswahl.Aktuell())
+                text += "*";
+            auto* zeile = Als<TreeViewItem>(baum->ItemContainerGenerator.ContainerFromIndex(i));
+            EXPECT_TRUE(!zeile || zeile->Knoten() == knoten);
+            EXPECT_TRUE(!zeile || zeile->IsSelected() == baum->Auswahl.Enthaelt(knoten));
+        }
+        return text;
+    }
+    TreeViewItem& Zeile(int32_t i) {
+        return *Als<TreeViewItem>(baum->ItemContainerGenerator.ContainerFromIndex(i));
+    }
+
+    Ref<Knoten> lib =
+        Neu<Knoten>(u"lib", std::initializer_list<Ref<Knoten>>{Neu<Knoten>(u"x"), Neu<Knoten>(u"y")});
+    Ref<Knoten> src =
+        Neu<Knoten>(u"src", std::initializer_list<Ref<Knoten>>{Neu<Knoten>(u"a"), Neu<Knoten>(u"b"), lib});
+    Ref<TreeView> baum = Neu<TreeView>();
+    Hosts::Probefenster fenster{baum, 200, 200};
+    int meldungen = 0;
+};
+
+TEST_F(TreeViewTest, GehtMitDenTasten) {
+    fenster->Taste(Key::Tab);
+    fenster->Taste(Key::Right);
+    EXPECT_EQ(Zeilen(), "src* .a .b .lib doc");
+    fenster->Taste(Key::Right, Shift);
+    EXPECT_EQ(Zeilen(), "src .a* .b .lib doc");
+    fenster->Taste(Key::Right); // a leaf
+    fenster->Taste(Key::Down);
+    fenster->Taste(Key::Down);
+    fenster->Taste(Key::Right);
+    EXPECT_EQ(Zeilen(), "src .a .b .lib* ..x ..y doc");
+    fenster->Taste(Key::End);
+    fenster->Taste(Key::Up);
+    EXPECT_EQ(baum->SelectedItem()->ToString(), u"y");
+    EXPECT_EQ(fenster.Fokus(), &Zeile(5));
+    fenster->Taste(Key::Left);
+    fenster->Taste(Key::Left);
+    EXPECT_EQ(Zeilen(), "src .a .b .lib* doc");
+    baum->SetFlowDirection(FlowDirection::RightToLeft);
+    fenster->Taste(Key::Left);
+    EXPECT_EQ(Zeilen(), "src .a .b .lib* ..x ..y doc");
+}
+
+TEST_F(TreeViewTest, HoertAufZeiger) {
+    fenster->Bild();
+    auto pfeil = [&](int32_t i) -> UIElement& {
+        return *Zeile(i).GetTemplateChild<UIElement>(u"PART_Aufklapper");
+    };
+    fenster->Klicke(pfeil(0));
+    EXPECT_EQ(Zeilen().substr(0, 21), "src* .a .b .lib doc");
+    EXPECT_EQ(meldungen, 0);
+    baum->SetSelectionMode(SelectionMode::Extended);
+    fenster->Klicke(Zeile(1));
+    fenster->Gehalten = Shift;
+    fenster->Klicke(Zeile(3));
+    fenster->Gehalten = None;
+    EXPECT_EQ(baum->Auswahl.Auswahl().size(), 3u);
+    EXPECT_EQ(meldungen, 2);
+    // What is out of sight stays selected, and current is what holds it.
+    fenster->Klicke(pfeil(0));
+    EXPECT_EQ(Zeilen(), "src* doc");
+    EXPECT_EQ(baum->Auswahl.Auswahl().size(), 3u);
+}
+
+TEST_F(TreeViewTest, BleibtBeiDerZeileWennDateienKommen) {
+    baum->SetzeAufgeklappt(src, true);
+    baum->SetzeAufgeklappt(lib, true);
+    fenster->Bild();
+    fenster->Klicke(Zeile(2));
+    EXPECT_EQ(Zeilen(), "src .a .b* .lib ..x ..y doc");
+    src->Kinder->Insert(0, Neu<Knoten>(u"neu"));
+    EXPECT_EQ(Zeilen(), "src .neu .a .b* .lib ..x ..y doc");
+    EXPECT_EQ(fenster.Fokus(), &Zeile(3));
+    fenster->Taste(Key::Down);
+    EXPECT_EQ(baum->SelectedItem(), lib);
+    src->Kinder->Remove(lib);
+    EXPECT_EQ(Zeilen(), "src* .neu .a .b doc");
+    lib->Kinder->Clear(); // nobody watches that any more
+    EXPECT_EQ(Zeilen(), "src* .neu .a .b doc");
+}
+
+TEST_F(TreeViewTest, WirdVorgelesen) {
+    baum->SetzeAufgeklappt(src, true);
+    const std::string vorgelesen = fenster->Vorgelesen();
+    EXPECT_EQ(vorgelesen.substr(0, vorgelesen.find("    Baumeintrag \"b")), R"(Fenster
+  Baum
+    Baumeintrag "src" Aufgeklappt [Zuklappen, Auswaehlen]
+      Text "src"
+    Baumeintrag "a" [Auswaehlen]
+      Text "a"
+)");
+    using namespace Automation;
+    auto& peer = Peers::UIElementAutomationPeer::CreatePeerForElement(Zeile(3));
+    EXPECT_EQ(peer.GetLevel(), 2);
+    EXPECT_EQ(peer.GetPositionInSet(), 3);
+    EXPECT_EQ(peer.GetSizeOfSet(), 3);
+    dynamic_cast<Provider::IExpandCollapseProvider&>(peer).Expand();
+    EXPECT_TRUE(baum->IstAufgeklappt(lib));
+    dynamic_cast<Provider::ISelectionItemProvider&>(peer).Select();
+    EXPECT_EQ(baum->SelectedItem(), lib);
+    auto& blatt = Peers::UIElementAutomationPeer::CreatePeerForElement(Zeile(1));
+    EXPECT_THROW(dynamic_cast<Provider::IExpandCollapseProvider&>(blatt).Expand(), InvalidOperationException);
+    EXPECT_THROW(dynamic_cast<Provider::ISelectionItemProvider&>(blatt).AddToSelection(),
+                 InvalidOperationException);
+}
+
+/// A folder that is read when somebody looks into it.
+class Ordner : public TervanObject {
+    TERVAN_KLASSE(Ordner, TervanObject, u"Test")
+public:
+    explicit Ordner(std::filesystem::path pfad, bool istOrdner)
+        : Pfad(std::move(pfad)), IstOrdner(istOrdner) {}
+    const Ref<ObservableCollection>& Kinder() {
+        if (!kinder_) {
+            kinder_ = Neu<ObservableCollection>();
+            std::error_code fehler;
+            if (IstOrdner)
+                for (const auto& eintrag : std::filesystem::directory_iterator(Pfad, fehler))
+                    kinder_->Add(Neu<Ordner>(eintrag.path(),
+                                             !eintrag.is_symlink(fehler) && eintrag.is_directory(fehler)));
+        }
+        return kinder_;
+    }
+    const std::filesystem::path Pfad;
+    const bool IstOrdner;
+
+private:
+    Ref<ObservableCollection> kinder_;
+};
+
+/// All of it opened, as `find` lists it, while the user scrolls and folders change.
+TEST(TreeViewOrdner, ZeigtWasFindFindet) {
+    auto baum = Neu<TreeView>();
+    auto offen = Bindung::BindingPath::Stufe<Ordner, bool>(u"", [](Ordner& o) { return o.IstOrdner; });
+    auto daten = Neu<BaumdatenVon<Ordner>>([](Ordner& o) { return o.Kinder(); });
+    daten->Aufgeklappt = offen;
+    baum->SetBaum(daten);
+    auto wurzel = Neu<Ordner>("/usr/share", true);
+    baum->Items().Add(wurzel);
+    Hosts::Probefenster fenster(baum, 300, 300);
+    fenster->Bild();
+
+    std::vector<std::string> gezeigt, gefunden;
+    for (int32_t i = 0; i < baum->Zeilen().Count(); i++)
+        gezeigt.push_back(Als<Ordner>(baum->Zeilen().Item(i))->Pfad);
+    if (FILE* find = popen("find /usr/share 2>/dev/null", "r")) {
+        char puffer[4096];
+        while (fgets(puffer, sizeof puffer, find))
+            gefunden.push_back(std::string(puffer, strlen(puffer) - 1));
+        pclose(find);
+    }
+    std::sort(gezeigt.begin(), gezeigt.end());
+    std::sort(gefunden.begin(), gefunden.end());
+    EXPECT_GT(gezeigt.size(), 1000u);
+    EXPECT_EQ(gezeigt, gefunden);
+
+    std::mt19937 zufall(1);
+    for (int i = 0; i < 40; i++) {
+        const int32_t ziel = zufall() % baum->Zeilen().Count();
+        const Ref<Objekt> knoten = baum->Zeilen().Item(ziel);
+        baum->BringIndexIntoView(ziel);
+        fenster->Bild();
+        auto* zeile = Als<TreeViewItem>(baum->ItemContainerGenerator.ContainerFromIndex(ziel));
+        ASSERT_TRUE(zeile);
+        EXPECT_EQ(zeile->Knoten(), knoten);
+        auto& kinder = *Als<Ordner>(knoten)->Kinder();
+        if (kinder.Count() && i % 2)
+            kinder.RemoveAt(zufall() % kinder.Count());
+        else if (Als<Ordner>(knoten)->IstOrdner)
+            kinder.Insert(0, Neu<Ordner>("neu", false));
+    }
+}
+
+TEST(TreeViewAussehen, InHellUndDunkel) {
+    for (const bool dunkel : {false, true}) {
+        auto baum = Neu<TreeView>();
+        baum->SetTheme(&(dunkel ? Themes::Fluent::Dunkel() : Themes::Fluent::Hell()));
+        baum->SetBackground(Neu<Media::SolidColorBrush>(dunkel ? Media::Color{255, 32, 32, 32}
+                                                               : Media::Color{255, 255, 255, 255}));
+        baum->SetBaum(Neu<BaumdatenVon<Knoten>>([](Knoten& k) { return k.Kinder; }));
+        auto ui = Neu<Knoten>(
+            u"ui", std::initializer_list<Ref<Knoten>>{Neu<Knoten>(u"core"), Neu<Knoten>(u"README.md")});
+        baum->Items().Add(Neu<Knoten>(
+            u"studio", std::initializer_list<Ref<Knoten>>{Neu<Knoten>(u"basis"), ui, Neu<Knoten>(u"test")}));
+        Hosts::Probefenster fenster(baum, 240, 220);
+        baum->SetzeAufgeklappt(baum->Zeilen().Item(0), true);
+        baum->SetzeAufgeklappt(ui, true);
+        fenster->Taste(Key::Tab);
+        fenster->Taste(Key::Down);
+        fenster->Taste(Key::Down);
+        fenster->Bilder();
+        fenster->BehalteBild(dunkel ? u"baum-dunkel" : u"baum-hell");
+    }
+}
+
+} // namespace
+} // namespace Tervan::UI::Controls

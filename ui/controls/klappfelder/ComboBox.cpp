@@ -1,0 +1,457 @@
+#include "ui/controls/klappfelder/ComboBox.h"
+
+#include "ui/controls/klappfelder/Textergaenzung.h"
+#include "ui/controls/listen/SelectorAutomationPeer.h"
+#include "ui/controls/listen/VirtualizingStackPanel.h"
+#include "ui/controls/rollen/ScrollViewer.h"
+#include "ui/controls/textfelder/TextBox.h"
+#include "ui/controls/textfelder/Textaenderung.h"
+#include "ui/controls/ueberlagerung/Popup.h"
+#include "ui/core/automation/AutomationBeobachtung.h"
+#include "ui/core/automation/AutomationDaten.h"
+#include "ui/core/eingabe/KeyEventArgs.h"
+#include "ui/core/eingabe/PointerEventArgs.h"
+#include "ui/core/eingabe/TextEventArgs.h"
+#include "ui/layout/Grid.h"
+#include "ui/themes/Fluent.h"
+#include "ui/vorlagen/Border.h"
+#include "ui/vorlagen/ContentPresenter.h"
+#include "ui/vorlagen/ControlTemplate.h"
+
+namespace Tervan::UI::Automation::Peers {
+
+class ComboBoxAutomationPeer final : public SelectorAutomationPeer,
+                                     public Provider::IValueProvider,
+                                     public Provider::IExpandCollapseProvider {
+    TERVAN_KLASSE(ComboBoxAutomationPeer, SelectorAutomationPeer, u"Tervan.UI.Automation.Peers")
+
+public:
+    using SelectorAutomationPeer::SelectorAutomationPeer;
+
+    AutomationZustand GetZustand() const override {
+        using enum AutomationZustand;
+        return SelectorAutomationPeer::GetZustand() | HatPopup | (Feld().IsEditable() ? Editierbar : Keiner) |
+               (Feld().IsDropDownOpen() ? Aufgeklappt : Keiner);
+    }
+    Objekt* GetPattern(PatternInterface muster) override {
+        return muster == PatternInterface::Value || muster == PatternInterface::ExpandCollapse
+                   ? this
+                   : SelectorAutomationPeer::GetPattern(muster);
+    }
+    std::u16string ValueText() const override {
+        return Feld().IsEditable() ? std::u16string(Feld().Text())
+                                   : Controls::Textergaenzung::TextVon(Feld().SelectedItem());
+    }
+    bool IsTextReadOnly() const override { return !Feld().IsEditable() || Feld().IsReadOnly(); }
+    void SetValueText(std::u16string_view text) override {
+        ElementNotEnabledException::WennInaktiv(Owner(), u"Wert setzen");
+        if (!Feld().IsEditable())
+            throw InvalidOperationException(u"Das Klappfeld ist nicht editierbar; einen Eintrag wählen.");
+        if (Feld().IsReadOnly())
+            throw InvalidOperationException(u"Wert setzen ist nicht möglich: Das Feld ist schreibgeschützt.");
+        Feld().SetText(std::u16string(text));
+    }
+    Automation::ExpandCollapseState ExpandCollapseState() const override {
+        return Feld().IsDropDownOpen() ? Automation::ExpandCollapseState::Expanded
+                                       : Automation::ExpandCollapseState::Collapsed;
+    }
+    void Expand() override { Klappe(true, u"Aufklappen"); }
+    void Collapse() override { Klappe(false, u"Zuklappen"); }
+
+private:
+    Controls::ComboBox& Feld() const { return static_cast<Controls::ComboBox&>(Owner()); }
+    void Klappe(bool offen, std::u16string_view aktion) {
+        ElementNotEnabledException::WennInaktiv(Owner(), aktion);
+        Feld().SetIsDropDownOpen(offen);
+    }
+};
+
+} // namespace Tervan::UI::Automation::Peers
+
+namespace Tervan::UI::Controls {
+
+using Eingabe::Key;
+using Eingabe::ModifierKeys;
+using Eingabe::ZeigerTasten;
+
+TERVAN_DEFINIERE(ComboBoxItem, IsHighlightedPropertyKey);
+TERVAN_DEFINIERE(ComboBox, IsDropDownOpenProperty, .Changed = &ComboBox::OffenGeaendert);
+TERVAN_DEFINIERE(
+    ComboBox, MaxDropDownHeightProperty, .DefaultValue = 300,
+    .Validate = [](double wert) { return wert >= 0; });
+TERVAN_DEFINIERE(ComboBox, SelectionBoxItemPropertyKey);
+TERVAN_DEFINIERE(ComboBox, IsEditableProperty, .Changed = &ComboBox::EditierbarGeaendert);
+TERVAN_DEFINIERE(ComboBox, TextProperty, .Changed = &ComboBox::TextGesetzt);
+TERVAN_DEFINIERE(ComboBox, IsReadOnlyProperty, .Changed = &ComboBox::FeldGeaendert);
+TERVAN_DEFINIERE(ComboBox, PlaceholderTextProperty, .Changed = &ComboBox::FeldGeaendert);
+TERVAN_DEFINIERE(ComboBox, IsTextSearchEnabledProperty, .DefaultValue = true);
+TERVAN_DEFINIERE(ComboBox, IsTextSearchCaseSensitiveProperty);
+TERVAN_DEFINIERE(ComboBox, StaysOpenOnEditProperty);
+
+/// The field of an editable box.
+class ComboBox::Bearbeitungsfeld final : public TextBox {
+    TERVAN_KLASSE(Bearbeitungsfeld, TextBox, u"Tervan.UI.Controls")
+
+public:
+    explicit Bearbeitungsfeld(ComboBox& feld) : feld_(&feld) {}
+
+protected:
+    void Aufbau() override {
+        TextBox::Aufbau();
+        SetTemplate(PlatzhalterVorlage().get());
+        SetBackground(nullptr);
+        SetBorderThickness({});
+        SetPadding({});
+        SetMinHeight(0);
+    }
+    bool PruefeAenderung(const Textaenderung& aenderung) override {
+        eingefuegt_ = !aenderung.Text.empty();
+        return TextBox::PruefeAenderung(aenderung);
+    }
+    void OnTextGeaendert() override {
+        TextBox::OnTextGeaendert();
+        if (const Ref<ComboBox> feld = feld_.Hole())
+            feld->TextGetippt(std::exchange(eingefuegt_, false));
+    }
+
+private:
+    const Schwach<ComboBox> feld_;
+    bool eingefuegt_ = false;
+};
+
+// The items ---------------------------------------------------------------------------------------
+
+void ComboBoxItem::RichteKlasseEin() {
+    Themes::Fluent::Gestalte<Aussehen>(Klasse());
+    FocusableProperty.OverrideMetadata(Klasse(), false);
+    PointerPressedEvent.RegisterClassHandler(Klasse(), &ComboBoxItem::BeimDruck);
+}
+
+void ComboBoxItem::BeimDruck(Eingabe::PointerEventArgs& e) {
+    auto* feld = Als<ComboBox>(ItemsControl::ItemsControlFromItemContainer(*this));
+    if (e.GeaenderteTaste != ZeigerTasten::Links || !feld)
+        return;
+    e.Handled = true;
+    feld->EintragGeklickt(*this);
+}
+
+Ref<UIElement> ComboBox::GetContainerForItemOverride() { return Neu<ComboBoxItem>(); }
+
+void ComboBox::PrepareContainerForItemOverride(UIElement& container, Objekt* item) {
+    Selector::PrepareContainerForItemOverride(container, item);
+    if (auto* eintrag = Als<ComboBoxItem>(&container))
+        eintrag->SetIsHighlighted(hervorgehoben_ >= 0 && BereiteterIndex() == hervorgehoben_);
+}
+
+void ComboBox::EintragGeklickt(const ComboBoxItem& eintrag) {
+    WaehleIndex(ItemContainerGenerator.IndexFromContainer(eintrag));
+    SetIsDropDownOpen(false);
+    Focus();
+}
+
+// The box ------------------------------------------------------------------------------------------
+
+void ComboBox::RichteKlasseEin() {
+    Themes::Fluent::Gestalte<Aussehen>(Klasse());
+    ItemsPanelProperty.OverrideMetadata(
+        Klasse(), Neu<ItemsPanelTemplate>([] { return Neu<VirtualizingStackPanel>(); }));
+    FocusableProperty.OverrideMetadata(Klasse(), true);
+    KeyDownEvent.RegisterClassHandler(Klasse(), &ComboBox::BeiTaste);
+    TextInputEvent.RegisterClassHandler(Klasse(), &ComboBox::BeiText);
+    PointerPressedEvent.RegisterClassHandler(Klasse(), &ComboBox::BeimDruck);
+    PreviewPointerPressedEvent.RegisterClassHandler(Klasse(), &ComboBox::VorDruck, true);
+    GotFocusEvent.RegisterClassHandler(Klasse(), &ComboBox::BeimFokus);
+    LostFocusEvent.RegisterClassHandler(Klasse(), &ComboBox::OhneFokus);
+}
+
+void ComboBox::Aufbau() {
+    Selector::Aufbau();
+    Automation().SetRolle(Automation::AutomationRolle::Kombinationsfeld);
+    Automation().SetAktionen(Automation::AutomationAktionen::AufZuklappen);
+}
+
+Ref<Automation::Peers::AutomationPeer> ComboBox::OnCreateAutomationPeer() {
+    return Neu<Automation::Peers::ComboBoxAutomationPeer>(*this);
+}
+
+Ref<Border> ComboBox::Box(VorlagenKontext& kontext) {
+    auto anzeige = kontext.Teil(u"PART_Anzeige", Neu<ContentPresenter>());
+    kontext.Binde(*anzeige, ContentPresenter::ContentProperty, SelectionBoxItemProperty);
+    kontext.Binde(*anzeige, ContentPresenter::ContentTemplateProperty, ItemTemplateProperty);
+    kontext.Binde(*anzeige, MarginProperty, PaddingProperty);
+    kontext.Binde(*anzeige, VerticalAlignmentProperty, VerticalContentAlignmentProperty);
+    kontext.Binde(*anzeige, HorizontalAlignmentProperty, HorizontalContentAlignmentProperty);
+    auto host = kontext.Teil(u"PART_EditierHost", Neu<Border>());
+    host->SetChild(anzeige);
+    return host;
+}
+
+Ref<Popup> ComboBox::Klappe(VorlagenKontext& kontext, const Ref<Border>& flaeche) {
+    auto roller = Neu<Layout::ScrollViewer>();
+    roller->SetContent(ElementPanel(kontext));
+    kontext.Binde(*roller, MaxHeightProperty, MaxDropDownHeightProperty);
+    kontext.Teil(u"PART_Liste", flaeche)->SetChild(roller);
+    auto popup = kontext.Teil(u"PART_Popup", Neu<Popup>());
+    popup->SetChild(flaeche);
+    popup->Schrumpft = true;
+    popup->SetPlacementTarget(&kontext.Ziel());
+    return popup;
+}
+
+ControlTemplate* ComboBox::StandardVorlage() const {
+    static const auto vorlage = ControlTemplate::Fuer<ComboBox>([](ComboBox&, VorlagenKontext& kontext) {
+        auto box = Box(kontext);
+        kontext.Binde(*box, Border::BackgroundProperty, BackgroundProperty);
+        kontext.Binde(*box, Border::BorderBrushProperty, BorderBrushProperty);
+        kontext.Binde(*box, Border::BorderThicknessProperty, BorderThicknessProperty);
+        kontext.Binde(*box, Border::CornerRadiusProperty, CornerRadiusProperty);
+        auto wurzel = Neu<Layout::Grid>();
+        wurzel->FuegeHinzu(box);
+        wurzel->FuegeHinzu(Klappe(kontext, Border::Fuer(kontext)));
+        return wurzel;
+    });
+    return vorlage.get();
+}
+
+void ComboBox::OnApplyTemplate() {
+    if (popup_)
+        popup_->Closed -= {this, &ComboBox::PopupZu};
+    if (host_ && feld_)
+        host_->SetChild(anzeige_);
+    popup_ = GetTemplateChild<Popup>(u"PART_Popup");
+    host_ = GetTemplateChild<Border>(u"PART_EditierHost");
+    anzeige_ = host_ ? host_->Child() : nullptr;
+    SetzeFeldEin();
+    if (popup_) {
+        popup_->Closed += {this, &ComboBox::PopupZu};
+        popup_->SetIsOpen(IsDropDownOpen());
+    }
+}
+
+// The list drops down ---------------------------------------------------------------------------------
+
+void ComboBox::OffenGeaendert() {
+    const bool offen = IsDropDownOpen();
+    Automation::AutomationBeobachtung::Geaendert(this);
+    if (auto* liste = offen ? GetTemplateChild<FrameworkElement>(u"PART_Liste") : nullptr)
+        liste->SetMinWidth(ActualWidth());
+    Hebe(offen ? SelectedIndex() : -1);
+    if (popup_) {
+        popup_->SetDurchlass(offen && StaysOpenOnEdit() ? feld_.get() : nullptr);
+        popup_->SetIsOpen(offen);
+    }
+    (offen ? DropDownOpened : DropDownClosed)(*this);
+}
+
+void ComboBox::Hebe(int32_t index) {
+    hervorgehoben_ = index;
+    FuerContainer([&](UIElement& container) {
+        if (auto* eintrag = Als<ComboBoxItem>(&container))
+            eintrag->SetIsHighlighted(index >= 0 &&
+                                      ItemContainerGenerator.IndexFromContainer(container) == index);
+    });
+    BringIndexIntoView(index);
+}
+
+void ComboBox::WaehleIndex(int32_t index) {
+    if (index >= 0 && index < AnzeigeAnzahl())
+        Auswahl.Waehle(LiesElement(index), index);
+}
+
+void ComboBox::Gehe(int32_t index) {
+    if (IsDropDownOpen())
+        Hebe(index);
+    else
+        WaehleIndex(index);
+}
+
+void ComboBox::BeiTaste(Eingabe::KeyEventArgs& e) {
+    const int32_t letzter = AnzeigeAnzahl() - 1, bezug = Bezug();
+    const bool offen = IsDropDownOpen(), pfeil = e.Key == Key::Up || e.Key == Key::Down;
+    e.Handled = true;
+    if (e.Key == Key::F4 || (pfeil && Hat(e.Modifikatoren, ModifierKeys::Alt))) {
+        SetIsDropDownOpen(!offen);
+    } else if (offen && (e.Key == Key::Escape || e.Key == Key::Tab)) {
+        SetIsDropDownOpen(false);
+        e.Handled = e.Key == Key::Escape;
+    } else if (offen && e.Key == Key::Enter) {
+        WaehleIndex(hervorgehoben_);
+        SetIsDropDownOpen(false);
+    } else if (pfeil && letzter >= 0) {
+        Gehe(e.Key == Key::Up ? std::max(0, bezug - 1) : std::min(letzter, bezug + 1));
+    } else if ((e.Key == Key::Home || e.Key == Key::End) && letzter >= 0) {
+        Gehe(e.Key == Key::Home ? 0 : letzter);
+    } else {
+        e.Handled = false;
+    }
+}
+
+/// Letters typed in quick succession lead to the item that begins like that; the same one again and again to
+/// the next one with it.
+void ComboBox::BeiText(Eingabe::TextInputEventArgs& e) {
+    constexpr int64_t Pause = 1000;
+    constexpr size_t MaxLaenge = 64;
+    const int32_t anzahl = AnzeigeAnzahl();
+    if (IsEditable() || anzahl == 0 || e.Zeichen < 32)
+        return;
+    const bool neu = gesucht_.empty() || e.Zeit < gesuchtZeit_ || e.Zeit - gesuchtZeit_ > Pause;
+    gesuchtZeit_ = e.Zeit;
+    if (neu)
+        gesucht_.clear();
+    std::u16string zeichen;
+    HaengeSkalarAn(zeichen, e.Zeichen);
+    if (gesucht_.size() < MaxLaenge)
+        gesucht_ += zeichen;
+    bool wiederholt = gesucht_.size() % zeichen.size() == 0;
+    for (size_t i = 0; wiederholt && i < gesucht_.size(); i++)
+        wiederholt = gesucht_[i] == zeichen[i % zeichen.size()];
+
+    const std::u16string& gesucht = wiederholt ? zeichen : gesucht_;
+    const int64_t anfang = std::max(0, Bezug() + (neu || wiederholt ? 1 : 0));
+    for (int64_t i = 0; i < std::min(anzahl, Textergaenzung::MaxSuche); i++) {
+        const auto index = int32_t((anfang + i) % anzahl);
+        if (Textergaenzung::BeginntMit(Textergaenzung::TextVon(LiesElement(index)), gesucht, false)) {
+            e.Handled = true;
+            return Gehe(index);
+        }
+    }
+}
+
+void ComboBox::BeimDruck(Eingabe::PointerEventArgs& e) {
+    const auto* klappe = popup_ ? popup_->Child() : nullptr;
+    if (e.GeaenderteTaste != ZeigerTasten::Links || (klappe && klappe->Enthaelt(e.Source)))
+        return;
+    e.Handled = true;
+    if (feld_)
+        FokussiereFeld();
+    else
+        Focus();
+    SetIsDropDownOpen(!IsDropDownOpen());
+}
+
+void ComboBox::VorDruck(Eingabe::PointerEventArgs& e) {
+    if (IsDropDownOpen() && !StaysOpenOnEdit() && feld_ && feld_->Enthaelt(e.Source))
+        SetIsDropDownOpen(false);
+}
+
+void ComboBox::BeimFokus(RoutedEventArgs& e) {
+    if (e.Source == this && feld_)
+        FokussiereFeld();
+}
+
+void ComboBox::OhneFokus(RoutedEventArgs& e) {
+    if (e.Source == this && !feld_)
+        SetIsDropDownOpen(false);
+}
+
+// The field ----------------------------------------------------------------------------------------------
+
+template <typename F>
+void ComboBox::Unter(bool& flagge, F&& schritt) {
+    const bool vorher = std::exchange(flagge, true);
+    Endlich(schritt, [&] { flagge = vorher; });
+}
+
+void ComboBox::EditierbarGeaendert() {
+    const bool hatteFokus = IsFocused() || (feld_ && feld_->IsFocused());
+    Automation::AutomationBeobachtung::Geaendert(this);
+    if (IsEditable()) {
+        feld_ = Neu<Bearbeitungsfeld>(*this);
+        FeldGeaendert();
+        Unter(schreibtFeld_, [&] { feld_->SetText(Text()); });
+        SetValue(IsTabStopProperty, false, Vorrang::Theme); // the field is one
+        SetzeFeldEin();
+        if (hatteFokus)
+            FokussiereFeld();
+        return;
+    }
+    feld_ = nullptr;
+    if (host_)
+        host_->SetChild(anzeige_);
+    ClearValue(IsTabStopProperty, Vorrang::Theme);
+    if (hatteFokus)
+        Focus();
+}
+
+void ComboBox::FeldGeaendert() {
+    if (!feld_)
+        return;
+    feld_->SetIsReadOnly(IsReadOnly());
+    feld_->SetPlaceholderText(PlaceholderText());
+}
+
+void ComboBox::SetzeFeldEin() {
+    if (!host_ || !feld_)
+        return;
+    feld_->SetMargin(Padding());
+    feld_->SetVerticalAlignment(UI::VerticalAlignment::Center);
+    host_->SetChild(feld_);
+}
+
+void ComboBox::FokussiereFeld() {
+    feldFokusOffen_ = !feld_->Focus();
+    if (feldFokusOffen_)
+        InvalidateArrange();
+}
+
+Size ComboBox::ArrangeOverride(Size endgueltig) {
+    const Size groesse = Selector::ArrangeOverride(endgueltig);
+    if (std::exchange(feldFokusOffen_, false) && feld_)
+        feld_->Focus();
+    return groesse;
+}
+
+void ComboBox::OnSelectionChanged(const SelectionChangedEventArgs&) {
+    const Ref<Objekt> element = SelectedItem();
+    auto* control = Als<ContentControl>(element);
+    const Ref<Objekt> inhalt = control ? control->Content() : element.get();
+    SetSelectionBoxItem(Als<UIElement>(inhalt) ? nullptr : inhalt.get());
+    AuswahlZumText();
+}
+
+void ComboBox::AuswahlZumText() {
+    if (waehltVomText_ || (IsEditable() && !SelectedItem()))
+        return;
+    const std::u16string text = Textergaenzung::TextVon(SelectedItem());
+    Unter(schreibtText_, [&] { SetText(text); });
+    if (feld_)
+        Unter(schreibtFeld_, [&] {
+            feld_->SetText(text);
+            feld_->SelectAll();
+        });
+}
+
+void ComboBox::TextGesetzt() {
+    if (schreibtText_)
+        return;
+    if (feld_)
+        Unter(schreibtFeld_, [&] { feld_->SetText(Text()); });
+    WaehleVomText(IsTextSearchEnabled() ? Textergaenzung::SucheGleich(Anzeige(), Text()) : -1);
+}
+
+void ComboBox::TextGetippt(bool eingefuegt) {
+    if (schreibtFeld_)
+        return;
+    const std::u16string getippt(feld_->Text());
+    const int32_t index =
+        IsTextSearchEnabled() ? Textergaenzung::Suche(Anzeige(), getippt, IsTextSearchCaseSensitive()) : -1;
+    if (index >= 0 && eingefuegt && feld_->Puffer().Caret() == int32_t(getippt.size()))
+        if (const std::u16string ganz = Textergaenzung::TextVon(LiesElement(index));
+            ganz.size() > getippt.size())
+            Unter(schreibtFeld_, [&] {
+                feld_->SetText(ganz);
+                feld_->Select(int32_t(getippt.size()), int32_t(ganz.size() - getippt.size()));
+            });
+    Unter(schreibtText_, [&] { SetText(feld_->Text()); });
+    WaehleVomText(index);
+}
+
+void ComboBox::WaehleVomText(int32_t index) {
+    if (SelectedIndex() == index)
+        return;
+    Unter(waehltVomText_, [&] { SetSelectedIndex(index); });
+    if (IsDropDownOpen())
+        Hebe(index);
+}
+
+} // namespace Tervan::UI::Controls

@@ -1,0 +1,106 @@
+#pragma once
+
+#include "ui/controls/listen/ListBox.h"
+
+namespace Tervan::UI::Controls {
+
+class Popup;
+
+/// An item in the list that drops down. The keyboard stays in the box and only
+/// highlights items.
+class ComboBoxItem : public ListBoxItem {
+    TERVAN_KLASSE(ComboBoxItem, ListBoxItem, u"Tervan.UI.Controls")
+
+public:
+    TERVAN_LESBARE_EIGENSCHAFT(bool, IsHighlighted)
+
+private:
+    friend class ComboBox;
+    static void RichteKlasseEin();
+    static Ref<UI::Style> Aussehen();
+    void BeimDruck(Eingabe::PointerEventArgs& e);
+};
+
+/// A box that shows the selected one of its items; the others drop down. With
+/// IsEditable it is a field: what is typed finds the item that begins like that and
+/// completes its text.
+class ComboBox : public Selector {
+    TERVAN_KLASSE(ComboBox, Selector, u"Tervan.UI.Controls")
+
+public:
+    TERVAN_EIGENSCHAFT(bool, IsDropDownOpen)
+    TERVAN_EIGENSCHAFT(double, MaxDropDownHeight)
+    Ereignis<ComboBox&> DropDownOpened, DropDownClosed;
+    /// What the box shows of the selected item. An element is in the list and can't be here, too.
+    TERVAN_LESBARE_EIGENSCHAFT(Ref<Objekt>, SelectionBoxItem)
+
+    TERVAN_EIGENSCHAFT(bool, IsEditable)
+    /// What is typed, or the text of the selected item.
+    TERVAN_EIGENSCHAFT(std::u16string, Text)
+    TERVAN_EIGENSCHAFT(bool, IsReadOnly)
+    TERVAN_EIGENSCHAFT(std::u16string, PlaceholderText)
+    TERVAN_EIGENSCHAFT(bool, IsTextSearchEnabled)
+    TERVAN_EIGENSCHAFT(bool, IsTextSearchCaseSensitive)
+    /// A press into the field leaves the list open.
+    TERVAN_EIGENSCHAFT(bool, StaysOpenOnEdit)
+
+    /// For templates: PART_EditierHost, in which the item is shown or the text edited.
+    static Ref<Border> Box(VorlagenKontext& kontext);
+    /// For templates: PART_Popup with the items on the given surface.
+    static Ref<Popup> Klappe(VorlagenKontext& kontext, const Ref<Border>& flaeche);
+
+protected:
+    void Aufbau() override;
+    void OnApplyTemplate() override;
+    ControlTemplate* StandardVorlage() const override;
+    Size ArrangeOverride(Size endgueltig) override;
+    bool IsItemItsOwnContainerOverride(Objekt* item) const override { return IstGenau<ComboBoxItem>(item); }
+    Ref<UIElement> GetContainerForItemOverride() override;
+    void PrepareContainerForItemOverride(UIElement& container, Objekt* item) override;
+    void OnSelectionChanged(const SelectionChangedEventArgs& e) override;
+    Ref<Automation::Peers::AutomationPeer> OnCreateAutomationPeer() override;
+
+private:
+    friend class ComboBoxItem;
+    class Bearbeitungsfeld;
+    static void RichteKlasseEin();
+    static Ref<UI::Style> Aussehen();
+
+    void OffenGeaendert();
+    void PopupZu(Popup&) { SetIsDropDownOpen(false); }
+    void Hebe(int32_t index);
+    void Gehe(int32_t index);
+    void WaehleIndex(int32_t index);
+    int32_t Bezug() const { return IsDropDownOpen() ? hervorgehoben_ : SelectedIndex(); }
+    void EintragGeklickt(const ComboBoxItem& eintrag);
+
+    void BeiTaste(Eingabe::KeyEventArgs& e);
+    void BeiText(Eingabe::TextInputEventArgs& e);
+    void BeimDruck(Eingabe::PointerEventArgs& e);
+    void VorDruck(Eingabe::PointerEventArgs& e);
+    void BeimFokus(RoutedEventArgs& e);
+    void OhneFokus(RoutedEventArgs& e);
+
+    void EditierbarGeaendert();
+    void FeldGeaendert();
+    void SetzeFeldEin();
+    void FokussiereFeld();
+    void TextGesetzt();
+    void TextGetippt(bool eingefuegt);
+    void AuswahlZumText();
+    void WaehleVomText(int32_t index);
+    template <typename F>
+    static void Unter(bool& flagge, F&& schritt);
+
+    int32_t hervorgehoben_ = -1;
+    std::u16string gesucht_;  // by letters typed into a box that is no field …
+    int64_t gesuchtZeit_ = 0; // … the last one then
+    Ref<Popup> popup_;
+    Ref<Border> host_;
+    Ref<UIElement> anzeige_; // what the field has displaced in the host
+    Ref<Bearbeitungsfeld> feld_;
+    bool schreibtFeld_ = false, schreibtText_ = false, waehltVomText_ = false;
+    bool feldFokusOffen_ = false; // the field gets the focus as soon as it can
+};
+
+} // namespace Tervan::UI::Controls

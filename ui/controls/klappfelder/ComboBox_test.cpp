@@ -1,0 +1,117 @@
+#include "ui/controls/klappfelder/ComboBox.h"
+
+#include "basis/Testfehler.h"
+#include "ui/hosts/Probefenster.h"
+#include "ui/themes/Fluent.h"
+
+namespace Tervan::UI::Controls {
+namespace {
+
+using Eingabe::Key;
+using enum Eingabe::ModifierKeys;
+
+class ComboBoxTest : public testing::Test {
+protected:
+    ComboBoxTest() {
+        for (const char16_t* name : {u"Amsel", u"Buchfink", u"Bussard", u"Drossel", u"Blaumeise"})
+            feld->Items().Add(name);
+        fenster->Bild();
+    }
+    std::string Gewaehlt() const { return NachUtf8(WertText(Ref<Objekt>(feld->SelectedItem()))); }
+
+    Ref<ComboBox> feld = Neu<ComboBox>();
+    Hosts::Probefenster fenster{feld, 200, 300};
+};
+
+TEST_F(ComboBoxTest, GehtMitTasten) {
+    fenster->Taste(Key::Tab);
+    fenster->Taste(Key::Down);
+    EXPECT_EQ(Gewaehlt(), "Amsel");
+    fenster->Taste(Key::Down, Alt);
+    EXPECT_TRUE(feld->IsDropDownOpen());
+    fenster->Taste(Key::End);
+    EXPECT_EQ(Gewaehlt(), "Amsel"); // only highlighted
+    fenster->Taste(Key::Up);
+    fenster->Taste(Key::Enter);
+    EXPECT_EQ(Gewaehlt(), "Drossel");
+    EXPECT_FALSE(feld->IsDropDownOpen());
+    fenster->Taste(Key::F4);
+    fenster->Taste(Key::Home);
+    fenster->Taste(Key::Escape);
+    EXPECT_EQ(Gewaehlt(), "Drossel");
+
+    // The same letter goes from one to the next, several search.
+    fenster->Tippe(u"b");
+    EXPECT_EQ(Gewaehlt(), "Blaumeise");
+    fenster->Tippe(u"b");
+    EXPECT_EQ(Gewaehlt(), "Buchfink");
+    fenster->Bild(5000);
+    fenster->Tippe(u"b");
+    fenster->Tippe(u"l");
+    EXPECT_EQ(Gewaehlt(), "Blaumeise");
+}
+
+TEST_F(ComboBoxTest, GehtMitZeiger) {
+    fenster->Klicke(*feld);
+    ASSERT_TRUE(feld->IsDropDownOpen());
+    fenster->Bilder();
+    fenster->Klicke(*feld->ItemContainerGenerator.ContainerFromIndex(2));
+    EXPECT_EQ(Gewaehlt(), "Bussard");
+    EXPECT_FALSE(feld->IsDropDownOpen());
+    EXPECT_EQ(fenster.Fokus(), feld.get());
+    fenster->Klicke(*feld);
+    fenster->Klicke(*feld);
+    EXPECT_FALSE(feld->IsDropDownOpen());
+}
+
+TEST_F(ComboBoxTest, ErgaenztWasGetipptWird) {
+    feld->SetIsEditable(true);
+    fenster->Taste(Key::Tab);
+    fenster->Tippe(u"bu");
+    EXPECT_EQ(feld->Text(), u"Buchfink");
+    EXPECT_EQ(feld->SelectedIndex(), 1);
+    fenster->Tippe(u"s");
+    EXPECT_EQ(feld->Text(), u"Bussard");
+    fenster->Taste(Key::Delete); // the part that was completed
+    EXPECT_EQ(feld->Text(), u"Bus");
+    feld->SetText(u"Storch");
+    EXPECT_EQ(feld->SelectedIndex(), -1);
+    feld->SetSelectedIndex(3);
+    EXPECT_EQ(feld->Text(), u"Drossel");
+    feld->SetIsEditable(false);
+    EXPECT_EQ(fenster.Fokus(), feld.get());
+    fenster->Bild();
+}
+
+TEST_F(ComboBoxTest, WirdVorgelesen) {
+    feld->SetSelectedIndex(1);
+    EXPECT_EQ(fenster->Vorgelesen(), R"(Fenster
+  Kombinationsfeld = "Buchfink" Schreibgeschuetzt, HatPopup [Aufklappen]
+    Text "Buchfink"
+)");
+}
+
+TEST(ComboBoxAussehen, InHellUndDunkel) {
+    for (const bool dunkel : {false, true}) {
+        auto feld = Neu<ComboBox>();
+        auto grund = Neu<Border>();
+        grund->SetBackground(Neu<Media::SolidColorBrush>(dunkel ? Media::Color{255, 32, 32, 32}
+                                                                : Media::Color{255, 243, 243, 243}));
+        grund->SetTheme(&(dunkel ? Themes::Fluent::Dunkel() : Themes::Fluent::Hell()));
+        grund->SetChild(feld);
+        feld->SetMargin({12, 12, 12, 12});
+        feld->SetVerticalAlignment(VerticalAlignment::Top);
+        for (const char16_t* name : {u"Amsel", u"Buchfink", u"Bussard"})
+            feld->Items().Add(name);
+        feld->SetSelectedIndex(1);
+        Hosts::Probefenster fenster(grund, 200, 200);
+        fenster->Taste(Key::Tab);
+        fenster->Taste(Key::F4);
+        fenster->Taste(Key::Down);
+        fenster->Bilder();
+        fenster->BehalteBild(dunkel ? u"klappfeld-dunkel" : u"klappfeld-hell");
+    }
+}
+
+} // namespace
+} // namespace Tervan::UI::Controls

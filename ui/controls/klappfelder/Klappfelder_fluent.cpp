@@ -1,0 +1,116 @@
+#include "ui/controls/klappfelder/ComboBox.h"
+#include "ui/controls/listen/Zeilenvorlage.h"
+#include "ui/controls/ueberlagerung/Popup.h"
+#include "ui/layout/DockPanel.h"
+#include "ui/layout/Grid.h"
+#include "ui/text/TextElement.h"
+#include "ui/themes/Fluent.h"
+#include "ui/themes/FluentRand.h"
+#include "ui/themes/Vorlagenteile.h"
+#include "ui/vorlagen/FluentGlyphe.h"
+
+namespace Tervan::UI::Controls {
+
+using namespace Themes;
+
+namespace {
+
+Pinsel Fuellung(const ComboBox& feld) {
+    return !feld.IsEnabled()       ? Suche(feld, Farben::FlaecheAus)
+           : feld.IsDropDownOpen() ? Suche(feld, Farben::FlaecheGedrueckt)
+           : feld.IsPointerOver()  ? Suche(feld, Farben::FlaecheUeber)
+                                   : Pinsel(feld.Background());
+}
+
+Ref<UIElement> Pfeil(VorlagenKontext& kontext) {
+    auto pfeil = Neu<FluentGlyphe>();
+    pfeil->SetWidth(12);
+    pfeil->SetHeight(12);
+    pfeil->SetForm(GlyphenForm::PfeilUnten);
+    pfeil->SetMargin({0, 0, 11, 0});
+    pfeil->SetVerticalAlignment(VerticalAlignment::Center);
+    Layout::DockPanel::SetDock(*pfeil, Layout::Dock::Right);
+    kontext.Binde(*pfeil, FluentGlyphe::FuellungProperty, [](const Control& c) {
+        return Suche(c, c.IsEnabled() ? Farben::TextSekundaer : Farben::TextAus);
+    });
+    return pfeil;
+}
+
+/// What the items drop down on.
+Ref<Border> Klappflaeche(VorlagenKontext& kontext) {
+    auto flaeche = Neu<Border>();
+    flaeche->SetBorderThickness({1, 1, 1, 1});
+    kontext.Binde(*flaeche, Border::CornerRadiusProperty,
+                  [](const Control& c) { return Suche(c, Masse::KlappRadius, Ecken(8)); });
+    kontext.Binde(*flaeche, Border::PaddingProperty, [](const Control& c) {
+        return Suche(c, Masse::KlappAbstand, {0, 2, 0, 2});
+    });
+    kontext.Binde(*flaeche, Border::BackgroundProperty,
+                  [](const Control& c) { return Suche(c, Farben::KlappFlaeche); });
+    kontext.Binde(*flaeche, Border::BorderBrushProperty,
+                  [](const Control& c) { return Suche(c, Farben::KlappRand); });
+    return flaeche;
+}
+
+Ref<UIElement> Klappfeld(ComboBox&, VorlagenKontext& kontext) {
+    auto flaeche = kontext.Teil(u"PART_Flaeche", Neu<Border>());
+    kontext.Binde(*flaeche, Border::CornerRadiusProperty, Control::CornerRadiusProperty);
+    kontext.Binde(*flaeche, Border::BackgroundProperty, Fuellung, Blende);
+    auto rand = Neu<FluentRand>();
+    kontext.Binde(*rand, FluentRand::CornerRadiusProperty, Control::CornerRadiusProperty);
+    kontext.Binde(*rand, FluentRand::RandProperty, [](const Control& c) { return Suche(c, Farben::Rand); });
+    kontext.Binde(*rand, FluentRand::UntenProperty,
+                  [](const Control& c) { return Suche(c, Farben::RandUnten); });
+    auto teile = Neu<Layout::DockPanel>();
+    teile->FuegeHinzu(Pfeil(kontext));
+    teile->FuegeHinzu(ComboBox::Box(kontext));
+    auto popup = ComboBox::Klappe(kontext, Klappflaeche(kontext));
+    popup->SetVerticalOffset(4);
+
+    auto wurzel = Neu<Layout::Grid>();
+    wurzel->FuegeHinzu(flaeche);
+    wurzel->FuegeHinzu(rand);
+    wurzel->FuegeHinzu(teile);
+    wurzel->FuegeHinzu(popup);
+    ZeigeFokus(kontext);
+    return wurzel;
+}
+
+} // namespace
+
+Ref<Style> ComboBox::Aussehen() {
+    return Stil<ComboBox>({
+        {TemplateProperty, ControlTemplate::Fuer<ComboBox>(Klappfeld)},
+        {BackgroundProperty, Farben::Flaeche},
+        {TextElement::ForegroundProperty, Farben::TextPrimaer},
+        {PaddingProperty, Masse::Innenabstand},
+        {CornerRadiusProperty, Masse::Eckenradius},
+        {BorderThicknessProperty, Thickness{1, 1, 1, 1}},
+        {MinHeightProperty, Masse::Schaltflaechenhoehe},
+        {MinWidthProperty, 64},
+        {HorizontalAlignmentProperty, HorizontalAlignment::Left},
+        {VerticalAlignmentProperty, VerticalAlignment::Center},
+        {HorizontalContentAlignmentProperty, HorizontalAlignment::Left},
+        {VerticalContentAlignmentProperty, VerticalAlignment::Center},
+    });
+}
+
+Ref<Style> ComboBoxItem::Aussehen() {
+    return Stil<ComboBoxItem>({
+        {TemplateProperty, ControlTemplate::Fuer<ComboBoxItem>([](ComboBoxItem&, VorlagenKontext& kontext) {
+             auto zeile = Neu<Border>();
+             zeile->SetChild(Darsteller(kontext));
+             return FluentZeile(
+                 kontext, zeile,
+                 {[](const Control& c) { return Selector::GetIsSelected(c); },
+                  [](const Control& c) { return static_cast<const ComboBoxItem&>(c).IsHighlighted(); }});
+         })},
+        {PaddingProperty, Masse::ZeileAbstand},
+        {CornerRadiusProperty, Masse::ZeileRadius},
+        {MinHeightProperty, Masse::ZeileHoehe},
+        {HorizontalContentAlignmentProperty, HorizontalAlignment::Left},
+        {VerticalContentAlignmentProperty, VerticalAlignment::Center},
+    });
+}
+
+} // namespace Tervan::UI::Controls

@@ -1,0 +1,81 @@
+#include "ui/controls/klappknoepfe/Klappteil.h"
+
+#include "ui/controls/menues/ContextMenu.h"
+#include "ui/controls/menues/KinderFolge.h"
+#include "ui/controls/ueberlagerung/Flyout.h"
+
+namespace Tervan::UI::Controls {
+
+TERVAN_DEFINIERE(Klappteil, KlappknopfBesitzerProperty, .Attached = true);
+
+void Klappteil::PruefeBesitz(const Control& knopf, const UIElement* neu) {
+    const Ref<UIElement> besitzer = neu ? neu->GetValue(KlappknopfBesitzerProperty).Hole() : nullptr;
+    if (besitzer && besitzer != &knopf)
+        throw InvalidOperationException(
+            u"Das Flyout hängt schon an einem anderen Knopf; erst dort entfernen.");
+}
+
+void Klappteil::FlyoutGewechselt(UIElement* alt, UIElement* neu) {
+    Schliesse();
+    const Ref<Control> knopf = knopf_.Hole();
+    if (alt && alt->GetValue(KlappknopfBesitzerProperty).Hole() == knopf)
+        alt->ClearValue(KlappknopfBesitzerProperty);
+    if (neu)
+        neu->SetValue(KlappknopfBesitzerProperty, Schwach<UIElement>(knopf.get()));
+}
+
+bool Klappteil::IstOffen() const { return menue_ || (flaeche_ && flaeche_->IsOpen()); }
+
+void Klappteil::Oeffne(UIElement* flyout) {
+    const Ref<Control> knopf = knopf_.Hole();
+    if (!flyout || !knopf || IstOffen() || !knopf->IsEnabled())
+        return;
+    if (auto* menue = Als<ContextMenu>(flyout))
+        OeffneMenue(*menue);
+    else
+        OeffneFlaeche(*flyout);
+}
+
+void Klappteil::Schliesse() {
+    if (menue_)
+        menue_->SetIsOpen(false);
+    else if (flaeche_)
+        flaeche_->Schliesse(true, false);
+}
+
+void Klappteil::OeffneMenue(ContextMenu& menue) {
+    menue.SetPlacementTarget(knopf_.Hole().get());
+    menue.SetPlacement(PlacementMode::Bottom);
+    menue.SetHorizontalOffset(0);
+    menue.SetVerticalOffset(0);
+    menue.Closed += {this, &Klappteil::MenueGeschlossen};
+    menue_ = &menue;
+    menue.SetIsOpen(true);
+    if (!menue.IsOpen())
+        return MenueGeschlossen(menue);
+    gewechselt_();
+    menue.Measure({Unendlich, Unendlich});
+    KinderFolge(menue).FokussiereErsten();
+}
+
+void Klappteil::MenueGeschlossen(ContextMenu& menue) {
+    menue.Closed -= {this, &Klappteil::MenueGeschlossen};
+    if (menue_ != &menue)
+        return;
+    menue_ = nullptr;
+    gewechselt_();
+}
+
+void Klappteil::OeffneFlaeche(UIElement& inhalt) {
+    if (!flaeche_) {
+        flaeche_ = Neu<Flyout>();
+        flaeche_->SetPlacement(FlyoutPlacementMode::Bottom);
+        flaeche_->Closed += {this, &Klappteil::FlaecheGeschlossen};
+    }
+    flaeche_->SetContent(&inhalt);
+    flaeche_->ZeigeAn(*knopf_.Hole());
+    if (flaeche_->IsOpen())
+        gewechselt_();
+}
+
+} // namespace Tervan::UI::Controls

@@ -1,0 +1,157 @@
+#include "ui/controls/listen/ListBox.h"
+
+#include "ui/controls/listen/SelectorAutomationPeer.h"
+#include "ui/controls/listen/VirtualizingStackPanel.h"
+#include "ui/controls/rollen/ScrollViewer.h"
+#include "ui/core/automation/AutomationDaten.h"
+#include "ui/core/eingabe/KeyEventArgs.h"
+#include "ui/core/eingabe/PointerEventArgs.h"
+#include "ui/themes/Fluent.h"
+#include "ui/themes/Vorlagenteile.h"
+#include "ui/vorlagen/Border.h"
+
+namespace Tervan::UI::Controls {
+
+using Eingabe::Key;
+using Eingabe::ModifierKeys;
+using Eingabe::ZeigerTasten;
+
+// A row -----------------------------------------------------------------------------------------
+
+void ListBoxItem::RichteKlasseEin() {
+    Themes::Fluent::Gestalte<Aussehen>(Klasse());
+    BackgroundProperty.OverrideMetadata(Klasse(), Themes::Durchsichtig); // the whole row takes presses
+    FocusableProperty.OverrideMetadata(Klasse(), true);
+    PointerPressedEvent.RegisterClassHandler(Klasse(), &ListBoxItem::BeimDruck);
+    GotFocusEvent.RegisterClassHandler(Klasse(), &ListBoxItem::BeimFokus);
+}
+
+void ListBoxItem::Aufbau() {
+    ContentControl::Aufbau();
+    Automation().SetRolle(Automation::AutomationRolle::Listeneintrag);
+    Automation().SetAktionen(Automation::AutomationAktionen::Auswaehlen);
+}
+
+ControlTemplate* ListBoxItem::StandardVorlage() const {
+    static const auto vorlage =
+        ControlTemplate::Fuer<ListBoxItem>([](ListBoxItem&, VorlagenKontext& kontext) {
+            auto zeile = Neu<Border>();
+            kontext.Binde(*zeile, Border::BackgroundProperty, BackgroundProperty);
+            zeile->SetChild(Darsteller(kontext));
+            return zeile;
+        });
+    return vorlage.get();
+}
+
+Ref<Automation::Peers::AutomationPeer> ListBoxItem::OnCreateAutomationPeer() {
+    return Neu<Automation::Peers::SelectorItemAutomationPeer>(*this);
+}
+
+ListBox* ListBoxItem::Liste() const {
+    return Als<ListBox>(ItemsControl::ItemsControlFromItemContainer(*this));
+}
+
+void ListBoxItem::BeimDruck(Eingabe::PointerEventArgs& e) {
+    const bool links = e.GeaenderteTaste == ZeigerTasten::Links;
+    if (!links && e.GeaenderteTaste != ZeigerTasten::Rechts)
+        return;
+    if (auto* liste = Liste()) {
+        liste->Geklickt(*this, e);
+        e.Handled = links; // the other button opens menus, too
+    }
+}
+
+void ListBoxItem::BeimFokus(RoutedEventArgs& e) {
+    if (auto* liste = e.Source == this ? Liste() : nullptr)
+        liste->fokus_.Uebernimm(*this);
+}
+
+// The list ----------------------------------------------------------------------------------------
+
+TERVAN_DEFINIERE(ListBox, SelectionModeProperty, .Changed = &ListBox::ModusGeaendert,
+                 .Validate = IstMitglied<Controls::SelectionMode>);
+
+void ListBox::RichteKlasseEin() {
+    Themes::Fluent::Gestalte<Aussehen>(Klasse());
+    ItemsPanelProperty.OverrideMetadata(
+        Klasse(), Neu<ItemsPanelTemplate>([] { return Neu<VirtualizingStackPanel>(); }));
+    FocusableProperty.OverrideMetadata(Klasse(), true);
+    KeyDownEvent.RegisterClassHandler(Klasse(), &ListBox::BeiTaste);
+    GotFocusEvent.RegisterClassHandler(Klasse(), &ListBox::BeimFokus);
+    PreviewPointerPressedEvent.RegisterClassHandler(Klasse(), &ListBox::VorDruck);
+    PointerMovedEvent.RegisterClassHandler(Klasse(), &ListBox::BeiBewegung);
+    PreviewPointerReleasedEvent.RegisterClassHandler(Klasse(), &ListBox::VorLoslassen);
+    DragEnterEvent.RegisterClassHandler(Klasse(), &ListBox::BeimZiehen);
+    DragOverEvent.RegisterClassHandler(Klasse(), &ListBox::BeimZiehen);
+    DragLeaveEvent.RegisterClassHandler(Klasse(), &ListBox::BeimVerlassen);
+    DropEvent.RegisterClassHandler(Klasse(), &ListBox::BeimAblegen);
+}
+
+void ListBox::Aufbau() {
+    Selector::Aufbau();
+    Automation().SetRolle(Automation::AutomationRolle::Liste);
+}
+
+Ref<UIElement> ListBox::Rahmen(VorlagenKontext& kontext) {
+    auto roller = kontext.Teil(u"PART_ScrollViewer", Neu<Layout::ScrollViewer>());
+    kontext.Binde(*roller, MarginProperty, PaddingProperty);
+    roller->SetContent(ElementPanel(kontext));
+    auto rahmen = Border::Fuer(kontext);
+    rahmen->SetChild(roller);
+    return rahmen;
+}
+
+ControlTemplate* ListBox::StandardVorlage() const {
+    static const auto vorlage =
+        ControlTemplate::Fuer<ListBox>([](ListBox&, VorlagenKontext& kontext) { return Rahmen(kontext); });
+    return vorlage.get();
+}
+
+Size ListBox::ArrangeOverride(Size endgueltig) {
+    const Size groesse = Selector::ArrangeOverride(endgueltig);
+    fokus_.NachOrdnen();
+    return groesse;
+}
+
+void ListBox::Geklickt(const ListBoxItem& zeile, const Eingabe::PointerEventArgs& e) {
+    const int32_t index = ItemContainerGenerator.IndexFromContainer(zeile);
+    if (index < 0)
+        return;
+    const bool links = e.GeaenderteTaste == ZeigerTasten::Links, gewaehlt = GetIsSelected(zeile);
+    if (links && gewaehlt && CanReorderItems() && e.Modifikatoren == ModifierKeys::None)
+        klickAusstehend_ = index;
+    else if (links)
+        Auswahl.Klicke(index, e.Modifikatoren);
+    else if (gewaehlt)
+        Auswahl.SetzeAktuell(index); // a menu is for the whole selection
+    else
+        Auswahl.Klicke(index, ModifierKeys::None);
+}
+
+void ListBox::BeiTaste(Eingabe::KeyEventArgs& e) {
+    const int32_t anzahl = AnzeigeAnzahl(), fokus = FokusIndex();
+    if (anzahl == 0)
+        return;
+    const auto eigenes = Navigationsziel(e.Key, fokus, anzahl);
+    if (eigenes && *eigenes < 0)
+        return;
+    if (const auto ziel = eigenes ? eigenes : fokus_.Ziel(e.Key)) {
+        e.Handled = true;
+        fokus_.Navigiere(*ziel, e.Modifikatoren);
+    } else if (e.Key == Key::Space && (e.Modifikatoren & ~ModifierKeys::Control) == ModifierKeys::None) {
+        e.Handled = true;
+        Auswahl.SetzeAktuell(fokus);
+        Auswahl.Leertaste(e.Modifikatoren);
+    } else if (e.Key == Key::A && e.Modifikatoren == ModifierKeys::Control &&
+               SelectionMode() != SelectionMode::Single) {
+        e.Handled = true;
+        Auswahl.AlleAuswaehlen();
+    }
+}
+
+void ListBox::BeimFokus(RoutedEventArgs& e) {
+    if (e.Source == this)
+        fokus_.ReicheWeiter();
+}
+
+} // namespace Tervan::UI::Controls

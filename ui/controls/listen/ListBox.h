@@ -1,0 +1,93 @@
+#pragma once
+
+#include "ui/controls/listen/Listenziehen.h"
+#include "ui/controls/listen/Selector.h"
+#include "ui/controls/listen/Zeilenfokus.h"
+#include "ui/vorlagen/ContentControl.h"
+
+namespace Tervan::UI::Controls {
+
+class ListBox;
+
+/// A row of a list.
+class ListBoxItem : public ContentControl {
+    TERVAN_KLASSE(ListBoxItem, ContentControl, u"Tervan.UI.Controls")
+
+protected:
+    void Aufbau() override;
+    /// The gaps between rows belong to them.
+    bool HitTestCore(Point lokal) override { return FrameworkElement::HitTestCore(lokal); }
+    ControlTemplate* StandardVorlage() const override;
+    Ref<Automation::Peers::AutomationPeer> OnCreateAutomationPeer() override;
+
+private:
+    static void RichteKlasseEin();
+    static Ref<UI::Style> Aussehen();
+    ListBox* Liste() const;
+    void BeimDruck(Eingabe::PointerEventArgs& e);
+    void BeimFokus(RoutedEventArgs& e);
+};
+
+/// A list that scrolls, in which one or several rows can be selected:
+///
+///     auto liste = Neu<ListBox>();
+///     liste->SetItemsSource(obst);
+///     liste->SetSelectionMode(SelectionMode::Extended);
+///
+/// Only the rows in sight exist, so it may be of any length.
+class ListBox : public Selector {
+    TERVAN_KLASSE(ListBox, Selector, u"Tervan.UI.Controls")
+
+public:
+    TERVAN_EIGENSCHAFT(Controls::SelectionMode, SelectionMode)
+
+    void ScrollIntoView(const Objektgabe& item) { BringIndexIntoView(IndexInAnzeige(item)); }
+    /// The row that has the keyboard focus, or would get it.
+    int32_t FokusIndex() const { return fokus_.Index(); }
+
+    /// For templates: the panel with the rows in a view that scrolls, PART_ScrollViewer, with a border
+    /// around.
+    static Ref<UIElement> Rahmen(VorlagenKontext& kontext);
+
+protected:
+    /// For lists in which keys lead elsewhere: the index that a key leads to, -1 for keys that mean nothing,
+    /// or no answer.
+    virtual std::optional<int32_t> Navigationsziel(Eingabe::Key /*taste*/, int32_t /*fokusIndex*/,
+                                                   int32_t /*anzahl*/) {
+        return std::nullopt;
+    }
+
+    void Aufbau() override;
+    ControlTemplate* StandardVorlage() const override;
+    Size ArrangeOverride(Size endgueltig) override;
+    bool IsItemItsOwnContainerOverride(Objekt* item) const override { return Als<ListBoxItem>(item); }
+    Ref<UIElement> GetContainerForItemOverride() override { return Neu<ListBoxItem>(); }
+    void OnSelectionChanged(const SelectionChangedEventArgs&) override { InvalidateArrange(); }
+
+private:
+    friend class ListBoxItem;
+    static void RichteKlasseEin();
+    static Ref<UI::Style> Aussehen();
+    void ModusGeaendert() { Auswahl.SetModus(SelectionMode()); }
+    void Geklickt(const ListBoxItem& zeile, const Eingabe::PointerEventArgs& e);
+    void BeiTaste(Eingabe::KeyEventArgs& e);
+    void BeimFokus(RoutedEventArgs& e);
+
+    // Dragging rows
+    ListBoxItem* ZeileVon(Visual* ort) const;
+    void VorDruck(Eingabe::PointerEventArgs& e);
+    void BeiBewegung(Eingabe::PointerEventArgs& e);
+    void VorLoslassen(Eingabe::PointerEventArgs& e);
+    std::pair<int32_t, double> Einfuegestelle(const Eingabe::DragEventArgs& e) const;
+    void BeimZiehen(Eingabe::DragEventArgs& e);
+    void BeimVerlassen(Eingabe::DragEventArgs&) { ablagemarke_.Verberge(); }
+    void BeimAblegen(Eingabe::DragEventArgs& e);
+
+    Zeilenfokus fokus_{*this, Auswahl};
+    Ziehbeginn ziehbeginn_;
+    Ablagemarke ablagemarke_;
+    int32_t klickAusstehend_ =
+        -1; // a press on a selected row: the release selects it alone, a drag takes all
+};
+
+} // namespace Tervan::UI::Controls

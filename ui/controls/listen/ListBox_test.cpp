@@ -1,0 +1,258 @@
+#include "ui/controls/listen/ListBox.h"
+
+#include "basis/Testfehler.h"
+#include "ui/controls/listen/SelectorAutomationPeer.h"
+#include "ui/core/daten/ObservableCollection.h"
+#include "ui/hosts/Probefenster.h"
+#include "ui/themes/Fluent.h"
+
+namespace Tervan::UI::Controls {
+namespace {
+
+using Automation::Peers::UIElementAutomationPeer;
+using Eingabe::Key;
+using enum Eingabe::ModifierKeys;
+
+/// Refuses one item.
+class Waehlerisch : public ObservableCollection {
+    TERVAN_KLASSE(Waehlerisch, ObservableCollection, u"Test")
+public:
+    void Insert(int32_t index, const Objektgabe& wert) override {
+        if (WertText(Ref<Objekt>(wert)) == u"Zeile 3")
+            throw ArgumentException(u"wert", u"Nicht hier.");
+        ObservableCollection::Insert(index, wert);
+    }
+};
+
+/// A list of 100 rows, each 20 high, of which ten are in sight.
+class ListBoxTest : public testing::Test {
+protected:
+    ListBoxTest() {
+        for (int i = 0; i < 100; i++)
+            zeilen->Add(u"Zeile " + WertText(i));
+        auto stil = Stil<ListBoxItem>(
+            {{FrameworkElement::HeightProperty, 20.0}, {FrameworkElement::MinHeightProperty, 0.0}});
+        liste->SetPadding({});
+        liste->SetItemContainerStyle(stil);
+        liste->SetItemsSource(zeilen);
+        liste->AddHandler(Selector::SelectionChangedEvent, [&](UIElement&, SelectionChangedEventArgs& e) {
+            spur +=
+                "+" + std::to_string(e.AddedItems.size()) + "-" + std::to_string(e.RemovedItems.size()) + " ";
+            // By then everything says what holds.
+            const auto& auswahl = liste->Auswahl.Auswahl();
+            EXPECT_TRUE(Gleich(Ref<Objekt>(liste->SelectedItem()), auswahl.empty() ? nullptr : auswahl[0]));
+        });
+        fenster->Bild();
+    }
+    void Klicke(int zeile, Eingabe::ModifierKeys tasten = None) {
+        fenster->Gehalten = tasten;
+        fenster->Klicke({50, 20.0 * zeile + 10});
+        fenster->Gehalten = None;
+    }
+    /// The selected rows, and what was told meanwhile: "2 3 4 (+3-0 )".
+    std::string Gewaehlt() {
+        std::string text;
+        for (const auto& element : liste->Auswahl.Auswahl())
+            text += NachUtf8(element->ToString()).substr(6) + " ";
+        return text + "(" + std::exchange(spur, "") + ")";
+    }
+    ListBoxItem& Zeile(int32_t index) {
+        return *Als<ListBoxItem>(liste->ItemContainerGenerator.ContainerFromIndex(index));
+    }
+
+    Ref<ObservableCollection> zeilen = Neu<ObservableCollection>();
+    Ref<ListBox> liste = Neu<ListBox>();
+    Hosts::Probefenster fenster{liste, 120, 200};
+    std::string spur;
+};
+
+TEST_F(ListBoxTest, WaehltMitZeigerUndTasten) {
+    Klicke(2);
+    EXPECT_EQ(Gewaehlt(), "2 (+1-0 )");
+    EXPECT_EQ(fenster.Fokus(), &Zeile(2));
+    Klicke(2, Control);
+    EXPECT_EQ(Gewaehlt(), "(+0-1 )");
+    fenster->Taste(Key::Down);
+    fenster->Taste(Key::PageDown);
+    EXPECT_EQ(Gewaehlt(), "12 (+1-0 +1-1 )"); // ten rows fit, one of them stays
+    fenster->Taste(Key::End);
+    fenster->Bild();
+    EXPECT_EQ(Gewaehlt(), "99 (+1-1 )");
+    EXPECT_EQ(fenster.Fokus(), &Zeile(99)); // as soon as there was such a row
+    fenster->Taste(Key::Space, Shift);
+    fenster->Taste(Key::A, Control);
+    EXPECT_EQ(Gewaehlt(), "99 ()");
+
+    liste->SetSelectionMode(SelectionMode::Multiple);
+    fenster->Taste(Key::Up);
+    EXPECT_EQ(Gewaehlt(), "99 ()");
+    fenster->Taste(Key::Space);
+    EXPECT_EQ(Gewaehlt(), "99 98 (+1-0 )");
+}
+
+TEST_F(ListBoxTest, WaehltMehrere) {
+    liste->SetSelectionMode(SelectionMode::Extended);
+    Klicke(2);
+    Klicke(5, Shift);
+    EXPECT_EQ(Gewaehlt(), "2 3 4 5 (+1-0 +3-0 )");
+    fenster->Klicke(Zeile(3), Eingabe::ZeigerTasten::Rechts); // a menu would be for all of them
+    EXPECT_EQ(Gewaehlt(), "2 3 4 5 ()");
+    EXPECT_EQ(liste->FokusIndex(), 3);
+    Klicke(8, Control | Shift);
+    Klicke(4, Control);
+    EXPECT_EQ(Gewaehlt(), "2 3 5 6 7 8 (+3-0 +0-1 )");
+    fenster->Klicke(Zeile(1), Eingabe::ZeigerTasten::Rechts);
+    EXPECT_EQ(Gewaehlt(), "1 (+1-6 )");
+    fenster->Taste(Key::A, Control);
+    EXPECT_EQ(liste->Auswahl.Auswahl().size(), 100u);
+    liste->SetSelectionMode(SelectionMode::Single);
+    EXPECT_EQ(Gewaehlt(), "1 (+99-0 +0-99 )");
+}
+
+TEST_F(ListBoxTest, DerFokusBleibtBeiSeinerZeile) {
+    Klicke(2);
+    zeilen->Insert(0, u"Zeile neu");
+    fenster->Bild();
+    EXPECT_EQ(fenster.Fokus(), &Zeile(3));
+    liste->BringIndexIntoView(60);
+    fenster->Bild();
+    EXPECT_EQ(fenster.Fokus(), liste.get());
+    fenster->Taste(Key::Down);
+    fenster->Bild();
+    EXPECT_EQ(fenster.Fokus(), &Zeile(4));
+    EXPECT_EQ(Gewaehlt(), "3 (+1-0 +1-1 )");
+}
+
+TEST_F(ListBoxTest, EigenschaftenUndModellGehenZusammen) {
+    liste->SetSelectedIndex(7);
+    EXPECT_TRUE(Selector::GetIsSelected(Zeile(7)));
+    EXPECT_EQ(Gewaehlt(), "7 (+1-0 )");
+    liste->SetSelectedIndex(500);
+    EXPECT_EQ(Gewaehlt(), "(+0-1 )");
+    liste->SetSelectedIndex(500);
+    EXPECT_EQ(liste->SelectedIndex(), -1);
+    EXPECT_THROW(liste->SetSelectedIndex(-2), ArgumentException);
+    liste->SetSelectedItem(Verpacke(u"Zeile 9"));
+    EXPECT_EQ(liste->SelectedIndex(), 9);
+    liste->SetSelectedItem(Verpacke(u"anderswo"));
+    EXPECT_FALSE(liste->SelectedItem());
+    Selector::SetIsSelected(Zeile(4), true);
+    EXPECT_EQ(liste->SelectedIndex(), 4);
+    EXPECT_EQ(Gewaehlt(), "4 (+1-0 +0-1 +1-0 )");
+    EXPECT_THROW(liste->WaehleNur(*Neu<ListBoxItem>()), InvalidOperationException);
+}
+
+TEST_F(ListBoxTest, BleibtBeiSeinenElementen) {
+    liste->SetSelectedIndex(3);
+    zeilen->Insert(0, u"Zeile neu");
+    EXPECT_EQ(liste->SelectedIndex(), 4);
+    zeilen->Move(4, 1);
+    EXPECT_EQ(liste->SelectedIndex(), 1);
+    EXPECT_EQ(Gewaehlt(), "3 (+1-0 )");
+    zeilen->RemoveAt(1);
+    EXPECT_EQ(Gewaehlt(), "(+0-1 )");
+
+    // After a change that says nothing, those stay selected that are still there: by search or, if there are
+    // many, by a set.
+    liste->SetSelectionMode(SelectionMode::Extended);
+    for (const int ende : {12, 60}) {
+        Klicke(9);
+        liste->Auswahl.Klicke(ende, Shift);
+        auto andere = Neu<ObservableCollection>();
+        andere->Add(u"Zeile 10");
+        andere->Add(u"Zeile 0");
+        andere->Add(u"Zeile 11");
+        liste->SetItemsSource(andere);
+        EXPECT_EQ(Gewaehlt().substr(0, 6), "10 11 ");
+        liste->SetItemsSource(zeilen);
+    }
+}
+
+TEST_F(ListBoxTest, LaesstSichUmordnen) {
+    auto folge = [&] {
+        std::string text;
+        for (int i = 0; i < 8; i++)
+            text += NachUtf8(WertText(zeilen->Item(i))).substr(6) + " ";
+        return text;
+    };
+    liste->SetCanReorderItems(true);
+    liste->SetSelectionMode(SelectionMode::Extended);
+    Klicke(2);
+    Klicke(3, Shift);
+    fenster->Druecke({50, 50});
+    fenster->Bewege({53, 53}); // not far enough
+    fenster->Lasse({53, 53});
+    EXPECT_EQ(Gewaehlt(), "2 (+1-0 +1-0 +0-1 )"); // a click after all
+    Klicke(3, Shift);
+    fenster->Druecke({50, 50});
+    fenster->Bewege({50, 60});
+    fenster->Bewege({50, 122}); // between 5 and 6
+    fenster->BehalteBild(u"liste-ziehen");
+    fenster->Lasse({50, 122});
+    EXPECT_EQ(folge(), "0 1 4 5 2 3 6 7 ");
+    EXPECT_EQ(liste->Auswahl.Auswahl().size(), 2u);
+}
+
+TEST(Listenziehen, VerliertNichtsWennDasZielSichWehrt) {
+    auto quelle = Neu<ObservableCollection>();
+    auto ziel = Neu<Waehlerisch>();
+    std::vector<ListenEintraege::Eintrag> eintraege;
+    for (int i = 0; i < 5; i++) {
+        quelle->Add(u"Zeile " + WertText(i));
+        eintraege.push_back({quelle->Item(i), quelle});
+    }
+    ziel->Add(u"da");
+    auto ladung = Neu<ListenEintraege>(*Neu<ListBox>(), eintraege);
+    EXPECT_THROW(Listenziehen::Lege(*ziel, 0, *ladung, true), ArgumentException);
+    EXPECT_EQ(ziel->Count(), 1);
+    ASSERT_EQ(quelle->Count(), 5);
+    for (int i = 0; i < 5; i++)
+        EXPECT_EQ(quelle->Item(i), eintraege[i].Element);
+}
+
+TEST_F(ListBoxTest, WirdVorgelesen) {
+    zeilen->Clear();
+    zeilen->Add(u"Apfel");
+    zeilen->Add(u"Birne");
+    Klicke(1);
+    EXPECT_EQ(fenster->Vorgelesen(), R"(Fenster
+  Liste
+    Listeneintrag "Apfel" [Auswaehlen]
+      Text "Apfel"
+    Listeneintrag "Birne" Fokussiert, Ausgewaehlt [Auswaehlen]
+      Text "Birne"
+    Bildlaufleiste = 0 Inaktiv, Schreibgeschuetzt
+)");
+    auto& peer = UIElementAutomationPeer::CreatePeerForElement(Zeile(0));
+    auto* eintrag = dynamic_cast<Automation::Provider::ISelectionItemProvider*>(
+        peer.GetPattern(Automation::PatternInterface::SelectionItem));
+    ASSERT_TRUE(eintrag);
+    EXPECT_EQ(peer.GetSizeOfSet(), 2);
+    EXPECT_THROW(eintrag->AddToSelection(), InvalidOperationException);
+    eintrag->Select();
+    EXPECT_EQ(liste->SelectedIndex(), 0);
+    eintrag->RemoveFromSelection();
+    EXPECT_EQ(liste->SelectedIndex(), -1);
+}
+
+TEST(ListBoxAussehen, InHellUndDunkel) {
+    for (const bool dunkel : {false, true}) {
+        auto liste = Neu<ListBox>();
+        liste->SetTheme(&(dunkel ? Themes::Fluent::Dunkel() : Themes::Fluent::Hell()));
+        for (const char16_t* name : {u"Apfel", u"Birne", u"Kirsche", u"Pflaume", u"Quitte"})
+            liste->Items().Add(name);
+        liste->SetSelectionMode(SelectionMode::Extended);
+        liste->SetBackground(Neu<Media::SolidColorBrush>(dunkel ? Media::Color{255, 32, 32, 32}
+                                                                : Media::Color{255, 255, 255, 255}));
+        Hosts::Probefenster fenster(liste, 220, 200);
+        fenster->Taste(Key::Tab);
+        fenster->Taste(Key::Down);
+        fenster->Taste(Key::Down, Shift);
+        fenster->Bewege({60, 130});
+        fenster->Bilder();
+        fenster->BehalteBild(dunkel ? u"liste-dunkel" : u"liste-hell");
+    }
+}
+
+} // namespace
+} // namespace Tervan::UI::Controls

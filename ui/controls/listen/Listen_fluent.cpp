@@ -1,0 +1,96 @@
+#include "ui/controls/listen/ListBox.h"
+#include "ui/controls/listen/Zeilenvorlage.h"
+#include "ui/layout/Grid.h"
+#include "ui/text/TextElement.h"
+#include "ui/themes/Fluent.h"
+#include "ui/themes/Vorlagenteile.h"
+
+namespace Tervan::UI::Controls {
+
+using namespace Themes;
+
+namespace {
+
+double Markenbreite(const Control& c) { return Suche(c, Masse::MarkeBreite, 3); }
+
+Ref<Border> Marke(VorlagenKontext& kontext, Zeilenfragen fragen) {
+    auto marke = kontext.Teil(u"PART_Auswahl", Neu<Border>());
+    marke->SetHorizontalAlignment(HorizontalAlignment::Left);
+    marke->SetVerticalAlignment(VerticalAlignment::Center);
+    kontext.Binde(*marke, FrameworkElement::WidthProperty, Markenbreite);
+    kontext.Binde(*marke, FrameworkElement::HeightProperty,
+                  [](const Control& c) { return Suche(c, Masse::MarkeHoehe, 16); });
+    kontext.Binde(*marke, Border::CornerRadiusProperty,
+                  [](const Control& c) { return Ecken(Markenbreite(c) / 2); });
+    kontext.Binde(*marke, Border::BackgroundProperty,
+                  [](const Control& c) { return Suche(c, Farben::ZeileMarke); });
+    kontext.Binde(*marke, Visual::VisibilityProperty, [fragen](const Control& c) {
+        return WennSichtbar(fragen.Gewaehlt(c) && Markenbreite(c) > 0, Visibility::Hidden);
+    });
+    return marke;
+}
+
+Pinsel Zeilenflaeche(const Control& c, Zeilenfragen fragen) {
+    if (!c.IsEnabled())
+        return nullptr;
+    const bool hervor = fragen.Hervorgehoben(c);
+    if (fragen.Gewaehlt(c))
+        return Suche(c, c.IsPointerOver() || hervor ? Farben::ZeileGewaehltUeber : Farben::ZeileGewaehlt);
+    return hervor              ? Suche(c, Farben::ZeileFokus)
+           : c.IsPointerOver() ? Suche(c, Farben::ZeileUeber)
+                               : Durchsichtig;
+}
+
+Pinsel Zeilenschrift(const Control& c, Zeilenfragen fragen) {
+    if (c.IsEnabled() && fragen.Gewaehlt(c))
+        return Suche(c, Farben::ZeileGewaehltText);
+    if (c.IsEnabled() && fragen.Hervorgehoben(c))
+        return Suche(c, Farben::ZeileFokusText);
+    return TextElement::WirksamerVordergrund(c);
+}
+
+} // namespace
+
+Ref<UIElement> FluentZeile(VorlagenKontext& kontext, const Ref<Border>& zeile, Zeilenfragen fragen) {
+    auto flaeche = kontext.Teil(u"PART_Flaeche", Neu<Border>());
+    kontext.Binde(*flaeche, Border::CornerRadiusProperty, Control::CornerRadiusProperty);
+    kontext.Binde(
+        *flaeche, Border::BackgroundProperty, [fragen](const Control& c) { return Zeilenflaeche(c, fragen); },
+        Blende);
+
+    kontext.Binde(*zeile, TextElement::ForegroundProperty,
+                  [fragen](const Control& c) { return Zeilenschrift(c, fragen); });
+
+    auto wurzel = Neu<Layout::Grid>();
+    wurzel->SetMargin({4, 2, 4, 2}); // the frame of the focus needs that, too
+    wurzel->FuegeHinzu(flaeche);
+    wurzel->FuegeHinzu(Marke(kontext, fragen));
+    wurzel->FuegeHinzu(zeile);
+    ZeigeFokus(kontext);
+    return wurzel;
+}
+
+Ref<Style> ListBox::Aussehen() {
+    return Stil<ListBox>({
+        {TextElement::ForegroundProperty, Farben::TextPrimaer},
+        {PaddingProperty, Thickness{0, 2, 0, 2}},
+    });
+}
+
+Ref<Style> ListBoxItem::Aussehen() {
+    return Stil<ListBoxItem>({
+        {TemplateProperty, ControlTemplate::Fuer<ListBoxItem>([](ListBoxItem&, VorlagenKontext& kontext) {
+             auto zeile = Neu<Border>();
+             zeile->SetChild(Darsteller(kontext));
+             return FluentZeile(kontext, zeile,
+                                {[](const Control& c) { return Selector::GetIsSelected(c); }});
+         })},
+        {PaddingProperty, Masse::ZeileAbstand},
+        {CornerRadiusProperty, Masse::ZeileRadius},
+        {MinHeightProperty, Masse::ZeileHoehe},
+        {HorizontalContentAlignmentProperty, HorizontalAlignment::Left},
+        {VerticalContentAlignmentProperty, VerticalAlignment::Center},
+    });
+}
+
+} // namespace Tervan::UI::Controls

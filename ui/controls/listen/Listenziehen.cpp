@@ -1,0 +1,107 @@
+#include "ui/controls/listen/Listenziehen.h"
+
+#include "ui/core/Anwendung.h"
+#include "ui/core/OverlayEbene.h"
+#include "ui/themes/Farben.h"
+
+namespace Tervan::UI::Controls {
+
+Ref<IList> Listenziehen::Veraenderbar(Objekt* liste) {
+    auto* veraenderbar = Als<IList>(liste);
+    return veraenderbar && !veraenderbar->IsReadOnly() ? veraenderbar : nullptr;
+}
+
+Ref<IList> Listenziehen::Veraenderbar(const ItemsControl& control) {
+    const Ref<IEnumerable> quelle = control.ItemsSource();
+    return quelle ? Veraenderbar(quelle.get()) : Veraenderbar(&control.Items());
+}
+
+Ref<Eingabe::DataObject> Listenziehen::Daten(const Ref<ListenEintraege>& eintraege) {
+    auto daten = Neu<Eingabe::DataObject>();
+    daten->SetData(Format, eintraege);
+    std::u16string text;
+    for (const auto& eintrag : eintraege->Eintraege)
+        text += (&eintrag == &eintraege->Eintraege.front() ? u"" : u"\r\n") + WertText(eintrag.Element);
+    daten->SetText(text);
+    return daten;
+}
+
+ListenEintraege* Listenziehen::Eintraege(const Eingabe::DragEventArgs& e) {
+    return e.Daten ? Als<ListenEintraege>(e.Daten->GetData(Format)) : nullptr;
+}
+
+int32_t Listenziehen::Stelle(const IList& liste, const Ref<Objekt>& element) {
+    for (int32_t i = 0; i < liste.Count(); i++)
+        if (liste.Item(i) == element)
+            return i;
+    return liste.IndexOf(element);
+}
+
+bool Listenziehen::Lege(IList& ziel, int32_t index, const ListenEintraege& eintraege, bool verschieben) {
+    std::vector<std::function<void()>> zurueck;
+    auto lege = [&] {
+        for (const auto& [element, herkunft] : eintraege.Eintraege) {
+            const int32_t stelle = verschieben && herkunft ? Stelle(*herkunft, element) : -1;
+            if (stelle < 0)
+                continue;
+            const Ref<Objekt> entnommen = herkunft->Item(stelle);
+            herkunft->RemoveAt(stelle);
+            zurueck.push_back([h = herkunft, stelle, entnommen] { h->Insert(stelle, entnommen); });
+            if (herkunft == &ziel && stelle < index)
+                index--;
+        }
+        int32_t ort = std::clamp(index, 0, ziel.Count());
+        for (const auto& eintrag : eintraege.Eintraege) {
+            ziel.Insert(ort, eintrag.Element);
+            zurueck.push_back([&ziel, ort] { ziel.RemoveAt(ort); });
+            ort++;
+        }
+    };
+    return Anwendung::Versuche([&] {
+        try {
+            lege();
+        } catch (...) {
+            // The target may refuse an item, but none may be lost.
+            Sammler weitere;
+            for (auto schritt = zurueck.rbegin(); schritt != zurueck.rend(); ++schritt)
+                weitere.Versuche(*schritt);
+            throw;
+        }
+    });
+}
+
+bool Ziehbeginn::Ueberschritten(Point ort) {
+    constexpr double Schwelle = 4;
+    if (!start_ || (std::abs(ort.X - start_->X) < Schwelle && std::abs(ort.Y - start_->Y) < Schwelle))
+        return false;
+    start_.reset();
+    return true;
+}
+
+void Ablagemarke::Zeige(FrameworkElement& ziel, double x, double y, double breite, double dicke) {
+    auto* ebene = OverlayEbene::Von(ziel);
+    if (!ebene)
+        return;
+    if (!eintrag_ || eintrag_->Besitzer() != &ziel) {
+        Verberge();
+        linie_ = Neu<Border>();
+        eintrag_ = Neu<OverlayEintrag>(ziel);
+        eintrag_->SetIsHitTestVisible(false);
+        eintrag_->SetChild(linie_);
+    }
+    const auto akzent = ziel.TryFindResource(Themes::Farben::Akzent);
+    linie_->SetBackground(akzent.value_or(nullptr));
+    linie_->SetWidth(std::max(0.0, breite));
+    linie_->SetHeight(dicke);
+    eintrag_->Position = ziel.LokalZuWurzel().Transform({x, y - dicke / 2});
+    eintrag_->InvalidateArrange();
+    if (!eintrag_->VisualParent())
+        ebene->Oeffne(eintrag_);
+}
+
+void Ablagemarke::Verberge() {
+    if (auto* ebene = eintrag_ ? Als<OverlayEbene>(eintrag_->VisualParent()) : nullptr)
+        ebene->Schliesse(*eintrag_);
+}
+
+} // namespace Tervan::UI::Controls

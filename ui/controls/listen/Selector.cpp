@@ -1,0 +1,140 @@
+#include "ui/controls/listen/Selector.h"
+
+#include "ui/controls/listen/SelectorAutomationPeer.h"
+#include "ui/core/Anwendung.h"
+#include "ui/core/automation/AutomationBeobachtung.h"
+
+#include <unordered_set>
+
+namespace Tervan::UI::Controls {
+
+TERVAN_DEFINIERE(
+    Selector, SelectedIndexProperty, .DefaultValue = -1, .Changed = &Selector::IndexGesetzt,
+    .Validate = [](int32_t index) { return index >= -1; });
+TERVAN_DEFINIERE(Selector, SelectedItemProperty, .Changed = &Selector::ElementGesetzt);
+TERVAN_DEFINIERE(Selector, IsSelectedProperty, .Changed = Selector::ContainerGesetzt, .Attached = true);
+const RoutedEvent<SelectionChangedEventArgs> Selector::SelectionChangedEvent{Klasse(), u"SelectionChanged",
+                                                                             RoutingStrategy::Bubble};
+
+void Selector::Aufbau() {
+    ItemsControl::Aufbau();
+    Auswahl.Geaendert += {this, &Selector::AuswahlGeaendert};
+}
+
+Ref<Automation::Peers::AutomationPeer> Selector::OnCreateAutomationPeer() {
+    return Neu<Automation::Peers::SelectorAutomationPeer>(*this);
+}
+
+// From the properties to the model ---------------------------------------------------------------
+
+void Selector::Waehle(int32_t index) {
+    if (index >= 0 && index < AnzeigeAnzahl())
+        Auswahl.Waehle(LiesElement(index), index);
+    else if (Auswahl.Auswahl().empty())
+        Spiegle(); // the properties take back what was written
+    else
+        Auswahl.Leere();
+}
+
+void Selector::IndexGesetzt() {
+    if (!schreibtSelbst_)
+        Waehle(SelectedIndex());
+}
+
+void Selector::ElementGesetzt() {
+    if (!schreibtSelbst_)
+        Waehle(SelectedItem() ? IndexInAnzeige(SelectedItem()) : -1);
+}
+
+void Selector::ContainerGesetzt(UIElement& container, bool, bool neu) {
+    Automation::AutomationBeobachtung::Geaendert(&container);
+    auto* auswaehler = Als<Selector>(ItemsControlFromItemContainer(container));
+    if (!auswaehler || auswaehler->schreibtSelbst_ || !IstContainer(container))
+        return;
+    const Ref<Objekt> element = ElementDesContainers(container);
+    if (neu)
+        auswaehler->Auswahl.Fuege(element);
+    else
+        auswaehler->Auswahl.Entferne(element);
+}
+
+void Selector::WaehleNur(const UIElement& container) {
+    const int32_t index = ItemContainerGenerator.IndexFromContainer(container);
+    if (index < 0)
+        throw InvalidOperationException(u"Der Container zeigt kein Element.");
+    Auswahl.Waehle(LiesElement(index), index);
+}
+
+// From the model to the properties ------------------------------------------------------------------
+
+template <typename F>
+void Selector::SchreibeSelbst(F&& schritt) {
+    const bool vorher = std::exchange(schreibtSelbst_, true);
+    Endlich(schritt, [&] { schreibtSelbst_ = vorher; });
+}
+
+void Selector::Spiegle() {
+    const auto& auswahl = Auswahl.Auswahl();
+    const Ref<Objekt> element = auswahl.empty() ? nullptr : auswahl.front();
+    int32_t index = auswahl.empty() ? -1 : Auswahl.ZuletztGewaehlt();
+    if (!auswahl.empty() && (index < 0 || index >= AnzeigeAnzahl() || !Gleich(LiesElement(index), element)))
+        index = IndexInAnzeige(element);
+    SchreibeSelbst([&] {
+        SetSelectedItem(element.get());
+        SetSelectedIndex(index);
+        FuerContainer([&](UIElement& c) { SetIsSelected(c, Auswahl.Enthaelt(ElementDesContainers(c))); });
+    });
+}
+
+void Selector::AuswahlGeaendert(const Auswahlmodell::Elemente& dazu, const Auswahlmodell::Elemente& weg) {
+    SignalArgs::Bereich bereich;
+    Spiegle();
+    SelectionChangedEventArgs e(SelectionChangedEvent, dazu, weg);
+    Anwendung::Versuche([&] { OnSelectionChanged(e); });
+    RaiseEvent(e);
+}
+
+void Selector::PrepareContainerForItemOverride(UIElement& container, Objekt* item) {
+    ItemsControl::PrepareContainerForItemOverride(container, item);
+    SchreibeSelbst([&] { SetIsSelected(container, Auswahl.Enthaelt(item)); });
+}
+
+void Selector::ClearContainerForItemOverride(UIElement& container, Objekt* item) {
+    ItemsControl::ClearContainerForItemOverride(container, item);
+    SchreibeSelbst([&] { SetIsSelected(container, false); });
+}
+
+// The items change -------------------------------------------------------------------------------------
+
+void Selector::OnItemsChanged(const NotifyCollectionChangedEventArgs& e) {
+    using enum NotifyCollectionChangedAction;
+    if (!e.Passt()) {
+        BereinigeAlles();
+    } else if (e.Action == Add) {
+        Auswahl.Verschiebe(e.NewStartingIndex, int32_t(e.NewItems.size()));
+    } else if (e.Action == Move) {
+        Auswahl.Verschiebe(e.OldStartingIndex, -1);
+        Auswahl.Verschiebe(e.NewStartingIndex, 1);
+    } else {
+        if (e.Action == Remove)
+            Auswahl.Verschiebe(e.OldStartingIndex, -int32_t(e.OldItems.size()));
+        Auswahl.Bereinige(
+            &e.OldItems, [&](const Ref<Objekt>& element) { return IndexInAnzeige(element) >= 0; },
+            [&] { return ErsatzStelle(); });
+    }
+    Spiegle();
+}
+
+void Selector::BereinigeAlles() {
+    constexpr size_t Wenige = 16;
+    std::unordered_set<Ref<Objekt>, WertHash, WertGleich> alle;
+    const bool wenige = Auswahl.Auswahl().size() <= Wenige;
+    for (int32_t i = 0; !wenige && i < AnzeigeAnzahl(); i++)
+        alle.insert(LiesElement(i));
+    auto nochDa = [&](const Ref<Objekt>& element) {
+        return wenige ? IndexInAnzeige(element) >= 0 : alle.contains(element);
+    };
+    Auswahl.Bereinige(nullptr, nochDa, [&] { return ErsatzStelle(); });
+}
+
+} // namespace Tervan::UI::Controls

@@ -1,0 +1,101 @@
+#include "ui/controls/listen/Zeilenfokus.h"
+
+#include "ui/controls/listen/Selector.h"
+#include "ui/controls/rollen/ScrollViewer.h"
+#include "ui/core/eingabe/EingabeVerwaltung.h"
+
+namespace Tervan::UI::Controls {
+
+using Eingabe::Key;
+
+int32_t Zeilenfokus::Index() const {
+    if (auswahl_.Aktuell() >= 0)
+        return auswahl_.Aktuell();
+    auto* auswaehler = Als<Selector>(&liste_);
+    if (auswaehler && auswaehler->SelectedIndex() >= 0)
+        return auswaehler->SelectedIndex();
+    return liste_.AnzeigeAnzahl() > 0 ? 0 : -1;
+}
+
+int32_t Zeilenfokus::ZeilenJeSeite() const {
+    auto* roller = liste_.Roller();
+    const double hoehe = liste_.ZeilenHoehe(Index());
+    return roller && hoehe > 0 ? std::max(2, GanzInt(roller->ActualHeight() / hoehe)) - 1 : 1;
+}
+
+std::optional<int32_t> Zeilenfokus::Ziel(Key taste) const {
+    const int64_t fokus = Index();
+    auto um = [&](int64_t weit) { return int32_t(Begrenze<int64_t>(fokus + weit, -1, INT32_MAX)); };
+    switch (taste) {
+    case Key::Up:
+        return um(-1);
+    case Key::Down:
+        return um(1);
+    case Key::PageUp:
+        return um(-ZeilenJeSeite());
+    case Key::PageDown:
+        return um(ZeilenJeSeite());
+    case Key::Home:
+        return 0;
+    case Key::End:
+        return INT32_MAX;
+    default:
+        return std::nullopt;
+    }
+}
+
+void Zeilenfokus::Navigiere(int32_t index, Eingabe::ModifierKeys tasten) {
+    const int32_t anzahl = liste_.AnzeigeAnzahl();
+    if (anzahl == 0)
+        return;
+    const int32_t ziel = std::clamp(index, 0, anzahl - 1);
+    auswahl_.Navigiere(ziel, tasten);
+    Fokussiere(ziel);
+}
+
+void Zeilenfokus::Fokussiere(int32_t index) {
+    liste_.BringIndexIntoView(index);
+    UIElement* zeile = liste_.ItemContainerGenerator.ContainerFromIndex(index);
+    unterwegs_ = !zeile || !zeile->Focus();
+    liste_.InvalidateArrange();
+}
+
+void Zeilenfokus::ReicheWeiter() {
+    if (const int32_t index = Index(); index >= 0 && !haelt_)
+        Fokussiere(index);
+}
+
+void Zeilenfokus::Uebernimm(const UIElement& zeile) {
+    if (const int32_t index = liste_.ItemContainerGenerator.IndexFromContainer(zeile); index >= 0)
+        auswahl_.SetzeAktuell(index);
+    SetzeTabHalte();
+}
+
+void Zeilenfokus::NachOrdnen() {
+    SetzeTabHalte();
+    const auto* eingabe = Eingabe::EingabeVerwaltung::Von(liste_);
+    UIElement* fokus = eingabe ? eingabe->FokusElement() : nullptr;
+    UIElement* zeile = liste_.ItemContainerGenerator.ContainerFromIndex(Index());
+    const bool hier =
+        fokus && (fokus == &liste_ || ItemsControl::ItemsControlFromItemContainer(*fokus) == &liste_);
+    if (fokus == zeile || !(hier || unterwegs_))
+        return;
+    if (zeile) {
+        unterwegs_ = false;
+        zeile->Focus();
+    } else if (hier && fokus != &liste_) { // that row shows something else by now
+        haelt_ = true;
+        Endlich([&] { liste_.Focus(); }, [&] { haelt_ = false; });
+    }
+}
+
+void Zeilenfokus::SetzeTabHalte() {
+    const UIElement* fokus = liste_.ItemContainerGenerator.ContainerFromIndex(Index());
+    auto setze = [](UIElement& element, bool haelt) {
+        element.SetValue(UIElement::IsTabStopProperty, haelt, Vorrang::Theme);
+    };
+    liste_.FuerContainer([&](UIElement& zeile) { setze(zeile, &zeile == fokus); });
+    setze(liste_, !fokus);
+}
+
+} // namespace Tervan::UI::Controls

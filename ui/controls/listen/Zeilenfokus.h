@@ -1,0 +1,48 @@
+#pragma once
+
+#include "ui/controls/listen/Auswahlmodell.h"
+
+#include <optional>
+
+namespace Tervan::UI {
+class UIElement;
+}
+
+namespace Tervan::UI::Controls {
+
+class ItemsControl;
+
+/// The keyboard in a list whose rows mostly don't exist. The current row of the
+/// selection has the focus; while it is out of sight, the list has it instead. So
+/// the focus stays with its row, whatever becomes of the rows around it, and Tab
+/// finds one stop in the list.
+class Zeilenfokus {
+public:
+    Zeilenfokus(ItemsControl& liste, Auswahlmodell& auswahl) : liste_(liste), auswahl_(auswahl) {}
+
+    /// The row that has the focus or would get it; -1 in an empty list.
+    int32_t Index() const;
+    /// Where up, down, a page, the start and the end are. May lie beyond the list.
+    std::optional<int32_t> Ziel(Eingabe::Key taste) const;
+
+    /// The keys lead to a row: the selection follows, and so does the focus.
+    void Navigiere(int32_t index, Eingabe::ModifierKeys tasten);
+    /// The list itself has got the focus, and hands it on.
+    void ReicheWeiter();
+    /// A row has got it.
+    void Uebernimm(const UIElement& zeile);
+    /// Call after each arrange: rows have come and gone.
+    void NachOrdnen();
+
+private:
+    int32_t ZeilenJeSeite() const;
+    void Fokussiere(int32_t index);
+    void SetzeTabHalte();
+
+    ItemsControl& liste_; // both have this as a member
+    Auswahlmodell& auswahl_;
+    bool unterwegs_ = false; // the focus goes to the current row, from wherever it is
+    bool haelt_ = false;     // the list takes it and shall not hand it on
+};
+
+} // namespace Tervan::UI::Controls

@@ -1,0 +1,199 @@
+#include "ui/controls/regler/ProgressBar.h"
+#include "ui/controls/regler/Slider.h"
+#include "ui/controls/rollen/ScrollBar.h"
+#include "ui/controls/rollen/Thumb.h"
+#include "ui/layout/DockPanel.h"
+#include "ui/layout/Grid.h"
+#include "ui/text/TextElement.h"
+#include "ui/themes/Fluent.h"
+#include "ui/themes/Vorlagenteile.h"
+#include "ui/vorlagen/Border.h"
+
+namespace Tervan::UI::Controls {
+
+using namespace Themes;
+using Layout::Dock;
+using Layout::DockPanel;
+
+namespace {
+
+/// Never written: a theme may give the thumb a border of its own.
+constexpr Farbschluessel GriffRand{u"Theme.GriffRand"};
+const Mass<double> GriffGroesse{u"Theme.GriffGroesse", 20}, ReglerPunkt{u"Theme.ReglerPunkt", 12};
+const Mass<double> BalkenLinie{u"Theme.BalkenLinie", 1}, BalkenAnzeiger{u"Theme.BalkenAnzeiger", 3};
+
+Pinsel Akzent(const Control& control) {
+    return control.IsEnabled() ? TextElement::WirksamerVordergrund(control)
+                               : Suche(control, Farben::AkzentAus);
+}
+double Groesse(const Control& control) { return Suche(control, GriffGroesse, 20); }
+
+// The thumb -----------------------------------------------------------------------------------------
+
+/// The dot in it grows under the pointer and shrinks while it is dragged.
+double Punkt(const Thumb& griff) {
+    const double d = Suche(griff, ReglerPunkt, 12);
+    return griff.IsDragging() ? std::max(d - 2, 0.0) : griff.IsPointerOver() && d > 0 ? d + 2 : d;
+}
+
+Ref<UIElement> Griff(Thumb&, VorlagenKontext& kontext) {
+    auto ring = Neu<Border>();
+    ring->SetBorderThickness({1, 1, 1, 1});
+    kontext.Binde(*ring, Border::CornerRadiusProperty,
+                  [](const Thumb& griff) { return Ecken(Groesse(griff) / 2); });
+    kontext.Binde(*ring, Border::BackgroundProperty,
+                  [](const Thumb& griff) { return Suche(griff, Farben::KnopfFlaeche); });
+    kontext.Binde(*ring, Border::BorderBrushProperty, [](const Thumb& griff) {
+        const Pinsel eigener = Suche(griff, GriffRand);
+        return eigener ? eigener : Suche(griff, Farben::Rand);
+    });
+
+    auto punkt = Neu<Border>();
+    punkt->SetHorizontalAlignment(HorizontalAlignment::Center);
+    punkt->SetVerticalAlignment(VerticalAlignment::Center);
+    kontext.Binde(*punkt, FrameworkElement::WidthProperty, Punkt);
+    kontext.Binde(*punkt, FrameworkElement::HeightProperty, Punkt);
+    kontext.Binde(*punkt, Border::CornerRadiusProperty,
+                  [](const Thumb& griff) { return Ecken(Punkt(griff) / 2); });
+    kontext.Binde(*punkt, Border::BackgroundProperty, Akzent);
+
+    auto wurzel = Neu<Layout::Grid>();
+    wurzel->FuegeHinzu(ring);
+    wurzel->FuegeHinzu(punkt);
+    return wurzel;
+}
+
+// The slider ----------------------------------------------------------------------------------------
+
+constexpr double Schienendicke = 4;
+
+bool IstSenkrecht(const Slider& regler) { return regler.Orientation() == Layout::Orientation::Vertical; }
+/// A vertical one grows upwards.
+bool Umgekehrt(const Slider& regler) { return regler.IsDirectionReversed() != IstSenkrecht(regler); }
+
+/// One half of the rail. It takes presses beside the line, too.
+Ref<RepeatButton> Schienenknopf(VorlagenKontext& kontext, Pinsel (*farbe)(const Slider&)) {
+    static const auto vorlage = ControlTemplate::Fuer<RepeatButton>([](RepeatButton&, VorlagenKontext& k) {
+        auto linie = Neu<Border>();
+        linie->SetCornerRadius(Ecken(Schienendicke / 2));
+        k.Binde(*linie, Border::BackgroundProperty, Control::BackgroundProperty);
+        k.Binde(*linie, FrameworkElement::MarginProperty, Control::PaddingProperty);
+        auto flaeche = Neu<Border>();
+        flaeche->SetBackground(Durchsichtig);
+        flaeche->SetChild(linie);
+        return flaeche;
+    });
+    auto knopf = ScrollBar::Schaltflaeche();
+    knopf->SetTemplate(vorlage);
+    kontext.Binde(*knopf, Control::BackgroundProperty, farbe);
+    kontext.Binde(*knopf, Control::HorizontalContentAlignmentProperty, [](const Slider& regler) {
+        return IstSenkrecht(regler) ? HorizontalAlignment::Center : HorizontalAlignment::Stretch;
+    });
+    kontext.Binde(*knopf, Control::VerticalContentAlignmentProperty, [](const Slider& regler) {
+        return IstSenkrecht(regler) ? VerticalAlignment::Stretch : VerticalAlignment::Center;
+    });
+    return knopf;
+}
+
+Ref<Track> Bahn(VorlagenKontext& kontext) {
+    static const auto griffvorlage = ControlTemplate::Fuer<Thumb>(Griff);
+    auto griff = Neu<Thumb>();
+    griff->SetTemplate(griffvorlage);
+    kontext.Binde(*griff, FrameworkElement::WidthProperty, Groesse);
+    kontext.Binde(*griff, FrameworkElement::HeightProperty, Groesse);
+
+    auto bahn = kontext.Teil(u"PART_Track", Neu<Track>());
+    bahn->SetThumb(griff);
+    bahn->SetDecreaseRepeatButton(
+        Schienenknopf(kontext, [](const Slider& regler) { return Akzent(regler); }));
+    bahn->SetIncreaseRepeatButton(Schienenknopf(kontext, [](const Slider& regler) {
+        return regler.IsEnabled() ? Pinsel(regler.Background()) : Suche(regler, Farben::RandStarkAus);
+    }));
+    kontext.Binde(*bahn, Track::OrientationProperty, Slider::OrientationProperty);
+    kontext.Binde(*bahn, Track::IsDirectionReversedProperty, Umgekehrt);
+    Track::FolgeZahlen(kontext, *bahn);
+    return bahn;
+}
+
+template <TickPlacement Seite>
+Ref<UIElement> Teilstriche(VorlagenKontext& kontext) {
+    auto striche = Neu<TickBar>();
+    kontext.Binde(*striche, TickBar::ReservedSpaceProperty, Groesse);
+    kontext.Binde(*striche, TickBar::MinimumProperty, RangeBase::MinimumProperty);
+    kontext.Binde(*striche, TickBar::MaximumProperty, RangeBase::MaximumProperty);
+    kontext.Binde(*striche, TickBar::TickFrequencyProperty, Slider::TickFrequencyProperty);
+    kontext.Binde(*striche, TickBar::OrientationProperty, Slider::OrientationProperty);
+    kontext.Binde(*striche, TickBar::IsDirectionReversedProperty, Umgekehrt);
+    kontext.Binde(*striche, TickBar::FillProperty,
+                  [](const Slider& regler) { return Suche(regler, Farben::TextSekundaer); });
+    kontext.Binde(*striche, Visual::VisibilityProperty, [](const Slider& regler) {
+        return WennSichtbar(regler.TickPlacement() == Seite || regler.TickPlacement() == TickPlacement::Both);
+    });
+    kontext.Binde(*striche, FrameworkElement::WidthProperty,
+                  [](const Slider& regler) { return IstSenkrecht(regler) ? 4 : Unbestimmt; });
+    kontext.Binde(*striche, FrameworkElement::HeightProperty,
+                  [](const Slider& regler) { return IstSenkrecht(regler) ? Unbestimmt : 4; });
+    kontext.Binde(*striche, DockPanel::DockProperty, [](const Slider& regler) {
+        if constexpr (Seite == TickPlacement::TopLeft)
+            return IstSenkrecht(regler) ? Dock::Left : Dock::Top;
+        else
+            return IstSenkrecht(regler) ? Dock::Right : Dock::Bottom;
+    });
+    return striche;
+}
+
+Ref<UIElement> Regler(Slider&, VorlagenKontext& kontext) {
+    auto teile = Neu<DockPanel>();
+    teile->FuegeHinzu(Teilstriche<TickPlacement::TopLeft>(kontext));
+    teile->FuegeHinzu(Teilstriche<TickPlacement::BottomRight>(kontext));
+    teile->FuegeHinzu(Bahn(kontext));
+    auto wurzel = Neu<Layout::Grid>();
+    wurzel->FuegeHinzu(teile);
+    ZeigeFokus(kontext);
+    return wurzel;
+}
+
+// Progress ------------------------------------------------------------------------------------------
+
+Ref<UIElement> Balken(ProgressBar&, VorlagenKontext& kontext) {
+    auto hoehe = [](const ProgressBar& balken) { return Suche(balken, BalkenAnzeiger, 3); };
+    auto linie = Neu<Border>();
+    linie->SetVerticalAlignment(VerticalAlignment::Center);
+    kontext.Binde(*linie, FrameworkElement::HeightProperty,
+                  [](const ProgressBar& balken) { return Suche(balken, BalkenLinie, 1); });
+    kontext.Binde(*linie, Border::BackgroundProperty, Control::BackgroundProperty);
+
+    auto anzeiger = kontext.Teil(u"PART_Indicator", Neu<Border>());
+    anzeiger->SetHorizontalAlignment(HorizontalAlignment::Left);
+    anzeiger->SetVerticalAlignment(VerticalAlignment::Center);
+    kontext.Binde(*anzeiger, FrameworkElement::HeightProperty, hoehe);
+    kontext.Binde(*anzeiger, Border::CornerRadiusProperty,
+                  [](const ProgressBar& balken) { return Ecken(Suche(balken, BalkenAnzeiger, 3) / 2); });
+    kontext.Binde(*anzeiger, Border::BackgroundProperty, Akzent);
+
+    auto bahn = kontext.Teil(u"PART_Track", Neu<Layout::Grid>());
+    kontext.Binde(*bahn, FrameworkElement::MinHeightProperty, hoehe);
+    bahn->FuegeHinzu(linie);
+    bahn->FuegeHinzu(anzeiger);
+    return bahn;
+}
+
+} // namespace
+
+Ref<Style> Slider::Aussehen() {
+    return Stil<Slider>({{TemplateProperty, ControlTemplate::Fuer<Slider>(Regler)},
+                         {TextElement::ForegroundProperty, Farben::Akzent},
+                         {BackgroundProperty, Farben::RandStark}});
+}
+Ref<Style> ProgressBar::Aussehen() {
+    return Stil<ProgressBar>({{TemplateProperty, ControlTemplate::Fuer<ProgressBar>(Balken)},
+                              {TextElement::ForegroundProperty, Farben::Akzent},
+                              {BackgroundProperty, Farben::RandStark},
+                              {MinHeightProperty, BalkenAnzeiger}});
+}
+Ref<Style> ProgressRing::Aussehen() {
+    return Stil<ProgressRing>(
+        {{WidthProperty, 32}, {HeightProperty, 32}, {TextElement::ForegroundProperty, Farben::Akzent}});
+}
+
+} // namespace Tervan::UI::Controls

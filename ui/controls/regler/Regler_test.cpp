@@ -1,0 +1,121 @@
+#include "ui/controls/regler/ProgressBar.h"
+#include "ui/controls/regler/Slider.h"
+#include "ui/controls/regler/Stepper.h"
+#include "ui/hosts/Probefenster.h"
+#include "ui/layout/StackPanel.h"
+
+#include <gtest/gtest.h>
+
+namespace Tervan::UI::Controls {
+namespace {
+
+using Eingabe::Key;
+
+TEST(Slider, FolgtTastenAufSeinenTeilstrichen) {
+    auto regler = Neu<Slider>();
+    regler->SetMaximum(23);
+    regler->SetTickFrequency(5);
+    regler->SetIsSnapToTickEnabled(true);
+    const Hosts::Probefenster fenster(regler, 200, 40);
+    fenster->Bild();
+    regler->Focus();
+    struct Fall {
+        Key taste;
+        double wert;
+    };
+    for (const Fall fall :
+         {Fall{Key::Right, 5}, {Key::Up, 10}, {Key::Left, 5}, {Key::End, 23}, {Key::Home, 0}}) {
+        fenster->Taste(fall.taste);
+        EXPECT_EQ(regler->Value(), fall.wert) << int(fall.taste);
+    }
+    regler->SetFlowDirection(FlowDirection::RightToLeft);
+    fenster->Taste(Key::Left);
+    EXPECT_EQ(regler->Value(), 5);
+    fenster->Taste(Key::Left, Eingabe::ModifierKeys::Control);
+    EXPECT_EQ(regler->Value(), 5);
+}
+
+TEST(Slider, FolgtDemZeigerAufSchieneUndGriff) {
+    auto regler = Neu<Slider>();
+    regler->SetMaximum(100);
+    const Hosts::Probefenster fenster(regler, 220, 40);
+    fenster->Bild();
+    fenster->Druecke({60, 20}); // the thumb is 20 wide, so 200 are free
+    EXPECT_EQ(regler->Value(), 25);
+    fenster->Bewege({110, 90});
+    EXPECT_EQ(regler->Value(), 50);
+    fenster->Lasse({110, 90});
+    fenster->Bild();
+    fenster->Druecke({112, 20});
+    fenster->Bewege({132, 20});
+    EXPECT_EQ(regler->Value(), 60) << "wherever the thumb was taken";
+    fenster->Lasse({132, 20});
+    regler->SetIsMoveToPointEnabled(false);
+    regler->SetLargeChange(7);
+    fenster->Bild();
+    fenster->Klicke({10, 20});
+    EXPECT_EQ(regler->Value(), 53);
+}
+
+TEST(ProgressBar, ZeigtDenAnteilOderDassEsWeitergeht) {
+    auto balken = Neu<ProgressBar>();
+    const Hosts::Probefenster fenster(balken, 100, 20);
+    balken->SetValue(25);
+    fenster->Bild(0);
+    auto& anzeiger = *balken->GetTemplateChild<FrameworkElement>(u"PART_Indicator");
+    EXPECT_EQ(anzeiger.ActualWidth(), 25);
+    balken->SetIsIndeterminate(true);
+    fenster->Bild(1000);
+    fenster->Bild(1016);
+    fenster->Bild(1516);
+    EXPECT_EQ(anzeiger.ActualWidth(), 40);
+    EXPECT_NEAR(anzeiger.RenderTransform().OffsetX, -5, 0.01);
+    balken->SetVisibility(Visibility::Collapsed);
+    fenster->Bild(1532);
+    EXPECT_FALSE(fenster->Bild(1548)) << "nothing moves unseen";
+    balken->SetVisibility(Visibility::Visible);
+    balken->SetIsIndeterminate(false);
+    fenster->Bild(1564);
+    EXPECT_EQ(anzeiger.RenderTransform(), Matrix());
+}
+
+TEST(Stepper, SperrtDenKnopfAmEnde) {
+    auto seite = Neu<Layout::StackPanel>();
+    auto schritte = Neu<Stepper>();
+    schritte->SetMaximum(2);
+    auto regler = Neu<Slider>();
+    regler->SetValue(4);
+    regler->SetTickPlacement(TickPlacement::BottomRight);
+    auto ring = Neu<ProgressRing>();
+    ring->SetIsIndeterminate(false);
+    ring->SetValue(70);
+    auto balken = Neu<ProgressBar>();
+    balken->SetValue(40);
+    for (const Ref<UIElement>& e :
+         {Ref<UIElement>(schritte), Ref<UIElement>(regler), Ref<UIElement>(ring), Ref<UIElement>(balken)})
+        seite->FuegeHinzu(e);
+    const Hosts::Probefenster fenster(seite, 200, 140);
+    fenster->Bild();
+    fenster->BehalteBild(u"Regler");
+    EXPECT_EQ(fenster->Vorgelesen(), R"(Fenster
+  Drehfeld = 0 [BereichSetzen]
+    Schaltflaeche "−" Inaktiv
+      Text "−" Inaktiv
+    Schaltflaeche "+" [Aufrufen]
+      Text "+"
+  Schieberegler = 4 [BereichSetzen]
+  Fortschritt = 70 Schreibgeschuetzt
+  Fortschritt = 40 Schreibgeschuetzt
+)");
+    fenster->Klicke({60, 15});
+    fenster->Klicke({60, 15});
+    EXPECT_EQ(schritte->Value(), 2);
+    fenster->Klicke({60, 15});
+    EXPECT_EQ(schritte->Value(), 2);
+    schritte->Focus();
+    fenster->Taste(Key::Down);
+    EXPECT_EQ(schritte->Value(), 1);
+}
+
+} // namespace
+} // namespace Tervan::UI::Controls

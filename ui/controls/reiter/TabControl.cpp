@@ -1,0 +1,255 @@
+#include "ui/controls/reiter/TabControl.h"
+
+#include "ui/controls/listen/SelectorAutomationPeer.h"
+#include "ui/core/automation/AutomationDaten.h"
+#include "ui/core/eingabe/KeyEventArgs.h"
+#include "ui/core/eingabe/Schreibrichtung.h"
+#include "ui/layout/DockPanel.h"
+#include "ui/layout/StackPanel.h"
+#include "ui/themes/Fluent.h"
+#include "ui/vorlagen/Border.h"
+#include "ui/vorlagen/ContentPresenter.h"
+#include "ui/vorlagen/ControlTemplate.h"
+
+namespace Tervan::UI::Automation::Peers {
+
+class TabControlAutomationPeer final : public SelectorAutomationPeer {
+    TERVAN_KLASSE(TabControlAutomationPeer, SelectorAutomationPeer, u"Tervan.UI.Automation.Peers")
+
+public:
+    using SelectorAutomationPeer::SelectorAutomationPeer;
+    bool CanSelectMultiple() const override { return false; }
+    bool IsSelectionRequired() const override { return true; }
+};
+
+} // namespace Tervan::UI::Automation::Peers
+
+namespace Tervan::UI::Controls {
+
+using Eingabe::Key;
+using Eingabe::ModifierKeys;
+
+TERVAN_DEFINIERE(TabControl, TabStripPlacementProperty, .Changed = &TabControl::LageGeaendert,
+                 .Validate = IstMitglied<Controls::TabStripPlacement>);
+TERVAN_DEFINIERE(TabControl, ContentTemplateProperty, .Changed = &TabControl::ZeigeInhalt);
+TERVAN_DEFINIERE(TabControl, SelectedContentPropertyKey);
+TERVAN_DEFINIERE(TabControl, SelectedContentTemplatePropertyKey);
+TERVAN_DEFINIERE(TabControl, WaehleBeimZiehenProperty, .Changed = &TabControl::KoepfeAlsZiel);
+
+void TabControl::RichteKlasseEin() {
+    Themes::Fluent::Gestalte<Aussehen>(Klasse());
+    FocusableProperty.OverrideMetadata(Klasse(), false); // the headers can have the focus
+    ItemsPanelProperty.OverrideMetadata(Klasse(),
+                                        Neu<ItemsPanelTemplate>([] { return Neu<Layout::StackPanel>(); }));
+    KeyDownEvent.RegisterClassHandler(Klasse(), &TabControl::BeiTaste);
+}
+
+void TabControl::Aufbau() {
+    Selector::Aufbau();
+    Automation().SetRolle(Automation::AutomationRolle::Registerliste);
+}
+
+ControlTemplate* TabControl::StandardVorlage() const {
+    using Layout::Dock;
+    static const auto vorlage = ControlTemplate::Fuer<TabControl>([](TabControl&, VorlagenKontext& kontext) {
+        auto koepfe = ElementPanel(kontext);
+        kontext.Binde(*koepfe, Layout::DockPanel::DockProperty, [](const TabControl& reiter) {
+            static constexpr Dock seiten[] = {Dock::Top, Dock::Bottom, Dock::Left, Dock::Right};
+            return seiten[int(reiter.TabStripPlacement())];
+        });
+        if (Als<Layout::StackPanel>(koepfe))
+            kontext.Binde(*koepfe, Layout::StackPanel::OrientationProperty, [](const TabControl& reiter) {
+                return reiter.TabStripPlacement() >= TabStripPlacement::Left
+                           ? Layout::Orientation::Vertical
+                           : Layout::Orientation::Horizontal;
+            });
+
+        auto inhalt = Neu<ContentPresenter>();
+        kontext.Binde(*inhalt, ContentPresenter::ContentProperty, SelectedContentProperty);
+        kontext.Binde(*inhalt, ContentPresenter::ContentTemplateProperty, SelectedContentTemplateProperty);
+        auto rahmen = kontext.Teil(u"PART_Inhalt", Border::Fuer(kontext));
+        kontext.Binde(*rahmen, Border::PaddingProperty, PaddingProperty);
+        rahmen->SetChild(inhalt);
+
+        auto wurzel = Neu<Layout::DockPanel>();
+        wurzel->FuegeHinzu(koepfe);
+        wurzel->FuegeHinzu(rahmen);
+        return wurzel;
+    });
+    return vorlage.get();
+}
+
+Ref<Automation::Peers::AutomationPeer> TabControl::OnCreateAutomationPeer() {
+    return Neu<Automation::Peers::TabControlAutomationPeer>(*this);
+}
+
+// The tabs --------------------------------------------------------------------------------
+
+void TabControl::PrepareContainerForItemOverride(UIElement& container, Objekt* item) {
+    Selector::PrepareContainerForItemOverride(container, item);
+    auto* tab = Als<TabItem>(&container);
+    if (!tab)
+        return;
+    tab->SetTabStripPlacement(TabStripPlacement());
+    tab->SetAllowDrop(WaehleBeimZiehen());
+    if (tab == item) {
+        if (SelectedItem() == item)
+            ZeigeInhalt(); // until now the tab didn't know to whom it belongs
+        return;
+    }
+    // An element can only stand in one place, and that is the content: the header says its name.
+    if (auto* element = Als<UIElement>(item))
+        tab->SetHeader(
+            UI::Automation::Peers::UIElementAutomationPeer::CreatePeerForElement(*element).GetName());
+    else
+        tab->SetHeader(item);
+    tab->SetHeaderTemplate(ItemTemplate());
+    tab->SetContent(nullptr);
+}
+
+void TabControl::LageGeaendert() {
+    InvalidateMeasure();
+    FuerContainer([this](UIElement& container) {
+        if (auto* tab = Als<TabItem>(&container))
+            tab->SetTabStripPlacement(TabStripPlacement());
+    });
+}
+
+void TabControl::OnItemsChanged(const NotifyCollectionChangedEventArgs& e) {
+    Selector::OnItemsChanged(e);
+    if (const int32_t erster = Naechster(-1, 1, false); SelectedIndex() < 0 && erster >= 0)
+        SetSelectedIndex(erster);
+    ZeigeInhalt();
+    SetzeTabHalt();
+    if (const Ref<TabItem> tab = fokusTab_.Hole(); tab && IndexVon(*tab) < 0) {
+        fokusTab_ = nullptr;
+        FokussiereKopf(SelectedIndex());
+    }
+}
+
+void TabControl::OnSelectionChanged(const SelectionChangedEventArgs&) {
+    ZeigeInhalt();
+    SetzeTabHalt();
+}
+
+void TabControl::ZeigeInhalt() {
+    const Ref<Objekt> element = SelectedItem();
+    if (const auto* tab = Als<TabItem>(element.get())) {
+        SetSelectedContent(tab->Content());
+        SetSelectedContentTemplate(tab->ContentTemplate());
+    } else {
+        SetSelectedContent(element);
+        SetSelectedContentTemplate(element ? ContentTemplate() : nullptr);
+    }
+}
+
+/// Tab stops at one header: the selected one, or else the first that can be selected.
+void TabControl::SetzeTabHalt() {
+    const UIElement* halt = nullptr;
+    FuerContainer([&](UIElement& tab) {
+        if (tab.IsEnabled() && (!halt || (GetIsSelected(tab) && !GetIsSelected(*halt))))
+            halt = &tab;
+    });
+    FuerContainer([&](UIElement& tab) {
+        if (Als<TabItem>(&tab))
+            tab.SetValue(IsTabStopProperty, &tab == halt, Vorrang::Theme);
+    });
+}
+
+Size TabControl::ArrangeOverride(Size endgueltig) {
+    SetzeTabHalt(); // headers may have come into being
+    return Selector::ArrangeOverride(endgueltig);
+}
+
+void TabControl::Waehle(const TabItem& tab) {
+    if (const int32_t index = IndexVon(tab); index >= 0)
+        SetSelectedIndex(index);
+}
+
+// Keys ------------------------------------------------------------------------------------
+
+/// The next tab that can be selected, -1 if there is none.
+int32_t TabControl::Naechster(int32_t start, int32_t schritt, bool umlaufen) const {
+    const int32_t anzahl = AnzeigeAnzahl();
+    for (int32_t i = 1; i <= anzahl; i++) {
+        int32_t index = start + schritt * i;
+        if (umlaufen)
+            index = (anzahl + index % anzahl) % anzahl;
+        else if (index < 0 || index >= anzahl)
+            return -1;
+        const Ref<UIElement> tab = ItemContainerGenerator.ContainerFromIndex(index);
+        if (!tab || (tab->IsEnabled() && tab->Visibility() != UI::Visibility::Collapsed))
+            return index;
+    }
+    return -1;
+}
+
+int32_t TabControl::Tastenziel(const Eingabe::KeyEventArgs& e) const {
+    if (e.Key == Key::Tab && Hat(e.Modifikatoren, ModifierKeys::Control))
+        return Naechster(SelectedIndex(), Hat(e.Modifikatoren, ModifierKeys::Shift) ? -1 : 1, true);
+    const auto* tab = Als<TabItem>(e.Source);
+    if (!tab || tab->Besitzer() != this || e.Modifikatoren != ModifierKeys::None)
+        return -1;
+    switch (Eingabe::Schreibrichtung::Waagrecht(*this, e.Key)) {
+    case Key::Home:
+        return Naechster(-1, 1, false);
+    case Key::End:
+        return Naechster(AnzeigeAnzahl(), -1, false);
+    case Key::Left:
+    case Key::Up:
+        return Naechster(SelectedIndex(), -1, true);
+    case Key::Right:
+    case Key::Down:
+        return Naechster(SelectedIndex(), 1, true);
+    default:
+        return -1;
+    }
+}
+
+void TabControl::BeiTaste(Eingabe::KeyEventArgs& e) {
+    const int32_t ziel = Tastenziel(e);
+    if (ziel < 0)
+        return;
+    e.Handled = true;
+    SetSelectedIndex(ziel);
+    FokussiereKopf(ziel);
+}
+
+void TabControl::FokussiereKopf(int32_t index) {
+    if (const Ref<UIElement> tab = index >= 0 ? ItemContainerGenerator.ContainerFromIndex(index) : nullptr)
+        tab->Focus();
+}
+
+// Something is dragged over the headers -------------------------------------------------------
+
+void TabControl::KoepfeAlsZiel() {
+    FuerContainer([this](UIElement& tab) { tab.SetAllowDrop(WaehleBeimZiehen()); });
+    if (!WaehleBeimZiehen())
+        ziehKopf_ = nullptr;
+}
+
+void TabControl::ZiehUeberKopf(TabItem& tab) {
+    if (!WaehleBeimZiehen() || ziehKopf_.Hole() == &tab)
+        return;
+    ziehKopf_ = &tab;
+    ziehBeginn_.reset();
+    if (auto* eingabe = Eingabe::EingabeVerwaltung::Von(*this))
+        eingabe->MeldeAnimation(*this);
+}
+
+bool TabControl::Takt(int64_t zeit) {
+    constexpr int64_t verzoegerung = 600;
+    const Ref<TabItem> tab = ziehKopf_.Hole();
+    if (!tab)
+        return false;
+    if (!ziehBeginn_)
+        ziehBeginn_ = zeit;
+    if (zeit - *ziehBeginn_ < verzoegerung)
+        return true;
+    ziehKopf_ = nullptr;
+    if (tab->IsEnabled())
+        Waehle(*tab);
+    return false;
+}
+
+} // namespace Tervan::UI::Controls

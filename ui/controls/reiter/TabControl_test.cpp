@@ -1,0 +1,143 @@
+#include "ui/controls/reiter/TabControl.h"
+
+#include "ui/core/automation/AutomationDaten.h"
+#include "ui/hosts/Probefenster.h"
+#include "ui/layout/Layoutprobe.h"
+#include "ui/text/TextBlock.h"
+#include "ui/themes/Farben.h"
+#include "ui/themes/Fluent.h"
+#include "ui/vorlagen/Border.h"
+
+namespace Tervan::UI::Controls {
+namespace {
+
+using Eingabe::Key;
+using Eingabe::ModifierKeys;
+
+/// Four tabs, "0" to "3".
+struct TabControlTest : testing::Test {
+    TabControlTest() {
+        for (const char16_t* name : {u"0", u"1", u"2", u"3"}) {
+            auto tab = Neu<TabItem>();
+            tab->SetHeader(name);
+            tab->SetContent(std::u16string(u"Inhalt ") + name);
+            reiter->Items().Add(tab);
+            tabs.push_back(tab);
+        }
+        fenster->Bilder();
+    }
+    std::string Gezeigt() {
+        fenster->Bilder();
+        return NachUtf8(reiter->SelectedContent()->ToString());
+    }
+    /// The header that Tab stops at; "!" if there are several.
+    std::string TabHalt() {
+        std::string text;
+        for (const auto& tab : tabs)
+            if (tab->IsTabStop())
+                text += text.empty() ? NachUtf8(tab->Header()->ToString()) : "!";
+        return text;
+    }
+
+    Ref<TabControl> reiter = Neu<TabControl>();
+    std::vector<Ref<TabItem>> tabs;
+    Hosts::Probefenster fenster{reiter, 400, 200};
+};
+
+TEST_F(TabControlTest, TastenUndKlicksWechseln) {
+    EXPECT_EQ(Gezeigt(), "Inhalt 0");
+    tabs[2]->SetIsEnabled(false);
+    fenster->Klicke(*tabs[1]);
+    EXPECT_EQ(Gezeigt(), "Inhalt 1");
+    struct Fall {
+        Key Taste;
+        ModifierKeys Modifikatoren;
+        int32_t Erwartet;
+    };
+    for (const Fall& fall : {Fall{Key::Right, ModifierKeys::None, 3}, Fall{Key::Right, ModifierKeys::None, 0},
+                             Fall{Key::Up, ModifierKeys::None, 3}, Fall{Key::Home, ModifierKeys::None, 0},
+                             Fall{Key::End, ModifierKeys::None, 3}, Fall{Key::Left, ModifierKeys::Shift, 3},
+                             Fall{Key::Tab, ModifierKeys::Control, 0},
+                             Fall{Key::Tab, ModifierKeys::Control | ModifierKeys::Shift, 3}}) {
+        fenster->Taste(fall.Taste, fall.Modifikatoren);
+        EXPECT_EQ(reiter->SelectedIndex(), fall.Erwartet);
+        EXPECT_EQ(fenster.Fokus(), tabs[fall.Erwartet].get());
+        EXPECT_EQ(TabHalt(), std::to_string(fall.Erwartet));
+    }
+    reiter->SetFlowDirection(FlowDirection::RightToLeft);
+    fenster->Taste(Key::Left);
+    EXPECT_EQ(reiter->SelectedIndex(), 0);
+
+    tabs[0]->SetIsEnabled(false);
+    EXPECT_EQ(TabHalt(), "1");
+}
+
+TEST_F(TabControlTest, BehaeltAuswahlUndFokusWennReiterGehen) {
+    fenster->Klicke(*tabs[1]);
+    reiter->Items().Remove(tabs[1]);
+    EXPECT_EQ(Gezeigt(), "Inhalt 0");
+    EXPECT_EQ(fenster.Fokus(), tabs[0].get());
+    tabs[0]->SetContent(u"neu");
+    EXPECT_EQ(Gezeigt(), "neu");
+    reiter->Items().Clear();
+    fenster->Bilder();
+    EXPECT_EQ(reiter->SelectedIndex(), -1);
+    EXPECT_FALSE(reiter->SelectedContent());
+}
+
+TEST_F(TabControlTest, WasGehaltenWirdOeffnetDenReiterDarunter) {
+    reiter->SetWaehleBeimZiehen(true);
+    fenster->Bild(1000);
+    const Point ort = fenster->Mitte(*tabs[2]);
+    fenster->Druecke(Point{200, 150});
+    ASSERT_TRUE(
+        Eingabe::DragDrop::DoDragDrop(*reiter, Neu<Eingabe::DataObject>(), Eingabe::DragDropEffects::Copy));
+    fenster->Bewege(ort);
+    auto nach = [&](int64_t zeit) {
+        fenster->Bild(zeit);
+        return reiter->SelectedIndex();
+    };
+    nach(2000);
+    EXPECT_EQ(nach(2599), 0);
+    EXPECT_EQ(nach(2600), 2);
+    fenster->Lasse(ort);
+}
+
+TEST(TabControl, ZeigtDatenUndElementeMitVorlagen) {
+    auto reiter = Neu<TabControl>();
+    reiter->SetContentTemplate(Neu<DataTemplate>([](Objekt* inhalt) {
+        auto text = Neu<TextBlock>();
+        text->SetText(u"<" + inhalt->ToString() + u">");
+        return text;
+    }));
+    reiter->Items().Add(u"Daten");
+    auto element = Neu<Border>();
+    element->Automation().SetName(u"Bild");
+    element->Automation().SetRolle(Automation::AutomationRolle::Bild);
+    reiter->Items().Add(element);
+    Hosts::Probefenster fenster(reiter, 300, 150);
+    EXPECT_EQ(fenster->Vorgelesen(), R"(Fenster
+  Registerliste
+    Registerkarte "Daten" Ausgewaehlt [Auswaehlen]
+      Text "Daten"
+    Registerkarte "Bild" [Auswaehlen]
+      Text "Bild"
+    Text "<Daten>"
+)");
+    fenster->Taste(Key::Tab);
+    fenster->BehalteBild(u"TabControl_hell");
+    fenster->Taste(Key::Right);
+    reiter->SetContentTemplate(nullptr);
+    fenster->Bilder();
+    EXPECT_TRUE(reiter->Enthaelt(element.get()));
+
+    reiter->SetTabStripPlacement(TabStripPlacement::Left);
+    element->SetBackground(reiter->TryFindResource(Themes::Farben::Akzent).value());
+    reiter->SetTheme(&Themes::Fluent::Dunkel());
+    fenster->Bilder();
+    fenster->BehalteBild(u"TabControl_links_dunkel");
+    EXPECT_GT(element->LokalZuWurzel().OffsetX, 60);
+}
+
+} // namespace
+} // namespace Tervan::UI::Controls

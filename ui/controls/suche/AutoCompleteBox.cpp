@@ -1,0 +1,568 @@
+#include "ui/controls/suche/AutoCompleteBox.h"
+
+#include "basis/Meldung.h"
+#include "basis/Text.h"
+#include "basis/Zahl.h"
+#include "ui/controls/listen/ListBox.h"
+#include "ui/controls/textfelder/TextBox.h"
+#include "ui/controls/ueberlagerung/Popup.h"
+#include "ui/core/Anwendung.h"
+#include "ui/core/SignalArgs.h"
+#include "ui/core/automation/AutomationDaten.h"
+#include "ui/core/automation/AutomationPeer.h"
+#include "ui/core/eingabe/EingabeVerwaltung.h"
+#include "ui/core/eingabe/KeyEventArgs.h"
+#include "ui/text/Standardtexte.h"
+#include "ui/themes/Fluent.h"
+#include "ui/vorlagen/Border.h"
+#include "ui/vorlagen/ControlTemplate.h"
+
+namespace Tervan::UI::Automation::Peers {
+
+class AutoCompleteBoxAutomationPeer final
+    : public PeerFuer<Controls::AutoCompleteBox, Provider::IValueProvider,
+                      Provider::IExpandCollapseProvider> {
+    TERVAN_KLASSE(AutoCompleteBoxAutomationPeer, UIElementAutomationPeer, u"Tervan.UI.Automation.Peers")
+
+public:
+    using PeerFuer::PeerFuer;
+    std::u16string ValueText() const override { return Element().Text(); }
+    bool IsTextReadOnly() const override { return !Element().IsEnabled(); }
+    void SetValueText(std::u16string_view text) override {
+        Aktives(u"Wert setzen").SetText(std::u16string(text));
+    }
+    Automation::ExpandCollapseState ExpandCollapseState() const override {
+        return Element().IsDropDownOpen() ? Automation::ExpandCollapseState::Expanded
+                                          : Automation::ExpandCollapseState::Collapsed;
+    }
+    void Expand() override { Aktives(u"Aufklappen").SetIsDropDownOpen(true); }
+    void Collapse() override { Aktives(u"Zuklappen").SetIsDropDownOpen(false); }
+};
+
+} // namespace Tervan::UI::Automation::Peers
+
+namespace Tervan::UI::Controls {
+
+using Automation::AutomationZustand;
+using Eingabe::EingabeVerwaltung;
+using Eingabe::Key;
+using Modus = AutoCompleteFilterMode;
+
+namespace {
+
+constexpr size_t MaxElemente = 100'000, MaxVorschlaege = 10'000;
+
+TimeSpan BegrenzePause(TimeSpan pause) {
+    return std::clamp(pause, TimeSpan(), TimeSpan(std::chrono::seconds(10)));
+}
+
+/// Sets a mark as long as it lives.
+class Merkmal {
+public:
+    explicit Merkmal(bool& merkmal) : merkmal_(merkmal), vorher_(std::exchange(merkmal, true)) {}
+    ~Merkmal() { merkmal_ = vorher_; }
+    Merkmal(const Merkmal&) = delete;
+
+private:
+    bool& merkmal_;
+    const bool vorher_;
+};
+
+/// Failures of what a program has given to the box never stop it.
+template <typename F>
+bool Versuche(F&& f) {
+    try {
+        f();
+        return true;
+    } catch (...) {
+        Anwendung::MeldeAusnahme(std::current_exception());
+        return false;
+    }
+}
+
+} // namespace
+
+TERVAN_DEFINIERE(AutoCompleteBox, TextProperty, .Changed = &AutoCompleteBox::TextGeaendert);
+TERVAN_DEFINIERE(AutoCompleteBox, ItemsSourceProperty, .Changed = &AutoCompleteBox::QuelleGewechselt);
+TERVAN_DEFINIERE(AutoCompleteBox, SelectedItemProperty, .Changed = &AutoCompleteBox::ElementGewechselt);
+TERVAN_DEFINIERE(AutoCompleteBox, FilterModeProperty, .DefaultValue = Modus::StartsWith,
+                 .Validate = IstMitglied<Modus>);
+TERVAN_DEFINIERE(
+    AutoCompleteBox, MinimumPrefixLengthProperty, .DefaultValue = 1,
+    .Coerce = [](int32_t laenge) { return std::max(laenge, -1); });
+TERVAN_DEFINIERE(AutoCompleteBox, MinimumPopulateDelayProperty, .Coerce = BegrenzePause);
+TERVAN_DEFINIERE(AutoCompleteBox, IsTextCompletionEnabledProperty);
+TERVAN_DEFINIERE(AutoCompleteBox, IsDropDownOpenProperty, .Changed = &AutoCompleteBox::KlappeGeaendert);
+TERVAN_DEFINIERE(
+    AutoCompleteBox, MaxDropDownHeightProperty, .DefaultValue = 300,
+    .Validate = [](double hoehe) { return hoehe >= 0; });
+TERVAN_DEFINIERE(AutoCompleteBox, PlaceholderTextProperty, .Changed = &AutoCompleteBox::PlatzhalterGeaendert);
+TERVAN_DEFINIERE(
+    AutoCompleteBox, MaxLengthProperty, .Changed = &AutoCompleteBox::PlatzhalterGeaendert,
+    .Validate = [](int32_t laenge) { return laenge >= 0; });
+TERVAN_DEFINIERE(AutoCompleteBox, ItemTemplateProperty);
+const RoutedEvent<SelectionChangedEventArgs> AutoCompleteBox::SelectionChangedEvent{
+    Klasse(), u"SelectionChanged", RoutingStrategy::Bubble};
+
+AutoCompleteBox::~AutoCompleteBox() = default;
+
+void AutoCompleteBox::RichteKlasseEin() {
+    Themes::Fluent::Gestalte<Aussehen>(Klasse());
+    IsTabStopProperty.OverrideMetadata(Klasse(), false); // the field is one
+    TextBoxBase::TextChangedEvent.RegisterClassHandler(Klasse(), &AutoCompleteBox::FeldGeaendert);
+    Selector::SelectionChangedEvent.RegisterClassHandler(Klasse(), &AutoCompleteBox::ListeGewaehlt);
+    KeyDownEvent.RegisterClassHandler(Klasse(), &AutoCompleteBox::BeiTaste);
+    GotFocusEvent.RegisterClassHandler(Klasse(), &AutoCompleteBox::FokusGewechselt);
+    LostFocusEvent.RegisterClassHandler(Klasse(), &AutoCompleteBox::FokusGewechselt, true);
+}
+
+void AutoCompleteBox::Aufbau() {
+    Control::Aufbau();
+    Automation().SetRolle(Automation::AutomationRolle::Kombinationsfeld);
+    Automation().SetZustand(AutomationZustand::HatPopup | AutomationZustand::Editierbar, true);
+    Automation().SetLiveSetting(Automation::AutomationLiveSetting::Polite);
+}
+
+Ref<Automation::Peers::AutomationPeer> AutoCompleteBox::OnCreateAutomationPeer() {
+    return Neu<Automation::Peers::AutoCompleteBoxAutomationPeer>(*this);
+}
+
+// Parts ---------------------------------------------------------------------------------------------
+
+Ref<Popup> AutoCompleteBox::Klappe(VorlagenKontext& kontext, const Ref<Border>& rahmen) {
+    auto liste = kontext.Teil(u"PART_SelectingItemsControl", Neu<ListBox>());
+    liste->SetBackground(nullptr);
+    liste->SetBorderThickness({});
+    liste->SetFocusable(false);
+    kontext.Binde(*liste, MaxHeightProperty, MaxDropDownHeightProperty);
+    kontext.Binde(*liste, ItemsControl::ItemTemplateProperty, ItemTemplateProperty);
+    rahmen->SetChild(liste);
+    auto popup = kontext.Teil(u"PART_Popup", Neu<Popup>());
+    popup->SetStaysOpen(true);
+    popup->SetChild(rahmen);
+    popup->SetPlacementTarget(&kontext.Ziel());
+    return popup;
+}
+
+TextBox* AutoCompleteBox::Feld() const { return GetTemplateChild<TextBox>(u"PART_TextBox"); }
+Popup* AutoCompleteBox::Klappe() const { return GetTemplateChild<Popup>(u"PART_Popup"); }
+Selector* AutoCompleteBox::Trefferliste() const {
+    return GetTemplateChild<Selector>(u"PART_SelectingItemsControl");
+}
+
+void AutoCompleteBox::OnApplyTemplate() {
+    auto* feld = Feld();
+    auto* liste = Trefferliste();
+    auto* popup = Klappe();
+    PlatzhalterGeaendert();
+    if (feld) {
+        Merkmal push(insFeld_);
+        feld->SetText(Text());
+    }
+    if (liste)
+        liste->SetItemsSource(vorschlaege_);
+    if (popup) {
+        popup->Closed += Rueckruf<Popup&>(this, &AutoCompleteBox::PopupGeschlossen);
+        popup->SetIsOpen(IsDropDownOpen());
+    }
+}
+
+void AutoCompleteBox::PlatzhalterGeaendert() {
+    auto* feld = Feld();
+    if (!feld)
+        return;
+    feld->SetPlaceholderText(Platzhalter());
+    feld->SetMaxLength(MaxLength());
+}
+
+// The items -----------------------------------------------------------------------------------------
+
+void AutoCompleteBox::QuelleGewechselt(IEnumerable* alt, IEnumerable* neu) {
+    const Rueckruf<IEnumerable&, const NotifyCollectionChangedEventArgs&> horcher(
+        this, &AutoCompleteBox::QuelleGeaendert);
+    if (alt)
+        alt->CollectionChanged -= horcher;
+    if (neu)
+        neu->CollectionChanged += horcher;
+    LiesElemente();
+    if (!eigeneQuelle_ && (IsDropDownOpen() || gemeldet_))
+        FuelleNeu();
+}
+
+void AutoCompleteBox::QuelleGeaendert(IEnumerable&, const NotifyCollectionChangedEventArgs&) {
+    LiesElemente();
+    if (IsDropDownOpen())
+        FuelleNeu();
+}
+
+/// The texts are made once and not with every key.
+void AutoCompleteBox::LiesElemente() {
+    elemente_.clear();
+    const Ref<IEnumerable> quelle = ItemsSource();
+    if (!quelle)
+        return;
+    Versuche([&] {
+        quelle->Durchlaufe([&](const Ref<Objekt>& element) {
+            Eintrag eintrag{element, {}};
+            Versuche([&] {
+                auto* mitInhalt = Als<ContentControl>(element);
+                const Ref<Objekt> gezeigt = mitInhalt ? Ref<Objekt>(mitInhalt->Content()) : element;
+                if (Textgeber && element)
+                    eintrag.Text = Textgeber(*element);
+                else if (gezeigt)
+                    eintrag.Text = gezeigt->ToString();
+            });
+            elemente_.push_back(std::move(eintrag));
+            return elemente_.size() < MaxElemente;
+        });
+    });
+}
+
+void AutoCompleteBox::FuelleNeu() {
+    if (MinimumPrefixLength() < 0 || int32_t(Text().size()) < MinimumPrefixLength())
+        return;
+    Filtere();
+    if (!vorschlaege_->Count())
+        SetzeKlappe(false);
+}
+
+bool AutoCompleteBox::Passt(Objekt* element, std::u16string_view text) const {
+    const std::u16string_view suche = suchtext_;
+    const Modus modus = FilterMode();
+    if (modus == Modus::None)
+        return true;
+    if (modus == Modus::Custom) {
+        bool passt = false;
+        Versuche([&] {
+            passt = Elementfilter && element ? Elementfilter(suche, *element)
+                    : Textfilter             ? Textfilter(suche, text)
+                                             : true;
+        });
+        return passt;
+    }
+    // Three kinds of four modes each; in each the second and the fourth mind the case.
+    const int stelle = int(modus) - int(Modus::StartsWith);
+    const GrossKlein schreibung = stelle % 2 ? GrossKlein::Zaehlt : GrossKlein::Egal;
+    if (stelle / 4 == 0)
+        return Beginnt(text, suche, schreibung);
+    if (stelle / 4 == 1)
+        return Tervan::Finde(text, suche, schreibung) != text.npos;
+    return Gleich(text, suche, schreibung);
+}
+
+void AutoCompleteBox::Filtere() {
+    Merkmal fuellt(fuelltListe_);
+    std::vector<Ref<Objekt>> treffer;
+    for (const Eintrag& e : elemente_) {
+        if (treffer.size() >= MaxVorschlaege)
+            break;
+        if (Passt(e.Element.get(), e.Text))
+            treffer.push_back(e.Element);
+    }
+    const size_t anzahl = treffer.size();
+    vorschlaege_->Setze(std::move(treffer));
+    if (gemeldet_ != anzahl || Automation().HelpText().empty())
+        Automation().SetHelpText(anzahl
+                                     ? Verbinde(anzahl, u" ", Standardtexte::Text(Standardtext::Vorschlaege))
+                                     : Standardtexte::Text(Standardtext::KeineTreffer));
+    gemeldet_ = anzahl;
+}
+
+// Searching -----------------------------------------------------------------------------------------
+
+void AutoCompleteBox::TextGeaendert() {
+    auto* feld = Feld();
+    if (!ausFeld_ && feld && feld->Text() != Text()) {
+        Merkmal push(insFeld_);
+        feld->SetText(Text());
+        feld->Select(int32_t(Text().size()), 0);
+    }
+    TextChanged(*this);
+    if (!ausFeld_ && !eigenerText_)
+        Suche(false, false);
+}
+
+void AutoCompleteBox::FeldGeaendert(RoutedEventArgs& e) {
+    auto* feld = Feld();
+    if (e.Source != feld || insFeld_)
+        return;
+    {
+        Merkmal holt(ausFeld_);
+        SetText(feld->Text());
+    }
+    // Who deletes or types in the middle wants nothing behind it.
+    const std::u16string text = Text();
+    Suche(true, text.size() > suchtext_.size() && feld->Puffer().Caret() == int32_t(text.size()));
+}
+
+void AutoCompleteBox::Suche(bool getippt, bool ergaenzen) {
+    if (MinimumPrefixLength() < 0 || int32_t(Text().size()) < MinimumPrefixLength()) {
+        BrichLieferungAb();
+        suchtext_.clear();
+        SetzeElement(nullptr);
+        SetzeKlappe(false);
+        return;
+    }
+    oeffnet_ = getippt;
+    ergaenzt_ = getippt && ergaenzen;
+    if (MinimumPopulateDelay() <= TimeSpan() || !Dispatcher::Aktuell())
+        return Fuelle();
+    if (!pause_) {
+        pause_ = Neu<DispatcherTimer>();
+        pause_->Tick += Rueckruf<DispatcherTimer&>(this, &AutoCompleteBox::PauseVorbei);
+    }
+    pause_->Stop();
+    pause_->SetInterval(MinimumPopulateDelay());
+    pause_->Start();
+}
+
+void AutoCompleteBox::PauseVorbei(DispatcherTimer& pause) {
+    pause.Stop();
+    Fuelle();
+}
+
+/// What was asked for is no longer wanted, neither after the pause nor from the provider.
+void AutoCompleteBox::BrichLieferungAb() {
+    if (pause_)
+        pause_->Stop();
+    oeffnet_ = false;
+    if (const auto lieferung = std::exchange(lieferung_, std::nullopt))
+        lieferung->BrichAb();
+}
+
+void AutoCompleteBox::Fuelle() {
+    SignalArgs::Bereich bereich;
+    suchtext_ = Text();
+    if (AsynchronerLieferant) {
+        if (const auto vorige = std::exchange(lieferung_, CancellationTokenSource()))
+            vorige->BrichAb();
+        FuelleAsynchron(this, suchtext_, lieferung_->Token()).BeiEnde([] {});
+        return;
+    }
+    PopulatingEventArgs e{suchtext_};
+    Populating(*this, e);
+    if (!e.Cancel)
+        FuelleFertig();
+}
+
+Aufgabe<> AutoCompleteBox::FuelleAsynchron(Ref<AutoCompleteBox> halt, std::u16string suchtext,
+                                           CancellationToken token) {
+    Ref<IEnumerable> ergebnis;
+    try {
+        auto lieferung = AsynchronerLieferant(std::move(suchtext), token);
+        ergebnis = co_await lieferung;
+    } catch (...) {
+        if (!token.IstAbgebrochen())
+            Anwendung::MeldeAusnahme(std::current_exception());
+        co_return;
+    }
+    if (token.IstAbgebrochen() || !EingabeVerwaltung::Von(*halt))
+        co_return; // something newer is on its way, or nobody sees it
+    halt->lieferung_ = std::nullopt;
+    SignalArgs::Bereich bereich;
+    {
+        Merkmal eigene(halt->eigeneQuelle_);
+        halt->SetItemsSource(ergebnis);
+    }
+    halt->FuelleFertig();
+}
+
+void AutoCompleteBox::FuelleFertig() {
+    Filtere();
+    Populated(*this);
+    if (std::exchange(ergaenzt_, false) && IsTextCompletionEnabled())
+        Ergaenze();
+    else
+        WaehleGleichen();
+    if (!vorschlaege_->Count())
+        SetzeKlappe(false);
+    else if (std::exchange(oeffnet_, false))
+        SetzeKlappe(true);
+}
+
+// Texts and items -----------------------------------------------------------------------------------
+
+void AutoCompleteBox::SetzeText(const std::u16string& text) {
+    Merkmal eigener(eigenerText_);
+    SetText(text);
+}
+void AutoCompleteBox::SetzeElement(Objekt* element) {
+    Merkmal eigenes(eigenesElement_);
+    SetSelectedItem(element);
+}
+
+void AutoCompleteBox::WaehleGleichen() {
+    const std::u16string text = Text();
+    for (const Eintrag& e : elemente_)
+        if (e.Text == text && Passt(e.Element.get(), e.Text))
+            return SetzeElement(e.Element.get());
+    SetzeElement(nullptr);
+}
+
+/// The added end is selected, so that the next key replaces it.
+void AutoCompleteBox::Ergaenze() {
+    auto* feld = Feld();
+    const std::u16string getippt = Text();
+    auto treffer = std::find_if(elemente_.begin(), elemente_.end(), [&](const Eintrag& e) {
+        return Beginnt(e.Text, getippt, GrossKlein::Egal) && Passt(e.Element.get(), e.Text);
+    });
+    if (treffer == elemente_.end())
+        return SetzeElement(nullptr);
+    const std::u16string ganz = treffer->Text;
+    SetzeElement(treffer->Element.get());
+    if (getippt.size() >= ganz.size() || !feld)
+        return;
+    SetzeText(ganz);
+    feld->Select(int32_t(getippt.size()), int32_t(ganz.size() - getippt.size()));
+}
+
+void AutoCompleteBox::ElementGewechselt(Objekt* alt, Objekt* neu) {
+    if (!eigenesElement_) {
+        auto eintrag = std::find_if(elemente_.begin(), elemente_.end(),
+                                    [&](const Eintrag& e) { return e.Element == neu; });
+        SetzeText(!neu ? suchtext_ : eintrag != elemente_.end() ? eintrag->Text : neu->ToString());
+    }
+    SelectionChangedEventArgs::Elemente dazu, weg;
+    if (neu)
+        dazu.push_back(neu);
+    if (alt)
+        weg.push_back(alt);
+    SelectionChangedEventArgs e(SelectionChangedEvent, dazu, weg);
+    RaiseEvent(e);
+}
+
+void AutoCompleteBox::ListeGewaehlt(SelectionChangedEventArgs& e) {
+    auto* liste = Trefferliste();
+    if (e.Source != liste)
+        return;
+    e.Handled = true;
+    if (fuelltListe_ || liste->SelectedIndex() < 0)
+        return;
+    SetSelectedItem(liste->SelectedItem());
+    if (!hebt_)
+        Uebernimm();
+}
+
+void AutoCompleteBox::Uebernimm() {
+    auto* feld = Feld();
+    BrichLieferungAb();
+    SetzeKlappe(false);
+    if (feld) {
+        feld->Select(int32_t(feld->Text().size()), 0);
+        feld->Focus();
+    }
+}
+
+void AutoCompleteBox::Breche() {
+    BrichLieferungAb();
+    SetzeElement(nullptr);
+    SetzeText(suchtext_);
+    WaehleGleichen();
+    SetzeKlappe(false);
+}
+
+// The list ------------------------------------------------------------------------------------------
+
+bool AutoCompleteBox::HatHervorgehobenen() const {
+    auto* liste = Trefferliste();
+    return IsDropDownOpen() && liste && liste->SelectedIndex() >= 0;
+}
+
+void AutoCompleteBox::Hebe(int32_t weite) {
+    auto* liste = Trefferliste();
+    if (!liste || !vorschlaege_->Count())
+        return;
+    Merkmal hebt(hebt_);
+    const int32_t jetzt = liste->SelectedIndex();
+    const int32_t ziel = jetzt < 0 ? 0 : std::clamp(jetzt + weite, 0, vorschlaege_->Count() - 1);
+    liste->SetSelectedIndex(ziel);
+    liste->BringIndexIntoView(ziel);
+}
+
+void AutoCompleteBox::SetzeKlappe(bool offen) {
+    if (IsDropDownOpen() == offen)
+        return;
+    Merkmal eigene(eigeneKlappe_);
+    SetIsDropDownOpen(offen);
+}
+
+void AutoCompleteBox::KlappeGeaendert() {
+    auto* popup = Klappe();
+    auto* liste = Trefferliste();
+    if (!popup)
+        return;
+    const bool offen = IsDropDownOpen();
+    if (popup->IsOpen() == offen)
+        return; // taken back
+    CancelEventArgs frage;
+    if (offen) {
+        if (!eigeneKlappe_ && !vorschlaege_->Count())
+            Filtere();
+        if (vorschlaege_->Count())
+            DropDownOpening(*this, frage);
+        if (frage.Cancel || !vorschlaege_->Count())
+            return SetzeKlappe(false);
+        if (auto* inhalt = Als<FrameworkElement>(popup->Child()))
+            inhalt->SetMinWidth(ActualWidth());
+        popup->SetIsOpen(true);
+    } else {
+        if (!eigeneKlappe_)
+            DropDownClosing(*this, frage);
+        if (frage.Cancel)
+            return SetzeKlappe(true);
+        Merkmal fuellt(fuelltListe_);
+        if (liste)
+            liste->SetSelectedIndex(-1);
+        popup->SetIsOpen(false);
+    }
+    Automation().SetZustand(AutomationZustand::Aufgeklappt, offen);
+    (offen ? DropDownOpened : DropDownClosed)(*this);
+}
+
+// Input ---------------------------------------------------------------------------------------------
+
+void AutoCompleteBox::BeiTaste(Eingabe::KeyEventArgs& e) {
+    e.Handled = true;
+    if (VorTaste(e))
+        return;
+    if (e.Key == Key::F4)
+        return SetIsDropDownOpen(!IsDropDownOpen());
+    if (IsDropDownOpen())
+        switch (e.Key) {
+        case Key::Enter:
+            return Uebernimm();
+        case Key::Escape:
+            return Breche();
+        case Key::Up:
+            return Hebe(-1);
+        case Key::Down:
+            return Hebe(1);
+        case Key::Tab:
+            SetIsDropDownOpen(false);
+            break;
+        default:
+            break;
+        }
+    else if (e.Key == Key::Down)
+        return SetIsDropDownOpen(true);
+    e.Handled = false;
+}
+
+void AutoCompleteBox::FokusGewechselt(RoutedEventArgs& e) {
+    auto* feld = Feld();
+    auto* popup = Klappe();
+    if (IsFocused() && e.Source == this && feld) {
+        feld->Focus();
+        if (!feld->SelectionLength())
+            feld->SelectAll();
+        return;
+    }
+    auto* eingabe = EingabeVerwaltung::Von(*this);
+    UIElement* fokus = eingabe ? eingabe->FokusElement() : nullptr;
+    const bool drinnen =
+        fokus && (Enthaelt(fokus) || (popup && popup->Child() && popup->Child()->Enthaelt(fokus)));
+    if (!drinnen)
+        SetzeKlappe(false);
+}
+
+} // namespace Tervan::UI::Controls

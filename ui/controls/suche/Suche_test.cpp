@@ -1,0 +1,139 @@
+#include "ui/controls/suche/SearchBox.h"
+
+#include "basis/Text.h"
+#include "ui/controls/textfelder/TextBox.h"
+#include "ui/core/automation/AutomationDaten.h"
+#include "ui/core/daten/ObservableCollection.h"
+#include "ui/hosts/Probefenster.h"
+#include "ui/layout/StackPanel.h"
+
+#include <gtest/gtest.h>
+
+namespace Tervan::UI::Controls {
+namespace {
+
+using Eingabe::Key;
+
+template <typename T>
+class Suchprobe : public testing::Test {
+protected:
+    Suchprobe() {
+        for (const char16_t* stadt : {u"Aachen", u"Berlin", u"Bern", u"Bremen", u"Köln"})
+            staedte->Add(stadt);
+        box->SetItemsSource(staedte);
+        auto seite = Neu<Layout::StackPanel>();
+        seite->FuegeHinzu(box);
+        fenster = std::make_unique<Hosts::Probefenster>(seite, 200, 250);
+        Zeige();
+        box->Focus();
+    }
+    void Zeige() { (*fenster)->Bilder(); }
+    void Taste(Key taste) {
+        (*fenster)->Taste(taste);
+        Zeige();
+    }
+    void Tippe(const char16_t* text) {
+        (*fenster)->Tippe(text);
+        Zeige();
+    }
+    std::u16string Gewaehlt() const { return box->SelectedItem() ? box->SelectedItem()->ToString() : u"-"; }
+    TextBox& Feld() { return *box->template GetTemplateChild<TextBox>(u"PART_TextBox"); }
+
+    Ref<ObservableCollection> staedte = Neu<ObservableCollection>();
+    Ref<T> box = Neu<T>();
+    std::unique_ptr<Hosts::Probefenster> fenster;
+};
+
+using AutoCompleteBoxTest = Suchprobe<AutoCompleteBox>;
+
+TEST_F(AutoCompleteBoxTest, SchlaegtVorWasBeginntWieGetippt) {
+    Tippe(u"be");
+    EXPECT_TRUE(box->IsDropDownOpen());
+    EXPECT_EQ(box->Automation().HelpText(), u"2 Vorschläge");
+    (*fenster)->BehalteBild(u"Vorschlaege");
+    Taste(Key::Down);
+    Taste(Key::Down);
+    EXPECT_EQ(box->Text(), u"Bern");
+    Taste(Key::Escape);
+    EXPECT_EQ(box->Text(), u"be");
+    EXPECT_FALSE(box->IsDropDownOpen());
+    EXPECT_EQ(Gewaehlt(), u"-");
+
+    Taste(Key::Down);
+    Taste(Key::Down);
+    Taste(Key::Enter);
+    EXPECT_EQ(Gewaehlt(), u"Berlin");
+    EXPECT_TRUE(Feld().IsFocused());
+    Tippe(u"x");
+    EXPECT_EQ(box->Automation().HelpText(), u"Keine Treffer");
+    EXPECT_FALSE(box->IsDropDownOpen());
+    EXPECT_EQ(Gewaehlt(), u"-");
+}
+
+TEST_F(AutoCompleteBoxTest, ErgaenztNurWerVorwaertsTippt) {
+    box->SetIsTextCompletionEnabled(true);
+    Tippe(u"ber");
+    EXPECT_EQ(box->Text(), u"Berlin");
+    EXPECT_EQ(Feld().SelectionLength(), 3);
+    Taste(Key::Back);
+    EXPECT_EQ(box->Text(), u"Ber");
+}
+
+/// Nobody wants suggestions for a text that is gone.
+TEST_F(AutoCompleteBoxTest, VerspaeteteVorschlaegeBleibenAus) {
+    const Ref<Dispatcher> dispatcher = Dispatcher::Erzeuge();
+    std::vector<Aufgabenquelle<Ref<IEnumerable>>> lieferungen;
+    box->AsynchronerLieferant = [&](std::u16string, CancellationToken) {
+        return lieferungen.emplace_back().HoleAufgabe();
+    };
+    Tippe(u"a");
+    Taste(Key::Back);
+    lieferungen.at(0).Setze(staedte);
+    dispatcher->Abarbeiten();
+    EXPECT_FALSE(box->IsDropDownOpen());
+    Tippe(u"b");
+    EXPECT_FALSE(box->IsDropDownOpen());
+    lieferungen.at(1).Setze(staedte);
+    dispatcher->Abarbeiten();
+    EXPECT_TRUE(box->IsDropDownOpen());
+    dispatcher->Dispose();
+}
+
+TEST_F(AutoCompleteBoxTest, JederFilterNimmtDasSeine) {
+    const std::pair<AutoCompleteFilterMode, const char16_t*> faelle[] = {
+        {AutoCompleteFilterMode::None, u"5 Vorschläge"},
+        {AutoCompleteFilterMode::StartsWithCaseSensitive, u"Keine Treffer"},
+        {AutoCompleteFilterMode::Contains, u"4 Vorschläge"},
+        {AutoCompleteFilterMode::Equals, u"Keine Treffer"},
+    };
+    for (const auto& [modus, hilfe] : faelle) {
+        box->SetFilterMode(modus);
+        box->SetText(u"");
+        box->SetText(u"e");
+        EXPECT_EQ(box->Automation().HelpText(), hilfe) << int(modus);
+    }
+}
+
+using SearchBoxTest = Suchprobe<SearchBox>;
+
+TEST_F(SearchBoxTest, MeldetSuchenAbschickenUndLeeren) {
+    std::string spur;
+    box->SetSearchDelay(0);
+    box->SearchChanged += [&](SearchBox& b) { spur += "?" + NachUtf8(b.Text()) + " "; };
+    box->SearchCleared += [&](SearchBox&) { spur += "leer "; };
+    box->QuerySubmitted += [&](SearchBox&, const SearchBoxQuerySubmittedEventArgs& e) {
+        spur += "!" + NachUtf8(e.Abfrage) + (e.Vorschlag ? "* " : " ");
+    };
+    (*fenster)->BehalteBild(u"Suchfeld");
+    Tippe(u"k");
+    Taste(Key::Enter);
+    Taste(Key::Back);
+    Tippe(u"b");
+    Taste(Key::Down);
+    Taste(Key::Enter);
+    Taste(Key::Escape);
+    EXPECT_EQ(spur, "?k !k ?b ?Berlin !Berlin* leer ? ");
+}
+
+} // namespace
+} // namespace Tervan::UI::Controls

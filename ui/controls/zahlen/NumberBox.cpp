@@ -1,0 +1,234 @@
+#include "ui/controls/zahlen/NumberBox.h"
+
+#include "basis/Text.h"
+#include "basis/Zahl.h"
+#include "basis/Zahlformat.h"
+#include "ui/controls/knoepfe/RepeatButton.h"
+#include "ui/controls/textfelder/TextBox.h"
+#include "ui/controls/zahlen/Rechner.h"
+#include "ui/core/automation/AutomationDaten.h"
+#include "ui/core/eingabe/KeyEventArgs.h"
+#include "ui/core/eingabe/PointerEventArgs.h"
+#include "ui/layout/DockPanel.h"
+#include "ui/layout/StackPanel.h"
+#include "ui/vorlagen/ControlTemplate.h"
+#include "ui/vorlagen/PathIcon.h"
+#include "ui/vorlagen/Symbole.h"
+
+namespace Tervan::UI::Controls {
+
+using Eingabe::Key;
+using Layout::Dock;
+using Layout::DockPanel;
+using Placement = NumberBoxSpinButtonPlacementMode;
+
+namespace {
+
+constexpr double Groesste = std::numeric_limits<double>::max();
+bool IstZahl(double wert) { return !std::isnan(wert); }
+
+} // namespace
+
+TERVAN_DEFINIERE(NumberBox, ValueProperty, .DefaultValue = Unbestimmt, .Changed = &NumberBox::WertGeaendert,
+                 .Coerce = &NumberBox::BegrenzeWert);
+TERVAN_DEFINIERE(NumberBox, MinimumProperty, .DefaultValue = -Groesste,
+                 .Changed = &NumberBox::GrenzenGeaendert, .Validate = IstZahl);
+TERVAN_DEFINIERE(NumberBox, MaximumProperty, .DefaultValue = Groesste,
+                 .Changed = &NumberBox::GrenzenGeaendert, .Validate = IstZahl);
+TERVAN_DEFINIERE(NumberBox, SmallChangeProperty, .DefaultValue = 1, .Validate = IstLaenge);
+TERVAN_DEFINIERE(NumberBox, LargeChangeProperty, .DefaultValue = 10, .Validate = IstLaenge);
+TERVAN_DEFINIERE(NumberBox, HeaderProperty, .Changed = &NumberBox::Aktualisiere);
+TERVAN_DEFINIERE(NumberBox, PlaceholderTextProperty, .Changed = &NumberBox::Aktualisiere);
+TERVAN_DEFINIERE(NumberBox, NumberFormatProperty, .DefaultValue = u"G", .Changed = &NumberBox::ZeigeWert);
+TERVAN_DEFINIERE(NumberBox, AcceptsExpressionProperty);
+TERVAN_DEFINIERE(NumberBox, IsWrapEnabledProperty);
+TERVAN_DEFINIERE(NumberBox, SpinButtonPlacementModeProperty, .Changed = &NumberBox::Aktualisiere,
+                 .Validate = IstMitglied<Placement>);
+TERVAN_DEFINIERE(NumberBox, ValidationModeProperty, .Validate = IstMitglied<NumberBoxValidationMode>);
+
+void NumberBox::RichteKlasseEin() {
+    FocusableProperty.OverrideMetadata(Klasse(), false); // the field has it
+    KeyDownEvent.RegisterClassHandler(Klasse(), &NumberBox::BeiTaste);
+    PointerWheelChangedEvent.RegisterClassHandler(Klasse(), &NumberBox::BeimRad);
+    ButtonBase::ClickEvent.RegisterClassHandler(Klasse(), &NumberBox::BeimKlick);
+    GotFocusEvent.RegisterClassHandler(Klasse(), &NumberBox::FokusGewechselt, true);
+    LostFocusEvent.RegisterClassHandler(Klasse(), &NumberBox::FokusGewechselt, true);
+}
+
+void NumberBox::Aufbau() {
+    Control::Aufbau();
+    Automation().SetRolle(Automation::AutomationRolle::Drehfeld);
+}
+
+// Look ----------------------------------------------------------------------------------------------
+
+namespace {
+
+Ref<RepeatButton> Pfeil(VorlagenKontext& kontext, const char16_t* name, Symbole::Symbol symbol) {
+    auto knopf = kontext.Teil(name, Neu<RepeatButton>());
+    knopf->SetContent(PathIcon::Mit(symbol, 10));
+    knopf->SetFocusable(false);
+    knopf->SetWidth(28);
+    knopf->SetMargin({4, 0, 0, 0});
+    knopf->SetPadding({});
+    return knopf;
+}
+
+} // namespace
+
+ControlTemplate* NumberBox::StandardVorlage() const {
+    static const auto vorlage = ControlTemplate::Fuer<NumberBox>([](NumberBox&, VorlagenKontext& kontext) {
+        auto kopf = kontext.Teil(u"PART_Kopf", Neu<TextBlock>());
+        kopf->SetMargin({0, 0, 0, 4});
+        DockPanel::SetDock(*kopf, Dock::Top);
+
+        auto knoepfe = kontext.Teil(u"PART_Knoepfe", Neu<Layout::StackPanel>());
+        knoepfe->SetOrientation(Layout::Orientation::Horizontal);
+        knoepfe->FuegeHinzu(Pfeil(kontext, u"PART_Hoch", Symbole::ChevronOben()));
+        knoepfe->FuegeHinzu(Pfeil(kontext, u"PART_Runter", Symbole::ChevronUnten()));
+        DockPanel::SetDock(*knoepfe, Dock::Right);
+
+        auto wurzel = Neu<DockPanel>();
+        wurzel->FuegeHinzu(kopf);
+        wurzel->FuegeHinzu(knoepfe);
+        wurzel->FuegeHinzu(kontext.Teil(u"PART_Text", Neu<TextBox>()));
+        return wurzel;
+    });
+    return vorlage.get();
+}
+
+TextBox* NumberBox::Feld() const { return GetTemplateChild<TextBox>(u"PART_Text"); }
+
+void NumberBox::OnApplyTemplate() {
+    ZeigeWert();
+    Aktualisiere();
+}
+
+void NumberBox::Aktualisiere() {
+    Automation().SetName(Header());
+    if (auto* kopf = GetTemplateChild<TextBlock>(u"PART_Kopf")) {
+        kopf->SetText(Header());
+        kopf->SetVisibility(Header().empty() ? UI::Visibility::Collapsed : UI::Visibility::Visible);
+    }
+    if (auto* feld = Feld())
+        feld->SetPlaceholderText(PlaceholderText());
+    const auto wo = SpinButtonPlacementMode();
+    if (auto* knoepfe = GetTemplateChild<FrameworkElement>(u"PART_Knoepfe"))
+        knoepfe->SetVisibility(wo == Placement::Inline || (wo == Placement::Compact && HatFokus())
+                                   ? UI::Visibility::Visible
+                                   : UI::Visibility::Collapsed);
+}
+
+// Values ----------------------------------------------------------------------------------------------
+
+double NumberBox::BegrenzeWert(double wert) const {
+    return std::isnan(wert) ? wert : Begrenze(wert, Minimum(), std::max(Minimum(), Maximum()));
+}
+
+std::u16string NumberBox::Formatiert() const {
+    return std::isnan(Value()) ? u"" : ZahlText(Value(), NumberFormat(), Kultur::Aktuell());
+}
+
+std::u16string NumberBox::Text() const {
+    auto* feld = Feld();
+    return feld ? feld->Text() : Formatiert();
+}
+
+void NumberBox::ZeigeWert() {
+    if (auto* feld = Feld())
+        feld->SetText(Formatiert());
+}
+
+void NumberBox::WertGeaendert(double alt, double neu) {
+    ZeigeWert();
+    Automation().SetHelpText(Formatiert());
+    ValueChanged(*this, {alt, neu});
+}
+
+/// False when the field holds no number. What nobody has typed changes nothing: the field may show fewer
+/// digits than the value has.
+bool NumberBox::Uebernimm() {
+    const std::u16string text = Text();
+    if (text == Formatiert())
+        return true;
+    std::optional<double> wert = Unbestimmt;
+    if (!IstLeer(text))
+        wert =
+            AcceptsExpression() ? Rechne(text, Kultur::Aktuell()) : LiesZahl<double>(text, Kultur::Aktuell());
+    if (!wert || std::isinf(*wert)) {
+        if (ValidationMode() == NumberBoxValidationMode::InvalidInputOverwritten)
+            ZeigeWert();
+        return false;
+    }
+    SetValue(*wert);
+    ZeigeWert();
+    return true;
+}
+
+void NumberBox::Schritt(double weite) {
+    if (!Uebernimm() && ValidationMode() == NumberBoxValidationMode::Disabled)
+        return;
+    double ziel = (std::isnan(Value()) ? 0 : Value()) + weite;
+    if (IsWrapEnabled() && Minimum() > -Groesste && Maximum() < Groesste)
+        ziel = ziel > Maximum() ? Minimum() : ziel < Minimum() ? Maximum() : ziel;
+    SetValue(ziel);
+    ZeigeWert();
+}
+
+// Input -------------------------------------------------------------------------------------------------
+
+bool NumberBox::HatFokus() const {
+    auto* feld = Feld();
+    return feld && feld->IsFocused();
+}
+
+void NumberBox::BeiTaste(Eingabe::KeyEventArgs& e) {
+    if (e.Modifikatoren != Eingabe::ModifierKeys::None)
+        return;
+    switch (e.Key) {
+    case Key::Enter:
+        Uebernimm();
+        break;
+    case Key::Escape:
+        ZeigeWert();
+        break;
+    case Key::Up:
+        Schritt(SmallChange());
+        break;
+    case Key::Down:
+        Schritt(-SmallChange());
+        break;
+    case Key::PageUp:
+        Schritt(LargeChange());
+        break;
+    case Key::PageDown:
+        Schritt(-LargeChange());
+        break;
+    default:
+        return;
+    }
+    e.Handled = true;
+}
+
+void NumberBox::BeimRad(Eingabe::PointerWheelEventArgs& e) {
+    if (!HatFokus() || e.RadY == 0)
+        return;
+    e.Handled = true;
+    Schritt(e.RadY > 0 ? SmallChange() : -SmallChange());
+}
+
+void NumberBox::BeimKlick(RoutedEventArgs& e) {
+    const bool hoch = e.Source == GetTemplateChild<ButtonBase>(u"PART_Hoch");
+    if (!hoch && e.Source != GetTemplateChild<ButtonBase>(u"PART_Runter"))
+        return;
+    e.Handled = true;
+    Schritt(hoch ? SmallChange() : -SmallChange());
+}
+
+void NumberBox::FokusGewechselt(RoutedEventArgs&) {
+    if (!HatFokus())
+        Uebernimm();
+    Aktualisiere();
+}
+
+} // namespace Tervan::UI::Controls

@@ -1,0 +1,109 @@
+#include "ui/controls/zahlen/NumberBox.h"
+#include "ui/controls/zahlen/NumericUpDown.h"
+
+#include "basis/Text.h"
+#include "ui/controls/textfelder/TextBox.h"
+#include "ui/controls/zahlen/Rechner.h"
+#include "ui/hosts/Probefenster.h"
+#include "ui/layout/StackPanel.h"
+
+#include <gtest/gtest.h>
+
+namespace Tervan::UI::Controls {
+namespace {
+
+using Eingabe::Key;
+
+TEST(Rechner, RechnetInDerKultur) {
+    const Kultur& deutsch = Kultur::Fuer(u"de-DE");
+    struct Fall {
+        std::u16string text;
+        std::optional<double> wert;
+    };
+    for (const Fall& fall : {Fall{u"2+3*4", 14},
+                             {u"(2+3) * 4", 20},
+                             {u"2^3^2", 512},
+                             {u"-2^2", 4},
+                             {u"1,5*2", 3},
+                             {u"10-4-3", 3},
+                             {u"--1", 1},
+                             {u"1/0", {}},
+                             {u"2 3", {}},
+                             {u"1.5", {}},
+                             {u"(1", {}},
+                             {u"", {}},
+                             {std::u16string(63, u'(') + u"1" + std::u16string(63, u')'), 1},
+                             {std::u16string(64, u'(') + u"1" + std::u16string(64, u')'), {}},
+                             {std::u16string(1001, u'1'), {}}})
+        EXPECT_EQ(Rechne(fall.text, deutsch), fall.wert) << NachUtf8(fall.text);
+}
+
+TEST(NumberBox, GiltMitEnterSchrittUndFokus) {
+    const Kulturwechsel deutsch(u"de-DE");
+    auto zahl = Neu<NumberBox>(), andere = Neu<NumberBox>();
+    auto seite = Neu<Layout::StackPanel>();
+    seite->FuegeHinzu(zahl);
+    seite->FuegeHinzu(andere);
+    const Hosts::Probefenster fenster(seite, 200, 100);
+    fenster->Bild();
+    auto& feld = *zahl->GetTemplateChild<TextBox>(u"PART_Text");
+    feld.Focus();
+    auto tippe = [&](const char16_t* text) {
+        feld.SelectAll();
+        fenster->Tippe(text);
+    };
+    tippe(u"1,5");
+    EXPECT_TRUE(std::isnan(zahl->Value()));
+    fenster->Taste(Key::Up);
+    EXPECT_EQ(zahl->Value(), 2.5);
+    tippe(u"quatsch");
+    fenster->Taste(Key::Enter);
+    EXPECT_EQ(feld.Text(), u"2,5");
+
+    // The field shows less than there is; leaving it changes nothing.
+    zahl->SetNumberFormat(u"F2");
+    zahl->SetValue(3.14159);
+    EXPECT_EQ(feld.Text(), u"3,14");
+    fenster->Taste(Key::Tab);
+    EXPECT_EQ(zahl->Value(), 3.14159);
+
+    zahl->SetMinimum(0);
+    zahl->SetMaximum(10);
+    zahl->SetIsWrapEnabled(true);
+    feld.Focus();
+    fenster->Taste(Key::PageUp);
+    EXPECT_EQ(zahl->Value(), 0);
+    fenster->Taste(Key::Down);
+    EXPECT_EQ(zahl->Value(), 10);
+    zahl->SetValidationMode(NumberBoxValidationMode::Disabled);
+    tippe(u"x");
+    fenster->Taste(Key::Down);
+    EXPECT_EQ(feld.Text(), u"x");
+    tippe(u" ");
+    fenster->Taste(Key::Enter);
+    EXPECT_TRUE(std::isnan(zahl->Value()));
+}
+
+TEST(NumericUpDown, RundetNurDieAnzeige) {
+    auto zahl = Neu<NumericUpDown>();
+    zahl->SetKultur(Kultur::Fuer(u"de-DE"));
+    zahl->SetNachkommastellen(2);
+    const Hosts::Probefenster fenster(zahl, 200, 40);
+    fenster->Bild();
+    auto& feld = *zahl->GetTemplateChild<TextBox>(u"PART_Text");
+    feld.Focus();
+    feld.SelectAll();
+    fenster->Tippe(u"12,345");
+    fenster->Taste(Key::Enter);
+    EXPECT_EQ(zahl->Value(), 12.345);
+    EXPECT_EQ(feld.Text(), u"12,35");
+    fenster->Klicke(*zahl->GetTemplateChild<UIElement>(u"PART_Hoch"));
+    EXPECT_EQ(zahl->Value(), 13.345);
+    zahl->SetKultur(Kultur::Fuer(u"en-US"));
+    EXPECT_EQ(feld.Text(), u"13.35");
+    EXPECT_EQ(feld.Tastatur(), Eingabe::Tastaturart::Dezimalzahl);
+    fenster->BehalteBild(u"Zahl");
+}
+
+} // namespace
+} // namespace Tervan::UI::Controls

@@ -1,0 +1,351 @@
+#include "ui/editor/CodeAnsicht.h"
+
+#include "basis/Arithmetik.h"
+#include "ui/editor/CodeEditor.h"
+#include "ui/media/DrawingContext.h"
+#include "ui/media/schrift/TextFormatierer.h"
+
+#include <algorithm>
+
+namespace Tervan::UI::Controls {
+
+using Media::TextLayout;
+
+namespace {
+
+constexpr double Abstand = 4; // between the gutter and the text
+constexpr double Markenbreite = 16, Faltbreite = 14;
+constexpr size_t HoechstensGesetzt = 2048;
+
+} // namespace
+
+/// The caret: an element of its own, so that its blinking draws nothing else anew.
+class CodeAnsicht::Strich final : public FrameworkElement {
+    TERVAN_KLASSE(Strich, FrameworkElement, u"Tervan.UI.Controls")
+
+public:
+    void SetzeFarbe(Ref<Media::Brush> farbe) {
+        if (farbe == farbe_)
+            return;
+        farbe_ = std::move(farbe);
+        InvalidateVisual();
+    }
+
+protected:
+    bool HitTestCore(Point) override { return false; }
+    void OnRender(Media::DrawingContext& ziel) override {
+        if (farbe_)
+            ziel.DrawRectangle(farbe_, nullptr, {0, 0, ActualWidth(), ActualHeight()});
+    }
+
+private:
+    Ref<Media::Brush> farbe_;
+};
+
+void CodeAnsicht::Aufbau() {
+    FrameworkElement::Aufbau();
+    SetClipToBounds(true);
+    strich_ = Neu<Strich>();
+    strich_->SetVisibility(UI::Visibility::Hidden);
+    AddVisualChild(strich_);
+}
+
+const CodeDokument& CodeAnsicht::Dokument() const { return editor_->Document(); }
+const CodeVerborgen& CodeAnsicht::Verborgen() const { return editor_->Verborgen(); }
+int32_t CodeAnsicht::Reihen() const { return Verborgen().Reihen(Dokument().Zeilenzahl()); }
+
+// What has changed ------------------------------------------------------------------------------
+
+void CodeAnsicht::AllesNeu() {
+    saetze_.clear();
+    schrift_ = nullptr;
+    breitenGelten_ = false;
+    Aktualisiere();
+}
+
+void CodeAnsicht::Aktualisiere() {
+    InvalidateMeasure(); // the viewer around this follows
+}
+
+void CodeAnsicht::TextGeaendert(const CodeAenderung& aenderung) {
+    const Zeilentausch tausch(Dokument(), aenderung);
+    auto ab = std::ranges::lower_bound(saetze_, tausch.Von, {}, &Gesetzt::Zeile);
+    auto bis = std::ranges::lower_bound(saetze_, tausch.AltBis, {}, &Gesetzt::Zeile);
+    for (auto dahinter = saetze_.erase(ab, bis); dahinter != saetze_.end(); ++dahinter)
+        dahinter->Zeile += aenderung.ZeilenDelta;
+    if (breitenGelten_)
+        breiten_.Folge(Dokument(), aenderung);
+    Aktualisiere();
+}
+
+void CodeAnsicht::ZeigeCaret(bool sichtbar) {
+    strich_->SetVisibility(sichtbar ? UI::Visibility::Visible : UI::Visibility::Hidden);
+}
+
+// Measures --------------------------------------------------------------------------------------
+
+/// False without a font.
+bool CodeAnsicht::Miss() {
+    if (!editor_)
+        return false;
+    if (!schrift_) {
+        schrift_ = std::make_shared<Codeschrift>(Codeschrift::Lies(*editor_, editor_->TabSize()));
+        saetze_.clear();
+        kleine_.clear();
+    }
+    if (!breitenGelten_) {
+        breiten_.Baue(Dokument(), editor_->TabSize());
+        breitenGelten_ = true;
+    }
+    const size_t ziffern = std::max<size_t>(2, std::to_string(Dokument().Zeilenzahl()).size());
+    const double nummern = editor_->ShowLineNumbers()
+                               ? double(ziffern) * schrift_->BreiteM + 2 * CodeZeilenBild::Nummernabstand
+                               : 8;
+    faltbreite_ = editor_->KannFalten() ? Faltbreite : 0;
+    markenbreite_ = editor_->ShowGlyphMargin() ? Markenbreite : 0;
+    randbreite_ = markenbreite_ + nummern + faltbreite_;
+    return schrift_->Zeilenhoehe > 0;
+}
+
+double CodeAnsicht::Zeilenhoehe() { return Miss() ? schrift_->Zeilenhoehe : 0; }
+double CodeAnsicht::ZeilenY(int32_t zeile) { return Verborgen().ReiheVon(zeile) * Zeilenhoehe(); }
+double CodeAnsicht::Textanfang() const { return randbreite_ + Abstand - offset_.X; }
+
+Size CodeAnsicht::Ganz() const {
+    return {randbreite_ + Abstand + (breiten_.Groesste() + 2) * schrift_->BreiteM,
+            Reihen() * schrift_->Zeilenhoehe};
+}
+
+Point CodeAnsicht::Erreichbar(Point ziel) const {
+    return {
+        Begrenze(ziel.X == ziel.X ? ziel.X : offset_.X, 0.0, std::max(0.0, ganz_.Width - sicht_.Width)),
+        Begrenze(ziel.Y == ziel.Y ? ziel.Y : offset_.Y, 0.0, std::max(0.0, ganz_.Height - sicht_.Height))};
+}
+
+void CodeAnsicht::SetOffset(Point offset) {
+    PruefeZugriff();
+    offset = Erreichbar(offset);
+    if (offset == offset_)
+        return;
+    offset_ = offset;
+    Aktualisiere();
+}
+
+Ref<CodeZeilenSatz> CodeAnsicht::Satz(int32_t zeile) {
+    if (!Miss())
+        return nullptr;
+    auto& hervorhebung = editor_->Hervorhebung();
+    const int32_t zustand = hervorhebung.ZustandVor(Dokument(), zeile);
+    std::u16string farben = hervorhebung.Farbschluessel(Dokument(), zeile);
+    auto hier = std::ranges::lower_bound(saetze_, zeile, {}, &Gesetzt::Zeile);
+    const bool da = hier != saetze_.end() && hier->Zeile == zeile;
+    if (da && hier->Zustand == zustand && hier->Farben == farben)
+        return hier->Satz;
+    std::vector<CodeAbschnitt> abschnitte;
+    hervorhebung.Abschnitte(Dokument(), zeile, abschnitte);
+    Gesetzt neu{zeile, zustand, std::move(farben),
+                Neu<CodeZeilenSatz>(Dokument().Zeile(zeile), std::move(abschnitte), schrift_)};
+    auto satz = neu.Satz;
+    if (da) {
+        *hier = std::move(neu);
+    } else if (saetze_.size() < HoechstensGesetzt) {
+        saetze_.insert(hier, std::move(neu));
+    } else {
+        saetze_.clear();
+        saetze_.push_back(std::move(neu));
+    }
+    return satz;
+}
+
+Ref<TextLayout> CodeAnsicht::Layout(const std::u16string& text) {
+    if (kleine_.size() >= HoechstensGesetzt)
+        kleine_.clear();
+    auto& layout = kleine_[text];
+    if (!layout)
+        layout = Media::TextFormatierer{schrift_->Bibliothek}.Formatiere(
+            text, schrift_->Schrift, schrift_->Groesse, Unendlich, Media::TextAusrichtung::Anfang);
+    return layout;
+}
+
+// Places ----------------------------------------------------------------------------------------
+
+double CodeAnsicht::ZeichenX(int32_t zeile, int32_t spalte) {
+    const auto satz = Satz(zeile);
+    return satz ? Textanfang() + satz->CaretX(spalte) : 0;
+}
+
+double CodeAnsicht::XBeiSicht(int32_t zeile, int32_t sichtSpalte) {
+    const auto satz = Satz(zeile);
+    if (!satz)
+        return 0;
+    const int32_t laenge = Dokument().SichtSpalte(zeile, satz->Laenge(), editor_->TabSize());
+    if (sichtSpalte > laenge)
+        return satz->Breite() + (sichtSpalte - laenge) * schrift_->BreiteLeer;
+    return satz->CaretX(Dokument().ZeichenBeiSichtSpalte(zeile, sichtSpalte, editor_->TabSize()));
+}
+
+Rect CodeAnsicht::CaretRechteck() {
+    if (!Miss())
+        return {};
+    const auto [zeile, spalte] = Dokument().Position(Dokument().Puffer().Caret());
+    const auto& block = editor_->ColumnSelection();
+    const double x = block ? Textanfang() + XBeiSicht(zeile, block->Caret.Spalte) : ZeichenX(zeile, spalte);
+    if (x < randbreite_ || Verborgen().Enthaelt(zeile))
+        return {};
+    return {x - 1, ZeilenY(zeile) - offset_.Y, 2, schrift_->Zeilenhoehe};
+}
+
+int32_t CodeAnsicht::ReiheBei(double y) {
+    const double hoehe = Zeilenhoehe();
+    return hoehe > 0 ? Begrenze(GanzInt(std::floor((y + offset_.Y) / hoehe)), -1, Reihen()) : -1;
+}
+
+CodeAnsicht::Treffer CodeAnsicht::IndexBei(Point ort) {
+    const int32_t reihe = ReiheBei(ort.Y);
+    if (reihe < 0)
+        return {0, false};
+    if (reihe == Reihen())
+        return {Dokument().Laenge(), false};
+    const int32_t zeile = Verborgen().ZeileVon(reihe);
+    const int32_t spalte = Satz(zeile)->SpalteBei(ort.X - Textanfang());
+    return {Dokument().Index({zeile, spalte}), ort.X < randbreite_};
+}
+
+Textstelle CodeAnsicht::SpalteBei(Point ort) {
+    const int32_t zeile = Verborgen().ZeileVon(Begrenze(ReiheBei(ort.Y), 0, Reihen() - 1));
+    const auto satz = Satz(zeile);
+    if (!satz)
+        return {zeile, 0};
+    const double x = std::max(0.0, ort.X - Textanfang());
+    const int32_t tabSize = editor_->TabSize();
+    if (x <= satz->Breite())
+        return {zeile, Dokument().SichtSpalte(zeile, satz->SpalteBei(x), tabSize)};
+    return {zeile, Dokument().SichtSpalte(zeile, satz->Laenge(), tabSize) +
+                       GanzInt(RundeGerade((x - satz->Breite()) / schrift_->BreiteLeer))};
+}
+
+int32_t CodeAnsicht::MarkenrandBei(Point ort) {
+    const int32_t reihe = ReiheBei(ort.Y);
+    const bool darin = reihe >= 0 && reihe < Reihen() && ort.X >= 0 && ort.X < markenbreite_;
+    return darin ? Verborgen().ZeileVon(reihe) : -1;
+}
+
+int32_t CodeAnsicht::FaltmarkeBei(Point ort) {
+    const int32_t reihe = ReiheBei(ort.Y);
+    if (reihe < 0 || reihe == Reihen() || ort.X < randbreite_ - faltbreite_ || ort.X >= randbreite_)
+        return -1;
+    const int32_t zeile = Verborgen().ZeileVon(reihe);
+    return editor_->Faltung().IstKopf(zeile) ? zeile : -1;
+}
+
+void CodeAnsicht::BringeInsBild(int32_t zeile, int32_t spalte) {
+    if (!Miss() || sicht_.Height <= 0)
+        return;
+    Point ziel = offset_;
+    const double y = ZeilenY(zeile), hoehe = schrift_->Zeilenhoehe;
+    if (y < ziel.Y)
+        ziel.Y = y;
+    else if (y + hoehe > ziel.Y + sicht_.Height)
+        ziel.Y = y + hoehe - sicht_.Height;
+
+    const double x = Satz(zeile)->CaretX(spalte);
+    const double breite = std::max(0.0, sicht_.Width - randbreite_ - Abstand);
+    const double luft = std::min(breite / 4, 8 * schrift_->BreiteM);
+    if (x < ziel.X)
+        ziel.X = x - luft;
+    else if (x > ziel.X + breite - schrift_->BreiteM)
+        ziel.X = x - breite + luft;
+
+    const Size ganz = Ganz();
+    ganz_ = {std::max({ganz_.Width, ganz.Width, randbreite_ + Abstand + x + luft}), ganz.Height};
+    SetOffset(ziel);
+}
+
+// Layout ----------------------------------------------------------------------------------------
+
+Size CodeAnsicht::MeasureOverride(Size verfuegbar) {
+    // Font and size come from above, and tell only that all must be measured.
+    if (editor_ && schrift_ && !schrift_->GiltFuer(*editor_))
+        schrift_ = nullptr;
+    strich_->Measure(verfuegbar);
+    return {AlsLaenge(verfuegbar.Width), AlsLaenge(verfuegbar.Height)};
+}
+
+Size CodeAnsicht::ArrangeOverride(Size endgueltig) {
+    sicht_ = endgueltig;
+    if (!Miss())
+        return endgueltig;
+    ganz_ = Ganz();
+    offset_ = Erreichbar(offset_);
+    auto farben = editor_->Farben();
+    if (!farben_ || *farben_ != farben) {
+        farben_ = std::make_shared<Codefarben>(std::move(farben));
+        strich_->SetzeFarbe(farben_->Text[0]);
+        InvalidateVisual();
+    }
+    OrdneReihen();
+    strich_->Arrange(CaretRechteck());
+    return endgueltig;
+}
+
+/// A row keeps its picture while it scrolls through the view.
+void CodeAnsicht::OrdneReihen() {
+    const double hoehe = schrift_->Zeilenhoehe;
+    const int32_t letzte = Reihen() - 1;
+    const int32_t von = Begrenze(GanzInt(std::floor(offset_.Y / hoehe)), 0, letzte);
+    const int32_t bis = Begrenze(GanzInt(std::ceil((offset_.Y + sicht_.Height) / hoehe)) - 1, von, letzte);
+    erste_ = Verborgen().ZeileVon(von);
+    letzte_ = Verborgen().ZeileVon(bis);
+
+    constexpr double hoechstens = 4096; // no screen shows more, whatever height the view is given
+    const auto anzahl = size_t(std::min(std::ceil(sicht_.Height / hoehe) + 1, hoechstens));
+    while (bilder_.size() > anzahl) {
+        RemoveVisualChild(bilder_.back().get());
+        bilder_.pop_back();
+    }
+    while (bilder_.size() < anzahl) {
+        bilder_.push_back(Neu<CodeZeilenBild>());
+        InsertVisualChild(0, bilder_.back());
+    }
+    const double oben = AufPixel(offset_.Y, Skalierung());
+    for (int32_t reihe = von; reihe < von + int32_t(anzahl); reihe++) {
+        auto& bild = *bilder_[size_t(reihe) % anzahl];
+        bild.SetzeLage({0, reihe * hoehe - oben, sicht_.Width, hoehe});
+        bild.Zeige(reihe <= bis ? Reihe(Verborgen().ZeileVon(reihe)) : CodeReihe());
+    }
+}
+
+CodeReihe CodeAnsicht::Reihe(int32_t zeile) {
+    CodeReihe reihe{.Satz = Satz(zeile),
+                    .Farben = farben_,
+                    .Textanfang = Textanfang(),
+                    .Randbreite = randbreite_,
+                    .Faltrand = faltbreite_};
+    editor_->Unterlege(zeile, *reihe.Satz, reihe.Flaechen);
+    reihe.Schwerste = editor_->SchwersteAuf(zeile);
+    if (markenbreite_ > 0)
+        for (auto& marke : editor_->LineMarkers())
+            if (marke.Zeile == zeile)
+                reihe.Marken.push_back(marke.Art);
+    std::ranges::stable_partition(reihe.Marken, [](auto art) { return art < CodeMarkenArt::Ausfuehrung; });
+    if (editor_->ShowLineNumbers()) {
+        const auto nummer = std::to_string(zeile + 1);
+        reihe.Nummer = Layout({nummer.begin(), nummer.end()});
+    }
+    if (faltbreite_ > 0 && editor_->Faltung().IstKopf(zeile)) {
+        const bool zu = editor_->Faltung().IstGefaltet(zeile);
+        reihe.Falte = zu ? CodeReihe::Falte::Zu : CodeReihe::Falte::Offen;
+        if (zu)
+            reihe.Auslassung = Layout(u"...");
+    }
+    return reihe;
+}
+
+void CodeAnsicht::OnRender(Media::DrawingContext& ziel) {
+    const bool hatRand =
+        editor_ && (editor_->ShowLineNumbers() || editor_->ShowGlyphMargin() || faltbreite_ > 0);
+    if (farben_ && hatRand)
+        ziel.DrawRectangle(farben_->Rand, nullptr, {0, 0, randbreite_, ActualHeight()});
+}
+
+} // namespace Tervan::UI::Controls

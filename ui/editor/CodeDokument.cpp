@@ -1,0 +1,113 @@
+#include "ui/editor/CodeDokument.h"
+
+#include "basis/Ausnahme.h"
+
+namespace Tervan::UI::Controls {
+
+using namespace Global::Sprachen;
+
+CodeDokument::CodeDokument(std::u16string_view text) : puffer_(text), umbruch_(HaeufigstesZeilenende(text)) {
+    // Enough for a day's work, and for a change of every line of the longest text.
+    puffer_.SetRueckgaengigGrenze(10'000, 4 * size_t(TextPuffer::HoechsteLaenge));
+    tafel_.Baue(text.substr(0, size_t(puffer_.Laenge()))); // what is too long was cut off
+}
+
+void CodeDokument::Aufbau() { puffer_.Geaendert = {this, &CodeDokument::Getauscht}; }
+
+void CodeDokument::SetText(std::u16string_view text) {
+    ganzNeu_ = &text;
+    Endlich([&] { puffer_.SetzeText(text); }, [&] { ganzNeu_ = nullptr; });
+    umbruch_ = HaeufigstesZeilenende(text);
+}
+
+void CodeDokument::Getauscht(int32_t von, int32_t altLaenge, int32_t neuLaenge) {
+    CodeAenderung aenderung{von, altLaenge, neuLaenge, 0, -Zeilenzahl()};
+    if (ganzNeu_) {
+        tafel_.Baue(ganzNeu_->substr(0, size_t(Laenge())));
+        aenderung.ZeilenDelta += Zeilenzahl();
+    } else {
+        const int32_t ab = std::max(von - 1, 0);
+        Zeichenfeld ablage;
+        aenderung =
+            tafel_.Aendere(puffer_.Teil(ab, von + neuLaenge + 1, ablage), von, altLaenge, neuLaenge, ab);
+    }
+    Geaendert(aenderung);
+}
+
+// Lines -----------------------------------------------------------------------------------------
+
+std::u16string CodeDokument::Text(int32_t von, int32_t bis) const {
+    Zeichenfeld ablage;
+    return std::u16string(puffer_.Teil(von, bis, ablage));
+}
+
+std::u16string_view CodeDokument::Zeile(int32_t zeile) const {
+    return puffer_.Teil(Anfang(zeile), ZeilenEnde(zeile), ablage_);
+}
+
+int32_t CodeDokument::ZeilenEnde(int32_t zeile) const {
+    zeile = std::clamp(zeile, 0, Zeilenzahl() - 1);
+    if (zeile == Zeilenzahl() - 1)
+        return Laenge();
+    const int32_t naechste = Anfang(zeile + 1);
+    const bool paar =
+        naechste - Anfang(zeile) >= 2 && puffer_[naechste - 1] == u'\n' && puffer_[naechste - 2] == u'\r';
+    return naechste - (paar ? 2 : 1);
+}
+
+Textstelle CodeDokument::Position(int32_t ort) const {
+    ort = std::clamp(ort, 0, Laenge());
+    const int32_t zeile = ZeileVon(ort);
+    return {zeile, std::min(ort, ZeilenEnde(zeile)) - Anfang(zeile)};
+}
+
+int32_t CodeDokument::Index(Textstelle stelle) const {
+    if (stelle.Zeile >= Zeilenzahl())
+        return Laenge();
+    const int32_t anfang = Anfang(stelle.Zeile), ende = ZeilenEnde(stelle.Zeile);
+    return anfang + std::clamp(stelle.Spalte, 0, ende - anfang);
+}
+
+int32_t CodeDokument::SichtSpalte(int32_t zeile, int32_t spalte, int32_t tabweite) const {
+    return Global::Sprachen::SichtSpalte(Zeile(zeile), spalte, tabweite);
+}
+
+int32_t CodeDokument::ZeichenBeiSichtSpalte(int32_t zeile, int32_t sichtSpalte, int32_t tabweite) const {
+    return Global::Sprachen::ZeichenBeiSichtSpalte(Zeile(zeile), sichtSpalte, tabweite);
+}
+
+// Changes ---------------------------------------------------------------------------------------
+
+bool CodeDokument::Ersetze(int32_t von, int32_t bis, std::u16string_view neu, AenderungsArt art) {
+    von = std::clamp(von, 0, Laenge());
+    puffer_.Waehle(von, std::clamp(bis, von, Laenge()));
+    return puffer_.Ersetze(neu, art);
+}
+
+bool CodeDokument::ErsetzeMehrere(const std::vector<CodeErsetzung>& ersetzungen) {
+    if (ersetzungen.empty())
+        return true;
+    // Only the part between the first and the last is read, with a neighbour on each side.
+    int32_t von = Laenge(), bis = 0;
+    for (auto& e : ersetzungen)
+        von = std::min(von, e.Von), bis = std::max(bis, e.Bis);
+    if (von < 0 || bis > Laenge())
+        return false;
+    const int32_t ab = std::max(von - 1, 0);
+    auto imTeil = ersetzungen;
+    for (auto& e : imTeil)
+        e.Von -= ab, e.Bis -= ab;
+    Zeichenfeld ablage;
+    const auto teil = puffer_.Teil(ab, bis + 1, ablage);
+    const int64_t uebrig = int64_t(TextPuffer::HoechsteLaenge) - Laenge() + int64_t(teil.size());
+    const auto eine = Fasse(teil, std::move(imTeil), uebrig);
+    if (!eine)
+        return false;
+    const int32_t anker = Verschiebe(puffer_.Anker(), ersetzungen);
+    const int32_t caret = Verschiebe(puffer_.Caret(), ersetzungen);
+    Ersetze(eine->Von + ab, eine->Bis + ab, eine->Text, AenderungsArt::Ersetzen);
+    puffer_.Waehle(anker, caret);
+    return true;
+}
+
+} // namespace Tervan::UI::Controls

@@ -1,0 +1,77 @@
+#pragma once
+
+#include "basis/Ereignis.h"
+#include "global/sprachen/CodeErsetzung.h"
+#include "global/sprachen/CodeHervorhebung.h"
+#include "ui/text/TextPuffer.h"
+
+namespace Tervan::UI::Controls {
+
+using Global::Sprachen::CodeAbschnitt;
+using Global::Sprachen::CodeAenderung;
+using Global::Sprachen::CodeArt;
+using Global::Sprachen::CodeErsetzung;
+using Global::Sprachen::CodeFarbAbschnitt;
+using Global::Sprachen::ICodeSprache;
+using Global::Sprachen::Textstelle;
+
+/// The text behind a code editor, by offsets and by lines. Editors, language services and whoever else works
+/// on it share it and follow its changes. Lines and offsets beyond the ends count as the ends.
+class CodeDokument final : public Objekt, public Global::Sprachen::ICodeZeilen {
+    TERVAN_KLASSE(CodeDokument, Objekt, u"Tervan.UI.Controls")
+
+public:
+    explicit CodeDokument(std::u16string_view text = {});
+
+    /// Holds the text, its selection and what can be taken back. Whoever changes it, the lines follow.
+    TextPuffer& Puffer() { return puffer_; }
+    const TextPuffer& Puffer() const { return puffer_; }
+    int32_t Laenge() const { return puffer_.Laenge(); }
+    std::u16string Text() const { return puffer_.ToString(); }
+    std::u16string Text(int32_t von, int32_t bis) const;
+    /// A new text, with nothing to take back.
+    void SetText(std::u16string_view text);
+    /// What ends the lines that an editor adds: the most frequent break of the text that was set last.
+    const std::u16string& Zeilenumbruch() const { return umbruch_; }
+
+    /// Raised within each change, when the lines are up to date. Handlers must not change the text.
+    Ereignis<const CodeAenderung&> Geaendert;
+
+    // Lines -------------------------------------------------------------------------------
+
+    int32_t Zeilenzahl() const override { return tafel_.Zeilenzahl(); }
+    /// Without its break. Holds until the next change, and until another line is read.
+    std::u16string_view Zeile(int32_t zeile) const override;
+    int32_t Anfang(int32_t zeile) const override { return tafel_.Anfang(zeile); }
+    /// In front of the break.
+    int32_t ZeilenEnde(int32_t zeile) const;
+    int32_t ZeileVon(int32_t ort) const { return tafel_.ZeileVon(ort); }
+    /// Within a break: the end of its line.
+    Textstelle Position(int32_t ort) const;
+    int32_t Index(Textstelle stelle) const;
+    /// Columns on the screen, where tabs reach to the next multiple of `tabweite`.
+    int32_t SichtSpalte(int32_t zeile, int32_t spalte, int32_t tabweite) const;
+    int32_t ZeichenBeiSichtSpalte(int32_t zeile, int32_t sichtSpalte, int32_t tabweite) const;
+
+    // Changes -----------------------------------------------------------------------------
+
+    /// The selection ends up behind the new text. False when there is nothing to do.
+    bool Ersetze(int32_t von, int32_t bis, std::u16string_view neu, AenderungsArt art);
+    /// All at once, in offsets of the old text, as one step to take back. The selection stays where it was in
+    /// the text. False, and nothing has changed, when they overlap or don't fit.
+    bool ErsetzeMehrere(const std::vector<CodeErsetzung>& ersetzungen);
+
+protected:
+    void Aufbau() override;
+
+private:
+    void Getauscht(int32_t von, int32_t altLaenge, int32_t neuLaenge);
+
+    TextPuffer puffer_;
+    Global::Sprachen::Zeilentafel tafel_;
+    std::u16string umbruch_;
+    const std::u16string_view* ganzNeu_ = nullptr; // while all of the text is set
+    mutable Zeichenfeld ablage_;                   // of a line that lies in two blocks
+};
+
+} // namespace Tervan::UI::Controls

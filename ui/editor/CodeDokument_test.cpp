@@ -1,0 +1,65 @@
+#include "ui/editor/CodeDokument.h"
+
+#include "ui/editor/Zeilenbreiten.h"
+
+#include <gtest/gtest.h>
+
+#include <random>
+
+namespace Tervan::UI::Controls {
+
+/// After any changes, lines and widths are those of a new document with the same text. It is long enough to
+/// lie in several blocks.
+TEST(CodeDokument, ZeilenFolgenJederAenderung) {
+    std::mt19937 zufall(1);
+    constexpr std::u16string_view Zeichen = u"ab\r\n\t\r\nc";
+    auto text = [&](size_t laenge) {
+        std::u16string t;
+        while (t.size() < laenge)
+            t += Zeichen[zufall() % Zeichen.size()];
+        return t;
+    };
+    auto dokument = Neu<CodeDokument>(text(100'000));
+    Zeilenbreiten breiten;
+    breiten.Baue(*dokument, 4);
+    int32_t zeilen = dokument->Zeilenzahl();
+    dokument->Geaendert += [&](const CodeAenderung& a) {
+        zeilen += a.ZeilenDelta;
+        breiten.Folge(*dokument, a);
+    };
+    for (int i = 0; i < 600; i++) {
+        const auto von = int32_t(zufall() % uint32_t(dokument->Laenge()));
+        dokument->Ersetze(von, von + int32_t(zufall() % 6), text(zufall() % 6), AenderungsArt::Ersetzen);
+        if (i % 3 == 0)
+            dokument->Puffer().Rueckgaengig();
+        if (i % 50)
+            continue;
+        const auto frisch = Neu<CodeDokument>(dokument->Text());
+        Zeilenbreiten neue;
+        neue.Baue(*frisch, 4);
+        ASSERT_EQ(breiten.Groesste(), neue.Groesste());
+        ASSERT_EQ(zeilen, frisch->Zeilenzahl());
+        for (int32_t z = 0; z < zeilen; z++) {
+            ASSERT_EQ(dokument->Anfang(z), frisch->Anfang(z));
+            ASSERT_EQ(dokument->ZeilenEnde(z), frisch->ZeilenEnde(z));
+        }
+    }
+}
+
+TEST(CodeDokument, ErsetztMehreresAufEinmal) {
+    auto dokument = Neu<CodeDokument>(u"eins zwei drei 😀");
+    dokument->Puffer().Waehle(5, 9);
+    EXPECT_TRUE(dokument->ErsetzeMehrere({{10, 14, u"3"}, {0, 4, u"1!"}, {0, 0, u"<"}, {0, 0, u">"}}));
+    EXPECT_EQ(dokument->Text(), u"<>1! zwei 3 😀");
+    EXPECT_EQ(dokument->Text(dokument->Puffer().Anker(), dokument->Puffer().Caret()), u"zwei");
+    for (std::vector<CodeErsetzung> falsch : {std::vector<CodeErsetzung>{{0, 4, u""}, {2, 6, u""}},
+                                              {{13, 13, u"x"}}, // within a pair
+                                              {{-1, 0, u""}},
+                                              {{0, 99, u""}}})
+        EXPECT_FALSE(dokument->ErsetzeMehrere(falsch));
+    EXPECT_TRUE(dokument->Puffer().Rueckgaengig());
+    EXPECT_EQ(dokument->Text(), u"eins zwei drei 😀");
+    EXPECT_FALSE(dokument->Puffer().Rueckgaengig());
+}
+
+} // namespace Tervan::UI::Controls

@@ -1,0 +1,410 @@
+#include "ui/editor/CodeEditor.h"
+
+#include "ui/controls/rollen/ScrollViewer.h"
+#include "ui/core/Anwendung.h"
+#include "ui/core/SignalArgs.h"
+#include "ui/core/automation/AutomationDaten.h"
+#include "ui/core/eingabe/Cursor.h"
+#include "ui/core/eingabe/KeyEventArgs.h"
+#include "ui/core/eingabe/TextEventArgs.h"
+#include "ui/editor/CodeEditorAutomationPeer.h"
+#include "ui/editor/CodeMinimap.h"
+#include "ui/editor/CodeSuchleiste.h"
+#include "ui/editor/CodeZeilensprung.h"
+#include "ui/editor/Klammersuche.h"
+#include "ui/vorlagen/ControlTemplate.h"
+
+namespace Tervan::UI::Controls {
+
+using Eingabe::EingabeVerwaltung;
+
+TERVAN_DEFINIERE(CodeEditor, IsReadOnlyProperty, .Changed = &CodeEditor::MeldeTexteingabe);
+TERVAN_DEFINIERE(CodeEditor, InsertSpacesProperty);
+TERVAN_DEFINIERE(CodeEditor, IsOverwriteModeProperty);
+TERVAN_DEFINIERE(
+    CodeEditor, TabSizeProperty, .DefaultValue = 4, .Changed = &CodeEditor::AllesNeu,
+    .Coerce = [](int32_t n) { return std::clamp(n, 1, 16); });
+TERVAN_DEFINIERE(CodeEditor, LanguageProperty, .Changed = &CodeEditor::SpracheGeaendert);
+TERVAN_DEFINIERE(CodeEditor, ShowLineNumbersProperty, .DefaultValue = true, .Changed = &CodeEditor::AllesNeu);
+
+TERVAN_DEFINIERE(CodeEditor, ShowMinimapProperty, .Changed = &CodeEditor::MinimapGeaendert);
+TERVAN_DEFINIERE(CodeEditor, ShowOverviewRulerProperty, .DefaultValue = true,
+                 .Changed = &CodeEditor::InvalidateArrange);
+TERVAN_DEFINIERE(CodeEditor, ShowGlyphMarginProperty, .Changed = &CodeEditor::AllesNeu);
+TERVAN_DEFINIERE(CodeEditor, CompletionProviderProperty, .Changed = &CodeEditor::CloseCompletion);
+TERVAN_DEFINIERE(CodeEditor, SignatureProviderProperty, .Changed = &CodeEditor::CloseParameterHelp);
+TERVAN_DEFINIERE(
+    CodeEditor, QuickInfoProviderProperty,
+    .Changed = +[](CodeEditor& e) { e.kurzinfo_->ZeigerVerlaesst(), e.kurzinfo_->BrichAb(); });
+TERVAN_DEFINIERE(CodeEditor, IsCompletionOnTypingProperty, .DefaultValue = true);
+
+void CodeEditor::RichteKlasseEin() {
+    FocusableProperty.OverrideMetadata(Klasse(), true);
+    KeyDownEvent.RegisterClassHandler(Klasse(), &CodeEditor::BeiTaste);
+    TextInputEvent.RegisterClassHandler(Klasse(), &CodeEditor::BeiText);
+    TextCompositionEvent.RegisterClassHandler(Klasse(), &CodeEditor::BeiKomposition);
+    PointerPressedEvent.RegisterClassHandler(Klasse(), &CodeEditor::Gedrueckt);
+    PointerMovedEvent.RegisterClassHandler(Klasse(), &CodeEditor::Bewegt);
+    PointerMovedEvent.RegisterClassHandler(Klasse(), &CodeEditor::Schwebt, true);
+    PointerExitedEvent.RegisterClassHandler(Klasse(), &CodeEditor::ZeigerVerlaesst, true);
+    PointerReleasedEvent.RegisterClassHandler(Klasse(), &CodeEditor::Losgelassen);
+    PointerCaptureLostEvent.RegisterClassHandler(Klasse(), &CodeEditor::FangVerloren);
+    GotFocusEvent.RegisterClassHandler(Klasse(), &CodeEditor::BeiFokus);
+    LostFocusEvent.RegisterClassHandler(Klasse(), &CodeEditor::BeiFokus);
+}
+
+void CodeEditor::Aufbau() {
+    Control::Aufbau();
+    Automation().SetRolle(Automation::AutomationRolle::Eingabefeld);
+    SetFlowDirection(UI::FlowDirection::LeftToRight); // code runs so in every language
+    SetBorderThickness({1, 1, 1, 1});
+    hervorhebung_.SetzeFehlermelder(
+        [](const std::exception_ptr& fehler) { return Anwendung::MeldeAusnahme(fehler); });
+    SetDocument(Neu<CodeDokument>());
+}
+
+CodeEditor::~CodeEditor() {
+    if (ansicht_)
+        ansicht_->Trenne();
+    if (dokument_)
+        dokument_->Geaendert -= {this, &CodeEditor::DokumentGeaendert};
+}
+
+void CodeEditor::OnApplyTemplate() {
+    if (ansicht_)
+        ansicht_->Trenne();
+    ansicht_ = GetTemplateChild<CodeAnsicht>(u"PART_Ansicht");
+    suchleiste_ = GetTemplateChild<CodeSuchleiste>(u"PART_Suchleiste");
+    minimap_ = GetTemplateChild<CodeMinimap>(u"PART_Minimap");
+    uebersicht_ = GetTemplateChild<CodeUebersichtsleiste>(u"PART_Uebersicht");
+    MinimapGeaendert();
+    vorschlaege_->Uebernimm();
+    zeilensprung_ = GetTemplateChild<CodeZeilensprung>(u"PART_Zeilensprung");
+}
+
+UI::Eingabe::Cursor* CodeEditor::StandardCursor() const {
+    return &Eingabe::Cursor::Von(Eingabe::CursorArt::IBeam);
+}
+
+Ref<Automation::Peers::AutomationPeer> CodeEditor::OnCreateAutomationPeer() {
+    return Neu<Automation::Peers::CodeEditorAutomationPeer>(*this);
+}
+
+void CodeEditor::MinimapGeaendert() {
+    if (minimap_)
+        minimap_->SetVisibility(ShowMinimap() ? UI::Visibility::Visible : UI::Visibility::Collapsed);
+}
+
+// The document ----------------------------------------------------------------------------------
+
+void CodeEditor::SetDocument(Ref<CodeDokument> value) {
+    PruefeZugriff();
+    if (!value)
+        throw ArgumentNullException(u"value");
+    if (value == dokument_)
+        return;
+    const bool erstes = !dokument_;
+    if (!erstes)
+        dokument_->Geaendert -= {this, &CodeEditor::DokumentGeaendert};
+    dokument_ = std::move(value);
+    dokument_->Geaendert += {this, &CodeEditor::DokumentGeaendert};
+    komposition_.emplace(dokument_->Puffer());
+    hervorhebung_.Setze(Language(), dokument_->Zeilenzahl());
+    hervorhebung_.SetzeFarben({}, 0);
+    diagnosen_.Setze({}, 0);
+    SchliesseHilfen();
+    faltung_.Vergiss();
+    weitere_.clear();
+    block_ = std::nullopt;
+    suchbereich_ = std::nullopt;
+    treffer_ = std::nullopt;
+    suche_.TextGeaendert();
+    klammern_ = {};
+    AllesNeu();
+    if (!erstes)
+        TextChanged();
+}
+
+void CodeEditor::SetText(std::u16string_view text) {
+    PruefeZugriff();
+    dokument_->SetText(text);
+}
+
+void CodeEditor::SpracheGeaendert() {
+    vorschlaege_->Schliesse();
+    signaturen_->Schliesse();
+    hervorhebung_.Setze(Language(), dokument_->Zeilenzahl());
+    klammern_ = {};
+    AllesNeu();
+}
+
+void CodeEditor::AllesNeu() {
+    if (ansicht_)
+        ansicht_->AllesNeu();
+}
+
+void CodeEditor::DokumentGeaendert(const CodeAenderung& aenderung) {
+    hervorhebung_.Geaendert(aenderung, dokument_->ZeileVon(aenderung.Von + aenderung.NeuLaenge));
+    const auto verschiebung = CodeZeilenVerschiebung::Von(*dokument_, aenderung);
+    faltung_.Folge(verschiebung);
+    SignalArgs::Bereich bereich;
+    if (verschiebung.Delta != 0) {
+        VerschiebeMarken(verschiebung);
+        LinesShifted(verschiebung);
+    }
+    if (!Diagnostics().empty())
+        kurzinfo_->BrichAb();
+    diagnosen_.Folge(aenderung);
+    VerschiebeSuchbereich(aenderung);
+    suche_.TextGeaendert();
+    treffer_ = std::nullopt;
+    WeitereAufheben();
+    if (!setztBlock_)
+        block_ = std::nullopt;
+    if (ansicht_)
+        ansicht_->TextGeaendert(aenderung);
+    TextChanged();
+}
+
+void CodeEditor::SetSemanticTokens(std::span<const CodeFarbAbschnitt> farben) {
+    PruefeZugriff();
+    hervorhebung_.SetzeFarben(farben, dokument_->Laenge());
+    klammern_ = {};
+    if (ansicht_)
+        ansicht_->Aktualisiere();
+}
+
+std::vector<CodeAbschnitt> CodeEditor::GetLineTokens(int32_t zeile) {
+    std::vector<CodeAbschnitt> abschnitte;
+    hervorhebung_.Abschnitte(*dokument_, zeile, abschnitte);
+    return abschnitte;
+}
+
+// The selection ---------------------------------------------------------------------------------
+
+std::u16string CodeEditor::SelectedText() const {
+    if (block_)
+        return Blocksatz(*dokument_, *block_, TabSize()).Text();
+    return dokument_->Text(Puffer().AuswahlAnfang(), Puffer().AuswahlEnde());
+}
+
+void CodeEditor::Select(int32_t start, int32_t length) {
+    start = std::clamp(start, 0, dokument_->Laenge());
+    Waehle(start, start + std::clamp(length, 0, dokument_->Laenge() - start), true);
+}
+
+void CodeEditor::Waehle(int32_t anker, int32_t caret, bool insBild) {
+    PruefeZugriff();
+    SignalArgs::Bereich bereich;
+    UebernimmKomposition();
+    if (!setztBlock_)
+        block_ = std::nullopt;
+    WeitereAufheben();
+    const int32_t alterAnker = Puffer().Anker(), alterCaret = Puffer().Caret();
+    Puffer().Waehle(anker, caret);
+    Faltung().KlappeAufUm(dokument_->ZeileVon(Puffer().Caret()));
+    Belebe();
+    if (ansicht_)
+        ansicht_->Aktualisiere();
+    if (insBild)
+        BringeCaretInsBild();
+    FuehreHilfenNach();
+    if (Puffer().Anker() != alterAnker || Puffer().Caret() != alterCaret)
+        SelectionChanged();
+}
+
+void CodeEditor::BringeCaretInsBild() {
+    const auto [zeile, spalte] = dokument_->Position(Puffer().Caret());
+    if (ansicht_)
+        ansicht_->BringeInsBild(zeile, spalte);
+}
+
+std::optional<std::pair<int32_t, int32_t>> CodeEditor::MatchingBrackets() {
+    const int64_t version = Puffer().Version();
+    if (klammern_.Version != version || klammern_.Caret != Puffer().Caret())
+        klammern_ = {version, Puffer().Caret(),
+                     Klammersuche(*dokument_, hervorhebung_).PaarBei(Puffer().Caret())};
+    return klammern_.Paar;
+}
+
+// Changes ---------------------------------------------------------------------------------------
+
+void CodeEditor::NachAenderung(int32_t alterAnker, int32_t alterCaret) {
+    spalte_ = std::nullopt;
+    Belebe();
+    Faltung().KlappeAufUm(dokument_->ZeileVon(Puffer().Caret()));
+    if (ansicht_)
+        ansicht_->Aktualisiere();
+    BringeCaretInsBild();
+    FuehreHilfenNach();
+    if (Puffer().Anker() != alterAnker || Puffer().Caret() != alterCaret)
+        SelectionChanged();
+}
+
+// Folding and scrolling -------------------------------------------------------------------------
+
+CodeFaltung& CodeEditor::Faltung() {
+    faltung_.Aktualisiere(*dokument_, Language());
+    return faltung_;
+}
+
+bool CodeEditor::KannFalten() const {
+    return dynamic_cast<const Global::Sprachen::ICodeFaltung*>(Language()) != nullptr;
+}
+
+void CodeEditor::ToggleAllFolds() {
+    PruefeZugriff();
+    if (Faltung().FalteAlle())
+        FaltungGeaendert();
+}
+
+void CodeEditor::FaltungGeaendert() {
+    if (ansicht_)
+        ansicht_->Aktualisiere();
+    const int32_t zeile = dokument_->ZeileVon(Puffer().Caret());
+    if (!Verborgen().Enthaelt(zeile))
+        return;
+    const int32_t kopf = dokument_->Anfang(Verborgen().ZeileVon(Verborgen().ReiheVon(zeile)));
+    Waehle(kopf, kopf, true);
+}
+
+void CodeEditor::ScrollToLine(int32_t line) {
+    PruefeZugriff();
+    if (ansicht_)
+        ansicht_->SetOffset(
+            {Unbestimmt, ansicht_->ZeilenY(std::clamp(line, 0, dokument_->Zeilenzahl() - 1))});
+}
+
+Rect CodeEditor::ZeichenRechteck(int32_t ort) const {
+    const auto zuEditor = LokalZuWurzel().TryInvert();
+    const auto [zeile, spalte] = dokument_->Position(ort);
+    if (!ansicht_ || !zuEditor || const_cast<CodeEditor*>(this)->Verborgen().Enthaelt(zeile))
+        return {};
+    const double links = ansicht_->ZeichenX(zeile, spalte), rechts = ansicht_->ZeichenX(zeile, spalte + 1);
+    return Transformiere({links, ansicht_->ZeilenY(zeile) - ansicht_->Offset().Y,
+                          std::max(0.0, rechts - links), ansicht_->Zeilenhoehe()},
+                         ansicht_->LokalZuWurzel() * *zuEditor);
+}
+
+// What lies behind the text ---------------------------------------------------------------------
+
+void CodeEditor::Unterlege(int32_t zeile, const CodeZeilenSatz& satz, std::vector<CodeFlaeche>& flaechen) {
+    for (auto& marke : marken_)
+        if (marke.Zeile == zeile && marke.Art >= CodeMarkenArt::Ausfuehrung)
+            flaechen.push_back(
+                {marke.Art == CodeMarkenArt::Ausfuehrung ? CodeFlaeche::Ausfuehrung : CodeFlaeche::Aufrufer});
+    if (IsFindBarOpen())
+        UnterlegeTreffer(zeile, satz, flaechen);
+    if (block_)
+        UnterlegeBlock(zeile, flaechen);
+    else
+        UnterlegeAuswahlen(zeile, satz, flaechen);
+    if (const auto paar = IsFocused() ? MatchingBrackets() : std::nullopt)
+        for (int32_t ort : {paar->first, paar->second})
+            if (const auto [z, spalte] = dokument_->Position(ort); z == zeile)
+                flaechen.push_back({CodeFlaeche::Klammer, satz.CaretX(spalte), satz.CaretX(spalte + 1)});
+    UnterlegeDiagnosen(zeile, satz, flaechen);
+}
+
+void CodeEditor::UnterlegeAuswahlen(int32_t zeile, const CodeZeilenSatz& satz,
+                                    std::vector<CodeFlaeche>& flaechen) const {
+    UnterlegeBereich(Puffer().AuswahlAnfang(), Puffer().AuswahlEnde(), zeile, satz, flaechen);
+    const int32_t anfang = dokument_->Anfang(zeile), ende = anfang + satz.Laenge();
+    for (auto a = std::ranges::lower_bound(weitere_, anfang, {}, &Auswahl::Bis);
+         a != weitere_.end() && a->Von() <= ende; ++a) {
+        UnterlegeBereich(a->Von(), a->Bis(), zeile, satz, flaechen);
+        if (a->Caret >= anfang && a->Caret <= ende) {
+            const double x = satz.CaretX(a->Caret - anfang);
+            flaechen.push_back({CodeFlaeche::Strich, x, x});
+        }
+    }
+}
+
+void CodeEditor::UnterlegeBlock(int32_t zeile, std::vector<CodeFlaeche>& flaechen) const {
+    if (zeile < block_->ErsteZeile() || zeile > block_->LetzteZeile())
+        return;
+    const double links = ansicht_->XBeiSicht(zeile, block_->Links());
+    const double rechts = ansicht_->XBeiSicht(zeile, block_->Rechts());
+    flaechen.push_back({links < rechts ? CodeFlaeche::Auswahl : CodeFlaeche::Haarstrich, links, rechts});
+}
+
+/// Where the selection goes on behind the line, its break is seen, too.
+void CodeEditor::UnterlegeBereich(int32_t von, int32_t bis, int32_t zeile, const CodeZeilenSatz& satz,
+                                  std::vector<CodeFlaeche>& flaechen) const {
+    const int32_t anfang = dokument_->Anfang(zeile), ende = anfang + satz.Laenge();
+    if (von >= bis || bis <= anfang || von > ende)
+        return;
+    const double links = von > anfang ? satz.CaretX(von - anfang) : 0;
+    const bool weiter = bis > ende && zeile < dokument_->Zeilenzahl() - 1;
+    const double rechts = weiter ? satz.Breite() + satz.Leerbreite() : satz.CaretX(bis - anfang);
+    if (rechts > links)
+        flaechen.push_back({CodeFlaeche::Auswahl, links, rechts});
+}
+
+// Focus and caret -------------------------------------------------------------------------------
+
+void CodeEditor::BeiFokus(RoutedEventArgs& e) {
+    if (e.Source != this)
+        return;
+    if (!IsFocused()) {
+        zeiger_.Lasse();
+        UebernimmKomposition();
+        signaturen_->Schliesse();
+        if (auto* eingabe = EingabeVerwaltung::Von(*this)) {
+            eingabe->BeendeTexteingabe(*this);
+            if (eingabe->FokusElement() && !vorschlaege_->HatFokus(eingabe->FokusElement()))
+                vorschlaege_->Schliesse();
+        }
+    }
+    Belebe();
+    if (ansicht_)
+        ansicht_->Aktualisiere();
+}
+
+/// Something has happened where the caret stands.
+void CodeEditor::Belebe() {
+    blinktSeit_ = std::nullopt;
+    if (ansicht_)
+        ansicht_->ZeigeCaret(IsFocused());
+    if (auto* eingabe = IsFocused() ? EingabeVerwaltung::Von(*this) : nullptr)
+        eingabe->MeldeAnimation(*this);
+}
+
+/// The caret blinks for a while after each change and then stays.
+bool CodeEditor::Takt(int64_t zeit) {
+    constexpr int64_t dauer = 5'000, blinkzeit = 530;
+    if (!ansicht_)
+        return false;
+    if (!blinktSeit_)
+        blinktSeit_ = zeit;
+    const int64_t t = zeit - *blinktSeit_;
+    const bool blinkt = IsFocused() && t < dauer && !Puffer().HatAuswahl();
+    ansicht_->ZeigeCaret(IsFocused() && (!blinkt || t / blinkzeit % 2 == 0));
+    return blinkt;
+}
+
+Size CodeEditor::ArrangeOverride(Size endgueltig) {
+    const Size groesse = Control::ArrangeOverride(endgueltig);
+    MeldeTexteingabe();
+    if (minimap_)
+        minimap_->Aktualisiere(*this);
+    if (uebersicht_)
+        uebersicht_->Aktualisiere(*this);
+    return groesse;
+}
+
+void CodeEditor::OnRessourcenGeaendert() {
+    Control::OnRessourcenGeaendert();
+    if (ansicht_)
+        ansicht_->Aktualisiere();
+}
+
+void CodeEditor::EigenschaftGeaendert(const TervanProperty<>& eigenschaft) {
+    Control::EigenschaftGeaendert(eigenschaft);
+    const bool farbe =
+        &eigenschaft == &TextElement::ForegroundProperty || &eigenschaft == &BackgroundProperty;
+    if (farbe && ansicht_)
+        ansicht_->Aktualisiere();
+}
+
+} // namespace Tervan::UI::Controls

@@ -1,0 +1,390 @@
+#pragma once
+
+#include "global/sprachen/CodeSuche.h"
+#include "ui/controls/ueberlagerung/Popup.h"
+#include "ui/core/SignalArgs.h"
+#include "ui/core/eingabe/EingabeVerwaltung.h"
+#include "ui/core/eingabe/Zeigerfang.h"
+#include "ui/editor/CodeAnsicht.h"
+#include "ui/editor/CodeBefehle.h"
+#include "ui/editor/CodeBlock.h"
+#include "ui/editor/CodeFaltung.h"
+#include "ui/editor/CodeHinweise.h"
+#include "ui/editor/Kurzinfofenster.h"
+#include "ui/editor/Signaturfenster.h"
+#include "ui/editor/Vorschlagsfenster.h"
+#include "ui/text/Klickzaehler.h"
+#include "ui/text/TextKomposition.h"
+#include "ui/vorlagen/Control.h"
+
+namespace Tervan::UI::Layout {
+class ScrollViewer;
+}
+
+namespace Tervan::UI::Controls {
+
+class CodeMinimap;
+class CodeSuchleiste;
+class CodeUebersichtsleiste;
+struct CodeAufruf;
+class CodeZeilensprung;
+
+/// Shows source code in the colours of its language, and lets it be edited. What it costs follows what is
+/// changed and seen, not how long the text is.
+///
+///     auto editor = Neu<CodeEditor>();
+///     editor->SetLanguage(CodeSprachen::NachDateiname(pfad));
+///     editor->SetText(text);
+class CodeEditor : public Control, public Eingabe::ITaktTeilnehmer {
+    TERVAN_KLASSE(CodeEditor, Control, u"Tervan.UI.Controls")
+    TERVAN_INHALT(Text)
+
+public:
+    ~CodeEditor() override;
+
+    // Look and behaviour --------------------------------------------------------------------
+
+    TERVAN_EIGENSCHAFT(bool, IsReadOnly)
+    /// The Tab key inserts spaces.
+    TERVAN_EIGENSCHAFT(bool, InsertSpaces)
+    /// What is typed replaces the character behind the caret.
+    TERVAN_EIGENSCHAFT(bool, IsOverwriteMode)
+    /// From 1 to 16.
+    TERVAN_EIGENSCHAFT(int32_t, TabSize)
+    /// Null: plain text.
+    TERVAN_EIGENSCHAFT(Ref<ICodeSprache>, Language)
+    TERVAN_EIGENSCHAFT(bool, ShowLineNumbers)
+    /// Room for LineMarkers.
+    TERVAN_EIGENSCHAFT(bool, ShowGlyphMargin)
+
+    /// The whole text in small, to the right.
+    TERVAN_EIGENSCHAFT(bool, ShowMinimap)
+    /// Marks for hits and diagnostics at the right edge.
+    TERVAN_EIGENSCHAFT(bool, ShowOverviewRuler)
+
+    // Who helps. Each is an object that implements the interface; without one, the language helps if it can.
+
+    /// An ICodeVorschlaege.
+    TERVAN_EIGENSCHAFT(Ref<Objekt>, CompletionProvider)
+    /// An ICodeParameterhilfe.
+    TERVAN_EIGENSCHAFT(Ref<Objekt>, SignatureProvider)
+    /// An ICodeKurzinfo.
+    TERVAN_EIGENSCHAFT(Ref<Objekt>, QuickInfoProvider)
+    /// Proposals come with the first letter of a word.
+    TERVAN_EIGENSCHAFT(bool, IsCompletionOnTyping)
+
+    static constexpr RessourcenSchluessel<Ref<Media::Brush>> Klammerfarbe{u"CodeEditor.Klammer"},
+        Auswahlfarbe{u"CodeEditor.Auswahl"}, Trefferfarbe{u"CodeEditor.Treffer"};
+
+    // The text ------------------------------------------------------------------------------
+
+    /// May be shared with others. Never null.
+    CodeDokument& Document() const { return *dokument_; }
+    void SetDocument(Ref<CodeDokument> value);
+    std::u16string Text() const { return dokument_->Text(); }
+    /// Forgets what could be taken back.
+    void SetText(std::u16string_view text);
+    /// After every change of the text, by whomever, and when there is another document.
+    Ereignis<> TextChanged;
+
+    /// The colours that a language server gives; they lie over those of the language.
+    void SetSemanticTokens(std::span<const CodeFarbAbschnitt> farben);
+    /// What stands on a line, in columns.
+    std::vector<CodeAbschnitt> GetLineTokens(int32_t zeile);
+
+    // The selection ---------------------------------------------------------------------------
+
+    int32_t CaretIndex() const { return Puffer().Caret(); }
+    void SetCaretIndex(int32_t ort) { Waehle(ort, ort, true); }
+    int32_t SelectionLength() const { return Puffer().AuswahlEnde() - Puffer().AuswahlAnfang(); }
+    /// That of the column selection while there is one.
+    std::u16string SelectedText() const;
+    void Select(int32_t start, int32_t length);
+    void Waehle(int32_t anker, int32_t caret, bool insBild);
+    Ereignis<> SelectionChanged;
+    /// The two brackets at the caret that belong together.
+    std::optional<std::pair<int32_t, int32_t>> MatchingBrackets();
+
+    // More selections, which are edited together with the first one ------------------------------
+
+    void AddSelection(int32_t anchor, int32_t caret);
+    void ClearSecondaryCarets();
+    /// The word at the caret, or one more place where the selected text stands. False when there is none.
+    bool SelectNextOccurrence();
+    /// Answers how many there are.
+    int32_t SelectAllOccurrences();
+    /// A rectangle of text.
+    const std::optional<CodeBlock>& ColumnSelection() const { return block_; }
+
+    // What the user can do, each answering whether something happened --------------------------
+
+    bool ReplaceSelection(std::u16string_view text);
+    bool Copy();
+    bool Cut();
+    bool Paste();
+    bool Undo();
+    bool Redo();
+
+    // Searching ---------------------------------------------------------------------------------
+
+    using CodeSuchOptionen = Global::Sprachen::CodeSuchOptionen;
+    /// Selects the next hit from the selection on, and goes on at the other end of the text.
+    bool FindNext(std::u16string_view begriff, CodeSuchOptionen optionen, bool rueckwaerts);
+    /// Replaces the hit that is selected, and selects the next one.
+    bool ReplaceNext(std::u16string_view begriff, std::u16string_view ersatz, CodeSuchOptionen optionen);
+    /// In one change. Answers how many.
+    int32_t ReplaceAll(std::u16string_view begriff, std::u16string_view ersatz, CodeSuchOptionen optionen);
+    /// Hits count only within this part of the text, which moves with its changes.
+    void SetFindScope(std::optional<Textbereich> bereich);
+
+    bool IsFindBarOpen() const;
+    void OpenFindBar(bool ersetzen);
+    void CloseFindBar();
+    void OpenGoToLine();
+    void CloseGoToLine(bool fokussieren);
+
+    // What others have to say --------------------------------------------------------------------
+
+    const std::vector<CodeDiagnose>& Diagnostics() const { return diagnosen_.Alle(); }
+    void SetDiagnostics(std::span<const CodeDiagnose> diagnosen);
+    std::vector<CodeDiagnose> GetDiagnosticsAt(int32_t ort) const { return diagnosen_.Bei(ort); }
+    /// Selects it and says what it is. False without any.
+    bool GoToNextDiagnostic(bool rueckwaerts);
+    void ShowQuickInfo(int32_t ort);
+
+    const std::vector<CodeZeilenmarke>& LineMarkers() const { return marken_; }
+    void SetLineMarkers(std::vector<CodeZeilenmarke> marken);
+    /// A press beside a line, where the markers are.
+    Ereignis<int32_t> GlyphMarginClick;
+    /// The markers have moved already.
+    Ereignis<const CodeZeilenVerschiebung&> LinesShifted;
+
+    /// Takes a single match at once.
+    void ShowCompletion();
+    void CloseCompletion();
+    bool CommitCompletion();
+    /// -1 for none.
+    int32_t SelectedCompletionIndex() const { return vorschlaege_->Gewaehlt(); }
+    void ShowParameterHelp();
+    void CloseParameterHelp();
+
+    // Folding and scrolling ---------------------------------------------------------------------
+
+    /// Puts the line in the middle of the view, unless it is well in sight.
+    void RevealLine(int32_t line);
+
+    /// Lines count from 0. Puts the caret there, and the line in the middle of the view.
+    void GoToLine(int32_t line);
+
+    void ToggleAllFolds();
+    /// Makes it the first visible line, as far as there is text below.
+    void ScrollToLine(int32_t line);
+    /// In own coordinates; empty for what isn't shown.
+    Rect ZeichenRechteck(int32_t ort) const;
+
+    bool Takt(int64_t zeit) override;
+
+protected:
+    void Aufbau() override;
+    ControlTemplate* StandardVorlage() const override;
+    void OnApplyTemplate() override;
+    Size ArrangeOverride(Size endgueltig) override;
+    void OnRessourcenGeaendert() override;
+    void EigenschaftGeaendert(const TervanProperty<>& eigenschaft) override;
+    Ref<Automation::Peers::AutomationPeer> OnCreateAutomationPeer() override;
+    UI::Eingabe::Cursor* StandardCursor() const override;
+
+private:
+    friend class CodeAnsicht;
+    friend class CodeMinimap;
+    friend class CodeSuchleiste;
+    friend class CodeUebersichtsleiste;
+    friend class Kurzinfofenster;
+    friend class Signaturfenster;
+    friend class Vorschlagsfenster;
+    static void RichteKlasseEin();
+
+    // For the view
+    Codefarben Farben() const;
+    Global::Sprachen::CodeHervorhebung& Hervorhebung() { return hervorhebung_; }
+    CodeFaltung& Faltung();
+    const CodeVerborgen& Verborgen() { return Faltung().Verborgen(); }
+    bool KannFalten() const;
+    /// What lies behind the text of a line, from the back to the front.
+    void Unterlege(int32_t zeile, const CodeZeilenSatz& satz, std::vector<CodeFlaeche>& flaechen);
+    void UnterlegeAuswahlen(int32_t zeile, const CodeZeilenSatz& satz,
+                            std::vector<CodeFlaeche>& flaechen) const;
+    void UnterlegeBlock(int32_t zeile, std::vector<CodeFlaeche>& flaechen) const;
+    void UnterlegeTreffer(int32_t zeile, const CodeZeilenSatz& satz,
+                          std::vector<CodeFlaeche>& flaechen) const;
+    void UnterlegeDiagnosen(int32_t zeile, const CodeZeilenSatz& satz,
+                            std::vector<CodeFlaeche>& flaechen) const;
+    std::optional<CodeSchwere> SchwersteAuf(int32_t zeile) const;
+    void UnterlegeBereich(int32_t von, int32_t bis, int32_t zeile, const CodeZeilenSatz& satz,
+                          std::vector<CodeFlaeche>& flaechen) const;
+
+    // Changes
+    TextPuffer& Puffer() const { return dokument_->Puffer(); }
+    CodeBefehle Befehle() const { return {*dokument_, TabSize(), InsertSpaces()}; }
+    void DokumentGeaendert(const CodeAenderung& aenderung);
+    void MinimapGeaendert();
+    void SpracheGeaendert();
+    void AllesNeu();
+    /// Runs an action that makes one change of the text. False when it does nothing.
+    template <typename F>
+    bool Bearbeite(F&& aktion) {
+        PruefeZugriff();
+        if (IsReadOnly())
+            return false;
+        SignalArgs::Bereich bereich;
+        UebernimmKomposition();
+        const int32_t anker = Puffer().Anker(), caret = Puffer().Caret();
+        if (!aktion())
+            return false;
+        NachAenderung(anker, caret);
+        return true;
+    }
+    void NachAenderung(int32_t alterAnker, int32_t alterCaret);
+    void BringeCaretInsBild();
+
+    // Keys
+    void BeiTaste(Eingabe::KeyEventArgs& e);
+    bool Befehlstaste(const Eingabe::KeyEventArgs& e);
+    bool Akkord(Eingabe::Key erste, const Eingabe::KeyEventArgs& e);
+    bool Bewegungstaste(const Eingabe::KeyEventArgs& e);
+    bool Bearbeitungstaste(const Eingabe::KeyEventArgs& e);
+    bool Kurzbefehl(Eingabe::Key taste, bool umschalt);
+    void BeiText(Eingabe::TextInputEventArgs& e);
+    void Tippe(std::u16string_view text);
+    void Loesche(bool rueckwaerts, bool wort);
+    void Kommentiere(CodeBefehle::Kommentar art);
+
+    // Where the caret goes
+    int32_t Seitwaerts(bool rueckwaerts, bool wort, bool erweitert);
+    int32_t Senkrecht(int32_t reihen);
+    int32_t UeberVerborgenes(int32_t ort, bool vorwaerts);
+    void FaltungGeaendert();
+
+    // Several selections
+    struct Auswahl {
+        int32_t Anker, Caret;
+        int32_t Von() const { return std::min(Anker, Caret); }
+        int32_t Bis() const { return std::max(Anker, Caret); }
+        bool operator==(const Auswahl&) const = default;
+    };
+    void WaehleHaupt(Auswahl auswahl);
+    void WeitereAufheben();
+    std::vector<Auswahl> AlleAuswahlen() const;
+    void Normalisiere();
+    bool WaehleWortAmCaret();
+    bool MehrfachErsetze(const std::function<CodeErsetzung(const Auswahl&)>& ersetze);
+    void MehrfachBewege(const std::function<int32_t(const Auswahl&)>& ziel, bool erweitert);
+    bool Mehrfachtaste(const Eingabe::KeyEventArgs& e);
+    bool MehrfachBearbeitung(Eingabe::Key taste, bool strg, bool umschalt);
+    bool MehrfachBewegung(Eingabe::Key taste, bool strg, bool umschalt);
+    bool KopiereMehrfach();
+    bool FuegeMehrfachEin();
+    void SetzeWeiterenCaret(int32_t ort);
+
+    // The column selection
+    void SetzeBlock(std::optional<CodeBlock> block);
+    template <typename F>
+    bool BearbeiteBlock(F&& aktion);
+    bool TippeInBlock(std::u16string_view text);
+    bool FuegeInBlockEin();
+    bool KopiereBlock();
+    bool Blocktaste(const Eingabe::KeyEventArgs& e);
+    bool BewegeBlock(Eingabe::Key taste);
+    void ZieheBlock(Point ort, bool beginnt);
+
+    // Help
+    Global::Sprachen::ICodeVorschlaege* Vorschlagsquelle() const;
+    Global::Sprachen::ICodeParameterhilfe* Signaturquelle() const;
+    bool IstWortzeichen(char16_t zeichen) const;
+    int32_t WortAnfang(int32_t ort) const;
+    int32_t WortEnde(int32_t ort) const;
+    std::optional<CodeAufruf> AufrufAmCaret();
+    bool Hilfstaste(const Eingabe::KeyEventArgs& e);
+    void FuehreHilfenNach();
+    void SchliesseHilfen();
+    void Positioniere(Popup& popup, int32_t ort, bool darueber) const;
+    void VerschiebeMarken(const CodeZeilenVerschiebung& verschiebung);
+
+    // Searching
+    void MerkeSuche(std::u16string_view begriff, CodeSuchOptionen optionen);
+    Textbereich Suchgrenzen() const;
+    void VerschiebeSuchbereich(const CodeAenderung& aenderung);
+    const std::vector<Global::Sprachen::CodeTreffer>& AlleTreffer();
+    bool TrefferVeraltet() const { return !treffer_; }
+    std::u16string SuchStatus();
+    /// Whether an event comes from one of the small bars over the text.
+    bool AusLeiste(const UIElement* quelle) const;
+    bool Suchtaste(const Eingabe::KeyEventArgs& e);
+
+    // Pointers
+    enum class Einheit : uint8_t { Zeichen, Wort, Zeile };
+    Textbereich EinheitBei(int32_t ort) const;
+    void Gedrueckt(Eingabe::PointerEventArgs& e);
+    void Bewegt(Eingabe::PointerEventArgs& e);
+    void Schwebt(Eingabe::PointerEventArgs& e);
+    void ZeigerVerlaesst(Eingabe::PointerEventArgs& e);
+    void Losgelassen(Eingabe::PointerEventArgs& e);
+    void FangVerloren(Eingabe::PointerEventArgs& e);
+
+    // Clipboard and input methods
+    std::u16string Angeglichen(std::u16string_view text) const;
+    static std::vector<std::u16string> Zeilen(std::u16string_view text);
+    bool SchreibeAblage(std::u16string_view text);
+    std::optional<std::u16string> LiesAblage();
+    void BeiKomposition(Eingabe::TextCompositionEventArgs& e);
+    void UebernimmKomposition();
+    void MeldeTexteingabe();
+
+    // Focus and caret
+    void BeiFokus(RoutedEventArgs& e);
+    void Belebe();
+
+    Ref<CodeDokument> dokument_;
+    std::optional<TextKomposition> komposition_; // in the document's text
+    Global::Sprachen::CodeHervorhebung hervorhebung_;
+    CodeFaltung faltung_;
+    // Parts of the template
+    CodeAnsicht* ansicht_ = nullptr;
+    CodeMinimap* minimap_ = nullptr;
+    CodeUebersichtsleiste* uebersicht_ = nullptr;
+    CodeSuchleiste* suchleiste_ = nullptr;
+    CodeZeilensprung* zeilensprung_ = nullptr;
+
+    Global::Sprachen::CodeSuche suche_{u"", {}}; // the last one
+    std::optional<Textbereich> suchbereich_;
+    std::optional<std::vector<Global::Sprachen::CodeTreffer>> treffer_; // of the text as it is, once counted
+
+    Diagnoseliste diagnosen_;
+    std::vector<CodeZeilenmarke> marken_;
+    Ref<Kurzinfofenster> kurzinfo_ = Neu<Kurzinfofenster>(*this);
+    Ref<Vorschlagsfenster> vorschlaege_ = Neu<Vorschlagsfenster>(*this);
+    Ref<Signaturfenster> signaturen_ = Neu<Signaturfenster>(*this);
+
+    std::vector<Auswahl> weitere_; // in the order of the text
+    bool mehrfach_ = false;        // what changes now keeps them
+    std::optional<CodeBlock> block_;
+    bool setztBlock_ = false; // what changes now keeps it
+    bool ziehtBlock_ = false;
+
+    Eingabe::Key akkord_ = Eingabe::Key::None; // the first key of a command of two
+    std::optional<double> spalte_;             // where the caret wants to be while it goes up and down
+    std::optional<int64_t> blinktSeit_;
+
+    Eingabe::Zeigerfang zeiger_{*this};
+    Klickzaehler klicks_;
+    Einheit einheit_ = Einheit::Zeichen; // that the running press selects
+    int32_t ursprung_ = 0;               // where it began
+
+    struct Klammern {
+        int64_t Version = -1;
+        int32_t Caret = -1;
+        std::optional<std::pair<int32_t, int32_t>> Paar;
+    } klammern_; // as they were found last
+};
+
+} // namespace Tervan::UI::Controls

@@ -1,0 +1,173 @@
+#include "ui/editor/Aufrufsuche.h"
+#include "ui/editor/CodeEditor.h"
+
+namespace Tervan::UI::Controls {
+
+using Global::Sprachen::ICodeParameterhilfe;
+using Global::Sprachen::ICodeVorschlaege;
+
+// Diagnostics -----------------------------------------------------------------------------------
+
+void CodeEditor::SetDiagnostics(std::span<const CodeDiagnose> diagnosen) {
+    PruefeZugriff();
+    diagnosen_.Setze(diagnosen, dokument_->Laenge());
+    kurzinfo_->BrichAb();
+    if (ansicht_)
+        ansicht_->Aktualisiere();
+}
+
+void CodeEditor::ShowQuickInfo(int32_t ort) {
+    PruefeZugriff();
+    kurzinfo_->Zeige(ort);
+}
+
+bool CodeEditor::GoToNextDiagnostic(bool rueckwaerts) {
+    PruefeZugriff();
+    const auto* naechste = diagnosen_.Naechste(Puffer().AuswahlAnfang(), rueckwaerts);
+    if (!naechste)
+        return false;
+    const int32_t von = naechste->Anfang;
+    Waehle(von, von + naechste->Laenge, true);
+    kurzinfo_->Zeige(von);
+    return true;
+}
+
+void CodeEditor::UnterlegeDiagnosen(int32_t zeile, const CodeZeilenSatz& satz,
+                                    std::vector<CodeFlaeche>& flaechen) const {
+    constexpr double mindestens = 6;
+    const int32_t anfang = dokument_->Anfang(zeile), ende = anfang + satz.Laenge();
+    for (auto& d : diagnosen_.Zwischen(anfang, ende)) {
+        const int32_t bis = d.Anfang + d.Laenge;
+        if (bis < anfang || (bis == anfang && d.Laenge > 0))
+            continue;
+        const double links = satz.CaretX(std::max(d.Anfang - anfang, 0));
+        const double rechts = satz.CaretX(std::min(bis, ende) - anfang);
+        const auto art = d.Schwere == CodeSchwere::Fehler    ? CodeFlaeche::Fehler
+                         : d.Schwere == CodeSchwere::Warnung ? CodeFlaeche::Warnung
+                                                             : CodeFlaeche::Hinweis;
+        flaechen.push_back({art, links, std::max(rechts, links + mindestens)});
+    }
+}
+
+/// The worst of what begins on a line.
+std::optional<CodeSchwere> CodeEditor::SchwersteAuf(int32_t zeile) const {
+    std::optional<CodeSchwere> schwerste;
+    const int32_t anfang = dokument_->Anfang(zeile);
+    for (auto& d : diagnosen_.Zwischen(anfang, dokument_->ZeilenEnde(zeile)))
+        if (d.Anfang >= anfang)
+            schwerste = std::max(schwerste, std::optional(d.Schwere));
+    return schwerste;
+}
+
+// Line markers ----------------------------------------------------------------------------------
+
+void CodeEditor::SetLineMarkers(std::vector<CodeZeilenmarke> marken) {
+    PruefeZugriff();
+    std::erase_if(marken, [](auto& m) { return m.Zeile < 0; });
+    marken_ = std::move(marken);
+    if (ansicht_)
+        ansicht_->Aktualisiere();
+}
+
+void CodeEditor::VerschiebeMarken(const CodeZeilenVerschiebung& v) {
+    std::erase_if(marken_, [&](auto& m) { return m.Zeile >= v.AbZeile && m.Zeile < v.AbZeile - v.Delta; });
+    for (auto& m : marken_)
+        if (m.Zeile >= v.AbZeile)
+            m.Zeile += v.Delta;
+}
+
+void CodeEditor::RevealLine(int32_t line) {
+    PruefeZugriff();
+    if (!ansicht_)
+        return;
+    line = std::clamp(line, 0, dokument_->Zeilenzahl() - 1);
+    const int32_t erste = ansicht_->ErsteSichtbare(), letzte = ansicht_->LetzteSichtbare();
+    if (line <= erste || line >= letzte)
+        ScrollToLine(std::max(0, line - std::max(0, letzte - erste) / 2));
+}
+
+// Completion and signatures ---------------------------------------------------------------------
+
+ICodeVorschlaege* CodeEditor::Vorschlagsquelle() const {
+    return dynamic_cast<ICodeVorschlaege*>(CompletionProvider() ? CompletionProvider() : Language());
+}
+
+ICodeParameterhilfe* CodeEditor::Signaturquelle() const {
+    return dynamic_cast<ICodeParameterhilfe*>(SignatureProvider() ? SignatureProvider() : Language());
+}
+
+bool CodeEditor::IstWortzeichen(char16_t zeichen) const {
+    const auto* quelle = Vorschlagsquelle();
+    return quelle ? quelle->IstWortzeichen(zeichen) : ICodeVorschlaege::IstStandardWortzeichen(zeichen);
+}
+
+int32_t CodeEditor::WortAnfang(int32_t ort) const {
+    const int32_t anfang = dokument_->Anfang(dokument_->ZeileVon(ort));
+    while (ort > anfang && IstWortzeichen(Puffer()[ort - 1]))
+        ort--;
+    return ort;
+}
+
+int32_t CodeEditor::WortEnde(int32_t ort) const {
+    const int32_t ende = dokument_->ZeilenEnde(dokument_->ZeileVon(ort));
+    while (ort < ende && IstWortzeichen(Puffer()[ort]))
+        ort++;
+    return ort;
+}
+
+std::optional<CodeAufruf> CodeEditor::AufrufAmCaret() {
+    return CodeAufruf::Um(Puffer().Caret(), *dokument_, hervorhebung_);
+}
+
+void CodeEditor::ShowCompletion() {
+    PruefeZugriff();
+    vorschlaege_->Zeige();
+}
+void CodeEditor::CloseCompletion() {
+    PruefeZugriff();
+    vorschlaege_->Schliesse();
+}
+bool CodeEditor::CommitCompletion() {
+    PruefeZugriff();
+    return vorschlaege_->Nimm();
+}
+void CodeEditor::ShowParameterHelp() {
+    PruefeZugriff();
+    signaturen_->Zeige();
+}
+void CodeEditor::CloseParameterHelp() {
+    PruefeZugriff();
+    signaturen_->Schliesse();
+}
+
+/// What is open over the text follows the caret, or closes.
+void CodeEditor::FuehreHilfenNach() {
+    kurzinfo_->BrichAb();
+    vorschlaege_->Folge();
+    signaturen_->Folge();
+}
+
+void CodeEditor::SchliesseHilfen() {
+    kurzinfo_->BrichAb();
+    vorschlaege_->Schliesse();
+    signaturen_->Schliesse();
+}
+
+/// At a character: below its line, or above if there is room.
+void CodeEditor::Positioniere(Popup& popup, int32_t ort, bool darueber) const {
+    if (!ansicht_)
+        return;
+    const auto [zeile, spalte] = dokument_->Position(ort);
+    const double y = ansicht_->ZeilenY(zeile) - ansicht_->Offset().Y;
+    Point stelle = ansicht_->LokalZuWurzel().Transform({ansicht_->ZeichenX(zeile, spalte), y});
+    double hoehe = 0;
+    if (auto* inhalt = darueber ? popup.Child() : nullptr) {
+        inhalt->Measure({Unendlich, Unendlich});
+        hoehe = inhalt->DesiredSize().Height;
+    }
+    stelle.Y += darueber && stelle.Y >= hoehe ? -hoehe : ansicht_->Zeilenhoehe();
+    popup.SetHorizontalOffset(stelle.X);
+    popup.SetVerticalOffset(stelle.Y);
+}
+
+} // namespace Tervan::UI::Controls

@@ -1,0 +1,348 @@
+#include "basis/Text.h"
+#include "ui/core/eingabe/KeyEventArgs.h"
+#include "ui/core/eingabe/PointerEventArgs.h"
+#include "ui/editor/CodeEditor.h"
+
+namespace Tervan::UI::Controls {
+
+using Eingabe::Key;
+using Eingabe::KeyEventArgs;
+using Eingabe::ModifierKeys;
+
+// Several selections at once. The primary one is that of the text buffer; the others stand in `weitere_`, in
+// the order of the text, and overlap neither it nor each other.
+
+namespace {
+
+constexpr size_t Hoechstens = 9'999; // beside the primary one
+
+} // namespace
+
+void CodeEditor::WaehleHaupt(Auswahl auswahl) {
+    const bool vorher = std::exchange(mehrfach_, true);
+    Endlich([&] { Waehle(auswahl.Anker, auswahl.Caret, true); }, [&] { mehrfach_ = vorher; });
+}
+
+void CodeEditor::WeitereAufheben() {
+    if (mehrfach_ || weitere_.empty())
+        return;
+    weitere_.clear();
+    if (ansicht_)
+        ansicht_->Aktualisiere();
+}
+
+void CodeEditor::ClearSecondaryCarets() {
+    PruefeZugriff();
+    WeitereAufheben();
+}
+
+std::vector<CodeEditor::Auswahl> CodeEditor::AlleAuswahlen() const {
+    auto alle = weitere_;
+    alle.push_back({Puffer().Anker(), Puffer().Caret()});
+    std::ranges::stable_sort(alle, {}, &Auswahl::Von);
+    return alle;
+}
+
+/// Sorts the selections, and joins those that overlap or repeat each other.
+void CodeEditor::Normalisiere() {
+    struct Eintrag {
+        Auswahl A;
+        bool Haupt;
+    };
+    std::vector<Eintrag> alle{{{Puffer().Anker(), Puffer().Caret()}, true}}, neue;
+    for (auto& a : weitere_)
+        alle.push_back({a, false});
+    std::ranges::stable_sort(alle, {}, [](auto& e) { return e.A.Von(); });
+    for (auto& e : alle) {
+        auto* letzte = neue.empty() ? nullptr : &neue.back();
+        const bool leer = letzte && (e.A.Von() == e.A.Bis() || letzte->A.Von() == letzte->A.Bis());
+        if (!letzte || e.A.Von() > letzte->A.Bis() || (e.A.Von() == letzte->A.Bis() && !leer)) {
+            neue.push_back(e);
+            continue;
+        }
+        const auto& richtung = letzte->Haupt ? letzte->A : e.A;
+        const int32_t von = letzte->A.Von(), bis = std::max(letzte->A.Bis(), e.A.Bis());
+        letzte->A = richtung.Caret < richtung.Anker ? Auswahl{bis, von} : Auswahl{von, bis};
+        letzte->Haupt |= e.Haupt;
+    }
+    weitere_.clear();
+    std::optional<Auswahl> haupt;
+    for (auto& e : neue)
+        if (!e.Haupt)
+            weitere_.push_back(e.A);
+        else if (e.A != Auswahl{Puffer().Anker(), Puffer().Caret()})
+            haupt = e.A;
+    if (haupt)
+        WaehleHaupt(*haupt);
+    if (ansicht_)
+        ansicht_->Aktualisiere();
+}
+
+void CodeEditor::AddSelection(int32_t anchor, int32_t caret) {
+    PruefeZugriff();
+    if (block_)
+        SetzeBlock({});
+    if (weitere_.size() == Hoechstens)
+        return;
+    weitere_.push_back({Puffer().Ausgerichtet(anchor), Puffer().Ausgerichtet(caret)});
+    Normalisiere();
+}
+
+// Occurrences -----------------------------------------------------------------------------------
+
+bool CodeEditor::WaehleWortAmCaret() {
+    const auto [von, bis] = Puffer().WortBei(Puffer().Caret());
+    if (von < bis)
+        WaehleHaupt({von, bis});
+    return von < bis;
+}
+
+bool CodeEditor::SelectNextOccurrence() {
+    PruefeZugriff();
+    if (!Puffer().HatAuswahl())
+        return WaehleWortAmCaret();
+    const std::u16string gesucht = dokument_->Text(Puffer().AuswahlAnfang(), Puffer().AuswahlEnde());
+    const auto laenge = int32_t(gesucht.size());
+    const auto text = Puffer().Text();
+    const auto auswahlen = AlleAuswahlen();
+    auto istGewaehlt = [&](int32_t ort) {
+        auto a = std::ranges::lower_bound(auswahlen, ort, {}, &Auswahl::Von);
+        for (; a != auswahlen.end() && a->Von() == ort; ++a)
+            if (a->Bis() == ort + laenge)
+                return true;
+        return false;
+    };
+    for (size_t ab : {size_t(Puffer().AuswahlEnde()), size_t(0)})
+        for (size_t ort = text.find(gesucht, ab); ort != text.npos; ort = text.find(gesucht, ort + 1)) {
+            if (istGewaehlt(int32_t(ort)))
+                continue;
+            if (weitere_.size() == Hoechstens)
+                return false;
+            weitere_.push_back({Puffer().Anker(), Puffer().Caret()});
+            WaehleHaupt({int32_t(ort), int32_t(ort) + laenge});
+            Normalisiere();
+            return true;
+        }
+    return false;
+}
+
+int32_t CodeEditor::SelectAllOccurrences() {
+    PruefeZugriff();
+    if (!Puffer().HatAuswahl() && !WaehleWortAmCaret())
+        return 0;
+    const std::u16string gesucht = dokument_->Text(Puffer().AuswahlAnfang(), Puffer().AuswahlEnde());
+    const auto text = Puffer().Text();
+    weitere_.clear();
+    for (size_t ort = text.find(gesucht); ort != text.npos && weitere_.size() < Hoechstens;
+         ort = text.find(gesucht, ort + gesucht.size()))
+        weitere_.push_back({int32_t(ort), int32_t(ort + gesucht.size())});
+    Normalisiere();
+    return int32_t(weitere_.size()) + 1;
+}
+
+// Edits and movement ----------------------------------------------------------------------------
+
+/// Each selection is replaced by what `ersetze` makes of it, all in one change; the carets stand behind.
+bool CodeEditor::MehrfachErsetze(const std::function<CodeErsetzung(const Auswahl&)>& ersetze) {
+    std::vector<CodeErsetzung> ersetzungen;
+    std::vector<int32_t> carets;
+    size_t haupt = 0;
+    int32_t ende = 0, versatz = 0;
+    bool leer = true;
+    for (auto& auswahl : AlleAuswahlen()) {
+        if (auswahl == Auswahl{Puffer().Anker(), Puffer().Caret()})
+            haupt = carets.size();
+        CodeErsetzung e = ersetze(auswahl);
+        e.Von = std::max(e.Von, ende);
+        e.Bis = ende = std::max(e.Von, e.Bis);
+        leer = leer && e.Von == e.Bis && e.Text.empty();
+        carets.push_back(e.Von + versatz + int32_t(e.Text.size()));
+        versatz += int32_t(e.Text.size()) - (e.Bis - e.Von);
+        ersetzungen.push_back(std::move(e));
+    }
+    if (leer)
+        return false;
+    const bool vorher = std::exchange(mehrfach_, true);
+    bool getan = false;
+    Endlich(
+        [&] {
+            getan = Bearbeite([&] {
+                if (!dokument_->ErsetzeMehrere(ersetzungen))
+                    return false;
+                Puffer().Waehle(carets[haupt], carets[haupt]);
+                return true;
+            });
+        },
+        [&] { mehrfach_ = vorher; });
+    if (!getan)
+        return false;
+    weitere_.clear();
+    for (size_t i = 0; i < carets.size(); i++)
+        if (i != haupt)
+            weitere_.push_back({carets[i], carets[i]});
+    Normalisiere();
+    return true;
+}
+
+void CodeEditor::MehrfachBewege(const std::function<int32_t(const Auswahl&)>& ziel, bool erweitert) {
+    auto bewege = [&](Auswahl a) {
+        const int32_t caret = ziel(a);
+        return Auswahl{erweitert ? a.Anker : caret, caret};
+    };
+    for (auto& a : weitere_)
+        a = bewege(a);
+    WaehleHaupt(bewege({Puffer().Anker(), Puffer().Caret()}));
+    Normalisiere();
+}
+
+bool CodeEditor::Mehrfachtaste(const KeyEventArgs& e) {
+    if (e.Modifikatoren == (ModifierKeys::Alt | ModifierKeys::Shift)) {
+        if (e.Key == Key::OemPeriod)
+            SelectNextOccurrence();
+        else if (e.Key == Key::OemSemicolon)
+            SelectAllOccurrences();
+        else
+            return false;
+        return true;
+    }
+    if (weitere_.empty() || Hat(e.Modifikatoren, ModifierKeys::Alt | ModifierKeys::Windows))
+        return false;
+    const bool strg = Hat(e.Modifikatoren, ModifierKeys::Control);
+    const bool umschalt = Hat(e.Modifikatoren, ModifierKeys::Shift);
+    return MehrfachBearbeitung(e.Key, strg, umschalt) || MehrfachBewegung(e.Key, strg, umschalt);
+}
+
+bool CodeEditor::MehrfachBearbeitung(Key taste, bool strg, bool umschalt) {
+    const auto& puffer = Puffer();
+    if (umschalt)
+        return false;
+    auto loesche = [&](auto grenze) {
+        MehrfachErsetze([&](const Auswahl& a) -> CodeErsetzung {
+            if (a.Von() < a.Bis())
+                return {a.Von(), a.Bis(), u""};
+            const int32_t ziel = grenze(a.Caret);
+            return {std::min(ziel, a.Caret), std::max(ziel, a.Caret), u""};
+        });
+        return true;
+    };
+    auto setze = [&](auto text) {
+        MehrfachErsetze([&](const Auswahl& a) -> CodeErsetzung { return {a.Von(), a.Bis(), text(a)}; });
+        return true;
+    };
+    switch (taste) {
+    case Key::Back:
+        return loesche(
+            [&](int32_t ort) { return strg ? puffer.VorigesWort(ort) : puffer.VorigeGrenze(ort); });
+    case Key::Delete:
+        return loesche(
+            [&](int32_t ort) { return strg ? puffer.NaechstesWort(ort) : puffer.NaechsteGrenze(ort); });
+    case Key::Enter:
+        return !strg && setze([&](const Auswahl&) { return dokument_->Zeilenumbruch(); });
+    case Key::Tab:
+        return !strg && setze([&](const Auswahl& a) { return Befehle().Tabulator(a.Von()); });
+    case Key::Escape:
+        if (!strg)
+            ClearSecondaryCarets();
+        return !strg;
+    case Key::C:
+    case Key::Insert:
+        return strg && (KopiereMehrfach(), true);
+    case Key::X:
+        if (strg && !IsReadOnly() && KopiereMehrfach())
+            setze([](const Auswahl&) { return u""; });
+        return strg;
+    case Key::V:
+        return strg && (FuegeMehrfachEin(), true);
+    default:
+        return false;
+    }
+}
+
+bool CodeEditor::MehrfachBewegung(Key taste, bool strg, bool umschalt) {
+    const auto& puffer = Puffer();
+    auto senkrecht = [&](int32_t ort, int32_t delta) {
+        const auto [zeile, spalte] = dokument_->Position(ort);
+        const int32_t ziel = zeile + delta;
+        return ziel < 0 || ziel >= dokument_->Zeilenzahl() ? ort : dokument_->Index({ziel, spalte});
+    };
+    auto bewege = [&](auto ziel) {
+        MehrfachBewege(ziel, umschalt);
+        return true;
+    };
+    switch (taste) {
+    case Key::Left:
+        return bewege([&](const Auswahl& a) {
+            if (!umschalt && a.Von() < a.Bis())
+                return a.Von();
+            return strg ? puffer.VorigesWort(a.Caret) : puffer.VorigeGrenze(a.Caret);
+        });
+    case Key::Right:
+        return bewege([&](const Auswahl& a) {
+            if (!umschalt && a.Von() < a.Bis())
+                return a.Bis();
+            return strg ? puffer.NaechstesWort(a.Caret) : puffer.NaechsteGrenze(a.Caret);
+        });
+    case Key::Up:
+    case Key::Down:
+        return !strg &&
+               bewege([&](const Auswahl& a) { return senkrecht(a.Caret, taste == Key::Up ? -1 : 1); });
+    case Key::Home:
+        return !strg &&
+               bewege([&](const Auswahl& a) { return dokument_->Anfang(dokument_->ZeileVon(a.Caret)); });
+    case Key::End:
+        return !strg &&
+               bewege([&](const Auswahl& a) { return dokument_->ZeilenEnde(dokument_->ZeileVon(a.Caret)); });
+    default:
+        return false;
+    }
+}
+
+// Clipboard and pointer -------------------------------------------------------------------------
+
+/// Without any selected text the clipboard keeps what it has.
+bool CodeEditor::KopiereMehrfach() {
+    std::u16string text;
+    for (auto& a : AlleAuswahlen())
+        text += (text.empty() ? u"" : dokument_->Zeilenumbruch()) + dokument_->Text(a.Von(), a.Bis());
+    return !text.empty() && SchreibeAblage(text);
+}
+
+/// The lines of a text, without an empty one behind the last break.
+std::vector<std::u16string> CodeEditor::Zeilen(std::u16string_view text) {
+    std::vector<std::u16string> zeilen;
+    for (size_t ort = 0; ort != text.npos;)
+        zeilen.emplace_back(Global::Sprachen::NimmZeile(text, ort));
+    if (zeilen.size() > 1 && zeilen.back().empty())
+        zeilen.pop_back();
+    return zeilen;
+}
+
+bool CodeEditor::FuegeMehrfachEin() {
+    const auto text = IsReadOnly() ? std::nullopt : LiesAblage();
+    if (!text)
+        return false;
+    const auto zeilen = Zeilen(*text);
+    const bool jeEine = zeilen.size() == weitere_.size() + 1;
+    const auto ganz = Angeglichen(*text);
+    size_t naechste = 0;
+    return MehrfachErsetze([&](const Auswahl& a) -> CodeErsetzung {
+        return {a.Von(), a.Bis(), jeEine ? zeilen[naechste++] : ganz};
+    });
+}
+
+/// Adds a caret where the pointer is, or takes away the one that stands there.
+void CodeEditor::SetzeWeiterenCaret(int32_t ort) {
+    const Auswahl hier{ort, ort}, haupt{Puffer().Anker(), Puffer().Caret()};
+    if (auto a = std::ranges::find(weitere_, hier); a != weitere_.end()) {
+        weitere_.erase(a);
+    } else if (haupt != hier) {
+        AddSelection(ort, ort);
+    } else if (!weitere_.empty()) {
+        const Auswahl letzte = weitere_.back();
+        weitere_.pop_back();
+        WaehleHaupt(letzte);
+    }
+    ansicht_->Aktualisiere();
+}
+
+} // namespace Tervan::UI::Controls

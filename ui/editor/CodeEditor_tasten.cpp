@@ -1,0 +1,271 @@
+#include "ui/core/eingabe/KeyEventArgs.h"
+#include "ui/editor/CodeEditor.h"
+
+namespace Tervan::UI::Controls {
+
+using Eingabe::Key;
+using Eingabe::KeyEventArgs;
+using Eingabe::ModifierKeys;
+using Kommentar = CodeBefehle::Kommentar;
+
+namespace {
+
+constexpr auto Keine = ModifierKeys::None, Strg = ModifierKeys::Control, Umschalt = ModifierKeys::Shift,
+               Alt = ModifierKeys::Alt;
+
+bool IstUmschalter(Key taste) { return taste >= Key::LeftShift && taste <= Key::RWin; }
+
+} // namespace
+
+void CodeEditor::BeiTaste(KeyEventArgs& e) {
+    if (IstUmschalter(e.Key))
+        return; // the second key of a command is still to come
+    e.Handled = Suchtaste(e);
+    if (!e.Handled && !AusLeiste(e.Source))
+        e.Handled = Hilfstaste(e) || Mehrfachtaste(e) || Blocktaste(e) || Befehlstaste(e) ||
+                    Bewegungstaste(e) || Bearbeitungstaste(e);
+}
+
+// Commands --------------------------------------------------------------------------------------
+
+/// These also act from within the bars.
+bool CodeEditor::Suchtaste(const KeyEventArgs& e) {
+    if (e.Modifikatoren == Strg && (e.Key == Key::F || e.Key == Key::H))
+        return OpenFindBar(e.Key == Key::H), true;
+    if (e.Modifikatoren == Strg && e.Key == Key::G)
+        return OpenGoToLine(), true;
+    if (e.Key == Key::F3 && (e.Modifikatoren == Keine || e.Modifikatoren == Umschalt)) {
+        const std::u16string begriff = suche_.Begriff();
+        FindNext(begriff, suche_.Optionen(), e.Modifikatoren == Umschalt);
+        return true;
+    }
+    if (e.Key == Key::F8 && (e.Modifikatoren == Keine || e.Modifikatoren == Umschalt)) {
+        GoToNextDiagnostic(e.Modifikatoren == Umschalt);
+        return true;
+    }
+    return false;
+}
+
+/// What is open over the text comes first.
+bool CodeEditor::Hilfstaste(const KeyEventArgs& e) {
+    if (e.Key == Key::Space && e.Modifikatoren == Strg)
+        return ShowCompletion(), true;
+    if (e.Key == Key::Space && e.Modifikatoren == (Strg | Umschalt))
+        return ShowParameterHelp(), true;
+    if (vorschlaege_->Taste(e))
+        return true;
+    if (e.Key == Key::Escape && e.Modifikatoren == Keine && kurzinfo_->IstOffen())
+        return kurzinfo_->BrichAb(), true;
+    return signaturen_->Taste(e);
+}
+
+bool CodeEditor::Befehlstaste(const KeyEventArgs& e) {
+    const Key erste = std::exchange(akkord_, Key::None);
+    if (erste != Key::None && e.Modifikatoren == Strg && Akkord(erste, e))
+        return true;
+    if (e.Modifikatoren == Alt && (e.Key == Key::Up || e.Key == Key::Down)) {
+        Bearbeite([&] { return Befehle().Verschiebe(e.Key == Key::Up ? -1 : 1); });
+        return true;
+    }
+    if (e.Modifikatoren != Strg)
+        return false;
+    switch (e.Key) {
+    case Key::K:
+    case Key::M:
+        akkord_ = e.Key;
+        return true;
+    case Key::D:
+        Bearbeite([&] { return Befehle().Verdopple(); });
+        return true;
+    case Key::OemQuestion:
+    case Key::Divide:
+        Kommentiere(Kommentar::Umschalten);
+        return true;
+    default:
+        return false;
+    }
+}
+
+/// The second key of a command of two.
+bool CodeEditor::Akkord(Key erste, const KeyEventArgs& e) {
+    if (erste == Key::K && (e.Key == Key::C || e.Key == Key::U)) {
+        Kommentiere(e.Key == Key::C ? Kommentar::An : Kommentar::Ab);
+        return true;
+    }
+    if (erste == Key::K && e.Key == Key::I) {
+        ShowQuickInfo(Puffer().Caret());
+        return true;
+    }
+    if (erste == Key::M && e.Key == Key::M) {
+        if (Faltung().FalteUm(dokument_->ZeileVon(Puffer().Caret())))
+            FaltungGeaendert();
+        return true;
+    }
+    if (erste == Key::M && e.Key == Key::L) {
+        ToggleAllFolds();
+        return true;
+    }
+    return false;
+}
+
+void CodeEditor::Kommentiere(Kommentar art) {
+    if (auto* sprache = dynamic_cast<const Global::Sprachen::ICodeKommentar*>(Language()))
+        Bearbeite([&] { return Befehle().Kommentiere(art, sprache->Zeilenkommentar()); });
+}
+
+// Movement --------------------------------------------------------------------------------------
+
+bool CodeEditor::Bewegungstaste(const KeyEventArgs& e) {
+    if (Hat(e.Modifikatoren, Alt) || Hat(e.Modifikatoren, ModifierKeys::Windows))
+        return false;
+    const bool strg = Hat(e.Modifikatoren, Strg), erweitert = Hat(e.Modifikatoren, Umschalt);
+    auto gehe = [&](int32_t ziel) {
+        Waehle(erweitert ? Puffer().Anker() : ziel, ziel, true);
+        return true;
+    };
+    auto geheWaagrecht = [&](int32_t ziel) {
+        spalte_ = std::nullopt;
+        return gehe(ziel);
+    };
+    const int32_t caret = Puffer().Caret();
+    switch (e.Key) {
+    case Key::Left:
+    case Key::Right:
+        return geheWaagrecht(Seitwaerts(e.Key == Key::Left, strg, erweitert));
+    case Key::Home:
+        return geheWaagrecht(strg ? 0 : Befehle().KlugerAnfang(caret));
+    case Key::End:
+        return geheWaagrecht(strg ? dokument_->Laenge() : dokument_->ZeilenEnde(dokument_->ZeileVon(caret)));
+    case Key::Up:
+    case Key::Down:
+        return !strg && gehe(Senkrecht(e.Key == Key::Up ? -1 : 1));
+    case Key::PageUp:
+    case Key::PageDown: {
+        const int32_t seite =
+            ansicht_ ? std::max(ansicht_->LetzteSichtbare() - ansicht_->ErsteSichtbare(), 1) : 1;
+        return !strg && gehe(Senkrecht(e.Key == Key::PageUp ? -seite : seite));
+    }
+    case Key::A:
+        if (e.Modifikatoren != Strg)
+            return false;
+        Waehle(0, dokument_->Laenge(), true);
+        return true;
+    default:
+        return false;
+    }
+}
+
+int32_t CodeEditor::Seitwaerts(bool rueckwaerts, bool wort, bool erweitert) {
+    const auto& puffer = Puffer();
+    if (puffer.HatAuswahl() && !erweitert)
+        return rueckwaerts ? puffer.AuswahlAnfang() : puffer.AuswahlEnde();
+    const int32_t caret = puffer.Caret();
+    const int32_t ziel = wort ? (rueckwaerts ? puffer.VorigesWort(caret) : puffer.NaechstesWort(caret))
+                         : rueckwaerts ? puffer.VorigeGrenze(caret)
+                                       : puffer.NaechsteGrenze(caret);
+    return UeberVerborgenes(ziel, !rueckwaerts);
+}
+
+int32_t CodeEditor::UeberVerborgenes(int32_t ort, bool vorwaerts) {
+    const auto& verborgen = Verborgen();
+    const int32_t zeile = dokument_->ZeileVon(ort);
+    if (!verborgen.Enthaelt(zeile))
+        return ort;
+    const int32_t reihe = verborgen.ReiheVon(zeile);
+    if (vorwaerts && reihe + 1 < verborgen.Reihen(dokument_->Zeilenzahl()))
+        return dokument_->Anfang(verborgen.ZeileVon(reihe + 1));
+    return dokument_->ZeilenEnde(verborgen.ZeileVon(reihe));
+}
+
+int32_t CodeEditor::Senkrecht(int32_t reihen) {
+    const auto [zeile, spalte] = dokument_->Position(Puffer().Caret());
+    const auto& verborgen = Verborgen();
+    const int32_t reihe = verborgen.ReiheVon(zeile) + reihen;
+    if (reihe < 0)
+        return 0;
+    if (reihe >= verborgen.Reihen(dokument_->Zeilenzahl()))
+        return dokument_->Laenge();
+    const int32_t ziel = verborgen.ZeileVon(reihe);
+    const auto hier = ansicht_ ? ansicht_->Satz(zeile) : nullptr;
+    if (!hier)
+        return dokument_->Index({ziel, spalte});
+    if (!spalte_)
+        spalte_ = hier->CaretX(spalte);
+    return dokument_->Index({ziel, ansicht_->Satz(ziel)->SpalteBei(*spalte_)});
+}
+
+// Editing ---------------------------------------------------------------------------------------
+
+bool CodeEditor::Bearbeitungstaste(const KeyEventArgs& e) {
+    if (Hat(e.Modifikatoren, Alt))
+        return false;
+    const bool strg = Hat(e.Modifikatoren, Strg), umschalt = Hat(e.Modifikatoren, Umschalt);
+    switch (e.Key) {
+    case Key::Back:
+        if (!umschalt)
+            Loesche(true, strg);
+        return !umschalt;
+    case Key::Delete:
+        if (umschalt && strg)
+            return false;
+        if (umschalt)
+            Cut();
+        else
+            Loesche(false, strg);
+        return true;
+    case Key::Tab:
+        if (!strg)
+            Bearbeite([&] { return Befehle().Ruecke(umschalt); });
+        return !strg;
+    case Key::Enter:
+        if (!strg)
+            Bearbeite([&] { return Befehle().NeueZeile(); });
+        return !strg;
+    case Key::Insert:
+        if (strg && umschalt)
+            return false;
+        if (strg)
+            Copy();
+        else if (umschalt)
+            Paste();
+        else
+            SetIsOverwriteMode(!IsOverwriteMode());
+        return true;
+    default:
+        return strg && Kurzbefehl(e.Key, umschalt);
+    }
+}
+
+bool CodeEditor::Kurzbefehl(Key taste, bool umschalt) {
+    if (umschalt && taste != Key::Z)
+        return false;
+    switch (taste) {
+    case Key::C:
+        Copy();
+        return true;
+    case Key::V:
+        Paste();
+        return true;
+    case Key::X:
+        Cut();
+        return true;
+    case Key::Y:
+        Redo();
+        return true;
+    case Key::Z:
+        umschalt ? Redo() : Undo();
+        return true;
+    default:
+        return false;
+    }
+}
+
+void CodeEditor::Loesche(bool rueckwaerts, bool wort) {
+    Bearbeite([&] {
+        if (Puffer().HatAuswahl())
+            return Puffer().Ersetze({}, AenderungsArt::Ersetzen);
+        return rueckwaerts ? Puffer().LoescheRueckwaerts(wort) : Puffer().LoescheVorwaerts(wort);
+    });
+}
+
+} // namespace Tervan::UI::Controls

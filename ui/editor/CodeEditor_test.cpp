@@ -1,0 +1,647 @@
+#include "ui/editor/CodeEditor.h"
+
+#include "basis/Text.h"
+#include "global/sprachen/CodeSprachen.h"
+#include "global/sprachen/SqlSprache.h"
+#include "ui/hosts/Probefenster.h"
+#include "ui/themes/Farben.h"
+#include "ui/themes/Fluent.h"
+
+#include <gtest/gtest.h>
+
+#include <random>
+
+namespace Tervan::UI::Controls {
+namespace {
+
+using namespace Global::Sprachen;
+using Eingabe::Key;
+using Eingabe::ModifierKeys;
+constexpr auto Strg = ModifierKeys::Control, Alt = ModifierKeys::Alt, Umschalt = ModifierKeys::Shift;
+
+class CodeEditorTest : public testing::Test {
+protected:
+    CodeEditorTest() {
+        fenster->Bilder(1);
+        editor->Focus();
+        fenster->Bilder(1);
+    }
+    /// The text with "|" for the caret and "^" for the other end of a selection.
+    void Setze(std::u16string_view stand) {
+        std::u16string text(stand);
+        size_t caret = text.find(u'|'), anker = text.find(u'^');
+        if (anker == text.npos)
+            anker = caret;
+        else
+            (anker < caret ? caret : anker)--;
+        std::erase_if(text, [](char16_t c) { return c == u'|' || c == u'^'; });
+        editor->SetText(text);
+        editor->Waehle(int32_t(anker), int32_t(caret), true);
+    }
+    std::string Stand() const {
+        const auto& puffer = editor->Document().Puffer();
+        std::u16string text = puffer.ToString();
+        const bool vorn = puffer.Anker() < puffer.Caret();
+        text.insert(size_t(puffer.AuswahlEnde()), vorn ? u"|" : u"^");
+        text.insert(size_t(puffer.AuswahlAnfang()), vorn ? u"^" : u"|");
+        if (!puffer.HatAuswahl())
+            text.erase(text.find(u'^'), 1);
+        return NachUtf8(text);
+    }
+    void Druecke(Key taste, ModifierKeys modifikatoren = ModifierKeys::None) {
+        fenster->Taste(taste, modifikatoren);
+    }
+    Point Bei(int32_t zeile, int32_t spalte) {
+        fenster->Bilder(1);
+        const Rect r = editor->ZeichenRechteck(editor->Document().Index({zeile, spalte}));
+        return {r.X + 1, r.Y + r.Height / 2};
+    }
+
+    const Ref<CodeEditor> editor = Neu<CodeEditor>();
+    Hosts::Probefenster fenster{editor, 600, 320};
+};
+
+constexpr std::u16string_view Beispiel = uR"(using System;
+
+namespace Beispiel {
+    /// <summary>Grüsst.</summary>
+    public sealed class Gruss {
+        private const int Anzahl = 0x10;	// so oft
+        /* noch
+           nicht */ string text = "Hallo \"Welt\" 😀";
+
+        public void Sage(string name) {
+            for (int i = 0; i < Anzahl; i++)
+                Console.WriteLine($"{text}, {name}!");
+        }
+    }
+}
+)";
+
+} // namespace
+
+TEST_F(CodeEditorTest, Bild) {
+    editor->SetLanguage(CodeSprachen::NachName(u"csharp"));
+    editor->SetText(Beispiel);
+    editor->Waehle(editor->Document().Index({5, 8}), editor->Document().Index({6, 12}), true);
+    fenster->BehalteBild(u"editor_hell");
+    const int32_t klammer = editor->Document().Index({9, 39});
+    editor->Waehle(klammer, klammer, true);
+    editor->SetTheme(&Themes::Fluent::Dunkel());
+    editor->SetBackground(editor->TryFindResource(Themes::Farben::FensterHintergrund).value_or(nullptr));
+    fenster->BehalteBild(u"editor_dunkel");
+}
+
+TEST_F(CodeEditorTest, Tasten) {
+    struct {
+        std::u16string_view vorher;
+        std::vector<std::pair<Key, ModifierKeys>> tasten;
+        std::string_view nachher;
+    } faelle[] = {
+        {u"\t\t|x", {{Key::Enter, {}}}, "\t\t\r\n\t\t|x"},
+        {u"\t|\tx", {{Key::Enter, {}}}, "\t\r\n\t|x"},
+        {u"\t\t|x", {{Key::Home, {}}}, "|\t\tx"},
+        {u"\t\t|x", {{Key::Home, {}}, {Key::Home, {}}}, "\t\t|x"},
+        {u"a^b\nc\n|d", {{Key::Tab, {}}}, "^\tab\n\tc|\nd"},
+        {u"| \tx", {{Key::Tab, Umschalt}}, "|\tx"},
+        {u"a\nb|c\nd", {{Key::Up, Alt}}, "b|c\na\nd"},
+        {u"|a\nb", {{Key::Up, Alt}}, "|a\nb"},
+        {u"a\n^b\nc|\nd", {{Key::Down, Alt}}, "a\nd\n^b\nc|"},
+        {u"a^b|c", {{Key::D, Strg}}, "ab^b|c"},
+        {u"x\na|b\n", {{Key::D, Strg}}, "x\nab\na|b\n"},
+        {u"eins zwei|", {{Key::Back, Strg}}, "eins |"},
+        {u"|abc", {{Key::Right, Umschalt}, {Key::Delete, {}}, {Key::Z, Strg}}, "^a|bc"},
+        {u"a|b\ncd", {{Key::X, Strg}, {Key::V, Strg}}, "ab\n|cd"},
+        {u"lang\n\nlan|g", {{Key::Up, {}}, {Key::Up, {}}}, "lan|g\n\nlang"},
+        {u"a|b", {{Key::End, Strg | Umschalt}}, "a^b|"},
+        {u"a|b", {{Key::K, Strg}, {Key::LeftCtrl, Strg}, {Key::C, Strg}}, "a|b"},
+    };
+    for (auto& f : faelle) {
+        Setze(f.vorher);
+        for (auto [taste, modifikatoren] : f.tasten)
+            Druecke(taste, modifikatoren);
+        EXPECT_EQ(Stand(), f.nachher) << NachUtf8(f.vorher);
+    }
+}
+
+TEST_F(CodeEditorTest, TippenUndRueckgaengig) {
+    fenster->Tippe(u"ab");
+    Druecke(Key::Z, Strg);
+    EXPECT_EQ(Stand(), "|");
+    fenster->Tippe(u"a");
+    Druecke(Key::Left);
+    Druecke(Key::Right);
+    fenster->Tippe(u"b");
+    Druecke(Key::Z, Strg);
+    EXPECT_EQ(Stand(), "a|");
+
+    Setze(u"|😀b");
+    Druecke(Key::Insert);
+    fenster->Tippe(u"xyz");
+    EXPECT_EQ(Stand(), "xyz|");
+    editor->SetIsReadOnly(true);
+    fenster->Tippe(u"x");
+    Druecke(Key::Back);
+    EXPECT_EQ(Stand(), "xyz|");
+}
+
+TEST_F(CodeEditorTest, Kommentare) {
+    Setze(u"    ^a\n\n        b|");
+    Druecke(Key::OemQuestion, Strg);
+    EXPECT_EQ(Stand(), "    ^a\n\n        b|"); // no language
+    editor->SetLanguage(SqlSprache::Gemeinsame(SqlDialekt::TSql));
+    Druecke(Key::OemQuestion, Strg);
+    EXPECT_EQ(Stand(), "^    --a\n\n    --    b|");
+    Druecke(Key::OemQuestion, Strg);
+    EXPECT_EQ(Stand(), "^    a\n\n        b|");
+    Setze(u"  ab|c");
+    Druecke(Key::K, Strg);
+    Druecke(Key::C, Strg);
+    EXPECT_EQ(Stand(), "  --ab|c");
+    Druecke(Key::K, Strg);
+    Druecke(Key::U, Strg);
+    EXPECT_EQ(Stand(), "  ab|c");
+}
+
+namespace {
+
+/// An editor in its simplest form: whatever it does, it does to the whole text.
+struct Modell {
+    std::u16string text;
+    size_t anker = 0, caret = 0;
+
+    size_t Von() const { return std::min(anker, caret); }
+    size_t Bis() const { return std::max(anker, caret); }
+    void Gehe(size_t ziel, bool erweitert) {
+        caret = ziel;
+        if (!erweitert)
+            anker = ziel;
+    }
+    void Ersetze(std::u16string_view neu) {
+        text.replace(Von(), Bis() - Von(), neu);
+        Gehe(Von() + neu.size(), false);
+    }
+    size_t Links(size_t ort) const { return ort == 0 ? 0 : ort - (text[ort - 1] == u'\n' ? 2 : 1); }
+    size_t Rechts(size_t ort) const { return ort == text.size() ? ort : ort + (text[ort] == u'\r' ? 2 : 1); }
+    size_t Zeilenanfang(size_t ort) const { return ort == 0 ? 0 : text.rfind(u'\n', ort - 1) + 1; }
+    size_t Zeilenende(size_t ort) const { return std::min(text.find(u'\r', ort), text.size()); }
+    void Enter() {
+        const size_t anfang = Zeilenanfang(Von());
+        size_t einzug = anfang, bis = Bis();
+        while (einzug < Von() && (text[einzug] == u'\t' || text[einzug] == u' '))
+            einzug++;
+        while (bis < text.size() && (text[bis] == u'\t' || text[bis] == u' '))
+            bis++;
+        const auto neu = u"\r\n" + text.substr(anfang, einzug - anfang);
+        const size_t von = Von();
+        anker = von, caret = bis;
+        Ersetze(neu);
+    }
+    void Taste(Key taste, bool umschalt) {
+        switch (taste) {
+        case Key::Left:
+            return Gehe(anker != caret && !umschalt ? Von() : Links(caret), umschalt);
+        case Key::Right:
+            return Gehe(anker != caret && !umschalt ? Bis() : Rechts(caret), umschalt);
+        case Key::End:
+            return Gehe(Zeilenende(caret), umschalt);
+        case Key::Back:
+            if (anker == caret)
+                anker = Links(caret);
+            return Ersetze(u"");
+        case Key::Delete:
+            if (anker == caret)
+                anker = Rechts(caret);
+            return Ersetze(u"");
+        default:
+            return Enter();
+        }
+    }
+};
+
+} // namespace
+
+/// Random keys do what they do to the simple editor, and what is seen in the end is what a fresh editor
+/// shows of the same text.
+TEST_F(CodeEditorTest, ZufaelligeTasten) {
+    constexpr std::u16string_view Zeichen = u"ab1 \t{}()\"'/*/*+;äx";
+    editor->SetIsCompletionOnTyping(false);
+    constexpr Key Tasten[] = {Key::Left, Key::Right, Key::End, Key::Back, Key::Delete, Key::Enter};
+    for (unsigned lauf = 0; lauf < 6; lauf++) {
+        std::mt19937 zufall(lauf);
+        editor->SetLanguage(CodeSprachen::NachName(lauf % 2 ? u"csharp" : u"sql"));
+        std::u16string anfang;
+        for (char16_t c : Beispiel)
+            if (c == u'\n')
+                anfang += u"\r\n";
+            else if ((c & 0xF800) != 0xD800)
+                anfang += c;
+        editor->SetText(anfang);
+        Modell modell{anfang};
+        for (int i = 0; i < 300; i++) {
+            if (zufall() % 2) {
+                const char16_t c = Zeichen[zufall() % Zeichen.size()];
+                fenster->Tippe({&c, 1});
+                modell.Ersetze({&c, 1});
+            } else {
+                const Key taste = Tasten[zufall() % std::size(Tasten)];
+                const bool umschalt = taste <= Key::Right && taste >= Key::End && zufall() % 3 == 0;
+                Druecke(taste, umschalt ? Umschalt : ModifierKeys::None);
+                modell.Taste(taste, umschalt);
+            }
+            if (zufall() % 20 == 0) {
+                modell.Gehe(zufall() % modell.text.size(), false);
+                if (modell.caret > 0 && modell.text[modell.caret - 1] == u'\r')
+                    modell.caret = --modell.anker;
+                editor->Waehle(int32_t(modell.anker), int32_t(modell.caret), true);
+            }
+            ASSERT_EQ(NachUtf8(editor->Text()), NachUtf8(modell.text)) << lauf << " " << i;
+            ASSERT_EQ(editor->CaretIndex(), int32_t(modell.caret)) << lauf << " " << i;
+        }
+        auto frisch = Neu<CodeEditor>();
+        Hosts::Probefenster anderes(frisch, 600, 320);
+        frisch->SetLanguage(editor->Language());
+        frisch->SetText(editor->Text());
+        anderes->Bilder(1);
+        frisch->Focus();
+        const int32_t anker = editor->Document().Puffer().Anker(), caret = editor->CaretIndex();
+        for (auto& e : {editor, frisch}) {
+            e->Waehle(0, 0, true); // scrolls to the start
+            e->Waehle(anker, caret, false);
+        }
+        ASSERT_EQ(fenster->Gesehen(), anderes->Gesehen()) << lauf;
+
+        while (editor->Undo()) {
+        }
+        EXPECT_EQ(NachUtf8(editor->Text()), NachUtf8(anfang)) << lauf;
+        while (editor->Redo()) {
+        }
+        EXPECT_EQ(NachUtf8(editor->Text()), NachUtf8(modell.text)) << lauf;
+    }
+}
+
+TEST_F(CodeEditorTest, Maus) {
+    Setze(u"|eins zwei\n\tdrei\nvier");
+    fenster->Klicke(Bei(1, 2));
+    EXPECT_EQ(Stand(), "eins zwei\n\td|rei\nvier");
+    fenster->Klicke(Bei(1, 2));
+    EXPECT_EQ(Stand(), "eins zwei\n\t^drei|\nvier");
+    fenster->Klicke(Bei(1, 2));
+    EXPECT_EQ(Stand(), "eins zwei\n^\tdrei\n|vier");
+    const Point von = Bei(0, 5), bis = Bei(2, 2);
+    fenster->Druecke(von);
+    fenster->Bewege(bis);
+    fenster->Lasse(bis);
+    EXPECT_EQ(Stand(), "eins ^zwei\n\tdrei\nvi|er");
+    fenster->Klicke({5, Bei(1, 0).Y}); // beside the text
+    EXPECT_EQ(Stand(), "eins zwei\n^\tdrei\n|vier");
+}
+
+TEST_F(CodeEditorTest, Klammern) {
+    editor->SetLanguage(CodeSprachen::NachName(u"csharp"));
+    using Paar = std::pair<int32_t, int32_t>;
+    Setze(u"f(|) + \")\"");
+    EXPECT_EQ(editor->MatchingBrackets(), Paar(1, 2));
+    Setze(u"f(\")\"\n// )\n)|");
+    EXPECT_EQ(editor->MatchingBrackets(), Paar(1, 11));
+    Setze(u"f(|]");
+    EXPECT_EQ(editor->MatchingBrackets(), std::nullopt);
+    Setze(u"{|" + std::u16string(2001, u'\n') + u"}");
+    EXPECT_EQ(editor->MatchingBrackets(), std::nullopt);
+}
+
+TEST_F(CodeEditorTest, Faltung) {
+    editor->SetLanguage(SqlSprache::Gemeinsame(SqlDialekt::TSql));
+    Setze(u"BEGIN\n  SELECT 1|\nEND\nGO");
+    Druecke(Key::M, Strg);
+    Druecke(Key::M, Strg);
+    EXPECT_EQ(Stand(), "|BEGIN\n  SELECT 1\nEND\nGO");
+    fenster->BehalteBild(u"editor_faltung");
+    Druecke(Key::Down);
+    EXPECT_EQ(Stand(), "BEGIN\n  SELECT 1\nEND\n|GO");
+    Druecke(Key::Left);
+    EXPECT_EQ(Stand(), "BEGIN|\n  SELECT 1\nEND\nGO");
+    EXPECT_TRUE(editor->ZeichenRechteck(8).IsEmpty());
+    editor->Select(8, 0); // opens it
+    EXPECT_FALSE(editor->ZeichenRechteck(8).IsEmpty());
+}
+
+TEST_F(CodeEditorTest, MehrereCarets) {
+    Setze(u"ab|c abc abc");
+    editor->AddSelection(6, 6);
+    editor->AddSelection(10, 10);
+    fenster->BehalteBild(u"editor_carets");
+    Druecke(Key::Back);
+    EXPECT_EQ(Stand(), "a|c ac ac");
+    fenster->Tippe(u"😀-");
+    EXPECT_EQ(Stand(), "a😀-|c a😀-c a😀-c");
+    Druecke(Key::Z, Strg);
+    Druecke(Key::Z, Strg);
+    Druecke(Key::Z, Strg);
+    EXPECT_EQ(NachUtf8(editor->Text()), "abc abc abc");
+
+    Setze(u"a|aaa");
+    editor->Select(0, 2);
+    EXPECT_EQ(editor->SelectAllOccurrences(), 2);
+    Druecke(Key::C, Strg);
+    EXPECT_EQ(fenster->Ablagetext, u"aa\r\naa");
+    fenster->Ablagetext = u"x\ny\n"; // a line for each
+    Druecke(Key::V, Strg);
+    EXPECT_EQ(Stand(), "x|y");
+    Druecke(Key::C, Strg); // nothing is selected
+    EXPECT_EQ(fenster->Ablagetext, u"x\ny\n");
+
+    Setze(u"ein|s zwei eins");
+    EXPECT_TRUE(editor->SelectNextOccurrence());
+    EXPECT_TRUE(editor->SelectNextOccurrence());
+    EXPECT_FALSE(editor->SelectNextOccurrence());
+    Druecke(Key::Right, Umschalt);
+    Druecke(Key::Delete);
+    EXPECT_EQ(Stand(), "zwei |");
+    Druecke(Key::Escape);
+    fenster->Tippe(u"!");
+    EXPECT_EQ(Stand(), "zwei !|");
+}
+
+TEST_F(CodeEditorTest, Spaltenauswahl) {
+    auto druecke = [&](Key taste, int mal) {
+        for (int i = 0; i < mal; i++)
+            Druecke(taste, Alt | Umschalt);
+    };
+    Setze(u"eins|\nzw\n\tdrei\nvier");
+    druecke(Key::Down, 3);
+    fenster->Tippe(u"x");
+    EXPECT_EQ(Stand(), "einsx\nzw  x\n\txdrei\nvierx|");
+    Druecke(Key::Back);
+    EXPECT_EQ(Stand(), "eins\nzw  \n\tdrei\nvier|");
+    Druecke(Key::Z, Strg);
+    Druecke(Key::Z, Strg);
+    EXPECT_EQ(NachUtf8(editor->Text()), "eins\nzw\n\tdrei\nvier");
+
+    Setze(u"a|bcd\nefgh\nijkl");
+    druecke(Key::Down, 1);
+    druecke(Key::Right, 2);
+    fenster->BehalteBild(u"editor_spalten");
+    EXPECT_EQ(editor->SelectedText(), u"bc\nfg");
+    Druecke(Key::X, Strg);
+    EXPECT_EQ(NachUtf8(editor->Text()), "ad\neh\nijkl");
+    Druecke(Key::V, Strg);
+    EXPECT_EQ(NachUtf8(editor->Text()), "abcd\nefgh\nijkl");
+    // The text gets shorter behind the editor's back.
+    editor->Document().Ersetze(0, 9, u"", AenderungsArt::Ersetzen);
+    fenster->Tippe(u"x");
+    EXPECT_EQ(editor->Document().Zeilenzahl(), 2);
+
+    Setze(u"|😀x\n😀y");
+    druecke(Key::Right, 1); // into the middle of a character
+    druecke(Key::Down, 1);
+    fenster->Tippe(u"a");
+    EXPECT_EQ(NachUtf8(editor->Text()).find("\xEF\xBF\xBD"), std::string::npos);
+}
+
+TEST_F(CodeEditorTest, Suchleiste) {
+    Setze(u"Wert = ^Wert|2;\nwert(Wert_3);\nWert");
+    Druecke(Key::F, Strg);
+    EXPECT_TRUE(editor->IsFindBarOpen());
+    fenster->Tippe(u"wert"); // in place of "Wert"
+    EXPECT_EQ(Stand(), "Wert = ^Wert|2;\nwert(Wert_3);\nWert");
+    fenster->BehalteBild(u"editor_suche");
+    EXPECT_NE(fenster->Vorgelesen().find("2 von 5"), std::string::npos);
+    Druecke(Key::Enter, Umschalt);
+    Druecke(Key::F3, Umschalt);
+    EXPECT_EQ(Stand(), "Wert = Wert2;\nwert(Wert_3);\n^Wert|");
+    Druecke(Key::Escape);
+    EXPECT_FALSE(editor->IsFindBarOpen());
+    Druecke(Key::F3);
+    EXPECT_EQ(Stand(), "^Wert| = Wert2;\nwert(Wert_3);\nWert");
+
+    Druecke(Key::H, Strg);
+    Druecke(Key::Tab);
+    fenster->Tippe(u"Zahl");
+    Druecke(Key::A, Alt);
+    EXPECT_EQ(Stand(), "|Zahl = Zahl2;\nZahl(Zahl_3);\nZahl");
+    editor->Undo();
+    EXPECT_EQ(NachUtf8(editor->Text()), "Wert = Wert2;\nwert(Wert_3);\nWert");
+    // Several lines are where to search, not what.
+    editor->Select(7, 15);
+    Druecke(Key::F, Strg);
+    EXPECT_EQ(editor->ReplaceAll(u"(w)e(rt)", u"$2$1", {.Regex = true}), 2);
+    EXPECT_EQ(NachUtf8(editor->Text()), "Wert = rtW2;\nrtw(Wert_3);\nWert");
+    EXPECT_EQ(editor->ReplaceAll(u"(", u"", {.Regex = true}), 0);
+}
+
+TEST_F(CodeEditorTest, GeheZuZeile) {
+    editor->SetText(std::u16string(119, u'\n'));
+    Druecke(Key::G, Strg);
+    EXPECT_NE(fenster->Vorgelesen().find("Zeile (1–120)"), std::string::npos);
+    struct {
+        std::u16string_view eingabe;
+        int32_t zeile;
+    } faelle[] = {{u" 42 ", 41}, {u"0", 0}, {u"99999", 119}, {u"-5", 0}};
+    for (auto& f : faelle) {
+        Druecke(Key::G, Strg);
+        fenster->Tippe(f.eingabe);
+        Druecke(Key::Enter);
+        EXPECT_EQ(editor->CaretIndex(), f.zeile);
+        EXPECT_TRUE(editor->IsFocused());
+    }
+    Druecke(Key::G, Strg);
+    fenster->Tippe(u"4.5");
+    Druecke(Key::Enter);
+    EXPECT_FALSE(editor->IsFocused());
+    fenster->BehalteBild(u"editor_sprung");
+    Druecke(Key::Escape);
+    EXPECT_TRUE(editor->IsFocused());
+}
+
+TEST_F(CodeEditorTest, Diagnosen) {
+    Setze(u"|ein text mit fehlern");
+    using enum CodeSchwere;
+    const CodeDiagnose alle[] = {
+        {9, 99, Warnung, u"w"}, {4, 4, Hinweis, u"h"}, {4, 4, Fehler, u"f"}, {-3, 2, Hinweis, u"vorn"}};
+    editor->SetDiagnostics(alle);
+    EXPECT_EQ(editor->Diagnostics().front(), (CodeDiagnose{0, 0, Hinweis, u"vorn"}));
+    EXPECT_TRUE(editor->GetDiagnosticsAt(8).empty());
+    fenster->BehalteBild(u"editor_diagnosen");
+    Druecke(Key::F8);
+    EXPECT_EQ(Stand(), "ein ^text| mit fehlern");
+    EXPECT_NE(fenster->Vorgelesen().find("f|h"), std::string::npos) << fenster->Vorgelesen();
+    Druecke(Key::F8, Umschalt);
+    EXPECT_EQ(Stand(), "|ein text mit fehlern");
+    fenster->Tippe(u"x");
+    EXPECT_EQ(editor->Diagnostics()[1], (CodeDiagnose{5, 4, Hinweis, u"h"}));
+}
+
+/// After any change, diagnostics stand where the rules put them one by one.
+TEST(Diagnoseliste, FolgtDemText) {
+    struct {
+        CodeAenderung aenderung;
+        std::pair<int32_t, int32_t> vorher, nachher;
+    } faelle[] = {
+        {{10, 0, 1, 0, 0}, {12, 2}, {13, 2}}, {{10, 0, 1, 0, 0}, {3, 4}, {3, 4}},
+        {{10, 0, 1, 0, 0}, {3, 7}, {3, 7}},   {{10, 0, 1, 0, 0}, {10, 0}, {11, 0}},
+        {{4, 4, 1, 0, 0}, {6, 6}, {4, 5}},    {{4, 4, 1, 0, 0}, {5, 2}, {4, 1}},
+    };
+    for (auto& f : faelle) {
+        Diagnoseliste liste;
+        const CodeDiagnose eine{f.vorher.first, f.vorher.second, CodeSchwere::Fehler, u""};
+        liste.Setze({&eine, 1}, 100);
+        liste.Folge(f.aenderung);
+        EXPECT_EQ(std::pair(liste.Alle()[0].Anfang, liste.Alle()[0].Laenge), f.nachher);
+    }
+}
+
+TEST_F(CodeEditorTest, Uebersicht) {
+    std::u16string text(Beispiel);
+    while (text.size() < 20'000)
+        text += Beispiel;
+    editor->SetLanguage(CodeSprachen::NachName(u"csharp"));
+    editor->SetText(text);
+    editor->SetShowMinimap(true);
+    const CodeDiagnose fehler{7000, 3, CodeSchwere::Fehler, u"f"};
+    editor->SetDiagnostics({&fehler, 1});
+    Druecke(Key::F, Strg);
+    fenster->Tippe(u"Sage");
+    fenster->BehalteBild(u"editor_uebersicht");
+    Druecke(Key::Escape);
+    // The line under the pointer comes to the middle.
+    fenster->Klicke({560, 100});
+    const int32_t mitte = 100 / 2;
+    const Rect ort = editor->ZeichenRechteck(editor->Document().Anfang(mitte));
+    EXPECT_NEAR(ort.Y, 160, 20);
+}
+
+TEST_F(CodeEditorTest, Marken) {
+    Setze(u"a\nb\nc\nd\ne|");
+    editor->SetShowGlyphMargin(true);
+    using enum CodeMarkenArt;
+    editor->SetLineMarkers(
+        {{1, Haltepunkt}, {2, HaltepunktBedingt}, {3, HaltepunktInaktiv}, {3, Ausfuehrung}});
+    fenster->BehalteBild(u"editor_marken");
+    std::vector<CodeZeilenVerschiebung> verschoben;
+    editor->LinesShifted += [&](const CodeZeilenVerschiebung& v) { verschoben.push_back(v); };
+    editor->Select(2, 0);
+    Druecke(Key::Enter); // at the very start of line 1
+    editor->Select(5, 0);
+    Druecke(Key::Enter); // behind the text of line 2
+    EXPECT_EQ(verschoben, (std::vector<CodeZeilenVerschiebung>{{1, 1}, {3, 1}}));
+    EXPECT_EQ(editor->LineMarkers()[0].Zeile, 2);
+    EXPECT_EQ(editor->LineMarkers()[1].Zeile, 4);
+    int32_t geklickt = -1;
+    editor->GlyphMarginClick += [&](int32_t zeile) { geklickt = zeile; };
+    fenster->Klicke({8, Bei(4, 0).Y});
+    EXPECT_EQ(geklickt, 4);
+}
+
+namespace {
+
+/// Offers what it is told to, at once or when it is told to.
+class Helfer final : public Objekt, public ICodeVorschlaege, public ICodeKurzinfo {
+public:
+    std::vector<CodeVorschlag> Angebot;
+    bool Spaeter = false;
+    Aufgabenquelle<std::vector<CodeVorschlag>> Liste;
+    Aufgabenquelle<std::u16string> Info;
+
+    bool IstAusloeser(char16_t c) const override { return c == u'.' || c == u':'; }
+    void Vorschlaege(std::u16string_view, size_t, std::vector<CodeVorschlag>& ziel) const override {
+        ziel = Angebot;
+    }
+    Aufgabe<std::vector<CodeVorschlag>> VorschlaegeAsync(std::u16string_view text, size_t ort,
+                                                         CancellationToken abbruch) override {
+        return Spaeter ? Liste.HoleAufgabe() : ICodeVorschlaege::VorschlaegeAsync(text, ort, abbruch);
+    }
+    Aufgabe<std::u16string> KurzinfoAsync(CodeDokument&, int32_t, CancellationToken) override {
+        return Info.HoleAufgabe();
+    }
+};
+
+} // namespace
+
+TEST_F(CodeEditorTest, Vorschlaege) {
+    auto helfer = Neu<Helfer>();
+    helfer->Angebot = {{u"Abc"}, {u"xab"}, {u"abd"}, {u""}};
+    editor->SetCompletionProvider(helfer);
+    fenster->Tippe(u"ab");
+    fenster->BehalteBild(u"editor_vorschlaege");
+    const auto gelesen = fenster->Vorgelesen();
+    EXPECT_LT(gelesen.find("\"abd\""), gelesen.find("\"xab\"")) << gelesen;
+    Druecke(Key::Down);
+    Druecke(Key::Tab);
+    EXPECT_EQ(Stand(), "abd|");
+    EXPECT_EQ(editor->SelectedCompletionIndex(), -1);
+
+    struct {
+        std::u16string_view vorher, getippt;
+        std::vector<CodeVorschlag> angebot;
+        std::string_view nachher;
+    } faelle[] = {
+        {u"a|", u":", {{u":hover"}}, "a:hover|"},
+        {u"foo|bar", u" ", {{u"x"}}, "foo |bar"}, // nothing that opens the list
+        {u"|", u"ite", {{.Text = u"Items (3)", .Einfuegen = u"Items[3]", .Filter = u"Items"}}, "Items[3]|"},
+        {u"|", u"x1", {{u"x1"}}, "x1\r\n|"}, // typed already: the key breaks the line
+    };
+    for (auto& f : faelle) {
+        helfer->Angebot = f.angebot;
+        Setze(f.vorher);
+        fenster->Tippe(f.getippt);
+        if (editor->SelectedCompletionIndex() >= 0)
+            Druecke(Key::Enter);
+        EXPECT_EQ(Stand(), f.nachher);
+    }
+    Setze(u"foo|bar");
+    helfer->Angebot = {{u"foobar2"}};
+    Druecke(Key::Space, Strg); // the only one, and part of a word
+    EXPECT_EQ(Stand(), "foobar2|");
+}
+
+TEST_F(CodeEditorTest, SpaeteAntworten) {
+    const Ref<Dispatcher> dispatcher = Dispatcher::Erzeuge();
+    auto helfer = Neu<Helfer>();
+    helfer->Spaeter = true;
+    editor->SetCompletionProvider(helfer);
+    editor->SetQuickInfoProvider(helfer);
+    fenster->Tippe(u"ab ");
+    helfer->Liste.Setze({{u"abc"}}); // the word is left
+    dispatcher->Abarbeiten();
+    EXPECT_EQ(editor->SelectedCompletionIndex(), -1);
+
+    fenster->Bewege(Bei(0, 0));
+    fenster->Bilder(60);
+    EXPECT_EQ(fenster->Vorgelesen().find("Erklärung"), std::string::npos);
+    helfer->Info.Setze(u"Erklärung");
+    dispatcher->Abarbeiten();
+    EXPECT_NE(fenster->Vorgelesen().find("Erklärung"), std::string::npos);
+    fenster->BehalteBild(u"editor_kurzinfo");
+    fenster->Bewege({500, 300});
+    EXPECT_EQ(fenster->Vorgelesen().find("Erklärung"), std::string::npos);
+    dispatcher->Dispose();
+}
+
+TEST_F(CodeEditorTest, Parameterhilfe) {
+    editor->SetLanguage(SqlSprache::Gemeinsame(SqlDialekt::TSql));
+    editor->SetIsCompletionOnTyping(false);
+    fenster->Tippe(u"SELECT ROUND(");
+    fenster->BehalteBild(u"editor_hilfe");
+    EXPECT_NE(fenster->Vorgelesen().find("ROUND("), std::string::npos) << fenster->Vorgelesen();
+    fenster->Tippe(u"(1), ')', 2)");
+    EXPECT_EQ(fenster->Vorgelesen().find("ROUND(numeric"), std::string::npos);
+}
+
+TEST_F(CodeEditorTest, Eingabemethode) {
+    Setze(u"a^b|c");
+    auto komponiere = [&](Eingabe::EingabeArt art, std::u16string_view text) {
+        fenster.Bindung().EingabeVerwaltung().Verarbeite(
+            Eingabe::EingabeEreignis::Komposition(art, text, -1, 0));
+    };
+    using enum Eingabe::EingabeArt;
+    komponiere(KompositionBeginn, u"");
+    komponiere(KompositionAenderung, u"にほん");
+    EXPECT_EQ(Stand(), "aにほん|c");
+    komponiere(KompositionEnde, u"日本");
+    EXPECT_EQ(Stand(), "a日本|c");
+    Druecke(Key::Z, Strg);
+    EXPECT_EQ(Stand(), "a^b|c");
+}
+
+} // namespace Tervan::UI::Controls

@@ -1,0 +1,112 @@
+#include "ui/editor/Kurzinfofenster.h"
+
+#include "basis/Text.h"
+#include "ui/editor/CodeEditor.h"
+#include "ui/text/TextBlock.h"
+
+namespace Tervan::UI::Controls {
+
+void Kurzinfofenster::Oeffne(const std::u16string& text, int32_t ort) {
+    auto* popup = editor_.GetTemplateChild<Popup>(u"PART_Kurzinfo");
+    auto* block = editor_.GetTemplateChild<TextBlock>(u"PART_KurzinfoText");
+    if (!popup || !block)
+        return;
+    block->SetText(text);
+    gezeigt_ = ort;
+    editor_.Positioniere(*popup, ort, false);
+    popup->SetIsOpen(true);
+}
+
+void Kurzinfofenster::Schliesse() {
+    if (std::exchange(gezeigt_, -1) < 0)
+        return;
+    if (auto* popup = editor_.GetTemplateChild<Popup>(u"PART_Kurzinfo"))
+        popup->SetIsOpen(false);
+}
+
+void Kurzinfofenster::BrichAb() {
+    vomZeiger_ = false;
+    anfrage_.BrichAb();
+    Schliesse();
+}
+
+void Kurzinfofenster::Zeige(int32_t ort) {
+    anfrage_.BrichAb();
+    auto diagnosen = editor_.GetDiagnosticsAt(ort);
+    ort = std::clamp(ort, 0, editor_.Document().Laenge());
+    const int32_t anker = diagnosen.empty() ? ort : diagnosen.front().Anfang;
+    std::ranges::stable_sort(diagnosen, std::greater(), &CodeDiagnose::Schwere);
+    std::u16string text;
+    for (auto& d : diagnosen)
+        text += (text.empty() ? u"" : u"\n") + d.Meldung;
+    if (diagnosen.empty())
+        Schliesse();
+    else
+        Oeffne(text, anker);
+
+    auto* quelle = dynamic_cast<ICodeKurzinfo*>(editor_.QuickInfoProvider());
+    if (!quelle)
+        return;
+    anfrage_.Stelle(
+        *this,
+        [&](const CancellationToken& abbruch) {
+            return quelle->KurzinfoAsync(editor_.Document(), ort, abbruch);
+        },
+        [text, anker](Kurzinfofenster& fenster, const std::u16string& antwort) {
+            constexpr size_t hoechstens = 20'000;
+            if (IstLeer(antwort))
+                return;
+            const std::u16string dazu(Kuerze(antwort, hoechstens));
+            fenster.Oeffne(text.empty() ? dazu : text + u"\n―――\n" + dazu, anker);
+        });
+}
+
+// The pointer -----------------------------------------------------------------------------------
+
+/// Where something begins that could be explained; -1 without it.
+int32_t Kurzinfofenster::Schwebeort(const Eingabe::PointerEventArgs& e) const {
+    const auto [ort, imRand] = editor_.ansicht_->IndexBei(e.PositionIn(*editor_.ansicht_));
+    if (imRand)
+        return -1;
+    if (const auto diagnosen = editor_.GetDiagnosticsAt(ort); !diagnosen.empty())
+        return diagnosen.front().Anfang;
+    const auto& puffer = editor_.Document().Puffer();
+    const bool aufWort =
+        editor_.QuickInfoProvider() && ort < puffer.Laenge() && editor_.IstWortzeichen(puffer[ort]);
+    return aufWort ? editor_.WortAnfang(ort + 1) : -1;
+}
+
+void Kurzinfofenster::Schwebt(const Eingabe::PointerEventArgs& e) {
+    if (!editor_.ansicht_ || (!editor_.QuickInfoProvider() && editor_.Diagnostics().empty()))
+        return;
+    const int32_t ort = Schwebeort(e);
+    if (ort == schwebt_)
+        return;
+    schwebt_ = ort;
+    if (vomZeiger_ && ort != gezeigt_)
+        BrichAb();
+    seit_ = std::nullopt;
+    if (auto* eingabe = ort >= 0 ? Eingabe::EingabeVerwaltung::Von(editor_) : nullptr)
+        eingabe->MeldeAnimation(*this);
+}
+
+void Kurzinfofenster::ZeigerVerlaesst() {
+    schwebt_ = -1;
+    if (vomZeiger_)
+        BrichAb();
+}
+
+bool Kurzinfofenster::Takt(int64_t zeit) {
+    constexpr int64_t ruhe = 400;
+    if (schwebt_ < 0)
+        return false;
+    if (!seit_)
+        seit_ = zeit;
+    if (zeit - *seit_ < ruhe)
+        return true;
+    Zeige(schwebt_);
+    vomZeiger_ = IstOffen() || anfrage_;
+    return false;
+}
+
+} // namespace Tervan::UI::Controls

@@ -1,0 +1,122 @@
+#include "ui/editor/Signaturfenster.h"
+
+#include "basis/Meldung.h"
+#include "ui/core/eingabe/KeyEventArgs.h"
+#include "ui/editor/Aufrufsuche.h"
+#include "ui/editor/CodeEditor.h"
+#include "ui/text/Inline.h"
+#include "ui/text/Standardtexte.h"
+#include "ui/text/TextBlock.h"
+
+namespace Tervan::UI::Controls {
+
+using Eingabe::Key;
+
+void Signaturfenster::Zeige() {
+    auto* quelle = editor_.Signaturquelle();
+    const auto aufruf = quelle ? editor_.AufrufAmCaret() : std::nullopt;
+    if (!aufruf)
+        return Schliesse();
+    if (aufruf->Anfang == aufruf_) {
+        parameter_ = aufruf->Parameter;
+        return Zeichne();
+    }
+    if (anfrage_ && aufruf->Anfang == gefragt_)
+        return;
+    gefragt_ = aufruf->Anfang;
+    anfrage_.Stelle(
+        *this,
+        [&](const CancellationToken& abbruch) {
+            return quelle->SignaturenAsync(editor_.Document().Puffer().Text(), size_t(editor_.CaretIndex()),
+                                           aufruf->Name, abbruch);
+        },
+        [anfang = aufruf->Anfang](Signaturfenster& fenster, const std::optional<CodeSignaturHilfe>& antwort) {
+            fenster.Antworte(antwort, anfang);
+        });
+}
+
+void Signaturfenster::Antworte(const std::optional<CodeSignaturHilfe>& hilfe, int32_t anfang) {
+    constexpr size_t hoechstens = 64;
+    if (!hilfe || hilfe->Signaturen.empty())
+        return Schliesse();
+    const auto aufruf = editor_.AufrufAmCaret();
+    if (!aufruf || aufruf->Anfang != anfang)
+        return; // the user has moved on
+    signaturen_ = hilfe->Signaturen;
+    signaturen_.resize(std::min(signaturen_.size(), hoechstens));
+    gezeigte_ = size_t(std::clamp(hilfe->Aktiv, 0, int32_t(signaturen_.size()) - 1));
+    parameter_ = hilfe->Parameter >= 0 ? hilfe->Parameter : aufruf->Parameter;
+    aufruf_ = anfang;
+    Zeichne();
+}
+
+void Signaturfenster::Schliesse() {
+    anfrage_.BrichAb();
+    if (std::exchange(aufruf_, -1) < 0)
+        return;
+    if (auto* popup = editor_.GetTemplateChild<Popup>(u"PART_Hilfe"))
+        popup->SetIsOpen(false);
+}
+
+void Signaturfenster::Folge() {
+    if (!IstOffen())
+        return;
+    const auto aufruf = editor_.AufrufAmCaret();
+    if (!aufruf)
+        Schliesse();
+    else if (aufruf->Anfang != aufruf_ || aufruf->Parameter != parameter_)
+        Zeige();
+}
+
+bool Signaturfenster::Taste(const Eingabe::KeyEventArgs& e) {
+    if (!IstOffen() || e.Modifikatoren != Eingabe::ModifierKeys::None)
+        return false;
+    const size_t anzahl = signaturen_.size();
+    if (e.Key == Key::Escape) {
+        Schliesse();
+        return true;
+    }
+    if (anzahl < 2 || (e.Key != Key::Up && e.Key != Key::Down))
+        return false;
+    gezeigte_ = (gezeigte_ + (e.Key == Key::Down ? 1 : anzahl - 1)) % anzahl;
+    Zeichne();
+    return true;
+}
+
+/// "1 von 2  Name(erster, zweiter)", the current parameter in bold.
+void Signaturfenster::Zeichne() {
+    auto* popup = editor_.GetTemplateChild<Popup>(u"PART_Hilfe");
+    auto* block = editor_.GetTemplateChild<TextBlock>(u"PART_Parameterhilfe");
+    if (!popup || !block)
+        return;
+    const auto& signatur = signaturen_[gezeigte_];
+    auto& inlines = block->Inlines();
+    inlines.Clear();
+    auto stueck = [](const std::u16string& text) {
+        auto run = Neu<Run>();
+        run->SetText(text);
+        return run;
+    };
+    std::u16string davor;
+    if (signaturen_.size() > 1)
+        davor = Formatiere(Standardtexte::Text(Standardtext::TrefferVon), gezeigte_ + 1, signaturen_.size()) +
+                u"  ";
+    inlines.Add(stueck(davor + signatur.Name + u"("));
+    for (size_t i = 0; i < signatur.Parameter.size(); i++) {
+        if (i > 0)
+            inlines.Add(stueck(u", "));
+        if (int32_t(i) == parameter_) {
+            auto fett = Neu<Bold>();
+            fett->Inlines.Add(stueck(signatur.Parameter[i]));
+            inlines.Add(fett);
+        } else {
+            inlines.Add(stueck(signatur.Parameter[i]));
+        }
+    }
+    const auto beschreibung = signatur.Beschreibung.value_or(u"");
+    inlines.Add(stueck(beschreibung.empty() ? u")" : u")\n" + beschreibung));
+    editor_.Positioniere(*popup, aufruf_ + 1, true);
+    popup->SetIsOpen(true);
+}
+
+} // namespace Tervan::UI::Controls

@@ -1,0 +1,62 @@
+#pragma once
+
+#include "global/sprachen/Codehilfen.h"
+#include "ui/editor/Anfrage.h"
+
+namespace Tervan::UI {
+class Visual;
+}
+namespace Tervan::UI::Eingabe {
+class KeyEventArgs;
+}
+
+namespace Tervan::UI::Controls {
+
+class CodeEditor;
+class ListBox;
+
+/// The list of what the word at the caret of a code editor could become.
+class Vorschlagsfenster final : public Objekt {
+    TERVAN_KLASSE(Vorschlagsfenster, Objekt, u"Tervan.UI.Controls")
+
+public:
+    explicit Vorschlagsfenster(CodeEditor& editor) : editor_(editor) {}
+    /// The editor has a new template.
+    void Uebernimm();
+
+    /// The user asks: a single match is taken at once.
+    void Zeige();
+    void Schliesse();
+    bool IstOffen() const { return wort_ >= 0; }
+    int32_t Gewaehlt() const;
+    bool Nimm();
+
+    /// The caret has moved, or the text has changed.
+    void Folge();
+    void NachZeichen(char16_t zeichen);
+    bool Taste(const Eingabe::KeyEventArgs& e);
+    /// Whether the focus went into the list.
+    bool HatFokus(const Visual* element) const;
+
+private:
+    using CodeVorschlag = Global::Sprachen::CodeVorschlag;
+
+    Global::Sprachen::ICodeVorschlaege* Quelle() const;
+    void Frage();
+    void Antworte(std::vector<CodeVorschlag> vorschlaege, int32_t wort);
+    void Filtere();
+    void Gehe(int32_t schritt);
+    void BeiAuswahl();
+    std::u16string Wort() const;
+
+    CodeEditor& editor_; // holds this
+    Ref<ListBox> liste_;
+    Anfrage<std::vector<CodeVorschlag>> anfrage_;
+    int32_t gefragt_ = -1; // the start of the word that the request is about
+    int32_t wort_ = -1;    // the start of the word, while the list is open
+    std::vector<CodeVorschlag> alle_;
+    std::vector<const CodeVorschlag*> sichtbare_;
+    bool waehltSelbst_ = false;
+};
+
+} // namespace Tervan::UI::Controls
