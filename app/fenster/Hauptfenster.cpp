@@ -22,7 +22,7 @@ namespace {
 Ref<UI::Controls::DockPane> Eigenschaften() {
     auto text = Neu<UI::Controls::TextBlock>();
     text->SetText(u"Keine Auswahl");
-    text->SetMargin(UI::Thickness(8));
+    text->SetMargin({8, 8, 8, 8});
     return UI::Controls::DockPane::Mit(u"studio.eigenschaften", u"Eigenschaften", text);
 }
 
@@ -117,6 +117,16 @@ void Hauptfenster::RichteBeitraegeEin() {
 void Hauptfenster::RichteInhaltEin() {
     RichteAnordnungEin();
     ordner_->Geoeffnet += [this](const std::u16string& pfad) { OeffneDatei(pfad); };
+    fehler_->OffeneDateien = [this] {
+        std::vector<std::u16string> pfade;
+        for (const auto& editor : Editoren())
+            pfade.push_back(editor->Pfad());
+        return pfade;
+    };
+    fehler_->AktuelleDatei = [this] {
+        const auto editor = AktiverEditor();
+        return editor ? editor->Pfad() : std::u16string();
+    };
     fehler_->Geoeffnet += [this](const SprachDiagnose& d) { Springe(d.Uri, d.Bereich); };
     diagnosen_->Geaendert += [ui = ui_](const std::u16string&) {
         ui->Auf([](Hauptfenster& fenster) { fenster.fehler_->AktualisiereSpaeter(); });
