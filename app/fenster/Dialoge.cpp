@@ -24,7 +24,7 @@ struct Grundfenster {
     Ref<StackPanel> Knoepfe = Neu<StackPanel>();
 
     Grundfenster(Window& besitzer, std::u16string_view titel, double breite = 460, double hoehe = 200) {
-        Inhalt->SetMargin(UI::Thickness(16));
+        Inhalt->SetMargin({16, 16, 16, 16});
         Inhalt->SetSpacing(12);
         Knoepfe->SetOrientation(UI::Layout::Orientation::Horizontal);
         Knoepfe->SetHorizontalAlignment(UI::HorizontalAlignment::Right);

@@ -60,7 +60,9 @@ Ref<EditorDokument> Hauptfenster::OeffneDatei(std::u16string_view pfad) {
                 anbindung->Dispose();
         };
         BindeSprache(*dokument);
-        HaengeKontextmenue(dokument->Editor(), u"kontext/editor");
+        HaengeKontextmenue(
+            dokument->Editor(), [this] { return Menue(u"kontext/editor"); },
+            [this](const std::u16string& befehl) { FuehreAus(befehl); });
         Nebenbei(erweiterungen_->DateiGeoeffnetAsync(dokument->Pfad()));
     }
     Zeige(dokument);
