@@ -113,7 +113,10 @@ Aufgabe<Wahltext> EingabeAsync(Besitzer besitzer, std::u16string frage, std::u16
     dialog.FuegeText(frage);
     auto feld = Neu<TextBox>();
     feld->SetText(vorgabe);
-    feld->SelectAll();
+    if (vorgabe.ends_with(u'/'))
+        feld->Select(int32_t(vorgabe.size()), 0); // the name of a file follows
+    else
+        feld->SelectAll();
     dialog.Inhalt->FuegeHinzu(feld);
     dialog.FuegeAntworten(u"OK");
     dialog.Fokussiere(*feld);

@@ -109,7 +109,7 @@ void Hauptfenster::MeldeDateibefehleAn() {
 /// Where the user is likely to look for a file; with a separator at the end.
 std::u16string Hauptfenster::Startordner() const {
     const auto& ordner = arbeitsbereich_.Ordner();
-    return Pfad::Verbinde(ordner.empty() ? Heimordner() : ordner, u"");
+    return std::u16string(Pfad::OhneEndtrenner(ordner.empty() ? Heimordner() : ordner)) + u"/";
 }
 
 // Tasks -----------------------------------------------------------------------------------------------

@@ -21,7 +21,10 @@ using UI::Eingabe::ModifierKeys;
 /// The studio with a folder of its own, without a screen.
 class HauptfensterTest : public Probeordner {
 protected:
-    ~HauptfensterTest() override { dispatcher->Dispose(); }
+    ~HauptfensterTest() override {
+        bild->Dispose(); // a window that is open belongs to its host
+        dispatcher->Dispose();
+    }
 
     Ref<Hauptfenster> Zeige(StudioOptionen optionen = {}) {
         optionen.Konfiguration = In(u"einstellungen");
