@@ -97,12 +97,15 @@ Aufgabe<Wahltext> MeldungAsync(Besitzer besitzer, MeldungsArt art, std::u16strin
     dialog.FuegeText(text);
     auto* fenster = dialog.Fenster.get();
     if (knoepfe.empty())
-        dialog.FuegeKnopf(u"OK", [fenster] { fenster->SetDialogResult(true); });
+        dialog.FuegeKnopf(u"OK", [fenster] { fenster->SetDialogResult(true); })->SetIsCancel(true);
     for (const std::u16string& knopf : std::span(knoepfe).first(std::min(knoepfe.size(), Hoechstens)))
-        dialog.FuegeKnopf(knopf, [=] {
-            *antwort = knopf;
-            fenster->SetDialogResult(true);
-        });
+        dialog
+            .FuegeKnopf(knopf,
+                        [=] {
+                            *antwort = knopf;
+                            fenster->SetDialogResult(true);
+                        })
+            ->SetIsCancel(knopf == u"Abbrechen");
     dialog.Inhalt->FuegeHinzu(dialog.Knoepfe);
     co_await dialog.Fenster->ZeigeDialogAsync();
     co_return *antwort;

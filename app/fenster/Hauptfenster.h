@@ -41,6 +41,7 @@ public:
     HostAnschluss& Host() const { return *host_; }
     KontextWerte& Kontext() { return kontext_; }
     Einstellungen& Einstellung() const { return *einstellungen_; }
+    void SpeichereEinstellungen();
     /// For what other threads want of this window.
     const std::shared_ptr<Oberflaeche>& Bruecke() const { return ui_; }
 

@@ -191,6 +191,16 @@ void Hauptfenster::SchalteThemaUm() {
     dunkel_ = !dunkel_;
     SetzeThema();
     einstellungen_->Setze(u"studio.thema", dunkel_ ? u"dunkel" : u"hell");
+    SpeichereEinstellungen();
+}
+
+void Hauptfenster::SpeichereEinstellungen() {
+    try {
+        einstellungen_->Speichere();
+    } catch (const Ausnahme& fehler) {
+        Melde(u"Allgemein",
+              Verbinde(u"Die Einstellungen liessen sich nicht speichern: ", fehler.Nachricht()));
+    }
 }
 
 Ref<ErweiterungsFenster> Hauptfenster::VerwalteErweiterungen() {

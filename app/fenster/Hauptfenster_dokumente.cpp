@@ -198,11 +198,7 @@ Aufgabe<bool> Hauptfenster::DarfSchliessenAsync(Ref<Hauptfenster> ich) {
 Aufgabe<> Hauptfenster::BeendeDiensteAsync(Ref<Hauptfenster> ich) {
     constexpr int64_t Frist = 6'000; // for those that don't end by themselves
     ich->SpeichereAnordnung();
-    try {
-        ich->einstellungen_->Speichere();
-    } catch (const Ausnahme& fehler) {
-        ich->Melde(u"Allgemein", fehler.Nachricht());
-    }
+    ich->SpeichereEinstellungen();
     ich->aufgaben_->Beende();
     const Aufgabe<> enden[] = {ich->terminal_->BeendeAlleAsync(), ich->sprachen_->DisposeAsync(),
                                ich->host_->DisposeAsync()};
