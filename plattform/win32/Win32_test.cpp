@@ -12,6 +12,7 @@
 #include <functional>
 #include <thread>
 
+#include <fcntl.h>
 #include <gtest/gtest.h>
 
 namespace Tervan::Win32 {
@@ -375,6 +376,20 @@ TEST_F(Win32Test, WaitingEndsWithTheFirstNews) {
     EXPECT_FALSE(griff.Loesche()); // taken
     danach([&] { PostMessageW(hwnd, WM_APP, 0, 0); });
     danach([&] { anzeige->Tippe(30); });
+
+    struct Rohr final : Quelle {
+        int Enden[2];
+        std::function<void()> BeiZeichen;
+        Rohr() { EXPECT_EQ(pipe2(Enden, O_NONBLOCK), 0); }
+        ~Rohr() override { close(Enden[0]), close(Enden[1]); }
+        int Deskriptor() const override { return Enden[0]; }
+        void Lies() override {
+            for (char c; read(Enden[0], &c, 1) == 1;)
+                BeiZeichen();
+        }
+    } rohr;
+    rohr.BeiZeichen = [&] { griff.Setze(); };
+    danach([&] { EXPECT_EQ(write(rohr.Enden[1], "x", 1), 1); });
 
     RedrawWindow(hwnd);
     MsgWaitForMultipleObjectsEx(griff); // returns for the paint
