@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/fenster/Arbeitsflaeche.h"
+#include "app/fenster/Anordnung.h"
 #include "app/fenster/AusgabeFenster.h"
 #include "app/fenster/EditorDokument.h"
 #include "app/fenster/FehlerListe.h"
@@ -30,7 +30,8 @@ public:
     // What stands in it ------------------------------------------------------------------
 
     AusgabeFenster& Ausgabe() const { return *ausgabe_; }
-    Arbeitsflaeche& Flaeche() const { return *flaeche_; }
+    /// Brings a tool or a document to the front.
+    void Zeige(const Ref<UI::Controls::DockContent>& inhalt) const { anordnung_->Zeige(inhalt); }
     Arbeitsbereich& Ordner() { return arbeitsbereich_; }
     BefehlsRegister& Befehle() const { return *befehle_; }
 
@@ -72,6 +73,9 @@ private:
     void RichteBeitraegeEin();
     void RichteInhaltEin();
     void RichteKontextEin();
+    void RichteAnordnungEin();
+    void SpeichereAnordnung();
+    std::u16string Anordnungsdatei() const;
     void OrdnerGewechselt();
     void AktualisiereTitel();
 
@@ -129,11 +133,12 @@ private:
 
     // What the user sees
     const Ref<UI::Controls::Menu> menue_ = Neu<UI::Controls::Menu>();
-    const Ref<Arbeitsflaeche> flaeche_ = Neu<Arbeitsflaeche>();
     const Ref<AusgabeFenster> ausgabe_ = Neu<AusgabeFenster>();
     const Ref<Ordnerbaum> ordner_ = Neu<Ordnerbaum>();
     const Ref<FehlerListe> fehler_ = Neu<FehlerListe>(diagnosen_);
     const Ref<TerminalFenster> terminal_ = Neu<TerminalFenster>();
+    const Ref<UI::Controls::DockPane> eigenschaften_;
+    Ref<Anordnung> anordnung_;
     const Ref<UI::Controls::CommandPalette> palette_ = Neu<UI::Controls::CommandPalette>();
     const Ref<UI::Controls::ToolBar> leiste_ = Neu<UI::Controls::ToolBar>();
     const Ref<UI::Controls::StatusBar> statusleiste_ = Neu<UI::Controls::StatusBar>();

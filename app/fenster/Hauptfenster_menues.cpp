@@ -30,11 +30,13 @@ void Hauptfenster::RichteKontextEin() {
 
 void Hauptfenster::AktualisiereKontext() {
     const auto editor = AktiverEditor();
-    const auto aktiver = flaeche_->Aktiver();
+    const auto aktiver = anordnung_->Manager->ActiveContent();
     kontext_.Setze(u"editorOffen", bool(editor));
     kontext_.Setze(u"dateiendung",
-                   editor ? Kontextwert(NachKlein(Pfad::Endung(editor->Pfad))) : Kontextwert());
-    kontext_.Setze(u"ansichtFokus", aktiver ? Kontextwert(aktiver->Id) : Kontextwert());
+                   editor ? Kontextwert(NachKlein(Pfad::Endung(editor->Pfad()))) : Kontextwert());
+    kontext_.Setze(u"ansichtFokus", aktiver && !aktiver->Id().empty()
+                                        ? Kontextwert(std::u16string(aktiver->Id()))
+                                        : Kontextwert());
     kontext_.Setze(u"arbeitsordnerOffen", !arbeitsbereich_.Ordner().empty());
 }
 
@@ -187,7 +189,7 @@ bool Hauptfenster::VerarbeiteTaste(Key taste, ModifierKeys modifikatoren) {
         return false;
     // Shells need Ctrl with a letter themselves.
     if (!akkord_ && modifikatoren == ModifierKeys::Control && taste >= Key::A && taste <= Key::Z &&
-        flaeche_->Aktiver() == terminal_)
+        anordnung_->Manager->ActiveContent() == terminal_.get())
         return false;
 
     const bool wartete = std::exchange(akkord_, false);

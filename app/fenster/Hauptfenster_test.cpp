@@ -72,9 +72,9 @@ TEST_F(HauptfensterTest, GeschriebenWirdNurWasGetipptIst) {
     const auto dokument = fenster->OeffneDatei(In(u"verweis.cs"));
     bild->Bilder();
     bild->Tippe(u"ä");
-    EXPECT_EQ(dokument->Titel(), u"verweis.cs *");
+    EXPECT_EQ(dokument->Title(), u"verweis.cs *");
     bild->Taste(Key::S, ModifierKeys::Control);
-    EXPECT_EQ(dokument->Titel(), u"verweis.cs");
+    EXPECT_EQ(dokument->Title(), u"verweis.cs");
     EXPECT_EQ(Lies(u"a.cs"), "\xEF\xBB\xBF"
                              "äclass A {}\r\n// ende");
     struct stat stand;

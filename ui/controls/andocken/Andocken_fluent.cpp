@@ -190,13 +190,19 @@ Ref<UIElement> Reiter(DockTabHeader&, VorlagenKontext& kontext) {
 
 // Floating --------------------------------------------------------------------------------
 
+CornerRadius Fensterecken(const Control& fenster) {
+    const CornerRadius eigene = fenster.CornerRadius(); // read in any case, so that changes are seen
+    return fenster.HasLocalValue(Control::CornerRadiusProperty) ? eigene
+                                                                : Suche(fenster, DockFarben::FensterRadius);
+}
+
 Ref<UIElement> Schwebefenster(DockFloatingWindow&, VorlagenKontext& kontext) {
     auto leiste =
         kontext.Teil(u"PART_Titelleiste",
                      Titelleiste(kontext, {u"PART_Titel", u"PART_Schliessen", u"PART_Andocken", u"Andocken"},
                                  [](const DockFloatingWindow& f) { return f.IsActive(); }));
     kontext.Binde(*leiste, Border::CornerRadiusProperty, [](const Control& c) {
-        const auto ecken = Suche(c, DockFarben::FensterRadius);
+        const auto ecken = Fensterecken(c);
         return CornerRadius{ecken.TopLeft, ecken.TopRight, 0, 0};
     });
     auto teile = Neu<DockPanel>();
@@ -217,10 +223,8 @@ Ref<UIElement> Schwebefenster(DockFloatingWindow&, VorlagenKontext& kontext) {
     kontext.Binde(*rahmen, Border::BorderThicknessProperty, [](const Control& c) {
         return Thickness{1, 1, 1, Suche(c, Flyout::KlappeSchatten) ? 2.0 : 1.0};
     });
-    kontext.Binde(*rahmen, Border::CornerRadiusProperty,
-                  [](const Control& c) { return Suche(c, DockFarben::FensterRadius); });
-    kontext.Binde(*flaeche, Border::CornerRadiusProperty,
-                  [](const Control& c) { return Suche(c, DockFarben::FensterRadius); });
+    kontext.Binde(*rahmen, Border::CornerRadiusProperty, Fensterecken);
+    kontext.Binde(*flaeche, Border::CornerRadiusProperty, Fensterecken);
     return rahmen;
 }
 

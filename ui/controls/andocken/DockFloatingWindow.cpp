@@ -90,6 +90,10 @@ std::u16string DockFloatingWindow::Title() const {
 void DockFloatingWindow::SetNativ(DockSchwebefenster* fenster) {
     nativ_ = fenster;
     gruppe_->SetIsInNativeWindow(fenster != nullptr);
+    if (fenster)
+        SetCornerRadius({}); // the window around it has its own
+    else
+        ClearValue(CornerRadiusProperty);
     Aktualisiere();
 }
 

@@ -52,6 +52,7 @@ public:
     TERVAN_EIGENSCHAFT(Ref<DockContent>, ActiveContent)
     /// The document that was active last.
     TERVAN_EIGENSCHAFT(Ref<DockDocument>, ActiveDocument)
+    /// Native counts once the application's window is shown: set it, or load a layout, after that.
     TERVAN_EIGENSCHAFT(DockFloatingWindowMode, FloatingWindowMode)
     Ereignis<DockManager&> ActiveContentChanged;
 

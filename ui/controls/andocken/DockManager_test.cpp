@@ -225,9 +225,11 @@ TEST_F(Dockprobe, ZweihundertDokumenteHabenEinMenue) {
     fenster->Bilder();
     EXPECT_EQ(gruppe.Contents[0].Id(), u"Datei199");
     EXPECT_EQ(gruppe.Koepfe()[0]->Visibility(), Visibility::Visible);
+    const Schwach<DockContent> eines = &gruppe.Contents[0];
     while (gruppe.Contents.Count() > 2)
         gruppe.Contents[0].Close();
     fenster->Bilder();
+    EXPECT_EQ(eines.Hole(), nullptr) << "nobody keeps a closed document";
     EXPECT_EQ(ueberlauf.Visibility(), Visibility::Hidden);
 }
 

@@ -1,6 +1,8 @@
 #include "ui/controls/baeume/TreeView.h"
 #include "ui/controls/baeume/TreeViewItem.h"
+#include "ui/controls/knoepfe/ToggleButton.h"
 #include "ui/controls/listen/Zeilenvorlage.h"
+#include "ui/core/automation/AutomationDaten.h"
 #include "ui/text/TextElement.h"
 #include "ui/themes/Fluent.h"
 #include "ui/themes/Vorlagenteile.h"
@@ -27,35 +29,17 @@ Ref<UIElement> Pfeil(VorlagenKontext& kontext) {
     return pfeil;
 }
 
-bool IstGefuellt(const TreeViewItem& item) { return item.IsChecked() != false; }
-
 /// Shows the state of the node; presses are the row's business.
 Ref<UIElement> Haken(VorlagenKontext& kontext) {
-    auto haken = Neu<FluentGlyphe>();
-    haken->SetMargin({2, 2, 2, 2});
-    kontext.Binde(*haken, FluentGlyphe::FormProperty, [](const TreeViewItem& item) {
-        return !item.IsChecked()   ? GlyphenForm::Strich
-               : *item.IsChecked() ? GlyphenForm::Haken
-                                   : GlyphenForm::Keine;
-    });
-    kontext.Binde(*haken, FluentGlyphe::FuellungProperty, [](const TreeViewItem& item) {
-        return Suche(item, item.IsLocked() ? Farben::TextAufAkzentAus : Farben::TextAufAkzent);
-    });
-    auto kasten = Neu<Border>();
-    kasten->SetWidth(18);
-    kasten->SetHeight(18);
-    kasten->SetCornerRadius(Ecken(4));
-    kasten->SetBorderThickness({1, 1, 1, 1});
-    kasten->SetChild(haken);
-    kontext.Binde(*kasten, Border::BackgroundProperty, [](const TreeViewItem& item) {
-        return !IstGefuellt(item) ? Suche(item, Farben::AltFlaeche)
-                                  : Suche(item, item.IsLocked() ? Farben::AkzentAus : Farben::Akzent);
-    });
-    kontext.Binde(*kasten, Border::BorderBrushProperty, [](const TreeViewItem& item) {
-        return IstGefuellt(item) ? nullptr
-                                 : Suche(item, item.IsLocked() ? Farben::RandStarkAus : Farben::RandStark);
-    });
-    return kasten;
+    auto haken = Neu<CheckBox>();
+    haken->SetIsThreeState(true);
+    haken->SetIsHitTestVisible(false);
+    haken->SetFocusable(false);
+    haken->Automation().SetVerborgen(true); // the row says it
+    kontext.Binde(*haken, CheckBox::IsCheckedProperty, TreeViewItem::IsCheckedProperty);
+    kontext.Binde(*haken, UIElement::IsEnabledProperty,
+                  [](const TreeViewItem& item) { return !item.IsLocked(); });
+    return haken;
 }
 
 Ref<UIElement> Baumzeile(TreeViewItem&, VorlagenKontext& kontext) {

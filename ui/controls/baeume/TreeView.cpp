@@ -44,6 +44,13 @@ void TreeView::RichteKlasseEin() {
     FocusableProperty.OverrideMetadata(Klasse(), true);
     KeyDownEvent.RegisterClassHandler(Klasse(), &TreeView::BeiTaste);
     GotFocusEvent.RegisterClassHandler(Klasse(), &TreeView::BeimFokus);
+    PreviewPointerPressedEvent.RegisterClassHandler(Klasse(), &TreeView::VorDruck);
+    PointerMovedEvent.RegisterClassHandler(Klasse(), &TreeView::BeiBewegung);
+    PreviewPointerReleasedEvent.RegisterClassHandler(Klasse(), &TreeView::VorLoslassen);
+    DragEnterEvent.RegisterClassHandler(Klasse(), &TreeView::BeimZiehen);
+    DragOverEvent.RegisterClassHandler(Klasse(), &TreeView::BeimZiehen);
+    DragLeaveEvent.RegisterClassHandler(Klasse(), &TreeView::BeimVerlassen);
+    DropEvent.RegisterClassHandler(Klasse(), &TreeView::BeimAblegen);
 }
 
 void TreeView::Aufbau() {

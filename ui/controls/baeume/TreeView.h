@@ -2,7 +2,7 @@
 
 #include "ui/controls/baeume/Baumhaken.h"
 #include "ui/controls/baeume/Baumzeilen.h"
-#include "ui/controls/listen/ItemsControl.h"
+#include "ui/controls/listen/Listenziehen.h"
 #include "ui/controls/listen/Selector.h"
 #include "ui/controls/listen/Zeilenfokus.h"
 
@@ -106,9 +106,29 @@ private:
     void GeheHinaus(int32_t index);
     void BeimFokus(RoutedEventArgs& e);
 
+    // Dragging nodes
+    struct Ablageziel {
+        Ref<IList> Liste;                       // null: nothing can be dropped there
+        int32_t Index = 0;                      // in the list
+        Ref<Objekt> Knoten;                     // whose children the nodes join; null beside a row
+        double Oben = 0, Hoehe = 0, Einzug = 0; // of the mark
+    };
+    Ref<IList> Geschwister(int32_t index) const;
+    Ref<IList> Kinderliste(const Ref<Objekt>& knoten) const;
+    bool WirdGezogen(int32_t index, const ListenEintraege& eintraege) const;
+    Ablageziel Ablagestelle(const Eingabe::DragEventArgs& e, const ListenEintraege& eintraege) const;
+    void VorDruck(Eingabe::PointerEventArgs& e);
+    void BeiBewegung(Eingabe::PointerEventArgs& e);
+    void VorLoslassen(Eingabe::PointerEventArgs&) { ziehbeginn_.Lasse(); }
+    void BeimZiehen(Eingabe::DragEventArgs& e);
+    void BeimVerlassen(Eingabe::DragEventArgs&) { ablagemarke_.Verberge(); }
+    void BeimAblegen(Eingabe::DragEventArgs& e);
+
     const Ref<Baumzeilen> zeilen_ = Neu<Baumzeilen>();
     Baumhaken haken_{*this};
     Zeilenfokus fokus_{*this, Auswahl};
+    Ziehbeginn ziehbeginn_;
+    Ablagemarke ablagemarke_;
     Ref<IEnumerable> letzteQuelle_;
     // Nodes whose rows don't fit: the data have changed without a word. Each is read again once.
     std::unordered_set<Ref<Objekt>> nachzugleichen_, unstimmige_;

@@ -118,6 +118,26 @@ TEST_F(TreeViewTest, BleibtBeiDerZeileWennDateienKommen) {
     EXPECT_EQ(Zeilen(), "src* .neu .a .b doc");
 }
 
+TEST_F(TreeViewTest, LaesstSichUmordnen) {
+    baum->SetCanReorderItems(true);
+    baum->SetzeAufgeklappt(src, true);
+    fenster->Bild();
+    auto ziehe = [&](double von, double nach) {
+        fenster->Druecke({60, von});
+        fenster->Bewege({60, von + 5});
+        fenster->Bewege({60, nach});
+        fenster->Lasse({60, nach});
+    };
+    ziehe(30, 70); // a into lib, which opens
+    EXPECT_EQ(Zeilen(), "src .b .lib ..x ..y ..a* doc");
+    ziehe(30, 122); // b in front of doc
+    EXPECT_EQ(baum->Items().Count(), 3);
+    EXPECT_EQ(Zeilen(), "src .lib ..x ..y ..a b* doc");
+    ziehe(30, 50); // lib into its own x
+    ziehe(10, 70);
+    EXPECT_EQ(Zeilen(), "src* .lib ..x ..y ..a b doc");
+}
+
 TEST_F(TreeViewTest, WirdVorgelesen) {
     baum->SetzeAufgeklappt(src, true);
     const std::string vorgelesen = fenster->Vorgelesen();

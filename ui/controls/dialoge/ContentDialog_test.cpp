@@ -161,6 +161,27 @@ TEST(DetailsAnsicht, ZeigtDenTextAufWunsch) {
     EXPECT_EQ(details->Text->Visibility(), Visibility::Visible);
 }
 
+TEST_F(ContentDialogTest, MeldungenWartenAufEineIhrerAntworten) {
+    auto karte = Neu<Meldungskarte>();
+    karte->SetTitel(u"Gesperrt");
+    karte->SetText(
+        u"Die Datei wird gerade von einem anderen Programm benutzt und lässt sich nicht schreiben.");
+    karte->SetSymbol(MessageBoxImage::Warning);
+    karte->SetAntworten({MessageBoxResult::Retry, MessageBoxResult::Cancel});
+    const auto erste = karte->ZeigeAsync(*wurzel);
+    fenster->Bilder();
+    fenster->BehalteBild(u"Meldungskarte_hell");
+    EXPECT_EQ(Fokus(), "Wiederholen");
+    fenster->Taste(Key::Enter);
+    EXPECT_EQ(erste.Ergebnis(), MessageBoxResult::Retry);
+    EXPECT_EQ(fenster.Fokus(), hinten.get());
+    const auto zweite = karte->ZeigeAsync(*wurzel);
+    fenster->Bilder();
+    fenster->Taste(Key::Escape);
+    EXPECT_EQ(zweite.Ergebnis(), MessageBoxResult::Cancel);
+    EXPECT_FALSE(karte->Beantwortet);
+}
+
 TEST(Meldungskarte, BeschriftetAntworten) {
     std::string texte;
     for (const int antwort : {0, 1, 2, 3, 4, 5, 6, 7, 8, 10, 255})

@@ -71,6 +71,8 @@ public:
     int32_t IndexInAnzeige(const Objektgabe& element) const;
     /// Of the row of an item, as far as it is known; else 0.
     double ZeilenHoehe(int32_t index) const;
+    /// The panel with the containers, or null.
+    Layout::Panel* Host() const { return host_.get(); }
     /// The view in which the panel with the containers scrolls, or null.
     Layout::ScrollViewer* Roller() const;
 

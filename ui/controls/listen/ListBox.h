@@ -63,6 +63,8 @@ protected:
     bool IsItemItsOwnContainerOverride(Objekt* item) const override { return Als<ListBoxItem>(item); }
     Ref<UIElement> GetContainerForItemOverride() override { return Neu<ListBoxItem>(); }
     void OnSelectionChanged(const SelectionChangedEventArgs&) override { InvalidateArrange(); }
+    /// The row in which an element stands; null when that isn't one of this list.
+    ListBoxItem* ZeileVon(Visual* ort) const;
 
 private:
     friend class ListBoxItem;
@@ -74,7 +76,6 @@ private:
     void BeimFokus(RoutedEventArgs& e);
 
     // Dragging rows
-    ListBoxItem* ZeileVon(Visual* ort) const;
     void VorDruck(Eingabe::PointerEventArgs& e);
     void BeiBewegung(Eingabe::PointerEventArgs& e);
     void VorLoslassen(Eingabe::PointerEventArgs& e);

@@ -1,6 +1,7 @@
 #include "ui/controls/listen/ListBox.h"
 
 #include "basis/Testfehler.h"
+#include "ui/controls/listen/CheckedListBox.h"
 #include "ui/controls/listen/SelectorAutomationPeer.h"
 #include "ui/core/daten/ObservableCollection.h"
 #include "ui/hosts/Probefenster.h"
@@ -233,6 +234,38 @@ TEST_F(ListBoxTest, WirdVorgelesen) {
     EXPECT_EQ(liste->SelectedIndex(), 0);
     eintrag->RemoveFromSelection();
     EXPECT_EQ(liste->SelectedIndex(), -1);
+}
+
+TEST(CheckedListBox, HaktAbUnabhaengigVonDerAuswahl) {
+    auto liste = Neu<CheckedListBox>();
+    for (const char16_t* name : {u"Brot", u"Milch", u"Salz"})
+        liste->Items().Add(name);
+    Hosts::Probefenster fenster(liste, 200, 120);
+    fenster->Bild();
+    auto zustaende = [&] {
+        std::string text;
+        for (int32_t i = 0; i < liste->Items().Count(); i++)
+            text += "-x?"[int(liste->GetItemCheckState(i))];
+        return text + (liste->SelectedItem() ? " " + NachUtf8(liste->SelectedItem()->ToString()) : "");
+    };
+    auto& milch = *liste->ItemContainerGenerator.ContainerFromIndex(1);
+    fenster->Klicke(fenster->Mitte(milch));
+    EXPECT_EQ(zustaende(), "--- Milch");
+    fenster->Klicke(fenster->Mitte(milch));
+    EXPECT_EQ(zustaende(), "-x- Milch");
+    fenster->Klicke({15, fenster->Mitte(milch).Y + 34});
+    EXPECT_EQ(zustaende(), "-xx Salz");
+    fenster->Taste(Key::Space);
+    EXPECT_EQ(zustaende(), "-x- Salz");
+    fenster->Bilder();
+    fenster->BehalteBild(u"abgehakt");
+    liste->ItemCheck += [](CheckedListBox&, ItemCheckEventArgs& e) { e.NewValue = e.CurrentValue; };
+    liste->SetItemCheckState(0, CheckState::Checked);
+    EXPECT_EQ(zustaende(), "-x- Salz");
+    liste->Items().RemoveAt(1);
+    liste->Items().Add(u"Milch");
+    EXPECT_EQ(zustaende(), "--- Salz");
+    EXPECT_THROW(liste->GetItemCheckState(-1), ArgumentOutOfRangeException);
 }
 
 TEST(ListBoxAussehen, InHellUndDunkel) {

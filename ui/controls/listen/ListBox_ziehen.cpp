@@ -5,7 +5,6 @@ namespace Tervan::UI::Controls {
 
 using Eingabe::DragDropEffects;
 
-/// The row in which something stands; null when that isn't one of this list.
 ListBoxItem* ListBox::ZeileVon(Visual* ort) const {
     for (; ort && ort != this; ort = ort->VisualParent())
         if (auto* zeile = Als<ListBoxItem>(ort);
@@ -93,7 +92,8 @@ void ListBox::BeimAblegen(Eingabe::DragEventArgs& e) {
     Auswahl.Leere();
     for (const auto& eintrag : eintraege->Eintraege)
         Auswahl.Fuege(eintrag.Element);
-    ScrollIntoView(eintraege->Eintraege.front().Element);
+    Auswahl.SetzeAktuell(IndexInAnzeige(eintraege->Eintraege.front().Element));
+    BringIndexIntoView(Auswahl.Aktuell());
 }
 
 } // namespace Tervan::UI::Controls

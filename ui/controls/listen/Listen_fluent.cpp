@@ -1,5 +1,7 @@
-#include "ui/controls/listen/ListBox.h"
+#include "ui/controls/listen/CheckedListBox.h"
 #include "ui/controls/listen/Zeilenvorlage.h"
+#include "ui/core/automation/AutomationDaten.h"
+#include "ui/layout/DockPanel.h"
 #include "ui/layout/Grid.h"
 #include "ui/text/TextElement.h"
 #include "ui/themes/Fluent.h"
@@ -68,6 +70,44 @@ Ref<UIElement> FluentZeile(VorlagenKontext& kontext, const Ref<Border>& zeile, Z
     wurzel->FuegeHinzu(zeile);
     ZeigeFokus(kontext);
     return wurzel;
+}
+
+namespace {
+
+Ref<UIElement> Kastenzeile(CheckedListBoxItem&, VorlagenKontext& kontext) {
+    auto kasten = Neu<CheckBox>();
+    kasten->SetIsThreeState(true);
+    kasten->SetIsHitTestVisible(false); // presses are the list's business
+    kasten->SetFocusable(false);
+    kasten->SetMargin({4, 0, 0, 0}); // beside the mark of selected rows
+    kasten->SetWidth(CheckedListBox::Kastenbreite);
+    kasten->SetVerticalAlignment(VerticalAlignment::Center);
+    kasten->Automation().SetVerborgen(true);
+    Layout::DockPanel::SetDock(*kasten, Layout::Dock::Left);
+    kontext.Binde(*kasten, CheckBox::IsCheckedProperty, [](const CheckedListBoxItem& zeile) {
+        return zeile.Zustand() == CheckState::Indeterminate
+                   ? std::optional<bool>()
+                   : std::optional(zeile.Zustand() == CheckState::Checked);
+    });
+    auto panel = Neu<Layout::DockPanel>();
+    panel->FuegeHinzu(kasten);
+    panel->FuegeHinzu(ContentControl::Darsteller(kontext));
+    auto zeile = Neu<Border>();
+    zeile->SetChild(panel);
+    return FluentZeile(kontext, zeile, {[](const Control& c) { return Selector::GetIsSelected(c); }});
+}
+
+} // namespace
+
+Ref<Style> CheckedListBoxItem::Aussehen() {
+    return Stil<CheckedListBoxItem>({
+        {TemplateProperty, ControlTemplate::Fuer<CheckedListBoxItem>(Kastenzeile)},
+        {PaddingProperty, Masse::ZeileAbstand},
+        {CornerRadiusProperty, Masse::ZeileRadius},
+        {MinHeightProperty, Masse::ZeileHoehe},
+        {HorizontalContentAlignmentProperty, HorizontalAlignment::Left},
+        {VerticalContentAlignmentProperty, VerticalAlignment::Center},
+    });
 }
 
 Ref<Style> ListBox::Aussehen() {

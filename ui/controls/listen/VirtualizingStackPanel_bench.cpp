@@ -11,6 +11,7 @@ namespace Tervan::UI::Controls {
 namespace {
 
 class Zeilen : public IList {
+    TERVAN_KLASSE(Zeilen, IList, u"Test")
 public:
     int32_t Count() const override { return 1'000'000; }
     Ref<Objekt> Item(int32_t index) const override { return Verpacke(index); }

@@ -1,0 +1,178 @@
+#include "ui/controls/listenansicht/ListView.h"
+
+#include "basis/Meldung.h"
+#include "ui/controls/listenansicht/GridView.h"
+#include "ui/controls/listenansicht/ListViewPanel.h"
+#include "ui/controls/rollen/ScrollViewer.h"
+#include "ui/core/Anwendung.h"
+#include "ui/core/eingabe/Schreibrichtung.h"
+#include "ui/layout/DockPanel.h"
+#include "ui/vorlagen/ControlTemplate.h"
+
+#include <unordered_map>
+
+namespace Tervan::UI::Controls {
+
+using Eingabe::Key;
+
+TERVAN_DEFINIERE(ListView, ViewProperty, .Changed = &ListView::AnsichtGewechselt);
+TERVAN_DEFINIERE(ListView, GroupByProperty, .Changed = &ListView::GruppierungGeaendert);
+const RoutedEvent<GridViewColumnHeaderClickEventArgs> ListView::ColumnHeaderClickEvent{
+    Klasse(), u"ColumnHeaderClick", RoutingStrategy::Bubble};
+
+void ListView::RichteKlasseEin() {
+    ItemsPanelProperty.OverrideMetadata(Klasse(),
+                                        Neu<ItemsPanelTemplate>([] { return Neu<ListViewPanel>(); }));
+}
+
+ControlTemplate* ListView::StandardVorlage() const {
+    static const auto vorlage = ControlTemplate::Fuer<ListView>([](ListView&, VorlagenKontext& kontext) {
+        auto roller = kontext.Teil(u"PART_ScrollViewer", Neu<Layout::ScrollViewer>());
+        roller->SetHorizontalScrollBarVisibility(Layout::ScrollBarVisibility::Auto);
+        kontext.Binde(*roller, MarginProperty, PaddingProperty);
+        roller->SetContent(ElementPanel(kontext));
+        auto kopf = kontext.Teil(u"PART_Kopf", Neu<GridViewHeaderRowPresenter>());
+        Layout::DockPanel::SetDock(*kopf, Layout::Dock::Top);
+        auto panel = Neu<Layout::DockPanel>();
+        panel->FuegeHinzu(kopf);
+        panel->FuegeHinzu(roller);
+        auto rahmen = Border::Fuer(kontext);
+        rahmen->SetChild(panel);
+        return rahmen;
+    });
+    return vorlage.get();
+}
+
+void ListView::OnApplyTemplate() {
+    kopf_ = GetTemplateChild<GridViewHeaderRowPresenter>(u"PART_Kopf");
+    if (kopf_)
+        kopf_->Verbinde(*this);
+}
+
+// The view -----------------------------------------------------------------------------------------
+
+void ListView::AnsichtGewechselt(ViewBase* alt, ViewBase* neu) {
+    if (neu)
+        neu->SetzeBesitzer(this);
+    if (alt)
+        alt->SetzeBesitzer(nullptr);
+    AnsichtGeaendert();
+}
+
+void ListView::AnsichtGeaendert() {
+    if (kopf_)
+        kopf_->Verbinde(*this);
+    FuerContainer([&](UIElement& container) {
+        if (auto* zeile = Als<ListViewItem>(&container))
+            zeile->Zeige(View(), ElementDesContainers(container).get());
+    });
+    if (auto* panel = ListViewPanel::Von(*this))
+        panel->MissNeu();
+}
+
+void ListView::PrepareContainerForItemOverride(UIElement& container, Objekt* item) {
+    ListBox::PrepareContainerForItemOverride(container, item);
+    if (auto* zeile = &container != item ? Als<ListViewItem>(&container) : nullptr)
+        zeile->Zeige(View(), item);
+}
+
+void ListViewItem::Zeige(ViewBase* ansicht, Objekt* element) {
+    if (auto* spalten = Als<GridView>(ansicht)) {
+        if (!zeile_)
+            zeile_ = Neu<GridViewRowPresenter>();
+        zeile_->Zeige(spalten, element);
+        SetContent(zeile_);
+        SetPadding({}); // the cells stand below their headers
+    } else if (zeile_ && Content() == zeile_.get()) {
+        zeile_->Zeige(nullptr, nullptr);
+        SetContent(element);
+        ClearValue(PaddingProperty);
+    }
+    using enum UI::HorizontalAlignment;
+    SetHorizontalContentAlignment(Als<IconView>(ansicht) ? Center : Als<TileView>(ansicht) ? Left : Stretch);
+}
+
+// Groups ---------------------------------------------------------------------------------------------
+
+IList& ListView::Anzeige() const { return gruppierte_ ? *gruppierte_ : Items(); }
+
+void ListView::Gruppiere() {
+    gruppen_.clear();
+    const Ref<Elementwert> schluessel = GroupBy();
+    gruppierte_ = nullptr;
+    if (!schluessel)
+        return;
+    std::vector<std::pair<Ref<Objekt>, std::vector<Ref<Objekt>>>> gruppen;
+    std::unordered_map<Ref<Objekt>, size_t, WertHash, WertGleich> orte;
+    for (int32_t i = 0; i < Items().Count(); i++) {
+        const Ref<Objekt> element = Items().Item(i);
+        const Ref<Objekt> gruppe =
+            Anwendung::Versuche([&] { return schluessel->Lies(element.get()); }, nullptr);
+        const auto [ort, neu] = orte.try_emplace(gruppe, gruppen.size());
+        if (neu)
+            gruppen.emplace_back(gruppe, std::vector<Ref<Objekt>>());
+        gruppen[ort->second].second.push_back(element);
+    }
+    auto gruppierte = Neu<ObservableCollection>();
+    for (const auto& [gruppe, elemente] : gruppen) {
+        const auto anzahl = int32_t(elemente.size());
+        gruppen_.push_back(
+            {gruppe, Formatiere(u"{0} ({1})", WertText(gruppe), anzahl), gruppierte->Count(), anzahl});
+        for (const auto& element : elemente)
+            gruppierte->Add(element);
+    }
+    gruppierte_ = gruppierte;
+}
+
+void ListView::GruppierungGeaendert() {
+    Auswahl.Leere();
+    Gruppiere();
+    MeldeAnzeigeGeaendert({});
+}
+
+void ListView::OnItemsChanged(const NotifyCollectionChangedEventArgs& e) {
+    if (!GroupBy())
+        return ListBox::OnItemsChanged(e);
+    // The focus stays with its item, wherever the groups put that now.
+    const int32_t vorher = Auswahl.Aktuell();
+    const Ref<Objekt> aktuell = vorher >= 0 && vorher < AnzeigeAnzahl() ? LiesElement(vorher) : nullptr;
+    Gruppiere();
+    ListBox::OnItemsChanged({});
+    if (const int32_t index = aktuell ? IndexInAnzeige(aktuell) : -1; index >= 0)
+        Auswahl.SetzeAktuell(index);
+    MeldeAnzeigeGeaendert({});
+}
+
+void ListView::SchalteGruppe(const ListViewGruppe& gruppe) {
+    if (!zugeklappt_.erase(gruppe.Schluessel))
+        zugeklappt_.insert(gruppe.Schluessel);
+    if (auto* panel = ListViewPanel::Von(*this))
+        panel->MissNeu();
+}
+
+std::optional<int32_t> ListView::Navigationsziel(Key taste, int32_t fokusIndex, int32_t anzahl) {
+    const auto* panel = ListViewPanel::Von(*this);
+    taste = Eingabe::Schreibrichtung::Waagrecht(*this, taste);
+    const int32_t fokus = std::max(0, fokusIndex);
+    switch (panel ? taste : Key::None) {
+    case Key::PageUp:
+    case Key::PageDown:
+        return panel->Seitenziel(fokus, taste == Key::PageDown);
+    case Key::Home:
+        return panel->Weiter(0, 1);
+    case Key::End:
+        return panel->Weiter(anzahl - 1, -1);
+    case Key::Left:
+    case Key::Right:
+        if (!panel->IstRaster())
+            return std::nullopt;
+        [[fallthrough]];
+    case Key::Up:
+    case Key::Down:
+        return panel->Nachbar(fokus, taste);
+    default:
+        return std::nullopt;
+    }
+}
+
+} // namespace Tervan::UI::Controls

@@ -1,0 +1,149 @@
+#include "ui/controls/listenansicht/ListView.h"
+
+#include "basis/Testfehler.h"
+#include "ui/controls/listenansicht/GridView.h"
+#include "ui/controls/listenansicht/ListViewPanel.h"
+#include "ui/hosts/Probefenster.h"
+#include "ui/themes/Fluent.h"
+
+namespace Tervan::UI::Controls {
+namespace {
+
+using Eingabe::Key;
+
+Ref<Elementwert> Zeichen(size_t anfang, size_t anzahl) {
+    return Neu<Elementwert>(
+        [=](Objekt* element) { return Verpacke(element->ToString().substr(anfang, anzahl)); });
+}
+
+class ListViewTest : public testing::Test {
+protected:
+    ListViewTest() {
+        liste->SetPadding({});
+        liste->SetItemContainerStyle(Stil<ListViewItem>(
+            {{FrameworkElement::MinHeightProperty, 0.0}, {FrameworkElement::HeightProperty, 20.0}}));
+    }
+    void Fuelle(std::initializer_list<const char16_t*> namen) {
+        for (const char16_t* name : namen)
+            liste->Items().Add(name);
+        fenster->Bild();
+    }
+    /// What stands where, as it can be seen: "a1@28 a2@48".
+    std::string Lagen() {
+        fenster->Bilder();
+        std::string text;
+        for (int32_t i = 0; i < liste->AnzeigeAnzahl(); i++)
+            if (auto* container = liste->ItemContainerGenerator.ContainerFromIndex(i)) {
+                const Rect lage = container->Lage();
+                text += NachUtf8(WertText(liste->LiesElement(i))) + "@" +
+                        (lage.X ? std::to_string(int(lage.X)) + "," : "") + std::to_string(int(lage.Y)) + " ";
+            }
+        return text;
+    }
+    std::string Gewaehlt() const { return NachUtf8(WertText(Ref<Objekt>(liste->SelectedItem()))); }
+
+    Ref<ListView> liste = Neu<ListView>();
+    Hosts::Probefenster fenster{liste, 400, 200};
+};
+
+TEST_F(ListViewTest, Gruppiert) {
+    liste->SetGroupBy(Zeichen(0, 1));
+    Fuelle({u"a1", u"b1", u"a2", u"c1"});
+    EXPECT_EQ(Lagen(), "a1@28 a2@48 b1@96 c1@144 ");
+    EXPECT_EQ(liste->Gruppen()[0].Text, u"a (2)");
+    liste->SetSelectedItem(Verpacke(u"b1"));
+    EXPECT_EQ(liste->SelectedIndex(), 2);
+    liste->SchalteGruppe(ListViewGruppe(liste->Gruppen()[1]));
+    EXPECT_EQ(Lagen(), "a1@28 a2@48 c1@124 ");
+    fenster->Klicke({100, 50}); // a2
+    fenster->Taste(Key::Down);
+    EXPECT_EQ(Gewaehlt(), "c1");
+    // The groups change, the row that is current doesn't.
+    liste->Items().Insert(0, u"c0");
+    EXPECT_EQ(Lagen(), "c0@28 c1@48 a1@96 a2@116 ");
+    fenster->Taste(Key::Up);
+    EXPECT_EQ(Gewaehlt(), "c0");
+    fenster->Klicke({100, 10}); // the header
+    EXPECT_EQ(Lagen(), "a1@56 a2@76 ");
+}
+
+TEST_F(ListViewTest, StelltSymboleNebeneinander) {
+    liste->SetItemContainerStyle(nullptr);
+    auto symbole = Neu<IconView>();
+    liste->SetView(symbole);
+    Fuelle({u"a", u"b", u"c", u"d", u"e", u"f"});
+    EXPECT_EQ(Lagen(), "a@0 b@96,0 c@192,0 d@288,0 e@96 f@96,96 ");
+    fenster->Klicke({300, 50});
+    fenster->Taste(Key::Right);
+    EXPECT_EQ(Gewaehlt(), "e");
+    fenster->Taste(Key::Right);
+    fenster->Taste(Key::Up);
+    EXPECT_EQ(Gewaehlt(), "b");
+    EXPECT_THROW(Neu<ListView>()->SetView(symbole), InvalidOperationException);
+    liste->SetView(nullptr);
+    Neu<ListView>()->SetView(symbole);
+}
+
+TEST_F(ListViewTest, HatSpalten) {
+    auto spalten = Neu<GridView>();
+    for (const size_t i : {0, 1}) {
+        auto spalte = Neu<GridViewColumn>();
+        spalte->SetHeader(i ? u"Zahl" : u"Name");
+        spalte->SetDisplayMemberBinding(Zeichen(i, 1));
+        spalten->Columns().Add(spalte);
+    }
+    liste->SetView(spalten);
+    Fuelle({u"a1", u"b2", u"c3"});
+    std::u16string geklickt;
+    liste->AddHandler(ListView::ColumnHeaderClickEvent,
+                      [&](UIElement&, GridViewColumnHeaderClickEventArgs& e) {
+                          geklickt += WertText(Ref<Objekt>(e.Spalte.Header()));
+                      });
+    fenster->Klicke({150, 8});
+    EXPECT_EQ(geklickt, u"Zahl");
+    fenster->Druecke({98, 8}); // the edge of the first column
+    fenster->Bewege({148, 8});
+    fenster->Lasse({148, 8});
+    EXPECT_EQ(spalten->Spalte(0).Width(), 150);
+    EXPECT_EQ(geklickt, u"Zahl");
+    liste->SetSelectedIndex(1);
+    fenster->Bilder();
+    fenster->BehalteBild(u"spalten");
+    const std::string vorgelesen = fenster->Vorgelesen();
+    EXPECT_EQ(vorgelesen.substr(0, vorgelesen.find("      Text \"b")), R"(Fenster
+  Liste
+    Spaltenkopf "Name"
+    Spaltenkopf "Zahl"
+    Listeneintrag "a1" [Auswaehlen]
+      Text "a"
+      Text "1"
+    Listeneintrag "b2" Fokussiert, Ausgewaehlt [Auswaehlen]
+)");
+    liste->SetView(nullptr);
+    EXPECT_EQ(Lagen(), "a1@0 b2@20 c3@40 ");
+}
+
+/// At any place of a long list with groups, just the rows in sight exist, each where it belongs.
+TEST_F(ListViewTest, ZeigtVonVielenNurDieInSicht) {
+    auto quelle = Neu<ObservableCollection>();
+    for (int i = 0; i < 5000; i++)
+        quelle->Add(i);
+    liste->SetGroupBy(
+        Neu<Elementwert>([](Objekt* element) { return Verpacke(*Entpacke<int>(element) % 7); }));
+    liste->SetItemsSource(quelle);
+    fenster->Bild();
+    for (const int32_t i : {4999, 0, 2500, 717, 3000}) {
+        liste->BringIndexIntoView(i);
+        fenster->Bilder();
+        auto* zeile = liste->ItemContainerGenerator.ContainerFromIndex(i);
+        ASSERT_TRUE(zeile) << i;
+        EXPECT_GE(zeile->Lage().Y, 0);
+        EXPECT_LE(zeile->Lage().Bottom(), 200);
+        int vorhandene = 0;
+        liste->FuerContainer([&](UIElement&) { vorhandene++; });
+        EXPECT_LE(vorhandene, 16);
+    }
+}
+
+} // namespace
+} // namespace Tervan::UI::Controls

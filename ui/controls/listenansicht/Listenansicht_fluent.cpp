@@ -1,0 +1,74 @@
+#include "ui/controls/listenansicht/GridView.h"
+#include "ui/controls/listenansicht/ListViewPanel.h"
+#include "ui/layout/DockPanel.h"
+#include "ui/text/TextBlock.h"
+#include "ui/text/TextElement.h"
+#include "ui/themes/Fluent.h"
+#include "ui/themes/Vorlagenteile.h"
+#include "ui/vorlagen/FluentGlyphe.h"
+
+namespace Tervan::UI::Controls {
+
+using namespace Themes;
+
+namespace {
+
+const Farbe GitterLinie{u"Theme.GitterLinie", 0x14000000, 0x1AFFFFFF};
+const Farbe GitterKopf{u"Theme.GitterKopf", 0x0F000000, 0x14FFFFFF};
+
+Ref<Border> Kopfflaeche(VorlagenKontext& kontext, Thickness linie) {
+    auto flaeche = Neu<Border>();
+    flaeche->SetBorderThickness(linie);
+    kontext.Binde(*flaeche, Border::BackgroundProperty,
+                  [](const Control& c) { return Suche(c, GitterKopf); });
+    kontext.Binde(*flaeche, Border::BorderBrushProperty,
+                  [](const Control& c) { return Suche(c, GitterLinie); });
+    return flaeche;
+}
+
+Ref<UIElement> Gruppenkopf(ListViewGroupHeader&, VorlagenKontext& kontext) {
+    auto pfeil = Neu<FluentGlyphe>();
+    pfeil->SetWidth(12);
+    pfeil->SetHeight(12);
+    pfeil->SetMargin({4, 0, 4, 0});
+    kontext.Binde(*pfeil, FluentGlyphe::FormProperty, [](const ListViewGroupHeader& kopf) {
+        return kopf.Zu() ? GlyphenForm::PfeilRechts : GlyphenForm::PfeilUnten;
+    });
+    kontext.Binde(*pfeil, FluentGlyphe::FuellungProperty,
+                  [](const Control& c) { return Suche(c, Farben::TextPrimaer); });
+    auto text = Neu<TextBlock>();
+    text->SetVerticalAlignment(VerticalAlignment::Center);
+    kontext.Binde(*text, TextBlock::TextProperty, ListViewGroupHeader::TextProperty);
+    auto panel = Neu<Layout::DockPanel>();
+    panel->FuegeHinzu(pfeil);
+    panel->FuegeHinzu(text);
+    auto flaeche = Kopfflaeche(kontext, {0, 0, 0, 1});
+    flaeche->SetChild(panel);
+    return flaeche;
+}
+
+Ref<UIElement> Spaltenkopf(GridViewColumnHeader&, VorlagenKontext& kontext) {
+    auto flaeche = Kopfflaeche(kontext, {0, 0, 1, 1});
+    flaeche->SetChild(ContentControl::Darsteller(kontext));
+    return flaeche;
+}
+
+} // namespace
+
+Ref<Style> ListViewGroupHeader::Aussehen() {
+    return Stil<ListViewGroupHeader>({
+        {TemplateProperty, ControlTemplate::Fuer<ListViewGroupHeader>(Gruppenkopf)},
+        {TextElement::ForegroundProperty, Farben::TextPrimaer},
+    });
+}
+
+Ref<Style> GridViewColumnHeader::Aussehen() {
+    return Stil<GridViewColumnHeader>({
+        {TemplateProperty, ControlTemplate::Fuer<GridViewColumnHeader>(Spaltenkopf)},
+        {TextElement::ForegroundProperty, Farben::TextSekundaer},
+        {PaddingProperty, Thickness{10, 4, 6, 4}}, // rows begin 4 further right, cells another 6
+        {VerticalContentAlignmentProperty, VerticalAlignment::Center},
+    });
+}
+
+} // namespace Tervan::UI::Controls
