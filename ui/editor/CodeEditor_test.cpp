@@ -447,6 +447,9 @@ TEST_F(CodeEditorTest, Suchleiste) {
     fenster->Tippe(u"wert"); // in place of "Wert"
     EXPECT_EQ(Stand(), "Wert = ^Wert|2;\nwert(Wert_3);\nWert");
     fenster->BehalteBild(u"editor_suche");
+    editor->SetTheme(&Themes::Fluent::Dunkel());
+    editor->SetBackground(editor->TryFindResource(Themes::Farben::FensterHintergrund).value_or(nullptr));
+    fenster->BehalteBild(u"editor_suche_dunkel");
     EXPECT_NE(fenster->Vorgelesen().find("2 von 5"), std::string::npos);
     Druecke(Key::Enter, Umschalt);
     Druecke(Key::F3, Umschalt);
