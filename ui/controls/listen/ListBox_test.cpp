@@ -110,6 +110,36 @@ TEST_F(ListBoxTest, WaehltMehrere) {
     EXPECT_EQ(Gewaehlt(), "1 (+99-0 +0-99 )");
 }
 
+/// Nobody reads a long list just because all of it is selected; but when it changes, it is known what was.
+TEST_F(ListBoxTest, MerktSichLangeAuswahlen) {
+    auto viele = Neu<ObservableCollection>();
+    for (int i = 0; i < 20'000; i++)
+        viele->Add(u"Zeile " + WertText(i));
+    liste->SetItemsSource(viele);
+    liste->SetSelectionMode(SelectionMode::Extended);
+    auto waehleAlle = [&] {
+        liste->SetSelectedIndex(3);
+        fenster->Taste(Key::A, Control);
+        fenster->Bild();
+        EXPECT_TRUE(Selector::GetIsSelected(Zeile(5)));
+        EXPECT_EQ(liste->SelectedIndex(), 3);
+        std::exchange(spur, "");
+    };
+    Klicke(0);
+    waehleAlle();
+    Klicke(1);
+    EXPECT_EQ(Gewaehlt(), "1 (+0-19999 )");
+    waehleAlle();
+    viele->Insert(0, u"Zeile neu");
+    fenster->Bild();
+    EXPECT_FALSE(Selector::GetIsSelected(Zeile(0)));
+    EXPECT_EQ(liste->Auswahl.Auswahl().size(), 20'000u);
+    waehleAlle();
+    viele->Clear();
+    EXPECT_EQ(Gewaehlt(), "(+0-20001 )");
+    liste->SetItemsSource(zeilen);
+}
+
 TEST_F(ListBoxTest, DerFokusBleibtBeiSeinerZeile) {
     Klicke(2);
     zeilen->Insert(0, u"Zeile neu");
