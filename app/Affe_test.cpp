@@ -6,6 +6,7 @@
 #include "ui/controls/listen/ItemsControl.h"
 #include "ui/core/Anwendung.h"
 #include "ui/core/CornerRadius.h"
+#include "ui/core/animation/Animator.h"
 #include "ui/hosts/Probefenster.h"
 #include "ui/larix/Werteleser.h"
 #include "ui/layout/WrapPanel.h"
@@ -46,6 +47,8 @@ public:
             auto wurzel = Neu<Layout::WrapPanel>();
             Hosts::Probefenster fenster(wurzel, 400, 300);
             fenster_ = fenster.operator->();
+            // What moves on and on by nature must rest for those who want it so.
+            fenster.Wurzel().SetValue(Animation::Bewegung::ReduziertProperty, true);
             elemente_ = {Schwach<UIElement>(wurzel.get())};
             for (int i = 0; i < schritte; i++) {
                 Lebensbereich bereich;
@@ -310,8 +313,6 @@ int AusUmgebung(std::u16string_view name, int vorgabe) {
 }
 
 TEST(Affe, BringtKeinFensterUm) {
-    if (!Umgebungsvariable(u"TERVAN_AFFE"))
-        GTEST_SKIP() << "the code editor makes rows without end for a height without end";
     Rueckruf<UnbehandelteAusnahmeEventArgs&> nimm([](UnbehandelteAusnahmeEventArgs& e) { e.Handled = true; });
     Anwendung::UnhandledException += nimm;
     const int fenster = std::max(AusUmgebung(u"TERVAN_AFFE", 6000) / 300, 1),

@@ -5,6 +5,7 @@
 #include "basis/Meldung.h"
 #include "basis/Text.h"
 #include "ui/controls/fenster/TervanApp.h"
+#include "ui/core/Fensterwurzel.h"
 
 #include <cstdio>
 #include <cstdlib>
@@ -27,22 +28,35 @@ public:
         const auto ordner = std::ranges::find(pfade_, Dateiart::Ordner, ArtVon);
         auto fenster =
             Neu<Hauptfenster>(StudioOptionen::Standard(ordner == pfade_.end() ? u"" : *ordner, system_));
-        UI::Anwendung::UnhandledException += [f = Schwach<Hauptfenster>(fenster)](UI::UnbehandelteAusnahmeEventArgs& e) {
-            if (const auto fenster = f.Hole()) {
-                e.Handled = true;
-                fenster->Melde(u"Allgemein", u"Unerwarteter Fehler: " + Grund(e.Ausnahme));
-            }
-        };
+        UI::Anwendung::UnhandledException +=
+            [f = Schwach<Hauptfenster>(fenster)](UI::UnbehandelteAusnahmeEventArgs& e) {
+                if (const auto fenster = f.Hole()) {
+                    e.Handled = true;
+                    fenster->Melde(u"Allgemein", u"Unerwarteter Fehler: " + Grund(e.Ausnahme));
+                }
+            };
+        UI::Dispatcher::Aktuell()->Post(UI::DispatcherPrioritaet::Hintergrund, [this, fenster] {
+            UI::Fensterwurzel::Von(*fenster)->NachLayout += [this, f = Schwach<Hauptfenster>(fenster)] {
+                if (const auto fenster = f.Hole(); fenster && !std::exchange(begonnen_, true))
+                    Beginne(fenster);
+            };
+            fenster->InvalidateArrange();
+        });
+        return fenster;
+    }
+
+private:
+    /// What takes its time waits until the window stands there.
+    void Beginne(const Ref<Hauptfenster>& fenster) {
         UI::Dispatcher::Aktuell()->Post(UI::DispatcherPrioritaet::Hintergrund, [fenster, pfade = pfade_] {
             for (const std::u16string& pfad : pfade)
                 if (ArtVon(pfad) == Dateiart::Datei)
                     fenster->OeffneDatei(pfad);
             Nebenbei(fenster->StarteErweiterungenAsync());
         });
-        return fenster;
     }
 
-private:
+    bool begonnen_ = false;
     std::vector<std::u16string> pfade_;
     std::optional<UI::Hosts::SystemDarstellung> system_;
 };

@@ -9,8 +9,6 @@
 # A subfolder without a CMakeLists.txt of its own belongs to the room.
 # Tests and benchmarks find their fixtures in the folder's testdaten/ through basis/Testdaten.h.
 
-find_package(GTest REQUIRED)
-find_package(benchmark QUIET)
 find_package(Threads REQUIRED)
 
 # The standard headers, read once for all libraries and once for all tests.

@@ -8,6 +8,9 @@ using namespace UI::Controls;
 using UI::Layout::DockPanel;
 
 void AusgabeFenster::Aufbau() {
+    DockPane::Aufbau();
+    SetId(u"studio.ausgabe");
+    SetTitle(u"Ausgabe");
     editor_->SetIsReadOnly(true);
     editor_->SetShowLineNumbers(false);
     auswahl_->SetWidth(180);
@@ -17,7 +20,7 @@ void AusgabeFenster::Aufbau() {
     auto flaeche = Neu<DockPanel>();
     flaeche->FuegeHinzu(auswahl_);
     flaeche->FuegeHinzu(editor_);
-    element_ = flaeche;
+    SetContent(Ref<Objekt>(flaeche));
 }
 
 const AusgabeFenster::Kanal* AusgabeFenster::Finde(std::u16string_view name) const {

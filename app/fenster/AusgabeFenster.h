@@ -1,21 +1,19 @@
 #pragma once
 
-#include "app/fenster/Fensterinhalt.h"
+#include "app/fenster/Anordnung.h"
 #include "ui/controls/listen/ListBox.h"
 #include "ui/editor/CodeEditor.h"
 
 namespace Tervan::Studio::App {
 
 /// What the studio, its extensions and tasks have to say, in channels of which the user picks one.
-class AusgabeFenster final : public Fensterinhalt {
-    TERVAN_KLASSE(AusgabeFenster, Fensterinhalt, u"Tervan.Studio.App")
+class AusgabeFenster final : public UI::Controls::DockPane, public IFokussierbar {
+    TERVAN_KLASSE(AusgabeFenster, DockPane, u"Tervan.Studio.App")
 
 public:
     /// Of each channel, the latest text is kept.
     static constexpr int32_t HoechsteLaenge = 0x100000;
 
-    AusgabeFenster() : Fensterinhalt(u"studio.ausgabe", u"Ausgabe") {}
-    UI::UIElement& Element() const override { return *element_; }
     bool Fokussiere() override { return editor_->Focus(); }
 
     /// Appends to a channel, which is made when it is new. The first one is shown, later ones don't take its
@@ -38,7 +36,6 @@ private:
     void Zeige();
 
     std::vector<Kanal> kanaele_;
-    Ref<UI::UIElement> element_;
     const Ref<UI::Controls::ListBox> auswahl_ = Neu<UI::Controls::ListBox>();
     const Ref<UI::Controls::CodeEditor> editor_ = Neu<UI::Controls::CodeEditor>();
 };

@@ -11,10 +11,13 @@ namespace Tervan::Studio::App {
 
 constexpr std::string_view Marke = "\xEF\xBB\xBF";
 
-EditorDokument::EditorDokument(std::u16string vollerPfad)
-    : Fensterinhalt(IdVon(vollerPfad), std::u16string(Pfad::Name(vollerPfad))), Pfad(std::move(vollerPfad)) {}
-
-void EditorDokument::Aufbau() { editor_->SetLanguage(Global::Sprachen::CodeSprachen::NachDateiname(Pfad)); }
+void EditorDokument::Aufbau() {
+    DockDocument::Aufbau();
+    SetId(IdVon(pfad_));
+    SetTitle(std::u16string(Tervan::Pfad::Name(pfad_)));
+    SetContent(Ref<Objekt>(editor_));
+    editor_->SetLanguage(Global::Sprachen::CodeSprachen::NachDateiname(pfad_));
+}
 
 Ref<EditorDokument> EditorDokument::Lies(std::u16string_view pfad) {
     auto dokument = Neu<EditorDokument>(Tervan::Pfad::Voll(pfad));
@@ -28,9 +31,9 @@ Ref<EditorDokument> EditorDokument::Lies(std::u16string_view pfad) {
 
 /// Notes how the file is, and lets nobody edit what a text can't hold.
 std::u16string EditorDokument::LiesText() {
-    Lesedatei datei(Pfad);
+    Lesedatei datei(pfad_);
     if (datei.Laenge() > HoechsteGroesse)
-        throw IOException(Verbinde(Tervan::Pfad::Name(Pfad), u" ist grösser als 64 MB."));
+        throw IOException(Verbinde(Tervan::Pfad::Name(pfad_), u" ist grösser als 64 MB."));
     stand_ = {datei.Schreibzeit(), datei.Laenge()};
     const Bytes bytes = datei.Lies(datei.Laenge());
     std::string_view inhalt(reinterpret_cast<const char*>(bytes.data()), bytes.size());
@@ -47,8 +50,8 @@ bool EditorDokument::Speichere() {
     if (NurLesend())
         return false;
     const std::string inhalt = (marke_ ? std::string(Marke) : std::string()) + NachUtf8(editor_->Text());
-    ErsetzeDatei(Pfad, {reinterpret_cast<const uint8_t*>(inhalt.data()), inhalt.size()});
-    stand_ = StandVon(Pfad);
+    ErsetzeDatei(pfad_, {reinterpret_cast<const uint8_t*>(inhalt.data()), inhalt.size()});
+    stand_ = StandVon(pfad_);
     SetzeGeaendert(false);
     return true;
 }
@@ -62,7 +65,7 @@ EditorDokument::Dateistand EditorDokument::StandVon(std::u16string_view pfad) {
     }
 }
 
-bool EditorDokument::IstFremdGeaendert() const { return StandVon(Pfad) != stand_; }
+bool EditorDokument::IstFremdGeaendert() const { return StandVon(pfad_) != stand_; }
 
 /// Only what differs is replaced, so the caret stays where it was in the text.
 void EditorDokument::LiesNeu() {
@@ -71,14 +74,14 @@ void EditorDokument::LiesNeu() {
     const auto anfang = a - alt.begin();
     const auto hinten = std::mismatch(alt.rbegin(), alt.rend() - anfang, neu.rbegin(), neu.rend() - anfang);
     const auto ende = hinten.first - alt.rbegin();
-    editor_->Document().ErsetzeMehrere({{int32_t(anfang), int32_t(alt.size() - ende),
-                                         neu.substr(anfang, neu.size() - anfang - ende)}});
+    editor_->Document().ErsetzeMehrere(
+        {{int32_t(anfang), int32_t(alt.size() - ende), neu.substr(anfang, neu.size() - anfang - ende)}});
     SetzeGeaendert(false);
 }
 
 void EditorDokument::SetzeGeaendert(bool geaendert) {
     if (std::exchange(geaendert_, geaendert) != geaendert)
-        SetTitel(std::u16string(Tervan::Pfad::Name(Pfad)) + (geaendert ? u" *" : u""));
+        SetTitle(std::u16string(Tervan::Pfad::Name(pfad_)) + (geaendert ? u" *" : u""));
 }
 
 } // namespace Tervan::Studio::App

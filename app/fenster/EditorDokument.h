@@ -1,14 +1,17 @@
 #pragma once
 
-#include "app/fenster/Fensterinhalt.h"
-#include "ui/editor/CodeEditor.h"
+#include "app/fenster/Anordnung.h"
+#include "app/fenster/SprachAnbindung.h"
+#include "app/kern/Bearbeitungen.h"
 
 namespace Tervan::Studio::App {
 
 /// An open file. What can't be kept as it is byte by byte, such as a picture or a text in another encoding,
 /// is only shown.
-class EditorDokument final : public Fensterinhalt {
-    TERVAN_KLASSE(EditorDokument, Fensterinhalt, u"Tervan.Studio.App")
+class EditorDokument final : public UI::Controls::DockDocument,
+                             public IFokussierbar,
+                             public IOffenesDokument {
+    TERVAN_KLASSE(EditorDokument, DockDocument, u"Tervan.Studio.App")
 
 public:
     static constexpr int64_t HoechsteGroesse = 64 * 1024 * 1024;
@@ -19,11 +22,19 @@ public:
         return u"datei:" + std::u16string(vollerPfad);
     }
 
-    explicit EditorDokument(std::u16string vollerPfad);
+    explicit EditorDokument(std::u16string vollerPfad) : pfad_(std::move(vollerPfad)) {}
 
-    const std::u16string Pfad;
+    /// Full.
+    const std::u16string& Pfad() const override { return pfad_; }
     UI::Controls::CodeEditor& Editor() const { return *editor_; }
-    UI::UIElement& Element() const override { return *editor_; }
+    bool Fokussiere() override { return editor_->Focus(); }
+
+    // For edits of language servers
+    std::u16string Text() const override { return editor_->Text(); }
+    int64_t Stand() const override { return editor_->Document().Puffer().Version(); }
+    bool ErsetzeMehrere(const std::vector<CodeErsetzung>& ersetzungen) override {
+        return !NurLesend() && editor_->Document().ErsetzeMehrere(ersetzungen);
+    }
 
     /// There is something to save.
     bool Geaendert() const { return geaendert_; }
@@ -37,6 +48,8 @@ public:
     /// Takes over what stands in the file now; it can be taken back.
     void LiesNeu();
 
+    /// Null where no extension knows the language.
+    Ref<SprachAnbindung> Anbindung;
     /// The user has said what becomes of the changes.
     bool SchliessenBestaetigt = false;
 
@@ -52,6 +65,7 @@ private:
     std::u16string LiesText();
     void SetzeGeaendert(bool geaendert);
 
+    const std::u16string pfad_;
     const Ref<UI::Controls::CodeEditor> editor_ = Neu<UI::Controls::CodeEditor>();
     Dateistand stand_;
     bool marke_ = false; // the file begins with a byte-order mark

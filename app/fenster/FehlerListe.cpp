@@ -46,6 +46,9 @@ std::u16string Anzahl(int32_t anzahl, std::u16string_view eine, std::u16string_v
 } // namespace
 
 void FehlerListe::Aufbau() {
+    DockPane::Aufbau();
+    SetId(u"studio.fehlerliste");
+    SetTitle(u"Fehlerliste");
     auto schalter = Neu<StackPanel>();
     schalter->SetOrientation(UI::Layout::Orientation::Horizontal);
     for (Schalter* s : {&fehler_, &warnungen_, &meldungen_}) {
@@ -68,7 +71,7 @@ void FehlerListe::Aufbau() {
     auto flaeche = Neu<DockPanel>();
     flaeche->FuegeHinzu(schalter);
     flaeche->FuegeHinzu(liste_);
-    element_ = flaeche;
+    SetContent(Ref<Objekt>(flaeche));
     Aktualisiere();
 }
 

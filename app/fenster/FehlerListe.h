@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/fenster/Fensterinhalt.h"
+#include "app/fenster/Anordnung.h"
 #include "app/kern/DiagnosenSammlung.h"
 #include "basis/Aufgabe.h"
 #include "ui/controls/knoepfe/ToggleButton.h"
@@ -9,13 +9,11 @@
 namespace Tervan::Studio::App {
 
 /// What language servers and tasks have found, the worst first.
-class FehlerListe final : public Fensterinhalt {
-    TERVAN_KLASSE(FehlerListe, Fensterinhalt, u"Tervan.Studio.App")
+class FehlerListe final : public UI::Controls::DockPane, public IFokussierbar {
+    TERVAN_KLASSE(FehlerListe, DockPane, u"Tervan.Studio.App")
 
 public:
-    explicit FehlerListe(Ref<DiagnosenSammlung> diagnosen)
-        : Fensterinhalt(u"studio.fehlerliste", u"Fehlerliste"), diagnosen_(std::move(diagnosen)) {}
-    UI::UIElement& Element() const override { return *element_; }
+    explicit FehlerListe(Ref<DiagnosenSammlung> diagnosen) : diagnosen_(std::move(diagnosen)) {}
     bool Fokussiere() override { return liste_->Focus(); }
 
     /// The user wants to see the place.
@@ -37,7 +35,6 @@ private:
     const Ref<DiagnosenSammlung> diagnosen_;
     std::vector<SprachDiagnose> gezeigte_;
     int32_t generation_ = 0;
-    Ref<UI::UIElement> element_;
     Schalter fehler_, warnungen_, meldungen_;
     const Ref<UI::Controls::ListBox> liste_ = Neu<UI::Controls::ListBox>();
 };

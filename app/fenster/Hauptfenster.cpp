@@ -8,6 +8,7 @@
 #include "basis/Pfad.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/layout/DockPanel.h"
+#include "ui/text/TextBlock.h"
 
 namespace Tervan::Studio::App {
 
@@ -16,7 +17,19 @@ using UI::Layout::DockPanel;
 
 constexpr std::u16string_view Allgemein = u"Allgemein", Erweiterungskanal = u"Erweiterungen";
 
-Hauptfenster::Hauptfenster(StudioOptionen optionen) : optionen_(std::move(optionen)) {}
+namespace {
+
+Ref<UI::Controls::DockPane> Eigenschaften() {
+    auto text = Neu<UI::Controls::TextBlock>();
+    text->SetText(u"Keine Auswahl");
+    text->SetMargin(UI::Thickness(8));
+    return UI::Controls::DockPane::Mit(u"studio.eigenschaften", u"Eigenschaften", text);
+}
+
+} // namespace
+
+Hauptfenster::Hauptfenster(StudioOptionen optionen)
+    : optionen_(std::move(optionen)), eigenschaften_(Eigenschaften()) {}
 
 void Hauptfenster::Aufbau() {
     Window::Aufbau();
@@ -100,16 +113,12 @@ void Hauptfenster::RichteBeitraegeEin() {
 // The window ------------------------------------------------------------------------------------
 
 void Hauptfenster::RichteInhaltEin() {
-    flaeche_->Stelle(ordner_, Platz::Links);
-    flaeche_->Stelle(fehler_, Platz::Unten);
-    flaeche_->Stelle(ausgabe_, Platz::Unten);
-    flaeche_->Stelle(terminal_, Platz::Unten);
+    RichteAnordnungEin();
     ordner_->Geoeffnet += [this](const std::u16string& pfad) { OeffneDatei(pfad); };
     fehler_->Geoeffnet += [this](const SprachDiagnose& d) { Springe(d.Uri, d.Bereich); };
     diagnosen_->Geaendert += [ui = ui_](const std::u16string&) {
         ui->Auf([](Hauptfenster& fenster) { fenster.fehler_->AktualisiereSpaeter(); });
     };
-    flaeche_->AktiverGeaendert += {this, &Hauptfenster::AktualisiereKontext};
 
     zustand_->SetContent(u"Bereit");
     zustand_->SetSpring(true);
@@ -117,18 +126,59 @@ void Hauptfenster::RichteInhaltEin() {
 
     for (UIElement* leiste : {static_cast<UIElement*>(menue_.get()), static_cast<UIElement*>(leiste_.get())})
         DockPanel::SetDock(*leiste, Dock::Top);
+    DockPanel::SetDock(*palette_, Dock::Top);
     DockPanel::SetDock(*statusleiste_, Dock::Bottom);
     auto rahmen = Neu<DockPanel>();
-    for (const Ref<UIElement>& teil :
-         {Ref<UIElement>(menue_), Ref<UIElement>(leiste_), Ref<UIElement>(statusleiste_)})
+    for (const Ref<UIElement>& teil : {Ref<UIElement>(palette_), Ref<UIElement>(menue_),
+                                       Ref<UIElement>(leiste_), Ref<UIElement>(statusleiste_)})
         rahmen->FuegeHinzu(teil);
-    rahmen->FuegeHinzu(Ref(&flaeche_->Element()));
+    rahmen->FuegeHinzu(anordnung_->Manager);
     SetContent(Ref<Objekt>(rahmen));
 
+    palette_->ItemInvoked +=
+        [this](UI::Controls::CommandPalette&, UI::Controls::CommandPaletteItem&) { SetzeZustand(u"Bereit"); };
     AddHandler(PreviewKeyDownEvent, [this](UIElement&, UI::Eingabe::KeyEventArgs& e) {
         e.Handled = e.Handled || VerarbeiteTaste(e.Key, e.Modifikatoren);
     });
     Abonniere(IsActiveProperty, Rueckruf<>(this, &Hauptfenster::PruefeFremdeAenderungen));
+}
+
+// Where everything stands -------------------------------------------------------------------------
+
+std::u16string Hauptfenster::Anordnungsdatei() const {
+    return Pfad::Verbinde(optionen_.Konfiguration, u"anordnung.json");
+}
+
+void Hauptfenster::RichteAnordnungEin() {
+    anordnung_ = Neu<Anordnung>(std::vector<Anordnung::Werkzeug>{{ordner_, Anordnung::Links},
+                                                                 {eigenschaften_, Anordnung::Rechts},
+                                                                 {fehler_, Anordnung::Unten},
+                                                                 {ausgabe_, Anordnung::Unten},
+                                                                 {terminal_, Anordnung::Unten}});
+    anordnung_->BaueStandard();
+    anordnung_->Manager->ActiveContentChanged +=
+        [this](UI::Controls::DockManager&) { AktualisiereKontext(); };
+    if (ArtVon(Anordnungsdatei()) != Dateiart::Datei)
+        return;
+    constexpr int64_t Hoechstens = 1 << 20;
+    std::vector<std::u16string> meldungen;
+    try {
+        const Bytes text = LiesDatei(Anordnungsdatei(), Hoechstens);
+        meldungen = anordnung_->Lade({reinterpret_cast<const char*>(text.data()), text.size()});
+    } catch (const Ausnahme& fehler) {
+        meldungen.push_back(fehler.Nachricht());
+    }
+    for (const auto& meldung : meldungen)
+        Melde(Allgemein, Verbinde(u"Die Fensteranordnung liess sich nicht laden: ", meldung));
+}
+
+void Hauptfenster::SpeichereAnordnung() {
+    const std::string text = anordnung_->Manager->SaveLayout();
+    try {
+        ErsetzeDatei(Anordnungsdatei(), {reinterpret_cast<const uint8_t*>(text.data()), text.size()});
+    } catch (const Ausnahme& fehler) {
+        Melde(Allgemein, Verbinde(u"Die Fensteranordnung liess sich nicht speichern: ", fehler.Nachricht()));
+    }
 }
 
 void Hauptfenster::SetzeZustand(std::u16string_view text) { zustand_->SetContent(std::u16string(text)); }
@@ -163,7 +213,10 @@ void Hauptfenster::OrdnerGewechselt() {
     const std::u16string ordner = arbeitsbereich_.Ordner();
     AktualisiereTitel();
     ordner_->SetOrdner(ordner);
-    flaeche_->Bringe(*ordner_, !ordner.empty());
+    if (ordner.empty())
+        ordner_->Close();
+    else if (!anordnung_->Manager->Gehoert(*ordner_))
+        anordnung_->Manager->Show(ordner_);
     host_->MeldeArbeitsordner(ordner);
     sprachen_->SetzeArbeitsordner(ordner);
     AktualisiereKontext();
@@ -190,8 +243,8 @@ std::optional<int32_t> Hauptfenster::StarteImTerminal(const std::u16string& tite
                                                       const Prozessstart& start) {
     if (start.Programm.empty())
         return std::nullopt;
-    const auto reiter = terminal_->Neu(titel, start);
-    flaeche_->Zeige(*terminal_);
+    const auto reiter = terminal_->Oeffne(titel, start);
+    Zeige(terminal_);
     return reiter->ProzessId();
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/fenster/Arbeitsflaeche.h"
+#include "app/fenster/Anordnung.h"
 #include "app/fenster/AusgabeFenster.h"
 #include "app/fenster/EditorDokument.h"
 #include "app/fenster/FehlerListe.h"
@@ -16,6 +16,7 @@
 #include "ui/controls/leisten/ToolBar.h"
 #include "ui/controls/menues/Menu.h"
 #include "ui/controls/menues/MenuItem.h"
+#include "ui/controls/palette/CommandPalette.h"
 
 namespace Tervan::Studio::App {
 
@@ -29,7 +30,8 @@ public:
     // What stands in it ------------------------------------------------------------------
 
     AusgabeFenster& Ausgabe() const { return *ausgabe_; }
-    Arbeitsflaeche& Flaeche() const { return *flaeche_; }
+    /// Brings a tool or a document to the front.
+    void Zeige(const Ref<UI::Controls::DockContent>& inhalt) const { anordnung_->Zeige(inhalt); }
     Arbeitsbereich& Ordner() { return arbeitsbereich_; }
     BefehlsRegister& Befehle() const { return *befehle_; }
 
@@ -71,6 +73,9 @@ private:
     void RichteBeitraegeEin();
     void RichteInhaltEin();
     void RichteKontextEin();
+    void RichteAnordnungEin();
+    void SpeichereAnordnung();
+    std::u16string Anordnungsdatei() const;
     void OrdnerGewechselt();
     void AktualisiereTitel();
 
@@ -92,6 +97,7 @@ private:
     void BaueMenues();
     void PlaneMenues();
     void BaueLeiste();
+    void ZeigePalette();
     Ref<UI::Controls::Button> Leistenknopf(const std::u16string& befehl);
     Ref<UI::Controls::MenuItem> Menuepunkt(const MenueEintrag& eintrag);
     void FuegeEin(UI::Controls::ItemCollection& menue, const std::vector<MenueEintrag>& eintraege);
@@ -100,6 +106,7 @@ private:
     void AktualisiereKontext();
 
     // Files and the end
+    void BindeSprache(EditorDokument& dokument);
     void DokumentSchliesst(EditorDokument& dokument, UI::CancelEventArgs& e);
     static Aufgabe<> FrageSpeichernAsync(Ref<Hauptfenster> ich, Ref<EditorDokument> dokument);
     static Aufgabe<> SchliesseAsync(Ref<Hauptfenster> ich);
@@ -126,11 +133,13 @@ private:
 
     // What the user sees
     const Ref<UI::Controls::Menu> menue_ = Neu<UI::Controls::Menu>();
-    const Ref<Arbeitsflaeche> flaeche_ = Neu<Arbeitsflaeche>();
     const Ref<AusgabeFenster> ausgabe_ = Neu<AusgabeFenster>();
     const Ref<Ordnerbaum> ordner_ = Neu<Ordnerbaum>();
     const Ref<FehlerListe> fehler_ = Neu<FehlerListe>(diagnosen_);
     const Ref<TerminalFenster> terminal_ = Neu<TerminalFenster>();
+    const Ref<UI::Controls::DockPane> eigenschaften_;
+    Ref<Anordnung> anordnung_;
+    const Ref<UI::Controls::CommandPalette> palette_ = Neu<UI::Controls::CommandPalette>();
     const Ref<UI::Controls::ToolBar> leiste_ = Neu<UI::Controls::ToolBar>();
     const Ref<UI::Controls::StatusBar> statusleiste_ = Neu<UI::Controls::StatusBar>();
     const Ref<UI::Controls::StatusBarItem> zustand_ = Neu<UI::Controls::StatusBarItem>();

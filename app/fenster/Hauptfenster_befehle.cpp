@@ -98,8 +98,8 @@ void Hauptfenster::MeldeDateibefehleAn() {
             co_await ich->SpeichereAsync(editor);
     });
     Kern<[](Hauptfenster& ich) {
-        if (const auto dokument = ich.flaeche_->Dokument())
-            ich.flaeche_->Schliesse(dokument);
+        if (const auto dokument = ich.anordnung_->Manager->ActiveDocument())
+            dokument->Close();
     }>(u"studio.schliessen");
     Kern<[](Hauptfenster& ich) { ich.Close(); }>(u"studio.beenden");
 }
@@ -113,17 +113,20 @@ std::u16string Hauptfenster::Startordner() const {
 // Views -----------------------------------------------------------------------------------------------
 
 void Hauptfenster::MeldeAnsichtsbefehleAn() {
+    Kern<&Hauptfenster::ZeigePalette>(u"studio.befehlspalette");
     Kern<[](Hauptfenster& ich) {
         ich.fehler_->Aktualisiere();
-        ich.flaeche_->Zeige(*ich.fehler_);
+        ich.Zeige(ich.fehler_);
     }>(u"studio.ansicht.fehlerliste");
-    Kern<[](Hauptfenster& ich) { ich.flaeche_->Zeige(*ich.ausgabe_); }>(u"studio.ansicht.ausgabe");
+    Kern<[](Hauptfenster& ich) { ich.Zeige(ich.ausgabe_); }>(u"studio.ansicht.ausgabe");
     Kern<[](Hauptfenster& ich) {
         if (ich.terminal_->IstLeer())
             ich.NeuesTerminal();
-        ich.flaeche_->Zeige(*ich.terminal_);
+        ich.Zeige(ich.terminal_);
     }>(u"studio.ansicht.terminal");
     Kern<&Hauptfenster::NeuesTerminal>(u"terminal.neu");
+    Kern<[](Hauptfenster& ich) { ich.Zeige(ich.eigenschaften_); }>(u"studio.ansicht.eigenschaften");
+    Kern<[](Hauptfenster& ich) { ich.anordnung_->BaueStandard(); }>(u"studio.anordnungZuruecksetzen");
     Kern<&Hauptfenster::SchalteThemaUm>(u"studio.thema.umschalten");
     Kern<&Hauptfenster::ZeigeErweiterungen>(u"studio.erweiterungen.zeigen");
     KernAsync(u"studio.info", [](Ref<Hauptfenster> ich, Argumente) -> Aufgabe<> {
@@ -157,7 +160,7 @@ void Hauptfenster::ZeigeErweiterungen() {
               Verbinde(m.Name, u" (", m.Id, u" ", m.Version, u") – ",
                        host_->IstAktiv(m.Id) ? u"aktiv" : u"nicht geladen", u" – ", m.Ordner));
     ausgabe_->Waehle(u"Erweiterungen");
-    flaeche_->Zeige(*ausgabe_);
+    Zeige(ausgabe_);
 }
 
 } // namespace Tervan::Studio::App

@@ -19,7 +19,7 @@ static std::vector<std::u16string> Speicherfrage() {
 
 std::vector<Ref<EditorDokument>> Hauptfenster::Editoren() const {
     std::vector<Ref<EditorDokument>> editoren;
-    for (const auto& inhalt : flaeche_->Inhalte())
+    for (UI::Controls::DockContent* inhalt : anordnung_->Manager->Contents())
         if (auto* editor = Als<EditorDokument>(inhalt))
             editoren.emplace_back(editor);
     return editoren;
@@ -32,11 +32,11 @@ std::vector<Ref<EditorDokument>> Hauptfenster::Geaenderte() const {
 }
 
 Ref<EditorDokument> Hauptfenster::AktiverEditor() const {
-    return Ref(Als<EditorDokument>(flaeche_->Dokument()));
+    return Ref(Als<EditorDokument>(anordnung_->Manager->ActiveDocument()));
 }
 
 Ref<EditorDokument> Hauptfenster::OffenesDokument(std::u16string_view pfad) const {
-    return Ref(Als<EditorDokument>(flaeche_->Finde(EditorDokument::IdVon(Pfad::Voll(pfad)))));
+    return Ref(Als<EditorDokument>(anordnung_->Manager->Find(EditorDokument::IdVon(Pfad::Voll(pfad)))));
 }
 
 // Opening and saving --------------------------------------------------------------------------------
@@ -52,14 +52,29 @@ Ref<EditorDokument> Hauptfenster::OeffneDatei(std::u16string_view pfad) {
                                            u"Die Datei lässt sich nicht öffnen.\n" + fehler.Nachricht()));
             return nullptr;
         }
-        dokument->Schliesst +=
-            [this, d = dokument.get()](UI::CancelEventArgs& e) { DokumentSchliesst(*d, e); };
+        dokument->Closing += [this](UI::Controls::DockContent& d, UI::CancelEventArgs& e) {
+            DokumentSchliesst(static_cast<EditorDokument&>(d), e);
+        };
+        dokument->Closed += [](UI::Controls::DockContent& d) {
+            if (const auto& anbindung = static_cast<EditorDokument&>(d).Anbindung)
+                anbindung->Dispose();
+        };
+        BindeSprache(*dokument);
         HaengeKontextmenue(dokument->Editor(), u"kontext/editor");
-        flaeche_->Stelle(dokument, Platz::Dokument);
-        Nebenbei(erweiterungen_->DateiGeoeffnetAsync(dokument->Pfad));
+        Nebenbei(erweiterungen_->DateiGeoeffnetAsync(dokument->Pfad()));
     }
-    flaeche_->Zeige(*dokument);
+    Zeige(dokument);
     return dokument;
+}
+
+void Hauptfenster::BindeSprache(EditorDokument& dokument) {
+    const SprachBeitrag* sprache = erweiterungen_->Sprachen()->NachPfad(dokument.Pfad());
+    if (!sprache)
+        return;
+    if (const auto farben = SprachAnbindung::Hervorhebung(*sprache))
+        dokument.Editor().SetLanguage(farben);
+    dokument.Anbindung =
+        Neu<SprachAnbindung>(dokument.Editor(), dokument.Pfad(), *sprache, sprachen_, diagnosen_);
 }
 
 void Hauptfenster::Springe(const std::u16string& uri, const Global::Lsp::Range& bereich) {
@@ -77,7 +92,7 @@ Aufgabe<bool> Hauptfenster::SpeichereAsync(Ref<EditorDokument> dokument) {
         const std::vector<std::u16string> knoepfe{u"Überschreiben", std::u16string(Abbrechen)};
         const auto antwort = co_await Dialoge::MeldungAsync(
             ich, MeldungsArt::Warnung,
-            Verbinde(Pfad::Name(dokument->Pfad), u" wurde von einem anderen Programm geändert."), knoepfe);
+            Verbinde(Pfad::Name(dokument->Pfad()), u" wurde von einem anderen Programm geändert."), knoepfe);
         if (antwort != knoepfe[0])
             co_return false;
     }
@@ -85,13 +100,15 @@ Aufgabe<bool> Hauptfenster::SpeichereAsync(Ref<EditorDokument> dokument) {
     try {
         if (!dokument->Speichere())
             co_return false;
-        SetzeZustand(Verbinde(u"Gespeichert: ", Pfad::Name(dokument->Pfad)));
+        if (dokument->Anbindung)
+            dokument->Anbindung->Gespeichert();
+        SetzeZustand(Verbinde(u"Gespeichert: ", Pfad::Name(dokument->Pfad())));
         co_return true;
     } catch (const Ausnahme& e) {
         fehler = e.Nachricht();
     }
     co_await Dialoge::MeldungAsync(ich, MeldungsArt::Fehler,
-                                   Verbinde(dokument->Pfad, u" liess sich nicht speichern.\n", fehler));
+                                   Verbinde(dokument->Pfad(), u" liess sich nicht speichern.\n", fehler));
     co_return false;
 }
 
@@ -107,7 +124,7 @@ void Hauptfenster::PruefeFremdeAenderungen() {
         try {
             editor->LiesNeu();
         } catch (const Ausnahme& fehler) {
-            Melde(u"Allgemein", Verbinde(editor->Pfad, u": ", fehler.Nachricht()));
+            Melde(u"Allgemein", Verbinde(editor->Pfad(), u": ", fehler.Nachricht()));
         }
     }
 }
@@ -123,14 +140,14 @@ void Hauptfenster::DokumentSchliesst(EditorDokument& dokument, UI::CancelEventAr
 
 Aufgabe<> Hauptfenster::FrageSpeichernAsync(Ref<Hauptfenster> ich, Ref<EditorDokument> dokument) {
     const auto antwort = co_await Dialoge::MeldungAsync(
-        ich, MeldungsArt::Warnung, Verbinde(u"Änderungen an ", Pfad::Name(dokument->Pfad), u" speichern?"),
+        ich, MeldungsArt::Warnung, Verbinde(u"Änderungen an ", Pfad::Name(dokument->Pfad()), u" speichern?"),
         Speicherfrage());
     if (!antwort || antwort == Abbrechen)
         co_return;
     if (antwort == Speichern && !co_await ich->SpeichereAsync(dokument))
         co_return;
     dokument->SchliessenBestaetigt = true;
-    ich->flaeche_->Schliesse(dokument);
+    dokument->Close();
 }
 
 /// First the user has a say, then the services end; only then the window goes.
@@ -158,7 +175,7 @@ Aufgabe<bool> Hauptfenster::DarfSchliessenAsync(Ref<Hauptfenster> ich) {
         co_return true;
     std::u16string namen;
     for (const auto& dokument : geaenderte)
-        namen += (namen.empty() ? u"" : u", ") + std::u16string(Pfad::Name(dokument->Pfad));
+        namen += (namen.empty() ? u"" : u", ") + std::u16string(Pfad::Name(dokument->Pfad()));
     const auto antwort = co_await Dialoge::MeldungAsync(
         ich, MeldungsArt::Warnung, Verbinde(u"Änderungen speichern an: ", namen, u"?"), Speicherfrage());
     if (!antwort || antwort == Abbrechen)
@@ -172,6 +189,7 @@ Aufgabe<bool> Hauptfenster::DarfSchliessenAsync(Ref<Hauptfenster> ich) {
 
 Aufgabe<> Hauptfenster::BeendeDiensteAsync(Ref<Hauptfenster> ich) {
     constexpr int64_t Frist = 6'000; // for those that don't end by themselves
+    ich->SpeichereAnordnung();
     try {
         ich->einstellungen_->Speichere();
     } catch (const Ausnahme& fehler) {

@@ -30,11 +30,13 @@ void Hauptfenster::RichteKontextEin() {
 
 void Hauptfenster::AktualisiereKontext() {
     const auto editor = AktiverEditor();
-    const auto aktiver = flaeche_->Aktiver();
+    const auto aktiver = anordnung_->Manager->ActiveContent();
     kontext_.Setze(u"editorOffen", bool(editor));
     kontext_.Setze(u"dateiendung",
-                   editor ? Kontextwert(NachKlein(Pfad::Endung(editor->Pfad))) : Kontextwert());
-    kontext_.Setze(u"ansichtFokus", aktiver ? Kontextwert(aktiver->Id) : Kontextwert());
+                   editor ? Kontextwert(NachKlein(Pfad::Endung(editor->Pfad()))) : Kontextwert());
+    kontext_.Setze(u"ansichtFokus", aktiver && !aktiver->Id().empty()
+                                        ? Kontextwert(std::u16string(aktiver->Id()))
+                                        : Kontextwert());
     kontext_.Setze(u"arbeitsordnerOffen", !arbeitsbereich_.Ordner().empty());
 }
 
@@ -94,6 +96,23 @@ Ref<Button> Hauptfenster::Leistenknopf(const std::u16string& befehl) {
     knopf->AddHandler(Button::ClickEvent,
                       [this, befehl](UIElement&, UI::RoutedEventArgs&) { FuehreAus(befehl); });
     return knopf;
+}
+
+/// All that can be done now; made when the palette opens.
+void Hauptfenster::ZeigePalette() {
+    palette_->Items().Clear();
+    for (const auto& befehl : befehle_->Alle()) {
+        if (!beitraege_->IstFreigegeben(befehl->Id, kontext_))
+            continue;
+        const auto* beitrag = beitraege_->Befehl(befehl->Id);
+        auto eintrag = Neu<CommandPaletteItem>();
+        eintrag->SetTitle(beitraege_->BefehlsTitel(befehl->Id));
+        eintrag->SetGroup(beitrag ? beitrag->Kategorie : befehl->Kategorie);
+        eintrag->Shortcut = beitraege_->Kuerzel().KuerzelVon(befehl->Id);
+        eintrag->Command = Neu<UI::Befehle::RelayCommand>([this, id = befehl->Id] { FuehreAus(id); });
+        palette_->Items().Add(eintrag);
+    }
+    palette_->SetIsOpen(true);
 }
 
 void Hauptfenster::FuegeEin(ItemCollection& menue, const std::vector<MenueEintrag>& eintraege) {
@@ -170,7 +189,7 @@ bool Hauptfenster::VerarbeiteTaste(Key taste, ModifierKeys modifikatoren) {
         return false;
     // Shells need Ctrl with a letter themselves.
     if (!akkord_ && modifikatoren == ModifierKeys::Control && taste >= Key::A && taste <= Key::Z &&
-        flaeche_->Aktiver() == terminal_)
+        anordnung_->Manager->ActiveContent() == terminal_.get())
         return false;
 
     const bool wartete = std::exchange(akkord_, false);

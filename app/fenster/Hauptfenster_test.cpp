@@ -72,9 +72,9 @@ TEST_F(HauptfensterTest, GeschriebenWirdNurWasGetipptIst) {
     const auto dokument = fenster->OeffneDatei(In(u"verweis.cs"));
     bild->Bilder();
     bild->Tippe(u"ä");
-    EXPECT_EQ(dokument->Titel(), u"verweis.cs *");
+    EXPECT_EQ(dokument->Title(), u"verweis.cs *");
     bild->Taste(Key::S, ModifierKeys::Control);
-    EXPECT_EQ(dokument->Titel(), u"verweis.cs");
+    EXPECT_EQ(dokument->Title(), u"verweis.cs");
     EXPECT_EQ(Lies(u"a.cs"), "\xEF\xBB\xBF"
                              "äclass A {}\r\n// ende");
     struct stat stand;
@@ -123,7 +123,9 @@ TEST_F(HauptfensterTest, VorDemEndeWirdGefragt) {
     Schreibe(u"b.txt", "b");
     auto fenster = Zeige();
     fenster->OeffneDatei(In(u"a.txt"))->Editor().ReplaceSelection(u"1");
-    fenster->OeffneDatei(In(u"b.txt"))->Editor().ReplaceSelection(u"2");
+    fenster->OeffneDatei(In(u"b.txt"));
+    bild->Bilder();
+    bild->Tippe(u"2");
     fenster->Close();
     EXPECT_NE(Dialogtext().find("Änderungen speichern an: a.txt, b.txt?"), std::string::npos);
     Beantworte("Abbrechen");

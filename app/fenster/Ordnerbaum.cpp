@@ -73,6 +73,10 @@ void Dateiknoten::GleicheAb() {
 // The tree ----------------------------------------------------------------------------------------
 
 void Ordnerbaum::Aufbau() {
+    DockPane::Aufbau();
+    SetId(u"studio.ordner");
+    SetTitle(u"Ordner");
+    SetContent(Ref<Objekt>(baum_));
     baum_->SetBaum(
         Neu<BaumdatenVon<Dateiknoten>>([](Dateiknoten& k) -> Ref<UI::IList> { return k.Kinder(); }));
     baum_->AddHandler(UI::UIElement::DoubleTappedEvent,

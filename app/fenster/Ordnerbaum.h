@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/fenster/Fensterinhalt.h"
+#include "app/fenster/Anordnung.h"
 #include "ui/controls/baeume/TreeView.h"
 
 namespace Tervan::Studio::App {
@@ -29,12 +29,11 @@ private:
 };
 
 /// The files of the open folder.
-class Ordnerbaum final : public Fensterinhalt {
-    TERVAN_KLASSE(Ordnerbaum, Fensterinhalt, u"Tervan.Studio.App")
+class Ordnerbaum final : public UI::Controls::DockPane, public IFokussierbar {
+    TERVAN_KLASSE(Ordnerbaum, DockPane, u"Tervan.Studio.App")
 
 public:
-    Ordnerbaum() : Fensterinhalt(u"studio.ordner", u"Ordner") {}
-    UI::UIElement& Element() const override { return *baum_; }
+    bool Fokussiere() override { return baum_->Focus(); }
 
     /// The user wants to see a file.
     Ereignis<const std::u16string&> Geoeffnet;

@@ -1,28 +1,31 @@
 #pragma once
 
-#include "app/fenster/Fensterinhalt.h"
+#include "app/fenster/Anordnung.h"
 #include "app/terminal/TerminalReiter.h"
-#include "ui/vorlagen/ContentControl.h"
+#include "ui/controls/reiter/TabControl.h"
 
 namespace Tervan::Studio::App {
 
-/// The terminals: one for each program that runs or has run.
-class TerminalFenster final : public Fensterinhalt {
-    TERVAN_KLASSE(TerminalFenster, Fensterinhalt, u"Tervan.Studio.App")
+/// The terminals: a tab for each program that runs or has run.
+class TerminalFenster final : public UI::Controls::DockPane, public IFokussierbar {
+    TERVAN_KLASSE(TerminalFenster, DockPane, u"Tervan.Studio.App")
 
 public:
-    TerminalFenster() : Fensterinhalt(u"studio.terminal", u"Terminal") {}
-    UI::UIElement& Element() const override { return *rahmen_; }
     bool Fokussiere() override;
 
-    bool IstLeer() const { return reiter_.empty(); }
+    bool IstLeer() const { return terminals_.empty(); }
     /// Starts a program in a terminal of its own and shows it. Whether it runs, the terminal says.
-    Ref<TerminalReiter> Neu(std::u16string titel, Prozessstart start);
+    Ref<TerminalReiter> Oeffne(std::u16string titel, Prozessstart start);
     Aufgabe<> BeendeAlleAsync();
 
+protected:
+    void Aufbau() override;
+
 private:
-    const Ref<UI::Controls::ContentControl> rahmen_ = Tervan::Neu<UI::Controls::ContentControl>();
-    std::vector<Ref<TerminalReiter>> reiter_;
+    void Schliesse(TerminalReiter& terminal);
+
+    const Ref<UI::Controls::TabControl> reiter_ = Neu<UI::Controls::TabControl>();
+    std::vector<Ref<TerminalReiter>> terminals_; // in the order of their tabs
 };
 
 } // namespace Tervan::Studio::App

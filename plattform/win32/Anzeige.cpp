@@ -48,6 +48,9 @@ bool Anzeige::Verbinde() {
                             {"_NET_WM_SYNC_REQUEST_COUNTER", &atome_._NET_WM_SYNC_REQUEST_COUNTER},
                             {"_NET_ACTIVE_WINDOW", &atome_._NET_ACTIVE_WINDOW},
                             {"_NET_SUPPORTING_WM_CHECK", &atome_._NET_SUPPORTING_WM_CHECK},
+                            {"_NET_WM_PING", &atome_._NET_WM_PING},
+                            {"_NET_WM_PID", &atome_._NET_WM_PID},
+                            {"_NET_WM_ICON", &atome_._NET_WM_ICON},
                             {"Abs Pressure", &atome_.AbsPressure}});
     vorgaben_ = std::make_unique<Vorgaben>(verbindung_, *schirm_, schirmnummer_);
     ablage_.Moeglich = Kann(verbindung_, xcb_shm_id);

@@ -78,6 +78,7 @@ public:
     void Zeige(HWND hwnd, int befehl);
     void Aktiviere(HWND hwnd);
     void SetzeTitel(const Fenster& f, const char16_t* titel);
+    void StelleVor(const Fenster& f, const Bitmap* symbol);
     void SetzeStil(Fenster& f, uint32_t stil);
     void SetzeBesitzer(Fenster& f, HWND besitzer);
     void Lege(HWND hwnd, RECT flaeche);
@@ -144,11 +145,20 @@ private:
         std::u16string Text;
         POINTER_PEN_INFO Zeiger{};
     };
-    /// What moves the display's pointer: a pen, with the axis that tells how hard it presses, or a mouse.
+    /// Tells how far a device has scrolled since it was plugged in.
+    struct Rollachse {
+        uint32_t Nachricht = 0;
+        uint16_t Nummer = 0;
+        double Raste = 0;            // what one notch of a wheel is; the sign tells the direction
+        std::optional<double> Ort{}; // up to which the window knows of it
+    };
+    /// What moves the display's pointer: a pen, with the axis that tells how hard it presses, or a mouse or
+    /// touchpad.
     struct Zeigergeraet {
         bool IstStift = false;
         uint16_t Nummer = 0, Druckachse = 0;
         double Leicht = 0, Fest = 0;
+        std::vector<Rollachse> Rollachsen{};
     };
     using Ereignis = Antwort<xcb_generic_event_t>;
 
@@ -212,6 +222,7 @@ private:
     void Wechsle(const Zeigergeraet& neues);
     uint32_t Fingernummer(uint32_t finger, bool neu);
     void MerkeDruck(const xcb_input_motion_event_t& e);
+    void Rolle(const xcb_input_motion_event_t& e);
     void ReiheStift(Fenster& f, uint32_t message, POINT ort, uint16_t zustand);
     bool BereiteTaktVor();
     void VergissTakt();
@@ -231,7 +242,8 @@ private:
         xcb_atom_t WM_PROTOCOLS, WM_DELETE_WINDOW, WM_STATE, WM_CHANGE_STATE, UTF8_STRING, _MOTIF_WM_HINTS,
             _NET_WM_NAME, _NET_WM_STATE, _NET_WM_STATE_MAXIMIZED_VERT, _NET_WM_STATE_MAXIMIZED_HORZ,
             _NET_WM_STATE_FULLSCREEN, _NET_WM_SYNC_REQUEST, _NET_WM_SYNC_REQUEST_COUNTER,
-            _NET_WM_STATE_SKIP_TASKBAR, _NET_ACTIVE_WINDOW, _NET_SUPPORTING_WM_CHECK, AbsPressure;
+            _NET_WM_STATE_SKIP_TASKBAR, _NET_ACTIVE_WINDOW, _NET_SUPPORTING_WM_CHECK, _NET_WM_PING,
+            _NET_WM_PID, _NET_WM_ICON, AbsPressure;
     } atome_{};
     std::unique_ptr<Win32::Vorgaben> vorgaben_;
     std::unique_ptr<Tastatur> tastatur_;
@@ -266,6 +278,7 @@ private:
 
     uint8_t geraete_ = 0; // the number of the extension that tells devices apart
     Zeigergeraet zeigergeraet_;
+    bool gerollt_ = false; // by the axes, so the buttons that stand for the same say nothing new
     std::vector<std::optional<uint32_t>> finger_; // on the screen, by their numbers here
     POINTER_PEN_INFO eingabestift_{{PT_PEN, 2}};  // as last seen; the mouse is 1
 

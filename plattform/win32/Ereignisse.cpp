@@ -172,7 +172,7 @@ void Anzeige::BeiKnopf(const xcb_button_press_event_t& e, bool gedrueckt) {
                      e.state);
     }
     enum { RadHoch = 4, RadRunter, RadLinks, RadRechts };
-    if (!gedrueckt || e.detail < RadHoch || e.detail > RadRechts)
+    if (!gedrueckt || gerollt_ || e.detail < RadHoch || e.detail > RadRechts)
         return;
     const int weg = e.detail == RadHoch || e.detail == RadRechts ? 120 : -120;
     Reihe(hwnd, e.detail <= RadRunter ? WM_MOUSEWHEEL : WM_MOUSEHWHEEL,
@@ -205,6 +205,8 @@ void Anzeige::BeiBetreten(const xcb_enter_notify_event_t& e) {
         return;
     if (Fenster* f = Finde(AlsHwnd(e.event)))
         f->Verlassen = false;
+    for (Rollachse& achse : zeigergeraet_.Rollachsen)
+        achse.Ort.reset();
     Bewege(e.event, e.event_x, e.event_y, e.state);
 }
 
@@ -334,6 +336,13 @@ void Anzeige::BeiBitte(const xcb_client_message_event_t& e) {
     const uint32_t* daten = e.data.data32;
     if (daten[0] == atome_.WM_DELETE_WINDOW && !f->Gesperrt)
         eingaben_.push_back({{hwnd, WM_CLOSE, 0, 0}, umschalter_, {}});
+    if (daten[0] == atome_._NET_WM_PING) { // whether the program still answers
+        xcb_client_message_event_t antwort = e;
+        antwort.window = schirm_->root;
+        xcb_send_event(verbindung_, false, schirm_->root,
+                       XCB_EVENT_MASK_SUBSTRUCTURE_REDIRECT | XCB_EVENT_MASK_SUBSTRUCTURE_NOTIFY,
+                       reinterpret_cast<const char*>(&antwort));
+    }
     if (daten[0] == atome_._NET_WM_SYNC_REQUEST) {
         // A new size follows. The manager draws its frame when the content is there, and only then goes on.
         f->Bildnummer = uint64_t(daten[3]) << 32 | daten[2];

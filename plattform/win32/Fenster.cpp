@@ -3,6 +3,7 @@
 #include "basis/Text.h"
 
 #include <errno.h>
+#include <unistd.h>
 #include <xcb/sync.h>
 
 namespace Tervan::Win32 {
@@ -63,7 +64,7 @@ HWND Anzeige::Erzeuge(const WNDCLASSEXW& klasse, uint32_t exStyle, uint32_t styl
         const uint32_t stumm = 0;
         xcb_create_gc(verbindung_, stift_, f->Id, XCB_GC_GRAPHICS_EXPOSURES, &stumm);
     }
-    const xcb_atom_t bitten[] = {atome_.WM_DELETE_WINDOW, atome_._NET_WM_SYNC_REQUEST};
+    const xcb_atom_t bitten[] = {atome_.WM_DELETE_WINDOW, atome_._NET_WM_PING, atome_._NET_WM_SYNC_REQUEST};
     if (zaehltBilder_) {
         f->Bildzaehler = xcb_generate_id(verbindung_);
         xcb_sync_create_counter(verbindung_, f->Bildzaehler, {});
@@ -71,12 +72,8 @@ HWND Anzeige::Erzeuge(const WNDCLASSEXW& klasse, uint32_t exStyle, uint32_t styl
                             XCB_ATOM_CARDINAL, 32, 1, &f->Bildzaehler);
     }
     xcb_change_property(verbindung_, XCB_PROP_MODE_REPLACE, f->Id, atome_.WM_PROTOCOLS, XCB_ATOM_ATOM, 32,
-                        zaehltBilder_ ? 2 : 1, bitten);
-    // By this name taskbars group the windows of a program: instance and class, each with its end.
-    std::string name = program_invocation_short_name;
-    name = name + '\0' + name + '\0';
-    xcb_change_property(verbindung_, XCB_PROP_MODE_REPLACE, f->Id, XCB_ATOM_WM_CLASS, XCB_ATOM_STRING, 8,
-                        uint32_t(name.size()), name.data());
+                        zaehltBilder_ ? 3 : 2, bitten);
+    StelleVor(*f, klasse.hIcon);
     SetzeTitel(*f, titel);
 
     HWND hwnd = AlsHwnd(f->Id);
@@ -116,6 +113,28 @@ void Anzeige::Zerstoere(HWND hwnd) {
     if (fenster_.empty())
         zwischenablage_->Uebergib();
     Spuele();
+}
+
+/// Whose window it is. The desktop ends programs by their number when they answer no more.
+void Anzeige::StelleVor(const Fenster& f, const Bitmap* symbol) {
+    auto schreibe = [&](xcb_atom_t name, xcb_atom_t art, uint8_t bits, size_t anzahl, const void* daten) {
+        xcb_change_property(verbindung_, XCB_PROP_MODE_REPLACE, f.Id, name, art, bits, uint32_t(anzahl),
+                            daten);
+    };
+    // By this name taskbars group the windows of a program: instance and class, each with its end.
+    std::string name = program_invocation_short_name;
+    name = name + '\0' + name + '\0';
+    schreibe(XCB_ATOM_WM_CLASS, XCB_ATOM_STRING, 8, name.size(), name.data());
+    char rechner[256]{};
+    gethostname(rechner, sizeof rechner - 1);
+    schreibe(XCB_ATOM_WM_CLIENT_MACHINE, XCB_ATOM_STRING, 8, strlen(rechner), rechner);
+    const auto nummer = uint32_t(getpid());
+    schreibe(atome_._NET_WM_PID, XCB_ATOM_CARDINAL, 32, 1, &nummer);
+    if (!symbol)
+        return;
+    std::vector<uint32_t> bild{uint32_t(symbol->Breite), uint32_t(symbol->Hoehe)};
+    bild.insert(bild.end(), symbol->Bits.begin(), symbol->Bits.end());
+    schreibe(atome_._NET_WM_ICON, XCB_ATOM_CARDINAL, 32, bild.size(), bild.data());
 }
 
 void Anzeige::SetzeTitel(const Fenster& f, const char16_t* titel) {

@@ -303,7 +303,8 @@ void Anzeige::WechsleAufloesung(HWND hwnd, uint32_t vorher) {
     f->NormalNeu = f->Verwaltet && neu == alt;
     // The display shows the new size together with its picture.
     if (f->Sichtbar && f->Groessenart != SIZE_MINIMIZED) {
-        f->Aufgeschoben = f->Aufgeschoben.value_or(alt);
+        if (neu != alt)
+            f->Aufgeschoben = f->Aufgeschoben.value_or(alt);
         f->BildAngefordert = true;
     }
     Sende(hwnd, WM_DPICHANGED, Einstellungen().Dpi, reinterpret_cast<intptr_t>(&neu));

@@ -117,7 +117,7 @@ uint8_t TasteFuer(xkb_keysym_t zeichen) {
 
 constexpr int ErsterCode = 8; // X11 counts keys from here, their scan codes from 0
 
-// Layouts of other scripts, and French digits, have the keys of an American keyboard: by scan code from 2 on.
+// Layouts of other scripts have the keys of an American keyboard: by scan code from 2 on.
 uint8_t TasteAnStelle(int scancode) {
     constexpr std::string_view Stellen = "1234567890\xBD\xBB\0\0QWERTYUIOP\xDB\xDD\0\0ASDFGHJKL\xBA\xDE\xC0"
                                          "\0\xDCZXCVBNM\xBC\xBE\xBF"sv;
@@ -125,6 +125,17 @@ uint8_t TasteAnStelle(int scancode) {
         return 0xE2;
     size_t ort = size_t(scancode) - 2;
     return ort < Stellen.size() ? uint8_t(Stellen[ort]) : 0;
+}
+
+bool IstLateinisch(xkb_keymap& belegung, xkb_layout_index_t ebene) {
+    constexpr int Genug = 20; // of the 26 letters
+    int buchstaben = 0;
+    for (xkb_keycode_t code = ErsterCode; code < 256; code++) {
+        const xkb_keysym_t* zeichen = nullptr;
+        buchstaben += xkb_keymap_key_get_syms_by_level(&belegung, code, ebene, 0, &zeichen) > 0 &&
+                      zeichen[0] >= XKB_KEY_a && zeichen[0] <= XKB_KEY_z;
+    }
+    return buchstaben >= Genug;
 }
 
 uint8_t AlsUmschalter(uint8_t taste) {
@@ -202,6 +213,9 @@ void Tastatur::LiesBelegung() {
     if (!belegung_) // a server without a usable keyboard description
         belegung_.reset(xkb_keymap_new_from_names(kontext_.get(), nullptr, XKB_KEYMAP_COMPILE_NO_FLAGS));
     zustand_.reset(belegung_ ? xkb_state_new(belegung_.get()) : nullptr);
+    lateinische_.reset();
+    for (xkb_layout_index_t i = 0; belegung_ && i < xkb_keymap_num_layouts(belegung_.get()); i++)
+        lateinische_[i] = IstLateinisch(*belegung_, i);
 }
 
 bool Tastatur::Verarbeite(const xcb_generic_event_t& ereignis) {
@@ -289,17 +303,39 @@ Tastatur::Anschlag Tastatur::Deute(xcb_keycode_t code, uint16_t zustand) {
 uint8_t Tastatur::VirtuelleTaste(xcb_keycode_t code) const {
     if (!zustand_)
         return TasteAnStelle(code - ErsterCode);
-    xkb_keysym_t gemeint = xkb_state_key_get_one_sym(zustand_.get(), code);
-    if (gemeint == XKB_KEY_ISO_Level3_Shift) // AltGr chooses signs and is no key of its own
-        return 0;
-    if (gemeint >= XKB_KEY_KP_Space && gemeint <= XKB_KEY_KP_9) // NumLock decides what these are
-        return TasteFuer(gemeint);
+    const xkb_keysym_t gemeint = xkb_state_key_get_one_sym(zustand_.get(), code);
+    if (gemeint == XKB_KEY_ISO_Level3_Shift || gemeint == XKB_KEY_ISO_Level5_Shift)
+        return 0; // AltGr and its like choose signs and are no keys of their own
+    // Neo has arrows and Return on a layer of letters; NumLock decides what the number pad has.
+    constexpr xkb_keysym_t ErsteOhneZeichen = 0xFF00, LetzteOhneZeichen = 0xFFFF;
+    if (gemeint >= ErsteOhneZeichen && gemeint <= LetzteOhneZeichen)
+        if (const uint8_t taste = TasteFuer(gemeint))
+            return taste;
 
-    const xkb_keysym_t* zeichen = nullptr;
-    xkb_layout_index_t ebene = xkb_state_key_get_layout(zustand_.get(), code);
-    int anzahl = xkb_keymap_key_get_syms_by_level(belegung_.get(), code, ebene, 0, &zeichen);
-    uint8_t taste = anzahl > 0 ? TasteFuer(zeichen[0]) : 0;
+    const auto ebene = Lateinische(code);
+    if (!ebene)
+        return TasteAnStelle(code - ErsterCode);
+    const auto zeichen = [&](xkb_level_index_t stufe) {
+        const xkb_keysym_t* alle = nullptr;
+        const int anzahl = xkb_keymap_key_get_syms_by_level(belegung_.get(), code, *ebene, stufe, &alle);
+        return anzahl > 0 ? alle[0] : XKB_KEY_NoSymbol;
+    };
+    if (const xkb_keysym_t mitShift = zeichen(1); mitShift >= XKB_KEY_0 && mitShift <= XKB_KEY_9)
+        return TasteFuer(mitShift); // French and Czech digits
+    const uint8_t taste = TasteFuer(zeichen(0));
     return taste ? taste : TasteAnStelle(code - ErsterCode);
+}
+
+/// The layout that decides what a key is called: the one in use, or the first with Latin letters where that
+/// writes others. Nothing when there is none.
+std::optional<xkb_layout_index_t> Tastatur::Lateinische(xcb_keycode_t code) const {
+    const xkb_layout_index_t aktive = xkb_state_key_get_layout(zustand_.get(), code);
+    if (aktive == XKB_LAYOUT_INVALID || lateinische_[aktive])
+        return aktive;
+    for (xkb_layout_index_t i = 0; i < xkb_keymap_num_layouts_for_key(belegung_.get(), code); i++)
+        if (lateinische_[i])
+            return i;
+    return {};
 }
 
 std::u16string Tastatur::Text(xcb_keycode_t code, uint8_t umschalter) {

@@ -3,6 +3,7 @@
 #include <bitset>
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <span>
 #include <string>
 
@@ -46,6 +47,7 @@ private:
     void LiesFolgen();
     Anschlag Deute(xcb_keycode_t code, uint16_t zustand);
     uint8_t VirtuelleTaste(xcb_keycode_t code) const;
+    std::optional<xkb_layout_index_t> Lateinische(xcb_keycode_t code) const;
     std::u16string Text(xcb_keycode_t code, uint8_t umschalter);
 
     template <typename T, void (*loesche)(T*)>
@@ -64,6 +66,7 @@ private:
     Zeiger<xkb_state, xkb_state_unref> zustand_;
     Zeiger<xkb_compose_table, xkb_compose_table_unref> tabelle_;
     Zeiger<xkb_compose_state, xkb_compose_state_unref> folge_; // of dead and Compose keys
+    std::bitset<32> lateinische_;                              // layouts, as many as there can be
     std::bitset<256> gedrueckt_;
 };
 

@@ -81,15 +81,15 @@ public:
         Komm();
     }
     /// What the user can choose in the window manager's menu.
-    void SchalteVollbild(xcb_window_t fenster) {
-        constexpr uint32_t Umgekehrt = 2, Benutzer = 2;
+    void SetzeVollbild(xcb_window_t fenster, bool an) {
+        constexpr uint32_t Benutzer = 2;
         xcb_client_message_event_t bitte{
             .response_type = XCB_CLIENT_MESSAGE,
             .format = 32,
             .sequence = 0,
             .window = fenster,
             .type = Atom("_NET_WM_STATE"),
-            .data = {.data32 = {Umgekehrt, Atom("_NET_WM_STATE_FULLSCREEN"), 0, Benutzer}}};
+            .data = {.data32 = {an, Atom("_NET_WM_STATE_FULLSCREEN"), 0, Benutzer}}};
         xcb_send_event(verbindung_, false, Wurzel(), XCB_EVENT_MASK_SUBSTRUCTURE_REDIRECT,
                        reinterpret_cast<const char*>(&bitte));
         Komm();

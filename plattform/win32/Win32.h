@@ -114,6 +114,7 @@ using WNDPROC = intptr_t (*)(HWND hwnd, uint32_t message, uintptr_t wParam, intp
 struct WNDCLASSEXW {
     WNDPROC lpfnWndProc;
     const char16_t* lpszClassName;
+    HBITMAP hIcon = nullptr; // of its windows, for taskbars
 };
 struct CREATESTRUCTW {
     void* lpCreateParams;

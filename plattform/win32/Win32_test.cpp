@@ -252,6 +252,35 @@ TEST_F(Win32Test, GermanKeyboard) {
     }
 }
 
+TEST_F(Win32Test, ShortcutsKeepTheirKeysOnOtherKeyboards) {
+    ZeigeMitFokus();
+    constexpr int Strg = 29, AltGr = 100;
+    struct {
+        const char* Belegung;
+        int Halte, Taste; // scan codes
+        uintptr_t Soll;
+    } const faelle[] = {
+        {"il,us", Strg, 17, 'W'}, // where Hebrew has an apostrophe
+        {"gr,us", Strg, 16, 'Q'}, // Greek a semicolon
+        {"ru", Strg, 46, 'C'},       {"dvorak", Strg, 17, 0xBC},
+        {"fr", Strg, 7, '6'},        // a minus without Shift
+        {"cz", Strg, 2, '1'},        // a plus
+        {"de neo", AltGr, 31, 0x25}, // arrow, Backspace and Return among the letters
+        {"de neo", AltGr, 17, 0x08}, {"de neo", AltGr, 47, 0x0D},
+    };
+    for (const auto& fall : faelle) {
+        SCOPED_TRACE(fall.Belegung);
+        ASSERT_EQ(std::system((std::string("setxkbmap ") + fall.Belegung).c_str()), 0);
+        gemeldet.clear();
+        anzeige->Taste(fall.Halte, true);
+        anzeige->Tippe(fall.Taste);
+        anzeige->Taste(fall.Halte, false);
+        ASSERT_TRUE(Bis(WM_KEYUP));
+        EXPECT_EQ(Alle(WM_KEYDOWN).back().wParam, fall.Soll);
+    }
+    ASSERT_EQ(std::system("setxkbmap us"), 0);
+}
+
 TEST_F(Win32Test, DragBeyondTheEdge) {
     ZeigeMitFokus();
     anzeige->Zeige(110, 60);
@@ -386,6 +415,30 @@ TEST_F(Win32Test, ClipboardBetweenPrograms) {
         anderer.join();
         EXPECT_EQ(GetClipboardData(), std::nullopt); // its program is gone
     }
+}
+
+// How the desktop's clipboard manager takes a text over before its program ends.
+TEST_F(Win32Test, ClipboardAnswersSeveralQuestionsAtOnce) {
+    ASSERT_TRUE(SetClipboardData(u"Grüße"));
+    xcb_connection_t* c = xcb_connect(nullptr, nullptr);
+    const xcb_window_t fragender = xcb_generate_id(c);
+    xcb_create_window(c, 0, fragender, xcb_setup_roots_iterator(xcb_get_setup(c)).data->root, 0, 0, 1, 1, 0,
+                      XCB_WINDOW_CLASS_INPUT_ONLY, XCB_COPY_FROM_PARENT, 0, nullptr);
+    auto atom = [&](const char* name) { return anzeige->Atom(name); };
+    const xcb_atom_t mehrere = atom("MULTIPLE");
+    const xcb_atom_t paare[] = {atom("TIMESTAMP"), atom("A"),         atom("UTF8_STRING"),
+                                atom("B"),         atom("image/png"), atom("C")};
+    xcb_change_property(c, XCB_PROP_MODE_REPLACE, fragender, mehrere, atom("ATOM_PAIR"), 32, 6, paare);
+    xcb_convert_selection(c, fragender, atom("CLIPBOARD"), mehrere, mehrere, XCB_CURRENT_TIME);
+    xcb_flush(c);
+    auto antwort = Besitze<xcb_generic_event_t>(nullptr);
+    ASSERT_TRUE(BisWahr([&] { return bool(antwort = Besitze(xcb_poll_for_event(c))); }));
+    EXPECT_EQ(Als<xcb_selection_notify_event_t>(*antwort).property, mehrere);
+    EXPECT_EQ(Inhalt(*LiesEigenschaft(c, fragender, paare[1])).size(), 4u);
+    EXPECT_EQ(Inhalt(*LiesEigenschaft(c, fragender, paare[3])), "Grüße");
+    const auto liste = LiesEigenschaft(c, fragender, mehrere);
+    EXPECT_EQ(static_cast<xcb_atom_t*>(xcb_get_property_value(liste.get()))[5], 0u) << "there is no picture";
+    xcb_disconnect(c);
 }
 
 TEST_F(Win32Test, ResolutionAndLookFollowTheDesktop) {

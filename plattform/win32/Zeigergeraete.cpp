@@ -1,5 +1,6 @@
 // The display has one pointer for all mice and pens, and reports a pen as the mouse. What makes it a pen, it
-// tells apart from that: that another device has taken the pointer over, and how hard it presses.
+// tells apart from that: that another device has taken the pointer over, and how hard it presses. Touchpads
+// report whole notches as buttons, and on axes of their own how far they have really scrolled.
 
 #include "plattform/win32/Anzeige.h"
 
@@ -54,13 +55,23 @@ void Anzeige::WuenscheGeraete(xcb_window_t fenster) {
                     {{zeigergeraet_.Nummer, 1},
                      XCB_INPUT_XI_EVENT_MASK_MOTION | XCB_INPUT_XI_EVENT_MASK_BUTTON_PRESS |
                          XCB_INPUT_XI_EVENT_MASK_BUTTON_RELEASE}};
-    xcb_input_xi_select_events(verbindung_, fenster, zeigergeraet_.IstStift ? 2 : 1, &wuensche[0].Kopf);
+    xcb_input_xi_select_events(verbindung_, fenster, zeigergeraet_.Nummer ? 2 : 1, &wuensche[0].Kopf);
 }
 
 /// The device that the pointer has its axes from; nothing for keyboards.
 std::optional<Anzeige::Zeigergeraet> Anzeige::Deute(xcb_input_device_class_iterator_t teile) const {
     std::optional<Zeigergeraet> geraet;
+    std::vector<Rollachse> rollachsen;
+    uint16_t rollt = 0;
     for (; teile.rem; xcb_input_device_class_next(&teile)) {
+        if (teile.data->type == XCB_INPUT_DEVICE_CLASS_TYPE_SCROLL) {
+            const auto& achse = *reinterpret_cast<const xcb_input_scroll_class_t*>(teile.data);
+            const bool hoch = achse.scroll_type == XCB_INPUT_SCROLL_TYPE_VERTICAL;
+            rollt = achse.sourceid;
+            if (const double raste = Zahl(achse.increment))
+                rollachsen.push_back(
+                    {hoch ? WM_MOUSEWHEEL : WM_MOUSEHWHEEL, achse.number, hoch ? -raste : raste});
+        }
         if (teile.data->type != XCB_INPUT_DEVICE_CLASS_TYPE_VALUATOR)
             continue;
         if (!geraet)
@@ -68,6 +79,10 @@ std::optional<Anzeige::Zeigergeraet> Anzeige::Deute(xcb_input_device_class_itera
         const auto& achse = *reinterpret_cast<const xcb_input_valuator_class_t*>(teile.data);
         if (achse.label == atome_.AbsPressure && Zahl(achse.min) < Zahl(achse.max))
             geraet = {true, achse.sourceid, achse.number, Zahl(achse.min), Zahl(achse.max)};
+    }
+    if (geraet && !geraet->IstStift && !rollachsen.empty()) {
+        geraet->Nummer = rollt;
+        geraet->Rollachsen = std::move(rollachsen);
     }
     return geraet;
 }
@@ -85,7 +100,10 @@ void Anzeige::BeiGeraet(const xcb_generic_event_t& e) {
     case XCB_INPUT_BUTTON_PRESS:
     case XCB_INPUT_BUTTON_RELEASE:
     case XCB_INPUT_MOTION:
-        return MerkeDruck(Als<xcb_input_motion_event_t>(e));
+        if (Als<xcb_input_motion_event_t>(e).deviceid != zeigergeraet_.Nummer)
+            return;
+        return zeigergeraet_.IstStift ? MerkeDruck(Als<xcb_input_motion_event_t>(e))
+                                      : Rolle(Als<xcb_input_motion_event_t>(e));
     default:
         return BeiBeruehrung(Als<xcb_input_touch_begin_event_t>(e));
     }
@@ -96,11 +114,32 @@ void Anzeige::Wechsle(const Zeigergeraet& neues) {
         MeldeVerlassen(unterZeiger_, 0);
     zeigergeraet_ = neues;
     eingabestift_.penMask = 0;
-    if (!neues.IstStift)
+    gerollt_ = false;
+    if (!neues.Nummer)
         return;
     for (const auto& [_, f] : fenster_)
         WuenscheGeraete(f->Id);
     Spuele();
+}
+
+/// Comes before the button that stands for a whole notch. What was scrolled over other windows counts there:
+/// after the pointer has come, the first event only tells where the axis stands, and the button counts.
+void Anzeige::Rolle(const xcb_input_motion_event_t& e) {
+    const Fenster* f = Finde(AlsHwnd(e.event));
+    for (Rollachse& achse : zeigergeraet_.Rollachsen) {
+        const auto ort = Achswert(e, achse.Nummer);
+        if (!ort)
+            continue;
+        gerollt_ = achse.Ort.has_value();
+        constexpr double Raste = 120;
+        const auto weg =
+            int16_t(Begrenze((*ort - achse.Ort.value_or(*ort)) / achse.Raste * Raste, -32'000.0, 32'000.0));
+        achse.Ort = gerollt_ ? *achse.Ort + weg * achse.Raste / Raste : *ort; // parts that are too small wait
+        const auto zustand = uint16_t(e.mods.effective);
+        if (weg && f && !f->Gesperrt)
+            Reihe(AlsHwnd(e.event), achse.Nachricht, Maustasten(zustand) | uintptr_t(uint16_t(weg)) << 16,
+                  Packe(e.root_x >> 16, e.root_y >> 16), zustand);
+    }
 }
 
 // Pens ------------------------------------------------------------------------------
@@ -108,7 +147,7 @@ void Anzeige::Wechsle(const Zeigergeraet& neues) {
 /// Comes right before the event of the pointer that it belongs to.
 void Anzeige::MerkeDruck(const xcb_input_motion_event_t& e) {
     const auto druck = Achswert(e, zeigergeraet_.Druckachse);
-    if (!druck || e.deviceid != zeigergeraet_.Nummer)
+    if (!druck)
         return;
     constexpr double Fest = 1024;
     const double anteil = (*druck - zeigergeraet_.Leicht) / (zeigergeraet_.Fest - zeigergeraet_.Leicht);

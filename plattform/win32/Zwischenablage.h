@@ -36,21 +36,27 @@ private:
         size_t Ort = 0;
     };
 
+    /// Of the display.
+    xcb_timestamp_t Uhrzeit();
     void BeiFrage(const xcb_selection_request_event_t& frage);
-    bool Antworte(const xcb_selection_request_event_t& frage, xcb_atom_t platz);
+    bool Antworte(xcb_window_t wem, xcb_atom_t worauf, xcb_atom_t platz);
+    bool AntworteMehrfach(xcb_window_t wem, xcb_atom_t platz);
+    bool Beginne(xcb_window_t wem, xcb_atom_t platz, xcb_atom_t form);
     bool Liefere(const xcb_property_notify_event_t& e);
-    /// The next event that `passt`, or null after a while; other programs may hang.
+    /// The next event that `passt`, or null at `ende`; other programs may hang.
     template <typename F>
-    Antwort<xcb_generic_event_t> Warte(F&& passt);
+    Antwort<xcb_generic_event_t> Warte(int64_t ende, F&& passt);
     Antwort<xcb_get_property_reply_t> Nimm();
 
     xcb_connection_t* const verbindung_;
     std::deque<Antwort<xcb_generic_event_t>>& vorrat_;
     const xcb_window_t fenster_; // speaks for the program; never shown
     struct {
-        xcb_atom_t CLIPBOARD, UTF8_STRING, TEXT, PLAIN, TARGETS, INCR, PLATZ, CLIPBOARD_MANAGER, SAVE_TARGETS;
+        xcb_atom_t CLIPBOARD, UTF8_STRING, TEXT, PLAIN, TARGETS, INCR, PLATZ, CLIPBOARD_MANAGER, SAVE_TARGETS,
+            MULTIPLE, ATOM_PAIR, TIMESTAMP;
     } atome_{};
     std::shared_ptr<const std::string> text_; // while it is ours
+    xcb_timestamp_t seit_ = 0;
     std::vector<Lieferung> lieferungen_;
 };
 

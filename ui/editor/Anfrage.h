@@ -25,15 +25,15 @@ public:
             Anwendung::Versuche([&] { quelle->BrichAb(); });
     }
 
-    /// `frage(abbruch)` begins the task; `antwort(besitzer, ergebnis)` takes what comes of it, on this
-    /// thread. Nothing stands for a failure, which was reported. The owner holds this.
+    /// `frage(abbruch)` begins the task; `antwort(besitzer, ergebnis)` takes what comes of it, on this thread.
+    /// After a failure, which is reported, that is an empty one. The owner holds this.
     template <typename B, typename F, typename A>
     void Stelle(B& besitzer, F&& frage, A antwort) {
         BrichAb();
         const CancellationTokenSource quelle;
         std::optional<Aufgabe<T>> aufgabe;
         if (!Anwendung::Versuche([&] { aufgabe = frage(quelle.Token()); }))
-            return antwort(besitzer, std::optional<T>());
+            return antwort(besitzer, T());
         quelle_ = quelle;
         if (!aufgabe->IstFertig() && !Dispatcher::Aktuell())
             return; // nobody could bring the answer back to this thread
@@ -42,12 +42,11 @@ public:
             if (!lebt || quelle_ != quelle)
                 return;
             quelle_ = std::nullopt;
-            std::optional<T> ergebnis;
             if (aufgabe.Stand() == Aufgabenstand::Erfuellt)
-                ergebnis = aufgabe.Ergebnis();
-            else if (aufgabe.Stand() == Aufgabenstand::Fehlgeschlagen)
+                return antwort(*lebt, aufgabe.Ergebnis());
+            if (aufgabe.Stand() == Aufgabenstand::Fehlgeschlagen)
                 Anwendung::MeldeAusnahme(aufgabe.Fehler());
-            antwort(*lebt, std::move(ergebnis));
+            antwort(*lebt, T());
         });
     }
 

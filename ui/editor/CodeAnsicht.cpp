@@ -297,7 +297,8 @@ void CodeAnsicht::OrdneReihen() {
     erste_ = Verborgen().ZeileVon(von);
     letzte_ = Verborgen().ZeileVon(bis);
 
-    const auto anzahl = size_t(std::ceil(sicht_.Height / hoehe)) + 1;
+    constexpr double hoechstens = 4096; // no screen shows more, whatever height the view is given
+    const auto anzahl = size_t(std::min(std::ceil(sicht_.Height / hoehe) + 1, hoechstens));
     while (bilder_.size() > anzahl) {
         RemoveVisualChild(bilder_.back().get());
         bilder_.pop_back();

@@ -88,6 +88,23 @@ void Tippen(benchmark::State& zustand) {
 }
 BENCHMARK(Tippen)->ArgsProduct({{0, 1, 2}, {0, 50, 100}})->Unit(benchmark::kMicrosecond);
 
+/// 100,000 hits in one change, and back again.
+void AllesErsetzen(benchmark::State& zustand) {
+    Probe probe({[]() -> const std::u16string& {
+                     static const auto text = Vielmals(u"    wert = wert + 1;\n", 50'000 * 21);
+                     return text;
+                 },
+                 u"csharp"});
+    for (auto _ : zustand) {
+        if (probe.editor->ReplaceAll(u"wert", u"ergebnis", {}) != 100'000)
+            zustand.SkipWithError("Treffer fehlen");
+        probe.fenster->Bild();
+        probe.editor->Undo();
+        probe.fenster->Bild();
+    }
+}
+BENCHMARK(AllesErsetzen)->Unit(benchmark::kMillisecond);
+
 void Blaettern(benchmark::State& zustand) {
     Probe probe(Faelle[zustand.range(0)]);
     for (auto _ : zustand) {

@@ -52,11 +52,11 @@ void Kurzinfofenster::Zeige(int32_t ort) {
         [&](const CancellationToken& abbruch) {
             return quelle->KurzinfoAsync(editor_.Document(), ort, abbruch);
         },
-        [text, anker](Kurzinfofenster& fenster, const std::optional<std::u16string>& antwort) {
+        [text, anker](Kurzinfofenster& fenster, const std::u16string& antwort) {
             constexpr size_t hoechstens = 20'000;
-            if (!antwort || IstLeer(*antwort))
+            if (IstLeer(antwort))
                 return;
-            const std::u16string dazu(Kuerze(*antwort, hoechstens));
+            const std::u16string dazu(Kuerze(antwort, hoechstens));
             fenster.Oeffne(text.empty() ? dazu : text + u"\n―――\n" + dazu, anker);
         });
 }

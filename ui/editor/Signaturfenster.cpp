@@ -30,20 +30,19 @@ void Signaturfenster::Zeige() {
             return quelle->SignaturenAsync(editor_.Document().Puffer().Text(), size_t(editor_.CaretIndex()),
                                            aufruf->Name, abbruch);
         },
-        [anfang = aufruf->Anfang](Signaturfenster& fenster,
-                                  std::optional<std::optional<CodeSignaturHilfe>> antwort) {
-            fenster.Antworte(antwort ? std::move(*antwort) : std::nullopt, anfang);
+        [anfang = aufruf->Anfang](Signaturfenster& fenster, const std::optional<CodeSignaturHilfe>& antwort) {
+            fenster.Antworte(antwort, anfang);
         });
 }
 
-void Signaturfenster::Antworte(std::optional<CodeSignaturHilfe> hilfe, int32_t anfang) {
+void Signaturfenster::Antworte(const std::optional<CodeSignaturHilfe>& hilfe, int32_t anfang) {
     constexpr size_t hoechstens = 64;
     if (!hilfe || hilfe->Signaturen.empty())
         return Schliesse();
     const auto aufruf = editor_.AufrufAmCaret();
     if (!aufruf || aufruf->Anfang != anfang)
         return; // the user has moved on
-    signaturen_ = std::move(hilfe->Signaturen);
+    signaturen_ = hilfe->Signaturen;
     signaturen_.resize(std::min(signaturen_.size(), hoechstens));
     gezeigte_ = size_t(std::clamp(hilfe->Aktiv, 0, int32_t(signaturen_.size()) - 1));
     parameter_ = hilfe->Parameter >= 0 ? hilfe->Parameter : aufruf->Parameter;

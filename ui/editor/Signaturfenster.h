@@ -27,7 +27,7 @@ public:
 
 private:
     using CodeSignaturHilfe = Global::Sprachen::CodeSignaturHilfe;
-    void Antworte(std::optional<CodeSignaturHilfe> hilfe, int32_t aufruf);
+    void Antworte(const std::optional<CodeSignaturHilfe>& hilfe, int32_t aufruf);
     void Zeichne();
 
     CodeEditor& editor_; // holds this

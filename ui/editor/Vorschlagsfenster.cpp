@@ -69,9 +69,8 @@ void Vorschlagsfenster::Frage() {
         [&](const CancellationToken& abbruch) {
             return quelle->VorschlaegeAsync(editor_.Document().Puffer().Text(), size_t(caret), abbruch);
         },
-        [wort](Vorschlagsfenster& fenster, std::optional<std::vector<CodeVorschlag>> antwort) {
-            if (antwort)
-                fenster.Antworte(std::move(*antwort), wort);
+        [wort](Vorschlagsfenster& fenster, std::vector<CodeVorschlag> antwort) {
+            fenster.Antworte(std::move(antwort), wort);
         });
 }
 

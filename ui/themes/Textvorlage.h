@@ -9,7 +9,7 @@ namespace Tervan::UI::Themes {
 inline const Ref<Controls::DataTemplate>& UmbrechenderText() {
     static const auto vorlage = Neu<Controls::DataTemplate>([](Objekt* inhalt) {
         auto text = Neu<Controls::TextBlock>();
-        text->SetText(inhalt->ToString());
+        text->SetText(inhalt ? inhalt->ToString() : std::u16string());
         text->SetTextWrapping(Controls::TextWrapping::Wrap);
         return text;
     });

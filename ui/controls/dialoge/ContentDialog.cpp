@@ -1,6 +1,7 @@
 #include "ui/controls/dialoge/ContentDialog.h"
 
 #include "ui/controls/dialoge/Dialogpanels.h"
+#include "ui/controls/dialoge/Dialogthema.h"
 #include "ui/controls/knoepfe/Button.h"
 #include "ui/controls/rollen/ScrollViewer.h"
 #include "ui/controls/textfelder/TextBoxBase.h"
@@ -266,12 +267,9 @@ void ContentDialog::FokussiereErstes() {
 namespace {
 
 using namespace Themes;
+using namespace Dialogthema;
 
-const Farbe DialogFlaeche{u"Theme.DialogFlaeche", 0xFFFFFFFF, 0xFF2B2B2B};
-const Farbe DialogRand{u"Theme.DialogRand", 0x66757575, 0x66757575};
-const Farbe DialogFussFlaeche{u"Theme.DialogFussFlaeche", 0xFFF3F3F3, 0xFF202020};
 const Mass<double> BreiteMin{u"Theme.DialogBreiteMin", 320}, BreiteMax{u"Theme.DialogBreiteMax", 548};
-const Mass<Thickness> DialogAbstand{u"Theme.DialogAbstand", {24, 24, 24, 24}};
 const Masswert knopfabstand{Knopfreihe::Knopfabstand, 8};
 const Masswert textknoepfe{Knopfreihe::Textknoepfe, false}, gestapelt{Knopfreihe::Gestapelt, false},
     bestaetigenZuletzt{Knopfreihe::BestaetigenZuletzt, false}, textMittig{Knopfreihe::TextMittig, false};

@@ -154,6 +154,34 @@ TEST(Meldungsinhalt, StelltDasSymbolNebenOderUeberDenText) {
     EXPECT_EQ(Lagen(*inhalt, 200, 100), "0 0 0 0, 84 0 32 32, 0 48 200 52");
 }
 
+TEST(DetailsAnsicht, ZeigtDenTextAufWunsch) {
+    auto details = Neu<DetailsAnsicht>();
+    EXPECT_EQ(details->Text->Visibility(), Visibility::Collapsed);
+    details->Schalter->SetIsExpanded(true);
+    EXPECT_EQ(details->Text->Visibility(), Visibility::Visible);
+}
+
+TEST_F(ContentDialogTest, MeldungenWartenAufEineIhrerAntworten) {
+    auto karte = Neu<Meldungskarte>();
+    karte->SetTitel(u"Gesperrt");
+    karte->SetText(
+        u"Die Datei wird gerade von einem anderen Programm benutzt und lässt sich nicht schreiben.");
+    karte->SetSymbol(MessageBoxImage::Warning);
+    karte->SetAntworten({MessageBoxResult::Retry, MessageBoxResult::Cancel});
+    const auto erste = karte->ZeigeAsync(*wurzel);
+    fenster->Bilder();
+    fenster->BehalteBild(u"Meldungskarte_hell");
+    EXPECT_EQ(Fokus(), "Wiederholen");
+    fenster->Taste(Key::Enter);
+    EXPECT_EQ(erste.Ergebnis(), MessageBoxResult::Retry);
+    EXPECT_EQ(fenster.Fokus(), hinten.get());
+    const auto zweite = karte->ZeigeAsync(*wurzel);
+    fenster->Bilder();
+    fenster->Taste(Key::Escape);
+    EXPECT_EQ(zweite.Ergebnis(), MessageBoxResult::Cancel);
+    EXPECT_FALSE(karte->Beantwortet);
+}
+
 TEST(Meldungskarte, BeschriftetAntworten) {
     std::string texte;
     for (const int antwort : {0, 1, 2, 3, 4, 5, 6, 7, 8, 10, 255})

@@ -1,5 +1,9 @@
 #pragma once
 
+#include "basis/Aufgabe.h"
+#include "ui/controls/inhalt/Expander.h"
+#include "ui/controls/textfelder/SelectableTextBlock.h"
+#include "ui/layout/StackPanel.h"
 #include "ui/media/PathGeometry.h"
 #include "ui/text/Standardtexte.h"
 #include "ui/vorlagen/Control.h"
@@ -33,6 +37,18 @@ enum class TaskDialogIcon : uint8_t {
     SchildGruen,
 };
 
+/// A text that is only seen on demand, below an expander without content of its own.
+class DetailsAnsicht : public Layout::StackPanel {
+    TERVAN_KLASSE(DetailsAnsicht, StackPanel, u"Tervan.UI.Controls")
+
+public:
+    const Ref<Expander> Schalter = Neu<Expander>();
+    const Ref<SelectableTextBlock> Text = Neu<SelectableTextBlock>();
+
+protected:
+    void Aufbau() override;
+};
+
 /// The card of a dialog.
 class Dialogkarte : public Control {
     TERVAN_KLASSE(Dialogkarte, Control, u"Tervan.UI.Controls")
@@ -42,16 +58,43 @@ public:
     TERVAN_EIGENSCHAFT(bool, Schwebend)
 };
 
-/// A message with the answers to it.
+/// The sign of a message.
+enum class MessageBoxImage : uint8_t { None, Information, Warning, Error, Question };
+TERVAN_AUFZAEHLUNG(MessageBoxImage, None, Information, Warning, Error, Question)
+
+/// A message with the answers to it:
+///
+///     auto karte = Neu<Meldungskarte>();
+///     karte->SetText(u"Die Datei ist gesperrt.");
+///     karte->SetSymbol(MessageBoxImage::Warning);
+///     karte->SetAntworten({MessageBoxResult::Retry, MessageBoxResult::Cancel});
+///     if (co_await karte->ZeigeAsync(*fenster) == MessageBoxResult::Retry) …
 class Meldungskarte : public Dialogkarte {
     TERVAN_KLASSE(Meldungskarte, Dialogkarte, u"Tervan.UI.Controls")
 
 public:
+    TERVAN_EIGENSCHAFT(std::u16string, Titel)
+    TERVAN_EIGENSCHAFT(std::u16string, Text)
+    TERVAN_EIGENSCHAFT(MessageBoxImage, Symbol)
+    /// A button for each, the first one for Enter.
+    const std::vector<MessageBoxResult>& Antworten() const { return antworten_; }
+    void SetAntworten(std::vector<MessageBoxResult> antworten);
+    Ereignis<Meldungskarte&, MessageBoxResult> Beantwortet;
+
+    /// Shows the card over the window of an element. Without an answer it ends with Cancel.
+    Aufgabe<MessageBoxResult> ZeigeAsync(UIElement& besitzer);
+
     /// What stands on the button, in the current language.
     static std::u16string Beschriftung(MessageBoxResult antwort);
 
+protected:
+    ControlTemplate* StandardVorlage() const override;
+
 private:
     static void RichteKlasseEin();
+    void Geklickt(RoutedEventArgs& e);
+
+    std::vector<MessageBoxResult> antworten_{MessageBoxResult::Ok};
 };
 
 /// A task with choices and details.

@@ -90,7 +90,8 @@ bool Meldungsinhalt::Mittig() const { return TryFindResource(Knopfreihe::TextMit
 
 Meldungsinhalt::Teile Meldungsinhalt::LiesTeile() const {
     const size_t anzahl = Children.Count();
-    return {anzahl > 1 ? &Children[anzahl - 2] : nullptr, anzahl > 0 ? &Children[anzahl - 1] : nullptr};
+    return {anzahl > 1 && IstDa(Children[anzahl - 2]) ? &Children[anzahl - 2] : nullptr,
+            anzahl > 0 ? &Children[anzahl - 1] : nullptr};
 }
 
 Size Meldungsinhalt::MeasureOverride(Size verfuegbar) {

@@ -1,3 +1,4 @@
+#include "ui/controls/dialoge/ContentDialog.h"
 #include "ui/controls/inhalt/Expander.h"
 #include "ui/controls/klappknoepfe/DropDownButton.h"
 #include "ui/controls/leisten/StatusBar.h"
@@ -120,6 +121,27 @@ TEST_F(RundgangTest, PfeiletastenGehenInnerhalbWeiter) {
     static_cast<UIElement&>(*leiste->Items().Item(0)).Focus();
     EXPECT_EQ(Gehe(Key::Right).size(), 3u) << "round the tool bar";
     EXPECT_EQ(Gehe(Key::Left).size(), 3u);
+}
+
+TEST_F(RundgangTest, NichtsFuehrtAusEinemDialogHinaus) {
+    auto dialog = Neu<ContentDialog>();
+    dialog->SetTitle(u"Frage");
+    dialog->SetCloseButtonText(u"Gut");
+    fenster->Taste(Key::LeftAlt);
+    EXPECT_TRUE(Als<MenuItem>(fenster.Fokus()));
+    fenster->Taste(Key::LeftAlt);
+    const auto antwort = dialog->ZeigeAsync(*wurzel);
+    fenster->Bilder();
+    const UIElement* knopf = fenster.Fokus();
+    EXPECT_TRUE(dialog->Enthaelt(knopf));
+    fenster->Taste(Key::LeftAlt);
+    fenster->Taste(Key::F10);
+    fenster->Taste(Key::D, ModifierKeys::Alt);
+    fenster->Taste(Key::Tab, ModifierKeys::Control);
+    fenster->Taste(Key::Right);
+    EXPECT_EQ(fenster.Fokus(), knopf);
+    fenster->Taste(Key::Enter);
+    EXPECT_TRUE(antwort.IstFertig());
 }
 
 } // namespace

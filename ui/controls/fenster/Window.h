@@ -50,6 +50,8 @@ public:
 
     /// Shows the window, or brings it to the front.
     void Show(Ref<Hosts::ITervanHost> host);
+    /// On the host of its owner, which must be shown.
+    void Show() { Show(Owner() ? Owner()->host_ : nullptr); }
     /// Asks whether the window may close, and closes it. False when somebody keeps it open.
     bool Close();
     Ereignis<Window&, CancelEventArgs&> Closing;
@@ -87,6 +89,11 @@ public:
 protected:
     virtual void OnClosing(CancelEventArgs& e) { Closing(*this, e); }
     virtual void OnClosed() { Closed(*this); }
+    /// For OnClosing: the window closes because its owner does.
+    bool BesitzerSchliesst() const {
+        const auto* besitzer = Owner();
+        return besitzer && (besitzer->fragt_ || besitzer->geschlossen_);
+    }
 
     void Aufbau() override;
     ControlTemplate* StandardVorlage() const override;

@@ -98,6 +98,15 @@ Ref<UIElement> DropDownButton::MitPfeil(const Ref<UIElement>& inhalt) {
     return panel;
 }
 
+Ref<UIElement> DropDownButton::MitPfeil(VorlagenKontext& kontext) {
+    auto panel = MitPfeil(Darsteller(kontext));
+    // The content has its padding on both sides, so only the arrow's other side is missing.
+    kontext.Binde(static_cast<DockPanel&>(*panel).Children[0], MarginProperty, [](const Control& knopf) {
+        return Thickness{0, 0, knopf.Padding().Right, 0};
+    });
+    return panel;
+}
+
 ControlTemplate* DropDownButton::StandardVorlage() const {
     static const auto vorlage =
         ControlTemplate::Fuer<DropDownButton>([](DropDownButton&, VorlagenKontext& kontext) {

@@ -17,6 +17,8 @@ public:
 
     /// For templates: the arrow beside some content.
     static Ref<UIElement> MitPfeil(const Ref<UIElement>& inhalt);
+    /// The same around PART_Inhalt, inside the padding of the button.
+    static Ref<UIElement> MitPfeil(VorlagenKontext& kontext);
     /// The keys that let something drop down.
     static bool OeffnetKlappe(const Eingabe::KeyEventArgs& e);
 

@@ -94,13 +94,7 @@ Ref<Style> DropDownButton::Aussehen() {
         {
             {TemplateProperty,
              ControlTemplate::Fuer<DropDownButton>([](DropDownButton&, VorlagenKontext& kontext) {
-                 auto inhalt = MitPfeil(Darsteller(kontext));
-                 // The content has its padding on both sides, so only the arrow's other side is missing.
-                 kontext.Binde(static_cast<Layout::Panel&>(*inhalt).Children[0], MarginProperty,
-                               [](const Control& knopf) {
-                                   return Thickness{0, 0, knopf.Padding().Right, 0};
-                               });
-                 return FluentKnopf(kontext, inhalt);
+                 return FluentKnopf(kontext, MitPfeil(kontext));
              })},
         },
         FluentKnopfstil());

@@ -1,4 +1,4 @@
-#include "ui/controls/knoepfe/ButtonBase.h"
+#include "ui/controls/klappknoepfe/DropDownButton.h"
 #include "ui/controls/leisten/StatusBar.h"
 #include "ui/controls/leisten/ToolBar.h"
 #include "ui/controls/menues/Separator.h"
@@ -38,11 +38,12 @@ Pinsel Schrift(const ButtonBase& knopf) {
     return eigene ? eigene : Suche(knopf, Farben::TextPrimaer);
 }
 
-Ref<UIElement> Leistenknopf(ButtonBase&, VorlagenKontext& kontext) {
+Ref<UIElement> Leistenknopf(ButtonBase& knopf, VorlagenKontext& kontext) {
     auto flaeche = kontext.Teil(u"PART_Flaeche", Neu<Border>());
     kontext.Binde(*flaeche, Border::CornerRadiusProperty, Control::CornerRadiusProperty);
     kontext.Binde(*flaeche, Border::BackgroundProperty, Fuellung, Blende);
-    auto inhalt = ContentControl::Darsteller(kontext);
+    auto inhalt =
+        Als<DropDownButton>(&knopf) ? DropDownButton::MitPfeil(kontext) : ContentControl::Darsteller(kontext);
     kontext.Binde(*inhalt, TextElement::ForegroundProperty, Schrift, Blende);
 
     auto wurzel = Neu<Layout::Grid>();

@@ -1,6 +1,6 @@
 #include "ui/controls/leisten/ToolBarTray.h"
 
-#include "ui/controls/knoepfe/Button.h"
+#include "ui/controls/klappknoepfe/DropDownButton.h"
 #include "ui/controls/knoepfe/ToggleButton.h"
 #include "ui/controls/menues/MenuItem.h"
 #include "ui/controls/menues/Separator.h"
@@ -132,7 +132,7 @@ TEST_F(ToolBarTest, KommtOhneDenKnopfAusSobaldAllesPasst) {
 }
 
 TEST_F(ToolBarTest, DasMenueStehtFuerDieKnoepfeDieFehlen) {
-    Knopf(u"Neu");
+    Knopf<DropDownButton>(u"Neu");
     Trenner();
     const auto datei = Knopf(u"my_file.c", OverflowMode::Always);
     const auto aus = Knopf(u"Aus", OverflowMode::Always);

@@ -144,7 +144,19 @@ bool Menu::UmschaltenMenuemodus(const Fensterwurzel& fenster) {
     return true;
 }
 
+namespace {
+
+/// Whether something lies over the window that takes all presses and doesn't close with them: a dialog.
+bool IstGesperrt(const Fensterwurzel& fenster) {
+    const auto* eintrag = Als<OverlayEintrag>(const_cast<Fensterwurzel&>(fenster).HitTest({0.5, 0.5}));
+    return eintrag && !eintrag->SchliesstAusserhalb();
+}
+
+} // namespace
+
 Menu* Menu::Hauptmenue(const Fensterwurzel& fenster) {
+    if (IstGesperrt(fenster))
+        return nullptr;
     return SucheMenue(fenster, [](const Visual& v) {
         if (v.Visibility() != UI::Visibility::Visible)
             return Suchschritt::Vorbei;

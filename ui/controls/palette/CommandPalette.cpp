@@ -243,7 +243,9 @@ public:
 
 protected:
     Point Platziere(Size ebene, Size& karte) override {
-        return {(ebene.Width - karte.Width) * 0.5, std::min(48.0, ebene.Height / 10)};
+        const double y = std::min(48.0, ebene.Height / 10);
+        karte.Height = std::min(karte.Height, ebene.Height - y); // the list scrolls
+        return {(ebene.Width - karte.Width) * 0.5, y};
     }
     void OnSchliessenVerlangt() override { SchliessePalette(); }
     void OnBesitzerVerloren() override { SchliessePalette(); }

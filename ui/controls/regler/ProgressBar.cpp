@@ -108,11 +108,6 @@ Ref<Automation::Peers::AutomationPeer> ProgressBar::OnCreateAutomationPeer() {
     return Neu<Automation::Peers::ProgressBarAutomationPeer>(*this);
 }
 
-void ProgressBar::OnApplyTemplate() {
-    bahn_ = GetTemplateChild<FrameworkElement>(u"PART_Track", true);
-    anzeiger_ = GetTemplateChild<FrameworkElement>(u"PART_Indicator", true);
-}
-
 void ProgressBar::OnValueChanged(double alt, double neu) {
     InvalidateArrange();
     RangeBase::OnValueChanged(alt, neu);
@@ -120,8 +115,6 @@ void ProgressBar::OnValueChanged(double alt, double neu) {
 
 void ProgressBar::ArtGeaendert() {
     Automation::AutomationBeobachtung::Geaendert(this);
-    if (bahn_)
-        bahn_->SetClipToBounds(IsIndeterminate());
     InvalidateArrange();
 }
 
@@ -135,11 +128,14 @@ bool ProgressBar::Takt(int64_t zeit) {
 /// The part that moves is 0.4 wide and runs from wholly before the track to wholly behind it.
 Size ProgressBar::ArrangeOverride(Size endgueltig) {
     const Size groesse = RangeBase::ArrangeOverride(endgueltig);
-    if (!bahn_ || !anzeiger_)
+    auto* bahn = GetTemplateChild<FrameworkElement>(u"PART_Track");
+    auto* anzeiger = GetTemplateChild<FrameworkElement>(u"PART_Indicator");
+    if (!bahn || !anzeiger)
         return groesse;
-    const double breite = bahn_->ActualWidth();
-    anzeiger_->SetWidth((IsIndeterminate() ? 0.4 : Anteil(*this)) * breite);
-    anzeiger_->SetRenderTransform(
+    bahn->SetClipToBounds(IsIndeterminate());
+    const double breite = bahn->ActualWidth();
+    anzeiger->SetWidth((IsIndeterminate() ? 0.4 : Anteil(*this)) * breite);
+    anzeiger->SetRenderTransform(
         IsIndeterminate() ? Matrix{1, 0, 0, 1, (umlauf_.Phase() * 1.4 - 0.4) * breite, 0} : Matrix{});
     if (IsIndeterminate())
         BleibInBewegung(*this);

@@ -32,7 +32,6 @@ public:
 
 protected:
     void Aufbau() override;
-    void OnApplyTemplate() override;
     void OnValueChanged(double alt, double neu) override;
     Size ArrangeOverride(Size endgueltig) override;
     void SichtbarWieder() override;
@@ -43,7 +42,6 @@ private:
     static Ref<UI::Style> Aussehen();
     void ArtGeaendert();
 
-    FrameworkElement *bahn_ = nullptr, *anzeiger_ = nullptr; // parts of the template
     Umlauf umlauf_{*this};
 };
 

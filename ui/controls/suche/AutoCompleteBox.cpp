@@ -144,30 +144,35 @@ Ref<Popup> AutoCompleteBox::Klappe(VorlagenKontext& kontext, const Ref<Border>& 
     return popup;
 }
 
+TextBox* AutoCompleteBox::Feld() const { return GetTemplateChild<TextBox>(u"PART_TextBox"); }
+Popup* AutoCompleteBox::Klappe() const { return GetTemplateChild<Popup>(u"PART_Popup"); }
+Selector* AutoCompleteBox::Trefferliste() const {
+    return GetTemplateChild<Selector>(u"PART_SelectingItemsControl");
+}
+
 void AutoCompleteBox::OnApplyTemplate() {
-    if (liste_)
-        liste_->SetItemsSource(nullptr);
-    feld_ = GetTemplateChild<TextBox>(u"PART_TextBox");
-    popup_ = GetTemplateChild<Popup>(u"PART_Popup");
-    liste_ = GetTemplateChild<Selector>(u"PART_SelectingItemsControl");
+    auto* feld = Feld();
+    auto* liste = Trefferliste();
+    auto* popup = Klappe();
     PlatzhalterGeaendert();
-    if (feld_) {
+    if (feld) {
         Merkmal push(insFeld_);
-        feld_->SetText(Text());
+        feld->SetText(Text());
     }
-    if (liste_)
-        liste_->SetItemsSource(vorschlaege_);
-    if (popup_) {
-        popup_->Closed += Rueckruf<Popup&>(this, &AutoCompleteBox::PopupGeschlossen);
-        popup_->SetIsOpen(IsDropDownOpen());
+    if (liste)
+        liste->SetItemsSource(vorschlaege_);
+    if (popup) {
+        popup->Closed += Rueckruf<Popup&>(this, &AutoCompleteBox::PopupGeschlossen);
+        popup->SetIsOpen(IsDropDownOpen());
     }
 }
 
 void AutoCompleteBox::PlatzhalterGeaendert() {
-    if (!feld_)
+    auto* feld = Feld();
+    if (!feld)
         return;
-    feld_->SetPlaceholderText(Platzhalter());
-    feld_->SetMaxLength(MaxLength());
+    feld->SetPlaceholderText(Platzhalter());
+    feld->SetMaxLength(MaxLength());
 }
 
 // The items -----------------------------------------------------------------------------------------
@@ -266,10 +271,11 @@ void AutoCompleteBox::Filtere() {
 // Searching -----------------------------------------------------------------------------------------
 
 void AutoCompleteBox::TextGeaendert() {
-    if (!ausFeld_ && feld_ && feld_->Text() != Text()) {
+    auto* feld = Feld();
+    if (!ausFeld_ && feld && feld->Text() != Text()) {
         Merkmal push(insFeld_);
-        feld_->SetText(Text());
-        feld_->Select(int32_t(Text().size()), 0);
+        feld->SetText(Text());
+        feld->Select(int32_t(Text().size()), 0);
     }
     TextChanged(*this);
     if (!ausFeld_ && !eigenerText_)
@@ -277,15 +283,16 @@ void AutoCompleteBox::TextGeaendert() {
 }
 
 void AutoCompleteBox::FeldGeaendert(RoutedEventArgs& e) {
-    if (e.Source != feld_ || insFeld_)
+    auto* feld = Feld();
+    if (e.Source != feld || insFeld_)
         return;
     {
         Merkmal holt(ausFeld_);
-        SetText(feld_->Text());
+        SetText(feld->Text());
     }
     // Who deletes or types in the middle wants nothing behind it.
     const std::u16string text = Text();
-    Suche(true, text.size() > suchtext_.size() && feld_->Puffer().Caret() == int32_t(text.size()));
+    Suche(true, text.size() > suchtext_.size() && feld->Puffer().Caret() == int32_t(text.size()));
 }
 
 void AutoCompleteBox::Suche(bool getippt, bool ergaenzen) {
@@ -394,6 +401,7 @@ void AutoCompleteBox::WaehleGleichen() {
 
 /// The added end is selected, so that the next key replaces it.
 void AutoCompleteBox::Ergaenze() {
+    auto* feld = Feld();
     const std::u16string getippt = Text();
     auto treffer = std::find_if(elemente_.begin(), elemente_.end(), [&](const Eintrag& e) {
         return Beginnt(e.Text, getippt, GrossKlein::Egal) && Passt(e.Element.get(), e.Text);
@@ -402,10 +410,10 @@ void AutoCompleteBox::Ergaenze() {
         return SetzeElement(nullptr);
     const std::u16string ganz = treffer->Text;
     SetzeElement(treffer->Element.get());
-    if (getippt.size() >= ganz.size() || !feld_)
+    if (getippt.size() >= ganz.size() || !feld)
         return;
     SetzeText(ganz);
-    feld_->Select(int32_t(getippt.size()), int32_t(ganz.size() - getippt.size()));
+    feld->Select(int32_t(getippt.size()), int32_t(ganz.size() - getippt.size()));
 }
 
 void AutoCompleteBox::ElementGewechselt(Objekt* alt, Objekt* neu) {
@@ -424,22 +432,24 @@ void AutoCompleteBox::ElementGewechselt(Objekt* alt, Objekt* neu) {
 }
 
 void AutoCompleteBox::ListeGewaehlt(SelectionChangedEventArgs& e) {
-    if (e.Source != liste_)
+    auto* liste = Trefferliste();
+    if (e.Source != liste)
         return;
     e.Handled = true;
-    if (fuelltListe_ || liste_->SelectedIndex() < 0)
+    if (fuelltListe_ || liste->SelectedIndex() < 0)
         return;
-    SetSelectedItem(liste_->SelectedItem());
+    SetSelectedItem(liste->SelectedItem());
     if (!hebt_)
         Uebernimm();
 }
 
 void AutoCompleteBox::Uebernimm() {
+    auto* feld = Feld();
     BrichLieferungAb();
     SetzeKlappe(false);
-    if (feld_) {
-        feld_->Select(int32_t(feld_->Text().size()), 0);
-        feld_->Focus();
+    if (feld) {
+        feld->Select(int32_t(feld->Text().size()), 0);
+        feld->Focus();
     }
 }
 
@@ -454,17 +464,19 @@ void AutoCompleteBox::Breche() {
 // The list ------------------------------------------------------------------------------------------
 
 bool AutoCompleteBox::HatHervorgehobenen() const {
-    return IsDropDownOpen() && liste_ && liste_->SelectedIndex() >= 0;
+    auto* liste = Trefferliste();
+    return IsDropDownOpen() && liste && liste->SelectedIndex() >= 0;
 }
 
 void AutoCompleteBox::Hebe(int32_t weite) {
-    if (!liste_ || !vorschlaege_->Count())
+    auto* liste = Trefferliste();
+    if (!liste || !vorschlaege_->Count())
         return;
     Merkmal hebt(hebt_);
-    const int32_t jetzt = liste_->SelectedIndex();
+    const int32_t jetzt = liste->SelectedIndex();
     const int32_t ziel = jetzt < 0 ? 0 : std::clamp(jetzt + weite, 0, vorschlaege_->Count() - 1);
-    liste_->SetSelectedIndex(ziel);
-    liste_->BringIndexIntoView(ziel);
+    liste->SetSelectedIndex(ziel);
+    liste->BringIndexIntoView(ziel);
 }
 
 void AutoCompleteBox::SetzeKlappe(bool offen) {
@@ -475,10 +487,12 @@ void AutoCompleteBox::SetzeKlappe(bool offen) {
 }
 
 void AutoCompleteBox::KlappeGeaendert() {
-    if (!popup_)
+    auto* popup = Klappe();
+    auto* liste = Trefferliste();
+    if (!popup)
         return;
     const bool offen = IsDropDownOpen();
-    if (popup_->IsOpen() == offen)
+    if (popup->IsOpen() == offen)
         return; // taken back
     CancelEventArgs frage;
     if (offen) {
@@ -488,18 +502,18 @@ void AutoCompleteBox::KlappeGeaendert() {
             DropDownOpening(*this, frage);
         if (frage.Cancel || !vorschlaege_->Count())
             return SetzeKlappe(false);
-        if (auto* inhalt = Als<FrameworkElement>(popup_->Child()))
+        if (auto* inhalt = Als<FrameworkElement>(popup->Child()))
             inhalt->SetMinWidth(ActualWidth());
-        popup_->SetIsOpen(true);
+        popup->SetIsOpen(true);
     } else {
         if (!eigeneKlappe_)
             DropDownClosing(*this, frage);
         if (frage.Cancel)
             return SetzeKlappe(true);
         Merkmal fuellt(fuelltListe_);
-        if (liste_)
-            liste_->SetSelectedIndex(-1);
-        popup_->SetIsOpen(false);
+        if (liste)
+            liste->SetSelectedIndex(-1);
+        popup->SetIsOpen(false);
     }
     Automation().SetZustand(AutomationZustand::Aufgeklappt, offen);
     (offen ? DropDownOpened : DropDownClosed)(*this);
@@ -535,16 +549,18 @@ void AutoCompleteBox::BeiTaste(Eingabe::KeyEventArgs& e) {
 }
 
 void AutoCompleteBox::FokusGewechselt(RoutedEventArgs& e) {
-    if (IsFocused() && e.Source == this && feld_) {
-        feld_->Focus();
-        if (!feld_->SelectionLength())
-            feld_->SelectAll();
+    auto* feld = Feld();
+    auto* popup = Klappe();
+    if (IsFocused() && e.Source == this && feld) {
+        feld->Focus();
+        if (!feld->SelectionLength())
+            feld->SelectAll();
         return;
     }
     auto* eingabe = EingabeVerwaltung::Von(*this);
     UIElement* fokus = eingabe ? eingabe->FokusElement() : nullptr;
     const bool drinnen =
-        fokus && (Enthaelt(fokus) || (popup_ && popup_->Child() && popup_->Child()->Enthaelt(fokus)));
+        fokus && (Enthaelt(fokus) || (popup && popup->Child() && popup->Child()->Enthaelt(fokus)));
     if (!drinnen)
         SetzeKlappe(false);
 }

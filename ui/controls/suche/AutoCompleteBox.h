@@ -95,8 +95,7 @@ protected:
     void Uebernimm();
     /// Goes back to what was typed and closes the list.
     void Breche();
-    TextBox* Feld() const { return feld_; }
-    Selector* Trefferliste() const { return liste_; }
+    TextBox* Feld() const;
 
     void Aufbau() override;
     void OnApplyTemplate() override;
@@ -144,9 +143,8 @@ private:
     std::u16string suchtext_;
     std::optional<size_t> gemeldet_; // the number of suggestions that was read out last
 
-    TextBox* feld_ = nullptr; // these are parts of the template
-    Popup* popup_ = nullptr;
-    Selector* liste_ = nullptr;
+    Popup* Klappe() const;
+    Selector* Trefferliste() const;
 
     Ref<DispatcherTimer> pause_;
     std::optional<CancellationTokenSource> lieferung_;

@@ -130,7 +130,7 @@ int32_t SelectableTextBlock::BegrenztesEnde(int32_t ort) {
 
 Textbereich SelectableTextBlock::Bereich() const {
     const int32_t laenge = int32_t(text_.size());
-    const auto [von, bis] = std::minmax(SelectionStart(), SelectionEnd());
+    const auto [von, bis] = std::minmax({SelectionStart(), SelectionEnd()});
     return {std::min(von, laenge), std::min(bis, laenge)};
 }
 

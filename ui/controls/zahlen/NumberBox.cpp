@@ -97,27 +97,26 @@ ControlTemplate* NumberBox::StandardVorlage() const {
     return vorlage.get();
 }
 
+TextBox* NumberBox::Feld() const { return GetTemplateChild<TextBox>(u"PART_Text"); }
+
 void NumberBox::OnApplyTemplate() {
-    kopf_ = GetTemplateChild<TextBlock>(u"PART_Kopf");
-    feld_ = GetTemplateChild<TextBox>(u"PART_Text");
-    knoepfe_ = GetTemplateChild<FrameworkElement>(u"PART_Knoepfe");
     ZeigeWert();
     Aktualisiere();
 }
 
 void NumberBox::Aktualisiere() {
     Automation().SetName(Header());
-    if (kopf_) {
-        kopf_->SetText(Header());
-        kopf_->SetVisibility(Header().empty() ? UI::Visibility::Collapsed : UI::Visibility::Visible);
+    if (auto* kopf = GetTemplateChild<TextBlock>(u"PART_Kopf")) {
+        kopf->SetText(Header());
+        kopf->SetVisibility(Header().empty() ? UI::Visibility::Collapsed : UI::Visibility::Visible);
     }
-    if (feld_)
-        feld_->SetPlaceholderText(PlaceholderText());
+    if (auto* feld = Feld())
+        feld->SetPlaceholderText(PlaceholderText());
     const auto wo = SpinButtonPlacementMode();
-    if (knoepfe_)
-        knoepfe_->SetVisibility(wo == Placement::Inline || (wo == Placement::Compact && HatFokus())
-                                    ? UI::Visibility::Visible
-                                    : UI::Visibility::Collapsed);
+    if (auto* knoepfe = GetTemplateChild<FrameworkElement>(u"PART_Knoepfe"))
+        knoepfe->SetVisibility(wo == Placement::Inline || (wo == Placement::Compact && HatFokus())
+                                   ? UI::Visibility::Visible
+                                   : UI::Visibility::Collapsed);
 }
 
 // Values ----------------------------------------------------------------------------------------------
@@ -130,11 +129,14 @@ std::u16string NumberBox::Formatiert() const {
     return std::isnan(Value()) ? u"" : ZahlText(Value(), NumberFormat(), Kultur::Aktuell());
 }
 
-std::u16string NumberBox::Text() const { return feld_ ? feld_->Text() : Formatiert(); }
+std::u16string NumberBox::Text() const {
+    auto* feld = Feld();
+    return feld ? feld->Text() : Formatiert();
+}
 
 void NumberBox::ZeigeWert() {
-    if (feld_)
-        feld_->SetText(Formatiert());
+    if (auto* feld = Feld())
+        feld->SetText(Formatiert());
 }
 
 void NumberBox::WertGeaendert(double alt, double neu) {
@@ -146,9 +148,9 @@ void NumberBox::WertGeaendert(double alt, double neu) {
 /// False when the field holds no number. What nobody has typed changes nothing: the field may show fewer
 /// digits than the value has.
 bool NumberBox::Uebernimm() {
-    if (!feld_ || feld_->Text() == Formatiert())
+    const std::u16string text = Text();
+    if (text == Formatiert())
         return true;
-    const std::u16string text = feld_->Text();
     std::optional<double> wert = Unbestimmt;
     if (!IstLeer(text))
         wert =
@@ -175,7 +177,10 @@ void NumberBox::Schritt(double weite) {
 
 // Input -------------------------------------------------------------------------------------------------
 
-bool NumberBox::HatFokus() const { return feld_ && feld_->IsFocused(); }
+bool NumberBox::HatFokus() const {
+    auto* feld = Feld();
+    return feld && feld->IsFocused();
+}
 
 void NumberBox::BeiTaste(Eingabe::KeyEventArgs& e) {
     if (e.Modifikatoren != Eingabe::ModifierKeys::None)
@@ -221,7 +226,7 @@ void NumberBox::BeimKlick(RoutedEventArgs& e) {
 }
 
 void NumberBox::FokusGewechselt(RoutedEventArgs&) {
-    if (feld_ && !HatFokus())
+    if (!HatFokus())
         Uebernimm();
     Aktualisiere();
 }

@@ -76,9 +76,7 @@ private:
     void Schritt(double weite);
     bool HatFokus() const;
 
-    TextBox* feld_ = nullptr; // these are parts of the template
-    TextBlock* kopf_ = nullptr;
-    FrameworkElement* knoepfe_ = nullptr;
+    TextBox* Feld() const;
 };
 
 } // namespace Tervan::UI::Controls

@@ -67,8 +67,10 @@ Ref<Automation::Peers::AutomationPeer> NumericUpDown::OnCreateAutomationPeer() {
     return Neu<Automation::Peers::NumericUpDownAutomationPeer>(*this);
 }
 
+TextBox* NumericUpDown::Feld() const { return GetTemplateChild<TextBox>(u"PART_Text"); }
+
 void NumericUpDown::OnApplyTemplate() {
-    feld_ = GetTemplateChild<TextBox>(u"PART_Text", true);
+    GetTemplateChild<TextBox>(u"PART_Text", true);
     StellenGeaendert();
 }
 
@@ -85,17 +87,17 @@ std::u16string NumericUpDown::Formatiert(double wert) const {
 }
 
 void NumericUpDown::ZeigeWert() {
-    if (feld_)
-        feld_->SetText(Formatiert(Value()));
+    if (auto* feld = Feld())
+        feld->SetText(Formatiert(Value()));
 }
 
 void NumericUpDown::SetzeTastatur() {
-    if (feld_)
-        feld_->SetValue(TextBoxBase::TastaturProperty,
-                        Nachkommastellen() > 0 ? Tastaturart::Dezimalzahl
-                        : Minimum() < 0        ? Tastaturart::Zahl
-                                               : Tastaturart::Ziffern,
-                        Vorrang::Theme);
+    if (auto* feld = Feld())
+        feld->SetValue(TextBoxBase::TastaturProperty,
+                       Nachkommastellen() > 0 ? Tastaturart::Dezimalzahl
+                       : Minimum() < 0        ? Tastaturart::Zahl
+                                              : Tastaturart::Ziffern,
+                       Vorrang::Theme);
 }
 
 void NumericUpDown::StellenGeaendert() {
@@ -116,9 +118,10 @@ void NumericUpDown::EigenschaftGeaendert(const TervanProperty<>& eigenschaft) {
 
 /// What nobody has typed changes nothing: the field shows fewer digits than the value has.
 void NumericUpDown::Uebernimm() {
-    if (!feld_ || feld_->Text() == Formatiert(Value()))
+    auto* feld = Feld();
+    if (!feld || feld->Text() == Formatiert(Value()))
         return;
-    const auto zahl = LiesZahl<double>(feld_->Text(), *kultur_);
+    const auto zahl = LiesZahl<double>(feld->Text(), *kultur_);
     if (zahl && IstEndlich(*zahl))
         SetValue(Begrenze(*zahl, Minimum(), Maximum()));
     ZeigeWert();
@@ -164,7 +167,7 @@ void NumericUpDown::BeimKlick(RoutedEventArgs& e) {
 }
 
 void NumericUpDown::FokusVerloren(RoutedEventArgs& e) {
-    if (e.Source == feld_)
+    if (e.Source && e.Source == Feld())
         Uebernimm();
 }
 

@@ -40,7 +40,7 @@ private:
     void FokusVerloren(RoutedEventArgs& e);
 
     const Tervan::Kultur* kultur_ = &Tervan::Kultur::Aktuell();
-    TextBox* feld_ = nullptr; // a part of the template
+    TextBox* Feld() const;
 };
 
 } // namespace Tervan::UI::Controls

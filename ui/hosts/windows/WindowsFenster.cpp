@@ -5,6 +5,7 @@
 #include "basis/Faden.h"
 #include "basis/Meldung.h"
 #include "ui/core/SignalArgs.h"
+#include "ui/hosts/windows/Programmsymbol.h"
 #include "ui/hosts/windows/Uebersetzer.h"
 
 namespace Tervan::UI::Hosts::Windows {
@@ -55,8 +56,9 @@ void WindowsFenster::Aufbau() {
 
 void WindowsFenster::ReserviereKlasse() {
     if (!klasseAngemeldet) {
+        static const HBITMAP symbol = Programmsymbol();
         Win32::SetLastError(0);
-        const bool neu = RegisterClassExW({&Fensterprozedur, Klassenname});
+        const bool neu = RegisterClassExW({&Fensterprozedur, Klassenname, symbol});
         const uint32_t fehler = GetLastError();
         if (!neu && fehler != ERROR_CLASS_ALREADY_EXISTS)
             WirfGescheitert(u"RegisterClassExW", fehler);

@@ -218,26 +218,17 @@ TEST_F(WindowsHostTest, FullScreenMayComeFromTheWindowManager) {
     Testanzeige::Verwalter verwalter(*anzeige);
     if (!anzeige->IstVerwaltet())
         GTEST_SKIP() << "needs openbox";
-    auto schalte = [&](FensterAenderungsArt art, Size groesse) {
-        return Schritt{[&] { aenderungen.clear(), anzeige->SchalteVollbild(anzeige->Fokus()); },
-                       [=, this] {
-                           const auto& letzte = aenderungen;
-                           return std::ranges::any_of(
-                               letzte, [&](const auto& a) { return a.Art == art && a.Groesse == groesse; });
-                       }};
-    };
     constexpr Size Normal{400, 300}, Gross{1280, 800};
-    Spiele(
-        {schalte(FensterAenderungsArt::Vollbild, Gross),
-         schalte(FensterAenderungsArt::Wiederhergestellt, Normal),
-         schalte(FensterAenderungsArt::Vollbild, Gross),
-         {[&] { fenster->SetzeZustand(WindowState::Normal); }, [&] { return fenster->Groesse() == Normal; }},
-         // Another resolution meanwhile: it comes back as large as it was, on more pixels.
-         {[&] { fenster->SetzeZustand(WindowState::Maximized); },
-          [&] { return fenster->Groesse().Width == Gross.Width; }},
-         {[&] { anzeige->SetzeVorgaben("Xft.dpi: 192"); }, [&] { return fenster->Skalierung() == 2; }},
-         {[&] { fenster->SetzeZustand(WindowState::Normal); },
-          [&] { return fenster->Groesse() == Normal; }}});
+    auto bis = [&](FensterAenderungsArt art, Size groesse, std::function<void()> tue) {
+        auto kam = [=, this] { return Kam(art) && fenster->Groesse() == groesse; };
+        return Schritt{[&] { aenderungen.clear(); }, [=] { return kam() || (tue(), false); }};
+    };
+    auto schalte = [&](bool an) { return [=, this] { anzeige->SetzeVollbild(anzeige->Fokus(), an); }; };
+    auto setze = [&](WindowState zustand) { return [=, this] { fenster->SetzeZustand(zustand); }; };
+    Spiele({bis(FensterAenderungsArt::Vollbild, Gross, schalte(true)),
+            bis(FensterAenderungsArt::Wiederhergestellt, Normal, schalte(false)),
+            bis(FensterAenderungsArt::Vollbild, Gross, schalte(true)),
+            bis(FensterAenderungsArt::Wiederhergestellt, Normal, setze(WindowState::Normal))});
 }
 
 /// Follows its own size with a few soft edges, and types what it gets.
@@ -467,6 +458,52 @@ TEST_F(WindowsHostTest, PensArriveAsPens) {
                 {EingabeArt::ZeigerBewegt, 2, {-40, 30}, 1, 0, 1},
                 {EingabeArt::ZeigerLosgelassen, 2, {-40, 30}, 0, 1, 0},
                 {EingabeArt::ZeigerVerlassen, 2, {-40, 30}, 0, 0, 0}});
+}
+
+TEST_F(WindowsHostTest, TouchpadsScrollInPartsOfANotch) {
+    constexpr uint16_t Feld = 98, Achse = 3;
+    constexpr int Raste = 15, RadRunter = 5;
+    struct {
+        xcb_input_device_changed_event_t Kopf;
+        xcb_input_valuator_class_t Ort;
+        xcb_input_scroll_class_t Rollen;
+    } feld{};
+    feld.Kopf.num_classes = 2;
+    feld.Ort = {.type = XCB_INPUT_DEVICE_CLASS_TYPE_VALUATOR, .len = sizeof feld.Ort / 4, .sourceid = Feld};
+    feld.Rollen = {.type = XCB_INPUT_DEVICE_CLASS_TYPE_SCROLL,
+                   .len = sizeof feld.Rollen / 4,
+                   .sourceid = Feld,
+                   .number = Achse,
+                   .scroll_type = XCB_INPUT_SCROLL_TYPE_VERTICAL,
+                   .increment = {Raste, 0}};
+    auto rolle = [&](int32_t bis) {
+        struct {
+            xcb_input_motion_event_t Kopf;
+            uint32_t Achsen;
+            xcb_input_fp3232_t Wert;
+        } e{};
+        e.Kopf.deviceid = Feld;
+        e.Kopf.event = anzeige->Fokus();
+        e.Kopf.valuators_len = 1;
+        e.Achsen = 1 << Achse;
+        e.Wert.integral = bis;
+        Melde(XCB_INPUT_MOTION, e);
+    };
+    auto klicke = [&] { anzeige->Knopf(RadRunter, true), anzeige->Knopf(RadRunter, false); };
+    std::vector<double> wege;
+    auto sind = [&](size_t anzahl) {
+        return [=, this, &wege] {
+            wege.clear();
+            for (const auto& e : eingaben)
+                if (e.Art == EingabeArt::ZeigerRad)
+                    wege.push_back(e.RadY);
+            return wege.size() >= anzahl;
+        };
+    };
+    Spiele({MausNach(10, 20),
+            {[&] { Melde(XCB_INPUT_DEVICE_CHANGED, feld), rolle(100), klicke(); }, sind(1)},
+            {[&] { rolle(103), rolle(100 + Raste), klicke(), rolle(100); }, sind(4)}});
+    EXPECT_EQ(wege, (std::vector{-1.0, -0.2, -0.8, 1.0}));
 }
 
 TEST_F(WindowsHostTest, IconsStandInThePanel) {

@@ -1,0 +1,289 @@
+#include "app/fenster/SprachAnbindung.h"
+
+#include "app/fenster/Nebenbei.h"
+#include "app/kern/Farbtabelle.h"
+#include "basis/Ausnahme.h"
+#include "basis/Meldung.h"
+#include "global/lsp/Dateiuri.h"
+#include "global/sprachen/CodeSprachen.h"
+#include "global/sprachen/RegelSprache.h"
+
+namespace Tervan::Studio::App {
+
+using namespace Global::Sprachen;
+using UI::Controls::CodeDiagnose;
+using UI::Controls::CodeDokument;
+using UI::Controls::CodeEditor;
+using UI::Controls::CodeSchwere;
+
+SprachAnbindung::SprachAnbindung(CodeEditor& editor, std::u16string_view pfad, const SprachBeitrag& sprache,
+                                 Ref<SprachDienste> dienste, Ref<DiagnosenSammlung> diagnosen)
+    : editor_(&editor), text_(&editor.Document()),
+      lsp_(Neu<LspDokument>(Global::Dateiuri::Von(pfad), sprache.Id, editor.Text())),
+      dienste_(std::move(dienste)), diagnosen_(std::move(diagnosen)) {}
+
+void SprachAnbindung::Aufbau() {
+    const auto editor = editor_.Hole();
+    editor->SetCompletionProvider(Ref<Objekt>(this));
+    editor->SetSignatureProvider(Ref<Objekt>(this));
+    editor->SetQuickInfoProvider(Ref<Objekt>(this));
+    text_->Geaendert += {this, &SprachAnbindung::TextGeaendert};
+    diagnosen_->Geaendert += {this, &SprachAnbindung::DiagnosenGeaendert};
+    dienste_->ZustandGeaendert += {this, &SprachAnbindung::ZustandGeaendert};
+    dienste_->Oeffne(lsp_);
+    ZeigeDiagnosen();
+    HoleFarben();
+}
+
+void SprachAnbindung::Dispose() {
+    if (std::exchange(beendet_, true))
+        return;
+    farbabbruch_.BrichAb();
+    Sende();
+    dienste_->Schliesse(lsp_);
+}
+
+Ref<ICodeSprache> SprachAnbindung::Hervorhebung(const SprachBeitrag& sprache) {
+    if (auto eingebaute = CodeSprachen::NachName(sprache.Hervorhebung))
+        return eingebaute;
+    if (!sprache.Regeln)
+        return nullptr;
+    const RegelBeitrag& r = *sprache.Regeln;
+    CodeRegeln regeln{.Name = sprache.Name,
+                      .Schluesselwoerter = r.Schluesselwoerter,
+                      .Typen = r.Typen,
+                      .GrossKleinEgal = r.GrossKleinEgal,
+                      .Fluchtzeichen = r.Fluchtzeichen};
+    if (!r.Zeilenkommentar.empty())
+        regeln.Zeilenkommentar = r.Zeilenkommentar;
+    if (!r.BlockAnfang.empty() && !r.BlockEnde.empty())
+        regeln.Blockkommentar = {r.BlockAnfang, r.BlockEnde};
+    for (const ZeichenkettenBeitrag& z : r.Zeichenketten)
+        regeln.Zeichenketten.push_back({z.Begrenzer, z.MehrereZeilen});
+    std::u16string meldung;
+    return RegelSprache::Baue(std::move(regeln), meldung);
+}
+
+/// The services call from any thread.
+void SprachAnbindung::Auf(void (SprachAnbindung::*schritt)()) {
+    try {
+        dispatcher_->Post(UI::DispatcherPrioritaet::Normal, [ich = Schwach<SprachAnbindung>(this), schritt] {
+            if (const auto anbindung = ich.Hole(); anbindung && !anbindung->beendet_)
+                (anbindung.get()->*schritt)();
+        });
+    } catch (const InvalidOperationException&) {
+        // The studio is closing.
+    }
+}
+
+// To the server ---------------------------------------------------------------------------------
+
+void SprachAnbindung::TextGeaendert(const UI::Controls::CodeAenderung& a) {
+    lsp_->Aendere(a.Von, a.AltLaenge, text_->Text(a.Von, a.Von + a.NeuLaenge));
+    Nebenbei(SendeNach(Ref(this), ++sendungen_));
+    HoleFarben();
+}
+
+Aufgabe<> SprachAnbindung::SendeNach(Ref<SprachAnbindung> ich, int32_t generation) {
+    co_await Verzoegerung(150);
+    if (ich->sendungen_ == generation && !ich->beendet_)
+        ich->Sende();
+}
+
+void SprachAnbindung::Gespeichert() {
+    Sende();
+    dienste_->Speichere(lsp_);
+}
+
+SprachAnbindung::Position SprachAnbindung::Stelle(size_t ort) const {
+    const auto stelle = text_->Position(int32_t(ort));
+    return {stelle.Zeile, stelle.Spalte};
+}
+
+// Colours and findings ------------------------------------------------------------------------------
+
+void SprachAnbindung::ZustandGeaendert(const std::u16string& sprache, const std::u16string& zustand,
+                                       const std::optional<std::u16string>&) {
+    if (sprache == Sprache() && (zustand == u"bereit" || zustand == u"neugestartet"))
+        Auf(&SprachAnbindung::HoleFarben);
+}
+
+void SprachAnbindung::HoleFarben() {
+    farbabbruch_.BrichAb();
+    Nebenbei(HoleFarbenNach(Ref(this), ++farbfragen_));
+}
+
+Aufgabe<> SprachAnbindung::HoleFarbenNach(Ref<SprachAnbindung> ich, int32_t generation) {
+    co_await Verzoegerung(300);
+    const auto kunde = ich->Kunde();
+    if (ich->farbfragen_ != generation || ich->beendet_ || !kunde)
+        co_return;
+    const auto legende = kunde->Faehigkeiten().Farblegende;
+    if (!legende)
+        co_return;
+    ich->Sende();
+    ich->farbabbruch_ = {};
+    const int64_t version = ich->text_->Puffer().Version();
+    const auto daten = co_await kunde->FarbenAsync(ich->Uri(), ich->farbabbruch_.Token());
+    const auto editor = ich->editor_.Hole();
+    if (daten && editor && !ich->beendet_ && ich->text_->Puffer().Version() == version)
+        editor->SetSemanticTokens(Farbtabelle::Abschnitte(ich->text_->Text(), *daten, *legende));
+}
+
+void SprachAnbindung::DiagnosenGeaendert(const std::u16string& uri) {
+    if (Global::Dateiuri::Gleich(uri, Uri()))
+        Auf(&SprachAnbindung::ZeigeDiagnosen);
+}
+
+void SprachAnbindung::ZeigeDiagnosen() {
+    const auto editor = editor_.Hole();
+    if (!editor)
+        return;
+    std::vector<CodeDiagnose> diagnosen;
+    for (const SprachDiagnose& d : diagnosen_->Von(Uri())) {
+        auto index = [&](const Position& p) { return text_->Index({p.Line, p.Character}); };
+        const int32_t anfang = index(d.Bereich.Start), ende = index(d.Bereich.End);
+        const CodeSchwere schwere = d.Schwere == DiagnoseSchwere::Fehler    ? CodeSchwere::Fehler
+                                    : d.Schwere == DiagnoseSchwere::Warnung ? CodeSchwere::Warnung
+                                                                            : CodeSchwere::Hinweis;
+        diagnosen.push_back({anfang, std::max(ende, anfang) - anfang, schwere,
+                             d.Code ? Verbinde(*d.Code, u": ", d.Meldung) : d.Meldung});
+    }
+    if (diagnosen != editor->Diagnostics())
+        editor->SetDiagnostics(diagnosen);
+}
+
+// Completion -------------------------------------------------------------------------------------------
+
+bool SprachAnbindung::IstAusloeser(char16_t zeichen) const {
+    const auto kunde = Kunde();
+    return kunde &&
+           std::ranges::count(kunde->Faehigkeiten().VorschlagAusloeser, std::u16string_view(&zeichen, 1)) > 0;
+}
+
+namespace {
+
+CodeVorschlagArt Art(int32_t lspArt) {
+    switch (lspArt) {
+    case 2: // method, function, constructor
+    case 3:
+    case 4:
+        return CodeVorschlagArt::Funktion;
+    case 5: // field, variable, property, enum member, constant
+    case 6:
+    case 10:
+    case 20:
+    case 21:
+        return CodeVorschlagArt::Variable;
+    case 7: // class, interface, module, enum, struct, type parameter
+    case 8:
+    case 9:
+    case 13:
+    case 22:
+    case 25:
+        return CodeVorschlagArt::Typ;
+    case 14:
+        return CodeVorschlagArt::Schluesselwort;
+    case 15:
+        return CodeVorschlagArt::Ausschnitt;
+    default:
+        return CodeVorschlagArt::Text;
+    }
+}
+
+bool IstZiffer(char16_t c) { return c >= u'0' && c <= u'9'; }
+
+/// Of "${1:name}" only the name stays, of "${1}" and "$1" nothing.
+std::u16string OhneSchnipsel(std::u16string_view text) {
+    std::u16string ergebnis;
+    for (size_t i = 0; i < text.size();) {
+        const bool klammer = text.substr(i).starts_with(u"${");
+        size_t j = i + (klammer ? 2 : 1);
+        const size_t ziffern = j;
+        while (text[i] == u'$' && j < text.size() && IstZiffer(text[j]))
+            j++;
+        const size_t ende = klammer ? text.find(u'}', j) : j;
+        const bool platzhalter =
+            text[i] == u'$' && j > ziffern && ende != text.npos && (!klammer || j == ende || text[j] == u':');
+        if (!platzhalter) {
+            ergebnis += text[i++];
+            continue;
+        }
+        if (j < ende)
+            ergebnis += text.substr(j + 1, ende - j - 1);
+        i = ende + (klammer ? 1 : 0);
+    }
+    return ergebnis;
+}
+
+CodeVorschlag AlsVorschlag(const Global::Lsp::CompletionItem& item, const Global::Lsp::Position& wort,
+                           const Global::Lsp::Position& caret) {
+    const auto& edit = item.TextEdit;
+    const bool passt = edit && edit->Range.Start == wort && edit->Range.End.Line == caret.Line;
+    auto einfuegen = passt ? std::optional(edit->NewText) : item.InsertText;
+    if (einfuegen && item.InsertTextFormat == 2)
+        einfuegen = OhneSchnipsel(*einfuegen);
+    if (einfuegen == item.Label)
+        einfuegen.reset();
+    return {.Text = item.Label,
+            .Art = Art(item.Kind),
+            .Beschreibung = item.Detail,
+            .Einfuegen = std::move(einfuegen),
+            .Sortierung = item.SortText,
+            .Filter = item.FilterText};
+}
+
+} // namespace
+
+Aufgabe<SprachAnbindung::Vorschlagsliste>
+SprachAnbindung::VorschlaegeAsync(std::u16string_view text, size_t ort, CancellationToken abbruch) {
+    const Ref<SprachAnbindung> ich(this);
+    Sende();
+    const auto kunde = Kunde();
+    if (!kunde)
+        co_return Vorschlagsliste();
+    ort = std::min(ort, text.size());
+    std::optional<std::u16string> ausloeser;
+    if (ort > 0 && IstAusloeser(text[ort - 1]))
+        ausloeser = std::u16string(1, text[ort - 1]);
+    size_t wort = ort;
+    while (wort > 0 && IstStandardWortzeichen(text[wort - 1]))
+        wort--;
+    const Position caret = Stelle(ort), anfang = Stelle(wort);
+    const auto antwort = co_await kunde->VorschlaegeAsync(Uri(), caret, ausloeser, abbruch);
+    Vorschlagsliste liste;
+    if (antwort)
+        for (const auto& item : antwort->Elemente)
+            liste.push_back(AlsVorschlag(item, anfang, caret));
+    co_return liste;
+}
+
+Aufgabe<SprachAnbindung::Signaturhilfe> SprachAnbindung::SignaturenAsync(std::u16string_view, size_t ort,
+                                                                         std::u16string_view,
+                                                                         CancellationToken abbruch) {
+    const Ref<SprachAnbindung> ich(this);
+    Sende();
+    const auto kunde = Kunde();
+    if (!kunde)
+        co_return std::nullopt;
+    const auto antwort = co_await kunde->SignaturenAsync(Uri(), Stelle(ort), abbruch);
+    if (!antwort)
+        co_return std::nullopt;
+    CodeSignaturHilfe hilfe{.Aktiv = antwort->Aktiv, .Parameter = antwort->Parameter};
+    for (const auto& s : antwort->Signaturen)
+        hilfe.Signaturen.push_back({s.Name, s.Parameter, s.Beschreibung});
+    co_return hilfe;
+}
+
+Aufgabe<std::u16string> SprachAnbindung::KurzinfoAsync(CodeDokument&, int32_t ort,
+                                                       CancellationToken abbruch) {
+    const Ref<SprachAnbindung> ich(this);
+    Sende();
+    const auto kunde = Kunde();
+    if (!kunde)
+        co_return std::u16string();
+    const auto text = co_await kunde->HoverAsync(Uri(), Stelle(size_t(ort)), abbruch);
+    co_return text.value_or(u"");
+}
+
+} // namespace Tervan::Studio::App

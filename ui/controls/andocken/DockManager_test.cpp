@@ -1,0 +1,285 @@
+#include "ui/controls/andocken/DockManager.h"
+
+#include "basis/Meldung.h"
+#include "basis/Testfehler.h"
+#include "ui/controls/andocken/DockSplitter.h"
+#include "ui/controls/andocken/Dockprobe.h"
+#include "ui/controls/knoepfe/Button.h"
+#include "ui/core/automation/AutomationPeer.h"
+#include "ui/themes/Fluent.h"
+
+#include <random>
+#include <set>
+
+namespace Tervan::UI::Controls {
+namespace {
+
+using Eingabe::Key;
+using Eingabe::ModifierKeys;
+using Layout::Dock;
+
+TEST_F(Dockprobe, ZeigtInhalteWoSieHingehoeren) {
+    const auto a = Dokument(u"a"), b = Dokument(u"b"), c = Dokument(u"c");
+    const auto ausgabe = Pane(u"ausgabe"), baum = Pane(u"baum"), liste = Pane(u"liste");
+    int aktive = 0;
+    manager->ActiveContentChanged += [&](DockManager&) { aktive++; };
+    manager->Show(a);
+    EXPECT_EQ(Anordnung(), "<a>");
+    manager->Show(ausgabe, Dock::Bottom);
+    manager->Show(baum);
+    manager->Show(b);
+    EXPECT_EQ(aktive, 4);
+    EXPECT_EQ(Anordnung(), "([baum]:250 {<a b*>:* [ausgabe]:160}:*)");
+    EXPECT_EQ(b->Lage().Height, 600 - 160 - 4 - 2 - manager->DocumentGroup()->Reiterleiste().Lage().Height);
+
+    manager->MoveTo(b, manager->DocumentGroup(), Dock::Right);
+    manager->Show(c);
+    EXPECT_EQ(Anordnung(), "([baum]:250 {(<a>:* <b c*>:*):* [ausgabe]:160}:*)")
+        << "beside the active document";
+    manager->MoveTo(liste->Gruppe() ? nullptr : baum, ausgabe->Gruppe());
+    EXPECT_EQ(Anordnung(), "{(<a>:* <b c*>:*):* [ausgabe baum*]:160}")
+        << "nobody comes back to an empty group";
+
+    EXPECT_TRUE(baum->Close() && ausgabe->Close());
+    EXPECT_EQ(Anordnung(), "{(<a>:* <b c*>:*):* []:160}") << "they do";
+    EXPECT_EQ(manager->ActiveContent(), nullptr);
+    manager->Show(ausgabe);
+    EXPECT_EQ(Anordnung(), "{(<a>:* <b c*>:*):* [ausgabe]:160}");
+    EXPECT_EQ(manager->ActiveDocument(), c.get());
+
+    a->Closing += [](DockContent&, CancelEventArgs& e) { e.Cancel = true; };
+    b->SetCanClose(false);
+    EXPECT_FALSE(a->Close() || b->Close());
+    EXPECT_EQ(manager->Find(u"b"), b.get());
+    EXPECT_EQ(manager->Find(u"B"), nullptr);
+}
+
+TEST_F(Dockprobe, LehntAbBevorSichEtwasAendert) {
+    const auto a = Dokument(u"a"), b = Dokument(u"b");
+    const auto p = Pane(u"p"), fremdes = Pane(u"f"), verstecktes = Pane(u"v");
+    auto anderer = Neu<DockManager>();
+    Hosts::Probefenster anderes(anderer, 400, 300);
+    anderer->Show(fremdes);
+    anderer->Show(verstecktes, Dock::Right);
+    anderer->AutoHide(verstecktes->Gruppe());
+    manager->Show(a);
+    manager->Show(b);
+    manager->Show(p);
+    manager->Float(b);
+    const std::string vorher = Anordnung();
+    auto* gruppe = p->Gruppe();
+    const std::pair<std::function<void()>, std::string> faelle[] = {
+        {[&] { manager->Show(nullptr); }, "ArgumentNullException content"},
+        {[&] { manager->Show(fremdes); }, "„f“ steht in einem anderen Andock-Bereich."},
+        {[&] { manager->Show(verstecktes); }, "„v“ steht in einem anderen Andock-Bereich."},
+        {[&] { manager->MoveTo(p, nullptr); }, "Eine Gruppe, eine Seite oder beides."},
+        {[&] { manager->MoveTo(fremdes, gruppe); }, "„f“ steht nicht in diesem Andock-Bereich."},
+        {[&] { manager->MoveTo(p, fremdes->Gruppe()); }, "Die Gruppe steht nicht in diesem Andock-Bereich."},
+        {[&] { manager->MoveTo(a, gruppe); }, "„a“ kann dort nicht andocken."},
+        {[&] { manager->MoveTo(a, nullptr, Dock::Left); }, "„a“ kann dort nicht andocken."},
+        {[&] { manager->MoveTo(p, b->Gruppe(), Dock::Left); }, "„p“ kann dort nicht andocken."},
+        {[&] { manager->SetActiveContent(fremdes); }, "„f“ steht nicht in diesem Andock-Bereich."},
+        {[&] { gruppe->Contents.Add(a); }, "„a“ steht schon in einer Gruppe; zuerst dort entfernen."},
+        {[&] { gruppe->Contents.Move(0, 1); }, "ArgumentOutOfRangeException von"},
+        {[&] { manager->AutoHide(manager->DocumentGroup()); },
+         "Der Dokumentbereich lässt sich nicht ausblenden."},
+        {[&] { manager->Restore(p.get()); }, "„p“ ist nicht ausgeblendet."},
+    };
+    for (const auto& [tat, meldung] : faelle)
+        EXPECT_NE(Fehlertext(tat).find(meldung), std::string::npos) << Fehlertext(tat) << "\n" << meldung;
+    EXPECT_EQ(Anordnung(), vorher);
+}
+
+/// What must hold whatever the user does.
+void Pruefe(DockManager& manager, const std::vector<Ref<DockContent>>& inhalte) {
+    std::set<const DockContent*> gesehen;
+    const auto gruppen = manager.Groups();
+    for (const DockTabGroup* gruppe : gruppen) {
+        for (const auto& inhalt : gruppe->Contents.Stand()) {
+            ASSERT_TRUE(gesehen.insert(inhalt.get()).second) << "in two places";
+            ASSERT_EQ(inhalt->Gruppe(), gruppe);
+            ASSERT_TRUE(!Als<DockDocument>(inhalt) || gruppe->IsDocumentGroup());
+        }
+        ASSERT_TRUE(gruppe->Contents.Count() == 0 || gruppe->Contents.Contains(gruppe->SelectedContent()));
+        ASSERT_EQ(gruppe->Visibility() == Visibility::Visible,
+                  gruppe->IsDocumentGroup() || gruppe->Contents.Count());
+        ASSERT_TRUE(!gruppe->Fenster() || gruppe->Contents.Count()) << "an empty window";
+    }
+    for (const auto& inhalt : inhalte)
+        ASSERT_EQ(manager.Gehoert(*inhalt), inhalt->Gruppe() || inhalt->VerstecktIn());
+    for (const DockSplitPanel* teilung : DockManager::TeilungenIn(manager.Root()))
+        ASSERT_GE(teilung->Children.Count(), 2u);
+    ASSERT_TRUE(!manager.ActiveContent() || manager.Gehoert(*manager.ActiveContent()));
+    ASSERT_TRUE(!manager.ActiveDocument() || manager.Gehoert(*manager.ActiveDocument()));
+}
+
+TEST_F(Dockprobe, HaeltDieRegelnBeiAllemWasGeschieht) {
+    std::vector<Ref<DockContent>> inhalte;
+    for (const char16_t c : std::u16string_view(u"abcdef"))
+        inhalte.push_back(Dokument({c}));
+    for (const char16_t c : std::u16string_view(u"uvwxyz"))
+        inhalte.push_back(Pane({c}));
+    std::mt19937 zufall(7);
+    auto zahl = [&](size_t grenze) { return std::uniform_int_distribution<size_t>(0, grenze - 1)(zufall); };
+    auto seite = [&] { return zahl(3) ? std::optional(Dock(zahl(4))) : std::nullopt; };
+    size_t tiefste = 0;
+    for (int schritt = 0; schritt < 3000; schritt++) {
+        const auto inhalt = inhalte[zahl(inhalte.size())];
+        const auto gruppen = manager->Groups();
+        auto* gruppe = gruppen.empty() || !zahl(4) ? nullptr : gruppen[zahl(gruppen.size())];
+        try {
+            switch (zahl(8)) {
+            case 0:
+                inhalt->Close();
+                break;
+            case 1:
+                manager->Float(inhalt);
+                break;
+            case 2:
+                manager->AutoHide(gruppe);
+                break;
+            case 3:
+                manager->Restore(Als<DockPane>(inhalt));
+                break;
+            case 4:
+                if (!manager->Fenster().empty())
+                    manager->Redock(manager->Fenster()[0].get());
+                break;
+            case 5:
+                manager->Show(inhalt, seite());
+                break;
+            default:
+                manager->MoveTo(inhalt, gruppe, seite());
+            }
+        } catch (const Ausnahme&) {
+            // refused, as it should be
+        }
+        if (!zahl(20))
+            fenster->Bilder();
+        ASSERT_NO_FATAL_FAILURE(Pruefe(*manager, inhalte)) << schritt << " " << AlsText(manager->Root());
+        size_t tiefe = 0;
+        for (Visual* v = inhalt->Gruppe(); v && v != manager.get(); v = v->VisualParent())
+            tiefe++;
+        tiefste = std::max(tiefste, tiefe);
+    }
+    EXPECT_LT(tiefste, 30u) << "moving to and fro must not leave levels behind";
+}
+
+TEST_F(Dockprobe, ReiterUndTitelLassenSichBedienen) {
+    const auto a = Dokument(u"a"), b = Dokument(u"b"), c = Dokument(u"c");
+    const auto p = Pane(u"p"), q = Pane(u"q");
+    for (const auto& dokument : {a, b, c})
+        manager->Show(dokument);
+    manager->Show(p);
+    manager->Show(q, Dock::Right);
+    manager->MoveTo(q, p->Gruppe());
+    fenster->Klicke(Reiter(*a));
+    EXPECT_EQ(Anordnung(), "([p q*]:250 <a* b c>:*)");
+    EXPECT_EQ(manager->ActiveContent(), a.get());
+    EXPECT_TRUE(a->Gruppe()->IsActive() && !p->Gruppe()->IsActive());
+
+    fenster->Taste(Key::Left);
+    EXPECT_EQ(manager->ActiveContent(), c.get());
+    fenster->Taste(Key::Home);
+    fenster->Taste(Key::Right);
+    EXPECT_EQ(manager->ActiveContent(), b.get());
+    fenster->Taste(Key::F4, ModifierKeys::Control);
+    EXPECT_EQ(Anordnung(), "([p q*]:250 <a c*>:*)") << "the next one takes its place";
+    fenster->Klicke(Reiter(*a), Eingabe::ZeigerTasten::Mitte);
+    EXPECT_EQ(Anordnung(), "([p q*]:250 <c>:*)");
+
+    auto* gruppe = p->Gruppe();
+    fenster->Klicke(*gruppe->GetTemplateChild<UIElement>(u"PART_TitelSchliessen"));
+    EXPECT_EQ(Anordnung(), "([p]:250 <c>:*)");
+    EXPECT_EQ(gruppe->Reiterleiste().Visibility(), Visibility::Collapsed);
+    p->SetTitle(u"Neuer Titel");
+    EXPECT_EQ(gruppe->GetTemplateChild<TextBlock>(u"PART_Titel")->Text(), u"Neuer Titel");
+
+    // Whatever takes the focus makes its content the active one.
+    auto knopf = Neu<Button>();
+    p->SetContent(knopf);
+    fenster->Bilder();
+    c->Focus();
+    EXPECT_EQ(manager->ActiveContent(), c.get());
+    knopf->Focus();
+    EXPECT_EQ(manager->ActiveContent(), p.get());
+    manager->MoveTo(p, nullptr, Dock::Top);
+    manager->Show(Pane(u"neu"), Dock::Left);
+    EXPECT_EQ(Anordnung(), "([neu]:250 {[p]:160 ([]:250 <c>:*):*}:*)") << "q would come back";
+}
+
+TEST_F(Dockprobe, ZweihundertDokumenteHabenEinMenue) {
+    for (int i = 0; i < 200; i++)
+        manager->Show(Dokument(Verbinde(u"Datei", i)));
+    auto& gruppe = *manager->DocumentGroup();
+    fenster->Bilder();
+    int sichtbare = 0;
+    for (const auto& kopf : gruppe.Koepfe())
+        sichtbare += kopf->Visibility() == Visibility::Visible;
+    EXPECT_TRUE(sichtbare > 5 && sichtbare < 30) << sichtbare;
+    auto& ueberlauf = *gruppe.GetTemplateChild<UIElement>(u"PART_Ueberlauf");
+    EXPECT_EQ(ueberlauf.Visibility(), Visibility::Visible);
+    fenster->Klicke(ueberlauf);
+    fenster->Taste(Key::Up);
+    fenster->Taste(Key::Enter);
+    fenster->Bilder();
+    EXPECT_EQ(gruppe.Contents[0].Id(), u"Datei199");
+    EXPECT_EQ(gruppe.Koepfe()[0]->Visibility(), Visibility::Visible);
+    const Schwach<DockContent> eines = &gruppe.Contents[0];
+    while (gruppe.Contents.Count() > 2)
+        gruppe.Contents[0].Close();
+    fenster->Bilder();
+    EXPECT_EQ(eines.Hole(), nullptr) << "nobody keeps a closed document";
+    EXPECT_EQ(ueberlauf.Visibility(), Visibility::Hidden);
+}
+
+TEST_F(Dockprobe, TrennerFolgenDenLuecken) {
+    manager->Show(Dokument(u"a"));
+    manager->Show(Pane(u"p"));
+    manager->Show(Pane(u"q"), Dock::Bottom);
+    manager->Show(Pane(u"r"), Dock::Right);
+    fenster->Bilder();
+    auto& ebene = *manager->GetTemplateChild<DockTrennerEbene>(u"PART_Trenner");
+    std::vector<Rect> lagen;
+    for (const auto& trenner : ebene.Kinder<DockSplitter>())
+        lagen.push_back(trenner.Lage());
+    EXPECT_EQ(lagen, (std::vector<Rect>{{746, 0, 4, 600}, {0, 436, 746, 4}, {250, 0, 4, 436}}));
+    auto& erster = static_cast<DockSplitter&>(ebene.Children[0]);
+    erster.Focus();
+    fenster->Taste(Key::Left);
+    fenster->Taste(Key::Left, ModifierKeys::Control);
+    EXPECT_EQ(Anordnung().substr(Anordnung().size() - 8), "[r]:260)");
+    EXPECT_EQ(&ebene.Children[0], &erster) << "it keeps its focus";
+}
+
+TEST_F(Dockprobe, SiehtHellUndDunkelNachEtwasAus) {
+    for (const auto* name : {u"Hauptfenster.cpp", u"Notizen.md", u"Farben.larix"})
+        manager->Show(Dokument(name));
+    manager->Show(Pane(u"Arbeitsbereich"));
+    manager->Show(Pane(u"Ausgabe"), Dock::Bottom);
+    const auto fehler = Pane(u"Fehlerliste"), eigenschaften = Pane(u"Eigenschaften");
+    manager->Show(fehler, Dock::Right);
+    manager->MoveTo(fehler, manager->Find(u"Ausgabe")->Gruppe());
+    manager->Show(eigenschaften, Dock::Right);
+    fenster->Bilder();
+    manager->AutoHide(eigenschaften->Gruppe());
+    manager->Float(manager->Find(u"Notizen.md")->Gruppe() ? Ref<DockContent>(manager->Find(u"Notizen.md"))
+                                                          : nullptr,
+                   Rect{420, 120, 320, 180});
+    fenster->Bilder();
+    fenster->BehalteBild(u"Andocken_hell");
+    manager->SetTheme(&Themes::Fluent::Dunkel());
+    manager->Show(eigenschaften);
+    fenster->Bilder();
+    fenster->BehalteBild(u"Andocken_dunkel");
+    const std::string gelesen = fenster->Vorgelesen();
+    for (const char* zeile :
+         {"Registerkarte \"Eigenschaften\" Aufgeklappt [Zuklappen]", "Registerliste \"Fehlerliste\"",
+          "Registerkarte \"Farben.larix\" Ausgewaehlt [Auswaehlen]",
+          "Schaltflaeche \"Fehlerliste schliessen\"", "Teiler = 436 [BereichSetzen]",
+          "Fenster \"Notizen.md\"", "Schaltflaeche \"Notizen.md andocken\" [Aufrufen]"})
+        EXPECT_NE(gelesen.find(zeile), std::string::npos) << zeile << gelesen;
+}
+
+} // namespace
+} // namespace Tervan::UI::Controls

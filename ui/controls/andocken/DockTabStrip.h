@@ -1,0 +1,23 @@
+#pragma once
+
+#include "ui/layout/Panel.h"
+
+namespace Tervan::UI::Controls {
+
+/// The tabs of a group in one row. From the first one that has no room, they are hidden.
+class DockTabStrip : public Layout::Panel {
+    TERVAN_KLASSE(DockTabStrip, Panel, u"Tervan.UI.Controls")
+
+public:
+    /// Told whenever it changes whether some tabs have no room.
+    Rueckruf<bool> UeberlaufGeaendert;
+
+protected:
+    Size MeasureOverride(Size verfuegbar) override;
+    Size ArrangeOverride(Size endgueltig) override;
+
+private:
+    bool laeuftUeber_ = false;
+};
+
+} // namespace Tervan::UI::Controls

@@ -1,0 +1,12 @@
+#pragma once
+
+#include "ui/core/Thickness.h"
+#include "ui/themes/Themenwert.h"
+
+/// What dialogs and message cards look like.
+namespace Tervan::UI::Controls::Dialogthema {
+
+extern const Themes::Farbe DialogFlaeche, DialogRand, DialogFussFlaeche;
+extern const Themes::Mass<Thickness> DialogAbstand;
+
+} // namespace Tervan::UI::Controls::Dialogthema
