@@ -45,14 +45,16 @@ const std::vector<Ref<Objekt>>& Gesamtheit::Lies() {
 }
 
 const Auswahlliste::Elemente& Auswahlliste::Liste() const {
-    if (!elemente_) {
+    if (elemente_)
+        return *elemente_;
+    if (!gelesene_) {
+        gelesene_.emplace();
         std::unordered_set<Ref<Objekt>, WertHash, WertGleich> schon(ohne_.begin(), ohne_.end());
         for (const auto& element : alle_->Lies())
             if (schon.insert(element).second)
-                gelesene_.push_back(element);
-        elemente_ = &gelesene_;
+                gelesene_->push_back(element);
     }
-    return *elemente_;
+    return *gelesene_;
 }
 
 Ref<Gesamtheit> Auswahlmodell::Alle() {

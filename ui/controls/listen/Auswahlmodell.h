@@ -49,10 +49,10 @@ public:
 
 private:
     const Elemente& Liste() const;
-    mutable const Elemente* elemente_ = nullptr;
+    const Elemente* elemente_ = nullptr; // or else all but some:
     Ref<Gesamtheit> alle_;
     Elemente ohne_;
-    mutable Elemente gelesene_;
+    mutable std::optional<Elemente> gelesene_;
 };
 
 /// Which items of a list are selected, and what clicks and keys do about that. It
