@@ -10,6 +10,8 @@
 #include <cstdio>
 #include <cstdlib>
 
+#include <unistd.h>
+
 namespace Tervan::Studio::App {
 namespace {
 
@@ -26,7 +28,7 @@ public:
 
     Ref<UI::Controls::Window> ErzeugeHauptfenster() override {
         const auto ordner = std::ranges::find(pfade_, Dateiart::Ordner, ArtVon);
-        auto fenster =
+        const auto& fenster = fenster_ =
             Neu<Hauptfenster>(StudioOptionen::Standard(ordner == pfade_.end() ? u"" : *ordner, system_));
         UI::Anwendung::UnhandledException +=
             [f = Schwach<Hauptfenster>(fenster)](UI::UnbehandelteAusnahmeEventArgs& e) {
@@ -45,6 +47,21 @@ public:
         return fenster;
     }
 
+    /// The new studio takes the place of this one, if the user wants that. Comes back if not.
+    void StarteNeu() const {
+        const auto pfade = fenster_ ? fenster_->Neustart() : std::nullopt;
+        if (!pfade)
+            return;
+        std::vector<std::string> texte{"/proc/self/exe"};
+        for (const std::u16string& pfad : *pfade)
+            texte.push_back(NachUtf8(pfad));
+        std::vector<char*> argumente;
+        for (std::string& text : texte)
+            argumente.push_back(text.data());
+        argumente.push_back(nullptr);
+        execv(argumente[0], argumente.data());
+    }
+
 private:
     /// What takes its time waits until the window stands there.
     void Beginne(const Ref<Hauptfenster>& fenster) {
@@ -56,6 +73,7 @@ private:
         });
     }
 
+    Ref<Hauptfenster> fenster_;
     bool begonnen_ = false;
     std::vector<std::u16string> pfade_;
     std::optional<UI::Hosts::SystemDarstellung> system_;
@@ -76,7 +94,9 @@ int main(int anzahl, char** argumente) {
     }
     try {
         Studio::App::Anwendung studio(std::span(argumente, size_t(anzahl)).subspan(1));
-        return UI::TervanApp::Starte(studio, art);
+        const int ergebnis = UI::TervanApp::Starte(studio, art);
+        studio.StarteNeu();
+        return ergebnis;
     } catch (const std::exception& fehler) {
         std::fprintf(stderr, "Tervan Studio ist gescheitert: %s\n", fehler.what());
         return 1;

@@ -30,12 +30,17 @@ bool StehtVor(const SprachDiagnose& a, const SprachDiagnose& b) {
            std::tie(pb, b.Bereich.Start.Line, b.Bereich.Start.Character);
 }
 
+/// Servers write their notes below a message.
+std::u16string_view ErsteZeile(std::u16string_view text) {
+    return text.substr(0, text.find_first_of(u"\r\n"));
+}
+
 std::u16string Zeile(const SprachDiagnose& d) {
     const std::u16string_view symbol = d.Schwere == DiagnoseSchwere::Fehler    ? u"✕"
                                        : d.Schwere == DiagnoseSchwere::Warnung ? u"⚠"
                                                                                : u"ℹ";
     const std::u16string code = d.Code ? *d.Code + u"  " : std::u16string();
-    return Verbinde(symbol, u"  ", code, d.Meldung, u"  –  ", Pfad::Name(PfadVon(d)), u" (",
+    return Verbinde(symbol, u"  ", code, ErsteZeile(d.Meldung), u"  –  ", Pfad::Name(PfadVon(d)), u" (",
                     d.Bereich.Start.Line + 1, u", ", d.Bereich.Start.Character + 1, u")  ", d.Sprache);
 }
 

@@ -93,7 +93,9 @@ void Hauptfenster::RichteDiensteEin() {
                                        const std::u16string& sprache, const std::u16string& zustand,
                                        const std::optional<std::u16string>&) {
         ui->SetzeStatus(u"sprache." + sprache, Statustext(*sprachen, sprache, zustand));
+        ui->Auf([](Hauptfenster& fenster) { fenster.AktualisiereKontext(); });
     };
+    aufgaben_ = Neu<Aufgabenwerk>(*this, host_, diagnosen_);
 }
 
 /// The studio's own come first, so nobody can take their names.
@@ -181,6 +183,18 @@ void Hauptfenster::SpeichereAnordnung() {
     }
 }
 
+void Hauptfenster::ZeigeNebenbei(UI::Controls::DockContent& inhalt) const {
+    if (auto* gruppe = inhalt.Gruppe())
+        gruppe->SetSelectedContent(Ref(&inhalt));
+    else
+        anordnung_->Manager->Show(Ref(&inhalt));
+}
+
+void Hauptfenster::ZeigeFehlerliste() {
+    fehler_->Aktualisiere();
+    ZeigeNebenbei(*fehler_);
+}
+
 void Hauptfenster::SetzeZustand(std::u16string_view text) { zustand_->SetContent(std::u16string(text)); }
 
 void Hauptfenster::SetzeStatus(const std::u16string& id, std::u16string_view text) {
@@ -221,6 +235,7 @@ void Hauptfenster::OrdnerGewechselt() {
     sprachen_->SetzeArbeitsordner(ordner);
     AktualisiereKontext();
     einstellungen_->WechsleArbeitsbereich(arbeitsbereich_.Einstellungsdatei());
+    aufgaben_->OrdnerGewechselt();
     Nebenbei(erweiterungen_->ArbeitsordnerGeoeffnetAsync(ordner));
 }
 
@@ -236,6 +251,7 @@ Aufgabe<> Hauptfenster::StarteErweiterungenAsync() {
         Melde(Erweiterungskanal, u"Die Erweiterungen brauchen lange; das Studio wartet nicht auf sie.");
     else if (start.Fehler())
         Melde(Erweiterungskanal, Grund(start.Fehler()));
+    aufgaben_->Plane();
     SetzeZustand(u"Bereit");
 }
 

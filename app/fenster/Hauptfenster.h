@@ -1,8 +1,10 @@
 #pragma once
 
 #include "app/fenster/Anordnung.h"
+#include "app/fenster/Aufgabenwerk.h"
 #include "app/fenster/AusgabeFenster.h"
 #include "app/fenster/EditorDokument.h"
+#include "app/fenster/ErweiterungsFenster.h"
 #include "app/fenster/FehlerListe.h"
 #include "app/fenster/Oberflaeche.h"
 #include "app/fenster/Ordnerbaum.h"
@@ -34,6 +36,16 @@ public:
     void Zeige(const Ref<UI::Controls::DockContent>& inhalt) const { anordnung_->Zeige(inhalt); }
     Arbeitsbereich& Ordner() { return arbeitsbereich_; }
     BefehlsRegister& Befehle() const { return *befehle_; }
+    Aufgabenwerk& Aufgaben() const { return *aufgaben_; }
+    KontextWerte& Kontext() { return kontext_; }
+    Einstellungen& Einstellung() const { return *einstellungen_; }
+    /// For what other threads want of this window.
+    const std::shared_ptr<Oberflaeche>& Bruecke() const { return ui_; }
+
+    /// The same, but the keyboard stays where it is.
+    void ZeigeNebenbei(UI::Controls::DockContent& inhalt) const;
+    /// With what has been found just now.
+    void ZeigeFehlerliste();
 
     /// The main entry of the status bar.
     void SetzeZustand(std::u16string_view text);
@@ -58,6 +70,10 @@ public:
 
     /// To be called once, when the window is there.
     Aufgabe<> StarteErweiterungenAsync();
+    /// Closes the studio, if the user agrees, to start it again.
+    void LadeNeu();
+    /// What the new one is to be started with; nothing when the studio is over.
+    std::optional<std::vector<std::u16string>> Neustart() const;
     /// The process id; nothing when it could not be started.
     std::optional<int32_t> StarteImTerminal(const std::u16string& titel, const Prozessstart& start);
     /// Whether the key is a command, or part of a chord.
@@ -85,13 +101,31 @@ private:
     template <auto Handler>
     void Kern(std::u16string_view id);
     void KernAsync(std::u16string_view id, Aufgabe<> (*handler)(Ref<Hauptfenster>, Argumente));
+    void MeldeSprachbefehleAn();
+    void MeldeAufgabenbefehleAn();
     void MeldeDateibefehleAn();
     void MeldeAnsichtsbefehleAn();
     void FuehreAus(const std::u16string& befehl);
     void NeuesTerminal();
     void SchalteThemaUm();
     void ZeigeErweiterungen();
+    Ref<ErweiterungsFenster> VerwalteErweiterungen();
     std::u16string Startordner() const;
+
+    // What language servers can do
+    struct Sprachziel {
+        Ref<EditorDokument> Dokument;
+        Ref<LspKunde> Kunde;
+        std::u16string Uri;
+        Global::Lsp::Position Stelle; // of the caret
+    };
+    std::optional<Sprachziel> HoleSprachziel() const;
+    void SetzeSprachkontext();
+    std::u16string Zeile(const Global::Lsp::Location& ort) const;
+    static Aufgabe<bool> WendeAn(Ref<Bearbeitungen> bearbeitungen, Global::Lsp::LspBearbeitung edit);
+    static Aufgabe<> GzDefinitionAsync(Ref<Hauptfenster> ich, Argumente);
+    static Aufgabe<> UmbenennenAsync(Ref<Hauptfenster> ich, Argumente);
+    static Aufgabe<> FormatierenAsync(Ref<Hauptfenster> ich, Argumente);
 
     // Menus, keys, theme
     void BaueMenues();
@@ -130,6 +164,8 @@ private:
     Ref<HostAnschluss> host_;
     Ref<ErweiterungsVerwaltung> erweiterungen_;
     Ref<SprachDienste> sprachen_;
+    Ref<Bearbeitungen> bearbeitungen_;
+    Ref<Aufgabenwerk> aufgaben_;
 
     // What the user sees
     const Ref<UI::Controls::Menu> menue_ = Neu<UI::Controls::Menu>();
@@ -150,8 +186,10 @@ private:
     bool menuesGeplant_ = false;
     bool akkord_ = false; // waits for its second key
     bool dunkel_ = true;
-    bool schliesst_ = false; // asks, or ends the services
-    bool beendet_ = false;   // nothing keeps the window
+    bool neuLaden_ = false;
+    std::vector<std::u16string> wiederzuoeffnende_; // the folder and the files, when the studio has ended
+    bool schliesst_ = false;                        // asks, or ends the services
+    bool beendet_ = false;                          // nothing keeps the window
 };
 
 } // namespace Tervan::Studio::App

@@ -39,6 +39,8 @@ void Hauptfenster::Kern(std::u16string_view id) {
 }
 
 void Hauptfenster::MeldeKernbefehleAn() {
+    MeldeSprachbefehleAn();
+    MeldeAufgabenbefehleAn();
     MeldeDateibefehleAn();
     MeldeAnsichtsbefehleAn();
 }
@@ -110,6 +112,37 @@ std::u16string Hauptfenster::Startordner() const {
     return Pfad::Verbinde(ordner.empty() ? Heimordner() : ordner, u"");
 }
 
+// Tasks -----------------------------------------------------------------------------------------------
+
+void Hauptfenster::MeldeAufgabenbefehleAn() {
+    KernAsync(u"erstellen.erstellen", [](Ref<Hauptfenster> ich, Argumente) {
+        return Aufgabenwerk::ErstelleAsync(ich->aufgaben_, u"erstellen");
+    });
+    KernAsync(u"erstellen.neu", [](Ref<Hauptfenster> ich, Argumente) {
+        return Aufgabenwerk::ErstelleAsync(ich->aufgaben_, u"neuErstellen");
+    });
+    KernAsync(u"erstellen.bereinigen", [](Ref<Hauptfenster> ich, Argumente) {
+        return Aufgabenwerk::ErstelleAsync(ich->aufgaben_, u"bereinigen");
+    });
+    KernAsync(u"test.alle", [](Ref<Hauptfenster> ich, Argumente) {
+        return Aufgabenwerk::ErstelleAsync(ich->aufgaben_, u"testen");
+    });
+    KernAsync(u"aufgaben.ausfuehren", [](Ref<Hauptfenster> ich, Argumente a) {
+        return a.size() < 2 ? Aufgabenwerk::ErstelleAsync(ich->aufgaben_, {})
+                            : Aufgabenwerk::FuehreBenannteAusAsync(ich->aufgaben_, a[0], a[1]);
+    });
+    KernAsync(u"starten.profilWaehlen", [](Ref<Hauptfenster> ich, Argumente a) -> Aufgabe<> {
+        if (a.size() < 2)
+            co_await Aufgabenwerk::WaehleProfilAsync(ich->aufgaben_);
+        else
+            ich->aufgaben_->WaehleProfil(a[0], a[1]);
+    });
+    Kern<[](Hauptfenster& ich) { ich.aufgaben_->BrecheAufgabenAb(); }>(u"erstellen.abbrechen");
+    KernAsync(u"starten.ohneDebuggen", [](Ref<Hauptfenster> ich, Argumente) {
+        return Aufgabenwerk::StarteOhneDebuggenAsync(ich->aufgaben_);
+    });
+}
+
 // Views -----------------------------------------------------------------------------------------------
 
 void Hauptfenster::MeldeAnsichtsbefehleAn() {
@@ -129,6 +162,12 @@ void Hauptfenster::MeldeAnsichtsbefehleAn() {
     Kern<[](Hauptfenster& ich) { ich.anordnung_->BaueStandard(); }>(u"studio.anordnungZuruecksetzen");
     Kern<&Hauptfenster::SchalteThemaUm>(u"studio.thema.umschalten");
     Kern<&Hauptfenster::ZeigeErweiterungen>(u"studio.erweiterungen.zeigen");
+    Kern<&Hauptfenster::VerwalteErweiterungen>(u"studio.erweiterungenVerwalten");
+    KernAsync(u"studio.erweiterungInstallieren", [](Ref<Hauptfenster> ich, Argumente a) {
+        return ErweiterungsFenster::InstalliereAsync(ich->VerwalteErweiterungen(),
+                                                     a.empty() ? std::u16string() : a[0]);
+    });
+    Kern<&Hauptfenster::LadeNeu>(u"studio.neuLaden");
     KernAsync(u"studio.info", [](Ref<Hauptfenster> ich, Argumente) -> Aufgabe<> {
         co_await Dialoge::MeldungAsync(ich, MeldungsArt::Info,
                                        Verbinde(u"Tervan.Studio ", StudioManifest().Version,
@@ -152,6 +191,31 @@ void Hauptfenster::SchalteThemaUm() {
     dunkel_ = !dunkel_;
     SetzeThema();
     einstellungen_->Setze(u"studio.thema", dunkel_ ? u"dunkel" : u"hell");
+}
+
+Ref<ErweiterungsFenster> Hauptfenster::VerwalteErweiterungen() {
+    Ref<ErweiterungsFenster> fenster(
+        Als<ErweiterungsFenster>(anordnung_->Manager->Find(u"studio.erweiterungen")));
+    if (fenster)
+        fenster->Aktualisiere();
+    else
+        fenster = Neu<ErweiterungsFenster>(*this, erweiterungen_, *schalter_,
+                                           optionen_.Erweiterungsordner.empty()
+                                               ? Pfad::Verbinde(optionen_.Konfiguration, u"erweiterungen")
+                                               : optionen_.Erweiterungsordner.back());
+    Zeige(fenster);
+    return fenster;
+}
+
+void Hauptfenster::LadeNeu() {
+    if (optionen_.Neustart)
+        return Nebenbei(optionen_.Neustart());
+    neuLaden_ = true;
+    Close();
+}
+
+std::optional<std::vector<std::u16string>> Hauptfenster::Neustart() const {
+    return neuLaden_ && beendet_ ? std::optional(wiederzuoeffnende_) : std::nullopt;
 }
 
 void Hauptfenster::ZeigeErweiterungen() {

@@ -162,8 +162,14 @@ void Hauptfenster::OnClosing(UI::CancelEventArgs& e) {
 
 Aufgabe<> Hauptfenster::SchliesseAsync(Ref<Hauptfenster> ich) {
     ich->schliesst_ = co_await DarfSchliessenAsync(ich);
-    if (!ich->schliesst_)
+    if (!ich->schliesst_) {
+        ich->neuLaden_ = false;
         co_return;
+    }
+    if (const auto& ordner = ich->arbeitsbereich_.Ordner(); !ordner.empty())
+        ich->wiederzuoeffnende_.push_back(ordner);
+    for (const auto& editor : ich->Editoren())
+        ich->wiederzuoeffnende_.push_back(editor->Pfad());
     co_await BeendeDiensteAsync(ich);
     ich->beendet_ = true;
     ich->Close();
@@ -195,6 +201,7 @@ Aufgabe<> Hauptfenster::BeendeDiensteAsync(Ref<Hauptfenster> ich) {
     } catch (const Ausnahme& fehler) {
         ich->Melde(u"Allgemein", fehler.Nachricht());
     }
+    ich->aufgaben_->Beende();
     const Aufgabe<> enden[] = {ich->terminal_->BeendeAlleAsync(), ich->sprachen_->DisposeAsync(),
                                ich->host_->DisposeAsync()};
     for (const auto& ende : enden)

@@ -6,6 +6,7 @@
 #include "ui/controls/knoepfe/Button.h"
 #include "ui/controls/menues/ContextMenuService.h"
 #include "ui/controls/menues/Separator.h"
+#include "ui/controls/ueberlagerung/ToolTip.h"
 #include "ui/themes/Fluent.h"
 
 namespace Tervan::Studio::App {
@@ -38,6 +39,7 @@ void Hauptfenster::AktualisiereKontext() {
                                         ? Kontextwert(std::u16string(aktiver->Id()))
                                         : Kontextwert());
     kontext_.Setze(u"arbeitsordnerOffen", !arbeitsbereich_.Ordner().empty());
+    SetzeSprachkontext();
 }
 
 // Menus ------------------------------------------------------------------------------------------
@@ -84,6 +86,9 @@ void Hauptfenster::BaueLeiste() {
         knopf->SetIsEnabled(frei);
         leiste_->Items().Add(knopf);
     }
+    leiste_->Items().Add(Neu<Separator>());
+    leiste_->Items().Add(aufgaben_->Leiste->Knopf);
+    leiste_->Items().Add(aufgaben_->Leiste->Auswahl);
     gezeigteWerkzeuge_ = std::move(werkzeuge);
 }
 
@@ -93,6 +98,10 @@ Ref<Button> Hauptfenster::Leistenknopf(const std::u16string& befehl) {
         titel.pop_back();
     auto knopf = Neu<Button>();
     knopf->SetContent(titel);
+    const std::u16string kuerzel = beitraege_->Kuerzel().KuerzelVon(befehl);
+    const std::u16string hilfe =
+        beitraege_->BefehlsTitel(befehl) + (kuerzel.empty() ? u"" : u" (" + kuerzel + u")");
+    ToolTipService::SetToolTip(*knopf, hilfe);
     knopf->AddHandler(Button::ClickEvent,
                       [this, befehl](UIElement&, UI::RoutedEventArgs&) { FuehreAus(befehl); });
     return knopf;
@@ -124,7 +133,7 @@ Ref<MenuItem> Hauptfenster::Menuepunkt(const MenueEintrag& eintrag) {
     auto punkt = Neu<MenuItem>();
     punkt->SetHeader(eintrag.Titel);
     punkt->SetInputGestureText(eintrag.Kuerzel);
-    punkt->SetIsEnabled(eintrag.Freigegeben);
+    punkt->SetIsEnabled(eintrag.Freigegeben && (eintrag.Befehl.empty() || befehle_->Finde(eintrag.Befehl)));
     if (!eintrag.Befehl.empty())
         punkt->AddHandler(MenuItem::ClickEvent, [this, befehl = eintrag.Befehl](
                                                     UIElement&, UI::RoutedEventArgs&) { FuehreAus(befehl); });

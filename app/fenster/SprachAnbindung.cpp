@@ -38,6 +38,9 @@ void SprachAnbindung::Aufbau() {
 void SprachAnbindung::Dispose() {
     if (std::exchange(beendet_, true))
         return;
+    text_->Geaendert -= {this, &SprachAnbindung::TextGeaendert};
+    diagnosen_->Geaendert -= {this, &SprachAnbindung::DiagnosenGeaendert};
+    dienste_->ZustandGeaendert -= {this, &SprachAnbindung::ZustandGeaendert};
     farbabbruch_.BrichAb();
     Sende();
     dienste_->Schliesse(lsp_);
@@ -149,6 +152,7 @@ void SprachAnbindung::ZeigeDiagnosen() {
         diagnosen.push_back({anfang, std::max(ende, anfang) - anfang, schwere,
                              d.Code ? Verbinde(*d.Code, u": ", d.Meldung) : d.Meldung});
     }
+    std::ranges::stable_sort(diagnosen, {}, &CodeDiagnose::Anfang); // as the editor keeps them
     if (diagnosen != editor->Diagnostics())
         editor->SetDiagnostics(diagnosen);
 }
@@ -216,21 +220,45 @@ std::u16string OhneSchnipsel(std::u16string_view text) {
     return ergebnis;
 }
 
-CodeVorschlag AlsVorschlag(const Global::Lsp::CompletionItem& item, const Global::Lsp::Position& wort,
-                           const Global::Lsp::Position& caret) {
-    const auto& edit = item.TextEdit;
-    const bool passt = edit && edit->Range.Start == wort && edit->Range.End.Line == caret.Line;
-    auto einfuegen = passt ? std::optional(edit->NewText) : item.InsertText;
-    if (einfuegen && item.InsertTextFormat == 2)
-        einfuegen = OhneSchnipsel(*einfuegen);
-    if (einfuegen == item.Label)
-        einfuegen.reset();
-    return {.Text = item.Label,
-            .Art = Art(item.Kind),
-            .Beschreibung = item.Detail,
-            .Einfuegen = std::move(einfuegen),
-            .Sortierung = item.SortText,
-            .Filter = item.FilterText};
+/// Where the user completes something.
+struct Wortstelle {
+    int32_t Zeile;
+    std::u16string Text; // of the line, up to the caret
+    size_t Wort;         // where the word begins that the editor replaces
+
+    /// What takes the place of the word, when the server has a text for what stands from `von` on. The two
+    /// can begin at different places: "#inc" is one word here, and two for a server of C++.
+    std::optional<std::u16string> Angepasst(std::u16string_view neu, size_t von) const {
+        if (von >= Wort)
+            return Verbinde(std::u16string_view(Text).substr(Wort, von - Wort), neu);
+        const auto davor = std::u16string_view(Text).substr(von, Wort - von);
+        return neu.starts_with(davor) ? std::optional(std::u16string(neu.substr(davor.size())))
+                                      : std::nullopt;
+    }
+};
+
+CodeVorschlag AlsVorschlag(const Global::Lsp::CompletionItem& item, const Wortstelle& stelle) {
+    auto klar = [&](const std::u16string& text) {
+        return item.InsertTextFormat == 2 ? OhneSchnipsel(text) : text;
+    };
+    CodeVorschlag v{.Text = item.Label,
+                    .Art = Art(item.Kind),
+                    .Beschreibung = item.Detail,
+                    .Sortierung = item.SortText,
+                    .Filter = item.FilterText};
+    if (const auto& edit = item.TextEdit; edit && edit->Range.Start.Line == stelle.Zeile &&
+                                          edit->Range.End.Line == stelle.Zeile &&
+                                          size_t(edit->Range.Start.Character) <= stelle.Text.size()) {
+        const auto von = size_t(edit->Range.Start.Character);
+        v.Einfuegen = stelle.Angepasst(klar(edit->NewText), von);
+        if (v.Einfuegen && von != stelle.Wort)
+            v.Filter = stelle.Angepasst(item.FilterText.value_or(item.Label), von);
+    }
+    if (!v.Einfuegen && item.InsertText)
+        v.Einfuegen = klar(*item.InsertText);
+    if (v.Einfuegen == v.Text)
+        v.Einfuegen.reset();
+    return v;
 }
 
 } // namespace
@@ -249,12 +277,14 @@ SprachAnbindung::VorschlaegeAsync(std::u16string_view text, size_t ort, Cancella
     size_t wort = ort;
     while (wort > 0 && IstStandardWortzeichen(text[wort - 1]))
         wort--;
-    const Position caret = Stelle(ort), anfang = Stelle(wort);
+    const Position caret = Stelle(ort);
+    const size_t zeile = size_t(text_->Anfang(caret.Line));
+    const Wortstelle stelle{caret.Line, std::u16string(text.substr(zeile, ort - zeile)), wort - zeile};
     const auto antwort = co_await kunde->VorschlaegeAsync(Uri(), caret, ausloeser, abbruch);
     Vorschlagsliste liste;
     if (antwort)
         for (const auto& item : antwort->Elemente)
-            liste.push_back(AlsVorschlag(item, anfang, caret));
+            liste.push_back(AlsVorschlag(item, stelle));
     co_return liste;
 }
 

@@ -16,8 +16,8 @@ public:
     SprachAnbindung(UI::Controls::CodeEditor& editor, std::u16string_view pfad, const SprachBeitrag& sprache,
                     Ref<SprachDienste> dienste, Ref<DiagnosenSammlung> diagnosen);
 
-    /// Null while no server answers.
-    Ref<LspKunde> Kunde() const { return dienste_->Kunde(lsp_->Sprache); }
+    /// Null while no server answers, and once the document has closed.
+    Ref<LspKunde> Kunde() const { return beendet_ ? nullptr : dienste_->Kunde(lsp_->Sprache); }
     const std::u16string& Sprache() const { return lsp_->Sprache; }
     const std::u16string& Uri() const { return lsp_->Uri; }
     /// Tells the server all that has changed.

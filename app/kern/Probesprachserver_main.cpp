@@ -73,6 +73,12 @@ int main(int argc, char** argv) {
              Json::Objekt{
                  {u"textDocumentSync", Json::Objekt{{u"openClose", true}, {u"change", hat("ganz") ? 1 : 2}}},
                  {u"hoverProvider", true},
+                 {u"completionProvider", Json::Objekt{{u"triggerCharacters", Json::Liste{u"."}}}},
+                 {u"signatureHelpProvider", Json::Objekt()},
+                 {u"semanticTokensProvider",
+                  Json::Objekt{{u"full", true},
+                               {u"legend", Json::Objekt{{u"tokenTypes", Json::Liste{u"keyword", u"variable"}},
+                                                        {u"tokenModifiers", Json::Liste{u"readonly"}}}}}},
                  {u"diagnosticProvider", hat("pull")}}}};
     });
     studio->Behandle<Json, Json>(u"shutdown",
@@ -103,6 +109,25 @@ int main(int argc, char** argv) {
     studio->Behandle<Json, Json>(u"workspace/executeCommand", [&](Json p, CancellationToken) {
         return studio->FrageAsync(std::u16string(*p[u"methode"].AlsText()), p[u"wert"]);
     });
+    // Questions get the answers that the test has given, null before that, and none after "schweig".
+    std::mutex sperre;
+    std::map<std::u16string, Json> antworten;
+    studio->BeiMeldung<Json>(u"probe/antwort", [&](Json p) {
+        std::lock_guard halt(sperre);
+        antworten[std::u16string(*p[u"methode"].AlsText())] = p[u"wert"];
+    });
+    for (const std::u16string methode : {u"textDocument/hover", u"textDocument/completion",
+                                         u"textDocument/signatureHelp", u"textDocument/semanticTokens/full"})
+        studio->Behandle<Json, Json>(methode, [&, methode](Json, CancellationToken) -> Aufgabe<Json> {
+            Json antwort;
+            {
+                std::lock_guard halt(sperre);
+                antwort = antworten[methode];
+            }
+            if (antwort.AlsText() == u"schweig")
+                co_await Verzoegerung(3'600'000);
+            co_return antwort;
+        });
     studio->Behandle<Json, Json>(u"textDocument/diagnostic", [](Json, CancellationToken) -> Aufgabe<Json> {
         co_return Json::Lies(
             R"({"kind":"full","items":[{"message":"m","range":{"start":{"line":0,"character":0},

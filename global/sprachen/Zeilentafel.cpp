@@ -110,12 +110,14 @@ int32_t ZeichenBeiSichtSpalte(std::u16string_view zeile, int32_t sichtSpalte, in
 
 std::u16string_view HaeufigstesZeilenende(std::u16string_view text) {
     size_t lf = 0, paare = 0, cr = 0;
-    for (size_t i = text.find_first_of(u"\r\n"); i < text.size(); i = text.find_first_of(u"\r\n", i + 1)) {
+    for (size_t i = 0; i < text.size(); i++) {
+        if (text[i] > u'\r') // nearly all
+            continue;
         if (text[i] == u'\n')
             lf++;
-        else if (text.substr(i + 1).starts_with(u'\n'))
+        else if (text[i] == u'\r' && text.substr(i + 1).starts_with(u'\n'))
             paare++, i++;
-        else
+        else if (text[i] == u'\r')
             cr++;
     }
     if (paare >= lf && paare >= cr)

@@ -88,13 +88,15 @@ FrameworkElement::Grenzen::Grenzen(double explizit, double min, double max)
 double FrameworkElement::Grenzen::operator()(double laenge) const { return Begrenze(laenge, Unten, Oben); }
 
 FrameworkElement::Layoutmasse FrameworkElement::LiesMasse() {
-    if (!std::exchange(masseGelten_, true))
-        masse_ = {Margin(),
-                  {Width(), MinWidth(), MaxWidth()},
-                  {Height(), MinHeight(), MaxHeight()},
-                  HorizontalAlignment(),
-                  VerticalAlignment()};
-    return masse_;
+    if (!std::exchange(masseGelten_, true)) {
+        const Layoutmasse neue{Margin(),
+                               {Width(), MinWidth(), MaxWidth()},
+                               {Height(), MinHeight(), MaxHeight()},
+                               HorizontalAlignment(),
+                               VerticalAlignment()};
+        masse_ = neue == Layoutmasse() ? nullptr : std::make_unique<const Layoutmasse>(neue);
+    }
+    return masse_ ? *masse_ : Layoutmasse();
 }
 
 void FrameworkElement::MasseGeaendert() {

@@ -141,29 +141,31 @@ private:
 
     /// Between what and what the size may lie, along one axis.
     struct Grenzen {
-        double Unten = 0, Oben = 0;
+        double Unten = 0, Oben = Unendlich;
         Grenzen() = default;
         Grenzen(double explizit, double min, double max);
         double operator()(double laenge) const;
+        bool operator==(const Grenzen&) const = default;
     };
     /// What the layout asks of every element, time and again.
     struct Layoutmasse {
         Thickness Rand;
         Grenzen Breite, Hoehe;
-        UI::HorizontalAlignment Waagrecht;
-        UI::VerticalAlignment Senkrecht;
+        UI::HorizontalAlignment Waagrecht = UI::HorizontalAlignment::Stretch;
+        UI::VerticalAlignment Senkrecht = UI::VerticalAlignment::Stretch;
+        bool operator==(const Layoutmasse&) const = default;
     };
     Layoutmasse LiesMasse();
     void MasseGeaendert();
     void AusrichtungGeaendert();
 
-    Layoutmasse masse_; // as last read
     bool masseGelten_ = false;
-    Size inhalt_; // of the last measure, without margin
+    bool liestStile_ = false;
+    std::unique_ptr<const Layoutmasse> masse_; // as last read; null for those that most elements have
+    Size inhalt_;                              // of the last measure, without margin
     Ref<ResourceDictionary> ressourcen_;
     Ref<StilZustand> themeStil_;
     Ref<StilZustand> stil_;
-    bool liestStile_ = false;
 };
 
 /// Asks the scrolling elements around `Ziel` to show a part of it.

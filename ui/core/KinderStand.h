@@ -2,8 +2,9 @@
 
 #include "basis/Objekt.h"
 
+#include <algorithm>
+#include <bit>
 #include <memory>
-#include <vector>
 
 namespace Tervan::UI {
 
@@ -14,12 +15,25 @@ class TervanObject;
 /// whatever is added or removed meanwhile.
 class KinderStand {
 public:
-    size_t size() const { return liste_ ? liste_->Eintraege.size() - liste_->Luecke : 0; }
-    TervanObject& operator[](size_t index) const { return *begin()[index]; }
-    const Ref<TervanObject>* begin() const {
-        return liste_ ? liste_->Eintraege.data() + liste_->Luecke : nullptr;
+    KinderStand() = default;
+    KinderStand(const KinderStand& anderer) noexcept : liste_(anderer.liste_) {
+        if (liste_)
+            liste_->Halter++;
     }
-    const Ref<TervanObject>* end() const { return begin() + size(); }
+    KinderStand(KinderStand&& anderer) noexcept : liste_(std::exchange(anderer.liste_, nullptr)) {}
+    KinderStand& operator=(KinderStand anderer) noexcept {
+        std::swap(liste_, anderer.liste_);
+        return *this;
+    }
+    ~KinderStand() {
+        if (liste_ && --liste_->Halter == 0)
+            Liste::Zerstoere(liste_);
+    }
+
+    size_t size() const { return liste_ ? liste_->Ende - liste_->Anfang : 0; }
+    TervanObject& operator[](size_t index) const { return *begin()[index]; }
+    const Ref<TervanObject>* begin() const { return liste_ ? liste_->Plaetze() + liste_->Anfang : nullptr; }
+    const Ref<TervanObject>* end() const { return liste_ ? liste_->Plaetze() + liste_->Ende : nullptr; }
 
     /// The place of the child, or size(). Quick for the first and the last ones.
     size_t Finde(const TervanObject& kind) const {
@@ -35,37 +49,65 @@ public:
     }
 
     void FuegeEin(size_t index, Ref<TervanObject> kind) {
-        Liste& eigene = Eigene();
-        eigene.Eintraege.insert(eigene.Eintraege.begin() + eigene.Luecke + index, std::move(kind));
+        Liste& eigene = Eigene(1);
+        Ref<TervanObject>*ort = eigene.Plaetze() + eigene.Anfang + index,
+        *ende = eigene.Plaetze() + eigene.Ende;
+        std::move_backward(ort, ende, ende + 1);
+        *ort = std::move(kind);
+        eigene.Ende++;
     }
     void Entferne(size_t index) {
-        Liste& eigene = Eigene();
-        const auto erstes = eigene.Eintraege.begin() + eigene.Luecke, ort = erstes + index;
+        Liste& eigene = Eigene(0);
+        Ref<TervanObject>*erstes = eigene.Plaetze() + eigene.Anfang, *ort = erstes + index;
+        const Ref<TervanObject> weg = std::move(*ort); // dies when the list is whole again
         if (2 * index >= size()) {
-            eigene.Eintraege.erase(ort);
-            return;
+            std::move(ort + 1, eigene.Plaetze() + eigene.Ende, ort);
+            eigene.Ende--;
+        } else {
+            std::move_backward(erstes, ort, ort + 1);
+            eigene.Anfang++;
         }
-        std::move_backward(erstes, ort, ort + 1);
-        *erstes = nullptr;
-        eigene.Luecke++;
-        if (2 * eigene.Luecke > eigene.Eintraege.size())
-            eigene.Eintraege.erase(eigene.Eintraege.begin(),
-                                   eigene.Eintraege.begin() + std::exchange(eigene.Luecke, 0));
     }
 
 private:
+    /// One piece of memory: this, and behind it the places.
     struct Liste {
-        std::vector<Ref<TervanObject>> Eintraege;
-        size_t Luecke = 0; // empty places in front: a long list may lose its children from the first on
+        std::atomic<uint32_t> Halter = 1;
+        const uint32_t Platz; // for so many
+        // Where the children stand. A long list may lose them from the first on, so there can be a gap in
+        // front.
+        uint32_t Anfang = 0, Ende = 0;
+
+        Ref<TervanObject>* Plaetze() { return reinterpret_cast<Ref<TervanObject>*>(this + 1); }
+        static Liste* Neue(size_t platz) {
+            auto* liste = ::new (::operator new(sizeof(Liste) + platz * sizeof(Ref<TervanObject>)))
+                Liste{.Platz = uint32_t(platz)};
+            std::uninitialized_value_construct_n(liste->Plaetze(), platz);
+            return liste;
+        }
+        static void Zerstoere(Liste* liste) {
+            std::destroy_n(liste->Plaetze(), liste->Platz);
+            ::operator delete(liste);
+        }
     };
-    Liste& Eigene() {
-        if (!liste_)
-            liste_ = std::make_shared<Liste>();
-        else if (liste_.use_count() > 1)
-            liste_ = std::make_shared<Liste>(*liste_);
+    /// The list to be changed, with room for so many more at the end.
+    Liste& Eigene(size_t mehr) {
+        const bool allein = liste_ && liste_->Halter == 1;
+        if (allein && liste_->Ende + mehr <= liste_->Platz)
+            return *liste_;
+        const size_t anzahl = size();
+        KinderStand neu;
+        neu.liste_ = Liste::Neue(std::bit_ceil(anzahl + mehr + anzahl / 2));
+        if (allein)
+            std::move(liste_->Plaetze() + liste_->Anfang, liste_->Plaetze() + liste_->Ende,
+                      neu.liste_->Plaetze());
+        else
+            std::copy(begin(), end(), neu.liste_->Plaetze());
+        neu.liste_->Ende = uint32_t(anzahl);
+        *this = std::move(neu);
         return *liste_;
     }
-    std::shared_ptr<Liste> liste_;
+    Liste* liste_ = nullptr;
 };
 
 /// Those of a list of children that are of one class, as the list stood:

@@ -4,13 +4,14 @@
 #include "ui/core/Anwendung.h"
 #include "ui/core/SignalArgs.h"
 
-#include <thread>
+#include <emmintrin.h>
 
 namespace Tervan::UI {
 
 TervanObject::~TervanObject() {
-    for (const Fach& fach : faecher_)
-        fach.Speicher->Eigenschaft.Zerstoere(fach.Speicher);
+    for (size_t i = 0; i < anzahl_; i++)
+        LasseSpeicher(Faecher()[i]);
+    ::operator delete(indizes_);
 }
 
 void TervanObject::ClearValue(const TervanProperty<>& eigenschaft, Vorrang stufe) {
@@ -33,58 +34,142 @@ bool TervanObject::Entscheidet(const TervanProperty<>& eigenschaft, Vorrang stuf
 
 // Stores ------------------------------------------------------------------------------
 
-size_t TervanObject::Stelle(int32_t index) const {
-    return std::lower_bound(faecher_.begin(), faecher_.end(), index,
-                            [](const Fach& fach, int32_t i) { return fach.Index < i; }) -
-           faecher_.begin();
+/// Compares eight indexes at a time. Behind them lie the stores, so there is always as much to read.
+Wertspeicher<>** TervanObject::FachVon(const TervanProperty<>& eigenschaft) const {
+    const __m128i gesucht = _mm_set1_epi16(int16_t(eigenschaft.Index()));
+    for (size_t i = 0; i < anzahl_; i += 8) {
+        const auto indizes = _mm_loadu_si128(reinterpret_cast<const __m128i*>(indizes_ + i));
+        if (const int treffer = _mm_movemask_epi8(_mm_cmpeq_epi16(indizes, gesucht))) {
+            const size_t stelle = i + size_t(std::countr_zero(unsigned(treffer))) / 2;
+            return stelle < anzahl_ ? Faecher() + stelle : nullptr;
+        }
+    }
+    return nullptr;
 }
 
-namespace {
-
-/// Other threads may read while the owner adds a property. Only they wait: the owner alone changes the list.
-std::atomic_flag faecherSperre;
-
-struct Faecherwache {
-    Faecherwache() {
-        while (faecherSperre.test_and_set(std::memory_order_acquire))
-            std::this_thread::yield();
-    }
-    ~Faecherwache() { faecherSperre.clear(std::memory_order_release); }
-};
-
-} // namespace
+Wertspeicher<>* TervanObject::SpeicherVon(const TervanProperty<>& eigenschaft) const {
+    auto** fach = FachVon(eigenschaft);
+    return fach ? *fach : nullptr;
+}
 
 Wertspeicher<>* TervanObject::Finde(const TervanProperty<>& eigenschaft) const {
-    std::optional<Faecherwache> wache;
     if (FadenId() != besitzerThread_) [[unlikely]]
-        wache.emplace();
-    else if (wirdVerfolgt_) [[unlikely]]
+        return FindeVonAussen(eigenschaft);
+    if (wirdVerfolgt_) [[unlikely]]
         gelesene_.push_back(&eigenschaft);
-    const int32_t index = eigenschaft.Index();
-    const size_t stelle = Stelle(index);
-    return stelle < faecher_.size() && faecher_[stelle].Index == index ? faecher_[stelle].Speicher : nullptr;
+    return SpeicherVon(eigenschaft);
 }
 
-Wertspeicher<>& TervanObject::LegeAn(const TervanProperty<>& eigenschaft) {
+void TervanObject::LasseSpeicher(Wertspeicher<>* speicher) {
+    if (speicher->Lasse())
+        speicher->Eigenschaft.Zerstoere(speicher);
+}
+
+/// The shared store that a thread has read last of an object of another one, which may have let go of it
+/// meanwhile.
+struct TervanObject::Gelesener {
+    ~Gelesener() { Merke(nullptr); }
+    void Merke(Wertspeicher<>* neuer) {
+        if (Wertspeicher<>* alter = std::exchange(speicher, neuer))
+            LasseSpeicher(alter);
+    }
+    Wertspeicher<>* speicher = nullptr;
+};
+
+/// Other threads may read while the owner adds a property or replaces a store.
+Wertspeicher<>* TervanObject::FindeVonAussen(const TervanProperty<>& eigenschaft) const {
+    thread_local Gelesener gelesener;
+    Wertspeicher<>*speicher, *gehaltener = nullptr;
+    {
+        const Speicherwache wache;
+        speicher = SpeicherVon(eigenschaft);
+        if (speicher && speicher->IstGeteilt())
+            (gehaltener = speicher)->Halte();
+    }
+    gelesener.Merke(gehaltener);
+    return speicher;
+}
+
+void TervanObject::PruefeRegistriert(const TervanProperty<>& eigenschaft) {
     // Anybody may write an attached property, also before its owner was needed for anything else.
     eigenschaft.OwnerType().RichteEin();
-    const int32_t index = eigenschaft.Index();
-    if (index < 0)
+    if (eigenschaft.Index() < 0)
         throw InvalidOperationException(Formatiere(u"{0} ist noch nicht registriert.", eigenschaft));
+}
 
-    Wertspeicher<>* speicher = eigenschaft.NeuerSpeicher(*this);
-    const Faecherwache wache;
-    if (faecher_.size() == faecher_.capacity())
-        faecher_.reserve(std::max<size_t>(4, 2 * faecher_.size()));
-    faecher_.insert(faecher_.begin() + Stelle(index), {index, speicher});
-    return *speicher;
+Wertspeicher<>& TervanObject::EigenerSpeicher(const TervanProperty<>& eigenschaft) {
+    auto** fach = FachVon(eigenschaft);
+    if (!fach) {
+        PruefeRegistriert(eigenschaft);
+        Wertspeicher<>* neuer = eigenschaft.NeuerSpeicher(*this);
+        NimmSpeicher(*neuer);
+        return *neuer;
+    }
+    Wertspeicher<>* bisheriger = *fach;
+    if (!bisheriger->IstGeteilt() || bisheriger->Nimm())
+        return *bisheriger;
+    Wertspeicher<>* kopie = eigenschaft.Kopie(*bisheriger);
+    {
+        const Speicherwache wache;
+        *fach = kopie;
+    }
+    LasseSpeicher(bisheriger);
+    return *kopie;
+}
+
+void TervanObject::NimmSpeicher(Wertspeicher<>& neuer) {
+    uint16_t *alte = indizes_, *neue = alte;
+    if (anzahl_ % Faecherzuwachs == 0) {
+        const size_t platz = anzahl_ + Faecherzuwachs;
+        neue = static_cast<uint16_t*>(::operator new(platz*(sizeof(*neue) + sizeof(&neuer))));
+        std::copy_n(alte, anzahl_, neue);
+        std::copy_n(Faecher(), anzahl_, reinterpret_cast<Wertspeicher<>**>(neue + platz));
+    }
+    {
+        const Speicherwache wache;
+        indizes_ = neue;
+        anzahl_++;
+        indizes_[anzahl_ - 1] = uint16_t(neuer.Eigenschaft.Index());
+        Faecher()[anzahl_ - 1] = &neuer;
+    }
+    if (neue != alte)
+        ::operator delete(alte);
+}
+
+void Wertspeicher<void>::Veroeffentliche(size_t platz) {
+    const Speicherwache wache;
+    halter_ = 1;
+    platz_ = uint16_t(platz);
+    gemeinsame_[platz] = this;
+}
+
+bool Wertspeicher<void>::Lasse() {
+    if (!IstGeteilt())
+        return true;
+    const Speicherwache wache;
+    if (halter_.fetch_sub(1, std::memory_order_relaxed) > 1)
+        return false;
+    if (gemeinsame_[platz_] == this)
+        gemeinsame_[platz_] = nullptr;
+    return true;
+}
+
+bool Wertspeicher<void>::Nimm() {
+    const Speicherwache wache;
+    if (halter_.load(std::memory_order_relaxed) > 1)
+        return false;
+    halter_ = 0;
+    if (gemeinsame_[platz_] == this)
+        gemeinsame_[platz_] = nullptr;
+    return true;
 }
 
 // Notification --------------------------------------------------------------------------
 
-void TervanObject::Melde(const Wertspeicher<>& speicher, const void* alt, const void* neu, int ebene) {
+// Callbacks may write the property again, and then it rests in another store.
+
+void TervanObject::Melde(const TervanProperty<>& eigenschaft, const void* alt, const void* neu, int ebene) {
     SignalArgs::Bereich bereich;
-    const TervanProperty<>& eigenschaft = speicher.Eigenschaft;
     Sammler fehler;
     SignalArgs::Versuche(fehler, [&] {
         if (eigenschaft.geaendert_)
@@ -92,19 +177,20 @@ void TervanObject::Melde(const Wertspeicher<>& speicher, const void* alt, const 
         if (hoertMit_)
             EigenschaftGeaendert(eigenschaft);
         // Whom the class's own reaction subscribed is told, too.
-        speicher.Beobachter(*this, alt, neu);
+        if (Wertspeicher<>* speicher = SpeicherVon(eigenschaft))
+            speicher->Beobachter(*this, alt, neu);
     });
     if (eigenschaft.Inherits() && ebene + 1 < MaxEbenen)
-        GibWeiter(speicher, ebene + 1, fehler);
+        GibWeiter(eigenschaft, ebene + 1, fehler);
     fehler.Wirf();
 }
 
 // Every child is given what holds at that moment: those before it may have changed it.
-void TervanObject::GibWeiter(const Wertspeicher<>& speicher, int ebene, Sammler& fehler) {
+void TervanObject::GibWeiter(const TervanProperty<>& eigenschaft, int ebene, Sammler& fehler) {
     const KinderStand kinder = NimmVererbungsStand();
     for (const Ref<TervanObject>& kind : kinder)
         if (kind->eltern_ == this)
-            fehler.Versuche([&] { speicher.Eigenschaft.UebernimmVon(&speicher, *kind, ebene); });
+            fehler.Versuche([&] { eigenschaft.UebernimmVon(SpeicherVon(eigenschaft), *kind, ebene); });
 }
 
 // A value that comes down the tree has no writer who could deal with a failing Coerce, so the application is
@@ -144,7 +230,7 @@ private:
 
 Ref<Griff> TervanObject::Beobachte(const TervanProperty<>& eigenschaft, Wertspeicher<>::Handler beobachter) {
     PruefeZugriff();
-    auto& speicher = Hole(eigenschaft);
+    auto& speicher = EigenerSpeicher(eigenschaft);
     speicher.Beobachter += beobachter;
     return Neu<Abmeldung>(this, speicher, std::move(beobachter));
 }
@@ -182,9 +268,9 @@ void TervanObject::SetzeVererbungsEltern(TervanObject* eltern) {
 
 void TervanObject::LasseErbe() noexcept {
     if (!eltern_.Hole())
-        for (const Fach& fach : faecher_)
-            if (fach.Speicher->Eigenschaft.Inherits())
-                LasseErbe(fach.Speicher->Eigenschaft, 0);
+        for (size_t i = 0; i < anzahl_; i++)
+            if (const TervanProperty<>& eigenschaft = Faecher()[i]->Eigenschaft; eigenschaft.Inherits())
+                LasseErbe(eigenschaft, 0);
 }
 
 void TervanObject::LasseErbe(const TervanProperty<>& eigenschaft, int ebene) noexcept {

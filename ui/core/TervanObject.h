@@ -131,29 +131,38 @@ private:
     [[noreturn]] static void WirfNichtSetzbar(Vorrang stufe);
     [[noreturn]] static void WirfNurLesbar(const TervanProperty<>& eigenschaft);
 
-    size_t Stelle(int32_t index) const;
+    Wertspeicher<>** FachVon(const TervanProperty<>& eigenschaft) const;
+    Wertspeicher<>* SpeicherVon(const TervanProperty<>& eigenschaft) const;
     Wertspeicher<>* Finde(const TervanProperty<>& eigenschaft) const;
-    Wertspeicher<>& Hole(const TervanProperty<>& eigenschaft) {
-        auto* speicher = Finde(eigenschaft);
-        return speicher ? *speicher : LegeAn(eigenschaft);
-    }
-    Wertspeicher<>& LegeAn(const TervanProperty<>& eigenschaft);
+    Wertspeicher<>* FindeVonAussen(const TervanProperty<>& eigenschaft) const;
+    static void LasseSpeicher(Wertspeicher<>* speicher);
+    struct Gelesener;
+    /// The object's own store, which nobody shares and which stays.
+    Wertspeicher<>& EigenerSpeicher(const TervanProperty<>& eigenschaft);
+    static void PruefeRegistriert(const TervanProperty<>& eigenschaft);
+    void NimmSpeicher(Wertspeicher<>& speicher);
 
-    void Melde(const Wertspeicher<>& speicher, const void* alt, const void* neu, int ebene);
-    void GibWeiter(const Wertspeicher<>& speicher, int ebene, Sammler& fehler);
+    void Melde(const TervanProperty<>& eigenschaft, const void* alt, const void* neu, int ebene);
+    void GibWeiter(const TervanProperty<>& eigenschaft, int ebene, Sammler& fehler);
     static bool NimmtAnwendung(int ebene) noexcept;
     static int Hoehe(const TervanObject& objekt, int ebene);
     void LasseErbe(const TervanProperty<>& eigenschaft, int ebene) noexcept;
 
     Ref<Griff> Beobachte(const TervanProperty<>& eigenschaft, Wertspeicher<>::Handler beobachter);
 
-    struct Fach {
-        int32_t Index;
-        Wertspeicher<>* Speicher;
-    };
-    std::vector<Fach> faecher_; // in the order of their indexes; a store stays as long as the object
+    // The stores of all properties that were ever set, in one piece of memory: first the properties' indexes,
+    // then, past some room for more, the stores.
+    static constexpr size_t Faecherzuwachs = 4;
+    static size_t Faecherraum(size_t anzahl) {
+        return (anzahl + Faecherzuwachs - 1) / Faecherzuwachs * Faecherzuwachs;
+    }
+    Wertspeicher<>** Faecher() const {
+        return reinterpret_cast<Wertspeicher<>**>(indizes_ + Faecherraum(anzahl_));
+    }
+    uint16_t* indizes_ = nullptr;
     Schwach<TervanObject> eltern_;
     const int32_t besitzerThread_ = FadenId();
+    uint16_t anzahl_ = 0;
     bool hoertMit_ = false;
     mutable bool wirdVerfolgt_ = false; // what is read of it is noted …
     static inline thread_local std::vector<const TervanProperty<>*> gelesene_; // … here
@@ -224,17 +233,48 @@ void Eigenschaftskern<S>::SetzeGeprueft(TervanObject& objekt, Lesart<S> wert, Vo
 }
 template <typename S>
 void Eigenschaftskern<S>::SetzeStufe(TervanObject& objekt, Lesart<S> wert, Vorrang stufe, int ebene) const {
-    auto& speicher = static_cast<Wertspeicher<S>&>(objekt.Hole(*this));
-    Aendere(objekt, speicher, ebene, [&](S& alt) { return speicher.Setze(objekt, stufe, wert, alt); });
+    auto* speicher = Finde(objekt);
+    if (!speicher || speicher->IstGeteilt()) [[unlikely]]
+        speicher = Verlasse(objekt, speicher, wert, stufe, ebene);
+    if (speicher)
+        Aendere(objekt, *speicher, ebene, [&](S& alt) { return speicher->Setze(objekt, stufe, wert, alt); });
+}
+/// Gives the object a store of its own to write into, or null when the value has found its place already.
+template <typename S>
+[[gnu::noinline]] Wertspeicher<S>* Eigenschaftskern<S>::Verlasse(TervanObject& objekt,
+                                                                 Wertspeicher<S>* gemeinsamer, Lesart<S> wert,
+                                                                 Vorrang stufe, int ebene) const {
+    if (gemeinsamer && gemeinsamer->Maske == gemeinsamer->Bit(stufe) &&
+        Wertform<S>::SindGleich(gemeinsamer->Wert(), wert))
+        return nullptr;
+    if (!gemeinsamer && Wertspeicher<S>::IstTeilbar && !begrenze_)
+        return SetzeErstmals(objekt, wert, stufe, ebene), nullptr;
+    return &static_cast<Wertspeicher<S>&>(objekt.EigenerSpeicher(*this));
+}
+/// Takes a store that others may share.
+template <typename S>
+void Eigenschaftskern<S>::SetzeErstmals(TervanObject& objekt, Lesart<S> wert, Vorrang stufe,
+                                        int ebene) const {
+    if constexpr (Wertspeicher<S>::IstTeilbar) {
+        TervanObject::PruefeRegistriert(*this);
+        const Lesart<S> alt = StandardFuer(objekt);
+        const bool gleich = Wertform<S>::SindGleich(alt, wert);
+        objekt.NimmSpeicher(*Wertspeicher<S>::Gemeinsamer(*this, stufe, gleich ? alt : wert));
+        if (!gleich && (WirktWeiter() || objekt.hoertMit_))
+            objekt.Melde(*this, &alt, &wert, ebene);
+    }
 }
 template <typename S>
 void Eigenschaftskern<S>::LoescheStufe(TervanObject& objekt, Vorrang stufe, int ebene) const {
-    if (auto* speicher = Finde(objekt))
-        Aendere(objekt, *speicher, ebene, [&](S& alt) { return speicher->Loesche(objekt, stufe, alt); });
+    auto* speicher = Finde(objekt);
+    if (!speicher || !speicher->Hat(stufe))
+        return;
+    auto& eigener = Eigener(objekt, *speicher);
+    Aendere(objekt, eigener, ebene, [&](S& alt) { return eigener.Loesche(objekt, stufe, alt); });
 }
 template <typename S>
 void Eigenschaftskern<S>::BegrenzeNeu(TervanObject& objekt) const {
-    if (auto* speicher = Finde(objekt))
+    if (auto* speicher = begrenze_ ? Finde(objekt) : nullptr)
         Aendere(objekt, *speicher, TervanObject::Direkt,
                 [&](S& alt) { return speicher->BegrenzeNeu(objekt, alt); });
 }
@@ -251,15 +291,16 @@ void Eigenschaftskern<S>::UebernimmVon(const Wertspeicher<>* eltern, TervanObjec
 template <typename S>
 bool Eigenschaftskern<S>::LasseGeerbtes(TervanObject& objekt) const noexcept {
     if constexpr (IstRef<S>)
-        if (auto* speicher = Finde(objekt))
-            return speicher->LasseGeerbtes();
+        if (auto* speicher = Finde(objekt); speicher && speicher->Hat(Vorrang::Geerbt))
+            return Eigener(objekt, *speicher).LasseGeerbtes();
     return false;
 }
 
 template <typename S>
 template <typename F>
-void Eigenschaftskern<S>::Aendere(TervanObject& objekt, const Wertspeicher<S>& speicher, int ebene,
-                                  F schritt) const {
+[[gnu::always_inline]] inline void Eigenschaftskern<S>::Aendere(TervanObject& objekt,
+                                                                const Wertspeicher<S>& speicher, int ebene,
+                                                                const F& schritt) const {
     std::optional<Lebensbereich> leben;
     if (begrenze_) // may take the very object out of its tree
         leben.emplace();
@@ -277,10 +318,10 @@ void Eigenschaftskern<S>::Aendere(TervanObject& objekt, const Wertspeicher<S>& s
     // Callbacks may write again, but all are told the same.
     if constexpr (IstRef<S>) {
         Objekt *vorher = alt.get(), *jetzt = speicher.Wert();
-        objekt.Melde(speicher, &vorher, &jetzt, ebene);
+        objekt.Melde(*this, &vorher, &jetzt, ebene);
     } else {
         const S jetzt = speicher.Wert();
-        objekt.Melde(speicher, &alt, &jetzt, ebene);
+        objekt.Melde(*this, &alt, &jetzt, ebene);
     }
 }
 
@@ -303,8 +344,17 @@ Wertspeicher<S>* Eigenschaftskern<S>::Finde(const TervanObject& objekt) const {
     return static_cast<Wertspeicher<S>*>(objekt.Finde(*this));
 }
 template <typename S>
+Wertspeicher<S>& Eigenschaftskern<S>::Eigener(TervanObject& objekt, Wertspeicher<S>& speicher) const {
+    return speicher.IstGeteilt() ? static_cast<Wertspeicher<S>&>(objekt.EigenerSpeicher(*this)) : speicher;
+}
+template <typename S>
 Wertspeicher<>* Eigenschaftskern<S>::NeuerSpeicher(const TervanObject& objekt) const {
     return new Wertspeicher<S>(*this, objekt);
+}
+template <typename S>
+Wertspeicher<>* Eigenschaftskern<S>::Kopie(const Wertspeicher<>& gemeinsamer) const {
+    return new Wertspeicher<S>(*this, gemeinsamer.Maske,
+                               static_cast<const Wertspeicher<S>&>(gemeinsamer).Wert());
 }
 template <typename S>
 void Eigenschaftskern<S>::Zerstoere(Wertspeicher<>* speicher) const noexcept {

@@ -48,6 +48,8 @@ void TervanProperty<>::Registriere() const {
             throw ArgumentException(Formatiere(u"Die Eigenschaft „{0}“ ist für {1} bereits registriert.",
                                                name_, besitzer_.Name()),
                                     u"name");
+    if (alle.size() >= std::numeric_limits<uint16_t>::max()) // objects keep the indexes in two bytes
+        throw InvalidOperationException(u"Es gibt zu viele Eigenschaften.");
     alle.push_back(this);
     index_.store(int32_t(alle.size() - 1), std::memory_order_relaxed);
     if (Inherits()) {

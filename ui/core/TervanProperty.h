@@ -93,6 +93,7 @@ private:
     // What only the typed property can do.
     virtual bool StandardGilt() const = 0;
     virtual Wertspeicher<>* NeuerSpeicher(const TervanObject& objekt) const = 0;
+    virtual Wertspeicher<>* Kopie(const Wertspeicher<>& gemeinsamer) const = 0;
     virtual void Zerstoere(Wertspeicher<>* speicher) const noexcept = 0;
     virtual void LoescheStufe(TervanObject& objekt, Vorrang stufe, int ebene) const = 0;
     virtual void UebernimmVon(const Wertspeicher<>* eltern, TervanObject& kind, int ebene) const = 0;
@@ -159,15 +160,20 @@ private:
     Lesart<S> Lies(const TervanObject& objekt) const;
     void SetzeGeprueft(TervanObject& objekt, Lesart<S> wert, Vorrang stufe) const;
     void SetzeStufe(TervanObject& objekt, Lesart<S> wert, Vorrang stufe, int ebene) const;
+    Wertspeicher<S>* Verlasse(TervanObject& objekt, Wertspeicher<S>* gemeinsamer, Lesart<S> wert,
+                              Vorrang stufe, int ebene) const;
+    void SetzeErstmals(TervanObject& objekt, Lesart<S> wert, Vorrang stufe, int ebene) const;
     void LoescheStufe(TervanObject& objekt, Vorrang stufe, int ebene) const final;
     void BegrenzeNeu(TervanObject& objekt) const;
     void UebernimmVon(const Wertspeicher<>* eltern, TervanObject& kind, int ebene) const final;
     bool LasseGeerbtes(TervanObject& objekt) const noexcept final;
     template <typename F>
-    void Aendere(TervanObject& objekt, const Wertspeicher<S>& speicher, int ebene, F schritt) const;
+    void Aendere(TervanObject& objekt, const Wertspeicher<S>& speicher, int ebene, const F& schritt) const;
 
     Wertspeicher<S>* Finde(const TervanObject& objekt) const;
+    Wertspeicher<S>& Eigener(TervanObject& objekt, Wertspeicher<S>& speicher) const;
     Wertspeicher<>* NeuerSpeicher(const TervanObject& objekt) const final;
+    Wertspeicher<>* Kopie(const Wertspeicher<>& gemeinsamer) const final;
     void Zerstoere(Wertspeicher<>* speicher) const noexcept final;
 
     Lesart<S> StandardFuer(const TervanObject& objekt) const;

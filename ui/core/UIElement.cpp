@@ -93,6 +93,14 @@ TERVAN_DEFINIERE(
 
 UIElement::UIElement() = default;
 UIElement::~UIElement() = default;
+UIElement::Seltenes::Seltenes() = default;
+UIElement::Seltenes::~Seltenes() = default;
+
+UIElement::Seltenes& UIElement::MitSeltenem() {
+    if (!seltenes_)
+        seltenes_ = std::make_unique<Seltenes>();
+    return *seltenes_;
+}
 
 // Layout ------------------------------------------------------------------------------
 
@@ -107,13 +115,13 @@ void UIElement::Measure(Size verfuegbar) {
     wunsch_ = Miss(vorgabe);
     vorgabe_ = vorgabe;
     gemessen_ = true;
+    eingepasst_ = false;
     messenOffen_ = false;
     ordnenOffen_ = true;
 }
 
 /// A failure that the application takes costs the element its room, and nobody else's.
 Size UIElement::Miss(Size vorgabe) {
-    gemessenFuer_ = vorgabe;
     if (Visibility() == UI::Visibility::Collapsed)
         return {};
     try {
@@ -144,7 +152,7 @@ void UIElement::Arrange(const Rect& endgueltig) {
         return;
     ordnenOffen_ = false;
     try {
-        PasseEin({platz.Width, platz.Height});
+        PasseEin(platz);
         if (Visibility() != UI::Visibility::Collapsed)
             ArrangeCore(platz);
     } catch (...) {
@@ -168,15 +176,19 @@ void UIElement::MissNach() {
 
 /// An element that gets less room than it asked for lays out its content for what it gets. What it asked for
 /// stays as it is, so that its parent reckons with the same figures next time.
-void UIElement::PasseEin(Size platz) {
-    constexpr double rundungsrest = 1e-6; // sums of tracks and shares
-    const bool passt =
-        wunsch_.Width <= platz.Width + rundungsrest && wunsch_.Height <= platz.Height + rundungsrest;
-    const Size noetig =
-        passt ? vorgabe_
-              : Size{std::min(vorgabe_.Width, platz.Width), std::min(vorgabe_.Height, platz.Height)};
-    if (noetig != gemessenFuer_)
+void UIElement::PasseEin(const Rect& platz) {
+    const Size bisher = eingepasst_ ? VorgabeFuer(platz_) : vorgabe_, noetig = VorgabeFuer(platz);
+    platz_ = platz;
+    eingepasst_ = true;
+    if (noetig != bisher)
         Miss(noetig);
+}
+
+Size UIElement::VorgabeFuer(const Rect& platz) const {
+    constexpr double rundungsrest = 1e-6; // sums of tracks and shares
+    if (wunsch_.Width <= platz.Width + rundungsrest && wunsch_.Height <= platz.Height + rundungsrest)
+        return vorgabe_;
+    return {std::min(vorgabe_.Width, platz.Width), std::min(vorgabe_.Height, platz.Height)};
 }
 
 // Marks all ancestors, also behind one that is marked already: a parent that is being measured just now
@@ -227,19 +239,21 @@ void UIElement::RichteKlasseEin() {
 }
 
 Eingabe::InputBindingCollection& UIElement::InputBindings() {
-    if (!tastenbindungen_)
-        tastenbindungen_ = std::make_unique<Eingabe::InputBindingCollection>();
-    return *tastenbindungen_;
+    auto& bindungen = MitSeltenem().Tastenbindungen;
+    if (!bindungen)
+        bindungen = std::make_unique<Eingabe::InputBindingCollection>();
+    return *bindungen;
 }
 
 Eingabe::Gestenerkennerliste& UIElement::GestureRecognizers() {
-    if (!gestenerkenner_)
-        gestenerkenner_ = std::make_unique<Eingabe::Gestenerkennerliste>(*this);
-    return *gestenerkenner_;
+    auto& erkenner = MitSeltenem().Gestenerkenner;
+    if (!erkenner)
+        erkenner = std::make_unique<Eingabe::Gestenerkennerliste>(*this);
+    return *erkenner;
 }
 
 void UIElement::FuehreTastenbindung(Eingabe::KeyEventArgs& e) {
-    if (tastenbindungen_ && tastenbindungen_->Fuehre(e))
+    if (seltenes_ && seltenes_->Tastenbindungen && seltenes_->Tastenbindungen->Fuehre(e))
         e.Handled = true;
 }
 
@@ -315,9 +329,12 @@ void UIElement::PruefeInhalt(Objekt* inhalt) {
             throw InvalidOperationException(
                 u"Ein Element kann nicht Inhalt von sich selbst oder von etwas sein, das in ihm steht.");
         const auto* oberstes = v->RoutenEltern() ? nullptr : Als<UIElement>(v);
-        v = oberstes ? oberstes->inhaltVon_.Hole().get() : v->RoutenEltern();
+        if (!oberstes)
+            v = v->RoutenEltern();
+        else
+            v = oberstes->seltenes_ ? oberstes->seltenes_->InhaltVon.Hole().get() : nullptr;
     }
-    element->inhaltVon_ = Schwach<UIElement>(this);
+    element->MitSeltenem().InhaltVon = Schwach<UIElement>(this);
 }
 
 void UIElement::TauscheKind(Ref<UIElement>& feld, Ref<UIElement> neu) {
@@ -345,33 +362,41 @@ void UIElement::TauscheKind(Ref<UIElement>& feld, Ref<UIElement> neu) {
 // Overlays and inheritance --------------------------------------------------------------
 
 Kinderfolge<OverlayEintrag> UIElement::OffeneOverlays() const {
-    return Kinderfolge<OverlayEintrag>(overlays_);
+    return Kinderfolge<OverlayEintrag>(seltenes_ ? seltenes_->Overlays : KinderStand());
 }
 
-void UIElement::MerkeOverlay(OverlayEintrag& eintrag) { overlays_.FuegeEin(overlays_.size(), &eintrag); }
+void UIElement::MerkeOverlay(OverlayEintrag& eintrag) {
+    KinderStand& overlays = MitSeltenem().Overlays;
+    overlays.FuegeEin(overlays.size(), &eintrag);
+}
 
 void UIElement::VergissOverlay(OverlayEintrag& eintrag) {
-    if (const size_t stelle = overlays_.Finde(eintrag); stelle < overlays_.size())
-        overlays_.Entferne(stelle);
+    KinderStand& overlays = MitSeltenem().Overlays;
+    if (const size_t stelle = overlays.Finde(eintrag); stelle < overlays.size())
+        overlays.Entferne(stelle);
 }
 
 KinderStand UIElement::NimmVererbungsStand() const {
     KinderStand alle = NimmKinderStand();
-    for (const auto& eintrag : overlays_)
-        alle.FuegeEin(alle.size(), eintrag);
+    if (seltenes_)
+        for (const auto& eintrag : seltenes_->Overlays)
+            alle.FuegeEin(alle.size(), eintrag);
     return alle;
 }
 
 // Accessibility -------------------------------------------------------------------------
 
 AutomationDaten& UIElement::Automation() {
-    if (!automation_) {
-        automation_ = std::make_unique<AutomationDaten>();
-        StelleVor(*automation_);
-        automation_->element_ = this; // from now on others hear of changes
+    auto& daten = MitSeltenem().Vorstellung;
+    if (!daten) {
+        daten = std::make_unique<AutomationDaten>();
+        StelleVor(*daten);
+        daten->element_ = this; // from now on others hear of changes
     }
-    return *automation_;
+    return *daten;
 }
+
+bool UIElement::IstVorgestellt() const { return seltenes_ && seltenes_->Vorstellung; }
 
 Ref<Automation::Peers::AutomationPeer> UIElement::OnCreateAutomationPeer() { return nullptr; }
 
@@ -383,18 +408,20 @@ void UIElement::FuegeHandlerHinzu(InstanzHandler handler) {
 }
 
 UIElement::Handlerliste& UIElement::EigeneHandler() {
-    if (!handler_)
-        handler_ = std::make_shared<Handlerliste>();
-    else if (handler_.use_count() > 1)
-        handler_ = std::make_shared<Handlerliste>(*handler_);
-    return *handler_;
+    auto& handler = MitSeltenem().Handler;
+    if (!handler)
+        handler = std::make_shared<Handlerliste>();
+    else if (handler.use_count() > 1)
+        handler = std::make_shared<Handlerliste>(*handler);
+    return *handler;
 }
 
 void UIElement::EntferneHandler(const RoutedEvent<>& ereignis,
                                 const Rueckruf<UIElement&, RoutedEventArgs&>& handler) {
     PruefeZugriff();
-    for (size_t i = handler_ ? handler_->size() : 0; i-- > 0;)
-        if ((*handler_)[i].Ereignis == &ereignis && (*handler_)[i].Handler == handler) {
+    const Handlerliste* liste = seltenes_ ? seltenes_->Handler.get() : nullptr;
+    for (size_t i = liste ? liste->size() : 0; i-- > 0;)
+        if ((*liste)[i].Ereignis == &ereignis && (*liste)[i].Handler == handler) {
             Handlerliste& eigene = EigeneHandler();
             const InstanzHandler weg = std::move(eigene[i]); // dies last: its end may reach this list
             eigene.erase(eigene.begin() + i);
@@ -466,7 +493,7 @@ void UIElement::RufeHandler(RoutedEventArgs& e, const RoutedEvent<>::KlassenHand
         for (const auto& eintrag : *klassenHandler)
             if (GetType().IstEin(*eintrag.Klasse))
                 rufe(eintrag);
-    if (const auto eigene = handler_)
+    if (const auto eigene = seltenes_ ? seltenes_->Handler : nullptr)
         for (const InstanzHandler& eintrag : *eigene)
             if (eintrag.Ereignis == &e.RoutedEvent())
                 rufe(eintrag);

@@ -161,7 +161,7 @@ protected:
     /// Fills in what the element's class knows by itself, such as its role. For elements so frequent that
     /// data which nobody reads would cost.
     virtual void StelleVor(UI::Automation::AutomationDaten&) {}
-    bool IstVorgestellt() const { return automation_ != nullptr; }
+    bool IstVorgestellt() const;
     /// The element's own voice towards assistive programs; with null it gets the common one.
     virtual Ref<UI::Automation::Peers::AutomationPeer> OnCreateAutomationPeer();
 
@@ -189,6 +189,7 @@ private:
         bool AuchBehandelte;
     };
     using Handlerliste = std::vector<InstanzHandler>;
+    struct Seltenes;
     // The handler of one kind of arguments where all are alike.
     template <typename TArgs>
     struct Handlerruf {
@@ -210,7 +211,8 @@ private:
     void FuehreTastenbindung(Eingabe::KeyEventArgs& e);
     Size Miss(Size vorgabe);
     void MissNach();
-    void PasseEin(Size platz);
+    Size VorgabeFuer(const Rect& platz) const;
+    void PasseEin(const Rect& platz);
     void Markiere(bool messen);
     bool BegrenzeIsEnabled(bool wert) const;
     void IsEnabledGeaendert(bool alt, bool neu);
@@ -219,21 +221,29 @@ private:
     void NimmEingabe();
 
     Handlerliste& EigeneHandler();
-    std::shared_ptr<Handlerliste> handler_; // copied before a change while a raise goes on with it
-    KinderStand overlays_;
-    Schwach<UIElement> inhaltVon_; // whose content this is, also while no template shows it
-    std::unique_ptr<UI::Automation::AutomationDaten> automation_;
-    std::unique_ptr<Eingabe::InputBindingCollection> tastenbindungen_;
-    std::unique_ptr<Eingabe::Gestenerkennerliste> gestenerkenner_;
-    Eingabe::EingabeVerwaltung* eingabe_ = nullptr; // only on the root of a window
-    Size vorgabe_;                                  // the constraint of the last measure
-    Size wunsch_;                                   // what came of it
-    Size gemessenFuer_; // the constraint that the content is laid out for: smaller where there was less room
-    Rect platz_;        // the rectangle of the last arrange
-    uint16_t zeigerMaske_ = 0; // a bit for each pointer that is over the element
+    Seltenes& MitSeltenem();
+    std::unique_ptr<Seltenes> seltenes_; // what most elements never have
+    Size vorgabe_;                       // the constraint of the last measure
+    Size wunsch_;                        // what came of it
+    Rect platz_;                         // the rectangle of the last arrange
     bool gemessen_ = false;
+    bool eingepasst_ = false; // since the last measure, the content was laid out for `platz_`
     bool messenOffen_ = true;
     bool ordnenOffen_ = true;
+};
+
+/// What an element has when somebody asked for it.
+struct UIElement::Seltenes {
+    Seltenes();
+    ~Seltenes();
+    std::shared_ptr<Handlerliste> Handler; // copied before a change while a raise goes on with it
+    KinderStand Overlays;
+    Schwach<UIElement> InhaltVon; // whose content this is, also while no template shows it
+    std::unique_ptr<UI::Automation::AutomationDaten> Vorstellung;
+    std::unique_ptr<Eingabe::InputBindingCollection> Tastenbindungen;
+    std::unique_ptr<Eingabe::Gestenerkennerliste> Gestenerkenner;
+    Eingabe::EingabeVerwaltung* Verwaltung = nullptr; // only on the root of a window
+    uint16_t Zeigermaske = 0;                         // a bit for each pointer that is over the element
 };
 
 template <typename TArgs>

@@ -238,10 +238,10 @@ void Visual::SetzeLage(const Rect& lage) {
     }
     if (Size{lage.Width, lage.Height} != Size{lage_.Width, lage_.Height}) {
         zeichnung_ = nullptr;
-        rahmen_ = nullptr;
+        if (aufnahmen_)
+            aufnahmen_->Rahmen = nullptr;
         ausdehnungGilt_ = false;
     }
-    imElternteilGilt_ = false;
     // What is below a mirrored visual hangs at its right edge.
     const bool wandert = lage.X != lage_.X || lage.Y != lage_.Y || Gespiegelt();
     lage_ = lage;
@@ -298,7 +298,7 @@ void Visual::TransformGeaendert(Matrix alt, Matrix neu) {
     const Rect ganz = Ausdehnung();
     const bool gespiegelt = Gespiegelt();
     const Matrix vorher = ZuEltern(alt, gespiegelt);
-    imElternteilGilt_ = false;
+    imElternteil_ = Elternweg::Unbekannt;
     HalteSchmutzFest(vorher);
     MeldeFlaeche(ganz, vorher);
     MeldeFlaeche(ganz, ZuEltern(neu, gespiegelt));
@@ -307,8 +307,9 @@ void Visual::TransformGeaendert(Matrix alt, Matrix neu) {
 
 void Visual::SpiegelungGeaendert() {
     VergissAusdehnung();
+    imElternteil_ = Elternweg::Unbekannt;
     for (const auto& kind : kinder_) // those with a direction of their own are mirrored now, or no longer
-        AlsVisual(*kind).imElternteilGilt_ = false;
+        AlsVisual(*kind).imElternteil_ = Elternweg::Unbekannt;
     AutomationBeobachtung::Geaendert(this, Anlass::Aufbau);
     if (!zuletztGespiegelt_ && !Gespiegelt())
         return MeldeTeilbaum(); // what has a direction of its own below it changes sides
@@ -328,19 +329,24 @@ const Rect& Visual::Ausdehnung() const {
     return ausdehnung_;
 }
 
-const Rect& Visual::ImElternteil() const {
-    if (!imElternteilGilt_) {
-        imElternteil_ =
-            Visibility() == UI::Visibility::Visible ? Transformiere(Ausdehnung(), LokalZuEltern()) : Rect();
-        imElternteilGilt_ = true;
-    }
-    return imElternteil_;
+/// What the visual covers in the parent's coordinates; empty for what is hidden.
+Rect Visual::ImElternteil() const {
+    if (imElternteil_ == Elternweg::Unbekannt)
+        imElternteil_ = Visibility() != UI::Visibility::Visible           ? Elternweg::Verborgen
+                        : RenderTransform().IsIdentity() && !Gespiegelt() ? Elternweg::Verschoben
+                                                                          : Elternweg::Umgeformt;
+    if (imElternteil_ == Elternweg::Verborgen)
+        return {};
+    const Rect& r = Ausdehnung();
+    if (imElternteil_ == Elternweg::Verschoben)
+        return {r.X + lage_.X, r.Y + lage_.Y, r.Width, r.Height};
+    return Transformiere(r, LokalZuEltern());
 }
 
 void Visual::VergissAusdehnung() const {
-    ausdehnungGilt_ = imElternteilGilt_ = false;
+    ausdehnungGilt_ = false;
     for (const Visual* v = eltern_; v && v->ausdehnungGilt_; v = v->eltern_)
-        v->ausdehnungGilt_ = v->imElternteilGilt_ = false;
+        v->ausdehnungGilt_ = false;
 }
 
 void Visual::MeldeFlaeche(const Rect& r, const Matrix& m) {
@@ -401,16 +407,22 @@ void Visual::InvalidateVisual() {
 
 // Drawing -----------------------------------------------------------------------------
 
+Visual::Aufnahmen& Visual::EigeneAufnahmen() {
+    if (!aufnahmen_)
+        aufnahmen_ = std::make_unique<Aufnahmen>();
+    return *aufnahmen_;
+}
+
 const Media::DrawingList& Visual::EigeneZeichnung(int64_t bild, bool gespiegelt) {
     if (zeichnung_ && gespiegeltAufgenommen_ == gespiegelt)
         return *zeichnung_;
     zeichnung_ = nullptr;
     PruefeZugriff();
     if (nimmtAuf_) // OnRender asks for the drawing that it is making
-        return letzte_.Liste ? *letzte_.Liste : *Media::DrawingList::LeereListe();
+        return aufnahmen_ && aufnahmen_->Letzte ? *aufnahmen_->Letzte : *Media::DrawingList::LeereListe();
 
-    const bool eigenes = vorletzte_.Liste && vorletzte_.Gezeichnet != bild;
-    Ref<Media::DrawingList> liste = eigenes ? vorletzte_.Liste : std::move(zeichentisch.blatt);
+    const bool eigenes = aufnahmen_ && aufnahmen_->Vorletzte && aufnahmen_->VorletzteGezeichnet != bild;
+    Ref<Media::DrawingList> liste = eigenes ? aufnahmen_->Vorletzte : std::move(zeichentisch.blatt);
     if (!liste)
         liste = Media::DrawingList::CreateReusable();
     auto kontext = std::move(zeichentisch.kontext);
@@ -435,7 +447,9 @@ const Media::DrawingList& Visual::EigeneZeichnung(int64_t bild, bool gespiegelt)
         if (!eigenes)
             zeichentisch.blatt = std::move(liste);
     } else {
-        vorletzte_ = std::exchange(letzte_, {liste, 0});
+        Aufnahmen& a = EigeneAufnahmen();
+        a.Vorletzte = std::exchange(a.Letzte, liste);
+        a.VorletzteGezeichnet = std::exchange(a.LetzteGezeichnet, 0);
         zeichnung_ = std::move(liste);
     }
     return *zeichnung_;
@@ -479,13 +493,15 @@ void Visual::Zeichne(const Gang& gang, const Rect* bereich, int tiefe, bool gesp
     if (auto* clip = Clip())
         gang.ziel.PushClip(clip), ebenen.anzahl++;
     if (ClipToBounds()) {
-        if (!rahmen_)
-            rahmen_ = Media::PathGeometry::Rectangle({0, 0, lage_.Width, lage_.Height});
-        gang.ziel.PushClip(rahmen_), ebenen.anzahl++;
+        auto& rahmen = EigeneAufnahmen().Rahmen;
+        if (!rahmen)
+            rahmen = Media::PathGeometry::Rectangle({0, 0, lage_.Width, lage_.Height});
+        gang.ziel.PushClip(rahmen), ebenen.anzahl++;
     }
 
     gang.ziel.DrawDrawing(EigeneZeichnung(gang.bild, gespiegelt));
-    letzte_.Gezeichnet = gang.bild;
+    if (aufnahmen_)
+        aufnahmen_->LetzteGezeichnet = gang.bild;
     if (kinder_.size() == 0)
         return;
     const auto zuLokal = bereich ? m.TryInvert() : std::nullopt;
@@ -547,7 +563,7 @@ bool Visual::HitTestCore(Point lokal) { return Rect{0, 0, lage_.Width, lage_.Hei
 // Visibility ------------------------------------------------------------------------------
 
 void Visual::SichtbarkeitGeaendert(UI::Visibility alt, UI::Visibility neu) {
-    imElternteilGilt_ = false;
+    imElternteil_ = Elternweg::Unbekannt;
     AusschnittGeaendert();
     AutomationBeobachtung::Geaendert(eltern_, Anlass::Aufbau);
     if (auto* ebene = OverlayEbene::Von(*this))

@@ -170,12 +170,12 @@ private:
     void SetzeEltern(Visual* eltern) {
         eltern_ = eltern;
         feld_ = nullptr;
-        imElternteilGilt_ = false;
+        imElternteil_ = Elternweg::Unbekannt;
     }
     void LeereFeld();
     Matrix ZuEltern(const Matrix& transform, bool gespiegelt) const;
     void VergissAusdehnung() const;
-    const Rect& ImElternteil() const;
+    Rect ImElternteil() const;
     Rect SammleSchmutz(const Matrix& zuEltern, bool auchVerdecktes = false);
     void HalteSchmutzFest(const Matrix& zuEltern, bool auchVerdecktes = false);
     void AusschnittGeaendert();
@@ -188,25 +188,26 @@ private:
     KinderStand kinder_;
     Visual* eltern_ = nullptr;
     Ref<UIElement>* feld_ = nullptr; // of the parent
-    Rect lage_;
     // What must be drawn anew, in the parent's coordinates. Each visual keeps what it reported itself until
     // the frame gathers it, or until one above it moves.
     Rect schmutz_;
-    mutable Rect ausdehnung_;
-    Ref<Media::PathGeometry> rahmen_; // the bounds as a clip, for ClipToBounds
 
     Ref<Media::DrawingList> zeichnung_; // null when it must be recorded
-    // Two recordings take turns: the one that the running frame has drawn is never recorded over.
-    struct Aufnahme {
-        Ref<Media::DrawingList> Liste;
-        int64_t Gezeichnet = 0; // the last frame that it was drawn in
+    /// For visuals that draw something themselves, or cut off what they don't cover.
+    struct Aufnahmen {
+        // Two recordings take turns: the one that the running frame has drawn is never recorded over.
+        Ref<Media::DrawingList> Letzte, Vorletzte;
+        int64_t LetzteGezeichnet = 0, VorletzteGezeichnet = 0; // the last frames that they were drawn in
+        Ref<Media::PathGeometry> Rahmen;                       // the bounds as a clip
     };
-    Aufnahme letzte_, vorletzte_;
+    Aufnahmen& EigeneAufnahmen();
+    std::unique_ptr<Aufnahmen> aufnahmen_;
 
-    // `ausdehnung_` in the parent's coordinates; empty for what is hidden. Hit tests read it of all siblings:
-    // it stands beside its mark.
-    mutable Rect imElternteil_;
-    mutable bool imElternteilGilt_ = false;
+    Rect lage_;
+    mutable Rect ausdehnung_;
+    // How `ausdehnung_` gets into the parent's coordinates. Hit tests ask it of all siblings.
+    enum class Elternweg : uint8_t { Unbekannt, Verborgen, Verschoben, Umgeformt };
+    mutable Elternweg imElternteil_ = Elternweg::Unbekannt;
     mutable bool ausdehnungGilt_ = false; // only while it holds for all visible descendants, too
     bool schmutzig_ = false;              // there is something to gather, here or below
     bool nimmtAuf_ = false;

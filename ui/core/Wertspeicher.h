@@ -4,10 +4,31 @@
 #include "ui/core/TervanProperty.h"
 
 #include <bit>
+#include <cstring>
+#include <thread>
 
 namespace Tervan::UI {
 
-/// What one object knows of one property.
+/// Held for a few instructions by whoever changes what several threads may see: the list of an object's
+/// stores, and the shared stores.
+class Speicherwache {
+public:
+    Speicherwache() {
+        while (sperre_.test_and_set(std::memory_order_acquire))
+            std::this_thread::yield();
+    }
+    ~Speicherwache() { sperre_.clear(std::memory_order_release); }
+    Speicherwache(const Speicherwache&) = delete;
+
+private:
+    static constinit inline std::atomic_flag sperre_;
+};
+
+/// What an object knows of one property.
+///
+/// Most values are written once and are the same for many objects: what a theme says, what a template binds,
+/// what comes down the tree. They rest in stores that all of these share. With the second write, or the first
+/// subscriber, an object gets a store of its own, which then stays as long as the object.
 template <>
 class Wertspeicher<void> {
 public:
@@ -20,11 +41,32 @@ public:
 
     const TervanProperty<>& Eigenschaft;
     Ereignis<TervanObject&, const void*, const void*> Beobachter;
-    uint8_t Maske = 0;     // bit n: level n holds a value
-    bool Verwaist = false; // what was inherited is gone, and nobody has been told yet
+
+    // Shared stores -------------------------------------------------------------------
+
+    bool IstGeteilt() const { return halter_.load(std::memory_order_relaxed) != 0; }
+    void Halte() { halter_.fetch_add(1, std::memory_order_relaxed); } // under a Speicherwache
+    /// True for the last one who held it, and who now destroys it.
+    bool Lasse();
+    /// Makes it the caller's own. False while others hold it, too.
+    bool Nimm();
 
 protected:
     ~Wertspeicher() = default;
+
+    /// Where those who write the same value look for the store. One that has lost its place to another only
+    /// finds no further company.
+    static constexpr size_t Plaetze = 4096;
+    static constinit inline Wertspeicher* gemeinsame_[Plaetze] = {};
+    void Veroeffentliche(size_t platz);
+
+private:
+    std::atomic<uint32_t> halter_ = 0; // 0: it is one object's own
+    uint16_t platz_ = 0;
+
+public:
+    uint8_t Maske = 0;     // bit n: level n holds a value
+    bool Verwaist = false; // what was inherited is gone, and nobody has been told yet
 };
 
 /// The values of one property on one object: those written at each level as they were written, and the one
@@ -34,6 +76,34 @@ class Wertspeicher : public Wertspeicher<> {
 public:
     Wertspeicher(const Eigenschaftskern<S>& eigenschaft, const TervanObject& objekt)
         : Wertspeicher<>(eigenschaft), wert_(eigenschaft.StandardFuer(objekt)) {}
+    /// With a single value, which takes effect as it is.
+    Wertspeicher(const Eigenschaftskern<S>& eigenschaft, uint8_t maske, Lesart<S> wert)
+        : Wertspeicher<>(eigenschaft), wert_(wert) {
+        Maske = maske;
+    }
+
+    /// Only small values are shared, and references.
+    static constexpr bool IstTeilbar = IstRef<S> || (std::is_trivially_copyable_v<S> && sizeof(S) <= 64);
+    /// The shared store that holds just this value, bit by bit, counted for the caller.
+    static Wertspeicher* Gemeinsamer(const Eigenschaftskern<S>& eigenschaft, Vorrang stufe, Lesart<S> wert) {
+        const std::string_view bytes(reinterpret_cast<const char*>(&wert), sizeof(S));
+        const size_t platz =
+            (std::hash<std::string_view>()(bytes) + size_t(eigenschaft.Index()) * 8 + size_t(stufe)) %
+            Plaetze;
+        {
+            const Speicherwache wache;
+            auto* vorhandener = static_cast<Wertspeicher*>(gemeinsame_[platz]);
+            if (vorhandener && &vorhandener->Eigenschaft == &eigenschaft &&
+                vorhandener->Maske == Bit(stufe) &&
+                !std::memcmp(&vorhandener->wert_, bytes.data(), sizeof(S))) {
+                vorhandener->Halte();
+                return vorhandener;
+            }
+        }
+        auto* neuer = new Wertspeicher(eigenschaft, Bit(stufe), wert);
+        neuer->Veroeffentliche(platz);
+        return neuer;
+    }
 
     Lesart<S> Wert() const { return Wertform<S>::Lies(wert_); }
     Lesart<S> Lies(Vorrang stufe) const { return Wertform<S>::Lies(stufen_ ? Stufe(Bit(stufe)) : wert_); }

@@ -25,8 +25,8 @@ public:
             Anwendung::Versuche([&] { quelle->BrichAb(); });
     }
 
-    /// `frage(abbruch)` begins the task; `antwort(besitzer, ergebnis)` takes what comes of it, on this thread.
-    /// After a failure, which is reported, that is an empty one. The owner holds this.
+    /// `frage(abbruch)` begins the task; `antwort(besitzer, ergebnis)` takes what comes of it, on this
+    /// thread. After a failure, which is reported, that is an empty one. The owner holds this.
     template <typename B, typename F, typename A>
     void Stelle(B& besitzer, F&& frage, A antwort) {
         BrichAb();

@@ -57,6 +57,7 @@ int32_t CodeAnsicht::Reihen() const { return Verborgen().Reihen(Dokument().Zeile
 // What has changed ------------------------------------------------------------------------------
 
 void CodeAnsicht::AllesNeu() {
+    vorlaeufig_ = -1;
     saetze_.clear();
     schrift_ = nullptr;
     breitenGelten_ = false;
@@ -67,7 +68,41 @@ void CodeAnsicht::Aktualisiere() {
     InvalidateMeasure(); // the viewer around this follows
 }
 
+void CodeAnsicht::HoleNach() {
+    if (!IstVorlaeufig())
+        return;
+    const int32_t zeile = std::exchange(vorlaeufig_, -1);
+    std::erase_if(saetze_, [&](auto& g) { return g.Zeile == zeile; });
+    if (breitenGelten_)
+        breiten_.MissNeu(Dokument(), zeile);
+    Aktualisiere();
+}
+
+bool CodeAnsicht::TippeInLange(const CodeAenderung& a) {
+    constexpr int32_t lang = 32'768;
+    if (a.ZeilenDelta != 0 || !breitenGelten_ || !editor_->IsFocused() ||
+        (IstVorlaeufig() && vorlaeufig_ != a.ErsteZeile))
+        return false;
+    const int32_t zeile = a.ErsteZeile, anfang = Dokument().Anfang(zeile);
+    auto hier = std::ranges::lower_bound(saetze_, zeile, {}, &Gesetzt::Zeile);
+    if (hier == saetze_.end() || hier->Zeile != zeile)
+        return false;
+    const int32_t laenge = hier->Satz->Laenge();
+    const bool imText = a.Von + a.AltLaenge <= anfang + laenge &&
+                        Dokument().ZeilenEnde(zeile) - anfang == laenge + a.NeuLaenge - a.AltLaenge;
+    if (laenge < lang || a.NeuLaenge >= lang || !imText)
+        return false;
+    hier->Satz = Neu<CodeZeilenSatz>(*hier->Satz, a.Von - anfang, a.AltLaenge,
+                                     Dokument().Text(a.Von, a.Von + a.NeuLaenge));
+    breiten_.FolgeUngefaehr(a);
+    vorlaeufig_ = zeile;
+    return true;
+}
+
 void CodeAnsicht::TextGeaendert(const CodeAenderung& aenderung) {
+    if (TippeInLange(aenderung))
+        return Aktualisiere();
+    HoleNach();
     const Zeilentausch tausch(Dokument(), aenderung);
     auto ab = std::ranges::lower_bound(saetze_, tausch.Von, {}, &Gesetzt::Zeile);
     auto bis = std::ranges::lower_bound(saetze_, tausch.AltBis, {}, &Gesetzt::Zeile);
@@ -134,11 +169,13 @@ void CodeAnsicht::SetOffset(Point offset) {
 Ref<CodeZeilenSatz> CodeAnsicht::Satz(int32_t zeile) {
     if (!Miss())
         return nullptr;
+    auto hier = std::ranges::lower_bound(saetze_, zeile, {}, &Gesetzt::Zeile);
+    const bool da = hier != saetze_.end() && hier->Zeile == zeile;
+    if (da && IstVorlaeufig() && zeile >= vorlaeufig_)
+        return hier->Satz;
     auto& hervorhebung = editor_->Hervorhebung();
     const int32_t zustand = hervorhebung.ZustandVor(Dokument(), zeile);
     std::u16string farben = hervorhebung.Farbschluessel(Dokument(), zeile);
-    auto hier = std::ranges::lower_bound(saetze_, zeile, {}, &Gesetzt::Zeile);
-    const bool da = hier != saetze_.end() && hier->Zeile == zeile;
     if (da && hier->Zustand == zustand && hier->Farben == farben)
         return hier->Satz;
     std::vector<CodeAbschnitt> abschnitte;

@@ -26,6 +26,9 @@ public:
     /// Another document, font, language or tab size: everything is set anew.
     void AllesNeu();
     void TextGeaendert(const CodeAenderung& aenderung);
+    /// While somebody types in a very long line, it keeps the colours that it had. This reads it again.
+    void HoleNach();
+    bool IstVorlaeufig() const { return vorlaeufig_ >= 0; }
     /// Selection, marks or folds.
     void Aktualisiere();
     void ZeigeCaret(bool sichtbar);
@@ -87,6 +90,8 @@ private:
     void OrdneReihen();
     CodeReihe Reihe(int32_t zeile);
 
+    bool TippeInLange(const CodeAenderung& aenderung);
+
     struct Gesetzt {
         int32_t Zeile;
         int32_t Zustand; // of the highlighting before the line
@@ -102,6 +107,7 @@ private:
     bool breitenGelten_ = false;
 
     std::vector<Gesetzt> saetze_; // by line
+    int32_t vorlaeufig_ = -1;     // the line whose colours are to be read again; so are all below it
     std::unordered_map<std::u16string, Ref<Media::TextLayout>> kleine_;
 
     std::vector<Ref<CodeZeilenBild>> bilder_;

@@ -148,6 +148,8 @@ bool CodeBefehle::Kommentiere(Kommentar art, std::u16string_view marke) {
 
 bool CodeBefehle::Verdopple() {
     const int32_t von = puffer_.AuswahlAnfang(), bis = puffer_.AuswahlEnde();
+    if (bis - von > TextPuffer::HoechsteLaenge - dokument_.Laenge())
+        return false; // half a copy helps nobody
     if (von < bis) {
         const auto kopie = dokument_.Text(von, bis);
         if (!dokument_.Ersetze(bis, bis, kopie, AenderungsArt::Ersetzen))

@@ -146,7 +146,10 @@ void CodeEditor::AllesNeu() {
 void CodeEditor::DokumentGeaendert(const CodeAenderung& aenderung) {
     hervorhebung_.Geaendert(aenderung, dokument_->ZeileVon(aenderung.Von + aenderung.NeuLaenge));
     const auto verschiebung = CodeZeilenVerschiebung::Von(*dokument_, aenderung);
-    faltung_.Folge(verschiebung);
+    // In a long text, what can be folded is read again after a pause.
+    constexpr int32_t langerText = 200'000;
+    const bool aufgeschoben = IsFocused() && KannFalten() && dokument_->Laenge() > langerText;
+    faltung_.Folge(verschiebung, aufgeschoben ? Puffer().Version() : -1);
     SignalArgs::Bereich bereich;
     if (verschiebung.Delta != 0) {
         VerschiebeMarken(verschiebung);
@@ -248,6 +251,11 @@ CodeFaltung& CodeEditor::Faltung() {
     return faltung_;
 }
 
+void CodeEditor::HoleFaltungNach() {
+    if (faltung_.HoleNach() && ansicht_)
+        ansicht_->Aktualisiere();
+}
+
 bool CodeEditor::KannFalten() const {
     return dynamic_cast<const Global::Sprachen::ICodeFaltung*>(Language()) != nullptr;
 }
@@ -299,7 +307,8 @@ void CodeEditor::Unterlege(int32_t zeile, const CodeZeilenSatz& satz, std::vecto
         UnterlegeBlock(zeile, flaechen);
     else
         UnterlegeAuswahlen(zeile, satz, flaechen);
-    if (const auto paar = IsFocused() ? MatchingBrackets() : std::nullopt)
+    const bool klammern = IsFocused() && !ansicht_->IstVorlaeufig();
+    if (const auto paar = klammern ? MatchingBrackets() : std::nullopt)
         for (int32_t ort : {paar->first, paar->second})
             if (const auto [z, spalte] = dokument_->Position(ort); z == zeile)
                 flaechen.push_back({CodeFlaeche::Klammer, satz.CaretX(spalte), satz.CaretX(spalte + 1)});
@@ -347,6 +356,9 @@ void CodeEditor::BeiFokus(RoutedEventArgs& e) {
     if (e.Source != this)
         return;
     if (!IsFocused()) {
+        HoleFaltungNach();
+        if (ansicht_)
+            ansicht_->HoleNach();
         zeiger_.Lasse();
         UebernimmKomposition();
         signaturen_->Schliesse();
@@ -372,12 +384,16 @@ void CodeEditor::Belebe() {
 
 /// The caret blinks for a while after each change and then stays.
 bool CodeEditor::Takt(int64_t zeit) {
-    constexpr int64_t dauer = 5'000, blinkzeit = 530;
+    constexpr int64_t dauer = 5'000, blinkzeit = 530, ruhe = 300;
     if (!ansicht_)
         return false;
     if (!blinktSeit_)
         blinktSeit_ = zeit;
     const int64_t t = zeit - *blinktSeit_;
+    if (t >= ruhe) {
+        ansicht_->HoleNach();
+        HoleFaltungNach();
+    }
     const bool blinkt = IsFocused() && t < dauer && !Puffer().HatAuswahl();
     ansicht_->ZeigeCaret(IsFocused() && (!blinkt || t / blinkzeit % 2 == 0));
     return blinkt;

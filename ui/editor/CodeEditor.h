@@ -209,6 +209,7 @@ private:
     Global::Sprachen::CodeHervorhebung& Hervorhebung() { return hervorhebung_; }
     CodeFaltung& Faltung();
     const CodeVerborgen& Verborgen() { return Faltung().Verborgen(); }
+    void HoleFaltungNach();
     bool KannFalten() const;
     /// What lies behind the text of a line, from the back to the front.
     void Unterlege(int32_t zeile, const CodeZeilenSatz& satz, std::vector<CodeFlaeche>& flaechen);

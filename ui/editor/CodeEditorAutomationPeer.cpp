@@ -8,6 +8,13 @@ Controls::CodeEditor& CodeEditorAutomationPeer::Editor() const {
     return static_cast<Controls::CodeEditor&>(Owner());
 }
 
+std::u16string CodeEditorAutomationPeer::GetHelpText() const {
+    std::u16string hilfe = UIElementAutomationPeer::GetHelpText();
+    for (auto& d : Editor().GetDiagnosticsAt(CaretIndex()))
+        hilfe += (hilfe.empty() ? u"" : u"\n") + d.Meldung;
+    return hilfe;
+}
+
 AutomationZustand CodeEditorAutomationPeer::GetZustand() const {
     return UIElementAutomationPeer::GetZustand() | AutomationZustand::Mehrzeilig |
            (IsTextReadOnly() ? AutomationZustand::Schreibgeschuetzt : AutomationZustand::Editierbar);

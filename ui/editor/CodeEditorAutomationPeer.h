@@ -16,6 +16,8 @@ class CodeEditorAutomationPeer : public UIElementAutomationPeer,
 public:
     using UIElementAutomationPeer::UIElementAutomationPeer;
 
+    /// What diagnostics say about the place of the caret.
+    std::u16string GetHelpText() const override;
     AutomationZustand GetZustand() const override;
     Objekt* GetPattern(PatternInterface muster) override;
 

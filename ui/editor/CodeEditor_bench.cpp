@@ -73,6 +73,7 @@ BENCHMARK(Oeffnen)->DenseRange(0, 2)->Unit(benchmark::kMillisecond);
 /// From the key to the finished picture, at the start, in the middle and at the end.
 void Tippen(benchmark::State& zustand) {
     Probe probe(Faelle[zustand.range(0)]);
+    probe.editor->SetIsCompletionOnTyping(false);
     const int32_t laenge = probe.editor->Document().Laenge();
     probe.editor->SetCaretIndex(int32_t(laenge * (zustand.range(1) / 100.0)));
     probe.fenster->Bild();

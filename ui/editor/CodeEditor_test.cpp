@@ -280,6 +280,47 @@ TEST_F(CodeEditorTest, ZufaelligeTasten) {
     }
 }
 
+/// What is put off while somebody types in a very long line, or in a long text with folds, is made up for in
+/// a pause.
+TEST_F(CodeEditorTest, LangeZeilenUndTexte) {
+    std::mt19937 zufall(7);
+    editor->SetIsCompletionOnTyping(false);
+    std::u16string zeile, sql;
+    while (zeile.size() < 40'000)
+        zeile += u"var x = f(1, \"text\") /* so */ + y; ";
+    while (sql.size() < 210'000)
+        sql += u"BEGIN\n  SELECT 1\nEND\n";
+    for (auto& [sprache, text] : {std::pair(u"javascript", u"a\n" + zeile + u"\nlet b"), {u"sql", sql}}) {
+        editor->SetLanguage(CodeSprachen::NachName(sprache));
+        editor->SetText(text);
+        editor->Waehle(25, 25, true);
+        fenster->Bilder(1);
+        for (int i = 0; i < 60; i++) {
+            if (zufall() % 3 == 0)
+                Druecke(zufall() % 2 ? Key::Back : Key::Delete);
+            else if (zufall() % 5 == 0)
+                Druecke(Key::Right);
+            else
+                fenster->Tippe(std::u16string(1, u"x\"/*( \t"[zufall() % 7]));
+            if (i % 20 == 19)
+                Druecke(Key::Enter);
+        }
+        fenster->Bilder(60);
+        auto frisch = Neu<CodeEditor>();
+        Hosts::Probefenster anderes(frisch, 600, 320);
+        frisch->SetLanguage(editor->Language());
+        frisch->SetText(editor->Text());
+        anderes->Bilder(1);
+        frisch->Focus();
+        for (auto& e : {editor, frisch}) {
+            e->Waehle(0, 0, true);
+            e->Waehle(10, 12, false); // the caret doesn't blink
+        }
+        anderes->Bilder(60), fenster->Bilder(60);
+        ASSERT_EQ(fenster->Gesehen(), anderes->Gesehen());
+    }
+}
+
 TEST_F(CodeEditorTest, Maus) {
     Setze(u"|eins zwei\n\tdrei\nvier");
     fenster->Klicke(Bei(1, 2));
@@ -406,6 +447,9 @@ TEST_F(CodeEditorTest, Suchleiste) {
     fenster->Tippe(u"wert"); // in place of "Wert"
     EXPECT_EQ(Stand(), "Wert = ^Wert|2;\nwert(Wert_3);\nWert");
     fenster->BehalteBild(u"editor_suche");
+    editor->SetTheme(&Themes::Fluent::Dunkel());
+    editor->SetBackground(editor->TryFindResource(Themes::Farben::FensterHintergrund).value_or(nullptr));
+    fenster->BehalteBild(u"editor_suche_dunkel");
     EXPECT_NE(fenster->Vorgelesen().find("2 von 5"), std::string::npos);
     Druecke(Key::Enter, Umschalt);
     Druecke(Key::F3, Umschalt);

@@ -80,16 +80,39 @@ void CodeFaltung::Aktualisiere(const CodeDokument& dokument, ICodeSprache* sprac
     Verbirg();
 }
 
-void CodeFaltung::Folge(const CodeZeilenVerschiebung& v) {
-    if (gefaltete_.empty() || v.Delta == 0)
+void CodeFaltung::Folge(const CodeZeilenVerschiebung& v, int64_t ohneLesenFuer) {
+    auto neue = [&](int32_t zeile) {
+        return zeile < v.AbZeile ? zeile : std::max(zeile + v.Delta, v.AbZeile - 1);
+    };
+    if (v.Delta != 0) {
+        // Lines that were removed take their folds along.
+        std::erase_if(gefaltete_,
+                      [&](int32_t kopf) { return kopf >= v.AbZeile && kopf + v.Delta < v.AbZeile; });
+        std::set<int32_t> verschobene;
+        for (int32_t kopf : gefaltete_)
+            verschobene.insert(neue(kopf));
+        gefaltete_ = std::move(verschobene);
+    }
+    if (ohneLesenFuer < 0 || version_ < 0)
         return;
-    std::set<int32_t> neue;
-    for (int32_t kopf : gefaltete_)
-        if (kopf < v.AbZeile)
-            neue.insert(kopf);
-        else if (kopf + v.Delta >= v.AbZeile)
-            neue.insert(kopf + v.Delta);
-    gefaltete_ = std::move(neue);
+    version_ = ohneLesenFuer;
+    nurVerschoben_ = true;
+    if (v.Delta == 0)
+        return;
+    std::erase_if(bereiche_,
+                  [&](auto& b) { return b.ErsteZeile >= v.AbZeile && b.ErsteZeile + v.Delta < v.AbZeile; });
+    for (auto& b : bereiche_)
+        b = {neue(b.ErsteZeile), neue(b.LetzteZeile)};
+    std::erase_if(bereiche_, [](auto& b) { return b.ErsteZeile >= b.LetzteZeile; });
+    std::erase_if(gefaltete_, [&](int32_t kopf) { return !IstKopf(kopf); });
+    Verbirg();
+}
+
+bool CodeFaltung::HoleNach() {
+    if (!std::exchange(nurVerschoben_, false))
+        return false;
+    version_ = -1;
+    return true;
 }
 
 void CodeFaltung::Vergiss() {

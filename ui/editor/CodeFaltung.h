@@ -32,8 +32,11 @@ class CodeFaltung {
 public:
     /// Reads the ranges anew where text or language have changed. All questions below are about that state.
     void Aktualisiere(const CodeDokument& dokument, ICodeSprache* sprache);
-    /// Folded lines stay with their text.
-    void Folge(const CodeZeilenVerschiebung& verschiebung);
+    /// Folded lines stay with their text. With a version of the text, so does all that can be folded, and is
+    /// not read anew for that version before HoleNach.
+    void Folge(const CodeZeilenVerschiebung& verschiebung, int64_t ohneLesenFuer = -1);
+    /// False when there was nothing to do.
+    bool HoleNach();
     void Vergiss();
 
     const CodeVerborgen& Verborgen() const { return verborgen_; }
@@ -58,6 +61,7 @@ private:
     const CodeDokument* dokument_ = nullptr;
     const ICodeSprache* sprache_ = nullptr;
     int64_t version_ = -1;
+    bool nurVerschoben_ = false;
 };
 
 } // namespace Tervan::UI::Controls

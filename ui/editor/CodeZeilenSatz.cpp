@@ -38,6 +38,46 @@ CodeZeilenSatz::CodeZeilenSatz(std::u16string_view zeile,
     Zerlege();
 }
 
+CodeZeilenSatz::CodeZeilenSatz(CodeZeilenSatz& alter, int32_t von, int32_t altLaenge, std::u16string_view neu)
+    : zeile_(std::move(alter.zeile_)), abschnitte_(std::move(alter.abschnitte_)), schrift_(alter.schrift_),
+      stuecke_(std::move(alter.stuecke_)), breite_(alter.breite_) {
+    zeile_.replace(size_t(von), size_t(altLaenge), neu);
+    const int32_t bis = von + altLaenge, versatz = int32_t(neu.size()) - altLaenge;
+    auto a = std::ranges::lower_bound(abschnitte_, von, {}, [](auto& x) { return x.Anfang + x.Laenge; });
+    for (; a != abschnitte_.end(); ++a) {
+        const int32_t ende = a->Anfang + a->Laenge;
+        const int32_t neuerAnfang = a->Anfang >= bis ? a->Anfang + versatz : std::min(a->Anfang, von);
+        const int32_t neuesEnde = ende >= bis ? ende + versatz : std::max(neuerAnfang, von);
+        *a = {neuerAnfang, neuesEnde - neuerAnfang, a->Art};
+    }
+    if (!Verschiebe(von, altLaenge, neu)) {
+        stuecke_.clear();
+        breite_ = 0;
+        Zerlege();
+    }
+}
+
+/// Where only cells have changed in a piece of them, those behind it move. False for all other changes.
+bool CodeZeilenSatz::Verschiebe(int32_t von, int32_t altLaenge, std::u16string_view neu) {
+    constexpr int32_t hoechstens = 4 * int32_t(Zellenstueck);
+    auto s = std::ranges::upper_bound(stuecke_, von, {}, &Stueck::Anfang);
+    if (s == stuecke_.begin() || !SindZellen(neu))
+        return false;
+    --s;
+    const int32_t versatz = int32_t(neu.size()) - altLaenge, laenge = s->Laenge + versatz;
+    if (s->Art != Stueck::Zellen || von + altLaenge > s->Anfang + s->Laenge || laenge <= 0 ||
+        laenge > hoechstens || std::any_of(s, stuecke_.end(), [](auto& t) { return t.Art == Stueck::Tab; }))
+        return false;
+    const double weg = versatz * schrift_->Zelle;
+    s->Laenge = laenge;
+    s->Breite += weg;
+    s->Layout = nullptr;
+    for (++s; s != stuecke_.end(); ++s)
+        s->Anfang += versatz, s->X += weg;
+    breite_ += weg;
+    return true;
+}
+
 void CodeZeilenSatz::Zerlege() {
     const double weite = schrift_->Tabweite;
     const std::u16string_view zeile = zeile_;

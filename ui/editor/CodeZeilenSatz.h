@@ -30,6 +30,10 @@ public:
     CodeZeilenSatz(std::u16string_view zeile, std::vector<Global::Sprachen::CodeAbschnitt> abschnitte,
                    std::shared_ptr<const Codeschrift> schrift);
 
+    /// The same line after a change within it, with the colours that it had. Takes over what the old one
+    /// holds.
+    CodeZeilenSatz(CodeZeilenSatz& alter, int32_t von, int32_t altLaenge, std::u16string_view neu);
+
     double Breite() const { return breite_; }
     double Leerbreite() const { return schrift_->BreiteLeer; }
     int32_t Laenge() const { return int32_t(zeile_.size()); }
@@ -46,12 +50,13 @@ public:
 
 private:
     void Zerlege();
+    bool Verschiebe(int32_t von, int32_t altLaenge, std::u16string_view neu);
     size_t StueckEnde(size_t von) const;
     void Fuege(size_t von, size_t bis);
     Ref<Media::TextLayout> Setze(int32_t anfang, int32_t laenge) const;
 
-    const std::u16string zeile_;
-    const std::vector<Global::Sprachen::CodeAbschnitt> abschnitte_;
+    std::u16string zeile_;
+    std::vector<Global::Sprachen::CodeAbschnitt> abschnitte_;
     const std::shared_ptr<const Codeschrift> schrift_;
     std::vector<Stueck> stuecke_;
     double breite_ = 0;

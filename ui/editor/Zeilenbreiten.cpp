@@ -36,6 +36,16 @@ void Zeilenbreiten::Folge(const CodeDokument& dokument, const CodeAenderung& aen
     }
 }
 
+void Zeilenbreiten::FolgeUngefaehr(const CodeAenderung& aenderung) {
+    breiten_[size_t(aenderung.ErsteZeile)] += aenderung.NeuLaenge - aenderung.AltLaenge;
+    groesste_ = -1;
+}
+
+void Zeilenbreiten::MissNeu(const CodeDokument& dokument, int32_t zeile) {
+    breiten_[size_t(zeile)] = Miss(dokument, zeile);
+    groesste_ = -1;
+}
+
 int32_t Zeilenbreiten::Groesste() const {
     if (groesste_ < 0)
         groesste_ = *std::ranges::max_element(breiten_);

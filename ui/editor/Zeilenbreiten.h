@@ -9,6 +9,9 @@ class Zeilenbreiten {
 public:
     void Baue(const CodeDokument& dokument, int32_t tabSize);
     void Folge(const CodeDokument& dokument, const CodeAenderung& aenderung);
+    /// The same for a change within a line, without reading that: tabs behind it may make it a bit wrong.
+    void FolgeUngefaehr(const CodeAenderung& aenderung);
+    void MissNeu(const CodeDokument& dokument, int32_t zeile);
     int32_t Groesste() const;
 
 private:

@@ -48,8 +48,8 @@ TEST(Werteleser, LiestTexteNachDemTyp) {
 
     EXPECT_EQ(Lies<Media::Color>(u"Red"), Lies<Media::Color>(u"#F00"));
     EXPECT_FALSE(Lies<Media::Color>(u"") || Lies<Media::Color>(u"Rosig"));
-    auto pinsel = Als<Media::SolidColorBrush>(Werteleser::TryLies(u"#80FF0000", TypVon<Media::Brush>()));
-    EXPECT_EQ(pinsel->Color(), (Media::Color{0x80, 0xFF, 0, 0}));
+    const auto pinsel = Werteleser::TryLies(u"#80FF0000", TypVon<Media::Brush>());
+    EXPECT_EQ(Als<Media::SolidColorBrush>(pinsel)->Color(), (Media::Color{0x80, 0xFF, 0, 0}));
     EXPECT_TRUE(Werteleser::TryLies(u"M0,0 L1,1", TypVon<Media::PathGeometry>()));
     EXPECT_FALSE(Werteleser::TryLies(u"M0,0 Q", TypVon<Media::PathGeometry>()));
     EXPECT_FALSE(Werteleser::TryLies(u"x", UI::TervanObject::Klasse()));

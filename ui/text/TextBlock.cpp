@@ -65,6 +65,35 @@ Gekuerzt Kuerze(std::u16string_view text, const TextLayout& ganzes, double breit
     return bester;
 }
 
+/// Short texts on one line that blocks show already: buttons, menus and rows often say the same.
+class Satztafel {
+public:
+    /// `setze` lays out the text when it is new.
+    template <typename F>
+    static Ref<TextLayout> Suche(const Media::TextFormatierer& f, const std::u16string& text,
+                                 const Ref<Media::Schrift>& schrift, double groesse, F&& setze) {
+        thread_local std::array<Eintrag, 256> tafel;
+        Eintrag& e = tafel[std::hash<std::u16string>()(text) % tafel.size()];
+        if (e.Text == text && e.Schrift == schrift.get() && e.Bibliothek == f.Bibliothek.get() &&
+            e.Groesse == groesse && e.RechtsNachLinks == f.RechtsNachLinks)
+            if (auto layout = e.Layout.Hole())
+                return layout;
+        Ref<TextLayout> layout = setze();
+        e = {text, schrift, f.Bibliothek, groesse, f.RechtsNachLinks, layout};
+        return layout;
+    }
+
+private:
+    struct Eintrag {
+        std::u16string Text;
+        Schwach<Media::Schrift> Schrift;
+        Schwach<Media::Schriftbibliothek> Bibliothek;
+        double Groesse = 0;
+        bool RechtsNachLinks = false;
+        Schwach<TextLayout> Layout;
+    };
+};
+
 } // namespace
 
 TERVAN_DEFINIERE(TextBlock, TextProperty, .Changed = &TextBlock::TextGeaendert);
@@ -191,7 +220,13 @@ Ref<TextLayout> TextBlock::Formatiere(double breite) {
                                              FlowDirection() == UI::FlowDirection::RightToLeft};
     const std::u16string& text = HatInlines() ? inlines_->Text() : Text();
     const bool bricht = TextWrapping() == TextWrapping::Wrap;
-    auto ganzes = formatierer.Formatiere(text, abschnitte, bricht ? breite : Unendlich, ausrichtung);
+    auto setze = [&] {
+        return formatierer.Formatiere(text, abschnitte, bricht ? breite : Unendlich, ausrichtung);
+    };
+    constexpr size_t kurz = 64;
+    const bool teilbar =
+        !HatInlines() && !bricht && text.size() <= kurz && ausrichtung == TextAusrichtung::Links;
+    auto ganzes = teilbar ? Satztafel::Suche(formatierer, text, schrift_, groesse_, setze) : setze();
     if (bricht ? IstUmgebrochen(*ganzes) : ganzes->Breite() > breite)
         platz_ = breite;
     if (bricht || platz_ == Unendlich || TextTrimming() == TextTrimming::None ||

@@ -102,6 +102,9 @@ public:
     Bindungsplan() = default;
     ~Bindungsplan();
 
+    /// How many bindings the last tree had when it stood.
+    mutable std::atomic<size_t> Anzahl = 0;
+
     /// Goes along the plan while a tree is built.
     class Leser {
     public:

@@ -17,8 +17,13 @@ void ContentControl::InhaltGeaendert(Objekt*, Objekt* neu) {
 }
 
 void ContentControl::OnContentChanged(Objekt* neu) {
-    if (auto* text = Entpacke<std::u16string>(neu))
+    if (auto* text = Entpacke<std::u16string>(neu); text && IstVorgestellt())
         Automation().SetName(*text);
+}
+
+void ContentControl::StelleVor(UI::Automation::AutomationDaten& daten) {
+    if (auto* text = Entpacke<std::u16string>(Content()))
+        daten.SetName(*text);
 }
 
 Visual* ContentControl::InhaltAnderswo() const { return Als<Visual>(Content()); }

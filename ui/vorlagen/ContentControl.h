@@ -23,6 +23,7 @@ public:
 protected:
     /// A text becomes the control's accessible name.
     virtual void OnContentChanged(Objekt* neu);
+    void StelleVor(UI::Automation::AutomationDaten& daten) override;
     ControlTemplate* StandardVorlage() const override;
     Visual* InhaltAnderswo() const override;
 

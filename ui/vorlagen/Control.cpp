@@ -113,7 +113,7 @@ bool Control::Baue(ControlTemplate& vorlage) {
         if (kontext_ == kontext)
             TauscheKind(wurzel_, wurzel);
         if (kontext_ == kontext && wurzel_)
-            kontext->BaueAufgeschobenes();
+            kontext->SchliesseAb();
     } catch (...) {
         if (kontext_ == kontext) {
             EntferneVorlage();

@@ -22,6 +22,7 @@ public:
 protected:
     /// The header names the control, not the content.
     void OnContentChanged(Objekt*) override {}
+    void StelleVor(UI::Automation::AutomationDaten& daten) override { Control::StelleVor(daten); }
 
 private:
     Ref<Objekt> NimmKopf(Objekt* neu) { return PruefeInhalt(neu), neu; }

@@ -7,7 +7,9 @@
 namespace Tervan::UI::Controls {
 
 VorlagenKontext::VorlagenKontext(Control& control, const ControlTemplate& vorlage)
-    : control_(control), vorlage_(const_cast<ControlTemplate*>(&vorlage)), plan_(vorlage.Plan) {}
+    : control_(control), vorlage_(const_cast<ControlTemplate*>(&vorlage)), plan_(vorlage.Plan) {
+    bindungen_.reserve(vorlage.Plan.Anzahl);
+}
 VorlagenKontext::~VorlagenKontext() = default;
 
 // Parts -----------------------------------------------------------------------------
@@ -31,6 +33,11 @@ UIElement* VorlagenKontext::FindeTeil(std::u16string_view name) const {
 }
 
 /// The tree stands: from now on, what was put off is built when it is due.
+void VorlagenKontext::SchliesseAb() {
+    vorlage_->Plan.Anzahl = bindungen_.size();
+    BaueAufgeschobenes();
+}
+
 void VorlagenKontext::BaueAufgeschobenes() {
     for (size_t i = 0; i < aufgeschoben_.size();) {
         const Aufgeschobenes teil = aufgeschoben_[i];

@@ -117,6 +117,7 @@ private:
     void Nimm(UIElement& ziel, const Bindungsart& art);
     void Rechne(UIElement& ziel, const Bindungsart& art, bool sofort);
     void Rechne(size_t bindung, bool sofort, Sammler& fehler);
+    void SchliesseAb();
     void BaueAufgeschobenes();
 
     struct Bindung {

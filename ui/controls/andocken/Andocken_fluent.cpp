@@ -64,7 +64,6 @@ namespace {
 Ref<DockSymbolKnopf> Knopf(Symbole::Symbol symbol, const char16_t* name, Thickness abstand = {6, 4, 6, 4}) {
     auto knopf = Neu<DockSymbolKnopf>(symbol, name);
     knopf->SetPadding(abstand);
-    knopf->SetIsTabStop(false);
     DockPanel::SetDock(*knopf, Dock::Right);
     return knopf;
 }
@@ -162,6 +161,7 @@ Ref<UIElement> Reiter(DockTabHeader&, VorlagenKontext& kontext) {
     auto schliessen =
         kontext.Teil(u"PART_Schliessen", Knopf(Symbole::Schliessen(), u"Schliessen", {4, 4, 4, 4}));
     schliessen->SetMargin({6, 0, 0, 0});
+    schliessen->SetIsTabStop(false); // Ctrl+F4 does the same
     auto text = kontext.Teil(u"PART_Text", Neu<TextBlock>());
     text->SetVerticalAlignment(VerticalAlignment::Center);
     auto teile = Neu<DockPanel>();

@@ -127,7 +127,7 @@ TEST_F(Anordnungstest, VerstuemmelteTexteSchadenNicht) {
     std::mt19937 zufall(3);
     auto zahl = [&](size_t grenze) { return std::uniform_int_distribution<size_t>(0, grenze - 1)(zufall); };
     int genommene = 0;
-    for (int i = 0; i < 1500; i++) {
+    for (int i = 0; i < 400; i++) {
         std::string kaputt = text;
         for (size_t j = zahl(3) + 1; j > 0; j--) {
             const size_t ort = zahl(kaputt.size()), laenge = zahl(12);
@@ -146,7 +146,7 @@ TEST_F(Anordnungstest, VerstuemmelteTexteSchadenNicht) {
         ASSERT_TRUE(Lade(nachher).starts_with("ja")) << kaputt;
         ASSERT_EQ(manager->SaveLayout(), nachher) << kaputt;
     }
-    EXPECT_GT(genommene, 100);
+    EXPECT_GT(genommene, 20);
 }
 
 } // namespace

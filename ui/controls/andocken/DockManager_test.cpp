@@ -7,6 +7,7 @@
 #include "ui/controls/knoepfe/Button.h"
 #include "ui/core/automation/AutomationPeer.h"
 #include "ui/themes/Fluent.h"
+#include "ui/vorlagen/ControlTemplate.h"
 
 #include <random>
 #include <set>
@@ -250,6 +251,34 @@ TEST_F(Dockprobe, TrennerFolgenDenLuecken) {
     fenster->Taste(Key::Left, ModifierKeys::Control);
     EXPECT_EQ(Anordnung().substr(Anordnung().size() - 8), "[r]:260)");
     EXPECT_EQ(&ebene.Children[0], &erster) << "it keeps its focus";
+}
+
+TEST_F(Dockprobe, UeberstehtAndereVorlagen) {
+    const auto a = Dokument(u"a"), b = Dokument(u"b");
+    const auto p = Pane(u"p");
+    for (const Ref<DockContent>& inhalt : {Ref<DockContent>(a), Ref<DockContent>(b), Ref<DockContent>(p)})
+        manager->Show(inhalt);
+    manager->Float(b);
+    fenster->Bilder();
+    manager->AutoHide(p->Gruppe());
+    manager->Show(p);
+
+    manager->SetTemplate(ControlTemplate::Fuer<DockManager>(
+        [](DockManager&, VorlagenKontext&) -> Ref<UIElement> { return Neu<TextBlock>(); }));
+    fenster->Bilder();
+    manager->Show(p);
+    manager->Redock(manager->Fenster()[0].get());
+    manager->Restore(p.get());
+    EXPECT_EQ(Anordnung(), "([p]:250 <a b*>:*)");
+    manager->Float(b);
+    manager->AutoHide(p->Gruppe());
+    manager->ClearValue(Control::TemplateProperty);
+    fenster->Bilder();
+    EXPECT_TRUE(a->ActualWidth() > 0 && b->ActualWidth() > 0);
+    manager->Show(p);
+    fenster->Bilder();
+    EXPECT_GT(p->ActualWidth(), 0);
+    EXPECT_EQ(manager->ActiveContent(), p.get());
 }
 
 TEST_F(Dockprobe, SiehtHellUndDunkelNachEtwasAus) {

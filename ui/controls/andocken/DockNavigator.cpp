@@ -44,7 +44,7 @@ void DockNavigator::Oeffne(bool rueckwaerts) {
     manager_.PruefeZugriff();
     auto* ebene = OverlayEbene::Von(manager_);
     const auto alle = manager_.Contents();
-    if (eintrag_ || !ebene || alle.empty())
+    if (IstOffen() || !ebene || alle.empty())
         return;
     SignalArgs::Bereich bereich;
     eintraege_.clear();
@@ -153,7 +153,7 @@ std::vector<int> DockNavigator::Spalte(bool panes) const {
 
 void DockNavigator::Taste(Eingabe::KeyEventArgs& e) {
     const bool rueckwaerts = Hat(e.Modifikatoren, ModifierKeys::Shift);
-    if (!eintrag_) {
+    if (!IstOffen()) {
         if (e.Key != Key::Tab || (e.Modifikatoren & ~ModifierKeys::Shift) != ModifierKeys::Control ||
             manager_.Contents().size() < 2)
             return;
@@ -186,7 +186,7 @@ void DockNavigator::Taste(Eingabe::KeyEventArgs& e) {
 }
 
 void DockNavigator::TasteLos(Eingabe::KeyEventArgs& e) {
-    if (eintrag_ && (e.Key == Key::LeftCtrl || e.Key == Key::RightCtrl))
+    if (IstOffen() && (e.Key == Key::LeftCtrl || e.Key == Key::RightCtrl))
         Schliesse(!e.Abgebrochen);
 }
 

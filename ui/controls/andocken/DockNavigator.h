@@ -19,7 +19,7 @@ public:
     /// With `zeigen`, the selected content is shown.
     void Schliesse(bool zeigen);
     /// Null while it is closed.
-    DockContent* Auswahl() const { return eintrag_ ? eintraege_[size_t(gewaehlt_)].Inhalt.get() : nullptr; }
+    DockContent* Auswahl() const { return IstOffen() ? eintraege_[size_t(gewaehlt_)].Inhalt.get() : nullptr; }
 
     void Taste(Eingabe::KeyEventArgs& e);
     void TasteLos(Eingabe::KeyEventArgs& e);
@@ -29,6 +29,8 @@ private:
         Ref<DockContent> Inhalt;
         Ref<Border> Zeile;
     };
+    /// It closes by itself when the manager leaves its window.
+    bool IstOffen() const { return eintrag_ && eintrag_->VisualParent(); }
     bool IstPane(int index) const;
     std::vector<int> Spalte(bool panes) const;
     Ref<UIElement> BaueKarte();

@@ -161,8 +161,11 @@ void DockTabGroup::Aktiviere(DockContent& inhalt) {
 
 void DockTabGroup::Gewaehlt() {
     const Ref<DockContent> gewaehlter = SelectedContent();
-    for (const auto& kopf : koepfe_)
-        kopf->SetIsSelected(&kopf->Item() == gewaehlter.get());
+    for (const auto& kopf : koepfe_) {
+        const bool gewaehlt = &kopf->Item() == gewaehlter.get();
+        kopf->SetIsSelected(gewaehlt);
+        kopf->SetIsTabStop(gewaehlt); // arrows lead to the others
+    }
     ZeigeInhalt();
     const std::u16string titel = gewaehlter ? gewaehlter->Title() : u"";
     if (auto* text = GetTemplateChild<TextBlock>(u"PART_Titel"))

@@ -1,7 +1,7 @@
 #include "ui/controls/klappknoepfe/Klappteil.h"
 
 #include "ui/controls/menues/ContextMenu.h"
-#include "ui/controls/menues/KinderFolge.h"
+#include "ui/controls/menues/Menuefolge.h"
 #include "ui/controls/ueberlagerung/Flyout.h"
 
 namespace Tervan::UI::Controls {
@@ -55,7 +55,7 @@ void Klappteil::OeffneMenue(ContextMenu& menue) {
         return MenueGeschlossen(menue);
     gewechselt_();
     menue.Measure({Unendlich, Unendlich});
-    KinderFolge(menue).FokussiereErsten();
+    Menuefolge(menue).FokussiereErsten();
 }
 
 void Klappteil::MenueGeschlossen(ContextMenu& menue) {

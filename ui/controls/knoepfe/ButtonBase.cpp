@@ -31,10 +31,10 @@ void ButtonBase::RichteKlasseEin() {
     LostFocusEvent.RegisterClassHandler(Klasse(), &ButtonBase::Abbrechen);
 }
 
-void ButtonBase::Aufbau() {
-    ContentControl::Aufbau();
-    Automation().SetRolle(Automation::AutomationRolle::Schaltflaeche);
-    Automation().SetAktionen(Automation::AutomationAktionen::Ausloesen);
+void ButtonBase::StelleVor(UI::Automation::AutomationDaten& daten) {
+    ContentControl::StelleVor(daten);
+    daten.SetRolle(Automation::AutomationRolle::Schaltflaeche);
+    daten.SetAktionen(Automation::AutomationAktionen::Ausloesen);
 }
 
 ControlTemplate* ButtonBase::StandardVorlage() const {

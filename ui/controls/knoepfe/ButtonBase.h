@@ -41,7 +41,7 @@ protected:
     virtual bool ImKlickbereich(Point punkt, Eingabe::ZeigerArt art) const;
     void SetzeGedrueckt(bool gedrueckt);
 
-    void Aufbau() override;
+    void StelleVor(UI::Automation::AutomationDaten& daten) override;
     ControlTemplate* StandardVorlage() const override;
     bool IsEnabledCore() const override { return befehl_.Ausfuehrbar(); }
     const TervanProperty<bool>* GedruecktEigenschaft() const override { return &IsPressedProperty; }

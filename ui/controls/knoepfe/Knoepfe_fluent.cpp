@@ -1,5 +1,5 @@
 #include "ui/controls/knoepfe/Button.h"
-#include "ui/layout/Grid.h"
+#include "ui/layout/Panel.h"
 #include "ui/text/TextElement.h"
 #include "ui/themes/Fluent.h"
 #include "ui/themes/FluentRand.h"
@@ -80,7 +80,7 @@ Ref<UIElement> FluentKnopf(VorlagenKontext& kontext, const Ref<UIElement>& inhal
 
     kontext.Binde(*inhalt, TextElement::ForegroundProperty, Schrift, Blende);
 
-    auto wurzel = Neu<Layout::Grid>();
+    auto wurzel = Neu<Layout::Panel>(); // one behind the other
     wurzel->FuegeHinzu(flaeche);
     wurzel->FuegeHinzu(rand);
     wurzel->FuegeHinzu(inhalt);

@@ -1,6 +1,6 @@
 #include "ui/controls/menues/ContextMenu.h"
 
-#include "ui/controls/menues/KinderFolge.h"
+#include "ui/controls/menues/Menuefolge.h"
 #include "ui/controls/menues/NativeEintraege.h"
 #include "ui/controls/ueberlagerung/Nebeneintrag.h"
 #include "ui/core/Anwendung.h"
@@ -141,7 +141,7 @@ Point ContextMenu::Lage(Size ebene, Size& menue) const {
 void ContextMenu::BeiTaste(Eingabe::KeyEventArgs& e) {
     if (e.Source != this || e.Modifikatoren != ModifierKeys::None)
         return;
-    const KinderFolge eintraege(*this);
+    const Menuefolge eintraege(*this);
     if (e.Key == Key::Down) {
         e.Handled = eintraege.FokussiereErsten();
     } else if (e.Key == Key::Up) {
@@ -157,7 +157,7 @@ void ContextMenu::BeiText(Eingabe::TextInputEventArgs& e) {
     if (e.Source != this || e.Modifikatoren != ModifierKeys::None)
         return;
     const char16_t zeichen = MenuItem::ZeichenAusText(e.Zeichen);
-    e.Handled = zeichen && KinderFolge(*this).ZugriffstasteDruecken(zeichen);
+    e.Handled = zeichen && Menuefolge(*this).ZugriffstasteDruecken(zeichen);
 }
 
 } // namespace Tervan::UI::Controls

@@ -1,6 +1,6 @@
 #include "ui/controls/menues/Menu.h"
 
-#include "ui/controls/menues/KinderFolge.h"
+#include "ui/controls/menues/Menuefolge.h"
 #include "ui/controls/menues/NativeEintraege.h"
 #include "ui/core/Fensterwurzel.h"
 #include "ui/core/SignalArgs.h"
@@ -128,7 +128,7 @@ void Menu::TextImFenster(Fensterwurzel& fenster, Eingabe::TextInputEventArgs& e)
 
 bool Menu::ZugriffstasteImFenster(const Fensterwurzel& fenster, char16_t zeichen) {
     const Menu* menue = zeichen ? Hauptmenue(fenster) : nullptr;
-    return menue && KinderFolge(*menue).ZugriffstasteDruecken(zeichen);
+    return menue && Menuefolge(*menue).ZugriffstasteDruecken(zeichen);
 }
 
 /// Into the menu bar, or out of it.
@@ -139,7 +139,7 @@ bool Menu::UmschaltenMenuemodus(const Fensterwurzel& fenster) {
     if (!menue)
         return false;
     if (!menue->HatFokus())
-        return KinderFolge(*menue).FokussiereErsten();
+        return Menuefolge(*menue).FokussiereErsten();
     menue->SchliesseAlle(true);
     return true;
 }

@@ -1,6 +1,6 @@
 #include "ui/controls/menues/MenuBase.h"
 
-#include "ui/controls/menues/KinderFolge.h"
+#include "ui/controls/menues/Menuefolge.h"
 #include "ui/controls/menues/Separator.h"
 #include "ui/controls/rollen/ScrollViewer.h"
 #include "ui/core/Fensterwurzel.h"
@@ -75,13 +75,13 @@ bool MenuBase::HatFokus() const {
 
 void MenuBase::SchliesseAlle(bool fokusZurueck) {
     SignalArgs::Bereich bereich;
-    KinderFolge(*this).SchliesseUntermenues();
+    Menuefolge(*this).SchliesseUntermenues();
     // A handler may have led it somewhere else meanwhile.
     if (fokusZurueck && HatFokus() && !FocusManager::FokusZurueck(*this) && HatFokus())
         EingabeVerwaltung::Von(*this)->Fokussiere(nullptr);
 }
 
-bool MenuBase::IstOffen() const { return KinderFolge(*this).HatOffenes(); }
+bool MenuBase::IstOffen() const { return Menuefolge(*this).HatOffenes(); }
 
 void MenuBase::Angemeldet() {
     std::erase(angemeldeteMenues, this);

@@ -1,6 +1,6 @@
 #include "ui/controls/menues/MenuFlyout.h"
 
-#include "ui/controls/menues/KinderFolge.h"
+#include "ui/controls/menues/Menuefolge.h"
 #include "ui/core/SignalArgs.h"
 
 namespace Tervan::UI::Controls {
@@ -40,7 +40,7 @@ bool MenuFlyout::OeffneAn(UIElement& ziel, std::optional<Point> punkt) {
     if (!wirdGezeigt_)
         return false;
     menue_->Measure({Unendlich, Unendlich}); // makes the entries
-    KinderFolge(*menue_).FokussiereErsten();
+    Menuefolge(*menue_).FokussiereErsten();
     return wirdGezeigt_;
 }
 

@@ -2,8 +2,8 @@
 
 #include "basis/Meldung.h"
 #include "basis/Unicode.h"
-#include "ui/controls/menues/KinderFolge.h"
 #include "ui/controls/menues/Menu.h"
+#include "ui/controls/menues/Menuefolge.h"
 #include "ui/controls/menues/Separator.h"
 #include "ui/controls/ueberlagerung/Popup.h"
 #include "ui/core/Anwendung.h"
@@ -118,7 +118,7 @@ void MenuItem::Betaetige(bool fokussiereErsten) {
     ApplyTemplate();
     SetIsSubmenuOpen(true);
     if (fokussiereErsten && IsSubmenuOpen())
-        KinderFolge(*this).FokussiereErsten();
+        Menuefolge(*this).FokussiereErsten();
 }
 
 void MenuItem::WaehleNativ() {
@@ -169,9 +169,9 @@ void MenuItem::UntermenueGeaendert(bool, bool offen) {
     }
     AutomationNeu();
     if (!offen)
-        return KinderFolge(*this).SchliesseUntermenues();
+        return Menuefolge(*this).SchliesseUntermenues();
     if (const auto* besitzer = Besitzer())
-        KinderFolge(*besitzer).SchliesseUntermenues(this);
+        Menuefolge(*besitzer).SchliesseUntermenues(this);
     if (MenuBase* menue = Wurzel())
         menue->Angemeldet();
 }

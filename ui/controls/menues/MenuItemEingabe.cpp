@@ -1,6 +1,6 @@
 #include "basis/Unicode.h"
-#include "ui/controls/menues/KinderFolge.h"
 #include "ui/controls/menues/MenuBase.h"
+#include "ui/controls/menues/Menuefolge.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/core/eingabe/PointerEventArgs.h"
 #include "ui/core/eingabe/Schreibrichtung.h"
@@ -47,7 +47,7 @@ void MenuItem::BeiTaste(Eingabe::KeyEventArgs& e) {
         return;
     const ItemsControl* besitzer = Besitzer();
     const char16_t zeichen = Zeichen(e.Key);
-    e.Handled = (zeichen && besitzer && KinderFolge(*besitzer).ZugriffstasteDruecken(zeichen)) ||
+    e.Handled = (zeichen && besitzer && Menuefolge(*besitzer).ZugriffstasteDruecken(zeichen)) ||
                 NimmTaste(Eingabe::Schreibrichtung::Waagrecht(*this, e.Key));
     if (e.Handled)
         MenuBase::VerschluckeText();
@@ -68,7 +68,7 @@ bool MenuItem::NimmTaste(Key taste) {
             if (HasItems())
                 Betaetige(true);
         } else if (const ItemsControl* besitzer = Besitzer()) {
-            if (auto* nachbar = KinderFolge(*besitzer).Nachbar(*this, taste == Key::Down ? 1 : -1))
+            if (auto* nachbar = Menuefolge(*besitzer).Nachbar(*this, taste == Key::Down ? 1 : -1))
                 nachbar->Focus();
         }
         return true;
@@ -116,7 +116,7 @@ bool MenuItem::GeheSeitwaerts(Key taste) {
 /// To the neighbour in the bar; an open menu moves along.
 void MenuItem::WechsleLeiste(int richtung) {
     const ItemsControl* leiste = Besitzer();
-    MenuItem* nachbar = leiste ? KinderFolge(*leiste).Nachbar(*this, richtung) : nullptr;
+    MenuItem* nachbar = leiste ? Menuefolge(*leiste).Nachbar(*this, richtung) : nullptr;
     if (!nachbar)
         return;
     const bool warOffen = IsSubmenuOpen();
@@ -131,7 +131,7 @@ void MenuItem::BeiText(Eingabe::TextInputEventArgs& e) {
         return;
     const ItemsControl* besitzer = Besitzer();
     const char16_t zeichen = ZeichenAusText(e.Zeichen);
-    e.Handled = zeichen && besitzer && KinderFolge(*besitzer).ZugriffstasteDruecken(zeichen);
+    e.Handled = zeichen && besitzer && Menuefolge(*besitzer).ZugriffstasteDruecken(zeichen);
 }
 
 // Pointers --------------------------------------------------------------------------------------
@@ -166,7 +166,7 @@ void MenuItem::BeimBetreten(Eingabe::PointerEventArgs& e) {
     // Where a press is the first sign of a pointer, as on a touch screen, the press alone counts.
     if (!IsEnabled() || !besitzer || e.GeaenderteTaste != ZeigerTasten::Keine)
         return;
-    const KinderFolge geschwister(*besitzer);
+    const Menuefolge geschwister(*besitzer);
     if (IstInLeiste() && !geschwister.HatOffenes())
         return;
     Focus();

@@ -1,3 +1,4 @@
+#include "ui/controls/regler/Bereichsgriff.h"
 #include "ui/controls/regler/ProgressBar.h"
 #include "ui/controls/regler/Slider.h"
 #include "ui/controls/rollen/ScrollBar.h"
@@ -20,6 +21,9 @@ namespace {
 /// Never written: a theme may give the thumb a border of its own.
 constexpr Farbschluessel GriffRand{u"Theme.GriffRand"};
 const Mass<double> GriffGroesse{u"Theme.GriffGroesse", 20}, ReglerPunkt{u"Theme.ReglerPunkt", 12};
+const Farbe BereichsreglerSpur{u"Theme.BereichsreglerSpur", Farben::Akzent};
+const Farbe BereichsreglerSpurAus{u"Theme.BereichsreglerSpurAus", Farben::TextAus};
+const Farbe BereichsreglerBahn{u"Theme.BereichsreglerBahn", Farben::RandStark};
 const Mass<double> BalkenLinie{u"Theme.BalkenLinie", 1}, BalkenAnzeiger{u"Theme.BalkenAnzeiger", 3};
 
 Pinsel Akzent(const Control& control) {
@@ -95,10 +99,14 @@ Ref<RepeatButton> Schienenknopf(VorlagenKontext& kontext, Pinsel (*farbe)(const 
     return knopf;
 }
 
+const Ref<ControlTemplate>& Griffvorlage() {
+    static const auto vorlage = ControlTemplate::Fuer<Thumb>(Griff);
+    return vorlage;
+}
+
 Ref<Track> Bahn(VorlagenKontext& kontext) {
-    static const auto griffvorlage = ControlTemplate::Fuer<Thumb>(Griff);
     auto griff = Neu<Thumb>();
-    griff->SetTemplate(griffvorlage);
+    griff->SetTemplate(Griffvorlage());
     kontext.Binde(*griff, FrameworkElement::WidthProperty, Groesse);
     kontext.Binde(*griff, FrameworkElement::HeightProperty, Groesse);
 
@@ -153,6 +161,40 @@ Ref<UIElement> Regler(Slider&, VorlagenKontext& kontext) {
     return wurzel;
 }
 
+// The range slider ------------------------------------------------------------------------------------
+
+Ref<UIElement> Bereichsregler(RangeSlider& regler, VorlagenKontext& kontext) {
+    auto linie = [] {
+        auto neue = Neu<Border>();
+        neue->SetHeight(Schienendicke);
+        neue->SetCornerRadius(Ecken(Schienendicke / 2));
+        neue->SetVerticalAlignment(VerticalAlignment::Center);
+        return neue;
+    };
+    auto bahn = linie();
+    kontext.Binde(*bahn, Border::BackgroundProperty, Control::BackgroundProperty);
+    auto bereich = kontext.Teil(u"PART_Bereich", linie());
+    bereich->SetHorizontalAlignment(HorizontalAlignment::Left);
+    kontext.Binde(*bereich, Border::BackgroundProperty, [](const RangeSlider& r) {
+        return r.IsEnabled() ? TextElement::WirksamerVordergrund(r) : Suche(r, BereichsreglerSpurAus);
+    });
+
+    auto wurzel = Neu<Layout::Grid>();
+    wurzel->FuegeHinzu(bahn);
+    wurzel->FuegeHinzu(bereich);
+    for (const auto& [name, ende] :
+         {std::pair(u"PART_Unten", RangeSlider::Ende::Unten), {u"PART_Oben", RangeSlider::Ende::Oben}}) {
+        auto griff = kontext.Teil(name, Neu<Bereichsgriff>(regler, ende));
+        griff->SetTemplate(Griffvorlage());
+        griff->SetHorizontalAlignment(HorizontalAlignment::Left);
+        griff->SetVerticalAlignment(VerticalAlignment::Center);
+        kontext.Binde(*griff, FrameworkElement::WidthProperty, Groesse);
+        kontext.Binde(*griff, FrameworkElement::HeightProperty, Groesse);
+        wurzel->FuegeHinzu(griff);
+    }
+    return wurzel;
+}
+
 // Progress ------------------------------------------------------------------------------------------
 
 Ref<UIElement> Balken(ProgressBar&, VorlagenKontext& kontext) {
@@ -184,6 +226,11 @@ Ref<Style> Slider::Aussehen() {
     return Stil<Slider>({{TemplateProperty, ControlTemplate::Fuer<Slider>(Regler)},
                          {TextElement::ForegroundProperty, Farben::Akzent},
                          {BackgroundProperty, Farben::RandStark}});
+}
+Ref<Style> RangeSlider::Aussehen() {
+    return Stil<RangeSlider>({{TemplateProperty, ControlTemplate::Fuer<RangeSlider>(Bereichsregler)},
+                              {TextElement::ForegroundProperty, BereichsreglerSpur},
+                              {BackgroundProperty, BereichsreglerBahn}});
 }
 Ref<Style> ProgressBar::Aussehen() {
     return Stil<ProgressBar>({{TemplateProperty, ControlTemplate::Fuer<ProgressBar>(Balken)},

@@ -1,4 +1,5 @@
 #include "ui/controls/regler/ProgressBar.h"
+#include "ui/controls/regler/RangeSlider.h"
 #include "ui/controls/regler/Slider.h"
 #include "ui/controls/regler/Stepper.h"
 #include "ui/hosts/Probefenster.h"
@@ -55,6 +56,31 @@ TEST(Slider, FolgtDemZeigerAufSchieneUndGriff) {
     fenster->Bild();
     fenster->Klicke({10, 20});
     EXPECT_EQ(regler->Value(), 53);
+}
+
+TEST(RangeSlider, DieEndenGehenNieAneinanderVorbei) {
+    auto regler = Neu<RangeSlider>();
+    regler->SetLowerValue(20);
+    regler->SetUpperValue(80);
+    const Hosts::Probefenster fenster(regler, 240, 40); // two thumbs of 20, so 200 are free
+    fenster->Bild();
+    fenster->BehalteBild(u"Bereich");
+    fenster->Druecke({50, 20});
+    fenster->Bewege({70, 20});
+    EXPECT_EQ(regler->LowerValue(), 30);
+    fenster->Bewege({239, 20});
+    EXPECT_EQ(regler->LowerValue(), 80);
+    fenster->Lasse({239, 20});
+    regler->SetLowerValue(90);
+    EXPECT_EQ(regler->UpperValue(), 90);
+    fenster->Taste(Key::Home);
+    EXPECT_EQ(fenster->Vorgelesen(), R"(Fenster
+  Gruppe
+    Schieberegler "Untergrenze" = 0 Fokussiert [BereichSetzen]
+    Schieberegler "Obergrenze" = 80 [BereichSetzen]
+)");
+    regler->SetMaximum(50);
+    EXPECT_EQ(regler->UpperValue(), 50);
 }
 
 TEST(ProgressBar, ZeigtDenAnteilOderDassEsWeitergeht) {

@@ -1,3 +1,4 @@
+#include "ui/controls/zahlen/DomainUpDown.h"
 #include "ui/controls/zahlen/NumberBox.h"
 #include "ui/controls/zahlen/NumericUpDown.h"
 
@@ -103,6 +104,58 @@ TEST(NumericUpDown, RundetNurDieAnzeige) {
     EXPECT_EQ(feld.Text(), u"13.35");
     EXPECT_EQ(feld.Tastatur(), Eingabe::Tastaturart::Dezimalzahl);
     fenster->BehalteBild(u"Zahl");
+}
+
+class DomainUpDownTest : public testing::Test {
+protected:
+    DomainUpDownTest() {
+        for (const char16_t* name : {u"Bach", u"Berg", u"Aue"})
+            wahl->Items().Add(name);
+        wahl->SelectedItemChanged +=
+            [this](DomainUpDown& w) { spur += NachUtf8(DomainUpDown::Anzeige(w.SelectedItem())) + " "; };
+        fenster->Bild();
+        wahl->Focus();
+    }
+    std::string Spur() { return std::exchange(spur, ""); }
+
+    std::string spur;
+    Ref<DomainUpDown> wahl = Neu<DomainUpDown>();
+    Hosts::Probefenster fenster{wahl, 200, 40};
+};
+
+TEST_F(DomainUpDownTest, GehtSchrittweiseUndNachDemAnfang) {
+    fenster->BehalteBild(u"Wahl");
+    fenster->Taste(Key::Down);
+    fenster->Taste(Key::Down);
+    fenster->Taste(Key::Up);
+    fenster->Taste(Key::Up); // the first one stays
+    EXPECT_EQ(Spur(), "Bach Berg Bach ");
+    wahl->SetWrap(true);
+    fenster->Taste(Key::Up);
+    EXPECT_EQ(Spur(), "Aue ");
+    wahl->GetTemplateChild<TextBox>(u"PART_Text")->SelectAll();
+    fenster->Tippe(u"be");
+    fenster->Taste(Key::Enter);
+    EXPECT_EQ(Spur(), "Berg ");
+    EXPECT_EQ(wahl->Text(), u"Berg");
+
+    wahl->SetReadOnly(true);
+    fenster->Tippe(u"bb!a");
+    EXPECT_EQ(Spur(), "Bach Berg Aue ");
+}
+
+TEST_F(DomainUpDownTest, BleibtBeiSeinemEintragWennDieListeSichAendert) {
+    wahl->SetSelectedIndex(1);
+    Spur();
+    wahl->Items().Insert(0, u"Zeder");
+    EXPECT_EQ(wahl->SelectedIndex(), 2);
+    wahl->SetSorted(true);
+    wahl->Items().Add(u"Baum");
+    EXPECT_EQ(wahl->SelectedIndex(), 3); // Aue, Bach, Baum, Berg, Zeder
+    EXPECT_EQ(Spur(), "");
+    wahl->Items().Remove(u"Berg");
+    EXPECT_EQ(wahl->SelectedIndex(), -1);
+    EXPECT_EQ(Spur(), " ");
 }
 
 } // namespace

@@ -14,19 +14,20 @@ EingabeVerwaltung::EingabeVerwaltung(UIElement& wurzel)
     wurzel.PruefeZugriff();
     if (wurzel.VisualParent())
         throw ArgumentException(u"Die Wurzel darf keinen Elternteil haben.", u"wurzel");
-    if (wurzel.eingabe_)
+    EingabeVerwaltung*& verwaltung = wurzel.MitSeltenem().Verwaltung;
+    if (verwaltung)
         throw InvalidOperationException(u"Die Wurzel hat schon eine Eingabeverwaltung.");
-    wurzel.eingabe_ = this;
+    verwaltung = this;
 }
 
 EingabeVerwaltung::~EingabeVerwaltung() {
     if (Ref<UIElement> wurzel = wurzel_.Hole())
-        wurzel->eingabe_ = nullptr;
+        wurzel->MitSeltenem().Verwaltung = nullptr;
 }
 
 EingabeVerwaltung* EingabeVerwaltung::Von(const Visual& element) {
     auto* wurzel = Als<UIElement>(&element.Oberstes());
-    return wurzel ? wurzel->eingabe_ : nullptr;
+    return wurzel && wurzel->seltenes_ ? wurzel->seltenes_->Verwaltung : nullptr;
 }
 
 void EingabeVerwaltung::PruefeZugriff() const {

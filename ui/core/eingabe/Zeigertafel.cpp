@@ -272,19 +272,21 @@ void Zeigertafel::WechsleUeber(int platz, UIElement* neu, Sammler& fehler) {
 
 void Zeigertafel::Betritt(UIElement& element, int platz, Sammler& fehler) {
     const uint16_t bit = 1 << platz;
-    if (element.zeigerMaske_ & bit)
+    uint16_t& maske = element.MitSeltenem().Zeigermaske;
+    if (maske & bit)
         return;
-    element.zeigerMaske_ |= bit;
+    maske |= bit;
     fehler.Versuche([&] { element.SetIsPointerOver(true); });
     fehler.Versuche([&] { MeldeRand(element, UIElement::PointerEnteredEvent, platz); });
 }
 
 void Zeigertafel::Verlasse(UIElement& element, int platz, Sammler& fehler) {
     const uint16_t bit = 1 << platz;
-    if (!(element.zeigerMaske_ & bit))
+    uint16_t& maske = element.MitSeltenem().Zeigermaske;
+    if (!(maske & bit))
         return;
-    element.zeigerMaske_ &= ~bit;
-    fehler.Versuche([&] { element.SetIsPointerOver(element.zeigerMaske_ != 0); });
+    maske &= ~bit;
+    fehler.Versuche([&] { element.SetIsPointerOver(maske != 0); });
     fehler.Versuche([&] { MeldeRand(element, UIElement::PointerExitedEvent, platz); });
 }
 

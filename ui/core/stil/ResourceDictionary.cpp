@@ -32,10 +32,11 @@ void ResourceDictionary::PruefeSchreiben(bool auchFrost) {
 void ResourceDictionary::Schreibe(const RessourcenSchluessel<>& schluessel, Ref<Objekt> wert,
                                   bool gleichNachWert) {
     PruefeSchreiben();
-    auto [eintrag, neu] = eintraege_.try_emplace(&schluessel);
-    if (!neu && (gleichNachWert ? Gleich(eintrag->second, wert) : eintrag->second == wert))
+    Eintrag& eintrag = eintraege_[&schluessel];
+    if (eintrag.Name == schluessel.Name() &&
+        (gleichNachWert ? Gleich(eintrag.Wert, wert) : eintrag.Wert == wert))
         return;
-    eintrag->second = std::move(wert);
+    eintrag = {schluessel.ToString(), std::move(wert)};
     MeldeNeu();
 }
 
@@ -46,8 +47,9 @@ const Ref<Objekt>* ResourceDictionary::Suche(const RessourcenSchluessel<>& schlu
 
 const Ref<Objekt>* ResourceDictionary::Suche(const RessourcenSchluessel<>& schluessel, int tiefe,
                                              int& besucht) const {
-    if (auto eintrag = eintraege_.find(&schluessel); eintrag != eintraege_.end())
-        return &eintrag->second;
+    if (auto eintrag = eintraege_.find(&schluessel);
+        eintrag != eintraege_.end() && eintrag->second.Name == schluessel.Name())
+        return &eintrag->second.Wert;
     if (tiefe >= MaxTiefe)
         return nullptr;
     for (size_t i = MergedDictionaries.Count(); i-- > 0;) {
@@ -178,14 +180,26 @@ std::vector<Ref<ResourceDictionary>> ResourceDictionary::HoleEinbindende() {
 
 // Changes -------------------------------------------------------------------------------
 
-/// Tells everybody who can see this dictionary, the nearest first and each once.
-void ResourceDictionary::MeldeNeu() {
+constinit thread_local ResourceDictionary::Sammlung* ResourceDictionary::sammlung_ = nullptr;
+
+/// Tells everybody who can see these dictionaries, the nearest first and each once.
+void ResourceDictionary::MeldeNeu(Sammlung geaenderte) {
+    if (sammlung_) {
+        for (auto& d : geaenderte)
+            if (std::find(sammlung_->begin(), sammlung_->end(), d) == sammlung_->end())
+                sammlung_->push_back(d);
+        return;
+    }
     struct Ort {
         Ref<ResourceDictionary> Woerterbuch;
         int Tiefe;
     };
-    std::vector<Ort> reihe{{this, 0}};
+    std::vector<Ort> reihe;
     std::unordered_set<const ResourceDictionary*> gesehen;
+    for (auto& d : geaenderte) {
+        reihe.push_back({d, 0});
+        gesehen.insert(d.get());
+    }
     Sammler fehler;
     for (size_t i = 0; i < reihe.size(); i++) {
         const Ort ort = reihe[i];

@@ -60,6 +60,17 @@ public:
 
     EingebundeneListe MergedDictionaries{*this};
 
+    /// For many writes: whoever can see the changed dictionaries is told once, when the function is through.
+    template <typename F>
+    static void AendereGemeinsam(F&& schreibe) {
+        Sammlung sammlung, *aussen = std::exchange(sammlung_, &sammlung);
+        Sammler fehler;
+        fehler.Versuche(schreibe);
+        sammlung_ = aussen;
+        fehler.Versuche([&] { MeldeNeu(std::move(sammlung)); });
+        fehler.Wirf();
+    }
+
     /// Ends all writing, here and in everything that is included. Answers how many dictionaries that were.
     int FriereEin();
     bool IstEingefroren() const { return eingefroren_.load(std::memory_order_acquire); }
@@ -75,9 +86,18 @@ private:
     void TrageEin(ResourceDictionary& einbindendes);
     void TrageAus(const ResourceDictionary& einbindendes);
     std::vector<Ref<ResourceDictionary>> HoleEinbindende();
-    void MeldeNeu();
+    using Sammlung = std::vector<Ref<ResourceDictionary>>;
+    static constinit thread_local Sammlung* sammlung_; // of the innermost AendereGemeinsam
+    void MeldeNeu() { MeldeNeu({this}); }
+    static void MeldeNeu(Sammlung geaenderte);
 
-    std::unordered_map<const RessourcenSchluessel<>*, Ref<Objekt>> eintraege_;
+    /// Keys are told apart by identity. One that was made at run time may get the address of another that is
+    /// gone: then the names differ.
+    struct Eintrag {
+        std::u16string Name;
+        Ref<Objekt> Wert;
+    };
+    std::unordered_map<const RessourcenSchluessel<>*, Eintrag> eintraege_;
     Rueckruf<> geaendert_;
     std::vector<Schwach<ResourceDictionary>> einbindende_; // under the lock that all dictionaries share
     std::atomic<int32_t> besitzerThread_ = 0;              // 0: nobody's yet

@@ -54,6 +54,15 @@ TEST(ResourceDictionary, NachrichtenErreichenJedenEinmal) {
     };
     EXPECT_EQ(nach([&] { d->Setze(Breite, 1); }), "dbca");
     EXPECT_EQ(nach([&] { d->Setze(Breite, 1); }), "");
+    EXPECT_EQ(nach([&] {
+                  ResourceDictionary::AendereGemeinsam([&] {
+                      d->Setze(Breite, 7);
+                      b->Setze(Breite, 8);
+                      d->Setze(Breite, 9);
+                      EXPECT_EQ(spur, "");
+                  });
+              }),
+              "dbca");
     b = nullptr; // a holds it
     EXPECT_EQ(nach([&] { a->MergedDictionaries.RemoveAt(0); }), "a");
     EXPECT_EQ(nach([&] { d->Setze(Breite, 2); }), "dca");
@@ -63,6 +72,17 @@ TEST(ResourceDictionary, NachrichtenErreichenJedenEinmal) {
     EXPECT_EQ(
         nach([&] { EXPECT_EQ(Fehlertext([&] { c->Setze(Breite, 3); }), "InvalidOperationException: böse"); }),
         "ca");
+}
+
+TEST(ResourceDictionary, SchluesselAmSelbenOrtSindVerschiedene) {
+    auto d = Neu<ResourceDictionary>();
+    std::optional<RessourcenSchluessel<double>> schluessel;
+    schluessel.emplace(u"a");
+    d->Setze(*schluessel, 1);
+    schluessel.emplace(u"b");
+    EXPECT_FALSE(d->TryGet(*schluessel));
+    d->Setze(*schluessel, 2);
+    EXPECT_EQ(d->TryGet(*schluessel), 2);
 }
 
 TEST(ResourceDictionary, KeineKreiseUndNichtZuTief) {

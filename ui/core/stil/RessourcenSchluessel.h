@@ -17,6 +17,7 @@ public:
     RessourcenSchluessel(const RessourcenSchluessel&) = delete;
     RessourcenSchluessel& operator=(const RessourcenSchluessel&) = delete;
 
+    std::u16string_view Name() const { return name_; }
     std::u16string ToString() const { return std::u16string(name_); }
 
 protected:

@@ -7,10 +7,10 @@ namespace Tervan::UI::Controls {
 /// The entries of one menu as they stand, without separators, and the ways among
 /// them:
 ///
-///     for (MenuItem* eintrag : KinderFolge(menue))
-class KinderFolge {
+///     for (MenuItem* eintrag : Menuefolge(menue))
+class Menuefolge {
 public:
-    explicit KinderFolge(const ItemsControl& menue);
+    explicit Menuefolge(const ItemsControl& menue);
     auto begin() const { return eintraege_.begin(); }
     auto end() const { return eintraege_.end(); }
 

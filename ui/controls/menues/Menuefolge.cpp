@@ -1,4 +1,4 @@
-#include "ui/controls/menues/KinderFolge.h"
+#include "ui/controls/menues/Menuefolge.h"
 
 namespace Tervan::UI::Controls {
 
@@ -12,14 +12,14 @@ bool Fokussiere(MenuItem* eintrag) { return eintrag->Focus(); }
 
 } // namespace
 
-KinderFolge::KinderFolge(const ItemsControl& menue) {
+Menuefolge::Menuefolge(const ItemsControl& menue) {
     const int32_t anzahl = menue.AnzeigeAnzahl();
     for (int32_t i = 0; i < anzahl; i++)
         if (auto* eintrag = Als<MenuItem>(menue.ItemContainerGenerator.ContainerFromIndex(i)))
             eintraege_.push_back(eintrag);
 }
 
-MenuItem* KinderFolge::Nachbar(const MenuItem& eintrag, int richtung) const {
+MenuItem* Menuefolge::Nachbar(const MenuItem& eintrag, int richtung) const {
     const size_t n = eintraege_.size();
     const size_t hier = std::find(begin(), end(), &eintrag) - begin();
     for (size_t schritt = 1; hier < n && schritt < n; schritt++)
@@ -29,7 +29,7 @@ MenuItem* KinderFolge::Nachbar(const MenuItem& eintrag, int richtung) const {
     return nullptr;
 }
 
-bool KinderFolge::ZugriffstasteDruecken(char16_t zeichen) const {
+bool Menuefolge::ZugriffstasteDruecken(char16_t zeichen) const {
     MenuItem *erster = nullptr, *naechster = nullptr;
     int treffer = 0;
     bool nachFokus = false;
@@ -51,18 +51,18 @@ bool KinderFolge::ZugriffstasteDruecken(char16_t zeichen) const {
     return true;
 }
 
-bool KinderFolge::FokussiereErsten() const { return std::any_of(begin(), end(), Fokussiere); }
-bool KinderFolge::FokussiereLetzten() const {
+bool Menuefolge::FokussiereErsten() const { return std::any_of(begin(), end(), Fokussiere); }
+bool Menuefolge::FokussiereLetzten() const {
     return std::any_of(eintraege_.rbegin(), eintraege_.rend(), Fokussiere);
 }
 
-void KinderFolge::SchliesseUntermenues(const MenuItem* ausser) const {
+void Menuefolge::SchliesseUntermenues(const MenuItem* ausser) const {
     for (MenuItem* eintrag : eintraege_)
         if (eintrag != ausser)
             eintrag->SetIsSubmenuOpen(false);
 }
 
-bool KinderFolge::HatOffenes() const {
+bool Menuefolge::HatOffenes() const {
     return std::any_of(begin(), end(), [](const MenuItem* eintrag) { return eintrag->IsSubmenuOpen(); });
 }
 

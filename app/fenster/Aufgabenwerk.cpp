@@ -1,0 +1,358 @@
+#include "app/fenster/Aufgabenwerk.h"
+
+#include "app/fenster/Dialoge.h"
+#include "app/fenster/Hauptfenster.h"
+#include "app/fenster/Nebenbei.h"
+#include "basis/Ausnahme.h"
+#include "basis/Meldung.h"
+
+namespace Tervan::Studio::App {
+
+namespace {
+
+constexpr std::u16string_view Erstellen = u"Erstellen", Programm = u"Programm";
+constexpr std::u16string_view Profileinstellung = u"starten.profil";
+
+/// Takes the lines of a task to the output window, as many at a time as have come.
+class KanalAusgabe final : public IAufgabenAusgabe, public std::enable_shared_from_this<KanalAusgabe> {
+public:
+    KanalAusgabe(std::shared_ptr<Oberflaeche> ui, std::u16string_view kanal)
+        : ui_(std::move(ui)), kanal_(kanal) {}
+
+    void Zeile(std::u16string_view text) override {
+        {
+            std::lock_guard halt(sperre_);
+            (offene_ += text) += u"\r\n";
+            if (std::exchange(geplant_, true))
+                return;
+        }
+        ui_->Spaeter([ich = shared_from_this()](Hauptfenster& fenster) { ich->Leere(fenster); });
+    }
+
+    void Leere(Hauptfenster& fenster) {
+        std::u16string text;
+        {
+            std::lock_guard halt(sperre_);
+            geplant_ = false;
+            text.swap(offene_);
+        }
+        if (!text.empty())
+            fenster.Ausgabe().Schreibe(kanal_, text);
+    }
+
+private:
+    const std::shared_ptr<Oberflaeche> ui_;
+    const std::u16string kanal_;
+    std::mutex sperre_; // guards what follows
+    std::u16string offene_;
+    bool geplant_ = false;
+};
+
+std::u16string_view Wort(std::u16string_view gruppe) {
+    constexpr std::pair<std::u16string_view, std::u16string_view> Woerter[] = {
+        {u"erstellen", u"Erstellen"},
+        {u"neuErstellen", u"Neu erstellen"},
+        {u"bereinigen", u"Bereinigen"},
+        {u"testen", u"Testen"},
+    };
+    for (const auto& [eine, wort] : Woerter)
+        if (eine == gruppe)
+            return wort;
+    return u"Aufgabe";
+}
+
+std::u16string Zahlen(const AufgabenLauf& lauf) {
+    std::u16string text;
+    if (lauf.Fehler > 0)
+        text += Verbinde(u", ", lauf.Fehler, u" Fehler");
+    if (lauf.Warnungen > 0)
+        text += Verbinde(u", ", lauf.Warnungen, lauf.Warnungen == 1 ? u" Warnung" : u" Warnungen");
+    return text;
+}
+
+/// Nothing when the host can't answer.
+template <typename T>
+Aufgabe<std::optional<T>> Hole(Aufgabe<T> frage) {
+    try {
+        co_return co_await frage;
+    } catch (const Ausnahme&) {
+        co_return std::nullopt;
+    }
+}
+
+} // namespace
+
+Aufgabenwerk::Aufgabenwerk(Hauptfenster& fenster, Ref<HostAnschluss> host,
+                           const Ref<DiagnosenSammlung>& diagnosen)
+    : fenster_(fenster), host_(std::move(host)),
+      dienst_(Neu<AufgabenDienst>(diagnosen, [&fenster] { return fenster.Ordner().Ordner(); })) {}
+
+void Aufgabenwerk::Aufbau() {
+    auto neu = [ui = fenster_.Bruecke()](const std::u16string&) {
+        ui->Auf([](Hauptfenster& fenster) { fenster.Aufgaben().Plane(); });
+    };
+    host_->AufgabenGeaendert += neu;
+    host_->Aktiviert += neu;
+    Leiste->Gewechselt += {this, &Aufgabenwerk::MerkeProfil};
+    Leiste->Knopf->AddHandler(UI::Controls::Button::ClickEvent, [this](UI::UIElement&, UI::RoutedEventArgs&) {
+        Nebenbei(StarteOhneDebuggenAsync(Ref(this)));
+    });
+    fenster_.Kontext().Setze(u"aufgabeLaeuft", false);
+}
+
+// What is offered --------------------------------------------------------------------------------
+
+void Aufgabenwerk::OrdnerGewechselt() {
+    Leiste->Setze({}, {});
+    Plane();
+}
+
+void Aufgabenwerk::Plane() {
+    if (std::exchange(geplant_, true))
+        return;
+    fenster_.Bruecke()->Spaeter([](Hauptfenster& fenster) {
+        fenster.Aufgaben().geplant_ = false;
+        Nebenbei(AktualisiereAsync(Ref(&fenster.Aufgaben())));
+    });
+}
+
+Aufgabe<Aufgabenwerk::Aufgabenliste>
+Aufgabenwerk::HoleAufgabenAsync(Ref<Aufgabenwerk> ich, std::optional<std::u16string> erweiterung) {
+    Texte fehler;
+    auto aufgaben = co_await Hole(ich->host_->AufgabenAsync(fehler, std::move(erweiterung)));
+    ich->MeldeFehler(fehler);
+    co_return aufgaben;
+}
+
+Aufgabe<> Aufgabenwerk::AktualisiereAsync(Ref<Aufgabenwerk> ich) {
+    const Ref<Hauptfenster> halt(&ich->fenster_);
+    const int32_t generation = ++ich->generation_;
+    const auto aufgaben = co_await HoleAufgabenAsync(ich);
+    if (!aufgaben)
+        co_return;
+    Texte fehler;
+    auto profile = co_await Hole(ich->host_->StartprofileAsync(fehler));
+    if (!profile || generation != ich->generation_)
+        co_return;
+    ich->MeldeFehler(fehler);
+    ich->SetzeKontext(*aufgaben, !profile->empty());
+    ich->Leiste->Setze(std::move(*profile), halt->Einstellung().LiesText(Profileinstellung));
+}
+
+void Aufgabenwerk::SetzeKontext(const std::vector<AufgabenEintrag>& aufgaben, bool profile) {
+    KontextWerte& kontext = fenster_.Kontext();
+    for (std::u16string_view gruppe : AufgabenGruppen::Alle)
+        kontext.Setze(Verbinde(u"aufgaben.", gruppe),
+                      std::ranges::any_of(aufgaben, [&](auto& a) { return a.Aufgabe->Gruppe == gruppe; }));
+    kontext.Setze(u"aufgaben.vorhanden", !aufgaben.empty());
+    kontext.Setze(u"startprofile", profile);
+}
+
+/// Each text once.
+void Aufgabenwerk::MeldeFehler(const Texte& fehler) {
+    constexpr size_t Hoechstens = 1000;
+    for (const std::u16string& text : fehler)
+        if (gemeldete_.size() < Hoechstens && gemeldete_.insert(text).second)
+            fenster_.Melde(u"Erweiterungen", text);
+}
+
+// Tasks ------------------------------------------------------------------------------------------------
+
+Aufgabe<> Aufgabenwerk::ErstelleAsync(Ref<Aufgabenwerk> ich, std::u16string gruppe) {
+    const Ref<Hauptfenster> fenster(&ich->fenster_);
+    auto aufgaben = co_await HoleAufgabenAsync(ich);
+    if (!aufgaben)
+        co_return;
+    if (!gruppe.empty())
+        std::erase_if(*aufgaben, [&](auto& a) { return a.Aufgabe->Gruppe != gruppe; });
+    if (aufgaben->empty()) {
+        fenster->SetzeZustand(gruppe.empty() ? u"Keine Aufgaben."
+                                             : Verbinde(u"Keine Aufgabe für „", Wort(gruppe), u"“."));
+        co_return;
+    }
+    auto gewaehlte = std::ranges::find_if(*aufgaben, [](auto& a) { return a.Aufgabe->Vorgabe; });
+    if (gruppe.empty() || (gewaehlte == aufgaben->end() && aufgaben->size() > 1)) {
+        Texte zeilen;
+        for (const auto& a : *aufgaben)
+            zeilen.push_back(Verbinde(a.Aufgabe->Titel, u" (", a.Aufgabe->Id, u")"));
+        const std::u16string titel(gruppe.empty() ? u"Aufgabe ausführen" : Wort(gruppe));
+        const auto index = co_await Dialoge::AuswahlAsync(fenster, titel, zeilen);
+        if (!index)
+            co_return;
+        gewaehlte = aufgaben->begin() + *index;
+    } else if (gewaehlte == aufgaben->end()) {
+        gewaehlte = aufgaben->begin();
+    }
+    co_await FuehreAusAsync(ich, *gewaehlte->Aufgabe);
+}
+
+Aufgabe<> Aufgabenwerk::FuehreBenannteAusAsync(Ref<Aufgabenwerk> ich, std::u16string erweiterung,
+                                               std::u16string id) {
+    const Ref<Hauptfenster> fenster(&ich->fenster_);
+    const auto aufgaben = co_await HoleAufgabenAsync(ich, erweiterung);
+    if (!aufgaben)
+        co_return;
+    const auto a = std::ranges::find_if(*aufgaben, [&](auto& a) { return a.Aufgabe->Id == id; });
+    if (a == aufgaben->end())
+        fenster->SetzeZustand(Verbinde(u"Die Aufgabe „", id, u"“ gibt es nicht."));
+    else
+        co_await FuehreAusAsync(ich, *a->Aufgabe);
+}
+
+void Aufgabenwerk::ZeigeKanal(std::u16string_view kanal, const std::u16string& ersteZeile) {
+    fenster_.Melde(kanal, ersteZeile);
+    fenster_.Ausgabe().Waehle(kanal);
+    fenster_.ZeigeNebenbei(fenster_.Ausgabe());
+}
+
+Aufgabe<AufgabenLauf> Aufgabenwerk::FuehreAusAsync(Ref<Aufgabenwerk> ich, StudioAufgabe aufgabe) {
+    const Ref<Hauptfenster> fenster(&ich->fenster_);
+    const std::u16string_view wort = Wort(aufgabe.Gruppe);
+    const CancellationTokenSource abbruch;
+    ich->laufende_.push_back(abbruch);
+    fenster->Kontext().Setze(u"aufgabeLaeuft", true);
+    ich->ZeigeKanal(Erstellen, Verbinde(u"------ ", wort, u" gestartet: ", aufgabe.Titel, u" ------"));
+    fenster->SetzeZustand(aufgabe.Gruppe == u"sonstige"
+                              ? Verbinde(u"Aufgabe wird ausgeführt: ", aufgabe.Titel)
+                              : Verbinde(wort, u" wird gestartet…"));
+
+    const auto ausgabe = std::make_shared<KanalAusgabe>(fenster->Bruecke(), Erstellen);
+    const auto arbeit = ich->dienst_->FuehreAusAsync(aufgabe, ausgabe, abbruch.Token());
+    co_await Erste(arbeit);
+    std::erase(ich->laufende_, abbruch);
+    fenster->Kontext().Setze(u"aufgabeLaeuft", !ich->laufende_.empty());
+    ausgabe->Leere(*fenster);
+    const AufgabenLauf lauf = co_await arbeit;
+
+    const std::u16string_view ergebnis = lauf.Abgebrochen     ? u"abgebrochen"
+                                         : lauf.Erfolgreich() ? u"erfolgreich"
+                                                              : u"fehlgeschlagen";
+    fenster->Melde(Erstellen, Verbinde(u"========== ", wort, u": ", ergebnis, Zahlen(lauf), u" =========="));
+    const bool mitZahl = !lauf.Abgebrochen && !lauf.Erfolgreich() && lauf.Fehler > 0;
+    fenster->SetzeZustand(mitZahl ? Verbinde(wort, u" ", ergebnis, u" (", lauf.Fehler, u" Fehler)")
+                                  : Verbinde(wort, u" ", ergebnis));
+    if (lauf.Fehler > 0)
+        fenster->ZeigeFehlerliste();
+    co_return lauf;
+}
+
+void Aufgabenwerk::BrecheAufgabenAb() {
+    for (const auto& abbruch : std::vector(laufende_))
+        abbruch.BrichAb();
+}
+
+void Aufgabenwerk::Beende() {
+    BrecheAufgabenAb();
+    for (const auto& abbruch : std::vector(programme_))
+        abbruch.BrichAb();
+    dienst_->BrecheAlle();
+}
+
+// Start profiles ----------------------------------------------------------------------------------------
+
+Aufgabe<> Aufgabenwerk::WaehleProfilAsync(Ref<Aufgabenwerk> ich) {
+    Texte zeilen;
+    for (const auto& eintrag : ich->Leiste->Profile())
+        zeilen.push_back(eintrag.Profil->Titel);
+    const Ref<Hauptfenster> fenster(&ich->fenster_);
+    if (const auto index = co_await Dialoge::AuswahlAsync(fenster, u"Startprofil wählen", zeilen))
+        ich->Leiste->Waehle(*index);
+}
+
+void Aufgabenwerk::WaehleProfil(std::u16string_view erweiterung, std::u16string_view id) {
+    const auto& profile = Leiste->Profile();
+    const auto ort = std::ranges::find_if(
+        profile, [&](auto& p) { return p.Erweiterung == erweiterung && p.Profil->Id == id; });
+    if (ort == profile.end())
+        fenster_.SetzeZustand(u"Das Startprofil gibt es nicht.");
+    else
+        Leiste->Waehle(int32_t(ort - profile.begin()));
+}
+
+void Aufgabenwerk::MerkeProfil(const StartprofilEintrag& eintrag) {
+    Einstellungen& einstellungen = fenster_.Einstellung();
+    einstellungen.Setze(std::u16string(Profileinstellung), StartLeiste::Schluessel(eintrag), true);
+    try {
+        einstellungen.Speichere();
+    } catch (const Ausnahme& fehler) {
+        fenster_.Melde(u"Allgemein",
+                       Verbinde(u"Die Einstellungen liessen sich nicht speichern: ", fehler.Nachricht()));
+    }
+}
+
+Aufgabe<> Aufgabenwerk::StarteOhneDebuggenAsync(Ref<Aufgabenwerk> ich) {
+    const Ref<Hauptfenster> fenster(&ich->fenster_);
+    const auto* gewaehlter = ich->Leiste->Gewaehlt();
+    if (!gewaehlter) {
+        fenster->SetzeZustand(u"Kein Startprofil.");
+        co_return;
+    }
+    const StartprofilEintrag eintrag = *gewaehlter;
+    if (const auto grund = co_await FuehreVorherAusAsync(ich, eintrag))
+        fenster->SetzeZustand(*grund);
+    else
+        ich->StarteProgramm(*eintrag.Profil);
+}
+
+/// Why the program isn't to be started, or nothing.
+Aufgabe<std::optional<std::u16string>> Aufgabenwerk::FuehreVorherAusAsync(Ref<Aufgabenwerk> ich,
+                                                                          StartprofilEintrag eintrag) {
+    const Startprofil& profil = *eintrag.Profil;
+    if (!profil.VorherAufgabe)
+        co_return std::nullopt;
+    const auto aufgaben = co_await HoleAufgabenAsync(ich, eintrag.Erweiterung);
+    if (!aufgaben)
+        co_return u"Die Aufgaben liessen sich nicht holen.";
+    const auto a =
+        std::ranges::find_if(*aufgaben, [&](auto& a) { return a.Aufgabe->Id == *profil.VorherAufgabe; });
+    if (a == aufgaben->end())
+        co_return Verbinde(u"Die Aufgabe „", *profil.VorherAufgabe, u"“ vor dem Start von „", profil.Titel,
+                           u"“ gibt es nicht.");
+    const AufgabenLauf lauf = co_await FuehreAusAsync(ich, *a->Aufgabe);
+    if (lauf.Erfolgreich())
+        co_return std::nullopt;
+    const std::u16string grund =
+        lauf.Abgebrochen ? u"Abgebrochen" : Verbinde(Wort(a->Aufgabe->Gruppe), u" fehlgeschlagen");
+    co_return Verbinde(grund, u" – „", profil.Titel, u"“ wird nicht gestartet.");
+}
+
+void Aufgabenwerk::StarteProgramm(const Startprofil& profil) {
+    if (profil.ImTerminal) {
+        Prozessstart start{.Programm = profil.Programm,
+                           .Argumente = profil.Argumente,
+                           .Ordner = profil.Arbeitsordner.value_or(fenster_.Ordner().Ordner())};
+        if (profil.Umgebung)
+            start.Umgebung.assign(profil.Umgebung->begin(), profil.Umgebung->end());
+        fenster_.StarteImTerminal(profil.Titel, start);
+    } else {
+        ZeigeKanal(Programm, Verbinde(u"------ ", profil.Titel, u" wird gestartet ------"));
+        const StudioAufgabe aufgabe{.Id = u"start:" + profil.Id,
+                                    .Titel = profil.Titel,
+                                    .Gruppe = u"sonstige",
+                                    .Programm = profil.Programm,
+                                    .Argumente = profil.Argumente,
+                                    .Arbeitsordner = profil.Arbeitsordner,
+                                    .Umgebung = profil.Umgebung,
+                                    .Fehlermuster = {}};
+        Nebenbei(FuehreProgrammAusAsync(Ref(this), aufgabe));
+    }
+    fenster_.SetzeZustand(Verbinde(u"„", profil.Titel, u"“ gestartet"));
+}
+
+Aufgabe<> Aufgabenwerk::FuehreProgrammAusAsync(Ref<Aufgabenwerk> ich, StudioAufgabe aufgabe) {
+    const Ref<Hauptfenster> fenster(&ich->fenster_);
+    const CancellationTokenSource abbruch;
+    ich->programme_.push_back(abbruch);
+    const auto ausgabe = std::make_shared<KanalAusgabe>(fenster->Bruecke(), Programm);
+    const auto arbeit = ich->dienst_->FuehreAusAsync(aufgabe, ausgabe, abbruch.Token());
+    co_await Erste(arbeit);
+    std::erase(ich->programme_, abbruch);
+    ausgabe->Leere(*fenster);
+    const AufgabenLauf lauf = co_await arbeit;
+    const std::u16string ende = lauf.Abgebrochen ? u"abgebrochen"
+                                : lauf.Code      ? Verbinde(u"beendet (Code ", *lauf.Code, u")")
+                                                 : u"nicht gestartet";
+    fenster->Melde(Programm, Verbinde(u"------ ", aufgabe.Titel, u" ", ende, u" ------"));
+}
+
+} // namespace Tervan::Studio::App

@@ -1,0 +1,68 @@
+#pragma once
+
+#include "app/fenster/StartLeiste.h"
+#include "app/kern/AufgabenDienst.h"
+#include "app/kern/HostAnschluss.h"
+
+#include <set>
+
+namespace Tervan::Studio::App {
+
+class Hauptfenster;
+
+/// Builds, tests and starts programs: runs the tasks and start profiles that extensions offer, with what they
+/// write in the output window. Belongs to the main window.
+class Aufgabenwerk final : public Objekt {
+public:
+    Aufgabenwerk(Hauptfenster& fenster, Ref<HostAnschluss> host, const Ref<DiagnosenSammlung>& diagnosen);
+
+    const Ref<StartLeiste> Leiste = Neu<StartLeiste>();
+
+    /// What is offered may have changed; it is asked for once, in a moment.
+    void Plane();
+    void OrdnerGewechselt();
+
+    /// Runs the task of a group, or lets the user choose; without a group among all.
+    static Aufgabe<> ErstelleAsync(Ref<Aufgabenwerk> ich, std::u16string gruppe);
+    static Aufgabe<> FuehreBenannteAusAsync(Ref<Aufgabenwerk> ich, std::u16string erweiterung,
+                                            std::u16string id);
+    static Aufgabe<> WaehleProfilAsync(Ref<Aufgabenwerk> ich);
+    void WaehleProfil(std::u16string_view erweiterung, std::u16string_view id);
+    /// Runs the task that has to come first, then the program.
+    static Aufgabe<> StarteOhneDebuggenAsync(Ref<Aufgabenwerk> ich);
+
+    /// Cancels the tasks; programs go on.
+    void BrecheAufgabenAb();
+    /// Everything ends.
+    void Beende();
+
+protected:
+    void Aufbau() override;
+
+private:
+    using Texte = std::vector<std::u16string>;
+    using Aufgabenliste = std::optional<std::vector<AufgabenEintrag>>;
+
+    static Aufgabe<> AktualisiereAsync(Ref<Aufgabenwerk> ich);
+    static Aufgabe<Aufgabenliste> HoleAufgabenAsync(Ref<Aufgabenwerk> ich,
+                                                    std::optional<std::u16string> erweiterung = {});
+    static Aufgabe<AufgabenLauf> FuehreAusAsync(Ref<Aufgabenwerk> ich, StudioAufgabe aufgabe);
+    static Aufgabe<std::optional<std::u16string>> FuehreVorherAusAsync(Ref<Aufgabenwerk> ich,
+                                                                       StartprofilEintrag eintrag);
+    void StarteProgramm(const Startprofil& profil);
+    static Aufgabe<> FuehreProgrammAusAsync(Ref<Aufgabenwerk> ich, StudioAufgabe aufgabe);
+    void ZeigeKanal(std::u16string_view kanal, const std::u16string& ersteZeile);
+    void SetzeKontext(const std::vector<AufgabenEintrag>& aufgaben, bool profile);
+    void MeldeFehler(const Texte& fehler);
+    void MerkeProfil(const StartprofilEintrag& eintrag);
+
+    Hauptfenster& fenster_;
+    const Ref<HostAnschluss> host_;
+    const Ref<AufgabenDienst> dienst_;
+    std::vector<CancellationTokenSource> laufende_, programme_;
+    std::set<std::u16string> gemeldete_;
+    int32_t generation_ = 0;
+    bool geplant_ = false;
+};
+
+} // namespace Tervan::Studio::App

@@ -1,0 +1,67 @@
+#include "app/fenster/StartLeiste.h"
+
+#include "basis/Meldung.h"
+
+namespace Tervan::Studio::App {
+
+void StartLeiste::Aufbau() {
+    Auswahl->SetMinWidth(180);
+    Auswahl->AddHandler(UI::Controls::Selector::SelectionChangedEvent,
+                        [this](UI::UIElement&, UI::Controls::SelectionChangedEventArgs&) {
+                            if (setzt_)
+                                return;
+                            Zeige();
+                            if (const auto* eintrag = Gewaehlt())
+                                Gewechselt(StartprofilEintrag(*eintrag));
+                        });
+    Setze({}, {});
+}
+
+const StartprofilEintrag* StartLeiste::Gewaehlt() const {
+    const int32_t index = Auswahl->SelectedIndex();
+    return index >= 0 && size_t(index) < profile_.size() ? &profile_[size_t(index)] : nullptr;
+}
+
+std::u16string StartLeiste::Schluessel(const StartprofilEintrag& eintrag) {
+    return Verbinde(eintrag.Erweiterung, u"/", eintrag.Profil->Id);
+}
+
+int32_t StartLeiste::Finde(const std::optional<std::u16string>& schluessel) const {
+    for (size_t i = 0; schluessel && i < profile_.size(); i++)
+        if (Schluessel(profile_[i]) == *schluessel)
+            return int32_t(i);
+    return -1;
+}
+
+void StartLeiste::Setze(std::vector<StartprofilEintrag> profile,
+                        const std::optional<std::u16string>& gemerkter) {
+    const auto* alter = Gewaehlt();
+    const auto bisheriger = alter ? std::optional(Schluessel(*alter)) : std::nullopt;
+    profile_ = std::move(profile);
+    setzt_ = true;
+    Auswahl->Items().Clear();
+    for (const auto& eintrag : profile_)
+        Auswahl->Items().Add(eintrag.Profil->Titel);
+    int32_t index = Finde(bisheriger);
+    if (index < 0)
+        index = Finde(gemerkter);
+    if (index < 0 && !profile_.empty())
+        index = 0;
+    Auswahl->SetSelectedIndex(index);
+    setzt_ = false;
+    Auswahl->SetIsEnabled(!profile_.empty());
+    Zeige();
+}
+
+void StartLeiste::Waehle(int32_t index) {
+    if (index >= 0 && size_t(index) < profile_.size())
+        Auswahl->SetSelectedIndex(index);
+}
+
+void StartLeiste::Zeige() {
+    const auto* eintrag = Gewaehlt();
+    Knopf->SetContent(eintrag ? u"▶ " + eintrag->Profil->Titel : std::u16string(u"▶"));
+    Knopf->SetIsEnabled(eintrag);
+}
+
+} // namespace Tervan::Studio::App

@@ -1,0 +1,164 @@
+#include "ui/controls/regler/RangeSlider.h"
+
+#include "basis/Meldung.h"
+#include "ui/controls/rollen/Thumb.h"
+#include "ui/core/automation/AutomationDaten.h"
+#include "ui/core/automation/AutomationPeer.h"
+#include "ui/core/eingabe/KeyEventArgs.h"
+#include "ui/core/eingabe/Schreibrichtung.h"
+#include "ui/text/Standardtexte.h"
+#include "ui/themes/Fluent.h"
+
+namespace Tervan::UI::Controls {
+
+using Eingabe::Key;
+
+namespace {
+
+constexpr const char16_t* Namen[] = {u"PART_Unten", u"PART_Oben"};
+
+} // namespace
+
+TERVAN_DEFINIERE(RangeSlider, MinimumProperty, .Changed = &RangeSlider::GrenzenGeaendert,
+                 .Validate = IstEndlich);
+TERVAN_DEFINIERE(RangeSlider, MaximumProperty, .DefaultValue = 100, .Changed = &RangeSlider::GrenzenGeaendert,
+                 .Validate = IstEndlich);
+TERVAN_DEFINIERE(RangeSlider, LowerValueProperty, .Changed = &RangeSlider::WertGeaendert,
+                 .Coerce = &RangeSlider::BegrenzeUnten, .Validate = IstEndlich);
+TERVAN_DEFINIERE(RangeSlider, UpperValueProperty, .DefaultValue = 100, .Changed = &RangeSlider::WertGeaendert,
+                 .Coerce = &RangeSlider::BegrenzeOben, .Validate = IstEndlich);
+TERVAN_DEFINIERE(RangeSlider, SmallChangeProperty, .DefaultValue = 1, .Validate = IstLaenge);
+TERVAN_DEFINIERE(RangeSlider, LargeChangeProperty, .DefaultValue = 10, .Validate = IstLaenge);
+
+void RangeSlider::RichteKlasseEin() {
+    Themes::Fluent::Gestalte<Aussehen>(Klasse());
+    FocusableProperty.OverrideMetadata(Klasse(), false); // the thumbs are
+    Thumb::DragStartedEvent.RegisterClassHandler(Klasse(), &RangeSlider::ZugBegonnen);
+    Thumb::DragDeltaEvent.RegisterClassHandler(Klasse(), &RangeSlider::Gezogen);
+    KeyDownEvent.RegisterClassHandler(Klasse(), &RangeSlider::BeiTaste);
+}
+
+void RangeSlider::Aufbau() {
+    Control::Aufbau();
+    Automation().SetRolle(Automation::AutomationRolle::Gruppe);
+}
+
+// Values --------------------------------------------------------------------------------------------
+
+std::pair<double, double> RangeSlider::Grenzen(Ende ende) const {
+    const double oben = std::max(Minimum(), Maximum());
+    return ende == Ende::Unten ? std::pair(Minimum(), Begrenze(UpperValue(), Minimum(), oben))
+                               : std::pair(Begrenze(LowerValue(), Minimum(), oben), oben);
+}
+
+void RangeSlider::Setze(Ende ende, double wert) {
+    const auto [von, bis] = Grenzen(ende);
+    SetValue(ende == Ende::Unten ? LowerValueProperty : UpperValueProperty, Begrenze(wert, von, bis));
+}
+
+double RangeSlider::BegrenzeUnten(double wert) const {
+    return Begrenze(wert, Minimum(), std::max(Minimum(), Maximum()));
+}
+double RangeSlider::BegrenzeOben(double wert) const {
+    return Begrenze(wert, Grenzen(Ende::Oben).first, std::max(Minimum(), Maximum()));
+}
+
+void RangeSlider::GrenzenGeaendert() {
+    CoerceValue(LowerValueProperty);
+    CoerceValue(UpperValueProperty);
+    InvalidateArrange();
+}
+
+void RangeSlider::WertGeaendert() {
+    CoerceValue(UpperValueProperty); // it stays above the lower one
+    InvalidateArrange();
+    ValueChanged(*this);
+}
+
+// Thumbs --------------------------------------------------------------------------------------------
+
+Thumb* RangeSlider::Griff(Ende ende) const { return GetTemplateChild<Thumb>(Namen[size_t(ende)]); }
+
+std::optional<RangeSlider::Ende> RangeSlider::EndeVon(const UIElement* griff) const {
+    for (const Ende ende : {Ende::Unten, Ende::Oben})
+        if (griff && griff == Griff(ende))
+            return ende;
+    return std::nullopt;
+}
+
+double RangeSlider::Frei() const {
+    const auto *unten = Griff(Ende::Unten), *oben = Griff(Ende::Oben);
+    return unten && oben ? std::max(0.0, ActualWidth() - unten->ActualWidth() - oben->ActualWidth()) : 0;
+}
+
+/// The thumbs stand side by side where the values are equal, so that both can be taken.
+Size RangeSlider::ArrangeOverride(Size endgueltig) {
+    const Size groesse = Control::ArrangeOverride(endgueltig);
+    auto *unten = Griff(Ende::Unten), *oben = Griff(Ende::Oben);
+    auto* balken = GetTemplateChild<FrameworkElement>(u"PART_Bereich");
+    const double spanne = Maximum() - Minimum();
+    if (!unten || !oben || !balken || !(spanne > 0))
+        return groesse;
+    const double frei = std::max(0.0, groesse.Width - unten->ActualWidth() - oben->ActualWidth());
+    const double a = (LowerValue() - Minimum()) / spanne * frei;
+    const double b = unten->ActualWidth() + (UpperValue() - Minimum()) / spanne * frei;
+    unten->SetMargin({a, 0, 0, 0});
+    oben->SetMargin({b, 0, 0, 0});
+    balken->SetMargin({a + unten->ActualWidth() / 2, 0, 0, 0});
+    balken->SetWidth(std::max(0.0, b - a));
+    return groesse;
+}
+
+void RangeSlider::ZugBegonnen(ZiehArgs& e) {
+    if (const auto ende = EndeVon(e.Source)) {
+        e.Handled = true;
+        anfang_ = Wert(*ende);
+    }
+}
+
+void RangeSlider::Gezogen(ZiehArgs& e) {
+    const auto ende = EndeVon(e.Source);
+    if (!ende)
+        return;
+    e.Handled = true;
+    const double weg =
+        FlowDirection() == FlowDirection::RightToLeft ? -e.HorizontalChange : e.HorizontalChange;
+    if (const double frei = Frei(); frei > 0)
+        Setze(*ende, anfang_ + weg / frei * (Maximum() - Minimum()));
+}
+
+void RangeSlider::BeiTaste(Eingabe::KeyEventArgs& e) {
+    const auto ende = EndeVon(e.Source);
+    if (!ende || e.Modifikatoren != Eingabe::ModifierKeys::None)
+        return;
+    const double wert = Wert(*ende);
+    double ziel;
+    switch (Eingabe::Schreibrichtung::Waagrecht(*this, e.Key)) {
+    case Key::Left:
+    case Key::Down:
+        ziel = wert - SmallChange();
+        break;
+    case Key::Right:
+    case Key::Up:
+        ziel = wert + SmallChange();
+        break;
+    case Key::PageDown:
+        ziel = wert - LargeChange();
+        break;
+    case Key::PageUp:
+        ziel = wert + LargeChange();
+        break;
+    case Key::Home:
+        ziel = Minimum();
+        break;
+    case Key::End:
+        ziel = Maximum();
+        break;
+    default:
+        return;
+    }
+    e.Handled = true;
+    Setze(*ende, ziel);
+}
+
+} // namespace Tervan::UI::Controls
