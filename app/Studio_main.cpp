@@ -18,8 +18,8 @@ namespace {
 class Anwendung final : public UI::TervanAnwendung {
 public:
     /// What begins with "-" is no path; there are no options.
-    explicit Anwendung(std::span<char*> argumente) {
-        for (const char* argument : argumente)
+    explicit Anwendung(std::span<char*> argumente) : name_(argumente[0]) {
+        for (const char* argument : argumente.subspan(1))
             if (*argument != '-')
                 pfade_.push_back(VonUtf8(argument));
     }
@@ -52,14 +52,14 @@ public:
         const auto pfade = fenster_ ? fenster_->Neustart() : std::nullopt;
         if (!pfade)
             return;
-        std::vector<std::string> texte{"/proc/self/exe"};
+        std::vector<std::string> texte{name_};
         for (const std::u16string& pfad : *pfade)
             texte.push_back(NachUtf8(pfad));
         std::vector<char*> argumente;
         for (std::string& text : texte)
             argumente.push_back(text.data());
         argumente.push_back(nullptr);
-        execv(argumente[0], argumente.data());
+        execv("/proc/self/exe", argumente.data());
     }
 
 private:
@@ -73,6 +73,7 @@ private:
         });
     }
 
+    const std::string name_; // of the program, as it was called
     Ref<Hauptfenster> fenster_;
     bool begonnen_ = false;
     std::vector<std::u16string> pfade_;
@@ -93,7 +94,7 @@ int main(int anzahl, char** argumente) {
         return 1;
     }
     try {
-        Studio::App::Anwendung studio(std::span(argumente, size_t(anzahl)).subspan(1));
+        Studio::App::Anwendung studio(std::span(argumente, size_t(anzahl)));
         const int ergebnis = UI::TervanApp::Starte(studio, art);
         studio.StarteNeu();
         return ergebnis;

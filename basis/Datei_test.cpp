@@ -5,11 +5,13 @@
 #include "basis/Probeordner.h"
 #include "basis/Testfehler.h"
 
+#include <csignal>
 #include <filesystem>
 #include <thread>
 
 #include <fcntl.h>
 #include <sys/stat.h>
+#include <sys/wait.h>
 #include <unistd.h>
 
 #include <gtest/gtest.h>
@@ -61,6 +63,28 @@ TEST_F(Dateien, ErsetztOhneRechteOderVerweiseZuVerlieren) {
 
     EXPECT_THROW(Schreibe(u"/dev/null", "x"), IOException);
     EXPECT_THROW(ErsetzeDatei(u"/dev/full/x", {}), DirectoryNotFoundException);
+}
+
+/// Whoever dies while writing leaves the old content or the new one.
+TEST_F(Dateien, EinAbsturzHinterlaesstGanzeDateien) {
+    const std::string staende[] = {std::string(300'000, 'a'), std::string(200'000, 'b')};
+    Schreibe(u"datei", staende[0]);
+    std::mt19937 zufall(1);
+    int wechsel = 0;
+    std::string vorher = staende[0];
+    for (int runde = 0; runde < 100; runde++) {
+        const pid_t kind = fork();
+        ASSERT_GE(kind, 0);
+        for (int i = runde; kind == 0; i++) // ended by the parent alone
+            Schreibe(u"datei", staende[i % 2]);
+        usleep(zufall() % 4000);
+        kill(kind, SIGKILL);
+        ASSERT_EQ(waitpid(kind, nullptr, 0), kind);
+        const std::string jetzt = Lies(u"datei");
+        ASSERT_TRUE(jetzt == staende[0] || jetzt == staende[1]) << runde << ": " << jetzt.size();
+        wechsel += jetzt != std::exchange(vorher, jetzt);
+    }
+    EXPECT_GT(wechsel, 0) << "nothing was written at all";
 }
 
 TEST_F(Dateien, ZaehltEintraegeGeordnetAufUndErkenntVerweise) {

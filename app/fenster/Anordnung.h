@@ -16,6 +16,10 @@ public:
 class Anordnung final : public Objekt {
 public:
     enum Platz : uint8_t { Links, Rechts, Unten };
+    /// From the word in a manifest.
+    static Platz PlatzVon(std::u16string_view ort) {
+        return ort == u"rechts" ? Rechts : ort == u"unten" ? Unten : Links;
+    }
     struct Werkzeug {
         Ref<UI::Controls::DockPane> Fenster;
         Anordnung::Platz Platz;

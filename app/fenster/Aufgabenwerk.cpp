@@ -270,14 +270,8 @@ void Aufgabenwerk::WaehleProfil(std::u16string_view erweiterung, std::u16string_
 }
 
 void Aufgabenwerk::MerkeProfil(const StartprofilEintrag& eintrag) {
-    Einstellungen& einstellungen = fenster_.Einstellung();
-    einstellungen.Setze(std::u16string(Profileinstellung), StartLeiste::Schluessel(eintrag), true);
-    try {
-        einstellungen.Speichere();
-    } catch (const Ausnahme& fehler) {
-        fenster_.Melde(u"Allgemein",
-                       Verbinde(u"Die Einstellungen liessen sich nicht speichern: ", fehler.Nachricht()));
-    }
+    fenster_.Einstellung().Setze(std::u16string(Profileinstellung), StartLeiste::Schluessel(eintrag), true);
+    fenster_.SpeichereEinstellungen();
 }
 
 Aufgabe<> Aufgabenwerk::StarteOhneDebuggenAsync(Ref<Aufgabenwerk> ich) {

@@ -1,6 +1,8 @@
 #include "app/fenster/AusgabeFenster.h"
 
 #include "ui/layout/DockPanel.h"
+#include "ui/layout/StackPanel.h"
+#include "ui/text/TextBlock.h"
 
 namespace Tervan::Studio::App {
 
@@ -13,12 +15,21 @@ void AusgabeFenster::Aufbau() {
     SetTitle(u"Ausgabe");
     editor_->SetIsReadOnly(true);
     editor_->SetShowLineNumbers(false);
-    auswahl_->SetWidth(180);
+    auswahl_->SetMinWidth(220);
+    auswahl_->SetMargin({4, 4, 4, 4});
     auswahl_->AddHandler(Selector::SelectionChangedEvent,
                          [this](UI::UIElement&, SelectionChangedEventArgs&) { Zeige(); });
-    DockPanel::SetDock(*auswahl_, UI::Layout::Dock::Left);
+    auto text = Neu<TextBlock>();
+    text->SetText(u"Ausgabe anzeigen von:");
+    text->SetVerticalAlignment(UI::VerticalAlignment::Center);
+    text->SetMargin({6, 0, 4, 0});
+    auto leiste = Neu<UI::Layout::StackPanel>();
+    leiste->SetOrientation(UI::Layout::Orientation::Horizontal);
+    leiste->FuegeHinzu(text);
+    leiste->FuegeHinzu(auswahl_);
+    DockPanel::SetDock(*leiste, UI::Layout::Dock::Top);
     auto flaeche = Neu<DockPanel>();
-    flaeche->FuegeHinzu(auswahl_);
+    flaeche->FuegeHinzu(leiste);
     flaeche->FuegeHinzu(editor_);
     SetContent(Ref<Objekt>(flaeche));
 }

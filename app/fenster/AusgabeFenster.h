@@ -1,7 +1,7 @@
 #pragma once
 
 #include "app/fenster/Anordnung.h"
-#include "ui/controls/listen/ListBox.h"
+#include "ui/controls/klappfelder/ComboBox.h"
 #include "ui/editor/CodeEditor.h"
 
 namespace Tervan::Studio::App {
@@ -36,7 +36,7 @@ private:
     void Zeige();
 
     std::vector<Kanal> kanaele_;
-    const Ref<UI::Controls::ListBox> auswahl_ = Neu<UI::Controls::ListBox>();
+    const Ref<UI::Controls::ComboBox> auswahl_ = Neu<UI::Controls::ComboBox>();
     const Ref<UI::Controls::CodeEditor> editor_ = Neu<UI::Controls::CodeEditor>();
 };
 

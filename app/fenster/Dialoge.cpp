@@ -24,7 +24,7 @@ struct Grundfenster {
     Ref<StackPanel> Knoepfe = Neu<StackPanel>();
 
     Grundfenster(Window& besitzer, std::u16string_view titel, double breite = 460, double hoehe = 200) {
-        Inhalt->SetMargin(UI::Thickness(16));
+        Inhalt->SetMargin({16, 16, 16, 16});
         Inhalt->SetSpacing(12);
         Knoepfe->SetOrientation(UI::Layout::Orientation::Horizontal);
         Knoepfe->SetHorizontalAlignment(UI::HorizontalAlignment::Right);
@@ -97,12 +97,15 @@ Aufgabe<Wahltext> MeldungAsync(Besitzer besitzer, MeldungsArt art, std::u16strin
     dialog.FuegeText(text);
     auto* fenster = dialog.Fenster.get();
     if (knoepfe.empty())
-        dialog.FuegeKnopf(u"OK", [fenster] { fenster->SetDialogResult(true); });
+        dialog.FuegeKnopf(u"OK", [fenster] { fenster->SetDialogResult(true); })->SetIsCancel(true);
     for (const std::u16string& knopf : std::span(knoepfe).first(std::min(knoepfe.size(), Hoechstens)))
-        dialog.FuegeKnopf(knopf, [=] {
-            *antwort = knopf;
-            fenster->SetDialogResult(true);
-        });
+        dialog
+            .FuegeKnopf(knopf,
+                        [=] {
+                            *antwort = knopf;
+                            fenster->SetDialogResult(true);
+                        })
+            ->SetIsCancel(knopf == u"Abbrechen");
     dialog.Inhalt->FuegeHinzu(dialog.Knoepfe);
     co_await dialog.Fenster->ZeigeDialogAsync();
     co_return *antwort;
@@ -113,7 +116,10 @@ Aufgabe<Wahltext> EingabeAsync(Besitzer besitzer, std::u16string frage, std::u16
     dialog.FuegeText(frage);
     auto feld = Neu<TextBox>();
     feld->SetText(vorgabe);
-    feld->SelectAll();
+    if (vorgabe.ends_with(u'/'))
+        feld->Select(int32_t(vorgabe.size()), 0); // the name of a file follows
+    else
+        feld->SelectAll();
     dialog.Inhalt->FuegeHinzu(feld);
     dialog.FuegeAntworten(u"OK");
     dialog.Fokussiere(*feld);

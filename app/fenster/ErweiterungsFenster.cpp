@@ -54,7 +54,7 @@ void ErweiterungsFenster::Aufbau() {
         Knopf(u"Aus Datei installieren…", [this] { Nebenbei(InstalliereAsync(Ref(this), {})); }));
     knoepfe->FuegeHinzu(Knopf(u"Neu laden", [this] { fenster_.LadeNeu(); }));
     auto seite = Neu<StackPanel>();
-    seite->SetMargin(UI::Thickness(12));
+    seite->SetMargin({12, 12, 12, 12});
     seite->SetSpacing(8);
     for (const Ref<UIElement>& teil :
          {Ref<UIElement>(knoepfe), Ref<UIElement>(hinweis_), Ref<UIElement>(zeilen_)})

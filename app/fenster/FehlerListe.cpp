@@ -56,10 +56,18 @@ void FehlerListe::Aufbau() {
     SetTitle(u"Fehlerliste");
     auto schalter = Neu<StackPanel>();
     schalter->SetOrientation(UI::Layout::Orientation::Horizontal);
+    bereich_->SetMinWidth(200);
+    bereich_->SetMargin({8, 4, 4, 4});
+    for (const char16_t* name : {u"Gesamte Projektmappe", u"Offene Dokumente", u"Aktuelles Dokument"})
+        bereich_->Items().Add(name);
+    bereich_->SetSelectedIndex(0);
+    bereich_->AddHandler(Selector::SelectionChangedEvent,
+                         [this](UI::UIElement&, SelectionChangedEventArgs&) { Aktualisiere(); });
+    schalter->FuegeHinzu(bereich_);
     for (Schalter* s : {&fehler_, &warnungen_, &meldungen_}) {
         *s = Neu<ToggleButton>();
         (*s)->SetIsChecked(true);
-        (*s)->SetMargin(UI::Thickness(4));
+        (*s)->SetMargin({4, 4, 4, 4});
         (*s)->SetPadding({8, 2, 8, 2});
         (*s)->AddHandler(ButtonBase::ClickEvent,
                          [this](UI::UIElement&, UI::RoutedEventArgs&) { Aktualisiere(); });
@@ -86,6 +94,19 @@ const FehlerListe::Schalter& FehlerListe::SchalterVon(DiagnoseSchwere schwere) c
                                                  : meldungen_;
 }
 
+std::vector<SprachDiagnose> FehlerListe::ImBereich() const {
+    auto alle = diagnosen_->Alle();
+    std::vector<std::u16string> pfade;
+    if (bereich_->SelectedIndex() == 1 && OffeneDateien)
+        pfade = OffeneDateien();
+    else if (bereich_->SelectedIndex() == 2 && AktuelleDatei)
+        pfade = {AktuelleDatei()};
+    else
+        return alle;
+    std::erase_if(alle, [&](const SprachDiagnose& d) { return std::ranges::count(pfade, PfadVon(d)) == 0; });
+    return alle;
+}
+
 void FehlerListe::Aktualisiere() {
     generation_++;
     const int32_t alterIndex = liste_->SelectedIndex();
@@ -93,7 +114,7 @@ void FehlerListe::Aktualisiere() {
     if (alterIndex >= 0 && size_t(alterIndex) < gezeigte_.size())
         gewaehlte = gezeigte_[size_t(alterIndex)];
 
-    gezeigte_ = diagnosen_->Alle();
+    gezeigte_ = ImBereich();
     std::map<ToggleButton*, int32_t> anzahl;
     for (const SprachDiagnose& d : gezeigte_)
         anzahl[SchalterVon(d.Schwere).get()]++;

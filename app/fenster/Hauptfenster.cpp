@@ -22,7 +22,7 @@ namespace {
 Ref<UI::Controls::DockPane> Eigenschaften() {
     auto text = Neu<UI::Controls::TextBlock>();
     text->SetText(u"Keine Auswahl");
-    text->SetMargin(UI::Thickness(8));
+    text->SetMargin({8, 8, 8, 8});
     return UI::Controls::DockPane::Mit(u"studio.eigenschaften", u"Eigenschaften", text);
 }
 
@@ -117,6 +117,16 @@ void Hauptfenster::RichteBeitraegeEin() {
 void Hauptfenster::RichteInhaltEin() {
     RichteAnordnungEin();
     ordner_->Geoeffnet += [this](const std::u16string& pfad) { OeffneDatei(pfad); };
+    fehler_->OffeneDateien = [this] {
+        std::vector<std::u16string> pfade;
+        for (const auto& editor : Editoren())
+            pfade.push_back(editor->Pfad());
+        return pfade;
+    };
+    fehler_->AktuelleDatei = [this] {
+        const auto editor = AktiverEditor();
+        return editor ? editor->Pfad() : std::u16string();
+    };
     fehler_->Geoeffnet += [this](const SprachDiagnose& d) { Springe(d.Uri, d.Bereich); };
     diagnosen_->Geaendert += [ui = ui_](const std::u16string&) {
         ui->Auf([](Hauptfenster& fenster) { fenster.fehler_->AktualisiereSpaeter(); });
@@ -152,11 +162,18 @@ std::u16string Hauptfenster::Anordnungsdatei() const {
 }
 
 void Hauptfenster::RichteAnordnungEin() {
-    anordnung_ = Neu<Anordnung>(std::vector<Anordnung::Werkzeug>{{ordner_, Anordnung::Links},
-                                                                 {eigenschaften_, Anordnung::Rechts},
-                                                                 {fehler_, Anordnung::Unten},
-                                                                 {ausgabe_, Anordnung::Unten},
-                                                                 {terminal_, Anordnung::Unten}});
+    std::vector<Anordnung::Werkzeug> werkzeuge;
+    for (const auto& ansicht : beitraege_->Ansichten())
+        if (ansicht.Beitrag.Art == u"baum") {
+            const auto& baum = baeume_.emplace_back(Neu<BaumAnsicht>(*this, ansicht.Beitrag));
+            werkzeuge.push_back({baum, Anordnung::PlatzVon(ansicht.Beitrag.Ort)});
+        }
+    werkzeuge.insert(werkzeuge.end(), {{ordner_, Anordnung::Links},
+                                       {eigenschaften_, Anordnung::Rechts},
+                                       {fehler_, Anordnung::Unten},
+                                       {ausgabe_, Anordnung::Unten},
+                                       {terminal_, Anordnung::Unten}});
+    anordnung_ = Neu<Anordnung>(std::move(werkzeuge));
     anordnung_->BaueStandard();
     anordnung_->Manager->ActiveContentChanged +=
         [this](UI::Controls::DockManager&) { AktualisiereKontext(); };
@@ -181,6 +198,11 @@ void Hauptfenster::SpeichereAnordnung() {
     } catch (const Ausnahme& fehler) {
         Melde(Allgemein, Verbinde(u"Die Fensteranordnung liess sich nicht speichern: ", fehler.Nachricht()));
     }
+}
+
+Ref<BaumAnsicht> Hauptfenster::Baum(std::u16string_view id) const {
+    const auto baum = std::ranges::find_if(baeume_, [&](const auto& b) { return b->Ansicht().Id == id; });
+    return baum == baeume_.end() ? nullptr : *baum;
 }
 
 void Hauptfenster::ZeigeNebenbei(UI::Controls::DockContent& inhalt) const {
@@ -251,6 +273,11 @@ Aufgabe<> Hauptfenster::StarteErweiterungenAsync() {
         Melde(Erweiterungskanal, u"Die Erweiterungen brauchen lange; das Studio wartet nicht auf sie.");
     else if (start.Fehler())
         Melde(Erweiterungskanal, Grund(start.Fehler()));
+    else
+        for (const auto& baum : std::vector(baeume_)) {
+            co_await erweiterungen_->LoeseAusAsync(u"ansicht:" + baum->Ansicht().Id);
+            Nebenbei(BaumAnsicht::LadeNeuAsync(baum));
+        }
     aufgaben_->Plane();
     SetzeZustand(u"Bereit");
 }

@@ -3,6 +3,7 @@
 #include "app/fenster/Anordnung.h"
 #include "app/fenster/Aufgabenwerk.h"
 #include "app/fenster/AusgabeFenster.h"
+#include "app/fenster/BaumAnsicht.h"
 #include "app/fenster/EditorDokument.h"
 #include "app/fenster/ErweiterungsFenster.h"
 #include "app/fenster/FehlerListe.h"
@@ -37,8 +38,10 @@ public:
     Arbeitsbereich& Ordner() { return arbeitsbereich_; }
     BefehlsRegister& Befehle() const { return *befehle_; }
     Aufgabenwerk& Aufgaben() const { return *aufgaben_; }
+    HostAnschluss& Host() const { return *host_; }
     KontextWerte& Kontext() { return kontext_; }
     Einstellungen& Einstellung() const { return *einstellungen_; }
+    void SpeichereEinstellungen();
     /// For what other threads want of this window.
     const std::shared_ptr<Oberflaeche>& Bruecke() const { return ui_; }
 
@@ -46,6 +49,16 @@ public:
     void ZeigeNebenbei(UI::Controls::DockContent& inhalt) const;
     /// With what has been found just now.
     void ZeigeFehlerliste();
+
+    /// Null if no extension shows a tree of that id.
+    Ref<BaumAnsicht> Baum(std::u16string_view id) const;
+
+    /// What stands in a menu now.
+    std::vector<MenueEintrag> Menue(std::u16string_view ort) { return beitraege_->Menue(ort, kontext_); }
+    /// Gives an element a menu that is made anew each time it opens.
+    using Befehlslauf = std::function<void(const std::u16string& befehl)>;
+    void HaengeKontextmenue(UI::UIElement& element, std::function<std::vector<MenueEintrag>()> eintraege,
+                            Befehlslauf lauf);
 
     /// The main entry of the status bar.
     void SetzeZustand(std::u16string_view text);
@@ -133,9 +146,9 @@ private:
     void BaueLeiste();
     void ZeigePalette();
     Ref<UI::Controls::Button> Leistenknopf(const std::u16string& befehl);
-    Ref<UI::Controls::MenuItem> Menuepunkt(const MenueEintrag& eintrag);
-    void FuegeEin(UI::Controls::ItemCollection& menue, const std::vector<MenueEintrag>& eintraege);
-    void HaengeKontextmenue(UI::UIElement& element, const std::u16string& ort);
+    Ref<UI::Controls::MenuItem> Menuepunkt(const MenueEintrag& eintrag, const Befehlslauf& lauf);
+    void FuegeEin(UI::Controls::ItemCollection& menue, const std::vector<MenueEintrag>& eintraege,
+                  const Befehlslauf& lauf);
     void SetzeThema();
     void AktualisiereKontext();
 
@@ -174,6 +187,7 @@ private:
     const Ref<FehlerListe> fehler_ = Neu<FehlerListe>(diagnosen_);
     const Ref<TerminalFenster> terminal_ = Neu<TerminalFenster>();
     const Ref<UI::Controls::DockPane> eigenschaften_;
+    std::vector<Ref<BaumAnsicht>> baeume_;
     Ref<Anordnung> anordnung_;
     const Ref<UI::Controls::CommandPalette> palette_ = Neu<UI::Controls::CommandPalette>();
     const Ref<UI::Controls::ToolBar> leiste_ = Neu<UI::Controls::ToolBar>();

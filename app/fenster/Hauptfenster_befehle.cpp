@@ -109,7 +109,7 @@ void Hauptfenster::MeldeDateibefehleAn() {
 /// Where the user is likely to look for a file; with a separator at the end.
 std::u16string Hauptfenster::Startordner() const {
     const auto& ordner = arbeitsbereich_.Ordner();
-    return Pfad::Verbinde(ordner.empty() ? Heimordner() : ordner, u"");
+    return std::u16string(Pfad::OhneEndtrenner(ordner.empty() ? Heimordner() : ordner)) + u"/";
 }
 
 // Tasks -----------------------------------------------------------------------------------------------
@@ -191,6 +191,16 @@ void Hauptfenster::SchalteThemaUm() {
     dunkel_ = !dunkel_;
     SetzeThema();
     einstellungen_->Setze(u"studio.thema", dunkel_ ? u"dunkel" : u"hell");
+    SpeichereEinstellungen();
+}
+
+void Hauptfenster::SpeichereEinstellungen() {
+    try {
+        einstellungen_->Speichere();
+    } catch (const Ausnahme& fehler) {
+        Melde(u"Allgemein",
+              Verbinde(u"Die Einstellungen liessen sich nicht speichern: ", fehler.Nachricht()));
+    }
 }
 
 Ref<ErweiterungsFenster> Hauptfenster::VerwalteErweiterungen() {

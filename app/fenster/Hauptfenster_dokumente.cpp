@@ -60,7 +60,9 @@ Ref<EditorDokument> Hauptfenster::OeffneDatei(std::u16string_view pfad) {
                 anbindung->Dispose();
         };
         BindeSprache(*dokument);
-        HaengeKontextmenue(dokument->Editor(), u"kontext/editor");
+        HaengeKontextmenue(
+            dokument->Editor(), [this] { return Menue(u"kontext/editor"); },
+            [this](const std::u16string& befehl) { FuehreAus(befehl); });
         Nebenbei(erweiterungen_->DateiGeoeffnetAsync(dokument->Pfad()));
     }
     Zeige(dokument);
@@ -196,11 +198,7 @@ Aufgabe<bool> Hauptfenster::DarfSchliessenAsync(Ref<Hauptfenster> ich) {
 Aufgabe<> Hauptfenster::BeendeDiensteAsync(Ref<Hauptfenster> ich) {
     constexpr int64_t Frist = 6'000; // for those that don't end by themselves
     ich->SpeichereAnordnung();
-    try {
-        ich->einstellungen_->Speichere();
-    } catch (const Ausnahme& fehler) {
-        ich->Melde(u"Allgemein", fehler.Nachricht());
-    }
+    ich->SpeichereEinstellungen();
     ich->aufgaben_->Beende();
     const Aufgabe<> enden[] = {ich->terminal_->BeendeAlleAsync(), ich->sprachen_->DisposeAsync(),
                                ich->host_->DisposeAsync()};

@@ -60,7 +60,7 @@ void Hauptfenster::BaueMenues() {
     if (eintraege == gezeigteMenues_)
         return;
     menue_->Items().Clear();
-    FuegeEin(menue_->Items(), eintraege);
+    FuegeEin(menue_->Items(), eintraege, [this](const std::u16string& befehl) { FuehreAus(befehl); });
     gezeigteMenues_ = std::move(eintraege);
 }
 
@@ -124,29 +124,32 @@ void Hauptfenster::ZeigePalette() {
     palette_->SetIsOpen(true);
 }
 
-void Hauptfenster::FuegeEin(ItemCollection& menue, const std::vector<MenueEintrag>& eintraege) {
+void Hauptfenster::FuegeEin(ItemCollection& menue, const std::vector<MenueEintrag>& eintraege,
+                            const Befehlslauf& lauf) {
     for (const MenueEintrag& eintrag : eintraege)
-        menue.Add(eintrag.IstTrenner ? Ref<Objekt>(Neu<Separator>()) : Ref<Objekt>(Menuepunkt(eintrag)));
+        menue.Add(eintrag.IstTrenner ? Ref<Objekt>(Neu<Separator>())
+                                     : Ref<Objekt>(Menuepunkt(eintrag, lauf)));
 }
 
-Ref<MenuItem> Hauptfenster::Menuepunkt(const MenueEintrag& eintrag) {
+Ref<MenuItem> Hauptfenster::Menuepunkt(const MenueEintrag& eintrag, const Befehlslauf& lauf) {
     auto punkt = Neu<MenuItem>();
     punkt->SetHeader(eintrag.Titel);
     punkt->SetInputGestureText(eintrag.Kuerzel);
     punkt->SetIsEnabled(eintrag.Freigegeben && (eintrag.Befehl.empty() || befehle_->Finde(eintrag.Befehl)));
     if (!eintrag.Befehl.empty())
-        punkt->AddHandler(MenuItem::ClickEvent, [this, befehl = eintrag.Befehl](
-                                                    UIElement&, UI::RoutedEventArgs&) { FuehreAus(befehl); });
-    FuegeEin(punkt->Items(), eintrag.Kinder);
+        punkt->AddHandler(MenuItem::ClickEvent, [lauf, befehl = eintrag.Befehl](
+                                                    UIElement&, UI::RoutedEventArgs&) { lauf(befehl); });
+    FuegeEin(punkt->Items(), eintrag.Kinder, lauf);
     return punkt;
 }
 
-/// It is made anew each time it opens.
-void Hauptfenster::HaengeKontextmenue(UIElement& element, const std::u16string& ort) {
+void Hauptfenster::HaengeKontextmenue(UIElement& element,
+                                      std::function<std::vector<MenueEintrag>()> eintraege,
+                                      Befehlslauf lauf) {
     auto menue = Neu<ContextMenu>();
-    menue->Opened += [this, ort](ContextMenu& offenes) {
+    menue->Opened += [this, eintraege = std::move(eintraege), lauf = std::move(lauf)](ContextMenu& offenes) {
         offenes.Items().Clear();
-        FuegeEin(offenes.Items(), beitraege_->Menue(ort, kontext_));
+        FuegeEin(offenes.Items(), eintraege(), lauf);
         if (!offenes.HasItems())
             offenes.SetIsOpen(false);
     };

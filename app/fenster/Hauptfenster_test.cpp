@@ -5,6 +5,7 @@
 #include "basis/Pfad.h"
 #include "basis/Probeordner.h"
 #include "basis/Text.h"
+#include "global/lsp/Dateiuri.h"
 #include "ui/hosts/HeadlessHost.h"
 
 #include <gtest/gtest.h>
@@ -20,7 +21,10 @@ using UI::Eingabe::ModifierKeys;
 /// The studio with a folder of its own, without a screen.
 class HauptfensterTest : public Probeordner {
 protected:
-    ~HauptfensterTest() override { dispatcher->Dispose(); }
+    ~HauptfensterTest() override {
+        bild->Dispose(); // a window that is open belongs to its host
+        dispatcher->Dispose();
+    }
 
     Ref<Hauptfenster> Zeige(StudioOptionen optionen = {}) {
         optionen.Konfiguration = In(u"einstellungen");
@@ -154,6 +158,40 @@ TEST_F(HauptfensterTest, TastenAusZweiAnschlaegen) {
     bild->Taste(Key::K, ModifierKeys::Control);
     bild->Taste(Key::X);
     EXPECT_NE(bild->Vorgelesen().find("Die Tastenkombination ist kein Befehl."), std::string::npos);
+}
+
+/// A build with an error: what the compiler says stands in the list and leads to its place.
+TEST_F(HauptfensterTest, ErstelltUndFuehrtZumFehler) {
+    Schreibe(u"erweiterungen/probe/erweiterung.json", R"({"id": "probe.eins", "name": "Probe",
+        "version": "1.0.0", "einstieg": "angebot.dll", "aktivierung": ["*"]})");
+    Schreibe(u"erweiterungen/probe/angebot.dll", R"({"aufgaben": [{"aufgabe": {"id": "bau",
+        "titel": "Bau", "gruppe": "erstellen", "programm": "sh",
+        "argumente": ["-c", "echo 'a.txt:2:5: error: kaputt'; false"],
+        "fehlermuster": [{"regex":
+            "^(?<datei>[^:]+):(?<zeile>\\d+):(?<spalte>\\d+): (?<schwere>error): (?<meldung>.*)$"}]}}],
+        "startprofile": [{"profil": {"id": "los", "titel": "Los", "programm": "true"}}]})");
+    Schreibe(u"ordner/a.txt", "int a;\nint b;\n");
+    auto fenster = Zeige({.Erweiterungsordner = {In(u"erweiterungen")},
+                          .Host = StudioOrdner::Host(),
+                          .Arbeitsordner = In(u"ordner")});
+    const auto start = fenster->StarteErweiterungenAsync();
+    auto zeigt = [&](std::string_view text) {
+        return Warte([&] { return bild->Vorgelesen().find(text) != std::string::npos; });
+    };
+    ASSERT_TRUE(zeigt("▶ Los")) << NachUtf8(fenster->Ausgabe().Text(u"Erweiterungen"));
+    bild->Taste(Key::B, ModifierKeys::Control | ModifierKeys::Shift);
+    EXPECT_TRUE(zeigt("Erstellen fehlgeschlagen (1 Fehler)"));
+    EXPECT_TRUE(fenster->Ausgabe()
+                    .Text(u"Erstellen")
+                    .ends_with(u"========== Erstellen: fehlgeschlagen, 1 Fehler ==========\r\n"));
+    ASSERT_TRUE(zeigt("kaputt  –  a.txt (2, 5)"));
+    fenster->ZeigeFehlerliste();
+    fenster->Springe(Global::Dateiuri::Von(In(u"ordner/a.txt")), {{1, 4}, {1, 4}});
+    const auto editor = fenster->AktiverEditor();
+    ASSERT_TRUE(editor);
+    EXPECT_EQ(editor->Editor().CaretIndex(), 11);
+    fenster->Close();
+    EXPECT_TRUE(Warte([&] { return bild->IstGeschlossen(); })) << "with all that runs beside it";
 }
 
 TEST_F(HauptfensterTest, HellUndDunkel) {

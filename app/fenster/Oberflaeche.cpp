@@ -67,7 +67,12 @@ Aufgabe<Wahltext> Oberflaeche::ZeigeMeldungAsync(MeldungsArt art, std::u16string
         [=](Ref<Hauptfenster> fenster) { return Dialoge::MeldungAsync(fenster, art, text, knoepfe); });
 }
 
-void Oberflaeche::BaumGeaendert(std::u16string_view, std::optional<std::u16string>) {}
+void Oberflaeche::BaumGeaendert(std::u16string_view ansicht, std::optional<std::u16string> knoten) {
+    Auf([id = std::u16string(ansicht), knoten](Hauptfenster& fenster) {
+        if (const auto baum = fenster.Baum(id))
+            Nebenbei(BaumAnsicht::LadeNeuAsync(baum, knoten));
+    });
+}
 
 void Oberflaeche::SetzeStatus(std::u16string_view id, std::u16string_view text) {
     Auf([id = std::u16string(id), text = std::u16string(text)](Hauptfenster& fenster) {

@@ -123,7 +123,7 @@ std::u16string Tastenkuerzel::Text(const std::vector<Taste>& kuerzel) {
 bool KuerzelTabelle::Belege(std::u16string_view befehl, std::u16string_view kuerzel,
                             std::u16string_view wenn) {
     auto tasten = Tastenkuerzel::Lies(kuerzel);
-    auto ausdruck = WennAusdruck::TryLies(wenn);
+    auto ausdruck = wenn.empty() ? std::nullopt : WennAusdruck::TryLies(wenn);
     if (tasten.empty() || (!wenn.empty() && !ausdruck))
         return false;
     std::u16string text = Tastenkuerzel::Text(tasten), erste = Tastenkuerzel::Text(tasten[0]);

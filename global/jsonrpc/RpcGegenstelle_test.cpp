@@ -53,10 +53,12 @@ protected:
     Rohr hin, her;
     NachrichtenSchreiber schreiber{hin.Eingang};
     NachrichtenLeser leser{her.Ausgang};
-    std::vector<std::string> protokoll;
+    // The reading thread may still write its last line when the test is over.
+    std::shared_ptr<std::vector<std::string>> protokoll = std::make_shared<std::vector<std::string>>();
     Ref<RpcGegenstelle> ich =
-        Neu<RpcGegenstelle>(hin.Ausgang, her.Eingang,
-                            [this](std::u16string_view zeile) { protokoll.push_back(NachUtf8(zeile)); });
+        Neu<RpcGegenstelle>(hin.Ausgang, her.Eingang, [protokoll = protokoll](std::u16string_view zeile) {
+            protokoll->push_back(NachUtf8(zeile));
+        });
     std::vector<Punkt> punkte;
 };
 
@@ -91,7 +93,7 @@ TEST_F(Rpc, AnfragenBekommenIhreAntwort) {
 
 TEST_F(Rpc, MeldungenKommenDerReihe) {
     ich->BeiSonstigerMeldung = [this](const std::u16string& methode, Json) {
-        protokoll.push_back(NachUtf8(methode));
+        protokoll->push_back(NachUtf8(methode));
     };
     ich->Starte();
     Schicke(R"({"method":"punkt","params":{"x":1}})");
@@ -100,8 +102,8 @@ TEST_F(Rpc, MeldungenKommenDerReihe) {
     Schicke(R"({"method":"punkt","params":{"x":2}})");
     Frage(R"({"id":1,"method":"echo"})");
     EXPECT_EQ(punkte, (std::vector<Punkt>{{1, 0}, {2, 0}}));
-    EXPECT_EQ(protokoll, (std::vector<std::string>{
-                             "[jsonrpc] Meldung punkt: JsonRpcFehler: Die Parameter fehlen.", "fremd"}));
+    EXPECT_EQ(*protokoll, (std::vector<std::string>{
+                              "[jsonrpc] Meldung punkt: JsonRpcFehler: Die Parameter fehlen.", "fremd"}));
 }
 
 TEST_F(Rpc, EigeneAnfragen) {

@@ -342,6 +342,7 @@ void Anzeige::BeiBitte(const xcb_client_message_event_t& e) {
         xcb_send_event(verbindung_, false, schirm_->root,
                        XCB_EVENT_MASK_SUBSTRUCTURE_REDIRECT | XCB_EVENT_MASK_SUBSTRUCTURE_NOTIFY,
                        reinterpret_cast<const char*>(&antwort));
+        Spuele();
     }
     if (daten[0] == atome_._NET_WM_SYNC_REQUEST) {
         // A new size follows. The manager draws its frame when the content is there, and only then goes on.

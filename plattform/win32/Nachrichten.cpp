@@ -4,7 +4,12 @@ namespace Tervan::Win32 {
 
 namespace {
 thread_local uint32_t letzterFehler = 0;
-}
+std::vector<Quelle*> quellen;
+} // namespace
+
+Quelle::Quelle() { quellen.push_back(this); }
+
+Quelle::~Quelle() { std::erase(quellen, this); }
 
 uint32_t GetLastError() { return letzterFehler; }
 
@@ -95,6 +100,9 @@ uint32_t Anzeige::Warte(Warteereignis& griff, bool schlaeft) {
     for (;;) {
         Spuele();
         LiesMethode();
+        for (size_t i = quellen.size(); i-- > 0;)
+            if (i < quellen.size()) // one may end others
+                quellen[i]->Lies();
         bool gestellt = (std::lock_guard(schloss_), !gestellt_.empty());
         if (gestellt || beendet_ || !eingaben_.empty() || LiegtEreignisVor() || NaechstesZuMalen())
             return 0;
@@ -104,10 +112,13 @@ uint32_t Anzeige::Warte(Warteereignis& griff, bool schlaeft) {
         }
         if (!schlaeft)
             return 0;
-        const int anzeige = xcb_get_file_descriptor(verbindung_);
-        const int quellen[] = {griff.Deskriptor(), wecker_.Deskriptor(), anzeige,
-                               methode_ && methode_->Laeuft() ? methode_->Deskriptor() : anzeige};
-        WarteAufEinen(quellen);
+        std::vector<int> deskriptoren{griff.Deskriptor(), wecker_.Deskriptor(),
+                                      xcb_get_file_descriptor(verbindung_)};
+        if (methode_ && methode_->Laeuft())
+            deskriptoren.push_back(methode_->Deskriptor());
+        for (const Quelle* quelle : quellen)
+            deskriptoren.push_back(quelle->Deskriptor());
+        WarteAufEinen(deskriptoren);
         wecker_.Warte(0);
         if (griff.Warte(0))
             return 0;

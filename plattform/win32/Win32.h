@@ -102,6 +102,19 @@ constexpr uint32_t WAIT_FAILED = 0xFFFFFFFF, INFINITE = 0xFFFFFFFF;
 /// display is still there.
 uint32_t MsgWaitForMultipleObjectsEx(Warteereignis& griff, uint32_t hoechstens = INFINITE);
 
+/// A connection that the loop serves besides, for example to a service of the desktop. It is served from its
+/// creation to its end, on the thread of the windows.
+class Quelle {
+public:
+    Quelle();
+    Quelle(const Quelle&) = delete;
+    virtual ~Quelle();
+    /// Readable when something has come; -1 while there is no connection.
+    virtual int Deskriptor() const = 0;
+    /// Takes all that has come. Called before each sleep.
+    virtual void Lies() = 0;
+};
+
 uint32_t GetLastError();
 void SetLastError(uint32_t fehler);
 constexpr uint32_t ERROR_CLASS_ALREADY_EXISTS = 1410;

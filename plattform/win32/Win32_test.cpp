@@ -12,6 +12,7 @@
 #include <functional>
 #include <thread>
 
+#include <fcntl.h>
 #include <gtest/gtest.h>
 
 namespace Tervan::Win32 {
@@ -356,6 +357,33 @@ TEST_F(Win32Test, DisabledWindowGetsNoInput) {
     EXPECT_TRUE(Alle(WM_KEYDOWN).empty());
 }
 
+TEST_F(Win32Test, TheDesktopLearnsWhoseWindowItIsAndWhetherItAnswers) {
+    ZeigeMitFokus();
+    xcb_connection_t* c = xcb_connect(nullptr, nullptr);
+    const xcb_window_t wurzel = xcb_setup_roots_iterator(xcb_get_setup(c)).data->root;
+    const auto fenster = xcb_window_t(reinterpret_cast<uintptr_t>(hwnd));
+    const auto nummer = LiesEigenschaft(c, fenster, anzeige->Atom("_NET_WM_PID"));
+    ASSERT_EQ(xcb_get_property_value_length(nummer.get()), 4);
+    EXPECT_EQ(*static_cast<pid_t*>(xcb_get_property_value(nummer.get())), getpid());
+
+    const uint32_t ereignisse = XCB_EVENT_MASK_SUBSTRUCTURE_NOTIFY;
+    xcb_change_window_attributes(c, wurzel, XCB_CW_EVENT_MASK, &ereignisse);
+    xcb_client_message_event_t frage{.response_type = XCB_CLIENT_MESSAGE,
+                                     .format = 32,
+                                     .sequence = 0,
+                                     .window = fenster,
+                                     .type = anzeige->Atom("WM_PROTOCOLS"),
+                                     .data = {.data32 = {anzeige->Atom("_NET_WM_PING"), 7, fenster}}};
+    xcb_send_event(c, false, fenster, 0, reinterpret_cast<const char*>(&frage));
+    xcb_flush(c);
+    EXPECT_TRUE(BisWahr([&] {
+        const auto antwort = Besitze(xcb_poll_for_event(c));
+        return antwort && ArtVon(*antwort) == XCB_CLIENT_MESSAGE &&
+               Als<xcb_client_message_event_t>(*antwort).data.data32[1] == 7;
+    }));
+    xcb_disconnect(c);
+}
+
 TEST_F(Win32Test, WaitingEndsWithTheFirstNews) {
     ZeigeMitFokus();
     Warteereignis griff(Warteereignis::SelbstLoeschend);
@@ -375,6 +403,20 @@ TEST_F(Win32Test, WaitingEndsWithTheFirstNews) {
     EXPECT_FALSE(griff.Loesche()); // taken
     danach([&] { PostMessageW(hwnd, WM_APP, 0, 0); });
     danach([&] { anzeige->Tippe(30); });
+
+    struct Rohr final : Quelle {
+        int Enden[2];
+        std::function<void()> BeiZeichen;
+        Rohr() { EXPECT_EQ(pipe2(Enden, O_NONBLOCK), 0); }
+        ~Rohr() override { close(Enden[0]), close(Enden[1]); }
+        int Deskriptor() const override { return Enden[0]; }
+        void Lies() override {
+            for (char c; read(Enden[0], &c, 1) == 1;)
+                BeiZeichen();
+        }
+    } rohr;
+    rohr.BeiZeichen = [&] { griff.Setze(); };
+    danach([&] { EXPECT_EQ(write(rohr.Enden[1], "x", 1), 1); });
 
     RedrawWindow(hwnd);
     MsgWaitForMultipleObjectsEx(griff); // returns for the paint

@@ -40,11 +40,30 @@ void Border::RandGeaendert() {
 
 // Layout ------------------------------------------------------------------------------
 
-Thickness Border::Abstand() const {
-    const Thickness rand = BorderThickness(), innen = Padding();
-    return {rand.Left + innen.Left, rand.Top + innen.Top, rand.Right + innen.Right,
-            rand.Bottom + innen.Bottom};
+namespace {
+
+Thickness Summe(Thickness a, Thickness b) {
+    return {a.Left + b.Left, a.Top + b.Top, a.Right + b.Right, a.Bottom + b.Bottom};
 }
+
+/// As thick as it is drawn: whole pixels look sharp. Rounded down, so that the child gets all the room that
+/// it was measured for.
+Thickness Gezeichnet(const Border& rahmen) {
+    const Thickness rand = rahmen.BorderThickness();
+    const double skalierung = rahmen.Skalierung();
+    if (!rahmen.UseLayoutRounding() || skalierung == 1)
+        return rand;
+    auto seite = [&](double dicke) {
+        constexpr double Rechenfehler = 1e-9;
+        const double pixel = std::floor(dicke * skalierung + Rechenfehler);
+        return pixel >= 1 ? pixel / skalierung : dicke;
+    };
+    return {seite(rand.Left), seite(rand.Top), seite(rand.Right), seite(rand.Bottom)};
+}
+
+} // namespace
+
+Thickness Border::Abstand() const { return Summe(BorderThickness(), Padding()); }
 
 Size Border::MeasureOverride(Size verfuegbar) {
     const Thickness abstand = Abstand();
@@ -59,8 +78,10 @@ Size Border::MeasureOverride(Size verfuegbar) {
 }
 
 Size Border::ArrangeOverride(Size endgueltig) {
+    ring_ = nullptr; // there may be another scale
     if (kind_)
-        kind_->Arrange(CornerRadius::Eingerueckt({0, 0, endgueltig.Width, endgueltig.Height}, Abstand()));
+        kind_->Arrange(CornerRadius::Eingerueckt({0, 0, endgueltig.Width, endgueltig.Height},
+                                                 Summe(Gezeichnet(*this), Padding())));
     SchneideEcken(endgueltig);
     return endgueltig;
 }
@@ -112,7 +133,7 @@ void Border::SchneideEcken(Size groesse) {
     const Rect kasten{0, 0, groesse.Width, groesse.Height};
     std::optional<Figur> figur;
     if (kind_ && !CornerRadius().IstEckig()) {
-        const Thickness rand = BorderThickness();
+        const Thickness rand = Gezeichnet(*this);
         Figur umriss = UI::CornerRadius::Berechne(UI::CornerRadius::Eingerueckt(kasten, rand),
                                                   CornerRadius().Innen(kasten, rand));
         const Rect kind = kind_->Lage();
@@ -164,7 +185,7 @@ PathGeometry* Border::Flaeche() {
 }
 
 PathGeometry* Border::Ring() {
-    const Thickness dicke = BorderThickness();
+    const Thickness dicke = Gezeichnet(*this);
     if (!(dicke.Waagrecht() + dicke.Senkrecht() > 0))
         return nullptr;
     if (!ring_ || ring_->Grenzen() != Kasten()) {

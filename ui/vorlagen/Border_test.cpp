@@ -25,6 +25,19 @@ TEST(Border, StelltSeinKindInRandUndAbstand) {
     EXPECT_EQ(kind->Lage(), (Rect{6, 7, 36, 44}));
 }
 
+TEST(Border, IstGanzePixelDick) {
+    auto rahmen = Neu<Border>(), kind = Neu<Border>();
+    rahmen->SetBorderThickness({1, 0, 2, 0});
+    rahmen->SetChild(kind);
+    for (const auto& [skalierung, links, rechts] :
+         {std::tuple(1.25, 1, 2), {1.5, 1, 3}, {1.75, 1, 3}, {2.0, 2, 4}}) {
+        rahmen->SetSkalierung(skalierung);
+        rahmen->Arrange({0, 0, 40, 40});
+        EXPECT_DOUBLE_EQ(kind->Lage().X * skalierung, links);
+        EXPECT_DOUBLE_EQ((40 - kind->Lage().Right()) * skalierung, rechts);
+    }
+}
+
 /// Hit where something is painted, be it with a transparent brush.
 TEST(Border, WirdGetroffenWoGemaltWird) {
     struct Fall {

@@ -265,7 +265,8 @@ void ListViewPanel::Realisiere(int32_t anzahl) {
                 if (abschnitt.Gruppe >= 0 && erste > oben)
                     ZeigeKopf(abschnitt);
                 const int32_t von = std::max(0, GanzInt((oben - erste) / zeilenhoehe_));
-                const int32_t bis = std::min(abschnitt.Zeilen, GanzInt((unten - erste) / zeilenhoehe_) + 1);
+                const int32_t bis =
+                    std::min(abschnitt.Zeilen - 1, GanzInt((unten - erste) / zeilenhoehe_)) + 1;
                 for (int32_t zeile = von; zeile < bis && neue_.size() < MaxContainer; zeile++)
                     for (int32_t i = zeile * spalten_;
                          i < std::min(abschnitt.Anzahl, (zeile + 1) * spalten_) &&

@@ -220,8 +220,15 @@ TEST_F(WindowsHostTest, FullScreenMayComeFromTheWindowManager) {
         GTEST_SKIP() << "needs openbox";
     constexpr Size Normal{400, 300}, Gross{1280, 800};
     auto bis = [&](FensterAenderungsArt art, Size groesse, std::function<void()> tue) {
-        auto kam = [=, this] { return Kam(art) && fenster->Groesse() == groesse; };
-        return Schritt{[&] { aenderungen.clear(); }, [=] { return kam() || (tue(), false); }};
+        auto bitte = [=, seit = int64_t(0)]() mutable { // again where the manager was not ready
+            constexpr int64_t Geduld = 1000;
+            if (JetztMs() > seit + Geduld)
+                seit = JetztMs(), tue();
+            return false;
+        };
+        return Schritt{
+            [&] { aenderungen.clear(); },
+            [=, this]() mutable { return (Kam(art) && fenster->Groesse() == groesse) || bitte(); }};
     };
     auto schalte = [&](bool an) { return [=, this] { anzeige->SetzeVollbild(anzeige->Fokus(), an); }; };
     auto setze = [&](WindowState zustand) { return [=, this] { fenster->SetzeZustand(zustand); }; };

@@ -1,5 +1,6 @@
 #include "ui/media/raster/Bildauftrag.h"
 
+#include "ui/media/raster/Bildstreifen.h"
 #include "ui/media/raster/Rundung.h"
 
 namespace Tervan::UI::Raster {
@@ -70,6 +71,8 @@ std::optional<Bildauftrag> Bildauftrag::Erzeuge(const Ebene& ziel, const Media::
     else
         auftrag.gleich_ = auftrag.Deckungsgleich();
     auftrag.bilinear_ = modus != NearestNeighbor;
+    auftrag.aufrecht_ = auftrag.bilinear_ && Bildstreifen::Kann(auftrag.quelle_.Weg) &&
+                        (!auftrag.kleinere_ || Bildstreifen::Kann(auftrag.kleinere_->Weg));
     return auftrag;
 }
 
@@ -99,11 +102,28 @@ const uint32_t* Bildauftrag::Unveraendert(const PixelRechteck& r) const {
 void Bildauftrag::Block(const PixelRechteck& r, float deckung) {
     if (const uint32_t* pixel = deckung == 1 ? Unveraendert(r) : nullptr)
         return reihen_.LegePixel(ziel_.Block(r), pixel, gleich_.Breite);
+    if (aufrecht_)
+        return LegeAufrecht(r, deckung);
     float gleich[Farbreihe::Laenge];
     std::ranges::fill(gleich, deckung);
     for (int32_t y = r.Y; y < r.Unten(); y++)
         for (int32_t x = r.X; x < r.Rechts(); x += Farbreihe::Laenge)
             Reihe(x, y, std::span(gleich).first(std::min(r.Rechts() - x, Farbreihe::Laenge)));
+}
+
+void Bildauftrag::LegeAufrecht(const PixelRechteck& r, float deckung) {
+    const uint32_t anteil = In32768steln(anteilDerKleineren_), teil = In32768steln(deckung);
+    for (int32_t x = r.X, anzahl; x < r.Rechts(); x += anzahl) {
+        anzahl = std::min(r.Rechts() - x, Bildstreifen::Breite);
+        Bildstreifen streifen(*quelle_.Stufe, quelle_.Weg, x, anzahl);
+        const Quelle& zweite = kleinere_ ? *kleinere_ : quelle_; // without a smaller copy, it isn't read
+        Bildstreifen kleinerer(*zweite.Stufe, zweite.Weg, x, kleinere_ ? anzahl : 0);
+        for (int32_t y = r.Y; y < r.Unten(); y++) {
+            Zeilenpaar paar = streifen.Bei(y), kleineres = kleinere_ ? kleinerer.Bei(y) : paar;
+            reihen_.LegeDazwischen(ziel_.Ort(x, y), anzahl, teil, paar, kleinere_ ? &kleineres : nullptr,
+                                   anteil);
+        }
+    }
 }
 
 void Bildauftrag::Reihe(int32_t x, int32_t y, std::span<const float> deckung) {

@@ -30,6 +30,7 @@ private:
     Bildauftrag(const Ebene& ziel, const Quelle& quelle) : ziel_(ziel), quelle_(quelle) {}
     PixelRechteck Deckungsgleich() const;
     const uint32_t* Unveraendert(const PixelRechteck& r) const;
+    void LegeAufrecht(const PixelRechteck& r, float deckung);
     void Lies(const Quelle& quelle, int32_t x, int32_t y, int32_t anzahl, float anteil, bool dazu,
               Farbreihe& werte) const;
 
@@ -38,7 +39,7 @@ private:
     Quelle quelle_;
     std::optional<Quelle> kleinere_;
     float anteilDerKleineren_ = 0;
-    bool bilinear_ = false;
+    bool bilinear_ = false, aufrecht_ = false;
     PixelRechteck gleich_; // where the pixels of the picture are just those of the frame
 };
 

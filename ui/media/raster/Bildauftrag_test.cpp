@@ -70,7 +70,7 @@ int GroessterUnterschied(const PixelFlaeche& a, const PixelFlaeche& b) {
 }
 
 TEST(Bildauftrag, LiestInJederLageWieEinzeln) {
-    constexpr int32_t breite = 150, hoehe = 110, ganz = 90; // the rows below are half covered
+    constexpr int32_t breite = 150, hoehe = 110, ganz = 80, duenn = 95; // half covered below
     auto skala = [](double x, double y) { return Matrix::CreateScale(x, y); };
     auto ort = [](double x, double y) { return Matrix::CreateTranslation(x, y); };
     const Matrix lagen[] = {ort(-20, -10),
@@ -97,7 +97,8 @@ TEST(Bildauftrag, LiestInJederLageWieEinzeln) {
 
                 auto auftrag = Bildauftrag::Erzeuge({flaeche.get()}, *bild, lage, modus);
                 auftrag->Block({0, 0, breite, ganz}, 1);
-                for (int32_t y = ganz; y < hoehe; y++)
+                auftrag->Block({0, ganz, breite, duenn - ganz}, 0.5f);
+                for (int32_t y = duenn; y < hoehe; y++)
                     auftrag->Reihe(0, y, std::vector<float>(breite, 0.5f));
                 for (int32_t y = 0; y < hoehe; y++)
                     for (int32_t x = 0; x < breite; x++)
@@ -107,6 +108,22 @@ TEST(Bildauftrag, LiestInJederLageWieEinzeln) {
                 EXPECT_LE(GroessterUnterschied(*flaeche, *soll), naechster ? 0 : 1)
                     << bild->PixelWidth() << ", " << NachUtf8(lage.ToString());
             }
+}
+
+/// Frames are drawn in parts, and their pixels must not tell.
+TEST(Bildauftrag, GleichInJedemAusschnitt) {
+    auto bild = Bild(1700, 9, false);
+    auto ganz = Neu<PixelFlaeche>(2300, 12), inTeilen = Neu<PixelFlaeche>(2300, 12);
+    auto zeichne = [&](const Ref<PixelFlaeche>& ziel, const PixelRechteck& r) {
+        Bildauftrag::Erzeuge({ziel.get()}, *bild, Matrix::CreateScale(1.34, 1.27),
+                             BitmapScalingMode::HighQuality)
+            ->Block(r, 1);
+    };
+    zeichne(ganz, ganz->Gesamt());
+    for (int32_t x = 0; x < 2300; x += 23)
+        for (int32_t y = 0; y < 12; y += 4)
+            zeichne(inTeilen, {x, y, 23, 4});
+    EXPECT_TRUE(std::ranges::equal(ganz->Pixel(), inTeilen->Pixel()));
 }
 
 } // namespace

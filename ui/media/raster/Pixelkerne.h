@@ -268,6 +268,25 @@ BEFEHLE void MischeFarbe(Pixelblock ziel, const Farbwert& farbe) {
 
 BEFEHLE void MischeDeckung(uint32_t* __restrict ziel, int32_t anzahl, const float* __restrict deckung,
                            const Farbwert& farbe) {
+#if BREITE >= 64
+    // Rows along slanting edges are short: a mask leaves out what is too much of a vector.
+    typedef Vektor<64>::Pixel Pixel;
+    typedef int32_t Ganze __attribute__((vector_size(64)));
+    typedef float Werte __attribute__((vector_size(64)));
+    for (int32_t i = 0; i < anzahl; i += 16) {
+        const auto maske = static_cast<__mmask16>(anzahl - i >= 16 ? 0xFFFF : (1 << (anzahl - i)) - 1);
+        const Pixel alt = (Pixel)_mm512_maskz_loadu_epi32(maske, ziel + i);
+        const Werte d = (Werte)_mm512_maskz_loadu_ps(maske, deckung + i), rest = 1 - d * farbe.A;
+        Pixel neu{};
+        const float kanaele[] = {farbe.B, farbe.G, farbe.R, farbe.A};
+        for (int k = 0; k < 4; k++) {
+            Werte bisher = __builtin_convertvector((Ganze)(alt >> 8 * k & 255), Werte);
+            Ganze wert = __builtin_convertvector(bisher * rest + 255 * (d * kanaele[k]) + 0.5f, Ganze);
+            neu |= (Pixel)(wert < 255 ? wert : 255 + Ganze{}) << 8 * k;
+        }
+        _mm512_mask_storeu_epi32(ziel + i, maske, (__m512i)neu);
+    }
+#else
     const auto [r, g, b, a] = farbe;
     const Kanaele alle{b, g, r, a};
     const int32_t gruppen = anzahl & ~7;
@@ -277,6 +296,7 @@ BEFEHLE void MischeDeckung(uint32_t* __restrict ziel, int32_t anzahl, const floa
     }
     for (int32_t i = gruppen; i < anzahl; i++)
         MischeEinen(ziel + i, deckung[i] * alle);
+#endif
 }
 
 /// Alpha, red, green and blue lie one after the other.
@@ -362,6 +382,134 @@ BEFEHLE void LiesBild(const Bildlauf& lauf, int32_t x, int32_t anzahl, float ant
     LiesKanal(8, anzahl, ecken, gewichte, anteil, dazu, werte.G + stelle);
     LiesKanal(0, anzahl, ecken, gewichte, anteil, dazu, werte.B + stelle);
     LiesKanal(24, anzahl, ecken, gewichte, anteil, dazu, werte.A + stelle);
+}
+
+/// a · b / 2^15, rounded; both with their signs.
+template <int N>
+INNEN typename Vektor<N>::Halbe Anteilig(typename Vektor<N>::Halbe a, typename Vektor<N>::Halbe b) {
+#if BREITE >= 64
+    return (typename Vektor<N>::Halbe)_mm512_mulhrs_epi16((__m512i)a, (__m512i)b);
+#elif BREITE >= 32
+    return (typename Vektor<N>::Halbe)_mm256_mulhrs_epi16((__m256i)a, (__m256i)b);
+#else
+    typename Vektor<N>::Halbe c{};
+    for (int i = 0; i < N / 2; i++)
+        c[i] = static_cast<uint16_t>((int16_t(a[i]) * int16_t(b[i]) + (1 << 14)) >> 15);
+    return c;
+#endif
+}
+template <int N>
+INNEN typename Vektor<N>::Halbe Dazwischen(typename Vektor<N>::Halbe a, typename Vektor<N>::Halbe b,
+                                           typename Vektor<N>::Halbe anteil) {
+    return a + Anteilig<N>(b - a, anteil);
+}
+
+constexpr uint32_t MitStellen = 0x7F80'7F80; // two channels with 7 binary places
+
+BEFEHLE void Strecke(std::span<const uint32_t> zeile, const Bildspalten& spalten, int32_t anzahl,
+                     Bildzeile& ziel) {
+    typedef Vektor<BREITE>::Pixel Pixel;
+    typedef Vektor<BREITE>::Halbe Halbe;
+    constexpr int32_t gruppe = BREITE / 4;
+    Pixel alle = ~Pixel{};
+    for (int32_t i = 0; i < anzahl; i += gruppe) {
+        Pixel links, rechts;
+#if BREITE >= 32
+        // All of them are among so few neighbours that one instruction picks them.
+        int32_t anfang = spalten.Ort[i], ende = spalten.Ort[i + gruppe - 1];
+        anfang = anfang < ende ? anfang : ende;
+        const int32_t letzter = static_cast<int32_t>(zeile.size()) - 2 * gruppe - 1;
+        anfang = anfang < letzter ? anfang : letzter;
+        const uint32_t* ort = zeile.data() + anfang;
+        // Photographs don't fit into the cache, and the processor itself looks ahead too late.
+        __builtin_prefetch(ort + 1024);
+        __builtin_prefetch(ort + 1024 + 16);
+        Pixel stellen = Lies<Pixel>(spalten.Ort + i) - static_cast<uint32_t>(anfang);
+        links = __builtin_shuffle(Lies<Pixel>(ort), Lies<Pixel>(ort + gruppe), stellen);
+        rechts = __builtin_shuffle(Lies<Pixel>(ort + 1), Lies<Pixel>(ort + gruppe + 1), stellen);
+#else
+        for (int32_t k = 0; k < gruppe; k++) {
+            links[k] = zeile[spalten.Ort[i + k]];
+            rechts[k] = zeile[spalten.Ort[i + k] + 1];
+        }
+#endif
+        alle &= links & rechts;
+        Halbe anteil = Lies<Halbe>(spalten.Anteil + i);
+        Halbe rb =
+            Dazwischen<BREITE>((Halbe)(links << 7 & MitStellen), (Halbe)(rechts << 7 & MitStellen), anteil);
+        Halbe ag =
+            Dazwischen<BREITE>((Halbe)(links >> 1 & MitStellen), (Halbe)(rechts >> 1 & MitStellen), anteil);
+        __builtin_memcpy(ziel.RotBlau + i, &rb, BREITE);
+        __builtin_memcpy(ziel.AlphaGruen + i, &ag, BREITE);
+    }
+    uint32_t gemeinsam = ~0u;
+    for (int32_t k = 0; k < gruppe; k++)
+        gemeinsam &= alle[k];
+    ziel.Deckend = gemeinsam >> 24 == 255;
+}
+
+/// What lies between two rows of a picture, and maybe on the way to two of a smaller copy.
+template <bool MitKleinerem, bool Deckend>
+struct Zwischenzeile {
+    typedef Vektor<BREITE>::Pixel Pixel;
+    typedef Vektor<BREITE>::Halbe Halbe;
+    const Zeilenpaar &Paar, &Kleineres;
+    const uint32_t Anteil, Deckung;
+
+    INNEN static Halbe Zweimal(uint32_t wert) { return Ueberall<BREITE>(wert << 16 | wert); }
+    INNEN static Halbe Lies(const uint32_t* oben, const uint32_t* unten, uint32_t anteil) {
+        return Dazwischen<BREITE>(SATZ::Lies<Halbe>(oben), SATZ::Lies<Halbe>(unten), Zweimal(anteil));
+    }
+    template <auto Kanaele>
+    INNEN Halbe Bei(int32_t i) const {
+        Halbe wert = Lies(Paar.Oben->*Kanaele + i, Paar.Unten->*Kanaele + i, Paar.Anteil);
+        if constexpr (MitKleinerem)
+            wert = Dazwischen<BREITE>(
+                wert, Lies(Kleineres.Oben->*Kanaele + i, Kleineres.Unten->*Kanaele + i, Kleineres.Anteil),
+                Zweimal(Anteil));
+        return wert;
+    }
+    INNEN static Halbe Ueber(Pixel unten, Halbe deckung, Halbe oben) {
+        Halbe summe = (Halbe)unten - Anteilig<BREITE>((Halbe)unten, deckung) + oben, voll = Zweimal(255 << 7);
+        return summe < voll ? summe : voll;
+    }
+    INNEN void Auf(uint32_t* ziel, int32_t i) const {
+        Halbe rb = Bei<&Bildzeile::RotBlau>(i), ag = Bei<&Bildzeile::AlphaGruen>(i);
+        if constexpr (!Deckend) {
+            rb = Anteilig<BREITE>(rb, Zweimal(Deckung));
+            ag = Anteilig<BREITE>(ag, Zweimal(Deckung));
+            Pixel alt = SATZ::Lies<Pixel>(ziel), alpha = (Pixel)ag >> 16;
+            alpha += alpha >> 8; // from 255 · 2^7 to nearly 2^15
+            Halbe deckung = (Halbe)(alpha | alpha << 16);
+            rb = Ueber(alt << 7 & MitStellen, deckung, rb);
+            ag = Ueber(alt >> 1 & MitStellen, deckung, ag);
+        }
+        Pixel neu = (Pixel)((rb + Zweimal(64)) >> 7) | (Pixel)((ag + Zweimal(64)) >> 7) << 8;
+        __builtin_memcpy(ziel, &neu, BREITE);
+    }
+    INNEN void Lege(uint32_t* ziel, int32_t anzahl) const {
+        constexpr int32_t gruppe = BREITE / 4;
+        int32_t i = 0;
+        for (; i + gruppe <= anzahl; i += gruppe)
+            Auf(ziel + i, i);
+        if (i == anzahl)
+            return;
+        uint32_t rest[gruppe]{};
+        __builtin_memcpy(rest, ziel + i, sizeof(uint32_t) * (anzahl - i));
+        Auf(rest, i);
+        __builtin_memcpy(ziel + i, rest, sizeof(uint32_t) * (anzahl - i));
+    }
+};
+
+BEFEHLE void LegeDazwischen(uint32_t* ziel, int32_t anzahl, uint32_t deckung, const Zeilenpaar& paar,
+                            const Zeilenpaar* kleineres, uint32_t anteil) {
+    bool deckend = deckung >= 32767 && paar.Oben->Deckend && paar.Unten->Deckend;
+    if (!kleineres)
+        return deckend ? Zwischenzeile<false, true>{paar, paar, 0, deckung}.Lege(ziel, anzahl)
+                       : Zwischenzeile<false, false>{paar, paar, 0, deckung}.Lege(ziel, anzahl);
+    if (deckend && kleineres->Oben->Deckend && kleineres->Unten->Deckend)
+        return Zwischenzeile<true, true>{paar, *kleineres, anteil, deckung}.Lege(ziel, anzahl);
+    Zwischenzeile<true, false>{paar, *kleineres, anteil, deckung}.Lege(ziel, anzahl);
 }
 
 INNEN void MischeMaske(uint32_t* ziel, int32_t anzahl, const uint8_t* maske, const Farbwert& farbe) {
@@ -456,8 +604,9 @@ BEFEHLE uint32_t Summiere(uint32_t* zellen, int32_t anzahl, uint32_t summe, bool
     return bisher[0];
 }
 
-constexpr Pixelreihen Reihen{Fuelle,      Lasiere,     Stemple,  MischeFarbe, MischeDeckung, LasiereReihe,
-                             MischeReihe, MischeWerte, LiesBild, LegePixel,   MischePixel,   Summiere};
+constexpr Pixelreihen Reihen{Fuelle,         Lasiere,     Stemple,     MischeFarbe, MischeDeckung,
+                             LasiereReihe,   MischeReihe, MischeWerte, LiesBild,    Strecke,
+                             LegeDazwischen, LegePixel,   MischePixel, Summiere};
 
 #undef INNEN
 

@@ -52,6 +52,31 @@ struct Bildlauf {
     Media::Point Bei(int32_t x) const { return {X + x * JeX, Y + x * JeY}; }
 };
 
+/// From the unit range to numbers in 2^-15, just below which they end.
+inline uint32_t In32768steln(double anteil) {
+    return std::min(static_cast<uint32_t>(anteil * 32768 + 0.5), 32767u);
+}
+
+/// Where columns of the frame lie in the rows of a picture: `Anteil` · 2^-15 of the way from the pixel `Ort`
+/// to the next. Neighbours lie no more than two pixels apart.
+struct Bildspalten {
+    static constexpr int32_t Laenge = 2048;
+    static constexpr int32_t Gruppe = 16; // filled up to a multiple of it
+    static constexpr int32_t MindesteBreite = 2 * Gruppe + 1;
+    alignas(64) int32_t Ort[Laenge];
+    alignas(64) uint32_t Anteil[Laenge]; // in both halves
+};
+
+/// A row of a picture at these columns: channels with 7 binary places, two in a number.
+struct Bildzeile {
+    alignas(64) uint32_t RotBlau[Bildspalten::Laenge], AlphaGruen[Bildspalten::Laenge];
+    bool Deckend;
+};
+struct Zeilenpaar {
+    const Bildzeile *Oben, *Unten;
+    uint32_t Anteil; // of the lower one, in 2^-15
+};
+
 /// The loops in which all drawing ends. Everything is laid over what is there:
 /// new = old · (1 − alpha) + colour, for each channel and alpha itself, rounded to
 /// the nearest byte. There is one set of them for each generation of processors;
@@ -74,6 +99,14 @@ struct Pixelreihen {
     /// colours times `anteil` replace the values from `stelle` on or are added to them.
     void (*LiesBild)(const Bildlauf& lauf, int32_t x, int32_t anzahl, float anteil, bool dazu, int32_t stelle,
                      Farbreihe& werte);
+
+    /// The row must have the least width.
+    void (*Strecke)(std::span<const uint32_t> zeile, const Bildspalten& spalten, int32_t anzahl,
+                    Bildzeile& ziel);
+    /// Lays what is between two rows over others, mixed with what is between those of a smaller copy, if
+    /// there is one. How much of it, and how much of the pixels is covered, are in 2^-15, too.
+    void (*LegeDazwischen)(uint32_t* ziel, int32_t anzahl, uint32_t deckung, const Zeilenpaar& paar,
+                           const Zeilenpaar* kleineres, uint32_t anteil);
 
     /// Pixels of another surface, whole or each with a factor.
     void (*LegePixel)(Pixelblock ziel, const uint32_t* quelle, ptrdiff_t schritt);

@@ -167,6 +167,49 @@ TEST_F(Pixelreihentest, ZwischenDenPixelnEinesBildes) {
         }
 }
 
+TEST_F(Pixelreihentest, ZwischenGestrecktenZeilen) {
+    constexpr int32_t breite = 90;
+    for (bool deckend : {false, true})
+        for (double schritt : {0.3, 1.1, 2.0, -1.1}) {
+            auto bild = Zufaellig(breite * 4);
+            for (uint32_t& pixel : bild)
+                pixel |= deckend ? 0xFF00'0000 : 0;
+            Bildspalten spalten;
+            for (int32_t i = 0; i < Laenge + Bildspalten::Gruppe; i++) {
+                double x = std::clamp((schritt < 0 ? 89 : 0.37) + i * schritt, 0., breite - 1.);
+                spalten.Ort[i] = std::min(GanzInt(x), breite - 2);
+                spalten.Anteil[i] = In32768steln(x - spalten.Ort[i]) * 0x1'0001;
+            }
+            auto wert = [&](int32_t i) {
+                auto ecke = [&](int32_t zeile) {
+                    const uint32_t* p = &bild[zeile * breite + spalten.Ort[i]];
+                    float rechts = (spalten.Anteil[i] & 0xFFFF) / 32768.f;
+                    return (1 - rechts) * Farbwert::AusPixel(p[0]) + rechts * Farbwert::AusPixel(p[1]);
+                };
+                return 0.6f * (0.75f * ecke(0) + 0.25f * ecke(1)) + 0.4f * (0.5f * ecke(2) + 0.5f * ecke(3));
+            };
+            std::vector<uint32_t> erste;
+            for (const Pixelreihen* satz : Pixelreihen::Alle()) {
+                Bildzeile zeilen[4];
+                for (int32_t i = 0; i < 4; i++)
+                    satz->Strecke(std::span(bild).subspan(i * breite, breite), spalten, Laenge, zeilen[i]);
+                Zeilenpaar paar{&zeilen[0], &zeilen[1], In32768steln(0.25)},
+                    kleineres{&zeilen[2], &zeilen[3], In32768steln(0.5)};
+                auto reihe = grund;
+                satz->LegeDazwischen(reihe.data(), Laenge - 1, In32768steln(1), paar, &kleineres,
+                                     In32768steln(0.4));
+                EXPECT_EQ(reihe.back(), grund.back());
+                if (erste.empty())
+                    erste = reihe;
+                EXPECT_EQ(reihe, erste);
+                for (int32_t i = 0; i < Laenge - 1; i++)
+                    for (int stelle = 0; stelle < 32; stelle += 8)
+                        ASSERT_NEAR(reihe[i] >> stelle & 255, Erwartet(grund[i], wert(i)) >> stelle & 255, 1)
+                            << schritt << ", pixel " << i;
+            }
+        }
+}
+
 TEST_F(Pixelreihentest, SummenWerdenZuDeckung) {
     constexpr uint32_t voll = Pixelreihen::VolleZelle;
     const std::vector<uint32_t> zellen{voll / 4, voll / 2, voll, 0, -voll, -(voll / 2), -voll, -voll};

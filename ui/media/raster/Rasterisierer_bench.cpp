@@ -175,6 +175,8 @@ struct Bildlage {
 const Bildlage Genau{{1600, 900}, Matrix::CreateTranslation(40, 30)},
     Halbiert{{3200, 1800}, Matrix::CreateScale(0.5, 0.5)},
     Verkleinert{{3200, 1800}, Matrix::CreateScale(0.43, 0.43)},
+    EtwasKleiner{{2000, 1300}, Matrix::CreateScale(0.8, 0.8)},
+    Vergroessert{{1000, 600}, Matrix::CreateScale(1.7, 1.7)},
     Gedreht{{1100, 700}, Matrix::CreateRotation(23) * Matrix::CreateTranslation(350, 10)};
 
 /// Opaque, like a photograph.
@@ -214,6 +216,8 @@ void BilderCairo(benchmark::State& zustand, const Bildlage& lage) {
 ZEILE(Bilder, Genau, Genau);
 ZEILE(Bilder, Halbiert, Halbiert);
 ZEILE(Bilder, Verkleinert, Verkleinert);
+ZEILE(Bilder, EtwasKleiner, EtwasKleiner);
+ZEILE(Bilder, Vergroessert, Vergroessert);
 ZEILE(Bilder, Gedreht, Gedreht);
 
 // Text ----------------------------------------------------------------------------------

@@ -1,0 +1,136 @@
+#include "app/fenster/BaumAnsicht.h"
+
+#include "app/fenster/Hauptfenster.h"
+#include "app/fenster/Nebenbei.h"
+#include "basis/Ausnahme.h"
+#include "basis/Meldung.h"
+#include "ui/core/eingabe/GestenEventArgs.h"
+#include "ui/core/eingabe/KeyEventArgs.h"
+
+namespace Tervan::Studio::App {
+
+using namespace UI::Controls;
+
+BaumEintrag::BaumEintrag(BaumKnoten knoten) : Knoten(std::move(knoten)) {
+    if (!Knoten.HatKinder)
+        return;
+    Kinder = Neu<UI::ObservableCollection>();
+    Kinder->Add(Neu<BaumEintrag>(BaumKnoten{.Id = u"…", .Text = u"Wird geladen…"}));
+}
+
+void BaumAnsicht::Aufbau() {
+    DockPane::Aufbau();
+    SetId(ansicht_.Id);
+    SetTitle(ansicht_.Titel);
+    SetContent(Ref<Objekt>(baum_));
+    auto daten = Neu<BaumdatenVon<BaumEintrag>>([](BaumEintrag& e) -> Ref<UI::IList> { return e.Kinder; });
+    daten->Aufgeklappt = UI::Bindung::BindingPath::Stufe<BaumEintrag, bool>(
+        u"Offen", [](BaumEintrag& e) { return e.Offen; },
+        [this](BaumEintrag& e, const bool& offen) { Oeffne(e, offen); });
+    baum_->SetBaum(daten);
+    baum_->SetItemsSource(wurzeln_);
+    baum_->AddHandler(TappedEvent, [this](UIElement&, UI::Eingabe::TappedEventArgs& e) {
+        e.Handled = true;
+        Betaetige();
+    });
+    baum_->AddHandler(PreviewKeyDownEvent, [this](UIElement&, UI::Eingabe::KeyEventArgs& e) {
+        const auto* eintrag = Gewaehlter();
+        if (e.Key != UI::Eingabe::Key::Enter || !eintrag || !eintrag->Knoten.Befehl)
+            return;
+        e.Handled = true;
+        Betaetige();
+    });
+    fenster_.HaengeKontextmenue(
+        *baum_,
+        [this]() -> std::vector<MenueEintrag> {
+            const auto* eintrag = Gewaehlter();
+            if (!eintrag)
+                return {};
+            fenster_.Kontext().Setze(u"knotenKontext", eintrag->Knoten.Kontext
+                                                           ? Kontextwert(*eintrag->Knoten.Kontext)
+                                                           : Kontextwert());
+            return fenster_.Menue(u"kontext/ansicht/" + ansicht_.Id);
+        },
+        [this](const std::u16string& befehl) { FuehreAus(befehl); });
+}
+
+// Loading -------------------------------------------------------------------------------------------
+
+Ref<BaumEintrag> BaumAnsicht::Finde(const UI::ObservableCollection& eintraege, std::u16string_view id) {
+    for (int32_t i = 0; i < eintraege.Count(); i++) {
+        Ref<BaumEintrag> eintrag(Als<BaumEintrag>(eintraege.Item(i)));
+        if (eintrag->Knoten.Id == id)
+            return eintrag;
+        if (eintrag->Kinder)
+            if (auto gefundener = Finde(*eintrag->Kinder, id))
+                return gefundener;
+    }
+    return nullptr;
+}
+
+/// False when the host can't answer; the list stays as it was.
+Aufgabe<bool> BaumAnsicht::FuelleAsync(Ref<BaumAnsicht> ich, Ref<UI::ObservableCollection> liste,
+                                       std::optional<std::u16string> knoten) {
+    const Ref<Hauptfenster> fenster(&ich->fenster_);
+    try {
+        const auto kinder = co_await fenster->Host().KinderAsync(ich->ansicht_.Id, std::move(knoten));
+        liste->Clear();
+        for (const BaumKnoten& kind : kinder)
+            liste->Add(Neu<BaumEintrag>(kind));
+        co_return true;
+    } catch (const Ausnahme& fehler) {
+        fenster->Melde(u"Erweiterungen", Verbinde(ich->ansicht_.Titel, u": ", fehler.Nachricht()));
+        co_return false;
+    }
+}
+
+Aufgabe<> BaumAnsicht::LadeNeuAsync(Ref<BaumAnsicht> ich, std::optional<std::u16string> knoten) {
+    if (const auto eintrag = knoten ? Finde(*ich->wurzeln_, *knoten) : nullptr) {
+        co_await LadeKinderAsync(ich, eintrag);
+        co_return;
+    }
+    if (!co_await FuelleAsync(ich, ich->wurzeln_, std::nullopt) || ich->wurzeln_->Count() != 1)
+        co_return;
+    const Ref<Objekt> einzige = ich->wurzeln_->Item(0);
+    if (Als<BaumEintrag>(einzige)->Kinder)
+        ich->baum_->SetzeAufgeklappt(einzige, true);
+}
+
+Aufgabe<> BaumAnsicht::LadeKinderAsync(Ref<BaumAnsicht> ich, Ref<BaumEintrag> eintrag) {
+    if (!eintrag->Kinder)
+        co_return;
+    eintrag->Geladen = true;
+    if (co_await FuelleAsync(ich, eintrag->Kinder, eintrag->Knoten.Id))
+        co_return;
+    eintrag->Geladen = false; // the next opening tries again
+    ich->baum_->SetzeAufgeklappt(eintrag, false);
+}
+
+void BaumAnsicht::Oeffne(BaumEintrag& eintrag, bool offen) {
+    if (std::exchange(eintrag.Offen, offen) != offen && offen && !eintrag.Geladen)
+        Nebenbei(LadeKinderAsync(Ref(this), Ref(&eintrag)));
+}
+
+// What the user does ----------------------------------------------------------------------------------
+
+void BaumAnsicht::Betaetige() {
+    const Ref<BaumEintrag> eintrag(Gewaehlter());
+    if (!eintrag)
+        return;
+    if (const auto& befehl = eintrag->Knoten.Befehl)
+        Nebenbei(fenster_.Befehle().AusfuehrenAsync(*befehl, eintrag->Knoten.Argumente));
+    else if (eintrag->Kinder)
+        baum_->SetzeAufgeklappt(eintrag, !eintrag->Offen);
+}
+
+/// From the menu of a node, which the command is told first.
+void BaumAnsicht::FuehreAus(const std::u16string& befehl) {
+    const auto* eintrag = Gewaehlter();
+    if (!eintrag)
+        return;
+    std::vector<std::u16string> argumente{eintrag->Knoten.Id};
+    argumente.insert(argumente.end(), eintrag->Knoten.Argumente.begin(), eintrag->Knoten.Argumente.end());
+    Nebenbei(fenster_.Befehle().AusfuehrenAsync(befehl, std::move(argumente)));
+}
+
+} // namespace Tervan::Studio::App
