@@ -591,6 +591,15 @@ TEST_F(CodeEditorTest, Uebersicht) {
     const int32_t mitte = 100 / 2;
     const Rect ort = editor->ZeichenRechteck(editor->Document().Anfang(mitte));
     EXPECT_NEAR(ort.Y, 160, 20);
+    // Who vanishes under the pointer isn't held any more.
+    fenster->Druecke({560, 100});
+    editor->SetShowMinimap(false);
+    fenster->Bilder(1);
+    editor->SetShowMinimap(true);
+    fenster->Bilder(1);
+    const Rect vorher = editor->ZeichenRechteck(0);
+    fenster->Bewege({560, 10});
+    EXPECT_EQ(editor->ZeichenRechteck(0), vorher);
 }
 
 TEST_F(CodeEditorTest, Marken) {

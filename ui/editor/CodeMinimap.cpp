@@ -108,6 +108,10 @@ void CodeMinimap::Aufbau() {
     AddHandler(PointerPressedEvent, [this](UIElement&, Eingabe::PointerEventArgs& e) { Gedrueckt(e); });
     AddHandler(PointerMovedEvent, [this](UIElement&, Eingabe::PointerEventArgs& e) { Bewegt(e); });
     AddHandler(PointerReleasedEvent, [this](UIElement&, Eingabe::PointerEventArgs& e) { Losgelassen(e); });
+    AddHandler(PointerCaptureLostEvent, [this](UIElement&, Eingabe::PointerEventArgs& e) {
+        if (zeiger_.Haelt(e))
+            zeiger_.Lasse();
+    });
 }
 
 int32_t CodeMinimap::Kapazitaet() const { return std::max(GanzInt(ActualHeight() / Zeilenhoehe), 1); }
