@@ -1,6 +1,7 @@
 #include "ui/controls/listenansicht/GridView.h"
 #include "ui/controls/listenansicht/ListViewPanel.h"
 #include "ui/layout/DockPanel.h"
+#include "ui/layout/TableLayoutPanel.h"
 #include "ui/text/TextBlock.h"
 #include "ui/text/TextElement.h"
 #include "ui/themes/Fluent.h"
@@ -13,7 +14,7 @@ using namespace Themes;
 
 namespace {
 
-const Farbe GitterLinie{u"Theme.GitterLinie", 0x14000000, 0x1AFFFFFF};
+const Farbwert gitterlinie{Layout::TableLayoutPanel::Gitterlinie, 0x14000000, 0x1AFFFFFF};
 const Farbe GitterKopf{u"Theme.GitterKopf", 0x0F000000, 0x14FFFFFF};
 
 Ref<Border> Kopfflaeche(VorlagenKontext& kontext, Thickness linie) {
@@ -22,7 +23,7 @@ Ref<Border> Kopfflaeche(VorlagenKontext& kontext, Thickness linie) {
     kontext.Binde(*flaeche, Border::BackgroundProperty,
                   [](const Control& c) { return Suche(c, GitterKopf); });
     kontext.Binde(*flaeche, Border::BorderBrushProperty,
-                  [](const Control& c) { return Suche(c, GitterLinie); });
+                  [](const Control& c) { return Suche(c, Layout::TableLayoutPanel::Gitterlinie); });
     return flaeche;
 }
 
