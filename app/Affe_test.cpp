@@ -4,6 +4,8 @@
 #include "basis/Umgebung.h"
 #include "basis/Zahl.h"
 #include "ui/controls/listen/ItemsControl.h"
+#include "ui/controls/listen/ItemsRepeater.h"
+#include "ui/controls/zahlen/DomainUpDown.h"
 #include "ui/core/Anwendung.h"
 #include "ui/core/CornerRadius.h"
 #include "ui/core/animation/Animator.h"
@@ -82,6 +84,11 @@ private:
                     panel->Children.Clear();
                 if (auto* liste = Als<Controls::ItemsControl>(element); liste && !liste->Items().IsReadOnly())
                     liste->Items().Clear();
+                if (auto* auswahl = Als<Controls::DomainUpDown>(element))
+                    auswahl->Items().Clear();
+                if (auto* folge = Als<Controls::ItemsRepeater>(element);
+                    folge && !folge->Items().IsReadOnly())
+                    folge->Items().Clear();
                 for (const Typ* t = &element->GetType(); t; t = t->Basis())
                     for (const EinfachesGlied& glied : t->EinfacheGlieder())
                         if (glied.Setze && glied.Werttyp().IstEin(UIElement::Klasse()))

@@ -15,8 +15,10 @@ public:
     Anfrage() = default;
     Anfrage(const Anfrage&) = delete;
     ~Anfrage() {
-        if (quelle_)
-            quelle_->BrichAb();
+        try {
+            BrichAb();
+        } catch (...) { // reported already, and nobody is left to take it
+        }
     }
 
     explicit operator bool() const { return quelle_.has_value(); }

@@ -61,11 +61,15 @@ std::u16string CodeBefehle::Umgebaut(Zeilen zeilen, F&& baue) const {
     return neu;
 }
 
+/// Whether a text fits in whole in place of so many characters.
+bool CodeBefehle::HatRaum(int32_t ersetzt, std::u16string_view neu) const {
+    return int64_t(dokument_.Laenge()) - ersetzt + int64_t(neu.size()) <= TextPuffer::HoechsteLaenge;
+}
+
 /// False when that changes nothing, or when there is no room for it.
 bool CodeBefehle::ErsetzeZeilen(Zeilen zeilen, std::u16string_view neu) {
     const int32_t von = dokument_.Anfang(zeilen.Erste), bis = dokument_.ZeilenEnde(zeilen.Letzte);
-    const int64_t laenge = int64_t(dokument_.Laenge()) - (bis - von) + int64_t(neu.size());
-    return laenge <= TextPuffer::HoechsteLaenge && dokument_.Text(von, bis) != neu &&
+    return HatRaum(bis - von, neu) && dokument_.Text(von, bis) != neu &&
            dokument_.Ersetze(von, bis, neu, AenderungsArt::Ersetzen);
 }
 
@@ -182,9 +186,11 @@ bool CodeBefehle::Verschiebe(int richtung) {
     const std::u16string andere(dokument_.Zeile(nachbar));
     const auto neu = richtung < 0 ? block + umbruch + andere : andere + umbruch + block;
     const Zeilen alle{std::min(zeilen.Erste, nachbar), std::max(zeilen.Letzte, nachbar)};
+    const int32_t von = dokument_.Anfang(alle.Erste), bis = dokument_.ZeilenEnde(alle.Letzte);
+    if (!HatRaum(bis - von, neu))
+        return false;
     // Equal lines change places, too.
-    dokument_.Ersetze(dokument_.Anfang(alle.Erste), dokument_.ZeilenEnde(alle.Letzte), neu,
-                      AenderungsArt::Ersetzen);
+    dokument_.Ersetze(von, bis, neu, AenderungsArt::Ersetzen);
     const int32_t ziel = dokument_.Anfang(zeilen.Erste + richtung);
     puffer_.Waehle(ziel + anker, ziel + caret);
     return true;

@@ -37,6 +37,7 @@ private:
     std::u16string Ausgerueckt(std::u16string_view zeile) const;
     template <typename F>
     std::u16string Umgebaut(Zeilen zeilen, F&& baue) const;
+    bool HatRaum(int32_t ersetzt, std::u16string_view neu) const;
     bool ErsetzeZeilen(Zeilen zeilen, std::u16string_view neu);
 
     CodeDokument& dokument_;

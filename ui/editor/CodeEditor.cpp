@@ -103,9 +103,12 @@ void CodeEditor::SetDocument(Ref<CodeDokument> value) {
         throw ArgumentNullException(u"value");
     if (value == dokument_)
         return;
+    SignalArgs::Bereich bereich;
     const bool erstes = !dokument_;
-    if (!erstes)
+    if (!erstes) {
+        UebernimmKomposition(); // others may show the old one, and take changes back
         dokument_->Geaendert -= {this, &CodeEditor::DokumentGeaendert};
+    }
     dokument_ = std::move(value);
     dokument_->Geaendert += {this, &CodeEditor::DokumentGeaendert};
     komposition_.emplace(dokument_->Puffer());
@@ -157,6 +160,7 @@ void CodeEditor::DokumentGeaendert(const CodeAenderung& aenderung) {
     }
     if (!Diagnostics().empty())
         kurzinfo_->BrichAb();
+    vorschlaege_->TextGeaendert(aenderung.Von);
     diagnosen_.Folge(aenderung);
     VerschiebeSuchbereich(aenderung);
     suche_.TextGeaendert();

@@ -71,11 +71,11 @@ bool CodeEditor::Blocktaste(const KeyEventArgs& e) {
     if (allein && e.Key == Key::Escape)
         SetzeBlock({});
     else if (strg && (e.Key == Key::C || e.Key == Key::Insert))
-        KopiereBlock();
+        Copy();
     else if ((strg && e.Key == Key::X) || (umschalt && e.Key == Key::Delete))
-        !IsReadOnly() && KopiereBlock() && TippeInBlock(u"");
+        Cut();
     else if ((strg && e.Key == Key::V) || (umschalt && e.Key == Key::Insert))
-        FuegeInBlockEin();
+        Paste();
     else if (allein && (e.Key == Key::Back || e.Key == Key::Delete))
         loesche(e.Key == Key::Back);
     else if (allein && e.Key == Key::Tab)

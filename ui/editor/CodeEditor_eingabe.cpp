@@ -90,12 +90,23 @@ std::optional<std::u16string> CodeEditor::LiesAblage() {
 
 bool CodeEditor::Copy() {
     PruefeZugriff();
+    if (!weitere_.empty())
+        return KopiereMehrfach();
+    if (block_)
+        return KopiereBlock();
     const auto [von, bis] = Befehle().GanzeZeile(Puffer().Caret());
-    return SchreibeAblage(Puffer().HatAuswahl() ? SelectedText() : dokument_->Text(von, bis));
+    const auto text = Puffer().HatAuswahl() ? SelectedText() : dokument_->Text(von, bis);
+    return !text.empty() && SchreibeAblage(text);
 }
 
 bool CodeEditor::Cut() {
-    return !IsReadOnly() && Copy() && Bearbeite([&] {
+    if (IsReadOnly() || !Copy())
+        return false;
+    if (!weitere_.empty())
+        return MehrfachErsetze([](const Auswahl& a) -> CodeErsetzung { return {a.Von(), a.Bis(), u""}; });
+    if (block_)
+        return TippeInBlock(u"");
+    return Bearbeite([&] {
         const auto [von, bis] = Befehle().GanzeZeile(Puffer().Caret());
         if (!Puffer().HatAuswahl())
             Puffer().Waehle(von, bis);
@@ -105,6 +116,10 @@ bool CodeEditor::Cut() {
 
 bool CodeEditor::Paste() {
     PruefeZugriff();
+    if (!weitere_.empty())
+        return FuegeMehrfachEin();
+    if (block_)
+        return FuegeInBlockEin();
     const auto text = IsReadOnly() ? std::nullopt : LiesAblage();
     return text && ReplaceSelection(*text);
 }

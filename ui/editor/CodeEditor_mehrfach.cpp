@@ -105,10 +105,10 @@ bool CodeEditor::SelectNextOccurrence() {
     const auto laenge = int32_t(gesucht.size());
     const auto text = Puffer().Text();
     const auto auswahlen = AlleAuswahlen();
-    auto istGewaehlt = [&](int32_t ort) {
-        auto a = std::ranges::lower_bound(auswahlen, ort, {}, &Auswahl::Von);
-        for (; a != auswahlen.end() && a->Von() == ort; ++a)
-            if (a->Bis() == ort + laenge)
+    auto istGewaehlt = [&](int32_t ort) { // or a part of it, where the text repeats itself
+        auto a = std::ranges::lower_bound(auswahlen, ort + laenge, {}, &Auswahl::Von);
+        while (a != auswahlen.begin() && (--a)->Bis() > ort)
+            if (a->Von() < a->Bis())
                 return true;
         return false;
     };
@@ -132,10 +132,14 @@ int32_t CodeEditor::SelectAllOccurrences() {
         return 0;
     const std::u16string gesucht = dokument_->Text(Puffer().AuswahlAnfang(), Puffer().AuswahlEnde());
     const auto text = Puffer().Text();
+    const auto haupt = size_t(Puffer().AuswahlAnfang());
     weitere_.clear();
     for (size_t ort = text.find(gesucht); ort != text.npos && weitere_.size() < Hoechstens;
-         ort = text.find(gesucht, ort + gesucht.size()))
+         ort = text.find(gesucht, ort + gesucht.size())) {
+        if (ort < haupt && ort + gesucht.size() > haupt)
+            ort = haupt; // what is selected counts, not what it overlaps
         weitere_.push_back({int32_t(ort), int32_t(ort + gesucht.size())});
+    }
     Normalisiere();
     return int32_t(weitere_.size()) + 1;
 }
@@ -186,7 +190,7 @@ bool CodeEditor::MehrfachErsetze(const std::function<CodeErsetzung(const Auswahl
 
 void CodeEditor::MehrfachBewege(const std::function<int32_t(const Auswahl&)>& ziel, bool erweitert) {
     auto bewege = [&](Auswahl a) {
-        const int32_t caret = ziel(a);
+        const int32_t caret = Puffer().Ausgerichtet(ziel(a));
         return Auswahl{erweitert ? a.Anker : caret, caret};
     };
     for (auto& a : weitere_)
@@ -246,13 +250,11 @@ bool CodeEditor::MehrfachBearbeitung(Key taste, bool strg, bool umschalt) {
         return !strg;
     case Key::C:
     case Key::Insert:
-        return strg && (KopiereMehrfach(), true);
+        return strg && (Copy(), true);
     case Key::X:
-        if (strg && !IsReadOnly() && KopiereMehrfach())
-            setze([](const Auswahl&) { return u""; });
-        return strg;
+        return strg && (Cut(), true);
     case Key::V:
-        return strg && (FuegeMehrfachEin(), true);
+        return strg && (Paste(), true);
     default:
         return false;
     }

@@ -183,6 +183,7 @@ void CodeEditor::CloseGoToLine(bool fokussieren) {
 
 void CodeEditor::GoToLine(int32_t line) {
     PruefeZugriff();
+    line = std::max(line, 0);
     const int32_t ort = dokument_->Anfang(line);
     Waehle(ort, ort, false);
     const int32_t sichtbar = ansicht_ ? ansicht_->LetzteSichtbare() - ansicht_->ErsteSichtbare() : 0;

@@ -209,7 +209,7 @@ bool CodeEditor::Bearbeitungstaste(const KeyEventArgs& e) {
         if (umschalt && strg)
             return false;
         if (umschalt)
-            Cut();
+            ClearSecondaryCarets(), Cut();
         else
             Loesche(false, strg);
         return true;
@@ -227,7 +227,7 @@ bool CodeEditor::Bearbeitungstaste(const KeyEventArgs& e) {
         if (strg)
             Copy();
         else if (umschalt)
-            Paste();
+            ClearSecondaryCarets(), Paste();
         else
             SetIsOverwriteMode(!IsOverwriteMode());
         return true;

@@ -365,6 +365,12 @@ TEST_F(CodeEditorTest, Faltung) {
     EXPECT_TRUE(editor->ZeichenRechteck(8).IsEmpty());
     editor->Select(8, 0); // opens it
     EXPECT_FALSE(editor->ZeichenRechteck(8).IsEmpty());
+    // The next text may have no folds at all.
+    Setze(u"\nBEGIN\n  SELECT 1|\nEND\nGO");
+    editor->ToggleAllFolds();
+    editor->SetLanguage(nullptr);
+    editor->SetText(u"a\nb\nc\nd");
+    EXPECT_FALSE(editor->ZeichenRechteck(4).IsEmpty());
 }
 
 TEST_F(CodeEditorTest, MehrereCarets) {
@@ -402,6 +408,38 @@ TEST_F(CodeEditorTest, MehrereCarets) {
     Druecke(Key::Escape);
     fenster->Tippe(u"!");
     EXPECT_EQ(Stand(), "zwei !|");
+
+    Setze(u"^--|--"); // hits that overlap what is selected are none
+    EXPECT_TRUE(editor->SelectNextOccurrence());
+    EXPECT_FALSE(editor->SelectNextOccurrence());
+    Setze(u"a^aa|a");
+    EXPECT_EQ(editor->SelectAllOccurrences(), 1);
+
+    Setze(u"ab\nx😀\n|c");
+    editor->AddSelection(2, 2);
+    Druecke(Key::Down); // into the middle of a character
+    fenster->Tippe(u"!");
+    EXPECT_EQ(NachUtf8(editor->Text()), "ab\nx!😀\n!c");
+}
+
+/// What a menu calls takes what is seen as selected.
+TEST_F(CodeEditorTest, AblageOhneTasten) {
+    Setze(u"a|bc\ndef\nghi");
+    Druecke(Key::Down, Alt | Umschalt);
+    Druecke(Key::Right, Alt | Umschalt);
+    editor->Cut();
+    EXPECT_EQ(NachUtf8(editor->Text()), "ac\ndf\nghi");
+    editor->Paste();
+    EXPECT_EQ(NachUtf8(editor->Text()), "abc\ndef\nghi");
+    Setze(u"^a|bc\ndef");
+    editor->AddSelection(4, 5);
+    editor->Cut();
+    EXPECT_EQ(NachUtf8(editor->Text()), "bc\nef");
+    editor->Paste();
+    EXPECT_EQ(NachUtf8(editor->Text()), "abc\ndef");
+    Setze(u"a\n|");
+    EXPECT_FALSE(editor->Copy()); // an empty line
+    EXPECT_EQ(fenster->Ablagetext, u"a\nd");
 }
 
 TEST_F(CodeEditorTest, Spaltenauswahl) {
@@ -583,7 +621,8 @@ namespace {
 class Helfer final : public Objekt, public ICodeVorschlaege, public ICodeKurzinfo {
 public:
     std::vector<CodeVorschlag> Angebot;
-    bool Spaeter = false;
+    bool Spaeter = false, WirftBeiAbbruch = false;
+    CancellationToken::Anmeldung Abbruch;
     Aufgabenquelle<std::vector<CodeVorschlag>> Liste;
     Aufgabenquelle<std::u16string> Info;
 
@@ -593,6 +632,8 @@ public:
     }
     Aufgabe<std::vector<CodeVorschlag>> VorschlaegeAsync(std::u16string_view text, size_t ort,
                                                          CancellationToken abbruch) override {
+        if (WirftBeiAbbruch)
+            Abbruch = abbruch.BeiAbbruch([] { throw InvalidOperationException(u"Abbruch"); });
         return Spaeter ? Liste.HoleAufgabe() : ICodeVorschlaege::VorschlaegeAsync(text, ort, abbruch);
     }
     Aufgabe<std::u16string> KurzinfoAsync(CodeDokument&, int32_t, CancellationToken) override {
@@ -637,6 +678,13 @@ TEST_F(CodeEditorTest, Vorschlaege) {
     helfer->Angebot = {{u"foobar2"}};
     Druecke(Key::Space, Strg); // the only one, and part of a word
     EXPECT_EQ(Stand(), "foobar2|");
+
+    helfer->Angebot = {{u"print"}, {u"private"}};
+    Setze(u"x = |");
+    fenster->Tippe(u"pr");
+    editor->Document().ErsetzeMehrere({{0, 0, u"int "}}); // by somebody else
+    EXPECT_FALSE(editor->CommitCompletion());
+    EXPECT_EQ(Stand(), "int x = pr|");
 }
 
 TEST_F(CodeEditorTest, SpaeteAntworten) {
@@ -659,6 +707,16 @@ TEST_F(CodeEditorTest, SpaeteAntworten) {
     fenster->BehalteBild(u"editor_kurzinfo");
     fenster->Bewege({500, 300});
     EXPECT_EQ(fenster->Vorgelesen().find("Erklärung"), std::string::npos);
+
+    helfer->Liste = {};
+    helfer->WirftBeiAbbruch = true;
+    {
+        auto anderer = Neu<CodeEditor>();
+        Hosts::Probefenster anderes(anderer, 600, 320);
+        anderes->Bilder(1);
+        anderer->SetCompletionProvider(helfer);
+        anderer->ShowCompletion();
+    } // dies with the question
     dispatcher->Dispose();
 }
 
@@ -686,6 +744,17 @@ TEST_F(CodeEditorTest, Eingabemethode) {
     EXPECT_EQ(Stand(), "a日本|c");
     Druecke(Key::Z, Strg);
     EXPECT_EQ(Stand(), "a^b|c");
+
+    Setze(u"|");
+    fenster->Tippe(u"abcd");
+    editor->Select(0, 0);
+    komponiere(KompositionBeginn, u"");
+    komponiere(KompositionAenderung, u"日本");
+    const Ref<CodeDokument> dokument = &editor->Document();
+    editor->SetDocument(Neu<CodeDokument>());
+    editor->SetDocument(dokument);
+    editor->Undo();
+    EXPECT_EQ(Stand(), "|abcd");
 }
 
 } // namespace Tervan::UI::Controls

@@ -64,7 +64,7 @@ void CodeFaltung::Aktualisiere(const CodeDokument& dokument, ICodeSprache* sprac
     bereiche_.clear();
     auto* faltend = dynamic_cast<const Global::Sprachen::ICodeFaltung*>(sprache);
     if (!faltend && gefaltete_.empty())
-        return;
+        return verborgen_.Setze({}); // the last folds may have gone with their lines
     if (faltend && !Anwendung::Versuche([&] { faltend->Faltbereiche(dokument.Puffer().Text(), bereiche_); }))
         bereiche_.clear();
     std::erase_if(bereiche_, [&](auto& b) {

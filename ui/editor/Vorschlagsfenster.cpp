@@ -141,6 +141,11 @@ void Vorschlagsfenster::Folge() {
     }
 }
 
+void Vorschlagsfenster::TextGeaendert(int32_t von) {
+    if (von < wort_)
+        Schliesse();
+}
+
 // Choosing --------------------------------------------------------------------------------------
 
 int32_t Vorschlagsfenster::Gewaehlt() const { return IstOffen() && liste_ ? liste_->SelectedIndex() : -1; }

@@ -33,6 +33,8 @@ public:
 
     /// The caret has moved, or the text has changed.
     void Folge();
+    /// By whomever. The list closes when its word doesn't stand where it stood.
+    void TextGeaendert(int32_t von);
     void NachZeichen(char16_t zeichen);
     bool Taste(const Eingabe::KeyEventArgs& e);
     /// Whether the focus went into the list.

@@ -66,6 +66,20 @@ TEST_F(Anordnungstest, KommtZurueckWieSieWar) {
     EXPECT_EQ(Anordnung(), "{[t]:160 ({([p]:250 <b>:*):* [q]:160}:* [r]:250):*}");
 }
 
+TEST_F(Anordnungstest, GeschlosseneKommenZurueckOhneSpuren) {
+    Ordne();
+    ASSERT_EQ(Lade(manager->SaveLayout()), "ja");
+    const std::string vorher = Anordnung();
+    Finde(u"r")->Close(); // while it is hidden
+    manager->Show(Finde(u"r"));
+    EXPECT_EQ(Anordnung(), "{[]:160 ({([p]:250 <b>:*):* [q]:160}:* [r]:250):*}") << "before: " << vorher;
+    for (int i = 0; i < 80; i++) {
+        Finde(u"p")->Close();
+        manager->Show(Finde(u"p"), i % 2 ? Dock::Left : Dock::Bottom);
+    }
+    EXPECT_EQ(Lade(manager->SaveLayout()), "ja") << "not nested ever deeper";
+}
+
 TEST_F(Anordnungstest, FremdesAendertNichtsUndSagtWarum) {
     Ordne();
     const std::string vorher = manager->SaveLayout();

@@ -1,6 +1,8 @@
 #include "ui/controls/andocken/DockContent.h"
 
+#include "ui/controls/andocken/DockFloatingWindow.h"
 #include "ui/controls/andocken/DockManager.h"
+#include "ui/controls/ueberlagerung/Flyout.h"
 #include "ui/core/automation/AutomationPeer.h"
 
 namespace Tervan::UI::Automation::Peers {
@@ -40,9 +42,13 @@ bool DockContent::Close() {
         return false;
     SignalArgs::Bereich bereich;
     CancelEventArgs frage;
+    const uint32_t vorher = schliessungen_;
     Closing(*this, frage);
+    if (schliessungen_ != vorher)
+        return true; // a handler has closed it itself, say after saving
     if (frage.Cancel)
         return false;
+    schliessungen_++;
     auto* gruppe = Gruppe();
     auto* manager = gruppe ? DockManager::Von(*gruppe) : VerstecktIn();
     if (gruppe)
@@ -53,6 +59,24 @@ bool DockContent::Close() {
         manager->MerkeGeschlossen(*this);
     Closed(*this);
     return true;
+}
+
+bool DockContent::Fokussiere() {
+    // What has just come is in the window only once there are templates around it.
+    if (auto* gruppe = Gruppe()) {
+        if (auto* fenster = gruppe->Fenster())
+            fenster->ApplyTemplate();
+        gruppe->ApplyTemplate();
+    }
+    ApplyTemplate();
+    const Ref<UIElement> letzter = letzterFokus_.Hole();
+    if (letzter && letzter.get() != this && Enthaelt(letzter.get()) && letzter->Focus())
+        return true;
+    const Ref<UIElement> inhalt = Als<UIElement>(Content());
+    if (inhalt && !inhalt->VisualParent())
+        Measure({ActualWidth(), ActualHeight()});
+    UIElement* erstes = inhalt ? Flyout::ErstesFokussierbares(*inhalt) : nullptr;
+    return (erstes && erstes->Focus()) || Focus();
 }
 
 Ref<Automation::Peers::AutomationPeer> DockContent::OnCreateAutomationPeer() {

@@ -31,18 +31,23 @@ public:
     DockTabGroup* VorigeGruppe() const { return vorigeGruppe_.Hole().get(); }
     /// The manager at whose edge it is hidden.
     DockManager* VerstecktIn() const { return verstecktIn_.Hole().get(); }
+    /// Gives the keyboard focus to what had it last in here, else to the first element that takes it.
+    bool Fokussiere();
 
 protected:
     Ref<Automation::Peers::AutomationPeer> OnCreateAutomationPeer() override;
 
 private:
     friend class DockContentCollection;
+    friend class DockManager;
     friend class DockRand;
     static void RichteKlasseEin();
     void KopfGeaendert();
 
     Schwach<DockTabGroup> gruppe_, vorigeGruppe_;
     Schwach<DockManager> verstecktIn_;
+    Schwach<UIElement> letzterFokus_;
+    uint32_t schliessungen_ = 0;
 };
 
 /// A tool window:

@@ -3,6 +3,7 @@
 #include "basis/Meldung.h"
 #include "ui/controls/andocken/DockFloatingWindow.h"
 #include "ui/controls/andocken/DockSplitter.h"
+#include "ui/core/eingabe/EingabeVerwaltung.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/core/eingabe/PointerEventArgs.h"
 #include "ui/vorlagen/Border.h"
@@ -136,8 +137,12 @@ void DockManager::Show(const Ref<DockContent>& content, std::optional<Dock> side
             Verbinde(u"„", content->Title(), u"“ steht in einem anderen Andock-Bereich."));
     if (istVersteckt)
         return rand_.FahreAus(static_cast<DockPane&>(*content));
-    if (!content->Gruppe())
+    if (!content->Gruppe()) {
+        const Ref<DockTabGroup> davor = content->VorigeGruppe();
         PlatzFuer(*content, side)->Contents.Add(content);
+        if (davor && !davor->IsDocumentGroup())
+            RaeumeAuf(davor); // its place is elsewhere now
+    }
     if (auto* gruppe = content->Gruppe())
         gruppe->SetSelectedContent(content);
     SetActiveContent(content);
@@ -189,6 +194,7 @@ void DockManager::MoveTo(const Ref<DockContent>& content, DockTabGroup* gruppe, 
         return;
 
     SignalArgs::Bereich bereich;
+    const bool fokus = HatFokus(quelle ? static_cast<UIElement&>(*quelle) : *content);
     Ref<DockTabGroup> ziel = gruppe;
     if (side) {
         ziel = NeueGruppe(dokument);
@@ -208,6 +214,8 @@ void DockManager::MoveTo(const Ref<DockContent>& content, DockTabGroup* gruppe, 
     RaeumeAuf(quelle);
     RaeumeAuf(davor);
     SetActiveContent(content);
+    if (fokus)
+        content->Fokussiere();
 }
 
 /// A content has left a group, which has selected another one already.
@@ -260,11 +268,17 @@ void DockManager::WurzelGeaendert() {
         SetActiveDocument(nullptr);
 }
 
+bool DockManager::HatFokus(const UIElement& bereich) {
+    auto* eingabe = Eingabe::EingabeVerwaltung::Von(bereich);
+    return eingabe && eingabe->FokusElement() && bereich.Enthaelt(eingabe->FokusElement());
+}
+
 /// The content in which the focus is becomes the active one.
 void DockManager::Fokus(UIElement* quelle) {
     Visual* v = quelle;
     for (int i = 0; v && v != this && i < MaxTiefe; i++, v = v->VisualParent())
         if (auto* inhalt = Als<DockContent>(v); inhalt && Gehoert(*inhalt)) {
+            inhalt->letzterFokus_ = quelle;
             if (ActiveContent() != inhalt)
                 SetActiveContent(inhalt);
             return;

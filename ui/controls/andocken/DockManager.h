@@ -115,6 +115,8 @@ public:
     void VerstecktGeschlossen(DockContent& inhalt);
     void BeginneZiehen(DockContent& inhalt, Eingabe::PointerEventArgs& e) { zug_.Beginne(inhalt, e); }
     void AktivGeaendert();
+    /// Whether the keyboard focus is in there.
+    static bool HatFokus(const UIElement& bereich);
     /// Also for floating windows, whose events don't come by here.
     void Fokus(UIElement* quelle);
 

@@ -15,6 +15,7 @@ DockFloatingWindow& DockManager::Float(const Ref<DockContent>& content, std::opt
     PruefeGehoert(*content);
     SignalArgs::Bereich bereich;
     const Ref<DockTabGroup> quelle = content->Gruppe();
+    const bool fokus = HatFokus(quelle ? static_cast<UIElement&>(*quelle) : *content);
     if (!bounds) {
         const Rect lage = SchwebeLageAm(*content, {});
         bounds = {(ActualWidth() - lage.Width) / 2, (ActualHeight() - lage.Height) / 2, lage.Width,
@@ -32,6 +33,8 @@ DockFloatingWindow& DockManager::Float(const Ref<DockContent>& content, std::opt
     ZeigeFenster(*fenster);
     RaeumeAuf(quelle);
     SetActiveContent(content);
+    if (fokus)
+        content->Fokussiere();
     return *fenster;
 }
 

@@ -114,6 +114,20 @@ void Pruefe(DockManager& manager, const std::vector<Ref<DockContent>>& inhalte) 
     ASSERT_TRUE(!manager.ActiveDocument() || manager.Gehoert(*manager.ActiveDocument()));
 }
 
+TEST_F(Dockprobe, SchliesstEinmalAuchAusClosing) {
+    const auto a = Dokument(u"a");
+    manager->Show(a);
+    int geschlossen = 0;
+    bool gefragt = false;
+    a->Closed += [&](DockContent&) { geschlossen++; };
+    a->Closing += [&](DockContent& inhalt, CancelEventArgs& e) {
+        if (!std::exchange(gefragt, true))
+            e.Cancel = inhalt.Close();
+    };
+    EXPECT_TRUE(a->Close());
+    EXPECT_EQ(geschlossen, 1);
+}
+
 TEST_F(Dockprobe, HaeltDieRegelnBeiAllemWasGeschieht) {
     std::vector<Ref<DockContent>> inhalte;
     for (const char16_t c : std::u16string_view(u"abcdef"))

@@ -74,8 +74,11 @@ void DockNavigator::Schliesse(bool zeigen) {
     const auto eintraege = std::exchange(eintraege_, {});
     if (auto* ebene = Als<OverlayEbene>(eintrag->VisualParent()))
         ebene->Schliesse(*eintrag);
-    if (const auto& gewaehlter = eintraege[size_t(gewaehlt_)].Inhalt; zeigen && manager_.Gehoert(*gewaehlter))
+    if (const auto& gewaehlter = eintraege[size_t(gewaehlt_)].Inhalt;
+        zeigen && manager_.Gehoert(*gewaehlter)) {
         manager_.Show(gewaehlter);
+        gewaehlter->Fokussiere();
+    }
 }
 
 // Its look ----------------------------------------------------------------------------------

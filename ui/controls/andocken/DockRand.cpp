@@ -86,8 +86,10 @@ void DockRand::Verstecke(DockTabGroup& gruppe) {
 }
 
 void DockRand::Nimm(Versteck versteck) {
-    for (const auto& pane : versteck.Panes)
+    for (const auto& pane : versteck.Panes) {
         pane->verstecktIn_ = &manager_;
+        pane->vorigeGruppe_ = versteck.Gruppe; // also after loading: closed from here, it comes back there
+    }
     verstecke_.push_back(std::move(versteck));
 }
 
@@ -238,12 +240,15 @@ void DockRand::FahreEin() {
     if (!pane)
         return;
     SignalArgs::Bereich bereich;
+    const bool fokus = DockManager::HatFokus(*ausklapper_);
     platz_->SetChild(nullptr);
     ausklapper_->SetVisibility(Visibility::Collapsed);
     for (const auto& reiter : reiter_)
         reiter->SetIsShown(false);
     if (manager_.ActiveContent() == pane.get())
         manager_.SetActiveContent(manager_.ActiveDocument());
+    if (const Ref<DockContent> aktiver = fokus ? manager_.ActiveContent() : nullptr)
+        aktiver->Fokussiere();
 }
 
 void DockRand::ZeigeTitel() {

@@ -186,9 +186,13 @@ void DockTabGroup::ZeigeInhalt() {
     auto* gewaehlter = SelectedContent();
     if (!platz || platz->Child() == gewaehlter)
         return;
+    const bool fokus = DockManager::HatFokus(*platz);
     platz->SetChild(nullptr);
-    if (gewaehlter && !gewaehlter->VisualParent())
-        platz->SetChild(gewaehlter);
+    if (!gewaehlter || gewaehlter->VisualParent())
+        return;
+    platz->SetChild(gewaehlter);
+    if (fokus) // otherwise the keys would go nowhere
+        gewaehlter->Fokussiere();
 }
 
 // What the user does ----------------------------------------------------------------------

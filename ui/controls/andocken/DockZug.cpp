@@ -34,13 +34,19 @@ void DockZug::Beginne(DockContent& inhalt, PointerEventArgs& e) {
     Beginne({.Inhalt = &inhalt}, faenger, e);
 }
 
+/// Where the user sees the window: its layer keeps it reachable, whatever its bounds say.
+Rect DockZug::Gezeigt(const DockFloatingWindow& fenster) const {
+    const Rect lage = fenster.FloatingBounds();
+    const Rect hier = LageIn(fenster);
+    return fenster.VisualParent() ? Rect{hier.X, hier.Y, lage.Width, lage.Height} : lage;
+}
+
 void DockZug::Beginne(DockFloatingWindow& fenster, PointerEventArgs& e) {
-    Beginne({.Fenster = &fenster, .Lage = fenster.FloatingBounds()}, manager_, e);
+    Beginne({.Fenster = &fenster, .Lage = Gezeigt(fenster)}, manager_, e);
 }
 
 void DockZug::BeginneGroesse(DockFloatingWindow& fenster, DockKanten kanten, PointerEventArgs& e) {
-    Beginne({.Fenster = &fenster, .Lage = fenster.FloatingBounds(), .Kanten = kanten, .Begonnen = true},
-            manager_, e);
+    Beginne({.Fenster = &fenster, .Lage = Gezeigt(fenster), .Kanten = kanten, .Begonnen = true}, manager_, e);
 }
 
 void DockZug::Beende() {
@@ -229,6 +235,9 @@ void DockZug::Losgelassen(PointerEventArgs& e, UIElement& an) {
     const auto ziel = getroffenes ? std::optional(*getroffenes) : std::nullopt;
     const Point ort = Punkt(e, an);
     Beende();
+    const auto gruppen = manager_.Groups();
+    if (ziel && ziel->Group && std::find(gruppen.begin(), gruppen.end(), ziel->Group.get()) == gruppen.end())
+        return; // it has gone meanwhile
     if (const auto fenster = stand.Fenster.Hole(); fenster && ziel)
         return DockeFenster(*fenster, *ziel);
     const auto inhalt = stand.Inhalt.Hole();

@@ -48,6 +48,7 @@ private:
     bool Gilt(const Eingabe::PointerEventArgs& e, const UIElement& an) const;
     Point Punkt(const Eingabe::PointerEventArgs& e, const UIElement& an) const;
     Rect LageIn(const FrameworkElement& element) const;
+    Rect Gezeigt(const DockFloatingWindow& fenster) const;
 
     void BewegeInhalt(DockContent& inhalt, Point ort);
     bool InLeiste(const DockTabGroup& gruppe, Point ort) const;

@@ -2,6 +2,7 @@
 
 #include "ui/controls/andocken/Dockprobe.h"
 #include "ui/controls/fenster/Window.h"
+#include "ui/controls/knoepfe/Button.h"
 #include "ui/themes/Fluent.h"
 
 namespace Tervan::UI::Controls {
@@ -76,6 +77,46 @@ TEST_F(Bedienung, BewegtSchwebendeFenster) {
     fenster->Klicke(oben);
     EXPECT_TRUE(manager->Fenster().empty()) << "a double click takes it back";
     EXPECT_EQ(Anordnung(), "{<a b*>:* [q p*]:*}");
+}
+
+TEST_F(Bedienung, SchwebendesFolgtVonWoEsZuSehenIst) {
+    auto& f = manager->Float(p, Rect{1600, 900, 250, 200}); // the manager was larger once
+    fenster->Bilder();
+    Ziehe({975, 575}, {{775, 375}});
+    EXPECT_EQ(f.FloatingBounds(), (Rect{760, 360, 250, 200}));
+}
+
+TEST_F(Bedienung, ZielKannVerschwinden) {
+    manager->Float(p, Rect{300, 100, 250, 200});
+    const Point ziel = Mitte(*(fenster->Bilder(), p));
+    fenster->Druecke(Titel(*q));
+    fenster->Bewege(ziel);
+    ASSERT_TRUE(manager->Zug().Getroffenes());
+    p->Close();
+    fenster->Lasse(ziel);
+    EXPECT_EQ(Anordnung(), "{([]:250 <a b*>:*):* [q]:160}");
+}
+
+TEST_F(Bedienung, FokusGehtMit) {
+    const Ref<Button> inA = Neu<Button>(), inB = Neu<Button>();
+    a->SetContent(inA);
+    b->SetContent(inB);
+    fenster->Bilder();
+    inB->Focus();
+    fenster->Druecke(Key::LeftCtrl, ModifierKeys::Control);
+    fenster->Taste(Key::Tab, ModifierKeys::Control);
+    fenster->Taste(Key::Tab, ModifierKeys::Control);
+    fenster->Taste(Key::Tab, ModifierKeys::Control);
+    ASSERT_EQ(manager->NavigatorSelection(), a.get());
+    fenster->Lasse(Key::LeftCtrl);
+    EXPECT_TRUE(inA->IsFocused()) << "though it was never seen before";
+    manager->MoveTo(a, b->Gruppe(), Dock::Right);
+    EXPECT_TRUE(inA->IsFocused());
+    manager->Float(a);
+    EXPECT_TRUE(inA->IsFocused());
+    manager->MoveTo(a, b->Gruppe());
+    fenster->Taste(Key::F4, ModifierKeys::Control);
+    EXPECT_TRUE(inB->IsFocused()) << "so that the next Ctrl+F4 is heard";
 }
 
 TEST_F(Bedienung, BlendetAmRandAusUndWiederEin) {

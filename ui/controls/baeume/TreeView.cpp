@@ -209,7 +209,7 @@ Ref<Objekt> TreeView::SelectedItem() const {
     return Auswahl.Auswahl().empty() ? nullptr : Auswahl.Auswahl().front();
 }
 
-void TreeView::AuswahlGeaendert(const Elemente& dazu, const Elemente& weg) {
+void TreeView::AuswahlGeaendert(const Auswahlliste& dazu, const Auswahlliste& weg) {
     SignalArgs::Bereich bereich;
     FuerContainer([&](UIElement& container) {
         if (auto* zeile = Als<TreeViewItem>(&container))

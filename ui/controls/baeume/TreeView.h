@@ -89,7 +89,7 @@ private:
     void BaumGeaendert();
     void EinrueckungGeaendert() { MeldeAnzeigeGeaendert({}); }
     void ModusGeaendert() { Auswahl.SetModus(SelectionMode()); }
-    void AuswahlGeaendert(const Elemente& dazu, const Elemente& weg);
+    void AuswahlGeaendert(const Auswahlliste& dazu, const Auswahlliste& weg);
 
     bool HatHaken() const { return Baum() && Baum()->HatHakenZugriff(); }
     void ZeigeHaken();

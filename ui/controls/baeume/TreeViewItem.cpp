@@ -1,6 +1,7 @@
 #include "ui/controls/baeume/TreeViewItem.h"
 
 #include "ui/controls/baeume/TreeView.h"
+#include "ui/controls/ueberlagerung/ToolTip.h"
 #include "ui/core/Anwendung.h"
 #include "ui/core/automation/AutomationBeobachtung.h"
 #include "ui/core/automation/AutomationDaten.h"
@@ -172,6 +173,9 @@ Ref<Border> TreeViewItem::Kaestchen(VorlagenKontext& kontext, const Ref<UIElemen
     rahmen->SetChild(anzeige);
     kontext.Binde(*rahmen, VisibilityProperty,
                   [](const TreeViewItem& item) { return Themes::WennSichtbar(item.HatHaken()); });
+    kontext.Binde(*rahmen, ToolTipService::ToolTipProperty, [](const TreeViewItem& item) {
+        return item.IsLocked() ? Verpacke(std::u16string(item.Sperrgrund())) : nullptr;
+    });
     return rahmen;
 }
 

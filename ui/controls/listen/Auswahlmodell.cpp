@@ -2,6 +2,8 @@
 
 #include "ui/core/Anwendung.h"
 
+#include <unordered_set>
+
 namespace Tervan::UI::Controls {
 
 using Eingabe::ModifierKeys;
@@ -31,6 +33,64 @@ void Auswahlmodell::Pruefe() const {
         throw InvalidOperationException(u"Das Auswahlmodell gehört dem Thread, der es angelegt hat.");
 }
 
+// All items ---------------------------------------------------------------------------------------
+
+const std::vector<Ref<Objekt>>& Gesamtheit::Lies() {
+    if (const auto element = std::exchange(element_, nullptr)) {
+        elemente_.reserve(size_t(anzahl_));
+        for (int32_t i = 0; i < anzahl_; i++)
+            elemente_.push_back(element(i));
+    }
+    return elemente_;
+}
+
+const Auswahlliste::Elemente& Auswahlliste::Liste() const {
+    if (elemente_)
+        return *elemente_;
+    if (!gelesene_) {
+        gelesene_.emplace();
+        std::unordered_set<Ref<Objekt>, WertHash, WertGleich> schon(ohne_.begin(), ohne_.end());
+        for (const auto& element : alle_->Lies())
+            if (schon.insert(element).second)
+                gelesene_->push_back(element);
+    }
+    return *gelesene_;
+}
+
+Ref<Gesamtheit> Auswahlmodell::Alle() {
+    const auto alle = Neu<Gesamtheit>(anzahl_(), element_);
+    std::erase_if(ausstehende_, [](const auto& alte) { return !alte.Hole(); });
+    ausstehende_.push_back(alle);
+    return alle;
+}
+
+void Auswahlmodell::LiesAusstehende() {
+    LoeseAuf();
+    for (const auto& ausstehende : std::exchange(ausstehende_, {}))
+        if (const auto alle = ausstehende.Hole())
+            alle->Lies();
+}
+
+/// Enters what so far was only known to be "all".
+void Auswahlmodell::LoeseAuf() const {
+    const Ref<Gesamtheit> alle = std::exchange(alle_, nullptr);
+    if (!alle)
+        return;
+    const Elemente& elemente = alle->Lies();
+    folge_.reserve(elemente.size());
+    merkmale_.reserve(elemente.size());
+    BaueTafel(elemente.size());
+    for (const auto& element : elemente)
+        if (const uint32_t streuwert = Streue(element); Finde(element, streuwert) < 0) {
+            HaengeAn(element, streuwert, true);
+            gewaehlte_++;
+        }
+}
+
+Ref<Objekt> Auswahlmodell::Erstes() const {
+    return !folge_.empty() ? folge_.front() : alle_ ? element_(0) : nullptr;
+}
+
 // The set of selected items -------------------------------------------------------------------
 
 int32_t Auswahlmodell::Finde(const Ref<Objekt>& element, uint32_t streuwert) const {
@@ -45,7 +105,7 @@ int32_t Auswahlmodell::Finde(const Ref<Objekt>& element, uint32_t streuwert) con
 }
 
 /// With room for so many items, half full at most.
-void Auswahlmodell::BaueTafel(size_t platz) {
+void Auswahlmodell::BaueTafel(size_t platz) const {
     tafel_.assign(std::bit_ceil(std::max<size_t>(2 * platz, 8)), -1);
     const size_t maske = tafel_.size() - 1;
     for (size_t ort = 0; ort < merkmale_.size(); ort++) {
@@ -57,6 +117,7 @@ void Auswahlmodell::BaueTafel(size_t platz) {
 }
 
 bool Auswahlmodell::Enthaelt(const Ref<Objekt>& element) const {
+    LoeseAuf();
     const int32_t ort = gewaehlte_ ? Finde(element, Streue(element)) : -1;
     return ort >= 0 && merkmale_[ort].Ist;
 }
@@ -71,10 +132,7 @@ void Auswahlmodell::Merke(int32_t ort, bool gewaehlt) {
         beruehrt_.push_back(ort);
 }
 
-void Auswahlmodell::Nimm(Ref<Objekt> element) {
-    const uint32_t streuwert = Streue(element);
-    if (const int32_t ort = Finde(element, streuwert); ort >= 0)
-        return Merke(ort, true);
+void Auswahlmodell::HaengeAn(Ref<Objekt> element, uint32_t streuwert, bool gewaehlt) const {
     if (2 * (folge_.size() + 1) > tafel_.size())
         BaueTafel(2 * (folge_.size() + 1));
     const size_t maske = tafel_.size() - 1;
@@ -83,16 +141,30 @@ void Auswahlmodell::Nimm(Ref<Objekt> element) {
         i = (i + 1) & maske;
     tafel_[i] = int32_t(folge_.size());
     folge_.push_back(std::move(element));
-    merkmale_.push_back({.Streuwert = streuwert, .War = false, .Ist = false, .Beruehrt = false});
-    Merke(tafel_[i], true);
+    merkmale_.push_back({.Streuwert = streuwert, .War = gewaehlt, .Ist = gewaehlt, .Beruehrt = false});
+}
+
+void Auswahlmodell::Nimm(Ref<Objekt> element) {
+    LoeseAuf();
+    const uint32_t streuwert = Streue(element);
+    int32_t ort = Finde(element, streuwert);
+    if (ort < 0) {
+        ort = int32_t(folge_.size());
+        HaengeAn(std::move(element), streuwert, false);
+        merkmale_[ort].War = bool(abgewaehlte_); // then it was one of them
+    }
+    Merke(ort, true);
 }
 
 void Auswahlmodell::Lass(const Ref<Objekt>& element) {
+    LoeseAuf();
     if (const int32_t ort = Finde(element, Streue(element)); ort >= 0)
         Merke(ort, false);
 }
 
 void Auswahlmodell::LassAlle() {
+    if (alle_)
+        abgewaehlte_ = std::exchange(alle_, nullptr);
     for (size_t ort = 0; ort < folge_.size(); ort++)
         Merke(int32_t(ort), false);
 }
@@ -106,6 +178,7 @@ void Auswahlmodell::Aktion(F&& schritt) {
     if (laeuft_)
         return schritt();
     const Orte vorher = orte_;
+    const Ref<Gesamtheit> alleVorher = alle_;
     laeuft_ = true;
     auto versuche = [&] {
         try {
@@ -114,19 +187,33 @@ void Auswahlmodell::Aktion(F&& schritt) {
             for (const int32_t ort : beruehrt_)
                 Merke(ort, merkmale_[ort].War);
             orte_ = vorher;
+            alle_ = alleVorher;
+            abgewaehlte_ = nullptr;
             Schliesse();
             throw;
         }
     };
-    if (!Anwendung::Versuche(versuche))
-        return;
+    if (Anwendung::Versuche(versuche))
+        MeldeAktion();
+}
+
+void Auswahlmodell::MeldeAktion() {
+    constexpr size_t Wenige = 1000;
+    const Ref<Gesamtheit> abgewaehlte = std::exchange(abgewaehlte_, nullptr);
     Elemente dazu, weg;
     for (const int32_t ort : beruehrt_)
-        if (const Merkmal& merkmal = merkmale_[ort]; merkmal.Ist != merkmal.War)
+        if (const Merkmal& merkmal = merkmale_[ort];
+            merkmal.Ist != merkmal.War && (merkmal.Ist || !abgewaehlte))
             (merkmal.Ist ? dazu : weg).push_back(folge_[ort]);
     Schliesse();
-    if (!dazu.empty() || !weg.empty())
-        Geaendert(dazu, weg);
+    if (!abgewaehlte) {
+        if (!dazu.empty() || !weg.empty())
+            Geaendert(dazu, weg);
+        return;
+    }
+    const Auswahlliste uebrige(abgewaehlte, folge_);
+    if (!dazu.empty() || folge_.size() <= Wenige || uebrige.size() > 0)
+        Geaendert(dazu, uebrige);
 }
 
 /// Only now do items leave their places, all at once.
@@ -233,8 +320,18 @@ void Auswahlmodell::Leertaste(ModifierKeys tasten) {
 }
 
 void Auswahlmodell::AlleAuswaehlen() {
-    if (const int32_t anzahl = anzahl_(); modus_ != SelectionMode::Single && anzahl > 0)
-        Aktion([&] { NimmBereich(0, anzahl - 1, false); });
+    const int32_t anzahl = anzahl_();
+    if (modus_ == SelectionMode::Single || anzahl <= 0)
+        return;
+    Pruefe();
+    constexpr size_t Wenige = 1000;
+    if (laeuft_ || (!alle_ && (folge_.size() > Wenige || !DarfWarten || !DarfWarten())))
+        return Aktion([&] { NimmBereich(0, anzahl - 1, false); });
+    orte_.Zuletzt = -1;
+    if (alle_)
+        return;
+    alle_ = Alle();
+    Geaendert(Auswahlliste(alle_, folge_), Elemente());
 }
 
 // What programs do ----------------------------------------------------------------------------------
@@ -242,8 +339,8 @@ void Auswahlmodell::AlleAuswaehlen() {
 void Auswahlmodell::SetModus(SelectionMode modus) {
     Pruefe();
     modus_ = modus;
-    if (modus == SelectionMode::Single && folge_.size() > 1)
-        Aktion([&] { NurNoch(folge_.front(), -1); });
+    if (modus == SelectionMode::Single && (alle_ || folge_.size() > 1))
+        Aktion([&] { NurNoch(Erstes(), -1); });
 }
 
 void Auswahlmodell::Waehle(const Ref<Objekt>& element, int32_t index) {
@@ -287,6 +384,7 @@ void Auswahlmodell::Verschiebe(int32_t ab, int32_t um) {
 void Auswahlmodell::Bereinige(const Elemente* entfernte, const Frage& nochDa,
                               const std::function<int32_t()>& ersatz) {
     Aktion([&] {
+        LoeseAuf();
         const int32_t anzahl = anzahl_();
         orte_.Aktuell = std::min(orte_.Aktuell, anzahl - 1);
         orte_.Anker = std::min(orte_.Anker, anzahl - 1);

@@ -16,6 +16,45 @@ enum class SelectionMode : uint8_t {
 };
 TERVAN_AUFZAEHLUNG(SelectionMode, Single, Multiple, Extended)
 
+/// All items that a list has at a moment. Reading a million takes a while, so that waits
+/// until somebody needs them, or until the list is about to change.
+class Gesamtheit final : public Objekt {
+    TERVAN_KLASSE(Gesamtheit, Objekt, u"Tervan.UI.Controls")
+
+public:
+    Gesamtheit(int32_t anzahl, std::function<Ref<Objekt>(int32_t)> element)
+        : anzahl_(anzahl), element_(std::move(element)) {}
+    const std::vector<Ref<Objekt>>& Lies();
+
+private:
+    const int32_t anzahl_;
+    std::function<Ref<Objekt>(int32_t)> element_; // empty once they are read
+    std::vector<Ref<Objekt>> elemente_;
+};
+
+/// The items that an operation has selected, or deselected.
+class Auswahlliste {
+public:
+    using Elemente = std::vector<Ref<Objekt>>;
+
+    /// They must last as long as this.
+    Auswahlliste(const Elemente& elemente) : elemente_(&elemente) {}
+    Auswahlliste(Ref<Gesamtheit> alle, Elemente ohne) : alle_(std::move(alle)), ohne_(std::move(ohne)) {}
+
+    bool empty() const { return !alle_ && elemente_->empty(); }
+    size_t size() const { return Liste().size(); }
+    const Ref<Objekt>& operator[](size_t i) const { return Liste()[i]; }
+    auto begin() const { return Liste().begin(); }
+    auto end() const { return Liste().end(); }
+
+private:
+    const Elemente& Liste() const;
+    const Elemente* elemente_ = nullptr; // or else all but some:
+    Ref<Gesamtheit> alle_;
+    Elemente ohne_;
+    mutable std::optional<Elemente> gelesene_;
+};
+
 /// Which items of a list are selected, and what clicks and keys do about that. It
 /// knows the items only by their number and by what stands at an index.
 ///
@@ -31,11 +70,24 @@ public:
     Auswahlmodell(const Auswahlmodell&) = delete;
     Auswahlmodell& operator=(const Auswahlmodell&) = delete;
 
-    Ereignis<const Elemente& /*dazu*/, const Elemente& /*weg*/> Geaendert;
+    Ereignis<const Auswahlliste& /*dazu*/, const Auswahlliste& /*weg*/> Geaendert;
 
     /// In the order in which they were selected.
-    const Elemente& Auswahl() const { return folge_; }
+    const Elemente& Auswahl() const { return LoeseAuf(), folge_; }
     bool Enthaelt(const Ref<Objekt>& element) const;
+
+    // The same for long lists of which all items may be selected: these don't count them one by one.
+
+    bool IstLeer() const { return !alle_ && gewaehlte_ == 0; }
+    /// The item that was selected first; null for none.
+    Ref<Objekt> Erstes() const;
+    /// For an item that the list has.
+    bool IstGewaehlt(const Ref<Objekt>& element) const { return alle_ || Enthaelt(element); }
+
+    /// Whether AlleAuswaehlen may leave the items unread. Who answers so calls LiesAusstehende before the
+    /// list changes.
+    std::function<bool()> DarfWarten;
+    void LiesAusstehende();
 
     SelectionMode Modus() const { return modus_; }
     /// Of several items, Single leaves the one that was selected first.
@@ -90,8 +142,12 @@ private:
 
     template <typename F>
     void Aktion(F&& schritt);
+    void MeldeAktion();
     void Schliesse();
-    void BaueTafel(size_t platz);
+    void BaueTafel(size_t platz) const;
+    void HaengeAn(Ref<Objekt> element, uint32_t streuwert, bool gewaehlt) const;
+    void LoeseAuf() const;
+    Ref<Gesamtheit> Alle();
     int32_t Finde(const Ref<Objekt>& element, uint32_t streuwert) const;
 
     // Steps inside an operation
@@ -109,11 +165,16 @@ private:
     SelectionMode modus_ = SelectionMode::Single;
     Orte orte_;
 
-    Elemente folge_; // while an operation runs, also what is no longer selected
-    std::vector<Merkmal> merkmale_;
-    std::vector<int32_t> tafel_;    // finds an item in folge_ by its hash; -1: free
+    // Of all items, only those are entered that were selected before; the others when somebody asks for them.
+    mutable Ref<Gesamtheit> alle_;
+    mutable Elemente folge_; // while an operation runs, also what is no longer selected
+    mutable std::vector<Merkmal> merkmale_;
+    mutable std::vector<int32_t> tafel_; // finds an item in folge_ by its hash; -1: free
+    mutable size_t gewaehlte_ = 0;       // in folge_
+
     std::vector<int32_t> beruehrt_; // the places that the running operation has changed, as it did
-    size_t gewaehlte_ = 0;
+    Ref<Gesamtheit> abgewaehlte_;   // all items were selected, and the running operation has begun anew
+    std::vector<Schwach<Gesamtheit>> ausstehende_;
     bool laeuft_ = false;
 };
 

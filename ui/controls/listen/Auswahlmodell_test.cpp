@@ -140,44 +140,50 @@ struct Vorbild {
 };
 
 TEST(Auswahlmodell, TutDasselbeWieEinVorbild) {
-    std::mt19937 zufall(5);
-    auto zahl = [&](int grenze) { return std::uniform_int_distribution(0, grenze - 1)(zufall); };
-    Probe p(300);
-    Vorbild vorbild;
-    for (int schritt = 0; schritt < 5000; schritt++) {
-        const Zahlen vorher = vorbild.gewaehlt;
-        const int i = zahl(300);
-        switch (zahl(12)) {
-        case 0:
-            p.modell.SetModus(vorbild.modus = SelectionMode(zahl(10) ? 1 + zahl(2) : 0));
-            if (vorbild.modus == SelectionMode::Single && !vorher.empty())
-                vorbild.gewaehlt.resize(1);
-            break;
-        case 1:
-            p.modell.AlleAuswaehlen();
-            if (vorbild.modus != SelectionMode::Single)
-                vorbild.Nur(0, 299);
-            break;
-        case 2:
-            p.modell.Entferne(Verpacke(i));
-            vorbild.Setze(i, false);
-            break;
-        default:
-            const bool strg = zahl(2), umschalt = zahl(2);
-            p.modell.Klicke(i, (strg ? Control : None) | (umschalt ? Shift : None));
-            vorbild.Klicke(i, strg, umschalt);
+    for (const bool wartet : {false, true}) {
+        std::mt19937 zufall(5);
+        auto zahl = [&](int grenze) { return std::uniform_int_distribution(0, grenze - 1)(zufall); };
+        Probe p(300);
+        p.modell.DarfWarten = [=] { return wartet; };
+        Vorbild vorbild;
+        for (int schritt = 0; schritt < 5000; schritt++) {
+            const Zahlen vorher = vorbild.gewaehlt;
+            const int i = zahl(300);
+            switch (zahl(12)) {
+            case 0:
+                p.modell.SetModus(vorbild.modus = SelectionMode(zahl(10) ? 1 + zahl(2) : 0));
+                if (vorbild.modus == SelectionMode::Single && !vorher.empty())
+                    vorbild.gewaehlt.resize(1);
+                break;
+            case 1:
+                p.modell.AlleAuswaehlen();
+                if (vorbild.modus != SelectionMode::Single)
+                    vorbild.Nur(0, 299);
+                break;
+            case 2:
+                p.modell.Entferne(Verpacke(i));
+                vorbild.Setze(i, false);
+                break;
+            default:
+                const bool strg = zahl(2), umschalt = zahl(2);
+                p.modell.Klicke(i, (strg ? Control : None) | (umschalt ? Shift : None));
+                vorbild.Klicke(i, strg, umschalt);
+            }
+            if (zahl(3) == 0) { // otherwise several steps without a look
+                ASSERT_EQ(p.Gewaehlt(), vorbild.gewaehlt) << schritt;
+            }
+            ASSERT_EQ(p.modell.IstLeer(), vorbild.gewaehlt.empty());
+            // What was told is the difference, no more.
+            std::set<int> jetzt(vorbild.gewaehlt.begin(), vorbild.gewaehlt.end()),
+                davor(vorher.begin(), vorher.end());
+            size_t unterschied = 0;
+            for (int j = 0; j < 300; j++) {
+                unterschied += jetzt.contains(j) != davor.contains(j);
+                ASSERT_EQ(p.modell.IstGewaehlt(p.elemente[j]), jetzt.contains(j)) << schritt;
+            }
+            const std::string spur = p.Spur();
+            ASSERT_EQ(size_t(std::count(spur.begin(), spur.end(), ' ')), unterschied) << schritt;
         }
-        ASSERT_EQ(p.Gewaehlt(), vorbild.gewaehlt) << schritt;
-        // What was told is the difference, no more.
-        std::set<int> jetzt(vorbild.gewaehlt.begin(), vorbild.gewaehlt.end()),
-            davor(vorher.begin(), vorher.end());
-        size_t unterschied = 0;
-        for (int j = 0; j < 300; j++) {
-            unterschied += jetzt.contains(j) != davor.contains(j);
-            ASSERT_EQ(p.modell.Enthaelt(Verpacke(j)), jetzt.contains(j));
-        }
-        const std::string spur = p.Spur();
-        ASSERT_EQ(size_t(std::count(spur.begin(), spur.end(), ' ')), unterschied) << schritt;
     }
 }
 

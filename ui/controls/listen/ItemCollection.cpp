@@ -53,6 +53,7 @@ void ItemCollection::PruefeQuelle(const IEnumerable* quelle) const {
 
 void ItemCollection::SetzeQuelle(Ref<IEnumerable> quelle) {
     PruefeQuelle(quelle.get());
+    VorAenderung();
     if (quelle_)
         quelle_->CollectionChanged -= horcher_;
     elemente_.clear();

@@ -3,9 +3,13 @@
 #include "basis/Testfehler.h"
 #include "ui/controls/listen/CheckedListBox.h"
 #include "ui/controls/listen/SelectorAutomationPeer.h"
+#include "ui/controls/rollen/ScrollViewer.h"
 #include "ui/core/daten/ObservableCollection.h"
 #include "ui/hosts/Probefenster.h"
+#include "ui/layout/StackPanel.h"
 #include "ui/themes/Fluent.h"
+
+#include <random>
 
 namespace Tervan::UI::Controls {
 namespace {
@@ -108,6 +112,36 @@ TEST_F(ListBoxTest, WaehltMehrere) {
     EXPECT_EQ(liste->Auswahl.Auswahl().size(), 100u);
     liste->SetSelectionMode(SelectionMode::Single);
     EXPECT_EQ(Gewaehlt(), "1 (+99-0 +0-99 )");
+}
+
+/// Nobody reads a long list just because all of it is selected; but when it changes, it is known what was.
+TEST_F(ListBoxTest, MerktSichLangeAuswahlen) {
+    auto viele = Neu<ObservableCollection>();
+    for (int i = 0; i < 20'000; i++)
+        viele->Add(u"Zeile " + WertText(i));
+    liste->SetItemsSource(viele);
+    liste->SetSelectionMode(SelectionMode::Extended);
+    auto waehleAlle = [&] {
+        liste->SetSelectedIndex(3);
+        fenster->Taste(Key::A, Control);
+        fenster->Bild();
+        EXPECT_TRUE(Selector::GetIsSelected(Zeile(5)));
+        EXPECT_EQ(liste->SelectedIndex(), 3);
+        std::exchange(spur, "");
+    };
+    Klicke(0);
+    waehleAlle();
+    Klicke(1);
+    EXPECT_EQ(Gewaehlt(), "1 (+0-19999 )");
+    waehleAlle();
+    viele->Insert(0, u"Zeile neu");
+    fenster->Bild();
+    EXPECT_FALSE(Selector::GetIsSelected(Zeile(0)));
+    EXPECT_EQ(liste->Auswahl.Auswahl().size(), 20'000u);
+    waehleAlle();
+    viele->Clear();
+    EXPECT_EQ(Gewaehlt(), "(+0-20001 )");
+    liste->SetItemsSource(zeilen);
 }
 
 TEST_F(ListBoxTest, DerFokusBleibtBeiSeinerZeile) {
@@ -266,6 +300,81 @@ TEST(CheckedListBox, HaktAbUnabhaengigVonDerAuswahl) {
     liste->Items().Add(u"Milch");
     EXPECT_EQ(zustaende(), "--- Salz");
     EXPECT_THROW(liste->GetItemCheckState(-1), ArgumentOutOfRangeException);
+}
+
+/// Whatever happens to a long list while it scrolls, it looks as if all its rows existed.
+TEST(ListBoxAussehen, GleichtEinemEinfachenPanel) {
+    constexpr int Breite = 100, Hoehe = 200; // without the scroll bar
+    std::mt19937 zufall(7);
+    auto zahl = [&](int grenze) { return std::uniform_int_distribution(0, grenze - 1)(zufall); };
+    int32_t naechste = 0;
+    auto neue = [&] { return Verpacke(u"Zeile " + WertText(naechste++)); };
+    auto zeilen = Neu<ObservableCollection>();
+    while (zeilen->Count() < 100'000)
+        zeilen->Add(neue());
+
+    const auto ganzePixel = Stil<ListBoxItem>({{FrameworkElement::HeightProperty, 34.0}});
+    auto liste = Neu<ListBox>();
+    liste->SetItemContainerStyle(ganzePixel);
+    liste->SetSelectionMode(SelectionMode::Extended);
+    liste->SetItemsSource(zeilen);
+    Hosts::Probefenster fenster(liste, Breite + 20, Hoehe);
+    fenster->Bilder();
+    for (int schritt = 0; schritt < 60; schritt++) {
+        const int32_t anzahl = zeilen->Count();
+        const int32_t nah = std::clamp(liste->FokusIndex() + zahl(12) - 4, 0, anzahl - 1);
+        const int32_t ort = zahl(2) ? nah : zahl(anzahl);
+        switch (zahl(8)) {
+        case 0:
+            zeilen->Insert(ort, neue());
+            break;
+        case 1:
+            zeilen->RemoveAt(ort);
+            break;
+        case 2:
+            zeilen->Move(ort, zahl(anzahl));
+            break;
+        case 3:
+            zeilen->Replace(ort, neue());
+            break;
+        case 4:
+            liste->Auswahl.Klicke(ort, zahl(2) ? Control : None);
+            liste->BringIndexIntoView(ort);
+            break;
+        case 5:
+            if (zahl(4) == 0)
+                liste->Auswahl.AlleAuswaehlen();
+            break;
+        default:
+            fenster->Rolle({50, 50}, zahl(21) - 10);
+        }
+        fenster->Bilder();
+
+        // Only the rows in sight, all of them there, and moved to where they stand.
+        auto einfache = Neu<ListBox>();
+        einfache->SetItemContainerStyle(ganzePixel);
+        einfache->SetSelectionMode(SelectionMode::Multiple);
+        einfache->SetItemsPanel(Neu<ItemsPanelTemplate>([] { return Neu<Layout::StackPanel>(); }));
+        int32_t erste = -1;
+        double rest = 0;
+        for (int32_t i = 0; i < zeilen->Count(); i++)
+            if (auto* zeile = liste->ItemContainerGenerator.ContainerFromIndex(i)) {
+                if (erste < 0)
+                    erste = i, rest = -zeile->Lage().Y;
+                einfache->Items().Add(zeilen->Item(i));
+                if (liste->Auswahl.IstGewaehlt(zeilen->Item(i)))
+                    einfache->Auswahl.Fuege(zeilen->Item(i));
+            } else if (erste >= 0) {
+                break;
+            }
+        Hosts::Probefenster vorbild(einfache, Breite + 20, Hoehe);
+        vorbild->Bilder();
+        einfache->Roller()->ScrolleZu({0, rest});
+        vorbild->Bilder();
+        for (int y = 0; y < Hoehe; y++)
+            for (int x = 0; x < Breite; x++)
+                ASSERT_EQ(fenster->Farbe(x, y), vorbild->Farbe(x, y)) << schritt << ": " << x << ", " << y;
+    }
 }
 
 TEST(ListBoxAussehen, InHellUndDunkel) {

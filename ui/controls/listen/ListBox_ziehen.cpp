@@ -25,7 +25,7 @@ void ListBox::BeiBewegung(Eingabe::PointerEventArgs& e) {
     const Ref<IList> herkunft = Listenziehen::Veraenderbar(*this);
     std::vector<ListenEintraege::Eintrag> eintraege;
     for (int32_t i = 0; i < AnzeigeAnzahl() && eintraege.size() < Listenziehen::MaxEintraege; i++)
-        if (const Ref<Objekt> element = LiesElement(i); element && Auswahl.Enthaelt(element))
+        if (const Ref<Objekt> element = LiesElement(i); element && Auswahl.IstGewaehlt(element))
             eintraege.push_back({element, herkunft});
     if (!eintraege.empty())
         Eingabe::DragDrop::DoDragDrop(*this,

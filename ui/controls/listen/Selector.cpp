@@ -19,6 +19,7 @@ const RoutedEvent<SelectionChangedEventArgs> Selector::SelectionChangedEvent{Kla
 void Selector::Aufbau() {
     ItemsControl::Aufbau();
     Auswahl.Geaendert += {this, &Selector::AuswahlGeaendert};
+    Auswahl.DarfWarten = [this] { return KuendigtAenderungenAn(); };
 }
 
 Ref<Automation::Peers::AutomationPeer> Selector::OnCreateAutomationPeer() {
@@ -30,7 +31,7 @@ Ref<Automation::Peers::AutomationPeer> Selector::OnCreateAutomationPeer() {
 void Selector::Waehle(int32_t index) {
     if (index >= 0 && index < AnzeigeAnzahl())
         Auswahl.Waehle(LiesElement(index), index);
-    else if (Auswahl.Auswahl().empty())
+    else if (Auswahl.IstLeer())
         Spiegle(); // the properties take back what was written
     else
         Auswahl.Leere();
@@ -74,19 +75,19 @@ void Selector::SchreibeSelbst(F&& schritt) {
 }
 
 void Selector::Spiegle() {
-    const auto& auswahl = Auswahl.Auswahl();
-    const Ref<Objekt> element = auswahl.empty() ? nullptr : auswahl.front();
-    int32_t index = auswahl.empty() ? -1 : Auswahl.ZuletztGewaehlt();
-    if (!auswahl.empty() && (index < 0 || index >= AnzeigeAnzahl() || !Gleich(LiesElement(index), element)))
+    const bool leer = Auswahl.IstLeer();
+    const Ref<Objekt> element = Auswahl.Erstes();
+    int32_t index = leer ? -1 : Auswahl.ZuletztGewaehlt();
+    if (!leer && (index < 0 || index >= AnzeigeAnzahl() || !Gleich(LiesElement(index), element)))
         index = IndexInAnzeige(element);
     SchreibeSelbst([&] {
         SetSelectedItem(element.get());
         SetSelectedIndex(index);
-        FuerContainer([&](UIElement& c) { SetIsSelected(c, Auswahl.Enthaelt(ElementDesContainers(c))); });
+        FuerContainer([&](UIElement& c) { SetIsSelected(c, Auswahl.IstGewaehlt(ElementDesContainers(c))); });
     });
 }
 
-void Selector::AuswahlGeaendert(const Auswahlmodell::Elemente& dazu, const Auswahlmodell::Elemente& weg) {
+void Selector::AuswahlGeaendert(const Auswahlliste& dazu, const Auswahlliste& weg) {
     SignalArgs::Bereich bereich;
     Spiegle();
     SelectionChangedEventArgs e(SelectionChangedEvent, dazu, weg);
@@ -96,12 +97,33 @@ void Selector::AuswahlGeaendert(const Auswahlmodell::Elemente& dazu, const Auswa
 
 void Selector::PrepareContainerForItemOverride(UIElement& container, Objekt* item) {
     ItemsControl::PrepareContainerForItemOverride(container, item);
-    SchreibeSelbst([&] { SetIsSelected(container, Auswahl.Enthaelt(item)); });
+    SchreibeSelbst([&] { SetIsSelected(container, Auswahl.IstGewaehlt(item)); });
 }
 
 void Selector::ClearContainerForItemOverride(UIElement& container, Objekt* item) {
     ItemsControl::ClearContainerForItemOverride(container, item);
     SchreibeSelbst([&] { SetIsSelected(container, false); });
+}
+
+/// Only for long lists: the others are read in no time.
+bool Selector::KuendigtAenderungenAn() {
+    constexpr int32_t Lang = 10'000;
+    auto* quelle = ItemsSource() ? Als<ObservableCollection>(ItemsSource()) : &Items();
+    if (AnzeigeAnzahl() < Lang || &Anzeige() != &Items() || !quelle)
+        return false;
+    if (!angekuendigt_) {
+        angekuendigt_ = quelle;
+        for (ObservableCollection* liste : {quelle, static_cast<ObservableCollection*>(&Items())})
+            liste->VorAenderung += {this, &Selector::ElementeAendernSich};
+    }
+    return true;
+}
+
+void Selector::ElementeAendernSich() {
+    if (const auto quelle = std::exchange(angekuendigt_, nullptr))
+        for (ObservableCollection* liste : {quelle.get(), static_cast<ObservableCollection*>(&Items())})
+            liste->VorAenderung -= {this, &Selector::ElementeAendernSich};
+    Auswahl.LiesAusstehende();
 }
 
 // The items change -------------------------------------------------------------------------------------

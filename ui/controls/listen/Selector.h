@@ -46,24 +46,27 @@ private:
     static void ContainerGesetzt(UIElement& container, bool alt, bool neu);
     void Waehle(int32_t index);
 
-    void AuswahlGeaendert(const Auswahlmodell::Elemente& dazu, const Auswahlmodell::Elemente& weg);
+    void AuswahlGeaendert(const Auswahlliste& dazu, const Auswahlliste& weg);
+    bool KuendigtAenderungenAn();
+    void ElementeAendernSich();
     void Spiegle();
     template <typename F>
     void SchreibeSelbst(F&& schritt);
     void BereinigeAlles();
 
-    bool schreibtSelbst_ = false; // what the properties say now comes from the model
+    Ref<ObservableCollection> angekuendigt_; // tells before it changes
+    bool schreibtSelbst_ = false;            // what the properties say now comes from the model
 };
 
 class SelectionChangedEventArgs : public RoutedEventArgs {
 public:
     using Elemente = Auswahlmodell::Elemente;
-    /// The lists must last as long as the event.
-    SelectionChangedEventArgs(const UI::RoutedEvent<SelectionChangedEventArgs>& ereignis,
-                              const Elemente& dazu, const Elemente& weg)
-        : RoutedEventArgs(ereignis, Abgeleitet()), AddedItems(dazu), RemovedItems(weg) {}
+    SelectionChangedEventArgs(const UI::RoutedEvent<SelectionChangedEventArgs>& ereignis, Auswahlliste dazu,
+                              Auswahlliste weg)
+        : RoutedEventArgs(ereignis, Abgeleitet()), AddedItems(std::move(dazu)), RemovedItems(std::move(weg)) {
+    }
 
-    const Elemente &AddedItems, &RemovedItems;
+    const Auswahlliste AddedItems, RemovedItems;
 };
 
 } // namespace Tervan::UI::Controls

@@ -87,7 +87,7 @@ int32_t SelectorItemAutomationPeer::GetSizeOfSet() const {
 
 void SelectorItemAutomationPeer::AddToSelection() {
     auto& auswahl = Aktive(u"Zur Auswahl hinzufügen").Auswahl;
-    if (auswahl.Modus() == Controls::SelectionMode::Single && !auswahl.Auswahl().empty() &&
+    if (auswahl.Modus() == Controls::SelectionMode::Single && !auswahl.IstLeer() &&
         !Selector::GetIsSelected(Owner()))
         throw InvalidOperationException(u"Die Liste erlaubt nur eine Auswahl.");
     Selector::SetIsSelected(Owner(), true);

@@ -1,9 +1,11 @@
-#include "ui/controls/listenansicht/GridView.h"
+#include "ui/layout/TableLayoutPanel.h"
 
 #include "ui/core/Anwendung.h"
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/eingabe/Cursor.h"
 #include "ui/core/eingabe/PointerEventArgs.h"
+#include "ui/layout/TableLayoutPanel.h"
+#include "ui/media/DrawingContext.h"
 #include "ui/text/TextBlock.h"
 #include "ui/themes/Fluent.h"
 #include "ui/vorlagen/ContentPresenter.h"
@@ -126,6 +128,14 @@ Size GridViewHeaderRowPresenter::ArrangeOverride(Size endgueltig) {
         x += breite;
     }
     return endgueltig;
+}
+
+/// Behind the headers and beyond the last one.
+void GridViewHeaderRowPresenter::OnRender(Media::DrawingContext& zeichnung) {
+    const double breite = ActualWidth(), hoehe = ActualHeight();
+    zeichnung.DrawRectangle(TryFindResource(Flaeche).value_or(nullptr), nullptr, {0, 0, breite, hoehe});
+    zeichnung.DrawRectangle(TryFindResource(Layout::TableLayoutPanel::Gitterlinie).value_or(nullptr), nullptr,
+                            {0, hoehe - 1, breite, 1});
 }
 
 /// The column whose right edge is there, or null.

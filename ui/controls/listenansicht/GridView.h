@@ -86,6 +86,9 @@ class GridViewHeaderRowPresenter : public FrameworkElement {
     TERVAN_KLASSE(GridViewHeaderRowPresenter, FrameworkElement, u"Tervan.UI.Controls")
 
 public:
+    /// The colour of all headers in the list.
+    static constexpr RessourcenSchluessel<Ref<Media::Brush>> Flaeche{u"Theme.GitterKopf"};
+
     /// Shows the columns of the list's view; without any, the row is hidden.
     void Verbinde(ListView& liste);
     /// The headers scroll with the rows.
@@ -95,6 +98,7 @@ protected:
     void Aufbau() override;
     Size MeasureOverride(Size verfuegbar) override;
     Size ArrangeOverride(Size endgueltig) override;
+    void OnRender(Media::DrawingContext& zeichnung) override;
     bool HitTestCore(Point lokal) override { return FrameworkElement::HitTestCore(lokal); }
 
 private:

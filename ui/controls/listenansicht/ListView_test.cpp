@@ -123,6 +123,30 @@ TEST_F(ListViewTest, HatSpalten) {
     EXPECT_EQ(Lagen(), "a1@0 b2@20 c3@40 ");
 }
 
+TEST(ListViewAussehen, InHellUndDunkel) {
+    for (const bool dunkel : {false, true}) {
+        auto liste = Neu<ListView>();
+        liste->SetTheme(&(dunkel ? Themes::Fluent::Dunkel() : Themes::Fluent::Hell()));
+        liste->SetBackground(Neu<Media::SolidColorBrush>(dunkel ? Media::Color{255, 32, 32, 32}
+                                                                : Media::Color{255, 255, 255, 255}));
+        auto spalten = Neu<GridView>();
+        for (const size_t i : {0, 1}) {
+            auto spalte = Neu<GridViewColumn>();
+            spalte->SetHeader(i ? u"Zahl" : u"Name");
+            spalte->SetDisplayMemberBinding(Zeichen(i, 1));
+            spalten->Columns().Add(spalte);
+        }
+        liste->SetView(spalten);
+        liste->SetGroupBy(Zeichen(0, 1));
+        for (const char16_t* name : {u"a1", u"b2", u"a3"})
+            liste->Items().Add(name);
+        liste->SetSelectedIndex(1);
+        Hosts::Probefenster fenster(liste, 260, 220);
+        fenster->Bilder();
+        fenster->BehalteBild(dunkel ? u"listenansicht-dunkel" : u"listenansicht-hell");
+    }
+}
+
 /// At any place of a long list with groups, just the rows in sight exist, each where it belongs.
 TEST_F(ListViewTest, ZeigtVonVielenNurDieInSicht) {
     auto quelle = Neu<ObservableCollection>();

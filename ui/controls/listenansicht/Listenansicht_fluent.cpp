@@ -14,14 +14,12 @@ using namespace Themes;
 
 namespace {
 
-const Farbwert gitterlinie{Layout::TableLayoutPanel::Gitterlinie, 0x14000000, 0x1AFFFFFF};
-const Farbe GitterKopf{u"Theme.GitterKopf", 0x0F000000, 0x14FFFFFF};
+const Farbwert gitterLinie{Layout::TableLayoutPanel::Gitterlinie, 0x14000000, 0x1AFFFFFF};
+const Farbwert gitterKopf{GridViewHeaderRowPresenter::Flaeche, 0x0F000000, 0x14FFFFFF};
 
-Ref<Border> Kopfflaeche(VorlagenKontext& kontext, Thickness linie) {
+Ref<Border> Flaeche(VorlagenKontext& kontext, Thickness linie) {
     auto flaeche = Neu<Border>();
     flaeche->SetBorderThickness(linie);
-    kontext.Binde(*flaeche, Border::BackgroundProperty,
-                  [](const Control& c) { return Suche(c, GitterKopf); });
     kontext.Binde(*flaeche, Border::BorderBrushProperty,
                   [](const Control& c) { return Suche(c, Layout::TableLayoutPanel::Gitterlinie); });
     return flaeche;
@@ -43,13 +41,15 @@ Ref<UIElement> Gruppenkopf(ListViewGroupHeader&, VorlagenKontext& kontext) {
     auto panel = Neu<Layout::DockPanel>();
     panel->FuegeHinzu(pfeil);
     panel->FuegeHinzu(text);
-    auto flaeche = Kopfflaeche(kontext, {0, 0, 0, 1});
+    auto flaeche = Flaeche(kontext, {0, 0, 0, 1});
+    kontext.Binde(*flaeche, Border::BackgroundProperty,
+                  [](const Control& c) { return Suche(c, GridViewHeaderRowPresenter::Flaeche); });
     flaeche->SetChild(panel);
     return flaeche;
 }
 
 Ref<UIElement> Spaltenkopf(GridViewColumnHeader&, VorlagenKontext& kontext) {
-    auto flaeche = Kopfflaeche(kontext, {0, 0, 1, 1});
+    auto flaeche = Flaeche(kontext, {0, 0, 1, 0});
     flaeche->SetChild(ContentControl::Darsteller(kontext));
     return flaeche;
 }

@@ -38,10 +38,7 @@ private:
 
 // Opening and closing ---------------------------------------------------------------------
 
-namespace {
-
-/// The first element below `inhalt` that can have the focus, in the order of the tree.
-UIElement* ErstesFokussierbares(Visual& inhalt) {
+UIElement* Flyout::ErstesFokussierbares(Visual& inhalt) {
     constexpr size_t maxBesuche = 10'000;
     std::vector<Visual*> stapel{&inhalt};
     for (size_t besuche = 0; !stapel.empty() && besuche < maxBesuche; besuche++) {
@@ -56,8 +53,6 @@ UIElement* ErstesFokussierbares(Visual& inhalt) {
     }
     return nullptr;
 }
-
-} // namespace
 
 bool Flyout::OeffneAn(UIElement& ziel, std::optional<Point> punkt) {
     OverlayEbene* ebene = OverlayEbene::Von(ziel);

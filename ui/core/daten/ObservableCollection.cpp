@@ -12,6 +12,7 @@ Ref<Objekt> ObservableCollection::Item(int32_t index) const {
 void ObservableCollection::Insert(int32_t index, const Objektgabe& wert) {
     PruefeSchreiben();
     PruefeIndex(index, Count() + 1);
+    VorAenderung();
     elemente_.insert(elemente_.begin() + index, wert);
     Melde({.Action = Aktion::Add, .NewItems = {wert}, .NewStartingIndex = index});
 }
@@ -19,6 +20,7 @@ void ObservableCollection::Insert(int32_t index, const Objektgabe& wert) {
 void ObservableCollection::RemoveAt(int32_t index) {
     PruefeSchreiben();
     const Ref<Objekt> alt = Item(index);
+    VorAenderung();
     elemente_.erase(elemente_.begin() + index);
     Melde({.Action = Aktion::Remove, .OldItems = {alt}, .OldStartingIndex = index});
 }
@@ -27,6 +29,7 @@ void ObservableCollection::Clear() {
     PruefeSchreiben();
     if (elemente_.empty())
         return;
+    VorAenderung();
     elemente_.clear();
     Melde({});
 }
@@ -34,6 +37,7 @@ void ObservableCollection::Clear() {
 void ObservableCollection::Replace(int32_t index, const Objektgabe& wert) {
     PruefeSchreiben();
     const Ref<Objekt> alt = Item(index);
+    VorAenderung();
     elemente_[index] = wert;
     Melde({.Action = Aktion::Replace,
            .NewItems = {wert},
@@ -46,6 +50,7 @@ void ObservableCollection::Move(int32_t alt, int32_t neu) {
     PruefeSchreiben();
     const Ref<Objekt> element = Item(alt);
     PruefeIndex(neu, Count());
+    VorAenderung();
     elemente_.erase(elemente_.begin() + alt);
     elemente_.insert(elemente_.begin() + neu, element);
     Melde({.Action = Aktion::Move,

@@ -25,6 +25,9 @@ public:
     void Replace(int32_t index, const Objektgabe& wert);
     void Move(int32_t alt, int32_t neu);
 
+    /// Raised before each change, for those who have put off reading the items.
+    Ereignis<> VorAenderung;
+
 protected:
     void PruefeSchreiben() const override { PruefeZugriff(); }
 

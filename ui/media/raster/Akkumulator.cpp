@@ -9,6 +9,7 @@ namespace {
 constexpr int32_t Eins = Pixelreihen::VolleZelle; // a whole pixel, in height as in area
 constexpr int32_t Gruppe = 8;                     // cells that share a mark
 constexpr int32_t SchmaleBreite = 64;             // up to here, looking for marks costs more than it saves
+constexpr int32_t KleineSeite = 8;                // of a rectangle: shorter ones are quicker in rows
 constexpr int32_t HoechsteZellenzahl = 1 << 17;   // of a band, unless it is very wide
 
 int64_t Hoehenmass(float y) {
@@ -52,6 +53,16 @@ void Akkumulator::FuelleRechteck(Konturen::Punkt von, Konturen::Punkt bis, const
         int32_t nachLinks = anteil(links, von.X), nachRechts = anteil(rechts, bis.X);
         if (links == rechts)
             return block(links, links + 1, y, unten, nachLinks - nachRechts);
+        if (rechts - links < KleineSeite && unten - y < KleineSeite) {
+            float deckung[KleineSeite];
+            std::fill_n(deckung, rechts - links, static_cast<float>(hoehe) * (1.f / Eins));
+            deckung[0] = static_cast<float>(nachLinks) * (1.f / Eins);
+            deckung[rechts - links] = static_cast<float>(hoehe - nachRechts) * (1.f / Eins);
+            PixelRechteck r = PixelRechteck::AusKanten(links, y, rechts + 1, unten).Schnitt(bereich);
+            for (int32_t zeile = r.Y; !r.IstLeer() && zeile < r.Unten(); zeile++)
+                ziel.Reihe(r.X, zeile, {&deckung[r.X - links], size_t(r.Breite)});
+            return;
+        }
         block(links, links + 1, y, unten, nachLinks);
         block(links + 1, rechts, y, unten, hoehe);
         block(rechts, rechts + 1, y, unten, hoehe - nachRechts);

@@ -116,12 +116,11 @@ void Bildauftrag::LegeAufrecht(const PixelRechteck& r, float deckung) {
     for (int32_t x = r.X, anzahl; x < r.Rechts(); x += anzahl) {
         anzahl = std::min(r.Rechts() - x, Bildstreifen::Breite);
         Bildstreifen streifen(*quelle_.Stufe, quelle_.Weg, x, anzahl);
-        std::optional<Bildstreifen> kleinerer;
-        if (kleinere_)
-            kleinerer.emplace(*kleinere_->Stufe, kleinere_->Weg, x, anzahl);
+        const Quelle& zweite = kleinere_ ? *kleinere_ : quelle_; // without a smaller copy, it isn't read
+        Bildstreifen kleinerer(*zweite.Stufe, zweite.Weg, x, kleinere_ ? anzahl : 0);
         for (int32_t y = r.Y; y < r.Unten(); y++) {
-            Zeilenpaar paar = streifen.Bei(y), kleineres = kleinerer ? kleinerer->Bei(y) : paar;
-            reihen_.LegeDazwischen(ziel_.Ort(x, y), anzahl, teil, paar, kleinerer ? &kleineres : nullptr,
+            Zeilenpaar paar = streifen.Bei(y), kleineres = kleinere_ ? kleinerer.Bei(y) : paar;
+            reihen_.LegeDazwischen(ziel_.Ort(x, y), anzahl, teil, paar, kleinere_ ? &kleineres : nullptr,
                                    anteil);
         }
     }

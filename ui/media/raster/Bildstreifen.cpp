@@ -38,7 +38,10 @@ const Bildzeile* Bildstreifen::Zeile(int32_t nummer) {
     Bildzeile& zeile = zeilen_[nummer & 1];
     if (std::exchange(nummern_[nummer & 1], nummer) == nummer)
         return &zeile;
-    std::span<const uint32_t> pixel = stufe_.Pixel.subspan(size_t(nummer) * stufe_.Breite, stufe_.Breite);
+    // The rows that follow may be read with it: so narrow ones needn't be copied, but for the last.
+    std::span<const uint32_t> pixel = stufe_.Pixel.subspan(size_t(nummer) * stufe_.Breite);
+    if (stufe_.Breite == 1)
+        pixel = pixel.first(1);
     uint32_t breiter[Bildspalten::MindesteBreite];
     if (pixel.size() < std::size(breiter)) {
         std::ranges::fill(std::ranges::copy(pixel, breiter).out, std::end(breiter), pixel.back());

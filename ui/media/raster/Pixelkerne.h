@@ -268,6 +268,25 @@ BEFEHLE void MischeFarbe(Pixelblock ziel, const Farbwert& farbe) {
 
 BEFEHLE void MischeDeckung(uint32_t* __restrict ziel, int32_t anzahl, const float* __restrict deckung,
                            const Farbwert& farbe) {
+#if BREITE >= 64
+    // Rows along slanting edges are short: a mask leaves out what is too much of a vector.
+    typedef Vektor<64>::Pixel Pixel;
+    typedef int32_t Ganze __attribute__((vector_size(64)));
+    typedef float Werte __attribute__((vector_size(64)));
+    for (int32_t i = 0; i < anzahl; i += 16) {
+        const auto maske = static_cast<__mmask16>(anzahl - i >= 16 ? 0xFFFF : (1 << (anzahl - i)) - 1);
+        const Pixel alt = (Pixel)_mm512_maskz_loadu_epi32(maske, ziel + i);
+        const Werte d = (Werte)_mm512_maskz_loadu_ps(maske, deckung + i), rest = 1 - d * farbe.A;
+        Pixel neu{};
+        const float kanaele[] = {farbe.B, farbe.G, farbe.R, farbe.A};
+        for (int k = 0; k < 4; k++) {
+            Werte bisher = __builtin_convertvector((Ganze)(alt >> 8 * k & 255), Werte);
+            Ganze wert = __builtin_convertvector(bisher * rest + 255 * (d * kanaele[k]) + 0.5f, Ganze);
+            neu |= (Pixel)(wert < 255 ? wert : 255 + Ganze{}) << 8 * k;
+        }
+        _mm512_mask_storeu_epi32(ziel + i, maske, (__m512i)neu);
+    }
+#else
     const auto [r, g, b, a] = farbe;
     const Kanaele alle{b, g, r, a};
     const int32_t gruppen = anzahl & ~7;
@@ -277,6 +296,7 @@ BEFEHLE void MischeDeckung(uint32_t* __restrict ziel, int32_t anzahl, const floa
     }
     for (int32_t i = gruppen; i < anzahl; i++)
         MischeEinen(ziel + i, deckung[i] * alle);
+#endif
 }
 
 /// Alpha, red, green and blue lie one after the other.

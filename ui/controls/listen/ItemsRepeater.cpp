@@ -1,0 +1,213 @@
+#include "ui/controls/listen/ItemsRepeater.h"
+
+#include "basis/Arithmetik.h"
+#include "ui/core/Anwendung.h"
+#include "ui/vorlagen/ContentPresenter.h"
+
+namespace Tervan::UI::Controls {
+
+TERVAN_DEFINIERE(ItemsRepeater, ItemsSourceProperty, .Changed = &ItemsRepeater::QuelleGesetzt);
+TERVAN_DEFINIERE(ItemsRepeater, ItemTemplateProperty, .Changed = &ItemsRepeater::VorlageGeaendert);
+TERVAN_DEFINIERE(ItemsRepeater, LayoutProperty, .Changed = &ItemsRepeater::LayoutGewechselt);
+TERVAN_DEFINIERE(
+    ItemsRepeater, CacheLengthProperty, .DefaultValue = 1, .Changed = &ItemsRepeater::InvalidateMeasure,
+    .Validate = [](double wert) { return wert >= 0 && wert <= 10; });
+
+void ItemsRepeater::Aufbau() {
+    Panel::Aufbau();
+    items_->CollectionChanged += {this, &ItemsRepeater::ElementeGeaendert};
+    stapel_->Geaendert += {this, &ItemsRepeater::LayoutGeaendert};
+}
+
+// What changes ---------------------------------------------------------------------------------------
+
+const VirtualizingLayout& ItemsRepeater::GeltendesLayout() const {
+    auto* eigenes = Layout();
+    return eigenes ? *eigenes : *stapel_;
+}
+
+void ItemsRepeater::LayoutGewechselt(VirtualizingLayout* alt, VirtualizingLayout* neu) {
+    if (alt)
+        alt->Geaendert -= {this, &ItemsRepeater::LayoutGeaendert};
+    if (neu)
+        neu->Geaendert += {this, &ItemsRepeater::LayoutGeaendert};
+    LayoutGeaendert();
+}
+
+void ItemsRepeater::LayoutGeaendert() {
+    zustand_ = nullptr;
+    InvalidateMeasure();
+}
+
+void ItemsRepeater::VorlageGeaendert() {
+    GibAlle(realisierte_);
+    BeschneideVorrat(0);
+    InvalidateMeasure();
+}
+
+void ItemsRepeater::ElementeGeaendert(IEnumerable&, const NotifyCollectionChangedEventArgs& e) {
+    using enum NotifyCollectionChangedAction;
+    const int32_t index = e.Action == Reset  ? -1
+                          : e.Action == Add  ? e.NewStartingIndex
+                          : e.Action == Move ? std::min(e.NewStartingIndex, e.OldStartingIndex)
+                                             : e.OldStartingIndex;
+    if (zustand_)
+        GeltendesLayout().ElementeGeaendert(*zustand_, index);
+    GibAlle(realisierte_);
+    InvalidateMeasure();
+}
+
+// Scrolling ------------------------------------------------------------------------------------------
+
+void ItemsRepeater::SetOffset(Point offset) {
+    PruefeZugriff();
+    ausstehenderIndex_ = -1;
+    auto begrenze = [](double neu, double alt, double ganz, double fenster) {
+        return std::isnan(neu) ? alt : Begrenze(neu, 0.0, std::max(0.0, ganz - fenster));
+    };
+    const Point neu = GeltendesLayout().IstWaagrecht()
+                          ? Point{begrenze(offset.X, versatz_.X, ausdehnung_.Width, fenster_.Width), 0}
+                          : Point{0, begrenze(offset.Y, versatz_.Y, ausdehnung_.Height, fenster_.Height)};
+    if (neu == versatz_)
+        return;
+    versatz_ = neu;
+    InvalidateMeasure();
+}
+
+void ItemsRepeater::BringIndexIntoView(int32_t index) {
+    PruefeZugriff();
+    if (index < 0 || index >= items_->Count())
+        return;
+    ausstehenderIndex_ = index;
+    InvalidateMeasure();
+}
+
+// Elements ---------------------------------------------------------------------------------------------
+
+int32_t ItemsRepeater::GetElementIndex(const UIElement& element) const {
+    for (const auto& [index, eintrag] : realisierte_)
+        if (eintrag.Element == &element)
+            return index;
+    return -1;
+}
+
+Ref<UIElement> ItemsRepeater::Realisiere(int32_t index) {
+    const Ref<Objekt> element = Anwendung::Versuche([&] { return items_->Item(index); }, nullptr);
+    Ref<UIElement> eigenes = Als<UIElement>(element);
+    if (eigenes && eigenes->VisualParent() && eigenes->VisualParent() != this)
+        eigenes = nullptr; // it is shown elsewhere
+    if (!eigenes) {
+        Ref<ContentPresenter> halter;
+        if (vorrat_.empty()) {
+            halter = Neu<ContentPresenter>();
+        } else {
+            halter = std::move(vorrat_.back());
+            vorrat_.pop_back();
+        }
+        halter->SetContentTemplate(ItemTemplate());
+        halter->SetContent(element);
+        halter->SetDataContext(Als<UIElement>(element) ? nullptr : element.get());
+        eigenes = halter;
+    }
+    if (!eigenes->VisualParent())
+        FuegeHinzu(eigenes);
+    eigenes->SetVisibility(UI::Visibility::Visible);
+    ElementPrepared(*this, *eigenes, index);
+    return eigenes;
+}
+
+void ItemsRepeater::Gib(const Ref<UIElement>& element) {
+    ElementClearing(*this, *element);
+    auto* halter = Als<ContentPresenter>(element);
+    if (!halter || items_->IndexOf(element.get()) >= 0) {
+        Entferne(element.get());
+        return;
+    }
+    halter->SetContent(nullptr);
+    halter->SetVisibility(UI::Visibility::Collapsed);
+    vorrat_.push_back(halter);
+}
+
+void ItemsRepeater::GibAlle(Eintraege& eintraege) {
+    for (const auto& [index, eintrag] : std::exchange(eintraege, {}))
+        Gib(eintrag.Element);
+}
+
+void ItemsRepeater::BeschneideVorrat(size_t max) {
+    while (vorrat_.size() > max) {
+        const Ref<ContentPresenter> weg = std::move(vorrat_.back());
+        vorrat_.pop_back();
+        Entferne(weg.get());
+    }
+}
+
+// Layout -----------------------------------------------------------------------------------------------
+
+Size ItemsRepeater::MissElement(int32_t index, Size platz) {
+    auto ort = naechste_.find(index);
+    if (ort == naechste_.end()) {
+        const auto alte = realisierte_.extract(index);
+        ort = naechste_.emplace(index, Eintrag{alte ? alte.mapped().Element : Realisiere(index), {}}).first;
+    }
+    const Ref<UIElement> element = ort->second.Element;
+    element->Measure(platz);
+    return element->DesiredSize();
+}
+
+void ItemsRepeater::PlatziereElement(int32_t index, const Rect& platz) {
+    if (!naechste_.contains(index))
+        MissElement(index, {platz.Width, platz.Height});
+    naechste_[index].Platz = platz;
+}
+
+Size ItemsRepeater::MeasureOverride(Size verfuegbar) {
+    constexpr int MaxLaeufe = 3;
+    constexpr size_t MaxVorrat = 16;
+    const Ref<VirtualizingLayout> layout = const_cast<VirtualizingLayout*>(&GeltendesLayout());
+    if (!zustand_)
+        zustand_ = layout->ErzeugeZustand();
+    LayoutKontext kontext(*this);
+    const Ref<Objekt> zustand = zustand_;
+    kontext.Zustand = zustand.get();
+    kontext.Waagrecht = layout->IstWaagrecht();
+    kontext.Anzahl = items_->Count();
+    kontext.ZeigeIndex = std::min(std::exchange(ausstehenderIndex_, -1), kontext.Anzahl - 1);
+    kontext.Quer = kontext.Waagrecht ? verfuegbar.Height : verfuegbar.Width;
+    kontext.Fenster = kontext.Waagrecht ? verfuegbar.Width : verfuegbar.Height;
+    kontext.Vorrat = std::isfinite(kontext.Fenster) ? CacheLength() * kontext.Fenster / 2 : 0;
+    kontext.Versatz = kontext.Waagrecht ? versatz_.X : versatz_.Y;
+    for (int i = 0; i < MaxLaeufe; i++) {
+        const double vorher = kontext.Versatz;
+        Endlich([&] { layout->Miss(kontext); },
+                [&] {
+                    GibAlle(realisierte_);
+                    realisierte_.swap(naechste_);
+                });
+        for (auto ort = realisierte_.begin(); ort != realisierte_.end();) {
+            const Eintrag eintrag = ort->second;
+            if (eintrag.Platz) {
+                ++ort;
+                continue;
+            }
+            ort = realisierte_.erase(ort); // only measured
+            Gib(eintrag.Element);
+        }
+        if (std::abs(kontext.Versatz - vorher) < 0.5)
+            break;
+    }
+    BeschneideVorrat(MaxVorrat);
+    const Size ganz{kontext.Breite, kontext.Laenge};
+    versatz_ = kontext.Waagrecht ? Point{kontext.Versatz, 0} : Point{0, kontext.Versatz};
+    ausdehnung_ = kontext.Waagrecht ? Size{ganz.Height, ganz.Width} : ganz;
+    fenster_ = verfuegbar;
+    return {std::min(verfuegbar.Width, ausdehnung_.Width), std::min(verfuegbar.Height, ausdehnung_.Height)};
+}
+
+Size ItemsRepeater::ArrangeOverride(Size endgueltig) {
+    for (const auto& [index, eintrag] : Eintraege(realisierte_))
+        eintrag.Element->Arrange({eintrag.Platz->X - versatz_.X, eintrag.Platz->Y - versatz_.Y,
+                                  eintrag.Platz->Width, eintrag.Platz->Height});
+    return endgueltig;
+}
+
+} // namespace Tervan::UI::Controls

@@ -1,0 +1,120 @@
+#include "ui/controls/listen/ItemsRepeater.h"
+
+#include "ui/core/LayoutManager.h"
+
+#include <random>
+
+namespace Tervan::UI::Controls {
+namespace {
+
+/// As long as the number that it shows.
+class Strecke : public FrameworkElement {
+    TERVAN_KLASSE(Strecke, FrameworkElement, u"Test")
+protected:
+    void Aufbau() override {
+        FrameworkElement::Aufbau();
+        HoereMit();
+    }
+    Size MeasureOverride(Size) override {
+        const auto* laenge = Entpacke<int>(DataContext());
+        return laenge ? Size{double(*laenge), double(*laenge)} : Size();
+    }
+    void EigenschaftGeaendert(const TervanProperty<>& eigenschaft) override {
+        FrameworkElement::EigenschaftGeaendert(eigenschaft);
+        if (&eigenschaft == &DataContextProperty)
+            InvalidateMeasure();
+    }
+};
+
+/// Numbers as elements of that length, in a view 100 long.
+struct Probe {
+    Probe() {
+        repeater->SetUseLayoutRounding(false);
+        repeater->SetItemTemplate(Neu<DataTemplate>([](Objekt*) { return Neu<Strecke>(); }));
+        repeater->ElementPrepared += [this](ItemsRepeater&, UIElement&, int32_t) { offene++; };
+        repeater->ElementClearing += [this](ItemsRepeater&, UIElement&) { offene--; };
+    }
+    /// The items that exist with their places: "3@-10 4@20".
+    std::string Lagen() {
+        EXPECT_TRUE(LayoutManager::Aktualisiere(*repeater, {100, 100}));
+        std::map<int32_t, int> lagen;
+        for (UIElement& kind : repeater->Kinder<UIElement>())
+            if (const int32_t index = repeater->GetElementIndex(kind); index >= 0)
+                lagen[index] = int(std::lround(waagrecht ? kind.Lage().X : kind.Lage().Y));
+        EXPECT_EQ(lagen.size(), size_t(offene));
+        std::string text;
+        for (const auto& [index, ort] : lagen)
+            text += (text.empty() ? "" : " ") + std::to_string(index) + "@" + std::to_string(ort);
+        return text;
+    }
+    Ref<ItemsRepeater> repeater = Neu<ItemsRepeater>();
+    int offene = 0;
+    bool waagrecht = false;
+};
+
+TEST(ItemsRepeater, HatNurWasManSieht) {
+    Probe p;
+    p.repeater->SetCacheLength(0);
+    EXPECT_EQ(p.Lagen(), "");
+    for (int i = 0; i < 1000; i++)
+        p.repeater->Items().Add(40);
+    EXPECT_EQ(p.Lagen(), "0@0 1@40 2@80");
+    p.repeater->BringIndexIntoView(999);
+    EXPECT_EQ(p.Lagen(), "997@-20 998@20 999@60");
+    p.repeater->Items().Add(30); // the end stays in sight
+    p.Lagen();
+    p.repeater->SetOffset({0, 1e9});
+    EXPECT_EQ(p.Lagen(), "998@-10 999@30 1000@70");
+
+    auto stapel = Neu<StackLayout>();
+    stapel->SetSpacing(10);
+    p.repeater->SetLayout(stapel);
+    p.repeater->SetOffset({0, 0});
+    EXPECT_EQ(p.Lagen(), "0@0 1@50");
+    stapel->SetOrientation(Layout::Orientation::Horizontal);
+    p.waagrecht = true;
+    EXPECT_EQ(p.Lagen(), "0@0 1@50");
+    p.repeater->SetOffset({75, 0});
+    EXPECT_EQ(p.Lagen(), "1@-25 2@25 3@75");
+    EXPECT_EQ(p.repeater->ExtentSize().Width, 1001 * 50 - 10);
+}
+
+/// Whatever happens, the elements in sight follow each other without a gap.
+TEST(ItemsRepeater, LaesstKeineLuecken) {
+    std::mt19937 zufall(2);
+    auto zahl = [&](int grenze) { return int(zufall() % unsigned(grenze)); };
+    Probe p;
+    auto& items = p.repeater->Items();
+    for (int i = 0; i < 300; i++)
+        items.Add(5 + zahl(60));
+    for (int schritt = 0; schritt < 300; schritt++) {
+        switch (zahl(5)) {
+        case 0:
+            items.Insert(zahl(items.Count()), 5 + zahl(60));
+            break;
+        case 1:
+            items.RemoveAt(zahl(items.Count()));
+            break;
+        case 2:
+            p.repeater->BringIndexIntoView(zahl(items.Count()));
+            break;
+        default:
+            p.repeater->SetOffset({0, p.repeater->Offset().Y + zahl(400) - 200});
+        }
+        p.Lagen();
+        double bisher = Unbestimmt, oben = 1e9;
+        for (int32_t i = 0; i < items.Count(); i++)
+            for (UIElement& kind : p.repeater->Kinder<UIElement>())
+                if (p.repeater->GetElementIndex(kind) == i) {
+                    ASSERT_TRUE(std::isnan(bisher) || std::abs(kind.Lage().Y - bisher) < 1e-6) << schritt;
+                    ASSERT_EQ(kind.Lage().Height, *Entpacke<int>(items.Item(i))) << schritt;
+                    oben = std::min(oben, kind.Lage().Y);
+                    bisher = kind.Lage().Bottom();
+                }
+        ASSERT_LE(oben, 0) << schritt;
+        ASSERT_GE(bisher, 100 - 1e-6) << schritt;
+    }
+}
+
+} // namespace
+} // namespace Tervan::UI::Controls

@@ -1,0 +1,88 @@
+#include "ui/controls/listen/VirtualizingLayout.h"
+
+#include "basis/Arithmetik.h"
+#include "ui/controls/listen/ItemsRepeater.h"
+
+namespace Tervan::UI::Controls {
+
+TERVAN_DEFINIERE(StackLayout, OrientationProperty, .DefaultValue = Layout::Orientation::Vertical,
+                 .Changed = &StackLayout::MeldeGeaendert, .Validate = IstMitglied<Layout::Orientation>);
+TERVAN_DEFINIERE(
+    StackLayout, SpacingProperty, .Changed = &StackLayout::MeldeGeaendert,
+    .Validate = [](double wert) { return std::isfinite(wert) && wert >= 0; });
+
+void LayoutKontext::Zeige(double von, double bis) {
+    if (!std::isfinite(Fenster))
+        return;
+    Versatz = std::max(Versatz, bis - Fenster);
+    Versatz = std::min(Versatz, von);
+}
+
+void LayoutKontext::BegrenzeVersatz() {
+    Versatz = std::isfinite(Fenster) ? Begrenze(Versatz, 0.0, std::max(0.0, Laenge - Fenster)) : 0;
+}
+
+Size LayoutKontext::MissElement(int32_t index, double quer, double laenge) {
+    const Size platz = Waagrecht ? Size{laenge, quer} : Size{quer, laenge};
+    const Size wunsch = repeater_.MissElement(index, platz);
+    return Waagrecht ? Size{wunsch.Height, wunsch.Width} : wunsch;
+}
+
+void LayoutKontext::PlatziereElement(int32_t index, double anfang, double quer, double laenge) {
+    repeater_.PlatziereElement(index,
+                               Waagrecht ? Rect{anfang, 0, laenge, quer} : Rect{0, anfang, quer, laenge});
+}
+
+void StackLayout::ElementeGeaendert(Objekt& zustand, int32_t index) const {
+    auto& merk = static_cast<Zustand&>(zustand);
+    merk.Laengen.Leere();
+    if (index < 0)
+        merk.Schaetzung = Unbestimmt;
+}
+
+void StackLayout::Miss(LayoutKontext& kontext) const {
+    constexpr int32_t MaxElemente = 2000;
+    kontext.Laenge = kontext.Breite = 0;
+    if (kontext.Anzahl == 0) {
+        kontext.Versatz = 0;
+        return;
+    }
+    auto& [laengen, schaetzung] = static_cast<Zustand&>(*kontext.Zustand);
+    const double abstand = Spacing();
+    if (std::isnan(schaetzung))
+        schaetzung = std::max(1.0, kontext.MissElement(0, kontext.Quer, Unendlich).Height);
+    laengen.SetGrundhoehe(schaetzung + abstand);
+    laengen.SetAnzahl(kontext.Anzahl);
+    auto zeige = [&, &l = laengen] {
+        kontext.Laenge = std::max(0.0, l.Oben(kontext.Anzahl) - abstand);
+        if (const int32_t ziel = kontext.ZeigeIndex; ziel >= 0)
+            kontext.Zeige(l.Oben(ziel), l.Oben(ziel) + std::max(0.0, l.Hoehe(ziel) - abstand));
+        kontext.BegrenzeVersatz();
+    };
+    zeige();
+
+    const bool amEnde = std::isfinite(kontext.Fenster) && kontext.Versatz > 0 &&
+                        kontext.Versatz >= kontext.Laenge - kontext.Fenster - 0.5;
+    const int32_t sichtbare = laengen.IndexBei(kontext.Versatz);
+    const double oben = laengen.Oben(sichtbare);
+    const int32_t erste = laengen.IndexBei(std::max(0.0, kontext.Versatz - kontext.Vorrat));
+    int32_t ende = erste;
+    for (; ende < std::min(kontext.Anzahl, erste + MaxElemente) && laengen.Oben(ende) < kontext.FensterBis();
+         ende++) {
+        const Size wunsch = kontext.MissElement(ende, kontext.Quer, Unendlich);
+        laengen.Setze(ende, wunsch.Height + abstand);
+        kontext.Breite = std::max(kontext.Breite, wunsch.Width);
+    }
+    if (std::isfinite(kontext.Quer))
+        kontext.Breite = kontext.Quer;
+    for (int32_t i = erste; i < ende; i++)
+        kontext.PlatziereElement(i, laengen.Oben(i), kontext.Breite,
+                                 std::max(0.0, laengen.Hoehe(i) - abstand));
+    // What is seen stays where it is, and so does the end.
+    kontext.Laenge = std::max(0.0, laengen.Oben(kontext.Anzahl) - abstand);
+    kontext.Versatz =
+        amEnde ? kontext.Laenge - kontext.Fenster : kontext.Versatz - oben + laengen.Oben(sichtbare);
+    zeige();
+}
+
+} // namespace Tervan::UI::Controls
