@@ -1,4 +1,4 @@
-#include "ui/layout/TableLayoutPanel.h"
+#include "ui/controls/listenansicht/GridView.h"
 
 #include "ui/core/Anwendung.h"
 #include "ui/core/automation/AutomationDaten.h"
