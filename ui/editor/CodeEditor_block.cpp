@@ -31,8 +31,8 @@ bool CodeEditor::BearbeiteBlock(F&& aktion) {
             Bearbeite([&] { return (neu = aktion(Blocksatz(*dokument_, *block_, TabSize()))).has_value(); });
         },
         [&] { setztBlock_ = vorher; });
-    if (neu)
-        SetzeBlock(neu);
+    if (neu) // unless a handler has taken lines away
+        SetzeBlock(neu->LetzteZeile() < dokument_->Zeilenzahl() ? neu : std::nullopt);
     return neu.has_value();
 }
 

@@ -182,8 +182,9 @@ bool CodeEditor::MehrfachErsetze(const std::function<CodeErsetzung(const Auswahl
         return false;
     weitere_.clear();
     for (size_t i = 0; i < carets.size(); i++)
-        if (i != haupt)
-            weitere_.push_back({carets[i], carets[i]});
+        if (const int32_t ort = Puffer().Ausgerichtet(carets[i]);
+            i != haupt) // handlers may have cut the text
+            weitere_.push_back({ort, ort});
     Normalisiere();
     return true;
 }

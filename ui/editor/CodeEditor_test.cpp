@@ -708,6 +708,17 @@ TEST_F(CodeEditorTest, SpaeteAntworten) {
     fenster->Bewege({500, 300});
     EXPECT_EQ(fenster->Vorgelesen().find("Erklärung"), std::string::npos);
 
+    // Only what is answered at once is taken at once.
+    Setze(u"|");
+    helfer->Liste = {};
+    fenster->Tippe(u"pr");
+    helfer->Liste.Setze({{u"print"}});
+    dispatcher->Abarbeiten();
+    EXPECT_EQ(editor->SelectedCompletionIndex(), 0);
+    helfer->Liste = {};
+    Druecke(Key::Space, Strg);
+    EXPECT_EQ(Stand(), "pr|");
+
     helfer->Liste = {};
     helfer->WirftBeiAbbruch = true;
     {
@@ -755,6 +766,24 @@ TEST_F(CodeEditorTest, Eingabemethode) {
     editor->SetDocument(dokument);
     editor->Undo();
     EXPECT_EQ(Stand(), "|abcd");
+}
+
+/// Whoever hears of a change may change the text, too.
+TEST_F(CodeEditorTest, HoererKuerztDenText) {
+    editor->TextChanged += [&] {
+        if (editor->Document().Laenge() > 5)
+            editor->SetText(u"");
+    };
+    fenster->Tippe(u"abcdefgh");
+    EXPECT_EQ(Stand(), "gh|");
+    Setze(u"ab|c");
+    editor->AddSelection(0, 0);
+    fenster->Tippe(u"xyz");
+    EXPECT_EQ(Stand(), "z|");
+    Setze(u"|a\nb");
+    Druecke(Key::Down, Alt | Umschalt);
+    fenster->Tippe(u"xyz");
+    EXPECT_EQ(Stand(), "z|");
 }
 
 } // namespace Tervan::UI::Controls

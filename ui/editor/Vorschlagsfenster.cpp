@@ -42,7 +42,7 @@ std::u16string Vorschlagsfenster::Wort() const {
 
 void Vorschlagsfenster::Zeige() {
     Frage();
-    if (IstOffen() && sichtbare_.size() == 1 && wort_ < editor_.CaretIndex())
+    if (!anfrage_ && IstOffen() && sichtbare_.size() == 1 && wort_ < editor_.CaretIndex())
         Nimm();
 }
 

@@ -167,7 +167,8 @@ void TextPuffer::Aendere(int32_t von, int32_t bis, std::u16string_view neu, Aend
     if (protokoll_.Grenze() > 0)
         protokoll_.Merke({von, anker_, caret_, art, rueckwaerts}, text_.Teil(von, bis, ablage), kopie);
     Tausche(von, bis, kopie);
-    anker_ = caret_ = von + static_cast<int32_t>(kopie.size());
+    // Who heard of the change may have made another one.
+    anker_ = caret_ = Ausgerichtet(von + static_cast<int32_t>(kopie.size()));
 }
 
 void TextPuffer::Tausche(int32_t von, int32_t bis, std::u16string_view neu) {
