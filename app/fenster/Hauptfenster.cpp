@@ -175,8 +175,16 @@ void Hauptfenster::RichteAnordnungEin() {
                                        {terminal_, Anordnung::Unten}});
     anordnung_ = Neu<Anordnung>(std::move(werkzeuge));
     anordnung_->BaueStandard();
-    anordnung_->Manager->ActiveContentChanged +=
-        [this](UI::Controls::DockManager&) { AktualisiereKontext(); };
+    LadeAnordnung();
+    AktualisiereKontext();
+    anordnung_->Manager->ActiveContentChanged += [this](UI::Controls::DockManager& manager) {
+        AktualisiereKontext();
+        if (manager.ActiveContent() == terminal_.get() && terminal_->IstLeer())
+            NeuesTerminal();
+    };
+}
+
+void Hauptfenster::LadeAnordnung() {
     if (ArtVon(Anordnungsdatei()) != Dateiart::Datei)
         return;
     constexpr int64_t Hoechstens = 1 << 20;

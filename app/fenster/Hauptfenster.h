@@ -103,6 +103,7 @@ private:
     void RichteInhaltEin();
     void RichteKontextEin();
     void RichteAnordnungEin();
+    void LadeAnordnung();
     void SpeichereAnordnung();
     std::u16string Anordnungsdatei() const;
     void OrdnerGewechselt();

@@ -280,9 +280,8 @@ void TableLayoutPanel::OnRender(Media::DrawingContext& dc) {
     if (CellBorderStyle() != TableLayoutPanelCellBorderStyle::Single || (breiten_.empty() && hoehen_.empty()))
         return;
     static const Ref<Media::Brush> grau = Neu<Media::SolidColorBrush>(Media::Color{255, 128, 128, 128});
-    constexpr RessourcenSchluessel<Ref<Media::Brush>> linie{u"Theme.GitterLinie"};
-    const Ref<Media::Brush> pinsel =
-        CellBorderBrush() ? Ref<Media::Brush>(CellBorderBrush()) : TryFindResource(linie).value_or(grau);
+    const Ref<Media::Brush> pinsel = CellBorderBrush() ? Ref<Media::Brush>(CellBorderBrush())
+                                                       : TryFindResource(Gitterlinie).value_or(grau);
     const auto x = Anfaenge(breiten_, 1), y = Anfaenge(hoehen_, 1);
     for (const double links : x)
         dc.DrawRectangle(pinsel, nullptr, {links - 1, 0, 1, y.back()});

@@ -24,6 +24,9 @@ class TableLayoutPanel : public Panel {
     TERVAN_KLASSE(TableLayoutPanel, Panel, u"Tervan.UI.Layout")
 
 public:
+    /// Of lines between cells that have no brush of their own.
+    static constexpr RessourcenSchluessel<Ref<Media::Brush>> Gitterlinie{u"Theme.GitterLinie"};
+
     TableLayoutStyleCollection<ColumnStyle> ColumnStyles{*this};
     TableLayoutStyleCollection<RowStyle> RowStyles{*this};
 

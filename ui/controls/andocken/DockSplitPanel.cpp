@@ -164,7 +164,9 @@ std::optional<DockSplitPanel::Trennerstand> DockSplitPanel::LiesTrenner(int k) c
 
 DockSplitPanel::Paar DockSplitPanel::LiesPaar(int k) const {
     const size_t i = size_t(k);
-    return {{laengen_[i], laengen_[i + 1]}, {GetLength(*angezeigte_[i]), GetLength(*angezeigte_[i + 1])}};
+    return {{laengen_[i], laengen_[i + 1]},
+            {GetLength(*angezeigte_[i]), GetLength(*angezeigte_[i + 1])},
+            {angezeigte_[i], angezeigte_[i + 1]}};
 }
 
 namespace {
@@ -216,6 +218,9 @@ void DockSplitPanel::Bewegt(Eingabe::PointerEventArgs& e) {
     if (!stand)
         return;
     e.Handled = true;
+    for (size_t i = 0; i < 2; i++)
+        if (!(start_.Element[i] == angezeigte_[size_t(gezogener_) + i]))
+            return; // a neighbour has come or gone meanwhile
     const Point ort = e.PositionIn(*this);
     const double weg = Achse().Teile({ort.X, ort.Y}).Entlang - startPosition_;
     if (IstEndlich(weg))

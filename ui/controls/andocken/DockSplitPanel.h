@@ -62,6 +62,7 @@ private:
     struct Paar {
         double Laenge[2];
         Layout::GridLength Mass[2];
+        Schwach<UIElement> Element[2];
     };
     Paar LiesPaar(int k) const;
     void Verschiebe(int k, const Paar& vorher, double wert);

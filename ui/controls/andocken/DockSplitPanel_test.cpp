@@ -91,6 +91,14 @@ TEST(DockSplitPanel, ZiehenHaeltGrenzenUndVerhaeltnisse) {
     EXPECT_EQ(fenster->Cursor()->Art(), Eingabe::CursorArt::Arrow);
     EXPECT_EQ(panel->LiesTrenner(0), (DockSplitPanel::Trennerstand{500, 40, 860}));
     EXPECT_FALSE(panel->LiesTrenner(2));
+
+    fenster->Druecke(Point{502, 50});
+    panel->Children[0].SetVisibility(Visibility::Collapsed);
+    fenster->Bilder();
+    const std::string vorher = Laengen(*panel);
+    fenster->Bewege({600, 50});
+    fenster->Bilder();
+    EXPECT_EQ(Laengen(*panel), vorher) << "not the lengths of those that were dragged";
 }
 
 } // namespace

@@ -4,6 +4,7 @@
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/eingabe/Cursor.h"
 #include "ui/core/eingabe/PointerEventArgs.h"
+#include "ui/layout/TableLayoutPanel.h"
 #include "ui/media/DrawingContext.h"
 #include "ui/text/TextBlock.h"
 #include "ui/themes/Fluent.h"
@@ -133,7 +134,8 @@ Size GridViewHeaderRowPresenter::ArrangeOverride(Size endgueltig) {
 void GridViewHeaderRowPresenter::OnRender(Media::DrawingContext& zeichnung) {
     const double breite = ActualWidth(), hoehe = ActualHeight();
     zeichnung.DrawRectangle(TryFindResource(Flaeche).value_or(nullptr), nullptr, {0, 0, breite, hoehe});
-    zeichnung.DrawRectangle(TryFindResource(Linie).value_or(nullptr), nullptr, {0, hoehe - 1, breite, 1});
+    zeichnung.DrawRectangle(TryFindResource(Layout::TableLayoutPanel::Gitterlinie).value_or(nullptr), nullptr,
+                            {0, hoehe - 1, breite, 1});
 }
 
 /// The column whose right edge is there, or null.

@@ -86,9 +86,8 @@ class GridViewHeaderRowPresenter : public FrameworkElement {
     TERVAN_KLASSE(GridViewHeaderRowPresenter, FrameworkElement, u"Tervan.UI.Controls")
 
 public:
-    /// The colours of all headers in the list.
-    static constexpr RessourcenSchluessel<Ref<Media::Brush>> Flaeche{u"Theme.GitterKopf"},
-        Linie{u"Theme.GitterLinie"};
+    /// The colour of all headers in the list.
+    static constexpr RessourcenSchluessel<Ref<Media::Brush>> Flaeche{u"Theme.GitterKopf"};
 
     /// Shows the columns of the list's view; without any, the row is hidden.
     void Verbinde(ListView& liste);

@@ -1,6 +1,7 @@
 #include "ui/controls/listenansicht/GridView.h"
 #include "ui/controls/listenansicht/ListViewPanel.h"
 #include "ui/layout/DockPanel.h"
+#include "ui/layout/TableLayoutPanel.h"
 #include "ui/text/TextBlock.h"
 #include "ui/text/TextElement.h"
 #include "ui/themes/Fluent.h"
@@ -13,14 +14,14 @@ using namespace Themes;
 
 namespace {
 
-const Farbwert gitterLinie{GridViewHeaderRowPresenter::Linie, 0x14000000, 0x1AFFFFFF};
+const Farbwert gitterLinie{Layout::TableLayoutPanel::Gitterlinie, 0x14000000, 0x1AFFFFFF};
 const Farbwert gitterKopf{GridViewHeaderRowPresenter::Flaeche, 0x0F000000, 0x14FFFFFF};
 
 Ref<Border> Flaeche(VorlagenKontext& kontext, Thickness linie) {
     auto flaeche = Neu<Border>();
     flaeche->SetBorderThickness(linie);
     kontext.Binde(*flaeche, Border::BorderBrushProperty,
-                  [](const Control& c) { return Suche(c, GridViewHeaderRowPresenter::Linie); });
+                  [](const Control& c) { return Suche(c, Layout::TableLayoutPanel::Gitterlinie); });
     return flaeche;
 }
 

@@ -103,7 +103,7 @@ protected:
     bool IsItemItsOwnContainerOverride(Objekt*) const override { return false; }
     Ref<UIElement> GetContainerForItemOverride() override {
         auto zeile = Neu<Border>();
-        zeile->SetPadding({8, 4, 8, 4});
+        zeile->SetPadding({8, 4, 16, 4});
         zeile->SetCornerRadius({4, 4, 4, 4});
         zeile->Automation().SetRolle(Automation::AutomationRolle::Listeneintrag);
         zeile->Automation().SetAktionen(Automation::AutomationAktionen::Ausloesen);
