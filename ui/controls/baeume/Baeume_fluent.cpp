@@ -42,11 +42,35 @@ Ref<UIElement> Haken(VorlagenKontext& kontext) {
     return haken;
 }
 
+/// Whether the row has the colour of a ticked box.
+bool AufAkzent(const TreeViewItem& item) {
+    if (!item.IsEnabled() || !item.IsSelected())
+        return false;
+    const Pinsel zeile = Suche(item, Farben::ZeileGewaehlt), akzent = Suche(item, Farben::Akzent);
+    const auto* a = dynamic_cast<const Media::SolidColorBrush*>(zeile.get());
+    const auto* b = dynamic_cast<const Media::SolidColorBrush*>(akzent.get());
+    return a && b && a->Color() == b->Color();
+}
+
+/// Stands out from the row by a frame, which takes no room.
+Ref<UIElement> Kaestchen(VorlagenKontext& kontext) {
+    const auto rahmen = TreeViewItem::Kaestchen(kontext, Haken(kontext));
+    kontext.Binde(*rahmen, Border::BorderBrushProperty, [](const TreeViewItem& item) {
+        return AufAkzent(item) ? Suche(item, Farben::ZeileGewaehltText) : nullptr;
+    });
+    kontext.Binde(*rahmen, Border::BorderThicknessProperty,
+                  [](const TreeViewItem& item) { return Thickness(AufAkzent(item) ? 1 : 0); });
+    kontext.Binde(*rahmen, Border::CornerRadiusProperty,
+                  [](const TreeViewItem& item) { return CornerRadius(AufAkzent(item) ? 5 : 0); });
+    kontext.Binde(*rahmen, FrameworkElement::MarginProperty, [](const TreeViewItem& item) {
+        return AufAkzent(item) ? Thickness{-1, -1, 3, -1} : Thickness{0, 0, 4, 0};
+    });
+    return rahmen;
+}
+
 Ref<UIElement> Baumzeile(TreeViewItem&, VorlagenKontext& kontext) {
-    return FluentZeile(
-        kontext,
-        TreeViewItem::Zeile(kontext, Pfeil(kontext), {TreeViewItem::Kaestchen(kontext, Haken(kontext))}),
-        {[](const Control& c) { return static_cast<const TreeViewItem&>(c).IsSelected(); }});
+    return FluentZeile(kontext, TreeViewItem::Zeile(kontext, Pfeil(kontext), {Kaestchen(kontext)}),
+                       {[](const Control& c) { return static_cast<const TreeViewItem&>(c).IsSelected(); }});
 }
 
 } // namespace
