@@ -240,6 +240,11 @@ void Window::SchliesseKlappen() {
 void Window::BeiAnfrage(CancelEventArgs& frage) { frage.Cancel = fragt_ || FrageSchliessen(); }
 
 /// True when somebody keeps the window open.
+UIElement* Window::Seite() const {
+    auto* seite = Als<UIElement>(Content());
+    return seite && Enthaelt(seite) ? seite : nullptr;
+}
+
 bool Window::FrageSchliessen() {
     CancelEventArgs frage;
     fragt_ = true;

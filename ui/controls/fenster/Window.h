@@ -4,6 +4,7 @@
 #include "ui/controls/knoepfe/Standardtasten.h"
 #include "ui/core/Fensterwurzel.h"
 #include "ui/core/daten/ObservableCollection.h"
+#include "ui/core/eingabe/ISeitenhalter.h"
 #include "ui/hosts/IHostWindow.h"
 #include "ui/hosts/barriere/IDialogfenster.h"
 #include "ui/vorlagen/ContentControl.h"
@@ -29,7 +30,10 @@ using Hosts::WindowState;
 ///     fenster->SetTitle(u"Neue Datei");
 ///     fenster->SetContent(inhalt);
 ///     if (co_await fenster->ZeigeDialogAsync()) …
-class Window : public ContentControl, public IKnopffenster, public Hosts::IDialogfenster {
+class Window : public ContentControl,
+               public IKnopffenster,
+               public Eingabe::ISeitenhalter,
+               public Hosts::IDialogfenster {
     TERVAN_KLASSE(Window, ContentControl, u"Tervan.UI.Controls")
 
 public:
@@ -85,6 +89,7 @@ public:
 
     bool HatBesitzer() const override { return Owner(); }
     bool IstModal() const override { return dialog_.has_value(); }
+    UIElement* Seite() const override;
 
 protected:
     virtual void OnClosing(CancelEventArgs& e) { Closing(*this, e); }

@@ -3,6 +3,8 @@
 #include "basis/Testfehler.h"
 #include "ui/controls/fenster/TervanApp.h"
 #include "ui/controls/knoepfe/Button.h"
+#include "ui/core/eingabe/Befehl.h"
+#include "ui/core/eingabe/InputBinding.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/hosts/HeadlessHost.h"
 #include "ui/layout/StackPanel.h"
@@ -164,6 +166,17 @@ TEST_F(WindowTest, EinAbbruchknopfBeantwortetDenDialog) {
     EXPECT_EQ(Spur(), u"d? d! ");
     nein->OnClick(); // of a closed window
     fenster->Close();
+}
+
+TEST_F(WindowTest, OhneFokusGeltenDieKuerzelDerSeite) {
+    auto seite = Neu<Layout::StackPanel>();
+    seite->InputBindings().Add(Neu<Eingabe::KeyBinding>(*Eingabe::KeyGesture::TryParse(u"Ctrl+T"),
+                                                        Neu<Befehle::RelayCommand>([&] { spur += u"T"; })));
+    fenster->SetContent(Ref<Objekt>(seite));
+    fenster->Show(host);
+    Von(0).Bilder();
+    Von(0).Taste(Key::T, Eingabe::ModifierKeys::Control);
+    EXPECT_EQ(Spur(), u"T");
 }
 
 TEST_F(WindowTest, BesitzerBildenKeinenKreis) {

@@ -4,6 +4,7 @@
 #include "ui/core/Fensterwurzel.h"
 #include "ui/core/SignalArgs.h"
 #include "ui/core/eingabe/Cursor.h"
+#include "ui/core/eingabe/ISeitenhalter.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/core/eingabe/TextEventArgs.h"
 
@@ -80,7 +81,11 @@ UIElement& EingabeVerwaltung::Tastenziel() const {
     if (UIElement* element = FokusElement())
         return *element;
     auto* fenster = Als<Fensterwurzel>(Wurzel());
-    return fenster && fenster->Inhalt() ? *fenster->Inhalt() : *Wurzel();
+    if (!fenster || !fenster->Inhalt())
+        return *Wurzel();
+    auto* halter = dynamic_cast<ISeitenhalter*>(fenster->Inhalt());
+    UIElement* seite = halter ? halter->Seite() : nullptr;
+    return seite ? *seite : *fenster->Inhalt();
 }
 
 bool EingabeVerwaltung::VerarbeiteTaste(const EingabeEreignis& e) {
