@@ -118,6 +118,8 @@ Ref<UIElement> ItemsRepeater::Realisiere(int32_t index) {
 
 void ItemsRepeater::Gib(const Ref<UIElement>& element) {
     ElementClearing(*this, *element);
+    if (element->VisualParent() != this)
+        return; // an item's own element that somebody else shows by now
     auto* halter = Als<ContentPresenter>(element);
     if (!halter || items_->IndexOf(element.get()) >= 0) {
         Entferne(element.get());
