@@ -298,6 +298,9 @@ private:
     /// With nobody at it, the window stops drawing.
     void Ruhe() {
         fenster_->Lasse(Point{-5, -5});
+        for (const auto& schwach : elemente_)
+            if (auto element = schwach.Hole())
+                element->ClearValue(Animation::Bewegung::ReduziertProperty);
         int bilder = 0;
         try {
             bilder = fenster_->Bilder(2000);
