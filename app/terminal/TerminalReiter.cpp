@@ -85,7 +85,11 @@ Aufgabe<> TerminalReiter::Laufe(Prozessstart start) {
 Aufgabe<> TerminalReiter::Lies() {
     Aufgabenquelle<> quelle;
     StarteFaden("Terminal", [quelle, bild = bild_, konsole = konsole_] {
-        bild->Lies(konsole->Ausgabe());
+        try {
+            bild->Lies(konsole->Ausgabe());
+        } catch (const Ausnahme& fehler) {
+            bild->Spiegel.Schreibe(u"\r\n[Fehler beim Lesen: " + fehler.Nachricht() + u"]\r\n");
+        }
         quelle.Setze();
     });
     return quelle.HoleAufgabe();
