@@ -114,7 +114,11 @@ void CodeMinimap::Aufbau() {
     });
 }
 
-int32_t CodeMinimap::Kapazitaet() const { return std::max(GanzInt(ActualHeight() / Zeilenhoehe), 1); }
+/// An editor may be made higher than any screen.
+int32_t CodeMinimap::Kapazitaet() const {
+    constexpr int32_t hoechstens = 4096;
+    return std::clamp(GanzInt(ActualHeight() / Zeilenhoehe), 1, hoechstens);
+}
 
 /// It scrolls in proportion to the editor.
 int32_t CodeMinimap::Start(const CodeEditor& editor) const {
@@ -131,7 +135,7 @@ void CodeMinimap::Aktualisiere(CodeEditor& editor) {
     if (Visibility() != UI::Visibility::Visible || !ansicht || !ansicht->Farben())
         return;
     const int32_t start = Start(editor);
-    const auto anzahl = size_t(Kapazitaet());
+    const auto anzahl = size_t(std::min(Kapazitaet(), editor.Document().Zeilenzahl()));
     while (zeilen_.size() > anzahl) {
         RemoveVisualChild(zeilen_.back().get());
         zeilen_.pop_back();
