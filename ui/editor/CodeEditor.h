@@ -254,7 +254,6 @@ private:
     bool Akkord(Eingabe::Key erste, const Eingabe::KeyEventArgs& e);
     bool Bewegungstaste(const Eingabe::KeyEventArgs& e);
     bool Bearbeitungstaste(const Eingabe::KeyEventArgs& e);
-    bool Kurzbefehl(Eingabe::Key taste, bool umschalt);
     void BeiText(Eingabe::TextInputEventArgs& e);
     void Tippe(std::u16string_view text);
     void Loesche(bool rueckwaerts, bool wort);

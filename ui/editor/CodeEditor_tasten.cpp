@@ -1,3 +1,4 @@
+#include "ui/controls/textfelder/Textkuerzel.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/editor/CodeEditor.h"
 
@@ -232,31 +233,7 @@ bool CodeEditor::Bearbeitungstaste(const KeyEventArgs& e) {
             SetIsOverwriteMode(!IsOverwriteMode());
         return true;
     default:
-        return strg && Kurzbefehl(e.Key, umschalt);
-    }
-}
-
-bool CodeEditor::Kurzbefehl(Key taste, bool umschalt) {
-    if (umschalt && taste != Key::Z)
-        return false;
-    switch (taste) {
-    case Key::C:
-        Copy();
-        return true;
-    case Key::V:
-        Paste();
-        return true;
-    case Key::X:
-        Cut();
-        return true;
-    case Key::Y:
-        Redo();
-        return true;
-    case Key::Z:
-        umschalt ? Redo() : Undo();
-        return true;
-    default:
-        return false;
+        return strg && Textkuerzel(*this, e.Key, umschalt);
     }
 }
 

@@ -2,6 +2,7 @@
 #include "ui/controls/rollen/ScrollViewer.h"
 #include "ui/controls/textfelder/TextAnsicht.h"
 #include "ui/controls/textfelder/TextBoxBase.h"
+#include "ui/controls/textfelder/Textkuerzel.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/core/eingabe/PointerEventArgs.h"
 #include "ui/core/eingabe/TextEventArgs.h"
@@ -75,30 +76,10 @@ bool TextBoxBase::Taste(Key taste, bool strg, bool umschalt) {
 }
 
 bool TextBoxBase::Kurzbefehl(Key taste, bool umschalt) {
-    if (umschalt && taste != Key::Z)
-        return false;
-    switch (taste) {
-    case Key::A:
-        SelectAll();
-        return true;
-    case Key::C:
-        Copy();
-        return true;
-    case Key::V:
-        Paste();
-        return true;
-    case Key::X:
-        Cut();
-        return true;
-    case Key::Y:
-        Redo();
-        return true;
-    case Key::Z:
-        umschalt ? Redo() : Undo();
-        return true;
-    default:
-        return false;
-    }
+    if (taste != Key::A || umschalt)
+        return Textkuerzel(*this, taste, umschalt);
+    SelectAll();
+    return true;
 }
 
 bool TextBoxBase::Einfuegetaste(bool strg, bool umschalt) {
