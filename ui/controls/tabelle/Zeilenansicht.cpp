@@ -5,8 +5,7 @@ namespace Tervan::UI::Controls {
 SortierteQuelle* Zeilenansicht::Sicht() const { return Als<SortierteQuelle>(angezeigt_); }
 void Zeilenansicht::SetzeQuelle(Ref<Zeilenquelle> quelle) {
     gebunden_ = quelle;
-    angezeigt_ = quelle;
-    grid_.SetzeQuelle(std::move(quelle));
+    angezeigt_ = std::move(quelle);
 }
 void Zeilenansicht::KopfGeklickt(DataGridColumn&, bool) {}
 void Zeilenansicht::VerwerfeSortierung() {}
