@@ -1,7 +1,6 @@
 #include "ui/controls/tabelle/DataGridColumnCollection.h"
 
 #include "basis/Zahl.h"
-
 #include "ui/controls/tabelle/DataGrid.h"
 
 namespace Tervan::UI::Controls {
