@@ -4,8 +4,13 @@ namespace Tervan::UI::Controls {
 
 SortierteQuelle* Zeilenansicht::Sicht() const { return Als<SortierteQuelle>(angezeigt_); }
 void Zeilenansicht::SetzeQuelle(Ref<Zeilenquelle> quelle) {
+    const Rueckruf<const ZeilenAenderung&> hoerer{&grid_, &DataGrid::QuelleGeaendert};
+    if (angezeigt_)
+        angezeigt_->Geaendert -= hoerer;
     gebunden_ = quelle;
     angezeigt_ = std::move(quelle);
+    if (angezeigt_)
+        angezeigt_->Geaendert += hoerer;
 }
 void Zeilenansicht::KopfGeklickt(DataGridColumn&, bool) {}
 void Zeilenansicht::VerwerfeSortierung() {}
