@@ -131,7 +131,7 @@ Ref<Style> DataGrid::Aussehen() {
 }
 
 Ref<Style> DataGridRow::Aussehen() {
-    auto stil = Neu<Style>(Klasse());
+    auto stil = Neu<UI::Style>(Klasse());
     stil->Triggers.Add(Neu<Trigger>()
                            ->Und(IsSelectedProperty, true)
                            ->Setze(TextElement::ForegroundProperty, Farben::ZeileGewaehltText));
