@@ -3,6 +3,7 @@
 #include "ui/controls/tabelle/DataGridKopfzeile.h"
 #include "ui/controls/tabelle/DataGridRow.h"
 #include "ui/controls/tabelle/DataGridZeilenbereich.h"
+#include "ui/themes/Fluent.h"
 
 namespace Tervan::UI::Controls {
 
@@ -27,7 +28,8 @@ TERVAN_DEFINIERE(DataGrid, AlternatingRowBackgroundProperty);
 TERVAN_DEFINIERE(DataGrid, RowDetailsTemplateProperty);
 TERVAN_DEFINIERE(DataGrid, RowDetailsVisibilityModeProperty,
                  .DefaultValue = DataGridRowDetailsVisibilityMode::VisibleWhenSelected);
-TERVAN_DEFINIERE(DataGrid, FrozenColumnCountProperty, .Validate = [](int32_t wert) { return wert >= 0; });
+TERVAN_DEFINIERE(
+    DataGrid, FrozenColumnCountProperty, .Validate = [](int32_t wert) { return wert >= 0; });
 TERVAN_DEFINIERE(DataGrid, ShowFilterRowProperty);
 TERVAN_DEFINIERE(DataGrid, SelectionModeProperty, .DefaultValue = Controls::SelectionMode::Extended);
 TERVAN_DEFINIERE(DataGrid, SelectionUnitProperty);
@@ -61,7 +63,7 @@ const RoutedEvent<DataGridRowsDeletingEventArgs> DataGrid::RowsDeletingEvent{Kla
 const RoutedEvent<DataGridAddingNewItemEventArgs> DataGrid::AddingNewItemEvent{Klasse(), u"AddingNewItem",
                                                                                RoutingStrategy::Bubble};
 
-void DataGrid::RichteKlasseEin() {}
+void DataGrid::RichteKlasseEin() { Themes::Fluent::Gestalte<Aussehen>(Klasse()); }
 void DataGrid::Aufbau() {
     Control::Aufbau();
     zeilenbereich_ = Neu<DataGridZeilenbereich>(*this);

@@ -1,6 +1,7 @@
 #include "ui/controls/tabelle/DataGridRow.h"
 
 #include "ui/controls/tabelle/DataGrid.h"
+#include "ui/themes/Fluent.h"
 
 namespace Tervan::UI::Controls {
 
@@ -15,6 +16,7 @@ void DataGridCell::ZeigeEditor(Ref<UIElement>) {}
 void DataGridCell::EntferneEditor() {}
 void DataGridCell::FokussiereNachLayout() {}
 
+void DataGridRow::RichteKlasseEin() { Themes::Fluent::Gestalte<Aussehen>(Klasse()); }
 double DataGridRow::NatuerlicheBreite(int32_t) const { return 0; }
 void DataGridRow::Zeige(int32_t, const Zeilenquelle::Zeile&, bool) {}
 void DataGridRow::ZeigeZellen() {}

@@ -53,6 +53,9 @@ public:
     void Parke();
 
 private:
+    static void RichteKlasseEin();
+    static Ref<UI::Style> Aussehen();
+
     DataGrid& grid_;
     int32_t index_ = -1;
     Zeilenquelle::Zeile inhalt_;
