@@ -73,6 +73,8 @@ private:
 /// The binding for one type of rows and one of values.
 template <typename TZeile, typename TWert>
 class Pfadbindung final : public Zellbindung {
+    TERVAN_KLASSE(Pfadbindung, Zellbindung, u"Tervan.UI.Controls")
+
 public:
     using Pfad = Bindung::IBindingPath<TZeile, TWert>;
     Pfadbindung(Ref<Pfad> pfad, bool bearbeitbar) : Zellbindung(bearbeitbar), pfad_(std::move(pfad)) {

@@ -153,14 +153,21 @@ void Zelltext::Kuerze(double breite) {
         const double frei =
             breite - font.AdvanceWidth(font.Cmap()[Auslassung]) * groesse_ / font.UnitsPerEm();
         gezeigte_ = size_t(std::upper_bound(enden_.begin(), enden_.end(), frei) - enden_.begin());
-        while (gezeigte_ > 0 && IstWhiteSpace(text_[gezeigte_ - 1]))
-            gezeigte_--;
     }
+    while (gezeigte_ > 0 && IstWhiteSpace(text_[gezeigte_ - 1]))
+        gezeigte_--;
     if (gezeigte_ != vorher || gekuerzt_ != warGekuerzt)
         InvalidateVisual();
 }
 
 // Drawing ------------------------------------------------------------------------------------------
+
+/// Letters reach a little beyond their place.
+Rect Zelltext::Zeichenbereich() const {
+    const double ueberhang = groesse_ / 4, hoehe = schrift_ ? schrift_->ZeilenHoehe() * groesse_ : 0;
+    return FrameworkElement::Zeichenbereich().Union(
+        {-ueberhang, (ActualHeight() - hoehe) / 2, ActualWidth() + 2 * ueberhang, hoehe});
+}
 
 void Zelltext::OnRender(Media::DrawingContext& zeichnung) {
     if (!schrift_ || text_.empty() || (block_ && block_->Visibility() == Visibility::Visible))
@@ -172,7 +179,7 @@ void Zelltext::OnRender(Media::DrawingContext& zeichnung) {
     orte.clear();
     for (size_t i = 0; i < gezeigte_; i++)
         orte.push_back({Ende(i), 0});
-    double breite = gekuerzt_ ? Ende(gezeigte_) : breite_;
+    double breite = Ende(gezeigte_);
     std::u16string wortlaut = text_.substr(0, gezeigte_);
     if (gekuerzt_) {
         glyphen.push_back(font.Cmap()[Auslassung]);

@@ -26,6 +26,7 @@ protected:
     Size MeasureOverride(Size verfuegbar) override;
     Size ArrangeOverride(Size endgueltig) override;
     void OnRender(Media::DrawingContext& zeichnung) override;
+    Rect Zeichenbereich() const override;
     bool BleibtUngespiegelt() const override { return true; }
     void SchreibrichtungGeaendert() override { Verwirf(); }
 

@@ -95,14 +95,10 @@ size_t Formatiere(const Objekt& wert, std::span<char16_t> ziel, std::u16string_v
 int Vergleiche(std::u16string_view a, std::u16string_view b) { return VergleicheWoerter(a, b); }
 
 int Vergleiche(const Objekt& a, const Objekt& b) {
-    int ergebnis = 0;
-    const bool zahlen = a.GetType() == b.GetType() && AlsZahl(a, [&](auto x) {
-                            AlsZahl(b, [&](auto y) {
-                                if constexpr (std::is_same_v<decltype(x), decltype(y)>)
-                                    ergebnis = VergleicheWerte(x, y);
-                            });
-                        });
-    return zahlen ? ergebnis : Vergleiche(a.ToString(), b.ToString());
+    long double x = 0, y = 0; // holds each of these numbers as it is
+    if (AlsZahl(a, [&](auto zahl) { x = zahl; }) && AlsZahl(b, [&](auto zahl) { y = zahl; }))
+        return VergleicheWerte(x, y);
+    return Vergleiche(a.ToString(), b.ToString());
 }
 
 // From text ----------------------------------------------------------------------------------------

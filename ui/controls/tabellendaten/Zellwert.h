@@ -47,7 +47,7 @@ size_t FormatiereWert(const T& wert, std::span<char16_t> ziel, std::u16string_vi
 // Order: what is missing comes first. -----------------------------------------------------------
 
 int Vergleiche(std::u16string_view a, std::u16string_view b);
-/// By value for boxes of the same type, else by their texts.
+/// Numbers in boxes by value, all else by its text.
 int Vergleiche(const Objekt& a, const Objekt& b);
 
 template <typename T>
