@@ -9,9 +9,7 @@ TERVAN_DEFINIERE(DataGridColumnHeader, SortDirectionPropertyKey);
 
 void DataGridColumnHeader::RichteKlasseEin() { Themes::Fluent::Gestalte<Aussehen>(Klasse()); }
 
-void DataGridColumnHeader::Aktualisiere() {
-    SetContent(spalte_.Hole() ? spalte_.Hole()->Header() : nullptr);
-}
+void DataGridColumnHeader::Aktualisiere() { SetContent(spalte_.Hole() ? spalte_.Hole()->Header() : nullptr); }
 
 void DataGridColumnHeader::OnClick() { ButtonBase::OnClick(); }
 
