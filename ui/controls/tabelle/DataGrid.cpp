@@ -47,8 +47,7 @@ TERVAN_DEFINIERE(DataGrid, RowDetailsVisibilityModeProperty,
                  .Changed = &DataGrid::DetailsGeaendert,
                  .Validate = IstMitglied<DataGridRowDetailsVisibilityMode>);
 TERVAN_DEFINIERE(
-    DataGrid, FrozenColumnCountProperty,
-    .Changed = [](DataGrid& grid) { grid.Anordnung.FrostGeaendert(); },
+    DataGrid, FrozenColumnCountProperty, .Changed = [](DataGrid& grid) { grid.Anordnung.FrostGeaendert(); },
     .Validate = [](int32_t wert) { return wert >= 0; });
 TERVAN_DEFINIERE(DataGrid, ShowFilterRowProperty, .Changed = &DataGrid::VerbindeKopfzeile);
 
@@ -309,7 +308,8 @@ void DataGrid::WendeAenderungAn(const ZeilenAenderung& aenderung) {
     ZelleMelden();
 }
 
-// Columns ----------------------------------------------------------------------------------------------------
+// Columns
+// ----------------------------------------------------------------------------------------------------
 
 void DataGrid::SpalteGeaendert(DataGridColumn& spalte, SpaltenAenderung aenderung) {
     switch (aenderung) {

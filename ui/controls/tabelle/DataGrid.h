@@ -211,9 +211,9 @@ private:
     Schwach<DataGridKopfzeile> kopfzeile_;
     Ref<DataGridColumn> aktuelleSpalte_;
     DataGridCellInfo gemeldeteZelle_;
-    bool eigeneQuelle_ = false;       // made for ItemsSource
-    bool stelltQuelleUm_ = false;     // the other of the two properties follows
-    bool fuehrtIndex_ = false;        // SelectedIndex follows the selection
+    bool eigeneQuelle_ = false;        // made for ItemsSource
+    bool stelltQuelleUm_ = false;      // the other of the two properties follows
+    bool fuehrtIndex_ = false;         // SelectedIndex follows the selection
     bool stelltAuswahlWieder_ = false; // which nobody hears of
 
     /// What other threads have told.

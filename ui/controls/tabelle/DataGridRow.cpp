@@ -141,7 +141,8 @@ void DataGridCell::ZeigeEditor(Ref<UIElement> editor) {
 
 void DataGridCell::EntferneEditor() {
     fokusAussteht_ = false;
-    if (const Ref<UIElement> editor = std::exchange(editor_, nullptr); editor && editor->VisualParent() == this)
+    if (const Ref<UIElement> editor = std::exchange(editor_, nullptr);
+        editor && editor->VisualParent() == this)
         RemoveVisualChild(editor.get());
     element_->SetVisibility(UI::Visibility::Visible);
     SetIsEditing(false);
@@ -378,13 +379,6 @@ void DataGridRow::OrdneZellen(double versatz, double oben) {
         Spaltenanordnung::Beschneide(zelle, fest || frost <= 0 ? 0 : versatz + frost - links, breite,
                                      zellenHoehe_);
     });
-}
-
-Ref<Automation::Peers::AutomationPeer> DataGridCell::OnCreateAutomationPeer() {
-    return Control::OnCreateAutomationPeer();
-}
-Ref<Automation::Peers::AutomationPeer> DataGridRow::OnCreateAutomationPeer() {
-    return Control::OnCreateAutomationPeer();
 }
 
 } // namespace Tervan::UI::Controls

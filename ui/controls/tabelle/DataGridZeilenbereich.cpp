@@ -143,7 +143,8 @@ void DataGridZeilenbereich::ZeigeGewuenschte() {
     versatz_.Y = Begrenze(versatz_.Y, 0.0, MaxY());
 }
 
-// What exists ------------------------------------------------------------------------------------------------
+// What exists
+// ------------------------------------------------------------------------------------------------
 
 Zeilenbereich DataGridZeilenbereich::Gebrauchte(double y) const {
     const int32_t anzahl = karte_.Anzahl();
@@ -169,10 +170,9 @@ bool DataGridZeilenbereich::BerechneFenster() {
         const double links = anordnung.SpaltenLage(i), rechts = links + anordnung.SpaltenBreite(i);
         const DataGridColumn& spalte = grid_.Columns()[i];
         fenster[i] =
-            spalte.IstSichtbar() &&
-            (anordnung.IstEingefroren(i) || &spalte == grid_.Bearbeitung.Spalte() ||
-             (ganze > 0 && rechts >= versatz_.X + frost - Spaltenrand &&
-              links <= versatz_.X + sichtbar + Spaltenrand));
+            spalte.IstSichtbar() && (anordnung.IstEingefroren(i) || &spalte == grid_.Bearbeitung.Spalte() ||
+                                     (ganze > 0 && rechts >= versatz_.X + frost - Spaltenrand &&
+                                      links <= versatz_.X + sichtbar + Spaltenrand));
     }
     fenster_.swap(fenster);
     return fenster != fenster_;
@@ -242,7 +242,8 @@ Ref<DataGridRow> DataGridZeilenbereich::Hole() {
     return zeile;
 }
 
-// Layout -------------------------------------------------------------------------------------------------------
+// Layout
+// -------------------------------------------------------------------------------------------------------
 
 Size DataGridZeilenbereich::MeasureOverride(Size verfuegbar) {
     grid_.VerarbeiteEingang();
@@ -323,7 +324,8 @@ void DataGridZeilenbereich::OrdneAn() {
     ganz_ = {breite + kopfbreite_, Gesamthoehe()};
 }
 
-// What becomes of rows and columns -----------------------------------------------------------------------------
+// What becomes of rows and columns
+// -----------------------------------------------------------------------------
 
 void DataGridZeilenbereich::Aendere(const ZeilenAenderung& aenderung) {
     using enum ZeilenAenderungsArt;

@@ -21,7 +21,8 @@ void DataGridZeilenbereich::Aufbau() {
 }
 
 void DataGridZeilenbereich::Gedrueckt(Eingabe::PointerEventArgs& e) {
-    const bool links = e.GeaenderteTaste == ZeigerTasten::Links, rechts = e.GeaenderteTaste == ZeigerTasten::Rechts;
+    const bool links = e.GeaenderteTaste == ZeigerTasten::Links,
+               rechts = e.GeaenderteTaste == ZeigerTasten::Rechts;
     if (!links && !rechts)
         return;
     grid_.VerarbeiteEingang();

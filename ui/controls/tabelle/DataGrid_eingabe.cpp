@@ -9,7 +9,8 @@ namespace Tervan::UI::Controls {
 using Eingabe::Key;
 using Eingabe::ModifierKeys;
 
-// The keyboard -----------------------------------------------------------------------------------------------
+// The keyboard
+// -----------------------------------------------------------------------------------------------
 
 void DataGrid::TasteRunter(Eingabe::KeyEventArgs& e) {
     VerarbeiteEingang();
@@ -35,7 +36,8 @@ bool DataGrid::VerlangtNeueZeile(ModifierKeys tasten) const {
 /// Keys that do something with the rows. True when they did.
 bool DataGrid::Befehl(Key taste, ModifierKeys tasten) {
     const bool allein = tasten == ModifierKeys::None;
-    const bool strg = tasten == ModifierKeys::Control, strgUmschalt = tasten == (ModifierKeys::Control | ModifierKeys::Shift);
+    const bool strg = tasten == ModifierKeys::Control,
+               strgUmschalt = tasten == (ModifierKeys::Control | ModifierKeys::Shift);
     switch (taste) {
     case Key::C:
         if (!strg && !strgUmschalt)
@@ -183,7 +185,8 @@ bool DataGrid::Tab(bool rueckwaerts, int32_t anzahlZeilen) {
     return true;
 }
 
-// The pointer and the focus ------------------------------------------------------------------------------------
+// The pointer and the focus
+// ------------------------------------------------------------------------------------
 
 void DataGrid::KlickeZelle(int32_t zeile, int32_t spalte, bool rechts, ModifierKeys tasten, bool mitSpalte) {
     VerarbeiteEingang();
