@@ -1,0 +1,25 @@
+#include "ui/controls/tabelle/DataGridRow.h"
+
+#include "ui/controls/tabelle/DataGrid.h"
+#include "ui/themes/Fluent.h"
+
+namespace Tervan::UI::Controls {
+
+TERVAN_DEFINIERE(DataGridCell, IsSelectedPropertyKey);
+TERVAN_DEFINIERE(DataGridCell, IsCurrentPropertyKey);
+TERVAN_DEFINIERE(DataGridCell, IsEditingPropertyKey);
+TERVAN_DEFINIERE(DataGridRow, IsSelectedPropertyKey);
+TERVAN_DEFINIERE(DataGridRow, AlternationIndexPropertyKey);
+
+DataGridCell::DataGridCell(DataGridRow&, DataGridColumn& spalte) : spalte_(&spalte) {}
+void DataGridCell::ZeigeEditor(Ref<UIElement>) {}
+void DataGridCell::EntferneEditor() {}
+void DataGridCell::FokussiereNachLayout() {}
+
+void DataGridRow::RichteKlasseEin() { Themes::Fluent::Gestalte<Aussehen>(Klasse()); }
+double DataGridRow::NatuerlicheBreite(int32_t) const { return 0; }
+void DataGridRow::Zeige(int32_t, const Zeilenquelle::Zeile&, bool) {}
+void DataGridRow::ZeigeZellen() {}
+void DataGridRow::Parke() {}
+
+} // namespace Tervan::UI::Controls
