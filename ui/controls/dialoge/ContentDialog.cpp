@@ -150,8 +150,10 @@ Button* ContentDialog::Knopf(ContentDialogButton welcher) const {
 }
 
 void ContentDialog::Aktualisiere() {
-    auto* titel = Entpacke<std::u16string>(Title());
-    Automation().SetName(titel ? *titel : u"");
+    if (Title()) { // without one, the name is the program's business
+        auto* titel = Entpacke<std::u16string>(Title());
+        Automation().SetName(titel ? *titel : u"");
+    }
     auto zeige = [&](ContentDialogButton welcher, const std::u16string& text, bool aktiv) {
         auto* knopf = Knopf(welcher);
         if (!knopf)
@@ -221,7 +223,7 @@ void SammleZiele(UIElement& element, std::vector<UIElement*>& ziele, int tiefe =
     constexpr size_t hoechstens = 10'000;
     if (element.Visibility() != Visibility::Visible || ziele.size() >= hoechstens)
         return;
-    if (element.Focusable() && element.IsEnabled())
+    if (element.Focusable() && element.IsTabStop() && element.IsEnabled())
         ziele.push_back(&element);
     if (tiefe < Visual::MaxTiefe)
         for (UIElement& kind : element.Kinder<UIElement>())
