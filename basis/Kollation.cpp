@@ -34,4 +34,24 @@ int VergleicheWoerter(std::u16string_view a, std::u16string_view b, const Kultur
                         static_cast<int32_t>(b.size()));
 }
 
+void HaengeWortschluesselAn(std::string& ziel, std::u16string_view text, const Kultur& kultur) {
+    const UCollator* ordnung = OrdnungVon(kultur);
+    if (!ordnung) {
+        for (char16_t c : text)
+            (ziel += static_cast<char>(c >> 8)) += static_cast<char>(c);
+        return;
+    }
+    const size_t anfang = ziel.size();
+    auto schreibe = [&](size_t platz) {
+        ziel.resize(anfang + platz);
+        return static_cast<size_t>(ucol_getSortKey(ordnung, text.data(), static_cast<int32_t>(text.size()),
+                                                   reinterpret_cast<uint8_t*>(ziel.data() + anfang),
+                                                   static_cast<int32_t>(platz)));
+    };
+    const size_t platz = 3 * text.size() + 16, laenge = schreibe(platz); // enough for most
+    if (laenge > platz)
+        schreibe(laenge);
+    ziel.resize(anfang + laenge - 1); // without the zero at the end
+}
+
 } // namespace Tervan
