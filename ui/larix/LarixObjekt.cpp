@@ -2,6 +2,7 @@
 
 #include "basis/Meldung.h"
 #include "basis/Text.h"
+#include "ui/core/daten/BindingPath.h"
 
 namespace Tervan::UI::Markup::Laufzeit {
 
@@ -56,54 +57,6 @@ void LarixListe::Replace(int32_t index, const Objektgabe& wert) {
 
 // LarixPfad ---------------------------------------------------------------------------
 
-namespace {
-
-/// Listens to each object on the way.
-class Pfadabo final : public Griff {
-public:
-    Pfadabo(std::vector<std::u16string> stufen, Rueckruf<> geaendert)
-        : stufen_(std::move(stufen)), geaendert_(std::move(geaendert)), orte_(stufen_.size()) {}
-
-    void Haenge(size_t ab, Ref<Objekt> objekt) {
-        for (size_t i = ab; i < stufen_.size(); i++) {
-            Ort& ort = orte_[i];
-            if (ort.Daten)
-                ort.Daten->PropertyChanged -= ort.Horcher;
-            ort.Daten = Als<LarixObjekt>(objekt);
-            if (!ort.Horcher)
-                ort.Horcher = [abo = Schwach(this), i](Objekt&, std::u16string_view name) {
-                    if (auto lebend = abo.Hole())
-                        lebend->Geaendert(i, name);
-                };
-            if (ort.Daten)
-                ort.Daten->PropertyChanged += ort.Horcher;
-            objekt = ort.Daten ? ort.Daten->TryGet(stufen_[i]).value_or(nullptr) : nullptr;
-        }
-    }
-    void Dispose() override {
-        geaendert_ = {};
-        Haenge(0, nullptr);
-    }
-
-private:
-    void Geaendert(size_t i, std::u16string_view name) {
-        if (!orte_[i].Daten || name != stufen_[i])
-            return;
-        Haenge(i + 1, orte_[i].Daten->TryGet(name).value_or(nullptr));
-        geaendert_();
-    }
-
-    struct Ort {
-        Ref<LarixObjekt> Daten;
-        Rueckruf<Objekt&, std::u16string_view> Horcher;
-    };
-    const std::vector<std::u16string> stufen_;
-    Rueckruf<> geaendert_;
-    std::vector<Ort> orte_;
-};
-
-} // namespace
-
 std::optional<LarixPfad> LarixPfad::Lies(std::u16string_view text) {
     if (text.size() > MaxZeichen)
         return std::nullopt;
@@ -137,8 +90,19 @@ bool LarixPfad::TrySet(LarixObjekt& wurzel, const Ref<Objekt>& wert) const {
 }
 
 Ref<Griff> LarixPfad::Abonniere(LarixObjekt& wurzel, Rueckruf<> geaendert) const {
-    auto abo = Neu<Pfadabo>(stufen_, std::move(geaendert));
-    abo->Haenge(0, &wurzel);
+    Bindung::BindingPath::Glieder glieder;
+    for (const std::u16string& stufe : stufen_)
+        glieder.push_back({[stufe](Objekt& objekt, const Rueckruf<>& gerufen) {
+                               auto abo = Neu<Bindung::BindingPath::StufenAbo>(stufe, gerufen);
+                               abo->Haenge(Als<LarixObjekt>(&objekt));
+                               return abo;
+                           },
+                           [stufe](Objekt& objekt) {
+                               auto* daten = Als<LarixObjekt>(&objekt);
+                               return daten ? daten->TryGet(stufe).value_or(nullptr) : nullptr;
+                           }});
+    auto abo = Bindung::BindingPath::NeuesAbo(glieder, geaendert);
+    abo->Haenge(&wurzel);
     return abo;
 }
 

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "ui/controls/knoepfe/ButtonBase.h"
+#include "ui/controls/tabelle/DataGridColumn.h"
+
+namespace Tervan::UI::Controls {
+
+/// The header of a column. A click sorts by it.
+class DataGridColumnHeader : public ButtonBase {
+    TERVAN_KLASSE(DataGridColumnHeader, ButtonBase, u"Tervan.UI.Controls")
+
+public:
+    explicit DataGridColumnHeader(DataGridColumn& spalte) : spalte_(&spalte) {}
+
+    TERVAN_LESBARE_EIGENSCHAFT(std::optional<ListSortDirection>, SortDirection)
+
+    /// Shows what its column says.
+    void Aktualisiere();
+    void OnClick() override;
+    /// Shift was held at the press: the sort goes on with this column.
+    bool Additiv = false;
+
+private:
+    static void RichteKlasseEin();
+    static Ref<UI::Style> Aussehen();
+    const Schwach<DataGridColumn> spalte_;
+};
+
+} // namespace Tervan::UI::Controls

@@ -1,0 +1,68 @@
+#pragma once
+
+#include "ui/controls/tabelle/DataGridEreignisse.h"
+
+namespace Tervan::UI::Eingabe {
+class KeyEventArgs;
+class TextInputEventArgs;
+} // namespace Tervan::UI::Eingabe
+
+namespace Tervan::UI::Controls {
+
+class DataGridCell;
+class DataGridRow;
+class TextBox;
+struct DataGridCellInfo;
+
+/// Edits one cell of a grid at a time. The column brings the editor; a value that it refuses keeps the editor
+/// open, with the reason beside it.
+class Zellbearbeitung {
+public:
+    explicit Zellbearbeitung(DataGrid& grid) : grid_(grid) {}
+
+    bool IstOffen() const { return spalte_ != nullptr; }
+    int32_t Zeile() const { return zeile_; }
+    DataGridColumn* Spalte() const { return spalte_.get(); }
+
+    /// Opens the editor of the current cell. `eingabe`: what the user typed in place of the value.
+    bool Beginne(const std::optional<std::u16string>& eingabe = std::nullopt);
+    /// False when the editor stays open. `erzwungen`: although another item stands in the row by now.
+    bool Beende(DataGridEditAction aktion, bool erzwungen = false);
+    /// Commits if that is possible, else gives the editor the focus back and answers false.
+    bool UebernimmOderBleibe();
+    /// Drops what was typed.
+    void BearbeitenErzwungenBeenden();
+    void BearbeitenBeenden(bool erzwungen);
+    void BearbeitenBeimWegrollen();
+    void BeginneDurchDoppelklick();
+
+    bool KannBearbeiten(int32_t zeile, DataGridColumn& spalte, Ref<Objekt>* item = nullptr) const;
+    bool KannZelleBearbeiten(const DataGridRow& zeile, DataGridColumn& spalte) const;
+    bool KannAktuelleSchalten() const;
+    /// Changes a cell without an editor: writes the text, or switches it without one. False with the reason.
+    bool SchreibeSofort(int32_t zeile, DataGridColumn& spalte, const std::optional<std::u16string>& text,
+                        std::u16string& meldung);
+
+    // What happens around it
+    void PruefeZelle(const DataGridCellInfo& aktuelle);
+    void PruefeNachAenderung(const ZeilenAenderung& aenderung);
+    void SpalteSchreibschutz(DataGridColumn& spalte);
+    void EditorNachLayoutFokussieren(DataGridCell& zelle);
+    void EditorFokus();
+    void Taste(Eingabe::KeyEventArgs& e);
+    void ZeichenGetippt(Eingabe::TextInputEventArgs& e);
+    void FokusVerloren(RoutedEventArgs& e);
+
+    // For text columns, which share one editor
+    TextBox& TextEditor();
+    std::span<char16_t> EditPuffer();
+    /// False when it has its full size.
+    bool WachsePuffer();
+
+private:
+    DataGrid& grid_;
+    Ref<DataGridColumn> spalte_;
+    int32_t zeile_ = -1;
+};
+
+} // namespace Tervan::UI::Controls

@@ -1,0 +1,61 @@
+#pragma once
+
+#include "ui/controls/tabellendaten/Zeilenquelle.h"
+
+#include <optional>
+
+namespace Tervan::UI::Controls {
+
+/// Rows of another source, sorted and filtered. The items stay where they are; only their order is kept here.
+/// Sources of more than MaxZeilen are shown as they are.
+class SortierteQuelle final : public Zeilenquelle {
+    TERVAN_KLASSE(SortierteQuelle, Zeilenquelle, u"Tervan.UI.Controls")
+
+public:
+    using Vergleich = std::function<int(Objekt*, Objekt*)>;
+    using Filter = std::function<bool(Objekt*)>;
+    /// For each row of one order its index in the other; -1 for one that is filtered out. Null: rows stand
+    /// where they stand.
+    using Folge = std::shared_ptr<const std::vector<int32_t>>;
+
+    /// Without a comparison the rows keep their order, without a filter all stay. `lauf` stops a sort in
+    /// which a comparison failed.
+    SortierteQuelle(Ref<Zeilenquelle> basis, Vergleich vergleich, Filter filter, Sortierlauf* lauf);
+
+    const Ref<Zeilenquelle>& Basis() const { return basis_; }
+    int32_t Anzahl() const override;
+    Zeile Zustand(int32_t position) const override;
+    void Fordere(int32_t von, int32_t anzahl) override;
+    void Trenne() override;
+
+    /// From here to the base, and back.
+    const Folge& Positionen() const { return positionen_; }
+    const Folge& Umkehrung() const { return umkehrung_; }
+    /// The base index of a position in an order of before; -1 for none.
+    int32_t Bilde(const Folge& positionen, int32_t position) const;
+
+    /// While a change is told: the order before it, and what happened to the base.
+    struct Vorher {
+        Folge Positionen;
+        ZeilenAenderung Aenderung;
+    };
+    const std::optional<Vorher>& WaehrendAenderung() const { return vorher_; }
+
+    static constexpr int32_t MaxZeilen = 10'000'000;
+
+protected:
+    void Aufbau() override;
+
+private:
+    void BasisGeaendert(const ZeilenAenderung& aenderung);
+    void Ordne();
+
+    const Ref<Zeilenquelle> basis_;
+    const Vergleich vergleich_;
+    const Filter filter_;
+    Sortierlauf* const lauf_;
+    Folge positionen_, umkehrung_;
+    std::optional<Vorher> vorher_;
+};
+
+} // namespace Tervan::UI::Controls
