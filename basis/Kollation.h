@@ -10,8 +10,9 @@ namespace Tervan {
 /// behind both.
 int VergleicheWoerter(std::u16string_view a, std::u16string_view b, const Kultur& kultur = Kultur::Aktuell());
 
-/// Appends bytes that stand in the same order as their texts. For long lists: they compare much faster.
-void HaengeWortschluesselAn(std::string& ziel, std::u16string_view text,
-                            const Kultur& kultur = Kultur::Aktuell());
+/// For sorting many words: the keys compare like bytes as the words do.
+std::string Wortschluessel(std::u16string_view wort, const Kultur& kultur = Kultur::Aktuell());
+/// The same for names, with "Bild 9" before "Bild 10".
+std::string Namensschluessel(std::u16string_view name, const Kultur& kultur = Kultur::Aktuell());
 
 } // namespace Tervan

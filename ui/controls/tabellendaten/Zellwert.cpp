@@ -105,14 +105,13 @@ void Wertereihe<std::u16string>::HaengeAn(const std::optional<std::u16string>& w
     Wort& neues = woerter_.emplace_back();
     if (!wort)
         return;
-    schluessel_.clear();
-    HaengeWortschluesselAn(schluessel_, *wort);
+    const std::string schluessel = Wortschluessel(*wort);
     constexpr size_t vorn = sizeof(neues.Anfang);
     for (size_t i = 0; i < vorn; i++)
-        neues.Anfang = neues.Anfang << 8 | (i < schluessel_.size() ? uint8_t(schluessel_[i]) : 0);
+        neues.Anfang = neues.Anfang << 8 | (i < schluessel.size() ? uint8_t(schluessel[i]) : 0);
     neues.Ort = reste_.size();
-    if (schluessel_.size() > vorn)
-        reste_.append(schluessel_, vorn);
+    if (schluessel.size() > vorn)
+        reste_.append(schluessel, vorn);
     neues.Laenge = int32_t(reste_.size() - neues.Ort);
 }
 

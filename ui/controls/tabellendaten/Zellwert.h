@@ -107,7 +107,6 @@ private:
     };
     std::vector<Wort> woerter_;
     std::string reste_;
-    std::string schluessel_;
 };
 
 // From text -------------------------------------------------------------------------------------
