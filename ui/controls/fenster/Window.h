@@ -125,6 +125,7 @@ private:
     bool BesesseneBrechenAb();
     void BeendeBesessene();
     void BeendeDialog();
+    void FokussiereErstes();
 
     bool OeffneFenstermenue();
     void FenstermenueGeschlossen(ContextMenu& menue);
