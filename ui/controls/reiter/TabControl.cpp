@@ -74,6 +74,11 @@ ControlTemplate* TabControl::StandardVorlage() const {
         auto rahmen = kontext.Teil(u"PART_Inhalt", Border::Fuer(kontext));
         kontext.Binde(*rahmen, Border::PaddingProperty, PaddingProperty);
         rahmen->SetChild(inhalt);
+        // The frame around a focused header ends where this begins.
+        kontext.Binde(*rahmen, MarginProperty, [](const TabControl& reiter) {
+            static constexpr Thickness luft[] = {{0, 3, 0, 0}, {0, 0, 0, 3}, {3, 0, 0, 0}, {0, 0, 3, 0}};
+            return luft[int(reiter.TabStripPlacement())];
+        });
 
         auto wurzel = Neu<Layout::DockPanel>();
         wurzel->FuegeHinzu(leiste);
