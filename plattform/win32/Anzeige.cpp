@@ -63,6 +63,10 @@ bool Anzeige::Verbinde() {
     BereiteGeraeteVor();
     tastatur_ = std::make_unique<Tastatur>(verbindung_);
     zwischenablage_ = std::make_unique<Zwischenablage>(verbindung_, *schirm_, vorrat_);
+    ziehsprache_.emplace(verbindung_);
+    ablageziel_.emplace(*ziehsprache_, schirm_->root, [this](xcb_window_t quelle) {
+        return ziehquelle_ && ziehquelle_->Fenster() == quelle ? &ziehquelle_->Gut() : nullptr;
+    });
     xcb_cursor_context_new(verbindung_, schirm_, &zeigerthema_);
     return true;
 }

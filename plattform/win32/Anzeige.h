@@ -1,12 +1,14 @@
 #pragma once
 
 #include "basis/Warteereignis.h"
+#include "plattform/win32/Ablageziel.h"
 #include "plattform/win32/Eingabemethode.h"
 #include "plattform/win32/Infobereich.h"
 #include "plattform/win32/Pixelformat.h"
 #include "plattform/win32/Tastatur.h"
 #include "plattform/win32/Vorgaben.h"
 #include "plattform/win32/Win32.h"
+#include "plattform/win32/Ziehquelle.h"
 #include "plattform/win32/Zwischenablage.h"
 
 #include <array>
@@ -137,6 +139,8 @@ public:
     Win32::Infobereich& Infobereich();
     bool SchreibeText(std::u16string_view text) { return zwischenablage_->Schreibe(text); }
     std::optional<std::u16string> LiesText() { return zwischenablage_->Lies(); }
+    Win32::Ablageziel& Ablageziel() { return *ablageziel_; }
+    void Ziehe(HWND hwnd, Ziehgut gut, uint32_t erlaubt, std::function<void(uint32_t)> ende);
 
 private:
     struct Eingabe {
@@ -188,13 +192,13 @@ private:
     // Events of the display (Ereignisse.cpp)
     Ereignis NimmEreignis();
     bool LiegtEreignisVor();
+    bool IstUeberholt(const xcb_generic_event_t& e);
     bool KommtNeueLage(const Fenster& f);
     void BeiTaste(const xcb_key_press_event_t& e, bool gedrueckt);
     void ReiheTaste(HWND hwnd, uint32_t code, uint16_t zustand, bool gedrueckt);
     bool NimmtMethode(const xcb_key_press_event_t& e, bool gedrueckt);
     void LiesMethode();
     void BeiKnopf(const xcb_button_press_event_t& e, bool gedrueckt);
-    void BeiBewegung(xcb_motion_notify_event_t e);
     void BeiBetreten(const xcb_enter_notify_event_t& e);
     void Bewege(xcb_window_t id, int x, int y, uint16_t zustand);
     void BeiVerlassen(const xcb_leave_notify_event_t& e);
@@ -249,6 +253,9 @@ private:
     std::unique_ptr<Tastatur> tastatur_;
     std::unique_ptr<Zwischenablage> zwischenablage_;
     std::unique_ptr<Win32::Infobereich> infobereich_; // once there is an icon
+    std::optional<Ziehsprache> ziehsprache_;
+    std::optional<Win32::Ablageziel> ablageziel_;
+    std::unique_ptr<Ziehquelle> ziehquelle_; // while something is dragged out of a window
     int schirmnummer_ = 0;
 
     std::unique_ptr<Eingabemethode> methode_; // looked for when a text field gets the focus
@@ -304,6 +311,7 @@ private:
 size_t WaehleMonitor(const std::vector<RECT>& monitore, const RECT& flaeche);
 
 inline HWND AlsHwnd(xcb_window_t id) { return reinterpret_cast<HWND>(uintptr_t(id)); }
+inline xcb_window_t AlsFenster(HWND hwnd) { return xcb_window_t(reinterpret_cast<uintptr_t>(hwnd)); }
 inline intptr_t Packe(int x, int y) { return intptr_t(uint32_t(uint16_t(x)) | uint32_t(uint16_t(y)) << 16); }
 inline int Breite(const RECT& r) { return r.right - r.left; }
 inline int Hoehe(const RECT& r) { return r.bottom - r.top; }
@@ -311,5 +319,7 @@ inline int Hoehe(const RECT& r) { return r.bottom - r.top; }
 struct Zeigerform {
     xcb_cursor_t Id;
 };
+/// Further shapes of the desktop's theme, for drags.
+enum { ZeigerKopieren = 1, ZeigerVerschieben, ZeigerVerknuepfen };
 
 } // namespace Tervan::Win32

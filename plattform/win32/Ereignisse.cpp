@@ -59,8 +59,18 @@ bool Anzeige::LiegtEreignisVor() {
     return !vorrat_.empty();
 }
 
+/// Of a movement only the last place counts.
+bool Anzeige::IstUeberholt(const xcb_generic_event_t& e) {
+    return e.response_type == XCB_MOTION_NOTIFY && LiegtEreignisVor() &&
+           vorrat_.front()->response_type == XCB_MOTION_NOTIFY &&
+           Als<xcb_motion_notify_event_t>(*vorrat_.front()).event == Als<xcb_motion_notify_event_t>(e).event;
+}
+
 void Anzeige::Verarbeite(const xcb_generic_event_t& e) {
-    if (tastatur_->Verarbeite(e) || zwischenablage_->Verarbeite(e))
+    if (IstUeberholt(e))
+        return;
+    if (tastatur_->Verarbeite(e) || zwischenablage_->Verarbeite(e) || ablageziel_->Verarbeite(e) ||
+        (ziehquelle_ && ziehquelle_->Verarbeite(e)))
         return;
     if (const uint32_t dpi = Einstellungen().Dpi; vorgaben_->Verarbeite(e))
         return BeiVorgaben(dpi);
@@ -76,8 +86,10 @@ void Anzeige::Verarbeite(const xcb_generic_event_t& e) {
         return BeiKnopf(Als<xcb_button_press_event_t>(e), true);
     case XCB_BUTTON_RELEASE:
         return BeiKnopf(Als<xcb_button_press_event_t>(e), false);
-    case XCB_MOTION_NOTIFY:
-        return BeiBewegung(Als<xcb_motion_notify_event_t>(e));
+    case XCB_MOTION_NOTIFY: {
+        const auto& bewegung = Als<xcb_motion_notify_event_t>(e);
+        return Bewege(bewegung.event, bewegung.event_x, bewegung.event_y, bewegung.state);
+    }
     case XCB_ENTER_NOTIFY:
         return BeiBetreten(Als<xcb_enter_notify_event_t>(e));
     case XCB_LEAVE_NOTIFY:
@@ -177,13 +189,6 @@ void Anzeige::BeiKnopf(const xcb_button_press_event_t& e, bool gedrueckt) {
     const int weg = e.detail == RadHoch || e.detail == RadRechts ? 120 : -120;
     Reihe(hwnd, e.detail <= RadRunter ? WM_MOUSEWHEEL : WM_MOUSEHWHEEL,
           Maustasten(e.state) | uintptr_t(uint16_t(weg)) << 16, Packe(e.root_x, e.root_y), e.state);
-}
-
-void Anzeige::BeiBewegung(xcb_motion_notify_event_t e) {
-    while (LiegtEreignisVor() && vorrat_.front()->response_type == XCB_MOTION_NOTIFY &&
-           Als<xcb_motion_notify_event_t>(*vorrat_.front()).event == e.event)
-        e = Als<xcb_motion_notify_event_t>(*NimmEreignis()); // only the last place counts
-    Bewege(e.event, e.event_x, e.event_y, e.state);
 }
 
 void Anzeige::Bewege(xcb_window_t id, int x, int y, uint16_t zustand) {

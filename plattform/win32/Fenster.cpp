@@ -93,6 +93,9 @@ void Anzeige::Zerstoere(HWND hwnd) {
     Fenster* f = Finde(hwnd);
     if (!f)
         return;
+    ablageziel_->Vergiss(hwnd);
+    if (ziehquelle_ && ziehquelle_->Besitzer() == hwnd)
+        ziehquelle_->BrichAb();
     Verberge(hwnd);
     if (takt_.Fenster == f->Id)
         VergissTakt();

@@ -1,9 +1,13 @@
 #pragma once
 
+#include "basis/Objekt.h"
+
 #include <cstdint>
+#include <functional>
 #include <optional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace Tervan {
 class Warteereignis;
@@ -322,5 +326,38 @@ bool Shell_NotifyIconW(int was, const NOTIFYICONDATAW& daten);
 bool SetClipboardData(std::u16string_view text);
 /// Nothing when it holds no text, or the program that has it doesn't answer.
 std::optional<std::u16string> GetClipboardData();
+
+// Drags between programs ------------------------------------------------------
+
+/// What is dragged, in the forms that programs have in common.
+struct Ziehgut {
+    std::optional<std::u16string> Text;
+    std::vector<std::u16string> Dateien; // their paths
+    std::u16string Adresse;
+    std::optional<std::u16string> Html; // only others give it
+    Ref<Objekt> Eigenes;                // comes back with the program's own drags; nobody else gets it
+};
+
+constexpr uint32_t DROPEFFECT_NONE = 0, DROPEFFECT_COPY = 1, DROPEFFECT_MOVE = 2, DROPEFFECT_LINK = 4;
+constexpr uintptr_t MK_ALT = 0x20; // besides MK_SHIFT and MK_CONTROL
+
+/// Hears of the drags over a window, with places on the screen. It answers with what a drop there does, or
+/// has done, out of what the source allows.
+class IDropTarget {
+public:
+    virtual uint32_t DragEnter(const Ziehgut& gut, uintptr_t tasten, POINT ort, uint32_t erlaubt) = 0;
+    virtual uint32_t DragOver(uintptr_t tasten, POINT ort, uint32_t erlaubt) = 0;
+    virtual void DragLeave() = 0;
+    virtual uint32_t Drop(uintptr_t tasten, POINT ort, uint32_t erlaubt) = 0;
+
+protected:
+    ~IDropTarget() = default;
+};
+/// False when there is no such window. The target has to live until it is revoked, or the window is gone.
+bool RegisterDragDrop(HWND hwnd, IDropTarget& ziel);
+void RevokeDragDrop(HWND hwnd);
+/// The user drags something out of a window, until no button is held any more. The call returns at once;
+/// `ende` hears what became of it.
+void DoDragDrop(HWND hwnd, Ziehgut gut, uint32_t erlaubt, std::function<void(uint32_t wirkung)> ende);
 
 } // namespace Tervan::Win32

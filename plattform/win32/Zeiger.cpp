@@ -17,7 +17,10 @@ std::span<const char* const> Namen(int idc) {
                                 *Nein[] = {"not-allowed", "crossed_circle", "X_cursor"},
                                 *Hand[] = {"pointer", "hand2"},
                                 *Start[] = {"progress", "left_ptr_watch", "watch"},
-                                *Hilfe[] = {"help", "question_arrow"};
+                                *Hilfe[] = {"help", "question_arrow"},
+                                *Kopieren[] = {"copy", "dnd-copy", "left_ptr"},
+                                *Verschieben[] = {"dnd-move", "move", "fleur"},
+                                *Verknuepfen[] = {"alias", "dnd-link", "left_ptr"};
     switch (idc) {
     case IDC_IBEAM:
         return Text;
@@ -43,6 +46,12 @@ std::span<const char* const> Namen(int idc) {
         return Start;
     case IDC_HELP:
         return Hilfe;
+    case ZeigerKopieren:
+        return Kopieren;
+    case ZeigerVerschieben:
+        return Verschieben;
+    case ZeigerVerknuepfen:
+        return Verknuepfen;
     default:
         return Pfeil;
     }

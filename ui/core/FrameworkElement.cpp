@@ -15,6 +15,22 @@ namespace {
 
 bool IstObergrenze(double wert) { return wert >= 0; }
 
+/// An element in the place of data.
+class Elementdaten final : public Objekt {
+    TERVAN_KLASSE(Elementdaten, Objekt, u"Tervan.UI")
+
+public:
+    explicit Elementdaten(Visual* element) : Element(element) {}
+    bool Equals(const Objekt& anderes) const override {
+        auto* daten = Als<Elementdaten>(&anderes);
+        return daten && daten->Element == Element;
+    }
+    size_t GetHashCode() const override { return Element.GetHashCode(); }
+    std::u16string ToString() const override { return WertText(Element.Hole()); }
+
+    const Schwach<Visual> Element;
+};
+
 } // namespace
 
 // Properties and events, in the order in which the class registers them -----------------
@@ -52,6 +68,16 @@ const TervanProperty<Ref<Style>> FrameworkElement::StyleProperty{
     Klasse(), u"Style", {.Changed = &FrameworkElement::StilGeaendert}};
 const TervanProperty<Ref<Theme>> FrameworkElement::ThemeProperty{
     Klasse(), u"Theme", {.Changed = &FrameworkElement::ThemeGewechselt, .Inherits = true}};
+
+Objekt* FrameworkElement::DataContext() const {
+    Objekt* daten = GetValue(DataContextProperty);
+    auto* element = Als<Elementdaten>(daten);
+    return element ? element->Element.Hole().get() : daten;
+}
+void FrameworkElement::SetDataContext(const Objektgabe& daten) {
+    auto* element = Als<Visual>(daten.get());
+    SetValue(DataContextProperty, element ? Ref<Objekt>(Neu<Elementdaten>(element)) : Ref(daten.get()));
+}
 
 FrameworkElement::FrameworkElement() = default;
 FrameworkElement::~FrameworkElement() = default;

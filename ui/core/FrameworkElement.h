@@ -71,7 +71,11 @@ public:
     TERVAN_EIGENSCHAFT(std::u16string, Name)
     static bool IstName(std::u16string_view text);
     TERVAN_EIGENSCHAFT(Ref<Objekt>, Tag)
-    TERVAN_EIGENSCHAFT(Ref<Objekt>, DataContext)
+    static const TervanProperty<Ref<Objekt>> DataContextProperty;
+    Objekt* DataContext() const;
+    /// An element is only watched: it may be this one, or one that holds it. Data of other kinds that know
+    /// elements watch them, too (Schwach), or both stay for ever.
+    void SetDataContext(const Objektgabe& daten);
     /// The element of that name, from here down, or null. Does not look into other elements that keep their
     /// names to themselves.
     FrameworkElement* FindName(std::u16string_view name);

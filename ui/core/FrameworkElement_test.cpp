@@ -138,6 +138,17 @@ TEST(Stil, EigenerStilVorDemDesThemes) {
     EXPECT_NE(knopf->Width(), knopf->Width()); // NaN: neither theme nor style
 }
 
+TEST(FrameworkElement, DatenDieDasElementSelbstSindHaltenEsNicht) {
+    auto seite = Neu<Teil>(), kind = Neu<Teil>();
+    seite->AddVisualChild(kind);
+    seite->SetDataContext(seite);
+    EXPECT_EQ(kind->DataContext(), seite.get());
+    const Schwach<Teil> lebt(seite);
+    seite = nullptr;
+    EXPECT_FALSE(lebt.Hole());
+    EXPECT_EQ(kind->DataContext(), nullptr);
+}
+
 TEST(Stil, DerLetzteGiltAuchWennEinStilDenNaechstenSetzt) {
     auto knopf = Neu<Knopf>();
     auto breit = Neu<Style>(Knopf::Klasse())->Setze(FrameworkElement::WidthProperty, 100),

@@ -35,7 +35,7 @@ void Fensterbindung::NimmDienste(IHostWindow* fenster) {
     eingabe_.Pipette = Als<Dienste::IPipette>(fenster);
     eingabe_.Druckdienst = Als<Dienste::IDruckdienst>(fenster);
     eingabe_.Systemansichten = Als<Dienste::IHostSystemansichten>(fenster);
-    eingabe_.Ziehen().Host = Als<Eingabe::IHostZiehen>(fenster);
+    eingabe_.Ziehen().SetzeHost(Als<Eingabe::IHostZiehen>(fenster));
 }
 
 Barrierebaum& Fensterbindung::Barriere() {

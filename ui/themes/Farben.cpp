@@ -1,5 +1,6 @@
 #include "ui/themes/Farben.h"
 
+#include "ui/layout/TableLayoutPanel.h"
 #include "ui/text/Hyperlink.h"
 #include "ui/vorlagen/PathIcon.h"
 
@@ -51,6 +52,8 @@ const Farbe ZeileGewaehltText{u"Theme.ZeileGewaehltText", TextPrimaer};
 const Farbe ZeileMarke{u"Theme.ZeileMarke", Akzent};
 const Farbe ZeileFokus{u"Theme.ZeileFokus", ZeileUeber};
 const Farbe ZeileFokusText{u"Theme.ZeileFokusText", TextPrimaer};
+const Farbwert gitterLinie{Layout::TableLayoutPanel::Gitterlinie, 0x14000000, 0x1AFFFFFF};
+const Farbe GitterKopf{u"Theme.GitterKopf", 0x0F000000, 0x14FFFFFF};
 const Farbe KlappFlaeche{u"Theme.KlappFlaeche", 0xFFF9F9F9, 0xFF2C2C2C};
 const Farbe KlappRand{u"Theme.KlappRand", 0x0F000000, 0x33000000};
 const Farbe Trennlinie{u"Theme.Trennlinie", 0x0F000000, 0x12FFFFFF};

@@ -25,6 +25,7 @@ extern const Farbe SchaltflaecheText;
 // Rows of lists, trees, menus and tables
 extern const Farbe ZeileUeber, ZeileGewaehlt, ZeileGewaehltUeber, ZeileGewaehltText, ZeileMarke, ZeileFokus,
     ZeileFokusText;
+extern const Farbe GitterKopf; // their lines: Layout::TableLayoutPanel::Gitterlinie
 // What drops down or stands over the window
 extern const Farbe KlappFlaeche, KlappRand, Trennlinie;
 

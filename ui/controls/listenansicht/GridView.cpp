@@ -7,6 +7,7 @@
 #include "ui/layout/TableLayoutPanel.h"
 #include "ui/media/DrawingContext.h"
 #include "ui/text/TextBlock.h"
+#include "ui/themes/Farben.h"
 #include "ui/themes/Fluent.h"
 #include "ui/vorlagen/ContentPresenter.h"
 
@@ -133,7 +134,8 @@ Size GridViewHeaderRowPresenter::ArrangeOverride(Size endgueltig) {
 /// Behind the headers and beyond the last one.
 void GridViewHeaderRowPresenter::OnRender(Media::DrawingContext& zeichnung) {
     const double breite = ActualWidth(), hoehe = ActualHeight();
-    zeichnung.DrawRectangle(TryFindResource(Flaeche).value_or(nullptr), nullptr, {0, 0, breite, hoehe});
+    zeichnung.DrawRectangle(TryFindResource(Themes::Farben::GitterKopf).value_or(nullptr), nullptr,
+                            {0, 0, breite, hoehe});
     zeichnung.DrawRectangle(TryFindResource(Layout::TableLayoutPanel::Gitterlinie).value_or(nullptr), nullptr,
                             {0, hoehe - 1, breite, 1});
 }

@@ -86,9 +86,6 @@ class GridViewHeaderRowPresenter : public FrameworkElement {
     TERVAN_KLASSE(GridViewHeaderRowPresenter, FrameworkElement, u"Tervan.UI.Controls")
 
 public:
-    /// The colour of all headers in the list.
-    static constexpr RessourcenSchluessel<Ref<Media::Brush>> Flaeche{u"Theme.GitterKopf"};
-
     /// Shows the columns of the list's view; without any, the row is hidden.
     void Verbinde(ListView& liste);
     /// The headers scroll with the rows.

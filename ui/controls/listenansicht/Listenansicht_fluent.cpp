@@ -14,9 +14,6 @@ using namespace Themes;
 
 namespace {
 
-const Farbwert gitterLinie{Layout::TableLayoutPanel::Gitterlinie, 0x14000000, 0x1AFFFFFF};
-const Farbwert gitterKopf{GridViewHeaderRowPresenter::Flaeche, 0x0F000000, 0x14FFFFFF};
-
 Ref<Border> Flaeche(VorlagenKontext& kontext, Thickness linie) {
     auto flaeche = Neu<Border>();
     flaeche->SetBorderThickness(linie);
@@ -43,7 +40,7 @@ Ref<UIElement> Gruppenkopf(ListViewGroupHeader&, VorlagenKontext& kontext) {
     panel->FuegeHinzu(text);
     auto flaeche = Flaeche(kontext, {0, 0, 0, 1});
     kontext.Binde(*flaeche, Border::BackgroundProperty,
-                  [](const Control& c) { return Suche(c, GridViewHeaderRowPresenter::Flaeche); });
+                  [](const Control& c) { return Suche(c, Farben::GitterKopf); });
     flaeche->SetChild(panel);
     return flaeche;
 }

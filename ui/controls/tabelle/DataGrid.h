@@ -8,6 +8,7 @@
 #include "ui/controls/tabelle/Zellauswahl.h"
 #include "ui/controls/tabelle/Zellbearbeitung.h"
 #include "ui/controls/tabellendaten/Bereichsauswahl.h"
+#include "ui/core/Dispatcher.h"
 #include "ui/vorlagen/Control.h"
 #include "ui/vorlagen/DataTemplate.h"
 
@@ -15,7 +16,6 @@ namespace Tervan::UI::Controls {
 
 class DataGridKopfzeile;
 class DataGridZeilenbereich;
-class Quellenmelder;
 
 enum class DataGridClipboardCopyMode : uint8_t { None, ExcludeHeader, IncludeHeader };
 TERVAN_AUFZAEHLUNG(DataGridClipboardCopyMode, None, ExcludeHeader, IncludeHeader)
@@ -176,20 +176,54 @@ private:
     static void RichteKlasseEin();
     static Ref<UI::Style> Aussehen();
 
-    void TasteRunter(Eingabe::KeyEventArgs& e);
-    void FokusErhalten(RoutedEventArgs& e);
-
+    // The source
     void ItemsSourceGeaendert();
     void DatenquelleGeaendert();
-    void SetzeQuelle(Ref<Zeilenquelle> quelle);
+    void SetzeQuelle(Ref<Zeilenquelle> quelle, bool eigene);
+    void SetzeAuswahlZurueck();
     void QuelleGeaendert(const ZeilenAenderung& aenderung);
     void WendeAenderungAn(const ZeilenAenderung& aenderung);
+    void FolgeAuswahl(const ZeilenAenderung& aenderung);
+    void TrageAuswahlDurch(const SortierteQuelle& sicht);
+    AuswahlStand MerkeAuswahl(const std::function<int32_t(int32_t)>& zurBasis) const;
+
+    // Changes of properties
+    void SelectedIndexGesetzt();
+    void SchreibschutzGeaendert();
     void KopfGeaendert();
+    void VerbindeKopfzeile();
+    void DetailsGeaendert();
+    void MissZeilen();
+    void ZeichneZeilen();
+
+    // Input
+    void TasteRunter(Eingabe::KeyEventArgs& e);
+    bool Befehl(Eingabe::Key taste, Eingabe::ModifierKeys tasten);
+    bool Bewege(Eingabe::Key taste, Eingabe::ModifierKeys tasten);
+    bool VerlangtNeueZeile(Eingabe::ModifierKeys tasten) const;
+    bool BewegeSpalte(Eingabe::Key taste, Eingabe::ModifierKeys tasten);
+    bool BewegeZeile(Eingabe::Key taste, Eingabe::ModifierKeys tasten);
+    int32_t Seite() const;
+    void FokusErhalten(RoutedEventArgs& e);
 
     DataGridColumnCollection spalten_{*this};
     Ref<DataGridZeilenbereich> zeilenbereich_;
     Schwach<DataGridKopfzeile> kopfzeile_;
     Ref<DataGridColumn> aktuelleSpalte_;
+    DataGridCellInfo gemeldeteZelle_;
+    bool eigeneQuelle_ = false;        // made for ItemsSource
+    bool stelltQuelleUm_ = false;      // the other of the two properties follows
+    bool fuehrtIndex_ = false;         // SelectedIndex follows the selection
+    bool stelltAuswahlWieder_ = false; // which nobody hears of
+
+    /// What other threads have told.
+    struct Eingang {
+        std::mutex Schloss;
+        std::vector<ZeilenAenderung> Aenderungen;
+        bool Angemeldet = false; // somebody will come for them
+    };
+    Eingang eingang_;
+    const Ref<Dispatcher> dispatcher_ = Dispatcher::Aktuell();
 };
 
 } // namespace Tervan::UI::Controls

@@ -27,6 +27,9 @@ class DataGridColumn : public TervanObject {
     TERVAN_KLASSE(DataGridColumn, TervanObject, u"Tervan.UI.Controls")
 
 public:
+    DataGridColumn();
+    ~DataGridColumn() override;
+
     TERVAN_EIGENSCHAFT(Ref<Objekt>, Header)
     TERVAN_EIGENSCHAFT(Layout::GridLength, Width)
     TERVAN_EIGENSCHAFT(double, MinWidth) // wins over MaxWidth
@@ -86,12 +89,21 @@ protected:
     /// It has joined a grid, or left its own: null.
     virtual void BesitzerGewechselt(DataGrid* /*grid*/) {}
     void Melde(SpaltenAenderung aenderung);
+    /// For the metadata of properties.
+    template <SpaltenAenderung Aenderung>
+    void Melde() {
+        Melde(Aenderung);
+    }
 
 private:
     friend class DataGridColumnCollection;
     friend class DataGridExpanderColumn; // owns a column that stands in no collection
-    static void RichteKlasseEin();
+    void SchreibschutzGeaendert();
+    void FilterGeaendert();
+    void StelleGeaendert();
     void Binde(DataGrid* grid);
+    /// The grid is dying.
+    void Verlasse() { grid_ = nullptr, kopf_ = nullptr; }
 
     DataGrid* grid_ = nullptr;
     Ref<DataGridColumnHeader> kopf_;

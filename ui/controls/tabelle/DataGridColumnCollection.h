@@ -31,6 +31,9 @@ public:
     static constexpr int32_t MaxSpalten = 1000;
 
 private:
+    static void Entlasse(DataGridColumn& spalte);
+    void Melde(const NotifyCollectionChangedEventArgs& e);
+
     DataGrid& grid_;
     std::vector<Ref<DataGridColumn>> spalten_;
 };

@@ -1,8 +1,12 @@
 #pragma once
 
+#include "ui/controls/listen/Listenziehen.h"
 #include "ui/controls/rollen/IScrollInhalt.h"
 #include "ui/controls/tabelle/DataGridColumn.h"
+#include "ui/controls/tabellendaten/Bereichsauswahl.h"
 #include "ui/core/FrameworkElement.h"
+#include "ui/core/eingabe/Zeigerfang.h"
+#include "ui/layout/Zeilenhoehen.h"
 
 namespace Tervan::UI::Controls {
 
@@ -16,8 +20,8 @@ class DataGridZeilenbereich : public FrameworkElement, public Layout::IScrollInh
 public:
     explicit DataGridZeilenbereich(DataGrid& grid) : grid_(grid) {}
 
-    Size ExtentSize() const override;
-    Point Offset() const override;
+    Size ExtentSize() const override { return ganz_; }
+    Point Offset() const override { return versatz_; }
     void SetOffset(Point offset) override;
     Size Ausschnitt() const { return ausschnitt_; }
     void RolleInsBild(int32_t zeile, int32_t spalte);
@@ -31,10 +35,12 @@ public:
         double Oben, Hoehe;
     };
     Streifen ZeileLage(int32_t zeile) const;
+    /// Of rows whose cells don't want more.
+    double Grundhoehe() const { return grundhoehe_; }
     /// Of row details and group headers.
     double DetailsBreite() const;
     /// Cells exist for these columns only.
-    bool ImFenster(int32_t spalte) const;
+    bool ImFenster(int32_t spalte) const { return size_t(spalte) < fenster_.size() && fenster_[spalte]; }
     /// -1 while all rows are equally high.
     int32_t GanzSichtbareZeilen() const;
 
@@ -43,10 +49,85 @@ public:
     void AktualisiereAuswahl();
     void SpaltenNeuAufbauen();
 
+protected:
+    void Aufbau() override;
+    Size MeasureOverride(Size verfuegbar) override;
+    Size ArrangeOverride(Size endgueltig) override;
+    void OnRender(Media::DrawingContext& zeichnung) override;
+
 private:
+    static void RichteKlasseEin();
+
+    // Where rows and columns stand
+    void StimmeKarteAb() const;
+    double Gesamthoehe() const;
+    double MaxX() const;
+    double MaxY() const;
+    bool SindVerschieden() const;
+    DataGridRow* ZeileMit(int32_t index) const;
+    double BildX(int32_t spalte) const;
+    double Kante(int32_t spalte) const;
+    int32_t SpalteBei(double x) const;
+
+    // Which of them exist
+    struct Anker {
+        int32_t Zeile = 0;
+        double Rest = 0; // of the row above the view
+        bool AmEnde = false;
+    };
+    bool BerechneFenster();
+    Zeilenbereich Gebrauchte(double y) const;
+    Zeilenbereich MissLauf(bool verschieden, Anker& anker);
+    void Realisiere(Zeilenbereich bereich, Zeilenbereich frische);
+    Ref<DataGridRow> Hole();
+    void ZeigeGewuenschte();
+    void OrdneAn();
+
+    // What it draws
+    struct Pinsel;
+    void ZeichneZeile(Media::DrawingContext& zeichnung, const DataGridRow& zeile, const Pinsel& pinsel) const;
+    void ZeichneZellen(Media::DrawingContext& zeichnung, const DataGridRow& zeile,
+                       const Ref<Media::Brush>& pinsel) const;
+    void ZeichneSpaltenlinien(Media::DrawingContext& zeichnung) const;
+    void ZeichneAktuelleZelle(Media::DrawingContext& zeichnung, const Ref<Media::Brush>& gewaehlt) const;
+
+    // The pointer
+    struct Zelle {
+        int32_t Zeile = -1, Spalte = -1;
+        bool operator==(const Zelle&) const = default;
+    };
+    struct Druck {
+        Zelle Ort;
+        Point Punkt;
+        int64_t Zeit = 0;
+    };
+    void Gedrueckt(Eingabe::PointerEventArgs& e);
+    void Bewegt(Eingabe::PointerEventArgs& e);
+    void Losgelassen(Eingabe::PointerEventArgs& e);
+    void FangVerloren(Eingabe::PointerEventArgs& e);
+    bool IstDoppelklick(const Druck& druck);
+    bool LiegtInDetails(int32_t zeile, double y) const;
+
     DataGrid& grid_;
-    Size ausschnitt_;
     std::vector<Ref<DataGridRow>> zeilen_;
+    std::vector<Ref<DataGridRow>> vorrat_; // hidden, for rows to come
+    mutable Layout::Zeilenhoehen karte_;
+    bool kenntHoehen_ = false; // rows were measured one by one
+    double grundhoehe_ = 28;
+    double kopfbreite_ = 0; // of the row headers
+    std::vector<bool> fenster_;
+    Point versatz_;
+    Size ausschnitt_, ganz_;
+    int32_t gewuenschte_ = -1; // the next measure keeps that row in sight
+    int32_t gesehenerStand_ = -1;
+    static constexpr Zeilenbereich Keine{INT32_MAX, INT32_MIN};
+    Zeilenbereich frische_ = Keine; // rows whose cells must read their values again
+    bool nochmal_ = false;          // the source has changed while rows were made
+
+    Eingabe::Zeigerfang fang_{*this};
+    std::optional<Druck> letzterDruck_; // unless that was a double click
+    std::optional<Zelle> klick_;        // waits: it may become a drag of rows
+    Ziehbeginn ziehbeginn_;
 };
 
 } // namespace Tervan::UI::Controls

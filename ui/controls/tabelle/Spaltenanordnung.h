@@ -49,7 +49,28 @@ public:
     static void Beschneide(UIElement& element, double links, double rechts, double hoehe);
 
 private:
+    struct Masse {
+        double Breite = 0, Lage = 0;
+        double Natuerlich = 0; // of a column as wide as its content
+        bool Gemessen = false;
+        bool operator==(const Masse&) const = default;
+    };
+    bool Kennt(int32_t index) const { return index >= 0 && size_t(index) < masse_.size(); }
+    double NatuerlicheBreite(int32_t index, std::span<const Ref<DataGridRow>> zeilen) const;
+    void VerteileSterne(double rest, std::vector<int32_t> sterne);
+    void LegeAneinander();
+    void SetzeFolge(std::vector<int32_t> folge);
+    void FolgeGeaendert(const NotifyCollectionChangedEventArgs& e);
+    void SchreibeAnzeigeStellen();
+
     DataGrid& grid_;
+    std::vector<Masse> masse_; // by index
+    double gesamt_ = 0;
+    std::vector<int32_t> folge_;   // the index at each position …
+    std::vector<int32_t> stellen_; // … and the reverse
+    mutable std::vector<Ref<DataGridColumn>> sichtbare_;
+    mutable bool sichtbareGelten_ = false;
+    bool schreibtStellen_ = false;
     int32_t stand_ = 0;
 };
 

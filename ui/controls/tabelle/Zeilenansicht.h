@@ -13,12 +13,14 @@ namespace Tervan::UI::Controls {
 class Zeilenansicht {
 public:
     explicit Zeilenansicht(DataGrid& grid) : grid_(grid) {}
+    ~Zeilenansicht();
 
     /// What the grid was given, and what it shows.
     const Ref<Zeilenquelle>& Gebunden() const { return gebunden_; }
     const Ref<Zeilenquelle>& Angezeigt() const { return angezeigt_; }
     /// Null while the bound source itself is shown.
-    SortierteQuelle* Sicht() const;
+    SortierteQuelle* Sicht() const { return sicht_.get(); }
+    /// Shows a source as it is, until WendeFilterAn is called; the grid hears of its changes.
     void SetzeQuelle(Ref<Zeilenquelle> quelle);
 
     // Sorting
@@ -27,6 +29,7 @@ public:
 
     // Filtering
     bool HatFilter() const;
+    /// Also groups anew.
     void WendeFilterAn();
     /// The item stays in sight until the filters are applied anew.
     void Anheften(const Ref<Objekt>& item);
@@ -43,13 +46,41 @@ public:
     int32_t SichtbareZeile(int32_t ziel, int32_t schritt, int32_t sonst);
 
     // What becomes of rows and columns
+    /// The rows are changing: the groups must be read again.
+    void VergissGruppen() { gruppenVeraltet_ = true; }
     void ZeilenGeaendert();
     void SpaltenGeaendert();
 
 private:
+    using Spalten = std::vector<Ref<DataGridColumn>>;
+
+    bool KannSortieren(const DataGridColumn& spalte) const;
+    void Sortiere(DataGridColumn& spalte, bool additiv);
+    void LoeschePfeile();
+    bool Ordne();
+    SortierteQuelle::Filter NeuerFilter();
+    int Vergleiche(Objekt* a, Objekt* b);
+    void Zeige(Ref<SortierteQuelle> sicht);
+    void Wechsle(Ref<SortierteQuelle> sicht);
+
+    void GruppenspaltenGeaendert();
+    void LiesGruppenspalten();
+    void MissGruppen();
+    const Gruppierung::Gruppe* Verdeckende(int32_t zeile);
+    int32_t OffeneZeile(int32_t zeile, int32_t schritt);
+
     DataGrid& grid_;
     Ref<Zeilenquelle> gebunden_, angezeigt_;
+    Ref<SortierteQuelle> sicht_;
     Sortierlauf lauf_;
+    Spalten sortierspalten_; // the first one decides first
+    bool filtert_ = false;
+    std::unordered_set<Ref<Objekt>> angeheftet_;
+
+    Ref<ObservableCollection> groupColumns_;
+    Spalten gruppenspalten_; // those of them that stand in the grid
+    std::unique_ptr<Gruppierung> gruppen_;
+    bool gruppenVeraltet_ = true;
     Gruppierung::Schluesselmenge zugeklappte_;
 };
 

@@ -6,8 +6,10 @@
 #include <functional>
 
 namespace Tervan::UI {
+class IEnumerable;
 class IList;
-}
+struct NotifyCollectionChangedEventArgs;
+} // namespace Tervan::UI
 
 namespace Tervan::UI::Controls {
 
@@ -80,8 +82,11 @@ protected:
     void Aufbau() override;
 
 private:
+    void ListeGeaendert(IEnumerable& liste, const NotifyCollectionChangedEventArgs& e);
+
     const Ref<IList> liste_;
     mutable int32_t letzteAnzahl_ = 0;
+    std::atomic<bool> meldetSelbst_ = false; // it has told of a change at least once
 };
 
 } // namespace Tervan::UI::Controls

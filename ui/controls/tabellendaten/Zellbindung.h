@@ -48,5 +48,9 @@ public:
     virtual Ref<Bindung::IUmhaengbaresAbo> NeuesZellAbo(const Rueckruf<>& geaendert) const = 0;
 };
 
-} // namespace Tervan::UI::Controls
+template <typename TZeile, typename TWert>
+Ref<Zellbindung> Zellbindung::Aus(Ref<Bindung::IBindingPath<TZeile, TWert>>, bool) {
+    return nullptr;
+}
 
+} // namespace Tervan::UI::Controls

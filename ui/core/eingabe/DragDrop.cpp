@@ -213,6 +213,14 @@ Ziehfuehrung::~Ziehfuehrung() {
         }
 }
 
+void Ziehfuehrung::SetzeHost(IHostZiehen* host) {
+    if (host_)
+        host_->Fuehrung = nullptr;
+    host_ = host;
+    if (host_)
+        host_->Fuehrung = this;
+}
+
 Ref<ZiehVorgang> Ziehfuehrung::Beginne(UIElement& quelle, Ref<DataObject> daten, DragDropEffects erlaubt,
                                        Ref<UIElement> abbild) {
     Sammler fehler;
@@ -243,7 +251,7 @@ bool Ziehfuehrung::NimmZeiger(const EingabeEreignis& e) {
         }
         const bool drinnen =
             wurzel && Rect{0, 0, wurzel->Lage().Width, wurzel->Lage().Height}.Contains(e.Position);
-        if (drinnen || !vorgang->Uebergib(Host))
+        if (drinnen || !vorgang->Uebergib(host_))
             vorgang->Bewege(e.Position, e.Modifikatoren);
         break;
     }
@@ -251,7 +259,7 @@ bool Ziehfuehrung::NimmZeiger(const EingabeEreignis& e) {
         vorgang->Lasse(e.Position, e.Modifikatoren);
         break;
     case EingabeArt::ZeigerVerlassen:
-        if (!vorgang->Uebergib(Host))
+        if (!vorgang->Uebergib(host_))
             vorgang->Abbrechen();
         break;
     case EingabeArt::ZeigerAbgebrochen:

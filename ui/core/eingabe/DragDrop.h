@@ -44,9 +44,14 @@ public:
     virtual void Verfallen() {}
 };
 
+class Ziehfuehrung;
+
 /// A host that can take a drag out of the window.
 class IHostZiehen {
 public:
+    /// Of the window's elements: tells what they make of drags from outside. Null while there are none.
+    const Ziehfuehrung* Fuehrung = nullptr;
+
     virtual bool KannHinausziehen() const = 0;
     /// Ends with what became of the data.
     virtual Aufgabe<DragDropEffects> ZieheHinausAsync(Ref<DataObject> daten, DragDropEffects erlaubt) = 0;
@@ -118,13 +123,16 @@ public:
     void SetzeZurueck();
     /// The cursor while something is dragged, or null.
     Cursor* Zeiger() const;
-    /// What became of the last drop from outside.
+    /// What a drop from outside would do now.
+    DragDropEffects Ablagewirkung() const { return fremder_ ? fremder_->Wirkung() : DragDropEffects::None; }
+    /// What became of the last one.
     DragDropEffects Ablageergebnis() const { return ablageergebnis_; }
-    IHostZiehen* Host = nullptr;
+    void SetzeHost(IHostZiehen* host);
 
 private:
     friend class ZiehVorgang;
     EingabeVerwaltung& eingabe_;
+    IHostZiehen* host_ = nullptr;
     Ref<ZiehVorgang> eigener_, fremder_;
     DragDropEffects ablageergebnis_ = DragDropEffects::None;
 };

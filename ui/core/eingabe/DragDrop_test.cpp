@@ -119,7 +119,7 @@ TEST_F(DragDropTest, OhneDasLoslassenEndetEinZugTrotzdem) {
 TEST_F(DragDropTest, DerHostTraegtDenZugHinaus) {
     Ref<Dispatcher> dispatcher = Dispatcher::Erzeuge(); // brings the end back to this thread
     Aussenwelt welt;
-    eingabe.Ziehen().Host = &welt;
+    eingabe.Ziehen().SetzeHost(&welt);
     auto vorgang = Beginne();
     Zeiger(EingabeArt::ZeigerBewegt, {-5, 50}); // nothing that others understand stays inside
     EXPECT_TRUE(vorgang->Aktiv());

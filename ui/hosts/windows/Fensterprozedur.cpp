@@ -101,6 +101,9 @@ std::optional<intptr_t> WindowsFenster::Behandle(uint32_t message, uintptr_t wPa
         if (VerarbeiteZeiger(message, uint16_t(wParam), zeit))
             return 0;
         return {};
+    case ZieheHinaus:
+        FuehreZiehenHinausAus();
+        return 0;
     case WM_CAPTURECHANGED:
         VerarbeiteFangverlust(zeit);
         return {};

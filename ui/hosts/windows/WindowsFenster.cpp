@@ -48,6 +48,7 @@ void WindowsFenster::Aufbau() {
     try {
         skalierung_ = Uebersetzer::SkalierungAusDpi(GetDpiForWindow(hwnd_));
         SetzeClientGroesse(optionen_.BegrenzteGroesse());
+        RegisterDragDrop(hwnd_, ablage_);
     } catch (...) {
         Dispose();
         throw;
@@ -92,6 +93,10 @@ void WindowsFenster::Dispose() {
 void WindowsFenster::Schliesse() {
     if (!hwnd_)
         return;
+    if (zug_)
+        zug_->Ende.Setze(Eingabe::DragDropEffects::None);
+    zug_.reset();
+    RevokeDragDrop(hwnd_);
     zeiger_.Dispose();
     ZaehleAb();
     SetWindowLongPtrW(hwnd_, GWLP_USERDATA, 0);

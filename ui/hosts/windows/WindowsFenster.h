@@ -3,6 +3,7 @@
 #include "plattform/win32/Win32.h"
 #include "ui/core/dienste/Datei.h"
 #include "ui/hosts/IHostWindow.h"
+#include "ui/hosts/windows/WindowsAblage.h"
 #include "ui/hosts/windows/WindowsZeiger.h"
 #include "ui/hosts/windows/Zeichenpuffer.h"
 
@@ -17,7 +18,8 @@ class WindowsFenster final : public IHostWindow,
                              public IHostCursor,
                              public IHostLage,
                              public IHostTexteingabe,
-                             public Dienste::IZwischenablage {
+                             public Dienste::IZwischenablage,
+                             public Eingabe::IHostZiehen {
     TERVAN_KLASSE(WindowsFenster, IHostWindow, u"Tervan.UI.Hosts.Windows")
 
 public:
@@ -48,6 +50,14 @@ public:
     void SetzeLage(Point ort) override;
     std::optional<std::u16string> LeseText() override;
     bool SchreibeText(std::u16string_view text) override;
+    bool KannHinausziehen() const override { return hwnd_; }
+    Aufgabe<Eingabe::DragDropEffects> ZieheHinausAsync(Ref<Eingabe::DataObject> daten,
+                                                       Eingabe::DragDropEffects erlaubt) override;
+
+    /// Something is dragged over the window, to a place on the screen. Answers with what a drop does there.
+    Eingabe::DragDropEffects MeldeAblage(Eingabe::EingabeArt art, Ref<Eingabe::DataObject> daten,
+                                         Eingabe::ModifierKeys modifikatoren, Win32::POINT ort,
+                                         Eingabe::DragDropEffects erlaubt);
 
     /// Keeps a failure of a window procedure, which must not leave it, for the message loop.
     static void MerkeAusnahme(const std::exception_ptr& ausnahme);
@@ -58,6 +68,8 @@ protected:
     void Aufbau() override;
 
 private:
+    static constexpr uint32_t ZieheHinaus = Win32::WM_APP + 0x51; // a message of its own
+
     // Life
     static void ReserviereKlasse();
     void ZaehleAb();
@@ -88,6 +100,8 @@ private:
     void VerarbeiteKomposition(uint32_t message, uintptr_t wParam, intptr_t lParam, int64_t zeit);
     void VerarbeiteFangverlust(int64_t zeit);
     static Eingabe::ModifierKeys Modifikatoren();
+    void FuehreZiehenHinausAus();
+    void BeendeZiehen(Eingabe::DragDropEffects wirkung);
     void Melde(FensterAenderungsArt art);
 
     // Painting
@@ -106,6 +120,14 @@ private:
 
     bool bildAngefordert_ = false;
     Ref<PixelFlaeche> flaeche_; // the last one shown; serves repaints
+
+    struct Zug {
+        Ref<Eingabe::DataObject> Daten;
+        Eingabe::DragDropEffects Erlaubt;
+        Aufgabenquelle<Eingabe::DragDropEffects> Ende{};
+    };
+    std::optional<Zug> zug_; // out of the window
+    WindowsAblage ablage_{*this};
 
     WindowsZeiger zeiger_;
     Zeichenpuffer zeichen_;

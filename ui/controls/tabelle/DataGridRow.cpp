@@ -1,0 +1,384 @@
+#include "ui/controls/tabelle/DataGridRow.h"
+
+#include "ui/controls/tabelle/DataGrid.h"
+#include "ui/controls/tabelle/DataGridZeilenbereich.h"
+#include "ui/controls/tabelle/Tabellenmasse.h"
+#include "ui/core/Anwendung.h"
+#include "ui/core/daten/INotifyPropertyChanged.h"
+#include "ui/themes/Fluent.h"
+#include "ui/vorlagen/ContentPresenter.h"
+
+namespace Tervan::UI::Controls {
+
+template <typename F>
+void DataGridRow::FuerZellen(F&& tue) {
+    for (size_t i = 0; i < faecher_.size(); i++)
+        if (faecher_[i])
+            tue(*faecher_[i], int32_t(i));
+}
+
+// Cells ------------------------------------------------------------------------------------------------
+
+TERVAN_DEFINIERE(DataGridCell, IsSelectedPropertyKey);
+TERVAN_DEFINIERE(DataGridCell, IsCurrentPropertyKey);
+TERVAN_DEFINIERE(DataGridCell, IsEditingPropertyKey);
+
+namespace {
+
+/// Stands where a column could make no element.
+class LeereZelle final : public FrameworkElement {
+    TERVAN_KLASSE(LeereZelle, FrameworkElement, u"Tervan.UI.Controls")
+    bool HitTestCore(Point) override { return false; }
+};
+
+} // namespace
+
+void DataGridCell::RichteKlasseEin() {
+    FocusableProperty.OverrideMetadata(Klasse(), false);
+    IsTabStopProperty.OverrideMetadata(Klasse(), false);
+}
+
+DataGridCell::~DataGridCell() {
+    if (abo_)
+        abo_->Dispose();
+}
+
+void DataGridCell::Aufbau() {
+    Control::Aufbau();
+    element_ = ErzeugeElement();
+    AddVisualChild(element_);
+    if (auto* gebunden = Als<DataGridBoundColumn>(spalte_); gebunden && gebunden->Binding())
+        abo_ = gebunden->Binding()->NeuesZellAbo({this, &DataGridCell::WertGeaendert});
+}
+
+Ref<UIElement> DataGridCell::ErzeugeElement() const {
+    Ref<UIElement> element;
+    const bool gelungen = Anwendung::Versuche([&] {
+        element = spalte_->ErzeugeElement();
+        if (!element)
+            throw InvalidOperationException(u"Die Spalte hat kein Zellenelement geliefert.");
+    });
+    return gelungen ? element : Neu<LeereZelle>();
+}
+
+DataGridRow* DataGridCell::Zeile() const { return Als<DataGridRow>(VisualParent()); }
+
+void DataGridCell::Horche(Objekt* item) {
+    if (abo_)
+        abo_->Haenge(item);
+}
+
+void DataGridCell::Zeige(const Zeilenquelle::Zeile& zeile) {
+    spalte_->ZeigeWert(*element_, zeile.Element.get(), zeile.Zustand);
+}
+
+void DataGridCell::WertGeaendert() {
+    const Ref<DataGridRow> zeile = Zeile();
+    if (!zeile || zeile->Index() < 0)
+        return;
+    if (FadenId() == Heimatfaden())
+        Zeige(zeile->Inhalt());
+    else
+        zeile->ZeigeSpaeter();
+}
+
+// Their layout
+
+Thickness DataGridCell::Abstand(const FrameworkElement& element) {
+    const auto thema = element.TryFindResource(Themes::Tabelle::ZellAbstand);
+    if (!thema || !IstLaenge(thema->Left) || !IstLaenge(thema->Top) || !IstLaenge(thema->Right) ||
+        !IstLaenge(thema->Bottom))
+        return {6, 0, 6, 0};
+    auto hoechstens = [](double seite) { return std::min(seite, 1000.0); };
+    return {hoechstens(thema->Left), hoechstens(thema->Top), hoechstens(thema->Right),
+            hoechstens(thema->Bottom)};
+}
+
+double DataGridCell::NatuerlicheBreite() {
+    element_->Measure({Unendlich, Unendlich});
+    return element_->DesiredSize().Width + Padding().Waagrecht();
+}
+
+Size DataGridCell::MeasureOverride(Size verfuegbar) {
+    const Thickness rand = Padding();
+    element_->Measure({std::max(0.0, verfuegbar.Width - rand.Waagrecht()),
+                       std::max(0.0, verfuegbar.Height - rand.Senkrecht())});
+    if (editor_)
+        editor_->Measure(verfuegbar);
+    const Size wunsch = element_->DesiredSize();
+    return {wunsch.Width + rand.Waagrecht(), wunsch.Height + rand.Senkrecht()};
+}
+
+Size DataGridCell::ArrangeOverride(Size endgueltig) {
+    const Thickness rand = Padding();
+    element_->Arrange({rand.Left, rand.Top, std::max(0.0, endgueltig.Width - rand.Waagrecht()),
+                       std::max(0.0, endgueltig.Height - rand.Senkrecht())});
+    if (editor_)
+        editor_->Arrange({0, 0, endgueltig.Width, endgueltig.Height});
+    if (auto* zeile = Zeile(); zeile && editor_ && std::exchange(fokusAussteht_, false))
+        zeile->Grid().Bearbeitung.EditorNachLayoutFokussieren(*this);
+    return endgueltig;
+}
+
+void DataGridCell::OnRessourcenGeaendert() {
+    Control::OnRessourcenGeaendert();
+    NimmAbstand();
+}
+void DataGridCell::OnThemeChanged(UI::Theme& alt, UI::Theme& neu) {
+    Control::OnThemeChanged(alt, neu);
+    NimmAbstand();
+}
+
+// Their editors
+
+void DataGridCell::ZeigeEditor(Ref<UIElement> editor) {
+    editor_ = std::move(editor);
+    AddVisualChild(editor_);
+    element_->SetVisibility(UI::Visibility::Hidden);
+    SetIsEditing(true);
+    InvalidateMeasure();
+}
+
+void DataGridCell::EntferneEditor() {
+    fokusAussteht_ = false;
+    if (const Ref<UIElement> editor = std::exchange(editor_, nullptr);
+        editor && editor->VisualParent() == this)
+        RemoveVisualChild(editor.get());
+    element_->SetVisibility(UI::Visibility::Visible);
+    SetIsEditing(false);
+    InvalidateMeasure();
+}
+
+// Rows -------------------------------------------------------------------------------------------------
+
+TERVAN_DEFINIERE(
+    DataGridRow, IsSelectedPropertyKey,
+    .Changed = [](DataGridRow& zeile) { zeile.Grid().Flaeche().InvalidateVisual(); });
+TERVAN_DEFINIERE(DataGridRow, AlternationIndexPropertyKey);
+
+void DataGridRow::RichteKlasseEin() {
+    Themes::Fluent::Gestalte<Aussehen>(Klasse());
+    FocusableProperty.OverrideMetadata(Klasse(), false);
+    IsTabStopProperty.OverrideMetadata(Klasse(), false);
+}
+
+DataGridRow::DataGridRow(DataGrid& grid) : grid_(grid), gridWaechter_(&grid) {}
+DataGridRow::~DataGridRow() { Horche(nullptr); }
+
+void DataGridRow::Aufbau() {
+    Control::Aufbau();
+    horcher_ = {this, &DataGridRow::BeiItemAenderung};
+    Abonniere(IsPointerOverProperty, [this](TervanObject&, bool, bool) {
+        if (VisualParent())
+            grid_.Flaeche().InvalidateVisual(); // it draws what lies behind the row
+    });
+}
+
+DataGridCell* DataGridRow::ZelleBei(int32_t spalte) const {
+    return spalte >= 0 && size_t(spalte) < faecher_.size() ? faecher_[spalte] : nullptr;
+}
+double DataGridRow::NatuerlicheBreite(int32_t spalte) const {
+    DataGridCell* zelle = ZelleBei(spalte);
+    return zelle && zelle->Visibility() == UI::Visibility::Visible ? zelle->NatuerlicheBreite() : 0;
+}
+
+// What it shows
+
+void DataGridRow::Zeige(int32_t index, const Zeilenquelle::Zeile& inhalt, bool erzwingen) {
+    if (!erzwingen && index == index_ && inhalt.Zustand == inhalt_.Zustand &&
+        inhalt.Element == inhalt_.Element && faecher_.size() == size_t(grid_.Columns().Count()))
+        return;
+    index_ = index;
+    inhalt_ = inhalt;
+    SetAlternationIndex(index & 1);
+    RealisiereSpalten(false);
+    Horche(inhalt.Zustand == ZeilenZustand::Vorhanden ? inhalt.Element.get() : nullptr);
+    ZeigeZellen();
+    if (grid_.KannDetails() || grid_.Ansicht.Gruppen())
+        InvalidateMeasure();
+}
+
+void DataGridRow::ZeigeZellen() {
+    zeigtSpaeter_ = false;
+    for (size_t i = 0; i < zellen_.size(); i++) { // a column's code may change the columns
+        const Ref<DataGridCell> zelle = zellen_[i];
+        zelle->Horche(inhalt_.Zustand == ZeilenZustand::Vorhanden ? inhalt_.Element.get() : nullptr);
+        zelle->Zeige(inhalt_);
+    }
+}
+
+void DataGridRow::Parke() {
+    Horche(nullptr);
+    for (const auto& zelle : zellen_)
+        zelle->Horche(nullptr);
+    index_ = -1;
+    inhalt_ = {};
+    PruefeDetails();
+}
+
+bool DataGridRow::RealisiereSpalten(bool zeigen) {
+    const DataGridColumnCollection& spalten = grid_.Columns();
+    bool geaendert = faecher_.size() != size_t(spalten.Count());
+    if (geaendert)
+        LeereZellen();
+    faecher_.resize(spalten.Count());
+    for (size_t i = 0; i < faecher_.size(); i++) {
+        const bool soll = grid_.Flaeche().ImFenster(int32_t(i));
+        if (soll == bool(faecher_[i]))
+            continue;
+        geaendert = true;
+        if (!soll) {
+            RemoveVisualChild(std::exchange(faecher_[i], nullptr));
+            continue;
+        }
+        const auto zelle = Neu<DataGridCell>(spalten[int32_t(i)]);
+        AddVisualChild(zelle);
+        zelle->NimmAbstand();
+        faecher_[i] = zelle.get();
+        if (zeigen && index_ >= 0) {
+            zelle->Horche(inhalt_.Element.get());
+            zelle->Zeige(inhalt_);
+        }
+    }
+    if (!geaendert)
+        return false;
+    zellen_.clear();
+    for (DataGridCell* zelle : faecher_)
+        if (zelle)
+            zellen_.emplace_back(zelle);
+    InvalidateMeasure();
+    return true;
+}
+
+void DataGridRow::LeereZellen() {
+    for (const auto& zelle : std::exchange(zellen_, {}))
+        RemoveVisualChild(zelle.get());
+    faecher_.clear();
+    InvalidateMeasure();
+}
+
+void DataGridRow::ZeigeAuswahl() {
+    const bool zeilenweise = grid_.SelectionUnit() == DataGridSelectionUnit::FullRow;
+    const bool gewaehlt = zeilenweise && grid_.Auswahl.IstAusgewaehlt(index_);
+    const DataGridColumn* aktuelle = index_ == grid_.Auswahl.Aktuell() ? grid_.AktuelleSpalte() : nullptr;
+    SetIsSelected(gewaehlt);
+    for (const auto& zelle : zellen_) {
+        zelle->SetIsSelected(zeilenweise ? gewaehlt : grid_.Zellen.IstZelleGewaehlt(index_, zelle->Spalte()));
+        zelle->SetIsCurrent(&zelle->Spalte() == aktuelle);
+    }
+    PruefeDetails();
+}
+
+void DataGridRow::PruefeDetails() {
+    const bool zeigt = inhalt_.Zustand == ZeilenZustand::Vorhanden && grid_.ZeigtDetails(index_) &&
+                       grid_.Ansicht.ZeigtZellen(index_);
+    if (!zeigt && !zeigtDetails_)
+        return;
+    if (!details_) {
+        details_ = Neu<ContentPresenter>();
+        AddVisualChild(details_);
+    }
+    zeigtDetails_ = zeigt;
+    details_->SetContentTemplate(grid_.RowDetailsTemplate());
+    details_->SetContent(zeigt ? inhalt_.Element : nullptr);
+    details_->SetVisibility(zeigt ? UI::Visibility::Visible : UI::Visibility::Collapsed);
+}
+
+// Changes of the item
+
+void DataGridRow::Horche(Objekt* item) {
+    const Ref<Objekt> alt = gehoertes_.Hole();
+    if (alt == item)
+        return;
+    Anwendung::Versuche([&] {
+        if (auto* daten = Als<INotifyPropertyChanged>(alt))
+            daten->PropertyChanged -= horcher_;
+        gehoertes_ = nullptr;
+        if (auto* daten = Als<INotifyPropertyChanged>(item)) {
+            daten->PropertyChanged += horcher_;
+            gehoertes_ = item;
+        }
+    });
+}
+
+void DataGridRow::BeiItemAenderung(Objekt&, std::u16string_view) {
+    if (FadenId() != Heimatfaden())
+        ZeigeSpaeter();
+    else if (index_ >= 0)
+        ZeigeZellen();
+}
+
+/// From any thread; once for all changes until then.
+void DataGridRow::ZeigeSpaeter() {
+    const Ref<DataGrid> grid = gridWaechter_.Hole();
+    if (!grid || zeigtSpaeter_.exchange(true))
+        return;
+    grid->PostAufGrid([zeile = Schwach<DataGridRow>(this)] {
+        if (const Ref<DataGridRow> da = zeile.Hole(); da && da->index_ >= 0)
+            da->ZeigeZellen();
+    });
+}
+
+// Layout -------------------------------------------------------------------------------------------------
+
+Size DataGridRow::MeasureOverride(Size verfuegbar) {
+    kopfHoehe_ = 0;
+    zeigtZellen_ = grid_.Ansicht.ZeigtZellen(index_);
+    const double zellen = MissZellen(verfuegbar.Height);
+    double hoehe = zeigtZellen_ ? zellen : 0;
+    if (zeigtDetails_) {
+        details_->Measure({grid_.Flaeche().DetailsBreite(), Unendlich});
+        if (!std::isfinite(verfuegbar.Height))
+            hoehe += EndlichOder0(details_->DesiredSize().Height);
+    }
+    return {grid_.Anordnung.SpaltenLage(grid_.Columns().Count()), kopfHoehe_ + hoehe};
+}
+
+/// Answers the height of all, which is given, or else the theme's, or that of the highest cell.
+double DataGridRow::MissZellen(double hoehe) {
+    const bool frei = !std::isfinite(hoehe), nachInhalt = frei && std::isnan(grid_.RowHeight());
+    auto bestimmt = [&](const DataGridCell& zelle) {
+        return nachInhalt && zelle.Spalte().BestimmtZeilenhoehe();
+    };
+    if (frei)
+        hoehe = grid_.Flaeche().Grundhoehe();
+    if (nachInhalt)
+        FuerZellen([&](DataGridCell& zelle, int32_t spalte) {
+            if (!bestimmt(zelle))
+                return;
+            zelle.Measure({grid_.Anordnung.SpaltenBreite(spalte), Unendlich});
+            hoehe = std::max(hoehe, EndlichOder0(zelle.DesiredSize().Height));
+        });
+    FuerZellen([&](DataGridCell& zelle, int32_t spalte) {
+        if (!bestimmt(zelle))
+            zelle.Measure({grid_.Anordnung.SpaltenBreite(spalte), hoehe});
+    });
+    return hoehe;
+}
+
+Size DataGridRow::ArrangeOverride(Size endgueltig) {
+    const double versatz = grid_.Flaeche().Offset().X;
+    const double rest = std::max(0.0, endgueltig.Height - kopfHoehe_);
+    const double details = zeigtDetails_ ? std::min(rest, details_->DesiredSize().Height) : 0;
+    zellenHoehe_ = rest - details;
+    OrdneZellen(versatz, kopfHoehe_);
+    if (zeigtDetails_)
+        details_->Arrange({versatz, kopfHoehe_ + zellenHoehe_, grid_.Flaeche().DetailsBreite(), details});
+    return endgueltig;
+}
+
+/// Frozen cells stay where they are while the others slide under them.
+void DataGridRow::OrdneZellen(double versatz, double oben) {
+    const Spaltenanordnung& anordnung = grid_.Anordnung;
+    const double frost = anordnung.FrostBreite();
+    FuerZellen([&](DataGridCell& zelle, int32_t spalte) {
+        const bool fest = anordnung.IstEingefroren(spalte);
+        const double links = anordnung.SpaltenLage(spalte) + (fest ? versatz : 0);
+        const double breite = anordnung.SpaltenBreite(spalte);
+        zelle.Arrange({links, oben, breite, zeigtZellen_ ? zellenHoehe_ : 0});
+        Spaltenanordnung::Beschneide(zelle, fest || frost <= 0 ? 0 : versatz + frost - links, breite,
+                                     zellenHoehe_);
+    });
+}
+
+} // namespace Tervan::UI::Controls
