@@ -52,4 +52,25 @@ TEST(Zahlformat, Formate) {
         EXPECT_EQ(ZahlText(f.wert, f.format, f.kultur), f.text) << testing::PrintToString(f.format);
 }
 
+TEST(Zahlformat, GetippteGruppen) {
+    const Kultur &deutsch = Kultur::Fuer(u"de-DE"), &franzoesisch = Kultur::Fuer(u"fr-FR"),
+                 &schweizer = Kultur::Fuer(u"de-CH");
+    struct {
+        std::u16string getippt;
+        const Kultur& kultur;
+        std::u16string zahl;
+    } faelle[] = {
+        {u"-1.234.567,25", deutsch, u"-1234567,25"},
+        {u"1.5", deutsch, u"1.5"},
+        {u"1.2345", deutsch, u"1.2345"},
+        {u"1234.567", deutsch, u"1234.567"},
+        {u"12 345,5", franzoesisch, u"12345,5"},
+        {u"1'000.5", schweizer, u"1000.5"},
+        {u" 1.000 ", deutsch, u" 1000 "},
+        {u"", deutsch, u""},
+    };
+    for (auto& f : faelle)
+        EXPECT_EQ(OhneGruppen(f.getippt, f.kultur), f.zahl);
+}
+
 } // namespace Tervan

@@ -1,5 +1,6 @@
 #include "ui/controls/dialoge/ContentDialog.h"
 
+#include "ui/controls/dialoge/Dialogknopf.h"
 #include "ui/controls/dialoge/Dialogpanels.h"
 #include "ui/controls/dialoge/Dialogthema.h"
 #include "ui/controls/knoepfe/Button.h"
@@ -273,14 +274,6 @@ const Mass<double> BreiteMin{u"Theme.DialogBreiteMin", 320}, BreiteMax{u"Theme.D
 const Masswert knopfabstand{Knopfreihe::Knopfabstand, 8};
 const Masswert textknoepfe{Knopfreihe::Textknoepfe, false}, gestapelt{Knopfreihe::Gestapelt, false},
     bestaetigenZuletzt{Knopfreihe::BestaetigenZuletzt, false}, textMittig{Knopfreihe::TextMittig, false};
-
-/// The one that Enter presses has the accent colour.
-class Dialogknopf final : public Button {
-    TERVAN_KLASSE(Dialogknopf, Button, u"Tervan.UI.Controls")
-
-public:
-    bool IstHervorgehoben() const override { return IsDefault(); }
-};
 
 Ref<UIElement> Titel(VorlagenKontext& kontext) {
     auto titel = kontext.Teil(u"PART_Titel", Neu<ContentPresenter>());

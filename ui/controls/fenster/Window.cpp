@@ -6,6 +6,7 @@
 #include "ui/core/Anwendung.h"
 #include "ui/core/SignalArgs.h"
 #include "ui/core/automation/AutomationDaten.h"
+#include "ui/core/dienste/Datei.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/hosts/Fensterbindung.h"
 #include "ui/themes/Fluent.h"
@@ -104,6 +105,10 @@ void Window::Show(Ref<Hosts::ITervanHost> host) {
     } catch (...) {
         fenster->Dispose();
         throw;
+    }
+    if (auto& dienst = bindung_->EingabeVerwaltung().Dateiauswahl; !dienst && Dateidialoge) {
+        dateiauswahl_ = Dateidialoge(*this);
+        dienst = Als<Dienste::IDateiauswahl>(dateiauswahl_);
     }
     host_ = std::move(host);
     fenster_ = fenster;
