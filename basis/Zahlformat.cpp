@@ -200,4 +200,28 @@ std::u16string ZahlText(double wert, std::u16string_view format, const Kultur& k
     return form ? MitForm(wert, *form, kultur) : ZahlText(wert, kultur);
 }
 
+std::u16string OhneGruppen(std::u16string_view text, const Kultur& kultur) {
+    auto istZiffer = [&](size_t i) { return i < text.size() && text[i] >= u'0' && text[i] <= u'9'; };
+    auto istGruppe = [&](size_t i) { // keyboards have neither the narrow space nor the typographic quote
+        const char16_t c = text[i], gruppe = kultur.Gruppe[0];
+        return c == gruppe || (gruppe == u'’' && c == u'\'') || (IstWhiteSpace(gruppe) && IstWhiteSpace(c));
+    };
+
+    std::u16string zahl;
+    size_t i = 0;
+    while (i < text.size() && !istZiffer(i))
+        zahl += text[i++];
+    const size_t anfang = i;
+    while (istZiffer(i))
+        zahl += text[i++];
+    if (i == text.size() || i - anfang > 3 || !istGruppe(i))
+        return std::u16string(text);
+    while (i < text.size() && istGruppe(i) && istZiffer(i + 1) && istZiffer(i + 2) && istZiffer(i + 3) &&
+           !istZiffer(i + 4)) {
+        zahl += text.substr(i + 1, 3);
+        i += 4;
+    }
+    return zahl += text.substr(i);
+}
+
 } // namespace Tervan

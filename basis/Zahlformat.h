@@ -20,4 +20,8 @@ namespace Tervan {
 /// rounds to zero has no sign.
 std::u16string ZahlText(double wert, std::u16string_view format, const Kultur& kultur);
 
+/// A number as people type it, ready for LiesZahl and LiesGanzzahl: "1.234,5" becomes "1234,5" in German.
+/// Separators that stand anywhere else than between groups of three digits stay: "1.5" isn't 15.
+std::u16string OhneGruppen(std::u16string_view text, const Kultur& kultur);
+
 } // namespace Tervan

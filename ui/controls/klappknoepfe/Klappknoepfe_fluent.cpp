@@ -22,6 +22,16 @@ const Farbe Trennerfarbe{u"Theme.KlappknopfTrenner", Farben::Rand};
 const Mass<double> TrennerAbstand{u"Theme.KlappknopfTrennerAbstand", 0},
     PfeilBreite{u"Theme.KlappknopfPfeilBreite", 36};
 
+/// One half. Switched on, it is drawn in the accent colour, whatever the pointer does.
+class Knopfhaelfte final : public Button {
+    TERVAN_KLASSE(Knopfhaelfte, Button, u"Tervan.UI.Controls")
+
+public:
+    TERVAN_EIGENSCHAFT(bool, IstAn)
+    bool IstHervorgehoben() const override { return IstAn(); }
+};
+TERVAN_DEFINIERE(Knopfhaelfte, IstAnProperty);
+
 double Luecke(const Control& knopf) { return Suche(knopf, TrennerAbstand, 0); }
 
 /// The corners of one half: between the halves they are square, unless there is a gap.
@@ -42,10 +52,11 @@ Pinsel Schrift(const SplitButton& knopf) {
 
 template <bool links>
 Ref<Button> Haelfte(VorlagenKontext& kontext) {
-    auto teil = kontext.Teil(links ? u"PART_PrimaryButton" : u"PART_SecondaryButton", Neu<Button>());
+    auto teil = kontext.Teil(links ? u"PART_PrimaryButton" : u"PART_SecondaryButton", Neu<Knopfhaelfte>());
     teil->SetHorizontalAlignment(HorizontalAlignment::Stretch);
     teil->SetVerticalAlignment(VerticalAlignment::Stretch);
     kontext.Binde(*teil, Control::CornerRadiusProperty, Teilecken<links>);
+    kontext.Binde(*teil, Knopfhaelfte::IstAnProperty, &SplitButton::IstHervorgehoben);
     kontext.Binde(*teil, Control::BackgroundProperty, Fuellung);
     kontext.Binde(*teil, TextElement::ForegroundProperty, Schrift);
     return teil;

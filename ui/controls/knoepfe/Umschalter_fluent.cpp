@@ -30,6 +30,13 @@ Pinsel Marke(const ToggleButton& knopf) {
     return Suche(knopf, IstAus(knopf) ? Farben::TextAufAkzentAus : Farben::TextAufAkzent);
 }
 
+/// Between a text and the frame of the focus.
+void LassLuft(VorlagenKontext& kontext, UIElement& zeile) {
+    kontext.Binde(zeile, FrameworkElement::MarginProperty, [](const ToggleButton& knopf) {
+        return Thickness{0, 0, knopf.Content() ? 4.0 : 0.0, 0};
+    });
+}
+
 // Check boxes and radio buttons -------------------------------------------------------------------
 
 Pinsel Kastenflaeche(const ToggleButton& knopf) {
@@ -111,6 +118,7 @@ Ref<UIElement> Auswahl(ToggleButton&, VorlagenKontext& kontext) {
     zeile->SetOrientation(Layout::Orientation::Horizontal);
     zeile->FuegeHinzu(feld);
     zeile->FuegeHinzu(inhalt);
+    LassLuft(kontext, *zeile);
     auto wurzel = Neu<Layout::Grid>();
     wurzel->FuegeHinzu(zeile);
     ZeigeFokus(kontext);
@@ -202,10 +210,14 @@ Ref<UIElement> Kippschalter(ToggleSwitch&, VorlagenKontext& kontext) {
     schalter->SetVerticalAlignment(VerticalAlignment::Center);
     schalter->FuegeHinzu(pille);
     schalter->FuegeHinzu(knopf);
-    auto wurzel = Neu<Layout::StackPanel>();
-    wurzel->SetOrientation(Layout::Orientation::Horizontal);
-    wurzel->FuegeHinzu(schalter);
-    wurzel->FuegeHinzu(inhalt);
+    auto zeile = Neu<Layout::StackPanel>();
+    zeile->SetOrientation(Layout::Orientation::Horizontal);
+    zeile->FuegeHinzu(schalter);
+    zeile->FuegeHinzu(inhalt);
+    LassLuft(kontext, *zeile);
+    auto wurzel = Neu<Layout::Grid>();
+    wurzel->FuegeHinzu(zeile);
+    ZeigeFokus(kontext);
     return wurzel;
 }
 
@@ -221,6 +233,7 @@ Ref<Style> ToggleSwitch::Aussehen() {
     return Stil<ToggleSwitch>({
         {TemplateProperty, ControlTemplate::Fuer<ToggleSwitch>(Kippschalter)},
         {TextElement::ForegroundProperty, Farben::TextPrimaer},
+        {CornerRadiusProperty, Masse::Eckenradius},
         {MinHeightProperty, Masse::Schaltflaechenhoehe},
         {HorizontalAlignmentProperty, HorizontalAlignment::Left},
     });

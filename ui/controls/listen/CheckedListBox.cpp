@@ -132,7 +132,7 @@ void CheckedListBox::VorDruck(Eingabe::PointerEventArgs& e) {
     if (e.GeaenderteTaste != Eingabe::ZeigerTasten::Links || e.Modifikatoren != Eingabe::ModifierKeys::None)
         return;
     const auto* zeile = ZeileVon(e.Source);
-    if (zeile && (e.PositionIn(*zeile).X < Kastenbreite || CheckOnClick() || GetIsSelected(*zeile)))
+    if (zeile && (e.PositionIn(*zeile).X < Kastenspalte || CheckOnClick() || GetIsSelected(*zeile)))
         Schalte(ItemContainerGenerator.IndexFromContainer(*zeile));
 }
 

@@ -48,8 +48,10 @@ public:
     void SetItemCheckState(int32_t index, CheckState zustand);
     void Schalte(int32_t index);
 
-    /// From the left edge of an item; there a press always means the check box.
+    /// Of the check box with what keeps it from the text.
     static constexpr double Kastenbreite = 28;
+    /// From the left edge of an item to the end of the box; there a press always means the check box.
+    static constexpr double Kastenspalte = 32;
 
 protected:
     bool IsItemItsOwnContainerOverride(Objekt* item) const override {

@@ -64,10 +64,12 @@ Ref<UIElement> FluentZeile(VorlagenKontext& kontext, const Ref<Border>& zeile, Z
                   [fragen](const Control& c) { return Zeilenschrift(c, fragen); });
 
     auto wurzel = Neu<Layout::Grid>();
-    wurzel->SetMargin({4, 2, 4, 2}); // the frame of the focus needs that, too
+    wurzel->SetMargin({4, 3, 4, 3}); // the frame of the focus stands there, where no list cuts it off
     wurzel->FuegeHinzu(flaeche);
     wurzel->FuegeHinzu(Marke(kontext, fragen));
     wurzel->FuegeHinzu(zeile);
+    for (FrameworkElement* teil : {flaeche.get(), zeile.get()})
+        teil->SetMargin({0, -1, 0, -1});
     ZeigeFokus(kontext);
     return wurzel;
 }
@@ -79,7 +81,7 @@ Ref<UIElement> Kastenzeile(CheckedListBoxItem&, VorlagenKontext& kontext) {
     kasten->SetIsThreeState(true);
     kasten->SetIsHitTestVisible(false); // presses are the list's business
     kasten->SetFocusable(false);
-    kasten->SetMargin({4, 0, 0, 0}); // beside the mark of selected rows
+    kasten->SetMargin({8, 0, 0, 0}); // beside the mark of selected rows
     kasten->SetWidth(CheckedListBox::Kastenbreite);
     kasten->SetVerticalAlignment(VerticalAlignment::Center);
     kasten->Automation().SetVerborgen(true);

@@ -64,6 +64,7 @@ Ref<UIElement> Griff(Thumb&, VorlagenKontext& kontext) {
     auto wurzel = Neu<Layout::Grid>();
     wurzel->FuegeHinzu(ring);
     wurzel->FuegeHinzu(punkt);
+    ZeigeFokus(kontext); // that of a range slider can have it
     return wurzel;
 }
 
@@ -79,9 +80,14 @@ bool Umgekehrt(const Slider& regler) { return regler.IsDirectionReversed() != Is
 Ref<RepeatButton> Schienenknopf(VorlagenKontext& kontext, Pinsel (*farbe)(const Slider&)) {
     static const auto vorlage = ControlTemplate::Fuer<RepeatButton>([](RepeatButton&, VorlagenKontext& k) {
         auto linie = Neu<Border>();
+        linie->SetMinWidth(Schienendicke);
+        linie->SetMinHeight(Schienendicke);
         linie->SetCornerRadius(Ecken(Schienendicke / 2));
         k.Binde(*linie, Border::BackgroundProperty, Control::BackgroundProperty);
-        k.Binde(*linie, FrameworkElement::MarginProperty, Control::PaddingProperty);
+        k.Binde(*linie, FrameworkElement::HorizontalAlignmentProperty,
+                Control::HorizontalContentAlignmentProperty);
+        k.Binde(*linie, FrameworkElement::VerticalAlignmentProperty,
+                Control::VerticalContentAlignmentProperty);
         auto flaeche = Neu<Border>();
         flaeche->SetBackground(Durchsichtig);
         flaeche->SetChild(linie);
@@ -172,7 +178,9 @@ Ref<UIElement> Bereichsregler(RangeSlider& regler, VorlagenKontext& kontext) {
         return neue;
     };
     auto bahn = linie();
-    kontext.Binde(*bahn, Border::BackgroundProperty, Control::BackgroundProperty);
+    kontext.Binde(*bahn, Border::BackgroundProperty, [](const RangeSlider& r) {
+        return r.IsEnabled() ? Pinsel(r.Background()) : Suche(r, Farben::RandStarkAus);
+    });
     auto bereich = kontext.Teil(u"PART_Bereich", linie());
     bereich->SetHorizontalAlignment(HorizontalAlignment::Left);
     kontext.Binde(*bereich, Border::BackgroundProperty, [](const RangeSlider& r) {
@@ -190,6 +198,8 @@ Ref<UIElement> Bereichsregler(RangeSlider& regler, VorlagenKontext& kontext) {
         griff->SetVerticalAlignment(VerticalAlignment::Center);
         kontext.Binde(*griff, FrameworkElement::WidthProperty, Groesse);
         kontext.Binde(*griff, FrameworkElement::HeightProperty, Groesse);
+        kontext.Binde(*griff, Control::CornerRadiusProperty,
+                      [](const Control& c) { return Ecken(Groesse(c) / 2); });
         wurzel->FuegeHinzu(griff);
     }
     return wurzel;
@@ -225,7 +235,8 @@ Ref<UIElement> Balken(ProgressBar&, VorlagenKontext& kontext) {
 Ref<Style> Slider::Aussehen() {
     return Stil<Slider>({{TemplateProperty, ControlTemplate::Fuer<Slider>(Regler)},
                          {TextElement::ForegroundProperty, Farben::Akzent},
-                         {BackgroundProperty, Farben::RandStark}});
+                         {BackgroundProperty, Farben::RandStark},
+                         {CornerRadiusProperty, Masse::Eckenradius}});
 }
 Ref<Style> RangeSlider::Aussehen() {
     return Stil<RangeSlider>({{TemplateProperty, ControlTemplate::Fuer<RangeSlider>(Bereichsregler)},

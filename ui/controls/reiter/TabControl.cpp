@@ -1,6 +1,7 @@
 #include "ui/controls/reiter/TabControl.h"
 
 #include "ui/controls/listen/SelectorAutomationPeer.h"
+#include "ui/controls/reiter/Reiterleiste.h"
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/core/eingabe/Schreibrichtung.h"
@@ -52,17 +53,20 @@ void TabControl::Aufbau() {
 ControlTemplate* TabControl::StandardVorlage() const {
     using Layout::Dock;
     static const auto vorlage = ControlTemplate::Fuer<TabControl>([](TabControl&, VorlagenKontext& kontext) {
-        auto koepfe = ElementPanel(kontext);
-        kontext.Binde(*koepfe, Layout::DockPanel::DockProperty, [](const TabControl& reiter) {
+        auto leiste = kontext.Teil(u"PART_Leiste", Neu<Reiterleiste>());
+        kontext.Binde(*leiste, Layout::DockPanel::DockProperty, [](const TabControl& reiter) {
             static constexpr Dock seiten[] = {Dock::Top, Dock::Bottom, Dock::Left, Dock::Right};
             return seiten[int(reiter.TabStripPlacement())];
         });
+        auto richtung = [](const TabControl& reiter) {
+            return reiter.TabStripPlacement() >= TabStripPlacement::Left ? Layout::Orientation::Vertical
+                                                                         : Layout::Orientation::Horizontal;
+        };
+        kontext.Binde(*leiste, Reiterleiste::OrientationProperty, richtung);
+        auto koepfe = ElementPanel(kontext);
         if (Als<Layout::StackPanel>(koepfe))
-            kontext.Binde(*koepfe, Layout::StackPanel::OrientationProperty, [](const TabControl& reiter) {
-                return reiter.TabStripPlacement() >= TabStripPlacement::Left
-                           ? Layout::Orientation::Vertical
-                           : Layout::Orientation::Horizontal;
-            });
+            kontext.Binde(*koepfe, Layout::StackPanel::OrientationProperty, richtung);
+        leiste->SetKoepfe(koepfe);
 
         auto inhalt = Neu<ContentPresenter>();
         kontext.Binde(*inhalt, ContentPresenter::ContentProperty, SelectedContentProperty);
@@ -70,9 +74,14 @@ ControlTemplate* TabControl::StandardVorlage() const {
         auto rahmen = kontext.Teil(u"PART_Inhalt", Border::Fuer(kontext));
         kontext.Binde(*rahmen, Border::PaddingProperty, PaddingProperty);
         rahmen->SetChild(inhalt);
+        // The frame around a focused header ends where this begins.
+        kontext.Binde(*rahmen, MarginProperty, [](const TabControl& reiter) {
+            static constexpr Thickness luft[] = {{0, 3, 0, 0}, {0, 0, 0, 3}, {3, 0, 0, 0}, {0, 0, 3, 0}};
+            return luft[int(reiter.TabStripPlacement())];
+        });
 
         auto wurzel = Neu<Layout::DockPanel>();
-        wurzel->FuegeHinzu(koepfe);
+        wurzel->FuegeHinzu(leiste);
         wurzel->FuegeHinzu(rahmen);
         return wurzel;
     });
@@ -113,6 +122,7 @@ void TabControl::LageGeaendert() {
         if (auto* tab = Als<TabItem>(&container))
             tab->SetTabStripPlacement(TabStripPlacement());
     });
+    ZeigeGewaehlten();
 }
 
 void TabControl::OnItemsChanged(const NotifyCollectionChangedEventArgs& e) {
@@ -130,6 +140,7 @@ void TabControl::OnItemsChanged(const NotifyCollectionChangedEventArgs& e) {
 void TabControl::OnSelectionChanged(const SelectionChangedEventArgs&) {
     ZeigeInhalt();
     SetzeTabHalt();
+    ZeigeGewaehlten();
 }
 
 void TabControl::ZeigeInhalt() {
@@ -156,8 +167,16 @@ void TabControl::SetzeTabHalt() {
     });
 }
 
+void TabControl::ZeigeGewaehlten() {
+    auto* leiste = GetTemplateChild<Reiterleiste>(u"PART_Leiste");
+    if (const int32_t index = SelectedIndex(); leiste && index >= 0)
+        leiste->Zeige(ItemContainerGenerator.ContainerFromIndex(index));
+}
+
 Size TabControl::ArrangeOverride(Size endgueltig) {
     SetzeTabHalt(); // headers may have come into being
+    if (endgueltig != Size{ActualWidth(), ActualHeight()})
+        ZeigeGewaehlten(); // there may be less room for them now
     return Selector::ArrangeOverride(endgueltig);
 }
 

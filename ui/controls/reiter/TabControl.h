@@ -57,6 +57,7 @@ private:
 
     void ZeigeInhalt();
     void SetzeTabHalt();
+    void ZeigeGewaehlten();
     void ZiehUeberKopf(TabItem& tab);
 
     Schwach<TabItem> fokusTab_;         // the header that has the focus

@@ -1,5 +1,7 @@
 #include "ui/controls/reiter/TabControl.h"
 
+#include "basis/Meldung.h"
+#include "ui/controls/knoepfe/DockSymbolKnopf.h"
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/hosts/Probefenster.h"
 #include "ui/layout/Layoutprobe.h"
@@ -101,6 +103,47 @@ TEST_F(TabControlTest, WasGehaltenWirdOeffnetDenReiterDarunter) {
     EXPECT_EQ(nach(2599), 0);
     EXPECT_EQ(nach(2600), 2);
     fenster->Lasse(ort);
+}
+
+TEST_F(TabControlTest, WasNichtHineinpasstErreichtAuchDieMaus) {
+    for (int i = 4; i < 30; i++) {
+        auto tab = Neu<TabItem>();
+        tab->SetHeader(Verbinde(i));
+        reiter->Items().Add(tab);
+        tabs.push_back(tab);
+    }
+    fenster->Bilder();
+    auto sieht = [&](int i) {
+        fenster->Bilder();
+        return tabs[i]->Enthaelt(fenster.Wurzel().HitTest(fenster->Mitte(*tabs[i])));
+    };
+    EXPECT_TRUE(sieht(0) && !sieht(29));
+    fenster->Rolle(fenster->Mitte(*tabs[0]), -40);
+    ASSERT_TRUE(sieht(29));
+    fenster->Klicke(*tabs[29]);
+    EXPECT_EQ(reiter->SelectedIndex(), 29);
+    fenster->BehalteBild(u"TabControl_viele");
+
+    auto* zurueck = fenster.Wurzel().HitTest({360, 12})->Naechstes<DockSymbolKnopf>();
+    ASSERT_TRUE(zurueck);
+    for (int i = 0; i < 10 && !sieht(0); i++)
+        fenster->Klicke(*zurueck);
+    EXPECT_TRUE(sieht(0) && !sieht(29));
+    EXPECT_FALSE(zurueck->IsEnabled());
+
+    reiter->SetSelectedIndex(20);
+    EXPECT_TRUE(sieht(20));
+    reiter->SetTabStripPlacement(TabStripPlacement::Right);
+    EXPECT_TRUE(sieht(20) && !sieht(0));
+    fenster->BehalteBild(u"TabControl_viele_rechts");
+    reiter->SetHeight(2000);
+    reiter->SetTabStripPlacement(TabStripPlacement::Bottom);
+    while (tabs.size() > 4) {
+        reiter->Items().Remove(tabs.back());
+        tabs.pop_back();
+    }
+    fenster->Bilder();
+    EXPECT_FALSE(Als<DockSymbolKnopf>(fenster.Wurzel().HitTest({360, 12})));
 }
 
 TEST(TabControl, ZeigtDatenUndElementeMitVorlagen) {

@@ -235,7 +235,6 @@ void DataGrid::SetzeQuelle(Ref<Zeilenquelle> quelle, bool eigene) {
     if (quelle == alte)
         return;
     Bearbeitung.BearbeitenErzwungenBeenden();
-    Ansicht.VerwerfeSortierung();
     Ansicht.SetzeQuelle(quelle);
     {
         std::lock_guard zu(eingang_.Schloss);
@@ -246,8 +245,7 @@ void DataGrid::SetzeQuelle(Ref<Zeilenquelle> quelle, bool eigene) {
     Anordnung.VergissGemessene();
     SetzeAuswahlZurueck();
     Flaeche().Aendere({});
-    if (Ansicht.HatFilter())
-        Ansicht.WendeFilterAn();
+    Ansicht.WendeFilterAn();
 }
 
 /// On the thread on which the source has changed.

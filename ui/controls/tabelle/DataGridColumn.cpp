@@ -81,18 +81,18 @@ void DataGridColumn::FokussiereEditor(UIElement& editor, bool) {
 TERVAN_DEFINIERE(DataGridBoundColumn, BindingProperty, .Changed = &DataGridBoundColumn::Melde<Zellaufbau>);
 
 int DataGridBoundColumn::Vergleiche(Sortierlauf& lauf, Objekt* a, Objekt* b) {
-    const auto& bindung = Binding();
+    auto* bindung = Binding();
     return bindung ? lauf.Vergleiche(*bindung, a, b) : 0;
 }
 
 size_t DataGridBoundColumn::FormatiereKopie(Objekt* item, std::span<char16_t> ziel, const Kultur& kultur) {
-    const auto& bindung = Binding();
+    auto* bindung = Binding();
     return bindung ? bindung->Formatiere(item, ziel, {}, kultur) : 0;
 }
 
 bool DataGridBoundColumn::SchreibeEingefuegt(Objekt* item, std::u16string_view text, std::u16string& fehler) {
     fehler.clear();
-    const auto& bindung = Binding();
+    auto* bindung = Binding();
     if (!bindung)
         return false;
     fehler = bindung->SchreibeText(item, text, Kultur::Aktuell());

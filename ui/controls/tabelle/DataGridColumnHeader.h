@@ -5,7 +5,7 @@
 
 namespace Tervan::UI::Controls {
 
-/// The header of a column. A click sorts by it.
+/// The header of a column. A click sorts by it. The row of headers hears the pointer and tells it.
 class DataGridColumnHeader : public ButtonBase {
     TERVAN_KLASSE(DataGridColumnHeader, ButtonBase, u"Tervan.UI.Controls")
 
@@ -19,6 +19,11 @@ public:
     void OnClick() override;
     /// Shift was held at the press: the sort goes on with this column.
     bool Additiv = false;
+    using ButtonBase::SetzeGedrueckt;
+
+protected:
+    void Aufbau() override;
+    void StelleVor(UI::Automation::AutomationDaten& daten) override;
 
 private:
     static void RichteKlasseEin();

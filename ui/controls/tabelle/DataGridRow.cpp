@@ -4,6 +4,7 @@
 #include "ui/controls/tabelle/DataGridZeilenbereich.h"
 #include "ui/controls/tabelle/Tabellenmasse.h"
 #include "ui/core/Anwendung.h"
+#include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/daten/INotifyPropertyChanged.h"
 #include "ui/themes/Fluent.h"
 #include "ui/vorlagen/ContentPresenter.h"
@@ -129,6 +130,10 @@ void DataGridCell::OnThemeChanged(UI::Theme& alt, UI::Theme& neu) {
     NimmAbstand();
 }
 
+void DataGridCell::StelleVor(UI::Automation::AutomationDaten& daten) {
+    daten.SetRolle(UI::Automation::AutomationRolle::Tabellenzelle);
+}
+
 // Their editors
 
 void DataGridCell::ZeigeEditor(Ref<UIElement> editor) {
@@ -180,6 +185,10 @@ DataGridCell* DataGridRow::ZelleBei(int32_t spalte) const {
 double DataGridRow::NatuerlicheBreite(int32_t spalte) const {
     DataGridCell* zelle = ZelleBei(spalte);
     return zelle && zelle->Visibility() == UI::Visibility::Visible ? zelle->NatuerlicheBreite() : 0;
+}
+
+void DataGridRow::StelleVor(UI::Automation::AutomationDaten& daten) {
+    daten.SetRolle(UI::Automation::AutomationRolle::Tabellenzeile);
 }
 
 // What it shows

@@ -43,6 +43,7 @@ protected:
     Size ArrangeOverride(Size endgueltig) override;
     void OnRessourcenGeaendert() override;
     void OnThemeChanged(UI::Theme& alt, UI::Theme& neu) override;
+    void StelleVor(UI::Automation::AutomationDaten& daten) override;
     Ref<Automation::Peers::AutomationPeer> OnCreateAutomationPeer() override;
 
 private:
@@ -101,6 +102,7 @@ protected:
     void Aufbau() override;
     Size MeasureOverride(Size verfuegbar) override;
     Size ArrangeOverride(Size endgueltig) override;
+    void StelleVor(UI::Automation::AutomationDaten& daten) override;
     Ref<Automation::Peers::AutomationPeer> OnCreateAutomationPeer() override;
 
 private:

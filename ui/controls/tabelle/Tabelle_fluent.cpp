@@ -1,6 +1,7 @@
 #include "ui/controls/tabelle/DataGrid.h"
 #include "ui/controls/tabelle/DataGridColumnHeader.h"
 #include "ui/controls/tabelle/DataGridRow.h"
+#include "ui/controls/tabelle/DataGridZeilenkoepfe.h"
 #include "ui/controls/tabelle/Tabellenmasse.h"
 #include "ui/text/TextElement.h"
 #include "ui/themes/Fluent.h"
@@ -118,6 +119,10 @@ Ref<Style> DataGridColumnHeader::Aussehen() {
         {HorizontalContentAlignmentProperty, HorizontalAlignment::Left},
         {VerticalContentAlignmentProperty, VerticalAlignment::Center},
     });
+}
+
+Ref<Style> DataGridZeilenkoepfe::Aussehen() {
+    return Stil<DataGridZeilenkoepfe>({{TextElement::ForegroundProperty, Tabelle::KopfText}});
 }
 
 Ref<Style> DataGrid::Aussehen() {

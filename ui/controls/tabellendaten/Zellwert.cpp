@@ -1,0 +1,161 @@
+#include "ui/controls/tabellendaten/Zellwert.h"
+
+#include "basis/Kollation.h"
+#include "basis/Text.h"
+
+#include <charconv>
+#include <cmath>
+
+namespace Tervan::UI::Controls::Zellwert {
+
+// To text ------------------------------------------------------------------------------------------
+
+size_t Kopiere(std::u16string_view text, std::span<char16_t> ziel) {
+    return text.copy(ziel.data(), ziel.size());
+}
+
+namespace {
+
+template <typename F>
+size_t FormatiereKommazahl(F wert, std::span<char16_t> ziel, std::u16string_view format,
+                           const Kultur& kultur) {
+    if (!format.empty())
+        return Kopiere(ZahlText(double(wert), format, kultur), ziel);
+    thread_local std::u16string text; // cells come by the thousand
+    text.clear();
+    HaengeZahlAn(text, wert, kultur);
+    return Kopiere(text, ziel);
+}
+
+template <typename G>
+size_t FormatiereGanzzahl(G wert, std::span<char16_t> ziel, std::u16string_view format,
+                          const Kultur& kultur) {
+    if (format.empty()) {
+        char ziffern[24];
+        const size_t laenge = size_t(std::to_chars(ziffern, std::end(ziffern), wert).ptr - ziffern);
+        std::copy_n(ziffern, std::min(laenge, ziel.size()), ziel.data());
+        return std::min(laenge, ziel.size());
+    }
+    // These two are for whole numbers alone.
+    const auto stellen = int(LiesGanzzahl<uint8_t>(format.substr(1)).value_or(1));
+    if (format[0] == u'X' || format[0] == u'x')
+        return Kopiere(HexText(uint64_t(wert), stellen), ziel);
+    if (format[0] == u'D' || format[0] == u'd') {
+        const bool minus = wert < 0;
+        const std::u16string ziffern = DezimalText(minus ? 0 - uint64_t(wert) : uint64_t(wert), stellen);
+        return Kopiere(minus ? u"-" + ziffern : ziffern, ziel);
+    }
+    return Kopiere(ZahlText(double(wert), format, kultur), ziel);
+}
+
+/// Hands a boxed number to `nimm`, as the largest of its kind. False when the object is none.
+template <typename F>
+bool AlsZahl(const Objekt& wert, F&& nimm) {
+    auto versuche = [&]<typename T, typename G>(std::type_identity<T>, std::type_identity<G>) {
+        const T* zahl = Entpacke<T>(&wert);
+        if (zahl)
+            nimm(G(*zahl));
+        return zahl != nullptr;
+    };
+    return versuche(std::type_identity<double>(), std::type_identity<double>()) ||
+           versuche(std::type_identity<int32_t>(), std::type_identity<int64_t>()) ||
+           versuche(std::type_identity<int64_t>(), std::type_identity<int64_t>()) ||
+           versuche(std::type_identity<float>(), std::type_identity<float>()) ||
+           versuche(std::type_identity<uint8_t>(), std::type_identity<uint64_t>()) ||
+           versuche(std::type_identity<uint32_t>(), std::type_identity<uint64_t>()) ||
+           versuche(std::type_identity<uint64_t>(), std::type_identity<uint64_t>()) ||
+           versuche(std::type_identity<int16_t>(), std::type_identity<int64_t>());
+}
+
+} // namespace
+
+size_t Formatiere(double wert, std::span<char16_t> ziel, std::u16string_view format, const Kultur& kultur) {
+    return FormatiereKommazahl(wert, ziel, format, kultur);
+}
+size_t Formatiere(float wert, std::span<char16_t> ziel, std::u16string_view format, const Kultur& kultur) {
+    return FormatiereKommazahl(wert, ziel, format, kultur);
+}
+size_t Formatiere(int64_t wert, std::span<char16_t> ziel, std::u16string_view format, const Kultur& kultur) {
+    return FormatiereGanzzahl(wert, ziel, format, kultur);
+}
+size_t Formatiere(uint64_t wert, std::span<char16_t> ziel, std::u16string_view format, const Kultur& kultur) {
+    return FormatiereGanzzahl(wert, ziel, format, kultur);
+}
+
+size_t Formatiere(const Objekt& wert, std::span<char16_t> ziel, std::u16string_view format,
+                  const Kultur& kultur) {
+    size_t laenge = 0;
+    if (!AlsZahl(wert, [&](auto zahl) { laenge = Formatiere(zahl, ziel, format, kultur); }))
+        laenge = Kopiere(wert.ToString(), ziel);
+    return laenge;
+}
+
+// Order --------------------------------------------------------------------------------------------
+
+int Vergleiche(std::u16string_view a, std::u16string_view b) { return VergleicheWoerter(a, b); }
+
+int Vergleiche(const Objekt& a, const Objekt& b) {
+    long double x = 0, y = 0; // holds each of these numbers as it is
+    if (AlsZahl(a, [&](auto zahl) { x = zahl; }) && AlsZahl(b, [&](auto zahl) { y = zahl; }))
+        return VergleicheWerte(x, y);
+    return Vergleiche(a.ToString(), b.ToString());
+}
+
+void Wertereihe<std::u16string>::HaengeAn(const std::optional<std::u16string>& wort) {
+    Wort& neues = woerter_.emplace_back();
+    if (!wort)
+        return;
+    const std::string schluessel = Wortschluessel(*wort);
+    constexpr size_t vorn = sizeof(neues.Anfang);
+    for (size_t i = 0; i < vorn; i++)
+        neues.Anfang = neues.Anfang << 8 | (i < schluessel.size() ? uint8_t(schluessel[i]) : 0);
+    neues.Ort = reste_.size();
+    if (schluessel.size() > vorn)
+        reste_.append(schluessel, vorn);
+    neues.Laenge = int32_t(reste_.size() - neues.Ort);
+}
+
+int Wertereihe<std::u16string>::Vergleiche(int32_t a, int32_t b) const {
+    const Wort &x = woerter_[size_t(a)], &y = woerter_[size_t(b)];
+    if (x.Laenge < 0 || y.Laenge < 0)
+        return int(x.Laenge >= 0) - int(y.Laenge >= 0);
+    if (x.Anfang != y.Anfang)
+        return x.Anfang < y.Anfang ? -1 : 1;
+    const std::string_view reste = reste_;
+    return reste.substr(x.Ort, size_t(x.Laenge)).compare(reste.substr(y.Ort, size_t(y.Laenge)));
+}
+
+// From text ----------------------------------------------------------------------------------------
+
+template <std::floating_point T>
+std::optional<T> LiesGetippteZahl(std::u16string_view text, const Kultur& kultur) {
+    if (auto zahl = LiesZahl<T>(OhneGruppen(text, kultur), kultur))
+        return std::isinf(*zahl) ? std::nullopt : zahl;
+    if (Gleich(text, u"NaN", GrossKlein::EgalAscii))
+        return std::numeric_limits<T>::quiet_NaN();
+    const bool minus = text.starts_with(u'-');
+    text.remove_prefix(minus || text.starts_with(u'+'));
+    if (text != u"∞" && !Gleich(text, kultur.Unendlich, GrossKlein::EgalAscii))
+        return std::nullopt;
+    return minus ? -std::numeric_limits<T>::infinity() : std::numeric_limits<T>::infinity();
+}
+template std::optional<double> LiesGetippteZahl(std::u16string_view, const Kultur&);
+template std::optional<float> LiesGetippteZahl(std::u16string_view, const Kultur&);
+
+std::optional<bool> LiesWahrheitswert(std::u16string_view text) {
+    const bool wahr = Gleich(text, u"True", GrossKlein::EgalAscii);
+    return wahr || Gleich(text, u"False", GrossKlein::EgalAscii) ? std::optional(wahr) : std::nullopt;
+}
+
+std::u16string LehntAb(std::u16string_view text, std::u16string_view grund) {
+    constexpr size_t gezeigte = 40;
+    std::u16string meldung = u"„";
+    meldung += Kuerze(text, gezeigte);
+    return meldung.append(text.size() > gezeigte ? u"…“" : u"“").append(grund);
+}
+
+std::u16string NichtEingebbar(std::u16string_view typname) {
+    return u"Werte vom Typ " + std::u16string(typname) + u" lassen sich nicht als Text eingeben.";
+}
+
+} // namespace Tervan::UI::Controls::Zellwert
