@@ -65,6 +65,8 @@ TEST(WindowsZiehen, WhatComesBackIsStillWhatLeft) {
     daten->SetText(u"Text");
     std::vector<Ref<ZiehVorgang>> zuege;
     std::vector<DragDropEffects> ergebnisse;
+    for (Win32::MSG rest; Win32::PeekMessageW(rest);) { // of tests whose loop ended early
+    }
     auto host = Neu<WindowsHost>();
     host->Starte([&] {
         auto halle = Neu<Halle>();
