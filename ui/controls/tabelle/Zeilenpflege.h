@@ -39,7 +39,22 @@ public:
     void BeginneZeilenZiehen();
 
 private:
+    int32_t QuellIndex(const Objekt& item) const;
+    int32_t Anzeigezeile(int32_t quellIndex) const;
+    void WaehleZeile(int32_t zeile);
+    void LiesListeNeu();
+    std::vector<Ref<Objekt>> GewaehlteItems(size_t hoechstens) const;
+
+    struct Ziel {
+        Ref<Objekt> Item;
+        int32_t QuellIndex; // rows may get another order meanwhile
+    };
+    std::vector<Ziel> Ziele(int32_t abZeile, size_t anzahl);
+    void WaehleEingefuegte(const std::vector<Ziel>& ziele, int32_t vonStelle, int32_t bisStelle);
+
     DataGrid& grid_;
+    Ref<Objekt> neue_; // was added by the user, and its first edit goes on
+    Ref<IList> neueListe_;
     int32_t kopierZeichenGrenze_ = 20'000'000;
 };
 
