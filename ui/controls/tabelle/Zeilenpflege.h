@@ -6,8 +6,6 @@
 
 namespace Tervan::UI::Controls {
 
-struct ZiehenBeginntEventArgs;
-
 /// What users do to whole rows of a grid: add, delete, copy, paste and drag them.
 class Zeilenpflege {
 public:
@@ -16,7 +14,7 @@ public:
     /// Makes new items where no handler of AddingNewItem does.
     std::function<Ref<Objekt>()> NewItemFactory;
     /// Raised before rows are dragged.
-    Ereignis<DataGrid&, ZiehenBeginntEventArgs&> ZiehenBeginnt;
+    Ereignis<DataGrid&, Eingabe::ZiehenBeginntEventArgs&> ZiehenBeginnt;
 
     /// The list behind the grid; null when it can't be changed.
     Ref<IList> VeraenderbareListe() const;

@@ -1,3 +1,4 @@
+#include "basis/Meldung.h"
 #include "basis/Text.h"
 #include "basis/Zahl.h"
 #include "ui/controls/tabelle/DataGrid.h"

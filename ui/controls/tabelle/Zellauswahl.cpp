@@ -1,6 +1,7 @@
 #include "ui/controls/tabelle/Zellauswahl.h"
 
 #include "ui/controls/tabelle/DataGrid.h"
+#include "ui/core/SignalArgs.h"
 
 namespace Tervan::UI::Controls {
 

@@ -58,7 +58,7 @@ TEST_F(Bearbeitung, EinAbgelehnterWertBleibtStehen) {
     fenster->Klicke({50, 110});
     EXPECT_EQ(feld.Text(), u"viele");
     EXPECT_EQ(feld.GetValue(Bindung::Validation::FehlerProperty), feld.Automation().HelpText());
-    EXPECT_EQ(feld.Automation().HelpText(), u"„viele“ ist keine ganze Zahl.");
+    EXPECT_EQ(feld.Automation().HelpText(), u"„viele“ ist keine ganze Zahl von -2147483648 bis 2147483647.");
     fenster->BehalteBild(u"tabelle-fehler");
     EXPECT_EQ(grid->SelectedIndex(), 0);
     fenster->Taste(Key::Escape);
@@ -146,7 +146,7 @@ TEST_F(Bearbeitung, SchreibtSofort) {
     EXPECT_TRUE(bearbeitung.SchreibeSofort(1, *anzahl, u"40", meldung));
     EXPECT_EQ(Im(1).Anzahl, 40);
     EXPECT_FALSE(bearbeitung.SchreibeSofort(1, *anzahl, u"x", meldung));
-    EXPECT_EQ(meldung, u"„x“ ist keine ganze Zahl.");
+    EXPECT_EQ(meldung, u"„x“ ist keine ganze Zahl von -2147483648 bis 2147483647.");
     EXPECT_FALSE(bearbeitung.SchreibeSofort(1, *anzahl, std::nullopt, meldung));
     EXPECT_EQ(meldung, u"Die Zelle ist schreibgeschützt.");
     EXPECT_EQ(enden, (std::vector{Commit, Cancel}));
