@@ -71,22 +71,23 @@ TEST_F(Bearbeitung, EinAbgelehnterWertBleibtStehen) {
 TEST_F(Bearbeitung, HandlerDuerfenAlles) {
     std::function<void()> stoere;
     Bei(DataGrid::BeginningEditEvent, [&](auto&) { std::exchange(stoere, [] {})(); });
-    const std::function<void()> beginn[] = {
-        [&] { grid->SetIsReadOnly(true); },     [&] { grid->SetItemsSource(Neu<ObservableCollection>()); },
-        [&] { grid->Columns().RemoveAt(0); },   [&] { liste->RemoveAt(0); },
-        [&] { grid->SetItemsSource(nullptr); }, [&] { throw InvalidOperationException(u"Nein."); },
-    };
-    for (const auto& stoerung : beginn) {
+    auto beginne = [&](std::function<void()> stoerung) {
         grid->SetIsReadOnly(false);
         grid->SetItemsSource(liste);
         if (!name->Grid())
             grid->Columns().Insert(0, name);
         Gehe(0, name);
-        stoere = stoerung;
+        stoere = std::move(stoerung);
         fenster->Taste(Key::F2);
         fenster->Bilder();
-        EXPECT_FALSE(bearbeitung.IstOffen()) << &stoerung - beginn;
-    }
+        return bearbeitung.IstOffen();
+    };
+    EXPECT_FALSE(beginne([&] { grid->SetIsReadOnly(true); }));
+    EXPECT_FALSE(beginne([&] { grid->SetItemsSource(Neu<ObservableCollection>()); }));
+    EXPECT_FALSE(beginne([&] { grid->SetItemsSource(nullptr); }));
+    EXPECT_FALSE(beginne([&] { grid->Columns().RemoveAt(0); }));
+    EXPECT_FALSE(beginne([&] { liste->RemoveAt(0); }));
+    EXPECT_TRUE(beginne([&] { throw InvalidOperationException(u"Nein."); })); // the application takes that
     EXPECT_EQ(meldungen, std::vector<std::u16string>{u"Nein."});
 }
 
@@ -108,11 +109,14 @@ TEST_F(Bearbeitung, HandlerDuerfenAllesAmEnde) {
     EXPECT_TRUE(beende([](auto& e) { e.Cancel = true; }));
     EXPECT_FALSE(beende([&](auto&) { bearbeitung.Beende(Cancel); }));
     EXPECT_FALSE(beende([&](auto&) { grid->SetItemsSource(nullptr); }));
-    EXPECT_TRUE(beende([&](auto&) {
-        EXPECT_FALSE(bearbeitung.Beende(Commit));
+    EXPECT_FALSE(beende([&](auto&) { grid->Columns().Clear(); }));
+    grid->Columns().Add(name);
+    EXPECT_EQ(Im(0).Name, u"Birne");
+    EXPECT_FALSE(beende([&](auto&) {
+        EXPECT_FALSE(bearbeitung.Beende(Commit)); // it is ending
         throw InvalidOperationException(u"Nein.");
     }));
-    EXPECT_EQ(Im(0).Name, u"Birne");
+    EXPECT_EQ(Im(0).Name, u"Neu");
 }
 
 TEST_F(Bearbeitung, FolgtDenZeilen) {
