@@ -8,6 +8,7 @@
 namespace Tervan::UI::Controls {
 
 class ContentPresenter;
+class DataGridGroupHeader;
 class DataGridRow;
 
 class DataGridCell : public Control {
@@ -117,7 +118,10 @@ private:
     /// Calls with each cell and the index of its column.
     template <typename F>
     void FuerZellen(F&& tue);
+    DataGridGroupHeader& Gruppenkopf(size_t nummer);
+    double MissGruppenkoepfe();
     double MissZellen(double hoehe);
+    void OrdneGruppenkoepfe(double links);
     void OrdneZellen(double versatz, double oben);
 
     DataGrid& grid_;
@@ -126,6 +130,7 @@ private:
     Zeilenquelle::Zeile inhalt_;
     std::vector<DataGridCell*> faecher_; // by column
     std::vector<Ref<DataGridCell>> zellen_;
+    std::vector<Ref<DataGridGroupHeader>> gruppenkoepfe_; // those not needed now are hidden
     Ref<ContentPresenter> details_;
     double kopfHoehe_ = 0, zellenHoehe_ = 0;
     bool zeigtZellen_ = true, zeigtDetails_ = false;

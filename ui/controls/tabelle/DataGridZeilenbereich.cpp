@@ -3,6 +3,7 @@
 #include "ui/controls/tabelle/DataGrid.h"
 #include "ui/controls/tabelle/DataGridKopfzeile.h"
 #include "ui/controls/tabelle/DataGridRow.h"
+#include "ui/controls/tabelle/DataGridZeilenkoepfe.h"
 #include "ui/core/Anwendung.h"
 
 namespace Tervan::UI::Controls {
@@ -112,6 +113,7 @@ void DataGridZeilenbereich::SetOffset(Point offset) {
     versatz_ = neu;
     InvalidateMeasure();
     InvalidateVisual();
+    ZeigeZeilenkoepfeNeu();
 }
 
 void DataGridZeilenbereich::RolleInsBild(int32_t zeile, int32_t spalte) {
@@ -233,7 +235,7 @@ void DataGridZeilenbereich::Realisiere(Zeilenbereich bereich, Zeilenbereich fris
 Ref<DataGridRow> DataGridZeilenbereich::Hole() {
     if (vorrat_.empty()) {
         const auto neue = Neu<DataGridRow>(grid_);
-        AddVisualChild(neue);
+        InsertVisualChild(VisualChildrenCount() - bool(zeilenkoepfe_), neue);
         return neue;
     }
     const Ref<DataGridRow> zeile = vorrat_.back();
@@ -250,6 +252,7 @@ Size DataGridZeilenbereich::MeasureOverride(Size verfuegbar) {
     grundhoehe_ = grid_.ZeilenHoehe();
     ausschnitt_ = {verfuegbar.Width,
                    std::isfinite(verfuegbar.Height) ? verfuegbar.Height : MaxSichtbare * grundhoehe_};
+    kopfbreite_ = MissZeilenkoepfe();
     const bool verschieden = SindVerschieden();
     if (!verschieden && std::exchange(kenntHoehen_, false))
         karte_.Leere();
@@ -266,9 +269,29 @@ Size DataGridZeilenbereich::MeasureOverride(Size verfuegbar) {
     }
     gewuenschte_ = -1;
     InvalidateVisual();
+    ZeigeZeilenkoepfeNeu();
+    if (kopfbreite_ > 0)
+        zeilenkoepfe_->Measure({kopfbreite_, ausschnitt_.Height});
     const double breite = grid_.Anordnung.SpaltenLage(grid_.Columns().Count()) + kopfbreite_;
     return {std::isfinite(verfuegbar.Width) ? verfuegbar.Width : breite,
             std::min(ausschnitt_.Height, Gesamthoehe())};
+}
+
+/// Makes them when they are first wanted. Answers their width.
+double DataGridZeilenbereich::MissZeilenkoepfe() {
+    const bool zeigt = int(grid_.HeadersVisibility()) & int(DataGridHeadersVisibility::Row);
+    if (zeigt && !zeilenkoepfe_) {
+        zeilenkoepfe_ = Neu<DataGridZeilenkoepfe>(grid_);
+        AddVisualChild(zeilenkoepfe_);
+    }
+    if (zeilenkoepfe_)
+        zeilenkoepfe_->SetVisibility(zeigt ? UI::Visibility::Visible : UI::Visibility::Collapsed);
+    return zeigt ? zeilenkoepfe_->Breite() : 0;
+}
+
+void DataGridZeilenbereich::ZeigeZeilenkoepfeNeu() {
+    if (kopfbreite_ > 0)
+        zeilenkoepfe_->ZeigeNeu();
 }
 
 Zeilenbereich DataGridZeilenbereich::MissLauf(bool verschieden, Anker& anker) {
@@ -321,6 +344,8 @@ void DataGridZeilenbereich::OrdneAn() {
     for (const auto& zeile : zeilen_)
         zeile->Arrange({kopfbreite_ - versatz_.X, karte_.Oben(zeile->Index()) - versatz_.Y, breite,
                         karte_.Hoehe(zeile->Index())});
+    if (zeilenkoepfe_)
+        zeilenkoepfe_->Arrange({0, 0, kopfbreite_, ausschnitt_.Height});
     ganz_ = {breite + kopfbreite_, Gesamthoehe()};
 }
 
@@ -354,6 +379,7 @@ void DataGridZeilenbereich::AktualisiereAuswahl() {
     for (size_t i = 0; i < zeilen_.size(); i++)
         Ref(zeilen_[i])->ZeigeAuswahl();
     InvalidateVisual();
+    ZeigeZeilenkoepfeNeu();
 }
 
 void DataGridZeilenbereich::SpaltenNeuAufbauen() {

@@ -12,6 +12,7 @@ namespace Tervan::UI::Controls {
 
 class DataGridCell;
 class DataGridRow;
+class DataGridZeilenkoepfe;
 
 /// The scrolling rows of a grid. Only those in sight exist; it draws what lies behind their cells itself.
 class DataGridZeilenbereich : public FrameworkElement, public Layout::IScrollInhalt {
@@ -80,6 +81,8 @@ private:
     Zeilenbereich MissLauf(bool verschieden, Anker& anker);
     void Realisiere(Zeilenbereich bereich, Zeilenbereich frische);
     Ref<DataGridRow> Hole();
+    double MissZeilenkoepfe();
+    void ZeigeZeilenkoepfeNeu();
     void ZeigeGewuenschte();
     void OrdneAn();
 
@@ -111,6 +114,7 @@ private:
     DataGrid& grid_;
     std::vector<Ref<DataGridRow>> zeilen_;
     std::vector<Ref<DataGridRow>> vorrat_; // hidden, for rows to come
+    Ref<DataGridZeilenkoepfe> zeilenkoepfe_; // once they were wanted; the last child
     mutable Layout::Zeilenhoehen karte_;
     bool kenntHoehen_ = false; // rows were measured one by one
     double grundhoehe_ = 28;
