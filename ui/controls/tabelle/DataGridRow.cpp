@@ -157,10 +157,8 @@ void DataGridCell::EntferneEditor() {
 
 // Rows -------------------------------------------------------------------------------------------------
 
-TERVAN_DEFINIERE(
-    DataGridRow, IsSelectedPropertyKey,
-    .Changed = [](DataGridRow& zeile) { zeile.Grid().Flaeche().InvalidateVisual(); });
-TERVAN_DEFINIERE(DataGridRow, AlternationIndexPropertyKey);
+TERVAN_DEFINIERE(DataGridRow, IsSelectedPropertyKey, .Changed = &DataGridRow::InvalidateVisual);
+TERVAN_DEFINIERE(DataGridRow, AlternationIndexPropertyKey, .Changed = &DataGridRow::InvalidateVisual);
 
 void DataGridRow::RichteKlasseEin() {
     Themes::Fluent::Gestalte<Aussehen>(Klasse());
@@ -174,10 +172,7 @@ DataGridRow::~DataGridRow() { Horche(nullptr); }
 void DataGridRow::Aufbau() {
     Control::Aufbau();
     horcher_ = {this, &DataGridRow::BeiItemAenderung};
-    Abonniere(IsPointerOverProperty, [this](TervanObject&, bool, bool) {
-        if (VisualParent())
-            grid_.Flaeche().InvalidateVisual(); // it draws what lies behind the row
-    });
+    Abonniere(IsPointerOverProperty, {this, &DataGridRow::InvalidateVisual});
 }
 
 DataGridCell* DataGridRow::ZelleBei(int32_t spalte) const {
@@ -272,10 +267,16 @@ void DataGridRow::ZeigeAuswahl() {
     const bool gewaehlt = zeilenweise && grid_.Auswahl.IstAusgewaehlt(index_);
     const DataGridColumn* aktuelle = index_ == grid_.Auswahl.Aktuell() ? grid_.AktuelleSpalte() : nullptr;
     SetIsSelected(gewaehlt);
+    bool andere = false; // cells than before
     for (const auto& zelle : zellen_) {
-        zelle->SetIsSelected(zeilenweise ? gewaehlt : grid_.Zellen.IstZelleGewaehlt(index_, zelle->Spalte()));
-        zelle->SetIsCurrent(&zelle->Spalte() == aktuelle);
+        const bool dabei = zeilenweise ? gewaehlt : grid_.Zellen.IstZelleGewaehlt(index_, zelle->Spalte());
+        const bool dran = &zelle->Spalte() == aktuelle;
+        andere |= dabei != zelle->IsSelected() || dran != zelle->IsCurrent();
+        zelle->SetIsSelected(dabei);
+        zelle->SetIsCurrent(dran);
     }
+    if (andere)
+        InvalidateVisual();
     PruefeDetails();
 }
 
@@ -396,7 +397,8 @@ Size DataGridRow::ArrangeOverride(Size endgueltig) {
     const double versatz = grid_.Flaeche().Offset().X;
     const double rest = std::max(0.0, endgueltig.Height - kopfHoehe_);
     const double details = zeigtDetails_ ? std::min(rest, details_->DesiredSize().Height) : 0;
-    zellenHoehe_ = rest - details;
+    if (std::exchange(zellenHoehe_, rest - details) != zellenHoehe_)
+        InvalidateVisual();
     OrdneGruppenkoepfe(versatz);
     OrdneZellen(versatz, kopfHoehe_);
     if (zeigtDetails_)

@@ -103,6 +103,7 @@ protected:
     void Aufbau() override;
     Size MeasureOverride(Size verfuegbar) override;
     Size ArrangeOverride(Size endgueltig) override;
+    void OnRender(Media::DrawingContext& zeichnung) override;
     void StelleVor(UI::Automation::AutomationDaten& daten) override;
     Ref<Automation::Peers::AutomationPeer> OnCreateAutomationPeer() override;
 
@@ -123,6 +124,10 @@ private:
     double MissZellen(double hoehe);
     void OrdneGruppenkoepfe(double links);
     void OrdneZellen(double versatz, double oben);
+
+    Rect SichtbarerStreifen(int32_t spalte) const;
+    void ZeichneZellen(Media::DrawingContext& zeichnung, const Ref<Media::Brush>& pinsel) const;
+    void ZeichneAktuelleZelle(Media::DrawingContext& zeichnung) const;
 
     DataGrid& grid_;
     const Schwach<DataGrid> gridWaechter_; // for changes of items on other threads

@@ -110,9 +110,10 @@ void DataGridZeilenbereich::SetOffset(Point offset) {
         if (zeile < bereich.Von || zeile >= bereich.Bis)
             grid_.Bearbeitung.BearbeitenBeimWegrollen();
     }
+    if (neu.X != versatz_.X)
+        ZeichneZeilen(); // frozen columns cover other parts
     versatz_ = neu;
     InvalidateMeasure();
-    InvalidateVisual();
     ZeigeZeilenkoepfeNeu();
 }
 
@@ -268,7 +269,6 @@ Size DataGridZeilenbereich::MeasureOverride(Size verfuegbar) {
             break;
     }
     gewuenschte_ = -1;
-    InvalidateVisual();
     ZeigeZeilenkoepfeNeu();
     if (kopfbreite_ > 0)
         zeilenkoepfe_->Measure({kopfbreite_, ausschnitt_.Height});
@@ -321,8 +321,10 @@ Zeilenbereich DataGridZeilenbereich::MissLauf(bool verschieden, Anker& anker) {
         const Ref<DataGridRow> zeile = zeilen_[i];
         if (neuesFenster && zeile->RealisiereSpalten(true))
             zeile->ZeigeAuswahl();
-        if (neueBreiten)
+        if (neueBreiten) {
             zeile->InvalidateMeasure();
+            zeile->InvalidateVisual();
+        }
         zeile->Measure(platz);
         if (verschieden)
             karte_.Setze(zeile->Index(), zeile->DesiredSize().Height);
@@ -341,8 +343,9 @@ void DataGridZeilenbereich::OrdneAn() {
     versatz_.X = Begrenze(versatz_.X, 0.0, MaxX());
     if (auto* kopfzeile = grid_.Kopfzeile())
         kopfzeile->SetzeVersatz(versatz_.X - kopfbreite_, kopfbreite_);
+    const double gefuellt = std::max(breite, ausschnitt_.Width - kopfbreite_);
     for (const auto& zeile : zeilen_)
-        zeile->Arrange({kopfbreite_ - versatz_.X, karte_.Oben(zeile->Index()) - versatz_.Y, breite,
+        zeile->Arrange({kopfbreite_ - versatz_.X, karte_.Oben(zeile->Index()) - versatz_.Y, gefuellt,
                         karte_.Hoehe(zeile->Index())});
     if (zeilenkoepfe_)
         zeilenkoepfe_->Arrange({0, 0, kopfbreite_, ausschnitt_.Height});
@@ -367,19 +370,35 @@ void DataGridZeilenbereich::Aendere(const ZeilenAenderung& aenderung) {
         frische_ = {0, INT32_MAX};
     }
     InvalidateMeasure();
-    InvalidateVisual();
 }
 
 void DataGridZeilenbereich::ZeigeZeileNeu(int32_t zeile) {
     if (auto* da = ZeileMit(zeile))
         da->ZeigeZellen();
 }
+void DataGridZeilenbereich::ZeichneZeile(int32_t zeile) {
+    if (auto* da = ZeileMit(zeile))
+        da->InvalidateVisual();
+}
 
 void DataGridZeilenbereich::AktualisiereAuswahl() {
     for (size_t i = 0; i < zeilen_.size(); i++)
         Ref(zeilen_[i])->ZeigeAuswahl();
-    InvalidateVisual();
     ZeigeZeilenkoepfeNeu();
+}
+
+void DataGridZeilenbereich::ZeichneZeilen() {
+    InvalidateVisual();
+    for (const auto& zeile : zeilen_)
+        zeile->InvalidateVisual();
+}
+void DataGridZeilenbereich::ZeichneNeu() {
+    pinsel_.reset();
+    ZeichneZeilen();
+}
+void DataGridZeilenbereich::OnRessourcenGeaendert() {
+    FrameworkElement::OnRessourcenGeaendert();
+    ZeichneNeu();
 }
 
 void DataGridZeilenbereich::SpaltenNeuAufbauen() {
@@ -389,7 +408,6 @@ void DataGridZeilenbereich::SpaltenNeuAufbauen() {
             zeile->LeereZellen();
     frische_ = {0, INT32_MAX};
     InvalidateMeasure();
-    InvalidateVisual();
 }
 
 } // namespace Tervan::UI::Controls
