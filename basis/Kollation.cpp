@@ -13,13 +13,15 @@ namespace {
 using Ordnung = std::unique_ptr<UCollator, decltype(&ucol_close)>;
 
 /// Null when the library has no data; then the units decide.
-const UCollator* OrdnungVon(const Kultur& kultur) {
-    thread_local std::map<const Kultur*, Ordnung> ordnungen;
-    auto gefunden = ordnungen.find(&kultur);
+const UCollator* OrdnungVon(const Kultur& kultur, bool mitZahlen = false) {
+    thread_local std::map<std::pair<const Kultur*, bool>, Ordnung> ordnungen;
+    auto gefunden = ordnungen.find({&kultur, mitZahlen});
     if (gefunden == ordnungen.end()) {
         UErrorCode fehler = U_ZERO_ERROR;
         Ordnung neu(ucol_open(NachUtf8(kultur.Name).c_str(), &fehler), &ucol_close);
-        gefunden = ordnungen.emplace(&kultur, std::move(neu)).first;
+        if (neu && mitZahlen)
+            ucol_setAttribute(neu.get(), UCOL_NUMERIC_COLLATION, UCOL_ON, &fehler);
+        gefunden = ordnungen.emplace(std::pair(&kultur, mitZahlen), std::move(neu)).first;
     }
     return gefunden->second.get();
 }
@@ -32,6 +34,24 @@ int VergleicheWoerter(std::u16string_view a, std::u16string_view b, const Kultur
         return a.compare(b);
     return ucol_strcoll(ordnung, a.data(), static_cast<int32_t>(a.size()), b.data(),
                         static_cast<int32_t>(b.size()));
+}
+
+std::string Namensschluessel(std::u16string_view name, const Kultur& kultur) {
+    const UCollator* ordnung = OrdnungVon(kultur, true);
+    if (!ordnung)
+        return NachUtf8(name);
+    std::string schluessel(name.size() * 4 + 16, '\0');
+    auto schreibe = [&] {
+        return ucol_getSortKey(ordnung, name.data(), static_cast<int32_t>(name.size()),
+                               reinterpret_cast<uint8_t*>(schluessel.data()),
+                               static_cast<int32_t>(schluessel.size()));
+    };
+    const auto laenge = static_cast<size_t>(schreibe());
+    const bool passte = laenge <= schluessel.size();
+    schluessel.resize(laenge);
+    if (!passte)
+        schreibe();
+    return schluessel;
 }
 
 } // namespace Tervan

@@ -8,4 +8,8 @@ namespace Tervan {
 /// behind both.
 int VergleicheWoerter(std::u16string_view a, std::u16string_view b, const Kultur& kultur = Kultur::Aktuell());
 
+/// For sorting many names: the keys compare like bytes as the names do in that order, in which "Bild 9"
+/// stands before "Bild 10".
+std::string Namensschluessel(std::u16string_view name, const Kultur& kultur = Kultur::Aktuell());
+
 } // namespace Tervan

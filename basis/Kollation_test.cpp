@@ -16,4 +16,13 @@ TEST(Kollation, WieImWoerterbuch) {
     EXPECT_EQ(VergleicheWoerter(u"a", u"a"), 0);
 }
 
+TEST(Kollation, Dateinamen) {
+    std::vector<std::u16string> namen = {u"Bild 10", u"bild 9", u"ähre", u"Bild 9b", u"Zahl", u"", u"Ahorn"};
+    std::ranges::sort(namen, {}, [](auto& name) { return Namensschluessel(name, Kultur::Fuer(u"de-DE")); });
+    EXPECT_EQ(namen, (std::vector<std::u16string>{u"", u"Ahorn", u"ähre", u"bild 9", u"Bild 9b", u"Bild 10",
+                                                  u"Zahl"}));
+    const std::u16string lang(1000, u'\u4e16');
+    EXPECT_LT(Namensschluessel(lang), Namensschluessel(lang + u"1"));
+}
+
 } // namespace Tervan

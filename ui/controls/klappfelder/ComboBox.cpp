@@ -38,6 +38,8 @@ public:
                    ? this
                    : SelectorAutomationPeer::GetPattern(muster);
     }
+    /// In an open list, the keys move a mark and not the focus.
+    UIElement* GetFokusNachfahre() const override { return Feld().Hervorgehobener(); }
     std::u16string ValueText() const override {
         return Feld().IsEditable() ? std::u16string(Feld().Text())
                                    : Controls::Textergaenzung::TextVon(Feld().SelectedItem());
@@ -243,8 +245,13 @@ void ComboBox::OffenGeaendert() {
     (offen ? DropDownOpened : DropDownClosed)(*this);
 }
 
+UIElement* ComboBox::Hervorgehobener() const {
+    return hervorgehoben_ >= 0 ? ItemContainerGenerator.ContainerFromIndex(hervorgehoben_) : nullptr;
+}
+
 void ComboBox::Hebe(int32_t index) {
     hervorgehoben_ = index;
+    Automation::AutomationBeobachtung::Geaendert(this);
     FuerContainer([&](UIElement& container) {
         if (auto* eintrag = Als<ComboBoxItem>(&container))
             eintrag->SetIsHighlighted(index >= 0 &&

@@ -44,6 +44,9 @@ public:
     /// A press into the field leaves the list open.
     TERVAN_EIGENSCHAFT(bool, StaysOpenOnEdit)
 
+    /// The item in the open list that Enter chooses, or null.
+    UIElement* Hervorgehobener() const;
+
     /// For templates: PART_EditierHost, in which the item is shown or the text edited.
     static Ref<Border> Box(VorlagenKontext& kontext);
     /// For templates: PART_Popup with the items on the given surface.
