@@ -397,7 +397,7 @@ Size DataGridRow::ArrangeOverride(Size endgueltig) {
     const double versatz = grid_.Flaeche().Offset().X;
     const double rest = std::max(0.0, endgueltig.Height - kopfHoehe_);
     const double details = zeigtDetails_ ? std::min(rest, details_->DesiredSize().Height) : 0;
-    if (std::exchange(zellenHoehe_, rest - details) != zellenHoehe_)
+    if (const double zellen = rest - details; std::exchange(zellenHoehe_, zellen) != zellen)
         InvalidateVisual();
     OrdneGruppenkoepfe(versatz);
     OrdneZellen(versatz, kopfHoehe_);

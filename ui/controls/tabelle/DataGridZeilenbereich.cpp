@@ -314,7 +314,8 @@ Zeilenbereich DataGridZeilenbereich::MissLauf(bool verschieden, Anker& anker) {
     grid_.Anordnung.VerteileBreiten(ausschnitt_.Width - kopfbreite_, zeilen_);
     versatz_.X = Begrenze(versatz_.X, 0.0, MaxX());
     neuesFenster |= BerechneFenster();
-    const bool neueBreiten = std::exchange(gesehenerStand_, grid_.Anordnung.Stand()) != gesehenerStand_;
+    const int32_t stand = grid_.Anordnung.Stand();
+    const bool neueBreiten = std::exchange(gesehenerStand_, stand) != stand;
     const Size platz{grid_.Anordnung.SpaltenLage(grid_.Columns().Count()),
                      verschieden ? Unendlich : grundhoehe_};
     for (size_t i = 0; i < zeilen_.size(); i++) {

@@ -119,7 +119,7 @@ private:
 
     DataGrid& grid_;
     std::vector<Ref<DataGridRow>> zeilen_;
-    std::vector<Ref<DataGridRow>> vorrat_; // hidden, for rows to come
+    std::vector<Ref<DataGridRow>> vorrat_;   // hidden, for rows to come
     Ref<DataGridZeilenkoepfe> zeilenkoepfe_; // once they were wanted; the last child
     mutable Layout::Zeilenhoehen karte_;
     bool kenntHoehen_ = false; // rows were measured one by one
