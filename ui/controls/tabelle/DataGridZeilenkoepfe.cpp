@@ -14,7 +14,7 @@ namespace Tervan::UI::Controls {
 using namespace Themes;
 
 namespace {
-constexpr double Abstand = 4; // at both sides of the numbers
+constexpr double Abstand = 6; // at both sides of the numbers
 constexpr double MindestBreite = 20;
 } // namespace
 
