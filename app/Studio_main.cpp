@@ -4,6 +4,7 @@
 #include "basis/Datei.h"
 #include "basis/Meldung.h"
 #include "basis/Text.h"
+#include "ui/controls/dateidialog/Dateidialog.h"
 #include "ui/controls/fenster/TervanApp.h"
 #include "ui/core/Fensterwurzel.h"
 
@@ -24,7 +25,10 @@ public:
                 pfade_.push_back(VonUtf8(argument));
     }
 
-    void BeimStart(UI::Hosts::ITervanHost& host) override { system_ = host.SystemDarstellung(); }
+    void BeimStart(UI::Hosts::ITervanHost& host) override {
+        system_ = host.SystemDarstellung();
+        UI::Controls::Dateiauswahl::Biete();
+    }
 
     Ref<UI::Controls::Window> ErzeugeHauptfenster() override {
         const auto ordner = std::ranges::find(pfade_, Dateiart::Ordner, ArtVon);

@@ -5,7 +5,6 @@
 #include "ui/controls/listen/ListBox.h"
 #include "ui/controls/textfelder/TextBox.h"
 #include "ui/core/Dispatcher.h"
-#include "ui/core/dienste/Datei.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/layout/StackPanel.h"
 #include "ui/text/TextBlock.h"
@@ -155,12 +154,13 @@ Aufgabe<Wahltext> OrdnerAsync(Besitzer besitzer, std::u16string titel, std::u16s
     co_return std::nullopt;
 }
 
-Aufgabe<Wahltext> DateiAsync(Besitzer besitzer, std::u16string titel, std::u16string vorgabe) {
+Aufgabe<Wahltext> DateiAsync(Besitzer besitzer, std::u16string titel, std::u16string vorgabe,
+                             std::vector<UI::Dienste::Dateityp> typen) {
     auto* auswahl = besitzer->Dateiauswahl();
     if (!auswahl)
         co_return co_await EingabeAsync(besitzer, titel, vorgabe);
     const UI::Dienste::DateiOeffnenOptionen optionen{
-        .Titel = titel, .Mehrfach = false, .Dateitypen = {}, .Startpfad = vorgabe};
+        .Titel = titel, .Mehrfach = false, .Dateitypen = typen, .Startpfad = vorgabe};
     for (const auto& datei : co_await auswahl->OeffneAsync(optionen, {}))
         co_return datei->Pfad();
     co_return std::nullopt;

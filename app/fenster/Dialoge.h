@@ -2,6 +2,7 @@
 
 #include "app/protokoll/MeldungsArt.h"
 #include "ui/controls/fenster/Window.h"
+#include "ui/core/dienste/Datei.h"
 
 /// Small dialogs in front of a window, each ending with what the user has said; nothing when they were closed
 /// otherwise.
@@ -18,8 +19,10 @@ Aufgabe<Wahltext> EingabeAsync(Besitzer besitzer, std::u16string frage, std::u16
 Aufgabe<std::optional<int32_t>> AuswahlAsync(Besitzer besitzer, std::u16string titel,
                                              std::vector<std::u16string> eintraege);
 
-/// A path. Where the system has no dialog for that, the user types it.
+/// A path. Where windows have no dialog for that, the user types it.
 Aufgabe<Wahltext> OrdnerAsync(Besitzer besitzer, std::u16string titel, std::u16string vorgabe = {});
-Aufgabe<Wahltext> DateiAsync(Besitzer besitzer, std::u16string titel, std::u16string vorgabe = {});
+/// With types, the dialog shows only the files of one at a time.
+Aufgabe<Wahltext> DateiAsync(Besitzer besitzer, std::u16string titel, std::u16string vorgabe = {},
+                             std::vector<UI::Dienste::Dateityp> typen = {});
 
 } // namespace Tervan::Studio::App::Dialoge

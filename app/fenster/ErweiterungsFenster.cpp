@@ -133,8 +133,10 @@ void ErweiterungsFenster::Schalte(const std::u16string& id, bool an) {
 Aufgabe<> ErweiterungsFenster::InstalliereAsync(Ref<ErweiterungsFenster> ich, std::u16string paket) {
     if (paket.empty()) {
         const Ref<Window> fenster(&ich->fenster_);
+        const std::vector<UI::Dienste::Dateityp> typen{{u"Erweiterungen", {u"*.tstudioext"}},
+                                                       {u"Alle Dateien", {u"*"}}};
         const auto gewaehltes =
-            co_await Dialoge::DateiAsync(fenster, u"Erweiterung installieren (.tstudioext)");
+            co_await Dialoge::DateiAsync(fenster, u"Erweiterung installieren (.tstudioext)", {}, typen);
         if (!gewaehltes)
             co_return;
         paket = *gewaehltes;

@@ -1,5 +1,6 @@
 #include "ui/controls/dialoge/ContentDialog.h"
 
+#include "ui/controls/dialoge/Dialogknopf.h"
 #include "ui/controls/dialoge/Dialogpanels.h"
 #include "ui/controls/dialoge/Dialogthema.h"
 #include "ui/controls/knoepfe/Button.h"
@@ -65,6 +66,8 @@ class ContentDialog::Eintrag final : public Nebeneintrag {
 
 public:
     Eintrag(UIElement& besitzer, ContentDialog& dialog) : Nebeneintrag(besitzer), dialog_(&dialog) {}
+
+    bool IstModal() const override { return true; }
 
 protected:
     Point Platziere(Size ebene, Size& dialog) override {
@@ -218,7 +221,7 @@ void ContentDialog::BeiZurueck(RoutedEventArgs& e) {
 
 namespace {
 
-/// What can have the focus, in the order in which it stands there.
+/// Where Tab stops, in the order in which it stands there.
 void SammleZiele(UIElement& element, std::vector<UIElement*>& ziele, int tiefe = 0) {
     constexpr size_t hoechstens = 10'000;
     if (element.Visibility() != Visibility::Visible || ziele.size() >= hoechstens)
@@ -238,16 +241,7 @@ void ContentDialog::BeiTab(Eingabe::KeyEventArgs& e) {
         (e.Modifikatoren != ModifierKeys::None && e.Modifikatoren != ModifierKeys::Shift))
         return;
     e.Handled = true;
-    std::vector<UIElement*> ziele;
-    SammleZiele(*this, ziele);
-    auto* eingabe = EingabeVerwaltung::Von(*this);
-    if (ziele.empty() || !eingabe)
-        return;
-    const size_t n = ziele.size();
-    const size_t hier = std::find(ziele.begin(), ziele.end(), eingabe->FokusElement()) - ziele.begin();
-    const bool zurueck = e.Modifikatoren == ModifierKeys::Shift;
-    const size_t naechstes = hier == n ? (zurueck ? n - 1 : 0) : (hier + (zurueck ? n - 1 : 1)) % n;
-    eingabe->Fokussiere(ziele[naechstes]);
+    EingabeVerwaltung::Von(*this)->BewegeFokus(e.Modifikatoren == ModifierKeys::Shift, true);
 }
 
 /// To a field in the content, or to the button that Enter presses.
@@ -275,14 +269,6 @@ const Mass<double> BreiteMin{u"Theme.DialogBreiteMin", 320}, BreiteMax{u"Theme.D
 const Masswert knopfabstand{Knopfreihe::Knopfabstand, 8};
 const Masswert textknoepfe{Knopfreihe::Textknoepfe, false}, gestapelt{Knopfreihe::Gestapelt, false},
     bestaetigenZuletzt{Knopfreihe::BestaetigenZuletzt, false}, textMittig{Knopfreihe::TextMittig, false};
-
-/// The one that Enter presses has the accent colour.
-class Dialogknopf final : public Button {
-    TERVAN_KLASSE(Dialogknopf, Button, u"Tervan.UI.Controls")
-
-public:
-    bool IstHervorgehoben() const override { return IsDefault(); }
-};
 
 Ref<UIElement> Titel(VorlagenKontext& kontext) {
     auto titel = kontext.Teil(u"PART_Titel", Neu<ContentPresenter>());
@@ -335,6 +321,9 @@ ControlTemplate* ContentDialog::StandardVorlage() const {
             roller->SetVerticalScrollBarVisibility(Layout::ScrollBarVisibility::Auto);
             roller->SetFocusable(false);
             roller->SetContent(inhalt);
+            constexpr double ring = 4; // room for the focus frames of what stands at the edge
+            roller->SetMargin({-ring, -ring, -ring, -ring});
+            inhalt->SetMargin({ring, ring, ring, ring});
 
             auto oben = Neu<Layout::DockPanel>();
             kontext.Binde(*oben, MarginProperty, PaddingProperty);

@@ -6,6 +6,7 @@
 #include "ui/core/Anwendung.h"
 #include "ui/core/SignalArgs.h"
 #include "ui/core/automation/AutomationDaten.h"
+#include "ui/core/dienste/Datei.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/hosts/Fensterbindung.h"
 #include "ui/themes/Fluent.h"
@@ -104,6 +105,10 @@ void Window::Show(Ref<Hosts::ITervanHost> host) {
     } catch (...) {
         fenster->Dispose();
         throw;
+    }
+    if (auto& dienst = bindung_->EingabeVerwaltung().Dateiauswahl; !dienst && Dateidialoge) {
+        dateiauswahl_ = Dateidialoge(*this);
+        dienst = Als<Dienste::IDateiauswahl>(dateiauswahl_);
     }
     host_ = std::move(host);
     fenster_ = fenster;
@@ -356,7 +361,16 @@ Aufgabe<bool> Window::ZeigeDialogAsync(Ref<Hosts::ITervanHost> host) {
     // A dialog that has closed itself while it was being shown leaves its owner as it is.
     if (const Ref<Window> besitzer = besitzer_.Hole(); dialog_ && besitzer && besitzer->fenster_)
         besitzer->fenster_->SetzeAktivierbar(false);
+    FokussiereErstes();
     return antwort;
+}
+
+/// Who opens a dialog wants to type into it.
+void Window::FokussiereErstes() {
+    if (!bindung_ || bindung_->EingabeVerwaltung().FokusElement())
+        return;
+    Measure(Wunschgroesse()); // now everything in it exists
+    bindung_->EingabeVerwaltung().BewegeFokus(false, true);
 }
 
 void Window::SetDialogResult(std::optional<bool> ergebnis) {

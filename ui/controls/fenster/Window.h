@@ -78,8 +78,11 @@ public:
     /// While it is closed, the window menu holds just these.
     ContextMenu& Systemmenue();
 
-    /// For choosing files; null when not shown or when the host has no such service.
+    /// For choosing files; null when not shown or when there is no such service.
     Dienste::IDateiauswahl* Dateiauswahl() const;
+    /// Makes an IDateiauswahl for a window whose host has none. Set by the dialogs, which windows need not
+    /// know.
+    static inline Ref<Objekt> (*Dateidialoge)(Window& besitzer) = nullptr;
     /// The size that the window asks its host for.
     Size Wunschgroesse() const;
 
@@ -125,6 +128,7 @@ private:
     bool BesesseneBrechenAb();
     void BeendeBesessene();
     void BeendeDialog();
+    void FokussiereErstes();
 
     bool OeffneFenstermenue();
     void FenstermenueGeschlossen(ContextMenu& menue);
@@ -135,6 +139,7 @@ private:
     Ref<Hosts::ITervanHost> host_;
     Ref<Hosts::IHostWindow> fenster_;
     Ref<Hosts::Fensterbindung> bindung_; // while shown; holds this window, too
+    Ref<Objekt> dateiauswahl_;           // where the host has none
     Schwach<Window> besitzer_;
     std::vector<Ref<Window>> besessene_;
     Ref<ObservableCollection> systemMenuItems_;

@@ -1,0 +1,522 @@
+#include "ui/controls/dateidialog/Dateidialog.h"
+
+#include "basis/Ausnahme.h"
+#include "basis/Datei.h"
+#include "basis/Hintergrund.h"
+#include "basis/Pfad.h"
+#include "basis/Text.h"
+#include "basis/Umgebung.h"
+#include "basis/Zahlformat.h"
+#include "ui/controls/dateidialog/Dateizeile.h"
+#include "ui/controls/dialoge/ContentDialog.h"
+#include "ui/controls/klappfelder/ComboBox.h"
+#include "ui/controls/knoepfe/Button.h"
+#include "ui/controls/knoepfe/ToggleButton.h"
+#include "ui/controls/listen/ListBox.h"
+#include "ui/controls/suche/AutoCompleteBox.h"
+#include "ui/controls/textfelder/TextBox.h"
+#include "ui/core/eingabe/EingabeVerwaltung.h"
+#include "ui/core/eingabe/KeyEventArgs.h"
+#include "ui/core/eingabe/TextEventArgs.h"
+#include "ui/text/TextBlock.h"
+#include "ui/text/TextElement.h"
+#include "ui/themes/Vorlagenteile.h"
+#include "ui/vorlagen/FluentGlyphe.h"
+
+#include <fnmatch.h>
+
+namespace Tervan::UI::Controls {
+
+using Eingabe::Key;
+using Eingabe::ModifierKeys;
+
+namespace {
+
+constexpr size_t MaxErgebnisse = 10'000;
+
+bool Passt(const Dateieintrag& eintrag, const Dienste::Dateityp& typ) {
+    return std::ranges::any_of(typ.Muster, [name = NachUtf8(eintrag.Name)](const auto& muster) {
+        return muster == u"*.*" || fnmatch(NachUtf8(muster).c_str(), name.c_str(), FNM_CASEFOLD) == 0;
+    });
+}
+
+std::u16string Zahl(double anzahl) { return ZahlText(anzahl, u"N0", Kultur::Aktuell()); }
+
+/// Whether a file can have that name.
+bool IstDateiname(std::u16string_view name) {
+    constexpr size_t MaxBytes = 255;
+    return !IstLeer(name) && name != u"." && name != u".." && name.find(u'/') == name.npos &&
+           NachUtf8(name).size() <= MaxBytes;
+}
+
+/// On another thread, which may wait for a disk as long as it likes.
+template <typename F>
+auto Nebenher(F arbeit) {
+    Aufgabenquelle<std::invoke_result_t<F>> quelle;
+    ImHintergrund([quelle, arbeit = std::move(arbeit)] {
+        try {
+            quelle.Setze(arbeit());
+        } catch (...) {
+            quelle.SetzeFehler(std::current_exception());
+        }
+    });
+    return quelle.HoleAufgabe();
+}
+
+template <typename F>
+void FuerZeilen(Visual& v, const F& ruf) {
+    if (auto* zeile = Als<Dateizeile>(&v))
+        return ruf(*zeile);
+    for (Visual& kind : v.Kinder())
+        FuerZeilen(kind, ruf);
+}
+
+} // namespace
+
+// Going about ---------------------------------------------------------------------------------------
+
+void Dateidialog::Gehe(std::u16string_view pfad) {
+    const std::u16string ziel(Pfad::OhneEndtrenner(Pfad::Voll(pfad)));
+    if (ziel != Ordner()) {
+        verlauf_.resize(++stelle_);
+        verlauf_.push_back(ziel);
+    }
+    Lies();
+}
+
+void Dateidialog::Blaettere(int weite) {
+    const size_t ziel = stelle_ + size_t(weite);
+    if (ziel >= verlauf_.size())
+        return;
+    stelle_ = ziel;
+    Lies();
+}
+
+void Dateidialog::Hinauf() {
+    const std::u16string hier = Ordner();
+    if (hier == u"/")
+        return;
+    verlauf_.resize(++stelle_);
+    verlauf_.emplace_back(Pfad::Ordner(hier));
+    Lies(Pfad::Name(hier));
+}
+
+void Dateidialog::Lies(std::u16string_view auswahl) {
+    lauf_.BrichAb();
+    lauf_ = {};
+    veraltet_ = true;
+    fertig_ = false;
+    fehler_.clear();
+    wunsch_ = auswahl;
+    pfad_->SetText(Ordner());
+    zurueck_->SetIsEnabled(stelle_ > 0);
+    vor_->SetIsEnabled(stelle_ + 1 < verlauf_.size());
+    hinauf_->SetIsEnabled(Ordner() != u"/");
+    MarkiereOrt();
+    geduld_->Stop();
+    geduld_->Start();
+    LiesOrdnerNebenbei(Ordner(), lauf_.Token(),
+                       [ich = Schwach<Dateidialog>(this)](const Ordnerlieferung& lieferung) {
+                           if (const auto dialog = ich.Hole())
+                               dialog->Nimm(lieferung);
+                       });
+}
+
+void Dateidialog::Nimm(const Ordnerlieferung& lieferung) {
+    const bool heim = stelle_ == 0 && Ordner() != Heimordner();
+    if (!lieferung.Fehler.empty() && heim && !Heimordner().empty()) {
+        verlauf_ = {Heimordner()}; // where the dialog was to begin there is nothing
+        return Lies();
+    }
+    fertig_ = lieferung.Fertig;
+    fehler_ = lieferung.Fehler;
+    eintraege_->Nimm(lieferung, std::exchange(veraltet_, false));
+    if (!lieferung.Angaben.empty())
+        FuerZeilen(*liste_, [](Dateizeile& zeile) { zeile.Aktualisiere(); });
+    WaehleGewuenschtes();
+    ZeigeStand();
+}
+
+/// What takes long is told, and what isn't in this folder goes.
+void Dateidialog::GeduldVorbei(DispatcherTimer& geduld) {
+    geduld.Stop();
+    if (std::exchange(veraltet_, false))
+        eintraege_->Leere();
+    ZeigeStand();
+}
+
+void Dateidialog::WaehleGewuenschtes() {
+    if (wunsch_.empty())
+        return;
+    const auto& sichtbare = eintraege_->Sichtbare();
+    const auto ort = std::ranges::find(sichtbare, wunsch_, [](const auto& e) { return e->Name; });
+    if (ort == sichtbare.end())
+        return;
+    wunsch_.clear();
+    const auto index = int32_t(ort - sichtbare.begin());
+    liste_->SetSelectedIndex(index);
+    liste_->BringIndexIntoView(index);
+}
+
+Aufgabe<> Dateidialog::FindeOrte(Ref<Dateidialog> ich) {
+    for (const auto& ort : co_await Nebenher(&LiesOrte))
+        ich->orte_->Items().Add(ort);
+    ich->MarkiereOrt();
+}
+
+void Dateidialog::MarkiereOrt() {
+    int32_t index = orte_->Items().Count();
+    while (--index >= 0 && Als<Ort>(orte_->Items().Item(index))->Pfad != Ordner()) {
+    }
+    markiertOrt_ = true;
+    Endlich([&] { orte_->SetSelectedIndex(index); }, [&] { markiertOrt_ = false; });
+}
+
+void Dateidialog::OnClosed() {
+    geduld_->Stop();
+    lauf_.BrichAb();
+    Window::OnClosed();
+}
+
+// What is shown -------------------------------------------------------------------------------------
+
+void Dateidialog::Filtere() {
+    const bool verborgene = verborgene_->IsChecked() == true;
+    const auto* typ =
+        typen_ && typen_->SelectedIndex() >= 0 ? &plan_.Dateitypen[size_t(typen_->SelectedIndex())] : nullptr;
+    eintraege_->Filtere([=, nurOrdner = plan_.Ordner](const Dateieintrag& eintrag) {
+        return (verborgene || !eintrag.IstVerborgen()) &&
+               (eintrag.IstOrdner || (!nurOrdner && (!typ || Passt(eintrag, *typ))));
+    });
+    ZeigeStand();
+}
+
+void Dateidialog::OrdneNach(Dateispalte spalte) {
+    eintraege_->OrdneNach(spalte);
+    ZeigeOrdnung();
+}
+
+void Dateidialog::ZeigeOrdnung() {
+    const auto form = eintraege_->IstAbsteigend() ? GlyphenForm::PfeilUnten : GlyphenForm::PfeilOben;
+    for (const auto& [spalte, pfeil] : pfeile_) {
+        pfeil->SetForm(form);
+        pfeil->SetVisibility(Themes::WennSichtbar(spalte == eintraege_->Ordnung()));
+    }
+}
+
+void Dateidialog::ZeigeStand() {
+    const int32_t anzahl = eintraege_->Count();
+    const size_t gewaehlt = liste_->Auswahl.IstLeer() ? 0 : liste_->Auswahl.Auswahl().size();
+    std::u16string stand = gewaehlt > 1  ? Zahl(double(gewaehlt)) + u" ausgewählt"
+                           : anzahl == 1 ? u"1 Eintrag"
+                                         : Zahl(anzahl) + u" Einträge";
+    if (!fertig_)
+        stand = anzahl ? Zahl(anzahl) + u" Einträge, wird gelesen …" : u"Wird gelesen …";
+    stand_->SetText(stand);
+    leer_->SetText(anzahl || !fertig_             ? u""
+                   : !fehler_.empty()             ? fehler_
+                   : eintraege_->Gesamtzahl() > 0 ? u"Hier ist nichts Passendes."
+                                                  : u"Dieser Ordner ist leer.");
+    oeffnen_->SetIsEnabled(plan_.Ordner || gewaehlt > 0);
+    TextElement::SetForeground(*stand_, Themes::Suche(*this, Themes::Farben::TextSekundaer));
+}
+
+void Dateidialog::Melde(const std::u16string& fehler) {
+    stand_->SetText(fehler);
+    TextElement::SetForeground(*stand_, Themes::Suche(*this, Themes::Farben::Kritisch));
+}
+
+// Keys ----------------------------------------------------------------------------------------------
+
+void Dateidialog::VorTaste(Eingabe::KeyEventArgs& e) {
+    const auto* fokus = Eingabe::EingabeVerwaltung::Von(*this)->FokusElement();
+    if (fokus && !Seite()->Enthaelt(fokus)) // a question comes first
+        return;
+    e.Handled = Kurzbefehl(e) || (fokus && liste_->Enthaelt(fokus) && Listentaste(e)) ||
+                (fokus && pfad_->Enthaelt(fokus) && Pfadtaste(e));
+}
+
+bool Dateidialog::Kurzbefehl(const Eingabe::KeyEventArgs& e) {
+    const struct {
+        ModifierKeys Dazu;
+        Key Taste;
+        void (Dateidialog::*Befehl)();
+    } befehle[] = {
+        {ModifierKeys::Alt, Key::Left, &Dateidialog::Zurueck},
+        {ModifierKeys::Alt, Key::Right, &Dateidialog::Vor},
+        {ModifierKeys::Alt, Key::Up, &Dateidialog::Hinauf},
+        {ModifierKeys::None, Key::F5, &Dateidialog::LiesNeu},
+        {ModifierKeys::Control, Key::L, &Dateidialog::ZumPfad},
+        {ModifierKeys::Control, Key::H, &Dateidialog::SchalteVerborgene},
+        {ModifierKeys::Control | ModifierKeys::Shift, Key::N, &Dateidialog::NeuerOrdner},
+    };
+    for (const auto& befehl : befehle)
+        if (e.Key == befehl.Taste && e.Modifikatoren == befehl.Dazu)
+            return (this->*befehl.Befehl)(), true;
+    return false;
+}
+
+bool Dateidialog::Listentaste(const Eingabe::KeyEventArgs& e) {
+    if (e.Modifikatoren != ModifierKeys::None)
+        return false;
+    if (e.Key == Key::Back)
+        return Hinauf(), true;
+    if (e.Key == Key::Enter)
+        return OeffneGewaehltenOrdner();
+    // The first row has the focus already, but isn't selected.
+    const bool erste = e.Key == Key::Down && liste_->SelectedIndex() < 0 && eintraege_->Count() > 0;
+    if (erste)
+        liste_->SetSelectedIndex(0);
+    return erste;
+}
+
+bool Dateidialog::Pfadtaste(const Eingabe::KeyEventArgs& e) {
+    if (e.Modifikatoren != ModifierKeys::None)
+        return false;
+    if (e.Key == Key::Enter) {
+        pfad_->SetIsDropDownOpen(false);
+        OeffneAsync(this, pfad_->Text()).BeiEnde([] {});
+        return true;
+    }
+    return e.Key == Key::Tab && ErgaenzePfad();
+}
+
+void Dateidialog::ZumPfad() { pfad_->Focus(); }
+
+void Dateidialog::SchalteVerborgene() { verborgene_->OnToggle(); }
+
+/// Letters lead to the first name that begins with them; a path can be typed right away.
+void Dateidialog::BeiText(Eingabe::TextInputEventArgs& e) {
+    constexpr int64_t Pause = 1000;
+    if (e.Zeit - gesuchtZeit_ > Pause)
+        gesucht_.clear();
+    if (e.Zeichen < U' ' || (gesucht_.empty() && e.Zeichen == U' '))
+        return;
+    e.Handled = true;
+    if (gesucht_.empty() && (e.Zeichen == U'/' || e.Zeichen == U'~')) {
+        ZumPfad();
+        pfad_->SetText(e.Zeichen == U'/' ? u"/" : u"~/");
+        return;
+    }
+    gesuchtZeit_ = e.Zeit;
+    HaengeSkalarAn(gesucht_, e.Zeichen);
+    const auto& sichtbare = eintraege_->Sichtbare();
+    const auto ort = std::ranges::find_if(sichtbare, [this](const auto& eintrag) {
+        return Beginnt(eintrag->Name, gesucht_, GrossKlein::Egal);
+    });
+    if (ort == sichtbare.end())
+        return;
+    const auto index = int32_t(ort - sichtbare.begin());
+    liste_->SetSelectedIndex(index);
+    liste_->BringIndexIntoView(index);
+}
+
+// The path ------------------------------------------------------------------------------------------
+
+std::u16string Dateidialog::Vollstaendig(std::u16string_view text) const {
+    if (text == u"~" || text.starts_with(u"~/"))
+        return Pfad::Verbinde(Heimordner(), text.substr(std::min<size_t>(2, text.size())));
+    return Pfad::Verbinde(Ordner(), text);
+}
+
+/// What could be meant by a path that is only half there.
+Aufgabe<Ref<IEnumerable>> Dateidialog::ErgaenzeAsync(std::u16string ordner, std::u16string text,
+                                                     bool nurOrdner) {
+    constexpr size_t Hoechstens = 200;
+    const auto finde = [=] {
+        std::vector<std::u16string> treffer;
+        const size_t name = text.rfind(u'/') + 1;
+        const std::u16string anfang = text.substr(name);
+        if (ordner.empty())
+            return treffer;
+        try {
+            for (const auto& eintrag : LiesOrdner(ordner)) {
+                const std::u16string_view kandidat = Pfad::Name(eintrag.pfad);
+                if ((nurOrdner && !eintrag.istOrdner) || (anfang.empty() && kandidat.starts_with(u'.')) ||
+                    !Beginnt(kandidat, anfang, GrossKlein::Egal))
+                    continue;
+                treffer.push_back(text.substr(0, name) + std::u16string(kandidat) +
+                                  (eintrag.istOrdner ? u"/" : u""));
+                if (treffer.size() == Hoechstens)
+                    break;
+            }
+        } catch (const Ausnahme&) {
+            // There is no such folder yet.
+        }
+        return treffer;
+    };
+    auto liste = Neu<ObservableCollection>();
+    for (const auto& treffer : co_await Nebenher(finde))
+        liste->Add(treffer);
+    co_return liste;
+}
+
+/// As far as all suggestions go together.
+bool Dateidialog::ErgaenzePfad() {
+    auto* vorschlaege = Als<ObservableCollection>(pfad_->ItemsSource());
+    const std::u16string text = pfad_->Text();
+    if (!pfad_->IsDropDownOpen() || !vorschlaege || vorschlaege->Count() == 0)
+        return false;
+    std::u16string gemeinsam = vorschlaege->Item(0)->ToString();
+    for (const auto& vorschlag : *vorschlaege) {
+        const std::u16string anderer = vorschlag->ToString();
+        gemeinsam.erase(std::ranges::mismatch(gemeinsam, anderer).in1, gemeinsam.end());
+    }
+    if (gemeinsam.size() > text.size())
+        pfad_->SetText(gemeinsam);
+    return true;
+}
+
+Aufgabe<> Dateidialog::OeffneAsync(Ref<Dateidialog> ich, std::u16string text) {
+    const std::u16string pfad = Pfad::Voll(ich->Vollstaendig(Trimme(text)));
+    const auto frage = [pfad] { return ArtVon(pfad); };
+    const Dateiart art = co_await Nebenher(frage);
+    if (!ich->IstModal() || ich->pfad_->Text() != text)
+        co_return; // the user has gone on
+    if (art == Dateiart::Ordner) {
+        ich->Gehe(pfad);
+        ich->liste_->Focus();
+    } else if (art == Dateiart::Fehlt)
+        ich->Melde(u"Das gibt es nicht.");
+    else if (ich->plan_.Ordner)
+        ich->Melde(u"Das ist kein Ordner.");
+    else
+        ich->Schliesse({pfad});
+}
+
+// Choosing ------------------------------------------------------------------------------------------
+
+std::vector<Ref<Dateieintrag>> Dateidialog::Gewaehlte() const {
+    std::vector<Ref<Dateieintrag>> gewaehlte;
+    if (!veraltet_)
+        for (const auto& element : liste_->Auswahl.Auswahl())
+            gewaehlte.emplace_back(Als<Dateieintrag>(element));
+    return gewaehlte;
+}
+
+bool Dateidialog::OeffneGewaehltenOrdner() {
+    const auto gewaehlte = Gewaehlte();
+    if (gewaehlte.size() != 1 || !gewaehlte[0]->IstOrdner)
+        return false;
+    Gehe(Pfad::Verbinde(Ordner(), gewaehlte[0]->Name));
+    return true;
+}
+
+void Dateidialog::Bestaetige() {
+    if (!plan_.Ordner && OeffneGewaehltenOrdner())
+        return;
+    std::vector<std::u16string> pfade;
+    for (const auto& eintrag : Gewaehlte())
+        if (eintrag->IstOrdner == plan_.Ordner && pfade.size() < MaxErgebnisse)
+            pfade.push_back(Pfad::Verbinde(Ordner(), eintrag->Name));
+    if (plan_.Ordner && pfade.empty())
+        pfade.push_back(Ordner());
+    if (!pfade.empty())
+        Schliesse(std::move(pfade));
+}
+
+void Dateidialog::Schliesse(std::vector<std::u16string> pfade) {
+    ergebnis_ = std::move(pfade);
+    SetDialogResult(true);
+}
+
+Aufgabe<std::vector<std::u16string>> Dateidialog::FrageAsync(Ref<Window> besitzer, Dialogplan plan,
+                                                             CancellationToken abbruch) {
+    abbruch.Pruefe();
+    const auto dialog = Neu<Dateidialog>(std::move(plan));
+    dialog->SetOwner(besitzer.get());
+    dialog->SetTheme(Ref(&besitzer->GeltendesTheme()));
+    const Ref<Dispatcher> dispatcher = Dispatcher::Aktuell();
+    const auto schliesse = [dispatcher, ich = Schwach<Dateidialog>(dialog)] {
+        dispatcher->Post(DispatcherPrioritaet::Normal, [ich] {
+            if (const auto dialog = ich.Hole())
+                dialog->Close();
+        });
+    };
+    const auto anmeldung = abbruch.BeiAbbruch(schliesse);
+    const auto antwort = dialog->ZeigeDialogAsync();
+    dispatcher->Post(DispatcherPrioritaet::Normal, [dialog] { dialog->liste_->Focus(); });
+    const bool gewaehlt = co_await antwort;
+    abbruch.Pruefe();
+    co_return gewaehlt ? dialog->ergebnis_ : std::vector<std::u16string>();
+}
+
+// New folders ---------------------------------------------------------------------------------------
+
+void Dateidialog::NeuerOrdner() {
+    NeuerOrdnerAsync(this).BeiEnde([] {});
+}
+
+Aufgabe<> Dateidialog::NeuerOrdnerAsync(Ref<Dateidialog> ich) {
+    const auto feld = Neu<TextBox>();
+    feld->SetText(u"Neuer Ordner");
+    feld->SelectAll();
+    const auto frage = Neu<ContentDialog>();
+    frage->SetTitle(u"Neuer Ordner");
+    frage->SetContent(feld);
+    frage->SetPrimaryButtonText(u"Anlegen");
+    frage->SetCloseButtonText(u"Abbrechen");
+    frage->SetDefaultButton(ContentDialogButton::Primary);
+    feld->AddHandler(TextBox::TextChangedEvent, [f = frage.get()](UIElement& feld, RoutedEventArgs&) {
+        f->SetIsPrimaryButtonEnabled(IstDateiname(static_cast<TextBox&>(feld).Text()));
+    });
+    const std::u16string ordner = ich->Ordner();
+    const auto antwort = frage->ZeigeAsync(*ich);
+    if (co_await antwort != ContentDialogResult::Primary)
+        co_return;
+    const std::u16string name = feld->Text();
+    const std::u16string pfad = Pfad::Verbinde(ordner, name);
+    const auto lege = [pfad]() -> std::u16string {
+        if (ArtVon(pfad) != Dateiart::Fehlt)
+            return u"Den Namen gibt es hier schon.";
+        try {
+            LegeOrdnerAn(pfad);
+            return {};
+        } catch (const Ausnahme& fehler) {
+            return fehler.Nachricht();
+        }
+    };
+    const std::u16string fehler = co_await Nebenher(lege);
+    if (!ich->IstModal() || ich->Ordner() != ordner)
+        co_return;
+    if (fehler.empty())
+        ich->Lies(name);
+    else
+        ich->Melde(fehler);
+}
+
+// The service ---------------------------------------------------------------------------------------
+
+void Dateiauswahl::Biete() {
+    Window::Dateidialoge = [](Window& besitzer) { return Ref<Objekt>(Neu<Dateiauswahl>(besitzer)); };
+}
+
+Aufgabe<std::vector<Ref<Dienste::Datei>>> Dateiauswahl::OeffneAsync(Dienste::DateiOeffnenOptionen optionen,
+                                                                    CancellationToken abbruch) {
+    optionen = optionen.Geprueft();
+    Dialogplan plan{.Titel = optionen.Titel,
+                    .Mehrfach = optionen.Mehrfach,
+                    .Dateitypen = optionen.Dateitypen,
+                    .Startpfad = optionen.Startpfad};
+    const auto frage = Dateidialog::FrageAsync(Ref(&besitzer_), std::move(plan), std::move(abbruch));
+    std::vector<Ref<Dienste::Datei>> dateien;
+    for (const auto& pfad : co_await frage)
+        dateien.push_back(Neu<Dienste::Pfaddatei>(pfad));
+    co_return dateien;
+}
+
+Aufgabe<std::vector<Ref<Dienste::Ordner>>> Dateiauswahl::WaehleOrdnerAsync(Dienste::OrdnerOptionen optionen,
+                                                                           CancellationToken abbruch) {
+    optionen = optionen.Geprueft();
+    Dialogplan plan{.Ordner = true,
+                    .Titel = optionen.Titel,
+                    .Mehrfach = optionen.Mehrfach,
+                    .Startpfad = optionen.Startpfad};
+    const auto frage = Dateidialog::FrageAsync(Ref(&besitzer_), std::move(plan), std::move(abbruch));
+    std::vector<Ref<Dienste::Ordner>> ordner;
+    for (const auto& pfad : co_await frage)
+        ordner.push_back(Neu<Dienste::Pfadordner>(pfad));
+    co_return ordner;
+}
+
+} // namespace Tervan::UI::Controls

@@ -1,0 +1,168 @@
+#include "ui/controls/dateidialog/Dateidialog.h"
+
+#include "basis/Probeordner.h"
+#include "basis/Testfehler.h"
+#include "ui/controls/listen/ListBox.h"
+#include "ui/core/Dispatcher.h"
+#include "ui/core/eingabe/EingabeVerwaltung.h"
+#include "ui/hosts/HeadlessHost.h"
+
+#include <sys/stat.h>
+
+namespace Tervan::UI::Controls {
+namespace {
+
+using Eingabe::Key;
+using Eingabe::ModifierKeys;
+using Pfade = std::vector<std::u16string>;
+
+/// A dialog over a window, on a small folder.
+class DateidialogTest : public Probeordner {
+protected:
+    void SetUp() override {
+        Probeordner::SetUp();
+        for (const auto* name :
+             {u"Bild 10.png", u"Bild 9.png", u"ähre.txt", u".verborgen", u"Unten/tief.txt"})
+            Schreibe(name, "1234");
+        besitzer->Show(host);
+    }
+    void TearDown() override {
+        besitzer->Close();
+        dispatcher->Dispose();
+        Probeordner::TearDown();
+    }
+
+    void Frage(Dialogplan plan) {
+        if (plan.Startpfad.empty())
+            plan.Startpfad = ordner;
+        antwort = Dateidialog::FrageAsync(besitzer, std::move(plan), abbruch.Token());
+        Warte([this] { return Fenster().Vorgelesen().find(" Eintr") != std::string::npos; });
+    }
+    Pfade Antwort() {
+        Warte([this] { return antwort->IstFertig(); });
+        Pfade pfade = antwort->Ergebnis();
+        for (auto& pfad : pfade)
+            pfad = pfad.substr(ordner.size());
+        return pfade;
+    }
+
+    Hosts::HeadlessFenster& Fenster() { return *host->Fenster().back(); }
+    void Taste(Key taste, ModifierKeys dazu = ModifierKeys::None) { Fenster().Taste(taste, dazu); }
+    /// Other threads read the folder.
+    void Warte(const std::function<bool()>& bis) {
+        for (int i = 0; i < 2000 && !bis(); i++) {
+            dispatcher->Wartegriff().Warte(5);
+            dispatcher->Abarbeiten();
+            Fenster().Bilder();
+        }
+        ASSERT_TRUE(bis()) << Fenster().Vorgelesen();
+    }
+    void ErwarteListe(const std::string& soll) {
+        Warte([&] { return Liste() == soll; });
+    }
+    /// The names in the list, as assistive programs read them; selected ones with a star. Empty before it is
+    /// there.
+    std::string Liste() {
+        std::istringstream zeilen(Fenster().Vorgelesen());
+        std::string liste, ende;
+        bool hier = false;
+        for (std::string zeile; std::getline(zeilen, zeile);) {
+            if (zeile.starts_with("  Liste "))
+                hier = zeile.find("Dateien") != zeile.npos;
+            else if (hier && zeile.starts_with("    Listeneintrag"))
+                ende = zeile.find("Ausgewaehlt") == zeile.npos ? " " : "* ";
+            else if (hier && !ende.empty()) // the first text of a row
+                liste += zeile.substr(12, zeile.size() - 13) + std::exchange(ende, "");
+        }
+        return liste;
+    }
+
+    const Ref<Dispatcher> dispatcher = Dispatcher::Erzeuge();
+    const Ref<Hosts::HeadlessHost> host = Neu<Hosts::HeadlessHost>();
+    const Ref<Window> besitzer = Neu<Window>();
+    const CancellationTokenSource abbruch;
+    std::optional<Aufgabe<Pfade>> antwort;
+};
+
+TEST_F(DateidialogTest, MitDerTastatur) {
+    Frage({});
+    ErwarteListe("Unten ähre.txt Bild 9.png Bild 10.png ");
+    Taste(Key::Down);
+    ErwarteListe("Unten* ähre.txt Bild 9.png Bild 10.png ");
+    Taste(Key::Enter);
+    ErwarteListe("tief.txt ");
+    Taste(Key::Back);
+    ErwarteListe("Unten* ähre.txt Bild 9.png Bild 10.png ");
+    Taste(Key::H, ModifierKeys::Control);
+    ErwarteListe("Unten* .verborgen ähre.txt Bild 9.png Bild 10.png ");
+    Fenster().Tippe(u"bild 1");
+    ErwarteListe("Unten .verborgen ähre.txt Bild 9.png Bild 10.png* ");
+    Taste(Key::Enter);
+    EXPECT_EQ(Antwort(), (Pfade{u"/Bild 10.png"}));
+}
+
+TEST_F(DateidialogTest, MehrereUndNurEinTyp) {
+    Frage({.Mehrfach = true, .Dateitypen = {{u"Bilder", {u"*.PNG", u"*.jpg"}}, {u"Alle Dateien", {u"*"}}}});
+    ErwarteListe("Unten Bild 9.png Bild 10.png ");
+    Taste(Key::End);
+    Taste(Key::Up, ModifierKeys::Shift);
+    ErwarteListe("Unten Bild 9.png* Bild 10.png* ");
+    Taste(Key::Enter);
+    Pfade pfade = Antwort();
+    std::ranges::sort(pfade);
+    EXPECT_EQ(pfade, (Pfade{u"/Bild 10.png", u"/Bild 9.png"}));
+}
+
+TEST_F(DateidialogTest, GetippterPfad) {
+    Frage({});
+    Taste(Key::L, ModifierKeys::Control);
+    Fenster().Tippe(ordner + u"/unt");
+    Warte([&] { return Fenster().Vorgelesen().find("/Unten/\"") != std::string::npos; }); // suggested
+    Taste(Key::Tab);
+    Taste(Key::Enter);
+    ErwarteListe("tief.txt ");
+    Taste(Key::L, ModifierKeys::Control);
+    Fenster().Tippe(u"gibtsnicht");
+    Taste(Key::Enter);
+    Warte([&] { return Fenster().Vorgelesen().find("Das gibt es nicht.") != std::string::npos; });
+    Taste(Key::L, ModifierKeys::Control);
+    Fenster().Tippe(u"../ähre.txt");
+    Taste(Key::Enter);
+    EXPECT_EQ(Antwort(), (Pfade{u"/ähre.txt"}));
+}
+
+TEST_F(DateidialogTest, OrdnerAuchNeue) {
+    Frage({.Ordner = true});
+    ErwarteListe("Unten ");
+    Taste(Key::N, ModifierKeys::Control | ModifierKeys::Shift);
+    Fenster().Bilder();
+    for (const auto* falsch : {u"..", u"a/b", u" "}) {
+        Taste(Key::A, ModifierKeys::Control);
+        Fenster().Tippe(falsch);
+        Taste(Key::Enter); // does nothing
+    }
+    Taste(Key::A, ModifierKeys::Control);
+    Fenster().Tippe(u"Neu hier");
+    Taste(Key::Enter);
+    ErwarteListe("Neu hier* Unten ");
+    Taste(Key::Enter);
+    Warte([&] { return Liste().empty(); });
+    Taste(Key::Enter); // nothing is selected: the folder that is shown
+    EXPECT_EQ(Antwort(), (Pfade{u"/Neu hier"}));
+}
+
+TEST_F(DateidialogTest, OhneAntwort) {
+    Frage({});
+    Taste(Key::Escape);
+    EXPECT_EQ(Antwort(), Pfade());
+    EXPECT_TRUE(besitzer->IsActive());
+
+    Frage({.Startpfad = u"/gibt es nicht"}); // at home instead
+    abbruch.BrichAb();
+    Warte([this] { return antwort->IstFertig(); });
+    EXPECT_EQ(antwort->Stand(), Aufgabenstand::Abgebrochen);
+    EXPECT_EQ(host->Fenster().size(), 1u);
+}
+
+} // namespace
+} // namespace Tervan::UI::Controls
