@@ -12,6 +12,7 @@ namespace Tervan::UI::Controls {
 
 class DataGridCell;
 class DataGridRow;
+class DataGridVerweis;
 class DataGridZeilenkoepfe;
 
 /// The scrolling rows of a grid. Only those in sight exist.
@@ -117,6 +118,7 @@ private:
     void FangVerloren(Eingabe::PointerEventArgs& e);
     bool IstDoppelklick(const Druck& druck);
     bool LiegtInDetails(int32_t zeile, double y) const;
+    static DataGridVerweis* VerweisUnter(const Eingabe::PointerEventArgs& e);
 
     DataGrid& grid_;
     std::vector<Ref<DataGridRow>> zeilen_;
@@ -140,6 +142,7 @@ private:
     std::optional<Druck> letzterDruck_; // unless that was a double click
     std::optional<Zelle> klick_;        // waits: it may become a drag of rows
     Ziehbeginn ziehbeginn_;
+    Schwach<DataGridVerweis> verweis_; // the link that was pressed
 };
 
 } // namespace Tervan::UI::Controls
