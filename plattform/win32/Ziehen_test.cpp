@@ -195,7 +195,8 @@ TEST_F(ZiehenTest, WhoHangsHoldsNobodyUp) {
 TEST(Uriliste, OnlyLocalFilesAreFiles) {
     Ziehgut gut;
     Uriliste::Lies("# note\r\nfile:///a/%C3%A4%25.txt\nfile://localhost/b:c\r\nfile:/d\nfile://server/e\r\n"
-                   "file:///x%00y\nrelativ\nfile:///%zz",
+                   "file:///x%00y\nrelativ\nfile:///%zz" +
+                       std::string(1, 0),
                    gut);
     EXPECT_EQ(gut.Dateien, (std::vector<std::u16string>{u"/a/ä%.txt", u"/b:c", u"/d", u"/%zz"}));
     EXPECT_EQ(gut.Adresse, u"file://server/e");

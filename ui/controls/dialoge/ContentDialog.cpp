@@ -319,6 +319,9 @@ ControlTemplate* ContentDialog::StandardVorlage() const {
             roller->SetVerticalScrollBarVisibility(Layout::ScrollBarVisibility::Auto);
             roller->SetFocusable(false);
             roller->SetContent(inhalt);
+            constexpr double ring = 4; // room for the focus frames of what stands at the edge
+            roller->SetMargin({-ring, -ring, -ring, -ring});
+            inhalt->SetMargin({ring, ring, ring, ring});
 
             auto oben = Neu<Layout::DockPanel>();
             kontext.Binde(*oben, MarginProperty, PaddingProperty);
