@@ -21,7 +21,7 @@ constexpr int MaxWiederholungen = 4;
 
 } // namespace
 
-// Where rows and columns stand ---------------------------------------------------------------------------
+// Where rows and columns stand --------------------------------------------------------------------
 
 void DataGridZeilenbereich::StimmeKarteAb() const {
     karte_.SetGrundhoehe(grid_.ZeilenHoehe());
@@ -98,7 +98,7 @@ int32_t DataGridZeilenbereich::GanzSichtbareZeilen() const {
     return ganze;
 }
 
-// Scrolling ------------------------------------------------------------------------------------------------
+// Scrolling ---------------------------------------------------------------------------------------
 
 void DataGridZeilenbereich::SetOffset(Point offset) {
     PruefeZugriff();
@@ -152,6 +152,29 @@ void DataGridZeilenbereich::ZeigeGewuenschte() {
 }
 
 // What exists
+DataGridZeilenbereich::Anker DataGridZeilenbereich::MerkeAnker() const {
+    const int32_t zeile = std::max(0, karte_.IndexBei(versatz_.Y));
+    return {zeile, versatz_.Y - karte_.Oben(zeile), versatz_.Y > 0 && versatz_.Y >= MaxY() - 0.5};
+}
+/// The same row stands on top, whatever the heights of the others are now.
+void DataGridZeilenbereich::StelleAn(const Anker& anker) {
+    versatz_.Y = anker.AmEnde ? MaxY() : Begrenze(karte_.Oben(anker.Zeile) + anker.Rest, 0.0, MaxY());
+}
+
+void DataGridZeilenbereich::VergissHoehen() {
+    if (kenntHoehen_ && !anker_ && karte_.Anzahl() > 0) {
+        anker_ = MerkeAnker();
+        anker_->AmEnde = false;
+    }
+    karte_.Leere();
+    faltenGelten_ = false;
+}
+
+void DataGridZeilenbereich::GruppenGeaendert() {
+    VergissHoehen();
+    InvalidateMeasure();
+}
+
 // ------------------------------------------------------------------------------------------------
 
 Zeilenbereich DataGridZeilenbereich::Gebrauchte(double y) const {
@@ -252,8 +275,7 @@ Ref<DataGridRow> DataGridZeilenbereich::Hole() {
     return zeile;
 }
 
-// Layout
-// -------------------------------------------------------------------------------------------------------
+// Layout ------------------------------------------------------------------------------------------
 
 Size DataGridZeilenbereich::MeasureOverride(Size verfuegbar) {
     grid_.VerarbeiteEingang();
@@ -362,8 +384,7 @@ void DataGridZeilenbereich::OrdneAn() {
     ganz_ = {breite + kopfbreite_, Gesamthoehe()};
 }
 
-// What becomes of rows and columns
-// -----------------------------------------------------------------------------
+// What becomes of rows and columns ----------------------------------------------------------------
 
 void DataGridZeilenbereich::Aendere(const ZeilenAenderung& aenderung) {
     using enum ZeilenAenderungsArt;

@@ -127,7 +127,7 @@ private:
     Ref<DataGridZeilenkoepfe> zeilenkoepfe_; // once they were wanted; the last child
     mutable Zeilenkarte karte_;
     mutable bool faltenGelten_ = true; // the hidden rows in it are those of the collapsed groups
-    bool kenntHoehen_ = false; // rows were measured one by one
+    bool kenntHoehen_ = false;         // rows were measured one by one
     double grundhoehe_ = 28;
     double kopfbreite_ = 0; // of the row headers
     std::vector<bool> fenster_;
@@ -135,7 +135,7 @@ private:
     Point versatz_;
     Size ausschnitt_, ganz_;
     std::optional<Anker> anker_; // the row that stood on top when heights were forgotten
-    int32_t gewuenschte_ = -1; // the next measure keeps that row in sight
+    int32_t gewuenschte_ = -1;   // the next measure keeps that row in sight
     int32_t gesehenerStand_ = -1;
     static constexpr Zeilenbereich Keine{INT32_MAX, INT32_MIN};
     Zeilenbereich frische_ = Keine; // rows whose cells must read their values again

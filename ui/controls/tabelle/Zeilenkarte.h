@@ -5,8 +5,8 @@
 
 namespace Tervan::UI::Controls {
 
-/// Where the rows of a table stand. Some may be hidden, as those of collapsed groups: they have no height, and
-/// take no time either, however many there are. The others take places, one after the other.
+/// Where the rows of a table stand. Some may be hidden, as those of collapsed groups: they have no height,
+/// and take no time either, however many there are. The others take places, one after the other.
 class Zeilenkarte {
 public:
     /// Forgets everything measured when it changes.
