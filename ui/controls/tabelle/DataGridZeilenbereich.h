@@ -11,6 +11,7 @@ namespace Tervan::UI::Controls {
 
 class DataGridCell;
 class DataGridRow;
+class DataGridVerweis;
 class DataGridZeilenkoepfe;
 
 /// The scrolling rows of a grid. Only those in sight exist.
@@ -69,6 +70,7 @@ protected:
     Size ArrangeOverride(Size endgueltig) override;
     void OnRender(Media::DrawingContext& zeichnung) override;
     void OnRessourcenGeaendert() override;
+    void OnThemeChanged(UI::Theme& alt, UI::Theme& neu) override;
 
 private:
     static void RichteKlasseEin();
@@ -120,6 +122,7 @@ private:
     void FangVerloren(Eingabe::PointerEventArgs& e);
     bool IstDoppelklick(const Druck& druck);
     bool LiegtInDetails(int32_t zeile, double y) const;
+    static DataGridVerweis* VerweisUnter(const Eingabe::PointerEventArgs& e);
 
     DataGrid& grid_;
     std::vector<Ref<DataGridRow>> zeilen_;
@@ -145,6 +148,7 @@ private:
     std::optional<Druck> letzterDruck_; // unless that was a double click
     std::optional<Zelle> klick_;        // waits: it may become a drag of rows
     Ziehbeginn ziehbeginn_;
+    Schwach<DataGridVerweis> verweis_; // the link that was pressed
 };
 
 } // namespace Tervan::UI::Controls
