@@ -151,7 +151,6 @@ void DataGridZeilenbereich::ZeigeGewuenschte() {
     versatz_.Y = Begrenze(versatz_.Y, 0.0, MaxY());
 }
 
-// What exists
 DataGridZeilenbereich::Anker DataGridZeilenbereich::MerkeAnker() const {
     const int32_t zeile = std::max(0, karte_.IndexBei(versatz_.Y));
     return {zeile, versatz_.Y - karte_.Oben(zeile), versatz_.Y > 0 && versatz_.Y >= MaxY() - 0.5};
@@ -175,7 +174,7 @@ void DataGridZeilenbereich::GruppenGeaendert() {
     InvalidateMeasure();
 }
 
-// ------------------------------------------------------------------------------------------------
+// What exists -------------------------------------------------------------------------------------
 
 Zeilenbereich DataGridZeilenbereich::Gebrauchte(double y) const {
     const int32_t plaetze = karte_.Plaetze();
