@@ -300,6 +300,8 @@ void Ziehquelle::Ende(uint32_t wirkung) { std::exchange(auftrag_.Ende, nullptr)(
 void Anzeige::Ziehe(HWND hwnd, Ziehgut gut, uint32_t erlaubt, std::function<void(uint32_t)> ende) {
     if (ziehquelle_)
         ziehquelle_->BrichAb();
+    if (zeigerangaben_.pointerInfo.pointerType == PT_TOUCH) // fingers leave the pointer where it is
+        return ende(DROPEFFECT_NONE);
     auto zeiger = [this](uint32_t wirkung) {
         constexpr std::array<int, 5> Formen{IDC_NO, ZeigerKopieren, ZeigerVerschieben, IDC_NO,
                                             ZeigerVerknuepfen};

@@ -335,6 +335,9 @@ void DataGridRow::ZeigeSpaeter() {
 Size DataGridRow::MeasureOverride(Size verfuegbar) {
     kopfHoehe_ = MissGruppenkoepfe();
     zeigtZellen_ = grid_.Ansicht.ZeigtZellen(index_);
+    FuerZellen([&](DataGridCell& zelle, int32_t) {
+        zelle.SetVisibility(zeigtZellen_ ? UI::Visibility::Visible : UI::Visibility::Collapsed);
+    });
     const double zellen = MissZellen(verfuegbar.Height);
     double hoehe = zeigtZellen_ ? zellen : 0;
     if (zeigtDetails_) {

@@ -401,6 +401,10 @@ void DataGridZeilenbereich::OnRessourcenGeaendert() {
     FrameworkElement::OnRessourcenGeaendert();
     ZeichneNeu();
 }
+void DataGridZeilenbereich::OnThemeChanged(UI::Theme& alt, UI::Theme& neu) {
+    FrameworkElement::OnThemeChanged(alt, neu);
+    ZeichneNeu();
+}
 
 void DataGridZeilenbereich::SpaltenNeuAufbauen() {
     grid_.Bearbeitung.BearbeitenErzwungenBeenden();

@@ -68,6 +68,7 @@ protected:
     Size ArrangeOverride(Size endgueltig) override;
     void OnRender(Media::DrawingContext& zeichnung) override;
     void OnRessourcenGeaendert() override;
+    void OnThemeChanged(UI::Theme& alt, UI::Theme& neu) override;
 
 private:
     static void RichteKlasseEin();

@@ -48,10 +48,11 @@ struct Einfuegefehler {
     int Anzahl = 0;
     std::u16string Genannte;
 
-    void Merke(size_t zeile, const DataGridColumn& spalte, std::u16string_view fehler) {
+    void Merke(size_t zeile, const DataGridColumn& spalte, std::u16string_view grund) {
         if (Anzahl++ < MaxGenannte)
-            Genannte += Verbinde(Anzahl > 1 ? u"; " : u"", u"Zeile ", zeile, u", ",
-                                 Tabellenausgabe::Kopftext(spalte), u": ", fehler);
+            Genannte +=
+                Verbinde(Anzahl > 1 ? u"; " : u"", u"Zeile ", zeile, u", ", Tabellenausgabe::Kopftext(spalte),
+                         u": ", grund.substr(0, grund.size() - grund.ends_with(u'.')));
     }
     std::u16string Text() const {
         return Anzahl == 0 ? u""
