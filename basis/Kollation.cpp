@@ -26,6 +26,23 @@ const UCollator* OrdnungVon(const Kultur& kultur, bool mitZahlen = false) {
     return gefunden->second.get();
 }
 
+std::string Schluessel(std::u16string_view text, const UCollator* ordnung) {
+    if (!ordnung)
+        return NachUtf8(text);
+    std::string schluessel(text.size() * 4 + 16, '\0');
+    auto schreibe = [&] {
+        return ucol_getSortKey(ordnung, text.data(), static_cast<int32_t>(text.size()),
+                               reinterpret_cast<uint8_t*>(schluessel.data()),
+                               static_cast<int32_t>(schluessel.size()));
+    };
+    const auto laenge = static_cast<size_t>(schreibe());
+    const bool passte = laenge <= schluessel.size();
+    schluessel.resize(laenge);
+    if (!passte)
+        schreibe();
+    return schluessel;
+}
+
 } // namespace
 
 int VergleicheWoerter(std::u16string_view a, std::u16string_view b, const Kultur& kultur) {
@@ -36,22 +53,11 @@ int VergleicheWoerter(std::u16string_view a, std::u16string_view b, const Kultur
                         static_cast<int32_t>(b.size()));
 }
 
+std::string Wortschluessel(std::u16string_view wort, const Kultur& kultur) {
+    return Schluessel(wort, OrdnungVon(kultur));
+}
 std::string Namensschluessel(std::u16string_view name, const Kultur& kultur) {
-    const UCollator* ordnung = OrdnungVon(kultur, true);
-    if (!ordnung)
-        return NachUtf8(name);
-    std::string schluessel(name.size() * 4 + 16, '\0');
-    auto schreibe = [&] {
-        return ucol_getSortKey(ordnung, name.data(), static_cast<int32_t>(name.size()),
-                               reinterpret_cast<uint8_t*>(schluessel.data()),
-                               static_cast<int32_t>(schluessel.size()));
-    };
-    const auto laenge = static_cast<size_t>(schreibe());
-    const bool passte = laenge <= schluessel.size();
-    schluessel.resize(laenge);
-    if (!passte)
-        schreibe();
-    return schluessel;
+    return Schluessel(name, OrdnungVon(kultur, true));
 }
 
 } // namespace Tervan

@@ -14,6 +14,12 @@ TEST(Kollation, WieImWoerterbuch) {
     EXPECT_EQ(sortiert(u"de-DE"),
               (std::vector<std::u16string>{u"", u"apfel", u"Apfel", u"Äpfel", u"Ofen", u"Öl", u"Zebra"}));
     EXPECT_EQ(VergleicheWoerter(u"a", u"a"), 0);
+
+    woerter.insert(woerter.end(), {u"Öl", u"Öle", u"日本", std::u16string(50, u'ß'), u"co-op"});
+    auto schluessel = [](const std::u16string& wort) { return Wortschluessel(wort, Kultur::Fuer(u"de-DE")); };
+    for (auto& a : woerter)
+        for (auto& b : woerter)
+            EXPECT_EQ(schluessel(a) < schluessel(b), VergleicheWoerter(a, b, Kultur::Fuer(u"de-DE")) < 0);
 }
 
 TEST(Kollation, Dateinamen) {

@@ -1,6 +1,10 @@
 #include "basis/Zahlformat.h"
 
+#include "basis/Zahl.h"
+
 #include <gtest/gtest.h>
+#include <random>
+#include <unicode/numfmt.h>
 
 namespace Tervan {
 
@@ -71,6 +75,40 @@ TEST(Zahlformat, GetippteGruppen) {
     };
     for (auto& f : faelle)
         EXPECT_EQ(OhneGruppen(f.getippt, f.kultur), f.zahl);
+}
+
+TEST(Zahlformat, SchreibtUndLiestWieIcuInSechsKulturen) {
+    std::mt19937_64 zufall(7);
+    for (const char* name : {"de-DE", "de-AT", "de-CH", "en-US", "fr-FR", "it-IT"})
+        for (const auto& [format, stil, stellen] :
+             {std::tuple(u"F3", UNUM_DECIMAL, 3), {u"N2", UNUM_DECIMAL, 2}, {u"P1", UNUM_PERCENT, 1}}) {
+            const Kultur& kultur = Kultur::Fuer(std::u16string(name, name + 5));
+            UErrorCode fehler = U_ZERO_ERROR;
+            const std::unique_ptr<icu::NumberFormat> icu(
+                icu::NumberFormat::createInstance(icu::Locale(name), stil, fehler));
+            icu->setMinimumFractionDigits(stellen);
+            icu->setMaximumFractionDigits(stellen);
+            icu->setGroupingUsed(*format != u'F');
+            icu->setRoundingMode(icu::NumberFormat::kRoundHalfUp);
+            for (int i = 0; i < 300; i++) {
+                // Also numbers with few digits, whose halves are ties. Around zero, signs are not the same.
+                double wert = std::ldexp(double(int64_t(zufall())), -40 - int(zufall() % 20));
+                if (i % 2)
+                    wert = std::round(wert * 1e4) / 1e4;
+                if (std::abs(wert) < 0.01)
+                    continue;
+                icu::UnicodeString erwartet;
+                icu->format(wert, erwartet);
+                const std::u16string text = ZahlText(wert, format, kultur);
+                EXPECT_EQ(text, std::u16string(erwartet.getBuffer(), erwartet.length())) << name << wert;
+                if (*format == u'F') {
+                    icu::Formattable gelesen;
+                    icu->parse(erwartet, gelesen, fehler);
+                    EXPECT_EQ(LiesZahl(text, kultur), gelesen.getDouble(fehler)) << name << wert;
+                    EXPECT_EQ(LiesZahl(ZahlText(wert, kultur), kultur), wert) << name;
+                }
+            }
+        }
 }
 
 } // namespace Tervan

@@ -4,6 +4,7 @@
 #include "app/fenster/Nebenbei.h"
 #include "basis/Ausnahme.h"
 #include "basis/Meldung.h"
+#include "ui/controls/menues/ContextMenuService.h"
 #include "ui/core/eingabe/GestenEventArgs.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 
@@ -35,7 +36,8 @@ void BaumAnsicht::Aufbau() {
     });
     baum_->AddHandler(PreviewKeyDownEvent, [this](UIElement&, UI::Eingabe::KeyEventArgs& e) {
         const auto* eintrag = Gewaehlter();
-        if (e.Key != UI::Eingabe::Key::Enter || !eintrag || !eintrag->Knoten.Befehl)
+        if (e.Key != UI::Eingabe::Key::Enter || !eintrag || !eintrag->Knoten.Befehl ||
+            ContextMenuService::GetContextMenu(*baum_)->IsOpen())
             return;
         e.Handled = true;
         Betaetige();
@@ -100,7 +102,8 @@ Aufgabe<> BaumAnsicht::LadeKinderAsync(Ref<BaumAnsicht> ich, Ref<BaumEintrag> ei
     if (!eintrag->Kinder)
         co_return;
     eintrag->Geladen = true;
-    if (co_await FuelleAsync(ich, eintrag->Kinder, eintrag->Knoten.Id))
+    const std::optional<std::u16string> id(eintrag->Knoten.Id); // named, see Aufgabe.h
+    if (co_await FuelleAsync(ich, eintrag->Kinder, id))
         co_return;
     eintrag->Geladen = false; // the next opening tries again
     ich->baum_->SetzeAufgeklappt(eintrag, false);

@@ -162,12 +162,7 @@ std::u16string Hauptfenster::Anordnungsdatei() const {
 }
 
 void Hauptfenster::RichteAnordnungEin() {
-    std::vector<Anordnung::Werkzeug> werkzeuge;
-    for (const auto& ansicht : beitraege_->Ansichten())
-        if (ansicht.Beitrag.Art == u"baum") {
-            const auto& baum = baeume_.emplace_back(Neu<BaumAnsicht>(*this, ansicht.Beitrag));
-            werkzeuge.push_back({baum, Anordnung::PlatzVon(ansicht.Beitrag.Ort)});
-        }
+    auto werkzeuge = RichteAnsichtenEin();
     werkzeuge.insert(werkzeuge.end(), {{ordner_, Anordnung::Links},
                                        {eigenschaften_, Anordnung::Rechts},
                                        {fehler_, Anordnung::Unten},
@@ -206,11 +201,6 @@ void Hauptfenster::SpeichereAnordnung() {
     } catch (const Ausnahme& fehler) {
         Melde(Allgemein, Verbinde(u"Die Fensteranordnung liess sich nicht speichern: ", fehler.Nachricht()));
     }
-}
-
-Ref<BaumAnsicht> Hauptfenster::Baum(std::u16string_view id) const {
-    const auto baum = std::ranges::find_if(baeume_, [&](const auto& b) { return b->Ansicht().Id == id; });
-    return baum == baeume_.end() ? nullptr : *baum;
 }
 
 void Hauptfenster::ZeigeNebenbei(UI::Controls::DockContent& inhalt) const {
@@ -267,27 +257,6 @@ void Hauptfenster::OrdnerGewechselt() {
     einstellungen_->WechsleArbeitsbereich(arbeitsbereich_.Einstellungsdatei());
     aufgaben_->OrdnerGewechselt();
     Nebenbei(erweiterungen_->ArbeitsordnerGeoeffnetAsync(ordner));
-}
-
-// Extensions --------------------------------------------------------------------------------------
-
-/// Whatever goes wrong with them, the studio goes on.
-Aufgabe<> Hauptfenster::StarteErweiterungenAsync() {
-    constexpr int64_t Frist = 10'000;
-    Ref<Hauptfenster> ich(this);
-    SetzeZustand(u"Erweiterungen werden geladen…");
-    const auto start = erweiterungen_->StarteAsync(arbeitsbereich_.Ordner());
-    if (co_await Erste(start, Verzoegerung(Frist)) != 0)
-        Melde(Erweiterungskanal, u"Die Erweiterungen brauchen lange; das Studio wartet nicht auf sie.");
-    else if (start.Fehler())
-        Melde(Erweiterungskanal, Grund(start.Fehler()));
-    else
-        for (const auto& baum : std::vector(baeume_)) {
-            co_await erweiterungen_->LoeseAusAsync(u"ansicht:" + baum->Ansicht().Id);
-            Nebenbei(BaumAnsicht::LadeNeuAsync(baum));
-        }
-    aufgaben_->Plane();
-    SetzeZustand(u"Bereit");
 }
 
 std::optional<int32_t> Hauptfenster::StarteImTerminal(const std::u16string& titel,

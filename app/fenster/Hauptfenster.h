@@ -7,6 +7,7 @@
 #include "app/fenster/EditorDokument.h"
 #include "app/fenster/ErweiterungsFenster.h"
 #include "app/fenster/FehlerListe.h"
+#include "app/fenster/LarixAnsicht.h"
 #include "app/fenster/Oberflaeche.h"
 #include "app/fenster/Ordnerbaum.h"
 #include "app/fenster/StudioOptionen.h"
@@ -39,6 +40,7 @@ public:
     BefehlsRegister& Befehle() const { return *befehle_; }
     Aufgabenwerk& Aufgaben() const { return *aufgaben_; }
     HostAnschluss& Host() const { return *host_; }
+    ErweiterungsVerwaltung& Erweiterungen() const { return *erweiterungen_; }
     KontextWerte& Kontext() { return kontext_; }
     Einstellungen& Einstellung() const { return *einstellungen_; }
     void SpeichereEinstellungen();
@@ -52,6 +54,8 @@ public:
 
     /// Null if no extension shows a tree of that id.
     Ref<BaumAnsicht> Baum(std::u16string_view id) const;
+    /// A view in markup as a document: the id of the new instance, or nothing if there is no such view.
+    std::optional<std::u16string> OeffneLarixDokument(const OeffnenParameter& parameter);
 
     /// What stands in a menu now.
     std::vector<MenueEintrag> Menue(std::u16string_view ort) { return beitraege_->Menue(ort, kontext_); }
@@ -103,6 +107,9 @@ private:
     void RichteInhaltEin();
     void RichteKontextEin();
     void RichteAnordnungEin();
+    std::vector<Anordnung::Werkzeug> RichteAnsichtenEin();
+    void RichteLarixEin();
+    void LadeLarixNeu();
     void LadeAnordnung();
     void SpeichereAnordnung();
     std::u16string Anordnungsdatei() const;
@@ -189,6 +196,7 @@ private:
     const Ref<TerminalFenster> terminal_ = Neu<TerminalFenster>();
     const Ref<UI::Controls::DockPane> eigenschaften_;
     std::vector<Ref<BaumAnsicht>> baeume_;
+    std::map<std::u16string, Ref<LarixAnsicht>> larix_; // by instance
     Ref<Anordnung> anordnung_;
     const Ref<UI::Controls::CommandPalette> palette_ = Neu<UI::Controls::CommandPalette>();
     const Ref<UI::Controls::ToolBar> leiste_ = Neu<UI::Controls::ToolBar>();

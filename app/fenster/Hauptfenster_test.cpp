@@ -60,6 +60,18 @@ protected:
         EXPECT_TRUE(Warte([&] { return dialog->IstGeschlossen() && dispatcher->Anzahl() == 0; })) << knopf;
     }
 
+    /// The button with that text.
+    static const UI::UIElement* Knopf(std::u16string_view text, const UI::Visual& unter) {
+        for (auto& kind : unter.Kinder<UI::Visual>()) {
+            const auto* knopf = Als<UI::Controls::Button>(&kind);
+            if (knopf && knopf->Content() && knopf->Content()->ToString() == text)
+                return knopf;
+            if (const auto* gefundener = Knopf(text, kind))
+                return gefundener;
+        }
+        return nullptr;
+    }
+
     const Ref<UI::Dispatcher> dispatcher = UI::Dispatcher::Erzeuge();
     const Ref<UI::Hosts::HeadlessHost> host = Neu<UI::Hosts::HeadlessHost>();
     Ref<UI::Hosts::HeadlessFenster> bild;
@@ -192,6 +204,68 @@ TEST_F(HauptfensterTest, ErstelltUndFuehrtZumFehler) {
     EXPECT_EQ(editor->Editor().CaretIndex(), 11);
     fenster->Close();
     EXPECT_TRUE(Warte([&] { return bild->IstGeschlossen(); })) << "with all that runs beside it";
+}
+
+/// A tree and markup of an extension, by way of the real extension host.
+TEST_F(HauptfensterTest, AnsichtenVonErweiterungen) {
+    Schreibe(u"erweiterungen/probe/erweiterung.json", R"({"id": "probe.zwei", "name": "Probe",
+        "version": "1.0.0", "einstieg": "angebot.dll", "aktivierung": ["ansicht:probe.baum"],
+        "beitraege": {"menues": [{"ort": "kontext/ansicht/probe.baum", "befehl": "probe.merke",
+                                  "wenn": "knotenKontext == 'ast'"}],
+            "ansichten": [{"id": "probe.baum", "titel": "Baum", "ort": "links", "art": "baum"},
+                {"id": "probe.seite", "titel": "Seite", "ort": "rechts", "art": "larix"},
+                {"id": "probe.blatt", "titel": "Blatt", "ort": "dokument", "art": "larix"}]}})");
+    Schreibe(u"erweiterungen/probe/angebot.dll", R"({"knoten": [
+        {"ansicht": "probe.baum", "knoten": {"id": "w", "text": "Wurzel", "hatKinder": true}},
+        {"ansicht": "probe.baum", "unter": "w", "knoten": {"id": "a", "text": "Erster Ast",
+            "befehl": "probe.merke", "argumente": ["eins", "zwei"], "kontext": "ast"}}],
+        "ansichten": [{"ansicht": "probe.seite", "inhalt": {"daten": {"gruss": "Hallo", "an": false},
+            "larix": "<StackPanel xmlns='urn:tervan:larix'><TextBlock Text='{Binding gruss}'/><Button Click='los'>Los</Button><CheckBox IsChecked='{Binding an}'>An</CheckBox><Gibtsnicht/></StackPanel>"},
+            "handler": [{"name": "los", "befehl": {"befehl": "probe.merke", "argumente": ["geklickt"]}}]},
+          {"ansicht": "probe.blatt", "inhalt": {"larix": "<TextBlock xmlns='urn:tervan:larix'/>",
+            "daten": []}}]})");
+    auto fenster = Zeige({.Erweiterungsordner = {In(u"erweiterungen")}, .Host = StudioOrdner::Host()});
+    std::u16string gemerktes;
+    fenster->Befehle().Registriere({u"probe.merke", u"Merken", {}, {}, [&](auto argumente) -> Aufgabe<> {
+                                        gemerktes.clear();
+                                        for (const auto& argument : argumente)
+                                            gemerktes += argument + u";";
+                                        co_return;
+                                    }});
+    const auto start = fenster->StarteErweiterungenAsync();
+    auto zeigt = [&](std::string_view text) {
+        return Warte([&] { return bild->Vorgelesen().find(text) != std::string::npos; });
+    };
+    ASSERT_TRUE(zeigt("Erster Ast")) << "a single root opens by itself\n" << bild->Vorgelesen();
+    fenster->Zeige(Ref<UI::Controls::DockContent>(fenster->Baum(u"probe.baum")));
+    bild->Bilder();
+    bild->Taste(Key::Down);
+    bild->Taste(Key::Down);
+    bild->Taste(Key::Enter);
+    EXPECT_EQ(gemerktes, u"eins;zwei;");
+    bild->Taste(Key::Apps);
+    ASSERT_TRUE(zeigt("Merken")) << bild->Vorgelesen();
+    bild->Taste(Key::Down);
+    bild->Taste(Key::Enter);
+    EXPECT_EQ(gemerktes, u"a;eins;zwei;");
+
+    ASSERT_TRUE(zeigt("Hallo")) << NachUtf8(fenster->Ausgabe().Text(u"Erweiterungen"));
+    bild->BehalteBild(u"Studio_Ansichten");
+    EXPECT_NE(fenster->Ausgabe().Text(u"Erweiterungen").find(u"probe.zwei/probe.seite 1:"),
+              std::u16string::npos);
+    bild->Klicke(*Knopf(u"Los", *fenster));
+    EXPECT_TRUE(Warte([&] { return gemerktes == u"geklickt;"; }));
+    fenster->Host().DatenGesetzt({u"probe.seite", u"gruss", u"Servus"});
+    EXPECT_TRUE(zeigt("Servus"));
+    fenster->Host().Neugestartet(1);
+    EXPECT_TRUE(zeigt("Hallo")) << "a new host, new data";
+
+    EXPECT_FALSE(fenster->OeffneLarixDokument({u"probe.seite", {}, {}}));
+    const auto instanz = fenster->OeffneLarixDokument({u"probe.blatt", std::u16string(300, u'x'), {}});
+    ASSERT_TRUE(instanz);
+    EXPECT_TRUE(zeigt("Die Daten der Ansicht sind ungültig: kein Objekt."));
+    fenster->Host().HostAngehalten();
+    EXPECT_TRUE(zeigt("Der Erweiterungs-Host wurde nach 3 Abstürzen angehalten."));
 }
 
 TEST_F(HauptfensterTest, HellUndDunkel) {

@@ -7,8 +7,6 @@
 
 namespace Tervan::Studio::App {
 
-using Wahltext = std::optional<std::u16string>;
-
 Oberflaeche::Oberflaeche(Hauptfenster& fenster, Ref<UI::Dispatcher> dispatcher)
     : fenster_(&fenster), dispatcher_(std::move(dispatcher)) {}
 
@@ -88,6 +86,12 @@ Aufgabe<Wahltext> Oberflaeche::WaehleOrdnerAsync(std::u16string titel) {
 Aufgabe<Wahltext> Oberflaeche::FrageAsync(std::u16string titel, std::u16string vorgabe) {
     return AufAsync<Wahltext>(
         [=](Ref<Hauptfenster> fenster) { return Dialoge::EingabeAsync(fenster, titel, vorgabe); });
+}
+
+Aufgabe<Wahltext> Oberflaeche::OeffneAnsichtAsync(OeffnenParameter parameter) {
+    return AufAsync<Wahltext>([parameter](Ref<Hauptfenster> fenster) -> Aufgabe<Wahltext> {
+        co_return fenster->OeffneLarixDokument(parameter);
+    });
 }
 
 Aufgabe<std::optional<int32_t>>

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/kern/IStudioOberflaeche.h"
+#include "app/protokoll/HostProtokoll.h"
 #include "ui/core/Dispatcher.h"
 
 namespace Tervan::Studio::App {
@@ -31,6 +32,8 @@ public:
     StarteImTerminalAsync(std::u16string titel, std::vector<std::u16string> befehlszeile,
                           std::u16string ordner,
                           std::map<std::u16string, std::optional<std::u16string>> umgebung) override;
+    /// The id of the new instance.
+    Aufgabe<std::optional<std::u16string>> OeffneAnsichtAsync(OeffnenParameter parameter);
 
 private:
     const Schwach<Hauptfenster> fenster_;

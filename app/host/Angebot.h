@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/protokoll/Aufgaben.h"
+#include "app/protokoll/HostProtokoll.h"
 
 /// What an extension offers besides its manifest: the file that it names as its "einstieg", in JSON. No code
 /// of extensions runs.
@@ -34,12 +34,36 @@ struct Debuggerangebot {
     TERVAN_VERBUND(Debuggerangebot, Typ, Start)
 };
 
+/// A node of a tree view.
+struct Knotenangebot {
+    std::u16string Ansicht;
+    Wahltext Unter; ///< the node above; nothing for roots
+    BaumKnoten Knoten;
+    TERVAN_VERBUND(Knotenangebot, Ansicht, Unter, Knoten)
+};
+
+/// What a handler in the markup of a view does: one of the studio's commands.
+struct Handlerangebot {
+    std::u16string Name;
+    BefehlParameter Befehl;
+    TERVAN_VERBUND(Handlerangebot, Name, Befehl)
+};
+
+struct Ansichtsangebot {
+    std::u16string Ansicht;
+    InhaltErgebnis Inhalt;
+    std::vector<Handlerangebot> Handler;
+    TERVAN_VERBUND(Ansichtsangebot, Ansicht, Inhalt, Handler)
+};
+
 struct Angebot {
     std::vector<Studio::Sprachserver> Sprachserver;
     std::vector<Aufgabenangebot> Aufgaben;
     std::vector<Profilangebot> Startprofile;
     std::vector<Debuggerangebot> Debugger;
-    TERVAN_VERBUND(Angebot, Sprachserver, Aufgaben, Startprofile, Debugger)
+    std::vector<Knotenangebot> Knoten;
+    std::vector<Ansichtsangebot> Ansichten;
+    TERVAN_VERBUND(Angebot, Sprachserver, Aufgaben, Startprofile, Debugger, Knoten, Ansichten)
 };
 
 } // namespace Tervan::Studio

@@ -22,6 +22,8 @@ void Erweiterungshost::MeldeAn() {
                                      [this](ListeParameter p) { return Startprofile(p); });
     frage.operator()<DebugAdapterParameter>(u"debug/adapter",
                                             [this](DebugAdapterParameter p) { return DebugAdapter(p); });
+    frage.operator()<KinderParameter>(u"baum/kinder", [this](KinderParameter p) { return Kinder(p); });
+    frage.operator()<InhaltParameter>(u"ansicht/inhalt", [this](InhaltParameter p) { return Inhalt(p); });
     frage.operator()<BefehlParameter>(u"befehl/ausfuehren", [](BefehlParameter p) {
         return Ergebnis{false, Verbinde(u"Keine Erweiterung führt den Befehl „", p.Befehl, u"“ aus.")};
     });
@@ -30,6 +32,12 @@ void Erweiterungshost::MeldeAn() {
         [this](AktivierenParameter p, CancellationToken) { return Aktiviere(std::move(p.Id)); });
     studio_->BeiMeldung<ArbeitsbereichParameter>(
         u"arbeitsbereich/geaendert", [this](ArbeitsbereichParameter p) { WechsleOrdner(p.Ordner); });
+    studio_->BeiMeldung<EreignisParameter>(u"ansicht/ereignis",
+                                           [this](EreignisParameter p) { BeiEreignis(p); });
+    studio_->BeiMeldung<InstanzParameter>(u"ansicht/geschlossen", [this](InstanzParameter p) {
+        std::lock_guard halt(sperre_);
+        instanzen_.erase(p.Instanz);
+    });
 }
 
 Ergebnis Erweiterungshost::Lade(LadenParameter parameter) {
@@ -88,6 +96,44 @@ void Erweiterungshost::WechsleOrdner(const Wahltext& ordner) {
     FuerAktive({}, [&](const std::u16string& id, const Angebot&) {
         studio_->Melde(u"aufgaben/geaendert", AktivierenParameter{id});
     });
+}
+
+// Views ------------------------------------------------------------------------------
+
+KinderErgebnis Erweiterungshost::Kinder(const KinderParameter& parameter) const {
+    KinderErgebnis ergebnis;
+    FuerAktive({}, [&](const std::u16string&, const Angebot& angebot) {
+        for (const Knotenangebot& k : angebot.Knoten)
+            if (k.Ansicht == parameter.Ansicht && k.Unter == parameter.Knoten)
+                ergebnis.Knoten.push_back(k.Knoten);
+    });
+    return ergebnis;
+}
+
+InhaltErgebnis Erweiterungshost::Inhalt(const InhaltParameter& parameter) {
+    InhaltErgebnis ergebnis;
+    FuerAktive({}, [&](const std::u16string&, const Angebot& angebot) {
+        for (const Ansichtsangebot& a : angebot.Ansichten)
+            if (a.Ansicht == parameter.Ansicht)
+                ergebnis = a.Inhalt;
+    });
+    std::lock_guard halt(sperre_);
+    instanzen_[parameter.Instanz] = parameter.Ansicht;
+    return ergebnis;
+}
+
+void Erweiterungshost::BeiEreignis(const EreignisParameter& parameter) const {
+    std::vector<BefehlParameter> befehle;
+    FuerAktive({}, [&](const std::u16string&, const Angebot& angebot) {
+        const auto instanz = instanzen_.find(parameter.Instanz);
+        for (const Ansichtsangebot& a : angebot.Ansichten)
+            for (const Handlerangebot& h : a.Handler)
+                if (instanz != instanzen_.end() && a.Ansicht == instanz->second &&
+                    h.Name == parameter.Handler)
+                    befehle.push_back(h.Befehl);
+    });
+    for (const BefehlParameter& befehl : befehle)
+        [[maybe_unused]] auto antwort = studio_->FrageAsync<Ergebnis>(u"ide/befehl", befehl);
 }
 
 // Lists ------------------------------------------------------------------------------

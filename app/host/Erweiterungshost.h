@@ -26,6 +26,9 @@ private:
     AufgabenErgebnis Aufgaben(const ListeParameter& parameter) const;
     StartprofilErgebnis Startprofile(const ListeParameter& parameter) const;
     DebugAdapterErgebnis DebugAdapter(const DebugAdapterParameter& parameter) const;
+    KinderErgebnis Kinder(const KinderParameter& parameter) const;
+    InhaltErgebnis Inhalt(const InhaltParameter& parameter);
+    void BeiEreignis(const EreignisParameter& parameter) const;
     void WechsleOrdner(const Wahltext& ordner);
 
     /// Calls `nimm` with the id and the offer of those that are active and asked for.
@@ -37,6 +40,7 @@ private:
     mutable std::mutex sperre_;
     std::vector<Erweiterung> erweiterungen_;
     std::u16string arbeitsordner_;
+    std::map<std::u16string, std::u16string> instanzen_; ///< of views, and which view it is
 };
 
 } // namespace Tervan::Studio

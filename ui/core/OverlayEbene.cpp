@@ -68,6 +68,13 @@ bool OverlayEbene::SchliesseOberstes() {
     return false;
 }
 
+OverlayEintrag* OverlayEbene::Modaler() const {
+    for (size_t i = VisualChildrenCount(); i-- > 0;)
+        if (auto& eintrag = static_cast<OverlayEintrag&>(GetVisualChild(i)); eintrag.IstModal())
+            return &eintrag;
+    return nullptr;
+}
+
 /// Closes, from the front to the back, all entries for which `betroffen` holds.
 template <typename F>
 void OverlayEbene::LoeseVonBesitzern(F&& betroffen) {

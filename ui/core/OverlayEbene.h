@@ -21,6 +21,8 @@ public:
     void Schliesse(OverlayEintrag& eintrag);
     /// Asks the frontmost entry that closes with Escape to do so; false when there is none.
     bool SchliesseOberstes();
+    /// The frontmost entry that has to be answered first, or null.
+    OverlayEintrag* Modaler() const;
     /// While this runs, nothing can be opened.
     void SchliesseAlle();
 

@@ -24,6 +24,8 @@ public:
     /// to go back.
     bool SchliesstAusserhalb() const { return schliesstAusserhalb_; }
     void SetSchliesstAusserhalb(bool wert);
+    /// Nothing behind it is reached before it has been answered.
+    virtual bool IstModal() const { return false; }
     /// An element that can be pressed nevertheless, mostly the one that opened the entry.
     UIElement* Durchlass() const { return durchlass_.Hole().get(); }
     void SetDurchlass(UIElement* element) { durchlass_ = element; }

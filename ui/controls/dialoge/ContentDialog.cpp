@@ -67,6 +67,8 @@ class ContentDialog::Eintrag final : public Nebeneintrag {
 public:
     Eintrag(UIElement& besitzer, ContentDialog& dialog) : Nebeneintrag(besitzer), dialog_(&dialog) {}
 
+    bool IstModal() const override { return true; }
+
 protected:
     Point Platziere(Size ebene, Size& dialog) override {
         dialog = {std::min(dialog.Width, ebene.Width), std::min(dialog.Height, ebene.Height)};
@@ -151,8 +153,10 @@ Button* ContentDialog::Knopf(ContentDialogButton welcher) const {
 }
 
 void ContentDialog::Aktualisiere() {
-    auto* titel = Entpacke<std::u16string>(Title());
-    Automation().SetName(titel ? *titel : u"");
+    if (Title()) { // without one, the name is the program's business
+        auto* titel = Entpacke<std::u16string>(Title());
+        Automation().SetName(titel ? *titel : u"");
+    }
     auto zeige = [&](ContentDialogButton welcher, const std::u16string& text, bool aktiv) {
         auto* knopf = Knopf(welcher);
         if (!knopf)
@@ -217,12 +221,12 @@ void ContentDialog::BeiZurueck(RoutedEventArgs& e) {
 
 namespace {
 
-/// What can have the focus, in the order in which it stands there.
+/// Where Tab stops, in the order in which it stands there.
 void SammleZiele(UIElement& element, std::vector<UIElement*>& ziele, int tiefe = 0) {
     constexpr size_t hoechstens = 10'000;
     if (element.Visibility() != Visibility::Visible || ziele.size() >= hoechstens)
         return;
-    if (element.Focusable() && element.IsEnabled())
+    if (element.Focusable() && element.IsTabStop() && element.IsEnabled())
         ziele.push_back(&element);
     if (tiefe < Visual::MaxTiefe)
         for (UIElement& kind : element.Kinder<UIElement>())
@@ -237,16 +241,7 @@ void ContentDialog::BeiTab(Eingabe::KeyEventArgs& e) {
         (e.Modifikatoren != ModifierKeys::None && e.Modifikatoren != ModifierKeys::Shift))
         return;
     e.Handled = true;
-    std::vector<UIElement*> ziele;
-    SammleZiele(*this, ziele);
-    auto* eingabe = EingabeVerwaltung::Von(*this);
-    if (ziele.empty() || !eingabe)
-        return;
-    const size_t n = ziele.size();
-    const size_t hier = std::find(ziele.begin(), ziele.end(), eingabe->FokusElement()) - ziele.begin();
-    const bool zurueck = e.Modifikatoren == ModifierKeys::Shift;
-    const size_t naechstes = hier == n ? (zurueck ? n - 1 : 0) : (hier + (zurueck ? n - 1 : 1)) % n;
-    eingabe->Fokussiere(ziele[naechstes]);
+    EingabeVerwaltung::Von(*this)->BewegeFokus(e.Modifikatoren == ModifierKeys::Shift, true);
 }
 
 /// To a field in the content, or to the button that Enter presses.
@@ -326,6 +321,9 @@ ControlTemplate* ContentDialog::StandardVorlage() const {
             roller->SetVerticalScrollBarVisibility(Layout::ScrollBarVisibility::Auto);
             roller->SetFocusable(false);
             roller->SetContent(inhalt);
+            constexpr double ring = 4; // room for the focus frames of what stands at the edge
+            roller->SetMargin({-ring, -ring, -ring, -ring});
+            inhalt->SetMargin({ring, ring, ring, ring});
 
             auto oben = Neu<Layout::DockPanel>();
             kontext.Binde(*oben, MarginProperty, PaddingProperty);

@@ -1,6 +1,8 @@
 #include "ui/controls/dialoge/ContentDialog.h"
 #include "ui/controls/inhalt/Expander.h"
+#include "ui/controls/klappfelder/ComboBox.h"
 #include "ui/controls/klappknoepfe/DropDownButton.h"
+#include "ui/controls/knoepfe/RadioButton.h"
 #include "ui/controls/leisten/StatusBar.h"
 #include "ui/controls/leisten/ToolBar.h"
 #include "ui/controls/listen/ListBox.h"
@@ -8,8 +10,11 @@
 #include "ui/controls/menues/MenuItem.h"
 #include "ui/controls/regler/Slider.h"
 #include "ui/controls/reiter/TabControl.h"
+#include "ui/controls/suche/SearchBox.h"
 #include "ui/controls/teiler/SplitContainer.h"
 #include "ui/controls/textfelder/TextBox.h"
+#include "ui/controls/zahlen/DomainUpDown.h"
+#include "ui/controls/zahlen/NumberBox.h"
 #include "ui/hosts/Probefenster.h"
 #include "ui/layout/DockPanel.h"
 #include "ui/layout/StackPanel.h"
@@ -121,6 +126,42 @@ TEST_F(RundgangTest, PfeiletastenGehenInnerhalbWeiter) {
     static_cast<UIElement&>(*leiste->Items().Item(0)).Focus();
     EXPECT_EQ(Gehe(Key::Right).size(), 3u) << "round the tool bar";
     EXPECT_EQ(Gehe(Key::Left).size(), 3u);
+}
+
+TEST_F(RundgangTest, EinKlickInsLeereVerlaesstDieMenueleiste) {
+    fenster->Taste(Key::Tab);
+    const UIElement* vorher = fenster.Fokus();
+    fenster->Taste(Key::F10);
+    EXPECT_TRUE(Als<MenuItem>(fenster.Fokus()));
+    fenster->Klicke(*status);
+    EXPECT_EQ(fenster.Fokus(), vorher);
+}
+
+TEST_F(RundgangTest, TabGehtImDialogAnJedemFeldVorbei) {
+    auto felder = Neu<Layout::StackPanel>();
+    auto wahl = Neu<ComboBox>();
+    wahl->SetIsEditable(true);
+    auto eins = Neu<RadioButton>(), zwei = Neu<RadioButton>();
+    zwei->SetIsChecked(true);
+    // Some of them hand the focus on to a field inside.
+    for (const Ref<UIElement>& feld : std::initializer_list<Ref<UIElement>>{
+             Neu<SearchBox>(), wahl, Neu<DomainUpDown>(), Neu<NumberBox>(), eins, zwei})
+        felder->FuegeHinzu(feld);
+    auto dialog = Neu<ContentDialog>();
+    dialog->SetContent(Ref<Objekt>(felder));
+    dialog->SetCloseButtonText(u"Gut");
+    const auto antwort = dialog->ZeigeAsync(*wurzel);
+    fenster->Bilder();
+    const auto hin = Gehe(Key::Tab);
+    EXPECT_EQ(Namen(hin), "Bearbeitungsfeld TextBox TextBox RadioButton Dialogknopf TextBox ");
+    auto zurueck = Gehe(Key::Tab, ModifierKeys::Shift);
+    std::reverse(zurueck.begin(), zurueck.end());
+    std::rotate(zurueck.begin(), std::find(zurueck.begin(), zurueck.end(), hin.front()), zurueck.end());
+    EXPECT_EQ(zurueck, hin);
+    EXPECT_TRUE(zwei->Focus());
+    fenster->BehalteBild(u"Rundgang_Dialog");
+    dialog->Schliesse();
+    EXPECT_TRUE(antwort.IstFertig());
 }
 
 TEST_F(RundgangTest, NichtsFuehrtAusEinemDialogHinaus) {

@@ -361,7 +361,16 @@ Aufgabe<bool> Window::ZeigeDialogAsync(Ref<Hosts::ITervanHost> host) {
     // A dialog that has closed itself while it was being shown leaves its owner as it is.
     if (const Ref<Window> besitzer = besitzer_.Hole(); dialog_ && besitzer && besitzer->fenster_)
         besitzer->fenster_->SetzeAktivierbar(false);
+    FokussiereErstes();
     return antwort;
+}
+
+/// Who opens a dialog wants to type into it.
+void Window::FokussiereErstes() {
+    if (!bindung_ || bindung_->EingabeVerwaltung().FokusElement())
+        return;
+    Measure(Wunschgroesse()); // now everything in it exists
+    bindung_->EingabeVerwaltung().BewegeFokus(false, true);
 }
 
 void Window::SetDialogResult(std::optional<bool> ergebnis) {

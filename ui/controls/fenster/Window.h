@@ -128,6 +128,7 @@ private:
     bool BesesseneBrechenAb();
     void BeendeBesessene();
     void BeendeDialog();
+    void FokussiereErstes();
 
     bool OeffneFenstermenue();
     void FenstermenueGeschlossen(ContextMenu& menue);

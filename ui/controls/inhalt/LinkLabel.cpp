@@ -99,6 +99,11 @@ Controls::LinkArea LinkLabel::LinkArea() const {
     return Links.Count() ? Controls::LinkArea{Links[0].Start(), Links[0].Length()} : Controls::LinkArea();
 }
 
+void LinkLabel::SetLinkVisited(bool besucht) {
+    if (Links.Count())
+        Links[0].SetVisited(besucht);
+}
+
 void LinkLabel::SetLinkArea(Controls::LinkArea bereich) {
     if (bereich.Start < 0)
         throw ArgumentOutOfRangeException(u"value", u"Der Anfang des Bereichs darf nicht negativ sein.",

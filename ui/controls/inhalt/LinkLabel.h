@@ -72,6 +72,9 @@ public:
     /// That of the first link; an empty one leaves no link.
     Controls::LinkArea LinkArea() const;
     void SetLinkArea(Controls::LinkArea bereich);
+    /// Of the first link, too.
+    bool LinkVisited() const { return Links.Count() && Links[0].Visited(); }
+    void SetLinkVisited(bool besucht);
 
     Ereignis<LinkLabel&, LinkLabelLink&> LinkClicked;
 

@@ -44,6 +44,9 @@ public:
     /// A press into the field leaves the list open.
     TERVAN_EIGENSCHAFT(bool, StaysOpenOnEdit)
 
+    /// The item in the open list that Enter chooses, or null.
+    UIElement* Hervorgehobener() const;
+
     /// For templates: PART_EditierHost, in which the item is shown or the text edited.
     static Ref<Border> Box(VorlagenKontext& kontext);
     /// For templates: PART_Popup with the items on the given surface.
@@ -93,8 +96,7 @@ private:
     static void Unter(bool& flagge, F&& schritt);
 
     int32_t hervorgehoben_ = -1;
-    std::u16string gesucht_;  // by letters typed into a box that is no field …
-    int64_t gesuchtZeit_ = 0; // … the last one then
+    Tippsuche tippsuche_; // in a box that is no field
     Ref<Popup> popup_;
     Ref<Border> host_;
     Ref<UIElement> anzeige_; // what the field has displaced in the host

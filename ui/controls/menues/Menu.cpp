@@ -5,6 +5,7 @@
 #include "ui/core/Fensterwurzel.h"
 #include "ui/core/SignalArgs.h"
 #include "ui/core/automation/AutomationPeer.h"
+#include "ui/core/eingabe/EingabeVerwaltung.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/core/eingabe/PointerEventArgs.h"
 #include "ui/core/eingabe/TextEventArgs.h"
@@ -81,8 +82,7 @@ void Menu::RichteKlasseEin() {
     const Typ& fenster = Fensterwurzel::Klasse();
     PreviewKeyDownEvent.RegisterClassHandler(fenster, &Menu::TasteImFenster, true);
     PreviewKeyUpEvent.RegisterClassHandler(fenster, &Menu::TasteLosImFenster, true);
-    PreviewPointerPressedEvent.RegisterClassHandler(
-        fenster, [](Fensterwurzel&, RoutedEventArgs&) { VergissAlt(); }, true);
+    PreviewPointerPressedEvent.RegisterClassHandler(fenster, &Menu::DruckImFenster, true);
     PreviewTextInputEvent.RegisterClassHandler(fenster, &Menu::TextImFenster);
     Dienste::ISystemmenue::Suche = [](const Fensterwurzel& f) { return Ref<Objekt>(Systemmenue(f)); };
 }
@@ -131,6 +131,15 @@ bool Menu::ZugriffstasteImFenster(const Fensterwurzel& fenster, char16_t zeichen
     return menue && Menuefolge(*menue).ZugriffstasteDruecken(zeichen);
 }
 
+/// A press beside the menu bar leads out of it, also where nothing else takes the focus.
+void Menu::DruckImFenster(Fensterwurzel& fenster, Eingabe::PointerEventArgs& e) {
+    VergissAlt();
+    const auto* eingabe = Eingabe::EingabeVerwaltung::Von(fenster);
+    const UIElement* fokus = eingabe ? eingabe->FokusElement() : nullptr;
+    if (auto* menue = fokus ? fokus->Naechstes<Menu>() : nullptr; menue && !menue->Umfasst(e.Source))
+        menue->SchliesseAlle(true);
+}
+
 /// Into the menu bar, or out of it.
 bool Menu::UmschaltenMenuemodus(const Fensterwurzel& fenster) {
     if (SchliesseOffene(fenster))
@@ -144,18 +153,8 @@ bool Menu::UmschaltenMenuemodus(const Fensterwurzel& fenster) {
     return true;
 }
 
-namespace {
-
-/// Whether something lies over the window that takes all presses and doesn't close with them: a dialog.
-bool IstGesperrt(const Fensterwurzel& fenster) {
-    const auto* eintrag = Als<OverlayEintrag>(const_cast<Fensterwurzel&>(fenster).HitTest({0.5, 0.5}));
-    return eintrag && !eintrag->SchliesstAusserhalb();
-}
-
-} // namespace
-
 Menu* Menu::Hauptmenue(const Fensterwurzel& fenster) {
-    if (IstGesperrt(fenster))
+    if (OverlayEbene::Von(fenster)->Modaler())
         return nullptr;
     return SucheMenue(fenster, [](const Visual& v) {
         if (v.Visibility() != UI::Visibility::Visible)

@@ -33,6 +33,7 @@ private:
     static Ref<UI::Style> Aussehen();
     static void TasteImFenster(Fensterwurzel& fenster, Eingabe::KeyEventArgs& e);
     static void TasteLosImFenster(Fensterwurzel& fenster, Eingabe::KeyEventArgs& e);
+    static void DruckImFenster(Fensterwurzel& fenster, Eingabe::PointerEventArgs& e);
     static void TextImFenster(Fensterwurzel& fenster, Eingabe::TextInputEventArgs& e);
     static bool ZugriffstasteImFenster(const Fensterwurzel& fenster, char16_t zeichen);
     static bool UmschaltenMenuemodus(const Fensterwurzel& fenster);

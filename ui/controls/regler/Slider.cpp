@@ -64,10 +64,10 @@ void Slider::BeiTaste(Eingabe::KeyEventArgs& e) {
     const double pfeil = IsDirectionReversed() ? -SmallChange() : SmallChange();
     switch (Eingabe::Schreibrichtung::Waagrecht(*this, e.Key)) {
     case Key::Home:
-        SetValue(Minimum());
+        GeheZu(Minimum());
         break;
     case Key::End:
-        SetValue(Maximum());
+        GeheZu(Maximum());
         break;
     case Key::PageUp:
         GeheUm(LargeChange());

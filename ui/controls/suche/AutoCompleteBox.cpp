@@ -26,6 +26,11 @@ class AutoCompleteBoxAutomationPeer final
 
 public:
     using PeerFuer::PeerFuer;
+    Objekt* GetPattern(PatternInterface muster) override {
+        return muster == PatternInterface::ExpandCollapse && !Element().HatVorschlaege()
+                   ? nullptr
+                   : PeerFuer::GetPattern(muster);
+    }
     std::u16string ValueText() const override { return Element().Text(); }
     bool IsTextReadOnly() const override { return !Element().IsEnabled(); }
     void SetValueText(std::u16string_view text) override {
@@ -321,7 +326,7 @@ void AutoCompleteBox::PauseVorbei(DispatcherTimer& pause) {
     Fuelle();
 }
 
-/// What was asked for is no longer wanted, neither after the pause nor from the provider.
+/// Neither after the pause nor from the provider.
 void AutoCompleteBox::BrichLieferungAb() {
     if (pause_)
         pause_->Stop();

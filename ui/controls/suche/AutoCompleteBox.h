@@ -74,6 +74,9 @@ public:
     Ereignis<AutoCompleteBox&, PopulatingEventArgs&> Populating;
     Ereignis<AutoCompleteBox&, CancelEventArgs&> DropDownOpening, DropDownClosing;
 
+    /// Whether there is a list that can drop down.
+    virtual bool HatVorschlaege() const { return true; }
+
     // What a program may decide itself ------------------------------------------------------
 
     /// The text of an item; by default as it is shown.
@@ -95,6 +98,8 @@ protected:
     void Uebernimm();
     /// Goes back to what was typed and closes the list.
     void Breche();
+    /// What was typed last no longer brings suggestions.
+    void BrichLieferungAb();
     TextBox* Feld() const;
 
     void Aufbau() override;
@@ -124,7 +129,6 @@ private:
     void Fuelle();
     Aufgabe<> FuelleAsynchron(Ref<AutoCompleteBox> halt, std::u16string suchtext, CancellationToken token);
     void FuelleFertig();
-    void BrichLieferungAb();
     void Filtere();
     bool Passt(Objekt* element, std::u16string_view text) const;
     void Ergaenze();

@@ -37,8 +37,7 @@ std::u16string SearchBox::Platzhalter() const {
 }
 
 void SearchBox::BeiText(AutoCompleteBox&) {
-    Automation().SetZustand(AutomationZustand::HatPopup | AutomationZustand::Editierbar,
-                            ItemsSource() != nullptr);
+    Automation().SetZustand(AutomationZustand::HatPopup | AutomationZustand::Editierbar, HatVorschlaege());
     if (ruhe_)
         ruhe_->Stop();
     if (Text().empty())
@@ -74,6 +73,7 @@ bool SearchBox::VorTaste(const Eingabe::KeyEventArgs& e) {
             Uebernimm();
         else
             SetIsDropDownOpen(false);
+        BrichLieferungAb(); // nothing drops down after the answer
         QuerySubmitted(*this, {Text(), vorschlag});
         return true;
     }

@@ -23,6 +23,8 @@ public:
     Ereignis<SearchBox&> SearchChanged, SearchCleared;
     Ereignis<SearchBox&, const SearchBoxQuerySubmittedEventArgs&> QuerySubmitted;
 
+    bool HatVorschlaege() const override { return ItemsSource() != nullptr; }
+
 protected:
     void Aufbau() override;
     bool VorTaste(const Eingabe::KeyEventArgs& e) override;

@@ -135,5 +135,17 @@ TEST_F(SearchBoxTest, MeldetSuchenAbschickenUndLeeren) {
     EXPECT_EQ(spur, "?k !k ?b ?Berlin !Berlin* leer ? ");
 }
 
+TEST_F(SearchBoxTest, NachDemAbschickenKlapptNichtsMehrAuf) {
+    const Ref<Dispatcher> dispatcher = Dispatcher::Erzeuge();
+    const Aufgabenquelle<Ref<IEnumerable>> lieferung;
+    box->AsynchronerLieferant = [&](std::u16string, CancellationToken) { return lieferung.HoleAufgabe(); };
+    Tippe(u"b");
+    Taste(Key::Enter);
+    lieferung.Setze(staedte);
+    dispatcher->Abarbeiten();
+    EXPECT_FALSE(box->IsDropDownOpen());
+    dispatcher->Dispose();
+}
+
 } // namespace
 } // namespace Tervan::UI::Controls

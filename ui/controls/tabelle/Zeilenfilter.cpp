@@ -3,6 +3,7 @@
 #include "basis/Kollation.h"
 #include "basis/Text.h"
 #include "basis/Zahl.h"
+#include "basis/Zahlformat.h"
 #include "ui/controls/tabelle/Zahlenkiste.h"
 #include "ui/core/Anwendung.h"
 
@@ -47,7 +48,7 @@ Zeilenfilter::Zeilenfilter(const DataGridColumnCollection& spalten) {
     const Kultur& kultur = Kultur::Aktuell();
     for (const auto& spalte : spalten)
         if (auto bedingung = Spaltenfilter::Zerlege(spalte->FilterText())) {
-            const auto zahl = LiesZahl(bedingung->Wert, kultur);
+            const auto zahl = LiesZahl(OhneGruppen(bedingung->Wert, kultur), kultur);
             stufen_.push_back({spalte, *std::move(bedingung), zahl});
         }
 }

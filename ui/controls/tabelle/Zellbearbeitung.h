@@ -21,6 +21,8 @@ public:
     explicit Zellbearbeitung(DataGrid& grid) : grid_(grid) {}
 
     bool IstOffen() const { return spalte_ != nullptr; }
+    /// An editor is about to open.
+    bool Beginnt() const { return meldetBeginn_; }
     int32_t Zeile() const { return zeile_; }
     DataGridColumn* Spalte() const { return spalte_.get(); }
 
@@ -60,9 +62,41 @@ public:
     bool WachsePuffer();
 
 private:
+    bool Darf(DataGridColumn& spalte) const;
+    DataGridCell* SichereZelle(int32_t zeile, const DataGridColumn& spalte);
+    bool Oeffne(int32_t zeile, DataGridColumn& spalte, const Ref<Objekt>& item,
+                const std::optional<std::u16string>& eingabe);
+    bool KannUebernehmen(bool erzwungen) const;
+    bool Uebernimm();
+    void Schliesse(DataGridEditAction aktion);
+    bool Schreibe(DataGridColumn& spalte, const Ref<Objekt>& item, const std::optional<std::u16string>& text,
+                  std::u16string& meldung);
+
+    bool MeldeBeginn(DataGridColumn& spalte, int32_t zeile);
+    bool MeldeEnde(DataGridColumn& spalte, int32_t zeile, DataGridEditAction aktion);
+    void MeldeBeendet(DataGridColumn& spalte, int32_t zeile, DataGridEditAction aktion);
+
+    bool HatFokus() const;
+    void Fokussiere(bool allesWaehlen);
+    void TabTaste(Eingabe::KeyEventArgs& e);
+    void BewegeZeile(int32_t um);
+
     DataGrid& grid_;
-    Ref<DataGridColumn> spalte_;
+    Ref<DataGridColumn> spalte_; // null: nothing is edited
     int32_t zeile_ = -1;
+    Ref<Objekt> item_;
+    Ref<UIElement> editor_;
+    Ref<DataGridCell> zelle_;
+
+    // Handlers may do anything. After each, these tell whether things stand as before.
+    int32_t stand_ = 0;  // goes up whenever an edit begins or ends
+    int32_t rechte_ = 0; // goes up whenever something may no longer be editable
+    bool meldetBeginn_ = false, meldetEnde_ = false, schreibt_ = false;
+    bool uebernimmt_ = false; // the column writes the value
+    bool verrutscht_ = false; // meanwhile the row has gone elsewhere
+
+    Ref<TextBox> textEditor_;
+    std::u16string puffer_;
 };
 
 } // namespace Tervan::UI::Controls

@@ -4,6 +4,8 @@
 #include "basis/Faden.h"
 #include "ui/controls/listen/Auswahlmodell.h"
 
+#include <span>
+
 namespace Tervan::UI::Controls {
 
 /// Rows from `Von` up to, not including, `Bis`.
@@ -67,6 +69,30 @@ public:
     void Begrenze();
 
 private:
+    void Pruefe() const;
+    template <typename F>
+    void Aktion(F&& schritt);
+    template <typename F>
+    void MitAnzahl(F&& schritt);
+    void Schliesse();
+
+    // The first range that ends behind a row, or that begins there or later; their number without one.
+    size_t MitBisUeber(int64_t zeile) const;
+    size_t MitVonAb(int64_t zeile) const;
+    int32_t Schnitt(int32_t von, int32_t bis) const;
+    /// Puts others into the place of some ranges.
+    void Tausche(size_t von, size_t bis, std::span<const Zeilenbereich> neue);
+
+    // Steps of an operation. Those that answer false would need too many ranges and have changed nothing.
+    void NurNoch(int32_t von, int32_t bis);
+    bool Nimm(int32_t von, int32_t bis);
+    bool Lass(int32_t von, int32_t bis);
+    bool Schalte(int32_t zeile);
+    bool NimmBisAnker(int32_t zeile, int32_t anzahl, bool dazu);
+    void Einfuegen(int32_t ab, int32_t anzahl);
+    void Entfernen(int32_t ab, int32_t anzahl);
+    void Rueck(size_t abBereich, int32_t um);
+
     const std::function<int32_t()> anzahl_;
     const size_t maxBereiche_;
     const int32_t faden_ = FadenId();

@@ -1,12 +1,58 @@
 #include "ui/controls/tabellendaten/SortierteQuelle.h"
 
-#include "basis/Ausnahme.h"
+#include "ui/controls/tabellendaten/Sortierlauf.h"
+#include "ui/core/Anwendung.h"
+
+#include <numeric>
 
 namespace Tervan::UI::Controls {
 
+namespace {
+
+/// Sorts stably, with few comparisons. When one of them throws, no row is lost.
+template <typename F>
+class Mischer {
+public:
+    explicit Mischer(F vergleiche) : vergleiche_(std::move(vergleiche)) {}
+
+    void Sortiere(std::span<int32_t> folge) {
+        if (folge.size() < 2)
+            return;
+        const size_t mitte = folge.size() / 2;
+        Sortiere(folge.first(mitte));
+        Sortiere(folge.subspan(mitte));
+        if (vergleiche_(folge[mitte - 1], folge[mitte]) > 0)
+            Mische(folge, mitte);
+    }
+
+private:
+    void Mische(std::span<int32_t> folge, size_t mitte) {
+        linke_.assign(folge.begin(), folge.begin() + ptrdiff_t(mitte));
+        size_t links = 0, rechts = mitte, ziel = 0;
+        Endlich(
+            [&] {
+                while (links < mitte && rechts < folge.size())
+                    folge[ziel++] =
+                        vergleiche_(linke_[links], folge[rechts]) > 0 ? folge[rechts++] : linke_[links++];
+            },
+            [&] {
+                std::copy(linke_.begin() + ptrdiff_t(links), linke_.end(), folge.begin() + ptrdiff_t(ziel));
+            });
+    }
+
+    const F vergleiche_;
+    std::vector<int32_t> linke_;
+};
+
+/// Ends a sort whose comparisons no longer mean anything.
+struct Abbruch {};
+
+} // namespace
+
 SortierteQuelle::SortierteQuelle(Ref<Zeilenquelle> basis, Vergleich vergleich, Filter filter,
                                  Sortierlauf* lauf)
-    : basis_(std::move(basis)), vergleich_(std::move(vergleich)), filter_(std::move(filter)), lauf_(lauf) {
+    : basis_(std::move(basis)), vergleich_(std::move(vergleich)), filter_(std::move(filter)), lauf_(lauf),
+      heimweg_(SynchronizationContext::Aktuell()) {
     if (!basis_)
         throw ArgumentNullException(u"basis");
 }
@@ -41,7 +87,67 @@ int32_t SortierteQuelle::Bilde(const Folge& positionen, int32_t position) const 
     return positionen ? (*positionen)[size_t(position)] : position;
 }
 
-void SortierteQuelle::BasisGeaendert(const ZeilenAenderung&) {}
-void SortierteQuelle::Ordne() {}
+void SortierteQuelle::BasisGeaendert(const ZeilenAenderung& aenderung) {
+    if (FadenId() != faden_) { // the order is being read on its own thread
+        if (heimweg_)
+            heimweg_->Post([selbst = Schwach(this), aenderung] {
+                if (const auto quelle = selbst.Hole())
+                    quelle->BasisGeaendert(aenderung);
+            });
+        return;
+    }
+    const bool folgbar = aenderung.Art != ZeilenAenderungsArt::Neu;
+    const auto davor = std::exchange(vorher_, Vorher{folgbar ? positionen_ : nullptr, aenderung});
+    Ordne();
+    MeldeAenderung({});
+    vorher_ = davor;
+}
+
+void SortierteQuelle::Ordne() {
+    positionen_ = umkehrung_ = nullptr;
+    const int32_t anzahl = basis_->Anzahl();
+    if (anzahl > MaxZeilen)
+        return;
+
+    std::vector<Ref<Objekt>> zeilen; // those that stay
+    std::vector<int32_t> orte;       // of them in the base
+    for (int32_t i = 0; i < anzahl; i++)
+        if (auto element = basis_->Zustand(i).Element; !filter_ || filter_(element.get())) {
+            zeilen.push_back(std::move(element));
+            orte.push_back(i);
+        }
+    std::vector<int32_t> folge(orte.size());
+    std::iota(folge.begin(), folge.end(), 0);
+    if (vergleich_)
+        Sortiere(zeilen, folge);
+
+    std::vector<int32_t> umkehrung(size_t(anzahl), -1);
+    for (size_t position = 0; position < folge.size(); position++) {
+        folge[position] = orte[size_t(folge[position])];
+        umkehrung[size_t(folge[position])] = int32_t(position);
+    }
+    positionen_ = std::make_shared<std::vector<int32_t>>(std::move(folge));
+    umkehrung_ = std::make_shared<std::vector<int32_t>>(std::move(umkehrung));
+}
+
+void SortierteQuelle::Sortiere(std::span<const Ref<Objekt>> zeilen, std::span<int32_t> folge) const {
+    std::optional<Sortierlauf::Bereich> bereich;
+    if (lauf_)
+        bereich.emplace(*lauf_, zeilen);
+    auto vergleiche = [&](int32_t a, int32_t b) {
+        if (bereich)
+            bereich->Waehle(a, b);
+        const int ergebnis = vergleich_(zeilen[size_t(a)].get(), zeilen[size_t(b)].get());
+        if (lauf_ && lauf_->IstGescheitert())
+            throw Abbruch();
+        return ergebnis;
+    };
+    try {
+        Mischer(vergleiche).Sortiere(folge);
+    } catch (const Abbruch&) {
+    } catch (...) {
+        Anwendung::MeldeAusnahme(std::current_exception());
+    }
+}
 
 } // namespace Tervan::UI::Controls

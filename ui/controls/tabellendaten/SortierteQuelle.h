@@ -1,8 +1,11 @@
 #pragma once
 
+#include "basis/Faden.h"
+#include "basis/SynchronizationContext.h"
 #include "ui/controls/tabellendaten/Zeilenquelle.h"
 
 #include <optional>
+#include <span>
 
 namespace Tervan::UI::Controls {
 
@@ -49,6 +52,7 @@ protected:
 private:
     void BasisGeaendert(const ZeilenAenderung& aenderung);
     void Ordne();
+    void Sortiere(std::span<const Ref<Objekt>> zeilen, std::span<int32_t> folge) const;
 
     const Ref<Zeilenquelle> basis_;
     const Vergleich vergleich_;
@@ -56,6 +60,8 @@ private:
     Sortierlauf* const lauf_;
     Folge positionen_, umkehrung_;
     std::optional<Vorher> vorher_;
+    const int32_t faden_ = FadenId();
+    const std::shared_ptr<SynchronizationContext> heimweg_; // for sources that report on another thread
 };
 
 } // namespace Tervan::UI::Controls

@@ -39,6 +39,8 @@ public:
     KaestchenZustand LiesKaestchen(Objekt* zeile) const;
     /// Less than, equal to or greater than 0. Rows without a value come first. Throws what reading throws.
     virtual int Vergleiche(Objekt* a, Objekt* b) const = 0;
+    /// The values of all these rows, for a long sort. Throws what reading throws.
+    virtual std::unique_ptr<Zellwert::Reihe> LiesReihe(std::span<const Ref<Objekt>> zeilen) const = 0;
 
     // These answer why it failed, or an empty text. -----------------------------------------
 
@@ -88,6 +90,12 @@ public:
 
     int Vergleiche(Objekt* a, Objekt* b) const override {
         return Zellwert::VergleicheWerte(pfad_->TryGet(Zeile(a)), pfad_->TryGet(Zeile(b)));
+    }
+    std::unique_ptr<Zellwert::Reihe> LiesReihe(std::span<const Ref<Objekt>> zeilen) const override {
+        auto reihe = std::make_unique<Zellwert::Wertereihe<TWert>>(zeilen.size());
+        for (const auto& zeile : zeilen)
+            reihe->HaengeAn(pfad_->TryGet(Zeile(zeile.get())));
+        return reihe;
     }
     Ref<Bindung::IUmhaengbaresAbo> NeuesZellAbo(const Rueckruf<>& geaendert) const override {
         const Bindung::BindingPath::Glied glied{[pfad = pfad_](Objekt& zeile, const Rueckruf<>& ruf) {

@@ -101,7 +101,7 @@ bool Zelltext::SetzeEinfach() {
             return false;
         glyphen_[i] = glyphe;
         enden_[i] = ende += font.AdvanceWidth(glyphe) * einheit;
-        if (text_[i] != u' ')
+        if (!IstWhiteSpace(text_[i]))
             breite_ = ende;
     }
     return true;

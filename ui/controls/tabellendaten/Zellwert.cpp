@@ -101,6 +101,30 @@ int Vergleiche(const Objekt& a, const Objekt& b) {
     return Vergleiche(a.ToString(), b.ToString());
 }
 
+void Wertereihe<std::u16string>::HaengeAn(const std::optional<std::u16string>& wort) {
+    Wort& neues = woerter_.emplace_back();
+    if (!wort)
+        return;
+    const std::string schluessel = Wortschluessel(*wort);
+    constexpr size_t vorn = sizeof(neues.Anfang);
+    for (size_t i = 0; i < vorn; i++)
+        neues.Anfang = neues.Anfang << 8 | (i < schluessel.size() ? uint8_t(schluessel[i]) : 0);
+    neues.Ort = reste_.size();
+    if (schluessel.size() > vorn)
+        reste_.append(schluessel, vorn);
+    neues.Laenge = int32_t(reste_.size() - neues.Ort);
+}
+
+int Wertereihe<std::u16string>::Vergleiche(int32_t a, int32_t b) const {
+    const Wort &x = woerter_[size_t(a)], &y = woerter_[size_t(b)];
+    if (x.Laenge < 0 || y.Laenge < 0)
+        return int(x.Laenge >= 0) - int(y.Laenge >= 0);
+    if (x.Anfang != y.Anfang)
+        return x.Anfang < y.Anfang ? -1 : 1;
+    const std::string_view reste = reste_;
+    return reste.substr(x.Ort, size_t(x.Laenge)).compare(reste.substr(y.Ort, size_t(y.Laenge)));
+}
+
 // From text ----------------------------------------------------------------------------------------
 
 template <std::floating_point T>

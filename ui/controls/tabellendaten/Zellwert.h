@@ -70,6 +70,45 @@ int VergleicheWerte(const T& a, const T& b) {
     }
 }
 
+/// The values of many rows, read once to be compared often.
+class Reihe {
+public:
+    virtual ~Reihe() = default;
+    /// As VergleicheWerte, for two rows by their numbers.
+    virtual int Vergleiche(int32_t a, int32_t b) const = 0;
+};
+
+template <typename T>
+class Wertereihe final : public Reihe {
+public:
+    explicit Wertereihe(size_t anzahl) { werte_.reserve(anzahl); }
+    void HaengeAn(std::optional<T> wert) { werte_.push_back(std::move(wert)); }
+    int Vergleiche(int32_t a, int32_t b) const override {
+        return VergleicheWerte(werte_[size_t(a)], werte_[size_t(b)]);
+    }
+
+private:
+    std::vector<std::optional<T>> werte_;
+};
+
+/// Texts as keys that need no more knowledge of their language.
+template <>
+class Wertereihe<std::u16string> final : public Reihe {
+public:
+    explicit Wertereihe(size_t anzahl) { woerter_.reserve(anzahl); }
+    void HaengeAn(const std::optional<std::u16string>& wort);
+    int Vergleiche(int32_t a, int32_t b) const override;
+
+private:
+    struct Wort {
+        uint64_t Anfang = 0; // the first bytes of the key: they tell most words apart
+        size_t Ort = 0;      // of its rest
+        int32_t Laenge = -1; // of that; -1 where there is no value
+    };
+    std::vector<Wort> woerter_;
+    std::string reste_;
+};
+
 // From text -------------------------------------------------------------------------------------
 
 /// An infinite one only by its name or sign.

@@ -1,10 +1,27 @@
 #include "ui/controls/textfelder/TextBoxAutomationPeer.h"
 
 #include "ui/controls/textfelder/TextBox.h"
+#include "ui/core/automation/AutomationDaten.h"
 
 namespace Tervan::UI::Automation::Peers {
 
 Controls::TextBox& TextBoxAutomationPeer::Feld() const { return static_cast<Controls::TextBox&>(Owner()); }
+
+/// The field of a number, search or combo box has the focus in its place, and so its name.
+std::u16string TextBoxAutomationPeer::GetName() const {
+    std::u16string name = UIElementAutomationPeer::GetName();
+    for (Visual* v = Feld().VisualParent(); name.empty() && v; v = v->VisualParent()) {
+        auto* control = Als<Controls::Control>(v);
+        if (!control)
+            continue;
+        const AutomationRolle rolle = control->Automation().Rolle();
+        if (rolle != AutomationRolle::Drehfeld && rolle != AutomationRolle::Suchfeld &&
+            rolle != AutomationRolle::Kombinationsfeld)
+            break;
+        name = CreatePeerForElement(*control).GetName();
+    }
+    return name;
+}
 
 std::u16string TextBoxAutomationPeer::GetHelpText() const {
     std::u16string hilfe = UIElementAutomationPeer::GetHelpText();

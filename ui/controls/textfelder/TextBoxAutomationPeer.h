@@ -16,6 +16,7 @@ class TextBoxAutomationPeer : public UIElementAutomationPeer,
 public:
     using UIElementAutomationPeer::UIElementAutomationPeer;
 
+    std::u16string GetName() const override;
     std::u16string GetHelpText() const override;
     AutomationZustand GetZustand() const override;
     Objekt* GetPattern(PatternInterface muster) override;

@@ -11,6 +11,7 @@
 #include "ui/core/eingabe/PointerEventArgs.h"
 #include "ui/layout/DockPanel.h"
 #include "ui/layout/StackPanel.h"
+#include "ui/text/Standardtexte.h"
 #include "ui/vorlagen/ControlTemplate.h"
 #include "ui/vorlagen/PathIcon.h"
 #include "ui/vorlagen/Symbole.h"
@@ -64,13 +65,15 @@ void NumberBox::Aufbau() {
 
 namespace {
 
-Ref<RepeatButton> Pfeil(VorlagenKontext& kontext, const char16_t* name, Symbole::Symbol symbol) {
+Ref<RepeatButton> Pfeil(VorlagenKontext& kontext, const char16_t* name, Symbole::Symbol symbol,
+                        Standardtext text) {
     auto knopf = kontext.Teil(name, Neu<RepeatButton>());
     knopf->SetContent(PathIcon::Mit(symbol, 10));
     knopf->SetFocusable(false);
     knopf->SetWidth(28);
     knopf->SetMargin({4, 0, 0, 0});
     knopf->SetPadding({});
+    knopf->Automation().SetName(Standardtexte::Text(text));
     return knopf;
 }
 
@@ -84,8 +87,9 @@ ControlTemplate* NumberBox::StandardVorlage() const {
 
         auto knoepfe = kontext.Teil(u"PART_Knoepfe", Neu<Layout::StackPanel>());
         knoepfe->SetOrientation(Layout::Orientation::Horizontal);
-        knoepfe->FuegeHinzu(Pfeil(kontext, u"PART_Hoch", Symbole::ChevronOben()));
-        knoepfe->FuegeHinzu(Pfeil(kontext, u"PART_Runter", Symbole::ChevronUnten()));
+        knoepfe->FuegeHinzu(Pfeil(kontext, u"PART_Hoch", Symbole::ChevronOben(), Standardtext::Erhoehen));
+        knoepfe->FuegeHinzu(
+            Pfeil(kontext, u"PART_Runter", Symbole::ChevronUnten(), Standardtext::Verringern));
         DockPanel::SetDock(*knoepfe, Dock::Right);
 
         auto wurzel = Neu<DockPanel>();

@@ -1,7 +1,9 @@
 #include "ui/controls/knoepfe/RepeatButton.h"
 #include "ui/controls/textfelder/TextBox.h"
 #include "ui/controls/zahlen/NumericUpDown.h"
+#include "ui/core/automation/AutomationDaten.h"
 #include "ui/layout/DockPanel.h"
+#include "ui/text/Standardtexte.h"
 #include "ui/themes/Fluent.h"
 #include "ui/themes/Vorlagenteile.h"
 #include "ui/vorlagen/FluentGlyphe.h"
@@ -14,7 +16,8 @@ using Layout::DockPanel;
 
 namespace {
 
-Ref<UIElement> Pfeilknopf(VorlagenKontext& kontext, const char16_t* name, GlyphenForm form) {
+Ref<UIElement> Pfeilknopf(VorlagenKontext& kontext, const char16_t* name, GlyphenForm form,
+                          Standardtext text) {
     auto glyphe = Neu<FluentGlyphe>();
     glyphe->SetWidth(24);
     glyphe->SetHeight(24);
@@ -27,6 +30,7 @@ Ref<UIElement> Pfeilknopf(VorlagenKontext& kontext, const char16_t* name, Glyphe
     knopf->SetMargin({4, 0, 0, 0});
     knopf->SetPadding({});
     knopf->SetContent(glyphe);
+    knopf->Automation().SetName(Standardtexte::Text(text));
     kontext.Binde(*knopf, FrameworkElement::WidthProperty,
                   [](const Control& feld) { return std::min(Suche(feld, Masse::FeldHoehe, 32), 32.0); });
     DockPanel::SetDock(*knopf, Dock::Right);
@@ -37,8 +41,9 @@ Ref<UIElement> Zahlenfeld(NumericUpDown&, VorlagenKontext& kontext) {
     auto feld = kontext.Teil(u"PART_Text", Neu<TextBox>());
     feld->SetMinWidth(32);
     auto wurzel = Neu<DockPanel>();
-    wurzel->FuegeHinzu(Pfeilknopf(kontext, u"PART_Runter", GlyphenForm::PfeilUnten));
-    wurzel->FuegeHinzu(Pfeilknopf(kontext, u"PART_Hoch", GlyphenForm::PfeilOben));
+    wurzel->FuegeHinzu(
+        Pfeilknopf(kontext, u"PART_Runter", GlyphenForm::PfeilUnten, Standardtext::Verringern));
+    wurzel->FuegeHinzu(Pfeilknopf(kontext, u"PART_Hoch", GlyphenForm::PfeilOben, Standardtext::Erhoehen));
     wurzel->FuegeHinzu(feld);
     return wurzel;
 }

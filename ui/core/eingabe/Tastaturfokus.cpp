@@ -1,6 +1,6 @@
 #include "ui/core/eingabe/Tastaturfokus.h"
 
-#include "ui/core/OverlayEintrag.h"
+#include "ui/core/OverlayEbene.h"
 #include "ui/core/SignalArgs.h"
 #include "ui/core/automation/AutomationBeobachtung.h"
 #include "ui/core/eingabe/EingabeVerwaltung.h"
@@ -118,11 +118,16 @@ bool Tastaturfokus::FokussiereSichtbar(UIElement& element) {
     return true;
 }
 
-/// Tab stays inside what lies over the window and closes with a press elsewhere.
+/// Tab stays inside what lies over the window and has to be closed first.
 Visual* Tastaturfokus::Tabbereich() const {
     const UIElement* element = Element();
     auto* eintrag = element ? element->Naechstes<OverlayEintrag>() : nullptr;
-    return eintrag && eintrag->SchliesstAusserhalb() ? eintrag : static_cast<Visual*>(eingabe_.Wurzel());
+    if (eintrag && (eintrag->SchliesstAusserhalb() || eintrag->IstModal()))
+        return eintrag;
+    Visual* wurzel = eingabe_.Wurzel();
+    auto* ebene = wurzel ? OverlayEbene::Von(*wurzel) : nullptr;
+    OverlayEintrag* modaler = ebene ? ebene->Modaler() : nullptr;
+    return modaler ? modaler : wurzel;
 }
 
 bool Tastaturfokus::Bewege(bool rueckwaerts, bool umlaufen) {

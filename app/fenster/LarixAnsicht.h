@@ -1,0 +1,64 @@
+#pragma once
+
+#include "app/fenster/JsonBruecke.h"
+#include "app/kern/BeitragsRegister.h"
+#include "app/protokoll/HostProtokoll.h"
+#include "basis/Aufgabe.h"
+#include "ui/larix/LarixLaufzeitLeser.h"
+#include "ui/vorlagen/ContentControl.h"
+
+namespace Tervan::Studio::App {
+
+class Hauptfenster;
+
+/// A view that an extension describes in markup. The extension host keeps its data and hears of what the user
+/// does in it.
+class LarixAnsicht final : public UI::Controls::ContentControl {
+    TERVAN_KLASSE(LarixAnsicht, ContentControl, u"Tervan.Studio.App")
+
+public:
+    /// Of one view there may be several instances, opened as documents with an argument.
+    LarixAnsicht(Hauptfenster& fenster, BeitragsRegister::Ansicht ansicht, std::u16string instanz,
+                 Wahltext argument = {})
+        : fenster_(fenster), ansicht_(std::move(ansicht)), instanz_(std::move(instanz)),
+          argument_(std::move(argument)) {}
+
+    const AnsichtsBeitrag& Ansicht() const { return ansicht_.Beitrag; }
+    const std::u16string& Instanz() const { return instanz_; }
+
+    /// Asks the host what it shows, again if need be.
+    static Aufgabe<> LadeAsync(Ref<LarixAnsicht> ich);
+    /// The extension has changed its data.
+    void UebernimmDaten(const DatenParameter& neue);
+    /// There will be no host any more.
+    void ZeigeAngehalten();
+    /// For good.
+    void Schliesse();
+
+    static constexpr size_t MaxZeichen = 1 << 20;
+
+protected:
+    void Aufbau() override;
+
+private:
+    using LarixMeldung = UI::Markup::Laufzeit::LarixMeldung;
+    void Baue(const InhaltErgebnis& inhalt);
+    void BeiEreignis(const UI::Markup::Laufzeit::LarixEreignisFall& fall);
+    void BeiEingabe(const std::u16string& name, const Ref<Objekt>& wert);
+    void Schreibe(const LarixMeldung& meldung);
+    void Notiere(std::u16string_view text);
+    void Scheitere(std::u16string_view text);
+    void ZeigeText(std::u16string_view text);
+    void LoeseAb();
+
+    Hauptfenster& fenster_; // owns this
+    const BeitragsRegister::Ansicht ansicht_;
+    const std::u16string instanz_;
+    const Wahltext argument_;
+    Ref<UI::Markup::Laufzeit::LarixObjekt> daten_;
+    Ref<UI::Markup::Laufzeit::LarixErgebnis> gebaute_;
+    int32_t ladung_ = 0; // only the newest one counts
+    bool geschlossen_ = false;
+};
+
+} // namespace Tervan::Studio::App

@@ -1,0 +1,173 @@
+#include "ui/controls/tabellendaten/Sortierlauf.h"
+#include "ui/controls/tabellendaten/SortierteQuelle.h"
+#include "ui/controls/tabellendaten/Zellbindung.h"
+#include "ui/core/Anwendung.h"
+#include "ui/core/Dispatcher.h"
+#include "ui/core/daten/ObservableCollection.h"
+
+#include <thread>
+
+#include <gtest/gtest.h>
+
+namespace Tervan::UI::Controls {
+namespace {
+
+using Art = ZeilenAenderungsArt;
+
+Ref<ObservableCollection> Zahlen(std::initializer_list<int> werte) {
+    auto liste = Neu<ObservableCollection>();
+    for (int wert : werte)
+        liste->Add(wert);
+    return liste;
+}
+
+/// The rows as they are shown; "-" where one cannot be read.
+std::string Text(const Zeilenquelle& quelle) {
+    std::string text;
+    for (int32_t i = 0; i < quelle.Anzahl(); i++) {
+        const auto zeile = quelle.Zustand(i);
+        const int* wert = Entpacke<int>(zeile.Element);
+        text += (i ? " " : "") + (wert ? std::to_string(*wert) : "-");
+    }
+    return text;
+}
+
+struct Mitschrift {
+    std::vector<ZeilenAenderung> Aenderungen;
+    explicit Mitschrift(Zeilenquelle& quelle) {
+        quelle.Geaendert += [this](const ZeilenAenderung& a) { Aenderungen.push_back(a); };
+    }
+};
+
+struct Fehlerzaehler {
+    int Anzahl = 0;
+    const Rueckruf<UnbehandelteAusnahmeEventArgs&> Horcher = [this](auto&) { Anzahl++; };
+    Fehlerzaehler() { Anwendung::UnhandledException += Horcher; }
+    ~Fehlerzaehler() { Anwendung::UnhandledException -= Horcher; }
+};
+
+class Kaputt final : public IList {
+    TERVAN_KLASSE(Kaputt, IList, u"Test")
+public:
+    int32_t Count() const override { return Zaehlbar ? 3 : throw IOException(); }
+    Ref<Objekt> Item(int32_t i) const override { return i == 1 ? throw IOException() : Verpacke(i); }
+    bool Zaehlbar = true;
+};
+
+TEST(Listenquelle, SagtWasInDerListeGeschieht) {
+    auto liste = Zahlen({1, 2, 3});
+    auto quelle = Neu<Listenquelle>(liste);
+    quelle->Geaendert += [](const ZeilenAenderung&) { throw IOException(); };
+    Mitschrift mitschrift(*quelle);
+    Fehlerzaehler fehler;
+    quelle->Neugelesen(); // so far nobody knows whether the list tells itself
+    liste->Add(4);
+    liste->RemoveAt(0);
+    liste->Move(0, 2);
+    liste->Clear();
+    quelle->Neugelesen();
+    quelle->Trenne();
+    liste->Add(1);
+    EXPECT_EQ(mitschrift.Aenderungen, (std::vector<ZeilenAenderung>{{},
+                                                                    {Art::Eingefuegt, 3, 1},
+                                                                    {Art::Entfernt, 0, 1},
+                                                                    {Art::Entfernt, 0, 1},
+                                                                    {Art::Eingefuegt, 2, 1},
+                                                                    {}}));
+    EXPECT_EQ(fehler.Anzahl, 6);
+}
+
+TEST(Listenquelle, KommtMitKaputtenListenAus) {
+    auto liste = Neu<Kaputt>();
+    auto quelle = Neu<Listenquelle>(liste);
+    Fehlerzaehler fehler;
+    EXPECT_EQ(Text(*quelle), "0 - 2");
+    EXPECT_EQ(quelle->Zustand(1).Zustand, ZeilenZustand::Fehlerhaft);
+    liste->Zaehlbar = false;
+    EXPECT_EQ(quelle->Anzahl(), 3);
+    EXPECT_EQ(fehler.Anzahl, 3);
+}
+
+int Zehner(Objekt* a, Objekt* b) { return *Entpacke<int>(a) / 10 - *Entpacke<int>(b) / 10; }
+
+TEST(SortierteQuelle, SortiertStabilUndFiltert) {
+    auto liste = Zahlen({31, 12, 25, 11, 39, 13, 22});
+    auto basis = Neu<Listenquelle>(liste);
+    auto quelle = Neu<SortierteQuelle>(
+        basis, &Zehner, [](Objekt* o) { return *Entpacke<int>(o) != 13; }, nullptr);
+    EXPECT_EQ(Text(*quelle), "12 11 25 22 31 39");
+    EXPECT_EQ(*quelle->Umkehrung(), (std::vector<int32_t>{4, 0, 2, 1, 5, -1, 3}));
+    EXPECT_EQ(quelle->Zustand(6).Zustand, ZeilenZustand::Leer);
+
+    // Who hears of a change can still tell what stood where.
+    std::string vorher;
+    quelle->Geaendert += [&](const ZeilenAenderung&) {
+        const auto& stand = *quelle->WaehrendAenderung();
+        for (int32_t i = -1; i < 7; i++)
+            vorher += std::to_string(quelle->Bilde(stand.Positionen, i)) + " ";
+        EXPECT_EQ(stand.Aenderung, (ZeilenAenderung{Art::Entfernt, 1, 1}));
+    };
+    liste->RemoveAt(1);
+    EXPECT_EQ(vorher, "-1 1 3 2 6 0 4 -1 ");
+    EXPECT_EQ(Text(*quelle), "11 25 22 31 39");
+    EXPECT_FALSE(quelle->WaehrendAenderung());
+}
+
+TEST(SortierteQuelle, EinFehlerBeendetDieSortierung) {
+    auto liste = Neu<ObservableCollection>();
+    for (int i = 0; i < 200; i++)
+        liste->Add(i * 7 % 200);
+    int gelesen = 0;
+    const auto bindung = Zellbindung::Aus(
+        Bindung::BindingPath::Stufe<Kiste<int>, int>(u"", [&](Kiste<int>& k) { return gelesen++, k.Wert; }),
+        false);
+    Sortierlauf lauf;
+    auto basis = Neu<Listenquelle>(liste);
+    auto sortiere = [&](SortierteQuelle::Vergleich vergleich) {
+        return Neu<SortierteQuelle>(basis, std::move(vergleich), nullptr, &lauf);
+    };
+    auto ganz = sortiere([&](Objekt* a, Objekt* b) { return lauf.Vergleiche(*bindung, a, b); });
+    EXPECT_EQ(gelesen, 200);
+    for (int i = 0; i < 200; i++)
+        EXPECT_EQ(*Entpacke<int>(ganz->Zustand(i).Element), i);
+
+    // No row gets lost, wherever it stops.
+    for (int bis : {0, 5, 150, 900}) {
+        Fehlerzaehler fehler;
+        int verglichen = 0;
+        auto halb = sortiere([&](Objekt* a, Objekt* b) {
+            if (verglichen++ == bis)
+                throw IOException();
+            return Zehner(a, b);
+        });
+        EXPECT_EQ(verglichen, bis + 1);
+        EXPECT_EQ(fehler.Anzahl, 1);
+        std::vector<int32_t> positionen = *halb->Positionen();
+        EXPECT_TRUE(bis > 0 || std::ranges::is_sorted(positionen));
+        std::ranges::sort(positionen);
+        for (int32_t i = 0; i < 200; i++)
+            ASSERT_EQ(positionen[size_t(i)], i);
+    }
+    const auto kaputt = Zellbindung::Aus(
+        Bindung::BindingPath::Stufe<Kiste<int>, int>(u"", [](auto&) -> int { throw IOException(); }), false);
+    Fehlerzaehler fehler;
+    EXPECT_TRUE(std::ranges::is_sorted(
+        *sortiere([&](Objekt* a, Objekt* b) { return lauf.Vergleiche(*kaputt, a, b); })->Positionen()));
+    EXPECT_EQ(fehler.Anzahl, 1);
+}
+
+TEST(SortierteQuelle, OrdnetAufDemEigenenThread) {
+    const auto dispatcher = Dispatcher::Erzeuge();
+    auto liste = Zahlen({2, 1});
+    auto basis = Neu<Listenquelle>(liste);
+    auto quelle = Neu<SortierteQuelle>(basis, nullptr, nullptr, nullptr);
+    const auto vorher = quelle->Positionen();
+    std::thread([&] { basis->Geaendert({Art::Eingefuegt, 0, 1}); }).join();
+    EXPECT_EQ(quelle->Positionen(), vorher);
+    dispatcher->Abarbeiten();
+    EXPECT_NE(quelle->Positionen(), vorher);
+    dispatcher->Dispose();
+}
+
+} // namespace
+} // namespace Tervan::UI::Controls
