@@ -153,8 +153,10 @@ Button* ContentDialog::Knopf(ContentDialogButton welcher) const {
 }
 
 void ContentDialog::Aktualisiere() {
-    auto* titel = Entpacke<std::u16string>(Title());
-    Automation().SetName(titel ? *titel : u"");
+    if (Title()) { // without one, the name is the program's business
+        auto* titel = Entpacke<std::u16string>(Title());
+        Automation().SetName(titel ? *titel : u"");
+    }
     auto zeige = [&](ContentDialogButton welcher, const std::u16string& text, bool aktiv) {
         auto* knopf = Knopf(welcher);
         if (!knopf)

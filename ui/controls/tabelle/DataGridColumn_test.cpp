@@ -193,10 +193,26 @@ TEST(DataGridColumn, VerweiseOeffnenIhreAdresse) {
     Anwendung::Verweisoeffner = {};
     EXPECT_EQ(gefragt, (std::vector<std::u16string>{u"https://example.org", u"file:///etc/passwd"}));
     EXPECT_EQ(geoeffnet, std::vector<std::u16string>{u"https://example.org"});
+}
 
-    fenster->Bild();
-    EXPECT_TRUE(verweis.TrifftText({5, 15}));
-    EXPECT_FALSE(verweis.TrifftText({290, 15}));
+TEST(DataGridColumn, EinKlickAufDenTextOeffnetDenVerweis) {
+    auto grid = Neu<DataGrid>();
+    auto spalte = Spalte<DataGridHyperlinkColumn>(u"Eine lange Überschrift", &Kunde::Name);
+    grid->Columns().Add(spalte);
+    auto liste = Neu<ObservableCollection>();
+    liste->Add(Neu<Kunde>());
+    grid->SetItemsSource(liste);
+    Hosts::Probefenster fenster(grid, 300, 100);
+    int gefragt = 0;
+    grid->AddHandler(Hyperlink::RequestNavigateEvent,
+                     [&](UIElement&, RequestNavigateEventArgs&) { gefragt++; });
+    fenster->Klicke({100, 45}); // beside the text
+    EXPECT_EQ(gefragt, 0);
+    fenster->Klicke({20, 45});
+    EXPECT_EQ(gefragt, 1);
+    fenster->Druecke({20, 45});
+    fenster->Lasse({100, 45});
+    EXPECT_EQ(gefragt, 1);
 }
 
 TEST(DataGridColumn, VorlagenBekommenDieZeile) {

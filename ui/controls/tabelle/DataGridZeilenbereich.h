@@ -3,15 +3,15 @@
 #include "ui/controls/listen/Listenziehen.h"
 #include "ui/controls/rollen/IScrollInhalt.h"
 #include "ui/controls/tabelle/DataGridColumn.h"
-#include "ui/controls/tabellendaten/Bereichsauswahl.h"
+#include "ui/controls/tabelle/Zeilenkarte.h"
 #include "ui/core/FrameworkElement.h"
 #include "ui/core/eingabe/Zeigerfang.h"
-#include "ui/layout/Zeilenhoehen.h"
 
 namespace Tervan::UI::Controls {
 
 class DataGridCell;
 class DataGridRow;
+class DataGridVerweis;
 class DataGridZeilenkoepfe;
 
 /// The scrolling rows of a grid. Only those in sight exist.
@@ -58,6 +58,8 @@ public:
     void ZeigeZeileNeu(int32_t zeile);
     void ZeichneZeile(int32_t zeile);
     void AktualisiereAuswahl();
+    /// Groups were collapsed or expanded.
+    void GruppenGeaendert();
     /// Colours or lines are others.
     void ZeichneNeu();
     void SpaltenNeuAufbauen();
@@ -75,6 +77,7 @@ private:
 
     // Where rows and columns stand
     void StimmeKarteAb() const;
+    void VergissHoehen();
     double Gesamthoehe() const;
     double MaxX() const;
     double MaxY() const;
@@ -90,6 +93,8 @@ private:
         double Rest = 0; // of the row above the view
         bool AmEnde = false;
     };
+    Anker MerkeAnker() const;
+    void StelleAn(const Anker& anker);
     bool BerechneFenster();
     Zeilenbereich Gebrauchte(double y) const;
     Zeilenbereich MissLauf(bool verschieden, Anker& anker);
@@ -117,20 +122,23 @@ private:
     void FangVerloren(Eingabe::PointerEventArgs& e);
     bool IstDoppelklick(const Druck& druck);
     bool LiegtInDetails(int32_t zeile, double y) const;
+    static DataGridVerweis* VerweisUnter(const Eingabe::PointerEventArgs& e);
 
     DataGrid& grid_;
     std::vector<Ref<DataGridRow>> zeilen_;
     std::vector<Ref<DataGridRow>> vorrat_;   // hidden, for rows to come
     Ref<DataGridZeilenkoepfe> zeilenkoepfe_; // once they were wanted; the last child
-    mutable Layout::Zeilenhoehen karte_;
-    bool kenntHoehen_ = false; // rows were measured one by one
+    mutable Zeilenkarte karte_;
+    mutable bool faltenGelten_ = true; // the hidden rows in it are those of the collapsed groups
+    bool kenntHoehen_ = false;         // rows were measured one by one
     double grundhoehe_ = 28;
     double kopfbreite_ = 0; // of the row headers
     std::vector<bool> fenster_;
     mutable std::optional<Pinselsatz> pinsel_;
     Point versatz_;
     Size ausschnitt_, ganz_;
-    int32_t gewuenschte_ = -1; // the next measure keeps that row in sight
+    std::optional<Anker> anker_; // the row that stood on top when heights were forgotten
+    int32_t gewuenschte_ = -1;   // the next measure keeps that row in sight
     int32_t gesehenerStand_ = -1;
     static constexpr Zeilenbereich Keine{INT32_MAX, INT32_MIN};
     Zeilenbereich frische_ = Keine; // rows whose cells must read their values again
@@ -140,6 +148,7 @@ private:
     std::optional<Druck> letzterDruck_; // unless that was a double click
     std::optional<Zelle> klick_;        // waits: it may become a drag of rows
     Ziehbeginn ziehbeginn_;
+    Schwach<DataGridVerweis> verweis_; // the link that was pressed
 };
 
 } // namespace Tervan::UI::Controls
