@@ -88,8 +88,9 @@ void Dateidialog::Blaettere(int weite) {
     const size_t ziel = stelle_ + size_t(weite);
     if (ziel >= verlauf_.size())
         return;
+    const std::u16string vorher = Ordner();
     stelle_ = ziel;
-    Lies();
+    Lies(Pfad::Ordner(vorher) == Ordner() ? Pfad::Name(vorher) : std::u16string_view());
 }
 
 void Dateidialog::Hinauf() {
@@ -368,7 +369,7 @@ bool Dateidialog::ErgaenzePfad() {
 }
 
 Aufgabe<> Dateidialog::OeffneAsync(Ref<Dateidialog> ich, std::u16string text) {
-    const std::u16string pfad = Pfad::Voll(ich->Vollstaendig(Trimme(text)));
+    const std::u16string pfad = ich->Vollstaendig(Trimme(text));
     const auto frage = [pfad] { return ArtVon(pfad); };
     const Dateiart art = co_await Nebenher(frage);
     if (!ich->IstModal() || ich->pfad_->Text() != text)
@@ -380,8 +381,10 @@ Aufgabe<> Dateidialog::OeffneAsync(Ref<Dateidialog> ich, std::u16string text) {
         ich->Melde(u"Das gibt es nicht.");
     else if (ich->plan_.Ordner)
         ich->Melde(u"Das ist kein Ordner.");
+    else if (art == Dateiart::Anderes)
+        ich->Melde(u"Das ist keine Datei.");
     else
-        ich->Schliesse({pfad});
+        ich->Schliesse({Pfad::Voll(pfad)});
 }
 
 // Choosing ------------------------------------------------------------------------------------------
