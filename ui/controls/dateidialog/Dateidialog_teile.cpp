@@ -138,6 +138,7 @@ Ref<UIElement> Dateidialog::Kopf() {
     pfad_->Automation().SetName(u"Pfad");
     pfad_->SetFilterMode(AutoCompleteFilterMode::None); // the provider has done it
     pfad_->SetMaxLength(4096);
+    pfad_->SetMinimumPopulateDelay(std::chrono::milliseconds(80));
     pfad_->AsynchronerLieferant = [ich = Schwach<Dateidialog>(this)](std::u16string text, CancellationToken) {
         const auto dialog = ich.Hole();
         const bool getippt = dialog && text != dialog->Ordner();
