@@ -25,7 +25,6 @@ Ref<DataGridTextColumn> Spalte(int nummer) {
     const std::u16string ende = u" · " + WertText(nummer);
     auto spalte = Neu<DataGridTextColumn>();
     spalte->SetHeader(u"Spalte " + WertText(nummer));
-    spalte->SetWidth(Layout::GridLength::Pixel(100));
     spalte->SetBinding(Zellbindung::Aus(
         Bindung::BindingPath::Stufe<Kiste<int32_t>, std::u16string>(
             u"", [ende](const Kiste<int32_t>& zeile) { return WertText(zeile.Wert) + ende; }),
