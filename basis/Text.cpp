@@ -61,11 +61,36 @@ std::optional<char32_t> NimmUtf8(std::string_view text, size_t& ort) {
 
 } // namespace
 
+namespace {
+
+/// Appends the ASCII characters from `i` on: most texts are little else.
+void NimmAscii(std::string_view text, size_t& i, std::u16string& aus) {
+    constexpr size_t block = 32;
+    const size_t ab = i;
+    for (; text.size() - i >= block; i += block) {
+        char alle = 0;
+        for (size_t k = 0; k < block; k++)
+            alle |= text[i + k];
+        if (alle & 0x80)
+            break;
+    }
+    while (i < text.size() && !(text[i] & 0x80))
+        i++;
+    const size_t bisher = aus.size();
+    aus.resize(bisher + i - ab);
+    std::copy(text.begin() + ab, text.begin() + i, aus.begin() + bisher);
+}
+
+} // namespace
+
 std::u16string VonUtf8(std::string_view text) {
     std::u16string aus;
     aus.reserve(text.size());
-    for (size_t i = 0; i < text.size();)
-        HaengeSkalarAn(aus, NimmUtf8(text, i).value_or(0xFFFD));
+    for (size_t i = 0; i < text.size();) {
+        NimmAscii(text, i, aus);
+        if (i < text.size())
+            HaengeSkalarAn(aus, NimmUtf8(text, i).value_or(0xFFFD));
+    }
     return aus;
 }
 

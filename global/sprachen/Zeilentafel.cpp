@@ -5,14 +5,30 @@
 namespace Tervan::Global::Sprachen {
 namespace {
 
-/// Appends the line starts behind the breaks in text[ab, bis), which begins at an offset. The pair CR LF
-/// counts where its LF stands.
+/// Calls for each line break in text[ab, bis), with the index of its character. The pair CR LF counts where
+/// its LF stands.
+template <typename F>
+void FuerJedenUmbruch(std::u16string_view text, size_t ab, size_t bis, F&& rufe) {
+    constexpr size_t block = 32; // characters that the processor compares at once
+    while (ab < bis) {
+        const size_t ende = std::min(ab + block, bis);
+        char16_t moeglich = ende - ab < block; // as wide as a character, or they aren't compared at once
+        if (!moeglich)
+            for (size_t i = 0; i < block; i++)
+                moeglich |= text[ab + i] <= u'\r';
+        for (; moeglich && ab < ende; ab++)
+            if (text[ab] <= u'\r' &&
+                (text[ab] == u'\n' || (text[ab] == u'\r' && !text.substr(ab + 1).starts_with(u'\n'))))
+                rufe(ab);
+        ab = ende;
+    }
+}
+
+/// Appends the line starts behind the breaks in text[ab, bis), which begins at an offset.
 void SucheAnfaenge(std::u16string_view text, int32_t beginn, size_t ab, size_t bis,
                    std::vector<int32_t>& ziel) {
-    for (size_t i = ab; i < bis; i++)
-        if (text[i] <= u'\r' &&
-            (text[i] == u'\n' || (text[i] == u'\r' && !text.substr(i + 1).starts_with(u'\n'))))
-            ziel.push_back(beginn + static_cast<int32_t>(i + 1));
+    FuerJedenUmbruch(text, ab, bis,
+                     [&](size_t ort) { ziel.push_back(beginn + static_cast<int32_t>(ort + 1)); });
 }
 
 } // namespace
@@ -110,16 +126,9 @@ int32_t ZeichenBeiSichtSpalte(std::u16string_view zeile, int32_t sichtSpalte, in
 
 std::u16string_view HaeufigstesZeilenende(std::u16string_view text) {
     size_t lf = 0, paare = 0, cr = 0;
-    for (size_t i = 0; i < text.size(); i++) {
-        if (text[i] > u'\r') // nearly all
-            continue;
-        if (text[i] == u'\n')
-            lf++;
-        else if (text[i] == u'\r' && text.substr(i + 1).starts_with(u'\n'))
-            paare++, i++;
-        else if (text[i] == u'\r')
-            cr++;
-    }
+    FuerJedenUmbruch(text, 0, text.size(), [&](size_t ort) {
+        ++(text[ort] == u'\r' ? cr : ort > 0 && text[ort - 1] == u'\r' ? paare : lf);
+    });
     if (paare >= lf && paare >= cr)
         return u"\r\n";
     return cr > lf ? u"\r" : u"\n";

@@ -72,8 +72,8 @@ void Ablageziel::BeiBeginn(const xcb_client_message_event_t& e) {
         zug_->Gelesen = true;
         return;
     }
-    const uint32_t ereignisse = XCB_EVENT_MASK_STRUCTURE_NOTIFY; // tells when it ends without a word
-    xcb_change_window_attributes(sprache_.Verbindung, zug_->Quelle, XCB_CW_EVENT_MASK, &ereignisse);
+    Beobachte(sprache_.Verbindung, zug_->Quelle,
+              XCB_EVENT_MASK_STRUCTURE_NOTIFY); // it may end without a word
     zug_->Formen.assign(daten + 2, daten + 5);
     if (daten[1] & 1) // there are more than three
         if (const auto liste = LiesEigenschaft(sprache_.Verbindung, zug_->Quelle, sprache_.XdndTypeList)) {

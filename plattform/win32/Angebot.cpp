@@ -116,9 +116,7 @@ bool Angebot::AntworteMehrfach(xcb_window_t wem, xcb_atom_t platz) {
 
 bool Angebot::Beginne(xcb_window_t wem, xcb_atom_t platz, const Form& form) {
     // Tell when a piece has been taken, and when nobody is there to take another.
-    const uint32_t ereignisse = XCB_EVENT_MASK_PROPERTY_CHANGE | XCB_EVENT_MASK_STRUCTURE_NOTIFY;
-    const auto frage = xcb_change_window_attributes_checked(verbindung_, wem, XCB_CW_EVENT_MASK, &ereignisse);
-    if (Besitze(xcb_request_check(verbindung_, frage)))
+    if (!Beobachte(verbindung_, wem, XCB_EVENT_MASK_PROPERTY_CHANGE | XCB_EVENT_MASK_STRUCTURE_NOTIFY))
         return false;
     const auto groesse = uint32_t(form.Daten->size());
     xcb_change_property(verbindung_, XCB_PROP_MODE_REPLACE, wem, platz, atome_.INCR, 32, 1, &groesse);

@@ -75,6 +75,8 @@ Anzeige::~Anzeige() {
     if (zeigerthema_)
         xcb_cursor_context_free(zeigerthema_);
     GibAblageFrei();
+    ziehquelle_.reset();
+    ablageziel_.reset();
     tastatur_.reset();
     xcb_disconnect(verbindung_);
 }

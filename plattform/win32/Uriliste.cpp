@@ -4,6 +4,8 @@
 
 #include <algorithm>
 
+#include <unistd.h>
+
 namespace Tervan::Win32::Uriliste {
 
 namespace {
@@ -39,14 +41,26 @@ std::string Kodiere(std::string_view pfad) {
     return text;
 }
 
+/// Whether "file://" and this stand for this computer; some programs give its name.
+bool IstHier(std::string_view rechner) {
+    char name[256] = "";
+    gethostname(name, sizeof name - 1);
+    return rechner.empty() || rechner == "localhost" || rechner == name;
+}
+
 /// Empty for what is no file of this computer.
 std::u16string Pfad(std::string_view uri) {
-    for (std::string_view anfang : {"file://localhost/", "file:///", "file:/"})
-        if (uri.starts_with(anfang) && !uri.substr(anfang.size()).starts_with('/')) {
-            const std::string pfad = Dekodiere(uri.substr(anfang.size() - 1));
-            return pfad.find('\0') == pfad.npos ? VonUtf8(pfad) : std::u16string();
-        }
-    return {};
+    if (!uri.starts_with("file:/"))
+        return {};
+    uri.remove_prefix(5);
+    if (uri.starts_with("//")) {
+        const size_t wurzel = std::min(uri.find('/', 2), uri.size());
+        if (!IstHier(uri.substr(2, wurzel - 2)))
+            return {};
+        uri.remove_prefix(wurzel);
+    }
+    const std::string pfad = Dekodiere(uri);
+    return pfad.find('\0') == pfad.npos ? VonUtf8(pfad) : std::u16string();
 }
 
 /// "name:" and something behind it.
@@ -69,8 +83,9 @@ std::string Von(const Ziehgut& gut) {
 }
 
 void Lies(std::string_view liste, Ziehgut& gut) {
+    constexpr std::string_view Zeilenenden("\r\n\0", 3); // some programs close the list like a text of C
     while (!liste.empty() && gut.Dateien.size() < MaxDateien) {
-        const size_t ende = std::min(liste.find_first_of("\r\n"), liste.size());
+        const size_t ende = std::min(liste.find_first_of(Zeilenenden), liste.size());
         const std::string_view zeile = liste.substr(0, ende);
         liste.remove_prefix(std::min(ende + 1, liste.size()));
         if (std::u16string pfad = Pfad(zeile); !pfad.empty()) {

@@ -28,6 +28,16 @@ Antwort<xcb_get_property_reply_t> LiesEigenschaft(xcb_connection_t* verbindung, 
     return Besitze(xcb_get_property_reply(verbindung, frage, nullptr));
 }
 
+bool Beobachte(xcb_connection_t* verbindung, xcb_window_t fenster, uint32_t ereignisse) {
+    auto frage = xcb_get_window_attributes(verbindung, fenster);
+    auto bisher = Besitze(xcb_get_window_attributes_reply(verbindung, frage, nullptr));
+    if (!bisher)
+        return false;
+    ereignisse |= bisher->your_event_mask;
+    xcb_change_window_attributes(verbindung, fenster, XCB_CW_EVENT_MASK, &ereignisse);
+    return true;
+}
+
 uint32_t ErzeugeBild(xcb_connection_t* verbindung, xcb_window_t wurzel, int breite, int hoehe,
                      const std::vector<uint32_t>& bits) {
     const auto* formate =

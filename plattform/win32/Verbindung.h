@@ -54,6 +54,10 @@ inline std::string_view Inhalt(const xcb_get_property_reply_t& eigenschaft) {
             size_t(xcb_get_property_value_length(&eigenschaft))};
 }
 
+/// Has the display tell more of a window, whoever owns it, besides what it tells already. False when the
+/// window is gone.
+bool Beobachte(xcb_connection_t* verbindung, xcb_window_t fenster, uint32_t ereignisse);
+
 /// A picture that the display can show and use for cursors, as xcb_render_picture_t; whoever asks frees it.
 /// The pixels have their colours multiplied by the alpha. 0 when the display knows no such pictures.
 uint32_t ErzeugeBild(xcb_connection_t* verbindung, xcb_window_t wurzel, int breite, int hoehe,

@@ -335,7 +335,9 @@ struct Ziehgut {
     std::vector<std::u16string> Dateien; // their paths
     std::u16string Adresse;
     std::optional<std::u16string> Html; // only others give it
-    Ref<Objekt> Eigenes;                // comes back with the program's own drags; nobody else gets it
+    /// For files that don't exist yet: hears in which folder others want them.
+    std::function<void(std::u16string_view ordner)> Zielordner;
+    Ref<Objekt> Eigenes; // comes back with the program's own drags; nobody else gets it
 };
 
 constexpr uint32_t DROPEFFECT_NONE = 0, DROPEFFECT_COPY = 1, DROPEFFECT_MOVE = 2, DROPEFFECT_LINK = 4;

@@ -86,9 +86,11 @@ protected:
         Warteereignis nichts(Warteereignis::SelbstLoeschend);
         for (const int64_t ende = JetztMs() + 10'000; JetztMs() < ende;) {
             const int64_t runde = JetztMs();
-            for (MSG msg; PeekMessageW(msg); DispatchMessageW(msg))
+            for (MSG msg; PeekMessageW(msg); DispatchMessageW(msg)) {
+                bewegt |= msg.message == WM_MOUSEMOVE;
                 if (msg.message == WM_PAINT)
                     BeendeBild(msg.hwnd);
+            }
             MsgWaitForMultipleObjectsEx(nichts, 0);
             laengste = std::max(laengste, JetztMs() - runde);
             partner.Diene();
@@ -121,6 +123,7 @@ protected:
     POINT letzter{};
     std::string spur;
     std::optional<uint32_t> ergebnis;
+    bool bewegt = false;  // the mouse over the window
     int64_t laengste = 0; // that the loop stood still
 };
 
@@ -192,10 +195,28 @@ TEST_F(ZiehenTest, WhoHangsHoldsNobodyUp) {
     EXPECT_TRUE(BisWahr(partner, [&] { return spur.ends_with("Enter1 Leave "); })) << spur;
 }
 
+// Whoever drags or asks for data names a window to answer to; it need not be its own.
+TEST_F(ZiehenTest, NobodyMakesTheWindowDeaf) {
+    Partner partner({600, 400});
+    const Ziehsprache& s = partner.sprache;
+    const xcb_atom_t ablage = anzeige->Atom("CLIPBOARD");
+    ASSERT_TRUE(SetClipboardData(std::u16string(700'000, u'x')));
+    xcb_convert_selection(partner.c, AlsFenster(hwnd), ablage, s.Utf8, s.Utf8, XCB_CURRENT_TIME);
+    s.Sende(AlsFenster(hwnd), s.XdndEnter, {AlsFenster(hwnd), 5u << 24, s.Utf8, 0, 0});
+    partner.Sage(hwnd, s.XdndEnter, {5u << 24});
+    partner.Sage(hwnd, s.XdndPosition, {0, 150u << 16 | 70, XCB_CURRENT_TIME, s.XdndActionCopy});
+    ASSERT_TRUE(BisWahr(partner, [&] { return partner.Hoerte(s.XdndStatus); }));
+    bewegt = false;
+    anzeige->Zeige(210, 210);
+    anzeige->Zeige(211, 211);
+    EXPECT_TRUE(BisWahr(partner, [&] { return bewegt; }));
+}
+
 TEST(Uriliste, OnlyLocalFilesAreFiles) {
     Ziehgut gut;
     Uriliste::Lies("# note\r\nfile:///a/%C3%A4%25.txt\nfile://localhost/b:c\r\nfile:/d\nfile://server/e\r\n"
-                   "file:///x%00y\nrelativ\nfile:///%zz",
+                   "file:///x%00y\nrelativ\nfile:///%zz" +
+                       std::string(1, 0),
                    gut);
     EXPECT_EQ(gut.Dateien, (std::vector<std::u16string>{u"/a/ä%.txt", u"/b:c", u"/d", u"/%zz"}));
     EXPECT_EQ(gut.Adresse, u"file://server/e");

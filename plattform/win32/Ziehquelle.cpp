@@ -1,5 +1,6 @@
 #include "plattform/win32/Ziehquelle.h"
 
+#include "basis/Pfad.h"
 #include "basis/Text.h"
 #include "plattform/win32/Anzeige.h"
 #include "plattform/win32/Uriliste.h"
@@ -55,6 +56,8 @@ bool Ziehquelle::Biete() {
         biete(std::move(uris), {sprache_.Uris});
     if (gut.Text)
         biete(NachUtf8(*gut.Text), {sprache_.Utf8, sprache_.PlainUtf8, sprache_.Plain});
+    if (gut.Zielordner)
+        BieteSpaeteres(formen);
     for (const Angebot::Form& form : formen)
         formen_.push_back(form.Name);
 
@@ -67,6 +70,23 @@ bool Ziehquelle::Biete() {
         xcb_change_property(sprache_.Verbindung, XCB_PROP_MODE_REPLACE, fenster_, name, XCB_ATOM_ATOM, 32,
                             uint32_t(liste->size()), liste->data());
     return angebot_.Biete(std::move(formen), XCB_CURRENT_TIME);
+}
+
+/// Whoever takes it says first where the file is to be, and then asks whether it is there.
+void Ziehquelle::BieteSpaeteres(std::vector<Angebot::Form>& formen) {
+    constexpr std::string_view Name = "Tervan.UI.Ziehen"; // nobody gets to see it
+    xcb_change_property(sprache_.Verbindung, XCB_PROP_MODE_REPLACE, fenster_, sprache_.XdndDirectSave0,
+                        sprache_.Plain, 8, Name.size(), Name.data());
+    formen.push_back({sprache_.XdndDirectSave0, zusage_});
+}
+
+void Ziehquelle::LiesZielordner() {
+    Ziehgut ziel;
+    if (const auto uri = LiesEigenschaft(sprache_.Verbindung, fenster_, sprache_.XdndDirectSave0))
+        Uriliste::Lies(Inhalt(*uri), ziel);
+    *zusage_ = ziel.Dateien.empty() ? "E" : "S";
+    if (!ziel.Dateien.empty())
+        auftrag_.Gut.Zielordner(Pfad::Ordner(ziel.Dateien.front()));
 }
 
 // Pointer and keyboard ------------------------------------------------------------------
@@ -97,6 +117,10 @@ void Ziehquelle::LiesZeiger() {
 }
 
 bool Ziehquelle::Verarbeite(const xcb_generic_event_t& ereignis) {
+    if (ArtVon(ereignis) == XCB_SELECTION_REQUEST && auftrag_.Gut.Zielordner &&
+        Als<xcb_selection_request_event_t>(ereignis).owner == fenster_ &&
+        Als<xcb_selection_request_event_t>(ereignis).target == sprache_.XdndDirectSave0)
+        LiesZielordner();
     if (angebot_.Verarbeite(ereignis))
         return true;
     switch (ArtVon(ereignis)) {
@@ -276,6 +300,8 @@ void Ziehquelle::Ende(uint32_t wirkung) { std::exchange(auftrag_.Ende, nullptr)(
 void Anzeige::Ziehe(HWND hwnd, Ziehgut gut, uint32_t erlaubt, std::function<void(uint32_t)> ende) {
     if (ziehquelle_)
         ziehquelle_->BrichAb();
+    if (zeigerangaben_.pointerInfo.pointerType == PT_TOUCH) // fingers leave the pointer where it is
+        return ende(DROPEFFECT_NONE);
     auto zeiger = [this](uint32_t wirkung) {
         constexpr std::array<int, 5> Formen{IDC_NO, ZeigerKopieren, ZeigerVerschieben, IDC_NO,
                                             ZeigerVerknuepfen};
@@ -283,6 +309,9 @@ void Anzeige::Ziehe(HWND hwnd, Ziehgut gut, uint32_t erlaubt, std::function<void
     };
     auto fertig = [this, ende = std::move(ende)](uint32_t wirkung) {
         const std::unique_ptr<Ziehquelle> alte = std::move(ziehquelle_); // dies when everybody has heard
+        const auto frage = xcb_query_pointer(verbindung_, schirm_->root);
+        if (const auto antwort = Besitze(xcb_query_pointer_reply(verbindung_, frage, nullptr)))
+            umschalter_ = Tastatur::UmschalterAus(antwort->mask); // no message told of them meanwhile
         ende(wirkung);
     };
     ziehquelle_ = std::make_unique<Ziehquelle>(

@@ -49,6 +49,8 @@ private:
     };
 
     bool Biete();
+    void BieteSpaeteres(std::vector<Angebot::Form>& formen);
+    void LiesZielordner();
     bool Greife();
     void GibFrei();
     void LiesZeiger();
@@ -72,6 +74,7 @@ private:
     const xcb_window_t fenster_;
     Angebot angebot_;
     std::vector<xcb_atom_t> formen_;
+    const std::shared_ptr<std::string> zusage_ = std::make_shared<std::string>(); // of files to come
     Frist frist_{[this] { BrichAb(); }};
 
     POINT ort_{};

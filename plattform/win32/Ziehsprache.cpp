@@ -24,6 +24,7 @@ Ziehsprache::Ziehsprache(xcb_connection_t* verbindung) : Verbindung(verbindung) 
                            {"text/uri-list", &Uris},
                            {"_NETSCAPE_URL", &Netscape},
                            {"text/html", &Html},
+                           {"XdndDirectSave0", &XdndDirectSave0},
                            {"DELETE", &DELETE}});
 }
 

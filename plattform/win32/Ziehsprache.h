@@ -20,7 +20,7 @@ struct Ziehsprache {
     xcb_connection_t* const Verbindung;
     xcb_atom_t XdndAware, XdndSelection, XdndEnter, XdndPosition, XdndStatus, XdndLeave, XdndDrop,
         XdndFinished, XdndTypeList, XdndActionList, XdndActionCopy, XdndActionMove, XdndActionLink;
-    xcb_atom_t Utf8, PlainUtf8, Plain, Uris, Netscape, Html, DELETE;
+    xcb_atom_t Utf8, PlainUtf8, Plain, Uris, Netscape, Html, XdndDirectSave0, DELETE;
 };
 
 } // namespace Tervan::Win32

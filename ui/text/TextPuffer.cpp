@@ -106,10 +106,9 @@ int32_t TextPuffer::Ausgerichtet(int32_t ort) const {
 // Changes -------------------------------------------------------------------
 
 void TextPuffer::SetzeText(std::u16string_view text) {
-    Zeichenfeld neu(Kuerze(text, HoechsteLaenge));
     protokoll_.Leere();
     anker_ = caret_ = 0;
-    Tausche(0, Laenge(), neu);
+    Tausche(0, Laenge(), Kuerze(text, HoechsteLaenge));
 }
 
 bool TextPuffer::Ersetze(std::u16string_view text, AenderungsArt art) {

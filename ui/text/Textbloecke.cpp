@@ -49,6 +49,8 @@ std::u16string_view Textbloecke::StueckVor(int32_t ort) const {
 
 void Textbloecke::Tausche(int32_t von, int32_t bis, std::u16string_view neu) {
     ganzBis_ = std::min(ganzBis_, von);
+    if (bis - von == Laenge())
+        return Setze(0, bloecke_.size(), neu);
     size_t erster = BlockBei(von), letzter = BlockBei(bis);
     int32_t versatz = static_cast<int32_t>(neu.size()) - (bis - von);
     int32_t groesse = anfaenge_[letzter + 1] - anfaenge_[erster] + versatz;
@@ -81,13 +83,13 @@ size_t Textbloecke::BlockBei(int32_t ort) const {
 }
 
 /// Puts a text in place of some blocks, half full, so that they can grow.
-void Textbloecke::Setze(size_t erster, size_t ende, const Zeichenfeld& text) {
+void Textbloecke::Setze(size_t erster, size_t ende, std::u16string_view text) {
     std::vector<Zeichenfeld> neue(1);
-    size_t teil = text.size() > Hoechstens ? Hoechstens / 2 : text.size();
+    const size_t teil = text.size() > Hoechstens ? Hoechstens / 2 : text.size();
     for (size_t ab = 0; ab < text.size(); ab += teil) {
         if (ab > 0)
             neue.emplace_back();
-        neue.back().HaengeAn(std::u16string_view(text).substr(ab, teil));
+        neue.back().HaengeAn(text.substr(ab, teil));
     }
     auto hier = bloecke_.erase(bloecke_.begin() + erster, bloecke_.begin() + ende);
     bloecke_.insert(hier, std::make_move_iterator(neue.begin()), std::make_move_iterator(neue.end()));

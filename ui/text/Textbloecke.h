@@ -22,12 +22,12 @@ public:
     std::u16string_view StueckAb(int32_t ort) const;
     std::u16string_view StueckVor(int32_t ort) const;
 
-    /// Replaces [von, bis) by a text from elsewhere.
+    /// Replaces [von, bis) by a text from elsewhere; only all may be replaced by a part of itself.
     void Tausche(int32_t von, int32_t bis, std::u16string_view neu);
 
 private:
     size_t BlockBei(int32_t ort) const;
-    void Setze(size_t erster, size_t ende, const Zeichenfeld& text);
+    void Setze(size_t erster, size_t ende, std::u16string_view text);
 
     std::vector<Zeichenfeld> bloecke_{1};
     std::vector<int32_t> anfaenge_{0, 0}; // of the blocks, and the text's length

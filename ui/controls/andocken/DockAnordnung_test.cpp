@@ -66,6 +66,14 @@ TEST_F(Anordnungstest, KommtZurueckWieSieWar) {
     EXPECT_EQ(Anordnung(), "{[t]:160 ({([p]:250 <b>:*):* [q]:160}:* [r]:250):*}");
 }
 
+TEST_F(Anordnungstest, EinFensterStehtImmerIrgendwo) {
+    manager->Show(Finde(u"a"));
+    manager->Show(Finde(u"p"));
+    fenster->Bilder();
+    EXPECT_TRUE(manager->Float(Finde(u"p"), Rect{NAN, 0, 100, 100}).FloatingBounds().IstEndlich());
+    EXPECT_EQ(Lade(manager->SaveLayout()), "ja");
+}
+
 TEST_F(Anordnungstest, GeschlosseneKommenZurueckOhneSpuren) {
     Ordne();
     ASSERT_EQ(Lade(manager->SaveLayout()), "ja");

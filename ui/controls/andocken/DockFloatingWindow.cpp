@@ -13,7 +13,8 @@ namespace Tervan::UI::Controls {
 
 using Eingabe::PointerEventArgs;
 
-TERVAN_DEFINIERE(DockFloatingWindow, FloatingBoundsProperty, .Changed = &DockFloatingWindow::LageGeaendert);
+TERVAN_DEFINIERE(DockFloatingWindow, FloatingBoundsProperty, .Changed = &DockFloatingWindow::LageGeaendert,
+                 .Validate = &Rect::IstEndlich);
 TERVAN_DEFINIERE(DockFloatingWindow, IsActiveProperty);
 
 DockFloatingWindow::DockFloatingWindow(DockManager& manager, Ref<DockTabGroup> gruppe, const Rect& lage)

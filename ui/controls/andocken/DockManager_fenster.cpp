@@ -16,7 +16,7 @@ DockFloatingWindow& DockManager::Float(const Ref<DockContent>& content, std::opt
     SignalArgs::Bereich bereich;
     const Ref<DockTabGroup> quelle = content->Gruppe();
     const bool fokus = HatFokus(quelle ? static_cast<UIElement&>(*quelle) : *content);
-    if (!bounds) {
+    if (!bounds || !bounds->IstEndlich()) {
         const Rect lage = SchwebeLageAm(*content, {});
         bounds = {(ActualWidth() - lage.Width) / 2, (ActualHeight() - lage.Height) / 2, lage.Width,
                   lage.Height};

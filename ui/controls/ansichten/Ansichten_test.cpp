@@ -47,18 +47,23 @@ struct SplitViewTest : testing::Test {
 };
 
 TEST_F(SplitViewTest, OeffnetUndSchliesstMitDerZeit) {
+    inhalt->SetFocusable(true);
+    seite->SetFocusable(true);
+    EXPECT_TRUE(inhalt->Focus());
     view->SetIsPaneOpen(true);
     Nach(16);
     EXPECT_EQ(Nach(100), "0 280");
     EXPECT_EQ(spur, "oeffnet ");
     EXPECT_EQ(Nach(100), "0 320");
     EXPECT_EQ(spur, "oeffnet offen ");
+    EXPECT_TRUE(seite->Focus());
     bleibt = true;
     fenster->Klicke(Point{500, 50});
     EXPECT_TRUE(view->IsPaneOpen());
     bleibt = false;
     fenster->Klicke(Point{500, 50});
     EXPECT_FALSE(view->IsPaneOpen());
+    EXPECT_EQ(fenster.Fokus(), inhalt.get());
     Nach(16);
     Nach(200);
     EXPECT_EQ(spur, "oeffnet offen schliesst schliesst zu ");

@@ -164,6 +164,8 @@ void SplitView::OffenGeaendert(bool, bool neu) {
         return;
     if (neu) {
         PaneOpening(*this);
+        const auto* eingabe = Eingabe::EingabeVerwaltung::Von(*this);
+        fokusVorher_ = eingabe ? eingabe->FokusElement() : nullptr;
     } else {
         CancelEventArgs e;
         PaneClosing(*this, e);
@@ -171,8 +173,18 @@ void SplitView::OffenGeaendert(bool, bool neu) {
             unterdrueckt_ = true;
             return Endlich([&] { SetIsPaneOpen(true); }, [&] { unterdrueckt_ = false; });
         }
+        GibFokusZurueck();
     }
     Bewege(neu ? 1 : 0);
+}
+
+/// Who has worked in the pane goes on where he was before.
+void SplitView::GibFokusZurueck() {
+    const Ref<UIElement> vorher = std::exchange(fokusVorher_, {}).Hole();
+    auto* eingabe = Eingabe::EingabeVerwaltung::Von(*this);
+    const auto* bereich = GetTemplateChild<UIElement>(u"PART_Bereich");
+    if (vorher && eingabe && bereich && bereich->Enthaelt(eingabe->FokusElement()))
+        eingabe->Fokussiere(vorher.get());
 }
 
 void SplitView::Bewege(double ziel) {

@@ -8,6 +8,7 @@
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/core/eingabe/PointerEventArgs.h"
+#include "ui/core/eingabe/TextEventArgs.h"
 #include "ui/core/eingabe/Schreibrichtung.h"
 #include "ui/themes/Fluent.h"
 #include "ui/vorlagen/ControlTemplate.h"
@@ -43,6 +44,7 @@ void TreeView::RichteKlasseEin() {
         Klasse(), Neu<ItemsPanelTemplate>([] { return Neu<VirtualizingStackPanel>(); }));
     FocusableProperty.OverrideMetadata(Klasse(), true);
     KeyDownEvent.RegisterClassHandler(Klasse(), &TreeView::BeiTaste);
+    TextInputEvent.RegisterClassHandler(Klasse(), &TreeView::BeiText);
     GotFocusEvent.RegisterClassHandler(Klasse(), &TreeView::BeimFokus);
     PreviewPointerPressedEvent.RegisterClassHandler(Klasse(), &TreeView::VorDruck);
     PointerMovedEvent.RegisterClassHandler(Klasse(), &TreeView::BeiBewegung);
@@ -243,7 +245,7 @@ void TreeView::Geklickt(const TreeViewItem& zeile, const Eingabe::PointerEventAr
 
 void TreeView::BeiTaste(Eingabe::KeyEventArgs& e) {
     const int32_t index = fokus_.Index();
-    if (index < 0)
+    if (index < 0 || fokus_.GehoertZumTippen(e))
         return;
     const Key taste = Eingabe::Schreibrichtung::Waagrecht(*this, e.Key);
     e.Handled = true;

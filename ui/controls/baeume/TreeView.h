@@ -102,6 +102,7 @@ private:
 
     void Geklickt(const TreeViewItem& zeile, const Eingabe::PointerEventArgs& e, Stelle stelle);
     void BeiTaste(Eingabe::KeyEventArgs& e);
+    void BeiText(Eingabe::TextInputEventArgs& e) { fokus_.Tippe(e); }
     void GeheHinein(int32_t index);
     void GeheHinaus(int32_t index);
     void BeimFokus(RoutedEventArgs& e);

@@ -153,8 +153,10 @@ Button* ContentDialog::Knopf(ContentDialogButton welcher) const {
 }
 
 void ContentDialog::Aktualisiere() {
-    auto* titel = Entpacke<std::u16string>(Title());
-    Automation().SetName(titel ? *titel : u"");
+    if (Title()) { // without one, the name is the program's business
+        auto* titel = Entpacke<std::u16string>(Title());
+        Automation().SetName(titel ? *titel : u"");
+    }
     auto zeige = [&](ContentDialogButton welcher, const std::u16string& text, bool aktiv) {
         auto* knopf = Knopf(welcher);
         if (!knopf)
@@ -319,6 +321,9 @@ ControlTemplate* ContentDialog::StandardVorlage() const {
             roller->SetVerticalScrollBarVisibility(Layout::ScrollBarVisibility::Auto);
             roller->SetFocusable(false);
             roller->SetContent(inhalt);
+            constexpr double ring = 4; // room for the focus frames of what stands at the edge
+            roller->SetMargin({-ring, -ring, -ring, -ring});
+            inhalt->SetMargin({ring, ring, ring, ring});
 
             auto oben = Neu<Layout::DockPanel>();
             kontext.Binde(*oben, MarginProperty, PaddingProperty);

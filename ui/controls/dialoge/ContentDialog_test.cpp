@@ -1,7 +1,7 @@
 #include "ui/controls/dialoge/ContentDialog.h"
 
 #include "basis/Testfehler.h"
-#include "ui/controls/dialoge/Dialogkarten.h"
+#include "ui/controls/dialoge/Aufgabenkarte.h"
 #include "ui/controls/dialoge/Dialogpanels.h"
 #include "ui/controls/knoepfe/Button.h"
 #include "ui/controls/textfelder/TextBox.h"
@@ -180,6 +180,44 @@ TEST_F(ContentDialogTest, MeldungenWartenAufEineIhrerAntworten) {
     fenster->Taste(Key::Escape);
     EXPECT_EQ(zweite.Ergebnis(), MessageBoxResult::Cancel);
     EXPECT_FALSE(karte->Beantwortet);
+}
+
+TEST_F(ContentDialogTest, AufgabenMerkenWasDerBenutzerTut) {
+    auto karte = Neu<Aufgabenkarte>();
+    karte->SetSeite({.Symbol = TaskDialogIcon::SchildGelb,
+                     .Ueberschrift = u"Ordner ersetzen?",
+                     .Text = u"Am Ziel gibt es schon einen Ordner dieses Namens.",
+                     .Wahlen = {u"Zusammenführen", u"Ersetzen"},
+                     .MitFortschritt = true,
+                     .Antworten = {MessageBoxResult::Ok, MessageBoxResult::Cancel},
+                     .Details = u"/home/ada/Projekte",
+                     .Bestaetigung = u"Für alle weiteren",
+                     .Fusssymbol = TaskDialogIcon::Information,
+                     .Fusszeile = u"Gelöschtes liegt im Papierkorb."});
+    karte->SetFortschritt(40);
+    const auto antwort = karte->ZeigeAsync(*wurzel);
+    fenster->Bilder();
+    fenster->BehalteBild(u"Aufgabenkarte_hell");
+    EXPECT_NE(fenster->Vorgelesen().find("Dialog \"Ordner ersetzen?\""), std::string::npos);
+    fenster->Taste(Key::Space); // on the details
+    EXPECT_TRUE(karte->ZeigtDetails());
+    fenster->Taste(Key::Tab); // to the choices
+    fenster->Taste(Key::Space);
+    EXPECT_EQ(karte->Wahl(), 0);
+    fenster->Taste(Key::Tab);
+    fenster->Taste(Key::Space);
+    EXPECT_EQ(karte->Wahl(), 1);
+    for (int i = 0; i < 3; i++)
+        fenster->Taste(Key::Tab); // over the buttons
+    fenster->Taste(Key::Space);
+    EXPECT_TRUE(karte->IstBestaetigt());
+    fenster->Taste(Key::Tab, ModifierKeys::Shift);
+    EXPECT_EQ(Fokus(), "Abbrechen");
+    fenster->Taste(Key::Tab, ModifierKeys::Shift);
+    fenster->Taste(Key::Enter);
+    ASSERT_TRUE(antwort.IstFertig());
+    EXPECT_EQ(antwort.Ergebnis(), MessageBoxResult::Ok);
+    EXPECT_EQ(karte->Wahl(), 1);
 }
 
 TEST(Meldungskarte, BeschriftetAntworten) {

@@ -23,20 +23,6 @@ enum class MessageBoxResult : uint8_t {
     Continue = 11,
 };
 
-/// The sign of a task. From SchildBlau on, a coloured band stands above the text.
-enum class TaskDialogIcon : uint8_t {
-    None,
-    Information,
-    Warning,
-    Error,
-    Shield,
-    SchildBlau,
-    SchildGrau,
-    SchildGelb,
-    SchildRot,
-    SchildGruen,
-};
-
 /// A text that is only seen on demand, below an expander without content of its own.
 class DetailsAnsicht : public Layout::StackPanel {
     TERVAN_KLASSE(DetailsAnsicht, StackPanel, u"Tervan.UI.Controls")
@@ -49,13 +35,33 @@ protected:
     void Aufbau() override;
 };
 
-/// The card of a dialog.
+/// The card of a dialog, with buttons that answer it.
 class Dialogkarte : public Control {
     TERVAN_KLASSE(Dialogkarte, Control, u"Tervan.UI.Controls")
 
 public:
     /// It lies over a window instead of filling one.
     TERVAN_EIGENSCHAFT(bool, Schwebend)
+    Ereignis<Dialogkarte&, MessageBoxResult> Beantwortet;
+
+    /// Shows the card over the window of an element. Without an answer it ends with Cancel.
+    Aufgabe<MessageBoxResult> ZeigeAsync(UIElement& besitzer);
+
+protected:
+    /// What is read out when the card appears.
+    virtual std::u16string Ansage() const { return {}; }
+
+private:
+    static void RichteKlasseEin();
+    void BeiTaste(Eingabe::KeyEventArgs& e);
+    void Geklickt(RoutedEventArgs& e);
+};
+
+/// What stands beside a text, and what is read out in its place.
+struct Kartenzeichen {
+    Ref<Media::PathGeometry> Form; // null for none
+    const RessourcenSchluessel<Ref<Media::Brush>>& Farbe;
+    Standardtext Name;
 };
 
 /// The sign of a message.
@@ -79,38 +85,16 @@ public:
     /// A button for each, the first one for Enter.
     const std::vector<MessageBoxResult>& Antworten() const { return antworten_; }
     void SetAntworten(std::vector<MessageBoxResult> antworten);
-    Ereignis<Meldungskarte&, MessageBoxResult> Beantwortet;
-
-    /// Shows the card over the window of an element. Without an answer it ends with Cancel.
-    Aufgabe<MessageBoxResult> ZeigeAsync(UIElement& besitzer);
 
     /// What stands on the button, in the current language.
     static std::u16string Beschriftung(MessageBoxResult antwort);
 
 protected:
     ControlTemplate* StandardVorlage() const override;
+    std::u16string Ansage() const override { return Titel().empty() ? Text() : Titel(); }
 
 private:
-    static void RichteKlasseEin();
-    void Geklickt(RoutedEventArgs& e);
-
     std::vector<MessageBoxResult> antworten_{MessageBoxResult::Ok};
-};
-
-/// A task with choices and details.
-class Aufgabenkarte : public Dialogkarte {
-    TERVAN_KLASSE(Aufgabenkarte, Dialogkarte, u"Tervan.UI.Controls")
-
-public:
-    struct Zeichen {
-        Ref<Media::PathGeometry> Form; // null for none
-        const RessourcenSchluessel<Ref<Media::Brush>>& Farbe;
-        Standardtext Name;
-    };
-    static Zeichen Symbol(TaskDialogIcon symbol);
-
-private:
-    static void RichteKlasseEin();
 };
 
 } // namespace Tervan::UI::Controls

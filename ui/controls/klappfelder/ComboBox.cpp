@@ -1,7 +1,7 @@
 #include "ui/controls/klappfelder/ComboBox.h"
 
-#include "ui/controls/klappfelder/Textergaenzung.h"
 #include "ui/controls/listen/SelectorAutomationPeer.h"
+#include "ui/controls/listen/Textergaenzung.h"
 #include "ui/controls/listen/VirtualizingStackPanel.h"
 #include "ui/controls/rollen/ScrollViewer.h"
 #include "ui/controls/textfelder/TextBox.h"
@@ -293,34 +293,12 @@ void ComboBox::BeiTaste(Eingabe::KeyEventArgs& e) {
     }
 }
 
-/// Letters typed in quick succession lead to the item that begins like that; the same one again and again to
-/// the next one with it.
 void ComboBox::BeiText(Eingabe::TextInputEventArgs& e) {
-    constexpr int64_t Pause = 1000;
-    constexpr size_t MaxLaenge = 64;
-    const int32_t anzahl = AnzeigeAnzahl();
-    if (IsEditable() || anzahl == 0 || e.Zeichen < 32)
+    if (IsEditable())
         return;
-    const bool neu = gesucht_.empty() || e.Zeit < gesuchtZeit_ || e.Zeit - gesuchtZeit_ > Pause;
-    gesuchtZeit_ = e.Zeit;
-    if (neu)
-        gesucht_.clear();
-    std::u16string zeichen;
-    HaengeSkalarAn(zeichen, e.Zeichen);
-    if (gesucht_.size() < MaxLaenge)
-        gesucht_ += zeichen;
-    bool wiederholt = gesucht_.size() % zeichen.size() == 0;
-    for (size_t i = 0; wiederholt && i < gesucht_.size(); i++)
-        wiederholt = gesucht_[i] == zeichen[i % zeichen.size()];
-
-    const std::u16string& gesucht = wiederholt ? zeichen : gesucht_;
-    const int64_t anfang = std::max(0, Bezug() + (neu || wiederholt ? 1 : 0));
-    for (int64_t i = 0; i < std::min(anzahl, Textergaenzung::MaxSuche); i++) {
-        const auto index = int32_t((anfang + i) % anzahl);
-        if (Textergaenzung::BeginntMit(Textergaenzung::TextVon(LiesElement(index)), gesucht, false)) {
-            e.Handled = true;
-            return Gehe(index);
-        }
+    if (const int32_t index = tippsuche_.Finde(e, *this, Bezug(), Textergaenzung::MaxSuche); index >= 0) {
+        e.Handled = true;
+        Gehe(index);
     }
 }
 

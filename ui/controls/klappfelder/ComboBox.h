@@ -96,8 +96,7 @@ private:
     static void Unter(bool& flagge, F&& schritt);
 
     int32_t hervorgehoben_ = -1;
-    std::u16string gesucht_;  // by letters typed into a box that is no field …
-    int64_t gesuchtZeit_ = 0; // … the last one then
+    Tippsuche tippsuche_; // in a box that is no field
     Ref<Popup> popup_;
     Ref<Border> host_;
     Ref<UIElement> anzeige_; // what the field has displaced in the host

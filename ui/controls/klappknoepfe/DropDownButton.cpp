@@ -22,6 +22,10 @@ public:
         return muster == PatternInterface::ExpandCollapse ? this
                                                           : ButtonBaseAutomationPeer::GetPattern(muster);
     }
+    AutomationZustand GetZustand() const override {
+        const auto zustand = ButtonBaseAutomationPeer::GetZustand();
+        return Knopf().IsFlyoutOpen() ? zustand | AutomationZustand::Aufgeklappt : zustand;
+    }
     Automation::ExpandCollapseState ExpandCollapseState() const override {
         return Knopf().IsFlyoutOpen() ? Automation::ExpandCollapseState::Expanded
                                       : Automation::ExpandCollapseState::Collapsed;
@@ -30,10 +34,7 @@ public:
         ElementNotEnabledException::WennInaktiv(Owner(), u"Aufklappen");
         Knopf().Klappe->Oeffne(Knopf().Flyout());
     }
-    void Collapse() override {
-        ElementNotEnabledException::WennInaktiv(Owner(), u"Zuklappen");
-        Knopf().Klappe->Schliesse();
-    }
+    void Collapse() override { Knopf().Klappe->Schliesse(); }
 
 private:
     Controls::DropDownButton& Knopf() const { return static_cast<Controls::DropDownButton&>(Owner()); }

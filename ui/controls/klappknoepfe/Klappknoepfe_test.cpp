@@ -79,6 +79,16 @@ TEST_F(KlappknoepfeTest, DerGrossePartKlicktDerPfeilKlappt) {
     fenster->Bilder();
     EXPECT_EQ(fenster.Fokus(), innen.get());
     fenster->BehalteBild(u"SplitButton_dunkel");
+    EXPECT_EQ(fenster->Vorgelesen(), R"(Fenster
+  Schaltflaeche "Neu" HatPopup [Aufrufen, Aufklappen]
+    Text "Neu"
+  Teilknopf "Starten" Angekreuzt, Aufgeklappt, HatPopup [Umschalten, Zuklappen]
+    Schaltflaeche "Starten" [Aufrufen]
+      Text "Starten"
+    Schaltflaeche "Weitere Optionen" HatPopup [Aufrufen]
+    Schaltflaeche "Mit Argumenten" Fokussiert [Aufrufen]
+      Text "Mit Argumenten"
+)");
     geteilt->SetFlyout(nullptr);
     EXPECT_FALSE(geteilt->IsFlyoutOpen());
     EXPECT_EQ(fenster.Fokus(), geteilt.get());

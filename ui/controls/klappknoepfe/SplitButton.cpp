@@ -21,6 +21,11 @@ class SplitPeer
     : public PeerFuer<T, Provider::IInvokeProvider, Provider::IExpandCollapseProvider, Weitere...> {
 public:
     using SplitPeer::PeerFuer::PeerFuer;
+    AutomationZustand GetZustand() const override {
+        using enum AutomationZustand;
+        return SplitPeer::PeerFuer::GetZustand() | HatPopup |
+               (this->Element().IsFlyoutOpen() ? Aufgeklappt : Keiner);
+    }
     void Invoke() override { this->Aktives(u"Auslösen").LoeseHauptteilAus(); }
     Automation::ExpandCollapseState ExpandCollapseState() const override {
         return this->Element().IsFlyoutOpen() ? Automation::ExpandCollapseState::Expanded
@@ -30,7 +35,7 @@ public:
         T& knopf = this->Aktives(u"Aufklappen");
         knopf.Klappe->Oeffne(knopf.Flyout());
     }
-    void Collapse() override { this->Aktives(u"Zuklappen").Klappe->Schliesse(); }
+    void Collapse() override { this->Element().Klappe->Schliesse(); }
 };
 
 class SplitButtonAutomationPeer final : public SplitPeer<Controls::SplitButton> {
@@ -46,6 +51,9 @@ class ToggleSplitButtonAutomationPeer final
 
 public:
     using SplitPeer::SplitPeer;
+    Objekt* GetPattern(PatternInterface muster) override {
+        return muster == PatternInterface::Invoke ? nullptr : SplitPeer::GetPattern(muster); // it switches
+    }
     Automation::ToggleState ToggleState() const override {
         return Element().IsChecked() ? Automation::ToggleState::On : Automation::ToggleState::Off;
     }

@@ -6,6 +6,7 @@
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/core/eingabe/PointerEventArgs.h"
+#include "ui/core/eingabe/TextEventArgs.h"
 #include "ui/themes/Fluent.h"
 #include "ui/themes/Vorlagenteile.h"
 #include "ui/vorlagen/Border.h"
@@ -77,6 +78,7 @@ void ListBox::RichteKlasseEin() {
         Klasse(), Neu<ItemsPanelTemplate>([] { return Neu<VirtualizingStackPanel>(); }));
     FocusableProperty.OverrideMetadata(Klasse(), true);
     KeyDownEvent.RegisterClassHandler(Klasse(), &ListBox::BeiTaste);
+    TextInputEvent.RegisterClassHandler(Klasse(), &ListBox::BeiText);
     GotFocusEvent.RegisterClassHandler(Klasse(), &ListBox::BeimFokus);
     PreviewPointerPressedEvent.RegisterClassHandler(Klasse(), &ListBox::VorDruck);
     PointerMovedEvent.RegisterClassHandler(Klasse(), &ListBox::BeiBewegung);
@@ -130,7 +132,7 @@ void ListBox::Geklickt(const ListBoxItem& zeile, const Eingabe::PointerEventArgs
 
 void ListBox::BeiTaste(Eingabe::KeyEventArgs& e) {
     const int32_t anzahl = AnzeigeAnzahl(), fokus = FokusIndex();
-    if (anzahl == 0)
+    if (anzahl == 0 || fokus_.GehoertZumTippen(e))
         return;
     const auto eigenes = Navigationsziel(e.Key, fokus, anzahl);
     if (eigenes && *eigenes < 0)

@@ -73,6 +73,7 @@ private:
     void ModusGeaendert() { Auswahl.SetModus(SelectionMode()); }
     void Geklickt(const ListBoxItem& zeile, const Eingabe::PointerEventArgs& e);
     void BeiTaste(Eingabe::KeyEventArgs& e);
+    void BeiText(Eingabe::TextInputEventArgs& e) { fokus_.Tippe(e); }
     void BeimFokus(RoutedEventArgs& e);
 
     // Dragging rows

@@ -95,6 +95,16 @@ TEST_F(ListBoxTest, WaehltMitZeigerUndTasten) {
     EXPECT_EQ(Gewaehlt(), "99 98 (+1-0 )");
 }
 
+TEST_F(ListBoxTest, GetippteBuchstabenFuehrenZurZeile) {
+    liste->SetSelectionMode(SelectionMode::Multiple);
+    Klicke(2);
+    fenster->Tippe(u"zeile");
+    fenster->Taste(Key::Space); // belongs to them, too
+    fenster->Tippe(u" 42");
+    EXPECT_EQ(liste->FokusIndex(), 42);
+    EXPECT_EQ(Gewaehlt(), "2 (+1-0 )");
+}
+
 TEST_F(ListBoxTest, WaehltMehrere) {
     liste->SetSelectionMode(SelectionMode::Extended);
     Klicke(2);

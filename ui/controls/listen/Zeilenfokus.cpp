@@ -3,6 +3,8 @@
 #include "ui/controls/listen/Selector.h"
 #include "ui/controls/rollen/ScrollViewer.h"
 #include "ui/core/eingabe/EingabeVerwaltung.h"
+#include "ui/core/eingabe/KeyEventArgs.h"
+#include "ui/core/eingabe/TextEventArgs.h"
 
 namespace Tervan::UI::Controls {
 
@@ -51,6 +53,18 @@ void Zeilenfokus::Navigiere(int32_t index, Eingabe::ModifierKeys tasten) {
     const int32_t ziel = std::clamp(index, 0, anzahl - 1);
     auswahl_.Navigiere(ziel, tasten);
     Fokussiere(ziel);
+}
+
+void Zeilenfokus::Tippe(Eingabe::TextInputEventArgs& e) {
+    constexpr int32_t hoechstens = 1'000'000; // a fraction of a second
+    if (const int32_t index = tippsuche_.Finde(e, liste_, Index(), hoechstens); index >= 0) {
+        e.Handled = true;
+        Navigiere(index, Eingabe::ModifierKeys::None);
+    }
+}
+
+bool Zeilenfokus::GehoertZumTippen(const Eingabe::KeyEventArgs& e) const {
+    return e.Key == Key::Space && e.Modifikatoren == Eingabe::ModifierKeys::None && tippsuche_.Laeuft(e.Zeit);
 }
 
 void Zeilenfokus::Fokussiere(int32_t index) {

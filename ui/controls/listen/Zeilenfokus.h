@@ -1,11 +1,15 @@
 #pragma once
 
 #include "ui/controls/listen/Auswahlmodell.h"
+#include "ui/controls/listen/Tippsuche.h"
 
 #include <optional>
 
 namespace Tervan::UI {
 class UIElement;
+}
+namespace Tervan::UI::Eingabe {
+class KeyEventArgs;
 }
 
 namespace Tervan::UI::Controls {
@@ -27,6 +31,10 @@ public:
 
     /// The keys lead to a row: the selection follows, and so does the focus.
     void Navigiere(int32_t index, Eingabe::ModifierKeys tasten);
+    /// Typed letters lead to the row that begins with them.
+    void Tippe(Eingabe::TextInputEventArgs& e);
+    /// Whether the key is a letter of them, although it could mean something else.
+    bool GehoertZumTippen(const Eingabe::KeyEventArgs& e) const;
     /// The list itself has got the focus, and hands it on.
     void ReicheWeiter();
     /// A row has got it.
@@ -41,6 +49,7 @@ private:
 
     ItemsControl& liste_; // both have this as a member
     Auswahlmodell& auswahl_;
+    Tippsuche tippsuche_;
     bool unterwegs_ = false; // the focus goes to the current row, from wherever it is
     bool haelt_ = false;     // the list takes it and shall not hand it on
 };

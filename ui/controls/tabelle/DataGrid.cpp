@@ -105,7 +105,7 @@ void DataGrid::Aufbau() {
     zeilenbereich_ = Neu<DataGridZeilenbereich>(*this);
     Auswahl.SetModus(SelectionMode());
     Auswahl.Geaendert += {this, &DataGrid::AuswahlGeaendert};
-    Abonniere(IsFocusedProperty, {this, &DataGrid::ZeichneZeilen}); // the frame of the current cell
+    Abonniere(IsFocusedProperty, {this, &DataGrid::ZeichneAktuelleZeile});
     Automation().SetRolle(Automation::AutomationRolle::Tabelle);
 }
 
@@ -159,7 +159,9 @@ void DataGrid::KopfGeaendert() {
 }
 
 void DataGrid::MissZeilen() { Flaeche().InvalidateMeasure(); }
-void DataGrid::ZeichneZeilen() { Flaeche().InvalidateVisual(); }
+void DataGrid::ZeichneZeilen() { Flaeche().ZeichneNeu(); }
+/// The frame of the current cell follows the focus.
+void DataGrid::ZeichneAktuelleZeile() { Flaeche().ZeichneZeile(Auswahl.Aktuell()); }
 void DataGrid::DetailsGeaendert() {
     Flaeche().AktualisiereAuswahl();
     MissZeilen();

@@ -195,6 +195,7 @@ private:
     void DetailsGeaendert();
     void MissZeilen();
     void ZeichneZeilen();
+    void ZeichneAktuelleZeile();
 
     // Input
     void TasteRunter(Eingabe::KeyEventArgs& e);

@@ -82,8 +82,9 @@ std::u16string DataGridRowAutomationPeer::GetHelpText() const {
 }
 AutomationZustand DataGridRowAutomationPeer::GetZustand() const {
     const auto zustand = UIElementAutomationPeer::GetZustand();
-    return Element().Grid().Auswahl.IstAusgewaehlt(Element().Index()) ? zustand | AutomationZustand::Ausgewaehlt
-                                                                      : zustand;
+    return Element().Grid().Auswahl.IstAusgewaehlt(Element().Index())
+               ? zustand | AutomationZustand::Ausgewaehlt
+               : zustand;
 }
 int32_t DataGridRowAutomationPeer::GetSizeOfSet() const { return Element().Grid().ZaehleZeilen(); }
 
@@ -122,7 +123,8 @@ public:
     }
     AutomationZustand GetZustand() const override {
         const auto zustand = UIElementAutomationPeer::GetZustand();
-        return zustand | (IsTextReadOnly() ? AutomationZustand::Schreibgeschuetzt : AutomationZustand::Editierbar);
+        return zustand |
+               (IsTextReadOnly() ? AutomationZustand::Schreibgeschuetzt : AutomationZustand::Editierbar);
     }
     Objekt* GetPattern(PatternInterface muster) override {
         const bool schalter = Spalte().IstSofortSchalter();

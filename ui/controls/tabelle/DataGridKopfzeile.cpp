@@ -71,7 +71,8 @@ Ref<TextBox> DataGridKopfzeile::Filterfeld(const Ref<DataGridColumn>& spalte) {
         return altes->second;
     auto feld = Neu<TextBox>();
     feld->SetMinHeight(0);
-    feld->SetPadding({2, 0, 2, 0});
+    feld->SetMargin({4, 0, 4, 4});
+    feld->SetPadding({8, 2, 8, 2}); // the text stands over that of the cells
     auto uebernimm = [zeile = Schwach<DataGridKopfzeile>(this),
                       ziel = Schwach<DataGridColumn>(spalte)](UIElement& quelle, RoutedEventArgs&) {
         const Ref<DataGridColumn> s = ziel.Hole();

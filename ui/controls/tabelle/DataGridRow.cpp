@@ -1,6 +1,7 @@
 #include "ui/controls/tabelle/DataGridRow.h"
 
 #include "ui/controls/tabelle/DataGrid.h"
+#include "ui/controls/tabelle/DataGridGroupHeader.h"
 #include "ui/controls/tabelle/DataGridZeilenbereich.h"
 #include "ui/controls/tabelle/Tabellenmasse.h"
 #include "ui/core/Anwendung.h"
@@ -156,10 +157,8 @@ void DataGridCell::EntferneEditor() {
 
 // Rows -------------------------------------------------------------------------------------------------
 
-TERVAN_DEFINIERE(
-    DataGridRow, IsSelectedPropertyKey,
-    .Changed = [](DataGridRow& zeile) { zeile.Grid().Flaeche().InvalidateVisual(); });
-TERVAN_DEFINIERE(DataGridRow, AlternationIndexPropertyKey);
+TERVAN_DEFINIERE(DataGridRow, IsSelectedPropertyKey, .Changed = &DataGridRow::InvalidateVisual);
+TERVAN_DEFINIERE(DataGridRow, AlternationIndexPropertyKey, .Changed = &DataGridRow::InvalidateVisual);
 
 void DataGridRow::RichteKlasseEin() {
     Themes::Fluent::Gestalte<Aussehen>(Klasse());
@@ -173,10 +172,7 @@ DataGridRow::~DataGridRow() { Horche(nullptr); }
 void DataGridRow::Aufbau() {
     Control::Aufbau();
     horcher_ = {this, &DataGridRow::BeiItemAenderung};
-    Abonniere(IsPointerOverProperty, [this](TervanObject&, bool, bool) {
-        if (VisualParent())
-            grid_.Flaeche().InvalidateVisual(); // it draws what lies behind the row
-    });
+    Abonniere(IsPointerOverProperty, {this, &DataGridRow::InvalidateVisual});
 }
 
 DataGridCell* DataGridRow::ZelleBei(int32_t spalte) const {
@@ -271,10 +267,16 @@ void DataGridRow::ZeigeAuswahl() {
     const bool gewaehlt = zeilenweise && grid_.Auswahl.IstAusgewaehlt(index_);
     const DataGridColumn* aktuelle = index_ == grid_.Auswahl.Aktuell() ? grid_.AktuelleSpalte() : nullptr;
     SetIsSelected(gewaehlt);
+    bool andere = false; // cells than before
     for (const auto& zelle : zellen_) {
-        zelle->SetIsSelected(zeilenweise ? gewaehlt : grid_.Zellen.IstZelleGewaehlt(index_, zelle->Spalte()));
-        zelle->SetIsCurrent(&zelle->Spalte() == aktuelle);
+        const bool dabei = zeilenweise ? gewaehlt : grid_.Zellen.IstZelleGewaehlt(index_, zelle->Spalte());
+        const bool dran = &zelle->Spalte() == aktuelle;
+        andere |= dabei != zelle->IsSelected() || dran != zelle->IsCurrent();
+        zelle->SetIsSelected(dabei);
+        zelle->SetIsCurrent(dran);
     }
+    if (andere)
+        InvalidateVisual();
     PruefeDetails();
 }
 
@@ -331,8 +333,11 @@ void DataGridRow::ZeigeSpaeter() {
 // Layout -------------------------------------------------------------------------------------------------
 
 Size DataGridRow::MeasureOverride(Size verfuegbar) {
-    kopfHoehe_ = 0;
+    kopfHoehe_ = MissGruppenkoepfe();
     zeigtZellen_ = grid_.Ansicht.ZeigtZellen(index_);
+    FuerZellen([&](DataGridCell& zelle, int32_t) {
+        zelle.SetVisibility(zeigtZellen_ ? UI::Visibility::Visible : UI::Visibility::Collapsed);
+    });
     const double zellen = MissZellen(verfuegbar.Height);
     double hoehe = zeigtZellen_ ? zellen : 0;
     if (zeigtDetails_) {
@@ -341,6 +346,32 @@ Size DataGridRow::MeasureOverride(Size verfuegbar) {
             hoehe += EndlichOder0(details_->DesiredSize().Height);
     }
     return {grid_.Anordnung.SpaltenLage(grid_.Columns().Count()), kopfHoehe_ + hoehe};
+}
+
+DataGridGroupHeader& DataGridRow::Gruppenkopf(size_t nummer) {
+    if (nummer == gruppenkoepfe_.size())
+        AddVisualChild(gruppenkoepfe_.emplace_back(Neu<DataGridGroupHeader>(grid_)));
+    return *gruppenkoepfe_[nummer];
+}
+
+/// Answers the height of all together.
+double DataGridRow::MissGruppenkoepfe() {
+    const Gruppierung* gruppen = index_ >= 0 ? grid_.Ansicht.Gruppen() : nullptr;
+    const auto& zugeklappte = grid_.Ansicht.Zugeklappte();
+    const auto lage = gruppen ? gruppen->Lage(index_, zugeklappte) : Gruppierung::Zeilenlage();
+    double hoehe = 0;
+    size_t anzahl = 0;
+    for (int32_t stufe = lage.Erste; stufe <= lage.Letzte; stufe++)
+        if (const auto* gruppe = gruppen->Suche(stufe, index_)) {
+            DataGridGroupHeader& kopf = Gruppenkopf(anzahl++);
+            kopf.Zeige(stufe, gruppe->Von, gruppe->Text, zugeklappte.contains(gruppe->Schluessel));
+            kopf.SetVisibility(UI::Visibility::Visible);
+            kopf.Measure({grid_.Flaeche().DetailsBreite(), grid_.Flaeche().Grundhoehe()});
+            hoehe += kopf.DesiredSize().Height;
+        }
+    for (; anzahl < gruppenkoepfe_.size(); anzahl++)
+        gruppenkoepfe_[anzahl]->SetVisibility(UI::Visibility::Collapsed);
+    return hoehe;
 }
 
 /// Answers the height of all, which is given, or else the theme's, or that of the highest cell.
@@ -369,11 +400,22 @@ Size DataGridRow::ArrangeOverride(Size endgueltig) {
     const double versatz = grid_.Flaeche().Offset().X;
     const double rest = std::max(0.0, endgueltig.Height - kopfHoehe_);
     const double details = zeigtDetails_ ? std::min(rest, details_->DesiredSize().Height) : 0;
-    zellenHoehe_ = rest - details;
+    if (const double zellen = rest - details; std::exchange(zellenHoehe_, zellen) != zellen)
+        InvalidateVisual();
+    OrdneGruppenkoepfe(versatz);
     OrdneZellen(versatz, kopfHoehe_);
     if (zeigtDetails_)
         details_->Arrange({versatz, kopfHoehe_ + zellenHoehe_, grid_.Flaeche().DetailsBreite(), details});
     return endgueltig;
+}
+
+void DataGridRow::OrdneGruppenkoepfe(double links) {
+    double oben = 0;
+    for (const auto& kopf : gruppenkoepfe_) {
+        const double hoehe = kopf->Visibility() == UI::Visibility::Visible ? kopf->DesiredSize().Height : 0;
+        kopf->Arrange({links, oben, grid_.Flaeche().DetailsBreite(), hoehe});
+        oben += hoehe;
+    }
 }
 
 /// Frozen cells stay where they are while the others slide under them.
@@ -385,8 +427,7 @@ void DataGridRow::OrdneZellen(double versatz, double oben) {
         const double links = anordnung.SpaltenLage(spalte) + (fest ? versatz : 0);
         const double breite = anordnung.SpaltenBreite(spalte);
         zelle.Arrange({links, oben, breite, zeigtZellen_ ? zellenHoehe_ : 0});
-        Spaltenanordnung::Beschneide(zelle, fest || frost <= 0 ? 0 : versatz + frost - links, breite,
-                                     zellenHoehe_);
+        Spaltenanordnung::Beschneide(zelle, fest ? 0 : versatz + frost - links, breite, zellenHoehe_);
     });
 }
 

@@ -8,6 +8,7 @@
 namespace Tervan::UI::Controls {
 
 class ContentPresenter;
+class DataGridGroupHeader;
 class DataGridRow;
 
 class DataGridCell : public Control {
@@ -102,6 +103,7 @@ protected:
     void Aufbau() override;
     Size MeasureOverride(Size verfuegbar) override;
     Size ArrangeOverride(Size endgueltig) override;
+    void OnRender(Media::DrawingContext& zeichnung) override;
     void StelleVor(UI::Automation::AutomationDaten& daten) override;
     Ref<Automation::Peers::AutomationPeer> OnCreateAutomationPeer() override;
 
@@ -117,8 +119,15 @@ private:
     /// Calls with each cell and the index of its column.
     template <typename F>
     void FuerZellen(F&& tue);
+    DataGridGroupHeader& Gruppenkopf(size_t nummer);
+    double MissGruppenkoepfe();
     double MissZellen(double hoehe);
+    void OrdneGruppenkoepfe(double links);
     void OrdneZellen(double versatz, double oben);
+
+    Rect SichtbarerStreifen(int32_t spalte) const;
+    void ZeichneZellen(Media::DrawingContext& zeichnung, const Ref<Media::Brush>& pinsel) const;
+    void ZeichneAktuelleZelle(Media::DrawingContext& zeichnung) const;
 
     DataGrid& grid_;
     const Schwach<DataGrid> gridWaechter_; // for changes of items on other threads
@@ -126,6 +135,7 @@ private:
     Zeilenquelle::Zeile inhalt_;
     std::vector<DataGridCell*> faecher_; // by column
     std::vector<Ref<DataGridCell>> zellen_;
+    std::vector<Ref<DataGridGroupHeader>> gruppenkoepfe_; // those not needed now are hidden
     Ref<ContentPresenter> details_;
     double kopfHoehe_ = 0, zellenHoehe_ = 0;
     bool zeigtZellen_ = true, zeigtDetails_ = false;

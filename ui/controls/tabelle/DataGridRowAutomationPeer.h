@@ -6,8 +6,8 @@
 namespace Tervan::UI::Automation::Peers {
 
 /// Base of the peers of rows, also of those of trees.
-class DataGridRowAutomationPeer
-    : public PeerFuer<Controls::DataGridRow, Provider::ISelectionItemProvider, Provider::IScrollItemProvider> {
+class DataGridRowAutomationPeer : public PeerFuer<Controls::DataGridRow, Provider::ISelectionItemProvider,
+                                                  Provider::IScrollItemProvider> {
     TERVAN_KLASSE(DataGridRowAutomationPeer, UIElementAutomationPeer, u"Tervan.UI.Automation.Peers")
 
 public:

@@ -3,6 +3,7 @@
 #include "ui/controls/tabelle/DataGrid.h"
 #include "ui/controls/tabelle/DataGridKopfzeile.h"
 #include "ui/controls/tabelle/DataGridRow.h"
+#include "ui/controls/tabelle/DataGridZeilenkoepfe.h"
 #include "ui/core/Anwendung.h"
 
 namespace Tervan::UI::Controls {
@@ -109,9 +110,11 @@ void DataGridZeilenbereich::SetOffset(Point offset) {
         if (zeile < bereich.Von || zeile >= bereich.Bis)
             grid_.Bearbeitung.BearbeitenBeimWegrollen();
     }
+    if (neu.X != versatz_.X)
+        ZeichneZeilen(); // frozen columns cover other parts
     versatz_ = neu;
     InvalidateMeasure();
-    InvalidateVisual();
+    ZeigeZeilenkoepfeNeu();
 }
 
 void DataGridZeilenbereich::RolleInsBild(int32_t zeile, int32_t spalte) {
@@ -169,10 +172,11 @@ bool DataGridZeilenbereich::BerechneFenster() {
     for (int32_t i = 0; i < int32_t(fenster.size()); i++) {
         const double links = anordnung.SpaltenLage(i), rechts = links + anordnung.SpaltenBreite(i);
         const DataGridColumn& spalte = grid_.Columns()[i];
-        fenster[i] =
-            spalte.IstSichtbar() && (anordnung.IstEingefroren(i) || &spalte == grid_.Bearbeitung.Spalte() ||
-                                     (ganze > 0 && rechts >= versatz_.X + frost - Spaltenrand &&
-                                      links <= versatz_.X + sichtbar + Spaltenrand));
+        fenster[i] = spalte.IstSichtbar() &&
+                     (anordnung.IstEingefroren(i) || (spalte.Width().IsAuto() && !anordnung.IstGemessen(i)) ||
+                      &spalte == grid_.Bearbeitung.Spalte() ||
+                      (ganze > 0 && rechts >= versatz_.X + frost - Spaltenrand &&
+                       links <= versatz_.X + sichtbar + Spaltenrand));
     }
     fenster_.swap(fenster);
     return fenster != fenster_;
@@ -233,7 +237,7 @@ void DataGridZeilenbereich::Realisiere(Zeilenbereich bereich, Zeilenbereich fris
 Ref<DataGridRow> DataGridZeilenbereich::Hole() {
     if (vorrat_.empty()) {
         const auto neue = Neu<DataGridRow>(grid_);
-        AddVisualChild(neue);
+        InsertVisualChild(VisualChildrenCount() - bool(zeilenkoepfe_), neue);
         return neue;
     }
     const Ref<DataGridRow> zeile = vorrat_.back();
@@ -250,6 +254,7 @@ Size DataGridZeilenbereich::MeasureOverride(Size verfuegbar) {
     grundhoehe_ = grid_.ZeilenHoehe();
     ausschnitt_ = {verfuegbar.Width,
                    std::isfinite(verfuegbar.Height) ? verfuegbar.Height : MaxSichtbare * grundhoehe_};
+    kopfbreite_ = MissZeilenkoepfe();
     const bool verschieden = SindVerschieden();
     if (!verschieden && std::exchange(kenntHoehen_, false))
         karte_.Leere();
@@ -265,10 +270,29 @@ Size DataGridZeilenbereich::MeasureOverride(Size verfuegbar) {
             break;
     }
     gewuenschte_ = -1;
-    InvalidateVisual();
+    ZeigeZeilenkoepfeNeu();
+    if (kopfbreite_ > 0)
+        zeilenkoepfe_->Measure({kopfbreite_, ausschnitt_.Height});
     const double breite = grid_.Anordnung.SpaltenLage(grid_.Columns().Count()) + kopfbreite_;
     return {std::isfinite(verfuegbar.Width) ? verfuegbar.Width : breite,
             std::min(ausschnitt_.Height, Gesamthoehe())};
+}
+
+/// Makes them when they are first wanted. Answers their width.
+double DataGridZeilenbereich::MissZeilenkoepfe() {
+    const bool zeigt = int(grid_.HeadersVisibility()) & int(DataGridHeadersVisibility::Row);
+    if (zeigt && !zeilenkoepfe_) {
+        zeilenkoepfe_ = Neu<DataGridZeilenkoepfe>(grid_);
+        AddVisualChild(zeilenkoepfe_);
+    }
+    if (zeilenkoepfe_)
+        zeilenkoepfe_->SetVisibility(zeigt ? UI::Visibility::Visible : UI::Visibility::Collapsed);
+    return zeigt ? zeilenkoepfe_->Breite() : 0;
+}
+
+void DataGridZeilenbereich::ZeigeZeilenkoepfeNeu() {
+    if (kopfbreite_ > 0)
+        zeilenkoepfe_->ZeigeNeu();
 }
 
 Zeilenbereich DataGridZeilenbereich::MissLauf(bool verschieden, Anker& anker) {
@@ -291,15 +315,18 @@ Zeilenbereich DataGridZeilenbereich::MissLauf(bool verschieden, Anker& anker) {
     grid_.Anordnung.VerteileBreiten(ausschnitt_.Width - kopfbreite_, zeilen_);
     versatz_.X = Begrenze(versatz_.X, 0.0, MaxX());
     neuesFenster |= BerechneFenster();
-    const bool neueBreiten = std::exchange(gesehenerStand_, grid_.Anordnung.Stand()) != gesehenerStand_;
+    const int32_t stand = grid_.Anordnung.Stand();
+    const bool neueBreiten = std::exchange(gesehenerStand_, stand) != stand;
     const Size platz{grid_.Anordnung.SpaltenLage(grid_.Columns().Count()),
                      verschieden ? Unendlich : grundhoehe_};
     for (size_t i = 0; i < zeilen_.size(); i++) {
         const Ref<DataGridRow> zeile = zeilen_[i];
         if (neuesFenster && zeile->RealisiereSpalten(true))
             zeile->ZeigeAuswahl();
-        if (neueBreiten)
+        if (neueBreiten) {
             zeile->InvalidateMeasure();
+            zeile->InvalidateVisual();
+        }
         zeile->Measure(platz);
         if (verschieden)
             karte_.Setze(zeile->Index(), zeile->DesiredSize().Height);
@@ -318,9 +345,12 @@ void DataGridZeilenbereich::OrdneAn() {
     versatz_.X = Begrenze(versatz_.X, 0.0, MaxX());
     if (auto* kopfzeile = grid_.Kopfzeile())
         kopfzeile->SetzeVersatz(versatz_.X - kopfbreite_, kopfbreite_);
+    const double gefuellt = std::max(breite, ausschnitt_.Width - kopfbreite_);
     for (const auto& zeile : zeilen_)
-        zeile->Arrange({kopfbreite_ - versatz_.X, karte_.Oben(zeile->Index()) - versatz_.Y, breite,
+        zeile->Arrange({kopfbreite_ - versatz_.X, karte_.Oben(zeile->Index()) - versatz_.Y, gefuellt,
                         karte_.Hoehe(zeile->Index())});
+    if (zeilenkoepfe_)
+        zeilenkoepfe_->Arrange({0, 0, kopfbreite_, ausschnitt_.Height});
     ganz_ = {breite + kopfbreite_, Gesamthoehe()};
 }
 
@@ -342,18 +372,39 @@ void DataGridZeilenbereich::Aendere(const ZeilenAenderung& aenderung) {
         frische_ = {0, INT32_MAX};
     }
     InvalidateMeasure();
-    InvalidateVisual();
 }
 
 void DataGridZeilenbereich::ZeigeZeileNeu(int32_t zeile) {
     if (auto* da = ZeileMit(zeile))
         da->ZeigeZellen();
 }
+void DataGridZeilenbereich::ZeichneZeile(int32_t zeile) {
+    if (auto* da = ZeileMit(zeile))
+        da->InvalidateVisual();
+}
 
 void DataGridZeilenbereich::AktualisiereAuswahl() {
     for (size_t i = 0; i < zeilen_.size(); i++)
         Ref(zeilen_[i])->ZeigeAuswahl();
+    ZeigeZeilenkoepfeNeu();
+}
+
+void DataGridZeilenbereich::ZeichneZeilen() {
     InvalidateVisual();
+    for (const auto& zeile : zeilen_)
+        zeile->InvalidateVisual();
+}
+void DataGridZeilenbereich::ZeichneNeu() {
+    pinsel_.reset();
+    ZeichneZeilen();
+}
+void DataGridZeilenbereich::OnRessourcenGeaendert() {
+    FrameworkElement::OnRessourcenGeaendert();
+    ZeichneNeu();
+}
+void DataGridZeilenbereich::OnThemeChanged(UI::Theme& alt, UI::Theme& neu) {
+    FrameworkElement::OnThemeChanged(alt, neu);
+    ZeichneNeu();
 }
 
 void DataGridZeilenbereich::SpaltenNeuAufbauen() {
@@ -363,7 +414,6 @@ void DataGridZeilenbereich::SpaltenNeuAufbauen() {
             zeile->LeereZellen();
     frische_ = {0, INT32_MAX};
     InvalidateMeasure();
-    InvalidateVisual();
 }
 
 } // namespace Tervan::UI::Controls

@@ -12,8 +12,10 @@ namespace Tervan::UI::Controls {
 
 class DataGridCell;
 class DataGridRow;
+class DataGridVerweis;
+class DataGridZeilenkoepfe;
 
-/// The scrolling rows of a grid. Only those in sight exist; it draws what lies behind their cells itself.
+/// The scrolling rows of a grid. Only those in sight exist.
 class DataGridZeilenbereich : public FrameworkElement, public Layout::IScrollInhalt {
     TERVAN_KLASSE(DataGridZeilenbereich, FrameworkElement, u"Tervan.UI.Controls")
 
@@ -44,9 +46,21 @@ public:
     /// -1 while all rows are equally high.
     int32_t GanzSichtbareZeilen() const;
 
+    /// What rows draw with.
+    struct Pinselsatz {
+        Ref<Media::Brush> Zeile, Abwechselnd, Gewaehlt, GewaehltUeber, Ueber;
+        Ref<Media::Brush> Linie, Spaltenlinie; // null: none
+        Ref<Media::Brush> Rahmen, RahmenAufAuswahl;
+        double Rahmendicke = 1;
+    };
+    const Pinselsatz& Pinsel() const;
+
     void Aendere(const ZeilenAenderung& aenderung);
     void ZeigeZeileNeu(int32_t zeile);
+    void ZeichneZeile(int32_t zeile);
     void AktualisiereAuswahl();
+    /// Colours or lines are others.
+    void ZeichneNeu();
     void SpaltenNeuAufbauen();
 
 protected:
@@ -54,6 +68,8 @@ protected:
     Size MeasureOverride(Size verfuegbar) override;
     Size ArrangeOverride(Size endgueltig) override;
     void OnRender(Media::DrawingContext& zeichnung) override;
+    void OnRessourcenGeaendert() override;
+    void OnThemeChanged(UI::Theme& alt, UI::Theme& neu) override;
 
 private:
     static void RichteKlasseEin();
@@ -80,16 +96,11 @@ private:
     Zeilenbereich MissLauf(bool verschieden, Anker& anker);
     void Realisiere(Zeilenbereich bereich, Zeilenbereich frische);
     Ref<DataGridRow> Hole();
+    double MissZeilenkoepfe();
+    void ZeigeZeilenkoepfeNeu();
     void ZeigeGewuenschte();
     void OrdneAn();
-
-    // What it draws
-    struct Pinsel;
-    void ZeichneZeile(Media::DrawingContext& zeichnung, const DataGridRow& zeile, const Pinsel& pinsel) const;
-    void ZeichneZellen(Media::DrawingContext& zeichnung, const DataGridRow& zeile,
-                       const Ref<Media::Brush>& pinsel) const;
-    void ZeichneSpaltenlinien(Media::DrawingContext& zeichnung) const;
-    void ZeichneAktuelleZelle(Media::DrawingContext& zeichnung, const Ref<Media::Brush>& gewaehlt) const;
+    void ZeichneZeilen();
 
     // The pointer
     struct Zelle {
@@ -107,15 +118,18 @@ private:
     void FangVerloren(Eingabe::PointerEventArgs& e);
     bool IstDoppelklick(const Druck& druck);
     bool LiegtInDetails(int32_t zeile, double y) const;
+    static DataGridVerweis* VerweisUnter(const Eingabe::PointerEventArgs& e);
 
     DataGrid& grid_;
     std::vector<Ref<DataGridRow>> zeilen_;
-    std::vector<Ref<DataGridRow>> vorrat_; // hidden, for rows to come
+    std::vector<Ref<DataGridRow>> vorrat_;   // hidden, for rows to come
+    Ref<DataGridZeilenkoepfe> zeilenkoepfe_; // once they were wanted; the last child
     mutable Layout::Zeilenhoehen karte_;
     bool kenntHoehen_ = false; // rows were measured one by one
     double grundhoehe_ = 28;
     double kopfbreite_ = 0; // of the row headers
     std::vector<bool> fenster_;
+    mutable std::optional<Pinselsatz> pinsel_;
     Point versatz_;
     Size ausschnitt_, ganz_;
     int32_t gewuenschte_ = -1; // the next measure keeps that row in sight
@@ -128,6 +142,7 @@ private:
     std::optional<Druck> letzterDruck_; // unless that was a double click
     std::optional<Zelle> klick_;        // waits: it may become a drag of rows
     Ziehbeginn ziehbeginn_;
+    Schwach<DataGridVerweis> verweis_; // the link that was pressed
 };
 
 } // namespace Tervan::UI::Controls

@@ -1,4 +1,5 @@
 #include "ui/controls/tabelle/DataGrid.h"
+#include "ui/controls/tabelle/DataGridHyperlinkColumn.h"
 #include "ui/controls/tabelle/DataGridRow.h"
 #include "ui/controls/tabelle/DataGridZeilenbereich.h"
 #include "ui/core/eingabe/PointerEventArgs.h"
@@ -26,6 +27,7 @@ void DataGridZeilenbereich::Gedrueckt(Eingabe::PointerEventArgs& e) {
     if (!links && !rechts)
         return;
     grid_.VerarbeiteEingang();
+    verweis_ = VerweisUnter(e);
     const Point ort = e.PositionIn(*this);
     const Zelle zelle{ort.IstEndlich() ? ZeileBei(ort.Y) : -1, SpalteBei(ort.X)};
     if (zelle.Zeile < 0)
@@ -93,12 +95,21 @@ void DataGridZeilenbereich::Bewegt(Eingabe::PointerEventArgs& e) {
 }
 
 void DataGridZeilenbereich::Losgelassen(Eingabe::PointerEventArgs& e) {
-    if (!fang_.Endet(e))
-        return;
-    fang_.Lasse();
-    ziehbeginn_.Lasse();
-    if (const auto zelle = std::exchange(klick_, std::nullopt))
-        grid_.KlickeZelle(zelle->Zeile, zelle->Spalte, false, ModifierKeys::None, true);
+    const Ref<DataGridVerweis> verweis = std::exchange(verweis_, {}).Hole();
+    if (fang_.Endet(e)) {
+        fang_.Lasse();
+        ziehbeginn_.Lasse();
+        if (const auto zelle = std::exchange(klick_, std::nullopt))
+            grid_.KlickeZelle(zelle->Zeile, zelle->Spalte, false, ModifierKeys::None, true);
+    }
+    if (verweis && e.GeaenderteTaste == ZeigerTasten::Links && verweis->TrifftText(e.PositionIn(*verweis)))
+        verweis->Loese();
+}
+
+/// The link whose text is under the pointer, or null.
+DataGridVerweis* DataGridZeilenbereich::VerweisUnter(const Eingabe::PointerEventArgs& e) {
+    auto* verweis = e.Source ? e.Source->Naechstes<DataGridVerweis>() : nullptr;
+    return verweis && verweis->TrifftText(e.PositionIn(*verweis)) ? verweis : nullptr;
 }
 
 void DataGridZeilenbereich::FangVerloren(Eingabe::PointerEventArgs& e) {

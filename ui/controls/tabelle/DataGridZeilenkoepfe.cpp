@@ -14,7 +14,7 @@ namespace Tervan::UI::Controls {
 using namespace Themes;
 
 namespace {
-constexpr double Abstand = 4; // at both sides of the numbers
+constexpr double Abstand = 6; // at both sides of the numbers
 constexpr double MindestBreite = 20;
 } // namespace
 
@@ -51,28 +51,31 @@ void DataGridZeilenkoepfe::ZeigeNeu() {
     InvalidateVisual();
 }
 
+/// Where the cells of a row stand, between headers of groups and details. 0 high when a group hides them.
+DataGridZeilenkoepfe::Streifen DataGridZeilenkoepfe::Zellen(const DataGridRow& zeile) const {
+    if (zeile.Index() < 0 || !grid_.Ansicht.ZeigtZellen(zeile.Index()))
+        return {0, 0};
+    return {grid_.Flaeche().ZeileLage(zeile.Index()).Oben + zeile.KopfHoehe(), zeile.ZellenHoehe()};
+}
+
 Size DataGridZeilenkoepfe::MeasureOverride(Size verfuegbar) {
     size_t gezeigte = 0;
-    const double breite = std::max(0.0, verfuegbar.Width - 2 * Abstand);
     for (const auto& zeile : grid_.Flaeche().Zeilen()) {
-        if (!grid_.ShowRowNumbers() || zeile->Index() < 0)
-            continue;
-        const auto [oben, hoehe] = grid_.Flaeche().ZeileLage(zeile->Index());
-        if (oben + hoehe <= 0 || oben >= verfuegbar.Height)
+        if (!grid_.ShowRowNumbers() || zeile->Index() < 0 || !grid_.Ansicht.ZeigtZellen(zeile->Index()))
             continue;
         if (gezeigte == nummern_.size()) {
             auto& neue = nummern_.emplace_back(Neu<Zelltext>());
             neue.Schrift->SetTextAlignment(Media::TextAusrichtung::Rechts);
             AddVisualChild(neue.Schrift);
         }
-        auto& [schrift, index] = nummern_[gezeigte++];
-        index = zeile->Index();
-        schrift->SetVisibility(UI::Visibility::Visible);
-        schrift->SetzeText(ZahlText(int64_t(index) + 1));
-        schrift->Measure({breite, hoehe});
+        nummern_[gezeigte].Zeile = zeile;
+        Zelltext& schrift = *nummern_[gezeigte++].Schrift;
+        schrift.SetVisibility(UI::Visibility::Visible);
+        schrift.SetzeText(ZahlText(int64_t(zeile->Index()) + 1));
+        schrift.Measure({std::max(0.0, verfuegbar.Width - 2 * Abstand), Unendlich});
     }
     for (; gezeigte < nummern_.size(); gezeigte++) {
-        nummern_[gezeigte].Zeile = -1;
+        nummern_[gezeigte].Zeile = nullptr;
         nummern_[gezeigte].Schrift->SetVisibility(UI::Visibility::Collapsed);
     }
     return {std::isfinite(verfuegbar.Width) ? verfuegbar.Width : MindestBreite,
@@ -81,10 +84,10 @@ Size DataGridZeilenkoepfe::MeasureOverride(Size verfuegbar) {
 
 Size DataGridZeilenkoepfe::ArrangeOverride(Size endgueltig) {
     for (const auto& [schrift, zeile] : nummern_) {
-        if (zeile < 0)
+        if (!zeile)
             continue;
-        const auto [oben, hoehe] = grid_.Flaeche().ZeileLage(zeile);
-        const double schrifthoehe = schrift->DesiredSize().Height;
+        const auto [oben, hoehe] = Zellen(*zeile);
+        const double schrifthoehe = std::min(schrift->DesiredSize().Height, hoehe);
         schrift->Arrange({Abstand, oben + (hoehe - schrifthoehe) / 2,
                           std::max(0.0, endgueltig.Width - 2 * Abstand), schrifthoehe});
     }
@@ -101,14 +104,14 @@ void DataGridZeilenkoepfe::OnRender(Media::DrawingContext& zeichnung) {
     zeichnung.DrawRectangle(grid_.Background(), nullptr, alles); // cells slide under the strip
     zeichnung.DrawRectangle(pinsel(Tabelle::Kopf), nullptr, alles);
     for (const auto& zeile : grid_.Flaeche().Zeilen()) {
-        if (zeile->Index() < 0)
+        const auto [oben, zellen] = Zellen(*zeile);
+        if (zellen <= 0)
             continue;
-        const auto [oben, zeilenhoehe] = grid_.Flaeche().ZeileLage(zeile->Index());
         if (grid_.Auswahl.IstAusgewaehlt(zeile->Index()))
-            zeichnung.DrawRectangle(pinsel(Farben::ZeileGewaehlt), nullptr, {0, oben, breite, zeilenhoehe});
+            zeichnung.DrawRectangle(pinsel(Farben::ZeileGewaehlt), nullptr, {0, oben, breite, zellen});
         if (grid_.Auswahl.Aktuell() == zeile->Index())
-            zeichnung.DrawRectangle(pinsel(Farben::Akzent), nullptr, {breite - 4, oben, 3, zeilenhoehe});
-        zeichnung.DrawRectangle(linie, nullptr, {0, oben + zeilenhoehe - 1, breite, 1});
+            zeichnung.DrawRectangle(pinsel(Farben::Akzent), nullptr, {breite - 4, oben, 3, zellen});
+        zeichnung.DrawRectangle(linie, nullptr, {0, oben + zellen - 1, breite, 1});
     }
     zeichnung.DrawRectangle(linie, nullptr, {breite - 1, 0, 1, hoehe});
 }

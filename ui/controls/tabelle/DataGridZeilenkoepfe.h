@@ -6,6 +6,7 @@
 namespace Tervan::UI::Controls {
 
 class DataGrid;
+class DataGridRow;
 
 /// The strip at the left of a grid's rows: their numbers, and where whole rows are selected by presses and
 /// drags. It stands over the rows area, at its left edge and as high as that.
@@ -34,11 +35,15 @@ private:
     void Bewegt(Eingabe::PointerEventArgs& e);
     void Losgelassen(Eingabe::PointerEventArgs& e);
     int32_t ZeileBei(const Eingabe::PointerEventArgs& e) const;
+    struct Streifen {
+        double Oben, Hoehe;
+    };
+    Streifen Zellen(const DataGridRow& zeile) const;
 
     DataGrid& grid_; // holds the rows area that holds this
     struct Nummer {
         Ref<Zelltext> Schrift;
-        int32_t Zeile = -1; // whose number it shows; -1 while it isn't used
+        Ref<DataGridRow> Zeile; // whose number it shows, if any
     };
     std::vector<Nummer> nummern_;
     const Ref<Zelltext> mass_ =

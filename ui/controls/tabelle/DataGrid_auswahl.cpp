@@ -97,7 +97,7 @@ void DataGrid::EntferneZeileAusAuswahl(int32_t zeile) {
 }
 
 void DataGrid::AuswahlGeaendert(const AuswahlAenderung& aenderung) {
-    if (stelltAuswahlWieder_)
+    if (stelltAuswahlWieder_ || Zellen.BautZeilen())
         return;
     Flaeche().AktualisiereAuswahl();
     SyncIndex();

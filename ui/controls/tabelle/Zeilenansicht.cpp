@@ -275,6 +275,21 @@ void Zeilenansicht::ZeilenGeaendert() {
         VerwerfeSortierung();
 }
 
+void Zeilenansicht::AendereZeilen(size_t anzahl, const std::function<void()>& schritt) {
+    const Ref<SortierteQuelle> sicht = anzahl > 1 ? sicht_ : nullptr;
+    if (!sicht)
+        return schritt();
+    grid_.Zellen.Leere();
+    grid_.Auswahl.Leere();
+    grid_.Auswahl.SetzeAktuell(-1);
+    grid_.Auswahl.SetzeAnker(-1);
+    sicht->Trenne();
+    Endlich(schritt, [&] {
+        if (sicht == sicht_)
+            Ordne();
+    });
+}
+
 void Zeilenansicht::SpaltenGeaendert() {
     auto fremd = [&](const auto& spalte) { return spalte->Grid() != &grid_; };
     Spalten ehemalige;

@@ -49,6 +49,9 @@ public:
     /// The rows are changing: the groups must be read again.
     void VergissGruppen() { gruppenVeraltet_ = true; }
     void ZeilenGeaendert();
+    /// Runs a step that adds or removes so many rows. When there is a view, it is ordered once, and nothing
+    /// is selected afterwards.
+    void AendereZeilen(size_t anzahl, const std::function<void()>& schritt);
     void SpaltenGeaendert();
 
 private:

@@ -6,8 +6,6 @@
 
 namespace Tervan::UI::Controls {
 
-struct ZiehenBeginntEventArgs;
-
 /// What users do to whole rows of a grid: add, delete, copy, paste and drag them.
 class Zeilenpflege {
 public:
@@ -16,7 +14,7 @@ public:
     /// Makes new items where no handler of AddingNewItem does.
     std::function<Ref<Objekt>()> NewItemFactory;
     /// Raised before rows are dragged.
-    Ereignis<DataGrid&, ZiehenBeginntEventArgs&> ZiehenBeginnt;
+    Ereignis<DataGrid&, Eingabe::ZiehenBeginntEventArgs&> ZiehenBeginnt;
 
     /// The list behind the grid; null when it can't be changed.
     Ref<IList> VeraenderbareListe() const;
@@ -39,7 +37,22 @@ public:
     void BeginneZeilenZiehen();
 
 private:
+    int32_t QuellIndex(const Objekt& item) const;
+    int32_t Anzeigezeile(int32_t quellIndex) const;
+    void WaehleZeile(int32_t zeile);
+    void LiesListeNeu();
+    std::vector<Ref<Objekt>> GewaehlteItems(size_t hoechstens) const;
+
+    struct Ziel {
+        Ref<Objekt> Item;
+        int32_t QuellIndex; // rows may get another order meanwhile
+    };
+    std::vector<Ziel> Ziele(int32_t abZeile, size_t anzahl);
+    void WaehleEingefuegte(const std::vector<Ziel>& ziele, int32_t vonStelle, int32_t bisStelle);
+
     DataGrid& grid_;
+    Ref<Objekt> neue_; // was added by the user, and its first edit goes on
+    Ref<IList> neueListe_;
     int32_t kopierZeichenGrenze_ = 20'000'000;
 };
 

@@ -37,18 +37,26 @@ public:
     void ZieheZeilenkopf(int32_t zeile);
     void KlickeEcke();
 
-    /// That rectangle alone.
-    void Setze(const DataGridCellRange& bereich);
+    /// Those rectangles alone.
+    void Setze(std::vector<DataGridCellRange> bereiche);
     void Leere();
     void EinheitGeaendert();
     /// So many rows were inserted, or removed; or none, and columns have changed.
     void ZellenNachQuelle(int32_t ab, int32_t um);
     void ZeilenAusZellen();
+    /// The grid hears of it when that is done.
+    bool BautZeilen() const { return bautZeilen_; }
+
+    static constexpr size_t MaxBereiche = 1000;
 
 private:
+    void Nimm(const DataGridCellRange& neu, const DataGridCellRange& bisAnker, ModifierKeys tasten);
+    void WaehleZeilenAlsZellen(int32_t zeile, ModifierKeys tasten);
+
     DataGrid& grid_;
     std::vector<DataGridCellRange> bereiche_;
     int32_t ankerZeile_ = -1, ankerStelle_ = -1;
+    bool bautZeilen_ = false;
 };
 
 } // namespace Tervan::UI::Controls

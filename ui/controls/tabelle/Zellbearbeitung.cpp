@@ -103,6 +103,8 @@ bool Zellbearbeitung::Oeffne(int32_t zeile, DataGridColumn& spalte, const Ref<Ob
     zelle_ = zelle;
     stand_++;
     ZeigeFehler(*editor, std::nullopt);
+    if (editor == textEditor_)
+        textEditor_->SetPadding(zelle->Padding()); // the text stays where it stood
     zelle->ZeigeEditor(editor);
     Fokussiere(!eingabe);
     return true;
@@ -324,7 +326,6 @@ TextBox& Zellbearbeitung::TextEditor() {
         textEditor_ = Neu<TextBox>();
         textEditor_->SetMaxLength(65'536);
         textEditor_->SetBorderThickness({1, 1, 1, 1});
-        textEditor_->SetPadding({2, 0, 2, 0});
         textEditor_->SetMinHeight(0);
     }
     return *textEditor_;

@@ -21,6 +21,8 @@ public:
     explicit Zellbearbeitung(DataGrid& grid) : grid_(grid) {}
 
     bool IstOffen() const { return spalte_ != nullptr; }
+    /// An editor is about to open.
+    bool Beginnt() const { return meldetBeginn_; }
     int32_t Zeile() const { return zeile_; }
     DataGridColumn* Spalte() const { return spalte_.get(); }
 

@@ -8,6 +8,8 @@ namespace Tervan::UI::Hosts::Windows::Oledaten {
 using Eingabe::DataObject;
 
 Win32::Ziehgut Von(const Ref<DataObject>& daten) {
+    if (daten->GetVersprechen())
+        return {.Eigenes = daten};
     Win32::Ziehgut gut{.Text = daten->GetText(), .Dateien = daten->AlleDateipfade(), .Eigenes = daten};
     if (const auto adressen = daten->GetAdressen(); !adressen.empty())
         gut.Adresse = adressen.front();

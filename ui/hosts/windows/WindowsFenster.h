@@ -125,6 +125,7 @@ private:
         Ref<Eingabe::DataObject> Daten;
         Eingabe::DragDropEffects Erlaubt;
         Aufgabenquelle<Eingabe::DragDropEffects> Ende{};
+        std::u16string Zielordner{}; // for files that don't exist yet
     };
     std::optional<Zug> zug_; // out of the window
     WindowsAblage ablage_{*this};

@@ -3,6 +3,7 @@
 #include "basis/Ausnahme.h"
 #include "basis/Uhr.h"
 #include "ui/hosts/windows/Oledaten.h"
+#include "ui/hosts/windows/Spaetablage.h"
 #include "ui/hosts/windows/Uebersetzer.h"
 #include "ui/hosts/windows/WindowsFenster.h"
 
@@ -45,7 +46,13 @@ void WindowsFenster::FuehreZiehenHinausAus() {
     if (!zug_)
         return;
     ReleaseCapture();
-    DoDragDrop(hwnd_, Oledaten::Von(zug_->Daten), uint32_t(zug_->Erlaubt),
+    Ziehgut gut = Oledaten::Von(zug_->Daten);
+    if (zug_->Daten->GetVersprechen())
+        gut.Zielordner = [this](std::u16string_view ordner) {
+            if (zug_)
+                zug_->Zielordner = ordner;
+        };
+    DoDragDrop(hwnd_, std::move(gut), uint32_t(zug_->Erlaubt),
                [ich = Ref(this)](uint32_t wirkung) { ich->BeendeZiehen(DragDropEffects(wirkung)); });
 }
 
@@ -53,7 +60,13 @@ void WindowsFenster::BeendeZiehen(DragDropEffects wirkung) {
     if (!zug_) // the window has been closed
         return;
     const Zug zug = *std::exchange(zug_, std::nullopt);
-    zug.Ende.Setze(wirkung & zug.Erlaubt);
+    wirkung = wirkung & zug.Erlaubt;
+    if (const auto versprechen = zug.Daten->GetVersprechen()) {
+        wirkung = Spaetablage::Wirkung(wirkung, GetKeyState(VK_SHIFT) < 0);
+        (void)Spaetablage::SchliesseAbAsync(versprechen, zug.Zielordner, wirkung);
+        wirkung = wirkung == DragDropEffects::None ? wirkung : DragDropEffects::Copy;
+    }
+    zug.Ende.Setze(wirkung);
     // The button went up where the window couldn't see it.
     POINT ort{};
     GetCursorPos(ort);

@@ -1,4 +1,4 @@
-#include "ui/controls/klappfelder/Textergaenzung.h"
+#include "ui/controls/listen/Textergaenzung.h"
 
 #include "basis/Text.h"
 #include "ui/core/Anwendung.h"

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+namespace Tervan::UI::Eingabe {
+class TextInputEventArgs;
+}
+
+namespace Tervan::UI::Controls {
+
+class ItemsControl;
+
+/// Letters typed in quick succession lead to the item that begins like that; the same one again and again to
+/// the next one with it.
+class Tippsuche {
+public:
+    /// The item to go to, looked for from `bezug` on and then from the start; -1 for none. At most so many
+    /// are read.
+    int32_t Finde(const Eingabe::TextInputEventArgs& e, const ItemsControl& liste, int32_t bezug,
+                  int32_t hoechstens);
+
+    /// Whether a letter typed then belongs to those before, and a space, too.
+    bool Laeuft(int64_t zeit) const { return !gesucht_.empty() && zeit >= zeit_ && zeit - zeit_ <= Pause; }
+
+private:
+    static constexpr int64_t Pause = 1000;
+
+    std::u16string gesucht_;
+    int64_t zeit_ = 0;
+};
+
+} // namespace Tervan::UI::Controls

@@ -1,0 +1,89 @@
+#include "ui/controls/tabelle/DataGridRow.h"
+#include "ui/controls/tabelle/DataGridZeilenbereich.h"
+#include "ui/controls/tabelle/Tabellenprobe.h"
+#include "ui/themes/Fluent.h"
+
+namespace Tervan::UI::Controls {
+namespace {
+
+using Eingabe::Key;
+
+class Ansicht : public Tabellenprobe {
+protected:
+    Zeilenansicht& ansicht = grid->Ansicht;
+    std::u16string Gewaehlte() {
+        std::u16string namen;
+        for (const auto& [von, bis] : grid->Auswahl.Bereiche())
+            for (int32_t i = von; i < bis; i++)
+                namen += Als<Obst>(grid->ZeileBei(i))->Name + u" ";
+        return namen;
+    }
+};
+
+TEST_F(Ansicht, GewaehltBleibtWasGewaehltWar) {
+    grid->Auswahl.Fuege(0, 2);
+    ansicht.KopfGeklickt(*preis, false);
+    EXPECT_EQ(Gezeigte(), u"Apfelsine Äpfel Birne Quitte");
+    EXPECT_EQ(Gewaehlte(), u"Äpfel Birne ");
+    Lege(u"Dattel", 9, 0.1);
+    EXPECT_EQ(Gewaehlte(), u"Äpfel Birne ");
+    name->SetFilterText(u"e");
+    name->SetFilterText(u"birne");
+    EXPECT_EQ(Gewaehlte(), u"Birne ");
+    grid->SetItemsSource(Neu<ObservableCollection>());
+    EXPECT_FALSE(preis->SortDirection());
+}
+
+TEST_F(Ansicht, Gruppiert) {
+    Lege(u"Beere", 12, 9);
+    ansicht.GroupColumns().Add(anzahl);
+    EXPECT_EQ(Gezeigte(), u"Quitte Birne Apfelsine Äpfel Beere");
+    ansicht.KopfGeklickt(*name, false);
+    EXPECT_EQ(Gezeigte(), u"Quitte Apfelsine Birne Äpfel Beere");
+    fenster->BehalteBild(u"tabelle-gruppen");
+
+    Gehe(0, name);
+    fenster->Klicke({60, 112}); // the header of the second group
+    fenster->Bilder();
+    EXPECT_FALSE(ansicht.ZeigtZellen(1) || ansicht.ZeigtZellen(2));
+    fenster->Taste(Key::Down);
+    EXPECT_EQ(grid->SelectedIndex(), 3);
+    fenster->Taste(Key::Up);
+    EXPECT_EQ(grid->SelectedIndex(), 0);
+    grid->SetHeadersVisibility(DataGridHeadersVisibility::All);
+    grid->SetShowRowNumbers(true);
+    fenster->BehalteBild(u"tabelle-gruppe-zu");
+    grid->SetTheme(&Themes::Fluent::Dunkel());
+    fenster->BehalteBild(u"tabelle-gruppe-zu-dunkel");
+
+    ansicht.GroupColumns().Clear();
+    EXPECT_EQ(Gezeigte(), u"Äpfel Apfelsine Beere Birne Quitte");
+    grid->Columns().RemoveAt(0); // by which the rows were sorted
+    EXPECT_EQ(Gezeigte(), u"Birne Äpfel Quitte Apfelsine Beere");
+}
+
+TEST_F(Ansicht, HandlerEntscheidenUeberDasSortieren) {
+    std::function<void(DataGridSortingEventArgs&)> handler = [](auto& e) { e.Handled = true; };
+    Bei(DataGrid::SortingEvent, [&](DataGridSortingEventArgs& e) { handler(e); });
+    auto klicke = [&] {
+        ansicht.KopfGeklickt(*name, false);
+        fenster->Bilder();
+        return name->SortDirection().has_value();
+    };
+    EXPECT_FALSE(klicke());
+    handler = [&](auto&) { grid->Columns().RemoveAt(0); };
+    EXPECT_FALSE(klicke());
+    grid->Columns().Insert(0, name);
+    handler = [&](auto&) { grid->SetItemsSource(nullptr); };
+    EXPECT_FALSE(klicke());
+    grid->SetItemsSource(liste);
+    handler = [&](auto&) {};
+    Gehe(0, anzahl);
+    fenster->Tippe(u"viele"); // can't be taken over
+    EXPECT_FALSE(klicke());
+    fenster->Taste(Key::Escape);
+    EXPECT_TRUE(klicke());
+}
+
+} // namespace
+} // namespace Tervan::UI::Controls
