@@ -86,6 +86,7 @@ public:
     void Lege(HWND hwnd, RECT flaeche);
     void StelleHer(HWND hwnd, const WINDOWPLACEMENT& lage);
     void Hebe(const Fenster& f);
+    void SetzeForm(const Fenster& f, const std::vector<RECT>& teile);
     std::vector<RECT> Monitore() const;
     const Vorgaben::Stand& Einstellungen() const { return vorgaben_->Aktuelle(); }
 
@@ -171,6 +172,7 @@ private:
     bool WaehleDarstellung(int nummer);
 
     bool HatFensterverwalter() const;
+    void FangeAlles(const Fenster& f);
     void SchreibeHinweise(const Fenster& f, uintptr_t art);
     void BitteUmZustand(const Fenster& f, bool an, xcb_atom_t erster, xcb_atom_t zweiter = 0);
     void BitteVerwalter(const Fenster& f, xcb_atom_t was, const std::array<uint32_t, 5>& daten);

@@ -229,6 +229,7 @@ TEST_F(Win32Test, GermanKeyboard) {
         {"accent without use", Ruhe, {13, 45}, 'X', u"x"},
         {"copy types nothing", Strg, {46}, 'C', u"\x03"},
         {"menu key types nothing", Alt, {33}, 'F', u""},
+        {"menu key beyond the alphabet", Alt, {40}, 0xDE, u"ä"},
         {"digit", Ruhe, {3}, '2', u"2"},
     };
     for (const auto& fall : faelle) {

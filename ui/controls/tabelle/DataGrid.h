@@ -198,6 +198,8 @@ private:
     void ZeichneAktuelleZeile();
 
     // Input
+    bool IstFuerKopf(const RoutedEventArgs& e) const;
+    void ZeichenGetippt(Eingabe::TextInputEventArgs& e);
     void TasteRunter(Eingabe::KeyEventArgs& e);
     bool Befehl(Eingabe::Key taste, Eingabe::ModifierKeys tasten);
     bool Bewege(Eingabe::Key taste, Eingabe::ModifierKeys tasten);

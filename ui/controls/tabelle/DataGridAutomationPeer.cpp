@@ -14,7 +14,7 @@ using Controls::DataGridRow;
 using Controls::KaestchenZustand;
 using Controls::ZeilenZustand;
 
-// The grid -------------------------------------------------------------------------------------------------
+// The grid ----------------------------------------------------------------------------------------
 
 class DataGridAutomationPeer final
     : public PeerFuer<DataGrid, Provider::ISelectionProvider, Provider::IGridProvider> {
@@ -52,7 +52,7 @@ public:
     int32_t ColumnCount() const override { return int32_t(Element().Anordnung.SichtbareSpalten().size()); }
 };
 
-// Rows -----------------------------------------------------------------------------------------------------
+// Rows --------------------------------------------------------------------------------------------
 
 int32_t DataGridRowAutomationPeer::Index() const {
     if (Element().Index() < 0)
@@ -106,7 +106,7 @@ void DataGridRowAutomationPeer::RemoveFromSelection() {
 }
 void DataGridRowAutomationPeer::ScrollIntoView() { Element().Grid().Flaeche().RolleInsBild(Index(), -1); }
 
-// Cells ----------------------------------------------------------------------------------------------------
+// Cells -------------------------------------------------------------------------------------------
 
 class DataGridCellAutomationPeer final
     : public PeerFuer<DataGridCell, Provider::IGridItemProvider, Provider::IValueProvider,

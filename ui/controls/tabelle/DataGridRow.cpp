@@ -19,7 +19,7 @@ void DataGridRow::FuerZellen(F&& tue) {
             tue(*faecher_[i], int32_t(i));
 }
 
-// Cells ------------------------------------------------------------------------------------------------
+// Cells -------------------------------------------------------------------------------------------
 
 TERVAN_DEFINIERE(DataGridCell, IsSelectedPropertyKey);
 TERVAN_DEFINIERE(DataGridCell, IsCurrentPropertyKey);
@@ -155,7 +155,7 @@ void DataGridCell::EntferneEditor() {
     InvalidateMeasure();
 }
 
-// Rows -------------------------------------------------------------------------------------------------
+// Rows --------------------------------------------------------------------------------------------
 
 TERVAN_DEFINIERE(DataGridRow, IsSelectedPropertyKey, .Changed = &DataGridRow::InvalidateVisual);
 TERVAN_DEFINIERE(DataGridRow, AlternationIndexPropertyKey, .Changed = &DataGridRow::InvalidateVisual);
@@ -330,7 +330,7 @@ void DataGridRow::ZeigeSpaeter() {
     });
 }
 
-// Layout -------------------------------------------------------------------------------------------------
+// Layout ------------------------------------------------------------------------------------------
 
 Size DataGridRow::MeasureOverride(Size verfuegbar) {
     kopfHoehe_ = MissGruppenkoepfe();

@@ -22,7 +22,7 @@ double Gewicht(const DataGridColumn& spalte) { return std::min(spalte.Width().Va
 
 } // namespace
 
-// Where columns stand ----------------------------------------------------------------------------------
+// Where columns stand -----------------------------------------------------------------------------
 
 double Spaltenanordnung::SpaltenBreite(int32_t index) const {
     return Kennt(index) ? masse_[index].Breite : 0;
@@ -59,7 +59,7 @@ int32_t Spaltenanordnung::SichtbarePosition(const DataGridColumn& spalte) const 
     return ort == sichtbare.end() ? -1 : int32_t(ort - sichtbare.begin());
 }
 
-// Widths -----------------------------------------------------------------------------------------------
+// Widths ------------------------------------------------------------------------------------------
 
 void Spaltenanordnung::VerteileBreiten(double verfuegbar, std::span<const Ref<DataGridRow>> zeilen) {
     const bool gefuellt = std::any_of(zeilen.begin(), zeilen.end(), [](const auto& zeile) {
@@ -145,7 +145,7 @@ void Spaltenanordnung::VergissGemessene() {
         m.Gemessen = false;
 }
 
-// What the user does with the header ---------------------------------------------------------------------
+// What the user does with the header --------------------------------------------------------------
 
 void Spaltenanordnung::ZieheBreite(int32_t index, double breite) {
     if (!Kennt(index) || !std::isfinite(breite))
@@ -187,7 +187,7 @@ bool Spaltenanordnung::VerschiebeSpalte(DataGridColumn& spalte, int32_t position
     return true;
 }
 
-// What becomes of the columns ----------------------------------------------------------------------------
+// What becomes of the columns ---------------------------------------------------------------------
 
 void Spaltenanordnung::SpaltenGeaendert(const NotifyCollectionChangedEventArgs& e) {
     FolgeGeaendert(e);

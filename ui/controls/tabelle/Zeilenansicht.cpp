@@ -219,7 +219,7 @@ const Gruppierung* Zeilenansicht::Gruppen() {
 void Zeilenansicht::MissGruppen() {
     for (const auto& zeile : grid_.Flaeche().Zeilen())
         zeile->InvalidateMeasure();
-    grid_.Flaeche().InvalidateMeasure();
+    grid_.Flaeche().GruppenGeaendert();
 }
 
 void Zeilenansicht::SchalteGruppe(int32_t stufe, int32_t zeile) {
@@ -240,6 +240,20 @@ const Gruppierung::Gruppe* Zeilenansicht::Verdeckende(int32_t zeile) {
             gruppe && zugeklappte_.contains(gruppe->Schluessel))
             return gruppe;
     return nullptr;
+}
+
+std::vector<Zeilenbereich> Zeilenansicht::VerdeckteZeilen() {
+    std::vector<Zeilenbereich> verdeckte;
+    const Gruppierung* gruppen = zugeklappte_.empty() ? nullptr : Gruppen();
+    for (int32_t zeile = 0, anzahl = gruppen ? grid_.ZaehleZeilen() : 0; zeile < anzahl;) {
+        const auto* gruppe = Verdeckende(zeile);
+        if (gruppe && gruppe->Anzahl() > 1)
+            verdeckte.push_back({gruppe->Von + 1, gruppe->Bis});
+        if (!gruppe)
+            gruppe = gruppen->Suche(gruppen->Stufen() - 1, zeile);
+        zeile = gruppe ? gruppe->Bis : zeile + 1;
+    }
+    return verdeckte;
 }
 
 bool Zeilenansicht::ZeigtZellen(int32_t zeile) { return !Verdeckende(zeile); }

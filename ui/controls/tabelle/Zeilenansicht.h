@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ui/controls/tabelle/Gruppierung.h"
+#include "ui/controls/tabellendaten/Bereichsauswahl.h"
 #include "ui/controls/tabellendaten/Sortierlauf.h"
 #include "ui/controls/tabellendaten/SortierteQuelle.h"
 #include "ui/controls/tabellendaten/Spaltenfilter.h"
@@ -40,6 +41,8 @@ public:
     const Gruppierung* Gruppen();
     const Gruppierung::Schluesselmenge& Zugeklappte() const { return zugeklappte_; }
     void SchalteGruppe(int32_t stufe, int32_t zeile);
+    /// Those of collapsed groups, except the first of each, which has the header.
+    std::vector<Zeilenbereich> VerdeckteZeilen();
     /// False for rows inside of a collapsed group.
     bool ZeigtZellen(int32_t zeile);
     /// The next such row from `ziel` on, else one before, else `sonst`.
