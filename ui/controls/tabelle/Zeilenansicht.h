@@ -49,8 +49,6 @@ public:
     int32_t SichtbareZeile(int32_t ziel, int32_t schritt, int32_t sonst);
 
     // What becomes of rows and columns
-    /// The rows are changing: the groups must be read again.
-    void VergissGruppen() { gruppenVeraltet_ = true; }
     void ZeilenGeaendert();
     /// Runs a step that adds or removes so many rows. When there is a view, it is ordered once, and nothing
     /// is selected afterwards.
@@ -86,7 +84,7 @@ private:
     Ref<ObservableCollection> groupColumns_;
     Spalten gruppenspalten_; // those of them that stand in the grid
     std::unique_ptr<Gruppierung> gruppen_;
-    bool gruppenVeraltet_ = true;
+    SortierteQuelle::Folge gruppierte_; // the order of rows for which they hold
     Gruppierung::Schluesselmenge zugeklappte_;
 };
 
