@@ -102,6 +102,8 @@ TEST(TreeDataGrid, FolgtDemBaum) {
         for (int32_t i = 0; i < folge.Count(); i++)
             ASSERT_EQ(mitgeschrieben[size_t(i)], folge.Item(i));
     }
+    for (const auto& knoten : alle) // which hold each other
+        knoten->Kinder->Clear();
 }
 
 TEST(TreeDataGrid, KlapptAufUndZu) {
