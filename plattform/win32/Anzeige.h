@@ -3,6 +3,7 @@
 #include "basis/Warteereignis.h"
 #include "plattform/win32/Ablageziel.h"
 #include "plattform/win32/Eingabemethode.h"
+#include "plattform/win32/Erscheinung.h"
 #include "plattform/win32/Infobereich.h"
 #include "plattform/win32/Pixelformat.h"
 #include "plattform/win32/Tastatur.h"
@@ -89,6 +90,7 @@ public:
     void SetzeForm(const Fenster& f, const std::vector<RECT>& teile);
     std::vector<RECT> Monitore() const;
     const Vorgaben::Stand& Einstellungen() const { return vorgaben_->Aktuelle(); }
+    const Erscheinung::Stand& Aussehen() const { return erscheinung_->Aktuelle(); }
 
     /// Null when the window is gone.
     Fenster* Finde(HWND hwnd);
@@ -252,6 +254,7 @@ private:
             _NET_WM_PID, _NET_WM_ICON, AbsPressure;
     } atome_{};
     std::unique_ptr<Win32::Vorgaben> vorgaben_;
+    std::unique_ptr<Erscheinung> erscheinung_;
     std::unique_ptr<Tastatur> tastatur_;
     std::unique_ptr<Zwischenablage> zwischenablage_;
     std::unique_ptr<Win32::Infobereich> infobereich_; // once there is an icon

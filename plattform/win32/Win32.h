@@ -294,6 +294,10 @@ void DestroyIcon(HCURSOR zeiger);
 
 /// What the user's registry says under "Personalize"; it has "AppsUseLightTheme", where the desktop tells.
 std::optional<uint32_t> RegGetValueW(std::u16string_view name);
+/// The user's accent colour, 0xAARRGGBB, where the desktop tells.
+std::optional<uint32_t> DwmGetColorizationColor();
+/// The family in which the user reads menus and messages; empty where the desktop doesn't tell.
+std::u16string GetMessageFontW();
 enum { SPI_GETHIGHCONTRAST = 0x42, SPI_GETCLIENTAREAANIMATION = 0x1042 };
 bool SystemParametersInfoW(int was);
 

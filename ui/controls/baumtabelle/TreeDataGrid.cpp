@@ -1,9 +1,62 @@
 #include "ui/controls/baumtabelle/TreeDataGrid.h"
 
 #include "ui/controls/baumtabelle/DataGridExpanderColumn.h"
-#include "ui/controls/tabelle/DataGridRow.h"
+#include "ui/controls/tabelle/DataGridRowAutomationPeer.h"
 #include "ui/controls/tabelle/DataGridZeilenbereich.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
+
+namespace Tervan::UI::Automation::Peers {
+
+using Controls::TreeDataGrid;
+
+class TreeDataGridRowAutomationPeer final : public DataGridRowAutomationPeer,
+                                            public Provider::IExpandCollapseProvider {
+    TERVAN_KLASSE(TreeDataGridRowAutomationPeer, DataGridRowAutomationPeer, u"Tervan.UI.Automation.Peers")
+
+public:
+    using DataGridRowAutomationPeer::DataGridRowAutomationPeer;
+
+    int32_t GetLevel() const override {
+        return Knoten() ? Baum().Folge().An(Element().Index()).Stufe + 1 : 0;
+    }
+    AutomationZustand GetZustand() const override {
+        const auto zustand = DataGridRowAutomationPeer::GetZustand();
+        const bool offen = ExpandCollapseState() == Automation::ExpandCollapseState::Expanded;
+        return offen ? zustand | AutomationZustand::Aufgeklappt : zustand;
+    }
+    Objekt* GetPattern(PatternInterface muster) override {
+        return muster == PatternInterface::ExpandCollapse ? this
+                                                          : DataGridRowAutomationPeer::GetPattern(muster);
+    }
+
+    Automation::ExpandCollapseState ExpandCollapseState() const override {
+        const Ref<Objekt> knoten = Knoten();
+        return !knoten || !Baum().Folge().HatKinder(knoten) ? Automation::ExpandCollapseState::LeafNode
+               : Baum().Folge().IstOffen(knoten)            ? Automation::ExpandCollapseState::Expanded
+                                                            : Automation::ExpandCollapseState::Collapsed;
+    }
+    void Expand() override {
+        Pruefe(u"Aufklappen");
+        Baum().Expand(Knoten());
+    }
+    void Collapse() override {
+        Pruefe(u"Zuklappen");
+        Baum().Collapse(Knoten());
+    }
+
+private:
+    TreeDataGrid& Baum() const { return static_cast<TreeDataGrid&>(Element().Grid()); }
+    /// Null while the row shows none.
+    Ref<Objekt> Knoten() const { return Baum().ZeileBei(Element().Index()); }
+    void Pruefe(std::u16string_view aktion) const {
+        Aktives(aktion);
+        Index();
+        if (ExpandCollapseState() == Automation::ExpandCollapseState::LeafNode)
+            throw InvalidOperationException(u"Der Knoten hat keine Kinder.");
+    }
+};
+
+} // namespace Tervan::UI::Automation::Peers
 
 namespace Tervan::UI::Controls {
 
@@ -64,6 +117,10 @@ void TreeDataGrid::ZeigeKnoten(DataGridExpanderCell& zelle, Ref<Objekt> knoten, 
     const int32_t stufe = dort ? folge_->An(index).Stufe : std::max(GetLevel(knoten), 0);
     const bool kinder = folge_->HatKinder(knoten), offen = folge_->IstOffen(knoten);
     zelle.Zeige(std::move(knoten), {stufe, kinder, offen, Indent(), glyphe});
+}
+
+Ref<Automation::Peers::AutomationPeer> TreeDataGrid::OnCreateRowPeer(DataGridRow& zeile) {
+    return Neu<Automation::Peers::TreeDataGridRowAutomationPeer>(zeile);
 }
 
 // Sorting ------------------------------------------------------------------------------------------

@@ -41,6 +41,7 @@ public:
 protected:
     void Aufbau() override;
     bool SortiereSelbst(DataGridColumn& spalte, bool additiv) override;
+    Ref<Automation::Peers::AutomationPeer> OnCreateRowPeer(DataGridRow& zeile) override;
 
 private:
     static void RichteKlasseEin();

@@ -102,6 +102,8 @@ TEST(TreeDataGrid, FolgtDemBaum) {
         for (int32_t i = 0; i < folge.Count(); i++)
             ASSERT_EQ(mitgeschrieben[size_t(i)], folge.Item(i));
     }
+    for (const auto& knoten : alle) // which hold each other
+        knoten->Kinder->Clear();
 }
 
 TEST(TreeDataGrid, KlapptAufUndZu) {
@@ -184,6 +186,22 @@ TEST_F(TreeDataGridFenster, EinKlickAufDasDreieckKlappt) {
     EXPECT_EQ(probe.Zeilen(), "Z A .C .B");
     fenster->Klicke({30, 145}); // of B, one level further in
     EXPECT_EQ(probe.Zeilen(), "Z A .C .B ..X");
+}
+
+TEST_F(TreeDataGridFenster, WirdVorgelesen) {
+    probe.Grid->Expand(a);
+    fenster->Bild();
+    EXPECT_EQ(fenster->Vorgelesen(), "Fenster\n"
+                                     "  Tabelle Mehrfachauswahl\n"
+                                     "    Spaltenkopf \"Name\" [Aufrufen]\n"
+                                     "    Tabellenzeile \"Z\" [Auswaehlen]\n"
+                                     "      Tabellenzelle \"Z\" = \"Z\" Schreibgeschuetzt\n"
+                                     "    Tabellenzeile \"A\" Aufgeklappt [Zuklappen, Auswaehlen]\n"
+                                     "      Tabellenzelle \"A\" = \"A\" Schreibgeschuetzt\n"
+                                     "    Tabellenzeile \"C\" [Auswaehlen]\n"
+                                     "      Tabellenzelle \"C\" = \"C\" Schreibgeschuetzt\n"
+                                     "    Tabellenzeile \"B\" [Aufklappen, Auswaehlen]\n"
+                                     "      Tabellenzelle \"B\" = \"B\" Schreibgeschuetzt\n");
 }
 
 TEST_F(TreeDataGridFenster, SortiertGeschwister) {

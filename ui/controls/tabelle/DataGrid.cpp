@@ -100,8 +100,8 @@ void DataGrid::RichteKlasseEin() {
 }
 
 void DataGrid::Aufbau() {
+    zeilenbereich_ = Neu<DataGridZeilenbereich>(*this); // hears of properties that a style sets
     Control::Aufbau();
-    zeilenbereich_ = Neu<DataGridZeilenbereich>(*this);
     Auswahl.SetModus(SelectionMode());
     Auswahl.Geaendert += {this, &DataGrid::AuswahlGeaendert};
     Abonniere(IsFocusedProperty, {this, &DataGrid::ZeichneAktuelleZeile});

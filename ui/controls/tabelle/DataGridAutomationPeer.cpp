@@ -194,8 +194,11 @@ namespace Tervan::UI::Controls {
 Ref<Automation::Peers::AutomationPeer> DataGrid::OnCreateAutomationPeer() {
     return Neu<Automation::Peers::DataGridAutomationPeer>(*this);
 }
+Ref<Automation::Peers::AutomationPeer> DataGrid::OnCreateRowPeer(DataGridRow& zeile) {
+    return Neu<Automation::Peers::DataGridRowAutomationPeer>(zeile);
+}
 Ref<Automation::Peers::AutomationPeer> DataGridRow::OnCreateAutomationPeer() {
-    return Neu<Automation::Peers::DataGridRowAutomationPeer>(*this);
+    return grid_.OnCreateRowPeer(*this);
 }
 Ref<Automation::Peers::AutomationPeer> DataGridCell::OnCreateAutomationPeer() {
     return Neu<Automation::Peers::DataGridCellAutomationPeer>(*this);

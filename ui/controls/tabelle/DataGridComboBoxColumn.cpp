@@ -45,6 +45,7 @@ Ref<UIElement> DataGridComboBoxColumn::ErzeugeEditor() {
     if (!editor_) {
         editor_ = Neu<ComboBox>();
         editor_->SetMinHeight(0);
+        editor_->SetHorizontalAlignment(HorizontalAlignment::Stretch);
     }
     return editor_;
 }

@@ -199,11 +199,10 @@ bool DataGridZeilenbereich::BerechneFenster() {
     for (int32_t i = 0; i < int32_t(fenster.size()); i++) {
         const double links = anordnung.SpaltenLage(i), rechts = links + anordnung.SpaltenBreite(i);
         const DataGridColumn& spalte = grid_.Columns()[i];
-        fenster[i] = spalte.IstSichtbar() &&
-                     (anordnung.IstEingefroren(i) || (spalte.Width().IsAuto() && !anordnung.IstGemessen(i)) ||
-                      &spalte == grid_.Bearbeitung.Spalte() ||
-                      (ganze > 0 && rechts >= versatz_.X + frost - Spaltenrand &&
-                       links <= versatz_.X + sichtbar + Spaltenrand));
+        fenster[i] =
+            spalte.IstSichtbar() && (anordnung.IstEingefroren(i) || &spalte == grid_.Bearbeitung.Spalte() ||
+                                     (ganze > 0 && rechts >= versatz_.X + frost - Spaltenrand &&
+                                      links <= versatz_.X + sichtbar + Spaltenrand));
     }
     fenster_.swap(fenster);
     return fenster != fenster_;

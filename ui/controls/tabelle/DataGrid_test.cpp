@@ -2,8 +2,10 @@
 
 #include "ui/controls/rollen/ScrollViewer.h"
 #include "ui/controls/tabelle/DataGridRow.h"
+#include "ui/controls/tabelle/DataGridTextColumn.h"
 #include "ui/controls/tabelle/DataGridZeilenbereich.h"
 #include "ui/controls/tabellendaten/Zelltext.h"
+#include "ui/core/automation/AutomationPeer.h"
 #include "ui/core/daten/ObservableCollection.h"
 #include "ui/hosts/Probefenster.h"
 #include "ui/text/TextBlock.h"
@@ -340,6 +342,33 @@ TEST_F(DataGridTest, HoertAndereFaeden) {
     EXPECT_EQ(grid->Auswahl.AnzahlGewaehlte(), 1);
 }
 
+TEST_F(DataGridTest, WirdVorgelesen) {
+    auto zahl = Neu<DataGridTextColumn>();
+    zahl->SetHeader(u"Zahl");
+    zahl->SetBinding(Zellbindung::Aus(Bindung::BindingPath::Stufe<Kiste<int32_t>, int>(
+                                          u"", [](const Kiste<int32_t>& zeile) { return zeile.Wert; }),
+                                      false));
+    grid->Columns().Add(zahl);
+    grid->SetDatenquelle(Neu<Zahlenquelle>(2));
+    fenster->Bilder();
+    using namespace Automation;
+    auto& peer = Peers::UIElementAutomationPeer::CreatePeerForElement(*flaeche.Zeilen()[1]);
+    Als<Provider::ISelectionItemProvider>(peer.GetPattern(PatternInterface::SelectionItem))->Select();
+    EXPECT_EQ(fenster->Vorgelesen(), R"(Fenster
+  Tabelle Mehrfachauswahl
+    Spaltenkopf "Zahl" [Aufrufen]
+    Tabellenzeile "0" [Auswaehlen]
+      Tabellenzelle "0" = "0" Schreibgeschuetzt
+    Tabellenzeile "1" Ausgewaehlt [Auswaehlen]
+      Tabellenzelle "1" = "1" Schreibgeschuetzt
+)");
+    grid->SetSelectionMode(SelectionMode::Single);
+    auto& erste = Peers::UIElementAutomationPeer::CreatePeerForElement(*flaeche.Zeilen()[0]);
+    EXPECT_THROW(Als<Provider::ISelectionItemProvider>(erste.GetPattern(PatternInterface::SelectionItem))
+                     ->AddToSelection(),
+                 InvalidOperationException);
+}
+
 TEST_F(DataGridTest, SiehtGutAus) {
     Spalten(u"abcd");
     grid->SetDatenquelle(Neu<Zahlenquelle>(1000));
@@ -350,7 +379,13 @@ TEST_F(DataGridTest, SiehtGutAus) {
     fenster->BehalteBild(u"gitter-hell");
     grid->SetTheme(&Themes::Fluent::Dunkel());
     fenster->BehalteBild(u"gitter-dunkel");
-    EXPECT_TRUE(fenster->Vorgelesen().starts_with("Fenster\n  Tabelle"));
+    grid->SetFlowDirection(FlowDirection::RightToLeft);
+    grid->SetHeadersVisibility(DataGridHeadersVisibility::All);
+    grid->SetShowRowNumbers(true);
+    grid->SetFrozenColumnCount(1);
+    fenster->Bilder();
+    flaeche.SetOffset({60, 0});
+    fenster->BehalteBild(u"gitter-von-rechts");
 }
 
 } // namespace

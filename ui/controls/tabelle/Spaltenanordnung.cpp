@@ -65,6 +65,7 @@ void Spaltenanordnung::VerteileBreiten(double verfuegbar, std::span<const Ref<Da
     const bool gefuellt = std::any_of(zeilen.begin(), zeilen.end(), [](const auto& zeile) {
         return zeile->Inhalt().Zustand == ZeilenZustand::Vorhanden;
     });
+    auto* kopfzeile = grid_.Kopfzeile();
     const std::vector<Masse> vorher = masse_;
     std::vector<int32_t> sterne;
     double feste = 0;
@@ -80,7 +81,8 @@ void Spaltenanordnung::VerteileBreiten(double verfuegbar, std::span<const Ref<Da
             continue;
         }
         if (breite.IsAuto() && !m.Gemessen) {
-            m.Natuerlich = NatuerlicheBreite(i, zeilen);
+            m.Natuerlich = std::max(kopfzeile ? kopfzeile->NatuerlicheBreite(i) : 0,
+                                    DataGridRow::NatuerlicheBreite(zeilen, i));
             m.Gemessen = gefuellt; // else the rows to come will tell
         }
         m.Breite = Begrenzt(spalte, breite.IsAuto() ? m.Natuerlich : breite.Value);
@@ -91,16 +93,8 @@ void Spaltenanordnung::VerteileBreiten(double verfuegbar, std::span<const Ref<Da
     if (masse_ == vorher)
         return;
     stand_++;
-    if (auto* kopfzeile = grid_.Kopfzeile())
+    if (kopfzeile)
         kopfzeile->InvalidateArrange();
-}
-
-double Spaltenanordnung::NatuerlicheBreite(int32_t index, std::span<const Ref<DataGridRow>> zeilen) const {
-    auto* kopfzeile = grid_.Kopfzeile();
-    double breite = kopfzeile ? kopfzeile->NatuerlicheBreite(index) : 0;
-    for (const auto& zeile : zeilen)
-        breite = std::max(breite, zeile->NatuerlicheBreite(index));
-    return breite;
 }
 
 /// A column whose share lies outside its bounds gets the bound, and the others share what that leaves: first
@@ -139,7 +133,6 @@ void Spaltenanordnung::LegeAneinander() {
     }
 }
 
-bool Spaltenanordnung::IstGemessen(int32_t index) const { return Kennt(index) && masse_[index].Gemessen; }
 void Spaltenanordnung::VergissGemessene() {
     for (Masse& m : masse_)
         m.Gemessen = false;
