@@ -350,10 +350,13 @@ void CodeAnsicht::OrdneReihen() {
         bilder_.push_back(Neu<CodeZeilenBild>());
         InsertVisualChild(0, bilder_.back());
     }
-    const double oben = AufPixel(offset_.Y, Skalierung());
+    const double oben = AufPixel(offset_.Y, Skalierung()), verdeckt = Verdeckt(ganz_.Width);
     for (int32_t reihe = von; reihe < von + int32_t(anzahl); reihe++) {
         auto& bild = *bilder_[size_t(reihe) % anzahl];
-        bild.SetzeLage({0, reihe * hoehe - oben, sicht_.Width, hoehe});
+        const double y = reihe * hoehe - oben;
+        const double sichtbar = verdeckt > 0 ? Begrenze(sicht_.Height - verdeckt - y, 0.0, hoehe) : hoehe;
+        bild.SetClipToBounds(sichtbar < hoehe); // no text behind the scroll bar
+        bild.SetzeLage({0, y, sicht_.Width, sichtbar});
         bild.Zeige(reihe <= bis ? Reihe(Verborgen().ZeileVon(reihe)) : CodeReihe());
     }
 }
