@@ -6,6 +6,7 @@
 #include "ui/controls/tabelle/DataGridZeilenbereich.h"
 #include "ui/controls/tabellendaten/Zelltext.h"
 #include "ui/core/automation/AutomationPeer.h"
+#include "ui/core/daten/INotifyPropertyChanged.h"
 #include "ui/core/daten/ObservableCollection.h"
 #include "ui/hosts/Probefenster.h"
 #include "ui/text/TextBlock.h"
@@ -29,6 +30,7 @@ public:
     explicit Probespalte(std::u16string kopf) : Zeichen(std::move(kopf)) {}
     Ref<UIElement> ErzeugeElement() override { return Neu<Zelltext>(); }
     void ZeigeWert(UIElement& element, Objekt* item, ZeilenZustand) override {
+        Gezeigt++;
         static_cast<Zelltext&>(element).SetzeText(item ? Zeichen + WertText(Ref<Objekt>(item)) : u"");
     }
     int Vergleiche(Sortierlauf&, Objekt* a, Objekt* b) override { return Zahl(a) - Zahl(b); }
@@ -37,6 +39,7 @@ public:
     }
     bool IstBearbeitbar() const override { return false; }
     const std::u16string Zeichen;
+    int Gezeigt = 0;
 
 private:
     /// Groups of ten thousand.
@@ -57,6 +60,7 @@ public:
 
 class DataGridTest : public testing::Test {
 protected:
+    ~DataGridTest() override { dispatcher->Dispose(); }
     DataGridColumn& Spalte(std::u16string kopf, GridLength breite = GridLength::Pixel(100)) {
         auto spalte = Neu<Probespalte>(std::move(kopf));
         spalte->SetHeader(spalte->Zeichen);
@@ -97,6 +101,7 @@ protected:
         return text;
     }
 
+    const Ref<Dispatcher> dispatcher = Dispatcher::Erzeuge();
     Ref<DataGrid> grid = Neu<DataGrid>();
     DataGridZeilenbereich& flaeche = grid->Flaeche();
     Hosts::Probefenster fenster{grid, 400, 300};
@@ -340,6 +345,29 @@ TEST_F(DataGridTest, HoertAndereFaeden) {
     EXPECT_EQ(Gesehen(1), "a0@0");
     EXPECT_EQ(grid->ZaehleZeilen(), 2101);
     EXPECT_EQ(grid->Auswahl.AnzahlGewaehlte(), 1);
+}
+
+TEST_F(DataGridTest, ZeigtWasItemsMelden) {
+    struct Ding : Objekt, INotifyPropertyChanged {};
+    auto& spalte = static_cast<Probespalte&>(Spalte(u"a"));
+    auto ding = Neu<Ding>();
+    auto liste = Neu<ObservableCollection>();
+    liste->Add(ding);
+    grid->SetItemsSource(liste);
+    fenster->Bilder();
+    spalte.Gezeigt = 0;
+    ding->PropertyChanged(*ding, u"Farbe");
+    EXPECT_EQ(spalte.Gezeigt, 1);
+    std::thread([&] {
+        for (int i = 0; i < 100; i++)
+            ding->PropertyChanged(*ding, u"Farbe");
+    }).join();
+    EXPECT_EQ(spalte.Gezeigt, 1);
+    dispatcher->Abarbeiten();
+    EXPECT_EQ(spalte.Gezeigt, 2);
+    liste->Clear();
+    fenster->Bilder();
+    EXPECT_FALSE(ding->PropertyChanged);
 }
 
 TEST_F(DataGridTest, WirdVorgelesen) {
