@@ -130,7 +130,9 @@ private:
     void MeldeDateibefehleAn();
     void MeldeAnsichtsbefehleAn();
     void FuehreAus(const std::u16string& befehl);
+    Prozessstart Shell() const;
     void NeuesTerminal();
+    void BelebeTerminal();
     void SchalteThemaUm();
     void ZeigeErweiterungen();
     Ref<ErweiterungsFenster> VerwalteErweiterungen();

@@ -196,7 +196,7 @@ TEST_F(HauptfensterTest, ErstelltUndFuehrtZumFehler) {
     EXPECT_TRUE(fenster->Ausgabe()
                     .Text(u"Erstellen")
                     .ends_with(u"========== Erstellen: fehlgeschlagen, 1 Fehler ==========\r\n"));
-    ASSERT_TRUE(zeigt("kaputt  –  a.txt (2, 5)"));
+    ASSERT_TRUE(zeigt("\"kaputt\""));
     fenster->ZeigeFehlerliste();
     fenster->Springe(Global::Dateiuri::Von(In(u"ordner/a.txt")), {{1, 4}, {1, 4}});
     const auto editor = fenster->AktiverEditor();

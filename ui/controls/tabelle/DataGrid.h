@@ -222,13 +222,7 @@ private:
     bool fuehrtIndex_ = false;         // SelectedIndex follows the selection
     bool stelltAuswahlWieder_ = false; // which nobody hears of
 
-    /// What other threads have told.
-    struct Eingang {
-        std::mutex Schloss;
-        std::vector<ZeilenAenderung> Aenderungen;
-        bool Angemeldet = false; // somebody will come for them
-    };
-    Eingang eingang_;
+    Aenderungseingang eingang_; // from other threads
     const Ref<Dispatcher> dispatcher_ = Dispatcher::Aktuell();
 };
 

@@ -2,7 +2,6 @@
 
 #include "ui/controls/tabelle/DataGrid.h"
 #include "ui/controls/tabelle/Tabellenmasse.h"
-#include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/eingabe/PointerEventArgs.h"
 #include "ui/media/DrawingContext.h"
 
@@ -27,7 +26,6 @@ void DataGridGroupHeader::Zeige(int32_t stufe, int32_t zeile, std::u16string_vie
         return;
     stufe_ = stufe;
     zu_ = zu;
-    Automation().SetZustand(Automation::AutomationZustand::Aufgeklappt, !zu);
     InvalidateMeasure();
     InvalidateVisual();
 }

@@ -364,7 +364,8 @@ void DataGridRow::ZeigeSpaeter() {
 // Layout ------------------------------------------------------------------------------------------
 
 Size DataGridRow::MeasureOverride(Size verfuegbar) {
-    kopfHoehe_ = MissGruppenkoepfe();
+    if (const double koepfe = MissGruppenkoepfe(); std::exchange(kopfHoehe_, koepfe) != koepfe)
+        InvalidateVisual();
     zeigtZellen_ = grid_.Ansicht.ZeigtZellen(index_);
     FuerZellen([&](DataGridCell& zelle, int32_t) {
         zelle.SetVisibility(zeigtZellen_ ? UI::Visibility::Visible : UI::Visibility::Collapsed);

@@ -60,7 +60,7 @@ void DataGridRow::OnRender(Media::DrawingContext& zeichnung) {
         return;
     const auto& pinsel = grid_.Flaeche().Pinsel();
     const double breite = ActualWidth(), hoehe = ActualHeight();
-    const Rect ganze{0, 0, breite, hoehe};
+    const Rect ganze{0, kopfHoehe_, breite, hoehe - kopfHoehe_};
     Fuelle(zeichnung, AlternationIndex() ? pinsel.Abwechselnd : pinsel.Zeile, ganze);
     const Ref<Brush>& gewaehlt = IsPointerOver() ? pinsel.GewaehltUeber : pinsel.Gewaehlt;
     if (grid_.SelectionUnit() != DataGridSelectionUnit::FullRow)

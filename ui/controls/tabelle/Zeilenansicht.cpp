@@ -31,6 +31,7 @@ void Zeilenansicht::Zeige(Ref<SortierteQuelle> sicht) {
         return;
     const Rueckruf<const ZeilenAenderung&> handler{&grid_, &DataGrid::QuelleGeaendert};
     angezeigt_->Geaendert -= handler;
+    grid_.eingang_.Nimm(); // a view hears of them itself
     if (sicht_)
         sicht_->Trenne();
     sicht_ = std::move(sicht);
@@ -65,6 +66,7 @@ bool Zeilenansicht::Ordne() {
         auto vergleiche = [this](Objekt* a, Objekt* b) { return Vergleiche(a, b); };
         neue = Neu<SortierteQuelle>(basis, vergleiche, std::move(filter), &lauf_);
     }
+    grid_.VerarbeiteEingang(); // a sort takes its time
     const bool gilt = gebunden_ == basis;
     if (neue && (!gilt || !neue->Positionen())) { // the latter when there are too many rows
         neue->Trenne();

@@ -3,6 +3,8 @@
 #include "ui/controls/tabelle/Tabellenprobe.h"
 #include "ui/themes/Fluent.h"
 
+#include <thread>
+
 namespace Tervan::UI::Controls {
 namespace {
 
@@ -32,6 +34,35 @@ TEST_F(Ansicht, GewaehltBleibtWasGewaehltWar) {
     EXPECT_EQ(Gewaehlte(), u"Birne ");
     grid->SetItemsSource(Neu<ObservableCollection>());
     EXPECT_FALSE(preis->SortDirection());
+}
+
+/// Doesn't tell of its changes.
+class StilleListe final : public IList {
+    TERVAN_KLASSE(StilleListe, IList, u"Test")
+public:
+    int32_t Count() const override { return int32_t(Elemente.size()); }
+    Ref<Objekt> Item(int32_t i) const override { return Elemente.at(size_t(i)); }
+    std::vector<Ref<Objekt>> Elemente;
+};
+
+TEST_F(Ansicht, WasAndereThreadsMeldenKommtVorDerNaechstenTaste) {
+    auto still = Neu<StilleListe>();
+    for (int i = 0; i < 4; i++)
+        still->Elemente.push_back(liste->Item(i));
+    const auto quelle = Neu<Listenquelle>(still);
+    grid->SetDatenquelle(quelle);
+    ansicht.KopfGeklickt(*name, false);
+    Gehe(1, name);
+    EXPECT_EQ(Gewaehlte(), u"Apfelsine ");
+    std::thread([&] {
+        still->Elemente.erase(still->Elemente.begin()); // Birne
+        quelle->Geaendert({ZeilenAenderungsArt::Entfernt, 0, 1});
+        still->Elemente.erase(still->Elemente.begin()); // Äpfel
+        quelle->Geaendert({ZeilenAenderungsArt::Entfernt, 0, 1});
+    }).join();
+    fenster->Taste(Key::Down);
+    EXPECT_EQ(Gezeigte(), u"Apfelsine Quitte");
+    EXPECT_EQ(Gewaehlte(), u"Quitte ");
 }
 
 TEST_F(Ansicht, Gruppiert) {

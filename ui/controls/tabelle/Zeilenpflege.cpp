@@ -158,7 +158,9 @@ bool Zeilenpflege::DeleteSelectedRows() {
     std::unordered_multiset<Ref<Objekt>> offene(items.begin(), items.end());
     grid_.Ansicht.AendereZeilen(items.size(), [&] {
         Anwendung::Versuche([&] {
-            for (int32_t i = liste->Count() - 1; i >= 0 && !offene.empty(); i--)
+            // Handlers may remove more.
+            for (int32_t i = liste->Count() - 1; i >= 0 && !offene.empty();
+                 i = std::min(i, liste->Count()) - 1)
                 if (const auto ort = offene.find(liste->Item(i)); ort != offene.end()) {
                     offene.erase(ort);
                     liste->RemoveAt(i);

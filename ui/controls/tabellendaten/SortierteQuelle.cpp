@@ -59,11 +59,15 @@ SortierteQuelle::SortierteQuelle(Ref<Zeilenquelle> basis, Vergleich vergleich, F
 
 void SortierteQuelle::Aufbau() {
     Zeilenquelle::Aufbau();
-    Ordne();
     basis_->Geaendert += {this, &SortierteQuelle::BasisGeaendert};
+    Ordne();
+    VerarbeiteEingang();
 }
 
-void SortierteQuelle::Trenne() { basis_->Geaendert -= {this, &SortierteQuelle::BasisGeaendert}; }
+void SortierteQuelle::Trenne() {
+    basis_->Geaendert -= {this, &SortierteQuelle::BasisGeaendert};
+    eingang_.Nimm();
+}
 
 int32_t SortierteQuelle::Anzahl() const {
     return positionen_ ? int32_t(positionen_->size()) : basis_->Anzahl();
@@ -88,22 +92,38 @@ int32_t SortierteQuelle::Bilde(const Folge& positionen, int32_t position) const 
 }
 
 void SortierteQuelle::BasisGeaendert(const ZeilenAenderung& aenderung) {
-    if (FadenId() != faden_) { // the order is being read on its own thread
-        if (heimweg_)
-            heimweg_->Post([selbst = Schwach(this), aenderung] {
-                if (const auto quelle = selbst.Hole())
-                    quelle->BasisGeaendert(aenderung);
-            });
-        return;
+    const bool erste = eingang_.Lege(aenderung);
+    if (FadenId() == faden_)
+        VerarbeiteEingang();
+    else if (erste && heimweg_) // the order is being read on its own thread
+        heimweg_->Post([selbst = Schwach(this)] {
+            if (const auto quelle = selbst.Hole())
+                quelle->VerarbeiteEingang();
+        });
+}
+
+void SortierteQuelle::VerarbeiteEingang() {
+    constexpr int hoechstens = 10; // some rows change whenever they are read
+    for (int runde = 0; runde < hoechstens && !ordnet_; runde++) {
+        auto aenderungen = eingang_.Nimm();
+        if (aenderungen.empty())
+            return;
+        const bool folgbar = std::ranges::none_of(
+            aenderungen, [](const auto& a) { return a.Art == ZeilenAenderungsArt::Neu; });
+        const auto davor =
+            std::exchange(vorher_, Vorher{folgbar ? positionen_ : nullptr, std::move(aenderungen)});
+        Ordne();
+        MeldeAenderung({});
+        vorher_ = davor;
     }
-    const bool folgbar = aenderung.Art != ZeilenAenderungsArt::Neu;
-    const auto davor = std::exchange(vorher_, Vorher{folgbar ? positionen_ : nullptr, aenderung});
-    Ordne();
-    MeldeAenderung({});
-    vorher_ = davor;
 }
 
 void SortierteQuelle::Ordne() {
+    ordnet_ = true; // what the rows' own code changes now comes after this
+    Endlich([&] { OrdneAlle(); }, [&] { ordnet_ = false; });
+}
+
+void SortierteQuelle::OrdneAlle() {
     positionen_ = umkehrung_ = nullptr;
     const int32_t anzahl = basis_->Anzahl();
     if (anzahl > MaxZeilen)

@@ -105,12 +105,22 @@ TEST(SortierteQuelle, SortiertStabilUndFiltert) {
         const auto& stand = *quelle->WaehrendAenderung();
         for (int32_t i = -1; i < 7; i++)
             vorher += std::to_string(quelle->Bilde(stand.Positionen, i)) + " ";
-        EXPECT_EQ(stand.Aenderung, (ZeilenAenderung{Art::Entfernt, 1, 1}));
+        EXPECT_EQ(stand.Aenderungen, (std::vector<ZeilenAenderung>{{Art::Entfernt, 1, 1}}));
     };
     liste->RemoveAt(1);
     EXPECT_EQ(vorher, "-1 1 3 2 6 0 4 -1 ");
     EXPECT_EQ(Text(*quelle), "11 25 22 31 39");
     EXPECT_FALSE(quelle->WaehrendAenderung());
+}
+
+TEST(SortierteQuelle, ZeilenDuerfenBeimLesenVerschwinden) {
+    auto liste = Zahlen({31, 12, 25, 11});
+    auto filter = [&](Objekt*) {
+        if (liste->Count() > 3)
+            liste->RemoveAt(1);
+        return true;
+    };
+    EXPECT_EQ(Text(*Neu<SortierteQuelle>(Neu<Listenquelle>(liste), nullptr, filter, nullptr)), "31 25 11");
 }
 
 TEST(SortierteQuelle, EinFehlerBeendetDieSortierung) {
@@ -162,10 +172,15 @@ TEST(SortierteQuelle, OrdnetAufDemEigenenThread) {
     auto basis = Neu<Listenquelle>(liste);
     auto quelle = Neu<SortierteQuelle>(basis, nullptr, nullptr, nullptr);
     const auto vorher = quelle->Positionen();
-    std::thread([&] { basis->Geaendert({Art::Eingefuegt, 0, 1}); }).join();
+    Mitschrift mitschrift(*quelle);
+    std::thread([&] {
+        for (int i = 0; i < 3; i++)
+            basis->Geaendert({Art::Eingefuegt, 0, 1});
+    }).join();
     EXPECT_EQ(quelle->Positionen(), vorher);
     dispatcher->Abarbeiten();
     EXPECT_NE(quelle->Positionen(), vorher);
+    EXPECT_EQ(mitschrift.Aenderungen.size(), 1u); // ordered once for all
     dispatcher->Dispose();
 }
 

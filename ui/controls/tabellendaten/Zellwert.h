@@ -35,7 +35,9 @@ size_t FormatiereWert(const T& wert, std::span<char16_t> ziel, std::u16string_vi
     else if constexpr (IstRef<T>)
         return wert ? Formatiere(AlsObjekt(wert), ziel, format, kultur) : 0;
     else if constexpr (Ganzzahl<T>)
-        return Formatiere(GrosseGanzzahl<T>(wert), ziel, format, kultur);
+        return format.starts_with(u'X') || format.starts_with(u'x') // as many digits as the type has
+                   ? Formatiere(uint64_t(std::make_unsigned_t<T>(wert)), ziel, format, kultur)
+                   : Formatiere(GrosseGanzzahl<T>(wert), ziel, format, kultur);
     else if constexpr (std::floating_point<T>)
         return Formatiere(wert, ziel, format, kultur);
     else if constexpr (std::is_convertible_v<const T&, std::u16string_view>)
