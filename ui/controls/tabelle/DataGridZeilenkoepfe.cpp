@@ -122,8 +122,10 @@ bool DataGridZeilenkoepfe::HitTestCore(Point lokal) {
     return Rect{0, 0, ActualWidth(), ActualHeight()}.Contains(lokal);
 }
 
+/// -1 for none, also beside a collapsed group.
 int32_t DataGridZeilenkoepfe::ZeileBei(const Eingabe::PointerEventArgs& e) const {
-    return grid_.Flaeche().ZeileBei(e.PositionIn(grid_.Flaeche()).Y);
+    const int32_t zeile = grid_.Flaeche().ZeileBei(e.PositionIn(grid_.Flaeche()).Y);
+    return grid_.Ansicht.ZeigtZellen(zeile) ? zeile : -1;
 }
 
 void DataGridZeilenkoepfe::Gedrueckt(Eingabe::PointerEventArgs& e) {

@@ -233,7 +233,7 @@ bool DataGrid::Tab(bool rueckwaerts, int32_t anzahlZeilen) {
 void DataGrid::KlickeZelle(int32_t zeile, int32_t spalte, bool rechts, ModifierKeys tasten, bool mitSpalte) {
     VerarbeiteEingang();
     Ref<DataGridColumn> ziel = spalte >= 0 && spalte < spalten_.Count() ? &spalten_[spalte] : nullptr;
-    if (zeile < 0 || zeile >= ZaehleZeilen())
+    if (zeile < 0 || zeile >= ZaehleZeilen() || !Ansicht.ZeigtZellen(zeile))
         return;
     if (Bearbeitung.IstOffen()) {
         if (zeile == Bearbeitung.Zeile() && ziel == Bearbeitung.Spalte())

@@ -108,6 +108,7 @@ TEST_F(Ansicht, TastenErreichenAlleGruppen) {
     EXPECT_NE(fenster->Vorgelesen().find("Schaltflaeche \"Anzahl: 3 (2)\""), std::string::npos)
         << fenster->Vorgelesen();
     fenster->BehalteBild(u"tabelle-gruppe-aktuell");
+    fenster->Klicke({60, 112}, Eingabe::ZeigerTasten::Rechts);
     fenster->Tippe(u"x"); // where nobody would see it
     fenster->Taste(Key::Delete);
     EXPECT_EQ(Gezeigte(), u"Quitte Birne Apfelsine Äpfel Beere");

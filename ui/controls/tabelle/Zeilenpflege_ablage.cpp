@@ -67,17 +67,6 @@ bool NimmtText(const DataGridColumn& spalte) {
     return gebunden && !spalte.IsReadOnly() && gebunden->Binding() && gebunden->Binding()->IstBearbeitbar();
 }
 
-bool FuegeEinIn(DataGridColumn& spalte, Objekt* item, std::u16string_view text, std::u16string& fehler) {
-    try {
-        return static_cast<DataGridBoundColumn&>(spalte).SchreibeEingefuegt(item, text, fehler);
-    } catch (...) {
-        if (!Anwendung::MeldeAusnahme(std::current_exception()))
-            throw;
-        fehler = Beschreibe(std::current_exception()).Nachricht;
-        return false;
-    }
-}
-
 } // namespace
 
 // Copying ------------------------------------------------------------------------------------------------
@@ -168,10 +157,12 @@ int32_t Zeilenpflege::PasteText(const std::u16string& text) {
             breite = std::max(breite, k + 1);
             if (!NimmtText(*spalten[k]))
                 continue;
-            if (FuegeEinIn(*spalten[k], ziele[i].Item.get(), werte[k], grund))
+            auto& spalte = static_cast<DataGridBoundColumn&>(*spalten[k]);
+            if (Zellbearbeitung::Versuche(
+                    [&] { return spalte.SchreibeEingefuegt(ziele[i].Item.get(), werte[k], grund); }, grund))
                 geschriebene++;
             else
-                fehler.Merke(size_t(zeile) + i + 1, *spalten[k], grund);
+                fehler.Merke(size_t(zeile) + i + 1, spalte, grund);
         }
     }
 

@@ -5,7 +5,6 @@
 #include "ui/controls/tabelle/DataGridZeilenbereich.h"
 #include "ui/controls/textfelder/TextBox.h"
 #include "ui/controls/ueberlagerung/ToolTip.h"
-#include "ui/core/Anwendung.h"
 #include "ui/core/daten/Validation.h"
 
 namespace Tervan::UI::Controls {
@@ -161,13 +160,7 @@ bool Zellbearbeitung::Uebernimm() {
     bool uebernommen = false;
     verrutscht_ = false;
     Solange(uebernimmt_, [&] {
-        try {
-            uebernommen = spalte->Uebernimm(*editor, item_.get(), fehler);
-        } catch (...) {
-            if (!Anwendung::MeldeAusnahme(std::current_exception()))
-                throw;
-            fehler = Beschreibe(std::current_exception()).Nachricht;
-        }
+        uebernommen = Versuche([&] { return spalte->Uebernimm(*editor, item_.get(), fehler); }, fehler);
     });
     if (uebernommen || stand != stand_)
         return uebernommen;
@@ -261,18 +254,14 @@ bool Zellbearbeitung::SchreibeSofort(int32_t zeile, DataGridColumn& spalte,
 
 bool Zellbearbeitung::Schreibe(DataGridColumn& spalte, const Ref<Objekt>& item,
                                const std::optional<std::u16string>& text, std::u16string& meldung) {
-    try {
+    auto schreibe = [&] {
         if (!text)
             return spalte.Schalte(item.get(), meldung);
         const auto* bindung = static_cast<DataGridBoundColumn&>(spalte).Binding();
         meldung = bindung->SchreibeText(item.get(), *text, Kultur::Aktuell());
         return meldung.empty();
-    } catch (...) {
-        if (!Anwendung::MeldeAusnahme(std::current_exception()))
-            throw;
-        meldung = Beschreibe(std::current_exception()).Nachricht;
-        return false;
-    }
+    };
+    return Versuche(schreibe, meldung);
 }
 
 // Events -------------------------------------------------------------------------------------------------

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ui/controls/tabelle/DataGridEreignisse.h"
+#include "ui/core/Anwendung.h"
 
 namespace Tervan::UI::Eingabe {
 class KeyEventArgs;
@@ -54,6 +55,19 @@ public:
     void Taste(Eingabe::KeyEventArgs& e);
     void ZeichenGetippt(Eingabe::TextInputEventArgs& e);
     void FokusVerloren(RoutedEventArgs& e);
+
+    /// Has a column take a value. When it fails and the application takes that: false, with the reason.
+    template <typename F>
+    static bool Versuche(F&& schritt, std::u16string& grund) {
+        try {
+            return schritt();
+        } catch (...) {
+            if (!Anwendung::MeldeAusnahme(std::current_exception()))
+                throw;
+            grund = Beschreibe(std::current_exception()).Nachricht;
+            return false;
+        }
+    }
 
     // For text columns, which share one editor
     TextBox& TextEditor();

@@ -61,6 +61,8 @@ void Zellbearbeitung::Taste(Eingabe::KeyEventArgs& e) {
     } else if (e.Key == Key::Escape && e.Modifikatoren == ModifierKeys::None) {
         e.Handled = true;
         Beende(DataGridEditAction::Cancel);
+    } else {
+        grid_.ScrolleZurAktuellen(true); // who types should see it
     }
 }
 
