@@ -60,5 +60,37 @@ TEST(Klassenseite, JedeKlasseLaesstSichLesenZeigenUndAendern) {
     }
 }
 
+TEST(Klassenseite, DieTabtasteKommtAnJederKlasseVorbei) {
+    using Eingabe::Key;
+    using Eingabe::ModifierKeys;
+    for (const Typ* typ : Typ::Alle()) {
+        const std::u16string text = LarixLaufzeit::TryTyp(typ->Name()) == typ ? TextImElement(*typ) : u"";
+        if (text.empty())
+            continue;
+        auto seite = LarixLaufzeitLeser::Lies(
+            Verbinde(u"<StackPanel xmlns=\"urn:tervan:larix\"><Button/><Border MaxHeight=\"200\">", text,
+                     u"</Border><Button/></StackPanel>"),
+            nullptr, {});
+        const auto knoepfe = seite->Wurzel()->NimmKinderStand();
+        Hosts::Probefenster fenster(seite->Wurzel(), 500, 500);
+        fenster->Bilder();
+        auto fuehrt = [&](ModifierKeys tasten, size_t von, size_t nach) {
+            static_cast<UIElement&>(knoepfe[von]).Focus();
+            for (int i = 0; i < 50 && fenster.Fokus() != &knoepfe[nach]; i++) {
+                fenster->Taste(Key::Tab, tasten);
+                fenster->Bilder();
+                const auto* fokus = fenster.Fokus();
+                if (fokus &&
+                    (fokus->GetType().Name() == u"CodeEditor" || fokus->GetType().Name() == u"TerminalView"))
+                    return true; // these write it
+            }
+            return fenster.Fokus() == &knoepfe[nach];
+        };
+        const size_t letzter = knoepfe.size() - 1;
+        EXPECT_TRUE(fuehrt(ModifierKeys::None, 0, letzter)) << NachUtf8(typ->Name());
+        EXPECT_TRUE(fuehrt(ModifierKeys::Shift, letzter, 0)) << NachUtf8(typ->Name());
+    }
+}
+
 } // namespace
 } // namespace Tervan::UI

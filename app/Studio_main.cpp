@@ -27,6 +27,11 @@ public:
 
     void BeimStart(UI::Hosts::ITervanHost& host) override {
         system_ = host.SystemDarstellung();
+        host.DarstellungGeaendert += [this](const UI::Hosts::SystemDarstellung& neue) {
+            system_ = neue;
+            if (fenster_)
+                fenster_->FolgeSystem(neue);
+        };
         UI::Controls::Dateiauswahl::Biete();
     }
 

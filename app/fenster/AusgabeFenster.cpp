@@ -1,5 +1,6 @@
 #include "app/fenster/AusgabeFenster.h"
 
+#include "app/fenster/Lesestil.h"
 #include "ui/layout/DockPanel.h"
 #include "ui/layout/StackPanel.h"
 #include "ui/text/TextBlock.h"
@@ -13,6 +14,7 @@ void AusgabeFenster::Aufbau() {
     DockPane::Aufbau();
     SetId(u"studio.ausgabe");
     SetTitle(u"Ausgabe");
+    editor_->SetStyle(Lesestil());
     editor_->SetIsReadOnly(true);
     editor_->SetShowLineNumbers(false);
     auswahl_->SetMinWidth(220);

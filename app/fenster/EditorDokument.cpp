@@ -1,5 +1,6 @@
 #include "app/fenster/EditorDokument.h"
 
+#include "app/fenster/Lesestil.h"
 #include "basis/Ausnahme.h"
 #include "basis/Datei.h"
 #include "basis/Meldung.h"
@@ -16,6 +17,7 @@ void EditorDokument::Aufbau() {
     SetId(IdVon(pfad_));
     SetTitle(std::u16string(Tervan::Pfad::Name(pfad_)));
     SetContent(Ref<Objekt>(editor_));
+    editor_->SetStyle(Lesestil());
     editor_->SetLanguage(Global::Sprachen::CodeSprachen::NachDateiname(pfad_));
 }
 

@@ -106,10 +106,7 @@ void Hauptfenster::RichteBeitraegeEin() {
         einstellungen_->SetzeVorgabe(einstellung.Schluessel, einstellung.Vorgabe);
     MeldeKernbefehleAn();
     erweiterungen_->Lade(optionen_.Erweiterungsordner, &*schalter_);
-
-    const auto thema = einstellungen_->LiesText(u"studio.thema");
-    dunkel_ = thema == u"system" ? optionen_.System && optionen_.System->Dunkel : thema != u"hell";
-    SetzeThema();
+    WaehleThema();
 }
 
 // The window ------------------------------------------------------------------------------------

@@ -44,6 +44,9 @@ public:
     KontextWerte& Kontext() { return kontext_; }
     Einstellungen& Einstellung() const { return *einstellungen_; }
     void SpeichereEinstellungen();
+    /// The desktop looks different now. Matters for the accent colour and the font, and to who wants light or
+    /// dark as there.
+    void FolgeSystem(const UI::Hosts::SystemDarstellung& system);
     /// For what other threads want of this window.
     const std::shared_ptr<Oberflaeche>& Bruecke() const { return ui_; }
 
@@ -157,6 +160,7 @@ private:
     Ref<UI::Controls::MenuItem> Menuepunkt(const MenueEintrag& eintrag, const Befehlslauf& lauf);
     void FuegeEin(UI::Controls::ItemCollection& menue, const std::vector<MenueEintrag>& eintraege,
                   const Befehlslauf& lauf);
+    void WaehleThema();
     void SetzeThema();
     void AktualisiereKontext();
 
@@ -171,6 +175,7 @@ private:
     void PruefeFremdeAenderungen();
 
     const StudioOptionen optionen_;
+    std::optional<UI::Hosts::SystemDarstellung> system_{optionen_.System};
     const Ref<UI::Dispatcher> dispatcher_{UI::Dispatcher::Aktuell()};
 
     // Services

@@ -224,8 +224,19 @@ bool Hauptfenster::VerarbeiteTaste(Key taste, ModifierKeys modifikatoren) {
     }
 }
 
+void Hauptfenster::FolgeSystem(const UI::Hosts::SystemDarstellung& system) {
+    system_ = system;
+    WaehleThema();
+}
+
+void Hauptfenster::WaehleThema() {
+    const auto thema = einstellungen_->LiesText(u"studio.thema");
+    dunkel_ = thema == u"system" ? system_ && system_->Dunkel : thema != u"hell";
+    SetzeThema();
+}
+
 void Hauptfenster::SetzeThema() {
-    const auto& system = optionen_.System;
+    const auto& system = system_;
     SetTheme(UI::Themes::Fluent::Erzeuge(dunkel_, system ? std::optional(system->Akzent) : std::nullopt,
                                          system ? std::u16string_view(system->Systemschrift) : u""));
 }

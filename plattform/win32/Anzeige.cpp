@@ -53,6 +53,7 @@ bool Anzeige::Verbinde() {
                             {"_NET_WM_ICON", &atome_._NET_WM_ICON},
                             {"Abs Pressure", &atome_.AbsPressure}});
     vorgaben_ = std::make_unique<Vorgaben>(verbindung_, *schirm_, schirmnummer_);
+    erscheinung_ = std::make_unique<Erscheinung>([this] { BeiVorgaben(Einstellungen().Dpi); });
     ablage_.Moeglich = Kann(verbindung_, xcb_shm_id);
     takt_.Moeglich = Kann(verbindung_, xcb_present_id);
     if (takt_.Moeglich) // it wants to know the version before anything else

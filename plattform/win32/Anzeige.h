@@ -3,6 +3,7 @@
 #include "basis/Warteereignis.h"
 #include "plattform/win32/Ablageziel.h"
 #include "plattform/win32/Eingabemethode.h"
+#include "plattform/win32/Erscheinung.h"
 #include "plattform/win32/Infobereich.h"
 #include "plattform/win32/Pixelformat.h"
 #include "plattform/win32/Tastatur.h"
@@ -86,8 +87,10 @@ public:
     void Lege(HWND hwnd, RECT flaeche);
     void StelleHer(HWND hwnd, const WINDOWPLACEMENT& lage);
     void Hebe(const Fenster& f);
+    void SetzeForm(const Fenster& f, const std::vector<RECT>& teile);
     std::vector<RECT> Monitore() const;
     const Vorgaben::Stand& Einstellungen() const { return vorgaben_->Aktuelle(); }
+    const Erscheinung::Stand& Aussehen() const { return erscheinung_->Aktuelle(); }
 
     /// Null when the window is gone.
     Fenster* Finde(HWND hwnd);
@@ -171,6 +174,7 @@ private:
     bool WaehleDarstellung(int nummer);
 
     bool HatFensterverwalter() const;
+    void FangeAlles(const Fenster& f);
     void SchreibeHinweise(const Fenster& f, uintptr_t art);
     void BitteUmZustand(const Fenster& f, bool an, xcb_atom_t erster, xcb_atom_t zweiter = 0);
     void BitteVerwalter(const Fenster& f, xcb_atom_t was, const std::array<uint32_t, 5>& daten);
@@ -250,6 +254,7 @@ private:
             _NET_WM_PID, _NET_WM_ICON, AbsPressure;
     } atome_{};
     std::unique_ptr<Win32::Vorgaben> vorgaben_;
+    std::unique_ptr<Erscheinung> erscheinung_;
     std::unique_ptr<Tastatur> tastatur_;
     std::unique_ptr<Zwischenablage> zwischenablage_;
     std::unique_ptr<Win32::Infobereich> infobereich_; // once there is an icon

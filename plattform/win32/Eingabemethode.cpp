@@ -1,43 +1,18 @@
 #include "plattform/win32/Eingabemethode.h"
 
 #include "basis/Text.h"
+#include "plattform/win32/Bus.h"
 #include "plattform/win32/XimMethode.h"
 
 #include <cstdlib>
 #include <fstream>
 
-#include <systemd/sd-bus.h>
-
 namespace Tervan::Win32 {
 namespace {
-
-constexpr uint64_t Geduld = 500'000; // microseconds; an engine that hangs must not take the program with it
-
-struct Schliesser {
-    void operator()(sd_bus* bus) const { sd_bus_flush_close_unref(bus); }
-    void operator()(sd_bus_message* nachricht) const { sd_bus_message_unref(nachricht); }
-};
-using Bus = std::unique_ptr<sd_bus, Schliesser>;
-using Antwort = std::unique_ptr<sd_bus_message, Schliesser>;
 
 struct Dienst {
     const char *Name, *Pfad, *Schnittstelle, *Kontext;
 };
-
-/// Null when nobody answers in time.
-template <typename... Args>
-Antwort Rufe(sd_bus* bus, const char* dienst, const char* pfad, const char* schnittstelle,
-             const char* methode, const char* arten, Args... args) {
-    sd_bus_message *frage = nullptr, *antwort = nullptr;
-    if (sd_bus_message_new_method_call(bus, &frage, dienst, pfad, schnittstelle, methode) < 0)
-        return nullptr;
-    const Antwort besitz(frage);
-    if constexpr (sizeof...(Args) > 0)
-        if (sd_bus_message_append(frage, arten, args...) < 0)
-            return nullptr;
-    sd_bus_call(bus, frage, Geduld, nullptr, &antwort);
-    return Antwort(antwort);
-}
 
 /// What both have in common: a context that takes keys and sends signals.
 class Busmethode : public Eingabemethode {
@@ -68,12 +43,12 @@ public:
 
 protected:
     template <typename... Args>
-    Antwort Rufe(const char* methode, const char* arten = "", Args... args) const {
+    Busnachricht Rufe(const char* methode, const char* arten = "", Args... args) const {
         return Win32::Rufe(bus_.get(), dienst_.Name, pfad_.c_str(), dienst_.Kontext, methode, arten, args...);
     }
     template <typename... Args>
     bool Frage(const char* methode, const char* arten, Args... args) const {
-        const Antwort antwort = Rufe(methode, arten, args...);
+        const Busnachricht antwort = Rufe(methode, arten, args...);
         int ja = 0;
         return antwort && sd_bus_message_read(antwort.get(), "b", &ja) > 0 && ja;
     }
@@ -141,8 +116,9 @@ public:
         sd_bus_set_bus_client(neuer, true);
         if (sd_bus_start(neuer) < 0)
             return nullptr;
-        const Antwort antwort = Win32::Rufe(neuer, IBusDienst.Name, IBusDienst.Pfad, IBusDienst.Schnittstelle,
-                                            "CreateInputContext", "s", "tervan");
+        const Busnachricht antwort =
+            Win32::Rufe(neuer, IBusDienst.Name, IBusDienst.Pfad, IBusDienst.Schnittstelle,
+                        "CreateInputContext", "s", "tervan");
         const char* pfad = nullptr;
         if (!antwort || sd_bus_message_read(antwort.get(), "o", &pfad) <= 0)
             return nullptr;
@@ -223,12 +199,13 @@ public:
         if (sd_bus_open_user(&neuer) < 0)
             return nullptr;
         Bus bus(neuer);
-        const Antwort laeuft = Win32::Rufe(neuer, "org.freedesktop.DBus", "/org/freedesktop/DBus",
-                                           "org.freedesktop.DBus", "NameHasOwner", "s", FcitxDienst.Name);
+        const Busnachricht laeuft =
+            Win32::Rufe(neuer, "org.freedesktop.DBus", "/org/freedesktop/DBus", "org.freedesktop.DBus",
+                        "NameHasOwner", "s", FcitxDienst.Name);
         int ja = 0; // asking the service itself would start it
         if (!laeuft || sd_bus_message_read(laeuft.get(), "b", &ja) <= 0 || !ja)
             return nullptr;
-        const Antwort antwort =
+        const Busnachricht antwort =
             Win32::Rufe(neuer, FcitxDienst.Name, FcitxDienst.Pfad, FcitxDienst.Schnittstelle,
                         "CreateInputContext", "a(ss)", 1, "program", "tervan");
         const char* pfad = nullptr;

@@ -153,6 +153,8 @@ void Anzeige::SetzeStil(Fenster& f, uint32_t stil) {
     const uint32_t angaben[5] = {Rahmenangabe, 0, (stil & WS_OVERLAPPEDWINDOW) != 0, 0, 0};
     xcb_change_property(verbindung_, XCB_PROP_MODE_REPLACE, f.Id, atome_._MOTIF_WM_HINTS,
                         atome_._MOTIF_WM_HINTS, 32, 5, angaben);
+    const uint32_t frei = (stil & WS_POPUP) != 0;
+    xcb_change_window_attributes(verbindung_, f.Id, XCB_CW_OVERRIDE_REDIRECT, &frei);
 }
 
 void Anzeige::SetzeBesitzer(Fenster& f, HWND besitzer) {
@@ -247,6 +249,10 @@ void SetWindowLongPtrW(HWND hwnd, int feld, intptr_t wert) {
             break;
         }
     });
+}
+
+void SetWindowRgn(HWND hwnd, const std::vector<RECT>& teile) {
+    Mit(hwnd, [&](Anzeige& a, const Fenster& f) { a.SetzeForm(f, teile); });
 }
 
 bool GetClientRect(HWND hwnd, RECT& rect) {

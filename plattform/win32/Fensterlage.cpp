@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include <xcb/randr.h>
+#include <xcb/shape.h>
 
 namespace Tervan::Win32 {
 
@@ -26,7 +27,7 @@ void Anzeige::Zeige(HWND hwnd, int befehl) {
 
 void Anzeige::Enthuelle(HWND hwnd, uintptr_t art) {
     Fenster* f = Finde(hwnd);
-    f->Verwaltet = HatFensterverwalter();
+    f->Verwaltet = !(f->Stil & WS_POPUP) && HatFensterverwalter();
     const bool neu = !f->Sichtbar;
     {
         std::lock_guard sperre(schloss_);
@@ -109,8 +110,32 @@ void Anzeige::Aktiviere(HWND hwnd) {
         BitteVerwalter(*f, atome_._NET_ACTIVE_WINDOW, {Programm, zeit_});
     } else {
         Hebe(*f);
+        if (f->Stil & WS_POPUP)
+            return FangeAlles(*f);
         xcb_set_input_focus(verbindung_, XCB_INPUT_FOCUS_POINTER_ROOT, f->Id, XCB_CURRENT_TIME);
     }
+    Spuele();
+}
+
+/// The window before keeps the focus and gets the keys again when this one goes.
+void Anzeige::FangeAlles(const Fenster& f) {
+    constexpr uint16_t Ereignisse =
+        XCB_EVENT_MASK_BUTTON_PRESS | XCB_EVENT_MASK_BUTTON_RELEASE | XCB_EVENT_MASK_POINTER_MOTION;
+    constexpr uint8_t Laufend = XCB_GRAB_MODE_ASYNC;
+    const auto zeiger = xcb_grab_pointer(verbindung_, false, f.Id, Ereignisse, Laufend, Laufend, XCB_NONE,
+                                         XCB_NONE, XCB_CURRENT_TIME);
+    const auto tasten = xcb_grab_keyboard(verbindung_, false, f.Id, XCB_CURRENT_TIME, Laufend, Laufend);
+    xcb_discard_reply(verbindung_, zeiger.sequence);
+    xcb_discard_reply(verbindung_, tasten.sequence);
+    Spuele();
+}
+
+void Anzeige::SetzeForm(const Fenster& f, const std::vector<RECT>& teile) {
+    std::vector<xcb_rectangle_t> form;
+    for (const RECT& r : teile)
+        form.push_back({int16_t(r.left), int16_t(r.top), uint16_t(Breite(r)), uint16_t(Hoehe(r))});
+    xcb_shape_rectangles(verbindung_, XCB_SHAPE_SO_SET, XCB_SHAPE_SK_BOUNDING, XCB_CLIP_ORDERING_UNSORTED,
+                         f.Id, 0, 0, uint32_t(form.size()), form.data());
     Spuele();
 }
 

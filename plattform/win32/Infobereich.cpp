@@ -201,9 +201,14 @@ std::optional<MSG> Infobereich::Verarbeite(const xcb_generic_event_t& ereignis) 
     }
     case XCB_BUTTON_RELEASE: {
         const auto& e = Als<xcb_button_release_event_t>(ereignis);
-        if (Symbol* symbol = im(e.event); symbol && e.detail == XCB_BUTTON_INDEX_1)
+        uint32_t was = 0;
+        if (e.detail == XCB_BUTTON_INDEX_1)
+            was = NIN_SELECT;
+        else if (e.detail == XCB_BUTTON_INDEX_3)
+            was = WM_CONTEXTMENU;
+        if (Symbol* symbol = im(e.event); symbol && was)
             return MSG{symbol->Besitzer, symbol->Nachricht, uintptr_t(Packe(e.root_x, e.root_y)),
-                       intptr_t(NIN_SELECT | symbol->Id << 16)};
+                       intptr_t(was | symbol->Id << 16)};
         break;
     }
     }

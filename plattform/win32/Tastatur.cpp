@@ -339,7 +339,7 @@ std::optional<xkb_layout_index_t> Tastatur::Lateinische(xcb_keycode_t code) cons
 }
 
 std::u16string Tastatur::Text(xcb_keycode_t code, uint8_t umschalter) {
-    if (umschalter & (Alt | Windows))
+    if (umschalter & Windows)
         return {};
     auto lies = [](auto&& schreibe) {
         char puffer[64];
@@ -351,6 +351,9 @@ std::u16string Tastatur::Text(xcb_keycode_t code, uint8_t umschalter) {
     // Text fields type every character that they get: Ctrl+C must not arrive as a "c".
     if (umschalter & Control)
         return IstSteuerzeichen(eigener) ? eigener : u"";
+    // With Alt, Latin letters are known by their keys; others can open menus only as text.
+    if (umschalter & Alt)
+        return !eigener.empty() && eigener[0] >= 0x80 ? eigener : u"";
     if (!folge_)
         return eigener;
 

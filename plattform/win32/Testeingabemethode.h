@@ -13,26 +13,22 @@
 
 namespace Tervan {
 
-/// Plays the desktop's input method for tests: every key is answered as the test
-/// wants. It must be made before the program looks for one.
-class Testeingabemethode {
+/// Plays a bus of the desktop with one program on it, for tests. It must be made
+/// before the program looks for it.
+class Testbus {
 public:
-    enum Sprache : bool { IBus, Fcitx };
-    /// What a key brings about: a draft, a text, and whether the program gets the key as well.
-    struct Antwort {
-        std::string Entwurf, Text;
-        bool Genommen = true;
-    };
-    Testeingabemethode(Sprache sprache, std::function<Antwort(uint32_t zeichen)> antworte)
-        : sprache_(sprache), antworte_(std::move(antworte)) {
+    /// `umgebung` is the variable in which the program looks for the address; `antworte` answers what it asks
+    /// once it is on the bus.
+    Testbus(const char* umgebung, std::function<int(sd_bus_message*)> antworte)
+        : umgebung_(umgebung), antworte_(std::move(antworte)) {
         sockaddr_un ort{AF_UNIX, {}};
-        const std::string pfad = "/tmp/tervan-ibus-" + std::to_string(getpid());
+        const std::string pfad = "/tmp/tervan-bus-" + std::to_string(getpid());
         pfad.copy(ort.sun_path, sizeof ort.sun_path - 1);
         std::filesystem::remove(pfad);
         tuer_ = socket(AF_UNIX, SOCK_STREAM | SOCK_CLOEXEC, 0);
         bind(tuer_, reinterpret_cast<sockaddr*>(&ort), sizeof ort);
         listen(tuer_, 1);
-        setenv(Umgebung(), ("unix:path=" + pfad).c_str(), 1);
+        setenv(umgebung_, ("unix:path=" + pfad).c_str(), 1);
         faden_ = std::thread([this, pfad] {
             const int leitung = accept(tuer_, nullptr, nullptr);
             std::filesystem::remove(pfad);
@@ -40,8 +36,8 @@ public:
                 Diene(leitung);
         });
     }
-    ~Testeingabemethode() {
-        unsetenv(Umgebung());
+    ~Testbus() {
+        unsetenv(umgebung_);
         shutdown(tuer_, SHUT_RDWR);
         ende_ = true;
         faden_.join();
@@ -49,10 +45,6 @@ public:
     }
 
 private:
-    static constexpr const char* Kontext = "/kontext";
-    /// Where the program learns of the bus.
-    const char* Umgebung() const { return sprache_ == IBus ? "IBUS_ADDRESS" : "DBUS_SESSION_BUS_ADDRESS"; }
-
     void Diene(int leitung) {
         sd_bus* bus = nullptr;
         sd_id128_t nummer{};
@@ -64,7 +56,7 @@ private:
         sd_bus_add_filter(
             bus, nullptr,
             [](sd_bus_message* frage, void* ich, sd_bus_error*) {
-                return static_cast<Testeingabemethode*>(ich)->Beantworte(frage);
+                return static_cast<Testbus*>(ich)->Beantworte(frage);
             },
             this);
         sd_bus_start(bus);
@@ -74,10 +66,40 @@ private:
         sd_bus_close_unref(bus);
     }
     int Beantworte(sd_bus_message* frage) {
+        const char* name = sd_bus_message_get_member(frage);
+        if (name && std::string_view(name) == "Hello")
+            return sd_bus_reply_method_return(frage, "s", ":1.1");
+        return antworte_(frage);
+    }
+
+    const char* const umgebung_;
+    const std::function<int(sd_bus_message*)> antworte_;
+    int tuer_;
+    std::atomic<bool> ende_ = false;
+    std::thread faden_;
+};
+
+/// Plays the desktop's input method for tests: every key is answered as the test
+/// wants. It must be made before the program looks for one.
+class Testeingabemethode {
+public:
+    enum Sprache : bool { IBus, Fcitx };
+    /// What a key brings about: a draft, a text, and whether the program gets the key as well.
+    struct Antwort {
+        std::string Entwurf, Text;
+        bool Genommen = true;
+    };
+    Testeingabemethode(Sprache sprache, std::function<Antwort(uint32_t zeichen)> antworte)
+        : sprache_(sprache), antworte_(std::move(antworte)) {}
+
+private:
+    static constexpr const char* Kontext = "/kontext";
+    /// Where the program learns of the bus.
+    const char* Umgebung() const { return sprache_ == IBus ? "IBUS_ADDRESS" : "DBUS_SESSION_BUS_ADDRESS"; }
+
+    int Beantworte(sd_bus_message* frage) {
         const std::string_view name =
             sd_bus_message_get_member(frage) ? sd_bus_message_get_member(frage) : "";
-        if (name == "Hello")
-            return sd_bus_reply_method_return(frage, "s", ":1.1");
         if (name == "NameHasOwner")
             return sd_bus_reply_method_return(frage, "b", 1);
         if (name == "CreateInputContext")
@@ -120,9 +142,7 @@ private:
 
     const Sprache sprache_;
     const std::function<Antwort(uint32_t)> antworte_;
-    int tuer_;
-    std::atomic<bool> ende_ = false;
-    std::thread faden_;
+    Testbus bus_{Umgebung(), [this](sd_bus_message* frage) { return Beantworte(frage); }};
 };
 
 } // namespace Tervan

@@ -64,6 +64,27 @@ bool Vorgaben::Stand::HatHohenKontrast() const {
     return Enthaelt(Thema, "HighContrast") || Enthaelt(Thema, "ContrastHigh");
 }
 
+std::string Vorgaben::Stand::Schriftfamilie() const {
+    static constexpr std::string_view stile[] = {"Thin",   "Light", "Regular", "Book",      "Medium",
+                                                 "Normal", "Bold",  "Italic",  "Semi-Bold", "Oblique"};
+    static constexpr std::string_view stellvertreter[] = {"Sans", "Sans Serif", "sans-serif", "System-ui"};
+    auto stehtIn = [](const auto& liste, std::string_view wort) {
+        return std::find(std::begin(liste), std::end(liste), wort) != std::end(liste);
+    };
+    std::string_view familie = Schrift;
+    for (;;) {
+        const size_t ort = familie.find_last_of(' ');
+        const std::string_view wort = familie.substr(ort == familie.npos ? 0 : ort + 1);
+        const bool istZahl = wort.find_first_not_of("0123456789.") == wort.npos;
+        if (ort == familie.npos || !(istZahl || stehtIn(stile, wort)))
+            break;
+        familie = familie.substr(0, ort);
+    }
+    if (familie.ends_with(','))
+        familie.remove_suffix(1);
+    return std::string(stehtIn(stellvertreter, familie) ? std::string_view() : familie);
+}
+
 Vorgaben::Vorgaben(xcb_connection_t* verbindung, const xcb_screen_t& schirm, int schirmnummer)
     : verbindung_(verbindung), wurzel_(schirm.root) {
     const std::string auswahl = "_XSETTINGS_S" + std::to_string(schirmnummer);
@@ -139,6 +160,8 @@ void Vorgaben::Lies(std::string_view daten, Stand& stand) try {
             const std::string_view wert = leser.NimmText(leser.NimmZahl<uint32_t>());
             if (name == "Net/ThemeName")
                 stand.Thema = wert;
+            if (name == "Gtk/FontName")
+                stand.Schrift = wert;
         } else if (art == Zahl) {
             const auto wert = int32_t(leser.NimmZahl<uint32_t>());
             constexpr int JeDpi = 1024;
@@ -163,14 +186,25 @@ const Vorgaben::Stand& Einstellungen() {
     return anzeige ? anzeige->Einstellungen() : keine;
 }
 
+Erscheinung::Stand Aussehen() {
+    Anzeige* anzeige = Anzeige::Oeffne();
+    return anzeige ? anzeige->Aussehen() : Erscheinung::Stand();
+}
+
 } // namespace
 
 std::optional<uint32_t> RegGetValueW(std::u16string_view name) {
     const Vorgaben::Stand& stand = Einstellungen();
-    if (name != u"AppsUseLightTheme" || stand.Thema.empty())
+    if (name != u"AppsUseLightTheme")
         return {};
-    return !stand.IstDunkel();
+    if (const auto dunkel = Aussehen().Dunkel)
+        return !*dunkel;
+    return stand.Thema.empty() ? std::nullopt : std::optional<uint32_t>(!stand.IstDunkel());
 }
+
+std::optional<uint32_t> DwmGetColorizationColor() { return Aussehen().Akzent; }
+
+std::u16string GetMessageFontW() { return VonUtf8(Einstellungen().Schriftfamilie()); }
 
 bool SystemParametersInfoW(int was) {
     const Vorgaben::Stand& stand = Einstellungen();

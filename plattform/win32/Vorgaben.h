@@ -13,13 +13,16 @@ class Vorgaben {
 public:
     struct Stand {
         uint32_t Dpi = 96;
-        std::string Thema; // for example "Adwaita-dark"
+        std::string Thema;   // for example "Adwaita-dark"
+        std::string Schrift; // for example "Noto Sans Bold 10"
         bool Bewegung = true;
         bool operator==(const Stand&) const = default;
 
         // By the name of the theme, which is all that desktops tell.
         bool IstDunkel() const;
         bool HatHohenKontrast() const;
+        /// Without style and size; empty for one that only stands for another.
+        std::string Schriftfamilie() const;
     };
 
     Vorgaben(xcb_connection_t* verbindung, const xcb_screen_t& schirm, int schirmnummer);

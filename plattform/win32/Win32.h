@@ -51,6 +51,7 @@ enum Nachricht : uint32_t {
     WM_QUIT = 0x0012,
     WM_SETTINGCHANGE = 0x001A,
     WM_SETCURSOR = 0x0020,
+    WM_CONTEXTMENU = 0x007B,
     WM_NCCREATE = 0x0081,
     WM_KEYDOWN = 0x0100,
     WM_KEYUP = 0x0101,
@@ -137,6 +138,9 @@ struct CREATESTRUCTW {
     void* lpCreateParams;
 };
 constexpr uint32_t WS_OVERLAPPEDWINDOW = 0x00CF0000;
+/// Set before the window is shown: it stands in front of all others, and pointer and keys are its own,
+/// wherever the user points. For menus.
+constexpr uint32_t WS_POPUP = 0x80000000;
 constexpr uint32_t WS_EX_TOOLWINDOW = 0x80, WS_EX_APPWINDOW = 0x40000;
 
 bool RegisterClassExW(const WNDCLASSEXW& klasse);
@@ -165,6 +169,8 @@ constexpr uint32_t SWP_NOSIZE = 1, SWP_NOMOVE = 2, SWP_NOZORDER = 4, SWP_NOACTIV
 /// Without SWP_NOZORDER the window comes to the top. One without decorations that covers a whole monitor is
 /// shown as full screen.
 void SetWindowPos(HWND hwnd, int x, int y, int breite, int hoehe, uint32_t flags);
+/// Only these parts of the window are there.
+void SetWindowRgn(HWND hwnd, const std::vector<RECT>& teile);
 bool GetClientRect(HWND hwnd, RECT& rect);
 bool GetWindowRect(HWND hwnd, RECT& rect);
 bool ClientToScreen(HWND hwnd, POINT& punkt);
@@ -288,6 +294,10 @@ void DestroyIcon(HCURSOR zeiger);
 
 /// What the user's registry says under "Personalize"; it has "AppsUseLightTheme", where the desktop tells.
 std::optional<uint32_t> RegGetValueW(std::u16string_view name);
+/// The user's accent colour, 0xAARRGGBB, where the desktop tells.
+std::optional<uint32_t> DwmGetColorizationColor();
+/// The family in which the user reads menus and messages; empty where the desktop doesn't tell.
+std::u16string GetMessageFontW();
 enum { SPI_GETHIGHCONTRAST = 0x42, SPI_GETCLIENTAREAANIMATION = 0x1042 };
 bool SystemParametersInfoW(int was);
 
@@ -311,8 +321,8 @@ constexpr uint32_t NIN_SELECT = 0x400;
 struct NOTIFYICONDATAW {
     HWND hWnd;
     uint32_t uID;
-    /// Posted when the user has chosen the icon: wParam is the place on the screen, lParam NIN_SELECT with
-    /// uID in the high word.
+    /// Posted when the user has chosen the icon, or wants its menu: wParam is the place on the screen, lParam
+    /// NIN_SELECT or WM_CONTEXTMENU with uID in the high word.
     uint32_t uCallbackMessage = 0;
     HBITMAP hIcon = nullptr; // copied
     std::u16string szTip;

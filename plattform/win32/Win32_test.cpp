@@ -4,7 +4,9 @@
 #include "basis/Uhr.h"
 #include "basis/Warteereignis.h"
 #include "plattform/win32/Anzeige.h"
+#include "plattform/win32/Erscheinung.h"
 #include "plattform/win32/Testanzeige.h"
+#include "plattform/win32/Testeingabemethode.h"
 #include "plattform/win32/Vorgaben.h"
 #include "plattform/win32/Zwischenablage.h"
 
@@ -229,6 +231,7 @@ TEST_F(Win32Test, GermanKeyboard) {
         {"accent without use", Ruhe, {13, 45}, 'X', u"x"},
         {"copy types nothing", Strg, {46}, 'C', u"\x03"},
         {"menu key types nothing", Alt, {33}, 'F', u""},
+        {"menu key beyond the alphabet", Alt, {40}, 0xDE, u"ä"},
         {"digit", Ruhe, {3}, '2', u"2"},
     };
     for (const auto& fall : faelle) {
@@ -498,6 +501,7 @@ TEST_F(Win32Test, ResolutionAndLookFollowTheDesktop) {
     ASSERT_TRUE(Bis(WM_SETTINGCHANGE));
     EXPECT_EQ(GetDpiForWindow(hwnd), 120u);
     EXPECT_EQ(hell(), 0u);
+    EXPECT_EQ(GetMessageFontW(), u"");
     EXPECT_FALSE(SystemParametersInfoW(SPI_GETHIGHCONTRAST));
     EXPECT_TRUE(SystemParametersInfoW(SPI_GETCLIENTAREAANIMATION));
 
@@ -513,6 +517,45 @@ TEST_F(Win32Test, ResolutionAndLookFollowTheDesktop) {
     anzeige->SetzeVorgaben("");
     EXPECT_TRUE(BisWahr([&] { return GetDpiForWindow(hwnd) == 96; }));
     EXPECT_EQ(hell(), std::nullopt);
+}
+
+TEST(Vorgaben, FontsAreNamedByTheirFamily) {
+    for (const auto& [schrift, familie] :
+         std::map<std::string, std::string>{{"Sans 10", ""},
+                                            {"", ""},
+                                            {"Cantarell 11", "Cantarell"},
+                                            {"Noto Sans Bold 10.5", "Noto Sans"},
+                                            {"DejaVu Serif,  12", "DejaVu Serif"},
+                                            {"Bold", "Bold"}})
+        EXPECT_EQ((Vorgaben::Stand{.Schrift = schrift}.Schriftfamilie()), familie) << schrift;
+}
+
+/// The look is told when asked for, and with each change.
+TEST(Erscheinung, FollowsTheDesktop) {
+    Testbus bus("DBUS_SESSION_BUS_ADDRESS", [](sd_bus_message* frage) {
+        const std::string_view name = sd_bus_message_get_member(frage);
+        if (name != "ReadAll")
+            return sd_bus_reply_method_return(frage, "");
+        sd_bus_message* signal = nullptr; // comes behind the answer
+        sd_bus_message_new_signal(sd_bus_message_get_bus(frage), &signal, "/org/freedesktop/portal/desktop",
+                                  "org.freedesktop.portal.Settings", "SettingChanged");
+        sd_bus_message_append(signal, "ssv", "org.freedesktop.appearance", "color-scheme", "u", 2);
+        const int antwort = sd_bus_reply_method_return(frage, "a{sa{sv}}", 1, "org.freedesktop.appearance", 3,
+                                                       "contrast", "s", "?", "color-scheme", "u", 1,
+                                                       "accent-color", "(ddd)", 1.0, 0.5, 0.0);
+        sd_bus_send(nullptr, signal, nullptr);
+        sd_bus_message_unref(signal);
+        return antwort;
+    });
+    int geaendert = 0;
+    Erscheinung aussehen([&] { geaendert++; });
+    EXPECT_EQ(aussehen.Aktuelle(), (Erscheinung::Stand{.Dunkel = true, .Akzent = 0xFFFF8000}));
+    for (int i = 0; i < 200 && !geaendert; i++) {
+        aussehen.Lies();
+        usleep(5000);
+    }
+    EXPECT_EQ(geaendert, 1);
+    EXPECT_EQ(aussehen.Aktuelle().Dunkel, false);
 }
 
 TEST(Vorgaben, BrokenSettingsKeepTheirValues) {

@@ -13,7 +13,7 @@ using Eingabe::PointerEventArgs;
 // Typing ----------------------------------------------------------------------------------------
 
 void CodeEditor::BeiText(Eingabe::TextInputEventArgs& e) {
-    if (IsReadOnly() || AusLeiste(e.Source))
+    if (IsReadOnly() || AusLeiste(e.Source) || e.Modifikatoren == ModifierKeys::Alt) // that is for menus
         return;
     e.Handled = true;
     std::u16string zeichen;

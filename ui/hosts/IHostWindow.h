@@ -100,6 +100,8 @@ public:
     virtual void Starte(const std::function<void()>& anwendungsStart) = 0;
     /// How the user wants programs to look now.
     virtual Hosts::SystemDarstellung SystemDarstellung() const = 0;
+    /// Raised when that has changed.
+    Ereignis<const Hosts::SystemDarstellung&> DarstellungGeaendert;
 };
 
 // What a window may offer besides -------------------------------------------------------

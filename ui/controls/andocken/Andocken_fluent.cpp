@@ -132,6 +132,7 @@ Ref<UIElement> Reiterzeile(VorlagenKontext& kontext) {
 Ref<UIElement> Gruppe(DockTabGroup&, VorlagenKontext& kontext) {
     auto inhalt = kontext.Teil(u"PART_Inhalt", Neu<Border>());
     inhalt->SetBorderThickness({1, 1, 1, 1});
+    inhalt->SetClipToBounds(true); // beside it stand other groups
     kontext.Binde(*inhalt, Border::BackgroundProperty, [](const DockTabGroup& g) -> Pinsel {
         return g.Background() ? Pinsel(g.Background()) : Suche(g, Farben::Flaeche);
     });

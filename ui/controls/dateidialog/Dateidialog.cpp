@@ -49,11 +49,11 @@ bool IstDateiname(std::u16string_view name) {
            NachUtf8(name).size() <= MaxBytes;
 }
 
-/// On another thread, which may wait for a disk as long as it likes.
+/// On a thread of its own, which may wait for a disk as long as it likes.
 template <typename F>
 auto Nebenher(F arbeit) {
     Aufgabenquelle<std::invoke_result_t<F>> quelle;
-    ImHintergrund([quelle, arbeit = std::move(arbeit)] {
+    StarteFaden("Dateidialog", [quelle, arbeit = std::move(arbeit)] {
         try {
             quelle.Setze(arbeit());
         } catch (...) {
@@ -88,8 +88,9 @@ void Dateidialog::Blaettere(int weite) {
     const size_t ziel = stelle_ + size_t(weite);
     if (ziel >= verlauf_.size())
         return;
+    const std::u16string vorher = Ordner();
     stelle_ = ziel;
-    Lies();
+    Lies(Pfad::Ordner(vorher) == Ordner() ? Pfad::Name(vorher) : std::u16string_view());
 }
 
 void Dateidialog::Hinauf() {
@@ -120,6 +121,11 @@ void Dateidialog::Lies(std::u16string_view auswahl) {
                            if (const auto dialog = ich.Hole())
                                dialog->Nimm(lieferung);
                        });
+}
+
+void Dateidialog::LiesNeu() {
+    const auto gewaehlte = Gewaehlte();
+    Lies(gewaehlte.size() == 1 ? std::u16string_view(gewaehlte[0]->Name) : std::u16string_view());
 }
 
 void Dateidialog::Nimm(const Ordnerlieferung& lieferung) {
@@ -219,6 +225,8 @@ void Dateidialog::ZeigeStand() {
                                                   : u"Dieser Ordner ist leer.");
     oeffnen_->SetIsEnabled(plan_.Ordner || gewaehlt > 0);
     TextElement::SetForeground(*stand_, Themes::Suche(*this, Themes::Farben::TextSekundaer));
+    if (anzahl && !fehler_.empty()) // the rest can't be read
+        Melde(fehler_);
 }
 
 void Dateidialog::Melde(const std::u16string& fehler) {
@@ -323,12 +331,15 @@ std::u16string Dateidialog::Vollstaendig(std::u16string_view text) const {
 Aufgabe<Ref<IEnumerable>> Dateidialog::ErgaenzeAsync(std::u16string ordner, std::u16string text,
                                                      bool nurOrdner) {
     constexpr size_t Hoechstens = 200;
+    constexpr int MaxOffene = 8;
+    static std::atomic<int> offene; // each key asks again, and a disk may answer none of them
+    if (ordner.empty() || offene >= MaxOffene)
+        co_return Neu<ObservableCollection>();
+    offene++;
     const auto finde = [=] {
         std::vector<std::u16string> treffer;
         const size_t name = text.rfind(u'/') + 1;
         const std::u16string anfang = text.substr(name);
-        if (ordner.empty())
-            return treffer;
         try {
             for (const auto& eintrag : LiesOrdner(ordner)) {
                 const std::u16string_view kandidat = Pfad::Name(eintrag.pfad);
@@ -343,6 +354,7 @@ Aufgabe<Ref<IEnumerable>> Dateidialog::ErgaenzeAsync(std::u16string ordner, std:
         } catch (const Ausnahme&) {
             // There is no such folder yet.
         }
+        offene--;
         return treffer;
     };
     auto liste = Neu<ObservableCollection>();
@@ -362,13 +374,14 @@ bool Dateidialog::ErgaenzePfad() {
         const std::u16string anderer = vorschlag->ToString();
         gemeinsam.erase(std::ranges::mismatch(gemeinsam, anderer).in1, gemeinsam.end());
     }
-    if (gemeinsam.size() > text.size())
-        pfad_->SetText(gemeinsam);
+    if (gemeinsam.size() <= text.size())
+        return false;
+    pfad_->SetText(gemeinsam);
     return true;
 }
 
 Aufgabe<> Dateidialog::OeffneAsync(Ref<Dateidialog> ich, std::u16string text) {
-    const std::u16string pfad = Pfad::Voll(ich->Vollstaendig(Trimme(text)));
+    const std::u16string pfad = ich->Vollstaendig(Trimme(text));
     const auto frage = [pfad] { return ArtVon(pfad); };
     const Dateiart art = co_await Nebenher(frage);
     if (!ich->IstModal() || ich->pfad_->Text() != text)
@@ -380,8 +393,10 @@ Aufgabe<> Dateidialog::OeffneAsync(Ref<Dateidialog> ich, std::u16string text) {
         ich->Melde(u"Das gibt es nicht.");
     else if (ich->plan_.Ordner)
         ich->Melde(u"Das ist kein Ordner.");
+    else if (art == Dateiart::Anderes)
+        ich->Melde(u"Das ist keine Datei.");
     else
-        ich->Schliesse({pfad});
+        ich->Schliesse({Pfad::Voll(pfad)});
 }
 
 // Choosing ------------------------------------------------------------------------------------------

@@ -67,7 +67,7 @@ private:
     void Blaettere(int weite);
     /// Reads the folder, and selects what has that name.
     void Lies(std::u16string_view auswahl = {});
-    void LiesNeu() { Lies(); }
+    void LiesNeu();
     void Nimm(const Ordnerlieferung& lieferung);
     void GeduldVorbei(DispatcherTimer&);
     void WaehleGewuenschtes();

@@ -79,12 +79,20 @@ void Dateidialog::Aufbau() {
     geduld_->SetInterval(std::chrono::milliseconds(150));
     geduld_->Tick += {this, &Dateidialog::GeduldVorbei};
 
-    auto inhalt = Neu<DockPanel>();
+    auto mitte = Neu<DockPanel>();
+    mitte->FuegeHinzu(An(Ortsleiste(), Dock::Left));
+    mitte->FuegeHinzu(Dateien());
+    auto inhalt = Neu<Grid>(); // in the order in which Tab goes
     inhalt->SetMargin({12, 12, 12, 12});
-    inhalt->FuegeHinzu(An(Kopf(), Dock::Top));
-    inhalt->FuegeHinzu(An(Fuss(), Dock::Bottom));
-    inhalt->FuegeHinzu(An(Ortsleiste(), Dock::Left));
-    inhalt->FuegeHinzu(Dateien());
+    for (const auto& [teil, hoehe] :
+         {std::pair(Kopf(), GridLength::Auto()), std::pair(Ref<UIElement>(mitte), GridLength::Star()),
+          std::pair(Fuss(), GridLength::Auto())}) {
+        auto zeile = Neu<Layout::RowDefinition>();
+        zeile->SetHeight(hoehe);
+        Grid::SetRow(*teil, int32_t(inhalt->Children.Count()));
+        inhalt->RowDefinitions.Add(zeile);
+        inhalt->FuegeHinzu(teil);
+    }
     SetContent(inhalt);
 
     AddHandler(PreviewKeyDownEvent, [this](UIElement&, Eingabe::KeyEventArgs& e) { VorTaste(e); });
@@ -130,12 +138,14 @@ Ref<UIElement> Dateidialog::Kopf() {
     pfad_->Automation().SetName(u"Pfad");
     pfad_->SetFilterMode(AutoCompleteFilterMode::None); // the provider has done it
     pfad_->SetMaxLength(4096);
+    pfad_->SetMinimumPopulateDelay(std::chrono::milliseconds(80));
     pfad_->AsynchronerLieferant = [ich = Schwach<Dateidialog>(this)](std::u16string text, CancellationToken) {
         const auto dialog = ich.Hole();
         const bool getippt = dialog && text != dialog->Ordner();
         return ErgaenzeAsync(getippt ? dialog->Vollstaendig(text.substr(0, text.rfind(u'/') + 1)) : u"", text,
                              dialog && dialog->plan_.Ordner);
     };
+    pfad_->TextChanged += Rueckruf<AutoCompleteBox&>([this](AutoCompleteBox&) { ZeigeStand(); });
     leiste->FuegeHinzu(pfad_);
     return leiste;
 }
@@ -272,19 +282,22 @@ Ref<UIElement> Dateidialog::Fuss() {
         verborgene_->AddHandler(*ereignis, [this](UIElement&, RoutedEventArgs&) { Filtere(); });
     leiste->FuegeHinzu(verborgene_);
 
-    const Ref<Button> abbrechen = An(Neu<Dialogknopf>(), Dock::Right);
+    const Ref<Button> abbrechen = Neu<Dialogknopf>();
     abbrechen->SetContent(u"Abbrechen");
     abbrechen->SetIsCancel(true);
-    oeffnen_ = An(Neu<Dialogknopf>(), Dock::Right);
+    oeffnen_ = Neu<Dialogknopf>();
     oeffnen_->SetContent(plan_.Ordner ? u"Ordner wählen" : u"Öffnen");
     oeffnen_->SetIsDefault(true);
-    oeffnen_->SetMargin({12, 0, 8, 0});
     oeffnen_->AddHandler(Button::ClickEvent, [this](UIElement&, RoutedEventArgs&) { Bestaetige(); });
-    for (const auto& knopf : {abbrechen, oeffnen_}) {
+    auto knoepfe = An(Neu<StackPanel>(), Dock::Right);
+    knoepfe->SetOrientation(Layout::Orientation::Horizontal);
+    knoepfe->SetSpacing(8);
+    knoepfe->SetMargin({12, 0, 0, 0});
+    for (const auto& knopf : {oeffnen_, abbrechen}) {
         knopf->SetMinWidth(110);
-        leiste->FuegeHinzu(knopf);
+        knoepfe->FuegeHinzu(knopf);
     }
-    abbrechen->SetTabIndex(1); // behind the other one
+    leiste->FuegeHinzu(knoepfe);
 
     stand_ = Text(u"");
     stand_->SetMargin({16, 0, 0, 0});

@@ -37,6 +37,8 @@ void Dateiliste::Nimm(const Ordnerlieferung& lieferung, bool neu) {
         alle_.insert(alle_.end(), lieferung.Neue.begin(), lieferung.Neue.end());
         return Ordne();
     }
+    if (lieferung.Neue.empty() && !neu)
+        return; // the same entries in the same order
     const auto stehtVor = [this](const auto& a, const auto& b) { return StehtVor(a, b); };
     const auto vorher = std::ptrdiff_t(sichtbare_.size());
     for (const auto& eintrag : lieferung.Neue) {

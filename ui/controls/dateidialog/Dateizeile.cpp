@@ -36,6 +36,8 @@ void Dateispalten::Aufbau() {
                               Layout::GridLength::Pixel(Abstand + 130)}) {
         auto spalte = Neu<Layout::ColumnDefinition>();
         spalte->SetWidth(breite);
+        if (breite.IsStar())
+            spalte->SetMinWidth(140); // in a small window, the name is what counts
         ColumnDefinitions.Add(spalte);
     }
 }

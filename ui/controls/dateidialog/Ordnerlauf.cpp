@@ -47,6 +47,9 @@ private:
         if (!ordner)
             WirfSystemfehler(errno, pfad_);
         LiesNamen(*ordner);
+        std::ranges::sort(funde_, {}, [](const Fund& fund) { // what the user sees first
+            return fund.Eintrag ? std::string_view(fund.Eintrag->Schluessel) : std::string_view();
+        });
         for (const auto art : {Fund::Datei, Fund::Verweis, Fund::Ordner}) {
             Liefere();
             for (Fund& fund : funde_)
@@ -94,7 +97,7 @@ private:
         if (JetztMs() < naechste_)
             return;
         Liefere();
-        pause_ = std::min<int64_t>(pause_ * 2, 1000);
+        pause_ = std::min<int64_t>(pause_ * 2, 400);
         naechste_ = JetztMs() + pause_;
     }
 

@@ -4,8 +4,10 @@
 #include "basis/Meldung.h"
 #include "basis/Text.h"
 #include "basis/Umgebung.h"
+#include "ui/controls/fenster/Symbolmenue.h"
 #include "ui/hosts/HeadlessHost.h"
 #include "ui/hosts/windows/WindowsHost.h"
+#include "ui/hosts/windows/WindowsTaskleiste.h"
 
 namespace Tervan::UI {
 
@@ -20,9 +22,10 @@ HostArt Hostwahl::Aktuell() { return Waehle(Umgebungsvariable(u"TERVAN_UI_HOST")
 
 int TervanApp::Starte(TervanAnwendung& anwendung, HostArt art) {
     Ref<Hosts::ITervanHost> host;
-    if (art == HostArt::Windows)
+    if (art == HostArt::Windows) {
         host = Neu<Hosts::Windows::WindowsHost>();
-    else if (art == HostArt::Headless)
+        Hosts::Windows::WindowsTaskleiste::OeffneMenue = &Controls::Symbolmenue::Oeffne;
+    } else if (art == HostArt::Headless)
         host = Neu<Hosts::HeadlessHost>();
     else
         throw PlatformNotSupportedException(Verbinde(

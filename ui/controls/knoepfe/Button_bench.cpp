@@ -14,9 +14,9 @@ namespace {
 
 constexpr int Anzahl = 10'000;
 
-Ref<Layout::StackPanel> Knoepfe() {
+Ref<Layout::StackPanel> Knoepfe(int anzahl = Anzahl) {
     auto feld = Neu<Layout::StackPanel>();
-    for (int i = 0; i < Anzahl; i++) {
+    for (int i = 0; i < anzahl; i++) {
         auto knopf = Neu<Button>();
         knopf->SetContent(u"Ja");
         feld->FuegeHinzu(knopf);
@@ -37,16 +37,24 @@ void Bauen(benchmark::State& state) {
 }
 BENCHMARK(Bauen)->Unit(benchmark::kMillisecond);
 
+int Elemente(const Visual& visual) {
+    int anzahl = 1;
+    for (Visual& kind : visual.Kinder())
+        anzahl += Elemente(kind);
+    return anzahl;
+}
+
 void ThemeWechseln(benchmark::State& state) {
-    auto feld = Knoepfe();
+    auto feld = Knoepfe(int(state.range()));
     Hosts::Probefenster fenster(feld, 300, 300);
     fenster->Bild();
+    state.counters["Elemente"] = Elemente(*feld);
     for (auto _ : state) {
         feld->SetTheme(feld->Theme() == &Themes::Fluent::Dunkel() ? nullptr : &Themes::Fluent::Dunkel());
         fenster->Bild();
     }
 }
-BENCHMARK(ThemeWechseln)->Unit(benchmark::kMillisecond);
+BENCHMARK(ThemeWechseln)->Arg(1'667)->Arg(Anzahl)->Unit(benchmark::kMillisecond);
 
 /// A window of 10,000 buttons is made wider and narrower. They have room for their text, or fill their
 /// places, or are cut off.

@@ -26,18 +26,19 @@ Pinsel Fuellung(const DockSymbolKnopf& knopf) {
 
 void DockSymbolKnopf::Aufbau() {
     Button::Aufbau();
-    static const auto vorlage =
-        ControlTemplate::Fuer<DockSymbolKnopf>([](DockSymbolKnopf& knopf, VorlagenKontext& kontext) {
-            auto icon = PathIcon::Mit(knopf.symbol_, 10);
-            icon->SetHorizontalAlignment(UI::HorizontalAlignment::Center);
-            icon->SetVerticalAlignment(UI::VerticalAlignment::Center);
-            auto rahmen = Neu<Border>();
-            rahmen->SetCornerRadius(Ecken(4));
-            kontext.Binde(*rahmen, Border::PaddingProperty, PaddingProperty);
-            kontext.Binde(*rahmen, Border::BackgroundProperty, Fuellung);
-            rahmen->SetChild(icon);
-            return rahmen;
-        });
+    static const auto vorlage = ControlTemplate::Fuer<DockSymbolKnopf>([](DockSymbolKnopf& knopf,
+                                                                          VorlagenKontext& kontext) {
+        auto icon = PathIcon::Mit(knopf.symbol_, 10);
+        icon->SetHorizontalAlignment(UI::HorizontalAlignment::Center);
+        icon->SetVerticalAlignment(UI::VerticalAlignment::Center);
+        kontext.Binde(*icon, OpacityProperty, [](const Control& k) { return k.IsEnabled() ? 1.0 : 0.35; });
+        auto rahmen = Neu<Border>();
+        rahmen->SetCornerRadius(Ecken(4));
+        kontext.Binde(*rahmen, Border::PaddingProperty, PaddingProperty);
+        kontext.Binde(*rahmen, Border::BackgroundProperty, Fuellung);
+        rahmen->SetChild(icon);
+        return rahmen;
+    });
     SetTemplate(vorlage);
     SetMinWidth(0);
     SetMinHeight(0);

@@ -4,7 +4,10 @@
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/core/eingabe/Schreibrichtung.h"
+#include "ui/core/stil/Style.h"
+#include "ui/core/stil/Theme.h"
 #include "ui/layout/StackPanel.h"
+#include "ui/vorlagen/Border.h"
 
 namespace Tervan::UI::Controls {
 
@@ -24,7 +27,18 @@ void Stepper::Aufbau() {
     knoepfe->SetSpacing(1);
     knoepfe->FuegeHinzu(weniger_ = Knopf(u"−", -1));
     knoepfe->FuegeHinzu(mehr_ = Knopf(u"+", 1));
-    TauscheKind(knoepfe_, knoepfe);
+    fokus_ = Neu<Border>();
+    fokus_->SetBorderThickness({2, 2, 2, 2});
+    fokus_->SetCornerRadius({7, 7, 7, 7});
+    fokus_->SetMargin({-3, -3, -3, -3});
+    fokus_->SetIsHitTestVisible(false);
+    fokus_->SetVisibility(Visibility::Hidden);
+    fokus_->SetStyle(Stil<Border>({{Border::BorderBrushProperty, Theme::FokusAussen}}));
+    auto teile = Neu<Layout::Panel>(); // one behind the other
+    teile->SetHorizontalAlignment(HorizontalAlignment::Left);
+    teile->FuegeHinzu(knoepfe);
+    teile->FuegeHinzu(fokus_);
+    TauscheKind(teile_, teile);
     HoereMit();
     SperreAmEnde();
 }
@@ -55,6 +69,8 @@ void Stepper::EigenschaftGeaendert(const TervanProperty<>& eigenschaft) {
     RangeBase::EigenschaftGeaendert(eigenschaft);
     if (&eigenschaft == &MinimumProperty || &eigenschaft == &MaximumProperty)
         SperreAmEnde();
+    if (&eigenschaft == &IsFocusVisibleProperty && fokus_)
+        fokus_->SetVisibility(IsFocusVisible() ? Visibility::Visible : Visibility::Hidden);
 }
 
 void Stepper::BeiTaste(Eingabe::KeyEventArgs& e) {

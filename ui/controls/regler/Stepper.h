@@ -4,6 +4,7 @@
 
 namespace Tervan::UI::Controls {
 
+class Border;
 class Button;
 
 /// Two buttons that lower and raise a number. It shows no number itself.
@@ -23,7 +24,8 @@ private:
     void SperreAmEnde();
 
     Ref<Button> weniger_, mehr_;
-    Ref<UIElement> knoepfe_; // the only visual child
+    Ref<Border> fokus_;
+    Ref<UIElement> teile_; // the only visual child
 };
 
 } // namespace Tervan::UI::Controls

@@ -1,6 +1,7 @@
 #include "ui/controls/reiter/Reiterleiste.h"
 
 #include "ui/core/eingabe/PointerEventArgs.h"
+#include "ui/layout/StackPanel.h"
 #include "ui/text/Standardtexte.h"
 #include "ui/themes/Vorlagenteile.h"
 #include "ui/vorlagen/Symbole.h"
@@ -24,12 +25,19 @@ void Reiterleiste::Aufbau() {
     FuegeHinzu(rolle_);
 }
 
+void Reiterleiste::SetKoepfe(Ref<UIElement> koepfe) {
+    rolle_->SetContent(std::move(koepfe));
+    RichtungGeaendert();
+}
+
 void Reiterleiste::RichtungGeaendert() {
+    const bool reihe = Als<Layout::StackPanel>(rolle_->Content());
     const bool waagrecht = Orientation() == Layout::Orientation::Horizontal;
-    rolle_->SetHorizontalScrollBarVisibility(waagrecht ? ScrollBarVisibility::Hidden
-                                                       : ScrollBarVisibility::Disabled);
-    rolle_->SetVerticalScrollBarVisibility(waagrecht ? ScrollBarVisibility::Disabled
-                                                     : ScrollBarVisibility::Hidden);
+    auto rollt = [&](bool ja) {
+        return ja && reihe ? ScrollBarVisibility::Hidden : ScrollBarVisibility::Disabled;
+    };
+    rolle_->SetHorizontalScrollBarVisibility(rollt(waagrecht));
+    rolle_->SetVerticalScrollBarVisibility(rollt(!waagrecht));
     for (auto* knopf : {&zurueck_, &weiter_}) // they point the other way
         if (*knopf)
             Entferne(std::exchange(*knopf, nullptr).get());

@@ -13,7 +13,8 @@ class Reiterleiste : public Layout::Panel {
 
 public:
     TERVAN_EIGENSCHAFT(Layout::Orientation, Orientation)
-    void SetKoepfe(Ref<UIElement> koepfe) { rolle_->SetContent(std::move(koepfe)); }
+    /// Those in a row. Other panels know themselves what to do when there is little room.
+    void SetKoepfe(Ref<UIElement> koepfe);
     /// Moves the row, and nothing around it, until the header is seen.
     void Zeige(const UIElement* kopf);
 

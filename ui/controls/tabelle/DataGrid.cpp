@@ -17,7 +17,7 @@
 
 namespace Tervan::UI::Controls {
 
-// Properties and events --------------------------------------------------------------------------------
+// Properties and events ---------------------------------------------------------------------------
 
 namespace {
 bool IstHoehe(double wert) { return std::isnan(wert) || (std::isfinite(wert) && wert > 0); }
@@ -93,8 +93,7 @@ void DataGrid::RichteKlasseEin() {
     Themes::Fluent::Gestalte<Aussehen>(Klasse());
     FocusableProperty.OverrideMetadata(Klasse(), true);
     KeyDownEvent.RegisterClassHandler(Klasse(), &DataGrid::TasteRunter);
-    TextInputEvent.RegisterClassHandler(
-        Klasse(), [](DataGrid& grid, Eingabe::TextInputEventArgs& e) { grid.Bearbeitung.ZeichenGetippt(e); });
+    TextInputEvent.RegisterClassHandler(Klasse(), &DataGrid::ZeichenGetippt);
     GotFocusEvent.RegisterClassHandler(Klasse(), &DataGrid::FokusErhalten);
     LostFocusEvent.RegisterClassHandler(
         Klasse(), [](DataGrid& grid, RoutedEventArgs& e) { grid.Bearbeitung.FokusVerloren(e); }, true);
@@ -109,7 +108,7 @@ void DataGrid::Aufbau() {
     Automation().SetRolle(Automation::AutomationRolle::Tabelle);
 }
 
-// The template -------------------------------------------------------------------------------------------
+// The template ------------------------------------------------------------------------------------
 
 ControlTemplate* DataGrid::StandardVorlage() const {
     static const auto vorlage = ControlTemplate::Fuer<DataGrid>([](DataGrid&, VorlagenKontext& kontext) {
@@ -167,7 +166,7 @@ void DataGrid::DetailsGeaendert() {
     MissZeilen();
 }
 
-// Rows -----------------------------------------------------------------------------------------------------
+// Rows --------------------------------------------------------------------------------------------
 
 int32_t DataGrid::ZaehleZeilen() const { return Ansicht.Angezeigt() ? Ansicht.Angezeigt()->Anzahl() : 0; }
 
@@ -212,7 +211,7 @@ Ref<Media::Brush> DataGrid::LinienPinsel(bool waagrecht) const {
     return TryFindResource(Themes::Tabelle::Linie).value_or(sonst);
 }
 
-// The source -----------------------------------------------------------------------------------------------
+// The source --------------------------------------------------------------------------------------
 
 void DataGrid::ItemsSourceGeaendert() {
     if (stelltQuelleUm_)
@@ -308,8 +307,7 @@ void DataGrid::WendeAenderungAn(const ZeilenAenderung& aenderung) {
     ZelleMelden();
 }
 
-// Columns
-// ----------------------------------------------------------------------------------------------------
+// Columns -----------------------------------------------------------------------------------------
 
 void DataGrid::SpalteGeaendert(DataGridColumn& spalte, SpaltenAenderung aenderung) {
     switch (aenderung) {

@@ -165,6 +165,8 @@ public:
 protected:
     /// For grids that sort in a way of their own: true when they have.
     virtual bool SortiereSelbst(DataGridColumn& /*spalte*/, bool /*additiv*/) { return false; }
+    /// The voice of a row towards assistive programs.
+    virtual Ref<Automation::Peers::AutomationPeer> OnCreateRowPeer(DataGridRow& zeile);
 
     void Aufbau() override;
     ControlTemplate* StandardVorlage() const override;
@@ -172,6 +174,7 @@ protected:
     Ref<Automation::Peers::AutomationPeer> OnCreateAutomationPeer() override;
 
 private:
+    friend class DataGridRow;
     friend class Zeilenansicht;
     static void RichteKlasseEin();
     static Ref<UI::Style> Aussehen();
@@ -198,6 +201,8 @@ private:
     void ZeichneAktuelleZeile();
 
     // Input
+    bool IstFuerKopf(const RoutedEventArgs& e) const;
+    void ZeichenGetippt(Eingabe::TextInputEventArgs& e);
     void TasteRunter(Eingabe::KeyEventArgs& e);
     bool Befehl(Eingabe::Key taste, Eingabe::ModifierKeys tasten);
     bool Bewege(Eingabe::Key taste, Eingabe::ModifierKeys tasten);

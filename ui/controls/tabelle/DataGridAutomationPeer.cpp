@@ -14,7 +14,7 @@ using Controls::DataGridRow;
 using Controls::KaestchenZustand;
 using Controls::ZeilenZustand;
 
-// The grid -------------------------------------------------------------------------------------------------
+// The grid ----------------------------------------------------------------------------------------
 
 class DataGridAutomationPeer final
     : public PeerFuer<DataGrid, Provider::ISelectionProvider, Provider::IGridProvider> {
@@ -52,7 +52,7 @@ public:
     int32_t ColumnCount() const override { return int32_t(Element().Anordnung.SichtbareSpalten().size()); }
 };
 
-// Rows -----------------------------------------------------------------------------------------------------
+// Rows --------------------------------------------------------------------------------------------
 
 int32_t DataGridRowAutomationPeer::Index() const {
     if (Element().Index() < 0)
@@ -106,7 +106,7 @@ void DataGridRowAutomationPeer::RemoveFromSelection() {
 }
 void DataGridRowAutomationPeer::ScrollIntoView() { Element().Grid().Flaeche().RolleInsBild(Index(), -1); }
 
-// Cells ----------------------------------------------------------------------------------------------------
+// Cells -------------------------------------------------------------------------------------------
 
 class DataGridCellAutomationPeer final
     : public PeerFuer<DataGridCell, Provider::IGridItemProvider, Provider::IValueProvider,
@@ -194,8 +194,11 @@ namespace Tervan::UI::Controls {
 Ref<Automation::Peers::AutomationPeer> DataGrid::OnCreateAutomationPeer() {
     return Neu<Automation::Peers::DataGridAutomationPeer>(*this);
 }
+Ref<Automation::Peers::AutomationPeer> DataGrid::OnCreateRowPeer(DataGridRow& zeile) {
+    return Neu<Automation::Peers::DataGridRowAutomationPeer>(zeile);
+}
 Ref<Automation::Peers::AutomationPeer> DataGridRow::OnCreateAutomationPeer() {
-    return Neu<Automation::Peers::DataGridRowAutomationPeer>(*this);
+    return grid_.OnCreateRowPeer(*this);
 }
 Ref<Automation::Peers::AutomationPeer> DataGridCell::OnCreateAutomationPeer() {
     return Neu<Automation::Peers::DataGridCellAutomationPeer>(*this);

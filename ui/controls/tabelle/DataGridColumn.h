@@ -103,7 +103,7 @@ private:
     void StelleGeaendert();
     void Binde(DataGrid* grid);
     /// The grid is dying.
-    void Verlasse() { grid_ = nullptr, kopf_ = nullptr; }
+    virtual void Verlasse() { grid_ = nullptr, kopf_ = nullptr; }
 
     DataGrid* grid_ = nullptr;
     Ref<DataGridColumnHeader> kopf_;

@@ -175,6 +175,54 @@ TEST(DataGridColumn, WerteAusEinerListe) {
     EXPECT_TRUE(spalte->SchreibeEingefuegt(kunde.get(), u"", fehler) && !kunde->Land);
 }
 
+TEST(DataGridColumn, WerdenImGridBearbeitet) {
+    using Eingabe::Key;
+    Kulturwechsel deutsch(u"de-DE");
+    auto grid = Neu<DataGrid>();
+    auto umsatz = Spalte<DataGridTextColumn>(u"Umsatz", &Kunde::Umsatz);
+    umsatz->SetFormat(u"N2");
+    auto land = Spalte<DataGridComboBoxColumn>(u"Land", &Kunde::Land);
+    auto laender = Neu<ObservableCollection>();
+    laender->Add(u"Ö");
+    laender->Add(u"CH");
+    land->SetItemsSource(laender);
+    for (Ref<DataGridColumn> spalte :
+         {Ref<DataGridColumn>(umsatz), Ref<DataGridColumn>(land),
+          Ref<DataGridColumn>(Spalte<DataGridCheckBoxColumn>(u"Aktiv", &Kunde::Aktiv))}) {
+        spalte->SetWidth(Layout::GridLength::Pixel(100));
+        grid->Columns().Add(spalte);
+    }
+    auto liste = Neu<ObservableCollection>();
+    auto kunde = Neu<Kunde>();
+    liste->Add(kunde);
+    grid->SetItemsSource(liste);
+    Hosts::Probefenster fenster(grid, 400, 150);
+
+    fenster->Klicke({50, 48});
+    fenster->Taste(Key::F2);
+    fenster->Taste(Key::Enter);
+    EXPECT_EQ(kunde->Umsatz, 1234.567); // although it was shown with two decimals
+    fenster->Taste(Key::F2);
+    fenster->Tippe(u"2.000,5");
+    fenster->Taste(Key::Enter);
+    EXPECT_EQ(kunde->Umsatz, 2000.5);
+
+    fenster->Klicke({150, 48});
+    fenster->Taste(Key::F2);
+    EXPECT_TRUE(Als<ComboBox>(fenster.Fokus()));
+    fenster->Taste(Key::Down);
+    fenster->BehalteBild(u"spalten-liste");
+    fenster->Taste(Key::Enter);
+    EXPECT_EQ(kunde->Land, laender->Item(1));
+
+    fenster->Klicke({250, 48});
+    EXPECT_TRUE(kunde->Aktiv);
+    fenster->Klicke({250, 48});
+    EXPECT_FALSE(kunde->Aktiv);
+    fenster->Taste(Key::Space);
+    EXPECT_TRUE(kunde->Aktiv);
+}
+
 TEST(DataGridColumn, VerweiseOeffnenIhreAdresse) {
     auto spalte = Spalte<DataGridHyperlinkColumn>(u"", &Kunde::Netz);
     const auto element = spalte->ErzeugeElement();

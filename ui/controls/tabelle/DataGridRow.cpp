@@ -19,7 +19,7 @@ void DataGridRow::FuerZellen(F&& tue) {
             tue(*faecher_[i], int32_t(i));
 }
 
-// Cells ------------------------------------------------------------------------------------------------
+// Cells -------------------------------------------------------------------------------------------
 
 TERVAN_DEFINIERE(DataGridCell, IsSelectedPropertyKey);
 TERVAN_DEFINIERE(DataGridCell, IsCurrentPropertyKey);
@@ -155,7 +155,7 @@ void DataGridCell::EntferneEditor() {
     InvalidateMeasure();
 }
 
-// Rows -------------------------------------------------------------------------------------------------
+// Rows --------------------------------------------------------------------------------------------
 
 TERVAN_DEFINIERE(DataGridRow, IsSelectedPropertyKey, .Changed = &DataGridRow::InvalidateVisual);
 TERVAN_DEFINIERE(DataGridRow, AlternationIndexPropertyKey, .Changed = &DataGridRow::InvalidateVisual);
@@ -178,9 +178,32 @@ void DataGridRow::Aufbau() {
 DataGridCell* DataGridRow::ZelleBei(int32_t spalte) const {
     return spalte >= 0 && size_t(spalte) < faecher_.size() ? faecher_[spalte] : nullptr;
 }
-double DataGridRow::NatuerlicheBreite(int32_t spalte) const {
-    DataGridCell* zelle = ZelleBei(spalte);
-    return zelle && zelle->Visibility() == UI::Visibility::Visible ? zelle->NatuerlicheBreite() : 0;
+
+/// Rows that have no cell there show their values in one that is made for this.
+double DataGridRow::NatuerlicheBreite(std::span<const Ref<DataGridRow>> zeilen, int32_t spalte) {
+    double breite = 0;
+    Ref<DataGridCell> probe;
+    auto miss = [&](const DataGridRow& zeile) {
+        DataGridCell* zelle = zeile.ZelleBei(spalte);
+        if (!zelle) {
+            if (!probe)
+                probe = zeilen[0]->NeueZelle(spalte);
+            probe->Zeige(zeile.inhalt_);
+            zelle = probe.get();
+        }
+        if (zelle->Visibility() == UI::Visibility::Visible)
+            breite = std::max(breite, zelle->NatuerlicheBreite());
+    };
+    Endlich(
+        [&] {
+            for (const auto& zeile : zeilen)
+                miss(*zeile);
+        },
+        [&] {
+            if (probe)
+                zeilen[0]->RemoveVisualChild(probe.get());
+        });
+    return breite;
 }
 
 void DataGridRow::StelleVor(UI::Automation::AutomationDaten& daten) {
@@ -222,37 +245,45 @@ void DataGridRow::Parke() {
 }
 
 bool DataGridRow::RealisiereSpalten(bool zeigen) {
-    const DataGridColumnCollection& spalten = grid_.Columns();
-    bool geaendert = faecher_.size() != size_t(spalten.Count());
+    const size_t anzahl = size_t(grid_.Columns().Count());
+    bool geaendert = faecher_.size() != anzahl;
     if (geaendert)
         LeereZellen();
-    faecher_.resize(spalten.Count());
-    for (size_t i = 0; i < faecher_.size(); i++) {
-        const bool soll = grid_.Flaeche().ImFenster(int32_t(i));
-        if (soll == bool(faecher_[i]))
-            continue;
+    faecher_.resize(anzahl);
+    auto stimmeAb = [&](int32_t spalte) {
+        DataGridCell*& fach = faecher_[spalte];
+        const bool soll = grid_.Flaeche().ImFenster(spalte);
+        if (soll == bool(fach))
+            return;
         geaendert = true;
-        if (!soll) {
-            RemoveVisualChild(std::exchange(faecher_[i], nullptr));
-            continue;
-        }
-        const auto zelle = Neu<DataGridCell>(spalten[int32_t(i)]);
-        AddVisualChild(zelle);
-        zelle->NimmAbstand();
-        faecher_[i] = zelle.get();
+        if (!soll)
+            return RemoveVisualChild(std::exchange(fach, nullptr));
+        const Ref<DataGridCell> zelle = NeueZelle(spalte);
+        fach = zelle.get();
         if (zeigen && index_ >= 0) {
             zelle->Horche(inhalt_.Element.get());
             zelle->Zeige(inhalt_);
         }
-    }
-    if (!geaendert)
-        return false;
-    zellen_.clear();
-    for (DataGridCell* zelle : faecher_)
-        if (zelle)
-            zellen_.emplace_back(zelle);
-    InvalidateMeasure();
-    return true;
+    };
+    Endlich(
+        [&] {
+            for (size_t i = 0; i < faecher_.size(); i++)
+                stimmeAb(int32_t(i));
+        },
+        [&] {
+            zellen_.clear();
+            FuerZellen([&](DataGridCell& zelle, int32_t) { zellen_.emplace_back(&zelle); });
+        });
+    if (geaendert)
+        InvalidateMeasure();
+    return geaendert;
+}
+
+Ref<DataGridCell> DataGridRow::NeueZelle(int32_t spalte) {
+    const auto zelle = Neu<DataGridCell>(grid_.Columns()[spalte]);
+    AddVisualChild(zelle);
+    zelle->NimmAbstand();
+    return zelle;
 }
 
 void DataGridRow::LeereZellen() {
@@ -330,7 +361,7 @@ void DataGridRow::ZeigeSpaeter() {
     });
 }
 
-// Layout -------------------------------------------------------------------------------------------------
+// Layout ------------------------------------------------------------------------------------------
 
 Size DataGridRow::MeasureOverride(Size verfuegbar) {
     kopfHoehe_ = MissGruppenkoepfe();

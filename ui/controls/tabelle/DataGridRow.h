@@ -80,8 +80,8 @@ public:
     std::span<const Ref<DataGridCell>> Zellen() const { return zellen_; }
     /// Null where none exists.
     DataGridCell* ZelleBei(int32_t spalte) const;
-    /// What the cells of a column want; 0 where it has none.
-    double NatuerlicheBreite(int32_t spalte) const;
+    /// What the widest cell of a column wants, also where none exists.
+    static double NatuerlicheBreite(std::span<const Ref<DataGridRow>> zeilen, int32_t spalte);
 
     /// From top to bottom: headers of groups, the cells, the details.
     double KopfHoehe() const { return kopfHoehe_; }
@@ -125,6 +125,7 @@ private:
     void OrdneGruppenkoepfe(double links);
     void OrdneZellen(double versatz, double oben);
 
+    Ref<DataGridCell> NeueZelle(int32_t spalte);
     Rect SichtbarerStreifen(int32_t spalte) const;
     void ZeichneZellen(Media::DrawingContext& zeichnung, const Ref<Media::Brush>& pinsel) const;
     void ZeichneAktuelleZelle(Media::DrawingContext& zeichnung) const;

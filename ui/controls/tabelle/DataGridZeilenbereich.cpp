@@ -21,18 +21,20 @@ constexpr int MaxWiederholungen = 4;
 
 } // namespace
 
-// Where rows and columns stand ---------------------------------------------------------------------------
+// Where rows and columns stand --------------------------------------------------------------------
 
 void DataGridZeilenbereich::StimmeKarteAb() const {
     karte_.SetGrundhoehe(grid_.ZeilenHoehe());
     karte_.SetAnzahl(grid_.ZaehleZeilen());
+    if (!std::exchange(faltenGelten_, true))
+        karte_.Verdecke(grid_.Ansicht.VerdeckteZeilen());
 }
 
 bool DataGridZeilenbereich::SindVerschieden() const {
     return std::isnan(grid_.RowHeight()) || grid_.KannDetails() || grid_.Ansicht.Gruppen();
 }
 
-double DataGridZeilenbereich::Gesamthoehe() const { return std::min(karte_.Oben(karte_.Anzahl()), MaxHoehe); }
+double DataGridZeilenbereich::Gesamthoehe() const { return std::min(karte_.Gesamthoehe(), MaxHoehe); }
 double DataGridZeilenbereich::MaxX() const {
     const double breite = grid_.Anordnung.SpaltenLage(grid_.Columns().Count());
     return std::max(0.0, breite + kopfbreite_ - ausschnitt_.Width);
@@ -57,7 +59,7 @@ DataGridCell* DataGridZeilenbereich::ZelleBei(int32_t zeile, const DataGridColum
 int32_t DataGridZeilenbereich::ZeileBei(double y) const {
     StimmeKarteAb();
     const double ort = y + versatz_.Y;
-    return ort >= 0 && ort < karte_.Oben(karte_.Anzahl()) ? karte_.IndexBei(ort) : -1;
+    return ort >= 0 && ort < karte_.Gesamthoehe() ? karte_.IndexBei(ort) : -1;
 }
 DataGridZeilenbereich::Streifen DataGridZeilenbereich::ZeileLage(int32_t zeile) const {
     StimmeKarteAb();
@@ -85,16 +87,18 @@ int32_t DataGridZeilenbereich::GanzSichtbareZeilen() const {
         return -1;
     const double unten = versatz_.Y + ausschnitt_.Height;
     int32_t ganze = 0;
-    for (int32_t i = karte_.IndexBei(versatz_.Y); i < karte_.Anzahl() && ganze < MaxSichtbare; i++) {
-        const double oben = karte_.Oben(i);
+    for (int32_t platz = karte_.Platz(karte_.IndexBei(versatz_.Y));
+         platz < karte_.Plaetze() && ganze < MaxSichtbare; platz++) {
+        const int32_t zeile = karte_.Zeile(platz);
+        const double oben = karte_.Oben(zeile);
         if (oben >= unten)
             break;
-        ganze += oben >= versatz_.Y - 0.5 && oben + karte_.Hoehe(i) <= unten + 0.5;
+        ganze += oben >= versatz_.Y - 0.5 && oben + karte_.Hoehe(zeile) <= unten + 0.5;
     }
     return ganze;
 }
 
-// Scrolling ------------------------------------------------------------------------------------------------
+// Scrolling ---------------------------------------------------------------------------------------
 
 void DataGridZeilenbereich::SetOffset(Point offset) {
     PruefeZugriff();
@@ -104,6 +108,7 @@ void DataGridZeilenbereich::SetOffset(Point offset) {
     gewuenschte_ = -1;
     if (neu == versatz_)
         return;
+    anker_.reset();
     if (neu.Y != versatz_.Y && grid_.Bearbeitung.IstOffen()) {
         const Zeilenbereich bereich = Gebrauchte(neu.Y);
         const int32_t zeile = grid_.Bearbeitung.Zeile();
@@ -146,20 +151,42 @@ void DataGridZeilenbereich::ZeigeGewuenschte() {
     versatz_.Y = Begrenze(versatz_.Y, 0.0, MaxY());
 }
 
-// What exists
-// ------------------------------------------------------------------------------------------------
+DataGridZeilenbereich::Anker DataGridZeilenbereich::MerkeAnker() const {
+    const int32_t zeile = std::max(0, karte_.IndexBei(versatz_.Y));
+    return {zeile, versatz_.Y - karte_.Oben(zeile), versatz_.Y > 0 && versatz_.Y >= MaxY() - 0.5};
+}
+/// The same row stands on top, whatever the heights of the others are now.
+void DataGridZeilenbereich::StelleAn(const Anker& anker) {
+    versatz_.Y = anker.AmEnde ? MaxY() : Begrenze(karte_.Oben(anker.Zeile) + anker.Rest, 0.0, MaxY());
+}
+
+void DataGridZeilenbereich::VergissHoehen() {
+    if (kenntHoehen_ && !anker_ && karte_.Anzahl() > 0) {
+        anker_ = MerkeAnker();
+        anker_->AmEnde = false;
+    }
+    karte_.Leere();
+    faltenGelten_ = false;
+}
+
+void DataGridZeilenbereich::GruppenGeaendert() {
+    VergissHoehen();
+    InvalidateMeasure();
+}
+
+// What exists -------------------------------------------------------------------------------------
 
 Zeilenbereich DataGridZeilenbereich::Gebrauchte(double y) const {
-    const int32_t anzahl = karte_.Anzahl();
-    if (anzahl == 0)
+    const int32_t plaetze = karte_.Plaetze();
+    if (plaetze == 0)
         return {};
     const double unten = y + ausschnitt_.Height;
-    const int32_t erste = karte_.IndexBei(y);
-    int32_t letzte = karte_.IndexBei(unten);
-    letzte -= erste < letzte && karte_.Oben(letzte) >= unten;
-    return {std::max(0, erste - Puffer),
-            int32_t(std::min<int64_t>(anzahl, std::min<int64_t>(int64_t(erste) + MaxSichtbare - 1, letzte) +
-                                                  Puffer + 1))};
+    const int32_t erste = karte_.IndexBei(y), letzte = karte_.IndexBei(unten);
+    const int32_t von = karte_.Platz(erste);
+    int32_t bis = karte_.Platz(letzte) + (erste == letzte || karte_.Oben(letzte) < unten);
+    bis = std::min(bis, von + std::min(MaxSichtbare, plaetze - von));
+    return {karte_.Zeile(std::max(0, von - Puffer)),
+            karte_.Zeile(bis - 1 + std::min(Puffer, plaetze - bis)) + 1};
 }
 
 /// For which columns there are cells. True when that has changed.
@@ -172,11 +199,10 @@ bool DataGridZeilenbereich::BerechneFenster() {
     for (int32_t i = 0; i < int32_t(fenster.size()); i++) {
         const double links = anordnung.SpaltenLage(i), rechts = links + anordnung.SpaltenBreite(i);
         const DataGridColumn& spalte = grid_.Columns()[i];
-        fenster[i] = spalte.IstSichtbar() &&
-                     (anordnung.IstEingefroren(i) || (spalte.Width().IsAuto() && !anordnung.IstGemessen(i)) ||
-                      &spalte == grid_.Bearbeitung.Spalte() ||
-                      (ganze > 0 && rechts >= versatz_.X + frost - Spaltenrand &&
-                       links <= versatz_.X + sichtbar + Spaltenrand));
+        fenster[i] =
+            spalte.IstSichtbar() && (anordnung.IstEingefroren(i) || &spalte == grid_.Bearbeitung.Spalte() ||
+                                     (ganze > 0 && rechts >= versatz_.X + frost - Spaltenrand &&
+                                      links <= versatz_.X + sichtbar + Spaltenrand));
     }
     fenster_.swap(fenster);
     return fenster != fenster_;
@@ -188,7 +214,8 @@ void DataGridZeilenbereich::Realisiere(Zeilenbereich bereich, Zeilenbereich fris
     std::vector<Ref<DataGridRow>> alte = std::exchange(zeilen_, {}), freie;
     Ref<DataGridRow> abseits; // the edited one lives on, out of sight
     std::erase_if(alte, [&](const Ref<DataGridRow>& zeile) {
-        if (zeile->Index() >= bereich.Von && zeile->Index() < bereich.Bis)
+        if (zeile->Index() >= bereich.Von && zeile->Index() < bereich.Bis &&
+            !karte_.IstVerdeckt(zeile->Index()))
             return false;
         if (zeile->Index() >= 0 && zeile->Index() == bearbeitete)
             abseits = zeile;
@@ -215,7 +242,8 @@ void DataGridZeilenbereich::Realisiere(Zeilenbereich bereich, Zeilenbereich fris
     };
     Endlich(
         [&] {
-            for (int32_t i = bereich.Von; i < std::min(bereich.Bis, grid_.ZaehleZeilen()); i++)
+            for (int32_t i = bereich.Von; i < std::min(bereich.Bis, grid_.ZaehleZeilen());
+                 i = karte_.Zeile(karte_.Platz(i) + 1))
                 zeige(i);
         },
         [&] {
@@ -246,8 +274,7 @@ Ref<DataGridRow> DataGridZeilenbereich::Hole() {
     return zeile;
 }
 
-// Layout
-// -------------------------------------------------------------------------------------------------------
+// Layout ------------------------------------------------------------------------------------------
 
 Size DataGridZeilenbereich::MeasureOverride(Size verfuegbar) {
     grid_.VerarbeiteEingang();
@@ -258,13 +285,16 @@ Size DataGridZeilenbereich::MeasureOverride(Size verfuegbar) {
     const bool verschieden = SindVerschieden();
     if (!verschieden && std::exchange(kenntHoehen_, false))
         karte_.Leere();
+    StimmeKarteAb();
+    if (const auto anker = std::exchange(anker_, std::nullopt))
+        StelleAn(*anker);
     for (int i = 0; i < MaxBerichtigungen; i++) {
         Anker anker;
         const Zeilenbereich bereich = MissLauf(verschieden, anker);
         if (!verschieden)
             break;
         kenntHoehen_ = true;
-        versatz_.Y = anker.AmEnde ? MaxY() : Begrenze(karte_.Oben(anker.Zeile) + anker.Rest, 0.0, MaxY());
+        StelleAn(anker);
         ZeigeGewuenschte();
         if (Gebrauchte(versatz_.Y) == bereich)
             break;
@@ -302,8 +332,7 @@ Zeilenbereich DataGridZeilenbereich::MissLauf(bool verschieden, Anker& anker) {
     for (int i = 0; i < MaxWiederholungen && std::exchange(nochmal_, false); i++) {
         StimmeKarteAb();
         versatz_.Y = Begrenze(versatz_.Y, 0.0, MaxY());
-        const int32_t erste = std::max(0, karte_.IndexBei(versatz_.Y));
-        anker = {erste, versatz_.Y - karte_.Oben(erste), versatz_.Y > 0 && versatz_.Y >= MaxY() - 0.5};
+        anker = MerkeAnker();
         bereich = Gebrauchte(versatz_.Y);
         if (const int32_t zeile = grid_.Bearbeitung.Zeile();
             grid_.Bearbeitung.IstOffen() && (zeile < bereich.Von || zeile >= bereich.Bis))
@@ -354,16 +383,15 @@ void DataGridZeilenbereich::OrdneAn() {
     ganz_ = {breite + kopfbreite_, Gesamthoehe()};
 }
 
-// What becomes of rows and columns
-// -----------------------------------------------------------------------------
+// What becomes of rows and columns ----------------------------------------------------------------
 
 void DataGridZeilenbereich::Aendere(const ZeilenAenderung& aenderung) {
     using enum ZeilenAenderungsArt;
     nochmal_ = true;
     if (aenderung.Art == Neu)
         grid_.Anordnung.VergissGemessene();
-    if (aenderung.Art == Neu || aenderung.Art == Eingefuegt || aenderung.Art == Entfernt)
-        karte_.Leere();
+    if (aenderung.Art != Ersetzt && aenderung.Art != Geladen)
+        VergissHoehen();
     if (aenderung.Art == Geladen) {
         const int64_t bis = int64_t(aenderung.Index) + aenderung.Anzahl;
         frische_ = {std::min(frische_.Von, aenderung.Index),

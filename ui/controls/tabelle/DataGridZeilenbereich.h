@@ -3,10 +3,9 @@
 #include "ui/controls/listen/Listenziehen.h"
 #include "ui/controls/rollen/IScrollInhalt.h"
 #include "ui/controls/tabelle/DataGridColumn.h"
-#include "ui/controls/tabellendaten/Bereichsauswahl.h"
+#include "ui/controls/tabelle/Zeilenkarte.h"
 #include "ui/core/FrameworkElement.h"
 #include "ui/core/eingabe/Zeigerfang.h"
-#include "ui/layout/Zeilenhoehen.h"
 
 namespace Tervan::UI::Controls {
 
@@ -59,6 +58,8 @@ public:
     void ZeigeZeileNeu(int32_t zeile);
     void ZeichneZeile(int32_t zeile);
     void AktualisiereAuswahl();
+    /// Groups were collapsed or expanded.
+    void GruppenGeaendert();
     /// Colours or lines are others.
     void ZeichneNeu();
     void SpaltenNeuAufbauen();
@@ -76,6 +77,7 @@ private:
 
     // Where rows and columns stand
     void StimmeKarteAb() const;
+    void VergissHoehen();
     double Gesamthoehe() const;
     double MaxX() const;
     double MaxY() const;
@@ -91,6 +93,8 @@ private:
         double Rest = 0; // of the row above the view
         bool AmEnde = false;
     };
+    Anker MerkeAnker() const;
+    void StelleAn(const Anker& anker);
     bool BerechneFenster();
     Zeilenbereich Gebrauchte(double y) const;
     Zeilenbereich MissLauf(bool verschieden, Anker& anker);
@@ -124,15 +128,17 @@ private:
     std::vector<Ref<DataGridRow>> zeilen_;
     std::vector<Ref<DataGridRow>> vorrat_;   // hidden, for rows to come
     Ref<DataGridZeilenkoepfe> zeilenkoepfe_; // once they were wanted; the last child
-    mutable Layout::Zeilenhoehen karte_;
-    bool kenntHoehen_ = false; // rows were measured one by one
+    mutable Zeilenkarte karte_;
+    mutable bool faltenGelten_ = true; // the hidden rows in it are those of the collapsed groups
+    bool kenntHoehen_ = false;         // rows were measured one by one
     double grundhoehe_ = 28;
     double kopfbreite_ = 0; // of the row headers
     std::vector<bool> fenster_;
     mutable std::optional<Pinselsatz> pinsel_;
     Point versatz_;
     Size ausschnitt_, ganz_;
-    int32_t gewuenschte_ = -1; // the next measure keeps that row in sight
+    std::optional<Anker> anker_; // the row that stood on top when heights were forgotten
+    int32_t gewuenschte_ = -1;   // the next measure keeps that row in sight
     int32_t gesehenerStand_ = -1;
     static constexpr Zeilenbereich Keine{INT32_MAX, INT32_MIN};
     Zeilenbereich frische_ = Keine; // rows whose cells must read their values again

@@ -4,7 +4,7 @@
 
 namespace Tervan::UI::Controls {
 
-// The current cell -----------------------------------------------------------------------------------------
+// The current cell --------------------------------------------------------------------------------
 
 DataGridCellInfo DataGrid::CurrentCell() const {
     return Auswahl.Aktuell() >= 0 ? DataGridCellInfo{aktuelleSpalte_, Auswahl.Aktuell()} : DataGridCellInfo();
@@ -47,7 +47,7 @@ void DataGrid::ZelleMelden() {
     RaiseEvent(e);
 }
 
-// The selection --------------------------------------------------------------------------------------------
+// The selection -----------------------------------------------------------------------------------
 
 void DataGrid::Auffrischen() {
     Flaeche().AktualisiereAuswahl();
@@ -120,7 +120,7 @@ void DataGrid::SetzeAuswahlZurueck() {
     ZelleMelden();
 }
 
-// What becomes of it when rows change -----------------------------------------------------------------------
+// What becomes of it when rows change -------------------------------------------------------------
 
 void DataGrid::FolgeAuswahl(const ZeilenAenderung& aenderung) {
     const auto [art, index, anzahl] = aenderung;

@@ -1,6 +1,6 @@
 #include "ui/controls/tabelle/DataGrid.h"
 
-#include "ui/controls/tabellendaten/Zelltext.h"
+#include "ui/controls/tabelle/DataGridTextColumn.h"
 #include "ui/hosts/Probefenster.h"
 
 #include <benchmark/benchmark.h>
@@ -20,31 +20,23 @@ public:
     Zeile Zustand(int32_t index) const override { return {ZeilenZustand::Vorhanden, Verpacke(index)}; }
 };
 
-/// Shows "row · column".
-class Zahlenspalte : public DataGridColumn {
-    TERVAN_KLASSE(Zahlenspalte, DataGridColumn, u"Tervan.UI.Controls")
-
-public:
-    explicit Zahlenspalte(int nummer) : ende_(u" · " + WertText(nummer)) {}
-    Ref<UIElement> ErzeugeElement() override { return Neu<Zelltext>(); }
-    void ZeigeWert(UIElement& element, Objekt* item, ZeilenZustand) override {
-        static_cast<Zelltext&>(element).SetzeText(item ? WertText(Ref<Objekt>(item)) + ende_ : u"");
-    }
-    bool IstBearbeitbar() const override { return false; }
-
-private:
-    const std::u16string ende_;
-};
+/// "row · column"
+Ref<DataGridTextColumn> Spalte(int nummer) {
+    const std::u16string ende = u" · " + WertText(nummer);
+    auto spalte = Neu<DataGridTextColumn>();
+    spalte->SetHeader(u"Spalte " + WertText(nummer));
+    spalte->SetBinding(Zellbindung::Aus(
+        Bindung::BindingPath::Stufe<Kiste<int32_t>, std::u16string>(
+            u"", [ende](const Kiste<int32_t>& zeile) { return WertText(zeile.Wert) + ende; }),
+        false));
+    return spalte;
+}
 
 /// With 50 columns, in a window of 1000 to 700.
 struct Fenster {
     Fenster() {
-        for (int i = 0; i < 50; i++) {
-            auto spalte = Neu<Zahlenspalte>(i);
-            spalte->SetHeader(Verpacke(u"Spalte " + WertText(i)));
-            spalte->SetWidth(Layout::GridLength::Pixel(100));
-            grid->Columns().Add(spalte);
-        }
+        for (int i = 0; i < 50; i++)
+            grid->Columns().Add(Spalte(i));
         grid->SetDatenquelle(Neu<Zahlen>());
         fenster->Bilder();
     }

@@ -1,19 +1,34 @@
 #include "ui/controls/tabelle/DataGrid.h"
+#include "ui/controls/tabelle/DataGridKopfzeile.h"
 #include "ui/controls/tabelle/DataGridZeilenbereich.h"
 #include "ui/core/eingabe/EingabeVerwaltung.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/core/eingabe/Schreibrichtung.h"
+#include "ui/core/eingabe/TextEventArgs.h"
 
 namespace Tervan::UI::Controls {
 
 using Eingabe::Key;
 using Eingabe::ModifierKeys;
 
-// The keyboard
-// -----------------------------------------------------------------------------------------------
+// The keyboard ------------------------------------------------------------------------------------
+
+/// What is typed into the fields of the header row is meant for them alone.
+bool DataGrid::IstFuerKopf(const RoutedEventArgs& e) const {
+    auto* kopfzeile = Kopfzeile();
+    return kopfzeile && kopfzeile->Enthaelt(e.Source);
+}
+
+void DataGrid::ZeichenGetippt(Eingabe::TextInputEventArgs& e) {
+    VerarbeiteEingang();
+    if (!IstFuerKopf(e))
+        Bearbeitung.ZeichenGetippt(e);
+}
 
 void DataGrid::TasteRunter(Eingabe::KeyEventArgs& e) {
     VerarbeiteEingang();
+    if (IstFuerKopf(e))
+        return;
     if (Hat(e.Modifikatoren, ModifierKeys::Alt))
         return;
     if (Bearbeitung.IstOffen())
@@ -81,7 +96,7 @@ bool DataGrid::Bewege(Key taste, ModifierKeys tasten) {
         SelectAll();
         return true;
     case Key::Tab:
-        return !strg && Tab(Hat(tasten, ModifierKeys::Shift), anzahl);
+        return IsFocused() && !strg && Tab(Hat(tasten, ModifierKeys::Shift), anzahl);
     case Key::Space:
         if ((tasten != ModifierKeys::None && tasten != ModifierKeys::Control) || anzahl == 0)
             return false;
@@ -185,8 +200,7 @@ bool DataGrid::Tab(bool rueckwaerts, int32_t anzahlZeilen) {
     return true;
 }
 
-// The pointer and the focus
-// ------------------------------------------------------------------------------------
+// The pointer and the focus -----------------------------------------------------------------------
 
 void DataGrid::KlickeZelle(int32_t zeile, int32_t spalte, bool rechts, ModifierKeys tasten, bool mitSpalte) {
     VerarbeiteEingang();

@@ -22,7 +22,7 @@ double Gewicht(const DataGridColumn& spalte) { return std::min(spalte.Width().Va
 
 } // namespace
 
-// Where columns stand ----------------------------------------------------------------------------------
+// Where columns stand -----------------------------------------------------------------------------
 
 double Spaltenanordnung::SpaltenBreite(int32_t index) const {
     return Kennt(index) ? masse_[index].Breite : 0;
@@ -59,12 +59,13 @@ int32_t Spaltenanordnung::SichtbarePosition(const DataGridColumn& spalte) const 
     return ort == sichtbare.end() ? -1 : int32_t(ort - sichtbare.begin());
 }
 
-// Widths -----------------------------------------------------------------------------------------------
+// Widths ------------------------------------------------------------------------------------------
 
 void Spaltenanordnung::VerteileBreiten(double verfuegbar, std::span<const Ref<DataGridRow>> zeilen) {
     const bool gefuellt = std::any_of(zeilen.begin(), zeilen.end(), [](const auto& zeile) {
         return zeile->Inhalt().Zustand == ZeilenZustand::Vorhanden;
     });
+    auto* kopfzeile = grid_.Kopfzeile();
     const std::vector<Masse> vorher = masse_;
     std::vector<int32_t> sterne;
     double feste = 0;
@@ -80,7 +81,8 @@ void Spaltenanordnung::VerteileBreiten(double verfuegbar, std::span<const Ref<Da
             continue;
         }
         if (breite.IsAuto() && !m.Gemessen) {
-            m.Natuerlich = NatuerlicheBreite(i, zeilen);
+            m.Natuerlich = std::max(kopfzeile ? kopfzeile->NatuerlicheBreite(i) : 0,
+                                    DataGridRow::NatuerlicheBreite(zeilen, i));
             m.Gemessen = gefuellt; // else the rows to come will tell
         }
         m.Breite = Begrenzt(spalte, breite.IsAuto() ? m.Natuerlich : breite.Value);
@@ -91,16 +93,8 @@ void Spaltenanordnung::VerteileBreiten(double verfuegbar, std::span<const Ref<Da
     if (masse_ == vorher)
         return;
     stand_++;
-    if (auto* kopfzeile = grid_.Kopfzeile())
+    if (kopfzeile)
         kopfzeile->InvalidateArrange();
-}
-
-double Spaltenanordnung::NatuerlicheBreite(int32_t index, std::span<const Ref<DataGridRow>> zeilen) const {
-    auto* kopfzeile = grid_.Kopfzeile();
-    double breite = kopfzeile ? kopfzeile->NatuerlicheBreite(index) : 0;
-    for (const auto& zeile : zeilen)
-        breite = std::max(breite, zeile->NatuerlicheBreite(index));
-    return breite;
 }
 
 /// A column whose share lies outside its bounds gets the bound, and the others share what that leaves: first
@@ -139,13 +133,12 @@ void Spaltenanordnung::LegeAneinander() {
     }
 }
 
-bool Spaltenanordnung::IstGemessen(int32_t index) const { return Kennt(index) && masse_[index].Gemessen; }
 void Spaltenanordnung::VergissGemessene() {
     for (Masse& m : masse_)
         m.Gemessen = false;
 }
 
-// What the user does with the header ---------------------------------------------------------------------
+// What the user does with the header --------------------------------------------------------------
 
 void Spaltenanordnung::ZieheBreite(int32_t index, double breite) {
     if (!Kennt(index) || !std::isfinite(breite))
@@ -187,7 +180,7 @@ bool Spaltenanordnung::VerschiebeSpalte(DataGridColumn& spalte, int32_t position
     return true;
 }
 
-// What becomes of the columns ----------------------------------------------------------------------------
+// What becomes of the columns ---------------------------------------------------------------------
 
 void Spaltenanordnung::SpaltenGeaendert(const NotifyCollectionChangedEventArgs& e) {
     FolgeGeaendert(e);

@@ -30,7 +30,6 @@ public:
 
     /// Shares the width out. Columns as wide as their content are measured by the header and these rows.
     void VerteileBreiten(double verfuegbar, std::span<const Ref<DataGridRow>> zeilen);
-    bool IstGemessen(int32_t index) const;
     void VergissGemessene();
 
     // What the user does with the header
@@ -56,7 +55,6 @@ private:
         bool operator==(const Masse&) const = default;
     };
     bool Kennt(int32_t index) const { return index >= 0 && size_t(index) < masse_.size(); }
-    double NatuerlicheBreite(int32_t index, std::span<const Ref<DataGridRow>> zeilen) const;
     void VerteileSterne(double rest, std::vector<int32_t> sterne);
     void LegeAneinander();
     void SetzeFolge(std::vector<int32_t> folge);

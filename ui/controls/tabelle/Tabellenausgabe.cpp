@@ -4,7 +4,7 @@
 #include "basis/Unicode.h"
 #include "basis/Zahl.h"
 #include "ui/controls/tabelle/DataGrid.h"
-#include "ui/controls/tabelle/Zahlenkiste.h"
+#include "ui/controls/tabellendaten/Zahlenkiste.h"
 #include "ui/core/Anwendung.h"
 
 namespace Tervan::UI::Controls {

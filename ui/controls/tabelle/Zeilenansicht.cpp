@@ -27,7 +27,6 @@ void Zeilenansicht::SetzeQuelle(Ref<Zeilenquelle> quelle) {
 
 /// With null, the bound source itself.
 void Zeilenansicht::Zeige(Ref<SortierteQuelle> sicht) {
-    gruppenVeraltet_ = true;
     if (!angezeigt_ || sicht == sicht_)
         return;
     const Rueckruf<const ZeilenAenderung&> handler{&grid_, &DataGrid::QuelleGeaendert};
@@ -197,15 +196,14 @@ void Zeilenansicht::LiesGruppenspalten() {
 void Zeilenansicht::GruppenspaltenGeaendert() {
     grid_.Bearbeitung.BearbeitenBeenden(false);
     LiesGruppenspalten();
-    VergissGruppen();
     Ordne();
     MissGruppen();
 }
 
 const Gruppierung* Zeilenansicht::Gruppen() {
-    if (gruppenspalten_.empty() || !sicht_)
+    if (gruppenspalten_.empty() || !sicht_ || !sicht_->Positionen())
         return nullptr;
-    if (std::exchange(gruppenVeraltet_, false)) {
+    if (std::exchange(gruppierte_, sicht_->Positionen()) != sicht_->Positionen()) {
         gruppen_ = nullptr; // and stays so when reading the rows fails, until they change
         Anwendung::Versuche([&] {
             gruppen_ = std::make_unique<Gruppierung>(*sicht_, gruppenspalten_, lauf_, Kultur::Aktuell());
@@ -219,7 +217,7 @@ const Gruppierung* Zeilenansicht::Gruppen() {
 void Zeilenansicht::MissGruppen() {
     for (const auto& zeile : grid_.Flaeche().Zeilen())
         zeile->InvalidateMeasure();
-    grid_.Flaeche().InvalidateMeasure();
+    grid_.Flaeche().GruppenGeaendert();
 }
 
 void Zeilenansicht::SchalteGruppe(int32_t stufe, int32_t zeile) {
@@ -240,6 +238,20 @@ const Gruppierung::Gruppe* Zeilenansicht::Verdeckende(int32_t zeile) {
             gruppe && zugeklappte_.contains(gruppe->Schluessel))
             return gruppe;
     return nullptr;
+}
+
+std::vector<Zeilenbereich> Zeilenansicht::VerdeckteZeilen() {
+    std::vector<Zeilenbereich> verdeckte;
+    const Gruppierung* gruppen = zugeklappte_.empty() ? nullptr : Gruppen();
+    for (int32_t zeile = 0, anzahl = gruppen ? grid_.ZaehleZeilen() : 0; zeile < anzahl;) {
+        const auto* gruppe = Verdeckende(zeile);
+        if (gruppe && gruppe->Anzahl() > 1)
+            verdeckte.push_back({gruppe->Von + 1, gruppe->Bis});
+        if (!gruppe)
+            gruppe = gruppen->Suche(gruppen->Stufen() - 1, zeile);
+        zeile = gruppe ? gruppe->Bis : zeile + 1;
+    }
+    return verdeckte;
 }
 
 bool Zeilenansicht::ZeigtZellen(int32_t zeile) { return !Verdeckende(zeile); }
@@ -270,7 +282,6 @@ int32_t Zeilenansicht::SichtbareZeile(int32_t ziel, int32_t schritt, int32_t son
 // What becomes of rows and columns -------------------------------------------------------------------
 
 void Zeilenansicht::ZeilenGeaendert() {
-    VergissGruppen();
     if (sicht_ && !sicht_->Positionen()) // it has grown too long
         VerwerfeSortierung();
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ui/controls/tabelle/Gruppierung.h"
+#include "ui/controls/tabellendaten/Bereichsauswahl.h"
 #include "ui/controls/tabellendaten/Sortierlauf.h"
 #include "ui/controls/tabellendaten/SortierteQuelle.h"
 #include "ui/controls/tabellendaten/Spaltenfilter.h"
@@ -40,14 +41,14 @@ public:
     const Gruppierung* Gruppen();
     const Gruppierung::Schluesselmenge& Zugeklappte() const { return zugeklappte_; }
     void SchalteGruppe(int32_t stufe, int32_t zeile);
+    /// Those of collapsed groups, except the first of each, which has the header.
+    std::vector<Zeilenbereich> VerdeckteZeilen();
     /// False for rows inside of a collapsed group.
     bool ZeigtZellen(int32_t zeile);
     /// The next such row from `ziel` on, else one before, else `sonst`.
     int32_t SichtbareZeile(int32_t ziel, int32_t schritt, int32_t sonst);
 
     // What becomes of rows and columns
-    /// The rows are changing: the groups must be read again.
-    void VergissGruppen() { gruppenVeraltet_ = true; }
     void ZeilenGeaendert();
     /// Runs a step that adds or removes so many rows. When there is a view, it is ordered once, and nothing
     /// is selected afterwards.
@@ -83,7 +84,7 @@ private:
     Ref<ObservableCollection> groupColumns_;
     Spalten gruppenspalten_; // those of them that stand in the grid
     std::unique_ptr<Gruppierung> gruppen_;
-    bool gruppenVeraltet_ = true;
+    SortierteQuelle::Folge gruppierte_; // the order of rows for which they hold
     Gruppierung::Schluesselmenge zugeklappte_;
 };
 

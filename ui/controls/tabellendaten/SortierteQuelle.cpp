@@ -116,10 +116,7 @@ void SortierteQuelle::Ordne() {
             zeilen.push_back(std::move(element));
             orte.push_back(i);
         }
-    std::vector<int32_t> folge(orte.size());
-    std::iota(folge.begin(), folge.end(), 0);
-    if (vergleich_)
-        Sortiere(zeilen, folge);
+    std::vector<int32_t> folge = Sortiere(zeilen, vergleich_, lauf_);
 
     std::vector<int32_t> umkehrung(size_t(anzahl), -1);
     for (size_t position = 0; position < folge.size(); position++) {
@@ -130,15 +127,20 @@ void SortierteQuelle::Ordne() {
     umkehrung_ = std::make_shared<std::vector<int32_t>>(std::move(umkehrung));
 }
 
-void SortierteQuelle::Sortiere(std::span<const Ref<Objekt>> zeilen, std::span<int32_t> folge) const {
+std::vector<int32_t> SortierteQuelle::Sortiere(std::span<const Ref<Objekt>> zeilen,
+                                               const Vergleich& vergleich, Sortierlauf* lauf) {
+    std::vector<int32_t> folge(zeilen.size());
+    std::iota(folge.begin(), folge.end(), 0);
+    if (!vergleich)
+        return folge;
     std::optional<Sortierlauf::Bereich> bereich;
-    if (lauf_)
-        bereich.emplace(*lauf_, zeilen);
+    if (lauf)
+        bereich.emplace(*lauf, zeilen);
     auto vergleiche = [&](int32_t a, int32_t b) {
         if (bereich)
             bereich->Waehle(a, b);
-        const int ergebnis = vergleich_(zeilen[size_t(a)].get(), zeilen[size_t(b)].get());
-        if (lauf_ && lauf_->IstGescheitert())
+        const int ergebnis = vergleich(zeilen[size_t(a)].get(), zeilen[size_t(b)].get());
+        if (lauf && lauf->IstGescheitert())
             throw Abbruch();
         return ergebnis;
     };
@@ -148,6 +150,7 @@ void SortierteQuelle::Sortiere(std::span<const Ref<Objekt>> zeilen, std::span<in
     } catch (...) {
         Anwendung::MeldeAusnahme(std::current_exception());
     }
+    return folge;
 }
 
 } // namespace Tervan::UI::Controls

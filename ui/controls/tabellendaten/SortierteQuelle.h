@@ -44,6 +44,11 @@ public:
     };
     const std::optional<Vorher>& WaehrendAenderung() const { return vorher_; }
 
+    /// The order of some rows. Equal ones stay as they are, and so do those that are left when a comparison
+    /// fails.
+    static std::vector<int32_t> Sortiere(std::span<const Ref<Objekt>> zeilen, const Vergleich& vergleich,
+                                         Sortierlauf* lauf);
+
     static constexpr int32_t MaxZeilen = 10'000'000;
 
 protected:
@@ -52,7 +57,6 @@ protected:
 private:
     void BasisGeaendert(const ZeilenAenderung& aenderung);
     void Ordne();
-    void Sortiere(std::span<const Ref<Objekt>> zeilen, std::span<int32_t> folge) const;
 
     const Ref<Zeilenquelle> basis_;
     const Vergleich vergleich_;

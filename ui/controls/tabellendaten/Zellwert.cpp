@@ -2,6 +2,7 @@
 
 #include "basis/Kollation.h"
 #include "basis/Text.h"
+#include "ui/controls/tabellendaten/Zahlenkiste.h"
 
 #include <charconv>
 #include <cmath>
@@ -48,25 +49,6 @@ size_t FormatiereGanzzahl(G wert, std::span<char16_t> ziel, std::u16string_view 
     return Kopiere(ZahlText(double(wert), format, kultur), ziel);
 }
 
-/// Hands a boxed number to `nimm`, as the largest of its kind. False when the object is none.
-template <typename F>
-bool AlsZahl(const Objekt& wert, F&& nimm) {
-    auto versuche = [&]<typename T, typename G>(std::type_identity<T>, std::type_identity<G>) {
-        const T* zahl = Entpacke<T>(&wert);
-        if (zahl)
-            nimm(G(*zahl));
-        return zahl != nullptr;
-    };
-    return versuche(std::type_identity<double>(), std::type_identity<double>()) ||
-           versuche(std::type_identity<int32_t>(), std::type_identity<int64_t>()) ||
-           versuche(std::type_identity<int64_t>(), std::type_identity<int64_t>()) ||
-           versuche(std::type_identity<float>(), std::type_identity<float>()) ||
-           versuche(std::type_identity<uint8_t>(), std::type_identity<uint64_t>()) ||
-           versuche(std::type_identity<uint32_t>(), std::type_identity<uint64_t>()) ||
-           versuche(std::type_identity<uint64_t>(), std::type_identity<uint64_t>()) ||
-           versuche(std::type_identity<int16_t>(), std::type_identity<int64_t>());
-}
-
 } // namespace
 
 size_t Formatiere(double wert, std::span<char16_t> ziel, std::u16string_view format, const Kultur& kultur) {
@@ -85,7 +67,7 @@ size_t Formatiere(uint64_t wert, std::span<char16_t> ziel, std::u16string_view f
 size_t Formatiere(const Objekt& wert, std::span<char16_t> ziel, std::u16string_view format,
                   const Kultur& kultur) {
     size_t laenge = 0;
-    if (!AlsZahl(wert, [&](auto zahl) { laenge = Formatiere(zahl, ziel, format, kultur); }))
+    if (!NimmZahl(&wert, [&](auto zahl) { laenge = FormatiereWert(zahl, ziel, format, kultur); }))
         laenge = Kopiere(wert.ToString(), ziel);
     return laenge;
 }
@@ -96,7 +78,7 @@ int Vergleiche(std::u16string_view a, std::u16string_view b) { return Vergleiche
 
 int Vergleiche(const Objekt& a, const Objekt& b) {
     long double x = 0, y = 0; // holds each of these numbers as it is
-    if (AlsZahl(a, [&](auto zahl) { x = zahl; }) && AlsZahl(b, [&](auto zahl) { y = zahl; }))
+    if (NimmZahl(&a, [&](auto zahl) { x = zahl; }) && NimmZahl(&b, [&](auto zahl) { y = zahl; }))
         return VergleicheWerte(x, y);
     return Vergleiche(a.ToString(), b.ToString());
 }

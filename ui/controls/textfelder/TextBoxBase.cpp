@@ -347,6 +347,7 @@ void TextBoxBase::Belebe() {
     blinktSeit_ = std::nullopt;
     caretZeigen_ = IsFocused();
     InvalidateArrange();
+    ansicht_->InvalidateArrange(); // it places the caret
     ansicht_->ZeigeCaret(IsFocused() && !puffer_.HatAuswahl());
     if (auto* eingabe = IsFocused() ? EingabeVerwaltung::Von(*this) : nullptr)
         eingabe->MeldeAnimation(*this);

@@ -16,7 +16,7 @@ using Eingabe::ModifierKeys;
 // Keys ------------------------------------------------------------------------------------------
 
 void TextBoxBase::BeiText(Eingabe::TextInputEventArgs& e) {
-    if (IsReadOnly())
+    if (IsReadOnly() || e.Modifikatoren == ModifierKeys::Alt) // that is for menus
         return;
     e.Handled = true;
     std::u16string zeichen;

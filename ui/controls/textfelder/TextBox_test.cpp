@@ -119,6 +119,23 @@ TEST(TextBox, ZeigerWaehltZeichenWorteUndZeilen) {
     EXPECT_EQ(probe.Stand(), u"Guten ^Tag\nWelt|");
 }
 
+TEST(TextBox, DasCaretStehtWoGeschriebenWird) {
+    Feldprobe<TextBox> probe(60, 20);
+    auto stelle = [&] { // above the points there is nothing but the caret
+        probe.Fenster->Bild();
+        for (int x = 0; x < 60; x++)
+            if (probe.Fenster->Farbe(x, 12).R < 128)
+                return x / 10;
+        return -1;
+    };
+    probe.Fenster->Tippe(u"....");
+    EXPECT_EQ(stelle(), 4);
+    probe.Fenster->Taste(Key::Left);
+    EXPECT_EQ(stelle(), 3);
+    probe.Fenster->Klicke({12, 8});
+    EXPECT_EQ(stelle(), 1);
+}
+
 TEST(TextBox, TextFolgtDemPufferUndUmgekehrt) {
     Feldprobe<TextBox> probe;
     std::vector<std::u16string> gemeldet;

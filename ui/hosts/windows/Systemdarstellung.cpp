@@ -7,10 +7,12 @@ namespace Tervan::UI::Hosts::Windows {
 using namespace Win32;
 
 SystemDarstellung Systemdarstellung::Lies() {
-    SystemDarstellung gelesen{.Akzent = {255, 0, 120, 212},
+    const uint32_t akzent = DwmGetColorizationColor().value_or(0x0078D4);
+    std::u16string schrift = GetMessageFontW();
+    SystemDarstellung gelesen{.Akzent = {255, uint8_t(akzent >> 16), uint8_t(akzent >> 8), uint8_t(akzent)},
                               .Dunkel = RegGetValueW(u"AppsUseLightTheme") == 0u,
                               .HoherKontrast = SystemParametersInfoW(SPI_GETHIGHCONTRAST),
-                              .Systemschrift = u"Segoe UI Variable",
+                              .Systemschrift = schrift.empty() ? u"Segoe UI Variable" : std::move(schrift),
                               .BewegungReduziert = !SystemParametersInfoW(SPI_GETCLIENTAREAANIMATION)};
     if (gelesen.HoherKontrast) {
         gelesen.Kontrastfarben = Kontrastfarben(GetSysColor);

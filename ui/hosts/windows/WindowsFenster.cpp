@@ -238,6 +238,26 @@ void WindowsFenster::SetzeLage(Point ort) {
         SetWindowPos(hwnd_, pixel(ort.X), pixel(ort.Y), 0, 0, SWP_NOSIZE | SWP_NOZORDER | SWP_NOACTIVATE);
 }
 
+Point WindowsFenster::BedeckeSchirm(Point ort) {
+    PruefeThread();
+    SetWindowLongPtrW(hwnd_, GWL_STYLE, WS_POPUP);
+    MONITORINFO monitor{};
+    SetWindowPos(hwnd_, int(ort.X), int(ort.Y), 1, 1, SWP_NOZORDER | SWP_NOACTIVATE);
+    GetMonitorInfoW(MonitorFromWindow(hwnd_), monitor);
+    const RECT& r = monitor.rcMonitor;
+    SetWindowPos(hwnd_, r.left, r.top, r.right - r.left, r.bottom - r.top, SWP_NOZORDER | SWP_NOACTIVATE);
+    return {(ort.X - r.left) / skalierung_, (ort.Y - r.top) / skalierung_};
+}
+
+void WindowsFenster::SetzeForm(std::span<const Media::Rect> teile) {
+    PruefeThread();
+    std::vector<RECT> pixel;
+    auto runde = [this](double ort) { return Uebersetzer::Ort(ort * skalierung_); };
+    for (const Media::Rect& r : teile)
+        pixel.push_back({runde(r.X), runde(r.Y), runde(r.Right()), runde(r.Bottom())});
+    SetWindowRgn(hwnd_, pixel);
+}
+
 // State -------------------------------------------------------------------------------
 
 void WindowsFenster::SetzeZustand(WindowState zustand) {

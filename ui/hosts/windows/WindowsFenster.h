@@ -2,6 +2,7 @@
 
 #include "plattform/win32/Win32.h"
 #include "ui/core/dienste/Datei.h"
+#include "ui/hosts/IHostMenuefenster.h"
 #include "ui/hosts/IHostWindow.h"
 #include "ui/hosts/windows/WindowsAblage.h"
 #include "ui/hosts/windows/WindowsZeiger.h"
@@ -17,6 +18,7 @@ namespace Tervan::UI::Hosts::Windows {
 class WindowsFenster final : public IHostWindow,
                              public IHostCursor,
                              public IHostLage,
+                             public IHostMenuefenster,
                              public IHostTexteingabe,
                              public Dienste::IZwischenablage,
                              public Eingabe::IHostZiehen {
@@ -48,6 +50,8 @@ public:
     void SetzeTexteingabe(const Eingabe::TexteingabeZustand& zustand) override;
     std::optional<Point> Lage() const override;
     void SetzeLage(Point ort) override;
+    Point BedeckeSchirm(Point ort) override;
+    void SetzeForm(std::span<const Media::Rect> teile) override;
     std::optional<std::u16string> LeseText() override;
     bool SchreibeText(std::u16string_view text) override;
     bool KannHinausziehen() const override { return hwnd_; }

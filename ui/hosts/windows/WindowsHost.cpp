@@ -21,7 +21,7 @@ void WindowsHost::Starte(const std::function<void()>& anwendungsStart) {
     Ref<Dispatcher> eigener;
     if (!Dispatcher::Aktuell())
         eigener = Dispatcher::Erzeuge();
-    auto taskleiste = std::make_unique<WindowsTaskleiste>();
+    auto taskleiste = std::make_unique<WindowsTaskleiste>(*this);
     Endlich(
         [&] {
             Dienste::TrayIcon::SetDienst(taskleiste.get());

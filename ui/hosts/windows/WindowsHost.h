@@ -32,9 +32,6 @@ public:
     Ref<IHostWindow> ErzeugeFenster(const FensterOptionen& optionen) override;
     Hosts::SystemDarstellung SystemDarstellung() const override;
 
-    /// Raised when the system looks different from before.
-    Ereignis<const Hosts::SystemDarstellung&> DarstellungGeaendert;
-
 private:
     /// One pass: queued work, then all messages up to a paint. False ends the loop.
     bool EineRunde(Dispatcher& dispatcher);

@@ -11,7 +11,7 @@ using Dienste::TrayIcon;
 namespace {
 
 constexpr size_t MaxSymbole = 64, MaxHinweis = 127;
-constexpr uint32_t Rueckmeldung = WM_APP + 0x4B;
+constexpr uint32_t Nachricht = WM_APP + 0x4B;
 
 } // namespace
 
@@ -38,7 +38,7 @@ void WindowsTaskleiste::Zeige(TrayIcon& symbol) {
         return;
     const uint32_t nummer = neu ? nummern_.emplace(&symbol, naechste_++).first->second : ort->second;
     HBITMAP bild = symbol.Bild ? WindowsZeiger::ErzeugeBitmap(*symbol.Bild) : nullptr;
-    Shell_NotifyIconW(neu ? NIM_ADD : NIM_MODIFY, {fenster_, nummer, Rueckmeldung, bild,
+    Shell_NotifyIconW(neu ? NIM_ADD : NIM_MODIFY, {fenster_, nummer, Nachricht, bild,
                                                    std::u16string(Kuerze(symbol.Hinweis, MaxHinweis))});
     DeleteObject(bild);
 }
@@ -50,10 +50,17 @@ void WindowsTaskleiste::Entferne(TrayIcon& symbol) {
     }
 }
 
-void WindowsTaskleiste::Waehle(uint32_t id) {
-    for (const auto& [symbol, nummer] : nummern_)
-        if (nummer == id)
-            return Ref(symbol)->Gewaehlt(); // which may remove it
+void WindowsTaskleiste::Rueckmeldung(uintptr_t ort, uint32_t was, uint32_t id) {
+    const auto gemeint = std::ranges::find(nummern_, id, [](const auto& paar) { return paar.second; });
+    if (gemeint == nummern_.end())
+        return;
+    const Ref<TrayIcon> symbol = gemeint->first; // who hears of it may remove it
+    const Ref<Objekt> menue = symbol->Menue;
+    if (was == NIN_SELECT)
+        symbol->Gewaehlt();
+    else if (was == WM_CONTEXTMENU && menue && OeffneMenue)
+        OeffneMenue(host_, *Als<Dienste::INativesMenue>(menue),
+                    {double(int16_t(ort)), double(int16_t(ort >> 16))});
 }
 
 intptr_t WindowsTaskleiste::Fensterprozedur(HWND hwnd, uint32_t message, uintptr_t wParam, intptr_t lParam) {
@@ -61,10 +68,10 @@ intptr_t WindowsTaskleiste::Fensterprozedur(HWND hwnd, uint32_t message, uintptr
         SetWindowLongPtrW(
             hwnd, GWLP_USERDATA,
             reinterpret_cast<intptr_t>(reinterpret_cast<CREATESTRUCTW*>(lParam)->lpCreateParams));
-    if (message == Rueckmeldung && uint16_t(lParam) == NIN_SELECT)
+    if (message == Nachricht)
         try {
             reinterpret_cast<WindowsTaskleiste*>(GetWindowLongPtrW(hwnd, GWLP_USERDATA))
-                ->Waehle(uint32_t(lParam) >> 16);
+                ->Rueckmeldung(wParam, uint16_t(lParam), uint32_t(lParam) >> 16);
         } catch (...) {
             WindowsFenster::MerkeAusnahme(std::current_exception());
         }

@@ -1,0 +1,212 @@
+#include "basis/Meldung.h"
+#include "basis/Text.h"
+#include "basis/Umgebung.h"
+#include "ui/controls/baeume/Baumprobe.h"
+#include "ui/controls/baeume/TreeView.h"
+#include "ui/controls/listen/CheckedListBox.h"
+#include "ui/core/daten/Validation.h"
+#include "ui/hosts/PngSchreiber.h"
+#include "ui/hosts/Probefenster.h"
+#include "ui/larix/LarixLaufzeitLeser.h"
+#include "ui/themes/Farben.h"
+#include "ui/themes/Fluent.h"
+#include "ui/vorlagen/Border.h"
+
+#include <gtest/gtest.h>
+
+/// Every control in every state. With TERVAN_BILDER=folder also as sheets to look
+/// at: in light and dark, at 100 and 150 percent.
+namespace Tervan::UI {
+namespace {
+
+using Controls::Border;
+using Raster::PixelFlaeche;
+using Themes::Fluent;
+
+enum Zustand { Ruhig, Ueber, Gedrueckt, Fokus, Aus };
+
+struct Muster {
+    const char16_t* Text;
+    double Hoehe = 48;
+    std::vector<Zustand> WieRuhig{}; // what the control doesn't show
+    void (*Danach)(UIElement& element) = nullptr;
+};
+/// A row for each control, a column for each state.
+struct Bogen {
+    const char16_t* Name;
+    double Zellbreite;
+    std::vector<Muster> Zeilen;
+};
+
+void HakeAb(UIElement& liste) { static_cast<Controls::CheckedListBox&>(liste).Schalte(1); }
+void Beanstande(UIElement& feld) { Bindung::Validation::Setze(feld, u"So nicht"); }
+void FuelleBaum(UIElement& element) {
+    using Controls::Knoten;
+    auto& baum = static_cast<Controls::TreeView&>(element);
+    baum.SetBaum(Neu<Controls::BaumdatenVon<Knoten>>([](Knoten& k) { return k.Kinder; }));
+    auto wurzeln = Neu<ObservableCollection>();
+    auto ordner = Neu<Knoten>(u"src", std::initializer_list<Ref<Knoten>>{Neu<Knoten>(u"main.cpp")});
+    wurzeln->Add(ordner);
+    wurzeln->Add(Neu<Knoten>(u"README"));
+    baum.SetItemsSource(wurzeln);
+    baum.SetzeAufgeklappt(ordner, true);
+}
+
+const Bogen Boegen[] = {
+    {u"Knoepfe",
+     190,
+     {
+         {u"<Button>Speichern</Button>"},
+         {u"<ToggleButton IsChecked='True'>Gewählt</ToggleButton>"},
+         {u"<CheckBox>Umbruch</CheckBox>", 40},
+         {u"<CheckBox IsChecked='True'>Umbruch</CheckBox>", 40},
+         {u"<CheckBox IsThreeState='True' IsChecked='{x:Null}'>Teilweise</CheckBox>", 40},
+         {u"<RadioButton>Hell</RadioButton>", 40},
+         {u"<RadioButton IsChecked='True'>Dunkel</RadioButton>", 40},
+         {u"<ToggleSwitch>Leise</ToggleSwitch>", 40},
+         {u"<ToggleSwitch IsChecked='True'>Leise</ToggleSwitch>", 40},
+         {u"<HyperlinkButton>Mehr dazu</HyperlinkButton>", 40},
+         {u"<DropDownButton>Neu</DropDownButton>"},
+         {u"<SplitButton>Starten</SplitButton>"},
+         {u"<ToggleSplitButton IsChecked='True'>Starten</ToggleSplitButton>"},
+     }},
+    {u"Felder",
+     220,
+     {
+         {u"<TextBox Text='Größe jg'/>"},
+         {u"<TextBox Text='Falsch'/>", 48, {}, Beanstande},
+         {u"<TextBox PlaceholderText='Name'/>"},
+         {u"<PasswordBox PlaceholderText='Kennwort'/>"},
+         {u"<MaskedTextBox Mask='00.00.0000'/>"},
+         {u"<NumericUpDown Value='12'/>"},
+         {u"<NumberBox Value='12'/>"},
+         {u"<DomainUpDown>Eins</DomainUpDown>", 48, {Ueber}},
+         {u"<ButtonSpinner>Zwölf</ButtonSpinner>", 48, {Fokus}},
+         {u"<ComboBox><ComboBoxItem>Deutsch</ComboBoxItem></ComboBox>", 100},
+         {u"<ComboBox IsEditable='True' Text='Eingabe'/>"},
+         {u"<AutoCompleteBox/>"},
+         {u"<SearchBox PlaceholderText='Suchen'/>", 48, {Ueber, Aus}},
+     }},
+    {u"Regler",
+     220,
+     {
+         {u"<Slider Value='5'/>"},
+         {u"<Slider Value='5' TickPlacement='Both'/>"},
+         {u"<RangeSlider LowerValue='20' UpperValue='80'/>", 48, {Ueber, Gedrueckt}},
+         {u"<ProgressBar Value='40'/>", 30, {Ueber, Gedrueckt, Fokus}},
+         {u"<ProgressRing Value='40' IsIndeterminate='False'/>", 48, {Ueber, Gedrueckt, Fokus, Aus}},
+         {u"<Stepper Value='3'/>", 48, {Ueber, Gedrueckt}},
+         {u"<ScrollBar Orientation='Horizontal' Maximum='100' ViewportSize='30'/>", 30, {Fokus}},
+         {u"<ScrollBar Height='90' Maximum='100' ViewportSize='30'/>", 100, {Fokus}},
+     }},
+    {u"Listen",
+     220,
+     {
+         {u"<ListBox><ListBoxItem>Eins</ListBoxItem><ListBoxItem>Zwei</ListBoxItem></ListBox>", 90, {Aus}},
+         {u"<CheckedListBox><CheckedListBoxItem>Eins</CheckedListBoxItem>"
+          u"<CheckedListBoxItem>Zwei</CheckedListBoxItem></CheckedListBox>",
+          90,
+          {},
+          HakeAb},
+         {u"<TreeView/>", 120, {Aus}, FuelleBaum},
+         {u"<TabControl Height='110'><TabItem Header='Eins'>Inhalt</TabItem><TabItem Header='Zwei'/>"
+          u"</TabControl>",
+          130,
+          {Ueber, Gedrueckt}},
+         {u"<Menu HorizontalAlignment='Left'><MenuItem Header='Datei'><MenuItem Header='Neu' "
+          u"InputGestureText='Strg+N'/><Separator/>"
+          u"<MenuItem Header='Kopie' IsChecked='True'/><MenuItem Header='Mehr'><MenuItem/></MenuItem>"
+          u"<MenuItem Header='Zu' IsEnabled='False'/></MenuItem></Menu>",
+          220,
+          {Fokus}},
+         {u"<Expander Header='Mehr' IsExpanded='True'>Inhalt</Expander>", 120, {Ueber, Gedrueckt, Aus}},
+         {u"<GroupBox Header='Gruppe'>Inhalt</GroupBox>", 90, {Ueber, Gedrueckt, Fokus, Aus}},
+     }},
+    {u"Leisten",
+     300,
+     {
+         {u"<ToolBar><Button>Öffnen</Button><ToggleButton IsChecked='True'>Fett</ToggleButton><Separator/>"
+          u"<Button>Los</Button></ToolBar>"},
+         {u"<StatusBar><StatusBarItem>Bereit</StatusBarItem><Separator/><StatusBarItem>Zeile 3"
+          u"</StatusBarItem></StatusBar>",
+          48,
+          {Ueber, Gedrueckt, Fokus, Aus}},
+         {u"<SplitContainer Height='60'/>", 70, {Ueber, Gedrueckt, Aus}},
+     }},
+};
+
+Ref<Border> Lies(const Muster& muster, Zustand zustand) {
+    auto text = Verbinde(u"<Border xmlns='urn:tervan:larix' xmlns:x='urn:tervan:larix:x' Padding='12,0'>"
+                         u"<Border VerticalAlignment='Center' IsEnabled='",
+                         zustand != Aus, u"'>", muster.Text, u"</Border></Border>");
+    auto ansicht = Markup::Laufzeit::LarixLaufzeitLeser::Lies(text, nullptr, {});
+    for (const auto& m : ansicht->Meldungen())
+        ADD_FAILURE() << NachUtf8(Verbinde(m.Text, u" ", muster.Text));
+    return Als<Border>(ansicht->Wurzel());
+}
+
+Ref<PixelFlaeche> Zeichne(const Muster& muster, double breite, Zustand zustand, Theme& theme,
+                          double skalierung) {
+    const Ref<Border> rahmen = Lies(muster, zustand);
+    UIElement& element = *static_cast<Border&>(*rahmen->Child()).Child();
+    if (muster.Danach)
+        muster.Danach(element);
+    rahmen->SetTheme(&theme);
+    rahmen->SetBackground(*theme.Ressourcen->TryGet(Themes::Farben::FensterHintergrund));
+    Hosts::Probefenster fenster(rahmen, breite, muster.Hoehe);
+    fenster->SetzeSkalierung(skalierung);
+    fenster->Bilder();
+    if (zustand == Ueber || zustand == Gedrueckt)
+        fenster->Bewege(fenster->Mitte(element));
+    if (zustand == Gedrueckt)
+        fenster->Druecke(fenster->Mitte(element));
+    if (zustand == Fokus)
+        fenster->Taste(Eingabe::Key::Tab);
+    fenster->Bilder(20); // until all has come to rest, and while the caret is still there
+    return fenster->Flaeche();
+}
+
+void Setze(PixelFlaeche& blatt, const PixelFlaeche& zelle, int x, int y) {
+    for (int z = 0; z < zelle.Hoehe(); z++)
+        std::copy_n(zelle.Zeile(z), zelle.Breite(), blatt.Zeile(y + z) + x);
+}
+
+Ref<PixelFlaeche> Male(const Bogen& bogen, Theme& theme, double skalierung) {
+    double hoehe = 0;
+    for (const Muster& muster : bogen.Zeilen)
+        hoehe += muster.Hoehe;
+    auto blatt = Neu<PixelFlaeche>(int(bogen.Zellbreite * 5 * skalierung), int(hoehe * skalierung));
+    int y = 0;
+    for (const Muster& muster : bogen.Zeilen) {
+        Ref<PixelFlaeche> ruhig;
+        for (const Zustand zustand : {Ruhig, Ueber, Gedrueckt, Fokus, Aus}) {
+            const auto zelle = Zeichne(muster, bogen.Zellbreite, zustand, theme, skalierung);
+            Setze(*blatt, *zelle, zustand * zelle->Breite(), y);
+            if (zustand == Ruhig)
+                ruhig = zelle;
+            const bool gleich = std::ranges::equal(zelle->Pixel(), ruhig->Pixel());
+            const bool darf = zustand == Ruhig || std::ranges::count(muster.WieRuhig, zustand) > 0;
+            EXPECT_TRUE(darf || !gleich) << NachUtf8(muster.Text) << " in state " << zustand;
+        }
+        y += ruhig->Hoehe();
+    }
+    return blatt;
+}
+
+TEST(Musterbogen, JedesElementZeigtSeinenZustand) {
+    const auto ordner = Umgebungsvariable(u"TERVAN_BILDER");
+    for (const Bogen& bogen : Boegen) {
+        if (!ordner) {
+            Male(bogen, Fluent::Hell(), 1);
+            continue;
+        }
+        for (Theme* theme : {&Fluent::Hell(), &Fluent::Dunkel()})
+            for (const double skalierung : {1.0, 1.5})
+                Hosts::SchreibePng(Verbinde(*ordner, u"/", bogen.Name, theme->Dunkel ? u"_dunkel" : u"_hell",
+                                            skalierung > 1 ? u"_150.png" : u".png"),
+                                   *Male(bogen, *theme, skalierung));
+    }
+}
+
+} // namespace
+} // namespace Tervan::UI

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <memory>
+
+#include <systemd/sd-bus.h>
+
+/// The services of the desktop.
+namespace Tervan::Win32 {
+
+constexpr uint64_t Busgeduld =
+    500'000; // microseconds; a service that hangs must not take the program with it
+
+struct Busschliesser {
+    void operator()(sd_bus* bus) const { sd_bus_flush_close_unref(bus); }
+    void operator()(sd_bus_message* nachricht) const { sd_bus_message_unref(nachricht); }
+};
+using Bus = std::unique_ptr<sd_bus, Busschliesser>;
+using Busnachricht = std::unique_ptr<sd_bus_message, Busschliesser>;
+
+/// Null when nobody answers in time.
+template <typename... Args>
+Busnachricht Rufe(sd_bus* bus, const char* dienst, const char* pfad, const char* schnittstelle,
+                  const char* methode, const char* arten, Args... args) {
+    sd_bus_message *frage = nullptr, *antwort = nullptr;
+    if (sd_bus_message_new_method_call(bus, &frage, dienst, pfad, schnittstelle, methode) < 0)
+        return nullptr;
+    const Busnachricht besitz(frage);
+    if constexpr (sizeof...(Args) > 0)
+        if (sd_bus_message_append(frage, arten, args...) < 0)
+            return nullptr;
+    sd_bus_call(bus, frage, Busgeduld, nullptr, &antwort);
+    return Busnachricht(antwort);
+}
+
+} // namespace Tervan::Win32

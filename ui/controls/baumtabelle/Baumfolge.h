@@ -1,0 +1,80 @@
+#pragma once
+
+#include "ui/controls/baeume/Baumdaten.h"
+
+#include <unordered_map>
+#include <unordered_set>
+
+namespace Tervan::UI::Controls {
+
+/// The rows of a tree table: the roots, and below each expanded node its children. It watches the nodes that
+/// it shows, and tells of each change once. A node may stand in several places.
+class Baumfolge final : public IList {
+    TERVAN_KLASSE(Baumfolge, IList, u"Tervan.UI.Controls")
+
+public:
+    using Knotenliste = std::vector<Ref<Objekt>>;
+    ~Baumfolge() override;
+
+    struct Zeile {
+        Ref<Objekt> Knoten;
+        int32_t Stufe; // 0 for roots
+        bool Offen;    // its children are shown
+    };
+    int32_t Count() const override { return int32_t(zeilen_.size()); }
+    Ref<Objekt> Item(int32_t index) const override { return An(index).Knoten; }
+    /// By identity.
+    int32_t IndexOf(const Objektgabe& knoten) const override;
+    const Zeile& An(int32_t index) const;
+    /// The row of the parent, or -1.
+    int32_t ElternZeile(int32_t index) const;
+
+    // The data. What fails is reported once for each node, and counts as nothing there.
+
+    Ref<Baumdaten> Baum;
+    /// Brings the children of a node, or the roots, into their order.
+    std::function<void(Knotenliste&)> Ordne;
+    bool IstOffen(const Ref<Objekt>& knoten) const;
+    bool HatKinder(const Ref<Objekt>& knoten) const;
+
+    void Lies(Ref<IEnumerable> wurzeln);
+    void LiesNeu();
+    void Klappe(const Ref<Objekt>& knoten, bool offen);
+    /// With everything below it.
+    void KlappeGanzAuf(const Ref<Objekt>& knoten);
+
+    /// Nodes on this level are never expanded.
+    static constexpr int32_t TiefsteStufe = 256;
+
+protected:
+    void PruefeSchreiben() const override;
+
+private:
+    class Abo;
+
+    template <typename F>
+    auto Versuche(const Ref<Objekt>& knoten, F&& lies) const -> decltype(lies());
+    Knotenliste Kinder(const Ref<Objekt>& knoten) const;
+    void SetzeOffen(const Ref<Objekt>& knoten, bool offen);
+    void OeffneAlle(const Ref<Objekt>& knoten, Knotenliste& pfad);
+
+    void Sammle(const Ref<Objekt>& knoten, Knotenliste& pfad, std::vector<Zeile>& ziel);
+    void Zeige(int32_t index);
+    void Verberge(int32_t index);
+    template <typename F>
+    void FuerZeilenVon(const Ref<Objekt>& knoten, F&& schritt);
+    void Aktualisiere(const Ref<Objekt>& knoten, bool kinder);
+    void WurzelnGeaendert(IEnumerable& wurzeln, const NotifyCollectionChangedEventArgs& e);
+
+    void Beobachte(const Ref<Objekt>& knoten);
+    void Vergiss(const Ref<Objekt>& knoten);
+
+    std::vector<Zeile> zeilen_;
+    Ref<IEnumerable> wurzeln_;
+    std::unordered_set<Ref<Objekt>> offene_;            // of which the data don't know that
+    mutable std::unordered_set<Ref<Objekt>> gemeldete_; // whose failures are known
+    std::unordered_map<Ref<Objekt>, Ref<Abo>> abos_;
+    bool schreibt_ = false; // what the data report of an expanded node now is no news
+};
+
+} // namespace Tervan::UI::Controls

@@ -1,0 +1,219 @@
+#include "ui/controls/baumtabelle/TreeDataGrid.h"
+
+#include "ui/controls/baumtabelle/DataGridExpanderColumn.h"
+#include "ui/controls/tabelle/DataGridRowAutomationPeer.h"
+#include "ui/controls/tabelle/DataGridZeilenbereich.h"
+#include "ui/core/eingabe/KeyEventArgs.h"
+
+namespace Tervan::UI::Automation::Peers {
+
+using Controls::TreeDataGrid;
+
+class TreeDataGridRowAutomationPeer final : public DataGridRowAutomationPeer,
+                                            public Provider::IExpandCollapseProvider {
+    TERVAN_KLASSE(TreeDataGridRowAutomationPeer, DataGridRowAutomationPeer, u"Tervan.UI.Automation.Peers")
+
+public:
+    using DataGridRowAutomationPeer::DataGridRowAutomationPeer;
+
+    int32_t GetLevel() const override {
+        return Knoten() ? Baum().Folge().An(Element().Index()).Stufe + 1 : 0;
+    }
+    AutomationZustand GetZustand() const override {
+        const auto zustand = DataGridRowAutomationPeer::GetZustand();
+        const bool offen = ExpandCollapseState() == Automation::ExpandCollapseState::Expanded;
+        return offen ? zustand | AutomationZustand::Aufgeklappt : zustand;
+    }
+    Objekt* GetPattern(PatternInterface muster) override {
+        return muster == PatternInterface::ExpandCollapse ? this
+                                                          : DataGridRowAutomationPeer::GetPattern(muster);
+    }
+
+    Automation::ExpandCollapseState ExpandCollapseState() const override {
+        const Ref<Objekt> knoten = Knoten();
+        return !knoten || !Baum().Folge().HatKinder(knoten) ? Automation::ExpandCollapseState::LeafNode
+               : Baum().Folge().IstOffen(knoten)            ? Automation::ExpandCollapseState::Expanded
+                                                            : Automation::ExpandCollapseState::Collapsed;
+    }
+    void Expand() override {
+        Pruefe(u"Aufklappen");
+        Baum().Expand(Knoten());
+    }
+    void Collapse() override {
+        Pruefe(u"Zuklappen");
+        Baum().Collapse(Knoten());
+    }
+
+private:
+    TreeDataGrid& Baum() const { return static_cast<TreeDataGrid&>(Element().Grid()); }
+    /// Null while the row shows none.
+    Ref<Objekt> Knoten() const { return Baum().ZeileBei(Element().Index()); }
+    void Pruefe(std::u16string_view aktion) const {
+        Aktives(aktion);
+        Index();
+        if (ExpandCollapseState() == Automation::ExpandCollapseState::LeafNode)
+            throw InvalidOperationException(u"Der Knoten hat keine Kinder.");
+    }
+};
+
+} // namespace Tervan::UI::Automation::Peers
+
+namespace Tervan::UI::Controls {
+
+using Eingabe::Key;
+
+TERVAN_DEFINIERE(TreeDataGrid, RootsProperty, .Changed = &TreeDataGrid::RootsGeaendert);
+TERVAN_DEFINIERE(TreeDataGrid, BaumProperty, .Changed = &TreeDataGrid::BaumGeaendert);
+TERVAN_DEFINIERE(
+    TreeDataGrid, IndentProperty, .DefaultValue = 16, .Changed = &TreeDataGrid::EinzugGeaendert,
+    .Validate = [](double wert) { return std::isfinite(wert) && wert >= 0; });
+
+void TreeDataGrid::RichteKlasseEin() {
+    PreviewKeyDownEvent.RegisterClassHandler(Klasse(), &TreeDataGrid::VorTaste);
+}
+
+void TreeDataGrid::Aufbau() {
+    DataGrid::Aufbau();
+    folge_->Ordne = [this](Baumfolge::Knotenliste& geschwister) { Ordne(geschwister); };
+    SetItemsSource(folge_);
+}
+
+void TreeDataGrid::BaumGeaendert() {
+    folge_->Baum = Baum();
+    folge_->LiesNeu();
+}
+
+void TreeDataGrid::EinzugGeaendert() {
+    for (const auto& zeile : Flaeche().Zeilen())
+        zeile->ZeigeZellen();
+}
+
+// Nodes --------------------------------------------------------------------------------------------
+
+void TreeDataGrid::Klappe(const Ref<Objekt>& knoten, bool offen) {
+    if (!knoten)
+        throw ArgumentNullException(u"knoten");
+    folge_->Klappe(knoten, offen);
+}
+
+void TreeDataGrid::Toggle(const Ref<Objekt>& knoten) { Klappe(knoten, knoten && !folge_->IstOffen(knoten)); }
+
+void TreeDataGrid::ExpandSubtree(const Ref<Objekt>& knoten) {
+    if (!knoten)
+        throw ArgumentNullException(u"knoten");
+    folge_->KlappeGanzAuf(knoten);
+}
+
+int32_t TreeDataGrid::GetLevel(const Ref<Objekt>& knoten) const {
+    const int32_t index = knoten ? folge_->IndexOf(knoten) : -1;
+    return index < 0 ? -1 : folge_->An(index).Stufe;
+}
+
+void TreeDataGrid::ZeigeKnoten(DataGridExpanderCell& zelle, Ref<Objekt> knoten, bool glyphe) const {
+    // A node may stand in several rows; the cell knows its own.
+    const auto* zeile = zelle.Naechstes<DataGridRow>();
+    const int32_t index = zeile ? zeile->Index() : -1;
+    const bool dort = index >= 0 && index < folge_->Count() && folge_->An(index).Knoten == knoten;
+    const int32_t stufe = dort ? folge_->An(index).Stufe : std::max(GetLevel(knoten), 0);
+    const bool kinder = folge_->HatKinder(knoten), offen = folge_->IstOffen(knoten);
+    zelle.Zeige(std::move(knoten), {stufe, kinder, offen, Indent(), glyphe});
+}
+
+Ref<Automation::Peers::AutomationPeer> TreeDataGrid::OnCreateRowPeer(DataGridRow& zeile) {
+    return Neu<Automation::Peers::TreeDataGridRowAutomationPeer>(zeile);
+}
+
+// Sorting ------------------------------------------------------------------------------------------
+
+bool TreeDataGrid::SortiereSelbst(DataGridColumn& spalte, bool additiv) {
+    if (!additiv) {
+        for (const auto& andere : Columns())
+            if (andere.get() != &spalte)
+                andere->SetSortDirection(std::nullopt);
+        sortierspalten_.clear();
+    }
+    if (std::find(sortierspalten_.begin(), sortierspalten_.end(), &spalte) == sortierspalten_.end())
+        sortierspalten_.push_back(&spalte);
+    spalte.SetSortDirection(spalte.SortDirection() == ListSortDirection::Ascending
+                                ? ListSortDirection::Descending
+                                : ListSortDirection::Ascending);
+    folge_->LiesNeu();
+    return true;
+}
+
+void TreeDataGrid::Ordne(Baumfolge::Knotenliste& geschwister) {
+    std::erase_if(sortierspalten_, [&](const auto& spalte) { return spalte->Grid() != this; });
+    if (sortierspalten_.empty() || geschwister.size() < 2)
+        return;
+    Baumfolge::Knotenliste sortierte;
+    for (int32_t index : SortierteQuelle::Sortiere(
+             geschwister, [this](Objekt*a, Objekt*b) { return Vergleiche(a, b); }, &lauf_))
+        sortierte.push_back(geschwister[size_t(index)]);
+    geschwister = std::move(sortierte);
+}
+
+int TreeDataGrid::Vergleiche(Objekt* a, Objekt* b) {
+    for (const auto& spalte : sortierspalten_)
+        if (const int ergebnis = spalte->Vergleiche(lauf_, a, b))
+            return (ergebnis > 0) == (spalte->SortDirection() != ListSortDirection::Descending) ? 1 : -1;
+    return 0;
+}
+
+// Keys ---------------------------------------------------------------------------------------------
+
+void TreeDataGrid::VorTaste(Eingabe::KeyEventArgs& e) {
+    if (e.Handled || Bearbeitung.IstOffen() || e.Modifikatoren != Eingabe::ModifierKeys::None)
+        return;
+    const int32_t aktuelle = CurrentCell().Zeile, zeile = aktuelle >= 0 ? aktuelle : SelectedIndex();
+    if (zeile < 0 || zeile >= folge_->Count())
+        return;
+    Key taste = e.Key;
+    if (taste == Key::Left || taste == Key::Right) {
+        auto* spalte = AktuelleSpalte();
+        if (SelectionUnit() != DataGridSelectionUnit::FullRow && spalte &&
+            !Als<DataGridExpanderColumn>(spalte))
+            return;
+        if (FlowDirection() == UI::FlowDirection::RightToLeft)
+            taste = taste == Key::Left ? Key::Right : Key::Left;
+    }
+    e.Handled = Taste(taste, zeile);
+}
+
+bool TreeDataGrid::Taste(Key taste, int32_t zeile) {
+    const auto [knoten, stufe, offen] = folge_->An(zeile);
+    switch (taste) {
+    case Key::Left:
+        if (!offen)
+            return Waehle(folge_->ElternZeile(zeile));
+        Collapse(knoten);
+        return true;
+    case Key::Right:
+        if (offen)
+            return Waehle(zeile + 1);
+        if (!folge_->HatKinder(knoten))
+            return false;
+        Expand(knoten);
+        return true;
+    case Key::Add:
+        Expand(knoten);
+        return true;
+    case Key::Subtract:
+        Collapse(knoten);
+        return true;
+    case Key::Multiply:
+        ExpandSubtree(knoten);
+        return true;
+    default:
+        return false;
+    }
+}
+
+bool TreeDataGrid::Waehle(int32_t zeile) {
+    if (zeile < 0 || zeile >= folge_->Count())
+        return false;
+    SetSelectedIndex(zeile);
+    Flaeche().RolleInsBild(zeile, -1);
+    return true;
+}
+
+} // namespace Tervan::UI::Controls

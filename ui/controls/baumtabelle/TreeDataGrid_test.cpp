@@ -1,0 +1,234 @@
+#include "ui/controls/baumtabelle/TreeDataGrid.h"
+
+#include "basis/Testfehler.h"
+#include "ui/controls/baeume/Baumprobe.h"
+#include "ui/controls/baumtabelle/DataGridExpanderColumn.h"
+#include "ui/controls/tabelle/DataGridColumnHeader.h"
+#include "ui/controls/tabelle/DataGridTextColumn.h"
+#include "ui/core/Anwendung.h"
+#include "ui/hosts/Probefenster.h"
+
+#include <random>
+
+#include <gtest/gtest.h>
+
+namespace Tervan::UI::Controls {
+namespace {
+
+using Eingabe::Key;
+
+Ref<Baumdaten> Daten() {
+    return Neu<BaumdatenVon<Knoten>>([](Knoten& knoten) { return knoten.Kinder; });
+}
+Ref<Knoten> K(std::u16string name, std::initializer_list<Ref<Knoten>> kinder = {}) {
+    return Neu<Knoten>(std::move(name), kinder);
+}
+
+/// As "A .B ..C".
+std::string Text(const Baumfolge& folge) {
+    std::string text;
+    for (int32_t i = 0; i < folge.Count(); i++)
+        text += (i ? " " : "") + std::string(size_t(folge.An(i).Stufe), '.') +
+                NachUtf8(folge.Item(i)->ToString());
+    return text;
+}
+
+struct Probe {
+    Ref<ObservableCollection> Wurzeln = Neu<ObservableCollection>();
+    Ref<TreeDataGrid> Grid = Neu<TreeDataGrid>();
+    explicit Probe(std::initializer_list<Ref<Knoten>> wurzeln) {
+        for (const auto& wurzel : wurzeln)
+            Wurzeln->Add(wurzel);
+        Grid->SetBaum(Daten());
+        Grid->SetRoots(Wurzeln);
+    }
+    std::string Zeilen() const { return Text(Grid->Folge()); }
+};
+
+TEST(TreeDataGrid, FolgtDemBaum) {
+    std::mt19937 zufall(7);
+    std::vector<Ref<Knoten>> alle;
+    for (int i = 0; i < 12; i++)
+        alle.push_back(K(u"k" + ZahlText(i)));
+    Probe probe{alle[0], alle[1]};
+    // Whoever follows the changes one by one has the same rows.
+    Baumfolge::Knotenliste mitgeschrieben{alle[0], alle[1]};
+    auto& folge = const_cast<Baumfolge&>(probe.Grid->Folge());
+    folge.CollectionChanged += [&](IEnumerable&, const NotifyCollectionChangedEventArgs& e) {
+        using enum NotifyCollectionChangedAction;
+        const auto ort = mitgeschrieben.begin();
+        if (e.Action == Add)
+            mitgeschrieben.insert(ort + e.NewStartingIndex, e.NewItems.begin(), e.NewItems.end());
+        else if (e.Action == Remove)
+            mitgeschrieben.erase(ort + e.OldStartingIndex,
+                                 ort + e.OldStartingIndex + ptrdiff_t(e.OldItems.size()));
+        else if (e.Action == Replace)
+            EXPECT_EQ(mitgeschrieben[size_t(e.NewStartingIndex)], e.NewItems[0]);
+        else
+            ADD_FAILURE();
+    };
+
+    std::function<void(const Ref<Knoten>&, std::vector<Knoten*>, std::string&)> sammle =
+        [&](const Ref<Knoten>& knoten, std::vector<Knoten*> pfad, std::string& text) {
+            if (std::ranges::find(pfad, knoten.get()) != pfad.end())
+                return;
+            text += (text.empty() ? "" : " ") + std::string(pfad.size(), '.') + NachUtf8(knoten->Name);
+            pfad.push_back(knoten.get());
+            if (folge.IstOffen(knoten))
+                for (const Ref<Objekt>& kind : *knoten->Kinder)
+                    sammle(Als<Knoten>(kind), pfad, text);
+        };
+    for (int schritt = 0; schritt < 1500; schritt++) {
+        const auto knoten = alle[zufall() % alle.size()], anderer = alle[zufall() % alle.size()];
+        switch (zufall() % 6) {
+        case 0:
+        case 1:
+            if (knoten->Kinder->Count() < 3) // also circles, and nodes in several places
+                knoten->Kinder->Add(anderer);
+            break;
+        case 2:
+            if (knoten->Kinder->Count() > 0)
+                knoten->Kinder->RemoveAt(
+                    int32_t(zufall()) % knoten->Kinder->Count() & 1 ? 0 : knoten->Kinder->Count() - 1);
+            break;
+        default:
+            probe.Grid->Toggle(knoten);
+        }
+        std::string erwartet;
+        for (const auto& wurzel : {alle[0], alle[1]})
+            sammle(wurzel, {}, erwartet);
+        ASSERT_EQ(probe.Zeilen(), erwartet) << schritt;
+        ASSERT_EQ(mitgeschrieben.size(), size_t(folge.Count()));
+        for (int32_t i = 0; i < folge.Count(); i++)
+            ASSERT_EQ(mitgeschrieben[size_t(i)], folge.Item(i));
+    }
+}
+
+TEST(TreeDataGrid, KlapptAufUndZu) {
+    auto a = K(u"A", {K(u"B", {K(u"C")}), K(u"D")});
+    Probe probe{a, K(u"E")};
+    EXPECT_EQ(probe.Zeilen(), "A E");
+    probe.Grid->ExpandSubtree(a);
+    EXPECT_EQ(probe.Zeilen(), "A .B ..C .D E");
+    EXPECT_EQ(probe.Grid->GetLevel(a->Kinder->Item(0)), 1);
+    probe.Grid->Collapse(a);
+    EXPECT_EQ(probe.Grid->GetLevel(a->Kinder->Item(0)), -1);
+    probe.Wurzeln->RemoveAt(1);
+    EXPECT_EQ(probe.Zeilen(), "A");
+    EXPECT_THROW(probe.Grid->Expand(nullptr), ArgumentNullException);
+    EXPECT_EQ(Fehlertext([&] { probe.Grid->ItemsSource()->Add(u"x"); }),
+              "NotSupportedException: Die Zeilen eines Baums ändern sich über den Baum.");
+
+    Ref<Knoten> tief = K(u"0"), oben = tief;
+    for (int i = 1; i < 300; i++)
+        oben = K(u"0", {oben});
+    Probe schacht{oben};
+    schacht.Grid->ExpandSubtree(oben);
+    EXPECT_EQ(schacht.Grid->Folge().Count(), 257);
+}
+
+TEST(TreeDataGrid, MeldetJedenKaputtenKnotenEinmal) {
+    auto grid = Neu<TreeDataGrid>();
+    auto wurzeln = Neu<ObservableCollection>();
+    wurzeln->Add(K(u"A"));
+    int gemeldet = 0;
+    const Rueckruf<UnbehandelteAusnahmeEventArgs&> zaehler = [&](auto&) { gemeldet++; };
+    Anwendung::UnhandledException += zaehler;
+    grid->SetBaum(Neu<BaumdatenVon<Knoten>>([](Knoten&) -> Ref<IList> { throw IOException(); }));
+    grid->SetRoots(wurzeln);
+    grid->Expand(wurzeln->Item(0));
+    grid->ExpandSubtree(wurzeln->Item(0));
+    Anwendung::UnhandledException -= zaehler;
+    EXPECT_EQ(gemeldet, 1);
+    EXPECT_EQ(grid->Folge().Count(), 1);
+}
+
+class TreeDataGridFenster : public testing::Test {
+protected:
+    static Ref<DataGridTextColumn> NeueSpalte() {
+        auto spalte = Neu<DataGridTextColumn>();
+        spalte->SetHeader(Verpacke(u"Name"));
+        spalte->SetBinding(Zellbindung::Aus(
+            Bindung::BindingPath::Stufe<Knoten, std::u16string>(u"Name", [](Knoten& k) { return k.Name; }),
+            false));
+        return spalte;
+    }
+    TreeDataGridFenster() {
+        probe.Grid->Columns().Add(baumspalte);
+        fenster->Bild();
+    }
+    const Ref<Knoten> a = K(u"A", {K(u"C"), K(u"B", {K(u"X")})});
+    Probe probe{K(u"Z"), a};
+    const Ref<DataGridExpanderColumn> baumspalte = Neu<DataGridExpanderColumn>(NeueSpalte());
+    Hosts::Probefenster fenster{probe.Grid, 300, 220};
+};
+
+TEST_F(TreeDataGridFenster, DieTastaturKlapptUndWandert) {
+    fenster->Klicke({60, 80}); // A
+    EXPECT_EQ(probe.Grid->SelectedIndex(), 1);
+    fenster->Taste(Key::Right);
+    EXPECT_EQ(probe.Zeilen(), "Z A .C .B");
+    fenster->Taste(Key::Right);
+    EXPECT_EQ(probe.Grid->SelectedIndex(), 2);
+    fenster->Taste(Key::Left);
+    EXPECT_EQ(probe.Grid->SelectedIndex(), 1);
+    fenster->Taste(Key::Multiply);
+    EXPECT_EQ(probe.Zeilen(), "Z A .C .B ..X");
+    fenster->BehalteBild(u"baumtabelle");
+    fenster->Taste(Key::Left);
+    EXPECT_EQ(probe.Zeilen(), "Z A");
+}
+
+TEST_F(TreeDataGridFenster, EinKlickAufDasDreieckKlappt) {
+    fenster->Klicke({14, 80});
+    EXPECT_EQ(probe.Zeilen(), "Z A .C .B");
+    fenster->Klicke({30, 145}); // of B, one level further in
+    EXPECT_EQ(probe.Zeilen(), "Z A .C .B ..X");
+}
+
+TEST_F(TreeDataGridFenster, WirdVorgelesen) {
+    probe.Grid->Expand(a);
+    fenster->Bild();
+    EXPECT_EQ(fenster->Vorgelesen(), "Fenster\n"
+                                     "  Tabelle Mehrfachauswahl\n"
+                                     "    Spaltenkopf \"Name\" [Aufrufen]\n"
+                                     "    Tabellenzeile \"Z\" [Auswaehlen]\n"
+                                     "      Tabellenzelle \"Z\" = \"Z\" Schreibgeschuetzt\n"
+                                     "    Tabellenzeile \"A\" Aufgeklappt [Zuklappen, Auswaehlen]\n"
+                                     "      Tabellenzelle \"A\" = \"A\" Schreibgeschuetzt\n"
+                                     "    Tabellenzeile \"C\" [Auswaehlen]\n"
+                                     "      Tabellenzelle \"C\" = \"C\" Schreibgeschuetzt\n"
+                                     "    Tabellenzeile \"B\" [Aufklappen, Auswaehlen]\n"
+                                     "      Tabellenzelle \"B\" = \"B\" Schreibgeschuetzt\n");
+}
+
+TEST_F(TreeDataGridFenster, SortiertGeschwister) {
+    probe.Grid->ExpandSubtree(a);
+    fenster->Klicke(*baumspalte->Kopf());
+    EXPECT_EQ(probe.Zeilen(), "A .B ..X .C Z");
+    fenster->Klicke(*baumspalte->Kopf());
+    EXPECT_EQ(probe.Zeilen(), "Z A .C .B ..X");
+    EXPECT_EQ(baumspalte->SortDirection(), ListSortDirection::Descending);
+}
+
+TEST_F(TreeDataGridFenster, DieBaumspalteUebernimmtIhreInnere) {
+    EXPECT_EQ(baumspalte->Header()->ToString(), u"Name");
+    auto& innere = static_cast<DataGridTextColumn&>(baumspalte->Inner());
+    EXPECT_EQ(innere.Grid(), probe.Grid.get());
+    EXPECT_EQ(baumspalte->Binding(), innere.Binding());
+    innere.SetBinding(nullptr);
+    EXPECT_FALSE(baumspalte->Binding());
+    baumspalte->SetBinding(NeueSpalte()->Binding());
+    EXPECT_EQ(baumspalte->Binding(), innere.Binding());
+
+    EXPECT_EQ(Fehlertext([&] { Neu<DataGridExpanderColumn>(Ref<DataGridColumn>(&innere)); }),
+              "ArgumentException inner: Die innere Spalte steht schon in einem Grid.");
+    EXPECT_EQ(Fehlertext([&] { baumspalte->SetInner(Neu<DataGridExpanderColumn>(NeueSpalte())); }),
+              "ArgumentException inner: Eine Baumspalte lässt sich nicht verschachteln.");
+    const Ref<DataGridColumn> alte = &innere;
+    baumspalte->SetInner(NeueSpalte());
+    EXPECT_TRUE(!alte->Grid() && baumspalte->Inner().Grid());
+}
+
+} // namespace
+} // namespace Tervan::UI::Controls
