@@ -82,7 +82,7 @@ const Bogen Boegen[] = {
          {u"<NumberBox Value='12'/>"},
          {u"<DomainUpDown>Eins</DomainUpDown>", 48, {Ueber}},
          {u"<ButtonSpinner>Zwölf</ButtonSpinner>", 48, {Fokus}},
-         {u"<ComboBox><ComboBoxItem>Deutsch</ComboBoxItem></ComboBox>", 100},
+         {u"<ComboBox SelectedIndex='0'><ComboBoxItem>Deutsch</ComboBoxItem></ComboBox>", 100},
          {u"<ComboBox IsEditable='True' Text='Eingabe'/>"},
          {u"<AutoCompleteBox/>"},
          {u"<SearchBox PlaceholderText='Suchen'/>", 48, {Ueber, Aus}},

@@ -16,12 +16,21 @@ struct Dezimalzahl {
     std::string ziffern;
     int hoch = -1;
 
-    explicit Dezimalzahl(double betrag) {
+    /// The absolute value.
+    explicit Dezimalzahl(double wert) {
         char puffer[32]; // "d.ddde-xx"
-        char* ende = std::to_chars(puffer, std::end(puffer), betrag, std::chars_format::scientific).ptr;
+        char* ende =
+            std::to_chars(puffer, std::end(puffer), std::abs(wert), std::chars_format::scientific).ptr;
         char* e = std::find(puffer, ende, 'e');
         std::from_chars(e[1] == '+' ? e + 2 : e + 1, ende, hoch);
         std::remove_copy(puffer, e, std::back_inserter(ziffern), '.');
+        OhneNullen();
+    }
+    template <std::integral I>
+    explicit Dezimalzahl(I wert) {
+        const uint64_t betrag = wert < 0 ? 0 - static_cast<uint64_t>(wert) : static_cast<uint64_t>(wert);
+        ziffern = std::to_string(betrag);
+        hoch = static_cast<int>(ziffern.size()) - 1;
         OhneNullen();
     }
 
@@ -81,8 +90,12 @@ void HaengeAn(std::u16string& text, const Dezimalzahl& zahl, const Form& form, c
     }
 }
 
-std::u16string MitForm(double wert, const Form& form, const Kultur& kultur) {
-    Dezimalzahl zahl(std::abs(wert));
+std::u16string Schlicht(double wert, const Kultur& kultur) { return ZahlText(wert, kultur); }
+std::u16string Schlicht(std::integral auto wert, const Kultur&) { return ZahlText(wert); }
+
+template <typename Z>
+std::u16string MitForm(Z wert, const Form& form, const Kultur& kultur) {
+    Dezimalzahl zahl(wert);
     if (form.prozent && !zahl.ziffern.empty())
         zahl.hoch += 2;
     zahl.Runde(zahl.hoch + 1 + form.hoechstens);
@@ -92,8 +105,8 @@ std::u16string MitForm(double wert, const Form& form, const Kultur& kultur) {
     return text += form.hinten;
 }
 
-std::u16string MitExponent(double wert, Dezimalzahl zahl, const Form& form, int stellen,
-                           const Kultur& kultur) {
+template <typename Z>
+std::u16string MitExponent(Z wert, Dezimalzahl zahl, const Form& form, int stellen, const Kultur& kultur) {
     std::u16string text = wert < 0 ? u"-" : u"";
     int hoch = zahl.ziffern.empty() ? 0 : zahl.hoch;
     zahl.hoch = 0;
@@ -110,7 +123,8 @@ Form MitUmgebung(Form form, std::u16string_view muster) {
     return form;
 }
 
-std::u16string MitBuchstabe(double wert, char16_t art, std::optional<int> stellen, const Kultur& kultur) {
+template <typename Z>
+std::u16string MitBuchstabe(Z wert, char16_t art, std::optional<int> stellen, const Kultur& kultur) {
     int n = stellen.value_or(art == u'E' ? 6 : 2);
     Form fest{.mindestens = n, .hoechstens = n};
     Form gruppiert{.mindestens = n, .hoechstens = n, .gruppen = true};
@@ -125,12 +139,12 @@ std::u16string MitBuchstabe(double wert, char16_t art, std::optional<int> stelle
         gruppiert.prozent = true;
         return MitForm(wert, MitUmgebung(gruppiert, kultur.Prozent), kultur);
     case u'E': {
-        Dezimalzahl zahl(std::abs(wert));
+        Dezimalzahl zahl(wert);
         zahl.Runde(n + 1);
         return MitExponent(wert, zahl, fest, 3, kultur);
     }
     case u'G': {
-        Dezimalzahl zahl(std::abs(wert));
+        Dezimalzahl zahl(wert);
         if (!stellen || n == 0 || zahl.ziffern.empty())
             break;
         zahl.Runde(n);
@@ -139,7 +153,7 @@ std::u16string MitBuchstabe(double wert, char16_t art, std::optional<int> stelle
         return MitForm(wert, {.hoechstens = n - 1 - zahl.hoch}, kultur);
     }
     }
-    return ZahlText(wert, kultur);
+    return Schlicht(wert, kultur);
 }
 
 /// Takes the text up to the next place for a digit off the front of a pattern.
@@ -189,15 +203,24 @@ std::optional<Form> LiesMuster(std::u16string_view muster) {
 
 } // namespace
 
-std::u16string ZahlText(double wert, std::u16string_view format, const Kultur& kultur) {
-    if (format.empty() || !std::isfinite(wert))
-        return ZahlText(wert, kultur);
+template <typename Z>
+static std::u16string MitFormat(Z wert, std::u16string_view format, const Kultur& kultur) {
     char16_t art = NachGross(format[0]);
     auto stellen = LiesGanzzahl<uint8_t>(format.substr(1));
     if (art >= u'A' && art <= u'Z' && (stellen || format.size() == 1))
         return MitBuchstabe(wert, art, stellen, kultur);
     auto form = LiesMuster(format);
-    return form ? MitForm(wert, *form, kultur) : ZahlText(wert, kultur);
+    return form ? MitForm(wert, *form, kultur) : Schlicht(wert, kultur);
+}
+
+std::u16string ZahlText(double wert, std::u16string_view format, const Kultur& kultur) {
+    return format.empty() || !std::isfinite(wert) ? ZahlText(wert, kultur) : MitFormat(wert, format, kultur);
+}
+std::u16string GanzzahlText(int64_t wert, std::u16string_view format, const Kultur& kultur) {
+    return format.empty() ? ZahlText(wert) : MitFormat(wert, format, kultur);
+}
+std::u16string GanzzahlText(uint64_t wert, std::u16string_view format, const Kultur& kultur) {
+    return format.empty() ? ZahlText(wert) : MitFormat(wert, format, kultur);
 }
 
 std::u16string OhneGruppen(std::u16string_view text, const Kultur& kultur) {

@@ -19,6 +19,9 @@ namespace Tervan {
 /// Rounds the digits of the plain form, halves away from zero: people who see 1.005 expect "1.01". What
 /// rounds to zero has no sign.
 std::u16string ZahlText(double wert, std::u16string_view format, const Kultur& kultur);
+/// The same for whole numbers, with all their digits.
+std::u16string GanzzahlText(int64_t wert, std::u16string_view format, const Kultur& kultur);
+std::u16string GanzzahlText(uint64_t wert, std::u16string_view format, const Kultur& kultur);
 
 /// A number as people type it, ready for LiesZahl and LiesGanzzahl: "1.234,5" becomes "1234,5" in German.
 /// Separators that stand anywhere else than between groups of three digits stay: "1.5" isn't 15.

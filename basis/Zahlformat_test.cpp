@@ -56,6 +56,14 @@ TEST(Zahlformat, Formate) {
         EXPECT_EQ(ZahlText(f.wert, f.format, f.kultur), f.text) << testing::PrintToString(f.format);
 }
 
+TEST(Zahlformat, GanzeZahlenBehaltenIhreZiffern) {
+    const Kultur& deutsch = Kultur::Fuer(u"de-DE");
+    EXPECT_EQ(GanzzahlText(INT64_MIN, u"N0", deutsch), u"-9.223.372.036.854.775.808");
+    EXPECT_EQ(GanzzahlText(UINT64_MAX, u"#,0 Stück", deutsch), u"18.446.744.073.709.551.615 Stück");
+    EXPECT_EQ(GanzzahlText(int64_t(0), u"F1", deutsch), u"0,0");
+    EXPECT_EQ(GanzzahlText(int64_t(-1200), u"E1", deutsch), u"-1,2E+003");
+}
+
 TEST(Zahlformat, GetippteGruppen) {
     const Kultur &deutsch = Kultur::Fuer(u"de-DE"), &franzoesisch = Kultur::Fuer(u"fr-FR"),
                  &schweizer = Kultur::Fuer(u"de-CH");

@@ -58,6 +58,10 @@ std::vector<std::u16string> Anordnung::Lade(std::string_view text) {
         BaueStandard();
         return std::move(ergebnis.Messages);
     }
+    // Documents stay closed; what they left empty would only take room.
+    for (DockTabGroup* gruppe : DockManager::GruppenIn(Manager->Root()))
+        if (gruppe->IsDocumentGroup() && gruppe->Contents.Count() == 0 && gruppe != Manager->DocumentGroup())
+            Manager->Entferne(*gruppe);
     // What is new since the text was written has no place in it.
     constexpr Dock Seiten[] = {Dock::Left, Dock::Right, Dock::Bottom};
     for (const Werkzeug& w : werkzeuge_)

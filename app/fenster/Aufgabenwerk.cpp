@@ -233,6 +233,7 @@ Aufgabe<AufgabenLauf> Aufgabenwerk::FuehreAusAsync(Ref<Aufgabenwerk> ich, Studio
                                   : Verbinde(wort, u" ", ergebnis));
     if (lauf.Fehler > 0)
         fenster->ZeigeFehlerliste();
+    fenster->PruefeFremdeAenderungen();
     co_return lauf;
 }
 

@@ -5,6 +5,8 @@
 #include "basis/Pfad.h"
 #include "basis/Text.h"
 #include "global/lsp/Dateiuri.h"
+#include "ui/controls/tabelle/DataGridTextColumn.h"
+#include "ui/controls/tabelle/DataGridZeilenbereich.h"
 #include "ui/core/eingabe/GestenEventArgs.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/layout/DockPanel.h"
@@ -16,39 +18,70 @@ using namespace UI::Controls;
 using UI::Layout::DockPanel;
 using UI::Layout::StackPanel;
 
-namespace {
+// A row -------------------------------------------------------------------------------------------
 
-std::u16string PfadVon(const SprachDiagnose& d) { return Global::Dateiuri::Pfad(d.Uri).value_or(d.Uri); }
+FehlerEintrag::FehlerEintrag(SprachDiagnose diagnose)
+    : Diagnose(std::move(diagnose)), Pfad(Global::Dateiuri::Pfad(Diagnose.Uri).value_or(Diagnose.Uri)) {}
 
-bool StehtVor(const SprachDiagnose& a, const SprachDiagnose& b) {
-    const std::u16string pa = PfadVon(a), pb = PfadVon(b);
-    if (a.Schwere != b.Schwere)
-        return a.Schwere < b.Schwere;
-    if (const int folge = Vergleiche(Pfad::Name(pa), Pfad::Name(pb), GrossKlein::Egal))
+std::u16string_view FehlerEintrag::Symbol() const {
+    return Diagnose.Schwere == DiagnoseSchwere::Fehler    ? u"✕"
+           : Diagnose.Schwere == DiagnoseSchwere::Warnung ? u"⚠"
+                                                          : u"ℹ";
+}
+
+std::u16string FehlerEintrag::Beschreibung() const {
+    return Diagnose.Meldung.substr(0, Diagnose.Meldung.find_first_of(u"\r\n"));
+}
+
+std::u16string FehlerEintrag::Datei() const { return std::u16string(Tervan::Pfad::Name(Pfad)); }
+
+bool FehlerEintrag::StehtVor(const FehlerEintrag& anderer) const {
+    if (Diagnose.Schwere != anderer.Diagnose.Schwere)
+        return Diagnose.Schwere < anderer.Diagnose.Schwere;
+    if (const int folge = Vergleiche(Datei(), anderer.Datei(), GrossKlein::Egal))
         return folge < 0;
-    return std::tie(pa, a.Bereich.Start.Line, a.Bereich.Start.Character) <
-           std::tie(pb, b.Bereich.Start.Line, b.Bereich.Start.Character);
+    return std::tuple(std::u16string_view(Pfad), Zeile(), Spalte()) <
+           std::tuple(std::u16string_view(anderer.Pfad), anderer.Zeile(), anderer.Spalte());
 }
 
-/// Servers write their notes below a message.
-std::u16string_view ErsteZeile(std::u16string_view text) {
-    return text.substr(0, text.find_first_of(u"\r\n"));
-}
+// The list ------------------------------------------------------------------------------------------
 
-std::u16string Zeile(const SprachDiagnose& d) {
-    const std::u16string_view symbol = d.Schwere == DiagnoseSchwere::Fehler    ? u"✕"
-                                       : d.Schwere == DiagnoseSchwere::Warnung ? u"⚠"
-                                                                               : u"ℹ";
-    const std::u16string code = d.Code ? *d.Code + u"  " : std::u16string();
-    return Verbinde(symbol, u"  ", code, ErsteZeile(d.Meldung), u"  –  ", Pfad::Name(PfadVon(d)), u" (",
-                    d.Bereich.Start.Line + 1, u", ", d.Bereich.Start.Character + 1, u")  ", d.Sprache);
-}
+namespace {
 
 std::u16string Anzahl(int32_t anzahl, std::u16string_view eine, std::u16string_view viele) {
     return Verbinde(anzahl, u" ", anzahl == 1 ? eine : viele);
 }
 
+template <typename T>
+void Spalte(DataGrid& tabelle, const char16_t* kopf, double breite, T (*wert)(FehlerEintrag&)) {
+    auto spalte = Neu<DataGridTextColumn>();
+    spalte->SetHeader(Verpacke(kopf));
+    spalte->SetWidth(UI::Layout::GridLength::Pixel(breite));
+    spalte->SetBinding(Zellbindung::Aus(
+        UI::Bindung::BindingPath::Stufe<FehlerEintrag, T>(*kopf ? kopf : u"Symbol", wert), false));
+    tabelle.Columns().Add(spalte);
+}
+
 } // namespace
+
+void FehlerListe::BaueTabelle() {
+    using E = FehlerEintrag;
+    using Text = std::u16string;
+    auto& t = *tabelle_;
+    t.SetIsReadOnly(true);
+    Spalte<Text>(t, u"", 40, [](E& e) { return Text(e.Symbol()); });
+    Spalte<Text>(t, u"Code", 90, [](E& e) { return e.Diagnose.Code.value_or(u""); });
+    Spalte<Text>(t, u"Beschreibung", 520, [](E& e) { return e.Beschreibung(); });
+    Spalte<Text>(t, u"Datei", 160, [](E& e) { return e.Datei(); });
+    Spalte<int32_t>(t, u"Zeile", 60, [](E& e) { return e.Zeile(); });
+    Spalte<int32_t>(t, u"Spalte", 60, [](E& e) { return e.Spalte(); });
+    Spalte<Text>(t, u"Sprache", 110, [](E& e) { return e.Diagnose.Sprache; });
+    t.Flaeche().AddHandler(TappedEvent, [this](UIElement&, UI::Eingabe::TappedEventArgs&) { Oeffne(); });
+    t.AddHandler(PreviewKeyDownEvent, [this](UIElement&, UI::Eingabe::KeyEventArgs& e) {
+        if (e.Key == UI::Eingabe::Key::Enter)
+            e.Handled = Oeffne();
+    });
+}
 
 void FehlerListe::Aufbau() {
     DockPane::Aufbau();
@@ -73,17 +106,14 @@ void FehlerListe::Aufbau() {
                          [this](UI::UIElement&, UI::RoutedEventArgs&) { Aktualisiere(); });
         schalter->FuegeHinzu(*s);
     }
-    liste_->AddHandler(UI::UIElement::TappedEvent,
-                       [this](UI::UIElement&, UI::Eingabe::TappedEventArgs&) { Oeffne(); });
-    liste_->AddHandler(UI::UIElement::PreviewKeyDownEvent,
-                       [this](UI::UIElement&, UI::Eingabe::KeyEventArgs& e) {
-                           if (e.Key == UI::Eingabe::Key::Enter)
-                               e.Handled = Oeffne();
-                       });
     DockPanel::SetDock(*schalter, UI::Layout::Dock::Top);
+    DockPanel::SetDock(*hinweis_, UI::Layout::Dock::Top);
+    hinweis_->SetMargin({6, 2, 6, 2});
+    BaueTabelle();
     auto flaeche = Neu<DockPanel>();
     flaeche->FuegeHinzu(schalter);
-    flaeche->FuegeHinzu(liste_);
+    flaeche->FuegeHinzu(hinweis_);
+    flaeche->FuegeHinzu(tabelle_);
     SetContent(Ref<Objekt>(flaeche));
     Aktualisiere();
 }
@@ -94,44 +124,55 @@ const FehlerListe::Schalter& FehlerListe::SchalterVon(DiagnoseSchwere schwere) c
                                                  : meldungen_;
 }
 
-std::vector<SprachDiagnose> FehlerListe::ImBereich() const {
-    auto alle = diagnosen_->Alle();
-    std::vector<std::u16string> pfade;
+FehlerListe::Eintraege FehlerListe::ImBereich() const {
+    std::optional<std::vector<std::u16string>> pfade;
     if (bereich_->SelectedIndex() == 1 && OffeneDateien)
         pfade = OffeneDateien();
     else if (bereich_->SelectedIndex() == 2 && AktuelleDatei)
         pfade = {AktuelleDatei()};
-    else
-        return alle;
-    std::erase_if(alle, [&](const SprachDiagnose& d) { return std::ranges::count(pfade, PfadVon(d)) == 0; });
-    return alle;
+    Eintraege eintraege;
+    for (SprachDiagnose& diagnose : diagnosen_->Alle())
+        eintraege.push_back(Neu<FehlerEintrag>(std::move(diagnose)));
+    if (pfade)
+        std::erase_if(eintraege, [&](const auto& e) { return std::ranges::count(*pfade, e->Pfad) == 0; });
+    return eintraege;
 }
 
 void FehlerListe::Aktualisiere() {
     generation_++;
-    const int32_t alterIndex = liste_->SelectedIndex();
-    std::optional<SprachDiagnose> gewaehlte;
-    if (alterIndex >= 0 && size_t(alterIndex) < gezeigte_.size())
-        gewaehlte = gezeigte_[size_t(alterIndex)];
-
-    gezeigte_ = ImBereich();
+    auto eintraege = ImBereich();
     std::map<ToggleButton*, int32_t> anzahl;
-    for (const SprachDiagnose& d : gezeigte_)
-        anzahl[SchalterVon(d.Schwere).get()]++;
+    for (const auto& e : eintraege)
+        anzahl[SchalterVon(e->Diagnose.Schwere).get()]++;
     fehler_->SetContent(Anzahl(anzahl[fehler_.get()], u"Fehler", u"Fehler"));
     warnungen_->SetContent(Anzahl(anzahl[warnungen_.get()], u"Warnung", u"Warnungen"));
     meldungen_->SetContent(Anzahl(anzahl[meldungen_.get()], u"Meldung", u"Meldungen"));
+    std::erase_if(eintraege,
+                  [&](const auto& e) { return SchalterVon(e->Diagnose.Schwere)->IsChecked() != true; });
+    std::ranges::stable_sort(eintraege, [](const auto& a, const auto& b) { return a->StehtVor(*b); });
+    Zeige(eintraege);
 
-    std::erase_if(gezeigte_,
-                  [&](const SprachDiagnose& d) { return SchalterVon(d.Schwere)->IsChecked() != true; });
-    std::ranges::stable_sort(gezeigte_, StehtVor);
+    const int32_t weitere = diagnosen_->Gekuerzt();
+    hinweis_->SetText(Verbinde(u"Es werden nicht alle Diagnosen gezeigt (", weitere, u" weitere)."));
+    hinweis_->SetVisibility(weitere > 0 ? UI::Visibility::Visible : UI::Visibility::Collapsed);
+}
+
+/// What was selected stays so.
+void FehlerListe::Zeige(const Eintraege& eintraege) {
+    const Ref<FehlerEintrag> gewaehlter(Gewaehlter());
     auto zeilen = Neu<UI::ObservableCollection>();
-    for (const SprachDiagnose& d : gezeigte_)
-        zeilen->Add(Zeile(d));
-    liste_->SetItemsSource(zeilen);
-    if (gewaehlte)
-        if (const auto ort = std::ranges::find(gezeigte_, *gewaehlte); ort != gezeigte_.end())
-            liste_->SetSelectedIndex(int32_t(ort - gezeigte_.begin()));
+    int32_t index = -1;
+    for (const auto& e : eintraege) {
+        if (index < 0 && gewaehlter && e->Diagnose == gewaehlter->Diagnose)
+            index = zeilen->Count();
+        zeilen->Add(e);
+    }
+    tabelle_->SetItemsSource(zeilen);
+    tabelle_->SetSelectedIndex(index);
+}
+
+FehlerEintrag* FehlerListe::Gewaehlter() const {
+    return Als<FehlerEintrag>(tabelle_->ZeileBei(tabelle_->SelectedIndex()));
 }
 
 void FehlerListe::AktualisiereSpaeter() { Nebenbei(AktualisiereNach(Ref(this), ++generation_)); }
@@ -143,11 +184,10 @@ Aufgabe<> FehlerListe::AktualisiereNach(Ref<FehlerListe> ich, int32_t generation
 }
 
 bool FehlerListe::Oeffne() {
-    const int32_t index = liste_->SelectedIndex();
-    if (index < 0 || size_t(index) >= gezeigte_.size())
-        return false;
-    Geoeffnet(SprachDiagnose(gezeigte_[size_t(index)]));
-    return true;
+    const Ref<FehlerEintrag> eintrag(Gewaehlter());
+    if (eintrag)
+        Geoeffnet(eintrag->Diagnose);
+    return eintrag != nullptr;
 }
 
 } // namespace Tervan::Studio::App

@@ -171,7 +171,10 @@ void Hauptfenster::RichteAnordnungEin() {
     AktualisiereKontext();
     anordnung_->Manager->ActiveContentChanged += [this](UI::Controls::DockManager& manager) {
         AktualisiereKontext();
-        if (manager.ActiveContent() == terminal_.get() && terminal_->IstLeer())
+        const bool imTerminal = manager.ActiveContent() == terminal_.get();
+        if (std::exchange(imTerminal_, imTerminal) && !imTerminal)
+            PruefeFremdeAenderungen();
+        if (imTerminal && terminal_->IstLeer())
             NeuesTerminal();
     };
 }

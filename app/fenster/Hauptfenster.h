@@ -85,6 +85,9 @@ public:
     Ref<EditorDokument> AktiverEditor() const;
     /// Asks first when somebody else has changed the file. False when it isn't saved; the user knows why.
     Aufgabe<bool> SpeichereAsync(Ref<EditorDokument> dokument);
+    /// Other programs have been at work: shows what is in the folder and in the open files now. What the user
+    /// has changed stays.
+    void PruefeFremdeAenderungen();
 
     // The rest ---------------------------------------------------------------------------------
 
@@ -130,7 +133,9 @@ private:
     void MeldeDateibefehleAn();
     void MeldeAnsichtsbefehleAn();
     void FuehreAus(const std::u16string& befehl);
+    Prozessstart Shell() const;
     void NeuesTerminal();
+    void BelebeTerminal();
     void SchalteThemaUm();
     void ZeigeErweiterungen();
     Ref<ErweiterungsFenster> VerwalteErweiterungen();
@@ -172,7 +177,6 @@ private:
     static Aufgabe<bool> DarfSchliessenAsync(Ref<Hauptfenster> ich);
     static Aufgabe<> BeendeDiensteAsync(Ref<Hauptfenster> ich);
     std::vector<Ref<EditorDokument>> Geaenderte() const;
-    void PruefeFremdeAenderungen();
 
     const StudioOptionen optionen_;
     std::optional<UI::Hosts::SystemDarstellung> system_{optionen_.System};
@@ -212,7 +216,8 @@ private:
     std::vector<MenueEintrag> gezeigteMenues_; // and tools: nothing is built anew that stays as it is
     std::vector<std::pair<std::u16string, bool>> gezeigteWerkzeuge_;
     bool menuesGeplant_ = false;
-    bool akkord_ = false; // waits for its second key
+    bool akkord_ = false;     // waits for its second key
+    bool imTerminal_ = false; // the user works there
     bool dunkel_ = true;
     bool neuLaden_ = false;
     std::vector<std::u16string> wiederzuoeffnende_; // the folder and the files, when the studio has ended

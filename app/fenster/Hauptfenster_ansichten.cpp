@@ -12,6 +12,7 @@ constexpr std::u16string_view Kanal = u"Erweiterungen", AlsDokument = u"dokument
 Aufgabe<> Hauptfenster::StarteErweiterungenAsync() {
     constexpr int64_t Frist = 10'000;
     Ref<Hauptfenster> ich(this);
+    BelebeTerminal();
     SetzeZustand(u"Erweiterungen werden geladen…");
     const auto start = erweiterungen_->StarteAsync(arbeitsbereich_.Ordner());
     if (co_await Erste(start, Verzoegerung(Frist)) != 0)

@@ -175,16 +175,34 @@ void Hauptfenster::MeldeAnsichtsbefehleAn() {
     });
 }
 
-void Hauptfenster::NeuesTerminal() {
+Prozessstart Hauptfenster::Shell() const {
     Prozessstart start = Global::Terminal::Pseudokonsole::StandardShell();
     if (const auto shell = einstellungen_->LiesText(u"terminal.shell"); shell && !shell->empty()) {
         start.Programm = *shell;
         start.Argumente.clear();
     }
     start.Ordner = arbeitsbereich_.Ordner().empty() ? Heimordner() : arbeitsbereich_.Ordner();
+    return start;
+}
+
+static std::u16string Kurzname(const Prozessstart& start) {
     std::u16string_view name = Pfad::Name(start.Programm);
     name.remove_suffix(Pfad::Endung(name).size());
-    StarteImTerminal(std::u16string(name), start);
+    return std::u16string(name);
+}
+
+void Hauptfenster::NeuesTerminal() {
+    const Prozessstart start = Shell();
+    StarteImTerminal(Kurzname(start), start);
+}
+
+/// Where terminals are in sight, there is one. The keyboard stays where it is.
+void Hauptfenster::BelebeTerminal() {
+    const auto* gruppe = terminal_->Gruppe();
+    if (!gruppe || gruppe->SelectedContent() != terminal_.get() || !terminal_->IstLeer())
+        return;
+    const Prozessstart start = Shell();
+    terminal_->Oeffne(Kurzname(start), start);
 }
 
 void Hauptfenster::SchalteThemaUm() {

@@ -6,6 +6,7 @@
 #include "basis/Meldung.h"
 #include "basis/Pfad.h"
 #include "basis/Text.h"
+#include "basis/Unicode.h"
 #include "global/lsp/Dateiuri.h"
 
 namespace Tervan::Studio::App {
@@ -117,9 +118,14 @@ Aufgabe<> Hauptfenster::UmbenennenAsync(Ref<Hauptfenster> ich, Argumente) {
     if (!ziel)
         co_return;
     const auto& puffer = ziel->Dokument->Editor().Document().Puffer();
-    const auto wort = puffer.WortBei(puffer.Caret());
-    Zeichenfeld ablage;
-    const std::u16string alter(Trimme(puffer.Teil(wort.Anfang, wort.Ende, ablage)));
+    auto wortBei = [&](int32_t stelle) {
+        const auto wort = puffer.WortBei(stelle);
+        Zeichenfeld ablage;
+        return std::u16string(Trimme(puffer.Teil(wort.Anfang, wort.Ende, ablage)));
+    };
+    std::u16string alter = wortBei(puffer.Caret());
+    if (alter.empty() || (alter[0] != u'_' && !IstBuchstabe(alter[0]))) // the caret stands behind the name
+        alter = wortBei(std::max(puffer.Caret() - 1, 0));
     const auto neuer = co_await Dialoge::EingabeAsync(ich, u"Umbenennen", alter);
     if (!neuer || neuer->empty())
         co_return;

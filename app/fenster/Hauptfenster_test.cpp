@@ -178,7 +178,7 @@ TEST_F(HauptfensterTest, ErstelltUndFuehrtZumFehler) {
         "version": "1.0.0", "einstieg": "angebot.dll", "aktivierung": ["*"]})");
     Schreibe(u"erweiterungen/probe/angebot.dll", R"({"aufgaben": [{"aufgabe": {"id": "bau",
         "titel": "Bau", "gruppe": "erstellen", "programm": "sh",
-        "argumente": ["-c", "echo 'a.txt:2:5: error: kaputt'; false"],
+        "argumente": ["-c", "echo 'a.txt:2:5: error: kaputt'; touch neu.txt; false"],
         "fehlermuster": [{"regex":
             "^(?<datei>[^:]+):(?<zeile>\\d+):(?<spalte>\\d+): (?<schwere>error): (?<meldung>.*)$"}]}}],
         "startprofile": [{"profil": {"id": "los", "titel": "Los", "programm": "true"}}]})");
@@ -196,7 +196,8 @@ TEST_F(HauptfensterTest, ErstelltUndFuehrtZumFehler) {
     EXPECT_TRUE(fenster->Ausgabe()
                     .Text(u"Erstellen")
                     .ends_with(u"========== Erstellen: fehlgeschlagen, 1 Fehler ==========\r\n"));
-    ASSERT_TRUE(zeigt("kaputt  –  a.txt (2, 5)"));
+    ASSERT_TRUE(zeigt("\"kaputt\""));
+    EXPECT_TRUE(zeigt("neu.txt")) << "in the folder";
     fenster->ZeigeFehlerliste();
     fenster->Springe(Global::Dateiuri::Von(In(u"ordner/a.txt")), {{1, 4}, {1, 4}});
     const auto editor = fenster->AktiverEditor();

@@ -26,12 +26,9 @@ TEST(JsonBruecke, SetztAnPfaden) {
         bool Geht;
         const char* Danach;
     } schritte[] = {
-        {u"a.b.c", "1", true, R"({"a":{"b":{"c":1}}})"},
-        {u"a.b", "2", true, R"({"a":{"b":2}})"},
-        {u"a.b.c", "3", true, R"({"a":{"b":{"c":3}}})"},
-        {u"a..c", "4", false, R"({"a":{"b":{"c":3}}})"},
-        {u"", "5", false, R"({"a":{"b":{"c":3}}})"},
-        {u"", R"({"d":[]})", true, R"({"a":null,"d":[]})"},
+        {u"a.b.c", "1", true, R"({"a":{"b":{"c":1}}})"}, {u"a.b", "2", true, R"({"a":{"b":2}})"},
+        {u"a.b.c", "3", true, R"({"a":{"b":{"c":3}}})"}, {u"a..c", "4", false, R"({"a":{"b":{"c":3}}})"},
+        {u"", "5", false, R"({"a":{"b":{"c":3}}})"},     {u"", R"({"d":[]})", true, R"({"a":null,"d":[]})"},
     };
     for (const auto& [pfad, wert, geht, danach] : schritte) {
         EXPECT_EQ(JsonBruecke::Setze(*wurzel, pfad, JsonBruecke::Wandle(Json::Lies(wert))), geht);

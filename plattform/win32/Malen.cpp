@@ -145,9 +145,16 @@ void Anzeige::WarteAufTakt() {
     xcb_present_notify_msc(verbindung_, takt_.Fenster, takt_.Nummer, 0, 1, 0);
     Spuele();
     WarteAufAnzeige(verbindung_, Laengstens, [&] {
-        // First these: looking for them also brings in the ticks.
-        while (auto ereignis = Besitze(xcb_poll_for_event(verbindung_)))
+        // First these: looking for them also brings in the ticks. Who presses something sees its effect at
+        // once, even while a caret blinks.
+        bool gedrueckt = false;
+        while (auto ereignis = Besitze(xcb_poll_for_event(verbindung_))) {
+            gedrueckt |=
+                ereignis->response_type == XCB_KEY_PRESS || ereignis->response_type == XCB_BUTTON_PRESS;
             vorrat_.push_back(std::move(ereignis));
+        }
+        if (gedrueckt)
+            return true;
         while (auto meldung = Besitze(xcb_poll_for_special_event(verbindung_, takt_.Meldungen)))
             if (Als<xcb_present_complete_notify_event_t>(*meldung).serial == takt_.Nummer)
                 return true;

@@ -147,8 +147,14 @@ double CodeAnsicht::ZeilenY(int32_t zeile) { return Verborgen().ReiheVon(zeile) 
 double CodeAnsicht::Textanfang() const { return randbreite_ + Abstand - offset_.X; }
 
 Size CodeAnsicht::Ganz() const {
-    return {randbreite_ + Abstand + (breiten_.Groesste() + 2) * schrift_->BreiteM,
-            Reihen() * schrift_->Zeilenhoehe};
+    const double breite = randbreite_ + Abstand + (breiten_.Groesste() + 2) * schrift_->BreiteM;
+    return {breite, Reihen() * schrift_->Zeilenhoehe + Verdeckt(breite)};
+}
+
+/// A scroll bar lies over the bottom of the view; the last line can be scrolled out from under it.
+double CodeAnsicht::Verdeckt(double breite) const {
+    constexpr double leiste = 12;
+    return breite > sicht_.Width && sicht_.Height > 4 * leiste ? leiste : 0;
 }
 
 Point CodeAnsicht::Erreichbar(Point ziel) const {
@@ -282,8 +288,8 @@ void CodeAnsicht::BringeInsBild(int32_t zeile, int32_t spalte) {
     const double y = ZeilenY(zeile), hoehe = schrift_->Zeilenhoehe;
     if (y < ziel.Y)
         ziel.Y = y;
-    else if (y + hoehe > ziel.Y + sicht_.Height)
-        ziel.Y = y + hoehe - sicht_.Height;
+    else if (const double sichtbar = sicht_.Height - Verdeckt(ganz_.Width); y + hoehe > ziel.Y + sichtbar)
+        ziel.Y = y + hoehe - sichtbar;
 
     const double x = Satz(zeile)->CaretX(spalte);
     const double breite = std::max(0.0, sicht_.Width - randbreite_ - Abstand);
@@ -344,10 +350,13 @@ void CodeAnsicht::OrdneReihen() {
         bilder_.push_back(Neu<CodeZeilenBild>());
         InsertVisualChild(0, bilder_.back());
     }
-    const double oben = AufPixel(offset_.Y, Skalierung());
+    const double oben = AufPixel(offset_.Y, Skalierung()), verdeckt = Verdeckt(ganz_.Width);
     for (int32_t reihe = von; reihe < von + int32_t(anzahl); reihe++) {
         auto& bild = *bilder_[size_t(reihe) % anzahl];
-        bild.SetzeLage({0, reihe * hoehe - oben, sicht_.Width, hoehe});
+        const double y = reihe * hoehe - oben;
+        const double sichtbar = verdeckt > 0 ? Begrenze(sicht_.Height - verdeckt - y, 0.0, hoehe) : hoehe;
+        bild.SetClipToBounds(sichtbar < hoehe); // no text behind the scroll bar
+        bild.SetzeLage({0, y, sicht_.Width, sichtbar});
         bild.Zeige(reihe <= bis ? Reihe(Verborgen().ZeileVon(reihe)) : CodeReihe());
     }
 }

@@ -82,6 +82,7 @@ private:
     bool Miss();
     double Textanfang() const;
     Size Ganz() const;
+    double Verdeckt(double breite) const;
     Point Erreichbar(Point ziel) const;
     /// -1 above the first row, `Reihen` below the last one.
     int32_t ReiheBei(double y);

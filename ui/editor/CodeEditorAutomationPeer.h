@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ui/core/automation/AutomationPeer.h"
+#include "ui/controls/textfelder/TextfeldAutomationPeer.h"
 
 namespace Tervan::UI::Controls {
 class CodeEditor;
@@ -8,29 +8,23 @@ class CodeEditor;
 
 namespace Tervan::UI::Automation::Peers {
 
-class CodeEditorAutomationPeer : public UIElementAutomationPeer,
-                                 public Provider::IValueProvider,
-                                 public Provider::ITextProvider {
-    TERVAN_KLASSE(CodeEditorAutomationPeer, UIElementAutomationPeer, u"Tervan.UI.Automation.Peers")
+class CodeEditorAutomationPeer : public TextfeldAutomationPeer {
+    TERVAN_KLASSE(CodeEditorAutomationPeer, TextfeldAutomationPeer, u"Tervan.UI.Automation.Peers")
 
 public:
-    using UIElementAutomationPeer::UIElementAutomationPeer;
+    using TextfeldAutomationPeer::TextfeldAutomationPeer;
 
     /// What diagnostics say about the place of the caret.
     std::u16string GetHelpText() const override;
-    AutomationZustand GetZustand() const override;
-    Objekt* GetPattern(PatternInterface muster) override;
-
     std::u16string ValueText() const override;
-    bool IsTextReadOnly() const override;
-    void SetValueText(std::u16string_view text) override;
-
-    int32_t TextLength() const override;
-    int32_t SelectionStart() const override;
-    int32_t SelectionLength() const override;
-    int32_t CaretIndex() const override;
     void Select(int32_t start, int32_t laenge) override;
     Media::Rect GetCharacterBounds(int32_t index) const override;
+
+protected:
+    const Controls::TextPuffer& Puffer() const override;
+    bool IstSchreibgeschuetzt() const override;
+    bool IstMehrzeilig() const override { return true; }
+    void Schreibe(std::u16string_view text) override;
 
 private:
     Controls::CodeEditor& Editor() const;

@@ -139,6 +139,7 @@ Textbereich CodeEditor::EinheitBei(int32_t ort) const {
 }
 
 void CodeEditor::Gedrueckt(PointerEventArgs& e) {
+    kurzinfo_->ZeigerVerlaesst(); // else it would open over the menu of a right click
     if (e.GeaenderteTaste != Eingabe::ZeigerTasten::Links || !ansicht_)
         return;
     e.Handled = true;

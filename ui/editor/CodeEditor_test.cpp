@@ -716,6 +716,11 @@ TEST_F(CodeEditorTest, SpaeteAntworten) {
     fenster->BehalteBild(u"editor_kurzinfo");
     fenster->Bewege({500, 300});
     EXPECT_EQ(fenster->Vorgelesen().find("Erklärung"), std::string::npos);
+    fenster->Bewege(Bei(0, 0));
+    fenster->Klicke(Bei(0, 0), Eingabe::ZeigerTasten::Rechts); // wants a menu
+    fenster->Bilder(60);
+    dispatcher->Abarbeiten();
+    EXPECT_EQ(fenster->Vorgelesen().find("Erklärung"), std::string::npos);
 
     // Only what is answered at once is taken at once.
     Setze(u"|");

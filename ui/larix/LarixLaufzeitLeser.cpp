@@ -110,9 +110,15 @@ private:
                 name = Elementname(a);
         if (auto feld = LarixLaufzeit::TryEigenschaft(typ, u"Name"); feld && !name.empty())
             Setze(*objekt, *feld, Verpacke(name), k.Ort);
-        for (const LxAttribut& a : k.Attribute)
-            NimmAttribut(*objekt, a, name);
+        // What is selected among the children waits until they are there.
+        auto nimm = [&](bool auswahl) {
+            for (const LxAttribut& a : k.Attribute)
+                if (a.Name.starts_with(u"Selected") == auswahl)
+                    NimmAttribut(*objekt, a, name);
+        };
+        nimm(false);
         NimmKinder(*objekt, k);
+        nimm(true);
         return objekt;
     }
 

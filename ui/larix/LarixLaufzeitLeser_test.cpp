@@ -3,7 +3,7 @@
 #include "basis/Meldung.h"
 #include "basis/Text.h"
 #include "ui/controls/knoepfe/Button.h"
-#include "ui/controls/listen/ItemsControl.h"
+#include "ui/controls/listen/ListBox.h"
 #include "ui/controls/ueberlagerung/Popup.h"
 #include "ui/layout/Grid.h"
 #include "ui/layout/StackPanel.h"
@@ -183,6 +183,18 @@ TEST(LarixLaufzeitLeser, BindungenFolgenDenDatenUndDemBenutzer) {
     ansicht->Dispose();
     andere->Setze(u"breite", 60.0);
     EXPECT_EQ(eins.Width(), 40);
+}
+
+TEST(LarixLaufzeitLeser, WaehltUnterDenKindern) {
+    auto daten = Neu<LarixObjekt>();
+    daten->Setze(u"wahl", Verpacke(int64_t(1)));
+    auto ansicht = Baue(uR"(<StackPanel><ListBox SelectedIndex="1">Eins<Border/></ListBox>
+        <ListBox SelectedIndex="{Binding wahl, Mode=TwoWay}">Eins<Border/></ListBox></StackPanel>)",
+                        daten);
+    EXPECT_TRUE(ansicht->Meldungen().empty());
+    for (size_t i : {0, 1})
+        EXPECT_EQ(Kind<Controls::ListBox>(*ansicht, i).SelectedIndex(), 1);
+    EXPECT_EQ(daten->TryGet(u"wahl").value()->ToString(), u"1");
 }
 
 TEST(LarixObjekt, NimmtNurDaten) {

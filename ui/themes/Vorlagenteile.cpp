@@ -21,6 +21,23 @@ double Suche(const Control& control, const RessourcenSchluessel<double>& schlues
 const Animation::Uebergang<Pinsel> Blende(std::chrono::milliseconds(83), Animation::Interpolationen::Pinsel);
 const Pinsel Durchsichtig = Neu<Media::SolidColorBrush>(Media::Color{0, 255, 255, 255});
 
+// Surfaces ----------------------------------------------------------------------------------
+
+Ref<Border> Klappflaeche(VorlagenKontext& kontext) {
+    auto flaeche = Neu<Border>();
+    flaeche->SetBorderThickness({1, 1, 1, 1});
+    kontext.Binde(*flaeche, Border::CornerRadiusProperty,
+                  [](const Control& c) { return Suche(c, Masse::KlappRadius, Ecken(8)); });
+    kontext.Binde(*flaeche, Border::PaddingProperty, [](const Control& c) {
+        return Suche(c, Masse::KlappAbstand, {0, 2, 0, 2});
+    });
+    kontext.Binde(*flaeche, Border::BackgroundProperty,
+                  [](const Control& c) { return Suche(c, Farben::KlappFlaeche); });
+    kontext.Binde(*flaeche, Border::BorderBrushProperty,
+                  [](const Control& c) { return Suche(c, Farben::KlappRand); });
+    return flaeche;
+}
+
 // The focus ---------------------------------------------------------------------------------
 
 namespace {

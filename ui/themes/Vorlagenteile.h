@@ -6,6 +6,10 @@
 #include "ui/vorlagen/ControlTemplate.h"
 
 /// What the templates of the Fluent look have in common.
+namespace Tervan::UI::Controls {
+class Border;
+}
+
 namespace Tervan::UI::Themes {
 
 using Pinsel = Ref<Media::Brush>;
@@ -24,6 +28,9 @@ T Suche(const Controls::Control& control, const RessourcenSchluessel<T>& schlues
 extern const Animation::Uebergang<Pinsel> Blende;
 /// Takes pointers, shows nothing.
 extern const Pinsel Durchsichtig;
+
+/// What the items of menus and boxes drop down on.
+Ref<Controls::Border> Klappflaeche(Controls::VorlagenKontext& kontext);
 
 /// Puts two rings around the control when it shows the keyboard focus: PART_Fokus, the last child of the
 /// template's root, which must be a panel.

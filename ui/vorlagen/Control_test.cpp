@@ -210,12 +210,14 @@ TEST(VorlagenKontext, NimmtNurZieleAusDerVorlage) {
 TEST(VorlagenKontext, UebergaengeGeltenErstFuerAenderungen) {
     static const Animation::Uebergang<double> weich(std::chrono::milliseconds(100),
                                                     Animation::Interpolationen::Zahl);
+    static double breite;
+    breite = 10;
     auto knopf = Neu<Knopf>();
     knopf->SetStufe(1);
     knopf->SetTemplate(ControlTemplate::Fuer<Knopf>([](Knopf&, VorlagenKontext& k) {
         auto rahmen = k.Teil(u"PART_Rahmen", Neu<Border>());
         k.Binde(
-            *rahmen, Border::WidthProperty, [](const Knopf& knopf) { return knopf.Stufe() * 10.0; }, weich);
+            *rahmen, Border::WidthProperty, [](const Knopf& knopf) { return knopf.Stufe() * breite; }, weich);
         return rahmen;
     }));
     auto fenster = Neu<Fensterwurzel>(*knopf);
@@ -229,6 +231,14 @@ TEST(VorlagenKontext, UebergaengeGeltenErstFuerAenderungen) {
     EXPECT_EQ(rahmen.Width(), 15);
     eingabe.Takt(1100);
     EXPECT_EQ(rahmen.Width(), 20);
+
+    knopf->SetStufe(3);
+    eingabe.Takt(2000);
+    breite = 100; // another theme, in the middle of a transition
+    knopf->SetTheme(Neu<Theme>(u"Anderes"));
+    EXPECT_EQ(rahmen.Width(), 300);
+    eingabe.Takt(2200);
+    EXPECT_EQ(rahmen.Width(), 300);
 }
 
 /// The function of a binding brings another template: while the first one is built, or later.

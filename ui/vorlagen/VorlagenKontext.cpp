@@ -100,8 +100,12 @@ void VorlagenKontext::Rechne(size_t i, bool sofort, Sammler& fehler) {
 void VorlagenKontext::RechneNeu(bool sofort) {
     SignalArgs::Bereich bereich;
     Sammler fehler;
-    for (size_t i = 0; i < bindungen_.size(); i++)
+    for (size_t i = 0; i < bindungen_.size(); i++) {
         Rechne(i, sofort, fehler);
+        // Ends a transition that is still on its way to the old value.
+        if (sofort && i < bindungen_.size() && bindungen_[i].Art->Weg.Gehe)
+            Rechne(i, false, fehler);
+    }
     fehler.Wirf();
 }
 

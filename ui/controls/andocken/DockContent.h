@@ -55,6 +55,7 @@ private:
 ///     manager->Show(DockPane::Mit(u"ausgabe", u"Ausgabe", text), Dock::Bottom);
 class DockPane : public DockContent {
     TERVAN_KLASSE(DockPane, DockContent, u"Tervan.UI.Controls")
+    TERVAN_ABLAGE(u"Title=\"Werkzeug\"")
 
 public:
     static Ref<DockPane> Mit(const std::u16string& id, const std::u16string& titel, Ref<Objekt> inhalt);
@@ -63,6 +64,7 @@ public:
 /// A document; it stands among other documents.
 class DockDocument : public DockContent {
     TERVAN_KLASSE(DockDocument, DockContent, u"Tervan.UI.Controls")
+    TERVAN_ABLAGE(u"Title=\"Dokument\"")
 
 public:
     static Ref<DockDocument> Mit(const std::u16string& id, const std::u16string& titel, Ref<Objekt> inhalt);

@@ -42,6 +42,8 @@ struct DockLayoutResult {
 /// long as a content may come back.
 class DockManager : public Control {
     TERVAN_KLASSE(DockManager, Control, u"Tervan.UI.Controls")
+    TERVAN_INHALT(Root)
+    TERVAN_ABLAGE(u"MinHeight=\"200\"")
 
 public:
     DockManager();

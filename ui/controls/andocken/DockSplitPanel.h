@@ -10,6 +10,7 @@ namespace Tervan::UI::Controls {
 /// Each child says how long it is; collapsed ones take no room and have no gap.
 class DockSplitPanel : public Layout::Panel {
     TERVAN_KLASSE(DockSplitPanel, Panel, u"Tervan.UI.Controls")
+    TERVAN_ABLAGE(u"MinHeight=\"120\"")
 
 public:
     TERVAN_EIGENSCHAFT(Layout::Orientation, Orientation)

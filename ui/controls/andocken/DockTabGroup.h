@@ -12,6 +12,8 @@ class DockTabStrip;
 /// above them; tool windows below, and a title bar.
 class DockTabGroup : public Control {
     TERVAN_KLASSE(DockTabGroup, Control, u"Tervan.UI.Controls")
+    TERVAN_INHALT(Contents)
+    TERVAN_ABLAGE(u"IsDocumentGroup=\"True\"")
 
 public:
     TERVAN_EIGENSCHAFT(bool, IsDocumentGroup)

@@ -140,13 +140,33 @@ void Baumfolge::Lies(Ref<IEnumerable> wurzeln) {
 
 void Baumfolge::WurzelnGeaendert(IEnumerable&, const NotifyCollectionChangedEventArgs&) { LiesNeu(); }
 
+/// The data may change while they are read; the rows don't.
+template <typename F>
+void Baumfolge::Lesend(F&& schritt) {
+    liest_ = true;
+    Endlich(schritt, [&] { liest_ = false; });
+}
+
 void Baumfolge::LiesNeu() {
+    constexpr int hoechstens = 10; // some data change whenever they are read
+    veraltet_ = true;
+    if (liest_)
+        return;
+    std::vector<Zeile> neue;
+    for (int runde = 0; runde < hoechstens && std::exchange(veraltet_, false); runde++)
+        Lesend([&] { neue = LiesZeilen(); });
+    veraltet_ = false;
+    zeilen_ = std::move(neue);
+    Melde({});
+}
+
+std::vector<Baumfolge::Zeile> Baumfolge::LiesZeilen() {
     for (const auto& [knoten, abo] : std::exchange(abos_, {}))
         abo->Loese();
     Knotenliste wurzeln;
-    if (wurzeln_)
+    if (const Ref<IEnumerable> quelle = wurzeln_)
         Versuche(nullptr, [&] {
-            wurzeln_->Durchlaufe([&](const Ref<Objekt>& wurzel) {
+            quelle->Durchlaufe([&](const Ref<Objekt>& wurzel) {
                 if (wurzel)
                     wurzeln.push_back(wurzel);
                 return true;
@@ -158,8 +178,7 @@ void Baumfolge::LiesNeu() {
     Knotenliste pfad;
     for (const auto& wurzel : wurzeln)
         Sammle(wurzel, pfad, neue);
-    zeilen_ = std::move(neue);
-    Melde({});
+    return neue;
 }
 
 /// Appends a node with what is shown below it, unless it stands above itself. `pfad`: the nodes above.
@@ -202,24 +221,28 @@ void Baumfolge::Vergiss(const Ref<Objekt>& knoten) {
 
 /// Shows the children below a row, if that is to be.
 void Baumfolge::Zeige(int32_t index) {
-    const Ref<Objekt> knoten = zeilen_[size_t(index)].Knoten;
-    if (zeilen_[size_t(index)].Offen || zeilen_[size_t(index)].Stufe == TiefsteStufe || !IstOffen(knoten) ||
-        !HatKinder(knoten))
+    Zeile& zeile = zeilen_[size_t(index)];
+    if (zeile.Offen || zeile.Stufe == TiefsteStufe)
         return;
-    Knotenliste pfad{knoten};
+    Knotenliste pfad{zeile.Knoten};
     for (int32_t eltern = ElternZeile(index); eltern >= 0; eltern = ElternZeile(eltern))
         pfad.push_back(zeilen_[size_t(eltern)].Knoten);
     std::vector<Zeile> neue;
-    for (const auto& kind : Kinder(knoten))
-        Sammle(kind, pfad, neue);
-    zeilen_[size_t(index)].Offen = true;
+    Lesend([&] {
+        zeile.Offen = IstOffen(zeile.Knoten) && HatKinder(zeile.Knoten);
+        if (zeile.Offen)
+            for (const auto& kind : Kinder(zeile.Knoten))
+                Sammle(kind, pfad, neue);
+    });
     NotifyCollectionChangedEventArgs e{NotifyCollectionChangedAction::Add, {}, index + 1};
-    for (const Zeile& zeile : neue)
-        e.NewItems.push_back(zeile.Knoten);
+    for (const Zeile& neueZeile : neue)
+        e.NewItems.push_back(neueZeile.Knoten);
     zeilen_.insert(zeilen_.begin() + index + 1, std::make_move_iterator(neue.begin()),
                    std::make_move_iterator(neue.end()));
     if (!e.NewItems.empty())
         Melde(e);
+    if (veraltet_)
+        LiesNeu();
 }
 
 void Baumfolge::Verberge(int32_t index) {
@@ -239,6 +262,10 @@ void Baumfolge::Verberge(int32_t index) {
 /// From the bottom up, as rows below may come and go. The row itself is shown anew, too.
 template <typename F>
 void Baumfolge::FuerZeilenVon(const Ref<Objekt>& knoten, F&& schritt) {
+    if (liest_) {
+        veraltet_ = true;
+        return;
+    }
     for (int32_t i = Count() - 1; i >= 0; i--) {
         if (i >= Count() || zeilen_[size_t(i)].Knoten != knoten)
             continue;
@@ -250,8 +277,9 @@ void Baumfolge::FuerZeilenVon(const Ref<Objekt>& knoten, F&& schritt) {
 
 /// The children of a node have changed, or only whether they are shown.
 void Baumfolge::Aktualisiere(const Ref<Objekt>& knoten, bool kinder) {
+    const bool zu = kinder || !IstOffen(knoten);
     FuerZeilenVon(knoten, [&](int32_t index) {
-        if (kinder || !IstOffen(knoten))
+        if (zu)
             Verberge(index);
         if (index < Count() && zeilen_[size_t(index)].Knoten == knoten)
             Zeige(index);

@@ -58,6 +58,9 @@ private:
     void SetzeOffen(const Ref<Objekt>& knoten, bool offen);
     void OeffneAlle(const Ref<Objekt>& knoten, Knotenliste& pfad);
 
+    template <typename F>
+    void Lesend(F&& schritt);
+    std::vector<Zeile> LiesZeilen();
     void Sammle(const Ref<Objekt>& knoten, Knotenliste& pfad, std::vector<Zeile>& ziel);
     void Zeige(int32_t index);
     void Verberge(int32_t index);
@@ -75,6 +78,8 @@ private:
     mutable std::unordered_set<Ref<Objekt>> gemeldete_; // whose failures are known
     std::unordered_map<Ref<Objekt>, Ref<Abo>> abos_;
     bool schreibt_ = false; // what the data report of an expanded node now is no news
+    bool liest_ = false;    // what they report now comes too early:
+    bool veraltet_ = false; // all is read anew afterwards
 };
 
 } // namespace Tervan::UI::Controls

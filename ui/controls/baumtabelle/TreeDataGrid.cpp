@@ -17,7 +17,7 @@ public:
     using DataGridRowAutomationPeer::DataGridRowAutomationPeer;
 
     int32_t GetLevel() const override {
-        return Knoten() ? Baum().Folge().An(Element().Index()).Stufe + 1 : 0;
+        return Knoten() ? Baum().Folge().An(Baum().OrtInFolge(Element().Index())).Stufe + 1 : 0;
     }
     AutomationZustand GetZustand() const override {
         const auto zustand = DataGridRowAutomationPeer::GetZustand();
@@ -109,12 +109,18 @@ int32_t TreeDataGrid::GetLevel(const Ref<Objekt>& knoten) const {
     return index < 0 ? -1 : folge_->An(index).Stufe;
 }
 
+int32_t TreeDataGrid::OrtInFolge(int32_t zeile) const {
+    if (const auto* sicht = Ansicht.Sicht())
+        return sicht->Bilde(sicht->Positionen(), zeile);
+    return zeile < folge_->Count() ? zeile : -1;
+}
+
 void TreeDataGrid::ZeigeKnoten(DataGridExpanderCell& zelle, Ref<Objekt> knoten, bool glyphe) const {
     // A node may stand in several rows; the cell knows its own.
     const auto* zeile = zelle.Naechstes<DataGridRow>();
-    const int32_t index = zeile ? zeile->Index() : -1;
-    const bool dort = index >= 0 && index < folge_->Count() && folge_->An(index).Knoten == knoten;
-    const int32_t stufe = dort ? folge_->An(index).Stufe : std::max(GetLevel(knoten), 0);
+    const int32_t ort = zeile ? OrtInFolge(zeile->Index()) : -1;
+    const bool dort = ort >= 0 && folge_->An(ort).Knoten == knoten;
+    const int32_t stufe = dort ? folge_->An(ort).Stufe : std::max(GetLevel(knoten), 0);
     const bool kinder = folge_->HatKinder(knoten), offen = folge_->IstOffen(knoten);
     zelle.Zeige(std::move(knoten), {stufe, kinder, offen, Indent(), glyphe});
 }
@@ -164,8 +170,9 @@ int TreeDataGrid::Vergleiche(Objekt* a, Objekt* b) {
 void TreeDataGrid::VorTaste(Eingabe::KeyEventArgs& e) {
     if (e.Handled || Bearbeitung.IstOffen() || e.Modifikatoren != Eingabe::ModifierKeys::None)
         return;
-    const int32_t aktuelle = CurrentCell().Zeile, zeile = aktuelle >= 0 ? aktuelle : SelectedIndex();
-    if (zeile < 0 || zeile >= folge_->Count())
+    const int32_t aktuelle = CurrentCell().Zeile;
+    const int32_t ort = OrtInFolge(aktuelle >= 0 ? aktuelle : SelectedIndex());
+    if (ort < 0)
         return;
     Key taste = e.Key;
     if (taste == Key::Left || taste == Key::Right) {
@@ -176,20 +183,20 @@ void TreeDataGrid::VorTaste(Eingabe::KeyEventArgs& e) {
         if (FlowDirection() == UI::FlowDirection::RightToLeft)
             taste = taste == Key::Left ? Key::Right : Key::Left;
     }
-    e.Handled = Taste(taste, zeile);
+    e.Handled = Taste(taste, ort);
 }
 
-bool TreeDataGrid::Taste(Key taste, int32_t zeile) {
-    const auto [knoten, stufe, offen] = folge_->An(zeile);
+bool TreeDataGrid::Taste(Key taste, int32_t ort) {
+    const auto [knoten, stufe, offen] = folge_->An(ort);
     switch (taste) {
     case Key::Left:
         if (!offen)
-            return Waehle(folge_->ElternZeile(zeile));
+            return Waehle(folge_->ElternZeile(ort));
         Collapse(knoten);
         return true;
     case Key::Right:
         if (offen)
-            return Waehle(zeile + 1);
+            return Waehle(ort + 1);
         if (!folge_->HatKinder(knoten))
             return false;
         Expand(knoten);
@@ -208,8 +215,11 @@ bool TreeDataGrid::Taste(Key taste, int32_t zeile) {
     }
 }
 
-bool TreeDataGrid::Waehle(int32_t zeile) {
-    if (zeile < 0 || zeile >= folge_->Count())
+/// False when there is no such row, or none to be seen.
+bool TreeDataGrid::Waehle(int32_t ort) {
+    const auto* sicht = Ansicht.Sicht();
+    const int32_t zeile = sicht ? sicht->Bilde(sicht->Umkehrung(), ort) : ort;
+    if (zeile < 0 || zeile >= ZaehleZeilen())
         return false;
     SetSelectedIndex(zeile);
     Flaeche().RolleInsBild(zeile, -1);

@@ -35,6 +35,8 @@ public:
     int32_t GetLevel(const Ref<Objekt>& knoten) const;
 
     const Baumfolge& Folge() const { return *folge_; }
+    /// Where a row of the grid stands among the rows of the tree, of which filters hide some; -1 for none.
+    int32_t OrtInFolge(int32_t zeile) const;
     /// For the expander column: where the node of a cell stands.
     void ZeigeKnoten(DataGridExpanderCell& zelle, Ref<Objekt> knoten, bool glyphe) const;
 
@@ -54,8 +56,8 @@ private:
     int Vergleiche(Objekt* a, Objekt* b);
 
     void VorTaste(Eingabe::KeyEventArgs& e);
-    bool Taste(Eingabe::Key taste, int32_t zeile);
-    bool Waehle(int32_t zeile);
+    bool Taste(Eingabe::Key taste, int32_t ort);
+    bool Waehle(int32_t ort);
 
     const Ref<Baumfolge> folge_ = Neu<Baumfolge>();
     std::vector<Ref<DataGridColumn>> sortierspalten_;

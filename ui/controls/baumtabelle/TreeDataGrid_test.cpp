@@ -102,6 +102,8 @@ TEST(TreeDataGrid, FolgtDemBaum) {
         for (int32_t i = 0; i < folge.Count(); i++)
             ASSERT_EQ(mitgeschrieben[size_t(i)], folge.Item(i));
     }
+    for (const auto& knoten : alle) // which hold each other
+        knoten->Kinder->Clear();
 }
 
 TEST(TreeDataGrid, KlapptAufUndZu) {
@@ -125,6 +127,22 @@ TEST(TreeDataGrid, KlapptAufUndZu) {
     Probe schacht{oben};
     schacht.Grid->ExpandSubtree(oben);
     EXPECT_EQ(schacht.Grid->Folge().Count(), 257);
+}
+
+TEST(TreeDataGrid, DerBaumDarfSichBeimLesenAendern) {
+    auto a = K(u"A", {K(u"1")});
+    Probe probe{a, K(u"B")};
+    probe.Grid->SetBaum(Neu<BaumdatenVon<Knoten>>([&](Knoten& knoten) {
+        if (knoten.Name == u"1" && a->Kinder->Count() < 4)
+            a->Kinder->Add(K(ZahlText(a->Kinder->Count() + 1)));
+        if (knoten.Name == u"Ende")
+            probe.Wurzeln->Clear();
+        return knoten.Kinder;
+    }));
+    probe.Grid->Expand(a);
+    EXPECT_EQ(probe.Zeilen(), "A .1 .2 .3 .4 B");
+    a->Kinder->Add(K(u"Ende"));
+    EXPECT_EQ(probe.Zeilen(), "");
 }
 
 TEST(TreeDataGrid, MeldetJedenKaputtenKnotenEinmal) {
@@ -168,6 +186,7 @@ TEST_F(TreeDataGridFenster, DieTastaturKlapptUndWandert) {
     EXPECT_EQ(probe.Grid->SelectedIndex(), 1);
     fenster->Taste(Key::Right);
     EXPECT_EQ(probe.Zeilen(), "Z A .C .B");
+    EXPECT_EQ(probe.Grid->SelectedIndex(), 1);
     fenster->Taste(Key::Right);
     EXPECT_EQ(probe.Grid->SelectedIndex(), 2);
     fenster->Taste(Key::Left);
@@ -177,6 +196,19 @@ TEST_F(TreeDataGridFenster, DieTastaturKlapptUndWandert) {
     fenster->BehalteBild(u"baumtabelle");
     fenster->Taste(Key::Left);
     EXPECT_EQ(probe.Zeilen(), "Z A");
+}
+
+TEST_F(TreeDataGridFenster, DieTastaturTrifftAuchGefilterteZeilen) {
+    baumspalte->SetFilterText(u"<Z");
+    fenster->Bild();
+    probe.Grid->SetSelectedIndex(0);
+    probe.Grid->Focus();
+    fenster->Taste(Key::Right);
+    EXPECT_EQ(probe.Zeilen(), "Z A .C .B");
+    fenster->Taste(Key::Right);
+    EXPECT_EQ(probe.Grid->SelectedIndex(), 1);
+    fenster->Taste(Key::Left);
+    EXPECT_EQ(probe.Grid->SelectedIndex(), 0);
 }
 
 TEST_F(TreeDataGridFenster, EinKlickAufDasDreieckKlappt) {

@@ -108,6 +108,7 @@ void Dateidialog::Lies(std::u16string_view auswahl) {
     veraltet_ = true;
     fertig_ = false;
     fehler_.clear();
+    meldung_.clear();
     wunsch_ = auswahl;
     pfad_->SetText(Ordner());
     zurueck_->SetIsEnabled(stelle_ > 0);
@@ -224,14 +225,16 @@ void Dateidialog::ZeigeStand() {
                    : eintraege_->Gesamtzahl() > 0 ? u"Hier ist nichts Passendes."
                                                   : u"Dieser Ordner ist leer.");
     oeffnen_->SetIsEnabled(plan_.Ordner || gewaehlt > 0);
-    TextElement::SetForeground(*stand_, Themes::Suche(*this, Themes::Farben::TextSekundaer));
-    if (anzahl && !fehler_.empty()) // the rest can't be read
-        Melde(fehler_);
+    const auto& fehler = anzahl && !fehler_.empty() ? fehler_ : meldung_; // the rest can't be read
+    if (!fehler.empty())
+        stand_->SetText(fehler);
+    TextElement::SetForeground(*stand_, Themes::Suche(*this, fehler.empty() ? Themes::Farben::TextSekundaer
+                                                                            : Themes::Farben::Kritisch));
 }
 
-void Dateidialog::Melde(const std::u16string& fehler) {
-    stand_->SetText(fehler);
-    TextElement::SetForeground(*stand_, Themes::Suche(*this, Themes::Farben::Kritisch));
+void Dateidialog::Melde(std::u16string meldung) {
+    meldung_ = std::move(meldung);
+    ZeigeStand();
 }
 
 // Keys ----------------------------------------------------------------------------------------------
@@ -293,30 +296,13 @@ void Dateidialog::ZumPfad() { pfad_->Focus(); }
 
 void Dateidialog::SchalteVerborgene() { verborgene_->OnToggle(); }
 
-/// Letters lead to the first name that begins with them; a path can be typed right away.
+/// A path can be typed right away. Other letters lead to names, as in every list.
 void Dateidialog::BeiText(Eingabe::TextInputEventArgs& e) {
-    constexpr int64_t Pause = 1000;
-    if (e.Zeit - gesuchtZeit_ > Pause)
-        gesucht_.clear();
-    if (e.Zeichen < U' ' || (gesucht_.empty() && e.Zeichen == U' '))
+    if (e.Zeichen != U'/' && e.Zeichen != U'~')
         return;
     e.Handled = true;
-    if (gesucht_.empty() && (e.Zeichen == U'/' || e.Zeichen == U'~')) {
-        ZumPfad();
-        pfad_->SetText(e.Zeichen == U'/' ? u"/" : u"~/");
-        return;
-    }
-    gesuchtZeit_ = e.Zeit;
-    HaengeSkalarAn(gesucht_, e.Zeichen);
-    const auto& sichtbare = eintraege_->Sichtbare();
-    const auto ort = std::ranges::find_if(sichtbare, [this](const auto& eintrag) {
-        return Beginnt(eintrag->Name, gesucht_, GrossKlein::Egal);
-    });
-    if (ort == sichtbare.end())
-        return;
-    const auto index = int32_t(ort - sichtbare.begin());
-    liste_->SetSelectedIndex(index);
-    liste_->BringIndexIntoView(index);
+    ZumPfad();
+    pfad_->SetText(e.Zeichen == U'/' ? u"/" : u"~/");
 }
 
 // The path ------------------------------------------------------------------------------------------
@@ -450,7 +436,7 @@ Aufgabe<std::vector<std::u16string>> Dateidialog::FrageAsync(Ref<Window> besitze
     };
     const auto anmeldung = abbruch.BeiAbbruch(schliesse);
     const auto antwort = dialog->ZeigeDialogAsync();
-    dispatcher->Post(DispatcherPrioritaet::Normal, [dialog] { dialog->liste_->Focus(); });
+    dialog->liste_->Focus();
     const bool gewaehlt = co_await antwort;
     abbruch.Pruefe();
     co_return gewaehlt ? dialog->ergebnis_ : std::vector<std::u16string>();

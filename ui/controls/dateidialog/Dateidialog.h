@@ -79,7 +79,8 @@ private:
     void OrdneNach(Dateispalte spalte);
     void ZeigeOrdnung();
     void ZeigeStand();
-    void Melde(const std::u16string& fehler);
+    /// Stays until the user goes on.
+    void Melde(std::u16string meldung);
 
     // Keys
     void VorTaste(Eingabe::KeyEventArgs& e);
@@ -112,11 +113,8 @@ private:
     const Ref<DispatcherTimer> geduld_ = Neu<DispatcherTimer>();
     bool veraltet_ = false; // the list still shows the folder before
     bool fertig_ = false;
-    std::u16string fehler_, wunsch_;
+    std::u16string fehler_, meldung_, wunsch_;
     const Ref<Dateiliste> eintraege_ = Neu<Dateiliste>();
-
-    std::u16string gesucht_;  // by letters typed into the list …
-    int64_t gesuchtZeit_ = 0; // … the last one then
 
     Ref<Button> zurueck_, vor_, hinauf_, oeffnen_;
     Ref<AutoCompleteBox> pfad_;

@@ -98,10 +98,10 @@ void Dateidialog::Aufbau() {
     AddHandler(PreviewKeyDownEvent, [this](UIElement&, Eingabe::KeyEventArgs& e) { VorTaste(e); });
     ZeigeOrdnung();
     Filtere();
-    FindeOrte(this).BeiEnde([] {});
     const std::u16string anfang = plan_.Startpfad.empty() ? Heimordner() : plan_.Startpfad;
     verlauf_ = {std::u16string(Pfad::OhneEndtrenner(anfang.empty() ? u"/" : anfang))};
     Lies();
+    FindeOrte(this).BeiEnde([] {}); // marks the one that is shown
 }
 
 // Above the list ------------------------------------------------------------------------------------
@@ -145,7 +145,7 @@ Ref<UIElement> Dateidialog::Kopf() {
         return ErgaenzeAsync(getippt ? dialog->Vollstaendig(text.substr(0, text.rfind(u'/') + 1)) : u"", text,
                              dialog && dialog->plan_.Ordner);
     };
-    pfad_->TextChanged += Rueckruf<AutoCompleteBox&>([this](AutoCompleteBox&) { ZeigeStand(); });
+    pfad_->TextChanged += Rueckruf<AutoCompleteBox&>([this](AutoCompleteBox&) { Melde({}); });
     leiste->FuegeHinzu(pfad_);
     return leiste;
 }
@@ -185,7 +185,7 @@ Ref<UIElement> Dateidialog::Dateien() {
         Stil<ListBoxItem>({{HorizontalContentAlignmentProperty, UI::HorizontalAlignment::Stretch}}));
     liste_->SetItemTemplate(Neu<DataTemplate>([](Objekt*) { return Neu<Dateizeile>(); }));
     liste_->AddHandler(Selector::SelectionChangedEvent,
-                       [this](UIElement&, SelectionChangedEventArgs&) { ZeigeStand(); });
+                       [this](UIElement&, SelectionChangedEventArgs&) { Melde({}); });
     liste_->AddHandler(TextInputEvent, [this](UIElement&, Eingabe::TextInputEventArgs& e) { BeiText(e); });
     liste_->AddHandler(DoubleTappedEvent, [this](UIElement&, Eingabe::TappedEventArgs& e) {
         if (e.Source && e.Source->Naechstes<ListBoxItem>() && !OeffneGewaehltenOrdner())

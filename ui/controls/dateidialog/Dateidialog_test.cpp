@@ -40,6 +40,8 @@ protected:
     }
     Pfade Antwort() {
         Warte([this] { return antwort->IstFertig(); });
+        if (HasFatalFailure())
+            return {}; // nobody would answer
         Pfade pfade = antwort->Ergebnis();
         for (auto& pfad : pfade)
             pfad = pfad.substr(ordner.size());
@@ -127,6 +129,16 @@ TEST_F(DateidialogTest, GetippterPfad) {
     Warte([&] { return Fenster().Vorgelesen().find("Das gibt es nicht.") != std::string::npos; });
     Taste(Key::L, ModifierKeys::Control);
     Fenster().Tippe(u"../ähre.txt");
+    Taste(Key::Enter);
+    EXPECT_EQ(Antwort(), (Pfade{u"/ähre.txt"}));
+}
+
+TEST_F(DateidialogTest, GetipptBevorDerOrdnerGelesenIst) {
+    antwort = Dateidialog::FrageAsync(besitzer, {.Startpfad = ordner}, abbruch.Token());
+    Taste(Key::L, ModifierKeys::Control);
+    Fenster().Tippe(u"äh");
+    ErwarteListe("Unten ähre.txt Bild 9.png Bild 10.png ");
+    Fenster().Tippe(u"re.txt");
     Taste(Key::Enter);
     EXPECT_EQ(Antwort(), (Pfade{u"/ähre.txt"}));
 }

@@ -36,22 +36,6 @@ Ref<UIElement> Pfeil(VorlagenKontext& kontext) {
     return pfeil;
 }
 
-/// What the items drop down on.
-Ref<Border> Klappflaeche(VorlagenKontext& kontext) {
-    auto flaeche = Neu<Border>();
-    flaeche->SetBorderThickness({1, 1, 1, 1});
-    kontext.Binde(*flaeche, Border::CornerRadiusProperty,
-                  [](const Control& c) { return Suche(c, Masse::KlappRadius, Ecken(8)); });
-    kontext.Binde(*flaeche, Border::PaddingProperty, [](const Control& c) {
-        return Suche(c, Masse::KlappAbstand, {0, 2, 0, 2});
-    });
-    kontext.Binde(*flaeche, Border::BackgroundProperty,
-                  [](const Control& c) { return Suche(c, Farben::KlappFlaeche); });
-    kontext.Binde(*flaeche, Border::BorderBrushProperty,
-                  [](const Control& c) { return Suche(c, Farben::KlappRand); });
-    return flaeche;
-}
-
 Ref<UIElement> Klappfeld(ComboBox&, VorlagenKontext& kontext) {
     auto flaeche = kontext.Teil(u"PART_Flaeche", Neu<Border>());
     kontext.Binde(*flaeche, Border::CornerRadiusProperty, Control::CornerRadiusProperty);

@@ -8,6 +8,7 @@ namespace Tervan::UI::Controls {
 /// A button from which something drops down with each click.
 class DropDownButton : public Button {
     TERVAN_KLASSE(DropDownButton, Button, u"Tervan.UI.Controls")
+    TERVAN_ABLAGE(u"Content=\"Klappknopf\"")
 
 public:
     /// A ContextMenu, or any other element.

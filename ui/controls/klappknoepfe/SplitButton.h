@@ -12,6 +12,7 @@ class Button;
 /// drops down.
 class SplitButton : public ContentControl {
     TERVAN_KLASSE(SplitButton, ContentControl, u"Tervan.UI.Controls")
+    TERVAN_ABLAGE(u"Content=\"Teilknopf\"")
 
 public:
     static const RoutedEvent<RoutedEventArgs> ClickEvent;

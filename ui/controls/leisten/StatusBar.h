@@ -10,6 +10,7 @@ namespace Tervan::UI::Controls {
 /// A row of fields at the lower edge of a window.
 class StatusBar : public ItemsControl {
     TERVAN_KLASSE(StatusBar, ItemsControl, u"Tervan.UI.Controls")
+    TERVAN_ABLAGE(u"MinHeight=\"24\"")
 
 public:
     static constexpr Leistenstil Trennerstil{u"StatusBar.Separator"};

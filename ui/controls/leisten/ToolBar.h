@@ -23,6 +23,7 @@ TERVAN_AUFZAEHLUNG(OverflowMode, AsNeeded, Always, Never)
 /// menu behind the button "…".
 class ToolBar : public ItemsControl {
     TERVAN_KLASSE(ToolBar, ItemsControl, u"Tervan.UI.Controls")
+    TERVAN_ABLAGE(u"MinHeight=\"32\"")
 
 public:
     TERVAN_ANGEHAENGTE_EIGENSCHAFT(Controls::OverflowMode, OverflowMode)

@@ -20,7 +20,7 @@ void ToolBarTray::Gesperrt() {
 
 // The bars --------------------------------------------------------------------------------
 
-void ToolBarTray::Leistensammlung::Insert(size_t index, const Ref<ToolBar>& leiste) {
+void ToolBarTray::ToolBarCollection::Insert(size_t index, const Ref<ToolBar>& leiste) {
     if (!leiste)
         throw ArgumentNullException(u"item");
     if (index > Count())
@@ -29,7 +29,7 @@ void ToolBarTray::Leistensammlung::Insert(size_t index, const Ref<ToolBar>& leis
     leisten_.insert(leisten_.begin() + index, leiste);
 }
 
-void ToolBarTray::Leistensammlung::RemoveAt(size_t index) {
+void ToolBarTray::ToolBarCollection::RemoveAt(size_t index) {
     if (index >= Count())
         throw ArgumentOutOfRangeException(u"index");
     const Ref<ToolBar> leiste = leisten_[index];
@@ -37,7 +37,7 @@ void ToolBarTray::Leistensammlung::RemoveAt(size_t index) {
     ablage_.Children.Remove(leiste.get());
 }
 
-void ToolBarTray::Leistensammlung::Clear() {
+void ToolBarTray::ToolBarCollection::Clear() {
     while (Count() > 0)
         RemoveAt(Count() - 1);
 }

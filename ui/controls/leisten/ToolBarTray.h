@@ -8,6 +8,7 @@ namespace Tervan::UI::Controls {
 /// their grips.
 class ToolBarTray : public Layout::Panel {
     TERVAN_KLASSE(ToolBarTray, Panel, u"Tervan.UI.Controls")
+    TERVAN_INHALT(ToolBars)
 
 public:
     /// That of the bands, and of all bars in them.
@@ -16,10 +17,10 @@ public:
     TERVAN_EIGENSCHAFT(bool, IsLocked)
 
     /// The bars, which are children of the tray. Band and BandIndex say where each stands.
-    class Leistensammlung {
+    class ToolBarCollection {
     public:
-        explicit Leistensammlung(ToolBarTray& ablage) : ablage_(ablage) {}
-        Leistensammlung(const Leistensammlung&) = delete;
+        explicit ToolBarCollection(ToolBarTray& ablage) : ablage_(ablage) {}
+        ToolBarCollection(const ToolBarCollection&) = delete;
         size_t Count() const { return leisten_.size(); }
         ToolBar& operator[](size_t index) const { return *leisten_.at(index); }
         void Add(const Ref<ToolBar>& leiste) { Insert(Count(), leiste); }
@@ -31,7 +32,7 @@ public:
         ToolBarTray& ablage_;
         std::vector<Ref<ToolBar>> leisten_;
     };
-    Leistensammlung ToolBars{*this};
+    ToolBarCollection ToolBars{*this};
 
 protected:
     Size MeasureOverride(Size verfuegbar) override;

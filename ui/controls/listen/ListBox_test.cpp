@@ -166,6 +166,10 @@ TEST_F(ListBoxTest, DerFokusBleibtBeiSeinerZeile) {
     fenster->Bild();
     EXPECT_EQ(fenster.Fokus(), &Zeile(4));
     EXPECT_EQ(Gewaehlt(), "3 (+1-0 +1-1 )");
+    fenster->Taste(Key::End);
+    Eingabe::EingabeVerwaltung::Von(*liste)->Fokussiere(nullptr); // before there is such a row
+    fenster->Bild();
+    EXPECT_EQ(fenster.Fokus(), nullptr);
 }
 
 TEST_F(ListBoxTest, EigenschaftenUndModellGehenZusammen) {

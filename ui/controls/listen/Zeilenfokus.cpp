@@ -69,9 +69,9 @@ bool Zeilenfokus::GehoertZumTippen(const Eingabe::KeyEventArgs& e) const {
 
 void Zeilenfokus::Fokussiere(int32_t index) {
     liste_.BringIndexIntoView(index);
-    UIElement* zeile = liste_.ItemContainerGenerator.ContainerFromIndex(index);
-    unterwegs_ = !zeile || !zeile->Focus();
-    liste_.InvalidateArrange();
+    if (UIElement* zeile = liste_.ItemContainerGenerator.ContainerFromIndex(index))
+        zeile->Focus();
+    liste_.InvalidateArrange(); // a row that comes only then gets the focus there
 }
 
 void Zeilenfokus::ReicheWeiter() {
@@ -92,12 +92,11 @@ void Zeilenfokus::NachOrdnen() {
     UIElement* zeile = liste_.ItemContainerGenerator.ContainerFromIndex(Index());
     const bool hier =
         fokus && (fokus == &liste_ || ItemsControl::ItemsControlFromItemContainer(*fokus) == &liste_);
-    if (fokus == zeile || !(hier || unterwegs_))
+    if (fokus == zeile || !hier)
         return;
     if (zeile) {
-        unterwegs_ = false;
         zeile->Focus();
-    } else if (hier && fokus != &liste_) { // that row shows something else by now
+    } else if (fokus != &liste_) { // that row shows something else by now
         haelt_ = true;
         Endlich([&] { liste_.Focus(); }, [&] { haelt_ = false; });
     }

@@ -50,8 +50,7 @@ private:
     ItemsControl& liste_; // both have this as a member
     Auswahlmodell& auswahl_;
     Tippsuche tippsuche_;
-    bool unterwegs_ = false; // the focus goes to the current row, from wherever it is
-    bool haelt_ = false;     // the list takes it and shall not hand it on
+    bool haelt_ = false; // the list takes the focus and shall not hand it on
 };
 
 } // namespace Tervan::UI::Controls

@@ -59,23 +59,6 @@ Ref<UIElement> Glyphe(VorlagenKontext& kontext, GlyphenForm form, double groesse
     return glyphe;
 }
 
-/// The surface on which a submenu drops down.
-Ref<Border> Klappflaeche(VorlagenKontext& kontext) {
-    auto flaeche = Neu<Border>();
-    flaeche->SetBorderThickness({1, 1, 1, 1});
-    flaeche->SetMinWidth(120);
-    kontext.Binde(*flaeche, Border::CornerRadiusProperty,
-                  [](const Control& c) { return Suche(c, Masse::KlappRadius, Ecken(8)); });
-    kontext.Binde(*flaeche, Border::PaddingProperty, [](const Control& c) {
-        return Suche(c, Masse::KlappAbstand, {0, 2, 0, 2});
-    });
-    kontext.Binde(*flaeche, Border::BackgroundProperty,
-                  [](const Control& c) { return Suche(c, Farben::KlappFlaeche); });
-    kontext.Binde(*flaeche, Border::BorderBrushProperty,
-                  [](const Control& c) { return Suche(c, Farben::KlappRand); });
-    return flaeche;
-}
-
 Ref<UIElement> Menueeintrag(MenuItem&, VorlagenKontext& kontext) {
     auto zeile = Neu<Border>();
     MenuItem::Zeile(kontext, *zeile, Glyphe(kontext, GlyphenForm::Haken, 16, Schrift),
@@ -89,9 +72,11 @@ Ref<UIElement> Menueeintrag(MenuItem&, VorlagenKontext& kontext) {
     kontext.Binde(teile, TextElement::ForegroundProperty, Schrift);
     kontext.Binde(teile.Children[2], TextElement::ForegroundProperty, Nebenschrift); // the keys
 
+    auto flaeche = Klappflaeche(kontext);
+    flaeche->SetMinWidth(120);
     auto wurzel = Neu<Layout::Grid>();
     wurzel->FuegeHinzu(zeile);
-    wurzel->FuegeHinzu(MenuItem::Klappe(kontext, Klappflaeche(kontext)));
+    wurzel->FuegeHinzu(MenuItem::Klappe(kontext, flaeche));
     return wurzel;
 }
 

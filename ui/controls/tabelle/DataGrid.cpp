@@ -100,8 +100,8 @@ void DataGrid::RichteKlasseEin() {
 }
 
 void DataGrid::Aufbau() {
+    zeilenbereich_ = Neu<DataGridZeilenbereich>(*this); // hears of properties that a style sets
     Control::Aufbau();
-    zeilenbereich_ = Neu<DataGridZeilenbereich>(*this);
     Auswahl.SetModus(SelectionMode());
     Auswahl.Geaendert += {this, &DataGrid::AuswahlGeaendert};
     Abonniere(IsFocusedProperty, {this, &DataGrid::ZeichneAktuelleZeile});
@@ -237,10 +237,7 @@ void DataGrid::SetzeQuelle(Ref<Zeilenquelle> quelle, bool eigene) {
         return;
     Bearbeitung.BearbeitenErzwungenBeenden();
     Ansicht.SetzeQuelle(quelle);
-    {
-        std::lock_guard zu(eingang_.Schloss);
-        eingang_.Aenderungen.clear(); // of the old one
-    }
+    eingang_.Nimm(); // of the old one
     if (alte && alteEigene)
         alte->Trenne();
     Anordnung.VergissGemessene();
@@ -251,38 +248,26 @@ void DataGrid::SetzeQuelle(Ref<Zeilenquelle> quelle, bool eigene) {
 
 /// On the thread on which the source has changed.
 void DataGrid::QuelleGeaendert(const ZeilenAenderung& aenderung) {
-    constexpr size_t hoechstens = 1000;
     if (FadenId() == Heimatfaden()) {
-        VerarbeiteEingang(); // came first
+        if (!Ansicht.Sicht()) // which tells in its own order
+            VerarbeiteEingang();
         WendeAenderungAn(aenderung);
         Ansicht.ZeilenGeaendert();
         return;
     }
-    {
-        std::lock_guard zu(eingang_.Schloss);
-        if (eingang_.Aenderungen.size() >= hoechstens)
-            eingang_.Aenderungen.assign(1, {}); // everything is read again
-        else
-            eingang_.Aenderungen.push_back(aenderung);
-        if (std::exchange(eingang_.Angemeldet, true))
-            return;
-    }
-    PostAufGrid([grid = Schwach<DataGrid>(this)] {
-        if (const Ref<DataGrid> da = grid.Hole())
-            da->VerarbeiteEingang();
-    });
+    if (eingang_.Lege(aenderung))
+        PostAufGrid([grid = Schwach<DataGrid>(this)] {
+            if (const Ref<DataGrid> da = grid.Hole())
+                da->VerarbeiteEingang();
+        });
 }
 
 void DataGrid::VerarbeiteEingang() {
-    std::vector<ZeilenAenderung> aenderungen;
     if (FadenId() != Heimatfaden())
         return;
-    {
-        std::lock_guard zu(eingang_.Schloss);
-        if (!std::exchange(eingang_.Angemeldet, false))
-            return;
-        aenderungen.swap(eingang_.Aenderungen);
-    }
+    if (const Ref<SortierteQuelle> sicht = Ansicht.Sicht())
+        sicht->VerarbeiteEingang();
+    const std::vector<ZeilenAenderung> aenderungen = eingang_.Nimm();
     for (const ZeilenAenderung& aenderung : aenderungen)
         WendeAenderungAn(aenderung);
     if (!aenderungen.empty())

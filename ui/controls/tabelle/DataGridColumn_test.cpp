@@ -160,16 +160,17 @@ TEST(DataGridColumn, WerteAusEinerListe) {
     ASSERT_TRUE(spalte->ZeigeImEditor(klappfeld, kunde.get(), std::nullopt));
     EXPECT_EQ(klappfeld.SelectedIndex(), 1);
     klappfeld.SetSelectedIndex(2);
+    laender->Insert(0, u"A"); // too late for this choice
     std::u16string fehler;
     EXPECT_TRUE(spalte->Uebernimm(klappfeld, kunde.get(), fehler));
     EXPECT_EQ(Kopie(*spalte, *kunde), u"Land CH");
     klappfeld.SetSelectedIndex(-1);
     EXPECT_TRUE(spalte->Uebernimm(klappfeld, kunde.get(), fehler));
-    EXPECT_EQ(kunde->Land, laender->Item(2)); // the entry itself
+    EXPECT_EQ(kunde->Land, laender->Item(3)); // the entry itself
     spalte->GibEditorFrei(klappfeld);
 
     EXPECT_TRUE(spalte->SchreibeEingefuegt(kunde.get(), u" land ö ", fehler));
-    EXPECT_EQ(kunde->Land, laender->Item(1));
+    EXPECT_EQ(kunde->Land, laender->Item(2));
     EXPECT_FALSE(spalte->SchreibeEingefuegt(kunde.get(), u" Land X", fehler));
     EXPECT_EQ(fehler, u"„ Land X“: kein Eintrag der Liste.");
     EXPECT_TRUE(spalte->SchreibeEingefuegt(kunde.get(), u"", fehler) && !kunde->Land);

@@ -3,6 +3,7 @@
 #include "basis/Text.h"
 #include "ui/controls/klappfelder/ComboBox.h"
 #include "ui/controls/tabellendaten/Zelltext.h"
+#include "ui/core/Anwendung.h"
 #include "ui/core/daten/IList.h"
 
 namespace Tervan::UI::Controls {
@@ -15,7 +16,9 @@ DataGridComboBoxColumn::~DataGridComboBoxColumn() = default;
 // Cells --------------------------------------------------------------------------------------------
 
 std::u16string DataGridComboBoxColumn::Anzeige(Objekt* wert) const {
-    return AnzeigeFunktion ? AnzeigeFunktion(wert) : wert ? wert->ToString() : std::u16string();
+    if (AnzeigeFunktion)
+        return Anwendung::Versuche([&] { return AnzeigeFunktion(wert); }, {});
+    return wert ? wert->ToString() : std::u16string();
 }
 
 std::u16string DataGridComboBoxColumn::AnzeigeVon(Objekt* item) const {
@@ -41,10 +44,19 @@ size_t DataGridComboBoxColumn::FormatiereKopie(Objekt* item, std::span<char16_t>
 
 // Editing ------------------------------------------------------------------------------------------
 
+std::vector<Ref<Objekt>> DataGridComboBoxColumn::Eintraege() const {
+    std::vector<Ref<Objekt>> eintraege;
+    if (auto* quelle = ItemsSource())
+        for (const Ref<Objekt>& eintrag : *quelle)
+            eintraege.push_back(eintrag);
+    return eintraege;
+}
+
 Ref<UIElement> DataGridComboBoxColumn::ErzeugeEditor() {
     if (!editor_) {
         editor_ = Neu<ComboBox>();
         editor_->SetMinHeight(0);
+        editor_->SetHorizontalAlignment(HorizontalAlignment::Stretch);
     }
     return editor_;
 }
@@ -54,15 +66,13 @@ bool DataGridComboBoxColumn::ZeigeImEditor(UIElement& editor, Objekt* item,
     const auto wert = editor_.get() == &editor && Binding() ? Binding()->Lies(item) : std::nullopt;
     if (!wert)
         return false;
+    angebotene_ = Eintraege();
     editor_->Items().Clear();
-    int32_t gewaehlter = -1;
-    if (auto* quelle = ItemsSource())
-        for (const Ref<Objekt>& eintrag : *quelle) {
-            if (gewaehlter < 0 && Gleich(eintrag, *wert))
-                gewaehlter = editor_->Items().Count();
-            editor_->Items().Add(Anzeige(eintrag.get()));
-        }
-    editor_->SetSelectedIndex(gewaehlter);
+    for (const auto& eintrag : angebotene_)
+        editor_->Items().Add(Anzeige(eintrag.get()));
+    const auto jetziger =
+        std::ranges::find_if(angebotene_, [&](const auto& eintrag) { return Gleich(eintrag, *wert); });
+    editor_->SetSelectedIndex(jetziger == angebotene_.end() ? -1 : int32_t(jetziger - angebotene_.begin()));
     return true;
 }
 
@@ -72,10 +82,9 @@ bool DataGridComboBoxColumn::Uebernimm(UIElement& editor, Objekt* item, std::u16
         return false;
     }
     fehler.clear();
-    auto* quelle = ItemsSource();
     const int32_t gewaehlter = editor_->SelectedIndex();
-    if (quelle && gewaehlter >= 0 && gewaehlter < quelle->Count())
-        fehler = Binding()->Schreibe(item, quelle->Item(gewaehlter));
+    if (gewaehlter >= 0 && size_t(gewaehlter) < angebotene_.size())
+        fehler = Binding()->Schreibe(item, angebotene_[size_t(gewaehlter)]);
     return fehler.empty();
 }
 
@@ -84,6 +93,7 @@ void DataGridComboBoxColumn::GibEditorFrei(UIElement& editor) {
         return;
     editor_->SetIsDropDownOpen(false);
     editor_->Items().Clear();
+    angebotene_.clear();
 }
 
 bool DataGridComboBoxColumn::SchreibeEingefuegt(Objekt* item, std::u16string_view text,
@@ -97,10 +107,9 @@ bool DataGridComboBoxColumn::SchreibeEingefuegt(Objekt* item, std::u16string_vie
     };
     if (text.empty())
         return schreibe(nullptr);
-    if (auto* quelle = ItemsSource())
-        for (const Ref<Objekt>& eintrag : *quelle)
-            if (Gleich(Anzeige(eintrag.get()), Trimme(text), GrossKlein::Egal))
-                return schreibe(eintrag);
+    for (const auto& eintrag : Eintraege())
+        if (Gleich(Anzeige(eintrag.get()), Trimme(text), GrossKlein::Egal))
+            return schreibe(eintrag);
     fehler.append(u"„").append(text).append(u"“: kein Eintrag der Liste.");
     return false;
 }

@@ -36,8 +36,10 @@ public:
 private:
     std::u16string Anzeige(Objekt* wert) const;
     std::u16string AnzeigeVon(Objekt* item) const;
+    std::vector<Ref<Objekt>> Eintraege() const;
 
     Ref<ComboBox> editor_;
+    std::vector<Ref<Objekt>> angebotene_; // in the open editor, whatever becomes of the list
 };
 
 } // namespace Tervan::UI::Controls

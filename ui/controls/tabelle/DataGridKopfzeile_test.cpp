@@ -87,7 +87,10 @@ TEST_F(Kopfzeile, Filtert) {
     EXPECT_EQ(Gezeigte(), u"Birne Äpfel Apfelsine");
     name->SetFilterText(u"APFEL");
     EXPECT_EQ(Gezeigte(), u"Apfelsine");
+    fenster->Bilder();
     fenster->BehalteBild(u"tabelle-filter");
+    grid->SetTheme(&Themes::Fluent::Dunkel());
+    fenster->BehalteBild(u"tabelle-filter-dunkel");
     grid->Columns().Add(Neu<DataGridTextColumn>());
     EXPECT_TRUE(Als<TextBox>(fenster.Fokus())); // still there
     Klicke(50);

@@ -60,7 +60,7 @@ void DataGridRow::OnRender(Media::DrawingContext& zeichnung) {
         return;
     const auto& pinsel = grid_.Flaeche().Pinsel();
     const double breite = ActualWidth(), hoehe = ActualHeight();
-    const Rect ganze{0, 0, breite, hoehe};
+    const Rect ganze{0, kopfHoehe_, breite, hoehe - kopfHoehe_};
     Fuelle(zeichnung, AlternationIndex() ? pinsel.Abwechselnd : pinsel.Zeile, ganze);
     const Ref<Brush>& gewaehlt = IsPointerOver() ? pinsel.GewaehltUeber : pinsel.Gewaehlt;
     if (grid_.SelectionUnit() != DataGridSelectionUnit::FullRow)
@@ -100,7 +100,7 @@ void DataGridRow::ZeichneZellen(Media::DrawingContext& zeichnung, const Ref<Brus
 /// A frame, while the grid has the focus.
 void DataGridRow::ZeichneAktuelleZelle(Media::DrawingContext& zeichnung) const {
     const DataGridColumn* aktuelle = grid_.AktuelleSpalte();
-    if (!aktuelle || index_ != grid_.Auswahl.Aktuell() || !grid_.IsFocused())
+    if (!aktuelle || index_ != grid_.Auswahl.Aktuell() || !grid_.IsFocused() || !zeigtZellen_)
         return;
     const int32_t spalte = grid_.Columns().IndexOf(aktuelle);
     const Rect zelle = SichtbarerStreifen(spalte);

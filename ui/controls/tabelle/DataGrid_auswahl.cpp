@@ -178,8 +178,10 @@ int32_t Verschoben(const ZeilenAenderung& aenderung, int32_t zeile) {
 void DataGrid::TrageAuswahlDurch(const SortierteQuelle& sicht) {
     const SortierteQuelle::Vorher vorher = *sicht.WaehrendAenderung();
     const AuswahlStand stand = MerkeAuswahl([&](int32_t zeile) {
-        const int32_t alte = sicht.Bilde(vorher.Positionen, zeile);
-        return alte < 0 ? -1 : Verschoben(vorher.Aenderung, alte);
+        int32_t ort = sicht.Bilde(vorher.Positionen, zeile);
+        for (const ZeilenAenderung& aenderung : vorher.Aenderungen)
+            ort = ort < 0 ? -1 : Verschoben(aenderung, ort);
+        return ort;
     });
     StelleAuswahlWieder(stand, &sicht);
     if (const int32_t weg = stand.Anzahl - Auswahl.AnzahlGewaehlte(); stand.Zeilen && weg > 0)

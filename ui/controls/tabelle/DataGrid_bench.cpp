@@ -84,5 +84,31 @@ void WaehleAlle(benchmark::State& state) {
 }
 BENCHMARK(WaehleAlle)->Unit(benchmark::kMicrosecond);
 
+// What needs all rows
+void Sortieren(benchmark::State& state) {
+    Miss(state, [](Fenster& f) { f.grid->Ansicht.KopfGeklickt(f.grid->Columns()[0], false); });
+}
+BENCHMARK(Sortieren)->Unit(benchmark::kMillisecond)->Iterations(2);
+void Filtern(benchmark::State& state) {
+    Miss(state, [i = 0](Fenster& f) mutable { f.grid->Columns()[0].SetFilterText(WertText(++i)); });
+}
+BENCHMARK(Filtern)->Unit(benchmark::kMillisecond)->Iterations(2);
+/// A thousand groups, and then all but one collapsed.
+void Gruppieren(benchmark::State& state) {
+    auto tausender = Neu<DataGridTextColumn>();
+    tausender->SetBinding(
+        Zellbindung::Aus(Bindung::BindingPath::Stufe<Kiste<int32_t>, int>(
+                             u"", [](const Kiste<int32_t>& zeile) { return zeile.Wert / 10'000; }),
+                         false));
+    Miss(state, [&](Fenster& f) {
+        f.grid->Columns().Add(tausender);
+        f.grid->Ansicht.GroupColumns().Add(tausender);
+        f.fenster->Bild();
+        for (int32_t i = 1; i < 1000; i++)
+            f.grid->Ansicht.SchalteGruppe(0, i * 10'000);
+    });
+}
+BENCHMARK(Gruppieren)->Unit(benchmark::kMillisecond)->Iterations(1);
+
 } // namespace
 } // namespace Tervan::UI::Controls

@@ -2,8 +2,11 @@
 
 #include "ui/controls/rollen/ScrollViewer.h"
 #include "ui/controls/tabelle/DataGridRow.h"
+#include "ui/controls/tabelle/DataGridTextColumn.h"
 #include "ui/controls/tabelle/DataGridZeilenbereich.h"
 #include "ui/controls/tabellendaten/Zelltext.h"
+#include "ui/core/automation/AutomationPeer.h"
+#include "ui/core/daten/INotifyPropertyChanged.h"
 #include "ui/core/daten/ObservableCollection.h"
 #include "ui/hosts/Probefenster.h"
 #include "ui/text/TextBlock.h"
@@ -27,6 +30,7 @@ public:
     explicit Probespalte(std::u16string kopf) : Zeichen(std::move(kopf)) {}
     Ref<UIElement> ErzeugeElement() override { return Neu<Zelltext>(); }
     void ZeigeWert(UIElement& element, Objekt* item, ZeilenZustand) override {
+        Gezeigt++;
         static_cast<Zelltext&>(element).SetzeText(item ? Zeichen + WertText(Ref<Objekt>(item)) : u"");
     }
     int Vergleiche(Sortierlauf&, Objekt* a, Objekt* b) override { return Zahl(a) - Zahl(b); }
@@ -35,6 +39,7 @@ public:
     }
     bool IstBearbeitbar() const override { return false; }
     const std::u16string Zeichen;
+    int Gezeigt = 0;
 
 private:
     /// Groups of ten thousand.
@@ -55,6 +60,7 @@ public:
 
 class DataGridTest : public testing::Test {
 protected:
+    ~DataGridTest() override { dispatcher->Dispose(); }
     DataGridColumn& Spalte(std::u16string kopf, GridLength breite = GridLength::Pixel(100)) {
         auto spalte = Neu<Probespalte>(std::move(kopf));
         spalte->SetHeader(spalte->Zeichen);
@@ -95,6 +101,7 @@ protected:
         return text;
     }
 
+    const Ref<Dispatcher> dispatcher = Dispatcher::Erzeuge();
     Ref<DataGrid> grid = Neu<DataGrid>();
     DataGridZeilenbereich& flaeche = grid->Flaeche();
     Hosts::Probefenster fenster{grid, 400, 300};
@@ -340,6 +347,56 @@ TEST_F(DataGridTest, HoertAndereFaeden) {
     EXPECT_EQ(grid->Auswahl.AnzahlGewaehlte(), 1);
 }
 
+TEST_F(DataGridTest, ZeigtWasItemsMelden) {
+    struct Ding : Objekt, INotifyPropertyChanged {};
+    auto& spalte = static_cast<Probespalte&>(Spalte(u"a"));
+    auto ding = Neu<Ding>();
+    auto liste = Neu<ObservableCollection>();
+    liste->Add(ding);
+    grid->SetItemsSource(liste);
+    fenster->Bilder();
+    spalte.Gezeigt = 0;
+    ding->PropertyChanged(*ding, u"Farbe");
+    EXPECT_EQ(spalte.Gezeigt, 1);
+    std::thread([&] {
+        for (int i = 0; i < 100; i++)
+            ding->PropertyChanged(*ding, u"Farbe");
+    }).join();
+    EXPECT_EQ(spalte.Gezeigt, 1);
+    dispatcher->Abarbeiten();
+    EXPECT_EQ(spalte.Gezeigt, 2);
+    liste->Clear();
+    fenster->Bilder();
+    EXPECT_FALSE(ding->PropertyChanged);
+}
+
+TEST_F(DataGridTest, WirdVorgelesen) {
+    auto zahl = Neu<DataGridTextColumn>();
+    zahl->SetHeader(u"Zahl");
+    zahl->SetBinding(Zellbindung::Aus(Bindung::BindingPath::Stufe<Kiste<int32_t>, int>(
+                                          u"", [](const Kiste<int32_t>& zeile) { return zeile.Wert; }),
+                                      false));
+    grid->Columns().Add(zahl);
+    grid->SetDatenquelle(Neu<Zahlenquelle>(2));
+    fenster->Bilder();
+    using namespace Automation;
+    auto& peer = Peers::UIElementAutomationPeer::CreatePeerForElement(*flaeche.Zeilen()[1]);
+    Als<Provider::ISelectionItemProvider>(peer.GetPattern(PatternInterface::SelectionItem))->Select();
+    EXPECT_EQ(fenster->Vorgelesen(), R"(Fenster
+  Tabelle Mehrfachauswahl
+    Spaltenkopf "Zahl" [Aufrufen]
+    Tabellenzeile "0" [Auswaehlen]
+      Tabellenzelle "0" = "0" Schreibgeschuetzt
+    Tabellenzeile "1" Ausgewaehlt [Auswaehlen]
+      Tabellenzelle "1" = "1" Schreibgeschuetzt
+)");
+    grid->SetSelectionMode(SelectionMode::Single);
+    auto& erste = Peers::UIElementAutomationPeer::CreatePeerForElement(*flaeche.Zeilen()[0]);
+    EXPECT_THROW(Als<Provider::ISelectionItemProvider>(erste.GetPattern(PatternInterface::SelectionItem))
+                     ->AddToSelection(),
+                 InvalidOperationException);
+}
+
 TEST_F(DataGridTest, SiehtGutAus) {
     Spalten(u"abcd");
     grid->SetDatenquelle(Neu<Zahlenquelle>(1000));
@@ -350,7 +407,13 @@ TEST_F(DataGridTest, SiehtGutAus) {
     fenster->BehalteBild(u"gitter-hell");
     grid->SetTheme(&Themes::Fluent::Dunkel());
     fenster->BehalteBild(u"gitter-dunkel");
-    EXPECT_TRUE(fenster->Vorgelesen().starts_with("Fenster\n  Tabelle"));
+    grid->SetFlowDirection(FlowDirection::RightToLeft);
+    grid->SetHeadersVisibility(DataGridHeadersVisibility::All);
+    grid->SetShowRowNumbers(true);
+    grid->SetFrozenColumnCount(1);
+    fenster->Bilder();
+    flaeche.SetOffset({60, 0});
+    fenster->BehalteBild(u"gitter-von-rechts");
 }
 
 } // namespace

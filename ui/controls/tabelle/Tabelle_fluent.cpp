@@ -3,6 +3,7 @@
 #include "ui/controls/tabelle/DataGridRow.h"
 #include "ui/controls/tabelle/DataGridZeilenkoepfe.h"
 #include "ui/controls/tabelle/Tabellenmasse.h"
+#include "ui/text/TextBlock.h"
 #include "ui/text/TextElement.h"
 #include "ui/themes/Fluent.h"
 #include "ui/themes/Vorlagenteile.h"
@@ -97,6 +98,16 @@ Ref<UIElement> Trenner(VorlagenKontext& kontext) {
     return trenner;
 }
 
+/// Ends with "…" where the column is too narrow.
+Ref<UIElement> Kopftext(Objekt*) {
+    auto text = Neu<TextBlock>();
+    text->SetTextTrimming(TextTrimming::CharacterEllipsis);
+    text->Abonniere(FrameworkElement::DataContextProperty, [](TervanObject& block, Objekt*, Objekt* kopf) {
+        static_cast<TextBlock&>(block).SetText(WertText(Ref<Objekt>(kopf)));
+    });
+    return text;
+}
+
 } // namespace
 
 Ref<Style> DataGridColumnHeader::Aussehen() {
@@ -110,6 +121,7 @@ Ref<Style> DataGridColumnHeader::Aussehen() {
              wurzel->FuegeHinzu(Trenner(kontext));
              return wurzel;
          })},
+        {ContentTemplateProperty, Neu<DataTemplate>(Kopftext)},
         {TextElement::ForegroundProperty, Tabelle::KopfText},
         {TextElement::FontWeightProperty, 600},
         {PaddingProperty, Tabelle::ZellAbstand},

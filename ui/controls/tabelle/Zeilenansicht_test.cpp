@@ -3,6 +3,8 @@
 #include "ui/controls/tabelle/Tabellenprobe.h"
 #include "ui/themes/Fluent.h"
 
+#include <thread>
+
 namespace Tervan::UI::Controls {
 namespace {
 
@@ -34,6 +36,35 @@ TEST_F(Ansicht, GewaehltBleibtWasGewaehltWar) {
     EXPECT_FALSE(preis->SortDirection());
 }
 
+/// Doesn't tell of its changes.
+class StilleListe final : public IList {
+    TERVAN_KLASSE(StilleListe, IList, u"Test")
+public:
+    int32_t Count() const override { return int32_t(Elemente.size()); }
+    Ref<Objekt> Item(int32_t i) const override { return Elemente.at(size_t(i)); }
+    std::vector<Ref<Objekt>> Elemente;
+};
+
+TEST_F(Ansicht, WasAndereThreadsMeldenKommtVorDerNaechstenTaste) {
+    auto still = Neu<StilleListe>();
+    for (int i = 0; i < 4; i++)
+        still->Elemente.push_back(liste->Item(i));
+    const auto quelle = Neu<Listenquelle>(still);
+    grid->SetDatenquelle(quelle);
+    ansicht.KopfGeklickt(*name, false);
+    Gehe(1, name);
+    EXPECT_EQ(Gewaehlte(), u"Apfelsine ");
+    std::thread([&] {
+        still->Elemente.erase(still->Elemente.begin()); // Birne
+        quelle->Geaendert({ZeilenAenderungsArt::Entfernt, 0, 1});
+        still->Elemente.erase(still->Elemente.begin()); // Äpfel
+        quelle->Geaendert({ZeilenAenderungsArt::Entfernt, 0, 1});
+    }).join();
+    fenster->Taste(Key::Down);
+    EXPECT_EQ(Gezeigte(), u"Apfelsine Quitte");
+    EXPECT_EQ(Gewaehlte(), u"Quitte ");
+}
+
 TEST_F(Ansicht, Gruppiert) {
     Lege(u"Beere", 12, 9);
     ansicht.GroupColumns().Add(anzahl);
@@ -60,6 +91,40 @@ TEST_F(Ansicht, Gruppiert) {
     EXPECT_EQ(Gezeigte(), u"Äpfel Apfelsine Beere Birne Quitte");
     grid->Columns().RemoveAt(0); // by which the rows were sorted
     EXPECT_EQ(Gezeigte(), u"Birne Äpfel Quitte Apfelsine Beere");
+}
+
+TEST_F(Ansicht, TastenErreichenAlleGruppen) {
+    using enum Eingabe::ModifierKeys;
+    Lege(u"Beere", 12, 9);
+    ansicht.GroupColumns().Add(anzahl); // Quitte | Birne Apfelsine | Äpfel Beere
+    Gehe(2, name);
+    auto nach = [&](Key taste, Eingabe::ModifierKeys dazu) {
+        fenster->Taste(taste, dazu);
+        fenster->Bilder();
+        return std::pair(grid->CurrentCell().Zeile, Gewaehlte());
+    };
+    using P = std::pair<int32_t, std::u16string>;
+    EXPECT_EQ(nach(Key::Left, Alt), P(1, u""));
+    EXPECT_NE(fenster->Vorgelesen().find("Schaltflaeche \"Anzahl: 3 (2)\""), std::string::npos)
+        << fenster->Vorgelesen();
+    fenster->BehalteBild(u"tabelle-gruppe-aktuell");
+    fenster->Tippe(u"x"); // where nobody would see it
+    fenster->Taste(Key::Delete);
+    EXPECT_EQ(Gezeigte(), u"Quitte Birne Apfelsine Äpfel Beere");
+    EXPECT_EQ(nach(Key::Tab, Shift), P(0, u"Quitte "));
+    EXPECT_EQ(nach(Key::Up, Alt), P(0, u"Quitte "));
+    EXPECT_EQ(nach(Key::Tab, None), P(3, u"Äpfel "));
+    EXPECT_EQ(nach(Key::Up, Alt), P(1, u""));
+    EXPECT_EQ(nach(Key::Space, None), P(1, u"Birne "));
+    EXPECT_EQ(nach(Key::Left, Alt), P(1, u""));
+    EXPECT_EQ(nach(Key::Right, Alt), P(1, u"Birne "));
+    EXPECT_EQ(nach(Key::Down, Alt), P(3, u"Äpfel "));
+    EXPECT_EQ(nach(Key::Down, Alt), P(3, u"Äpfel "));
+
+    Gehe(1, preis);
+    fenster->Tippe(u"teuer"); // can't be taken over
+    ansicht.SchalteGruppe(0, 1);
+    EXPECT_TRUE(ansicht.ZeigtZellen(1) && grid->Bearbeitung.IstOffen());
 }
 
 TEST_F(Ansicht, HandlerEntscheidenUeberDasSortieren) {

@@ -71,6 +71,8 @@ bool Zeilenpflege::AddNewRow() {
     const int32_t zeile = Anzeigezeile(QuellIndex(*item));
     if (zeile < 0)
         return true;
+    while (!grid_.Ansicht.ZeigtZellen(zeile))
+        grid_.Ansicht.KlappeGruppe(zeile, true);
     grid_.Zellen.Leere();
     grid_.SetzeAktuelleSpalte(grid_.NachbarSpalte(nullptr, 1));
     neue_ = item;
@@ -158,7 +160,9 @@ bool Zeilenpflege::DeleteSelectedRows() {
     std::unordered_multiset<Ref<Objekt>> offene(items.begin(), items.end());
     grid_.Ansicht.AendereZeilen(items.size(), [&] {
         Anwendung::Versuche([&] {
-            for (int32_t i = liste->Count() - 1; i >= 0 && !offene.empty(); i--)
+            // Handlers may remove more.
+            for (int32_t i = liste->Count() - 1; i >= 0 && !offene.empty();
+                 i = std::min(i, liste->Count()) - 1)
                 if (const auto ort = offene.find(liste->Item(i)); ort != offene.end()) {
                     offene.erase(ort);
                     liste->RemoveAt(i);

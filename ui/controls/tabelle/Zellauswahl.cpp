@@ -86,7 +86,7 @@ void Zellauswahl::KlickeZeilenkopf(int32_t zeile, ModifierKeys tasten) {
         return;
     if (grid_.SelectionUnit() == DataGridSelectionUnit::FullRow)
         return grid_.KlickeZelle(zeile, -1, false, tasten, false);
-    if (!grid_.Bearbeitung.UebernimmOderBleibe())
+    if (!grid_.Bearbeitung.UebernimmOderBleibe() || zeile >= grid_.ZaehleZeilen())
         return;
     grid_.SichereSpalte();
     grid_.Auswahl.SetzeAktuell(zeile);

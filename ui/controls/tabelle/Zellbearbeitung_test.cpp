@@ -60,6 +60,8 @@ TEST_F(Bearbeitung, EinAbgelehnterWertBleibtStehen) {
     EXPECT_EQ(feld.GetValue(Bindung::Validation::FehlerProperty), feld.Automation().HelpText());
     EXPECT_EQ(feld.Automation().HelpText(), u"„viele“ ist keine ganze Zahl von -2147483648 bis 2147483647.");
     fenster->BehalteBild(u"tabelle-fehler");
+    grid->SetTheme(&Themes::Fluent::Dunkel());
+    fenster->BehalteBild(u"tabelle-fehler-dunkel");
     EXPECT_EQ(grid->SelectedIndex(), 0);
     fenster->Taste(Key::Escape);
     EXPECT_EQ(Im(0).Anzahl, 3);

@@ -1,11 +1,14 @@
 #include "ui/controls/tabellendaten/SortierteQuelle.h"
 
 #include "ui/controls/tabellendaten/Sortierlauf.h"
+#include "ui/controls/tabellendaten/Zellwert.h"
 #include "ui/core/Anwendung.h"
 
 #include <numeric>
 
 namespace Tervan::UI::Controls {
+
+using Zellwert::StelleUm;
 
 namespace {
 
@@ -21,6 +24,10 @@ public:
         const size_t mitte = folge.size() / 2;
         Sortiere(folge.first(mitte));
         Sortiere(folge.subspan(mitte));
+        Vereine(folge, mitte);
+    }
+    /// Both halves are sorted.
+    void Vereine(std::span<int32_t> folge, size_t mitte) {
         if (vergleiche_(folge[mitte - 1], folge[mitte]) > 0)
             Mische(folge, mitte);
     }
@@ -59,11 +66,15 @@ SortierteQuelle::SortierteQuelle(Ref<Zeilenquelle> basis, Vergleich vergleich, F
 
 void SortierteQuelle::Aufbau() {
     Zeilenquelle::Aufbau();
-    Ordne();
     basis_->Geaendert += {this, &SortierteQuelle::BasisGeaendert};
+    Ordne();
+    VerarbeiteEingang();
 }
 
-void SortierteQuelle::Trenne() { basis_->Geaendert -= {this, &SortierteQuelle::BasisGeaendert}; }
+void SortierteQuelle::Trenne() {
+    basis_->Geaendert -= {this, &SortierteQuelle::BasisGeaendert};
+    eingang_.Nimm();
+}
 
 int32_t SortierteQuelle::Anzahl() const {
     return positionen_ ? int32_t(positionen_->size()) : basis_->Anzahl();
@@ -88,22 +99,40 @@ int32_t SortierteQuelle::Bilde(const Folge& positionen, int32_t position) const 
 }
 
 void SortierteQuelle::BasisGeaendert(const ZeilenAenderung& aenderung) {
-    if (FadenId() != faden_) { // the order is being read on its own thread
-        if (heimweg_)
-            heimweg_->Post([selbst = Schwach(this), aenderung] {
-                if (const auto quelle = selbst.Hole())
-                    quelle->BasisGeaendert(aenderung);
-            });
-        return;
+    const bool erste = eingang_.Lege(aenderung);
+    if (FadenId() == faden_)
+        VerarbeiteEingang();
+    else if (erste && heimweg_) // the order is being read on its own thread
+        heimweg_->Post([selbst = Schwach(this)] {
+            if (const auto quelle = selbst.Hole())
+                quelle->VerarbeiteEingang();
+        });
+}
+
+void SortierteQuelle::VerarbeiteEingang() {
+    constexpr int hoechstens = 10; // some rows change whenever they are read
+    for (int runde = 0; runde < hoechstens && !ordnet_; runde++) {
+        auto aenderungen = eingang_.Nimm();
+        if (aenderungen.empty())
+            return;
+        const bool folgbar = std::ranges::none_of(
+            aenderungen, [](const auto& a) { return a.Art == ZeilenAenderungsArt::Neu; });
+        const auto davor =
+            std::exchange(vorher_, Vorher{folgbar ? positionen_ : nullptr, std::move(aenderungen)});
+        Endlich([&] { Ordne(); },
+                [&] {
+                    MeldeAenderung({});
+                    vorher_ = davor;
+                });
     }
-    const bool folgbar = aenderung.Art != ZeilenAenderungsArt::Neu;
-    const auto davor = std::exchange(vorher_, Vorher{folgbar ? positionen_ : nullptr, aenderung});
-    Ordne();
-    MeldeAenderung({});
-    vorher_ = davor;
 }
 
 void SortierteQuelle::Ordne() {
+    ordnet_ = true; // what the rows' own code changes now comes after this
+    Endlich([&] { OrdneAlle(); }, [&] { ordnet_ = false; });
+}
+
+void SortierteQuelle::OrdneAlle() {
     positionen_ = umkehrung_ = nullptr;
     const int32_t anzahl = basis_->Anzahl();
     if (anzahl > MaxZeilen)
@@ -116,7 +145,7 @@ void SortierteQuelle::Ordne() {
             zeilen.push_back(std::move(element));
             orte.push_back(i);
         }
-    std::vector<int32_t> folge = Sortiere(zeilen, vergleich_, lauf_);
+    std::vector<int32_t> folge = Sortiere(std::move(zeilen), vergleich_, lauf_);
 
     std::vector<int32_t> umkehrung(size_t(anzahl), -1);
     for (size_t position = 0; position < folge.size(); position++) {
@@ -127,9 +156,11 @@ void SortierteQuelle::Ordne() {
     umkehrung_ = std::make_shared<std::vector<int32_t>>(std::move(umkehrung));
 }
 
-std::vector<int32_t> SortierteQuelle::Sortiere(std::span<const Ref<Objekt>> zeilen,
-                                               const Vergleich& vergleich, Sortierlauf* lauf) {
-    std::vector<int32_t> folge(zeilen.size());
+std::vector<int32_t> SortierteQuelle::Sortiere(std::vector<Ref<Objekt>> zeilen, const Vergleich& vergleich,
+                                               Sortierlauf* lauf) {
+    constexpr size_t block = 32'768;
+    const size_t anzahl = zeilen.size();
+    std::vector<int32_t> folge(anzahl);
     std::iota(folge.begin(), folge.end(), 0);
     if (!vergleich)
         return folge;
@@ -144,12 +175,33 @@ std::vector<int32_t> SortierteQuelle::Sortiere(std::span<const Ref<Objekt>> zeil
             throw Abbruch();
         return ergebnis;
     };
+    std::vector<int32_t> orte; // from which the sorted blocks came
     try {
-        Mischer(vergleiche).Sortiere(folge);
+        Mischer mischer(vergleiche);
+        auto teil = [&](size_t von, size_t laenge) {
+            return std::span(folge).subspan(von, std::min(laenge, anzahl - von));
+        };
+        for (size_t von = 0; von < anzahl; von += block)
+            mischer.Sortiere(teil(von, block));
+        if (anzahl <= block)
+            return folge;
+
+        // What is compared from now on stands side by side: far apart, each row would be fetched from memory.
+        StelleUm(zeilen, folge);
+        if (bereich)
+            bereich->StelleUm(zeilen, folge);
+        orte = folge;
+        std::iota(folge.begin(), folge.end(), 0);
+        for (size_t breite = block; breite < anzahl; breite *= 2)
+            for (size_t von = 0; von + breite < anzahl; von += 2 * breite)
+                mischer.Vereine(teil(von, 2 * breite), breite);
     } catch (const Abbruch&) {
     } catch (...) {
         Anwendung::MeldeAusnahme(std::current_exception());
     }
+    if (!orte.empty())
+        for (int32_t& ort : folge)
+            ort = orte[size_t(ort)];
     return folge;
 }
 

@@ -2,7 +2,7 @@
 
 #include "basis/Faden.h"
 #include "basis/SynchronizationContext.h"
-#include "ui/controls/tabellendaten/Zeilenquelle.h"
+#include "ui/controls/tabellendaten/Aenderungseingang.h"
 
 #include <optional>
 #include <span>
@@ -30,6 +30,8 @@ public:
     Zeile Zustand(int32_t position) const override;
     void Fordere(int32_t von, int32_t anzahl) override;
     void Trenne() override;
+    /// Changes that the base has told on other threads take effect.
+    void VerarbeiteEingang();
 
     /// From here to the base, and back.
     const Folge& Positionen() const { return positionen_; }
@@ -37,16 +39,16 @@ public:
     /// The base index of a position in an order of before; -1 for none.
     int32_t Bilde(const Folge& positionen, int32_t position) const;
 
-    /// While a change is told: the order before it, and what happened to the base.
+    /// While a change is told: the order before it, and what happened to the base since then.
     struct Vorher {
         Folge Positionen;
-        ZeilenAenderung Aenderung;
+        std::vector<ZeilenAenderung> Aenderungen;
     };
     const std::optional<Vorher>& WaehrendAenderung() const { return vorher_; }
 
     /// The order of some rows. Equal ones stay as they are, and so do those that are left when a comparison
     /// fails.
-    static std::vector<int32_t> Sortiere(std::span<const Ref<Objekt>> zeilen, const Vergleich& vergleich,
+    static std::vector<int32_t> Sortiere(std::vector<Ref<Objekt>> zeilen, const Vergleich& vergleich,
                                          Sortierlauf* lauf);
 
     static constexpr int32_t MaxZeilen = 10'000'000;
@@ -57,6 +59,7 @@ protected:
 private:
     void BasisGeaendert(const ZeilenAenderung& aenderung);
     void Ordne();
+    void OrdneAlle();
 
     const Ref<Zeilenquelle> basis_;
     const Vergleich vergleich_;
@@ -64,6 +67,8 @@ private:
     Sortierlauf* const lauf_;
     Folge positionen_, umkehrung_;
     std::optional<Vorher> vorher_;
+    Aenderungseingang eingang_;
+    bool ordnet_ = false;
     const int32_t faden_ = FadenId();
     const std::shared_ptr<SynchronizationContext> heimweg_; // for sources that report on another thread
 };

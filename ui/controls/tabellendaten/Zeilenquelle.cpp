@@ -64,7 +64,8 @@ void Listenquelle::ListeGeaendert(IEnumerable&, const NotifyCollectionChangedEve
     case NotifyCollectionChangedAction::Remove:
         return MeldeAenderung({Entfernt, e.OldStartingIndex, alte});
     case NotifyCollectionChangedAction::Replace:
-        return MeldeAenderung({Ersetzt, e.NewStartingIndex, neue});
+        // Rows that take their own places are only to be shown anew. They stay selected.
+        return MeldeAenderung({e.NewItems == e.OldItems ? Geladen : Ersetzt, e.NewStartingIndex, neue});
     default:
         MeldeAenderung({Entfernt, e.OldStartingIndex, 1});
         MeldeAenderung({Eingefuegt, e.NewStartingIndex, 1});

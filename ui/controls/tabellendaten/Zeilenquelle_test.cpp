@@ -5,6 +5,7 @@
 #include "ui/core/Dispatcher.h"
 #include "ui/core/daten/ObservableCollection.h"
 
+#include <numeric>
 #include <thread>
 
 #include <gtest/gtest.h>
@@ -105,12 +106,22 @@ TEST(SortierteQuelle, SortiertStabilUndFiltert) {
         const auto& stand = *quelle->WaehrendAenderung();
         for (int32_t i = -1; i < 7; i++)
             vorher += std::to_string(quelle->Bilde(stand.Positionen, i)) + " ";
-        EXPECT_EQ(stand.Aenderung, (ZeilenAenderung{Art::Entfernt, 1, 1}));
+        EXPECT_EQ(stand.Aenderungen, (std::vector<ZeilenAenderung>{{Art::Entfernt, 1, 1}}));
     };
     liste->RemoveAt(1);
     EXPECT_EQ(vorher, "-1 1 3 2 6 0 4 -1 ");
     EXPECT_EQ(Text(*quelle), "11 25 22 31 39");
     EXPECT_FALSE(quelle->WaehrendAenderung());
+}
+
+TEST(SortierteQuelle, ZeilenDuerfenBeimLesenVerschwinden) {
+    auto liste = Zahlen({31, 12, 25, 11});
+    auto filter = [&](Objekt*) {
+        if (liste->Count() > 3)
+            liste->RemoveAt(1);
+        return true;
+    };
+    EXPECT_EQ(Text(*Neu<SortierteQuelle>(Neu<Listenquelle>(liste), nullptr, filter, nullptr)), "31 25 11");
 }
 
 TEST(SortierteQuelle, EinFehlerBeendetDieSortierung) {
@@ -156,16 +167,53 @@ TEST(SortierteQuelle, EinFehlerBeendetDieSortierung) {
     EXPECT_EQ(fehler.Anzahl, 1);
 }
 
+TEST(SortierteQuelle, SortiertVieleZeilen) {
+    std::vector<Ref<Objekt>> zeilen;
+    for (int i = 0; i < 100'000; i++)
+        zeilen.push_back(Verpacke(i * 79 % 100'003));
+    auto wert = [&](int32_t i) { return *Entpacke<int>(zeilen[size_t(i)]); };
+    auto bindung = [](int teiler, int rest) {
+        return Zellbindung::Aus(Bindung::BindingPath::Stufe<Kiste<int>, int>(
+                                    u"", [=](Kiste<int>& k) { return k.Wert / teiler % rest; }),
+                                false);
+    };
+    const auto hunderter = bindung(100, 10'000), gerade = bindung(1, 2);
+    Sortierlauf lauf;
+    int verglichen = 0, bis = -1;
+    auto vergleiche = [&](Objekt* a, Objekt* b) {
+        if (verglichen++ == bis)
+            throw IOException();
+        const int ergebnis = lauf.Vergleiche(*hunderter, a, b);
+        return ergebnis ? ergebnis : lauf.Vergleiche(*gerade, a, b);
+    };
+    std::vector<int32_t> erwartet(zeilen.size());
+    std::iota(erwartet.begin(), erwartet.end(), 0);
+    std::ranges::stable_sort(erwartet, {}, [&](int32_t i) { return std::pair(wert(i) / 100, wert(i) % 2); });
+    EXPECT_EQ(SortierteQuelle::Sortiere(zeilen, vergleiche, &lauf), erwartet);
+
+    Fehlerzaehler fehler;
+    bis = std::exchange(verglichen, 0) - 50'000;
+    auto halb = SortierteQuelle::Sortiere(zeilen, vergleiche, &lauf);
+    EXPECT_EQ(fehler.Anzahl, 1);
+    std::ranges::sort(halb);
+    EXPECT_TRUE(std::ranges::adjacent_find(halb) == halb.end() && halb.back() == 99'999);
+}
+
 TEST(SortierteQuelle, OrdnetAufDemEigenenThread) {
     const auto dispatcher = Dispatcher::Erzeuge();
     auto liste = Zahlen({2, 1});
     auto basis = Neu<Listenquelle>(liste);
     auto quelle = Neu<SortierteQuelle>(basis, nullptr, nullptr, nullptr);
     const auto vorher = quelle->Positionen();
-    std::thread([&] { basis->Geaendert({Art::Eingefuegt, 0, 1}); }).join();
+    Mitschrift mitschrift(*quelle);
+    std::thread([&] {
+        for (int i = 0; i < 3; i++)
+            basis->Geaendert({Art::Eingefuegt, 0, 1});
+    }).join();
     EXPECT_EQ(quelle->Positionen(), vorher);
     dispatcher->Abarbeiten();
     EXPECT_NE(quelle->Positionen(), vorher);
+    EXPECT_EQ(mitschrift.Aenderungen.size(), 1u); // ordered once for all
     dispatcher->Dispose();
 }
 

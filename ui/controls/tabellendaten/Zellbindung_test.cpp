@@ -118,6 +118,7 @@ TEST(Zellbindung, FormatiertInDenPlatzDenEsGibt) {
     EXPECT_EQ(Probe(0.1f).Text(), u"0,1");
     EXPECT_EQ(Probe(std::numeric_limits<int64_t>::min()).Text(), u"-9223372036854775808");
     EXPECT_EQ(Probe(-7).Text(u"D3"), u"-007");
+    EXPECT_EQ(Probe(int16_t(-2)).Text(u"X"), u"FFFE");
     EXPECT_EQ(Probe(uint8_t(10)).Text(u"X2"), u"0A");
     EXPECT_EQ(Probe(123456).Text({}, 3), u"123");
     EXPECT_EQ(Probe(true).Text(), u"True");

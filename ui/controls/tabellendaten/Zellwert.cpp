@@ -46,7 +46,7 @@ size_t FormatiereGanzzahl(G wert, std::span<char16_t> ziel, std::u16string_view 
         const std::u16string ziffern = DezimalText(minus ? 0 - uint64_t(wert) : uint64_t(wert), stellen);
         return Kopiere(minus ? u"-" + ziffern : ziffern, ziel);
     }
-    return Kopiere(ZahlText(double(wert), format, kultur), ziel);
+    return Kopiere(GanzzahlText(wert, format, kultur), ziel);
 }
 
 } // namespace

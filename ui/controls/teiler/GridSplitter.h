@@ -21,6 +21,7 @@ TERVAN_AUFZAEHLUNG(GridResizeBehavior, BasedOnAlignment, CurrentAndNext, Previou
 /// rows, by dragging or with the arrow keys.
 class GridSplitter : public Thumb {
     TERVAN_KLASSE(GridSplitter, Thumb, u"Tervan.UI.Controls")
+    TERVAN_ABLAGE(u"Width=\"5\" HorizontalAlignment=\"Stretch\"")
 
 public:
     /// Auto goes by the alignment and the shape of the splitter.

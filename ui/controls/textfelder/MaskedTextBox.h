@@ -27,6 +27,7 @@ struct MaskInputRejectedEventArgs {
 /// masks. Without a mask it is a plain TextBox.
 class MaskedTextBox : public TextBox {
     TERVAN_KLASSE(MaskedTextBox, TextBox, u"Tervan.UI.Controls")
+    TERVAN_ABLAGE(u"Mask=\"00.00.0000\"")
 
 public:
     TERVAN_EIGENSCHAFT(std::u16string, Mask)
