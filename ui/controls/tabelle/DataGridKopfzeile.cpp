@@ -2,6 +2,7 @@
 
 #include "ui/controls/tabelle/DataGrid.h"
 #include "ui/controls/tabelle/DataGridColumnHeader.h"
+#include "ui/controls/tabelle/DataGridZeilenbereich.h"
 #include "ui/controls/tabelle/Tabellenmasse.h"
 #include "ui/controls/textfelder/TextBox.h"
 #include "ui/core/automation/AutomationDaten.h"
@@ -112,6 +113,14 @@ void DataGridKopfzeile::SetzeVersatz(double versatz, double links) {
     links_ = links;
     InvalidateArrange();
     InvalidateVisual();
+}
+
+/// Who comes to a filter field by keyboard sees it.
+void DataGridKopfzeile::BringeInSicht(RequestBringIntoViewEventArgs& e) {
+    const Ref<DataGrid> grid = grid_.Hole();
+    for (const auto& [spalte, feld] : felder_)
+        if (grid && feld->Enthaelt(&e.Ziel))
+            return grid->Flaeche().RolleInsBild(grid->Columns().IndexOf(spalte.get()));
 }
 
 double DataGridKopfzeile::NatuerlicheBreite(int32_t spalte) const {

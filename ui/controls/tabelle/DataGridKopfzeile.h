@@ -30,6 +30,7 @@ protected:
 
 private:
     static void RichteKlasseEin();
+    void BringeInSicht(RequestBringIntoViewEventArgs& e);
     void Gedrueckt(Eingabe::PointerEventArgs& e);
     void Bewegt(Eingabe::PointerEventArgs& e);
     void Losgelassen(Eingabe::PointerEventArgs& e);

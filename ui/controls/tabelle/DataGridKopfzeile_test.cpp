@@ -1,6 +1,7 @@
 #include "ui/controls/tabelle/DataGridKopfzeile.h"
 
 #include "ui/controls/tabelle/DataGridColumnHeader.h"
+#include "ui/controls/tabelle/DataGridZeilenbereich.h"
 #include "ui/controls/tabelle/Tabellenprobe.h"
 #include "ui/controls/textfelder/TextBox.h"
 #include "ui/core/eingabe/Cursor.h"
@@ -10,6 +11,7 @@ namespace Tervan::UI::Controls {
 namespace {
 
 using Eingabe::CursorArt;
+using Eingabe::Key;
 using Eingabe::ModifierKeys;
 
 class Kopfzeile : public Tabellenprobe {
@@ -106,6 +108,11 @@ TEST_F(Kopfzeile, Filtert) {
         anzahl->SetFilterText(std::u16string(filter));
         EXPECT_EQ(Gezeigte(), namen) << NachUtf8(filter);
     }
+    preis->SetWidth(Layout::GridLength::Pixel(500));
+    fenster->Klicke({160, 42});
+    fenster->Taste(Key::Tab); // to a field that lies partly out of sight
+    fenster->Bilder();
+    EXPECT_EQ(grid->Flaeche().Offset().X, 220);
 }
 
 } // namespace

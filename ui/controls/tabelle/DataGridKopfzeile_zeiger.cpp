@@ -12,6 +12,7 @@ void DataGridKopfzeile::RichteKlasseEin() {
     PreviewPointerMovedEvent.RegisterClassHandler(Klasse(), &DataGridKopfzeile::Bewegt);
     PreviewPointerReleasedEvent.RegisterClassHandler(Klasse(), &DataGridKopfzeile::Losgelassen);
     PointerCaptureLostEvent.RegisterClassHandler(Klasse(), &DataGridKopfzeile::FangVerloren);
+    RequestBringIntoViewEvent.RegisterClassHandler(Klasse(), &DataGridKopfzeile::BringeInSicht);
 }
 
 // What lies under a point --------------------------------------------------------------------------------

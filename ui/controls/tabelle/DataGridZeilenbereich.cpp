@@ -122,21 +122,23 @@ void DataGridZeilenbereich::SetOffset(Point offset) {
     ZeigeZeilenkoepfeNeu();
 }
 
+void DataGridZeilenbereich::RolleInsBild(int32_t spalte) {
+    const Spaltenanordnung& anordnung = grid_.Anordnung;
+    if (spalte < 0 || spalte >= grid_.Columns().Count() || anordnung.IstEingefroren(spalte))
+        return;
+    const double links = anordnung.SpaltenLage(spalte), rechts = links + anordnung.SpaltenBreite(spalte);
+    const double x = std::max(versatz_.X, rechts - (ausschnitt_.Width - kopfbreite_));
+    SetOffset({std::min(x, links - anordnung.FrostBreite()), versatz_.Y});
+}
+
 void DataGridZeilenbereich::RolleInsBild(int32_t zeile, int32_t spalte) {
     StimmeKarteAb();
     if (karte_.Anzahl() == 0)
         return;
     zeile = Begrenze(zeile, 0, karte_.Anzahl() - 1);
     const double oben = karte_.Oben(zeile), unten = oben + karte_.Hoehe(zeile);
-    Point ziel = versatz_;
-    ziel.Y = std::min(oben, std::max(ziel.Y, unten - ausschnitt_.Height));
-    const Spaltenanordnung& anordnung = grid_.Anordnung;
-    if (spalte >= 0 && spalte < grid_.Columns().Count() && !anordnung.IstEingefroren(spalte)) {
-        const double links = anordnung.SpaltenLage(spalte), rechts = links + anordnung.SpaltenBreite(spalte);
-        ziel.X = std::max(ziel.X, rechts - (ausschnitt_.Width - kopfbreite_));
-        ziel.X = std::min(ziel.X, links - anordnung.FrostBreite());
-    }
-    SetOffset(ziel);
+    RolleInsBild(spalte);
+    SetOffset({versatz_.X, std::min(oben, std::max(versatz_.Y, unten - ausschnitt_.Height))});
     if (std::isnan(grid_.RowHeight())) { // its height and those around it may turn out to be others
         gewuenschte_ = zeile;
         InvalidateMeasure();

@@ -26,6 +26,7 @@ public:
     void SetOffset(Point offset) override;
     Size Ausschnitt() const { return ausschnitt_; }
     void RolleInsBild(int32_t zeile, int32_t spalte);
+    void RolleInsBild(int32_t spalte);
 
     /// In order; the one with an open editor may stand before or behind the others.
     std::span<const Ref<DataGridRow>> Zeilen() const { return zeilen_; }
