@@ -389,9 +389,9 @@ Aufgabe<> Dateidialog::OeffneAsync(Ref<Dateidialog> ich, std::u16string text) {
 
 std::vector<Ref<Dateieintrag>> Dateidialog::Gewaehlte() const {
     std::vector<Ref<Dateieintrag>> gewaehlte;
-    if (!veraltet_)
-        for (const auto& element : liste_->Auswahl.Auswahl())
-            gewaehlte.emplace_back(Als<Dateieintrag>(element));
+    if (!veraltet_ && !liste_->Auswahl.IstLeer())
+        std::ranges::copy_if(eintraege_->Sichtbare(), std::back_inserter(gewaehlte),
+                             [this](const auto& eintrag) { return liste_->Auswahl.IstGewaehlt(eintrag); });
     return gewaehlte;
 }
 

@@ -93,6 +93,7 @@ private:
     bool ErgaenzePfad();
 
     // Choosing
+    /// In the order in which they stand.
     std::vector<Ref<Dateieintrag>> Gewaehlte() const;
     void Bestaetige();
     bool OeffneGewaehltenOrdner();

@@ -110,9 +110,7 @@ TEST_F(DateidialogTest, MehrereUndNurEinTyp) {
     Taste(Key::Up, ModifierKeys::Shift);
     ErwarteListe("Unten Bild 9.png* Bild 10.png* ");
     Taste(Key::Enter);
-    Pfade pfade = Antwort();
-    std::ranges::sort(pfade);
-    EXPECT_EQ(pfade, (Pfade{u"/Bild 10.png", u"/Bild 9.png"}));
+    EXPECT_EQ(Antwort(), (Pfade{u"/Bild 9.png", u"/Bild 10.png"}));
 }
 
 TEST_F(DateidialogTest, GetippterPfad) {
