@@ -90,7 +90,7 @@ private:
     void ZumPfad();
     void SchalteVerborgene();
     void BeiText(Eingabe::TextInputEventArgs& e);
-    bool ErgaenzePfad();
+    static Aufgabe<> ErgaenzePfad(Ref<Dateidialog> ich);
 
     // Choosing
     /// In the order in which they stand.
@@ -100,8 +100,8 @@ private:
     void Schliesse(std::vector<std::u16string> pfade);
     std::u16string Vollstaendig(std::u16string_view text) const;
     static Aufgabe<> OeffneAsync(Ref<Dateidialog> ich, std::u16string text);
-    static Aufgabe<Ref<IEnumerable>> ErgaenzeAsync(std::u16string ordner, std::u16string text,
-                                                   bool nurOrdner);
+    Aufgabe<std::vector<std::u16string>> Gemeinte(const std::u16string& text) const;
+    static Aufgabe<Ref<IEnumerable>> SchlageVor(Ref<Dateidialog> ich, std::u16string text);
     void NeuerOrdner();
     static Aufgabe<> NeuerOrdnerAsync(Ref<Dateidialog> ich);
 

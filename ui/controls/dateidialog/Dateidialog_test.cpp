@@ -117,8 +117,8 @@ TEST_F(DateidialogTest, GetippterPfad) {
     Frage({});
     Taste(Key::L, ModifierKeys::Control);
     Fenster().Tippe(ordner + u"/unt");
-    Warte([&] { return Fenster().Vorgelesen().find("/Unten/\"") != std::string::npos; }); // suggested
-    Taste(Key::Tab);
+    Taste(Key::Tab); // before anything is suggested
+    Warte([&] { return Fenster().Vorgelesen().find("/Unten/\"") != std::string::npos; });
     Taste(Key::Enter);
     ErwarteListe("tief.txt ");
     Taste(Key::L, ModifierKeys::Control);
@@ -139,6 +139,21 @@ TEST_F(DateidialogTest, GetipptBevorDerOrdnerGelesenIst) {
     Fenster().Tippe(u"re.txt");
     Taste(Key::Enter);
     EXPECT_EQ(Antwort(), (Pfade{u"/ähre.txt"}));
+}
+
+TEST_F(DateidialogTest, ErgaenztWasAlleGemeinsamHaben) {
+    for (int i = 100; i < 400; i++)
+        Schreibe(u"Viele/ab" + VonUtf8(std::to_string(i)), "");
+    Schreibe(u"Viele/ac", "");
+    Frage({});
+    Taste(Key::L, ModifierKeys::Control);
+    Fenster().Tippe(u"Viele/");
+    Taste(Key::Tab);
+    Warte([&] { return Fenster().Vorgelesen().find("= \"Viele/a\"") != std::string::npos; });
+    Taste(Key::Tab); // there is no more to add
+    Warte([&] { return Fenster().Vorgelesen().find("Listeneintrag Fokussiert") != std::string::npos; });
+    Taste(Key::Escape);
+    EXPECT_EQ(Antwort(), Pfade());
 }
 
 TEST_F(DateidialogTest, OrdnerAuchNeue) {
