@@ -319,11 +319,11 @@ bool Dateidialog::Pfadtaste(const Eingabe::KeyEventArgs& e) {
         return false;
     if (e.Key == Key::Enter) {
         pfad_->SetIsDropDownOpen(false);
-        OeffneAsync(this, pfad_->Text()).BeiEnde([] {});
+        OeffneAsync(this).BeiEnde([] {});
         return true;
     }
     if (e.Key == Key::Tab)
-        ErgaenzePfad(this).BeiEnde([] {});
+        ergaenzung_ = ErgaenzePfad(this);
     return e.Key == Key::Tab;
 }
 
@@ -381,7 +381,10 @@ Aufgabe<> Dateidialog::ErgaenzePfad(Ref<Dateidialog> ich) {
         eingabe->BewegeFokus(false, true);
 }
 
-Aufgabe<> Dateidialog::OeffneAsync(Ref<Dateidialog> ich, std::u16string text) {
+Aufgabe<> Dateidialog::OeffneAsync(Ref<Dateidialog> ich) {
+    if (const auto ergaenzung = ich->ergaenzung_)
+        co_await *ergaenzung; // a Tab right before counts, too
+    const std::u16string text = ich->pfad_->Text();
     const std::u16string pfad = ich->Vollstaendig(Trimme(text));
     const auto frage = [pfad] { return ArtVon(pfad); };
     const Dateiart art = co_await Nebenher(frage);

@@ -99,7 +99,7 @@ private:
     bool OeffneGewaehltenOrdner();
     void Schliesse(std::vector<std::u16string> pfade);
     std::u16string Vollstaendig(std::u16string_view text) const;
-    static Aufgabe<> OeffneAsync(Ref<Dateidialog> ich, std::u16string text);
+    static Aufgabe<> OeffneAsync(Ref<Dateidialog> ich);
     Aufgabe<std::vector<std::u16string>> Gemeinte(const std::u16string& text) const;
     static Aufgabe<Ref<IEnumerable>> SchlageVor(Ref<Dateidialog> ich, std::u16string text);
     void NeuerOrdner();
@@ -119,6 +119,7 @@ private:
 
     Ref<Button> zurueck_, vor_, hinauf_, oeffnen_;
     Ref<AutoCompleteBox> pfad_;
+    std::optional<Aufgabe<>> ergaenzung_; // of the text that stands there
     Ref<ListBox> orte_, liste_;
     Ref<ComboBox> typen_;
     Ref<CheckBox> verborgene_;

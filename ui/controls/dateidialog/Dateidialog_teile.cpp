@@ -142,7 +142,10 @@ Ref<UIElement> Dateidialog::Kopf() {
     pfad_->AsynchronerLieferant = [this](std::u16string text, CancellationToken) {
         return SchlageVor(this, std::move(text));
     };
-    pfad_->TextChanged += Rueckruf<AutoCompleteBox&>([this](AutoCompleteBox&) { Melde({}); });
+    pfad_->TextChanged += Rueckruf<AutoCompleteBox&>([this](AutoCompleteBox&) {
+        ergaenzung_.reset();
+        Melde({});
+    });
     leiste->FuegeHinzu(pfad_);
     return leiste;
 }

@@ -118,7 +118,6 @@ TEST_F(DateidialogTest, GetippterPfad) {
     Taste(Key::L, ModifierKeys::Control);
     Fenster().Tippe(ordner + u"/unt");
     Taste(Key::Tab); // before anything is suggested
-    Warte([&] { return Fenster().Vorgelesen().find("/Unten/\"") != std::string::npos; });
     Taste(Key::Enter);
     ErwarteListe("tief.txt ");
     Taste(Key::L, ModifierKeys::Control);
