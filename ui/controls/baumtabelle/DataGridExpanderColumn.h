@@ -46,6 +46,7 @@ private:
 /// Shows another column with the levels of a tree. What that column can do, this one can.
 class DataGridExpanderColumn : public DataGridBoundColumn {
     TERVAN_KLASSE(DataGridExpanderColumn, DataGridBoundColumn, u"Tervan.UI.Controls")
+    TERVAN_INHALT(Inner)
 
 public:
     explicit DataGridExpanderColumn(Ref<DataGridColumn> inner);

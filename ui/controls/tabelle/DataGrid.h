@@ -44,6 +44,7 @@ struct DataGridCellInfo {
 /// what else a table can do stands in its parts.
 class DataGrid : public Control {
     TERVAN_KLASSE(DataGrid, Control, u"Tervan.UI.Controls")
+    TERVAN_INHALT(Columns)
 
 public:
     // What it shows -------------------------------------------------------------------------
@@ -142,6 +143,8 @@ public:
     /// A press in a cell; `spalte` is an index of Columns, -1 for none.
     void KlickeZelle(int32_t zeile, int32_t spalte, bool rechts, Eingabe::ModifierKeys tasten,
                      bool mitSpalte);
+    /// Goes to a row and selects as the keys say; in a collapsed group, to its header.
+    void Navigiere(int32_t zeile, Eingabe::ModifierKeys tasten);
     /// Tab within the table. False when it leads out.
     bool Tab(bool rueckwaerts, int32_t anzahlZeilen);
     /// The next visible column, from the first or last one for null; null at the end.
@@ -209,6 +212,7 @@ private:
     bool VerlangtNeueZeile(Eingabe::ModifierKeys tasten) const;
     bool BewegeSpalte(Eingabe::Key taste, Eingabe::ModifierKeys tasten);
     bool BewegeZeile(Eingabe::Key taste, Eingabe::ModifierKeys tasten);
+    bool BewegeGruppe(Eingabe::Key taste);
     int32_t Seite() const;
     void FokusErhalten(RoutedEventArgs& e);
 

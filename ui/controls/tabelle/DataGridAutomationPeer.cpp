@@ -1,5 +1,6 @@
 #include "ui/controls/rollen/ScrollViewer.h"
 #include "ui/controls/tabelle/DataGrid.h"
+#include "ui/controls/tabelle/DataGridGroupHeader.h"
 #include "ui/controls/tabelle/DataGridRowAutomationPeer.h"
 #include "ui/controls/tabelle/DataGridZeilenbereich.h"
 #include "ui/core/Anwendung.h"
@@ -34,8 +35,10 @@ public:
         return roller ? CreatePeerForElement(*roller).GetPattern(muster) : nullptr;
     }
     UIElement* GetFokusNachfahre() const override {
-        const Controls::DataGridCellInfo zelle = Element().CurrentCell();
-        return zelle.Spalte ? Element().Flaeche().ZelleBei(zelle.Zeile, *zelle.Spalte) : nullptr;
+        const auto [spalte, zeile] = Element().CurrentCell();
+        auto* zelle = spalte ? Element().Flaeche().ZelleBei(zeile, *spalte) : nullptr;
+        auto* gruppe = zelle ? zelle->Zeile()->ZugeklappterKopf() : nullptr;
+        return gruppe ? static_cast<UIElement*>(gruppe) : zelle;
     }
     bool CanSelectMultiple() const override {
         return Element().SelectionMode() != Controls::SelectionMode::Single;

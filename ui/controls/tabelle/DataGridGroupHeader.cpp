@@ -2,6 +2,7 @@
 
 #include "ui/controls/tabelle/DataGrid.h"
 #include "ui/controls/tabelle/Tabellenmasse.h"
+#include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/eingabe/PointerEventArgs.h"
 #include "ui/media/DrawingContext.h"
 
@@ -22,12 +23,23 @@ void DataGridGroupHeader::Aufbau() {
 void DataGridGroupHeader::Zeige(int32_t stufe, int32_t zeile, std::u16string_view text, bool zu) {
     zeile_ = zeile;
     schrift_->SetzeText(text);
-    if (stufe == stufe_ && zu == zu_)
-        return;
-    stufe_ = stufe;
-    zu_ = zu;
-    InvalidateMeasure();
-    InvalidateVisual();
+    if (stufe != stufe_ || zu != zu_) {
+        stufe_ = stufe;
+        zu_ = zu;
+        InvalidateMeasure();
+        InvalidateVisual();
+    }
+    if (IstVorgestellt())
+        StelleVor(Automation());
+}
+
+void DataGridGroupHeader::StelleVor(UI::Automation::AutomationDaten& daten) {
+    using namespace UI::Automation;
+    daten.SetRolle(AutomationRolle::Schaltflaeche);
+    daten.SetName(schrift_->Text());
+    daten.SetZustand(AutomationZustand::Aufgeklappt, !zu_);
+    daten.SetAktionen(AutomationAktionen::AufZuklappen);
+    daten.Aktionshandler = [this](AutomationAktionen) { grid_.Ansicht.SchalteGruppe(stufe_, zeile_); };
 }
 
 void DataGridGroupHeader::SchreibrichtungGeaendert() {
@@ -64,6 +76,8 @@ void DataGridGroupHeader::OnRender(Media::DrawingContext& zeichnung) {
     const double breite = ActualWidth(), hoehe = ActualHeight();
     zeichnung.DrawRectangle(pinsel(Tabelle::Kopf), nullptr, {0, 0, breite, hoehe});
     zeichnung.DrawRectangle(pinsel(Tabelle::Linie), nullptr, {0, hoehe - 1, breite, 1});
+    if (zu_ && grid_.Auswahl.Aktuell() == zeile_)
+        zeichnung.DrawRectangle(pinsel(Farben::Akzent), nullptr, {0, 0, 3, hoehe - 1});
     zeichnung.PushTransform(Matrix::CreateTranslation(Einzug() - 8, hoehe / 2));
     zeichnung.DrawGeometry(pinsel(Farben::TextPrimaer), nullptr, zu_ ? zu : offen);
     zeichnung.Pop();

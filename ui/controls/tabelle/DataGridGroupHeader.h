@@ -23,6 +23,7 @@ protected:
     void OnRender(Media::DrawingContext& zeichnung) override;
     bool HitTestCore(Point lokal) override;
     void SchreibrichtungGeaendert() override;
+    void StelleVor(UI::Automation::AutomationDaten& daten) override;
 
 private:
     static void RichteKlasseEin();

@@ -306,8 +306,11 @@ void DataGridRow::ZeigeAuswahl() {
         zelle->SetIsSelected(dabei);
         zelle->SetIsCurrent(dran);
     }
-    if (andere)
+    if (andere) {
         InvalidateVisual();
+        if (auto* kopf = ZugeklappterKopf())
+            kopf->InvalidateVisual();
+    }
     PruefeDetails();
 }
 
@@ -384,6 +387,13 @@ DataGridGroupHeader& DataGridRow::Gruppenkopf(size_t nummer) {
     if (nummer == gruppenkoepfe_.size())
         AddVisualChild(gruppenkoepfe_.emplace_back(Neu<DataGridGroupHeader>(grid_)));
     return *gruppenkoepfe_[nummer];
+}
+
+DataGridGroupHeader* DataGridRow::ZugeklappterKopf() const {
+    const auto letzter = std::find_if(gruppenkoepfe_.rbegin(), gruppenkoepfe_.rend(), [](const auto& kopf) {
+        return kopf->Visibility() == UI::Visibility::Visible;
+    });
+    return zeigtZellen_ || letzter == gruppenkoepfe_.rend() ? nullptr : letzter->get();
 }
 
 /// Answers the height of all together.

@@ -85,6 +85,8 @@ public:
 
     /// From top to bottom: headers of groups, the cells, the details.
     double KopfHoehe() const { return kopfHoehe_; }
+    /// The header of the collapsed group that begins here, in place of the cells; null while those are shown.
+    DataGridGroupHeader* ZugeklappterKopf() const;
     double ZellenHoehe() const { return zellenHoehe_; }
     bool ZeigtDetails() const { return zeigtDetails_; }
 

@@ -100,7 +100,7 @@ void DataGridRow::ZeichneZellen(Media::DrawingContext& zeichnung, const Ref<Brus
 /// A frame, while the grid has the focus.
 void DataGridRow::ZeichneAktuelleZelle(Media::DrawingContext& zeichnung) const {
     const DataGridColumn* aktuelle = grid_.AktuelleSpalte();
-    if (!aktuelle || index_ != grid_.Auswahl.Aktuell() || !grid_.IsFocused())
+    if (!aktuelle || index_ != grid_.Auswahl.Aktuell() || !grid_.IsFocused() || !zeigtZellen_)
         return;
     const int32_t spalte = grid_.Columns().IndexOf(aktuelle);
     const Rect zelle = SichtbarerStreifen(spalte);

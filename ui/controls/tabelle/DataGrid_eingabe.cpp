@@ -29,14 +29,14 @@ void DataGrid::TasteRunter(Eingabe::KeyEventArgs& e) {
     VerarbeiteEingang();
     if (IstFuerKopf(e))
         return;
-    if (Hat(e.Modifikatoren, ModifierKeys::Alt))
-        return;
     if (Bearbeitung.IstOffen())
         return Bearbeitung.Taste(e);
     const Key taste = Eingabe::Schreibrichtung::Waagrecht(*this, e.Key);
-    if (Befehl(taste, e.Modifikatoren)) {
+    const bool alt = Hat(e.Modifikatoren, ModifierKeys::Alt);
+    if (!alt && Befehl(taste, e.Modifikatoren)) {
         e.Handled = true;
-    } else if (Bewege(taste, e.Modifikatoren)) {
+    } else if (alt ? e.Modifikatoren == ModifierKeys::Alt && BewegeGruppe(taste)
+                   : Bewege(taste, e.Modifikatoren)) {
         e.Handled = true;
         Auffrischen();
         ScrolleZurAktuellen(true);
@@ -88,6 +88,8 @@ bool DataGrid::Befehl(Key taste, ModifierKeys tasten) {
 bool DataGrid::Bewege(Key taste, ModifierKeys tasten) {
     const int32_t anzahl = ZaehleZeilen();
     const bool strg = Hat(tasten, ModifierKeys::Control);
+    if ((taste == Key::Space || taste == Key::Enter) && !Ansicht.ZeigtZellen(Auswahl.Aktuell()))
+        return BewegeGruppe(Key::Right); // the header of a collapsed group is a button
     switch (taste) {
     case Key::A:
         if (tasten != ModifierKeys::Control || SelectionMode() == Controls::SelectionMode::Single ||
@@ -154,17 +156,42 @@ bool DataGrid::BewegeZeile(Key taste, ModifierKeys tasten) {
                : taste == Key::PageUp ? jetzt - Seite()
                                       : int32_t(std::min<int64_t>(int64_t(jetzt) + Seite(), anzahl - 1));
     ziel = Begrenze(ziel, 0, anzahl - 1);
-    ziel = Ansicht.SichtbareZeile(ziel, ziel >= jetzt ? 1 : -1, jetzt);
+    ziel = Ansicht.SichtbareZeile(ziel, ziel >= jetzt ? 1 : -1, std::max(0, jetzt));
     SichereSpalte();
     if (anEnde)
         if (auto* spalte = NachbarSpalte(nullptr, taste == Key::Home ? 1 : -1))
             aktuelleSpalte_ = spalte;
-    if (SelectionUnit() == DataGridSelectionUnit::FullRow) {
-        Auswahl.Navigiere(ziel, tasten);
+    Navigiere(ziel, tasten);
+    return true;
+}
+
+void DataGrid::Navigiere(int32_t zeile, ModifierKeys tasten) {
+    if (const auto* zu = Ansicht.Verdeckende(zeile)) { // what nobody sees must not be selected
+        Zellen.Leere();
+        Auswahl.Leere();
+        Auswahl.SetzeAktuell(zu->Von);
+    } else if (SelectionUnit() == DataGridSelectionUnit::FullRow) {
+        Auswahl.Navigiere(zeile, tasten);
     } else {
-        Auswahl.SetzeAktuell(Begrenze(ziel, 0, anzahl - 1));
+        Auswahl.SetzeAktuell(zeile);
         Zellen.WaehleZellen(tasten & ModifierKeys::Shift);
     }
+}
+
+/// With Alt, the arrows collapse and expand the current group and go from one to the next, also to collapsed
+/// ones, which other keys skip.
+bool DataGrid::BewegeGruppe(Key taste) {
+    if (!Ansicht.Gruppen() || ZaehleZeilen() == 0)
+        return false;
+    SichereAktuelle();
+    int32_t zeile = Auswahl.Aktuell();
+    if (taste == Key::Left || taste == Key::Right)
+        Ansicht.KlappeGruppe(zeile, taste == Key::Right);
+    else if (taste == Key::Up || taste == Key::Down)
+        zeile = Ansicht.NachbarGruppe(zeile, taste == Key::Up ? -1 : 1);
+    else
+        return false;
+    Navigiere(zeile, ModifierKeys::None);
     return true;
 }
 
@@ -186,17 +213,18 @@ bool DataGrid::Tab(bool rueckwaerts, int32_t anzahlZeilen) {
         return true;
     }
     SichereSpalte();
-    if (auto* naechste = NachbarSpalte(aktuelleSpalte_.get(), richtung)) {
+    auto* naechste = NachbarSpalte(aktuelleSpalte_.get(), richtung);
+    if (naechste && Ansicht.ZeigtZellen(Auswahl.Aktuell())) {
         aktuelleSpalte_ = naechste;
+        if (SelectionUnit() != DataGridSelectionUnit::FullRow)
+            Zellen.WaehleZellen(ModifierKeys::None);
         return true;
     }
-    const int32_t zeile = Auswahl.Aktuell() + richtung;
-    if (zeile == anzahlZeilen && CanUserAddRows())
-        return Pflege.AddNewRow();
-    if (zeile < 0 || zeile >= anzahlZeilen)
-        return false;
+    const int32_t zeile = Ansicht.OffeneZeile(Auswahl.Aktuell() + richtung, richtung);
+    if (zeile < 0)
+        return !rueckwaerts && CanUserAddRows() && Pflege.AddNewRow();
     aktuelleSpalte_ = NachbarSpalte(nullptr, richtung);
-    Auswahl.Navigiere(zeile, ModifierKeys::None);
+    Navigiere(zeile, ModifierKeys::None);
     return true;
 }
 

@@ -223,16 +223,36 @@ void Zeilenansicht::MissGruppen() {
 }
 
 void Zeilenansicht::SchalteGruppe(int32_t stufe, int32_t zeile) {
+    const bool bereit = grid_.Bearbeitung.UebernimmOderBleibe();
     const Gruppierung* gruppen = Gruppen();
     const auto* gruppe = gruppen ? gruppen->Suche(stufe, zeile) : nullptr;
-    if (!gruppe)
+    if (!bereit || !gruppe)
         return;
     if (!zugeklappte_.erase(gruppe->Schluessel))
         zugeklappte_.insert(gruppe->Schluessel);
     MissGruppen();
 }
 
-/// The outermost collapsed group that holds the row.
+void Zeilenansicht::KlappeGruppe(int32_t zeile, bool auf) {
+    const Gruppierung* gruppen = Gruppen();
+    const auto* zu = Verdeckende(zeile);
+    int32_t stufe = 0;
+    while (gruppen && stufe < gruppen->Stufen() && gruppen->Suche(stufe, zeile) != zu)
+        stufe++;
+    SchalteGruppe(auf ? stufe : stufe - 1, zeile);
+}
+
+int32_t Zeilenansicht::NachbarGruppe(int32_t zeile, int32_t richtung) {
+    const Gruppierung* gruppen = Gruppen();
+    const int32_t in = richtung < 0 ? std::max(0, zeile - 1) : zeile;
+    const auto* gruppe = Verdeckende(in);
+    if (!gruppe && gruppen)
+        gruppe = gruppen->Suche(gruppen->Stufen() - 1, in);
+    if (!gruppe || (richtung > 0 && gruppe->Bis == grid_.ZaehleZeilen()))
+        return zeile;
+    return richtung < 0 ? gruppe->Von : gruppe->Bis;
+}
+
 const Gruppierung::Gruppe* Zeilenansicht::Verdeckende(int32_t zeile) {
     const Gruppierung* gruppen = zugeklappte_.empty() ? nullptr : Gruppen();
     for (int32_t stufe = 0; gruppen && stufe < gruppen->Stufen(); stufe++)
@@ -256,9 +276,6 @@ std::vector<Zeilenbereich> Zeilenansicht::VerdeckteZeilen() {
     return verdeckte;
 }
 
-bool Zeilenansicht::ZeigtZellen(int32_t zeile) { return !Verdeckende(zeile); }
-
-/// From that row on; -1 when all are hidden.
 int32_t Zeilenansicht::OffeneZeile(int32_t zeile, int32_t schritt) {
     const int32_t anzahl = grid_.ZaehleZeilen();
     while (zeile >= 0 && zeile < anzahl) {

@@ -41,10 +41,18 @@ public:
     const Gruppierung* Gruppen();
     const Gruppierung::Schluesselmenge& Zugeklappte() const { return zugeklappte_; }
     void SchalteGruppe(int32_t stufe, int32_t zeile);
+    /// Expands the outermost collapsed group that holds the row, or collapses the innermost open one.
+    void KlappeGruppe(int32_t zeile, bool auf);
+    /// Where the next group begins, or with -1 the one before.
+    int32_t NachbarGruppe(int32_t zeile, int32_t richtung);
     /// Those of collapsed groups, except the first of each, which has the header.
     std::vector<Zeilenbereich> VerdeckteZeilen();
+    /// The outermost collapsed group that holds the row, or null.
+    const Gruppierung::Gruppe* Verdeckende(int32_t zeile);
     /// False for rows inside of a collapsed group.
-    bool ZeigtZellen(int32_t zeile);
+    bool ZeigtZellen(int32_t zeile) { return !Verdeckende(zeile); }
+    /// The next such row from that one on; -1 at the end.
+    int32_t OffeneZeile(int32_t zeile, int32_t schritt);
     /// The next such row from `ziel` on, else one before, else `sonst`.
     int32_t SichtbareZeile(int32_t ziel, int32_t schritt, int32_t sonst);
 
@@ -70,8 +78,6 @@ private:
     void GruppenspaltenGeaendert();
     void LiesGruppenspalten();
     void MissGruppen();
-    const Gruppierung::Gruppe* Verdeckende(int32_t zeile);
-    int32_t OffeneZeile(int32_t zeile, int32_t schritt);
 
     DataGrid& grid_;
     Ref<Zeilenquelle> gebunden_, angezeigt_;

@@ -93,6 +93,40 @@ TEST_F(Ansicht, Gruppiert) {
     EXPECT_EQ(Gezeigte(), u"Birne Äpfel Quitte Apfelsine Beere");
 }
 
+TEST_F(Ansicht, TastenErreichenAlleGruppen) {
+    using enum Eingabe::ModifierKeys;
+    Lege(u"Beere", 12, 9);
+    ansicht.GroupColumns().Add(anzahl); // Quitte | Birne Apfelsine | Äpfel Beere
+    Gehe(2, name);
+    auto nach = [&](Key taste, Eingabe::ModifierKeys dazu) {
+        fenster->Taste(taste, dazu);
+        fenster->Bilder();
+        return std::pair(grid->CurrentCell().Zeile, Gewaehlte());
+    };
+    using P = std::pair<int32_t, std::u16string>;
+    EXPECT_EQ(nach(Key::Left, Alt), P(1, u""));
+    EXPECT_NE(fenster->Vorgelesen().find("Schaltflaeche \"Anzahl: 3 (2)\""), std::string::npos)
+        << fenster->Vorgelesen();
+    fenster->BehalteBild(u"tabelle-gruppe-aktuell");
+    fenster->Tippe(u"x"); // where nobody would see it
+    fenster->Taste(Key::Delete);
+    EXPECT_EQ(Gezeigte(), u"Quitte Birne Apfelsine Äpfel Beere");
+    EXPECT_EQ(nach(Key::Tab, Shift), P(0, u"Quitte "));
+    EXPECT_EQ(nach(Key::Up, Alt), P(0, u"Quitte "));
+    EXPECT_EQ(nach(Key::Tab, None), P(3, u"Äpfel "));
+    EXPECT_EQ(nach(Key::Up, Alt), P(1, u""));
+    EXPECT_EQ(nach(Key::Space, None), P(1, u"Birne "));
+    EXPECT_EQ(nach(Key::Left, Alt), P(1, u""));
+    EXPECT_EQ(nach(Key::Right, Alt), P(1, u"Birne "));
+    EXPECT_EQ(nach(Key::Down, Alt), P(3, u"Äpfel "));
+    EXPECT_EQ(nach(Key::Down, Alt), P(3, u"Äpfel "));
+
+    Gehe(1, preis);
+    fenster->Tippe(u"teuer"); // can't be taken over
+    ansicht.SchalteGruppe(0, 1);
+    EXPECT_TRUE(ansicht.ZeigtZellen(1) && grid->Bearbeitung.IstOffen());
+}
+
 TEST_F(Ansicht, HandlerEntscheidenUeberDasSortieren) {
     std::function<void(DataGridSortingEventArgs&)> handler = [](auto& e) { e.Handled = true; };
     Bei(DataGrid::SortingEvent, [&](DataGridSortingEventArgs& e) { handler(e); });

@@ -200,6 +200,11 @@ TEST_F(Zellen, WerdenMitZeigerUndTastenGewaehlt) {
     EXPECT_EQ(Gewaehlte(), (Bereiche{{0, 4, 0, 2}, {3, 4, 1, 3}}));
     grid->Columns().RemoveAt(2);
     EXPECT_EQ(Gewaehlte(), (Bereiche{{0, 4, 0, 2}, {3, 4, 1, 2}}));
+    fenster->Klicke({50, 50});
+    fenster->Taste(Key::Tab);
+    EXPECT_EQ(Gewaehlte(), (Bereiche{{0, 1, 1, 2}}));
+    fenster->Taste(Key::Tab);
+    EXPECT_EQ(Gewaehlte(), (Bereiche{{1, 2, 0, 1}}));
 }
 
 TEST_F(Zellen, ZeilenkoepfeWaehlenGanzeZeilen) {

@@ -37,7 +37,8 @@ bool Zellbearbeitung::Darf(DataGridColumn& spalte) const {
 }
 
 bool Zellbearbeitung::KannBearbeiten(int32_t zeile, DataGridColumn& spalte, Ref<Objekt>* item) const {
-    const Ref<Objekt> gefunden = Darf(spalte) ? grid_.ZeileBei(zeile) : nullptr;
+    const bool sichtbar = grid_.Ansicht.ZeigtZellen(zeile); // not inside of a collapsed group
+    const Ref<Objekt> gefunden = sichtbar && Darf(spalte) ? grid_.ZeileBei(zeile) : nullptr;
     if (item)
         *item = gefunden;
     return bool(gefunden);

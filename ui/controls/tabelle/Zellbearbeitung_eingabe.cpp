@@ -84,12 +84,7 @@ void Zellbearbeitung::BewegeZeile(int32_t um) {
     if (ziel == jetzt)
         return;
     grid_.SichereSpalte();
-    if (grid_.SelectionUnit() == DataGridSelectionUnit::FullRow) {
-        grid_.Auswahl.Navigiere(ziel, ModifierKeys::None);
-    } else {
-        grid_.Auswahl.SetzeAktuell(ziel);
-        grid_.Zellen.WaehleZellen(ModifierKeys::None);
-    }
+    grid_.Navigiere(ziel, ModifierKeys::None);
     grid_.Auffrischen();
     grid_.ScrolleZurAktuellen(true);
 }

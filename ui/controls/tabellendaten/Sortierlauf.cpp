@@ -35,6 +35,12 @@ Sortierlauf::Bereich::Bereich(Sortierlauf& lauf, std::span<const Ref<Objekt>> ze
     lauf.zeilen_ = zeilen;
 }
 
+void Sortierlauf::Bereich::StelleUm(std::span<const Ref<Objekt>> zeilen, std::span<const int32_t> folge) {
+    lauf_.zeilen_ = zeilen;
+    for (const auto& gelesene : lauf_.gelesene_)
+        gelesene.Reihe->StelleUm(folge);
+}
+
 Sortierlauf::Bereich::~Bereich() {
     lauf_.zeilen_ = {};
     lauf_.gelesene_.clear();

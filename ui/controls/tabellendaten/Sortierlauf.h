@@ -31,6 +31,8 @@ public:
         Bereich(const Bereich&) = delete;
         /// The numbers of the rows that are compared next.
         void Waehle(int32_t a, int32_t b) { lauf_.a_ = size_t(a), lauf_.b_ = size_t(b); }
+        /// The same rows have other numbers: `folge` tells the former ones.
+        void StelleUm(std::span<const Ref<Objekt>> zeilen, std::span<const int32_t> folge);
 
     private:
         Sortierlauf& lauf_;

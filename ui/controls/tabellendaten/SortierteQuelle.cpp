@@ -1,11 +1,14 @@
 #include "ui/controls/tabellendaten/SortierteQuelle.h"
 
 #include "ui/controls/tabellendaten/Sortierlauf.h"
+#include "ui/controls/tabellendaten/Zellwert.h"
 #include "ui/core/Anwendung.h"
 
 #include <numeric>
 
 namespace Tervan::UI::Controls {
+
+using Zellwert::StelleUm;
 
 namespace {
 
@@ -21,6 +24,10 @@ public:
         const size_t mitte = folge.size() / 2;
         Sortiere(folge.first(mitte));
         Sortiere(folge.subspan(mitte));
+        Vereine(folge, mitte);
+    }
+    /// Both halves are sorted.
+    void Vereine(std::span<int32_t> folge, size_t mitte) {
         if (vergleiche_(folge[mitte - 1], folge[mitte]) > 0)
             Mische(folge, mitte);
     }
@@ -112,9 +119,11 @@ void SortierteQuelle::VerarbeiteEingang() {
             aenderungen, [](const auto& a) { return a.Art == ZeilenAenderungsArt::Neu; });
         const auto davor =
             std::exchange(vorher_, Vorher{folgbar ? positionen_ : nullptr, std::move(aenderungen)});
-        Ordne();
-        MeldeAenderung({});
-        vorher_ = davor;
+        Endlich([&] { Ordne(); },
+                [&] {
+                    MeldeAenderung({});
+                    vorher_ = davor;
+                });
     }
 }
 
@@ -136,7 +145,7 @@ void SortierteQuelle::OrdneAlle() {
             zeilen.push_back(std::move(element));
             orte.push_back(i);
         }
-    std::vector<int32_t> folge = Sortiere(zeilen, vergleich_, lauf_);
+    std::vector<int32_t> folge = Sortiere(std::move(zeilen), vergleich_, lauf_);
 
     std::vector<int32_t> umkehrung(size_t(anzahl), -1);
     for (size_t position = 0; position < folge.size(); position++) {
@@ -147,9 +156,11 @@ void SortierteQuelle::OrdneAlle() {
     umkehrung_ = std::make_shared<std::vector<int32_t>>(std::move(umkehrung));
 }
 
-std::vector<int32_t> SortierteQuelle::Sortiere(std::span<const Ref<Objekt>> zeilen,
-                                               const Vergleich& vergleich, Sortierlauf* lauf) {
-    std::vector<int32_t> folge(zeilen.size());
+std::vector<int32_t> SortierteQuelle::Sortiere(std::vector<Ref<Objekt>> zeilen, const Vergleich& vergleich,
+                                               Sortierlauf* lauf) {
+    constexpr size_t block = 32'768;
+    const size_t anzahl = zeilen.size();
+    std::vector<int32_t> folge(anzahl);
     std::iota(folge.begin(), folge.end(), 0);
     if (!vergleich)
         return folge;
@@ -164,12 +175,33 @@ std::vector<int32_t> SortierteQuelle::Sortiere(std::span<const Ref<Objekt>> zeil
             throw Abbruch();
         return ergebnis;
     };
+    std::vector<int32_t> orte; // from which the sorted blocks came
     try {
-        Mischer(vergleiche).Sortiere(folge);
+        Mischer mischer(vergleiche);
+        auto teil = [&](size_t von, size_t laenge) {
+            return std::span(folge).subspan(von, std::min(laenge, anzahl - von));
+        };
+        for (size_t von = 0; von < anzahl; von += block)
+            mischer.Sortiere(teil(von, block));
+        if (anzahl <= block)
+            return folge;
+
+        // What is compared from now on stands side by side: far apart, each row would be fetched from memory.
+        StelleUm(zeilen, folge);
+        if (bereich)
+            bereich->StelleUm(zeilen, folge);
+        orte = folge;
+        std::iota(folge.begin(), folge.end(), 0);
+        for (size_t breite = block; breite < anzahl; breite *= 2)
+            for (size_t von = 0; von + breite < anzahl; von += 2 * breite)
+                mischer.Vereine(teil(von, 2 * breite), breite);
     } catch (const Abbruch&) {
     } catch (...) {
         Anwendung::MeldeAusnahme(std::current_exception());
     }
+    if (!orte.empty())
+        for (int32_t& ort : folge)
+            ort = orte[size_t(ort)];
     return folge;
 }
 

@@ -48,7 +48,7 @@ public:
 
     /// The order of some rows. Equal ones stay as they are, and so do those that are left when a comparison
     /// fails.
-    static std::vector<int32_t> Sortiere(std::span<const Ref<Objekt>> zeilen, const Vergleich& vergleich,
+    static std::vector<int32_t> Sortiere(std::vector<Ref<Objekt>> zeilen, const Vergleich& vergleich,
                                          Sortierlauf* lauf);
 
     static constexpr int32_t MaxZeilen = 10'000'000;

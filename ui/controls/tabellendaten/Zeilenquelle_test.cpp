@@ -5,6 +5,7 @@
 #include "ui/core/Dispatcher.h"
 #include "ui/core/daten/ObservableCollection.h"
 
+#include <numeric>
 #include <thread>
 
 #include <gtest/gtest.h>
@@ -164,6 +165,38 @@ TEST(SortierteQuelle, EinFehlerBeendetDieSortierung) {
     EXPECT_TRUE(std::ranges::is_sorted(
         *sortiere([&](Objekt* a, Objekt* b) { return lauf.Vergleiche(*kaputt, a, b); })->Positionen()));
     EXPECT_EQ(fehler.Anzahl, 1);
+}
+
+TEST(SortierteQuelle, SortiertVieleZeilen) {
+    std::vector<Ref<Objekt>> zeilen;
+    for (int i = 0; i < 100'000; i++)
+        zeilen.push_back(Verpacke(i * 79 % 100'003));
+    auto wert = [&](int32_t i) { return *Entpacke<int>(zeilen[size_t(i)]); };
+    auto bindung = [](int teiler, int rest) {
+        return Zellbindung::Aus(Bindung::BindingPath::Stufe<Kiste<int>, int>(
+                                    u"", [=](Kiste<int>& k) { return k.Wert / teiler % rest; }),
+                                false);
+    };
+    const auto hunderter = bindung(100, 10'000), gerade = bindung(1, 2);
+    Sortierlauf lauf;
+    int verglichen = 0, bis = -1;
+    auto vergleiche = [&](Objekt* a, Objekt* b) {
+        if (verglichen++ == bis)
+            throw IOException();
+        const int ergebnis = lauf.Vergleiche(*hunderter, a, b);
+        return ergebnis ? ergebnis : lauf.Vergleiche(*gerade, a, b);
+    };
+    std::vector<int32_t> erwartet(zeilen.size());
+    std::iota(erwartet.begin(), erwartet.end(), 0);
+    std::ranges::stable_sort(erwartet, {}, [&](int32_t i) { return std::pair(wert(i) / 100, wert(i) % 2); });
+    EXPECT_EQ(SortierteQuelle::Sortiere(zeilen, vergleiche, &lauf), erwartet);
+
+    Fehlerzaehler fehler;
+    bis = std::exchange(verglichen, 0) - 50'000;
+    auto halb = SortierteQuelle::Sortiere(zeilen, vergleiche, &lauf);
+    EXPECT_EQ(fehler.Anzahl, 1);
+    std::ranges::sort(halb);
+    EXPECT_TRUE(std::ranges::adjacent_find(halb) == halb.end() && halb.back() == 99'999);
 }
 
 TEST(SortierteQuelle, OrdnetAufDemEigenenThread) {

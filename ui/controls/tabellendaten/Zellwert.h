@@ -72,12 +72,23 @@ int VergleicheWerte(const T& a, const T& b) {
     }
 }
 
+/// Brings values into an order that names the place of each.
+template <typename T>
+void StelleUm(std::vector<T>& werte, std::span<const int32_t> folge) {
+    std::vector<T> neue;
+    neue.reserve(werte.size());
+    for (int32_t ort : folge)
+        neue.push_back(std::move(werte[size_t(ort)]));
+    werte = std::move(neue);
+}
+
 /// The values of many rows, read once to be compared often.
 class Reihe {
 public:
     virtual ~Reihe() = default;
     /// As VergleicheWerte, for two rows by their numbers.
     virtual int Vergleiche(int32_t a, int32_t b) const = 0;
+    virtual void StelleUm(std::span<const int32_t> folge) = 0;
 };
 
 template <typename T>
@@ -88,6 +99,7 @@ public:
     int Vergleiche(int32_t a, int32_t b) const override {
         return VergleicheWerte(werte_[size_t(a)], werte_[size_t(b)]);
     }
+    void StelleUm(std::span<const int32_t> folge) override { Zellwert::StelleUm(werte_, folge); }
 
 private:
     std::vector<std::optional<T>> werte_;
@@ -100,6 +112,7 @@ public:
     explicit Wertereihe(size_t anzahl) { woerter_.reserve(anzahl); }
     void HaengeAn(const std::optional<std::u16string>& wort);
     int Vergleiche(int32_t a, int32_t b) const override;
+    void StelleUm(std::span<const int32_t> folge) override { Zellwert::StelleUm(woerter_, folge); }
 
 private:
     struct Wort {
