@@ -305,8 +305,9 @@ bool Dateidialog::Listentaste(const Eingabe::KeyEventArgs& e) {
         return false;
     if (e.Key == Key::Back)
         return Hinauf(), true;
-    if (e.Key == Key::Enter)
-        return OeffneGewaehltenOrdner();
+    const bool unbekannt = veraltet_ || (!fertig_ && eintraege_->Count() == 0);
+    if (e.Key == Key::Enter) // what it is for, nobody can tell before there is something to see
+        return unbekannt || OeffneGewaehltenOrdner();
     // The first row has the focus already, but isn't selected.
     const bool erste = e.Key == Key::Down && liste_->SelectedIndex() < 0 && eintraege_->Count() > 0;
     if (erste)

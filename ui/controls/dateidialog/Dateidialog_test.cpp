@@ -140,6 +140,15 @@ TEST_F(DateidialogTest, GetipptBevorDerOrdnerGelesenIst) {
     EXPECT_EQ(Antwort(), (Pfade{u"/ähre.txt"}));
 }
 
+TEST_F(DateidialogTest, NiemandWaehltWasErNichtSieht) {
+    antwort = Dateidialog::FrageAsync(besitzer, {.Ordner = true, .Startpfad = ordner}, abbruch.Token());
+    Taste(Key::Enter);
+    ErwarteListe("Unten ");
+    EXPECT_FALSE(antwort->IstFertig());
+    Taste(Key::Enter);
+    EXPECT_EQ(Antwort(), (Pfade{u""})); // the folder itself
+}
+
 TEST_F(DateidialogTest, ErgaenztWasAlleGemeinsamHaben) {
     for (int i = 100; i < 400; i++)
         Schreibe(u"Viele/ab" + VonUtf8(std::to_string(i)), "");
@@ -170,7 +179,7 @@ TEST_F(DateidialogTest, OrdnerAuchNeue) {
     Taste(Key::Enter);
     ErwarteListe("Neu hier* Unten ");
     Taste(Key::Enter);
-    Warte([&] { return Liste().empty(); });
+    Warte([&] { return Fenster().Vorgelesen().find("Dieser Ordner ist leer.") != std::string::npos; });
     Taste(Key::Enter); // nothing is selected: the folder that is shown
     EXPECT_EQ(Antwort(), (Pfade{u"/Neu hier"}));
 }
