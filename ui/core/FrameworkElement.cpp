@@ -138,10 +138,14 @@ Size FrameworkElement::MeasureCore(Size verfuegbar) {
     const auto [rand, breite, hoehe, waagrecht, senkrecht] = LiesMasse();
     const Size wunsch = MeasureOverride({breite(Max(0.0, verfuegbar.Width - rand.Waagrecht())),
                                          hoehe(Max(0.0, verfuegbar.Height - rand.Senkrecht()))});
+    const bool andere = wunsch != inhalt_; // a subclass has made something else of what its base had found
     inhalt_ = {breite(IstLaenge(wunsch.Width) ? wunsch.Width : 0),
                hoehe(IstLaenge(wunsch.Height) ? wunsch.Height : 0)};
-    return {Min(Max(0.0, inhalt_.Width + rand.Left + rand.Right), verfuegbar.Width),
-            Min(Max(0.0, inhalt_.Height + rand.Top + rand.Bottom), verfuegbar.Height)};
+    const Size ganz{Max(0.0, inhalt_.Width + rand.Left + rand.Right),
+                    Max(0.0, inhalt_.Height + rand.Top + rand.Bottom)};
+    if (andere || ganz.Width > verfuegbar.Width || ganz.Height > verfuegbar.Height)
+        SetzeGenuegsam(false);
+    return {Min(ganz.Width, verfuegbar.Width), Min(ganz.Height, verfuegbar.Height)};
 }
 
 void FrameworkElement::ArrangeCore(const Rect& endgueltig) {
@@ -175,12 +179,14 @@ void FrameworkElement::ArrangeCore(const Rect& endgueltig) {
 
 Size FrameworkElement::MeasureOverride(Size verfuegbar) {
     Size groesste;
+    bool genuegsam = true;
     for (UIElement& kind : Kinder<UIElement>()) {
         kind.Measure(verfuegbar);
         groesste.Width = std::max(groesste.Width, kind.DesiredSize().Width);
         groesste.Height = std::max(groesste.Height, kind.DesiredSize().Height);
+        genuegsam &= kind.IstGenuegsam();
     }
-    return groesste;
+    return Genuegt(groesste, genuegsam);
 }
 
 Size FrameworkElement::ArrangeOverride(Size endgueltig) {

@@ -105,6 +105,12 @@ protected:
     /// By default the children get all the room, one behind the other.
     virtual Size MeasureOverride(Size verfuegbar);
     virtual Size ArrangeOverride(Size endgueltig);
+    /// The answer of a MeasureOverride that would be the same wherever there is room for it, given that
+    /// `genuegsam` holds: mostly, that all children are. A window of another size then passes by.
+    Size Genuegt(Size wunsch, bool genuegsam) {
+        SetzeGenuegsam(genuegsam);
+        return inhalt_ = wunsch;
+    }
 
     /// For elements that lay out from right to left themselves, such as texts: they are not mirrored, and
     /// their children are placed from the right.

@@ -104,12 +104,13 @@ TEST(Ressourcen, KeinWeitererLaufGehtVerloren) {
     EXPECT_EQ(fenster->Gelesen, 1);
     EXPECT_EQ(anderswo->Gelesen, 1);
 
-    double hoehe = 0;
-    kind->BeiRessourcen = [&] { kind->Resources().Setze(Hoehe, ++hoehe); };
+    kind->Resources().Setze(Hoehe, 0);
+    kind->TryFindResource(Breite);
+    kind->BeiRessourcen = [&] { kind->Resources().Setze(Hoehe, *kind->TryFindResource(Hoehe) + 1); };
     EXPECT_EQ(Fehlertext([&] { kind->Resources().Setze(Breite, 2); }),
               "InvalidOperationException: Ressourcenänderungen lösen sich über 64 Läufe gegenseitig aus (ein "
               "Rückruf schreibt immer wieder in ein Wörterbuch); das weitere Nachlaufen entfällt.");
-    EXPECT_EQ(hoehe, 64);
+    EXPECT_EQ(kind->TryFindResource(Hoehe), 64);
 }
 
 // Styles --------------------------------------------------------------------------------------

@@ -136,6 +136,14 @@ public:
         void Suche() {
             while (hier_ != ende_ && !(kind_ = Als<T>(*hier_)))
                 hier_++;
+            if (hier_ != ende_ && hier_ + 1 != ende_)
+                HoleVoraus(hier_[1].get());
+        }
+        /// The next child comes from memory while this one is dealt with.
+        static void HoleVoraus(const void* kind) {
+            constexpr size_t zeile = 64;
+            for (size_t ort = 0; ort < sizeof(T); ort += zeile)
+                __builtin_prefetch(static_cast<const char*>(kind) + ort);
         }
         const Ref<TervanObject>* hier_;
         const Ref<TervanObject>* ende_;

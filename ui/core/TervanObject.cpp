@@ -36,6 +36,8 @@ bool TervanObject::Entscheidet(const TervanProperty<>& eigenschaft, Vorrang stuf
 
 /// Compares eight indexes at a time. Behind them lie the stores, so there is always as much to read.
 Wertspeicher<>** TervanObject::FachVon(const TervanProperty<>& eigenschaft) const {
+    if (!(vielleicht_ & Spur(eigenschaft)))
+        return nullptr;
     const __m128i gesucht = _mm_set1_epi16(int16_t(eigenschaft.Index()));
     for (size_t i = 0; i < anzahl_; i += 8) {
         const auto indizes = _mm_loadu_si128(reinterpret_cast<const __m128i*>(indizes_ + i));
@@ -129,6 +131,7 @@ void TervanObject::NimmSpeicher(Wertspeicher<>& neuer) {
         const Speicherwache wache;
         indizes_ = neue;
         anzahl_++;
+        vielleicht_ |= Spur(neuer.Eigenschaft);
         indizes_[anzahl_ - 1] = uint16_t(neuer.Eigenschaft.Index());
         Faecher()[anzahl_ - 1] = &neuer;
     }

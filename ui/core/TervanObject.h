@@ -160,6 +160,11 @@ private:
         return reinterpret_cast<Wertspeicher<>**>(indizes_ + Faecherraum(anzahl_));
     }
     uint16_t* indizes_ = nullptr;
+    /// A bit for each of them, and for some others: most properties that are read were never set.
+    uint64_t vielleicht_ = 0;
+    static uint64_t Spur(const TervanProperty<>& eigenschaft) {
+        return uint64_t(1) << (eigenschaft.Index() & 63);
+    }
     Schwach<TervanObject> eltern_;
     const int32_t besitzerThread_ = FadenId();
     uint16_t anzahl_ = 0;

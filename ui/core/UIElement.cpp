@@ -108,8 +108,11 @@ void UIElement::Measure(Size verfuegbar) {
     PruefeZugriff();
     const Size vorgabe{verfuegbar.Width > 0 ? verfuegbar.Width : 0,
                        verfuegbar.Height > 0 ? verfuegbar.Height : 0};
-    if (gemessen_ && !messenOffen_ && vorgabe == vorgabe_)
+    const bool reicht = genuegsam_ && wunsch_.Width <= vorgabe.Width && wunsch_.Height <= vorgabe.Height;
+    if (gemessen_ && !messenOffen_ && (reicht || vorgabe == vorgabe_)) {
+        vorgabe_ = vorgabe;
         return;
+    }
     SignalArgs::Bereich bereich;
     gemessen_ = false; // stays so if measuring fails
     wunsch_ = Miss(vorgabe);
@@ -122,7 +125,8 @@ void UIElement::Measure(Size verfuegbar) {
 
 /// A failure that the application takes costs the element its room, and nobody else's.
 Size UIElement::Miss(Size vorgabe) {
-    if (Visibility() == UI::Visibility::Collapsed)
+    genuegsam_ = Visibility() == UI::Visibility::Collapsed;
+    if (genuegsam_)
         return {};
     try {
         const Size wunsch = MeasureCore(vorgabe);
@@ -180,8 +184,10 @@ void UIElement::PasseEin(const Rect& platz) {
     const Size bisher = eingepasst_ ? VorgabeFuer(platz_) : vorgabe_, noetig = VorgabeFuer(platz);
     platz_ = platz;
     eingepasst_ = true;
-    if (noetig != bisher)
+    if (noetig != bisher) {
         Miss(noetig);
+        genuegsam_ = false; // what it wanted was for another room
+    }
 }
 
 Size UIElement::VorgabeFuer(const Rect& platz) const {

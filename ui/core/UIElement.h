@@ -56,6 +56,9 @@ public:
     void InvalidateMeasure() { Markiere(true); }
     void InvalidateArrange() { Markiere(false); }
     bool IstLayoutOffen() const { return messenOffen_ || ordnenOffen_; }
+    /// Whether the element would want the same wherever there is room for that. Then another size of the room
+    /// is no reason to measure it again.
+    bool IstGenuegsam() const { return genuegsam_; }
 
     TERVAN_EIGENSCHAFT(bool, UseLayoutRounding)
     /// Device pixels for one unit of layout; the host sets it on the window root.
@@ -153,6 +156,8 @@ protected:
     /// The size that the element wants, for a constraint that may be infinite but never negative or NaN.
     virtual Size MeasureCore(Size verfuegbar) = 0;
     virtual void ArrangeCore(const Rect& endgueltig) = 0;
+    /// Holds until the next measure, which begins without.
+    void SetzeGenuegsam(bool genuegsam) { genuegsam_ = genuegsam; }
     /// Whether the element itself allows being enabled. Call AktualisiereIsEnabled when the answer changes.
     virtual bool IsEnabledCore() const { return true; }
     void AktualisiereIsEnabled();
@@ -227,6 +232,7 @@ private:
     Size wunsch_;                        // what came of it
     Rect platz_;                         // the rectangle of the last arrange
     bool gemessen_ = false;
+    bool genuegsam_ = false;
     bool eingepasst_ = false; // since the last measure, the content was laid out for `platz_`
     bool messenOffen_ = true;
     bool ordnenOffen_ = true;

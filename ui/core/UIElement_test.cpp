@@ -62,6 +62,46 @@ TEST(Layout, ReinUndUnveraendertWirdNichtsGetan) {
     EXPECT_EQ(gefragt, (Size{Unendlich, Unendlich}));
 }
 
+TEST(Layout, WerMitWenigAuskommtWirdNichtNeuGemessen) {
+    class Text : public FrameworkElement {
+        TERVAN_KLASSE(Text, FrameworkElement, u"Test")
+    public:
+        int Gemessen = 0;
+
+    private:
+        Size MeasureOverride(Size verfuegbar) override {
+            Gemessen++;
+            return Genuegt({std::min(40.0, verfuegbar.Width), 20}, verfuegbar.Width >= 40);
+        }
+    };
+    auto rahmen = Neu<FrameworkElement>();
+    auto text = Neu<Text>();
+    rahmen->AddVisualChild(text);
+    rahmen->SetMargin({5, 5, 5, 5});
+    auto miss = [&](Size platz) {
+        rahmen->Measure(platz);
+        return rahmen->DesiredSize();
+    };
+    const Size ganz{50, 30};
+    EXPECT_EQ(miss({100, 100}), ganz);
+    EXPECT_EQ(miss({Unendlich, 30}), ganz);
+    EXPECT_EQ(text->Gemessen, 1);
+    EXPECT_EQ(miss({45, 100}), (Size{45, 30}));
+    EXPECT_EQ(miss({60, 100}), ganz);
+    EXPECT_EQ(text->Gemessen, 3);
+    rahmen->Arrange({0, 0, 45, 30}); // lays out the text for less
+    EXPECT_EQ(miss({70, 100}), ganz);
+    EXPECT_EQ(text->Gemessen, 5);
+
+    // Who calls the base and answers something else depends on the room, as far as anybody knows.
+    auto haelfte = Neu<Element>();
+    haelfte->Miss = [](Size verfuegbar) { return Size{verfuegbar.Width / 2, 0}; };
+    for (double breite : {100, 200}) {
+        haelfte->Measure({breite, 100});
+        EXPECT_EQ(haelfte->DesiredSize().Width, breite / 2);
+    }
+}
+
 TEST(Layout, EinBildJeAenderung) {
     auto wurzel = Neu<Element>(), mitte = Neu<Element>(), blatt = Neu<Element>();
     wurzel->AddVisualChild(mitte);

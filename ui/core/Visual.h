@@ -185,14 +185,15 @@ private:
     const Media::DrawingList& EigeneZeichnung(int64_t bild, bool gespiegelt);
     Visual* Treffer(Point punkt, int tiefe);
 
+    // What layout touches on its way stands together, at the beginning and the end.
     KinderStand kinder_;
     Visual* eltern_ = nullptr;
     Ref<UIElement>* feld_ = nullptr; // of the parent
     // What must be drawn anew, in the parent's coordinates. Each visual keeps what it reported itself until
     // the frame gathers it, or until one above it moves.
     Rect schmutz_;
+    mutable Rect ausdehnung_;
 
-    Ref<Media::DrawingList> zeichnung_; // null when it must be recorded
     /// For visuals that draw something themselves, or cut off what they don't cover.
     struct Aufnahmen {
         // Two recordings take turns: the one that the running frame has drawn is never recorded over.
@@ -202,9 +203,7 @@ private:
     };
     Aufnahmen& EigeneAufnahmen();
     std::unique_ptr<Aufnahmen> aufnahmen_;
-
-    Rect lage_;
-    mutable Rect ausdehnung_;
+    Ref<Media::DrawingList> zeichnung_; // null when it must be recorded
     // How `ausdehnung_` gets into the parent's coordinates. Hit tests ask it of all siblings.
     enum class Elternweg : uint8_t { Unbekannt, Verborgen, Verschoben, Umgeformt };
     mutable Elternweg imElternteil_ = Elternweg::Unbekannt;
@@ -213,6 +212,7 @@ private:
     bool nimmtAuf_ = false;
     bool gespiegeltAufgenommen_ = false;
     bool zuletztGespiegelt_ = false;
+    Rect lage_;
 };
 
 } // namespace Tervan::UI

@@ -12,8 +12,10 @@ Size StackPanel::MeasureOverride(Size verfuegbar) {
     const Size vorgabe = richtung.Groesse({Unendlich, richtung.Teile(verfuegbar).Quer});
     Laengen wunsch;
     int sichtbare = 0;
+    bool genuegsam = true;
     for (UIElement& kind : Kinder<UIElement>()) {
         kind.Measure(vorgabe);
+        genuegsam &= kind.IstGenuegsam();
         if (kind.Visibility() == UI::Visibility::Collapsed)
             continue;
         const auto [entlang, quer] = richtung.Teile(kind.DesiredSize());
@@ -22,7 +24,7 @@ Size StackPanel::MeasureOverride(Size verfuegbar) {
     }
     if (sichtbare > 1)
         wunsch.Entlang = Endliche(wunsch.Entlang + Spacing() * (sichtbare - 1));
-    return richtung.Groesse(wunsch);
+    return Genuegt(richtung.Groesse(wunsch), genuegsam);
 }
 
 Size StackPanel::ArrangeOverride(Size endgueltig) {

@@ -157,7 +157,11 @@ void TextBlock::StelleVor(UI::Automation::AutomationDaten& daten) {
 
 Size TextBlock::MeasureOverride(Size verfuegbar) {
     Setze(verfuegbar.Width);
-    return gesetzt_ ? Size{std::min(gesetzt_->Breite(), verfuegbar.Width), gesetzt_->Hoehe()} : Size();
+    if (!gesetzt_)
+        return {};
+    const double breite = gesetzt_->Breite();
+    return Genuegt({std::min(breite, verfuegbar.Width), gesetzt_->Hoehe()},
+                   breite <= verfuegbar.Width && PasstIn(Unendlich) && !HatInlines());
 }
 
 Size TextBlock::ArrangeOverride(Size endgueltig) {

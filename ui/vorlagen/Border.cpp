@@ -74,7 +74,7 @@ Size Border::MeasureOverride(Size verfuegbar) {
         wunsch.Width += kind->DesiredSize().Width;
         wunsch.Height += kind->DesiredSize().Height;
     }
-    return wunsch;
+    return Genuegt(wunsch, !kind_ || kind_->IstGenuegsam());
 }
 
 Size Border::ArrangeOverride(Size endgueltig) {

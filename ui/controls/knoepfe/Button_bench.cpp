@@ -1,6 +1,9 @@
 #include "ui/controls/knoepfe/Button.h"
+#include "ui/core/LayoutManager.h"
+#include "ui/core/stil/Theme.h"
 #include "ui/hosts/Probefenster.h"
 #include "ui/layout/StackPanel.h"
+#include "ui/layout/UniformGrid.h"
 #include "ui/themes/Fluent.h"
 
 #include <benchmark/benchmark.h>
@@ -52,6 +55,42 @@ void ThemeWechseln(benchmark::State& state) {
     }
 }
 BENCHMARK(ThemeWechseln)->Arg(1'667)->Arg(Anzahl)->Unit(benchmark::kMillisecond);
+
+/// A window of 10,000 buttons is made wider and narrower. They have room for their text, or fill their
+/// places, or are cut off.
+void NeueGroesse(benchmark::State& state, double breite, HorizontalAlignment ausrichtung) {
+    auto feld = Neu<Layout::UniformGrid>();
+    feld->SetColumns(100);
+    for (int i = 0; i < Anzahl; i++) {
+        auto knopf = Neu<Button>();
+        knopf->SetContent(u"Knopf " + WertText(i));
+        knopf->SetHorizontalAlignment(ausrichtung);
+        feld->Children.Add(knopf);
+    }
+    Hosts::Probefenster fenster(feld, breite, 6000);
+    fenster->Bild();
+    bool schmaler = false;
+    for (auto _ : state)
+        LayoutManager::Aktualisiere(fenster.Wurzel(), {breite - 100 * (schmaler = !schmaler), 6000});
+}
+BENCHMARK_CAPTURE(NeueGroesse, Platz, 12'000, HorizontalAlignment::Left)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(NeueGroesse, Ausgefuellt, 12'000, HorizontalAlignment::Stretch)
+    ->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(NeueGroesse, Abgeschnitten, 4'000, HorizontalAlignment::Left)
+    ->Unit(benchmark::kMillisecond);
+
+/// A resource that the buttons use, and one that nobody has asked for.
+void Ressource(benchmark::State& state, const RessourcenSchluessel<double>& schluessel) {
+    auto feld = Knoepfe();
+    Hosts::Probefenster fenster(feld, 300, 300);
+    fenster->Bild();
+    double wert = 10;
+    for (auto _ : state)
+        feld->Resources().Setze(schluessel, wert = 23 - wert);
+}
+const RessourcenSchluessel<double> Fremde{u"Fremde"};
+BENCHMARK_CAPTURE(Ressource, Schriftgroesse, Theme::Schriftgroesse)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(Ressource, Fremde, Fremde)->Unit(benchmark::kMillisecond);
 
 } // namespace
 } // namespace Tervan::UI::Controls

@@ -4,7 +4,6 @@
 #include "basis/Meldung.h"
 
 #include <mutex>
-#include <unordered_set>
 
 namespace Tervan::UI {
 
@@ -37,10 +36,12 @@ void ResourceDictionary::Schreibe(const RessourcenSchluessel<>& schluessel, Ref<
         (gleichNachWert ? Gleich(eintrag.Wert, wert) : eintrag.Wert == wert))
         return;
     eintrag = {schluessel.ToString(), std::move(wert)};
-    MeldeNeu();
+    MeldeNeu(&schluessel);
 }
 
 const Ref<Objekt>* ResourceDictionary::Suche(const RessourcenSchluessel<>& schluessel) const {
+    if (geaendert_ && !IstEingefroren())
+        gefragt_.insert(&schluessel);
     int besucht = 1;
     return Suche(schluessel, 0, besucht);
 }
@@ -180,30 +181,18 @@ std::vector<Ref<ResourceDictionary>> ResourceDictionary::HoleEinbindende() {
 
 // Changes -------------------------------------------------------------------------------
 
-constinit thread_local ResourceDictionary::Sammlung* ResourceDictionary::sammlung_ = nullptr;
-
-/// Tells everybody who can see these dictionaries, the nearest first and each once.
-void ResourceDictionary::MeldeNeu(Sammlung geaenderte) {
-    if (sammlung_) {
-        for (auto& d : geaenderte)
-            if (std::find(sammlung_->begin(), sammlung_->end(), d) == sammlung_->end())
-                sammlung_->push_back(d);
-        return;
-    }
+/// Tells everybody who can see this dictionary, the nearest first and each once.
+void ResourceDictionary::MeldeNeu(const RessourcenSchluessel<>* schluessel) {
     struct Ort {
         Ref<ResourceDictionary> Woerterbuch;
         int Tiefe;
     };
-    std::vector<Ort> reihe;
-    std::unordered_set<const ResourceDictionary*> gesehen;
-    for (auto& d : geaenderte) {
-        reihe.push_back({d, 0});
-        gesehen.insert(d.get());
-    }
+    std::vector<Ort> reihe{{this, 0}};
+    std::unordered_set<const ResourceDictionary*> gesehen{this};
     Sammler fehler;
     for (size_t i = 0; i < reihe.size(); i++) {
         const Ort ort = reihe[i];
-        fehler.Versuche([&] { ort.Woerterbuch->geaendert_(); });
+        fehler.Versuche([&] { ort.Woerterbuch->RufeGeaendert(schluessel); });
         if (ort.Tiefe >= MaxTiefe)
             continue;
         for (auto& einbindendes : ort.Woerterbuch->HoleEinbindende())
@@ -211,6 +200,15 @@ void ResourceDictionary::MeldeNeu(Sammlung geaenderte) {
                 reihe.push_back({std::move(einbindendes), ort.Tiefe + 1});
     }
     fehler.Wirf();
+}
+
+/// Values that nobody has looked up can change without a word.
+void ResourceDictionary::RufeGeaendert(const RessourcenSchluessel<>* schluessel) {
+    if (!geaendert_ || (schluessel && kenntGefragte_ && !gefragt_.contains(schluessel)))
+        return;
+    kenntGefragte_ = true;
+    gefragt_.clear();
+    geaendert_();
 }
 
 } // namespace Tervan::UI

@@ -5,6 +5,7 @@
 #include "ui/core/stil/RessourcenSchluessel.h"
 
 #include <unordered_map>
+#include <unordered_set>
 
 namespace Tervan::UI {
 
@@ -41,7 +42,8 @@ class ResourceDictionary final : public Objekt {
 
 public:
     ResourceDictionary() = default;
-    /// For somebody who wants to hear of every change here or in what is included.
+    /// For somebody who looks things up here, and wants to hear when what was found since the last time, here
+    /// or in what is included, may be another.
     ResourceDictionary(Rueckruf<> geaendert, int32_t besitzerThread)
         : geaendert_(std::move(geaendert)), besitzerThread_(besitzerThread) {}
 
@@ -60,17 +62,6 @@ public:
 
     EingebundeneListe MergedDictionaries{*this};
 
-    /// For many writes: whoever can see the changed dictionaries is told once, when the function is through.
-    template <typename F>
-    static void AendereGemeinsam(F&& schreibe) {
-        Sammlung sammlung, *aussen = std::exchange(sammlung_, &sammlung);
-        Sammler fehler;
-        fehler.Versuche(schreibe);
-        sammlung_ = aussen;
-        fehler.Versuche([&] { MeldeNeu(std::move(sammlung)); });
-        fehler.Wirf();
-    }
-
     /// Ends all writing, here and in everything that is included. Answers how many dictionaries that were.
     int FriereEin();
     bool IstEingefroren() const { return eingefroren_.load(std::memory_order_acquire); }
@@ -86,10 +77,9 @@ private:
     void TrageEin(ResourceDictionary& einbindendes);
     void TrageAus(const ResourceDictionary& einbindendes);
     std::vector<Ref<ResourceDictionary>> HoleEinbindende();
-    using Sammlung = std::vector<Ref<ResourceDictionary>>;
-    static constinit thread_local Sammlung* sammlung_; // of the innermost AendereGemeinsam
-    void MeldeNeu() { MeldeNeu({this}); }
-    static void MeldeNeu(Sammlung geaenderte);
+    /// What there is under a key, or with null under any, is another.
+    void MeldeNeu(const RessourcenSchluessel<>* schluessel = nullptr);
+    void RufeGeaendert(const RessourcenSchluessel<>* schluessel);
 
     /// Keys are told apart by identity. One that was made at run time may get the address of another that is
     /// gone: then the names differ.
@@ -99,6 +89,10 @@ private:
     };
     std::unordered_map<const RessourcenSchluessel<>*, Eintrag> eintraege_;
     Rueckruf<> geaendert_;
+    // What was looked up here since `geaendert_` was last called. Before the first time that is not known:
+    // others may have looked past this place when there was no dictionary yet.
+    mutable std::unordered_set<const RessourcenSchluessel<>*> gefragt_;
+    bool kenntGefragte_ = false;
     std::vector<Schwach<ResourceDictionary>> einbindende_; // under the lock that all dictionaries share
     std::atomic<int32_t> besitzerThread_ = 0;              // 0: nobody's yet
     std::atomic<bool> eingefroren_ = false;

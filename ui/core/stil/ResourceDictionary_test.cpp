@@ -52,23 +52,29 @@ TEST(ResourceDictionary, NachrichtenErreichenJedenEinmal) {
         schritt();
         return spur;
     };
+    auto frage = [&] {
+        for (auto& woerterbuch : {a, b, c, d})
+            woerterbuch->TryGet(Breite);
+    };
+    frage();
     EXPECT_EQ(nach([&] { d->Setze(Breite, 1); }), "dbca");
+    frage();
     EXPECT_EQ(nach([&] { d->Setze(Breite, 1); }), "");
-    EXPECT_EQ(nach([&] {
-                  ResourceDictionary::AendereGemeinsam([&] {
-                      d->Setze(Breite, 7);
-                      b->Setze(Breite, 8);
-                      d->Setze(Breite, 9);
-                      EXPECT_EQ(spur, "");
-                  });
-              }),
-              "dbca");
-    b = nullptr; // a holds it
     EXPECT_EQ(nach([&] { a->MergedDictionaries.RemoveAt(0); }), "a");
+    frage();
+    b = nullptr;
     EXPECT_EQ(nach([&] { d->Setze(Breite, 2); }), "dca");
+
+    // Only what somebody has looked up since the last time is worth a word.
+    EXPECT_EQ(nach([&] { d->Setze(Breite, 3); }), "");
+    c->TryGet(Breite);
+    EXPECT_EQ(nach([&] { d->Setze(AndereBreite, 3); }), "");
+    EXPECT_EQ(nach([&] { d->Setze(Breite, 4); }), "c");
 
     auto boeses = Neu<ResourceDictionary>([] { throw InvalidOperationException(u"böse"); }, FadenId());
     EXPECT_EQ(Fehlertext([&] { boeses->MergedDictionaries.Add(c); }), "InvalidOperationException: böse");
+    for (auto& woerterbuch : {boeses, c, a})
+        woerterbuch->TryGet(Breite);
     EXPECT_EQ(
         nach([&] { EXPECT_EQ(Fehlertext([&] { c->Setze(Breite, 3); }), "InvalidOperationException: böse"); }),
         "ca");
