@@ -7,6 +7,7 @@
 #include "global/lsp/Dateiuri.h"
 #include "ui/controls/tabelle/DataGridTextColumn.h"
 #include "ui/controls/tabelle/DataGridZeilenbereich.h"
+#include "ui/controls/tabelle/Tabellenmasse.h"
 #include "ui/core/eingabe/GestenEventArgs.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/layout/DockPanel.h"
@@ -69,6 +70,8 @@ void FehlerListe::BaueTabelle() {
     using Text = std::u16string;
     auto& t = *tabelle_;
     t.SetIsReadOnly(true);
+    t.SetRowHeight(26); // the place below the editor is low
+    t.Resources().Setze(UI::Themes::Tabelle::ZellAbstand, {6, 0, 6, 0});
     Spalte<Text>(t, u"", 40, [](E& e) { return Text(e.Symbol()); });
     Spalte<Text>(t, u"Code", 90, [](E& e) { return e.Diagnose.Code.value_or(u""); });
     Spalte<Text>(t, u"Beschreibung", 520, [](E& e) { return e.Beschreibung(); });
