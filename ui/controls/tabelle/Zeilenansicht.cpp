@@ -63,7 +63,8 @@ bool Zeilenansicht::Ordne() {
     grid_.Bearbeitung.BearbeitenErzwungenBeenden();
     Ref<SortierteQuelle> neue;
     if (ordnet && gebunden_ == basis) {
-        auto vergleiche = [this](Objekt* a, Objekt* b) { return Vergleiche(a, b); };
+        auto vergleiche = [this, gruppiert = gruppenspalten_, sortiert = sortierspalten_](
+                              Objekt* a, Objekt* b) { return Vergleiche(gruppiert, sortiert, a, b); };
         neue = Neu<SortierteQuelle>(basis, vergleiche, std::move(filter), &lauf_);
     }
     grid_.VerarbeiteEingang(); // a sort takes its time
@@ -80,11 +81,11 @@ bool Zeilenansicht::Ordne() {
 }
 
 /// Rows of a group stand together, whatever else sorts them.
-int Zeilenansicht::Vergleiche(Objekt* a, Objekt* b) {
-    for (const auto& spalte : gruppenspalten_)
+int Zeilenansicht::Vergleiche(const Spalten& gruppiert, const Spalten& sortiert, Objekt* a, Objekt* b) {
+    for (const auto& spalte : gruppiert)
         if (const int ergebnis = spalte->Vergleiche(lauf_, a, b))
             return ergebnis;
-    for (const auto& spalte : sortierspalten_)
+    for (const auto& spalte : sortiert)
         if (const int ergebnis = spalte->Vergleiche(lauf_, a, b))
             return spalte->SortDirection() == ListSortDirection::Descending ? (ergebnis < 0 ? 1 : -1)
                                                                             : ergebnis;

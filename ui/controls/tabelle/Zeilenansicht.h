@@ -71,7 +71,7 @@ private:
     void LoeschePfeile();
     bool Ordne();
     SortierteQuelle::Filter NeuerFilter();
-    int Vergleiche(Objekt* a, Objekt* b);
+    int Vergleiche(const Spalten& gruppiert, const Spalten& sortiert, Objekt* a, Objekt* b);
     void Zeige(Ref<SortierteQuelle> sicht);
     void Wechsle(Ref<SortierteQuelle> sicht);
 

@@ -36,6 +36,22 @@ TEST_F(Ansicht, GewaehltBleibtWasGewaehltWar) {
     EXPECT_FALSE(preis->SortDirection());
 }
 
+TEST_F(Ansicht, ZellenDuerfenBeimSortierenDieListeWechseln) {
+    bool wechselt = false;
+    name->SetBinding(Zellbindung::Aus(
+        Bindung::BindingPath::Stufe<Obst, std::u16string>(u"",
+                                                          [&](Obst& obst) {
+                                                              if (std::exchange(wechselt, false))
+                                                                  grid->SetItemsSource(nullptr);
+                                                              return obst.Name;
+                                                          }),
+        false));
+    wechselt = true;
+    ansicht.KopfGeklickt(*name, false);
+    EXPECT_EQ(grid->ZaehleZeilen(), 0);
+    EXPECT_FALSE(name->SortDirection());
+}
+
 /// Doesn't tell of its changes.
 class StilleListe final : public IList {
     TERVAN_KLASSE(StilleListe, IList, u"Test")

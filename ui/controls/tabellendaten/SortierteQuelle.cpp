@@ -68,7 +68,6 @@ void SortierteQuelle::Aufbau() {
     Zeilenquelle::Aufbau();
     basis_->Geaendert += {this, &SortierteQuelle::BasisGeaendert};
     Ordne();
-    VerarbeiteEingang();
 }
 
 void SortierteQuelle::Trenne() {
@@ -98,11 +97,12 @@ int32_t SortierteQuelle::Bilde(const Folge& positionen, int32_t position) const 
     return positionen ? (*positionen)[size_t(position)] : position;
 }
 
+/// While the order is made, or read on its own thread, a change waits.
 void SortierteQuelle::BasisGeaendert(const ZeilenAenderung& aenderung) {
     const bool erste = eingang_.Lege(aenderung);
-    if (FadenId() == faden_)
+    if (FadenId() == faden_ && !ordnet_)
         VerarbeiteEingang();
-    else if (erste && heimweg_) // the order is being read on its own thread
+    else if (erste && heimweg_)
         heimweg_->Post([selbst = Schwach(this)] {
             if (const auto quelle = selbst.Hole())
                 quelle->VerarbeiteEingang();
@@ -110,25 +110,24 @@ void SortierteQuelle::BasisGeaendert(const ZeilenAenderung& aenderung) {
 }
 
 void SortierteQuelle::VerarbeiteEingang() {
-    constexpr int hoechstens = 10; // some rows change whenever they are read
-    for (int runde = 0; runde < hoechstens && !ordnet_; runde++) {
-        auto aenderungen = eingang_.Nimm();
-        if (aenderungen.empty())
-            return;
-        const bool folgbar = std::ranges::none_of(
-            aenderungen, [](const auto& a) { return a.Art == ZeilenAenderungsArt::Neu; });
-        const auto davor =
-            std::exchange(vorher_, Vorher{folgbar ? positionen_ : nullptr, std::move(aenderungen)});
-        Endlich([&] { Ordne(); },
-                [&] {
-                    MeldeAenderung({});
-                    vorher_ = davor;
-                });
-    }
+    if (ordnet_)
+        return;
+    auto aenderungen = eingang_.Nimm();
+    if (aenderungen.empty())
+        return;
+    const bool folgbar =
+        std::ranges::none_of(aenderungen, [](const auto& a) { return a.Art == ZeilenAenderungsArt::Neu; });
+    const auto davor =
+        std::exchange(vorher_, Vorher{folgbar ? positionen_ : nullptr, std::move(aenderungen)});
+    Endlich([&] { Ordne(); },
+            [&] {
+                MeldeAenderung({});
+                vorher_ = davor;
+            });
 }
 
 void SortierteQuelle::Ordne() {
-    ordnet_ = true; // what the rows' own code changes now comes after this
+    ordnet_ = true;
     Endlich([&] { OrdneAlle(); }, [&] { ordnet_ = false; });
 }
 

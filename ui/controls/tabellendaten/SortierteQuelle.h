@@ -30,7 +30,8 @@ public:
     Zeile Zustand(int32_t position) const override;
     void Fordere(int32_t von, int32_t anzahl) override;
     void Trenne() override;
-    /// Changes that the base has told on other threads take effect.
+    /// Changes of the base that wait take effect: those told on other threads, or by rows while they were
+    /// read.
     void VerarbeiteEingang();
 
     /// From here to the base, and back.

@@ -121,7 +121,9 @@ TEST(SortierteQuelle, ZeilenDuerfenBeimLesenVerschwinden) {
             liste->RemoveAt(1);
         return true;
     };
-    EXPECT_EQ(Text(*Neu<SortierteQuelle>(Neu<Listenquelle>(liste), nullptr, filter, nullptr)), "31 25 11");
+    auto quelle = Neu<SortierteQuelle>(Neu<Listenquelle>(liste), nullptr, filter, nullptr);
+    quelle->VerarbeiteEingang();
+    EXPECT_EQ(Text(*quelle), "31 25 11");
 }
 
 TEST(SortierteQuelle, EinFehlerBeendetDieSortierung) {
