@@ -154,18 +154,31 @@ void Ablageziel::BeiDaten() {
 
 // What the window says ------------------------------------------------------------------
 
-/// Null when the window is locked or gone.
+/// Null when the window is gone.
 IDropTarget* Ablageziel::Hoerer(const Zug& zug) const {
     const auto ziel = ziele_.find(zug.Fenster);
+    return ziel == ziele_.end() ? nullptr : ziel->second;
+}
+
+/// By a dialog, which may have come while something was over the window.
+bool Ablageziel::IstGesperrt(const Zug& zug) const {
     const Fenster* f = Anzeige::Hier()->Finde(zug.Fenster);
-    return ziel == ziele_.end() || !f || f->Gesperrt ? nullptr : ziel->second;
+    return !f || f->Gesperrt;
+}
+
+/// What was over the window is no longer.
+void Ablageziel::SageAb(Zug& zug) const {
+    if (IDropTarget* hoerer = std::exchange(zug.Drin, false) ? Hoerer(zug) : nullptr)
+        hoerer->DragLeave();
 }
 
 // The window may go while it answers, and the drag with it.
 void Ablageziel::Antworte() {
     const std::shared_ptr<Zug> zug = zug_;
     uint32_t wirkung = DROPEFFECT_NONE;
-    if (IDropTarget* hoerer = Hoerer(*zug))
+    if (IstGesperrt(*zug))
+        SageAb(*zug);
+    else if (IDropTarget* hoerer = Hoerer(*zug))
         wirkung = std::exchange(zug->Drin, true)
                       ? hoerer->DragOver(Tasten(), zug->Ort, zug->Erlaubt)
                       : hoerer->DragEnter(zug->Gut, Tasten(), zug->Ort, zug->Erlaubt);
@@ -182,12 +195,11 @@ void Ablageziel::Antworte() {
 void Ablageziel::Lege() {
     const std::shared_ptr<Zug> zug = std::exchange(zug_, nullptr);
     uint32_t ergebnis = DROPEFFECT_NONE;
-    if (IDropTarget* hoerer = zug->Drin ? Hoerer(*zug) : nullptr) {
-        if (zug->Wirkung)
-            ergebnis = hoerer->Drop(Tasten(), zug->Ort, zug->Erlaubt) & zug->Erlaubt;
-        else
-            hoerer->DragLeave();
-    }
+    IDropTarget* hoerer = zug->Drin && zug->Wirkung && !IstGesperrt(*zug) ? Hoerer(*zug) : nullptr;
+    if (hoerer)
+        ergebnis = hoerer->Drop(Tasten(), zug->Ort, zug->Erlaubt) & zug->Erlaubt;
+    else
+        SageAb(*zug);
     if (ergebnis == DROPEFFECT_MOVE)
         xcb_convert_selection(sprache_.Verbindung, AlsFenster(zug->Fenster), sprache_.XdndSelection,
                               sprache_.DELETE, sprache_.DELETE, zug->Zeit);
@@ -198,9 +210,8 @@ void Ablageziel::Lege() {
 void Ablageziel::Verlasse() {
     abholung_.reset();
     frist_.reset();
-    const std::shared_ptr<Zug> zug = std::exchange(zug_, nullptr);
-    if (IDropTarget* hoerer = zug && zug->Drin ? Hoerer(*zug) : nullptr)
-        hoerer->DragLeave();
+    if (const std::shared_ptr<Zug> zug = std::exchange(zug_, nullptr))
+        SageAb(*zug);
 }
 
 uintptr_t Ablageziel::Tasten() const {

@@ -47,6 +47,8 @@ private:
     void Verlasse();
 
     IDropTarget* Hoerer(const Zug& zug) const;
+    bool IstGesperrt(const Zug& zug) const;
+    void SageAb(Zug& zug) const;
     uint32_t Erlaubte(xcb_window_t quelle, xcb_atom_t vorschlag) const;
     uintptr_t Tasten() const;
 

@@ -43,7 +43,8 @@ bool Angebot::Verarbeite(const xcb_generic_event_t& ereignis) {
     case XCB_SELECTION_CLEAR:
         if (Als<xcb_selection_clear_event_t>(ereignis).owner != fenster_)
             return false;
-        formen_.clear();
+        if (BesitzerDer(verbindung_, auswahl_) != fenster_) // else it was before the program copied again
+            formen_.clear();
         return true;
     case XCB_PROPERTY_NOTIFY:
         return Liefere(Als<xcb_property_notify_event_t>(ereignis));

@@ -138,7 +138,7 @@ void Infobereich::Entferne(HWND hwnd, uint32_t id) {
 
 void Infobereich::Male(const Symbol& symbol) {
     const auto breite = uint16_t(symbol.Breite), hoehe = uint16_t(symbol.Hoehe);
-    const auto* formate = xcb_render_util_query_formats(verbindung_);
+    const auto* formate = Bildformate(verbindung_);
     const auto* format = formate ? xcb_render_util_find_visual_format(formate, schirm_.root_visual) : nullptr;
     if (symbol.Bild.Bits.empty() || !breite || !hoehe || !format)
         return;

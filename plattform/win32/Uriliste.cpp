@@ -1,5 +1,6 @@
 #include "plattform/win32/Uriliste.h"
 
+#include "basis/Pfad.h"
 #include "basis/Text.h"
 
 #include <algorithm>
@@ -60,7 +61,7 @@ std::u16string Pfad(std::string_view uri) {
         uri.remove_prefix(wurzel);
     }
     const std::string pfad = Dekodiere(uri);
-    return pfad.find('\0') == pfad.npos ? VonUtf8(pfad) : std::u16string();
+    return pfad.find('\0') == pfad.npos ? Tervan::Pfad::Voll(VonUtf8(pfad)) : std::u16string();
 }
 
 /// "name:" and something behind it.

@@ -1,6 +1,5 @@
 #include "plattform/win32/Verbindung.h"
 
-#include <xcb/render.h>
 #include <xcb/xcb_renderutil.h>
 
 namespace Tervan::Win32 {
@@ -38,10 +37,13 @@ bool Beobachte(xcb_connection_t* verbindung, xcb_window_t fenster, uint32_t erei
     return true;
 }
 
+const xcb_render_query_pict_formats_reply_t* Bildformate(xcb_connection_t* verbindung) {
+    return Kann(verbindung, xcb_render_id) ? xcb_render_util_query_formats(verbindung) : nullptr;
+}
+
 uint32_t ErzeugeBild(xcb_connection_t* verbindung, xcb_window_t wurzel, int breite, int hoehe,
                      const std::vector<uint32_t>& bits) {
-    const auto* formate =
-        Kann(verbindung, xcb_render_id) ? xcb_render_util_query_formats(verbindung) : nullptr;
+    const auto* formate = Bildformate(verbindung);
     const auto* format =
         formate ? xcb_render_util_find_standard_format(formate, XCB_PICT_STANDARD_ARGB_32) : nullptr;
     if (!format)

@@ -9,6 +9,7 @@
 #include <utility>
 #include <vector>
 
+#include <xcb/render.h>
 #include <xcb/xcb.h>
 
 /// What everything that talks to the display needs.
@@ -58,6 +59,8 @@ inline std::string_view Inhalt(const xcb_get_property_reply_t& eigenschaft) {
 /// window is gone.
 bool Beobachte(xcb_connection_t* verbindung, xcb_window_t fenster, uint32_t ereignisse);
 
+/// The kinds of pictures that the display can blend; null when it can't.
+const xcb_render_query_pict_formats_reply_t* Bildformate(xcb_connection_t* verbindung);
 /// A picture that the display can show and use for cursors, as xcb_render_picture_t; whoever asks frees it.
 /// The pixels have their colours multiplied by the alpha. 0 when the display knows no such pictures.
 uint32_t ErzeugeBild(xcb_connection_t* verbindung, xcb_window_t wurzel, int breite, int hoehe,

@@ -428,6 +428,20 @@ TEST_F(Win32Test, WaitingEndsWithTheFirstNews) {
     EXPECT_EQ(msg.message, uint32_t(WM_PAINT));
 }
 
+TEST_F(Win32Test, WhatWasCopiedLastStays) {
+    ASSERT_TRUE(SetClipboardData(u"eins"));
+    xcb_connection_t* c = xcb_connect(nullptr, nullptr);
+    std::deque<Antwort<xcb_generic_event_t>> vorrat;
+    {
+        Zwischenablage fremde(c, *xcb_setup_roots_iterator(xcb_get_setup(c)).data, vorrat);
+        fremde.Schreibe(u"zwei"); // the program hasn't heard of it yet
+        ASSERT_TRUE(SetClipboardData(u"drei"));
+        BisRuhe();
+        EXPECT_EQ(GetClipboardData(), u"drei");
+    }
+    xcb_disconnect(c);
+}
+
 // Another program is another connection: a second process that pastes what this one copied, and copies on.
 TEST_F(Win32Test, ClipboardBetweenPrograms) {
     for (size_t laenge : {5, 400'000}) { // the long one goes in pieces

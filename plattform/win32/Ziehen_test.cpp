@@ -195,6 +195,28 @@ TEST_F(ZiehenTest, WhoHangsHoldsNobodyUp) {
     EXPECT_TRUE(BisWahr(partner, [&] { return spur.ends_with("Enter1 Leave "); })) << spur;
 }
 
+TEST_F(ZiehenTest, ADialogEndsWhatWasOverTheWindow) {
+    Partner partner({600, 400});
+    const Ziehsprache& s = partner.sprache;
+    auto zeige = [&] {
+        partner.gehoert.clear();
+        partner.Sage(hwnd, s.XdndPosition, {0, 150u << 16 | 70, XCB_CURRENT_TIME, s.XdndActionCopy});
+        return BisWahr(partner, [&] { return partner.Hoerte(s.XdndStatus); });
+    };
+    partner.Sage(hwnd, s.XdndEnter, {5u << 24});
+    ASSERT_TRUE(zeige());
+    EnableWindow(hwnd, false);
+    ASSERT_TRUE(zeige());
+    EXPECT_EQ(partner.Hoerte(s.XdndStatus)[4], uint32_t(XCB_ATOM_NONE));
+    EXPECT_EQ(spur, "Enter1 Leave ");
+    EnableWindow(hwnd, true);
+    ASSERT_TRUE(zeige());
+    EnableWindow(hwnd, false);
+    partner.Sage(hwnd, s.XdndDrop);
+    ASSERT_TRUE(BisWahr(partner, [&] { return partner.Hoerte(s.XdndFinished); }));
+    EXPECT_EQ(spur, "Enter1 Leave Enter1 Leave ");
+}
+
 // Whoever drags or asks for data names a window to answer to; it need not be its own.
 TEST_F(ZiehenTest, NobodyMakesTheWindowDeaf) {
     Partner partner({600, 400});
@@ -214,10 +236,11 @@ TEST_F(ZiehenTest, NobodyMakesTheWindowDeaf) {
 
 TEST(Uriliste, OnlyLocalFilesAreFiles) {
     Ziehgut gut;
-    Uriliste::Lies("# note\r\nfile:///a/%C3%A4%25.txt\nfile://localhost/b:c\r\nfile:/d\nfile://server/e\r\n"
-                   "file:///x%00y\nrelativ\nfile:///%zz" +
-                       std::string(1, 0),
-                   gut);
+    Uriliste::Lies(
+        "# note\r\nfile:///a/%C3%A4%25.txt\nfile://localhost/b:c\r\nfile:////d/../d\nfile://server/e\r\n"
+        "file:///x%00y\nrelativ\nfile:///%zz" +
+            std::string(1, 0),
+        gut);
     EXPECT_EQ(gut.Dateien, (std::vector<std::u16string>{u"/a/ä%.txt", u"/b:c", u"/d", u"/%zz"}));
     EXPECT_EQ(gut.Adresse, u"file://server/e");
     EXPECT_EQ(Uriliste::Von({.Dateien = {u"/a b/ä%"}}), "file:///a%20b/%C3%A4%25\r\n");

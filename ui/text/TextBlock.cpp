@@ -177,7 +177,8 @@ Size TextBlock::ArrangeOverride(Size endgueltig) {
 /// Sets the text for a width, unless it stands there already.
 void TextBlock::Setze(double breite) {
     const bool neueInlines = inlines_ && inlines_->Lies();
-    const bool neueSchrift = !HatInlines() && LiesSchrift();
+    // Whatever makes for another font asks for a new measure; another size of the window does not.
+    const bool neueSchrift = !HatInlines() && (!gesetzt_ || IstLayoutOffen()) && LiesSchrift();
     if (veraltet_ || neueInlines || neueSchrift || !PasstIn(breite))
         SetzeNeu(breite);
     if (neueInlines && IstVorgestellt())

@@ -23,6 +23,8 @@
 #include "ui/themes/Vorlagenteile.h"
 #include "ui/vorlagen/FluentGlyphe.h"
 
+#include <ranges>
+
 #include <fnmatch.h>
 
 namespace Tervan::UI::Controls {
@@ -61,6 +63,37 @@ auto Nebenher(F arbeit) {
         }
     });
     return quelle.HoleAufgabe();
+}
+
+using Pfade = std::vector<std::u16string>;
+
+/// The paths that begin like `text`, whose last part is to be found in `ordner`.
+Aufgabe<Pfade> FindePfade(std::u16string ordner, std::u16string text, bool nurOrdner) {
+    constexpr int MaxOffene = 8;
+    static std::atomic<int> offene; // each key asks again, and a disk may answer none of them
+    if (ordner.empty() || offene >= MaxOffene)
+        co_return Pfade();
+    offene++;
+    const auto finde = [=] {
+        Pfade treffer;
+        const size_t name = text.rfind(u'/') + 1;
+        const std::u16string anfang = text.substr(name);
+        try {
+            for (const auto& eintrag : LiesOrdner(ordner)) {
+                const std::u16string_view kandidat = Pfad::Name(eintrag.pfad);
+                if ((!nurOrdner || eintrag.istOrdner) && (!anfang.empty() || !kandidat.starts_with(u'.')) &&
+                    Beginnt(kandidat, anfang, GrossKlein::Egal))
+                    treffer.push_back(text.substr(0, name) + std::u16string(kandidat) +
+                                      (eintrag.istOrdner ? u"/" : u""));
+            }
+        } catch (const Ausnahme&) {
+            // There is no such folder yet.
+        }
+        offene--;
+        return treffer;
+    };
+    const auto treffer = Nebenher(finde);
+    co_return co_await treffer;
 }
 
 template <typename F>
@@ -272,8 +305,9 @@ bool Dateidialog::Listentaste(const Eingabe::KeyEventArgs& e) {
         return false;
     if (e.Key == Key::Back)
         return Hinauf(), true;
-    if (e.Key == Key::Enter)
-        return OeffneGewaehltenOrdner();
+    const bool unbekannt = veraltet_ || (!fertig_ && eintraege_->Count() == 0);
+    if (e.Key == Key::Enter) // what it is for, nobody can tell before there is something to see
+        return unbekannt || OeffneGewaehltenOrdner();
     // The first row has the focus already, but isn't selected.
     const bool erste = e.Key == Key::Down && liste_->SelectedIndex() < 0 && eintraege_->Count() > 0;
     if (erste)
@@ -286,10 +320,12 @@ bool Dateidialog::Pfadtaste(const Eingabe::KeyEventArgs& e) {
         return false;
     if (e.Key == Key::Enter) {
         pfad_->SetIsDropDownOpen(false);
-        OeffneAsync(this, pfad_->Text()).BeiEnde([] {});
+        OeffneAsync(this).BeiEnde([] {});
         return true;
     }
-    return e.Key == Key::Tab && ErgaenzePfad();
+    if (e.Key == Key::Tab)
+        ergaenzung_ = ErgaenzePfad(this);
+    return e.Key == Key::Tab;
 }
 
 void Dateidialog::ZumPfad() { pfad_->Focus(); }
@@ -314,59 +350,42 @@ std::u16string Dateidialog::Vollstaendig(std::u16string_view text) const {
 }
 
 /// What could be meant by a path that is only half there.
-Aufgabe<Ref<IEnumerable>> Dateidialog::ErgaenzeAsync(std::u16string ordner, std::u16string text,
-                                                     bool nurOrdner) {
+Aufgabe<std::vector<std::u16string>> Dateidialog::Gemeinte(const std::u16string& text) const {
+    const bool getippt = text != Ordner();
+    return FindePfade(getippt ? Vollstaendig(text.substr(0, text.rfind(u'/') + 1)) : u"", text, plan_.Ordner);
+}
+
+Aufgabe<Ref<IEnumerable>> Dateidialog::SchlageVor(Ref<Dateidialog> ich, std::u16string text) {
     constexpr size_t Hoechstens = 200;
-    constexpr int MaxOffene = 8;
-    static std::atomic<int> offene; // each key asks again, and a disk may answer none of them
-    if (ordner.empty() || offene >= MaxOffene)
-        co_return Neu<ObservableCollection>();
-    offene++;
-    const auto finde = [=] {
-        std::vector<std::u16string> treffer;
-        const size_t name = text.rfind(u'/') + 1;
-        const std::u16string anfang = text.substr(name);
-        try {
-            for (const auto& eintrag : LiesOrdner(ordner)) {
-                const std::u16string_view kandidat = Pfad::Name(eintrag.pfad);
-                if ((nurOrdner && !eintrag.istOrdner) || (anfang.empty() && kandidat.starts_with(u'.')) ||
-                    !Beginnt(kandidat, anfang, GrossKlein::Egal))
-                    continue;
-                treffer.push_back(text.substr(0, name) + std::u16string(kandidat) +
-                                  (eintrag.istOrdner ? u"/" : u""));
-                if (treffer.size() == Hoechstens)
-                    break;
-            }
-        } catch (const Ausnahme&) {
-            // There is no such folder yet.
-        }
-        offene--;
-        return treffer;
-    };
+    const auto suche = ich->Gemeinte(text);
     auto liste = Neu<ObservableCollection>();
-    for (const auto& treffer : co_await Nebenher(finde))
-        liste->Add(treffer);
+    for (const auto& pfad : (co_await suche) | std::views::take(Hoechstens))
+        liste->Add(pfad);
     co_return liste;
 }
 
-/// As far as all suggestions go together.
-bool Dateidialog::ErgaenzePfad() {
-    auto* vorschlaege = Als<ObservableCollection>(pfad_->ItemsSource());
-    const std::u16string text = pfad_->Text();
-    if (!pfad_->IsDropDownOpen() || !vorschlaege || vorschlaege->Count() == 0)
-        return false;
-    std::u16string gemeinsam = vorschlaege->Item(0)->ToString();
-    for (const auto& vorschlag : *vorschlaege) {
-        const std::u16string anderer = vorschlag->ToString();
-        gemeinsam.erase(std::ranges::mismatch(gemeinsam, anderer).in1, gemeinsam.end());
-    }
-    if (gemeinsam.size() <= text.size())
-        return false;
-    pfad_->SetText(gemeinsam);
-    return true;
+/// As far as all that could be meant goes together. Where that adds nothing, Tab goes on as always.
+Aufgabe<> Dateidialog::ErgaenzePfad(Ref<Dateidialog> ich) {
+    const std::u16string text = ich->pfad_->Text();
+    const auto suche = ich->Gemeinte(text);
+    const Pfade gemeinte = co_await suche;
+    auto* eingabe = Eingabe::EingabeVerwaltung::Von(*ich);
+    const auto* fokus = eingabe ? eingabe->FokusElement() : nullptr;
+    if (!fokus || !ich->pfad_->Enthaelt(fokus) || ich->pfad_->Text() != text)
+        co_return; // the user has gone on
+    std::u16string gemeinsam = gemeinte.empty() ? u"" : gemeinte[0];
+    for (const auto& pfad : gemeinte)
+        gemeinsam.erase(std::ranges::mismatch(gemeinsam, pfad).in1, gemeinsam.end());
+    if (gemeinsam.size() > text.size())
+        ich->pfad_->SetText(gemeinsam);
+    else
+        eingabe->BewegeFokus(false, true);
 }
 
-Aufgabe<> Dateidialog::OeffneAsync(Ref<Dateidialog> ich, std::u16string text) {
+Aufgabe<> Dateidialog::OeffneAsync(Ref<Dateidialog> ich) {
+    if (const auto ergaenzung = ich->ergaenzung_)
+        co_await *ergaenzung; // a Tab right before counts, too
+    const std::u16string text = ich->pfad_->Text();
     const std::u16string pfad = ich->Vollstaendig(Trimme(text));
     const auto frage = [pfad] { return ArtVon(pfad); };
     const Dateiart art = co_await Nebenher(frage);
@@ -389,9 +408,9 @@ Aufgabe<> Dateidialog::OeffneAsync(Ref<Dateidialog> ich, std::u16string text) {
 
 std::vector<Ref<Dateieintrag>> Dateidialog::Gewaehlte() const {
     std::vector<Ref<Dateieintrag>> gewaehlte;
-    if (!veraltet_)
-        for (const auto& element : liste_->Auswahl.Auswahl())
-            gewaehlte.emplace_back(Als<Dateieintrag>(element));
+    if (!veraltet_ && !liste_->Auswahl.IstLeer())
+        std::ranges::copy_if(eintraege_->Sichtbare(), std::back_inserter(gewaehlte),
+                             [this](const auto& eintrag) { return liste_->Auswahl.IstGewaehlt(eintrag); });
     return gewaehlte;
 }
 

@@ -90,17 +90,18 @@ private:
     void ZumPfad();
     void SchalteVerborgene();
     void BeiText(Eingabe::TextInputEventArgs& e);
-    bool ErgaenzePfad();
+    static Aufgabe<> ErgaenzePfad(Ref<Dateidialog> ich);
 
     // Choosing
+    /// In the order in which they stand.
     std::vector<Ref<Dateieintrag>> Gewaehlte() const;
     void Bestaetige();
     bool OeffneGewaehltenOrdner();
     void Schliesse(std::vector<std::u16string> pfade);
     std::u16string Vollstaendig(std::u16string_view text) const;
-    static Aufgabe<> OeffneAsync(Ref<Dateidialog> ich, std::u16string text);
-    static Aufgabe<Ref<IEnumerable>> ErgaenzeAsync(std::u16string ordner, std::u16string text,
-                                                   bool nurOrdner);
+    static Aufgabe<> OeffneAsync(Ref<Dateidialog> ich);
+    Aufgabe<std::vector<std::u16string>> Gemeinte(const std::u16string& text) const;
+    static Aufgabe<Ref<IEnumerable>> SchlageVor(Ref<Dateidialog> ich, std::u16string text);
     void NeuerOrdner();
     static Aufgabe<> NeuerOrdnerAsync(Ref<Dateidialog> ich);
 
@@ -118,6 +119,7 @@ private:
 
     Ref<Button> zurueck_, vor_, hinauf_, oeffnen_;
     Ref<AutoCompleteBox> pfad_;
+    std::optional<Aufgabe<>> ergaenzung_; // of the text that stands there
     Ref<ListBox> orte_, liste_;
     Ref<ComboBox> typen_;
     Ref<CheckBox> verborgene_;

@@ -139,13 +139,13 @@ Ref<UIElement> Dateidialog::Kopf() {
     pfad_->SetFilterMode(AutoCompleteFilterMode::None); // the provider has done it
     pfad_->SetMaxLength(4096);
     pfad_->SetMinimumPopulateDelay(std::chrono::milliseconds(80));
-    pfad_->AsynchronerLieferant = [ich = Schwach<Dateidialog>(this)](std::u16string text, CancellationToken) {
-        const auto dialog = ich.Hole();
-        const bool getippt = dialog && text != dialog->Ordner();
-        return ErgaenzeAsync(getippt ? dialog->Vollstaendig(text.substr(0, text.rfind(u'/') + 1)) : u"", text,
-                             dialog && dialog->plan_.Ordner);
+    pfad_->AsynchronerLieferant = [this](std::u16string text, CancellationToken) {
+        return SchlageVor(this, std::move(text));
     };
-    pfad_->TextChanged += Rueckruf<AutoCompleteBox&>([this](AutoCompleteBox&) { Melde({}); });
+    pfad_->TextChanged += Rueckruf<AutoCompleteBox&>([this](AutoCompleteBox&) {
+        ergaenzung_.reset();
+        Melde({});
+    });
     leiste->FuegeHinzu(pfad_);
     return leiste;
 }

@@ -110,17 +110,14 @@ TEST_F(DateidialogTest, MehrereUndNurEinTyp) {
     Taste(Key::Up, ModifierKeys::Shift);
     ErwarteListe("Unten Bild 9.png* Bild 10.png* ");
     Taste(Key::Enter);
-    Pfade pfade = Antwort();
-    std::ranges::sort(pfade);
-    EXPECT_EQ(pfade, (Pfade{u"/Bild 10.png", u"/Bild 9.png"}));
+    EXPECT_EQ(Antwort(), (Pfade{u"/Bild 9.png", u"/Bild 10.png"}));
 }
 
 TEST_F(DateidialogTest, GetippterPfad) {
     Frage({});
     Taste(Key::L, ModifierKeys::Control);
     Fenster().Tippe(ordner + u"/unt");
-    Warte([&] { return Fenster().Vorgelesen().find("/Unten/\"") != std::string::npos; }); // suggested
-    Taste(Key::Tab);
+    Taste(Key::Tab); // before anything is suggested
     Taste(Key::Enter);
     ErwarteListe("tief.txt ");
     Taste(Key::L, ModifierKeys::Control);
@@ -143,6 +140,30 @@ TEST_F(DateidialogTest, GetipptBevorDerOrdnerGelesenIst) {
     EXPECT_EQ(Antwort(), (Pfade{u"/ähre.txt"}));
 }
 
+TEST_F(DateidialogTest, NiemandWaehltWasErNichtSieht) {
+    antwort = Dateidialog::FrageAsync(besitzer, {.Ordner = true, .Startpfad = ordner}, abbruch.Token());
+    Taste(Key::Enter);
+    ErwarteListe("Unten ");
+    EXPECT_FALSE(antwort->IstFertig());
+    Taste(Key::Enter);
+    EXPECT_EQ(Antwort(), (Pfade{u""})); // the folder itself
+}
+
+TEST_F(DateidialogTest, ErgaenztWasAlleGemeinsamHaben) {
+    for (int i = 100; i < 400; i++)
+        Schreibe(u"Viele/ab" + VonUtf8(std::to_string(i)), "");
+    Schreibe(u"Viele/ac", "");
+    Frage({});
+    Taste(Key::L, ModifierKeys::Control);
+    Fenster().Tippe(u"Viele/");
+    Taste(Key::Tab);
+    Warte([&] { return Fenster().Vorgelesen().find("= \"Viele/a\"") != std::string::npos; });
+    Taste(Key::Tab); // there is no more to add
+    Warte([&] { return Fenster().Vorgelesen().find("Listeneintrag Fokussiert") != std::string::npos; });
+    Taste(Key::Escape);
+    EXPECT_EQ(Antwort(), Pfade());
+}
+
 TEST_F(DateidialogTest, OrdnerAuchNeue) {
     Frage({.Ordner = true});
     ErwarteListe("Unten ");
@@ -158,7 +179,7 @@ TEST_F(DateidialogTest, OrdnerAuchNeue) {
     Taste(Key::Enter);
     ErwarteListe("Neu hier* Unten ");
     Taste(Key::Enter);
-    Warte([&] { return Liste().empty(); });
+    Warte([&] { return Fenster().Vorgelesen().find("Dieser Ordner ist leer.") != std::string::npos; });
     Taste(Key::Enter); // nothing is selected: the folder that is shown
     EXPECT_EQ(Antwort(), (Pfade{u"/Neu hier"}));
 }

@@ -566,8 +566,10 @@ void AutoCompleteBox::FokusGewechselt(RoutedEventArgs& e) {
     UIElement* fokus = eingabe ? eingabe->FokusElement() : nullptr;
     const bool drinnen =
         fokus && (Enthaelt(fokus) || (popup && popup->Child() && popup->Child()->Enthaelt(fokus)));
-    if (!drinnen)
+    if (!drinnen) {
+        oeffnet_ = false; // also not when suggestions come later
         SetzeKlappe(false);
+    }
 }
 
 } // namespace Tervan::UI::Controls

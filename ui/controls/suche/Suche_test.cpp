@@ -96,6 +96,12 @@ TEST_F(AutoCompleteBoxTest, VerspaeteteVorschlaegeBleibenAus) {
     lieferungen.at(1).Setze(staedte);
     dispatcher->Abarbeiten();
     EXPECT_TRUE(box->IsDropDownOpen());
+    Taste(Key::Escape);
+    Tippe(u"e");
+    Eingabe::EingabeVerwaltung::Von(*box)->Fokussiere(nullptr);
+    lieferungen.at(2).Setze(staedte);
+    dispatcher->Abarbeiten();
+    EXPECT_FALSE(box->IsDropDownOpen());
     dispatcher->Dispose();
 }
 

@@ -7,6 +7,8 @@
 #include "ui/core/eingabe/DragDrop.h"
 #include "ui/core/eingabe/Ziehordner.h"
 
+#include <unordered_set>
+
 namespace Tervan::UI::Eingabe {
 
 namespace {
@@ -76,9 +78,9 @@ std::vector<Ref<Dienste::Datei>> DataObject::GetDateien() const {
 
 std::vector<std::u16string> DataObject::AlleDateipfade() const {
     auto pfade = GetFiles();
+    std::unordered_set<std::u16string> schon(pfade.begin(), pfade.end());
     for (const auto& datei : GetDateien())
-        if (auto pfad = datei->Pfad();
-            !pfad.empty() && std::find(pfade.begin(), pfade.end(), pfad) == pfade.end())
+        if (auto pfad = datei->Pfad(); !pfad.empty() && schon.insert(pfad).second)
             pfade.push_back(std::move(pfad));
     return pfade;
 }

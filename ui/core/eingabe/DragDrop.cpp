@@ -240,8 +240,12 @@ bool Ziehfuehrung::NimmZeiger(const EingabeEreignis& e) {
     const Ref<ZiehVorgang> vorgang = eigener_;
     if (!vorgang || vorgang->zeigerId_ != e.ZeigerId || e.Art == EingabeArt::ZeigerRad)
         return false;
-    if (vorgang->uebergeben_)
-        return true;
+    if (vorgang->uebergeben_) {
+        if (e.Art == EingabeArt::ZeigerGedrueckt ||
+            (e.Art == EingabeArt::ZeigerBewegt && e.Tasten == ZeigerTasten::Keine))
+            vorgang->losgelassen_ = true;
+        return !vorgang->losgelassen_;
+    }
     const UIElement* wurzel = eingabe_.Wurzel();
     switch (e.Art) {
     case EingabeArt::ZeigerBewegt: {
@@ -307,6 +311,8 @@ void Ziehfuehrung::SetzeZurueck() {
         vorgang->Abbrechen();
 }
 
-Cursor* Ziehfuehrung::Zeiger() const { return eigener_ ? &Ziehzeiger(eigener_->Wirkung()) : nullptr; }
+Cursor* Ziehfuehrung::Zeiger() const {
+    return eigener_ && !eigener_->losgelassen_ ? &Ziehzeiger(eigener_->Wirkung()) : nullptr;
+}
 
 } // namespace Tervan::UI::Eingabe

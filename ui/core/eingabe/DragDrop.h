@@ -103,6 +103,7 @@ private:
     ModifierKeys modifikatoren_ = ModifierKeys::None;
     Point ort_{std::numeric_limits<double>::quiet_NaN(), std::numeric_limits<double>::quiet_NaN()};
     bool aktiv_ = true, uebergeben_ = false;
+    bool losgelassen_ = false; // outside, where it may take long until the target has it
     Aufgabenquelle<DragDropEffects> ende_;
 };
 

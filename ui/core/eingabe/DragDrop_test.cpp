@@ -125,6 +125,9 @@ TEST_F(DragDropTest, DerHostTraegtDenZugHinaus) {
     EXPECT_TRUE(vorgang->Aktiv());
     daten->SetText(u"Text");
     Zeiger(EingabeArt::ZeigerBewegt, {-6, 50});
+    bool gedrueckt = false;
+    quelle->AddHandler(UIElement::PointerPressedEvent,
+                       [&](UIElement&, PointerEventArgs&) { gedrueckt = true; });
     // It comes back from outside and is dropped here.
     auto ablage = [&](EingabeArt art) {
         return eingabe.Verarbeite(
@@ -133,6 +136,12 @@ TEST_F(DragDropTest, DerHostTraegtDenZugHinaus) {
     EXPECT_TRUE(ablage(EingabeArt::AblageDarueber));
     EXPECT_TRUE(ablage(EingabeArt::AblageAbgelegt));
     EXPECT_EQ(eingabe.Ziehen().Ablageergebnis(), DragDropEffects::Copy);
+    // While the target takes its time, the window goes on.
+    Zeiger(EingabeArt::ZeigerLosgelassen, {50, 50});
+    EXPECT_FALSE(gedrueckt);
+    Zeiger(EingabeArt::ZeigerGedrueckt, {50, 50});
+    EXPECT_TRUE(gedrueckt);
+    EXPECT_TRUE(vorgang->Aktiv());
     welt.ende.Setze(DragDropEffects::Copy);
     while (vorgang->Aktiv() && dispatcher->Wartegriff().Warte(5'000))
         dispatcher->Abarbeiten();

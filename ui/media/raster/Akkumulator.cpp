@@ -30,10 +30,18 @@ void Akkumulator::Fuelle(const Konturen& konturen, Media::FillRule regel, const 
                          Deckungsziel& ziel) {
     if (auto ecken = konturen.AlsRechteck())
         return FuelleRechteck(ecken->first, ecken->second, bereich, ziel);
+    if (!FuelleEckiges(konturen, regel, bereich, ziel))
+        FuelleZeilen(konturen, regel, bereich, ziel);
+}
+
+void Akkumulator::FuelleZeilen(const Konturen& konturen, Media::FillRule regel, const PixelRechteck& bereich,
+                               Deckungsziel& ziel) {
+    if (bereich.IstLeer())
+        return;
     Beginne(bereich);
     SammleKanten(konturen);
     for (size_t band = 0; band < erste_.size(); band++) {
-        LegeBand(static_cast<int32_t>(band));
+        LegeBand(static_cast<int32_t>(band), ziel);
         Ernte(regel, ziel);
     }
     fertig_ = true;
@@ -42,6 +50,8 @@ void Akkumulator::Fuelle(const Konturen& konturen, Media::FillRule regel, const 
 /// What its four edges would come to, in up to nine blocks.
 void Akkumulator::FuelleRechteck(Konturen::Punkt von, Konturen::Punkt bis, const PixelRechteck& bereich,
                                  Deckungsziel& ziel) {
+    if (ziel.Rechteck(von, bis, bereich))
+        return;
     int32_t links = Abgerundet(von.X), rechts = Abgerundet(bis.X);
     auto block = [&](int32_t x, int32_t ende, int32_t y, int32_t unten, int32_t deckung) {
         PixelRechteck r = PixelRechteck::AusKanten(x, y, ende, unten).Schnitt(bereich);
@@ -79,6 +89,102 @@ void Akkumulator::FuelleRechteck(Konturen::Punkt von, Konturen::Punkt bis, const
     zeilen(letzte, letzte + 1, inZeile(unten));
 }
 
+/// Between the heights of two corners the edges are the same in all rows. Where these are two that don't
+/// cross, what lies between them is filled; the other rows go the common way. False for shapes for which that
+/// is no gain.
+bool Akkumulator::FuelleEckiges(const Konturen& konturen, Media::FillRule regel, const PixelRechteck& bereich,
+                                Deckungsziel& ziel) {
+    constexpr int32_t hoechsteEckenzahl = 8, mindesteHoehe = 8;
+    if (konturen.Teile().empty() || konturen.Anzahl() > hoechsteEckenzahl)
+        return false;
+    Kante kanten[hoechsteEckenzahl];
+    int64_t hoehen[hoechsteEckenzahl];
+    int32_t anzahl = 0;
+    for (const Kontur& teil : konturen.Teile()) {
+        auto punkte = konturen.Punkte(teil);
+        Konturen::Punkt vorher = punkte.back();
+        for (Konturen::Punkt punkt : punkte) {
+            hoehen[anzahl] = Hoehenmass(punkt.Y);
+            kanten[anzahl++] = Kante::Von(std::exchange(vorher, punkt), punkt);
+        }
+    }
+    std::sort(hoehen, hoehen + anzahl);
+
+    int32_t offen = ZeileVon(hoehen[0]); // from here on the rows are not filled yet
+    auto fuelleOffene = [&](int32_t bis) {
+        FuelleZeilen(konturen, regel,
+                     PixelRechteck::AusKanten(bereich.X, offen, bereich.Rechts(), bis).Schnitt(bereich),
+                     ziel);
+    };
+    bool gelungen = false;
+    for (int32_t i = 1; i < anzahl; i++) {
+        const int32_t von = ZeileVon(hoehen[i - 1] + Eins - 1), bis = ZeileVon(hoehen[i]);
+        if (bis - von < mindesteHoehe)
+            continue;
+        const int64_t oben = int64_t{von} * Eins, unten = int64_t{bis} * Eins;
+        const Kante* seiten[2];
+        int32_t gefunden = 0;
+        for (const Kante& kante : std::span(kanten, anzahl))
+            if (kante.Oben <= oben && kante.Unten >= unten && gefunden++ < 2)
+                seiten[gefunden - 1] = &kante;
+        if (gefunden != 2)
+            continue;
+        if (seiten[0]->Bei(oben) + seiten[0]->Bei(unten) > seiten[1]->Bei(oben) + seiten[1]->Bei(unten))
+            std::swap(seiten[0], seiten[1]);
+        if (seiten[0]->Bei(oben) > seiten[1]->Bei(oben) || seiten[0]->Bei(unten) > seiten[1]->Bei(unten))
+            continue;
+        fuelleOffene(von);
+        FuelleZwischen(*seiten[0], *seiten[1],
+                       PixelRechteck::AusKanten(bereich.X, von, bereich.Rechts(), bis).Schnitt(bereich),
+                       ziel);
+        offen = bis;
+        gelungen = true;
+    }
+    if (gelungen)
+        fuelleOffene(ZeileVon(hoehen[anzahl - 1] + Eins - 1));
+    return gelungen;
+}
+
+void Akkumulator::FuelleZwischen(const Kante& links, const Kante& rechts, const PixelRechteck& r,
+                                 Deckungsziel& ziel) {
+    if (r.IstLeer())
+        return;
+    if (deckung_.size() < size_t(r.Breite))
+        deckung_.resize(r.Breite);
+    const int64_t oben = int64_t{r.Y} * Eins;
+    double vonLinks = links.Bei(oben), vonRechts = rechts.Bei(oben);
+    for (int32_t y = r.Y; y < r.Unten(); y++) {
+        const int64_t unten = int64_t{y + 1} * Eins, voraus = unten + 4 * Eins;
+        if (voraus <= int64_t{r.Unten()} * Eins)
+            for (const Kante* kante : {&links, &rechts})
+                ziel.HoleVoraus(Abgerundet(kante->Bei(voraus)), ZeileVon(voraus) - 1);
+
+        const double bisLinks = links.Bei(unten), bisRechts = rechts.Bei(unten);
+        const Stueck linkes = Stueck::Von(std::exchange(vonLinks, bisLinks), bisLinks),
+                     rechtes = Stueck::Von(std::exchange(vonRechts, bisRechts), bisRechts);
+        const int32_t anfang = std::max(Abgerundet(linkes.Links), r.X),
+                      ende = std::min(Abgerundet(rechtes.Rechts) + 1, r.Rechts());
+        if (anfang >= ende)
+            continue;
+        auto reihe = [&](int32_t von, int32_t bis, auto&& deckung) {
+            for (int32_t x = von; x < bis; x++)
+                deckung_[x - von] = static_cast<float>(deckung(x));
+            if (von < bis)
+                ziel.Reihe(von, y, {deckung_.data(), size_t(bis - von)});
+        };
+        // Whole pixels lie from `innen` to `aussen`.
+        const int32_t innen = std::clamp(Abgerundet(linkes.Rechts) + 1, anfang, ende),
+                      aussen = std::clamp(Abgerundet(rechtes.Links), anfang, ende);
+        if (innen >= aussen) {
+            reihe(anfang, ende, [&](int32_t x) { return linkes.Anteil(x) - rechtes.Anteil(x); });
+            continue;
+        }
+        reihe(anfang, innen, [&](int32_t x) { return linkes.Anteil(x); });
+        ziel.Block({innen, y, aussen - innen, 1}, 1);
+        reihe(aussen, ende, [&](int32_t x) { return 1 - rechtes.Anteil(x); });
+    }
+}
+
 void Akkumulator::Beginne(const PixelRechteck& bereich) {
     if (!std::exchange(fertig_, false)) { // an error ended the last use
         std::ranges::fill(zellen_, 0);
@@ -114,7 +220,7 @@ void Akkumulator::SammleKanten(const Konturen& konturen) {
     }
 }
 
-void Akkumulator::FuegeKante(Konturen::Punkt von, Konturen::Punkt bis) {
+Akkumulator::Kante Akkumulator::Kante::Von(Konturen::Punkt von, Konturen::Punkt bis) {
     int64_t oben = Hoehenmass(von.Y), unten = Hoehenmass(bis.Y);
     int32_t vorzeichen = 1;
     if (oben > unten) {
@@ -122,18 +228,23 @@ void Akkumulator::FuegeKante(Konturen::Punkt von, Konturen::Punkt bis) {
         std::swap(oben, unten);
         vorzeichen = -1;
     }
-    int64_t anfang = std::max(oben, int64_t{bereich_.Y} * Eins);
-    if (oben == unten || anfang >= std::min(unten, int64_t{bereich_.Unten()} * Eins) ||
+    const double steigung = oben < unten ? (double{bis.X} - von.X) / static_cast<double>(unten - oben) : 0;
+    return {oben, unten, von.X, steigung, vorzeichen, -1};
+}
+
+void Akkumulator::FuegeKante(Konturen::Punkt von, Konturen::Punkt bis) {
+    Kante kante = Kante::Von(von, bis);
+    int64_t anfang = std::max(kante.Oben, int64_t{bereich_.Y} * Eins);
+    if (kante.Oben == kante.Unten || anfang >= std::min(kante.Unten, int64_t{bereich_.Unten()} * Eins) ||
         std::min(von.X, bis.X) >= static_cast<float>(bereich_.Rechts()))
         return;
 
-    double steigung = (double{bis.X} - von.X) / static_cast<double>(unten - oben);
     int32_t& erste = erste_[(ZeileVon(anfang) - bereich_.Y) / bandhoehe_];
-    kanten_.push_back({oben, unten, von.X, steigung, vorzeichen, erste});
-    erste = static_cast<int32_t>(kanten_.size()) - 1;
+    kante.Naechste = std::exchange(erste, static_cast<int32_t>(kanten_.size()));
+    kanten_.push_back(kante);
 }
 
-void Akkumulator::LegeBand(int32_t band) {
+void Akkumulator::LegeBand(int32_t band, const Deckungsziel& ziel) {
     band_ = PixelRechteck{bereich_.X, bereich_.Y + band * bandhoehe_, bereich_.Breite, bandhoehe_}.Schnitt(
         bereich_);
     neu_[0] = 1;
@@ -142,7 +253,7 @@ void Akkumulator::LegeBand(int32_t band) {
     for (int32_t i = erste_[band], naechste; i >= 0; i = naechste) {
         Kante& kante = kanten_[i];
         naechste = kante.Naechste;
-        LegeKante(kante);
+        LegeKante(kante, ziel);
         if (kante.Unten > int64_t{band_.Unten()} * Eins && band_.Unten() < bereich_.Unten())
             kante.Naechste = std::exchange(erste_[band + 1], i);
     }
@@ -159,7 +270,7 @@ void Akkumulator::MerkeZeilen(const Kante& kante) {
             neu_[zeile(ende)] = neu_[danach(ende)] = 1;
 }
 
-void Akkumulator::LegeKante(const Kante& kante) {
+void Akkumulator::LegeKante(const Kante& kante, const Deckungsziel& ziel) {
     int64_t y = std::max(kante.Oben, int64_t{band_.Y} * Eins);
     int64_t ende = std::min(kante.Unten, int64_t{band_.Unten()} * Eins);
     int32_t zeile = ZeileVon(y) - band_.Y;
@@ -167,8 +278,10 @@ void Akkumulator::LegeKante(const Kante& kante) {
     for (double x = kante.Bei(y); y < ende; zeile++) {
         int64_t naechstes = std::min((y | (Eins - 1)) + 1, ende);
         double bis = lehnt ? kante.Bei(naechstes) : x;
-        if (neu_[zeile])
+        if (neu_[zeile]) {
+            ziel.HoleVoraus(Abgerundet(x), band_.Y + zeile);
             LegeStueck(zeile, x, bis, static_cast<int32_t>(naechstes - y), kante.Vorzeichen);
+        }
         x = bis;
         y = naechstes;
     }
@@ -176,34 +289,30 @@ void Akkumulator::LegeKante(const Kante& kante) {
 
 /// What a piece of an edge leaves in one row: the cells add up to its height.
 void Akkumulator::LegeStueck(int32_t zeile, double von, double bis, int32_t hoehe, int32_t vorzeichen) {
-    double links = std::min(von, bis), rechts = std::max(von, bis), mitte = (links + rechts) / 2;
-    if (links >= bereich_.Rechts())
+    const Stueck stueck = Stueck::Von(von, bis);
+    if (stueck.Links >= bereich_.Rechts())
         return;
-    if (rechts <= bereich_.X) {
+    if (stueck.Rechts <= bereich_.X) {
         *Zellen(zeile, bereich_.X, bereich_.X) += vorzeichen * hoehe;
         return;
     }
 
-    int32_t erstes = Abgerundet(links), letztes = Abgerundet(rechts);
+    int32_t erstes = Abgerundet(stueck.Links), letztes = Abgerundet(stueck.Rechts);
     if (erstes == letztes) {
-        int32_t anteil = vorzeichen * Runden(hoehe * (erstes + 1 - mitte));
+        int32_t anteil = vorzeichen * Runden(hoehe * (erstes + 1 - stueck.Mitte));
         uint32_t* zellen = Zellen(zeile, erstes, erstes + 1);
         zellen[0] += anteil;
         zellen[1] += vorzeichen * hoehe - anteil;
         return;
     }
 
-    // The area between the piece and the left side of pixel x, for each unit of height.
-    auto flaecheBis = [&, faktor = 0.5 / (rechts - links)](int32_t x) {
-        return x <= links ? 0 : x < rechts ? (x - links) * (x - links) * faktor : x - mitte;
-    };
     erstes = std::max(erstes, bereich_.X);
     letztes = std::min(letztes, bereich_.Rechts() - 1);
     uint32_t* zelle = Zellen(zeile, erstes, letztes + 1);
-    double bisher = flaecheBis(erstes);
+    double bisher = stueck.FlaecheBis(erstes);
     int32_t vorher = 0;
     for (int32_t x = erstes; x <= letztes; x++) {
-        double flaeche = flaecheBis(x + 1);
+        double flaeche = stueck.FlaecheBis(x + 1);
         int32_t anteil = vorzeichen * Runden(hoehe * (flaeche - std::exchange(bisher, flaeche)));
         *zelle++ += anteil - std::exchange(vorher, anteil);
     }

@@ -99,7 +99,7 @@ const uint32_t* Bildauftrag::Unveraendert(const PixelRechteck& r) const {
     return &quelle_.Stufe->Pixel[size_t(r.Y - gleich_.Y) * gleich_.Breite + (r.X - gleich_.X)];
 }
 
-void Bildauftrag::Block(const PixelRechteck& r, float deckung) {
+void Bildauftrag::Block(PixelRechteck r, float deckung) {
     if (const uint32_t* pixel = deckung == 1 ? Unveraendert(r) : nullptr)
         return reihen_.LegePixel(ziel_.Block(r), pixel, gleich_.Breite);
     if (aufrecht_)
@@ -109,6 +109,34 @@ void Bildauftrag::Block(const PixelRechteck& r, float deckung) {
     for (int32_t y = r.Y; y < r.Unten(); y++)
         for (int32_t x = r.X; x < r.Rechts(); x += Farbreihe::Laenge)
             Reihe(x, y, std::span(gleich).first(std::min(r.Rechts() - x, Farbreihe::Laenge)));
+}
+
+/// Small pictures, such as icons, in one go: in up to nine pieces, each would be stretched anew.
+bool Bildauftrag::Rechteck(Konturen::Punkt von, Konturen::Punkt bis, const PixelRechteck& bereich) {
+    constexpr int32_t klein = 128;
+    const auto ganz = PixelRechteck::AusKanten(Abgerundet(von.X), Abgerundet(von.Y), Aufgerundet(bis.X),
+                                               Aufgerundet(bis.Y)),
+               r = ganz.Schnitt(bereich);
+    if (!aufrecht_ || !gleich_.IstLeer() || ganz.Breite > klein)
+        return false;
+    if (r.IstLeer())
+        return true;
+    // How much of a column or row lies between two edges.
+    auto deckung = [](int32_t pixel, double anfang, double ende) {
+        return std::min(ende, pixel + 1.0) - std::max<double>(anfang, pixel);
+    };
+    const Quelle& zweite = kleinere_ ? *kleinere_ : quelle_; // without a smaller copy, it isn't read
+    Bildstreifen streifen(*quelle_.Stufe, quelle_.Weg, r.X, r.Breite),
+        kleinerer(*zweite.Stufe, zweite.Weg, r.X, kleinere_ ? r.Breite : 0);
+    if (von.X != static_cast<float>(ganz.X) || bis.X != static_cast<float>(ganz.Rechts()))
+        for (Bildstreifen* s : {&streifen, &kleinerer})
+            s->Beschneide(deckung(r.X, von.X, bis.X), deckung(r.Rechts() - 1, von.X, bis.X));
+    for (int32_t y = r.Y; y < r.Unten(); y++) {
+        Zeilenpaar paar = streifen.Bei(y), kleineres = kleinere_ ? kleinerer.Bei(y) : paar;
+        reihen_.LegeDazwischen(ziel_.Ort(r.X, y), r.Breite, In32768steln(deckung(y, von.Y, bis.Y)), paar,
+                               kleinere_ ? &kleineres : nullptr, In32768steln(anteilDerKleineren_));
+    }
+    return true;
 }
 
 void Bildauftrag::LegeAufrecht(const PixelRechteck& r, float deckung) {

@@ -15,7 +15,8 @@ public:
     static std::optional<Bildauftrag> Erzeuge(const Ebene& ziel, const Media::BitmapSource& bild,
                                               const Media::Matrix& matrix, Media::BitmapScalingMode modus);
 
-    void Block(const PixelRechteck& r, float deckung) override;
+    void Block(PixelRechteck r, float deckung) override;
+    bool Rechteck(Konturen::Punkt von, Konturen::Punkt bis, const PixelRechteck& bereich) override;
     void Reihe(int32_t x, int32_t y, std::span<const float> deckung) override;
 
 private:

@@ -28,6 +28,16 @@ Bildstreifen::Bildstreifen(const Bildstufe& stufe, const Media::Matrix& weg, int
     }
 }
 
+void Bildstreifen::Beschneide(double erste, double letzte) {
+    if (anzahl_ == 0)
+        return;
+    auto inBeidenHaelften = [](double anteil) { return In32768steln(anteil) * (1 << 16 | 1); };
+    std::fill_n(spalten_.Deckung, anzahl_, inBeidenHaelften(1));
+    spalten_.Deckung[0] = inBeidenHaelften(erste);
+    spalten_.Deckung[anzahl_ - 1] = inBeidenHaelften(letzte);
+    spalten_.MitKanten = true;
+}
+
 Zeilenpaar Bildstreifen::Bei(int32_t y) {
     auto [nummer, anteil] = Zwischen((y + 0.5) * weg_.M22 + weg_.OffsetY, stufe_.Hoehe);
     const Bildzeile* oben = Zeile(nummer);

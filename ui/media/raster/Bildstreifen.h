@@ -19,6 +19,9 @@ public:
     /// The way leads to places counted from the centre of the picture's first pixel.
     Bildstreifen(const Bildstufe& stufe, const Media::Matrix& weg, int32_t x, int32_t anzahl);
 
+    /// The first and the last column are covered only in part.
+    void Beschneide(double erste, double letzte);
+
     /// The rows that row y of the frame lies between. They last until the next call.
     Zeilenpaar Bei(int32_t y);
 

@@ -10,7 +10,8 @@ constexpr int32_t Hoechstens = Abtaster::HoechsteAnzahl;
 
 } // namespace
 
-Farbauftrag::Farbauftrag(const Ebene& ziel, const Abtaster& abtaster) : ziel_(ziel), abtaster_(abtaster) {
+Farbauftrag::Farbauftrag(const Ebene& ziel, const Abtaster& abtaster)
+    : Deckungsziel(ziel.Ort(0, 0), ziel.Schritt()), ziel_(ziel), abtaster_(abtaster) {
     if (const Color* farbe = abtaster.Einfarbig()) {
         Faerbe(*farbe);
         return;
@@ -22,9 +23,10 @@ Farbauftrag::Farbauftrag(const Ebene& ziel, const Abtaster& abtaster) : ziel_(zi
 void Farbauftrag::Faerbe(Color farbe) {
     farbe_ = farbe;
     wert_ = Farbwert::Vormultipliziert(farbe);
+    pixel_ = PixelFlaeche::Vormultipliziert(farbe);
 }
 
-void Farbauftrag::Block(const PixelRechteck& r, float deckung) {
+void Farbauftrag::Block(PixelRechteck r, float deckung) {
     if (IstEinfarbig())
         return BlockInEinerFarbe(r, deckung);
     if (jeZeile_) {
@@ -51,11 +53,11 @@ void Farbauftrag::Block(const PixelRechteck& r, float deckung) {
         }
 }
 
-void Farbauftrag::BlockInEinerFarbe(const PixelRechteck& r, float deckung) {
+void Farbauftrag::BlockInEinerFarbe(PixelRechteck r, float deckung) {
     if (deckung < 1)
         reihen_.MischeFarbe(ziel_.Block(r), deckung * wert_);
     else if (farbe_.A == 255)
-        reihen_.Fuelle(ziel_.Block(r), PixelFlaeche::Vormultipliziert(farbe_));
+        reihen_.Fuelle(ziel_.Block(r), pixel_);
     else
         reihen_.Lasiere(ziel_.Block(r), farbe_);
 }

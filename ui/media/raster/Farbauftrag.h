@@ -12,12 +12,12 @@ public:
     Farbauftrag(const Ebene& ziel, const Abtaster& abtaster);
 
     bool IstEinfarbig() const { return !jeZeile_ && !jePixel_; }
-    void Block(const PixelRechteck& r, float deckung) override;
+    void Block(PixelRechteck r, float deckung) override;
     void Reihe(int32_t x, int32_t y, std::span<const float> deckung) override;
 
 private:
     void Faerbe(Media::Color farbe);
-    void BlockInEinerFarbe(const PixelRechteck& r, float deckung);
+    void BlockInEinerFarbe(PixelRechteck r, float deckung);
 
     const Ebene& ziel_;
     const Abtaster& abtaster_;
@@ -25,6 +25,7 @@ private:
     bool jeZeile_ = false, jePixel_ = false; // what changes the colour
     Media::Color farbe_;
     Farbwert wert_;
+    uint32_t pixel_ = 0;
 };
 
 } // namespace Tervan::UI::Raster

@@ -13,7 +13,7 @@ class Maskenschreiber final : public Deckungsziel {
 public:
     explicit Maskenschreiber(GlyphMaske& maske) : maske_(maske) {}
 
-    void Block(const PixelRechteck& r, float deckung) override {
+    void Block(PixelRechteck r, float deckung) override {
         for (int32_t y = r.Y; y < r.Unten(); y++)
             std::fill_n(Ort(r.X, y), r.Breite, Byte(deckung));
     }

@@ -139,7 +139,11 @@ struct Auflage {
     }
 };
 
-BEFEHLE void Fuelle(Pixelblock ziel, uint32_t pixel) {
+BEFEHLE void Fuelle(const Pixelblock& block, uint32_t pixel) {
+    constexpr int32_t gruppe = BREITE / 4;
+    const Vektor<BREITE>::Pixel alle = pixel - Vektor<BREITE>::Pixel{};
+    auto setze = [&](uint32_t* ort) { __builtin_memcpy(ort, &alle, BREITE); };
+    Pixelblock ziel = block;
     for (int32_t y = 0; y < ziel.Hoehe; y++, ziel.Pixel += ziel.Schritt) {
 #ifdef __x86_64__
         // Long rows by the one instruction that doesn't fetch first what it overwrites. Row by row: for much
@@ -151,12 +155,23 @@ BEFEHLE void Fuelle(Pixelblock ziel, uint32_t pixel) {
             continue;
         }
 #endif
-        for (int32_t x = 0; x < ziel.Breite; x++)
-            ziel.Pixel[x] = pixel;
+        if (ziel.Breite < gruppe) {
+            for (int32_t x = 0; x < ziel.Breite; x++)
+                ziel.Pixel[x] = pixel;
+            continue;
+        }
+        // Both ends wherever they lie, and between them whole pieces of cache lines.
+        uint32_t* const ende = ziel.Pixel + ziel.Breite - gruppe;
+        setze(ziel.Pixel);
+        for (uint32_t* ort = ziel.Pixel + gruppe - (uintptr_t(ziel.Pixel) / 4) % gruppe; ort < ende;
+             ort += gruppe)
+            setze(ort);
+        setze(ende);
     }
 }
 
-BEFEHLE void Lasiere(Pixelblock ziel, Media::Color farbe) {
+BEFEHLE void Lasiere(const Pixelblock& block, Media::Color farbe) {
+    Pixelblock ziel = block;
     uint32_t a = farbe.A, halb = 128 << 16 | 128;
     const Lasur lasur{(255 - a) << 16 | (255 - a), (farbe.R * a << 16 | farbe.B * a) + halb,
                       (255 * a << 16 | farbe.G * a) + halb};
@@ -187,7 +202,8 @@ INNEN bool SindDeckend(const uint32_t* pixel, int32_t anzahl) {
 }
 
 /// Most pictures are opaque, or many of their rows: these are copied.
-BEFEHLE void LegePixel(Pixelblock ziel, const uint32_t* quelle, ptrdiff_t schritt) {
+BEFEHLE void LegePixel(const Pixelblock& block, const uint32_t* quelle, ptrdiff_t schritt) {
+    Pixelblock ziel = block;
     for (int32_t y = 0; y < ziel.Hoehe; y++, ziel.Pixel += ziel.Schritt, quelle += schritt) {
         if (SindDeckend(quelle, ziel.Breite)) {
             __builtin_memcpy(ziel.Pixel, quelle, sizeof(uint32_t) * ziel.Breite);
@@ -254,7 +270,8 @@ INNEN void MischeEinen(uint32_t* ziel, Kanaele neu) {
 #endif
 }
 
-BEFEHLE void MischeFarbe(Pixelblock ziel, const Farbwert& farbe) {
+BEFEHLE void MischeFarbe(const Pixelblock& block, const Farbwert& farbe) {
+    Pixelblock ziel = block;
     const auto [r, g, b, a] = farbe;
     const Kanaele alle{b, g, r, a};
     const int32_t gruppen = ziel.Breite & ~7;
@@ -268,6 +285,12 @@ BEFEHLE void MischeFarbe(Pixelblock ziel, const Farbwert& farbe) {
 
 BEFEHLE void MischeDeckung(uint32_t* __restrict ziel, int32_t anzahl, const float* __restrict deckung,
                            const Farbwert& farbe) {
+    if (anzahl < 4) {
+        const Kanaele alle{farbe.B, farbe.G, farbe.R, farbe.A};
+        for (int32_t i = 0; i < anzahl; i++)
+            MischeEinen(ziel + i, deckung[i] * alle);
+        return;
+    }
 #if BREITE >= 64
     // Rows along slanting edges are short: a mask leaves out what is too much of a vector.
     typedef Vektor<64>::Pixel Pixel;
@@ -439,14 +462,41 @@ BEFEHLE void Strecke(std::span<const uint32_t> zeile, const Bildspalten& spalten
             Dazwischen<BREITE>((Halbe)(links << 7 & MitStellen), (Halbe)(rechts << 7 & MitStellen), anteil);
         Halbe ag =
             Dazwischen<BREITE>((Halbe)(links >> 1 & MitStellen), (Halbe)(rechts >> 1 & MitStellen), anteil);
+        if (spalten.MitKanten) {
+            const Halbe deckung = Lies<Halbe>(spalten.Deckung + i);
+            rb = Anteilig<BREITE>(rb, deckung);
+            ag = Anteilig<BREITE>(ag, deckung);
+        }
         __builtin_memcpy(ziel.RotBlau + i, &rb, BREITE);
         __builtin_memcpy(ziel.AlphaGruen + i, &ag, BREITE);
     }
     uint32_t gemeinsam = ~0u;
     for (int32_t k = 0; k < gruppe; k++)
         gemeinsam &= alle[k];
-    ziel.Deckend = gemeinsam >> 24 == 255;
+    ziel.Deckend = gemeinsam >> 24 == 255 && !spalten.MitKanten;
 }
+
+#if BREITE >= 64
+// The last pixels of a row. Even what a mask leaves out takes time when it lies on a further cache line, so
+// short rests take short vectors.
+INNEN Vektor<64>::Pixel LiesRest(const uint32_t* ort, int32_t anzahl) {
+    const int maske = (1 << anzahl) - 1;
+    if (anzahl <= 4)
+        return (Vektor<64>::Pixel)_mm512_zextsi128_si512(_mm_maskz_loadu_epi32(maske, ort));
+    if (anzahl <= 8)
+        return (Vektor<64>::Pixel)_mm512_zextsi256_si512(_mm256_maskz_loadu_epi32(maske, ort));
+    return (Vektor<64>::Pixel)_mm512_maskz_loadu_epi32(maske, ort);
+}
+INNEN void SchreibeRest(uint32_t* ort, int32_t anzahl, Vektor<64>::Pixel pixel) {
+    const int maske = (1 << anzahl) - 1;
+    if (anzahl <= 4)
+        _mm_mask_storeu_epi32(ort, maske, _mm512_castsi512_si128((__m512i)pixel));
+    else if (anzahl <= 8)
+        _mm256_mask_storeu_epi32(ort, maske, _mm512_castsi512_si256((__m512i)pixel));
+    else
+        _mm512_mask_storeu_epi32(ort, maske, (__m512i)pixel);
+}
+#endif
 
 /// What lies between two rows of a picture, and maybe on the way to two of a smaller copy.
 template <bool MitKleinerem, bool Deckend>
@@ -473,31 +523,37 @@ struct Zwischenzeile {
         Halbe summe = (Halbe)unten - Anteilig<BREITE>((Halbe)unten, deckung) + oben, voll = Zweimal(255 << 7);
         return summe < voll ? summe : voll;
     }
-    INNEN void Auf(uint32_t* ziel, int32_t i) const {
+    INNEN Pixel Auf(Pixel alt, int32_t i) const {
         Halbe rb = Bei<&Bildzeile::RotBlau>(i), ag = Bei<&Bildzeile::AlphaGruen>(i);
         if constexpr (!Deckend) {
             rb = Anteilig<BREITE>(rb, Zweimal(Deckung));
             ag = Anteilig<BREITE>(ag, Zweimal(Deckung));
-            Pixel alt = SATZ::Lies<Pixel>(ziel), alpha = (Pixel)ag >> 16;
+            Pixel alpha = (Pixel)ag >> 16;
             alpha += alpha >> 8; // from 255 · 2^7 to nearly 2^15
             Halbe deckung = (Halbe)(alpha | alpha << 16);
             rb = Ueber(alt << 7 & MitStellen, deckung, rb);
             ag = Ueber(alt >> 1 & MitStellen, deckung, ag);
         }
-        Pixel neu = (Pixel)((rb + Zweimal(64)) >> 7) | (Pixel)((ag + Zweimal(64)) >> 7) << 8;
-        __builtin_memcpy(ziel, &neu, BREITE);
+        return (Pixel)((rb + Zweimal(64)) >> 7) | (Pixel)((ag + Zweimal(64)) >> 7) << 8;
     }
     INNEN void Lege(uint32_t* ziel, int32_t anzahl) const {
         constexpr int32_t gruppe = BREITE / 4;
         int32_t i = 0;
-        for (; i + gruppe <= anzahl; i += gruppe)
-            Auf(ziel + i, i);
+        for (; i + gruppe <= anzahl; i += gruppe) {
+            const Pixel neu = Auf(SATZ::Lies<Pixel>(ziel + i), i);
+            __builtin_memcpy(ziel + i, &neu, BREITE);
+        }
         if (i == anzahl)
             return;
-        uint32_t rest[gruppe]{};
-        __builtin_memcpy(rest, ziel + i, sizeof(uint32_t) * (anzahl - i));
-        Auf(rest, i);
-        __builtin_memcpy(ziel + i, rest, sizeof(uint32_t) * (anzahl - i));
+#if BREITE >= 64
+        const Pixel neu = Auf(LiesRest(ziel + i, anzahl - i), i);
+        SchreibeRest(ziel + i, anzahl - i, neu);
+#else
+        Pixel rest{};
+        __builtin_memcpy(&rest, ziel + i, sizeof(uint32_t) * (anzahl - i));
+        rest = Auf(rest, i);
+        __builtin_memcpy(ziel + i, &rest, sizeof(uint32_t) * (anzahl - i));
+#endif
     }
 };
 

@@ -65,6 +65,9 @@ struct Bildspalten {
     static constexpr int32_t MindesteBreite = 2 * Gruppe + 1;
     alignas(64) int32_t Ort[Laenge];
     alignas(64) uint32_t Anteil[Laenge]; // in both halves
+    // How much of them is covered, likewise. Only where edges run through some of them.
+    alignas(64) uint32_t Deckung[Laenge];
+    bool MitKanten = false;
 };
 
 /// A row of a picture at these columns: channels with 7 binary places, two in a number.
@@ -82,13 +85,13 @@ struct Zeilenpaar {
 /// the nearest byte. There is one set of them for each generation of processors;
 /// all sets give the same pixels.
 struct Pixelreihen {
-    void (*Fuelle)(Pixelblock ziel, uint32_t pixel);
-    void (*Lasiere)(Pixelblock ziel, Media::Color farbe);
+    void (*Fuelle)(const Pixelblock& ziel, uint32_t pixel);
+    void (*Lasiere)(const Pixelblock& ziel, Media::Color farbe);
     /// A colour through masks; the line must be its own. Widths that are multiples of 8 are the fastest.
     void (*Stemple)(std::span<const Abdruck> abdruecke, ptrdiff_t schritt, Media::Color farbe,
                     const Grundgerade& gerade);
 
-    void (*MischeFarbe)(Pixelblock ziel, const Farbwert& farbe);
+    void (*MischeFarbe)(const Pixelblock& ziel, const Farbwert& farbe);
     void (*MischeDeckung)(uint32_t* ziel, int32_t anzahl, const float* deckung, const Farbwert& farbe);
     /// A colour for each pixel.
     void (*LasiereReihe)(uint32_t* ziel, int32_t anzahl, const Media::Color* farben);
@@ -109,7 +112,7 @@ struct Pixelreihen {
                            const Zeilenpaar* kleineres, uint32_t anteil);
 
     /// Pixels of another surface, whole or each with a factor.
-    void (*LegePixel)(Pixelblock ziel, const uint32_t* quelle, ptrdiff_t schritt);
+    void (*LegePixel)(const Pixelblock& ziel, const uint32_t* quelle, ptrdiff_t schritt);
     void (*MischePixel)(uint32_t* ziel, int32_t anzahl, const uint32_t* quelle, const float* anteile);
 
     /// Adds up the cells of a row from `summe` on, clears them and writes the coverage of each pixel: by

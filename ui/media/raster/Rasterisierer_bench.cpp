@@ -220,6 +220,34 @@ ZEILE(Bilder, EtwasKleiner, EtwasKleiner);
 ZEILE(Bilder, Vergroessert, Vergroessert);
 ZEILE(Bilder, Gedreht, Gedreht);
 
+/// Icons, drawn smaller than they are.
+void Symbole(benchmark::State& zustand, double gross, double klein, double bruchteil) {
+    auto symbol = Neu<BitmapSource>(GanzInt(gross), GanzInt(gross), Foto({gross, gross}));
+    DrawingContext aufnahme;
+    for (int i = 0; i < Anzahl; i++)
+        aufnahme.DrawImage(symbol, {Ort(i).X + bruchteil, Ort(i).Y + bruchteil, klein, klein});
+    Zeichne(zustand, Hd, *aufnahme.Close());
+}
+void SymboleCairo(benchmark::State& zustand, double gross, double klein, double bruchteil) {
+    auto pixel = Foto({gross, gross});
+    cairo_surface_t* symbol = cairo_image_surface_create_for_data(
+        reinterpret_cast<unsigned char*>(pixel.data()), CAIRO_FORMAT_RGB24, GanzInt(gross), GanzInt(gross),
+        GanzInt(gross) * 4);
+    ZeichneMitCairo(zustand, Hd, [&](const Vergleichsbild& bild) {
+        for (int i = 0; i < Anzahl; i++) {
+            cairo_identity_matrix(bild.Stift());
+            cairo_translate(bild.Stift(), Ort(i).X + bruchteil, Ort(i).Y + bruchteil);
+            cairo_scale(bild.Stift(), klein / gross, klein / gross);
+            cairo_set_source_surface(bild.Stift(), symbol, 0, 0);
+            cairo_rectangle(bild.Stift(), 0, 0, gross, gross);
+            cairo_fill(bild.Stift());
+        }
+    });
+    cairo_surface_destroy(symbol);
+}
+ZEILE(Symbole, Genau, 48, 20, 0);
+ZEILE(Symbole, ZwischenPixeln, 64, 24, 0.4);
+
 // Text ----------------------------------------------------------------------------------
 
 constexpr std::u16string_view Quelltext =

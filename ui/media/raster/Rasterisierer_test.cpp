@@ -148,6 +148,32 @@ TEST_F(RasterisiererTest, AufrechteRechteckeWieJedeForm) {
     }
 }
 
+/// Shapes of few corners, some of them crossing themselves, come out as with more points on their edges.
+TEST_F(RasterisiererTest, WenigeEckenWieViele) {
+    std::mt19937 zufall(8);
+    auto zahl = [&] { return (zufall() % 1600) / 16. - 10; };
+    for (int i = 0; i < 400; i++) {
+        std::vector<Point> ecken(i % 3 ? 4 : 3);
+        for (Point& ecke : ecken)
+            ecke = {zahl(), zahl()};
+        auto zeichne = [&](int teile) {
+            PathBuilder form;
+            form.MoveTo(ecken.back().X, ecken.back().Y);
+            for (Point von = ecken.back(); Point bis : ecken) {
+                for (int k = 1; k <= teile; k++)
+                    form.LineTo(von.X + (bis.X - von.X) * k / teile, von.Y + (bis.Y - von.Y) * k / teile);
+                von = bis;
+            }
+            aufnahme.DrawGeometry(Pinsel({255, 0, 0, 0}), nullptr,
+                                  form.Build(i % 2 ? FillRule::Nonzero : FillRule::EvenOdd));
+            return Zeichne(80, 80);
+        };
+        auto wenige = zeichne(1), viele = zeichne(4);
+        for (size_t k = 0; k < wenige->Pixel().size(); k++)
+            ASSERT_NEAR(wenige->Pixel()[k] & 255, viele->Pixel()[k] & 255, 1) << i << " " << k;
+    }
+}
+
 TEST_F(RasterisiererTest, GruppenWerdenAlsGanzesAufgelegt) {
     aufnahme.PushOpacity(0.5);
     Rechteck(Blau, {0, 0, 2, 1});
@@ -180,6 +206,25 @@ TEST_F(RasterisiererTest, BilderKommenPixelFuerPixel) {
     EXPECT_EQ(Zeile(4), (Pixel{0xFF11'2233, 0xFF11'2233, 0xFF44'5566, 0xFF44'5566}));
     aufnahme.DrawImage(bild, {0, 0, 1, 1}); // half as large: the mean of all
     EXPECT_EQ(Zeile(1), Pixel{0xFF5E'6F80});
+}
+
+/// A picture of one colour looks like a rectangle, also where its edges run through pixels.
+TEST_F(RasterisiererTest, BilderDeckenWieRechtecke) {
+    std::mt19937 zufall(3);
+    auto zahl = [&](double bis) { return bis * zufall() / 4294967296.; };
+    for (int i = 0; i < 200; i++) {
+        const Color farbe{uint8_t(i % 2 ? 255 : 130), 200, 60, 0};
+        auto bild = Neu<BitmapSource>(24, 24, Pixel(24 * 24, PixelFlaeche::Vormultipliziert(farbe)));
+        const Rect r{zahl(20) - 5, zahl(20) - 5, zahl(i % 5 ? 30 : 2), zahl(i % 7 ? 30 : 2)};
+        aufnahme.DrawImage(bild, r);
+        auto mitBild = Zeichne(30, 30);
+        Rechteck(farbe, r);
+        auto mitFarbe = Zeichne(30, 30);
+        for (size_t k = 0; k < mitBild->Pixel().size(); k++)
+            for (int kanal : {0, 8, 16, 24})
+                ASSERT_NEAR(mitBild->Pixel()[k] >> kanal & 255, mitFarbe->Pixel()[k] >> kanal & 255, 1)
+                    << NachUtf8(r.ToString()) << " " << k;
+    }
 }
 
 TEST_F(RasterisiererTest, LeereGlyphenAmUnterenRand) {

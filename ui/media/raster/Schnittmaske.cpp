@@ -7,7 +7,7 @@ class Schnittmaske::Schreiber final : public Deckungsziel {
 public:
     explicit Schreiber(Schnittmaske& maske) : maske_(maske) {}
 
-    void Block(const PixelRechteck& r, float deckung) override {
+    void Block(PixelRechteck r, float deckung) override {
         for (int32_t y = r.Y; y < r.Unten(); y++)
             Strecke(r.X, y, r.Breite, deckung);
     }

@@ -42,7 +42,7 @@ private:
 class Maskierung final : public Deckungsziel {
 public:
     Maskierung(const Schnittmaske& maske, Deckungsziel& ziel) : maske_(maske), ziel_(ziel) {}
-    void Block(const PixelRechteck& r, float deckung) override { maske_.Begrenze(r, deckung, ziel_); }
+    void Block(PixelRechteck r, float deckung) override { maske_.Begrenze(r, deckung, ziel_); }
     void Reihe(int32_t x, int32_t y, std::span<const float> deckung) override {
         maske_.Begrenze(x, y, deckung, ziel_);
     }
