@@ -4,7 +4,7 @@ namespace Tervan::Win32 {
 
 namespace {
 thread_local uint32_t letzterFehler = 0;
-std::vector<Quelle*> quellen;
+auto& quellen = *new std::vector<Quelle*>; // outlives the display, which closes at the end of the program
 } // namespace
 
 Quelle::Quelle() { quellen.push_back(this); }

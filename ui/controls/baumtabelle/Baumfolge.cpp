@@ -183,7 +183,7 @@ std::vector<Baumfolge::Zeile> Baumfolge::LiesZeilen() {
 
 /// Appends a node with what is shown below it, unless it stands above itself. `pfad`: the nodes above.
 void Baumfolge::Sammle(const Ref<Objekt>& knoten, Knotenliste& pfad, std::vector<Zeile>& ziel) {
-    if (std::find(pfad.begin(), pfad.end(), knoten) != pfad.end())
+    if (std::find(pfad.begin(), pfad.end(), knoten) != pfad.end() || ziel.size() == MaxZeilen)
         return;
     const auto stufe = int32_t(pfad.size());
     const size_t hier = ziel.size();
@@ -295,19 +295,21 @@ void Baumfolge::Klappe(const Ref<Objekt>& knoten, bool offen) {
 void Baumfolge::KlappeGanzAuf(const Ref<Objekt>& knoten) {
     PruefeZugriff();
     FuerZeilenVon(knoten, [&](int32_t index) { Verberge(index); });
-    Knotenliste pfad;
-    OeffneAlle(knoten, pfad);
+    OeffneAlle(knoten);
     Aktualisiere(knoten, false);
 }
 
-void Baumfolge::OeffneAlle(const Ref<Objekt>& knoten, Knotenliste& pfad) {
-    if (int32_t(pfad.size()) > TiefsteStufe || std::find(pfad.begin(), pfad.end(), knoten) != pfad.end())
-        return;
-    SetzeOffen(knoten, true);
-    pfad.push_back(knoten);
-    for (const auto& kind : Kinder(knoten))
-        OeffneAlle(kind, pfad);
-    pfad.pop_back();
+void Baumfolge::OeffneAlle(const Ref<Objekt>& knoten) {
+    constexpr size_t hoechstens = 1'000'000; // some data make new nodes as long as they are asked
+    std::unordered_set<Ref<Objekt>> gesehene{knoten};
+    Knotenliste ebene{knoten};
+    for (int32_t stufe = 0; stufe <= TiefsteStufe; stufe++)
+        for (const auto& offener : std::exchange(ebene, {})) {
+            SetzeOffen(offener, true);
+            for (const auto& kind : Kinder(offener))
+                if (gesehene.size() < hoechstens && gesehene.insert(kind).second)
+                    ebene.push_back(kind);
+        }
 }
 
 } // namespace Tervan::UI::Controls

@@ -45,6 +45,8 @@ public:
 
     /// Nodes on this level are never expanded.
     static constexpr int32_t TiefsteStufe = 256;
+    /// Nodes that refer to each other can stand in more places than anybody counts.
+    static constexpr size_t MaxZeilen = 10'000'000;
 
 protected:
     void PruefeSchreiben() const override;
@@ -56,7 +58,7 @@ private:
     auto Versuche(const Ref<Objekt>& knoten, F&& lies) const -> decltype(lies());
     Knotenliste Kinder(const Ref<Objekt>& knoten) const;
     void SetzeOffen(const Ref<Objekt>& knoten, bool offen);
-    void OeffneAlle(const Ref<Objekt>& knoten, Knotenliste& pfad);
+    void OeffneAlle(const Ref<Objekt>& knoten);
 
     template <typename F>
     void Lesend(F&& schritt);

@@ -13,13 +13,6 @@ namespace {
 
 constexpr size_t HoechsteTextlaenge = 65'536;
 
-/// NaN lies below all numbers.
-int VergleicheZahlen(double a, double b) {
-    if (std::isnan(a) || std::isnan(b))
-        return int(std::isnan(b)) - int(std::isnan(a));
-    return (a > b) - (a < b);
-}
-
 /// In the order of a dictionary, whatever the case of the letters.
 int VergleicheTexte(std::u16string_view a, std::u16string_view b) {
     return Gleich(a, b, GrossKlein::Egal) ? 0 : VergleicheWoerter(NachKlein(a), NachKlein(b));
@@ -82,8 +75,9 @@ std::optional<int> Zeilenfilter::Vergleiche(const Stufe& stufe, Objekt* item,
     const auto bindung = gebunden ? gebunden->Binding() : nullptr;
     if (const auto wert = bindung ? bindung->Lies(item) : std::nullopt) {
         std::optional<int> ergebnis;
-        if (stufe.Zahl &&
-            NimmZahl(wert->get(), [&](auto zahl) { ergebnis = VergleicheZahlen(double(zahl), *stufe.Zahl); }))
+        if (stufe.Zahl && NimmZahl(wert->get(), [&](auto zahl) {
+                ergebnis = Zellwert::VergleicheWerte(double(zahl), *stufe.Zahl);
+            }))
             return ergebnis;
         if (!*wert && stufe.Bedingung.Vergleich != FilterVergleich::Ungleich)
             return std::nullopt;

@@ -22,8 +22,8 @@ std::u16string_view Einzeilig(std::u16string_view text) {
     zeile.clear();
     for (size_t i = 0; i < text.size() && zeile.size() < Zelltext::MaxLaenge; i++) {
         const char16_t c = text[i];
-        if (zeile.size() == Zelltext::MaxLaenge - 1 && IstImPaar(text, i + 1))
-            break;
+        if (zeile.size() == Zelltext::MaxLaenge - 1 && IstHoheHaelfte(c))
+            break; // its other half may have been cut off already
         if (c == u'\r' && i + 1 < text.size() && text[i + 1] == u'\n')
             i++;
         const bool umbruch = c == u'\t' || c == u'\n' || c == u'\r' || c == 0x2028 || c == 0x2029;

@@ -89,8 +89,11 @@ TEST(Zelltext, HatEineZeileUndEineGrenze) {
     auto zelle = Neu<Zelltext>();
     zelle->SetzeText(u"a\r\nb\tc\rd\u2028e\vf");
     EXPECT_EQ(zelle->Text(), u"a b c d e\vf");
-    zelle->SetzeText(std::u16string(4095, u'x') + u"😀");
-    EXPECT_EQ(zelle->Text().size(), 4095u);
+    const std::u16string lang = std::u16string(4095, u'x') + u"😀";
+    for (const size_t laenge : {4097, 4096}) { // whole, and cut by whoever brought it
+        zelle->SetzeText(lang.substr(0, laenge));
+        EXPECT_EQ(zelle->Text().size(), 4095u);
+    }
     zelle->SetzeText(std::u16string(5000, u'x'));
     EXPECT_EQ(zelle->Text().size(), 4096u);
     Zeichne(*zelle, 100);

@@ -481,20 +481,28 @@ BEFEHLE void Strecke(std::span<const uint32_t> zeile, const Bildspalten& spalten
 // short rests take short vectors.
 INNEN Vektor<64>::Pixel LiesRest(const uint32_t* ort, int32_t anzahl) {
     const int maske = (1 << anzahl) - 1;
-    if (anzahl <= 4)
-        return (Vektor<64>::Pixel)_mm512_zextsi128_si512(_mm_maskz_loadu_epi32(maske, ort));
-    if (anzahl <= 8)
-        return (Vektor<64>::Pixel)_mm512_zextsi256_si512(_mm256_maskz_loadu_epi32(maske, ort));
-    return (Vektor<64>::Pixel)_mm512_maskz_loadu_epi32(maske, ort);
+    if (anzahl <= 4) {
+        const auto vier = (Vektor<16>::Pixel)_mm_maskz_loadu_epi32(static_cast<__mmask8>(maske), ort);
+        return __builtin_shufflevector(vier, Vektor<16>::Pixel{}, 0, 1, 2, 3, 4, 4, 4, 4, 4, 4, 4, 4, 4, 4, 4,
+                                       4);
+    }
+    if (anzahl <= 8) {
+        const auto acht = (Vektor<32>::Pixel)_mm256_maskz_loadu_epi32(static_cast<__mmask8>(maske), ort);
+        return __builtin_shufflevector(acht, Vektor<32>::Pixel{}, 0, 1, 2, 3, 4, 5, 6, 7, 8, 8, 8, 8, 8, 8, 8,
+                                       8);
+    }
+    return (Vektor<64>::Pixel)_mm512_maskz_loadu_epi32(static_cast<__mmask16>(maske), ort);
 }
 INNEN void SchreibeRest(uint32_t* ort, int32_t anzahl, Vektor<64>::Pixel pixel) {
     const int maske = (1 << anzahl) - 1;
     if (anzahl <= 4)
-        _mm_mask_storeu_epi32(ort, maske, _mm512_castsi512_si128((__m512i)pixel));
+        _mm_mask_storeu_epi32(ort, static_cast<__mmask8>(maske),
+                              (__m128i)__builtin_shufflevector(pixel, pixel, 0, 1, 2, 3));
     else if (anzahl <= 8)
-        _mm256_mask_storeu_epi32(ort, maske, _mm512_castsi512_si256((__m512i)pixel));
+        _mm256_mask_storeu_epi32(ort, static_cast<__mmask8>(maske),
+                                 (__m256i)__builtin_shufflevector(pixel, pixel, 0, 1, 2, 3, 4, 5, 6, 7));
     else
-        _mm512_mask_storeu_epi32(ort, maske, (__m512i)pixel);
+        _mm512_mask_storeu_epi32(ort, static_cast<__mmask16>(maske), (__m512i)pixel);
 }
 #endif
 
