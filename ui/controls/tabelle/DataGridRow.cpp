@@ -385,7 +385,7 @@ Size DataGridRow::MeasureOverride(Size verfuegbar) {
 
 DataGridGroupHeader& DataGridRow::Gruppenkopf(size_t nummer) {
     if (nummer == gruppenkoepfe_.size())
-        AddVisualChild(gruppenkoepfe_.emplace_back(Neu<DataGridGroupHeader>(grid_)));
+        InsertVisualChild(nummer, gruppenkoepfe_.emplace_back(Neu<DataGridGroupHeader>(grid_)));
     return *gruppenkoepfe_[nummer];
 }
 

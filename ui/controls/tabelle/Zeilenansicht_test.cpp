@@ -121,7 +121,13 @@ TEST_F(Ansicht, TastenErreichenAlleGruppen) {
     };
     using P = std::pair<int32_t, std::u16string>;
     EXPECT_EQ(nach(Key::Left, Alt), P(1, u""));
-    EXPECT_NE(fenster->Vorgelesen().find("Schaltflaeche \"Anzahl: 3 (2)\""), std::string::npos)
+    EXPECT_NE(fenster->Vorgelesen().find(R"-(
+    Tabellenzeile "Birne" [Auswaehlen]
+      Schaltflaeche "Anzahl: 3 (2)" [Aufklappen]
+    Tabellenzeile "Äpfel" [Auswaehlen]
+      Schaltflaeche "Anzahl: 12 (2)" Aufgeklappt [Zuklappen]
+      Tabellenzelle)-"),
+              std::string::npos)
         << fenster->Vorgelesen();
     fenster->BehalteBild(u"tabelle-gruppe-aktuell");
     fenster->Klicke({60, 112}, Eingabe::ZeigerTasten::Rechts);

@@ -96,7 +96,8 @@ private:
         [&] {
             constexpr Key tasten[] = {Key::Up,    Key::Down,   Key::Left,   Key::Right, Key::Tab, Key::F2,
                                       Key::Enter, Key::Escape, Key::Delete, Key::Space, Key::End};
-            fenster->Taste(tasten[Wuerfle(int(std::size(tasten)))], ModifierKeys(Wuerfle(2) * 4));
+            constexpr ModifierKeys dazu[] = {ModifierKeys::None, ModifierKeys::Shift, ModifierKeys::Alt};
+            fenster->Taste(tasten[Wuerfle(int(std::size(tasten)))], dazu[Wuerfle(3)]);
         },
         [&] {
             fenster->Taste(std::array{Key::A, Key::C, Key::V}[size_t(Wuerfle(3))], ModifierKeys::Control);
