@@ -2,6 +2,7 @@
 
 #include "basis/Testfehler.h"
 #include "ui/hosts/Probefenster.h"
+#include "ui/layout/Layoutprobe.h"
 #include "ui/themes/Fluent.h"
 
 namespace Tervan::UI::Controls {
@@ -49,6 +50,20 @@ TEST_F(ComboBoxTest, GehtMitTasten) {
     fenster->Tippe(u"b");
     fenster->Tippe(u"l");
     EXPECT_EQ(Gewaehlt(), "Blaumeise");
+}
+
+TEST_F(ComboBoxTest, LangeListenPassenInsFenster) {
+    for (int i = 0; i < 100; i++)
+        feld->Items().Add(WertText(i));
+    feld->SetVerticalAlignment(VerticalAlignment::Top);
+    Layout::Meldungen meldungen; // that the layout comes to no end
+    for (int i = 0; i < 100; i += 7) {
+        feld->SetSelectedIndex(i);
+        feld->SetIsDropDownOpen(true);
+        fenster->Bilder();
+        feld->SetIsDropDownOpen(false);
+    }
+    EXPECT_TRUE(meldungen.Texte.empty());
 }
 
 TEST_F(ComboBoxTest, GehtMitZeiger) {

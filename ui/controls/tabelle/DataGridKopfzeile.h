@@ -19,6 +19,8 @@ public:
     void ZeigeFilter(const DataGridColumn& spalte);
     /// As the rows have scrolled. `links`: the width of the row headers.
     void SetzeVersatz(double versatz, double links);
+    /// Gives up what the pointer drags here. False when that is nothing.
+    bool BrichAb();
     /// What the header of a column wants; 0 where it has none.
     double NatuerlicheBreite(int32_t spalte) const;
 
@@ -61,6 +63,7 @@ private:
     Geste geste_ = Geste::Keine;
     int32_t spalte_ = -1, ziel_ = -1;
     double startX_ = 0, startBreite_ = 0, markeX_ = 0;
+    Layout::GridLength vorher_; // the width that the column had
     bool umschalt_ = false;
 
     struct Kantendruck {

@@ -60,6 +60,14 @@ TEST_F(Kopfzeile, SortiertPerKlick) {
 }
 
 TEST_F(Kopfzeile, VerschiebtUndVerbreitert) {
+    for (const double x : {50, 110}) { // a header, an edge
+        fenster->Druecke({x, 15});
+        fenster->Bewege({390, 15});
+        fenster->Taste(Key::Escape);
+        fenster->Lasse({390, 15});
+        EXPECT_EQ(Koepfe(), u"NAP");
+        EXPECT_EQ(name->Width(), Layout::GridLength::Pixel(110));
+    }
     Ziehe(50, 250);
     EXPECT_EQ(Koepfe(), u"ANP");
     Ziehe(50, 55); // too short for that

@@ -73,6 +73,7 @@ void DataGridKopfzeile::Gedrueckt(Eingabe::PointerEventArgs& e) {
     if (kante >= 0) {
         geste_ = Geste::Breite;
         startBreite_ = grid->Anordnung.SpaltenBreite(spalte);
+        vorher_ = grid->Columns()[spalte].Width();
         SetCursor(&Eingabe::Cursor::Von(Eingabe::CursorArt::SizeWE));
     } else {
         geste_ = Geste::Druck;
@@ -165,6 +166,15 @@ void DataGridKopfzeile::Losgelassen(Eingabe::PointerEventArgs& e) {
         return;
     kopf->Additiv = additiv;
     Endlich([&] { kopf->OnClick(); }, [&] { kopf->Additiv = false; });
+}
+
+bool DataGridKopfzeile::BrichAb() {
+    if (!zeiger_)
+        return false;
+    if (const Ref<DataGridColumn> spalte = Spalte(spalte_); spalte && geste_ == Geste::Breite)
+        spalte->SetWidth(vorher_);
+    Beende();
+    return true;
 }
 
 void DataGridKopfzeile::FangVerloren(Eingabe::PointerEventArgs& e) {

@@ -61,7 +61,8 @@ void DataGridRow::OnRender(Media::DrawingContext& zeichnung) {
     const auto& pinsel = grid_.Flaeche().Pinsel();
     const double breite = ActualWidth(), hoehe = ActualHeight();
     const Rect ganze{0, kopfHoehe_, breite, hoehe - kopfHoehe_};
-    Fuelle(zeichnung, AlternationIndex() ? pinsel.Abwechselnd : pinsel.Zeile, ganze);
+    // What is selected stands out from every second row, too, which a dark theme gives the same grey.
+    Fuelle(zeichnung, AlternationIndex() || IsSelected() ? pinsel.Abwechselnd : pinsel.Zeile, ganze);
     const Ref<Brush>& gewaehlt = IsPointerOver() ? pinsel.GewaehltUeber : pinsel.Gewaehlt;
     if (grid_.SelectionUnit() != DataGridSelectionUnit::FullRow)
         ZeichneZellen(zeichnung, gewaehlt);
@@ -93,8 +94,11 @@ void DataGridRow::ZeichneZellen(Media::DrawingContext& zeichnung, const Ref<Brus
     for (const DataGridCellRange& bereich : grid_.Zellen.Bereiche())
         if (index_ >= bereich.VonZeile && index_ < bereich.BisZeile)
             for (int32_t stelle = bereich.VonStelle; stelle < bereich.BisStelle; stelle++)
-                if (const int32_t spalte = grid_.Anordnung.IndexBei(stelle); spalte >= 0)
+                if (const int32_t spalte = grid_.Anordnung.IndexBei(stelle); spalte >= 0) {
+                    if (!AlternationIndex())
+                        Fuelle(zeichnung, grid_.Flaeche().Pinsel().Abwechselnd, SichtbarerStreifen(spalte));
                     Fuelle(zeichnung, pinsel, SichtbarerStreifen(spalte));
+                }
 }
 
 /// A frame, while the grid has the focus.

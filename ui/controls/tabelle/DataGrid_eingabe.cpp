@@ -27,7 +27,9 @@ void DataGrid::ZeichenGetippt(Eingabe::TextInputEventArgs& e) {
 
 void DataGrid::TasteRunter(Eingabe::KeyEventArgs& e) {
     VerarbeiteEingang();
-    if (IstFuerKopf(e))
+    if (e.Key == Key::Escape && Kopfzeile() && Kopfzeile()->BrichAb())
+        e.Handled = true;
+    if (e.Handled || IstFuerKopf(e))
         return;
     if (Bearbeitung.IstOffen())
         return Bearbeitung.Taste(e);

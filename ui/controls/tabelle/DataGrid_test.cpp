@@ -407,6 +407,7 @@ TEST_F(DataGridTest, SiehtGutAus) {
     fenster->BehalteBild(u"gitter-hell");
     grid->SetTheme(&Themes::Fluent::Dunkel());
     fenster->BehalteBild(u"gitter-dunkel");
+    EXPECT_NE(fenster->Farbe(380, 80), fenster->Farbe(380, 112)); // every second row, and a selected one
     grid->SetFlowDirection(FlowDirection::RightToLeft);
     grid->SetHeadersVisibility(DataGridHeadersVisibility::All);
     grid->SetShowRowNumbers(true);

@@ -3,8 +3,10 @@
 #include "ui/controls/tabelle/DataGrid.h"
 #include "ui/controls/tabelle/DataGridRow.h"
 #include "ui/controls/tabelle/DataGridZeilenbereich.h"
+#include "ui/controls/tabelle/Tabellenausgabe.h"
 #include "ui/controls/textfelder/TextBox.h"
 #include "ui/controls/ueberlagerung/ToolTip.h"
+#include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/daten/Validation.h"
 
 namespace Tervan::UI::Controls {
@@ -103,6 +105,7 @@ bool Zellbearbeitung::Oeffne(int32_t zeile, DataGridColumn& spalte, const Ref<Ob
     zelle_ = zelle;
     stand_++;
     ZeigeFehler(*editor, std::nullopt);
+    editor->Automation().SetName(Tabellenausgabe::Kopftext(spalte));
     if (editor == textEditor_)
         textEditor_->SetPadding(zelle->Padding()); // the text stays where it stood
     zelle->ZeigeEditor(editor);

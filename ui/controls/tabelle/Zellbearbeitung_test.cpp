@@ -57,6 +57,7 @@ TEST_F(Bearbeitung, EinAbgelehnterWertBleibtStehen) {
     }
     fenster->Klicke({50, 110});
     EXPECT_EQ(feld.Text(), u"viele");
+    EXPECT_EQ(feld.Automation().Name(), u"Anzahl");
     EXPECT_EQ(feld.GetValue(Bindung::Validation::FehlerProperty), feld.Automation().HelpText());
     EXPECT_EQ(feld.Automation().HelpText(), u"„viele“ ist keine ganze Zahl von -2147483648 bis 2147483647.");
     fenster->BehalteBild(u"tabelle-fehler");
