@@ -3,6 +3,7 @@
 #include "basis/Pfad.h"
 #include "ui/controls/knoepfe/Button.h"
 #include "ui/controls/listen/ListBox.h"
+#include "ui/controls/rollen/ScrollViewer.h"
 #include "ui/controls/textfelder/TextBox.h"
 #include "ui/core/Dispatcher.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
@@ -13,6 +14,8 @@ namespace Tervan::Studio::App::Dialoge {
 
 using namespace UI::Controls;
 using UI::Eingabe::Key;
+using UI::Layout::ScrollBarVisibility;
+using UI::Layout::ScrollViewer;
 using UI::Layout::StackPanel;
 
 namespace {
@@ -22,7 +25,7 @@ struct Grundfenster {
     Ref<StackPanel> Inhalt = Neu<StackPanel>();
     Ref<StackPanel> Knoepfe = Neu<StackPanel>();
 
-    Grundfenster(Window& besitzer, std::u16string_view titel, double breite = 460, double hoehe = 200) {
+    Grundfenster(Window& besitzer, std::u16string_view titel, double breite = 460) {
         Inhalt->SetMargin({16, 16, 16, 16});
         Inhalt->SetSpacing(12);
         Knoepfe->SetOrientation(UI::Layout::Orientation::Horizontal);
@@ -32,7 +35,6 @@ struct Grundfenster {
         Fenster->SetTheme(Ref(&besitzer.GeltendesTheme()));
         Fenster->SetTitle(std::u16string(titel));
         Fenster->SetWidth(breite);
-        Fenster->SetHeight(hoehe);
         Fenster->SetContent(Ref<Objekt>(Inhalt));
     }
 
@@ -40,7 +42,20 @@ struct Grundfenster {
         auto block = Neu<TextBlock>();
         block->SetText(text);
         block->SetTextWrapping(TextWrapping::Wrap);
-        Inhalt->FuegeHinzu(block);
+        auto rolle = Neu<ScrollViewer>(); // the buttons stay on the screen, however long it is
+        rolle->SetHorizontalScrollBarVisibility(ScrollBarVisibility::Disabled);
+        rolle->SetVerticalScrollBarVisibility(ScrollBarVisibility::Auto);
+        rolle->SetMaxHeight(300);
+        rolle->SetFocusable(false);
+        rolle->SetContent(block);
+        Inhalt->FuegeHinzu(rolle);
+    }
+    /// A window without a height of its own is as high as what stands in it.
+    Aufgabe<bool> ZeigeAsync() const {
+        Fenster->Measure({Fenster->Width(), Unendlich});
+        if (std::isnan(Fenster->Height()))
+            Fenster->SetHeight(std::ceil(Inhalt->DesiredSize().Height));
+        return Fenster->ZeigeDialogAsync();
     }
     /// The first one is what Enter does.
     template <typename F>
@@ -106,7 +121,7 @@ Aufgabe<Wahltext> MeldungAsync(Besitzer besitzer, MeldungsArt art, std::u16strin
                         })
             ->SetIsCancel(knopf == u"Abbrechen");
     dialog.Inhalt->FuegeHinzu(dialog.Knoepfe);
-    co_await dialog.Fenster->ZeigeDialogAsync();
+    co_await dialog.ZeigeAsync();
     co_return *antwort;
 }
 
@@ -122,14 +137,15 @@ Aufgabe<Wahltext> EingabeAsync(Besitzer besitzer, std::u16string frage, std::u16
     dialog.Inhalt->FuegeHinzu(feld);
     dialog.FuegeAntworten(u"OK");
     dialog.Fokussiere(*feld);
-    if (!co_await dialog.Fenster->ZeigeDialogAsync())
+    if (!co_await dialog.ZeigeAsync())
         co_return std::nullopt;
     co_return std::u16string(feld->Text());
 }
 
 Aufgabe<std::optional<int32_t>> AuswahlAsync(Besitzer besitzer, std::u16string titel,
                                              std::vector<std::u16string> eintraege) {
-    const Grundfenster dialog(*besitzer, titel, 620, 360);
+    const Grundfenster dialog(*besitzer, titel, 620);
+    dialog.Fenster->SetHeight(360);
     auto liste = Neu<ListBox>();
     liste->SetHeight(220);
     for (const std::u16string& eintrag : eintraege)
@@ -138,7 +154,7 @@ Aufgabe<std::optional<int32_t>> AuswahlAsync(Besitzer besitzer, std::u16string t
     dialog.Inhalt->FuegeHinzu(liste);
     dialog.FuegeAntworten(u"Gehe zu");
     dialog.Fokussiere(*liste);
-    if (!co_await dialog.Fenster->ZeigeDialogAsync() || liste->SelectedIndex() < 0)
+    if (!co_await dialog.ZeigeAsync() || liste->SelectedIndex() < 0)
         co_return std::nullopt;
     co_return liste->SelectedIndex();
 }

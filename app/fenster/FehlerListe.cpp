@@ -5,9 +5,11 @@
 #include "basis/Pfad.h"
 #include "basis/Text.h"
 #include "global/lsp/Dateiuri.h"
+#include "ui/controls/tabelle/DataGridEreignisse.h"
 #include "ui/controls/tabelle/DataGridTextColumn.h"
 #include "ui/controls/tabelle/DataGridZeilenbereich.h"
 #include "ui/controls/tabelle/Tabellenmasse.h"
+#include "ui/controls/tabellendaten/Sortierlauf.h"
 #include "ui/core/eingabe/GestenEventArgs.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/layout/DockPanel.h"
@@ -79,6 +81,10 @@ void FehlerListe::BaueTabelle() {
     Spalte<int32_t>(t, u"Zeile", 60, [](E& e) { return e.Zeile(); });
     Spalte<int32_t>(t, u"Spalte", 60, [](E& e) { return e.Spalte(); });
     Spalte<Text>(t, u"Sprache", 110, [](E& e) { return e.Diagnose.Sprache; });
+    t.AddHandler(DataGrid::SortingEvent, [this](UIElement&, DataGridSortingEventArgs& e) {
+        SortiereNach(*e.Column);
+        e.Handled = true;
+    });
     t.Flaeche().AddHandler(TappedEvent, [this](UIElement&, UI::Eingabe::TappedEventArgs&) { Oeffne(); });
     t.AddHandler(PreviewKeyDownEvent, [this](UIElement&, UI::Eingabe::KeyEventArgs& e) {
         if (e.Key == UI::Eingabe::Key::Enter)
@@ -152,12 +158,34 @@ void FehlerListe::Aktualisiere() {
     meldungen_->SetContent(Anzahl(anzahl[meldungen_.get()], u"Meldung", u"Meldungen"));
     std::erase_if(eintraege,
                   [&](const auto& e) { return SchalterVon(e->Diagnose.Schwere)->IsChecked() != true; });
-    std::ranges::stable_sort(eintraege, [](const auto& a, const auto& b) { return a->StehtVor(*b); });
+    Ordne(eintraege);
     Zeige(eintraege);
 
     const int32_t weitere = diagnosen_->Gekuerzt();
     hinweis_->SetText(Verbinde(u"Es werden nicht alle Diagnosen gezeigt (", weitere, u" weitere)."));
     hinweis_->SetVisibility(weitere > 0 ? UI::Visibility::Visible : UI::Visibility::Collapsed);
+}
+
+/// Not left to the table, which forgets the order with each new list, and so with each key typed.
+void FehlerListe::SortiereNach(DataGridColumn& spalte) {
+    const bool absteigend = spalte.SortDirection() == ListSortDirection::Ascending;
+    if (sortierspalte_)
+        sortierspalte_->SetSortDirection(std::nullopt);
+    sortierspalte_ = Ref(&spalte);
+    spalte.SetSortDirection(absteigend ? ListSortDirection::Descending : ListSortDirection::Ascending);
+    Aktualisiere();
+}
+
+void FehlerListe::Ordne(Eintraege& eintraege) const {
+    std::ranges::stable_sort(eintraege, [](const auto& a, const auto& b) { return a->StehtVor(*b); });
+    if (!sortierspalte_)
+        return;
+    const bool absteigend = sortierspalte_->SortDirection() == ListSortDirection::Descending;
+    Sortierlauf lauf;
+    std::ranges::stable_sort(eintraege, [&](const auto& a, const auto& b) {
+        const int folge = sortierspalte_->Vergleiche(lauf, a.get(), b.get());
+        return absteigend ? folge > 0 : folge < 0;
+    });
 }
 
 /// What was selected stays so.

@@ -57,6 +57,8 @@ private:
     static Aufgabe<> AktualisiereNach(Ref<FehlerListe> ich, int32_t generation);
     const Schalter& SchalterVon(DiagnoseSchwere schwere) const;
     Eintraege ImBereich() const;
+    void SortiereNach(UI::Controls::DataGridColumn& spalte);
+    void Ordne(Eintraege& eintraege) const;
     void Zeige(const Eintraege& eintraege);
     FehlerEintrag* Gewaehlter() const;
     bool Oeffne();
@@ -66,6 +68,7 @@ private:
     Schalter fehler_, warnungen_, meldungen_;
     const Ref<UI::Controls::ComboBox> bereich_ = Neu<UI::Controls::ComboBox>();
     const Ref<UI::Controls::TextBlock> hinweis_ = Neu<UI::Controls::TextBlock>();
+    Ref<UI::Controls::DataGridColumn> sortierspalte_; // null: the worst first
     const Ref<UI::Controls::DataGrid> tabelle_ = Neu<UI::Controls::DataGrid>();
 };
 

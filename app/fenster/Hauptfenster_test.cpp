@@ -1,3 +1,4 @@
+#include "app/fenster/Dialoge.h"
 #include "app/fenster/Hauptfenster.h"
 #include "app/fenster/Nebenbei.h"
 
@@ -153,6 +154,23 @@ TEST_F(HauptfensterTest, VorDemEndeWirdGefragt) {
     Beantworte("Speichern");
     EXPECT_TRUE(Warte([&] { return bild->IstGeschlossen(); }));
     EXPECT_EQ(Lies(u"a.txt") + Lies(u"b.txt"), "1ab");
+}
+
+TEST_F(HauptfensterTest, AuchLangeMeldungenHabenIhreKnoepfe) {
+    auto fenster = Zeige();
+    for (const int zeilen : {1, 8, 500}) {
+        std::u16string text;
+        for (int i = 0; i < zeilen; i++)
+            text += u"noch eine Zeile\n";
+        const auto antwort = Dialoge::MeldungAsync(fenster, MeldungsArt::Fehler, text, {u"Gut"});
+        Dialogtext();
+        const Ref<UI::Hosts::HeadlessFenster> dialog = host->Fenster().back();
+        const auto [breite, hoehe] = dialog->Groesse();
+        EXPECT_LT(hoehe, 450);
+        dialog->Klicke({breite - 60, hoehe - 30}); // right at the bottom
+        ASSERT_TRUE(Warte([&] { return antwort.IstFertig(); })) << zeilen;
+        EXPECT_EQ(antwort.Ergebnis(), u"Gut");
+    }
 }
 
 TEST_F(HauptfensterTest, TastenAusZweiAnschlaegen) {

@@ -83,6 +83,8 @@ void SprachAnbindung::Auf(void (SprachAnbindung::*schritt)()) {
 
 void SprachAnbindung::TextGeaendert(const UI::Controls::CodeAenderung& a) {
     lsp_->Aendere(a.Von, a.AltLaenge, text_->Text(a.Von, a.Von + a.NeuLaenge));
+    if (a.ZeilenDelta)
+        diagnosen_->Verschiebe(Uri(), Sprache(), Stelle(size_t(a.Von)), a.ZeilenDelta);
     Nebenbei(SendeNach(Ref(this), ++sendungen_));
     HoleFarben();
 }

@@ -83,6 +83,20 @@ protected:
         Neu<SprachAnbindung>(*editor, u"/a b.p", SprachBeitrag{.Id = u"p"}, dienste, diagnosen);
 };
 
+TEST_F(SprachAnbindungTest, FundeDesErstellensFolgenDemText) {
+    editor->SetText(u"a\nb\nc\n");
+    diagnosen->SetzeQuelle(u"make", {{.Uri = anbindung->Uri(), .Bereich = {{0, 0}, {0, 1}}},
+                                     {.Uri = anbindung->Uri(), .Bereich = {{2, 0}, {2, 1}}}});
+    auto zeilen = [&] {
+        const auto funde = diagnosen->Von(anbindung->Uri());
+        return std::pair(funde[0].Bereich.Start.Line, funde[1].Bereich.End.Line);
+    };
+    editor->Document().ErsetzeMehrere({{2, 2, u"neu\nneu\n"}}); // in front of b
+    EXPECT_EQ(zeilen(), std::pair(0, 4));
+    editor->Document().ErsetzeMehrere({{2, 12, u""}}); // with b
+    EXPECT_EQ(zeilen(), std::pair(0, 1));
+}
+
 TEST_F(SprachAnbindungTest, WasAuchGeschiehtDerServerHatDenText) {
     Starte();
     std::mt19937 zufall(5);

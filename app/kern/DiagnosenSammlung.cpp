@@ -77,6 +77,29 @@ int32_t DiagnosenSammlung::SetzeQuelle(const std::u16string& quelle, std::vector
     return verworfen;
 }
 
+void DiagnosenSammlung::Verschiebe(const std::u16string& uri, const std::u16string& sprache,
+                                   Global::Lsp::Position ab, int32_t zeilen) {
+    bool verschoben = false;
+    {
+        std::lock_guard halt(sperre_);
+        const auto dokument = dokumente_.find(Schluessel(uri));
+        if (dokument == dokumente_.end())
+            return;
+        for (auto& [quelle, diagnosen] : dokument->second)
+            for (SprachDiagnose& d : diagnosen) {
+                auto& [anfang, ende] = d.Bereich;
+                if (quelle == sprache ||
+                    std::tie(anfang.Line, anfang.Character) < std::tie(ab.Line, ab.Character))
+                    continue;
+                anfang.Line = std::max(anfang.Line + zeilen, ab.Line);
+                ende.Line = std::max(ende.Line + zeilen, anfang.Line);
+                verschoben = true;
+            }
+    }
+    if (verschoben)
+        Geaendert(uri);
+}
+
 /// How many found no room.
 int32_t DiagnosenSammlung::Ersetze(const std::u16string& schluessel, const std::u16string& quelle,
                                    Diagnosen diagnosen) {

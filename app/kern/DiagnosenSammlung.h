@@ -32,6 +32,10 @@ public:
     int32_t Setze(const std::u16string& sprache, const Global::Lsp::Diagnosenliste& liste);
     /// Takes the place of all that the source found before, in whatever document.
     int32_t SetzeQuelle(const std::u16string& quelle, std::vector<SprachDiagnose> diagnosen);
+    /// Lines have come or gone in front of a place. What others than `sprache` have found behind it, and
+    /// won't look for again, moves along.
+    void Verschiebe(const std::u16string& uri, const std::u16string& sprache, Global::Lsp::Position ab,
+                    int32_t zeilen);
     void LoescheSprache(const std::u16string& sprache) { SetzeQuelle(sprache, {}); }
 
     std::vector<SprachDiagnose> Von(std::u16string_view uri) const;

@@ -5,6 +5,7 @@
 #include "ui/controls/andocken/DockSplitter.h"
 #include "ui/controls/andocken/Dockprobe.h"
 #include "ui/controls/knoepfe/Button.h"
+#include "ui/core/Dispatcher.h"
 #include "ui/core/automation/AutomationPeer.h"
 #include "ui/themes/Fluent.h"
 #include "ui/vorlagen/ControlTemplate.h"
@@ -240,6 +241,16 @@ TEST_F(Dockprobe, ZweihundertDokumenteHabenEinMenue) {
     fenster->Bilder();
     EXPECT_EQ(gruppe.Contents[0].Id(), u"Datei199");
     EXPECT_EQ(gruppe.Koepfe()[0]->Visibility(), Visibility::Visible);
+    const auto dispatcher = Dispatcher::Erzeuge();
+    for (const Ref<DockContent>& anderes :
+         std::vector<Ref<DockContent>>{Dokument(u"neu"), Ref(&gruppe.Contents[99])}) {
+        manager->Show(anderes);
+        fenster->Bilder();
+        dispatcher->Abarbeiten();
+        fenster->Bilder();
+        EXPECT_EQ(&gruppe.Contents[0], anderes.get()) << "with its name in sight";
+    }
+    dispatcher->Dispose();
     const Schwach<DockContent> eines = &gruppe.Contents[0];
     while (gruppe.Contents.Count() > 2)
         gruppe.Contents[0].Close();

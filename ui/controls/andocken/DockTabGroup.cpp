@@ -5,6 +5,7 @@
 #include "ui/controls/andocken/DockTabStrip.h"
 #include "ui/controls/knoepfe/Button.h"
 #include "ui/controls/menues/MenuFlyout.h"
+#include "ui/core/Dispatcher.h"
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/automation/AutomationPeer.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
@@ -77,8 +78,10 @@ void DockTabGroup::OnApplyTemplate() {
     klick(u"PART_TitelAnheften", &DockTabGroup::PinGeklickt);
     klick(u"PART_Ueberlauf", &DockTabGroup::UeberlaufGeklickt);
     reiter_ = GetTemplateChild<DockTabStrip>(u"PART_Reiter");
-    if (reiter_)
+    if (reiter_) {
         reiter_->UeberlaufGeaendert = {this, &DockTabGroup::ZeigeUeberlauf};
+        reiter_->LaeuftUeber = {this, &DockTabGroup::HoleVor};
+    }
     Synchronisiere();
 }
 
@@ -178,7 +181,30 @@ void DockTabGroup::Gewaehlt() {
         knopf->Automation().SetName(DockFarben::Name(Standardtext::InhaltAusblenden, titel));
     if (auto* knopf = GetTemplateChild<UIElement>(u"PART_Ueberlauf"))
         knopf->Automation().SetName(Standardtexte::Text(Standardtext::AlleReiter));
+    HoleVor();
     MeldeWahl();
+}
+
+/// There are tabs in sight, but not the selected one.
+bool DockTabGroup::IstVerdeckt() const {
+    auto verdeckt = [](const auto& kopf) { return kopf->Visibility() == UI::Visibility::Hidden; };
+    return !koepfe_.empty() && !verdeckt(koepfe_[0]) &&
+           std::ranges::any_of(koepfe_, [&](const auto& k) { return k->IsSelected() && verdeckt(k); });
+}
+
+/// Whoever works on something sees its name. Later: tabs find out in the middle of a layout.
+void DockTabGroup::HoleVor() {
+    auto* dispatcher = Dispatcher::Aktuell();
+    if (!dispatcher || !IstVerdeckt() || std::exchange(holtVor_, true))
+        return;
+    dispatcher->Post(DispatcherPrioritaet::Normal, [gruppe = Schwach<DockTabGroup>(this)] {
+        const auto g = gruppe.Hole();
+        if (!g)
+            return;
+        g->holtVor_ = false;
+        if (const Ref<DockContent> gewaehlter = g->SelectedContent(); gewaehlter && g->IstVerdeckt())
+            g->NachVorn(*gewaehlter);
+    });
 }
 
 void DockTabGroup::ZeigeInhalt() {

@@ -54,6 +54,8 @@ private:
     void Synchronisiere();
     void Gewaehlt();
     void ZeigeInhalt();
+    bool IstVerdeckt() const;
+    void HoleVor();
     void MeldeWahl() { WahlGeaendert(*this); }
 
     void TitelSchliessen(UIElement&, RoutedEventArgs&);
@@ -68,6 +70,7 @@ private:
     std::vector<Ref<DockTabHeader>> koepfe_; // one for each content
     Schwach<DockFloatingWindow> fenster_;
     DockTabStrip* reiter_ = nullptr; // in the template
+    bool holtVor_ = false;
 };
 
 } // namespace Tervan::UI::Controls

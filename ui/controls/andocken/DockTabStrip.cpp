@@ -28,6 +28,8 @@ Size DockTabStrip::ArrangeOverride(Size endgueltig) {
     }
     if (std::exchange(laeuftUeber_, ueberlauf) != ueberlauf)
         UeberlaufGeaendert(ueberlauf);
+    if (ueberlauf)
+        LaeuftUeber();
     return endgueltig;
 }
 

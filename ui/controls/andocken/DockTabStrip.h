@@ -11,6 +11,8 @@ class DockTabStrip : public Layout::Panel {
 public:
     /// Told whenever it changes whether some tabs have no room.
     Rueckruf<bool> UeberlaufGeaendert;
+    /// Told each time when some have no room.
+    Rueckruf<> LaeuftUeber;
 
 protected:
     Size MeasureOverride(Size verfuegbar) override;
