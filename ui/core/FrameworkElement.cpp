@@ -138,12 +138,12 @@ Size FrameworkElement::MeasureCore(Size verfuegbar) {
     const auto [rand, breite, hoehe, waagrecht, senkrecht] = LiesMasse();
     const Size wunsch = MeasureOverride({breite(Max(0.0, verfuegbar.Width - rand.Waagrecht())),
                                          hoehe(Max(0.0, verfuegbar.Height - rand.Senkrecht()))});
-    const bool andere = wunsch != inhalt_; // a subclass has made something else of what its base had found
     inhalt_ = {breite(IstLaenge(wunsch.Width) ? wunsch.Width : 0),
                hoehe(IstLaenge(wunsch.Height) ? wunsch.Height : 0)};
     const Size ganz{Max(0.0, inhalt_.Width + rand.Left + rand.Right),
                     Max(0.0, inhalt_.Height + rand.Top + rand.Bottom)};
-    if (andere || ganz.Width > verfuegbar.Width || ganz.Height > verfuegbar.Height)
+    if (IstGenuegsam() && (ganz.Width > verfuegbar.Width || ganz.Height > verfuegbar.Height ||
+                           GenuegsameKlasse() != &GetType()))
         SetzeGenuegsam(false);
     return {Min(ganz.Width, verfuegbar.Width), Min(ganz.Height, verfuegbar.Height)};
 }

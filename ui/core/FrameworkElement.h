@@ -109,8 +109,11 @@ protected:
     /// `genuegsam` holds: mostly, that all children are. A window of another size then passes by.
     Size Genuegt(Size wunsch, bool genuegsam) {
         SetzeGenuegsam(genuegsam);
-        return inhalt_ = wunsch;
+        return wunsch;
     }
+    /// The class for whose objects that counts. Not for those of derived ones, which may look at the room
+    /// before they call the base: a class that doesn't names itself, `return &Klasse();`.
+    virtual const Typ* GenuegsameKlasse() const { return &Klasse(); }
 
     /// For elements that lay out from right to left themselves, such as texts: they are not mirrored, and
     /// their children are placed from the right.

@@ -73,6 +73,7 @@ TEST(Layout, WerMitWenigAuskommtWirdNichtNeuGemessen) {
             Gemessen++;
             return Genuegt({std::min(40.0, verfuegbar.Width), 20}, verfuegbar.Width >= 40);
         }
+        const Typ* GenuegsameKlasse() const override { return &Klasse(); }
     };
     auto rahmen = Neu<FrameworkElement>();
     auto text = Neu<Text>();
@@ -93,12 +94,12 @@ TEST(Layout, WerMitWenigAuskommtWirdNichtNeuGemessen) {
     EXPECT_EQ(miss({70, 100}), ganz);
     EXPECT_EQ(text->Gemessen, 5);
 
-    // Who calls the base and answers something else depends on the room, as far as anybody knows.
-    auto haelfte = Neu<Element>();
-    haelfte->Miss = [](Size verfuegbar) { return Size{verfuegbar.Width / 2, 0}; };
+    // Who calls the base may look at the room, also where both have the same answer.
+    auto ausWenigem = Neu<Element>();
+    ausWenigem->Miss = [](Size verfuegbar) { return Size{verfuegbar.Width > 100 ? 50.0 : 0.0, 0}; };
     for (double breite : {100, 200}) {
-        haelfte->Measure({breite, 100});
-        EXPECT_EQ(haelfte->DesiredSize().Width, breite / 2);
+        ausWenigem->Measure({breite, 100});
+        EXPECT_EQ(ausWenigem->DesiredSize().Width, breite > 100 ? 50 : 0);
     }
 }
 

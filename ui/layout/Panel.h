@@ -25,6 +25,7 @@ public:
 protected:
     /// Throws when the panel cannot take the child, which may be null.
     virtual void PruefeNeuesKind(UIElement*) {}
+    const Typ* GenuegsameKlasse() const override { return &Klasse(); }
     void OnRender(Media::DrawingContext& dc) override;
 
     // What attached properties do when they change on a child ------------------------------

@@ -14,6 +14,7 @@ public:
 
 protected:
     Size MeasureOverride(Size verfuegbar) override;
+    const Typ* GenuegsameKlasse() const override { return &Klasse(); }
     Size ArrangeOverride(Size endgueltig) override;
 };
 

@@ -45,6 +45,7 @@ public:
 
 protected:
     Size MeasureOverride(Size verfuegbar) override;
+    const Typ* GenuegsameKlasse() const override { return &Klasse(); }
     Size ArrangeOverride(Size endgueltig) override;
     void OnRender(Media::DrawingContext& zeichnung) override;
     Rect Zeichenbereich() const override;

@@ -19,6 +19,7 @@ public:
     TERVAN_EIGENSCHAFT(double, Dicke)
 
 protected:
+    const Typ* GenuegsameKlasse() const override { return &Klasse(); }
     void OnRender(Media::DrawingContext& zeichnung) override;
     bool HitTestCore(Point) override { return false; }
 

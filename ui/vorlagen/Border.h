@@ -36,6 +36,7 @@ public:
 
 protected:
     Size MeasureOverride(Size verfuegbar) override;
+    const Typ* GenuegsameKlasse() const override { return &Klasse(); }
     Size ArrangeOverride(Size endgueltig) override;
     void OnRender(Media::DrawingContext& zeichnung) override;
     /// Also by a transparent brush.

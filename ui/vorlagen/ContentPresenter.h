@@ -23,6 +23,7 @@ public:
 protected:
     bool HitTestCore(Point) override { return false; }
     Size MeasureOverride(Size verfuegbar) override;
+    const Typ* GenuegsameKlasse() const override { return &Klasse(); }
 
 private:
     void InhaltGeaendert();

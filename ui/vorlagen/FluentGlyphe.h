@@ -18,6 +18,7 @@ public:
     TERVAN_EIGENSCHAFT(Ref<Media::Brush>, Fuellung)
 
 protected:
+    const Typ* GenuegsameKlasse() const override { return &Klasse(); }
     void OnRender(Media::DrawingContext& zeichnung) override;
     bool HitTestCore(Point) override { return false; }
     /// A check mark is the same everywhere; an arrow points to where the text goes.

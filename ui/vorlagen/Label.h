@@ -8,6 +8,9 @@ namespace Tervan::UI::Controls {
 class Label : public ContentControl {
     TERVAN_KLASSE(Label, ContentControl, u"Tervan.UI.Controls")
 
+protected:
+    const Typ* GenuegsameKlasse() const override { return &Klasse(); }
+
 private:
     static void RichteKlasseEin() {
         FocusableProperty.OverrideMetadata(Klasse(), false);

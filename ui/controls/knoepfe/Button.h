@@ -22,6 +22,9 @@ public:
 
     void OnClick() override;
 
+protected:
+    const Typ* GenuegsameKlasse() const override { return &Klasse(); }
+
 private:
     friend class Window; // which knows the one that is defaulted
     void StandardGewechselt();
