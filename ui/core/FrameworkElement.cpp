@@ -407,15 +407,30 @@ void FrameworkElement::RessourcenGeaendert() {
     SignalArgs::Wirf(fehler);
 }
 
-/// Trees are built from the inside out: what refers to resources of a window finds them only now.
-void FrameworkElement::Eingefuegt() {
-    const Visual* v = RoutenEltern();
+/// Whether there are resources of elements to be seen from a place, or what is there still shows earlier
+/// ones.
+bool FrameworkElement::SiehtRessourcen(const Visual* v) {
     for (int i = 0; v && i < MaxTiefe; i++, v = v->RoutenEltern())
-        if (auto* element = Als<FrameworkElement>(v); element && element->ressourcen_) {
-            Sammler fehler;
-            LiesRessourcenNeu(*this, 0, fehler);
-            return SignalArgs::Wirf(fehler);
-        }
+        if (auto* element = Als<FrameworkElement>(v);
+            element && (element->ressourcen_ || element->hatFruehere_))
+            return true;
+    return false;
+}
+
+/// Trees are built from the inside out: what refers to resources of a window finds them only now. And what
+/// comes from another window leaves them there.
+void FrameworkElement::Eingefuegt() {
+    if (!std::exchange(hatFruehere_, false) && !SiehtRessourcen(RoutenEltern()))
+        return;
+    Sammler fehler;
+    LiesRessourcenNeu(*this, 0, fehler);
+    SignalArgs::Wirf(fehler);
+}
+
+void FrameworkElement::KindEntfernt(Visual& kind, Visual& wurzel) {
+    if (auto* element = Als<FrameworkElement>(&kind))
+        element->hatFruehere_ |= SiehtRessourcen(kind.RoutenEltern() ? kind.RoutenEltern() : this);
+    UIElement::KindEntfernt(kind, wurzel);
 }
 
 void FrameworkElement::LiesRessourcenNeu(Visual& v, int tiefe, Sammler& fehler) {

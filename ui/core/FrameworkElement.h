@@ -138,6 +138,7 @@ protected:
     void Aufbau() override;
     void EigenschaftGeaendert(const TervanProperty<>& eigenschaft) override;
     void Eingefuegt() override;
+    void KindEntfernt(Visual& kind, Visual& wurzel) override;
     Size MeasureCore(Size verfuegbar) final;
     void ArrangeCore(const Rect& endgueltig) final;
     bool DarstellungRechtsNachLinks() const override;
@@ -150,6 +151,7 @@ private:
     void WendeThemeStilAn();
     void WendeStileAn(Sammler& fehler);
     void RessourcenGeaendert();
+    static bool SiehtRessourcen(const Visual* v);
     static void LiesRessourcenNeu(Visual& v, int tiefe, Sammler& fehler);
 
     /// Between what and what the size may lie, along one axis.
@@ -174,6 +176,7 @@ private:
 
     bool masseGelten_ = false;
     bool liestStile_ = false;
+    bool hatFruehere_ = false; // values from resources of the place that it was taken from
     std::unique_ptr<const Layoutmasse> masse_; // as last read; null for those that most elements have
     Size inhalt_;                              // of the last measure, without margin
     Ref<ResourceDictionary> ressourcen_;

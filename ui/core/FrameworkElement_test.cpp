@@ -113,6 +113,21 @@ TEST(Ressourcen, KeinWeitererLaufGehtVerloren) {
     EXPECT_EQ(kind->TryFindResource(Hoehe), 64);
 }
 
+TEST(Ressourcen, WerUmziehtLaesstSieZurueck) {
+    auto fenster = Neu<Teil>(), seite = Neu<Teil>(), teil = Neu<Teil>(), anderes = Neu<Teil>();
+    fenster->Resources().Setze(Breite, 1);
+    fenster->AddVisualChild(seite);
+    seite->AddVisualChild(teil);
+    fenster->RemoveVisualChild(seite.get());
+    seite->RemoveVisualChild(teil.get());
+    teil->Gelesen = 0;
+    for (int i = 0; i < 2; i++) {
+        anderes->AddVisualChild(teil);
+        EXPECT_EQ(teil->Gelesen, 1);
+        anderes->RemoveVisualChild(teil.get());
+    }
+}
+
 // Styles --------------------------------------------------------------------------------------
 
 TEST(Stil, EigenerStilVorDemDesThemes) {
