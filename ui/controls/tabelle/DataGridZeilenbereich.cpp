@@ -35,11 +35,18 @@ bool DataGridZeilenbereich::SindVerschieden() const {
 }
 
 double DataGridZeilenbereich::Gesamthoehe() const { return std::min(karte_.Gesamthoehe(), MaxHoehe); }
+/// The scroll bar below lies over the rows; so much further the last one comes out from under it.
+double DataGridZeilenbereich::UnterLeiste() const {
+    constexpr double leistendicke = 12;
+    return MaxX() > 0 ? leistendicke : 0;
+}
 double DataGridZeilenbereich::MaxX() const {
     const double breite = grid_.Anordnung.SpaltenLage(grid_.Columns().Count());
     return std::max(0.0, breite + kopfbreite_ - ausschnitt_.Width);
 }
-double DataGridZeilenbereich::MaxY() const { return std::max(0.0, Gesamthoehe() - ausschnitt_.Height); }
+double DataGridZeilenbereich::MaxY() const {
+    return std::max(0.0, Gesamthoehe() + UnterLeiste() - ausschnitt_.Height);
+}
 
 double DataGridZeilenbereich::DetailsBreite() const {
     return std::isfinite(ausschnitt_.Width) ? std::max(0.0, ausschnitt_.Width - kopfbreite_)
@@ -138,7 +145,7 @@ void DataGridZeilenbereich::RolleInsBild(int32_t zeile, int32_t spalte) {
     zeile = Begrenze(zeile, 0, karte_.Anzahl() - 1);
     const double oben = karte_.Oben(zeile), unten = oben + karte_.Hoehe(zeile);
     RolleInsBild(spalte);
-    SetOffset({versatz_.X, std::min(oben, std::max(versatz_.Y, unten - ausschnitt_.Height))});
+    SetOffset({versatz_.X, std::min(oben, std::max(versatz_.Y, unten + UnterLeiste() - ausschnitt_.Height))});
     if (std::isnan(grid_.RowHeight())) { // its height and those around it may turn out to be others
         gewuenschte_ = zeile;
         InvalidateMeasure();
@@ -149,7 +156,7 @@ void DataGridZeilenbereich::ZeigeGewuenschte() {
     if (gewuenschte_ < 0 || gewuenschte_ >= karte_.Anzahl())
         return;
     const double oben = karte_.Oben(gewuenschte_), unten = oben + karte_.Hoehe(gewuenschte_);
-    versatz_.Y = std::min(oben, std::max(versatz_.Y, unten - ausschnitt_.Height));
+    versatz_.Y = std::min(oben, std::max(versatz_.Y, unten + UnterLeiste() - ausschnitt_.Height));
     versatz_.Y = Begrenze(versatz_.Y, 0.0, MaxY());
 }
 
@@ -307,7 +314,7 @@ Size DataGridZeilenbereich::MeasureOverride(Size verfuegbar) {
         zeilenkoepfe_->Measure({kopfbreite_, ausschnitt_.Height});
     const double breite = grid_.Anordnung.SpaltenLage(grid_.Columns().Count()) + kopfbreite_;
     return {std::isfinite(verfuegbar.Width) ? verfuegbar.Width : breite,
-            std::min(ausschnitt_.Height, Gesamthoehe())};
+            std::min(ausschnitt_.Height, Gesamthoehe() + UnterLeiste())};
 }
 
 /// Makes them when they are first wanted. Answers their width.
@@ -382,7 +389,7 @@ void DataGridZeilenbereich::OrdneAn() {
                         karte_.Hoehe(zeile->Index())});
     if (zeilenkoepfe_)
         zeilenkoepfe_->Arrange({0, 0, kopfbreite_, ausschnitt_.Height});
-    ganz_ = {breite + kopfbreite_, Gesamthoehe()};
+    ganz_ = {breite + kopfbreite_, Gesamthoehe() + UnterLeiste()};
 }
 
 // What becomes of rows and columns ----------------------------------------------------------------

@@ -80,6 +80,7 @@ private:
     void StimmeKarteAb() const;
     void VergissHoehen();
     double Gesamthoehe() const;
+    double UnterLeiste() const;
     double MaxX() const;
     double MaxY() const;
     bool SindVerschieden() const;

@@ -206,6 +206,10 @@ TEST_F(DataGridTest, FesteSpaltenBleibenStehen) {
     fenster->Bilder();
     EXPECT_EQ(grid->Columns()[0].DisplayIndex(), 1);
     EXPECT_EQ(lage(7), -150);
+    fenster->Taste(Key::End, ModifierKeys::Control);
+    fenster->Bilder();
+    EXPECT_EQ(flaeche.Zeilen().back()->Lage().Bottom(), flaeche.ActualHeight() - 12)
+        << "above the scroll bar";
 }
 
 TEST_F(DataGridTest, ZeigtDetailsUndGruppen) {
