@@ -2,8 +2,8 @@
 
 #include "basis/Ausnahme.h"
 #include "basis/Datei.h"
+#include "basis/Kollation.h"
 #include "basis/Pfad.h"
-#include "basis/Text.h"
 #include "ui/core/eingabe/GestenEventArgs.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 
@@ -13,31 +13,29 @@ using namespace UI::Controls;
 
 // The files -------------------------------------------------------------------------------------
 
+Dateiknoten::Dateiknoten(std::u16string pfad, bool istOrdner)
+    : Pfad(std::move(pfad)), IstOrdner(istOrdner), schluessel_(Namensschluessel(Pfad::Name(Pfad))) {}
+
 std::u16string Dateiknoten::ToString() const { return std::u16string(Pfad::Name(Pfad)); }
 
-namespace {
-
-/// Folders first, then by name as people read it.
-bool StehtVor(const Ordnereintrag& a, const Ordnereintrag& b) {
-    if (a.istOrdner != b.istOrdner)
-        return a.istOrdner;
-    const int folge = Vergleiche(Pfad::Name(a.pfad), Pfad::Name(b.pfad), GrossKlein::Egal);
-    return folge ? folge < 0 : a.pfad < b.pfad;
+bool Dateiknoten::StehtVor(const Dateiknoten& anderer) const {
+    if (IstOrdner != anderer.IstOrdner)
+        return IstOrdner;
+    return std::tie(schluessel_, Pfad) < std::tie(anderer.schluessel_, anderer.Pfad);
 }
 
-std::vector<Ordnereintrag> LiesGeordnet(const std::u16string& ordner) {
-    std::vector<Ordnereintrag> eintraege;
+std::vector<Ref<Dateiknoten>> Dateiknoten::Lies(const std::u16string& ordner) {
+    std::vector<Ref<Dateiknoten>> knoten;
     try {
-        eintraege = LiesOrdner(ordner);
+        for (const Ordnereintrag& e : LiesOrdner(ordner))
+            if (Pfad::Name(e.pfad) != u".git")
+                knoten.push_back(Neu<Dateiknoten>(e.pfad, e.istOrdner));
     } catch (const Ausnahme&) {
         // Gone, or not for this user: it shows as empty.
     }
-    std::erase_if(eintraege, [](const Ordnereintrag& e) { return Pfad::Name(e.pfad) == u".git"; });
-    std::ranges::sort(eintraege, StehtVor);
-    return eintraege;
+    std::ranges::sort(knoten, [](const auto& a, const auto& b) { return a->StehtVor(*b); });
+    return knoten;
 }
-
-} // namespace
 
 const Ref<UI::ObservableCollection>& Dateiknoten::Kinder() {
     if (IstOrdner && !kinder_) {
@@ -58,12 +56,11 @@ void Dateiknoten::Aktualisiere() {
 /// Both lists have the same order; who stays, stays the same node.
 void Dateiknoten::GleicheAb() {
     int32_t stelle = 0;
-    auto eintrag = [&] { return Ordnereintrag{Kind(stelle).Pfad, Kind(stelle).IstOrdner, false}; };
-    for (const Ordnereintrag& neuer : LiesGeordnet(Pfad)) {
-        while (stelle < kinder_->Count() && StehtVor(eintrag(), neuer))
+    for (const Ref<Dateiknoten>& neuer : Lies(Pfad)) {
+        while (stelle < kinder_->Count() && Kind(stelle).StehtVor(*neuer))
             kinder_->RemoveAt(stelle);
-        if (stelle == kinder_->Count() || StehtVor(neuer, eintrag()))
-            kinder_->Insert(stelle, Neu<Dateiknoten>(neuer.pfad, neuer.istOrdner));
+        if (stelle == kinder_->Count() || neuer->StehtVor(Kind(stelle)))
+            kinder_->Insert(stelle, neuer);
         stelle++;
     }
     while (kinder_->Count() > stelle)

@@ -10,7 +10,7 @@ class Dateiknoten final : public Objekt {
     TERVAN_KLASSE(Dateiknoten, Objekt, u"Tervan.Studio.App")
 
 public:
-    Dateiknoten(std::u16string pfad, bool istOrdner) : Pfad(std::move(pfad)), IstOrdner(istOrdner) {}
+    Dateiknoten(std::u16string pfad, bool istOrdner);
     std::u16string ToString() const override;
 
     const std::u16string Pfad;
@@ -23,8 +23,12 @@ public:
 
 private:
     void GleicheAb();
+    static std::vector<Ref<Dateiknoten>> Lies(const std::u16string& ordner);
+    /// Folders first, then by name as people read it.
+    bool StehtVor(const Dateiknoten& anderer) const;
     Dateiknoten& Kind(int32_t index) const { return *Als<Dateiknoten>(kinder_->Item(index)); }
 
+    const std::string schluessel_; // for sorting
     Ref<UI::ObservableCollection> kinder_;
 };
 
