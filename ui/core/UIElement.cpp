@@ -178,6 +178,14 @@ void UIElement::MissNach() {
         eltern->InvalidateMeasure();
 }
 
+namespace {
+
+/// The element that lays out its content for less room, on this thread. What changes in there meanwhile is no
+/// business of its parents: they would ask for the old room again, and so on without end.
+constinit thread_local const Visual* anpassung = nullptr;
+
+} // namespace
+
 /// An element that gets less room than it asked for lays out its content for what it gets. What it asked for
 /// stays as it is, so that its parent reckons with the same figures next time.
 void UIElement::PasseEin(const Rect& platz) {
@@ -185,7 +193,8 @@ void UIElement::PasseEin(const Rect& platz) {
     platz_ = platz;
     eingepasst_ = true;
     if (noetig != bisher) {
-        Miss(noetig);
+        const Visual* aussen = std::exchange(anpassung, this);
+        Endlich([&] { Miss(noetig); }, [&] { anpassung = aussen; });
         genuegsam_ = false; // what it wanted was for another room
     }
 }
@@ -203,7 +212,7 @@ void UIElement::Markiere(bool messen) {
     PruefeZugriff();
     bool neu = false;
     Visual* v = this;
-    for (int i = 0; v && i < MaxTiefe; i++, v = v->VisualParent()) {
+    for (int i = 0; v && v != anpassung && i < MaxTiefe; i++, v = v->VisualParent()) {
         auto* element = Als<UIElement>(v);
         if (!element)
             continue;

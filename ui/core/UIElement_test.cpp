@@ -103,6 +103,21 @@ TEST(Layout, WerMitWenigAuskommtWirdNichtNeuGemessen) {
     }
 }
 
+TEST(Layout, WerWenigerBekommtFragtNichtOhneEnde) {
+    auto rahmen = Neu<Element>(), leiste = Neu<Element>(), inhalt = Neu<Element>();
+    rahmen->SetHorizontalAlignment(HorizontalAlignment::Left);
+    rahmen->AddVisualChild(leiste);
+    leiste->AddVisualChild(inhalt);
+    Size zuletzt;
+    leiste->Miss = [&](Size verfuegbar) {
+        if (std::exchange(zuletzt, verfuegbar) != verfuegbar)
+            inhalt->InvalidateMeasure(); // which shows as much as there is room for
+        return Size{50, 10};
+    };
+    EXPECT_TRUE(LayoutManager::Aktualisiere(*rahmen, {100, 10}));
+    EXPECT_EQ(zuletzt, (Size{10, 10}));
+}
+
 TEST(Layout, EinBildJeAenderung) {
     auto wurzel = Neu<Element>(), mitte = Neu<Element>(), blatt = Neu<Element>();
     wurzel->AddVisualChild(mitte);
