@@ -129,13 +129,13 @@ TEST_F(DataGridTest, FuehrtMitTastenUndZeiger) {
         {Key::Down, Control, "d999 1-2"},
         {Key::Space, Control, "d999 1-2 999"},
         {Key::Home, Control, "a0 1-2 999"},
-        {Key::PageDown, None, "a7 7"}, // 8 rows are in sight
-        {Key::PageDown, Shift, "a14 7-14"},
-        {Key::Tab, None, "b14 7-14"},
-        {Key::End, None, "d14 7-14"},
-        {Key::Tab, None, "a15 15"},
-        {Key::Tab, Shift, "d14 14"},
-        {Key::End, Control, "d999 14"},
+        {Key::PageDown, None, "a7 7"}, // 8 rows are in sight, the last one below the scroll bar
+        {Key::PageDown, Shift, "a13 7-13"},
+        {Key::Tab, None, "b13 7-13"},
+        {Key::End, None, "d13 7-13"},
+        {Key::Tab, None, "a14 14"},
+        {Key::Tab, Shift, "d13 13"},
+        {Key::End, Control, "d999 13"},
         {Key::Up, None, "d998 998"},
         {Key::A, Control, "d998 0-999"},
         {Key::Escape, None, "d998 0-999"},
@@ -324,7 +324,7 @@ TEST_F(DataGridTest, BleibtEineTabelle) {
                           Als<Probespalte>(&zelle->Spalte())->Zeichen + WertText(soll.Wert));
         }
         const double unten = flaeche.Zeilen().empty() ? 0 : flaeche.Zeilen().back()->Lage().Bottom();
-        ASSERT_GE(unten, std::min(flaeche.ActualHeight(), tabelle.size() * 32.0));
+        ASSERT_GE(unten, std::min(flaeche.ActualHeight() - 12, tabelle.size() * 32.0));
     }
 }
 
