@@ -59,12 +59,8 @@ std::optional<char32_t> NimmUtf8(std::string_view text, size_t& ort) {
     return c;
 }
 
-} // namespace
-
-namespace {
-
-/// Appends the ASCII characters from `i` on: most texts are little else.
-void NimmAscii(std::string_view text, size_t& i, std::u16string& aus) {
+/// Appends the ASCII characters from `i` on: most texts are little else. False at the text's end.
+bool NimmAscii(std::string_view text, size_t& i, std::u16string& aus) {
     constexpr size_t block = 32;
     const size_t ab = i;
     for (; text.size() - i >= block; i += block) {
@@ -79,6 +75,7 @@ void NimmAscii(std::string_view text, size_t& i, std::u16string& aus) {
     const size_t bisher = aus.size();
     aus.resize(bisher + i - ab);
     std::copy(text.begin() + ab, text.begin() + i, aus.begin() + bisher);
+    return i < text.size();
 }
 
 } // namespace
@@ -86,18 +83,15 @@ void NimmAscii(std::string_view text, size_t& i, std::u16string& aus) {
 std::u16string VonUtf8(std::string_view text) {
     std::u16string aus;
     aus.reserve(text.size());
-    for (size_t i = 0; i < text.size();) {
-        NimmAscii(text, i, aus);
-        if (i < text.size())
-            HaengeSkalarAn(aus, NimmUtf8(text, i).value_or(0xFFFD));
-    }
+    for (size_t i = 0; NimmAscii(text, i, aus);)
+        HaengeSkalarAn(aus, NimmUtf8(text, i).value_or(0xFFFD));
     return aus;
 }
 
 std::optional<std::u16string> VonUtf8Streng(std::string_view text) {
     std::u16string aus;
     aus.reserve(text.size());
-    for (size_t i = 0; i < text.size();) {
+    for (size_t i = 0; NimmAscii(text, i, aus);) {
         auto c = NimmUtf8(text, i);
         if (!c)
             return std::nullopt;

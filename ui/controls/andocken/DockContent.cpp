@@ -2,7 +2,7 @@
 
 #include "ui/controls/andocken/DockFloatingWindow.h"
 #include "ui/controls/andocken/DockManager.h"
-#include "ui/controls/ueberlagerung/Flyout.h"
+#include "ui/controls/ueberlagerung/FokusHilfe.h"
 #include "ui/core/automation/AutomationPeer.h"
 
 namespace Tervan::UI::Automation::Peers {
@@ -75,7 +75,7 @@ bool DockContent::Fokussiere() {
     const Ref<UIElement> inhalt = Als<UIElement>(Content());
     if (inhalt && !inhalt->VisualParent())
         Measure({ActualWidth(), ActualHeight()});
-    UIElement* erstes = inhalt ? Flyout::ErstesFokussierbares(*inhalt) : nullptr;
+    UIElement* erstes = inhalt ? FokusHilfe::Suche(*inhalt) : nullptr;
     return (erstes && erstes->Focus()) || Focus();
 }
 

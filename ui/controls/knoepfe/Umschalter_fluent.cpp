@@ -30,11 +30,20 @@ Pinsel Marke(const ToggleButton& knopf) {
     return Suche(knopf, IstAus(knopf) ? Farben::TextAufAkzentAus : Farben::TextAufAkzent);
 }
 
-/// Between a text and the frame of the focus.
-void LassLuft(VorlagenKontext& kontext, UIElement& zeile) {
-    kontext.Binde(zeile, FrameworkElement::MarginProperty, [](const ToggleButton& knopf) {
-        return Thickness{0, 0, knopf.Content() ? 4.0 : 0.0, 0};
+/// What is switched, and the content beside it.
+Ref<UIElement> MitBeschriftung(VorlagenKontext& kontext, const Ref<UIElement>& schalter,
+                               const Ref<UIElement>& inhalt) {
+    auto zeile = Neu<Layout::StackPanel>();
+    zeile->SetOrientation(Layout::Orientation::Horizontal);
+    zeile->FuegeHinzu(schalter);
+    zeile->FuegeHinzu(inhalt);
+    kontext.Binde(*zeile, FrameworkElement::MarginProperty, [](const ToggleButton& knopf) {
+        return Thickness{0, 0, knopf.Content() ? 4.0 : 0.0, 0}; // between a text and the frame of the focus
     });
+    auto wurzel = Neu<Layout::Grid>();
+    wurzel->FuegeHinzu(zeile);
+    ZeigeFokus(kontext);
+    return wurzel;
 }
 
 // Check boxes and radio buttons -------------------------------------------------------------------
@@ -114,15 +123,7 @@ Ref<UIElement> Auswahl(ToggleButton&, VorlagenKontext& kontext) {
     auto inhalt = ContentControl::Darsteller(kontext);
     kontext.Binde(*inhalt, TextElement::ForegroundProperty, Beschriftungsfarbe, Blende);
 
-    auto zeile = Neu<Layout::StackPanel>();
-    zeile->SetOrientation(Layout::Orientation::Horizontal);
-    zeile->FuegeHinzu(feld);
-    zeile->FuegeHinzu(inhalt);
-    LassLuft(kontext, *zeile);
-    auto wurzel = Neu<Layout::Grid>();
-    wurzel->FuegeHinzu(zeile);
-    ZeigeFokus(kontext);
-    return wurzel;
+    return MitBeschriftung(kontext, feld, inhalt);
 }
 
 template <typename T>
@@ -210,15 +211,7 @@ Ref<UIElement> Kippschalter(ToggleSwitch&, VorlagenKontext& kontext) {
     schalter->SetVerticalAlignment(VerticalAlignment::Center);
     schalter->FuegeHinzu(pille);
     schalter->FuegeHinzu(knopf);
-    auto zeile = Neu<Layout::StackPanel>();
-    zeile->SetOrientation(Layout::Orientation::Horizontal);
-    zeile->FuegeHinzu(schalter);
-    zeile->FuegeHinzu(inhalt);
-    LassLuft(kontext, *zeile);
-    auto wurzel = Neu<Layout::Grid>();
-    wurzel->FuegeHinzu(zeile);
-    ZeigeFokus(kontext);
-    return wurzel;
+    return MitBeschriftung(kontext, schalter, inhalt);
 }
 
 } // namespace

@@ -3,7 +3,7 @@
 #include "ui/controls/tabelle/DataGrid.h"
 #include "ui/controls/tabelle/DataGridColumnHeader.h"
 #include "ui/controls/tabelle/DataGridKopfzeile.h"
-#include "ui/controls/tabelle/FokusHilfe.h"
+#include "ui/controls/ueberlagerung/FokusHilfe.h"
 
 namespace Tervan::UI::Controls {
 
@@ -71,8 +71,7 @@ void DataGridColumn::Binde(DataGrid* grid) {
 }
 
 void DataGridColumn::FokussiereEditor(UIElement& editor, bool) {
-    int32_t budget = 10'000;
-    if (auto* element = FokusHilfe::Suche(editor, budget))
+    if (auto* element = FokusHilfe::Suche(editor))
         element->Focus();
 }
 

@@ -1,5 +1,6 @@
 #include "ui/controls/ueberlagerung/Flyout.h"
 
+#include "ui/controls/ueberlagerung/FokusHilfe.h"
 #include "ui/controls/ueberlagerung/Nachbarplaetze.h"
 #include "ui/controls/ueberlagerung/Nebeneintrag.h"
 #include "ui/controls/ueberlagerung/Popup.h"
@@ -38,22 +39,6 @@ private:
 
 // Opening and closing ---------------------------------------------------------------------
 
-UIElement* Flyout::ErstesFokussierbares(Visual& inhalt) {
-    constexpr size_t maxBesuche = 10'000;
-    std::vector<Visual*> stapel{&inhalt};
-    for (size_t besuche = 0; !stapel.empty() && besuche < maxBesuche; besuche++) {
-        Visual& v = *stapel.back();
-        stapel.pop_back();
-        if (v.Visibility() != Visibility::Visible)
-            continue;
-        if (auto* element = Als<UIElement>(&v); element && element->Focusable() && element->IsEnabled())
-            return element;
-        for (size_t i = v.VisualChildrenCount(); i-- > 0;)
-            stapel.push_back(&v.GetVisualChild(i));
-    }
-    return nullptr;
-}
-
 bool Flyout::OeffneAn(UIElement& ziel, std::optional<Point> punkt) {
     OverlayEbene* ebene = OverlayEbene::Von(ziel);
     const Ref<UIElement> inhalt = Content();
@@ -69,7 +54,7 @@ bool Flyout::OeffneAn(UIElement& ziel, std::optional<Point> punkt) {
         return false;
 
     flaeche_->Measure({Unendlich, Unendlich}); // makes the elements that templates bring
-    if (UIElement* erstes = ErstesFokussierbares(*inhalt))
+    if (UIElement* erstes = FokusHilfe::Suche(*inhalt))
         erstes->Focus();
     return eintrag->VisualParent() != nullptr;
 }

@@ -24,8 +24,6 @@ public:
     static void GestalteFlaeche(Border& flaeche, const UIElement& ziel);
     /// The same in a template, where it follows the theme.
     static void GestalteFlaeche(Border& flaeche, VorlagenKontext& kontext);
-    /// The first element in there that can have the focus, in the order of the tree, or null.
-    static UIElement* ErstesFokussierbares(Visual& inhalt);
 
 protected:
     bool OeffneAn(UIElement& ziel, std::optional<Point> punkt) override;

@@ -26,13 +26,6 @@ public:
     using OverlayEintrag::OverlayEintrag;
 
 protected:
-    /// In the room that the child will get: a list that first has more makes other rows each time, without
-    /// end.
-    Size MeasureOverride(Size verfuegbar) override {
-        Size kind = verfuegbar;
-        Halter().Lage(verfuegbar, kind);
-        return OverlayEintrag::MeasureOverride(kind);
-    }
     Point Platziere(Size ebene, Size& kind) override { return Halter().Lage(ebene, kind); }
     void OnSchliessenVerlangt() override { Halter().SetIsOpen(false); }
     void OnBesitzerVerloren() override { Halter().SetIsOpen(false); }

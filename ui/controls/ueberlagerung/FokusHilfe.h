@@ -1,13 +1,16 @@
 #pragma once
 
-#include "ui/core/UIElement.h"
+namespace Tervan::UI {
+class UIElement;
+class Visual;
+} // namespace Tervan::UI
 
 namespace Tervan::UI::Controls {
 
 struct FokusHilfe {
     /// The first element from there down that can have the focus; null when there is none, or none among the
-    /// first `budget` ones.
-    static UIElement* Suche(Visual& wurzel, int32_t& budget);
+    /// first 10,000.
+    static UIElement* Suche(Visual& wurzel);
 };
 
 } // namespace Tervan::UI::Controls
