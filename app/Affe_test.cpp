@@ -1,8 +1,8 @@
 #include "app/Klassenseite.h"
 
-#include "basis/Text.h"
-#include "basis/Umgebung.h"
-#include "basis/Zahl.h"
+#include "basis/prozesse/Umgebung.h"
+#include "basis/text/Text.h"
+#include "basis/zahlen/Zahl.h"
 #include "ui/controls/listen/ItemsControl.h"
 #include "ui/controls/listen/ItemsRepeater.h"
 #include "ui/controls/zahlen/DomainUpDown.h"

@@ -1,4 +1,4 @@
-#include "basis/Klassenliste.h"
+#include "basis/objekte/Klassenliste.h"
 #include "ui/layout/Panel.h"
 #include "ui/vorlagen/Border.h"
 

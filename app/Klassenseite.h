@@ -1,6 +1,6 @@
 #pragma once
 
-#include "basis/Meldung.h"
+#include "basis/fehler/Meldung.h"
 #include "ui/core/UIElement.h"
 #include "ui/larix/LarixLaufzeit.h"
 

@@ -1,6 +1,6 @@
 #include "app/Klassenseite.h"
 
-#include "basis/Text.h"
+#include "basis/text/Text.h"
 #include "ui/core/animation/Animator.h"
 #include "ui/hosts/Probefenster.h"
 #include "ui/larix/LarixLaufzeitLeser.h"

@@ -7,7 +7,7 @@
 #   X_bench.cpp  the program NAME_bench
 #   X_fuzz.cpp   a program of its own, X_fuzz
 # A subfolder without a CMakeLists.txt of its own belongs to the room.
-# Tests and benchmarks find their fixtures in the folder's testdaten/ through basis/Testdaten.h.
+# Tests and benchmarks find their fixtures in the folder's testdaten/ through basis/proben/Testdaten.h.
 
 find_package(Threads REQUIRED)
 
@@ -71,7 +71,7 @@ function(tervan_raum name)
     # The path stands in a source of its own: on the command line it would keep checkouts from sharing objects.
     set(testdaten ${CMAKE_CURRENT_BINARY_DIR}/Testdaten.cpp)
     file(CONFIGURE OUTPUT ${testdaten} CONTENT
-        "#include \"basis/Testdaten.h\"\nconst char* const Tervan::Testdaten = \"${CMAKE_CURRENT_SOURCE_DIR}/testdaten/\";\n")
+        "#include \"basis/proben/Testdaten.h\"\nconst char* const Tervan::Testdaten = \"${CMAKE_CURRENT_SOURCE_DIR}/testdaten/\";\n")
 
     if(TERVAN_TESTS AND tests)
         add_executable(${name}_test ${tests} ${testdaten})

@@ -1,6 +1,6 @@
 #include "app/fenster/Anordnung.h"
 
-#include "basis/Text.h"
+#include "basis/text/Text.h"
 #include "ui/controls/andocken/DockSplitPanel.h"
 #include "ui/core/Fensterwurzel.h"
 

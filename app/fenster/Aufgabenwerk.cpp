@@ -3,8 +3,8 @@
 #include "app/fenster/Dialoge.h"
 #include "app/fenster/Hauptfenster.h"
 #include "app/fenster/Nebenbei.h"
-#include "basis/Ausnahme.h"
-#include "basis/Meldung.h"
+#include "basis/fehler/Ausnahme.h"
+#include "basis/fehler/Meldung.h"
 
 namespace Tervan::Studio::App {
 

@@ -2,8 +2,8 @@
 
 #include "app/fenster/Hauptfenster.h"
 #include "app/fenster/Nebenbei.h"
-#include "basis/Ausnahme.h"
-#include "basis/Meldung.h"
+#include "basis/fehler/Ausnahme.h"
+#include "basis/fehler/Meldung.h"
 #include "ui/controls/menues/ContextMenuService.h"
 #include "ui/core/eingabe/GestenEventArgs.h"
 #include "ui/core/eingabe/KeyEventArgs.h"

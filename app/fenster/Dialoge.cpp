@@ -1,6 +1,6 @@
 #include "app/fenster/Dialoge.h"
 
-#include "basis/Pfad.h"
+#include "basis/dateien/Pfad.h"
 #include "ui/controls/knoepfe/Button.h"
 #include "ui/controls/listen/ListBox.h"
 #include "ui/controls/rollen/ScrollViewer.h"

@@ -1,11 +1,11 @@
 #include "app/fenster/EditorDokument.h"
 
 #include "app/fenster/Lesestil.h"
-#include "basis/Ausnahme.h"
-#include "basis/Datei.h"
-#include "basis/Meldung.h"
-#include "basis/Pfad.h"
-#include "basis/Text.h"
+#include "basis/dateien/Datei.h"
+#include "basis/dateien/Pfad.h"
+#include "basis/fehler/Ausnahme.h"
+#include "basis/fehler/Meldung.h"
+#include "basis/text/Text.h"
 #include "global/sprachen/CodeSprachen.h"
 
 namespace Tervan::Studio::App {

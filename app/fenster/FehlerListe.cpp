@@ -1,14 +1,14 @@
 #include "app/fenster/FehlerListe.h"
 
 #include "app/fenster/Nebenbei.h"
-#include "basis/Meldung.h"
-#include "basis/Pfad.h"
-#include "basis/Text.h"
-#include "global/lsp/Dateiuri.h"
+#include "basis/dateien/Dateiuri.h"
+#include "basis/dateien/Pfad.h"
+#include "basis/fehler/Meldung.h"
+#include "basis/text/Text.h"
 #include "ui/controls/tabelle/DataGridEreignisse.h"
-#include "ui/controls/tabelle/DataGridTextColumn.h"
-#include "ui/controls/tabelle/DataGridZeilenbereich.h"
 #include "ui/controls/tabelle/Tabellenmasse.h"
+#include "ui/controls/tabelle/spalten/DataGridTextColumn.h"
+#include "ui/controls/tabelle/zeilen/DataGridZeilenbereich.h"
 #include "ui/controls/tabellendaten/Sortierlauf.h"
 #include "ui/core/eingabe/GestenEventArgs.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
@@ -24,7 +24,7 @@ using UI::Layout::StackPanel;
 // A row -------------------------------------------------------------------------------------------
 
 FehlerEintrag::FehlerEintrag(SprachDiagnose diagnose)
-    : Diagnose(std::move(diagnose)), Pfad(Global::Dateiuri::Pfad(Diagnose.Uri).value_or(Diagnose.Uri)) {}
+    : Diagnose(std::move(diagnose)), Pfad(Dateiuri::Pfad(Diagnose.Uri).value_or(Diagnose.Uri)) {}
 
 std::u16string_view FehlerEintrag::Symbol() const {
     return Diagnose.Schwere == DiagnoseSchwere::Fehler    ? u"✕"

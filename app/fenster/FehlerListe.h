@@ -2,7 +2,7 @@
 
 #include "app/fenster/Anordnung.h"
 #include "app/kern/DiagnosenSammlung.h"
-#include "basis/Aufgabe.h"
+#include "basis/aufgaben/Aufgabe.h"
 #include "ui/controls/klappfelder/ComboBox.h"
 #include "ui/controls/knoepfe/ToggleButton.h"
 #include "ui/controls/tabelle/DataGrid.h"

@@ -1,6 +1,6 @@
 #include "app/fenster/FehlerListe.h"
 
-#include "basis/Text.h"
+#include "basis/text/Text.h"
 #include "ui/hosts/Probefenster.h"
 
 #include <gtest/gtest.h>

@@ -1,8 +1,8 @@
 #include "app/fenster/Hauptfenster.h"
 #include "app/fenster/Nebenbei.h"
-#include "basis/Meldung.h"
-#include "basis/Text.h"
-#include "basis/Umgebung.h"
+#include "basis/fehler/Meldung.h"
+#include "basis/prozesse/Umgebung.h"
+#include "basis/text/Text.h"
 
 namespace Tervan::Studio::App {
 

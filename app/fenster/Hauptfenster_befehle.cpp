@@ -2,11 +2,11 @@
 #include "app/fenster/Hauptfenster.h"
 #include "app/fenster/Nebenbei.h"
 #include "app/kern/StudioManifest.h"
-#include "basis/Ausnahme.h"
-#include "basis/Datei.h"
-#include "basis/Meldung.h"
-#include "basis/Pfad.h"
-#include "basis/Umgebung.h"
+#include "basis/dateien/Datei.h"
+#include "basis/dateien/Pfad.h"
+#include "basis/fehler/Ausnahme.h"
+#include "basis/fehler/Meldung.h"
+#include "basis/prozesse/Umgebung.h"
 #include "ui/core/dienste/Datei.h"
 
 namespace Tervan::Studio::App {

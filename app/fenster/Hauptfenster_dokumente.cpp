@@ -1,10 +1,10 @@
 #include "app/fenster/Dialoge.h"
 #include "app/fenster/Hauptfenster.h"
 #include "app/fenster/Nebenbei.h"
-#include "basis/Ausnahme.h"
-#include "basis/Meldung.h"
-#include "basis/Pfad.h"
-#include "global/lsp/Dateiuri.h"
+#include "basis/dateien/Dateiuri.h"
+#include "basis/dateien/Pfad.h"
+#include "basis/fehler/Ausnahme.h"
+#include "basis/fehler/Meldung.h"
 
 namespace Tervan::Studio::App {
 
@@ -80,7 +80,7 @@ void Hauptfenster::BindeSprache(EditorDokument& dokument) {
 }
 
 void Hauptfenster::Springe(const std::u16string& uri, const Global::Lsp::Range& bereich) {
-    const auto pfad = Global::Dateiuri::Pfad(uri);
+    const auto pfad = Dateiuri::Pfad(uri);
     const auto dokument = pfad ? OeffneDatei(*pfad) : nullptr;
     if (!dokument)
         return;

@@ -1,13 +1,13 @@
 #include "app/fenster/Dialoge.h"
 #include "app/fenster/Hauptfenster.h"
 #include "app/fenster/Nebenbei.h"
-#include "basis/Ausnahme.h"
-#include "basis/Datei.h"
-#include "basis/Meldung.h"
-#include "basis/Pfad.h"
-#include "basis/Text.h"
-#include "basis/Unicode.h"
-#include "global/lsp/Dateiuri.h"
+#include "basis/dateien/Datei.h"
+#include "basis/dateien/Dateiuri.h"
+#include "basis/dateien/Pfad.h"
+#include "basis/fehler/Ausnahme.h"
+#include "basis/fehler/Meldung.h"
+#include "basis/text/Text.h"
+#include "basis/text/Unicode.h"
 
 namespace Tervan::Studio::App {
 
@@ -66,7 +66,7 @@ void Hauptfenster::SetzeSprachkontext() {
 /// The line at a place, for a list to choose from.
 std::u16string Hauptfenster::Zeile(const Location& ort) const {
     constexpr size_t Breite = 80;
-    const auto pfad = Global::Dateiuri::Pfad(ort.Uri);
+    const auto pfad = Dateiuri::Pfad(ort.Uri);
     if (!pfad)
         return {};
     std::u16string text;
@@ -101,7 +101,7 @@ Aufgabe<> Hauptfenster::GzDefinitionAsync(Ref<Hauptfenster> ich, Argumente) {
     if (orte->size() > 1) {
         std::vector<std::u16string> zeilen;
         for (const Location& ort : *orte)
-            zeilen.push_back(Verbinde(Pfad::Name(Global::Dateiuri::Pfad(ort.Uri).value_or(ort.Uri)), u":",
+            zeilen.push_back(Verbinde(Pfad::Name(Dateiuri::Pfad(ort.Uri).value_or(ort.Uri)), u":",
                                       ort.Range.Start.Line + 1, u" ", ich->Zeile(ort)));
         const auto wahl = co_await Dialoge::AuswahlAsync(ich, u"Gehe zu Definition", zeilen);
         if (!wahl)

@@ -2,11 +2,11 @@
 #include "app/fenster/Hauptfenster.h"
 #include "app/fenster/Nebenbei.h"
 
-#include "basis/Datei.h"
-#include "basis/Pfad.h"
-#include "basis/Probeordner.h"
-#include "basis/Text.h"
-#include "global/lsp/Dateiuri.h"
+#include "basis/dateien/Datei.h"
+#include "basis/dateien/Dateiuri.h"
+#include "basis/dateien/Pfad.h"
+#include "basis/proben/Probeordner.h"
+#include "basis/text/Text.h"
 #include "ui/hosts/HeadlessHost.h"
 
 #include <gtest/gtest.h>
@@ -217,7 +217,7 @@ TEST_F(HauptfensterTest, ErstelltUndFuehrtZumFehler) {
     ASSERT_TRUE(zeigt("\"kaputt\""));
     EXPECT_TRUE(zeigt("neu.txt")) << "in the folder";
     fenster->ZeigeFehlerliste();
-    fenster->Springe(Global::Dateiuri::Von(In(u"ordner/a.txt")), {{1, 4}, {1, 4}});
+    fenster->Springe(Dateiuri::Von(In(u"ordner/a.txt")), {{1, 4}, {1, 4}});
     const auto editor = fenster->AktiverEditor();
     ASSERT_TRUE(editor);
     EXPECT_EQ(editor->Editor().CaretIndex(), 11);

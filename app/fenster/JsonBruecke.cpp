@@ -1,8 +1,8 @@
 #include "app/fenster/JsonBruecke.h"
 
 #include "app/protokoll/DatenWerte.h"
-#include "basis/Kiste.h"
-#include "basis/Text.h"
+#include "basis/objekte/Kiste.h"
+#include "basis/text/Text.h"
 
 namespace Tervan::Studio::App::JsonBruecke {
 

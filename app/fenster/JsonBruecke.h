@@ -1,6 +1,6 @@
 #pragma once
 
-#include "basis/Json.h"
+#include "basis/json/Json.h"
 #include "ui/larix/LarixObjekt.h"
 
 /// Between the data that the extension host sends and the data that a view in markup shows.

@@ -1,6 +1,6 @@
 #include "app/fenster/JsonBruecke.h"
 
-#include "basis/Kiste.h"
+#include "basis/objekte/Kiste.h"
 
 #include <gtest/gtest.h>
 

@@ -3,8 +3,8 @@
 #include "app/fenster/Hauptfenster.h"
 #include "app/fenster/Nebenbei.h"
 #include "app/protokoll/DatenWerte.h"
-#include "basis/Ausnahme.h"
-#include "basis/Meldung.h"
+#include "basis/fehler/Ausnahme.h"
+#include "basis/fehler/Meldung.h"
 #include "ui/text/TextBlock.h"
 
 namespace Tervan::Studio::App {

@@ -3,7 +3,7 @@
 #include "app/fenster/JsonBruecke.h"
 #include "app/kern/BeitragsRegister.h"
 #include "app/protokoll/HostProtokoll.h"
-#include "basis/Aufgabe.h"
+#include "basis/aufgaben/Aufgabe.h"
 #include "ui/larix/LarixLaufzeitLeser.h"
 #include "ui/vorlagen/ContentControl.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "basis/Aufgabe.h"
+#include "basis/aufgaben/Aufgabe.h"
 #include "ui/core/Anwendung.h"
 
 namespace Tervan::Studio::App {

@@ -3,7 +3,7 @@
 #include "app/fenster/Dialoge.h"
 #include "app/fenster/Hauptfenster.h"
 #include "app/fenster/Nebenbei.h"
-#include "basis/Ausnahme.h"
+#include "basis/fehler/Ausnahme.h"
 
 namespace Tervan::Studio::App {
 

@@ -1,9 +1,9 @@
 #include "app/fenster/Ordnerbaum.h"
 
-#include "basis/Ausnahme.h"
-#include "basis/Datei.h"
-#include "basis/Kollation.h"
-#include "basis/Pfad.h"
+#include "basis/dateien/Datei.h"
+#include "basis/dateien/Pfad.h"
+#include "basis/fehler/Ausnahme.h"
+#include "basis/text/Kollation.h"
 #include "ui/core/eingabe/GestenEventArgs.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 

@@ -1,8 +1,8 @@
 #include "app/fenster/Ordnerbaum.h"
 
-#include "basis/Pfad.h"
-#include "basis/Probeordner.h"
-#include "basis/Text.h"
+#include "basis/dateien/Pfad.h"
+#include "basis/proben/Probeordner.h"
+#include "basis/text/Text.h"
 
 #include <gtest/gtest.h>
 #include <unistd.h>

@@ -2,9 +2,9 @@
 
 #include "app/fenster/Nebenbei.h"
 #include "app/kern/Farbtabelle.h"
-#include "basis/Ausnahme.h"
-#include "basis/Meldung.h"
-#include "global/lsp/Dateiuri.h"
+#include "basis/dateien/Dateiuri.h"
+#include "basis/fehler/Ausnahme.h"
+#include "basis/fehler/Meldung.h"
 #include "global/sprachen/CodeSprachen.h"
 #include "global/sprachen/RegelSprache.h"
 
@@ -19,8 +19,8 @@ using UI::Controls::CodeSchwere;
 SprachAnbindung::SprachAnbindung(CodeEditor& editor, std::u16string_view pfad, const SprachBeitrag& sprache,
                                  Ref<SprachDienste> dienste, Ref<DiagnosenSammlung> diagnosen)
     : editor_(&editor), text_(&editor.Document()),
-      lsp_(Neu<LspDokument>(Global::Dateiuri::Von(pfad), sprache.Id, editor.Text())),
-      dienste_(std::move(dienste)), diagnosen_(std::move(diagnosen)) {}
+      lsp_(Neu<LspDokument>(Dateiuri::Von(pfad), sprache.Id, editor.Text())), dienste_(std::move(dienste)),
+      diagnosen_(std::move(diagnosen)) {}
 
 void SprachAnbindung::Aufbau() {
     const auto editor = editor_.Hole();
@@ -136,7 +136,7 @@ Aufgabe<> SprachAnbindung::HoleFarbenNach(Ref<SprachAnbindung> ich, int32_t gene
 }
 
 void SprachAnbindung::DiagnosenGeaendert(const std::u16string& uri) {
-    if (Global::Dateiuri::Gleich(uri, Uri()))
+    if (Dateiuri::Gleich(uri, Uri()))
         Auf(&SprachAnbindung::ZeigeDiagnosen);
 }
 

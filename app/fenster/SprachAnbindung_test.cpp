@@ -1,9 +1,9 @@
 #include "app/fenster/SprachAnbindung.h"
 
 #include "app/kern/Probeoberflaeche.h"
-#include "basis/Pfad.h"
-#include "basis/Text.h"
-#include "basis/Umgebung.h"
+#include "basis/dateien/Pfad.h"
+#include "basis/prozesse/Umgebung.h"
+#include "basis/text/Text.h"
 #include "ui/hosts/Probefenster.h"
 
 #include <gtest/gtest.h>

@@ -1,6 +1,6 @@
 #include "app/fenster/StartLeiste.h"
 
-#include "basis/Meldung.h"
+#include "basis/fehler/Meldung.h"
 
 namespace Tervan::Studio::App {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "basis/Aufgabe.h"
+#include "basis/aufgaben/Aufgabe.h"
 #include "ui/hosts/SystemDarstellung.h"
 
 #include <functional>

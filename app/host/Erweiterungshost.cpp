@@ -1,8 +1,8 @@
 #include "app/host/Erweiterungshost.h"
 
 #include "app/protokoll/Sprachmeldungen.h"
-#include "basis/Datei.h"
-#include "basis/Pfad.h"
+#include "basis/dateien/Datei.h"
+#include "basis/dateien/Pfad.h"
 
 namespace Tervan::Studio {
 

@@ -2,8 +2,8 @@
 #include "app/kern/ErweiterungsVerwaltung.h"
 #include "app/kern/Probeoberflaeche.h"
 #include "app/kern/SprachDienste.h"
-#include "basis/Probeordner.h"
-#include "global/lsp/Dateiuri.h"
+#include "basis/dateien/Dateiuri.h"
+#include "basis/proben/Probeordner.h"
 
 namespace Tervan::Studio {
 
@@ -54,7 +54,7 @@ TEST_F(HostWegTest, MitgelieferteErweiterungen) {
                     ->FuehreAusAsync(*aufgaben.at(0).Aufgabe, std::make_shared<Stumm>())
                     .Ergebnis();
     EXPECT_EQ(lauf, (AufgabenLauf{2, false, 1, 1}));
-    auto gefunden = diagnosen->Von(Global::Dateiuri::Von(In(u"w/süß.c")));
+    auto gefunden = diagnosen->Von(Dateiuri::Von(In(u"w/süß.c")));
     ASSERT_FALSE(gefunden.empty());
     EXPECT_EQ(gefunden[0].Bereich.Start, (Global::Lsp::Position{2, 2}));
 

@@ -1,10 +1,10 @@
 #include "app/kern/Arbeitsbereich.h"
 
 #include "app/protokoll/Aufgaben.h"
-#include "basis/Datei.h"
-#include "basis/Pfad.h"
-#include "basis/Text.h"
-#include "basis/Umgebung.h"
+#include "basis/dateien/Datei.h"
+#include "basis/dateien/Pfad.h"
+#include "basis/prozesse/Umgebung.h"
+#include "basis/text/Text.h"
 
 #include <deque>
 

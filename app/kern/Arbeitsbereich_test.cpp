@@ -1,6 +1,6 @@
 #include "app/kern/Arbeitsbereich.h"
 
-#include "basis/Probeordner.h"
+#include "basis/proben/Probeordner.h"
 
 #include <filesystem>
 

@@ -2,9 +2,9 @@
 
 #include "app/kern/Drossel.h"
 #include "app/kern/Fehlerleser.h"
-#include "basis/Hintergrund.h"
-#include "basis/Prozess.h"
-#include "basis/Zeilenleser.h"
+#include "basis/aufgaben/Hintergrund.h"
+#include "basis/prozesse/Prozess.h"
+#include "basis/text/Zeilenleser.h"
 
 #include <unordered_set>
 

@@ -2,8 +2,8 @@
 
 #include "app/kern/DiagnosenSammlung.h"
 #include "app/protokoll/Aufgaben.h"
-#include "basis/Aufgabe.h"
-#include "basis/CancellationToken.h"
+#include "basis/aufgaben/Aufgabe.h"
+#include "basis/aufgaben/CancellationToken.h"
 
 namespace Tervan::Studio {
 

@@ -1,7 +1,7 @@
 #include "app/kern/AufgabenDienst.h"
 
 #include "app/kern/Drossel.h"
-#include "basis/Text.h"
+#include "basis/text/Text.h"
 
 #include <gtest/gtest.h>
 

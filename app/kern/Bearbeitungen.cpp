@@ -1,9 +1,9 @@
 #include "app/kern/Bearbeitungen.h"
 
-#include "basis/Datei.h"
-#include "basis/Hintergrund.h"
-#include "basis/Pfad.h"
-#include "global/lsp/Dateiuri.h"
+#include "basis/aufgaben/Hintergrund.h"
+#include "basis/dateien/Datei.h"
+#include "basis/dateien/Dateiuri.h"
+#include "basis/dateien/Pfad.h"
 #include "global/sprachen/Zeilentafel.h"
 
 namespace Tervan::Studio {
@@ -127,7 +127,7 @@ Aufgabe<Wahltext> Bearbeitungen::AnwendenAsync(LspBearbeitung bearbeitung, std::
     Dateiedits dateien, offene;
     std::vector<std::u16string> reihenfolge;
     for (auto& [uri, edits] : bearbeitung.Aenderungen) {
-        auto pfad = Global::Dateiuri::Pfad(uri);
+        auto pfad = Dateiuri::Pfad(uri);
         if (!pfad)
             co_return u"Keine Datei: " + uri;
         bool offen = Finde(*pfad);

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "basis/Aufgabe.h"
+#include "basis/aufgaben/Aufgabe.h"
 #include "global/lsp/LspLeser.h"
 #include "global/sprachen/CodeErsetzung.h"
 

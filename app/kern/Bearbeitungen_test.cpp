@@ -1,7 +1,7 @@
 #include "app/kern/Bearbeitungen.h"
 
-#include "basis/Probeordner.h"
-#include "global/lsp/Dateiuri.h"
+#include "basis/dateien/Dateiuri.h"
+#include "basis/proben/Probeordner.h"
 
 namespace Tervan::Studio {
 
@@ -32,7 +32,7 @@ TextEdit Edit(int32_t zeile, int32_t von, int32_t bis, std::u16string neu) {
 class BearbeitungenTest : public Probeordner {
 protected:
     Dokumentaenderung Aendere(std::u16string_view name, std::vector<TextEdit> edits) {
-        return {Global::Dateiuri::Von(In(name)), std::move(edits)};
+        return {Dateiuri::Von(In(name)), std::move(edits)};
     }
     std::string Wende(std::vector<Dokumentaenderung> aenderungen,
                       std::optional<Bearbeitungen::Staende> vorher = {}) {

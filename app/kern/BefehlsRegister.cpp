@@ -1,6 +1,6 @@
 #include "app/kern/BefehlsRegister.h"
 
-#include "basis/Ausnahme.h"
+#include "basis/fehler/Ausnahme.h"
 
 namespace Tervan::Studio {
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "basis/Aufgabe.h"
-#include "basis/Ereignis.h"
+#include "basis/aufgaben/Aufgabe.h"
+#include "basis/objekte/Ereignis.h"
 
 #include <functional>
 #include <map>

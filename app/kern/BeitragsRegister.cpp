@@ -1,9 +1,9 @@
 #include "app/kern/BeitragsRegister.h"
 
-#include "basis/Kollation.h"
-#include "basis/Meldung.h"
-#include "basis/Text.h"
-#include "basis/Zahl.h"
+#include "basis/fehler/Meldung.h"
+#include "basis/text/Kollation.h"
+#include "basis/text/Text.h"
+#include "basis/zahlen/Zahl.h"
 
 namespace Tervan::Studio {
 

@@ -1,10 +1,10 @@
 #include "app/kern/DiagnosenSammlung.h"
 
-#include "global/lsp/Dateiuri.h"
+#include "basis/dateien/Dateiuri.h"
 
 namespace Tervan::Studio {
 
-using Global::Dateiuri::Schluessel;
+using Dateiuri::Schluessel;
 
 namespace {
 

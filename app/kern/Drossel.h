@@ -1,6 +1,6 @@
 #pragma once
 
-#include "basis/Uhr.h"
+#include "basis/zahlen/Uhr.h"
 
 #include <functional>
 #include <mutex>

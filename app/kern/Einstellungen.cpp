@@ -1,8 +1,8 @@
 #include "app/kern/Einstellungen.h"
 
-#include "basis/Datei.h"
-#include "basis/Meldung.h"
-#include "basis/Pfad.h"
+#include "basis/dateien/Datei.h"
+#include "basis/dateien/Pfad.h"
+#include "basis/fehler/Meldung.h"
 
 namespace Tervan::Studio {
 

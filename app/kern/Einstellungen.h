@@ -1,7 +1,7 @@
 #pragma once
 
-#include "basis/Ereignis.h"
-#include "basis/Json.h"
+#include "basis/json/Json.h"
+#include "basis/objekte/Ereignis.h"
 
 #include <map>
 #include <mutex>

@@ -1,6 +1,6 @@
 #include "app/kern/Einstellungen.h"
 
-#include "basis/Probeordner.h"
+#include "basis/proben/Probeordner.h"
 
 namespace Tervan::Studio {
 

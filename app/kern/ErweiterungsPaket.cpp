@@ -2,10 +2,10 @@
 
 #include "app/protokoll/Kennung.h"
 #include "app/protokoll/ManifestLeser.h"
-#include "basis/Datei.h"
-#include "basis/Meldung.h"
-#include "basis/Pfad.h"
-#include "basis/Umgebung.h"
+#include "basis/dateien/Datei.h"
+#include "basis/dateien/Pfad.h"
+#include "basis/fehler/Meldung.h"
+#include "basis/prozesse/Umgebung.h"
 #include "global/kompression/Archiv.h"
 
 namespace Tervan::Studio::ErweiterungsPaket {

@@ -1,8 +1,8 @@
 #include "app/kern/ErweiterungsPaket.h"
 
 #include "app/kern/ErweiterungsSchalter.h"
-#include "basis/Ausnahme.h"
-#include "basis/Probeordner.h"
+#include "basis/fehler/Ausnahme.h"
+#include "basis/proben/Probeordner.h"
 #include "global/kompression/Probearchiv.h"
 
 #include <unistd.h>

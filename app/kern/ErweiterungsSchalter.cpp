@@ -2,9 +2,9 @@
 
 #include "app/kern/Einstellungen.h"
 #include "app/protokoll/Kennung.h"
-#include "basis/Datei.h"
-#include "basis/JsonForm.h"
-#include "basis/Pfad.h"
+#include "basis/dateien/Datei.h"
+#include "basis/dateien/Pfad.h"
+#include "basis/json/JsonForm.h"
 
 namespace Tervan::Studio {
 

@@ -2,9 +2,9 @@
 
 #include "app/kern/Arbeitsbereich.h"
 #include "app/protokoll/ManifestLeser.h"
-#include "basis/Datei.h"
-#include "basis/Hintergrund.h"
-#include "basis/Pfad.h"
+#include "basis/aufgaben/Hintergrund.h"
+#include "basis/dateien/Datei.h"
+#include "basis/dateien/Pfad.h"
 
 namespace Tervan::Studio {
 

@@ -1,7 +1,7 @@
 #include "app/kern/ErweiterungsVerwaltung.h"
 
 #include "app/kern/Probeoberflaeche.h"
-#include "basis/Probeordner.h"
+#include "basis/proben/Probeordner.h"
 
 namespace Tervan::Studio {
 

@@ -1,9 +1,9 @@
 #include "app/kern/Fehlerleser.h"
 
-#include "basis/Pfad.h"
-#include "basis/Text.h"
-#include "basis/Zahl.h"
-#include "global/lsp/Dateiuri.h"
+#include "basis/dateien/Dateiuri.h"
+#include "basis/dateien/Pfad.h"
+#include "basis/text/Text.h"
+#include "basis/zahlen/Zahl.h"
 
 namespace Tervan::Studio {
 
@@ -74,13 +74,13 @@ std::u16string Uri(std::u16string_view datei, const std::u16string& basis) {
         return {};
     std::u16string pfad(datei);
     if (Beginnt(datei, u"file:", GrossKlein::EgalAscii)) {
-        auto lokal = Global::Dateiuri::Pfad(datei);
+        auto lokal = Dateiuri::Pfad(datei);
         if (!lokal)
             return pfad;
         pfad = *lokal;
     }
     try {
-        return Global::Dateiuri::Von(Pfad::Voll(Pfad::Verbinde(basis, pfad)));
+        return Dateiuri::Von(Pfad::Voll(Pfad::Verbinde(basis, pfad)));
     } catch (const ArgumentException&) {
         return {};
     }

@@ -1,6 +1,6 @@
 #include "app/kern/Fehlerleser.h"
 
-#include "basis/Text.h"
+#include "basis/text/Text.h"
 
 #include <gtest/gtest.h>
 

@@ -1,11 +1,11 @@
 #include "app/kern/HostAnschluss.h"
 
 #include "app/protokoll/DatenWerte.h"
-#include "basis/Datei.h"
-#include "basis/Hintergrund.h"
-#include "basis/ImKontext.h"
-#include "basis/Umgebung.h"
-#include "basis/Zeilenleser.h"
+#include "basis/aufgaben/Hintergrund.h"
+#include "basis/aufgaben/ImKontext.h"
+#include "basis/dateien/Datei.h"
+#include "basis/prozesse/Umgebung.h"
+#include "basis/text/Zeilenleser.h"
 
 namespace Tervan::Studio {
 

@@ -6,7 +6,7 @@
 #include "app/protokoll/Manifest.h"
 #include "app/protokoll/Sprachmeldungen.h"
 #include "app/protokoll/WennAusdruck.h"
-#include "basis/Prozess.h"
+#include "basis/prozesse/Prozess.h"
 #include "global/jsonrpc/RpcGegenstelle.h"
 
 #include <set>

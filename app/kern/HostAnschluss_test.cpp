@@ -1,9 +1,9 @@
 #include "app/kern/HostAnschluss.h"
 
 #include "app/kern/Probeoberflaeche.h"
-#include "basis/Probeordner.h"
-#include "basis/Testfehler.h"
-#include "basis/Zahl.h"
+#include "basis/proben/Probeordner.h"
+#include "basis/proben/Testfehler.h"
+#include "basis/zahlen/Zahl.h"
 
 #include <thread>
 

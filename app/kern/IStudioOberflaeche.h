@@ -1,7 +1,7 @@
 #pragma once
 
 #include "app/protokoll/MeldungsArt.h"
-#include "basis/Aufgabe.h"
+#include "basis/aufgaben/Aufgabe.h"
 
 #include <map>
 #include <string>

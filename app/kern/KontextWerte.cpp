@@ -1,6 +1,6 @@
 #include "app/kern/KontextWerte.h"
 
-#include "basis/Ausnahme.h"
+#include "basis/fehler/Ausnahme.h"
 
 namespace Tervan::Studio {
 

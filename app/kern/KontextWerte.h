@@ -1,7 +1,7 @@
 #pragma once
 
 #include "app/protokoll/WennAusdruck.h"
-#include "basis/Ereignis.h"
+#include "basis/objekte/Ereignis.h"
 
 #include <map>
 

@@ -1,7 +1,7 @@
 #include "app/kern/KontextWerte.h"
 
-#include "basis/Ausnahme.h"
-#include "basis/Zahl.h"
+#include "basis/fehler/Ausnahme.h"
+#include "basis/zahlen/Zahl.h"
 
 #include <gtest/gtest.h>
 

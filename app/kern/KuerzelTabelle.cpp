@@ -1,8 +1,8 @@
 #include "app/kern/KuerzelTabelle.h"
 
-#include "basis/Text.h"
-#include "basis/Unicode.h"
-#include "basis/Zahl.h"
+#include "basis/text/Text.h"
+#include "basis/text/Unicode.h"
+#include "basis/zahlen/Zahl.h"
 
 namespace Tervan::Studio {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "app/kern/KontextWerte.h"
-#include "basis/Wert.h"
+#include "basis/objekte/Wert.h"
 
 #include <set>
 

@@ -1,7 +1,7 @@
 #include "app/kern/LspKunde.h"
 
-#include "basis/Pfad.h"
-#include "global/lsp/Dateiuri.h"
+#include "basis/dateien/Dateiuri.h"
+#include "basis/dateien/Pfad.h"
 
 #include <unistd.h>
 
@@ -33,7 +33,7 @@ InitialisierungsParameter Startparameter(SprachStartParameter& start, std::u16st
                                 .Capabilities = KundenFaehigkeiten(),
                                 .ClientInfo = ClientInfo{u"Tervan.Studio", u"1.0.0.0"}};
     if (!ordner.empty()) {
-        p.RootUri = Global::Dateiuri::Von(ordner);
+        p.RootUri = Dateiuri::Von(ordner);
         p.WorkspaceFolders = {{*p.RootUri, std::u16string(Pfad::Name(Pfad::OhneEndtrenner(ordner)))}};
     }
     return p;

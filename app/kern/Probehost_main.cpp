@@ -1,9 +1,9 @@
 // A host for tests: it does what the names of extensions, views and folders say.
 
 #include "app/protokoll/HostProtokoll.h"
-#include "basis/Datei.h"
-#include "basis/Hintergrund.h"
-#include "basis/Pfad.h"
+#include "basis/aufgaben/Hintergrund.h"
+#include "basis/dateien/Datei.h"
+#include "basis/dateien/Pfad.h"
 #include "global/jsonrpc/RpcGegenstelle.h"
 
 #include <iostream>

@@ -1,8 +1,8 @@
 #include "app/kern/SprachDienste.h"
 
-#include "basis/Datei.h"
-#include "basis/Hintergrund.h"
-#include "basis/Zeilenleser.h"
+#include "basis/aufgaben/Hintergrund.h"
+#include "basis/dateien/Datei.h"
+#include "basis/text/Zeilenleser.h"
 
 namespace Tervan::Studio {
 

@@ -4,8 +4,8 @@
 #include "app/kern/IStudioOberflaeche.h"
 #include "app/kern/LspKunde.h"
 #include "app/kern/SprachRegister.h"
-#include "basis/Aufgabensperre.h"
-#include "basis/Prozess.h"
+#include "basis/aufgaben/Aufgabensperre.h"
+#include "basis/prozesse/Prozess.h"
 
 namespace Tervan::Studio {
 

@@ -1,7 +1,7 @@
 #include "app/kern/HostAnschluss.h"
 #include "app/kern/SprachDienste.h"
 
-#include "basis/ImKontext.h"
+#include "basis/aufgaben/ImKontext.h"
 
 /// What the studio does with the messages of language servers, and what extensions may do with the servers.
 namespace Tervan::Studio {

@@ -2,8 +2,8 @@
 
 #include "app/kern/HostAnschluss.h"
 #include "app/kern/Probeoberflaeche.h"
-#include "basis/Pfad.h"
-#include "basis/Umgebung.h"
+#include "basis/dateien/Pfad.h"
+#include "basis/prozesse/Umgebung.h"
 
 #include <gtest/gtest.h>
 

@@ -1,7 +1,7 @@
 #include "app/kern/SprachRegister.h"
 
-#include "basis/Meldung.h"
-#include "basis/Text.h"
+#include "basis/fehler/Meldung.h"
+#include "basis/text/Text.h"
 
 namespace Tervan::Studio {
 

@@ -1,8 +1,8 @@
 #include "app/kern/StudioManifest.h"
 
 #include "app/protokoll/ManifestLeser.h"
-#include "basis/Ausnahme.h"
-#include "basis/Umgebung.h"
+#include "basis/fehler/Ausnahme.h"
+#include "basis/prozesse/Umgebung.h"
 
 namespace Tervan::Studio {
 

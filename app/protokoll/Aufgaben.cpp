@@ -1,8 +1,8 @@
 #include "app/protokoll/Aufgaben.h"
 
-#include "basis/Meldung.h"
-#include "basis/Text.h"
-#include "basis/Unicode.h"
+#include "basis/fehler/Meldung.h"
+#include "basis/text/Text.h"
+#include "basis/text/Unicode.h"
 
 #include <set>
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "app/protokoll/DebugGrenzen.h"
-#include "basis/Ausdruck.h"
+#include "basis/text/Ausdruck.h"
 
 /// Tasks and start profiles: programs that extensions offer to run.
 namespace Tervan::Studio {

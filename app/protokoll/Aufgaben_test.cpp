@@ -1,6 +1,6 @@
 #include "app/protokoll/Aufgaben.h"
 
-#include "basis/Zahl.h"
+#include "basis/zahlen/Zahl.h"
 
 #include <gtest/gtest.h>
 

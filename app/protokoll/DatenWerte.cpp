@@ -1,8 +1,8 @@
 #include "app/protokoll/DatenWerte.h"
 
 #include "app/protokoll/Kennung.h"
-#include "basis/Meldung.h"
-#include "basis/Text.h"
+#include "basis/fehler/Meldung.h"
+#include "basis/text/Text.h"
 
 namespace Tervan::Studio::DatenWerte {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "basis/Json.h"
+#include "basis/json/Json.h"
 
 /// Free data between the views of extensions and the host: texts, truth values, finite numbers, lists and
 /// objects, all within limits.

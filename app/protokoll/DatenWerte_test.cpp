@@ -1,6 +1,6 @@
 #include "app/protokoll/DatenWerte.h"
 
-#include "basis/Testfehler.h"
+#include "basis/proben/Testfehler.h"
 
 #include <gtest/gtest.h>
 

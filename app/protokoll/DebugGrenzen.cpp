@@ -1,7 +1,7 @@
 #include "app/protokoll/DebugGrenzen.h"
 
 #include "app/protokoll/Kennung.h"
-#include "basis/Meldung.h"
+#include "basis/fehler/Meldung.h"
 
 namespace Tervan::Studio::DebugGrenzen {
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "basis/Json.h"
-#include "basis/Wert.h"
+#include "basis/json/Json.h"
+#include "basis/objekte/Wert.h"
 
 #include <map>
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "app/protokoll/SprachBeitrag.h"
-#include "basis/Json.h"
+#include "basis/json/Json.h"
 
 /// What the file "erweiterung.json" of an extension says. Texts that may be absent are empty then; conditions
 /// can be read by WennAusdruck.

@@ -3,11 +3,11 @@
 #include "app/protokoll/Aufgaben.h"
 #include "app/protokoll/Kennung.h"
 #include "app/protokoll/WennAusdruck.h"
-#include "basis/Datei.h"
-#include "basis/Meldung.h"
-#include "basis/Pfad.h"
-#include "basis/Text.h"
-#include "basis/Unicode.h"
+#include "basis/dateien/Datei.h"
+#include "basis/dateien/Pfad.h"
+#include "basis/fehler/Meldung.h"
+#include "basis/text/Text.h"
+#include "basis/text/Unicode.h"
 
 #include <functional>
 #include <set>

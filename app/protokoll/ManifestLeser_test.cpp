@@ -1,7 +1,7 @@
 #include "app/protokoll/ManifestLeser.h"
 
-#include "basis/Probeordner.h"
-#include "basis/Text.h"
+#include "basis/proben/Probeordner.h"
+#include "basis/text/Text.h"
 
 #include <gtest/gtest.h>
 

@@ -1,9 +1,9 @@
 #include "app/protokoll/WennAusdruck.h"
 
-#include "basis/Meldung.h"
-#include "basis/Text.h"
-#include "basis/Unicode.h"
-#include "basis/Zahl.h"
+#include "basis/fehler/Meldung.h"
+#include "basis/text/Text.h"
+#include "basis/text/Unicode.h"
+#include "basis/zahlen/Zahl.h"
 
 #include <cmath>
 

@@ -1,6 +1,6 @@
 #include "app/protokoll/WennAusdruck.h"
 
-#include "basis/Kultur.h"
+#include "basis/zahlen/Kultur.h"
 
 #include <map>
 

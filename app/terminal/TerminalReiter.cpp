@@ -1,8 +1,8 @@
 #include "app/terminal/TerminalReiter.h"
 
-#include "basis/Ausnahme.h"
-#include "basis/Hintergrund.h"
-#include "basis/Text.h"
+#include "basis/aufgaben/Hintergrund.h"
+#include "basis/fehler/Ausnahme.h"
+#include "basis/text/Text.h"
 #include "ui/controls/terminal/TerminalSpiegel.h"
 
 namespace Tervan::Studio::App {

@@ -1,6 +1,6 @@
 #include "global/fonts/Cff2Instancer.h"
 
-#include "basis/Ausnahme.h"
+#include "basis/fehler/Ausnahme.h"
 #include "global/fonts/Cff2StaticFontBuilder.h"
 #include "global/fonts/CharstringInterpreter.h"
 #include "global/fonts/ItemVariationStore.h"

@@ -1,6 +1,6 @@
 #include "global/fonts/Cff2StaticFontBuilder.h"
 
-#include "basis/Arithmetik.h"
+#include "basis/zahlen/Arithmetik.h"
 #include "global/fonts/SfntWriter.h"
 #include "global/fonts/TrueTypeFont.h"
 

@@ -1,8 +1,8 @@
 #include "global/fonts/CffData.h"
 
-#include "basis/Arithmetik.h"
-#include "basis/Ausnahme.h"
-#include "basis/Bytes.h"
+#include "basis/fehler/Ausnahme.h"
+#include "basis/speicher/Bytes.h"
+#include "basis/zahlen/Arithmetik.h"
 
 #include <charconv>
 #include <string>

@@ -1,7 +1,7 @@
 #include "global/fonts/CffOutlines.h"
 
-#include "basis/Arithmetik.h"
-#include "basis/Ausnahme.h"
+#include "basis/fehler/Ausnahme.h"
+#include "basis/zahlen/Arithmetik.h"
 #include "global/fonts/CharstringInterpreter.h"
 
 #include <algorithm>

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "basis/Arithmetik.h"
-#include "basis/Ausnahme.h"
+#include "basis/fehler/Ausnahme.h"
+#include "basis/zahlen/Arithmetik.h"
 #include "global/fonts/Arbeitsvorrat.h"
 #include "global/fonts/CffData.h"
 #include "global/fonts/CharstringPen.h"

@@ -1,6 +1,6 @@
 #include "global/fonts/ColorBitmapFont.h"
 
-#include "basis/Ausnahme.h"
+#include "basis/fehler/Ausnahme.h"
 #include "global/fonts/Arbeitsvorrat.h"
 #include "global/fonts/TrueTypeFont.h"
 

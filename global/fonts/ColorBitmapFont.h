@@ -1,6 +1,6 @@
 #pragma once
 
-#include "basis/Bytes.h"
+#include "basis/speicher/Bytes.h"
 
 #include <optional>
 #include <vector>

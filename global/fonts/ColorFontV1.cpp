@@ -1,6 +1,6 @@
 #include "global/fonts/ColorFontV1.h"
 
-#include "basis/Ausnahme.h"
+#include "basis/fehler/Ausnahme.h"
 #include "global/fonts/Arbeitsvorrat.h"
 #include "global/fonts/ColorFont.h"
 #include "global/fonts/Festkomma.h"

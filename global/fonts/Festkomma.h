@@ -1,6 +1,6 @@
 #pragma once
 
-#include "basis/Bytes.h"
+#include "basis/speicher/Bytes.h"
 
 /// The fixed-point numbers of font files.
 namespace Tervan::Global::Fonts {

@@ -1,6 +1,6 @@
 #include "global/fonts/GlyfData.h"
 
-#include "basis/Bytes.h"
+#include "basis/speicher/Bytes.h"
 #include "global/fonts/Festkomma.h"
 
 #include <algorithm>

@@ -1,6 +1,6 @@
 #include "global/fonts/GlyfInstancer.h"
 
-#include "basis/Arithmetik.h"
+#include "basis/zahlen/Arithmetik.h"
 #include "global/fonts/GlyfOutlines.h"
 #include "global/fonts/GvarReader.h"
 #include "global/fonts/SfntWriter.h"

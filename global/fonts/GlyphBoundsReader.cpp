@@ -1,7 +1,7 @@
 #include "global/fonts/GlyphBoundsReader.h"
 
-#include "basis/Arithmetik.h"
-#include "basis/Ausnahme.h"
+#include "basis/fehler/Ausnahme.h"
+#include "basis/zahlen/Arithmetik.h"
 #include "global/fonts/GlyfOutlines.h"
 #include "global/fonts/VariableFont.h"
 

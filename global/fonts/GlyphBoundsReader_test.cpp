@@ -1,7 +1,7 @@
 #include "global/fonts/GlyphBoundsReader.h"
 
-#include "basis/Ausnahme.h"
-#include "basis/Text.h"
+#include "basis/fehler/Ausnahme.h"
+#include "basis/text/Text.h"
 #include "global/fonts/Testschrift.h"
 
 #include <gtest/gtest.h>

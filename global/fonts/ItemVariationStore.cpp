@@ -1,6 +1,6 @@
 #include "global/fonts/ItemVariationStore.h"
 
-#include "basis/Zahl.h"
+#include "basis/zahlen/Zahl.h"
 #include "global/fonts/Arbeitsvorrat.h"
 #include "global/fonts/Festkomma.h"
 

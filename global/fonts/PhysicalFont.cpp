@@ -1,8 +1,8 @@
 #include "global/fonts/PhysicalFont.h"
 
-#include "basis/Ausnahme.h"
-#include "basis/Datei.h"
-#include "basis/Text.h"
+#include "basis/dateien/Datei.h"
+#include "basis/fehler/Ausnahme.h"
+#include "basis/text/Text.h"
 
 namespace Tervan::Global::Fonts {
 

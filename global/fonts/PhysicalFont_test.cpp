@@ -1,6 +1,6 @@
 #include "global/fonts/PhysicalFont.h"
 
-#include "basis/Ausnahme.h"
+#include "basis/fehler/Ausnahme.h"
 #include "global/fonts/WinAnsiEncoding.h"
 
 #include <gtest/gtest.h>

@@ -1,7 +1,7 @@
 // Compares what comes out of real fonts with FreeType: a sample of four fonts, or, with
 // SCHRIFTVERGLEICH=alles, every glyph of every font on this machine.
 
-#include "basis/Text.h"
+#include "basis/text/Text.h"
 #include "global/fonts/ColorBitmapFont.h"
 #include "global/fonts/Umrissvergleich.h"
 

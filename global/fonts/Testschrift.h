@@ -1,8 +1,8 @@
 #pragma once
 
-#include "basis/Datei.h"
-#include "basis/Testdaten.h"
-#include "basis/Text.h"
+#include "basis/dateien/Datei.h"
+#include "basis/proben/Testdaten.h"
+#include "basis/text/Text.h"
 #include "global/fonts/GlyphBoundsReader.h"
 #include "global/fonts/SfntWriter.h"
 #include "global/fonts/TrueTypeFont.h"

@@ -1,8 +1,8 @@
 #include "global/fonts/TrueTypeFont.h"
 
-#include "basis/Arithmetik.h"
-#include "basis/Ausnahme.h"
-#include "basis/Text.h"
+#include "basis/fehler/Ausnahme.h"
+#include "basis/text/Text.h"
+#include "basis/zahlen/Arithmetik.h"
 #include "global/fonts/CffOutlines.h"
 #include "global/fonts/GlyfOutlines.h"
 #include "global/fonts/GlyphKerning.h"

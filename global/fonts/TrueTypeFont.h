@@ -1,7 +1,7 @@
 #pragma once
 
-#include "basis/Ableitungen.h"
-#include "basis/Bytes.h"
+#include "basis/objekte/Ableitungen.h"
+#include "basis/speicher/Bytes.h"
 #include "global/fonts/Cmap.h"
 #include "global/fonts/GlyfData.h"
 #include "global/fonts/Tag.h"

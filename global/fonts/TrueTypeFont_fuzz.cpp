@@ -1,6 +1,6 @@
 // Opens whatever it is given as a font and asks it for everything that a font can give.
 
-#include "basis/Ausnahme.h"
+#include "basis/fehler/Ausnahme.h"
 #include "global/fonts/ColorBitmapFont.h"
 #include "global/fonts/ColorFont.h"
 #include "global/fonts/ColorFontV1.h"

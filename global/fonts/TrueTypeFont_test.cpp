@@ -1,6 +1,6 @@
 #include "global/fonts/TrueTypeFont.h"
 
-#include "basis/Ausnahme.h"
+#include "basis/fehler/Ausnahme.h"
 #include "global/fonts/Testschrift.h"
 
 #include <gtest/gtest.h>

@@ -1,7 +1,7 @@
 #include "global/fonts/VariableFont.h"
 
-#include "basis/Arithmetik.h"
-#include "basis/Ausnahme.h"
+#include "basis/fehler/Ausnahme.h"
+#include "basis/zahlen/Arithmetik.h"
 #include "global/fonts/Cff2Instancer.h"
 #include "global/fonts/Festkomma.h"
 #include "global/fonts/GlyfInstancer.h"

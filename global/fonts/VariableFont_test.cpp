@@ -1,6 +1,6 @@
 #include "global/fonts/VariableFont.h"
 
-#include "basis/Ausnahme.h"
+#include "basis/fehler/Ausnahme.h"
 #include "global/fonts/Umrissvergleich.h"
 
 #include FT_MULTIPLE_MASTERS_H

@@ -1,5 +1,5 @@
-#include "basis/Ausnahme.h"
-#include "basis/Zahl.h"
+#include "basis/fehler/Ausnahme.h"
+#include "basis/zahlen/Zahl.h"
 #include "global/fonts/GlyfData.h"
 #include "global/fonts/SfntWriter.h"
 #include "global/fonts/Woff2GlyfTransform.h"

@@ -1,7 +1,7 @@
 #include "global/fonts/Woff2GlyfTransform.h"
 
-#include "basis/Ausnahme.h"
-#include "basis/Bytes.h"
+#include "basis/fehler/Ausnahme.h"
+#include "basis/speicher/Bytes.h"
 #include "global/fonts/GlyfData.h"
 
 #include <algorithm>

@@ -1,7 +1,7 @@
 #include "global/fonts/WoffFont.h"
 
-#include "basis/Ausnahme.h"
-#include "basis/Zahl.h"
+#include "basis/fehler/Ausnahme.h"
+#include "basis/zahlen/Zahl.h"
 #include "global/fonts/SfntWriter.h"
 #include "global/kompression/Kompression.h"
 

@@ -1,6 +1,6 @@
 #include "global/jsonrpc/NachrichtenLeser.h"
 
-#include "basis/Zahl.h"
+#include "basis/zahlen/Zahl.h"
 
 #include <charconv>
 

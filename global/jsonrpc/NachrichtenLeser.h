@@ -1,6 +1,6 @@
 #pragma once
 
-#include "basis/Strom.h"
+#include "basis/prozesse/Strom.h"
 
 #include <string>
 

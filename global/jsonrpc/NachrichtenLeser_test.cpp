@@ -1,9 +1,9 @@
 #include "global/jsonrpc/NachrichtenLeser.h"
 #include "global/jsonrpc/NachrichtenSchreiber.h"
 
-#include "basis/Aufgabe.h"
-#include "basis/Hintergrund.h"
-#include "basis/Text.h"
+#include "basis/aufgaben/Aufgabe.h"
+#include "basis/aufgaben/Hintergrund.h"
+#include "basis/text/Text.h"
 
 #include <gtest/gtest.h>
 

@@ -1,6 +1,6 @@
 #include "global/jsonrpc/RpcGegenstelle.h"
 
-#include "basis/Hintergrund.h"
+#include "basis/aufgaben/Hintergrund.h"
 
 namespace Tervan::Global {
 

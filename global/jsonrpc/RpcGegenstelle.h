@@ -1,9 +1,9 @@
 #pragma once
 
-#include "basis/Aufgabe.h"
-#include "basis/CancellationToken.h"
-#include "basis/Ereignis.h"
-#include "basis/JsonForm.h"
+#include "basis/aufgaben/Aufgabe.h"
+#include "basis/aufgaben/CancellationToken.h"
+#include "basis/json/JsonForm.h"
+#include "basis/objekte/Ereignis.h"
 #include "global/jsonrpc/NachrichtenLeser.h"
 #include "global/jsonrpc/NachrichtenSchreiber.h"
 

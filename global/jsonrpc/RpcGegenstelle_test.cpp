@@ -1,6 +1,6 @@
 #include "global/jsonrpc/RpcGegenstelle.h"
 
-#include "basis/Testfehler.h"
+#include "basis/proben/Testfehler.h"
 
 #include <gtest/gtest.h>
 

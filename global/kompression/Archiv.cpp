@@ -1,10 +1,10 @@
 #include "global/kompression/Archiv.h"
 
-#include "basis/Ausnahme.h"
-#include "basis/Datei.h"
-#include "basis/Meldung.h"
-#include "basis/Pfad.h"
-#include "basis/Text.h"
+#include "basis/dateien/Datei.h"
+#include "basis/dateien/Pfad.h"
+#include "basis/fehler/Ausnahme.h"
+#include "basis/fehler/Meldung.h"
+#include "basis/text/Text.h"
 
 #include <zip.h>
 

@@ -1,7 +1,7 @@
 #include "global/kompression/Archiv.h"
 
-#include "basis/Probeordner.h"
-#include "basis/Text.h"
+#include "basis/proben/Probeordner.h"
+#include "basis/text/Text.h"
 #include "global/kompression/Probearchiv.h"
 
 #include <filesystem>

@@ -1,6 +1,6 @@
 #include "global/kompression/Kompression.h"
 
-#include "basis/Ausnahme.h"
+#include "basis/fehler/Ausnahme.h"
 
 #include <brotli/decode.h>
 #include <zlib.h>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "basis/JsonForm.h"
+#include "basis/json/JsonForm.h"
 
 /// The records of the Language Server Protocol that both sides use. Lines and characters count from 0,
 /// characters in UTF-16 units. A member has the name of its field with a lower-case first letter; what is

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "basis/Json.h"
-#include "basis/Text.h"
+#include "basis/json/Json.h"
+#include "basis/text/Text.h"
 
 /// What the readers of server results share.
 namespace Tervan::Global::Lsp::LspLeser {

@@ -1,4 +1,4 @@
-#include "global/lsp/Dateiuri.h"
+#include "basis/dateien/Dateiuri.h"
 #include "global/lsp/LspLeser.h"
 
 using namespace Tervan;
@@ -24,8 +24,7 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* daten, size_t laenge) {
     LspLeser::HoverText(json);
     LspLeser::Signaturen(json);
     for (auto& [uri, edits] : LspLeser::Bearbeitung(json).Aenderungen)
-        if (auto pfad = Global::Dateiuri::Pfad(uri);
-            pfad && Global::Dateiuri::Pfad(Global::Dateiuri::Von(*pfad)) != pfad)
+        if (auto pfad = Dateiuri::Pfad(uri); pfad && Dateiuri::Pfad(Dateiuri::Von(*pfad)) != pfad)
             __builtin_trap();
     return 0;
 }

@@ -1,6 +1,6 @@
 #include "global/pdf/FontEmbedder.h"
 
-#include "basis/Ausnahme.h"
+#include "basis/fehler/Ausnahme.h"
 #include "global/fonts/VariableFont.h"
 #include "global/pdf/CffSubsetter.h"
 

@@ -1,6 +1,6 @@
 // Puts whatever it is given as a font into a PDF file, cut down to some of its glyphs.
 
-#include "basis/Ausnahme.h"
+#include "basis/fehler/Ausnahme.h"
 #include "global/pdf/FontEmbedder.h"
 #include "global/pdf/PdfObjectWriter.h"
 

@@ -1,8 +1,8 @@
 #include "global/pdf/PdfObject.h"
 
-#include "basis/Ausnahme.h"
-#include "basis/Text.h"
-#include "basis/Zahl.h"
+#include "basis/fehler/Ausnahme.h"
+#include "basis/text/Text.h"
+#include "basis/zahlen/Zahl.h"
 
 namespace Tervan::Global::Pdf {
 

@@ -1,6 +1,6 @@
 #include "global/pdf/PdfObjectWriter.h"
 
-#include "basis/Ausnahme.h"
+#include "basis/fehler/Ausnahme.h"
 
 namespace Tervan::Global::Pdf {
 namespace {

@@ -1,6 +1,6 @@
 #include "global/pdf/TrueTypeSubsetter.h"
 
-#include "basis/Ausnahme.h"
+#include "basis/fehler/Ausnahme.h"
 #include "global/fonts/SfntWriter.h"
 #include "global/pdf/CffSubsetter.h"
 

@@ -1,7 +1,7 @@
 #include "global/pdf/Type0FontBuilder.h"
 
-#include "basis/Arithmetik.h"
-#include "basis/Text.h"
+#include "basis/text/Text.h"
+#include "basis/zahlen/Arithmetik.h"
 #include "global/pdf/CffSubsetter.h"
 #include "global/pdf/PdfObjectWriter.h"
 

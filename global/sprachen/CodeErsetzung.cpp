@@ -1,6 +1,6 @@
 #include "global/sprachen/CodeErsetzung.h"
 
-#include "basis/Text.h"
+#include "basis/text/Text.h"
 
 #include <algorithm>
 

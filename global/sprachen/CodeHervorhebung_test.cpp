@@ -1,6 +1,6 @@
 #include "global/sprachen/CodeHervorhebung.h"
 
-#include "basis/Ausnahme.h"
+#include "basis/fehler/Ausnahme.h"
 #include "global/sprachen/CodeErsetzung.h"
 #include "global/sprachen/CodeSprachen.h"
 

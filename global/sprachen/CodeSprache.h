@@ -1,6 +1,6 @@
 #pragma once
 
-#include "basis/Typ.h"
+#include "basis/objekte/Typ.h"
 
 #include <cstdint>
 #include <string_view>

@@ -1,6 +1,6 @@
 #include "global/sprachen/CodeSuche.h"
 
-#include "basis/Ausnahme.h"
+#include "basis/fehler/Ausnahme.h"
 #include "global/sprachen/Zeichenmenge.h"
 
 namespace Tervan::Global::Sprachen {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "basis/Ausdruck.h"
+#include "basis/text/Ausdruck.h"
 #include "global/sprachen/CodeErsetzung.h"
 
 namespace Tervan::Global::Sprachen {

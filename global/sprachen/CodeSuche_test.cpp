@@ -1,6 +1,6 @@
 #include "global/sprachen/CodeSuche.h"
 
-#include "basis/Uhr.h"
+#include "basis/zahlen/Uhr.h"
 
 #include <gtest/gtest.h>
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "basis/Aufgabe.h"
-#include "basis/CancellationToken.h"
+#include "basis/aufgaben/Aufgabe.h"
+#include "basis/aufgaben/CancellationToken.h"
 #include "global/sprachen/Wortliste.h"
 
 /// What a language or a language server can offer beside colours. All of them get the whole text; views of it

@@ -1,6 +1,6 @@
 #include "global/sprachen/Wortliste.h"
 
-#include "basis/Unicode.h"
+#include "basis/text/Unicode.h"
 
 #include <bit>
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "basis/Text.h"
+#include "basis/text/Text.h"
 #include "global/sprachen/CodeSprache.h"
 
 #include <initializer_list>

@@ -1,6 +1,6 @@
 #include "global/sprachen/Zeilenleser.h"
 
-#include "basis/Unicode.h"
+#include "basis/text/Unicode.h"
 
 namespace Tervan::Global::Sprachen {
 

@@ -1,6 +1,6 @@
 #include "global/terminal/Bildschirm.h"
 
-#include "basis/Text.h"
+#include "basis/text/Text.h"
 #include "global/terminal/Zeichenbreite.h"
 
 #include <algorithm>

@@ -1,7 +1,7 @@
 #include "global/terminal/Emulator.h"
 
-#include "basis/Base64.h"
-#include "basis/Text.h"
+#include "basis/text/Base64.h"
+#include "basis/text/Text.h"
 #include "global/terminal/Darstellung.h"
 
 #include <algorithm>

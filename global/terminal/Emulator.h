@@ -1,7 +1,7 @@
 #pragma once
 
-#include "basis/Ereignis.h"
-#include "basis/Sperre.h"
+#include "basis/aufgaben/Sperre.h"
+#include "basis/objekte/Ereignis.h"
 #include "global/terminal/Bildschirm.h"
 #include "global/terminal/Folgenleser.h"
 #include "global/terminal/Utf8Strom.h"

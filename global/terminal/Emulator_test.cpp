@@ -1,9 +1,9 @@
 #include "global/terminal/Emulator.h"
 
-#include "basis/Bytes.h"
-#include "basis/Datei.h"
-#include "basis/Testdaten.h"
-#include "basis/Text.h"
+#include "basis/dateien/Datei.h"
+#include "basis/proben/Testdaten.h"
+#include "basis/speicher/Bytes.h"
+#include "basis/text/Text.h"
 
 #include <gtest/gtest.h>
 #include <vterm.h>

@@ -1,6 +1,6 @@
 #include "global/terminal/Folgenleser.h"
 
-#include "basis/Text.h"
+#include "basis/text/Text.h"
 
 #include <algorithm>
 #include <utility>

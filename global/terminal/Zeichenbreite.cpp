@@ -1,6 +1,6 @@
 #include "global/terminal/Zeichenbreite.h"
 
-#include "basis/Unicode.h"
+#include "basis/text/Unicode.h"
 
 #include <algorithm>
 

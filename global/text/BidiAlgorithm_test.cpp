@@ -1,6 +1,6 @@
 #include "global/text/BidiAlgorithm.h"
 
-#include "basis/Testdaten.h"
+#include "basis/proben/Testdaten.h"
 
 #include <gtest/gtest.h>
 

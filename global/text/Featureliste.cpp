@@ -1,7 +1,7 @@
 #include "global/text/Featureliste.h"
 
-#include "basis/Ausnahme.h"
-#include "basis/Bytes.h"
+#include "basis/fehler/Ausnahme.h"
+#include "basis/speicher/Bytes.h"
 #include "global/fonts/Arbeitsvorrat.h"
 
 #include <algorithm>

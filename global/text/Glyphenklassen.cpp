@@ -1,6 +1,6 @@
 #include "global/text/Glyphenklassen.h"
 
-#include "basis/Ausnahme.h"
+#include "basis/fehler/Ausnahme.h"
 #include "global/fonts/LayoutTable.h"
 #include "global/fonts/TrueTypeFont.h"
 

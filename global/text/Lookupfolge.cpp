@@ -1,6 +1,6 @@
 #include "global/text/Lookupfolge.h"
 
-#include "basis/Ausnahme.h"
+#include "basis/fehler/Ausnahme.h"
 #include "global/fonts/Arbeitsvorrat.h"
 
 namespace Tervan::Global::Text {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "basis/Ausnahme.h"
+#include "basis/fehler/Ausnahme.h"
 #include "global/fonts/TrueTypeFont.h"
 #include "global/text/ShapedGlyph.h"
 

@@ -1,6 +1,6 @@
 #include "global/text/TextShaper.h"
 
-#include "basis/Ausnahme.h"
+#include "basis/fehler/Ausnahme.h"
 #include "global/fonts/TrueTypeFont.h"
 
 using namespace Tervan;

@@ -2,7 +2,7 @@
 // clang-format off
 #pragma once
 
-#include "basis/Stufentabelle.h"
+#include "basis/text/Stufentabelle.h"
 
 namespace Tervan::Global::Text {
 

@@ -1,11 +1,11 @@
 #include "plattform/konsole/Pseudokonsole.h"
 
-#include "basis/Ausnahme.h"
-#include "basis/Datei.h"
-#include "basis/Hintergrund.h"
-#include "basis/Systemfehler.h"
-#include "basis/Text.h"
-#include "basis/Umgebung.h"
+#include "basis/aufgaben/Hintergrund.h"
+#include "basis/dateien/Datei.h"
+#include "basis/fehler/Ausnahme.h"
+#include "basis/fehler/Systemfehler.h"
+#include "basis/prozesse/Umgebung.h"
+#include "basis/text/Text.h"
 
 #include <algorithm>
 #include <cerrno>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "basis/Prozess.h"
+#include "basis/prozesse/Prozess.h"
 
 #include <mutex>
 

@@ -1,8 +1,8 @@
 #include "plattform/konsole/Pseudokonsole.h"
 
-#include "basis/Hintergrund.h"
-#include "basis/Testfehler.h"
-#include "basis/Text.h"
+#include "basis/aufgaben/Hintergrund.h"
+#include "basis/proben/Testfehler.h"
+#include "basis/text/Text.h"
 
 #include <gtest/gtest.h>
 

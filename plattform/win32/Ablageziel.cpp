@@ -1,6 +1,6 @@
 #include "plattform/win32/Ablageziel.h"
 
-#include "basis/Text.h"
+#include "basis/text/Text.h"
 #include "plattform/win32/Anzeige.h"
 #include "plattform/win32/Uriliste.h"
 

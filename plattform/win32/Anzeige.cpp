@@ -1,6 +1,6 @@
 #include "plattform/win32/Anzeige.h"
 
-#include "basis/Text.h"
+#include "basis/text/Text.h"
 
 #include <xcb/present.h>
 #include <xcb/randr.h>

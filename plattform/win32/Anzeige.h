@@ -1,6 +1,6 @@
 #pragma once
 
-#include "basis/Warteereignis.h"
+#include "basis/aufgaben/Warteereignis.h"
 #include "plattform/win32/Ablageziel.h"
 #include "plattform/win32/Eingabemethode.h"
 #include "plattform/win32/Erscheinung.h"

@@ -1,6 +1,6 @@
 #include "plattform/win32/Eingabemethode.h"
 
-#include "basis/Text.h"
+#include "basis/text/Text.h"
 #include "plattform/win32/Bus.h"
 #include "plattform/win32/XimMethode.h"
 

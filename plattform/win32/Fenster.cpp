@@ -1,6 +1,6 @@
 #include "plattform/win32/Anzeige.h"
 
-#include "basis/Text.h"
+#include "basis/text/Text.h"
 
 #include <errno.h>
 #include <unistd.h>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "basis/Warteereignis.h"
+#include "basis/aufgaben/Warteereignis.h"
 #include "plattform/win32/Win32.h"
 
 #include <memory>

@@ -1,6 +1,6 @@
 #include "plattform/win32/Infobereich.h"
 
-#include "basis/Text.h"
+#include "basis/text/Text.h"
 #include "plattform/win32/Anzeige.h"
 
 #include <xcb/render.h>

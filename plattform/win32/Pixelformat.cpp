@@ -1,6 +1,6 @@
 #include "plattform/win32/Pixelformat.h"
 
-#include "basis/Bytes.h"
+#include "basis/speicher/Bytes.h"
 
 #include <algorithm>
 #include <bit>

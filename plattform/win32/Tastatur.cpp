@@ -1,6 +1,6 @@
 #include "plattform/win32/Tastatur.h"
 
-#include "basis/Text.h"
+#include "basis/text/Text.h"
 #include "plattform/win32/Win32.h"
 
 #include <algorithm>

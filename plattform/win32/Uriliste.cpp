@@ -1,7 +1,7 @@
 #include "plattform/win32/Uriliste.h"
 
-#include "basis/Pfad.h"
-#include "basis/Text.h"
+#include "basis/dateien/Pfad.h"
+#include "basis/text/Text.h"
 
 #include <algorithm>
 

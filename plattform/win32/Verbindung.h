@@ -1,7 +1,7 @@
 #pragma once
 
-#include "basis/Uhr.h"
-#include "basis/Warteereignis.h"
+#include "basis/aufgaben/Warteereignis.h"
+#include "basis/zahlen/Uhr.h"
 
 #include <cstdlib>
 #include <memory>

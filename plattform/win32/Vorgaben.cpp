@@ -1,8 +1,8 @@
 #include "plattform/win32/Vorgaben.h"
 
-#include "basis/Ausnahme.h"
-#include "basis/Bytes.h"
-#include "basis/Text.h"
+#include "basis/fehler/Ausnahme.h"
+#include "basis/speicher/Bytes.h"
+#include "basis/text/Text.h"
 #include "plattform/win32/Anzeige.h"
 
 #include <charconv>

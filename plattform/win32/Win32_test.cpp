@@ -1,8 +1,8 @@
 #include "plattform/win32/Win32.h"
 
-#include "basis/Text.h"
-#include "basis/Uhr.h"
-#include "basis/Warteereignis.h"
+#include "basis/aufgaben/Warteereignis.h"
+#include "basis/text/Text.h"
+#include "basis/zahlen/Uhr.h"
 #include "plattform/win32/Anzeige.h"
 #include "plattform/win32/Erscheinung.h"
 #include "plattform/win32/Testanzeige.h"

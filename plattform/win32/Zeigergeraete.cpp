@@ -4,7 +4,7 @@
 
 #include "plattform/win32/Anzeige.h"
 
-#include "basis/Arithmetik.h"
+#include "basis/zahlen/Arithmetik.h"
 
 namespace Tervan::Win32 {
 

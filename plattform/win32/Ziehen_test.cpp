@@ -1,4 +1,4 @@
-#include "basis/Kiste.h"
+#include "basis/objekte/Kiste.h"
 #include "plattform/win32/Anzeige.h"
 #include "plattform/win32/Testanzeige.h"
 #include "plattform/win32/Uriliste.h"

@@ -1,6 +1,6 @@
 #include "plattform/win32/Zwischenablage.h"
 
-#include "basis/Text.h"
+#include "basis/text/Text.h"
 #include "plattform/win32/Abholung.h"
 
 namespace Tervan::Win32 {

@@ -1,5 +1,5 @@
 #!/usr/bin/env python3
-"""Writes basis/Unicodedaten.h, which basis/Unicode.cpp looks things up in, and the fixture of its test."""
+"""Writes basis/text/Unicodedaten.h, which basis/text/Unicode.cpp looks things up in, and the fixture of its test."""
 import pathlib
 
 import tabelle
@@ -7,7 +7,7 @@ import ucd
 
 BASIS = pathlib.Path(__file__).resolve().parents[2] / "basis"
 
-# In the order of the enumeration in basis/Unicode.h.
+# In the order of the enumeration in basis/text/Unicode.h.
 KATEGORIEN = """
     Uppercase_Letter Lowercase_Letter Titlecase_Letter Modifier_Letter Other_Letter
     Nonspacing_Mark Spacing_Mark Enclosing_Mark Decimal_Number Letter_Number Other_Number
@@ -68,7 +68,7 @@ def main():
 // clang-format off
 #pragma once
 
-#include "basis/Stufentabelle.h"
+#include "basis/text/Stufentabelle.h"
 
 namespace Tervan {{
 

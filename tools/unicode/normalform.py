@@ -61,7 +61,7 @@ def main():
 // clang-format off
 #pragma once
 
-#include "basis/Stufentabelle.h"
+#include "basis/text/Stufentabelle.h"
 
 namespace Tervan::Global::Text {{
 

@@ -1,4 +1,4 @@
-"""Writes C++ tables with a value for each code point (see basis/Stufentabelle.h)."""
+"""Writes C++ tables with a value for each code point (see basis/text/Stufentabelle.h)."""
 
 BLOCK = 128
 

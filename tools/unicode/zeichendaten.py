@@ -75,7 +75,7 @@ def main():
 {KOPF}// clang-format off
 #pragma once
 
-#include "basis/Stufentabelle.h"
+#include "basis/text/Stufentabelle.h"
 
 namespace Tervan::Global::Text {{
 

@@ -1,7 +1,7 @@
 #include "ui/core/Anwendung.h"
 
-#include "basis/Kultur.h"
-#include "basis/Text.h"
+#include "basis/text/Text.h"
+#include "basis/zahlen/Kultur.h"
 #include "ui/core/SignalArgs.h"
 
 namespace Tervan::UI {

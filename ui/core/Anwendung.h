@@ -1,6 +1,6 @@
 #pragma once
 
-#include "basis/Ereignis.h"
+#include "basis/objekte/Ereignis.h"
 #include "ui/core/FlowDirection.h"
 #include "ui/core/SignalArgs.h"
 

@@ -1,7 +1,7 @@
 #include "ui/core/Anwendung.h"
 
-#include "basis/Kultur.h"
-#include "basis/Testfehler.h"
+#include "basis/proben/Testfehler.h"
+#include "basis/zahlen/Kultur.h"
 #include "ui/core/SignalArgs.h"
 
 #include <gtest/gtest.h>

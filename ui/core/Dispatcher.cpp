@@ -1,7 +1,7 @@
 #include "ui/core/Dispatcher.h"
 
-#include "basis/Meldung.h"
-#include "basis/SynchronizationContext.h"
+#include "basis/aufgaben/SynchronizationContext.h"
+#include "basis/fehler/Meldung.h"
 #include "ui/core/Anwendung.h"
 #include "ui/core/DispatcherTimer.h"
 #include "ui/core/SignalArgs.h"

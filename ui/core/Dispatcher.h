@@ -1,10 +1,10 @@
 #pragma once
 
-#include "basis/Einmalruf.h"
-#include "basis/Ereignis.h"
-#include "basis/Faden.h"
-#include "basis/Uhr.h"
-#include "basis/Warteereignis.h"
+#include "basis/aufgaben/Faden.h"
+#include "basis/aufgaben/Warteereignis.h"
+#include "basis/objekte/Einmalruf.h"
+#include "basis/objekte/Ereignis.h"
+#include "basis/zahlen/Uhr.h"
 #include "ui/core/DispatcherPrioritaet.h"
 
 #include <mutex>

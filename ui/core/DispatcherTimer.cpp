@@ -1,7 +1,7 @@
 #include "ui/core/DispatcherTimer.h"
 
-#include "basis/Ausnahme.h"
-#include "basis/Meldung.h"
+#include "basis/fehler/Ausnahme.h"
+#include "basis/fehler/Meldung.h"
 
 namespace Tervan::UI {
 

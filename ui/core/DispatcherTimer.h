@@ -1,6 +1,6 @@
 #pragma once
 
-#include "basis/TimeSpan.h"
+#include "basis/zahlen/TimeSpan.h"
 #include "ui/core/Dispatcher.h"
 
 namespace Tervan::UI {

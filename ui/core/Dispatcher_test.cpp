@@ -1,7 +1,7 @@
 #include "ui/core/Dispatcher.h"
 
-#include "basis/Aufgabe.h"
-#include "basis/Testfehler.h"
+#include "basis/aufgaben/Aufgabe.h"
+#include "basis/proben/Testfehler.h"
 #include "ui/core/Anwendung.h"
 #include "ui/core/DispatcherTimer.h"
 #include "ui/core/TervanObject.h"

@@ -1,5 +1,5 @@
-#include "basis/Meldung.h"
-#include "basis/Text.h"
+#include "basis/fehler/Meldung.h"
+#include "basis/text/Text.h"
 #include "ui/core/FrameworkElement.h"
 #include "ui/core/LayoutManager.h"
 #include "ui/media/Brush.h"

@@ -1,7 +1,7 @@
 #include "ui/core/Fensterwurzel.h"
 
-#include "basis/Meldung.h"
-#include "basis/Testfehler.h"
+#include "basis/fehler/Meldung.h"
+#include "basis/proben/Testfehler.h"
 #include "ui/core/Anwendung.h"
 #include "ui/core/LayoutManager.h"
 #include "ui/core/SichererBereich.h"

@@ -1,7 +1,7 @@
 #include "ui/core/FrameworkElement.h"
 
-#include "basis/Meldung.h"
-#include "basis/Unicode.h"
+#include "basis/fehler/Meldung.h"
+#include "basis/text/Unicode.h"
 #include "ui/core/OverlayEbene.h"
 #include "ui/core/SignalArgs.h"
 #include "ui/core/stil/StilZustand.h"

@@ -1,6 +1,6 @@
 #include "ui/core/FrameworkElement.h"
 
-#include "basis/Testfehler.h"
+#include "basis/proben/Testfehler.h"
 #include "ui/core/Fensterwurzel.h"
 #include "ui/core/stil/Style.h"
 #include "ui/core/stil/Theme.h"

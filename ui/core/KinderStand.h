@@ -1,6 +1,6 @@
 #pragma once
 
-#include "basis/Objekt.h"
+#include "basis/objekte/Objekt.h"
 
 #include <algorithm>
 #include <bit>

@@ -1,6 +1,6 @@
 #include "ui/core/OverlayEbene.h"
 
-#include "basis/Meldung.h"
+#include "basis/fehler/Meldung.h"
 #include "ui/core/Fensterwurzel.h"
 #include "ui/core/SignalArgs.h"
 

@@ -1,7 +1,7 @@
 #include "ui/core/RoutedEvent.h"
 
-#include "basis/Meldung.h"
-#include "basis/Text.h"
+#include "basis/fehler/Meldung.h"
+#include "basis/text/Text.h"
 
 #include <mutex>
 #include <set>

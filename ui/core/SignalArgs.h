@@ -1,8 +1,8 @@
 #pragma once
 
-#include "basis/Ausnahme.h"
-#include "basis/Ereignis.h"
-#include "basis/Objekt.h"
+#include "basis/fehler/Ausnahme.h"
+#include "basis/objekte/Ereignis.h"
+#include "basis/objekte/Objekt.h"
 
 namespace Tervan::UI {
 

@@ -1,6 +1,6 @@
 #include "ui/core/TervanObject.h"
 
-#include "basis/Meldung.h"
+#include "basis/fehler/Meldung.h"
 #include "ui/core/Anwendung.h"
 #include "ui/core/SignalArgs.h"
 

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "basis/Ausnahme.h"
-#include "basis/Faden.h"
-#include "basis/Rueckruf.h"
+#include "basis/aufgaben/Faden.h"
+#include "basis/fehler/Ausnahme.h"
+#include "basis/objekte/Rueckruf.h"
 #include "ui/core/KinderStand.h"
 #include "ui/core/Wertspeicher.h"
 

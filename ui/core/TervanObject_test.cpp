@@ -1,7 +1,7 @@
 #include "ui/core/TervanObject.h"
 
-#include "basis/Meldung.h"
-#include "basis/Testfehler.h"
+#include "basis/fehler/Meldung.h"
+#include "basis/proben/Testfehler.h"
 
 #include <gtest/gtest.h>
 #include <thread>

@@ -1,7 +1,7 @@
 #include "ui/core/TervanProperty.h"
 
-#include "basis/Meldung.h"
-#include "basis/Text.h"
+#include "basis/fehler/Meldung.h"
+#include "basis/text/Text.h"
 #include "ui/core/TervanObject.h"
 
 #include <mutex>

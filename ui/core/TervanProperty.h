@@ -1,6 +1,6 @@
 #pragma once
 
-#include "basis/Kiste.h"
+#include "basis/objekte/Kiste.h"
 #include "ui/core/PropertyMetadata.h"
 #include "ui/core/Vorrang.h"
 

@@ -1,4 +1,4 @@
-#include "basis/Testfehler.h"
+#include "basis/proben/Testfehler.h"
 #include "ui/core/TervanObject.h"
 
 #include <gtest/gtest.h>

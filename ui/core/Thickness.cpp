@@ -1,6 +1,6 @@
 #include "ui/core/Thickness.h"
 
-#include "basis/Meldung.h"
+#include "basis/fehler/Meldung.h"
 
 namespace Tervan::UI {
 

@@ -1,6 +1,6 @@
 #include "ui/core/UIElement.h"
 
-#include "basis/Meldung.h"
+#include "basis/fehler/Meldung.h"
 #include "ui/core/OverlayEbene.h"
 #include "ui/core/SignalArgs.h"
 #include "ui/core/automation/AutomationBeobachtung.h"

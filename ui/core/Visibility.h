@@ -1,6 +1,6 @@
 #pragma once
 
-#include "basis/Aufzaehlung.h"
+#include "basis/objekte/Aufzaehlung.h"
 
 namespace Tervan::UI {
 

@@ -1,6 +1,6 @@
 #include "ui/core/Visual.h"
 
-#include "basis/Testfehler.h"
+#include "basis/proben/Testfehler.h"
 #include "ui/core/FrameworkElement.h"
 #include "ui/media/Brush.h"
 #include "ui/media/DrawingContext.h"

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "basis/Aufgabe.h"
-#include "basis/CancellationToken.h"
+#include "basis/aufgaben/Aufgabe.h"
+#include "basis/aufgaben/CancellationToken.h"
 #include "ui/core/Anwendung.h"
 #include "ui/core/Dispatcher.h"
 

@@ -1,6 +1,6 @@
 #include "ui/editor/CodeAnsicht.h"
 
-#include "basis/Arithmetik.h"
+#include "basis/zahlen/Arithmetik.h"
 #include "ui/editor/CodeEditor.h"
 #include "ui/media/DrawingContext.h"
 #include "ui/media/schrift/TextFormatierer.h"

@@ -1,6 +1,6 @@
 #include "ui/editor/CodeDokument.h"
 
-#include "basis/Ausnahme.h"
+#include "basis/fehler/Ausnahme.h"
 
 namespace Tervan::UI::Controls {
 

@@ -1,4 +1,4 @@
-#include "basis/Text.h"
+#include "basis/text/Text.h"
 #include "ui/core/Anwendung.h"
 #include "ui/core/dienste/Datei.h"
 #include "ui/core/eingabe/TextEventArgs.h"

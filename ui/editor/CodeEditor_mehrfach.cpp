@@ -1,4 +1,4 @@
-#include "basis/Text.h"
+#include "basis/text/Text.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/core/eingabe/PointerEventArgs.h"
 #include "ui/editor/CodeEditor.h"

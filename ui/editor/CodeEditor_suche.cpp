@@ -1,4 +1,4 @@
-#include "basis/Meldung.h"
+#include "basis/fehler/Meldung.h"
 #include "ui/editor/CodeEditor.h"
 #include "ui/editor/CodeSuchleiste.h"
 #include "ui/editor/CodeZeilensprung.h"

@@ -1,6 +1,6 @@
 #include "ui/editor/CodeEditor.h"
 
-#include "basis/Text.h"
+#include "basis/text/Text.h"
 #include "global/sprachen/CodeSprachen.h"
 #include "global/sprachen/SqlSprache.h"
 #include "ui/hosts/Probefenster.h"

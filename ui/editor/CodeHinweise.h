@@ -1,8 +1,8 @@
 #pragma once
 
-#include "basis/Aufgabe.h"
-#include "basis/Aufzaehlung.h"
-#include "basis/CancellationToken.h"
+#include "basis/aufgaben/Aufgabe.h"
+#include "basis/aufgaben/CancellationToken.h"
+#include "basis/objekte/Aufzaehlung.h"
 #include "ui/editor/CodeDokument.h"
 
 #include <span>

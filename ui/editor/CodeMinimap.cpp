@@ -1,7 +1,7 @@
 #include "ui/editor/CodeMinimap.h"
 
-#include "basis/Arithmetik.h"
-#include "basis/Text.h"
+#include "basis/text/Text.h"
+#include "basis/zahlen/Arithmetik.h"
 #include "ui/controls/rollen/ScrollViewer.h"
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/eingabe/Cursor.h"

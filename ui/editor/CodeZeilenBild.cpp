@@ -1,6 +1,6 @@
 #include "ui/editor/CodeZeilenBild.h"
 
-#include "basis/Arithmetik.h"
+#include "basis/zahlen/Arithmetik.h"
 #include "ui/media/DrawingContext.h"
 #include "ui/media/PathBuilder.h"
 #include "ui/media/Pen.h"

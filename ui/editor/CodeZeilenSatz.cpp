@@ -1,6 +1,6 @@
 #include "ui/editor/CodeZeilenSatz.h"
 
-#include "basis/Arithmetik.h"
+#include "basis/zahlen/Arithmetik.h"
 #include "ui/media/schrift/Schrift.h"
 #include "ui/media/schrift/TextFormatierer.h"
 #include "ui/media/schrift/TextZeichner.h"

@@ -1,8 +1,8 @@
 #include "ui/editor/CodeZeilensprung.h"
 
-#include "basis/Meldung.h"
-#include "basis/Text.h"
-#include "basis/Zahl.h"
+#include "basis/fehler/Meldung.h"
+#include "basis/text/Text.h"
+#include "basis/zahlen/Zahl.h"
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/eingabe/Cursor.h"
 #include "ui/core/eingabe/KeyEventArgs.h"

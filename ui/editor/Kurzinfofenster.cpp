@@ -1,6 +1,6 @@
 #include "ui/editor/Kurzinfofenster.h"
 
-#include "basis/Text.h"
+#include "basis/text/Text.h"
 #include "ui/editor/CodeEditor.h"
 #include "ui/text/TextBlock.h"
 

@@ -1,6 +1,6 @@
 #include "ui/editor/Signaturfenster.h"
 
-#include "basis/Meldung.h"
+#include "basis/fehler/Meldung.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/editor/Aufrufsuche.h"
 #include "ui/editor/CodeEditor.h"

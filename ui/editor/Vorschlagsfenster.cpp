@@ -1,7 +1,7 @@
 #include "ui/editor/Vorschlagsfenster.h"
 
-#include "basis/Text.h"
-#include "basis/Unicode.h"
+#include "basis/text/Text.h"
+#include "basis/text/Unicode.h"
 #include "ui/controls/listen/ListBox.h"
 #include "ui/core/daten/ObservableCollection.h"
 #include "ui/core/eingabe/KeyEventArgs.h"

@@ -1,7 +1,7 @@
 #include "ui/hosts/HeadlessAnsichten.h"
 
-#include "basis/Arithmetik.h"
-#include "basis/Text.h"
+#include "basis/text/Text.h"
+#include "basis/zahlen/Arithmetik.h"
 #include "ui/hosts/HeadlessHost.h"
 
 namespace Tervan::UI::Hosts {

@@ -1,6 +1,6 @@
 #include "ui/hosts/HeadlessDienste.h"
 
-#include "basis/Ausnahme.h"
+#include "basis/fehler/Ausnahme.h"
 #include "ui/hosts/HeadlessAnsichten.h"
 #include "ui/hosts/HeadlessHost.h"
 #include "ui/hosts/druck/PdfDruck.h"

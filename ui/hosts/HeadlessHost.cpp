@@ -1,9 +1,9 @@
 #include "ui/hosts/HeadlessHost.h"
 
-#include "basis/Ausnahme.h"
-#include "basis/Meldung.h"
-#include "basis/Text.h"
-#include "basis/Umgebung.h"
+#include "basis/fehler/Ausnahme.h"
+#include "basis/fehler/Meldung.h"
+#include "basis/prozesse/Umgebung.h"
+#include "basis/text/Text.h"
 #include "ui/core/Anwendung.h"
 #include "ui/core/Dispatcher.h"
 #include "ui/core/UIElement.h"

@@ -7,7 +7,7 @@
 #include "ui/hosts/SystemDarstellung.h"
 #include "ui/media/raster/PixelFlaeche.h"
 
-#include "basis/Ereignis.h"
+#include "basis/objekte/Ereignis.h"
 
 namespace Tervan::UI::Eingabe {
 class Cursor;

@@ -1,7 +1,7 @@
 #include "ui/hosts/PlattformMerkmale.h"
 
-#include "basis/Text.h"
-#include "basis/Umgebung.h"
+#include "basis/prozesse/Umgebung.h"
+#include "basis/text/Text.h"
 
 namespace Tervan::UI::Themes {
 

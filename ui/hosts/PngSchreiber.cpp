@@ -1,7 +1,7 @@
 #include "ui/hosts/PngSchreiber.h"
 
-#include "basis/Bytes.h"
-#include "basis/Datei.h"
+#include "basis/dateien/Datei.h"
+#include "basis/speicher/Bytes.h"
 #include "global/kompression/Kompression.h"
 
 namespace Tervan::UI::Hosts {

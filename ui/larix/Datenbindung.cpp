@@ -1,6 +1,6 @@
 #include "ui/larix/Datenbindung.h"
 
-#include "basis/Meldung.h"
+#include "basis/fehler/Meldung.h"
 #include "ui/larix/Werteleser.h"
 
 namespace Tervan::UI::Markup::Laufzeit {

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "larix/dokument/Dokument.h"
 #include "ui/larix/LarixLaufzeit.h"
 #include "ui/larix/LarixLaufzeitLeser.h"
-#include "ui/larix/dokument/Dokument.h"
 
 namespace Tervan::UI::Markup::Laufzeit {
 

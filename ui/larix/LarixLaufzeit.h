@@ -1,6 +1,6 @@
 #pragma once
 
-#include "basis/Klassenliste.h"
+#include "basis/objekte/Klassenliste.h"
 #include "ui/core/RoutedEvent.h"
 
 /// What markup may name while the program runs. All of it comes from the classes

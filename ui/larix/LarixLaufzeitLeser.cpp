@@ -1,13 +1,13 @@
 #include "ui/larix/LarixLaufzeitLeser.h"
 
-#include "basis/Meldung.h"
-#include "basis/Text.h"
-#include "basis/Unicode.h"
+#include "basis/fehler/Meldung.h"
+#include "basis/text/Text.h"
+#include "basis/text/Unicode.h"
+#include "larix/dokument/ErweiterungsLeser.h"
+#include "larix/dokument/LarixLeser.h"
+#include "larix/dokument/Namensraeume.h"
 #include "ui/larix/Datenbindung.h"
 #include "ui/larix/Werteleser.h"
-#include "ui/larix/dokument/ErweiterungsLeser.h"
-#include "ui/larix/dokument/LarixLeser.h"
-#include "ui/larix/dokument/Namensraeume.h"
 #include "ui/text/Inline.h"
 
 #include <set>

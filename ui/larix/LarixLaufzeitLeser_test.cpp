@@ -1,7 +1,7 @@
 #include "ui/larix/LarixLaufzeitLeser.h"
 
-#include "basis/Meldung.h"
-#include "basis/Text.h"
+#include "basis/fehler/Meldung.h"
+#include "basis/text/Text.h"
 #include "ui/controls/knoepfe/Button.h"
 #include "ui/controls/listen/ListBox.h"
 #include "ui/controls/ueberlagerung/Popup.h"

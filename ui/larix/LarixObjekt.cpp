@@ -1,7 +1,7 @@
 #include "ui/larix/LarixObjekt.h"
 
-#include "basis/Meldung.h"
-#include "basis/Text.h"
+#include "basis/fehler/Meldung.h"
+#include "basis/text/Text.h"
 #include "ui/core/daten/BindingPath.h"
 
 namespace Tervan::UI::Markup::Laufzeit {

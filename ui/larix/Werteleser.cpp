@@ -1,13 +1,13 @@
 #include "ui/larix/Werteleser.h"
 
-#include "basis/Ausnahme.h"
-#include "basis/Text.h"
-#include "basis/TimeSpan.h"
-#include "basis/Zahl.h"
+#include "basis/fehler/Ausnahme.h"
+#include "basis/text/Text.h"
+#include "basis/zahlen/TimeSpan.h"
+#include "basis/zahlen/Zahl.h"
+#include "global/grafik/Farbnamen.h"
 #include "ui/core/CornerRadius.h"
 #include "ui/core/Thickness.h"
 #include "ui/core/eingabe/KeyGesture.h"
-#include "ui/larix/dokument/Farbnamen.h"
 #include "ui/media/Brush.h"
 #include "ui/media/PathGeometry.h"
 #include "ui/media/Werteliste.h"
@@ -202,7 +202,7 @@ std::optional<Layout::GridLength> Werteleser::Gitterlaenge(std::u16string_view t
 std::optional<Media::Color> Werteleser::Farbe(std::u16string_view text) {
     if (text.empty() || text.starts_with(u'#'))
         return Media::Color::TryParse(text);
-    auto argb = Larix::Farbnamen::Versuche(text);
+    auto argb = Global::Farbnamen::Versuche(text);
     if (!argb)
         return std::nullopt;
     return Media::Color{uint8_t(*argb >> 24), uint8_t(*argb >> 16), uint8_t(*argb >> 8), uint8_t(*argb)};

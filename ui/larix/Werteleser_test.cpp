@@ -1,7 +1,7 @@
 #include "ui/larix/Werteleser.h"
 
-#include "basis/Kultur.h"
-#include "basis/TimeSpan.h"
+#include "basis/zahlen/Kultur.h"
+#include "basis/zahlen/TimeSpan.h"
 #include "ui/core/Thickness.h"
 #include "ui/layout/Richtung.h"
 #include "ui/media/Brush.h"

@@ -1,6 +1,6 @@
 #include "ui/layout/FlexLayout.h"
 
-#include "basis/Meldung.h"
+#include "basis/fehler/Meldung.h"
 
 namespace Tervan::UI::Layout {
 

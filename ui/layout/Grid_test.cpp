@@ -1,5 +1,5 @@
-#include "basis/Meldung.h"
-#include "basis/Testfehler.h"
+#include "basis/fehler/Meldung.h"
+#include "basis/proben/Testfehler.h"
 #include "ui/layout/Grid.h"
 #include "ui/layout/Layoutprobe.h"
 #include "ui/layout/StackPanel.h"

@@ -1,4 +1,4 @@
-#include "basis/Testfehler.h"
+#include "basis/proben/Testfehler.h"
 #include "ui/layout/AbsoluteLayout.h"
 #include "ui/layout/AnchorPanel.h"
 #include "ui/layout/Canvas.h"

@@ -1,6 +1,6 @@
 #include "ui/layout/TableLayoutPanel.h"
 
-#include "basis/Meldung.h"
+#include "basis/fehler/Meldung.h"
 #include "ui/layout/AnchorPanel.h"
 #include "ui/layout/Tabellenplaetze.h"
 #include "ui/media/Brush.h"

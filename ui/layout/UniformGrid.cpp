@@ -1,6 +1,6 @@
 #include "ui/layout/UniformGrid.h"
 
-#include "basis/Meldung.h"
+#include "basis/fehler/Meldung.h"
 #include "ui/core/Anwendung.h"
 
 namespace Tervan::UI::Layout {

@@ -1,6 +1,6 @@
 #include "ui/layout/Zeilenhoehen.h"
 
-#include "basis/Arithmetik.h"
+#include "basis/zahlen/Arithmetik.h"
 
 namespace Tervan::UI::Layout {
 

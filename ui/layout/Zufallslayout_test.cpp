@@ -1,4 +1,4 @@
-#include "basis/Text.h"
+#include "basis/text/Text.h"
 #include "ui/layout/AbsoluteLayout.h"
 #include "ui/layout/AnchorPanel.h"
 #include "ui/layout/Canvas.h"

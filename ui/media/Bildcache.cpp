@@ -1,6 +1,6 @@
 #include "ui/media/Bildcache.h"
 
-#include "basis/Ausnahme.h"
+#include "basis/fehler/Ausnahme.h"
 
 namespace Tervan::UI::Media {
 

@@ -1,9 +1,9 @@
 #include "ui/media/Bilddatei.h"
 
-#include "basis/Ausnahme.h"
-#include "basis/Datei.h"
-#include "basis/Meldung.h"
-#include "basis/Pfad.h"
+#include "basis/dateien/Datei.h"
+#include "basis/dateien/Pfad.h"
+#include "basis/fehler/Ausnahme.h"
+#include "basis/fehler/Meldung.h"
 #include "ui/media/bilder/JpegDecoder.h"
 #include "ui/media/bilder/PngDecoder.h"
 

@@ -1,8 +1,8 @@
 #include "ui/media/Bilddatei.h"
 
-#include "basis/Ausnahme.h"
-#include "basis/Datei.h"
-#include "basis/Text.h"
+#include "basis/dateien/Datei.h"
+#include "basis/fehler/Ausnahme.h"
+#include "basis/text/Text.h"
 #include "ui/media/bilder/Vergleich.h"
 
 #include <gtest/gtest.h>

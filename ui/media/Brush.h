@@ -1,6 +1,6 @@
 #pragma once
 
-#include "basis/Ableitungen.h"
+#include "basis/objekte/Ableitungen.h"
 #include "ui/media/Color.h"
 #include "ui/media/Rect.h"
 

@@ -1,6 +1,6 @@
 #include "ui/media/DrawingContext.h"
 
-#include "basis/Ausnahme.h"
+#include "basis/fehler/Ausnahme.h"
 #include "ui/media/GlyphRun.h"
 #include "ui/media/Pen.h"
 

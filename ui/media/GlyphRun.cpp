@@ -1,6 +1,6 @@
 #include "ui/media/GlyphRun.h"
 
-#include "basis/Ausnahme.h"
+#include "basis/fehler/Ausnahme.h"
 #include "ui/media/PathGeometry.h"
 
 namespace Tervan::UI::Media {

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "basis/Ableitungen.h"
-#include "basis/Feld.h"
+#include "basis/objekte/Ableitungen.h"
+#include "basis/speicher/Feld.h"
 #include "ui/media/Brush.h"
 #include "ui/media/PathGeometry.h"
 

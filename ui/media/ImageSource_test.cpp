@@ -1,6 +1,6 @@
 #include "ui/media/ImageSource.h"
 
-#include "basis/Ausnahme.h"
+#include "basis/fehler/Ausnahme.h"
 
 #include <gtest/gtest.h>
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "basis/Spaetwert.h"
+#include "basis/objekte/Spaetwert.h"
 #include "ui/media/Matrix.h"
 
 namespace Tervan::UI::Media {

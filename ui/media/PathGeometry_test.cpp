@@ -1,6 +1,6 @@
 #include "ui/media/PathGeometry.h"
 
-#include "basis/Ausnahme.h"
+#include "basis/fehler/Ausnahme.h"
 #include "ui/media/Pen.h"
 
 #include <gtest/gtest.h>

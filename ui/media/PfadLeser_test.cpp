@@ -1,7 +1,7 @@
 #include "ui/media/PathGeometry.h"
 
-#include "basis/Ausnahme.h"
-#include "basis/Text.h"
+#include "basis/fehler/Ausnahme.h"
+#include "basis/text/Text.h"
 
 #include <gtest/gtest.h>
 

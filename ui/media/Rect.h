@@ -1,6 +1,6 @@
 #pragma once
 
-#include "basis/Wert.h"
+#include "basis/objekte/Wert.h"
 
 /// Coordinates are device-independent units; the y axis points down.
 namespace Tervan::UI::Media {

@@ -1,9 +1,9 @@
 #include "ui/media/Werteliste.h"
 
-#include "basis/Ausnahme.h"
-#include "basis/Faden.h"
-#include "basis/Meldung.h"
-#include "basis/Zahl.h"
+#include "basis/aufgaben/Faden.h"
+#include "basis/fehler/Ausnahme.h"
+#include "basis/fehler/Meldung.h"
+#include "basis/zahlen/Zahl.h"
 #include "ui/media/Zahlenleser.h"
 
 namespace Tervan::UI::Media {

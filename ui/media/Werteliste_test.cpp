@@ -1,7 +1,7 @@
 #include "ui/media/Werteliste.h"
 
-#include "basis/Ausnahme.h"
-#include "basis/Text.h"
+#include "basis/fehler/Ausnahme.h"
+#include "basis/text/Text.h"
 
 #include <gtest/gtest.h>
 

@@ -1,8 +1,8 @@
 #include "ui/media/Zahlenleser.h"
 
-#include "basis/Meldung.h"
-#include "basis/Unicode.h"
-#include "basis/Zahl.h"
+#include "basis/fehler/Meldung.h"
+#include "basis/text/Unicode.h"
+#include "basis/zahlen/Zahl.h"
 
 namespace Tervan::UI::Media {
 

@@ -1,6 +1,6 @@
 #include "ui/text/Adresse.h"
 
-#include "basis/Text.h"
+#include "basis/text/Text.h"
 
 #include <unicode/uidna.h>
 

@@ -1,6 +1,6 @@
 #include "ui/text/Hyperlink.h"
 
-#include "basis/Testfehler.h"
+#include "basis/proben/Testfehler.h"
 #include "ui/core/Anwendung.h"
 #include "ui/text/TextBlock.h"
 

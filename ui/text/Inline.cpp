@@ -1,6 +1,6 @@
 #include "ui/text/Inline.h"
 
-#include "basis/Meldung.h"
+#include "basis/fehler/Meldung.h"
 #include "ui/text/TextBlock.h"
 #include "ui/text/TextElement.h"
 

@@ -1,6 +1,6 @@
 #include "ui/text/Inline.h"
 
-#include "basis/Testfehler.h"
+#include "basis/proben/Testfehler.h"
 #include "ui/media/Brush.h"
 #include "ui/text/TextBlock.h"
 #include "ui/text/TextElement.h"

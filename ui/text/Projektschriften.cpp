@@ -1,8 +1,8 @@
 #include "ui/text/Projektschriften.h"
 
-#include "basis/Ausnahme.h"
-#include "basis/Pfad.h"
-#include "basis/Zahl.h"
+#include "basis/dateien/Pfad.h"
+#include "basis/fehler/Ausnahme.h"
+#include "basis/zahlen/Zahl.h"
 
 namespace Tervan::UI::Controls {
 

@@ -1,6 +1,6 @@
 #include "ui/text/TextBlock.h"
 
-#include "basis/Unicode.h"
+#include "basis/text/Unicode.h"
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/media/schrift/TextZeichner.h"
 #include "ui/text/Inlinesatz.h"

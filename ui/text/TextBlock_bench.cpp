@@ -1,6 +1,6 @@
 #include "ui/text/TextBlock.h"
 
-#include "basis/Zahl.h"
+#include "basis/zahlen/Zahl.h"
 #include "ui/layout/StackPanel.h"
 #include "ui/media/DrawingContext.h"
 

@@ -1,8 +1,8 @@
 #include "ui/text/TextElement.h"
 
-#include "basis/Pfad.h"
-#include "basis/Umgebung.h"
-#include "basis/Zahl.h"
+#include "basis/dateien/Pfad.h"
+#include "basis/prozesse/Umgebung.h"
+#include "basis/zahlen/Zahl.h"
 #include "global/fonts/Testschrift.h"
 #include "ui/core/stil/Theme.h"
 #include "ui/media/Brush.h"

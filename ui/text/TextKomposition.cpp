@@ -1,6 +1,6 @@
 #include "ui/text/TextKomposition.h"
 
-#include "basis/Ausnahme.h"
+#include "basis/fehler/Ausnahme.h"
 
 namespace Tervan::UI::Controls {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "basis/Rueckruf.h"
+#include "basis/objekte/Rueckruf.h"
 #include "ui/text/Textbloecke.h"
 #include "ui/text/Textprotokoll.h"
 #include "ui/text/Wortgrenzen.h"

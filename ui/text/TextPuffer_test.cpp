@@ -1,6 +1,6 @@
 #include "ui/text/TextPuffer.h"
 
-#include "basis/Text.h"
+#include "basis/text/Text.h"
 
 #include <cstdlib>
 #include <cstring>

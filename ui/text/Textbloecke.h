@@ -1,6 +1,6 @@
 #pragma once
 
-#include "basis/Zeichenfeld.h"
+#include "basis/text/Zeichenfeld.h"
 
 #include <cstdint>
 #include <vector>

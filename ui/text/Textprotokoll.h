@@ -1,6 +1,6 @@
 #pragma once
 
-#include "basis/Zeichenfeld.h"
+#include "basis/text/Zeichenfeld.h"
 
 #include <cstdint>
 #include <deque>
@@ -55,7 +55,7 @@ private:
     int32_t position_ = 0;
     int32_t grenze_ = 100;
     size_t hoechstens_ = Standardgroesse; // units in all steps
-    size_t genutzt_ = 0; // units in all steps
+    size_t genutzt_ = 0;                  // units in all steps
     bool verschmelzbar_ = false;
 };
 

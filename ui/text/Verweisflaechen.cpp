@@ -1,6 +1,6 @@
 #include "ui/text/Verweisflaechen.h"
 
-#include "basis/Meldung.h"
+#include "basis/fehler/Meldung.h"
 #include "ui/core/Anwendung.h"
 #include "ui/core/eingabe/EingabeVerwaltung.h"
 #include "ui/text/TextBlock.h"

@@ -1,7 +1,7 @@
 #include "ui/text/Wortgrenzen.h"
 
-#include "basis/Text.h"
-#include "basis/Unicode.h"
+#include "basis/text/Text.h"
+#include "basis/text/Unicode.h"
 
 #include <algorithm>
 

@@ -1,7 +1,7 @@
 #include "ui/text/Wortgrenzen.h"
 
-#include "basis/Testdaten.h"
-#include "basis/Text.h"
+#include "basis/proben/Testdaten.h"
+#include "basis/text/Text.h"
 
 #include <filesystem>
 #include <fstream>

@@ -1,6 +1,6 @@
 #include "ui/themes/Fluent.h"
 
-#include "basis/Text.h"
+#include "basis/text/Text.h"
 #include "ui/themes/Farben.h"
 
 #include <deque>

@@ -1,6 +1,6 @@
 #include "ui/vorlagen/ContentControl.h"
 
-#include "basis/Testfehler.h"
+#include "basis/proben/Testfehler.h"
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/text/TextBlock.h"
 #include "ui/vorlagen/Border.h"

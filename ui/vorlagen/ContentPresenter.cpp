@@ -1,6 +1,6 @@
 #include "ui/vorlagen/ContentPresenter.h"
 
-#include "basis/Meldung.h"
+#include "basis/fehler/Meldung.h"
 #include "ui/text/TextBlock.h"
 #include "ui/vorlagen/Control.h"
 

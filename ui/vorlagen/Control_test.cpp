@@ -1,6 +1,6 @@
 #include "ui/vorlagen/ControlTemplate.h"
 
-#include "basis/Testfehler.h"
+#include "basis/proben/Testfehler.h"
 #include "ui/core/Anwendung.h"
 #include "ui/core/Fensterwurzel.h"
 #include "ui/core/LayoutManager.h"

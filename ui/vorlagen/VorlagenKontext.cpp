@@ -1,6 +1,6 @@
 #include "ui/vorlagen/VorlagenKontext.h"
 
-#include "basis/Meldung.h"
+#include "basis/fehler/Meldung.h"
 #include "ui/core/SignalArgs.h"
 #include "ui/vorlagen/ControlTemplate.h"
 

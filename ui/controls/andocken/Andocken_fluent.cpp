@@ -1,4 +1,4 @@
-#include "basis/Meldung.h"
+#include "basis/fehler/Meldung.h"
 #include "ui/controls/andocken/DockFarben.h"
 #include "ui/controls/andocken/DockFloatingWindow.h"
 #include "ui/controls/andocken/DockManager.h"

@@ -1,7 +1,7 @@
 #include "ui/controls/andocken/DockAnordnung.h"
 
-#include "basis/Json.h"
-#include "basis/Meldung.h"
+#include "basis/fehler/Meldung.h"
+#include "basis/json/Json.h"
 
 namespace Tervan::UI::Controls {
 

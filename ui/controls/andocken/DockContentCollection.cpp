@@ -1,6 +1,6 @@
 #include "ui/controls/andocken/DockContentCollection.h"
 
-#include "basis/Meldung.h"
+#include "basis/fehler/Meldung.h"
 #include "ui/controls/andocken/DockManager.h"
 
 namespace Tervan::UI::Controls {

@@ -1,6 +1,6 @@
 #include "ui/controls/andocken/DockManager.h"
 
-#include "basis/Meldung.h"
+#include "basis/fehler/Meldung.h"
 #include "ui/controls/andocken/DockFloatingWindow.h"
 #include "ui/controls/andocken/DockSplitter.h"
 #include "ui/core/eingabe/EingabeVerwaltung.h"

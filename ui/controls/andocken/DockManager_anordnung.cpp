@@ -1,5 +1,5 @@
-#include "basis/Json.h"
-#include "basis/Meldung.h"
+#include "basis/fehler/Meldung.h"
+#include "basis/json/Json.h"
 #include "ui/controls/andocken/DockAnordnung.h"
 #include "ui/controls/andocken/DockFloatingWindow.h"
 #include "ui/controls/andocken/DockManager.h"

@@ -1,7 +1,7 @@
 #include "ui/controls/andocken/DockManager.h"
 
-#include "basis/Meldung.h"
-#include "basis/Testfehler.h"
+#include "basis/fehler/Meldung.h"
+#include "basis/proben/Testfehler.h"
 #include "ui/controls/andocken/DockSplitter.h"
 #include "ui/controls/andocken/Dockprobe.h"
 #include "ui/controls/knoepfe/Button.h"

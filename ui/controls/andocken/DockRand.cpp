@@ -1,6 +1,6 @@
 #include "ui/controls/andocken/DockRand.h"
 
-#include "basis/Meldung.h"
+#include "basis/fehler/Meldung.h"
 #include "ui/controls/andocken/DockFarben.h"
 #include "ui/controls/andocken/DockManager.h"
 #include "ui/controls/andocken/DockSplitter.h"

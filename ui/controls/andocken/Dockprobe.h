@@ -1,7 +1,7 @@
 #pragma once
 
-#include "basis/Text.h"
-#include "basis/Wert.h"
+#include "basis/objekte/Wert.h"
+#include "basis/text/Text.h"
 #include "ui/controls/andocken/DockFloatingWindow.h"
 #include "ui/controls/andocken/DockManager.h"
 #include "ui/controls/andocken/DockSplitPanel.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "basis/TimeSpan.h"
+#include "basis/zahlen/TimeSpan.h"
 #include "ui/controls/ansichten/Ablauf.h"
 #include "ui/vorlagen/ContentControl.h"
 

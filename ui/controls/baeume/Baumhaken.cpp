@@ -1,7 +1,7 @@
 #include "ui/controls/baeume/Baumhaken.h"
 
-#include "basis/Meldung.h"
-#include "basis/Text.h"
+#include "basis/fehler/Meldung.h"
+#include "basis/text/Text.h"
 #include "ui/controls/baeume/CheckRegelArgs.h"
 #include "ui/controls/baeume/TreeView.h"
 #include "ui/core/Anwendung.h"

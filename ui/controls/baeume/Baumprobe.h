@@ -1,6 +1,6 @@
 #pragma once
 
-#include "basis/Text.h"
+#include "basis/text/Text.h"
 #include "ui/core/daten/ObservableCollection.h"
 
 namespace Tervan::UI::Controls {

@@ -1,7 +1,7 @@
 #include "ui/controls/baeume/Baumzeilen.h"
 
-#include "basis/Meldung.h"
-#include "basis/SynchronizationContext.h"
+#include "basis/aufgaben/SynchronizationContext.h"
+#include "basis/fehler/Meldung.h"
 #include "ui/core/Anwendung.h"
 
 namespace Tervan::UI::Controls {

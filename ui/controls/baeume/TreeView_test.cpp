@@ -1,6 +1,6 @@
 #include "ui/controls/baeume/TreeView.h"
 
-#include "basis/Testfehler.h"
+#include "basis/proben/Testfehler.h"
 #include "ui/controls/baeume/Baumprobe.h"
 #include "ui/controls/baeume/TreeViewItem.h"
 #include "ui/core/automation/AutomationPeer.h"

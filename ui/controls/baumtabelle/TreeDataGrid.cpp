@@ -1,8 +1,8 @@
 #include "ui/controls/baumtabelle/TreeDataGrid.h"
 
 #include "ui/controls/baumtabelle/DataGridExpanderColumn.h"
-#include "ui/controls/tabelle/DataGridRowAutomationPeer.h"
-#include "ui/controls/tabelle/DataGridZeilenbereich.h"
+#include "ui/controls/tabelle/zeilen/DataGridRowAutomationPeer.h"
+#include "ui/controls/tabelle/zeilen/DataGridZeilenbereich.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 
 namespace Tervan::UI::Automation::Peers {

@@ -1,10 +1,10 @@
 #include "ui/controls/baumtabelle/TreeDataGrid.h"
 
-#include "basis/Testfehler.h"
+#include "basis/proben/Testfehler.h"
 #include "ui/controls/baeume/Baumprobe.h"
 #include "ui/controls/baumtabelle/DataGridExpanderColumn.h"
-#include "ui/controls/tabelle/DataGridColumnHeader.h"
-#include "ui/controls/tabelle/DataGridTextColumn.h"
+#include "ui/controls/tabelle/spalten/DataGridColumnHeader.h"
+#include "ui/controls/tabelle/spalten/DataGridTextColumn.h"
 #include "ui/core/Anwendung.h"
 #include "ui/hosts/Probefenster.h"
 

@@ -1,7 +1,7 @@
 #include "ui/controls/dateidialog/Dateidialog.h"
 
-#include "basis/Pfad.h"
-#include "basis/Umgebung.h"
+#include "basis/dateien/Pfad.h"
+#include "basis/prozesse/Umgebung.h"
 #include "ui/controls/dateidialog/Dateizeile.h"
 #include "ui/controls/dialoge/Dialogknopf.h"
 #include "ui/controls/klappfelder/ComboBox.h"

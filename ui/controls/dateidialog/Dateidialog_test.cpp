@@ -1,7 +1,7 @@
 #include "ui/controls/dateidialog/Dateidialog.h"
 
-#include "basis/Probeordner.h"
-#include "basis/Testfehler.h"
+#include "basis/proben/Probeordner.h"
+#include "basis/proben/Testfehler.h"
 #include "ui/controls/listen/ListBox.h"
 #include "ui/core/Dispatcher.h"
 #include "ui/core/eingabe/EingabeVerwaltung.h"

@@ -1,8 +1,8 @@
 #include "ui/controls/dateidialog/Dateieintrag.h"
 
-#include "basis/Kollation.h"
-#include "basis/Text.h"
-#include "basis/Zahlformat.h"
+#include "basis/text/Kollation.h"
+#include "basis/text/Text.h"
+#include "basis/zahlen/Zahlformat.h"
 
 #include <array>
 #include <ctime>

@@ -1,6 +1,6 @@
 #include "ui/controls/dateidialog/Dateiliste.h"
 
-#include "basis/Meldung.h"
+#include "basis/fehler/Meldung.h"
 
 #include <benchmark/benchmark.h>
 

@@ -1,11 +1,11 @@
 #include "ui/controls/dateidialog/Ordnerlauf.h"
 
-#include "basis/Ausnahme.h"
-#include "basis/Hintergrund.h"
-#include "basis/Pfad.h"
-#include "basis/Systemfehler.h"
-#include "basis/Text.h"
-#include "basis/Uhr.h"
+#include "basis/aufgaben/Hintergrund.h"
+#include "basis/dateien/Pfad.h"
+#include "basis/fehler/Ausnahme.h"
+#include "basis/fehler/Systemfehler.h"
+#include "basis/text/Text.h"
+#include "basis/zahlen/Uhr.h"
 #include "ui/core/Dispatcher.h"
 
 #include <dirent.h>

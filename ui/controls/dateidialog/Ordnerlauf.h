@@ -1,6 +1,6 @@
 #pragma once
 
-#include "basis/CancellationToken.h"
+#include "basis/aufgaben/CancellationToken.h"
 #include "ui/controls/dateidialog/Dateieintrag.h"
 
 #include <functional>

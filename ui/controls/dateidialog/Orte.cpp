@@ -1,11 +1,11 @@
 #include "ui/controls/dateidialog/Orte.h"
 
-#include "basis/Ausnahme.h"
-#include "basis/Datei.h"
-#include "basis/Pfad.h"
-#include "basis/Text.h"
-#include "basis/Umgebung.h"
-#include "global/lsp/Dateiuri.h"
+#include "basis/dateien/Datei.h"
+#include "basis/dateien/Dateiuri.h"
+#include "basis/dateien/Pfad.h"
+#include "basis/fehler/Ausnahme.h"
+#include "basis/prozesse/Umgebung.h"
+#include "basis/text/Text.h"
 #include "ui/vorlagen/Symbole.h"
 
 #include <fstream>
@@ -98,7 +98,7 @@ void LiesPlatten(std::vector<Ref<Ort>>& orte) {
 void LiesLesezeichen(std::vector<Ref<Ort>>& orte) {
     for (const std::u16string& zeile : Zeilen(Pfad::Verbinde(Konfigurationsordner(), u"gtk-3.0/bookmarks"))) {
         const size_t luecke = std::min(zeile.find(u' '), zeile.size());
-        const auto pfad = Global::Dateiuri::Pfad(std::u16string_view(zeile).substr(0, luecke));
+        const auto pfad = Dateiuri::Pfad(std::u16string_view(zeile).substr(0, luecke));
         if (!pfad || std::ranges::any_of(orte, [&](const auto& ort) { return ort->Pfad == *pfad; }))
             continue;
         const std::u16string_view name = Trimme(std::u16string_view(zeile).substr(luecke));

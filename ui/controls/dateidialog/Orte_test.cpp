@@ -1,7 +1,7 @@
 #include "ui/controls/dateidialog/Orte.h"
 
-#include "basis/Probeordner.h"
-#include "basis/Text.h"
+#include "basis/proben/Probeordner.h"
+#include "basis/text/Text.h"
 
 namespace Tervan::UI::Controls {
 namespace {

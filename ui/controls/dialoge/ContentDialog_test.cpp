@@ -1,6 +1,6 @@
 #include "ui/controls/dialoge/ContentDialog.h"
 
-#include "basis/Testfehler.h"
+#include "basis/proben/Testfehler.h"
 #include "ui/controls/dialoge/Aufgabenkarte.h"
 #include "ui/controls/dialoge/Dialogpanels.h"
 #include "ui/controls/knoepfe/Button.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "basis/Aufgabe.h"
+#include "basis/aufgaben/Aufgabe.h"
 #include "ui/controls/inhalt/Expander.h"
 #include "ui/controls/textfelder/SelectableTextBlock.h"
 #include "ui/layout/StackPanel.h"

@@ -1,4 +1,4 @@
-#include "basis/Text.h"
+#include "basis/text/Text.h"
 #include "ui/controls/fenster/Window.h"
 #include "ui/controls/menues/ContextMenu.h"
 #include "ui/controls/menues/MenuItem.h"

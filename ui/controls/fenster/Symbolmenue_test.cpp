@@ -1,6 +1,6 @@
 #include "ui/controls/fenster/Symbolmenue.h"
 
-#include "basis/Uhr.h"
+#include "basis/zahlen/Uhr.h"
 #include "plattform/win32/Testanzeige.h"
 #include "ui/controls/fenster/TervanApp.h"
 #include "ui/controls/menues/MenuItem.h"

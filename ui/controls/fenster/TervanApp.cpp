@@ -1,9 +1,9 @@
 #include "ui/controls/fenster/TervanApp.h"
 
-#include "basis/Ausnahme.h"
-#include "basis/Meldung.h"
-#include "basis/Text.h"
-#include "basis/Umgebung.h"
+#include "basis/fehler/Ausnahme.h"
+#include "basis/fehler/Meldung.h"
+#include "basis/prozesse/Umgebung.h"
+#include "basis/text/Text.h"
 #include "ui/controls/fenster/Symbolmenue.h"
 #include "ui/hosts/HeadlessHost.h"
 #include "ui/hosts/windows/WindowsHost.h"

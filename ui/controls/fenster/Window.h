@@ -1,6 +1,6 @@
 #pragma once
 
-#include "basis/Aufgabe.h"
+#include "basis/aufgaben/Aufgabe.h"
 #include "ui/controls/knoepfe/Standardtasten.h"
 #include "ui/core/Fensterwurzel.h"
 #include "ui/core/daten/ObservableCollection.h"

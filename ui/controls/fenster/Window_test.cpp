@@ -1,6 +1,6 @@
 #include "ui/controls/fenster/Window.h"
 
-#include "basis/Testfehler.h"
+#include "basis/proben/Testfehler.h"
 #include "ui/controls/fenster/TervanApp.h"
 #include "ui/controls/knoepfe/Button.h"
 #include "ui/core/eingabe/Befehl.h"

@@ -1,6 +1,6 @@
 #include "ui/controls/inhalt/LinkLabel.h"
 
-#include "basis/Testfehler.h"
+#include "basis/proben/Testfehler.h"
 #include "ui/hosts/Probefenster.h"
 
 #include <gtest/gtest.h>

@@ -1,6 +1,6 @@
 #include "ui/controls/klappfelder/ComboBox.h"
 
-#include "basis/Testfehler.h"
+#include "basis/proben/Testfehler.h"
 #include "ui/hosts/Probefenster.h"
 #include "ui/layout/Layoutprobe.h"
 #include "ui/themes/Fluent.h"

@@ -1,7 +1,7 @@
 #include "ui/controls/klappknoepfe/DropDownButton.h"
 #include "ui/controls/klappknoepfe/SplitButton.h"
 
-#include "basis/Testfehler.h"
+#include "basis/proben/Testfehler.h"
 #include "ui/controls/menues/ContextMenu.h"
 #include "ui/controls/menues/MenuItem.h"
 #include "ui/hosts/Probefenster.h"

@@ -1,7 +1,7 @@
 #include "ui/controls/knoepfe/Button.h"
 #include "ui/controls/knoepfe/RepeatButton.h"
 
-#include "basis/Testfehler.h"
+#include "basis/proben/Testfehler.h"
 #include "ui/controls/ueberlagerung/Flyout.h"
 #include "ui/core/Fensterwurzel.h"
 #include "ui/core/LayoutManager.h"

@@ -1,6 +1,6 @@
 #include "ui/controls/knoepfe/HyperlinkButton.h"
 
-#include "basis/Meldung.h"
+#include "basis/fehler/Meldung.h"
 #include "ui/controls/knoepfe/ButtonBaseAutomationPeer.h"
 #include "ui/core/Anwendung.h"
 #include "ui/core/SignalArgs.h"

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "basis/Ereignis.h"
-#include "basis/Faden.h"
-#include "basis/Wert.h"
+#include "basis/aufgaben/Faden.h"
+#include "basis/objekte/Ereignis.h"
+#include "basis/objekte/Wert.h"
 #include "ui/core/eingabe/Tasten.h"
 
 #include <functional>

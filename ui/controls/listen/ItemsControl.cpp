@@ -1,6 +1,6 @@
 #include "ui/controls/listen/ItemsControl.h"
 
-#include "basis/Meldung.h"
+#include "basis/fehler/Meldung.h"
 #include "ui/controls/listen/VirtualizingPanel.h"
 #include "ui/controls/rollen/ScrollViewer.h"
 #include "ui/core/Anwendung.h"

@@ -1,6 +1,6 @@
 #include "ui/controls/listen/HeaderedItemsControl.h"
 
-#include "basis/Testfehler.h"
+#include "basis/proben/Testfehler.h"
 #include "ui/controls/listen/VirtualizingStackPanel.h"
 #include "ui/core/Dispatcher.h"
 #include "ui/core/Fensterwurzel.h"

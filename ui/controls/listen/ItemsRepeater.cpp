@@ -1,6 +1,6 @@
 #include "ui/controls/listen/ItemsRepeater.h"
 
-#include "basis/Arithmetik.h"
+#include "basis/zahlen/Arithmetik.h"
 #include "ui/core/Anwendung.h"
 #include "ui/vorlagen/ContentPresenter.h"
 

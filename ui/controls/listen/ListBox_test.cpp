@@ -1,6 +1,6 @@
 #include "ui/controls/listen/ListBox.h"
 
-#include "basis/Testfehler.h"
+#include "basis/proben/Testfehler.h"
 #include "ui/controls/listen/CheckedListBox.h"
 #include "ui/controls/listen/SelectorAutomationPeer.h"
 #include "ui/controls/rollen/ScrollViewer.h"

@@ -1,6 +1,6 @@
 #include "ui/controls/listen/Textergaenzung.h"
 
-#include "basis/Text.h"
+#include "basis/text/Text.h"
 #include "ui/core/Anwendung.h"
 #include "ui/vorlagen/ContentControl.h"
 

@@ -1,6 +1,6 @@
 #include "ui/controls/listen/Tippsuche.h"
 
-#include "basis/Text.h"
+#include "basis/text/Text.h"
 #include "ui/controls/listen/ItemsControl.h"
 #include "ui/controls/listen/Textergaenzung.h"
 #include "ui/core/eingabe/TextEventArgs.h"

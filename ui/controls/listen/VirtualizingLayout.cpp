@@ -1,6 +1,6 @@
 #include "ui/controls/listen/VirtualizingLayout.h"
 
-#include "basis/Arithmetik.h"
+#include "basis/zahlen/Arithmetik.h"
 #include "ui/controls/listen/ItemsRepeater.h"
 
 namespace Tervan::UI::Controls {

@@ -1,6 +1,6 @@
 #include "ui/controls/listen/VirtualizingStackPanel.h"
 
-#include "basis/Arithmetik.h"
+#include "basis/zahlen/Arithmetik.h"
 #include "ui/controls/listen/ItemsControl.h"
 #include "ui/layout/Richtung.h"
 

@@ -1,6 +1,6 @@
 #include "ui/controls/listen/VirtualizingStackPanel.h"
 
-#include "basis/Testfehler.h"
+#include "basis/proben/Testfehler.h"
 #include "ui/controls/listen/ItemsControl.h"
 #include "ui/controls/rollen/ScrollViewer.h"
 #include "ui/core/LayoutManager.h"

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "basis/Ausnahme.h"
-#include "basis/Objekt.h"
+#include "basis/fehler/Ausnahme.h"
+#include "basis/objekte/Objekt.h"
 
 #include <functional>
 

@@ -1,6 +1,6 @@
 #include "ui/controls/listenansicht/ListView.h"
 
-#include "basis/Meldung.h"
+#include "basis/fehler/Meldung.h"
 #include "ui/controls/listenansicht/GridView.h"
 #include "ui/controls/listenansicht/ListViewPanel.h"
 #include "ui/controls/rollen/ScrollViewer.h"

@@ -1,6 +1,6 @@
 #include "ui/controls/listenansicht/ListViewPanel.h"
 
-#include "basis/Arithmetik.h"
+#include "basis/zahlen/Arithmetik.h"
 #include "ui/controls/listenansicht/GridView.h"
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/eingabe/PointerEventArgs.h"

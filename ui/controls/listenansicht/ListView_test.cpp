@@ -1,6 +1,6 @@
 #include "ui/controls/listenansicht/ListView.h"
 
-#include "basis/Testfehler.h"
+#include "basis/proben/Testfehler.h"
 #include "ui/controls/listenansicht/GridView.h"
 #include "ui/controls/listenansicht/ListViewPanel.h"
 #include "ui/hosts/Probefenster.h"

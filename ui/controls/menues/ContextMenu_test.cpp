@@ -1,4 +1,4 @@
-#include "basis/Testfehler.h"
+#include "basis/proben/Testfehler.h"
 #include "ui/controls/menues/ContextMenuService.h"
 #include "ui/controls/menues/MenuFlyout.h"
 #include "ui/controls/menues/Menueprobe.h"

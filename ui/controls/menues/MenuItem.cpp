@@ -1,7 +1,7 @@
 #include "ui/controls/menues/MenuItem.h"
 
-#include "basis/Meldung.h"
-#include "basis/Unicode.h"
+#include "basis/fehler/Meldung.h"
+#include "basis/text/Unicode.h"
 #include "ui/controls/menues/Menu.h"
 #include "ui/controls/menues/Menuefolge.h"
 #include "ui/controls/menues/Separator.h"

@@ -1,4 +1,4 @@
-#include "basis/Unicode.h"
+#include "basis/text/Unicode.h"
 #include "ui/controls/menues/MenuBase.h"
 #include "ui/controls/menues/Menuefolge.h"
 #include "ui/core/eingabe/KeyEventArgs.h"

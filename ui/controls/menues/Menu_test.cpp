@@ -1,4 +1,4 @@
-#include "basis/Testfehler.h"
+#include "basis/proben/Testfehler.h"
 #include "ui/controls/menues/Menueprobe.h"
 #include "ui/core/Anwendung.h"
 #include "ui/core/automation/AutomationDaten.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "basis/Text.h"
+#include "basis/text/Text.h"
 #include "ui/controls/menues/Menu.h"
 #include "ui/controls/menues/MenuItem.h"
 #include "ui/controls/menues/Separator.h"

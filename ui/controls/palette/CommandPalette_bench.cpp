@@ -1,6 +1,6 @@
 #include "ui/controls/palette/CommandPalette.h"
 
-#include "basis/Zahl.h"
+#include "basis/zahlen/Zahl.h"
 #include "ui/core/eingabe/Befehl.h"
 #include "ui/hosts/Probefenster.h"
 

@@ -1,6 +1,6 @@
 #include "ui/controls/palette/CommandPalette.h"
 
-#include "basis/Zahl.h"
+#include "basis/zahlen/Zahl.h"
 #include "ui/controls/textfelder/TextBox.h"
 #include "ui/core/OverlayEbene.h"
 #include "ui/hosts/Probefenster.h"

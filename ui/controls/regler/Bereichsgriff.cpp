@@ -1,6 +1,6 @@
 #include "ui/controls/regler/Bereichsgriff.h"
 
-#include "basis/Meldung.h"
+#include "basis/fehler/Meldung.h"
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/automation/AutomationPeer.h"
 #include "ui/text/Standardtexte.h"

@@ -1,6 +1,6 @@
 #include "ui/controls/regler/RangeSlider.h"
 
-#include "basis/Meldung.h"
+#include "basis/fehler/Meldung.h"
 #include "ui/controls/rollen/Thumb.h"
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/automation/AutomationPeer.h"

@@ -1,6 +1,6 @@
 #include "ui/controls/reiter/TabControl.h"
 
-#include "basis/Meldung.h"
+#include "basis/fehler/Meldung.h"
 #include "ui/controls/knoepfe/DockSymbolKnopf.h"
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/hosts/Probefenster.h"

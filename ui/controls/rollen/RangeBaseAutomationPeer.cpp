@@ -1,6 +1,6 @@
 #include "ui/controls/rollen/RangeBaseAutomationPeer.h"
 
-#include "basis/Meldung.h"
+#include "basis/fehler/Meldung.h"
 
 namespace Tervan::UI::Automation::Peers {
 

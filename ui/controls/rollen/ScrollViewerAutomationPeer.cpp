@@ -1,6 +1,6 @@
 #include "ui/controls/rollen/ScrollViewerAutomationPeer.h"
 
-#include "basis/Wert.h"
+#include "basis/objekte/Wert.h"
 
 namespace Tervan::UI::Automation::Peers {
 

@@ -1,6 +1,6 @@
 #include "ui/controls/rollen/ScrollViewer.h"
 
-#include "basis/Meldung.h"
+#include "basis/fehler/Meldung.h"
 #include "ui/controls/fenster/Window.h"
 #include "ui/hosts/HeadlessHost.h"
 #include "ui/layout/StackPanel.h"

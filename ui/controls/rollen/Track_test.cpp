@@ -1,7 +1,7 @@
 #include "ui/controls/rollen/ScrollBar.h"
 #include "ui/controls/rollen/TickBar.h"
 
-#include "basis/Testfehler.h"
+#include "basis/proben/Testfehler.h"
 #include "ui/core/automation/AutomationPeer.h"
 #include "ui/hosts/Probefenster.h"
 #include "ui/layout/Layoutprobe.h"

@@ -1,8 +1,8 @@
 #include "ui/controls/suche/AutoCompleteBox.h"
 
-#include "basis/Meldung.h"
-#include "basis/Text.h"
-#include "basis/Zahl.h"
+#include "basis/fehler/Meldung.h"
+#include "basis/text/Text.h"
+#include "basis/zahlen/Zahl.h"
 #include "ui/controls/listen/ListBox.h"
 #include "ui/controls/textfelder/TextBox.h"
 #include "ui/controls/ueberlagerung/Popup.h"

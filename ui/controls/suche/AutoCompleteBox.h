@@ -1,7 +1,7 @@
 #pragma once
 
-#include "basis/Aufgabe.h"
-#include "basis/CancellationToken.h"
+#include "basis/aufgaben/Aufgabe.h"
+#include "basis/aufgaben/CancellationToken.h"
 #include "ui/controls/suche/Vorschlagsliste.h"
 #include "ui/core/CancelEventArgs.h"
 #include "ui/core/DispatcherTimer.h"

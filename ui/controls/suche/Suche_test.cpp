@@ -1,6 +1,6 @@
 #include "ui/controls/suche/SearchBox.h"
 
-#include "basis/Text.h"
+#include "basis/text/Text.h"
 #include "ui/controls/textfelder/TextBox.h"
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/daten/ObservableCollection.h"

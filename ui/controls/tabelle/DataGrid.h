@@ -1,12 +1,12 @@
 #pragma once
 
-#include "ui/controls/tabelle/DataGridColumnCollection.h"
 #include "ui/controls/tabelle/DataGridEreignisse.h"
-#include "ui/controls/tabelle/Spaltenanordnung.h"
-#include "ui/controls/tabelle/Zeilenansicht.h"
-#include "ui/controls/tabelle/Zeilenpflege.h"
-#include "ui/controls/tabelle/Zellauswahl.h"
-#include "ui/controls/tabelle/Zellbearbeitung.h"
+#include "ui/controls/tabelle/spalten/DataGridColumnCollection.h"
+#include "ui/controls/tabelle/spalten/Spaltenanordnung.h"
+#include "ui/controls/tabelle/zeilen/Zeilenansicht.h"
+#include "ui/controls/tabelle/zeilen/Zeilenpflege.h"
+#include "ui/controls/tabelle/zellen/Zellauswahl.h"
+#include "ui/controls/tabelle/zellen/Zellbearbeitung.h"
 #include "ui/controls/tabellendaten/Bereichsauswahl.h"
 #include "ui/core/Dispatcher.h"
 #include "ui/vorlagen/Control.h"

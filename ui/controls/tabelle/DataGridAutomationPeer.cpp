@@ -1,8 +1,8 @@
 #include "ui/controls/rollen/ScrollViewer.h"
 #include "ui/controls/tabelle/DataGrid.h"
-#include "ui/controls/tabelle/DataGridGroupHeader.h"
-#include "ui/controls/tabelle/DataGridRowAutomationPeer.h"
-#include "ui/controls/tabelle/DataGridZeilenbereich.h"
+#include "ui/controls/tabelle/zeilen/DataGridGroupHeader.h"
+#include "ui/controls/tabelle/zeilen/DataGridRowAutomationPeer.h"
+#include "ui/controls/tabelle/zeilen/DataGridZeilenbereich.h"
 #include "ui/core/Anwendung.h"
 
 namespace Tervan::UI::Automation::Peers {

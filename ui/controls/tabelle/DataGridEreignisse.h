@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ui/controls/tabelle/DataGridColumn.h"
+#include "ui/controls/tabelle/spalten/DataGridColumn.h"
 #include "ui/core/RoutedEvent.h"
 
 namespace Tervan::UI::Controls {

@@ -1,5 +1,5 @@
 #include "ui/controls/tabelle/DataGrid.h"
-#include "ui/controls/tabelle/DataGridZeilenbereich.h"
+#include "ui/controls/tabelle/zeilen/DataGridZeilenbereich.h"
 #include "ui/core/Anwendung.h"
 
 namespace Tervan::UI::Controls {

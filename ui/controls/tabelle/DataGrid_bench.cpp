@@ -1,6 +1,6 @@
 #include "ui/controls/tabelle/DataGrid.h"
 
-#include "ui/controls/tabelle/DataGridTextColumn.h"
+#include "ui/controls/tabelle/spalten/DataGridTextColumn.h"
 #include "ui/hosts/Probefenster.h"
 
 #include <benchmark/benchmark.h>

@@ -1,6 +1,6 @@
 #include "ui/controls/tabelle/DataGrid.h"
-#include "ui/controls/tabelle/DataGridKopfzeile.h"
-#include "ui/controls/tabelle/DataGridZeilenbereich.h"
+#include "ui/controls/tabelle/spalten/DataGridKopfzeile.h"
+#include "ui/controls/tabelle/zeilen/DataGridZeilenbereich.h"
 #include "ui/core/eingabe/EingabeVerwaltung.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/core/eingabe/Schreibrichtung.h"

@@ -1,9 +1,9 @@
 #include "ui/controls/tabelle/DataGrid.h"
 
 #include "ui/controls/rollen/ScrollViewer.h"
-#include "ui/controls/tabelle/DataGridRow.h"
-#include "ui/controls/tabelle/DataGridTextColumn.h"
-#include "ui/controls/tabelle/DataGridZeilenbereich.h"
+#include "ui/controls/tabelle/spalten/DataGridTextColumn.h"
+#include "ui/controls/tabelle/zeilen/DataGridRow.h"
+#include "ui/controls/tabelle/zeilen/DataGridZeilenbereich.h"
 #include "ui/controls/tabellendaten/Zelltext.h"
 #include "ui/core/automation/AutomationPeer.h"
 #include "ui/core/daten/INotifyPropertyChanged.h"

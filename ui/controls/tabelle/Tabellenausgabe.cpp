@@ -1,8 +1,8 @@
 #include "ui/controls/tabelle/Tabellenausgabe.h"
 
-#include "basis/Text.h"
-#include "basis/Unicode.h"
-#include "basis/Zahl.h"
+#include "basis/text/Text.h"
+#include "basis/text/Unicode.h"
+#include "basis/zahlen/Zahl.h"
 #include "ui/controls/tabelle/DataGrid.h"
 #include "ui/controls/tabellendaten/Zahlenkiste.h"
 #include "ui/core/Anwendung.h"

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "basis/Kultur.h"
-#include "ui/controls/tabelle/DataGridColumn.h"
+#include "basis/zahlen/Kultur.h"
+#include "ui/controls/tabelle/spalten/DataGridColumn.h"
 #include "ui/controls/tabellendaten/Bereichsauswahl.h"
 
 namespace Tervan::UI::Controls {

@@ -1,7 +1,7 @@
 #include "ui/controls/tabelle/Tabellenausgabe.h"
 
-#include "basis/Json.h"
-#include "basis/Probeordner.h"
+#include "basis/json/Json.h"
+#include "basis/proben/Probeordner.h"
 #include "ui/controls/tabelle/Tabellenprobe.h"
 
 namespace Tervan::UI::Controls {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "ui/controls/tabelle/DataGrid.h"
-#include "ui/controls/tabelle/DataGridTextColumn.h"
+#include "ui/controls/tabelle/spalten/DataGridTextColumn.h"
 #include "ui/core/Anwendung.h"
 #include "ui/core/daten/INotifyPropertyChanged.h"
 #include "ui/core/daten/ObservableCollection.h"

@@ -1,5 +1,5 @@
-#include "ui/controls/tabelle/DataGridZeilenbereich.h"
 #include "ui/controls/tabelle/Tabellenprobe.h"
+#include "ui/controls/tabelle/zeilen/DataGridZeilenbereich.h"
 
 #include <random>
 

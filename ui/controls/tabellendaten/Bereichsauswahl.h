@@ -1,7 +1,7 @@
 #pragma once
 
-#include "basis/Ereignis.h"
-#include "basis/Faden.h"
+#include "basis/aufgaben/Faden.h"
+#include "basis/objekte/Ereignis.h"
 #include "ui/controls/listen/Auswahlmodell.h"
 
 #include <span>

@@ -1,6 +1,6 @@
 #include "ui/controls/tabellendaten/Bereichsauswahl.h"
 
-#include "basis/Testfehler.h"
+#include "basis/proben/Testfehler.h"
 #include "ui/core/Anwendung.h"
 
 #include <random>

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "basis/Faden.h"
-#include "basis/SynchronizationContext.h"
+#include "basis/aufgaben/Faden.h"
+#include "basis/aufgaben/SynchronizationContext.h"
 #include "ui/controls/tabellendaten/Aenderungseingang.h"
 
 #include <optional>

@@ -1,6 +1,6 @@
 #include "ui/controls/tabellendaten/Spaltenfilter.h"
 
-#include "basis/Text.h"
+#include "basis/text/Text.h"
 
 namespace Tervan::UI::Controls {
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "basis/Ereignis.h"
-#include "basis/Wert.h"
+#include "basis/objekte/Ereignis.h"
+#include "basis/objekte/Wert.h"
 
 #include <functional>
 

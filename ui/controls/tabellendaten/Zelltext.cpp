@@ -1,7 +1,7 @@
 #include "ui/controls/tabellendaten/Zelltext.h"
 
-#include "basis/Text.h"
-#include "basis/Unicode.h"
+#include "basis/text/Text.h"
+#include "basis/text/Unicode.h"
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/media/DrawingContext.h"
 #include "ui/media/schrift/Schrift.h"

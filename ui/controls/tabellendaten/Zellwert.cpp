@@ -1,7 +1,7 @@
 #include "ui/controls/tabellendaten/Zellwert.h"
 
-#include "basis/Kollation.h"
-#include "basis/Text.h"
+#include "basis/text/Kollation.h"
+#include "basis/text/Text.h"
 #include "ui/controls/tabellendaten/Zahlenkiste.h"
 
 #include <charconv>

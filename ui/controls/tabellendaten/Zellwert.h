@@ -1,10 +1,10 @@
 #pragma once
 
-#include "basis/Text.h"
-#include "basis/TimeSpan.h"
-#include "basis/Wert.h"
-#include "basis/Zahl.h"
-#include "basis/Zahlformat.h"
+#include "basis/objekte/Wert.h"
+#include "basis/text/Text.h"
+#include "basis/zahlen/TimeSpan.h"
+#include "basis/zahlen/Zahl.h"
+#include "basis/zahlen/Zahlformat.h"
 
 #include <compare>
 

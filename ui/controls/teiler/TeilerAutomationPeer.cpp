@@ -1,6 +1,6 @@
 #include "ui/controls/teiler/TeilerAutomationPeer.h"
 
-#include "basis/Meldung.h"
+#include "basis/fehler/Meldung.h"
 #include "ui/controls/rollen/RangeBaseAutomationPeer.h"
 
 namespace Tervan::UI::Automation::Peers {

@@ -1,7 +1,7 @@
 #include "ui/controls/teiler/SplitContainer.h"
 #include "ui/controls/teiler/Splitter.h"
 
-#include "basis/Testfehler.h"
+#include "basis/proben/Testfehler.h"
 #include "ui/core/automation/AutomationPeer.h"
 #include "ui/hosts/Probefenster.h"
 #include "ui/layout/DockPanel.h"

@@ -1,6 +1,6 @@
 #include "ui/controls/terminal/TerminalAuswahl.h"
 
-#include "basis/Unicode.h"
+#include "basis/text/Unicode.h"
 
 #include <algorithm>
 

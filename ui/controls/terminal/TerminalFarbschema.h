@@ -1,6 +1,6 @@
 #pragma once
 
-#include "basis/Typ.h"
+#include "basis/objekte/Typ.h"
 #include "ui/controls/terminal/TerminalPuffer.h"
 #include "ui/media/Color.h"
 

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "basis/Ereignis.h"
-#include "basis/Sperre.h"
-#include "basis/Typ.h"
+#include "basis/aufgaben/Sperre.h"
+#include "basis/objekte/Ereignis.h"
+#include "basis/objekte/Typ.h"
 #include "global/terminal/Emulator.h"
 
 namespace Tervan::UI::Controls {

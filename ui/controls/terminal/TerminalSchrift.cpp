@@ -1,6 +1,6 @@
 #include "ui/controls/terminal/TerminalSchrift.h"
 
-#include "basis/Arithmetik.h"
+#include "basis/zahlen/Arithmetik.h"
 
 namespace Tervan::UI::Controls {
 

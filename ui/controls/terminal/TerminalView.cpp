@@ -1,8 +1,8 @@
 #include "ui/controls/terminal/TerminalView.h"
 
-#include "basis/Arithmetik.h"
-#include "basis/Ausnahme.h"
-#include "basis/Text.h"
+#include "basis/fehler/Ausnahme.h"
+#include "basis/text/Text.h"
+#include "basis/zahlen/Arithmetik.h"
 #include "global/terminal/Zeichenbreite.h"
 #include "ui/controls/terminal/TerminalBilder.h"
 #include "ui/controls/terminal/TerminalViewAutomationPeer.h"

@@ -1,6 +1,6 @@
 #include "ui/controls/terminal/TerminalViewAutomationPeer.h"
 
-#include "basis/Ausnahme.h"
+#include "basis/fehler/Ausnahme.h"
 
 #include <algorithm>
 

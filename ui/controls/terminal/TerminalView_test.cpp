@@ -1,6 +1,6 @@
 #include "ui/controls/terminal/TerminalView.h"
 
-#include "basis/Text.h"
+#include "basis/text/Text.h"
 #include "ui/controls/terminal/TerminalSpiegel.h"
 #include "ui/core/automation/AutomationPeer.h"
 #include "ui/hosts/Probefenster.h"

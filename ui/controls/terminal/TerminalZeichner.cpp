@@ -1,7 +1,7 @@
 #include "ui/controls/terminal/TerminalZeichner.h"
 
-#include "basis/Arithmetik.h"
-#include "basis/Text.h"
+#include "basis/text/Text.h"
+#include "basis/zahlen/Arithmetik.h"
 #include "global/terminal/Zeichenbreite.h"
 
 namespace Tervan::UI::Controls {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "basis/Text.h"
+#include "basis/text/Text.h"
 #include "ui/controls/textfelder/TextBoxBase.h"
 #include "ui/hosts/Probefenster.h"
 #include "ui/text/TextElement.h"

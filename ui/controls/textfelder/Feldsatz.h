@@ -1,6 +1,6 @@
 #pragma once
 
-#include "basis/Zeichenfeld.h"
+#include "basis/text/Zeichenfeld.h"
 #include "ui/media/schrift/TextFormatierer.h"
 
 #include <functional>

@@ -1,7 +1,7 @@
 #include "ui/controls/textfelder/Maske.h"
 
-#include "basis/Text.h"
-#include "basis/Unicode.h"
+#include "basis/text/Text.h"
+#include "basis/text/Unicode.h"
 
 namespace Tervan::UI::Controls {
 namespace {

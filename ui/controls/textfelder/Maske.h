@@ -1,7 +1,7 @@
 #pragma once
 
-#include "basis/Aufzaehlung.h"
-#include "basis/Kultur.h"
+#include "basis/objekte/Aufzaehlung.h"
+#include "basis/zahlen/Kultur.h"
 
 #include <cstdint>
 #include <optional>

@@ -1,4 +1,4 @@
-#include "basis/Text.h"
+#include "basis/text/Text.h"
 #include "ui/controls/rollen/ScrollViewer.h"
 #include "ui/controls/textfelder/TextAnsicht.h"
 #include "ui/controls/textfelder/TextBoxBase.h"

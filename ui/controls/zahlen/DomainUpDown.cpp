@@ -1,7 +1,7 @@
 #include "ui/controls/zahlen/DomainUpDown.h"
 
-#include "basis/Text.h"
-#include "basis/Unicode.h"
+#include "basis/text/Text.h"
+#include "basis/text/Unicode.h"
 #include "ui/controls/textfelder/TextBox.h"
 #include "ui/controls/zahlen/ButtonSpinner.h"
 #include "ui/core/automation/AutomationDaten.h"

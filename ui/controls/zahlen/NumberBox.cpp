@@ -1,8 +1,8 @@
 #include "ui/controls/zahlen/NumberBox.h"
 
-#include "basis/Text.h"
-#include "basis/Zahl.h"
-#include "basis/Zahlformat.h"
+#include "basis/text/Text.h"
+#include "basis/zahlen/Zahl.h"
+#include "basis/zahlen/Zahlformat.h"
 #include "ui/controls/knoepfe/RepeatButton.h"
 #include "ui/controls/textfelder/TextBox.h"
 #include "ui/controls/zahlen/Rechner.h"

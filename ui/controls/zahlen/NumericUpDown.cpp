@@ -1,8 +1,8 @@
 #include "ui/controls/zahlen/NumericUpDown.h"
 
-#include "basis/Meldung.h"
-#include "basis/Zahl.h"
-#include "basis/Zahlformat.h"
+#include "basis/fehler/Meldung.h"
+#include "basis/zahlen/Zahl.h"
+#include "basis/zahlen/Zahlformat.h"
 #include "ui/controls/knoepfe/ButtonBase.h"
 #include "ui/controls/rollen/RangeBaseAutomationPeer.h"
 #include "ui/controls/textfelder/TextBox.h"

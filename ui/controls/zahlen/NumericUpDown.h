@@ -1,6 +1,6 @@
 #pragma once
 
-#include "basis/Kultur.h"
+#include "basis/zahlen/Kultur.h"
 #include "ui/controls/rollen/RangeBase.h"
 
 namespace Tervan::UI::Controls {

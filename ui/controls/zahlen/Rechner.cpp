@@ -1,8 +1,8 @@
 #include "ui/controls/zahlen/Rechner.h"
 
-#include "basis/Arithmetik.h"
-#include "basis/Unicode.h"
-#include "basis/Zahl.h"
+#include "basis/text/Unicode.h"
+#include "basis/zahlen/Arithmetik.h"
+#include "basis/zahlen/Zahl.h"
 
 #include <cmath>
 

@@ -2,7 +2,7 @@
 #include "ui/controls/zahlen/NumberBox.h"
 #include "ui/controls/zahlen/NumericUpDown.h"
 
-#include "basis/Text.h"
+#include "basis/text/Text.h"
 #include "ui/controls/textfelder/TextBox.h"
 #include "ui/controls/zahlen/Rechner.h"
 #include "ui/hosts/Probefenster.h"

@@ -1,6 +1,6 @@
 #include "ui/core/animation/Animator.h"
 
-#include "basis/Meldung.h"
+#include "basis/fehler/Meldung.h"
 #include "ui/core/SignalArgs.h"
 #include "ui/core/eingabe/EingabeVerwaltung.h"
 #include "ui/media/Brush.h"

@@ -1,6 +1,6 @@
 #include "ui/core/animation/Animator.h"
 
-#include "basis/Testfehler.h"
+#include "basis/proben/Testfehler.h"
 #include "ui/core/Fensterwurzel.h"
 #include "ui/core/Thickness.h"
 #include "ui/core/eingabe/EingabeVerwaltung.h"

@@ -1,7 +1,7 @@
 #include "ui/core/animation/Uebergang.h"
 
-#include "basis/Ausnahme.h"
-#include "basis/Meldung.h"
+#include "basis/fehler/Ausnahme.h"
+#include "basis/fehler/Meldung.h"
 #include "ui/core/Thickness.h"
 #include "ui/media/Brush.h"
 

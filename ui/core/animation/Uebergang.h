@@ -1,7 +1,7 @@
 #pragma once
 
-#include "basis/TimeSpan.h"
-#include "basis/Wert.h"
+#include "basis/objekte/Wert.h"
+#include "basis/zahlen/TimeSpan.h"
 
 namespace Tervan::UI {
 struct Thickness;

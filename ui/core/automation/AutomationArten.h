@@ -1,6 +1,6 @@
 #pragma once
 
-#include "basis/Aufzaehlung.h"
+#include "basis/objekte/Aufzaehlung.h"
 
 /// The words of accessibility. Their numbers reach assistive programs.
 namespace Tervan::UI::Automation {

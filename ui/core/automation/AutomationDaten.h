@@ -1,6 +1,6 @@
 #pragma once
 
-#include "basis/Ereignis.h"
+#include "basis/objekte/Ereignis.h"
 #include "ui/core/automation/AutomationArten.h"
 
 namespace Tervan::UI {

@@ -1,6 +1,6 @@
 #include "ui/core/automation/AutomationPeer.h"
 
-#include "basis/Meldung.h"
+#include "basis/fehler/Meldung.h"
 #include "ui/core/automation/AutomationDaten.h"
 
 namespace Tervan::UI::Automation {

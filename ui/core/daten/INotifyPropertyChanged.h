@@ -1,6 +1,6 @@
 #pragma once
 
-#include "basis/Ereignis.h"
+#include "basis/objekte/Ereignis.h"
 
 namespace Tervan::UI {
 

@@ -1,7 +1,7 @@
 #include "ui/core/daten/ObservableCollection.h"
 
-#include "basis/Meldung.h"
-#include "basis/Testfehler.h"
+#include "basis/fehler/Meldung.h"
+#include "basis/proben/Testfehler.h"
 
 #include <gtest/gtest.h>
 #include <thread>

@@ -1,7 +1,7 @@
 #include "ui/core/dienste/Datei.h"
 
-#include "basis/Ausnahme.h"
-#include "basis/Pfad.h"
+#include "basis/dateien/Pfad.h"
+#include "basis/fehler/Ausnahme.h"
 
 namespace Tervan::UI::Dienste {
 

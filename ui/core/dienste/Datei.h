@@ -1,8 +1,8 @@
 #pragma once
 
-#include "basis/Aufgabe.h"
-#include "basis/CancellationToken.h"
-#include "basis/Wert.h"
+#include "basis/aufgaben/Aufgabe.h"
+#include "basis/aufgaben/CancellationToken.h"
+#include "basis/objekte/Wert.h"
 
 /// What a window's host can do for its user beyond showing pictures. Controls find
 /// the services on the input manager of their window; a host may lack any of them.

@@ -1,6 +1,6 @@
 #include "ui/core/dienste/NativesMenue.h"
 
-#include "basis/Unicode.h"
+#include "basis/text/Unicode.h"
 
 namespace Tervan::UI::Dienste {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "basis/Objekt.h"
+#include "basis/objekte/Objekt.h"
 
 namespace Tervan::UI {
 class Fensterwurzel;

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "basis/Aufzaehlung.h"
-#include "basis/Ereignis.h"
-#include "basis/TimeSpan.h"
+#include "basis/objekte/Aufzaehlung.h"
+#include "basis/objekte/Ereignis.h"
+#include "basis/zahlen/TimeSpan.h"
 #include "ui/media/Rect.h"
 
 /// Parts of a window that the system draws: web pages and films.

@@ -1,6 +1,6 @@
 #include "ui/core/eingabe/Befehl.h"
 
-#include "basis/Ausnahme.h"
+#include "basis/fehler/Ausnahme.h"
 #include "ui/core/Anwendung.h"
 
 namespace Tervan::UI::Befehle {

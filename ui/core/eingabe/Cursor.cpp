@@ -1,7 +1,7 @@
 #include "ui/core/eingabe/Cursor.h"
 
-#include "basis/Ausnahme.h"
-#include "basis/Meldung.h"
+#include "basis/fehler/Ausnahme.h"
+#include "basis/fehler/Meldung.h"
 #include "ui/media/ImageSource.h"
 
 namespace Tervan::UI::Eingabe {

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "basis/Aufzaehlung.h"
-#include "basis/Objekt.h"
+#include "basis/objekte/Aufzaehlung.h"
+#include "basis/objekte/Objekt.h"
 
 namespace Tervan::UI::Media {
 class BitmapSource;

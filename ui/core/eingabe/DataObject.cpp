@@ -1,8 +1,8 @@
 #include "ui/core/eingabe/DataObject.h"
 
-#include "basis/Ausnahme.h"
-#include "basis/Kiste.h"
-#include "basis/Meldung.h"
+#include "basis/fehler/Ausnahme.h"
+#include "basis/fehler/Meldung.h"
+#include "basis/objekte/Kiste.h"
 #include "ui/core/dienste/Datei.h"
 #include "ui/core/eingabe/DragDrop.h"
 #include "ui/core/eingabe/Ziehordner.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "basis/Aufgabe.h"
+#include "basis/aufgaben/Aufgabe.h"
 #include "ui/core/OverlayEintrag.h"
 #include "ui/core/eingabe/DataObject.h"
 #include "ui/core/eingabe/EingabeEreignis.h"

@@ -1,7 +1,7 @@
 #include "ui/core/eingabe/DragDrop.h"
 
-#include "basis/Meldung.h"
-#include "basis/Testfehler.h"
+#include "basis/fehler/Meldung.h"
+#include "basis/proben/Testfehler.h"
 #include "ui/core/Dispatcher.h"
 #include "ui/core/Fensterwurzel.h"
 #include "ui/core/LayoutManager.h"

@@ -1,7 +1,7 @@
 #include "ui/core/eingabe/EingabeEreignis.h"
 
-#include "basis/Ausnahme.h"
-#include "basis/Text.h"
+#include "basis/fehler/Ausnahme.h"
+#include "basis/text/Text.h"
 
 namespace Tervan::UI::Eingabe {
 

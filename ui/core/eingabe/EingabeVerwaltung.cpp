@@ -1,6 +1,6 @@
 #include "ui/core/eingabe/EingabeVerwaltung.h"
 
-#include "basis/Text.h"
+#include "basis/text/Text.h"
 #include "ui/core/Fensterwurzel.h"
 #include "ui/core/SignalArgs.h"
 #include "ui/core/eingabe/Cursor.h"

@@ -1,5 +1,5 @@
-#include "basis/Meldung.h"
-#include "basis/Testfehler.h"
+#include "basis/fehler/Meldung.h"
+#include "basis/proben/Testfehler.h"
 #include "ui/core/Fensterwurzel.h"
 #include "ui/core/LayoutManager.h"
 #include "ui/core/eingabe/Cursor.h"

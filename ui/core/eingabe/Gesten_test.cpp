@@ -1,6 +1,6 @@
 #include "ui/core/eingabe/Gesten.h"
 
-#include "basis/Meldung.h"
+#include "basis/fehler/Meldung.h"
 #include "ui/core/Fensterwurzel.h"
 #include "ui/core/LayoutManager.h"
 #include "ui/core/eingabe/EingabeVerwaltung.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "basis/Objekt.h"
+#include "basis/objekte/Objekt.h"
 #include "ui/core/eingabe/ManipulationModes.h"
 
 namespace Tervan::UI {

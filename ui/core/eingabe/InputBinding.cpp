@@ -1,6 +1,6 @@
 #include "ui/core/eingabe/InputBinding.h"
 
-#include "basis/Ausnahme.h"
+#include "basis/fehler/Ausnahme.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 
 namespace Tervan::UI::Eingabe {

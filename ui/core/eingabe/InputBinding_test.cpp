@@ -1,6 +1,6 @@
 #include "ui/core/eingabe/InputBinding.h"
 
-#include "basis/Text.h"
+#include "basis/text/Text.h"
 #include "ui/core/Fensterwurzel.h"
 #include "ui/core/eingabe/EingabeVerwaltung.h"
 

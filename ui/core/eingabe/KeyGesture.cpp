@@ -1,6 +1,6 @@
 #include "ui/core/eingabe/KeyGesture.h"
 
-#include "basis/Text.h"
+#include "basis/text/Text.h"
 
 namespace Tervan::UI::Eingabe {
 

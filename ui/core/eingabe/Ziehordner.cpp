@@ -1,9 +1,9 @@
 #include "ui/core/eingabe/Ziehordner.h"
 
-#include "basis/Datei.h"
-#include "basis/Pfad.h"
-#include "basis/Text.h"
-#include "basis/Umgebung.h"
+#include "basis/dateien/Datei.h"
+#include "basis/dateien/Pfad.h"
+#include "basis/prozesse/Umgebung.h"
+#include "basis/text/Text.h"
 
 #include <algorithm>
 

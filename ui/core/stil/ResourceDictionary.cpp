@@ -1,7 +1,7 @@
 #include "ui/core/stil/ResourceDictionary.h"
 
-#include "basis/Faden.h"
-#include "basis/Meldung.h"
+#include "basis/aufgaben/Faden.h"
+#include "basis/fehler/Meldung.h"
 
 #include <mutex>
 

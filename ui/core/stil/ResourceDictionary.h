@@ -1,7 +1,7 @@
 #pragma once
 
-#include "basis/Kiste.h"
-#include "basis/Rueckruf.h"
+#include "basis/objekte/Kiste.h"
+#include "basis/objekte/Rueckruf.h"
 #include "ui/core/stil/RessourcenSchluessel.h"
 
 #include <unordered_map>

@@ -1,7 +1,7 @@
 #include "ui/core/stil/ResourceDictionary.h"
 
-#include "basis/Faden.h"
-#include "basis/Testfehler.h"
+#include "basis/aufgaben/Faden.h"
+#include "basis/proben/Testfehler.h"
 
 #include <gtest/gtest.h>
 #include <thread>

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "basis/Ausnahme.h"
-#include "basis/Text.h"
+#include "basis/fehler/Ausnahme.h"
+#include "basis/text/Text.h"
 
 #include <type_traits>
 

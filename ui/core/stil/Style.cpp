@@ -1,6 +1,6 @@
 #include "ui/core/stil/Style.h"
 
-#include "basis/Meldung.h"
+#include "basis/fehler/Meldung.h"
 #include "ui/core/FrameworkElement.h"
 
 #include <mutex>

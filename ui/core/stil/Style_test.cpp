@@ -1,6 +1,6 @@
 #include "ui/core/stil/StilZustand.h"
 
-#include "basis/Testfehler.h"
+#include "basis/proben/Testfehler.h"
 #include "ui/core/Anwendung.h"
 #include "ui/core/FrameworkElement.h"
 

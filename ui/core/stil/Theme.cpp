@@ -1,6 +1,6 @@
 #include "ui/core/stil/Theme.h"
 
-#include "basis/Meldung.h"
+#include "basis/fehler/Meldung.h"
 #include "ui/core/Anwendung.h"
 #include "ui/core/stil/Style.h"
 

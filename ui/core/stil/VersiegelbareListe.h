@@ -1,7 +1,7 @@
 #pragma once
 
-#include "basis/Ausnahme.h"
-#include "basis/Wert.h"
+#include "basis/fehler/Ausnahme.h"
+#include "basis/objekte/Wert.h"
 
 #include <atomic>
 

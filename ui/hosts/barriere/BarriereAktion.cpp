@@ -1,6 +1,6 @@
 #include "ui/hosts/barriere/BarriereAktion.h"
 
-#include "basis/Meldung.h"
+#include "basis/fehler/Meldung.h"
 
 namespace Tervan::UI::Hosts {
 

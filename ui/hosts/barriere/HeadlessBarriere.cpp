@@ -1,7 +1,7 @@
 #include "ui/hosts/barriere/HeadlessBarriere.h"
 
-#include "basis/Text.h"
-#include "basis/Zahl.h"
+#include "basis/text/Text.h"
+#include "basis/zahlen/Zahl.h"
 #include "ui/hosts/barriere/Barrierebaum.h"
 
 namespace Tervan::UI::Hosts {

@@ -1,6 +1,6 @@
 #include "ui/hosts/barriere/Peerleser.h"
 
-#include "basis/Text.h"
+#include "basis/text/Text.h"
 #include "ui/core/Anwendung.h"
 
 namespace Tervan::UI::Hosts {

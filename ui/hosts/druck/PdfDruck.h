@@ -1,6 +1,6 @@
 #pragma once
 
-#include "basis/CancellationToken.h"
+#include "basis/aufgaben/CancellationToken.h"
 #include "ui/core/dienste/Druckauftrag.h"
 #include "ui/hosts/druck/PdfSchreiber.h"
 #include "ui/media/raster/PixelFlaeche.h"

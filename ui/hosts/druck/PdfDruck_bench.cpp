@@ -1,6 +1,6 @@
 #include "ui/hosts/druck/PdfDruck.h"
 
-#include "basis/Datei.h"
+#include "basis/dateien/Datei.h"
 #include "ui/media/DrawingContext.h"
 #include "ui/media/schrift/TextFormatierer.h"
 #include "ui/media/schrift/TextZeichner.h"

@@ -1,8 +1,8 @@
 #include "ui/hosts/druck/PdfDruck.h"
 
-#include "basis/Ausnahme.h"
-#include "basis/Datei.h"
-#include "basis/Text.h"
+#include "basis/dateien/Datei.h"
+#include "basis/fehler/Ausnahme.h"
+#include "basis/text/Text.h"
 #include "global/fonts/Testschrift.h"
 #include "ui/hosts/druck/PdfVektor.h"
 #include "ui/media/DrawingContext.h"

@@ -1,7 +1,7 @@
 #include "ui/hosts/druck/PdfSchreiber.h"
 
-#include "basis/Ausnahme.h"
-#include "basis/Text.h"
+#include "basis/fehler/Ausnahme.h"
+#include "basis/text/Text.h"
 #include "global/kompression/Kompression.h"
 #include "global/pdf/FontEmbedder.h"
 #include "global/pdf/PdfObjectWriter.h"

@@ -1,6 +1,6 @@
 #include "ui/hosts/druck/PdfVerlauf.h"
 
-#include "basis/Bytes.h"
+#include "basis/speicher/Bytes.h"
 #include "ui/hosts/druck/PdfVektor.h"
 
 namespace Tervan::UI::Hosts::Drucken {

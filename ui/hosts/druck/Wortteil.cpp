@@ -1,6 +1,6 @@
 #include "ui/hosts/druck/Wortteil.h"
 
-#include "basis/Text.h"
+#include "basis/text/Text.h"
 
 namespace Tervan::UI::Hosts::Drucken {
 

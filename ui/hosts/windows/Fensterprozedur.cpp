@@ -1,7 +1,7 @@
 // What the messages of the system mean for a window.
 
-#include "basis/Ausnahme.h"
-#include "basis/Uhr.h"
+#include "basis/fehler/Ausnahme.h"
+#include "basis/zahlen/Uhr.h"
 #include "ui/hosts/windows/Uebersetzer.h"
 #include "ui/hosts/windows/WindowsFenster.h"
 

@@ -1,8 +1,8 @@
 #include "ui/hosts/windows/Spaetablage.h"
 
-#include "basis/Datei.h"
-#include "basis/Hintergrund.h"
-#include "basis/ImKontext.h"
+#include "basis/aufgaben/Hintergrund.h"
+#include "basis/aufgaben/ImKontext.h"
+#include "basis/dateien/Datei.h"
 #include "ui/core/Anwendung.h"
 
 namespace Tervan::UI::Hosts::Windows::Spaetablage {

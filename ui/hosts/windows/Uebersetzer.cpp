@@ -1,6 +1,6 @@
 #include "ui/hosts/windows/Uebersetzer.h"
 
-#include "basis/Arithmetik.h"
+#include "basis/zahlen/Arithmetik.h"
 #include "plattform/win32/Win32.h"
 
 namespace Tervan::UI::Hosts::Windows::Uebersetzer {

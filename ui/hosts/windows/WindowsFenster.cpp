@@ -1,9 +1,9 @@
 #include "ui/hosts/windows/WindowsFenster.h"
 
-#include "basis/Arithmetik.h"
-#include "basis/Ausnahme.h"
-#include "basis/Faden.h"
-#include "basis/Meldung.h"
+#include "basis/aufgaben/Faden.h"
+#include "basis/fehler/Ausnahme.h"
+#include "basis/fehler/Meldung.h"
+#include "basis/zahlen/Arithmetik.h"
 #include "ui/core/SignalArgs.h"
 #include "ui/hosts/windows/Programmsymbol.h"
 #include "ui/hosts/windows/Uebersetzer.h"

@@ -1,7 +1,7 @@
 // Drags between the window and other programs.
 
-#include "basis/Ausnahme.h"
-#include "basis/Uhr.h"
+#include "basis/fehler/Ausnahme.h"
+#include "basis/zahlen/Uhr.h"
 #include "ui/hosts/windows/Oledaten.h"
 #include "ui/hosts/windows/Spaetablage.h"
 #include "ui/hosts/windows/Uebersetzer.h"

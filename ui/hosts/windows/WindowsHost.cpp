@@ -1,7 +1,7 @@
 #include "ui/hosts/windows/WindowsHost.h"
 
-#include "basis/Ausnahme.h"
-#include "basis/Meldung.h"
+#include "basis/fehler/Ausnahme.h"
+#include "basis/fehler/Meldung.h"
 #include "ui/core/Anwendung.h"
 #include "ui/core/Dispatcher.h"
 #include "ui/core/SignalArgs.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "basis/Ausnahme.h"
+#include "basis/fehler/Ausnahme.h"
 #include "ui/hosts/IHostWindow.h"
 #include "ui/hosts/SystemDarstellung.h"
 

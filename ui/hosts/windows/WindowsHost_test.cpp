@@ -1,7 +1,7 @@
 #include "ui/hosts/windows/WindowsHost.h"
 
-#include "basis/Uhr.h"
-#include "basis/Zahl.h"
+#include "basis/zahlen/Uhr.h"
+#include "basis/zahlen/Zahl.h"
 #include "plattform/win32/Anzeige.h"
 #include "plattform/win32/Testanzeige.h"
 #include "plattform/win32/Testeingabemethode.h"

@@ -1,6 +1,6 @@
 #include "ui/hosts/windows/WindowsTaskleiste.h"
 
-#include "basis/Text.h"
+#include "basis/text/Text.h"
 #include "ui/hosts/windows/WindowsFenster.h"
 
 namespace Tervan::UI::Hosts::Windows {

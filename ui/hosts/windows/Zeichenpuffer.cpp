@@ -1,6 +1,6 @@
 #include "ui/hosts/windows/Zeichenpuffer.h"
 
-#include "basis/Text.h"
+#include "basis/text/Text.h"
 
 namespace Tervan::UI::Hosts::Windows {
 

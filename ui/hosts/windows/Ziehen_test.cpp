@@ -1,5 +1,5 @@
-#include "basis/Ausnahme.h"
-#include "basis/Umgebung.h"
+#include "basis/fehler/Ausnahme.h"
+#include "basis/prozesse/Umgebung.h"
 #include "plattform/win32/Testanzeige.h"
 #include "ui/core/Anwendung.h"
 #include "ui/core/Dispatcher.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "basis/Feld.h"
+#include "basis/speicher/Feld.h"
 
 #include <cstdint>
 #include <span>

@@ -1,8 +1,8 @@
 #include "ui/media/bilder/JpegDecoder.h"
 
-#include "basis/Ausnahme.h"
-#include "basis/Meldung.h"
-#include "basis/Zahl.h"
+#include "basis/fehler/Ausnahme.h"
+#include "basis/fehler/Meldung.h"
+#include "basis/zahlen/Zahl.h"
 #include "ui/media/bilder/JpegScan.h"
 
 #include <numeric>

@@ -1,4 +1,4 @@
-#include "basis/Ausnahme.h"
+#include "basis/fehler/Ausnahme.h"
 #include "ui/media/bilder/JpegDecoder.h"
 
 using namespace Tervan;

@@ -1,8 +1,8 @@
 #include "ui/media/bilder/JpegFrame.h"
 
-#include "basis/Ausnahme.h"
-#include "basis/Bytes.h"
-#include "basis/Meldung.h"
+#include "basis/fehler/Ausnahme.h"
+#include "basis/fehler/Meldung.h"
+#include "basis/speicher/Bytes.h"
 #include "ui/media/bilder/JpegIdct.h"
 
 namespace Tervan::UI::Media {

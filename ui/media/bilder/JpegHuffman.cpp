@@ -1,7 +1,7 @@
 #include "ui/media/bilder/JpegHuffman.h"
 
-#include "basis/Ausnahme.h"
-#include "basis/Zahl.h"
+#include "basis/fehler/Ausnahme.h"
+#include "basis/zahlen/Zahl.h"
 
 namespace Tervan::UI::Media {
 

@@ -1,7 +1,7 @@
 #include "ui/media/bilder/JpegHuffmanScan.h"
 
-#include "basis/Ausnahme.h"
-#include "basis/Meldung.h"
+#include "basis/fehler/Ausnahme.h"
+#include "basis/fehler/Meldung.h"
 
 namespace Tervan::UI::Media {
 

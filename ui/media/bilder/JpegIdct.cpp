@@ -1,6 +1,6 @@
 #include "ui/media/bilder/JpegIdct.h"
 
-#include "basis/Vektor.h"
+#include "basis/speicher/Vektor.h"
 
 #include <cstring>
 

@@ -1,4 +1,4 @@
-#include "basis/Vektor.h"
+#include "basis/speicher/Vektor.h"
 #include "ui/media/bilder/JpegIdct.h"
 #include "ui/media/bilder/JpegUpsampler.h"
 

@@ -1,7 +1,7 @@
 #include "ui/media/bilder/JpegScan.h"
 
-#include "basis/Ausnahme.h"
-#include "basis/Meldung.h"
+#include "basis/fehler/Ausnahme.h"
+#include "basis/fehler/Meldung.h"
 #include "ui/media/bilder/JpegArithmetic.h"
 #include "ui/media/bilder/JpegHuffmanScan.h"
 #include "ui/media/bilder/JpegIdct.h"

@@ -1,8 +1,8 @@
 #include "ui/media/bilder/JpegUpsampler.h"
 
-#include "basis/Ausnahme.h"
-#include "basis/Meldung.h"
-#include "basis/Vektor.h"
+#include "basis/fehler/Ausnahme.h"
+#include "basis/fehler/Meldung.h"
+#include "basis/speicher/Vektor.h"
 
 namespace Tervan::UI::Media {
 

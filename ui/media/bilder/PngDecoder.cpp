@@ -1,8 +1,8 @@
 #include "ui/media/bilder/PngDecoder.h"
 
-#include "basis/Ausnahme.h"
-#include "basis/Meldung.h"
-#include "basis/Text.h"
+#include "basis/fehler/Ausnahme.h"
+#include "basis/fehler/Meldung.h"
+#include "basis/text/Text.h"
 #include "ui/media/bilder/PngChunks.h"
 #include "ui/media/bilder/PngFilter.h"
 

@@ -1,6 +1,6 @@
 #include "ui/media/bilder/PngDecoder.h"
 
-#include "basis/Ausnahme.h"
+#include "basis/fehler/Ausnahme.h"
 #include "ui/media/bilder/Vergleich.h"
 
 #include <gtest/gtest.h>

@@ -1,6 +1,6 @@
 #include "ui/media/raster/Bildauftrag.h"
 
-#include "basis/Text.h"
+#include "basis/text/Text.h"
 
 #include <gtest/gtest.h>
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "basis/Datei.h"
-#include "basis/Text.h"
+#include "basis/dateien/Datei.h"
+#include "basis/text/Text.h"
 #include "ui/media/schrift/Schrift.h"
 
 namespace Tervan::UI::Raster {

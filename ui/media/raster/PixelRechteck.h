@@ -1,6 +1,6 @@
 #pragma once
 
-#include "basis/Wert.h"
+#include "basis/objekte/Wert.h"
 
 #include <algorithm>
 

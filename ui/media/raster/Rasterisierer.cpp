@@ -1,6 +1,6 @@
 #include "ui/media/raster/Rasterisierer.h"
 
-#include "basis/Ausnahme.h"
+#include "basis/fehler/Ausnahme.h"
 #include "ui/media/Pen.h"
 #include "ui/media/raster/Abflacher.h"
 

@@ -1,6 +1,6 @@
 #include "ui/media/raster/Rasterisierer.h"
 
-#include "basis/Ausnahme.h"
+#include "basis/fehler/Ausnahme.h"
 #include "ui/media/DrawingContext.h"
 #include "ui/media/PathBuilder.h"
 #include "ui/media/Pen.h"

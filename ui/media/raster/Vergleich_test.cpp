@@ -1,4 +1,4 @@
-#include "basis/Text.h"
+#include "basis/text/Text.h"
 #include "ui/media/raster/Musterschrift.h"
 #include "ui/media/raster/Vergleich.h"
 

@@ -1,7 +1,7 @@
 #include "ui/media/schrift/Absatz.h"
 
-#include "basis/Text.h"
-#include "basis/Unicode.h"
+#include "basis/text/Text.h"
+#include "basis/text/Unicode.h"
 #include "ui/media/schrift/Schriftbibliothek.h"
 #include "ui/media/schrift/Zeilenumbruch.h"
 

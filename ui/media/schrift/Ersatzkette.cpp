@@ -1,6 +1,6 @@
 #include "ui/media/schrift/Ersatzkette.h"
 
-#include "basis/Unicode.h"
+#include "basis/text/Unicode.h"
 #include "global/text/Zeichendaten.h"
 
 namespace Tervan::UI::Media {

@@ -1,8 +1,8 @@
 #include "ui/media/schrift/Schrift.h"
 
-#include "basis/Ausnahme.h"
-#include "basis/Unicode.h"
-#include "basis/Zahl.h"
+#include "basis/fehler/Ausnahme.h"
+#include "basis/text/Unicode.h"
+#include "basis/zahlen/Zahl.h"
 #include "global/text/TextShaper.h"
 #include "ui/media/PathBuilder.h"
 

@@ -1,7 +1,7 @@
 #include "ui/media/schrift/Schrift.h"
 
-#include "basis/Pfad.h"
-#include "basis/Testfehler.h"
+#include "basis/dateien/Pfad.h"
+#include "basis/proben/Testfehler.h"
 #include "global/fonts/Testschrift.h"
 #include "ui/media/schrift/Schriftvariationen.h"
 

@@ -1,6 +1,6 @@
 #include "ui/media/schrift/Schriftauszug.h"
 
-#include "basis/Ausnahme.h"
+#include "basis/fehler/Ausnahme.h"
 #include "global/fonts/SfntWriter.h"
 #include "global/fonts/WoffFont.h"
 #include "ui/media/schrift/Schrift.h"

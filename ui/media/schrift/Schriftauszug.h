@@ -1,6 +1,6 @@
 #pragma once
 
-#include "basis/Datei.h"
+#include "basis/dateien/Datei.h"
 #include "global/fonts/TrueTypeFont.h"
 
 namespace Tervan::UI::Media {

@@ -1,9 +1,9 @@
 #include "ui/media/schrift/Schriftbibliothek.h"
 
-#include "basis/Ausnahme.h"
-#include "basis/Pfad.h"
-#include "basis/Umgebung.h"
-#include "basis/Zahl.h"
+#include "basis/dateien/Pfad.h"
+#include "basis/fehler/Ausnahme.h"
+#include "basis/prozesse/Umgebung.h"
+#include "basis/zahlen/Zahl.h"
 #include "ui/media/schrift/Schriftauszug.h"
 
 namespace Tervan::UI::Media {

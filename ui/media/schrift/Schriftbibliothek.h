@@ -1,8 +1,8 @@
 #pragma once
 
-#include "basis/Datei.h"
-#include "basis/Sperre.h"
-#include "basis/Text.h"
+#include "basis/aufgaben/Sperre.h"
+#include "basis/dateien/Datei.h"
+#include "basis/text/Text.h"
 #include "ui/media/schrift/Ersatzkette.h"
 #include "ui/media/schrift/Schriftabgleich.h"
 

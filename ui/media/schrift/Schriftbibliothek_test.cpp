@@ -1,7 +1,7 @@
 #include "ui/media/schrift/Schriftbibliothek.h"
 
-#include "basis/Pfad.h"
-#include "basis/Umgebung.h"
+#include "basis/dateien/Pfad.h"
+#include "basis/prozesse/Umgebung.h"
 #include "global/fonts/Testschrift.h"
 
 #include <filesystem>

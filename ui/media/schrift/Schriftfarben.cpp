@@ -1,6 +1,6 @@
 #include "ui/media/schrift/Schriftfarben.h"
 
-#include "basis/Ausnahme.h"
+#include "basis/fehler/Ausnahme.h"
 #include "global/fonts/ColorBitmapFont.h"
 #include "global/fonts/ColorFontV1.h"
 #include "global/fonts/TrueTypeFont.h"

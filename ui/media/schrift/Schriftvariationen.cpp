@@ -1,7 +1,7 @@
 #include "ui/media/schrift/Schriftvariationen.h"
 
-#include "basis/Text.h"
-#include "basis/Zahl.h"
+#include "basis/text/Text.h"
+#include "basis/zahlen/Zahl.h"
 
 namespace Tervan::UI::Media {
 

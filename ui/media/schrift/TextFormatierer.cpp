@@ -1,6 +1,6 @@
 #include "ui/media/schrift/TextFormatierer.h"
 
-#include "basis/Ausnahme.h"
+#include "basis/fehler/Ausnahme.h"
 #include "ui/media/schrift/Schriftbibliothek.h"
 #include "ui/media/schrift/Zeilensatz.h"
 #include "ui/media/schrift/Zeilenumbruch.h"

@@ -1,6 +1,6 @@
 #include "ui/media/schrift/TextFormatierer.h"
 
-#include "basis/Text.h"
+#include "basis/text/Text.h"
 #include "ui/media/schrift/Schriftbibliothek.h"
 
 #include <benchmark/benchmark.h>

@@ -1,7 +1,7 @@
 #include "ui/media/schrift/TextFormatierer.h"
 
-#include "basis/Datei.h"
-#include "basis/Testfehler.h"
+#include "basis/dateien/Datei.h"
+#include "basis/proben/Testfehler.h"
 #include "ui/media/schrift/Schriftbibliothek.h"
 
 #include <cmath>

@@ -1,7 +1,7 @@
 #include "ui/media/schrift/TextLayout.h"
 
-#include "basis/Datei.h"
-#include "basis/Text.h"
+#include "basis/dateien/Datei.h"
+#include "basis/text/Text.h"
 #include "ui/media/Brush.h"
 #include "ui/media/DrawingContext.h"
 #include "ui/media/schrift/Schrift.h"

@@ -1,6 +1,6 @@
 #include "ui/media/schrift/Zeilenumbruch.h"
 
-#include "basis/Unicode.h"
+#include "basis/text/Unicode.h"
 
 #include <algorithm>
 #include <array>

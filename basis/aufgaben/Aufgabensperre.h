@@ -1,0 +1,54 @@
+#pragma once
+
+#include "basis/aufgaben/Aufgabe.h"
+
+#include <deque>
+#include <mutex>
+
+namespace Tervan {
+
+/// A lock that functions await, so that no thread waits for it:
+///
+///     auto halt = co_await sperre.Nimm();
+///
+/// Whoever asks first gets it first, and has it until the last copy of `halt` is gone.
+class Aufgabensperre {
+public:
+    using Halt = std::shared_ptr<const void>;
+
+    Aufgabe<Halt> Nimm() { return Stand::Nimm(stand_); }
+
+private:
+    struct Stand {
+        static Aufgabe<Halt> Nimm(const std::shared_ptr<Stand>& ich) {
+            Aufgabenquelle<Halt> quelle;
+            std::lock_guard halt(ich->sperre);
+            if (std::exchange(ich->belegt, true))
+                ich->wartende.push_back(quelle);
+            else
+                quelle.Setze(NeuerHalt(ich));
+            return quelle.HoleAufgabe();
+        }
+        static Halt NeuerHalt(const std::shared_ptr<Stand>& ich) {
+            return Halt(ich.get(), [ich](const void*) { Gib(ich); });
+        }
+        static void Gib(const std::shared_ptr<Stand>& ich) {
+            std::unique_lock halt(ich->sperre);
+            if (ich->wartende.empty()) {
+                ich->belegt = false;
+                return;
+            }
+            auto naechster = std::move(ich->wartende.front());
+            ich->wartende.pop_front();
+            halt.unlock();
+            naechster.Setze(NeuerHalt(ich));
+        }
+
+        std::mutex sperre;
+        bool belegt = false;
+        std::deque<Aufgabenquelle<Halt>> wartende;
+    };
+    std::shared_ptr<Stand> stand_ = std::make_shared<Stand>();
+};
+
+} // namespace Tervan

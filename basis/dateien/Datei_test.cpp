@@ -1,0 +1,146 @@
+#include "basis/dateien/Datei.h"
+
+#include "basis/dateien/Pfad.h"
+#include "basis/fehler/Ausnahme.h"
+#include "basis/proben/Probeordner.h"
+#include "basis/proben/Testfehler.h"
+
+#include <csignal>
+#include <filesystem>
+#include <thread>
+
+#include <fcntl.h>
+#include <sys/stat.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <gtest/gtest.h>
+
+using namespace Tervan;
+
+namespace {
+
+class Dateien : public Probeordner {};
+
+TEST_F(Dateien, LiestNurGewoehnlicheDateien) {
+    Schreibe(In(u"süß.txt"), "zehn Bytes");
+    EXPECT_EQ(Lies(In(u"süß.txt")), "zehn Bytes");
+    Lesedatei datei(In(u"süß.txt"));
+    EXPECT_EQ(datei.Laenge(), 10);
+    EXPECT_EQ(datei.Lies(4)[0], 'z');
+    EXPECT_EQ(datei.LiesAb(5, 5)[0], 'B');
+    EXPECT_EQ(datei.Lies(1)[0], ' ');
+    EXPECT_EQ(datei.Abbild()[9], 's');
+    EXPECT_THROW(datei.Lies(6), EndOfStreamException);
+    EXPECT_THROW(LiesDatei(In(u"süß.txt"), 9), IOException);
+
+    timespec zeiten[2] = {{0, 0}, {1'700'000'000, 123'456'789}};
+    ASSERT_EQ(utimensat(AT_FDCWD, Pfad::FuerSystem(In(u"süß.txt")).c_str(), zeiten, 0), 0);
+    EXPECT_EQ(Lesedatei(In(u"süß.txt")).Schreibzeit(), 638'355'968'001'234'567);
+
+    // Nobody writes to the pipe: opening it the usual way would never return.
+    ASSERT_EQ(mkfifo(Pfad::FuerSystem(In(u"rohr")).c_str(), 0600), 0);
+    EXPECT_EQ(ArtVon(In(u"rohr")), Dateiart::Anderes);
+    EXPECT_THROW(Lesedatei(In(u"rohr")), IOException);
+    EXPECT_THROW(Lesedatei{ordner}, IOException);
+    EXPECT_THROW(Lesedatei(In(u"fehlt")), FileNotFoundException);
+    EXPECT_THROW(Lesedatei(In(u"fehlt/auch")), DirectoryNotFoundException);
+    EXPECT_THROW(Lesedatei(In(u"süß.txt/auch")), DirectoryNotFoundException);
+    EXPECT_EQ(Fehlertext([&] { Lesedatei(In(std::u16string_view(u"süß.txt\0.png", 12))); }),
+              "ArgumentException pfad: Das ist kein gültiger Pfad.");
+}
+
+TEST_F(Dateien, ErsetztOhneRechteOderVerweiseZuVerlieren) {
+    Schreibe(In(u"skript"), "alt");
+    std::filesystem::permissions(In(u"skript"), std::filesystem::perms(0750));
+    std::filesystem::create_symlink("skript", In(u"verweis"));
+    std::filesystem::create_symlink("skript", In(u"skript.neu")); // must not be written through
+    Schreibe(In(u"verweis"), "neu");
+    EXPECT_EQ(Lies(In(u"skript")), "neu");
+    EXPECT_TRUE(std::filesystem::is_symlink(In(u"verweis")));
+    EXPECT_EQ(std::filesystem::status(In(u"skript")).permissions(), std::filesystem::perms(0750));
+    EXPECT_EQ(LiesOrdner(ordner).size(), 2u);
+
+    EXPECT_THROW(Schreibe(u"/dev/null", "x"), IOException);
+    EXPECT_THROW(ErsetzeDatei(u"/dev/full/x", {}), DirectoryNotFoundException);
+}
+
+/// Whoever dies while writing leaves the old content or the new one.
+TEST_F(Dateien, EinAbsturzHinterlaesstGanzeDateien) {
+    const std::string staende[] = {std::string(300'000, 'a'), std::string(200'000, 'b')};
+    Schreibe(u"datei", staende[0]);
+    std::mt19937 zufall(1);
+    int wechsel = 0;
+    std::string vorher = staende[0];
+    for (int runde = 0; runde < 100; runde++) {
+        const pid_t kind = fork();
+        ASSERT_GE(kind, 0);
+        for (int i = runde; kind == 0; i++) // ended by the parent alone
+            Schreibe(u"datei", staende[i % 2]);
+        usleep(zufall() % 4000);
+        kill(kind, SIGKILL);
+        ASSERT_EQ(waitpid(kind, nullptr, 0), kind);
+        const std::string jetzt = Lies(u"datei");
+        ASSERT_TRUE(jetzt == staende[0] || jetzt == staende[1]) << runde << ": " << jetzt.size();
+        wechsel += jetzt != std::exchange(vorher, jetzt);
+    }
+    EXPECT_GT(wechsel, 0) << "nothing was written at all";
+}
+
+TEST_F(Dateien, ZaehltEintraegeGeordnetAufUndErkenntVerweise) {
+    LegeOrdnerAn(In(u"b/tief/tiefer"));
+    LegeOrdnerAn(In(u"b/tief/"));
+    Schreibe(In(u".a"), "");
+    std::filesystem::create_symlink(".", In(u"c"));
+    std::filesystem::create_symlink("nirgends", In(u"d"));
+    std::string gesehen;
+    for (auto& [pfad, istOrdner, istVerweis] : LiesOrdner(ordner))
+        gesehen += NachUtf8(Pfad::Name(pfad)) + (istOrdner ? "/" : "") + (istVerweis ? "@ " : " ");
+    EXPECT_EQ(gesehen, ".a b/ c/@ d@ ");
+    EXPECT_THROW(LegeOrdnerAn(In(u".a/x")), DirectoryNotFoundException);
+    EXPECT_THROW(LiesOrdner(In(u"fehlt")), DirectoryNotFoundException);
+}
+
+TEST(Pfad, ZerlegtUndVervollstaendigt) {
+    struct {
+        std::u16string_view pfad, voll, ordner, name, endung;
+    } faelle[] = {
+        {u"/", u"/", u"", u"", u""},
+        {u"/a", u"/a", u"/", u"a", u""},
+        {u"/a/b.c.ttf", u"/a/b.c.ttf", u"/a", u"b.c.ttf", u".ttf"},
+        {u"/a.d/b/", u"/a.d/b/", u"/a.d/b", u"", u""},
+        {u"//a/./b//../../../c.", u"/c.", u"//a/./b//../../..", u"c.", u""},
+        {u"/a/..", u"/", u"/a", u"..", u""},
+        {u"/ä/.git", u"/ä/.git", u"/ä", u".git", u".git"},
+    };
+    for (auto& f : faelle) {
+        EXPECT_EQ(Pfad::Voll(f.pfad), f.voll);
+        EXPECT_EQ(Pfad::Ordner(f.pfad), f.ordner) << NachUtf8(f.pfad);
+        EXPECT_EQ(Pfad::Name(f.pfad), f.name);
+        EXPECT_EQ(Pfad::Endung(f.pfad), f.endung) << NachUtf8(f.pfad);
+    }
+    std::u16string hier = VonUtf8(std::filesystem::current_path().string());
+    EXPECT_EQ(Pfad::Voll(u"a/../b"), hier + u"/b");
+    EXPECT_EQ(Pfad::Ordner(u"a"), u"");
+    EXPECT_EQ(Pfad::Verbinde(u"/a", u"/b"), u"/b");
+    EXPECT_EQ(Pfad::Verbinde(u"/a/", u"b"), u"/a/b");
+    EXPECT_EQ(Pfad::OhneEndtrenner(u"/a//"), u"/a");
+    EXPECT_EQ(Pfad::OhneEndtrenner(u"//"), u"/");
+}
+
+TEST(Umgebung, DerZwischenordnerGehoertNurDemBenutzer) {
+    std::u16string oben = Pfad::Verbinde(Zwischenordner(), ZufallsId());
+    LegeOrdnerAn(oben);
+    setenv("TMPDIR", Pfad::FuerSystem(oben).c_str(), 1);
+    std::u16string pfad = Zwischenordner();
+    EXPECT_EQ(Pfad::Ordner(pfad), oben);
+    std::filesystem::permissions(pfad, std::filesystem::perms(0755));
+    EXPECT_THROW(Zwischenordner(), UnauthorizedAccessException);
+    std::filesystem::remove(pfad);
+    std::filesystem::create_symlink(".", pfad);
+    EXPECT_THROW(Zwischenordner(), UnauthorizedAccessException);
+    unsetenv("TMPDIR");
+    std::filesystem::remove_all(oben);
+}
+
+} // namespace

@@ -1,0 +1,18 @@
+#include "basis/proben/Testfehler.h"
+
+#include <gtest/gtest.h>
+#include <new>
+
+namespace Tervan {
+namespace {
+
+TEST(Ausnahme, AuchFremdeFehlerLassenSichBeschreiben) {
+    EXPECT_EQ(Fehlertext([] { throw ArgumentNullException(u"kind"); }),
+              "ArgumentNullException kind: Der Wert darf nicht fehlen.");
+    EXPECT_EQ(Fehlertext([] { throw std::bad_alloc(); }), "std::bad_alloc: std::bad_alloc");
+    EXPECT_EQ(Fehlertext([] { throw 5; }), "unbekannt: Ein unbekannter Fehler ist aufgetreten.");
+    EXPECT_EQ(Fehlertext([] {}), "");
+}
+
+} // namespace
+} // namespace Tervan

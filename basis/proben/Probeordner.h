@@ -1,0 +1,30 @@
+#pragma once
+
+#include "basis/dateien/Datei.h"
+#include "basis/dateien/Pfad.h"
+#include "basis/prozesse/Umgebung.h"
+
+#include <gtest/gtest.h>
+
+namespace Tervan {
+
+/// For tests: an empty folder that goes with its test.
+class Probeordner : public testing::Test {
+protected:
+    void SetUp() override { LegeOrdnerAn(ordner); }
+    void TearDown() override { Loesche(ordner); }
+
+    std::u16string In(std::u16string_view name) const { return Pfad::Verbinde(ordner, name); }
+    void Schreibe(std::u16string_view name, std::string_view text) const {
+        LegeOrdnerAn(Pfad::Ordner(In(name)));
+        ErsetzeDatei(In(name), {reinterpret_cast<const uint8_t*>(text.data()), text.size()});
+    }
+    std::string Lies(std::u16string_view name) const {
+        Bytes bytes = LiesDatei(In(name), 100 << 20);
+        return {bytes.begin(), bytes.end()};
+    }
+
+    const std::u16string ordner = Pfad::Verbinde(Pfad::Verbinde(Zwischenordner(), u"test"), ZufallsId());
+};
+
+} // namespace Tervan

@@ -1,0 +1,28 @@
+#include "basis/text/Base64.h"
+
+#include <gtest/gtest.h>
+
+namespace Tervan {
+
+TEST(Base64, Entschluesselt) {
+    struct {
+        const char16_t* text;
+        std::optional<std::string> bytes;
+    } faelle[] = {
+        {u"", ""},
+        {u"Zg==", "f"},
+        {u"Zm8=", "fo"},
+        {u"Zm9v", "foo"},
+        {u"Zm9v\r\nYmFy", "foobar"},
+        {u"Zm9vYg", "foob"},
+        {u"+/+/", "\xFB\xFF\xBF"},
+        {u"Zm9vY", std::nullopt},
+        {u"Zg=", std::nullopt},
+        {u"Zg==Zg==", std::nullopt},
+        {u"Zm9v!", std::nullopt},
+    };
+    for (auto& f : faelle)
+        EXPECT_EQ(VonBase64(f.text), f.bytes);
+}
+
+} // namespace Tervan

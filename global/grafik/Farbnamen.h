@@ -1,0 +1,16 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string_view>
+
+namespace Tervan::Global {
+
+/// The colours that markup can name.
+class Farbnamen {
+public:
+    /// 0xAARRGGBB, or nothing for an unknown name; case does not count.
+    static std::optional<uint32_t> Versuche(std::u16string_view name);
+};
+
+} // namespace Tervan::Global

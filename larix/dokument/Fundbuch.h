@@ -1,0 +1,98 @@
+#pragma once
+
+#include "larix/dokument/Dokument.h"
+
+#include <algorithm>
+#include <set>
+#include <unordered_map>
+
+// Symbols belong to the C# layer, which only the language server has. Here they are kept and compared, no
+// more.
+namespace Tervan::CSharp {
+class ISymbol;
+class ITypeSymbol;
+} // namespace Tervan::CSharp
+
+/// What the translator of a document found in it, for completion, search and renaming.
+namespace Tervan::UI::Larix {
+
+enum class FundArt : int32_t {
+    Klasse,
+    Typ,
+    Eigenschaft,
+    Ereignis,
+    Handler,
+    Name,
+    NameVerweis,
+    Schluessel,
+    SchluesselVerweis,
+    Pfadstufe,
+    Mitglied,
+};
+TERVAN_AUFZAEHLUNG(FundArt, Klasse, Typ, Eigenschaft, Ereignis, Handler, Name, NameVerweis, Schluessel,
+                   SchluesselVerweis, Pfadstufe, Mitglied)
+
+/// One thing that the markup names or refers to.
+struct Fund {
+    FundArt Art = FundArt::Klasse;
+    Larix::Ort Ort;
+    int32_t Laenge = 0;
+    std::u16string Text;
+    Ref<CSharp::ISymbol> Symbol;
+    int32_t Bereich = 0;  // from Fundbuch::Bereich; names are unique in it
+    std::u16string Datei; // the markup file that defines it, if that is another
+    TERVAN_VERBUND(Fund, Art, Ort, Laenge, Text, Symbol, Bereich, Datei)
+};
+
+/// The key of a resource.
+struct SchluesselInfo {
+    std::u16string Name;
+    Ref<CSharp::ITypeSymbol> Typ;
+    Ref<CSharp::ITypeSymbol> SchluesselTyp; // of typed keys
+    std::u16string Datei;                   // the dictionary that defines it, if any
+    TERVAN_VERBUND(SchluesselInfo, Name, Typ, SchluesselTyp, Datei)
+};
+
+/// What can be used at an element.
+struct ElementKontext {
+    Larix::Ort Ort;
+    Ref<CSharp::ITypeSymbol> Typ;
+    Ref<CSharp::ITypeSymbol> DatenTyp;     // of bindings
+    Ref<CSharp::ITypeSymbol> VorlagenZiel; // of the template or style around it
+    int32_t Bereich = 0;
+    EquatableArray<SchluesselInfo> Schluessel;
+    TERVAN_VERBUND(ElementKontext, Ort, Typ, DatenTyp, VorlagenZiel, Bereich, Schluessel)
+};
+
+/// Collects what one translation finds, up to its limits.
+class Fundbuch {
+public:
+    Fundbuch(int grenzeFunde, int grenzeElemente)
+        : grenzeFunde_(std::max(grenzeFunde, 0)), grenzeElemente_(std::max(grenzeElemente, 0)) {}
+
+    /// Of several finds of one kind at one place the first counts.
+    void Neu(Fund fund);
+    void Element(ElementKontext kontext);
+    /// Whether Element would take another; asked before a costly context is made.
+    bool NimmtElement();
+    /// Numbers the scopes of names from 1; 0 beyond the limit.
+    int32_t Bereich(const Ref<Objekt>& objekt);
+
+    const std::vector<Fund>& Funde() const { return funde_; }
+    const std::vector<ElementKontext>& Elemente() const { return elemente_; }
+    /// No more finds are taken.
+    bool Voll() const { return voll_; }
+    /// Something is missing because of a limit.
+    bool Abgeschnitten() const { return abgeschnitten_; }
+
+private:
+    size_t grenzeFunde_, grenzeElemente_;
+    std::vector<Fund> funde_;
+    std::vector<ElementKontext> elemente_;
+    std::set<std::tuple<FundArt, int32_t, int32_t>> bekannt_; // kind, line, column
+    std::unordered_map<Ref<Objekt>, int32_t, WertHash, WertGleich> bereiche_;
+    bool voll_ = false;
+    bool abgeschnitten_ = false;
+};
+
+} // namespace Tervan::UI::Larix

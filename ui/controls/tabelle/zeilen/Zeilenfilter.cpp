@@ -1,0 +1,88 @@
+#include "ui/controls/tabelle/zeilen/Zeilenfilter.h"
+
+#include "basis/text/Kollation.h"
+#include "basis/text/Text.h"
+#include "basis/zahlen/Zahl.h"
+#include "basis/zahlen/Zahlformat.h"
+#include "ui/controls/tabellendaten/Zahlenkiste.h"
+#include "ui/core/Anwendung.h"
+
+namespace Tervan::UI::Controls {
+
+namespace {
+
+constexpr size_t HoechsteTextlaenge = 65'536;
+
+/// In the order of a dictionary, whatever the case of the letters.
+int VergleicheTexte(std::u16string_view a, std::u16string_view b) {
+    return Gleich(a, b, GrossKlein::Egal) ? 0 : VergleicheWoerter(NachKlein(a), NachKlein(b));
+}
+
+bool Passt(FilterVergleich vergleich, int ergebnis) {
+    switch (vergleich) {
+    case FilterVergleich::Gleich:
+        return ergebnis == 0;
+    case FilterVergleich::Ungleich:
+        return ergebnis != 0;
+    case FilterVergleich::Kleiner:
+        return ergebnis < 0;
+    case FilterVergleich::KleinerGleich:
+        return ergebnis <= 0;
+    case FilterVergleich::Groesser:
+        return ergebnis > 0;
+    default:
+        return ergebnis >= 0;
+    }
+}
+
+} // namespace
+
+Zeilenfilter::Zeilenfilter(const DataGridColumnCollection& spalten) {
+    const Kultur& kultur = Kultur::Aktuell();
+    for (const auto& spalte : spalten)
+        if (auto bedingung = Spaltenfilter::Zerlege(spalte->FilterText())) {
+            const auto zahl = LiesZahl(OhneGruppen(bedingung->Wert, kultur), kultur);
+            stufen_.push_back({spalte, *std::move(bedingung), zahl});
+        }
+}
+
+bool Zeilenfilter::Zeigt(Objekt* item) {
+    puffer_.resize(HoechsteTextlaenge);
+    return Anwendung::Versuche(
+        [&] {
+            return std::all_of(stufen_.begin(), stufen_.end(),
+                               [&](const Stufe& stufe) { return Erfuellt(stufe, item); });
+        },
+        false);
+}
+
+bool Zeilenfilter::Erfuellt(const Stufe& stufe, Objekt* item) {
+    const auto& [wert, vergleich] = stufe.Bedingung;
+    const size_t laenge = stufe.Spalte->FormatiereKopie(item, puffer_, Kultur::Aktuell());
+    const auto text = std::u16string_view(puffer_).substr(0, laenge);
+    if (vergleich == FilterVergleich::Enthaelt)
+        return Finde(text, wert, GrossKlein::Egal) != text.npos;
+    if (wert.empty() && (vergleich == FilterVergleich::Gleich || vergleich == FilterVergleich::Ungleich))
+        return text.empty() == (vergleich == FilterVergleich::Gleich);
+    const auto ergebnis = Vergleiche(stufe, item, text);
+    return ergebnis && Passt(vergleich, *ergebnis);
+}
+
+/// Nothing for a cell without a value, which is neither less nor greater than any.
+std::optional<int> Zeilenfilter::Vergleiche(const Stufe& stufe, Objekt* item,
+                                            std::u16string_view text) const {
+    const auto* gebunden = Als<DataGridBoundColumn>(stufe.Spalte);
+    const auto bindung = gebunden ? gebunden->Binding() : nullptr;
+    if (const auto wert = bindung ? bindung->Lies(item) : std::nullopt) {
+        std::optional<int> ergebnis;
+        if (stufe.Zahl && NimmZahl(wert->get(), [&](auto zahl) {
+                ergebnis = Zellwert::VergleicheWerte(double(zahl), *stufe.Zahl);
+            }))
+            return ergebnis;
+        if (!*wert && stufe.Bedingung.Vergleich != FilterVergleich::Ungleich)
+            return std::nullopt;
+    }
+    return VergleicheTexte(text, stufe.Bedingung.Wert);
+}
+
+} // namespace Tervan::UI::Controls

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "ui/controls/tabelle/spalten/DataGridColumnCollection.h"
+#include "ui/controls/tabellendaten/Spaltenfilter.h"
+
+namespace Tervan::UI::Controls {
+
+/// What the filters of all columns leave of the rows. Hidden columns filter, too.
+///
+/// Numbers compare as numbers, everything else by the text that the cells show.
+class Zeilenfilter {
+public:
+    explicit Zeilenfilter(const DataGridColumnCollection& spalten);
+
+    bool IstLeer() const { return stufen_.empty(); }
+    /// False also for rows that can't be read, if the application takes that failure.
+    bool Zeigt(Objekt* item);
+
+private:
+    struct Stufe {
+        Ref<DataGridColumn> Spalte;
+        Spaltenfilter::Bedingung Bedingung;
+        std::optional<double> Zahl; // what the value says
+    };
+    bool Erfuellt(const Stufe& stufe, Objekt* item);
+    std::optional<int> Vergleiche(const Stufe& stufe, Objekt* item, std::u16string_view text) const;
+
+    std::vector<Stufe> stufen_;
+    std::u16string puffer_; // for the text of one cell after the other
+};
+
+} // namespace Tervan::UI::Controls

@@ -1,0 +1,163 @@
+#include "ui/controls/tabelle/Tabellenprobe.h"
+#include "ui/controls/tabelle/zeilen/DataGridRow.h"
+#include "ui/controls/tabelle/zeilen/DataGridZeilenbereich.h"
+#include "ui/controls/textfelder/TextBox.h"
+#include "ui/core/automation/AutomationDaten.h"
+#include "ui/core/daten/Validation.h"
+#include "ui/themes/Fluent.h"
+
+namespace Tervan::UI::Controls {
+namespace {
+
+using Eingabe::Key;
+using Eingabe::ModifierKeys;
+using enum DataGridEditAction;
+
+class Bearbeitung : public Tabellenprobe {
+protected:
+    Bearbeitung() {
+        Bei(DataGrid::CellEditEndedEvent, [this](auto& e) { enden.push_back(e.Action); });
+    }
+    Zellbearbeitung& bearbeitung = grid->Bearbeitung;
+    TextBox& feld = bearbeitung.TextEditor();
+    std::vector<DataGridEditAction> enden;
+};
+
+TEST_F(Bearbeitung, SchreibtWasGetipptWird) {
+    Gehe(0, name);
+    fenster->Tippe(u"Feige");
+    EXPECT_EQ(fenster.Fokus(), &feld);
+    fenster->Taste(Key::Enter);
+    EXPECT_EQ(Im(0).Name, u"Feige");
+    EXPECT_EQ(grid->SelectedIndex(), 1);
+
+    fenster->Taste(Key::F2);
+    EXPECT_EQ(feld.SelectionLength(), 5); // all of it
+    fenster->Tippe(u"x");
+    fenster->Taste(Key::Escape);
+    EXPECT_EQ(Im(1).Name, u"Äpfel");
+    EXPECT_EQ(fenster.Fokus(), grid.get());
+
+    fenster->Taste(Key::F2);
+    fenster->Taste(Key::Tab);
+    fenster->Tippe(u"7");
+    fenster->Klicke({50, 50}); // another cell
+    EXPECT_EQ(Im(1).Anzahl, 7);
+    EXPECT_EQ(enden, (std::vector{Commit, Cancel, Commit, Commit}));
+    fenster->Tippe(u" ");
+    EXPECT_FALSE(bearbeitung.IstOffen());
+}
+
+TEST_F(Bearbeitung, EinAbgelehnterWertBleibtStehen) {
+    Gehe(0, anzahl);
+    fenster->Tippe(u"viele");
+    for (const Key taste : {Key::Enter, Key::Tab}) {
+        fenster->Taste(taste);
+        EXPECT_EQ(fenster.Fokus(), &feld);
+    }
+    fenster->Klicke({50, 110});
+    EXPECT_EQ(feld.Text(), u"viele");
+    EXPECT_EQ(feld.Automation().Name(), u"Anzahl");
+    EXPECT_EQ(feld.GetValue(Bindung::Validation::FehlerProperty), feld.Automation().HelpText());
+    EXPECT_EQ(feld.Automation().HelpText(), u"„viele“ ist keine ganze Zahl von -2147483648 bis 2147483647.");
+    fenster->BehalteBild(u"tabelle-fehler");
+    grid->SetTheme(&Themes::Fluent::Dunkel());
+    fenster->BehalteBild(u"tabelle-fehler-dunkel");
+    EXPECT_EQ(grid->SelectedIndex(), 0);
+    fenster->Taste(Key::Escape);
+    EXPECT_EQ(Im(0).Anzahl, 3);
+    EXPECT_FALSE(feld.GetValue(Bindung::Validation::HasErrorProperty));
+    EXPECT_EQ(enden, std::vector{Cancel});
+}
+
+// Each handler does something else in the middle of an edit.
+TEST_F(Bearbeitung, HandlerDuerfenAlles) {
+    std::function<void()> stoere;
+    Bei(DataGrid::BeginningEditEvent, [&](auto&) { std::exchange(stoere, [] {})(); });
+    auto beginne = [&](std::function<void()> stoerung) {
+        grid->SetIsReadOnly(false);
+        grid->SetItemsSource(liste);
+        if (!name->Grid())
+            grid->Columns().Insert(0, name);
+        Gehe(0, name);
+        stoere = std::move(stoerung);
+        fenster->Taste(Key::F2);
+        fenster->Bilder();
+        return bearbeitung.IstOffen();
+    };
+    EXPECT_FALSE(beginne([&] { grid->SetIsReadOnly(true); }));
+    EXPECT_FALSE(beginne([&] { grid->SetItemsSource(Neu<ObservableCollection>()); }));
+    EXPECT_FALSE(beginne([&] { grid->SetItemsSource(nullptr); }));
+    EXPECT_FALSE(beginne([&] { grid->Columns().RemoveAt(0); }));
+    EXPECT_FALSE(beginne([&] { liste->RemoveAt(0); }));
+    EXPECT_TRUE(beginne([&] { throw InvalidOperationException(u"Nein."); })); // the application takes that
+    EXPECT_EQ(meldungen, std::vector<std::u16string>{u"Nein."});
+}
+
+TEST_F(Bearbeitung, HandlerDuerfenAllesAmEnde) {
+    std::function<void(DataGridCellEditEndingEventArgs&)> stoere;
+    Bei(DataGrid::CellEditEndingEvent,
+        [&](DataGridCellEditEndingEventArgs& e) { std::exchange(stoere, [](auto&) {})(e); });
+    auto beende = [&](auto stoerung) {
+        grid->SetItemsSource(liste);
+        Gehe(0, name);
+        fenster->Tippe(u"Neu");
+        stoere = stoerung;
+        fenster->Taste(Key::Enter);
+        fenster->Bilder();
+        const bool offen = bearbeitung.IstOffen();
+        fenster->Taste(Key::Escape);
+        return offen;
+    };
+    EXPECT_TRUE(beende([](auto& e) { e.Cancel = true; }));
+    EXPECT_FALSE(beende([&](auto&) { bearbeitung.Beende(Cancel); }));
+    EXPECT_FALSE(beende([&](auto&) { grid->SetItemsSource(nullptr); }));
+    EXPECT_FALSE(beende([&](auto&) { grid->Columns().Clear(); }));
+    grid->Columns().Add(name);
+    EXPECT_EQ(Im(0).Name, u"Birne");
+    EXPECT_FALSE(beende([&](auto&) {
+        EXPECT_FALSE(bearbeitung.Beende(Commit)); // it is ending
+        throw InvalidOperationException(u"Nein.");
+    }));
+    EXPECT_EQ(Im(0).Name, u"Neu");
+}
+
+TEST_F(Bearbeitung, FolgtDenZeilen) {
+    auto tippe = [&](int zeile) {
+        Gehe(zeile, name);
+        fenster->Tippe(u"Neu");
+    };
+    tippe(1);
+    liste->Insert(0, Neu<Obst>()); // the value goes to the row that it was typed for
+    EXPECT_EQ(Im(2).Name, u"Neu");
+    tippe(0);
+    liste->RemoveAt(0);
+    EXPECT_EQ(Im(0).Name, u"Birne");
+    EXPECT_EQ(enden, (std::vector{Commit, Cancel}));
+}
+
+TEST_F(Bearbeitung, AuchAusserSicht) {
+    for (int i = 0; i < 500; i++)
+        Lege(u"Beere", i, 0);
+    Gehe(0, name);
+    grid->Flaeche().SetOffset({0, 5000});
+    fenster->Bilder();
+    fenster->Tippe(u"Kiwi");
+    EXPECT_EQ(grid->Flaeche().Offset().Y, 0);
+    fenster->Taste(Key::Enter);
+    EXPECT_EQ(Im(0).Name, u"Kiwi");
+}
+
+TEST_F(Bearbeitung, SchreibtSofort) {
+    std::u16string meldung;
+    EXPECT_TRUE(bearbeitung.SchreibeSofort(1, *anzahl, u"40", meldung));
+    EXPECT_EQ(Im(1).Anzahl, 40);
+    EXPECT_FALSE(bearbeitung.SchreibeSofort(1, *anzahl, u"x", meldung));
+    EXPECT_EQ(meldung, u"„x“ ist keine ganze Zahl von -2147483648 bis 2147483647.");
+    EXPECT_FALSE(bearbeitung.SchreibeSofort(1, *anzahl, std::nullopt, meldung));
+    EXPECT_EQ(meldung, u"Die Zelle ist schreibgeschützt.");
+    EXPECT_EQ(enden, (std::vector{Commit, Cancel}));
+}
+
+} // namespace
+} // namespace Tervan::UI::Controls
