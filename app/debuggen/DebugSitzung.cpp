@@ -7,7 +7,9 @@
 
 #include <csignal>
 
+extern "C" { // the header forgets it
 #include <sys/pidfd.h>
+}
 
 namespace Tervan::Studio {
 
