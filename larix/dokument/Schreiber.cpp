@@ -1,26 +1,38 @@
 #include "larix/dokument/Schreiber.h"
 
-#include "basis/fehler/Meldung.h"
+#include <charconv>
 
 namespace Tervan::UI::Larix {
 
 namespace {
 
-constexpr int32_t MaxSpalte = 65'535; // C# takes no larger one in a #line
+constexpr size_t MaxSpalte = 65'535; // C# takes no larger one in a #line
 
 } // namespace
 
-void Schreiber::Zeile(std::u16string_view text) {
-    text_.append(static_cast<size_t>(Einrueckung) * 4, u' ').append(text).append(1, u'\n');
+void Schreiber::Zeile(Teile teile) {
+    text_.append(static_cast<size_t>(Einrueckung) * 4, u' ');
+    for (std::u16string_view teil : teile)
+        text_ += teil;
+    text_ += u'\n';
 }
 
-void Schreiber::Zeile(std::u16string_view text, Ort ort, int32_t laenge) {
-    int32_t ende = ort.Spalte + std::max(laenge, 1);
+void Schreiber::Zeile(Teile teile, Ort ort, size_t laenge) {
+    const size_t ende = static_cast<size_t>(ort.Spalte) + std::max<size_t>(laenge, 1);
     if (!pfadIstSicher_ || ende > MaxSpalte)
-        return Zeile(text);
-    text_ += Formatiere(u"#line ({0}, {1}) - ({0}, {2}) \"{3}\"\n", ort.Zeile, ort.Spalte, ende, pfad_);
-    Zeile(text);
+        return Zeile(teile);
+    HaengeAn(u"#line (", ort.Zeile);
+    HaengeAn(u", ", ort.Spalte);
+    HaengeAn(u") - (", ort.Zeile);
+    HaengeAn(u", ", static_cast<int32_t>(ende));
+    text_.append(u") \"").append(pfad_).append(u"\"\n");
+    Zeile(teile);
     text_ += u"#line default\n";
+}
+
+void Schreiber::HaengeAn(std::u16string_view text, int32_t zahl) {
+    char ziffern[12];
+    text_.append(text).append(ziffern, std::to_chars(ziffern, std::end(ziffern), zahl).ptr);
 }
 
 bool Schreiber::PfadSicher(std::u16string_view pfad) {

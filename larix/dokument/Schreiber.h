@@ -19,8 +19,10 @@ class Schreiber {
 public:
     explicit Schreiber(std::u16string pfad) : pfad_(std::move(pfad)), pfadIstSicher_(PfadSicher(pfad_)) {}
 
-    void Zeile(std::u16string_view text);
-    void Zeile(std::u16string_view text, Ort ort, int32_t laenge);
+    /// A line made of these parts.
+    using Teile = std::initializer_list<std::u16string_view>;
+    void Zeile(Teile teile);
+    void Zeile(Teile teile, Ort ort, size_t laenge);
     const std::u16string& ToString() const { return text_; }
 
     /// In steps of four spaces.
@@ -32,6 +34,8 @@ public:
     static bool PfadSicher(std::u16string_view pfad);
 
 private:
+    void HaengeAn(std::u16string_view text, int32_t zahl);
+
     std::u16string pfad_;
     bool pfadIstSicher_;
     std::u16string text_;
