@@ -10,6 +10,9 @@ constexpr size_t MaxSpalte = 65'535; // C# takes no larger one in a #line
 
 } // namespace
 
+Schreiber::Schreiber(std::u16string pfad)
+    : pfad_(std::move(pfad)), pfadIstSicher_(PfadSicher(pfad_)), zeilenende_(u") \"" + pfad_ + u"\"\n") {}
+
 void Schreiber::Zeile(Teile teile) {
     text_.append(static_cast<size_t>(Einrueckung) * 4, u' ');
     for (std::u16string_view teil : teile)
@@ -21,18 +24,24 @@ void Schreiber::Zeile(Teile teile, Ort ort, size_t laenge) {
     const size_t ende = static_cast<size_t>(ort.Spalte) + std::max<size_t>(laenge, 1);
     if (!pfadIstSicher_ || ende > MaxSpalte)
         return Zeile(teile);
-    HaengeAn(u"#line (", ort.Zeile);
-    HaengeAn(u", ", ort.Spalte);
-    HaengeAn(u") - (", ort.Zeile);
-    HaengeAn(u", ", static_cast<int32_t>(ende));
-    text_.append(u") \"").append(pfad_).append(u"\"\n");
+    char anfang[64];
+    char* z = anfang;
+    auto schreibe = [&](std::string_view text, size_t zahl) {
+        z = std::to_chars(std::copy(text.begin(), text.end(), z), std::end(anfang), zahl).ptr;
+    };
+    schreibe("#line (", static_cast<size_t>(ort.Zeile));
+    schreibe(", ", static_cast<size_t>(ort.Spalte));
+    schreibe(") - (", static_cast<size_t>(ort.Zeile));
+    schreibe(", ", ende);
+    char16_t weit[sizeof(anfang)];
+    text_.append(weit, std::copy(anfang, z, weit) - weit).append(zeilenende_);
     Zeile(teile);
     text_ += u"#line default\n";
 }
 
-void Schreiber::HaengeAn(std::u16string_view text, int32_t zahl) {
-    char ziffern[12];
-    text_.append(text).append(ziffern, std::to_chars(ziffern, std::end(ziffern), zahl).ptr);
+void Schreiber::Reserviere(size_t zeilen) {
+    constexpr size_t zeile = 160;
+    text_.reserve(zeilen * (zeile + pfad_.size()));
 }
 
 bool Schreiber::PfadSicher(std::u16string_view pfad) {

@@ -4,8 +4,6 @@
 #include "larix/dokument/Namensraeume.h"
 #include "plattform/csharp/Syntaxregeln.h"
 
-#include <array>
-
 using namespace Tervan::CSharp;
 
 namespace Tervan::UI::Larix {
@@ -395,37 +393,36 @@ bool Typkunde::IstTypNamensraum(std::u16string_view uri) {
 
 const std::vector<const Steckbrief*>& Typkunde::Kandidaten(std::u16string_view uri,
                                                            std::u16string_view name) {
-    auto raum = kandidaten_.find(uri);
-    if (raum == kandidaten_.end())
-        raum = kandidaten_.emplace(uri, Texttafel<std::vector<const Steckbrief*>>()).first;
-    if (auto bekannt = raum->second.find(name); bekannt != raum->second.end())
-        return bekannt->second;
+    if (!letzte_ || letzte_->first != uri)
+        letzte_ = &*kandidaten_.try_emplace(std::u16string(uri)).first;
+    Namen& namen = letzte_->second;
+    auto bekannt = namen.find(name);
+    if (bekannt == namen.end())
+        bekannt = namen.emplace(name, SucheTypen(uri, name)).first;
+    return bekannt->second;
+}
 
+std::vector<const Steckbrief*> Typkunde::SucheTypen(std::u16string_view uri, std::u16string_view name) {
+    const auto teile = Teile(name, u'.');
     std::vector<const Steckbrief*> alle;
-    const bool gueltig = std::ranges::all_of(Teile(name, u'.'), SyntaxFacts::IsValidIdentifier);
-    auto suche = [&](std::u16string_view csharp) {
-        INamedTypeSymbol typ;
-        for (std::u16string_view teil : Teile(name, u'.')) {
-            if (teil.data() == name.data()) {
-                std::u16string voll(csharp);
-                typ =
-                    compilation_->GetTypeByMetadataName(voll.append(voll.empty() ? u"" : u".").append(teil));
-            } else {
-                auto innere = typ.GetTypeMembers(teil);
-                typ = innere.empty() ? INamedTypeSymbol() : innere[0];
-            }
-            if (!typ)
-                return;
+    if (!std::ranges::all_of(teile, SyntaxFacts::IsValidIdentifier))
+        return alle;
+    auto suche = [&](std::u16string_view raum) {
+        std::u16string voll(raum);
+        ITypeSymbol typ =
+            compilation_->GetTypeByMetadataName(voll.append(voll.empty() ? u"" : u".").append(teile[0]));
+        for (size_t i = 1; i < teile.size() && typ; i++) {
+            auto innere = typ.GetTypeMembers(teile[i]);
+            typ = innere.empty() ? ITypeSymbol() : innere[0];
         }
-        alle.push_back(&Von(typ));
+        if (typ)
+            alle.push_back(&Von(typ));
     };
-    if (!gueltig)
-        return raum->second.emplace(name, std::move(alle)).first->second;
     if (uri == MarkupNamensraum)
         std::ranges::for_each(HauptNamensraeume, suche);
     else
         suche(uri.substr(Eigen.size()));
-    return raum->second.emplace(name, std::move(alle)).first->second;
+    return alle;
 }
 
 ITypeSymbol Typkunde::TervanPropertyTyp(const ITypeSymbol& typ) {

@@ -121,6 +121,9 @@ public:
     /// The property that takes the content of an element; empty without one.
     const std::u16string& Inhaltseigenschaft() const;
 
+    /// Expressions for texts that have become values of this type before; forms repeat them much.
+    Texttafel<std::u16string>& Gewandelte() const { return gewandelte_; }
+
 private:
     struct Zuordnung {
         const Steckbrief* Fuer; // null: for all
@@ -138,6 +141,7 @@ private:
     mutable std::optional<bool> offen_, erzeugbar_;
     mutable std::optional<std::u16string> inhalt_;
     mutable std::unordered_map<const Steckbrief*, bool> passt_;
+    mutable Texttafel<std::u16string> gewandelte_;
     mutable Texttafel<std::unique_ptr<Ziel>> ziele_;
     mutable Texttafel<std::vector<Zuordnung>> angehaengt_;
     mutable Texttafel<std::unique_ptr<Ereignisziel>> ereignisse_;
@@ -171,11 +175,14 @@ public:
 
 private:
     void Lade(const CSharp::Compilation& compilation);
+    std::vector<const Steckbrief*> SucheTypen(std::u16string_view uri, std::u16string_view name);
 
     const CSharp::Compilation* compilation_ = nullptr;
     std::unordered_map<const CSharp::Symboldaten*, std::unique_ptr<Steckbrief>> briefe_;
     Texttafel<const Steckbrief*> namen_;
-    Texttafel<Texttafel<std::vector<const Steckbrief*>>> kandidaten_; // by namespace, then by name
+    using Namen = Texttafel<std::vector<const Steckbrief*>>;
+    Texttafel<Namen> kandidaten_;                              // by namespace, then by name
+    std::pair<const std::u16string, Namen>* letzte_ = nullptr; // the namespace that was asked last
 };
 
 } // namespace Tervan::UI::Larix

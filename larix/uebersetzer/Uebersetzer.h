@@ -32,7 +32,7 @@ private:
     // Uebersetzer.cpp: the class --------------------------------------------------------------
     bool Lauf(const LxKnoten& wurzel);
     bool PruefeKlasse(const LxKnoten& wurzel);
-    std::u16string Quelltext() const;
+    std::u16string Quelltext();
     void SchreibeSchluessel(std::u16string& text) const;
 
     std::u16string NeueVariable();

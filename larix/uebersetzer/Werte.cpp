@@ -32,10 +32,19 @@ Uebersetzer::Ausdruck Uebersetzer::Wandle(std::u16string_view text, const Steckb
         MeldeElementOhneKonverter(text, typ, rahmen, ort);
         return std::nullopt;
     }
+    // Whole numbers also depend on the property.
+    constexpr size_t kurz = 64, viele = 10'000;
+    const bool merken = ganz.Art > Wertart::Ganzzahl && text.size() <= kurz;
+    auto& gewandelte = ganz.Gewandelte();
+    if (merken)
+        if (auto bekannt = gewandelte.find(text); bekannt != gewandelte.end())
+            return bekannt->second;
     std::u16string grund;
     auto ausdruck = WandleNachArt(text, getrimmt, ganz, ziel, grund);
     if (!ausdruck)
         MeldeUnpassend(text, typ, ort, ganz.Art == Wertart::Keine ? OhneKonverter(typ) : grund);
+    else if (merken && gewandelte.size() < viele)
+        gewandelte.emplace(text, *ausdruck);
     return ausdruck;
 }
 
