@@ -59,15 +59,9 @@ const std::string Kopf = "xmlns='urn:tervan:larix' xmlns:x='urn:tervan:larix:x' 
 const std::vector<Woerterbuch>& Woerterbuecher() {
     static const std::vector<Woerterbuch> alle = [] {
         const std::pair<std::u16string, std::string> dateien[] = {
-            {u"/p/Farben.larix",
-             "<ResourceDictionary x:Class='Werkstatt.Farben' " + Kopf +
-                 ">"
-                 "<SolidColorBrush x:Key='Rot'>Red</SolidColorBrush>"
-                 "<Style x:Key='Lang1' TargetType='Control'/>"
-                 "<Style x:Key='Lang2' TargetType='Control' BasedOn='{StaticResource Lang1}'/>"
-                 "<Style x:Key='Lang3' TargetType='Control' BasedOn='{StaticResource Lang2}'/>"
-                 "<Style x:Key='Lang4' TargetType='Control' BasedOn='{StaticResource Lang3}'/>"
-                 "<w:Fehlt x:Key='Kaputt'/></ResourceDictionary>"},
+            {u"/p/Farben.larix", Lies("Farben.larix")},
+            {u"/p/Kaputt.larix", "<ResourceDictionary x:Class='Werkstatt.Kaputt' " + Kopf +
+                                     "><w:Fehlt x:Key='Kaputt'/></ResourceDictionary>"},
             {u"/p/Kreis.larix",
              "<ResourceDictionary x:Class='Werkstatt.Kreis' " + Kopf +
                  "><ResourceDictionary.MergedDictionaries><ResourceDictionary Source='Seite.larix'/>"
@@ -185,8 +179,8 @@ TEST(Uebersetzer, MeldetJedenFehlerAnSeinerStelle) {
          "„Ziel“ passt nicht zu Tervan.UI.UIElement?: „Ziel“ ist ein x:Name, aber ein Name allein ist kein "
          "Wert; "
          "{x:Reference Ziel} verwenden."},
-        {"<Button Stufe='[{x:Null}]'/>", "LX0300", "byte kann nicht null sein."},
-        {"<Button Stufe='[{x:Static w:Thema.Zahl}]'/>", "LX0300", "int passt nicht zu byte."},
+        {"<w:Werte Stufe='[{x:Null}]'/>", "LX0300", "byte kann nicht null sein."},
+        {"<w:Werte Stufe='[{x:Static w:Thema.Zahl}]'/>", "LX0300", "int passt nicht zu byte."},
         // Names and handlers
         {"<Button x:Name='[class]'/>", "LX0400", "x:Name „class“ ist kein gültiger C#-Bezeichner."},
         {"<StackPanel><Button x:Name='A'/><Button x:Name='[A]'/></StackPanel>", "LX0400",
@@ -208,16 +202,16 @@ TEST(Uebersetzer, MeldetJedenFehlerAnSeinerStelle) {
          "x:Name „Schluessel“ kollidiert mit der Klasse der Ressourcenschlüssel (Schluessel); ein anderer "
          "Name ist "
          "nötig."},
-        {"<Button ToolTip='{Binding Name, ElementName=[Fehlt]}'/>", "LX0403",
+        {"<Button Tag='{Binding Name, ElementName=[Fehlt]}'/>", "LX0403",
          "„Fehlt“ ist in diesem Namensbereich kein x:Name; Vorlagen haben einen eigenen Namensbereich."},
         // Resources
-        {"<Button ToolTip='{StaticResource [Fehlt]}'/>", "LX0500",
+        {"<Button Tag='{StaticResource [Fehlt]}'/>", "LX0500",
          "Die Ressource „Fehlt“ ist hier nicht (oder noch nicht) erklärt. StaticResource sucht nur in dieser "
          "Datei, in den "
          "Resources dieses Elements und seiner Vorfahren und in eingebundenen Wörterbuchdateien; für "
          "Theme-Ressourcen "
          "DynamicResource verwenden."},
-        {"<Button ToolTip='{x:Static [w:Thema.Fehlt]}'/>", "LX0500",
+        {"<Button Tag='{x:Static [w:Thema.Fehlt]}'/>", "LX0500",
          "Thema hat kein öffentliches statisches Feld und keine Eigenschaft „Fehlt“."},
         {"<Window.Resources><Style x:Key='[ToString]' TargetType='Button'/></Window.Resources>", "LX0500",
          "x:Key „ToString“ kollidiert mit der Klasse Schluessel der Schlüssel oder mit einem Mitglied von "
@@ -242,24 +236,24 @@ TEST(Uebersetzer, MeldetJedenFehlerAnSeinerStelle) {
          "</ResourceDictionary.MergedDictionaries></Window.Resources>",
          "LX0501", "„Kreis.larix“ bindet (mittelbar) diese Datei ein: ein Kreis."},
         {"<Window.Resources><ResourceDictionary.MergedDictionaries><ResourceDictionary "
-         "Source='Farben.larix'/>"
-         "</ResourceDictionary.MergedDictionaries></Window.Resources><Button ToolTip='{StaticResource "
+         "Source='Kaputt.larix'/>"
+         "</ResourceDictionary.MergedDictionaries></Window.Resources><Button Tag='{StaticResource "
          "[Kaputt]}'/>",
          "LX0501",
-         "Die Ressource „Kaputt“ steht in „/p/Farben.larix“, aber ihr Typ lässt sich hier nicht eindeutig "
+         "Die Ressource „Kaputt“ steht in „/p/Kaputt.larix“, aber ihr Typ lässt sich hier nicht eindeutig "
          "auflösen (nicht "
-         "gefunden, in mehreren Assemblies vorhanden, Array oder generisch); „/p/Farben.larix“ nennt den "
+         "gefunden, in mehreren Assemblies vorhanden, Array oder generisch); „/p/Kaputt.larix“ nennt den "
          "Grund."},
         {"!<ResourceDictionary " + eigene + "><[Button] x:Key='B'/></ResourceDictionary>", "LX0501",
          "In einer Wörterbuchdatei stehen keine Elemente (Button): jede Datei, die sie einbindet, teilt "
          "dieselbe Instanz. "
          "Für Elemente eine Vorlage nehmen."},
         // Markup extensions and bindings
-        {"<Button ToolTip='{Binding a[{]b}}'/>", "LX0010",
+        {"<Button Tag='{Binding a[{]b}}'/>", "LX0010",
          "Eine Klammer „{“ mitten im Text muss mit „\\“ maskiert werden."},
-        {"<Button ToolTip='[{Fehlt]}'/>", "LX0010",
+        {"<Button Tag='[{Fehlt]}'/>", "LX0010",
          "Unbekannte oder hier nicht erlaubte Markup-Erweiterung „Fehlt“."},
-        {"<Button ToolTip='[{Binding] Name}'/>", "LX0600",
+        {"<Button Tag='[{Binding] Name}'/>", "LX0600",
          "Die Bindung braucht x:DataType (am Element, einem Vorfahren oder der DataTemplate), Source, "
          "ElementName oder "
          "RelativeSource, damit der Pfad beim Bauen geprüft werden kann."},
@@ -268,24 +262,24 @@ TEST(Uebersetzer, MeldetJedenFehlerAnSeinerStelle) {
         {"<TextBlock x:DataType='w:Kunde' Text='{Binding [Stelle].X}'/>", "LX0600",
          "„Stelle“ ist ein Werttyp (Werkstatt.Stelle); nur die letzte Stufe darf einer sein."},
         {"<TextBlock x:DataType='w:Kunde' Text='{Binding [Alter]}'/>", "LX0600",
-         "„Alter“ ist int und passt nicht zu string?; dafür braucht es einen Converter."},
+         "„Alter“ ist int und passt nicht zu string; dafür braucht es einen Converter."},
         {"<Button x:DataType='w:Kunde' Opacity='{Binding [Alter], Mode=twoway}'/>", "LX0600",
          "„Alter“ ist nicht beschreibbar; Mode=TwoWay braucht einen öffentlichen Setter."},
-        {"<Spalte Binding='[{Binding] Name}'/>", "LX0600",
+        {"<DataGrid><DataGridTextColumn Binding='[{Binding] Name}'/></DataGrid>", "LX0600",
          "Die Zellbindung braucht x:DataType (am Spaltenelement oder einem Vorfahren, z. B. dem DataGrid), "
          "damit der Pfad "
          "beim Bauen geprüft werden kann."},
-        {"<Button ToolTip='{Binding RelativeSource=[{]RelativeSource AncestorLevel=2}}'/>", "LX0601",
+        {"<Button Tag='{Binding RelativeSource=[{]RelativeSource AncestorLevel=2}}'/>", "LX0601",
          "RelativeSource braucht einen Modus: Self, TemplatedParent oder FindAncestor mit AncestorType=Typ "
          "(AncestorLevel "
          "allein genügt nicht)."},
-        {"<Button ToolTip='{Binding RelativeSource={RelativeSource AncestorType=Window, "
+        {"<Button Tag='{Binding RelativeSource={RelativeSource AncestorType=Window, "
          "AncestorLevel=[1]0}}'/>",
          "LX0601", "AncestorLevel ist eine Zahl von 1 bis 9."},
         // Styles and templates
         {"<[Setter] Property='A' Value='1'/>", "LX0700",
          "Setter steht nur in einem Style (Trigger in Style.Triggers)."},
-        {"<Button ToolTip='[{TemplateBinding] Name}'/>", "LX0700",
+        {"<Button Tag='[{TemplateBinding] Name}'/>", "LX0700",
          "TemplateBinding gibt es nur in einer ControlTemplate."},
         {"<Window.Resources><Style x:Key='S' TargetType='[w:Kunde]'/></Window.Resources>", "LX0700",
          "TargetType muss von FrameworkElement abgeleitet sein; Kunde ist es nicht."},
@@ -351,9 +345,24 @@ TEST(Uebersetzer, MeldetWasDieGanzeDateiBetrifft) {
 
     std::string viele = "<StackPanel x:Name='A'>";
     for (int i = 0; i <= 10'000; i++)
-        viele += "<Button ToolTip='{Binding ElementName=A}' Content='{Binding ElementName=A}'/>";
+        viele += "<Button Tag='{Binding ElementName=A}' Content='{Binding ElementName=A}'/>";
     EXPECT_EQ(Diagnosen(Uebersetze(Seite(viele + "</StackPanel>"))),
               "LX0005 1,2+6 Mehr als 20000 Verweise auf Namen (ElementName, x:Reference) in einem "
               "Namensbereich; die "
               "übrigen sind nicht gebunden.\n");
+}
+
+/// Made anew in testdaten/ with: larixc -r Rahmenwerk.cs Werkstatt.cs Farben.larix Alles.larix
+TEST(Uebersetzer, SchreibtJedesKonstrukt) {
+    const Dokument farben = LarixLeser::Lies(u"Farben.larix", VonUtf8(Lies("Farben.larix")));
+    const Dokument alles = LarixLeser::Lies(u"Alles.larix", VonUtf8(Lies("Alles.larix")));
+    const Eingabe eingabe =
+        Abhaengigkeiten::Waehle(alles, std::vector{Uebersetzer::LiesWoerterbuch(farben, Projekt())});
+    const Ausgabe ausgabe = Uebersetzer::Uebersetze(eingabe, Projekt());
+    EXPECT_EQ(Diagnosen(ausgabe), "");
+    const std::u16string erwartet = VonUtf8(Lies("Alles.cs"));
+    const auto da = Teile(ausgabe.Quelltext, u'\n'), soll = Teile(erwartet, u'\n');
+    for (size_t i = 0; i < std::max(da.size(), soll.size()); i++)
+        ASSERT_EQ(i < da.size() ? NachUtf8(da[i]) : "", i < soll.size() ? NachUtf8(soll[i]) : "")
+            << "line " << i + 1;
 }

@@ -28,7 +28,9 @@ namespace Tervan.UI {
     public class UIElement : Visual {
         public static readonly TervanProperty<bool> IsEnabledProperty, IsPointerOverProperty;
         internal static readonly TervanPropertyKey IsPointerOverPropertyKey;
+        public static readonly TervanProperty<Visibility> VisibilityProperty;
         public bool IsEnabled { get; set; }
+        public Visibility Visibility { get; set; }
         public bool IsPointerOver { get; }
         public static readonly RoutedEvent<Eingabe.KeyEventArgs> KeyDownEvent;
     }
@@ -39,10 +41,12 @@ namespace Tervan.UI {
         public ResourceDictionary Resources { get; }
         public static readonly TervanProperty<Style?> StyleProperty;
         public Style? Style { get; set; }
-        public static readonly TervanProperty<object?> ToolTipProperty;
-        public object? ToolTip { get; set; }
+        public static readonly TervanProperty<object?> TagProperty, DataContextProperty;
+        public object? Tag { get; set; }
+        public object? DataContext { get; set; }
         protected void Schliesse() { }
     }
+    public enum Visibility { Visible, Hidden, Collapsed }
     public struct Thickness { } public struct CornerRadius { }
     public sealed class RessourcenSchluessel<T> { }
     public class ResourceDictionary { public const int MaxEingebunden = 3; }
@@ -53,7 +57,7 @@ namespace Tervan.UI.Eingabe { public class KeyEventArgs { } public class KeyGest
 namespace Tervan.UI.Markup { public class ContentPropertyAttribute : System.Attribute { public ContentPropertyAttribute(string name) { } } }
 namespace Tervan.UI.Media {
     public struct Color { } public struct Matrix { }
-    public abstract class Brush { } public class SolidColorBrush : Brush { public byte Alpha { get; set; } }
+    public abstract class Brush { } public class SolidColorBrush : Brush { }
     public class PathGeometry { } public class PointCollection { } public class DoubleCollection { }
 }
 namespace Tervan.UI.Bindung {
@@ -83,15 +87,13 @@ namespace Tervan.UI.Controls {
     }
     [Markup.ContentProperty("Text")] public class Run : TervanObject { public string Text { get; set; } }
     [Markup.ContentProperty("Inlines")] public class TextBlock : FrameworkElement {
-        public static readonly TervanProperty<string?> TextProperty;
-        public string? Text { get; set; }
+        public static readonly TervanProperty<string> TextProperty;
+        public string Text { get; set; }
         public System.Collections.Generic.List<Run> Inlines { get; }
     }
     public abstract class Control : FrameworkElement {
         public static readonly TervanProperty<Media.Brush?> BackgroundProperty;
         public Media.Brush? Background { get; set; }
-        public static readonly TervanProperty<byte> StufeProperty;
-        public byte Stufe { get; set; }
     }
     [Markup.ContentProperty("Content")] public class ContentControl : Control {
         public static readonly TervanProperty<object?> ContentProperty;
@@ -109,10 +111,15 @@ namespace Tervan.UI.Controls {
         public bool IsPressed { get; }
     }
     public class Popup : FrameworkElement { public UIElement? PlacementTarget { get; set; } }
-    public class Window : ContentControl { public string Title { get; set; } }
+    public class Window : ContentControl {
+        public static readonly TervanProperty<string> TitleProperty;
+        public string Title { get; set; }
+        public event System.EventHandler Closing;
+    }
     public sealed class Siegel : Control { }
     public class ControlTemplate { } public class DataTemplate { } public class ItemsPanelTemplate { }
     public abstract class Zellbindung { }
-    public class Spalte : FrameworkElement { public Zellbindung? Binding { get; set; } }
+    public class DataGridTextColumn : TervanObject { public object? Header { get; set; } public Zellbindung? Binding { get; set; } }
+    [Markup.ContentProperty("Columns")] public class DataGrid : Control { public System.Collections.Generic.List<DataGridTextColumn> Columns { get; } }
     [Markup.ContentProperty("Fehlt")] public class Leer : Control { }
 }
