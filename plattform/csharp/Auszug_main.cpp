@@ -363,7 +363,7 @@ void Drucke(std::u16string_view eingabe) {
     std::u16string liste = eingabe.ends_with(u".cs") ? std::u16string(eingabe) : Lies(eingabe);
     ParseOptions optionen;
     std::vector<Ref<MetadataReference>> verweise;
-    std::set<std::u16string> dateien, namen = {u"mscorlib", u"System", u"System.Core"};
+    std::set<std::u16string> dateien, namen = {u"mscorlib", u"System", u"System.Core", u"System.Xml"};
     for (std::u16string_view zeile : Teile(liste, u'\n'))
         if (zeile.starts_with(u"-r:"))
             namen.emplace(zeile.substr(3));

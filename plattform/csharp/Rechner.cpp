@@ -540,7 +540,7 @@ Dezimalwert LiesDezimal(std::u16string_view text) {
     for (char16_t c : text) {
         if (c == u'.') {
             komma = true;
-        } else if (c >= u'0' && c <= u'9' && wert < (static_cast<unsigned __int128>(1) << 96) / 10) {
+        } else if (c >= u'0' && c <= u'9' && (wert * 10 + (c - u'0')) >> 96 == 0) {
             wert = wert * 10 + (c - u'0');
             d.Stellen += komma;
         }

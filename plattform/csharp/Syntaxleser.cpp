@@ -182,6 +182,8 @@ std::span<const Typausdruck* const> Syntaxleser::Typargumente() {
     std::vector<const Typausdruck*> argumente;
     do {
         Weiter();
+        if (t_ == u'[') // where parameters are declared, they may have attributes
+            Klammer();
         argumente.push_back(t_ == u',' || t_ == u'>' ? nullptr : LiesTyp());
     } while (t_ == u',');
     Erwarte(u'>', u"CS1003");

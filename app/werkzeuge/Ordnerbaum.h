@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/fenster/Anordnung.h"
+#include "app/fenster/Werkzeugfenster.h"
 #include "ui/controls/baeume/TreeView.h"
 
 namespace Tervan::Studio::App {
@@ -33,25 +33,22 @@ private:
 };
 
 /// The files of the open folder.
-class Ordnerbaum final : public UI::Controls::DockPane, public IFokussierbar {
-    TERVAN_KLASSE(Ordnerbaum, DockPane, u"Tervan.Studio.App")
+class Ordnerbaum final : public Werkzeugfenster {
+    TERVAN_KLASSE(Ordnerbaum, Werkzeugfenster, u"Tervan.Studio.App")
 
 public:
+    explicit Ordnerbaum(IStudio& studio) : studio_(studio) {}
     bool Fokussiere() override { return baum_->Focus(); }
-
-    /// The user wants to see a file.
-    Ereignis<const std::u16string&> Geoeffnet;
-
-    /// An empty text shows nothing.
-    void SetOrdner(const std::u16string& ordner);
-    void Aktualisiere();
 
 protected:
     void Aufbau() override;
 
 private:
     bool Oeffne();
+    void WechsleOrdner();
+    void Aktualisiere();
 
+    IStudio& studio_; // owns this
     const Ref<UI::Controls::TreeView> baum_ = Neu<UI::Controls::TreeView>();
     Ref<Dateiknoten> wurzel_;
 };

@@ -1,9 +1,11 @@
-#include "app/fenster/Ordnerbaum.h"
+#include "app/werkzeuge/Ordnerbaum.h"
 
+#include "app/kern/Arbeitsbereich.h"
 #include "basis/dateien/Datei.h"
 #include "basis/dateien/Pfad.h"
 #include "basis/fehler/Ausnahme.h"
 #include "basis/text/Kollation.h"
+#include "ui/controls/andocken/DockManager.h"
 #include "ui/core/eingabe/GestenEventArgs.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 
@@ -69,10 +71,13 @@ void Dateiknoten::GleicheAb() {
 
 // The tree ----------------------------------------------------------------------------------------
 
+static const Werkzeug<Ordnerbaum>
+    werkzeug({.Id = u"studio.ordner", .Titel = u"Ordner", .Platz = Werkzeugplatz::Links, .Rang = 10});
+
 void Ordnerbaum::Aufbau() {
-    DockPane::Aufbau();
-    SetId(u"studio.ordner");
-    SetTitle(u"Ordner");
+    Werkzeugfenster::Aufbau();
+    studio_.Ordner().Geaendert += {this, &Ordnerbaum::WechsleOrdner};
+    studio_.DateienGeaendert += {this, &Ordnerbaum::Aktualisiere};
     SetContent(Ref<Objekt>(baum_));
     baum_->SetBaum(
         Neu<BaumdatenVon<Dateiknoten>>([](Dateiknoten& k) -> Ref<UI::IList> { return k.Kinder(); }));
@@ -90,13 +95,19 @@ bool Ordnerbaum::Oeffne() {
     const auto* knoten = Als<Dateiknoten>(baum_->SelectedItem());
     if (!knoten || knoten->IstOrdner)
         return false;
-    Geoeffnet(std::u16string(knoten->Pfad));
+    studio_.OeffneDatei(std::u16string(knoten->Pfad));
     return true;
 }
 
-void Ordnerbaum::SetOrdner(const std::u16string& ordner) {
+/// Without a folder there is nothing to show.
+void Ordnerbaum::WechsleOrdner() {
+    const std::u16string& ordner = studio_.Ordner().Ordner();
     wurzel_ = ordner.empty() ? nullptr : Neu<Dateiknoten>(ordner, true);
     baum_->SetItemsSource(wurzel_ ? wurzel_->Kinder() : nullptr);
+    if (!wurzel_)
+        Close();
+    else if (!studio_.Andockung().Gehoert(*this))
+        studio_.Andockung().Show(Ref(this));
 }
 
 void Ordnerbaum::Aktualisiere() {

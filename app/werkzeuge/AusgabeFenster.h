@@ -1,14 +1,14 @@
 #pragma once
 
-#include "app/fenster/Anordnung.h"
+#include "app/fenster/Werkzeugfenster.h"
 #include "ui/controls/klappfelder/ComboBox.h"
 #include "ui/editor/CodeEditor.h"
 
 namespace Tervan::Studio::App {
 
 /// What the studio, its extensions and tasks have to say, in channels of which the user picks one.
-class AusgabeFenster final : public UI::Controls::DockPane, public IFokussierbar {
-    TERVAN_KLASSE(AusgabeFenster, DockPane, u"Tervan.Studio.App")
+class AusgabeFenster final : public Werkzeugfenster {
+    TERVAN_KLASSE(AusgabeFenster, Werkzeugfenster, u"Tervan.Studio.App")
 
 public:
     /// Of each channel, the latest text is kept.

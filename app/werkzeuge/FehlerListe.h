@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/fenster/Anordnung.h"
+#include "app/fenster/Werkzeugfenster.h"
 #include "app/kern/DiagnosenSammlung.h"
 #include "basis/aufgaben/Aufgabe.h"
 #include "ui/controls/klappfelder/ComboBox.h"
@@ -30,11 +30,12 @@ public:
 };
 
 /// What language servers and tasks have found, the worst first.
-class FehlerListe final : public UI::Controls::DockPane, public IFokussierbar {
-    TERVAN_KLASSE(FehlerListe, DockPane, u"Tervan.Studio.App")
+class FehlerListe final : public Werkzeugfenster {
+    TERVAN_KLASSE(FehlerListe, Werkzeugfenster, u"Tervan.Studio.App")
 
 public:
     explicit FehlerListe(Ref<DiagnosenSammlung> diagnosen) : diagnosen_(std::move(diagnosen)) {}
+    void BereiteVor() override { Aktualisiere(); }
     bool Fokussiere() override { return tabelle_->Focus(); }
 
     /// The paths of the open files, and of the one in front, which may be empty.

@@ -1,4 +1,4 @@
-#include "app/fenster/AusgabeFenster.h"
+#include "app/werkzeuge/AusgabeFenster.h"
 
 #include "app/fenster/Lesestil.h"
 #include "ui/layout/DockPanel.h"
@@ -10,10 +10,14 @@ namespace Tervan::Studio::App {
 using namespace UI::Controls;
 using UI::Layout::DockPanel;
 
+static const Werkzeug<AusgabeFenster> werkzeug({.Id = u"studio.ausgabe",
+                                                .Titel = u"Ausgabe",
+                                                .Platz = Werkzeugplatz::Unten,
+                                                .Rang = 20,
+                                                .Befehl = u"studio.ansicht.ausgabe"});
+
 void AusgabeFenster::Aufbau() {
-    DockPane::Aufbau();
-    SetId(u"studio.ausgabe");
-    SetTitle(u"Ausgabe");
+    Werkzeugfenster::Aufbau();
     editor_->SetStyle(Lesestil());
     editor_->SetIsReadOnly(true);
     editor_->SetShowLineNumbers(false);

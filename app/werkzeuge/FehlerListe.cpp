@@ -1,6 +1,8 @@
-#include "app/fenster/FehlerListe.h"
+#include "app/werkzeuge/FehlerListe.h"
 
+#include "app/fenster/EditorDokument.h"
 #include "app/fenster/Nebenbei.h"
+#include "app/fenster/Oberflaeche.h"
 #include "basis/dateien/Dateiuri.h"
 #include "basis/dateien/Pfad.h"
 #include "basis/fehler/Meldung.h"
@@ -20,6 +22,34 @@ namespace Tervan::Studio::App {
 using namespace UI::Controls;
 using UI::Layout::DockPanel;
 using UI::Layout::StackPanel;
+
+// In the studio -------------------------------------------------------------------------------------
+
+static Ref<Werkzeugfenster> ImStudio(IStudio& studio) {
+    auto liste = Neu<FehlerListe>(Ref(&studio.Diagnosen()));
+    liste->OffeneDateien = [&studio] {
+        std::vector<std::u16string> pfade;
+        for (const auto& editor : studio.Editoren())
+            pfade.push_back(editor->Pfad());
+        return pfade;
+    };
+    liste->AktuelleDatei = [&studio] {
+        const auto editor = studio.AktiverEditor();
+        return editor ? editor->Pfad() : std::u16string();
+    };
+    liste->Geoeffnet += [&studio](const SprachDiagnose& d) { studio.Springe(d.Uri, d.Bereich); };
+    studio.Diagnosen().Geaendert += [ui = studio.Bruecke()](const std::u16string&) {
+        ui->Auf([](IStudio& studio) { studio.Werkzeug<FehlerListe>().AktualisiereSpaeter(); });
+    };
+    return liste;
+}
+
+static const Werkzeug<FehlerListe> werkzeug({.Id = u"studio.fehlerliste",
+                                             .Titel = u"Fehlerliste",
+                                             .Platz = Werkzeugplatz::Unten,
+                                             .Rang = 10,
+                                             .Befehl = u"studio.ansicht.fehlerliste"},
+                                            ImStudio);
 
 // A row -------------------------------------------------------------------------------------------
 
@@ -93,9 +123,7 @@ void FehlerListe::BaueTabelle() {
 }
 
 void FehlerListe::Aufbau() {
-    DockPane::Aufbau();
-    SetId(u"studio.fehlerliste");
-    SetTitle(u"Fehlerliste");
+    Werkzeugfenster::Aufbau();
     auto schalter = Neu<StackPanel>();
     schalter->SetOrientation(UI::Layout::Orientation::Horizontal);
     bereich_->SetMinWidth(200);

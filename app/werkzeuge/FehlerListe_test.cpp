@@ -1,4 +1,4 @@
-#include "app/fenster/FehlerListe.h"
+#include "app/werkzeuge/FehlerListe.h"
 
 #include "basis/text/Text.h"
 #include "ui/hosts/Probefenster.h"

@@ -1,4 +1,4 @@
-#include "app/fenster/Ordnerbaum.h"
+#include "app/werkzeuge/Ordnerbaum.h"
 
 #include "basis/dateien/Pfad.h"
 #include "basis/proben/Probeordner.h"
