@@ -78,6 +78,8 @@ public:
     ~Compilation() override;
 
 private:
+    Ref<Compilation> Mit(std::vector<Ref<SyntaxTree>> trees) const;
+
     Ref<Welt> welt_;
     CompilationOptions options_;
     mutable std::unordered_map<std::type_index, std::shared_ptr<void>> beiwerk_;

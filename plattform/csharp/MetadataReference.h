@@ -2,9 +2,13 @@
 
 #include "basis/objekte/Objekt.h"
 
+#include <memory>
 #include <span>
 
 namespace Tervan::CSharp {
+
+class Baugruppe;
+class Welt;
 
 /// Gives the documentation of a library's members.
 class DocumentationProvider : public Objekt {
@@ -31,6 +35,7 @@ public:
 
     virtual const std::u16string& AssemblyName() const = 0;
     const Ref<DocumentationProvider>& Documentation() const { return documentation_; }
+    virtual std::unique_ptr<Baugruppe> Baue(Welt& welt) const = 0; // for this library
 
 protected:
     explicit MetadataReference(Ref<DocumentationProvider> documentation)

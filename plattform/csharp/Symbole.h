@@ -38,7 +38,7 @@ enum class SpecialType : uint8_t {
 };
 enum class MethodKind : uint8_t { Ordinary, Constructor, StaticConstructor, Finalizer, Operator, Conversion, Accessor, DelegateInvoke };
 enum class RefKind : uint8_t { None, Ref, Out, In };
-enum class NullableAnnotation : uint8_t { None, NotAnnotated, Annotated };
+enum class NullableAnnotation : uint8_t { NotAnnotated, Annotated };
 // clang-format on
 
 enum class SymbolDisplayFormat : uint8_t {

@@ -3,6 +3,7 @@
 #include "basis/text/Text.h"
 #include "basis/text/Unicode.h"
 #include "basis/zahlen/Zahl.h"
+#include "plattform/csharp/Zerleger.h"
 
 #include <algorithm>
 #include <array>
@@ -39,27 +40,6 @@ constexpr auto Faecher = [] {
     return faecher;
 }();
 
-bool IstAnfang(char16_t c) {
-    if (c < 0x80)
-        return (c | 0x20) - u'a' < 26u || c == u'_';
-    return IstBuchstabe(c) || KategorieVon(c) == Kategorie::Nl;
-}
-
-bool IstFolge(char16_t c) {
-    if (IstAnfang(c))
-        return true;
-    switch (KategorieVon(c)) {
-    case Kategorie::Nd:
-    case Kategorie::Mn:
-    case Kategorie::Mc:
-    case Kategorie::Pc:
-    case Kategorie::Cf:
-        return true;
-    default:
-        return false;
-    }
-}
-
 void HaengeZeichenAn(std::u16string& aus, char32_t c, char16_t strich) {
     constexpr std::u16string_view kurz = u"\0\a\b\t\n\v\f\r", buchstaben = u"0abtnvfr";
     if (c == strich || c == u'\\')
@@ -86,7 +66,8 @@ Schluesselwort SyntaxFacts::GetKeywordKind(std::u16string_view text) {
 }
 
 bool SyntaxFacts::IsValidIdentifier(std::u16string_view text) {
-    return !text.empty() && IstAnfang(text[0]) && std::all_of(text.begin() + 1, text.end(), IstFolge);
+    return !text.empty() && IstNamensanfang(text[0]) &&
+           std::all_of(text.begin() + 1, text.end(), IstNamensteil);
 }
 
 std::u16string SyntaxFacts::Maskiere(std::u16string_view name) {
