@@ -7,4 +7,6 @@ for umgebung in .venv venv; do
 done
 PYTHONPATH=${PYTHONPATH:+$PYTHONPATH:}$(dirname "$0")/module
 export PYTHONPATH
+# So many entries of a dictionary does the debugger show; of lists, the rest comes in parts.
+export PYDEVD_CONTAINER_INITIAL_EXPANDED_ITEMS=500 PYDEVD_CONTAINER_RANDOM_ACCESS_MAX_ITEMS=10000
 exec "$python" "$@"
