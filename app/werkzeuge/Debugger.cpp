@@ -243,6 +243,7 @@ void Debugger::VergissHalt() {
     ausfuehrung_.reset();
     marken_->Setze({}, {});
     studio_.Werkzeug<AufruflisteFenster>().Leere();
+    studio_.SetzeZustand(u"Bereit");
     ZeigeWerte();
 }
 
