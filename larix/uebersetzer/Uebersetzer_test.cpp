@@ -366,3 +366,63 @@ TEST(Uebersetzer, SchreibtJedesKonstrukt) {
         ASSERT_EQ(i < da.size() ? NachUtf8(da[i]) : "", i < soll.size() ? NachUtf8(soll[i]) : "")
             << "line " << i + 1;
 }
+
+TEST(Uebersetzer, SammeltWasDieSpracheBraucht) {
+    Fundbuch buch(100, 100);
+    const std::string seite =
+        Seite("<Window.Resources><ResourceDictionary.MergedDictionaries><ResourceDictionary "
+              "Source='Farben.larix'/></ResourceDictionary.MergedDictionaries>\n"
+              "<Thickness x:Key='Luft'>1</Thickness></Window.Resources>\n"
+              "<Button x:Name='Knopf' x:DataType='w:Kunde' Click='Klick'\n"
+              "Margin='{StaticResource Luft}'\n"
+              "Content='{Binding Nachbar.Name}'\n"
+              "Tag='{x:Static w:Thema.Zahl}'\n"
+              "Background='{StaticResource Rot}'\n"
+              "Opacity='{Binding Opacity, ElementName=Knopf}'/>");
+    EXPECT_EQ(Diagnosen(Uebersetze(seite, u"/p/Seite.larix", &buch)), "");
+    std::u16string funde, elemente;
+    for (const Fund& f : buch.Funde())
+        if (f.Ort.Zeile > 3)
+            funde +=
+                Formatiere(u"{0},{1}+{2} {3} {4} = {5} {6} {7}\n", f.Ort.Zeile, f.Ort.Spalte, f.Laenge, f.Art,
+                           f.Text, f.Symbol ? f.Symbol.ToDisplayString() : u"", f.Bereich, f.Datei);
+    EXPECT_EQ(NachUtf8(funde),
+              "4,2+6 Typ Button = Tervan.UI.Controls.Button 0 \n"
+              "4,17+5 Name Knopf = Tervan.UI.Controls.Button 1 \n"
+              "4,36+7 Typ Kunde = Werkstatt.Kunde 0 \n"
+              "4,45+5 Ereignis Click = Tervan.UI.Controls.Button.Click 0 \n"
+              "4,52+5 Handler Klick = Werkstatt.Seite.Klick(object?, System.EventArgs) 0 \n"
+              "5,1+6 Eigenschaft Margin = Tervan.UI.FrameworkElement.Margin 0 \n"
+              "5,25+4 SchluesselVerweis Luft = Tervan.UI.Thickness 0 \n"
+              "6,1+7 Eigenschaft Content = Tervan.UI.Controls.ContentControl.Content 0 \n"
+              "6,19+7 Pfadstufe Nachbar = Werkstatt.Kunde.Nachbar 0 \n"
+              "6,27+4 Pfadstufe Name = Werkstatt.Kunde.Name 0 \n"
+              "7,1+3 Eigenschaft Tag = Tervan.UI.FrameworkElement.Tag 0 \n"
+              "7,16+7 Typ Thema = Werkstatt.Thema 0 \n"
+              "7,16+12 Mitglied w:Thema.Zahl = Werkstatt.Thema.Zahl 0 \n"
+              "8,1+10 Eigenschaft Background = Tervan.UI.Controls.Control.Background 0 \n"
+              "8,29+3 SchluesselVerweis Rot = Tervan.UI.Media.SolidColorBrush 0 /p/Farben.larix\n"
+              "9,1+7 Eigenschaft Opacity = Tervan.UI.Visual.Opacity 0 \n"
+              "9,40+5 NameVerweis Knopf = Tervan.UI.Controls.Button 1 \n"
+              "9,19+7 Pfadstufe Opacity = Tervan.UI.Visual.Opacity 0 \n");
+    for (const ElementKontext& e : buch.Elemente()) {
+        elemente +=
+            Formatiere(u"{0} {1} {2}:", e.Ort.Zeile, e.Typ.Name(), e.DatenTyp ? e.DatenTyp.Name() : u"-");
+        for (const SchluesselInfo& k : e.Schluessel)
+            elemente += u" " + k.Name;
+        elemente += u"\n";
+    }
+    EXPECT_EQ(NachUtf8(elemente), "1 Window -:\n4 Button Kunde: Luft Rot Lang1 Lang2 Lang3 Lang4\n");
+}
+
+TEST(Uebersetzer, NenntDateienUndHerkunft) {
+    EXPECT_EQ(Uebersetzer::Hinweisname(u"C:\\x\\Main Window.larix"), u"Main_Window.larix.5f2f3723.g.cs");
+    const Dokument dokument = LarixLeser::Lies(
+        u"a.larix", VonUtf8(Seite("<StackPanel><DataGrid><DataGridTextColumn/></DataGrid></StackPanel>")));
+    const Ausgabe ausgabe = Uebersetzer::Uebersetze({.Dokument = dokument}, Projekt(), {}, nullptr, true);
+    std::string marken;
+    for (std::u16string_view zeile : Teile(ausgabe.Quelltext, u'\n'))
+        if (size_t merke = zeile.find(u"Merke"); merke != zeile.npos)
+            marken += NachUtf8(zeile.substr(merke)) + " ";
+    EXPECT_EQ(marken, "Merke(this, 1, 2); Merke(e0, 2, 2); Merke(e1, 2, 14); ");
+}
