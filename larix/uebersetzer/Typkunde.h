@@ -52,8 +52,8 @@ struct Ziel {
     const Steckbrief* Typ = nullptr;      // of the value
     const Steckbrief* Besitzer = nullptr; // on which the member was searched
     CSharp::IPropertySymbol Eigenschaft;
-    CSharp::IFieldSymbol Feld;                 // the registered property: "XProperty"
-    CSharp::IMethodSymbol Setzer;              // of an attached property: "SetX"
+    CSharp::IFieldSymbol Feld;           // the registered property: "XProperty"
+    CSharp::IMethodSymbol Setzer;        // of an attached property: "SetX"
     const Steckbrief* Eintrag = nullptr; // what the Add of a collection takes
     bool Angehaengt = false;
     bool HatSetter = false;        // Eigenschaft can be assigned

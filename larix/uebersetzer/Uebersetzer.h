@@ -240,6 +240,7 @@ private:
 
     Ressource* SucheRessource(std::u16string_view schluessel, const Rahmen& rahmen);
     Ressource* AusTabelle(std::u16string_view schluessel, Ressourcen::Eingebunden& eingebunden);
+    std::pair<const Steckbrief*, const Steckbrief*> Eintragstypen(const WoerterbuchEintrag& eintrag) const;
     std::optional<Ressource> LiesEintrag(const Woerterbuch& tabelle, const WoerterbuchEintrag& eintrag);
     int64_t StilTiefe(const Woerterbuch& tabelle, const WoerterbuchEintrag& eintrag,
                       int64_t hoechstens) const;
