@@ -95,8 +95,7 @@ void Uebersetzer::MeldeFehlendeRessource(std::u16string_view schluessel, Ort ort
     const std::u16string& datei = ungeloest_->Pfad;
     Melde(u"LX0501", ort, schluessel.size(), u"Die Ressource „", schluessel, u"“ steht in „", datei,
           u"“, aber ihr Typ lässt sich hier nicht eindeutig auflösen (nicht gefunden, in mehreren Assemblies "
-          u"vorhanden, "
-          u"Array oder generisch); „",
+          u"vorhanden, Array oder generisch); „",
           datei, u"“ nennt den Grund.");
 }
 
@@ -109,10 +108,9 @@ std::optional<Uebersetzer::Schluesselwert> Uebersetzer::Schluessel(std::u16strin
             MerkeSchluesselVerweis(ort, text, *ressource);
             return Schluesselwert{ressource->Schluessel, ressource->SchluesselTyp};
         }
-        MeldeFehlendeRessource(
-            text, ort,
-            u"“ ist in dieser Datei und ihren Wörterbüchern nicht erklärt; Theme-Schlüssel stehen als "
-            u"praefix:Typ.Feld da (etwa Fluent.Farben.Rand).");
+        MeldeFehlendeRessource(text, ort,
+                               u"“ ist in dieser Datei und ihren Wörterbüchern nicht erklärt; "
+                               u"Theme-Schlüssel stehen als praefix:Typ.Feld da (etwa Fluent.Farben.Rand).");
         return std::nullopt;
     }
     auto wert = LoeseStatisch(text, rahmen, ort);

@@ -6,11 +6,15 @@
 #include "larix/dokument/LarixLeser.h"
 
 #include <benchmark/benchmark.h>
+#include <malloc.h>
 
 using namespace Tervan;
 using namespace Tervan::UI::Larix;
 
 namespace {
+
+/// A server that translates at every key keeps the memory for it: getting it anew takes longer than the work.
+const int Speicher = mallopt(M_TRIM_THRESHOLD, 256 << 20) + mallopt(M_MMAP_THRESHOLD, 32 << 20);
 
 Ref<CSharp::SyntaxTree> Quelle(const char16_t* name) {
     const Bytes bytes = LiesDatei(VonUtf8(Testdaten) + name, 1 << 20);
@@ -31,13 +35,11 @@ Dokument Formular(std::u16string_view titel) {
         u"xmlns:w='using:Werkstatt' x:DataType='w:Kunde' Title='" +
         std::u16string(titel) + u"'>\n  <StackPanel>\n";
     for (int i = 0; i < 500; i++)
-        text += u"    <Grid Margin='8,4' Background='#F0F0F0'>\n"
-                u"      <TextBlock Text='Name des Kunden' Grid.Row='1' Opacity='0.8'/>\n"
-                u"      <TextBlock x:Name='Feld" +
+        text += u"    <Grid Margin='8,4' Background='#F0F0F0'>\n      <TextBlock Text='Name des Kunden' "
+                u"Grid.Row='1' Opacity='0.8'/>\n      <TextBlock x:Name='Feld" +
                 VonUtf8(std::to_string(i)) +
-                u"' Text='{Binding Nachbar.Name, Mode=TwoWay}' Margin='0,2'/>\n"
-                u"      <Button Content='Ändern' IsEnabled='False' Margin='12'/>\n"
-                u"    </Grid>\n";
+                u"' Text='{Binding Nachbar.Name, Mode=TwoWay}' Margin='0,2'/>\n      <Button "
+                u"Content='Ändern' IsEnabled='False' Margin='12'/>\n    </Grid>\n";
     return LarixLeser::Lies(u"/home/benutzer/projekte/werkstatt/Formular.larix",
                             text + u"  </StackPanel>\n</Window>");
 }
