@@ -4,8 +4,8 @@
 #include "plattform/csharp/Symbole.h"
 
 #include <algorithm>
-#include <set>
 #include <unordered_map>
+#include <unordered_set>
 
 /// What the translator of a document found in it, for completion, search and renaming.
 namespace Tervan::UI::Larix {
@@ -83,7 +83,11 @@ private:
     size_t grenzeFunde_, grenzeElemente_;
     std::vector<Fund> funde_;
     std::vector<ElementKontext> elemente_;
-    std::set<std::tuple<FundArt, int32_t, int32_t>> bekannt_; // kind, line, column
+    /// A kind of find at a place. Files have less than 2^24 characters.
+    static uint64_t Stelle(const Fund& fund) {
+        return uint64_t(fund.Art) << 48 | uint64_t(fund.Ort.Zeile) << 24 | uint64_t(fund.Ort.Spalte);
+    }
+    std::unordered_set<uint64_t> bekannt_;
     std::unordered_map<Ref<Objekt>, int32_t, WertHash, WertGleich> bereiche_;
     bool voll_ = false;
     bool abgeschnitten_ = false;
