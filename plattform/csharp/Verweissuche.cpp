@@ -113,20 +113,26 @@ private:
             for (const Daten* d : Welt::Glieder(*ort_.In))
                 if (d->Art == SymbolKind::Method && static_cast<const CSharp::Glied*>(d)->Syntax == &g)
                     ort_.Methodenparameter = static_cast<const CSharp::Glied*>(d)->Typparameter;
+        ende_ = g.Ganz.End;
         Attribute(g.Attribute);
         Typnamen(g.Typ);
         Typnamen(g.Schnittstelle);
         Parameter(g.Parameter);
         for (const Grenzerklaerung& grenze : g.Bedingungen)
             std::ranges::for_each(grenze.Typen, [&](const Typausdruck* t) { Typnamen(t); });
-        if (g.Set.Da || g.Art == MemberDeclaration::Art::Event)
-            lokale_.push_back({u"value", gruppe_.Binde(g.Typ, ort_)});
+        if (g.Fest) { // "fixed int a[Anzahl]"
+            Beginne(g.Bezeichner.End);
+            Klammerliste(u']');
+        }
         if (g.Rumpf >= 0) {
             Beginne(g.Rumpf);
             if (Nimm(u':'))
                 Wert();
             if (Nimm(Token::Pfeil))
                 Wert();
+            else if (t_ == u'{' && g.Art != MemberDeclaration::Art::Method &&
+                     (g.Get.Da || g.Set.Da || g.Art == MemberDeclaration::Art::Event))
+                Zugriffe(g);
             else if (t_ == u'{')
                 Anweisung();
         }
@@ -139,16 +145,42 @@ private:
         }
     }
 
+    /// "{ get { … } private set => … }"
+    void Zugriffe(const Gliederklaerung& g) {
+        Weiter();
+        bool setzt = false;
+        while (!IstEnde() && t_.Start < ende_ && !(t_ == u'}')) {
+            size_t davor = lokale_.size();
+            if (setzt)
+                lokale_.push_back({u"value", gruppe_.Binde(g.Typ, ort_)});
+            if (t_ == u'{') {
+                Anweisung();
+            } else if (Nimm(Token::Pfeil)) {
+                Wert();
+            } else {
+                setzt = t_.Art == Tokenart::Name && !IstName(t_, u"get");
+                Weiter();
+            }
+            lokale_.resize(davor);
+        }
+    }
+
     // Statements ----------------------------------------------------------------------------
 
     void Anweisung() {
         if (tiefe_ >= MaxTiefe)
             return Block();
         tiefe_++;
+        while (t_ == Wort::Else || t_ == Wort::Do || t_ == Wort::Try || t_ == Wort::Finally ||
+               t_ == Wort::Default || t_ == Wort::Unsafe || t_ == Wort::Return || t_ == Wort::Const ||
+               t_ == Wort::Static) {
+            Weiter();
+            Nimm(u':');
+        }
         size_t davor = lokale_.size();
         if (t_ == u'{') {
             Weiter();
-            while (!IstEnde() && !(t_ == u'}') && !IstErklaerungsanfang())
+            while (t_.Start < ende_ && !(t_ == u'}'))
                 Anweisung();
             Nimm(u'}');
             lokale_.resize(davor);
@@ -170,11 +202,6 @@ private:
                 Weiter();
                 Wert();
             }
-            Nimm(u':');
-        } else if (t_ == Wort::Else || t_ == Wort::Do || t_ == Wort::Try || t_ == Wort::Finally ||
-                   t_ == Wort::Default || t_ == Wort::Unsafe || t_ == Wort::Return || t_ == Wort::Const ||
-                   t_ == Wort::Static) {
-            Weiter();
             Nimm(u':');
         } else {
             int32_t start = t_.Start;
@@ -425,7 +452,7 @@ private:
         }
         const Typausdruck* a = LiesTyp();
         bool abfrage = IstName(anfang, u"into");
-        if (t_.Art != Tokenart::Name || (!abfrage && !IstDeklarationsende(Danach(t_)))) {
+        if (t_.Art != Tokenart::Name || (!abfrage && !IstDeklarationsende(Danach(t_))) || !KannTypSein(*a)) {
             t_ = anfang;
             return false;
         }
@@ -455,8 +482,15 @@ private:
     }
 
     bool IstDeklarationsende(const Token& t) {
-        return IstZuweisung(t) || t == u';' || t == u',' || t == u')' || t == u'(' || t == Wort::In ||
-               t == u':';
+        return IstZuweisung(t) || t == u';' || t == u',' || t == u')' || t == u'(' || t == Wort::In;
+    }
+
+    /// "a * b" and "a ?? b" look like declarations, too.
+    bool KannTypSein(const Typausdruck& a) {
+        if (a.Art != Typausdruck::Form::Zeiger && a.Art != Typausdruck::Form::Nullbar)
+            return true;
+        return a.Links->Art != Typausdruck::Form::Nullbar && KannTypSein(*a.Links) &&
+               gruppe_.Binde(a.Links, ort_)->Form != TypeKind::Error;
     }
 
     // "a.b<C>(d)[e].f" -----------------------------------------------------------------------------
@@ -628,9 +662,8 @@ private:
             return nullptr;
         if (typ->Form == TypeKind::Array)
             return typ->Element;
-        for (const Typ* t = typ; t; t = Welt::Basis(*t))
-            if (auto indexer = Welt::Glieder(*t, u"this[]"); !indexer.empty())
-                return static_cast<const CSharp::Glied*>(indexer[0])->Typ;
+        if (const Daten* indexer = SucheGlied(typ, u"this[]"))
+            return static_cast<const CSharp::Glied*>(indexer)->Typ;
         std::vector<const Typ*> alle = Welt::AlleSchnittstellen(*typ);
         alle.push_back(typ);
         for (const Typ* s : alle)
@@ -823,6 +856,7 @@ private:
     std::u16string_view name_;
     Bindungsort ort_;
     std::vector<Lokal> lokale_;
+    int32_t ende_ = 0; // of the member
     std::vector<Compilation::Verweis> gefunden_;
 };
 

@@ -158,7 +158,7 @@ public:
     virtual std::optional<Festwert> Wert(const Glied& von) = 0;
     virtual bool OeffnetSichFuer(std::u16string_view name) = 0;
     /// `<member name="…">…</member>`, or nothing.
-    virtual std::u16string Dokumentation(const Daten& von) = 0;
+    virtual std::u16string Dokumentation(const Daten&) { return {}; }
 
 protected:
     Baugruppe(class Welt& welt, std::u16string_view name);
