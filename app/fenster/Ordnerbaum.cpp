@@ -4,6 +4,7 @@
 #include "basis/dateien/Pfad.h"
 #include "basis/fehler/Ausnahme.h"
 #include "basis/text/Kollation.h"
+#include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/eingabe/GestenEventArgs.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 
@@ -74,6 +75,7 @@ void Ordnerbaum::Aufbau() {
     SetId(u"studio.ordner");
     SetTitle(u"Ordner");
     SetContent(Ref<Objekt>(baum_));
+    baum_->Automation().SetName(Title());
     baum_->SetBaum(
         Neu<BaumdatenVon<Dateiknoten>>([](Dateiknoten& k) -> Ref<UI::IList> { return k.Kinder(); }));
     baum_->AddHandler(UI::UIElement::DoubleTappedEvent,

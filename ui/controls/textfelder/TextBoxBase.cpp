@@ -10,6 +10,7 @@
 #include "ui/core/eingabe/PointerEventArgs.h"
 #include "ui/core/eingabe/TextEventArgs.h"
 #include "ui/layout/Grid.h"
+#include "ui/text/Standardtexte.h"
 #include "ui/text/TextElement.h"
 #include "ui/themes/Fluent.h"
 #include "ui/vorlagen/Border.h"
@@ -252,6 +253,9 @@ void TextBoxBase::SetzeAnzeige(std::u16string_view text, int32_t caret) {
 
 bool TextBoxBase::PruefeWert(std::u16string_view text) {
     PruefeZugriff();
+    if (puffer_.Passend(text, puffer_.Laenge()).size() < text.size())
+        throw InvalidOperationException(u"Wert setzen ist nicht möglich: " +
+                                        Standardtexte::Text(Standardtext::EingabeZuLang));
     return PruefeAenderung({Textaenderungsart::Wert, {0, puffer_.Laenge()}, text});
 }
 

@@ -79,8 +79,9 @@ struct BarriereText {
 struct BarriereKnoten {
     std::vector<int32_t> Kinder;
     std::u16string Name, Hilfetext;
-    /// Empty for passwords.
-    std::u16string Wert;
+    /// Empty for passwords. Long texts are cut off here, and stand whole in Langtext.
+    std::u16string Wert, Langtext;
+    const std::u16string& Volltext() const { return Langtext.empty() ? Wert : Langtext; }
     std::vector<int32_t> Auswahl;
 
     int32_t Id = 0, Eltern = 0;
@@ -114,8 +115,8 @@ struct BarriereKnoten {
     BarriereBildlauf Bildlauf;
     BarriereText Text;
 
-    TERVAN_VERBUND(BarriereKnoten, Kinder, Name, Hilfetext, Wert, Auswahl, Id, Eltern, Ebene, PositionImSatz,
-                   GroesseDesSatzes, Zeile, Spalte, Gitter, Zeilen, Spalten, Auswahlbehaelter, Zustand,
+    TERVAN_VERBUND(BarriereKnoten, Kinder, Name, Hilfetext, Wert, Langtext, Auswahl, Id, Eltern, Ebene,
+                   PositionImSatz, GroesseDesSatzes, Zeile, Spalte, Gitter, Zeilen, Spalten, Auswahlbehaelter, Zustand,
                    Muster, Rolle, Modal, Kennwort, Live, Ausrichtung, NurLesen, Umschaltzustand, Klappzustand,
                    Mehrfachauswahl, AuswahlNoetig, Rechteck, Bereich, Bildlauf, Text)
 
