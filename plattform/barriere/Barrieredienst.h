@@ -9,9 +9,10 @@
 
 namespace Tervan::Barriere {
 
-/// Lets screen readers and test tools into the windows of the program, as long as it lives. On a thread of its
-/// own it waits until the desktop says that somebody wants in; only then are the windows asked for their elements.
-/// All questions are answered there, whatever the windows do meanwhile, and no window ever waits for a reader.
+/// Lets screen readers and test tools into the windows of the program, as long as it lives. On a thread of
+/// its own it waits until the desktop says that somebody wants in; only then are the windows asked for their
+/// elements. All questions are answered there, whatever the windows do meanwhile, and no window ever waits
+/// for a reader.
 class Barrieredienst final : public Win32::Begleiter {
 public:
     Barrieredienst();

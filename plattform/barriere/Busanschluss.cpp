@@ -9,7 +9,8 @@ namespace Tervan::Barriere {
 namespace {
 
 constexpr const char* Verzeichnis = "org.a11y.atspi.Registry";
-constexpr uint64_t Geduld = 300'000; // microseconds, for keys; the registry itself gives a reader half a second
+constexpr uint64_t Geduld =
+    300'000; // microseconds, for keys; the registry itself gives a reader half a second
 
 bool IstFehler(sd_bus_message* m) { return !m || sd_bus_message_is_method_error(m, nullptr); }
 
@@ -42,8 +43,10 @@ Win32::Busnachricht NeuerRuf(sd_bus* bus, const char* pfad, const char* schnitts
 
 /// What readers call a key: the sign that it writes, or a name such as "Left".
 std::string Tastenname(uint32_t zeichen) {
-    for (const auto& [eines, name] : {std::pair(XKB_KEY_Prior, "Page_Up"), {XKB_KEY_Next, "Page_Down"},
-                                      {XKB_KEY_KP_Prior, "KP_Page_Up"}, {XKB_KEY_KP_Next, "KP_Page_Down"}})
+    for (const auto& [eines, name] : {std::pair(XKB_KEY_Prior, "Page_Up"),
+                                      {XKB_KEY_Next, "Page_Down"},
+                                      {XKB_KEY_KP_Prior, "KP_Page_Up"},
+                                      {XKB_KEY_KP_Next, "KP_Page_Down"}})
         if (zeichen == uint32_t(eines))
             return name;
     char text[64] = "";
@@ -98,8 +101,9 @@ void Busanschluss::FrageTaste(const Win32::Begleiter::Taste& taste,
     const auto frage = NeuerRuf(bus_.get(), "/org/a11y/atspi/registry/deviceeventcontroller",
                                 "org.a11y.atspi.DeviceEventController", "NotifyListenersSync");
     // Not what the published descriptions say; those are refused.
-    Schreibe(frage.get(), Verbund(uint32_t(taste.Gedrueckt ? 0 : 1), int32_t(taste.Zeichen), int16_t(taste.Code),
-                                  int16_t(taste.Zustand), int32_t(taste.Zeit), Tastenname(taste.Zeichen), true));
+    Schreibe(frage.get(),
+             Verbund(uint32_t(taste.Gedrueckt ? 0 : 1), int32_t(taste.Zeichen), int16_t(taste.Code),
+                     int16_t(taste.Zustand), int32_t(taste.Zeit), Tastenname(taste.Zeichen), true));
     Rufe(bus_.get(), frage.get(), Geduld, [antwort = std::move(antwort)](sd_bus_message* m) {
         bool vergeben = false;
         const bool da = !IstFehler(m) && Lies(m, vergeben);

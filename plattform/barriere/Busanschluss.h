@@ -15,7 +15,8 @@ public:
     /// False once the bus has ended.
     bool Steht() const { return sd_bus_is_open(bus_.get()) > 0; }
     Busbaum& Baum() { return baum_; }
-    /// Asks readers whether a key is for one of them. `antwort` hears it, or nothing when nobody answers in time.
+    /// Asks readers whether a key is for one of them. `antwort` hears it, or nothing when nobody answers in
+    /// time.
     void FrageTaste(const Win32::Begleiter::Taste& taste, std::function<void(std::optional<bool>)> antwort);
 
 private:

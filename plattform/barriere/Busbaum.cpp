@@ -15,6 +15,7 @@ namespace {
 constexpr std::string_view Stamm = "/org/a11y/atspi/accessible/";
 constexpr uint64_t NurHier = Zustand::Aktiv | Zustand::Fokussiert; // which elements can't tell
 constexpr size_t MaxAnsagen = 16;
+constexpr int32_t Meldeleiste = std::numeric_limits<int32_t>::max();
 
 IRawElementProviderFragment& Fragment(const Element& element) {
     return dynamic_cast<IRawElementProviderFragment&>(*element);
@@ -58,7 +59,9 @@ int32_t Stelle(const std::vector<int32_t>& ids, int32_t id) {
 int32_t Busbaum::KennungVon(HWND hwnd) { return -int32_t(reinterpret_cast<intptr_t>(hwnd)); }
 
 std::string Busbaum::Pfad(int32_t id) {
-    return std::string(Stamm) + (id == Programm ? "root" : id < 0 ? "w" + std::to_string(-id) : std::to_string(id));
+    return std::string(Stamm) + (id == Programm ? "root"
+                                 : id < 0       ? "w" + std::to_string(-id)
+                                                : std::to_string(id));
 }
 
 std::optional<int32_t> Busbaum::Kennung(std::string_view pfad) {
@@ -81,7 +84,8 @@ int32_t Busbaum::Kennung(const Element& element) const {
         return 0;
     if (const auto nummer = Fragment(element).GetRuntimeId(); nummer.size() == 2)
         return nummer[1];
-    const auto fenster = std::ranges::find_if(knoten_, [&](const auto& k) { return k.second.Quelle == element; });
+    const auto fenster =
+        std::ranges::find_if(knoten_, [&](const auto& k) { return k.second.Quelle == element; });
     return fenster == knoten_.end() ? 0 : fenster->first;
 }
 
@@ -93,6 +97,11 @@ Busbaum::Busbaum(sd_bus* bus) : bus_(bus) {
     programm.Schnittstellen = Schnittstelle::Application;
     programm.Name = program_invocation_short_name;
     knoten_.emplace(Programm, std::move(programm));
+    Busknoten leiste;
+    leiste.Id = Meldeleiste;
+    leiste.Rolle = RolleStatusleiste;
+    leiste.Zustand = Zustand::Gezeigt | Zustand::Sichtbar;
+    knoten_.emplace(Meldeleiste, std::move(leiste));
 }
 
 const Busknoten* Busbaum::Finde(int32_t id) const {
@@ -124,7 +133,8 @@ void Busbaum::NimmFenster(HWND hwnd, Element wurzel) {
     if (Stelle(fenster, id) >= 0)
         return;
     fenster.push_back(id);
-    Melde(Programm, "Object", "ChildrenChanged", "add", int32_t(fenster.size()) - 1, 0, Verweis{{}, Pfad(id)});
+    Melde(Programm, "Object", "ChildrenChanged", "add", int32_t(fenster.size()) - 1, 0,
+          Verweis{{}, Pfad(id)});
     if (aktives_ == id)
         SetzeAktives(hwnd);
 }
@@ -264,10 +274,14 @@ void Busbaum::LiesText(Busknoten& knoten) {
         return;
     const auto [alt, neu] = alter->Nach(*knoten.Text);
     if (alt.Von < alt.Bis)
-        Melde(knoten.Id, "Object", "TextChanged", "delete", alt.Von, alt.Bis - alt.Von, alter->Teil(alt.Von, alt.Bis));
+        Melde(knoten.Id, "Object", "TextChanged", "delete", alt.Von, alt.Bis - alt.Von,
+              alter->Teil(alt.Von, alt.Bis));
     if (neu.Von < neu.Bis)
         Melde(knoten.Id, "Object", "TextChanged", "insert", neu.Von, neu.Bis - neu.Von,
               knoten.Text->Teil(neu.Von, neu.Bis));
+    if (knoten.Rolle == RolleKombinationsfeld &&
+        knoten.Id == fokus_) // chosen in the closed list, whose entries
+        SageAn(KennungVon(Fenster(knoten)), knoten.Text->Teil(0, knoten.Text->Anzahl())); // nobody sees
 }
 
 void Busbaum::LiesMarke(Busknoten& knoten) {
@@ -298,13 +312,15 @@ void Busbaum::SetzeZustand(int32_t id, uint64_t bit, bool an) {
     MeldeZustaende(id, alter, zustand);
 }
 
-/// Readers know no announcements, but read what appears as a message.
+/// Readers know no announcements, but read what appears as a message; in a status bar without saying that it
+/// is one.
 void Busbaum::SageAn(int32_t fenster, std::string text) {
-    ansagen_.push_back(std::numeric_limits<int32_t>::max() - ansagenummer_++);
+    knoten_.at(Meldeleiste).Eltern = fenster;
+    ansagen_.push_back(Meldeleiste - ++ansagenummer_);
     const int32_t id = ansagen_.back();
     Busknoten& meldung = knoten_[id];
     meldung.Id = id;
-    meldung.Eltern = fenster;
+    meldung.Eltern = Meldeleiste;
     meldung.Rolle = RolleMeldung;
     meldung.Name = std::move(text);
     meldung.Schnittstellen = Schnittstelle::Component;
@@ -318,8 +334,8 @@ void Busbaum::SageAn(int32_t fenster, std::string text) {
 // Signals -----------------------------------------------------------------------------------
 
 template <typename T>
-void Busbaum::Melde(int32_t id, const char* schnittstelle, const char* was, const char* detail, int32_t a, int32_t b,
-                    const T& wert) {
+void Busbaum::Melde(int32_t id, const char* schnittstelle, const char* was, const char* detail, int32_t a,
+                    int32_t b, const T& wert) {
     sd_bus_message* m = nullptr;
     if (sd_bus_message_new_signal(bus_, &m, Pfad(id).c_str(),
                                   (std::string("org.a11y.atspi.Event.") + schnittstelle).c_str(), was) < 0)

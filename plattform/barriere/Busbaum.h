@@ -26,8 +26,8 @@ struct Aenderung {
     std::u16string Text{};
 };
 
-/// The program as the accessibility bus knows it: below it the windows, below them their elements. Reads what has
-/// changed, and tells the bus how that differs from what it has heard before.
+/// The program as the accessibility bus knows it: below it the windows, below them their elements. Reads what
+/// has changed, and tells the bus how that differs from what it has heard before.
 class Busbaum {
 public:
     static constexpr int32_t Programm = 0;
@@ -66,8 +66,8 @@ private:
     void SageAn(int32_t fenster, std::string text);
 
     template <typename T>
-    void Melde(int32_t id, const char* schnittstelle, const char* was, const char* detail, int32_t a, int32_t b,
-               const T& wert);
+    void Melde(int32_t id, const char* schnittstelle, const char* was, const char* detail, int32_t a,
+               int32_t b, const T& wert);
     void MeldeZustaende(int32_t id, uint64_t alte, uint64_t neue);
 
     sd_bus* const bus_;

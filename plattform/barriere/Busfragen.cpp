@@ -61,8 +61,8 @@ std::string Kurzname(std::string_view schnittstelle) {
 // What an object is -----------------------------------------------------------------------
 
 std::vector<std::string> Schnittstellen(const Busknoten& knoten) {
-    constexpr const char* namen[] = {"Application", "Component", "Action", "Selection", "Text",
-                                     "EditableText", "Value", "Table", "TableCell"};
+    constexpr const char* namen[] = {"Application",  "Component", "Action", "Selection", "Text",
+                                     "EditableText", "Value",     "Table",  "TableCell"};
     std::vector<std::string> alle{"org.a11y.atspi.Accessible"};
     for (size_t i = 0; i < std::size(namen); i++)
         if (Hat(knoten.Schnittstellen, Schnittstelle(1 << i)))
@@ -70,21 +70,52 @@ std::vector<std::string> Schnittstellen(const Busknoten& knoten) {
     return alle;
 }
 
-std::vector<uint32_t> Zustaende(const Busknoten& k) { return {uint32_t(k.Zustand), uint32_t(k.Zustand >> 32)}; }
+std::vector<uint32_t> Zustaende(const Busknoten& k) {
+    return {uint32_t(k.Zustand), uint32_t(k.Zustand >> 32)};
+}
 
 std::string Rollenname(const Busknoten& knoten) {
-    constexpr std::pair<uint32_t, const char*> namen[] = {
-        {5, "calendar"},     {7, "check box"},      {8, "check menu item"}, {11, "combo box"},
-        {16, "dialog"},      {23, "frame"},         {27, "image"},          {29, "label"},
-        {31, "list"},        {32, "list item"},     {33, "menu"},           {34, "menu bar"},
-        {35, "menu item"},   {37, "page tab"},      {38, "page tab list"},  {39, "panel"},
-        {40, "password text"}, {42, "progress bar"}, {43, "push button"},   {44, "radio button"},
-        {48, "scroll bar"},  {49, "scroll pane"},   {50, "separator"},      {51, "slider"},
-        {52, "spin button"}, {54, "status bar"},    {55, "table"},          {56, "table cell"},
-        {57, "table column header"}, {60, "terminal"}, {61, "text"},        {62, "toggle button"},
-        {63, "tool bar"},    {64, "tool tip"},      {65, "tree"},           {75, "application"},
-        {88, "link"},        {90, "table row"},     {91, "tree item"},      {101, "notification"},
-        {129, "push button menu"}};
+    constexpr std::pair<uint32_t, const char*> namen[] = {{5, "calendar"},
+                                                          {7, "check box"},
+                                                          {8, "check menu item"},
+                                                          {11, "combo box"},
+                                                          {16, "dialog"},
+                                                          {23, "frame"},
+                                                          {27, "image"},
+                                                          {29, "label"},
+                                                          {31, "list"},
+                                                          {32, "list item"},
+                                                          {33, "menu"},
+                                                          {34, "menu bar"},
+                                                          {35, "menu item"},
+                                                          {37, "page tab"},
+                                                          {38, "page tab list"},
+                                                          {39, "panel"},
+                                                          {40, "password text"},
+                                                          {42, "progress bar"},
+                                                          {43, "push button"},
+                                                          {44, "radio button"},
+                                                          {48, "scroll bar"},
+                                                          {49, "scroll pane"},
+                                                          {50, "separator"},
+                                                          {51, "slider"},
+                                                          {52, "spin button"},
+                                                          {54, "status bar"},
+                                                          {55, "table"},
+                                                          {56, "table cell"},
+                                                          {57, "table column header"},
+                                                          {60, "terminal"},
+                                                          {61, "text"},
+                                                          {62, "toggle button"},
+                                                          {63, "tool bar"},
+                                                          {64, "tool tip"},
+                                                          {65, "tree"},
+                                                          {75, "application"},
+                                                          {88, "link"},
+                                                          {90, "table row"},
+                                                          {91, "tree item"},
+                                                          {101, "notification"},
+                                                          {129, "push button menu"}};
     const auto* name = std::ranges::find(namen, knoten.Rolle, &std::pair<uint32_t, const char*>::first);
     return name == std::end(namen) ? "unknown" : name->second;
 }
@@ -112,8 +143,9 @@ Beziehungen Unter(Verweis oberer) {
     return {{KindVon, {std::move(oberer)}}};
 }
 Beziehungen UnterFerner(int32_t baum, int32_t ebene) {
-    return Unter(ebene > 0 ? Verweis{{}, std::string(Ferne) + std::to_string(baum) + "_" + std::to_string(ebene)}
-                           : Frage::Zu(baum));
+    return Unter(ebene > 0
+                     ? Verweis{{}, std::string(Ferne) + std::to_string(baum) + "_" + std::to_string(ebene)}
+                     : Frage::Zu(baum));
 }
 Beziehungen BeziehungenVon(const Frage& f) {
     const int32_t ebene = f.Knoten.Ebene;
@@ -121,20 +153,29 @@ Beziehungen BeziehungenVon(const Frage& f) {
     if (ebene <= 0 || !baum)
         return {};
     for (int32_t i = f.Stelle() - 1; i >= 0; i--)
-        if (const Busknoten* zeile = f.Baum.Finde(baum->Kinder[size_t(i)]); zeile && zeile->Ebene == ebene - 1)
+        if (const Busknoten* zeile = f.Baum.Finde(baum->Kinder[size_t(i)]);
+            zeile && zeile->Ebene == ebene - 1)
             return Unter(f.Zu(zeile->Id));
     return UnterFerner(baum->Id, ebene - 1);
 }
 
 /// All that there is to know of an object at once: itself, its program, its parent, its place there, how many
 /// children it has, interfaces, name, role, description and states.
-using Buseintrag = Verbund<Verweis, Verweis, Verweis, int32_t, int32_t, std::vector<std::string>, std::string, uint32_t,
-                           std::string, std::vector<uint32_t>>;
+using Buseintrag = Verbund<Verweis, Verweis, Verweis, int32_t, int32_t, std::vector<std::string>, std::string,
+                           uint32_t, std::string, std::vector<uint32_t>>;
 
 Buseintrag Eintrag(const Frage& f) {
     const Busknoten& k = f.Knoten;
-    return {f.Zu(k.Id),        f.Zu(Busbaum::Programm), f.Eltern(), f.Stelle(), int32_t(k.Kinder.size()),
-            Schnittstellen(k), k.Name,                  k.Rolle,    k.Beschreibung, Zustaende(k)};
+    return {f.Zu(k.Id),
+            f.Zu(Busbaum::Programm),
+            f.Eltern(),
+            f.Stelle(),
+            int32_t(k.Kinder.size()),
+            Schnittstellen(k),
+            k.Name,
+            k.Rolle,
+            k.Beschreibung,
+            Zustaende(k)};
 }
 
 // Where it is -----------------------------------------------------------------------------
@@ -159,7 +200,8 @@ Flaeche Ort(const Frage& f, uint32_t zaehlung) {
         return Flaechevon(f, f.Knoten.Fragment().GetBoundingRectangle(), zaehlung);
     Win32::RECT r{};
     GetWindowRect(f.Baum.Fenster(f.Knoten), r);
-    return Flaechevon(f, {double(r.left), double(r.top), double(r.right - r.left), double(r.bottom - r.top)}, zaehlung);
+    return Flaechevon(f, {double(r.left), double(r.top), double(r.right - r.left), double(r.bottom - r.top)},
+                      zaehlung);
 }
 
 /// The child that shows what is there.
@@ -170,7 +212,8 @@ Verweis KindBei(const Frage& f, int32_t x, int32_t y, uint32_t zaehlung) {
         fenster = f.Baum.Finde(fenster->Eltern);
     auto* wurzel = fenster ? dynamic_cast<IRawElementProviderFragmentRoot*>(fenster->Quelle.get()) : nullptr;
     const Busknoten* da =
-        wurzel ? f.Baum.Finde(f.Baum.Kennung(wurzel->ElementProviderFromPoint(x + ecke.x, y + ecke.y))) : nullptr;
+        wurzel ? f.Baum.Finde(f.Baum.Kennung(wurzel->ElementProviderFromPoint(x + ecke.x, y + ecke.y)))
+               : nullptr;
     while (da && da->Id != Busbaum::Programm && da->Eltern != f.Knoten.Id)
         da = f.Baum.Finde(da->Eltern);
     return da && da->Id != Busbaum::Programm ? f.Zu(da->Id) : f.Keiner();
@@ -184,12 +227,15 @@ struct Aktion {
     void (*Tu)(const Frage& f);
 };
 constexpr Aktion aktionen[] = {
-    {"click", UIA_InvokePatternId, [](const Frage& f) { f.Muster<IUiaInvoke>(UIA_InvokePatternId).Invoke(); }},
-    {"toggle", UIA_TogglePatternId, [](const Frage& f) { f.Muster<IUiaToggle>(UIA_TogglePatternId).Toggle(); }},
+    {"click", UIA_InvokePatternId,
+     [](const Frage& f) { f.Muster<IUiaInvoke>(UIA_InvokePatternId).Invoke(); }},
+    {"toggle", UIA_TogglePatternId,
+     [](const Frage& f) { f.Muster<IUiaToggle>(UIA_TogglePatternId).Toggle(); }},
     {"expand or contract", UIA_ExpandCollapsePatternId,
      [](const Frage& f) {
          auto& klappe = f.Muster<IUiaExpandCollapse>(UIA_ExpandCollapsePatternId);
-         klappe.GetExpandCollapseState() == ExpandCollapseState_Expanded ? klappe.Collapse() : klappe.Expand();
+         klappe.GetExpandCollapseState() == ExpandCollapseState_Expanded ? klappe.Collapse()
+                                                                         : klappe.Expand();
      }},
     {"select", UIA_SelectionItemPatternId,
      [](const Frage& f) { f.Muster<IUiaSelectionItem>(UIA_SelectionItemPatternId).Select(); }},
@@ -218,7 +264,9 @@ const Aktion& AktionNr(const Frage& f, int32_t nummer) {
 
 // Selections --------------------------------------------------------------------------------
 
-std::vector<Element> Gewaehlte(const Frage& f) { return f.Muster<IUiaSelection>(UIA_SelectionPatternId).GetSelection(); }
+std::vector<Element> Gewaehlte(const Frage& f) {
+    return f.Muster<IUiaSelection>(UIA_SelectionPatternId).GetSelection();
+}
 
 IUiaSelectionItem& Eintragsmuster(const Busknoten* knoten) {
     auto* eintrag = knoten ? knoten->Muster<IUiaSelectionItem>(UIA_SelectionItemPatternId) : nullptr;
@@ -289,7 +337,11 @@ Stueck StueckBei(const Frage& f, int32_t zeichen, Einheit einheit, int richtung)
 /// By the older numbers: characters, words from start or end, sentences, lines.
 template <int Richtung>
 Stueck NachGrenze(const Frage& f, int32_t zeichen, uint32_t grenze) {
-    return StueckBei(f, zeichen, grenze == 0 ? Einheit::Zeichen : grenze <= 2 ? Einheit::Wort : Einheit::Zeile, Richtung);
+    return StueckBei(f, zeichen,
+                     grenze == 0   ? Einheit::Zeichen
+                     : grenze <= 2 ? Einheit::Wort
+                                   : Einheit::Zeile,
+                     Richtung);
 }
 
 Flaeche Textflaeche(const Frage& f, int32_t von, int32_t bis, uint32_t zaehlung) {
@@ -353,9 +405,8 @@ constexpr Ruf Mit = [](const Frage& f, sd_bus_message* ein, sd_bus_message* aus)
 
 /// The same for properties, whose answers bring their type along.
 template <auto Funktion>
-constexpr Ruf Frei = [](const Frage& f, sd_bus_message*, sd_bus_message* aus) {
-    return SchreibeFrei(aus, Funktion(f)), true;
-};
+constexpr Ruf Frei =
+    [](const Frage& f, sd_bus_message*, sd_bus_message* aus) { return SchreibeFrei(aus, Funktion(f)), true; };
 
 struct Eintragszeile {
     std::string_view Name;
@@ -417,7 +468,8 @@ const Eintragszeile rufe[] = {
      }>},
     {"Component.GetMDIZOrder", Mit<[](F) { return int16_t(-1); }>},
     {"Component.GetAlpha", Mit<[](F) { return 1.0; }>},
-    {"Component.GrabFocus", Mit<[](F f) { return f.Knoten.Quelle && (f.Knoten.Fragment().SetFocus(), true); }>},
+    {"Component.GrabFocus",
+     Mit<[](F f) { return f.Knoten.Quelle && (f.Knoten.Fragment().SetFocus(), true); }>},
     {"Component.ScrollTo", Mit<[](F f, uint32_t) {
          return f.Muster<IUiaScrollItem>(UIA_ScrollItemPatternId).ScrollIntoView(), true;
      }>},
@@ -472,10 +524,10 @@ const Eintragszeile rufe[] = {
     {"Text.GetTextBeforeOffset", Mit<NachGrenze<-1>>},
     {"Text.GetTextAtOffset", Mit<NachGrenze<0>>},
     {"Text.GetTextAfterOffset", Mit<NachGrenze<1>>},
-    {"Text.GetNSelections", Mit<[](F f) { return int32_t(f.Knoten.Marke.Auswahl.Von < f.Knoten.Marke.Auswahl.Bis); }>},
-    {"Text.GetSelection", Mit<[](F f, int32_t) {
-         return std::tuple(f.Knoten.Marke.Auswahl.Von, f.Knoten.Marke.Auswahl.Bis);
-     }>},
+    {"Text.GetNSelections",
+     Mit<[](F f) { return int32_t(f.Knoten.Marke.Auswahl.Von < f.Knoten.Marke.Auswahl.Bis); }>},
+    {"Text.GetSelection",
+     Mit<[](F f, int32_t) { return std::tuple(f.Knoten.Marke.Auswahl.Von, f.Knoten.Marke.Auswahl.Bis); }>},
     {"Text.SetCaretOffset", Mit<[](F f, int32_t ort) { return Waehle(f, ort, ort); }>},
     {"Text.AddSelection", Mit<[](F f, int32_t von, int32_t bis) { return Waehle(f, von, bis); }>},
     {"Text.SetSelection", Mit<[](F f, int32_t, int32_t von, int32_t bis) { return Waehle(f, von, bis); }>},
@@ -488,16 +540,19 @@ const Eintragszeile rufe[] = {
     {"Text.GetDefaultAttributeSet", Mit<[](F) { return Paare(); }>},
     {"Text.GetCharacterExtents",
      Mit<[](F f, int32_t ort, uint32_t zaehlung) { return Textflaeche(f, ort, ort + 1, zaehlung); }>},
-    {"Text.GetRangeExtents",
-     Mit<[](F f, int32_t von, int32_t bis, uint32_t zaehlung) { return Textflaeche(f, von, bis, zaehlung); }>},
+    {"Text.GetRangeExtents", Mit<[](F f, int32_t von, int32_t bis, uint32_t zaehlung) {
+         return Textflaeche(f, von, bis, zaehlung);
+     }>},
     {"EditableText.SetTextContents",
      Mit<[](F f, std::string neu) { return Ersetze(f, 0, Inhalt(f).Anzahl(), neu); }>},
     {"EditableText.InsertText",
      Mit<[](F f, int32_t ort, std::string neu, int32_t) { return Ersetze(f, ort, ort, neu); }>},
     {"EditableText.DeleteText", Mit<[](F f, int32_t von, int32_t bis) { return Ersetze(f, von, bis, ""); }>},
 
-    {"Table.GetAccessibleAt", Mit<[](F f, int32_t zeile, int32_t spalte) { return f.Zu(Gitter(f).GetItem(zeile, spalte)); }>},
-    {"Table.GetIndexAt", Mit<[](F f, int32_t zeile, int32_t spalte) { return zeile * Spaltenzahl(f) + spalte; }>},
+    {"Table.GetAccessibleAt",
+     Mit<[](F f, int32_t zeile, int32_t spalte) { return f.Zu(Gitter(f).GetItem(zeile, spalte)); }>},
+    {"Table.GetIndexAt",
+     Mit<[](F f, int32_t zeile, int32_t spalte) { return zeile * Spaltenzahl(f) + spalte; }>},
     {"Table.GetRowAtIndex", Mit<[](F f, int32_t i) { return i / Spaltenzahl(f); }>},
     {"Table.GetColumnAtIndex", Mit<[](F f, int32_t i) { return i % Spaltenzahl(f); }>},
     {"Table.GetRowExtentAt", Mit<[](F, int32_t, int32_t) { return 1; }>},
@@ -509,11 +564,11 @@ const Eintragszeile rufe[] = {
     {"Table.IsRowSelected", Mit<[](F f, int32_t zeile) { return IstGewaehlt(f, zeile); }>},
     {"Table.IsColumnSelected", Mit<[](F, int32_t) { return false; }>},
     {"Table.IsSelected", Mit<[](F f, int32_t zeile, int32_t) { return IstGewaehlt(f, zeile); }>},
-    {"TableCell.GetRowColumnSpan", Mit<[](F f) { return std::tuple(Zelle(f).GetRow(), Zelle(f).GetColumn(), 1, 1); }>},
+    {"TableCell.GetRowColumnSpan",
+     Mit<[](F f) { return std::tuple(Zelle(f).GetRow(), Zelle(f).GetColumn(), 1, 1); }>},
     {"TableCell.GetRowHeaderCells", Mit<[](F) { return std::vector<Verweis>(); }>},
-    {"TableCell.GetColumnHeaderCells", Mit<[](F f) {
-         return f.Zu(f.Muster<IUiaTableItem>(UIA_TableItemPatternId).GetColumnHeaderItems());
-     }>},
+    {"TableCell.GetColumnHeaderCells",
+     Mit<[](F f) { return f.Zu(f.Muster<IUiaTableItem>(UIA_TableItemPatternId).GetColumnHeaderItems()); }>},
 };
 
 const Eintragszeile eigenschaften[] = {
@@ -530,8 +585,10 @@ const Eintragszeile eigenschaften[] = {
     {"Text.CharacterCount", Frei<[](F f) { return Inhalt(f).Anzahl(); }>},
     {"Text.CaretOffset", Frei<[](F f) { return f.Knoten.Marke.Caret; }>},
     {"Value.CurrentValue", Frei<[](F f) { return f.Knoten.Zahl; }>},
-    {"Value.MinimumValue", Frei<[](F f) { return f.Muster<IUiaRangeValue>(UIA_RangeValuePatternId).GetMinimum(); }>},
-    {"Value.MaximumValue", Frei<[](F f) { return f.Muster<IUiaRangeValue>(UIA_RangeValuePatternId).GetMaximum(); }>},
+    {"Value.MinimumValue",
+     Frei<[](F f) { return f.Muster<IUiaRangeValue>(UIA_RangeValuePatternId).GetMinimum(); }>},
+    {"Value.MaximumValue",
+     Frei<[](F f) { return f.Muster<IUiaRangeValue>(UIA_RangeValuePatternId).GetMaximum(); }>},
     {"Value.MinimumIncrement",
      Frei<[](F f) { return f.Muster<IUiaRangeValue>(UIA_RangeValuePatternId).GetSmallChange(); }>},
     {"Table.NRows", Frei<[](F f) { return Gitter(f).GetRowCount(); }>},
@@ -612,10 +669,12 @@ int Beantworte(Busbaum& baum, const Verweis& schreibtisch, sd_bus_message* frage
         return 0;
     const Win32::Busnachricht besitz(antwort);
     try {
-        if (knoten ? Fuehre({baum, schreibtisch, *knoten}, schnittstelle, methode, frage, antwort)
-                   : pfad.starts_with(Ferne) && methode == "GetRelationSet" && BeantworteFerne(pfad, antwort))
-            return sd_bus_send(nullptr, antwort, nullptr);
-        return 0; // the bus says that there is no such thing
+        const bool bekannt =
+            knoten ? Fuehre({baum, schreibtisch, *knoten}, schnittstelle, methode, frage, antwort)
+                   : pfad.starts_with(Ferne) && methode == "GetRelationSet" && BeantworteFerne(pfad, antwort);
+        if (bekannt)
+            sd_bus_send(nullptr, antwort, nullptr);
+        return bekannt; // else the bus says that there is no such thing
     } catch (const Unmoeglich&) {
         return sd_bus_reply_method_errorf(frage, SD_BUS_ERROR_FAILED, "not possible");
     } catch (const UiaException& fehler) {

@@ -240,8 +240,9 @@ Busangaben Busangaben::Lies(IRawElementProviderSimple& element) {
                        leser.Text(UIA_HelpTextPropertyId),
                        bereich ? bereich->GetValue() : 0,
                        leser.Wert<int32_t>(UIA_LevelPropertyId)};
-    if (angaben.Beschreibung == angaben.Name)
-        angaben.Beschreibung.clear(); // it would be read twice
+    // Nothing is to be read twice: readers know the header of a cell.
+    if (angaben.Beschreibung == angaben.Name || Hat(angaben.Schnittstellen, Schnittstelle::TableCell))
+        angaben.Beschreibung.clear();
     return angaben;
 }
 

@@ -40,9 +40,11 @@ std::string_view Name(int nummer);
 
 /// The numbers of the roles that matter besides their table.
 enum Rolle : uint32_t {
+    RolleKombinationsfeld = 11,
     RolleDialog = 16,
     RolleFenster = 23,
     RolleText = 29,
+    RolleStatusleiste = 54,
     RolleProgramm = 75,
     RolleMeldung = 101,
 };

@@ -28,8 +28,8 @@ int32_t Bustext::Einheit(int32_t zeichen) const {
 
 std::string Bustext::Teil(int32_t von, int32_t bis) const {
     const int32_t anfang = Einheit(von);
-    return NachUtf8(std::u16string_view(inhalt_).substr(size_t(anfang),
-                                                        size_t(std::max(Einheit(bis), anfang) - anfang)));
+    return NachUtf8(
+        std::u16string_view(inhalt_).substr(size_t(anfang), size_t(std::max(Einheit(bis), anfang) - anfang)));
 }
 
 auto Bustext::WortBei(int32_t zeichen) const -> Spanne {

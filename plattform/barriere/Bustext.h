@@ -6,8 +6,8 @@
 
 namespace Tervan::Barriere {
 
-/// A text as assistive programs see it: they count characters, the windows UTF-16 units. Places beyond it count
-/// as its ends.
+/// A text as assistive programs see it: they count characters, the windows UTF-16 units. Places beyond it
+/// count as its ends.
 class Bustext {
 public:
     explicit Bustext(std::u16string inhalt = {});
@@ -24,10 +24,11 @@ public:
         int32_t Von, Bis;
         bool operator==(const Spanne&) const = default;
     };
-    /// A word and what follows up to the next one, or to the end of the line. Words are of letters, digits and
-    /// underscores.
+    /// A word and what follows up to the next one, or to the end of the line. Words are of letters, digits
+    /// and underscores.
     Spanne WortBei(int32_t zeichen) const;
-    /// What has to be taken away, and what to be put in its place, to make `neuer` of it: in characters of each.
+    /// What has to be taken away, and what to be put in its place, to make `neuer` of it: in characters of
+    /// each.
     struct Wechsel {
         Spanne Alt, Neu;
     };

@@ -1,5 +1,5 @@
-// What assistive programs hear of windows and keys. Keys are theirs first: they have commands of their own, and
-// know by the key why a caret has moved.
+// What assistive programs hear of windows and keys. Keys are theirs first: they have commands of their own,
+// and know by the key why a caret has moved.
 
 #include "plattform/win32/Anzeige.h"
 

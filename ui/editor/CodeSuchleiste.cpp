@@ -172,8 +172,8 @@ void CodeSuchleiste::Suche() {
     SageTrefferAn(false);
 }
 
-/// The focus stays in the bar, so assistive programs don't see where the hit is. Between two letters it mostly
-/// stays the same.
+/// The focus stays in the bar, so assistive programs don't see where the hit is. Between two letters it
+/// mostly stays the same.
 void CodeSuchleiste::SageTrefferAn(bool erneut) {
     auto* editor = Editor();
     if (!editor || suchfeld_->Text().empty())

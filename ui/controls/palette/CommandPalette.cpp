@@ -381,7 +381,8 @@ void CommandPalette::Filtere() {
 void CommandPalette::SageGewaehltenAn() {
     const Ref<CommandPaletteItem> eintrag = gewaehlt_ < 0 ? nullptr : treffer_[size_t(gewaehlt_)]->Eintrag;
     if (std::exchange(angesagt_, eintrag) != eintrag)
-        karte_->Feld->Automation().Melde(eintrag ? eintrag->Anzeige() : Standardtexte::Text(Standardtext::KeineTreffer),
+        karte_->Feld->Automation().Melde(eintrag ? eintrag->Anzeige()
+                                                 : Standardtexte::Text(Standardtext::KeineTreffer),
                                          Automation::AutomationLiveSetting::Polite);
 }
 

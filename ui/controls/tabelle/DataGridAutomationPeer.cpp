@@ -200,8 +200,7 @@ private:
 // Headers -----------------------------------------------------------------------------------------
 
 class DataGridColumnHeaderAutomationPeer final : public ButtonBaseAutomationPeer {
-    TERVAN_KLASSE(DataGridColumnHeaderAutomationPeer, ButtonBaseAutomationPeer,
-                  u"Tervan.UI.Automation.Peers")
+    TERVAN_KLASSE(DataGridColumnHeaderAutomationPeer, ButtonBaseAutomationPeer, u"Tervan.UI.Automation.Peers")
 
 public:
     using ButtonBaseAutomationPeer::ButtonBaseAutomationPeer;

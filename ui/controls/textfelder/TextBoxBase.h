@@ -72,8 +72,8 @@ public:
     bool IstMehrzeilig() const { return AcceptsReturn() || TextWrapping() == TextWrapping::Wrap; }
     /// In own coordinates; empty without text.
     Rect ZeichenRechteck(int32_t index) const;
-    /// For assistive programs, before they set a value. Fails when the field can't take all of it. False when it
-    /// has taken it over itself.
+    /// For assistive programs, before they set a value. Fails when the field can't take all of it. False when
+    /// it has taken it over itself.
     bool PruefeWert(std::u16string_view text);
 
     /// For fields within other controls: without a frame, but with the placeholder.

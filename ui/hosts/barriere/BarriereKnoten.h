@@ -116,9 +116,9 @@ struct BarriereKnoten {
     BarriereText Text;
 
     TERVAN_VERBUND(BarriereKnoten, Kinder, Name, Hilfetext, Wert, Langtext, Auswahl, Id, Eltern, Ebene,
-                   PositionImSatz, GroesseDesSatzes, Zeile, Spalte, Gitter, Zeilen, Spalten, Auswahlbehaelter, Zustand,
-                   Muster, Rolle, Modal, Kennwort, Live, Ausrichtung, NurLesen, Umschaltzustand, Klappzustand,
-                   Mehrfachauswahl, AuswahlNoetig, Rechteck, Bereich, Bildlauf, Text)
+                   PositionImSatz, GroesseDesSatzes, Zeile, Spalte, Gitter, Zeilen, Spalten, Auswahlbehaelter,
+                   Zustand, Muster, Rolle, Modal, Kennwort, Live, Ausrichtung, NurLesen, Umschaltzustand,
+                   Klappzustand, Mehrfachauswahl, AuswahlNoetig, Rechteck, Bereich, Bildlauf, Text)
 
     /// Children and parent are not among the answers.
     BarriereEigenschaft Unterschiede(const BarriereKnoten& anderer) const;

@@ -147,7 +147,8 @@ void UiaBruecke::MeldeEigenschaften(const BarriereStand& stand, const BarriereKn
         Ereignis(knoten.Id, UIA_Text_TextSelectionChangedEventId);
     if (Hat(geaenderte, BarriereEigenschaft::Wert) && Hat(knoten.Muster, BarriereMuster::Textinhalt))
         Ereignis(knoten.Id, UIA_Text_TextChangedEventId);
-    if (Hat(geaenderte, BarriereEigenschaft::Zustand) && Hat(knoten.Zustand, AutomationZustand::Ausgewaehlt) &&
+    if (Hat(geaenderte, BarriereEigenschaft::Zustand) &&
+        Hat(knoten.Zustand, AutomationZustand::Ausgewaehlt) &&
         Hat(knoten.Muster, BarriereMuster::Auswahleintrag))
         Ereignis(knoten.Id, UIA_SelectionItem_ElementSelectedEventId);
 }

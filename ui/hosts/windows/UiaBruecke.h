@@ -56,7 +56,8 @@ private:
     // What the tree tells
     void Melde(const BarriereStand& stand, std::span<const BarriereEreignis> ereignisse);
     void Melde(const BarriereStand& stand, const BarriereEreignis& ereignis);
-    void MeldeEigenschaften(const BarriereStand& stand, const BarriereKnoten& knoten, BarriereEigenschaft geaenderte);
+    void MeldeEigenschaften(const BarriereStand& stand, const BarriereKnoten& knoten,
+                            BarriereEigenschaft geaenderte);
     void Ereignis(int32_t id, int32_t ereignis);
     void Eigenschaft(const BarriereKnoten& knoten, int32_t eigenschaft, bool fokussiert);
     void Struktur(int32_t id, int32_t art, int32_t wert);

@@ -175,7 +175,9 @@ auto UiaElement::GetColumnHeaders() -> Elemente {
     return Nenne(*bruecke_, ids);
 }
 
-int32_t UiaElement::GetRowOrColumnMajor() { return Mit(BarriereMuster::Tabellenmuster), RowOrColumnMajor_RowMajor; }
+int32_t UiaElement::GetRowOrColumnMajor() {
+    return Mit(BarriereMuster::Tabellenmuster), RowOrColumnMajor_RowMajor;
+}
 
 auto UiaElement::GetRowHeaderItems() -> Elemente { return Mit(BarriereMuster::Tabelleneintrag), Elemente(); }
 
@@ -193,7 +195,8 @@ Textbereich UiaElement::GetDocumentRange() {
 
 std::vector<Textbereich> UiaElement::GetTextSelection() {
     const BarriereText text = Mit(BarriereMuster::Textinhalt)->Text;
-    return {Neu<UiaTextBereich>(*this, *bruecke_, text.AuswahlAnfang, text.AuswahlAnfang + text.AuswahlLaenge)};
+    return {
+        Neu<UiaTextBereich>(*this, *bruecke_, text.AuswahlAnfang, text.AuswahlAnfang + text.AuswahlLaenge)};
 }
 
 Textbereich UiaElement::RangeFromPoint(UiaPoint) {

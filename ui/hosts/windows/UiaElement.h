@@ -4,8 +4,8 @@
 
 namespace Tervan::UI::Hosts::Windows {
 
-/// A node of a window as assistive programs hold it. It has no state of its own: each answer is that of the node
-/// as it is now, and actions go to the window. From any thread.
+/// A node of a window as assistive programs hold it. It has no state of its own: each answer is that of the
+/// node as it is now, and actions go to the window. From any thread.
 class UiaElement final : public Uia::IRawElementProviderSimple,
                          public Uia::IRawElementProviderFragment,
                          public Uia::IRawElementProviderFragmentRoot,

@@ -15,8 +15,12 @@ constexpr int MaxLaeufe = 100'000; // of parts that look alike
 // Characters and words: a word is what stands between white space ---------------------------------
 
 int32_t Laenge(std::u16string_view s) { return int32_t(s.size()); }
-int32_t ZeichenAnfang(std::u16string_view s, int32_t i) { return std::min(i, Laenge(s)) - IstImPaar(s, size_t(i)); }
-int32_t ZeichenEnde(std::u16string_view s, int32_t i) { return std::min(i, Laenge(s)) + IstImPaar(s, size_t(i)); }
+int32_t ZeichenAnfang(std::u16string_view s, int32_t i) {
+    return std::min(i, Laenge(s)) - IstImPaar(s, size_t(i));
+}
+int32_t ZeichenEnde(std::u16string_view s, int32_t i) {
+    return std::min(i, Laenge(s)) + IstImPaar(s, size_t(i));
+}
 int32_t NaechstesZeichen(std::u16string_view s, int32_t i) {
     return i >= Laenge(s) ? Laenge(s) : ZeichenEnde(s, i + 1);
 }
@@ -117,7 +121,8 @@ auto UiaTextBereich::FindText(std::u16string_view gesucht, bool rueckwaerts, boo
     const Lesung lesung = Lies();
     const auto text = lesung.Text.substr(size_t(anfang_), size_t(ende_ - anfang_));
     const GrossKlein schreibung = grossKleinEgal ? GrossKlein::Egal : GrossKlein::Zaehlt;
-    const size_t ort = rueckwaerts ? FindeLetztes(text, gesucht, schreibung) : Finde(text, gesucht, schreibung);
+    const size_t ort =
+        rueckwaerts ? FindeLetztes(text, gesucht, schreibung) : Finde(text, gesucht, schreibung);
     if (ort == text.npos)
         return nullptr;
     const int32_t anfang = anfang_ + int32_t(ort);
@@ -177,8 +182,8 @@ int32_t UiaTextBereich::Schritt(std::u16string_view text, int32_t einheit, int32
         return vor ? Vor(text, Vor(text, ort, false), true) : Zurueck(text, Zurueck(text, ort, true), false);
     const Spanne hier = Einheit(text, einheit, ort);
     if (vor) {
-        const bool satz = (einheit == TextUnit_Line || einheit == TextUnit_Paragraph) && hier.Ende < Laenge(text) &&
-                          text[size_t(hier.Ende)] == u'\n';
+        const bool satz = (einheit == TextUnit_Line || einheit == TextUnit_Paragraph) &&
+                          hier.Ende < Laenge(text) && text[size_t(hier.Ende)] == u'\n';
         return std::max(ort, hier.Ende + satz);
     }
     return hier.Anfang < ort || ort == 0 ? hier.Anfang : Einheit(text, einheit, ort - 1).Anfang;
@@ -235,10 +240,10 @@ int32_t Farbe(const std::optional<Media::Color>& farbe, int32_t sonst) {
 } // namespace
 
 bool UiaTextattribute::Bekannt(int32_t attribut) {
-    constexpr int32_t alle[] = {UIA_BackgroundColorAttributeId, UIA_FontNameAttributeId,
-                                UIA_FontSizeAttributeId,        UIA_FontWeightAttributeId,
-                                UIA_ForegroundColorAttributeId, UIA_IsItalicAttributeId,
-                                UIA_IsSubscriptAttributeId,     UIA_IsSuperscriptAttributeId,
+    constexpr int32_t alle[] = {UIA_BackgroundColorAttributeId,    UIA_FontNameAttributeId,
+                                UIA_FontSizeAttributeId,           UIA_FontWeightAttributeId,
+                                UIA_ForegroundColorAttributeId,    UIA_IsItalicAttributeId,
+                                UIA_IsSubscriptAttributeId,        UIA_IsSuperscriptAttributeId,
                                 UIA_StrikethroughStyleAttributeId, UIA_UnderlineStyleAttributeId};
     return std::ranges::count(alle, attribut) > 0;
 }

@@ -4,14 +4,15 @@
 
 namespace Tervan::UI::Hosts::Windows {
 
-/// A part of an element's text. Places count UTF-16 units; before each answer they are fitted to the text as it is
-/// now, and to whole characters.
+/// A part of an element's text. Places count UTF-16 units; before each answer they are fitted to the text as
+/// it is now, and to whole characters.
 class UiaTextBereich final : public Uia::IUiaTextRange {
     TERVAN_KLASSE(UiaTextBereich, Objekt, u"Tervan.UI.Hosts.Windows")
 
 public:
     UiaTextBereich(UiaElement& element, UiaBruecke& bruecke, int32_t anfang, int32_t ende)
-        : element_(&element), bruecke_(&bruecke), anfang_(std::max(anfang, 0)), ende_(std::max(anfang_, ende)) {}
+        : element_(&element), bruecke_(&bruecke), anfang_(std::max(anfang, 0)),
+          ende_(std::max(anfang_, ende)) {}
 
     Bereich Clone() override;
     bool Compare(const IUiaTextRange& anderer) override;
@@ -49,7 +50,9 @@ private:
     /// Reads the text, and fits the range to it.
     Lesung Lies();
     const UiaTextBereich& Eigener(const IUiaTextRange& anderer) const;
-    int32_t Ort(int32_t endpunkt) const { return endpunkt == Uia::TextPatternRangeEndpoint_Start ? anfang_ : ende_; }
+    int32_t Ort(int32_t endpunkt) const {
+        return endpunkt == Uia::TextPatternRangeEndpoint_Start ? anfang_ : ende_;
+    }
     void Setze(int32_t endpunkt, int32_t ort);
     Spanne Einheit(std::u16string_view text, int32_t einheit, int32_t ort);
     int32_t Schritt(std::u16string_view text, int32_t einheit, int32_t ort, bool vor);

@@ -104,7 +104,8 @@ BarriereMuster UiaUebersetzung::Muster(int32_t muster) {
     }
 }
 
-std::vector<int32_t> UiaUebersetzung::Eigenschaften(BarriereEigenschaft geaenderte, const BarriereKnoten& knoten) {
+std::vector<int32_t> UiaUebersetzung::Eigenschaften(BarriereEigenschaft geaenderte,
+                                                    const BarriereKnoten& knoten) {
     using enum BarriereEigenschaft;
     const struct {
         BarriereEigenschaft Anlass;
@@ -171,7 +172,8 @@ Variante UiaUebersetzung::Wert(const BarriereKnoten& knoten, int32_t eigenschaft
     case UIA_ControlTypePropertyId:
         return Steuerelementart(knoten);
     case UIA_LocalizedControlTypePropertyId:
-        return Wenn(rolle == Suchfeld, std::u16string(Controls::Standardtexte::Text(Controls::Standardtext::Suchfeld)));
+        return Wenn(rolle == Suchfeld,
+                    std::u16string(Controls::Standardtexte::Text(Controls::Standardtext::Suchfeld)));
     case UIA_NamePropertyId:
         return knoten.Name;
     case UIA_HasKeyboardFocusPropertyId:
@@ -194,7 +196,8 @@ Variante UiaUebersetzung::Wert(const BarriereKnoten& knoten, int32_t eigenschaft
     case UIA_IsPasswordPropertyId:
         return knoten.Kennwort;
     case UIA_IsOffscreenPropertyId:
-        return !(knoten.Rechteck.Width > 0 && knoten.Rechteck.Height > 0 && Schneidet(knoten.Rechteck, wurzel));
+        return !(knoten.Rechteck.Width > 0 && knoten.Rechteck.Height > 0 &&
+                 Schneidet(knoten.Rechteck, wurzel));
     case UIA_OrientationPropertyId:
         return Wenn(rolle == Teiler, int32_t(knoten.TeilerAusrichtung()));
     case UIA_FrameworkIdPropertyId:
@@ -224,7 +227,8 @@ UiaRect UiaUebersetzung::Bildschirm(const Media::Rect& r, double skalierung, dou
     return {x + r.X * skalierung, y + r.Y * skalierung, r.Width * skalierung, r.Height * skalierung};
 }
 
-Media::Point UiaUebersetzung::Einheiten(double x, double y, double skalierung, double ursprungX, double ursprungY) {
+Media::Point UiaUebersetzung::Einheiten(double x, double y, double skalierung, double ursprungX,
+                                        double ursprungY) {
     if (!std::isfinite(x) || !std::isfinite(y) || !(skalierung > 0))
         return {-1, -1};
     return {(x - ursprungX) / skalierung, (y - ursprungY) / skalierung};

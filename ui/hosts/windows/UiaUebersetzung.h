@@ -13,7 +13,8 @@ BarriereMuster Muster(int32_t muster);
 /// The properties that have changed.
 std::vector<int32_t> Eigenschaften(BarriereEigenschaft geaenderte, const BarriereKnoten& knoten);
 /// Nothing for what has no value of its own here. `wurzel` is the area of the window.
-Uia::Variante Wert(const BarriereKnoten& knoten, int32_t eigenschaft, bool fokussiert, const Media::Rect& wurzel);
+Uia::Variante Wert(const BarriereKnoten& knoten, int32_t eigenschaft, bool fokussiert,
+                   const Media::Rect& wurzel);
 
 /// From the units of a window, whose corner stands at (x, y), to pixels of the screen, and back.
 Uia::UiaRect Bildschirm(const Media::Rect& r, double skalierung, double x, double y);
