@@ -22,7 +22,7 @@ void AusgabeFenster::Aufbau() {
     editor_->SetStyle(Lesestil());
     editor_->SetIsReadOnly(true);
     editor_->SetShowLineNumbers(false);
-    editor_->Automation().SetName(Title());
+    editor_->Automation().SetName(u"Ausgabe");
     auswahl_->SetMinWidth(220);
     auswahl_->SetMargin({4, 4, 4, 4});
     auswahl_->AddHandler(Selector::SelectionChangedEvent,

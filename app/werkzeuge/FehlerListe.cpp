@@ -102,7 +102,7 @@ void FehlerListe::BaueTabelle() {
     using E = FehlerEintrag;
     using Text = std::u16string;
     auto& t = *tabelle_;
-    t.Automation().SetName(Title());
+    t.Automation().SetName(u"Fehlerliste");
     t.SetIsReadOnly(true);
     t.SetRowHeight(26); // the place below the editor is low
     t.Resources().Setze(UI::Themes::Tabelle::ZellAbstand, {6, 0, 6, 0});

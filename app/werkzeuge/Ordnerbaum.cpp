@@ -80,7 +80,7 @@ void Ordnerbaum::Aufbau() {
     studio_.Ordner().Geaendert += {this, &Ordnerbaum::WechsleOrdner};
     studio_.DateienGeaendert += {this, &Ordnerbaum::Aktualisiere};
     SetContent(Ref<Objekt>(baum_));
-    baum_->Automation().SetName(Title());
+    baum_->Automation().SetName(u"Ordner");
     baum_->SetBaum(
         Neu<BaumdatenVon<Dateiknoten>>([](Dateiknoten& k) -> Ref<UI::IList> { return k.Kinder(); }));
     baum_->AddHandler(UI::UIElement::DoubleTappedEvent,

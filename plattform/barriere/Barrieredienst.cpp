@@ -74,7 +74,7 @@ void Barrieredienst::BeiFenster(HWND hwnd, Vorgang was) {
         if (was == Verlassen && fokus_ == hwnd)
             fokus_ = nullptr;
     }
-    if (was == Gezeigt && verbunden_)
+    if (was == Gezeigt && wach_)
         PostMessageW(hwnd, Win32::WM_GETOBJECT, 0, Uia::UiaRootObjectId);
     if (was == Verborgen)
         NimmFenster(hwnd, nullptr);
@@ -83,7 +83,7 @@ void Barrieredienst::BeiFenster(HWND hwnd, Vorgang was) {
 }
 
 bool Barrieredienst::PruefeTaste(const Taste& taste) {
-    if (!verbunden_ || (haengt_ && offeneTasten_ > 0))
+    if (!wach_ || (haengt_ && offeneTasten_ > 0))
         return false;
     offeneTasten_++;
     Stelle([this, taste](Busanschluss& bus) {
@@ -165,16 +165,55 @@ void Barrieredienst::Verbinde(const char* adresse) {
     if (anschluss_)
         return;
     anschluss_ = Busanschluss::Verbinde(adresse, schleife_, [this] {
-        std::lock_guard sperre(schloss_);
         verbunden_ = true;
-        anschluss_->Baum().SetzeAktives(fokus_);
-        for (HWND hwnd : gezeigte_)
-            PostMessageW(hwnd, Win32::WM_GETOBJECT, 0, Uia::UiaRootObjectId);
+        anschluss_->Baum().SetzeAktives((std::lock_guard(schloss_), fokus_));
+        Wecke();
     });
+    if (anschluss_)
+        anschluss_->Gefragt = [this] {
+            gefragt_ = true;
+            if (verbunden_ && !wach_)
+                Wecke();
+        };
+}
+
+/// Somebody is there: the windows keep track of their elements from now on.
+void Barrieredienst::Wecke() {
+    wach_ = true;
+    SageFenstern(Uia::UiaRootObjectId);
+    StelleUhr();
+}
+
+void Barrieredienst::SageFenstern(int32_t objekt) {
+    std::lock_guard sperre(schloss_);
+    for (HWND hwnd : gezeigte_)
+        PostMessageW(hwnd, Win32::WM_GETOBJECT, 0, objekt);
+}
+
+void Barrieredienst::StelleUhr() {
+    constexpr uint64_t Pause = 30'000'000, Spielraum = 5'000'000; // microseconds
+    sd_event_add_time_relative(
+        schleife_, nullptr, CLOCK_MONOTONIC, Pause, Spielraum,
+        [](sd_event_source*, uint64_t, void* ich) {
+            static_cast<Barrieredienst*>(ich)->SchaueNach();
+            return 0;
+        },
+        this);
+}
+
+/// The desktop doesn't say that the last reader has gone.
+void Barrieredienst::SchaueNach() {
+    if (anschluss_)
+        anschluss_->FrageZuhoerer([this](bool da) {
+            if (std::exchange(gefragt_, false) || da)
+                return StelleUhr();
+            wach_ = false;
+            SageFenstern(Uia::UiaNobodyId);
+        });
 }
 
 void Barrieredienst::Trenne() {
-    verbunden_ = false;
+    verbunden_ = wach_ = false;
     anschluss_.reset();
     std::lock_guard sperre(schloss_);
     auftraege_.clear();

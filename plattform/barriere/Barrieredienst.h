@@ -20,7 +20,7 @@ public:
     /// Null when there is none.
     static Barrieredienst* Hier();
 
-    bool WirdGehoert() const { return verbunden_; }
+    bool WirdGehoert() const { return wach_; }
     void NimmFenster(Win32::HWND hwnd, Uia::Element wurzel);
     void Nimm(Aenderung aenderung);
 
@@ -38,6 +38,10 @@ private:
     void Schalte(bool an);
     void Verbinde(const char* adresse);
     void Trenne();
+    void Wecke();
+    void SageFenstern(int32_t objekt);
+    void StelleUhr();
+    void SchaueNach();
     void Arbeite();
     void Beantworte(uint32_t nummer, std::optional<bool> vergeben);
 
@@ -47,10 +51,12 @@ private:
     std::vector<Win32::HWND> gezeigte_;
     Win32::HWND fokus_ = nullptr;
     std::atomic<bool> verbunden_ = false, beendet_ = false;
+    std::atomic<bool> wach_ = false;   // somebody is there
     std::atomic<bool> haengt_ = false; // a reader has left a key without an answer
     std::atomic<int> offeneTasten_ = 0;
 
     sd_event* schleife_ = nullptr;
+    bool gefragt_ = false; // since the last look whether somebody is there
     Win32::Bus sitzung_;
     std::unique_ptr<Busanschluss> anschluss_;
     std::thread faden_; // last: it uses all others

@@ -77,6 +77,7 @@ Busanschluss::Busanschluss(Win32::Bus bus, std::function<void()> bereit)
         bus_.get(), nullptr, "/org/a11y/atspi",
         [](sd_bus_message* frage, void* ich, sd_bus_error*) {
             auto* anschluss = static_cast<Busanschluss*>(ich);
+            anschluss->Gefragt();
             return Beantworte(anschluss->baum_, anschluss->schreibtisch_, frage);
         },
         this);
@@ -93,6 +94,14 @@ void Busanschluss::StelleVor() {
             return;
         schreibtisch_ = {bus, pfad};
         bereit_();
+    });
+}
+
+void Busanschluss::FrageZuhoerer(std::function<void(bool)> antwort) {
+    const auto frage = NeuerRuf(bus_.get(), "/org/a11y/atspi/registry", Verzeichnis, "GetRegisteredEvents");
+    Rufe(bus_.get(), frage.get(), 0, [antwort = std::move(antwort)](sd_bus_message* m) {
+        antwort(!IstFehler(m) && sd_bus_message_enter_container(m, 'a', "(ss)") > 0 &&
+                sd_bus_message_at_end(m, false) == 0);
     });
 }
 

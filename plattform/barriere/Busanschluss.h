@@ -15,6 +15,10 @@ public:
     /// False once the bus has ended.
     bool Steht() const { return sd_bus_is_open(bus_.get()) > 0; }
     Busbaum& Baum() { return baum_; }
+    /// Hears of every question.
+    std::function<void()> Gefragt;
+    /// Whether a reader wants to hear of changes.
+    void FrageZuhoerer(std::function<void(bool)> antwort);
     /// Asks readers whether a key is for one of them. `antwort` hears it, or nothing when nobody answers in
     /// time.
     void FrageTaste(const Win32::Begleiter::Taste& taste, std::function<void(std::optional<bool>)> antwort);

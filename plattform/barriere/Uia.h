@@ -431,6 +431,9 @@ enum { OrientationType_None, OrientationType_Horizontal, OrientationType_Vertica
 
 /// In lParam of the WM_GETOBJECT that asks a window for its root.
 constexpr int32_t UiaRootObjectId = -25;
+/// In its place: nobody asks any more. The window may forget its elements until it is asked for the root
+/// again.
+constexpr int32_t UiaNobodyId = -26;
 
 /// The answer to that message. Without a root, the window has none any more.
 intptr_t UiaReturnRawElementProvider(HWND hwnd, uintptr_t wParam, intptr_t lParam, Element wurzel);

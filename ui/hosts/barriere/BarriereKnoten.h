@@ -72,7 +72,9 @@ struct BarriereText {
     int32_t Laenge = 0, AuswahlAnfang = 0, AuswahlLaenge = 0, Caret = 0;
     /// That of the character before the caret.
     Media::Rect CaretRechteck;
-    TERVAN_VERBUND(BarriereText, Laenge, AuswahlAnfang, AuswahlLaenge, Caret, CaretRechteck)
+    /// The window can tell lines and looks that the text alone doesn't show.
+    bool KenntAussehen = false;
+    TERVAN_VERBUND(BarriereText, Laenge, AuswahlAnfang, AuswahlLaenge, Caret, CaretRechteck, KenntAussehen)
 };
 
 /// One element as assistive programs see it. Other nodes are named by their ids.

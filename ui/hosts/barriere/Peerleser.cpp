@@ -43,8 +43,12 @@ BarriereBildlauf LiesBildlauf(const IScrollProvider& p) {
 
 BarriereText LiesText(const ITextProvider& p, const Matrix& zuFenster) {
     const int32_t caret = p.CaretIndex();
-    return {p.TextLength(), p.SelectionStart(), p.SelectionLength(), caret,
-            Peerleser::ImFenster(p.GetCharacterBounds(std::max(0, caret - 1)), zuFenster)};
+    return {p.TextLength(),
+            p.SelectionStart(),
+            p.SelectionLength(),
+            caret,
+            Peerleser::ImFenster(p.GetCharacterBounds(std::max(0, caret - 1)), zuFenster),
+            dynamic_cast<const ITextAttributeProvider*>(&p) != nullptr};
 }
 
 } // namespace

@@ -19,6 +19,8 @@ void UiaBruecke::Aufbau() {
 }
 
 intptr_t UiaBruecke::Antworte(uintptr_t wParam, intptr_t lParam) {
+    if (int32_t(lParam) == UiaNobodyId)
+        baum_->Deaktiviere();
     if (int32_t(lParam) != UiaRootObjectId)
         return 0;
     baum_->Aktiviere();

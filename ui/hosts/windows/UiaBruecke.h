@@ -1,8 +1,10 @@
 #pragma once
 
 #include "plattform/barriere/Uia.h"
+#include "ui/core/Dispatcher.h"
 #include "ui/hosts/barriere/Barrierebaum.h"
 
+#include <future>
 #include <map>
 #include <unordered_map>
 
@@ -42,6 +44,24 @@ public:
     /// The node of a cell of a grid.
     std::optional<int32_t> Zelle(int32_t gitter, int32_t zeile, int32_t spalte);
 
+    /// Has the window answer, but waits only for a moment: then, what can be told here has to do. The
+    /// question holds all that it needs.
+    template <typename F>
+    auto FrageFenster(F frage) const -> std::invoke_result_t<F> {
+        using Antwort = std::invoke_result_t<F>;
+        constexpr std::chrono::milliseconds Geduld(100);
+        if (!dispatcher_ || dispatcher_ == Dispatcher::Aktuell())
+            return frage();
+        auto antwort = std::make_shared<std::promise<Antwort>>();
+        try {
+            dispatcher_->Post(DispatcherPrioritaet::Eingabe, [=] { antwort->set_value(frage()); });
+        } catch (const InvalidOperationException&) { // the window's thread has ended
+            return frage();
+        }
+        auto kommende = antwort->get_future();
+        return kommende.wait_for(Geduld) == std::future_status::ready ? kommende.get() : frage();
+    }
+
     Uia::UiaRect Bildschirm(const Media::Rect& r) const;
     /// The point of the window that stands there on the screen.
     Media::Point Einheiten(double x, double y) const;
@@ -66,6 +86,7 @@ private:
     const Uia::HWND hwnd_;
     const Ref<Barrierebaum> baum_;
     const Gehoert gehoert_;
+    const Ref<Dispatcher> dispatcher_ = Dispatcher::Aktuell();
     std::unordered_map<int32_t, int32_t> entfernte_; // with their parents, while events are told
 
     std::mutex schloss_; // of all that follows

@@ -133,10 +133,10 @@ std::vector<UiaRect> UiaTextBereich::GetBoundingRectangles() {
     Lies();
     if (anfang_ == ende_)
         return {};
-    Barrierebaum& baum = bruecke_->Baum();
-    const Media::Rect erstes = baum.ZeichenRechteck(element_->Id(), anfang_),
-                      letztes = baum.ZeichenRechteck(element_->Id(), ende_ - 1);
-    return {bruecke_->Bildschirm(erstes.Union(letztes))};
+    return {bruecke_->Bildschirm(bruecke_->FrageFenster(
+        [baum = Ref(&bruecke_->Baum()), id = element_->Id(), anfang = anfang_, ende = ende_] {
+            return baum->ZeichenRechteck(id, anfang).Union(baum->ZeichenRechteck(id, ende - 1));
+        }))};
 }
 
 void UiaTextBereich::Select() {
@@ -149,10 +149,17 @@ void UiaTextBereich::RemoveFromSelection() { AddToSelection(); }
 
 // Units -------------------------------------------------------------------------------------------
 
-/// The unit in which a place lies. Lines, paragraphs and parts that look alike are the window's to tell.
+/// What the window knows of its text at a place, if it knows more than the text shows.
+template <typename T>
+std::optional<T> UiaTextBereich::Frage(std::optional<T> (Barrierebaum::*was)(int32_t, int32_t), int32_t ort) {
+    if (!element_->Lies()->Text.KenntAussehen)
+        return std::nullopt;
+    return bruecke_->FrageFenster(
+        [=, baum = Ref(&bruecke_->Baum()), id = element_->Id()] { return (baum.get()->*was)(id, ort); });
+}
+
+/// The unit in which a place lies.
 auto UiaTextBereich::Einheit(std::u16string_view text, int32_t einheit, int32_t ort) -> Spanne {
-    Barrierebaum& baum = bruecke_->Baum();
-    const int32_t id = element_->Id();
     switch (einheit) {
     case TextUnit_Character: {
         const int32_t anfang = ZeichenAnfang(text, ort);
@@ -162,11 +169,12 @@ auto UiaTextBereich::Einheit(std::u16string_view text, int32_t einheit, int32_t 
         return {Zurueck(text, ort, false), Vor(text, ort, false)};
     case TextUnit_Line:
     case TextUnit_Paragraph: {
-        const auto zeile = einheit == TextUnit_Line ? baum.TextZeile(id, ort) : baum.TextAbsatz(id, ort);
+        const auto zeile =
+            Frage(einheit == TextUnit_Line ? &Barrierebaum::TextZeile : &Barrierebaum::TextAbsatz, ort);
         return zeile ? Begrenze(*zeile, text) : ZeileOhneSatz(text, ort);
     }
     case TextUnit_Format:
-        if (const auto lauf = baum.TextAttribute(id, ort))
+        if (const auto lauf = Frage(&Barrierebaum::TextAttribute, ort))
             return Begrenze(lauf->Spanne, text);
         [[fallthrough]];
     default:
@@ -283,7 +291,7 @@ Variante UiaTextBereich::GetAttributeValue(int32_t attribut) {
         return UiaGetReservedNotSupportedValue();
     std::optional<Variante> erster;
     for (int32_t ort = anfang_, laeufe = 1;; laeufe++) {
-        const auto lauf = bruecke_->Baum().TextAttribute(element_->Id(), ort);
+        const auto lauf = Frage(&Barrierebaum::TextAttribute, ort);
         if (!lauf)
             return UiaGetReservedNotSupportedValue();
         const Variante wert = UiaTextattribute::Wert(attribut, lauf->Attribute);
@@ -302,7 +310,7 @@ auto UiaTextBereich::FindAttribute(int32_t attribut, const Variante& wert, bool 
         return nullptr;
     std::vector<Spanne> treffer;
     for (int32_t ort = anfang_, laeufe = 0; ort < ende_ && laeufe < MaxLaeufe; laeufe++) {
-        const auto lauf = bruecke_->Baum().TextAttribute(element_->Id(), ort);
+        const auto lauf = Frage(&Barrierebaum::TextAttribute, ort);
         if (!lauf)
             return nullptr;
         const int32_t naechster = std::clamp(lauf->Spanne.Ende, ort + 1, ende_);

@@ -54,6 +54,8 @@ private:
         return endpunkt == Uia::TextPatternRangeEndpoint_Start ? anfang_ : ende_;
     }
     void Setze(int32_t endpunkt, int32_t ort);
+    template <typename T>
+    std::optional<T> Frage(std::optional<T> (Barrierebaum::*was)(int32_t, int32_t), int32_t ort);
     Spanne Einheit(std::u16string_view text, int32_t einheit, int32_t ort);
     int32_t Schritt(std::u16string_view text, int32_t einheit, int32_t ort, bool vor);
     int32_t Schiebe(std::u16string_view text, int32_t& ort, int32_t einheit, int32_t anzahl);
