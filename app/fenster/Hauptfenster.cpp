@@ -9,6 +9,7 @@
 #include "basis/fehler/Meldung.h"
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
+#include "ui/core/eingabe/TextEventArgs.h"
 #include "ui/layout/DockPanel.h"
 
 namespace Tervan::Studio::App {
@@ -126,6 +127,9 @@ void Hauptfenster::RichteInhaltEin() {
         [this](UI::Controls::CommandPalette&, UI::Controls::CommandPaletteItem&) { SetzeZustand(Bereit); };
     AddHandler(PreviewKeyDownEvent, [this](UIElement&, UI::Eingabe::KeyEventArgs& e) {
         e.Handled = e.Handled || VerarbeiteTaste(e.Key, e.Modifikatoren);
+    });
+    AddHandler(PreviewTextInputEvent, [this](UIElement&, UI::Eingabe::TextInputEventArgs& e) {
+        e.Handled = e.Handled || std::exchange(schluckt_, false);
     });
     Abonniere(IsActiveProperty, Rueckruf<>(this, &Hauptfenster::PruefeFremdeAenderungen));
 }

@@ -195,6 +195,7 @@ Modifikator AlsModifikator(ModifierKeys tasten) {
 } // namespace
 
 bool Hauptfenster::VerarbeiteTaste(Key taste, ModifierKeys modifikatoren) {
+    schluckt_ = akkord_;
     const std::u16string name = Tastenname(taste);
     const bool funktion = taste >= Key::F1 && taste <= Key::F24;
     const bool mitUmschalt = modifikatoren == ModifierKeys::Shift || modifikatoren == ModifierKeys::None;
