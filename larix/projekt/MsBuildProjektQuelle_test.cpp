@@ -106,21 +106,25 @@ TEST_F(MsBuild, WerAbbrichtBekommtDieAntwortBeimNaechstenMal) {
 
 TEST_F(MsBuild, OhneSdkAntwortetUnserEigenesProgramm) {
     const std::string vorher = std::getenv("PATH");
-    Schreibe(u"relativ/dotnet", ""); // in the project's own folder
-    setenv("PATH", "relativ:/gibt/es/nicht", 1);
+    Schreibe(u"relativ/dotnet", "");  // in the project's own folder
+    Schreibe(u"laufzeit/dotnet", ""); // for programs alone
+    LegeOrdnerAn(In(u"laufzeit/shared"));
+    setenv("PATH", NachUtf8(u"relativ:/gibt/es/nicht:" + In(u"laufzeit")).c_str(), 1);
     const std::u16string eigenes = MsBuildProjektQuelle::DotnetHost();
+    LegeOrdnerAn(In(u"laufzeit/sdk"));
+    EXPECT_EQ(MsBuildProjektQuelle::DotnetHost(), In(u"laufzeit/dotnet"));
     setenv("PATH", vorher.c_str(), 1);
 
     Schreibe(u"p/A.cs", "");
     Schreibe(
         u"p/a.csproj",
         R"(<Project Sdk="Microsoft.NET.Sdk"><PropertyGroup><TargetFrameworks>net8.0;net9.0</TargetFrameworks>
-        </PropertyGroup><ItemGroup><PackageReference Include="Tervan.UI" Version="1.0" /></ItemGroup></Project>)");
+        </PropertyGroup></Project>)");
     const Projektantwort antwort = Neu<MsBuildProjektQuelle>(eigenes)->Lade(In(u"p/a.csproj"), {});
     ASSERT_TRUE(antwort.Info) << NachUtf8(antwort.Fehler);
     EXPECT_EQ(antwort.Info->Quellen, std::vector{In(u"p/A.cs")});
-    ASSERT_EQ(antwort.Info->Referenzen.size(), 2u);
-    EXPECT_EQ(Pfad::Name(antwort.Info->Referenzen[1].Pfad), u"Tervan.UI.cs");
+    ASSERT_EQ(antwort.Info->Referenzen.size(), 1u);
+    EXPECT_EQ(Pfad::Name(antwort.Info->Referenzen[0].Pfad), u"System.cs");
 }
 
 } // namespace
