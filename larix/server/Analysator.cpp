@@ -73,7 +73,8 @@ std::u16string Analysator::LiesDatei(const std::u16string& pfad) {
 }
 
 Analysator::Kennung Analysator::KennungVon(const std::u16string& pfad) {
-    if (auto bekannt = platte_.find(pfad); bekannt != platte_.end() && bekannt->second.Generation == generation_)
+    if (auto bekannt = platte_.find(pfad);
+        bekannt != platte_.end() && bekannt->second.Generation == generation_)
         return bekannt->second.Kennung;
     zaehler_.Nachgesehene++;
     Kennung kennung;

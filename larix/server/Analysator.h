@@ -131,7 +131,7 @@ private:
     Dokumentablage& dokumente_;
     Arbeitsbereich& bereich_;
     AnalyseZaehler zaehler_;
-    std::map<std::u16string, Ergebnis> analysen_;     // by URI, like the next one
+    std::map<std::u16string, Ergebnis> analysen_; // by URI, like the next one
     std::map<std::u16string, Repariert> reparaturen_;
     std::unordered_map<std::u16string, Gelesen> gelesene_; // by path, like the next ones
     std::unordered_map<std::u16string, Tabelle> tabellen_;

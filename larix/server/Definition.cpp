@@ -58,9 +58,10 @@ std::optional<Lsp::Location> Definition::SchluesselIn(const std::u16string& pfad
     for (const LxKnoten& kind : dokument.Wurzel->Kinder)
         for (const LxAttribut& attribut : kind.Attribute)
             if (attribut.Ns == XNamensraum && attribut.Name == u"Key" && Trimme(attribut.Wert) == schluessel)
-                return Lsp::Location{Dateiuri::Von(pfad),
-                                     Schnappschuss(text, 0, 0).Bereich(
-                                         attribut.WertOrt, static_cast<int32_t>(attribut.Wert.size()))};
+                return Lsp::Location{
+                    Dateiuri::Von(pfad),
+                    Schnappschuss(text, 0, 0)
+                        .Bereich(attribut.WertOrt, static_cast<int32_t>(attribut.Wert.size()))};
     return std::nullopt;
 }
 

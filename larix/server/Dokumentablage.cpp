@@ -80,7 +80,8 @@ void Dokumentablage::Aendere(const Lsp::DidChangeTextDocumentParams& aenderung) 
 bool Dokumentablage::WendeAn(OffenesDokument& dokument, const Lsp::TextDocumentContentChangeEvent& teil) {
     Textpuffer& puffer = dokument.puffer_;
     if (teil.Range) {
-        const auto [von, bis] = std::minmax({puffer.Offset(teil.Range->Start), puffer.Offset(teil.Range->End)});
+        const auto [von, bis] =
+            std::minmax({puffer.Offset(teil.Range->Start), puffer.Offset(teil.Range->End)});
         return puffer.Ersetze(von, bis, teil.Text);
     }
     if (teil.Text.size() > Textpuffer::Hoechstlaenge)
@@ -94,8 +95,7 @@ void Dokumentablage::MarkiereUnbrauchbar(const std::u16string& uri, std::u16stri
     if (!dokument)
         return;
     if (dokument->Unbrauchbar.empty())
-        dokument->Unbrauchbar =
-            std::u16string(grund) + u" Bitte das Dokument schliessen und neu öffnen.";
+        dokument->Unbrauchbar = std::u16string(grund) + u" Bitte das Dokument schliessen und neu öffnen.";
     dokument->puffer_ = Textpuffer();
     dokument->Aenderungsnummer = ++zaehler_;
     dokument->stand_ = nullptr;

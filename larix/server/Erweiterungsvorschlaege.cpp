@@ -31,9 +31,9 @@ void Vervollstaendigung::InErweiterung(size_t klammer) {
         rest.substr(0, std::ranges::find_if_not(rest, IstErweiterungsname) - rest.begin());
     const size_t punkte = name.find(u':');
     const std::u16string_view lokal = name.substr(punkte + 1);
-    const bool istX =
-        punkte != name.npos && kontext_.Namensraum(name.substr(0, punkte)) == XNamensraum;
-    Argument argument = LetztesArgument(rest.substr(name.size()), kontext_.Anfang + klammer + 1 + name.size());
+    const bool istX = punkte != name.npos && kontext_.Namensraum(name.substr(0, punkte)) == XNamensraum;
+    Argument argument =
+        LetztesArgument(rest.substr(name.size()), kontext_.Anfang + klammer + 1 + name.size());
     sammler_ = Ab(argument.WertAnfang);
     if (istX && lokal == u"Reference")
         return Namen(argument);
@@ -191,8 +191,8 @@ void Vervollstaendigung::Pfadglieder(const Argument& argument) {
                              std::u16string(u"1").append(name));
     if (argument.Schluessel.empty() && letztes == 0)
         for (const std::u16string_view wort : Bindungsargumente)
-            sammler_.Neu(std::u16string(wort) + u"=", VorschlagWort, u"Binding", std::u16string(wort) + u"=$0",
-                         std::u16string(u"2").append(wort));
+            sammler_.Neu(std::u16string(wort) + u"=", VorschlagWort, u"Binding",
+                         std::u16string(wort) + u"=$0", std::u16string(u"2").append(wort));
 }
 
 void Vervollstaendigung::Quellen(const Argument& argument) {

@@ -10,7 +10,18 @@ namespace {
 constexpr size_t MaxTeile = 200'000;
 
 // As the legend counts them.
-enum Art : int32_t { Namensraum, Klasse, Struktur, Eigenschaft, Ereignis, Methode, Variable, Schluesselwort, Parameter, Aufzaehlungswert };
+enum Art : int32_t {
+    Namensraum,
+    Klasse,
+    Struktur,
+    Eigenschaft,
+    Ereignis,
+    Methode,
+    Variable,
+    Schluesselwort,
+    Parameter,
+    Aufzaehlungswert
+};
 enum Merkmal : int32_t { Erklaerung = 1, Statisch = 2, NurLesbar = 4 };
 
 struct Teil {
@@ -122,10 +133,10 @@ void NimmStueck(std::u16string_view text, const Stueck& stueck, Teile& teile) {
 } // namespace
 
 const Lsp::SemanticTokensLegend& Faerbung::Legende() {
-    static const Lsp::SemanticTokensLegend legende{
-        {u"namespace", u"class", u"struct", u"property", u"event", u"method", u"variable", u"keyword",
-         u"parameter", u"enumMember"},
-        {u"declaration", u"static", u"readonly"}};
+    static const Lsp::SemanticTokensLegend legende{{u"namespace", u"class", u"struct", u"property", u"event",
+                                                    u"method", u"variable", u"keyword", u"parameter",
+                                                    u"enumMember"},
+                                                   {u"declaration", u"static", u"readonly"}};
     return legende;
 }
 
@@ -136,8 +147,7 @@ std::vector<int32_t> Faerbung::Kodiere(const DokumentAnalyse& analyse) {
         NimmFund(stand, fund, teile);
     for (const Stueck& stueck : XmlZerleger::Zerlege(stand.Text))
         NimmStueck(stand.Text, stueck, teile);
-    std::ranges::stable_sort(
-        teile, {}, [](const Teil& teil) { return std::pair(teil.Von, teil.Laenge); });
+    std::ranges::stable_sort(teile, {}, [](const Teil& teil) { return std::pair(teil.Von, teil.Laenge); });
 
     std::vector<int32_t> zahlen;
     Lsp::Position davor;
@@ -149,9 +159,8 @@ std::vector<int32_t> Faerbung::Kodiere(const DokumentAnalyse& analyse) {
         if (stand.Position(teil.Von + teil.Laenge).Line != von.Line)
             continue;
         const bool neueZeile = von.Line != davor.Line;
-        zahlen.insert(zahlen.end(),
-                      {von.Line - davor.Line, von.Character - (neueZeile ? 0 : davor.Character),
-                       static_cast<int32_t>(teil.Laenge), teil.Art, teil.Merkmale});
+        zahlen.insert(zahlen.end(), {von.Line - davor.Line, von.Character - (neueZeile ? 0 : davor.Character),
+                                     static_cast<int32_t>(teil.Laenge), teil.Art, teil.Merkmale});
         davor = von;
         frei = teil.Von + teil.Laenge;
     }

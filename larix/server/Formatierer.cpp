@@ -111,8 +111,8 @@ private:
     void NimmTagteil(const Stueck& stueck, Zeile& zeile, bool erstes) {
         // The first attribute says where the others stand.
         if (stueck.Art == StueckArt::AttributName && !attribute_)
-            attribute_ = attributBasis_ +
-                         (tagZeile_ == jetzt_ ? Abstand(tagAnfang_, stueck.Anfang) : einheit_);
+            attribute_ =
+                attributBasis_ + (tagZeile_ == jetzt_ ? Abstand(tagAnfang_, stueck.Anfang) : einheit_);
         if (erstes)
             Setze(zeile, attribute_.value_or(attributBasis_ + einheit_), basis_);
         if (stueck.Art == StueckArt::Wert)

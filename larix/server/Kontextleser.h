@@ -41,8 +41,8 @@ enum class KontextArt : int32_t {
 
 struct Kontext {
     KontextArt Art = KontextArt::Inhalt;
-    size_t Anfang = 0;            // of the word under the cursor
-    std::u16string_view Getippt;  // from there to the cursor
+    size_t Anfang = 0;           // of the word under the cursor
+    std::u16string_view Getippt; // from there to the cursor
     std::optional<Sprachserver::Tag> Tag;
     std::optional<TagAttribut> Attribut;
     std::vector<Sprachserver::Tag> Offen; // the elements around, outermost first

@@ -9,7 +9,8 @@ namespace {
 constexpr std::u16string_view Umbrueche = u"\r\n", AlleUmbrueche = u"\r\n\u0085\u2028\u2029";
 
 size_t ZeileVon(const std::vector<size_t>& anfaenge, size_t offset) {
-    return static_cast<size_t>(std::upper_bound(anfaenge.begin(), anfaenge.end(), offset) - anfaenge.begin()) -
+    return static_cast<size_t>(std::upper_bound(anfaenge.begin(), anfaenge.end(), offset) -
+                               anfaenge.begin()) -
            1;
 }
 

@@ -79,10 +79,10 @@ void Sprachserver::BeobachteDateien() {
     verbindung_.Bitte(
         u"client/registerCapability",
         Json::Objekt{
-            {u"registrations",
-             Json::Liste{Json::Objekt{{u"id", u"dateien"},
-                                      {u"method", u"workspace/didChangeWatchedFiles"},
-                                      {u"registerOptions", Json::Objekt{{u"watchers", std::move(muster)}}}}}}});
+            {u"registrations", Json::Liste{Json::Objekt{
+                                   {u"id", u"dateien"},
+                                   {u"method", u"workspace/didChangeWatchedFiles"},
+                                   {u"registerOptions", Json::Objekt{{u"watchers", std::move(muster)}}}}}}});
 }
 
 /// The full path of an existing file with one of the endings or names, else nothing.

@@ -16,7 +16,8 @@ struct VorschauOptionen {
 class Sprachserver {
 public:
     /// Without a source, projects are evaluated by `dotnet`.
-    Sprachserver(Ref<Strom> ein, Ref<Strom> aus, RpcOptionen optionen = {}, Ref<IProjektQuelle> projekte = {});
+    Sprachserver(Ref<Strom> ein, Ref<Strom> aus, RpcOptionen optionen = {},
+                 Ref<IProjektQuelle> projekte = {});
 
     /// Until the client takes its leave; the exit code of the program.
     int32_t Lauf() { return verbindung_.Lauf(); }

@@ -41,9 +41,8 @@ void Sprachserver::Stelle(std::u16string methode, std::function<Json(const Sicht
 
 void Sprachserver::MeldeAnfragenAn() {
     Stelle(u"textDocument/hover", [](const Sicht& sicht, Abbruch) { return NachJson(Hover::An(sicht)); });
-    Stelle(u"textDocument/definition", [this](const Sicht& sicht, Abbruch) {
-        return NachJson(Definition::Suche(sicht, dokumente_));
-    });
+    Stelle(u"textDocument/definition",
+           [this](const Sicht& sicht, Abbruch) { return NachJson(Definition::Suche(sicht, dokumente_)); });
     Stelle(u"textDocument/prepareRename",
            [](const Sicht& sicht, Abbruch) { return NachJson(Umbenennen::Vorbereiten(sicht)); });
     verbindung_.Anfrage<Lsp::RenameParams>(u"textDocument/rename", [this](const auto& p, Abbruch abbruch) {
@@ -62,13 +61,13 @@ void Sprachserver::MeldeAnfragenAn() {
                 }
             return NachJson(liste);
         });
-    verbindung_.Anfrage<FormatierParameter>(u"textDocument/formatting", [this](const auto& p, Abbruch abbruch) {
+    verbindung_.Anfrage<FormatierParameter>(u"textDocument/formatting", [this](const auto& p,
+                                                                               Abbruch abbruch) {
         const OffenesDokument* dokument = dokumente_.Hole(p.TextDocument.Uri);
         if (!dokument || !dokument->Unbrauchbar.empty())
             return Json();
         const Lsp::FormattingOptions vorgabe{.TabSize = 2, .InsertSpaces = true};
-        return NachJson(
-            Formatierer::Formatiere(*dokument->Stand(), p.Options.value_or(vorgabe), abbruch));
+        return NachJson(Formatierer::Formatiere(*dokument->Stand(), p.Options.value_or(vorgabe), abbruch));
     });
     verbindung_.Anfrage<Lsp::SemanticTokensParams>(
         u"textDocument/semanticTokens/full", [this](const auto& p, Abbruch abbruch) {

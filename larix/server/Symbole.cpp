@@ -70,8 +70,8 @@ std::vector<LxAngehaengt> SammleAngehaengte(const std::vector<INamedTypeSymbol>&
                 !methode.Name().starts_with(u"Set"))
                 continue;
             if (const auto parameter = methode.Parameters(); parameter.size() == 2)
-                angehaengte.push_back({typ, methode.Name().substr(3), parameter[1].Type(),
-                                       parameter[0].Type(), methode});
+                angehaengte.push_back(
+                    {typ, methode.Name().substr(3), parameter[1].Type(), parameter[0].Type(), methode});
         }
     return angehaengte;
 }
@@ -114,9 +114,8 @@ bool Symbole::Erzeugbar(const INamedTypeSymbol& typ) {
     if (typ.TypeKind() != TypeKind::Class || typ.IsAbstract() || typ.IsStatic())
         return false;
     const auto konstruktoren = typ.InstanceConstructors();
-    return std::ranges::any_of(konstruktoren, [](const IMethodSymbol& k) {
-        return IstOeffentlich(k) && k.Parameters().empty();
-    });
+    return std::ranges::any_of(
+        konstruktoren, [](const IMethodSymbol& k) { return IstOeffentlich(k) && k.Parameters().empty(); });
 }
 
 INamedTypeSymbol Symbole::LoeseTyp(const Compilation& kompilation, const Kontext& kontext,
@@ -146,7 +145,8 @@ std::optional<std::u16string_view> Symbole::Praefix(const Kontext& kontext, std:
     for (const auto& [praefix, bekannte_uri] : bekannte)
         if (bekannte_uri == uri)
             return praefix;
-    if (uri == MarkupNamensraum && std::ranges::find(bekannte, u"", &Kontext::Praefix::first) == bekannte.end())
+    if (uri == MarkupNamensraum &&
+        std::ranges::find(bekannte, u"", &Kontext::Praefix::first) == bekannte.end())
         return u"";
     return std::nullopt;
 }
@@ -197,9 +197,9 @@ std::vector<LxEigenschaft> Symbole::Eigenschaften(const ITypeSymbol& typ) {
         const bool hatSetter = IstOeffentlich(p.SetMethod());
         const bool sammlung =
             !hatSetter && (HatAdd(p.Type()) || p.Type().ToDisplayString() == u"Tervan.UI.ResourceDictionary");
-        const bool abhaengig = static_cast<bool>(Feld(typ, p.Name()));
-        if ((hatSetter && !p.IsInitOnly()) || sammlung || abhaengig)
-            eigenschaften.push_back({p.Name(), p.Type(), p, abhaengig, sammlung});
+        const bool abhaengig = static_cast<bool>(Feld(typ, p.Name())), setzbar = hatSetter && !p.IsInitOnly();
+        if (setzbar || sammlung || abhaengig)
+            eigenschaften.push_back({p.Name(), p.Type(), p, abhaengig, sammlung, !setzbar && !sammlung});
         return false;
     });
     return eigenschaften;
@@ -213,7 +213,7 @@ std::optional<LxEigenschaft> Symbole::Eigenschaft(const ITypeSymbol& typ, std::u
     if (!feld)
         return std::nullopt;
     return LxEigenschaft{feld.Name().substr(0, name.size()), Typkunde::TervanPropertyTyp(feld.Type()), feld,
-                         true, false};
+                         true};
 }
 
 std::vector<ISymbol> Symbole::Ereignisse(const ITypeSymbol& typ) {

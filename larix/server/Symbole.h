@@ -16,6 +16,7 @@ struct LxEigenschaft {
     CSharp::ISymbol Symbol;
     bool Abhaengig = false; // registered with the framework
     bool Sammlung = false;  // filled with children, never assigned
+    bool NurLesbar = false; // registered, but only its owner sets it
     bool operator==(const LxEigenschaft&) const = default;
 };
 
@@ -71,8 +72,7 @@ public:
     static bool HatAdd(const CSharp::ITypeSymbol& typ);
 
     static std::u16string Mit(std::u16string_view praefix, std::u16string_view name) {
-        return praefix.empty() ? std::u16string(name)
-                               : (std::u16string(praefix) + u':').append(name);
+        return praefix.empty() ? std::u16string(name) : (std::u16string(praefix) + u':').append(name);
     }
 };
 

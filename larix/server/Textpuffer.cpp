@@ -68,7 +68,8 @@ size_t Textpuffer::ZeilenEnde(size_t zeile) const {
     if (zeile + 1 >= zeilen_.size())
         return Laenge();
     const size_t danach = zeilen_[zeile + 1];
-    const bool zwei = danach >= zeilen_[zeile] + 2 && (*this)[danach - 2] == u'\r' && (*this)[danach - 1] == u'\n';
+    const bool zwei =
+        danach >= zeilen_[zeile] + 2 && (*this)[danach - 2] == u'\r' && (*this)[danach - 1] == u'\n';
     return danach - (zwei ? 2 : 1);
 }
 

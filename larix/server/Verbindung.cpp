@@ -78,8 +78,7 @@ void Verbindung::Nimm(std::string_view text) {
     if (const Json& id = nachricht[u"id"]; id.IstDa()) {
         auto idText = IdText(id);
         if (!idText)
-            return weiseAb(
-                u"Die Id ist eine ganze Zahl oder eine Zeichenkette mit höchstens 256 Zeichen.");
+            return weiseAb(u"Die Id ist eine ganze Zahl oder eine Zeichenkette mit höchstens 256 Zeichen.");
         eingang.Id = std::move(*idText);
     }
     if (nachricht[u"jsonrpc"].AlsText() != u"2.0")
@@ -197,7 +196,7 @@ int32_t Verbindung::Lauf() {
             wartend_ -= eingang.Groesse;
             wecker_.notify_all();
             halt.unlock();
-            Verarbeite(eingang);
+            eingang.Id.empty() ? BearbeiteMeldung(eingang) : BearbeiteAnfrage(eingang);
             halt.lock();
             gearbeitet = true;
         } else if (zuTun()) {
@@ -226,14 +225,6 @@ void Verbindung::LaufeLeer(std::unique_lock<std::mutex>& halt) {
     leerlauf_.reset();
 }
 
-void Verbindung::Verarbeite(Eingang& eingang) {
-    if (eingang.Id.empty())
-        return BearbeiteMeldung(eingang);
-    BearbeiteAnfrage(eingang);
-    std::lock_guard halt(sperre_);
-    offene_.erase(eingang.Id);
-}
-
 void Verbindung::BearbeiteMeldung(Eingang& eingang) {
     if (eingang.Methode == u"exit" || eingang.Methode == u"shutdown") {
         std::lock_guard halt(sperre_);
@@ -255,11 +246,20 @@ void Verbindung::BearbeiteMeldung(Eingang& eingang) {
 }
 
 void Verbindung::BearbeiteAnfrage(Eingang& eingang) {
+    // With the answer the client may use the id again.
+    const auto schliesse = [&] {
+        std::lock_guard halt(sperre_);
+        offene_.erase(eingang.Id);
+    };
     try {
-        SendeErgebnis(eingang.Id, Beantworte(eingang));
+        const Json ergebnis = Beantworte(eingang);
+        schliesse();
+        SendeErgebnis(eingang.Id, ergebnis);
     } catch (const JsonRpcFehler& e) {
+        schliesse();
         SendeFehler(eingang.Id, e.Code(), e.Nachricht());
     } catch (...) {
+        schliesse();
         if (eingang.Abbruch.Token().IstAbgebrochen())
             return SendeFehler(eingang.Id, JsonRpcFehler::Abgebrochen, u"Abgebrochen.");
         zaehler_.Ausnahmen++;

@@ -112,7 +112,6 @@ private:
     // On the thread of Lauf
     std::optional<Eingang> Naechster(std::unique_lock<std::mutex>& halt, bool gearbeitet);
     void LaufeLeer(std::unique_lock<std::mutex>& halt);
-    void Verarbeite(Eingang& eingang);
     void BearbeiteMeldung(Eingang& eingang);
     void BearbeiteAnfrage(Eingang& eingang);
     Json Beantworte(Eingang& eingang);

@@ -9,9 +9,17 @@ using CSharp::INamedTypeSymbol;
 
 namespace {
 
-constexpr std::u16string_view BesondereElemente[] = {
-    u"Style",       u"ControlTemplate", u"DataTemplate",     u"ItemsPanelTemplate", u"Setter",            u"Trigger",
-    u"MultiTrigger", u"DataTrigger",    u"MultiDataTrigger", u"Condition",          u"ResourceDictionary"};
+constexpr std::u16string_view BesondereElemente[] = {u"Style",
+                                                     u"ControlTemplate",
+                                                     u"DataTemplate",
+                                                     u"ItemsPanelTemplate",
+                                                     u"Setter",
+                                                     u"Trigger",
+                                                     u"MultiTrigger",
+                                                     u"DataTrigger",
+                                                     u"MultiDataTrigger",
+                                                     u"Condition",
+                                                     u"ResourceDictionary"};
 
 std::optional<std::u16string> Wahltext(std::u16string text) {
     return text.empty() ? std::nullopt : std::optional(std::move(text));
@@ -116,8 +124,9 @@ void Vervollstaendigung::Elemente() {
     const Tag* eltern = kontext_.Eltern();
     if (eltern && eltern->Name.find(u'.') == std::u16string_view::npos && sicht_.Element)
         for (const LxEigenschaft& p : Symbole::Eigenschaften(sicht_.Element->Typ))
-            sammler_.Neu((std::u16string(eltern->Name) + u'.').append(p.Name), VorschlagEigenschaft,
-                         p.Typ.ToDisplayString(), {}, std::u16string(u"1").append(p.Name));
+            if (!p.NurLesbar)
+                sammler_.Neu((std::u16string(eltern->Name) + u'.').append(p.Name), VorschlagEigenschaft,
+                             p.Typ.ToDisplayString(), {}, std::u16string(u"1").append(p.Name));
     if (haupt_)
         for (const std::u16string_view wort : BesondereElemente)
             sammler_.Neu(Symbole::Mit(*haupt_, wort), VorschlagKlasse, u"LARIX", {},
@@ -170,7 +179,7 @@ void Vervollstaendigung::Attribute() {
 
 void Vervollstaendigung::Eigenschaftsnamen(const Typ& typ, const std::function<bool(Text)>& frei) {
     for (const LxEigenschaft& p : Symbole::Eigenschaften(typ))
-        if (!p.Sammlung && frei(p.Name))
+        if (!p.Sammlung && !p.NurLesbar && frei(p.Name))
             AttributNeu(sammler_, std::u16string(p.Name), VorschlagEigenschaft, p.Typ.ToDisplayString(),
                         u"1");
     for (const CSharp::ISymbol& ereignis : Symbole::Ereignisse(typ))

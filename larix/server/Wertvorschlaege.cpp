@@ -123,7 +123,7 @@ void Vervollstaendigung::Setterwerte(bool istWert) {
         return;
     if (!istWert) {
         for (const LxEigenschaft& p : Symbole::Eigenschaften(ziel))
-            if (p.Abhaengig)
+            if (p.Abhaengig && !(p.NurLesbar && kontext_.Tag->LokalerName() == u"Setter"))
                 sammler_.Neu(std::u16string(p.Name), VorschlagEigenschaft, p.Typ.ToDisplayString());
         return;
     }
