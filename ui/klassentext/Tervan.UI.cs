@@ -24,7 +24,7 @@ namespace Tervan.UI {
     }
     public partial class FrameworkElement {
         public ResourceDictionary Resources => throw null!;
-        public void SetResourceReference<T>(TervanProperty<T> property, RessourcenSchluessel<T> key) { }
+        public void SetResourceReference<T, TResource>(TervanProperty<T> property, RessourcenSchluessel<TResource> key) where TResource : T { }
         public T FindResource<T>(RessourcenSchluessel<T> key, T fallback) => throw null!;
     }
     public partial struct Thickness { public Thickness(double uniform) { } public Thickness(double horizontal, double vertical) { } public Thickness(double left, double top, double right, double bottom) { } }
