@@ -1,5 +1,7 @@
 #include "app/fenster/Anordnung.h"
 
+#include "basis/fehler/Ausnahme.h"
+#include "basis/fehler/Meldung.h"
 #include "basis/text/Text.h"
 #include "ui/controls/andocken/DockSplitPanel.h"
 #include "ui/core/Fensterwurzel.h"
@@ -29,6 +31,50 @@ Ref<DockSplitPanel> Teilung(Orientation richtung, std::initializer_list<Ref<UI::
 
 } // namespace
 
+// The tools ------------------------------------------------------------------------------------------
+
+std::vector<const Werkzeugart*> Anordnung::Arten() {
+    auto arten = Werkzeugart::Alle();
+    std::ranges::sort(arten, {}, [](const Werkzeugart* art) {
+        return std::tie(art->Angabe.Platz, art->Angabe.Rang, art->Angabe.Id);
+    });
+    return arten;
+}
+
+Anordnung::Anordnung(IStudio& studio) : studio_(studio) {
+    for (const Werkzeugart* art : Arten())
+        werkzeuge_.push_back({art, art->Angabe.Id, art->Angabe.Platz, nullptr});
+}
+
+const Ref<DockPane>& Anordnung::Mache(Eintrag& eintrag) {
+    if (!eintrag.Fenster) {
+        eintrag.Fenster = eintrag.Art->Erzeuge(studio_);
+        eintrag.Fenster->SetId(eintrag.Id);
+        eintrag.Fenster->SetTitle(eintrag.Art->Angabe.Titel);
+    }
+    return eintrag.Fenster;
+}
+
+Werkzeugfenster& Anordnung::Hole(const Typ& klasse) {
+    const auto e =
+        std::ranges::find_if(werkzeuge_, [&](auto& e) { return e.Art && e.Art->Klasse() == klasse; });
+    if (e == werkzeuge_.end())
+        throw InvalidOperationException(Verbinde(u"Das Werkzeug „", klasse.Name(), u"“ gibt es nicht."));
+    return static_cast<Werkzeugfenster&>(*Mache(*e));
+}
+
+void Anordnung::MacheAnfaengliche() {
+    for (Eintrag& eintrag : werkzeuge_)
+        if (eintrag.Art && eintrag.Art->Angabe.Anfangs)
+            Mache(eintrag);
+}
+
+void Anordnung::FuegeVorn(const Ref<DockPane>& fenster, Werkzeugplatz platz) {
+    werkzeuge_.insert(werkzeuge_.begin() + ptrdiff_t(vordere_++), {nullptr, fenster->Id(), platz, fenster});
+}
+
+// Their places -----------------------------------------------------------------------------------------
+
 void Anordnung::BaueStandard() {
     std::vector<Ref<DockContent>> dokumente;
     for (DockContent* inhalt : Manager->Contents()) {
@@ -42,17 +88,17 @@ void Anordnung::BaueStandard() {
     mitte->SetIsDocumentGroup(true);
     for (const auto& dokument : dokumente)
         mitte->Contents.Add(dokument);
-    for (const Werkzeug& w : werkzeuge_)
-        raender[w.Platz]->Contents.Add(w.Fenster);
-    Manager->SetRoot(
-        Teilung(Orientation::Horizontal,
-                {raender[Links], Teilung(Orientation::Vertical, {mitte, raender[Unten]}), raender[Rechts]}));
+    for (Eintrag& e : werkzeuge_)
+        if (!e.Art || e.Art->Angabe.Anfangs)
+            raender[size_t(e.Platz)]->Contents.Add(Mache(e));
+    Manager->SetRoot(Teilung(Orientation::Horizontal,
+                             {raender[0], Teilung(Orientation::Vertical, {mitte, raender[2]}), raender[1]}));
 }
 
 std::vector<std::u16string> Anordnung::Lade(std::string_view text) {
     auto ergebnis = Manager->LoadLayout(text, [&](const std::u16string& id) -> Ref<DockContent> {
-        const auto w = std::ranges::find_if(werkzeuge_, [&](auto& w) { return w.Fenster->Id() == id; });
-        return w == werkzeuge_.end() ? nullptr : Ref<DockContent>(w->Fenster);
+        const auto e = std::ranges::find(werkzeuge_, id, &Eintrag::Id);
+        return e == werkzeuge_.end() ? nullptr : Ref<DockContent>(Mache(*e));
     });
     if (!ergebnis.Success) {
         BaueStandard();
@@ -63,14 +109,25 @@ std::vector<std::u16string> Anordnung::Lade(std::string_view text) {
         if (gruppe->IsDocumentGroup() && gruppe->Contents.Count() == 0 && gruppe != Manager->DocumentGroup())
             Manager->Entferne(*gruppe);
     // What is new since the text was written has no place in it.
-    constexpr Dock Seiten[] = {Dock::Left, Dock::Right, Dock::Bottom};
-    for (const Werkzeug& w : werkzeuge_)
-        if (text.find('"' + NachUtf8(w.Fenster->Id()) + '"') == text.npos)
-            Manager->Show(w.Fenster, Seiten[w.Platz]);
+    for (const Eintrag& e : werkzeuge_)
+        if (e.Fenster && text.find('"' + NachUtf8(e.Id) + '"') == text.npos)
+            Stelle(e);
     return {};
 }
 
+/// A tool that is new in the layout joins those of its place.
+void Anordnung::Stelle(const Eintrag& eintrag) {
+    for (const Eintrag& e : werkzeuge_)
+        if (e.Platz == eintrag.Platz && e.Fenster && e.Fenster->Gruppe())
+            return e.Fenster->Gruppe()->Contents.Add(eintrag.Fenster);
+    constexpr Dock Seiten[] = {Dock::Left, Dock::Right, Dock::Bottom};
+    Manager->Show(eintrag.Fenster, Seiten[size_t(eintrag.Platz)]);
+}
+
 void Anordnung::Zeige(const Ref<DockContent>& inhalt) {
+    const auto e = std::ranges::find(werkzeuge_, inhalt, &Eintrag::Fenster);
+    if (e != werkzeuge_.end() && !Manager->Gehoert(*inhalt) && !Manager->FruehererPlatz(*inhalt))
+        Stelle(*e);
     Manager->Show(inhalt);
     Fokussiere();
 }

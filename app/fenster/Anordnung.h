@@ -1,32 +1,25 @@
 #pragma once
 
+#include "app/fenster/Werkzeugfenster.h"
 #include "ui/controls/andocken/DockManager.h"
 
 namespace Tervan::Studio::App {
 
-/// A content that knows where the keyboard belongs in it.
-class IFokussierbar {
-public:
-    virtual ~IFokussierbar() = default;
-    /// False when that isn't laid out yet.
-    virtual bool Fokussiere() = 0;
-};
-
-/// Where the tools and documents stand in the main window.
+/// The tool windows, and where they and the documents stand in the main window.
 class Anordnung final : public Objekt {
 public:
-    enum Platz : uint8_t { Links, Rechts, Unten };
-    /// From the word in a manifest.
-    static Platz PlatzVon(std::u16string_view ort) {
-        return ort == u"rechts" ? Rechts : ort == u"unten" ? Unten : Links;
-    }
-    struct Werkzeug {
-        Ref<UI::Controls::DockPane> Fenster;
-        Anordnung::Platz Platz;
-    };
-    explicit Anordnung(std::vector<Werkzeug> werkzeuge) : werkzeuge_(std::move(werkzeuge)) {}
+    explicit Anordnung(IStudio& studio);
 
     const Ref<UI::Controls::DockManager> Manager = Neu<UI::Controls::DockManager>();
+
+    /// By place and rank.
+    static std::vector<const Werkzeugart*> Arten();
+    /// The tool of that class; made now if need be.
+    Werkzeugfenster& Hole(const Typ& klasse);
+    /// Makes those that are there from the start.
+    void MacheAnfaengliche();
+    /// Tools of extensions stand in front of the studio's own.
+    void FuegeVorn(const Ref<UI::Controls::DockPane>& fenster, Werkzeugplatz platz);
 
     /// Everything where it stands at first; open documents stay open.
     void BaueStandard();
@@ -38,10 +31,20 @@ public:
     void Zeige(const Ref<UI::Controls::DockContent>& inhalt);
 
 private:
+    struct Eintrag {
+        const Werkzeugart* Art; // null for those of extensions
+        std::u16string Id;
+        Werkzeugplatz Platz;
+        Ref<UI::Controls::DockPane> Fenster; // null as long as nobody has asked for it
+    };
+    const Ref<UI::Controls::DockPane>& Mache(Eintrag& eintrag);
+    void Stelle(const Eintrag& eintrag);
     void Fokussiere();
     void NachLayout();
 
-    const std::vector<Werkzeug> werkzeuge_;
+    IStudio& studio_; // owns this
+    std::vector<Eintrag> werkzeuge_;
+    size_t vordere_ = 0; // so many are of extensions
 };
 
 } // namespace Tervan::Studio::App

@@ -1,8 +1,14 @@
 #include "app/fenster/Aufgabenwerk.h"
 
 #include "app/fenster/Dialoge.h"
-#include "app/fenster/Hauptfenster.h"
 #include "app/fenster/Nebenbei.h"
+#include "app/fenster/Oberflaeche.h"
+#include "app/kern/Arbeitsbereich.h"
+#include "app/kern/Einstellungen.h"
+#include "app/kern/KontextWerte.h"
+#include "app/werkzeuge/AusgabeFenster.h"
+#include "app/werkzeuge/FehlerListe.h"
+#include "app/werkzeuge/TerminalFenster.h"
 #include "basis/fehler/Ausnahme.h"
 #include "basis/fehler/Meldung.h"
 
@@ -26,10 +32,10 @@ public:
             if (std::exchange(geplant_, true))
                 return;
         }
-        ui_->Spaeter([ich = shared_from_this()](Hauptfenster& fenster) { ich->Leere(fenster); });
+        ui_->Spaeter([ich = shared_from_this()](IStudio& studio) { ich->Leere(studio); });
     }
 
-    void Leere(Hauptfenster& fenster) {
+    void Leere(IStudio& studio) {
         std::u16string text;
         {
             std::lock_guard halt(sperre_);
@@ -37,7 +43,7 @@ public:
             text.swap(offene_);
         }
         if (!text.empty())
-            fenster.Ausgabe().Schreibe(kanal_, text);
+            studio.Werkzeug<AusgabeFenster>().Schreibe(kanal_, text);
     }
 
 private:
@@ -82,14 +88,13 @@ Aufgabe<std::optional<T>> Hole(Aufgabe<T> frage) {
 
 } // namespace
 
-Aufgabenwerk::Aufgabenwerk(Hauptfenster& fenster, Ref<HostAnschluss> host,
-                           const Ref<DiagnosenSammlung>& diagnosen)
-    : fenster_(fenster), host_(std::move(host)),
-      dienst_(Neu<AufgabenDienst>(diagnosen, [&fenster] { return fenster.Ordner().Ordner(); })) {}
+Aufgabenwerk::Aufgabenwerk(IStudio& studio, Ref<HostAnschluss> host, const Ref<DiagnosenSammlung>& diagnosen)
+    : studio_(studio), host_(std::move(host)),
+      dienst_(Neu<AufgabenDienst>(diagnosen, [&studio] { return studio.Ordner().Ordner(); })) {}
 
 void Aufgabenwerk::Aufbau() {
-    auto neu = [ui = fenster_.Bruecke()](const std::u16string&) {
-        ui->Auf([](Hauptfenster& fenster) { fenster.Aufgaben().Plane(); });
+    auto neu = [ui = studio_.Bruecke()](const std::u16string&) {
+        ui->Auf([](IStudio& studio) { studio.Aufgaben().Plane(); });
     };
     host_->AufgabenGeaendert += neu;
     host_->Aktiviert += neu;
@@ -97,7 +102,7 @@ void Aufgabenwerk::Aufbau() {
     Leiste->Knopf->AddHandler(UI::Controls::Button::ClickEvent, [this](UI::UIElement&, UI::RoutedEventArgs&) {
         Nebenbei(StarteOhneDebuggenAsync(Ref(this)));
     });
-    fenster_.Kontext().Setze(u"aufgabeLaeuft", false);
+    studio_.Kontext().Setze(u"aufgabeLaeuft", false);
 }
 
 // What is offered --------------------------------------------------------------------------------
@@ -110,9 +115,9 @@ void Aufgabenwerk::OrdnerGewechselt() {
 void Aufgabenwerk::Plane() {
     if (std::exchange(geplant_, true))
         return;
-    fenster_.Bruecke()->Spaeter([](Hauptfenster& fenster) {
-        fenster.Aufgaben().geplant_ = false;
-        Nebenbei(AktualisiereAsync(Ref(&fenster.Aufgaben())));
+    studio_.Bruecke()->Spaeter([](IStudio& studio) {
+        studio.Aufgaben().geplant_ = false;
+        Nebenbei(AktualisiereAsync(Ref(&studio.Aufgaben())));
     });
 }
 
@@ -125,7 +130,8 @@ Aufgabenwerk::HoleAufgabenAsync(Ref<Aufgabenwerk> ich, std::optional<std::u16str
 }
 
 Aufgabe<> Aufgabenwerk::AktualisiereAsync(Ref<Aufgabenwerk> ich) {
-    const Ref<Hauptfenster> halt(&ich->fenster_);
+    IStudio& studio = ich->studio_;
+    const auto fenster = studio.Fenster();
     const int32_t generation = ++ich->generation_;
     const auto aufgaben = co_await HoleAufgabenAsync(ich);
     if (!aufgaben)
@@ -136,11 +142,11 @@ Aufgabe<> Aufgabenwerk::AktualisiereAsync(Ref<Aufgabenwerk> ich) {
         co_return;
     ich->MeldeFehler(fehler);
     ich->SetzeKontext(*aufgaben, !profile->empty());
-    ich->Leiste->Setze(std::move(*profile), halt->Einstellung().LiesText(Profileinstellung));
+    ich->Leiste->Setze(std::move(*profile), studio.Einstellung().LiesText(Profileinstellung));
 }
 
 void Aufgabenwerk::SetzeKontext(const std::vector<AufgabenEintrag>& aufgaben, bool profile) {
-    KontextWerte& kontext = fenster_.Kontext();
+    KontextWerte& kontext = studio_.Kontext();
     for (std::u16string_view gruppe : AufgabenGruppen::Alle)
         kontext.Setze(Verbinde(u"aufgaben.", gruppe),
                       std::ranges::any_of(aufgaben, [&](auto& a) { return a.Aufgabe->Gruppe == gruppe; }));
@@ -153,21 +159,22 @@ void Aufgabenwerk::MeldeFehler(const Texte& fehler) {
     constexpr size_t Hoechstens = 1000;
     for (const std::u16string& text : fehler)
         if (gemeldete_.size() < Hoechstens && gemeldete_.insert(text).second)
-            fenster_.Melde(u"Erweiterungen", text);
+            studio_.Melde(u"Erweiterungen", text);
 }
 
 // Tasks ------------------------------------------------------------------------------------------------
 
 Aufgabe<> Aufgabenwerk::ErstelleAsync(Ref<Aufgabenwerk> ich, std::u16string gruppe) {
-    const Ref<Hauptfenster> fenster(&ich->fenster_);
+    IStudio& studio = ich->studio_;
+    const auto fenster = studio.Fenster();
     auto aufgaben = co_await HoleAufgabenAsync(ich);
     if (!aufgaben)
         co_return;
     if (!gruppe.empty())
         std::erase_if(*aufgaben, [&](auto& a) { return a.Aufgabe->Gruppe != gruppe; });
     if (aufgaben->empty()) {
-        fenster->SetzeZustand(gruppe.empty() ? u"Keine Aufgaben."
-                                             : Verbinde(u"Keine Aufgabe für „", Wort(gruppe), u"“."));
+        studio.SetzeZustand(gruppe.empty() ? u"Keine Aufgaben."
+                                           : Verbinde(u"Keine Aufgabe für „", Wort(gruppe), u"“."));
         co_return;
     }
     auto gewaehlte = std::ranges::find_if(*aufgaben, [](auto& a) { return a.Aufgabe->Vorgabe; });
@@ -188,52 +195,57 @@ Aufgabe<> Aufgabenwerk::ErstelleAsync(Ref<Aufgabenwerk> ich, std::u16string grup
 
 Aufgabe<> Aufgabenwerk::FuehreBenannteAusAsync(Ref<Aufgabenwerk> ich, std::u16string erweiterung,
                                                std::u16string id) {
-    const Ref<Hauptfenster> fenster(&ich->fenster_);
+    IStudio& studio = ich->studio_;
+    const auto fenster = studio.Fenster();
     const auto aufgaben = co_await HoleAufgabenAsync(ich, erweiterung);
     if (!aufgaben)
         co_return;
     const auto a = std::ranges::find_if(*aufgaben, [&](auto& a) { return a.Aufgabe->Id == id; });
     if (a == aufgaben->end())
-        fenster->SetzeZustand(Verbinde(u"Die Aufgabe „", id, u"“ gibt es nicht."));
+        studio.SetzeZustand(Verbinde(u"Die Aufgabe „", id, u"“ gibt es nicht."));
     else
         co_await FuehreAusAsync(ich, *a->Aufgabe);
 }
 
 void Aufgabenwerk::ZeigeKanal(std::u16string_view kanal, const std::u16string& ersteZeile) {
-    fenster_.Melde(kanal, ersteZeile);
-    fenster_.Ausgabe().Waehle(kanal);
-    fenster_.ZeigeNebenbei(fenster_.Ausgabe());
+    studio_.Melde(kanal, ersteZeile);
+    auto& ausgabe = studio_.Werkzeug<AusgabeFenster>();
+    ausgabe.Waehle(kanal);
+    studio_.ZeigeNebenbei(ausgabe);
 }
 
 Aufgabe<AufgabenLauf> Aufgabenwerk::FuehreAusAsync(Ref<Aufgabenwerk> ich, StudioAufgabe aufgabe) {
-    const Ref<Hauptfenster> fenster(&ich->fenster_);
+    IStudio& studio = ich->studio_;
+    const auto fenster = studio.Fenster();
     const std::u16string_view wort = Wort(aufgabe.Gruppe);
     const CancellationTokenSource abbruch;
     ich->laufende_.push_back(abbruch);
-    fenster->Kontext().Setze(u"aufgabeLaeuft", true);
+    studio.Kontext().Setze(u"aufgabeLaeuft", true);
     ich->ZeigeKanal(Erstellen, Verbinde(u"------ ", wort, u" gestartet: ", aufgabe.Titel, u" ------"));
-    fenster->SetzeZustand(aufgabe.Gruppe == u"sonstige"
-                              ? Verbinde(u"Aufgabe wird ausgeführt: ", aufgabe.Titel)
-                              : Verbinde(wort, u" wird gestartet…"));
+    studio.SetzeZustand(aufgabe.Gruppe == u"sonstige" ? Verbinde(u"Aufgabe wird ausgeführt: ", aufgabe.Titel)
+                                                      : Verbinde(wort, u" wird gestartet…"));
 
-    const auto ausgabe = std::make_shared<KanalAusgabe>(fenster->Bruecke(), Erstellen);
+    const auto ausgabe = std::make_shared<KanalAusgabe>(studio.Bruecke(), Erstellen);
     const auto arbeit = ich->dienst_->FuehreAusAsync(aufgabe, ausgabe, abbruch.Token());
     co_await Erste(arbeit);
     std::erase(ich->laufende_, abbruch);
-    fenster->Kontext().Setze(u"aufgabeLaeuft", !ich->laufende_.empty());
-    ausgabe->Leere(*fenster);
+    studio.Kontext().Setze(u"aufgabeLaeuft", !ich->laufende_.empty());
+    ausgabe->Leere(studio);
     const AufgabenLauf lauf = co_await arbeit;
 
     const std::u16string_view ergebnis = lauf.Abgebrochen     ? u"abgebrochen"
                                          : lauf.Erfolgreich() ? u"erfolgreich"
                                                               : u"fehlgeschlagen";
-    fenster->Melde(Erstellen, Verbinde(u"========== ", wort, u": ", ergebnis, Zahlen(lauf), u" =========="));
+    studio.Melde(Erstellen, Verbinde(u"========== ", wort, u": ", ergebnis, Zahlen(lauf), u" =========="));
     const bool mitZahl = !lauf.Abgebrochen && !lauf.Erfolgreich() && lauf.Fehler > 0;
-    fenster->SetzeZustand(mitZahl ? Verbinde(wort, u" ", ergebnis, u" (", lauf.Fehler, u" Fehler)")
-                                  : Verbinde(wort, u" ", ergebnis));
-    if (lauf.Fehler > 0)
-        fenster->ZeigeFehlerliste();
-    fenster->PruefeFremdeAenderungen();
+    studio.SetzeZustand(mitZahl ? Verbinde(wort, u" ", ergebnis, u" (", lauf.Fehler, u" Fehler)")
+                                : Verbinde(wort, u" ", ergebnis));
+    if (lauf.Fehler > 0) {
+        auto& liste = studio.Werkzeug<FehlerListe>();
+        liste.Aktualisiere();
+        studio.ZeigeNebenbei(liste);
+    }
+    studio.PruefeFremdeAenderungen();
     co_return lauf;
 }
 
@@ -255,7 +267,8 @@ Aufgabe<> Aufgabenwerk::WaehleProfilAsync(Ref<Aufgabenwerk> ich) {
     Texte zeilen;
     for (const auto& eintrag : ich->Leiste->Profile())
         zeilen.push_back(eintrag.Profil->Titel);
-    const Ref<Hauptfenster> fenster(&ich->fenster_);
+    IStudio& studio = ich->studio_;
+    const auto fenster = studio.Fenster();
     if (const auto index = co_await Dialoge::AuswahlAsync(fenster, u"Startprofil wählen", zeilen))
         ich->Leiste->Waehle(*index);
 }
@@ -265,26 +278,27 @@ void Aufgabenwerk::WaehleProfil(std::u16string_view erweiterung, std::u16string_
     const auto ort = std::ranges::find_if(
         profile, [&](auto& p) { return p.Erweiterung == erweiterung && p.Profil->Id == id; });
     if (ort == profile.end())
-        fenster_.SetzeZustand(u"Das Startprofil gibt es nicht.");
+        studio_.SetzeZustand(u"Das Startprofil gibt es nicht.");
     else
         Leiste->Waehle(int32_t(ort - profile.begin()));
 }
 
 void Aufgabenwerk::MerkeProfil(const StartprofilEintrag& eintrag) {
-    fenster_.Einstellung().Setze(std::u16string(Profileinstellung), StartLeiste::Schluessel(eintrag), true);
-    fenster_.SpeichereEinstellungen();
+    studio_.Einstellung().Setze(std::u16string(Profileinstellung), StartLeiste::Schluessel(eintrag), true);
+    studio_.SpeichereEinstellungen();
 }
 
 Aufgabe<> Aufgabenwerk::StarteOhneDebuggenAsync(Ref<Aufgabenwerk> ich) {
-    const Ref<Hauptfenster> fenster(&ich->fenster_);
+    IStudio& studio = ich->studio_;
+    const auto fenster = studio.Fenster();
     const auto* gewaehlter = ich->Leiste->Gewaehlt();
     if (!gewaehlter) {
-        fenster->SetzeZustand(u"Kein Startprofil.");
+        studio.SetzeZustand(u"Kein Startprofil.");
         co_return;
     }
     const StartprofilEintrag eintrag = *gewaehlter;
     if (const auto grund = co_await FuehreVorherAusAsync(ich, eintrag))
-        fenster->SetzeZustand(*grund);
+        studio.SetzeZustand(*grund);
     else
         ich->StarteProgramm(*eintrag.Profil);
 }
@@ -315,10 +329,10 @@ void Aufgabenwerk::StarteProgramm(const Startprofil& profil) {
     if (profil.ImTerminal) {
         Prozessstart start{.Programm = profil.Programm,
                            .Argumente = profil.Argumente,
-                           .Ordner = profil.Arbeitsordner.value_or(fenster_.Ordner().Ordner())};
+                           .Ordner = profil.Arbeitsordner.value_or(studio_.Ordner().Ordner())};
         if (profil.Umgebung)
             start.Umgebung.assign(profil.Umgebung->begin(), profil.Umgebung->end());
-        fenster_.StarteImTerminal(profil.Titel, start);
+        studio_.Werkzeug<TerminalFenster>().Starte(profil.Titel, start);
     } else {
         ZeigeKanal(Programm, Verbinde(u"------ ", profil.Titel, u" wird gestartet ------"));
         const StudioAufgabe aufgabe{.Id = u"start:" + profil.Id,
@@ -331,23 +345,24 @@ void Aufgabenwerk::StarteProgramm(const Startprofil& profil) {
                                     .Fehlermuster = {}};
         Nebenbei(FuehreProgrammAusAsync(Ref(this), aufgabe));
     }
-    fenster_.SetzeZustand(Verbinde(u"„", profil.Titel, u"“ gestartet"));
+    studio_.SetzeZustand(Verbinde(u"„", profil.Titel, u"“ gestartet"));
 }
 
 Aufgabe<> Aufgabenwerk::FuehreProgrammAusAsync(Ref<Aufgabenwerk> ich, StudioAufgabe aufgabe) {
-    const Ref<Hauptfenster> fenster(&ich->fenster_);
+    IStudio& studio = ich->studio_;
+    const auto fenster = studio.Fenster();
     const CancellationTokenSource abbruch;
     ich->programme_.push_back(abbruch);
-    const auto ausgabe = std::make_shared<KanalAusgabe>(fenster->Bruecke(), Programm);
+    const auto ausgabe = std::make_shared<KanalAusgabe>(studio.Bruecke(), Programm);
     const auto arbeit = ich->dienst_->FuehreAusAsync(aufgabe, ausgabe, abbruch.Token());
     co_await Erste(arbeit);
     std::erase(ich->programme_, abbruch);
-    ausgabe->Leere(*fenster);
+    ausgabe->Leere(studio);
     const AufgabenLauf lauf = co_await arbeit;
     const std::u16string ende = lauf.Abgebrochen ? u"abgebrochen"
                                 : lauf.Code      ? Verbinde(u"beendet (Code ", *lauf.Code, u")")
                                                  : u"nicht gestartet";
-    fenster->Melde(Programm, Verbinde(u"------ ", aufgabe.Titel, u" ", ende, u" ------"));
+    studio.Melde(Programm, Verbinde(u"------ ", aufgabe.Titel, u" ", ende, u" ------"));
 }
 
 } // namespace Tervan::Studio::App

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/fenster/IStudio.h"
 #include "app/fenster/StartLeiste.h"
 #include "app/kern/AufgabenDienst.h"
 #include "app/kern/HostAnschluss.h"
@@ -8,13 +9,11 @@
 
 namespace Tervan::Studio::App {
 
-class Hauptfenster;
-
 /// Builds, tests and starts programs: runs the tasks and start profiles that extensions offer, with what they
 /// write in the output window. Belongs to the main window.
 class Aufgabenwerk final : public Objekt {
 public:
-    Aufgabenwerk(Hauptfenster& fenster, Ref<HostAnschluss> host, const Ref<DiagnosenSammlung>& diagnosen);
+    Aufgabenwerk(IStudio& studio, Ref<HostAnschluss> host, const Ref<DiagnosenSammlung>& diagnosen);
 
     const Ref<StartLeiste> Leiste = Neu<StartLeiste>();
 
@@ -56,7 +55,7 @@ private:
     void MeldeFehler(const Texte& fehler);
     void MerkeProfil(const StartprofilEintrag& eintrag);
 
-    Hauptfenster& fenster_;
+    IStudio& studio_; // owns this
     const Ref<HostAnschluss> host_;
     const Ref<AufgabenDienst> dienst_;
     std::vector<CancellationTokenSource> laufende_, programme_;

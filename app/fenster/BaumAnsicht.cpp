@@ -1,7 +1,8 @@
 #include "app/fenster/BaumAnsicht.h"
 
-#include "app/fenster/Hauptfenster.h"
 #include "app/fenster/Nebenbei.h"
+#include "app/kern/BeitragsRegister.h"
+#include "app/kern/HostAnschluss.h"
 #include "basis/fehler/Ausnahme.h"
 #include "basis/fehler/Meldung.h"
 #include "ui/controls/menues/ContextMenuService.h"
@@ -20,7 +21,7 @@ BaumEintrag::BaumEintrag(BaumKnoten knoten) : Knoten(std::move(knoten)) {
 }
 
 void BaumAnsicht::Aufbau() {
-    DockPane::Aufbau();
+    Werkzeugfenster::Aufbau();
     SetId(ansicht_.Id);
     SetTitle(ansicht_.Titel);
     SetContent(Ref<Objekt>(baum_));
@@ -42,16 +43,16 @@ void BaumAnsicht::Aufbau() {
         e.Handled = true;
         Betaetige();
     });
-    fenster_.HaengeKontextmenue(
+    studio_.HaengeKontextmenue(
         *baum_,
         [this]() -> std::vector<MenueEintrag> {
             const auto* eintrag = Gewaehlter();
             if (!eintrag)
                 return {};
-            fenster_.Kontext().Setze(u"knotenKontext", eintrag->Knoten.Kontext
-                                                           ? Kontextwert(*eintrag->Knoten.Kontext)
-                                                           : Kontextwert());
-            return fenster_.Menue(u"kontext/ansicht/" + ansicht_.Id);
+            studio_.Kontext().Setze(u"knotenKontext", eintrag->Knoten.Kontext
+                                                          ? Kontextwert(*eintrag->Knoten.Kontext)
+                                                          : Kontextwert());
+            return studio_.Beitraege().Menue(u"kontext/ansicht/" + ansicht_.Id, studio_.Kontext());
         },
         [this](const std::u16string& befehl) { FuehreAus(befehl); });
 }
@@ -73,15 +74,16 @@ Ref<BaumEintrag> BaumAnsicht::Finde(const UI::ObservableCollection& eintraege, s
 /// False when the host can't answer; the list stays as it was.
 Aufgabe<bool> BaumAnsicht::FuelleAsync(Ref<BaumAnsicht> ich, Ref<UI::ObservableCollection> liste,
                                        std::optional<std::u16string> knoten) {
-    const Ref<Hauptfenster> fenster(&ich->fenster_);
+    IStudio& studio = ich->studio_;
+    const auto fenster = studio.Fenster();
     try {
-        const auto kinder = co_await fenster->Host().KinderAsync(ich->ansicht_.Id, std::move(knoten));
+        const auto kinder = co_await studio.Host().KinderAsync(ich->ansicht_.Id, std::move(knoten));
         liste->Clear();
         for (const BaumKnoten& kind : kinder)
             liste->Add(Neu<BaumEintrag>(kind));
         co_return true;
     } catch (const Ausnahme& fehler) {
-        fenster->Melde(u"Erweiterungen", Verbinde(ich->ansicht_.Titel, u": ", fehler.Nachricht()));
+        studio.Melde(u"Erweiterungen", Verbinde(ich->ansicht_.Titel, u": ", fehler.Nachricht()));
         co_return false;
     }
 }
@@ -121,7 +123,7 @@ void BaumAnsicht::Betaetige() {
     if (!eintrag)
         return;
     if (const auto& befehl = eintrag->Knoten.Befehl)
-        Nebenbei(fenster_.Befehle().AusfuehrenAsync(*befehl, eintrag->Knoten.Argumente));
+        Nebenbei(studio_.Befehle().AusfuehrenAsync(*befehl, eintrag->Knoten.Argumente));
     else if (eintrag->Kinder)
         baum_->SetzeAufgeklappt(eintrag, !eintrag->Offen);
 }
@@ -133,7 +135,7 @@ void BaumAnsicht::FuehreAus(const std::u16string& befehl) {
         return;
     std::vector<std::u16string> argumente{eintrag->Knoten.Id};
     argumente.insert(argumente.end(), eintrag->Knoten.Argumente.begin(), eintrag->Knoten.Argumente.end());
-    Nebenbei(fenster_.Befehle().AusfuehrenAsync(befehl, std::move(argumente)));
+    Nebenbei(studio_.Befehle().AusfuehrenAsync(befehl, std::move(argumente)));
 }
 
 } // namespace Tervan::Studio::App

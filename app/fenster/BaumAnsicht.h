@@ -1,13 +1,11 @@
 #pragma once
 
-#include "app/fenster/Anordnung.h"
+#include "app/fenster/Werkzeugfenster.h"
 #include "app/protokoll/HostProtokoll.h"
 #include "app/protokoll/Manifest.h"
 #include "ui/controls/baeume/TreeView.h"
 
 namespace Tervan::Studio::App {
-
-class Hauptfenster;
 
 /// A node that an extension shows. What is below it comes when it is opened.
 class BaumEintrag final : public Objekt {
@@ -23,12 +21,11 @@ public:
 };
 
 /// A tree that an extension contributes. Its host says what stands in it.
-class BaumAnsicht final : public UI::Controls::DockPane, public IFokussierbar {
-    TERVAN_KLASSE(BaumAnsicht, DockPane, u"Tervan.Studio.App")
+class BaumAnsicht final : public Werkzeugfenster {
+    TERVAN_KLASSE(BaumAnsicht, Werkzeugfenster, u"Tervan.Studio.App")
 
 public:
-    BaumAnsicht(Hauptfenster& fenster, AnsichtsBeitrag ansicht)
-        : fenster_(fenster), ansicht_(std::move(ansicht)) {}
+    BaumAnsicht(IStudio& studio, AnsichtsBeitrag ansicht) : studio_(studio), ansicht_(std::move(ansicht)) {}
     const AnsichtsBeitrag& Ansicht() const { return ansicht_; }
     bool Fokussiere() override { return baum_->Focus(); }
 
@@ -49,7 +46,7 @@ private:
     void Betaetige();
     void FuehreAus(const std::u16string& befehl);
 
-    Hauptfenster& fenster_; // owns this
+    IStudio& studio_; // owns this
     const AnsichtsBeitrag ansicht_;
     const Ref<UI::ObservableCollection> wurzeln_ = Neu<UI::ObservableCollection>();
     const Ref<UI::Controls::TreeView> baum_ = Neu<UI::Controls::TreeView>();

@@ -1,7 +1,6 @@
 #include "app/fenster/ErweiterungsFenster.h"
 
 #include "app/fenster/Dialoge.h"
-#include "app/fenster/Hauptfenster.h"
 #include "app/fenster/Nebenbei.h"
 #include "app/kern/ErweiterungsPaket.h"
 #include "basis/dateien/Pfad.h"
@@ -22,9 +21,9 @@ using UI::Layout::StackPanel;
 
 constexpr std::u16string_view NeuLaden = u"Neu laden, damit die Änderung wirkt.";
 
-ErweiterungsFenster::ErweiterungsFenster(Hauptfenster& fenster, Ref<ErweiterungsVerwaltung> verwaltung,
+ErweiterungsFenster::ErweiterungsFenster(IStudio& studio, Ref<ErweiterungsVerwaltung> verwaltung,
                                          ErweiterungsSchalter& schalter, std::u16string benutzerordner)
-    : fenster_(fenster), verwaltung_(std::move(verwaltung)), schalter_(schalter),
+    : studio_(studio), verwaltung_(std::move(verwaltung)), schalter_(schalter),
       benutzerordner_(std::move(benutzerordner)) {}
 
 namespace {
@@ -52,7 +51,7 @@ void ErweiterungsFenster::Aufbau() {
     knoepfe->SetSpacing(8);
     knoepfe->FuegeHinzu(
         Knopf(u"Aus Datei installieren…", [this] { Nebenbei(InstalliereAsync(Ref(this), {})); }));
-    knoepfe->FuegeHinzu(Knopf(u"Neu laden", [this] { fenster_.LadeNeu(); }));
+    knoepfe->FuegeHinzu(Knopf(u"Neu laden", [this] { studio_.FuehreAus(u"studio.neuLaden"); }));
     auto seite = Neu<StackPanel>();
     seite->SetMargin({12, 12, 12, 12});
     seite->SetSpacing(8);
@@ -131,8 +130,8 @@ void ErweiterungsFenster::Schalte(const std::u16string& id, bool an) {
 }
 
 Aufgabe<> ErweiterungsFenster::InstalliereAsync(Ref<ErweiterungsFenster> ich, std::u16string paket) {
+    const auto fenster = ich->studio_.Fenster();
     if (paket.empty()) {
-        const Ref<Window> fenster(&ich->fenster_);
         const std::vector<UI::Dienste::Dateityp> typen{{u"Erweiterungen", {u"*.tstudioext"}},
                                                        {u"Alle Dateien", {u"*"}}};
         const auto gewaehltes =
@@ -149,11 +148,11 @@ Aufgabe<> ErweiterungsFenster::InstalliereAsync(Ref<ErweiterungsFenster> ich, st
     if (const auto& m = ergebnis.Manifest) {
         std::erase_if(ich->installierte_, [&](const Manifest& alte) { return alte.Id == m->Id; });
         ich->installierte_.push_back(*m);
-        ich->fenster_.Melde(u"Erweiterungen", Verbinde(u"Installiert: ", m->Name, u" ", m->Version, u" (",
-                                                       m->Id, u") in ", m->Ordner));
+        ich->studio_.Melde(u"Erweiterungen", Verbinde(u"Installiert: ", m->Name, u" ", m->Version, u" (",
+                                                      m->Id, u") in ", m->Ordner));
         ich->hinweis_->SetText(Verbinde(u"„", m->Name, u"“ ", m->Version, u" ist installiert. ", NeuLaden));
     } else {
-        ich->fenster_.Melde(u"Erweiterungen", Verbinde(paket, u": ", ergebnis.Fehler));
+        ich->studio_.Melde(u"Erweiterungen", Verbinde(paket, u": ", ergebnis.Fehler));
         ich->hinweis_->SetText(ergebnis.Fehler);
     }
     ich->Aktualisiere();

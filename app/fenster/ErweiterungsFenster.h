@@ -1,13 +1,12 @@
 #pragma once
 
+#include "app/fenster/IStudio.h"
 #include "app/kern/ErweiterungsVerwaltung.h"
 #include "ui/controls/andocken/DockContent.h"
 #include "ui/layout/StackPanel.h"
 #include "ui/text/TextBlock.h"
 
 namespace Tervan::Studio::App {
-
-class Hauptfenster;
 
 /// Lists the extensions, switches them on and off, installs and removes them. What changes takes effect when
 /// the studio starts again.
@@ -16,7 +15,7 @@ class ErweiterungsFenster final : public UI::Controls::DockDocument {
 
 public:
     /// `benutzerordner` is where packages are installed; only what is there can be removed.
-    ErweiterungsFenster(Hauptfenster& fenster, Ref<ErweiterungsVerwaltung> verwaltung,
+    ErweiterungsFenster(IStudio& studio, Ref<ErweiterungsVerwaltung> verwaltung,
                         ErweiterungsSchalter& schalter, std::u16string benutzerordner);
 
     void Aktualisiere();
@@ -37,7 +36,7 @@ private:
     void Schalte(const std::u16string& id, bool an);
     void Entferne(const std::u16string& id);
 
-    Hauptfenster& fenster_; // owns this
+    IStudio& studio_; // owns this
     const Ref<ErweiterungsVerwaltung> verwaltung_;
     ErweiterungsSchalter& schalter_;
     const std::u16string benutzerordner_;

@@ -1,5 +1,6 @@
 #include "app/fenster/Hauptfenster.h"
 
+#include "app/fenster/Baustein.h"
 #include "app/fenster/Nebenbei.h"
 #include "app/kern/StudioManifest.h"
 #include "basis/dateien/Datei.h"
@@ -8,7 +9,6 @@
 #include "basis/fehler/Meldung.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/layout/DockPanel.h"
-#include "ui/text/TextBlock.h"
 
 namespace Tervan::Studio::App {
 
@@ -17,24 +17,13 @@ using UI::Layout::DockPanel;
 
 constexpr std::u16string_view Allgemein = u"Allgemein", Erweiterungskanal = u"Erweiterungen";
 
-namespace {
-
-Ref<UI::Controls::DockPane> Eigenschaften() {
-    auto text = Neu<UI::Controls::TextBlock>();
-    text->SetText(u"Keine Auswahl");
-    text->SetMargin({8, 8, 8, 8});
-    return UI::Controls::DockPane::Mit(u"studio.eigenschaften", u"Eigenschaften", text);
-}
-
-} // namespace
-
-Hauptfenster::Hauptfenster(StudioOptionen optionen)
-    : optionen_(std::move(optionen)), eigenschaften_(Eigenschaften()) {}
+Hauptfenster::Hauptfenster(StudioOptionen optionen) : optionen_(std::move(optionen)) {}
 
 void Hauptfenster::Aufbau() {
     Window::Aufbau();
     SetWidth(1400);
     SetHeight(900);
+    anordnung_ = Neu<Anordnung>(*this);
     RichteDiensteEin();
     RichteBeitraegeEin();
     RichteInhaltEin();
@@ -89,13 +78,14 @@ void Hauptfenster::RichteDiensteEin() {
         return e->Roh(schluessel);
     };
     sprachen_->Verbinde(*host_, erweiterungen_->Sprachen());
-    sprachen_->ZustandGeaendert += [ui = ui_, sprachen = erweiterungen_->Sprachen()](
+    sprachen_->ZustandGeaendert += [this, ui = ui_, sprachen = erweiterungen_->Sprachen()](
                                        const std::u16string& sprache, const std::u16string& zustand,
                                        const std::optional<std::u16string>&) {
         ui->SetzeStatus(u"sprache." + sprache, Statustext(*sprachen, sprache, zustand));
-        ui->Auf([](Hauptfenster& fenster) { fenster.AktualisiereKontext(); });
+        ui->Auf([this](IStudio&) { AktualisiereKontext(); });
     };
     aufgaben_ = Neu<Aufgabenwerk>(*this, host_, diagnosen_);
+    ansichten_ = Neu<Erweiterungsansichten>(*this);
 }
 
 /// The studio's own come first, so nobody can take their names.
@@ -105,6 +95,9 @@ void Hauptfenster::RichteBeitraegeEin() {
     for (const auto& einstellung : StudioManifest().Beitraege.Einstellungen)
         einstellungen_->SetzeVorgabe(einstellung.Schluessel, einstellung.Vorgabe);
     MeldeKernbefehleAn();
+    anordnung_->MacheAnfaengliche();
+    for (const Bausteinart* art : Bausteinart::Alle())
+        bausteine_.push_back(art->Erzeuge(*this));
     erweiterungen_->Lade(optionen_.Erweiterungsordner, &*schalter_);
     WaehleThema();
 }
@@ -113,22 +106,6 @@ void Hauptfenster::RichteBeitraegeEin() {
 
 void Hauptfenster::RichteInhaltEin() {
     RichteAnordnungEin();
-    ordner_->Geoeffnet += [this](const std::u16string& pfad) { OeffneDatei(pfad); };
-    fehler_->OffeneDateien = [this] {
-        std::vector<std::u16string> pfade;
-        for (const auto& editor : Editoren())
-            pfade.push_back(editor->Pfad());
-        return pfade;
-    };
-    fehler_->AktuelleDatei = [this] {
-        const auto editor = AktiverEditor();
-        return editor ? editor->Pfad() : std::u16string();
-    };
-    fehler_->Geoeffnet += [this](const SprachDiagnose& d) { Springe(d.Uri, d.Bereich); };
-    diagnosen_->Geaendert += [ui = ui_](const std::u16string&) {
-        ui->Auf([](Hauptfenster& fenster) { fenster.fehler_->AktualisiereSpaeter(); });
-    };
-
     zustand_->SetContent(u"Bereit");
     zustand_->SetSpring(true);
     statusleiste_->Items().Add(zustand_);
@@ -159,23 +136,13 @@ std::u16string Hauptfenster::Anordnungsdatei() const {
 }
 
 void Hauptfenster::RichteAnordnungEin() {
-    auto werkzeuge = RichteAnsichtenEin();
-    werkzeuge.insert(werkzeuge.end(), {{ordner_, Anordnung::Links},
-                                       {eigenschaften_, Anordnung::Rechts},
-                                       {fehler_, Anordnung::Unten},
-                                       {ausgabe_, Anordnung::Unten},
-                                       {terminal_, Anordnung::Unten}});
-    anordnung_ = Neu<Anordnung>(std::move(werkzeuge));
+    ansichten_->Stelle(*anordnung_);
     anordnung_->BaueStandard();
     LadeAnordnung();
     AktualisiereKontext();
-    anordnung_->Manager->ActiveContentChanged += [this](UI::Controls::DockManager& manager) {
+    anordnung_->Manager->ActiveContentChanged += [this](UI::Controls::DockManager&) {
         AktualisiereKontext();
-        const bool imTerminal = manager.ActiveContent() == terminal_.get();
-        if (std::exchange(imTerminal_, imTerminal) && !imTerminal)
-            PruefeFremdeAenderungen();
-        if (imTerminal && terminal_->IstLeer())
-            NeuesTerminal();
+        AktivGewechselt();
     };
 }
 
@@ -210,11 +177,6 @@ void Hauptfenster::ZeigeNebenbei(UI::Controls::DockContent& inhalt) const {
         anordnung_->Manager->Show(Ref(&inhalt));
 }
 
-void Hauptfenster::ZeigeFehlerliste() {
-    fehler_->Aktualisiere();
-    ZeigeNebenbei(*fehler_);
-}
-
 void Hauptfenster::SetzeZustand(std::u16string_view text) { zustand_->SetContent(std::u16string(text)); }
 
 void Hauptfenster::SetzeStatus(const std::u16string& id, std::u16string_view text) {
@@ -234,7 +196,7 @@ void Hauptfenster::SetzeStatus(const std::u16string& id, std::u16string_view tex
 }
 
 void Hauptfenster::Melde(std::u16string_view kanal, std::u16string_view text) {
-    ausgabe_->Schreibe(kanal, Verbinde(text, u"\r\n"));
+    Ausgabe().Schreibe(kanal, Verbinde(text, u"\r\n"));
 }
 
 void Hauptfenster::AktualisiereTitel() {
@@ -246,11 +208,6 @@ void Hauptfenster::AktualisiereTitel() {
 void Hauptfenster::OrdnerGewechselt() {
     const std::u16string ordner = arbeitsbereich_.Ordner();
     AktualisiereTitel();
-    ordner_->SetOrdner(ordner);
-    if (ordner.empty())
-        ordner_->Close();
-    else if (!anordnung_->Manager->Gehoert(*ordner_))
-        anordnung_->Manager->Show(ordner_);
     host_->MeldeArbeitsordner(ordner);
     sprachen_->SetzeArbeitsordner(ordner);
     AktualisiereKontext();
@@ -259,13 +216,22 @@ void Hauptfenster::OrdnerGewechselt() {
     Nebenbei(erweiterungen_->ArbeitsordnerGeoeffnetAsync(ordner));
 }
 
-std::optional<int32_t> Hauptfenster::StarteImTerminal(const std::u16string& titel,
-                                                      const Prozessstart& start) {
-    if (start.Programm.empty())
-        return std::nullopt;
-    const auto reiter = terminal_->Oeffne(titel, start);
-    Zeige(terminal_);
-    return reiter->ProzessId();
+/// Whatever goes wrong with them, the studio goes on.
+Aufgabe<> Hauptfenster::StarteErweiterungenAsync() {
+    constexpr int64_t Frist = 10'000;
+    Ref<Hauptfenster> ich(this);
+    Begonnen();
+    SetzeZustand(u"Erweiterungen werden geladen…");
+    const auto start = erweiterungen_->StarteAsync(arbeitsbereich_.Ordner());
+    if (co_await Erste(start, Verzoegerung(Frist)) != 0)
+        Melde(Erweiterungskanal, u"Die Erweiterungen brauchen lange; das Studio wartet nicht auf sie.");
+    else if (start.Fehler())
+        Melde(Erweiterungskanal, Grund(start.Fehler()));
+    else
+        co_await Erweiterungsansichten::LadeBaeumeAsync(ansichten_);
+    ansichten_->LadeSeiten();
+    aufgaben_->Plane();
+    SetzeZustand(u"Bereit");
 }
 
 } // namespace Tervan::Studio::App

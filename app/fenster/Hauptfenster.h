@@ -2,19 +2,15 @@
 
 #include "app/fenster/Anordnung.h"
 #include "app/fenster/Aufgabenwerk.h"
-#include "app/fenster/AusgabeFenster.h"
-#include "app/fenster/BaumAnsicht.h"
 #include "app/fenster/EditorDokument.h"
 #include "app/fenster/ErweiterungsFenster.h"
-#include "app/fenster/FehlerListe.h"
-#include "app/fenster/LarixAnsicht.h"
+#include "app/fenster/Erweiterungsansichten.h"
 #include "app/fenster/Oberflaeche.h"
-#include "app/fenster/Ordnerbaum.h"
 #include "app/fenster/StudioOptionen.h"
-#include "app/fenster/TerminalFenster.h"
 #include "app/kern/Arbeitsbereich.h"
 #include "app/kern/ErweiterungsVerwaltung.h"
 #include "app/kern/SprachDienste.h"
+#include "app/werkzeuge/AusgabeFenster.h"
 #include "ui/controls/fenster/Window.h"
 #include "ui/controls/leisten/StatusBar.h"
 #include "ui/controls/leisten/ToolBar.h"
@@ -25,86 +21,71 @@
 namespace Tervan::Studio::App {
 
 /// The studio's main window. It owns all services, and ends them before it closes.
-class Hauptfenster final : public UI::Controls::Window {
+class Hauptfenster final : public UI::Controls::Window, public IStudio {
     TERVAN_KLASSE(Hauptfenster, Window, u"Tervan.Studio.App")
 
 public:
     explicit Hauptfenster(StudioOptionen optionen);
 
-    // What stands in it ------------------------------------------------------------------
+    // As its tools see it ------------------------------------------------------------------
 
-    AusgabeFenster& Ausgabe() const { return *ausgabe_; }
-    /// Brings a tool or a document to the front.
-    void Zeige(const Ref<UI::Controls::DockContent>& inhalt) const { anordnung_->Zeige(inhalt); }
-    Arbeitsbereich& Ordner() { return arbeitsbereich_; }
-    BefehlsRegister& Befehle() const { return *befehle_; }
-    Aufgabenwerk& Aufgaben() const { return *aufgaben_; }
-    HostAnschluss& Host() const { return *host_; }
-    ErweiterungsVerwaltung& Erweiterungen() const { return *erweiterungen_; }
-    KontextWerte& Kontext() { return kontext_; }
-    Einstellungen& Einstellung() const { return *einstellungen_; }
-    void SpeichereEinstellungen();
-    /// The desktop looks different now. Matters for the accent colour and the font, and to who wants light or
-    /// dark as there.
-    void FolgeSystem(const UI::Hosts::SystemDarstellung& system);
-    /// For what other threads want of this window.
-    const std::shared_ptr<Oberflaeche>& Bruecke() const { return ui_; }
+    Arbeitsbereich& Ordner() override { return arbeitsbereich_; }
+    KontextWerte& Kontext() override { return kontext_; }
+    Einstellungen& Einstellung() const override { return *einstellungen_; }
+    void SpeichereEinstellungen() override;
+    BefehlsRegister& Befehle() const override { return *befehle_; }
+    BeitragsRegister& Beitraege() const override { return *beitraege_; }
+    DiagnosenSammlung& Diagnosen() const override { return *diagnosen_; }
+    SprachDienste& Sprachen() const override { return *sprachen_; }
+    HostAnschluss& Host() const override { return *host_; }
+    ErweiterungsVerwaltung& Erweiterungen() const override { return *erweiterungen_; }
+    Erweiterungsansichten& Ansichten() const override { return *ansichten_; }
+    Aufgabenwerk& Aufgaben() const override { return *aufgaben_; }
+    const std::shared_ptr<Oberflaeche>& Bruecke() const override { return ui_; }
 
-    /// The same, but the keyboard stays where it is.
-    void ZeigeNebenbei(UI::Controls::DockContent& inhalt) const;
-    /// With what has been found just now.
-    void ZeigeFehlerliste();
-
-    /// Null if no extension shows a tree of that id.
-    Ref<BaumAnsicht> Baum(std::u16string_view id) const;
-    /// A view in markup as a document: the id of the new instance, or nothing if there is no such view.
-    std::optional<std::u16string> OeffneLarixDokument(const OeffnenParameter& parameter);
-
-    /// What stands in a menu now.
-    std::vector<MenueEintrag> Menue(std::u16string_view ort) { return beitraege_->Menue(ort, kontext_); }
-    /// Gives an element a menu that is made anew each time it opens.
+    using IStudio::Biete;
+    void Biete(const Befehlsangabe& befehl, Befehlshandler handler) override;
+    void FuehreAus(const std::u16string& befehl) override;
     using Befehlslauf = std::function<void(const std::u16string& befehl)>;
     void HaengeKontextmenue(UI::UIElement& element, std::function<std::vector<MenueEintrag>()> eintraege,
-                            Befehlslauf lauf);
+                            Befehlslauf lauf) override;
 
-    /// The main entry of the status bar.
-    void SetzeZustand(std::u16string_view text);
-    /// A further entry; an empty text removes it.
-    void SetzeStatus(const std::u16string& id, std::u16string_view text);
-    /// One line for the channel.
-    void Melde(std::u16string_view kanal, std::u16string_view text);
+    Ref<Window> Fenster() override { return Ref<Window>(this); }
+    UI::Controls::DockManager& Andockung() const override { return *anordnung_->Manager; }
+    void Zeige(const Ref<UI::Controls::DockContent>& inhalt) const override { anordnung_->Zeige(inhalt); }
+    void ZeigeNebenbei(UI::Controls::DockContent& inhalt) const override;
+    void SetzeZustand(std::u16string_view text) override;
+    void SetzeStatus(const std::u16string& id, std::u16string_view text) override;
+    void Melde(std::u16string_view kanal, std::u16string_view text) override;
 
-    // Files --------------------------------------------------------------------------------
-
-    /// Shows the file. Null, and the user knows why, when it can't be read.
-    Ref<EditorDokument> OeffneDatei(std::u16string_view pfad);
-    void Springe(const std::u16string& uri, const Global::Lsp::Range& bereich);
-    Ref<EditorDokument> OffenesDokument(std::u16string_view pfad) const;
-    std::vector<Ref<EditorDokument>> Editoren() const;
-    /// Null when no file is in front.
-    Ref<EditorDokument> AktiverEditor() const;
-    /// Asks first when somebody else has changed the file. False when it isn't saved; the user knows why.
-    Aufgabe<bool> SpeichereAsync(Ref<EditorDokument> dokument);
-    /// Other programs have been at work: shows what is in the folder and in the open files now. What the user
-    /// has changed stays.
-    void PruefeFremdeAenderungen();
+    Ref<EditorDokument> OeffneDatei(std::u16string_view pfad) override;
+    void Springe(const std::u16string& uri, const Global::Lsp::Range& bereich) override;
+    Ref<EditorDokument> AktiverEditor() const override;
+    std::vector<Ref<EditorDokument>> Editoren() const override;
+    void PruefeFremdeAenderungen() override;
 
     // The rest ---------------------------------------------------------------------------------
 
+    AusgabeFenster& Ausgabe() { return Werkzeug<AusgabeFenster>(); }
+    Ref<EditorDokument> OffenesDokument(std::u16string_view pfad) const;
+    /// Asks first when somebody else has changed the file. False when it isn't saved; the user knows why.
+    Aufgabe<bool> SpeichereAsync(Ref<EditorDokument> dokument);
+    /// The desktop looks different now. Matters for the accent colour and the font, and to who wants light or
+    /// dark as there.
+    void FolgeSystem(const UI::Hosts::SystemDarstellung& system);
     /// To be called once, when the window is there.
     Aufgabe<> StarteErweiterungenAsync();
     /// Closes the studio, if the user agrees, to start it again.
     void LadeNeu();
     /// What the new one is to be started with; nothing when the studio is over.
     std::optional<std::vector<std::u16string>> Neustart() const;
-    /// The process id; nothing when it could not be started.
-    std::optional<int32_t> StarteImTerminal(const std::u16string& titel, const Prozessstart& start);
     /// Whether the key is a command, or part of a chord.
     bool VerarbeiteTaste(UI::Eingabe::Key taste, UI::Eingabe::ModifierKeys modifikatoren);
 
 protected:
     void Aufbau() override;
     void OnClosing(UI::CancelEventArgs& e) override;
+    Werkzeugfenster& HoleWerkzeug(const Typ& klasse) override { return anordnung_->Hole(klasse); }
 
 private:
     // Construction, in this order
@@ -113,9 +94,6 @@ private:
     void RichteInhaltEin();
     void RichteKontextEin();
     void RichteAnordnungEin();
-    std::vector<Anordnung::Werkzeug> RichteAnsichtenEin();
-    void RichteLarixEin();
-    void LadeLarixNeu();
     void LadeAnordnung();
     void SpeichereAnordnung();
     std::u16string Anordnungsdatei() const;
@@ -123,8 +101,8 @@ private:
     void AktualisiereTitel();
 
     // Commands
-    using Argumente = std::vector<std::u16string>;
     void MeldeKernbefehleAn();
+    void Erklaere(const Befehlsangabe& befehl);
     template <auto Handler>
     void Kern(std::u16string_view id);
     void KernAsync(std::u16string_view id, Aufgabe<> (*handler)(Ref<Hauptfenster>, Argumente));
@@ -132,10 +110,7 @@ private:
     void MeldeAufgabenbefehleAn();
     void MeldeDateibefehleAn();
     void MeldeAnsichtsbefehleAn();
-    void FuehreAus(const std::u16string& befehl);
-    Prozessstart Shell() const;
-    void NeuesTerminal();
-    void BelebeTerminal();
+    void BieteWerkzeugeAn();
     void SchalteThemaUm();
     void ZeigeErweiterungen();
     Ref<ErweiterungsFenster> VerwalteErweiterungen();
@@ -199,14 +174,9 @@ private:
 
     // What the user sees
     const Ref<UI::Controls::Menu> menue_ = Neu<UI::Controls::Menu>();
-    const Ref<AusgabeFenster> ausgabe_ = Neu<AusgabeFenster>();
-    const Ref<Ordnerbaum> ordner_ = Neu<Ordnerbaum>();
-    const Ref<FehlerListe> fehler_ = Neu<FehlerListe>(diagnosen_);
-    const Ref<TerminalFenster> terminal_ = Neu<TerminalFenster>();
-    const Ref<UI::Controls::DockPane> eigenschaften_;
-    std::vector<Ref<BaumAnsicht>> baeume_;
-    std::map<std::u16string, Ref<LarixAnsicht>> larix_; // by instance
     Ref<Anordnung> anordnung_;
+    Ref<Erweiterungsansichten> ansichten_;
+    std::vector<Ref<Objekt>> bausteine_;
     const Ref<UI::Controls::CommandPalette> palette_ = Neu<UI::Controls::CommandPalette>();
     const Ref<UI::Controls::ToolBar> leiste_ = Neu<UI::Controls::ToolBar>();
     const Ref<UI::Controls::StatusBar> statusleiste_ = Neu<UI::Controls::StatusBar>();
@@ -216,8 +186,7 @@ private:
     std::vector<MenueEintrag> gezeigteMenues_; // and tools: nothing is built anew that stays as it is
     std::vector<std::pair<std::u16string, bool>> gezeigteWerkzeuge_;
     bool menuesGeplant_ = false;
-    bool akkord_ = false;     // waits for its second key
-    bool imTerminal_ = false; // the user works there
+    bool akkord_ = false; // waits for its second key
     bool dunkel_ = true;
     bool neuLaden_ = false;
     std::vector<std::u16string> wiederzuoeffnende_; // the folder and the files, when the studio has ended

@@ -13,21 +13,40 @@ namespace Tervan::Studio::App {
 
 void Hauptfenster::FuehreAus(const std::u16string& befehl) { Nebenbei(befehle_->AusfuehrenAsync(befehl)); }
 
+void Hauptfenster::Biete(const Befehlsangabe& befehl, Befehlshandler handler) {
+    if (!beitraege_->Befehl(befehl.Id))
+        Erklaere(befehl);
+    const BefehlsBeitrag& beitrag = *beitraege_->Befehl(befehl.Id);
+    befehle_->Registriere({.Id = beitrag.Id,
+                           .Titel = beitrag.Titel,
+                           .Kategorie = beitrag.Kategorie,
+                           .Symbol = beitrag.Symbol,
+                           .Ausfuehren = [handler = std::move(handler), ich = Schwach<Hauptfenster>(this)](
+                                             Argumente argumente) -> Aufgabe<> {
+                               if (const auto fenster = ich.Hole())
+                                   co_await handler(std::move(argumente));
+                           }});
+}
+
+/// What the manifest would say, if it knew the command.
+void Hauptfenster::Erklaere(const Befehlsangabe& befehl) {
+    if (befehl.Titel.empty())
+        throw InvalidOperationException(Verbinde(u"Den Befehl „", befehl.Id, u"“ gibt es nicht."));
+    Manifest manifest{.Id = StudioManifest().Id};
+    auto& [befehle, menues, leisten, kuerzel, ansichten, einstellungen, sprachen, debugger] =
+        manifest.Beitraege;
+    befehle = {{befehl.Id, befehl.Titel, befehl.Kategorie, {}, befehl.Freigabe}};
+    if (!befehl.Menue.empty())
+        menues = {{befehl.Menue, befehl.Id, befehl.Gruppe, {}}};
+    if (!befehl.Taste.empty())
+        kuerzel = {{befehl.Id, befehl.Taste, {}}};
+    for (const auto& problem : beitraege_->Fuege(manifest))
+        Melde(u"Erweiterungen", problem);
+}
+
 void Hauptfenster::KernAsync(std::u16string_view id, Aufgabe<> (*handler)(Ref<Hauptfenster>, Argumente)) {
-    const auto& befehle = StudioManifest().Beitraege.Befehle;
-    const auto beitrag = std::ranges::find(befehle, id, &BefehlsBeitrag::Id);
-    if (beitrag == befehle.end())
-        throw InvalidOperationException(Verbinde(u"Den Befehl „", id, u"“ gibt es nicht."));
-    befehle_->Registriere(
-        {.Id = beitrag->Id,
-         .Titel = beitrag->Titel,
-         .Kategorie = beitrag->Kategorie,
-         .Symbol = beitrag->Symbol,
-         .Ausfuehren = [handler, ich = Schwach<Hauptfenster>(this)](Argumente argumente) -> Aufgabe<> {
-             if (auto fenster = ich.Hole())
-                 return handler(std::move(fenster), std::move(argumente));
-             return []() -> Aufgabe<> { co_return; }();
-         }});
+    Biete({.Id = std::u16string(id)},
+          [this, handler](Argumente argumente) { return handler(Ref(this), std::move(argumente)); });
 }
 
 template <auto Handler>
@@ -147,18 +166,7 @@ void Hauptfenster::MeldeAufgabenbefehleAn() {
 
 void Hauptfenster::MeldeAnsichtsbefehleAn() {
     Kern<&Hauptfenster::ZeigePalette>(u"studio.befehlspalette");
-    Kern<[](Hauptfenster& ich) {
-        ich.fehler_->Aktualisiere();
-        ich.Zeige(ich.fehler_);
-    }>(u"studio.ansicht.fehlerliste");
-    Kern<[](Hauptfenster& ich) { ich.Zeige(ich.ausgabe_); }>(u"studio.ansicht.ausgabe");
-    Kern<[](Hauptfenster& ich) {
-        if (ich.terminal_->IstLeer())
-            ich.NeuesTerminal();
-        ich.Zeige(ich.terminal_);
-    }>(u"studio.ansicht.terminal");
-    Kern<&Hauptfenster::NeuesTerminal>(u"terminal.neu");
-    Kern<[](Hauptfenster& ich) { ich.Zeige(ich.eigenschaften_); }>(u"studio.ansicht.eigenschaften");
+    BieteWerkzeugeAn();
     Kern<[](Hauptfenster& ich) { ich.anordnung_->BaueStandard(); }>(u"studio.anordnungZuruecksetzen");
     Kern<&Hauptfenster::SchalteThemaUm>(u"studio.thema.umschalten");
     Kern<&Hauptfenster::ZeigeErweiterungen>(u"studio.erweiterungen.zeigen");
@@ -175,34 +183,23 @@ void Hauptfenster::MeldeAnsichtsbefehleAn() {
     });
 }
 
-Prozessstart Hauptfenster::Shell() const {
-    Prozessstart start = Global::Terminal::Pseudokonsole::StandardShell();
-    if (const auto shell = einstellungen_->LiesText(u"terminal.shell"); shell && !shell->empty()) {
-        start.Programm = *shell;
-        start.Argumente.clear();
+void Hauptfenster::BieteWerkzeugeAn() {
+    for (const Werkzeugart* art : Anordnung::Arten()) {
+        const Werkzeugangabe& a = art->Angabe;
+        if (!a.Befehl.empty())
+            Biete({.Id = a.Befehl,
+                   .Titel = a.Titel,
+                   .Kategorie = u"Ansicht",
+                   .Taste = a.Taste,
+                   .Menue = u"hauptmenue/ansicht",
+                   .Gruppe = u"3_fenster@9"},
+                  [this, art](Argumente) -> Aufgabe<> {
+                      Werkzeugfenster& fenster = HoleWerkzeug(art->Klasse());
+                      fenster.BereiteVor();
+                      Zeige(Ref(&fenster));
+                      co_return;
+                  });
     }
-    start.Ordner = arbeitsbereich_.Ordner().empty() ? Heimordner() : arbeitsbereich_.Ordner();
-    return start;
-}
-
-static std::u16string Kurzname(const Prozessstart& start) {
-    std::u16string_view name = Pfad::Name(start.Programm);
-    name.remove_suffix(Pfad::Endung(name).size());
-    return std::u16string(name);
-}
-
-void Hauptfenster::NeuesTerminal() {
-    const Prozessstart start = Shell();
-    StarteImTerminal(Kurzname(start), start);
-}
-
-/// Where terminals are in sight, there is one. The keyboard stays where it is.
-void Hauptfenster::BelebeTerminal() {
-    const auto* gruppe = terminal_->Gruppe();
-    if (!gruppe || gruppe->SelectedContent() != terminal_.get() || !terminal_->IstLeer())
-        return;
-    const Prozessstart start = Shell();
-    terminal_->Oeffne(Kurzname(start), start);
 }
 
 void Hauptfenster::SchalteThemaUm() {
@@ -251,8 +248,8 @@ void Hauptfenster::ZeigeErweiterungen() {
         Melde(u"Erweiterungen",
               Verbinde(m.Name, u" (", m.Id, u" ", m.Version, u") – ",
                        host_->IstAktiv(m.Id) ? u"aktiv" : u"nicht geladen", u" – ", m.Ordner));
-    ausgabe_->Waehle(u"Erweiterungen");
-    Zeige(ausgabe_);
+    Ausgabe().Waehle(u"Erweiterungen");
+    Zeige(Ref(&Ausgabe()));
 }
 
 } // namespace Tervan::Studio::App

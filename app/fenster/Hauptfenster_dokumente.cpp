@@ -55,14 +55,17 @@ Ref<EditorDokument> Hauptfenster::OeffneDatei(std::u16string_view pfad) {
         dokument->Closing += [this](UI::Controls::DockContent& d, UI::CancelEventArgs& e) {
             DokumentSchliesst(static_cast<EditorDokument&>(d), e);
         };
-        dokument->Closed += [](UI::Controls::DockContent& d) {
-            if (const auto& anbindung = static_cast<EditorDokument&>(d).Anbindung)
-                anbindung->Dispose();
+        dokument->Closed += [this](UI::Controls::DockContent& d) {
+            auto& dokument = static_cast<EditorDokument&>(d);
+            if (dokument.Anbindung)
+                dokument.Anbindung->Dispose();
+            DokumentGeschlossen(dokument);
         };
         BindeSprache(*dokument);
         HaengeKontextmenue(
-            dokument->Editor(), [this] { return Menue(u"kontext/editor"); },
+            dokument->Editor(), [this] { return beitraege_->Menue(u"kontext/editor", kontext_); },
             [this](const std::u16string& befehl) { FuehreAus(befehl); });
+        DokumentGeoeffnet(*dokument);
         Nebenbei(erweiterungen_->DateiGeoeffnetAsync(dokument->Pfad()));
     }
     Zeige(dokument);
@@ -119,7 +122,7 @@ Aufgabe<bool> Hauptfenster::SpeichereAsync(Ref<EditorDokument> dokument) {
 void Hauptfenster::PruefeFremdeAenderungen() {
     if (!IsActive())
         return;
-    ordner_->Aktualisiere();
+    DateienGeaendert();
     for (const auto& editor : Editoren()) {
         if (editor->Geaendert() || !editor->IstFremdGeaendert())
             continue;
@@ -159,7 +162,7 @@ void Hauptfenster::OnClosing(UI::CancelEventArgs& e) {
         return;
     e.Cancel = true;
     if (!std::exchange(schliesst_, true))
-        ui_->Spaeter([](Hauptfenster& fenster) { Nebenbei(SchliesseAsync(Ref(&fenster))); });
+        ui_->Spaeter([this](IStudio&) { Nebenbei(SchliesseAsync(Ref(this))); });
 }
 
 Aufgabe<> Hauptfenster::SchliesseAsync(Ref<Hauptfenster> ich) {
@@ -200,8 +203,10 @@ Aufgabe<> Hauptfenster::BeendeDiensteAsync(Ref<Hauptfenster> ich) {
     ich->SpeichereAnordnung();
     ich->SpeichereEinstellungen();
     ich->aufgaben_->Beende();
-    const Aufgabe<> enden[] = {ich->terminal_->BeendeAlleAsync(), ich->sprachen_->DisposeAsync(),
-                               ich->host_->DisposeAsync()};
+    std::vector<Aufgabe<>> enden;
+    ich->Endet(enden);
+    enden.push_back(ich->sprachen_->DisposeAsync());
+    enden.push_back(ich->host_->DisposeAsync());
     for (const auto& ende : enden)
         co_await Erste(ende, Verzoegerung(Frist));
 }

@@ -1,5 +1,6 @@
 #include "app/fenster/Hauptfenster.h"
 #include "app/fenster/Nebenbei.h"
+#include "app/werkzeuge/TerminalFenster.h"
 #include "basis/dateien/Pfad.h"
 #include "basis/fehler/Meldung.h"
 #include "basis/text/Text.h"
@@ -24,7 +25,7 @@ void Hauptfenster::RichteKontextEin() {
     };
     kontext_.Geaendert += {this, &Hauptfenster::PlaneMenues};
     host_->KontextGesetzt += [ui = ui_](const std::u16string& schluessel, const Kontextwert& wert) {
-        ui->Auf([=](Hauptfenster& fenster) { fenster.kontext_.Setze(schluessel, wert); });
+        ui->Auf([=](IStudio& studio) { studio.Kontext().Setze(schluessel, wert); });
     };
     AktualisiereKontext();
 }
@@ -47,9 +48,9 @@ void Hauptfenster::AktualisiereKontext() {
 void Hauptfenster::PlaneMenues() {
     if (std::exchange(menuesGeplant_, true))
         return;
-    ui_->Spaeter([](Hauptfenster& fenster) {
-        fenster.menuesGeplant_ = false;
-        fenster.BaueMenues();
+    ui_->Spaeter([this](IStudio&) {
+        menuesGeplant_ = false;
+        BaueMenues();
     });
 }
 
@@ -201,7 +202,7 @@ bool Hauptfenster::VerarbeiteTaste(Key taste, ModifierKeys modifikatoren) {
         return false;
     // Shells need Ctrl with a letter themselves.
     if (!akkord_ && modifikatoren == ModifierKeys::Control && taste >= Key::A && taste <= Key::Z &&
-        anordnung_->Manager->ActiveContent() == terminal_.get())
+        anordnung_->Manager->ActiveContent() == &Werkzeug<TerminalFenster>())
         return false;
 
     const bool wartete = std::exchange(akkord_, false);

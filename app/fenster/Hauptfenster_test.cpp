@@ -1,3 +1,4 @@
+#include "app/fenster/Baustein.h"
 #include "app/fenster/Dialoge.h"
 #include "app/fenster/Hauptfenster.h"
 #include "app/fenster/Nebenbei.h"
@@ -216,7 +217,8 @@ TEST_F(HauptfensterTest, ErstelltUndFuehrtZumFehler) {
                     .ends_with(u"========== Erstellen: fehlgeschlagen, 1 Fehler ==========\r\n"));
     ASSERT_TRUE(zeigt("\"kaputt\""));
     EXPECT_TRUE(zeigt("neu.txt")) << "in the folder";
-    fenster->ZeigeFehlerliste();
+    bild->Taste(Key::W, ModifierKeys::Control);
+    bild->Taste(Key::E);
     fenster->Springe(Dateiuri::Von(In(u"ordner/a.txt")), {{1, 4}, {1, 4}});
     const auto editor = fenster->AktiverEditor();
     ASSERT_TRUE(editor);
@@ -256,7 +258,7 @@ TEST_F(HauptfensterTest, AnsichtenVonErweiterungen) {
         return Warte([&] { return bild->Vorgelesen().find(text) != std::string::npos; });
     };
     ASSERT_TRUE(zeigt("Erster Ast")) << "a single root opens by itself\n" << bild->Vorgelesen();
-    fenster->Zeige(Ref<UI::Controls::DockContent>(fenster->Baum(u"probe.baum")));
+    fenster->Zeige(Ref<UI::Controls::DockContent>(fenster->Ansichten().Baum(u"probe.baum")));
     bild->Bilder();
     bild->Taste(Key::Down);
     bild->Taste(Key::Down);
@@ -279,12 +281,67 @@ TEST_F(HauptfensterTest, AnsichtenVonErweiterungen) {
     fenster->Host().Neugestartet(1);
     EXPECT_TRUE(zeigt("Hallo")) << "a new host, new data";
 
-    EXPECT_FALSE(fenster->OeffneLarixDokument({u"probe.seite", {}, {}}));
-    const auto instanz = fenster->OeffneLarixDokument({u"probe.blatt", std::u16string(300, u'x'), {}});
+    EXPECT_FALSE(fenster->Ansichten().OeffneDokument({u"probe.seite", {}, {}}));
+    const auto instanz = fenster->Ansichten().OeffneDokument({u"probe.blatt", std::u16string(300, u'x'), {}});
     ASSERT_TRUE(instanz);
     EXPECT_TRUE(zeigt("Die Daten der Ansicht sind ungültig: kein Objekt."));
     fenster->Host().HostAngehalten();
     EXPECT_TRUE(zeigt("Der Erweiterungs-Host wurde nach 3 Abstürzen angehalten."));
+}
+
+/// Known only by what stands here.
+class Probewerkzeug final : public Werkzeugfenster {
+    TERVAN_KLASSE(Probewerkzeug, Werkzeugfenster, u"Tervan.Studio.App")
+
+public:
+    explicit Probewerkzeug(IStudio& studio) : studio_(studio) {}
+    void BereiteVor() override { studio_.SetzeZustand(u"Das Probewerkzeug kommt"); }
+
+private:
+    IStudio& studio_;
+};
+const Werkzeug<Probewerkzeug> probewerkzeug({.Id = u"probe.werkzeug",
+                                             .Titel = u"Probewerkzeug",
+                                             .Platz = Werkzeugplatz::Unten,
+                                             .Anfangs = false,
+                                             .Befehl = u"probe.zeigen",
+                                             .Taste = u"Strg+Alt+Umschalt+P"});
+
+class Probebaustein final : public Objekt {
+    TERVAN_KLASSE(Probebaustein, Objekt, u"Tervan.Studio.App")
+
+public:
+    explicit Probebaustein(IStudio& studio) : studio_(studio) {}
+
+protected:
+    void Aufbau() override {
+        studio_.Biete({.Id = u"probe.arbeit", .Titel = u"Arbeit"}, this, &Probebaustein::ArbeiteAsync);
+        studio_.DokumentGeoeffnet += [](EditorDokument& d) { d.Editor().SetShowGlyphMargin(true); };
+    }
+
+private:
+    Aufgabe<> ArbeiteAsync(IStudio::Argumente argumente) {
+        co_await Verzoegerung(1);
+        studio_.SetzeZustand(argumente[0]);
+    }
+    IStudio& studio_;
+};
+const Baustein<Probebaustein> probebaustein;
+
+TEST_F(HauptfensterTest, WerkzeugeUndBausteineMeldenSichSelbst) {
+    auto fenster = Zeige();
+    EXPECT_FALSE(fenster->Andockung().Find(u"probe.werkzeug")) << "made when somebody asks";
+    bild->Taste(Key::P, ModifierKeys::Control | ModifierKeys::Alt | ModifierKeys::Shift);
+    bild->Bilder();
+    const auto* werkzeug = fenster->Andockung().Find(u"probe.werkzeug");
+    ASSERT_TRUE(werkzeug);
+    EXPECT_EQ(werkzeug->Gruppe(), fenster->Ausgabe().Gruppe());
+    EXPECT_NE(bild->Vorgelesen().find("Das Probewerkzeug kommt"), std::string::npos);
+
+    Nebenbei(fenster->Befehle().AusfuehrenAsync(u"probe.arbeit", {u"getan"}));
+    EXPECT_TRUE(Warte([&] { return bild->Vorgelesen().find("getan") != std::string::npos; }));
+    Schreibe(u"a.txt", "a");
+    EXPECT_TRUE(fenster->OeffneDatei(In(u"a.txt"))->Editor().ShowGlyphMargin());
 }
 
 TEST_F(HauptfensterTest, HellUndDunkel) {

@@ -1,7 +1,7 @@
 #include "app/fenster/LarixAnsicht.h"
 
-#include "app/fenster/Hauptfenster.h"
 #include "app/fenster/Nebenbei.h"
+#include "app/kern/ErweiterungsVerwaltung.h"
 #include "app/protokoll/DatenWerte.h"
 #include "basis/fehler/Ausnahme.h"
 #include "basis/fehler/Meldung.h"
@@ -20,12 +20,13 @@ Aufgabe<> LarixAnsicht::LadeAsync(Ref<LarixAnsicht> ich) {
     if (ich->geschlossen_)
         co_return;
     const int32_t ladung = ++ich->ladung_;
-    const Ref<Hauptfenster> fenster(&ich->fenster_);
+    IStudio& studio = ich->studio_;
+    const auto fenster = studio.Fenster();
     std::optional<InhaltErgebnis> inhalt;
     std::u16string fehler = u"Die Erweiterung ist nicht aktiv oder der Erweiterungs-Host fehlt.";
     try {
         inhalt =
-            co_await fenster->Erweiterungen().InhaltAsync(ich->Ansicht().Id, ich->instanz_, ich->argument_);
+            co_await studio.Erweiterungen().InhaltAsync(ich->Ansicht().Id, ich->instanz_, ich->argument_);
     } catch (...) {
         fehler = Grund(std::current_exception());
     }
@@ -33,7 +34,7 @@ Aufgabe<> LarixAnsicht::LadeAsync(Ref<LarixAnsicht> ich) {
         co_return;
     if (inhalt)
         ich->Baue(*inhalt);
-    else if (fenster->Host().IstAngehalten())
+    else if (studio.Host().IstAngehalten())
         ich->ZeigeAngehalten();
     else
         ich->Scheitere(fehler);
@@ -68,12 +69,12 @@ void LarixAnsicht::Baue(const InhaltErgebnis& inhalt) {
 // What the user does -----------------------------------------------------------------------------------
 
 void LarixAnsicht::BeiEreignis(const LarixEreignisFall& fall) {
-    fenster_.Host().MeldeEreignis({instanz_, fall.Handler, fall.ElementName});
+    studio_.Host().MeldeEreignis({instanz_, fall.Handler, fall.ElementName});
 }
 
 void LarixAnsicht::BeiEingabe(const std::u16string& name, const Ref<Objekt>& wert) {
     try {
-        fenster_.Host().MeldeEingabe({instanz_, name, DatenWerte::ZuJson(JsonBruecke::Roh(wert.get()))});
+        studio_.Host().MeldeEingabe({instanz_, name, DatenWerte::ZuJson(JsonBruecke::Roh(wert.get()))});
     } catch (const Ausnahme& fehler) {
         Notiere(Verbinde(u": Eingabe „", name, u"“ nicht gesendet: ", fehler.Nachricht()));
     }
@@ -100,7 +101,7 @@ void LarixAnsicht::Schliesse() {
     if (std::exchange(geschlossen_, true))
         return;
     LoeseAb();
-    fenster_.Host().MeldeGeschlossen(instanz_);
+    studio_.Host().MeldeGeschlossen(instanz_);
 }
 
 // Messages -------------------------------------------------------------------------------------------------
@@ -110,7 +111,7 @@ void LarixAnsicht::Schreibe(const LarixMeldung& meldung) {
 }
 
 void LarixAnsicht::Notiere(std::u16string_view text) {
-    fenster_.Melde(u"Erweiterungen", Verbinde(ansicht_.Erweiterung, u"/", Ansicht().Id, text));
+    studio_.Melde(u"Erweiterungen", Verbinde(ansicht_.Erweiterung, u"/", Ansicht().Id, text));
 }
 
 void LarixAnsicht::Scheitere(std::u16string_view text) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/fenster/IStudio.h"
 #include "app/fenster/JsonBruecke.h"
 #include "app/kern/BeitragsRegister.h"
 #include "app/protokoll/HostProtokoll.h"
@@ -9,8 +10,6 @@
 
 namespace Tervan::Studio::App {
 
-class Hauptfenster;
-
 /// A view that an extension describes in markup. The extension host keeps its data and hears of what the user
 /// does in it.
 class LarixAnsicht final : public UI::Controls::ContentControl {
@@ -18,9 +17,9 @@ class LarixAnsicht final : public UI::Controls::ContentControl {
 
 public:
     /// Of one view there may be several instances, opened as documents with an argument.
-    LarixAnsicht(Hauptfenster& fenster, BeitragsRegister::Ansicht ansicht, std::u16string instanz,
+    LarixAnsicht(IStudio& studio, BeitragsRegister::Ansicht ansicht, std::u16string instanz,
                  Wahltext argument = {})
-        : fenster_(fenster), ansicht_(std::move(ansicht)), instanz_(std::move(instanz)),
+        : studio_(studio), ansicht_(std::move(ansicht)), instanz_(std::move(instanz)),
           argument_(std::move(argument)) {}
 
     const AnsichtsBeitrag& Ansicht() const { return ansicht_.Beitrag; }
@@ -51,7 +50,7 @@ private:
     void ZeigeText(std::u16string_view text);
     void LoeseAb();
 
-    Hauptfenster& fenster_; // owns this
+    IStudio& studio_; // owns this
     const BeitragsRegister::Ansicht ansicht_;
     const std::u16string instanz_;
     const Wahltext argument_;

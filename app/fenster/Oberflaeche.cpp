@@ -1,28 +1,30 @@
 #include "app/fenster/Oberflaeche.h"
 
 #include "app/fenster/Dialoge.h"
-#include "app/fenster/Hauptfenster.h"
+#include "app/fenster/Erweiterungsansichten.h"
 #include "app/fenster/Nebenbei.h"
+#include "app/werkzeuge/AusgabeFenster.h"
+#include "app/werkzeuge/TerminalFenster.h"
 #include "basis/fehler/Ausnahme.h"
 
 namespace Tervan::Studio::App {
 
-Oberflaeche::Oberflaeche(Hauptfenster& fenster, Ref<UI::Dispatcher> dispatcher)
-    : fenster_(&fenster), dispatcher_(std::move(dispatcher)) {}
+Oberflaeche::Oberflaeche(IStudio& studio, Ref<UI::Dispatcher> dispatcher)
+    : fenster_(studio.Fenster()), studio_(studio), dispatcher_(std::move(dispatcher)) {}
 
-void Oberflaeche::Auf(std::function<void(Hauptfenster&)> schritt) const {
+void Oberflaeche::Auf(std::function<void(IStudio&)> schritt) const {
     if (UI::Dispatcher::Aktuell() != dispatcher_.get())
         Spaeter(std::move(schritt));
-    else if (const auto fenster = fenster_.Hole())
-        schritt(*fenster);
+    else if (const auto halt = fenster_.Hole())
+        schritt(studio_);
 }
 
-void Oberflaeche::Spaeter(std::function<void(Hauptfenster&)> schritt) const {
+void Oberflaeche::Spaeter(std::function<void(IStudio&)> schritt) const {
     try {
         dispatcher_->Post(UI::DispatcherPrioritaet::Normal,
-                          [fenster = fenster_, schritt = std::move(schritt)] {
-                              if (const auto f = fenster.Hole())
-                                  schritt(*f);
+                          [fenster = fenster_, &studio = studio_, schritt = std::move(schritt)] {
+                              if (const auto halt = fenster.Hole())
+                                  schritt(studio);
                           });
     } catch (const InvalidOperationException&) {
         // The studio is closing; nobody would see it.
@@ -32,10 +34,10 @@ void Oberflaeche::Spaeter(std::function<void(Hauptfenster&)> schritt) const {
 namespace {
 
 template <typename T>
-Aufgabe<> Beantworte(std::function<Aufgabe<T>(Ref<Hauptfenster>)> frage, Ref<Hauptfenster> fenster,
-                     Aufgabenquelle<T> quelle) {
+Aufgabe<> Beantworte(std::function<Aufgabe<T>(IStudio&)> frage, IStudio& studio, Aufgabenquelle<T> quelle) {
+    const auto halt = studio.Fenster();
     try {
-        quelle.Setze(co_await frage(fenster));
+        quelle.Setze(co_await frage(studio));
     } catch (...) {
         quelle.SetzeFehler(std::current_exception());
     }
@@ -44,53 +46,52 @@ Aufgabe<> Beantworte(std::function<Aufgabe<T>(Ref<Hauptfenster>)> frage, Ref<Hau
 } // namespace
 
 template <typename T>
-Aufgabe<T> Oberflaeche::AufAsync(std::function<Aufgabe<T>(Ref<Hauptfenster>)> frage) const {
+Aufgabe<T> Oberflaeche::AufAsync(std::function<Aufgabe<T>(IStudio&)> frage) const {
     Aufgabenquelle<T> quelle;
     auto antwort = quelle.HoleAufgabe();
-    Auf([frage = std::move(frage), quelle = std::move(quelle)](Hauptfenster& fenster) {
-        Nebenbei(Beantworte<T>(frage, Ref(&fenster), quelle));
+    Auf([frage = std::move(frage), quelle = std::move(quelle)](IStudio& studio) {
+        Nebenbei(Beantworte<T>(frage, studio, quelle));
     });
     return antwort;
 }
 
 void Oberflaeche::Schreibe(std::u16string_view kanal, std::u16string_view text) {
-    Auf([kanal = std::u16string(kanal), text = std::u16string(text)](Hauptfenster& fenster) {
-        fenster.Ausgabe().Schreibe(kanal, text);
+    Auf([kanal = std::u16string(kanal), text = std::u16string(text)](IStudio& studio) {
+        studio.Werkzeug<AusgabeFenster>().Schreibe(kanal, text);
     });
 }
 
 Aufgabe<Wahltext> Oberflaeche::ZeigeMeldungAsync(MeldungsArt art, std::u16string text,
                                                  std::vector<std::u16string> knoepfe) {
     return AufAsync<Wahltext>(
-        [=](Ref<Hauptfenster> fenster) { return Dialoge::MeldungAsync(fenster, art, text, knoepfe); });
+        [=](IStudio& studio) { return Dialoge::MeldungAsync(studio.Fenster(), art, text, knoepfe); });
 }
 
 void Oberflaeche::BaumGeaendert(std::u16string_view ansicht, std::optional<std::u16string> knoten) {
-    Auf([id = std::u16string(ansicht), knoten](Hauptfenster& fenster) {
-        if (const auto baum = fenster.Baum(id))
+    Auf([id = std::u16string(ansicht), knoten](IStudio& studio) {
+        if (const auto baum = studio.Ansichten().Baum(id))
             Nebenbei(BaumAnsicht::LadeNeuAsync(baum, knoten));
     });
 }
 
 void Oberflaeche::SetzeStatus(std::u16string_view id, std::u16string_view text) {
-    Auf([id = std::u16string(id), text = std::u16string(text)](Hauptfenster& fenster) {
-        fenster.SetzeStatus(id, text);
+    Auf([id = std::u16string(id), text = std::u16string(text)](IStudio& studio) {
+        studio.SetzeStatus(id, text);
     });
 }
 
 Aufgabe<Wahltext> Oberflaeche::WaehleOrdnerAsync(std::u16string titel) {
-    return AufAsync<Wahltext>(
-        [=](Ref<Hauptfenster> fenster) { return Dialoge::OrdnerAsync(fenster, titel); });
+    return AufAsync<Wahltext>([=](IStudio& studio) { return Dialoge::OrdnerAsync(studio.Fenster(), titel); });
 }
 
 Aufgabe<Wahltext> Oberflaeche::FrageAsync(std::u16string titel, std::u16string vorgabe) {
     return AufAsync<Wahltext>(
-        [=](Ref<Hauptfenster> fenster) { return Dialoge::EingabeAsync(fenster, titel, vorgabe); });
+        [=](IStudio& studio) { return Dialoge::EingabeAsync(studio.Fenster(), titel, vorgabe); });
 }
 
 Aufgabe<Wahltext> Oberflaeche::OeffneAnsichtAsync(OeffnenParameter parameter) {
-    return AufAsync<Wahltext>([parameter](Ref<Hauptfenster> fenster) -> Aufgabe<Wahltext> {
-        co_return fenster->OeffneLarixDokument(parameter);
+    return AufAsync<Wahltext>([parameter](IStudio& studio) -> Aufgabe<Wahltext> {
+        co_return studio.Ansichten().OeffneDokument(parameter);
     });
 }
 
@@ -107,8 +108,8 @@ Oberflaeche::StarteImTerminalAsync(std::u16string titel, std::vector<std::u16str
         if (wert)
             start.Umgebung.emplace_back(name, *wert);
     return AufAsync<std::optional<int32_t>>(
-        [titel, start](Ref<Hauptfenster> fenster) -> Aufgabe<std::optional<int32_t>> {
-            co_return fenster->StarteImTerminal(titel, start);
+        [titel, start](IStudio& studio) -> Aufgabe<std::optional<int32_t>> {
+            co_return studio.Werkzeug<TerminalFenster>().Starte(titel, start);
         });
 }
 

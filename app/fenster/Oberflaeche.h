@@ -1,25 +1,24 @@
 #pragma once
 
+#include "app/fenster/IStudio.h"
 #include "app/kern/IStudioOberflaeche.h"
 #include "app/protokoll/HostProtokoll.h"
 #include "ui/core/Dispatcher.h"
 
 namespace Tervan::Studio::App {
 
-class Hauptfenster;
-
 /// Takes what services ask for to the thread of the main window. When that is gone, nothing happens, and who
 /// waits for an answer is cancelled.
 class Oberflaeche final : public IStudioOberflaeche {
 public:
-    Oberflaeche(Hauptfenster& fenster, Ref<UI::Dispatcher> dispatcher);
+    Oberflaeche(IStudio& studio, Ref<UI::Dispatcher> dispatcher);
 
     /// Runs it on the window's thread: here if this is the one.
-    void Auf(std::function<void(Hauptfenster&)> schritt) const;
+    void Auf(std::function<void(IStudio&)> schritt) const;
     /// There, too, but never before the caller has returned.
-    void Spaeter(std::function<void(Hauptfenster&)> schritt) const;
+    void Spaeter(std::function<void(IStudio&)> schritt) const;
     template <typename T>
-    Aufgabe<T> AufAsync(std::function<Aufgabe<T>(Ref<Hauptfenster>)> frage) const;
+    Aufgabe<T> AufAsync(std::function<Aufgabe<T>(IStudio&)> frage) const;
 
     void Schreibe(std::u16string_view kanal, std::u16string_view text) override;
     Aufgabe<std::optional<std::u16string>> ZeigeMeldungAsync(MeldungsArt art, std::u16string text,
@@ -36,7 +35,8 @@ public:
     Aufgabe<std::optional<std::u16string>> OeffneAnsichtAsync(OeffnenParameter parameter);
 
 private:
-    const Schwach<Hauptfenster> fenster_;
+    const Schwach<UI::Controls::Window> fenster_;
+    IStudio& studio_; // lives as long as the window
     const Ref<UI::Dispatcher> dispatcher_;
 };
 

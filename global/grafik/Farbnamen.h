@@ -15,4 +15,7 @@ public:
     static std::optional<uint32_t> VersucheCss(std::u16string_view name);
 };
 
+/// 0xAARRGGBB of "#RGB", "#ARGB", "#RRGGBB" or "#AARRGGBB"; nothing for any other text.
+std::optional<uint32_t> LiesHexfarbe(std::u16string_view text);
+
 } // namespace Tervan::Global

@@ -21,17 +21,10 @@ SvgColor AusRgb(uint32_t rgb) {
 }
 
 SvgColor LiesHex(std::u16string_view text) {
-    uint32_t zahl = 0;
-    bool gut = text.size() == 4 || text.size() == 7;
-    for (char16_t c : text.substr(1)) {
-        const size_t ziffer = std::u16string_view(u"0123456789abcdefABCDEF").find(c);
-        gut &= ziffer != std::u16string_view::npos;
-        const auto wert = static_cast<uint32_t>(ziffer < 16 ? ziffer : ziffer - 6);
-        zahl = text.size() == 4 ? zahl << 8 | wert * 17 : zahl << 4 | wert;
-    }
-    if (!gut)
+    const auto argb = text.size() == 4 || text.size() == 7 ? LiesHexfarbe(text) : std::nullopt;
+    if (!argb)
         Wirf(text, u"ist keine gueltige Hex-Farbe (#rgb oder #rrggbb).");
-    return AusRgb(zahl);
+    return AusRgb(*argb);
 }
 
 /// What stands between the parentheses of "rgb(…)"; what follows them doesn't count.

@@ -43,6 +43,7 @@ struct DockLayoutResult {
 class DockManager : public Control {
     TERVAN_KLASSE(DockManager, Control, u"Tervan.UI.Controls")
     TERVAN_INHALT(Root)
+    TERVAN_STANDARDEREIGNIS(ActiveContentChanged)
     TERVAN_ABLAGE(u"MinHeight=\"200\"")
 
 public:
@@ -70,6 +71,8 @@ public:
     /// The first one with that id, or null.
     DockContent* Find(std::u16string_view id) const;
     bool Gehoert(const DockContent& inhalt) const;
+    /// The group to which a closed tool window comes back, or null.
+    DockTabGroup* FruehererPlatz(const DockContent& inhalt) const;
 
     /// The manager in which a visual stands, or null.
     static DockManager* Von(const Visual& visual);
@@ -160,7 +163,6 @@ private:
     Ref<DockTabGroup> PlatzFuer(DockContent& inhalt, std::optional<Layout::Dock> seite);
     Ref<DockTabGroup> Dokumentplatz();
     Ref<DockTabGroup> DokumentbereichImBaum();
-    DockTabGroup* FruehererPlatz(const DockContent& inhalt) const;
     bool IstImBaum(const DockTabGroup* gruppe) const;
     bool WirdErwartet(const DockTabGroup& gruppe) const;
     void RaeumeAuf(const Ref<DockTabGroup>& gruppe);

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "app/fenster/Werkzeugfenster.h"
+#include "ui/controls/klappfelder/ComboBox.h"
+#include "ui/editor/CodeEditor.h"
+
+namespace Tervan::Studio::App {
+
+/// What the studio, its extensions and tasks have to say, in channels of which the user picks one.
+class AusgabeFenster final : public Werkzeugfenster {
+    TERVAN_KLASSE(AusgabeFenster, Werkzeugfenster, u"Tervan.Studio.App")
+
+public:
+    /// Of each channel, the latest text is kept.
+    static constexpr int32_t HoechsteLaenge = 0x100000;
+
+    bool Fokussiere() override { return editor_->Focus(); }
+
+    /// Appends to a channel, which is made when it is new. The first one is shown, later ones don't take its
+    /// place.
+    void Schreibe(std::u16string_view kanal, std::u16string_view text);
+    void Leere(std::u16string_view kanal);
+    /// Empty for a channel that there isn't.
+    std::u16string Text(std::u16string_view kanal) const;
+    void Waehle(std::u16string_view kanal);
+
+protected:
+    void Aufbau() override;
+
+private:
+    struct Kanal {
+        std::u16string Name;
+        Ref<UI::Controls::CodeDokument> Text;
+    };
+    const Kanal* Finde(std::u16string_view name) const;
+    void Zeige();
+
+    std::vector<Kanal> kanaele_;
+    const Ref<UI::Controls::ComboBox> auswahl_ = Neu<UI::Controls::ComboBox>();
+    const Ref<UI::Controls::CodeEditor> editor_ = Neu<UI::Controls::CodeEditor>();
+};
+
+} // namespace Tervan::Studio::App

@@ -1,0 +1,35 @@
+#include "app/werkzeuge/Ordnerbaum.h"
+
+#include "basis/dateien/Pfad.h"
+#include "basis/proben/Probeordner.h"
+#include "basis/text/Text.h"
+
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+namespace Tervan::Studio::App {
+namespace {
+
+class OrdnerbaumTest : public Probeordner {};
+
+TEST_F(OrdnerbaumTest, OrdnetWieMenschenUndFolgtDerPlatte) {
+    for (const char16_t* name : {u"Bild 10", u"bild 9", u"Äpfel", u"Zoo", u"z/a", u".git/x"})
+        Schreibe(name, "");
+    const auto wurzel = Neu<Dateiknoten>(In(u"."), true);
+    auto namen = [&] {
+        std::string text;
+        for (int32_t i = 0; i < wurzel->Kinder()->Count(); i++)
+            text += NachUtf8(wurzel->Kinder()->Item(i)->ToString()) + ", ";
+        return text;
+    };
+    EXPECT_EQ(namen(), "z, Äpfel, bild 9, Bild 10, Zoo, ");
+    const Ref<Objekt> ordner = wurzel->Kinder()->Item(0), zoo = wurzel->Kinder()->Item(4);
+    Schreibe(u"Bild 9a", "");
+    unlink(Pfad::FuerSystem(In(u"bild 9")).c_str());
+    wurzel->Aktualisiere();
+    EXPECT_EQ(namen(), "z, Äpfel, Bild 9a, Bild 10, Zoo, ");
+    EXPECT_TRUE(wurzel->Kinder()->Item(0) == ordner && wurzel->Kinder()->Item(4) == zoo);
+}
+
+} // namespace
+} // namespace Tervan::Studio::App

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "app/fenster/Werkzeugfenster.h"
+#include "app/terminal/TerminalReiter.h"
+#include "ui/controls/reiter/TabControl.h"
+
+namespace Tervan::Studio::App {
+
+/// The terminals: a tab for each program that runs or has run.
+class TerminalFenster final : public Werkzeugfenster {
+    TERVAN_KLASSE(TerminalFenster, Werkzeugfenster, u"Tervan.Studio.App")
+
+public:
+    explicit TerminalFenster(IStudio& studio) : studio_(studio) {}
+    void BereiteVor() override;
+    bool Fokussiere() override;
+
+    /// Runs a program in a terminal of its own and shows it. The process id; nothing when it could not be
+    /// started, about which the terminal says more.
+    std::optional<int32_t> Starte(const std::u16string& titel, const Prozessstart& start);
+
+protected:
+    void Aufbau() override;
+
+private:
+    Prozessstart Shell() const;
+    void NeuesTerminal();
+    void Belebe();
+    void FolgeAktivem();
+    void Beende(std::vector<Aufgabe<>>& enden);
+    Ref<TerminalReiter> Oeffne(std::u16string titel, Prozessstart start);
+    void Schliesse(TerminalReiter& terminal);
+
+    IStudio& studio_;   // owns this
+    bool hier_ = false; // the user works here
+    const Ref<UI::Controls::TabControl> reiter_ = Neu<UI::Controls::TabControl>();
+    std::vector<Ref<TerminalReiter>> terminals_; // in the order of their tabs
+};
+
+} // namespace Tervan::Studio::App
