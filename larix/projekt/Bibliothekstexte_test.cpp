@@ -13,6 +13,10 @@ namespace {
 /// The framework and the base library as projects see them where nothing is installed.
 class Bibliothekstexte : public testing::Test {
 protected:
+    void SetUp() override {
+        if (!Hole(u"Tervan.UI.cs"))
+            GTEST_SKIP() << "only after a build of bibliothekstexte";
+    }
     static Ref<MetadataReference> Hole(std::u16string_view name) {
         return MetadataReference::CreateFromFile(
             Pfad::Verbinde(Pfad::Verbinde(Programmordner(), u"../../plattform/dotnet"), name));

@@ -115,12 +115,12 @@ TEST_F(MsBuild, OhneSdkAntwortetUnserEigenesProgramm) {
     Schreibe(
         u"p/a.csproj",
         R"(<Project Sdk="Microsoft.NET.Sdk"><PropertyGroup><TargetFrameworks>net8.0;net9.0</TargetFrameworks>
-        </PropertyGroup><ItemGroup><PackageReference Include="Tervan.UI" Version="1.0" /></ItemGroup></Project>)");
+        </PropertyGroup></Project>)");
     const Projektantwort antwort = Neu<MsBuildProjektQuelle>(eigenes)->Lade(In(u"p/a.csproj"), {});
     ASSERT_TRUE(antwort.Info) << NachUtf8(antwort.Fehler);
     EXPECT_EQ(antwort.Info->Quellen, std::vector{In(u"p/A.cs")});
-    ASSERT_EQ(antwort.Info->Referenzen.size(), 2u);
-    EXPECT_EQ(Pfad::Name(antwort.Info->Referenzen[1].Pfad), u"Tervan.UI.cs");
+    ASSERT_EQ(antwort.Info->Referenzen.size(), 1u);
+    EXPECT_EQ(Pfad::Name(antwort.Info->Referenzen[0].Pfad), u"System.cs");
 }
 
 } // namespace

@@ -3,6 +3,7 @@
 #include "basis/proben/Probeordner.h"
 #include "basis/proben/Testdaten.h"
 #include "basis/text/Text.h"
+#include "larix/projekt/CsVerweise.h"
 #include "larix/projekt/XmlDoku.h"
 
 namespace Tervan::UI::Larix {
@@ -65,6 +66,26 @@ TEST_F(Suche, BibliothekenNennenIhreQuellen) {
 
     Schreibe(u"Probe.pdb", "BSJB"); // broken meanwhile
     EXPECT_EQ(Text(Quellsuche::Fuer(typ, stand.get())), "");
+}
+
+TEST_F(Suche, GenerierteFelder) {
+    Schreibe(u"A.cs", "namespace N {\n partial class Seite {\n  Seite() { Knopf.Tu(); this.Knopf = null; }\n"
+                      "  void F(int Knopf) { Knopf++; }\n  void G() { var s = Schluessel.Rot; } } }");
+    Schreibe(u"B.cs", "namespace N { class B { int Knopf; void F(Seite s) { s.Knopf.Tu(); Knopf = 1; } } }");
+    auto stand = Baue({u"A.cs", u"B.cs"});
+    const std::u16string erzeugt =
+        u"namespace N { partial class Seite { internal Knopfart Knopf; internal static class "
+        u"Schluessel { internal static readonly int Rot; } } class Knopfart { public void Tu() { } } }";
+    auto felder = [&](std::u16string_view in, std::u16string_view name) {
+        return Text(CsVerweise::Felder(*stand, erzeugt, u"N.Seite", in, name, {}));
+    };
+    EXPECT_EQ(felder(u"", u"Knopf"), "A.cs:2:12-17 A.cs:2:29-34 B.cs:0:55-60 ");
+    EXPECT_EQ(felder(u"Schluessel", u"Rot"), "A.cs:4:32-35 ");
+    EXPECT_EQ(felder(u"Fehlt", u"Rot") + felder(u"", u"Fehlt"), "");
+
+    EXPECT_TRUE(CsVerweise::Kollidiert(*stand, u"N.B", u"Knopf"));
+    EXPECT_TRUE(CsVerweise::Kollidiert(*stand, u"N.Fehlt", u"Schluessel"));
+    EXPECT_FALSE(CsVerweise::Kollidiert(*stand, u"N.Seite", u"ToString"));
 }
 
 TEST_F(Suche, DokumentationVonBibliotheken) {
