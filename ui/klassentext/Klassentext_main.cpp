@@ -141,7 +141,8 @@ private:
         std::string raum(cpp.substr(0, cpp.rfind("::")));
         for (size_t i; (i = raum.find("::")) != raum.npos;)
             raum.replace(i, 2, ".");
-        return raum;
+        return raum == "Tervan.Global.Grafik" ? "Tervan.UI.Media"
+                                              : raum; // points and the like: pages know them there
     }
 
     /// Any type, as C# names it.
