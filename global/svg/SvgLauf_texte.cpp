@@ -43,6 +43,7 @@ struct SvgLauf::Textsatz {
     std::vector<Stueck> Stuecke;
     Grafik::Point Stift;
     bool XGesetzt = false; // by a part of the text: then the whole has no anchor
+    bool Anfang = true;    // the next piece begins at a place of its own, so no space parts it from the last
     bool Leerraum = false; // between the last piece and the next
 };
 
@@ -87,7 +88,7 @@ void SvgLauf::Sammle(const SvgElement& element, const Umgebung& umgebung, Textsa
         if (kind->Attribute(u"y"))
             satz.Stift.Y = Laenge(*kind, u"y");
         if (kind->Attribute(u"x") || kind->Attribute(u"y"))
-            satz.Leerraum = false;
+            satz.Anfang = true;
         satz.Stift = satz.Stift + Grafik::Point{Laenge(*kind, u"dx"), Laenge(*kind, u"dy")};
         Sammle(*kind, innen, satz);
     }
@@ -98,7 +99,7 @@ void SvgLauf::SetzeText(std::u16string_view quelle, const Umgebung& umgebung, Te
     if (text.empty())
         return;
     const SvgStyle& stil = umgebung.Stil;
-    if (!satz.Stuecke.empty() && (satz.Leerraum || IstWhiteSpace(quelle.front())))
+    if (!std::exchange(satz.Anfang, false) && (satz.Leerraum || IstWhiteSpace(quelle.front())))
         text.insert(0, 1, u' ');
     satz.Leerraum = IstWhiteSpace(quelle.back());
     const Fonts::StandardFont schrift = SvgTextFont::Resolve(stil.FontFamily, stil.Bold, stil.Italic);

@@ -8,6 +8,13 @@
 
 namespace Tervan::Global::Svg {
 
+Grafik::Size SvgZeichnung::Groesse(std::span<const uint8_t> data, const SvgLimits& limits) {
+    const auto dokument = SvgXmlLoader::Load(data, limits);
+    const SvgElement& root = *dokument->Root;
+    return SvgViewport::NaturalSize(root,
+                                    SvgViewport::ParseViewBox(root.Attribute(u"viewBox").value_or(u"")));
+}
+
 SvgConversionReport SvgZeichnung::Zeichne(std::span<const uint8_t> data, Szenen::IZeichenflaeche& flaeche,
                                           Grafik::Rect ziel, bool keepAspect, const SvgLimits& limits) {
     const auto dokument = SvgXmlLoader::Load(data, limits);

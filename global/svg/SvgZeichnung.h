@@ -8,6 +8,8 @@
 namespace Tervan::Global::Svg {
 
 struct SvgZeichnung {
+    /// How large a file wants to be drawn, in points. Fails as Zeichne does.
+    static Grafik::Size Groesse(std::span<const uint8_t> data, const SvgLimits& limits = {});
     /// Draws an SVG file into a rectangle whose y axis points up, and tells what it leaves out. With
     /// `keepAspect`, the drawing keeps its proportions and lies in the middle. A file that can't be read,
     /// breaks a limit or has values that mean nothing is an InvalidDataException; part of it may be drawn by

@@ -15,8 +15,13 @@ using namespace Tervan;
 
 static void Zeichne(std::u16string_view svg, std::u16string_view png, int32_t breite, int32_t hoehe) {
     constexpr int64_t GroessteDatei = 256 << 20;
-    const Global::Szenen::AnzeigeSvg quelle{
-        LiesDatei(svg, GroessteDatei), 0, 0, double(breite), double(hoehe), true};
+    const Bytes datei = LiesDatei(svg, GroessteDatei);
+    const auto groesse = Global::Svg::SvgZeichnung::Groesse(datei);
+    const double s = std::min(breite / groesse.Width, hoehe / groesse.Height);
+    const double b = groesse.Width * s, h = groesse.Height * s;
+    // Whole pixels beside it: edges of symbols stay sharp.
+    const double x = RundeAuf((breite - b) / 2), oben = RundeAuf((hoehe - h) / 2);
+    const Global::Szenen::AnzeigeSvg quelle{datei, x, hoehe - oben - h, b, h};
     auto liste = Global::Svg::SvgAnzeige::Inhalt(quelle);
     liste.Breite = breite;
     liste.Hoehe = hoehe;
