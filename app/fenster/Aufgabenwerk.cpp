@@ -246,6 +246,7 @@ Aufgabe<AufgabenLauf> Aufgabenwerk::FuehreAusAsync(Ref<Aufgabenwerk> ich, Studio
         studio.ZeigeNebenbei(liste);
     }
     studio.PruefeFremdeAenderungen();
+    ich->Plane(); // there may be new programs to start
     co_return lauf;
 }
 
@@ -303,7 +304,6 @@ Aufgabe<> Aufgabenwerk::StarteOhneDebuggenAsync(Ref<Aufgabenwerk> ich) {
         ich->StarteProgramm(*eintrag.Profil);
 }
 
-/// Why the program isn't to be started, or nothing.
 Aufgabe<std::optional<std::u16string>> Aufgabenwerk::FuehreVorherAusAsync(Ref<Aufgabenwerk> ich,
                                                                           StartprofilEintrag eintrag) {
     const Startprofil& profil = *eintrag.Profil;

@@ -29,6 +29,10 @@ public:
     void WaehleProfil(std::u16string_view erweiterung, std::u16string_view id);
     /// Runs the task that has to come first, then the program.
     static Aufgabe<> StarteOhneDebuggenAsync(Ref<Aufgabenwerk> ich);
+    /// Runs the task that has to come first. Why the program isn't to be started, or nothing.
+    static Aufgabe<std::optional<std::u16string>> FuehreVorherAusAsync(Ref<Aufgabenwerk> ich,
+                                                                       StartprofilEintrag eintrag);
+    void StarteProgramm(const Startprofil& profil);
 
     /// Cancels the tasks; programs go on.
     void BrecheAufgabenAb();
@@ -46,9 +50,6 @@ private:
     static Aufgabe<Aufgabenliste> HoleAufgabenAsync(Ref<Aufgabenwerk> ich,
                                                     std::optional<std::u16string> erweiterung = {});
     static Aufgabe<AufgabenLauf> FuehreAusAsync(Ref<Aufgabenwerk> ich, StudioAufgabe aufgabe);
-    static Aufgabe<std::optional<std::u16string>> FuehreVorherAusAsync(Ref<Aufgabenwerk> ich,
-                                                                       StartprofilEintrag eintrag);
-    void StarteProgramm(const Startprofil& profil);
     static Aufgabe<> FuehreProgrammAusAsync(Ref<Aufgabenwerk> ich, StudioAufgabe aufgabe);
     void ZeigeKanal(std::u16string_view kanal, const std::u16string& ersteZeile);
     void SetzeKontext(const std::vector<AufgabenEintrag>& aufgaben, bool profile);

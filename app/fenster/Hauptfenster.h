@@ -88,6 +88,9 @@ protected:
     Werkzeugfenster& HoleWerkzeug(const Typ& klasse) override { return anordnung_->Hole(klasse); }
 
 private:
+    /// Nothing to say.
+    static constexpr std::u16string_view Bereit = u"Bereit";
+
     // Construction, in this order
     void RichteDiensteEin();
     void RichteBeitraegeEin();
@@ -186,7 +189,8 @@ private:
     std::vector<MenueEintrag> gezeigteMenues_; // and tools: nothing is built anew that stays as it is
     std::vector<std::pair<std::u16string, bool>> gezeigteWerkzeuge_;
     bool menuesGeplant_ = false;
-    bool akkord_ = false; // waits for its second key
+    bool akkord_ = false;   // waits for its second key
+    bool schluckt_ = false; // the character of that key
     bool dunkel_ = true;
     bool neuLaden_ = false;
     std::vector<std::u16string> wiederzuoeffnende_; // the folder and the files, when the studio has ended

@@ -195,6 +195,7 @@ Modifikator AlsModifikator(ModifierKeys tasten) {
 } // namespace
 
 bool Hauptfenster::VerarbeiteTaste(Key taste, ModifierKeys modifikatoren) {
+    schluckt_ = akkord_;
     const std::u16string name = Tastenname(taste);
     const bool funktion = taste >= Key::F1 && taste <= Key::F24;
     const bool mitUmschalt = modifikatoren == ModifierKeys::Shift || modifikatoren == ModifierKeys::None;
@@ -215,7 +216,7 @@ bool Hauptfenster::VerarbeiteTaste(Key taste, ModifierKeys modifikatoren) {
         return true;
     case KuerzelErgebnis::Befehl:
         if (wartete)
-            SetzeZustand(u"Bereit");
+            SetzeZustand(Bereit);
         FuehreAus(ergebnis.Id);
         return true;
     default:

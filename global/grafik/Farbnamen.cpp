@@ -181,6 +181,13 @@ std::optional<uint32_t> Farbnamen::VersucheCss(std::u16string_view name) {
     return argb && *argb > Farbe ? std::optional(*argb & Farbe) : std::nullopt; // none is transparent
 }
 
+std::vector<std::u16string_view> Farbnamen::Alle() {
+    std::vector<std::u16string_view> namen;
+    for (const Farbe& farbe : Farben)
+        namen.push_back(farbe.Name);
+    return namen;
+}
+
 std::optional<uint32_t> LiesHexfarbe(std::u16string_view text) {
     if (text.empty() || text[0] != u'#' || text.size() > 9)
         return std::nullopt;

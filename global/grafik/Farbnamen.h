@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <optional>
 #include <string_view>
+#include <vector>
 
 namespace Tervan::Global {
 
@@ -13,6 +14,8 @@ public:
     static std::optional<uint32_t> Versuche(std::u16string_view name);
     /// As CSS knows them, with "grey" for "gray": 0xRRGGBB.
     static std::optional<uint32_t> VersucheCss(std::u16string_view name);
+    /// In the order of the alphabet.
+    static std::vector<std::u16string_view> Alle();
 };
 
 /// 0xAARRGGBB of "#RGB", "#ARGB", "#RRGGBB" or "#AARRGGBB"; nothing for any other text.
