@@ -133,8 +133,9 @@ Ref<Dienste::Druckauftrag> AufPapier(const Dienste::Druckauftrag& auftrag, Size 
 } // namespace
 
 std::vector<Drucker> Drucker::Alle() {
+    const Ziele ziele;
     std::vector<Drucker> alle;
-    for (const cups_dest_t& ziel : Ziele().Alle()) {
+    for (const cups_dest_t& ziel : ziele.Alle()) {
         if (ziel.instance) // the same printer with other settings
             continue;
         const std::u16string zustand = Angabe(ziel, "printer-state");
