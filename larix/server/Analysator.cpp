@@ -281,22 +281,36 @@ std::optional<Sicht> Analysator::SichtAuf(const std::u16string& uri, Lsp::Positi
     return sicht;
 }
 
+std::shared_ptr<const Fundbuch> Analysator::FundeIn(const DokumentAnalyse& analyse,
+                                                    std::u16string reparierter,
+                                                    const CancellationToken& abbruch) {
+    const Dokument dokument = Lies(analyse.GeneratorPfad, std::move(reparierter));
+    const auto buch = std::make_shared<Fundbuch>(MaxFunde, MaxFunde);
+    if (dokument.Wurzel) {
+        zaehler_.Reparaturen++;
+        Uebersetzer::Uebersetze(Abhaengigkeiten::Waehle(dokument, analyse.Tabellen),
+                                *analyse.Projekt->Kompilation, abbruch, buch.get());
+    }
+    return buch;
+}
+
 std::shared_ptr<const Fundbuch> Analysator::FundeNachReparatur(const Ergebnis& analyse,
                                                                const Kontext& kontext, size_t offset,
                                                                const CancellationToken& abbruch) {
     std::u16string text = Reparatur::Repariere(analyse->Stand->Text, kontext, offset);
-    if (auto bekannt = reparaturen_.find(analyse->Uri);
-        bekannt != reparaturen_.end() && bekannt->second.Analyse == analyse && bekannt->second.Text == text)
-        return bekannt->second.Funde;
-    const Dokument dokument = Lies(analyse->GeneratorPfad, text);
-    const auto buch = std::make_shared<Fundbuch>(MaxFunde, MaxFunde);
-    if (dokument.Wurzel) {
-        zaehler_.Reparaturen++;
-        Uebersetzer::Uebersetze(Abhaengigkeiten::Waehle(dokument, analyse->Tabellen),
-                                *analyse->Projekt->Kompilation, abbruch, buch.get());
+    Repariert& bekannt = reparaturen_[analyse->Uri];
+    if (bekannt.Analyse != analyse || bekannt.Text != text) {
+        auto funde = FundeIn(*analyse, text, abbruch);
+        bekannt = {analyse, std::move(text), std::move(funde)};
     }
-    reparaturen_[analyse->Uri] = {analyse, std::move(text), buch};
-    return buch;
+    return bekannt.Funde;
+}
+
+std::shared_ptr<const Fundbuch> Analysator::AlleFunde(const Ergebnis& analyse,
+                                                      const CancellationToken& abbruch) {
+    if (!analyse->Projekt || analyse->Ausgabe)
+        return analyse->Funde;
+    return FundeIn(*analyse, Reparatur::OhneHalbes(analyse->Stand->Text), abbruch);
 }
 
 } // namespace Tervan::UI::Larix::Sprachserver

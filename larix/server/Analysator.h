@@ -62,6 +62,9 @@ public:
     std::optional<Sicht> SichtAuf(const std::u16string& uri, Lsp::Position stelle,
                                   const CancellationToken& abbruch);
 
+    /// What the translator finds in a document, also while that is not well-formed.
+    std::shared_ptr<const Fundbuch> AlleFunde(const Ergebnis& analyse, const CancellationToken& abbruch);
+
     /// Of any markup file, as the client sees it. Null when it doesn't exist.
     Ergebnis AnalyseDatei(const std::u16string& pfad, const Ref<Projektstand>& projekt,
                           const CancellationToken& abbruch);
@@ -125,6 +128,8 @@ private:
                                    const CancellationToken& abbruch);
     void Uebersetze(DokumentAnalyse& analyse, const CancellationToken& abbruch);
     Ergebnis Behalte(const Ergebnis& alte, const OffenesDokument& offen, const Dokument& dokument);
+    std::shared_ptr<const Fundbuch> FundeIn(const DokumentAnalyse& analyse, std::u16string reparierter,
+                                            const CancellationToken& abbruch);
     std::shared_ptr<const Fundbuch> FundeNachReparatur(const Ergebnis& analyse, const Kontext& kontext,
                                                        size_t offset, const CancellationToken& abbruch);
 
