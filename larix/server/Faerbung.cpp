@@ -170,7 +170,7 @@ const Lsp::SemanticTokensLegend& Faerbung::Legende() {
 }
 
 std::vector<int32_t> Faerbung::Kodiere(const Schnappschuss& stand, const Fundbuch& funde) {
-    const std::vector<Stueck> stuecke = XmlZerleger::Zerlege(stand.Text);
+    const std::vector<Stueck>& stuecke = stand.Stuecke();
     Teile teile;
     for (const Fund& fund : funde.Funde())
         NimmFund(stand, fund, teile);

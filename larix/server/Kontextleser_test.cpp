@@ -79,7 +79,7 @@ TEST(Reparatur, LaesstAllesAnSeinemOrt) {
         {u"<A></B><C x='</A>", "<A>          </A>"},
     };
     for (const auto& [text, soll] : faelle)
-        EXPECT_EQ(NachUtf8(Reparatur::OhneHalbes(text)), soll) << NachUtf8(text);
+        EXPECT_EQ(NachUtf8(Reparatur::OhneHalbes(text, XmlZerleger::Zerlege(text))), soll) << NachUtf8(text);
 }
 
 } // namespace

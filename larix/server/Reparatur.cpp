@@ -49,8 +49,7 @@ std::u16string Reparatur::Repariere(std::u16string_view text, const Kontext& kon
     return ergebnis;
 }
 
-std::u16string Reparatur::OhneHalbes(std::u16string_view text) {
-    const std::vector<Stueck> stuecke = XmlZerleger::Zerlege(text);
+std::u16string Reparatur::OhneHalbes(std::u16string_view text, std::span<const Stueck> stuecke) {
     std::u16string ergebnis(text);
     const auto loesche = [&](const Tag& tag) {
         std::fill(ergebnis.begin() + static_cast<ptrdiff_t>(tag.Anfang),
