@@ -7,6 +7,7 @@
 #include "basis/dateien/Pfad.h"
 #include "basis/fehler/Ausnahme.h"
 #include "basis/fehler/Meldung.h"
+#include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/core/eingabe/TextEventArgs.h"
 #include "ui/layout/DockPanel.h"
@@ -107,7 +108,7 @@ void Hauptfenster::RichteBeitraegeEin() {
 
 void Hauptfenster::RichteInhaltEin() {
     RichteAnordnungEin();
-    zustand_->SetContent(u"Bereit");
+    zustand_->SetContent(std::u16string(Bereit));
     zustand_->SetSpring(true);
     statusleiste_->Items().Add(zustand_);
 
@@ -123,7 +124,7 @@ void Hauptfenster::RichteInhaltEin() {
     SetContent(Ref<Objekt>(rahmen));
 
     palette_->ItemInvoked +=
-        [this](UI::Controls::CommandPalette&, UI::Controls::CommandPaletteItem&) { SetzeZustand(u"Bereit"); };
+        [this](UI::Controls::CommandPalette&, UI::Controls::CommandPaletteItem&) { SetzeZustand(Bereit); };
     AddHandler(PreviewKeyDownEvent, [this](UIElement&, UI::Eingabe::KeyEventArgs& e) {
         e.Handled = e.Handled || VerarbeiteTaste(e.Key, e.Modifikatoren);
     });
@@ -181,7 +182,11 @@ void Hauptfenster::ZeigeNebenbei(UI::Controls::DockContent& inhalt) const {
         anordnung_->Manager->Show(Ref(&inhalt));
 }
 
-void Hauptfenster::SetzeZustand(std::u16string_view text) { zustand_->SetContent(std::u16string(text)); }
+void Hauptfenster::SetzeZustand(std::u16string_view text) {
+    zustand_->SetContent(std::u16string(text));
+    if (text != Bereit)
+        zustand_->Automation().Melde(text, UI::Automation::AutomationLiveSetting::Polite);
+}
 
 void Hauptfenster::SetzeStatus(const std::u16string& id, std::u16string_view text) {
     auto eintrag = status_.find(id);
@@ -235,7 +240,7 @@ Aufgabe<> Hauptfenster::StarteErweiterungenAsync() {
         co_await Erweiterungsansichten::LadeBaeumeAsync(ansichten_);
     ansichten_->LadeSeiten();
     aufgaben_->Plane();
-    SetzeZustand(u"Bereit");
+    SetzeZustand(Bereit);
 }
 
 } // namespace Tervan::Studio::App

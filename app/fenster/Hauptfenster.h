@@ -88,6 +88,9 @@ protected:
     Werkzeugfenster& HoleWerkzeug(const Typ& klasse) override { return anordnung_->Hole(klasse); }
 
 private:
+    /// Nothing to say.
+    static constexpr std::u16string_view Bereit = u"Bereit";
+
     // Construction, in this order
     void RichteDiensteEin();
     void RichteBeitraegeEin();

@@ -216,7 +216,7 @@ bool Hauptfenster::VerarbeiteTaste(Key taste, ModifierKeys modifikatoren) {
         return true;
     case KuerzelErgebnis::Befehl:
         if (wartete)
-            SetzeZustand(u"Bereit");
+            SetzeZustand(Bereit);
         FuehreAus(ergebnis.Id);
         return true;
     default:

@@ -170,11 +170,13 @@ std::span<const Typ* const> Metagruppe::Typparameter(Verweiszeile von, size_t oh
 
 void Metagruppe::LiesInnere(const Typ& typ) {
     std::vector<const Typ*> innere;
-    for (auto [um, i] :
-         std::ranges::equal_range(innere_, typ.Token, {}, &std::pair<uint32_t, uint32_t>::first))
-        if (!m_.Utf8(Tabelle::TypeDef, i, 1).starts_with('<') &&
-            Typsichtbarkeit(m_.Zahl(Tabelle::TypeDef, i, 0)) != Accessibility::Private)
-            innere.push_back(NeuerTyp(i, &typ));
+    auto eintrag = std::ranges::lower_bound(innere_, typ.Token, {}, &std::pair<uint32_t, uint32_t>::first);
+    for (; eintrag != innere_.end() && eintrag->first == typ.Token; ++eintrag) {
+        uint32_t zeile = eintrag->second;
+        if (!m_.Utf8(Tabelle::TypeDef, zeile, 1).starts_with('<') &&
+            Typsichtbarkeit(m_.Zahl(Tabelle::TypeDef, zeile, 0)) != Accessibility::Private)
+            innere.push_back(NeuerTyp(zeile, &typ));
+    }
     typ.Innere = welt_.Speicher().Kopie(innere);
 }
 
@@ -803,7 +805,8 @@ std::optional<Festwert> Metagruppe::Wert(const Glied& g) {
         uint8_t art = static_cast<uint8_t>(m_.Zahl(Tabelle::Constant, zeile, 0));
         if (art == String) {
             std::u16string text(blob.size() / 2, u'\0');
-            std::memcpy(text.data(), blob.data(), text.size() * 2);
+            if (!text.empty())
+                std::memcpy(text.data(), blob.data(), text.size() * 2);
             return Festwert{g.Typ, std::move(text)};
         }
         Byteleser leser(blob);

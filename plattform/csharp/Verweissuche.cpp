@@ -36,8 +36,9 @@ public:
         }
         auto stelle = [](const Compilation::Verweis& v) { return v.Span.Start; };
         std::ranges::stable_sort(gefunden_, {}, stelle);
-        auto doppelte = std::ranges::unique(gefunden_, {}, stelle);
-        gefunden_.erase(doppelte.begin(), doppelte.end());
+        gefunden_.erase(std::unique(gefunden_.begin(), gefunden_.end(),
+                                    [](const auto& a, const auto& b) { return a.Span == b.Span; }),
+                        gefunden_.end());
         return std::move(gefunden_);
     }
 
