@@ -5,7 +5,7 @@
 /// What an extension offers besides its manifest: the file that it names as its "einstieg", in JSON. No code
 /// of extensions runs.
 ///
-/// Names in the texts of tasks, profiles and debuggers are filled in: "${ordner}" is the folder of the
+/// Names in the texts of servers, tasks, profiles and debuggers are filled in: "${ordner}" is the folder of the
 /// workspace, "${erweiterung}" that of the extension, "${studio}" that of the studio, "${name}" the last part
 /// of the workspace's name. What is offered for each file knows it as "${datei}", with "${name}" and, without
 /// the ending, "${stamm}". Debuggers also get "${programm}", which the build has made, and "${prozess}",

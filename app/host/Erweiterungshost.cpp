@@ -133,6 +133,8 @@ Aufgabe<Ergebnis> Erweiterungshost::Aktiviere(std::u16string id) {
         std::u16string datei = Pfad::Verbinde(e->Angaben.Ordner, e->Angaben.Einstieg);
         angebot = VonJson<Angebot>(Json::Lies(LiesDatei(datei, MaxBytes), {.Nachsichtig = true}));
         e->Angebot = std::make_shared<Angebot>(angebot);
+        for (Sprachserver& server : angebot.Sprachserver)
+            server = Fuelle(server, Grundwerte(*e, arbeitsordner_));
     } catch (const Ausnahme& e) {
         co_return Ergebnis{false, e.Nachricht()};
     }

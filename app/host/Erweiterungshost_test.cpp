@@ -40,7 +40,7 @@ TEST_F(HostWegTest, MitgelieferteErweiterungen) {
     Schreibe(u"w/süß.c", "void f(void) {\n  int x;\n  y = 1;\n}\n");
     Schreibe(u"w/main.py", "");
     EXPECT_EQ(verwaltung->Lade({Pfad::Verbinde(Programmordner(), u"../erweiterungen")}), fehler);
-    EXPECT_EQ(verwaltung->Manifeste().size(), 2u);
+    EXPECT_EQ(verwaltung->Manifeste().size(), 3u);
     verwaltung->StarteAsync(In(u"w")).Ergebnis();
 
     auto aufgaben = host->AufgabenAsync(fehler).Ergebnis();
