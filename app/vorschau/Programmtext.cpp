@@ -221,9 +221,7 @@ private:
         if (t_.Art == Tokenart::Wort || IstWort(u"global")) {
             try {
                 Typ();
-                if (Nimm(u')') && t_.Art != Tokenart::Satz)
-                    return true;
-                if (t_ == u'-' || t_ == u'(')
+                if (Nimm(u')') && (t_.Art != Tokenart::Satz || t_ == u'-' || t_ == u'('))
                     return true;
             } catch (const FormatException&) {
                 // It was an expression in brackets.

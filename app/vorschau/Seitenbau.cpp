@@ -63,6 +63,19 @@ const Typ* Werttyp(std::u16string_view name) {
     return gefunden == typen.end() ? nullptr : gefunden->second;
 }
 
+/// Brushes never change here, but generated code makes one and then gives it its colour. That colour, if the
+/// statement makes a brush.
+const Ausdruck* Pinselfarbe(const std::vector<Anweisung>& block, const Anweisung& anweisung) {
+    if (anweisung.Art != Anweisung::Form::Variable || anweisung.Wert->Art != Form::Neu ||
+        anweisung.Wert->Weg != u"Tervan.UI.Media.SolidColorBrush" || !anweisung.Wert->Teile.empty())
+        return nullptr;
+    for (const Anweisung& a : block)
+        if (a.Art == Anweisung::Form::Zuweisung && a.Ziel->Art == Form::Glied && a.Ziel->Name == u"Color" &&
+            a.Ziel->Teile[0]->Name == anweisung.Name)
+            return a.Wert;
+    return nullptr;
+}
+
 bool IstRahmenwerk(std::u16string_view weg) {
     return weg.starts_with(u"Tervan.UI.") || weg.starts_with(u"System.");
 }
@@ -208,7 +221,10 @@ Seitenbau::Wert Seitenbau::Fuehre(const std::vector<Anweisung>& block, const Umg
         if (anweisung.Art == Anweisung::Form::Rueckgabe)
             return Lies(*anweisung.Wert, umgebung);
         try {
-            Fuehre(anweisung, umgebung);
+            if (const Ausdruck* farbe = Pinselfarbe(block, anweisung))
+                umgebung->Variablen[anweisung.Name] = {Passend(*farbe, TypVon<Media::SolidColorBrush>(), umgebung)};
+            else
+                Fuehre(anweisung, umgebung);
         } catch (const Ausnahme& fehler) {
             Hinweis(fehler.Nachricht());
         }
@@ -237,6 +253,8 @@ void Seitenbau::Weise(const Ausdruck& ziel, const Wert& wert, const Umgebung& um
     const Ref<Objekt> objekt = Lies(*ziel.Teile[0], umgebung).Objekt;
     if (!objekt)
         throw NichtAusfuehrbar();
+    if (IstGenau<Media::SolidColorBrush>(objekt.get()))
+        return; // it has its colour
     const auto eigenschaft = LarixLaufzeit::TryEigenschaft(objekt->GetType(), ziel.Name);
     if (eigenschaft && eigenschaft->IstSetzbar())
         eigenschaft->Setze(*objekt, Passend(wert, eigenschaft->Werttyp()));
@@ -626,6 +644,8 @@ Ref<Objekt> Seitenbau::Passend(const Wert& wert, const Tervan::Typ& ziel) const 
             return gelesen;
     } else if (auto gewandelt = Werteleser::TryWandle(wert.Objekt, ziel)) {
         return *gewandelt;
+    } else if (Ref<Objekt> gelesen = Werteleser::TryLies(AlsText(wert), ziel)) { // a colour as a brush
+        return gelesen;
     }
     throw NichtAusfuehrbar(Verbinde(u"„", AlsText(wert), u"“ passt in der Vorschau nicht zu ", ziel.Name(), u"."));
 }

@@ -4,12 +4,13 @@
 #include "larix/dokument/LarixLeser.h"
 #include "larix/uebersetzer/Uebersetzer.h"
 #include "ui/controls/knoepfe/Button.h"
-#include "ui/controls/knoepfe/CheckBox.h"
+#include "ui/controls/knoepfe/ToggleButton.h"
 #include "ui/core/Dispatcher.h"
 #include "ui/hosts/PngSchreiber.h"
 #include "ui/layout/Grid.h"
 #include "ui/layout/StackPanel.h"
 #include "ui/text/TextBlock.h"
+#include "ui/text/TextElement.h"
 #include "app/vorschau/Vorschauseite.h"
 
 #include <gtest/gtest.h>
@@ -48,7 +49,7 @@ protected:
     }
     VorschauKopf Frage(VorschauKopf frage) { return seite.Beantworte(frage, {}).Kopf; }
 
-    const Ref<Dispatcher> dispatcher = Dispatcher::Erzeuge();
+    const Ref<Dispatcher> dispatcher{Dispatcher::Aktuell() ? Dispatcher::Aktuell() : Dispatcher::Erzeuge().get()};
     Vorschauseite seite;
 };
 
@@ -58,8 +59,8 @@ TEST_F(VorschauseiteTest, ZeigtWasDasProgrammZeigt) {
     const std::u16string buch = std::u16string(u"<ResourceDictionary") + Kopf + uR"(Buch">
         <SolidColorBrush x:Key="Rot" Color="#B22222" />
         <Style x:Key="Fett" TargetType="TextBlock">
-            <Setter Property="FontWeight" Value="Bold" />
-            <Setter Property="Foreground" Value="{StaticResource Rot}" />
+            <Setter Property="TextElement.FontWeight" Value="Bold" />
+            <Setter Property="TextElement.Foreground" Value="{StaticResource Rot}" />
         </Style></ResourceDictionary>)";
     const std::u16string text = std::u16string(u"<Window") + Kopf + uR"(Seite">
         <Window.Resources><ResourceDictionary.MergedDictionaries><ResourceDictionary Source="Buch.larix" />
@@ -86,12 +87,12 @@ TEST_F(VorschauseiteTest, ZeigtWasDasProgrammZeigt) {
         for (const auto hoehe : {Layout::GridLength::Auto(), Layout::GridLength::Star(2)}) {
             auto zeile = Neu<Layout::RowDefinition>();
             zeile->SetHeight(hoehe);
-            gitter->RowDefinitions().Add(zeile);
+            gitter->RowDefinitions.Add(zeile);
         }
         auto titel = Neu<TextBlock>();
         titel->SetText(u"Überschrift");
-        titel->SetFontWeight(Media::FontWeight(700));
-        titel->SetForeground(Neu<Media::SolidColorBrush>(Media::Color{255, 0xB2, 0x22, 0x22}));
+        titel->SetValue(TextElement::FontWeightProperty, 700);
+        titel->SetValue(TextElement::ForegroundProperty, Neu<Media::SolidColorBrush>(Media::Color{255, 0xB2, 0x22, 0x22}));
         auto reihe = Neu<Layout::StackPanel>();
         reihe->SetOrientation(Layout::Orientation::Horizontal);
         reihe->SetSpacing(6);
@@ -103,10 +104,10 @@ TEST_F(VorschauseiteTest, ZeigtWasDasProgrammZeigt) {
         auto merken = Neu<CheckBox>();
         merken->SetIsChecked(true);
         merken->SetContent(u"Merken");
-        reihe->Children().Add(ja);
-        reihe->Children().Add(merken);
-        gitter->Children().Add(titel);
-        gitter->Children().Add(reihe);
+        reihe->Children.Add(ja);
+        reihe->Children.Add(merken);
+        gitter->Children.Add(titel);
+        gitter->Children.Add(reihe);
         fenster->SetContent(gitter);
         auto host = Neu<Hosts::HeadlessHost>();
         host->Aussehen.Dunkel = dunkel;
@@ -123,11 +124,11 @@ TEST_F(VorschauseiteTest, ZeigtWasDasProgrammZeigt) {
 
 TEST_F(VorschauseiteTest, FindetElementeUndLaesstSichBedienen) {
     const std::u16string text = std::u16string(u"<UserControl") + Kopf + uR"(Seite">
-<Canvas><CheckBox Canvas.Left="20" Canvas.Top="30" Width="100" Height="30" Content="Ein" /></Canvas></UserControl>)";
+<Canvas><CheckBox Canvas.Left="20" Canvas.Top="30" Width="100" Height="40" Content="Ein" /></Canvas></UserControl>)";
     ASSERT_TRUE(Lade({text}, u"P.Seite").Kopf.Ok);
     const VorschauKopf treffer = Frage({.Art = u"treffer", .X = 30, .Y = 40});
     ASSERT_EQ(treffer.Kette->size(), 3u);
-    EXPECT_EQ(*treffer.Kette->at(0), (Protokoll::Glied{2, 10, 20, 30, 100, 30, u"CheckBox"}));
+    EXPECT_EQ(*treffer.Kette->at(0), (Protokoll::Glied{2, 10, 20, 30, 100, 40, u"CheckBox"}));
     EXPECT_EQ(treffer.Kette->at(1)->Typ, u"Canvas");
     EXPECT_EQ(Frage({.Art = u"treffer", .X = 300, .Y = 200}).Kette->size(), 2u); // an empty panel
 
@@ -153,9 +154,11 @@ TEST_F(VorschauseiteTest, SagtWasFehlt) {
     EXPECT_FALSE(Lade({}, u"P.Seite").Kopf.Ok);
     EXPECT_EQ(seite.Beantworte({.Art = u"laden"}, std::vector<uint8_t>{'M', 'Z'}).Kopf.Fehler,
               u"Das ist kein Abbild, das diese Vorschau zeigen kann.");
-    const std::u16string text = std::u16string(u"<UserControl") + Kopf + uR"(Seite">
-        <TextBlock Text="{Binding Name, FallbackValue=leer}" /></UserControl>)";
-    (void)text;
+    const std::u16string text = std::u16string(u"<UserControl") + Kopf + uR"(Seite" x:DataType="Button">
+        <Button Content="{Binding Content, FallbackValue=leer}" /></UserControl>)";
+    EXPECT_EQ(Lade({text}, u"P.Seite").Kopf.Hinweise,
+              (std::vector<std::u16string>{u"Die Vorschau zeigt die Seite ohne ihren Code-Behind.",
+                                           u"Bindungen an Daten bleiben in der Vorschau leer."}));
 }
 
 } // namespace Tervan::UI::Designer

@@ -234,7 +234,7 @@ bool Ablage::GueltigeVorgabe(std::u16string_view text, std::u16string_view left,
         const size_t ende = std::min(text.find(u'='), text.size());
         const std::u16string_view name = text.substr(0, ende);
         const bool gut = !name.empty() && std::ranges::all_of(name, [](char16_t c) {
-            return IstBuchstabe(c) || IstZiffer(c) || std::u16string_view(u"-.:_").find(c) != name.npos;
+            return IstBuchstabe(c) || IstZiffer(c) || std::u16string_view(u"-.:_").find(c) != std::u16string_view::npos;
         });
         if (!gut || Beginnt(name, u"xmlns", GrossKlein::EgalAscii) || Beginnt(name, u"x:", GrossKlein::EgalAscii) ||
             std::ranges::find(namen, name) != namen.end())
@@ -268,9 +268,12 @@ std::u16string Ablage::Kind(std::u16string_view name, const Typ& typ, const std:
         text += Verbinde(u" ", position->Left, u"=\"", position->X, u"\" ", position->Top, u"=\"", position->Y,
                          u"\"");
     const auto textfeld = Symbole::Eigenschaft(typ, u"Text");
+    bool hatEigenes = false; // a page brings its own content, which a text would replace
+    for (ITypeSymbol t = typ.BaseType(); t; t = t.BaseType())
+        hatEigenes |= t.ToDisplayString() == u"Tervan.UI.Controls.UserControl";
     if (const std::u16string vorgabe = Vorgabe(typ, position); !vorgabe.empty())
         text += u' ' + vorgabe;
-    else if (Symbole::Eigenschaft(typ, u"Content"))
+    else if (!hatEigenes && Symbole::Eigenschaft(typ, u"Content"))
         text += Verbinde(u" Content=\"", typ.Name(), u"\"");
     else if (textfeld && textfeld->Typ.SpecialType() == SpecialType::String)
         text += Verbinde(u" Text=\"", typ.Name(), u"\"");

@@ -70,9 +70,9 @@ VorschauBau::Ergebnis VorschauBau::Baue(const DokumentAnalyse& analyse, Analysat
     const auto& quellen = kompilation->SyntaxTrees();
     const ParseOptions optionen = quellen.empty() ? ParseOptions() : quellen[0]->Options();
     std::vector<Baum> baeume = HoleBaeume(analyse, analysator, optionen, abbruch);
-    if (letztes_.Ergebnis && letztes_.Kompilation == kompilation && letztes_.Klasse == ergebnis.Klasse &&
+    if (letztes_.Bau && letztes_.Kompilation == kompilation && letztes_.Klasse == ergebnis.Klasse &&
         letztes_.Baeume == baeume)
-        return letztes_.Ergebnis;
+        return letztes_.Bau;
 
     ergebnis.Abhaengigkeiten = Abhaengigkeiten(analyse.Projekt->Info);
     std::vector<Baum> alle = baeume;
@@ -85,7 +85,7 @@ VorschauBau::Ergebnis VorschauBau::Baue(const DokumentAnalyse& analyse, Analysat
     Uebersetze(baeume, *kompilation->AddSyntaxTrees(alle), ergebnis);
     letztes_ = {std::move(baeume), kompilation, ergebnis.Klasse,
                 std::make_shared<const Bauergebnis>(std::move(ergebnis))};
-    return letztes_.Ergebnis;
+    return letztes_.Bau;
 }
 
 std::vector<VorschauBau::Baum> VorschauBau::HoleBaeume(const DokumentAnalyse& analyse, Analysator& analysator,

@@ -31,7 +31,7 @@ private:
         std::vector<Baum> Baeume;
         Ref<CSharp::Compilation> Kompilation;
         std::u16string Klasse;
-        Ergebnis Ergebnis;
+        VorschauBau::Ergebnis Bau;
     };
 
     Baum HoleBaum(const std::u16string& pfad, const Larix::Eingabe& eingabe,
