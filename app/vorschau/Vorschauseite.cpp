@@ -5,6 +5,7 @@
 #include "ui/core/Anwendung.h"
 #include "ui/core/Dispatcher.h"
 #include "ui/hosts/PngSchreiber.h"
+#include "ui/themes/Fluent.h"
 
 namespace Tervan::UI::Designer {
 
@@ -110,6 +111,7 @@ void Vorschauseite::Lade(const VorschauKopf& frage, std::span<const uint8_t> nut
         fenster_ = Neu<Controls::Window>();
         fenster_->SetContent(Ref<Objekt>(element));
     }
+    fenster_->SetTheme(Themes::Fluent::Erzeuge(frage.Dunkel));
     fenster_->Show(host_);
     schirm_ = host_->Fenster().back();
     Setze(frage.Breite, frage.Hoehe, frage.Skalierung);

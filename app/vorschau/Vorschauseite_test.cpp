@@ -11,6 +11,7 @@
 #include "ui/layout/StackPanel.h"
 #include "ui/text/TextBlock.h"
 #include "ui/text/TextElement.h"
+#include "ui/themes/Fluent.h"
 #include "app/vorschau/Vorschauseite.h"
 
 #include <gtest/gtest.h>
@@ -75,7 +76,7 @@ TEST_F(VorschauseiteTest, ZeigtWasDasProgrammZeigt) {
         </Grid></Window>)";
     for (const bool dunkel : {false, true}) {
         const VorschauInhalt bild = Lade(
-            {text, buch}, u"P.Seite", {.Breite = 400, .Hoehe = 300, .Skalierung = 1.5, .Dunkel = dunkel});
+            {text, buch}, u"P.Seite", {.Breite = 400, .Hoehe = 300, .Skalierung = 1.5, .Dunkel = dunkel, .Voll = true});
         ASSERT_TRUE(bild.Kopf.Ok) << NachUtf8(bild.Kopf.Fehler);
         EXPECT_EQ(bild.Kopf.Hinweise,
                   std::vector<std::u16string>{u"Die Vorschau zeigt die Seite ohne ihren Code-Behind."});
@@ -110,7 +111,7 @@ TEST_F(VorschauseiteTest, ZeigtWasDasProgrammZeigt) {
         gitter->Children.Add(reihe);
         fenster->SetContent(gitter);
         auto host = Neu<Hosts::HeadlessHost>();
-        host->Aussehen.Dunkel = dunkel;
+        fenster->SetTheme(Themes::Fluent::Erzeuge(dunkel));
         fenster->Show(host);
         const auto schirm = host->Fenster().back();
         schirm->SetzeSkalierung(1.5);
