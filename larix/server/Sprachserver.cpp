@@ -152,6 +152,8 @@ void Sprachserver::Leerlauf(Abbruch abbruch) {
     }
     vorschauen_.Leerlauf([this](const VorschauBild& bild) { verbindung_.Sende(u"larix/vorschau/bild", bild); },
                          abbruch);
+    if (!abbruch.IstAbgebrochen())
+        analysator_.Raeume();
 }
 
 void Sprachserver::Veroeffentliche(const std::u16string& uri, Abbruch abbruch) {
