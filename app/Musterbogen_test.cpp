@@ -3,6 +3,7 @@
 #include "basis/text/Text.h"
 #include "ui/controls/baeume/Baumprobe.h"
 #include "ui/controls/baeume/TreeView.h"
+#include "ui/controls/diagramm/DiagramSurface.h"
 #include "ui/controls/eigenschaften/PropertyGrid.h"
 #include "ui/controls/knoepfe/Button.h"
 #include "ui/controls/listen/CheckedListBox.h"
@@ -56,6 +57,16 @@ void FuelleBaum(UIElement& element) {
 
 void ZeigeKnopf(UIElement& element) {
     static_cast<Controls::PropertyGrid&>(element).SetSelectedObject(Neu<Controls::Button>());
+}
+
+void VerbindeKnoten(UIElement& element) {
+    auto& diagramm = static_cast<Controls::DiagramSurface&>(element);
+    auto kante = Neu<Controls::DiagramEdge>();
+    kante->SetSource(&diagramm.Nodes[0]);
+    kante->SetTarget(&diagramm.Nodes[1]);
+    kante->SetLabel(u"führt zu");
+    diagramm.Edges.Add(kante);
+    diagramm.SelectNodes({&diagramm.Nodes[1]}, false);
 }
 
 const Bogen Boegen[] = {
@@ -137,6 +148,11 @@ const Bogen Boegen[] = {
          {u"<ColorSpectrum Color='#3070C0' Shape='Ring' Width='100' Height='100'/>", 150, {Ueber}},
          {u"<ColorView Color='#3070C0'/>", 360, {Ueber}},
          {u"<PropertyGrid Height='200'/>", 220, {}, ZeigeKnopf},
+         {u"<DiagramSurface Height='120'><DiagramNode>Anfang</DiagramNode>"
+          u"<DiagramNode X='140' Y='40'>Ende</DiagramNode></DiagramSurface>",
+          140,
+          {Ueber, Gedrueckt, Fokus, Aus},
+          VerbindeKnoten},
      }},
     {u"Leisten",
      300,
