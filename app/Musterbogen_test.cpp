@@ -7,6 +7,7 @@
 #include "ui/controls/eigenschaften/PropertyGrid.h"
 #include "ui/controls/knoepfe/Button.h"
 #include "ui/controls/listen/CheckedListBox.h"
+#include "ui/controls/seiten/Druckvorschau.h"
 #include "ui/core/daten/Validation.h"
 #include "ui/hosts/PngSchreiber.h"
 #include "ui/hosts/Probefenster.h"
@@ -67,6 +68,14 @@ void VerbindeKnoten(UIElement& element) {
     kante->SetLabel(u"führt zu");
     diagramm.Edges.Add(kante);
     diagramm.SelectNodes({&diagramm.Nodes[1]}, false);
+}
+
+void ZeigeZeichnung(UIElement& element) {
+    constexpr std::string_view svg =
+        "<svg width='300' height='200'><rect width='300' height='200' fill='teal'/>"
+        "<circle cx='150' cy='100' r='70' fill='gold'/></svg>";
+    static_cast<Controls::Druckvorschau&>(element).SetDokument(Neu<Controls::LayoutDocument>(
+        u"Zeichnung", std::vector{Bytes(std::vector<uint8_t>(svg.begin(), svg.end()))}));
 }
 
 const Bogen Boegen[] = {
@@ -153,6 +162,11 @@ const Bogen Boegen[] = {
           140,
           {Ueber, Gedrueckt, Fokus, Aus},
           VerbindeKnoten},
+     }},
+    {u"Seiten",
+     600,
+     {
+         {u"<Druckvorschau Width='580' Height='300'/>", 320, {Ueber, Gedrueckt}, ZeigeZeichnung},
      }},
     {u"Leisten",
      300,
