@@ -124,7 +124,7 @@ void Hauptfenster::RichteInhaltEin() {
     palette_->ItemInvoked +=
         [this](UI::Controls::CommandPalette&, UI::Controls::CommandPaletteItem&) { SetzeZustand(u"Bereit"); };
     AddHandler(PreviewKeyDownEvent, [this](UIElement&, UI::Eingabe::KeyEventArgs& e) {
-        e.Handled = e.Handled || VerarbeiteTaste(e.Key, e.Modifikatoren);
+        e.Handled = e.Handled || tasten_.Verarbeite(e);
     });
     Abonniere(IsActiveProperty, Rueckruf<>(this, &Hauptfenster::PruefeFremdeAenderungen));
 }

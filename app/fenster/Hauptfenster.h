@@ -7,6 +7,7 @@
 #include "app/fenster/Erweiterungsansichten.h"
 #include "app/fenster/Oberflaeche.h"
 #include "app/fenster/StudioOptionen.h"
+#include "app/fenster/Tastenbefehle.h"
 #include "app/kern/Arbeitsbereich.h"
 #include "app/kern/ErweiterungsVerwaltung.h"
 #include "app/kern/SprachDienste.h"
@@ -21,7 +22,7 @@
 namespace Tervan::Studio::App {
 
 /// The studio's main window. It owns all services, and ends them before it closes.
-class Hauptfenster final : public UI::Controls::Window, public IStudio {
+class Hauptfenster final : public UI::Controls::Window, public IStudio, public UI::Eingabe::IAkkordziel {
     TERVAN_KLASSE(Hauptfenster, Window, u"Tervan.Studio.App")
 
 public:
@@ -79,8 +80,11 @@ public:
     void LadeNeu();
     /// What the new one is to be started with; nothing when the studio is over.
     std::optional<std::vector<std::u16string>> Neustart() const;
-    /// Whether the key is a command, or part of a chord.
-    bool VerarbeiteTaste(UI::Eingabe::Key taste, UI::Eingabe::ModifierKeys modifikatoren);
+
+    bool Vollende(const UI::Eingabe::KeyGesture& erste, const UI::Eingabe::KeyGesture& zweite) override {
+        return tasten_.Vollende(erste, zweite);
+    }
+    void AkkordWartet(const UI::Eingabe::KeyGesture* erste) override { tasten_.AkkordWartet(erste); }
 
 protected:
     void Aufbau() override;
@@ -174,6 +178,7 @@ private:
 
     // What the user sees
     const Ref<UI::Controls::Menu> menue_ = Neu<UI::Controls::Menu>();
+    Tastenbefehle tasten_{*this};
     Ref<Anordnung> anordnung_;
     Ref<Erweiterungsansichten> ansichten_;
     std::vector<Ref<Objekt>> bausteine_;
@@ -186,7 +191,6 @@ private:
     std::vector<MenueEintrag> gezeigteMenues_; // and tools: nothing is built anew that stays as it is
     std::vector<std::pair<std::u16string, bool>> gezeigteWerkzeuge_;
     bool menuesGeplant_ = false;
-    bool akkord_ = false; // waits for its second key
     bool dunkel_ = true;
     bool neuLaden_ = false;
     std::vector<std::u16string> wiederzuoeffnende_; // the folder and the files, when the studio has ended

@@ -1,6 +1,5 @@
 #include "app/fenster/Hauptfenster.h"
 #include "app/fenster/Nebenbei.h"
-#include "app/werkzeuge/TerminalFenster.h"
 #include "basis/dateien/Pfad.h"
 #include "basis/fehler/Meldung.h"
 #include "basis/text/Text.h"
@@ -13,8 +12,6 @@
 namespace Tervan::Studio::App {
 
 using namespace UI::Controls;
-using UI::Eingabe::Key;
-using UI::Eingabe::ModifierKeys;
 
 // What holds now -----------------------------------------------------------------------------
 
@@ -157,73 +154,7 @@ void Hauptfenster::HaengeKontextmenue(UIElement& element,
     ContextMenuService::SetContextMenu(element, menue);
 }
 
-// Keys ----------------------------------------------------------------------------------------------
-
-namespace {
-
-std::u16string Tastenname(Key taste) {
-    constexpr std::pair<Key, std::u16string_view> Namen[] = {
-        {Key::Back, u"Rücktaste"},  {Key::Tab, u"Tab"},         {Key::Enter, u"Enter"},
-        {Key::Escape, u"Esc"},      {Key::Space, u"Leertaste"}, {Key::PageUp, u"BildAuf"},
-        {Key::PageDown, u"BildAb"}, {Key::End, u"Ende"},        {Key::Home, u"Pos1"},
-        {Key::Left, u"Links"},      {Key::Up, u"Oben"},         {Key::Right, u"Rechts"},
-        {Key::Down, u"Unten"},      {Key::Insert, u"Einfg"},    {Key::Delete, u"Entf"},
-        {Key::Pause, u"Pause"},     {Key::Add, u"+"},           {Key::OemPlus, u"+"},
-        {Key::Subtract, u"-"},      {Key::OemMinus, u"-"},      {Key::OemComma, u","},
-        {Key::OemPeriod, u"."},     {Key::OemTilde, u"Ö"},
-    };
-    for (const auto& [eine, name] : Namen)
-        if (eine == taste)
-            return std::u16string(name);
-    if (taste >= Key::D0 && taste <= Key::D9)
-        return {char16_t(u'0' + int(taste) - int(Key::D0))};
-    if (taste >= Key::A && taste <= Key::Z)
-        return {char16_t(u'A' + int(taste) - int(Key::A))};
-    if (taste >= Key::F1 && taste <= Key::F24)
-        return Verbinde(u"F", int(taste) - int(Key::F1) + 1);
-    return {};
-}
-
-Modifikator AlsModifikator(ModifierKeys tasten) {
-    auto wenn = [&](ModifierKeys taste, Modifikator mod) {
-        return (tasten & taste) != ModifierKeys::None ? mod : Modifikator::Keine;
-    };
-    return wenn(ModifierKeys::Control, Modifikator::Strg) | wenn(ModifierKeys::Shift, Modifikator::Umschalt) |
-           wenn(ModifierKeys::Alt, Modifikator::Alt) | wenn(ModifierKeys::Windows, Modifikator::Meta);
-}
-
-} // namespace
-
-bool Hauptfenster::VerarbeiteTaste(Key taste, ModifierKeys modifikatoren) {
-    const std::u16string name = Tastenname(taste);
-    const bool funktion = taste >= Key::F1 && taste <= Key::F24;
-    const bool mitUmschalt = modifikatoren == ModifierKeys::Shift || modifikatoren == ModifierKeys::None;
-    if (name.empty() || (mitUmschalt && !funktion && !akkord_))
-        return false;
-    // Shells need Ctrl with a letter themselves.
-    if (!akkord_ && modifikatoren == ModifierKeys::Control && taste >= Key::A && taste <= Key::Z &&
-        anordnung_->Manager->ActiveContent() == &Werkzeug<TerminalFenster>())
-        return false;
-
-    const bool wartete = std::exchange(akkord_, false);
-    const auto ergebnis = beitraege_->Kuerzel().Druecke({AlsModifikator(modifikatoren), name}, kontext_);
-    switch (ergebnis.Art) {
-    case KuerzelErgebnis::Wartet:
-        akkord_ = true;
-        SetzeZustand(Verbinde(u"(", Tastenkuerzel::Text(ergebnis.Erste),
-                              u") wurde gedrückt. Warten auf zweite Taste…"));
-        return true;
-    case KuerzelErgebnis::Befehl:
-        if (wartete)
-            SetzeZustand(u"Bereit");
-        FuehreAus(ergebnis.Id);
-        return true;
-    default:
-        if (wartete)
-            SetzeZustand(u"Die Tastenkombination ist kein Befehl.");
-        return wartete;
-    }
-}
+// Theme ---------------------------------------------------------------------------------------------
 
 void Hauptfenster::FolgeSystem(const UI::Hosts::SystemDarstellung& system) {
     system_ = system;
