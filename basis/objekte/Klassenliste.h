@@ -4,7 +4,24 @@
 #include "basis/objekte/Ereignis.h"
 #include "basis/objekte/Kiste.h"
 
+/// Outside of Tervan: names are written as they are seen from the function's own namespace.
+namespace Funktionstexte {
+template <typename T>
+constexpr std::string_view Mit() {
+    return __PRETTY_FUNCTION__;
+}
+} // namespace Funktionstexte
+
 namespace Tervan {
+
+/// A type as C++ writes it, `Tervan::Ref<Tervan::UI::Media::Brush>`; it need not be complete. For those who
+/// tell other languages of our classes: a Typ does not say where a plain value is at home, nor what an event
+/// gives.
+template <typename T>
+constexpr std::string_view CppName() {
+    constexpr std::string_view probe = Funktionstexte::Mit<int>(), text = Funktionstexte::Mit<T>();
+    return text.substr(probe.find("int"), text.size() - probe.size() + 3);
+}
 
 /// A public member of a class that is no registered property and no routed event: the Child of a border, the
 /// Children of a panel, the Closed of a window. Nobody lists these; see tools/klassen.
@@ -21,33 +38,52 @@ struct EinfachesGlied {
     void (*Fuege)(Objekt& objekt, const Ref<Objekt>& wert) = nullptr;
     /// The handler is called without the event's arguments, until the handle is disposed.
     Ref<Griff> (*Abonniere)(Objekt& objekt, const Rueckruf<>& handler) = nullptr;
+
+    /// Of the value, of a list's items, or of the event.
+    std::string_view Cpp = {};
+};
+
+/// A registered property or event: its field, `WidthProperty`, and the field's type.
+struct Feldform {
+    std::u16string_view Name;
+    std::string_view Cpp;
 };
 
 /// What the program knows of a class before anybody has used it.
 struct Klasseneintrag {
-    const Typ& (*Klasse)();
-    Ref<Objekt> (*Erzeuge)(); // null where that takes arguments
-    std::u16string_view Inhalt, Ablage;
-    std::span<const EinfachesGlied> Glieder;
-    const void* Anker; // a property of the class: brings the file with their definitions into the program
+    const Typ& (*Klasse)() = nullptr;
+    Ref<Objekt> (*Erzeuge)() = nullptr; // null where that takes arguments
+    std::string_view Cpp = {};
+    std::u16string_view Inhalt = {}, Ablage = {}, Standardereignis = {};
+    std::span<const EinfachesGlied> Glieder = {};
+    std::span<const Feldform> Felder = {};
+    const void* Anker =
+        nullptr; // a property of the class: brings the file with their definitions into the program
+};
+
+/// What handlers of an event are told, and what that is derived from.
+struct Argumentklasse {
+    std::string_view Cpp, Basis;
 };
 
 /// The classes of a room; made by tools/klassen for programs that ask for them with tervan_klassen().
 class Klassenliste {
 public:
-    explicit Klassenliste(std::span<const Klasseneintrag> klassen)
-        : Klassen(klassen), Naechste(std::exchange(Erste, this)) {}
+    Klassenliste(std::span<const Klasseneintrag> klassen, std::span<const Argumentklasse> argumente)
+        : Klassen(klassen), Argumente(argumente), Naechste(std::exchange(Erste, this)) {}
     Klassenliste(const Klassenliste&) = delete;
 
     const std::span<const Klasseneintrag> Klassen;
+    const std::span<const Argumentklasse> Argumente;
     const Klassenliste* const Naechste;
     static constinit inline const Klassenliste* Erste = nullptr;
 };
 
+/// What is the class's own to say is in the entry already.
 template <typename K>
-constexpr Klasseneintrag KlasseneintragFuer(std::u16string_view inhalt, std::u16string_view ablage,
-                                            std::span<const EinfachesGlied> glieder, const void* anker) {
-    Klasseneintrag e{&K::Klasse, nullptr, inhalt, ablage, glieder, anker};
+constexpr Klasseneintrag KlasseneintragFuer(Klasseneintrag e) {
+    e.Klasse = &K::Klasse;
+    e.Cpp = CppName<K>();
     if constexpr (std::is_default_constructible_v<K>)
         e.Erzeuge = [] { return Ref<Objekt>(Neu<K>()); };
     return e;
@@ -103,7 +139,8 @@ constexpr EinfachesGlied Wertglied(std::u16string_view name, FLies, FSetze) {
                         [](Objekt& o, const Ref<Objekt>& wert) {
                             T t = PackeGliedAus<T>(wert);
                             FSetze()(static_cast<K&>(o), t);
-                        }};
+                        },
+                    .Cpp = CppName<T>()};
     }
     return {};
 }
@@ -126,13 +163,17 @@ constexpr EinfachesGlied Listenglied(std::u16string_view name, FLies) {
     if constexpr (!Verpackbar<T>)
         return {};
     else
-        return {.Name = name, .Werttyp = &TypVon<T>, .Fuege = [](Objekt& o, const Ref<Objekt>& wert) {
-                    auto& liste = FLies()(static_cast<K&>(o));
-                    if constexpr (requires { liste.push_back(std::declval<T>()); })
-                        liste.push_back(PackeGliedAus<T>(wert));
-                    else
-                        liste.Add(PackeGliedAus<T>(wert));
-                }};
+        return {.Name = name,
+                .Werttyp = &TypVon<T>,
+                .Fuege =
+                    [](Objekt& o, const Ref<Objekt>& wert) {
+                        auto& liste = FLies()(static_cast<K&>(o));
+                        if constexpr (requires { liste.push_back(std::declval<T>()); })
+                            liste.push_back(PackeGliedAus<T>(wert));
+                        else
+                            liste.Add(PackeGliedAus<T>(wert));
+                    },
+                .Cpp = CppName<T>()};
 }
 
 template <auto Feld, typename K, typename... A>
@@ -155,9 +196,12 @@ private:
 
 template <auto Feld, typename K, typename... A>
 constexpr EinfachesGlied Ereignisglied(std::u16string_view name, Ereignis<A...> K::*) {
-    return {.Name = name, .Abonniere = [](Objekt& o, const Rueckruf<>& handler) {
-                return Ref<Griff>(Neu<Gliedgriff<Feld, K, A...>>(static_cast<K&>(o), handler));
-            }};
+    return {.Name = name,
+            .Abonniere =
+                [](Objekt& o, const Rueckruf<>& handler) {
+                    return Ref<Griff>(Neu<Gliedgriff<Feld, K, A...>>(static_cast<K&>(o), handler));
+                },
+            .Cpp = CppName<Ereignis<A...>>()};
 }
 
 #define TERVAN_WERTGLIED(K, Name)                                                                            \
@@ -168,6 +212,8 @@ constexpr EinfachesGlied Ereignisglied(std::u16string_view name, Ereignis<A...> 
     ::Tervan::Listenglied<K>(                                                                                \
         u"" #Name, [](K & o) -> auto& { return o.Name Aufruf; })
 #define TERVAN_EREIGNISGLIED(K, Name) ::Tervan::Ereignisglied<&K::Name>(u"" #Name, &K::Name)
+#define TERVAN_FELDFORM(K, Feld)                                                                             \
+    { u"" #Feld, ::Tervan::CppName<std::remove_cvref_t<decltype(K::Feld)>>() }
 
 /// Members without those that nobody could do anything with.
 template <size_t N>

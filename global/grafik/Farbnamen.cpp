@@ -168,4 +168,35 @@ std::optional<uint32_t> Farbnamen::Versuche(std::u16string_view name) {
     return farbe->Argb;
 }
 
+std::optional<uint32_t> LiesHexfarbe(std::u16string_view text) {
+    if (text.empty() || text[0] != u'#' || text.size() > 9)
+        return std::nullopt;
+    uint32_t zahl = 0;
+    for (char16_t c : text.substr(1)) {
+        char16_t klein = c | 0x20;
+        if (c >= u'0' && c <= u'9')
+            zahl = zahl << 4 | (c - u'0');
+        else if (klein >= u'a' && klein <= u'f')
+            zahl = zahl << 4 | (klein - u'a' + 10);
+        else
+            return std::nullopt;
+    }
+    // A single digit stands for two of them.
+    uint32_t doppelt = 0;
+    for (int stelle = 3; stelle >= 0; stelle--)
+        doppelt = doppelt << 8 | (zahl >> 4 * stelle & 15) * 17;
+    switch (text.size()) {
+    case 4:
+        return doppelt | 0xFF000000;
+    case 5:
+        return doppelt;
+    case 7:
+        return zahl | 0xFF000000;
+    case 9:
+        return zahl;
+    default:
+        return std::nullopt;
+    }
+}
+
 } // namespace Tervan::Global

@@ -13,4 +13,7 @@ public:
     static std::optional<uint32_t> Versuche(std::u16string_view name);
 };
 
+/// 0xAARRGGBB of "#RGB", "#ARGB", "#RRGGBB" or "#AARRGGBB"; nothing for any other text.
+std::optional<uint32_t> LiesHexfarbe(std::u16string_view text);
+
 } // namespace Tervan::Global

@@ -73,6 +73,10 @@ Eingabe Abhaengigkeiten::Waehle(const Dokument& dokument, const EquatableArray<W
     size_t gelesen = 0;
     for (; gelesen < schlange.size() && gewaehlt.size() < MaxWoerterbuecher; gelesen++) {
         auto fund = bekannt.find(schlange[gelesen]);
+        if (fund == bekannt.end()) // the translator tells of another spelling
+            fund = std::find_if(bekannt.begin(), bekannt.end(), [&](const auto& b) {
+                return Gleich(b.first, schlange[gelesen], GrossKlein::Egal);
+            });
         if (fund == bekannt.end() || !gewaehlt.emplace(fund->first, fund->second).second)
             continue;
         const auto& quellen = fund->second->Quellen;

@@ -12,8 +12,8 @@ struct WoerterbuchEintrag {
     std::u16string SchluesselTyp; // of a typed key
     bool SchluesselNullbar = false;
     std::u16string StilZiel;    // of a style, its TargetType
-    std::u16string Basis;       // of a style, the key it is based on …
-    bool BasisStatisch = false; // … by a static reference
+    std::u16string Basis;       // of a style, the key it is based on
+    bool BasisStatisch = false; // it is based on something that has no key
     TERVAN_VERBUND(WoerterbuchEintrag, Name, Typ, SchluesselTyp, SchluesselNullbar, StilZiel, Basis,
                    BasisStatisch)
 };

@@ -61,7 +61,8 @@ TEST(Abhaengigkeiten, WaehlenAuchMittelbareWoerterbuecher) {
     };
     EXPECT_EQ(Pfade(Abhaengigkeiten::Waehle(Fenster(u"b.larix fehlt.larix b.larix"), woerterbuecher)),
               "\\p\\a.larix /p/b.larix ");
-    EXPECT_EQ(Pfade(Abhaengigkeiten::Waehle(Fenster(u"B.larix"), woerterbuecher)), "");
+    // It can't be included by this name; the translator says so.
+    EXPECT_EQ(Pfade(Abhaengigkeiten::Waehle(Fenster(u"A.larix"), woerterbuecher)), "\\p\\a.larix ");
     EXPECT_EQ(Pfade(Abhaengigkeiten::Waehle(LarixLeser::Lies(u"", u""), woerterbuecher)), "");
 }
 

@@ -3,7 +3,7 @@
 namespace Tervan::UI::Larix {
 
 void Fundbuch::Neu(Fund fund) {
-    if (voll_ || !bekannt_.emplace(fund.Art, fund.Ort.Zeile, fund.Ort.Spalte).second)
+    if (voll_ || !bekannt_.insert(Stelle(fund)).second)
         return;
     if (funde_.size() < grenzeFunde_)
         funde_.push_back(std::move(fund));

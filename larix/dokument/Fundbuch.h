@@ -1,17 +1,11 @@
 #pragma once
 
 #include "larix/dokument/Dokument.h"
+#include "plattform/csharp/Symbole.h"
 
 #include <algorithm>
-#include <set>
 #include <unordered_map>
-
-// Symbols belong to the C# layer, which only the language server has. Here they are kept and compared, no
-// more.
-namespace Tervan::CSharp {
-class ISymbol;
-class ITypeSymbol;
-} // namespace Tervan::CSharp
+#include <unordered_set>
 
 /// What the translator of a document found in it, for completion, search and renaming.
 namespace Tervan::UI::Larix {
@@ -38,7 +32,7 @@ struct Fund {
     Larix::Ort Ort;
     int32_t Laenge = 0;
     std::u16string Text;
-    Ref<CSharp::ISymbol> Symbol;
+    CSharp::ISymbol Symbol;
     int32_t Bereich = 0;  // from Fundbuch::Bereich; names are unique in it
     std::u16string Datei; // the markup file that defines it, if that is another
     TERVAN_VERBUND(Fund, Art, Ort, Laenge, Text, Symbol, Bereich, Datei)
@@ -47,8 +41,8 @@ struct Fund {
 /// The key of a resource.
 struct SchluesselInfo {
     std::u16string Name;
-    Ref<CSharp::ITypeSymbol> Typ;
-    Ref<CSharp::ITypeSymbol> SchluesselTyp; // of typed keys
+    CSharp::ITypeSymbol Typ;
+    CSharp::ITypeSymbol SchluesselTyp; // of typed keys
     std::u16string Datei;                   // the dictionary that defines it, if any
     TERVAN_VERBUND(SchluesselInfo, Name, Typ, SchluesselTyp, Datei)
 };
@@ -56,9 +50,9 @@ struct SchluesselInfo {
 /// What can be used at an element.
 struct ElementKontext {
     Larix::Ort Ort;
-    Ref<CSharp::ITypeSymbol> Typ;
-    Ref<CSharp::ITypeSymbol> DatenTyp;     // of bindings
-    Ref<CSharp::ITypeSymbol> VorlagenZiel; // of the template or style around it
+    CSharp::ITypeSymbol Typ;
+    CSharp::ITypeSymbol DatenTyp;     // of bindings
+    CSharp::ITypeSymbol VorlagenZiel; // of the template or style around it
     int32_t Bereich = 0;
     EquatableArray<SchluesselInfo> Schluessel;
     TERVAN_VERBUND(ElementKontext, Ort, Typ, DatenTyp, VorlagenZiel, Bereich, Schluessel)
@@ -89,7 +83,11 @@ private:
     size_t grenzeFunde_, grenzeElemente_;
     std::vector<Fund> funde_;
     std::vector<ElementKontext> elemente_;
-    std::set<std::tuple<FundArt, int32_t, int32_t>> bekannt_; // kind, line, column
+    /// A kind of find at a place. Files have less than 2^24 characters.
+    static uint64_t Stelle(const Fund& fund) {
+        return uint64_t(fund.Art) << 48 | uint64_t(fund.Ort.Zeile) << 24 | uint64_t(fund.Ort.Spalte);
+    }
+    std::unordered_set<uint64_t> bekannt_;
     std::unordered_map<Ref<Objekt>, int32_t, WertHash, WertGleich> bereiche_;
     bool voll_ = false;
     bool abgeschnitten_ = false;

@@ -17,11 +17,17 @@ struct Ausgabe {
 /// markup a line comes.
 class Schreiber {
 public:
-    explicit Schreiber(std::u16string pfad) : pfad_(std::move(pfad)), pfadIstSicher_(PfadSicher(pfad_)) {}
+    explicit Schreiber(std::u16string pfad);
 
-    void Zeile(std::u16string_view text);
-    void Zeile(std::u16string_view text, Ort ort, int32_t laenge);
+    /// A line made of these parts.
+    using Teile = std::initializer_list<std::u16string_view>;
+    void Zeile(Teile teile);
+    void Zeile(Teile teile, Ort ort, size_t laenge);
     const std::u16string& ToString() const { return text_; }
+    /// The text, which the writer no longer needs.
+    std::u16string Gib() && { return std::move(text_); }
+    /// Room for about so many lines with places.
+    void Reserviere(size_t zeilen);
 
     /// In steps of four spaces.
     int32_t Einrueckung = 3;
@@ -34,6 +40,7 @@ public:
 private:
     std::u16string pfad_;
     bool pfadIstSicher_;
+    std::u16string zeilenende_; // of lines that name the path
     std::u16string text_;
 };
 

@@ -10,9 +10,9 @@ using namespace Tervan::UI::Larix;
 TEST(Schreiber, NenntDieHerkunftWoDasGeht) {
     Schreiber schreiber(u"C:\\{0}.larix");
     schreiber.Einrueckung = 1;
-    schreiber.Zeile(u"a();", {3, 7}, 0);
-    schreiber.Zeile(u"b();", {3, 65'530}, 5);
-    schreiber.Zeile(u"c();", {3, 65'530}, 6);
+    schreiber.Zeile({u"a();"}, {3, 7}, 0);
+    schreiber.Zeile({u"b();"}, {3, 65'530}, 5);
+    schreiber.Zeile({u"c();"}, {3, 65'530}, 6);
     EXPECT_EQ(NachUtf8(schreiber.ToString()), "#line (3, 7) - (3, 8) \"C:\\{0}.larix\"\n"
                                               "    a();\n"
                                               "#line default\n"
@@ -22,6 +22,6 @@ TEST(Schreiber, NenntDieHerkunftWoDasGeht) {
                                               "    c();\n");
 
     Schreiber ohne(u"a\".larix");
-    ohne.Zeile(u"a();", {3, 7}, 1);
+    ohne.Zeile({u"a();"}, {3, 7}, 1);
     EXPECT_EQ(ohne.ToString(), u"            a();\n");
 }

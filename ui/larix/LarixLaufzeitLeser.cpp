@@ -6,6 +6,7 @@
 #include "larix/dokument/ErweiterungsLeser.h"
 #include "larix/dokument/LarixLeser.h"
 #include "larix/dokument/Namensraeume.h"
+#include "larix/dokument/Textinhalt.h"
 #include "ui/larix/Datenbindung.h"
 #include "ui/larix/Werteleser.h"
 #include "ui/text/Inline.h"
@@ -27,21 +28,6 @@ bool IstNameGueltig(std::u16string_view name, size_t laenge) {
 template <size_t N>
 bool IstEinesVon(std::u16string_view name, const std::u16string_view (&namen)[N]) {
     return std::find(namen, namen + N, name) != namen + N;
-}
-
-/// Runs of white space count as one space, and as none at the ends.
-std::u16string Normalisiere(std::u16string_view text, bool amAnfang, bool amEnde) {
-    std::u16string neu;
-    for (char16_t c : text) {
-        const bool leer = c == u' ' || c == u'\t' || c == u'\r' || c == u'\n';
-        if (!leer)
-            neu += c;
-        else if (neu.empty() ? !amAnfang : neu.back() != u' ')
-            neu += u' ';
-    }
-    if (neu.ends_with(u' ') && (amEnde || neu.size() == 1))
-        neu.pop_back();
-    return neu;
 }
 
 } // namespace

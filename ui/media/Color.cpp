@@ -1,48 +1,20 @@
 #include "ui/media/Color.h"
 
+#include "global/grafik/Farbnamen.h"
+
 namespace Tervan::UI::Media {
 
 namespace {
-
-std::optional<uint32_t> Hexzahl(std::u16string_view ziffern) {
-    uint32_t zahl = 0;
-    for (char16_t c : ziffern) {
-        char16_t klein = c | 0x20;
-        if (c >= u'0' && c <= u'9')
-            zahl = zahl << 4 | (c - u'0');
-        else if (klein >= u'a' && klein <= u'f')
-            zahl = zahl << 4 | (klein - u'a' + 10);
-        else
-            return std::nullopt;
-    }
-    return zahl;
-}
 
 uint8_t Kanal(double anteil) { return static_cast<uint8_t>(RundeWeg(Begrenze(anteil, 0.0, 1.0) * 255)); }
 
 } // namespace
 
 std::optional<Color> Color::TryParse(std::u16string_view text) {
-    if (text.empty() || text[0] != u'#' || text.size() > 9)
+    auto argb = Global::LiesHexfarbe(text);
+    if (!argb)
         return std::nullopt;
-    auto zahl = Hexzahl(text.substr(1));
-    if (!zahl)
-        return std::nullopt;
-
-    auto ziffer = [&](int stelle) { return static_cast<uint8_t>((*zahl >> 4 * stelle & 15) * 17); };
-    auto paar = [&](int stelle) { return static_cast<uint8_t>(*zahl >> 8 * stelle); };
-    switch (text.size()) {
-    case 4:
-        return Color{255, ziffer(2), ziffer(1), ziffer(0)};
-    case 5:
-        return Color{ziffer(3), ziffer(2), ziffer(1), ziffer(0)};
-    case 7:
-        return Color{255, paar(2), paar(1), paar(0)};
-    case 9:
-        return Color{paar(3), paar(2), paar(1), paar(0)};
-    default:
-        return std::nullopt;
-    }
+    return Color{uint8_t(*argb >> 24), uint8_t(*argb >> 16), uint8_t(*argb >> 8), uint8_t(*argb)};
 }
 
 double HsvColor::Farbton(double grad) {

@@ -1,0 +1,344 @@
+#include "app/debuggen/Haltepunkte.h"
+
+#include "app/kern/Einstellungen.h"
+#include "basis/dateien/Datei.h"
+#include "basis/dateien/Dateiuri.h"
+#include "basis/dateien/Pfad.h"
+#include "basis/fehler/Meldung.h"
+#include "basis/text/Text.h"
+
+namespace Tervan::Studio {
+
+namespace {
+
+constexpr size_t MaxAnzahl = 10'000, MaxPfad = 4096;
+constexpr int64_t MaxBytes = 4 << 20;
+
+/// Nothing for a path outside of the folder.
+std::optional<std::u16string_view> Relativ(std::u16string_view ordner, std::u16string_view pfad) {
+    ordner = Pfad::OhneEndtrenner(ordner);
+    if (ordner == u"/")
+        ordner = {};
+    if (!pfad.starts_with(ordner) || !pfad.substr(ordner.size()).starts_with(u'/'))
+        return std::nullopt;
+    return pfad.substr(ordner.size() + 1);
+}
+
+std::optional<Haltepunkt> LiesEintrag(const Json& json, const std::u16string& ordner) {
+    auto text = [&](const char16_t* name) {
+        const auto wert = json[name].AlsText();
+        return wert ? std::optional(std::u16string(*wert)) : std::nullopt;
+    };
+    const auto datei = json[u"datei"].AlsText().value_or(u"");
+    const auto zeile = json[u"zeile"].AlsGanzzahl<int32_t>();
+    if (datei.empty() || datei.size() > MaxPfad || !zeile || *zeile < 0)
+        return std::nullopt;
+    std::u16string pfad = Pfad::Voll(Pfad::Verbinde(ordner, datei));
+    if (!Relativ(ordner, pfad))
+        return std::nullopt;
+    return Haltepunkt{std::move(pfad),    *zeile,
+                      text(u"bedingung"), text(u"trefferzahl"),
+                      text(u"protokoll"), json[u"aktiv"].AlsWahrheitswert().value_or(true)};
+}
+
+Json SchreibeEintrag(const Haltepunkt& punkt, std::u16string_view name) {
+    return Json::Objekt{{u"datei", name},
+                        {u"zeile", punkt.Zeile},
+                        {u"bedingung", punkt.Bedingung},
+                        {u"trefferzahl", punkt.Trefferzahl},
+                        {u"protokoll", punkt.Protokoll},
+                        {u"aktiv", punkt.Aktiv ? Json() : Json(false)}};
+}
+
+std::u16string Dateiname(std::u16string_view ordner) {
+    return Pfad::Verbinde(ordner, u".tstudio/haltepunkte.json");
+}
+
+struct Gelesenes {
+    std::vector<Haltepunkt> Punkte;
+    std::u16string Meldung;
+    bool Unlesbar = false; // as a whole
+};
+
+Gelesenes LiesDatei(const std::u16string& pfad, const std::u16string& ordner) {
+    auto unlesbar = [&](const auto&... teile) {
+        return Gelesenes{{}, Verbinde(pfad, u": ", teile...), true};
+    };
+    Gelesenes gelesenes;
+    try {
+        if (ArtVon(pfad) == Dateiart::Fehlt)
+            return gelesenes;
+        Lesedatei datei(pfad);
+        if (datei.Laenge() > MaxBytes)
+            return unlesbar(u"grösser als ", MaxBytes, u" Bytes, nicht gelesen.");
+        const Json json = Json::Lies(datei.Lies(datei.Laenge()), {.Tiefe = 16, .Nachsichtig = true});
+        if (!json[u"haltepunkte"].IstListe())
+            return unlesbar(u"kein Objekt mit „haltepunkte“, nicht gelesen.");
+        size_t unbrauchbare = 0;
+        for (const Json& eintrag : json[u"haltepunkte"].AlsListe()) {
+            if (auto punkt = LiesEintrag(eintrag, ordner))
+                gelesenes.Punkte.push_back(*std::move(punkt));
+            else
+                unbrauchbare++;
+        }
+        if (unbrauchbare > 0)
+            gelesenes.Meldung = Verbinde(pfad, u": ", unbrauchbare, u" unbrauchbare Einträge übergangen.");
+        return gelesenes;
+    } catch (const Ausnahme& e) {
+        return unlesbar(e.Nachricht());
+    }
+}
+
+} // namespace
+
+std::u16string Haltepunkte::Normalisiere(std::u16string_view pfad) {
+    if (Beginnt(pfad, u"file:", GrossKlein::EgalAscii))
+        if (auto lokal = Dateiuri::Pfad(pfad))
+            return Pfad::Voll(*lokal);
+    return Pfad::Voll(pfad);
+}
+
+bool Haltepunkte::GleicherPfad(std::u16string_view a, std::u16string_view b) {
+    return Normalisiere(a) == Normalisiere(b);
+}
+
+// The lists: under the lock ---------------------------------------------------------------
+
+auto Haltepunkte::Stelle(auto& liste, int32_t zeile) {
+    return std::ranges::lower_bound(liste, zeile, {}, [](const Eintrag& e) { return e.Punkt.Zeile; });
+}
+
+auto Haltepunkte::Finde(auto& dateien, const std::u16string& schluessel, int32_t zeile) {
+    const auto datei = dateien.find(schluessel);
+    if (datei == dateien.end())
+        return decltype(&datei->second[0])();
+    const auto ort = Stelle(datei->second, zeile);
+    return ort != datei->second.end() && ort->Punkt.Zeile == zeile ? &*ort : nullptr;
+}
+
+bool Haltepunkte::Fuege(const std::u16string& schluessel, Eintrag eintrag) {
+    if (anzahl_ >= MaxAnzahl || eintrag.Punkt.Zeile < 0 || Finde(dateien_, schluessel, eintrag.Punkt.Zeile))
+        return false;
+    Liste& liste = dateien_[schluessel];
+    liste.insert(Stelle(liste, eintrag.Punkt.Zeile), std::move(eintrag));
+    anzahl_++;
+    return ungespeichert_ = true;
+}
+
+bool Haltepunkte::Nimm(const std::u16string& schluessel, int32_t zeile) {
+    if (!Finde(dateien_, schluessel, zeile))
+        return false;
+    const auto datei = dateien_.find(schluessel);
+    datei->second.erase(Stelle(datei->second, zeile));
+    if (datei->second.empty())
+        dateien_.erase(datei);
+    anzahl_--;
+    return ungespeichert_ = true;
+}
+
+// Looking ---------------------------------------------------------------------------------
+
+std::vector<Haltepunkt> Haltepunkte::Alle() const {
+    std::vector<Haltepunkt> alle;
+    std::lock_guard halt(sperre_);
+    for (const auto& [schluessel, liste] : dateien_)
+        for (const Eintrag& e : liste)
+            alle.push_back(e.Punkt);
+    return alle;
+}
+
+std::vector<Haltepunkt> Haltepunkte::InDatei(std::u16string_view pfad) const {
+    const std::u16string schluessel = Normalisiere(pfad);
+    std::vector<Haltepunkt> punkte;
+    std::lock_guard halt(sperre_);
+    if (const auto datei = dateien_.find(schluessel); datei != dateien_.end())
+        for (const Eintrag& e : datei->second)
+            punkte.push_back(e.Punkt);
+    return punkte;
+}
+
+std::vector<std::u16string> Haltepunkte::Dateien() const {
+    std::vector<std::u16string> namen;
+    std::lock_guard halt(sperre_);
+    for (const auto& [schluessel, liste] : dateien_)
+        namen.push_back(schluessel);
+    return namen;
+}
+
+std::optional<HaltepunktStand> Haltepunkte::Stand(std::u16string_view pfad, int32_t zeile) const {
+    const std::u16string schluessel = Normalisiere(pfad);
+    std::lock_guard halt(sperre_);
+    const Eintrag* e = Finde(dateien_, schluessel, zeile);
+    if (!e)
+        return std::nullopt;
+    if (!e->Punkt.Aktiv)
+        return HaltepunktStand::Inaktiv;
+    return e->Stand && !e->Stand->Bestaetigt ? HaltepunktStand::Unbestaetigt : HaltepunktStand::Bestaetigt;
+}
+
+// What the user does ------------------------------------------------------------------------
+
+bool Haltepunkte::Schalte(std::u16string_view pfad, int32_t zeile) {
+    const std::u16string schluessel = Normalisiere(pfad);
+    bool da = false;
+    {
+        std::lock_guard halt(sperre_);
+        if (!Nimm(schluessel, zeile) && !(da = Fuege(schluessel, {{std::u16string(pfad), zeile}, {}})))
+            return false;
+    }
+    Geaendert(schluessel);
+    return da;
+}
+
+bool Haltepunkte::Setze(const Haltepunkt& haltepunkt) {
+    const std::u16string schluessel = Normalisiere(haltepunkt.Datei);
+    {
+        std::lock_guard halt(sperre_);
+        if (Eintrag* e = Finde(dateien_, schluessel, haltepunkt.Zeile)) {
+            e->Punkt = haltepunkt;
+            ungespeichert_ = true;
+        } else if (!Fuege(schluessel, {haltepunkt, {}})) {
+            return false;
+        }
+    }
+    Geaendert(schluessel);
+    return true;
+}
+
+void Haltepunkte::Entferne(std::u16string_view pfad, int32_t zeile) {
+    const std::u16string schluessel = Normalisiere(pfad);
+    {
+        std::lock_guard halt(sperre_);
+        if (!Nimm(schluessel, zeile))
+            return;
+    }
+    Geaendert(schluessel);
+}
+
+void Haltepunkte::EntferneAlle() {
+    {
+        std::lock_guard halt(sperre_);
+        ungespeichert_ |= anzahl_ > 0;
+        dateien_.clear();
+        anzahl_ = 0;
+    }
+    Geaendert(u"");
+}
+
+void Haltepunkte::Verschiebe(std::u16string_view pfad, int32_t zeile, int32_t delta) {
+    const std::u16string schluessel = Normalisiere(pfad);
+    {
+        std::lock_guard halt(sperre_);
+        const auto datei = dateien_.find(schluessel);
+        if (delta == 0 || datei == dateien_.end())
+            return;
+        Liste& liste = datei->second;
+        const auto erster = Stelle(liste, zeile);
+        const auto bleibt = delta < 0 ? Stelle(liste, zeile - delta) : erster;
+        ungespeichert_ |= erster != liste.end();
+        for (auto e = bleibt; e != liste.end(); ++e)
+            e->Punkt.Zeile += delta;
+        anzahl_ -= size_t(bleibt - erster);
+        liste.erase(erster, bleibt);
+        if (liste.empty())
+            dateien_.erase(datei);
+    }
+    Geaendert(schluessel);
+}
+
+// What debuggers say --------------------------------------------------------------------------
+
+void Haltepunkte::Bestaetige(std::u16string_view pfad, int32_t zeile, bool bestaetigt,
+                             std::optional<int32_t> neueZeile, std::optional<std::u16string> meldung) {
+    const std::u16string schluessel = Normalisiere(pfad);
+    {
+        std::lock_guard halt(sperre_);
+        Eintrag* e = Finde(dateien_, schluessel, zeile);
+        if (!e)
+            return;
+        if (neueZeile && *neueZeile >= 0 && *neueZeile != zeile) {
+            Eintrag neuer = *e;
+            neuer.Punkt.Zeile = *neueZeile;
+            Nimm(schluessel, zeile);
+            Fuege(schluessel, std::move(neuer)); // unless there is one already
+            e = Finde(dateien_, schluessel, *neueZeile);
+        }
+        Urteil urteil{bestaetigt, bestaetigt ? std::nullopt : std::move(meldung)};
+        if (e->Stand == urteil && e->Punkt.Zeile == zeile)
+            return;
+        e->Stand = std::move(urteil);
+    }
+    Geaendert(schluessel);
+}
+
+void Haltepunkte::SetzeStandAlle(bool ohneDebugger) {
+    {
+        std::lock_guard halt(sperre_);
+        for (auto& [schluessel, liste] : dateien_)
+            for (Eintrag& e : liste)
+                e.Stand = ohneDebugger ? std::nullopt : std::optional(Urteil{false, {}});
+    }
+    Geaendert(u"");
+}
+
+// The file ------------------------------------------------------------------------------------
+
+std::u16string Haltepunkte::Lade(std::u16string_view ordner) {
+    const std::u16string voll = ordner.empty() ? std::u16string() : Pfad::Voll(ordner);
+    Gelesenes gelesenes = voll.empty() ? Gelesenes() : LiesDatei(Dateiname(voll), voll);
+    {
+        std::lock_guard halt(sperre_);
+        ordner_ = voll;
+        dateien_.clear();
+        anzahl_ = 0;
+        for (Haltepunkt& punkt : gelesenes.Punkte) {
+            const std::u16string schluessel = Normalisiere(punkt.Datei);
+            Fuege(schluessel, {std::move(punkt), {}});
+        }
+        ungespeichert_ = false;
+        unlesbar_ = gelesenes.Unlesbar;
+    }
+    Geaendert(u"");
+    return gelesenes.Meldung;
+}
+
+void Haltepunkte::Speichere() {
+    std::u16string ordner;
+    bool unlesbar;
+    {
+        std::lock_guard halt(sperre_);
+        if (ordner_.empty() || !std::exchange(ungespeichert_, false))
+            return;
+        ordner = ordner_;
+        unlesbar = std::exchange(unlesbar_, false);
+    }
+    try {
+        Schreibe(ordner, unlesbar);
+    } catch (...) {
+        std::lock_guard halt(sperre_);
+        ungespeichert_ = true;
+        unlesbar_ = unlesbar;
+        throw;
+    }
+}
+
+void Haltepunkte::Schreibe(const std::u16string& ordner, bool unlesbar) const {
+    Json::Liste liste;
+    for (const Haltepunkt& punkt : Alle()) {
+        const std::u16string pfad = Normalisiere(punkt.Datei);
+        if (const auto name = Relativ(ordner, pfad))
+            liste.push_back(SchreibeEintrag(punkt, *name));
+    }
+    const std::u16string datei = Dateiname(ordner);
+    if (liste.empty() && ArtVon(datei) == Dateiart::Fehlt)
+        return;
+    std::string text;
+    for (const char c : Json(Json::Objekt{{u"haltepunkte", std::move(liste)}}).SchreibeEingerueckt())
+        (text += c == '\n' ? "\r" : "") += c;
+    if (unlesbar)
+        LegeBeiseite(datei);
+    LegeOrdnerAn(Pfad::Ordner(datei));
+    ErsetzeDatei(datei, {reinterpret_cast<const uint8_t*>(text.data()), text.size()});
+}
+
+} // namespace Tervan::Studio

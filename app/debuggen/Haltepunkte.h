@@ -1,0 +1,102 @@
+#pragma once
+
+#include "basis/json/Json.h"
+#include "basis/objekte/Ereignis.h"
+#include "basis/objekte/Wert.h"
+
+#include <map>
+
+namespace Tervan::Studio {
+
+/// A place where programs are to stop. Lines count from 0.
+struct Haltepunkt {
+    std::u16string Datei; ///< as it was named first
+    int32_t Zeile = 0;
+    std::optional<std::u16string> Bedingung;
+    std::optional<std::u16string> Trefferzahl; ///< how often it must be reached, in the debugger's own words
+    std::optional<std::u16string> Protokoll;   ///< what is written there instead of stopping
+    bool Aktiv = true;
+    TERVAN_VERBUND(Haltepunkt, Datei, Zeile, Bedingung, Trefferzahl, Protokoll, Aktiv)
+};
+
+enum class HaltepunktStand : uint8_t {
+    Bestaetigt, ///< also while nobody has tried it
+    Unbestaetigt,
+    Inaktiv,
+};
+TERVAN_AUFZAEHLUNG(HaltepunktStand, Bestaetigt, Unbestaetigt, Inaktiv)
+
+/// The breakpoints of the open folder, with what the debuggers say of them while one runs. Any thread may
+/// call; events come on the thread of the change.
+class Haltepunkte final : public Objekt {
+public:
+    /// What has changed: the key of a file, or nothing for all.
+    Ereignis<const std::u16string&> Geaendert;
+
+    /// The same for all ways to write the path or the URI of one file.
+    static std::u16string Normalisiere(std::u16string_view pfad);
+    static bool GleicherPfad(std::u16string_view a, std::u16string_view b);
+
+    // Looking: copies, ordered by file and line ------------------------------------------
+
+    std::vector<Haltepunkt> Alle() const;
+    std::vector<Haltepunkt> InDatei(std::u16string_view pfad) const;
+    /// Their keys.
+    std::vector<std::u16string> Dateien() const;
+    /// Nothing where there is no breakpoint.
+    std::optional<HaltepunktStand> Stand(std::u16string_view pfad, int32_t zeile) const;
+
+    // What the user does -----------------------------------------------------------------
+
+    /// Whether there is one afterwards.
+    bool Schalte(std::u16string_view pfad, int32_t zeile);
+    /// In place of that on the same line. False when there are too many.
+    bool Setze(const Haltepunkt& haltepunkt);
+    void Entferne(std::u16string_view pfad, int32_t zeile);
+    void EntferneAlle();
+    /// At that line, lines have come in, or gone if `delta` is negative.
+    void Verschiebe(std::u16string_view pfad, int32_t zeile, int32_t delta);
+
+    // What debuggers say -----------------------------------------------------------------
+
+    /// A debugger may have found a better line; then the breakpoint goes there.
+    void Bestaetige(std::u16string_view pfad, int32_t zeile, bool bestaetigt,
+                    std::optional<int32_t> neueZeile = {}, std::optional<std::u16string> meldung = {});
+    /// Without a debugger, all count as good; before one has spoken, none does.
+    void SetzeStandAlle(bool ohneDebugger);
+
+    // The file in the folder ---------------------------------------------------------------
+
+    /// Empty for no folder. What could not be read, or nothing.
+    std::u16string Lade(std::u16string_view ordner);
+    /// Only if something has changed. What could not be read is kept beside it.
+    void Speichere();
+
+private:
+    struct Urteil {
+        bool Bestaetigt;
+        std::optional<std::u16string> Meldung;
+        bool operator==(const Urteil&) const = default;
+    };
+    struct Eintrag {
+        Haltepunkt Punkt;
+        std::optional<Urteil> Stand;
+    };
+    using Liste = std::vector<Eintrag>; // by line, one for each
+
+    static auto Stelle(auto& liste, int32_t zeile);
+    /// Null if there is none.
+    static auto Finde(auto& dateien, const std::u16string& schluessel, int32_t zeile);
+    bool Fuege(const std::u16string& schluessel, Eintrag eintrag);
+    bool Nimm(const std::u16string& schluessel, int32_t zeile);
+    void Schreibe(const std::u16string& ordner, bool unlesbar) const;
+
+    mutable std::mutex sperre_; // guards what follows; never held while anybody is called
+    std::map<std::u16string, Liste> dateien_;
+    size_t anzahl_ = 0;
+    std::u16string ordner_;
+    bool ungespeichert_ = false;
+    bool unlesbar_ = false; // the file, when it was loaded
+};
+
+} // namespace Tervan::Studio

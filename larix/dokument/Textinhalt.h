@@ -1,0 +1,11 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+namespace Tervan::UI::Larix {
+
+/// A text between elements as it counts: runs of white space are one space, and none at the ends.
+std::u16string Normalisiere(std::u16string_view text, bool amAnfang, bool amEnde);
+
+} // namespace Tervan::UI::Larix

@@ -1,0 +1,213 @@
+#include "larix/uebersetzer/Uebersetzer.h"
+
+#include "basis/text/Text.h"
+#include "larix/dokument/Namensraeume.h"
+#include "larix/dokument/Textinhalt.h"
+#include "larix/uebersetzer/Wertetexte.h"
+#include "plattform/csharp/Syntaxregeln.h"
+
+using Tervan::CSharp::ObjectDisplay::FormatLiteral;
+
+namespace Tervan::UI::Larix {
+
+// Elements ------------------------------------------------------------------------------
+
+std::optional<Wert> Uebersetzer::BaueObjekt(const LxKnoten& knoten, Rahmen& eltern,
+                                            const Anschluss* anschluss) {
+    abbruch_.Pruefe();
+    Rahmen& rahmen = RahmenFuer(knoten, eltern);
+    std::optional<Wert> objekt;
+    if (BaueBesonderes(knoten, rahmen, objekt)) {
+        if (objekt && anschluss)
+            Haenge(*anschluss, *objekt, knoten);
+        return objekt;
+    }
+    const Steckbrief* typ = ElementTyp(knoten);
+    if (!typ)
+        return std::nullopt;
+
+    if (IstTextwert(knoten, *typ)) {
+        std::u16string text;
+        for (const LxKnoten& kind : knoten.Kinder)
+            text += *kind.Text;
+        auto wert = Wandle(Normalisiere(text, true, true), *typ, nullptr, rahmen, knoten.Kinder[0].Ort);
+        if (!wert)
+            return std::nullopt;
+        objekt = {.Ausdruck = Hebe(std::move(*wert), *typ, knoten.Ort, knoten.Name.size()), .Typ = typ};
+        if (anschluss)
+            Haenge(*anschluss, *objekt, knoten);
+        return objekt;
+    }
+    if (!typ->IstErzeugbar()) {
+        MeldeAn(u"LX0102", knoten, typ->Anzeige(),
+                u" lässt sich nicht erzeugen (abstrakt oder ohne öffentlichen parameterlosen Konstruktor).");
+        return std::nullopt;
+    }
+    objekt = {.Ausdruck = NeueVariable(), .Typ = typ};
+    schreiber_.Zeile({u"var ", objekt->Ausdruck, u" = new ", typ->Voll, u"();"}, knoten.Ort,
+                     knoten.Name.size());
+    if (!rahmen.Vorlage && !rahmen.InDatenvorlage && typ->Passt(kunde_.UIElement))
+        MerkeHerkunft(objekt->Ausdruck, knoten.Ort);
+    if (anschluss)
+        Haenge(*anschluss, *objekt, knoten);
+    Befuelle(knoten, *objekt, rahmen, false);
+    return objekt;
+}
+
+/// What the language builds in ways of its own.
+bool Uebersetzer::BaueBesonderes(const LxKnoten& knoten, Rahmen& rahmen, std::optional<Wert>& objekt) {
+    if (knoten.Ns != MarkupNamensraum)
+        return false;
+    const std::u16string_view name = knoten.Name;
+    const bool istVorlage = name == u"DataTemplate" || name == u"ItemsPanelTemplate";
+    if (name == u"Style") {
+        objekt = BaueStil(knoten, rahmen);
+    } else if (name == u"ControlTemplate") {
+        objekt = BaueControlTemplate(knoten, rahmen);
+    } else if (istVorlage) {
+        objekt = BaueDatenvorlage(knoten, rahmen, name == u"ItemsPanelTemplate");
+    } else if (name == u"Setter" || name == u"Trigger" || name == u"Condition" || name == u"DataTrigger" ||
+               name == u"MultiTrigger" || name == u"MultiDataTrigger") {
+        MeldeAn(u"LX0700", knoten, name, u" steht nur in einem Style (Trigger in Style.Triggers).");
+    } else {
+        return false;
+    }
+    return true;
+}
+
+/// Whether the element is but a text that stands for its value: <Thickness x:Key="Luft">8, 4</Thickness>
+bool Uebersetzer::IstTextwert(const LxKnoten& knoten, const Steckbrief& typ) {
+    return !knoten.Kinder.empty() && std::ranges::all_of(knoten.Kinder, &LxKnoten::IstText) &&
+           std::ranges::all_of(knoten.Attribute,
+                               [](const LxAttribut& a) { return a.Ns == XNamensraum && a.Name == u"Key"; }) &&
+           typ.Inhaltseigenschaft().empty() && std::ranges::any_of(knoten.Kinder, [](const LxKnoten& k) {
+               return !Normalisiere(*k.Text, true, true).empty();
+           });
+}
+
+void Uebersetzer::Haenge(const Anschluss& an, const Wert& kind, const LxKnoten& knoten) {
+    const Ziel& ziel = an.Ziel;
+    if (!an.AlsEintrag) {
+        if (kind.Typ->Passt(ziel.Typ))
+            Zuweisen(an.Objekt, ziel, kind.Ausdruck, knoten.Ort, knoten.Name.size());
+        else
+            MeldeAn(u"LX0201", knoten, kind.Typ->Anzeige(), u" passt nicht zu „", ziel.Name, u"“ (",
+                    ziel.Typ->Anzeige(), u").");
+    } else if (kind.Typ->Passt(ziel.Eintrag)) {
+        schreiber_.Zeile({an.Objekt.Ausdruck, u".", ziel.EigenschaftBez, u".Add(", kind.Ausdruck, u");"},
+                         knoten.Ort, knoten.Name.size());
+    } else {
+        MeldeAn(u"LX0201", knoten, kind.Typ->Anzeige(), u" passt nicht in ", ziel.Name, u" (",
+                ziel.Eintrag->Anzeige(), u" erwartet).");
+    }
+}
+
+void Uebersetzer::Befuelle(const LxKnoten& knoten, const Wert& objekt, const Rahmen& eltern, bool istWurzel) {
+    Rahmen& rahmen = NeuerRahmen(eltern);
+    const LxAttribut* name = nullptr;
+    for (const LxAttribut& a : knoten.Attribute)
+        if (a.Ns == XNamensraum) {
+            NimmSpracheintrag(a, objekt, rahmen, istWurzel);
+            if (a.Name == u"Name")
+                name = &a;
+        }
+    MerkeElement(knoten, *objekt.Typ, rahmen);
+
+    for (const LxAttribut& a : knoten.Attribute)
+        if (a.Ns != XNamensraum && !(name && MerkeGrundwert(Trimme(name->Wert), a, objekt, rahmen)))
+            SetzeAttribut(a, objekt, rahmen);
+
+    Gesetzt gesetzt;
+    std::vector<const LxKnoten*> inhalt;
+    for (const LxKnoten& kind : knoten.Kinder)
+        if (kind.IstText() || kind.Name.find(u'.') == kind.Name.npos)
+            inhalt.push_back(&kind);
+        else
+            SetzeEigenschaftselement(knoten, kind, objekt, rahmen, gesetzt);
+    if (!inhalt.empty())
+        SetzeInhalt(knoten, inhalt, objekt, rahmen, gesetzt);
+}
+
+void Uebersetzer::NimmSpracheintrag(const LxAttribut& a, const Wert& objekt, Rahmen& rahmen, bool istWurzel) {
+    constexpr size_t praefix = 2; // "x:"
+    if (a.Name == u"Name")
+        SetzeName(a, objekt, rahmen);
+    else if (a.Name == u"DataType")
+        SetzeDatentyp(a, rahmen);
+    else if (a.Name == u"Class" && !istWurzel)
+        Melde(u"LX0100", a.Ort, a.Name.size() + praefix, u"x:Class gehört nur an das Wurzelelement.");
+    else if (a.Name != u"Class" && a.Name != u"Key")
+        Melde(u"LX0200", a.Ort, a.Name.size() + praefix, u"Unbekannter Spracheintrag x:", a.Name, u".");
+}
+
+void Uebersetzer::Zuweisen(const Wert& objekt, const Ziel& ziel, std::u16string_view wert, Ort ort,
+                           size_t laenge) {
+    if (ziel.Setzer) {
+        schreiber_.Zeile(
+            {ziel.Besitzer->Voll, u".", ziel.Setzer.Name(), u"(", objekt.Ausdruck, u", ", wert, u");"}, ort,
+            laenge);
+    } else if (ziel.HatSetter) {
+        schreiber_.Zeile({objekt.Ausdruck, u".", ziel.EigenschaftBez, u" = ", wert, u";"}, ort, laenge);
+    } else if (PruefeFeld(ziel, ort, laenge)) {
+        schreiber_.Zeile({objekt.Ausdruck, u".SetValue(", ziel.FeldAusdruck, u", ",
+                          Wertetexte::MitTyp(std::u16string(wert), *ziel.Typ), u");"},
+                         ort, laenge);
+    }
+}
+
+bool Uebersetzer::PruefeFeld(const Ziel& ziel, Ort ort, size_t laenge) {
+    const bool beschreibbar = ziel.Feld && !ziel.FeldNurLesbar;
+    if (!beschreibbar)
+        Melde(u"LX0200", ort, laenge, u"„", ziel.Name, u"“ ist nicht beschreibbar.");
+    return beschreibbar;
+}
+
+std::u16string Uebersetzer::Hebe(std::u16string ausdruck, const Steckbrief& typ, Ort ort, size_t laenge) {
+    std::u16string variable = NeueVariable();
+    schreiber_.Zeile({u"var ", variable, u" = ", Wertetexte::MitTyp(std::move(ausdruck), typ), u";"}, ort,
+                     laenge);
+    return variable;
+}
+
+// Names -----------------------------------------------------------------------------------
+
+void Uebersetzer::SetzeName(const LxAttribut& a, const Wert& objekt, Rahmen& rahmen) {
+    const std::u16string_view name = a.Wert;
+    const std::u16string text = FormatLiteral(name);
+    auto schreibe = [&](const auto&... teile) { schreiber_.Zeile({teile...}, a.WertOrt, name.size()); };
+    if (!IstBezeichner(name))
+        return MeldeAmWert(u"LX0400", a, u"x:Name „", name, u"“ ist kein gültiger C#-Bezeichner.");
+    if ((*rahmen.Namen)->Namen.contains(name))
+        return MeldeAmWert(u"LX0400", a, u"x:Name „", name, u"“ steht doppelt in diesem Namensbereich.");
+    const bool istFeld = !rahmen.Vorlage && !rahmen.InDatenvorlage;
+    if (istFeld && KollidiertMitMitglied(name))
+        return MeldeAmWert(u"LX0402", a, u"x:Name „", name, u"“ kollidiert mit einem Mitglied von ",
+                           klassenname_,
+                           u" oder seiner Basis (oder mit InitializeComponent); ein anderer Name ist nötig.");
+
+    (*rahmen.Namen)->Namen.emplace(name, objekt);
+    Merke(FundArt::Name, a.WertOrt, name.size(), name, objekt.Typ->Typ, *rahmen.Namen);
+    if (rahmen.Vorlage) {
+        schreibe(rahmen.Vorlage->Kontext(), u".Teil(", text, u", ", objekt.Ausdruck, u");");
+    } else if (istFeld) {
+        if (name == u"Schluessel" && !schluesselname_)
+            schluesselname_ = &a;
+        felder_.push_back(Verbinde(u"internal ", objekt.Typ->Voll, u" ", name, u" = default!;"));
+        schreibe(u"this.", name, u" = ", objekt.Ausdruck, u";");
+    }
+    if (objekt.Typ->Passt(kunde_.FrameworkElement))
+        schreibe(objekt.Ausdruck, u".Name = ", text, u";");
+}
+
+bool Uebersetzer::KollidiertMitMitglied(std::u16string_view name) const {
+    if (name == u"InitializeComponent" || name == klassenname_ ||
+        (klasse_ && !klasse_.GetMembers(name).empty()))
+        return true;
+    for (CSharp::ITypeSymbol t = basistyp_->Typ; t; t = t.BaseType())
+        if (std::ranges::any_of(t.GetMembers(name),
+                                [&](const CSharp::ISymbol& s) { return VonBasisSichtbar(s); }))
+            return true;
+    return false;
+}
+
+} // namespace Tervan::UI::Larix

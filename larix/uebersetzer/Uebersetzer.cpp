@@ -1,0 +1,289 @@
+#include "larix/uebersetzer/Uebersetzer.h"
+
+#include "basis/fehler/Ausnahme.h"
+#include "basis/text/Text.h"
+#include "basis/text/Unicode.h"
+#include "basis/zahlen/Zahl.h"
+#include "larix/dokument/Namensraeume.h"
+#include "plattform/csharp/Syntaxregeln.h"
+
+namespace Tervan::UI::Larix {
+
+namespace {
+
+constexpr int MaxWoerterbuecher = 64;
+
+/// About how many lines a tree makes: one for each object, one that gives it its place, and its attributes.
+size_t Zeilenzahl(const LxKnoten& knoten) {
+    size_t zeilen = 2 + knoten.Attribute.size();
+    for (const LxKnoten& kind : knoten.Kinder)
+        zeilen += Zeilenzahl(kind);
+    return zeilen;
+}
+
+std::u16string_view Dateiname(std::u16string_view pfad) { return pfad.substr(pfad.find_last_of(u"/\\") + 1); }
+
+} // namespace
+
+Uebersetzer::Uebersetzer(const Eingabe& eingabe, const CSharp::Compilation& compilation,
+                         const CancellationToken& abbruch, Fundbuch* buch, bool mitHerkunft)
+    : eingabe_(eingabe), eigenerPfad_(Abhaengigkeiten::Normalisiere(eingabe.Dokument.Pfad)),
+      compilation_(&compilation), kunde_(Typkunde::Zu(compilation)), abbruch_(abbruch), buch_(buch),
+      mitHerkunft_(mitHerkunft), schreiber_(eingabe.Dokument.Pfad) {
+    for (const Woerterbuch& tabelle : eingabe_.Woerterbuecher)
+        tabellen_.emplace(Abhaengigkeiten::Normalisiere(tabelle.Pfad), &tabelle);
+}
+
+Ausgabe Uebersetzer::Uebersetze(const Eingabe& eingabe, const CSharp::Compilation& compilation,
+                                const CancellationToken& abbruch, Fundbuch* buch, bool mitHerkunft) {
+    const Dokument& dokument = eingabe.Dokument;
+    Ausgabe ausgabe{
+        .Pfad = dokument.Pfad, .Hinweisname = Hinweisname(dokument.Pfad), .Diagnosen = dokument.Diagnosen};
+    if (!dokument.Wurzel)
+        return ausgabe;
+
+    Uebersetzer uebersetzer(eingabe, compilation, abbruch, buch, mitHerkunft);
+    try {
+        if (uebersetzer.Lauf(*dokument.Wurzel))
+            ausgabe.Quelltext = uebersetzer.Quelltext();
+    } catch (const OperationCanceledException&) {
+        throw;
+    } catch (...) {
+        uebersetzer.stumm_ = 0;
+        uebersetzer.Melde(u"LX0001", Ort::Anfang, 0,
+                          u"Interner Fehler des LARIX-Generators beim Übersetzen der Datei (",
+                          Beschreibe(std::current_exception()).Typname, u").");
+    }
+    ausgabe.Diagnosen = std::move(uebersetzer.diagnosen_);
+    return ausgabe;
+}
+
+std::u16string Uebersetzer::Hinweisname(std::u16string_view pfad) {
+    uint32_t streuwert = 2'166'136'261;
+    for (char16_t c : pfad)
+        streuwert = (streuwert ^ c) * 16'777'619;
+    std::u16string name(Dateiname(pfad));
+    for (char16_t& c : name)
+        if (!IstBuchstabe(c) && !IstZiffer(c) && c != u'.')
+            c = u'_';
+    return name + u'.' + NachKlein(HexText(streuwert, 8)) + u".g.cs";
+}
+
+// The run -----------------------------------------------------------------------------
+
+bool Uebersetzer::Lauf(const LxKnoten& wurzel) {
+    if (!schreiber_.PfadIstSicher())
+        Melde(
+            u"LX0008", Ort::Anfang, 0,
+            u"Der Dateipfad enthält ein Anführungszeichen oder einen Zeilenwechsel und lässt sich nicht in "
+            u"#line "
+            u"schreiben; Fehler des C#-Übersetzers liegen darum im erzeugten Code statt in der LARIX-Datei.");
+    Rahmen& rahmen = rahmen_.emplace_back();
+    rahmen.Namensraeume = &wurzel;
+    rahmen.Namen = &NeuerNamensbereich();
+    if (!PruefeKlasse(wurzel))
+        return false;
+
+    if (eingabe_.Abgeschnitten)
+        MeldeAn(
+            u"LX0501", wurzel,
+            Formatiere(
+                u"Diese Datei bindet (auch mittelbar) mehr als {0} Wörterbuchdateien ein; die übrigen stehen "
+                u"nicht zur Verfügung, ihre Schlüssel gelten als nicht erklärt.",
+                MaxWoerterbuecher));
+    schreiber_.Reserviere(Zeilenzahl(wurzel));
+    istWoerterbuch_ = kunde_.ResourceDictionary && basistyp_->IstAbleitung(*kunde_.ResourceDictionary);
+    if (istWoerterbuch_) {
+        BefuelleWoerterbuch(wurzel, rahmen);
+    } else {
+        MerkeHerkunft(u"this", wurzel.Ort);
+        Befuelle(wurzel, {.Ausdruck = u"this", .Typ = basistyp_}, rahmen, true);
+    }
+    SchliesseBereich(**rahmen.Namen);
+    if (!schluessel_.empty() && schluesselname_)
+        MeldeAmWert(u"LX0402", *schluesselname_,
+                    u"x:Name „Schluessel“ kollidiert mit der Klasse der Ressourcenschlüssel (Schluessel); "
+                    u"ein anderer Name ist "
+                    u"nötig.");
+    return true;
+}
+
+bool Uebersetzer::PruefeKlasse(const LxKnoten& wurzel) {
+    if (!kunde_.TervanObject) {
+        MeldeAn(u"LX0102", wurzel,
+                u"Tervan.UI ist nicht referenziert; LARIX braucht die Bibliothek Tervan.UI.");
+        return false;
+    }
+    const LxAttribut* name = Attribut(wurzel, XNamensraum, u"Class");
+    if (!name) {
+        MeldeAn(u"LX0100", wurzel, u"Das Wurzelelement braucht x:Class=\"Namensraum.Klasse\".");
+        return false;
+    }
+    if (!IstQualifizierterName(name->Wert)) {
+        MeldeAmWert(u"LX0100", *name, u"x:Class „", name->Wert, u"“ ist kein gültiger Klassenname.");
+        return false;
+    }
+    basistyp_ = ElementTyp(wurzel);
+    if (!basistyp_)
+        return false;
+    if (basistyp_->Typ.IsSealed() || basistyp_->Typ.IsStatic()) {
+        MeldeAn(u"LX0100", wurzel, basistyp_->Anzeige(),
+                u" ist versiegelt und kann nicht Basis von x:Class sein.");
+        return false;
+    }
+    const size_t punkt = name->Wert.rfind(u'.');
+    namensraum_ = name->Wert.substr(0, punkt == name->Wert.npos ? 0 : punkt);
+    klassenname_ = name->Wert.substr(punkt + 1);
+    klasse_ = compilation_->GetTypeByMetadataName(name->Wert);
+    Merke(FundArt::Klasse, name->WertOrt, name->Wert.size(), name->Wert, klasse_);
+    return true;
+}
+
+// The text --------------------------------------------------------------------------------
+
+std::u16string Uebersetzer::Quelltext() {
+    std::u16string kopf =
+        u"// <auto-generated/>\n"
+        u"// Erzeugt vom LARIX-Generator (Tervan.UI.Larix). Änderungen gehören in die .larix-Datei.\n"
+        u"#nullable enable annotations\n"
+        u"#pragma warning disable CS0618 // Veraltete Mitglieder dürfen im LARIX stehen; der Hinweis gehört "
+        u"dorthin.\n";
+    if (!namensraum_.empty())
+        kopf.append(u"namespace ").append(namensraum_).append(u"\n{\n");
+    kopf.append(u"    partial class ")
+        .append(klassenname_)
+        .append(u" : ")
+        .append(basistyp_->Voll)
+        .append(u"\n    {\n");
+    for (const std::u16string& feld : felder_)
+        kopf.append(u"        ").append(feld).append(u"\n");
+    if (!schluessel_.empty())
+        SchreibeSchluessel(kopf);
+    if (istWoerterbuch_ && !HatEigenenKonstruktor())
+        kopf.append(u"        /// <summary>Ein Wörterbuch aus LARIX braucht kein Code-Behind: der "
+                    u"Konstruktor baut die "
+                    u"Einträge.</summary>\n        public ")
+            .append(klassenname_)
+            .append(u"() => InitializeComponent();\n");
+    kopf += u"        /// <summary>Baut den Baum aus der LARIX-Datei; im Konstruktor des Code-Behind "
+            u"aufrufen.</summary>\n        private void InitializeComponent()\n        {\n";
+
+    std::u16string text = std::move(schreiber_).Gib(); // it may be large
+    text.insert(0, kopf);
+    return text.append(u"        }\n    }\n").append(namensraum_.empty() ? u"" : u"}\n");
+}
+
+void Uebersetzer::SchreibeSchluessel(std::u16string& text) const {
+    text += u"        /// <summary>Schlüssel der Ressourcen dieser Datei (x:Key).</summary>\n"
+            u"        internal static class Schluessel\n        {\n";
+    for (const auto& [name, typ] : schluessel_)
+        text.append(u"            internal static readonly global::Tervan.UI.RessourcenSchluessel<")
+            .append(typ->Voll)
+            .append(u"> ")
+            .append(name)
+            .append(u" = new(")
+            .append(CSharp::ObjectDisplay::FormatLiteral(Verbinde(klassenname_, u".", name)))
+            .append(u");\n");
+    text += u"        }\n";
+}
+
+// Words and places -------------------------------------------------------------------------
+
+std::u16string Uebersetzer::NeueVariable() { return u'e' + ZahlText(variablenzaehler_++); }
+
+Ort Uebersetzer::Verschiebe(const LxAttribut& attribut, size_t n) {
+    Ort ort = attribut.WertOrt;
+    if (attribut.Unveraendert)
+        ort.Spalte += static_cast<int32_t>(n);
+    return ort;
+}
+
+const LxAttribut* Uebersetzer::Attribut(const LxKnoten& knoten, std::u16string_view ns,
+                                        std::u16string_view name) {
+    for (const LxAttribut& a : knoten.Attribute)
+        if (a.Ns == ns && a.Name == name)
+            return &a;
+    return nullptr;
+}
+
+bool Uebersetzer::IstBezeichner(std::u16string_view text) {
+    return CSharp::SyntaxFacts::IsValidIdentifier(text) &&
+           CSharp::SyntaxFacts::GetKeywordKind(text) == CSharp::Schluesselwort::None;
+}
+
+bool Uebersetzer::IstQualifizierterName(std::u16string_view text) {
+    return std::ranges::all_of(Teile(text, u'.'), IstBezeichner);
+}
+
+int64_t Uebersetzer::Grenze(std::u16string_view typ, std::u16string_view feld, int64_t sonst) const {
+    if (const Steckbrief* t = kunde_.Finde(typ))
+        for (const CSharp::ISymbol& s : t->Typ.GetMembers(feld))
+            if (auto konstante = s.As<CSharp::IFieldSymbol>();
+                konstante && konstante.HasConstantValue() &&
+                konstante.Type().SpecialType() == CSharp::SpecialType::Int32)
+                return konstante.ConstantValue().Ganzzahl().value_or(sonst);
+    return sonst;
+}
+
+Rahmen& Uebersetzer::RahmenFuer(const LxKnoten& knoten, Rahmen& eltern) {
+    return knoten.Namensraeume.empty() ? eltern : rahmen_.emplace_back(eltern, &knoten);
+}
+
+const Ref<Namensbereich>& Uebersetzer::NeuerNamensbereich() {
+    return bereiche_.emplace_back(Neu<Namensbereich>());
+}
+
+std::optional<std::u16string_view> Rahmen::Uri(std::u16string_view praefix) const {
+    for (const Rahmen* r = this; r; r = r->Eltern) {
+        if (!r->Namensraeume)
+            continue;
+        std::optional<std::u16string_view> uri;
+        for (const LxNamensraum& n : r->Namensraeume->Namensraeume)
+            if (n.Praefix == praefix)
+                uri = n.Uri;
+        if (uri)
+            return uri;
+    }
+    return std::nullopt;
+}
+
+// What the language features and the designer learn ---------------------------------------------
+
+void Uebersetzer::Merke(FundArt art, Ort ort, size_t laenge, std::u16string_view text,
+                        const CSharp::ISymbol& symbol, const Ref<Namensbereich>& bereich,
+                        std::u16string_view datei) {
+    if (!buch_ || buch_->Voll())
+        return;
+    buch_->Neu({.Art = art,
+                .Ort = ort,
+                .Laenge = static_cast<int32_t>(laenge),
+                .Text = std::u16string(text),
+                .Symbol = symbol,
+                .Bereich = bereich ? buch_->Bereich(bereich) : 0,
+                .Datei = std::u16string(datei)});
+}
+
+void Uebersetzer::MerkeEigenschaft(Ort ort, size_t laenge, std::u16string_view text, const Ziel& ziel) {
+    if (buch_)
+        Merke(FundArt::Eigenschaft, ort, laenge, text, ziel.Symbol());
+}
+
+void Uebersetzer::MerkeElement(const LxKnoten& knoten, const Steckbrief& typ, const Rahmen& rahmen) {
+    if (!buch_ || !buch_->NimmtElement())
+        return;
+    auto symbol = [](const Steckbrief* t) { return t ? t->Typ : CSharp::ITypeSymbol(); };
+    buch_->Element({.Ort = knoten.Ort,
+                    .Typ = typ.Typ,
+                    .DatenTyp = symbol(rahmen.Daten),
+                    .VorlagenZiel = symbol(rahmen.Vorlage ? rahmen.Vorlage->Ziel : nullptr),
+                    .Bereich = buch_->Bereich(*rahmen.Namen),
+                    .Schluessel = SichtbareSchluessel(rahmen)});
+}
+
+void Uebersetzer::MerkeHerkunft(std::u16string_view ausdruck, Ort ort) {
+    if (mitHerkunft_)
+        schreiber_.Zeile({u"global::TervanVorschau.Herkunft.Merke(", ausdruck, u", ", ZahlText(ort.Zeile),
+                          u", ", ZahlText(ort.Spalte), u");"});
+}
+
+} // namespace Tervan::UI::Larix

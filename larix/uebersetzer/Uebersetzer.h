@@ -1,0 +1,366 @@
+#pragma once
+
+#include "basis/aufgaben/CancellationToken.h"
+#include "basis/fehler/Meldung.h"
+#include "larix/dokument/Schreiber.h"
+#include "larix/uebersetzer/Rahmen.h"
+
+#include <deque>
+#include <unordered_set>
+
+namespace Tervan::UI::Larix {
+
+/// Makes the C# source of a partial class from a document, and tells what is wrong with it. One object
+/// translates one document. What it does with elements, attributes, bindings … stands in a source for each.
+class Uebersetzer {
+public:
+    /// What the language features need is collected in `buch`, if there is one. With `mitHerkunft` the
+    /// program tells the designer from which place each element comes.
+    static Ausgabe Uebersetze(const Eingabe& eingabe, const CSharp::Compilation& compilation,
+                              const CancellationToken& abbruch = {}, Fundbuch* buch = nullptr,
+                              bool mitHerkunft = false);
+    /// The name of the generated file, another one for each path.
+    static std::u16string Hinweisname(std::u16string_view pfad);
+    /// What a document offers to those that include it. It has no class when it is no dictionary.
+    static Woerterbuch LiesWoerterbuch(const Dokument& dokument, const CSharp::Compilation& compilation,
+                                       const CancellationToken& abbruch = {});
+
+private:
+    Uebersetzer(const Eingabe& eingabe, const CSharp::Compilation& compilation,
+                const CancellationToken& abbruch, Fundbuch* buch, bool mitHerkunft);
+
+    // Uebersetzer.cpp: the class --------------------------------------------------------------
+    bool Lauf(const LxKnoten& wurzel);
+    bool PruefeKlasse(const LxKnoten& wurzel);
+    std::u16string Quelltext();
+    void SchreibeSchluessel(std::u16string& text) const;
+
+    std::u16string NeueVariable();
+    /// The place of a character of the value, as far as that can be told.
+    static Ort Verschiebe(const LxAttribut& attribut, size_t n);
+    static const LxAttribut* Attribut(const LxKnoten& knoten, std::u16string_view ns,
+                                      std::u16string_view name);
+    static bool IstBezeichner(std::u16string_view text); // and no keyword
+    static bool IstQualifizierterName(std::u16string_view text);
+    /// A limit that the framework declares as a constant.
+    int64_t Grenze(std::u16string_view typ, std::u16string_view feld, int64_t sonst) const;
+
+    Rahmen& NeuerRahmen(const Rahmen& eltern) { return rahmen_.emplace_back(eltern, nullptr); }
+    /// The same one, unless the element declares namespaces.
+    Rahmen& RahmenFuer(const LxKnoten& knoten, Rahmen& eltern);
+    const Ref<Namensbereich>& NeuerNamensbereich();
+
+    template <typename... T>
+    void Melde(std::u16string_view id, Ort ort, size_t laenge, const T&... text) {
+        if (stumm_ == 0)
+            diagnosen_.push_back({std::u16string(id), ort, static_cast<int32_t>(laenge), Verbinde(text...)});
+    }
+    template <typename... T>
+    void MeldeAn(std::u16string_view id, const LxKnoten& knoten, const T&... text) {
+        Melde(id, knoten.Ort, knoten.Name.size(), text...);
+    }
+    template <typename... T>
+    void MeldeAn(std::u16string_view id, const LxAttribut& attribut, const T&... text) {
+        Melde(id, attribut.Ort, attribut.Name.size(), text...);
+    }
+    template <typename... T>
+    void MeldeAmWert(std::u16string_view id, const LxAttribut& attribut, const T&... text) {
+        Melde(id, attribut.WertOrt, attribut.Wert.size(), text...);
+    }
+
+    void Merke(FundArt art, Ort ort, size_t laenge, std::u16string_view text, const CSharp::ISymbol& symbol,
+               const Ref<Namensbereich>& bereich = {}, std::u16string_view datei = {});
+    void MerkeEigenschaft(Ort ort, size_t laenge, std::u16string_view text, const Ziel& ziel);
+    void MerkeElement(const LxKnoten& knoten, const Steckbrief& typ, const Rahmen& rahmen);
+    void MerkeHerkunft(std::u16string_view ausdruck, Ort ort);
+
+    // Typen.cpp ---------------------------------------------------------------------------------
+    const Steckbrief* ElementTyp(const LxKnoten& knoten);
+    const Steckbrief* LoeseTyp(std::u16string_view text, const Rahmen& rahmen, Ort ort);
+    const Steckbrief* LoeseTypImNamensraum(std::u16string_view uri, std::u16string_view name, Ort ort,
+                                           size_t laenge);
+    bool IstZugreifbar(const Steckbrief& typ) const;
+    void SetzeDatentyp(const LxAttribut& attribut, Rahmen& rahmen);
+
+    // Objekte.cpp: elements and their names -------------------------------------------------------
+    /// Where a new object belongs.
+    struct Anschluss {
+        const Wert& Objekt;
+        const Larix::Ziel& Ziel;
+        bool AlsEintrag; // of a collection
+    };
+    std::optional<Wert> BaueObjekt(const LxKnoten& knoten, Rahmen& eltern,
+                                   const Anschluss* anschluss = nullptr);
+    bool BaueBesonderes(const LxKnoten& knoten, Rahmen& rahmen, std::optional<Wert>& objekt);
+    static bool IstTextwert(const LxKnoten& knoten, const Steckbrief& typ);
+    void Haenge(const Anschluss& an, const Wert& kind, const LxKnoten& knoten);
+    void Befuelle(const LxKnoten& knoten, const Wert& objekt, const Rahmen& eltern, bool istWurzel);
+    void NimmSpracheintrag(const LxAttribut& attribut, const Wert& objekt, Rahmen& rahmen, bool istWurzel);
+    void Zuweisen(const Wert& objekt, const Ziel& ziel, std::u16string_view wert, Ort ort, size_t laenge);
+    /// Whether others than its owner may set the registered property.
+    bool PruefeFeld(const Ziel& ziel, Ort ort, size_t laenge);
+    /// Gives a value a variable of its own.
+    std::u16string Hebe(std::u16string ausdruck, const Steckbrief& typ, Ort ort, size_t laenge);
+    void SetzeName(const LxAttribut& attribut, const Wert& objekt, Rahmen& rahmen);
+    bool KollidiertMitMitglied(std::u16string_view name) const;
+
+    // Attribute.cpp: attributes and events ----------------------------------------------------------
+    void SetzeAttribut(const LxAttribut& attribut, const Wert& objekt, Rahmen& rahmen);
+    static bool HatBesitzer(const LxAttribut& attribut);
+    static std::u16string_view OhneBesitzer(std::u16string_view name);
+    const Steckbrief* Besitzer(const LxAttribut& attribut, const Wert& objekt, const Rahmen& rahmen);
+    const Ziel* SucheAttributziel(const LxAttribut& attribut, const Wert& objekt,
+                                  const Steckbrief& besitzer) const;
+    /// Parses the value; the result lives as long as the translation.
+    const Erweiterung* LiesErweiterung(const LxAttribut& attribut);
+    /// Whether it names an event, which is then connected or reported.
+    bool SetzeEreignis(const LxAttribut& attribut, const Wert& objekt, const Steckbrief& besitzer,
+                       const Rahmen& rahmen);
+    CSharp::IMethodSymbol FindeMethode(std::u16string_view name, bool statisch) const;
+    bool VonBasisSichtbar(const CSharp::ISymbol& symbol) const;
+
+    // Inhalt.cpp: property elements and content -------------------------------------------------------
+    using Gesetzt = std::vector<std::u16string_view>;
+    static bool MerkeGesetzt(const LxKnoten& knoten, std::u16string_view name, Gesetzt& gesetzt);
+    void SetzeEigenschaftselement(const LxKnoten& eltern, const LxKnoten& kind, const Wert& objekt,
+                                  Rahmen& rahmen, Gesetzt& gesetzt);
+    void SetzeRessourcen(const LxKnoten& kind, const Wert& objekt, const Ziel& ziel, Rahmen& rahmen,
+                         Rahmen& innerer);
+    using Knotenfolge = std::span<const LxKnoten* const>;
+    void SetzeInhalt(const LxKnoten& knoten, Knotenfolge inhalt, const Wert& objekt, Rahmen& rahmen,
+                     Gesetzt& gesetzt);
+    void Fuelle(Knotenfolge kinder, const Wert& objekt, const Ziel& ziel, Rahmen& rahmen);
+    void FuelleSammlung(Knotenfolge kinder, const Wert& objekt, const Ziel& ziel, Rahmen& rahmen);
+    std::optional<std::u16string> TextAlsEintrag(std::u16string_view text,
+                                                 const Steckbrief& elementtyp) const;
+
+    // Werte.cpp: texts as values ------------------------------------------------------------------------
+    using Ausdruck = std::optional<std::u16string>;
+    Ausdruck Wandle(std::u16string_view text, const Steckbrief& typ, const Ziel* ziel, const Rahmen& rahmen,
+                    Ort ort);
+    static Ausdruck WandleNachArt(std::u16string_view text, std::u16string_view getrimmt,
+                                  const Steckbrief& typ, const Ziel* ziel, std::u16string& grund);
+    void MeldeUnpassend(std::u16string_view text, const Steckbrief& typ, Ort ort, std::u16string_view grund);
+    static std::u16string OhneKonverter(const Steckbrief& typ);
+    void MeldeElementOhneKonverter(std::u16string_view text, const Steckbrief& typ, const Rahmen& rahmen,
+                                   Ort ort);
+
+    // Erweiterungen.cpp: markup extensions ----------------------------------------------------------------
+    std::optional<Wert> WertAusErweiterung(const Erweiterung& erweiterung, const Wertstelle& stelle,
+                                           const Steckbrief& zieltyp, const Rahmen& rahmen);
+    /// Either of them as an expression that has its type by itself: the text where there is no extension.
+    Ausdruck FesterWert(const Erweiterung* erweiterung, const LxAttribut& attribut, const Steckbrief& typ,
+                        const Ziel* ziel, const Rahmen& rahmen);
+    static bool IstX(const Erweiterung& erweiterung, std::u16string_view name, const Rahmen& rahmen);
+    static bool IstDynamisch(const Erweiterung& erweiterung);
+    const ErwArgument* EinArgument(const Erweiterung& erweiterung, const LxAttribut& attribut);
+    std::optional<Wert> LoeseStatisch(std::u16string_view text, const Rahmen& rahmen, Ort ort);
+    std::optional<Wert> WertRessource(const Erweiterung& erweiterung, const LxAttribut& attribut,
+                                      const Rahmen& rahmen);
+    const Wert* SucheBenannt(std::u16string_view name, const Rahmen& rahmen, Ort ort);
+    /// Those that set a property in ways of their own. They answer whether the extension is theirs.
+    bool ZielReferenz(const Erweiterung& erweiterung, const LxAttribut& attribut, const Wert& objekt,
+                      const Ziel& ziel, const Rahmen& rahmen);
+    bool ZielRessource(const Erweiterung& erweiterung, const LxAttribut& attribut, const Wert& objekt,
+                       const Ziel& ziel, const Rahmen& rahmen);
+    bool ZielVorlage(const Erweiterung& erweiterung, const LxAttribut& attribut, const Wert& objekt,
+                     const Ziel& ziel, const Rahmen& rahmen);
+    void Verweise(std::u16string_view name, Ort ort, const LxAttribut& attribut, const Wert& objekt,
+                  const Ziel& ziel, const Rahmen& rahmen);
+
+    // Bindungen.cpp, Bindungsquellen.cpp
+    // ---------------------------------------------------------------------
+    bool ZielBindung(const Erweiterung& erweiterung, const LxAttribut& attribut, const Wert& objekt,
+                     const Ziel& ziel, const Rahmen& rahmen);
+    void BindeJetzt(const Erweiterung& erweiterung, const LxAttribut& attribut, const Wert& objekt,
+                    const Ziel& ziel, const Rahmen& rahmen);
+    void BindeZelle(const Erweiterung& erweiterung, const LxAttribut& attribut, const Wert& objekt,
+                    const Ziel& ziel, const Rahmen& rahmen);
+    static bool IstZellbindung(const Steckbrief& typ);
+    void MeldeFuerZelle(const Erweiterung& erweiterung, const LxAttribut& attribut, const Ziel& ziel);
+
+    struct Quellangabe {
+        std::u16string Ausdruck; // empty: the data of the element
+        const Steckbrief* Typ = nullptr;
+        std::u16string Stufe; // of an ancestor
+    };
+    std::optional<Quellangabe> Quelle(const Erweiterung& erweiterung, const LxAttribut& attribut,
+                                      const Wert& objekt, const Rahmen& rahmen);
+    std::optional<Quellangabe> QuelleRelativ(const ErwArgument& argument, const LxAttribut& attribut,
+                                             const Wert& objekt, const Rahmen& rahmen);
+    std::optional<Quellangabe> Vorfahr(const Erweiterung& erweiterung, Ort ort, const LxAttribut& attribut,
+                                       const Wert& objekt, const Rahmen& rahmen);
+
+    bool LiesKonverter(const ErwArgument& argument, const LxAttribut& attribut, const Rahmen& rahmen,
+                       const Steckbrief*& pfadtyp, std::u16string& ausdruck);
+    static CSharp::INamedTypeSymbol KonverterSchnittstelle(const Steckbrief& typ);
+    bool LiesZusaetze(const Erweiterung& erweiterung, const LxAttribut& attribut, const Ziel& ziel,
+                      const Rahmen& rahmen, std::vector<std::u16string>& zusaetze);
+
+    struct Pfadtext {
+        std::u16string_view Text;
+        Larix::Ort Ort;
+    };
+    std::optional<Pfadtext> LiesPfad(const Erweiterung& erweiterung, const LxAttribut& attribut,
+                                     std::u16string_view id, size_t laenge);
+    enum class Schreibt : uint8_t { Nein, WennMoeglich, Ja };
+    struct Stufen {
+        std::u16string Ausdruck;
+        const Steckbrief* Typ = nullptr; // at the end
+        bool Schreibt = false;
+    };
+    std::optional<Stufen> BaueStufen(const Pfadtext& pfad, const LxAttribut& attribut,
+                                     const Steckbrief& quelltyp, const Steckbrief* zieltyp, Schreibt schreibt,
+                                     std::u16string_view modus);
+    const Pfadglied* SucheStufe(std::u16string_view name, Ort ort, const Steckbrief& typ);
+    bool BaueLetzte(const Pfadglied& glied, std::u16string_view name, Ort ort, const Steckbrief& typ,
+                    const Steckbrief& wert, Schreibt schreibt, std::u16string_view modus, Stufen& stufen);
+    static std::u16string Stufe(const Pfadglied& glied, std::u16string_view name, const Steckbrief& typ,
+                                const Steckbrief& wert, bool schreibt);
+
+    // Ressourcen.cpp, Ressourcensuche.cpp, Woerterbuecher.cpp
+    // ---------------------------------------------------
+    void TrageEin(const EquatableArray<LxKnoten>& kinder, std::u16string_view woerterbuch, Rahmen& rahmen,
+                  Rahmen& innerer);
+    void TrageEin(const LxKnoten& kind, std::u16string_view woerterbuch, Ressourcen& ressourcen,
+                  Rahmen& innerer);
+    const Steckbrief& SchluesselTyp(const Steckbrief& typ) const;
+    bool KollidiertSchluessel(std::u16string_view name) const;
+    static bool IstMerged(const LxKnoten& knoten);
+    static const LxKnoten* AusdruecklichesWoerterbuch(const LxKnoten& knoten);
+    void BefuelleWoerterbuch(const LxKnoten& wurzel, Rahmen& rahmen);
+    bool HatEigenenKonstruktor() const;
+    void BindeEin(const LxKnoten& knoten, std::u16string_view woerterbuch, Ressourcen& ressourcen);
+    const Woerterbuch* SucheEinzubindendes(const LxAttribut& source);
+    const Woerterbuch* Tabelle(const std::u16string& pfad) const;
+    /// The dictionary and all that it includes, in the order in which keys are searched.
+    std::vector<const Woerterbuch*> Suchfolge(const Woerterbuch& tabelle) const;
+    void SchliesseBereich(Namensbereich& bereich);
+    std::u16string Stelle(Ort ort) const;
+
+    Ressource* SucheRessource(std::u16string_view schluessel, const Rahmen& rahmen);
+    Ressource* AusTabelle(std::u16string_view schluessel, Ressourcen::Eingebunden& eingebunden);
+    std::optional<Ressource> LiesEintrag(const Woerterbuch& tabelle, const WoerterbuchEintrag& eintrag);
+    int64_t StilTiefe(const Woerterbuch& tabelle, const WoerterbuchEintrag& eintrag,
+                      int64_t hoechstens) const;
+    void MeldeFehlendeRessource(std::u16string_view schluessel, Ort ort, std::u16string_view text);
+    struct Schluesselwert {
+        std::u16string Ausdruck;
+        const Steckbrief* Typ;
+    };
+    std::optional<Schluesselwert> Schluessel(std::u16string_view text, const Rahmen& rahmen, Ort ort);
+    bool PasstSchluessel(const Steckbrief& schluesseltyp, const Steckbrief& zieltyp) const;
+    void MerkeSchluesselVerweis(Ort ort, std::u16string_view schluessel, const Ressource& ressource);
+    EquatableArray<SchluesselInfo> SichtbareSchluessel(const Rahmen& rahmen);
+
+    void LiesTabelle(const LxKnoten& wurzel, Woerterbuch& tabelle);
+    void LiesStileintrag(const LxKnoten& stil, const Rahmen& rahmen, WoerterbuchEintrag& eintrag);
+
+    // Stile.cpp
+    // ----------------------------------------------------------------------------------------------
+    std::optional<Wert> BaueStil(const LxKnoten& knoten, Rahmen& eltern);
+    bool LiesBasis(const LxAttribut& attribut, const Steckbrief& zieltyp, const Rahmen& rahmen, Wert& basis);
+    int64_t MaxBasisTiefe() const;
+    const Steckbrief* Zieltyp(const LxKnoten& knoten, const Rahmen& rahmen, std::u16string_view basis);
+    void BaueStilteil(const LxKnoten& kind, std::u16string_view stil, const Steckbrief& zieltyp,
+                      Rahmen& rahmen);
+    void BaueSetter(const LxKnoten& knoten, std::u16string_view besitzer, const Steckbrief& zieltyp,
+                    Rahmen& rahmen);
+    const Ziel* StilEigenschaft(const LxAttribut& attribut, const Steckbrief& zieltyp, const Rahmen& rahmen);
+    const Ziel* StilEigenschaft(std::u16string_view name, Ort ort, const Steckbrief& zieltyp,
+                                const Rahmen& rahmen);
+    struct Setterwert {
+        std::u16string Ausdruck;
+        bool IstSchluessel = false; // of a resource
+    };
+    std::optional<Setterwert> StilWert(const LxKnoten& setter, const Ziel& ziel, Rahmen& rahmen);
+    std::optional<Setterwert> StilSchluessel(const Erweiterung& erweiterung, const LxAttribut& attribut,
+                                             const Ziel& ziel, const Rahmen& rahmen);
+    const LxKnoten* Wertelement(const LxKnoten& setter);
+    bool KeinText(const LxKnoten& knoten, std::u16string_view wo, std::u16string_view id);
+    void KeineAttribute(const LxKnoten& knoten, std::u16string_view id);
+    void NurAttribute(std::u16string_view id, const LxKnoten& knoten,
+                      std::initializer_list<std::u16string_view> erlaubt);
+
+    // Ausloeser.cpp: triggers of styles
+    // -----------------------------------------------------------------------
+    struct Bedingung {
+        std::u16string Erste, Weitere; // as first and as later link of the chain
+    };
+    void BaueTrigger(const LxKnoten& knoten, std::u16string_view besitzer, const Steckbrief& zieltyp,
+                     Rahmen& rahmen);
+    void BaueAusloeser(const LxKnoten& knoten, std::u16string_view besitzer, const Steckbrief& zieltyp,
+                       Rahmen& rahmen);
+    void SammleSetter(const LxKnoten& setters, std::u16string_view id, std::vector<const LxKnoten*>& setter);
+    void SchreibeTrigger(const LxKnoten& knoten, std::span<const Bedingung> bedingungen, Knotenfolge setter,
+                         std::u16string_view besitzer, const Steckbrief& zieltyp, Rahmen& rahmen);
+    bool LiesBedingungen(const LxKnoten& liste, std::u16string_view art, const Steckbrief& zieltyp,
+                         const Rahmen& rahmen, std::vector<Bedingung>& bedingungen);
+    bool PruefeAnzahl(const LxKnoten& weitere, std::u16string_view art, size_t anzahl);
+    std::optional<Bedingung> EigenschaftsBedingung(const LxKnoten& knoten, const Steckbrief& zieltyp,
+                                                   const Rahmen& rahmen, std::u16string_view id);
+    std::optional<Bedingung> DatenBedingung(const LxKnoten& knoten, const Rahmen& rahmen);
+    Ausdruck TriggerWert(const LxAttribut& attribut, const Steckbrief& typ, const Ziel* ziel,
+                         const Rahmen& rahmen, std::u16string_view id);
+
+    // Vorlagen.cpp
+    // --------------------------------------------------------------------------------------------
+    std::optional<Wert> BaueControlTemplate(const LxKnoten& knoten, Rahmen& eltern);
+    std::optional<Wert> BaueDatenvorlage(const LxKnoten& knoten, Rahmen& eltern, bool istPanel);
+    void SchreibeLambda(const LxKnoten& wurzel, Rahmen& rahmen, const Steckbrief* wurzeltyp,
+                        const LxKnoten* trigger);
+    const LxKnoten* EinzigesKind(const LxKnoten& knoten, Knotenfolge kinder);
+
+    // Vorlagentrigger.cpp: triggers of templates
+    // -----------------------------------------------------------------
+    static void LiesTriggerZiele(const LxKnoten& trigger, Vorlagenrahmen& vorlage);
+    Grundwert* SucheGrundwert(std::u16string_view teil, const Steckbrief& typ, const Ziel& ziel,
+                              const Rahmen& rahmen);
+    bool MerkeGrundwert(std::u16string_view teil, const LxAttribut& attribut, const Wert& objekt,
+                        Rahmen& rahmen);
+    using Felder = std::vector<std::u16string>; // expressions of registered properties, each once
+    Ausdruck GrundAusdruck(const Grundwert& grund, const Ziel& ziel, Felder& felder);
+    struct Vorlagenbindung;
+    void BaueVorlagenTrigger(const LxKnoten& trigger, Rahmen& rahmen);
+    void SammleZweige(const LxKnoten& trigger, Rahmen& rahmen, std::vector<Vorlagenbindung>& bindungen);
+    void SammleZweig(const LxKnoten& setter, const std::u16string& bedingung, const Felder& felder,
+                     Rahmen& rahmen, std::vector<Vorlagenbindung>& bindungen);
+    void SchreibeVorlagenbindung(Vorlagenbindung& bindung, const LxKnoten& trigger, const Rahmen& rahmen);
+    Ausdruck VorlagenBedingung(const LxKnoten& knoten, const Rahmen& rahmen, Felder& felder);
+    Ausdruck VorlagenBedingungen(const LxKnoten& trigger, const Rahmen& rahmen, Felder& felder);
+
+    // What a translation knows
+    // -------------------------------------------------------------------------------------
+    const Eingabe eingabe_;
+    const std::u16string eigenerPfad_;
+    const Ref<const CSharp::Compilation> compilation_;
+    Typkunde& kunde_;
+    const CancellationToken abbruch_;
+    Fundbuch* const buch_;
+    const bool mitHerkunft_;
+    std::unordered_map<std::u16string, const Woerterbuch*> tabellen_; // by path
+
+    std::vector<DiagnoseInfo> diagnosen_;
+    int stumm_ = 0; // nothing is reported while it is above 0
+    Schreiber schreiber_;
+    std::vector<std::u16string> felder_;
+    uint32_t variablenzaehler_ = 0;
+
+    std::u16string_view namensraum_, klassenname_;
+    CSharp::INamedTypeSymbol klasse_; // what the user has written of it, if anything
+    const Steckbrief* basistyp_ = nullptr;
+    bool istWoerterbuch_ = false;
+    const LxAttribut* schluesselname_ = nullptr; // names an element like the class of the keys
+
+    std::vector<std::pair<std::u16string_view, const Steckbrief*>>
+        schluessel_;                                   // of resources, with their types
+    std::unordered_set<std::u16string_view> vergeben_; // their names
+    const Woerterbuch* ungeloest_ = nullptr; // has the key that was searched last, but no type for it
+
+    std::deque<Rahmen> rahmen_;
+    std::deque<Ref<Namensbereich>> bereiche_;
+    std::deque<Vorlagenrahmen> vorlagen_;
+    std::deque<Erweiterung> erweiterungen_;
+};
+
+} // namespace Tervan::UI::Larix

@@ -1,0 +1,368 @@
+#include "larix/uebersetzer/Uebersetzer.h"
+
+#include "basis/dateien/Datei.h"
+#include "basis/fehler/Ausnahme.h"
+#include "basis/proben/Testdaten.h"
+#include "basis/text/Text.h"
+#include "larix/dokument/LarixLeser.h"
+#include "plattform/csharp/Welt.h"
+
+#include <gtest/gtest.h>
+
+using namespace Tervan;
+using namespace Tervan::UI::Larix;
+
+namespace {
+
+std::string Lies(const std::string& name) {
+    const Bytes bytes = LiesDatei(VonUtf8(Testdaten + name), 1 << 20);
+    return {reinterpret_cast<const char*>(bytes.data()), bytes.size()};
+}
+
+/// A library that breaks when somebody looks for its types.
+class KaputteGruppe final : public CSharp::Baugruppe {
+public:
+    explicit KaputteGruppe(CSharp::Welt& welt) : Baugruppe(welt, u"Kaputt") {}
+    void Melde() override { welt_.LegeRaumAn(u"Kaputt").Offen.push_back({this, 0}); }
+    void LiesTypen(const CSharp::Namensraum&, std::span<const uint32_t>) override { throw IOException(); }
+    void LiesInnere(const CSharp::Typ&) override {}
+    void LiesBasen(const CSharp::Typ&) override {}
+    void LiesGlieder(const CSharp::Typ&) override {}
+    std::vector<CSharp::AttributeData> Attribute(const CSharp::Daten&) override { return {}; }
+    std::optional<CSharp::Festwert> Wert(const CSharp::Glied&) override { return {}; }
+    bool OeffnetSichFuer(std::u16string_view) override { return false; }
+};
+class KaputterVerweis final : public CSharp::MetadataReference {
+    TERVAN_KLASSE(KaputterVerweis, CSharp::MetadataReference, u"")
+public:
+    KaputterVerweis() : MetadataReference({}) {}
+    const std::u16string& AssemblyName() const override { return name_; }
+    std::unique_ptr<CSharp::Baugruppe> Baue(CSharp::Welt& welt) const override {
+        return std::make_unique<KaputteGruppe>(welt);
+    }
+
+private:
+    std::u16string name_ = u"Kaputt";
+};
+
+const CSharp::Compilation& Projekt() {
+    static const auto projekt = CSharp::Compilation::Create(
+        u"Werkstatt", {CSharp::SyntaxTree::ParseText(VonUtf8(Lies("Werkstatt.cs")))},
+        {CSharp::MetadataReference::CreateFromSource(u"Tervan.UI", VonUtf8(Lies("Rahmenwerk.cs"))),
+         Neu<KaputterVerweis>()});
+    return *projekt;
+}
+
+const std::string Kopf = "xmlns='urn:tervan:larix' xmlns:x='urn:tervan:larix:x' xmlns:w='using:Werkstatt'";
+
+/// The dictionaries that pages of the tests can include.
+const std::vector<Woerterbuch>& Woerterbuecher() {
+    static const std::vector<Woerterbuch> alle = [] {
+        const std::pair<std::u16string, std::string> dateien[] = {
+            {u"/p/Farben.larix", Lies("Farben.larix")},
+            {u"/p/Kaputt.larix", "<ResourceDictionary x:Class='Werkstatt.Kaputt' " + Kopf +
+                                     "><w:Fehlt x:Key='Kaputt'/></ResourceDictionary>"},
+            {u"/p/Kreis.larix",
+             "<ResourceDictionary x:Class='Werkstatt.Kreis' " + Kopf +
+                 "><ResourceDictionary.MergedDictionaries><ResourceDictionary Source='Seite.larix'/>"
+                 "</ResourceDictionary.MergedDictionaries></ResourceDictionary>"},
+            {u"/p/Seite.larix", "<ResourceDictionary x:Class='Werkstatt.Seite' " + Kopf + "/>"},
+            {u"/p/Keines.larix", "<Window/>"},
+        };
+        std::vector<Woerterbuch> tabellen;
+        for (const auto& [pfad, text] : dateien)
+            tabellen.push_back(
+                Uebersetzer::LiesWoerterbuch(LarixLeser::Lies(pfad, VonUtf8(text)), Projekt()));
+        return tabellen;
+    }();
+    return alle;
+}
+
+Ausgabe Uebersetze(std::string_view text, const std::u16string& pfad = u"/p/Seite.larix",
+                   Fundbuch* buch = nullptr) {
+    const Dokument dokument = LarixLeser::Lies(pfad, VonUtf8(text));
+    return Uebersetzer::Uebersetze(Abhaengigkeiten::Waehle(dokument, Woerterbuecher()), Projekt(), {}, buch);
+}
+
+/// What stands in the window of a page.
+std::string Seite(std::string_view inhalt) {
+    return "<Window x:Class='Werkstatt.Seite' " + Kopf + ">\n" + std::string(inhalt) + "</Window>";
+}
+
+std::string Text(const DiagnoseInfo& d) {
+    return NachUtf8(Formatiere(u"{0} {1},{2}+{3} {4}\n", d.Id, d.Ort.Zeile, d.Ort.Spalte, d.Laenge, d.Text));
+}
+
+std::string Diagnosen(const Ausgabe& ausgabe) {
+    std::string text;
+    for (const DiagnoseInfo& d : ausgabe.Diagnosen)
+        text += Text(d);
+    return text;
+}
+
+/// A piece of markup with a fault; the place of the message stands in "[…]". A document of its own begins
+/// with "!".
+struct Fall {
+    std::string Markup, Id, Meldung;
+};
+
+void Pruefe(const Fall& fall) {
+    std::string text = fall.Markup;
+    if (text[0] == '!')
+        text.erase(0, 1);
+    else
+        text = Seite(text);
+    const std::u16string ganz = VonUtf8(text);
+    const size_t von = ganz.find(u'['), bis = ganz.find(u']');
+    Ort ort;
+    for (char16_t c : std::u16string_view(ganz).substr(0, von))
+        ort = c == u'\n' ? Ort{ort.Zeile + 1, 1} : Ort{ort.Zeile, ort.Spalte + 1};
+    std::erase_if(text, [](char c) { return c == '[' || c == ']'; });
+    const DiagnoseInfo erwartet{VonUtf8(fall.Id), ort, static_cast<int32_t>(bis - von - 1),
+                                VonUtf8(fall.Meldung)};
+    const std::string gemeldet = Diagnosen(Uebersetze(text));
+    EXPECT_TRUE(gemeldet == Text(erwartet))
+        << fall.Markup << "\n  gives   " << gemeldet << "  not     " << Text(erwartet);
+}
+
+} // namespace
+
+TEST(Uebersetzer, MeldetJedenFehlerAnSeinerStelle) {
+    const std::string eigene = Kopf + " x:Class='Werkstatt.Seite'";
+    const Fall faelle[] = {
+        {"![]" + Seite("<k:Ding xmlns:k='using:Kaputt'/>"), "LX0001",
+         "Interner Fehler des LARIX-Generators beim Übersetzen der Datei (IOException)."},
+        // Classes and types
+        {"!<[Window] " + Kopf + "/>", "LX0100", "Das Wurzelelement braucht x:Class=\"Namensraum.Klasse\"."},
+        {"!<Window x:Class='[Werkstatt..A]' " + Kopf + "/>", "LX0100",
+         "x:Class „Werkstatt..A“ ist kein gültiger Klassenname."},
+        {"!<[Siegel] " + eigene + "/>", "LX0100",
+         "Tervan.UI.Controls.Siegel ist versiegelt und kann nicht Basis von x:Class sein."},
+        {"<Button [x:Class]='A'/>", "LX0100", "x:Class gehört nur an das Wurzelelement."},
+        {"<Button x:DataType='[y:Kunde]'/>", "LX0101", "Der Präfix „y“ ist nicht erklärt."},
+        {"<[Button] xmlns='urn:anders'/>", "LX0101",
+         "Unbekannter Namensraum „urn:anders“; erlaubt sind urn:tervan:larix, urn:tervan:larix:x und "
+         "using:Namensraum."},
+        {"<[w:Feh]lt/>", "LX0102", "Typ „Fehlt“ nicht gefunden (Namensraum using:Werkstatt)."},
+        {"<[Panel]/>", "LX0102",
+         "Tervan.UI.Layout.Panel lässt sich nicht erzeugen (abstrakt oder ohne öffentlichen parameterlosen "
+         "Konstruktor)."},
+        // Properties
+        {"<Button [Fehlt]='1'/>", "LX0200",
+         "Tervan.UI.Controls.Button hat keine Eigenschaft und kein Ereignis „Fehlt“."},
+        {"<Button [Grid.Fehlt]='1'/>", "LX0200",
+         "Tervan.UI.Layout.Grid hat keine angehängte Eigenschaft „Fehlt“ für Tervan.UI.Controls.Button."},
+        {"<Button [x:Fehlt]='1'/>", "LX0200", "Unbekannter Spracheintrag x:Fehlt."},
+        {"<Button [IsPressed]='True'/>", "LX0200", "„IsPressed“ ist nicht beschreibbar."},
+        {"<Button [IsPressed]='{Binding IsPressed, RelativeSource={RelativeSource Self}}'/>", "LX0200",
+         "„IsPressed“ ist nicht beschreibbar."},
+        {"<StackPanel [Children]='a'/>", "LX0200",
+         "„Children“ ist eine Sammlung; ihre Einträge stehen als Kindelemente im Eigenschaftselement."},
+        {"<Button Content='a'><[Button.Content]>b</Button.Content></Button>", "LX0200",
+         "„Content“ ist doppelt gesetzt."},
+        {"<Button Content='a'>[b]</Button>", "LX0200",
+         "„Content“ ist schon gesetzt; der Inhalt setzt sie noch einmal."},
+        {"<Popup Opacity='1'>[x]</Popup>", "LX0201",
+         "Tervan.UI.Controls.Popup hat keine Inhaltseigenschaft ([ContentProperty]); Kinder gehören in ein "
+         "Eigenschaftselement."},
+        {"<[Leer]>x</Leer>", "LX0201", "Die Inhaltseigenschaft „Fehlt“ von Tervan.UI.Controls.Leer fehlt."},
+        {"<StackPanel><[Run]/></StackPanel>", "LX0201",
+         "Tervan.UI.Controls.Run passt nicht in Children (Tervan.UI.UIElement erwartet)."},
+        {"<StackPanel>[x]</StackPanel>", "LX0201",
+         "Text passt nicht in Children (Tervan.UI.UIElement erwartet)."},
+        {"<Border><[Run]/></Border>", "LX0201",
+         "Tervan.UI.Controls.Run passt nicht zu „Child“ (Tervan.UI.UIElement?)."},
+        {"<Border><Button/><[B]utton/></Border>", "LX0201", "„Child“ nimmt nur einen Wert auf."},
+        {"<Button Margin='[1,2,3]'/>", "LX0300",
+         "„1,2,3“ passt nicht zu Tervan.UI.Thickness: 1 oder 2 oder 4 Zahlen erwartet."},
+        {"<StackPanel><Popup PlacementTarget='[Ziel]'/><Button x:Name='Ziel'/></StackPanel>", "LX0300",
+         "„Ziel“ passt nicht zu Tervan.UI.UIElement?: „Ziel“ ist ein x:Name, aber ein Name allein ist kein "
+         "Wert; "
+         "{x:Reference Ziel} verwenden."},
+        {"<w:Werte Stufe='[{x:Null}]'/>", "LX0300", "byte kann nicht null sein."},
+        {"<w:Werte Stufe='[{x:Static w:Thema.Zahl}]'/>", "LX0300", "int passt nicht zu byte."},
+        // Names and handlers
+        {"<Button x:Name='[class]'/>", "LX0400", "x:Name „class“ ist kein gültiger C#-Bezeichner."},
+        {"<StackPanel><Button x:Name='A'/><Button x:Name='[A]'/></StackPanel>", "LX0400",
+         "x:Name „A“ steht doppelt in diesem Namensbereich."},
+        {"<Button Click='[Fehlt]'/>", "LX0401",
+         "Die Klasse Seite hat keine Methode „Fehlt“ für das Ereignis Click."},
+        {"<Button Click='[Fest]'/>", "LX0401",
+         "„Fest“ ist statisch; ein Handler für das Ereignis Click braucht eine Instanzmethode."},
+        {"<StackPanel><Grid><Grid.RowDefinitions><RowDefinition "
+         "[UIElement.KeyDown]='Klick'/></Grid.RowDefinitions></Grid></StackPanel>",
+         "LX0401", "Routed Events gibt es nur an UIElement, nicht an Tervan.UI.Layout.RowDefinition."},
+        {"<Button x:Name='[Title]'/>", "LX0402",
+         "x:Name „Title“ kollidiert mit einem Mitglied von Seite oder seiner Basis (oder mit "
+         "InitializeComponent); ein "
+         "anderer Name ist nötig."},
+        {"<Window.Resources><Style x:Key='S' TargetType='Button'/></Window.Resources><Button "
+         "x:Name='[Schluessel]'/>",
+         "LX0402",
+         "x:Name „Schluessel“ kollidiert mit der Klasse der Ressourcenschlüssel (Schluessel); ein anderer "
+         "Name ist "
+         "nötig."},
+        {"<Button Tag='{Binding Name, ElementName=[Fehlt]}'/>", "LX0403",
+         "„Fehlt“ ist in diesem Namensbereich kein x:Name; Vorlagen haben einen eigenen Namensbereich."},
+        // Resources
+        {"<Button Tag='{StaticResource [Fehlt]}'/>", "LX0500",
+         "Die Ressource „Fehlt“ ist hier nicht (oder noch nicht) erklärt. StaticResource sucht nur in dieser "
+         "Datei, in den "
+         "Resources dieses Elements und seiner Vorfahren und in eingebundenen Wörterbuchdateien; für "
+         "Theme-Ressourcen "
+         "DynamicResource verwenden."},
+        {"<Button Tag='{x:Static [w:Thema.Fehlt]}'/>", "LX0500",
+         "Thema hat kein öffentliches statisches Feld und keine Eigenschaft „Fehlt“."},
+        {"<Window.Resources><Style x:Key='[ToString]' TargetType='Button'/></Window.Resources>", "LX0500",
+         "x:Key „ToString“ kollidiert mit der Klasse Schluessel der Schlüssel oder mit einem Mitglied von "
+         "object (Equals, "
+         "ToString, GetHashCode, GetType …); ein anderer Schlüssel ist nötig."},
+        {"<Window.Resources><Button x:Key='B'/></Window.Resources><StackPanel><Border Child='{StaticResource "
+         "B}'/>"
+         "<Border Child='{StaticResource [B]}'/></StackPanel>",
+         "LX0500",
+         "Die Ressource „B“ ist ein Element und steht schon an anderer Stelle im Baum; ein Element hat nur "
+         "einen "
+         "Elternteil."},
+        {"<Window.Resources><ResourceDictionary.MergedDictionaries><ResourceDictionary "
+         "Source='[farben.larix]'/>"
+         "</ResourceDictionary.MergedDictionaries></Window.Resources>",
+         "LX0501",
+         "Die Datei „farben.larix“ ist keine .larix-Datei dieses Projekts. Gemeint ist vielleicht "
+         "„/p/Farben.larix“ "
+         "(Gross- und Kleinschreibung)."},
+        {"<Window.Resources><ResourceDictionary.MergedDictionaries><ResourceDictionary "
+         "Source='[Kreis.larix]'/>"
+         "</ResourceDictionary.MergedDictionaries></Window.Resources>",
+         "LX0501", "„Kreis.larix“ bindet (mittelbar) diese Datei ein: ein Kreis."},
+        {"<Window.Resources><ResourceDictionary.MergedDictionaries><ResourceDictionary "
+         "Source='Kaputt.larix'/>"
+         "</ResourceDictionary.MergedDictionaries></Window.Resources><Button Tag='{StaticResource "
+         "[Kaputt]}'/>",
+         "LX0501",
+         "Die Ressource „Kaputt“ steht in „/p/Kaputt.larix“, aber ihr Typ lässt sich hier nicht eindeutig "
+         "auflösen (nicht "
+         "gefunden, in mehreren Assemblies vorhanden, Array oder generisch); „/p/Kaputt.larix“ nennt den "
+         "Grund."},
+        {"!<ResourceDictionary " + eigene + "><[Button] x:Key='B'/></ResourceDictionary>", "LX0501",
+         "In einer Wörterbuchdatei stehen keine Elemente (Button): jede Datei, die sie einbindet, teilt "
+         "dieselbe Instanz. "
+         "Für Elemente eine Vorlage nehmen."},
+        // Markup extensions and bindings
+        {"<Button Tag='{Binding a[{]b}}'/>", "LX0010",
+         "Eine Klammer „{“ mitten im Text muss mit „\\“ maskiert werden."},
+        {"<Button Tag='[{Fehlt]}'/>", "LX0010",
+         "Unbekannte oder hier nicht erlaubte Markup-Erweiterung „Fehlt“."},
+        {"<Button Tag='[{Binding] Name}'/>", "LX0600",
+         "Die Bindung braucht x:DataType (am Element, einem Vorfahren oder der DataTemplate), Source, "
+         "ElementName oder "
+         "RelativeSource, damit der Pfad beim Bauen geprüft werden kann."},
+        {"<TextBlock x:DataType='w:Kunde' Text='{Binding Nachbar.[Fehlt]}'/>", "LX0600",
+         "Werkstatt.Kunde hat keine öffentliche lesbare Eigenschaft „Fehlt“."},
+        {"<TextBlock x:DataType='w:Kunde' Text='{Binding [Stelle].X}'/>", "LX0600",
+         "„Stelle“ ist ein Werttyp (Werkstatt.Stelle); nur die letzte Stufe darf einer sein."},
+        {"<TextBlock x:DataType='w:Kunde' Text='{Binding [Alter]}'/>", "LX0600",
+         "„Alter“ ist int und passt nicht zu string; dafür braucht es einen Converter."},
+        {"<Button x:DataType='w:Kunde' Opacity='{Binding [Alter], Mode=twoway}'/>", "LX0600",
+         "„Alter“ ist nicht beschreibbar; Mode=TwoWay braucht einen öffentlichen Setter."},
+        {"<DataGrid><DataGridTextColumn Binding='[{Binding] Name}'/></DataGrid>", "LX0600",
+         "Die Zellbindung braucht x:DataType (am Spaltenelement oder einem Vorfahren, z. B. dem DataGrid), "
+         "damit der Pfad "
+         "beim Bauen geprüft werden kann."},
+        {"<Button Tag='{Binding RelativeSource=[{]RelativeSource AncestorLevel=2}}'/>", "LX0601",
+         "RelativeSource braucht einen Modus: Self, TemplatedParent oder FindAncestor mit AncestorType=Typ "
+         "(AncestorLevel "
+         "allein genügt nicht)."},
+        {"<Button Tag='{Binding RelativeSource={RelativeSource AncestorType=Window, "
+         "AncestorLevel=[1]0}}'/>",
+         "LX0601", "AncestorLevel ist eine Zahl von 1 bis 9."},
+        // Styles and templates
+        {"<[Setter] Property='A' Value='1'/>", "LX0700",
+         "Setter steht nur in einem Style (Trigger in Style.Triggers)."},
+        {"<Button Tag='[{TemplateBinding] Name}'/>", "LX0700",
+         "TemplateBinding gibt es nur in einer ControlTemplate."},
+        {"<Window.Resources><Style x:Key='S' TargetType='[w:Kunde]'/></Window.Resources>", "LX0700",
+         "TargetType muss von FrameworkElement abgeleitet sein; Kunde ist es nicht."},
+        {"<Window.Resources><Style x:Key='S' TargetType='Button'><Setter Property='[Resources]' "
+         "Value='1'/></Style>"
+         "</Window.Resources>",
+         "LX0700", "Button hat keine Abhängigkeitseigenschaft „Resources“ (Styles setzen nur solche)."},
+        {"<Window.Resources><ResourceDictionary.MergedDictionaries><ResourceDictionary "
+         "Source='Farben.larix'/>"
+         "</ResourceDictionary.MergedDictionaries><Style x:Key='S' TargetType='Button' "
+         "BasedOn='[{StaticResource Lang4}]'/>"
+         "</Window.Resources>",
+         "LX0700", "Die BasedOn-Kette ist länger als 4 Styles."},
+        {"<Window.Resources><ItemsPanelTemplate "
+         "x:Key='P'><[Button]/></ItemsPanelTemplate></Window.Resources>",
+         "LX0700", "Die Wurzel der Vorlage muss Panel sein, nicht Button."},
+        {"<Window.Resources><Style x:Key='S' TargetType='Button'><Style.Triggers><[MultiTrigger]>"
+         "<MultiTrigger.Conditions/></MultiTrigger></Style.Triggers></Style></Window.Resources>",
+         "LX0701", "MultiTrigger braucht mindestens eine Condition in MultiTrigger.Conditions."},
+        {"<Window.Resources><ControlTemplate x:Key='T' "
+         "TargetType='Button'><Border/><ControlTemplate.Triggers>"
+         "<[DataTrigger]/></ControlTemplate.Triggers></ControlTemplate></Window.Resources>",
+         "LX0701",
+         "In ControlTemplate.Triggers stehen Trigger und MultiTrigger (DataTrigger gibt es nur in "
+         "Style.Triggers)."},
+        {"<Window.Resources><ControlTemplate x:Key='T' TargetType='Button'><Border x:Name='R' "
+         "[Background]='{Binding X}'/><ControlTemplate.Triggers><Trigger Property='IsPressed' "
+         "Value='True'><Setter "
+         "TargetName='R' Property='Background' "
+         "Value='Red'/></Trigger></ControlTemplate.Triggers></ControlTemplate>"
+         "</Window.Resources>",
+         "LX0701",
+         "„Background“ setzt ein Trigger mit TargetName; als Grundwert geht ein fester Wert, "
+         "TemplateBinding, "
+         "DynamicResource, StaticResource oder x:Static, keine Bindung."},
+    };
+    for (const Fall& fall : faelle)
+        Pruefe(fall);
+}
+
+TEST(Uebersetzer, MeldetWasDieGanzeDateiBetrifft) {
+    // Only the reader's own diagnoses come out when there is no root.
+    EXPECT_EQ(Diagnosen(Uebersetze("")), "LX0007 1,1+1 Die Datei enthält kein Wurzelelement.\n");
+
+    const Ausgabe mitZeichen = Uebersetze(Seite("<Button/>"), u"/p/\"Seite.larix");
+    EXPECT_EQ(Diagnosen(mitZeichen), "LX0008 1,1+0 Der Dateipfad enthält ein Anführungszeichen oder einen "
+                                     "Zeilenwechsel und lässt sich nicht in "
+                                     "#line schreiben; Fehler des C#-Übersetzers liegen darum im erzeugten "
+                                     "Code statt in der LARIX-Datei.\n");
+    EXPECT_EQ(mitZeichen.Quelltext.find(u"#line"), std::u16string::npos);
+
+    const auto ohneRahmenwerk = CSharp::Compilation::Create(u"Leer", {}, {});
+    const Dokument dokument = LarixLeser::Lies(u"a.larix", VonUtf8(Seite("")));
+    const Ausgabe ohne = Uebersetzer::Uebersetze({.Dokument = dokument}, *ohneRahmenwerk);
+    EXPECT_EQ(Diagnosen(ohne),
+              "LX0102 1,2+6 Tervan.UI ist nicht referenziert; LARIX braucht die Bibliothek Tervan.UI.\n");
+    EXPECT_EQ(ohne.Quelltext, u"");
+
+    EXPECT_EQ(Diagnosen(Uebersetzer::Uebersetze({.Dokument = dokument, .Abgeschnitten = true}, Projekt())),
+              "LX0501 1,2+6 Diese Datei bindet (auch mittelbar) mehr als 64 Wörterbuchdateien ein; die "
+              "übrigen stehen nicht "
+              "zur Verfügung, ihre Schlüssel gelten als nicht erklärt.\n");
+
+    std::string viele = "<StackPanel x:Name='A'>";
+    for (int i = 0; i <= 10'000; i++)
+        viele += "<Button Tag='{Binding ElementName=A}' Content='{Binding ElementName=A}'/>";
+    EXPECT_EQ(Diagnosen(Uebersetze(Seite(viele + "</StackPanel>"))),
+              "LX0005 1,2+6 Mehr als 20000 Verweise auf Namen (ElementName, x:Reference) in einem "
+              "Namensbereich; die "
+              "übrigen sind nicht gebunden.\n");
+}
+
+/// Made anew in testdaten/ with: larixc -r Rahmenwerk.cs Werkstatt.cs Farben.larix Alles.larix
+TEST(Uebersetzer, SchreibtJedesKonstrukt) {
+    const Dokument farben = LarixLeser::Lies(u"Farben.larix", VonUtf8(Lies("Farben.larix")));
+    const Dokument alles = LarixLeser::Lies(u"Alles.larix", VonUtf8(Lies("Alles.larix")));
+    const Eingabe eingabe =
+        Abhaengigkeiten::Waehle(alles, std::vector{Uebersetzer::LiesWoerterbuch(farben, Projekt())});
+    const Ausgabe ausgabe = Uebersetzer::Uebersetze(eingabe, Projekt());
+    EXPECT_EQ(Diagnosen(ausgabe), "");
+    const std::u16string erwartet = VonUtf8(Lies("Alles.cs"));
+    const auto da = Teile(ausgabe.Quelltext, u'\n'), soll = Teile(erwartet, u'\n');
+    for (size_t i = 0; i < std::max(da.size(), soll.size()); i++)
+        ASSERT_EQ(i < da.size() ? NachUtf8(da[i]) : "", i < soll.size() ? NachUtf8(soll[i]) : "")
+            << "line " << i + 1;
+}

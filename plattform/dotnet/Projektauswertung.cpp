@@ -1,0 +1,318 @@
+#include "plattform/dotnet/Projektauswertung.h"
+
+#include "basis/dateien/Datei.h"
+#include "basis/dateien/Pfad.h"
+#include "basis/text/Text.h"
+#include "basis/zahlen/Zahl.h"
+#include "plattform/dotnet/Dateimuster.h"
+
+#include <set>
+
+namespace Tervan::Dotnet {
+
+namespace {
+
+constexpr int MaxTiefe = 32;
+
+bool Heisst(std::u16string_view name, std::u16string_view gesucht) {
+    return Gleich(name, gesucht, GrossKlein::EgalAscii);
+}
+bool IstWahr(std::u16string_view wert) {
+    return Heisst(wert, u"true") || Heisst(wert, u"enable") || Heisst(wert, u"enabled");
+}
+
+/// Whether a target runs for our questions, and changes their answers.
+bool AendertAntwort(const XmlElement& ziel) {
+    bool laeuft = false;
+    for (const char16_t* wann : {u"BeforeTargets", u"AfterTargets"})
+        for (const char16_t* unseres :
+             {u"ResolveAssemblyReferences", u"FindReferenceAssembliesForReferences", u"GenerateGlobalUsings",
+              u"PrepareForBuild", u"ResolvePackageAssets", u"ResolveTargetingPackAssets"})
+            laeuft |= ziel.Merkmal(wann).find(unseres) != std::u16string_view::npos;
+    for (const XmlElement& gruppe : ziel.Kinder)
+        for (const XmlElement& posten : gruppe.Kinder)
+            if (laeuft && (Heisst(posten.Name, u"Compile") || Heisst(posten.Name, u"AdditionalFiles") ||
+                           Heisst(posten.Name, u"Reference") || Heisst(posten.Name, u"Using")))
+                return true;
+    return false;
+}
+
+Json AlsPosten(const std::u16string& pfad) { return Json::Objekt{{u"Identity", pfad}, {u"FullPath", pfad}}; }
+
+} // namespace
+
+Projektauswertung::Projektauswertung(std::u16string projekt, std::u16string bibliotheken,
+                                     const std::vector<std::pair<std::u16string, std::u16string>>& feste)
+    : projekt_(Pfad::Voll(projekt)), ordner_(Pfad::Ordner(projekt_)), bibliotheken_(std::move(bibliotheken)) {
+    for (const auto& [name, wert] : feste)
+        werte_.SetzeFest(name, wert);
+    SetzeVorgaben();
+    LiesVonOben(u"Directory.Build.props");
+    const size_t ort = dateien_.size();
+    LiesDatei(projekt_);
+    const std::u16string_view sdk = dateien_[ort].Merkmal(u"Sdk");
+    if (sdk.empty())
+        throw Unmoeglich(u"Es ist kein Projekt im SDK-Stil (<Project Sdk=\"Microsoft.NET.Sdk\">).");
+    if (sdk.substr(0, sdk.find(u'/')) != u"Microsoft.NET.Sdk")
+        throw Unmoeglich(u"Das SDK „" + std::u16string(sdk) + u"“ fehlt.");
+    LiesVonOben(u"Directory.Build.targets");
+    SetzeSymbole();
+}
+
+// Properties ----------------------------------------------------------------------------------
+
+void Projektauswertung::SetzeVorgaben() {
+    const std::u16string_view name = Pfad::Name(projekt_), endung = Pfad::Endung(name);
+    const std::u16string_view kurz = name.substr(0, name.size() - endung.size());
+    const std::pair<std::u16string_view, std::u16string_view> vorgaben[] = {
+        {u"MSBuildProjectFullPath", projekt_},
+        {u"MSBuildProjectDirectory", ordner_},
+        {u"MSBuildProjectFile", name},
+        {u"MSBuildProjectExtension", endung},
+        {u"MSBuildProjectName", kurz},
+        {u"MSBuildRuntimeType", u"Core"},
+        {u"OS", u"Unix"},
+        {u"Configuration", u"Debug"},
+        {u"Platform", u"AnyCPU"},
+        {u"EnableDefaultItems", u"true"},
+        {u"EnableDefaultCompileItems", u"true"},
+        {u"BaseIntermediateOutputPath", u"obj/"},
+        {u"BaseOutputPath", u"bin/"},
+        {u"AssemblyName", kurz},
+        {u"RootNamespace", kurz},
+        {u"DefineConstants", u"TRACE;DEBUG"},
+    };
+    for (const auto& [eigenschaft, wert] : vorgaben)
+        werte_.Setze(eigenschaft, std::u16string(wert));
+}
+
+/// The symbols that tell sources for which framework they are compiled.
+void Projektauswertung::SetzeSymbole() {
+    const std::u16string rahmen = werte_.Hole(u"TargetFramework");
+    if (rahmen.empty())
+        return; // for several frameworks: each has its own
+    const auto punkt = rahmen.find(u'.');
+    const auto haupt = rahmen.starts_with(u"net") && punkt != rahmen.npos
+                           ? LiesGanzzahl<int>(std::u16string_view(rahmen).substr(3, punkt - 3))
+                           : std::nullopt;
+    if (!haupt || *haupt < 5 || *haupt > 99)
+        throw Unmoeglich(u"Für den Zielrahmen „" + rahmen + u"“ braucht es das .NET SDK.");
+    std::u16string symbole =
+        werte_.Hole(u"DefineConstants") + u";NET;NETCOREAPP;NET" + ZahlText(*haupt) + u"_0";
+    for (int i = 5; i <= *haupt; i++)
+        symbole += u";NET" + ZahlText(i) + u"_0_OR_GREATER";
+    for (const char16_t* alt : {u"1_0", u"1_1", u"2_0", u"2_1", u"2_2", u"3_0", u"3_1"})
+        symbole += std::u16string(u";NETCOREAPP") + alt + u"_OR_GREATER";
+    if (rahmen.find(u"-windows") != rahmen.npos)
+        symbole += u";WINDOWS";
+    werte_.Setze(u"DefineConstants", symbole);
+}
+
+void Projektauswertung::LiesVonOben(std::u16string_view name) {
+    for (std::u16string_view ordner = ordner_; !ordner.empty(); ordner = Pfad::Ordner(ordner))
+        if (const std::u16string pfad = Pfad::Verbinde(ordner, name); ArtVon(pfad) == Dateiart::Datei)
+            return LiesDatei(pfad);
+}
+
+void Projektauswertung::LiesDatei(const std::u16string& pfad) {
+    if (tiefe_ == MaxTiefe)
+        throw Unmoeglich(u"Die Projektdateien binden sich im Kreis ein.");
+    const std::u16string ordner(Pfad::Ordner(pfad));
+    const std::u16string vorher = werte_.Hole(u"MSBuildThisFileDirectory");
+    werte_.Setze(u"MSBuildThisFileDirectory", ordner + u"/");
+    tiefe_++;
+    const XmlElement& wurzel = dateien_.emplace_back(XmlElement::Lies(pfad));
+    LiesInhalt(wurzel, ordner);
+    tiefe_--;
+    werte_.Setze(u"MSBuildThisFileDirectory", vorher);
+}
+
+void Projektauswertung::LiesInhalt(const XmlElement& wurzel, std::u16string_view ordner) {
+    for (const XmlElement& teil : wurzel.Kinder)
+        if (Heisst(teil.Name, u"PropertyGroup"))
+            LiesWerte(teil, ordner);
+        else if (Heisst(teil.Name, u"ItemGroup"))
+            gruppen_.push_back(&teil);
+        else if (Heisst(teil.Name, u"Import"))
+            LiesEinfuhr(teil, ordner);
+        else if (Heisst(teil.Name, u"ImportGroup") && werte_.Gilt(teil.Merkmal(u"Condition"), ordner))
+            LiesInhalt(teil, ordner);
+        else if (Heisst(teil.Name, u"Choose") || Heisst(teil.Name, u"Sdk") ||
+                 (Heisst(teil.Name, u"Target") && AendertAntwort(teil)))
+            throw Unmoeglich(u"„" + teil.Name + u"“ kann nur MSBuild ausführen.");
+}
+
+void Projektauswertung::LiesWerte(const XmlElement& gruppe, std::u16string_view ordner) {
+    for (const XmlElement& wert : gruppe.Kinder)
+        try {
+            if (werte_.Gilt(gruppe.Merkmal(u"Condition"), ordner) &&
+                werte_.Gilt(wert.Merkmal(u"Condition"), ordner))
+                werte_.Setze(wert.Name, std::u16string(Trimme(werte_.Ersetze(wert.Text))));
+        } catch (const Unmoeglich& grund) {
+            werte_.SetzeUnmoeglich(wert.Name, grund.Nachricht());
+        }
+}
+
+void Projektauswertung::LiesEinfuhr(const XmlElement& einfuhr, std::u16string_view ordner) {
+    if (!werte_.Gilt(einfuhr.Merkmal(u"Condition"), ordner))
+        return;
+    if (!einfuhr.Merkmal(u"Sdk").empty())
+        throw Unmoeglich(u"„Import“ aus einem SDK kann nur MSBuild ausführen.");
+    const std::u16string muster = MitSchraegstrichen(werte_.Ersetze(einfuhr.Merkmal(u"Project")));
+    for (const std::u16string& pfad : SucheDateien(ordner, muster))
+        LiesDatei(pfad);
+}
+
+// Items ---------------------------------------------------------------------------------------
+
+/// Adds what the groups say of a kind of items, and takes away what they remove.
+Projektauswertung::Eintraege Projektauswertung::Sammle(std::u16string_view art, Eintraege eintraege) {
+    const bool dateien = art == u"Compile" || art == u"AdditionalFiles" || art == u"ProjectReference";
+    auto namen = [&](const XmlElement& posten, std::u16string_view merkmal) {
+        const std::u16string text = werte_.Ersetze(posten.Merkmal(merkmal));
+        if (text.find(u"@(") != text.npos || text.find(u"%(") != text.npos)
+            throw Unmoeglich(u"„" + text + u"“ kann nur MSBuild berechnen.");
+        std::vector<std::u16string> alle;
+        for (std::u16string_view name : Teile(text, u';'))
+            if (name = Trimme(name); !name.empty())
+                alle.push_back(dateien ? MitSchraegstrichen(name) : std::u16string(name));
+        return alle;
+    };
+    auto nimmt = [&](const std::vector<std::u16string>& muster, std::u16string_view name) {
+        return std::any_of(muster.begin(), muster.end(), [&](const std::u16string& m) {
+            return dateien ? Passt(Pfad::Voll(Pfad::Verbinde(ordner_, m)), name) : Heisst(m, name);
+        });
+    };
+    for (const XmlElement* gruppe : gruppen_)
+        for (const XmlElement& posten : gruppe->Kinder) {
+            if (!Heisst(posten.Name, art) || !werte_.Gilt(gruppe->Merkmal(u"Condition"), ordner_) ||
+                !werte_.Gilt(posten.Merkmal(u"Condition"), ordner_))
+                continue;
+            const auto weg = namen(posten, u"Remove"), ohne = namen(posten, u"Exclude");
+            std::erase_if(eintraege, [&](const Eintrag& e) { return nimmt(weg, e.Name); });
+            for (const std::u16string& name : namen(posten, u"Include"))
+                for (std::u16string& voll : dateien ? SucheDateien(ordner_, name) : std::vector{name})
+                    if (!nimmt(ohne, voll))
+                        eintraege.push_back({std::move(voll), &posten});
+        }
+    return eintraege;
+}
+
+Projektauswertung::Eintraege Projektauswertung::Quellen() {
+    Eintraege quellen;
+    if (IstWahr(werte_.Hole(u"EnableDefaultItems")) && IstWahr(werte_.Hole(u"EnableDefaultCompileItems")))
+        for (std::u16string& pfad : SucheDateien(ordner_, u"**/*.cs")) {
+            const std::u16string_view rest = std::u16string_view(pfad).substr(ordner_.size());
+            if (!rest.starts_with(u"/bin/") && !rest.starts_with(u"/obj/") && rest.find(u"/.") == rest.npos)
+                quellen.push_back({std::move(pfad), nullptr});
+        }
+    quellen = Sammle(u"Compile", std::move(quellen));
+    if (std::u16string einfuhren = Einfuhren(); !einfuhren.empty())
+        quellen.push_back({std::move(einfuhren), nullptr});
+    return quellen;
+}
+
+/// Writes the `using` lines that hold in all sources, where the SDK would write them; gives the file.
+std::u16string Projektauswertung::Einfuhren() {
+    Eintraege raeume;
+    if (IstWahr(werte_.Hole(u"ImplicitUsings")))
+        for (const char16_t* raum : {u"System", u"System.Collections.Generic", u"System.IO", u"System.Linq",
+                                     u"System.Net.Http", u"System.Threading", u"System.Threading.Tasks"})
+            raeume.push_back({raum, nullptr});
+    std::set<std::u16string> zeilen;
+    for (const Eintrag& raum : Sammle(u"Using", std::move(raeume))) {
+        const std::u16string alias(raum.Element ? raum.Element->Merkmal(u"Alias") : u"");
+        const bool statisch = raum.Element && IstWahr(raum.Element->Merkmal(u"Static"));
+        zeilen.insert(u"global using " + std::u16string(statisch ? u"static " : u"") +
+                      (alias.empty() ? u"" : alias + u" = ") + u"global::" + raum.Name + u";\n");
+    }
+    if (zeilen.empty())
+        return {};
+    std::u16string text = u"// <auto-generated/>\n";
+    for (const std::u16string& zeile : zeilen)
+        text += zeile;
+    const std::u16string datei = Pfad::Voll(
+        Pfad::Verbinde(ordner_, MitSchraegstrichen(werte_.Hole(u"BaseIntermediateOutputPath")) + u"/" +
+                                    werte_.Hole(u"Configuration") + u"/" + werte_.Hole(u"TargetFramework") +
+                                    u"/" + werte_.Hole(u"MSBuildProjectName") + u".GlobalUsings.g.cs"));
+    const std::string neu = NachUtf8(text);
+    if (ArtVon(datei) == Dateiart::Datei) {
+        const Bytes alt = Tervan::LiesDatei(datei, 1 << 20);
+        if (std::equal(alt.begin(), alt.end(), neu.begin(), neu.end()))
+            return datei;
+    }
+    LegeOrdnerAn(Pfad::Ordner(datei));
+    ErsetzeDatei(datei, {reinterpret_cast<const uint8_t*>(neu.data()), neu.size()});
+    return datei;
+}
+
+// Libraries -----------------------------------------------------------------------------------
+
+/// A library by its file, or by the text that stands for it where it isn't installed.
+void Projektauswertung::FuegeBibliothek(Json::Liste& verweise, const Eintrag& eintrag,
+                                        std::u16string_view art) const {
+    const std::u16string hinweis = MitSchraegstrichen(werte_.Ersetze(eintrag.Element->Merkmal(u"HintPath")));
+    for (const std::u16string& pfad : {hinweis, MitSchraegstrichen(eintrag.Name)})
+        if (const auto voll = Pfad::Verbinde(ordner_, pfad); !pfad.empty() && ArtVon(voll) == Dateiart::Datei)
+            return verweise.push_back(AlsPosten(Pfad::Voll(voll)));
+    const std::u16string name = eintrag.Name.substr(0, eintrag.Name.find(u','));
+    if (name == u"System" || name.starts_with(u"System."))
+        return; // the base library is there anyway
+    const std::u16string text = Pfad::Verbinde(bibliotheken_, name + u".cs");
+    if (ArtVon(text) != Dateiart::Datei)
+        throw Unmoeglich(std::u16string(art) + u" „" + name + u"“ lässt sich ohne .NET SDK nicht finden.");
+    verweise.push_back(AlsPosten(text));
+}
+
+std::u16string Projektauswertung::GebautesProjekt(const std::u16string& projekt) const {
+    const Projektauswertung anderes(projekt, bibliotheken_,
+                                    {{u"Configuration", werte_.Hole(u"Configuration")}});
+    const std::u16string pfad = anderes.ordner_ + u"/" + MitSchraegstrichen(anderes.Wert(u"BaseOutputPath")) +
+                                u"/" + anderes.Wert(u"Configuration") + u"/" +
+                                anderes.Wert(u"TargetFramework") + u"/" + anderes.Wert(u"AssemblyName") +
+                                u".dll";
+    if (ArtVon(pfad) != Dateiart::Datei)
+        throw Unmoeglich(u"Das Projekt „" + std::u16string(Pfad::Name(projekt)) +
+                         u"“, auf das dieses verweist, ist nicht gebaut.");
+    return Pfad::Voll(pfad);
+}
+
+Json::Liste Projektauswertung::Verweise() {
+    Json::Liste verweise;
+    if (werte_.Hole(u"TargetFramework").empty())
+        return verweise;
+    verweise.push_back(AlsPosten(Pfad::Verbinde(bibliotheken_, u"System.cs")));
+    for (const Eintrag& e : Sammle(u"Reference"))
+        FuegeBibliothek(verweise, e, u"Die Bibliothek");
+    for (const Eintrag& e : Sammle(u"PackageReference")) {
+        const std::u16string_view wozu = e.Element->Merkmal(u"IncludeAssets");
+        const bool verwendet = wozu.empty() || Finde(wozu, u"compile", GrossKlein::EgalAscii) != wozu.npos ||
+                               Finde(wozu, u"all", GrossKlein::EgalAscii) != wozu.npos;
+        if (verwendet)
+            FuegeBibliothek(verweise, e, u"Das Paket");
+    }
+    for (const Eintrag& e : Sammle(u"ProjectReference"))
+        verweise.push_back(AlsPosten(GebautesProjekt(e.Name)));
+    return verweise;
+}
+
+Json::Liste Projektauswertung::Kopien() {
+    Json::Liste kopien;
+    for (Json& verweis : Verweise())
+        if (Endet(verweis[u"FullPath"].AlsText().value_or(u""), u".dll", GrossKlein::Egal))
+            kopien.push_back(std::move(verweis));
+    return kopien;
+}
+
+Json Projektauswertung::Posten(std::u16string_view art) {
+    if (art == u"ReferencePathWithRefAssemblies")
+        return Verweise();
+    if (art == u"ReferenceCopyLocalPaths")
+        return Kopien();
+    Json::Liste posten;
+    for (const Eintrag& e : art == u"Compile" ? Quellen() : Sammle(art))
+        posten.push_back(AlsPosten(e.Name));
+    return posten;
+}
+
+} // namespace Tervan::Dotnet

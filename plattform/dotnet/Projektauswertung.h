@@ -1,0 +1,56 @@
+#pragma once
+
+#include "basis/json/Json.h"
+#include "plattform/dotnet/Projektwerte.h"
+#include "plattform/dotnet/XmlElement.h"
+
+#include <deque>
+
+namespace Tervan::Dotnet {
+
+/// Evaluates a project in SDK style as MSBuild does, but runs nothing: properties, conditions, imports,
+/// files. Unmoeglich comes out where an answer would need more.
+class Projektauswertung {
+public:
+    /// `bibliotheken` is the folder with the C# texts of the libraries that are known without an SDK. `feste`
+    /// are properties of the command line.
+    Projektauswertung(std::u16string projekt, std::u16string bibliotheken,
+                      const std::vector<std::pair<std::u16string, std::u16string>>& feste = {});
+
+    std::u16string Wert(std::u16string_view name) const { return werte_.Hole(name); }
+    /// `Compile`, `AdditionalFiles`, `ReferencePathWithRefAssemblies` or `ReferenceCopyLocalPaths`, as
+    /// MSBuild lists them.
+    Json Posten(std::u16string_view art);
+
+private:
+    struct Eintrag {
+        std::u16string Name; // a full path for files
+        const XmlElement* Element;
+    };
+    using Eintraege = std::vector<Eintrag>;
+
+    void SetzeVorgaben();
+    void SetzeSymbole();
+
+    void LiesDatei(const std::u16string& pfad);
+    void LiesInhalt(const XmlElement& wurzel, std::u16string_view ordner);
+    void LiesWerte(const XmlElement& gruppe, std::u16string_view ordner);
+    void LiesEinfuhr(const XmlElement& einfuhr, std::u16string_view ordner);
+    void LiesVonOben(std::u16string_view name);
+
+    Eintraege Sammle(std::u16string_view art, Eintraege eintraege = {});
+    Eintraege Quellen();
+    std::u16string Einfuhren();
+    Json::Liste Verweise();
+    Json::Liste Kopien();
+    void FuegeBibliothek(Json::Liste& verweise, const Eintrag& eintrag, std::u16string_view art) const;
+    std::u16string GebautesProjekt(const std::u16string& projekt) const;
+
+    const std::u16string projekt_, ordner_, bibliotheken_;
+    Projektwerte werte_;
+    std::deque<XmlElement> dateien_;         // all that were read
+    std::vector<const XmlElement*> gruppen_; // of items: those see the last values of all properties
+    int tiefe_ = 0;                          // of imports
+};
+
+} // namespace Tervan::Dotnet

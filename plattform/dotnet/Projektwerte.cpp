@@ -1,0 +1,170 @@
+#include "plattform/dotnet/Projektwerte.h"
+
+#include "basis/dateien/Datei.h"
+#include "basis/dateien/Pfad.h"
+#include "basis/prozesse/Umgebung.h"
+#include "basis/text/Text.h"
+#include "basis/zahlen/Zahl.h"
+#include "plattform/dotnet/Dateimuster.h"
+
+namespace Tervan::Dotnet {
+
+void Projektwerte::Lege(std::u16string_view name, Wert wert) {
+    Wert& platz = werte_[NachKlein(name)];
+    if (!platz.Fest)
+        platz = std::move(wert);
+}
+void Projektwerte::SetzeFest(std::u16string_view name, std::u16string wert) {
+    Lege(name, {.Text = std::move(wert), .Fest = true});
+}
+void Projektwerte::Setze(std::u16string_view name, std::u16string wert) {
+    Lege(name, {.Text = std::move(wert)});
+}
+void Projektwerte::SetzeUnmoeglich(std::u16string_view name, std::u16string grund) {
+    Lege(name, {.Grund = std::move(grund)});
+}
+
+std::u16string Projektwerte::Hole(std::u16string_view name) const {
+    auto wert = werte_.find(NachKlein(name));
+    if (wert == werte_.end())
+        return Umgebungsvariable(name).value_or(u"");
+    if (!wert->second.Grund.empty())
+        throw Unmoeglich(wert->second.Grund);
+    return wert->second.Text;
+}
+
+std::u16string Projektwerte::Ersetze(std::u16string_view text) const {
+    std::u16string ganz;
+    for (size_t anfang; (anfang = text.find(u"$(")) != text.npos;) {
+        const size_t ende = text.find(u')', anfang);
+        const std::u16string_view name =
+            text.substr(anfang + 2, ende == text.npos ? ende : ende - anfang - 2);
+        if (name.empty() ||
+            name.find_first_not_of(u"abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789_-") !=
+                name.npos)
+            throw Unmoeglich(u"„" + std::u16string(text.substr(anfang)) + u"“ kann nur MSBuild berechnen.");
+        ganz += text.substr(0, anfang);
+        ganz += Hole(name);
+        text.remove_prefix(ende + 1);
+    }
+    return ganz += text;
+}
+
+// Conditions ----------------------------------------------------------------------------------
+
+namespace {
+
+class Bedingungsleser {
+public:
+    Bedingungsleser(const Projektwerte& werte, std::u16string_view text, std::u16string_view ordner)
+        : werte_(werte), ganz_(text), rest_(text), ordner_(ordner) {}
+
+    bool Lies() {
+        const bool gilt = Oder();
+        if (!rest_.empty() && !IstLeer(rest_))
+            Scheitere();
+        return gilt;
+    }
+
+private:
+    [[noreturn]] void Scheitere() const {
+        throw Unmoeglich(u"Die Bedingung „" + std::u16string(ganz_) + u"“ kann nur MSBuild auswerten.");
+    }
+    bool Nimm(std::u16string_view wort) {
+        while (!rest_.empty() && IstLeer(rest_.substr(0, 1)))
+            rest_.remove_prefix(1);
+        if (!Beginnt(rest_, wort, GrossKlein::EgalAscii))
+            return false;
+        rest_.remove_prefix(wort.size());
+        return true;
+    }
+    void Verlange(std::u16string_view wort) {
+        if (!Nimm(wort))
+            Scheitere();
+    }
+
+    // All parts are read, also those that no longer matter.
+
+    bool Oder() {
+        bool gilt = Und();
+        while (Nimm(u"or"))
+            gilt |= Und();
+        return gilt;
+    }
+    bool Und() {
+        bool gilt = Einzelne();
+        while (Nimm(u"and"))
+            gilt &= Einzelne();
+        return gilt;
+    }
+    bool Einzelne() {
+        if (Nimm(u"!"))
+            return !Einzelne();
+        if (Nimm(u"(")) {
+            const bool gilt = Oder();
+            Verlange(u")");
+            return gilt;
+        }
+        if (Nimm(u"Exists")) {
+            Verlange(u"(");
+            const std::u16string pfad = MitSchraegstrichen(Wert());
+            Verlange(u")");
+            return !pfad.empty() && ArtVon(Pfad::Verbinde(ordner_, pfad)) != Dateiart::Fehlt;
+        }
+        const std::u16string links = Wert();
+        if (Nimm(u"=="))
+            return Gleich(links, Wert(), GrossKlein::Egal);
+        if (Nimm(u"!="))
+            return !Gleich(links, Wert(), GrossKlein::Egal);
+        for (const char16_t* zeichen : {u">=", u"<=", u">", u"<"})
+            if (Nimm(zeichen))
+                return Vergleiche(links, zeichen, Wert());
+        if (Gleich(links, u"true", GrossKlein::Egal))
+            return true;
+        if (!Gleich(links, u"false", GrossKlein::Egal))
+            Scheitere();
+        return false;
+    }
+    bool Vergleiche(std::u16string_view links, std::u16string_view zeichen,
+                    const std::u16string& rechts) const {
+        const auto a = LiesZahl(links, Kultur::Invariant()), b = LiesZahl(rechts, Kultur::Invariant());
+        if (!a || !b)
+            Scheitere();
+        return zeichen == u">="   ? *a >= *b
+               : zeichen == u"<=" ? *a <= *b
+               : zeichen == u">"  ? *a > *b
+                                  : *a < *b;
+    }
+    std::u16string Wert() {
+        size_t ende;
+        if (Nimm(u"'")) {
+            ende = rest_.find(u'\'');
+            if (ende == rest_.npos)
+                Scheitere();
+            const std::u16string_view text = rest_.substr(0, ende);
+            rest_.remove_prefix(ende + 1);
+            return werte_.Ersetze(text);
+        }
+        ende = Beginnt(rest_, u"$(", GrossKlein::Zaehlt)
+                   ? std::min(rest_.find(u')'), rest_.size() - 1) + 1
+                   : std::min(rest_.find_first_of(u" =!<>()"), rest_.size());
+        if (!ende)
+            Scheitere();
+        const std::u16string_view text = rest_.substr(0, ende);
+        rest_.remove_prefix(ende);
+        return werte_.Ersetze(text);
+    }
+
+    const Projektwerte& werte_;
+    const std::u16string_view ganz_;
+    std::u16string_view rest_;
+    const std::u16string_view ordner_;
+};
+
+} // namespace
+
+bool Projektwerte::Gilt(std::u16string_view bedingung, std::u16string_view ordner) const {
+    return IstLeer(bedingung) || Bedingungsleser(*this, bedingung, ordner).Lies();
+}
+
+} // namespace Tervan::Dotnet
