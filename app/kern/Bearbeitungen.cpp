@@ -117,7 +117,7 @@ Bearbeitungen::Staende Bearbeitungen::Merke() const {
 }
 
 Aufgabe<Wahltext> Bearbeitungen::AnwendenAsync(LspBearbeitung bearbeitung, std::optional<Staende> vorher) {
-    Ref ich(this);
+    const Ref ich(this);
     if (bearbeitung.Fehler)
         co_return bearbeitung.Fehler;
     if (bearbeitung.HatDateiOperationen)

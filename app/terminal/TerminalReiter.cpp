@@ -62,7 +62,7 @@ Aufgabe<> TerminalReiter::Starte(Prozessstart start) {
 }
 
 Aufgabe<> TerminalReiter::Laufe(Prozessstart start) {
-    Ref ich(this);
+    const Ref ich(this);
     try {
         konsole_ = Neu<Pseudokonsole>(start, bild_->Schirm.Spalten(), bild_->Schirm.Zeilen());
     } catch (const Ausnahme& fehler) {

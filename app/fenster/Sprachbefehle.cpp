@@ -1,6 +1,8 @@
+#include "app/fenster/Baustein.h"
 #include "app/fenster/Dialoge.h"
-#include "app/fenster/Hauptfenster.h"
-#include "app/fenster/Nebenbei.h"
+#include "app/fenster/EditorDokument.h"
+#include "app/fenster/Oberflaeche.h"
+#include "app/kern/KontextWerte.h"
 #include "basis/dateien/Datei.h"
 #include "basis/dateien/Dateiuri.h"
 #include "basis/dateien/Pfad.h"
@@ -12,35 +14,71 @@
 namespace Tervan::Studio::App {
 
 using Global::Lsp::Location;
-using Global::Lsp::Position;
 
-void Hauptfenster::MeldeSprachbefehleAn() {
-    bearbeitungen_ = Neu<Bearbeitungen>([this] {
-        std::vector<IOffenesDokument*> offene;
-        for (const auto& editor : Editoren())
-            offene.push_back(editor.get());
-        return offene;
-    });
-    sprachen_->BearbeitungenAnwenden = [b = bearbeitungen_](Global::Lsp::LspBearbeitung bearbeitung) {
-        return WendeAn(b, std::move(bearbeitung));
+/// What language servers can do for the document in front: definitions, renaming, formatting.
+class Sprachbefehle final : public Objekt {
+    TERVAN_KLASSE(Sprachbefehle, Objekt, u"Tervan.Studio.App")
+
+public:
+    explicit Sprachbefehle(IStudio& studio) : studio_(studio) {}
+
+protected:
+    void Aufbau() override;
+
+private:
+    struct Sprachziel {
+        Ref<EditorDokument> Dokument;
+        Ref<LspKunde> Kunde;
+        std::u16string Uri;
+        Global::Lsp::Position Stelle; // of the caret
     };
-    KernAsync(u"editor.gzDefinition", &GzDefinitionAsync);
-    KernAsync(u"editor.umbenennen", &UmbenennenAsync);
-    KernAsync(u"editor.formatieren", &FormatierenAsync);
-    KernAsync(u"sprache.neuStarten", [](Ref<Hauptfenster> ich, Argumente) -> Aufgabe<> {
-        if (const auto editor = ich->AktiverEditor(); editor && editor->Anbindung)
-            co_await ich->sprachen_->NeuStartenAsync(editor->Anbindung->Sprache());
-    });
-}
+    std::optional<Sprachziel> HoleSprachziel() const;
+    void SetzeKontext();
+    std::u16string Zeile(const Location& ort) const;
+    Aufgabe<> GzDefinitionAsync();
+    Aufgabe<> UmbenennenAsync();
+    Aufgabe<> FormatierenAsync();
+    Aufgabe<> NeuStartenAsync();
 
-Aufgabe<bool> Hauptfenster::WendeAn(Ref<Bearbeitungen> bearbeitungen, Global::Lsp::LspBearbeitung edit) {
+    IStudio& studio_; // owns this
+    Ref<Bearbeitungen> bearbeitungen_;
+};
+
+static const Baustein<Sprachbefehle> baustein;
+
+static Aufgabe<bool> WendeAn(Ref<Bearbeitungen> bearbeitungen, Global::Lsp::LspBearbeitung edit) {
     const auto fehler = co_await bearbeitungen->AnwendenAsync(std::move(edit));
     co_return !fehler;
 }
 
+void Sprachbefehle::Aufbau() {
+    bearbeitungen_ = Neu<Bearbeitungen>([&studio = studio_] {
+        std::vector<IOffenesDokument*> offene;
+        for (const auto& editor : studio.Editoren())
+            offene.push_back(editor.get());
+        return offene;
+    });
+    studio_.Sprachen().BearbeitungenAnwenden = [b = bearbeitungen_](Global::Lsp::LspBearbeitung bearbeitung) {
+        return WendeAn(b, std::move(bearbeitung));
+    };
+    studio_.Sprachen().ZustandGeaendert +=
+        [this, ui = studio_.Bruecke()](auto&&...) { ui->Auf([this](IStudio&) { SetzeKontext(); }); };
+    studio_.AktivGewechselt += {this, &Sprachbefehle::SetzeKontext};
+    SetzeKontext();
+    studio_.Biete({.Id = u"editor.gzDefinition"}, this, &Sprachbefehle::GzDefinitionAsync);
+    studio_.Biete({.Id = u"editor.umbenennen"}, this, &Sprachbefehle::UmbenennenAsync);
+    studio_.Biete({.Id = u"editor.formatieren"}, this, &Sprachbefehle::FormatierenAsync);
+    studio_.Biete({.Id = u"sprache.neuStarten"}, this, &Sprachbefehle::NeuStartenAsync);
+}
+
+Aufgabe<> Sprachbefehle::NeuStartenAsync() {
+    if (const auto editor = studio_.AktiverEditor(); editor && editor->Anbindung)
+        co_await studio_.Sprachen().NeuStartenAsync(editor->Anbindung->Sprache());
+}
+
 /// The document in front, if its language server answers.
-std::optional<Hauptfenster::Sprachziel> Hauptfenster::HoleSprachziel() const {
-    const auto editor = AktiverEditor();
+std::optional<Sprachbefehle::Sprachziel> Sprachbefehle::HoleSprachziel() const {
+    const auto editor = studio_.AktiverEditor();
     if (!editor || !editor->Anbindung)
         return std::nullopt;
     const auto kunde = editor->Anbindung->Kunde();
@@ -52,25 +90,26 @@ std::optional<Hauptfenster::Sprachziel> Hauptfenster::HoleSprachziel() const {
     return Sprachziel{editor, kunde, editor->Anbindung->Uri(), {stelle.Zeile, stelle.Spalte}};
 }
 
-void Hauptfenster::SetzeSprachkontext() {
-    const auto editor = AktiverEditor();
+void Sprachbefehle::SetzeKontext() {
+    KontextWerte& kontext = studio_.Kontext();
+    const auto editor = studio_.AktiverEditor();
     const auto kunde = editor && editor->Anbindung ? editor->Anbindung->Kunde() : nullptr;
     const auto kann = kunde ? kunde->Faehigkeiten() : Global::Lsp::ServerFaehigkeiten();
-    kontext_.Setze(u"sprache.definition", kann.Definition);
-    kontext_.Setze(u"sprache.umbenennen", kann.Umbenennen);
-    kontext_.Setze(u"sprache.formatieren", kann.Formatieren);
+    kontext.Setze(u"sprache.definition", kann.Definition);
+    kontext.Setze(u"sprache.umbenennen", kann.Umbenennen);
+    kontext.Setze(u"sprache.formatieren", kann.Formatieren);
 }
 
 // Definitions -------------------------------------------------------------------------------------
 
 /// The line at a place, for a list to choose from.
-std::u16string Hauptfenster::Zeile(const Location& ort) const {
+std::u16string Sprachbefehle::Zeile(const Location& ort) const {
     constexpr size_t Breite = 80;
     const auto pfad = Dateiuri::Pfad(ort.Uri);
     if (!pfad)
         return {};
     std::u16string text;
-    if (const auto offenes = OffenesDokument(*pfad)) {
+    if (const auto offenes = studio_.OffenesDokument(*pfad)) {
         text = offenes->Text();
     } else {
         try {
@@ -88,13 +127,13 @@ std::u16string Hauptfenster::Zeile(const Location& ort) const {
     return zeile.size() > Breite ? Verbinde(Kuerze(zeile, Breite), u"…") : std::u16string(zeile);
 }
 
-Aufgabe<> Hauptfenster::GzDefinitionAsync(Ref<Hauptfenster> ich, Argumente) {
-    const auto ziel = ich->HoleSprachziel();
+Aufgabe<> Sprachbefehle::GzDefinitionAsync() {
+    const auto ziel = HoleSprachziel();
     if (!ziel)
         co_return;
     const auto orte = co_await ziel->Kunde->DefinitionAsync(ziel->Uri, ziel->Stelle, {});
     if (!orte || orte->empty()) {
-        ich->SetzeZustand(u"Keine Definition gefunden");
+        studio_.SetzeZustand(u"Keine Definition gefunden");
         co_return;
     }
     size_t index = 0;
@@ -102,19 +141,19 @@ Aufgabe<> Hauptfenster::GzDefinitionAsync(Ref<Hauptfenster> ich, Argumente) {
         std::vector<std::u16string> zeilen;
         for (const Location& ort : *orte)
             zeilen.push_back(Verbinde(Pfad::Name(Dateiuri::Pfad(ort.Uri).value_or(ort.Uri)), u":",
-                                      ort.Range.Start.Line + 1, u" ", ich->Zeile(ort)));
-        const auto wahl = co_await Dialoge::AuswahlAsync(ich, u"Gehe zu Definition", zeilen);
+                                      ort.Range.Start.Line + 1, u" ", Zeile(ort)));
+        const auto wahl = co_await Dialoge::AuswahlAsync(studio_.Fenster(), u"Gehe zu Definition", zeilen);
         if (!wahl)
             co_return;
         index = size_t(*wahl);
     }
-    ich->Springe((*orte)[index].Uri, (*orte)[index].Range);
+    studio_.Springe((*orte)[index].Uri, (*orte)[index].Range);
 }
 
 // Edits ---------------------------------------------------------------------------------------------
 
-Aufgabe<> Hauptfenster::UmbenennenAsync(Ref<Hauptfenster> ich, Argumente) {
-    const auto ziel = ich->HoleSprachziel();
+Aufgabe<> Sprachbefehle::UmbenennenAsync() {
+    const auto ziel = HoleSprachziel();
     if (!ziel)
         co_return;
     const auto& puffer = ziel->Dokument->Editor().Document().Puffer();
@@ -126,22 +165,23 @@ Aufgabe<> Hauptfenster::UmbenennenAsync(Ref<Hauptfenster> ich, Argumente) {
     std::u16string alter = wortBei(puffer.Caret());
     if (alter.empty() || (alter[0] != u'_' && !IstBuchstabe(alter[0]))) // the caret stands behind the name
         alter = wortBei(std::max(puffer.Caret() - 1, 0));
-    const auto neuer = co_await Dialoge::EingabeAsync(ich, u"Umbenennen", alter);
+    const auto neuer = co_await Dialoge::EingabeAsync(studio_.Fenster(), u"Umbenennen", alter);
     if (!neuer || neuer->empty())
         co_return;
-    const auto staende = ich->bearbeitungen_->Merke();
+    const auto staende = bearbeitungen_->Merke();
     auto edit = co_await ziel->Kunde->UmbenennenAsync(ziel->Uri, ziel->Stelle, *neuer, {});
     if (!edit) {
-        ich->SetzeZustand(u"Hier lässt sich nichts umbenennen");
+        studio_.SetzeZustand(u"Hier lässt sich nichts umbenennen");
         co_return;
     }
-    if (const auto fehler = co_await ich->bearbeitungen_->AnwendenAsync(std::move(*edit), staende))
-        co_await Dialoge::MeldungAsync(ich, MeldungsArt::Fehler, u"Umbenennen ging nicht.\n" + *fehler);
+    if (const auto fehler = co_await bearbeitungen_->AnwendenAsync(std::move(*edit), staende))
+        co_await Dialoge::MeldungAsync(studio_.Fenster(), MeldungsArt::Fehler,
+                                       u"Umbenennen ging nicht.\n" + *fehler);
 }
 
 /// What was typed meanwhile counts more.
-Aufgabe<> Hauptfenster::FormatierenAsync(Ref<Hauptfenster> ich, Argumente) {
-    const auto ziel = ich->HoleSprachziel();
+Aufgabe<> Sprachbefehle::FormatierenAsync() {
+    const auto ziel = HoleSprachziel();
     if (!ziel)
         co_return;
     const auto& editor = ziel->Dokument->Editor();
