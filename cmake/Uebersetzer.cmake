@@ -7,7 +7,7 @@ add_compile_options(-Wall -Wextra -Werror -Wno-missing-field-initializers -ffp-c
 if(TERVAN_SANITIZER)
     # With sanitizers GCC takes members of an empty std::optional for uninitialized.
     add_compile_options(-fsanitize=${TERVAN_SANITIZER} -fno-sanitize-recover=all -fno-omit-frame-pointer
-                        -Wno-maybe-uninitialized)
+                        $<$<CXX_COMPILER_ID:GNU>:-Wno-maybe-uninitialized>)
     if(TERVAN_SANITIZER MATCHES "undefined")
         # A third of the time to build, for faults that the address sanitizer finds as well.
         add_compile_options(-fno-sanitize=null,alignment,vptr,object-size)

@@ -141,11 +141,11 @@ public:                                                                         
                                                                                                              \
 private:
 
-/// Below TERVAN_KLASSE: the member that takes what stands between the tags in markup, `TERVAN_INHALT(Child)`.
-/// Derived classes have it, too, unless they name another one.
+/// Below TERVAN_KLASSE, for markup and the designer: the member that takes what stands between the tags, and the
+/// event that a double click gives a handler. Derived classes have both, too, unless they name others.
 #define TERVAN_INHALT(Glied)
-/// Below TERVAN_KLASSE: attributes that a new element gets when it is dropped onto a page in the designer,
-/// `TERVAN_ABLAGE(u"Width=\"100\"")`. Not for derived classes.
+#define TERVAN_STANDARDEREIGNIS(Name)
+/// Attributes for a new element that is dropped onto a page: `u"Width=\"100\""`. Not for derived classes.
 #define TERVAN_ABLAGE(Attribute)
 
 template <typename T>

@@ -3,7 +3,9 @@
 #include "basis/text/Text.h"
 #include "larix/dokument/Namensraeume.h"
 
+#include <deque>
 #include <map>
+#include <unordered_map>
 
 namespace Tervan::UI::Larix {
 
@@ -25,9 +27,22 @@ void SammleVerweise(const LxKnoten& knoten, std::u16string_view datei,
         SammleVerweise(kind, datei, verweise);
 }
 
+/// Whether nothing in the path asks for another form. Most paths are so.
+bool IstNormal(std::u16string_view pfad) {
+    char16_t vorher = 0;
+    for (char16_t c : pfad) {
+        if (c == u'\\' || (vorher == u'/' && (c == u'/' || c == u'.')))
+            return false;
+        vorher = c;
+    }
+    return vorher != u'/' && !pfad.starts_with(u'.');
+}
+
 } // namespace
 
 std::u16string Abhaengigkeiten::Normalisiere(std::u16string_view pfad) {
+    if (IstNormal(pfad))
+        return std::u16string(pfad);
     std::u16string mitSchraegstrichen(pfad);
     std::replace(mitSchraegstrichen.begin(), mitSchraegstrichen.end(), u'\\', u'/');
 
@@ -65,9 +80,14 @@ Eingabe Abhaengigkeiten::Waehle(const Dokument& dokument, const EquatableArray<W
     if (schlange.empty())
         return {.Dokument = dokument};
 
-    std::map<std::u16string, const Woerterbuch*> bekannt;
-    for (const Woerterbuch& woerterbuch : woerterbuecher)
-        bekannt[Normalisiere(woerterbuch.Pfad)] = &woerterbuch;
+    std::unordered_map<std::u16string_view, const Woerterbuch*> bekannt(woerterbuecher.size());
+    std::deque<std::u16string> normalisierte;
+    for (const Woerterbuch& woerterbuch : woerterbuecher) {
+        std::u16string_view pfad = woerterbuch.Pfad;
+        if (!IstNormal(pfad))
+            pfad = normalisierte.emplace_back(Normalisiere(pfad));
+        bekannt[pfad] = &woerterbuch;
+    }
 
     std::map<std::u16string_view, const Woerterbuch*> gewaehlt;
     size_t gelesen = 0;

@@ -175,8 +175,7 @@ std::optional<Uebersetzer::Bedingung> Uebersetzer::DatenBedingung(const LxKnoten
         if (!rahmen.DatenUngueltig)
             MeldeAmWert(u"LX0600", *binding, u"Ein ", knoten.Name,
                         u" braucht x:DataType (am Style oder einem Vorfahren), damit der Pfad beim Bauen "
-                        u"geprüft werden "
-                        u"kann.");
+                        u"geprüft werden kann.");
         return std::nullopt;
     }
     if (!rahmen.Daten->Typ.IsReferenceType()) {

@@ -238,8 +238,7 @@ void Uebersetzer::BindeZelle(const Erweiterung& e, const LxAttribut& a, const We
         if (!rahmen.DatenUngueltig)
             Melde(u"LX0600", ort, Binding,
                   u"Die Zellbindung braucht x:DataType (am Spaltenelement oder einem Vorfahren, z. B. dem "
-                  u"DataGrid), "
-                  u"damit der Pfad beim Bauen geprüft werden kann.");
+                  u"DataGrid), damit der Pfad beim Bauen geprüft werden kann.");
         return;
     }
     if (!rahmen.Daten->Typ.IsReferenceType())

@@ -42,8 +42,7 @@ std::optional<Uebersetzer::Quellangabe> Uebersetzer::Quelle(const Erweiterung& e
     if (!rahmen.DatenUngueltig)
         Melde(u"LX0600", Verschiebe(a, e.Anfang), 8,
               u"Die Bindung braucht x:DataType (am Element, einem Vorfahren oder der DataTemplate), Source, "
-              u"ElementName "
-              u"oder RelativeSource, damit der Pfad beim Bauen geprüft werden kann.");
+              u"ElementName oder RelativeSource, damit der Pfad beim Bauen geprüft werden kann.");
     return std::nullopt;
 }
 

@@ -119,12 +119,11 @@ std::optional<Wert> Uebersetzer::WertRessource(const Erweiterung& e, const LxAtt
     const Ort ort = Verschiebe(a, argument->Anfang);
     Ressource* ressource = SucheRessource(schluessel, rahmen);
     if (!ressource) {
-        MeldeFehlendeRessource(schluessel, ort,
-                               u"“ ist hier nicht (oder noch nicht) erklärt. StaticResource sucht nur in "
-                               u"dieser Datei, in den Resources "
-                               u"dieses Elements und seiner Vorfahren und in eingebundenen "
-                               u"Wörterbuchdateien; für Theme-Ressourcen "
-                               u"DynamicResource verwenden.");
+        MeldeFehlendeRessource(
+            schluessel, ort,
+            u"“ ist hier nicht (oder noch nicht) erklärt. StaticResource sucht nur in dieser Datei, in den "
+            u"Resources dieses Elements und seiner Vorfahren und in eingebundenen Wörterbuchdateien; für "
+            u"Theme-Ressourcen DynamicResource verwenden.");
         return std::nullopt;
     }
     MerkeSchluesselVerweis(ort, schluessel, *ressource);
@@ -138,9 +137,8 @@ std::optional<Wert> Uebersetzer::WertRessource(const Erweiterung& e, const LxAtt
         std::u16string_view grund;
         if (ressource->Bereich != rahmen.Namen->get())
             grund = u"“ ist ein Element ausserhalb dieser Vorlage; jede Verwendung der Vorlage baut einen "
-                    u"neuen Baum, das "
-                    u"Element hätte mehrere Eltern. Das Element gehört in die Vorlage oder in deren eigene "
-                    u"Resources.";
+                    u"neuen Baum, das Element hätte mehrere Eltern. Das Element gehört in die Vorlage oder "
+                    u"in deren eigene Resources.";
         else if (ressource->Benutzt)
             grund = u"“ ist ein Element und steht schon an anderer Stelle im Baum; ein Element hat nur einen "
                     u"Elternteil.";

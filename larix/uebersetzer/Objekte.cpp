@@ -18,8 +18,8 @@ std::optional<Wert> Uebersetzer::BaueObjekt(const LxKnoten& knoten, Rahmen& elte
     Rahmen& rahmen = RahmenFuer(knoten, eltern);
     std::optional<Wert> objekt;
     if (BaueBesonderes(knoten, rahmen, objekt)) {
-        if (objekt && anschluss)
-            Haenge(*anschluss, *objekt, knoten);
+        if (objekt)
+            Haenge(anschluss, *objekt, knoten);
         return objekt;
     }
     const Steckbrief* typ = ElementTyp(knoten);
@@ -34,8 +34,7 @@ std::optional<Wert> Uebersetzer::BaueObjekt(const LxKnoten& knoten, Rahmen& elte
         if (!wert)
             return std::nullopt;
         objekt = {.Ausdruck = Hebe(std::move(*wert), *typ, knoten.Ort, knoten.Name.size()), .Typ = typ};
-        if (anschluss)
-            Haenge(*anschluss, *objekt, knoten);
+        Haenge(anschluss, *objekt, knoten);
         return objekt;
     }
     if (!typ->IstErzeugbar()) {
@@ -48,8 +47,7 @@ std::optional<Wert> Uebersetzer::BaueObjekt(const LxKnoten& knoten, Rahmen& elte
                      knoten.Name.size());
     if (!rahmen.Vorlage && !rahmen.InDatenvorlage && typ->Passt(kunde_.UIElement))
         MerkeHerkunft(objekt->Ausdruck, knoten.Ort);
-    if (anschluss)
-        Haenge(*anschluss, *objekt, knoten);
+    Haenge(anschluss, *objekt, knoten);
     Befuelle(knoten, *objekt, rahmen, false);
     return objekt;
 }
@@ -59,19 +57,17 @@ bool Uebersetzer::BaueBesonderes(const LxKnoten& knoten, Rahmen& rahmen, std::op
     if (knoten.Ns != MarkupNamensraum)
         return false;
     const std::u16string_view name = knoten.Name;
-    const bool istVorlage = name == u"DataTemplate" || name == u"ItemsPanelTemplate";
-    if (name == u"Style") {
+    if (name == u"Style")
         objekt = BaueStil(knoten, rahmen);
-    } else if (name == u"ControlTemplate") {
+    else if (name == u"ControlTemplate")
         objekt = BaueControlTemplate(knoten, rahmen);
-    } else if (istVorlage) {
+    else if (name == u"DataTemplate" || name == u"ItemsPanelTemplate")
         objekt = BaueDatenvorlage(knoten, rahmen, name == u"ItemsPanelTemplate");
-    } else if (name == u"Setter" || name == u"Trigger" || name == u"Condition" || name == u"DataTrigger" ||
-               name == u"MultiTrigger" || name == u"MultiDataTrigger") {
+    else if (name == u"Setter" || name == u"Condition" || name == u"Trigger" || name == u"MultiTrigger" ||
+             name == u"DataTrigger" || name == u"MultiDataTrigger")
         MeldeAn(u"LX0700", knoten, name, u" steht nur in einem Style (Trigger in Style.Triggers).");
-    } else {
+    else
         return false;
-    }
     return true;
 }
 
@@ -85,21 +81,21 @@ bool Uebersetzer::IstTextwert(const LxKnoten& knoten, const Steckbrief& typ) {
            });
 }
 
-void Uebersetzer::Haenge(const Anschluss& an, const Wert& kind, const LxKnoten& knoten) {
-    const Ziel& ziel = an.Ziel;
-    if (!an.AlsEintrag) {
-        if (kind.Typ->Passt(ziel.Typ))
-            Zuweisen(an.Objekt, ziel, kind.Ausdruck, knoten.Ort, knoten.Name.size());
-        else
-            MeldeAn(u"LX0201", knoten, kind.Typ->Anzeige(), u" passt nicht zu „", ziel.Name, u"“ (",
-                    ziel.Typ->Anzeige(), u").");
-    } else if (kind.Typ->Passt(ziel.Eintrag)) {
-        schreiber_.Zeile({an.Objekt.Ausdruck, u".", ziel.EigenschaftBez, u".Add(", kind.Ausdruck, u");"},
+void Uebersetzer::Haenge(const Anschluss* an, const Wert& kind, const LxKnoten& knoten) {
+    if (!an)
+        return;
+    const Ziel& ziel = an->Ziel;
+    if (!an->AlsEintrag && kind.Typ->Passt(ziel.Typ))
+        Zuweisen(an->Objekt, ziel, kind.Ausdruck, knoten.Ort, knoten.Name.size());
+    else if (kind.Typ->Passt(ziel.Eintrag)) // also the only one of a list that could be assigned as a whole
+        schreiber_.Zeile({an->Objekt.Ausdruck, u".", ziel.EigenschaftBez, u".Add(", kind.Ausdruck, u");"},
                          knoten.Ort, knoten.Name.size());
-    } else {
+    else if (an->AlsEintrag)
         MeldeAn(u"LX0201", knoten, kind.Typ->Anzeige(), u" passt nicht in ", ziel.Name, u" (",
                 ziel.Eintrag->Anzeige(), u" erwartet).");
-    }
+    else
+        MeldeAn(u"LX0201", knoten, kind.Typ->Anzeige(), u" passt nicht zu „", ziel.Name, u"“ (",
+                ziel.Typ->Anzeige(), u").");
 }
 
 void Uebersetzer::Befuelle(const LxKnoten& knoten, const Wert& objekt, const Rahmen& eltern, bool istWurzel) {

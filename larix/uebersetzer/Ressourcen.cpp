@@ -44,8 +44,7 @@ void Uebersetzer::TrageEin(const LxKnoten& kind, std::u16string_view woerterbuch
         return melde(u"“ ist kein gültiger C#-Bezeichner.");
     if (KollidiertSchluessel(name))
         return melde(u"“ kollidiert mit der Klasse Schluessel der Schlüssel oder mit einem Mitglied von "
-                     u"object (Equals, "
-                     u"ToString, GetHashCode, GetType …); ein anderer Schlüssel ist nötig.");
+                     u"object (Equals, ToString, GetHashCode, GetType …); ein anderer Schlüssel ist nötig.");
     if (!vergeben_.insert(name).second)
         return melde(u"“ steht schon in dieser Datei; Schlüssel sind je Datei eindeutig.");
 
@@ -161,8 +160,7 @@ const Woerterbuch* Uebersetzer::SucheEinzubindendes(const LxAttribut& source) {
     const auto pfad = Abhaengigkeiten::Aufloesen(eingabe_.Dokument.Pfad, source.Wert);
     if (!pfad)
         return melde(u"Source ist der Pfad einer .larix-Datei dieses Projekts, relativ zu dieser Datei "
-                     u"(keine URI, kein "
-                     u"absoluter Pfad).");
+                     u"(keine URI, kein absoluter Pfad).");
     const Woerterbuch* tabelle = Tabelle(*pfad);
     if (!tabelle) {
         std::u16string hinweis;
@@ -209,12 +207,10 @@ void Uebersetzer::SchliesseBereich(Namensbereich& bereich) {
     auto& wartende = bereich.Aufgeschoben;
     for (size_t i = 0; i < wartende.size(); i++) { // they may add others
         if (i == MaxAufgeschoben) {
-            MeldeAn(
-                u"LX0005", *eingabe_.Dokument.Wurzel,
-                Formatiere(
-                    u"Mehr als {0} Verweise auf Namen (ElementName, x:Reference) in einem Namensbereich; die "
-                    u"übrigen sind nicht gebunden.",
-                    ZahlText(MaxAufgeschoben)));
+            MeldeAn(u"LX0005", *eingabe_.Dokument.Wurzel,
+                    Formatiere(u"Mehr als {0} Verweise auf Namen (ElementName, x:Reference) in einem "
+                               u"Namensbereich; die übrigen sind nicht gebunden.",
+                               ZahlText(MaxAufgeschoben)));
             break;
         }
         abbruch_.Pruefe();

@@ -1,6 +1,6 @@
 #include "larix/uebersetzer/Uebersetzer.h"
 
-#include <set>
+#include <unordered_set>
 
 namespace Tervan::UI::Larix {
 
@@ -48,20 +48,28 @@ Ressource* Uebersetzer::AusTabelle(std::u16string_view schluessel, Ressourcen::E
     return nullptr;
 }
 
-/// Nothing when its types are not what they were when the table was made.
+/// The types of a resource and of its key; null when they are not what they were as the table was made.
+std::pair<const Steckbrief*, const Steckbrief*>
+Uebersetzer::Eintragstypen(const WoerterbuchEintrag& eintrag) const {
+    const Steckbrief* schluesseltyp = kunde_.Finde(eintrag.SchluesselTyp);
+    return {kunde_.Finde(eintrag.Typ),
+            schluesseltyp && eintrag.SchluesselNullbar ? &schluesseltyp->MitFragezeichen() : schluesseltyp};
+}
+
 std::optional<Ressource> Uebersetzer::LiesEintrag(const Woerterbuch& tabelle,
                                                   const WoerterbuchEintrag& eintrag) {
-    const Steckbrief* typ = kunde_.Finde(eintrag.Typ);
-    const Steckbrief* schluesseltyp = kunde_.Finde(eintrag.SchluesselTyp);
+    auto [typ, schluesseltyp] = Eintragstypen(eintrag);
     if (!typ || !schluesseltyp)
         return std::nullopt;
-    return Ressource{.Typ = typ,
-                     .Schluessel = Verbinde(u"global::", tabelle.Klasse, u".Schluessel.", eintrag.Name),
-                     .SchluesselTyp =
-                         eintrag.SchluesselNullbar ? &schluesseltyp->MitFragezeichen() : schluesseltyp,
-                     .StilZiel = eintrag.StilZiel.empty() ? nullptr : kunde_.Finde(eintrag.StilZiel),
-                     .StilTiefe = StilTiefe(tabelle, eintrag, MaxBasisTiefe()),
-                     .Datei = tabelle.Pfad};
+    Ressource ressource{.Typ = typ,
+                        .Schluessel = Verbinde(u"global::", tabelle.Klasse, u".Schluessel.", eintrag.Name),
+                        .SchluesselTyp = schluesseltyp,
+                        .Datei = tabelle.Pfad};
+    if (typ == kunde_.Style) {
+        ressource.StilZiel = eintrag.StilZiel.empty() ? nullptr : kunde_.Finde(eintrag.StilZiel);
+        ressource.StilTiefe = StilTiefe(tabelle, eintrag, MaxBasisTiefe());
+    }
+    return ressource;
 }
 
 /// How many styles stand in its chain, itself included; -1 when that can't be told.
@@ -87,8 +95,7 @@ void Uebersetzer::MeldeFehlendeRessource(std::u16string_view schluessel, Ort ort
     const std::u16string& datei = ungeloest_->Pfad;
     Melde(u"LX0501", ort, schluessel.size(), u"Die Ressource „", schluessel, u"“ steht in „", datei,
           u"“, aber ihr Typ lässt sich hier nicht eindeutig auflösen (nicht gefunden, in mehreren Assemblies "
-          u"vorhanden, "
-          u"Array oder generisch); „",
+          u"vorhanden, Array oder generisch); „",
           datei, u"“ nennt den Grund.");
 }
 
@@ -101,10 +108,9 @@ std::optional<Uebersetzer::Schluesselwert> Uebersetzer::Schluessel(std::u16strin
             MerkeSchluesselVerweis(ort, text, *ressource);
             return Schluesselwert{ressource->Schluessel, ressource->SchluesselTyp};
         }
-        MeldeFehlendeRessource(
-            text, ort,
-            u"“ ist in dieser Datei und ihren Wörterbüchern nicht erklärt; Theme-Schlüssel stehen als "
-            u"praefix:Typ.Feld da (etwa Fluent.Farben.Rand).");
+        MeldeFehlendeRessource(text, ort,
+                               u"“ ist in dieser Datei und ihren Wörterbüchern nicht erklärt; "
+                               u"Theme-Schlüssel stehen als praefix:Typ.Feld da (etwa Fluent.Farben.Rand).");
         return std::nullopt;
     }
     auto wert = LoeseStatisch(text, rahmen, ort);
@@ -146,20 +152,20 @@ EquatableArray<SchluesselInfo> Uebersetzer::SichtbareSchluessel(const Rahmen& ra
         return naechste.Sichtbare;
 
     std::vector<SchluesselInfo> alle;
-    std::set<std::u16string_view> schon;
-    auto nimm = [&](std::u16string_view name, const Ressource& r) {
+    std::unordered_set<std::u16string_view> schon;
+    auto nimm = [&](std::u16string_view name, const Steckbrief& typ, const Steckbrief& schluesseltyp,
+                    const std::u16string& datei) {
         if (schon.insert(name).second)
-            alle.push_back({std::u16string(name), r.Typ->Typ, r.SchluesselTyp->Typ, r.Datei});
+            alle.push_back({std::u16string(name), typ.Typ, schluesseltyp.Typ, datei});
     };
     for (Ressourcen* r : kette) {
         for (std::u16string_view name : r->Reihe)
-            nimm(name, r->Eigene.at(name));
+            nimm(name, *r->Eigene.at(name).Typ, *r->Eigene.at(name).SchluesselTyp, {});
         for (auto w = r->Woerterbuecher.rbegin(); w != r->Woerterbuecher.rend(); ++w)
             for (const Woerterbuch* tabelle : w->Dateien)
                 for (const WoerterbuchEintrag& eintrag : tabelle->Eintraege)
-                    if (!schon.contains(eintrag.Name))
-                        if (const Ressource* ressource = AusTabelle(eintrag.Name, *w))
-                            nimm(eintrag.Name, *ressource);
+                    if (auto [typ, schluesseltyp] = Eintragstypen(eintrag); typ && schluesseltyp)
+                        nimm(eintrag.Name, *typ, *schluesseltyp, tabelle->Pfad);
     }
     naechste.Sichtbare = std::move(alle);
     naechste.SichtbarBei = anzahl;

@@ -54,8 +54,6 @@ bool Uebersetzer::LiesBasis(const LxAttribut& a, const Steckbrief& zieltyp, cons
         MeldeAmWert(u"LX0700", a, u"BasedOn braucht {StaticResource …} oder {x:Static …}.");
         return false;
     }
-    if (!kunde_.Style)
-        return false;
     auto wert = WertAusErweiterung(*e, a, *kunde_.Style, rahmen);
     if (!wert)
         return false;

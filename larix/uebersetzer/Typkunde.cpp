@@ -356,19 +356,23 @@ void Typkunde::Lade(const CSharp::Compilation& compilation) {
     Visual = Finde(u"Tervan.UI.Visual");
     UIElement = Finde(u"Tervan.UI.UIElement");
     FrameworkElement = Finde(u"Tervan.UI.FrameworkElement");
-    Control = Finde(u"Tervan.UI.Controls.Control");
     Panel = Finde(u"Tervan.UI.Layout.Panel");
     TextElement = Finde(u"Tervan.UI.Controls.TextElement");
     Run = Finde(u"Tervan.UI.Controls.Run");
     Brush = Finde(u"Tervan.UI.Media.Brush");
-    Style = Finde(u"Tervan.UI.Style");
     ResourceDictionary = Finde(u"Tervan.UI.ResourceDictionary");
-    ControlTemplate = Finde(u"Tervan.UI.Controls.ControlTemplate");
-    DataTemplate = Finde(u"Tervan.UI.Controls.DataTemplate");
-    ItemsPanelTemplate = Finde(u"Tervan.UI.Controls.ItemsPanelTemplate");
     Object = &Von(compilation.GetSpecialType(SpecialType::Object));
     Boolean = &Von(compilation.GetSpecialType(SpecialType::Boolean));
     String = &Von(compilation.GetSpecialType(SpecialType::String));
+    // Their elements are built in any case; what a framework doesn't know fits nowhere in it.
+    auto oderObjekt = [this](std::u16string_view name) {
+        const Steckbrief* typ = Finde(name);
+        return typ ? typ : Object;
+    };
+    Style = oderObjekt(u"Tervan.UI.Style");
+    ControlTemplate = oderObjekt(u"Tervan.UI.Controls.ControlTemplate");
+    DataTemplate = oderObjekt(u"Tervan.UI.Controls.DataTemplate");
+    ItemsPanelTemplate = oderObjekt(u"Tervan.UI.Controls.ItemsPanelTemplate");
 }
 
 const Steckbrief& Typkunde::Von(const ITypeSymbol& typ) {

@@ -6,6 +6,7 @@
 namespace Tervan::UI::Larix {
 
 class Typkunde;
+class Steckbrief;
 
 /// The C# namespaces in which elements without prefix are searched, in this order.
 inline constexpr std::u16string_view HauptNamensraeume[] = {
@@ -48,12 +49,12 @@ using Texttafel = std::unordered_map<std::u16string, T, Texthash, std::equal_to<
 /// What an attribute, a property element or a setter sets.
 struct Ziel {
     std::u16string Name;
-    const class Steckbrief* Typ = nullptr;      // of the value
-    const class Steckbrief* Besitzer = nullptr; // on which the member was searched
+    const Steckbrief* Typ = nullptr;      // of the value
+    const Steckbrief* Besitzer = nullptr; // on which the member was searched
     CSharp::IPropertySymbol Eigenschaft;
-    CSharp::IFieldSymbol Feld;                 // the registered property: "XProperty"
-    CSharp::IMethodSymbol Setzer;              // of an attached property: "SetX"
-    const class Steckbrief* Eintrag = nullptr; // what the Add of a collection takes
+    CSharp::IFieldSymbol Feld;           // the registered property: "XProperty"
+    CSharp::IMethodSymbol Setzer;        // of an attached property: "SetX"
+    const Steckbrief* Eintrag = nullptr; // what the Add of a collection takes
     bool Angehaengt = false;
     bool HatSetter = false;        // Eigenschaft can be assigned
     bool FeldNurLesbar = false;    // Feld can be set by its owner alone
@@ -77,7 +78,7 @@ struct Ereignisziel {
 struct Pfadglied {
     CSharp::IPropertySymbol Eigenschaft;
     const Larix::Ziel* Ziel = nullptr; // the registered one
-    const class Steckbrief* Typ = nullptr;
+    const Steckbrief* Typ = nullptr;
     bool Beschreibbar = false;
 };
 
@@ -168,10 +169,10 @@ public:
     /// The property that takes the content of an element; empty without one.
     static std::u16string Inhaltseigenschaft(const CSharp::ITypeSymbol& typ);
 
-    /// The framework's own types; null where the project doesn't refer to it.
-    const Steckbrief *TervanObject, *Visual, *UIElement, *FrameworkElement, *Control, *Panel, *TextElement,
-        *Run, *Brush, *Style, *ResourceDictionary, *ControlTemplate, *DataTemplate, *ItemsPanelTemplate;
-    const Steckbrief *Object, *Boolean, *String;
+    const Steckbrief *Object, *Boolean, *String, *Style, *ControlTemplate, *DataTemplate, *ItemsPanelTemplate;
+    /// Null where the project doesn't refer to the framework.
+    const Steckbrief *TervanObject, *Visual, *UIElement, *FrameworkElement, *Panel, *TextElement, *Run,
+        *Brush, *ResourceDictionary;
 
 private:
     void Lade(const CSharp::Compilation& compilation);

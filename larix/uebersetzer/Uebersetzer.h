@@ -93,7 +93,7 @@ private:
                                    const Anschluss* anschluss = nullptr);
     bool BaueBesonderes(const LxKnoten& knoten, Rahmen& rahmen, std::optional<Wert>& objekt);
     static bool IstTextwert(const LxKnoten& knoten, const Steckbrief& typ);
-    void Haenge(const Anschluss& an, const Wert& kind, const LxKnoten& knoten);
+    void Haenge(const Anschluss* an, const Wert& kind, const LxKnoten& knoten);
     void Befuelle(const LxKnoten& knoten, const Wert& objekt, const Rahmen& eltern, bool istWurzel);
     void NimmSpracheintrag(const LxAttribut& attribut, const Wert& objekt, Rahmen& rahmen, bool istWurzel);
     void Zuweisen(const Wert& objekt, const Ziel& ziel, std::u16string_view wert, Ort ort, size_t laenge);
@@ -240,6 +240,7 @@ private:
 
     Ressource* SucheRessource(std::u16string_view schluessel, const Rahmen& rahmen);
     Ressource* AusTabelle(std::u16string_view schluessel, Ressourcen::Eingebunden& eingebunden);
+    std::pair<const Steckbrief*, const Steckbrief*> Eintragstypen(const WoerterbuchEintrag& eintrag) const;
     std::optional<Ressource> LiesEintrag(const Woerterbuch& tabelle, const WoerterbuchEintrag& eintrag);
     int64_t StilTiefe(const Woerterbuch& tabelle, const WoerterbuchEintrag& eintrag,
                       int64_t hoechstens) const;

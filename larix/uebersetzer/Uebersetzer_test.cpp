@@ -64,8 +64,8 @@ const std::vector<Woerterbuch>& Woerterbuecher() {
                                      "><w:Fehlt x:Key='Kaputt'/></ResourceDictionary>"},
             {u"/p/Kreis.larix",
              "<ResourceDictionary x:Class='Werkstatt.Kreis' " + Kopf +
-                 "><ResourceDictionary.MergedDictionaries><ResourceDictionary Source='Seite.larix'/>"
-                 "</ResourceDictionary.MergedDictionaries></ResourceDictionary>"},
+                 "><ResourceDictionary.MergedDictionaries><ResourceDictionary "
+                 "Source='Seite.larix'/></ResourceDictionary.MergedDictionaries></ResourceDictionary>"},
             {u"/p/Seite.larix", "<ResourceDictionary x:Class='Werkstatt.Seite' " + Kopf + "/>"},
             {u"/p/Keines.larix", "<Window/>"},
         };
@@ -177,8 +177,7 @@ TEST(Uebersetzer, MeldetJedenFehlerAnSeinerStelle) {
          "„1,2,3“ passt nicht zu Tervan.UI.Thickness: 1 oder 2 oder 4 Zahlen erwartet."},
         {"<StackPanel><Popup PlacementTarget='[Ziel]'/><Button x:Name='Ziel'/></StackPanel>", "LX0300",
          "„Ziel“ passt nicht zu Tervan.UI.UIElement?: „Ziel“ ist ein x:Name, aber ein Name allein ist kein "
-         "Wert; "
-         "{x:Reference Ziel} verwenden."},
+         "Wert; {x:Reference Ziel} verwenden."},
         {"<w:Werte Stufe='[{x:Null}]'/>", "LX0300", "byte kann nicht null sein."},
         {"<w:Werte Stufe='[{x:Static w:Thema.Zahl}]'/>", "LX0300", "int passt nicht zu byte."},
         // Names and handlers
@@ -194,60 +193,47 @@ TEST(Uebersetzer, MeldetJedenFehlerAnSeinerStelle) {
          "LX0401", "Routed Events gibt es nur an UIElement, nicht an Tervan.UI.Layout.RowDefinition."},
         {"<Button x:Name='[Title]'/>", "LX0402",
          "x:Name „Title“ kollidiert mit einem Mitglied von Seite oder seiner Basis (oder mit "
-         "InitializeComponent); ein "
-         "anderer Name ist nötig."},
+         "InitializeComponent); ein anderer Name ist nötig."},
         {"<Window.Resources><Style x:Key='S' TargetType='Button'/></Window.Resources><Button "
          "x:Name='[Schluessel]'/>",
          "LX0402",
          "x:Name „Schluessel“ kollidiert mit der Klasse der Ressourcenschlüssel (Schluessel); ein anderer "
-         "Name ist "
-         "nötig."},
+         "Name ist nötig."},
         {"<Button Tag='{Binding Name, ElementName=[Fehlt]}'/>", "LX0403",
          "„Fehlt“ ist in diesem Namensbereich kein x:Name; Vorlagen haben einen eigenen Namensbereich."},
         // Resources
         {"<Button Tag='{StaticResource [Fehlt]}'/>", "LX0500",
          "Die Ressource „Fehlt“ ist hier nicht (oder noch nicht) erklärt. StaticResource sucht nur in dieser "
-         "Datei, in den "
-         "Resources dieses Elements und seiner Vorfahren und in eingebundenen Wörterbuchdateien; für "
-         "Theme-Ressourcen "
-         "DynamicResource verwenden."},
+         "Datei, in den Resources dieses Elements und seiner Vorfahren und in eingebundenen "
+         "Wörterbuchdateien; für Theme-Ressourcen DynamicResource verwenden."},
         {"<Button Tag='{x:Static [w:Thema.Fehlt]}'/>", "LX0500",
          "Thema hat kein öffentliches statisches Feld und keine Eigenschaft „Fehlt“."},
         {"<Window.Resources><Style x:Key='[ToString]' TargetType='Button'/></Window.Resources>", "LX0500",
          "x:Key „ToString“ kollidiert mit der Klasse Schluessel der Schlüssel oder mit einem Mitglied von "
-         "object (Equals, "
-         "ToString, GetHashCode, GetType …); ein anderer Schlüssel ist nötig."},
+         "object (Equals, ToString, GetHashCode, GetType …); ein anderer Schlüssel ist nötig."},
         {"<Window.Resources><Button x:Key='B'/></Window.Resources><StackPanel><Border Child='{StaticResource "
-         "B}'/>"
-         "<Border Child='{StaticResource [B]}'/></StackPanel>",
+         "B}'/><Border Child='{StaticResource [B]}'/></StackPanel>",
          "LX0500",
          "Die Ressource „B“ ist ein Element und steht schon an anderer Stelle im Baum; ein Element hat nur "
-         "einen "
-         "Elternteil."},
+         "einen Elternteil."},
         {"<Window.Resources><ResourceDictionary.MergedDictionaries><ResourceDictionary "
-         "Source='[farben.larix]'/>"
-         "</ResourceDictionary.MergedDictionaries></Window.Resources>",
+         "Source='[farben.larix]'/></ResourceDictionary.MergedDictionaries></Window.Resources>",
          "LX0501",
          "Die Datei „farben.larix“ ist keine .larix-Datei dieses Projekts. Gemeint ist vielleicht "
-         "„/p/Farben.larix“ "
-         "(Gross- und Kleinschreibung)."},
+         "„/p/Farben.larix“ (Gross- und Kleinschreibung)."},
         {"<Window.Resources><ResourceDictionary.MergedDictionaries><ResourceDictionary "
-         "Source='[Kreis.larix]'/>"
-         "</ResourceDictionary.MergedDictionaries></Window.Resources>",
+         "Source='[Kreis.larix]'/></ResourceDictionary.MergedDictionaries></Window.Resources>",
          "LX0501", "„Kreis.larix“ bindet (mittelbar) diese Datei ein: ein Kreis."},
         {"<Window.Resources><ResourceDictionary.MergedDictionaries><ResourceDictionary "
-         "Source='Kaputt.larix'/>"
-         "</ResourceDictionary.MergedDictionaries></Window.Resources><Button Tag='{StaticResource "
-         "[Kaputt]}'/>",
+         "Source='Kaputt.larix'/></ResourceDictionary.MergedDictionaries></Window.Resources><Button "
+         "Tag='{StaticResource [Kaputt]}'/>",
          "LX0501",
          "Die Ressource „Kaputt“ steht in „/p/Kaputt.larix“, aber ihr Typ lässt sich hier nicht eindeutig "
-         "auflösen (nicht "
-         "gefunden, in mehreren Assemblies vorhanden, Array oder generisch); „/p/Kaputt.larix“ nennt den "
-         "Grund."},
+         "auflösen (nicht gefunden, in mehreren Assemblies vorhanden, Array oder generisch); "
+         "„/p/Kaputt.larix“ nennt den Grund."},
         {"!<ResourceDictionary " + eigene + "><[Button] x:Key='B'/></ResourceDictionary>", "LX0501",
          "In einer Wörterbuchdatei stehen keine Elemente (Button): jede Datei, die sie einbindet, teilt "
-         "dieselbe Instanz. "
-         "Für Elemente eine Vorlage nehmen."},
+         "dieselbe Instanz. Für Elemente eine Vorlage nehmen."},
         // Markup extensions and bindings
         {"<Button Tag='{Binding a[{]b}}'/>", "LX0010",
          "Eine Klammer „{“ mitten im Text muss mit „\\“ maskiert werden."},
@@ -255,8 +241,7 @@ TEST(Uebersetzer, MeldetJedenFehlerAnSeinerStelle) {
          "Unbekannte oder hier nicht erlaubte Markup-Erweiterung „Fehlt“."},
         {"<Button Tag='[{Binding] Name}'/>", "LX0600",
          "Die Bindung braucht x:DataType (am Element, einem Vorfahren oder der DataTemplate), Source, "
-         "ElementName oder "
-         "RelativeSource, damit der Pfad beim Bauen geprüft werden kann."},
+         "ElementName oder RelativeSource, damit der Pfad beim Bauen geprüft werden kann."},
         {"<TextBlock x:DataType='w:Kunde' Text='{Binding Nachbar.[Fehlt]}'/>", "LX0600",
          "Werkstatt.Kunde hat keine öffentliche lesbare Eigenschaft „Fehlt“."},
         {"<TextBlock x:DataType='w:Kunde' Text='{Binding [Stelle].X}'/>", "LX0600",
@@ -267,14 +252,11 @@ TEST(Uebersetzer, MeldetJedenFehlerAnSeinerStelle) {
          "„Alter“ ist nicht beschreibbar; Mode=TwoWay braucht einen öffentlichen Setter."},
         {"<DataGrid><DataGridTextColumn Binding='[{Binding] Name}'/></DataGrid>", "LX0600",
          "Die Zellbindung braucht x:DataType (am Spaltenelement oder einem Vorfahren, z. B. dem DataGrid), "
-         "damit der Pfad "
-         "beim Bauen geprüft werden kann."},
+         "damit der Pfad beim Bauen geprüft werden kann."},
         {"<Button Tag='{Binding RelativeSource=[{]RelativeSource AncestorLevel=2}}'/>", "LX0601",
          "RelativeSource braucht einen Modus: Self, TemplatedParent oder FindAncestor mit AncestorType=Typ "
-         "(AncestorLevel "
-         "allein genügt nicht)."},
-        {"<Button Tag='{Binding RelativeSource={RelativeSource AncestorType=Window, "
-         "AncestorLevel=[1]0}}'/>",
+         "(AncestorLevel allein genügt nicht)."},
+        {"<Button Tag='{Binding RelativeSource={RelativeSource AncestorType=Window, AncestorLevel=[1]0}}'/>",
          "LX0601", "AncestorLevel ist eine Zahl von 1 bis 9."},
         // Styles and templates
         {"<[Setter] Property='A' Value='1'/>", "LX0700",
@@ -284,37 +266,32 @@ TEST(Uebersetzer, MeldetJedenFehlerAnSeinerStelle) {
         {"<Window.Resources><Style x:Key='S' TargetType='[w:Kunde]'/></Window.Resources>", "LX0700",
          "TargetType muss von FrameworkElement abgeleitet sein; Kunde ist es nicht."},
         {"<Window.Resources><Style x:Key='S' TargetType='Button'><Setter Property='[Resources]' "
-         "Value='1'/></Style>"
-         "</Window.Resources>",
+         "Value='1'/></Style></Window.Resources>",
          "LX0700", "Button hat keine Abhängigkeitseigenschaft „Resources“ (Styles setzen nur solche)."},
         {"<Window.Resources><ResourceDictionary.MergedDictionaries><ResourceDictionary "
-         "Source='Farben.larix'/>"
-         "</ResourceDictionary.MergedDictionaries><Style x:Key='S' TargetType='Button' "
-         "BasedOn='[{StaticResource Lang4}]'/>"
-         "</Window.Resources>",
+         "Source='Farben.larix'/></ResourceDictionary.MergedDictionaries><Style x:Key='S' "
+         "TargetType='Button' BasedOn='[{StaticResource Lang4}]'/></Window.Resources>",
          "LX0700", "Die BasedOn-Kette ist länger als 4 Styles."},
         {"<Window.Resources><ItemsPanelTemplate "
          "x:Key='P'><[Button]/></ItemsPanelTemplate></Window.Resources>",
          "LX0700", "Die Wurzel der Vorlage muss Panel sein, nicht Button."},
-        {"<Window.Resources><Style x:Key='S' TargetType='Button'><Style.Triggers><[MultiTrigger]>"
-         "<MultiTrigger.Conditions/></MultiTrigger></Style.Triggers></Style></Window.Resources>",
+        {"<Window.Resources><Style x:Key='S' "
+         "TargetType='Button'><Style.Triggers><[MultiTrigger]><MultiTrigger.Conditions/></MultiTrigger></"
+         "Style.Triggers></Style></Window.Resources>",
          "LX0701", "MultiTrigger braucht mindestens eine Condition in MultiTrigger.Conditions."},
         {"<Window.Resources><ControlTemplate x:Key='T' "
-         "TargetType='Button'><Border/><ControlTemplate.Triggers>"
-         "<[DataTrigger]/></ControlTemplate.Triggers></ControlTemplate></Window.Resources>",
+         "TargetType='Button'><Border/><ControlTemplate.Triggers><[DataTrigger]/></"
+         "ControlTemplate.Triggers></ControlTemplate></Window.Resources>",
          "LX0701",
          "In ControlTemplate.Triggers stehen Trigger und MultiTrigger (DataTrigger gibt es nur in "
          "Style.Triggers)."},
         {"<Window.Resources><ControlTemplate x:Key='T' TargetType='Button'><Border x:Name='R' "
          "[Background]='{Binding X}'/><ControlTemplate.Triggers><Trigger Property='IsPressed' "
-         "Value='True'><Setter "
-         "TargetName='R' Property='Background' "
-         "Value='Red'/></Trigger></ControlTemplate.Triggers></ControlTemplate>"
-         "</Window.Resources>",
+         "Value='True'><Setter TargetName='R' Property='Background' "
+         "Value='Red'/></Trigger></ControlTemplate.Triggers></ControlTemplate></Window.Resources>",
          "LX0701",
          "„Background“ setzt ein Trigger mit TargetName; als Grundwert geht ein fester Wert, "
-         "TemplateBinding, "
-         "DynamicResource, StaticResource oder x:Static, keine Bindung."},
+         "TemplateBinding, DynamicResource, StaticResource oder x:Static, keine Bindung."},
     };
     for (const Fall& fall : faelle)
         Pruefe(fall);
@@ -325,10 +302,10 @@ TEST(Uebersetzer, MeldetWasDieGanzeDateiBetrifft) {
     EXPECT_EQ(Diagnosen(Uebersetze("")), "LX0007 1,1+1 Die Datei enthält kein Wurzelelement.\n");
 
     const Ausgabe mitZeichen = Uebersetze(Seite("<Button/>"), u"/p/\"Seite.larix");
-    EXPECT_EQ(Diagnosen(mitZeichen), "LX0008 1,1+0 Der Dateipfad enthält ein Anführungszeichen oder einen "
-                                     "Zeilenwechsel und lässt sich nicht in "
-                                     "#line schreiben; Fehler des C#-Übersetzers liegen darum im erzeugten "
-                                     "Code statt in der LARIX-Datei.\n");
+    EXPECT_EQ(Diagnosen(mitZeichen),
+              "LX0008 1,1+0 Der Dateipfad enthält ein Anführungszeichen oder einen Zeilenwechsel und lässt "
+              "sich nicht in #line schreiben; Fehler des C#-Übersetzers liegen darum im erzeugten Code statt "
+              "in der LARIX-Datei.\n");
     EXPECT_EQ(mitZeichen.Quelltext.find(u"#line"), std::u16string::npos);
 
     const auto ohneRahmenwerk = CSharp::Compilation::Create(u"Leer", {}, {});
@@ -340,16 +317,14 @@ TEST(Uebersetzer, MeldetWasDieGanzeDateiBetrifft) {
 
     EXPECT_EQ(Diagnosen(Uebersetzer::Uebersetze({.Dokument = dokument, .Abgeschnitten = true}, Projekt())),
               "LX0501 1,2+6 Diese Datei bindet (auch mittelbar) mehr als 64 Wörterbuchdateien ein; die "
-              "übrigen stehen nicht "
-              "zur Verfügung, ihre Schlüssel gelten als nicht erklärt.\n");
+              "übrigen stehen nicht zur Verfügung, ihre Schlüssel gelten als nicht erklärt.\n");
 
     std::string viele = "<StackPanel x:Name='A'>";
     for (int i = 0; i <= 10'000; i++)
         viele += "<Button Tag='{Binding ElementName=A}' Content='{Binding ElementName=A}'/>";
     EXPECT_EQ(Diagnosen(Uebersetze(Seite(viele + "</StackPanel>"))),
               "LX0005 1,2+6 Mehr als 20000 Verweise auf Namen (ElementName, x:Reference) in einem "
-              "Namensbereich; die "
-              "übrigen sind nicht gebunden.\n");
+              "Namensbereich; die übrigen sind nicht gebunden.\n");
 }
 
 /// Made anew in testdaten/ with: larixc -r Rahmenwerk.cs Werkstatt.cs Farben.larix Alles.larix
@@ -365,4 +340,56 @@ TEST(Uebersetzer, SchreibtJedesKonstrukt) {
     for (size_t i = 0; i < std::max(da.size(), soll.size()); i++)
         ASSERT_EQ(i < da.size() ? NachUtf8(da[i]) : "", i < soll.size() ? NachUtf8(soll[i]) : "")
             << "line " << i + 1;
+}
+
+TEST(Uebersetzer, SammeltWasDieSpracheBraucht) {
+    Fundbuch buch(100, 100);
+    const std::string seite =
+        Seite("<Window.Resources><ResourceDictionary.MergedDictionaries><ResourceDictionary "
+              "Source='Farben.larix'/></ResourceDictionary.MergedDictionaries>\n<Thickness "
+              "x:Key='Luft'>1</Thickness></Window.Resources>\n<Button x:Name='Knopf' x:DataType='w:Kunde' "
+              "Click='Klick'\nMargin='{StaticResource Luft}'\nContent='{Binding "
+              "Nachbar.Name}'\nTag='{x:Static w:Thema.Zahl}'\nBackground='{StaticResource "
+              "Rot}'\nOpacity='{Binding Opacity, ElementName=Knopf}'/>");
+    EXPECT_EQ(Diagnosen(Uebersetze(seite, u"/p/Seite.larix", &buch)), "");
+    std::u16string funde, elemente;
+    for (const Fund& f : buch.Funde())
+        if (f.Ort.Zeile > 3)
+            funde +=
+                Formatiere(u"{0},{1}+{2} {3} {4} = {5} {6} {7}\n", f.Ort.Zeile, f.Ort.Spalte, f.Laenge, f.Art,
+                           f.Text, f.Symbol ? f.Symbol.ToDisplayString() : u"", f.Bereich, f.Datei);
+    EXPECT_EQ(
+        NachUtf8(funde),
+        "4,2+6 Typ Button = Tervan.UI.Controls.Button 0 \n4,17+5 Name Knopf = Tervan.UI.Controls.Button 1 "
+        "\n4,36+7 Typ Kunde = Werkstatt.Kunde 0 \n4,45+5 Ereignis Click = Tervan.UI.Controls.Button.Click 0 "
+        "\n4,52+5 Handler Klick = Werkstatt.Seite.Klick(object?, System.EventArgs) 0 \n5,1+6 Eigenschaft "
+        "Margin = Tervan.UI.FrameworkElement.Margin 0 \n5,25+4 SchluesselVerweis Luft = Tervan.UI.Thickness "
+        "0 \n6,1+7 Eigenschaft Content = Tervan.UI.Controls.ContentControl.Content 0 \n6,19+7 Pfadstufe "
+        "Nachbar = Werkstatt.Kunde.Nachbar 0 \n6,27+4 Pfadstufe Name = Werkstatt.Kunde.Name 0 \n7,1+3 "
+        "Eigenschaft Tag = Tervan.UI.FrameworkElement.Tag 0 \n7,16+7 Typ Thema = Werkstatt.Thema 0 \n7,16+12 "
+        "Mitglied w:Thema.Zahl = Werkstatt.Thema.Zahl 0 \n8,1+10 Eigenschaft Background = "
+        "Tervan.UI.Controls.Control.Background 0 \n8,29+3 SchluesselVerweis Rot = "
+        "Tervan.UI.Media.SolidColorBrush 0 /p/Farben.larix\n9,1+7 Eigenschaft Opacity = "
+        "Tervan.UI.Visual.Opacity 0 \n9,40+5 NameVerweis Knopf = Tervan.UI.Controls.Button 1 \n9,19+7 "
+        "Pfadstufe Opacity = Tervan.UI.Visual.Opacity 0 \n");
+    for (const ElementKontext& e : buch.Elemente()) {
+        elemente +=
+            Formatiere(u"{0} {1} {2}:", e.Ort.Zeile, e.Typ.Name(), e.DatenTyp ? e.DatenTyp.Name() : u"-");
+        for (const SchluesselInfo& k : e.Schluessel)
+            elemente += u" " + k.Name;
+        elemente += u"\n";
+    }
+    EXPECT_EQ(NachUtf8(elemente), "1 Window -:\n4 Button Kunde: Luft Rot Lang1 Lang2 Lang3 Lang4\n");
+}
+
+TEST(Uebersetzer, NenntDateienUndHerkunft) {
+    EXPECT_EQ(Uebersetzer::Hinweisname(u"C:\\x\\Main Window.larix"), u"Main_Window.larix.5f2f3723.g.cs");
+    const Dokument dokument = LarixLeser::Lies(
+        u"a.larix", VonUtf8(Seite("<StackPanel><DataGrid><DataGridTextColumn/></DataGrid></StackPanel>")));
+    const Ausgabe ausgabe = Uebersetzer::Uebersetze({.Dokument = dokument}, Projekt(), {}, nullptr, true);
+    std::string marken;
+    for (std::u16string_view zeile : Teile(ausgabe.Quelltext, u'\n'))
+        if (size_t merke = zeile.find(u"Merke"); merke != zeile.npos)
+            marken += NachUtf8(zeile.substr(merke)) + " ";
+    EXPECT_EQ(marken, "Merke(this, 1, 2); Merke(e0, 2, 2); Merke(e1, 2, 14); ");
 }

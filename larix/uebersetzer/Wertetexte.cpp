@@ -338,9 +338,8 @@ Ausdruck Farbe(std::u16string_view text, std::u16string& grund) {
     auto argb =
         text.empty() || text[0] == u'#' ? Global::LiesHexfarbe(text) : Global::Farbnamen::Versuche(text);
     if (!argb) {
-        grund =
-            u"Farbe als #RGB, #ARGB, #RRGGBB, #AARRGGBB oder als englischer Farbname (Red, CornflowerBlue, "
-            u"Transparent …) erwartet.";
+        grund = u"Farbe als #RGB, #ARGB, #RRGGBB, #AARRGGBB oder als englischer Farbname (Red, "
+                u"CornflowerBlue, Transparent …) erwartet.";
         return std::nullopt;
     }
     auto kanal = [&](int bit) { return HexText(*argb >> bit & 255, 2); };

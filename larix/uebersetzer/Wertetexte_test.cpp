@@ -97,9 +97,8 @@ TEST(Wertetexte, WandeltFarbenUndLaengen) {
     Pruefe({{"#F00", "global::Tervan.UI.Media.Color.FromArgb(0xFF, 0xFF, 0x00, 0x00)"},
             {"#12345678", "global::Tervan.UI.Media.Color.FromArgb(0x12, 0x34, 0x56, 0x78)"},
             {"red", "global::Tervan.UI.Media.Color.FromArgb(0xFF, 0xFF, 0x00, 0x00)"},
-            {"#12345",
-             "!Farbe als #RGB, #ARGB, #RRGGBB, #AARRGGBB oder als englischer Farbname (Red, CornflowerBlue, "
-             "Transparent …) erwartet."}},
+            {"#12345", "!Farbe als #RGB, #ARGB, #RRGGBB, #AARRGGBB oder als englischer Farbname (Red, "
+                       "CornflowerBlue, Transparent …) erwartet."}},
            Wertetexte::Farbe);
     Pruefe({{"auto", "global::Tervan.UI.Layout.GridLength.Auto"},
             {"*", "global::Tervan.UI.Layout.GridLength.Star(1.0)"},

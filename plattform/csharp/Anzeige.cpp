@@ -181,7 +181,7 @@ public:
             (aus_ += u'~') += in.Name;
         else if (std::u16string_view zeichen = Operatorzeichen(g.Name);
                  g.Methodenart == MethodKind::Conversion)
-            ((aus_ += zeichen) += u" operator ") += ToDisplay(*g.Typ, format_);
+            (aus_ += zeichen) += u" operator ", Typ(*g.Typ);
         else if (g.Methodenart == MethodKind::Operator)
             (aus_ += u"operator ") += zeichen;
         else if (g.Indexer)

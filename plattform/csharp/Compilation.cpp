@@ -63,8 +63,8 @@ INamedTypeSymbol Compilation::GetSpecialType(SpecialType type) const {
 }
 
 bool Compilation::IsSymbolAccessibleWithin(const ISymbol& symbol, const INamedTypeSymbol& within) const {
-    const Typ& von = *T(within).Definition;
-    return IstZugreifbar(*static_cast<const Daten*>(symbol.Daten()), &von, von.Gruppe);
+    const Typ* von = T(within).Definition; // none of a type that nobody declares
+    return IstZugreifbar(*static_cast<const Daten*>(symbol.Daten()), von, von ? von->Gruppe : nullptr);
 }
 
 Conversion Compilation::ClassifyConversion(const ITypeSymbol& source, const ITypeSymbol& destination) const {

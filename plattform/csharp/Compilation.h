@@ -55,7 +55,8 @@ public:
 
     struct Verweis {
         TextSpan Span;
-        ISymbol Symbol; // none when it is a local name, or can't be told without compiling all of the code
+        ISymbol Symbol;      // none of local names
+        bool Unklar = false; // what it means can't be told without compiling all of the code
     };
     /// Every identifier with this text in one of the sources, and the type or member that it means.
     std::vector<Verweis> Verweise(const SyntaxTree& tree, std::u16string_view name) const;

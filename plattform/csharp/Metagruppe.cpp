@@ -2,6 +2,7 @@
 
 #include "basis/text/Text.h"
 #include "basis/zahlen/Zahl.h"
+#include "plattform/csharp/Dokumentation.h"
 #include "plattform/csharp/Operatoren.h"
 
 #include <algorithm>
@@ -822,6 +823,11 @@ std::optional<Festwert> Metagruppe::Wert(const Glied& g) {
         wert = Festwert{g.Typ, d};
     });
     return wert;
+}
+
+std::u16string Metagruppe::Dokumentation(const Daten& von) {
+    std::u16string id = dokumentation_ ? DokuId(von) : u"";
+    return id.empty() ? id : dokumentation_->GetDocumentation(id);
 }
 
 bool Metagruppe::OeffnetSichFuer(std::u16string_view name) {

@@ -19,7 +19,7 @@ public:
     std::vector<AttributeData> Attribute(const Daten& von) override;
     std::optional<Festwert> Wert(const Glied& von) override;
     bool OeffnetSichFuer(std::u16string_view name) override;
-    Ref<DocumentationProvider> Dokumentation() const override { return dokumentation_; }
+    std::u16string Dokumentation(const Daten& von) override;
 
 private:
     /// Whose type parameters a signature means.

@@ -68,6 +68,44 @@ Bindungsort Quellgruppe::OrtVon(const Daten& glied) {
     return {typ->Teile[0].Baum, typ->Teile[0].Syntax->Raum, typ, methode};
 }
 
+const Typ* Quellgruppe::TypVon(const SyntaxTree& baum, const Typerklaerung& syntax) const {
+    auto passt = [&](const Typ* typ) {
+        return std::ranges::any_of(typ->Teile,
+                                   [&](const Typteil& t) { return t.Syntax == &syntax && t.Baum == &baum; });
+    };
+    if (syntax.Aussen) {
+        const Typ* aussen = TypVon(baum, *syntax.Aussen);
+        if (aussen)
+            for (const Typ* innen : Welt::Innere(*aussen))
+                if (passt(innen))
+                    return innen;
+        return nullptr;
+    }
+    for (const Typ* typ = Welt::Erster(welt_.Raum(syntax.Raum->Voll).Oben, syntax.Name); typ;
+         typ = typ->Naechster)
+        if (passt(typ))
+            return typ;
+    return nullptr;
+}
+
+Bindungsort Quellgruppe::OrtBei(const SyntaxTree& baum, int32_t stelle) const {
+    const Quelldatei& datei = baum.Datei();
+    Bindungsort ort{.Baum = &baum, .Raum = datei.Raeume[0]};
+    // Both stand in the order of the text, so the last one around a place is the innermost.
+    for (const Namensraumerklaerung* raum : datei.Raeume)
+        if (raum->Ganz.Start <= stelle && stelle <= raum->Ganz.End)
+            ort.Raum = raum;
+    const Typerklaerung* innen = nullptr;
+    for (const Typerklaerung* typ : datei.Typen)
+        if (typ->Ganz.Start <= stelle && stelle < typ->Ganz.End)
+            innen = typ;
+    if (innen) {
+        ort.Raum = innen->Raum;
+        ort.In = TypVon(baum, *innen);
+    }
+    return ort;
+}
+
 const Typ* Quellgruppe::Binde(const Typausdruck* a, const Bindungsort& ort) {
     switch (a->Art) {
     case Typausdruck::Form::Wort:

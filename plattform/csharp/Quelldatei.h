@@ -93,6 +93,7 @@ struct Gliederklaerung {
     std::span<const Parametererklaerung> Parameter;
     std::span<const Grenzerklaerung> Bedingungen;
     Zugriff Get, Set;
+    int32_t Rumpf = -1;                   // where the code begins: "{", "=>", or ":" of a constructor
     int32_t Wert = -1;                    // where the expression behind "=" begins
     const Typerklaerung* Innen = nullptr; // of nested types
 };

@@ -41,7 +41,7 @@ public:
     std::vector<AttributeData> Attribute(const Daten& von) override;
     std::optional<Festwert> Wert(const Glied& von) override;
     bool OeffnetSichFuer(std::u16string_view name) override;
-    Ref<DocumentationProvider> Dokumentation() const override { return dokumentation_; }
+    std::u16string Dokumentation(const Daten& von) override;
 
     // Names ---------------------------------------------------------------------
 
@@ -56,6 +56,13 @@ public:
     /// The types whose static members a place sees by "using static", nearest first.
     std::vector<const Typ*> StatischeTypen(const Bindungsort& ort);
 
+    static Quellgruppe& Von(const Compilation& kompilation) {
+        return *static_cast<Quellgruppe*>(
+            const_cast<Daten*>(static_cast<const Daten*>(kompilation.Assembly().Daten())));
+    }
+    /// What is around an offset of one of the sources.
+    Bindungsort OrtBei(const SyntaxTree& baum, int32_t stelle) const;
+    const Typ* TypVon(const SyntaxTree& baum, const Typerklaerung& syntax) const;
     static Bindungsort OrtVon(const Typ& typ, const Typteil& teil) {
         return {teil.Baum, teil.Syntax->Raum, &typ};
     }

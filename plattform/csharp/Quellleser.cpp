@@ -318,7 +318,7 @@ private:
             Weiter();
         }
         u.Ziel = LiesTyp();
-        if (t_ == u';' && u.Ziel->Art != Typausdruck::Form::Fehler)
+        if ((t_ == u';' || t_.AmZeilenanfang) && u.Ziel->Art != Typausdruck::Form::Fehler)
             usings.push_back(u);
         else
             Ausdruck(u';'); // "using var x = …" of a main program, or not written yet
@@ -540,12 +540,14 @@ private:
             Gliederklaerung* g = Neu(Gliedart::Constructor, attribute, m, glieder);
             NimmName(*g);
             g->Parameter = Parameter(u')');
+            int32_t rumpf = t_.Start;
             if (Nimm(u':')) {
                 Weiter();
                 if (t_ == u'(')
                     Klammer();
             }
             Methodenrumpf(*g);
+            g->Rumpf = rumpf;
         } else {
             const Typausdruck* art = LiesTyp();
             if (art->Art != Typausdruck::Form::Fehler)
@@ -731,6 +733,7 @@ private:
     /// "{ … }", "=> …;" or ";"
     void Methodenrumpf(Gliederklaerung& g) {
         g.MitRumpf = t_ == u'{' || t_ == Token::Pfeil;
+        g.Rumpf = t_.Start;
         if (t_ == u'{')
             return Block();
         if (t_ == Token::Pfeil)
@@ -752,6 +755,7 @@ private:
     }
 
     void Zugriffe(Gliederklaerung& g) {
+        g.Rumpf = t_.Start;
         Weiter();
         while (!IstEnde() && !(t_ == u'}') && !(IstErklaerungsanfang() && !IstZugriff())) {
             Attribute();

@@ -1,10 +1,11 @@
 #include "basis/text/Text.h"
+#include "plattform/csharp/Dokumentation.h"
 #include "plattform/csharp/Rechner.h"
 #include "plattform/csharp/Umwandlung.h"
 
 #include <algorithm>
 
-/// Constants and attributes of sources.
+/// Constants, attributes and comments of sources.
 namespace Tervan::CSharp {
 
 namespace {
@@ -229,6 +230,21 @@ bool Quellgruppe::Verteile(const Glied& konstruktor, const std::vector<const Att
             return !a->Name.empty() && std::ranges::find(konstruktor.Parameter, a->Name, &Daten::Name) !=
                                            konstruktor.Parameter.end();
         });
+}
+
+std::u16string Quellgruppe::Dokumentation(const Daten& von) {
+    std::u16string id = DokuId(von), text;
+    if (id.empty())
+        return {};
+    if (von.Art == SymbolKind::NamedType) {
+        for (const Typteil& teil : static_cast<const Typ&>(von).Definition->Teile)
+            text += DokuText(teil.Baum->Text(), teil.Syntax->Ganz.Start);
+    } else if (const Glied& g = *static_cast<const Glied&>(von).Ursprung; g.Syntax) {
+        text = DokuText(g.Baum->Text(), g.Syntax->Ganz.Start);
+    }
+    if (text.empty())
+        return dokumentation_ ? dokumentation_->GetDocumentation(id) : text;
+    return u"<member name=\"" + id + u"\">\n" + text + u"</member>";
 }
 
 bool Quellgruppe::OeffnetSichFuer(std::u16string_view name) {

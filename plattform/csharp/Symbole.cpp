@@ -1,5 +1,6 @@
 #include "basis/zahlen/Zahl.h"
 #include "plattform/csharp/Anzeige.h"
+#include "plattform/csharp/Dokumentation.h"
 #include "plattform/csharp/Quellgruppe.h"
 
 #include <algorithm>
@@ -122,6 +123,13 @@ std::vector<Location> ISymbol::Locations() const {
 
 std::u16string ISymbol::ToDisplayString(SymbolDisplayFormat format) const {
     return ToDisplay(D(*this), format);
+}
+
+std::u16string ISymbol::GetDocumentationCommentId() const { return DokuId(D(*this)); }
+
+std::u16string ISymbol::GetDocumentationCommentXml() const {
+    const Baugruppe* gruppe = GruppeVon(D(*this));
+    return gruppe ? const_cast<Baugruppe*>(gruppe)->Dokumentation(D(*this)) : std::u16string();
 }
 
 // Assemblies and namespaces -------------------------------------------------------------
@@ -265,6 +273,8 @@ INamedTypeSymbol INamedTypeSymbol::OriginalDefinition() const {
 }
 
 INamedTypeSymbol INamedTypeSymbol::Construct(const std::vector<ITypeSymbol>& arguments) const {
+    if (!T(*this).Definition)
+        return *this;
     std::vector<const Typ*> argumente(arguments.size());
     std::ranges::transform(arguments, argumente.begin(), [](const ITypeSymbol& a) { return &T(a); });
     return INamedTypeSymbol(Welt::Wende(*T(*this).Definition, T(*this).Aussen, argumente));

@@ -254,6 +254,8 @@ void Syntaxleser::Klammer() {
 void Syntaxleser::Ausdruck(char16_t ende, char16_t oder) {
     std::vector<char16_t> offen;
     for (; !IstEnde() && !IstErklaerungsanfang(); Weiter()) {
+        if (t_.Offen) // its line has swallowed what would end the expression
+            return Weiter();
         if (t_.Art != Tokenart::Satz)
             continue;
         if (offen.empty() && (t_ == ende || (oder && t_ == oder)))

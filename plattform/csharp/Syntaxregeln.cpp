@@ -41,7 +41,7 @@ constexpr auto Faecher = [] {
 }();
 
 void HaengeZeichenAn(std::u16string& aus, char32_t c, char16_t strich) {
-    constexpr std::u16string_view kurz = u"\0\a\b\t\n\v\f\r", buchstaben = u"0abtnvfr";
+    constexpr std::u16string_view kurz(u"\0\a\b\t\n\v\f\r", 8), buchstaben = u"0abtnvfr";
     if (c == strich || c == u'\\')
         aus.append({u'\\', static_cast<char16_t>(c)});
     else if (size_t i = c < 0x20 ? kurz.find(static_cast<char16_t>(c)) : kurz.npos; i != kurz.npos)

@@ -20,7 +20,7 @@ int Hexwert(char16_t c) {
 /// `i` stands behind the backslash, and moves behind what belongs to it.
 void HaengeMaskeAn(std::u16string& aus, std::u16string_view text, size_t& i) {
     char16_t c = text[i++];
-    constexpr std::u16string_view buchstaben = u"0abtnvfre", werte = u"\0\a\b\t\n\v\f\r\x1B";
+    constexpr std::u16string_view buchstaben = u"0abtnvfre", werte(u"\0\a\b\t\n\v\f\r\x1B", 9);
     if (size_t wo = buchstaben.find(c); wo != buchstaben.npos) {
         aus += werte[wo];
         return;

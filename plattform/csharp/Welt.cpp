@@ -346,7 +346,7 @@ void Welt::LiesBasen(const Typ& typ) {
         const_cast<Baugruppe*>(typ.Gruppe)->LiesBasen(typ);
         // Whoever derives from himself has no base.
         const Typ* b = typ.Basis;
-        for (int n = 0; b; b = Basis(*b->Definition))
+        for (int n = 0; b && b->Definition; b = Basis(*b->Definition))
             if (b->Definition == &typ || ++n > MaxBasen) {
                 typ.Basis = typ.Form == TypeKind::Class ? welt.Spezial(SpecialType::Object) : nullptr;
                 break;
@@ -604,7 +604,7 @@ const Typ* Welt::Ersetze(const Typ* typ, const Typ& kontext) {
 
 bool IstAbgeleitet(const Typ& typ, const Typ& basis) {
     for (const Typ* t = &typ; t; t = Welt::Basis(*t))
-        if (t->Definition == basis.Definition)
+        if (t->Definition && t->Definition == basis.Definition)
             return true;
     return false;
 }

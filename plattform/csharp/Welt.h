@@ -157,7 +157,8 @@ public:
     /// Of a constant field, or of a parameter that may be left out.
     virtual std::optional<Festwert> Wert(const Glied& von) = 0;
     virtual bool OeffnetSichFuer(std::u16string_view name) = 0;
-    virtual Ref<DocumentationProvider> Dokumentation() const { return {}; }
+    /// `<member name="…">…</member>`, or nothing.
+    virtual std::u16string Dokumentation(const Daten&) { return {}; }
 
 protected:
     Baugruppe(class Welt& welt, std::u16string_view name);

@@ -98,7 +98,9 @@ Token Zerleger::Naechstes(int32_t ort) {
         t.End = Zahlenende(i);
         t.Art = Tokenart::Zahl;
     } else if (IstTextanfang(i)) {
+        offenerText_ = false;
         t.End = Textende(i, 0);
+        t.Offen = offenerText_;
         t.Art = Tokenart::Text;
     } else if (int32_t ende = c == u'\'' ? Zeichenende(i) : 0) {
         t.End = ende;
@@ -142,6 +144,14 @@ bool Zerleger::IstTextanfang(int32_t i) const {
     return Bei(i) == u'"';
 }
 
+std::vector<TextSpan> Zerleger::Loecher(const Token& text) {
+    std::vector<TextSpan> loecher;
+    loecher_ = &loecher;
+    Textende(text.Start, 0);
+    loecher_ = nullptr;
+    return loecher;
+}
+
 /// Behind the text that begins at `i` with its prefix.
 int32_t Zerleger::Textende(int32_t i, int tiefe) {
     int32_t dollar = 0, beginn = i;
@@ -159,13 +169,16 @@ int32_t Zerleger::Textende(int32_t i, int tiefe) {
                 return i + 1;
             i += 2;
         } else if (IstZeilenende(c) && !woertlich) {
+            offenerText_ |= tiefe == 0;
             return i;
         } else if (c == u'\\' && !woertlich && !IstZeilenende(Bei(i + 1))) {
             i += 2;
         } else if (c == u'{' && dollar && Bei(i + 1) != u'{') {
             i = Lochende(i + 1, tiefe);
-            if (i < 0)
+            if (i < 0) {
+                offenerText_ |= tiefe == 0;
                 return Zeilenschluss(beginn);
+            }
         } else {
             i += c == u'{' && dollar ? 2 : 1;
         }
@@ -205,10 +218,17 @@ int32_t Zerleger::Rohtextende(int32_t i, int32_t dollar, int tiefe) {
 int32_t Zerleger::Lochende(int32_t i, int tiefe) {
     if (tiefe >= MaxTiefe)
         return -1;
+    int32_t anfang = i;
+    auto merke = [&] {
+        if (loecher_ && tiefe == 0)
+            loecher_->push_back({anfang, i});
+    };
     for (int klammern = 0, geschweifte = 0; !IstEnde(i);) {
         char16_t c = text_[i];
-        if (c == u'}' && geschweifte-- == 0)
+        if (c == u'}' && geschweifte-- == 0) {
+            merke();
             return i + 1;
+        }
         if ((c == u';' && geschweifte == 0) || (IstZeilenende(c) && offenesLoch_))
             return -1;
         if (c == u'"' || ((c == u'$' || c == u'@') && IstTextanfang(i))) {
@@ -224,6 +244,7 @@ int32_t Zerleger::Lochende(int32_t i, int tiefe) {
             continue;
         }
         if (c == u':' && klammern == 0 && geschweifte == 0 && Bei(i + 1) != u':' && text_[i - 1] != u':') {
+            merke();
             while (!IstEnde(i) && text_[i] != u'}' && text_[i] != u'"' && !IstZeilenende(text_[i]))
                 i++; // a format may hold any signs
             return Bei(i) == u'}' ? i + 1 : -1;

@@ -15,6 +15,7 @@ struct Token {
     Schluesselwort Wort = Schluesselwort::None;
     char16_t Satz = 0; // a single character, or one of the two pairs below
     bool AmZeilenanfang = false;
+    bool Offen = false; // a text without its last quote
     int32_t Start = 0, End = 0;
 
     static constexpr char16_t Pfeil = u'\u21D2';        // =>
@@ -36,6 +37,8 @@ public:
     /// `ort` lies behind a "{". Answers where its "}" stands, or where it should have stood: before a
     /// declaration that no block can hold, or at the end of the text.
     int32_t Blockende(int32_t ort);
+    /// The expressions in a text literal, without their formats.
+    std::vector<TextSpan> Loecher(const Token& text);
 
 private:
     char16_t Bei(int32_t i) const { return static_cast<size_t>(i) < text_.size() ? text_[i] : u'\0'; }
@@ -55,6 +58,8 @@ private:
     std::u16string_view text_;
     Direktiven* neue_ = nullptr;
     const Direktiven* direktiven_;
+    std::vector<TextSpan>* loecher_ = nullptr; // where to note them
+    bool offenerText_ = false;
     bool offenesLoch_ = false; // one was not closed before the text's end: from now on they end on their line
 };
 

@@ -9,6 +9,7 @@ namespace Tervan::UI {
 /// start and stop it. A running timer is kept alive.
 class DispatcherTimer final : public Objekt {
     TERVAN_KLASSE(DispatcherTimer, Objekt, u"Tervan.UI")
+    TERVAN_STANDARDEREIGNIS(Tick)
 
 public:
     explicit DispatcherTimer(DispatcherPrioritaet prioritaet = DispatcherPrioritaet::Normal);

@@ -43,6 +43,7 @@ class OverlayEintrag;
 /// is asked the same as before does nothing.
 class UIElement : public Visual {
     TERVAN_KLASSE(UIElement, Visual, u"Tervan.UI")
+    TERVAN_STANDARDEREIGNIS(Tapped)
 
 public:
     UIElement();

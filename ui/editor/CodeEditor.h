@@ -38,6 +38,7 @@ class CodeZeilensprung;
 class CodeEditor : public Control, public Eingabe::ITaktTeilnehmer, public Eingabe::IAkkordziel {
     TERVAN_KLASSE(CodeEditor, Control, u"Tervan.UI.Controls")
     TERVAN_INHALT(Text)
+    TERVAN_STANDARDEREIGNIS(TextChanged)
     TERVAN_ABLAGE(u"Height=\"200\"")
 
 public:

@@ -193,6 +193,9 @@ private:
         merkmal("Tervan.UI.Markup.ContentProperty", k.Inhalt);
         merkmal("Tervan.UI.Markup.AblageVorgabe", k.Ablage);
         merkmal("System.ComponentModel.DefaultEvent", k.Standardereignis);
+        if (!k.Standardereignis.empty() && !HatEreignis(typ, NachUtf8(k.Standardereignis)))
+            throw InvalidOperationException(typ.VollerName() + u" hat kein Ereignis " +
+                                            std::u16string(k.Standardereignis) + u".");
         std::string basis;
         if (typ.Basis() && *typ.Basis() != Objekt::Klasse())
             basis = Benannter(BasisVon(typ), nullptr);
@@ -205,6 +208,17 @@ private:
             if (klasse->Klasse() == *typ.Basis())
                 return cpp;
         return "Tervan::Objekt";
+    }
+    bool HatEreignis(const Typ& typ, const std::string& name) const {
+        for (const auto& [cpp, k] : klassen_)
+            if (typ.IstEin(k->Klasse())) {
+                for (const EinfachesGlied& glied : k->Glieder)
+                    if (glied.Abonniere && NachUtf8(glied.Name) == name)
+                        return true;
+                if (!Feldwert(*k, name + "Event").empty())
+                    return true;
+            }
+        return false;
     }
     void Zeile(const std::string& text) { zeilen_ += "        " + text + "\n"; }
 

@@ -22,6 +22,7 @@ TERVAN_AUFZAEHLUNG(LinkBehavior, SystemDefault, AlwaysUnderline, HoverUnderline,
 class Hyperlink : public Span {
     TERVAN_KLASSE(Hyperlink, Span, u"Tervan.UI.Controls")
     TERVAN_INHALT(Inlines)
+    TERVAN_STANDARDEREIGNIS(Click)
 
 public:
     /// Where Anwendung::Verweisoeffner is to go; a program that sets none deals with RequestNavigate itself.

@@ -12,6 +12,7 @@ class DockTabGroup;
 /// may show it again after it was closed.
 class DockContent : public ContentControl {
     TERVAN_KLASSE(DockContent, ContentControl, u"Tervan.UI.Controls")
+    TERVAN_STANDARDEREIGNIS(Closing)
 
 public:
     TERVAN_EIGENSCHAFT(std::u16string, Title)

@@ -43,6 +43,7 @@ struct DockLayoutResult {
 class DockManager : public Control {
     TERVAN_KLASSE(DockManager, Control, u"Tervan.UI.Controls")
     TERVAN_INHALT(Root)
+    TERVAN_STANDARDEREIGNIS(ActiveContentChanged)
     TERVAN_ABLAGE(u"MinHeight=\"200\"")
 
 public:

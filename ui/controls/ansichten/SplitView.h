@@ -22,6 +22,7 @@ TERVAN_AUFZAEHLUNG(SplitViewPanePlacement, Left, Right)
 class SplitView : public Control, public Eingabe::ITaktTeilnehmer {
     TERVAN_KLASSE(SplitView, Control, u"Tervan.UI.Controls")
     TERVAN_INHALT(Content)
+    TERVAN_STANDARDEREIGNIS(PaneOpened)
 
 public:
     TERVAN_EIGENSCHAFT(Ref<Objekt>, Content)

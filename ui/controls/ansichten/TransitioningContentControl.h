@@ -23,6 +23,7 @@ TERVAN_AUFZAEHLUNG(UebergangsRichtung, Links, Rechts, Oben, Unten)
 /// Shows how one content gives way to the next.
 class TransitioningContentControl : public ContentControl, public Eingabe::ITaktTeilnehmer {
     TERVAN_KLASSE(TransitioningContentControl, ContentControl, u"Tervan.UI.Controls")
+    TERVAN_STANDARDEREIGNIS(UebergangBeendet)
 
 public:
     TERVAN_EIGENSCHAFT(UebergangsArt, Uebergang)

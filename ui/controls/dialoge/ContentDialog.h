@@ -37,6 +37,7 @@ struct ContentDialogClosedEventArgs {
 ///     if (co_await dialog->ZeigeAsync(*fenster) == ContentDialogResult::Primary) …
 class ContentDialog : public ContentControl {
     TERVAN_KLASSE(ContentDialog, ContentControl, u"Tervan.UI.Controls")
+    TERVAN_STANDARDEREIGNIS(PrimaryButtonClick)
 
 public:
     TERVAN_EIGENSCHAFT(Ref<Objekt>, Title)

@@ -35,6 +35,7 @@ class Window : public ContentControl,
                public Eingabe::ISeitenhalter,
                public Hosts::IDialogfenster {
     TERVAN_KLASSE(Window, ContentControl, u"Tervan.UI.Controls")
+    TERVAN_STANDARDEREIGNIS(Closing)
 
 public:
     TERVAN_EIGENSCHAFT(std::u16string, Title)

@@ -11,6 +11,7 @@ TERVAN_AUFZAEHLUNG(ExpandDirection, Down, Up, Left, Right)
 /// Enter and Space.
 class Expander : public HeaderedContentControl {
     TERVAN_KLASSE(Expander, HeaderedContentControl, u"Tervan.UI.Controls")
+    TERVAN_STANDARDEREIGNIS(Expanded)
 
 public:
     TERVAN_EIGENSCHAFT(bool, IsExpanded)

@@ -58,6 +58,7 @@ private:
 class LinkLabel : public Control {
     TERVAN_KLASSE(LinkLabel, Control, u"Tervan.UI.Controls")
     TERVAN_INHALT(Text)
+    TERVAN_STANDARDEREIGNIS(LinkClicked)
 
 public:
     TERVAN_EIGENSCHAFT(std::u16string, Text)

@@ -12,6 +12,7 @@ class Button;
 /// drops down.
 class SplitButton : public ContentControl {
     TERVAN_KLASSE(SplitButton, ContentControl, u"Tervan.UI.Controls")
+    TERVAN_STANDARDEREIGNIS(Click)
     TERVAN_ABLAGE(u"Content=\"Teilknopf\"")
 
 public:
@@ -56,6 +57,7 @@ private:
 /// One that stays on or off.
 class ToggleSplitButton : public SplitButton {
     TERVAN_KLASSE(ToggleSplitButton, SplitButton, u"Tervan.UI.Controls")
+    TERVAN_STANDARDEREIGNIS(IsCheckedChanged)
 
 public:
     TERVAN_EIGENSCHAFT(bool, IsChecked)

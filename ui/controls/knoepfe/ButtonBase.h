@@ -18,6 +18,7 @@ TERVAN_AUFZAEHLUNG(ClickMode, Release, Press)
 /// a call of OnClick. Each click raises Click and then runs the command.
 class ButtonBase : public ContentControl, public INimmtEnter {
     TERVAN_KLASSE(ButtonBase, ContentControl, u"Tervan.UI.Controls")
+    TERVAN_STANDARDEREIGNIS(Click)
 
 public:
     static const RoutedEvent<RoutedEventArgs> ClickEvent;

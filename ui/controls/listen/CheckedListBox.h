@@ -38,6 +38,7 @@ private:
 /// with what is selected.
 class CheckedListBox : public ListBox {
     TERVAN_KLASSE(CheckedListBox, ListBox, u"Tervan.UI.Controls")
+    TERVAN_STANDARDEREIGNIS(ItemCheck)
 
 public:
     /// Otherwise the first click on an item only selects it.

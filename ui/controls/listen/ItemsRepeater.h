@@ -18,6 +18,7 @@ class ContentPresenter;
 class ItemsRepeater : public Layout::Panel, public Layout::IScrollInhalt {
     TERVAN_KLASSE(ItemsRepeater, Layout::Panel, u"Tervan.UI.Controls")
     TERVAN_INHALT(Items)
+    TERVAN_STANDARDEREIGNIS(ElementPrepared)
 
 public:
     ItemCollection& Items() const { return *items_; }

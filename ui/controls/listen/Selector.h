@@ -11,6 +11,7 @@ class SelectionChangedEventArgs;
 /// All indexes are those of the items as they are displayed.
 class Selector : public ItemsControl {
     TERVAN_KLASSE(Selector, ItemsControl, u"Tervan.UI.Controls")
+    TERVAN_STANDARDEREIGNIS(SelectionChanged)
 
 public:
     /// -1 for none.

@@ -10,6 +10,7 @@ namespace Tervan::UI::Controls {
 /// ContextMenuService::SetContextMenu gives one to an element.
 class ContextMenu : public MenuBase, public Dienste::INativesMenue {
     TERVAN_KLASSE(ContextMenu, MenuBase, u"Tervan.UI.Controls")
+    TERVAN_STANDARDEREIGNIS(Opened)
 
 public:
     /// Needs a PlacementTarget in a window.

@@ -28,6 +28,7 @@ TERVAN_AUFZAEHLUNG(MenuItemRole, TopLevelItem, TopLevelHeader, SubmenuItem, Subm
 ///     datei->Items().Add(oeffnen);
 class MenuItem : public HeaderedItemsControl, public Dienste::IMenueelement {
     TERVAN_KLASSE(MenuItem, HeaderedItemsControl, u"Tervan.UI.Controls")
+    TERVAN_STANDARDEREIGNIS(Click)
 
 public:
     /// Raised when the menu has closed.

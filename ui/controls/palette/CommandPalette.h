@@ -55,6 +55,7 @@ private:
 ///     palette->SetIsOpen(true);
 class CommandPalette : public Control {
     TERVAN_KLASSE(CommandPalette, Control, u"Tervan.UI.Controls")
+    TERVAN_STANDARDEREIGNIS(ItemInvoked)
 
 public:
     /// Takes back true outside of a window.

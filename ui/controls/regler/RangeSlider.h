@@ -11,6 +11,7 @@ class ZiehArgs;
 /// never pass each other.
 class RangeSlider : public Control {
     TERVAN_KLASSE(RangeSlider, Control, u"Tervan.UI.Controls")
+    TERVAN_STANDARDEREIGNIS(ValueChanged)
     TERVAN_ABLAGE(u"Width=\"200\" LowerValue=\"20\" UpperValue=\"80\"")
 
 public:

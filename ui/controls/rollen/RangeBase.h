@@ -12,6 +12,7 @@ struct WertGeaendertArgs {
 /// asked for is remembered while the limits forbid it.
 class RangeBase : public Control {
     TERVAN_KLASSE(RangeBase, Control, u"Tervan.UI.Controls")
+    TERVAN_STANDARDEREIGNIS(ValueChanged)
 
 public:
     TERVAN_EIGENSCHAFT(double, Minimum)

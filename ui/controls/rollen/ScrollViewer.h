@@ -40,6 +40,7 @@ class ScrollViewer : public FrameworkElement,
                      public Eingabe::ITaktTeilnehmer {
     TERVAN_KLASSE(ScrollViewer, FrameworkElement, u"Tervan.UI.Layout")
     TERVAN_INHALT(Content)
+    TERVAN_STANDARDEREIGNIS(ScrollChanged)
 
 public:
     ScrollViewer();

@@ -11,6 +11,7 @@ class ZiehArgs;
 /// something else.
 class Thumb : public Control {
     TERVAN_KLASSE(Thumb, Control, u"Tervan.UI.Controls")
+    TERVAN_STANDARDEREIGNIS(DragDelta)
 
 public:
     /// Each drag has one start and one end, and tells in between how far the pointer is from its start.

@@ -49,6 +49,7 @@ struct PopulatingEventArgs {
 /// A field that suggests items for what is typed, in a list that drops down.
 class AutoCompleteBox : public Control {
     TERVAN_KLASSE(AutoCompleteBox, Control, u"Tervan.UI.Controls")
+    TERVAN_STANDARDEREIGNIS(TextChanged)
 
 public:
     ~AutoCompleteBox() override;

@@ -14,6 +14,7 @@ struct SearchBoxQuerySubmittedEventArgs {
 /// it.
 class SearchBox : public AutoCompleteBox {
     TERVAN_KLASSE(SearchBox, AutoCompleteBox, u"Tervan.UI.Controls")
+    TERVAN_STANDARDEREIGNIS(QuerySubmitted)
     TERVAN_ABLAGE(u"Width=\"200\"")
 
 public:

@@ -45,6 +45,7 @@ struct DataGridCellInfo {
 class DataGrid : public Control {
     TERVAN_KLASSE(DataGrid, Control, u"Tervan.UI.Controls")
     TERVAN_INHALT(Columns)
+    TERVAN_STANDARDEREIGNIS(SelectionChanged)
 
 public:
     // What it shows -------------------------------------------------------------------------

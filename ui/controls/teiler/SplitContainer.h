@@ -17,6 +17,7 @@ struct SplitterCancelEventArgs : CancelEventArgs {
 /// Two areas and a bar between them that the user moves.
 class SplitContainer : public Control {
     TERVAN_KLASSE(SplitContainer, Control, u"Tervan.UI.Controls")
+    TERVAN_STANDARDEREIGNIS(SplitterMoved)
     TERVAN_ABLAGE(u"Width=\"200\" Height=\"100\"")
 
 public:

@@ -13,6 +13,7 @@ struct SplitterEventArgs {
 /// edge. What fills the panel gets the rest.
 class Splitter : public Thumb {
     TERVAN_KLASSE(Splitter, Thumb, u"Tervan.UI.Controls")
+    TERVAN_STANDARDEREIGNIS(SplitterMoved)
 
 public:
     TERVAN_EIGENSCHAFT(double, SplitterWidth)

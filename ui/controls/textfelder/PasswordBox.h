@@ -8,6 +8,7 @@ namespace Tervan::UI::Controls {
 /// field is.
 class PasswordBox : public TextBoxBase {
     TERVAN_KLASSE(PasswordBox, TextBoxBase, u"Tervan.UI.Controls")
+    TERVAN_STANDARDEREIGNIS(PasswordChanged)
 
 public:
     static const RoutedEvent<RoutedEventArgs> PasswordChangedEvent;

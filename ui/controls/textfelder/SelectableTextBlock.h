@@ -13,6 +13,7 @@ class MenuItem;
 /// Text that can be selected and copied, but not changed.
 class SelectableTextBlock : public TextBlock {
     TERVAN_KLASSE(SelectableTextBlock, TextBlock, u"Tervan.UI.Controls")
+    TERVAN_STANDARDEREIGNIS(SelectionChanged)
 
 public:
     /// Where the selection began, and its end that moves; either may come first. They never part what readers

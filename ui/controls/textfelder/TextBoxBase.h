@@ -24,6 +24,7 @@ class TextAnsicht;
 /// have a say in every change.
 class TextBoxBase : public Control, public Eingabe::ITaktTeilnehmer {
     TERVAN_KLASSE(TextBoxBase, Control, u"Tervan.UI.Controls")
+    TERVAN_STANDARDEREIGNIS(TextChanged)
 
 public:
     ~TextBoxBase() override;

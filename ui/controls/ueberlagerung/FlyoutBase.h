@@ -17,6 +17,7 @@ TERVAN_AUFZAEHLUNG(FlyoutPlacementMode, Auto, Top, Bottom, Left, Right, Full)
 ///     flyout->ZeigeAn(*element);
 class FlyoutBase : public TervanObject {
     TERVAN_KLASSE(FlyoutBase, TervanObject, u"Tervan.UI.Controls")
+    TERVAN_STANDARDEREIGNIS(Opened)
 
 public:
     /// Where it opens, as seen from its element. It changes sides when there is no room.

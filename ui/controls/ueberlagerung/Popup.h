@@ -23,6 +23,7 @@ TERVAN_AUFZAEHLUNG(PlacementMode, Bottom, Top, Right, Left, Center, Absolute)
 class Popup : public FrameworkElement {
     TERVAN_KLASSE(Popup, FrameworkElement, u"Tervan.UI.Controls")
     TERVAN_INHALT(Child)
+    TERVAN_STANDARDEREIGNIS(Opened)
 
 public:
     /// Outside of a window this waits until the popup gets into one.

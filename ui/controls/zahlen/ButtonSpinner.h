@@ -18,6 +18,7 @@ class SpinEventArgs;
 /// Base of what asks somebody else to go one step up or down.
 class Spinner : public ContentControl {
     TERVAN_KLASSE(Spinner, ContentControl, u"Tervan.UI.Controls")
+    TERVAN_STANDARDEREIGNIS(Spin)
 
 public:
     static const RoutedEvent<SpinEventArgs> SpinEvent;

@@ -28,6 +28,7 @@ private:
 class DomainUpDown : public Control {
     TERVAN_KLASSE(DomainUpDown, Control, u"Tervan.UI.Controls")
     TERVAN_INHALT(Items)
+    TERVAN_STANDARDEREIGNIS(SelectedItemChanged)
 
 public:
     DomainUpDown() : items_(Neu<DomainUpDownItemCollection>(*this)) {}

@@ -29,6 +29,7 @@ struct NumberBoxValueChangedEventArgs {
 /// a step, and when the focus goes.
 class NumberBox : public Control {
     TERVAN_KLASSE(NumberBox, Control, u"Tervan.UI.Controls")
+    TERVAN_STANDARDEREIGNIS(ValueChanged)
 
 public:
     /// NaN: none.

@@ -1,0 +1,227 @@
+#include "larix/projekt/Arbeitsbereich.h"
+
+#include "basis/dateien/Datei.h"
+#include "basis/text/Text.h"
+
+#include <sys/stat.h>
+#include <unistd.h>
+
+namespace Tervan::UI::Larix {
+
+namespace {
+
+constexpr size_t MaxGrenzen = 64, MaxOrdner = 10'000, MaxLarix = 100'000;
+constexpr int MaxHinauf = 32;
+
+bool HatEndung(std::u16string_view name, std::u16string_view endung) {
+    return Endet(name, endung, GrossKlein::Egal);
+}
+bool IstProjektweit(std::u16string_view name) {
+    return HatEndung(name, u".csproj") || HatEndung(name, u".props") || HatEndung(name, u".targets") ||
+           Gleich(name, u"project.assets.json", GrossKlein::Egal);
+}
+bool LiegtIn(std::u16string_view ordner, std::u16string_view pfad) {
+    ordner = Pfad::OhneEndtrenner(ordner);
+    return pfad.starts_with(ordner) && (ordner == u"/" || pfad.substr(ordner.size()).starts_with(u'/'));
+}
+
+/// Whether a file or folder belongs to the user or to the system. What doesn't exist belongs to nobody else.
+bool GehoertUns(const std::u16string& pfad) {
+    struct stat angaben;
+    return stat(Pfad::FuerSystem(pfad).c_str(), &angaben) != 0 || angaben.st_uid == 0 ||
+           angaben.st_uid == geteuid();
+}
+
+/// MSBuild runs what project files say, and also reads some files that it finds by itself in the folders
+/// above. The first of them all that somebody else could have put there.
+std::u16string Fremdes(const std::u16string& projekt) {
+    for (const std::u16string& pfad : {projekt, std::u16string(Pfad::Ordner(projekt))})
+        if (!GehoertUns(pfad))
+            return pfad;
+    for (const char16_t* name : {u"Directory.Build.props", u"Directory.Build.targets", u"Directory.Build.rsp",
+                                 u"Directory.Packages.props", u"global.json"})
+        for (std::u16string_view ordner = Pfad::Ordner(projekt); !ordner.empty();
+             ordner = Pfad::Ordner(ordner))
+            if (const std::u16string pfad = Pfad::Verbinde(ordner, name); ArtVon(pfad) != Dateiart::Fehlt) {
+                if (!GehoertUns(pfad))
+                    return pfad;
+                break; // those above count only where this one names them
+            }
+    return {};
+}
+
+} // namespace
+
+void Arbeitsbereich::SetzeGrenzen(std::vector<std::u16string> grenzen) {
+    if (grenzen.size() > MaxGrenzen)
+        grenzen.resize(MaxGrenzen);
+    grenzen_ = std::move(grenzen);
+    ordner_.clear();
+}
+
+// The project of a file -----------------------------------------------------------------------
+
+std::u16string Arbeitsbereich::Projektdatei(const std::u16string& pfad) {
+    std::u16string ordner;
+    try {
+        ordner = Pfad::Ordner(Pfad::Voll(pfad));
+    } catch (const Ausnahme&) {
+        return {};
+    }
+    if (auto bekannt = ordner_.find(ordner); bekannt != ordner_.end())
+        return bekannt->second;
+    std::u16string projekt = Suche(ordner);
+    if (ordner_.size() < MaxOrdner)
+        ordner_.emplace(std::move(ordner), projekt);
+    return projekt;
+}
+
+std::u16string_view Arbeitsbereich::GrenzeFuer(std::u16string_view ordner) const {
+    std::u16string_view beste;
+    for (const std::u16string& grenze : grenzen_)
+        if (const auto g = Pfad::OhneEndtrenner(grenze);
+            !IstLeer(g) && LiegtIn(g, ordner) && g.size() > beste.size())
+            beste = g;
+    return beste;
+}
+
+std::u16string Arbeitsbereich::Suche(std::u16string_view ordner) const {
+    const std::u16string_view grenze = GrenzeFuer(ordner);
+    try {
+        for (int i = 0; i < MaxHinauf && !ordner.empty(); i++, ordner = Pfad::Ordner(ordner)) {
+            for (const Ordnereintrag& eintrag : LiesOrdner(ordner)) // by their names
+                if (!eintrag.istOrdner && HatEndung(eintrag.pfad, u".csproj"))
+                    return eintrag.pfad;
+            if (ordner == grenze)
+                break;
+        }
+    } catch (const Ausnahme&) {
+        // An unreadable folder: nobody knows what lies in it.
+    }
+    return {};
+}
+
+Arbeitsbereich::Antwort Arbeitsbereich::Fuer(const std::u16string& pfad, const CancellationToken& ct) {
+    const std::u16string projekt = Projektdatei(pfad);
+    if (projekt.empty())
+        return {{},
+                u"Zu dieser Datei gibt es kein C#-Projekt (*.csproj) in ihrem Ordner oder darüber; nur die "
+                u"Form wird "
+                u"geprüft."};
+    if (auto stand = staende_.find(projekt); stand != staende_.end() && !stand->second->Veraltet)
+        return {stand->second, {}};
+    if (auto fehler = fehler_.find(projekt); fehler != fehler_.end())
+        return {{}, fehler->second};
+    return Lade(projekt, ct);
+}
+
+Arbeitsbereich::Antwort Arbeitsbereich::Lade(const std::u16string& projekt, const CancellationToken& ct) {
+    const std::u16string fremdes = Fremdes(projekt);
+    Projektantwort antwort;
+    if (fremdes.empty())
+        antwort = quelle_->Lade(projekt, ct);
+    else
+        antwort.Fehler =
+            u"„" + fremdes +
+            u"“ gehört einem anderen Benutzer, und was dort steht, würde beim Auswerten ausgeführt.";
+    if (antwort.Info) {
+        Ref<Projektstand> stand = Projektbau::Baue(*std::move(antwort.Info), bibliotheken_, ct);
+        staende_[projekt] = stand;
+        Geaendert(*stand);
+        return {stand, {}};
+    }
+    const std::u16string meldung =
+        u"Das Projekt " + std::u16string(Pfad::Name(projekt)) + u" liess sich nicht laden: " + antwort.Fehler;
+    fehler_[projekt] = meldung;
+    staende_.erase(projekt);
+    ProjektGeaendert();
+    return {{}, meldung};
+}
+
+// Changed files -------------------------------------------------------------------------------
+
+bool Arbeitsbereich::GehoertDazu(std::u16string_view ordner, std::u16string_view pfad) {
+    if (!Pfad::IstVoll(pfad) || pfad.find(u'\0') != pfad.npos)
+        return false;
+    const std::u16string voll = Pfad::Voll(pfad);
+    ordner = Pfad::OhneEndtrenner(ordner);
+    if (!LiegtIn(ordner, voll) || voll.size() <= ordner.size())
+        return false;
+    const std::u16string_view rest = std::u16string_view(voll).substr(ordner == u"/" ? 1 : ordner.size() + 1);
+    return !rest.starts_with(u"bin/") && !rest.starts_with(u"obj/");
+}
+
+std::vector<Ref<Projektstand>> Arbeitsbereich::FrischeStaende() const {
+    std::vector<Ref<Projektstand>> frische; // held: handlers may replace them
+    for (const auto& [projekt, stand] : staende_)
+        if (!stand->Veraltet)
+            frische.push_back(stand);
+    return frische;
+}
+
+void Arbeitsbereich::DateiGeaendert(const std::u16string& gemeldet, DateiAenderung art) {
+    if (gemeldet.empty() || gemeldet.find(u'\0') != gemeldet.npos)
+        return;
+    const std::u16string pfad = Pfad::Voll(gemeldet);
+    const std::u16string_view name = Pfad::Name(pfad);
+    if (IstProjektweit(name))
+        Veralte();
+    else if (HatEndung(name, u".larix"))
+        LarixGeaendert(pfad, art);
+    else if (HatEndung(name, u".cs"))
+        for (const Ref<Projektstand>& stand : FrischeStaende())
+            QuelleGeaendert(*stand, pfad, art);
+}
+
+void Arbeitsbereich::Veralte() {
+    fehler_.clear();
+    ordner_.clear();
+    quelle_->Verwirf();
+    for (const auto& [projekt, stand] : staende_)
+        stand->Veraltet = true;
+    ProjektGeaendert();
+}
+
+void Arbeitsbereich::QuelleGeaendert(Projektstand& stand, const std::u16string& pfad, DateiAenderung art) {
+    auto baum = stand.Baeume.find(pfad);
+    if (art == DateiAenderung::Geloescht) {
+        if (baum == stand.Baeume.end())
+            return;
+        stand.Kompilation = stand.Kompilation->RemoveSyntaxTree(baum->second.Baum);
+        stand.Baeume.erase(baum);
+    } else if (baum != stand.Baeume.end()) {
+        Quelle neue = Projektbau::LiesQuelle(pfad, baum->second.Baum->Options());
+        stand.Kompilation = stand.Kompilation->ReplaceSyntaxTree(baum->second.Baum, neue.Baum);
+        baum->second = std::move(neue);
+    } else if (art == DateiAenderung::Erzeugt && GehoertDazu(stand.Info.Ordner(), pfad)) {
+        Quelle neue = Projektbau::LiesQuelle(pfad, Projektbau::Optionen(stand.Info));
+        stand.Kompilation = stand.Kompilation->AddSyntaxTrees({neue.Baum});
+        stand.Baeume.emplace(pfad, std::move(neue));
+    } else {
+        return;
+    }
+    stand.Version++;
+    Geaendert(stand);
+}
+
+void Arbeitsbereich::LarixGeaendert(const std::u16string& pfad, DateiAenderung art) {
+    bool geaendert = false;
+    for (const Ref<Projektstand>& stand : FrischeStaende()) {
+        std::vector<std::u16string>& dateien = stand->Info.LarixDateien;
+        if (!GehoertDazu(stand->Info.Ordner(), pfad))
+            continue;
+        const auto platz = std::find(dateien.begin(), dateien.end(), pfad);
+        if (art == DateiAenderung::Geloescht && platz != dateien.end()) {
+            dateien.erase(platz);
+            geaendert = true;
+        } else if (art == DateiAenderung::Erzeugt && platz == dateien.end() && dateien.size() < MaxLarix) {
+            dateien.push_back(pfad);
+            std::sort(dateien.begin(), dateien.end());
+            geaendert = true;
+        }
+    }
+    if (geaendert)
+        ProjektGeaendert();
+}
+
+} // namespace Tervan::UI::Larix

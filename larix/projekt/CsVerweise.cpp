@@ -1,0 +1,48 @@
+#include "larix/projekt/CsVerweise.h"
+
+namespace Tervan::UI::Larix {
+
+using namespace CSharp;
+
+bool CsVerweise::Kollidiert(const Projektstand& stand, std::u16string_view klasse, std::u16string_view name) {
+    if (name == u"InitializeComponent" || name == u"Schluessel")
+        return true;
+    const INamedTypeSymbol typ = stand.Kompilation->GetTypeByMetadataName(klasse);
+    return typ && !typ.GetMembers(name).empty();
+}
+
+std::vector<Quellstelle> CsVerweise::Felder(Projektstand& stand, std::u16string erzeugt,
+                                            std::u16string_view klasse, std::u16string_view verschachtelt,
+                                            std::u16string_view name, const CancellationToken& ct) {
+    Projektbau::LiesNach(stand);
+    const auto& baeume = stand.Kompilation->SyntaxTrees();
+    const Ref<Compilation> mit = stand.Kompilation->AddSyntaxTrees(
+        {SyntaxTree::ParseText(std::move(erzeugt), baeume.empty() ? ParseOptions() : baeume[0]->Options(),
+                               u"<larix-erzeugt>.g.cs")});
+    INamedTypeSymbol typ = mit->GetTypeByMetadataName(klasse);
+    if (typ && !verschachtelt.empty()) {
+        const auto innere = typ.GetTypeMembers(verschachtelt);
+        typ = innere.empty() ? INamedTypeSymbol() : innere[0];
+    }
+    IFieldSymbol feld;
+    for (const ISymbol& glied : typ ? typ.GetMembers(name) : std::vector<ISymbol>())
+        if (!feld)
+            feld = glied.As<IFieldSymbol>();
+    if (!feld)
+        return {};
+
+    std::vector<Quellstelle> stellen;
+    for (const Ref<SyntaxTree>& baum : baeume) {
+        ct.Pruefe();
+        if (baum->Text().find(name) == std::u16string::npos)
+            continue;
+        for (const Compilation::Verweis& verweis : mit->Verweise(*baum, name))
+            if (verweis.Symbol == feld) {
+                const LinePositionSpan s = baum->GetLineSpan(verweis.Span);
+                stellen.push_back({baum->FilePath(), s.StartLine, s.StartColumn, s.EndLine, s.EndColumn});
+            }
+    }
+    return stellen;
+}
+
+} // namespace Tervan::UI::Larix

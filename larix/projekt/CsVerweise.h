@@ -1,0 +1,21 @@
+#pragma once
+
+#include "larix/projekt/Projektstand.h"
+#include "larix/projekt/Quellstelle.h"
+
+namespace Tervan::UI::Larix {
+
+/// What renaming must know of names that the translator writes into a page's class.
+class CsVerweise {
+public:
+    /// Whether the class of a page has the name already, or the translator needs it.
+    static bool Kollidiert(const Projektstand& stand, std::u16string_view klasse, std::u16string_view name);
+
+    /// Where the project's own sources use a generated field of the class, or of the class `verschachtelt` in
+    /// it. `erzeugt` is the generated source.
+    static std::vector<Quellstelle> Felder(Projektstand& stand, std::u16string erzeugt,
+                                           std::u16string_view klasse, std::u16string_view verschachtelt,
+                                           std::u16string_view name, const CancellationToken& ct);
+};
+
+} // namespace Tervan::UI::Larix

@@ -1,0 +1,145 @@
+#include "larix/projekt/Projektstand.h"
+
+#include "basis/aufgaben/Hintergrund.h"
+#include "basis/aufgaben/Warteereignis.h"
+#include "basis/dateien/Datei.h"
+#include "basis/dateien/Textdatei.h"
+#include "basis/text/Text.h"
+#include "larix/projekt/XmlDoku.h"
+
+#include <thread>
+
+namespace Tervan::UI::Larix {
+
+namespace {
+
+struct Dateistand {
+    int64_t Schreibzeit = 0, Laenge = 0;
+    bool operator==(const Dateistand&) const = default;
+};
+Dateistand StandVon(const std::u16string& pfad) {
+    try {
+        const Lesedatei datei(pfad);
+        return {datei.Schreibzeit(), datei.Laenge()};
+    } catch (const Ausnahme&) {
+        return {};
+    }
+}
+
+/// Calls `arbeite` with 0, 1, 2 … on all processors, and ends when all are done.
+template <typename F>
+void Gleichzeitig(size_t anzahl, F&& arbeite) {
+    struct Stand {
+        std::atomic<size_t> Naechster = 0, Fertige = 0;
+        Warteereignis Ende{Warteereignis::Bleibend};
+    };
+    const auto stand = std::make_shared<Stand>();
+    const size_t helfer = std::min<size_t>(anzahl, std::max(1u, std::thread::hardware_concurrency()));
+    for (size_t i = 0; i < helfer; i++)
+        ImHintergrund([stand, anzahl, helfer, &arbeite] {
+            for (size_t n; (n = stand->Naechster++) < anzahl;)
+                arbeite(n);
+            if (++stand->Fertige == helfer)
+                stand->Ende.Setze();
+        });
+    if (helfer)
+        stand->Ende.Warte();
+}
+
+std::vector<std::u16string> OhneDoppelte(const std::vector<std::u16string>& pfade) {
+    std::vector<std::u16string> einmal;
+    std::unordered_map<std::u16string_view, bool> schon;
+    for (const std::u16string& pfad : pfade)
+        if (schon.emplace(pfad, true).second)
+            einmal.push_back(pfad);
+    return einmal;
+}
+
+} // namespace
+
+Ref<CSharp::MetadataReference> Bibliotheken::Hole(const Referenz& referenz) {
+    int64_t zeit;
+    try {
+        zeit = Lesedatei(referenz.Pfad).Schreibzeit();
+    } catch (const Ausnahme&) {
+        return nullptr;
+    }
+    auto [e, neu] = eintraege_.try_emplace(referenz.Pfad, Eintrag{zeit, nullptr});
+    if (neu || e->second.Schreibzeit != zeit)
+        e->second = {zeit,
+                     CSharp::MetadataReference::CreateFromFile(referenz.Pfad, XmlDoku::Neben(referenz))};
+    return e->second.Bibliothek;
+}
+
+CSharp::ParseOptions Projektbau::Optionen(const ProjektInfo& info) {
+    return {.LanguageVersion = CSharp::ParseOptions::LiesLanguageVersion(info.LangVersion),
+            .PreprocessorSymbols = info.Defines};
+}
+
+Quelle Projektbau::LiesQuelle(const std::u16string& pfad, const CSharp::ParseOptions& optionen,
+                              bool mitText) {
+    Quelle quelle;
+    std::u16string text;
+    try {
+        Lesedatei datei(pfad);
+        quelle.Schreibzeit = datei.Schreibzeit();
+        quelle.Laenge = datei.Laenge();
+        if (mitText && quelle.Laenge <= MaxQuelle)
+            text = TextVon(datei.Lies(quelle.Laenge));
+    } catch (const Ausnahme&) {
+        // It counts as a source without text.
+    }
+    quelle.Baum = CSharp::SyntaxTree::ParseText(std::move(text), optionen, pfad);
+    return quelle;
+}
+
+void Projektbau::LiesNach(Projektstand& stand) {
+    bool geaendert = false;
+    for (auto& [pfad, quelle] : stand.Baeume)
+        if (StandVon(pfad) != Dateistand{quelle.Schreibzeit, quelle.Laenge}) {
+            Quelle neue = LiesQuelle(pfad, quelle.Baum->Options());
+            stand.Kompilation = stand.Kompilation->ReplaceSyntaxTree(quelle.Baum, neue.Baum);
+            quelle = std::move(neue);
+            geaendert = true;
+        }
+    stand.Version += geaendert;
+}
+
+Ref<Projektstand> Projektbau::Baue(ProjektInfo info, Bibliotheken& bibliotheken,
+                                   const CancellationToken& ct) {
+    const CSharp::ParseOptions optionen = Optionen(info);
+    const std::vector<std::u16string> quellen = OhneDoppelte(info.Quellen);
+    std::vector<bool> zaehlt;
+    int64_t frei = MaxQuellen;
+    for (const std::u16string& pfad : quellen) {
+        const int64_t laenge = StandVon(pfad).Laenge;
+        zaehlt.push_back(laenge <= MaxQuelle && laenge <= frei);
+        frei -= zaehlt.back() ? laenge : 0;
+    }
+    std::vector<Quelle> gelesen(quellen.size());
+    Gleichzeitig(quellen.size(), [&](size_t i) {
+        if (!ct.IstAbgebrochen())
+            gelesen[i] = LiesQuelle(quellen[i], optionen, zaehlt[i]);
+    });
+    ct.Pruefe();
+
+    std::vector<Ref<CSharp::MetadataReference>> verweise;
+    for (const Referenz& referenz : info.Referenzen)
+        if (auto bibliothek = bibliotheken.Hole(referenz))
+            verweise.push_back(std::move(bibliothek));
+
+    auto stand = Neu<Projektstand>();
+    std::vector<Ref<CSharp::SyntaxTree>> baeume;
+    for (size_t i = 0; i < quellen.size(); i++) {
+        baeume.push_back(gelesen[i].Baum);
+        stand->Baeume.emplace(quellen[i], std::move(gelesen[i]));
+    }
+    stand->Kompilation =
+        CSharp::Compilation::Create(info.AssemblyName, std::move(baeume), std::move(verweise),
+                                    {.Nullable = Gleich(info.Nullable, u"enable", GrossKlein::Egal) ||
+                                                 Gleich(info.Nullable, u"annotations", GrossKlein::Egal)});
+    stand->Info = std::move(info);
+    return stand;
+}
+
+} // namespace Tervan::UI::Larix
