@@ -116,7 +116,7 @@ std::u16string Anordnung::Datei() const {
 void Anordnung::Speichere() const {
     const std::string text = Manager->SaveLayout();
     try {
-        ErsetzeDatei(Datei(), {reinterpret_cast<const uint8_t*>(text.data()), text.size()});
+        ErsetzeDatei(Datei(), AlsBytes(text));
     } catch (const Ausnahme& fehler) {
         studio_.Melde(u"Allgemein",
                       Verbinde(u"Die Fensteranordnung liess sich nicht speichern: ", fehler.Nachricht()));
@@ -130,7 +130,7 @@ void Anordnung::Lade() {
     std::vector<std::u16string> meldungen;
     try {
         const Bytes text = LiesDatei(Datei(), Hoechstens);
-        meldungen = Lade({reinterpret_cast<const char*>(text.data()), text.size()});
+        meldungen = Lade(AlsZeichen(text));
     } catch (const Ausnahme& fehler) {
         meldungen.push_back(fehler.Nachricht());
     }

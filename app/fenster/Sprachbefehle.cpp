@@ -114,7 +114,7 @@ std::u16string Sprachbefehle::Zeile(const Location& ort) const {
     } else {
         try {
             const Bytes bytes = LiesDatei(*pfad, EditorDokument::HoechsteGroesse);
-            text = VonUtf8({reinterpret_cast<const char*>(bytes.data()), bytes.size()});
+            text = VonUtf8(AlsZeichen(bytes));
         } catch (const Ausnahme&) {
             return {};
         }

@@ -34,7 +34,7 @@ std::u16string Fehlertext(const Json& antwort) {
     }
     for (const auto& [name, wert] : fehler[u"variables"].AlsObjekt())
         if (const auto ersatz = wert.AlsText())
-            Ersetze(text, u"{" + name + u"}", *ersatz);
+            Ersetze(text, Verbinde(u"{", name, u"}"), *ersatz);
     return text;
 }
 
