@@ -3,6 +3,8 @@
 #include "basis/text/Text.h"
 #include "ui/controls/baeume/Baumprobe.h"
 #include "ui/controls/baeume/TreeView.h"
+#include "ui/controls/eigenschaften/PropertyGrid.h"
+#include "ui/controls/knoepfe/Button.h"
 #include "ui/controls/listen/CheckedListBox.h"
 #include "ui/core/daten/Validation.h"
 #include "ui/hosts/PngSchreiber.h"
@@ -50,6 +52,10 @@ void FuelleBaum(UIElement& element) {
     wurzeln->Add(Neu<Knoten>(u"README"));
     baum.SetItemsSource(wurzeln);
     baum.SetzeAufgeklappt(ordner, true);
+}
+
+void ZeigeKnopf(UIElement& element) {
+    static_cast<Controls::PropertyGrid&>(element).SetSelectedObject(Neu<Controls::Button>());
 }
 
 const Bogen Boegen[] = {
@@ -121,6 +127,16 @@ const Bogen Boegen[] = {
           {Fokus}},
          {u"<Expander Header='Mehr' IsExpanded='True'>Inhalt</Expander>", 120, {Ueber, Gedrueckt, Aus}},
          {u"<GroupBox Header='Gruppe'>Inhalt</GroupBox>", 90, {Ueber, Gedrueckt, Fokus, Aus}},
+     }},
+    {u"Farben",
+     340,
+     {
+         {u"<ColorPicker Color='#3070C0'/>"},
+         {u"<ColorSlider Color='#3070C0' ColorComponent='Saturation'/>", 40, {Ueber}},
+         {u"<ColorSpectrum Color='#3070C0' Width='160' Height='100'/>", 150, {Ueber}},
+         {u"<ColorSpectrum Color='#3070C0' Shape='Ring' Width='100' Height='100'/>", 150, {Ueber}},
+         {u"<ColorView Color='#3070C0'/>", 360, {Ueber}},
+         {u"<PropertyGrid Height='200'/>", 220, {}, ZeigeKnopf},
      }},
     {u"Leisten",
      300,

@@ -144,7 +144,7 @@ void Haltepunktabgleich::Uebernimm(const std::u16string& datei, std::vector<Halt
     }
     for (size_t i = 0; i < punkte.size(); i++) {
         const DapHaltepunkt& urteil = antwort.Punkte[i];
-        punkte_->Bestaetige(datei, zeilen[i], urteil.Bestaetigt, Zeile(urteil), urteil.Meldung);
+        punkte_->Bestaetige(datei, zeilen[i], urteil.Bestaetigt, Zeile(urteil), urteil.Meldung.value_or(u""));
     }
 }
 
@@ -168,7 +168,8 @@ void Haltepunktabgleich::BeiAenderung(const Json& haltepunkt) {
             Ordne(gesendete);
         }
     }
-    punkte_->Bestaetige(vorher.Datei, vorher.Zeile, urteil->Bestaetigt, Zeile(*urteil), urteil->Meldung);
+    punkte_->Bestaetige(vorher.Datei, vorher.Zeile, urteil->Bestaetigt, Zeile(*urteil),
+                        urteil->Meldung.value_or(u""));
 }
 
 // Paths --------------------------------------------------------------------------------------------

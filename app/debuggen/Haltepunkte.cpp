@@ -249,7 +249,7 @@ void Haltepunkte::Verschiebe(std::u16string_view pfad, int32_t zeile, int32_t de
 // What debuggers say --------------------------------------------------------------------------
 
 void Haltepunkte::Bestaetige(std::u16string_view pfad, int32_t zeile, bool bestaetigt,
-                             std::optional<int32_t> neueZeile, std::optional<std::u16string> meldung) {
+                             std::optional<int32_t> neueZeile, std::u16string meldung) {
     const std::u16string schluessel = Normalisiere(pfad);
     {
         std::lock_guard halt(sperre_);
@@ -263,7 +263,7 @@ void Haltepunkte::Bestaetige(std::u16string_view pfad, int32_t zeile, bool besta
             Fuege(schluessel, std::move(neuer)); // unless there is one already
             e = Finde(dateien_, schluessel, *neueZeile);
         }
-        Urteil urteil{bestaetigt, bestaetigt ? std::nullopt : std::move(meldung)};
+        Urteil urteil{bestaetigt, bestaetigt ? std::u16string() : std::move(meldung)};
         if (e->Stand == urteil && e->Punkt.Zeile == zeile)
             return;
         e->Stand = std::move(urteil);
@@ -275,8 +275,11 @@ void Haltepunkte::SetzeStandAlle(bool ohneDebugger) {
     {
         std::lock_guard halt(sperre_);
         for (auto& [schluessel, liste] : dateien_)
-            for (Eintrag& e : liste)
-                e.Stand = ohneDebugger ? std::nullopt : std::optional(Urteil{false, {}});
+            for (Eintrag& e : liste) {
+                e.Stand.reset();
+                if (!ohneDebugger)
+                    e.Stand.emplace();
+            }
     }
     Geaendert(u"");
 }

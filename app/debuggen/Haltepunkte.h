@@ -61,7 +61,7 @@ public:
 
     /// A debugger may have found a better line; then the breakpoint goes there.
     void Bestaetige(std::u16string_view pfad, int32_t zeile, bool bestaetigt,
-                    std::optional<int32_t> neueZeile = {}, std::optional<std::u16string> meldung = {});
+                    std::optional<int32_t> neueZeile = {}, std::u16string meldung = {});
     /// Without a debugger, all count as good; before one has spoken, none does.
     void SetzeStandAlle(bool ohneDebugger);
 
@@ -74,8 +74,8 @@ public:
 
 private:
     struct Urteil {
-        bool Bestaetigt;
-        std::optional<std::u16string> Meldung;
+        bool Bestaetigt = false;
+        std::u16string Meldung;
         bool operator==(const Urteil&) const = default;
     };
     struct Eintrag {

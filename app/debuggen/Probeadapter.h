@@ -30,6 +30,9 @@ public:
                                 {u"supportsSetVariable", true},
                                 {u"supportsEvaluateForHovers", true}};
 
+    /// Of its program.
+    std::u16string Datei;
+
     /// Answers until the other side has gone.
     void Laufe() {
         for (auto n = leser_.Lies(); n.Art != Global::LeseArt::Ende; n = leser_.Lies())
@@ -97,9 +100,12 @@ private:
         }
         if (befehl == u"threads")
             return Json::Lies(R"({"threads":[{"id":1,"name":"Hauptfaden"}]})");
-        if (befehl == u"stackTrace")
-            return Json::Objekt{{u"stackFrames", Json::Liste{Json::Objekt{
-                                                     {u"id", 1}, {u"name", u"main"}, {u"line", zeile_}}}}};
+        if (befehl == u"stackTrace") {
+            Json::Objekt rahmen{{u"id", 1}, {u"name", u"main"}, {u"line", zeile_}};
+            if (!Datei.empty())
+                rahmen.push_back({u"source", Json::Objekt{{u"path", Datei}}});
+            return Json::Objekt{{u"stackFrames", Json::Liste{std::move(rahmen)}}};
+        }
         if (befehl == u"scopes")
             return Json::Lies(R"({"scopes":[{"name":"Lokal","variablesReference":1}]})");
         if (befehl == u"variables")

@@ -78,6 +78,7 @@ int main(int zahl, char** argumente) {
     std::string art;
     adapter.Bei[u"launch"] = [&](const Json& angaben) {
         art = NachUtf8(angaben[u"art"].AlsText().value_or(u""));
+        adapter.Datei = angaben[u"datei"].AlsText().value_or(u"");
         Luege(adapter, art);
         return Json();
     };

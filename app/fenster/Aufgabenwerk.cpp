@@ -260,6 +260,7 @@ Aufgabe<AufgabenLauf> Aufgabenwerk::FuehreAusAsync(StudioAufgabe aufgabe) {
         studio_.ZeigeNebenbei(liste);
     }
     studio_.PruefeFremdeAenderungen();
+    Plane(); // there may be new programs to start
     co_return lauf;
 }
 
@@ -317,7 +318,6 @@ Aufgabe<> Aufgabenwerk::StarteOhneDebuggenAsync() {
         StarteProgramm(*eintrag.Profil);
 }
 
-/// Why the program isn't to be started, or nothing.
 Aufgabe<std::optional<std::u16string>> Aufgabenwerk::FuehreVorherAusAsync(StartprofilEintrag eintrag) {
     const Startprofil& profil = *eintrag.Profil;
     if (!profil.VorherAufgabe)

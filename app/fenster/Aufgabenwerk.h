@@ -23,6 +23,9 @@ public:
 
     /// Runs the task that has to come first, then the program.
     Aufgabe<> StarteOhneDebuggenAsync();
+    /// Runs the task that has to come first. Why the program isn't to be started, or nothing.
+    Aufgabe<std::optional<std::u16string>> FuehreVorherAusAsync(StartprofilEintrag eintrag);
+    void StarteProgramm(const Startprofil& profil);
 
     /// Everything ends.
     void Beende();
@@ -46,8 +49,6 @@ private:
     Aufgabe<> AktualisiereAsync();
     Aufgabe<Aufgabenliste> HoleAufgabenAsync(std::optional<std::u16string> erweiterung = {});
     Aufgabe<AufgabenLauf> FuehreAusAsync(StudioAufgabe aufgabe);
-    Aufgabe<std::optional<std::u16string>> FuehreVorherAusAsync(StartprofilEintrag eintrag);
-    void StarteProgramm(const Startprofil& profil);
     Aufgabe<> FuehreProgrammAusAsync(StudioAufgabe aufgabe);
     void ZeigeKanal(std::u16string_view kanal, const std::u16string& ersteZeile);
     void SetzeKontext(const std::vector<AufgabenEintrag>& aufgaben, bool profile);

@@ -7,6 +7,7 @@
 #include "basis/fehler/Meldung.h"
 #include "basis/text/Text.h"
 #include "global/sprachen/CodeSprachen.h"
+#include "ui/core/automation/AutomationDaten.h"
 
 namespace Tervan::Studio::App {
 
@@ -18,6 +19,7 @@ void EditorDokument::Aufbau() {
     SetTitle(std::u16string(Tervan::Pfad::Name(pfad_)));
     SetContent(Ref<Objekt>(editor_));
     editor_->SetStyle(Lesestil());
+    editor_->Automation().SetName(std::u16string(Tervan::Pfad::Name(pfad_)));
     editor_->SetLanguage(Global::Sprachen::CodeSprachen::NachDateiname(pfad_));
 }
 

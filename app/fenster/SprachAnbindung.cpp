@@ -199,31 +199,6 @@ CodeVorschlagArt Art(int32_t lspArt) {
     }
 }
 
-bool IstZiffer(char16_t c) { return c >= u'0' && c <= u'9'; }
-
-/// Of "${1:name}" only the name stays, of "${1}" and "$1" nothing.
-std::u16string OhneSchnipsel(std::u16string_view text) {
-    std::u16string ergebnis;
-    for (size_t i = 0; i < text.size();) {
-        const bool klammer = text.substr(i).starts_with(u"${");
-        size_t j = i + (klammer ? 2 : 1);
-        const size_t ziffern = j;
-        while (text[i] == u'$' && j < text.size() && IstZiffer(text[j]))
-            j++;
-        const size_t ende = klammer ? text.find(u'}', j) : j;
-        const bool platzhalter =
-            text[i] == u'$' && j > ziffern && ende != text.npos && (!klammer || j == ende || text[j] == u':');
-        if (!platzhalter) {
-            ergebnis += text[i++];
-            continue;
-        }
-        if (j < ende)
-            ergebnis += text.substr(j + 1, ende - j - 1);
-        i = ende + (klammer ? 1 : 0);
-    }
-    return ergebnis;
-}
-
 /// Where the user completes something.
 struct Wortstelle {
     int32_t Zeile;
@@ -243,7 +218,7 @@ struct Wortstelle {
 
 CodeVorschlag AlsVorschlag(const Global::Lsp::CompletionItem& item, const Wortstelle& stelle) {
     auto klar = [&](const std::u16string& text) {
-        return item.InsertTextFormat == 2 ? OhneSchnipsel(text) : text;
+        return item.InsertTextFormat == 2 ? Global::Lsp::LspLeser::OhneSchnipsel(text) : text;
     };
     CodeVorschlag v{.Text = item.Label,
                     .Art = Art(item.Kind),

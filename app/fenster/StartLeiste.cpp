@@ -1,10 +1,12 @@
 #include "app/fenster/StartLeiste.h"
 
 #include "basis/fehler/Meldung.h"
+#include "ui/core/automation/AutomationDaten.h"
 
 namespace Tervan::Studio::App {
 
 void StartLeiste::Aufbau() {
+    Auswahl->Automation().SetName(u"Startprofil");
     Auswahl->SetMinWidth(180);
     Auswahl->AddHandler(UI::Controls::Selector::SelectionChangedEvent,
                         [this](UI::UIElement&, UI::Controls::SelectionChangedEventArgs&) {
@@ -61,6 +63,7 @@ void StartLeiste::Waehle(int32_t index) {
 void StartLeiste::Zeige() {
     const auto* eintrag = Gewaehlt();
     Knopf->SetContent(eintrag ? u"▶ " + eintrag->Profil->Titel : std::u16string(u"▶"));
+    Knopf->Automation().SetName(eintrag ? eintrag->Profil->Titel + u" starten" : std::u16string(u"Starten"));
     Knopf->SetIsEnabled(eintrag);
 }
 

@@ -1,11 +1,19 @@
 #include "app/fenster/Statuszeile.h"
 
+#include "ui/core/automation/AutomationDaten.h"
+
 namespace Tervan::Studio::App {
 
 Statuszeile::Statuszeile() {
-    zustand_->SetContent(u"Bereit");
+    zustand_->SetContent(std::u16string(Bereit));
     zustand_->SetSpring(true);
     Leiste->Items().Add(zustand_);
+}
+
+void Statuszeile::SetzeZustand(std::u16string_view text) {
+    zustand_->SetContent(std::u16string(text));
+    if (text != Bereit)
+        zustand_->Automation().Melde(text, UI::Automation::AutomationLiveSetting::Polite);
 }
 
 void Statuszeile::Setze(const std::u16string& id, std::u16string_view text) {

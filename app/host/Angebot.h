@@ -4,6 +4,12 @@
 
 /// What an extension offers besides its manifest: the file that it names as its "einstieg", in JSON. No code
 /// of extensions runs.
+///
+/// Names in the texts of servers, tasks, profiles and debuggers are filled in: "${ordner}" is the folder of the
+/// workspace, "${erweiterung}" that of the extension, "${studio}" that of the studio, "${name}" the last part
+/// of the workspace's name. What is offered for each file knows it as "${datei}", with "${name}" and, without
+/// the ending, "${stamm}". Debuggers also get "${programm}", which the build has made, and "${prozess}",
+/// which the user is asked for.
 namespace Tervan::Studio {
 
 struct Sprachserver {
@@ -16,22 +22,35 @@ struct Sprachserver {
     TERVAN_VERBUND(Sprachserver, Sprache, Programm, Argumente, Umgebung, Optionen, Hinweis)
 };
 
+/// In which folders something is offered.
+struct Ordnerart {
+    std::u16string Hat;        ///< only with this file; empty for all
+    std::u16string HatNicht;   ///< only without this one
+    std::u16string JeDatei;    ///< once for each file with this ending
+    std::u16string JeDateiMit; ///< of those, only the ones with this text, if any has it
+    std::u16string Hauptdatei; ///< among those, and the first, in any case
+    bool JeProgramm = false;   ///< once for each program in the folder, or once if there is none yet
+    TERVAN_VERBUND(Ordnerart, Hat, HatNicht, JeDatei, JeDateiMit, Hauptdatei, JeProgramm)
+};
+
 struct Aufgabenangebot {
-    std::u16string Braucht; ///< only in folders that have this file; empty for all
+    Ordnerart Wo;
     StudioAufgabe Aufgabe;
-    TERVAN_VERBUND(Aufgabenangebot, Braucht, Aufgabe)
+    TERVAN_VERBUND(Aufgabenangebot, Wo, Aufgabe)
 };
 
 struct Profilangebot {
-    std::u16string Braucht;
+    Ordnerart Wo;
     Startprofil Profil;
-    TERVAN_VERBUND(Profilangebot, Braucht, Profil)
+    TERVAN_VERBUND(Profilangebot, Wo, Profil)
 };
 
 struct Debuggerangebot {
     std::u16string Typ;
+    std::vector<std::u16string> Braucht; ///< one of these files; "*" stands for any part of a name
+    std::u16string Hinweis;              ///< for the user, when there is none of them
     DebugAdapterStart Start;
-    TERVAN_VERBUND(Debuggerangebot, Typ, Start)
+    TERVAN_VERBUND(Debuggerangebot, Typ, Braucht, Hinweis, Start)
 };
 
 /// A node of a tree view.

@@ -1,12 +1,83 @@
 #include "app/host/Erweiterungshost.h"
 
+#include "app/host/Programmsuche.h"
 #include "app/protokoll/Sprachmeldungen.h"
 #include "basis/dateien/Datei.h"
 #include "basis/dateien/Pfad.h"
+#include "basis/prozesse/Umgebung.h"
+
+#include <glob.h>
 
 namespace Tervan::Studio {
 
+namespace {
+
 constexpr int64_t MaxBytes = 1 << 20;
+constexpr size_t MaxFaelle = 20; // of one offer
+
+/// Whether there is a file of this name; "*" stands for any part of one.
+bool GibtEs(const std::u16string& muster) {
+    glob_t funde{};
+    const bool da = glob(NachUtf8(muster).c_str(), GLOB_NOSORT, nullptr, &funde) == 0;
+    globfree(&funde);
+    return da;
+}
+
+bool Enthaelt(std::u16string_view datei, const std::string& text) {
+    try {
+        const Bytes inhalt = LiesDatei(datei, MaxBytes);
+        return std::string_view(reinterpret_cast<const char*>(inhalt.data()), inhalt.size()).find(text) !=
+               std::string_view::npos;
+    } catch (const Ausnahme&) {
+        return false;
+    }
+}
+
+std::vector<std::u16string> Dateien(const Ordnerart& art, const std::u16string& ordner) {
+    std::vector<std::u16string> alle, gesuchte;
+    try {
+        for (const Ordnereintrag& e : LiesOrdner(ordner))
+            if (!e.istOrdner && e.pfad.ends_with(art.JeDatei))
+                alle.push_back(e.pfad);
+    } catch (const Ausnahme&) { // it has gone, or isn't for this user
+    }
+    const std::string text = NachUtf8(art.JeDateiMit);
+    const std::u16string haupt = Pfad::Verbinde(ordner, art.Hauptdatei);
+    std::ranges::stable_partition(alle, [&](const auto& datei) { return datei == haupt; });
+    std::ranges::copy_if(alle, std::back_inserter(gesuchte),
+                         [&](const auto& datei) { return datei == haupt || Enthaelt(datei, text); });
+    return gesuchte.empty() ? alle : gesuchte;
+}
+
+/// What is to be filled in each time that something is offered in the folder.
+std::vector<Fuellwerte> Faelle(const Ordnerart& art, const std::u16string& ordner, const Fuellwerte& werte) {
+    const auto hat = [&](const std::u16string& name) {
+        return !ordner.empty() && ArtVon(Pfad::Verbinde(ordner, name)) != Dateiart::Fehlt;
+    };
+    if ((!art.Hat.empty() && !hat(art.Hat)) || (!art.HatNicht.empty() && hat(art.HatNicht)))
+        return {};
+    if (art.JeDatei.empty() && !art.JeProgramm)
+        return {werte};
+    if (ordner.empty())
+        return {};
+    std::vector<std::u16string> dateien =
+        art.JeProgramm ? Programmsuche::InOrdner(ordner) : Dateien(art, ordner);
+    if (dateien.empty() && art.JeProgramm)
+        return {werte};
+    dateien.resize(std::min(dateien.size(), MaxFaelle));
+    std::vector<Fuellwerte> faelle;
+    for (const std::u16string& datei : dateien) {
+        const std::u16string name(Pfad::Name(datei));
+        Fuellwerte fall = werte;
+        fall[art.JeProgramm ? u"programm" : u"datei"] = datei;
+        fall[u"name"] = name;
+        fall[u"stamm"] = name.substr(0, name.size() - Pfad::Endung(name).size());
+        faelle.push_back(std::move(fall));
+    }
+    return faelle;
+}
+
+} // namespace
 
 void Erweiterungshost::MeldeAn() {
     // The connection lives as long as this object, and ends with the program.
@@ -20,8 +91,6 @@ void Erweiterungshost::MeldeAn() {
     frage.operator()<ListeParameter>(u"aufgaben/liste", [this](ListeParameter p) { return Aufgaben(p); });
     frage.operator()<ListeParameter>(u"startprofile/liste",
                                      [this](ListeParameter p) { return Startprofile(p); });
-    frage.operator()<DebugAdapterParameter>(u"debug/adapter",
-                                            [this](DebugAdapterParameter p) { return DebugAdapter(p); });
     frage.operator()<KinderParameter>(u"baum/kinder", [this](KinderParameter p) { return Kinder(p); });
     frage.operator()<InhaltParameter>(u"ansicht/inhalt", [this](InhaltParameter p) { return Inhalt(p); });
     frage.operator()<BefehlParameter>(u"befehl/ausfuehren", [](BefehlParameter p) {
@@ -30,6 +99,9 @@ void Erweiterungshost::MeldeAn() {
     studio_->Behandle<AktivierenParameter, Ergebnis>(
         u"host/aktivieren",
         [this](AktivierenParameter p, CancellationToken) { return Aktiviere(std::move(p.Id)); });
+    studio_->Behandle<DebugAdapterParameter, DebugAdapterErgebnis>(
+        u"debug/adapter",
+        [this](DebugAdapterParameter p, CancellationToken) { return DebugAdapter(std::move(p)); });
     studio_->BeiMeldung<ArbeitsbereichParameter>(
         u"arbeitsbereich/geaendert", [this](ArbeitsbereichParameter p) { WechsleOrdner(p.Ordner); });
     studio_->BeiMeldung<EreignisParameter>(u"ansicht/ereignis",
@@ -60,7 +132,9 @@ Aufgabe<Ergebnis> Erweiterungshost::Aktiviere(std::u16string id) {
             co_return Ergebnis{true, {}};
         std::u16string datei = Pfad::Verbinde(e->Angaben.Ordner, e->Angaben.Einstieg);
         angebot = VonJson<Angebot>(Json::Lies(LiesDatei(datei, MaxBytes), {.Nachsichtig = true}));
-        e->Angebot = angebot;
+        e->Angebot = std::make_shared<Angebot>(angebot);
+        for (Sprachserver& server : angebot.Sprachserver)
+            server = Fuelle(server, Grundwerte(*e, arbeitsordner_));
     } catch (const Ausnahme& e) {
         co_return Ergebnis{false, e.Nachricht()};
     }
@@ -93,8 +167,8 @@ void Erweiterungshost::WechsleOrdner(const Wahltext& ordner) {
         std::lock_guard halt(sperre_);
         arbeitsordner_ = ordner.value_or(u"");
     }
-    FuerAktive({}, [&](const std::u16string& id, const Angebot&) {
-        studio_->Melde(u"aufgaben/geaendert", AktivierenParameter{id});
+    FuerAktive({}, [&](const Erweiterung& e) {
+        studio_->Melde(u"aufgaben/geaendert", AktivierenParameter{e.Angaben.Id});
     });
 }
 
@@ -102,8 +176,8 @@ void Erweiterungshost::WechsleOrdner(const Wahltext& ordner) {
 
 KinderErgebnis Erweiterungshost::Kinder(const KinderParameter& parameter) const {
     KinderErgebnis ergebnis;
-    FuerAktive({}, [&](const std::u16string&, const Angebot& angebot) {
-        for (const Knotenangebot& k : angebot.Knoten)
+    FuerAktive({}, [&](const Erweiterung& e) {
+        for (const Knotenangebot& k : e.Angebot->Knoten)
             if (k.Ansicht == parameter.Ansicht && k.Unter == parameter.Knoten)
                 ergebnis.Knoten.push_back(k.Knoten);
     });
@@ -112,8 +186,8 @@ KinderErgebnis Erweiterungshost::Kinder(const KinderParameter& parameter) const 
 
 InhaltErgebnis Erweiterungshost::Inhalt(const InhaltParameter& parameter) {
     InhaltErgebnis ergebnis;
-    FuerAktive({}, [&](const std::u16string&, const Angebot& angebot) {
-        for (const Ansichtsangebot& a : angebot.Ansichten)
+    FuerAktive({}, [&](const Erweiterung& e) {
+        for (const Ansichtsangebot& a : e.Angebot->Ansichten)
             if (a.Ansicht == parameter.Ansicht)
                 ergebnis = a.Inhalt;
     });
@@ -124,12 +198,18 @@ InhaltErgebnis Erweiterungshost::Inhalt(const InhaltParameter& parameter) {
 
 void Erweiterungshost::BeiEreignis(const EreignisParameter& parameter) const {
     std::vector<BefehlParameter> befehle;
-    FuerAktive({}, [&](const std::u16string&, const Angebot& angebot) {
+    std::u16string ansicht;
+    {
+        std::lock_guard halt(sperre_);
         const auto instanz = instanzen_.find(parameter.Instanz);
-        for (const Ansichtsangebot& a : angebot.Ansichten)
+        if (instanz == instanzen_.end())
+            return;
+        ansicht = instanz->second;
+    }
+    FuerAktive({}, [&](const Erweiterung& e) {
+        for (const Ansichtsangebot& a : e.Angebot->Ansichten)
             for (const Handlerangebot& h : a.Handler)
-                if (instanz != instanzen_.end() && a.Ansicht == instanz->second &&
-                    h.Name == parameter.Handler)
+                if (a.Ansicht == ansicht && h.Name == parameter.Handler)
                     befehle.push_back(h.Befehl);
     });
     for (const BefehlParameter& befehl : befehle)
@@ -138,47 +218,120 @@ void Erweiterungshost::BeiEreignis(const EreignisParameter& parameter) const {
 
 // Lists ------------------------------------------------------------------------------
 
+/// Outside of the lock: some look through whole folders.
 template <typename F>
 void Erweiterungshost::FuerAktive(const Wahltext& id, F nimm) const {
-    std::lock_guard halt(sperre_);
-    for (const Erweiterung& e : erweiterungen_)
-        if (e.Angebot && (!id || *id == e.Angaben.Id))
-            nimm(e.Angaben.Id, *e.Angebot);
+    std::vector<Erweiterung> aktive;
+    {
+        std::lock_guard halt(sperre_);
+        std::ranges::copy_if(erweiterungen_, std::back_inserter(aktive),
+                             [&](const Erweiterung& e) { return e.Angebot && (!id || *id == e.Angaben.Id); });
+    }
+    for (const Erweiterung& e : aktive)
+        nimm(e);
 }
 
-bool Erweiterungshost::Passt(const std::u16string& braucht) const {
-    return braucht.empty() ||
-           (!arbeitsordner_.empty() && ArtVon(Pfad::Verbinde(arbeitsordner_, braucht)) != Dateiart::Fehlt);
+std::u16string Erweiterungshost::Ordner() const {
+    std::lock_guard halt(sperre_);
+    return arbeitsordner_;
+}
+
+Fuellwerte Erweiterungshost::Grundwerte(const Erweiterung& erweiterung, const std::u16string& ordner) {
+    return {{u"ordner", ordner},
+            {u"erweiterung", erweiterung.Angaben.Ordner},
+            {u"studio", Pfad::Voll(Pfad::Verbinde(Programmordner(), u".."))},
+            {u"name", Pfad::Name(Pfad::OhneEndtrenner(ordner))}};
 }
 
 AufgabenErgebnis Erweiterungshost::Aufgaben(const ListeParameter& parameter) const {
     AufgabenErgebnis ergebnis;
-    FuerAktive(parameter.Erweiterung, [&](const std::u16string& id, const Angebot& angebot) {
-        for (const Aufgabenangebot& a : angebot.Aufgaben)
-            if (Passt(a.Braucht))
-                ergebnis.Aufgaben.push_back({id, a.Aufgabe});
+    const std::u16string ordner = Ordner();
+    FuerAktive(parameter.Erweiterung, [&](const Erweiterung& e) {
+        for (const Aufgabenangebot& a : e.Angebot->Aufgaben)
+            for (const Fuellwerte& werte : Faelle(a.Wo, ordner, Grundwerte(e, ordner)))
+                ergebnis.Aufgaben.push_back({e.Angaben.Id, Fuelle(a.Aufgabe, werte)});
     });
     return ergebnis;
 }
 
 StartprofilErgebnis Erweiterungshost::Startprofile(const ListeParameter& parameter) const {
     StartprofilErgebnis ergebnis;
-    FuerAktive(parameter.Erweiterung, [&](const std::u16string& id, const Angebot& angebot) {
-        for (const Profilangebot& p : angebot.Startprofile)
-            if (Passt(p.Braucht))
-                ergebnis.Profile.push_back({id, p.Profil});
+    const std::u16string ordner = Ordner();
+    FuerAktive(parameter.Erweiterung, [&](const Erweiterung& e) {
+        for (const Profilangebot& p : e.Angebot->Startprofile)
+            for (const Fuellwerte& werte : Faelle(p.Wo, ordner, Grundwerte(e, ordner)))
+                ergebnis.Profile.push_back({e.Angaben.Id, Fuelle(p.Profil, werte)});
     });
     return ergebnis;
 }
 
-DebugAdapterErgebnis Erweiterungshost::DebugAdapter(const DebugAdapterParameter& parameter) const {
-    DebugAdapterErgebnis ergebnis;
-    FuerAktive(parameter.Erweiterung, [&](const std::u16string&, const Angebot& angebot) {
-        for (const Debuggerangebot& d : angebot.Debugger)
+// Debuggers ----------------------------------------------------------------------------
+
+Aufgabe<DebugAdapterErgebnis> Erweiterungshost::DebugAdapter(DebugAdapterParameter parameter) {
+    const auto ohne = [](std::u16string_view grund) {
+        return DebugAdapterErgebnis{{}, std::u16string(grund)};
+    };
+    std::optional<Debuggerangebot> angebot;
+    Fuellwerte werte;
+    const std::u16string ordner = Ordner();
+    FuerAktive(parameter.Erweiterung, [&](const Erweiterung& e) {
+        for (const Debuggerangebot& d : e.Angebot->Debugger)
             if (d.Typ == parameter.Typ)
-                ergebnis.Start = d.Start;
+                angebot = d, werte = Grundwerte(e, ordner);
     });
-    return ergebnis;
+    if (!angebot)
+        co_return DebugAdapterErgebnis();
+    if (!angebot->Braucht.empty() && std::ranges::none_of(angebot->Braucht, GibtEs))
+        co_return ohne(angebot->Hinweis);
+
+    DebugKonfiguration konfiguration = parameter.Konfiguration;
+    if (Nennt(konfiguration.Argumente, u"programm")) {
+        const auto programme = Programmsuche::InOrdner(ordner);
+        if (programme.empty())
+            co_return ohne(u"Im Ordner ist kein Programm. Ist es schon erstellt?");
+        werte[u"programm"] = programme[0];
+    }
+    if (Nennt(konfiguration.Argumente, u"prozess")) {
+        const Json prozess = co_await FragePid(ordner);
+        if (!prozess.IstDa())
+            co_return ohne(u"Diesen Prozess gibt es nicht.");
+        werte[u"prozess"] = prozess;
+    }
+    konfiguration.Argumente = Fuelle(konfiguration.Argumente, werte);
+    MeldeOhneDebugInformation(konfiguration.Argumente[u"program"].AlsText().value_or(u""));
+    DebugAdapterStart start = Fuelle(angebot->Start, werte);
+    start.Konfiguration = std::move(konfiguration);
+    co_return DebugAdapterErgebnis{std::move(start), {}};
+}
+
+/// Undefined if there is no such process.
+Aufgabe<Json> Erweiterungshost::FragePid(std::u16string ordner) {
+    FrageParameter frage{u"An welchen Prozess? (Nummer oder Name)", {}};
+    for (const std::u16string& programm : Programmsuche::InOrdner(ordner))
+        if (const std::u16string name(Pfad::Name(programm));
+            frage.Vorgabe.empty() && Programmsuche::Prozess(name))
+            frage.Vorgabe = name;
+    const auto antwort = co_await studio_->FrageAsync<TextErgebnis>(u"eingabe/frage", frage);
+    const auto prozess = antwort.Text ? Programmsuche::Prozess(*antwort.Text) : std::nullopt;
+    co_return prozess;
+}
+
+/// Once for each program.
+void Erweiterungshost::MeldeOhneDebugInformation(std::u16string_view programm) {
+    if (programm.empty() || Programmsuche::HatDebugInformation(programm).value_or(true))
+        return;
+    {
+        std::lock_guard halt(sperre_);
+        if (!ohneDebugInformation_.emplace(programm).second)
+            return;
+    }
+    const MeldungParameter meldung{
+        MeldungsArt::Warnung,
+        Verbinde(u"„", Pfad::Name(programm),
+                 u"“ ist ohne Debug-Information übersetzt. Haltepunkte und Variablen gibt es darin nicht.\n\n"
+                 u"Der Übersetzer fügt sie mit „-g“ ein, oft durch „make clean“ und „make CFLAGS=-g“."),
+        {}};
+    [[maybe_unused]] const auto gelesen = studio_->FrageAsync<TextErgebnis>(u"meldung/zeigen", meldung);
 }
 
 } // namespace Tervan::Studio

@@ -1,8 +1,11 @@
 #pragma once
 
 #include "app/host/Angebot.h"
+#include "app/host/Ausfuellen.h"
 #include "app/protokoll/HostProtokoll.h"
 #include "global/jsonrpc/RpcGegenstelle.h"
+
+#include <set>
 
 namespace Tervan::Studio {
 
@@ -17,7 +20,7 @@ public:
 private:
     struct Erweiterung {
         ZuLaden Angaben;
-        std::optional<Studio::Angebot> Angebot; ///< once it is active
+        std::shared_ptr<const Studio::Angebot> Angebot; ///< once it is active
     };
 
     Ergebnis Lade(LadenParameter parameter);
@@ -25,22 +28,26 @@ private:
     Aufgabe<> StarteServer(std::u16string id, Sprachserver server);
     AufgabenErgebnis Aufgaben(const ListeParameter& parameter) const;
     StartprofilErgebnis Startprofile(const ListeParameter& parameter) const;
-    DebugAdapterErgebnis DebugAdapter(const DebugAdapterParameter& parameter) const;
+    Aufgabe<DebugAdapterErgebnis> DebugAdapter(DebugAdapterParameter parameter);
+    Aufgabe<Json> FragePid(std::u16string ordner);
+    void MeldeOhneDebugInformation(std::u16string_view programm);
     KinderErgebnis Kinder(const KinderParameter& parameter) const;
     InhaltErgebnis Inhalt(const InhaltParameter& parameter);
     void BeiEreignis(const EreignisParameter& parameter) const;
     void WechsleOrdner(const Wahltext& ordner);
 
-    /// Calls `nimm` with the id and the offer of those that are active and asked for.
+    /// Calls `nimm` with those that are active and asked for.
     template <typename F>
     void FuerAktive(const Wahltext& id, F nimm) const;
-    bool Passt(const std::u16string& braucht) const;
+    std::u16string Ordner() const;
+    static Fuellwerte Grundwerte(const Erweiterung& erweiterung, const std::u16string& ordner);
 
     const Ref<Global::RpcGegenstelle> studio_;
     mutable std::mutex sperre_;
     std::vector<Erweiterung> erweiterungen_;
     std::u16string arbeitsordner_;
     std::map<std::u16string, std::u16string> instanzen_; ///< of views, and which view it is
+    std::set<std::u16string> ohneDebugInformation_;      ///< which the user knows of
 };
 
 } // namespace Tervan::Studio

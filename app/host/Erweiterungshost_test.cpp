@@ -4,6 +4,10 @@
 #include "app/kern/SprachDienste.h"
 #include "basis/dateien/Dateiuri.h"
 #include "basis/proben/Probeordner.h"
+#include "basis/prozesse/Prozess.h"
+#include "basis/text/Text.h"
+
+#include <filesystem>
 
 namespace Tervan::Studio {
 
@@ -36,16 +40,18 @@ TEST_F(HostWegTest, MitgelieferteErweiterungen) {
     Schreibe(u"w/süß.c", "void f(void) {\n  int x;\n  y = 1;\n}\n");
     Schreibe(u"w/main.py", "");
     EXPECT_EQ(verwaltung->Lade({Pfad::Verbinde(Programmordner(), u"../erweiterungen")}), fehler);
-    EXPECT_EQ(verwaltung->Manifeste().size(), 2u);
+    EXPECT_EQ(verwaltung->Manifeste().size(), 3u);
     verwaltung->StarteAsync(In(u"w")).Ergebnis();
 
     auto aufgaben = host->AufgabenAsync(fehler).Ergebnis();
     EXPECT_EQ(aufgaben.size(), 5u);
-    EXPECT_EQ(host->StartprofileAsync(fehler).Ergebnis().size(), 2u);
+    EXPECT_EQ(host->StartprofileAsync(fehler).Ergebnis().size(), 5u);
     EXPECT_EQ(fehler, std::vector<std::u16string>());
-    auto adapter =
-        host->DebugAdapterAsync(u"studio.python", {u"debugpy", u"launch", Json::Objekt{}}).Ergebnis();
-    EXPECT_EQ(adapter.Start->Programm, u"python3");
+    for (auto [erweiterung, typ] : {std::pair(u"studio.python", u"debugpy"), {u"studio.cpp", u"lldb"}}) {
+        // Whoever has no debugger is told which package to install.
+        auto adapter = host->DebugAdapterAsync(erweiterung, {typ, u"launch", Json::Objekt{}}).Ergebnis();
+        EXPECT_TRUE(adapter.Start || adapter.Fehler->find(u"apt install") != std::u16string::npos);
+    }
 
     struct Stumm : IAufgabenAusgabe {
         void Zeile(std::u16string_view) override {}
@@ -60,6 +66,59 @@ TEST_F(HostWegTest, MitgelieferteErweiterungen) {
 
     host->MeldeArbeitsordner(In(u"leer"));
     EXPECT_EQ(host->AufgabenAsync(fehler).Ergebnis().size(), 1u);
+}
+
+/// What is offered for files and programs, and what a debugger gets of it in the end.
+TEST_F(HostWegTest, FuelltAngeboteAus) {
+    Schreibe(u"e/p/erweiterung.json",
+             R"({"id":"p","name":"P","version":"1","einstieg":"p.dll","aktivierung":["*"],
+        "beitraege":{"debugger":[{"typ":"p","titel":"P"},{"typ":"fehlt","titel":"F"}]}})");
+    Schreibe(u"e/p/p.dll", R"({
+        "aufgaben":[{"wo":{"jeDatei":".c","jeDateiMit":"main"},"aufgabe":{"id":"cc:${name}","titel":"${stamm}",
+                     "gruppe":"erstellen","programm":"cc","argumente":["-g","${datei}","-o","${ordner}/${stamm}"]}}],
+        "startprofile":[{"wo":{"jeProgramm":true,"hatNicht":"x"},"profil":{"id":"${name}","titel":"T","programm":"${programm}"}}],
+        "debugger":[{"typ":"fehlt","braucht":["/gibt/es/nicht-*"],"hinweis":"Holen!"},
+                    {"typ":"p","start":{"programm":"${erweiterung}/a","argumente":["${ordner}","${x}"]}}]})");
+    Schreibe(u"w/a.c", "int f(void) { return 1; }");
+    Schreibe(u"w/b.c", "int main(void) { return 2; }");
+    verwaltung->Lade({In(u"e")});
+    verwaltung->StarteAsync(In(u"w")).Ergebnis();
+    const auto profile = [&] {
+        std::string text;
+        for (const auto& p : host->StartprofileAsync(fehler).Ergebnis())
+            text += NachUtf8(p.Profil->Id + u"=" + p.Profil->Programm + u" ");
+        return text;
+    };
+    const auto adapter = [&](const char16_t* typ, Json argumente) {
+        return host->DebugAdapterAsync(u"p", {typ, u"launch", std::move(argumente)}).Ergebnis();
+    };
+    const Json programm = Json::Objekt{{u"program", u"${programm}"}};
+    EXPECT_EQ(profile(), "w=${programm} ");
+    EXPECT_EQ(adapter(u"fehlt", programm).Fehler, u"Holen!");
+    EXPECT_EQ(adapter(u"p", programm).Fehler, u"Im Ordner ist kein Programm. Ist es schon erstellt?");
+
+    const auto aufgaben = host->AufgabenAsync(fehler).Ergebnis();
+    ASSERT_EQ(aufgaben.size(), 1u);
+    const Prozess bau(
+        {.Programm = aufgaben[0].Aufgabe->Programm, .Argumente = aufgaben[0].Aufgabe->Argumente});
+    EXPECT_EQ(bau.Ende().Ergebnis(), 0);
+    EXPECT_EQ(profile(), "b=" + NachUtf8(In(u"w/b")) + " ");
+    const auto start = adapter(u"p", programm).Start;
+    EXPECT_EQ(start->Programm, In(u"e/p/a"));
+    EXPECT_EQ(start->Argumente, (std::vector<std::u16string>{In(u"w"), u"${x}"}));
+    EXPECT_EQ(start->Konfiguration->Argumente, Json(Json::Objekt{{u"program", In(u"w/b")}}));
+    EXPECT_EQ(ui->Notizen(), u"");
+
+    // Stripped, and larger than the other one: the user hears of it, once. It runs, so it is the one to
+    // attach to.
+    std::filesystem::copy("/bin/sleep", NachUtf8(In(u"w/schlaf")));
+    const Prozess schlaf({.Programm = In(u"w/schlaf"), .Argumente = {u"100"}});
+    for (int i = 0; i < 2; i++)
+        adapter(u"p", Json::Objekt{{u"program", In(u"w/schlaf")}});
+    EXPECT_EQ(ui->Notizen().find(u"Warnung: „schlaf“ ist ohne Debug-Information übersetzt."), 0u);
+    EXPECT_EQ(ui->Notizen().rfind(u"Warnung"), 0u);
+    EXPECT_EQ(adapter(u"p", Json::Objekt{{u"pid", u"${prozess}"}}).Start->Konfiguration->Argumente,
+              Json(Json::Objekt{{u"pid", schlaf.Id()}}));
 }
 
 TEST_F(HostWegTest, OhneServerGehtDerRest) {

@@ -14,6 +14,7 @@ public:
     explicit TerminalReiter(std::u16string titel);
 
     UI::Controls::TerminalView& Ansicht() const { return *ansicht_; }
+    const std::u16string& Titel() const { return titel_; }
     /// The title, and behind it what has become of the program.
     const std::u16string& Kopf() const { return kopf_; }
     Ereignis<> KopfGeaendert;

@@ -1,6 +1,7 @@
 #include "app/werkzeuge/AusgabeFenster.h"
 
 #include "app/fenster/Lesestil.h"
+#include "ui/core/automation/AutomationDaten.h"
 #include "ui/layout/DockPanel.h"
 #include "ui/layout/StackPanel.h"
 #include "ui/text/TextBlock.h"
@@ -21,12 +22,14 @@ void AusgabeFenster::Aufbau() {
     editor_->SetStyle(Lesestil());
     editor_->SetIsReadOnly(true);
     editor_->SetShowLineNumbers(false);
+    editor_->Automation().SetName(u"Ausgabe");
     auswahl_->SetMinWidth(220);
     auswahl_->SetMargin({4, 4, 4, 4});
     auswahl_->AddHandler(Selector::SelectionChangedEvent,
                          [this](UI::UIElement&, SelectionChangedEventArgs&) { Zeige(); });
     auto text = Neu<TextBlock>();
     text->SetText(u"Ausgabe anzeigen von:");
+    auswahl_->Automation().SetName(u"Ausgabe anzeigen von");
     text->SetVerticalAlignment(UI::VerticalAlignment::Center);
     text->SetMargin({6, 0, 4, 0});
     auto leiste = Neu<UI::Layout::StackPanel>();

@@ -12,6 +12,7 @@
 #include "ui/controls/tabelle/spalten/DataGridTextColumn.h"
 #include "ui/controls/tabelle/zeilen/DataGridZeilenbereich.h"
 #include "ui/controls/tabellendaten/Sortierlauf.h"
+#include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/eingabe/GestenEventArgs.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/layout/DockPanel.h"
@@ -101,6 +102,7 @@ void FehlerListe::BaueTabelle() {
     using E = FehlerEintrag;
     using Text = std::u16string;
     auto& t = *tabelle_;
+    t.Automation().SetName(u"Fehlerliste");
     t.SetIsReadOnly(true);
     t.SetRowHeight(26); // the place below the editor is low
     t.Resources().Setze(UI::Themes::Tabelle::ZellAbstand, {6, 0, 6, 0});
@@ -126,6 +128,7 @@ void FehlerListe::Aufbau() {
     Werkzeugfenster::Aufbau();
     auto schalter = Neu<StackPanel>();
     schalter->SetOrientation(UI::Layout::Orientation::Horizontal);
+    bereich_->Automation().SetName(u"Fehler anzeigen von");
     bereich_->SetMinWidth(200);
     bereich_->SetMargin({8, 4, 4, 4});
     for (const char16_t* name : {u"Gesamte Projektmappe", u"Offene Dokumente", u"Aktuelles Dokument"})

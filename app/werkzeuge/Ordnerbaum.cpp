@@ -6,6 +6,7 @@
 #include "basis/fehler/Ausnahme.h"
 #include "basis/text/Kollation.h"
 #include "ui/controls/andocken/DockManager.h"
+#include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/eingabe/GestenEventArgs.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 
@@ -79,6 +80,7 @@ void Ordnerbaum::Aufbau() {
     studio_.Ordner().Geaendert += {this, &Ordnerbaum::WechsleOrdner};
     studio_.DateienGeaendert += {this, &Ordnerbaum::Aktualisiere};
     SetContent(Ref<Objekt>(baum_));
+    baum_->Automation().SetName(u"Ordner");
     baum_->SetBaum(
         Neu<BaumdatenVon<Dateiknoten>>([](Dateiknoten& k) -> Ref<UI::IList> { return k.Kinder(); }));
     baum_->AddHandler(UI::UIElement::DoubleTappedEvent,

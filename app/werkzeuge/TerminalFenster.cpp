@@ -49,7 +49,8 @@ static std::u16string Kurzname(const Prozessstart& start) {
 
 void TerminalFenster::NeuesTerminal() {
     const Prozessstart start = Shell();
-    Starte(Kurzname(start), start);
+    Oeffne(Kurzname(start), start);
+    studio_.Zeige(Ref(this));
 }
 
 void TerminalFenster::BereiteVor() {
@@ -80,6 +81,9 @@ void TerminalFenster::FolgeAktivem() {
 std::optional<int32_t> TerminalFenster::Starte(const std::u16string& titel, const Prozessstart& start) {
     if (start.Programm.empty())
         return std::nullopt;
+    for (const auto& terminal : std::vector(terminals_)) // each run takes the place of the one before
+        if (terminal->Beendet() && terminal->Titel() == titel)
+            Schliesse(*terminal);
     const auto reiter = Oeffne(titel, start);
     studio_.Zeige(Ref(this));
     return reiter->ProzessId();

@@ -168,6 +168,13 @@ std::optional<uint32_t> Farbnamen::Versuche(std::u16string_view name) {
     return farbe->Argb;
 }
 
+std::vector<std::u16string_view> Farbnamen::Alle() {
+    std::vector<std::u16string_view> namen;
+    for (const Farbe& farbe : Farben)
+        namen.push_back(farbe.Name);
+    return namen;
+}
+
 std::optional<uint32_t> LiesHexfarbe(std::u16string_view text) {
     if (text.empty() || text[0] != u'#' || text.size() > 9)
         return std::nullopt;

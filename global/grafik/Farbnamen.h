@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <optional>
 #include <string_view>
+#include <vector>
 
 namespace Tervan::Global {
 
@@ -11,6 +12,8 @@ class Farbnamen {
 public:
     /// 0xAARRGGBB, or nothing for an unknown name; case does not count.
     static std::optional<uint32_t> Versuche(std::u16string_view name);
+    /// In the order of the alphabet.
+    static std::vector<std::u16string_view> Alle();
 };
 
 /// 0xAARRGGBB of "#RGB", "#ARGB", "#RRGGBB" or "#AARRGGBB"; nothing for any other text.

@@ -78,6 +78,8 @@ std::vector<TextEdit> TextEdits(const Json& ergebnis);
 /// Five numbers for each token.
 std::vector<int32_t> Farben(const Json& ergebnis, size_t hoechstens);
 
+/// A snippet as plain text: of "${1:name}" only the name stays, of "${1}" and "$1" nothing.
+std::u16string OhneSchnipsel(std::u16string_view text);
 /// As plain text.
 std::optional<std::u16string> HoverText(const Json& hover);
 std::optional<LspSignaturHilfe> Signaturen(const Json& hilfe);

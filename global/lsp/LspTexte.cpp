@@ -94,6 +94,29 @@ LspSignatur Signatur(const Json& wert, std::u16string_view label) {
 
 } // namespace
 
+std::u16string OhneSchnipsel(std::u16string_view text) {
+    const auto istZiffer = [](char16_t c) { return c >= u'0' && c <= u'9'; };
+    std::u16string ergebnis;
+    for (size_t i = 0; i < text.size();) {
+        const bool klammer = text.substr(i).starts_with(u"${");
+        size_t j = i + (klammer ? 2 : 1);
+        const size_t ziffern = j;
+        while (text[i] == u'$' && j < text.size() && istZiffer(text[j]))
+            j++;
+        const size_t ende = klammer ? text.find(u'}', j) : j;
+        const bool platzhalter =
+            text[i] == u'$' && j > ziffern && ende != text.npos && (!klammer || j == ende || text[j] == u':');
+        if (!platzhalter) {
+            ergebnis += text[i++];
+            continue;
+        }
+        if (j < ende)
+            ergebnis += text.substr(j + 1, ende - j - 1);
+        i = ende + (klammer ? 1 : 0);
+    }
+    return ergebnis;
+}
+
 std::optional<std::u16string> HoverText(const Json& hover) {
     const Json& inhalt = hover[u"contents"];
     std::u16string text;

@@ -8,6 +8,8 @@
 #include "basis/text/Text.h"
 #include "larix/projekt/MsBuildAuswertung.h"
 
+#include <filesystem>
+
 namespace Tervan::UI::Larix {
 
 namespace {
@@ -144,12 +146,20 @@ Projektantwort WerteAus(const std::u16string& dotnet, const std::u16string& proj
     return Werte(dotnet, projekt, rahmen, ct);
 }
 
+/// Whoever only runs programs has the launcher without an SDK beside it.
+bool IstOhneSdk(const std::u16string& dotnet) {
+    std::error_code egal;
+    const auto ordner = std::filesystem::canonical(dotnet, egal).parent_path();
+    return std::filesystem::is_directory(ordner / "shared", egal) &&
+           !std::filesystem::is_directory(ordner / "sdk", egal);
+}
+
 /// Without relative folders of the search path: in the project's folder they would lead to its own files.
-std::u16string ImSuchpfad(std::u16string_view programm) {
+std::u16string ImSuchpfad() {
     const std::u16string suchpfad = Umgebungsvariable(u"PATH").value_or(u"");
     for (std::u16string_view ordner : Teile(suchpfad, u':'))
-        if (std::u16string pfad = Pfad::Verbinde(ordner, programm);
-            Pfad::IstVoll(ordner) && ArtVon(pfad) == Dateiart::Datei)
+        if (std::u16string pfad = Pfad::Verbinde(ordner, u"dotnet");
+            Pfad::IstVoll(ordner) && ArtVon(pfad) == Dateiart::Datei && !IstOhneSdk(pfad))
             return pfad;
     return {};
 }
@@ -165,7 +175,7 @@ struct MsBuildProjektQuelle::Lauf {
 std::u16string MsBuildProjektQuelle::DotnetHost() {
     if (auto pfad = Umgebungsvariable(u"DOTNET_HOST_PATH"); pfad && !pfad->empty())
         return *pfad;
-    if (std::u16string pfad = ImSuchpfad(u"dotnet"); !pfad.empty())
+    if (std::u16string pfad = ImSuchpfad(); !pfad.empty())
         return pfad;
     return Pfad::Voll(Pfad::Verbinde(Programmordner(), u"../../plattform/dotnet/dotnet"));
 }

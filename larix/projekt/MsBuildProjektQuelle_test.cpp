@@ -106,9 +106,13 @@ TEST_F(MsBuild, WerAbbrichtBekommtDieAntwortBeimNaechstenMal) {
 
 TEST_F(MsBuild, OhneSdkAntwortetUnserEigenesProgramm) {
     const std::string vorher = std::getenv("PATH");
-    Schreibe(u"relativ/dotnet", ""); // in the project's own folder
-    setenv("PATH", "relativ:/gibt/es/nicht", 1);
+    Schreibe(u"relativ/dotnet", "");  // in the project's own folder
+    Schreibe(u"laufzeit/dotnet", ""); // for programs alone
+    LegeOrdnerAn(In(u"laufzeit/shared"));
+    setenv("PATH", NachUtf8(u"relativ:/gibt/es/nicht:" + In(u"laufzeit")).c_str(), 1);
     const std::u16string eigenes = MsBuildProjektQuelle::DotnetHost();
+    LegeOrdnerAn(In(u"laufzeit/sdk"));
+    EXPECT_EQ(MsBuildProjektQuelle::DotnetHost(), In(u"laufzeit/dotnet"));
     setenv("PATH", vorher.c_str(), 1);
 
     Schreibe(u"p/A.cs", "");

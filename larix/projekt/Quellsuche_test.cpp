@@ -81,6 +81,9 @@ TEST_F(Suche, GenerierteFelder) {
     };
     EXPECT_EQ(felder(u"", u"Knopf"), "A.cs:2:12-17 A.cs:2:29-34 B.cs:0:55-60 ");
     EXPECT_EQ(felder(u"Schluessel", u"Rot"), "A.cs:4:32-35 ");
+    Schreibe(u"A.cs",
+             "namespace N { partial class Seite { object x = Schluessel.Rot; } }"); // nobody has told of it
+    EXPECT_EQ(felder(u"Schluessel", u"Rot"), "A.cs:0:58-61 ");
     EXPECT_EQ(felder(u"Fehlt", u"Rot") + felder(u"", u"Fehlt"), "");
 
     EXPECT_TRUE(CsVerweise::Kollidiert(*stand, u"N.B", u"Knopf"));

@@ -320,34 +320,36 @@ std::optional<Uebersetzer::Stufen> Uebersetzer::BaueStufen(const Pfadtext& pfad,
 }
 
 const Pfadglied* Uebersetzer::SucheStufe(std::u16string_view name, Ort ort, const Steckbrief& typ) {
-    if (!SyntaxFacts::IsValidIdentifier(name)) {
-        Melde(u"LX0600", ort, std::max<size_t>(name.size(), 1), u"„", name,
-              u"“ ist kein Eigenschaftsname (Indexer und Anhängsel gibt es in Pfaden nicht).");
-        return nullptr;
-    }
     const Pfadglied* glied = typ.SuchePfadglied(name);
-    if (!glied)
+    if (glied)
+        Merke(FundArt::Pfadstufe, ort, name.size(), name,
+              glied->Eigenschaft ? ISymbol(glied->Eigenschaft) : ISymbol(glied->Ziel->Feld));
+    else if (SyntaxFacts::IsValidIdentifier(name))
         Melde(u"LX0600", ort, name.size(), typ.Anzeige(), u" hat keine öffentliche lesbare Eigenschaft „",
               name, u"“.");
     else
-        Merke(FundArt::Pfadstufe, ort, name.size(), name,
-              glied->Eigenschaft ? ISymbol(glied->Eigenschaft) : ISymbol(glied->Ziel->Feld));
+        Melde(u"LX0600", ort, std::max<size_t>(name.size(), 1), u"„", name,
+              u"“ ist kein Eigenschaftsname (Indexer und Anhängsel gibt es in Pfaden nicht).");
     return glied;
 }
 
 /// One step from `typ` to `wert`.
-std::u16string Uebersetzer::Stufe(const Pfadglied& glied, std::u16string_view name, const Steckbrief& typ,
-                                  const Steckbrief& wert, bool schreibt) {
+const std::u16string& Uebersetzer::Stufe(const Pfadglied& glied, std::u16string_view name,
+                                         const Steckbrief& typ, const Steckbrief& wert, bool schreibt) {
+    for (const Pfadglied::Stufe& bekannt : glied.Stufen)
+        if (bekannt.Wert == &wert && bekannt.Schreibt == schreibt)
+            return bekannt.Ausdruck;
+    std::u16string ausdruck = u"global::Tervan.UI.Bindung.BindingPath.";
     if (glied.Ziel) {
         const bool gleich = glied.Typ->IstGleich(wert);
-        return Verbinde(u"global::Tervan.UI.Bindung.BindingPath.Eigenschaft<", typ.Voll, u", ",
-                        gleich ? u"" : glied.Typ->Voll + u", ", wert.Voll, u">(", glied.Ziel->FeldAusdruck,
-                        gleich ? u")" : u", w => w)");
+        ausdruck += Verbinde(u"Eigenschaft<", typ.Voll, u", ", gleich ? u"" : glied.Typ->Voll + u", ",
+                             wert.Voll, u">(", glied.Ziel->FeldAusdruck, gleich ? u")" : u", w => w)");
+    } else {
+        const std::u16string bez = SyntaxFacts::Maskiere(name);
+        ausdruck += Verbinde(u"Stufe<", typ.Voll, u", ", wert.Voll, u">(", ObjectDisplay::FormatLiteral(name),
+                             u", q => q.", bez, schreibt ? Verbinde(u", (q, w) => q.", bez, u" = w)") : u")");
     }
-    const std::u16string bez = SyntaxFacts::Maskiere(name);
-    return Verbinde(u"global::Tervan.UI.Bindung.BindingPath.Stufe<", typ.Voll, u", ", wert.Voll, u">(",
-                    ObjectDisplay::FormatLiteral(name), u", q => q.", bez,
-                    schreibt ? Verbinde(u", (q, w) => q.", bez, u" = w)") : u")");
+    return glied.Stufen.emplace_back(&wert, schreibt, std::move(ausdruck)).Ausdruck;
 }
 
 bool Uebersetzer::BaueLetzte(const Pfadglied& glied, std::u16string_view name, Ort ort, const Steckbrief& typ,

@@ -80,6 +80,14 @@ struct Pfadglied {
     const Larix::Ziel* Ziel = nullptr; // the registered one
     const Steckbrief* Typ = nullptr;
     bool Beschreibbar = false;
+
+    /// The step in C#, for each type that has been asked of it.
+    struct Stufe {
+        const Steckbrief* Wert;
+        bool Schreibt;
+        std::u16string Ausdruck;
+    };
+    mutable std::vector<Stufe> Stufen;
 };
 
 /// A type with what is known of it. Each type has one, and one more for its form with "?".

@@ -215,8 +215,8 @@ private:
     const Pfadglied* SucheStufe(std::u16string_view name, Ort ort, const Steckbrief& typ);
     bool BaueLetzte(const Pfadglied& glied, std::u16string_view name, Ort ort, const Steckbrief& typ,
                     const Steckbrief& wert, Schreibt schreibt, std::u16string_view modus, Stufen& stufen);
-    static std::u16string Stufe(const Pfadglied& glied, std::u16string_view name, const Steckbrief& typ,
-                                const Steckbrief& wert, bool schreibt);
+    static const std::u16string& Stufe(const Pfadglied& glied, std::u16string_view name,
+                                       const Steckbrief& typ, const Steckbrief& wert, bool schreibt);
 
     // Ressourcen.cpp, Ressourcensuche.cpp, Woerterbuecher.cpp
     // ---------------------------------------------------

@@ -9,15 +9,6 @@ using Tervan::CSharp::ObjectDisplay::FormatLiteral;
 
 namespace Tervan::UI::Larix {
 
-namespace {
-
-constexpr std::pair<std::u16string_view, std::u16string_view> Schriftgewichte[] = {
-    {u"Thin", u"100"},      {u"ExtraLight", u"200"}, {u"Light", u"300"},    {u"Normal", u"400"},
-    {u"Regular", u"400"},   {u"Medium", u"500"},     {u"SemiBold", u"600"}, {u"Bold", u"700"},
-    {u"ExtraBold", u"800"}, {u"Black", u"900"}};
-
-} // namespace
-
 Uebersetzer::Ausdruck Uebersetzer::Wandle(std::u16string_view text, const Steckbrief& typ, const Ziel* ziel,
                                           const Rahmen& rahmen, Ort ort) {
     const Steckbrief& ganz = typ.OhneNullable();
@@ -72,7 +63,7 @@ Uebersetzer::Ausdruck Uebersetzer::WandleNachArt(std::u16string_view text, std::
         return std::nullopt;
     case Wertart::Ganzzahl:
         if (ziel && ziel->Name == u"FontWeight" && typ.Sondertyp == CSharp::SpecialType::Int32)
-            for (auto [name, gewicht] : Schriftgewichte)
+            for (auto [name, gewicht] : Wertetexte::Schriftgewichte)
                 if (Gleich(getrimmt, name, GrossKlein::Egal))
                     return std::u16string(gewicht);
         return Ganzzahl(getrimmt, typ.Sondertyp, grund);

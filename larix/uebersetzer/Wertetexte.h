@@ -9,6 +9,12 @@ namespace Tervan::UI::Larix::Wertetexte {
 
 using Ausdruck = std::optional<std::u16string>;
 
+/// The names that a FontWeight can have.
+inline constexpr std::pair<std::u16string_view, std::u16string_view> Schriftgewichte[] = {
+    {u"Thin", u"100"},      {u"ExtraLight", u"200"}, {u"Light", u"300"},    {u"Normal", u"400"},
+    {u"Regular", u"400"},   {u"Medium", u"500"},     {u"SemiBold", u"600"}, {u"Bold", u"700"},
+    {u"ExtraBold", u"800"}, {u"Black", u"900"}};
+
 Ausdruck Ganzzahl(std::u16string_view text, CSharp::SpecialType typ, std::u16string& grund);
 Ausdruck Kommazahl(std::u16string_view text, CSharp::SpecialType typ, std::u16string& grund);
 Ausdruck EnumWert(std::u16string_view text, const Steckbrief& typ, std::u16string& grund);

@@ -74,7 +74,8 @@ std::vector<Typ*> Quellgruppe::NeueTypen(const std::vector<Typteil>& teile, cons
         auto& gleichnamige = bekannt[teil.Syntax->Name];
         auto gleiche = std::ranges::find_if(gleichnamige, [&](size_t i) {
             const Typteil& erster = gruppen[i][0];
-            return erster.Syntax->Typparameter.size() == teil.Syntax->Typparameter.size() &&
+            return erster.Syntax->Art == teil.Syntax->Art &&
+                   erster.Syntax->Typparameter.size() == teil.Syntax->Typparameter.size() &&
                    (erster.Baum == teil.Baum ||
                     !((erster.Syntax->Modifikatoren | teil.Syntax->Modifikatoren) & ModFile));
         });

@@ -387,7 +387,7 @@ private:
         typ->Art = Typart(*typ);
         if (typ->Art == TypeKind::Delegate)
             typ->Rueckgabe = LiesTyp();
-        typ->Bezeichner = {t_.Start, t_.Start};
+        typ->Bezeichner = {letztesEnde_, letztesEnde_};
         if (t_.Art == Tokenart::Name) {
             typ->Name = Name(t_);
             typ->Bezeichner = Ort(t_);
@@ -496,6 +496,7 @@ private:
     Gliederklaerung* Neu(Gliedart art, std::span<const Attributausdruck> attribute, uint32_t modifikatoren,
                          std::vector<const Gliederklaerung*>& glieder) {
         auto* g = speicher_.Neu<Gliederklaerung>(Gliederklaerung{.Art = art});
+        g->Bezeichner = {t_.Start, t_.Start}; // until a name follows
         g->Attribute = attribute;
         g->Modifikatoren = modifikatoren;
         glieder.push_back(g);
@@ -565,8 +566,10 @@ private:
         Weiter();
         if (!(t_ == Wort::Operator))
             Schnittstelle(*g);
-        g->Bezeichner = Ort(t_);
-        Nimm(Wort::Operator);
+        if (t_ == Wort::Operator) {
+            g->Bezeichner = Ort(t_);
+            Weiter();
+        }
         if (IstName(t_, u"checked") || t_ == Wort::Checked) {
             g->Name = u"checked explicit";
             Weiter();
@@ -613,17 +616,6 @@ private:
         Token danach = Danach(t_);
         if (!(danach == u'.') && !(danach == u'<') && !(danach == Token::Doppelpunkte))
             return NimmName(g);
-        Token letzter = t_;
-        for (Token t = t_; t.Art != Tokenart::Ende && !IstGliedende(t) && !(t == u'{'); t = Danach(t))
-            if (t == u'<') {
-                t = ArgumentendeAb(t);
-            } else if (t.Art == Tokenart::Name) {
-                letzter = t;
-            } else if (t == Wort::This) {
-                break;
-            } else if (t == u'[') {
-                break;
-            }
         const auto* kette = Namenskette();
         if (t_ == u'.') { // I<int>.this[…]
             g.Schnittstelle = kette;
@@ -632,7 +624,8 @@ private:
         }
         g.Schnittstelle = kette->Links;
         g.Name = kette->Name;
-        g.Bezeichner = Ort(letzter);
+        g.Bezeichner =
+            kette->Name.empty() ? TextSpan{letztesEnde_, letztesEnde_} : Ort(zerleger_.Naechstes(kette->Ort));
         std::vector<Typparametererklaerung> parameter;
         for (const Typausdruck* p : kette->Argumente)
             if (p && p->Art == Typausdruck::Form::Name)
@@ -700,10 +693,10 @@ private:
             Schnittstelle(*g);
         Weiter();
         std::u16string name = Nimm(Wort::Checked) ? u"checked " : u"";
-        g->Bezeichner = Ort(t_);
+        g->Bezeichner = {letztesEnde_, letztesEnde_};
         while (!(t_ == u'(') && !IstEnde() && !(t_ == u';') && !(t_ == u'{')) {
             name += Text(t_);
-            g->Bezeichner.End = t_.End;
+            g->Bezeichner = {g->Bezeichner.Length() ? g->Bezeichner.Start : t_.Start, t_.End};
             Weiter();
         }
         g->Name = speicher_.Text(name);

@@ -36,8 +36,9 @@ public:
         }
         auto stelle = [](const Compilation::Verweis& v) { return v.Span.Start; };
         std::ranges::stable_sort(gefunden_, {}, stelle);
-        auto doppelte = std::ranges::unique(gefunden_, {}, stelle);
-        gefunden_.erase(doppelte.begin(), doppelte.end());
+        gefunden_.erase(std::unique(gefunden_.begin(), gefunden_.end(),
+                                    [](const auto& a, const auto& b) { return a.Span == b.Span; }),
+                        gefunden_.end());
         return std::move(gefunden_);
     }
 
@@ -109,7 +110,7 @@ private:
     }
 
     void Glied(const Gliederklaerung& g) {
-        if (ort_.In)
+        if (ort_.In && !g.Typparameter.empty())
             for (const Daten* d : Welt::Glieder(*ort_.In))
                 if (d->Art == SymbolKind::Method && static_cast<const CSharp::Glied*>(d)->Syntax == &g)
                     ort_.Methodenparameter = static_cast<const CSharp::Glied*>(d)->Typparameter;

@@ -43,8 +43,12 @@ size_t Misch(size_t hash, const void* p) {
     return (hash ^ reinterpret_cast<size_t>(p)) * 0x9E37'79B9'7F4A'7C15 + (hash >> 31);
 }
 
+struct Metaname {
+    std::u16string_view Name;
+    size_t Stellen;
+};
 /// Splits "List`1".
-std::pair<std::u16string_view, size_t> Stelligkeit(std::u16string_view name) {
+Metaname Stelligkeit(std::u16string_view name) {
     size_t strich = name.rfind(u'`');
     if (strich == name.npos)
         return {name, 0};
@@ -219,13 +223,13 @@ const Typ* Welt::SucheMetaname(std::u16string_view name) const {
     size_t plus = name.find(u'+');
     std::u16string_view oben = name.substr(0, plus);
     size_t punkt = oben.rfind(u'.');
-    auto [kurz, stellen] = Stelligkeit(punkt == oben.npos ? oben : oben.substr(punkt + 1));
+    Metaname kurz = Stelligkeit(punkt == oben.npos ? oben : oben.substr(punkt + 1));
     Raumpaar raum = Raum(punkt == oben.npos ? u"" : oben.substr(0, punkt));
 
     auto passend = [&](const Namensraum* in) {
         std::vector<const Typ*> alle;
-        for (const Typ* typ = Erster(in, kurz); typ; typ = typ->Naechster)
-            if (typ->Argumente.size() == stellen && !typ->NurDatei)
+        for (const Typ* typ = Erster(in, kurz.Name); typ; typ = typ->Naechster)
+            if (typ->Argumente.size() == kurz.Stellen && !typ->NurDatei)
                 alle.push_back(typ);
         return alle;
     };
@@ -245,10 +249,11 @@ const Typ* Welt::SucheMetaname(std::u16string_view name) const {
     while (gefunden && plus != name.npos) {
         name.remove_prefix(plus + 1);
         plus = name.find(u'+');
-        auto [innen, innenstellen] = Stelligkeit(name.substr(0, plus));
+        Metaname innen = Stelligkeit(name.substr(0, plus));
         auto inneren = Innere(*gefunden);
-        auto treffer = std::ranges::find_if(
-            inneren, [&](const Typ* t) { return t->Name == innen && t->Argumente.size() == innenstellen; });
+        auto treffer = std::ranges::find_if(inneren, [&](const Typ* t) {
+            return t->Name == innen.Name && t->Argumente.size() == innen.Stellen;
+        });
         gefunden = treffer == inneren.end() ? nullptr : *treffer;
     }
     return gefunden;
@@ -446,8 +451,8 @@ std::span<const Daten* const> Welt::Glieder(const Typ& typ, std::u16string_view 
         std::ranges::stable_sort(sortiert, {}, &Daten::Name);
         typ.NachName = WeltVon(typ).vorrat_.Kopie(sortiert);
     }
-    auto gleiche = std::ranges::equal_range(typ.NachName, name, {}, &Daten::Name);
-    return {gleiche.begin(), gleiche.end()};
+    return {std::ranges::lower_bound(typ.NachName, name, {}, &Daten::Name),
+            std::ranges::upper_bound(typ.NachName, name, {}, &Daten::Name)};
 }
 
 // Types made of others --------------------------------------------------------------------------

@@ -198,18 +198,33 @@ Projektauswertung::Eintraege Projektauswertung::Sammle(std::u16string_view art, 
     return eintraege;
 }
 
+/// What a pattern finds in the project's folder, except for what was built there and what is hidden.
+Projektauswertung::Eintraege Projektauswertung::Alle(std::u16string_view muster) const {
+    Eintraege alle;
+    for (std::u16string& pfad : SucheDateien(ordner_, muster)) {
+        const std::u16string_view rest = std::u16string_view(pfad).substr(ordner_.size());
+        if (!rest.starts_with(u"/bin/") && !rest.starts_with(u"/obj/") && rest.find(u"/.") == rest.npos)
+            alle.push_back({std::move(pfad), nullptr});
+    }
+    return alle;
+}
+
 Projektauswertung::Eintraege Projektauswertung::Quellen() {
-    Eintraege quellen;
-    if (IstWahr(werte_.Hole(u"EnableDefaultItems")) && IstWahr(werte_.Hole(u"EnableDefaultCompileItems")))
-        for (std::u16string& pfad : SucheDateien(ordner_, u"**/*.cs")) {
-            const std::u16string_view rest = std::u16string_view(pfad).substr(ordner_.size());
-            if (!rest.starts_with(u"/bin/") && !rest.starts_with(u"/obj/") && rest.find(u"/.") == rest.npos)
-                quellen.push_back({std::move(pfad), nullptr});
-        }
-    quellen = Sammle(u"Compile", std::move(quellen));
+    const bool alle =
+        IstWahr(werte_.Hole(u"EnableDefaultItems")) && IstWahr(werte_.Hole(u"EnableDefaultCompileItems"));
+    Eintraege quellen = Sammle(u"Compile", alle ? Alle(u"**/*.cs") : Eintraege());
     if (std::u16string einfuhren = Einfuhren(); !einfuhren.empty())
         quellen.push_back({std::move(einfuhren), nullptr});
     return quellen;
+}
+
+/// The framework's package, which isn't here, makes a project's pages known by itself.
+Projektauswertung::Eintraege Projektauswertung::Beilagen() {
+    Eintraege beilagen = Sammle(u"AdditionalFiles");
+    for (const Eintrag& paket : Sammle(u"PackageReference"))
+        if (beilagen.empty() && Heisst(paket.Name, u"Tervan.UI"))
+            return Alle(u"**/*.larix");
+    return beilagen;
 }
 
 /// Writes the `using` lines that hold in all sources, where the SDK would write them; gives the file.
@@ -310,7 +325,9 @@ Json Projektauswertung::Posten(std::u16string_view art) {
     if (art == u"ReferenceCopyLocalPaths")
         return Kopien();
     Json::Liste posten;
-    for (const Eintrag& e : art == u"Compile" ? Quellen() : Sammle(art))
+    for (const Eintrag& e : art == u"Compile"           ? Quellen()
+                            : art == u"AdditionalFiles" ? Beilagen()
+                                                        : Sammle(art))
         posten.push_back(AlsPosten(e.Name));
     return posten;
 }

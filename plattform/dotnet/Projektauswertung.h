@@ -39,7 +39,9 @@ private:
     void LiesVonOben(std::u16string_view name);
 
     Eintraege Sammle(std::u16string_view art, Eintraege eintraege = {});
+    Eintraege Alle(std::u16string_view muster) const;
     Eintraege Quellen();
+    Eintraege Beilagen();
     std::u16string Einfuhren();
     Json::Liste Verweise();
     Json::Liste Kopien();

@@ -106,6 +106,8 @@ TEST_F(Auswertung, Quellen) {
     auto larix =
         Werte(R"(<ItemGroup><AdditionalFiles Include="**/*.larix" Exclude="bin/**;obj/**" /></ItemGroup>)");
     EXPECT_EQ(Posten(larix, u"AdditionalFiles"), "P/B/C.larix ");
+    auto paket = Werte(R"(<ItemGroup><PackageReference Include="Tervan.UI" Version="1" /></ItemGroup>)");
+    EXPECT_EQ(Posten(paket, u"AdditionalFiles"), "P/B/C.larix ");
 }
 
 TEST_F(Auswertung, EinfuhrenStehenInEinerEigenenQuelle) {

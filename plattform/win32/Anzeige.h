@@ -109,6 +109,7 @@ public:
     /// Turns an event of the display into messages.
     void Verarbeite(const xcb_generic_event_t& e);
     void Uebersetze(const MSG& msg);
+    /// Without a window, it is a decision about a key.
     bool Stelle(const MSG& msg);
     void Beende() { beendet_ = true; }
     uint32_t Warte(Warteereignis& griff, bool schlaeft);
@@ -137,6 +138,9 @@ public:
     void SchalteKomposition(HWND hwnd, bool an);
     void SetzeKompositionsort(HWND hwnd, RECT ort);
     const std::u16string& Kompositionstext() const { return text_; }
+
+    // Assistive programs (Begleitung.cpp)
+    void GibTastenFrei();
 
     // What programs share
     Win32::Infobereich& Infobereich();
@@ -199,7 +203,11 @@ private:
     bool IstUeberholt(const xcb_generic_event_t& e);
     bool KommtNeueLage(const Fenster& f);
     void BeiTaste(const xcb_key_press_event_t& e, bool gedrueckt);
+    void VerteileTaste(const xcb_key_press_event_t& e, bool gedrueckt);
     void ReiheTaste(HWND hwnd, uint32_t code, uint16_t zustand, bool gedrueckt);
+    void FrageBegleiter();
+    void NimmEntscheidung(uint32_t nummer, bool vergeben);
+    static void MeldeBegleiter(HWND hwnd, Begleiter::Vorgang was);
     bool NimmtMethode(const xcb_key_press_event_t& e, bool gedrueckt);
     void LiesMethode();
     void BeiKnopf(const xcb_button_press_event_t& e, bool gedrueckt);
@@ -220,6 +228,7 @@ private:
     void Reihe(HWND hwnd, uint32_t message, uintptr_t wParam, intptr_t lParam, uint16_t zustand);
     uintptr_t Maustasten(uint16_t zustand) const;
     void GleicheTastenAb(uint16_t zustand);
+    bool NimmGestellte(MSG& msg);
     HWND NaechstesZuMalen();
     /// Whether a paint has waited long enough for the input before it.
     bool IstBildFaellig();
@@ -275,6 +284,12 @@ private:
 
     std::deque<Ereignis> vorrat_; // events read ahead
     std::deque<Eingabe> eingaben_;
+    struct Tastendruck {
+        xcb_key_press_event_t Ereignis;
+        bool Gedrueckt;
+    };
+    std::deque<Tastendruck> gepruefte_; // keys that wait for the decision about the first of them
+    uint32_t tastennummer_ = 0;
     std::u16string text_;                     // what the key just taken types, or the input method writes
     uint8_t umschalter_ = 0;                  // as of the message just taken
     POINTER_PEN_INFO zeigerangaben_{};        // of the message just taken

@@ -129,6 +129,12 @@ void Anzeige::Reihe(HWND hwnd, uint32_t message, uintptr_t wParam, intptr_t lPar
 
 void Anzeige::BeiTaste(const xcb_key_press_event_t& e, bool gedrueckt) {
     zeit_ = e.time;
+    gepruefte_.push_back({e, gedrueckt});
+    if (gepruefte_.size() == 1)
+        FrageBegleiter();
+}
+
+void Anzeige::VerteileTaste(const xcb_key_press_event_t& e, bool gedrueckt) {
     if (!NimmtMethode(e, gedrueckt))
         ReiheTaste(AlsHwnd(e.event), e.detail, e.state, gedrueckt);
 }
@@ -165,6 +171,7 @@ void Anzeige::BeiKnopf(const xcb_button_press_event_t& e, bool gedrueckt) {
     Fenster* f = Finde(hwnd);
     if (!f)
         return;
+    GibTastenFrei();
     zeit_ = e.time;
     GleicheTastenAb(e.state);
     const Knopf* knopf = FindeKnopf(e.detail);
@@ -250,6 +257,7 @@ void Anzeige::BeiFokus(const xcb_focus_in_event_t& e, bool erhalten) {
     fokus_ = erhalten ? hwnd : nullptr;
     tastatur_->Vergiss();
     Sende(hwnd, erhalten ? WM_SETFOCUS : WM_KILLFOCUS);
+    MeldeBegleiter(hwnd, erhalten ? Begleiter::Fokussiert : Begleiter::Verlassen);
     if (const Fenster* f = Finde(hwnd); erhalten && f && f->Gesperrt)
         Aktiviere(DialogVor(hwnd));
 }

@@ -33,6 +33,8 @@ void Anzeige::Enthuelle(HWND hwnd, uintptr_t art) {
         std::lock_guard sperre(schloss_);
         f->Sichtbar = true;
     }
+    if (neu)
+        MeldeBegleiter(hwnd, Begleiter::Gezeigt);
     const Meldung meldung = neu ? Immer : Unterschiede;
     if (!f->Verwaltet)
         return StelleSelbst(hwnd, art, meldung);
@@ -87,6 +89,7 @@ void Anzeige::Verberge(HWND hwnd) {
         std::lock_guard sperre(schloss_);
         f->Sichtbar = false;
     }
+    MeldeBegleiter(hwnd, Begleiter::Verborgen);
     f->Schaden = {};
     xcb_unmap_window(verbindung_, f->Id);
     // The manager lets go of a window that was iconic, too, only when it is told so.

@@ -17,14 +17,8 @@ void SetLastError(uint32_t fehler) { letzterFehler = fehler; }
 
 bool Anzeige::Nimm(MSG& msg) {
     while (!IstBildFaellig()) {
-        {
-            std::lock_guard sperre(schloss_);
-            if (!gestellt_.empty()) {
-                msg = gestellt_.front();
-                gestellt_.pop_front();
-                return true;
-            }
-        }
+        if (NimmGestellte(msg))
+            return true;
         if (eingaben_.empty())
             LiesMethode();
         if (!eingaben_.empty()) {
@@ -54,6 +48,21 @@ bool Anzeige::Nimm(MSG& msg) {
     zuletztGemalt_ = hwnd;
     msg = {hwnd, WM_PAINT, 0, 0};
     return true;
+}
+
+bool Anzeige::NimmGestellte(MSG& msg) {
+    for (;;) {
+        {
+            std::lock_guard sperre(schloss_);
+            if (gestellt_.empty())
+                return false;
+            msg = gestellt_.front();
+            gestellt_.pop_front();
+        }
+        if (msg.hwnd)
+            return true;
+        NimmEntscheidung(uint32_t(msg.wParam), msg.lParam != 0);
+    }
 }
 
 // A mouse that never rests would otherwise keep slow programs from ever showing what it does.
@@ -88,7 +97,7 @@ void Anzeige::Uebersetze(const MSG& msg) {
 bool Anzeige::Stelle(const MSG& msg) {
     {
         std::lock_guard sperre(schloss_);
-        if (!Finde(msg.hwnd))
+        if (msg.hwnd && !Finde(msg.hwnd))
             return false;
         gestellt_.push_back(msg);
     }

@@ -5,6 +5,7 @@
 #include <functional>
 #include <string>
 #include <thread>
+#include <vector>
 
 #include <sys/socket.h>
 #include <sys/un.h>
@@ -14,11 +15,11 @@
 namespace Tervan {
 
 /// Plays a bus of the desktop with one program on it, for tests. It must be made
-/// before the program looks for it.
+/// before the program looks for it. The program may connect several times.
 class Testbus {
 public:
     /// `umgebung` is the variable in which the program looks for the address; `antworte` answers what it asks
-    /// once it is on the bus.
+    /// once it is on the bus, on a thread for each connection.
     Testbus(const char* umgebung, std::function<int(sd_bus_message*)> antworte)
         : umgebung_(umgebung), antworte_(std::move(antworte)) {
         sockaddr_un ort{AF_UNIX, {}};
@@ -27,19 +28,21 @@ public:
         std::filesystem::remove(pfad);
         tuer_ = socket(AF_UNIX, SOCK_STREAM | SOCK_CLOEXEC, 0);
         bind(tuer_, reinterpret_cast<sockaddr*>(&ort), sizeof ort);
-        listen(tuer_, 1);
+        listen(tuer_, 8);
         setenv(umgebung_, ("unix:path=" + pfad).c_str(), 1);
         faden_ = std::thread([this, pfad] {
-            const int leitung = accept(tuer_, nullptr, nullptr);
+            std::vector<std::thread> leitungen;
+            for (int leitung; (leitung = accept(tuer_, nullptr, nullptr)) >= 0;)
+                leitungen.emplace_back([this, leitung] { Diene(leitung); });
             std::filesystem::remove(pfad);
-            if (leitung >= 0)
-                Diene(leitung);
+            for (std::thread& l : leitungen)
+                l.join();
         });
     }
     ~Testbus() {
         unsetenv(umgebung_);
-        shutdown(tuer_, SHUT_RDWR);
         ende_ = true;
+        shutdown(tuer_, SHUT_RDWR);
         faden_.join();
         close(tuer_);
     }

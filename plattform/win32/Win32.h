@@ -51,6 +51,7 @@ enum Nachricht : uint32_t {
     WM_QUIT = 0x0012,
     WM_SETTINGCHANGE = 0x001A,
     WM_SETCURSOR = 0x0020,
+    WM_GETOBJECT = 0x003D,
     WM_CONTEXTMENU = 0x007B,
     WM_NCCREATE = 0x0081,
     WM_KEYDOWN = 0x0100,
@@ -119,6 +120,31 @@ public:
     /// Takes all that has come. Called before each sleep.
     virtual void Lies() = 0;
 };
+
+/// Goes along with the windows on behalf of assistive programs, on the thread of the windows. There is one at
+/// most.
+class Begleiter {
+public:
+    enum Vorgang { Gezeigt, Verborgen, Fokussiert, Verlassen };
+    virtual void BeiFenster(HWND hwnd, Vorgang was) = 0;
+
+    struct Taste {
+        uint32_t Nummer;  // counts the keys
+        uint32_t Zeichen; // an xkb_keysym_t
+        uint32_t Code;    // as the display counts keys
+        uint32_t Zustand; // of the modifiers before it, as the display tells them
+        uint32_t Zeit;
+        bool Gedrueckt;
+    };
+    /// True: the key, and all behind it, waits for EntscheideTaste. A click doesn't: it takes them along.
+    virtual bool PruefeTaste(const Taste& taste) = 0;
+
+protected:
+    ~Begleiter() = default;
+};
+void SetzeBegleiter(Begleiter* begleiter);
+/// Whether somebody else has taken a key that waits, or the window gets it. From any thread.
+void EntscheideTaste(uint32_t nummer, bool vergeben);
 
 uint32_t GetLastError();
 void SetLastError(uint32_t fehler);

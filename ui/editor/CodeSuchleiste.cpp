@@ -169,6 +169,22 @@ void CodeSuchleiste::Suche() {
         editor->FindNext(suchfeld_->Text(), Optionen(), false);
     }
     Aktualisiere();
+    SageTrefferAn(false);
+}
+
+/// The focus stays in the bar, so assistive programs don't see where the hit is. Between two letters it
+/// mostly stays the same.
+void CodeSuchleiste::SageTrefferAn(bool erneut) {
+    auto* editor = Editor();
+    if (!editor || suchfeld_->Text().empty())
+        return;
+    const CodeDokument& dokument = editor->Document();
+    std::u16string text = stand_->Text();
+    if (editor->SelectionLength() > 0)
+        text = std::u16string(Trimme(dokument.Zeile(dokument.ZeileVon(editor->CaretIndex())))) + u"\n" + text;
+    if (erneut || text != angesagt_)
+        suchfeld_->Automation().Melde(text, Automation::AutomationLiveSetting::Polite);
+    angesagt_ = std::move(text);
 }
 
 void CodeSuchleiste::Wandere(bool rueckwaerts) {
@@ -177,6 +193,7 @@ void CodeSuchleiste::Wandere(bool rueckwaerts) {
         editor->FindNext(suchfeld_->Text(), Optionen(), rueckwaerts);
     gesuchte_.Merke(suchfeld_->Text());
     Aktualisiere();
+    SageTrefferAn(true);
 }
 
 void CodeSuchleiste::ErsetzeNaechsten() {

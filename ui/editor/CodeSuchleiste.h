@@ -42,6 +42,7 @@ private:
     void ErsetzeAlle();
     void BereichGeschaltet();
     void Aktualisiere();
+    void SageTrefferAn(bool erneut);
     void BeiTaste(Eingabe::KeyEventArgs& e);
     bool Taste(const Eingabe::KeyEventArgs& e);
     void Blaettere(TextBox& feld, Verlauf& verlauf, bool aeltere);
@@ -52,6 +53,7 @@ private:
     Ref<Layout::StackPanel> zeilen_, ersatzzeile_;
     Verlauf gesuchte_, ersetzte_;
     int32_t anfang_ = 0; // where the search began
+    std::u16string angesagt_;
 };
 
 } // namespace Tervan::UI::Controls

@@ -3,6 +3,7 @@
 #include "basis/text/Text.h"
 #include "basis/text/Unicode.h"
 #include "ui/controls/listen/ListBox.h"
+#include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/daten/ObservableCollection.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/editor/CodeEditor.h"
@@ -116,10 +117,20 @@ void Vorschlagsfenster::Filtere() {
         [&] { waehltSelbst_ = false; });
     if (auto* popup = editor_.GetTemplateChild<Popup>(u"PART_Vorschlaege"))
         editor_.Positioniere(*popup, wort_, false);
+    SageGewaehltenAn();
+}
+
+/// The focus stays in the text, so assistive programs don't see what the keys choose.
+void Vorschlagsfenster::SageGewaehltenAn() {
+    const int32_t gewaehlt = Gewaehlt();
+    const std::u16string text = gewaehlt < 0 ? u"" : sichtbare_[size_t(gewaehlt)]->Text;
+    if (std::exchange(angesagt_, text) != text)
+        editor_.Automation().Melde(text, Automation::AutomationLiveSetting::Polite);
 }
 
 void Vorschlagsfenster::Schliesse() {
     anfrage_.BrichAb();
+    angesagt_.clear();
     if (std::exchange(wort_, -1) < 0)
         return;
     if (auto* popup = editor_.GetTemplateChild<Popup>(u"PART_Vorschlaege"))
@@ -192,6 +203,7 @@ void Vorschlagsfenster::Gehe(int32_t schritt) {
             liste_->BringIndexIntoView(ziel);
         },
         [&] { waehltSelbst_ = false; });
+    SageGewaehltenAn();
 }
 
 void Vorschlagsfenster::BeiAuswahl() {

@@ -49,6 +49,7 @@ private:
     void Filtere();
     void Gehe(int32_t schritt);
     void BeiAuswahl();
+    void SageGewaehltenAn();
     std::u16string Wort() const;
 
     CodeEditor& editor_; // holds this
@@ -59,6 +60,7 @@ private:
     std::vector<CodeVorschlag> alle_;
     std::vector<const CodeVorschlag*> sichtbare_;
     bool waehltSelbst_ = false;
+    std::u16string angesagt_;
 };
 
 } // namespace Tervan::UI::Controls

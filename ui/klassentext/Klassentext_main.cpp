@@ -70,11 +70,11 @@ public:
         for (const auto& [cpp, klasse] : klassen_)
             if (!IstIntern(Raum(klasse->Klasse())) && !IstFertig(Name(klasse->Klasse())))
                 SchreibeKlasse(*klasse);
-        // Whoever is told something may be told of further ones.
-        while (!offen_.empty()) {
-            auto [cpp, typ] = *offen_.begin();
-            offen_.erase(offen_.begin());
-            if (erledigt_.insert(cpp).second)
+        // Their bases may be new again.
+        for (std::set<std::string> erledigt; !werte_.empty();) {
+            const auto [cpp, typ] = *werte_.begin();
+            werte_.erase(werte_.begin());
+            if (erledigt.insert(cpp).second)
                 SchreibeWert(cpp, typ);
         }
         std::string text;
@@ -134,7 +134,8 @@ private:
             const std::string raum = Raum(klasse->second->Klasse());
             return IstIntern(raum) ? "object" : "global::" + raum + "." + name;
         }
-        offen_.emplace(std::string(cpp), typ);
+        if (const Typ*& platz = werte_[std::string(cpp)]; !platz)
+            platz = typ;
         return "global::" + RaumVon(cpp) + "." + name;
     }
     static std::string RaumVon(std::string_view cpp) {
@@ -287,12 +288,11 @@ private:
     void SchreibeWert(const std::string& cpp, const Typ* typ) {
         const std::string name = cpp.substr(cpp.rfind(':') + 1);
         std::string& raum = raeume_[RaumVon(cpp)];
-        if (!typ) {
-            auto basis = argumente_.find(cpp);
-            const bool leer = basis == argumente_.end() || basis->second.empty();
+        if (auto args = argumente_.find(cpp); args != argumente_.end()) {
             raum += "    public partial class " + name + " : " +
-                    (leer ? "global::System.EventArgs" : Benannter(basis->second, nullptr)) + " { }\n";
-        } else if (const Aufzaehlung* a = typ->Mitglieder()) {
+                    (args->second.empty() ? "global::System.EventArgs" : Benannter(args->second, nullptr)) +
+                    " { }\n";
+        } else if (const Aufzaehlung* a = typ ? typ->Mitglieder() : nullptr) {
             raum += std::string(a->Flaggen ? "    [global::System.Flags]\n" : "") + "    public enum " +
                     name + " {";
             auto namen = Teile(a->Namen, u',');
@@ -308,8 +308,7 @@ private:
     std::map<std::string, const Klasseneintrag*, std::less<>>
         klassen_; // by their C++ names, as all that follow
     std::map<std::string, std::string_view, std::less<>> argumente_;
-    std::set<std::pair<std::string, const Typ*>> offen_;
-    std::set<std::string> erledigt_;
+    std::map<std::string, const Typ*> werte_; // still to be written; null where only an event names them
 
     std::map<std::string, Vonhand, std::less<>> vonHand_; // by their simple names
     std::map<std::string, std::string> raeume_;

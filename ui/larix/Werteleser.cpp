@@ -106,6 +106,21 @@ const std::unordered_map<const Typ*, Leser>& Alle() {
     return leser;
 }
 
+std::u16string Farbtext(Media::Color farbe) {
+    const uint32_t rgb = uint32_t(farbe.R) << 16 | uint32_t(farbe.G) << 8 | farbe.B;
+    return u"#" + (farbe.A == 255 ? HexText(rgb, 6) : HexText(uint32_t(farbe.A) << 24 | rgb, 8));
+}
+
+/// One number where all edges are alike.
+std::u16string Kantentext(double a, double b, double c, double d) {
+    std::u16string text = ZahlText(a, Kultur::Invariant());
+    if (a == b && b == c && c == d)
+        return text;
+    for (const double kante : {b, c, d})
+        HaengeZahlAn(text += u',', kante, Kultur::Invariant());
+    return text;
+}
+
 /// A number as an integer, where the type takes it.
 template <typename I>
 bool Passt(double zahl, Ref<Objekt>& wert) {
@@ -178,6 +193,36 @@ Ref<Objekt> Werteleser::TryLies(std::u16string_view text, const Typ& ziel) {
     } catch (const Ausnahme&) {
         return nullptr;
     }
+}
+
+bool Werteleser::Kennt(const Typ& ziel) {
+    return ziel == Objekt::Klasse() || ziel == TypVon<std::u16string>() || ziel.Mitglieder() ||
+           Alle().contains(&ziel);
+}
+
+std::optional<std::u16string> Werteleser::TrySchreibe(const Objekt& wert) {
+    const Typ& typ = wert.GetType();
+    auto zahl = [](auto x) {
+        return std::isfinite(x) ? std::optional(ZahlText(x, Kultur::Invariant())) : std::nullopt;
+    };
+    if (auto* x = Entpacke<double>(&wert))
+        return zahl(*x);
+    if (auto* x = Entpacke<float>(&wert))
+        return zahl(*x);
+    if (auto* farbe = Entpacke<Media::Color>(&wert))
+        return Farbtext(*farbe);
+    if (IstGenau<Media::SolidColorBrush>(&wert))
+        return Farbtext(static_cast<const Media::SolidColorBrush&>(wert).Color());
+    if (auto* r = Entpacke<Thickness>(&wert))
+        return Kantentext(r->Left, r->Top, r->Right, r->Bottom);
+    if (auto* r = Entpacke<CornerRadius>(&wert))
+        return Kantentext(r->TopLeft, r->TopRight, r->BottomRight, r->BottomLeft);
+    if (auto* laenge = Entpacke<Layout::GridLength>(&wert))
+        return laenge->IsAuto()
+                   ? u"Auto"
+                   : ZahlText(laenge->Value, Kultur::Invariant()) + (laenge->IsStar() ? u"*" : u"");
+    const bool einfach = !typ.IstEin(Objekt::Klasse()) && Kennt(typ); // whole numbers, members, texts …
+    return einfach ? std::optional(wert.ToString()) : std::nullopt;
 }
 
 std::optional<Ref<Objekt>> Werteleser::TryWandle(const Ref<Objekt>& quelle, const Typ& ziel, bool nullbar) {

@@ -12,6 +12,10 @@ class Werteleser {
 public:
     /// Null when the text does not fit the type.
     static Ref<Objekt> TryLies(std::u16string_view text, const Typ& ziel);
+    /// Whether there are texts that TryLies turns into values of the type.
+    static bool Kennt(const Typ& ziel);
+    /// The text that TryLies reads as that value. Nothing where there is none, as for NaN and most objects.
+    static std::optional<std::u16string> TrySchreibe(const Objekt& wert);
     /// Turns a value of a view's data into one of a property. Nothing when it does not fit; null fits all
     /// that is shared by reference, and what the caller says can be empty.
     static std::optional<Ref<Objekt>> TryWandle(const Ref<Objekt>& quelle, const Typ& ziel,

@@ -2,6 +2,7 @@
 
 #include "basis/zahlen/Kultur.h"
 #include "basis/zahlen/TimeSpan.h"
+#include "ui/core/CornerRadius.h"
 #include "ui/core/Thickness.h"
 #include "ui/layout/Richtung.h"
 #include "ui/media/Brush.h"
@@ -53,6 +54,32 @@ TEST(Werteleser, LiestTexteNachDemTyp) {
     EXPECT_TRUE(Werteleser::TryLies(u"M0,0 L1,1", TypVon<Media::PathGeometry>()));
     EXPECT_FALSE(Werteleser::TryLies(u"M0,0 Q", TypVon<Media::PathGeometry>()));
     EXPECT_FALSE(Werteleser::TryLies(u"x", UI::TervanObject::Klasse()));
+}
+
+TEST(Werteleser, SchreibtWasErLiest) {
+    Kulturwechsel deutsch(u"de-DE");
+    const std::pair<const char16_t*, const Typ&> texte[] = {
+        {u"True", TypVon<bool>()},
+        {u"-12", TypVon<int32_t>()},
+        {u"1.5", TypVon<double>()},
+        {u"Größe", TypVon<std::u16string>()},
+        {u"Vertical", TypVon<Layout::Orientation>()},
+        {u"#FF0080", TypVon<Media::Color>()},
+        {u"#80FF0080", TypVon<Media::Brush>()},
+        {u"4", TypVon<Thickness>()},
+        {u"1,2.5,1,2", TypVon<Thickness>()},
+        {u"1,2,3,4", TypVon<CornerRadius>()},
+        {u"Auto", TypVon<GridLength>()},
+        {u"2.5*", TypVon<GridLength>()},
+        {u"7", TypVon<GridLength>()},
+        {u"1.02:03:04", TypVon<TimeSpan>()},
+    };
+    for (const auto& [text, typ] : texte)
+        EXPECT_EQ(Werteleser::TrySchreibe(*Werteleser::TryLies(text, typ)), text);
+    EXPECT_FALSE(Werteleser::TrySchreibe(*Verpacke(std::nan(""))));
+    EXPECT_FALSE(Werteleser::TrySchreibe(*Media::PathGeometry::Parse(u"M0,0 L1,1")));
+    EXPECT_TRUE(Werteleser::Kennt(TypVon<Media::Brush>()));
+    EXPECT_FALSE(Werteleser::Kennt(UI::TervanObject::Klasse()));
 }
 
 TEST(Werteleser, WandeltDatenwerte) {

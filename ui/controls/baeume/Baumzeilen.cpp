@@ -74,11 +74,26 @@ int32_t Baumzeilen::IndexOf(const Objektgabe& knoten) const {
     return gesucht ? IndexVon(gesucht.get()) : -1;
 }
 
-int32_t Baumzeilen::ElternZeile(int32_t index) const {
+auto Baumzeilen::PlatzVon(int32_t index) const -> Platz {
+    constexpr int32_t nah = 200;
     const int32_t tiefe = An(index).Tiefe;
-    while (--index >= 0 && zeilen_[index].Tiefe >= tiefe) {
+    gemerkte_.resize(std::max(gemerkte_.size(), size_t(tiefe) + 1));
+    Merker& merker = gemerkte_[size_t(tiefe)];
+
+    int32_t davor = 0; // siblings between
+    if (merker.Zeile > index && merker.Zeile - index < nah) {
+        int32_t i = index;
+        for (; i < merker.Zeile && zeilen_[i].Tiefe >= tiefe; i++)
+            davor += zeilen_[i].Tiefe == tiefe;
+        if (i == merker.Zeile)
+            return (merker = {index, {merker.Wo.Eltern, merker.Wo.Stelle - davor}}).Wo;
+        davor = 0;
     }
-    return index;
+    int32_t i = index;
+    for (; i != merker.Zeile && i > 0 && zeilen_[i - 1].Tiefe >= tiefe; i--)
+        davor += zeilen_[i - 1].Tiefe == tiefe;
+    const Platz erster = i == merker.Zeile ? merker.Wo : Platz{i - 1, 0};
+    return (merker = {index, {erster.Eltern, erster.Stelle + davor}}).Wo;
 }
 
 int32_t Baumzeilen::Ende(int32_t index) const {
@@ -186,6 +201,7 @@ void Baumzeilen::BaueNeu(const IList& wurzeln) {
     for (const auto& [knoten, abo] : std::exchange(abos_, {}))
         abo->Loese();
     zeilen_.clear();
+    gemerkte_.clear();
     for (int32_t i = 0; i < wurzeln.Count() && !IstVoll(zeilen_); i++) {
         const Ref<Objekt> wurzel = Anwendung::Versuche([&] { return wurzeln.Item(i); }, nullptr);
         if (!wurzel)
@@ -216,6 +232,7 @@ Baumzeilen::Ersatz Baumzeilen::Aktualisiere(const Ref<Objekt>& knoten) {
     const size_t gleiche = std::min(neue.size(), size_t(ende - ab));
     const auto ort = std::move(neue.begin(), neue.begin() + gleiche, zeilen_.begin() + ab);
     zeilen_.erase(ort, zeilen_.begin() + ende);
+    gemerkte_.clear();
     zeilen_.insert(zeilen_.begin() + ab + gleiche, std::make_move_iterator(neue.begin() + gleiche),
                    std::make_move_iterator(neue.end()));
     return {ab, ende - ab, int32_t(neue.size())};

@@ -37,8 +37,13 @@ public:
     const Zeile& An(int32_t index) const;
     /// By identity, not by value; -1 when the node has no row.
     int32_t IndexVon(const Objekt* knoten) const;
-    /// The row of the parent, or -1.
-    int32_t ElternZeile(int32_t index) const;
+    /// The row of the parent, or -1, and which of its children a row is, from 0 on. For rows near each other
+    /// it is quick, however many there are.
+    struct Platz {
+        int32_t Eltern = -1, Stelle = 0;
+    };
+    Platz PlatzVon(int32_t index) const;
+    int32_t ElternZeile(int32_t index) const { return PlatzVon(index).Eltern; }
     /// Behind everything below the row.
     int32_t Ende(int32_t index) const;
 
@@ -80,6 +85,11 @@ private:
     void Beobachte(const Ref<Objekt>& knoten);
 
     std::vector<Zeile> zeilen_;
+    struct Merker {
+        int32_t Zeile = -1;
+        Platz Wo;
+    };
+    mutable std::vector<Merker> gemerkte_; // the row last asked for, of each depth
     Ref<Baumdaten> baum_;
     Knotenmenge offene_; // of which the data don't know that
     std::unordered_map<Ref<Objekt>, Ref<Abo>> abos_;

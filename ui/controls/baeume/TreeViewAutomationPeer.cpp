@@ -90,10 +90,7 @@ public:
         const auto* baum = Zeile().Baum();
         if (!baum || Row() < 0)
             return 0;
-        int32_t ort = 1;
-        for (int32_t i = Row() - 1; i >= 0 && baum->Zeilen().An(i).Tiefe >= Zeile().Tiefe(); i--)
-            ort += baum->Zeilen().An(i).Tiefe == Zeile().Tiefe();
-        return ort;
+        return baum->Zeilen().PlatzVon(Row()).Stelle + 1;
     }
     int32_t GetSizeOfSet() const override {
         const auto* baum = Zeile().Baum();

@@ -222,6 +222,11 @@ TEST(TreeViewOrdner, ZeigtWasFindFindet) {
         auto* zeile = Als<TreeViewItem>(baum->ItemContainerGenerator.ContainerFromIndex(ziel));
         ASSERT_TRUE(zeile);
         EXPECT_EQ(zeile->Knoten(), knoten);
+        for (int32_t j = std::max(1, ziel - i); j < std::min(ziel + 3, baum->Zeilen().Count()); j++) {
+            const auto [eltern, stelle] = baum->Zeilen().PlatzVon(j);
+            const auto& geschwister = *Als<Ordner>(baum->Zeilen().Item(eltern))->Kinder();
+            EXPECT_EQ(geschwister.Item(stelle), baum->Zeilen().Item(j));
+        }
         auto& kinder = *Als<Ordner>(knoten)->Kinder();
         if (kinder.Count() && i % 2)
             kinder.RemoveAt(zufall() % kinder.Count());

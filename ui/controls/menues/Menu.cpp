@@ -81,6 +81,7 @@ void Menu::RichteKlasseEin() {
                                         }));
     const Typ& fenster = Fensterwurzel::Klasse();
     PreviewKeyDownEvent.RegisterClassHandler(fenster, &Menu::TasteImFenster, true);
+    KeyDownEvent.RegisterClassHandler(fenster, &Menu::TasteUebrig);
     PreviewKeyUpEvent.RegisterClassHandler(fenster, &Menu::TasteLosImFenster, true);
     PreviewPointerPressedEvent.RegisterClassHandler(fenster, &Menu::DruckImFenster, true);
     PreviewTextInputEvent.RegisterClassHandler(fenster, &Menu::TextImFenster);
@@ -111,9 +112,15 @@ void Menu::TasteImFenster(Fensterwurzel& fenster, Eingabe::KeyEventArgs& e) {
     if (IstAlt(e.Key) || e.Handled)
         return;
     if (e.Key == Key::F10 && e.Modifikatoren == ModifierKeys::None)
-        e.Handled = UmschaltenMenuemodus(fenster);
+        e.Handled = VerlasseMenuemodus(fenster);
     else if (e.Modifikatoren == ModifierKeys::Alt)
         e.Handled = ZugriffstasteImFenster(fenster, MenuItem::Zeichen(e.Key));
+}
+
+/// F10 leads into the menu when nobody else has a use for it; terminals and debuggers have.
+void Menu::TasteUebrig(Fensterwurzel& fenster, Eingabe::KeyEventArgs& e) {
+    if (e.Key == Key::F10 && e.Modifikatoren == ModifierKeys::None)
+        e.Handled = UmschaltenMenuemodus(fenster);
 }
 
 void Menu::TasteLosImFenster(Fensterwurzel& fenster, Eingabe::KeyEventArgs& e) {
@@ -142,13 +149,19 @@ void Menu::DruckImFenster(Fensterwurzel& fenster, Eingabe::PointerEventArgs& e) 
 
 /// Into the menu bar, or out of it.
 bool Menu::UmschaltenMenuemodus(const Fensterwurzel& fenster) {
+    if (VerlasseMenuemodus(fenster))
+        return true;
+    Menu* menue = Hauptmenue(fenster);
+    return menue && Menuefolge(*menue).FokussiereErsten();
+}
+
+/// False when nobody is in a menu.
+bool Menu::VerlasseMenuemodus(const Fensterwurzel& fenster) {
     if (SchliesseOffene(fenster))
         return true;
     Menu* menue = Hauptmenue(fenster);
-    if (!menue)
+    if (!menue || !menue->HatFokus())
         return false;
-    if (!menue->HatFokus())
-        return Menuefolge(*menue).FokussiereErsten();
     menue->SchliesseAlle(true);
     return true;
 }

@@ -32,11 +32,13 @@ private:
     static void RichteKlasseEin();
     static Ref<UI::Style> Aussehen();
     static void TasteImFenster(Fensterwurzel& fenster, Eingabe::KeyEventArgs& e);
+    static void TasteUebrig(Fensterwurzel& fenster, Eingabe::KeyEventArgs& e);
     static void TasteLosImFenster(Fensterwurzel& fenster, Eingabe::KeyEventArgs& e);
     static void DruckImFenster(Fensterwurzel& fenster, Eingabe::PointerEventArgs& e);
     static void TextImFenster(Fensterwurzel& fenster, Eingabe::TextInputEventArgs& e);
     static bool ZugriffstasteImFenster(const Fensterwurzel& fenster, char16_t zeichen);
     static bool UmschaltenMenuemodus(const Fensterwurzel& fenster);
+    static bool VerlasseMenuemodus(const Fensterwurzel& fenster);
 
     bool imSystem_ = false;
 };

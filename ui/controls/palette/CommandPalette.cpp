@@ -200,6 +200,7 @@ public:
         Flyout::GestalteFlaeche(*this, palette);
         SetBorderThickness({1, 1, 1, 1});
         Feld->SetPlaceholderText(Standardtexte::Text(Standardtext::BefehlEingeben));
+        Feld->Automation().SetName(Feld->PlaceholderText());
         Automation().SetName(Standardtexte::Text(Standardtext::Befehlspalette));
         leer_->SetText(Standardtexte::Text(Standardtext::KeineTreffer));
         TextElement::SetForeground(*leer_,
@@ -373,6 +374,16 @@ void CommandPalette::Filtere() {
     }
     gewaehlt_ = treffer_.empty() ? -1 : 0;
     karte_->Zeige(treffer_);
+    SageGewaehltenAn();
+}
+
+/// The focus stays in the field, so assistive programs don't see what the keys choose.
+void CommandPalette::SageGewaehltenAn() {
+    const Ref<CommandPaletteItem> eintrag = gewaehlt_ < 0 ? nullptr : treffer_[size_t(gewaehlt_)]->Eintrag;
+    if (std::exchange(angesagt_, eintrag) != eintrag)
+        karte_->Feld->Automation().Melde(eintrag ? eintrag->Anzeige()
+                                                 : Standardtexte::Text(Standardtext::KeineTreffer),
+                                         Automation::AutomationLiveSetting::Polite);
 }
 
 void CommandPalette::SetSelectedIndex(int32_t index) {
@@ -381,6 +392,7 @@ void CommandPalette::SetSelectedIndex(int32_t index) {
         return;
     karte_->Zeilen->Faerbe();
     karte_->Zeilen->BringIndexIntoView(index);
+    SageGewaehltenAn();
 }
 
 void CommandPalette::BeiTaste(Eingabe::KeyEventArgs& e) {

@@ -91,12 +91,14 @@ private:
     void EintraegeGeaendert(IEnumerable&, const NotifyCollectionChangedEventArgs&);
     void Filtere();
     void FiltereWennNoetig();
+    void SageGewaehltenAn();
     bool FuehreAus(int32_t index);
     void BeiTaste(Eingabe::KeyEventArgs& e);
 
     const Ref<ObservableCollection> eintraege_ = Neu<ObservableCollection>();
     std::vector<Ref<CommandPaletteItem>> zuletzt_; // that ran, the latest first
     std::vector<Ref<Fund>> treffer_;
+    Ref<CommandPaletteItem> angesagt_; // to assistive programs
     int32_t gewaehlt_ = -1;
     bool veraltet_ = false; // the entries have changed since they were searched
     Ref<Karte> karte_;      // since it was first opened

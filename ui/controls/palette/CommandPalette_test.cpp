@@ -130,7 +130,7 @@ TEST_F(CommandPaletteTest, FindetBefehleUndFuehrtSieAus) {
     EXPECT_EQ(fenster->Vorgelesen(), R"(Fenster
   Eingabefeld Editierbar [WertSetzen]
   Dialog "Befehlspalette"
-    Eingabefeld Fokussiert, Editierbar [WertSetzen]
+    Eingabefeld "Befehl eingeben" Fokussiert, Editierbar [WertSetzen]
       Text "Befehl eingeben"
     Liste
       Listeneintrag "Datei: Speichern" Ausgewaehlt [Aufrufen]

@@ -1,6 +1,7 @@
 #include "ui/controls/rollen/ScrollViewerAutomationPeer.h"
 
 #include "basis/objekte/Wert.h"
+#include "ui/vorlagen/Control.h"
 
 namespace Tervan::UI::Automation::Peers {
 
@@ -15,6 +16,17 @@ void PruefeRollbar(bool rollbar) {
 }
 
 } // namespace
+
+AutomationRolle ScrollViewerAutomationPeer::GetRolle() const {
+    const Visual* v = Element().VisualParent();
+    while (v && !Als<Controls::Control>(v))
+        v = v->VisualParent();
+    const bool gesagt = v && CreatePeerForElement(const_cast<UIElement&>(static_cast<const UIElement&>(*v)))
+                                     .GetPattern(PatternInterface::Scroll) == this;
+    return !gesagt && (HorizontallyScrollable() || VerticallyScrollable())
+               ? AutomationRolle::Bildlaufbereich
+               : UIElementAutomationPeer::GetRolle();
+}
 
 ScrollViewerAutomationPeer::Achse ScrollViewerAutomationPeer::Waagrecht() const {
     const auto& v = Element();

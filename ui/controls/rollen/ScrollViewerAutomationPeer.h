@@ -12,11 +12,9 @@ class ScrollViewerAutomationPeer final : public PeerFuer<Layout::ScrollViewer, P
 public:
     using PeerFuer::PeerFuer;
 
-    /// Only while there is something to scroll: else it says nothing that its content doesn't.
-    AutomationRolle GetRolle() const override {
-        return HorizontallyScrollable() || VerticallyScrollable() ? AutomationRolle::Bildlaufbereich
-                                                                  : UIElementAutomationPeer::GetRolle();
-    }
+    /// Only while there is something to scroll, and no list or the like says so itself: else it says nothing
+    /// that its content doesn't.
+    AutomationRolle GetRolle() const override;
     double HorizontalScrollPercent() const override { return Waagrecht().Prozent(); }
     double VerticalScrollPercent() const override { return Senkrecht().Prozent(); }
     double HorizontalViewSize() const override { return Waagrecht().Sicht(); }

@@ -8,6 +8,7 @@
 #include "ui/controls/ueberlagerung/Popup.h"
 #include "ui/core/Anwendung.h"
 #include "ui/core/SignalArgs.h"
+#include "ui/core/automation/AutomationBeobachtung.h"
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/automation/AutomationPeer.h"
 #include "ui/core/eingabe/EingabeVerwaltung.h"
@@ -31,10 +32,16 @@ public:
                    ? nullptr
                    : PeerFuer::GetPattern(muster);
     }
+    AutomationZustand GetZustand() const override {
+        const AutomationZustand zustand = UIElementAutomationPeer::GetZustand();
+        return Element().HatVorschlaege() ? zustand | AutomationZustand::HatPopup : zustand;
+    }
     std::u16string ValueText() const override { return Element().Text(); }
     bool IsTextReadOnly() const override { return !Element().IsEnabled(); }
     void SetValueText(std::u16string_view text) override {
-        Aktives(u"Wert setzen").SetText(std::u16string(text));
+        auto* feld = Aktives(u"Wert setzen").GetTemplateChild<Controls::TextBox>(u"PART_TextBox");
+        if (!feld || feld->PruefeWert(text))
+            Element().SetText(std::u16string(text));
     }
     Automation::ExpandCollapseState ExpandCollapseState() const override {
         return Element().IsDropDownOpen() ? Automation::ExpandCollapseState::Expanded
@@ -124,7 +131,7 @@ void AutoCompleteBox::RichteKlasseEin() {
 void AutoCompleteBox::Aufbau() {
     Control::Aufbau();
     Automation().SetRolle(Automation::AutomationRolle::Kombinationsfeld);
-    Automation().SetZustand(AutomationZustand::HatPopup | AutomationZustand::Editierbar, true);
+    Automation().SetZustand(AutomationZustand::Editierbar, true);
     Automation().SetLiveSetting(Automation::AutomationLiveSetting::Polite);
 }
 
@@ -183,6 +190,7 @@ void AutoCompleteBox::PlatzhalterGeaendert() {
 // The items -----------------------------------------------------------------------------------------
 
 void AutoCompleteBox::QuelleGewechselt(IEnumerable* alt, IEnumerable* neu) {
+    Automation::AutomationBeobachtung::Geaendert(this);
     const Rueckruf<IEnumerable&, const NotifyCollectionChangedEventArgs&> horcher(
         this, &AutoCompleteBox::QuelleGeaendert);
     if (alt)

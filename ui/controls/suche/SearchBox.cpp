@@ -10,7 +10,6 @@
 
 namespace Tervan::UI::Controls {
 
-using Automation::AutomationZustand;
 using Eingabe::Key;
 
 TERVAN_DEFINIERE(
@@ -28,7 +27,6 @@ void SearchBox::RichteKlasseEin() {
 void SearchBox::Aufbau() {
     AutoCompleteBox::Aufbau();
     Automation().SetRolle(Automation::AutomationRolle::Suchfeld);
-    Automation().SetZustand(AutomationZustand::HatPopup | AutomationZustand::Editierbar, false);
     TextChanged += Rueckruf<AutoCompleteBox&>(this, &SearchBox::BeiText);
 }
 
@@ -37,7 +35,6 @@ std::u16string SearchBox::Platzhalter() const {
 }
 
 void SearchBox::BeiText(AutoCompleteBox&) {
-    Automation().SetZustand(AutomationZustand::HatPopup | AutomationZustand::Editierbar, HatVorschlaege());
     if (ruhe_)
         ruhe_->Stop();
     if (Text().empty())

@@ -1,5 +1,8 @@
+#include "ui/controls/knoepfe/ButtonBaseAutomationPeer.h"
 #include "ui/controls/rollen/ScrollViewer.h"
 #include "ui/controls/tabelle/DataGrid.h"
+#include "ui/controls/tabelle/Tabellenausgabe.h"
+#include "ui/controls/tabelle/spalten/DataGridColumnHeader.h"
 #include "ui/controls/tabelle/zeilen/DataGridGroupHeader.h"
 #include "ui/controls/tabelle/zeilen/DataGridRowAutomationPeer.h"
 #include "ui/controls/tabelle/zeilen/DataGridZeilenbereich.h"
@@ -29,6 +32,8 @@ public:
         return CanSelectMultiple() ? zustand | AutomationZustand::Mehrfachauswahl : zustand;
     }
     Objekt* GetPattern(PatternInterface muster) override {
+        if (muster == PatternInterface::Table)
+            return this;
         if (muster != PatternInterface::Scroll)
             return PeerFuer::GetPattern(muster);
         auto* roller = Element().Flaeche().Naechstes<Layout::ScrollViewer>();
@@ -131,6 +136,8 @@ public:
     }
     Objekt* GetPattern(PatternInterface muster) override {
         const bool schalter = Spalte().IstSofortSchalter();
+        if (muster == PatternInterface::TableItem)
+            return this;
         if (muster == PatternInterface::Value && schalter)
             return nullptr;
         if (muster == PatternInterface::Toggle && (!schalter || IsTextReadOnly()))
@@ -190,6 +197,43 @@ private:
     }
 };
 
+// Headers -----------------------------------------------------------------------------------------
+
+class DataGridColumnHeaderAutomationPeer final : public ButtonBaseAutomationPeer {
+    TERVAN_KLASSE(DataGridColumnHeaderAutomationPeer, ButtonBaseAutomationPeer, u"Tervan.UI.Automation.Peers")
+
+public:
+    using ButtonBaseAutomationPeer::ButtonBaseAutomationPeer;
+
+    std::u16string GetName() const override {
+        const std::u16string name = ButtonBaseAutomationPeer::GetName();
+        const Ref<DataGridColumn> spalte = Kopf().Spalte();
+        return name.empty() && spalte ? Controls::Tabellenausgabe::Kopftext(*spalte) : name;
+    }
+    std::u16string GetHelpText() const override {
+        const std::u16string hilfe = ButtonBaseAutomationPeer::GetHelpText();
+        const auto richtung = Kopf().SortDirection();
+        if (!richtung)
+            return hilfe;
+        return hilfe + (hilfe.empty() ? u"" : u", ") +
+               (*richtung == Controls::ListSortDirection::Ascending ? u"aufsteigend sortiert"
+                                                                    : u"absteigend sortiert");
+    }
+    int32_t GetPositionInSet() const override {
+        const Ref<DataGridColumn> spalte = Kopf().Spalte();
+        return spalte && spalte->Grid() ? spalte->Grid()->Anordnung.SichtbarePosition(*spalte) + 1 : 0;
+    }
+    int32_t GetSizeOfSet() const override {
+        const Ref<DataGridColumn> spalte = Kopf().Spalte();
+        return spalte && spalte->Grid() ? int32_t(spalte->Grid()->Anordnung.SichtbareSpalten().size()) : 0;
+    }
+
+private:
+    Controls::DataGridColumnHeader& Kopf() const {
+        return static_cast<Controls::DataGridColumnHeader&>(Element());
+    }
+};
+
 } // namespace Tervan::UI::Automation::Peers
 
 namespace Tervan::UI::Controls {
@@ -202,6 +246,9 @@ Ref<Automation::Peers::AutomationPeer> DataGrid::OnCreateRowPeer(DataGridRow& ze
 }
 Ref<Automation::Peers::AutomationPeer> DataGridRow::OnCreateAutomationPeer() {
     return grid_.OnCreateRowPeer(*this);
+}
+Ref<Automation::Peers::AutomationPeer> DataGridColumnHeader::OnCreateAutomationPeer() {
+    return Neu<Automation::Peers::DataGridColumnHeaderAutomationPeer>(*this);
 }
 Ref<Automation::Peers::AutomationPeer> DataGridCell::OnCreateAutomationPeer() {
     return Neu<Automation::Peers::DataGridCellAutomationPeer>(*this);

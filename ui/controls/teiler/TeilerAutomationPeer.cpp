@@ -2,8 +2,14 @@
 
 #include "basis/fehler/Meldung.h"
 #include "ui/controls/rollen/RangeBaseAutomationPeer.h"
+#include "ui/text/Standardtexte.h"
 
 namespace Tervan::UI::Automation::Peers {
+
+std::u16string TeilerAutomationPeer::GetName() const {
+    const std::u16string name = UIElementAutomationPeer::GetName();
+    return name.empty() ? Controls::Standardtexte::Text(Controls::Standardtext::Teiler) : name;
+}
 
 Objekt* TeilerAutomationPeer::GetPattern(PatternInterface muster) {
     return muster == PatternInterface::RangeValue ? this : UIElementAutomationPeer::GetPattern(muster);

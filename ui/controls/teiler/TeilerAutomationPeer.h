@@ -13,6 +13,7 @@ class TeilerAutomationPeer : public UIElementAutomationPeer, public Provider::IR
 public:
     using UIElementAutomationPeer::UIElementAutomationPeer;
 
+    std::u16string GetName() const override;
     Objekt* GetPattern(PatternInterface muster) override;
     AutomationOrientation GetOrientation() const override {
         return IstSenkrecht() ? AutomationOrientation::Vertical : AutomationOrientation::Horizontal;

@@ -245,7 +245,7 @@ TEST_F(SplitterTest, SiehtHellUndDunkelNachEtwasAus) {
     panel->SetTheme(&Themes::Fluent::Dunkel());
     teiler->Focus();
     fenster->BehalteBild(u"Splitter_dunkel");
-    EXPECT_EQ(fenster->Vorgelesen(), "Fenster\n  Teiler = 200 Fokussiert [BereichSetzen]\n");
+    EXPECT_EQ(fenster->Vorgelesen(), "Fenster\n  Teiler \"Teiler\" = 200 Fokussiert [BereichSetzen]\n");
 }
 
 } // namespace

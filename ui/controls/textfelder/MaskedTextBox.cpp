@@ -126,9 +126,15 @@ bool MaskedTextBox::PruefeAenderung(const Textaenderung& aenderung) {
     case Textaenderungsart::Einfuegen:
         FuegeEin(aenderung.Text, von, bis - von);
         break;
-    case Textaenderungsart::Wert:
+    case Textaenderungsart::Wert: {
+        Maske probe = *maske_;
+        probe.Leere();
+        if (!aenderung.Text.empty() && !probe.FuegeEin(aenderung.Text, 0))
+            throw InvalidOperationException(
+                u"Wert setzen ist nicht möglich: Der Text passt nicht in die Form „" + Mask() + u"“.");
         UebernimmText(aenderung.Text);
         break;
+    }
     default:
         break;
     }

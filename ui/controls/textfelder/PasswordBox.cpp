@@ -23,7 +23,8 @@ public:
         ElementNotEnabledException::WennInaktiv(Owner(), u"Wert setzen");
         if (Feld().IsReadOnly())
             throw InvalidOperationException(u"Wert setzen ist nicht möglich: Das Feld ist schreibgeschützt.");
-        Feld().SetPassword(text);
+        if (Feld().PruefeWert(text))
+            Feld().SetPassword(text);
     }
 
 private:

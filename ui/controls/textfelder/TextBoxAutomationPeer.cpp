@@ -2,6 +2,7 @@
 
 #include "ui/controls/textfelder/TextBox.h"
 #include "ui/core/automation/AutomationDaten.h"
+#include "ui/text/TextElement.h"
 
 namespace Tervan::UI::Automation::Peers {
 
@@ -33,6 +34,23 @@ void TextBoxAutomationPeer::Select(int32_t start, int32_t laenge) { Feld().Selec
 
 Media::Rect TextBoxAutomationPeer::GetCharacterBounds(int32_t index) const {
     return Feld().ZeichenRechteck(index);
+}
+
+/// All of the text looks alike.
+Provider::TextAttribute TextBoxAutomationPeer::GetAttributes(int32_t, Provider::Textspanne& lauf) const {
+    using Controls::TextElement;
+    lauf = {0, TextLength()};
+    return {.Schriftart = TextElement::GetFontFamily(Feld()),
+            .Schriftgroesse = TextElement::GetFontSize(Feld()),
+            .Schriftgewicht = TextElement::GetFontWeight(Feld()),
+            .Kursiv = TextElement::GetFontStyle(Feld()) != Controls::FontStyle::Normal};
+}
+Provider::Textspanne TextBoxAutomationPeer::GetLine(int32_t index) const {
+    const auto [anfang, ende] = Feld().SichtzeileBei(index);
+    return {anfang, ende};
+}
+Provider::Textspanne TextBoxAutomationPeer::GetParagraph(int32_t index) const {
+    return {Puffer().ZeilenAnfang(index), Puffer().ZeilenEnde(index)};
 }
 
 const Controls::TextPuffer& TextBoxAutomationPeer::Puffer() const { return Feld().Puffer(); }

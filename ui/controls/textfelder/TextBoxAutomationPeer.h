@@ -8,7 +8,7 @@ class TextBox;
 
 namespace Tervan::UI::Automation::Peers {
 
-class TextBoxAutomationPeer : public TextfeldAutomationPeer {
+class TextBoxAutomationPeer : public TextfeldAutomationPeer, public Provider::ITextAttributeProvider {
     TERVAN_KLASSE(TextBoxAutomationPeer, TextfeldAutomationPeer, u"Tervan.UI.Automation.Peers")
 
 public:
@@ -19,6 +19,9 @@ public:
     std::u16string ValueText() const override;
     void Select(int32_t start, int32_t laenge) override;
     Media::Rect GetCharacterBounds(int32_t index) const override;
+    Provider::TextAttribute GetAttributes(int32_t index, Provider::Textspanne& lauf) const override;
+    Provider::Textspanne GetLine(int32_t index) const override;
+    Provider::Textspanne GetParagraph(int32_t index) const override;
 
 protected:
     const Controls::TextPuffer& Puffer() const override;

@@ -10,6 +10,7 @@
 #include "ui/core/eingabe/PointerEventArgs.h"
 #include "ui/core/eingabe/TextEventArgs.h"
 #include "ui/layout/Grid.h"
+#include "ui/text/Standardtexte.h"
 #include "ui/text/TextElement.h"
 #include "ui/themes/Fluent.h"
 #include "ui/vorlagen/Border.h"
@@ -252,6 +253,9 @@ void TextBoxBase::SetzeAnzeige(std::u16string_view text, int32_t caret) {
 
 bool TextBoxBase::PruefeWert(std::u16string_view text) {
     PruefeZugriff();
+    if (puffer_.Passend(text, puffer_.Laenge()).size() < text.size())
+        throw InvalidOperationException(u"Wert setzen ist nicht möglich: " +
+                                        Standardtexte::Text(Standardtext::EingabeZuLang));
     return PruefeAenderung({Textaenderungsart::Wert, {0, puffer_.Laenge()}, text});
 }
 
@@ -381,6 +385,16 @@ Rect TextBoxBase::ImFeld(Rect ort) const {
     ort.X -= ansicht_->Offset().X;
     ort.Y -= ansicht_->Offset().Y;
     return Transformiere(ort, ansicht_->LokalZuWurzel() * *zuFeld);
+}
+
+Textbereich TextBoxBase::SichtzeileBei(int32_t ort) const {
+    const Feldsatz* satz = ansicht_->Satz();
+    if (!satz)
+        return {puffer_.ZeilenAnfang(ort), puffer_.ZeilenEnde(ort)};
+    const Rect zeile = satz->Caret(std::clamp(ort, 0, puffer_.Laenge()));
+    const double y = zeile.Y + zeile.Height / 2;
+    const int32_t a = satz->IndexBei({-Unendlich, y}), b = satz->IndexBei({Unendlich, y});
+    return {std::min(a, b), std::max(a, b)};
 }
 
 Rect TextBoxBase::ZeichenRechteck(int32_t index) const {

@@ -73,7 +73,10 @@ public:
     bool IstMehrzeilig() const { return AcceptsReturn() || TextWrapping() == TextWrapping::Wrap; }
     /// In own coordinates; empty without text.
     Rect ZeichenRechteck(int32_t index) const;
-    /// For assistive programs, before they set a value. False when the field has taken it over itself.
+    /// The line that is seen around a place; long ones are wrapped.
+    Textbereich SichtzeileBei(int32_t ort) const;
+    /// For assistive programs, before they set a value. Fails when the field can't take all of it. False when
+    /// it has taken it over itself.
     bool PruefeWert(std::u16string_view text);
 
     /// For fields within other controls: without a frame, but with the placeholder.

@@ -17,7 +17,7 @@ BarriereEigenschaft BarriereKnoten::Unterschiede(const BarriereKnoten& anderer) 
     vergleiche(Name, &K::Name);
     vergleiche(Hilfetext, &K::Hilfetext);
     vergleiche(Zustand, &K::Zustand, &K::Kennwort, &K::Muster, &K::Ausrichtung, &K::Live);
-    vergleiche(Wert, &K::Wert, &K::NurLesen);
+    vergleiche(Wert, &K::Wert, &K::Langtext, &K::NurLesen);
     vergleiche(Umschalten, &K::Umschaltzustand);
     vergleiche(Klappen, &K::Klappzustand);
     vergleiche(Bereich, &K::Bereich);

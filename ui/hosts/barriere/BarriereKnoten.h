@@ -72,15 +72,18 @@ struct BarriereText {
     int32_t Laenge = 0, AuswahlAnfang = 0, AuswahlLaenge = 0, Caret = 0;
     /// That of the character before the caret.
     Media::Rect CaretRechteck;
-    TERVAN_VERBUND(BarriereText, Laenge, AuswahlAnfang, AuswahlLaenge, Caret, CaretRechteck)
+    /// The window can tell lines and looks that the text alone doesn't show.
+    bool KenntAussehen = false;
+    TERVAN_VERBUND(BarriereText, Laenge, AuswahlAnfang, AuswahlLaenge, Caret, CaretRechteck, KenntAussehen)
 };
 
 /// One element as assistive programs see it. Other nodes are named by their ids.
 struct BarriereKnoten {
     std::vector<int32_t> Kinder;
     std::u16string Name, Hilfetext;
-    /// Empty for passwords.
-    std::u16string Wert;
+    /// Empty for passwords. Long texts are cut off here, and stand whole in Langtext.
+    std::u16string Wert, Langtext;
+    const std::u16string& Volltext() const { return Langtext.empty() ? Wert : Langtext; }
     std::vector<int32_t> Auswahl;
 
     int32_t Id = 0, Eltern = 0;
@@ -114,10 +117,10 @@ struct BarriereKnoten {
     BarriereBildlauf Bildlauf;
     BarriereText Text;
 
-    TERVAN_VERBUND(BarriereKnoten, Kinder, Name, Hilfetext, Wert, Auswahl, Id, Eltern, Ebene, PositionImSatz,
-                   GroesseDesSatzes, Zeile, Spalte, Gitter, Zeilen, Spalten, Auswahlbehaelter, Zustand,
-                   Muster, Rolle, Modal, Kennwort, Live, Ausrichtung, NurLesen, Umschaltzustand, Klappzustand,
-                   Mehrfachauswahl, AuswahlNoetig, Rechteck, Bereich, Bildlauf, Text)
+    TERVAN_VERBUND(BarriereKnoten, Kinder, Name, Hilfetext, Wert, Langtext, Auswahl, Id, Eltern, Ebene,
+                   PositionImSatz, GroesseDesSatzes, Zeile, Spalte, Gitter, Zeilen, Spalten, Auswahlbehaelter,
+                   Zustand, Muster, Rolle, Modal, Kennwort, Live, Ausrichtung, NurLesen, Umschaltzustand,
+                   Klappzustand, Mehrfachauswahl, AuswahlNoetig, Rechteck, Bereich, Bildlauf, Text)
 
     /// Children and parent are not among the answers.
     BarriereEigenschaft Unterschiede(const BarriereKnoten& anderer) const;

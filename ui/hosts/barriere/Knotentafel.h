@@ -19,6 +19,13 @@ public:
     size_t Anzahl() const { return anzahl_; }
     /// Null when there is none.
     const BarriereKnoten* Finde(int32_t id) const;
+    /// In the order of their ids.
+    template <typename F>
+    void FuerAlle(F f) const {
+        for (const Ort& ort : blaetter_)
+            for (const Eintrag& eintrag : *ort.Eintraege)
+                f(*eintrag.Knoten);
+    }
 
     /// The table after some changes, in the order of their ids, each at most once; null removes a node.
     Knotentafel Mit(std::span<const Eintrag> aenderungen) const;

@@ -43,8 +43,12 @@ BarriereBildlauf LiesBildlauf(const IScrollProvider& p) {
 
 BarriereText LiesText(const ITextProvider& p, const Matrix& zuFenster) {
     const int32_t caret = p.CaretIndex();
-    return {p.TextLength(), p.SelectionStart(), p.SelectionLength(), caret,
-            Peerleser::ImFenster(p.GetCharacterBounds(std::max(0, caret - 1)), zuFenster)};
+    return {p.TextLength(),
+            p.SelectionStart(),
+            p.SelectionLength(),
+            caret,
+            Peerleser::ImFenster(p.GetCharacterBounds(std::max(0, caret - 1)), zuFenster),
+            dynamic_cast<const ITextAttributeProvider*>(&p) != nullptr};
 }
 
 } // namespace
@@ -141,14 +145,18 @@ void Peerleser::LiesAuswahl(BarriereKnoten& ziel, AutomationPeer& peer) {
 void Peerleser::LiesWert(BarriereKnoten& ziel, AutomationPeer& peer, const Matrix& zuFenster) {
     using enum BarriereMuster;
     ziel.Kennwort = Sicher(peer, false, [&] { return peer.IsPassword(); });
+    auto* text = Nimm<ITextProvider>(ziel, peer, PatternInterface::Text, Textinhalt);
     if (auto* p = Nimm<IValueProvider>(ziel, peer, PatternInterface::Value, Werthaltig)) {
         ziel.NurLesen = Sicher(peer, true, [&] { return p->IsTextReadOnly(); });
+        std::u16string wert;
         if (!ziel.Kennwort)
-            ziel.Wert = Begrenze(Sicher(peer, std::u16string(), [&] { return p->ValueText(); }), MaxWert);
+            wert = Sicher(peer, std::u16string(), [&] { return p->ValueText(); });
+        if (text && wert.size() > MaxWert)
+            ziel.Langtext = wert;
+        ziel.Wert = Begrenze(std::move(wert), MaxWert);
     }
     if (auto* p = Nimm<IRangeValueProvider>(ziel, peer, PatternInterface::RangeValue, Bereich))
         ziel.Bereich = Sicher(peer, BarriereBereich(), [&] { return LiesBereich(*p); });
-    auto* text = Nimm<ITextProvider>(ziel, peer, PatternInterface::Text, Textinhalt);
     if (text && !ziel.Kennwort)
         ziel.Text = Sicher(peer, BarriereText(), [&] { return LiesText(*text, zuFenster); });
 }

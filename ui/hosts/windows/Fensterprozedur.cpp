@@ -65,6 +65,10 @@ std::optional<intptr_t> WindowsFenster::Behandle(uint32_t message, uintptr_t wPa
     case WM_SETCURSOR:
         SetCursor(zeiger_.Aktueller());
         return 1;
+    case WM_GETOBJECT:
+        if (const intptr_t antwort = barriere_ ? barriere_->Antworte(wParam, lParam) : 0)
+            return antwort;
+        return {};
     case WM_KEYDOWN:
     case WM_KEYUP:
         if (GehoertHierher(lParam))
@@ -132,7 +136,7 @@ void WindowsFenster::VerarbeiteGroesse(uintptr_t art, intptr_t lParam) {
 /// First tells of the new scale, still with the old size; the place that the system suggests brings the new
 /// one.
 void WindowsFenster::VerarbeiteAufloesung(uint32_t dpi, const RECT& vorschlag) {
-    skalierung_ = Uebersetzer::SkalierungAusDpi(dpi);
+    SetzeSkalierung(dpi);
     Endlich([&] { Melde(FensterAenderungsArt::Skalierung); },
             [&] {
                 const auto& [links, oben, rechts, unten] = vorschlag;

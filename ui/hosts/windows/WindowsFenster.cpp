@@ -46,7 +46,7 @@ void WindowsFenster::Aufbau() {
         WirfGescheitert(u"CreateWindowExW", fehler);
     }
     try {
-        skalierung_ = Uebersetzer::SkalierungAusDpi(GetDpiForWindow(hwnd_));
+        SetzeSkalierung(GetDpiForWindow(hwnd_));
         SetzeClientGroesse(optionen_.BegrenzteGroesse());
         RegisterDragDrop(hwnd_, ablage_);
     } catch (...) {
@@ -97,6 +97,7 @@ void WindowsFenster::Schliesse() {
         zug_->Ende.Setze(Eingabe::DragDropEffects::None);
     zug_.reset();
     RevokeDragDrop(hwnd_);
+    SetzeBarriere(nullptr);
     zeiger_.Dispose();
     ZaehleAb();
     SetWindowLongPtrW(hwnd_, GWLP_USERDATA, 0);
@@ -176,6 +177,15 @@ void WindowsFenster::SetzeCursor(Eingabe::Cursor& cursor) {
         SetCursor(zeiger);
 }
 
+void WindowsFenster::SetzeBarriere(Barrierebaum* baum) {
+    PruefeThread();
+    if (barriere_)
+        barriere_->Trenne();
+    barriere_ = baum && hwnd_ ? Neu<UiaBruecke>(hwnd_, *baum) : nullptr;
+    if (barriere_)
+        barriere_->Skalierung = skalierung_;
+}
+
 // Clipboard -----------------------------------------------------------------------------
 
 std::optional<std::u16string> WindowsFenster::LeseText() {
@@ -192,6 +202,12 @@ bool WindowsFenster::SchreibeText(std::u16string_view text) {
 }
 
 // Size and place ----------------------------------------------------------------------
+
+void WindowsFenster::SetzeSkalierung(uint32_t dpi) {
+    skalierung_ = Uebersetzer::SkalierungAusDpi(dpi);
+    if (barriere_)
+        barriere_->Skalierung = skalierung_;
+}
 
 void WindowsFenster::SetzeGroesse(Size groesse) {
     PruefeThread();

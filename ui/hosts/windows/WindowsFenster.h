@@ -4,6 +4,7 @@
 #include "ui/core/dienste/Datei.h"
 #include "ui/hosts/IHostMenuefenster.h"
 #include "ui/hosts/IHostWindow.h"
+#include "ui/hosts/windows/UiaBruecke.h"
 #include "ui/hosts/windows/WindowsAblage.h"
 #include "ui/hosts/windows/WindowsZeiger.h"
 #include "ui/hosts/windows/Zeichenpuffer.h"
@@ -19,6 +20,7 @@ class WindowsFenster final : public IHostWindow,
                              public IHostCursor,
                              public IHostLage,
                              public IHostMenuefenster,
+                             public IHostBarriere,
                              public IHostTexteingabe,
                              public Dienste::IZwischenablage,
                              public Eingabe::IHostZiehen {
@@ -52,6 +54,7 @@ public:
     void SetzeLage(Point ort) override;
     Point BedeckeSchirm(Point ort) override;
     void SetzeForm(std::span<const Media::Rect> teile) override;
+    void SetzeBarriere(Barrierebaum* baum) override;
     std::optional<std::u16string> LeseText() override;
     bool SchreibeText(std::u16string_view text) override;
     bool KannHinausziehen() const override { return hwnd_; }
@@ -112,6 +115,8 @@ private:
     void Male(int64_t zeit);
     static void Blitte(Win32::HDC dc, const PixelFlaeche& flaeche, PixelRechteck bereich);
 
+    void SetzeSkalierung(uint32_t dpi);
+
     const FensterOptionen optionen_;
     const int32_t besitzerfaden_;
     Win32::HWND hwnd_ = nullptr;
@@ -134,6 +139,7 @@ private:
     std::optional<Zug> zug_; // out of the window
     WindowsAblage ablage_{*this};
 
+    Ref<UiaBruecke> barriere_;
     WindowsZeiger zeiger_;
     Zeichenpuffer zeichen_;
     std::bitset<512> tasten_; // that went down while it had the keyboard, by their scan codes

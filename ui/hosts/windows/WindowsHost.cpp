@@ -2,6 +2,7 @@
 
 #include "basis/fehler/Ausnahme.h"
 #include "basis/fehler/Meldung.h"
+#include "plattform/barriere/Barrieredienst.h"
 #include "ui/core/Anwendung.h"
 #include "ui/core/Dispatcher.h"
 #include "ui/core/SignalArgs.h"
@@ -22,6 +23,7 @@ void WindowsHost::Starte(const std::function<void()>& anwendungsStart) {
     if (!Dispatcher::Aktuell())
         eigener = Dispatcher::Erzeuge();
     auto taskleiste = std::make_unique<WindowsTaskleiste>(*this);
+    std::optional<Barriere::Barrieredienst> barriere(std::in_place);
     Endlich(
         [&] {
             Dienste::TrayIcon::SetDienst(taskleiste.get());
@@ -35,6 +37,7 @@ void WindowsHost::Starte(const std::function<void()>& anwendungsStart) {
             if (Dienste::TrayIcon::Dienst() == taskleiste.get())
                 Dienste::TrayIcon::SetDienst(nullptr);
             taskleiste.reset();
+            barriere.reset();
             if (eigener)
                 eigener->Dispose();
         });

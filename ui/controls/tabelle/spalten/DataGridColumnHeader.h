@@ -13,6 +13,8 @@ public:
     explicit DataGridColumnHeader(DataGridColumn& spalte) : spalte_(&spalte) {}
 
     TERVAN_LESBARE_EIGENSCHAFT(std::optional<ListSortDirection>, SortDirection)
+    /// Null once the column is gone.
+    Ref<DataGridColumn> Spalte() const { return spalte_.Hole(); }
 
     /// Shows what its column says.
     void Aktualisiere();
@@ -24,6 +26,7 @@ public:
 protected:
     void Aufbau() override;
     void StelleVor(UI::Automation::AutomationDaten& daten) override;
+    Ref<UI::Automation::Peers::AutomationPeer> OnCreateAutomationPeer() override;
 
 private:
     static void RichteKlasseEin();

@@ -4,6 +4,7 @@
 #include "ui/controls/tabelle/spalten/DataGridKopfzeile.h"
 #include "ui/controls/tabelle/zeilen/DataGridRow.h"
 #include "ui/controls/tabelle/zeilen/DataGridZeilenbereich.h"
+#include "ui/core/automation/AutomationBeobachtung.h"
 #include "ui/media/PathGeometry.h"
 
 #include <numeric>
@@ -220,7 +221,7 @@ void Spaltenanordnung::SetzeFolge(std::vector<int32_t> folge) {
     stellen_.resize(folge_.size());
     for (size_t i = 0; i < folge_.size(); i++)
         stellen_[folge_[i]] = int32_t(i);
-    sichtbareGelten_ = false;
+    PositionenGeaendert();
 }
 
 /// Each column says where it is shown.
@@ -243,8 +244,14 @@ void Spaltenanordnung::AnzeigeStelleGeaendert(DataGridColumn& spalte) {
         SchreibeAnzeigeStellen();
 }
 
-void Spaltenanordnung::SichtbarkeitGeaendert() {
+/// Cells and headers tell assistive programs at which position they are.
+void Spaltenanordnung::PositionenGeaendert() {
     sichtbareGelten_ = false;
+    Automation::AutomationBeobachtung::Geaendert(&grid_, Automation::Anlass::Aufbau);
+}
+
+void Spaltenanordnung::SichtbarkeitGeaendert() {
+    PositionenGeaendert();
     VergissGemessene();
 }
 

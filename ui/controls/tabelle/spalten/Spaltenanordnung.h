@@ -60,6 +60,7 @@ private:
     void SetzeFolge(std::vector<int32_t> folge);
     void FolgeGeaendert(const NotifyCollectionChangedEventArgs& e);
     void SchreibeAnzeigeStellen();
+    void PositionenGeaendert();
 
     DataGrid& grid_;
     std::vector<Masse> masse_; // by index

@@ -5,6 +5,7 @@
 #include "ui/controls/tabelle/zeilen/DataGridGroupHeader.h"
 #include "ui/controls/tabelle/zeilen/DataGridZeilenbereich.h"
 #include "ui/core/Anwendung.h"
+#include "ui/core/automation/AutomationBeobachtung.h"
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/daten/INotifyPropertyChanged.h"
 #include "ui/themes/Fluent.h"
@@ -216,7 +217,8 @@ void DataGridRow::Zeige(int32_t index, const Zeilenquelle::Zeile& inhalt, bool e
     if (!erzwingen && index == index_ && inhalt.Zustand == inhalt_.Zustand &&
         inhalt.Element == inhalt_.Element && faecher_.size() == size_t(grid_.Columns().Count()))
         return;
-    index_ = index;
+    if (std::exchange(index_, index) != index) // its cells stand elsewhere, too
+        Automation::AutomationBeobachtung::Geaendert(this, Automation::Anlass::Aufbau);
     inhalt_ = inhalt;
     SetAlternationIndex(index & 1);
     RealisiereSpalten(false);

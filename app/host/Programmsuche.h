@@ -1,0 +1,21 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+/// Finds what a build has made, and what runs.
+namespace Tervan::Studio::Programmsuche {
+
+/// The programs in a folder and below it, the likeliest to be meant first. What a build has made within the
+/// last minute comes before the rest.
+std::vector<std::u16string> InOrdner(std::u16string_view ordner);
+
+/// Whether a debugger would find the program's lines and variables; nothing for what is no program.
+std::optional<bool> HatDebugInformation(std::u16string_view pfad);
+
+/// The process of that number, or the youngest of that name; of scripts, the name of the script counts, too.
+std::optional<int32_t> Prozess(std::u16string_view nummerOderName);
+
+} // namespace Tervan::Studio::Programmsuche

@@ -1,0 +1,96 @@
+#include "app/werkzeuge/AufruflisteFenster.h"
+
+#include "app/werkzeuge/Spalten.h"
+#include "basis/dateien/Pfad.h"
+#include "basis/fehler/Meldung.h"
+#include "ui/controls/tabelle/zeilen/DataGridZeilenbereich.h"
+#include "ui/core/eingabe/GestenEventArgs.h"
+#include "ui/core/eingabe/KeyEventArgs.h"
+#include "ui/layout/DockPanel.h"
+
+namespace Tervan::Studio::App {
+
+using namespace UI::Controls;
+using UI::Layout::DockPanel;
+
+static const Werkzeug<AufruflisteFenster> werkzeug({.Id = u"debuggen.aufrufliste",
+                                                    .Titel = u"Aufrufliste",
+                                                    .Platz = Werkzeugplatz::Rechts,
+                                                    .Rang = 20,
+                                                    .Befehl = u"debuggen.fenster.aufrufliste"});
+
+std::u16string AufrufEintrag::Ort() const {
+    if (Rahmen.Datei)
+        return Verbinde(Pfad::Name(*Rahmen.Datei), u", Zeile ", Rahmen.Zeile + 1);
+    return Rahmen.Quellname ? *Rahmen.Quellname + u" (ohne Datei)" : u"[Keine Quelle]";
+}
+
+void AufruflisteFenster::Aufbau() {
+    Werkzeugfenster::Aufbau();
+    auswahl_->SetMinWidth(200);
+    auswahl_->SetMargin({4, 4, 4, 4});
+    auswahl_->AddHandler(Selector::SelectionChangedEvent,
+                         [this](UIElement&, SelectionChangedEventArgs&) { WaehleThread(); });
+
+    using E = AufrufEintrag;
+    using Text = std::u16string;
+    MacheNiedrig(*tabelle_);
+    tabelle_->SetIsReadOnly(true);
+    tabelle_->SetCanUserSortColumns(false);
+    auto& spalten = tabelle_->Columns();
+    spalten.Add(Spalte<DataGridTextColumn>(
+        u"", 44, u"Pfeil", +[](E& e) { return Text(e.Pfeil); }));
+    spalten.Add(Spalte<DataGridTextColumn>(
+        u"Name", 420, u"Name", +[](E& e) { return Text(e.Rahmen.Name); }));
+    spalten.Add(Spalte<DataGridTextColumn>(
+        u"Ort", 220, u"Ort", +[](E& e) { return e.Ort(); }));
+    tabelle_->Flaeche().AddHandler(TappedEvent,
+                                   [this](UIElement&, UI::Eingabe::TappedEventArgs&) { Waehle(); });
+    tabelle_->AddHandler(PreviewKeyDownEvent, [this](UIElement&, UI::Eingabe::KeyEventArgs& e) {
+        if (e.Key == UI::Eingabe::Key::Enter)
+            e.Handled = Waehle();
+    });
+
+    auto flaeche = Neu<DockPanel>();
+    DockPanel::SetDock(*auswahl_, UI::Layout::Dock::Top);
+    flaeche->FuegeHinzu(auswahl_);
+    flaeche->FuegeHinzu(tabelle_);
+    SetContent(Ref<Objekt>(flaeche));
+}
+
+void AufruflisteFenster::Setze(Threads threads, std::optional<int32_t> thread,
+                               const std::vector<DebugRahmen>& rahmen, const DebugRahmen* gewaehlter) {
+    setzt_ = true;
+    if (threads != threads_) {
+        threads_ = std::move(threads);
+        auswahl_->Items().Clear();
+        for (const auto& t : threads_)
+            auswahl_->Items().Add(Verbinde(u"[", t.Id, u"] ", t.Name));
+    }
+    const auto ort = std::ranges::find(threads_, thread, [](const auto& t) { return std::optional(t.Id); });
+    auswahl_->SetSelectedIndex(ort == threads_.end() ? -1 : int32_t(ort - threads_.begin()));
+    setzt_ = false;
+
+    auto zeilen = Neu<UI::ObservableCollection>();
+    for (const DebugRahmen& r : rahmen) {
+        const bool oben = zeilen->Count() == 0;
+        const bool hier = gewaehlter && gewaehlter->Id == r.Id;
+        zeilen->Add(Neu<AufrufEintrag>(r, oben ? u"▶" : hier ? u"➔" : u""));
+    }
+    tabelle_->SetItemsSource(zeilen);
+}
+
+bool AufruflisteFenster::Waehle() {
+    const Ref<AufrufEintrag> eintrag(Als<AufrufEintrag>(tabelle_->ZeileBei(tabelle_->SelectedIndex())));
+    if (eintrag)
+        RahmenGewaehlt(eintrag->Rahmen);
+    return eintrag != nullptr;
+}
+
+void AufruflisteFenster::WaehleThread() {
+    const int32_t index = auswahl_->SelectedIndex();
+    if (!setzt_ && index >= 0 && size_t(index) < threads_.size())
+        ThreadGewaehlt(threads_[size_t(index)].Id);
+}
+
+} // namespace Tervan::Studio::App

@@ -1,0 +1,256 @@
+#include "app/werkzeuge/Debugger.h"
+
+#include "app/fenster/Aufgabenwerk.h"
+#include "app/fenster/Baustein.h"
+#include "app/fenster/EditorDokument.h"
+#include "app/fenster/Nebenbei.h"
+#include "app/fenster/Oberflaeche.h"
+#include "app/kern/Arbeitsbereich.h"
+#include "app/kern/Einstellungen.h"
+#include "app/werkzeuge/AusgabeFenster.h"
+#include "app/werkzeuge/HaltepunkteFenster.h"
+#include "app/werkzeuge/VariablenFenster.h"
+#include "basis/fehler/Meldung.h"
+#include "ui/controls/fenster/Window.h"
+
+namespace Tervan::Studio::App {
+
+static const Baustein<Debugger> baustein;
+
+constexpr std::u16string_view Kanal = DebugAusgabe::Kanal, Ausdruckseinstellung = u"debuggen.ueberwachen";
+constexpr std::u16string_view Angehalten = u" (Angehalten)", Debuggen = u" (Debuggen)"; // in the title
+
+// Set-up --------------------------------------------------------------------------------------------
+
+void Debugger::Aufbau() {
+    dienst_ = Neu<DebugDienst>(Ref(&studio_.Erweiterungen()), punkte_, studio_.Bruecke());
+    dienst_->VorStart = [aufgaben = Ref(&studio_.Aufgaben())](StartprofilEintrag eintrag, CancellationToken) {
+        return aufgaben->FuehreVorherAusAsync(std::move(eintrag));
+    };
+    marken_ = Neu<Haltmarken>(studio_, punkte_,
+                              [ich = Schwach<Debugger>(this)] { return ich.Hole()->Haltestelle(); });
+    RichteFensterEin();
+    RichteBefehleEin();
+    dienst_->Geaendert += Gebuendelt(&Debugger::Folge);
+    punkte_->Geaendert +=
+        [melde = Gebuendelt(&Debugger::HaltepunkteGeaendert)](const std::u16string&) { melde(); };
+    ZeigeZustand(nullptr);
+
+    // The settings of a folder are there before this hears of it.
+    studio_.Begonnen += [this] {
+        studio_.Ordner().Geaendert += {this, &Debugger::WechsleOrdner};
+        WechsleOrdner();
+    };
+    studio_.Endet += [this](std::vector<Aufgabe<>>& enden) {
+        SpeichereHaltepunkte();
+        enden.push_back(dienst_->DisposeAsync());
+    };
+}
+
+void Debugger::RichteFensterEin() {
+    auto& aufrufe = studio_.Werkzeug<AufruflisteFenster>();
+    aufrufe.RahmenGewaehlt += [this](const DebugRahmen& rahmen) { Nebenbei(ZeigeRahmen(this, rahmen)); };
+    aufrufe.ThreadGewaehlt += [this](int32_t thread) { Nebenbei(ZeigeThread(this, thread)); };
+    studio_.Werkzeug<LokalFenster>().Gesetzt += {this, &Debugger::ZeigeWerte};
+    studio_.Werkzeug<UeberwachenFenster>().Gesetzt += {this, &Debugger::ZeigeWerte};
+    studio_.Werkzeug<UeberwachenFenster>().AusdrueckeGeaendert += {this, &Debugger::MerkeAusdruecke};
+    studio_.Werkzeug<DirektFenster>().Ziel = [this] { return Haltestelle(); };
+    auto& punkte = studio_.Werkzeug<HaltepunkteFenster>();
+    punkte.Setze(punkte_);
+    punkte.Geoeffnet += [this](const Haltepunkt& punkt) {
+        if (const auto dokument = studio_.OeffneDatei(punkt.Datei))
+            dokument->Editor().GoToLine(punkt.Zeile);
+    };
+}
+
+void Debugger::RichteBefehleEin() {
+    studio_.Biete({.Id = u"debuggen.starten"}, this, &Debugger::StarteAsync);
+    studio_.Biete({.Id = u"debuggen.neuStarten"}, this, &Debugger::StarteNeuAsync);
+    studio_.Biete({.Id = u"debuggen.alleUnterbrechen"}, this, &Debugger::HalteAnAsync);
+    studio_.Biete({.Id = u"debuggen.haltepunktUmschalten"}, this, &Debugger::SchalteHaltepunkt);
+    studio_.Biete({.Id = u"debuggen.beenden"}, dienst_.get(), &DebugDienst::BeendenAsync);
+    studio_.Biete({.Id = u"debuggen.alleHaltepunkteLoeschen"}, punkte_.get(), &Haltepunkte::EntferneAlle);
+    constexpr std::pair<const char16_t*, const char16_t*> Laeufe[] = {
+        {u"debuggen.weiter", u"continue"},
+        {u"debuggen.prozedurschritt", u"next"},
+        {u"debuggen.einzelschritt", u"stepIn"},
+        {u"debuggen.ausfuehrenBisRuecksprung", u"stepOut"},
+    };
+    for (const auto& [id, befehl] : Laeufe)
+        studio_.Biete({.Id = id},
+                      [ich = this, befehl = befehl](IStudio::Argumente) { return Laufe(ich, befehl); });
+}
+
+std::function<void()> Debugger::Gebuendelt(void (Debugger::*schritt)()) {
+    return [ui = studio_.Bruecke(), schwach = Schwach<Debugger>(this), schritt,
+            geplant = std::make_shared<std::atomic<bool>>(false)] {
+        if (!geplant->exchange(true))
+            ui->Spaeter([=](IStudio&) {
+                *geplant = false;
+                if (const auto ich = schwach.Hole())
+                    (ich.get()->*schritt)();
+            });
+    };
+}
+
+// Commands ------------------------------------------------------------------------------------------
+
+Aufgabe<> Debugger::StarteAsync() {
+    if (dienst_->Aktive()) {
+        co_await Laufe(this, u"continue");
+        co_return;
+    }
+    const auto* gewaehlter = studio_.Aufgaben().Leiste->Gewaehlt();
+    if (!gewaehlter) {
+        studio_.SetzeZustand(u"Kein Startprofil.");
+        co_return;
+    }
+    const StartprofilEintrag eintrag = *gewaehlter;
+    const std::u16string& titel = eintrag.Profil->Titel;
+    if (!eintrag.Profil->Debuggen) {
+        const Ref<Aufgabenwerk> aufgaben(&studio_.Aufgaben());
+        if (const auto grund = co_await aufgaben->FuehreVorherAusAsync(eintrag)) {
+            studio_.SetzeZustand(*grund);
+            co_return;
+        }
+        aufgaben->StarteProgramm(*eintrag.Profil);
+        studio_.SetzeZustand(
+            Verbinde(u"„", titel, u"“ hat keinen Debugger und wurde ohne Debuggen gestartet."));
+        co_return;
+    }
+    studio_.Melde(Kanal, Verbinde(u"------ Debuggen: ", titel, u" ------"));
+    studio_.SetzeZustand(Verbinde(u"„", titel, u"“ wird mit Debugger gestartet…"));
+    if (const auto grund = co_await dienst_->StarteAsync(eintrag))
+        MeldeFehlstart(*grund);
+}
+
+Aufgabe<> Debugger::StarteNeuAsync() {
+    if (const auto grund = co_await dienst_->NeuStartenAsync())
+        MeldeFehlstart(*grund);
+}
+
+void Debugger::MeldeFehlstart(const std::u16string& grund) {
+    studio_.SetzeZustand(grund);
+    studio_.Melde(Kanal, grund);
+    auto& ausgabe = studio_.Werkzeug<AusgabeFenster>();
+    ausgabe.Waehle(Kanal);
+    studio_.ZeigeNebenbei(ausgabe);
+}
+
+Aufgabe<> Debugger::HalteAnAsync() {
+    if (const Sitzung sitzung = dienst_->Aktive())
+        co_await sitzung->AnhaltenAsync();
+}
+
+Aufgabe<> Debugger::Laufe(Selbst ich, std::u16string befehl) {
+    const Sitzung sitzung = ich->dienst_->Aktive();
+    if (sitzung && sitzung->IstAngehalten())
+        co_await sitzung->LaufeAsync(std::move(befehl));
+}
+
+void Debugger::SchalteHaltepunkt() {
+    const auto dokument = studio_.AktiverEditor();
+    if (dokument && !dokument->NurLesend())
+        punkte_->Schalte(dokument->Pfad(),
+                         dokument->Editor().Document().ZeileVon(dokument->Editor().CaretIndex()));
+}
+
+// What belongs to the folder ---------------------------------------------------------------------------
+
+void Debugger::WechsleOrdner() {
+    SpeichereHaltepunkte();
+    if (const std::u16string meldung = punkte_->Lade(studio_.Ordner().Ordner()); !meldung.empty())
+        studio_.Melde(Kanal, meldung);
+    UeberwachenFenster::Texte ausdruecke;
+    for (const Json& ausdruck : studio_.Einstellung().Roh(Ausdruckseinstellung).AlsListe())
+        if (const auto text = ausdruck.AlsText())
+            ausdruecke.emplace_back(*text);
+    studio_.Werkzeug<UeberwachenFenster>().SetzeAusdruecke(ausdruecke);
+}
+
+void Debugger::SpeichereHaltepunkte() {
+    try {
+        punkte_->Speichere();
+    } catch (const Ausnahme& e) {
+        studio_.Melde(Kanal, Verbinde(u"Die Haltepunkte liessen sich nicht speichern: ", e.Nachricht()));
+    }
+}
+
+void Debugger::MerkeAusdruecke() {
+    studio_.Einstellung().Setze(std::u16string(Ausdruckseinstellung),
+                                NachJson(studio_.Werkzeug<UeberwachenFenster>().Ausdruecke()), true);
+}
+
+void Debugger::HaltepunkteGeaendert() {
+    marken_->Aktualisiere();
+    studio_.Werkzeug<HaltepunkteFenster>().Aktualisiere();
+}
+
+// Following the program -----------------------------------------------------------------------------------
+
+void Debugger::Folge() {
+    const Sitzung sitzung = dienst_->Aktive();
+    const int32_t folge = ++folgen_;
+    if (gezeigte_ && sitzung && !sitzung->IstAngehalten())
+        Nebenbei(FolgeNach(this, folge)); // most steps are over in a moment; nothing need flicker
+    else
+        ZeigeZustand(sitzung);
+}
+
+Aufgabe<> Debugger::FolgeNach(Selbst ich, int32_t folge) {
+    constexpr int64_t Moment = 100;
+    const auto fenster = ich->studio_.Fenster();
+    co_await Verzoegerung(Moment);
+    if (folge == ich->folgen_)
+        ich->ZeigeZustand(ich->dienst_->Aktive());
+}
+
+void Debugger::ZeigeZustand(const Sitzung& sitzung) {
+    const bool steht = sitzung && sitzung->IstAngehalten();
+    KontextWerte& kontext = studio_.Kontext();
+    kontext.Setze(u"debuggen.laeuft", bool(sitzung));
+    kontext.Setze(u"debuggen.angehalten", steht);
+    kontext.Setze(u"debuggen.zustand", std::u16string(steht ? u"angehalten" : sitzung ? u"laeuft" : u"aus"));
+    SetzeTitel(steht ? Angehalten : sitzung ? Debuggen : u"");
+    studio_.SetzeStatus(u"debuggen", steht ? u"Angehalten" : sitzung ? u"Debuggen" : u"");
+    if (steht && (gezeigte_ != sitzung || haltnummer_ != sitzung->Haltnummer())) {
+        gezeigte_ = sitzung;
+        haltnummer_ = sitzung->Haltnummer();
+        Nebenbei(ZeigeHalt(this, sitzung));
+    } else if (!steht) {
+        VergissHalt();
+    }
+    if (std::exchange(laeuft_, bool(sitzung)) && !sitzung)
+        BeendeAnzeige();
+}
+
+/// The rest of the title says which folder is open.
+void Debugger::SetzeTitel(std::u16string_view zusatz) {
+    const auto fenster = studio_.Fenster();
+    std::u16string titel = fenster->Title();
+    for (const std::u16string_view alter : {Angehalten, Debuggen})
+        if (titel.ends_with(alter))
+            titel.resize(titel.size() - alter.size());
+    fenster->SetTitle(titel += zusatz);
+}
+
+void Debugger::VergissHalt() {
+    if (!std::exchange(gezeigte_, nullptr))
+        return;
+    threads_.clear();
+    rahmen_.clear();
+    gewaehlter_.reset();
+    ausfuehrung_.reset();
+    marken_->Setze({}, {});
+    studio_.Werkzeug<AufruflisteFenster>().Leere();
+    studio_.SetzeZustand(u"Bereit");
+    ZeigeWerte();
+}
+
+void Debugger::BeendeAnzeige() {
+    for (const auto& quelle : std::exchange(quellen_, {}))
+        quelle->Close(); // the next adapter has other texts under these names
+    studio_.SetzeZustand(u"Bereit");
+}
+
+} // namespace Tervan::Studio::App

@@ -1,0 +1,81 @@
+#pragma once
+
+#include "app/debuggen/DebugDienst.h"
+#include "app/werkzeuge/AufruflisteFenster.h"
+#include "app/werkzeuge/Haltmarken.h"
+
+namespace Tervan::Studio::App {
+
+/// Debugging in the studio: its commands, and what the windows show of the program while it stands.
+class Debugger final : public Objekt {
+    TERVAN_KLASSE(Debugger, Objekt, u"Tervan.Studio.App")
+
+public:
+    explicit Debugger(IStudio& studio) : studio_(studio) {}
+
+protected:
+    void Aufbau() override;
+
+private:
+    using Selbst = Ref<Debugger>;
+    using Sitzung = Ref<DebugSitzung>;
+
+    void RichteFensterEin();
+    void RichteBefehleEin();
+    /// Calls a method soon, once for any number of wishes, which may come from any thread.
+    std::function<void()> Gebuendelt(void (Debugger::*schritt)());
+
+    // Commands
+    Aufgabe<> StarteAsync();
+    Aufgabe<> StarteNeuAsync();
+    Aufgabe<> HalteAnAsync();
+    static Aufgabe<> Laufe(Selbst ich, std::u16string befehl);
+    void SchalteHaltepunkt();
+    void MeldeFehlstart(const std::u16string& grund);
+
+    // What belongs to the folder
+    void WechsleOrdner();
+    void SpeichereHaltepunkte();
+    void MerkeAusdruecke();
+    void HaltepunkteGeaendert();
+
+    // Following the program
+    void Folge();
+    static Aufgabe<> FolgeNach(Selbst ich, int32_t folge);
+    void ZeigeZustand(const Sitzung& sitzung);
+    void SetzeTitel(std::u16string_view zusatz);
+    void VergissHalt();
+    void BeendeAnzeige();
+
+    // While it stands
+    static Aufgabe<> ZeigeHalt(Selbst ich, Sitzung sitzung);
+    static Aufgabe<> ErklaereHalt(Selbst ich, Sitzung sitzung);
+    static Aufgabe<> ZeigeThread(Selbst ich, int32_t thread);
+    static Aufgabe<> ZeigeRahmen(Selbst ich, std::optional<DebugRahmen> rahmen);
+    static Aufgabe<Ref<EditorDokument>> Oeffne(Selbst ich, DebugRahmen rahmen);
+    void ZeigeWerte();
+    /// Nothing while the program runs.
+    Haltmarken::Haltestelle Haltestelle() const;
+    /// Answers to questions of an earlier stop come too late.
+    bool Gilt(const Sitzung& sitzung, int32_t laufnummer) const {
+        return sitzung->Laufnummer() == laufnummer && dienst_->Aktive() == sitzung;
+    }
+
+    IStudio& studio_; // owns this
+    const Ref<Haltepunkte> punkte_ = Neu<Haltepunkte>();
+    Ref<DebugDienst> dienst_;
+    Ref<Haltmarken> marken_;
+    int32_t folgen_ = 0;  // only the last one counts
+    bool laeuft_ = false; // a program, as far as the user knows
+
+    Sitzung gezeigte_; // whose stop is shown
+    int32_t haltnummer_ = -1;
+    Schwach<DebugSitzung> vorgestellte_; // has brought its windows to the front
+    AufruflisteFenster::Threads threads_;
+    std::vector<DebugRahmen> rahmen_;
+    std::optional<DebugRahmen> gewaehlter_;
+    std::optional<Haltmarken::Ort> ausfuehrung_;
+    std::vector<Ref<EditorDokument>> quellen_; // texts that only the adapter has
+};
+
+} // namespace Tervan::Studio::App

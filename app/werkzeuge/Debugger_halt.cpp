@@ -1,0 +1,163 @@
+#include "app/fenster/EditorDokument.h"
+#include "app/fenster/Nebenbei.h"
+#include "app/werkzeuge/Debugger.h"
+#include "app/werkzeuge/VariablenFenster.h"
+#include "basis/dateien/Datei.h"
+#include "basis/fehler/Meldung.h"
+
+/// What the studio shows while the program stands.
+namespace Tervan::Studio::App {
+
+namespace {
+
+constexpr int32_t MaxRahmen = 1'000;
+
+std::u16string Grund(const std::u16string& grund) {
+    constexpr std::pair<std::u16string_view, std::u16string_view> Gruende[] = {
+        {u"step", u"Schritt"},
+        {u"breakpoint", u"Haltepunkt"},
+        {u"exception", u"Ausnahme"},
+        {u"pause", u"Anhalten"},
+        {u"entry", u"Einstieg"},
+        {u"goto", u"Sprung"},
+        {u"function breakpoint", u"Funktionshaltepunkt"},
+        {u"data breakpoint", u"Datenhaltepunkt"},
+    };
+    for (const auto& [name, text] : Gruende)
+        if (name == grund)
+            return std::u16string(text);
+    return grund;
+}
+
+bool HatDatei(const DebugRahmen& rahmen) { return rahmen.Datei && ArtVon(*rahmen.Datei) == Dateiart::Datei; }
+
+/// Texts that only the adapter has stand in documents of these names.
+std::u16string Quellpfad(const DebugRahmen& rahmen) {
+    return Verbinde(u"quelle:", *rahmen.Quellreferenz, u"/", rahmen.Quellname.value_or(u"Quelle"));
+}
+
+std::optional<Haltmarken::Ort> OrtVon(const DebugRahmen& rahmen) {
+    if (HatDatei(rahmen))
+        return Haltmarken::Ort{*rahmen.Datei, rahmen.Zeile};
+    if (rahmen.Quellreferenz)
+        return Haltmarken::Ort{Quellpfad(rahmen), rahmen.Zeile};
+    return std::nullopt;
+}
+
+} // namespace
+
+Aufgabe<> Debugger::ZeigeHalt(Selbst ich, Sitzung sitzung) {
+    const auto fenster = ich->studio_.Fenster();
+    const int32_t laufnummer = sitzung->Laufnummer();
+    const auto rahmen = sitzung->RahmenAsync({}, 0, MaxRahmen);
+    const auto threads = sitzung->ThreadsAsync();
+    auto gefundene = co_await rahmen;
+    ich->threads_ = co_await threads;
+    if (!ich->Gilt(sitzung, laufnummer))
+        co_return;
+    ich->rahmen_ = std::move(gefundene);
+    ich->ausfuehrung_ = ich->rahmen_.empty() ? std::nullopt : OrtVon(ich->rahmen_[0]);
+    if (ich->vorgestellte_ != sitzung.get()) {
+        ich->vorgestellte_ = sitzung.get();
+        ich->studio_.ZeigeNebenbei(ich->studio_.Werkzeug<LokalFenster>());
+        ich->studio_.ZeigeNebenbei(ich->studio_.Werkzeug<AufruflisteFenster>());
+    }
+    Nebenbei(ErklaereHalt(ich, sitzung));
+    // Within a library there is nothing to see: the user's own code has called it.
+    const auto eigener = std::ranges::find_if(ich->rahmen_, HatDatei);
+    std::optional<DebugRahmen> erster;
+    if (!ich->rahmen_.empty())
+        erster = eigener == ich->rahmen_.end() ? ich->rahmen_[0] : *eigener;
+    co_await ZeigeRahmen(ich, erster);
+}
+
+Aufgabe<> Debugger::ErklaereHalt(Selbst ich, Sitzung sitzung) {
+    const auto fenster = ich->studio_.Fenster();
+    const int32_t laufnummer = sitzung->Laufnummer();
+    const auto halt = sitzung->Halt();
+    if (!halt) {
+        ich->studio_.SetzeZustand(u"Angehalten");
+        co_return;
+    }
+    std::u16string text = halt->Text.value_or(u"");
+    if (text.empty() && halt->Grund == u"exception")
+        text = (co_await sitzung->AusnahmeAsync()).value_or(u"");
+    if (ich->Gilt(sitzung, laufnummer))
+        ich->studio_.SetzeZustand(
+            Verbinde(u"Angehalten (", Grund(halt->Grund), u")", text.empty() ? u"" : u": ", text));
+}
+
+Aufgabe<> Debugger::ZeigeThread(Selbst ich, int32_t thread) {
+    const auto fenster = ich->studio_.Fenster();
+    const Sitzung sitzung = ich->dienst_->Aktive();
+    if (!sitzung || !sitzung->IstAngehalten())
+        co_return;
+    const int32_t laufnummer = sitzung->Laufnummer();
+    auto rahmen = co_await sitzung->RahmenAsync(thread, 0, MaxRahmen);
+    if (!ich->Gilt(sitzung, laufnummer))
+        co_return;
+    ich->rahmen_ = std::move(rahmen);
+    co_await ZeigeRahmen(ich, ich->rahmen_.empty() ? std::nullopt : std::optional(ich->rahmen_[0]));
+}
+
+Aufgabe<> Debugger::ZeigeRahmen(Selbst ich, std::optional<DebugRahmen> rahmen) {
+    const auto fenster = ich->studio_.Fenster();
+    const Sitzung sitzung = ich->dienst_->Aktive();
+    if (!sitzung || !sitzung->IstAngehalten())
+        co_return;
+    const int32_t laufnummer = sitzung->Laufnummer();
+    ich->gewaehlter_ = rahmen;
+    const auto ort = rahmen ? OrtVon(*rahmen) : std::nullopt;
+    ich->marken_->Setze(ich->ausfuehrung_, ort == ich->ausfuehrung_ ? std::nullopt : ort);
+    if (ort) {
+        const auto dokument = co_await Oeffne(ich, *rahmen);
+        if (!ich->Gilt(sitzung, laufnummer))
+            co_return;
+        if (dokument) {
+            auto& editor = dokument->Editor();
+            const int32_t anfang = editor.Document().Index({rahmen->Zeile, 0});
+            editor.Waehle(anfang, anfang, false);
+            editor.RevealLine(editor.Document().ZeileVon(anfang));
+        }
+    }
+    ich->studio_.Werkzeug<AufruflisteFenster>().Setze(ich->threads_, sitzung->Thread(), ich->rahmen_,
+                                                      rahmen ? &*rahmen : nullptr);
+    ich->ZeigeWerte();
+}
+
+Aufgabe<Ref<EditorDokument>> Debugger::Oeffne(Selbst ich, DebugRahmen rahmen) {
+    IStudio& studio = ich->studio_;
+    if (HatDatei(rahmen))
+        co_return studio.OeffneDatei(*rahmen.Datei);
+    const std::u16string pfad = Quellpfad(rahmen);
+    auto dokument = Ref(Als<EditorDokument>(studio.Andockung().Find(EditorDokument::IdVon(pfad))));
+    if (!dokument) {
+        const Sitzung sitzung = ich->dienst_->Aktive();
+        const int32_t laufnummer = sitzung->Laufnummer();
+        const auto text = co_await sitzung->QuelleAsync(*rahmen.Quellreferenz);
+        if (!text || !ich->Gilt(sitzung, laufnummer))
+            co_return nullptr;
+        dokument = Neu<EditorDokument>(pfad);
+        dokument->Editor().SetText(*text);
+        dokument->Editor().SetIsReadOnly(true);
+        ich->quellen_.push_back(dokument);
+    }
+    studio.Zeige(dokument);
+    ich->marken_->Aktualisiere();
+    co_return dokument;
+}
+
+void Debugger::ZeigeWerte() {
+    const auto ziel = Haltestelle();
+    studio_.Werkzeug<LokalFenster>().Zeige(ziel.Sitzung, ziel.Rahmen);
+    studio_.Werkzeug<UeberwachenFenster>().Zeige(ziel.Sitzung, ziel.Rahmen);
+}
+
+Haltmarken::Haltestelle Debugger::Haltestelle() const {
+    const Sitzung sitzung = dienst_->Aktive();
+    if (!sitzung || !sitzung->IstAngehalten())
+        return {};
+    return {sitzung, gewaehlter_ ? std::optional(gewaehlter_->Id) : std::nullopt};
+}
+
+} // namespace Tervan::Studio::App

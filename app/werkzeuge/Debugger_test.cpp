@@ -1,0 +1,108 @@
+#include "app/fenster/Aufgabenwerk.h"
+#include "app/fenster/Hauptfenster.h"
+#include "app/fenster/Nebenbei.h"
+#include "app/kern/Arbeitsbereich.h"
+#include "app/werkzeuge/Haltmarken.h"
+#include "basis/proben/Probeordner.h"
+#include "basis/text/Text.h"
+#include "ui/hosts/HeadlessHost.h"
+
+namespace Tervan::Studio::App {
+namespace {
+
+using UI::Controls::CodeMarkenArt;
+using UI::Eingabe::Key;
+
+/// The studio without a screen, with a debugger that is a small program.
+class DebuggerTest : public Probeordner {
+protected:
+    ~DebuggerTest() override {
+        bild->Dispose();
+        dispatcher->Dispose();
+    }
+    void SetUp() override {
+        Probeordner::SetUp();
+        Schreibe(u"w/a.txt", "eins\nzwei\ndrei\nvier\n");
+        Schreibe(u"e/p/erweiterung.json",
+                 R"({"id":"p","name":"P","version":"1","einstieg":"p.dll","aktivierung":["*"],
+            "beitraege":{"debugger":[{"typ":"probe","titel":"Probe"}]}})");
+        const std::string programm = NachUtf8(Pfad::Verbinde(Programmordner(), u"debuggen/Probeadapter"));
+        Schreibe(u"e/p/p.dll", R"({"startprofile":[{"profil":{"id":"a","titel":"A","programm":"a",
+            "debuggen":{"typ":"probe","anfrage":"launch","argumente":{"datei":"${ordner}/a.txt"}}}}],
+            "debugger":[{"typ":"probe","start":{"programm":")" +
+                                   programm + R"(","argumente":[]}}]})");
+        fenster = Neu<Hauptfenster>(StudioOptionen{.Konfiguration = In(u"k"),
+                                                   .Erweiterungsordner = {In(u"e")},
+                                                   .Host = StudioOrdner::Host(),
+                                                   .Arbeitsordner = In(u"w")});
+        fenster->Show(host);
+        bild = host->Fenster()[0];
+        Nebenbei(fenster->StarteErweiterungenAsync());
+        ASSERT_TRUE(Warte([&] { return fenster->Aufgaben().Leiste->Gewaehlt() != nullptr; }));
+    }
+    template <typename F>
+    bool Warte(F&& bis) {
+        for (int i = 0; i < 1000 && !bis(); i++) {
+            dispatcher->Wartegriff().Warte(10);
+            dispatcher->Abarbeiten();
+            bild->Bilder();
+        }
+        return bis();
+    }
+    bool Zeigt(std::string_view text) {
+        return Warte([&] { return bild->Vorgelesen().find(text) != std::string::npos; });
+    }
+    /// "2H 3>": breakpoints and where the program stands.
+    static std::string Marken(const EditorDokument& dokument) {
+        std::string text;
+        for (const auto& m : dokument.Editor().LineMarkers())
+            text += std::to_string(m.Zeile) + (m.Art == CodeMarkenArt::Ausfuehrung  ? "> "
+                                               : m.Art == CodeMarkenArt::Haltepunkt ? "H "
+                                                                                    : "? ");
+        return text;
+    }
+
+    const Ref<UI::Dispatcher> dispatcher = UI::Dispatcher::Erzeuge();
+    const Ref<UI::Hosts::HeadlessHost> host = Neu<UI::Hosts::HeadlessHost>();
+    Ref<Hauptfenster> fenster;
+    Ref<UI::Hosts::HeadlessFenster> bild;
+};
+
+TEST_F(DebuggerTest, VonF5BisZumEnde) {
+    const auto dokument = fenster->OeffneDatei(In(u"w/a.txt"));
+    dokument->Editor().GlyphMarginClick(2);
+    EXPECT_TRUE(Warte([&] { return Marken(*dokument) == "2H "; }));
+    bild->Taste(Key::F5);
+    EXPECT_TRUE(Zeigt("Angehalten (Einstieg)"));
+    EXPECT_TRUE(Warte([&] { return Marken(*dokument) == "2H 0> "; }));
+    EXPECT_TRUE(fenster->Title().ends_with(u" (Angehalten)"));
+    EXPECT_TRUE(Zeigt("Hauptfaden"));
+
+    bild->Taste(Key::F10);
+    EXPECT_TRUE(Warte([&] { return Marken(*dokument) == "2H 1> "; }));
+    EXPECT_TRUE(Zeigt("Angehalten (Schritt)"));
+    bild->BehalteBild(u"Debuggen");
+
+    bild->Taste(Key::F5);
+    EXPECT_TRUE(Zeigt("Bereit"));
+    EXPECT_TRUE(
+        Warte([&] { return Marken(*dokument) == "2H " && fenster->Title() == u"w – Tervan.Studio"; }));
+    fenster->Close();
+    EXPECT_TRUE(Warte([&] { return bild->IstGeschlossen(); }));
+    EXPECT_NE(Lies(u"w/.tstudio/haltepunkte.json").find("\"zeile\": 2"), std::string::npos);
+}
+
+} // namespace
+
+TEST(DebugKurzinfo, FindetAusdruecke) {
+    const auto dokument = Neu<UI::Controls::CodeDokument>(u"  a.feld.x = 2x + f(größe_1);");
+    struct {
+        int32_t ort;
+        const char16_t* ausdruck;
+    } faelle[] = {{0, u""},  {2, u"a"}, {3, u""},         {5, u"a.feld"},   {9, u"a.feld.x"}, {10, u""},
+                  {13, u""}, {14, u""}, {20, u"größe_1"}, {26, u"größe_1"}, {1000, u""}};
+    for (const auto& [ort, ausdruck] : faelle)
+        EXPECT_EQ(DebugKurzinfo::Ausdruck(*dokument, ort), ausdruck) << ort;
+}
+
+} // namespace Tervan::Studio::App

@@ -1,0 +1,165 @@
+#include "app/werkzeuge/VariablenFenster.h"
+
+#include "app/fenster/Nebenbei.h"
+#include "app/werkzeuge/Spalten.h"
+#include "basis/text/Text.h"
+
+namespace Tervan::Studio::App {
+
+using namespace UI::Controls;
+
+static const Werkzeug<LokalFenster> lokal({.Id = u"debuggen.lokal",
+                                           .Titel = u"Lokal",
+                                           .Platz = Werkzeugplatz::Unten,
+                                           .Rang = 40,
+                                           .Befehl = u"debuggen.fenster.lokal"});
+static const Werkzeug<UeberwachenFenster> ueberwachen({.Id = u"debuggen.ueberwachen",
+                                                       .Titel = u"Überwachen 1",
+                                                       .Platz = Werkzeugplatz::Unten,
+                                                       .Rang = 50,
+                                                       .Befehl = u"debuggen.fenster.ueberwachen"});
+
+void VariablenFenster::Aufbau() {
+    Werkzeugfenster::Aufbau();
+    using K = VariablenKnoten;
+    using Text = std::u16string;
+    auto daten = Neu<BaumdatenVon<K>>([](K& k) { return Ref<UI::IList>(k.Kinder()); });
+    daten->Aufgeklappt = UI::Bindung::BindingPath::Stufe<K, bool>(
+        u"Aufgeklappt", [](K& k) { return k.Aufgeklappt(); },
+        [](K& k, const bool& wert) { k.SetzeAufgeklappt(wert); });
+    tabelle_->SetBaum(daten);
+    MacheNiedrig(*tabelle_);
+    tabelle_->SetCanUserSortColumns(false);
+    auto name = Spalte<DataGridTextColumn>(
+        u"Name", 220, u"Name", +[](K& k) { return Text(k.Name); }, Umbenenner());
+    auto wert = Spalte<DataGridTextColumn>(
+        u"Wert", 320, u"Wert", +[](K& k) { return Text(k.Wert()); },
+        [this](K& k, const Text& wert) { Setze(k, wert); });
+    auto typ = Spalte<DataGridTextColumn>(
+        u"Typ", 160, u"Typ", +[](K& k) { return Text(k.Typ()); });
+    auto baum = Neu<DataGridExpanderColumn>(name);
+    baum->SetWidth(name->Width());
+    for (const Ref<DataGridColumn>& spalte :
+         {Ref<DataGridColumn>(baum), Ref<DataGridColumn>(wert), Ref<DataGridColumn>(typ)})
+        tabelle_->Columns().Add(spalte);
+    SetContent(Ref<Objekt>(tabelle_));
+}
+
+void VariablenFenster::Zeige(Ref<DebugSitzung> sitzung, std::optional<int32_t> rahmen) {
+    sitzung_ = std::move(sitzung);
+    rahmen_ = rahmen;
+    Nebenbei(ZeigeAsync(Ref(this), ++anzeigen_));
+}
+
+Aufgabe<> VariablenFenster::ZeigeAsync(Ref<VariablenFenster> ich, int32_t anzeige) {
+    const Ref<DebugSitzung> sitzung = ich->sitzung_;
+    const Wurzeln wurzeln = co_await ich->HoleAsync(sitzung, ich->rahmen_);
+    if (anzeige != ich->anzeigen_)
+        co_return;
+    VariablenKnoten::Lader lader;
+    if (sitzung)
+        lader = [sitzung](int32_t referenz, int32_t anfang, int32_t anzahl) {
+            return sitzung->VariablenAsync(referenz, anfang, anzahl);
+        };
+    if (wurzeln.Werte.empty()) { // the nodes wait for the next stop, to stay open
+        ich->tabelle_->SetRoots(nullptr);
+        co_return;
+    }
+    const auto erste = [&] { return ich->wurzeln_->Count() > 0 ? ich->wurzeln_->Item(0) : nullptr; };
+    const Ref<Objekt> bisherige = erste();
+    VariablenKnoten::Zeige(*ich->wurzeln_, 0, wurzeln.Werte, wurzeln.Behaelter, lader);
+    if (wurzeln.ErsteOffen && erste() != bisherige)
+        Als<VariablenKnoten>(erste().get())->SetzeAufgeklappt(true);
+    ich->tabelle_->SetRoots(Ref<UI::IEnumerable>(ich->wurzeln_));
+}
+
+void VariablenFenster::Setze(VariablenKnoten& knoten, const std::u16string& wert) {
+    if (sitzung_ && wert != knoten.Wert() && knoten.Behaelter() > 0 &&
+        sitzung_->Faehigkeiten().VariableSetzen)
+        Nebenbei(SetzeAsync(Ref(this), Ref(&knoten), wert));
+}
+
+/// What adapters answer to it is worth little: some refuse by giving the old value. So all is asked for
+/// again.
+Aufgabe<> VariablenFenster::SetzeAsync(Ref<VariablenFenster> ich, Ref<VariablenKnoten> knoten,
+                                       std::u16string wert) {
+    co_await ich->sitzung_->SetzeVariableAsync(knoten->Behaelter(), knoten->Name, std::move(wert));
+    ich->Gesetzt();
+}
+
+// What is in scope ------------------------------------------------------------------------------------
+
+/// A single scope needs no row of its own. Of several, the first one is that of the function.
+Aufgabe<VariablenFenster::Wurzeln> LokalFenster::HoleAsync(Ref<DebugSitzung> sitzung,
+                                                           std::optional<int32_t> rahmen) {
+    Wurzeln wurzeln;
+    if (!sitzung || !rahmen)
+        co_return wurzeln;
+    const auto bereiche = co_await sitzung->BereicheAsync(*rahmen);
+    if (bereiche.size() == 1) {
+        wurzeln.Behaelter = bereiche[0].Referenz;
+        wurzeln.Werte = co_await sitzung->VariablenAsync(wurzeln.Behaelter, 0, 0);
+        co_return wurzeln;
+    }
+    wurzeln.ErsteOffen = true;
+    for (const auto& bereich : bereiche)
+        wurzeln.Werte.push_back({.Name = bereich.Name, .Referenz = bereich.Referenz});
+    co_return wurzeln;
+}
+
+// Expressions --------------------------------------------------------------------------------------------
+
+void UeberwachenFenster::Aufbau() {
+    VariablenFenster::Aufbau();
+    ZeigeNeu();
+}
+
+void UeberwachenFenster::SetzeAusdruecke(const Texte& ausdruecke) {
+    constexpr size_t Hoechstens = 200;
+    ausdruecke_.clear();
+    for (const std::u16string& ausdruck : ausdruecke)
+        if (!IstLeer(ausdruck) && ausdruecke_.size() < Hoechstens)
+            ausdruecke_.push_back(ausdruck);
+    ZeigeNeu();
+}
+
+Aufgabe<VariablenFenster::Wurzeln> UeberwachenFenster::HoleAsync(Ref<DebugSitzung> sitzung,
+                                                                 std::optional<int32_t> rahmen) {
+    const Texte ausdruecke = ausdruecke_;
+    std::vector<Aufgabe<DebugAuswertung>> antworten;
+    if (sitzung && rahmen)
+        for (const std::u16string& ausdruck : ausdruecke)
+            antworten.push_back(sitzung->AuswertenAsync(ausdruck, rahmen, u"watch"));
+    Wurzeln wurzeln;
+    for (size_t i = 0; i < ausdruecke.size(); i++) {
+        DapVariable wert;
+        if (!antworten.empty()) {
+            const DebugAuswertung antwort = co_await antworten[i];
+            wert = antwort.Wert ? *antwort.Wert : DapVariable{.Wert = *antwort.Fehler};
+        }
+        wert.Name = ausdruecke[i];
+        wurzeln.Werte.push_back(std::move(wert));
+    }
+    wurzeln.Werte.emplace_back(); // for a new one
+    co_return wurzeln;
+}
+
+std::function<void(VariablenKnoten&, const std::u16string&)> UeberwachenFenster::Umbenenner() {
+    return [this](VariablenKnoten& knoten, const std::u16string& text) {
+        const int32_t ort = wurzeln_->IndexOf(Ref<Objekt>(&knoten));
+        if (ort < 0)
+            return;
+        const std::u16string neuer(Trimme(text));
+        const auto alter = ausdruecke_.begin() + std::min(size_t(ort), ausdruecke_.size());
+        if (alter == ausdruecke_.end() && !neuer.empty())
+            ausdruecke_.push_back(neuer);
+        else if (alter != ausdruecke_.end() && neuer.empty())
+            ausdruecke_.erase(alter);
+        else if (alter != ausdruecke_.end())
+            *alter = neuer;
+        AusdrueckeGeaendert();
+        ZeigeNeu();
+    };
+}
+
+} // namespace Tervan::Studio::App

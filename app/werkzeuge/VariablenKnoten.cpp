@@ -1,0 +1,114 @@
+#include "app/werkzeuge/VariablenKnoten.h"
+
+#include "app/fenster/Nebenbei.h"
+#include "basis/text/Text.h"
+
+namespace Tervan::Studio::App {
+
+constexpr int32_t Seite = 500, MaxAufEinmal = 10'000;
+constexpr char16_t Warten[] = u"…";
+
+void VariablenKnoten::Zeige(UI::ObservableCollection& liste, int32_t ab,
+                            const std::vector<DapVariable>& werte, int32_t behaelter, const Lader& lader) {
+    for (const DapVariable& wert : werte) {
+        const int32_t ort = ab++;
+        const bool oeffenbar = wert.Referenz > 0 && lader;
+        Ref<VariablenKnoten> knoten(ort < liste.Count() ? Als<VariablenKnoten>(liste.Item(ort).get())
+                                                        : nullptr);
+        if (knoten && knoten->Name == wert.Name && bool(knoten->kinder_) == oeffenbar) {
+            knoten->Setze(wert, behaelter, lader);
+            continue;
+        }
+        knoten = Neu<VariablenKnoten>(wert.Name);
+        if (oeffenbar)
+            knoten->MacheOeffenbar();
+        knoten->Setze(wert, behaelter, lader);
+        if (ort < liste.Count())
+            liste.Replace(ort, knoten);
+        else
+            liste.Add(knoten);
+    }
+    while (liste.Count() > ab)
+        liste.RemoveAt(liste.Count() - 1);
+}
+
+void VariablenKnoten::MacheOeffenbar() {
+    kinder_ = Neu<UI::ObservableCollection>();
+    kinder_->Add(Neu<VariablenKnoten>(Warten));
+}
+
+/// The row that loads the next page when it is opened.
+Ref<VariablenKnoten> VariablenKnoten::Weitere(VariablenKnoten& von) {
+    auto weitere = Neu<VariablenKnoten>(u"… weitere");
+    weitere->seiteVon_ = &von;
+    weitere->MacheOeffenbar();
+    return weitere;
+}
+
+void VariablenKnoten::Setze(std::u16string VariablenKnoten::*feld, const char16_t* name,
+                            std::u16string wert) {
+    if (std::exchange(this->*feld, wert) != wert)
+        PropertyChanged(*this, name);
+}
+
+void VariablenKnoten::Setze(const DapVariable& variable, int32_t behaelter, const Lader& lader) {
+    Setze(&VariablenKnoten::wert_, u"Wert",
+          std::u16string(Trimme(variable.Wert))); // some put a blank in front
+    Setze(&VariablenKnoten::typ_, u"Typ", variable.Typ.value_or(u""));
+    behaelter_ = behaelter;
+    referenz_ = variable.Referenz;
+    elemente_ = variable.Indiziert;
+    lader_ = lader;
+    angefangen_ = false;
+    if (aufgeklappt_)
+        Lade();
+}
+
+void VariablenKnoten::SetzeAufgeklappt(bool wert) {
+    if (std::exchange(aufgeklappt_, wert) == wert)
+        return;
+    PropertyChanged(*this, u"Aufgeklappt");
+    if (wert && !angefangen_)
+        Lade();
+}
+
+void VariablenKnoten::Lade() {
+    angefangen_ = true;
+    const auto besitzer = seiteVon_.Hole();
+    if (besitzer)
+        Nebenbei(LadeSeite(besitzer, besitzer->geladene_, Seite));
+    else if (kinder_) // what had been loaded stays in sight
+        Nebenbei(LadeSeite(Ref(this), 0, std::clamp(geladene_, Seite, MaxAufEinmal)));
+}
+
+Aufgabe<> VariablenKnoten::LadeSeite(Ref<VariablenKnoten> ich, int32_t anfang, int32_t anzahl) {
+    constexpr int64_t Geduld = 200;
+    const int32_t ladung = ++ich->ladung_;
+    const auto antwort = ich->lader_(ich->referenz_, anfang, anzahl);
+    if (anfang == 0 && co_await Erste(antwort, Verzoegerung(Geduld)) != 0 && ladung == ich->ladung_) {
+        ich->kinder_->Clear(); // what stands there is old
+        ich->kinder_->Add(Neu<VariablenKnoten>(Warten));
+    }
+    auto seite = co_await antwort;
+    if (ladung == ich->ladung_)
+        ich->Nimm(std::move(seite), anfang, anzahl);
+}
+
+void VariablenKnoten::Nimm(std::vector<DapVariable> seite, int32_t anfang, int32_t anzahl) {
+    const bool voll = int32_t(seite.size()) == anzahl;
+    if (anfang > 0 && IstWiederholung(seite))
+        seite.clear();
+    geladene_ = anfang + int32_t(seite.size());
+    Zeige(*kinder_, anfang, seite, referenz_, lader_);
+    if (geladene_ == 0)
+        kinder_->Add(Neu<VariablenKnoten>(u"(keine)"));
+    if (voll && !seite.empty() && (!elemente_ || geladene_ < *elemente_))
+        kinder_->Add(Weitere(*this));
+}
+
+/// Not every adapter knows of pages: some send the first one again.
+bool VariablenKnoten::IstWiederholung(const std::vector<DapVariable>& seite) const {
+    return !seite.empty() && seite[0].Name == Als<VariablenKnoten>(kinder_->Item(0).get())->Name;
+}
+
+} // namespace Tervan::Studio::App

@@ -1,0 +1,91 @@
+#include "app/werkzeuge/VariablenKnoten.h"
+
+#include "basis/text/Text.h"
+#include "ui/core/Dispatcher.h"
+
+#include <gtest/gtest.h>
+
+namespace Tervan::Studio::App {
+namespace {
+
+using Werte = std::vector<Global::Dap::DapVariable>;
+
+/// "a=1(b=2)": what the list shows.
+std::string Baum(const UI::IList& liste) {
+    std::string text;
+    for (int32_t i = 0; i < liste.Count(); i++) {
+        const auto& k = *Als<VariablenKnoten>(liste.Item(i).get());
+        text += (i > 0 ? " " : "") + NachUtf8(k.Name) + (k.Wert().empty() ? "" : "=" + NachUtf8(k.Wert()));
+        if (k.Aufgeklappt())
+            text += "(" + Baum(*k.Kinder()) + ")";
+    }
+    return text;
+}
+
+class VariablenTest : public testing::Test {
+protected:
+    ~VariablenTest() override { dispatcher->Dispose(); }
+    void Klappe(int32_t ort, UI::IList& in) {
+        Als<VariablenKnoten>(in.Item(ort).get())->SetzeAufgeklappt(true);
+        dispatcher->Abarbeiten();
+    }
+
+    const Ref<UI::Dispatcher> dispatcher = UI::Dispatcher::Erzeuge();
+    const Ref<UI::ObservableCollection> wurzeln = Neu<UI::ObservableCollection>();
+};
+
+TEST_F(VariablenTest, SeitenVon500) {
+    struct {
+        int32_t anzahl;
+        bool kenntSeiten;
+        std::vector<int32_t> geladen; // after each page
+    } faelle[] = {
+        {0, true, {1}}, // "(keine)"
+        {300, true, {300}},    {500, true, {501, 500}},  {1200, true, {501, 1001, 1200}},
+        {1200, false, {1200}}, {500, false, {501, 500}},
+    };
+    for (const auto& fall : faelle) {
+        SCOPED_TRACE(fall.anzahl);
+        const VariablenKnoten::Lader lader = [&](int32_t, int32_t anfang, int32_t anzahl) -> Aufgabe<Werte> {
+            Werte werte;
+            const int32_t bis = fall.kenntSeiten ? std::min(anfang + anzahl, fall.anzahl) : fall.anzahl;
+            for (int32_t i = fall.kenntSeiten ? anfang : 0; i < bis; i++)
+                werte.push_back({.Name = VonUtf8(std::to_string(i))});
+            co_return werte;
+        };
+        VariablenKnoten::Zeige(*wurzeln, 0, {{.Name = u"feld", .Referenz = 1}}, 0, lader);
+        auto& kinder = *Als<VariablenKnoten>(wurzeln->Item(0).get())->Kinder();
+        Klappe(0, *wurzeln);
+        for (size_t i = 0; i < fall.geladen.size(); i++) {
+            EXPECT_EQ(kinder.Count(), fall.geladen[i]);
+            if (i + 1 < fall.geladen.size())
+                Klappe(kinder.Count() - 1, kinder);
+        }
+        wurzeln->Clear();
+    }
+}
+
+TEST_F(VariablenTest, BleibenOffenWennDasProgrammWeitergeht) {
+    std::u16string x = u"1";
+    const VariablenKnoten::Lader lader = [&](int32_t referenz, int32_t, int32_t) -> Aufgabe<Werte> {
+        if (referenz % 10 == 1)
+            co_return Werte{{.Name = u"x", .Wert = x}, {.Name = u"innen", .Referenz = referenz + 1}};
+        co_return Werte{{.Name = u"y", .Wert = u" " + x}};
+    };
+    const auto zeige = [&](Werte werte) {
+        VariablenKnoten::Zeige(*wurzeln, 0, werte, 0, lader);
+        dispatcher->Abarbeiten();
+        return Baum(*wurzeln);
+    };
+    EXPECT_EQ(zeige({{.Name = u"p", .Wert = u"a", .Referenz = 1}, {.Name = u"i"}}), "p=a i");
+    Klappe(0, *wurzeln);
+    Klappe(1, *Als<VariablenKnoten>(wurzeln->Item(0).get())->Kinder());
+    EXPECT_EQ(Baum(*wurzeln), "p=a(x=1 innen(y=1)) i");
+    x = u"2";
+    EXPECT_EQ(zeige({{.Name = u"p", .Wert = u"b", .Referenz = 11}, {.Name = u"i", .Wert = u"0"}}),
+              "p=b(x=2 innen(y=2)) i=0");
+    EXPECT_EQ(zeige({{.Name = u"q", .Referenz = 21}}), "q");
+}
+
+} // namespace
+} // namespace Tervan::Studio::App

@@ -1,0 +1,302 @@
+#include "larix/server/Analysator.h"
+
+#include "basis/dateien/Datei.h"
+#include "basis/dateien/Dateiuri.h"
+#include "basis/dateien/Textdatei.h"
+#include "larix/dokument/LarixLeser.h"
+#include "larix/server/Reparatur.h"
+#include "larix/uebersetzer/Uebersetzer.h"
+
+#include <chrono>
+
+namespace Tervan::UI::Larix::Sprachserver {
+
+namespace {
+
+constexpr int MaxFunde = 200'000;
+constexpr int64_t MaxDatei = 8'388'608;
+constexpr size_t MaxNachgesehen = 100'000;
+
+const std::shared_ptr<const Fundbuch>& KeineFunde() {
+    static const auto leer = std::make_shared<const Fundbuch>(0, 0);
+    return leer;
+}
+
+int64_t JetztMs() {
+    return std::chrono::duration_cast<std::chrono::milliseconds>(
+               std::chrono::steady_clock::now().time_since_epoch())
+        .count();
+}
+
+} // namespace
+
+Analysator::Analysator(Dokumentablage& dokumente, Arbeitsbereich& bereich)
+    : dokumente_(dokumente), bereich_(bereich) {
+    dokumente_.Geoeffnet += [this](const std::u16string&) { bereich_.VergissOrdner(); };
+    dokumente_.Geaendert += [this](const std::u16string& uri) {
+        Faellig.insert(uri);
+        generation_++;
+        MarkiereAlle(); // its resources may be used in the others
+    };
+    bereich_.Geaendert += [this](Projektstand&) { MarkiereAlle(); };
+    bereich_.ProjektGeaendert += [this] { MarkiereAlle(); };
+}
+
+void Analysator::MarkiereAlle() {
+    for (const auto& dokument : dokumente_.Alle())
+        Faellig.insert(dokument->Uri);
+}
+
+void Analysator::DateiGeaendert(const std::u16string& pfad) {
+    generation_++;
+    gelesene_.erase(pfad);
+    tabellen_.erase(pfad);
+    MarkiereAlle();
+}
+
+std::vector<std::u16string> Analysator::OffeneDateien() const {
+    std::vector<std::u16string> dateien;
+    for (const auto& dokument : dokumente_.Alle())
+        if (!dokument->Pfad.empty())
+            dateien.push_back(dokument->Pfad);
+    return dateien;
+}
+
+// Files -----------------------------------------------------------------------------------------
+
+std::u16string Analysator::LiesDatei(const std::u16string& pfad) {
+    try {
+        return TextVon(Tervan::LiesDatei(pfad, MaxDatei));
+    } catch (const Ausnahme&) {
+        return {};
+    }
+}
+
+Analysator::Kennung Analysator::KennungVon(const std::u16string& pfad) {
+    if (auto bekannt = platte_.find(pfad);
+        bekannt != platte_.end() && bekannt->second.Generation == generation_)
+        return bekannt->second.Kennung;
+    zaehler_.Nachgesehene++;
+    Kennung kennung;
+    try {
+        const Lesedatei datei(pfad);
+        kennung = {datei.Schreibzeit(), datei.Laenge()};
+    } catch (const Ausnahme&) {
+        // It counts as missing.
+    }
+    if (platte_.size() >= MaxNachgesehen)
+        platte_.clear();
+    platte_[pfad] = {kennung, generation_};
+    return kennung;
+}
+
+Dokument Analysator::Lies(std::u16string pfad, std::u16string text) {
+    zaehler_.Gelesene++;
+    return LarixLeser::Lies(std::move(pfad), std::move(text));
+}
+
+const Dokument& Analysator::LiesOffenes(const OffenesDokument& offen) {
+    const std::u16string pfad = GeneratorPfad(offen);
+    Gelesen& gelesen = gelesene_[pfad];
+    if (gelesen.Kennung != KennungVon(offen))
+        gelesen = {KennungVon(offen), Lies(pfad, offen.Stand()->Text)};
+    return gelesen.Dokument;
+}
+
+const Dokument& Analysator::LiesVonPlatte(const std::u16string& pfad) {
+    const Kennung kennung = KennungVon(pfad);
+    const auto [gelesen, neu] = gelesene_.try_emplace(pfad);
+    if (neu || gelesen->second.Kennung != kennung)
+        gelesen->second = {kennung, Lies(pfad, LiesDatei(pfad))};
+    return gelesen->second.Dokument;
+}
+
+// The project -----------------------------------------------------------------------------------
+
+/// Few clients tell of sources that others have changed, so their times are compared now and then.
+Arbeitsbereich::Antwort Analysator::Projekt(const std::u16string& pfad, const CancellationToken& abbruch) {
+    Arbeitsbereich::Antwort antwort = bereich_.Fuer(pfad, abbruch);
+    constexpr int64_t pause = 1000;
+    if (!antwort.Stand || JetztMs() < quellenGeprueft_ + pause)
+        return antwort;
+    const int32_t version = antwort.Stand->Version;
+    Projektbau::LiesNach(*antwort.Stand);
+    quellenGeprueft_ = JetztMs();
+    if (antwort.Stand->Version != version)
+        MarkiereAlle();
+    return antwort;
+}
+
+const Woerterbuch& Analysator::HoleTabelle(const std::u16string& pfad, const Kennung& kennung,
+                                           const Dokument& dokument, const Projektstand& projekt,
+                                           const CancellationToken& abbruch) {
+    const auto bekannt = tabellen_.find(pfad);
+    if (bekannt != tabellen_.end() && bekannt->second.Kennung == kennung &&
+        bekannt->second.Kompilation == projekt.Kompilation)
+        return bekannt->second.Woerterbuch;
+    zaehler_.Tabellen++;
+    Tabelle neue{kennung, projekt.Kompilation,
+                 Uebersetzer::LiesWoerterbuch(dokument, *projekt.Kompilation, abbruch)};
+    return (tabellen_[pfad] = std::move(neue)).Woerterbuch;
+}
+
+/// The document's own first, then those of the other open ones, then those on the disk.
+EquatableArray<Woerterbuch> Analysator::SammleTabellen(const Ref<Projektstand>& projekt,
+                                                       const std::u16string& pfad, const Kennung& kennung,
+                                                       const Dokument& dokument,
+                                                       const CancellationToken& abbruch) {
+    std::vector<Woerterbuch> tabellen{HoleTabelle(pfad, kennung, dokument, *projekt, abbruch)};
+    std::unordered_set<std::u16string> gesehen{pfad};
+    for (const auto& offen : dokumente_.Alle())
+        if (!offen->Pfad.empty() && Arbeitsbereich::GehoertDazu(projekt->Info.Ordner(), offen->Pfad) &&
+            gesehen.insert(offen->Pfad).second)
+            tabellen.push_back(
+                HoleTabelle(offen->Pfad, KennungVon(*offen), LiesOffenes(*offen), *projekt, abbruch));
+    for (const std::u16string& datei : projekt->Info.LarixDateien)
+        if (gesehen.insert(datei).second) {
+            abbruch.Pruefe();
+            tabellen.push_back(
+                HoleTabelle(datei, KennungVon(datei), LiesVonPlatte(datei), *projekt, abbruch));
+        }
+    return tabellen;
+}
+
+// Documents -------------------------------------------------------------------------------------
+
+void Analysator::Uebersetze(DokumentAnalyse& analyse, const CancellationToken& abbruch) {
+    if (!analyse.Dokument.Wurzel)
+        return;
+    zaehler_.Uebersetzungen++;
+    const auto buch = std::make_shared<Fundbuch>(MaxFunde, MaxFunde);
+    analyse.Ausgabe =
+        Uebersetzer::Uebersetze(*analyse.Eingabe, *analyse.Projekt->Kompilation, abbruch, buch.get());
+    analyse.Funde = buch;
+}
+
+/// The old analysis of a document that has the same content, as one of its present text.
+Analysator::Ergebnis Analysator::Behalte(const Ergebnis& alte, const OffenesDokument& offen,
+                                         const Dokument& dokument) {
+    if (alte->Stand == offen.Stand())
+        return alte;
+    auto neue = std::make_shared<DokumentAnalyse>(*alte);
+    neue->Stand = offen.Stand();
+    neue->Dokument = dokument;
+    neue->Unbrauchbar = offen.Unbrauchbar;
+    return analysen_[offen.Uri] = std::move(neue);
+}
+
+Analysator::Ergebnis Analysator::Analyse(const std::u16string& uri, const CancellationToken& abbruch) {
+    const OffenesDokument* offen = dokumente_.Hole(uri);
+    if (!offen) {
+        analysen_.erase(uri);
+        reparaturen_.erase(uri);
+        return nullptr;
+    }
+    Arbeitsbereich::Antwort projekt{{}, u"Das Dokument ist keine Datei; nur die Form wird geprüft."};
+    if (!offen->Pfad.empty())
+        projekt = Projekt(offen->Pfad, abbruch);
+
+    DokumentAnalyse neue{.Uri = uri,
+                         .Stand = offen->Stand(),
+                         .GeneratorPfad = GeneratorPfad(*offen),
+                         .Dokument = LiesOffenes(*offen),
+                         .Unbrauchbar = offen->Unbrauchbar,
+                         .Funde = KeineFunde()};
+    const Ergebnis& alte = analysen_[uri];
+    const bool gleich = alte && Gleich(alte->Dokument, neue.Dokument);
+    if (!projekt.Stand || !neue.Unbrauchbar.empty()) {
+        neue.Fehler = std::move(projekt.Meldung);
+        if (gleich && !alte->Projekt && alte->Fehler == neue.Fehler && alte->Unbrauchbar == neue.Unbrauchbar)
+            return Behalte(alte, *offen, neue.Dokument);
+        return analysen_[uri] = std::make_shared<const DokumentAnalyse>(std::move(neue));
+    }
+
+    neue.Projekt = projekt.Stand;
+    neue.Projektnummer = projekt.Stand->Version;
+    neue.Tabellen =
+        SammleTabellen(projekt.Stand, neue.GeneratorPfad, KennungVon(*offen), neue.Dokument, abbruch);
+    neue.Eingabe = Abhaengigkeiten::Waehle(neue.Dokument, neue.Tabellen);
+    if (gleich && alte->Projekt == neue.Projekt && alte->Projektnummer == neue.Projektnummer &&
+        alte->Eingabe && alte->Eingabe->Abgeschnitten == neue.Eingabe->Abgeschnitten &&
+        alte->Eingabe->Woerterbuecher == neue.Eingabe->Woerterbuecher)
+        return Behalte(alte, *offen, neue.Dokument);
+    Uebersetze(neue, abbruch);
+    return analysen_[uri] = std::make_shared<const DokumentAnalyse>(std::move(neue));
+}
+
+Analysator::Ergebnis Analysator::AnalyseDatei(const std::u16string& pfad, const Ref<Projektstand>& projekt,
+                                              const CancellationToken& abbruch) {
+    if (const OffenesDokument* offen = dokumente_.HolePfad(pfad))
+        return Analyse(offen->Uri, abbruch);
+    const Kennung kennung = KennungVon(pfad);
+    if (kennung.Laenge == Kennung::Fehlt)
+        return nullptr;
+    const std::u16string text = LiesDatei(pfad);
+    DokumentAnalyse analyse{.Uri = Dateiuri::Von(pfad),
+                            .Stand = std::make_shared<const Schnappschuss>(text, 0, 0),
+                            .GeneratorPfad = pfad,
+                            .Dokument = Lies(pfad, text),
+                            .Projekt = projekt,
+                            .Projektnummer = projekt->Version,
+                            .Funde = KeineFunde()};
+    analyse.Tabellen = SammleTabellen(projekt, pfad, kennung, analyse.Dokument, abbruch);
+    analyse.Eingabe = Abhaengigkeiten::Waehle(analyse.Dokument, analyse.Tabellen);
+    Uebersetze(analyse, abbruch);
+    return std::make_shared<const DokumentAnalyse>(std::move(analyse));
+}
+
+std::optional<Eingabe> Analysator::EingabeDatei(const std::u16string& pfad, const Ref<Projektstand>& projekt,
+                                                const CancellationToken& abbruch) {
+    if (const OffenesDokument* offen = dokumente_.HolePfad(pfad)) {
+        const Ergebnis analyse = Analyse(offen->Uri, abbruch);
+        return analyse ? analyse->Eingabe : std::nullopt;
+    }
+    const Dokument dokument = LiesVonPlatte(pfad);
+    return Abhaengigkeiten::Waehle(dokument,
+                                   SammleTabellen(projekt, pfad, KennungVon(pfad), dokument, abbruch));
+}
+
+// Places ----------------------------------------------------------------------------------------
+
+std::optional<Sicht> Analysator::SichtAuf(const std::u16string& uri, Lsp::Position stelle,
+                                          const CancellationToken& abbruch) {
+    const Ergebnis analyse = Analyse(uri, abbruch);
+    if (!analyse)
+        return std::nullopt;
+    const Schnappschuss& stand = *analyse->Stand;
+    Sicht sicht{.Analyse = analyse, .Offset = stand.Offset(stelle), .Funde = analyse->Funde};
+    sicht.Kontext = Kontextleser::Lies(stand.Text, XmlZerleger::Zerlege(stand.Text), sicht.Offset);
+    if (analyse->Projekt && !analyse->Ausgabe)
+        sicht.Funde = FundeNachReparatur(analyse, sicht.Kontext, sicht.Offset, abbruch);
+
+    const Tag* tag = sicht.Kontext.Tag ? &*sicht.Kontext.Tag : nullptr;
+    if (!tag || sicht.Kontext.Art == KontextArt::Starttag)
+        tag = sicht.Kontext.Eltern();
+    if (tag) {
+        const Ort ort = stand.Ort(tag->NameAnfang);
+        for (const ElementKontext& element : sicht.Funde->Elemente())
+            if (element.Ort == ort)
+                sicht.Element = &element; // the last one counts
+    }
+    return sicht;
+}
+
+std::shared_ptr<const Fundbuch> Analysator::FundeNachReparatur(const Ergebnis& analyse,
+                                                               const Kontext& kontext, size_t offset,
+                                                               const CancellationToken& abbruch) {
+    std::u16string text = Reparatur::Repariere(analyse->Stand->Text, kontext, offset);
+    if (auto bekannt = reparaturen_.find(analyse->Uri);
+        bekannt != reparaturen_.end() && bekannt->second.Analyse == analyse && bekannt->second.Text == text)
+        return bekannt->second.Funde;
+    const Dokument dokument = Lies(analyse->GeneratorPfad, text);
+    const auto buch = std::make_shared<Fundbuch>(MaxFunde, MaxFunde);
+    if (dokument.Wurzel) {
+        zaehler_.Reparaturen++;
+        Uebersetzer::Uebersetze(Abhaengigkeiten::Waehle(dokument, analyse->Tabellen),
+                                *analyse->Projekt->Kompilation, abbruch, buch.get());
+    }
+    reparaturen_[analyse->Uri] = {analyse, std::move(text), buch};
+    return buch;
+}
+
+} // namespace Tervan::UI::Larix::Sprachserver

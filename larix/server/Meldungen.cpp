@@ -1,0 +1,24 @@
+#include "larix/server/Meldungen.h"
+
+namespace Tervan::UI::Larix::Sprachserver {
+
+enum : int32_t { Fehler = 1, Warnung = 2, Hinweis = 3 };
+
+std::vector<Lsp::Diagnostic> Meldungen::Von(const DokumentAnalyse& analyse) {
+    std::vector<Lsp::Diagnostic> meldungen;
+    const auto neu = [&](Lsp::Range bereich, int32_t schwere, std::u16string id, std::u16string text) {
+        meldungen.push_back({bereich, schwere, std::move(id), u"larix", std::move(text)});
+    };
+    if (!analyse.Unbrauchbar.empty())
+        neu({}, Fehler, u"LX9002", analyse.Unbrauchbar);
+    else if (!analyse.Fehler.empty())
+        neu({}, Hinweis, u"LX9001", analyse.Fehler);
+    for (const DiagnoseInfo& d : analyse.Diagnosen()) {
+        if (meldungen.size() >= Hoechstens)
+            break;
+        neu(analyse.Stand->Bereich(d.Ort, d.Laenge), d.Id == u"LX0008" ? Warnung : Fehler, d.Id, d.Text);
+    }
+    return meldungen;
+}
+
+} // namespace Tervan::UI::Larix::Sprachserver

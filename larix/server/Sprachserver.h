@@ -1,0 +1,58 @@
+#pragma once
+
+#include "global/lsp/LspServer.h"
+#include "larix/server/Analysator.h"
+#include "larix/server/Verbindung.h"
+
+namespace Tervan::UI::Larix::Sprachserver {
+
+/// Paths that the client may set in place of the server's own.
+struct VorschauOptionen {
+    std::u16string Pfad;   // the host of the preview
+    std::u16string Dotnet; // the launcher that runs it
+};
+
+/// The server for one client, from "initialize" to "exit". It owns all that the features need.
+class Sprachserver {
+public:
+    /// Without a source, projects are evaluated by `dotnet`.
+    Sprachserver(Ref<Strom> ein, Ref<Strom> aus, RpcOptionen optionen = {},
+                 Ref<IProjektQuelle> projekte = {});
+
+    /// Until the client takes its leave; the exit code of the program.
+    int32_t Lauf() { return verbindung_.Lauf(); }
+
+private:
+    using Abbruch = const CancellationToken&;
+
+    // Sprachserver.cpp: life
+    Json Initialisiere(const Json& parameter);
+    void BeobachteDateien();
+    static Lsp::ServerCapabilities Faehigkeiten();
+    static std::u16string GueltigerPfad(const Json& pfad, std::initializer_list<std::u16string_view> erlaubt);
+    void DateienGeaendert(const Lsp::DidChangeWatchedFilesParams& parameter);
+    void Geaendert(Json parameter);
+    void Leerlauf(Abbruch abbruch);
+    void Veroeffentliche(const std::u16string& uri, Abbruch abbruch);
+
+    // Sprachserver_anfragen.cpp: the methods that it answers
+    void MeldeDokumenteAn();
+    void MeldeAnfragenAn();
+    /// A request about a place in a document; null where there is no such document.
+    void Stelle(std::u16string methode, std::function<Json(const Sicht&, Abbruch)> behandler);
+
+    struct Veroeffentlicht {
+        std::vector<Lsp::Diagnostic> Meldungen;
+        int32_t Version;
+    };
+    std::map<std::u16string, Veroeffentlicht> veroeffentlichte_; // by URI
+    Dokumentablage dokumente_;
+    Verbindung verbindung_;
+    Arbeitsbereich bereich_;
+    Analysator analysator_{dokumente_, bereich_};
+    VorschauOptionen vorschau_;
+    bool mitSchnipseln_ = false; // the client knows snippets
+    bool beobachtet_ = false;    // it can tell of changed files
+};
+
+} // namespace Tervan::UI::Larix::Sprachserver

@@ -1,0 +1,80 @@
+#include "global/lsp/LspLeser.h"
+#include "larix/server/Definition.h"
+#include "larix/server/Faerbung.h"
+#include "larix/server/Formatierer.h"
+#include "larix/server/Hover.h"
+#include "larix/server/Sprachserver.h"
+#include "larix/server/Umbenennen.h"
+#include "larix/server/Vervollstaendigung.h"
+
+namespace Tervan::UI::Larix::Sprachserver {
+
+namespace {
+
+struct FormatierParameter {
+    Lsp::TextDocumentIdentifier TextDocument;
+    std::optional<Lsp::FormattingOptions> Options;
+    TERVAN_VERBUND(FormatierParameter, TextDocument, Options)
+};
+
+} // namespace
+
+void Sprachserver::MeldeDokumenteAn() {
+    verbindung_.Meldung<Json>(u"initialized", [this](const Json&) { BeobachteDateien(); });
+    verbindung_.Meldung<Lsp::DidOpenTextDocumentParams>(
+        u"textDocument/didOpen", [this](const auto& p) { dokumente_.Oeffne(p.TextDocument); });
+    verbindung_.Meldung<Json>(u"textDocument/didChange", [this](Json p) { Geaendert(std::move(p)); });
+    verbindung_.Meldung<Lsp::DidCloseTextDocumentParams>(
+        u"textDocument/didClose", [this](const auto& p) { dokumente_.Schliesse(p.TextDocument.Uri); });
+    verbindung_.Meldung<Json>(u"textDocument/didSave", [](const Json&) {});
+    verbindung_.Meldung<Lsp::DidChangeWatchedFilesParams>(u"workspace/didChangeWatchedFiles",
+                                                          [this](const auto& p) { DateienGeaendert(p); });
+}
+
+void Sprachserver::Stelle(std::u16string methode, std::function<Json(const Sicht&, Abbruch)> behandler) {
+    verbindung_.Anfrage<Lsp::TextDocumentPositionParams>(
+        std::move(methode), [this, behandler = std::move(behandler)](const auto& p, Abbruch abbruch) {
+            const auto sicht = analysator_.SichtAuf(p.TextDocument.Uri, p.Position, abbruch);
+            return sicht ? behandler(*sicht, abbruch) : Json();
+        });
+}
+
+void Sprachserver::MeldeAnfragenAn() {
+    Stelle(u"textDocument/hover", [](const Sicht& sicht, Abbruch) { return NachJson(Hover::An(sicht)); });
+    Stelle(u"textDocument/definition",
+           [this](const Sicht& sicht, Abbruch) { return NachJson(Definition::Suche(sicht, dokumente_)); });
+    Stelle(u"textDocument/prepareRename",
+           [](const Sicht& sicht, Abbruch) { return NachJson(Umbenennen::Vorbereiten(sicht)); });
+    verbindung_.Anfrage<Lsp::RenameParams>(u"textDocument/rename", [this](const auto& p, Abbruch abbruch) {
+        const auto sicht = analysator_.SichtAuf(p.TextDocument.Uri, p.Position, abbruch);
+        return sicht ? Umbenennen::Ausfuehren(*sicht, p.NewName, analysator_, abbruch).AlsJson() : Json();
+    });
+    verbindung_.Anfrage<Lsp::TextDocumentPositionParams>(
+        u"textDocument/completion", [this](const auto& p, Abbruch abbruch) {
+            Lsp::CompletionList liste;
+            if (const auto sicht = analysator_.SichtAuf(p.TextDocument.Uri, p.Position, abbruch))
+                liste = Vervollstaendigung::Liste(*sicht, abbruch);
+            for (Lsp::CompletionItem& item : liste.Items)
+                if (!mitSchnipseln_ && item.InsertTextFormat == 2) {
+                    item.TextEdit->NewText = Lsp::LspLeser::OhneSchnipsel(item.TextEdit->NewText);
+                    item.InsertTextFormat = 1;
+                }
+            return NachJson(liste);
+        });
+    verbindung_.Anfrage<FormatierParameter>(u"textDocument/formatting", [this](const auto& p,
+                                                                               Abbruch abbruch) {
+        const OffenesDokument* dokument = dokumente_.Hole(p.TextDocument.Uri);
+        if (!dokument || !dokument->Unbrauchbar.empty())
+            return Json();
+        const Lsp::FormattingOptions vorgabe{.TabSize = 2, .InsertSpaces = true};
+        return NachJson(Formatierer::Formatiere(*dokument->Stand(), p.Options.value_or(vorgabe), abbruch));
+    });
+    verbindung_.Anfrage<Lsp::SemanticTokensParams>(
+        u"textDocument/semanticTokens/full", [this](const auto& p, Abbruch abbruch) {
+            const auto analyse = analysator_.Analyse(p.TextDocument.Uri, abbruch);
+            return NachJson(
+                Lsp::SemanticTokens{analyse ? Faerbung::Kodiere(*analyse) : std::vector<int32_t>()});
+        });
+}
+
+} // namespace Tervan::UI::Larix::Sprachserver

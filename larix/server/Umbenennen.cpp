@@ -1,0 +1,153 @@
+#include "larix/server/Umbenennen.h"
+
+#include "basis/dateien/Dateiuri.h"
+#include "basis/text/Text.h"
+#include "larix/dokument/Namensraeume.h"
+#include "larix/projekt/CsVerweise.h"
+#include "larix/server/Fundstellen.h"
+#include "larix/server/Verbindung.h"
+#include "plattform/csharp/Syntaxregeln.h"
+
+namespace Tervan::UI::Larix::Sprachserver {
+
+namespace {
+
+[[noreturn]] void LehneAb(std::u16string grund) { throw JsonRpcFehler(Abgelehnt, std::move(grund)); }
+
+bool IstName(const Fund& fund) { return fund.Art == FundArt::Name || fund.Art == FundArt::NameVerweis; }
+bool IstSchluessel(const Fund& fund) {
+    return fund.Art == FundArt::Schluessel || fund.Art == FundArt::SchluesselVerweis;
+}
+
+/// The name or key under the cursor, or null.
+const Fund* Umbenennbares(const Sicht& sicht) {
+    const Fund* fund = Fundstellen::An(*sicht.Analyse->Stand, *sicht.Funde, sicht.Offset);
+    return fund && (IstName(*fund) || IstSchluessel(*fund)) ? fund : nullptr;
+}
+
+std::u16string_view Klasse(const DokumentAnalyse& analyse) {
+    for (const Fund& fund : analyse.Funde->Funde())
+        if (fund.Art == FundArt::Klasse)
+            return fund.Text;
+    return {};
+}
+
+} // namespace
+
+std::optional<Lsp::PrepareRenameResult> Umbenennen::Vorbereiten(const Sicht& sicht) {
+    const Fund* fund = sicht.Analyse->Ausgabe ? Umbenennbares(sicht) : nullptr;
+    if (!fund)
+        return std::nullopt;
+    const Spanne spanne = Fundstellen::Spanne(*sicht.Analyse->Stand, *fund);
+    return Lsp::PrepareRenameResult{sicht.Analyse->Stand->Bereich(spanne.Von, spanne.Bis), fund->Text};
+}
+
+Lsp::WorkspaceEdit Umbenennen::Ausfuehren(const Sicht& sicht, std::u16string_view neuerName,
+                                          Analysator& analysator, const CancellationToken& abbruch) {
+    if (!sicht.Analyse->Ausgabe || !sicht.Analyse->Projekt)
+        LehneAb(u"Umbenennen geht nur in einem wohlgeformten Dokument mit Projekt.");
+    const Fund* fund = Umbenennbares(sicht);
+    if (!fund)
+        LehneAb(u"Umbenennen lässt sich nur ein x:Name oder ein Ressourcenschlüssel.");
+    std::u16string neu(Trimme(neuerName));
+    if (!CSharp::SyntaxFacts::IsValidIdentifier(neu) ||
+        CSharp::SyntaxFacts::GetKeywordKind(neu) != CSharp::Schluesselwort::None)
+        LehneAb(u"„" + neu + u"“ ist kein gültiger C#-Bezeichner.");
+    if (neu == fund->Text)
+        return {};
+    Umbenennen lauf(sicht, *fund, std::move(neu), analysator, abbruch);
+    IstName(*fund) ? lauf.Name() : lauf.Schluessel();
+    return std::move(lauf.edit_);
+}
+
+void Umbenennen::Neu(const DokumentAnalyse& analyse, const Fund& fund) {
+    const Spanne spanne = Fundstellen::Spanne(*analyse.Stand, fund);
+    edit_.Neu(analyse.Uri, {analyse.Stand->Bereich(spanne.Von, spanne.Bis), neu_});
+}
+
+/// Where the project's own sources use the field that was made of the name.
+void Umbenennen::NeuInCSharp(const DokumentAnalyse& analyse, std::u16string_view verschachtelt) {
+    const std::u16string_view klasse = Klasse(analyse);
+    if (klasse.empty() || !analyse.Ausgabe || analyse.Ausgabe->Quelltext.empty())
+        return;
+    for (const Quellstelle& stelle : CsVerweise::Felder(*analyse_.Projekt, analyse.Ausgabe->Quelltext, klasse,
+                                                        verschachtelt, fund_.Text, abbruch_))
+        edit_.Neu(Dateiuri::Von(stelle.Pfad),
+                  {{{stelle.Zeile, stelle.Spalte}, {stelle.EndZeile, stelle.EndSpalte}}, neu_});
+}
+
+void Umbenennen::Name() {
+    // Only names outside of templates become fields.
+    const auto& elemente = analyse_.Funde->Elemente();
+    const bool inWurzel = fund_.Bereich != 0 && !elemente.empty() && elemente[0].Bereich == fund_.Bereich;
+    const std::u16string_view klasse = Klasse(analyse_);
+    if (inWurzel && !klasse.empty() && CsVerweise::Kollidiert(*analyse_.Projekt, klasse, neu_))
+        LehneAb(Verbinde(u"„", neu_, u"“ kollidiert mit einem Mitglied der Klasse ", klasse, u"."));
+    bool feld = false;
+    for (const Fund& fund : analyse_.Funde->Funde()) {
+        if (!IstName(fund) || fund.Bereich != fund_.Bereich)
+            continue;
+        if (fund.Art == FundArt::Name && fund.Text == neu_)
+            LehneAb(u"„" + neu_ + u"“ ist in diesem Namensbereich schon vergeben.");
+        if (fund.Text != fund_.Text)
+            continue;
+        Neu(analyse_, fund);
+        feld |= inWurzel && fund.Art == FundArt::Name;
+    }
+    if (feld)
+        NeuInCSharp(analyse_, {});
+}
+
+void Umbenennen::Schluessel() {
+    Analysator::Ergebnis andere;
+    if (!fund_.Datei.empty())
+        andere = analysator_.AnalyseDatei(fund_.Datei, analyse_.Projekt, abbruch_);
+    const DokumentAnalyse* erklaerende = fund_.Datei.empty() ? &analyse_ : andere.get();
+    if (!erklaerende || !erklaerende->Ausgabe)
+        LehneAb(u"Die Datei, die den Schlüssel erklärt, lässt sich nicht übersetzen.");
+    for (const Fund& fund : erklaerende->Funde->Funde())
+        if (fund.Art == FundArt::Schluessel && fund.Text == neu_)
+            LehneAb(Verbinde(u"Der Schlüssel „", neu_, u"“ steht schon in ",
+                             Pfad::Name(erklaerende->GeneratorPfad), u"."));
+    for (const Fund& fund : erklaerende->Funde->Funde())
+        if (IstSchluessel(fund) && fund.Text == fund_.Text && fund.Datei.empty())
+            Neu(*erklaerende, fund);
+    const LxKnoten& wurzel = *erklaerende->Dokument.Wurzel;
+    if (wurzel.Name == u"ResourceDictionary" && wurzel.Ns == MarkupNamensraum)
+        VerweiseAnderer(*erklaerende);
+    NeuInCSharp(*erklaerende, u"Schluessel");
+}
+
+/// Other files can use the keys of a dictionary.
+void Umbenennen::VerweiseAnderer(const DokumentAnalyse& erklaerende) {
+    const std::u16string ziel = Abhaengigkeiten::Normalisiere(erklaerende.GeneratorPfad);
+    for (const std::u16string& datei : Dateien()) {
+        if (datei == erklaerende.GeneratorPfad)
+            continue;
+        const auto analyse = analysator_.AnalyseDatei(datei, analyse_.Projekt, abbruch_);
+        if (!analyse)
+            continue;
+        for (const Fund& fund : analyse->Funde->Funde())
+            if (fund.Art == FundArt::SchluesselVerweis && fund.Text == fund_.Text && !fund.Datei.empty() &&
+                Abhaengigkeiten::Normalisiere(fund.Datei) == ziel)
+                Neu(*analyse, fund);
+    }
+}
+
+std::vector<std::u16string> Umbenennen::Dateien() const {
+    std::vector<std::u16string> dateien;
+    std::unordered_set<std::u16string_view> gesehen;
+    const auto nimm = [&](const std::u16string& datei) {
+        if (dateien.size() < MaxDateien && gesehen.insert(datei).second)
+            dateien.push_back(datei);
+    };
+    const std::vector<std::u16string> offene = analysator_.OffeneDateien();
+    for (const std::u16string& datei : analyse_.Projekt->Info.LarixDateien)
+        nimm(datei);
+    for (const std::u16string& datei : offene)
+        if (Arbeitsbereich::GehoertDazu(analyse_.Projekt->Info.Ordner(), datei))
+            nimm(datei);
+    return dateien;
+}
+
+} // namespace Tervan::UI::Larix::Sprachserver

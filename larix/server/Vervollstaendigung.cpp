@@ -1,0 +1,200 @@
+#include "larix/server/Vervollstaendigung.h"
+
+#include "basis/text/Text.h"
+#include "larix/dokument/Namensraeume.h"
+
+namespace Tervan::UI::Larix::Sprachserver {
+
+using CSharp::INamedTypeSymbol;
+
+namespace {
+
+constexpr std::u16string_view BesondereElemente[] = {u"Style",
+                                                     u"ControlTemplate",
+                                                     u"DataTemplate",
+                                                     u"ItemsPanelTemplate",
+                                                     u"Setter",
+                                                     u"Trigger",
+                                                     u"MultiTrigger",
+                                                     u"DataTrigger",
+                                                     u"MultiDataTrigger",
+                                                     u"Condition",
+                                                     u"ResourceDictionary"};
+
+std::optional<std::u16string> Wahltext(std::u16string text) {
+    return text.empty() ? std::nullopt : std::optional(std::move(text));
+}
+
+} // namespace
+
+// What is collected -----------------------------------------------------------------------------
+
+void Sammler::Neu(std::u16string label, int32_t art, std::u16string detail, std::u16string einsetzen,
+                  std::u16string sortierung) {
+    if (gesehen_.contains(label))
+        return;
+    if (liste_.Items.size() >= Hoechstens) {
+        liste_.IsIncomplete = true;
+        return;
+    }
+    gesehen_.insert(label);
+    bool schnipsel = einsetzen.find(u'$') != einsetzen.npos;
+    if (einsetzen.empty()) {
+        schnipsel = label.find_first_of(u"$\\") != label.npos;
+        einsetzen = schnipsel ? Maskiere(label) : label;
+    }
+    liste_.Items.push_back({.Label = label,
+                            .Kind = art,
+                            .Detail = Wahltext(std::move(detail)),
+                            .SortText = Wahltext(std::move(sortierung)),
+                            .FilterText = label,
+                            .InsertTextFormat = schnipsel ? 2 : 1,
+                            .TextEdit = Lsp::TextEdit{bereich_, std::move(einsetzen)}});
+}
+
+std::u16string Sammler::Maskiere(std::u16string_view text) {
+    std::u16string ergebnis;
+    for (const char16_t c : text) {
+        if (c == u'\\' || c == u'$' || c == u'}')
+            ergebnis += u'\\';
+        ergebnis += c;
+    }
+    return ergebnis;
+}
+
+// Which kind of place -----------------------------------------------------------------------------
+
+Vervollstaendigung::Vervollstaendigung(const Sicht& sicht, const CancellationToken& abbruch)
+    : sicht_(sicht), kontext_(sicht.Kontext), kompilation_(sicht.Analyse->Kompilation()), abbruch_(abbruch),
+      haupt_(Symbole::Praefix(kontext_, MarkupNamensraum)), x_(Symbole::Praefix(kontext_, XNamensraum)),
+      sammler_(Ab(kontext_.Anfang)) {}
+
+Lsp::CompletionList Vervollstaendigung::Liste(const Sicht& sicht, const CancellationToken& abbruch) {
+    Vervollstaendigung v(sicht, abbruch);
+    switch (sicht.Kontext.Art) {
+    case KontextArt::Starttag:
+        if (v.kompilation_)
+            v.Elemente();
+        break;
+    case KontextArt::Endtag:
+        v.Endtag();
+        break;
+    case KontextArt::Attributstelle:
+        v.Attribute();
+        break;
+    case KontextArt::Attributwert:
+        v.Werte();
+        break;
+    default:
+        break;
+    }
+    return std::move(v.sammler_).Liste();
+}
+
+void Vervollstaendigung::Endtag() {
+    const Tag* eltern = kontext_.Eltern();
+    if (!eltern)
+        return;
+    const std::u16string_view rest = std::u16string_view(sicht_.Analyse->Stand->Text).substr(sicht_.Offset);
+    sammler_.Neu(std::u16string(eltern->Name), VorschlagKlasse, {},
+                 Sammler::Maskiere(eltern->Name) + (rest.starts_with(u'>') ? u"" : u">"));
+}
+
+// Elements ----------------------------------------------------------------------------------------
+
+template <typename F>
+void Vervollstaendigung::FuerTypen(F nimm) const {
+    for (const auto& [praefix, uri] : kontext_.Namensraeume())
+        for (const std::u16string_view namensraum : Symbole::Namensraeume(uri))
+            for (const INamedTypeSymbol& typ : *Symbole::Typen(*kompilation_, namensraum)) {
+                abbruch_.Pruefe();
+                nimm(typ, praefix);
+            }
+}
+
+void Vervollstaendigung::Typen(Sammler& sammler,
+                               const std::function<bool(const INamedTypeSymbol&)>& passt) const {
+    FuerTypen([&](const INamedTypeSymbol& typ, std::u16string_view praefix) {
+        if (passt(typ))
+            sammler.Neu(Symbole::Mit(praefix, typ.Name()), VorschlagKlasse, typ.ToDisplayString());
+    });
+}
+
+void Vervollstaendigung::Elemente() {
+    const Tag* eltern = kontext_.Eltern();
+    if (eltern && eltern->Name.find(u'.') == std::u16string_view::npos && sicht_.Element)
+        for (const LxEigenschaft& p : Symbole::Eigenschaften(sicht_.Element->Typ))
+            if (!p.NurLesbar)
+                sammler_.Neu((std::u16string(eltern->Name) + u'.').append(p.Name), VorschlagEigenschaft,
+                             p.Typ.ToDisplayString(), {}, std::u16string(u"1").append(p.Name));
+    if (haupt_)
+        for (const std::u16string_view wort : BesondereElemente)
+            sammler_.Neu(Symbole::Mit(*haupt_, wort), VorschlagKlasse, u"LARIX", {},
+                         std::u16string(u"2").append(wort));
+    FuerTypen([&](const INamedTypeSymbol& typ, std::u16string_view praefix) {
+        if (!Symbole::Erzeugbar(typ))
+            return;
+        const std::u16string label = Symbole::Mit(praefix, typ.Name());
+        sammler_.Neu(label, VorschlagKlasse, typ.ToDisplayString(), {}, u"2" + label);
+    });
+}
+
+// Attributes ----------------------------------------------------------------------------------------
+
+INamedTypeSymbol Vervollstaendigung::Elementtyp() const {
+    if (sicht_.Element)
+        if (const auto typ = sicht_.Element->Typ.As<INamedTypeSymbol>())
+            return typ;
+    return kompilation_ && kontext_.Tag ? Symbole::LoeseTyp(*kompilation_, kontext_, kontext_.Tag->Name)
+                                        : INamedTypeSymbol();
+}
+
+void Vervollstaendigung::AttributNeu(Sammler& sammler, const std::u16string& label, int32_t art,
+                                     std::u16string detail, Text rang) {
+    sammler.Neu(label, art, std::move(detail), Sammler::Maskiere(label) + u"=\"$1\"$0",
+                std::u16string(rang) + label);
+}
+
+void Vervollstaendigung::Attribute() {
+    const Tag& tag = *kontext_.Tag;
+    const auto frei = [&](Text name) {
+        return std::ranges::none_of(tag.Attribute, [&](const TagAttribut& a) {
+            return a.Name == name && !(kontext_.Attribut && a.NameAnfang == kontext_.Attribut->NameAnfang);
+        });
+    };
+    const auto wort = [&](Text name, const char16_t* detail) {
+        if (const std::u16string label = Symbole::Mit(*x_, name); frei(label))
+            AttributNeu(sammler_, label, VorschlagWort, detail, u"3");
+    };
+    if (x_ && !x_->empty()) {
+        wort(u"Name", u"Name des Elements (Feld im Code-Behind)");
+        wort(u"Key", u"Schlüssel einer Ressource");
+        wort(u"DataType", u"Typ der Daten für Bindungen");
+        if (kontext_.Offen.empty())
+            wort(u"Class", u"Klasse im Code-Behind");
+    }
+    if (const INamedTypeSymbol typ = Elementtyp())
+        Eigenschaftsnamen(typ, frei);
+}
+
+void Vervollstaendigung::Eigenschaftsnamen(const Typ& typ, const std::function<bool(Text)>& frei) {
+    for (const LxEigenschaft& p : Symbole::Eigenschaften(typ))
+        if (!p.Sammlung && !p.NurLesbar && frei(p.Name))
+            AttributNeu(sammler_, std::u16string(p.Name), VorschlagEigenschaft, p.Typ.ToDisplayString(),
+                        u"1");
+    for (const CSharp::ISymbol& ereignis : Symbole::Ereignisse(typ))
+        if (const std::u16string name(Symbole::Ereignisname(ereignis)); frei(name))
+            AttributNeu(sammler_, name, VorschlagEreignis, u"Ereignis", u"2");
+
+    std::vector<std::u16string_view> namensraeume;
+    for (const auto& [praefix, uri] : kontext_.Namensraeume())
+        for (const std::u16string_view namensraum : Symbole::Namensraeume(uri))
+            namensraeume.push_back(namensraum);
+    for (const LxAngehaengt& a : Symbole::Angehaengte(*kompilation_, namensraeume))
+        if (Passt(typ, a.Element))
+            if (const auto besitzer = Symbole::Schreibweise(kontext_, a.Besitzer))
+                if (const std::u16string label = (*besitzer + u'.').append(a.Name); frei(label))
+                    AttributNeu(sammler_, label, VorschlagEigenschaft, a.Typ.ToDisplayString(), u"4");
+}
+
+} // namespace Tervan::UI::Larix::Sprachserver

@@ -1,0 +1,136 @@
+#include "basis/zahlen/Uhr.h"
+#include "plattform/win32/Testanzeige.h"
+#include "plattform/win32/Testeingabemethode.h"
+#include "ui/controls/textfelder/TextBox.h"
+#include "ui/core/Dispatcher.h"
+#include "ui/core/automation/AutomationDaten.h"
+#include "ui/hosts/Fensterbindung.h"
+#include "ui/hosts/windows/WindowsHost.h"
+
+#include <gtest/gtest.h>
+
+namespace Tervan::UI::Hosts::Windows {
+namespace {
+
+/// Plays the session's bus, the one for accessibility and a screen reader. It writes down what it hears: the
+/// name of the object, the signal and what it says.
+class Testleser {
+public:
+    std::atomic<bool> BehaeltB = false, Haengt = false;
+
+    bool Hoerte(const std::string& zeile) {
+        std::lock_guard wache(schloss_);
+        return std::ranges::count(gehoert_, zeile) > 0;
+    }
+    std::string Alles() {
+        std::lock_guard wache(schloss_);
+        std::string text;
+        for (const std::string& zeile : gehoert_)
+            text += zeile + "\n";
+        return text;
+    }
+
+private:
+    int Antworte(sd_bus_message* m) {
+        uint8_t art = 0;
+        sd_bus_message_get_type(m, &art);
+        const std::string_view name = sd_bus_message_get_member(m) ? sd_bus_message_get_member(m) : "";
+        if (art == SD_BUS_MESSAGE_SIGNAL)
+            return Hoere(m), 0;
+        if (name == "Get")
+            return sd_bus_reply_method_return(m, "v", "b", 1);
+        if (name == "GetAddress")
+            return sd_bus_reply_method_return(m, "s", getenv("DBUS_SESSION_BUS_ADDRESS"));
+        if (name == "Embed")
+            return sd_bus_reply_method_return(m, "(so)", ":1.0", "/tisch");
+        if (name != "NotifyListenersSync")
+            return sd_bus_reply_method_return(m, "");
+        uint32_t gedrueckt = 0;
+        int32_t zeichen = 0;
+        sd_bus_message_enter_container(m, 'r', "uinnisb");
+        sd_bus_message_read(m, "ui", &gedrueckt, &zeichen);
+        return Haengt ? 1 : sd_bus_reply_method_return(m, "b", int(BehaeltB && zeichen == 'b'));
+    }
+    void Hoere(sd_bus_message* m) {
+        const char *detail = "", *text = "", *inhalt = "";
+        int32_t a = 0, b = 0;
+        sd_bus_message_read(m, "sii", &detail, &a, &b);
+        sd_bus_message_peek_type(m, nullptr, &inhalt);
+        if (std::string_view(inhalt) == "s")
+            sd_bus_message_read(m, "v", "s", &text);
+        std::string zeile = Name(m) + ": " + sd_bus_message_get_member(m);
+        for (const std::string& teil :
+             {std::string(detail), std::to_string(a), std::to_string(b), std::string(text)})
+            zeile += teil.empty() ? "" : " " + teil;
+        std::lock_guard wache(schloss_);
+        gehoert_.push_back(zeile);
+    }
+    /// Readers ask back while the program waits for them.
+    static std::string Name(sd_bus_message* m) {
+        sd_bus_message* antwort = nullptr;
+        const char* name = "";
+        if (sd_bus_call_method(sd_bus_message_get_bus(m), ":1.1", sd_bus_message_get_path(m),
+                               "org.freedesktop.DBus.Properties", "Get", nullptr, &antwort, "ss",
+                               "org.a11y.atspi.Accessible", "Name") >= 0)
+            sd_bus_message_read(antwort, "v", "s", &name);
+        const std::string kopie = name;
+        sd_bus_message_unref(antwort);
+        return kopie;
+    }
+
+    std::mutex schloss_;
+    std::vector<std::string> gehoert_;
+    Testbus bus_{"DBUS_SESSION_BUS_ADDRESS", [this](sd_bus_message* m) { return Antworte(m); }};
+};
+
+TEST(BarriereTest, EinLeserHoertMit) {
+    auto* anzeige = Testanzeige::Hier();
+    if (!anzeige)
+        GTEST_SKIP() << Testanzeige::Fehlt;
+    constexpr int A = 30, B = 48, C = 46, D = 32; // the keys
+    Testleser leser;
+    const auto host = Neu<WindowsHost>();
+    const auto feld = Neu<Controls::TextBox>();
+    feld->Automation().SetName(u"Notiz");
+    Ref<IHostWindow> fenster;
+    Ref<Fensterbindung> bindung;
+
+    struct Schritt {
+        std::function<void()> Tue;
+        std::string Bis;
+    };
+    const Schritt schritte[] = {
+        {[&] { feld->Focus(); }, "Notiz: StateChanged focused 1 0"},
+        {[&] { anzeige->Tippe(A); }, "Notiz: TextChanged insert 0 1 a"},
+        {[&] { leser.BehaeltB = true, anzeige->Tippe(B), anzeige->Tippe(C); },
+         "Notiz: TextChanged insert 1 1 c"},
+        {[&] { feld->Automation().Melde(u"Gespeichert.", Automation::AutomationLiveSetting::Polite); },
+         "Gespeichert.: StateChanged showing 1 0"},
+        {[&] { leser.Haengt = true, anzeige->Tippe(D), anzeige->Tippe(D); },
+         "Notiz: TextChanged insert 3 1 d"},
+    };
+    const int64_t ende = JetztMs() + 15'000;
+    std::function<void(size_t)> warte = [&](size_t stelle) {
+        if (stelle == std::size(schritte) || JetztMs() > ende)
+            return fenster->Dispose();
+        if (stelle == 0)
+            fenster->Aktiviere(); // a manager that is still starting gives nobody the focus
+        const bool weiter = leser.Hoerte(schritte[stelle].Bis);
+        if (weiter && ++stelle < std::size(schritte))
+            schritte[stelle].Tue();
+        Dispatcher::Aktuell()->Post(DispatcherPrioritaet::Hintergrund, [&, stelle] { warte(stelle); });
+    };
+    host->Starte([&] {
+        fenster = host->ErzeugeFenster({u"Prüfung", 300, 100});
+        bindung = Neu<Fensterbindung>(fenster, feld);
+        fenster->Zeige();
+        schritte[0].Tue();
+        warte(0);
+    });
+    for (const Schritt& schritt : schritte)
+        EXPECT_TRUE(leser.Hoerte(schritt.Bis)) << schritt.Bis << "\n" << leser.Alles();
+    EXPECT_EQ(feld->Text(), u"acdd");
+}
+
+} // namespace
+} // namespace Tervan::UI::Hosts::Windows
