@@ -1,6 +1,6 @@
 #include "ui/controls/dateidialog/Dateidialog.h"
 
-#include "basis/aufgaben/Hintergrund.h"
+#include "basis/aufgaben/Nebenher.h"
 #include "basis/dateien/Datei.h"
 #include "basis/dateien/Pfad.h"
 #include "basis/fehler/Ausnahme.h"
@@ -51,20 +51,6 @@ bool IstDateiname(std::u16string_view name) {
            NachUtf8(name).size() <= MaxBytes;
 }
 
-/// On a thread of its own, which may wait for a disk as long as it likes.
-template <typename F>
-auto Nebenher(F arbeit) {
-    Aufgabenquelle<std::invoke_result_t<F>> quelle;
-    StarteFaden("Dateidialog", [quelle, arbeit = std::move(arbeit)] {
-        try {
-            quelle.Setze(arbeit());
-        } catch (...) {
-            quelle.SetzeFehler(std::current_exception());
-        }
-    });
-    return quelle.HoleAufgabe();
-}
-
 using Pfade = std::vector<std::u16string>;
 
 /// The paths that begin like `text`, whose last part is to be found in `ordner`.
@@ -92,7 +78,7 @@ Aufgabe<Pfade> FindePfade(std::u16string ordner, std::u16string text, bool nurOr
         offene--;
         return treffer;
     };
-    const auto treffer = Nebenher(finde);
+    const auto treffer = Nebenher("Dateidialog", finde);
     co_return co_await treffer;
 }
 
@@ -200,7 +186,7 @@ void Dateidialog::WaehleGewuenschtes() {
 
 Aufgabe<> Dateidialog::FindeOrte() {
     const Ref ich(this);
-    for (const auto& ort : co_await Nebenher(&LiesOrte))
+    for (const auto& ort : co_await Nebenher("Dateidialog", &LiesOrte))
         orte_->Items().Add(ort);
     MarkiereOrt();
 }
@@ -392,7 +378,7 @@ Aufgabe<> Dateidialog::OeffneAsync() {
     const std::u16string text = pfad_->Text();
     const std::u16string pfad = Vollstaendig(Trimme(text));
     const auto frage = [pfad] { return ArtVon(pfad); };
-    const Dateiart art = co_await Nebenher(frage);
+    const Dateiart art = co_await Nebenher("Dateidialog", frage);
     if (!IstModal() || pfad_->Text() != text)
         co_return; // the user has gone on
     if (art == Dateiart::Ordner) {
@@ -501,7 +487,7 @@ Aufgabe<> Dateidialog::NeuerOrdnerAsync() {
             return fehler.Nachricht();
         }
     };
-    const std::u16string fehler = co_await Nebenher(lege);
+    const std::u16string fehler = co_await Nebenher("Dateidialog", lege);
     if (!IstModal() || Ordner() != ordner)
         co_return;
     if (fehler.empty())
