@@ -191,7 +191,8 @@ Aufgabe<> Sprachbefehle::UmbenennenAsync() {
     }
     if (const auto datei = NurImEditor(*edit, ziel->Kunde->Sprache)) {
         co_await Dialoge::MeldungAsync(studio_.Fenster(), MeldungsArt::Fehler,
-                                       u"Umbenennen ging nicht.\n" + *datei + u" ist noch nicht gespeichert.");
+                                       u"Umbenennen ging nicht.\n" + *datei +
+                                           u" ist noch nicht gespeichert.");
         co_return;
     }
     if (const auto fehler = co_await bearbeitungen_->AnwendenAsync(std::move(*edit), staende))
