@@ -5,6 +5,7 @@
 #include "app/kern/Arbeitsbereich.h"
 #include "app/kern/BeitragsRegister.h"
 #include "app/kern/ErweiterungsVerwaltung.h"
+#include "basis/dateien/Datei.h"
 #include "basis/dateien/Dateiuri.h"
 #include "basis/dateien/Pfad.h"
 #include "basis/fehler/Ausnahme.h"
