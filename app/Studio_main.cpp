@@ -6,6 +6,7 @@
 #include "basis/text/Text.h"
 #include "ui/controls/dateidialog/Dateidialog.h"
 #include "ui/controls/fenster/TervanApp.h"
+#include "ui/controls/seiten/Druckdialog.h"
 #include "ui/core/Fensterwurzel.h"
 
 #include <cstdio>
@@ -33,6 +34,7 @@ public:
                 fenster_->FolgeSystem(neue);
         };
         UI::Controls::Dateiauswahl::Biete();
+        UI::Controls::Druckdialog::Biete();
     }
 
     Ref<UI::Controls::Window> ErzeugeHauptfenster() override {

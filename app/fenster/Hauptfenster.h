@@ -131,6 +131,8 @@ private:
     std::u16string Zeile(const Global::Lsp::Location& ort) const;
     static Aufgabe<bool> WendeAn(Ref<Bearbeitungen> bearbeitungen, Global::Lsp::LspBearbeitung edit);
     static Aufgabe<> GzDefinitionAsync(Ref<Hauptfenster> ich, Argumente);
+    std::optional<std::u16string> NurImEditor(const Global::Lsp::LspBearbeitung& edit,
+                                              std::u16string_view sprache) const;
     static Aufgabe<> UmbenennenAsync(Ref<Hauptfenster> ich, Argumente);
     static Aufgabe<> FormatierenAsync(Ref<Hauptfenster> ich, Argumente);
 

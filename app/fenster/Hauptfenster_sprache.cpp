@@ -113,6 +113,19 @@ Aufgabe<> Hauptfenster::GzDefinitionAsync(Ref<Hauptfenster> ich, Argumente) {
 
 // Edits ---------------------------------------------------------------------------------------------
 
+/// A file that the server would edit but knows only as it was saved: its places are others by now.
+std::optional<std::u16string> Hauptfenster::NurImEditor(const Global::Lsp::LspBearbeitung& edit,
+                                                        std::u16string_view sprache) const {
+    for (const auto& aenderung : edit.Aenderungen)
+        for (const auto& editor : Editoren()) {
+            const SprachBeitrag* eigene = erweiterungen_->Sprachen()->NachPfad(editor->Pfad());
+            if (editor->Geaendert() && Dateiuri::Pfad(aenderung.Uri) == editor->Pfad() &&
+                !(eigene && eigene->Id == sprache))
+                return std::u16string(Pfad::Name(editor->Pfad()));
+        }
+    return std::nullopt;
+}
+
 Aufgabe<> Hauptfenster::UmbenennenAsync(Ref<Hauptfenster> ich, Argumente) {
     const auto ziel = ich->HoleSprachziel();
     if (!ziel)
@@ -133,6 +146,11 @@ Aufgabe<> Hauptfenster::UmbenennenAsync(Ref<Hauptfenster> ich, Argumente) {
     auto edit = co_await ziel->Kunde->UmbenennenAsync(ziel->Uri, ziel->Stelle, *neuer, {});
     if (!edit) {
         ich->SetzeZustand(u"Hier lässt sich nichts umbenennen");
+        co_return;
+    }
+    if (const auto datei = ich->NurImEditor(*edit, ziel->Kunde->Sprache)) {
+        co_await Dialoge::MeldungAsync(
+            ich, MeldungsArt::Fehler, u"Umbenennen ging nicht.\n" + *datei + u" ist noch nicht gespeichert.");
         co_return;
     }
     if (const auto fehler = co_await ich->bearbeitungen_->AnwendenAsync(std::move(*edit), staende))

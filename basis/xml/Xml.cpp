@@ -98,9 +98,10 @@ bool IstJaOderNein(std::u16string_view wert) { return wert == u"yes" || wert == 
 
 class XmlLeser::Zerteiler {
 public:
-    Zerteiler(std::u16string_view text, std::pmr::memory_resource* speicher)
+    Zerteiler(std::u16string_view text, std::pmr::memory_resource* speicher, Dokumenttyp dokumenttyp)
         : anfang_(text.data()), ende_(text.data() + text.size()), p_(anfang_),
-          speicher_(speicher ? speicher : &eigener_) {
+          speicher_(speicher ? speicher : &eigener_),
+          dokumenttypErlaubt_(dokumenttyp == Dokumenttyp::Uebergangen) {
         Nimm(u'\uFEFF');
         beginn_ = p_;
     }
@@ -131,6 +132,7 @@ private:
     void UeberspringeKommentar();
     void UeberspringeAnweisung();
     void UeberspringeDeklaration();
+    void UeberspringeDokumenttyp();
 
     Bezeichner LiesBezeichner();
     void UeberspringeName();
@@ -171,6 +173,7 @@ private:
     std::vector<OffenesElement> offen_;
     Bindungen bindungen_;
     bool wurzelGelesen_ = false;
+    bool dokumenttypErlaubt_; // until there is one
 };
 
 const XmlKnoten* XmlLeser::Zerteiler::Lies() {
@@ -192,7 +195,10 @@ const XmlKnoten* XmlLeser::Zerteiler::Lies() {
             continue;
         } else if (Nimm(u"<![CDATA["))
             LiesCData();
-        else if (Beginnt(u"<!"))
+        else if (dokumenttypErlaubt_ && !wurzelGelesen_ && Nimm(u"<!DOCTYPE")) {
+            UeberspringeDokumenttyp();
+            continue;
+        } else if (Beginnt(u"<!"))
             Fehler(u"Dokumenttypen und andere Deklarationen sind nicht erlaubt.", p_);
         else
             LiesElement();
@@ -464,6 +470,32 @@ void XmlLeser::Zerteiler::UeberspringeDeklaration() {
         Fehler(u"Die XML-Deklaration ist ungültig.", p_);
 }
 
+/// Ends at the first ">" outside of brackets, quotes and comments.
+void XmlLeser::Zerteiler::UeberspringeDokumenttyp() {
+    const char16_t* const anfang = p_;
+    dokumenttypErlaubt_ = false;
+    bool inKlammern = false;
+    while (p_ != ende_) {
+        if (Nimm(u"<!--")) {
+            UeberspringeKommentar();
+            continue;
+        }
+        if (Beginnt(u"<?")) {
+            UeberspringeAnweisung();
+            continue;
+        }
+        const char16_t c = *p_++;
+        if (c == '"' || c == '\'')
+            for (; p_ != ende_ && *p_++ != c;)
+                ;
+        else if (c == '[' || c == ']')
+            inKlammern = c == '[';
+        else if (c == '>' && !inKlammern)
+            return;
+    }
+    Fehler(u"Der Dokumenttyp ist nicht geschlossen.", anfang);
+}
+
 // Small steps
 
 XmlLeser::Zerteiler::Bezeichner XmlLeser::Zerteiler::LiesBezeichner() {
@@ -507,8 +539,8 @@ bool XmlLeser::Zerteiler::NimmLeerraum() {
     return p_ != anfang;
 }
 
-XmlLeser::XmlLeser(std::u16string_view text, std::pmr::memory_resource* speicher)
-    : zerteiler_(std::make_unique<Zerteiler>(text, speicher)) {}
+XmlLeser::XmlLeser(std::u16string_view text, std::pmr::memory_resource* speicher, Dokumenttyp dokumenttyp)
+    : zerteiler_(std::make_unique<Zerteiler>(text, speicher, dokumenttyp)) {}
 
 XmlLeser::~XmlLeser() = default;
 

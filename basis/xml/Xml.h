@@ -59,9 +59,18 @@ struct XmlKnoten {
     size_t Anfang, Ende;                    // where the node with its markup begins and ends
 };
 
+/// The text of an XML file, in the encoding of its byte order mark or the one that it names, else UTF-8.
+/// Throws XmlException for bytes that mean nothing in it.
+std::u16string XmlText(std::span<const uint8_t> datei);
+
+enum class Dokumenttyp : uint8_t {
+    Verboten,
+    Uebergangen, ///< what it declares is unknown afterwards: text that refers to it is a fault
+};
+
 /// Passes over comments and processing instructions, which part the text around
-/// them, and over white space outside the root. Refuses document types. Time and
-/// memory are linear in the text, whatever it holds.
+/// them, and over white space outside the root. Time and memory are linear in the
+/// text, whatever it holds.
 ///
 ///     XmlLeser leser(text);
 ///     while (const XmlKnoten* knoten = leser.Lies())
@@ -70,7 +79,8 @@ class XmlLeser {
 public:
     /// All that the nodes hand out are pieces of `text`, or of `speicher` where something had to be
     /// replaced. Without a `speicher` the latter live as long as the reader.
-    explicit XmlLeser(std::u16string_view text, std::pmr::memory_resource* speicher = nullptr);
+    explicit XmlLeser(std::u16string_view text, std::pmr::memory_resource* speicher = nullptr,
+                      Dokumenttyp dokumenttyp = Dokumenttyp::Verboten);
     ~XmlLeser();
 
     /// The next node, valid until the next call; null at the end. Throws XmlException.

@@ -246,3 +246,45 @@ TEST(XmlLeser, BrauchtFuerKeinenTextLange) {
         }
     }
 }
+
+TEST(XmlLeser, UebergehtDokumenttypen) {
+    const std::pair<std::u16string_view, bool> faelle[] = {
+        {u"<?xml version='1.0'?><!DOCTYPE a PUBLIC '-//>' \"x'y\"><a/>", true},
+        {u"<!DOCTYPE a [<!ENTITY e \"]>\"><!-- it's > ] --><!ELEMENT a ANY>]><a>&lt;</a>", true},
+        {u"<!DOCTYPE a [<!ENTITY e 'x'>]><a>&e;</a>", false},
+        {u"<!DOCTYPE a><!DOCTYPE a><a/>", false},
+        {u"<a/><!DOCTYPE a>", false},
+        {u"<!DOCTYPE a '><a/>", false},
+    };
+    for (auto& [text, gut] : faelle) {
+        auto lies = [&](std::u16string_view t) {
+            for (XmlLeser leser(t, nullptr, Dokumenttyp::Uebergangen); leser.Lies();)
+                ;
+        };
+        if (gut)
+            EXPECT_NO_THROW(lies(text)) << NachUtf8(text);
+        else
+            EXPECT_THROW(lies(text), XmlException) << NachUtf8(text);
+    }
+}
+
+TEST(XmlText, ErkenntDieKodierung) {
+    using namespace std::string_literals;
+    const std::pair<std::string, std::u16string_view> faelle[] = {
+        {"<ä/>", u"<ä/>"},
+        {"\xEF\xBB\xBF<ä/>", u"\uFEFF<ä/>"},
+        {"<\0\xE4\0/\0"s, u"<ä/"},
+        {"\xFE\xFF\0<\0\xE4"s, u"\uFEFF<ä"},
+        {"<?xml version='1.0' encoding=\"ISO-8859-1\"?>\xE4",
+         u"<?xml version='1.0' encoding=\"ISO-8859-1\"?>ä"},
+        {"<?xml encoding='Windows-1252'?>\x80", u"<?xml encoding='Windows-1252'?>€"},
+        {"<?xml encoding='utf-8'?>ä", u"<?xml encoding='utf-8'?>ä"},
+    };
+    auto lies = [](std::string_view datei) {
+        return XmlText({reinterpret_cast<const uint8_t*>(datei.data()), datei.size()});
+    };
+    for (auto& [datei, text] : faelle)
+        EXPECT_EQ(NachUtf8(lies(datei)), NachUtf8(text));
+    for (const char* datei : {"<\xE4/>", "<?xml encoding='KOI-99'?>", "<?xml encoding='US-ASCII'?>\xE4"})
+        EXPECT_THROW(lies(datei), XmlException) << datei;
+}

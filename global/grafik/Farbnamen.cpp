@@ -168,6 +168,20 @@ std::optional<uint32_t> Farbnamen::Versuche(std::u16string_view name) {
     return farbe->Argb;
 }
 
+std::optional<uint32_t> Farbnamen::VersucheCss(std::u16string_view name) {
+    constexpr uint32_t Farbe = 0xFFFFFF;
+    if (Gleich(name, u"rebeccapurple", GrossKlein::EgalAscii))
+        return 0x663399;
+    std::optional<uint32_t> argb;
+    const size_t grey = Finde(name, u"grey", GrossKlein::EgalAscii);
+    if (grey == name.npos)
+        argb = Versuche(name);
+    else if (name.size() < 20)
+        argb =
+            Versuche(std::u16string(name.substr(0, grey)) + u"gray" + std::u16string(name.substr(grey + 4)));
+    return argb && *argb > Farbe ? std::optional(*argb & Farbe) : std::nullopt; // none is transparent
+}
+
 std::vector<std::u16string_view> Farbnamen::Alle() {
     std::vector<std::u16string_view> namen;
     for (const Farbe& farbe : Farben)

@@ -7,11 +7,13 @@
 
 namespace Tervan::Global {
 
-/// The colours that markup can name.
+/// The colours that have names. Their case does not count.
 class Farbnamen {
 public:
-    /// 0xAARRGGBB, or nothing for an unknown name; case does not count.
+    /// As markup knows them: 0xAARRGGBB, or nothing for an unknown name.
     static std::optional<uint32_t> Versuche(std::u16string_view name);
+    /// As CSS knows them, with "grey" for "gray": 0xRRGGBB.
+    static std::optional<uint32_t> VersucheCss(std::u16string_view name);
     /// In the order of the alphabet.
     static std::vector<std::u16string_view> Alle();
 };

@@ -13,3 +13,12 @@ TEST(Farbnamen, KenntFarbenInJederSchreibung) {
     for (std::u16string_view name : {u"", u"Grey", u"Grün", u"Blac\u212A"})
         EXPECT_EQ(Farbnamen::Versuche(name), std::nullopt);
 }
+
+TEST(Farbnamen, KenntDieVonCss) {
+    EXPECT_EQ(Farbnamen::VersucheCss(u"Red"), 0xFF0000);
+    EXPECT_EQ(Farbnamen::VersucheCss(u"gray"), 0x808080);
+    EXPECT_EQ(Farbnamen::VersucheCss(u"LightSlateGREY"), 0x778899);
+    EXPECT_EQ(Farbnamen::VersucheCss(u"rebeccaPurple"), 0x663399);
+    for (std::u16string_view name : {u"", u"transparent", u"greyred", u"grey "})
+        EXPECT_EQ(Farbnamen::VersucheCss(name), std::nullopt);
+}

@@ -2,8 +2,25 @@
 
 namespace Tervan::UI::Larix {
 
+bool Fundbuch::IstNeu(uint64_t stelle) {
+    const auto platz = [&](uint64_t s) -> uint64_t& {
+        size_t i = s * 0x9E37'79B9'7F4A'7C15 >> 20;
+        while (bekannt_[i & (bekannt_.size() - 1)] != 0 && bekannt_[i & (bekannt_.size() - 1)] != s)
+            i++;
+        return bekannt_[i & (bekannt_.size() - 1)];
+    };
+    if (bekannt_.size() <= 2 * funde_.size()) {
+        const auto alte =
+            std::exchange(bekannt_, std::vector<uint64_t>(std::max<size_t>(4 * bekannt_.size(), 64)));
+        for (const uint64_t s : alte)
+            if (s != 0)
+                platz(s) = s;
+    }
+    return std::exchange(platz(stelle), stelle) != stelle;
+}
+
 void Fundbuch::Neu(Fund fund) {
-    if (voll_ || !bekannt_.insert(Stelle(fund)).second)
+    if (voll_ || !IstNeu(Stelle(fund)))
         return;
     if (funde_.size() < grenzeFunde_)
         funde_.push_back(std::move(fund));

@@ -5,7 +5,6 @@
 
 #include <algorithm>
 #include <unordered_map>
-#include <unordered_set>
 
 /// What the translator of a document found in it, for completion, search and renaming.
 namespace Tervan::UI::Larix {
@@ -43,7 +42,7 @@ struct SchluesselInfo {
     std::u16string Name;
     CSharp::ITypeSymbol Typ;
     CSharp::ITypeSymbol SchluesselTyp; // of typed keys
-    std::u16string Datei;                   // the dictionary that defines it, if any
+    std::u16string Datei;              // the dictionary that defines it, if any
     TERVAN_VERBUND(SchluesselInfo, Name, Typ, SchluesselTyp, Datei)
 };
 
@@ -87,7 +86,8 @@ private:
     static uint64_t Stelle(const Fund& fund) {
         return uint64_t(fund.Art) << 48 | uint64_t(fund.Ort.Zeile) << 24 | uint64_t(fund.Ort.Spalte);
     }
-    std::unordered_set<uint64_t> bekannt_;
+    bool IstNeu(uint64_t stelle);
+    std::vector<uint64_t> bekannt_; // a hash table with room for twice as many; 0 is a free place
     std::unordered_map<Ref<Objekt>, int32_t, WertHash, WertGleich> bereiche_;
     bool voll_ = false;
     bool abgeschnitten_ = false;

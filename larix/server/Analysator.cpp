@@ -15,7 +15,7 @@ namespace {
 
 constexpr int MaxFunde = 200'000;
 constexpr int64_t MaxDatei = 8'388'608;
-constexpr size_t MaxNachgesehen = 100'000;
+constexpr size_t MaxNachgesehen = 100'000, MaxErsetzte = 8, MaxKurz = 500'000;
 
 const std::shared_ptr<const Fundbuch>& KeineFunde() {
     static const auto leer = std::make_shared<const Fundbuch>(0, 0);
@@ -39,7 +39,10 @@ Analysator::Analysator(Dokumentablage& dokumente, Arbeitsbereich& bereich)
         MarkiereAlle(); // its resources may be used in the others
     };
     bereich_.Geaendert += [this](Projektstand&) { MarkiereAlle(); };
-    bereich_.ProjektGeaendert += [this] { MarkiereAlle(); };
+    bereich_.ProjektGeaendert += [this] {
+        generation_++;
+        MarkiereAlle();
+    };
 }
 
 void Analysator::MarkiereAlle() {
@@ -168,21 +171,30 @@ void Analysator::Uebersetze(DokumentAnalyse& analyse, const CancellationToken& a
         return;
     zaehler_.Uebersetzungen++;
     const auto buch = std::make_shared<Fundbuch>(MaxFunde, MaxFunde);
-    analyse.Ausgabe =
-        Uebersetzer::Uebersetze(*analyse.Eingabe, *analyse.Projekt->Kompilation, abbruch, buch.get());
+    // What takes milliseconds is never given up: whoever interrupts it wants the same.
+    const bool kurz = analyse.Stand->Text.size() < MaxKurz;
+    analyse.Ausgabe = Uebersetzer::Uebersetze(*analyse.Eingabe, *analyse.Projekt->Kompilation,
+                                              kurz ? CancellationToken() : abbruch, buch.get());
     analyse.Funde = buch;
+}
+
+Analysator::Ergebnis Analysator::Merke(DokumentAnalyse neue) {
+    neue.Generation = generation_;
+    Ergebnis& platz = analysen_[neue.Uri];
+    if (ersetzte_.size() >= MaxErsetzte) // there is never time
+        ersetzte_.clear();
+    ersetzte_.push_back(std::move(platz));
+    return platz = std::make_shared<const DokumentAnalyse>(std::move(neue));
 }
 
 /// The old analysis of a document that has the same content, as one of its present text.
 Analysator::Ergebnis Analysator::Behalte(const Ergebnis& alte, const OffenesDokument& offen,
                                          const Dokument& dokument) {
-    if (alte->Stand == offen.Stand())
-        return alte;
-    auto neue = std::make_shared<DokumentAnalyse>(*alte);
-    neue->Stand = offen.Stand();
-    neue->Dokument = dokument;
-    neue->Unbrauchbar = offen.Unbrauchbar;
-    return analysen_[offen.Uri] = std::move(neue);
+    DokumentAnalyse neue = *alte;
+    neue.Stand = offen.Stand();
+    neue.Dokument = dokument;
+    neue.Unbrauchbar = offen.Unbrauchbar;
+    return Merke(std::move(neue));
 }
 
 Analysator::Ergebnis Analysator::Analyse(const std::u16string& uri, const CancellationToken& abbruch) {
@@ -195,6 +207,12 @@ Analysator::Ergebnis Analysator::Analyse(const std::u16string& uri, const Cancel
     Arbeitsbereich::Antwort projekt{{}, u"Das Dokument ist keine Datei; nur die Form wird geprüft."};
     if (!offen->Pfad.empty())
         projekt = Projekt(offen->Pfad, abbruch);
+    const int32_t projektnummer = projekt.Stand ? projekt.Stand->Version : 0;
+    const Ergebnis alte = analysen_[uri];
+    const bool imSelbenProjekt =
+        alte && alte->Projekt == projekt.Stand && alte->Projektnummer == projektnummer;
+    if (imSelbenProjekt && alte->Stand == offen->Stand() && alte->Generation == generation_)
+        return alte;
 
     DokumentAnalyse neue{.Uri = uri,
                          .Stand = offen->Stand(),
@@ -202,26 +220,19 @@ Analysator::Ergebnis Analysator::Analyse(const std::u16string& uri, const Cancel
                          .Dokument = LiesOffenes(*offen),
                          .Unbrauchbar = offen->Unbrauchbar,
                          .Funde = KeineFunde()};
-    const Ergebnis& alte = analysen_[uri];
-    const bool gleich = alte && Gleich(alte->Dokument, neue.Dokument);
     if (!projekt.Stand || !neue.Unbrauchbar.empty()) {
         neue.Fehler = std::move(projekt.Meldung);
-        if (gleich && !alte->Projekt && alte->Fehler == neue.Fehler && alte->Unbrauchbar == neue.Unbrauchbar)
-            return Behalte(alte, *offen, neue.Dokument);
-        return analysen_[uri] = std::make_shared<const DokumentAnalyse>(std::move(neue));
+        return Merke(std::move(neue));
     }
-
     neue.Projekt = projekt.Stand;
-    neue.Projektnummer = projekt.Stand->Version;
+    neue.Projektnummer = projektnummer;
     neue.Tabellen =
         SammleTabellen(projekt.Stand, neue.GeneratorPfad, KennungVon(*offen), neue.Dokument, abbruch);
     neue.Eingabe = Abhaengigkeiten::Waehle(neue.Dokument, neue.Tabellen);
-    if (gleich && alte->Projekt == neue.Projekt && alte->Projektnummer == neue.Projektnummer &&
-        alte->Eingabe && alte->Eingabe->Abgeschnitten == neue.Eingabe->Abgeschnitten &&
-        alte->Eingabe->Woerterbuecher == neue.Eingabe->Woerterbuecher)
+    if (imSelbenProjekt && alte->Eingabe && *alte->Eingabe == *neue.Eingabe)
         return Behalte(alte, *offen, neue.Dokument);
     Uebersetze(neue, abbruch);
-    return analysen_[uri] = std::make_shared<const DokumentAnalyse>(std::move(neue));
+    return Merke(std::move(neue));
 }
 
 Analysator::Ergebnis Analysator::AnalyseDatei(const std::u16string& pfad, const Ref<Projektstand>& projekt,
@@ -265,7 +276,7 @@ std::optional<Sicht> Analysator::SichtAuf(const std::u16string& uri, Lsp::Positi
         return std::nullopt;
     const Schnappschuss& stand = *analyse->Stand;
     Sicht sicht{.Analyse = analyse, .Offset = stand.Offset(stelle), .Funde = analyse->Funde};
-    sicht.Kontext = Kontextleser::Lies(stand.Text, XmlZerleger::Zerlege(stand.Text), sicht.Offset);
+    sicht.Kontext = Kontextleser::Lies(stand.Text, stand.Stuecke(), sicht.Offset);
     if (analyse->Projekt && !analyse->Ausgabe)
         sicht.Funde = FundeNachReparatur(analyse, sicht.Kontext, sicht.Offset, abbruch);
 
@@ -281,22 +292,36 @@ std::optional<Sicht> Analysator::SichtAuf(const std::u16string& uri, Lsp::Positi
     return sicht;
 }
 
+std::shared_ptr<const Fundbuch> Analysator::FundeIn(const DokumentAnalyse& analyse,
+                                                    std::u16string reparierter,
+                                                    const CancellationToken& abbruch) {
+    const Dokument dokument = Lies(analyse.GeneratorPfad, std::move(reparierter));
+    const auto buch = std::make_shared<Fundbuch>(MaxFunde, MaxFunde);
+    if (dokument.Wurzel) {
+        zaehler_.Reparaturen++;
+        Uebersetzer::Uebersetze(Abhaengigkeiten::Waehle(dokument, analyse.Tabellen),
+                                *analyse.Projekt->Kompilation, abbruch, buch.get());
+    }
+    return buch;
+}
+
 std::shared_ptr<const Fundbuch> Analysator::FundeNachReparatur(const Ergebnis& analyse,
                                                                const Kontext& kontext, size_t offset,
                                                                const CancellationToken& abbruch) {
     std::u16string text = Reparatur::Repariere(analyse->Stand->Text, kontext, offset);
-    if (auto bekannt = reparaturen_.find(analyse->Uri);
-        bekannt != reparaturen_.end() && bekannt->second.Analyse == analyse && bekannt->second.Text == text)
-        return bekannt->second.Funde;
-    const Dokument dokument = Lies(analyse->GeneratorPfad, text);
-    const auto buch = std::make_shared<Fundbuch>(MaxFunde, MaxFunde);
-    if (dokument.Wurzel) {
-        zaehler_.Reparaturen++;
-        Uebersetzer::Uebersetze(Abhaengigkeiten::Waehle(dokument, analyse->Tabellen),
-                                *analyse->Projekt->Kompilation, abbruch, buch.get());
+    Repariert& bekannt = reparaturen_[analyse->Uri];
+    if (bekannt.Analyse != analyse || bekannt.Text != text) {
+        auto funde = FundeIn(*analyse, text, abbruch);
+        bekannt = {analyse, std::move(text), std::move(funde)};
     }
-    reparaturen_[analyse->Uri] = {analyse, std::move(text), buch};
-    return buch;
+    return bekannt.Funde;
+}
+
+std::shared_ptr<const Fundbuch> Analysator::AlleFunde(const Ergebnis& analyse,
+                                                      const CancellationToken& abbruch) {
+    if (!analyse->Projekt || analyse->Ausgabe)
+        return analyse->Funde;
+    return FundeIn(*analyse, Reparatur::OhneHalbes(analyse->Stand->Text, analyse->Stand->Stuecke()), abbruch);
 }
 
 } // namespace Tervan::UI::Larix::Sprachserver

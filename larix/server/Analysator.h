@@ -29,6 +29,8 @@ struct DokumentAnalyse {
     std::optional<Larix::Ausgabe> Ausgabe; // none for what is not well-formed
     std::shared_ptr<const Fundbuch> Funde;
 
+    int32_t Generation = 0; // of the markup files that it was compared with last
+
     const EquatableArray<DiagnoseInfo>& Diagnosen() const {
         return Ausgabe ? Ausgabe->Diagnosen : Dokument.Diagnosen;
     }
@@ -62,6 +64,9 @@ public:
     std::optional<Sicht> SichtAuf(const std::u16string& uri, Lsp::Position stelle,
                                   const CancellationToken& abbruch);
 
+    /// What the translator finds in a document, also while that is not well-formed.
+    std::shared_ptr<const Fundbuch> AlleFunde(const Ergebnis& analyse, const CancellationToken& abbruch);
+
     /// Of any markup file, as the client sees it. Null when it doesn't exist.
     Ergebnis AnalyseDatei(const std::u16string& pfad, const Ref<Projektstand>& projekt,
                           const CancellationToken& abbruch);
@@ -71,6 +76,10 @@ public:
 
     /// A markup file on the disk.
     void DateiGeaendert(const std::u16string& pfad);
+
+    /// Forgets what new analyses have replaced. That takes time, so nobody should wait for an answer just
+    /// now.
+    void Raeume() { ersetzte_.clear(); }
 
     /// The documents whose diagnostics may have changed.
     std::set<std::u16string> Faellig;
@@ -124,7 +133,10 @@ private:
                                    const Dokument& dokument, const Projektstand& projekt,
                                    const CancellationToken& abbruch);
     void Uebersetze(DokumentAnalyse& analyse, const CancellationToken& abbruch);
+    Ergebnis Merke(DokumentAnalyse neue);
     Ergebnis Behalte(const Ergebnis& alte, const OffenesDokument& offen, const Dokument& dokument);
+    std::shared_ptr<const Fundbuch> FundeIn(const DokumentAnalyse& analyse, std::u16string reparierter,
+                                            const CancellationToken& abbruch);
     std::shared_ptr<const Fundbuch> FundeNachReparatur(const Ergebnis& analyse, const Kontext& kontext,
                                                        size_t offset, const CancellationToken& abbruch);
 
@@ -136,7 +148,8 @@ private:
     std::unordered_map<std::u16string, Gelesen> gelesene_; // by path, like the next ones
     std::unordered_map<std::u16string, Tabelle> tabellen_;
     std::unordered_map<std::u16string, Nachgesehen> platte_;
-    int32_t generation_ = 0;
+    std::vector<Ergebnis> ersetzte_;
+    int32_t generation_ = 0; // rises with each change of a markup file
     int64_t quellenGeprueft_ = 0;
 };
 

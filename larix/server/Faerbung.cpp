@@ -73,6 +73,35 @@ void NimmFund(const Schnappschuss& stand, const Fund& fund, Teile& teile) {
     }
 }
 
+/// The name of an end tag looks like that of its start tag, which alone is found.
+void NimmEndtags(std::u16string_view text, const std::vector<Stueck>& stuecke, Teile& teile) {
+    std::ranges::stable_sort(teile, {}, &Teil::Von);
+    std::vector<Stueck> offene; // names
+    Teile neue;
+    for (size_t i = 1; i < stuecke.size(); i++) {
+        const Stueck& name = stuecke[i];
+        if (name.Art == StueckArt::LeerTagZu && !offene.empty())
+            offene.pop_back();
+        if (name.Art != StueckArt::ElementName)
+            continue;
+        if (stuecke[i - 1].Art == StueckArt::TagAuf) {
+            offene.push_back(name);
+            continue;
+        }
+        const auto gleich = [&](const Stueck& s) {
+            return text.substr(s.Anfang, s.Laenge) == text.substr(name.Anfang, name.Laenge);
+        };
+        const auto partner = std::find_if(offene.rbegin(), offene.rend(), gleich);
+        if (partner == offene.rend())
+            continue;
+        for (auto teil = std::ranges::lower_bound(teile, partner->Anfang, {}, &Teil::Von);
+             teil != teile.end() && teil->Von < partner->Ende(); ++teil)
+            neue.push_back({teil->Von - partner->Anfang + name.Anfang, teil->Laenge, teil->Art});
+        offene.erase(partner.base() - 1, offene.end());
+    }
+    teile.insert(teile.end(), neue.begin(), neue.end());
+}
+
 bool IstWortzeichen(char16_t c, char16_t trenner) {
     return c == trenner || c == u'_' || IstBuchstabe(c) || IstZiffer(c);
 }
@@ -140,12 +169,13 @@ const Lsp::SemanticTokensLegend& Faerbung::Legende() {
     return legende;
 }
 
-std::vector<int32_t> Faerbung::Kodiere(const DokumentAnalyse& analyse) {
-    const Schnappschuss& stand = *analyse.Stand;
+std::vector<int32_t> Faerbung::Kodiere(const Schnappschuss& stand, const Fundbuch& funde) {
+    const std::vector<Stueck>& stuecke = stand.Stuecke();
     Teile teile;
-    for (const Fund& fund : analyse.Funde->Funde())
+    for (const Fund& fund : funde.Funde())
         NimmFund(stand, fund, teile);
-    for (const Stueck& stueck : XmlZerleger::Zerlege(stand.Text))
+    NimmEndtags(stand.Text, stuecke, teile);
+    for (const Stueck& stueck : stuecke)
         NimmStueck(stand.Text, stueck, teile);
     std::ranges::stable_sort(teile, {}, [](const Teil& teil) { return std::pair(teil.Von, teil.Laenge); });
 

@@ -10,7 +10,7 @@ class Faerbung {
 public:
     static const Lsp::SemanticTokensLegend& Legende();
     /// As the protocol sends it, five numbers for each token.
-    static std::vector<int32_t> Kodiere(const DokumentAnalyse& analyse);
+    static std::vector<int32_t> Kodiere(const Schnappschuss& stand, const Fundbuch& funde);
 };
 
 } // namespace Tervan::UI::Larix::Sprachserver

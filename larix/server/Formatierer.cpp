@@ -1,7 +1,6 @@
 #include "larix/server/Formatierer.h"
 
 #include "larix/dokument/LarixLeser.h"
-#include "larix/server/XmlZerleger.h"
 
 namespace Tervan::UI::Larix::Sprachserver {
 
@@ -139,7 +138,7 @@ std::vector<Lsp::TextEdit> Formatierer::Formatiere(const Schnappschuss& stand,
         return {};
     const auto breite = static_cast<size_t>(std::clamp(optionen.TabSize, 1, 16));
     Einrueckung einrueckung(text, optionen.InsertSpaces ? std::u16string(breite, u' ') : u"\t");
-    for (const Stueck& stueck : XmlZerleger::Zerlege(text)) {
+    for (const Stueck& stueck : stand.Stuecke()) {
         abbruch.Pruefe();
         einrueckung.Nimm(stueck);
     }

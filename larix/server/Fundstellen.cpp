@@ -1,7 +1,5 @@
 #include "larix/server/Fundstellen.h"
 
-#include "larix/server/XmlZerleger.h"
-
 namespace Tervan::UI::Larix::Sprachserver {
 
 Spanne Fundstellen::Spanne(const Schnappschuss& stand, const Fund& fund) {

@@ -72,5 +72,15 @@ TEST(Reparatur, SchliesstWasOffenIst) {
         EXPECT_EQ(Repariere(text), soll) << NachUtf8(text);
 }
 
+TEST(Reparatur, LaesstAllesAnSeinemOrt) {
+    const std::pair<const char16_t*, const char*> faelle[] = {
+        {u"<A><B/><But\n<C></C></A>", "<A><B/>     <C></C></A>"},
+        {u"<A><B><C x='1' y=/><D/></A>", "<A>                <D/></A>"},
+        {u"<A></B><C x='</A>", "<A>          </A>"},
+    };
+    for (const auto& [text, soll] : faelle)
+        EXPECT_EQ(NachUtf8(Reparatur::OhneHalbes(text, XmlZerleger::Zerlege(text))), soll) << NachUtf8(text);
+}
+
 } // namespace
 } // namespace Tervan::UI::Larix::Sprachserver

@@ -49,6 +49,41 @@ std::u16string Reparatur::Repariere(std::u16string_view text, const Kontext& kon
     return ergebnis;
 }
 
+std::u16string Reparatur::OhneHalbes(std::u16string_view text, std::span<const Stueck> stuecke) {
+    std::u16string ergebnis(text);
+    const auto loesche = [&](const Tag& tag) {
+        std::fill(ergebnis.begin() + static_cast<ptrdiff_t>(tag.Anfang),
+                  ergebnis.begin() + static_cast<ptrdiff_t>(*tag.Ende), u' ');
+    };
+    std::vector<Tag> offene;
+    for (size_t i = 0; i < stuecke.size();) {
+        const size_t erstes = i;
+        if (stuecke[i].Art != StueckArt::TagAuf && stuecke[i].Art != StueckArt::EndTagAuf) {
+            i++;
+            continue;
+        }
+        Tag tag = Kontextleser::LiesTag(text, stuecke, i);
+        const bool ganz =
+            tag.Ende && !tag.Name.empty() && std::ranges::all_of(tag.Attribute, &TagAttribut::Vollstaendig);
+        if (!tag.Ende)
+            tag.Ende = i < stuecke.size() ? stuecke[i].Anfang : text.size();
+        if (!ganz) {
+            loesche(tag);
+        } else if (stuecke[erstes].Art == StueckArt::TagAuf) {
+            if (!tag.Leer)
+                offene.push_back(std::move(tag));
+        } else if (std::ranges::find(offene, tag.Name, &Tag::Name) == offene.end()) {
+            loesche(tag);
+        } else {
+            for (; offene.back().Name != tag.Name; offene.pop_back())
+                loesche(offene.back());
+            offene.pop_back();
+        }
+    }
+    std::ranges::for_each(offene, loesche);
+    return ergebnis;
+}
+
 size_t Reparatur::OhneHalbeEntitaet(std::u16string_view text, size_t offset) {
     constexpr size_t laengste = 12;
     for (size_t i = offset; i > 0 && offset - i < laengste;) {

@@ -2,6 +2,7 @@
 
 #include "global/lsp/Lsp.h"
 #include "larix/dokument/Dokument.h"
+#include "larix/server/XmlZerleger.h"
 
 namespace Tervan::UI::Larix::Sprachserver {
 
@@ -19,6 +20,10 @@ public:
     const int32_t Version;
     const int32_t Aenderungsnummer;
 
+    const std::vector<Stueck>& Stuecke() const {
+        return stuecke_.empty() ? stuecke_ = XmlZerleger::Zerlege(Text) : stuecke_;
+    }
+
     Lsp::Position Position(size_t offset) const;
     size_t Offset(Lsp::Position position) const;
     size_t Offset(Larix::Ort ort) const;
@@ -34,7 +39,8 @@ private:
     const Anfaenge& OrtZeilen() const { return ortZeilen_.empty() ? ortZeilen_ = Suche(true) : ortZeilen_; }
     size_t Ende(const Anfaenge& anfaenge, size_t zeile, std::u16string_view umbrueche) const;
 
-    mutable Anfaenge zeilen_, ortZeilen_;
+    mutable Anfaenge zeilen_, ortZeilen_; // made when somebody asks
+    mutable std::vector<Stueck> stuecke_;
 };
 
 } // namespace Tervan::UI::Larix::Sprachserver

@@ -148,6 +148,8 @@ void Sprachserver::Leerlauf(Abbruch abbruch) {
         }
         analysator_.Faellig.erase(uri);
     }
+    if (!abbruch.IstAbgebrochen())
+        analysator_.Raeume();
 }
 
 void Sprachserver::Veroeffentliche(const std::u16string& uri, Abbruch abbruch) {

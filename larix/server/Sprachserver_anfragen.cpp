@@ -71,9 +71,10 @@ void Sprachserver::MeldeAnfragenAn() {
     });
     verbindung_.Anfrage<Lsp::SemanticTokensParams>(
         u"textDocument/semanticTokens/full", [this](const auto& p, Abbruch abbruch) {
-            const auto analyse = analysator_.Analyse(p.TextDocument.Uri, abbruch);
-            return NachJson(
-                Lsp::SemanticTokens{analyse ? Faerbung::Kodiere(*analyse) : std::vector<int32_t>()});
+            Lsp::SemanticTokens farben;
+            if (const auto analyse = analysator_.Analyse(p.TextDocument.Uri, abbruch))
+                farben.Data = Faerbung::Kodiere(*analyse->Stand, *analysator_.AlleFunde(analyse, abbruch));
+            return NachJson(farben);
         });
 }
 

@@ -3,6 +3,7 @@
 #include "basis/dateien/Dateiuri.h"
 #include "basis/proben/Probeordner.h"
 #include "basis/text/Text.h"
+#include "larix/server/Faerbung.h"
 
 namespace Tervan::UI::Larix::Sprachserver {
 namespace {
@@ -234,6 +235,25 @@ TEST_F(SprachserverTest, SchlaegtVorWasPasst) {
     };
     for (const auto& [stueck, soll] : faelle)
         EXPECT_EQ(Vorschlaege(stueck), soll) << stueck;
+}
+
+/// Half a tag takes only its own colours away.
+TEST_F(SprachserverTest, FaerbtAuchWasNichtFertigIst) {
+    const auto farben = [&] {
+        std::string alle;
+        const Json antwort = Frage(u"textDocument/semanticTokens/full",
+                                   R"({"textDocument":{"uri":")" + NachUtf8(Uri()) + R"("}})");
+        const auto daten = antwort[u"data"].AlsListe();
+        for (size_t i = 3; i < daten.size(); i += 5)
+            alle += *NachUtf8(Faerbung::Legende().TokenTypes.at(*daten[i].AlsGanzzahl<size_t>())).begin();
+        return alle;
+    };
+    const std::string anfang = "<Grid x:Class='Werkstatt.Seite' " + Kopf + ">\n<Button x:Name='a' ";
+    Oeffne(anfang + "Grid.Row='1' Content='{Binding X}'></Button>\n</Grid>");
+    // Grid with x:Class and two namespaces, Button with what it has, the two end tags
+    EXPECT_EQ(farben(), "ckckkckvcppkcc");
+    Oeffne(anfang + "></Button>\n<But\n</Grid>");
+    EXPECT_EQ(farben(), "ckckkckvcc");
 }
 
 TEST_F(SprachserverTest, BenenntUeberallUm) {

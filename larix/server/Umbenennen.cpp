@@ -8,6 +8,8 @@
 #include "larix/server/Verbindung.h"
 #include "plattform/csharp/Syntaxregeln.h"
 
+#include <unordered_set>
+
 namespace Tervan::UI::Larix::Sprachserver {
 
 namespace {

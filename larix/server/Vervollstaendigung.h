@@ -4,6 +4,8 @@
 #include "larix/server/Analysator.h"
 #include "larix/server/Symbole.h"
 
+#include <unordered_set>
+
 namespace Tervan::UI::Larix::Sprachserver {
 
 /// Collects what is offered for one word.

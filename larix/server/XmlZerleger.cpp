@@ -1,14 +1,8 @@
 #include "larix/server/XmlZerleger.h"
 
-#include "basis/text/Unicode.h"
-
 #include <algorithm>
 
 namespace Tervan::UI::Larix::Sprachserver {
-
-bool XmlZerleger::IstNamenszeichen(char16_t c) {
-    return std::u16string_view(u"\"'/<=>").find(c) == std::u16string_view::npos && !IstWhiteSpace(c);
-}
 
 std::vector<Stueck> XmlZerleger::Zerlege(std::u16string_view text) {
     XmlZerleger zerleger(text);
@@ -35,7 +29,7 @@ void XmlZerleger::Lauf() {
 }
 
 void XmlZerleger::Neu(StueckArt art, size_t laenge, bool offen) {
-    stuecke_.push_back({art, ort_, laenge, offen});
+    stuecke_.push_back({art, offen, static_cast<uint32_t>(ort_), static_cast<uint32_t>(laenge)});
     ort_ += laenge;
 }
 

@@ -1,5 +1,8 @@
 #pragma once
 
+#include "basis/text/Unicode.h"
+
+#include <array>
 #include <cstdint>
 #include <string_view>
 #include <vector>
@@ -24,9 +27,9 @@ enum class StueckArt : uint8_t {
 
 struct Stueck {
     StueckArt Art;
-    size_t Anfang, Laenge;
-    bool Offen = false; // the text ends before its end
-    size_t Ende() const { return Anfang + Laenge; }
+    bool Offen; // the text ends before its end
+    uint32_t Anfang, Laenge;
+    size_t Ende() const { return size_t{Anfang} + Laenge; }
     bool operator==(const Stueck&) const = default;
 };
 
@@ -34,11 +37,18 @@ struct Stueck {
 class XmlZerleger {
 public:
     static std::vector<Stueck> Zerlege(std::u16string_view text);
-    static bool IstNamenszeichen(char16_t c);
+    static bool IstNamenszeichen(char16_t c) { return c < 128 ? Namenszeichen[c] : !IstWhiteSpace(c); }
 
     static constexpr size_t MaxStuecke = 1'000'000;
 
 private:
+    static constexpr std::array<bool, 128> Namenszeichen = [] {
+        std::array<bool, 128> zeichen{};
+        for (char16_t c = 0; c < 128; c++)
+            zeichen[c] = std::u16string_view(u" \t\n\v\f\r\"'/<=>").find(c) == std::u16string_view::npos;
+        return zeichen;
+    }();
+
     explicit XmlZerleger(std::u16string_view text) : text_(text) {}
     void Lauf();
     void BisMarke(std::u16string_view marke, StueckArt art);

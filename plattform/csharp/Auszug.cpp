@@ -150,11 +150,11 @@ std::u16string Art(const Glied& g) {
 
 class Auszugschreiber {
 public:
-    void Alles(const Compilation& kompilation) {
-        for (const AttributeData& a : kompilation.Assembly().GetAttributes())
+    void Alles(const IAssemblySymbol& gruppe) {
+        for (const AttributeData& a : gruppe.GetAttributes())
             if (a.AttributeClass.Name() == u"InternalsVisibleToAttribute")
                 Zeile(u"[assembly] attribute " + Attribut(a));
-        Raum(kompilation.Assembly().GlobalNamespace());
+        Raum(gruppe.GlobalNamespace());
     }
     std::set<std::u16string> Zeilen() { return std::move(zeilen_); }
 
@@ -336,9 +336,9 @@ private:
 
 } // namespace
 
-std::set<std::u16string> Auszug(const Compilation& kompilation) {
+std::set<std::u16string> Auszug(const IAssemblySymbol& gruppe) {
     Auszugschreiber schreiber;
-    schreiber.Alles(kompilation);
+    schreiber.Alles(gruppe);
     return schreiber.Zeilen();
 }
 

@@ -51,7 +51,7 @@ void Drucke(std::u16string_view eingabe) {
             std::fprintf(stderr, "%s(%d): %s\n", NachUtf8(d.Place.Path).c_str(), d.Place.Span.StartLine + 1,
                          NachUtf8(d.Message).c_str());
     }
-    for (const std::u16string& zeile : Auszug(*Compilation::Create(u"Auszug", baeume, verweise)))
+    for (const std::u16string& zeile : Auszug(Compilation::Create(u"Auszug", baeume, verweise)->Assembly()))
         std::puts(NachUtf8(zeile).c_str());
 }
 

@@ -37,7 +37,7 @@ TEST(Auszug, WieVomUebersetzer) {
         Ref<SyntaxTree> baum = SyntaxTree::ParseText(Lies(datei.pfad));
         EXPECT_EQ(
             std::ranges::count(baum->GetDiagnostics(), DiagnosticSeverity::Error, &Diagnostic::Severity), 0);
-        std::set<std::u16string> ist = Auszug(*Compilation::Create(u"A", {baum}, verweise)), soll;
+        std::set<std::u16string> ist = Auszug(Compilation::Create(u"A", {baum}, verweise)->Assembly()), soll;
         std::u16string text = Lies(datei.pfad.substr(0, datei.pfad.size() - 2) + u"txt");
         for (std::u16string_view zeile : Teile(text, u'\n'))
             if (!zeile.empty())

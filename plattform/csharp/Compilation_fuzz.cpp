@@ -53,7 +53,7 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* daten, size_t laenge) {
     Ref<SyntaxTree> baum = SyntaxTree::ParseText(text);
     Pruefe(*baum);
     Ref<Compilation> kompilation = Compilation::Create(u"Probe", {baum}, Verweise());
-    Auszug(*kompilation);
+    Auszug(kompilation->Assembly());
     kompilation->GetDiagnostics();
     std::vector<TypeDeclaration> typen = baum->Types();
     for (size_t i = 0; i < typen.size() && i < 3; i++)

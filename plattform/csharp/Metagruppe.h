@@ -5,6 +5,36 @@
 
 namespace Tervan::CSharp {
 
+/// What a type in a signature begins with; below String it is one of Grundtypen.
+namespace Signatur {
+enum Element : uint8_t {
+    String = 0x0E,
+    Zeiger = 0x0F,
+    Verweis = 0x10,
+    Wertklasse = 0x11,
+    Klasse = 0x12,
+    Var = 0x13,
+    Feld = 0x14,
+    Generisch = 0x15,
+    IntPtr = 0x18,
+    UIntPtr = 0x19,
+    Funktion = 0x1B,
+    Object = 0x1C,
+    Reihe = 0x1D,
+    MVar = 0x1E,
+    ModReq = 0x1F,
+    ModOpt = 0x20,
+    Waechter = 0x41,
+    Fest = 0x45,
+    Type = 0x50,
+    Enum = 0x55,
+};
+} // namespace Signatur
+inline constexpr SpecialType Grundtypen[] = {
+    SpecialType::None,  SpecialType::Void,   SpecialType::Boolean, SpecialType::Char,   SpecialType::SByte,
+    SpecialType::Byte,  SpecialType::Int16,  SpecialType::UInt16,  SpecialType::Int32,  SpecialType::UInt32,
+    SpecialType::Int64, SpecialType::UInt64, SpecialType::Single,  SpecialType::Double, SpecialType::String};
+
 /// An assembly that is there as bytes. What only itself can use is left out.
 class Metagruppe final : public Baugruppe {
 public:

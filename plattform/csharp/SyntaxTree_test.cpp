@@ -63,10 +63,10 @@ TEST(SyntaxTree, Orte) {
 TEST(SyntaxTree, ZeitWaechstMitDerLaenge) {
     // Each of them would take minutes if a reader looked ahead again and again.
     for (std::u16string_view teil :
-         {u"a<",      u"(",       u"$\"{",         u"{",    u"[",     u"class A{",   u"x => {",
-          u"\"\"\"",  u"#if A\n", u"int a=b<c,",   u"A<B.", u"(int,", u"delegate*<", u"$\"{a}",
-          u"public ", u"/*",      u"namespace N{", u"~",    u"a?",    u"int[]",      u"?\n",
-          u"async ",  u"ref ",    u"$\"{\n"}) {
+         {u"a<",      u"(",       u"$\"{",         u"{",     u"[",     u"class A{",   u"x => {",
+          u"\"\"\"",  u"#if A\n", u"int a=b<c,",   u"A<B.",  u"(int,", u"delegate*<", u"$\"{a}",
+          u"public ", u"/*",      u"namespace N{", u"~",     u"a?",    u"int[]",      u"?\n",
+          u"async ",  u"@",       u"ref ",         u"$\"{\n"}) {
         std::u16string text = u"class K { int f = ";
         while (text.size() < 500'000)
             text += teil;

@@ -110,7 +110,7 @@ private:
     }
 
     void Glied(const Gliederklaerung& g) {
-        if (ort_.In)
+        if (ort_.In && !g.Typparameter.empty())
             for (const Daten* d : Welt::Glieder(*ort_.In))
                 if (d->Art == SymbolKind::Method && static_cast<const CSharp::Glied*>(d)->Syntax == &g)
                     ort_.Methodenparameter = static_cast<const CSharp::Glied*>(d)->Typparameter;

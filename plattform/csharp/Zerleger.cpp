@@ -139,7 +139,8 @@ int32_t Zerleger::Zahlenende(int32_t i) const {
 // Texts ----------------------------------------------------------------------
 
 bool Zerleger::IstTextanfang(int32_t i) const {
-    while (Bei(i) == u'$' || Bei(i) == u'@')
+    constexpr int32_t MaxVorsatz = 32;
+    for (int32_t ende = i + MaxVorsatz; i < ende && (Bei(i) == u'$' || Bei(i) == u'@');)
         i++;
     return Bei(i) == u'"';
 }

@@ -86,19 +86,20 @@ public:
 private:
     struct Vonhand {
         std::string Voll;
-        bool Ganz = false, HatKonstruktor = false;
+        bool Ganz = false, Intern = false, HatKonstruktor = false;
     };
 
     void LiesVonHand(const std::string& text) {
         static const std::regex muster(
-            R"((^|\n)namespace ([\w.]+)|(partial )?(?:class|struct|interface|enum) (\w+)(<\w+>)?|delegate [\w.<>]+ (\w+))");
+            R"((^|\n)namespace ([\w.]+)|(internal )?(partial )?(?:class|struct|interface|enum) (\w+)(<\w+>)?|delegate [\w.<>]+ (\w+))");
         std::string raum;
         for (std::sregex_iterator i(text.begin(), text.end(), muster), ende; i != ende; ++i)
             if ((*i)[2].matched)
                 raum = (*i)[2];
-            else if (std::string name = (*i)[4].matched ? (*i)[4] : (*i)[6]; !vonHand_.contains(name))
-                vonHand_[name] = {.Voll = raum + "." + name + ((*i)[5].matched ? "<object>" : ""),
-                                  .Ganz = !(*i)[3].matched,
+            else if (std::string name = (*i)[5].matched ? (*i)[5] : (*i)[7]; !vonHand_.contains(name))
+                vonHand_[name] = {.Voll = raum + "." + name + ((*i)[6].matched ? "<object>" : ""),
+                                  .Ganz = !(*i)[4].matched,
+                                  .Intern = (*i)[3].matched,
                                   .HatKonstruktor = text.find("public " + name + "(") != text.npos};
     }
     bool IstFertig(const std::string& name) const {
@@ -142,7 +143,8 @@ private:
         std::string raum(cpp.substr(0, cpp.rfind("::")));
         for (size_t i; (i = raum.find("::")) != raum.npos;)
             raum.replace(i, 2, ".");
-        return raum;
+        return raum == "Tervan.Global.Grafik" ? "Tervan.UI.Media"
+                                              : raum; // points and the like: pages know them there
     }
 
     /// Any type, as C# names it.
@@ -178,8 +180,9 @@ private:
         for (const EinfachesGlied& glied : k.Glieder)
             if (schon_.insert(NachUtf8(glied.Name)).second)
                 SchreibeGlied(glied);
-        if (auto v = vonHand_.find(Name(typ));
-            !k.Erzeuge && (v == vonHand_.end() || !v->second.HatKonstruktor))
+        const auto v = vonHand_.find(Name(typ));
+        const bool istVonHand = v != vonHand_.end();
+        if (!k.Erzeuge && !(istVonHand && v->second.HatKonstruktor))
             Zeile("protected " + Name(typ) + "() { }");
 
         std::string kopf;
@@ -200,7 +203,8 @@ private:
         std::string basis;
         if (typ.Basis() && *typ.Basis() != Objekt::Klasse())
             basis = Benannter(BasisVon(typ), nullptr);
-        raeume_[Raum(typ)] += kopf + "    public partial class " + Name(typ) +
+        raeume_[Raum(typ)] += kopf + (istVonHand && v->second.Intern ? "    internal" : "    public") +
+                              " partial class " + Name(typ) +
                               (basis.empty() || basis == "object" ? "" : " : " + basis) + " {\n" + zeilen_ +
                               "    }\n";
     }
@@ -291,7 +295,7 @@ private:
         if (auto args = argumente_.find(cpp); args != argumente_.end()) {
             raum += "    public partial class " + name + " : " +
                     (args->second.empty() ? "global::System.EventArgs" : Benannter(args->second, nullptr)) +
-                    " { }\n";
+                    " { internal " + name + "() { } }\n"; // only its event makes them
         } else if (const Aufzaehlung* a = typ ? typ->Mitglieder() : nullptr) {
             raum += std::string(a->Flaggen ? "    [global::System.Flags]\n" : "") + "    public enum " +
                     name + " {";

@@ -11,7 +11,7 @@ using Tervan.UI.Ereignisse;
 namespace Tervan.UI {
     public abstract class TervanProperty { }
     public sealed class TervanProperty<T> : TervanProperty { }
-    public sealed class TervanPropertyKey { }
+    public sealed class TervanPropertyKey { private TervanPropertyKey() { } }
     public partial class TervanObject {
         public T GetValue<T>(TervanProperty<T> property) => throw null!;
         public void SetValue<T>(TervanProperty<T> property, T value) { }
@@ -127,4 +127,34 @@ namespace Tervan.UI.Markup {
         public static Style Stil(Type targetType, Style? basedOn, string place) => throw null!;
         public static Media.PathGeometry Geometrie(string text) => throw null!;
     }
+}
+
+// Parts of controls: no use for pages, so nothing offers them.
+namespace Tervan.UI {
+    internal partial class Fensterwurzel { } internal partial class OverlayEbene { }
+}
+namespace Tervan.UI.Controls {
+    internal partial class Antwortknopf { } internal partial class Aufgabenkarte { } internal partial class Baumfolge { }
+    internal partial class Baumzeilen { } internal partial class Bereichsgriff { } internal partial class CodeAnsicht { }
+    internal partial class CodeMinimap { } internal partial class CodeSuchleiste { } internal partial class CodeUebersichtsleiste { }
+    internal partial class CodeZeilenBild { } internal partial class CodeZeilenSatz { } internal partial class CodeZeilensprung { }
+    internal partial class DataGridKaestchen { } internal partial class DataGridKopfzeile { } internal partial class DataGridVerweis { }
+    internal partial class DataGridZeilenbereich { } internal partial class DataGridZeilenkoepfe { } internal partial class Dateiliste { }
+    internal partial class Dateispalten { } internal partial class Dateizeile { } internal partial class DetailsAnsicht { }
+    internal partial class Dialogkarte { } internal partial class Dialogknopf { } internal partial class DockAusklappEbene { }
+    internal partial class DockSchwebeEbene { } internal partial class DockSchwebefenster { } internal partial class DockSymbolKnopf { }
+    internal partial class DockTrennerEbene { } internal partial class DockZielEbene { } internal partial class FluentGlyphe { }
+    internal partial class Klappteil { } internal partial class Knopfreihe { } internal partial class Kurzinfofenster { }
+    internal partial class Meldungsinhalt { } internal partial class Meldungskarte { } internal partial class Reiterleiste { }
+    internal partial class Signaturfenster { } internal partial class Spaltenpaar { } internal partial class Symbolmenue { }
+    internal partial class Symboltext { } internal partial class TerminalCursorBild { } internal partial class TerminalZeilenBild { }
+    internal partial class TextAnsicht { } internal partial class Verweisflaeche { } internal partial class Vorschlagsfenster { }
+    internal partial class Vorschlagsliste { } internal partial class Zelltext { }
+    internal struct CodeZeilenVerschiebung { } internal struct ZeilenAenderung { }
+}
+namespace Tervan.UI.Layout {
+    internal partial class Spurangabe { } internal partial class TransformTraeger { }
+}
+namespace Tervan.UI.Themes {
+    internal partial class FluentRand { }
 }

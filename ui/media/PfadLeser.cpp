@@ -3,8 +3,7 @@
 #include "basis/fehler/Ausnahme.h"
 #include "basis/text/Text.h"
 #include "basis/zahlen/Zahl.h"
-
-#include <numbers>
+#include "global/grafik/SvgNumberScanner.h"
 
 namespace Tervan::UI::Media {
 
@@ -12,52 +11,6 @@ namespace {
 
 constexpr size_t LaengsterText = 1'000'000;
 constexpr std::u16string_view ZuGross = u"Koordinate wird zu gross (nicht endlich)";
-
-/// Part of an ellipse, whose axes are turned by `grad`, from `von` to `ziel` as Bézier curves.
-void FuegeBogen(PathBuilder& pfad, Point von, Point ziel, Size radien, double grad, bool gross,
-                bool vorwaerts) {
-    if (von == ziel)
-        return;
-    double bogen = grad * std::numbers::pi / 180, c = std::cos(bogen), s = std::sin(bogen);
-    auto gedreht = [&](Point p) { return Point{c * p.X - s * p.Y, s * p.X + c * p.Y}; };
-
-    // The center, first in the frame of the axes and seen from the middle between the ends.
-    Point halb = 0.5 * (von - ziel), h = {c * halb.X + s * halb.Y, c * halb.Y - s * halb.X};
-    double rx = radien.Width, ry = radien.Height;
-    double zuKlein = h.X * h.X / (rx * rx) + h.Y * h.Y / (ry * ry);
-    if (zuKlein > 1) {
-        rx *= std::sqrt(zuKlein);
-        ry *= std::sqrt(zuKlein);
-    }
-    double nenner = rx * rx * h.Y * h.Y + ry * ry * h.X * h.X;
-    double faktor = std::sqrt(Max(0.0, (rx * rx * ry * ry - nenner) / nenner));
-    if (gross == vorwaerts)
-        faktor = -faktor;
-    Point m = {faktor * rx * h.Y / ry, -faktor * ry * h.X / rx};
-    Point mitte = gedreht(m) + 0.5 * (von + ziel);
-
-    double anfang = std::atan2((h.Y - m.Y) / ry, (h.X - m.X) / rx);
-    double weite = std::atan2((-h.Y - m.Y) / ry, (-h.X - m.X) / rx) - anfang;
-    if (vorwaerts && weite < 0)
-        weite += 2 * std::numbers::pi;
-    if (!vorwaerts && weite > 0)
-        weite -= 2 * std::numbers::pi;
-    if (!std::isfinite(faktor) || !mitte.IstEndlich() || !std::isfinite(weite)) {
-        pfad.LineTo(ziel.X, ziel.Y); // as without radii
-        return;
-    }
-
-    int stuecke = std::max(1, GanzInt(std::ceil(std::abs(weite) / (std::numbers::pi / 2) - 1e-9)));
-    double schritt = weite / stuecke, k = 4.0 / 3 * std::tan(schritt / 4);
-    auto stelle = [&](double x, double y) { return mitte + gedreht({rx * x, ry * y}); };
-    for (int i = 0; i < stuecke; i++) {
-        double a = anfang + i * schritt, b = a + schritt;
-        Point c1 = stelle(std::cos(a) - k * std::sin(a), std::sin(a) + k * std::cos(a));
-        Point c2 = stelle(std::cos(b) + k * std::sin(b), std::sin(b) - k * std::cos(b));
-        Point ende = i + 1 < stuecke ? stelle(std::cos(b), std::sin(b)) : ziel;
-        pfad.CubicTo(c1.X, c1.Y, c2.X, c2.Y, ende.X, ende.Y);
-    }
-}
 
 } // namespace
 
@@ -159,11 +112,11 @@ void PfadLeser::LiesGruppe(char16_t art, bool relativ) {
         pfad_.QuadraticTo(kontrolle_.X, kontrolle_.Y, punkt_.X, punkt_.Y);
         break;
     case u'A': {
-        Size radien = {std::abs(LiesZahl()), std::abs(LiesZahl())};
+        Size radien = {LiesZahl(), LiesZahl()};
         double grad = LiesZahl();
         bool gross = LiesFlagge(), vorwaerts = LiesFlagge();
         punkt_ = LiesPunkt(bezug);
-        FuegeBogen(pfad_, von, punkt_, radien, grad, gross, vorwaerts);
+        FuegeBogen({von, punkt_, radien, grad, gross, vorwaerts});
         break;
     }
     }
@@ -181,6 +134,16 @@ void PfadLeser::LinieNach(Point ziel) {
     pfad_.LineTo(ziel.X, ziel.Y);
 }
 
+void PfadLeser::FuegeBogen(const Global::Grafik::Ellipsenbogen& bogen) {
+    if (bogen.Von == bogen.Bis)
+        return;
+    const auto kurven = bogen.AlsKurven();
+    for (const auto& k : kurven)
+        pfad_.CubicTo(k.C1.X, k.C1.Y, k.C2.X, k.C2.Y, k.Bis.X, k.Bis.Y);
+    if (kurven.Anzahl == 0)
+        LinieNach(bogen.Bis);
+}
+
 // Values ----------------------------------------------------------------------
 
 Point PfadLeser::LiesPunkt(Point bezug) {
@@ -190,54 +153,13 @@ Point PfadLeser::LiesPunkt(Point bezug) {
 
 double PfadLeser::LiesZahl() {
     size_t anfang = ort_;
-    ort_ += IstEines(u"+-");
-    uint64_t wert = 0; // all digits, as one whole number
-    int ganze = LiesZiffern(wert), stellen = 0;
-    if (IstEines(u".")) {
-        ort_++;
-        stellen = LiesZiffern(wert);
-    }
-    if (ganze + stellen == 0)
+    auto zahl = Global::Grafik::NimmZahl(text_, ort_);
+    if (!zahl)
         Wirf(u"Zahl erwartet", anfang);
-
-    double zahl;
-    if (!UeberspringeExponent() && ganze + stellen <= 15) {
-        // Both are exact, so their quotient is the nearest number.
-        constexpr double Zehner[] = {1,   1e1, 1e2,  1e3,  1e4,  1e5,  1e6,  1e7,
-                                     1e8, 1e9, 1e10, 1e11, 1e12, 1e13, 1e14, 1e15};
-        zahl = static_cast<double>(wert) / Zehner[stellen];
-        if (text_[anfang] == u'-')
-            zahl = -zahl;
-    } else {
-        zahl = *Tervan::LiesZahl(text_.substr(anfang, ort_ - anfang), Kultur::Invariant());
-        if (!std::isfinite(zahl))
-            Wirf(u"Zahl ausserhalb des Bereichs", anfang);
-    }
+    if (!std::isfinite(*zahl))
+        Wirf(u"Zahl ausserhalb des Bereichs", anfang);
     UeberspringeTrenner();
-    return zahl;
-}
-
-int PfadLeser::LiesZiffern(uint64_t& wert) {
-    size_t anfang = ort_;
-    for (; IstZiffer(); ort_++)
-        wert = wert * 10 + (text_[ort_] - u'0');
-    return static_cast<int>(ort_ - anfang);
-}
-
-/// An "e" without digits behind it is none.
-bool PfadLeser::UeberspringeExponent() {
-    size_t anfang = ort_;
-    if (!IstEines(u"eE"))
-        return false;
-    ort_++;
-    ort_ += IstEines(u"+-");
-    if (!IstZiffer()) {
-        ort_ = anfang;
-        return false;
-    }
-    while (IstZiffer())
-        ort_++;
-    return true;
+    return *zahl;
 }
 
 bool PfadLeser::LiesFlagge() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "global/grafik/Ellipsenbogen.h"
 #include "ui/media/PathBuilder.h"
 
 namespace Tervan::UI::Media {
@@ -18,11 +19,10 @@ private:
     void LiesGruppe(char16_t art, bool relativ);
     void Beginne(Point start);
     void LinieNach(Point ziel);
+    void FuegeBogen(const Global::Grafik::Ellipsenbogen& bogen);
 
     Point LiesPunkt(Point bezug);
     double LiesZahl();
-    int LiesZiffern(uint64_t& wert);
-    bool UeberspringeExponent();
     bool LiesFlagge();
     void UeberspringeTrenner();
     void UeberspringeLeerraum();

@@ -1,7 +1,7 @@
 #include "ui/media/PfadTreffer.h"
 
 #include "ui/media/Pen.h"
-#include "ui/media/Vektoren.h"
+#include "global/grafik/Vektoren.h"
 
 namespace Tervan::UI::Media {
 

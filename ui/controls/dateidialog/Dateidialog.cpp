@@ -1,6 +1,6 @@
 #include "ui/controls/dateidialog/Dateidialog.h"
 
-#include "basis/aufgaben/Hintergrund.h"
+#include "basis/aufgaben/Nebenher.h"
 #include "basis/dateien/Datei.h"
 #include "basis/dateien/Pfad.h"
 #include "basis/fehler/Ausnahme.h"
@@ -51,20 +51,6 @@ bool IstDateiname(std::u16string_view name) {
            NachUtf8(name).size() <= MaxBytes;
 }
 
-/// On a thread of its own, which may wait for a disk as long as it likes.
-template <typename F>
-auto Nebenher(F arbeit) {
-    Aufgabenquelle<std::invoke_result_t<F>> quelle;
-    StarteFaden("Dateidialog", [quelle, arbeit = std::move(arbeit)] {
-        try {
-            quelle.Setze(arbeit());
-        } catch (...) {
-            quelle.SetzeFehler(std::current_exception());
-        }
-    });
-    return quelle.HoleAufgabe();
-}
-
 using Pfade = std::vector<std::u16string>;
 
 /// The paths that begin like `text`, whose last part is to be found in `ordner`.
@@ -92,7 +78,7 @@ Aufgabe<Pfade> FindePfade(std::u16string ordner, std::u16string text, bool nurOr
         offene--;
         return treffer;
     };
-    const auto treffer = Nebenher(finde);
+    const auto treffer = Nebenher("Dateidialog", finde);
     co_return co_await treffer;
 }
 
@@ -199,7 +185,7 @@ void Dateidialog::WaehleGewuenschtes() {
 }
 
 Aufgabe<> Dateidialog::FindeOrte(Ref<Dateidialog> ich) {
-    for (const auto& ort : co_await Nebenher(&LiesOrte))
+    for (const auto& ort : co_await Nebenher("Dateidialog", &LiesOrte))
         ich->orte_->Items().Add(ort);
     ich->MarkiereOrt();
 }
@@ -388,7 +374,7 @@ Aufgabe<> Dateidialog::OeffneAsync(Ref<Dateidialog> ich) {
     const std::u16string text = ich->pfad_->Text();
     const std::u16string pfad = ich->Vollstaendig(Trimme(text));
     const auto frage = [pfad] { return ArtVon(pfad); };
-    const Dateiart art = co_await Nebenher(frage);
+    const Dateiart art = co_await Nebenher("Dateidialog", frage);
     if (!ich->IstModal() || ich->pfad_->Text() != text)
         co_return; // the user has gone on
     if (art == Dateiart::Ordner) {
@@ -496,7 +482,7 @@ Aufgabe<> Dateidialog::NeuerOrdnerAsync(Ref<Dateidialog> ich) {
             return fehler.Nachricht();
         }
     };
-    const std::u16string fehler = co_await Nebenher(lege);
+    const std::u16string fehler = co_await Nebenher("Dateidialog", lege);
     if (!ich->IstModal() || ich->Ordner() != ordner)
         co_return;
     if (fehler.empty())

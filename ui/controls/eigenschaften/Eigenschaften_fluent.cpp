@@ -1,5 +1,6 @@
 #include "ui/controls/eigenschaften/PropertyGridItem.h"
 #include "ui/controls/eigenschaften/Spaltenpaar.h"
+#include "ui/controls/farben/ColorPicker.h"
 #include "ui/controls/klappfelder/ComboBox.h"
 #include "ui/controls/knoepfe/ToggleButton.h"
 #include "ui/controls/rollen/Thumb.h"
@@ -134,6 +135,17 @@ Ref<Control> Textfeld(VorlagenKontext& kontext) {
     return feld;
 }
 
+Ref<UIElement> Farbwaehler(VorlagenKontext& kontext) {
+    auto waehler = kontext.Teil(u"PART_Farbe", Neu<ColorPicker>());
+    waehler->SetMinHeight(24);
+    waehler->SetPadding({4, 1, 4, 1});
+    waehler->SetHorizontalAlignment(HorizontalAlignment::Right);
+    kontext.Binde(*waehler, ColorPicker::ColorProperty, &PropertyGridItem::Farbe);
+    kontext.Binde(*waehler, Visual::VisibilityProperty,
+                  [](const Control& c) { return WennSichtbar(IstGewaehlt(c)); });
+    return waehler;
+}
+
 /// Comes when the row is first selected.
 void BaueEditor(VorlagenKontext& kontext) {
     auto& zeile = static_cast<PropertyGridItem&>(kontext.Ziel());
@@ -147,7 +159,13 @@ void BaueEditor(VorlagenKontext& kontext) {
     editor->Automation().SetName(zeile.Eintrag().Name);
     kontext.Binde(*editor, Visual::VisibilityProperty,
                   [](const Control& c) { return WennSichtbar(IstGewaehlt(c)); });
-    static_cast<Layout::Panel*>(kontext.FindeTeil(u"PART_Wert"))->FuegeHinzu(editor);
+    auto* platz = static_cast<Layout::Panel*>(kontext.FindeTeil(u"PART_Wert"));
+    platz->FuegeHinzu(editor);
+    if (zeile.WertArt() == Art::Farbe && !zeile.Eintrag().NurLesbar) {
+        editor->SetMargin({-6, 1, 62, 2});
+        platz->FuegeHinzu(Farbwaehler(kontext));
+        zeile.VerbindeFarbwaehler();
+    }
 }
 
 Ref<UIElement> Wert(PropertyGridItem& zeile, VorlagenKontext& kontext) {

@@ -1,5 +1,6 @@
 #include "ui/controls/eigenschaften/PropertyGridItem.h"
 
+#include "ui/controls/farben/ColorView.h"
 #include "ui/controls/klappfelder/ComboBox.h"
 #include "ui/controls/knoepfe/ToggleButton.h"
 #include "ui/controls/listen/SelectorAutomationPeer.h"
@@ -11,6 +12,7 @@
 #include "ui/core/daten/Validation.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/core/eingabe/TextEventArgs.h"
+#include "ui/larix/Werteleser.h"
 #include "ui/media/Brush.h"
 #include "ui/text/Standardtexte.h"
 #include "ui/themes/Fluent.h"
@@ -174,38 +176,47 @@ void PropertyGridItem::EigenschaftGeaendert(const TervanProperty<>& eigenschaft)
     ListBoxItem::EigenschaftGeaendert(eigenschaft);
     if (&eigenschaft == &EintragProperty)
         ZeigeFehler(std::nullopt);
+    else if (&eigenschaft == &Selector::IsSelectedProperty && !Selector::GetIsSelected(*this))
+        Verwirf();
 }
 
 // What becomes of a value ---------------------------------------------------------------------------------
 
 void PropertyGridItem::Uebernimm(std::optional<std::u16string> wert) {
-    (void)Schreibe(this, std::move(wert));
-}
-
-/// The row shows the new value at once; what the source makes of it, it tells later.
-Aufgabe<> PropertyGridItem::Schreibe(Ref<PropertyGridItem> zeile, std::optional<std::u16string> wert) {
-    const Ref<PropertyGrid> raster = zeile->raster_.Hole();
-    const Ref<PropertySource> quelle = raster ? raster->quelle_ : nullptr;
-    if (!quelle)
-        co_return;
-    PropertyItem eintrag = zeile->Eintrag();
+    PropertyItem eintrag = Eintrag(); // the row shows the new value at once
     if (wert)
         eintrag.Wert = *wert;
-    zeile->SetEintrag(eintrag);
+    SetEintrag(eintrag);
+    naechster_ = std::move(wert);
+    if (!schreibt_)
+        (void)Schreibe(this);
+}
+
+Aufgabe<> PropertyGridItem::Schreibe(Ref<PropertyGridItem> zeile) {
+    const Ref<PropertyGrid> raster = zeile->raster_.Hole();
+    const Ref<PropertySource> quelle = raster ? raster->quelle_ : nullptr;
     std::optional<std::u16string> fehler;
-    try {
-        const Aufgabe<> aufgabe = quelle->Setze(eintrag.Name, std::move(wert));
-        co_await aufgabe;
-    } catch (const Ausnahme& e) {
-        fehler = e.Nachricht();
+    zeile->schreibt_ = true;
+    while (quelle && zeile->naechster_) {
+        std::optional<std::u16string> wert = *std::exchange(zeile->naechster_, std::nullopt);
+        fehler.reset();
+        try {
+            const Aufgabe<> aufgabe = quelle->Setze(zeile->Eintrag().Name, std::move(wert));
+            co_await aufgabe;
+        } catch (const Ausnahme& e) {
+            fehler = e.Nachricht();
+        }
     }
+    zeile->schreibt_ = false;
+    if (!quelle || quelle != raster->quelle_)
+        co_return; // the grid shows something else by now
     if (fehler && Als<TextBox>(zeile->Editor())) {
         zeile->ZeigeFehler(fehler); // and the text stays, to be mended
         co_return;
     }
     raster->QuelleGeaendert();
     if (!fehler)
-        raster->PropertyValueChanged(*raster, eintrag);
+        raster->PropertyValueChanged(*raster, zeile->Eintrag());
 }
 
 void PropertyGridItem::ZeigeFehler(const std::optional<std::u16string>& fehler) {
@@ -214,6 +225,14 @@ void PropertyGridItem::ZeigeFehler(const std::optional<std::u16string>& fehler) 
         return;
     Bindung::Validation::Setze(*editor, fehler);
     ToolTipService::SetToolTip(*editor, fehler ? Verpacke(*fehler) : nullptr);
+}
+
+/// Goes back to what the source says, if that is not what the row shows.
+void PropertyGridItem::Verwirf() {
+    auto* editor = Editor();
+    const Ref<PropertyGrid> raster = raster_.Hole();
+    if (editor && raster && editor->GetValue(Bindung::Validation::HasErrorProperty))
+        raster->QuelleGeaendert();
 }
 
 void PropertyGridItem::UebernimmText() {
@@ -243,6 +262,20 @@ bool PropertyGridItem::Bearbeite() {
     return true;
 }
 
+void PropertyGridItem::VerbindeFarbwaehler() {
+    GetTemplateChild<ColorView>(u"PART_Farbe", true)->ColorChanged +=
+        {this, &PropertyGridItem::FarbeGewaehlt};
+}
+
+void PropertyGridItem::FarbeGewaehlt(ColorView& waehler, const ColorChangedEventArgs&) {
+    if (waehler.Color() != Farbe()) // else it only shows what the row says
+        Uebernimm(Markup::Werteleser::TrySchreibe(*Verpacke(waehler.Color())));
+}
+
+Media::Color PropertyGridItem::Farbe() const {
+    return Markup::Werteleser::Farbe(Eintrag().Wert).value_or(Media::Color{255, 255, 255, 255});
+}
+
 /// The press has selected the row, so by now there is a field.
 void PropertyGridItem::BeimLoslassen(Eingabe::PointerEventArgs& e) {
     auto* wert = GetTemplateChild<UIElement>(u"PART_Wert");
@@ -258,7 +291,7 @@ void PropertyGridItem::BeiTaste(Eingabe::KeyEventArgs& e) {
         if (e.Key != Key::Escape || !feld || e.Source != feld)
             return;
         feld->SetText(Eintrag().Wert);
-        ZeigeFehler(std::nullopt);
+        Verwirf();
         Focus();
         e.Handled = true;
         return;

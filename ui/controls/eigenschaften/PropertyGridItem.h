@@ -5,6 +5,9 @@
 
 namespace Tervan::UI::Controls {
 
+class ColorView;
+struct ColorChangedEventArgs;
+
 /// The header above the properties of a category, which it shows and hides.
 class PropertyGridCategory final : public ListBoxItem {
     TERVAN_KLASSE(PropertyGridCategory, ListBoxItem, u"Tervan.UI.Controls")
@@ -39,12 +42,17 @@ public:
 
     TERVAN_LESBARE_EIGENSCHAFT(PropertyItem, Eintrag)
     void Zeige(const PropertyItem& eintrag) { SetEintrag(eintrag); }
-    /// Hands a value to the source of the properties; nothing takes back what was set.
+    /// Hands a value to the source of the properties; nothing takes back what was set. While the source is
+    /// still busy with the one before, only the latest waits.
     void Uebernimm(std::optional<std::u16string> wert);
 
     enum class Art : uint8_t { Text, Schalter, Auswahl, Farbe };
     /// How the value is edited.
     Art WertArt() const;
+    /// The value as a colour; white for everything else.
+    Media::Color Farbe() const;
+    /// For the template, when there is one.
+    void VerbindeFarbwaehler();
 
 protected:
     void Aufbau() override;
@@ -54,8 +62,9 @@ protected:
 private:
     static void RichteKlasseEin();
     static Ref<UI::Style> Aussehen();
-    static Aufgabe<> Schreibe(Ref<PropertyGridItem> zeile, std::optional<std::u16string> wert);
+    static Aufgabe<> Schreibe(Ref<PropertyGridItem> zeile);
     void ZeigeFehler(const std::optional<std::u16string>& fehler);
+    void Verwirf();
 
     Control* Editor() const { return GetTemplateChild<Control>(u"PART_Editor"); }
     bool Bearbeite();
@@ -69,8 +78,11 @@ private:
     void BeiAuswahl(SelectionChangedEventArgs& e);
     void BeiEingabe(RoutedEventArgs& e);
     void OhneFokus(RoutedEventArgs& e);
+    void FarbeGewaehlt(ColorView& waehler, const ColorChangedEventArgs&);
 
     const Schwach<PropertyGrid> raster_;
+    std::optional<std::optional<std::u16string>> naechster_; // value to be written
+    bool schreibt_ = false;
 };
 
 } // namespace Tervan::UI::Controls

@@ -7,6 +7,7 @@
 #include "ui/core/SignalArgs.h"
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/dienste/Datei.h"
+#include "ui/core/dienste/Systemdienste.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/hosts/Fensterbindung.h"
 #include "ui/themes/Fluent.h"
@@ -109,6 +110,10 @@ void Window::Show(Ref<Hosts::ITervanHost> host) {
     if (auto& dienst = bindung_->EingabeVerwaltung().Dateiauswahl; !dienst && Dateidialoge) {
         dateiauswahl_ = Dateidialoge(*this);
         dienst = Als<Dienste::IDateiauswahl>(dateiauswahl_);
+    }
+    if (auto& dienst = bindung_->EingabeVerwaltung().Druckdienst; !dienst && Druckdialoge) {
+        druckdienst_ = Druckdialoge(*this);
+        dienst = Als<Dienste::IDruckdienst>(druckdienst_);
     }
     host_ = std::move(host);
     fenster_ = fenster;

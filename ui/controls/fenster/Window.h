@@ -84,6 +84,8 @@ public:
     /// Makes an IDateiauswahl for a window whose host has none. Set by the dialogs, which windows need not
     /// know.
     static inline Ref<Objekt> (*Dateidialoge)(Window& besitzer) = nullptr;
+    /// The same for an IDruckdienst.
+    static inline Ref<Objekt> (*Druckdialoge)(Window& besitzer) = nullptr;
     /// The size that the window asks its host for.
     Size Wunschgroesse() const;
 
@@ -139,8 +141,8 @@ private:
 
     Ref<Hosts::ITervanHost> host_;
     Ref<Hosts::IHostWindow> fenster_;
-    Ref<Hosts::Fensterbindung> bindung_; // while shown; holds this window, too
-    Ref<Objekt> dateiauswahl_;           // where the host has none
+    Ref<Hosts::Fensterbindung> bindung_;     // while shown; holds this window, too
+    Ref<Objekt> dateiauswahl_, druckdienst_; // where the host has none
     Schwach<Window> besitzer_;
     std::vector<Ref<Window>> besessene_;
     Ref<ObservableCollection> systemMenuItems_;

@@ -1,6 +1,6 @@
 #include "ui/controls/klappknoepfe/DropDownButton.h"
 
-#include "ui/controls/knoepfe/ButtonBaseAutomationPeer.h"
+#include "ui/controls/klappknoepfe/DropDownButtonAutomationPeer.h"
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/layout/DockPanel.h"
@@ -9,38 +9,6 @@
 #include "ui/vorlagen/ControlTemplate.h"
 #include "ui/vorlagen/PathIcon.h"
 #include "ui/vorlagen/Symbole.h"
-
-namespace Tervan::UI::Automation::Peers {
-
-class DropDownButtonAutomationPeer final : public ButtonBaseAutomationPeer,
-                                           public Provider::IExpandCollapseProvider {
-    TERVAN_KLASSE(DropDownButtonAutomationPeer, ButtonBaseAutomationPeer, u"Tervan.UI.Automation.Peers")
-
-public:
-    using ButtonBaseAutomationPeer::ButtonBaseAutomationPeer;
-    Objekt* GetPattern(PatternInterface muster) override {
-        return muster == PatternInterface::ExpandCollapse ? this
-                                                          : ButtonBaseAutomationPeer::GetPattern(muster);
-    }
-    AutomationZustand GetZustand() const override {
-        const auto zustand = ButtonBaseAutomationPeer::GetZustand();
-        return Knopf().IsFlyoutOpen() ? zustand | AutomationZustand::Aufgeklappt : zustand;
-    }
-    Automation::ExpandCollapseState ExpandCollapseState() const override {
-        return Knopf().IsFlyoutOpen() ? Automation::ExpandCollapseState::Expanded
-                                      : Automation::ExpandCollapseState::Collapsed;
-    }
-    void Expand() override {
-        ElementNotEnabledException::WennInaktiv(Owner(), u"Aufklappen");
-        Knopf().Klappe->Oeffne(Knopf().Flyout());
-    }
-    void Collapse() override { Knopf().Klappe->Schliesse(); }
-
-private:
-    Controls::DropDownButton& Knopf() const { return static_cast<Controls::DropDownButton&>(Owner()); }
-};
-
-} // namespace Tervan::UI::Automation::Peers
 
 namespace Tervan::UI::Controls {
 

@@ -175,7 +175,7 @@ void TabControl::ZeigeGewaehlten() {
 
 Size TabControl::ArrangeOverride(Size endgueltig) {
     SetzeTabHalt(); // headers may have come into being
-    if (endgueltig != Size{ActualWidth(), ActualHeight()})
+    if (std::exchange(platz_, endgueltig) != endgueltig)
         ZeigeGewaehlten(); // there may be less room for them now
     return Selector::ArrangeOverride(endgueltig);
 }

@@ -60,6 +60,7 @@ private:
     void ZeigeGewaehlten();
     void ZiehUeberKopf(TabItem& tab);
 
+    Size platz_;                        // of the last arrange
     Schwach<TabItem> fokusTab_;         // the header that has the focus
     Schwach<TabItem> ziehKopf_;         // the header over which something is held
     std::optional<int64_t> ziehBeginn_; // since then; nothing before the next frame

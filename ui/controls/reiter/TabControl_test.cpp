@@ -5,6 +5,7 @@
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/hosts/Probefenster.h"
 #include "ui/layout/Layoutprobe.h"
+#include "ui/layout/StackPanel.h"
 #include "ui/text/TextBlock.h"
 #include "ui/themes/Farben.h"
 #include "ui/themes/Fluent.h"
@@ -180,6 +181,16 @@ TEST(TabControl, ZeigtDatenUndElementeMitVorlagen) {
     fenster->Bilder();
     fenster->BehalteBild(u"TabControl_links_dunkel");
     EXPECT_GT(element->LokalZuWurzel().OffsetX, 60);
+}
+
+TEST(TabControl, KommtAuchAufHalbenPixelnZurRuhe) {
+    auto reiter = Neu<TabControl>();
+    reiter->Items().Add(u"Eins");
+    auto stapel = Neu<Layout::StackPanel>();
+    stapel->FuegeHinzu(reiter);
+    Hosts::Probefenster fenster(stapel, 300, 150);
+    fenster->Bilder();
+    EXPECT_FALSE(stapel->IstLayoutOffen());
 }
 
 } // namespace

@@ -1,6 +1,6 @@
 #include "ui/media/raster/Abflacher.h"
 
-#include "ui/media/Vektoren.h"
+#include "global/grafik/Vektoren.h"
 
 namespace Tervan::UI::Raster {
 

@@ -4,6 +4,15 @@
 
 namespace Tervan::UI::Raster {
 
+void Konturen::Transformiere(const Media::Matrix& matrix) {
+    constexpr double WeitesterOrt = 1e9;
+    auto fassbar = [](double x) { return static_cast<float>(Begrenze(x, -WeitesterOrt, WeitesterOrt)); };
+    for (Punkt& punkt : punkte_) {
+        const Media::Point p = matrix.Transform({punkt.X, punkt.Y});
+        punkt = {fassbar(p.X), fassbar(p.Y)};
+    }
+}
+
 PixelRechteck Konturen::Grenzen() const {
     if (punkte_.empty())
         return {};

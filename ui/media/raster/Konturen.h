@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ui/media/Matrix.h"
 #include "ui/media/raster/PixelRechteck.h"
 
 #include <optional>
@@ -36,6 +37,7 @@ public:
             teile_.push_back({start, Anzahl() - start, geschlossen});
     }
     void KuerzeAuf(int32_t anzahl) { punkte_.resize(anzahl); }
+    void Transformiere(const Media::Matrix& matrix);
 
     int32_t Anzahl() const { return static_cast<int32_t>(punkte_.size()); }
     std::span<const Punkt> Punkte(const Kontur& teil) const {

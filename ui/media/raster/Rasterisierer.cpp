@@ -162,10 +162,26 @@ void Rasterisierer::ZeichneGeometrie(const Befehl& befehl) {
     if (befehl.Brush)
         Fuelle(fuellkonturen_, form.FillRule(), befehl.Brush.get(), zustand_.Matrix);
     if (const Media::Pen* stift = befehl.Pen.get(); stift && stift->Thickness() > 0) {
-        double massstab = std::sqrt(std::abs(zustand_.Matrix.Determinant()));
-        strichzieher_.Erzeuge(fuellkonturen_, *stift, stift->Thickness() * massstab, strichkonturen_);
+        Konturiere(*stift);
         Fuelle(strichkonturen_, Media::FillRule::Nonzero, stift->Brush().get(), zustand_.Matrix);
     }
+}
+
+/// Makes the outline of a stroke along the contours, which are lost.
+void Rasterisierer::Konturiere(const Media::Pen& stift) {
+    const Matrix& m = zustand_.Matrix;
+    const double massstab = std::sqrt(std::abs(m.Determinant()));
+    // Where one direction is stretched more than the other, the stroke is, too: it is drawn without that
+    // first.
+    const double ungleich = std::abs(m.M11 * m.M21 + m.M12 * m.M22) +
+                            std::abs(m.M11 * m.M11 + m.M12 * m.M12 - m.M21 * m.M21 - m.M22 * m.M22);
+    const Matrix verzerrung{m.M11 / massstab, m.M12 / massstab, m.M21 / massstab, m.M22 / massstab, 0, 0};
+    const auto zurueck = ungleich > 1e-6 * massstab * massstab ? verzerrung.TryInvert() : std::nullopt;
+    if (zurueck)
+        fuellkonturen_.Transformiere(*zurueck);
+    strichzieher_.Erzeuge(fuellkonturen_, stift, stift.Thickness() * massstab, strichkonturen_);
+    if (zurueck)
+        strichkonturen_.Transformiere(verzerrung);
 }
 
 void Rasterisierer::ZeichneBild(const Befehl& befehl) {

@@ -54,6 +54,7 @@ private:
     std::vector<float> Maskenwerte(const Media::OpacityMask& maske, const PixelRechteck& r);
 
     void ZeichneGeometrie(const Befehl& befehl);
+    void Konturiere(const Media::Pen& stift);
     void ZeichneBild(const Befehl& befehl);
     void Fuelle(const Konturen& konturen, Media::FillRule regel, const Media::Brush* pinsel,
                 const Media::Matrix& matrix);

@@ -127,6 +127,21 @@ TEST_F(RasterisiererTest, KantenDeckenPixelTeilweise) {
     EXPECT_EQ(Zeile(4), (Pixel{0xFFBF'BFBF, 0xFF7F'7F7F, 0xFF7F'7F7F, 0xFFBF'BFBF}));
 }
 
+TEST_F(RasterisiererTest, StricheDehnenSichMitDerForm) {
+    aufnahme.PushTransform(Matrix::CreateScale(4, 1));
+    aufnahme.DrawLine(Neu<Pen>(Pinsel(Rot), 2), {2, 0}, {2, 8}); // 8 pixels wide
+    aufnahme.DrawLine(Neu<Pen>(Pinsel(Blau), 2), {4, 4}, {8, 4});
+    aufnahme.Pop();
+    auto bild = Zeichne(32, 8);
+    for (int32_t y = 0; y < 8; y++)
+        for (int32_t x = 0; x < 32; x++) {
+            const uint32_t farbe = x >= 4 && x < 12                ? 0xFFFF0000
+                                   : x >= 16 && (y == 3 || y == 4) ? 0xFF0000FF
+                                                                   : 0xFFFFFFFF;
+            EXPECT_EQ(bild->Zeile(y)[x], farbe) << x << ", " << y;
+        }
+}
+
 TEST_F(RasterisiererTest, AufrechteRechteckeWieJedeForm) {
     std::mt19937 zufall(5);
     auto zahl = [&](double bis) {

@@ -1,6 +1,6 @@
 #include "ui/media/raster/Strichzieher.h"
 
-#include "ui/media/Vektoren.h"
+#include "global/grafik/Vektoren.h"
 
 #include <numbers>
 

@@ -1,5 +1,6 @@
 #include "ui/controls/tabelle/zellen/Zellbearbeitung.h"
 
+#include "basis/fehler/Solange.h"
 #include "ui/controls/tabelle/DataGrid.h"
 #include "ui/controls/tabelle/Tabellenausgabe.h"
 #include "ui/controls/tabelle/zeilen/DataGridRow.h"
@@ -19,13 +20,6 @@ namespace {
 void ZeigeFehler(UIElement& editor, const std::optional<std::u16string>& fehler) {
     Bindung::Validation::Setze(editor, fehler);
     ToolTipService::SetToolTip(editor, fehler ? Verpacke(*fehler) : nullptr);
-}
-
-/// Sets a mark for as long as a step takes.
-template <typename F>
-void Solange(bool& marke, F&& schritt) {
-    const bool davor = std::exchange(marke, true);
-    Endlich(schritt, [&] { marke = davor; });
 }
 
 } // namespace

@@ -1,6 +1,6 @@
-#include "ui/media/Rect.h"
+#include "global/grafik/Rect.h"
 
-namespace Tervan::UI::Media {
+namespace Tervan::Global::Grafik {
 
 std::u16string Rect::ToString() const {
     const std::u16string texte[] = {WertText(X),       WertText(Y),        WertText(Width),
@@ -9,4 +9,4 @@ std::u16string Rect::ToString() const {
     return VerbundText(Typname, u"X, Y, Width, Height, Left, Top, Right, Bottom, IsEmpty", texte);
 }
 
-} // namespace Tervan::UI::Media
+} // namespace Tervan::Global::Grafik

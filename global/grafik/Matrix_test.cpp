@@ -1,8 +1,8 @@
-#include "ui/media/Matrix.h"
+#include "global/grafik/Matrix.h"
 
 #include <gtest/gtest.h>
 
-namespace Tervan::UI::Media {
+namespace Tervan::Global::Grafik {
 namespace {
 
 TEST(Rect, VereinigtNurWasFlaecheHat) {
@@ -29,4 +29,4 @@ TEST(Matrix, WendetDieErsteZuerstAn) {
 }
 
 } // namespace
-} // namespace Tervan::UI::Media
+} // namespace Tervan::Global::Grafik

@@ -1,8 +1,8 @@
-#include "ui/media/Matrix.h"
+#include "global/grafik/Matrix.h"
 
 #include <numbers>
 
-namespace Tervan::UI::Media {
+namespace Tervan::Global::Grafik {
 
 Matrix Matrix::CreateRotation(double grad) {
     double bogen = grad * std::numbers::pi / 180, c = std::cos(bogen), s = std::sin(bogen);
@@ -29,4 +29,4 @@ std::u16string Matrix::ToString() const {
     return VerbundText(Typname, u"M11, M12, M21, M22, OffsetX, OffsetY, IsIdentity, Determinant", texte);
 }
 
-} // namespace Tervan::UI::Media
+} // namespace Tervan::Global::Grafik
