@@ -206,9 +206,18 @@ TEST_F(HauptfensterTest, TastenAusZweiAnschlaegen) {
     bild->Bilder();
     EXPECT_NE(bild->Vorgelesen().find("a.txt"), std::string::npos);
 
+    Schreibe(u"a.sql", "eins\n");
+    const auto& editor = fenster->OeffneDatei(In(u"a.sql"))->Editor();
+    bild->Bilder();
     bild->Taste(Key::K, ModifierKeys::Control);
     bild->Taste(Key::X);
     EXPECT_NE(bild->Vorgelesen().find("Die Tastenkombination ist kein Befehl."), std::string::npos);
+    EXPECT_EQ(editor.Text(), u"eins\n") << "and types nothing";
+    bild->Druecke(Key::K, ModifierKeys::Control); // held a little longer
+    bild->Taste(Key::K, ModifierKeys::Control);
+    bild->Taste(Key::C, ModifierKeys::Control);
+    EXPECT_EQ(editor.Text(), u"--eins\n") << "the editor's own";
+    EXPECT_EQ(bild->Vorgelesen().find("Warten auf zweite Taste"), std::string::npos);
 }
 
 /// A build with an error: what the compiler says stands in the list and leads to its place.

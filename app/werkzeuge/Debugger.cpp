@@ -25,7 +25,7 @@ constexpr std::u16string_view Angehalten = u" (Angehalten)", Debuggen = u" (Debu
 void Debugger::Aufbau() {
     dienst_ = Neu<DebugDienst>(Ref(&studio_.Erweiterungen()), punkte_, studio_.Bruecke());
     dienst_->VorStart = [aufgaben = Ref(&studio_.Aufgaben())](StartprofilEintrag eintrag, CancellationToken) {
-        return Aufgabenwerk::FuehreVorherAusAsync(aufgaben, std::move(eintrag));
+        return aufgaben->FuehreVorherAusAsync(std::move(eintrag));
     };
     marken_ = Neu<Haltmarken>(studio_, punkte_,
                               [ich = Schwach<Debugger>(this)] { return ich.Hole()->Haltestelle(); });
@@ -109,7 +109,7 @@ Aufgabe<> Debugger::StarteAsync() {
     const std::u16string& titel = eintrag.Profil->Titel;
     if (!eintrag.Profil->Debuggen) {
         const Ref<Aufgabenwerk> aufgaben(&studio_.Aufgaben());
-        if (const auto grund = co_await Aufgabenwerk::FuehreVorherAusAsync(aufgaben, eintrag)) {
+        if (const auto grund = co_await aufgaben->FuehreVorherAusAsync(eintrag)) {
             studio_.SetzeZustand(*grund);
             co_return;
         }
@@ -120,18 +120,19 @@ Aufgabe<> Debugger::StarteAsync() {
     }
     studio_.Melde(Kanal, Verbinde(u"------ Debuggen: ", titel, u" ------"));
     studio_.SetzeZustand(Verbinde(u"„", titel, u"“ wird mit Debugger gestartet…"));
-    if (const auto grund = co_await dienst_->StarteAsync(eintrag))
-        MeldeFehlstart(*grund);
+    Begonnen(co_await dienst_->StarteAsync(eintrag));
 }
 
-Aufgabe<> Debugger::StarteNeuAsync() {
-    if (const auto grund = co_await dienst_->NeuStartenAsync())
-        MeldeFehlstart(*grund);
-}
+Aufgabe<> Debugger::StarteNeuAsync() { Begonnen(co_await dienst_->NeuStartenAsync()); }
 
-void Debugger::MeldeFehlstart(const std::u16string& grund) {
-    studio_.SetzeZustand(grund);
-    studio_.Melde(Kanal, grund);
+void Debugger::Begonnen(const std::optional<std::u16string>& fehler) {
+    if (!fehler) {
+        if (!Haltestelle().Sitzung) // else it says why it stands
+            studio_.SetzeZustand(u"Bereit");
+        return;
+    }
+    studio_.SetzeZustand(*fehler);
+    studio_.Melde(Kanal, *fehler);
     auto& ausgabe = studio_.Werkzeug<AusgabeFenster>();
     ausgabe.Waehle(Kanal);
     studio_.ZeigeNebenbei(ausgabe);
