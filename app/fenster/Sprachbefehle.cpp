@@ -2,6 +2,7 @@
 #include "app/fenster/Dialoge.h"
 #include "app/fenster/EditorDokument.h"
 #include "app/fenster/Oberflaeche.h"
+#include "app/kern/ErweiterungsVerwaltung.h"
 #include "app/kern/KontextWerte.h"
 #include "basis/dateien/Datei.h"
 #include "basis/dateien/Dateiuri.h"
