@@ -3,9 +3,11 @@
 #include "basis/text/Text.h"
 #include "ui/controls/baeume/Baumprobe.h"
 #include "ui/controls/baeume/TreeView.h"
+#include "ui/controls/diagramm/DiagramSurface.h"
 #include "ui/controls/eigenschaften/PropertyGrid.h"
 #include "ui/controls/knoepfe/Button.h"
 #include "ui/controls/listen/CheckedListBox.h"
+#include "ui/controls/seiten/Druckvorschau.h"
 #include "ui/core/daten/Validation.h"
 #include "ui/hosts/PngSchreiber.h"
 #include "ui/hosts/Probefenster.h"
@@ -56,6 +58,24 @@ void FuelleBaum(UIElement& element) {
 
 void ZeigeKnopf(UIElement& element) {
     static_cast<Controls::PropertyGrid&>(element).SetSelectedObject(Neu<Controls::Button>());
+}
+
+void VerbindeKnoten(UIElement& element) {
+    auto& diagramm = static_cast<Controls::DiagramSurface&>(element);
+    auto kante = Neu<Controls::DiagramEdge>();
+    kante->SetSource(&diagramm.Nodes[0]);
+    kante->SetTarget(&diagramm.Nodes[1]);
+    kante->SetLabel(u"führt zu");
+    diagramm.Edges.Add(kante);
+    diagramm.SelectNodes({&diagramm.Nodes[1]}, false);
+}
+
+void ZeigeZeichnung(UIElement& element) {
+    constexpr std::string_view svg =
+        "<svg width='300' height='200'><rect width='300' height='200' fill='teal'/>"
+        "<circle cx='150' cy='100' r='70' fill='gold'/></svg>";
+    static_cast<Controls::Druckvorschau&>(element).SetDokument(Neu<Controls::LayoutDocument>(
+        u"Zeichnung", std::vector{Bytes(std::vector<uint8_t>(svg.begin(), svg.end()))}));
 }
 
 const Bogen Boegen[] = {
@@ -137,6 +157,16 @@ const Bogen Boegen[] = {
          {u"<ColorSpectrum Color='#3070C0' Shape='Ring' Width='100' Height='100'/>", 150, {Ueber}},
          {u"<ColorView Color='#3070C0'/>", 360, {Ueber}},
          {u"<PropertyGrid Height='200'/>", 220, {}, ZeigeKnopf},
+         {u"<DiagramSurface Height='120'><DiagramNode>Anfang</DiagramNode>"
+          u"<DiagramNode X='140' Y='40'>Ende</DiagramNode></DiagramSurface>",
+          140,
+          {Ueber, Gedrueckt, Fokus, Aus},
+          VerbindeKnoten},
+     }},
+    {u"Seiten",
+     600,
+     {
+         {u"<Druckvorschau Width='580' Height='300'/>", 320, {Ueber, Gedrueckt}, ZeigeZeichnung},
      }},
     {u"Leisten",
      300,

@@ -2,6 +2,7 @@
 #include "app/fenster/Dialoge.h"
 #include "app/fenster/EditorDokument.h"
 #include "app/fenster/Oberflaeche.h"
+#include "app/kern/ErweiterungsVerwaltung.h"
 #include "app/kern/KontextWerte.h"
 #include "basis/dateien/Datei.h"
 #include "basis/dateien/Dateiuri.h"
@@ -35,6 +36,8 @@ private:
     std::optional<Sprachziel> HoleSprachziel() const;
     void SetzeKontext();
     std::u16string Zeile(const Location& ort) const;
+    std::optional<std::u16string> NurImEditor(const Global::Lsp::LspBearbeitung& edit,
+                                              std::u16string_view sprache) const;
     Aufgabe<> GzDefinitionAsync();
     Aufgabe<> UmbenennenAsync();
     Aufgabe<> FormatierenAsync();
@@ -152,6 +155,19 @@ Aufgabe<> Sprachbefehle::GzDefinitionAsync() {
 
 // Edits ---------------------------------------------------------------------------------------------
 
+/// A file that the server would edit but knows only as it was saved: its places are others by now.
+std::optional<std::u16string> Sprachbefehle::NurImEditor(const Global::Lsp::LspBearbeitung& edit,
+                                                         std::u16string_view sprache) const {
+    for (const auto& aenderung : edit.Aenderungen)
+        for (const auto& editor : studio_.Editoren()) {
+            const SprachBeitrag* eigene = studio_.Erweiterungen().Sprachen()->NachPfad(editor->Pfad());
+            if (editor->Geaendert() && Dateiuri::Pfad(aenderung.Uri) == editor->Pfad() &&
+                !(eigene && eigene->Id == sprache))
+                return std::u16string(Pfad::Name(editor->Pfad()));
+        }
+    return std::nullopt;
+}
+
 Aufgabe<> Sprachbefehle::UmbenennenAsync() {
     const auto ziel = HoleSprachziel();
     if (!ziel)
@@ -172,6 +188,12 @@ Aufgabe<> Sprachbefehle::UmbenennenAsync() {
     auto edit = co_await ziel->Kunde->UmbenennenAsync(ziel->Uri, ziel->Stelle, *neuer, {});
     if (!edit) {
         studio_.SetzeZustand(u"Hier lässt sich nichts umbenennen");
+        co_return;
+    }
+    if (const auto datei = NurImEditor(*edit, ziel->Kunde->Sprache)) {
+        co_await Dialoge::MeldungAsync(studio_.Fenster(), MeldungsArt::Fehler,
+                                       u"Umbenennen ging nicht.\n" + *datei +
+                                           u" ist noch nicht gespeichert.");
         co_return;
     }
     if (const auto fehler = co_await bearbeitungen_->AnwendenAsync(std::move(*edit), staende))

@@ -213,8 +213,6 @@ void LspKunde::Melde(std::u16string_view methode, const Json& wert) {
 }
 
 Aufgabe<Json> LspKunde::FrageRohAsync(std::u16string methode, Json wert, CancellationToken abbruch) {
-    if (methode != u"workspace/executeCommand")
-        co_return Json();
     co_return co_await rpc_->FrageAsync(std::move(methode), AlsParameter(wert), std::move(abbruch));
 }
 

@@ -56,10 +56,10 @@ public:
     /// Semantic tokens, five numbers each.
     Aufgabe<std::optional<std::vector<int32_t>>> FarbenAsync(std::u16string uri, CancellationToken abbruch);
 
-    // For extensions -----------------------------------------------------------
+    // Whatever else there is -----------------------------------------------------
 
     void Melde(std::u16string_view methode, const Json& wert);
-    /// Only "workspace/executeCommand" goes through; the server's error comes out.
+    /// A question of any kind; the server's error comes out.
     Aufgabe<Json> FrageRohAsync(std::u16string methode, Json wert, CancellationToken abbruch);
 
 private:

@@ -154,7 +154,7 @@ Aufgabe<SprachDienste::Wahltext> SprachDienste::BeiStarten(SprachStartParameter 
 
 Aufgabe<Json> SprachDienste::BeiFragen(SprachFrageParameter frage, CancellationToken abbruch) {
     auto kunde = Gehoert(frage.Sprache, frage.Erweiterung) ? Kunde(frage.Sprache) : nullptr;
-    if (!kunde)
+    if (!kunde || frage.Methode != u"workspace/executeCommand") // no other question is for extensions
         co_return Json();
     co_return co_await kunde->FrageRohAsync(std::move(frage.Methode), std::move(frage.Wert),
                                             std::move(abbruch));

@@ -67,9 +67,20 @@ size_t Strom::Lies(std::span<uint8_t> ziel) {
     return gelesen > 0 ? static_cast<size_t>(gelesen) : 0;
 }
 
-bool Strom::IstBereit() {
+bool Strom::IstBereit(int64_t hoechstens) {
+    std::array<int, 2> enden;
+    {
+        std::lock_guard halt(sperre_);
+        if (zu_)
+            return true;
+        lesende_++;
+        enden = {geschlossen_.Deskriptor(), deskriptor_.Nummer()};
+    }
+    const bool bereit = WarteAufEinen(enden, hoechstens) >= 0;
     std::lock_guard halt(sperre_);
-    return zu_ || WarteAufEinen(std::array{deskriptor_.Nummer()}, 0) == 0;
+    lesende_--;
+    Raeume();
+    return bereit;
 }
 
 /// How much went out at once.

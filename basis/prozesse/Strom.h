@@ -21,8 +21,8 @@ public:
     /// Waits until there are bytes and gives their number. 0 means that there will be no more, for whatever
     /// reason.
     size_t Lies(std::span<uint8_t> ziel);
-    /// Whether Lies would answer at once.
-    bool IstBereit();
+    /// Whether Lies would answer at once, or comes to that within so many milliseconds.
+    bool IstBereit(int64_t hoechstens = 0);
 
     /// Never waits: what the other side doesn't take yet is kept and follows later, in order. False once the
     /// other side is gone, or hasn't read for so long that more than `Rueckstandsgrenze` bytes would wait;

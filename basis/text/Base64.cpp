@@ -1,7 +1,5 @@
 #include "basis/text/Base64.h"
 
-#include <cstdint>
-
 namespace Tervan {
 namespace {
 
@@ -36,6 +34,21 @@ std::optional<std::string> VonBase64(std::u16string_view text) {
     }
     if (anzahl % 4 == 1 || (fuellung > 0 && (anzahl + fuellung) % 4 != 0))
         return std::nullopt;
+    return aus;
+}
+
+std::u16string NachBase64(std::span<const uint8_t> daten) {
+    constexpr std::string_view zeichen = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
+    std::u16string aus;
+    aus.reserve((daten.size() + 2) / 3 * 4);
+    for (size_t i = 0; i < daten.size(); i += 3) {
+        const size_t anzahl = std::min<size_t>(daten.size() - i, 3);
+        uint32_t bits = 0;
+        for (size_t k = 0; k < 3; k++)
+            bits = bits << 8 | (k < anzahl ? daten[i + k] : 0);
+        for (size_t k = 0; k < 4; k++)
+            aus += k <= anzahl ? char16_t(zeichen[bits >> (18 - 6 * k) & 63]) : u'=';
+    }
     return aus;
 }
 

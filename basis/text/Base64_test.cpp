@@ -25,4 +25,13 @@ TEST(Base64, Entschluesselt) {
         EXPECT_EQ(VonBase64(f.text), f.bytes);
 }
 
+TEST(Base64, VerschluesseltAlleBytes) {
+    std::string alle;
+    for (int i = 0; i < 256; i++) {
+        EXPECT_EQ(VonBase64(NachBase64({reinterpret_cast<const uint8_t*>(alle.data()), alle.size()})), alle);
+        alle += char(i);
+    }
+    EXPECT_EQ(NachBase64(std::vector<uint8_t>{'f', 'o'}), u"Zm8=");
+}
+
 } // namespace Tervan

@@ -32,10 +32,12 @@ CssStylesheet::Cascade CssStylesheet::CascadeFor(const ICssElement& element, Css
                                                  CssAufwand& aufwand) const {
     std::vector<const CssRule*> passende;
     auto pruefe = [&](const Verzeichnis& verzeichnis, std::u16string_view schluessel) {
-        for (auto& [_, regel] :
-             std::ranges::equal_range(verzeichnis, schluessel, {}, &Verzeichnis::value_type::first))
+        auto eintrag = std::ranges::lower_bound(verzeichnis, schluessel, {}, &Verzeichnis::value_type::first);
+        for (; eintrag != verzeichnis.end() && eintrag->first == schluessel; ++eintrag) {
+            const CssRule* regel = eintrag->second;
             if (regel->Selector.PseudoElement() == pseudoElement && regel->Selector.Matches(element, aufwand))
                 passende.push_back(regel);
+        }
     };
     if (!nachId_.empty())
         pruefe(nachId_, element.Id().value_or(u""));
@@ -47,6 +49,7 @@ CssStylesheet::Cascade CssStylesheet::CascadeFor(const ICssElement& element, Css
     pruefe(nachTyp_, element.Name());
     pruefe(uebrige_, u"");
 
+    aufwand.Nimm(20 * passende.size()); // what ordering them costs
     std::ranges::sort(passende, [](const CssRule* a, const CssRule* b) {
         const auto vergleich = a->Selector.Specificity() <=> b->Selector.Specificity();
         return vergleich != 0 ? vergleich < 0 : a->Order < b->Order;

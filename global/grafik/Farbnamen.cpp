@@ -177,7 +177,8 @@ std::optional<uint32_t> Farbnamen::VersucheCss(std::u16string_view name) {
     if (grey == name.npos)
         argb = Versuche(name);
     else if (name.size() < 20)
-        argb = Versuche(std::u16string(name.substr(0, grey)) + u"gray" + std::u16string(name.substr(grey + 4)));
+        argb =
+            Versuche(std::u16string(name.substr(0, grey)) + u"gray" + std::u16string(name.substr(grey + 4)));
     return argb && *argb > Farbe ? std::optional(*argb & Farbe) : std::nullopt; // none is transparent
 }
 

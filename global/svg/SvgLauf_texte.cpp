@@ -98,6 +98,7 @@ void SvgLauf::SetzeText(std::u16string_view quelle, const Umgebung& umgebung, Te
     std::u16string text = Worte(quelle);
     if (text.empty())
         return;
+    Zaehle(text.size());
     const SvgStyle& stil = umgebung.Stil;
     if (!std::exchange(satz.Anfang, false) && (satz.Leerraum || IstWhiteSpace(quelle.front())))
         text.insert(0, 1, u' ');

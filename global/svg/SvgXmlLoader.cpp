@@ -173,8 +173,8 @@ std::span<const SvgElement::Attribut> SvgXmlLoader::ReadAttributes(std::span<con
         if (a.Ns != XmlnsNamensraum)
             attribute_.push_back({a.Name, a.Wert});
     std::ranges::stable_sort(attribute_, {}, &Attribut::Name);
-    const auto doppelte = std::ranges::unique(attribute_, {}, &Attribut::Name);
-    attribute_.erase(doppelte.begin(), doppelte.end());
+    auto gleich = [](const Attribut& a, const Attribut& b) { return a.Name == b.Name; };
+    attribute_.erase(std::unique(attribute_.begin(), attribute_.end(), gleich), attribute_.end());
     return Behalte(attribute_);
 }
 

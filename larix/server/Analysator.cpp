@@ -75,18 +75,21 @@ std::u16string Analysator::LiesDatei(const std::u16string& pfad) {
     }
 }
 
+Analysator::Kennung Analysator::Inspiziere(const std::u16string& pfad) {
+    try {
+        const Lesedatei datei(pfad);
+        return {datei.Schreibzeit(), datei.Laenge()};
+    } catch (const Ausnahme&) {
+        return {}; // it counts as missing
+    }
+}
+
 Analysator::Kennung Analysator::KennungVon(const std::u16string& pfad) {
     if (auto bekannt = platte_.find(pfad);
         bekannt != platte_.end() && bekannt->second.Generation == generation_)
         return bekannt->second.Kennung;
     zaehler_.Nachgesehene++;
-    Kennung kennung;
-    try {
-        const Lesedatei datei(pfad);
-        kennung = {datei.Schreibzeit(), datei.Laenge()};
-    } catch (const Ausnahme&) {
-        // It counts as missing.
-    }
+    const Kennung kennung = Inspiziere(pfad);
     if (platte_.size() >= MaxNachgesehen)
         platte_.clear();
     platte_[pfad] = {kennung, generation_};
@@ -116,18 +119,25 @@ const Dokument& Analysator::LiesVonPlatte(const std::u16string& pfad) {
 
 // The project -----------------------------------------------------------------------------------
 
-/// Few clients tell of sources that others have changed, so their times are compared now and then.
+/// Few clients tell of files that others have changed, so the disk is looked at now and then.
 Arbeitsbereich::Antwort Analysator::Projekt(const std::u16string& pfad, const CancellationToken& abbruch) {
-    Arbeitsbereich::Antwort antwort = bereich_.Fuer(pfad, abbruch);
+    const Arbeitsbereich::Antwort antwort = bereich_.Fuer(pfad, abbruch);
     constexpr int64_t pause = 1000;
-    if (!antwort.Stand || JetztMs() < quellenGeprueft_ + pause)
+    if (!antwort.Stand || JetztMs() < geprueft_ + pause)
         return antwort;
     const int32_t version = antwort.Stand->Version;
+    const ProjektInfo& info = antwort.Stand->Info;
     Projektbau::LiesNach(*antwort.Stand);
-    quellenGeprueft_ = JetztMs();
+    for (const auto& [datei, art] : wache_.Sieh(std::u16string(info.Ordner())))
+        bereich_.DateiGeaendert(datei, art);
+    const Kennung projektdatei = Inspiziere(info.ProjektDatei);
+    if (const auto [bekannte, neu] = projektdateien_.try_emplace(info.ProjektDatei, projektdatei);
+        !neu && std::exchange(bekannte->second, projektdatei) != projektdatei)
+        bereich_.DateiGeaendert(info.ProjektDatei, DateiAenderung::Geaendert);
     if (antwort.Stand->Version != version)
         MarkiereAlle();
-    return antwort;
+    geprueft_ = JetztMs();
+    return bereich_.Fuer(pfad, abbruch);
 }
 
 const Woerterbuch& Analysator::HoleTabelle(const std::u16string& pfad, const Kennung& kennung,

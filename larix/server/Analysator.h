@@ -6,6 +6,7 @@
 #include "larix/projekt/Arbeitsbereich.h"
 #include "larix/server/Dokumentablage.h"
 #include "larix/server/Kontextleser.h"
+#include "larix/server/Ordnerwache.h"
 
 #include <map>
 #include <set>
@@ -118,6 +119,7 @@ private:
         return {offen.Aenderungsnummer, Kennung::Offen};
     }
     Kennung KennungVon(const std::u16string& pfad);
+    static Kennung Inspiziere(const std::u16string& pfad);
     static std::u16string GeneratorPfad(const OffenesDokument& offen) {
         return offen.Pfad.empty() ? offen.Uri : offen.Pfad;
     }
@@ -150,7 +152,10 @@ private:
     std::unordered_map<std::u16string, Nachgesehen> platte_;
     std::vector<Ergebnis> ersetzte_;
     int32_t generation_ = 0; // rises with each change of a markup file
-    int64_t quellenGeprueft_ = 0;
+
+    Ordnerwache wache_;
+    std::unordered_map<std::u16string, Kennung> projektdateien_;
+    int64_t geprueft_ = 0; // when the disk was looked at
 };
 
 } // namespace Tervan::UI::Larix::Sprachserver

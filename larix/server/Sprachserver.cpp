@@ -24,6 +24,7 @@ Sprachserver::Sprachserver(Ref<Strom> ein, Ref<Strom> aus, RpcOptionen optionen,
     verbindung_.Anfrage<Json>(u"initialize", [this](const Json& p, Abbruch) { return Initialisiere(p); });
     MeldeDokumenteAn();
     MeldeAnfragenAn();
+    MeldeVorschauAn();
 }
 
 // The start -------------------------------------------------------------------------------------
@@ -131,6 +132,7 @@ void Sprachserver::DateienGeaendert(const Lsp::DidChangeWatchedFilesParams& para
         if (Endet(*pfad, u".larix", GrossKlein::Egal))
             analysator_.DateiGeaendert(*pfad);
     }
+    vorschauen_.MarkiereAlle();
 }
 
 // When there is time --------------------------------------------------------------------------------
@@ -148,6 +150,8 @@ void Sprachserver::Leerlauf(Abbruch abbruch) {
         }
         analysator_.Faellig.erase(uri);
     }
+    vorschauen_.Leerlauf([this](const VorschauBild& bild) { verbindung_.Sende(u"larix/vorschau/bild", bild); },
+                         abbruch);
     if (!abbruch.IstAbgebrochen())
         analysator_.Raeume();
 }

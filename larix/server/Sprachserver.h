@@ -3,6 +3,7 @@
 #include "global/lsp/LspServer.h"
 #include "larix/server/Analysator.h"
 #include "larix/server/Verbindung.h"
+#include "larix/server/vorschau/Vorschauen.h"
 
 namespace Tervan::UI::Larix::Sprachserver {
 
@@ -38,6 +39,8 @@ private:
     // Sprachserver_anfragen.cpp: the methods that it answers
     void MeldeDokumenteAn();
     void MeldeAnfragenAn();
+    void MeldeVorschauAn();
+    Designer::ProzessKanal::Antwort StarteVorschau() const;
     /// A request about a place in a document; null where there is no such document.
     void Stelle(std::u16string methode, std::function<Json(const Sicht&, Abbruch)> behandler);
 
@@ -51,6 +54,7 @@ private:
     Arbeitsbereich bereich_;
     Analysator analysator_{dokumente_, bereich_};
     VorschauOptionen vorschau_;
+    Vorschauen vorschauen_{analysator_, [this] { return StarteVorschau(); }};
     bool mitSchnipseln_ = false; // the client knows snippets
     bool beobachtet_ = false;    // it can tell of changed files
 };

@@ -1,4 +1,8 @@
+#include "basis/dateien/Pfad.h"
+#include "basis/prozesse/Umgebung.h"
+#include "basis/text/Text.h"
 #include "global/lsp/LspLeser.h"
+#include "larix/projekt/MsBuildProjektQuelle.h"
 #include "larix/server/Definition.h"
 #include "larix/server/Faerbung.h"
 #include "larix/server/Formatierer.h"
@@ -25,7 +29,10 @@ void Sprachserver::MeldeDokumenteAn() {
         u"textDocument/didOpen", [this](const auto& p) { dokumente_.Oeffne(p.TextDocument); });
     verbindung_.Meldung<Json>(u"textDocument/didChange", [this](Json p) { Geaendert(std::move(p)); });
     verbindung_.Meldung<Lsp::DidCloseTextDocumentParams>(
-        u"textDocument/didClose", [this](const auto& p) { dokumente_.Schliesse(p.TextDocument.Uri); });
+        u"textDocument/didClose", [this](const auto& p) {
+            vorschauen_.Schliesse(p.TextDocument.Uri);
+            dokumente_.Schliesse(p.TextDocument.Uri);
+        });
     verbindung_.Meldung<Json>(u"textDocument/didSave", [](const Json&) {});
     verbindung_.Meldung<Lsp::DidChangeWatchedFilesParams>(u"workspace/didChangeWatchedFiles",
                                                           [this](const auto& p) { DateienGeaendert(p); });
@@ -76,6 +83,51 @@ void Sprachserver::MeldeAnfragenAn() {
                 farben.Data = Faerbung::Kodiere(*analyse->Stand, *analysator_.AlleFunde(analyse, abbruch));
             return NachJson(farben);
         });
+}
+
+// The designer's preview ------------------------------------------------------------------------
+
+/// The one beside this server, unless the client names another.
+Designer::ProzessKanal::Antwort Sprachserver::StarteVorschau() const {
+    const std::u16string pfad =
+        vorschau_.Pfad.empty()
+            ? Pfad::Voll(Pfad::Verbinde(Programmordner(), u"../vorschau/Tervan.UI.Designer.Vorschau"))
+            : vorschau_.Pfad;
+    std::u16string starter;
+    if (Endet(pfad, u".dll", GrossKlein::Egal))
+        starter = vorschau_.Dotnet.empty() ? MsBuildProjektQuelle::DotnetHost() : vorschau_.Dotnet;
+    return Designer::ProzessKanal::Starte(starter, pfad);
+}
+
+void Sprachserver::MeldeVorschauAn() {
+    const auto anfrage = [this]<typename P, typename R>(const char16_t* name,
+                                                        R (Vorschauen::*methode)(const P&, Abbruch)) {
+        verbindung_.Anfrage<P>(std::u16string(u"larix/vorschau/") + name,
+                               [this, methode](const P& p, Abbruch abbruch) {
+                                   return NachJson((vorschauen_.*methode)(p, abbruch));
+                               });
+    };
+    anfrage(u"oeffnen", &Vorschauen::Oeffne);
+    anfrage(u"groesse", &Vorschauen::Groesse);
+    anfrage(u"bild", &Vorschauen::Bild);
+    verbindung_.Anfrage<VorschauParams>(u"larix/vorschau/schliessen", [this](const auto& p, Abbruch) {
+        if (p.TextDocument)
+            vorschauen_.Schliesse(p.TextDocument->Uri);
+        return Json();
+    });
+    anfrage(u"treffer", &Vorschauen::Treffer);
+    anfrage(u"werkzeugkiste", &Vorschauen::Werkzeugkiste);
+    anfrage(u"ablegen", &Vorschauen::Ablegen);
+    anfrage(u"eigenschaften", &Vorschauen::Eigenschaften);
+    anfrage(u"setzen", &Vorschauen::Setze);
+    anfrage(u"ziehen", &Vorschauen::Ziehe);
+    anfrage(u"ereignis", &Vorschauen::Ereignis);
+    verbindung_.Anfrage<VorschauEingabeParams>(
+        u"larix/vorschau/eingabe",
+        [this](const auto& p, Abbruch) { return NachJson(vorschauen_.Eingabe(p)); });
+    dokumente_.Geaendert += [this](const std::u16string&) { vorschauen_.MarkiereAlle(); };
+    bereich_.Geaendert += [this](Projektstand&) { vorschauen_.MarkiereAlle(); };
+    bereich_.ProjektGeaendert += [this] { vorschauen_.MarkiereAlle(); };
 }
 
 } // namespace Tervan::UI::Larix::Sprachserver

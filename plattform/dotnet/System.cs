@@ -114,6 +114,7 @@ namespace System {
     public struct ValueTuple<T1, T2, T3, T4> { public T1 Item1; public T2 Item2; public T3 Item3; public T4 Item4; }
     public struct ValueTuple<T1, T2, T3, T4, T5> { public T1 Item1; public T2 Item2; public T3 Item3; public T4 Item4; public T5 Item5; }
     public class Tuple<T1, T2> { public T1 Item1 => throw null!; public T2 Item2 => throw null!; }
+    public static class AppContext { public static void SetData(string name, object? data) { } }
     public static class Math { public const double PI = 3.141592653589793; public const double E = 2.718281828459045; public const double Tau = 6.283185307179586; }
     public static class Console { public static void WriteLine() { } public static void WriteLine(string? text) { } public static void WriteLine(object? wert) { } }
     public static class Environment { public static string NewLine => ""; public static string MachineName => ""; public static string UserName => ""; }
@@ -183,6 +184,12 @@ namespace System.Runtime.CompilerServices {
     public sealed class InternalsVisibleToAttribute : Attribute { public InternalsVisibleToAttribute(string assembly) { } }
     public sealed class CallerMemberNameAttribute : Attribute { }
     public sealed class CompilerGeneratedAttribute : Attribute { }
+    public sealed class ModuleInitializerAttribute : Attribute { }
+    public sealed class ConditionalWeakTable<TKey, TValue> where TKey : class where TValue : class? {
+        public ConditionalWeakTable() { }
+        public void AddOrUpdate(TKey key, TValue value) { }
+        public bool TryGetValue(TKey key, out TValue value) => throw null!;
+    }
 }
 namespace System.Threading {
     public readonly struct CancellationToken { public static CancellationToken None => default; public bool IsCancellationRequested => false; }

@@ -26,20 +26,22 @@ void HaengeAbschnittAn(std::vector<uint8_t>& png, std::string_view art, std::spa
     BigEndian::Haenge<uint32_t>(png, Pruefsumme(std::span(png).subspan(anfang)));
 }
 
-std::vector<uint8_t> PngAus(const Raster::PixelFlaeche& flaeche) {
+} // namespace
+
+std::vector<uint8_t> PngAus(const Raster::PixelFlaeche& flaeche, const Raster::PixelRechteck& ausschnitt) {
     std::vector<uint8_t> zeilen;
-    zeilen.reserve(size_t(flaeche.Hoehe()) * (size_t(flaeche.Breite()) * 4 + 1));
-    for (int32_t y = 0; y < flaeche.Hoehe(); y++) {
+    zeilen.reserve(size_t(ausschnitt.Hoehe) * (size_t(ausschnitt.Breite) * 4 + 1));
+    for (int32_t y = ausschnitt.Y; y < ausschnitt.Unten(); y++) {
         zeilen.push_back(0); // no filter
-        for (uint32_t pixel : std::span(flaeche.Zeile(y), size_t(flaeche.Breite()))) {
+        for (uint32_t pixel : std::span(flaeche.Zeile(y) + ausschnitt.X, size_t(ausschnitt.Breite))) {
             const uint32_t farbe = Raster::PixelFlaeche::Entmultipliziert(pixel);
             for (int bits : {16, 8, 0, 24}) // red, green, blue, alpha
                 zeilen.push_back(uint8_t(farbe >> bits));
         }
     }
     std::vector<uint8_t> kopf;
-    BigEndian::Haenge<uint32_t>(kopf, flaeche.Breite());
-    BigEndian::Haenge<uint32_t>(kopf, flaeche.Hoehe());
+    BigEndian::Haenge<uint32_t>(kopf, ausschnitt.Breite);
+    BigEndian::Haenge<uint32_t>(kopf, ausschnitt.Hoehe);
     kopf.insert(kopf.end(), {8, 6, 0, 0, 0}); // 8 bits for each of red, green, blue, alpha
 
     std::vector<uint8_t> png{0x89, 'P', 'N', 'G', '\r', '\n', 0x1A, '\n'};
@@ -49,10 +51,8 @@ std::vector<uint8_t> PngAus(const Raster::PixelFlaeche& flaeche) {
     return png;
 }
 
-} // namespace
-
 void SchreibePng(std::u16string_view pfad, const Raster::PixelFlaeche& flaeche) {
-    ErsetzeDatei(pfad, PngAus(flaeche));
+    ErsetzeDatei(pfad, PngAus(flaeche, flaeche.Gesamt()));
 }
 
 } // namespace Tervan::UI::Hosts

@@ -195,6 +195,7 @@ Ref<Popup> ComboBox::Klappe(VorlagenKontext& kontext, const Ref<Border>& flaeche
     kontext.Teil(u"PART_Liste", flaeche)->SetChild(roller);
     auto popup = kontext.Teil(u"PART_Popup", Neu<Popup>());
     popup->SetChild(flaeche);
+    popup->SetStaysOpen(false);
     popup->Schrumpft = true;
     popup->SetPlacementTarget(&kontext.Ziel());
     return popup;

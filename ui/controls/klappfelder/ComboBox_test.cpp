@@ -98,6 +98,19 @@ TEST_F(ComboBoxTest, ErgaenztWasGetipptWird) {
     fenster->Bild();
 }
 
+TEST_F(ComboBoxTest, SchliesstBeiEinemDruckDaneben) {
+    feld->SetVerticalAlignment(VerticalAlignment::Top);
+    fenster->Bild();
+    for (const Point druck : {Point{190, 290}, Point{100, 10}}) { // beside all, and on the box itself
+        fenster->Klicke(*feld);
+        fenster->Bild();
+        EXPECT_TRUE(feld->IsDropDownOpen());
+        fenster->Klicke(druck);
+        EXPECT_FALSE(feld->IsDropDownOpen());
+    }
+    EXPECT_EQ(feld->SelectedIndex(), -1);
+}
+
 TEST_F(ComboBoxTest, WirdVorgelesen) {
     feld->SetSelectedIndex(1);
     EXPECT_EQ(fenster->Vorgelesen(), R"(Fenster

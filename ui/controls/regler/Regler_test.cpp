@@ -143,5 +143,17 @@ TEST(Stepper, SperrtDenKnopfAmEnde) {
     EXPECT_EQ(schritte->Value(), 1);
 }
 
+TEST(ProgressBar, FolgtSeinenGrenzen) {
+    auto balken = Neu<ProgressBar>();
+    balken->SetValue(50);
+    const Hosts::Probefenster fenster(balken, 200, 40);
+    fenster->Bild();
+    const auto& anzeiger = *balken->GetTemplateChild<FrameworkElement>(u"PART_Indicator");
+    const double halb = anzeiger.ActualWidth();
+    balken->SetMaximum(200);
+    fenster->Bild();
+    EXPECT_NEAR(anzeiger.ActualWidth(), halb / 2, 1);
+}
+
 } // namespace
 } // namespace Tervan::UI::Controls

@@ -22,6 +22,8 @@ void RangeBase::Aufbau() {
 void RangeBase::GrenzenGeaendert() {
     CoerceValue(MaximumProperty);
     CoerceValue(ValueProperty);
+    InvalidateArrange();
+    InvalidateVisual();
 }
 
 Ref<Automation::Peers::AutomationPeer> RangeBase::OnCreateAutomationPeer() {

@@ -149,6 +149,30 @@ void NumberBox::WertGeaendert(double alt, double neu) {
     ValueChanged(*this, {alt, neu});
 }
 
+/// Also what the format writes itself: groups, and the marks around the number.
+std::optional<double> NumberBox::Lies(std::u16string_view text) const {
+    const Kultur& kultur = Kultur::Aktuell();
+    if (const auto wert = AcceptsExpression() ? Rechne(text, kultur) : LiesZahl<double>(text, kultur))
+        return wert;
+    const std::u16string eins = ZahlText(1.0, NumberFormat(), kultur); // such as "1,00 km" or "100 %"
+    const size_t anfang = std::min(eins.find_first_of(u"0123456789"), eins.size());
+    const size_t ende =
+        std::min(eins.find_first_not_of(u"0123456789" + std::u16string(kultur.Dezimal), anfang), eins.size());
+    const std::u16string_view ganz = eins, davor = Trimme(ganz.substr(0, anfang)),
+                              danach = Trimme(ganz.substr(ende));
+
+    text = Trimme(text);
+    const bool minus = text.starts_with(u'-');
+    text.remove_prefix(minus);
+    double faktor = 1;
+    if (text.size() > davor.size() + danach.size() && text.starts_with(davor) && text.ends_with(danach)) {
+        text = Trimme(text.substr(davor.size(), text.size() - davor.size() - danach.size()));
+        faktor = LiesZahl<double>(ganz.substr(anfang, ende - anfang), kultur).value_or(1);
+    }
+    const auto wert = LiesZahl<double>((minus ? u"-" : u"") + OhneGruppen(text, kultur), kultur);
+    return wert && faktor > 0 ? std::optional(*wert / faktor) : std::nullopt;
+}
+
 /// False when the field holds no number. What nobody has typed changes nothing: the field may show fewer
 /// digits than the value has.
 bool NumberBox::Uebernimm() {
@@ -157,8 +181,7 @@ bool NumberBox::Uebernimm() {
         return true;
     std::optional<double> wert = Unbestimmt;
     if (!IstLeer(text))
-        wert =
-            AcceptsExpression() ? Rechne(text, Kultur::Aktuell()) : LiesZahl<double>(text, Kultur::Aktuell());
+        wert = Lies(text);
     if (!wert || std::isinf(*wert)) {
         if (ValidationMode() == NumberBoxValidationMode::InvalidInputOverwritten)
             ZeigeWert();
@@ -191,9 +214,13 @@ void NumberBox::BeiTaste(Eingabe::KeyEventArgs& e) {
         return;
     switch (e.Key) {
     case Key::Enter:
+        if (Text() == Formatiert())
+            return; // nothing to commit: it may answer the dialog around
         Uebernimm();
         break;
     case Key::Escape:
+        if (Text() == Formatiert())
+            return;
         ZeigeWert();
         break;
     case Key::Up:

@@ -71,6 +71,7 @@ private:
     void FokusGewechselt(RoutedEventArgs& e);
 
     std::u16string Formatiert() const;
+    std::optional<double> Lies(std::u16string_view text) const;
     void ZeigeWert();
     void Aktualisiere();
     bool Uebernimm();

@@ -5,6 +5,7 @@
 #include "basis/text/Text.h"
 #include "ui/controls/textfelder/TextBox.h"
 #include "ui/controls/zahlen/Rechner.h"
+#include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/hosts/Probefenster.h"
 #include "ui/layout/StackPanel.h"
 
@@ -83,6 +84,41 @@ TEST(NumberBox, GiltMitEnterSchrittUndFokus) {
     tippe(u" ");
     fenster->Taste(Key::Enter);
     EXPECT_TRUE(std::isnan(zahl->Value()));
+}
+
+TEST(NumberBox, LiestWasSeinFormatSchreibt) {
+    const Kulturwechsel deutsch(u"de-DE");
+    auto zahl = Neu<NumberBox>();
+    int angekommen = 0;
+    const Hosts::Probefenster fenster(zahl, 200, 40);
+    fenster.Wurzel().AddHandler(UIElement::KeyDownEvent,
+                                [&](UIElement&, Eingabe::KeyEventArgs&) { angekommen++; });
+    fenster->Bild();
+    auto& feld = *zahl->GetTemplateChild<TextBox>(u"PART_Text");
+    feld.Focus();
+    struct Fall {
+        const char16_t *format, *text;
+        double wert;
+    };
+    for (const Fall& fall : {Fall{u"N2", u"11.234,50", 11234.5},
+                             {u"N2", u"-1.234", -1234},
+                             {u"G", u"1.500", 1500},
+                             {u"G", u"1.5", 7}, // no group
+                             {u"P1", u"12,5 %", 0.125},
+                             {u"C", u"-1.234,50 €", -1234.5},
+                             {u"0.0 m2", u"3,5 m2", 3.5},
+                             {u"0.0 m2", u"4,5", 4.5}}) {
+        zahl->SetNumberFormat(fall.format);
+        zahl->SetValue(7);
+        feld.SelectAll();
+        fenster->Tippe(fall.text);
+        fenster->Taste(Key::Enter);
+        EXPECT_EQ(zahl->Value(), fall.wert) << NachUtf8(fall.text);
+    }
+    EXPECT_EQ(angekommen, 0);
+    fenster->Taste(Key::Enter); // nothing to commit or to discard
+    fenster->Taste(Key::Escape);
+    EXPECT_EQ(angekommen, 2);
 }
 
 TEST(NumericUpDown, RundetNurDieAnzeige) {

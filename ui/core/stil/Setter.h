@@ -21,15 +21,15 @@ public:
     Setter(const TervanProperty<T>& eigenschaft,
            const RessourcenSchluessel<std::type_identity_t<T>>& ressource)
         : Setter(eigenschaft, &ressource) {}
+    // For code that does not know the type: a value in its box, which must fit, or a key.
+    Setter(const TervanProperty<>& eigenschaft, Ref<Objekt> wert);
+    Setter(const TervanProperty<>& eigenschaft, const RessourcenSchluessel<>* ressource);
 
     const TervanProperty<>& Property() const { return *eigenschaft_; }
     /// The value for an element, valid until its resources change; null when it lacks the resource.
     const Ref<Objekt>* Lies(const FrameworkElement& element) const;
 
 private:
-    Setter(const TervanProperty<>& eigenschaft, Ref<Objekt> wert);
-    Setter(const TervanProperty<>& eigenschaft, const RessourcenSchluessel<>* ressource);
-
     const TervanProperty<>* eigenschaft_;
     const RessourcenSchluessel<>* ressource_ = nullptr;
     Ref<Objekt> wert_;

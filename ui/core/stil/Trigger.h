@@ -10,7 +10,10 @@ class Bedingung {
 public:
     template <typename T>
     Bedingung(const TervanProperty<T>& eigenschaft, Gabe<T> wert)
-        : eigenschaft_(&eigenschaft), wert_(eigenschaft.Verpackt(wert)) {}
+        : Bedingung(eigenschaft, eigenschaft.Verpackt(wert)) {}
+    /// For code that does not know the type: the value in its box.
+    Bedingung(const TervanProperty<>& eigenschaft, Ref<Objekt> wert)
+        : eigenschaft_(&eigenschaft), wert_(std::move(wert)) {}
 
     const TervanProperty<>& Property() const { return *eigenschaft_; }
     bool Gilt(const TervanObject& element) const { return eigenschaft_->Gilt(element, wert_); }

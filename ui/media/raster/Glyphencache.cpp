@@ -99,6 +99,7 @@ GlyphMaske Glyphencache::Rastere(int32_t glyphe, int32_t viertel) {
     const Media::PathGeometry* umriss = schrift.TryGetGlyphOutline(glyphe);
     if (!umriss || !Abflacher::Flache(*umriss, {sx, 0, 0, sy, viertel * 0.25, 0}, konturen_))
         return {};
+    konturen_.RichteBalkenAus(); // spread over two rows, an underscore would hardly be seen
     PixelRechteck grenzen = konturen_.Grenzen();
     if (grenzen.Breite > GroessteMaske || grenzen.Hoehe > GroessteMaske)
         return {GlyphMaske::Form::ZuGross};

@@ -1,5 +1,7 @@
 #include "ui/media/raster/Glyphencache.h"
 
+#include "ui/media/raster/Musterschrift.h"
+
 #include <gtest/gtest.h>
 
 namespace Tervan::UI::Raster {
@@ -76,6 +78,26 @@ TEST_F(GlyphencacheTest, OhnePlatzBleibtDieMaskeBisSieGezeichnetIst) {
     const GlyphMaske &eine = cache.Hole(5, 0), &andere = cache.Hole(6, 0);
     EXPECT_EQ(eine.Pixel[0] + andere.Pixel[0], 510);
     EXPECT_TRUE(IstNeu(cache, 5));
+}
+
+/// Bars are as dark as letters, whatever the size of the pixels.
+TEST(Glyphenmasken, BalkenFuellenGanzeZeilen) {
+    for (const char* name : {"dejavu/DejaVuSansMono", "dejavu/DejaVuSans", "dejavu/DejaVuSansMono-Bold",
+                             "noto/NotoSans-Italic", "noto/NotoSerif-Regular"}) {
+        const std::string datei = "/usr/share/fonts/truetype/" + std::string(name) + ".ttf";
+        const auto schrift = Media::Schrift::Laden(LiesDatei(VonUtf8(datei), 10'000'000));
+        for (const int dpi : {96, 120, 144, 192}) {
+            Glyphencache cache(1 << 20);
+            const double s = 13.0 * dpi / 96 / schrift->UnitsPerEm();
+            cache.Waehle(*schrift, s, -s);
+            auto dunkelstes = [&](char32_t zeichen) {
+                const GlyphMaske& maske = cache.Hole(schrift->Font().GidForCodepoint(zeichen), 0);
+                return int(std::ranges::max(maske.Pixel));
+            };
+            for (const char32_t zeichen : {U'_', U'-', U'='})
+                EXPECT_EQ(dunkelstes(zeichen), 255) << name << " " << dpi << " " << char(zeichen);
+        }
+    }
 }
 
 } // namespace

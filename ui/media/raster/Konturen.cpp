@@ -43,4 +43,34 @@ bool Konturen::SindRechteck(const PixelRechteck& r) const {
            ecken->second == Punkt{static_cast<float>(r.Rechts()), static_cast<float>(r.Unten())};
 }
 
+// Bars ------------------------------------------------------------------------------------------
+
+std::pair<float, float> Konturen::Hoehen(const Kontur& teil) const {
+    const auto [oben, unten] = std::ranges::minmax(Punkte(teil), {}, &Punkt::Y);
+    return {oben.Y, unten.Y};
+}
+
+/// Flat, with a straight upper and lower edge; the ends may lean, as in italics.
+bool Konturen::IstBalken(const Kontur& teil) const {
+    constexpr float ungenau = 0.01f, flach = 1.5f;
+    const auto [oben, unten] = Hoehen(teil);
+    const auto [links, rechts] = std::ranges::minmax(Punkte(teil), {}, &Punkt::X);
+    return teil.Laenge >= 4 && rechts.X - links.X >= flach * (unten - oben) &&
+           std::ranges::all_of(Punkte(teil), [&, oben = oben, unten = unten](Punkt p) {
+               return p.Y - oben < ungenau || unten - p.Y < ungenau;
+           });
+}
+
+void Konturen::RichteBalkenAus() {
+    if (!std::ranges::all_of(teile_, [&](const Kontur& teil) { return IstBalken(teil); }))
+        return;
+    for (const Kontur& teil : teile_) {
+        const auto [oben, unten] = Hoehen(teil);
+        const float mitte = (oben + unten) / 2, zeilen = std::max(1.0f, std::round(unten - oben));
+        const float anfang = std::floor(mitte - zeilen / 2 + 0.5f);
+        for (Punkt& p : std::span(punkte_).subspan(teil.Start, teil.Laenge))
+            p.Y = p.Y < mitte ? anfang : anfang + zeilen;
+    }
+}
+
 } // namespace Tervan::UI::Raster

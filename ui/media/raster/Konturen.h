@@ -38,6 +38,9 @@ public:
     }
     void KuerzeAuf(int32_t anzahl) { punkte_.resize(anzahl); }
     void Transformiere(const Media::Matrix& matrix);
+    /// Moves horizontal bars to whole rows of pixels, at least one each, if there is nothing else. They
+    /// stay within the pixels that they touched.
+    void RichteBalkenAus();
 
     int32_t Anzahl() const { return static_cast<int32_t>(punkte_.size()); }
     std::span<const Punkt> Punkte(const Kontur& teil) const {
@@ -53,6 +56,9 @@ public:
     bool SindRechteck(const PixelRechteck& r) const;
 
 private:
+    std::pair<float, float> Hoehen(const Kontur& teil) const;
+    bool IstBalken(const Kontur& teil) const;
+
     std::vector<Punkt> punkte_;
     std::vector<Kontur> teile_;
 };

@@ -198,7 +198,9 @@ TEST(Vergleich, GlyphenmaskenOhneHinting) {
             double einheit = groesse / schrift.Schrift->UnitsPerEm();
             cache.Waehle(*schrift.Schrift, einheit, -einheit);
             const GlyphMaske& maske = cache.Hole(glyphe, viertel);
-            if (maske.Breite == 0)
+            const bool balken =
+                std::u32string_view(U"-=_\u00AD\u00AF").find(zeichen) != std::u32string_view::npos;
+            if (maske.Breite == 0 || balken) // bars lie on whole rows
                 continue;
 
             // In 64ths of a pixel, from the mask's lower left corner.

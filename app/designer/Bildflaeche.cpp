@@ -1,0 +1,184 @@
+#include "app/designer/Bildflaeche.h"
+
+#include "basis/text/Base64.h"
+#include "ui/core/automation/AutomationDaten.h"
+#include "ui/core/eingabe/GestenEventArgs.h"
+#include "ui/media/Bilddatei.h"
+#include "ui/media/DrawingContext.h"
+#include "ui/media/Pen.h"
+
+namespace Tervan::Studio::App {
+
+using namespace UI::Eingabe;
+using namespace UI::Media;
+
+namespace {
+
+constexpr double Griffweite = 8, Klickweite = 3; // on the screen
+constexpr Color Rahmenfarbe{255, 0, 120, 212};
+
+} // namespace
+
+void Bildflaeche::Aufbau() {
+    FrameworkElement::Aufbau();
+    Automation().SetRolle(UI::Automation::AutomationRolle::Bild);
+    Automation().SetName(u"Vorschau der Seite");
+    SetAllowDrop(true);
+    SetClipToBounds(true);
+    AddHandler(PointerPressedEvent, [this](UIElement&, PointerEventArgs& e) { Druecke(e); });
+    AddHandler(PointerMovedEvent, [this](UIElement&, PointerEventArgs& e) { Bewege(e); });
+    AddHandler(PointerReleasedEvent, [this](UIElement&, PointerEventArgs& e) { Lasse(e); });
+    AddHandler(DoubleTappedEvent, [this](UIElement&, TappedEventArgs& e) {
+        if (bild_ && !bedienung_)
+            Doppelgeklickt(Ort(e.Position));
+    });
+    AddHandler(DragOverEvent, [this](UIElement&, DragEventArgs& e) {
+        if (bild_ && e.Daten->GetData(Format))
+            e.Wirkung = DragDropEffects::Copy;
+        e.Handled = true;
+    });
+    AddHandler(DropEvent, [this](UIElement&, DragEventArgs& e) {
+        if (const auto* typ = Entpacke<std::u16string>(e.Daten->GetData(Format)); typ && bild_)
+            Abgelegt(*typ, Ort(e.Position));
+        e.Handled = true;
+    });
+}
+
+// The picture -------------------------------------------------------------------------------
+
+void Bildflaeche::Nimm(const Json& bild, double skalierung) {
+    const auto kacheln = bild[u"kacheln"].AlsListe();
+    if (kacheln.empty())
+        return; // the picture stays
+    const auto breite = bild[u"breite"].AlsGanzzahl<int32_t>().value_or(0),
+               hoehe = bild[u"hoehe"].AlsGanzzahl<int32_t>().value_or(0);
+    if (breite <= 0 || hoehe <= 0 || breite > 4096 || hoehe > 4096)
+        return;
+    if (breite != breite_ || hoehe != hoehe_)
+        pixel_.assign(size_t(breite) * size_t(hoehe), 0);
+    breite_ = breite;
+    hoehe_ = hoehe;
+    skalierung_ = skalierung;
+    for (const Json& kachel : kacheln) {
+        const auto png = VonBase64(kachel[u"png"].AlsText().value_or(u""));
+        const int32_t x = kachel[u"x"].AlsGanzzahl<int32_t>().value_or(-1),
+                      y = kachel[u"y"].AlsGanzzahl<int32_t>().value_or(-1);
+        if (!png || x < 0 || y < 0)
+            continue;
+        const auto teil = Bilddatei::Dekodiere({reinterpret_cast<const uint8_t*>(png->data()), png->size()});
+        const int32_t b = std::min(teil->PixelWidth(), breite_ - x), h = std::min(teil->PixelHeight(), hoehe_ - y);
+        for (int32_t zeile = 0; b > 0 && zeile < h; zeile++)
+            std::ranges::copy(teil->Pixels().subspan(size_t(zeile) * size_t(teil->PixelWidth()), size_t(b)),
+                              pixel_.begin() + ptrdiff_t(y + zeile) * breite_ + x);
+    }
+    bild_ = BitmapSource::Create(breite_, hoehe_, pixel_, 96, 96);
+    InvalidateMeasure();
+    InvalidateVisual();
+}
+
+void Bildflaeche::Leere() {
+    bild_ = nullptr;
+    breite_ = hoehe_ = 0;
+    Umrahme(std::nullopt);
+}
+
+void Bildflaeche::Umrahme(std::optional<Rect> rahmen) {
+    rahmen_ = rahmen;
+    InvalidateVisual();
+}
+
+void Bildflaeche::SetBedienung(bool bedienung) {
+    bedienung_ = bedienung;
+    InvalidateVisual();
+}
+
+UI::Size Bildflaeche::MeasureOverride(UI::Size verfuegbar) {
+    return {std::min(breite_ / skalierung_, verfuegbar.Width), std::min(hoehe_ / skalierung_, verfuegbar.Height)};
+}
+
+/// From the page to the screen: it is never shown larger than it is.
+double Bildflaeche::Faktor() const {
+    if (!bild_)
+        return 1;
+    return std::min({1.0, ActualWidth() * skalierung_ / breite_, ActualHeight() * skalierung_ / hoehe_});
+}
+
+Point Bildflaeche::Ort(Point imFenster) const {
+    const Point ort = VomFensterIn(*this, imFenster);
+    return {ort.X / Faktor(), ort.Y / Faktor()};
+}
+
+/// The frame as it would be after the drag.
+Rect Bildflaeche::Gezogen() const {
+    Rect r = *rahmen_;
+    if (zug_ == Zug::Lage)
+        return {r.X + weg_.X, r.Y + weg_.Y, r.Width, r.Height};
+    if (zug_ == Zug::Groesse)
+        return {r.X, r.Y, std::max(r.Width + weg_.X, 0.0), std::max(r.Height + weg_.Y, 0.0)};
+    return r;
+}
+
+void Bildflaeche::OnRender(DrawingContext& zeichnung) {
+    if (!bild_)
+        return;
+    const double f = Faktor();
+    zeichnung.DrawImage(bild_, {0, 0, breite_ / skalierung_ * f, hoehe_ / skalierung_ * f});
+    if (!rahmen_ || bedienung_)
+        return;
+    const Rect r = Gezogen();
+    const auto pinsel = Neu<SolidColorBrush>(Rahmenfarbe);
+    zeichnung.DrawRectangle(nullptr, Neu<Pen>(pinsel, 1.5), {r.X * f, r.Y * f, r.Width * f, r.Height * f});
+    zeichnung.DrawRectangle(pinsel, nullptr,
+                            {(r.X + r.Width) * f - Griffweite / 2, (r.Y + r.Height) * f - Griffweite / 2,
+                             Griffweite, Griffweite});
+}
+
+// The pointer -------------------------------------------------------------------------------
+
+void Bildflaeche::Druecke(PointerEventArgs& e) {
+    if (!bild_ || !fang_.Nimm(e))
+        return;
+    start_ = Ort(e.Position);
+    weg_ = {};
+    zug_ = Zug::Keiner;
+    if (bedienung_)
+        return Bedient(u"druecken", start_);
+    if (!rahmen_)
+        return;
+    const double weite = Griffweite / Faktor();
+    const Rect& r = *rahmen_;
+    if (std::abs(start_.X - r.X - r.Width) <= weite && std::abs(start_.Y - r.Y - r.Height) <= weite)
+        zug_ = Zug::Groesse;
+    else if (start_.X >= r.X && start_.Y >= r.Y && start_.X < r.X + r.Width && start_.Y < r.Y + r.Height)
+        zug_ = Zug::Lage;
+}
+
+void Bildflaeche::Bewege(PointerEventArgs& e) {
+    if (!fang_.Haelt(e))
+        return;
+    const Point ort = Ort(e.Position);
+    if (bedienung_)
+        return Bedient(u"bewegen", ort);
+    weg_ = {ort.X - start_.X, ort.Y - start_.Y};
+    InvalidateVisual();
+}
+
+void Bildflaeche::Lasse(PointerEventArgs& e) {
+    if (!fang_.Endet(e))
+        return;
+    fang_.Lasse();
+    const Point ort = Ort(e.Position);
+    if (bedienung_)
+        return Bedient(u"loslassen", ort);
+    const Zug zug = std::exchange(zug_, Zug::Keiner);
+    const Point weg = std::exchange(weg_, {});
+    InvalidateVisual();
+    if (std::hypot(weg.X, weg.Y) * Faktor() < Klickweite)
+        Geklickt(start_);
+    else if (zug == Zug::Lage)
+        Verschoben(weg);
+    else if (zug == Zug::Groesse)
+        Vergroessert({rahmen_->Width + weg.X, rahmen_->Height + weg.Y});
+}
+
+} // namespace Tervan::Studio::App

@@ -1,0 +1,61 @@
+#pragma once
+
+#include "basis/json/Json.h"
+#include "ui/core/FrameworkElement.h"
+#include "ui/core/eingabe/DragDrop.h"
+#include "ui/core/eingabe/PointerEventArgs.h"
+#include "ui/core/eingabe/Zeigerfang.h"
+#include "ui/media/ImageSource.h"
+
+namespace Tervan::Studio::App {
+
+using UI::Point;
+using UI::Rect;
+
+/// The picture of a page, with a frame around the selected element that can be dragged. All places are those
+/// of the page.
+class Bildflaeche final : public UI::FrameworkElement {
+    TERVAN_KLASSE(Bildflaeche, FrameworkElement, u"Tervan.Studio.App")
+
+public:
+    /// Takes what the language server sends of a picture.
+    void Nimm(const Json& bild, double skalierung);
+    void Leere();
+    void Umrahme(std::optional<Rect> rahmen);
+    /// The pointer works on the page itself.
+    void SetBedienung(bool bedienung);
+
+    Ereignis<Point> Geklickt, Doppelgeklickt;
+    Ereignis<Point> Verschoben;  ///< by so much
+    Ereignis<Point> Vergroessert; ///< to this width and height
+    Ereignis<const std::u16string&, Point> Abgelegt; ///< a type of the toolbox
+    Ereignis<const char16_t*, Point> Bedient;        ///< "druecken", "bewegen", "loslassen"
+
+    static constexpr std::u16string_view Format = u"Tervan.Werkzeug";
+
+protected:
+    void Aufbau() override;
+    UI::Size MeasureOverride(UI::Size verfuegbar) override;
+    void OnRender(UI::Media::DrawingContext& zeichnung) override;
+
+private:
+    enum class Zug : uint8_t { Keiner, Lage, Groesse };
+    double Faktor() const;
+    Point Ort(Point imFenster) const;
+    void Druecke(UI::Eingabe::PointerEventArgs& e);
+    void Bewege(UI::Eingabe::PointerEventArgs& e);
+    void Lasse(UI::Eingabe::PointerEventArgs& e);
+    Rect Gezogen() const;
+
+    std::vector<uint32_t> pixel_;
+    int32_t breite_ = 0, hoehe_ = 0;
+    double skalierung_ = 1;
+    Ref<UI::Media::BitmapSource> bild_;
+    std::optional<Rect> rahmen_;
+    UI::Eingabe::Zeigerfang fang_{*this};
+    Zug zug_ = Zug::Keiner;
+    Point start_, weg_;
+    bool bedienung_ = false;
+};
+
+} // namespace Tervan::Studio::App

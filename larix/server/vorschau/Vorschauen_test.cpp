@@ -1,0 +1,251 @@
+#include "larix/server/vorschau/Vorschauen.h"
+
+#include "basis/dateien/Dateiuri.h"
+#include "basis/proben/Probeordner.h"
+#include "basis/text/Text.h"
+#include "larix/server/Verbindung.h"
+#include "larix/server/vorschau/Ablage.h"
+
+namespace Tervan::UI::Larix::Sprachserver {
+namespace {
+
+using Designer::VorschauInhalt;
+using Designer::VorschauKopf;
+using Designer::Protokoll::Glied;
+using Designer::Protokoll::Kachel;
+
+struct Markup {
+    explicit Markup(std::u16string_view text) : Stuecke(XmlZerleger::Zerlege(text)), Text{text, Stuecke} {}
+    const std::vector<Stueck> Stuecke;
+    const Markuptext Text;
+    size_t An(std::u16string_view name) const { return Text.Text.find(name); }
+};
+
+std::u16string Nach(std::u16string text, std::vector<Aenderung> aenderungen) {
+    std::ranges::stable_sort(aenderungen, std::greater(), &Aenderung::Von);
+    for (const Aenderung& a : aenderungen)
+        text.replace(a.Von, a.Bis - a.Von, a.Neu);
+    return text;
+}
+
+TEST(Attributsetzer, SetztUndEntfernt) {
+    struct Fall {
+        std::u16string Vorher, Name;
+        OptText Wert;
+        OptText Nachher;
+    };
+    const Fall faelle[] = {
+        {u"<A />", u"B", u"1", u"<A B=\"1\" />"},
+        {u"<A\n  C='2'\n>", u"C", u"'\"<", u"<A\n  C='&apos;\"&lt;'\n>"},
+        {u"<A B=\"1\" C=\"2\"/>", u"B", std::nullopt, u"<A C=\"2\"/>"},
+        {u"<A/>", u"B", std::nullopt, u"<A/>"},
+        {u"<A/>", u"x:B.C", u"\t\n", u"<A x:B.C=\"&#9;&#10;\"/>"},
+        {u"<A/>", u"B.", u"1", std::nullopt},
+        {u"<A/>", u"B", u"\v", std::nullopt}, // no document can hold it
+        {u"<A B=\"1", u"B", u"2", std::nullopt},
+        {u"<A B=\"1\" <C>", u"D", u"2", std::nullopt},
+    };
+    for (const Fall& f : faelle) {
+        const auto a = Attributsetzer::Setze(Markup(f.Vorher).Text, 1, f.Name, f.Wert);
+        EXPECT_EQ(a ? OptText(Nach(f.Vorher, {*a})) : std::nullopt, f.Nachher) << NachUtf8(f.Vorher);
+    }
+}
+
+TEST(Verschieber, RechnetMitZahlenAllein) {
+    const std::u16string text = u"<c:Canvas.Children><B Canvas.Left=\"10\" /><D Canvas.Left=\"{Binding X}\"/>"
+                                u"</c:Canvas.Children>";
+    const Markup markup(text);
+    EXPECT_EQ(Nach(text, *Verschieber::Verschiebe(markup.Text, markup.An(u"B "), 5.5, 3)),
+              u"<c:Canvas.Children><B Canvas.Left=\"16\" Canvas.Top=\"3\" /><D Canvas.Left=\"{Binding X}\"/>"
+              u"</c:Canvas.Children>");
+    EXPECT_FALSE(Verschieber::Verschiebe(markup.Text, markup.An(u"D "), 5, 5)) << "a binding stays";
+    EXPECT_FALSE(Verschieber::Verschiebe(markup.Text, markup.An(u"c:"), 5, 5));
+    for (const auto& [zahl, erwartet] : {std::pair(2.5, u"3"), {-2.5, u"-3"}, {-0.4, u"0"}, {1e9, u"1000000"}})
+        EXPECT_EQ(Verschieber::Zahl(zahl), erwartet);
+}
+
+TEST(Ablage, PrueftVorgaben) {
+    for (const char16_t* gut : {u"Width=\"1\"", u" A=\"&amp;&#x1F;\"  B-C=\"'\" "})
+        EXPECT_TRUE(Ablage::GueltigeVorgabe(gut, u"L", u"T")) << NachUtf8(gut);
+    for (const char16_t* schlecht : {u"", u"A", u"A=\"1\"B=\"2\"", u"A=\"<\"", u"A=\"&x;\"", u"A=\"1\" A=\"2\"",
+                                     u"L=\"1\"", u"xmlns:a=\"1\"", u"X:Name=\"a\"", u"A=\"1"})
+        EXPECT_FALSE(Ablage::GueltigeVorgabe(schlecht, u"L", u"T")) << NachUtf8(schlecht);
+}
+
+// The previews, with hosts that the test plays ------------------------------------------------
+
+class Probequelle final : public IProjektQuelle {
+    TERVAN_KLASSE(Probequelle, IProjektQuelle, u"Test")
+public:
+    explicit Probequelle(std::u16string ordner) : ordner_(std::move(ordner)) {}
+    Projektantwort Lade(const std::u16string& datei, const CancellationToken&) override {
+        const std::u16string texte = Pfad::Verbinde(Programmordner(), u"../../plattform/dotnet/");
+        return {ProjektInfo{.ProjektDatei = datei,
+                            .AssemblyName = u"P",
+                            .Referenzen = {{texte + u"System.cs", {}}, {texte + u"Tervan.UI.cs", {}}},
+                            .Quellen = {Pfad::Verbinde(ordner_, u"Seite.larix.cs")},
+                            .LarixDateien = {Pfad::Verbinde(ordner_, u"Seite.larix")}},
+                {}};
+    }
+
+private:
+    const std::u16string ordner_;
+};
+
+class VorschauenTest : public Probeordner {
+protected:
+    class Kanal final : public Designer::IVorschauKanal {
+    public:
+        explicit Kanal(VorschauenTest& test) : test_(test) {}
+        std::optional<VorschauInhalt> Frage(VorschauKopf kopf, std::span<const uint8_t>) override {
+            test_.fragen += kopf.Art + u' ';
+            auto antwort = test_.antworte(kopf);
+            if (!antwort)
+                tot_ = u"Kaputt.";
+            return antwort;
+        }
+        const OptText& TotGrund() const override { return tot_; }
+        void Schliesse() override {}
+
+    private:
+        VorschauenTest& test_;
+        OptText tot_;
+    };
+
+    void SetUp() override {
+        Probeordner::SetUp();
+        Schreibe(u"P.csproj", "<Project Sdk=\"Microsoft.NET.Sdk\" />");
+        Schreibe(u"Seite.larix", "");
+        Schreibe(u"Seite.larix.cs", "namespace P {\n    public partial class Seite {\n    }\n}\n");
+        Setze(u"<Canvas />", true);
+    }
+    void Setze(const std::u16string& inhalt, bool erstmals = false) {
+        text = u"<UserControl x:Class=\"P.Seite\" xmlns=\"urn:tervan:larix\" xmlns:x=\"urn:tervan:larix:x\">\n" +
+               inhalt + u"\n</UserControl>";
+        if (erstmals)
+            dokumente.Oeffne({.Uri = uri, .LanguageId = u"larix", .Version = 1, .Text = text});
+        else
+            dokumente.Aendere({{uri, ++version}, {{.Text = text}}});
+        vorschauen.MarkiereAlle();
+    }
+    VorschauBild Oeffne() {
+        return vorschauen.Oeffne({.TextDocument = dokument, .Breite = 9, .Hoehe = 9, .Skalierung = 1, .Zugestimmt = true},
+                                 {});
+    }
+    std::vector<VorschauBild> Leerlauf() {
+        std::vector<VorschauBild> bilder;
+        vorschauen.Leerlauf([&](const VorschauBild& bild) { bilder.push_back(bild); }, {});
+        return bilder;
+    }
+    static VorschauInhalt Bild(std::vector<std::optional<Kachel>> kacheln = {Kachel{0, 0, 9, 9, 3}}) {
+        return {{.Ok = true, .BildBreite = 9, .BildHoehe = 9, .Voll = true, .Kacheln = std::move(kacheln)},
+                {1, 2, 3}};
+    }
+    template <typename F>
+    static std::string Fehler(F&& frage) {
+        try {
+            frage();
+            return "";
+        } catch (const JsonRpcFehler& fehler) {
+            return fehler.what();
+        }
+    }
+
+    const std::u16string uri = Dateiuri::Von(In(u"Seite.larix"));
+    const Lsp::TextDocumentIdentifier dokument{uri};
+    std::u16string text, fragen;
+    int32_t version = 1, starts = 0;
+    std::function<std::optional<VorschauInhalt>(const VorschauKopf&)> antworte = [](auto&) { return Bild(); };
+
+    Dokumentablage dokumente;
+    Arbeitsbereich bereich{Neu<Probequelle>(ordner)};
+    Analysator analysator{dokumente, bereich};
+    Vorschauen vorschauen{analysator, [this] {
+                              starts++;
+                              return Designer::ProzessKanal::Antwort{std::make_unique<Kanal>(*this), {}};
+                          }};
+};
+
+TEST_F(VorschauenTest, FolgtDemText) {
+    EXPECT_EQ(Fehler([&] { vorschauen.Oeffne({}, {}); }),
+              "Die Vorschau führt Code des Projekts aus und braucht die Zustimmung des Benutzers.");
+    const VorschauBild bild = Oeffne();
+    EXPECT_EQ(bild.Status, u"aktuell") << NachUtf8(bild.Meldung.value_or(u""));
+    EXPECT_EQ(bild.Kacheln.at(0).Png, u"AQID");
+    vorschauen.MarkiereAlle();
+    EXPECT_TRUE(Leerlauf().empty()) << "nothing has changed";
+    Setze(u"<Canvas><Button /></Canvas>");
+    EXPECT_EQ(Leerlauf().at(0).Fassung, 2);
+    Setze(u"<Canvas><Knopf /></Canvas>");
+    EXPECT_EQ(Fehler([&] { vorschauen.Treffer({dokument, 1, 1}, {}); }),
+              "Die Vorschau zeigt eine ältere Fassung des Textes; der Klick lässt sich keinem Tag zuordnen.");
+    const auto danach = Leerlauf();
+    EXPECT_EQ(danach.at(0).Status, u"veraltet");
+    EXPECT_TRUE(danach.at(0).Kacheln.empty());
+    EXPECT_EQ(fragen, u"laden laden ");
+}
+
+TEST_F(VorschauenTest, GibtSchlechteHostsAuf) {
+    antworte = [](auto&) { return std::nullopt; };
+    EXPECT_EQ(Oeffne().Status, u"fehler");
+    for (int i = 0; i < 8; i++)
+        vorschauen.Bild({dokument}, {});
+    EXPECT_EQ(starts, 5);
+    EXPECT_EQ(vorschauen.Bild({dokument}, {}).Meldung,
+              u"Die Vorschau ist 5-mal abgestürzt oder hängen geblieben; sie startet erst nach erneutem Öffnen "
+              u"wieder. Zuletzt: Kaputt.");
+    const std::pair<std::vector<std::optional<Kachel>>, std::u16string> bilder[] = {
+        {{Kachel{5, 0, 5, 1, 1}}, u"Eine Kachel liegt ausserhalb des Bildes."},
+        {{Kachel{0, 0, INT32_MAX, 1, 1}}, u"Eine Kachel liegt ausserhalb des Bildes."},
+        {{Kachel{0, 0, 1, 1, 2}, Kachel{0, 0, 1, 1, 2}},
+         u"Die Kacheln brauchen mehr Daten, als geschickt wurden."},
+        {{std::nullopt}, u"Eine Kachel fehlt."},
+        {std::vector<std::optional<Kachel>>(65), u"Zu viele Kacheln."},
+    };
+    for (const auto& [kacheln, grund] : bilder) {
+        antworte = [&](auto&) { return Bild(kacheln); };
+        EXPECT_EQ(Oeffne().Meldung, u"Die Vorschau hat ein unbrauchbares Bild geschickt: " + grund);
+    }
+    // A planned change of the host is no crash.
+    antworte = [](auto&) { return Bild(); };
+    Oeffne();
+    starts = 0;
+    for (int i = 0; i < 110; i++) {
+        Setze(i % 2 ? u"<Canvas />" : u"<Grid />");
+        EXPECT_EQ(Leerlauf().at(0).Status, u"aktuell");
+    }
+    EXPECT_EQ(starts, 2);
+}
+
+TEST_F(VorschauenTest, BearbeitetDasMarkup) {
+    Oeffne();
+    antworte = [](const VorschauKopf&) {
+        return VorschauInhalt{{.Ok = true, .Kette = {{Glied{2, 2, 0, 0, 9, 9, u"Canvas"}}}}, {}};
+    };
+    const VorschauAblage ablage =
+        vorschauen.Ablegen({dokument, u"Tervan.UI.Controls.Button", 2.5, 3.5, 2, true}, {});
+    EXPECT_EQ(ablage.Edit[u"changes"][uri][0][u"newText"].AlsText(),
+              u">\n  <Button Canvas.Left=\"2\" Canvas.Top=\"4\" Content=\"Button\" />\n</Canvas>");
+    EXPECT_EQ(ablage.Auswahl, (Lsp::Range{{2, 3}, {2, 9}}));
+    EXPECT_EQ(Fehler([&] { vorschauen.Ablegen({dokument, u"Tervan.UI.Controls.Window", 2, 3}, {}); }),
+              "Diesen Typ gibt es in der Werkzeugkiste nicht.");
+
+    antworte = [](const VorschauKopf& k) {
+        return k.Art == u"laden" ? Bild()
+                                 : VorschauInhalt{{.Ok = true, .Kette = {{Glied{2, 2, 0, 0, 9, 9, u"Button"}}}}, {}};
+    };
+    Setze(u"<Button x:Name=\"Ja\" />");
+    Leerlauf();
+    // Saved a moment ago, and nobody has told of it.
+    Schreibe(u"Seite.larix.cs", "namespace P {\n    public partial class Seite {\n        int a;\n    }\n}\n");
+    const VorschauEreignis ereignis = vorschauen.Ereignis({dokument, 1, 1, 4, true}, {});
+    EXPECT_EQ(ereignis.Handler, u"Ja_Click");
+    EXPECT_EQ(ereignis.Edit[u"changes"][uri][0][u"newText"].AlsText(), u" Click=\"Ja_Click\"");
+    EXPECT_EQ(ereignis.Edit[u"changes"][uri + u".cs"][0][u"newText"].AlsText(),
+              u"\n        private void Ja_Click(object sender, Tervan.UI.Ereignisse.RoutedEventArgs e)\n        {\n"
+              u"            \n        }\n");
+    EXPECT_EQ(ereignis.Ziel.Range.Start, (Lsp::Position{6, 12}));
+}
+
+} // namespace
+} // namespace Tervan::UI::Larix::Sprachserver
