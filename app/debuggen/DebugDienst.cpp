@@ -134,6 +134,8 @@ Aufgabe<DebugDienst::Wahltext> DebugDienst::StarteProfil(Selbst ich, Startprofil
 }
 
 Aufgabe<DebugDienst::Wahltext> DebugDienst::Verbinde(Selbst ich, Ziel ziel, CancellationToken abbruch) {
+    if (ziel.Eltern && ziel.Eltern->Endet())
+        co_return std::nullopt;
     Ref<Prozess> prozess;
     Ref<DapGegenstelle> adapter;
     try {
@@ -199,7 +201,7 @@ bool DebugDienst::Nimm(const Ref<DebugSitzung>& sitzung) {
 void DebugDienst::StarteKind(Ref<DebugSitzung> eltern, DapStartAnfrage anfrage) {
     {
         std::lock_guard halt(sperre_);
-        if (sitzungen_.size() + size_t(verbindende_) >= MaxSitzungen)
+        if (eltern->Endet() || sitzungen_.size() + size_t(verbindende_) >= MaxSitzungen)
             return;
         verbindende_++;
     }
@@ -217,6 +219,13 @@ void DebugDienst::StarteKind(Ref<DebugSitzung> eltern, DapStartAnfrage anfrage) 
     ImHintergrund([ich = Ref(this), ziel = std::move(ziel)] {
         [[maybe_unused]] const auto verbunden = VerbindeKind(ich, ziel);
     });
+}
+
+bool DebugDienst::NimmTerminal() {
+    constexpr int32_t MaxTerminals = 16;
+    const bool frei = ++terminals_ <= MaxTerminals;
+    terminals_ -= !frei;
+    return frei;
 }
 
 Aufgabe<> DebugDienst::VerbindeKind(Selbst ich, Ziel ziel) {
@@ -241,13 +250,16 @@ Aufgabe<> DebugDienst::Beende(Selbst ich) {
     }
     if (start)
         start->Abbruch.BrichAb();
-    std::vector<Aufgabe<>> enden;
-    for (const auto& sitzung : ich->Sitzungen())
-        enden.push_back(sitzung->EndeAsync());
+    // Some may have joined while the others ended.
+    for (auto sitzungen = ich->Sitzungen(); !sitzungen.empty(); sitzungen = ich->Sitzungen()) {
+        std::vector<Aufgabe<>> enden;
+        for (const auto& sitzung : sitzungen)
+            enden.push_back(sitzung->EndeAsync());
+        for (const auto& ende : enden)
+            co_await ende;
+    }
     if (start)
-        enden.push_back(start->Ende.HoleAufgabe());
-    for (const auto& ende : enden)
-        co_await ende;
+        co_await start->Ende.HoleAufgabe();
 }
 
 Aufgabe<> DebugDienst::DisposeAsync() {
@@ -280,6 +292,11 @@ Ref<DebugSitzung> DebugDienst::Aktive() const {
 std::vector<Ref<DebugSitzung>> DebugDienst::Sitzungen() const {
     std::lock_guard halt(sperre_);
     return sitzungen_;
+}
+
+bool DebugDienst::IstGeschlossen() const {
+    std::lock_guard halt(sperre_);
+    return geschlossen_;
 }
 
 void DebugDienst::BeiHaltepunkten(const std::u16string& datei) {

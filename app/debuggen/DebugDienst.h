@@ -44,9 +44,14 @@ public:
     const std::shared_ptr<IStudioOberflaeche>& Oberflaeche() const { return oberflaeche_; }
     /// Whether the debugger cares for a file of that name.
     bool GiltFuer(const std::u16string& typ, std::u16string_view datei) const;
+    /// For good.
+    bool IstGeschlossen() const;
     /// For the output window; lines may come in pieces.
     void Schreibe(const void* wer, std::u16string_view text) { ausgabe_.Schreibe(wer, text); }
     void StarteKind(Ref<DebugSitzung> eltern, Global::Dap::DapStartAnfrage anfrage);
+    /// A debugger may want any number of programs in terminals. False when it is one too many.
+    bool NimmTerminal();
+    void GibTerminals(int32_t zahl) { terminals_ -= zahl; }
 
 protected:
     void Aufbau() override;
@@ -80,6 +85,7 @@ private:
     const Ref<Haltepunkte> punkte_;
     const std::shared_ptr<IStudioOberflaeche> oberflaeche_;
     DebugAusgabe ausgabe_;
+    std::atomic<int32_t> terminals_ = 0; // that sessions use
 
     mutable std::mutex sperre_; // guards what follows; never held while anybody is called
     std::vector<Ref<DebugSitzung>> sitzungen_;

@@ -18,8 +18,8 @@ using namespace Global::Dap;
 namespace {
 
 constexpr int64_t Antwortfrist = 3'000, Prozessfrist = 1'000;
+constexpr int64_t EiligeFrist = 1'000;  // while the studio closes, for programs that end anyway
 constexpr int64_t Startstille = 20'000; // so long may an adapter be busy with a large program
-constexpr size_t MaxProgramme = 16;
 
 /// Readable once the process has ended.
 bool IstZuEnde(const Deskriptor& prozess, int64_t frist) {
@@ -209,31 +209,36 @@ Aufgabe<> DebugSitzung::Ende(Selbst ich, bool ordentlich, std::u16string meldung
 
     // Whoever could not start a program waits for something, and has nothing to take leave of. One that the
     // user only wanted to look into has to be let go in any case.
-    const bool redet = ordentlich && !ich->adapter_->IstGetrennt() && (lief || !ich->beendetProgramm_);
-    if (redet)
-        co_await Verabschiede(ich);
+    bool geht = ordentlich && !ich->adapter_->IstGetrennt() && (lief || !ich->beendetProgramm_);
+    if (geht)
+        geht = co_await Verabschiede(ich);
     else if (!meldung.empty())
         ich->SchreibeZeile(meldung);
     ich->adapter_->Dispose();
     ich->begruesst_.BrichAb();
-    ich->BeendeProzesse(redet ? Prozessfrist : 0);
+    ich->BeendeProzesse(geht ? Prozessfrist : 0);
     {
         std::lock_guard halt(ich->sperre_);
         ich->zustand_ = Sitzungszustand::Beendet;
         ich->rahmen_.clear();
         ich->referenzen_.clear();
+        ich->dienst_->GibTerminals(std::exchange(ich->terminals_, 0));
     }
     ich->Melde(); // before those go on who wait for the end: for them, it is over
     ich->beendet_.Setze();
 }
 
-Aufgabe<> DebugSitzung::Verabschiede(Selbst ich) {
+/// False when the adapter doesn't answer any more: there is no use in asking again.
+Aufgabe<bool> DebugSitzung::Verabschiede(Selbst ich) {
+    const int64_t frist =
+        ich->beendetProgramm_ && ich->dienst_->IstGeschlossen() ? EiligeFrist : Antwortfrist;
     if (ich->beendetProgramm_ && ich->Faehigkeiten().Beenden) {
         const Json argumente = NachJson(TerminateArguments());
-        co_await FrageMitFrist(ich, u"terminate", argumente);
+        if (!co_await FrageMitFrist(ich, u"terminate", argumente, frist))
+            co_return false;
     }
     const Json argumente = NachJson(DisconnectArguments{.TerminateDebuggee = ich->beendetProgramm_});
-    co_await FrageMitFrist(ich, u"disconnect", argumente);
+    co_return co_await FrageMitFrist(ich, u"disconnect", argumente, frist);
 }
 
 /// Waits for them, but not longer than `frist`.
@@ -339,8 +344,9 @@ Aufgabe<Json> DebugSitzung::StarteImTerminal(Selbst ich, Json argumente) {
         throw DapFehler(befehl, u"Die Argumente fehlen.");
     {
         std::lock_guard halt(ich->sperre_);
-        if (!ich->Lebt() || ich->programme_.size() >= MaxProgramme)
+        if (!ich->Lebt() || !ich->dienst_->NimmTerminal())
             throw DapFehler(befehl, u"Mehr Programme startet Tervan.Studio nicht.");
+        ich->terminals_++;
     }
     const auto id = co_await ich->dienst_->Oberflaeche()->StarteImTerminalAsync(
         anfrage->Titel.value_or(ich->Name), anfrage->Argumente, anfrage->Ordner, anfrage->Umgebung);

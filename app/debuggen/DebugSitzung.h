@@ -56,6 +56,8 @@ public:
     Aufgabe<Wahltext> StarteAsync(CancellationToken abbruch = {}) { return Starte(this, std::move(abbruch)); }
     /// Ends when the adapter has. Without order when that is gone already; then `meldung` tells the user.
     Aufgabe<> EndeAsync(bool ordentlich = true, std::u16string meldung = {});
+    /// Its end has begun, or is over.
+    bool Endet() const { return endet_; }
     /// The child ends with this one. False when that has begun.
     bool FuegeKind(Ref<DebugSitzung> kind);
     /// Those of one file, or of all for an empty text, as far as they have changed.
@@ -126,7 +128,7 @@ private:
     static Aufgabe<> Wache(Selbst ich, CancellationTokenSource start);
     static Aufgabe<> Konfiguriere(Selbst ich);
     static Aufgabe<> Ende(Selbst ich, bool ordentlich, std::u16string meldung);
-    static Aufgabe<> Verabschiede(Selbst ich);
+    static Aufgabe<bool> Verabschiede(Selbst ich);
     void BeendeProzesse(int64_t frist);
     void Melde();
     void SchreibeZeile(std::u16string_view text) const;
@@ -148,7 +150,7 @@ private:
     // Questions
     static Aufgabe<std::optional<Json>> Frage(Selbst ich, std::u16string befehl, Json argumente = {},
                                               CancellationToken abbruch = {});
-    static Aufgabe<> FrageMitFrist(Selbst ich, std::u16string befehl, Json argumente);
+    static Aufgabe<bool> FrageMitFrist(Selbst ich, std::u16string befehl, Json argumente, int64_t dauer);
     static Aufgabe<std::vector<Global::Dap::DapThread>> HoleThreads(Selbst ich, CancellationToken abbruch);
     static Aufgabe<Wahlzahl> WaehleThread(Selbst ich);
     static Aufgabe<std::vector<DebugRahmen>> HoleRahmen(Selbst ich, Wahlzahl thread, int32_t anfang,
@@ -192,6 +194,7 @@ private:
     std::set<int32_t> rahmen_, referenzen_; // that the adapter gave since the program stopped
     std::vector<Ref<DebugSitzung>> kinder_;
     std::vector<Deskriptor> programme_; // in terminals
+    int32_t terminals_ = 0;
 };
 
 } // namespace Tervan::Studio

@@ -24,12 +24,12 @@ Aufgabe<std::optional<Json>> DebugSitzung::Frage(Selbst ich, std::u16string befe
     co_return std::nullopt;
 }
 
-/// For those who can't wait for an adapter that may be deaf.
-Aufgabe<> DebugSitzung::FrageMitFrist(Selbst ich, std::u16string befehl, Json argumente) {
-    constexpr int64_t Frist = 3'000;
+/// For those who can't wait for an adapter that may be deaf. Whether it has answered.
+Aufgabe<bool> DebugSitzung::FrageMitFrist(Selbst ich, std::u16string befehl, Json argumente, int64_t dauer) {
     const CancellationTokenSource frist;
-    frist.BrichAbNach(Frist);
+    frist.BrichAbNach(dauer);
     co_await Frage(ich, std::move(befehl), std::move(argumente), frist.Token());
+    co_return !frist.Token().IstAbgebrochen();
 }
 
 /// Notes which ids the adapter gave. What it says of an earlier stop is nothing.

@@ -2,6 +2,7 @@
 #include "app/debuggen/Probeadapter.h"
 #include "app/kern/Probeoberflaeche.h"
 #include "basis/proben/Probeordner.h"
+#include "basis/proben/Testdaten.h"
 
 #include <filesystem>
 
@@ -223,6 +224,28 @@ TEST_F(Sitzung, AusgabeKommtInStuecken) {
     Warte([&] { return ui->Notizen().find(u"mit Code ?") != std::u16string::npos; });
     EXPECT_EQ(ui->Notizen(), u"Debuggen: Hallo\nDebuggen:  5\nDebuggen: a\n\nb\nDebuggen: Eingabe: \n"
                              u"Debuggen: \nDas Programm „Probe“ wurde mit Code ? beendet.\n");
+}
+
+/// Debian's lldb and a program that crashes within the standard library.
+TEST_F(Sitzung, WieAufgenommen) {
+    const Bytes aufnahme = LiesDatei(VonUtf8(Testdaten) + u"absturz.jsonl", 1 << 20);
+    const std::u16string text = VonUtf8({reinterpret_cast<const char*>(aufnahme.data()), aufnahme.size()});
+    for (std::u16string_view zeile : Teile(text, u'\n'))
+        if (!zeile.empty())
+            adapter.Aufnahme.push_back(Json::Lies(NachUtf8(zeile)));
+    Starte();
+    EXPECT_EQ(sitzung->Halt()->Grund, u"exception");
+    EXPECT_EQ(sitzung->AusnahmeAsync().Ergebnis(), u"signal SIGSEGV: invalid address (fault address: 0x28)");
+    const auto rahmen = sitzung->RahmenAsync({}, 0, 1000).Ergebnis();
+    ASSERT_EQ(rahmen.size(), 8u);
+    EXPECT_EQ(rahmen[0].Datei, u"/usr/include/c++/12/bits/stl_vector.h");
+    EXPECT_EQ(rahmen[0].Zeile, 987);
+    EXPECT_EQ(rahmen[5].Datei, std::nullopt) << "relative for whoever compiled the library";
+    EXPECT_EQ(sitzung->BereicheAsync(rahmen[0].Id).Ergebnis().size(), 3u);
+    EXPECT_EQ(sitzung->VariablenAsync(1, 0, 500).Ergebnis().at(0).Name, u"this");
+    sitzung->LaufeAsync(u"continue").Ergebnis();
+    Warte([&] { return sitzung->Zustand() == Sitzungszustand::Beendet; });
+    EXPECT_EQ(ui->Notizen(), u"Debuggen: Das Programm „Probe“ wurde mit Code 11 beendet.\n");
 }
 
 TEST(DebugAusgabe, HatEinEnde) {

@@ -32,6 +32,8 @@ public:
 
     /// Of its program.
     std::u16string Datei;
+    /// What a real adapter said and heard, as [time, "<" or ">", message]: then that is all it knows.
+    std::vector<Json> Aufnahme;
 
     /// Answers until the other side has gone.
     void Laufe() {
@@ -72,6 +74,8 @@ private:
         neues_.notify_all();
         if (n[u"type"] != Json(u"request"))
             return;
+        if (!Aufnahme.empty())
+            return Spiele(n);
         Json::Objekt antwort{{u"type", u"response"}, {u"request_seq", n[u"seq"]}, {u"command", befehl}};
         try {
             const auto eigene = Bei.find(befehl);
@@ -87,6 +91,21 @@ private:
         }
         Sende(std::move(antwort));
         Danach(befehl);
+    }
+
+    /// What followed the next request of that name.
+    void Spiele(const Json& frage) {
+        const auto gefragt = [&](const Json& n) {
+            return n[1] == Json(u">") && n[2][u"command"] == frage[u"command"];
+        };
+        auto n = std::find_if(Aufnahme.begin() + ort_, Aufnahme.end(), gefragt);
+        for (n += n != Aufnahme.end(); n != Aufnahme.end() && (*n)[1] == Json(u"<"); ++n) {
+            Json antwort = (*n)[2];
+            if (antwort[u"type"] == Json(u"response"))
+                antwort.Setze(u"request_seq", frage[u"seq"]);
+            schreiber_.Schreibe(antwort.Schreibe());
+        }
+        ort_ = n - Aufnahme.begin();
     }
 
     Json Inhalt(const std::u16string& befehl, const Json& argumente) {
@@ -136,6 +155,7 @@ private:
     Global::NachrichtenSchreiber schreiber_;
     std::atomic<int32_t> nummer_ = 0;
     int32_t zeile_ = 1;
+    ptrdiff_t ort_ = 0; // in the recording
     std::mutex sperre_;
     std::condition_variable neues_;
     std::string band_;

@@ -46,6 +46,16 @@ size_t Offset(std::u16string_view text, Global::Lsp::Position stelle) {
     return std::min(ort + size_t(std::max(stelle.Character, 0)), text.size());
 }
 
+Global::Lsp::Position Position(std::u16string_view text, size_t ort) {
+    Global::Lsp::Position stelle;
+    for (size_t i = 0; i < ort; i++)
+        if (text[i] == u'\n' || (text[i] == u'\r' && !text.substr(i + 1).starts_with(u'\n')))
+            stelle = {stelle.Line + 1, 0};
+        else
+            stelle.Character++;
+    return stelle;
+}
+
 /// The properties of an element, as the language server knows them. Changes become attributes.
 class Elementquelle final : public PropertySource {
     TERVAN_KLASSE(Elementquelle, PropertySource, u"Tervan.Studio.App")
@@ -200,10 +210,12 @@ void DesignerFenster::Wechsle() {
     const Ref<EditorDokument> vorn = studio_.AktiverEditor();
     if (!vorn || !Endet(vorn->Pfad(), u".larix", GrossKlein::Egal) || vorn == dokument_.Hole())
         return;
+    if (const Ref<EditorDokument> voriges = dokument_.Hole())
+        voriges->Editor().SelectionChanged -= {this, &DesignerFenster::FolgeText};
     dokument_ = vorn.get();
-    auswahl_.reset();
+    vorn->Editor().SelectionChanged += {this, &DesignerFenster::FolgeText};
     bild_->Leere();
-    eigenschaften_->SetSelectedObject(nullptr);
+    WaehleNichts();
     Starte(Oeffne(false));
 }
 
@@ -219,11 +231,13 @@ void DesignerFenster::BeiBild(const Json& bild) {
         return;
     Zeige(bild);
     if (auswahl_ && bild[u"status"].AlsText() == u"aktuell")
-        Starte(Waehle(*auswahl_));
+        Starte(FolgeAuswahl(*auswahl_));
 }
 
 void DesignerFenster::Zeige(const Json& bild) {
     bild_->Nimm(bild, Skalierung());
+    if (const Ref<EditorDokument> dokument = dokument_.Hole())
+        bildstand_ = dokument->Stand();
     std::u16string text(bild[u"meldung"].AlsText().value_or(u""));
     for (const Json& hinweis : bild[u"hinweise"].AlsListe())
         text.append(text.empty() ? u"" : u"\n").append(hinweis.AlsText().value_or(u""));
@@ -304,7 +318,7 @@ Aufgabe<> DesignerFenster::Schliesse() {
     const Ref<DesignerFenster> ich(this);
     bild_->Leere();
     offene_.clear();
-    eigenschaften_->SetSelectedObject(nullptr);
+    WaehleNichts();
     co_await Frage(u"schliessen", {});
     Melde(u"Die Vorschau ist ausgeschaltet.");
 }
@@ -321,6 +335,7 @@ Aufgabe<> DesignerFenster::Klicke(Point ort) {
     const auto name = VonJson<Global::Lsp::Range>(kette[0][u"range"]);
     const std::u16string text = dokument->Text();
     const size_t von = Offset(text, name.Start), bis = Offset(text, name.End);
+    auswahl_ = name.Start;
     dokument->Editor().Waehle(int32_t(von), int32_t(bis), true);
     co_await Waehle(name.Start);
 }
@@ -339,6 +354,35 @@ Aufgabe<> DesignerFenster::Waehle(Stelle stelle) {
     const size_t von = Offset(text, stelle);
     const std::u16string_view tag = std::u16string_view(text).substr(von, text.find(u'>', von) - von);
     eigenschaften_->SetSelectedObject(Neu<Elementquelle>(*this, element[u"eigenschaften"], tag));
+}
+
+void DesignerFenster::WaehleNichts() {
+    auswahl_.reset();
+    bild_->Umrahme(std::nullopt);
+    eigenschaften_->SetSelectedObject(nullptr);
+}
+
+/// Not while somebody types: the next picture will tell.
+void DesignerFenster::FolgeText() {
+    const Ref<EditorDokument> dokument = dokument_.Hole();
+    if (!dokument || !zugestimmt_ || dokument->Stand() != bildstand_)
+        return;
+    const std::u16string text = dokument->Text();
+    const size_t tag = text.rfind(u'<', size_t(std::max(dokument->Editor().CaretIndex() - 1, 0)));
+    if (tag == text.npos || tag + 1 >= text.size() || std::u16string_view(u"/!?").find(text[tag + 1]) < 3)
+        return;
+    if (const Stelle stelle = Position(text, tag + 1); stelle != auswahl_)
+        Starte(FolgeAuswahl(stelle));
+}
+
+/// As Waehle, but what isn't in the picture is no error: nothing is selected then.
+Aufgabe<> DesignerFenster::FolgeAuswahl(Stelle stelle) {
+    const Ref<DesignerFenster> ich(this);
+    try {
+        co_await Waehle(stelle);
+    } catch (const Ausnahme&) {
+        WaehleNichts();
+    }
 }
 
 /// Asks for an edit and applies it; the new picture follows by itself.
@@ -362,8 +406,14 @@ Aufgabe<> DesignerFenster::Bearbeite(std::u16string methode, Json::Objekt parame
         auswahl_ = VonJson<Global::Lsp::Range>(antwort[u"auswahl"]).Start;
     if (dokument->Anbindung)
         dokument->Anbindung->Sende(); // the picture need not wait for a pause
-    if (const auto ziel = antwort[u"ziel"][u"uri"].AlsText())
-        studio_.Springe(std::u16string(*ziel), VonJson<Global::Lsp::Range>(antwort[u"ziel"][u"range"]));
+    const auto ziel = antwort[u"ziel"][u"uri"].AlsText();
+    if (!ziel)
+        co_return;
+    // The code-behind may have been written to the disk; the handler is to be known at once.
+    if (const Ref<LspKunde> kunde = dokument->Anbindung ? dokument->Anbindung->Kunde() : nullptr)
+        kunde->Melde(u"workspace/didChangeWatchedFiles",
+                     Json::Objekt{{u"changes", Json::Liste{Json::Objekt{{u"uri", *ziel}, {u"type", 2}}}}});
+    studio_.Springe(std::u16string(*ziel), VonJson<Global::Lsp::Range>(antwort[u"ziel"][u"range"]));
 }
 
 Aufgabe<> DesignerFenster::SetzeAttribut(std::u16string name, std::optional<std::u16string> wert) {

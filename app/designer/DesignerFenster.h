@@ -51,12 +51,17 @@ private:
     Aufgabe<> Schliesse();
     Aufgabe<> Klicke(Point ort);
     Aufgabe<> Waehle(Stelle stelle);
+    void WaehleNichts();
+    /// The element in whose tag the caret of the text stands.
+    void FolgeText();
+    Aufgabe<> FolgeAuswahl(Stelle stelle);
     Aufgabe<> Bearbeite(std::u16string methode, Json::Objekt parameter);
     Aufgabe<> Bediene(std::u16string ereignis, Point ort);
 
     IStudio& studio_;
     Schwach<EditorDokument> dokument_;
     std::optional<Stelle> auswahl_; // the name of the selected element
+    int64_t bildstand_ = -1;        // of the text when the last picture came
     bool zugestimmt_ = false;       // the user lets the preview run what the projects say
     std::set<std::u16string> offene_; // URIs
     std::vector<std::u16string> typen_; // of the toolbox, by index

@@ -120,18 +120,19 @@ Aufgabe<> Debugger::StarteAsync() {
     }
     studio_.Melde(Kanal, Verbinde(u"------ Debuggen: ", titel, u" ------"));
     studio_.SetzeZustand(Verbinde(u"„", titel, u"“ wird mit Debugger gestartet…"));
-    if (const auto grund = co_await dienst_->StarteAsync(eintrag))
-        MeldeFehlstart(*grund);
+    Begonnen(co_await dienst_->StarteAsync(eintrag));
 }
 
-Aufgabe<> Debugger::StarteNeuAsync() {
-    if (const auto grund = co_await dienst_->NeuStartenAsync())
-        MeldeFehlstart(*grund);
-}
+Aufgabe<> Debugger::StarteNeuAsync() { Begonnen(co_await dienst_->NeuStartenAsync()); }
 
-void Debugger::MeldeFehlstart(const std::u16string& grund) {
-    studio_.SetzeZustand(grund);
-    studio_.Melde(Kanal, grund);
+void Debugger::Begonnen(const std::optional<std::u16string>& fehler) {
+    if (!fehler) {
+        if (!Haltestelle().Sitzung) // else it says why it stands
+            studio_.SetzeZustand(u"Bereit");
+        return;
+    }
+    studio_.SetzeZustand(*fehler);
+    studio_.Melde(Kanal, *fehler);
     auto& ausgabe = studio_.Werkzeug<AusgabeFenster>();
     ausgabe.Waehle(Kanal);
     studio_.ZeigeNebenbei(ausgabe);

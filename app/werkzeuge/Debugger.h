@@ -31,7 +31,7 @@ private:
     Aufgabe<> HalteAnAsync();
     static Aufgabe<> Laufe(Selbst ich, std::u16string befehl);
     void SchalteHaltepunkt();
-    void MeldeFehlstart(const std::u16string& grund);
+    void Begonnen(const std::optional<std::u16string>& fehler);
 
     // What belongs to the folder
     void WechsleOrdner();

@@ -116,8 +116,8 @@ Aufgabe<> Debugger::ZeigeRahmen(Selbst ich, std::optional<DebugRahmen> rahmen) {
         if (dokument) {
             auto& editor = dokument->Editor();
             const int32_t anfang = editor.Document().Index({rahmen->Zeile, 0});
-            editor.Waehle(anfang, anfang, false);
             editor.RevealLine(editor.Document().ZeileVon(anfang));
+            editor.Waehle(anfang, anfang, true);
         }
     }
     ich->studio_.Werkzeug<AufruflisteFenster>().Setze(ich->threads_, sitzung->Thread(), ich->rahmen_,

@@ -224,6 +224,7 @@ void CodeEditor::BringeCaretInsBild() {
     const auto [zeile, spalte] = dokument_->Position(Puffer().Caret());
     if (ansicht_)
         ansicht_->BringeInsBild(zeile, spalte);
+    zeigtCaretSpaeter_ = !ansicht_;
 }
 
 std::optional<std::pair<int32_t, int32_t>> CodeEditor::MatchingBrackets() {
@@ -405,6 +406,8 @@ bool CodeEditor::Takt(int64_t zeit) {
 
 Size CodeEditor::ArrangeOverride(Size endgueltig) {
     const Size groesse = Control::ArrangeOverride(endgueltig);
+    if (ansicht_ && std::exchange(zeigtCaretSpaeter_, false))
+        RevealLine(dokument_->ZeileVon(Puffer().Caret()));
     MeldeTexteingabe();
     if (minimap_)
         minimap_->Aktualisiere(*this);

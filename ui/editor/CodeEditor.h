@@ -353,6 +353,7 @@ private:
     CodeFaltung faltung_;
     // Parts of the template
     CodeAnsicht* ansicht_ = nullptr;
+    bool zeigtCaretSpaeter_ = false; // wanted before there was a view
     CodeMinimap* minimap_ = nullptr;
     CodeUebersichtsleiste* uebersicht_ = nullptr;
     CodeSuchleiste* suchleiste_ = nullptr;

@@ -800,4 +800,15 @@ TEST_F(CodeEditorTest, HoererKuerztDenText) {
     EXPECT_EQ(Stand(), "z|");
 }
 
+/// Whoever opens a file for a line in it has no editor on the screen yet.
+TEST(CodeEditorNeu, ZeigtDieGewuenschteZeile) {
+    auto editor = Neu<CodeEditor>();
+    editor->SetText(std::u16string(300, u'\n'));
+    editor->Waehle(200, 200, true);
+    Hosts::Probefenster fenster(editor, 400, 300);
+    fenster->Bilder();
+    const double y = editor->ZeichenRechteck(200).Y;
+    EXPECT_TRUE(y > 50 && y < 250) << y;
+}
+
 } // namespace Tervan::UI::Controls
