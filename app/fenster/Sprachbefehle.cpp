@@ -36,6 +36,8 @@ private:
     std::optional<Sprachziel> HoleSprachziel() const;
     void SetzeKontext();
     std::u16string Zeile(const Location& ort) const;
+    std::optional<std::u16string> NurImEditor(const Global::Lsp::LspBearbeitung& edit,
+                                              std::u16string_view sprache) const;
     Aufgabe<> GzDefinitionAsync();
     std::optional<std::u16string> NurImEditor(const Global::Lsp::LspBearbeitung& edit,
                                               std::u16string_view sprache) const;
