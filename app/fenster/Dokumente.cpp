@@ -5,6 +5,7 @@
 #include "app/kern/Arbeitsbereich.h"
 #include "app/kern/BeitragsRegister.h"
 #include "app/kern/ErweiterungsVerwaltung.h"
+#include "basis/dateien/Datei.h"
 #include "basis/dateien/Dateiuri.h"
 #include "basis/dateien/Pfad.h"
 #include "basis/fehler/Ausnahme.h"
@@ -139,21 +140,28 @@ Aufgabe<> Dokumente::SpeichereAlleAsync() {
 
 Aufgabe<bool> Dokumente::SpeichereAsync(Ref<EditorDokument> dokument) {
     const auto fenster = studio_.Fenster();
-    if (!dokument->NurLesend() && dokument->IstFremdGeaendert()) {
+    const std::u16string name(Pfad::Name(dokument->Pfad()));
+    auto ueberschreiben = [&](std::u16string_view weshalb) -> Aufgabe<bool> {
         const std::vector<std::u16string> knoepfe{u"Überschreiben", std::u16string(Abbrechen)};
-        const auto antwort = co_await Dialoge::MeldungAsync(
-            fenster, MeldungsArt::Warnung,
-            Verbinde(Pfad::Name(dokument->Pfad()), u" wurde von einem anderen Programm geändert."), knoepfe);
-        if (antwort != knoepfe[0])
+        co_return co_await Dialoge::MeldungAsync(fenster, MeldungsArt::Warnung, Verbinde(name, weshalb),
+                                                 knoepfe) == knoepfe[0];
+    };
+    auto schutz = Schreibschutz::Achten;
+    if (!dokument->NurLesend() && dokument->IstFremdGeaendert() &&
+        !co_await ueberschreiben(u" wurde von einem anderen Programm geändert."))
+        co_return false;
+    if (!dokument->NurLesend() && IstSchreibgeschuetzt(dokument->Pfad())) {
+        if (!co_await ueberschreiben(u" ist schreibgeschützt."))
             co_return false;
+        schutz = Schreibschutz::Uebergehen;
     }
     std::u16string fehler;
     try {
-        if (!dokument->Speichere())
+        if (!dokument->Speichere(schutz))
             co_return false;
         if (dokument->Anbindung)
             dokument->Anbindung->Gespeichert();
-        studio_.SetzeZustand(Verbinde(u"Gespeichert: ", Pfad::Name(dokument->Pfad())));
+        studio_.SetzeZustand(u"Gespeichert: " + name);
         co_return true;
     } catch (const Ausnahme& e) {
         fehler = e.Nachricht();

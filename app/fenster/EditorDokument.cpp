@@ -50,11 +50,11 @@ std::u16string EditorDokument::LiesText() {
     return VonUtf8(inhalt);
 }
 
-bool EditorDokument::Speichere() {
+bool EditorDokument::Speichere(Schreibschutz schutz) {
     if (NurLesend())
         return false;
     const std::string inhalt = (marke_ ? std::string(Marke) : std::string()) + NachUtf8(editor_->Text());
-    ErsetzeDatei(pfad_, AlsBytes(inhalt));
+    ErsetzeDatei(pfad_, AlsBytes(inhalt), schutz);
     stand_ = StandVon(pfad_);
     SetzeGeaendert(false);
     return true;

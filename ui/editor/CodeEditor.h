@@ -230,6 +230,8 @@ private:
     TextPuffer& Puffer() const { return dokument_->Puffer(); }
     CodeBefehle Befehle() const { return {*dokument_, TabSize(), InsertSpaces()}; }
     void DokumentGeaendert(const CodeAenderung& aenderung);
+    void MeldeAenderung(const CodeZeilenVerschiebung& verschiebung);
+    void Verlasse(CodeDokument& dokument);
     void MinimapGeaendert();
     void SpracheGeaendert();
     void AllesNeu();
