@@ -3,6 +3,7 @@
 #include "app/kern/Probeoberflaeche.h"
 #include "basis/proben/Probeordner.h"
 #include "basis/proben/Testdaten.h"
+#include "basis/speicher/Bytes.h"
 
 #include <filesystem>
 
@@ -229,7 +230,7 @@ TEST_F(Sitzung, AusgabeKommtInStuecken) {
 /// Debian's lldb and a program that crashes within the standard library.
 TEST_F(Sitzung, WieAufgenommen) {
     const Bytes aufnahme = LiesDatei(VonUtf8(Testdaten) + u"absturz.jsonl", 1 << 20);
-    const std::u16string text = VonUtf8({reinterpret_cast<const char*>(aufnahme.data()), aufnahme.size()});
+    const std::u16string text = VonUtf8(AlsZeichen(aufnahme));
     for (std::u16string_view zeile : Teile(text, u'\n'))
         if (!zeile.empty())
             adapter.Aufnahme.push_back(Json::Lies(NachUtf8(zeile)));

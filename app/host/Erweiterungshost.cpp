@@ -26,8 +26,7 @@ bool GibtEs(const std::u16string& muster) {
 bool Enthaelt(std::u16string_view datei, const std::string& text) {
     try {
         const Bytes inhalt = LiesDatei(datei, MaxBytes);
-        return std::string_view(reinterpret_cast<const char*>(inhalt.data()), inhalt.size()).find(text) !=
-               std::string_view::npos;
+        return AlsZeichen(inhalt).find(text) != std::string_view::npos;
     } catch (const Ausnahme&) {
         return false;
     }

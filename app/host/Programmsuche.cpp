@@ -53,9 +53,7 @@ std::optional<Elfdatei> LiesElf(std::u16string_view pfad) {
         const auto& namen = abschnitte[kopf.e_shstrndx];
         const Bytes text =
             datei.LiesAb(int64_t(namen.sh_offset), int64_t(std::min<uint64_t>(namen.sh_size, 1 << 20)));
-        elf.HatDebugInformation =
-            std::string_view(reinterpret_cast<const char*>(text.data()), text.size()).find("debug_info") !=
-            std::string_view::npos;
+        elf.HatDebugInformation = AlsZeichen(text).find("debug_info") != std::string_view::npos;
         return elf;
     } catch (const Ausnahme&) {
         return std::nullopt;

@@ -8,6 +8,7 @@
 #include "basis/fehler/Meldung.h"
 #include "basis/text/Text.h"
 #include "basis/text/Unicode.h"
+#include "global/sprachen/CodeSprachen.h"
 
 #include <functional>
 #include <set>
@@ -262,9 +263,10 @@ SprachBeitrag LiesSprache(Eintrag& e) {
     s.Name = e.Text(u"name");
     LiesEndungen(e, s);
     s.Hervorhebung = NachKlein(e.Wahlweise(u"hervorhebung"));
-    if (!s.Hervorhebung.empty() && !Enthaelt(SprachGrenzen::Hervorhebungen, s.Hervorhebung)) {
+    const auto eingebaute = Global::Sprachen::CodeSprachen::Namen();
+    if (!s.Hervorhebung.empty() && !Enthaelt(eingebaute, s.Hervorhebung)) {
         std::u16string bekannte;
-        for (std::u16string_view name : SprachGrenzen::Hervorhebungen)
+        for (std::u16string_view name : eingebaute)
             (bekannte += bekannte.empty() ? u"" : u", ") += name;
         e.Melde(u"„hervorhebung“ ist unbekannt: ", Kurz(s.Hervorhebung), u" (bekannt: ", bekannte, u").");
     }

@@ -32,15 +32,12 @@ struct SprachBeitrag {
     std::u16string Id;
     std::u16string Name;
     std::vector<std::u16string> Endungen; ///< in lower case, without dot
-    std::u16string Hervorhebung;          ///< one of SprachGrenzen::Hervorhebungen
+    std::u16string Hervorhebung;          ///< one of CodeSprachen::Namen()
     std::optional<RegelBeitrag> Regeln;
     TERVAN_VERBUND(SprachBeitrag, Id, Name, Endungen, Hervorhebung, Regeln)
 };
 
 namespace SprachGrenzen {
-
-/// The highlightings that the studio has of its own.
-extern const std::span<const std::u16string_view> Hervorhebungen;
 
 /// Whether an extension may send this notification to a language server. Start, end and documents belong to
 /// the studio.

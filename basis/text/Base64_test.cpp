@@ -1,5 +1,7 @@
 #include "basis/text/Base64.h"
 
+#include "basis/speicher/Bytes.h"
+
 #include <gtest/gtest.h>
 
 namespace Tervan {
@@ -28,7 +30,7 @@ TEST(Base64, Entschluesselt) {
 TEST(Base64, VerschluesseltAlleBytes) {
     std::string alle;
     for (int i = 0; i < 256; i++) {
-        EXPECT_EQ(VonBase64(NachBase64({reinterpret_cast<const uint8_t*>(alle.data()), alle.size()})), alle);
+        EXPECT_EQ(VonBase64(NachBase64(AlsBytes(alle))), alle);
         alle += char(i);
     }
     EXPECT_EQ(NachBase64(std::vector<uint8_t>{'f', 'o'}), u"Zm8=");

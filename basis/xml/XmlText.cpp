@@ -1,3 +1,4 @@
+#include "basis/speicher/Bytes.h"
 #include "basis/text/Text.h"
 #include "basis/xml/Xml.h"
 
@@ -6,10 +7,6 @@
 namespace Tervan {
 
 namespace {
-
-std::string_view AlsZeichen(std::span<const uint8_t> bytes) {
-    return {reinterpret_cast<const char*>(bytes.data()), bytes.size()};
-}
 
 std::u16string AusUtf16(std::span<const uint8_t> bytes, bool klein) {
     std::u16string text(bytes.size() / 2, 0);

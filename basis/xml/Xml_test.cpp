@@ -1,5 +1,6 @@
 #include "basis/xml/Xml.h"
 
+#include "basis/speicher/Bytes.h"
 #include "basis/text/Text.h"
 
 #include <expat.h>
@@ -280,9 +281,7 @@ TEST(XmlText, ErkenntDieKodierung) {
         {"<?xml encoding='Windows-1252'?>\x80", u"<?xml encoding='Windows-1252'?>€"},
         {"<?xml encoding='utf-8'?>ä", u"<?xml encoding='utf-8'?>ä"},
     };
-    auto lies = [](std::string_view datei) {
-        return XmlText({reinterpret_cast<const uint8_t*>(datei.data()), datei.size()});
-    };
+    auto lies = [](std::string_view datei) { return XmlText(AlsBytes(datei)); };
     for (auto& [datei, text] : faelle)
         EXPECT_EQ(NachUtf8(lies(datei)), NachUtf8(text));
     for (const char* datei : {"<\xE4/>", "<?xml encoding='KOI-99'?>", "<?xml encoding='US-ASCII'?>\xE4"})

@@ -77,7 +77,7 @@ Baum LiesBaum(std::u16string_view xml) {
 
 std::u16string LiesText(const char* name) {
     const Bytes bytes = LiesDatei(VonUtf8(std::string(Testdaten) + name), 1 << 20);
-    return VonUtf8({reinterpret_cast<const char*>(bytes.data()), bytes.size()});
+    return VonUtf8(AlsZeichen(bytes));
 }
 
 /// The lines of a table, each with its columns.

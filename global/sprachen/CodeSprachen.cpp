@@ -17,21 +17,28 @@ constexpr struct {
     Ref<ICodeSprache> (*Hole)();
 } Tafel[] = {
     {u"csharp", u"cs csx", [] { return Ref<ICodeSprache>(CSharpSprache::Gemeinsame()); }},
+    {u"java", u"java", [] { return Ref<ICodeSprache>(JavaSprache::Gemeinsame()); }},
     {u"javascript", u"js cjs mjs jsx", [] { return Ref<ICodeSprache>(JavaScriptSprache::JavaScript()); }},
     {u"typescript", u"ts cts mts tsx", [] { return Ref<ICodeSprache>(JavaScriptSprache::TypeScript()); }},
-    {u"css", u"css", [] { return Ref<ICodeSprache>(CssSprache::Gemeinsame()); }},
-    {u"html", u"htm html xhtml", [] { return Ref<ICodeSprache>(HtmlSprache::Gemeinsame()); }},
+    {u"json", u"json jsonc", [] { return Ref<ICodeSprache>(JsonSprache::Gemeinsame()); }},
     {u"xml",
      u"xml xsd xsl xslt xaml svg resx config manifest plist props targets nuspec wxs slnx csproj fsproj "
      u"vbproj",
      [] { return Ref<ICodeSprache>(XmlSprache::Gemeinsame()); }},
-    {u"json", u"json jsonc", [] { return Ref<ICodeSprache>(JsonSprache::Gemeinsame()); }},
-    {u"java", u"java", [] { return Ref<ICodeSprache>(JavaSprache::Gemeinsame()); }},
-    {u"sql", u"sql", [] { return Ref<ICodeSprache>(SqlSprache::Gemeinsame(SqlDialekt::TSql)); }},
+    {u"html", u"htm html xhtml", [] { return Ref<ICodeSprache>(HtmlSprache::Gemeinsame()); }},
+    {u"css", u"css", [] { return Ref<ICodeSprache>(CssSprache::Gemeinsame()); }},
     {u"yaml", u"yml yaml", [] { return Ref<ICodeSprache>(YamlSprache::Gemeinsame()); }},
+    {u"sql", u"sql", [] { return Ref<ICodeSprache>(SqlSprache::Gemeinsame(SqlDialekt::TSql)); }},
 };
 
 } // namespace
+
+std::vector<std::u16string_view> CodeSprachen::Namen() {
+    std::vector<std::u16string_view> namen;
+    for (auto& zeile : Tafel)
+        namen.push_back(zeile.Name);
+    return namen;
+}
 
 Ref<ICodeSprache> CodeSprachen::NachDateiname(std::u16string_view pfad) {
     auto endung = Endung(pfad);

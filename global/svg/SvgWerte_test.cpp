@@ -1,4 +1,5 @@
 #include "basis/fehler/Ausnahme.h"
+#include "basis/speicher/Bytes.h"
 #include "basis/text/Text.h"
 #include "global/svg/SvgGradient.h"
 #include "global/svg/SvgLength.h"
@@ -17,7 +18,7 @@ using Grafik::Point;
 using Grafik::Rect;
 
 std::unique_ptr<const SvgDocument> Lade(std::string_view svg, const SvgLimits& limits = {}) {
-    return SvgXmlLoader::Load({reinterpret_cast<const uint8_t*>(svg.data()), svg.size()}, limits);
+    return SvgXmlLoader::Load(AlsBytes(svg), limits);
 }
 
 /// What a call fails with, behind "SVG: "; "-" if it doesn't.

@@ -1,6 +1,7 @@
 #include "global/svg/SvgZeichnung.h"
 
 #include "basis/fehler/Ausnahme.h"
+#include "basis/speicher/Bytes.h"
 #include "basis/text/Text.h"
 #include "global/szenen/AufzeichnendeZeichenflaeche.h"
 #include "global/szenen/SzenenAbspieler.h"
@@ -52,8 +53,7 @@ std::string Zeichne(std::string_view inhalt, const SvgLimits& limits = {}) {
     std::string text;
     SvgConversionReport bericht;
     try {
-        bericht = SvgZeichnung::Zeichne({reinterpret_cast<const uint8_t*>(svg.data()), svg.size()}, flaeche,
-                                        {0, 0, 75, 75}, true, limits);
+        bericht = SvgZeichnung::Zeichne(AlsBytes(svg), flaeche, {0, 0, 75, 75}, true, limits);
     } catch (const InvalidDataException& fehler) {
         return fehler.what();
     }

@@ -12,7 +12,7 @@ namespace {
 
 std::u16string LiesText(const std::u16string& pfad) {
     const Bytes bytes = LiesDatei(pfad, 64 << 20);
-    std::string_view utf8(reinterpret_cast<const char*>(bytes.data()), bytes.size());
+    std::string_view utf8 = AlsZeichen(bytes);
     return VonUtf8(utf8.starts_with("\xEF\xBB\xBF") ? utf8.substr(3) : utf8);
 }
 
@@ -54,8 +54,7 @@ int main(int anzahl, char** argumente) {
         if (ordner.empty())
             std::cout << text;
         else
-            ErsetzeDatei(ordner + u'/' + ausgabe.Hinweisname,
-                         {reinterpret_cast<const uint8_t*>(text.data()), text.size()});
+            ErsetzeDatei(ordner + u'/' + ausgabe.Hinweisname, AlsBytes(text));
         for (const DiagnoseInfo& d : ausgabe.Diagnosen)
             std::cerr << NachUtf8(Formatiere(u"{0}({1},{2}): {3} {4}\n", ausgabe.Pfad, d.Ort.Zeile,
                                              d.Ort.Spalte, d.Id, d.Text));

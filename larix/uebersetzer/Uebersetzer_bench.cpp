@@ -18,8 +18,7 @@ const int Speicher = mallopt(M_TRIM_THRESHOLD, 256 << 20) + mallopt(M_MMAP_THRES
 
 Ref<CSharp::SyntaxTree> Quelle(const char16_t* name) {
     const Bytes bytes = LiesDatei(VonUtf8(Testdaten) + name, 1 << 20);
-    return CSharp::SyntaxTree::ParseText(
-        VonUtf8({reinterpret_cast<const char*>(bytes.data()), bytes.size()}));
+    return CSharp::SyntaxTree::ParseText(VonUtf8(AlsZeichen(bytes)));
 }
 
 Ref<CSharp::Compilation> Projekt() {

@@ -16,7 +16,7 @@ namespace {
 
 std::u16string Lies(std::u16string_view name) {
     const Bytes bytes = LiesDatei(name, 1 << 20);
-    return VonUtf8({reinterpret_cast<const char*>(bytes.data()), bytes.size()});
+    return VonUtf8(AlsZeichen(bytes));
 }
 
 /// The text in pieces: names and values alternate with what stands between them.

@@ -16,7 +16,7 @@ namespace {
 
 std::string Lies(const std::string& name) {
     const Bytes bytes = LiesDatei(VonUtf8(Testdaten + name), 1 << 20);
-    return {reinterpret_cast<const char*>(bytes.data()), bytes.size()};
+    return std::string(AlsZeichen(bytes));
 }
 
 /// A library that breaks when somebody looks for its types.

@@ -1,5 +1,6 @@
 #include "basis/proben/Probeordner.h"
 #include "basis/proben/Testdaten.h"
+#include "basis/speicher/Bytes.h"
 #include "basis/text/Text.h"
 #include "basis/zahlen/Uhr.h"
 #include "larix/vorschau/ProzessKanal.h"
@@ -42,7 +43,7 @@ TEST(VorschauRahmen, WeistUnsinnZurueck) {
     };
     for (const auto& [bytes, meldung] : faelle) {
         Rohr rohr;
-        rohr.Eingang->Schreibe({reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size()});
+        rohr.Eingang->Schreibe(AlsBytes(bytes));
         rohr.Eingang->Schliesse();
         try {
             VorschauRahmen::Lies(*rohr.Ausgang);
@@ -108,7 +109,7 @@ TEST(StderrPuffer, BehaeltDasEnde) {
     for (int i = 0; i < 70'000; i++)
         viel += "\xF0\x9F\x98\x80"; // a character of four bytes
     viel += "x";
-    puffer->Nimm({reinterpret_cast<const uint8_t*>(viel.data()), viel.size()});
+    puffer->Nimm(AlsBytes(viel));
     const std::u16string text = puffer->Text();
     EXPECT_EQ(text.size(), 4095u);
     EXPECT_TRUE(IstHoheHaelfte(text[0]));

@@ -15,7 +15,7 @@ constexpr std::u16string_view Bibliotheken = u"/usr/lib/mono/4.5/";
 
 std::u16string Lies(std::u16string_view pfad) {
     Bytes bytes = LiesDatei(pfad, 1 << 28);
-    std::string_view text(reinterpret_cast<const char*>(bytes.data()), bytes.size());
+    std::string_view text = AlsZeichen(bytes);
     if (text.starts_with("\xFF\xFE"))
         return {reinterpret_cast<const char16_t*>(text.data() + 2), text.size() / 2 - 1};
     return VonUtf8(text);

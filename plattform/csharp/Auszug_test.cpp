@@ -15,7 +15,7 @@ namespace {
 
 std::u16string Lies(std::u16string_view pfad) {
     Bytes bytes = LiesDatei(pfad, 1 << 20);
-    std::string_view text(reinterpret_cast<const char*>(bytes.data()), bytes.size());
+    std::string_view text = AlsZeichen(bytes);
     if (!text.starts_with("\xFF\xFE"))
         return VonUtf8(text);
     std::u16string aus(text.size() / 2 - 1, u'\0');

@@ -64,7 +64,7 @@ Ref<MetadataReference> MetadataReference::CreateFromFile(std::u16string_view pat
     }
     if (Byteleser(inhalt).U16() == 0x5A4D) // "MZ"
         return AusBytes(std::move(inhalt), std::move(documentation));
-    std::string_view text(reinterpret_cast<const char*>(inhalt.data()), inhalt.size());
+    std::string_view text = AlsZeichen(inhalt);
     if (text.find('\0') != text.npos)
         return {};
     std::u16string_view name = Pfad::Name(path);

@@ -1,3 +1,4 @@
+#include "basis/speicher/Bytes.h"
 #include "basis/text/Text.h"
 #include "plattform/csharp/Dokumentation.h"
 #include "plattform/csharp/Metagruppe.h"
@@ -129,7 +130,7 @@ std::vector<AttributeData> Metagruppe::Attribute(const Daten& von) {
             werte.U8();
             const Typ* art = LiesAttributtyp(werte, 0);
             auto name = werte.Teil(werte.Gepackt());
-            std::u16string text = VonUtf8({reinterpret_cast<const char*>(name.data()), name.size()});
+            std::u16string text = VonUtf8(AlsZeichen(name));
             a.NamedArguments.emplace_back(std::move(text), AlsKonstante(LiesAttributwert(werte, *art, 0)));
         }
         alle.push_back(std::move(a));
@@ -150,7 +151,7 @@ const Typ* Metagruppe::LiesAttributtyp(Byteleser& blob, int tiefe) {
         return Welt::Feld(*LiesAttributtyp(blob, tiefe + 1), 1);
     if (art == Enum) {
         auto name = blob.Teil(blob.Gepackt());
-        return Typnamens(VonUtf8({reinterpret_cast<const char*>(name.data()), name.size()}));
+        return Typnamens(VonUtf8(AlsZeichen(name)));
     }
     if (art == Type)
         return Typnamens(u"System.Type");
@@ -168,7 +169,7 @@ Festwert Metagruppe::LiesAttributwert(Byteleser& blob, const Typ& typ, int tiefe
             return std::nullopt;
         }
         auto bytes = blob.Teil(blob.Gepackt());
-        return VonUtf8({reinterpret_cast<const char*>(bytes.data()), bytes.size()});
+        return VonUtf8(AlsZeichen(bytes));
     };
     if (typ.Form == TypeKind::Array) {
         uint32_t anzahl = blob.U32();
@@ -266,7 +267,7 @@ bool Metagruppe::OeffnetSichFuer(std::u16string_view name) {
                     return;
                 Byteleser b(blob, 2);
                 auto text = b.Teil(b.Gepackt());
-                std::u16string freund = VonUtf8({reinterpret_cast<const char*>(text.data()), text.size()});
+                std::u16string freund = VonUtf8(AlsZeichen(text));
                 freunde_->emplace_back(Trimme(std::u16string_view(freund).substr(0, freund.find(u','))));
             });
     }

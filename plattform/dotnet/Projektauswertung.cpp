@@ -257,7 +257,7 @@ std::u16string Projektauswertung::Einfuhren() {
             return datei;
     }
     LegeOrdnerAn(Pfad::Ordner(datei));
-    ErsetzeDatei(datei, {reinterpret_cast<const uint8_t*>(neu.data()), neu.size()});
+    ErsetzeDatei(datei, AlsBytes(neu));
     return datei;
 }
 

@@ -2,6 +2,7 @@
 
 #include "basis/zahlen/Arithmetik.h"
 #include "ui/editor/CodeEditor.h"
+#include "ui/editor/Zeilenunterlage.h"
 #include "ui/media/DrawingContext.h"
 #include "ui/media/schrift/TextFormatierer.h"
 
@@ -367,7 +368,7 @@ CodeReihe CodeAnsicht::Reihe(int32_t zeile) {
                     .Textanfang = Textanfang(),
                     .Randbreite = randbreite_,
                     .Faltrand = faltbreite_};
-    editor_->Unterlege(zeile, *reihe.Satz, reihe.Flaechen);
+    Zeilenunterlage(*editor_, zeile, *reihe.Satz, reihe.Flaechen).Lege();
     reihe.Schwerste = editor_->SchwersteAuf(zeile);
     if (markenbreite_ > 0)
         for (auto& marke : editor_->LineMarkers())

@@ -123,11 +123,9 @@ void CodeEditor::SetDocument(Ref<CodeDokument> value) {
     diagnosen_.Setze({}, 0);
     SchliesseHilfen();
     faltung_.Vergiss();
-    weitere_.clear();
-    block_ = std::nullopt;
-    suchbereich_ = std::nullopt;
-    treffer_ = std::nullopt;
-    suche_.TextGeaendert();
+    mehrere_.Vergiss();
+    spalten_.Vergiss();
+    suche_.Vergiss();
     klammern_ = {};
     AllesNeu();
     if (!erstes)
@@ -167,12 +165,9 @@ void CodeEditor::DokumentGeaendert(const CodeAenderung& aenderung) {
         kurzinfo_->BrichAb();
     vorschlaege_->TextGeaendert(aenderung.Von);
     diagnosen_.Folge(aenderung);
-    VerschiebeSuchbereich(aenderung);
-    suche_.TextGeaendert();
-    treffer_ = std::nullopt;
-    WeitereAufheben();
-    if (!setztBlock_)
-        block_ = std::nullopt;
+    suche_.Folge(aenderung);
+    mehrere_.HebeAuf();
+    spalten_.HebeAuf();
     if (ansicht_)
         ansicht_->TextGeaendert(aenderung);
 }
@@ -200,8 +195,8 @@ std::vector<CodeAbschnitt> CodeEditor::GetLineTokens(int32_t zeile) {
 // The selection ---------------------------------------------------------------------------------
 
 std::u16string CodeEditor::SelectedText() const {
-    if (block_)
-        return Blocksatz(*dokument_, *block_, TabSize()).Text();
+    if (spalten_)
+        return spalten_.Text();
     return dokument_->Text(Puffer().AuswahlAnfang(), Puffer().AuswahlEnde());
 }
 
@@ -214,9 +209,8 @@ void CodeEditor::Waehle(int32_t anker, int32_t caret, bool insBild) {
     PruefeZugriff();
     SignalArgs::Bereich bereich;
     UebernimmKomposition();
-    if (!setztBlock_)
-        block_ = std::nullopt;
-    WeitereAufheben();
+    spalten_.HebeAuf();
+    mehrere_.HebeAuf();
     const int32_t alterAnker = Puffer().Anker(), alterCaret = Puffer().Caret();
     Puffer().Waehle(anker, caret);
     Faltung().KlappeAufUm(dokument_->ZeileVon(Puffer().Caret()));
@@ -235,6 +229,18 @@ void CodeEditor::BringeCaretInsBild() {
     if (ansicht_)
         ansicht_->BringeInsBild(zeile, spalte);
     zeigtCaretSpaeter_ = !ansicht_;
+}
+
+void CodeEditor::AddSelection(int32_t anchor, int32_t caret) {
+    PruefeZugriff();
+    if (spalten_)
+        spalten_.Setze({});
+    mehrere_.Fuege(anchor, caret);
+}
+
+void CodeEditor::ClearSecondaryCarets() {
+    PruefeZugriff();
+    mehrere_.HebeAuf();
 }
 
 std::optional<std::pair<int32_t, int32_t>> CodeEditor::MatchingBrackets() {
@@ -307,62 +313,6 @@ Rect CodeEditor::ZeichenRechteck(int32_t ort) const {
     return Transformiere({links, ansicht_->ZeilenY(zeile) - ansicht_->Offset().Y,
                           std::max(0.0, rechts - links), ansicht_->Zeilenhoehe()},
                          ansicht_->LokalZuWurzel() * *zuEditor);
-}
-
-// What lies behind the text ---------------------------------------------------------------------
-
-void CodeEditor::Unterlege(int32_t zeile, const CodeZeilenSatz& satz, std::vector<CodeFlaeche>& flaechen) {
-    for (auto& marke : marken_)
-        if (marke.Zeile == zeile && marke.Art >= CodeMarkenArt::Ausfuehrung)
-            flaechen.push_back(
-                {marke.Art == CodeMarkenArt::Ausfuehrung ? CodeFlaeche::Ausfuehrung : CodeFlaeche::Aufrufer});
-    if (IsFindBarOpen())
-        UnterlegeTreffer(zeile, satz, flaechen);
-    if (block_)
-        UnterlegeBlock(zeile, flaechen);
-    else
-        UnterlegeAuswahlen(zeile, satz, flaechen);
-    const bool klammern = IsFocused() && !ansicht_->IstVorlaeufig();
-    if (const auto paar = klammern ? MatchingBrackets() : std::nullopt)
-        for (int32_t ort : {paar->first, paar->second})
-            if (const auto [z, spalte] = dokument_->Position(ort); z == zeile)
-                flaechen.push_back({CodeFlaeche::Klammer, satz.CaretX(spalte), satz.CaretX(spalte + 1)});
-    UnterlegeDiagnosen(zeile, satz, flaechen);
-}
-
-void CodeEditor::UnterlegeAuswahlen(int32_t zeile, const CodeZeilenSatz& satz,
-                                    std::vector<CodeFlaeche>& flaechen) const {
-    UnterlegeBereich(Puffer().AuswahlAnfang(), Puffer().AuswahlEnde(), zeile, satz, flaechen);
-    const int32_t anfang = dokument_->Anfang(zeile), ende = anfang + satz.Laenge();
-    for (auto a = std::ranges::lower_bound(weitere_, anfang, {}, &Auswahl::Bis);
-         a != weitere_.end() && a->Von() <= ende; ++a) {
-        UnterlegeBereich(a->Von(), a->Bis(), zeile, satz, flaechen);
-        if (a->Caret >= anfang && a->Caret <= ende) {
-            const double x = satz.CaretX(a->Caret - anfang);
-            flaechen.push_back({CodeFlaeche::Strich, x, x});
-        }
-    }
-}
-
-void CodeEditor::UnterlegeBlock(int32_t zeile, std::vector<CodeFlaeche>& flaechen) const {
-    if (zeile < block_->ErsteZeile() || zeile > block_->LetzteZeile())
-        return;
-    const double links = ansicht_->XBeiSicht(zeile, block_->Links());
-    const double rechts = ansicht_->XBeiSicht(zeile, block_->Rechts());
-    flaechen.push_back({links < rechts ? CodeFlaeche::Auswahl : CodeFlaeche::Haarstrich, links, rechts});
-}
-
-/// Where the selection goes on behind the line, its break is seen, too.
-void CodeEditor::UnterlegeBereich(int32_t von, int32_t bis, int32_t zeile, const CodeZeilenSatz& satz,
-                                  std::vector<CodeFlaeche>& flaechen) const {
-    const int32_t anfang = dokument_->Anfang(zeile), ende = anfang + satz.Laenge();
-    if (von >= bis || bis <= anfang || von > ende)
-        return;
-    const double links = von > anfang ? satz.CaretX(von - anfang) : 0;
-    const bool weiter = bis > ende && zeile < dokument_->Zeilenzahl() - 1;
-    const double rechts = weiter ? satz.Breite() + satz.Leerbreite() : satz.CaretX(bis - anfang);
-    if (rechts > links)
-        flaechen.push_back({CodeFlaeche::Auswahl, links, rechts});
 }
 
 // Focus and caret -------------------------------------------------------------------------------

@@ -1,16 +1,17 @@
 #pragma once
 
-#include "global/sprachen/CodeSuche.h"
 #include "ui/controls/ueberlagerung/Popup.h"
 #include "ui/core/SignalArgs.h"
 #include "ui/core/eingabe/EingabeVerwaltung.h"
 #include "ui/core/eingabe/Zeigerfang.h"
+#include "ui/editor/Blockauswahl.h"
 #include "ui/editor/CodeAnsicht.h"
 #include "ui/editor/CodeBefehle.h"
-#include "ui/editor/CodeBlock.h"
 #include "ui/editor/CodeFaltung.h"
 #include "ui/editor/CodeHinweise.h"
+#include "ui/editor/Editorsuche.h"
 #include "ui/editor/Kurzinfofenster.h"
+#include "ui/editor/Mehrfachauswahl.h"
 #include "ui/editor/Signaturfenster.h"
 #include "ui/editor/Vorschlagsfenster.h"
 #include "ui/text/Klickzaehler.h"
@@ -112,11 +113,11 @@ public:
     void AddSelection(int32_t anchor, int32_t caret);
     void ClearSecondaryCarets();
     /// The word at the caret, or one more place where the selected text stands. False when there is none.
-    bool SelectNextOccurrence();
+    bool SelectNextOccurrence() { return mehrere_.WaehleNaechstes(); }
     /// Answers how many there are.
-    int32_t SelectAllOccurrences();
+    int32_t SelectAllOccurrences() { return mehrere_.WaehleUeberall(); }
     /// A rectangle of text.
-    const std::optional<CodeBlock>& ColumnSelection() const { return block_; }
+    const std::optional<CodeBlock>& ColumnSelection() const { return spalten_.Block(); }
 
     // What the user can do, each answering whether something happened --------------------------
 
@@ -131,13 +132,19 @@ public:
 
     using CodeSuchOptionen = Global::Sprachen::CodeSuchOptionen;
     /// Selects the next hit from the selection on, and goes on at the other end of the text.
-    bool FindNext(std::u16string_view begriff, CodeSuchOptionen optionen, bool rueckwaerts);
+    bool FindNext(std::u16string_view begriff, CodeSuchOptionen optionen, bool rueckwaerts) {
+        return suche_.FindeNaechsten(begriff, optionen, rueckwaerts);
+    }
     /// Replaces the hit that is selected, and selects the next one.
-    bool ReplaceNext(std::u16string_view begriff, std::u16string_view ersatz, CodeSuchOptionen optionen);
+    bool ReplaceNext(std::u16string_view begriff, std::u16string_view ersatz, CodeSuchOptionen optionen) {
+        return suche_.ErsetzeNaechsten(begriff, ersatz, optionen);
+    }
     /// In one change. Answers how many.
-    int32_t ReplaceAll(std::u16string_view begriff, std::u16string_view ersatz, CodeSuchOptionen optionen);
+    int32_t ReplaceAll(std::u16string_view begriff, std::u16string_view ersatz, CodeSuchOptionen optionen) {
+        return suche_.ErsetzeAlle(begriff, ersatz, optionen);
+    }
     /// Hits count only within this part of the text, which moves with its changes.
-    void SetFindScope(std::optional<Textbereich> bereich);
+    void SetFindScope(std::optional<Textbereich> bereich) { suche_.SetzeBereich(bereich); }
 
     bool IsFindBarOpen() const;
     void OpenFindBar(bool ersetzen);
@@ -197,13 +204,17 @@ protected:
     UI::Eingabe::Cursor* StandardCursor() const override;
 
 private:
+    friend class Blockauswahl;
     friend class CodeAnsicht;
     friend class CodeMinimap;
     friend class CodeSuchleiste;
     friend class CodeUebersichtsleiste;
+    friend class Editorsuche;
     friend class Kurzinfofenster;
+    friend class Mehrfachauswahl;
     friend class Signaturfenster;
     friend class Vorschlagsfenster;
+    friend class Zeilenunterlage;
     static void RichteKlasseEin();
 
     // For the view
@@ -213,18 +224,7 @@ private:
     const CodeVerborgen& Verborgen() { return Faltung().Verborgen(); }
     void HoleFaltungNach();
     bool KannFalten() const;
-    /// What lies behind the text of a line, from the back to the front.
-    void Unterlege(int32_t zeile, const CodeZeilenSatz& satz, std::vector<CodeFlaeche>& flaechen);
-    void UnterlegeAuswahlen(int32_t zeile, const CodeZeilenSatz& satz,
-                            std::vector<CodeFlaeche>& flaechen) const;
-    void UnterlegeBlock(int32_t zeile, std::vector<CodeFlaeche>& flaechen) const;
-    void UnterlegeTreffer(int32_t zeile, const CodeZeilenSatz& satz,
-                          std::vector<CodeFlaeche>& flaechen) const;
-    void UnterlegeDiagnosen(int32_t zeile, const CodeZeilenSatz& satz,
-                            std::vector<CodeFlaeche>& flaechen) const;
     std::optional<CodeSchwere> SchwersteAuf(int32_t zeile) const;
-    void UnterlegeBereich(int32_t von, int32_t bis, int32_t zeile, const CodeZeilenSatz& satz,
-                          std::vector<CodeFlaeche>& flaechen) const;
 
     // Changes
     TextPuffer& Puffer() const { return dokument_->Puffer(); }
@@ -270,37 +270,11 @@ private:
     int32_t UeberVerborgenes(int32_t ort, bool vorwaerts);
     void FaltungGeaendert();
 
-    // Several selections
-    struct Auswahl {
-        int32_t Anker, Caret;
-        int32_t Von() const { return std::min(Anker, Caret); }
-        int32_t Bis() const { return std::max(Anker, Caret); }
-        bool operator==(const Auswahl&) const = default;
-    };
-    void WaehleHaupt(Auswahl auswahl);
-    void WeitereAufheben();
-    std::vector<Auswahl> AlleAuswahlen() const;
-    void Normalisiere();
-    bool WaehleWortAmCaret();
-    bool MehrfachErsetze(const std::function<CodeErsetzung(const Auswahl&)>& ersetze);
-    void MehrfachBewege(const std::function<int32_t(const Auswahl&)>& ziel, bool erweitert);
-    bool Mehrfachtaste(const Eingabe::KeyEventArgs& e);
-    bool MehrfachBearbeitung(Eingabe::Key taste, bool strg, bool umschalt);
-    bool MehrfachBewegung(Eingabe::Key taste, bool strg, bool umschalt);
-    bool KopiereMehrfach();
-    bool FuegeMehrfachEin();
-    void SetzeWeiterenCaret(int32_t ort);
-
-    // The column selection
-    void SetzeBlock(std::optional<CodeBlock> block);
-    template <typename F>
-    bool BearbeiteBlock(F&& aktion);
-    bool TippeInBlock(std::u16string_view text);
-    bool FuegeInBlockEin();
-    bool KopiereBlock();
-    bool Blocktaste(const Eingabe::KeyEventArgs& e);
-    bool BewegeBlock(Eingabe::Key taste);
-    void ZieheBlock(Point ort, bool beginnt);
+    // What the parts need
+    static std::vector<std::u16string> Zeilen(std::u16string_view text);
+    Editorsuche& Textsuche() { return suche_; }
+    const Mehrfachauswahl& Mehrere() const { return mehrere_; }
+    const Blockauswahl& Spaltenauswahl() const { return spalten_; }
 
     // Help
     Global::Sprachen::ICodeVorschlaege* Vorschlagsquelle() const;
@@ -315,13 +289,7 @@ private:
     void Positioniere(Popup& popup, int32_t ort, bool darueber) const;
     void VerschiebeMarken(const CodeZeilenVerschiebung& verschiebung);
 
-    // Searching
-    void MerkeSuche(std::u16string_view begriff, CodeSuchOptionen optionen);
-    Textbereich Suchgrenzen() const;
-    void VerschiebeSuchbereich(const CodeAenderung& aenderung);
-    const std::vector<Global::Sprachen::CodeTreffer>& AlleTreffer();
-    bool TrefferVeraltet() const { return !treffer_; }
-    std::u16string SuchStatus();
+    // Bars
     /// Whether an event comes from one of the small bars over the text.
     bool AusLeiste(const UIElement* quelle) const;
     bool Suchtaste(const Eingabe::KeyEventArgs& e);
@@ -338,7 +306,6 @@ private:
 
     // Clipboard and input methods
     std::u16string Angeglichen(std::u16string_view text) const;
-    static std::vector<std::u16string> Zeilen(std::u16string_view text);
     bool SchreibeAblage(std::u16string_view text);
     std::optional<std::u16string> LiesAblage();
     void BeiKomposition(Eingabe::TextCompositionEventArgs& e);
@@ -361,21 +328,16 @@ private:
     CodeSuchleiste* suchleiste_ = nullptr;
     CodeZeilensprung* zeilensprung_ = nullptr;
 
-    Global::Sprachen::CodeSuche suche_{u"", {}}; // the last one
-    std::optional<Textbereich> suchbereich_;
-    std::optional<std::vector<Global::Sprachen::CodeTreffer>> treffer_; // of the text as it is, once counted
+    Editorsuche suche_{*this};
+    Mehrfachauswahl mehrere_{*this};
+    Blockauswahl spalten_{*this};
+    bool ziehtSpalten_ = false; // the pointer
 
     Diagnoseliste diagnosen_;
     std::vector<CodeZeilenmarke> marken_;
     Ref<Kurzinfofenster> kurzinfo_ = Neu<Kurzinfofenster>(*this);
     Ref<Vorschlagsfenster> vorschlaege_ = Neu<Vorschlagsfenster>(*this);
     Ref<Signaturfenster> signaturen_ = Neu<Signaturfenster>(*this);
-
-    std::vector<Auswahl> weitere_; // in the order of the text
-    bool mehrfach_ = false;        // what changes now keeps them
-    std::optional<CodeBlock> block_;
-    bool setztBlock_ = false; // what changes now keeps it
-    bool ziehtBlock_ = false;
 
     std::optional<double> spalte_; // where the caret wants to be while it goes up and down
     std::optional<int64_t> blinktSeit_;

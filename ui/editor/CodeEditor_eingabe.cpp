@@ -22,14 +22,14 @@ void CodeEditor::BeiText(Eingabe::TextInputEventArgs& e) {
 }
 
 void CodeEditor::Tippe(std::u16string_view text) {
-    if (!weitere_.empty()) {
-        MehrfachErsetze([&](const Auswahl& a) -> CodeErsetzung {
+    if (mehrere_) {
+        mehrere_.Ersetze([&](const Mehrfachauswahl::Auswahl& a) -> CodeErsetzung {
             return {a.Von(), a.Bis(), std::u16string(text)};
         });
         return;
     }
-    if (block_) {
-        TippeInBlock(text);
+    if (spalten_) {
+        spalten_.Tippe(text);
         return;
     }
     const bool getan = Bearbeite([&] {
@@ -88,12 +88,22 @@ std::optional<std::u16string> CodeEditor::LiesAblage() {
     return Anwendung::Versuche([&] { return eingabe->Zwischenablage->LeseText(); }, std::nullopt);
 }
 
+/// The lines of a text, without an empty one behind the last break.
+std::vector<std::u16string> CodeEditor::Zeilen(std::u16string_view text) {
+    std::vector<std::u16string> zeilen;
+    for (size_t ort = 0; ort != text.npos;)
+        zeilen.emplace_back(Global::Sprachen::NimmZeile(text, ort));
+    if (zeilen.size() > 1 && zeilen.back().empty())
+        zeilen.pop_back();
+    return zeilen;
+}
+
 bool CodeEditor::Copy() {
     PruefeZugriff();
-    if (!weitere_.empty())
-        return KopiereMehrfach();
-    if (block_)
-        return KopiereBlock();
+    if (mehrere_)
+        return mehrere_.Kopiere();
+    if (spalten_)
+        return spalten_.Kopiere();
     const auto [von, bis] = Befehle().GanzeZeile(Puffer().Caret());
     const auto text = Puffer().HatAuswahl() ? SelectedText() : dokument_->Text(von, bis);
     return !text.empty() && SchreibeAblage(text);
@@ -102,10 +112,12 @@ bool CodeEditor::Copy() {
 bool CodeEditor::Cut() {
     if (IsReadOnly() || !Copy())
         return false;
-    if (!weitere_.empty())
-        return MehrfachErsetze([](const Auswahl& a) -> CodeErsetzung { return {a.Von(), a.Bis(), u""}; });
-    if (block_)
-        return TippeInBlock(u"");
+    if (mehrere_)
+        return mehrere_.Ersetze([](const Mehrfachauswahl::Auswahl& a) -> CodeErsetzung {
+            return {a.Von(), a.Bis(), u""};
+        });
+    if (spalten_)
+        return spalten_.Tippe(u"");
     return Bearbeite([&] {
         const auto [von, bis] = Befehle().GanzeZeile(Puffer().Caret());
         if (!Puffer().HatAuswahl())
@@ -116,10 +128,10 @@ bool CodeEditor::Cut() {
 
 bool CodeEditor::Paste() {
     PruefeZugriff();
-    if (!weitere_.empty())
-        return FuegeMehrfachEin();
-    if (block_)
-        return FuegeInBlockEin();
+    if (mehrere_)
+        return mehrere_.FuegeEin();
+    if (spalten_)
+        return spalten_.FuegeEin();
     const auto text = IsReadOnly() ? std::nullopt : LiesAblage();
     return text && ReplaceSelection(*text);
 }
@@ -148,7 +160,7 @@ void CodeEditor::Gedrueckt(PointerEventArgs& e) {
     Focus();
     const Point ort = e.PositionIn(*ansicht_);
     if (e.Modifikatoren == (ModifierKeys::Control | ModifierKeys::Alt))
-        return SetzeWeiterenCaret(ansicht_->IndexBei(ort).Ort);
+        return mehrere_.SchalteCaret(ansicht_->IndexBei(ort).Ort);
     if (const int32_t zeile = ansicht_->MarkenrandBei(ort); zeile >= 0)
         return GlyphMarginClick(zeile);
     if (const int32_t kopf = ansicht_->FaltmarkeBei(ort); kopf >= 0) {
@@ -157,8 +169,8 @@ void CodeEditor::Gedrueckt(PointerEventArgs& e) {
         return;
     }
     if (Hat(e.Modifikatoren, ModifierKeys::Alt)) {
-        ziehtBlock_ = zeiger_.Nimm(e);
-        return ZieheBlock(ort, true);
+        ziehtSpalten_ = zeiger_.Nimm(e);
+        return spalten_.Ziehe(ort, true);
     }
     const int klicks = klicks_.Zaehle(e);
     const auto treffer = ansicht_->IndexBei(ort);
@@ -175,8 +187,8 @@ void CodeEditor::Bewegt(PointerEventArgs& e) {
     if (!zeiger_.Haelt(e) || !ansicht_)
         return;
     e.Handled = true;
-    if (ziehtBlock_)
-        return ZieheBlock(e.PositionIn(*ansicht_), false);
+    if (ziehtSpalten_)
+        return spalten_.Ziehe(e.PositionIn(*ansicht_), false);
     const int32_t ort = ansicht_->IndexBei(e.PositionIn(*ansicht_)).Ort;
     if (einheit_ == Einheit::Zeichen)
         return Waehle(Puffer().Anker(), ort, true);
@@ -198,14 +210,14 @@ void CodeEditor::Losgelassen(PointerEventArgs& e) {
     if (!zeiger_.Endet(e))
         return;
     e.Handled = true;
-    ziehtBlock_ = false;
+    ziehtSpalten_ = false;
     zeiger_.Lasse();
 }
 
 void CodeEditor::FangVerloren(PointerEventArgs& e) {
     if (!zeiger_.Haelt(e))
         return;
-    ziehtBlock_ = false;
+    ziehtSpalten_ = false;
     zeiger_.Lasse();
 }
 

@@ -32,23 +32,6 @@ bool CodeEditor::GoToNextDiagnostic(bool rueckwaerts) {
     return true;
 }
 
-void CodeEditor::UnterlegeDiagnosen(int32_t zeile, const CodeZeilenSatz& satz,
-                                    std::vector<CodeFlaeche>& flaechen) const {
-    constexpr double mindestens = 6;
-    const int32_t anfang = dokument_->Anfang(zeile), ende = anfang + satz.Laenge();
-    for (auto& d : diagnosen_.Zwischen(anfang, ende)) {
-        const int32_t bis = d.Anfang + d.Laenge;
-        if (bis < anfang || (bis == anfang && d.Laenge > 0))
-            continue;
-        const double links = satz.CaretX(std::max(d.Anfang - anfang, 0));
-        const double rechts = satz.CaretX(std::min(bis, ende) - anfang);
-        const auto art = d.Schwere == CodeSchwere::Fehler    ? CodeFlaeche::Fehler
-                         : d.Schwere == CodeSchwere::Warnung ? CodeFlaeche::Warnung
-                                                             : CodeFlaeche::Hinweis;
-        flaechen.push_back({art, links, std::max(rechts, links + mindestens)});
-    }
-}
-
 /// The worst of what begins on a line.
 std::optional<CodeSchwere> CodeEditor::SchwersteAuf(int32_t zeile) const {
     std::optional<CodeSchwere> schwerste;

@@ -21,7 +21,7 @@ constexpr auto Keine = ModifierKeys::None, Strg = ModifierKeys::Control, Umschal
 void CodeEditor::BeiTaste(KeyEventArgs& e) {
     e.Handled = Suchtaste(e);
     if (!e.Handled && !AusLeiste(e.Source))
-        e.Handled = Hilfstaste(e) || Mehrfachtaste(e) || Blocktaste(e) || Befehlstaste(e) ||
+        e.Handled = Hilfstaste(e) || mehrere_.Taste(e) || spalten_.Taste(e) || Befehlstaste(e) ||
                     Bewegungstaste(e) || Bearbeitungstaste(e);
 }
 
@@ -34,8 +34,8 @@ bool CodeEditor::Suchtaste(const KeyEventArgs& e) {
     if (e.Modifikatoren == Strg && e.Key == Key::G)
         return OpenGoToLine(), true;
     if (e.Key == Key::F3 && (e.Modifikatoren == Keine || e.Modifikatoren == Umschalt)) {
-        const std::u16string begriff = suche_.Begriff();
-        FindNext(begriff, suche_.Optionen(), e.Modifikatoren == Umschalt);
+        const std::u16string begriff = suche_.Letzte().Begriff();
+        FindNext(begriff, suche_.Letzte().Optionen(), e.Modifikatoren == Umschalt);
         return true;
     }
     if (e.Key == Key::F8 && (e.Modifikatoren == Keine || e.Modifikatoren == Umschalt)) {

@@ -202,7 +202,7 @@ void CodeUebersichtsleiste::Aufbau() {
 const std::vector<int32_t>& CodeUebersichtsleiste::Trefferzeilen(CodeEditor& editor) {
     constexpr size_t hoechstens = 1'000;
     const int64_t version = editor.Document().Puffer().Version();
-    if (version != version_ && editor.TrefferVeraltet()) {
+    if (version != version_ && editor.Textsuche().IstVeraltet()) {
         if (auto* eingabe = Eingabe::EingabeVerwaltung::Von(*this); eingabe && version_ >= 0) {
             seit_ = std::nullopt;
             eingabe->MeldeAnimation(*this);
@@ -211,7 +211,7 @@ const std::vector<int32_t>& CodeUebersichtsleiste::Trefferzeilen(CodeEditor& edi
     }
     version_ = version;
     treffer_.clear();
-    for (auto& t : editor.AlleTreffer())
+    for (auto& t : editor.Textsuche().Alle())
         if (const int32_t zeile = editor.Document().ZeileVon(t.Anfang);
             treffer_.empty() || treffer_.back() != zeile) {
             treffer_.push_back(zeile);

@@ -216,8 +216,8 @@ void CodeSuchleiste::Aktualisiere() {
     auto* editor = Editor();
     if (!editor)
         return;
-    editor->MerkeSuche(suchfeld_->Text(), Optionen());
-    stand_->SetText(editor->SuchStatus());
+    editor->Textsuche().Merke(suchfeld_->Text(), Optionen());
+    stand_->SetText(editor->Textsuche().Status());
 }
 
 // Keys ------------------------------------------------------------------------------------------

@@ -1,3 +1,5 @@
+#include "ui/editor/Mehrfachauswahl.h"
+
 #include "basis/text/Text.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/core/eingabe/PointerEventArgs.h"
@@ -9,47 +11,39 @@ using Eingabe::Key;
 using Eingabe::KeyEventArgs;
 using Eingabe::ModifierKeys;
 
-// Several selections at once. The primary one is that of the text buffer; the others stand in `weitere_`, in
-// the order of the text, and overlap neither it nor each other.
-
 namespace {
 
 constexpr size_t Hoechstens = 9'999; // beside the primary one
 
 } // namespace
 
-void CodeEditor::WaehleHaupt(Auswahl auswahl) {
-    const bool vorher = std::exchange(mehrfach_, true);
-    Endlich([&] { Waehle(auswahl.Anker, auswahl.Caret, true); }, [&] { mehrfach_ = vorher; });
+void Mehrfachauswahl::WaehleHaupt(Auswahl auswahl) {
+    const bool vorher = std::exchange(haelt_, true);
+    Endlich([&] { editor_.Waehle(auswahl.Anker, auswahl.Caret, true); }, [&] { haelt_ = vorher; });
 }
 
-void CodeEditor::WeitereAufheben() {
-    if (mehrfach_ || weitere_.empty())
+void Mehrfachauswahl::HebeAuf() {
+    if (haelt_ || weitere_.empty())
         return;
     weitere_.clear();
-    if (ansicht_)
-        ansicht_->Aktualisiere();
+    if (editor_.ansicht_)
+        editor_.ansicht_->Aktualisiere();
 }
 
-void CodeEditor::ClearSecondaryCarets() {
-    PruefeZugriff();
-    WeitereAufheben();
-}
-
-std::vector<CodeEditor::Auswahl> CodeEditor::AlleAuswahlen() const {
+std::vector<Mehrfachauswahl::Auswahl> Mehrfachauswahl::Alle() const {
     auto alle = weitere_;
-    alle.push_back({Puffer().Anker(), Puffer().Caret()});
+    alle.push_back({editor_.Puffer().Anker(), editor_.Puffer().Caret()});
     std::ranges::stable_sort(alle, {}, &Auswahl::Von);
     return alle;
 }
 
 /// Sorts the selections, and joins those that overlap or repeat each other.
-void CodeEditor::Normalisiere() {
+void Mehrfachauswahl::Normalisiere() {
     struct Eintrag {
         Auswahl A;
         bool Haupt;
     };
-    std::vector<Eintrag> alle{{{Puffer().Anker(), Puffer().Caret()}, true}}, neue;
+    std::vector<Eintrag> alle{{{editor_.Puffer().Anker(), editor_.Puffer().Caret()}, true}}, neue;
     for (auto& a : weitere_)
         alle.push_back({a, false});
     std::ranges::stable_sort(alle, {}, [](auto& e) { return e.A.Von(); });
@@ -70,41 +64,40 @@ void CodeEditor::Normalisiere() {
     for (auto& e : neue)
         if (!e.Haupt)
             weitere_.push_back(e.A);
-        else if (e.A != Auswahl{Puffer().Anker(), Puffer().Caret()})
+        else if (e.A != Auswahl{editor_.Puffer().Anker(), editor_.Puffer().Caret()})
             haupt = e.A;
     if (haupt)
         WaehleHaupt(*haupt);
-    if (ansicht_)
-        ansicht_->Aktualisiere();
+    if (editor_.ansicht_)
+        editor_.ansicht_->Aktualisiere();
 }
 
-void CodeEditor::AddSelection(int32_t anchor, int32_t caret) {
-    PruefeZugriff();
-    if (block_)
-        SetzeBlock({});
+void Mehrfachauswahl::Fuege(int32_t anchor, int32_t caret) {
+    editor_.PruefeZugriff();
     if (weitere_.size() == Hoechstens)
         return;
-    weitere_.push_back({Puffer().Ausgerichtet(anchor), Puffer().Ausgerichtet(caret)});
+    weitere_.push_back({editor_.Puffer().Ausgerichtet(anchor), editor_.Puffer().Ausgerichtet(caret)});
     Normalisiere();
 }
 
 // Occurrences -----------------------------------------------------------------------------------
 
-bool CodeEditor::WaehleWortAmCaret() {
-    const auto [von, bis] = Puffer().WortBei(Puffer().Caret());
+bool Mehrfachauswahl::WaehleWortAmCaret() {
+    const auto [von, bis] = editor_.Puffer().WortBei(editor_.Puffer().Caret());
     if (von < bis)
         WaehleHaupt({von, bis});
     return von < bis;
 }
 
-bool CodeEditor::SelectNextOccurrence() {
-    PruefeZugriff();
-    if (!Puffer().HatAuswahl())
+bool Mehrfachauswahl::WaehleNaechstes() {
+    editor_.PruefeZugriff();
+    if (!editor_.Puffer().HatAuswahl())
         return WaehleWortAmCaret();
-    const std::u16string gesucht = dokument_->Text(Puffer().AuswahlAnfang(), Puffer().AuswahlEnde());
+    const std::u16string gesucht =
+        editor_.dokument_->Text(editor_.Puffer().AuswahlAnfang(), editor_.Puffer().AuswahlEnde());
     const auto laenge = int32_t(gesucht.size());
-    const auto text = Puffer().Text();
-    const auto auswahlen = AlleAuswahlen();
+    const auto text = editor_.Puffer().Text();
+    const auto auswahlen = Alle();
     auto istGewaehlt = [&](int32_t ort) { // or a part of it, where the text repeats itself
         auto a = std::ranges::lower_bound(auswahlen, ort + laenge, {}, &Auswahl::Von);
         while (a != auswahlen.begin() && (--a)->Bis() > ort)
@@ -112,13 +105,13 @@ bool CodeEditor::SelectNextOccurrence() {
                 return true;
         return false;
     };
-    for (size_t ab : {size_t(Puffer().AuswahlEnde()), size_t(0)})
+    for (size_t ab : {size_t(editor_.Puffer().AuswahlEnde()), size_t(0)})
         for (size_t ort = text.find(gesucht, ab); ort != text.npos; ort = text.find(gesucht, ort + 1)) {
             if (istGewaehlt(int32_t(ort)))
                 continue;
             if (weitere_.size() == Hoechstens)
                 return false;
-            weitere_.push_back({Puffer().Anker(), Puffer().Caret()});
+            weitere_.push_back({editor_.Puffer().Anker(), editor_.Puffer().Caret()});
             WaehleHaupt({int32_t(ort), int32_t(ort) + laenge});
             Normalisiere();
             return true;
@@ -126,13 +119,14 @@ bool CodeEditor::SelectNextOccurrence() {
     return false;
 }
 
-int32_t CodeEditor::SelectAllOccurrences() {
-    PruefeZugriff();
-    if (!Puffer().HatAuswahl() && !WaehleWortAmCaret())
+int32_t Mehrfachauswahl::WaehleUeberall() {
+    editor_.PruefeZugriff();
+    if (!editor_.Puffer().HatAuswahl() && !WaehleWortAmCaret())
         return 0;
-    const std::u16string gesucht = dokument_->Text(Puffer().AuswahlAnfang(), Puffer().AuswahlEnde());
-    const auto text = Puffer().Text();
-    const auto haupt = size_t(Puffer().AuswahlAnfang());
+    const std::u16string gesucht =
+        editor_.dokument_->Text(editor_.Puffer().AuswahlAnfang(), editor_.Puffer().AuswahlEnde());
+    const auto text = editor_.Puffer().Text();
+    const auto haupt = size_t(editor_.Puffer().AuswahlAnfang());
     weitere_.clear();
     for (size_t ort = text.find(gesucht); ort != text.npos && weitere_.size() < Hoechstens;
          ort = text.find(gesucht, ort + gesucht.size())) {
@@ -147,14 +141,14 @@ int32_t CodeEditor::SelectAllOccurrences() {
 // Edits and movement ----------------------------------------------------------------------------
 
 /// Each selection is replaced by what `ersetze` makes of it, all in one change; the carets stand behind.
-bool CodeEditor::MehrfachErsetze(const std::function<CodeErsetzung(const Auswahl&)>& ersetze) {
+bool Mehrfachauswahl::Ersetze(const std::function<CodeErsetzung(const Auswahl&)>& ersetze) {
     std::vector<CodeErsetzung> ersetzungen;
     std::vector<int32_t> carets;
     size_t haupt = 0;
     int32_t ende = 0, versatz = 0;
     bool leer = true;
-    for (auto& auswahl : AlleAuswahlen()) {
-        if (auswahl == Auswahl{Puffer().Anker(), Puffer().Caret()})
+    for (auto& auswahl : Alle()) {
+        if (auswahl == Auswahl{editor_.Puffer().Anker(), editor_.Puffer().Caret()})
             haupt = carets.size();
         CodeErsetzung e = ersetze(auswahl);
         e.Von = std::max(e.Von, ende);
@@ -166,46 +160,46 @@ bool CodeEditor::MehrfachErsetze(const std::function<CodeErsetzung(const Auswahl
     }
     if (leer)
         return false;
-    const bool vorher = std::exchange(mehrfach_, true);
+    const bool vorher = std::exchange(haelt_, true);
     bool getan = false;
     Endlich(
         [&] {
-            getan = Bearbeite([&] {
-                if (!dokument_->ErsetzeMehrere(ersetzungen))
+            getan = editor_.Bearbeite([&] {
+                if (!editor_.dokument_->ErsetzeMehrere(ersetzungen))
                     return false;
-                Puffer().Waehle(carets[haupt], carets[haupt]);
+                editor_.Puffer().Waehle(carets[haupt], carets[haupt]);
                 return true;
             });
         },
-        [&] { mehrfach_ = vorher; });
+        [&] { haelt_ = vorher; });
     if (!getan)
         return false;
     weitere_.clear();
     for (size_t i = 0; i < carets.size(); i++)
-        if (const int32_t ort = Puffer().Ausgerichtet(carets[i]);
+        if (const int32_t ort = editor_.Puffer().Ausgerichtet(carets[i]);
             i != haupt) // handlers may have cut the text
             weitere_.push_back({ort, ort});
     Normalisiere();
     return true;
 }
 
-void CodeEditor::MehrfachBewege(const std::function<int32_t(const Auswahl&)>& ziel, bool erweitert) {
+void Mehrfachauswahl::Bewege(const std::function<int32_t(const Auswahl&)>& ziel, bool erweitert) {
     auto bewege = [&](Auswahl a) {
-        const int32_t caret = Puffer().Ausgerichtet(ziel(a));
+        const int32_t caret = editor_.Puffer().Ausgerichtet(ziel(a));
         return Auswahl{erweitert ? a.Anker : caret, caret};
     };
     for (auto& a : weitere_)
         a = bewege(a);
-    WaehleHaupt(bewege({Puffer().Anker(), Puffer().Caret()}));
+    WaehleHaupt(bewege({editor_.Puffer().Anker(), editor_.Puffer().Caret()}));
     Normalisiere();
 }
 
-bool CodeEditor::Mehrfachtaste(const KeyEventArgs& e) {
+bool Mehrfachauswahl::Taste(const KeyEventArgs& e) {
     if (e.Modifikatoren == (ModifierKeys::Alt | ModifierKeys::Shift)) {
         if (e.Key == Key::OemPeriod)
-            SelectNextOccurrence();
+            WaehleNaechstes();
         else if (e.Key == Key::OemSemicolon)
-            SelectAllOccurrences();
+            WaehleUeberall();
         else
             return false;
         return true;
@@ -214,15 +208,15 @@ bool CodeEditor::Mehrfachtaste(const KeyEventArgs& e) {
         return false;
     const bool strg = Hat(e.Modifikatoren, ModifierKeys::Control);
     const bool umschalt = Hat(e.Modifikatoren, ModifierKeys::Shift);
-    return MehrfachBearbeitung(e.Key, strg, umschalt) || MehrfachBewegung(e.Key, strg, umschalt);
+    return Bearbeitungstaste(e.Key, strg, umschalt) || Bewegungstaste(e.Key, strg, umschalt);
 }
 
-bool CodeEditor::MehrfachBearbeitung(Key taste, bool strg, bool umschalt) {
-    const auto& puffer = Puffer();
+bool Mehrfachauswahl::Bearbeitungstaste(Key taste, bool strg, bool umschalt) {
+    const auto& puffer = editor_.Puffer();
     if (umschalt)
         return false;
     auto loesche = [&](auto grenze) {
-        MehrfachErsetze([&](const Auswahl& a) -> CodeErsetzung {
+        Ersetze([&](const Auswahl& a) -> CodeErsetzung {
             if (a.Von() < a.Bis())
                 return {a.Von(), a.Bis(), u""};
             const int32_t ziel = grenze(a.Caret);
@@ -231,7 +225,7 @@ bool CodeEditor::MehrfachBearbeitung(Key taste, bool strg, bool umschalt) {
         return true;
     };
     auto setze = [&](auto text) {
-        MehrfachErsetze([&](const Auswahl& a) -> CodeErsetzung { return {a.Von(), a.Bis(), text(a)}; });
+        Ersetze([&](const Auswahl& a) -> CodeErsetzung { return {a.Von(), a.Bis(), text(a)}; });
         return true;
     };
     switch (taste) {
@@ -242,34 +236,35 @@ bool CodeEditor::MehrfachBearbeitung(Key taste, bool strg, bool umschalt) {
         return loesche(
             [&](int32_t ort) { return strg ? puffer.NaechstesWort(ort) : puffer.NaechsteGrenze(ort); });
     case Key::Enter:
-        return !strg && setze([&](const Auswahl&) { return dokument_->Zeilenumbruch(); });
+        return !strg && setze([&](const Auswahl&) { return editor_.dokument_->Zeilenumbruch(); });
     case Key::Tab:
-        return !strg && setze([&](const Auswahl& a) { return Befehle().Tabulator(a.Von()); });
+        return !strg && setze([&](const Auswahl& a) { return editor_.Befehle().Tabulator(a.Von()); });
     case Key::Escape:
         if (!strg)
-            ClearSecondaryCarets();
+            HebeAuf();
         return !strg;
     case Key::C:
     case Key::Insert:
-        return strg && (Copy(), true);
+        return strg && (editor_.Copy(), true);
     case Key::X:
-        return strg && (Cut(), true);
+        return strg && (editor_.Cut(), true);
     case Key::V:
-        return strg && (Paste(), true);
+        return strg && (editor_.Paste(), true);
     default:
         return false;
     }
 }
 
-bool CodeEditor::MehrfachBewegung(Key taste, bool strg, bool umschalt) {
-    const auto& puffer = Puffer();
+bool Mehrfachauswahl::Bewegungstaste(Key taste, bool strg, bool umschalt) {
+    const auto& puffer = editor_.Puffer();
     auto senkrecht = [&](int32_t ort, int32_t delta) {
-        const auto [zeile, spalte] = dokument_->Position(ort);
+        const auto [zeile, spalte] = editor_.dokument_->Position(ort);
         const int32_t ziel = zeile + delta;
-        return ziel < 0 || ziel >= dokument_->Zeilenzahl() ? ort : dokument_->Index({ziel, spalte});
+        return ziel < 0 || ziel >= editor_.dokument_->Zeilenzahl() ? ort
+                                                                   : editor_.dokument_->Index({ziel, spalte});
     };
     auto bewege = [&](auto ziel) {
-        MehrfachBewege(ziel, umschalt);
+        Bewege(ziel, umschalt);
         return true;
     };
     switch (taste) {
@@ -290,11 +285,13 @@ bool CodeEditor::MehrfachBewegung(Key taste, bool strg, bool umschalt) {
         return !strg &&
                bewege([&](const Auswahl& a) { return senkrecht(a.Caret, taste == Key::Up ? -1 : 1); });
     case Key::Home:
-        return !strg &&
-               bewege([&](const Auswahl& a) { return dokument_->Anfang(dokument_->ZeileVon(a.Caret)); });
+        return !strg && bewege([&](const Auswahl& a) {
+            return editor_.dokument_->Anfang(editor_.dokument_->ZeileVon(a.Caret));
+        });
     case Key::End:
-        return !strg &&
-               bewege([&](const Auswahl& a) { return dokument_->ZeilenEnde(dokument_->ZeileVon(a.Caret)); });
+        return !strg && bewege([&](const Auswahl& a) {
+            return editor_.dokument_->ZeilenEnde(editor_.dokument_->ZeileVon(a.Caret));
+        });
     default:
         return false;
     }
@@ -303,49 +300,40 @@ bool CodeEditor::MehrfachBewegung(Key taste, bool strg, bool umschalt) {
 // Clipboard and pointer -------------------------------------------------------------------------
 
 /// Without any selected text the clipboard keeps what it has.
-bool CodeEditor::KopiereMehrfach() {
+bool Mehrfachauswahl::Kopiere() {
     std::u16string text;
-    for (auto& a : AlleAuswahlen())
-        text += (text.empty() ? u"" : dokument_->Zeilenumbruch()) + dokument_->Text(a.Von(), a.Bis());
-    return !text.empty() && SchreibeAblage(text);
+    for (auto& a : Alle())
+        text += (text.empty() ? u"" : editor_.dokument_->Zeilenumbruch()) +
+                editor_.dokument_->Text(a.Von(), a.Bis());
+    return !text.empty() && editor_.SchreibeAblage(text);
 }
 
-/// The lines of a text, without an empty one behind the last break.
-std::vector<std::u16string> CodeEditor::Zeilen(std::u16string_view text) {
-    std::vector<std::u16string> zeilen;
-    for (size_t ort = 0; ort != text.npos;)
-        zeilen.emplace_back(Global::Sprachen::NimmZeile(text, ort));
-    if (zeilen.size() > 1 && zeilen.back().empty())
-        zeilen.pop_back();
-    return zeilen;
-}
-
-bool CodeEditor::FuegeMehrfachEin() {
-    const auto text = IsReadOnly() ? std::nullopt : LiesAblage();
+bool Mehrfachauswahl::FuegeEin() {
+    const auto text = editor_.IsReadOnly() ? std::nullopt : editor_.LiesAblage();
     if (!text)
         return false;
-    const auto zeilen = Zeilen(*text);
+    const auto zeilen = CodeEditor::Zeilen(*text);
     const bool jeEine = zeilen.size() == weitere_.size() + 1;
-    const auto ganz = Angeglichen(*text);
+    const auto ganz = editor_.Angeglichen(*text);
     size_t naechste = 0;
-    return MehrfachErsetze([&](const Auswahl& a) -> CodeErsetzung {
+    return Ersetze([&](const Auswahl& a) -> CodeErsetzung {
         return {a.Von(), a.Bis(), jeEine ? zeilen[naechste++] : ganz};
     });
 }
 
 /// Adds a caret where the pointer is, or takes away the one that stands there.
-void CodeEditor::SetzeWeiterenCaret(int32_t ort) {
-    const Auswahl hier{ort, ort}, haupt{Puffer().Anker(), Puffer().Caret()};
+void Mehrfachauswahl::SchalteCaret(int32_t ort) {
+    const Auswahl hier{ort, ort}, haupt{editor_.Puffer().Anker(), editor_.Puffer().Caret()};
     if (auto a = std::ranges::find(weitere_, hier); a != weitere_.end()) {
         weitere_.erase(a);
     } else if (haupt != hier) {
-        AddSelection(ort, ort);
+        Fuege(ort, ort);
     } else if (!weitere_.empty()) {
         const Auswahl letzte = weitere_.back();
         weitere_.pop_back();
         WaehleHaupt(letzte);
     }
-    ansicht_->Aktualisiere();
+    editor_.ansicht_->Aktualisiere();
 }
 
 } // namespace Tervan::UI::Controls

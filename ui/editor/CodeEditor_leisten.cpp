@@ -1,0 +1,66 @@
+#include "ui/editor/CodeEditor.h"
+#include "ui/editor/CodeSuchleiste.h"
+#include "ui/editor/CodeZeilensprung.h"
+
+namespace Tervan::UI::Controls {
+
+// The bars --------------------------------------------------------------------------------------
+
+bool CodeEditor::IsFindBarOpen() const {
+    return suchleiste_ && suchleiste_->Visibility() == UI::Visibility::Visible;
+}
+
+void CodeEditor::OpenFindBar(bool ersetzen) {
+    PruefeZugriff();
+    if (!suchleiste_)
+        return;
+    CloseGoToLine(false);
+    const auto text = dokument_->Text(Puffer().AuswahlAnfang(), Puffer().AuswahlEnde());
+    const bool mehrzeilig = text.find_first_of(u"\r\n") != text.npos;
+    suchleiste_->SetVisibility(UI::Visibility::Visible);
+    suchleiste_->Oeffne(ersetzen, text.empty() || mehrzeilig ? std::nullopt : std::optional(text),
+                        mehrzeilig);
+}
+
+void CodeEditor::CloseFindBar() {
+    if (!IsFindBarOpen())
+        return;
+    suchleiste_->SetVisibility(UI::Visibility::Collapsed);
+    suchleiste_->Geschlossen();
+    if (ansicht_)
+        ansicht_->Aktualisiere();
+}
+
+void CodeEditor::OpenGoToLine() {
+    PruefeZugriff();
+    if (!zeilensprung_)
+        return;
+    CloseFindBar();
+    zeilensprung_->SetVisibility(UI::Visibility::Visible);
+    zeilensprung_->Oeffne();
+}
+
+void CodeEditor::CloseGoToLine(bool fokussieren) {
+    if (!zeilensprung_ || zeilensprung_->Visibility() != UI::Visibility::Visible)
+        return;
+    zeilensprung_->SetVisibility(UI::Visibility::Collapsed);
+    if (fokussieren)
+        Focus();
+}
+
+void CodeEditor::GoToLine(int32_t line) {
+    PruefeZugriff();
+    line = std::max(line, 0);
+    const int32_t ort = dokument_->Anfang(line);
+    Waehle(ort, ort, false);
+    const int32_t sichtbar = ansicht_ ? ansicht_->LetzteSichtbare() - ansicht_->ErsteSichtbare() : 0;
+    ScrollToLine(std::max(line - std::max(sichtbar, 0) / 2, 0));
+    BringeCaretInsBild();
+}
+
+bool CodeEditor::AusLeiste(const UIElement* quelle) const {
+    return quelle && ((suchleiste_ && suchleiste_->Enthaelt(quelle)) ||
+                      (zeilensprung_ && zeilensprung_->Enthaelt(quelle)));
+}
+
+} // namespace Tervan::UI::Controls

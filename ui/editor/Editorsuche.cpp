@@ -1,0 +1,147 @@
+#include "ui/editor/Editorsuche.h"
+
+#include "basis/fehler/Meldung.h"
+#include "ui/editor/CodeEditor.h"
+#include "ui/text/Standardtexte.h"
+
+namespace Tervan::UI::Controls {
+
+using namespace Global::Sprachen;
+
+void Editorsuche::Merke(std::u16string_view begriff, CodeSuchOptionen optionen) {
+    if (suche_.Begriff() != begriff || suche_.Optionen() != optionen) {
+        suche_ = CodeSuche(std::u16string(begriff), optionen);
+        treffer_ = std::nullopt;
+    }
+    if (editor_.ansicht_)
+        editor_.ansicht_->Aktualisiere();
+}
+
+void Editorsuche::SetzeBereich(std::optional<Textbereich> bereich) {
+    editor_.PruefeZugriff();
+    if (bereich) {
+        bereich->Anfang = std::clamp(bereich->Anfang, 0, editor_.dokument_->Laenge());
+        bereich->Ende = std::clamp(bereich->Ende, bereich->Anfang, editor_.dokument_->Laenge());
+    }
+    if (bereich == bereich_)
+        return;
+    bereich_ = bereich;
+    treffer_ = std::nullopt;
+    if (editor_.ansicht_)
+        editor_.ansicht_->Aktualisiere();
+}
+
+Textbereich Editorsuche::Grenzen() const {
+    return bereich_.value_or(Textbereich{0, editor_.dokument_->Laenge()});
+}
+
+/// The range grows over text that replaces a part of it.
+void Editorsuche::Folge(const CodeAenderung& a) {
+    suche_.TextGeaendert();
+    treffer_ = std::nullopt;
+    if (!bereich_)
+        return;
+    auto& [anfang, ende] = *bereich_;
+    const int32_t bis = a.Von + a.AltLaenge, versatz = a.NeuLaenge - a.AltLaenge;
+    if (bis < anfang || (bis == anfang && (a.Von < anfang || a.AltLaenge == 0))) {
+        anfang += versatz, ende += versatz;
+    } else if (a.Von < ende) {
+        anfang = std::min(anfang, a.Von);
+        ende = std::max(anfang, bis < ende ? ende + versatz : a.Von + a.NeuLaenge);
+    }
+}
+
+void Editorsuche::Vergiss() {
+    bereich_ = std::nullopt;
+    treffer_ = std::nullopt;
+    suche_.TextGeaendert();
+}
+
+const std::vector<CodeTreffer>& Editorsuche::Alle() {
+    if (!treffer_) {
+        const auto [von, bis] = Grenzen();
+        treffer_ = suche_.Alle(editor_.Puffer().Text(), von, bis);
+    }
+    return *treffer_;
+}
+
+bool Editorsuche::FindeNaechsten(std::u16string_view begriff, CodeSuchOptionen optionen, bool rueckwaerts) {
+    editor_.PruefeZugriff();
+    if (begriff.empty())
+        return false;
+    Merke(begriff, optionen);
+    const auto [von, bis] = Grenzen();
+    const int32_t ort = rueckwaerts ? editor_.Puffer().AuswahlAnfang() : editor_.Puffer().AuswahlEnde();
+    const auto treffer = suche_.Naechster(editor_.Puffer().Text(), ort, rueckwaerts, von, bis);
+    if (treffer)
+        editor_.Waehle(treffer->Anfang, treffer->Anfang + treffer->Laenge, true);
+    return treffer.has_value();
+}
+
+bool Editorsuche::ErsetzeNaechsten(std::u16string_view begriff, std::u16string_view ersatz,
+                                   CodeSuchOptionen optionen) {
+    editor_.PruefeZugriff();
+    if (begriff.empty())
+        return false;
+    Merke(begriff, optionen);
+    const auto [von, bis] = Grenzen();
+    const int32_t anfang = editor_.Puffer().AuswahlAnfang();
+    if (editor_.Puffer().HatAuswahl() && !editor_.IsReadOnly() && anfang >= von) {
+        const auto text = editor_.Puffer().Text();
+        const auto hier = suche_.Alle(text, anfang, bis, 1);
+        if (!hier.empty() && hier[0] == CodeTreffer{anfang, editor_.Puffer().AuswahlEnde() - anfang}) {
+            const auto neu = suche_.Ersatz(text, hier[0], ersatz);
+            editor_.Bearbeite([&] { return editor_.Puffer().Ersetze(neu, AenderungsArt::Ersetzen); });
+            FindeNaechsten(begriff, optionen, false);
+            return true;
+        }
+    }
+    return FindeNaechsten(begriff, optionen, false);
+}
+
+int32_t Editorsuche::ErsetzeAlle(std::u16string_view begriff, std::u16string_view ersatz,
+                                 CodeSuchOptionen optionen) {
+    editor_.PruefeZugriff();
+    if (begriff.empty() || editor_.IsReadOnly())
+        return 0;
+    Merke(begriff, optionen);
+    const auto [von, bis] = Grenzen();
+    const auto ergebnis =
+        suche_.ErsetzeAlle(editor_.Puffer().Text(), ersatz, von, bis, TextPuffer::HoechsteLaenge);
+    if (!ergebnis)
+        return 0;
+    const auto& neu = ergebnis->Ersetzung;
+    const int32_t caret = std::min(neu.Von, editor_.Puffer().Caret());
+    editor_.Bearbeite([&] {
+        editor_.dokument_->Ersetze(neu.Von, neu.Bis, neu.Text, AenderungsArt::Ersetzen);
+        editor_.Puffer().Waehle(caret, caret);
+        return true;
+    });
+    return ergebnis->Anzahl;
+}
+
+std::u16string Editorsuche::Status() {
+    if (suche_.Begriff().empty())
+        return {};
+    const auto& alle = Alle();
+    if (alle.empty())
+        return Standardtexte::Text(Standardtext::KeineTreffer);
+    const CodeTreffer gewaehlt{editor_.Puffer().AuswahlAnfang(), editor_.SelectionLength()};
+    const auto hier = std::ranges::lower_bound(alle, gewaehlt.Anfang, {}, &CodeTreffer::Anfang);
+    const bool istTreffer = hier != alle.end() && *hier == gewaehlt;
+    const std::u16string nummer = istTreffer ? Verbinde(hier - alle.begin() + 1) : u"–";
+    return Formatiere(Standardtexte::Text(Standardtext::TrefferVon), nummer, alle.size());
+}
+
+/// Each line is searched by itself, so that only what is seen costs anything.
+void Editorsuche::Unterlege(int32_t zeile, const CodeZeilenSatz& satz,
+                            std::vector<CodeFlaeche>& flaechen) const {
+    constexpr size_t hoechstens = 1'000;
+    const auto [von, bis] = Grenzen();
+    const int32_t anfang = editor_.dokument_->Anfang(zeile);
+    for (auto [spalte, laenge] : suche_.Alle(editor_.dokument_->Zeile(zeile), 0, satz.Laenge(), hoechstens))
+        if (anfang + spalte >= von && anfang + spalte + laenge <= bis)
+            flaechen.push_back({CodeFlaeche::Treffer, satz.CaretX(spalte), satz.CaretX(spalte + laenge)});
+}
+
+} // namespace Tervan::UI::Controls

@@ -1,0 +1,77 @@
+#include "ui/editor/Zeilenunterlage.h"
+
+#include "ui/editor/CodeEditor.h"
+
+namespace Tervan::UI::Controls {
+
+void Zeilenunterlage::Lege() {
+    for (auto& marke : editor_.marken_)
+        if (marke.Zeile == zeile_ && marke.Art >= CodeMarkenArt::Ausfuehrung)
+            flaechen_.push_back(
+                {marke.Art == CodeMarkenArt::Ausfuehrung ? CodeFlaeche::Ausfuehrung : CodeFlaeche::Aufrufer});
+    if (editor_.IsFindBarOpen())
+        editor_.Textsuche().Unterlege(zeile_, satz_, flaechen_);
+    if (editor_.Spaltenauswahl())
+        LegeBlock();
+    else
+        LegeAuswahlen();
+    const bool klammern = editor_.IsFocused() && !editor_.ansicht_->IstVorlaeufig();
+    if (const auto paar = klammern ? editor_.MatchingBrackets() : std::nullopt)
+        for (int32_t ort : {paar->first, paar->second})
+            if (const auto [z, spalte] = editor_.dokument_->Position(ort); z == zeile_)
+                flaechen_.push_back({CodeFlaeche::Klammer, satz_.CaretX(spalte), satz_.CaretX(spalte + 1)});
+    LegeDiagnosen();
+}
+
+void Zeilenunterlage::LegeAuswahlen() const {
+    LegeBereich(editor_.Puffer().AuswahlAnfang(), editor_.Puffer().AuswahlEnde());
+    const int32_t anfang = editor_.dokument_->Anfang(zeile_), ende = anfang + satz_.Laenge();
+    for (auto a = std::ranges::lower_bound(editor_.Mehrere().Weitere(), anfang, {},
+                                           &Mehrfachauswahl::Auswahl::Bis);
+         a != editor_.Mehrere().Weitere().end() && a->Von() <= ende; ++a) {
+        LegeBereich(a->Von(), a->Bis());
+        if (a->Caret >= anfang && a->Caret <= ende) {
+            const double x = satz_.CaretX(a->Caret - anfang);
+            flaechen_.push_back({CodeFlaeche::Strich, x, x});
+        }
+    }
+}
+
+void Zeilenunterlage::LegeBlock() const {
+    const auto& block = editor_.Spaltenauswahl().Block();
+    if (zeile_ < block->ErsteZeile() || zeile_ > block->LetzteZeile())
+        return;
+    const double links = editor_.ansicht_->XBeiSicht(zeile_, block->Links());
+    const double rechts = editor_.ansicht_->XBeiSicht(zeile_, block->Rechts());
+    flaechen_.push_back({links < rechts ? CodeFlaeche::Auswahl : CodeFlaeche::Haarstrich, links, rechts});
+}
+
+/// Where the selection goes on behind the line, its break is seen, too.
+void Zeilenunterlage::LegeBereich(int32_t von, int32_t bis) const {
+    const int32_t anfang = editor_.dokument_->Anfang(zeile_), ende = anfang + satz_.Laenge();
+    if (von >= bis || bis <= anfang || von > ende)
+        return;
+    const double links = von > anfang ? satz_.CaretX(von - anfang) : 0;
+    const bool weiter = bis > ende && zeile_ < editor_.dokument_->Zeilenzahl() - 1;
+    const double rechts = weiter ? satz_.Breite() + satz_.Leerbreite() : satz_.CaretX(bis - anfang);
+    if (rechts > links)
+        flaechen_.push_back({CodeFlaeche::Auswahl, links, rechts});
+}
+
+void Zeilenunterlage::LegeDiagnosen() const {
+    constexpr double mindestens = 6;
+    const int32_t anfang = editor_.dokument_->Anfang(zeile_), ende = anfang + satz_.Laenge();
+    for (auto& d : editor_.diagnosen_.Zwischen(anfang, ende)) {
+        const int32_t bis = d.Anfang + d.Laenge;
+        if (bis < anfang || (bis == anfang && d.Laenge > 0))
+            continue;
+        const double links = satz_.CaretX(std::max(d.Anfang - anfang, 0));
+        const double rechts = satz_.CaretX(std::min(bis, ende) - anfang);
+        const auto art = d.Schwere == CodeSchwere::Fehler    ? CodeFlaeche::Fehler
+                         : d.Schwere == CodeSchwere::Warnung ? CodeFlaeche::Warnung
+                                                             : CodeFlaeche::Hinweis;
+        flaechen_.push_back({art, links, std::max(rechts, links + mindestens)});
+    }
+}
+
+} // namespace Tervan::UI::Controls
