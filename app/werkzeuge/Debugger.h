@@ -43,6 +43,8 @@ private:
     void Folge();
     static Aufgabe<> FolgeNach(Selbst ich, int32_t folge);
     void ZeigeZustand(const Sitzung& sitzung);
+    enum class Stand : uint8_t { Aus, Laeuft, Angehalten };
+    void ZeigeStand(Stand stand);
     void SetzeTitel(std::u16string_view zusatz);
     void VergissHalt();
     void BeendeAnzeige();
@@ -65,8 +67,8 @@ private:
     const Ref<Haltepunkte> punkte_ = Neu<Haltepunkte>();
     Ref<DebugDienst> dienst_;
     Ref<Haltmarken> marken_;
-    int32_t folgen_ = 0;  // only the last one counts
-    bool laeuft_ = false; // a program, as far as the user knows
+    int32_t folgen_ = 0;       // only the last one counts
+    Stand stand_ = Stand::Aus; // as the user knows it
 
     Sitzung gezeigte_; // whose stop is shown
     int32_t haltnummer_ = -1;
