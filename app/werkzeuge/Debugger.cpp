@@ -30,7 +30,7 @@ void Debugger::Aufbau() {
                               [ich = Schwach<Debugger>(this)] { return ich.Hole()->Haltestelle(); });
     RichteFensterEin();
     RichteBefehleEin();
-    dienst_->Geaendert += Gebuendelt(&Debugger::Folge);
+    Beobachte();
     punkte_->Geaendert +=
         [melde = Gebuendelt(&Debugger::HaltepunkteGeaendert)](const std::u16string&) { melde(); };
     ZeigeStand(Stand::Aus);
@@ -187,6 +187,38 @@ void Debugger::HaltepunkteGeaendert() {
 }
 
 // Following the program -----------------------------------------------------------------------------------
+
+Debugger::Haltbild::Haltbild(const Sitzung& sitzung)
+    : Nummer(sitzung->Haltnummer()), Rahmen(sitzung->RahmenAsync({}, 0, 1'000)),
+      Threads(sitzung->ThreadsAsync()) {}
+
+/// The window's thread spends much of its time waiting for the display: it is told of a stop once the answers
+/// are there, or after a moment without them.
+void Debugger::Beobachte() {
+    constexpr int64_t Moment = 50;
+    dienst_->Geaendert += [schwach = Schwach<Debugger>(this), ui = studio_.Bruecke(), dienst = dienst_.get(),
+                           geplant = std::make_shared<std::atomic<bool>>(false)] {
+        if (geplant->exchange(true))
+            return;
+        const Sitzung sitzung = dienst->Aktive();
+        std::optional<Haltbild> bild;
+        if (sitzung && sitzung->IstAngehalten())
+            bild.emplace(sitzung);
+        const auto melde = [=] {
+            ui->Spaeter([=](IStudio&) {
+                *geplant = false;
+                if (const auto ich = schwach.Hole()) {
+                    ich->haltbild_ = bild;
+                    ich->Folge();
+                }
+            });
+        };
+        if (bild)
+            Erste(bild->Threads, Verzoegerung(Moment)).BeiEnde(melde);
+        else
+            melde();
+    };
+}
 
 void Debugger::Folge() {
     const Sitzung sitzung = dienst_->Aktive();

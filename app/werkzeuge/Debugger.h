@@ -40,6 +40,13 @@ private:
     void HaltepunkteGeaendert();
 
     // Following the program
+    struct Haltbild { // what is asked first at a stop
+        int32_t Nummer;
+        Aufgabe<std::vector<DebugRahmen>> Rahmen;
+        Aufgabe<AufruflisteFenster::Threads> Threads;
+        explicit Haltbild(const Sitzung& sitzung);
+    };
+    void Beobachte();
     void Folge();
     static Aufgabe<> FolgeNach(Selbst ich, int32_t folge);
     void ZeigeZustand(const Sitzung& sitzung);
@@ -70,7 +77,8 @@ private:
     int32_t folgen_ = 0;       // only the last one counts
     Stand stand_ = Stand::Aus; // as the user knows it
 
-    Sitzung gezeigte_; // whose stop is shown
+    std::optional<Haltbild> haltbild_; // of the latest stop
+    Sitzung gezeigte_;                 // whose stop is shown
     int32_t haltnummer_ = -1;
     Schwach<DebugSitzung> vorgestellte_; // has brought its windows to the front
     AufruflisteFenster::Threads threads_;
