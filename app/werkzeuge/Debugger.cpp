@@ -18,7 +18,6 @@ namespace Tervan::Studio::App {
 static const Baustein<Debugger> baustein;
 
 constexpr std::u16string_view Kanal = DebugAusgabe::Kanal, Ausdruckseinstellung = u"debuggen.ueberwachen";
-constexpr std::u16string_view Angehalten = u" (Angehalten)", Debuggen = u" (Debuggen)"; // in the title
 
 // Set-up --------------------------------------------------------------------------------------------
 
@@ -31,10 +30,10 @@ void Debugger::Aufbau() {
                               [ich = Schwach<Debugger>(this)] { return ich.Hole()->Haltestelle(); });
     RichteFensterEin();
     RichteBefehleEin();
-    dienst_->Geaendert += Gebuendelt(&Debugger::Folge);
+    Beobachte();
     punkte_->Geaendert +=
         [melde = Gebuendelt(&Debugger::HaltepunkteGeaendert)](const std::u16string&) { melde(); };
-    ZeigeZustand(nullptr);
+    ZeigeStand(Stand::Aus);
 
     // The settings of a folder are there before this hears of it.
     studio_.Begonnen += [this] {
@@ -189,6 +188,38 @@ void Debugger::HaltepunkteGeaendert() {
 
 // Following the program -----------------------------------------------------------------------------------
 
+Debugger::Haltbild::Haltbild(const Sitzung& sitzung)
+    : Nummer(sitzung->Haltnummer()), Rahmen(sitzung->RahmenAsync({}, 0, 1'000)),
+      Threads(sitzung->ThreadsAsync()) {}
+
+/// The window's thread spends much of its time waiting for the display: it is told of a stop once the answers
+/// are there, or after a moment without them.
+void Debugger::Beobachte() {
+    constexpr int64_t Moment = 50;
+    dienst_->Geaendert += [schwach = Schwach<Debugger>(this), ui = studio_.Bruecke(), dienst = dienst_.get(),
+                           geplant = std::make_shared<std::atomic<bool>>(false)] {
+        if (geplant->exchange(true))
+            return;
+        const Sitzung sitzung = dienst->Aktive();
+        std::optional<Haltbild> bild;
+        if (sitzung && sitzung->IstAngehalten())
+            bild.emplace(sitzung);
+        const auto melde = [=] {
+            ui->Spaeter([=](IStudio&) {
+                *geplant = false;
+                if (const auto ich = schwach.Hole()) {
+                    ich->haltbild_ = bild;
+                    ich->Folge();
+                }
+            });
+        };
+        if (bild)
+            Erste(bild->Threads, Verzoegerung(Moment)).BeiEnde(melde);
+        else
+            melde();
+    };
+}
+
 void Debugger::Folge() {
     const Sitzung sitzung = dienst_->Aktive();
     const int32_t folge = ++folgen_;
@@ -208,12 +239,9 @@ Aufgabe<> Debugger::FolgeNach(Selbst ich, int32_t folge) {
 
 void Debugger::ZeigeZustand(const Sitzung& sitzung) {
     const bool steht = sitzung && sitzung->IstAngehalten();
-    KontextWerte& kontext = studio_.Kontext();
-    kontext.Setze(u"debuggen.laeuft", bool(sitzung));
-    kontext.Setze(u"debuggen.angehalten", steht);
-    kontext.Setze(u"debuggen.zustand", std::u16string(steht ? u"angehalten" : sitzung ? u"laeuft" : u"aus"));
-    SetzeTitel(steht ? Angehalten : sitzung ? Debuggen : u"");
-    studio_.SetzeStatus(u"debuggen", steht ? u"Angehalten" : sitzung ? u"Debuggen" : u"");
+    const Stand vorher = stand_, jetzt = steht ? Stand::Angehalten : sitzung ? Stand::Laeuft : Stand::Aus;
+    if (jetzt != vorher)
+        ZeigeStand(jetzt);
     if (steht && (gezeigte_ != sitzung || haltnummer_ != sitzung->Haltnummer())) {
         gezeigte_ = sitzung;
         haltnummer_ = sitzung->Haltnummer();
@@ -221,15 +249,28 @@ void Debugger::ZeigeZustand(const Sitzung& sitzung) {
     } else if (!steht) {
         VergissHalt();
     }
-    if (std::exchange(laeuft_, bool(sitzung)) && !sitzung)
+    if (vorher != Stand::Aus && jetzt == Stand::Aus)
         BeendeAnzeige();
+}
+
+/// Only when it has changed: a step is on the screen with the next frame if nothing else wants one before.
+void Debugger::ZeigeStand(Stand stand) {
+    constexpr std::u16string_view Namen[] = {u"aus", u"laeuft", u"angehalten"};
+    constexpr std::u16string_view Texte[] = {u"", u"Debuggen", u"Angehalten"};
+    stand_ = stand;
+    KontextWerte& kontext = studio_.Kontext();
+    kontext.Setze(u"debuggen.laeuft", stand != Stand::Aus);
+    kontext.Setze(u"debuggen.angehalten", stand == Stand::Angehalten);
+    kontext.Setze(u"debuggen.zustand", std::u16string(Namen[size_t(stand)]));
+    studio_.SetzeStatus(u"debuggen", Texte[size_t(stand)]);
+    SetzeTitel(stand == Stand::Aus ? std::u16string() : Verbinde(u" (", Texte[size_t(stand)], u")"));
 }
 
 /// The rest of the title says which folder is open.
 void Debugger::SetzeTitel(std::u16string_view zusatz) {
     const auto fenster = studio_.Fenster();
     std::u16string titel = fenster->Title();
-    for (const std::u16string_view alter : {Angehalten, Debuggen})
+    for (const std::u16string_view alter : {u" (Angehalten)", u" (Debuggen)"})
         if (titel.ends_with(alter))
             titel.resize(titel.size() - alter.size());
     fenster->SetTitle(titel += zusatz);

@@ -40,9 +40,18 @@ private:
     void HaltepunkteGeaendert();
 
     // Following the program
+    struct Haltbild { // what is asked first at a stop
+        int32_t Nummer;
+        Aufgabe<std::vector<DebugRahmen>> Rahmen;
+        Aufgabe<AufruflisteFenster::Threads> Threads;
+        explicit Haltbild(const Sitzung& sitzung);
+    };
+    void Beobachte();
     void Folge();
     static Aufgabe<> FolgeNach(Selbst ich, int32_t folge);
     void ZeigeZustand(const Sitzung& sitzung);
+    enum class Stand : uint8_t { Aus, Laeuft, Angehalten };
+    void ZeigeStand(Stand stand);
     void SetzeTitel(std::u16string_view zusatz);
     void VergissHalt();
     void BeendeAnzeige();
@@ -65,10 +74,11 @@ private:
     const Ref<Haltepunkte> punkte_ = Neu<Haltepunkte>();
     Ref<DebugDienst> dienst_;
     Ref<Haltmarken> marken_;
-    int32_t folgen_ = 0;  // only the last one counts
-    bool laeuft_ = false; // a program, as far as the user knows
+    int32_t folgen_ = 0;       // only the last one counts
+    Stand stand_ = Stand::Aus; // as the user knows it
 
-    Sitzung gezeigte_; // whose stop is shown
+    std::optional<Haltbild> haltbild_; // of the latest stop
+    Sitzung gezeigte_;                 // whose stop is shown
     int32_t haltnummer_ = -1;
     Schwach<DebugSitzung> vorgestellte_; // has brought its windows to the front
     AufruflisteFenster::Threads threads_;

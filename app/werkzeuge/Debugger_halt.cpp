@@ -49,10 +49,11 @@ std::optional<Haltmarken::Ort> OrtVon(const DebugRahmen& rahmen) {
 Aufgabe<> Debugger::ZeigeHalt(Selbst ich, Sitzung sitzung) {
     const auto fenster = ich->studio_.Fenster();
     const int32_t laufnummer = sitzung->Laufnummer();
-    const auto rahmen = sitzung->RahmenAsync({}, 0, MaxRahmen);
-    const auto threads = sitzung->ThreadsAsync();
-    auto gefundene = co_await rahmen;
-    ich->threads_ = co_await threads;
+    if (!ich->haltbild_ || ich->haltbild_->Nummer != sitzung->Haltnummer())
+        ich->haltbild_.emplace(sitzung);
+    const Haltbild bild = *std::exchange(ich->haltbild_, std::nullopt);
+    auto gefundene = co_await bild.Rahmen;
+    ich->threads_ = co_await bild.Threads;
     if (!ich->Gilt(sitzung, laufnummer))
         co_return;
     ich->rahmen_ = std::move(gefundene);
