@@ -82,7 +82,7 @@ public:
 
     using Argumente = std::vector<std::u16string>;
     using Befehlshandler = std::function<Aufgabe<>(Argumente)>;
-    /// Belongs into constructors of tools and features: what comes later may find its name or key taken.
+    /// Belongs into Aufbau() of tools and features: what comes later may find its name or key taken.
     virtual void Biete(const Befehlsangabe& befehl, Befehlshandler handler) = 0;
     /// The same with a method, which may await and may take the arguments. Its object lives until it ends.
     template <typename T, typename U, typename R, typename... A>
