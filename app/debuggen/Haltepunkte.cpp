@@ -341,7 +341,7 @@ void Haltepunkte::Schreibe(const std::u16string& ordner, bool unlesbar) const {
     if (unlesbar)
         LegeBeiseite(datei);
     LegeOrdnerAn(Pfad::Ordner(datei));
-    ErsetzeDatei(datei, {reinterpret_cast<const uint8_t*>(text.data()), text.size()});
+    ErsetzeDatei(datei, AlsBytes(text));
 }
 
 } // namespace Tervan::Studio

@@ -1,5 +1,8 @@
 #include "app/fenster/Anordnung.h"
 
+#include "app/fenster/StudioOptionen.h"
+#include "basis/dateien/Datei.h"
+#include "basis/dateien/Pfad.h"
 #include "basis/fehler/Ausnahme.h"
 #include "basis/fehler/Meldung.h"
 #include "basis/text/Text.h"
@@ -33,17 +36,11 @@ Ref<DockSplitPanel> Teilung(Orientation richtung, std::initializer_list<Ref<UI::
 
 // The tools ------------------------------------------------------------------------------------------
 
-std::vector<const Werkzeugart*> Anordnung::Arten() {
-    auto arten = Werkzeugart::Alle();
-    std::ranges::sort(arten, {}, [](const Werkzeugart* art) {
-        return std::tie(art->Angabe.Platz, art->Angabe.Rang, art->Angabe.Id);
-    });
-    return arten;
-}
-
 Anordnung::Anordnung(IStudio& studio) : studio_(studio) {
-    for (const Werkzeugart* art : Arten())
+    for (const Werkzeugart* art : Werkzeugart::Alle())
         werkzeuge_.push_back({art, art->Angabe.Id, art->Angabe.Platz, nullptr});
+    std::ranges::sort(werkzeuge_, {},
+                      [](const Eintrag& e) { return std::tie(e.Platz, e.Art->Angabe.Rang, e.Id); });
 }
 
 const Ref<DockPane>& Anordnung::Mache(Eintrag& eintrag) {
@@ -63,10 +60,27 @@ Werkzeugfenster& Anordnung::Hole(const Typ& klasse) {
     return static_cast<Werkzeugfenster&>(*Mache(*e));
 }
 
-void Anordnung::MacheAnfaengliche() {
-    for (Eintrag& eintrag : werkzeuge_)
-        if (eintrag.Art && eintrag.Art->Angabe.Anfangs)
+void Anordnung::MacheWerkzeuge() {
+    for (Eintrag& eintrag : werkzeuge_) {
+        if (!eintrag.Art->Angabe.Befehl.empty())
+            BieteAn(*eintrag.Art);
+        if (eintrag.Art->Angabe.Anfangs)
             Mache(eintrag);
+    }
+}
+
+void Anordnung::BieteAn(const Werkzeugart& art) {
+    studio_.Biete({.Id = art.Angabe.Befehl,
+                   .Titel = art.Angabe.Titel,
+                   .Kategorie = u"Ansicht",
+                   .Taste = art.Angabe.Taste,
+                   .Menue = u"hauptmenue/ansicht",
+                   .Gruppe = u"3_fenster@9"},
+                  [this, &art] {
+                      Werkzeugfenster& fenster = Hole(art.Klasse());
+                      fenster.BereiteVor();
+                      Zeige(Ref(&fenster));
+                  });
 }
 
 void Anordnung::FuegeVorn(const Ref<DockPane>& fenster, Werkzeugplatz platz) {
@@ -95,6 +109,36 @@ void Anordnung::BaueStandard() {
                              {raender[0], Teilung(Orientation::Vertical, {mitte, raender[2]}), raender[1]}));
 }
 
+std::u16string Anordnung::Datei() const {
+    return Pfad::Verbinde(studio_.Optionen().Konfiguration, u"anordnung.json");
+}
+
+void Anordnung::Speichere() const {
+    const std::string text = Manager->SaveLayout();
+    try {
+        ErsetzeDatei(Datei(), AlsBytes(text));
+    } catch (const Ausnahme& fehler) {
+        studio_.Melde(u"Allgemein",
+                      Verbinde(u"Die Fensteranordnung liess sich nicht speichern: ", fehler.Nachricht()));
+    }
+}
+
+void Anordnung::Lade() {
+    if (ArtVon(Datei()) != Dateiart::Datei)
+        return;
+    constexpr int64_t Hoechstens = 1 << 20;
+    std::vector<std::u16string> meldungen;
+    try {
+        const Bytes text = LiesDatei(Datei(), Hoechstens);
+        meldungen = Lade(AlsZeichen(text));
+    } catch (const Ausnahme& fehler) {
+        meldungen.push_back(fehler.Nachricht());
+    }
+    for (const auto& meldung : meldungen)
+        studio_.Melde(u"Allgemein", Verbinde(u"Die Fensteranordnung liess sich nicht laden: ", meldung));
+}
+
+/// The messages say what went wrong.
 std::vector<std::u16string> Anordnung::Lade(std::string_view text) {
     auto ergebnis = Manager->LoadLayout(text, [&](const std::u16string& id) -> Ref<DockContent> {
         const auto e = std::ranges::find(werkzeuge_, id, &Eintrag::Id);
@@ -122,6 +166,13 @@ void Anordnung::Stelle(const Eintrag& eintrag) {
             return e.Fenster->Gruppe()->Contents.Add(eintrag.Fenster);
     constexpr Dock Seiten[] = {Dock::Left, Dock::Right, Dock::Bottom};
     Manager->Show(eintrag.Fenster, Seiten[size_t(eintrag.Platz)]);
+}
+
+void Anordnung::ZeigeNebenbei(DockContent& inhalt) const {
+    if (auto* gruppe = inhalt.Gruppe())
+        gruppe->SetSelectedContent(Ref(&inhalt));
+    else
+        Manager->Show(Ref(&inhalt));
 }
 
 void Anordnung::Zeige(const Ref<DockContent>& inhalt) {

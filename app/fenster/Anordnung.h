@@ -12,23 +12,23 @@ public:
 
     const Ref<UI::Controls::DockManager> Manager = Neu<UI::Controls::DockManager>();
 
-    /// By place and rank.
-    static std::vector<const Werkzeugart*> Arten();
     /// The tool of that class; made now if need be.
     Werkzeugfenster& Hole(const Typ& klasse);
-    /// Makes those that are there from the start.
-    void MacheAnfaengliche();
+    /// Offers the commands that show them, and makes those that are there from the start.
+    void MacheWerkzeuge();
     /// Tools of extensions stand in front of the studio's own.
     void FuegeVorn(const Ref<UI::Controls::DockPane>& fenster, Werkzeugplatz platz);
 
     /// Everything where it stands at first; open documents stay open.
     void BaueStandard();
-    /// As it was when it was saved. The messages say what went wrong; without a usable text, it is the
-    /// standard.
-    std::vector<std::u16string> Lade(std::string_view text);
+    /// As it was when it was saved, if it was; where that can't be used, the standard.
+    void Lade();
+    void Speichere() const;
 
     /// Brings a content to the front and gives it the keyboard.
     void Zeige(const Ref<UI::Controls::DockContent>& inhalt);
+    /// To the front only.
+    void ZeigeNebenbei(UI::Controls::DockContent& inhalt) const;
 
 private:
     struct Eintrag {
@@ -38,6 +38,9 @@ private:
         Ref<UI::Controls::DockPane> Fenster; // null as long as nobody has asked for it
     };
     const Ref<UI::Controls::DockPane>& Mache(Eintrag& eintrag);
+    void BieteAn(const Werkzeugart& art);
+    std::u16string Datei() const;
+    std::vector<std::u16string> Lade(std::string_view text);
     void Stelle(const Eintrag& eintrag);
     void Fokussiere();
     void NachLayout();

@@ -93,6 +93,7 @@ Aufgabenwerk::Aufgabenwerk(IStudio& studio, Ref<HostAnschluss> host, const Ref<D
       dienst_(Neu<AufgabenDienst>(diagnosen, [&studio] { return studio.Ordner().Ordner(); })) {}
 
 void Aufgabenwerk::Aufbau() {
+    BieteBefehle();
     auto neu = [ui = studio_.Bruecke()](const std::u16string&) {
         ui->Auf([](IStudio& studio) { studio.Aufgaben().Plane(); });
     };
@@ -100,9 +101,27 @@ void Aufgabenwerk::Aufbau() {
     host_->Aktiviert += neu;
     Leiste->Gewechselt += {this, &Aufgabenwerk::MerkeProfil};
     Leiste->Knopf->AddHandler(UI::Controls::Button::ClickEvent, [this](UI::UIElement&, UI::RoutedEventArgs&) {
-        Nebenbei(StarteOhneDebuggenAsync(Ref(this)));
+        Nebenbei(StarteOhneDebuggenAsync());
     });
     studio_.Kontext().Setze(u"aufgabeLaeuft", false);
+}
+
+void Aufgabenwerk::BieteBefehle() {
+    constexpr std::pair<std::u16string_view, std::u16string_view> Gruppen[] = {
+        {u"erstellen.erstellen", u"erstellen"},
+        {u"erstellen.neu", u"neuErstellen"},
+        {u"erstellen.bereinigen", u"bereinigen"},
+        {u"test.alle", u"testen"},
+    };
+    for (const auto& [befehl, gruppe] : Gruppen)
+        studio_.Biete({.Id = std::u16string(befehl)},
+                      [this, g = std::u16string(gruppe)](Argumente) { return ErstelleAsync(g); });
+    studio_.Biete({.Id = u"aufgaben.ausfuehren"}, [this](Argumente a) {
+        return a.size() < 2 ? ErstelleAsync({}) : FuehreBenannteAusAsync(a[0], a[1]);
+    });
+    studio_.Biete({.Id = u"starten.profilWaehlen"}, this, &Aufgabenwerk::WaehleProfilAsync);
+    studio_.Biete({.Id = u"erstellen.abbrechen"}, this, &Aufgabenwerk::BrecheAufgabenAb);
+    studio_.Biete({.Id = u"starten.ohneDebuggen"}, this, &Aufgabenwerk::StarteOhneDebuggenAsync);
 }
 
 // What is offered --------------------------------------------------------------------------------
@@ -117,32 +136,31 @@ void Aufgabenwerk::Plane() {
         return;
     studio_.Bruecke()->Spaeter([](IStudio& studio) {
         studio.Aufgaben().geplant_ = false;
-        Nebenbei(AktualisiereAsync(Ref(&studio.Aufgaben())));
+        Nebenbei(studio.Aufgaben().AktualisiereAsync());
     });
 }
 
 Aufgabe<Aufgabenwerk::Aufgabenliste>
-Aufgabenwerk::HoleAufgabenAsync(Ref<Aufgabenwerk> ich, std::optional<std::u16string> erweiterung) {
+Aufgabenwerk::HoleAufgabenAsync(std::optional<std::u16string> erweiterung) {
     Texte fehler;
-    auto aufgaben = co_await Hole(ich->host_->AufgabenAsync(fehler, std::move(erweiterung)));
-    ich->MeldeFehler(fehler);
+    auto aufgaben = co_await Hole(host_->AufgabenAsync(fehler, std::move(erweiterung)));
+    MeldeFehler(fehler);
     co_return aufgaben;
 }
 
-Aufgabe<> Aufgabenwerk::AktualisiereAsync(Ref<Aufgabenwerk> ich) {
-    IStudio& studio = ich->studio_;
-    const auto fenster = studio.Fenster();
-    const int32_t generation = ++ich->generation_;
-    const auto aufgaben = co_await HoleAufgabenAsync(ich);
+Aufgabe<> Aufgabenwerk::AktualisiereAsync() {
+    const auto fenster = studio_.Fenster();
+    const int32_t generation = ++generation_;
+    const auto aufgaben = co_await HoleAufgabenAsync();
     if (!aufgaben)
         co_return;
     Texte fehler;
-    auto profile = co_await Hole(ich->host_->StartprofileAsync(fehler));
-    if (!profile || generation != ich->generation_)
+    auto profile = co_await Hole(host_->StartprofileAsync(fehler));
+    if (!profile || generation != generation_)
         co_return;
-    ich->MeldeFehler(fehler);
-    ich->SetzeKontext(*aufgaben, !profile->empty());
-    ich->Leiste->Setze(std::move(*profile), studio.Einstellung().LiesText(Profileinstellung));
+    MeldeFehler(fehler);
+    SetzeKontext(*aufgaben, !profile->empty());
+    Leiste->Setze(std::move(*profile), studio_.Einstellung().LiesText(Profileinstellung));
 }
 
 void Aufgabenwerk::SetzeKontext(const std::vector<AufgabenEintrag>& aufgaben, bool profile) {
@@ -164,17 +182,16 @@ void Aufgabenwerk::MeldeFehler(const Texte& fehler) {
 
 // Tasks ------------------------------------------------------------------------------------------------
 
-Aufgabe<> Aufgabenwerk::ErstelleAsync(Ref<Aufgabenwerk> ich, std::u16string gruppe) {
-    IStudio& studio = ich->studio_;
-    const auto fenster = studio.Fenster();
-    auto aufgaben = co_await HoleAufgabenAsync(ich);
+Aufgabe<> Aufgabenwerk::ErstelleAsync(std::u16string gruppe) {
+    const auto fenster = studio_.Fenster();
+    auto aufgaben = co_await HoleAufgabenAsync();
     if (!aufgaben)
         co_return;
     if (!gruppe.empty())
         std::erase_if(*aufgaben, [&](auto& a) { return a.Aufgabe->Gruppe != gruppe; });
     if (aufgaben->empty()) {
-        studio.SetzeZustand(gruppe.empty() ? u"Keine Aufgaben."
-                                           : Verbinde(u"Keine Aufgabe für „", Wort(gruppe), u"“."));
+        studio_.SetzeZustand(gruppe.empty() ? u"Keine Aufgaben."
+                                            : Verbinde(u"Keine Aufgabe für „", Wort(gruppe), u"“."));
         co_return;
     }
     auto gewaehlte = std::ranges::find_if(*aufgaben, [](auto& a) { return a.Aufgabe->Vorgabe; });
@@ -190,21 +207,19 @@ Aufgabe<> Aufgabenwerk::ErstelleAsync(Ref<Aufgabenwerk> ich, std::u16string grup
     } else if (gewaehlte == aufgaben->end()) {
         gewaehlte = aufgaben->begin();
     }
-    co_await FuehreAusAsync(ich, *gewaehlte->Aufgabe);
+    co_await FuehreAusAsync(*gewaehlte->Aufgabe);
 }
 
-Aufgabe<> Aufgabenwerk::FuehreBenannteAusAsync(Ref<Aufgabenwerk> ich, std::u16string erweiterung,
-                                               std::u16string id) {
-    IStudio& studio = ich->studio_;
-    const auto fenster = studio.Fenster();
-    const auto aufgaben = co_await HoleAufgabenAsync(ich, erweiterung);
+Aufgabe<> Aufgabenwerk::FuehreBenannteAusAsync(std::u16string erweiterung, std::u16string id) {
+    const auto fenster = studio_.Fenster();
+    const auto aufgaben = co_await HoleAufgabenAsync(erweiterung);
     if (!aufgaben)
         co_return;
     const auto a = std::ranges::find_if(*aufgaben, [&](auto& a) { return a.Aufgabe->Id == id; });
     if (a == aufgaben->end())
-        studio.SetzeZustand(Verbinde(u"Die Aufgabe „", id, u"“ gibt es nicht."));
+        studio_.SetzeZustand(Verbinde(u"Die Aufgabe „", id, u"“ gibt es nicht."));
     else
-        co_await FuehreAusAsync(ich, *a->Aufgabe);
+        co_await FuehreAusAsync(*a->Aufgabe);
 }
 
 void Aufgabenwerk::ZeigeKanal(std::u16string_view kanal, const std::u16string& ersteZeile) {
@@ -214,39 +229,38 @@ void Aufgabenwerk::ZeigeKanal(std::u16string_view kanal, const std::u16string& e
     studio_.ZeigeNebenbei(ausgabe);
 }
 
-Aufgabe<AufgabenLauf> Aufgabenwerk::FuehreAusAsync(Ref<Aufgabenwerk> ich, StudioAufgabe aufgabe) {
-    IStudio& studio = ich->studio_;
-    const auto fenster = studio.Fenster();
+Aufgabe<AufgabenLauf> Aufgabenwerk::FuehreAusAsync(StudioAufgabe aufgabe) {
+    const auto fenster = studio_.Fenster();
     const std::u16string_view wort = Wort(aufgabe.Gruppe);
     const CancellationTokenSource abbruch;
-    ich->laufende_.push_back(abbruch);
-    studio.Kontext().Setze(u"aufgabeLaeuft", true);
-    ich->ZeigeKanal(Erstellen, Verbinde(u"------ ", wort, u" gestartet: ", aufgabe.Titel, u" ------"));
-    studio.SetzeZustand(aufgabe.Gruppe == u"sonstige" ? Verbinde(u"Aufgabe wird ausgeführt: ", aufgabe.Titel)
-                                                      : Verbinde(wort, u" wird gestartet…"));
+    laufende_.push_back(abbruch);
+    studio_.Kontext().Setze(u"aufgabeLaeuft", true);
+    ZeigeKanal(Erstellen, Verbinde(u"------ ", wort, u" gestartet: ", aufgabe.Titel, u" ------"));
+    studio_.SetzeZustand(aufgabe.Gruppe == u"sonstige" ? Verbinde(u"Aufgabe wird ausgeführt: ", aufgabe.Titel)
+                                                       : Verbinde(wort, u" wird gestartet…"));
 
-    const auto ausgabe = std::make_shared<KanalAusgabe>(studio.Bruecke(), Erstellen);
-    const auto arbeit = ich->dienst_->FuehreAusAsync(aufgabe, ausgabe, abbruch.Token());
+    const auto ausgabe = std::make_shared<KanalAusgabe>(studio_.Bruecke(), Erstellen);
+    const auto arbeit = dienst_->FuehreAusAsync(aufgabe, ausgabe, abbruch.Token());
     co_await Erste(arbeit);
-    std::erase(ich->laufende_, abbruch);
-    studio.Kontext().Setze(u"aufgabeLaeuft", !ich->laufende_.empty());
-    ausgabe->Leere(studio);
+    std::erase(laufende_, abbruch);
+    studio_.Kontext().Setze(u"aufgabeLaeuft", !laufende_.empty());
+    ausgabe->Leere(studio_);
     const AufgabenLauf lauf = co_await arbeit;
 
     const std::u16string_view ergebnis = lauf.Abgebrochen     ? u"abgebrochen"
                                          : lauf.Erfolgreich() ? u"erfolgreich"
                                                               : u"fehlgeschlagen";
-    studio.Melde(Erstellen, Verbinde(u"========== ", wort, u": ", ergebnis, Zahlen(lauf), u" =========="));
+    studio_.Melde(Erstellen, Verbinde(u"========== ", wort, u": ", ergebnis, Zahlen(lauf), u" =========="));
     const bool mitZahl = !lauf.Abgebrochen && !lauf.Erfolgreich() && lauf.Fehler > 0;
-    studio.SetzeZustand(mitZahl ? Verbinde(wort, u" ", ergebnis, u" (", lauf.Fehler, u" Fehler)")
-                                : Verbinde(wort, u" ", ergebnis));
+    studio_.SetzeZustand(mitZahl ? Verbinde(wort, u" ", ergebnis, u" (", lauf.Fehler, u" Fehler)")
+                                 : Verbinde(wort, u" ", ergebnis));
     if (lauf.Fehler > 0) {
-        auto& liste = studio.Werkzeug<FehlerListe>();
+        auto& liste = studio_.Werkzeug<FehlerListe>();
         liste.Aktualisiere();
-        studio.ZeigeNebenbei(liste);
+        studio_.ZeigeNebenbei(liste);
     }
-    studio.PruefeFremdeAenderungen();
-    ich->Plane(); // there may be new programs to start
+    studio_.PruefeFremdeAenderungen();
+    Plane(); // there may be new programs to start
     co_return lauf;
 }
 
@@ -264,14 +278,15 @@ void Aufgabenwerk::Beende() {
 
 // Start profiles ----------------------------------------------------------------------------------------
 
-Aufgabe<> Aufgabenwerk::WaehleProfilAsync(Ref<Aufgabenwerk> ich) {
+Aufgabe<> Aufgabenwerk::WaehleProfilAsync(Argumente argumente) {
+    if (argumente.size() >= 2)
+        co_return WaehleProfil(argumente[0], argumente[1]);
     Texte zeilen;
-    for (const auto& eintrag : ich->Leiste->Profile())
+    for (const auto& eintrag : Leiste->Profile())
         zeilen.push_back(eintrag.Profil->Titel);
-    IStudio& studio = ich->studio_;
-    const auto fenster = studio.Fenster();
+    const auto fenster = studio_.Fenster();
     if (const auto index = co_await Dialoge::AuswahlAsync(fenster, u"Startprofil wählen", zeilen))
-        ich->Leiste->Waehle(*index);
+        Leiste->Waehle(*index);
 }
 
 void Aufgabenwerk::WaehleProfil(std::u16string_view erweiterung, std::u16string_view id) {
@@ -289,27 +304,25 @@ void Aufgabenwerk::MerkeProfil(const StartprofilEintrag& eintrag) {
     studio_.SpeichereEinstellungen();
 }
 
-Aufgabe<> Aufgabenwerk::StarteOhneDebuggenAsync(Ref<Aufgabenwerk> ich) {
-    IStudio& studio = ich->studio_;
-    const auto fenster = studio.Fenster();
-    const auto* gewaehlter = ich->Leiste->Gewaehlt();
+Aufgabe<> Aufgabenwerk::StarteOhneDebuggenAsync() {
+    const auto fenster = studio_.Fenster();
+    const auto* gewaehlter = Leiste->Gewaehlt();
     if (!gewaehlter) {
-        studio.SetzeZustand(u"Kein Startprofil.");
+        studio_.SetzeZustand(u"Kein Startprofil.");
         co_return;
     }
     const StartprofilEintrag eintrag = *gewaehlter;
-    if (const auto grund = co_await FuehreVorherAusAsync(ich, eintrag))
-        studio.SetzeZustand(*grund);
+    if (const auto grund = co_await FuehreVorherAusAsync(eintrag))
+        studio_.SetzeZustand(*grund);
     else
-        ich->StarteProgramm(*eintrag.Profil);
+        StarteProgramm(*eintrag.Profil);
 }
 
-Aufgabe<std::optional<std::u16string>> Aufgabenwerk::FuehreVorherAusAsync(Ref<Aufgabenwerk> ich,
-                                                                          StartprofilEintrag eintrag) {
+Aufgabe<std::optional<std::u16string>> Aufgabenwerk::FuehreVorherAusAsync(StartprofilEintrag eintrag) {
     const Startprofil& profil = *eintrag.Profil;
     if (!profil.VorherAufgabe)
         co_return std::nullopt;
-    const auto aufgaben = co_await HoleAufgabenAsync(ich, eintrag.Erweiterung);
+    const auto aufgaben = co_await HoleAufgabenAsync(eintrag.Erweiterung);
     if (!aufgaben)
         co_return u"Die Aufgaben liessen sich nicht holen.";
     const auto a =
@@ -317,7 +330,7 @@ Aufgabe<std::optional<std::u16string>> Aufgabenwerk::FuehreVorherAusAsync(Ref<Au
     if (a == aufgaben->end())
         co_return Verbinde(u"Die Aufgabe „", *profil.VorherAufgabe, u"“ vor dem Start von „", profil.Titel,
                            u"“ gibt es nicht.");
-    const AufgabenLauf lauf = co_await FuehreAusAsync(ich, *a->Aufgabe);
+    const AufgabenLauf lauf = co_await FuehreAusAsync(*a->Aufgabe);
     if (lauf.Erfolgreich())
         co_return std::nullopt;
     const std::u16string grund =
@@ -343,26 +356,25 @@ void Aufgabenwerk::StarteProgramm(const Startprofil& profil) {
                                     .Arbeitsordner = profil.Arbeitsordner,
                                     .Umgebung = profil.Umgebung,
                                     .Fehlermuster = {}};
-        Nebenbei(FuehreProgrammAusAsync(Ref(this), aufgabe));
+        Nebenbei(FuehreProgrammAusAsync(aufgabe));
     }
     studio_.SetzeZustand(Verbinde(u"„", profil.Titel, u"“ gestartet"));
 }
 
-Aufgabe<> Aufgabenwerk::FuehreProgrammAusAsync(Ref<Aufgabenwerk> ich, StudioAufgabe aufgabe) {
-    IStudio& studio = ich->studio_;
-    const auto fenster = studio.Fenster();
+Aufgabe<> Aufgabenwerk::FuehreProgrammAusAsync(StudioAufgabe aufgabe) {
+    const auto fenster = studio_.Fenster();
     const CancellationTokenSource abbruch;
-    ich->programme_.push_back(abbruch);
-    const auto ausgabe = std::make_shared<KanalAusgabe>(studio.Bruecke(), Programm);
-    const auto arbeit = ich->dienst_->FuehreAusAsync(aufgabe, ausgabe, abbruch.Token());
+    programme_.push_back(abbruch);
+    const auto ausgabe = std::make_shared<KanalAusgabe>(studio_.Bruecke(), Programm);
+    const auto arbeit = dienst_->FuehreAusAsync(aufgabe, ausgabe, abbruch.Token());
     co_await Erste(arbeit);
-    std::erase(ich->programme_, abbruch);
-    ausgabe->Leere(studio);
+    std::erase(programme_, abbruch);
+    ausgabe->Leere(studio_);
     const AufgabenLauf lauf = co_await arbeit;
     const std::u16string ende = lauf.Abgebrochen ? u"abgebrochen"
                                 : lauf.Code      ? Verbinde(u"beendet (Code ", *lauf.Code, u")")
                                                  : u"nicht gestartet";
-    studio.Melde(Programm, Verbinde(u"------ ", aufgabe.Titel, u" ", ende, u" ------"));
+    studio_.Melde(Programm, Verbinde(u"------ ", aufgabe.Titel, u" ", ende, u" ------"));
 }
 
 } // namespace Tervan::Studio::App

@@ -21,21 +21,12 @@ public:
     void Plane();
     void OrdnerGewechselt();
 
-    /// Runs the task of a group, or lets the user choose; without a group among all.
-    static Aufgabe<> ErstelleAsync(Ref<Aufgabenwerk> ich, std::u16string gruppe);
-    static Aufgabe<> FuehreBenannteAusAsync(Ref<Aufgabenwerk> ich, std::u16string erweiterung,
-                                            std::u16string id);
-    static Aufgabe<> WaehleProfilAsync(Ref<Aufgabenwerk> ich);
-    void WaehleProfil(std::u16string_view erweiterung, std::u16string_view id);
     /// Runs the task that has to come first, then the program.
-    static Aufgabe<> StarteOhneDebuggenAsync(Ref<Aufgabenwerk> ich);
+    Aufgabe<> StarteOhneDebuggenAsync();
     /// Runs the task that has to come first. Why the program isn't to be started, or nothing.
-    static Aufgabe<std::optional<std::u16string>> FuehreVorherAusAsync(Ref<Aufgabenwerk> ich,
-                                                                       StartprofilEintrag eintrag);
+    Aufgabe<std::optional<std::u16string>> FuehreVorherAusAsync(StartprofilEintrag eintrag);
     void StarteProgramm(const Startprofil& profil);
 
-    /// Cancels the tasks; programs go on.
-    void BrecheAufgabenAb();
     /// Everything ends.
     void Beende();
 
@@ -44,13 +35,21 @@ protected:
 
 private:
     using Texte = std::vector<std::u16string>;
+    using Argumente = IStudio::Argumente;
     using Aufgabenliste = std::optional<std::vector<AufgabenEintrag>>;
 
-    static Aufgabe<> AktualisiereAsync(Ref<Aufgabenwerk> ich);
-    static Aufgabe<Aufgabenliste> HoleAufgabenAsync(Ref<Aufgabenwerk> ich,
-                                                    std::optional<std::u16string> erweiterung = {});
-    static Aufgabe<AufgabenLauf> FuehreAusAsync(Ref<Aufgabenwerk> ich, StudioAufgabe aufgabe);
-    static Aufgabe<> FuehreProgrammAusAsync(Ref<Aufgabenwerk> ich, StudioAufgabe aufgabe);
+    void BieteBefehle();
+    /// Runs the task of a group, or lets the user choose; without a group among all.
+    Aufgabe<> ErstelleAsync(std::u16string gruppe);
+    Aufgabe<> FuehreBenannteAusAsync(std::u16string erweiterung, std::u16string id);
+    Aufgabe<> WaehleProfilAsync(Argumente argumente);
+    void WaehleProfil(std::u16string_view erweiterung, std::u16string_view id);
+    /// Cancels the tasks; programs go on.
+    void BrecheAufgabenAb();
+    Aufgabe<> AktualisiereAsync();
+    Aufgabe<Aufgabenliste> HoleAufgabenAsync(std::optional<std::u16string> erweiterung = {});
+    Aufgabe<AufgabenLauf> FuehreAusAsync(StudioAufgabe aufgabe);
+    Aufgabe<> FuehreProgrammAusAsync(StudioAufgabe aufgabe);
     void ZeigeKanal(std::u16string_view kanal, const std::u16string& ersteZeile);
     void SetzeKontext(const std::vector<AufgabenEintrag>& aufgaben, bool profile);
     void MeldeFehler(const Texte& fehler);

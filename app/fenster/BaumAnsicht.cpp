@@ -72,48 +72,51 @@ Ref<BaumEintrag> BaumAnsicht::Finde(const UI::ObservableCollection& eintraege, s
 }
 
 /// False when the host can't answer; the list stays as it was.
-Aufgabe<bool> BaumAnsicht::FuelleAsync(Ref<BaumAnsicht> ich, Ref<UI::ObservableCollection> liste,
+Aufgabe<bool> BaumAnsicht::FuelleAsync(Ref<UI::ObservableCollection> liste,
                                        std::optional<std::u16string> knoten) {
-    IStudio& studio = ich->studio_;
+    const Ref ich(this);
+    IStudio& studio = studio_;
     const auto fenster = studio.Fenster();
     try {
-        const auto kinder = co_await studio.Host().KinderAsync(ich->ansicht_.Id, std::move(knoten));
+        const auto kinder = co_await studio.Host().KinderAsync(ansicht_.Id, std::move(knoten));
         liste->Clear();
         for (const BaumKnoten& kind : kinder)
             liste->Add(Neu<BaumEintrag>(kind));
         co_return true;
     } catch (const Ausnahme& fehler) {
-        studio.Melde(u"Erweiterungen", Verbinde(ich->ansicht_.Titel, u": ", fehler.Nachricht()));
+        studio.Melde(u"Erweiterungen", Verbinde(ansicht_.Titel, u": ", fehler.Nachricht()));
         co_return false;
     }
 }
 
-Aufgabe<> BaumAnsicht::LadeNeuAsync(Ref<BaumAnsicht> ich, std::optional<std::u16string> knoten) {
-    if (const auto eintrag = knoten ? Finde(*ich->wurzeln_, *knoten) : nullptr) {
-        co_await LadeKinderAsync(ich, eintrag);
+Aufgabe<> BaumAnsicht::LadeNeuAsync(std::optional<std::u16string> knoten) {
+    const Ref ich(this);
+    if (const auto eintrag = knoten ? Finde(*wurzeln_, *knoten) : nullptr) {
+        co_await LadeKinderAsync(eintrag);
         co_return;
     }
-    if (!co_await FuelleAsync(ich, ich->wurzeln_, std::nullopt) || ich->wurzeln_->Count() != 1)
+    if (!co_await FuelleAsync(wurzeln_, std::nullopt) || wurzeln_->Count() != 1)
         co_return;
-    const Ref<Objekt> einzige = ich->wurzeln_->Item(0);
+    const Ref<Objekt> einzige = wurzeln_->Item(0);
     if (Als<BaumEintrag>(einzige)->Kinder)
-        ich->baum_->SetzeAufgeklappt(einzige, true);
+        baum_->SetzeAufgeklappt(einzige, true);
 }
 
-Aufgabe<> BaumAnsicht::LadeKinderAsync(Ref<BaumAnsicht> ich, Ref<BaumEintrag> eintrag) {
+Aufgabe<> BaumAnsicht::LadeKinderAsync(Ref<BaumEintrag> eintrag) {
+    const Ref ich(this);
     if (!eintrag->Kinder)
         co_return;
     eintrag->Geladen = true;
     const std::optional<std::u16string> id(eintrag->Knoten.Id); // named, see Aufgabe.h
-    if (co_await FuelleAsync(ich, eintrag->Kinder, id))
+    if (co_await FuelleAsync(eintrag->Kinder, id))
         co_return;
     eintrag->Geladen = false; // the next opening tries again
-    ich->baum_->SetzeAufgeklappt(eintrag, false);
+    baum_->SetzeAufgeklappt(eintrag, false);
 }
 
 void BaumAnsicht::Oeffne(BaumEintrag& eintrag, bool offen) {
     if (std::exchange(eintrag.Offen, offen) != offen && offen && !eintrag.Geladen)
-        Nebenbei(LadeKinderAsync(Ref(this), Ref(&eintrag)));
+        Nebenbei(LadeKinderAsync(Ref(&eintrag)));
 }
 
 // What the user does ----------------------------------------------------------------------------------

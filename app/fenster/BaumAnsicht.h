@@ -31,15 +31,14 @@ public:
 
     /// Reads a node again; the whole tree without one, or when it isn't shown. What goes wrong, the user
     /// reads among the output.
-    static Aufgabe<> LadeNeuAsync(Ref<BaumAnsicht> ich, std::optional<std::u16string> knoten = {});
+    Aufgabe<> LadeNeuAsync(std::optional<std::u16string> knoten = {});
 
 protected:
     void Aufbau() override;
 
 private:
-    static Aufgabe<> LadeKinderAsync(Ref<BaumAnsicht> ich, Ref<BaumEintrag> eintrag);
-    static Aufgabe<bool> FuelleAsync(Ref<BaumAnsicht> ich, Ref<UI::ObservableCollection> liste,
-                                     std::optional<std::u16string> knoten);
+    Aufgabe<> LadeKinderAsync(Ref<BaumEintrag> eintrag);
+    Aufgabe<bool> FuelleAsync(Ref<UI::ObservableCollection> liste, std::optional<std::u16string> knoten);
     static Ref<BaumEintrag> Finde(const UI::ObservableCollection& eintraege, std::u16string_view id);
     BaumEintrag* Gewaehlter() const { return Als<BaumEintrag>(baum_->SelectedItem()); }
     void Oeffne(BaumEintrag& eintrag, bool offen);

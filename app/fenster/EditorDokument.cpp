@@ -40,7 +40,7 @@ std::u16string EditorDokument::LiesText() {
         throw IOException(Verbinde(Tervan::Pfad::Name(pfad_), u" ist grösser als 64 MB."));
     stand_ = {datei.Schreibzeit(), datei.Laenge()};
     const Bytes bytes = datei.Lies(datei.Laenge());
-    std::string_view inhalt(reinterpret_cast<const char*>(bytes.data()), bytes.size());
+    std::string_view inhalt = AlsZeichen(bytes);
     marke_ = inhalt.starts_with(Marke);
     if (marke_)
         inhalt.remove_prefix(Marke.size());
@@ -50,11 +50,11 @@ std::u16string EditorDokument::LiesText() {
     return VonUtf8(inhalt);
 }
 
-bool EditorDokument::Speichere() {
+bool EditorDokument::Speichere(Schreibschutz schutz) {
     if (NurLesend())
         return false;
     const std::string inhalt = (marke_ ? std::string(Marke) : std::string()) + NachUtf8(editor_->Text());
-    ErsetzeDatei(pfad_, {reinterpret_cast<const uint8_t*>(inhalt.data()), inhalt.size()});
+    ErsetzeDatei(pfad_, AlsBytes(inhalt), schutz);
     stand_ = StandVon(pfad_);
     SetzeGeaendert(false);
     return true;

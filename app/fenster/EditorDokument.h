@@ -3,6 +3,7 @@
 #include "app/fenster/Anordnung.h"
 #include "app/fenster/SprachAnbindung.h"
 #include "app/kern/Bearbeitungen.h"
+#include "basis/dateien/Datei.h"
 
 namespace Tervan::Studio::App {
 
@@ -42,7 +43,7 @@ public:
 
     /// After a failure or a crash, the file is whole: the old one or the new one. False for what is only
     /// shown.
-    bool Speichere();
+    bool Speichere(Schreibschutz schutz = Schreibschutz::Achten);
     /// Somebody else has written the file, or it is gone, since it was read or saved here.
     bool IstFremdGeaendert() const;
     /// Takes over what stands in the file now; it can be taken back.

@@ -1,16 +1,21 @@
-#include "app/fenster/ErweiterungsFenster.h"
-
+#include "app/fenster/Baustein.h"
 #include "app/fenster/Dialoge.h"
 #include "app/fenster/Nebenbei.h"
+#include "app/fenster/StudioOptionen.h"
 #include "app/kern/ErweiterungsPaket.h"
+#include "app/kern/ErweiterungsVerwaltung.h"
+#include "app/werkzeuge/AusgabeFenster.h"
 #include "basis/dateien/Pfad.h"
 #include "basis/fehler/Ausnahme.h"
 #include "basis/fehler/Meldung.h"
 #include "basis/text/Kollation.h"
+#include "ui/controls/andocken/DockManager.h"
 #include "ui/controls/knoepfe/Button.h"
 #include "ui/controls/knoepfe/ToggleButton.h"
 #include "ui/controls/rollen/ScrollViewer.h"
 #include "ui/layout/DockPanel.h"
+#include "ui/layout/StackPanel.h"
+#include "ui/text/TextBlock.h"
 
 namespace Tervan::Studio::App {
 
@@ -21,10 +26,47 @@ using UI::Layout::StackPanel;
 
 constexpr std::u16string_view NeuLaden = u"Neu laden, damit die Änderung wirkt.";
 
-ErweiterungsFenster::ErweiterungsFenster(IStudio& studio, Ref<ErweiterungsVerwaltung> verwaltung,
-                                         ErweiterungsSchalter& schalter, std::u16string benutzerordner)
-    : studio_(studio), verwaltung_(std::move(verwaltung)), schalter_(schalter),
-      benutzerordner_(std::move(benutzerordner)) {}
+/// Lists the extensions, switches them on and off, installs and removes them. What changes takes effect when
+/// the studio starts again.
+class ErweiterungsFenster final : public UI::Controls::DockDocument {
+    TERVAN_KLASSE(ErweiterungsFenster, DockDocument, u"Tervan.Studio.App")
+
+public:
+    explicit ErweiterungsFenster(IStudio& studio);
+
+    void Aktualisiere();
+    /// With an empty path, the user chooses the file.
+    Aufgabe<> InstalliereAsync(std::u16string paket);
+
+protected:
+    void Aufbau() override;
+
+private:
+    struct Eintrag {
+        std::u16string Id, Name, Version;
+        bool Mitgeliefert;
+    };
+    bool IstMitgeliefert(const Manifest& manifest) const;
+    std::vector<Eintrag> Eintraege() const;
+    Ref<UI::UIElement> Zeile(const Eintrag& eintrag);
+    void Schalte(const std::u16string& id, bool an);
+    void Entferne(const std::u16string& id);
+
+    IStudio& studio_; // owns this
+    /// Where packages are installed; only what is there can be removed.
+    const std::u16string benutzerordner_;
+    std::vector<Manifest> installierte_; // since the studio was started
+    const Ref<UI::Layout::StackPanel> zeilen_ = Neu<UI::Layout::StackPanel>();
+    const Ref<UI::Controls::TextBlock> hinweis_ = Neu<UI::Controls::TextBlock>();
+};
+
+static std::u16string Benutzerordner(const StudioOptionen& optionen) {
+    return optionen.Erweiterungsordner.empty() ? Pfad::Verbinde(optionen.Konfiguration, u"erweiterungen")
+                                               : optionen.Erweiterungsordner.back();
+}
+
+ErweiterungsFenster::ErweiterungsFenster(IStudio& studio)
+    : studio_(studio), benutzerordner_(Benutzerordner(studio.Optionen())) {}
 
 namespace {
 
@@ -49,8 +91,7 @@ void ErweiterungsFenster::Aufbau() {
     auto knoepfe = Neu<StackPanel>();
     knoepfe->SetOrientation(UI::Layout::Orientation::Horizontal);
     knoepfe->SetSpacing(8);
-    knoepfe->FuegeHinzu(
-        Knopf(u"Aus Datei installieren…", [this] { Nebenbei(InstalliereAsync(Ref(this), {})); }));
+    knoepfe->FuegeHinzu(Knopf(u"Aus Datei installieren…", [this] { Nebenbei(InstalliereAsync({})); }));
     knoepfe->FuegeHinzu(Knopf(u"Neu laden", [this] { studio_.FuehreAus(u"studio.neuLaden"); }));
     auto seite = Neu<StackPanel>();
     seite->SetMargin({12, 12, 12, 12});
@@ -72,7 +113,7 @@ bool ErweiterungsFenster::IstMitgeliefert(const Manifest& manifest) const {
 
 std::vector<ErweiterungsFenster::Eintrag> ErweiterungsFenster::Eintraege() const {
     std::vector<Eintrag> eintraege;
-    for (const auto& gefundene : verwaltung_->Gefundene()) {
+    for (const auto& gefundene : studio_.Erweiterungen().Gefundene()) {
         const Manifest& m = gefundene.Manifest;
         eintraege.push_back({m.Id, m.Name, m.Version, IstMitgeliefert(m)});
     }
@@ -93,7 +134,7 @@ void ErweiterungsFenster::Aktualisiere() {
 Ref<UI::UIElement> ErweiterungsFenster::Zeile(const Eintrag& e) {
     auto an = Neu<CheckBox>();
     an->SetContent(u"An");
-    an->SetIsChecked(!schalter_.IstAus(e.Id));
+    an->SetIsChecked(!studio_.Schalter().IstAus(e.Id));
     an->SetMargin({0, 0, 8, 0});
     an->AddHandler(ButtonBase::ClickEvent, [this, id = e.Id, k = an.get()](UIElement&, UI::RoutedEventArgs&) {
         Schalte(id, k->IsChecked() == true);
@@ -120,7 +161,7 @@ Ref<UI::UIElement> ErweiterungsFenster::Zeile(const Eintrag& e) {
 
 void ErweiterungsFenster::Schalte(const std::u16string& id, bool an) {
     try {
-        schalter_.Setze(id, an);
+        studio_.Schalter().Setze(id, an);
     } catch (const Ausnahme& fehler) {
         hinweis_->SetText(Verbinde(u"Die Einstellung liess sich nicht speichern: ", fehler.Nachricht()));
         return;
@@ -129,8 +170,9 @@ void ErweiterungsFenster::Schalte(const std::u16string& id, bool an) {
     Aktualisiere();
 }
 
-Aufgabe<> ErweiterungsFenster::InstalliereAsync(Ref<ErweiterungsFenster> ich, std::u16string paket) {
-    const auto fenster = ich->studio_.Fenster();
+Aufgabe<> ErweiterungsFenster::InstalliereAsync(std::u16string paket) {
+    const Ref ich(this);
+    const auto fenster = studio_.Fenster();
     if (paket.empty()) {
         const std::vector<UI::Dienste::Dateityp> typen{{u"Erweiterungen", {u"*.tstudioext"}},
                                                        {u"Alle Dateien", {u"*"}}};
@@ -141,21 +183,21 @@ Aufgabe<> ErweiterungsFenster::InstalliereAsync(Ref<ErweiterungsFenster> ich, st
         paket = *gewaehltes;
     }
     std::set<std::u16string> mitgelieferte;
-    for (const auto& gefundene : ich->verwaltung_->Gefundene())
-        if (ich->IstMitgeliefert(gefundene.Manifest))
+    for (const auto& gefundene : studio_.Erweiterungen().Gefundene())
+        if (IstMitgeliefert(gefundene.Manifest))
             mitgelieferte.insert(gefundene.Manifest.Id);
-    const auto ergebnis = ErweiterungsPaket::Installiere(paket, ich->benutzerordner_, mitgelieferte);
+    const auto ergebnis = ErweiterungsPaket::Installiere(paket, benutzerordner_, mitgelieferte);
     if (const auto& m = ergebnis.Manifest) {
-        std::erase_if(ich->installierte_, [&](const Manifest& alte) { return alte.Id == m->Id; });
-        ich->installierte_.push_back(*m);
-        ich->studio_.Melde(u"Erweiterungen", Verbinde(u"Installiert: ", m->Name, u" ", m->Version, u" (",
-                                                      m->Id, u") in ", m->Ordner));
-        ich->hinweis_->SetText(Verbinde(u"„", m->Name, u"“ ", m->Version, u" ist installiert. ", NeuLaden));
+        std::erase_if(installierte_, [&](const Manifest& alte) { return alte.Id == m->Id; });
+        installierte_.push_back(*m);
+        studio_.Melde(u"Erweiterungen", Verbinde(u"Installiert: ", m->Name, u" ", m->Version, u" (", m->Id,
+                                                 u") in ", m->Ordner));
+        hinweis_->SetText(Verbinde(u"„", m->Name, u"“ ", m->Version, u" ist installiert. ", NeuLaden));
     } else {
-        ich->studio_.Melde(u"Erweiterungen", Verbinde(paket, u": ", ergebnis.Fehler));
-        ich->hinweis_->SetText(ergebnis.Fehler);
+        studio_.Melde(u"Erweiterungen", Verbinde(paket, u": ", ergebnis.Fehler));
+        hinweis_->SetText(ergebnis.Fehler);
     }
-    ich->Aktualisiere();
+    Aktualisiere();
 }
 
 void ErweiterungsFenster::Entferne(const std::u16string& id) {
@@ -168,6 +210,54 @@ void ErweiterungsFenster::Entferne(const std::u16string& id) {
                                    u"laden, dann entfernen."));
     }
     Aktualisiere();
+}
+
+// Commands ---------------------------------------------------------------------------------------------
+
+class Erweiterungsbefehle final : public Objekt {
+    TERVAN_KLASSE(Erweiterungsbefehle, Objekt, u"Tervan.Studio.App")
+
+public:
+    explicit Erweiterungsbefehle(IStudio& studio) : studio_(studio) {}
+
+protected:
+    void Aufbau() override {
+        studio_.Biete({.Id = u"studio.erweiterungen.zeigen"}, this, &Erweiterungsbefehle::NenneGeladene);
+        studio_.Biete({.Id = u"studio.erweiterungenVerwalten"}, [this] { Zeige(); });
+        studio_.Biete({.Id = u"studio.erweiterungInstallieren"}, [this](IStudio::Argumente a) {
+            return Zeige()->InstalliereAsync(a.empty() ? std::u16string() : a[0]);
+        });
+    }
+
+private:
+    Ref<ErweiterungsFenster> Zeige();
+    void NenneGeladene();
+
+    IStudio& studio_; // owns this
+};
+
+static const Baustein<Erweiterungsbefehle> baustein;
+
+Ref<ErweiterungsFenster> Erweiterungsbefehle::Zeige() {
+    Ref<ErweiterungsFenster> fenster(
+        Als<ErweiterungsFenster>(studio_.Andockung().Find(u"studio.erweiterungen")));
+    if (fenster)
+        fenster->Aktualisiere();
+    else
+        fenster = Neu<ErweiterungsFenster>(studio_);
+    studio_.Zeige(fenster);
+    return fenster;
+}
+
+void Erweiterungsbefehle::NenneGeladene() {
+    constexpr std::u16string_view Kanal = u"Erweiterungen";
+    for (const Manifest& m : studio_.Erweiterungen().Manifeste())
+        studio_.Melde(Kanal, Verbinde(m.Name, u" (", m.Id, u" ", m.Version, u") – ",
+                                      studio_.Host().IstAktiv(m.Id) ? u"aktiv" : u"nicht geladen", u" – ",
+                                      m.Ordner));
+    auto& ausgabe = studio_.Werkzeug<AusgabeFenster>();
+    ausgabe.Waehle(Kanal);
+    studio_.Zeige(Ref(&ausgabe));
 }
 
 } // namespace Tervan::Studio::App

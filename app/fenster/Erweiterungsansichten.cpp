@@ -58,17 +58,18 @@ void Erweiterungsansichten::Stelle(Anordnung& anordnung) {
     }
 }
 
-Aufgabe<> Erweiterungsansichten::LadeBaeumeAsync(Ref<Erweiterungsansichten> ich) {
-    const auto fenster = ich->studio_.Fenster();
-    for (const auto& baum : std::vector(ich->baeume_)) {
-        co_await ich->studio_.Erweiterungen().LoeseAusAsync(u"ansicht:" + baum->Ansicht().Id);
-        Nebenbei(BaumAnsicht::LadeNeuAsync(baum));
+Aufgabe<> Erweiterungsansichten::LadeBaeumeAsync() {
+    const Ref ich(this);
+    const auto fenster = studio_.Fenster();
+    for (const auto& baum : std::vector(baeume_)) {
+        co_await studio_.Erweiterungen().LoeseAusAsync(u"ansicht:" + baum->Ansicht().Id);
+        Nebenbei(baum->LadeNeuAsync());
     }
 }
 
 void Erweiterungsansichten::LadeSeiten() {
     for (const auto& [instanz, seite] : seiten_)
-        Nebenbei(LarixAnsicht::LadeAsync(seite));
+        Nebenbei(seite->LadeAsync());
 }
 
 Ref<BaumAnsicht> Erweiterungsansichten::Baum(std::u16string_view id) const {
@@ -101,7 +102,7 @@ std::optional<std::u16string> Erweiterungsansichten::OeffneDokument(const Oeffne
             knoten.mapped()->Schliesse();
     };
     studio_.Zeige(dokument);
-    Nebenbei(LarixAnsicht::LadeAsync(seite));
+    Nebenbei(seite->LadeAsync());
     return instanz;
 }
 

@@ -15,7 +15,7 @@ public:
     /// Makes the views that extensions declare, as tools.
     void Stelle(Anordnung& anordnung);
     /// Asks the extensions, which run now, for what stands in them.
-    static Aufgabe<> LadeBaeumeAsync(Ref<Erweiterungsansichten> ich);
+    Aufgabe<> LadeBaeumeAsync();
     void LadeSeiten();
 
     /// Null if no extension shows a tree of that id.

@@ -1,15 +1,15 @@
 #include "app/fenster/Hauptfenster.h"
 
 #include "app/fenster/Baustein.h"
+#include "app/fenster/Dialoge.h"
 #include "app/fenster/Nebenbei.h"
 #include "app/kern/StudioManifest.h"
 #include "basis/dateien/Datei.h"
 #include "basis/dateien/Pfad.h"
 #include "basis/fehler/Ausnahme.h"
 #include "basis/fehler/Meldung.h"
-#include "ui/core/automation/AutomationDaten.h"
+#include "basis/text/Text.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
-#include "ui/core/eingabe/TextEventArgs.h"
 #include "ui/layout/DockPanel.h"
 
 namespace Tervan::Studio::App {
@@ -28,9 +28,8 @@ void Hauptfenster::Aufbau() {
     anordnung_ = Neu<Anordnung>(*this);
     RichteDiensteEin();
     RichteBeitraegeEin();
+    RichteAnordnungEin();
     RichteInhaltEin();
-    RichteKontextEin();
-    BaueMenues();
     arbeitsbereich_.Geaendert += {this, &Hauptfenster::OrdnerGewechselt};
     AktualisiereTitel();
     if (!optionen_.Arbeitsordner.empty() && ArtVon(optionen_.Arbeitsordner) == Dateiart::Ordner)
@@ -54,7 +53,7 @@ std::u16string Statustext(const SprachRegister& sprachen, std::u16string_view sp
 
 void Hauptfenster::RichteDiensteEin() {
     const auto& ordner = optionen_.Konfiguration;
-    ui_ = std::make_shared<Oberflaeche>(*this, dispatcher_);
+    ui_ = std::make_shared<Oberflaeche>(*this, Ref(UI::Dispatcher::Aktuell()));
     try {
         LegeOrdnerAn(ordner);
     } catch (const Ausnahme& fehler) {
@@ -67,27 +66,31 @@ void Hauptfenster::RichteDiensteEin() {
     if (!schalter_->Fehler().empty())
         Melde(Erweiterungskanal, schalter_->Fehler());
 
-    host_ = Neu<HostAnschluss>(optionen_.Host, ui_, befehle_);
-    erweiterungen_ = Neu<ErweiterungsVerwaltung>(befehle_, beitraege_, host_, einstellungen_);
-    erweiterungen_->Meldung +=
-        [ui = ui_](const std::u16string& text) { ui->Schreibe(Erweiterungskanal, text + u"\r\n"); };
+    befehle_->IstFreigegeben = [ich = Schwach<Hauptfenster>(this)](std::u16string_view id) {
+        const auto fenster = ich.Hole();
+        return fenster && fenster->beitraege_->IstFreigegeben(id, fenster->kontext_);
+    };
     befehle_->Fehlgeschlagen += [ui = ui_](const std::u16string& id, const std::exception_ptr& fehler) {
         ui->Schreibe(Erweiterungskanal, Verbinde(u"Befehl „", id, u"“: ", Grund(fehler), u"\r\n"));
     };
+    host_ = Neu<HostAnschluss>(optionen_.Host, ui_, befehle_);
+    host_->KontextGesetzt += [ui = ui_](const std::u16string& schluessel, const Kontextwert& wert) {
+        ui->Auf([=](IStudio& studio) { studio.Kontext().Setze(schluessel, wert); });
+    };
+    erweiterungen_ = Neu<ErweiterungsVerwaltung>(befehle_, beitraege_, host_, einstellungen_);
+    erweiterungen_->Meldung +=
+        [ui = ui_](const std::u16string& text) { ui->Schreibe(Erweiterungskanal, text + u"\r\n"); };
 
     sprachen_ = Neu<SprachDienste>(ui_, diagnosen_);
     sprachen_->Einstellung = [e = einstellungen_](std::u16string_view schluessel) {
         return e->Roh(schluessel);
     };
     sprachen_->Verbinde(*host_, erweiterungen_->Sprachen());
-    sprachen_->ZustandGeaendert += [this, ui = ui_, sprachen = erweiterungen_->Sprachen()](
+    sprachen_->ZustandGeaendert += [ui = ui_, sprachen = erweiterungen_->Sprachen()](
                                        const std::u16string& sprache, const std::u16string& zustand,
                                        const std::optional<std::u16string>&) {
         ui->SetzeStatus(u"sprache." + sprache, Statustext(*sprachen, sprache, zustand));
-        ui->Auf([this](IStudio&) { AktualisiereKontext(); });
     };
-    aufgaben_ = Neu<Aufgabenwerk>(*this, host_, diagnosen_);
-    ansichten_ = Neu<Erweiterungsansichten>(*this);
 }
 
 /// The studio's own come first, so nobody can take their names.
@@ -96,116 +99,178 @@ void Hauptfenster::RichteBeitraegeEin() {
         Melde(Erweiterungskanal, problem);
     for (const auto& einstellung : StudioManifest().Beitraege.Einstellungen)
         einstellungen_->SetzeVorgabe(einstellung.Schluessel, einstellung.Vorgabe);
-    MeldeKernbefehleAn();
-    anordnung_->MacheAnfaengliche();
+    leisten_ = Neu<Befehlsleisten>(*this);
+    dokumente_ = Neu<Dokumente>(*this);
+    BieteBefehle();
+    erscheinung_ = Neu<Erscheinung>(*this, optionen_.System);
+    aufgaben_ = Neu<Aufgabenwerk>(*this, host_, diagnosen_);
+    ansichten_ = Neu<Erweiterungsansichten>(*this);
+    anordnung_->MacheWerkzeuge();
     for (const Bausteinart* art : Bausteinart::Alle())
         bausteine_.push_back(art->Erzeuge(*this));
     erweiterungen_->Lade(optionen_.Erweiterungsordner, &*schalter_);
-    WaehleThema();
+    erscheinung_->Waehle();
 }
 
-// The window ------------------------------------------------------------------------------------
-
-void Hauptfenster::RichteInhaltEin() {
-    RichteAnordnungEin();
-    zustand_->SetContent(std::u16string(Bereit));
-    zustand_->SetSpring(true);
-    statusleiste_->Items().Add(zustand_);
-
-    for (UIElement* leiste : {static_cast<UIElement*>(menue_.get()), static_cast<UIElement*>(leiste_.get())})
-        DockPanel::SetDock(*leiste, Dock::Top);
-    DockPanel::SetDock(*palette_, Dock::Top);
-    DockPanel::SetDock(*statusleiste_, Dock::Bottom);
-    auto rahmen = Neu<DockPanel>();
-    for (const Ref<UIElement>& teil : {Ref<UIElement>(palette_), Ref<UIElement>(menue_),
-                                       Ref<UIElement>(leiste_), Ref<UIElement>(statusleiste_)})
-        rahmen->FuegeHinzu(teil);
-    rahmen->FuegeHinzu(anordnung_->Manager);
-    SetContent(Ref<Objekt>(rahmen));
-
-    palette_->ItemInvoked +=
-        [this](UI::Controls::CommandPalette&, UI::Controls::CommandPaletteItem&) { SetzeZustand(Bereit); };
-    AddHandler(PreviewKeyDownEvent, [this](UIElement&, UI::Eingabe::KeyEventArgs& e) {
-        e.Handled = e.Handled || VerarbeiteTaste(e.Key, e.Modifikatoren);
-    });
-    AddHandler(PreviewTextInputEvent, [this](UIElement&, UI::Eingabe::TextInputEventArgs& e) {
-        e.Handled = e.Handled || std::exchange(schluckt_, false);
-    });
-    Abonniere(IsActiveProperty, Rueckruf<>(this, &Hauptfenster::PruefeFremdeAenderungen));
-}
-
-// Where everything stands -------------------------------------------------------------------------
-
-std::u16string Hauptfenster::Anordnungsdatei() const {
-    return Pfad::Verbinde(optionen_.Konfiguration, u"anordnung.json");
-}
-
-void Hauptfenster::RichteAnordnungEin() {
-    ansichten_->Stelle(*anordnung_);
-    anordnung_->BaueStandard();
-    LadeAnordnung();
-    AktualisiereKontext();
-    anordnung_->Manager->ActiveContentChanged += [this](UI::Controls::DockManager&) {
-        AktualisiereKontext();
-        AktivGewechselt();
-    };
-}
-
-void Hauptfenster::LadeAnordnung() {
-    if (ArtVon(Anordnungsdatei()) != Dateiart::Datei)
-        return;
-    constexpr int64_t Hoechstens = 1 << 20;
-    std::vector<std::u16string> meldungen;
-    try {
-        const Bytes text = LiesDatei(Anordnungsdatei(), Hoechstens);
-        meldungen = anordnung_->Lade({reinterpret_cast<const char*>(text.data()), text.size()});
-    } catch (const Ausnahme& fehler) {
-        meldungen.push_back(fehler.Nachricht());
-    }
-    for (const auto& meldung : meldungen)
-        Melde(Allgemein, Verbinde(u"Die Fensteranordnung liess sich nicht laden: ", meldung));
-}
-
-void Hauptfenster::SpeichereAnordnung() {
-    const std::string text = anordnung_->Manager->SaveLayout();
-    try {
-        ErsetzeDatei(Anordnungsdatei(), {reinterpret_cast<const uint8_t*>(text.data()), text.size()});
-    } catch (const Ausnahme& fehler) {
-        Melde(Allgemein, Verbinde(u"Die Fensteranordnung liess sich nicht speichern: ", fehler.Nachricht()));
-    }
-}
-
-void Hauptfenster::ZeigeNebenbei(UI::Controls::DockContent& inhalt) const {
-    if (auto* gruppe = inhalt.Gruppe())
-        gruppe->SetSelectedContent(Ref(&inhalt));
+/// Whatever goes wrong with them, the studio goes on.
+Aufgabe<> Hauptfenster::StarteErweiterungenAsync() {
+    constexpr int64_t Frist = 10'000;
+    const Ref ich(this);
+    Begonnen();
+    SetzeZustand(u"Erweiterungen werden geladen…");
+    const auto start = erweiterungen_->StarteAsync(arbeitsbereich_.Ordner());
+    if (co_await Erste(start, Verzoegerung(Frist)) != 0)
+        Melde(Erweiterungskanal, u"Die Erweiterungen brauchen lange; das Studio wartet nicht auf sie.");
+    else if (start.Fehler())
+        Melde(Erweiterungskanal, Grund(start.Fehler()));
     else
-        anordnung_->Manager->Show(Ref(&inhalt));
+        co_await ansichten_->LadeBaeumeAsync();
+    ansichten_->LadeSeiten();
+    aufgaben_->Plane();
+    SetzeZustand(u"Bereit");
 }
 
-void Hauptfenster::SetzeZustand(std::u16string_view text) {
-    zustand_->SetContent(std::u16string(text));
-    if (text != Bereit)
-        zustand_->Automation().Melde(text, UI::Automation::AutomationLiveSetting::Polite);
-}
-
-void Hauptfenster::SetzeStatus(const std::u16string& id, std::u16string_view text) {
-    auto eintrag = status_.find(id);
-    if (text.empty()) {
-        if (eintrag == status_.end())
-            return;
-        statusleiste_->Items().Remove(eintrag->second);
-        status_.erase(eintrag);
-        return;
+void Hauptfenster::SpeichereEinstellungen() {
+    try {
+        einstellungen_->Speichere();
+    } catch (const Ausnahme& fehler) {
+        Melde(Allgemein, Verbinde(u"Die Einstellungen liessen sich nicht speichern: ", fehler.Nachricht()));
     }
-    if (eintrag == status_.end()) {
-        eintrag = status_.emplace(id, Neu<UI::Controls::StatusBarItem>()).first;
-        statusleiste_->Items().Add(eintrag->second);
-    }
-    eintrag->second->SetContent(std::u16string(text));
 }
 
 void Hauptfenster::Melde(std::u16string_view kanal, std::u16string_view text) {
     Ausgabe().Schreibe(kanal, Verbinde(text, u"\r\n"));
+}
+
+// Commands ------------------------------------------------------------------------------------
+
+void Hauptfenster::Biete(const Befehlsangabe& befehl, Befehlshandler handler) {
+    if (!beitraege_->Befehl(befehl.Id))
+        Erklaere(befehl);
+    const BefehlsBeitrag& beitrag = *beitraege_->Befehl(befehl.Id);
+    befehle_->Registriere({.Id = beitrag.Id,
+                           .Titel = beitrag.Titel,
+                           .Kategorie = beitrag.Kategorie,
+                           .Symbol = beitrag.Symbol,
+                           .Ausfuehren = [handler = std::move(handler), ich = Schwach<Hauptfenster>(this)](
+                                             Argumente argumente) -> Aufgabe<> {
+                               if (const auto fenster = ich.Hole())
+                                   co_await handler(std::move(argumente));
+                           }});
+}
+
+/// What the manifest would say, if it knew the command.
+void Hauptfenster::Erklaere(const Befehlsangabe& befehl) {
+    if (befehl.Titel.empty())
+        throw InvalidOperationException(Verbinde(u"Den Befehl „", befehl.Id, u"“ gibt es nicht."));
+    Manifest manifest{.Id = StudioManifest().Id};
+    Studio::Beitraege& neu = manifest.Beitraege;
+    neu.Befehle = {{befehl.Id, befehl.Titel, befehl.Kategorie, {}, befehl.Freigabe}};
+    if (!befehl.Menue.empty())
+        neu.Menues = {{befehl.Menue, befehl.Id, befehl.Gruppe, {}}};
+    if (!befehl.Taste.empty())
+        neu.Kuerzel = {{befehl.Id, befehl.Taste, {}}};
+    for (const auto& problem : beitraege_->Fuege(manifest))
+        Melde(Erweiterungskanal, problem);
+}
+
+void Hauptfenster::FuehreAus(const std::u16string& befehl) { Nebenbei(befehle_->AusfuehrenAsync(befehl)); }
+
+void Hauptfenster::HaengeKontextmenue(UIElement& element,
+                                      std::function<std::vector<MenueEintrag>()> eintraege,
+                                      Befehlsleisten::Befehlslauf lauf) {
+    leisten_->HaengeKontextmenue(element, std::move(eintraege), std::move(lauf));
+}
+
+/// Those that mean the studio as a whole.
+void Hauptfenster::BieteBefehle() {
+    Biete({.Id = u"studio.ordnerOeffnen"}, this, &Hauptfenster::OeffneOrdnerAsync);
+    Biete({.Id = u"studio.ordnerSchliessen"}, [this] { arbeitsbereich_.Oeffne({}); });
+    Biete({.Id = u"studio.beenden"}, [this] { Close(); });
+    Biete({.Id = u"studio.anordnungZuruecksetzen"}, [this] { anordnung_->BaueStandard(); });
+    Biete({.Id = u"studio.neuLaden"}, this, &Hauptfenster::LadeNeu);
+    Biete({.Id = u"studio.info"}, this, &Hauptfenster::ZeigeInfoAsync);
+    Biete({.Id = u"studio.textKopieren"}, [this](Argumente argumente) -> Aufgabe<> {
+        constexpr size_t Hoechstens = 1'048'576;
+        auto* ablage = UI::Eingabe::EingabeVerwaltung::Von(*this)->Zwischenablage;
+        if (ablage && !argumente.empty() && argumente[0].size() <= Hoechstens)
+            ablage->SchreibeText(argumente[0]);
+        co_return;
+    });
+}
+
+Aufgabe<> Hauptfenster::OeffneOrdnerAsync(Argumente argumente) {
+    std::optional<std::u16string> ordner;
+    if (!argumente.empty())
+        ordner = argumente[0];
+    else
+        ordner = co_await Dialoge::OrdnerAsync(Fenster(), u"Ordner öffnen", arbeitsbereich_.Startordner());
+    if (!ordner)
+        co_return;
+    if (ArtVon(*ordner) == Dateiart::Ordner)
+        arbeitsbereich_.Oeffne(*ordner);
+    else
+        co_await Dialoge::MeldungAsync(Fenster(), MeldungsArt::Fehler,
+                                       u"Den Ordner gibt es nicht: " + *ordner);
+}
+
+Aufgabe<> Hauptfenster::ZeigeInfoAsync() {
+    co_await Dialoge::MeldungAsync(Fenster(), MeldungsArt::Info,
+                                   Verbinde(u"Tervan.Studio ", StudioManifest().Version,
+                                            u"\nEine IDE mit Tervan.UI für Windows, Linux und macOS."));
+}
+
+// The window ------------------------------------------------------------------------------------
+
+void Hauptfenster::RichteAnordnungEin() {
+    ansichten_->Stelle(*anordnung_);
+    anordnung_->BaueStandard();
+    anordnung_->Lade();
+    anordnung_->Manager->ActiveContentChanged += [this](UI::Controls::DockManager&) {
+        SetzeKontext();
+        AktivGewechselt();
+    };
+    SetzeKontext();
+    AktivGewechselt();
+}
+
+void Hauptfenster::RichteInhaltEin() {
+    leisten_->Baue();
+    auto rahmen = Neu<DockPanel>();
+    for (const Ref<UIElement>& oben : {Ref<UIElement>(leisten_->Palette), Ref<UIElement>(leisten_->Menue),
+                                       Ref<UIElement>(leisten_->Leiste)}) {
+        DockPanel::SetDock(*oben, Dock::Top);
+        rahmen->FuegeHinzu(oben);
+    }
+    DockPanel::SetDock(*status_.Leiste, Dock::Bottom);
+    rahmen->FuegeHinzu(status_.Leiste);
+    rahmen->FuegeHinzu(anordnung_->Manager);
+    SetContent(Ref<Objekt>(rahmen));
+
+    AddHandler(PreviewKeyDownEvent, [this](UIElement&, UI::Eingabe::KeyEventArgs& e) {
+        e.Handled = e.Handled || tasten_.Verarbeite(e);
+    });
+    Abonniere(IsActiveProperty, Rueckruf<>(this, &Hauptfenster::PruefeFremdeAenderungen));
+}
+
+/// When the user comes back from other programs.
+void Hauptfenster::PruefeFremdeAenderungen() {
+    if (!IsActive())
+        return;
+    DateienGeaendert();
+    dokumente_->UebernimmFremdes();
+}
+
+void Hauptfenster::SetzeKontext() {
+    const auto editor = AktiverEditor();
+    const auto aktiver = anordnung_->Manager->ActiveContent();
+    kontext_.Setze(u"editorOffen", bool(editor));
+    kontext_.Setze(u"dateiendung",
+                   editor ? Kontextwert(NachKlein(Pfad::Endung(editor->Pfad()))) : Kontextwert());
+    kontext_.Setze(u"ansichtFokus", aktiver && !aktiver->Id().empty()
+                                        ? Kontextwert(std::u16string(aktiver->Id()))
+                                        : Kontextwert());
+    kontext_.Setze(u"arbeitsordnerOffen", !arbeitsbereich_.Ordner().empty());
 }
 
 void Hauptfenster::AktualisiereTitel() {
@@ -219,28 +284,63 @@ void Hauptfenster::OrdnerGewechselt() {
     AktualisiereTitel();
     host_->MeldeArbeitsordner(ordner);
     sprachen_->SetzeArbeitsordner(ordner);
-    AktualisiereKontext();
+    SetzeKontext();
     einstellungen_->WechsleArbeitsbereich(arbeitsbereich_.Einstellungsdatei());
     aufgaben_->OrdnerGewechselt();
     Nebenbei(erweiterungen_->ArbeitsordnerGeoeffnetAsync(ordner));
 }
 
-/// Whatever goes wrong with them, the studio goes on.
-Aufgabe<> Hauptfenster::StarteErweiterungenAsync() {
-    constexpr int64_t Frist = 10'000;
-    Ref<Hauptfenster> ich(this);
-    Begonnen();
-    SetzeZustand(u"Erweiterungen werden geladen…");
-    const auto start = erweiterungen_->StarteAsync(arbeitsbereich_.Ordner());
-    if (co_await Erste(start, Verzoegerung(Frist)) != 0)
-        Melde(Erweiterungskanal, u"Die Erweiterungen brauchen lange; das Studio wartet nicht auf sie.");
-    else if (start.Fehler())
-        Melde(Erweiterungskanal, Grund(start.Fehler()));
-    else
-        co_await Erweiterungsansichten::LadeBaeumeAsync(ansichten_);
-    ansichten_->LadeSeiten();
-    aufgaben_->Plane();
-    SetzeZustand(Bereit);
+// The end -----------------------------------------------------------------------------------------
+
+void Hauptfenster::LadeNeu() {
+    if (optionen_.Neustart)
+        return Nebenbei(optionen_.Neustart());
+    neuLaden_ = true;
+    Close();
+}
+
+std::optional<std::vector<std::u16string>> Hauptfenster::Neustart() const {
+    return neuLaden_ && beendet_ ? std::optional(wiederzuoeffnende_) : std::nullopt;
+}
+
+/// First the user has a say, then the services end; only then the window goes.
+void Hauptfenster::OnClosing(UI::CancelEventArgs& e) {
+    Window::OnClosing(e);
+    if (e.Cancel || beendet_)
+        return;
+    e.Cancel = true;
+    if (!std::exchange(schliesst_, true))
+        ui_->Spaeter([this](IStudio&) { Nebenbei(SchliesseAsync()); });
+}
+
+Aufgabe<> Hauptfenster::SchliesseAsync() {
+    const Ref ich(this);
+    schliesst_ = co_await dokumente_->DuerfenSchliessenAsync();
+    if (!schliesst_) {
+        neuLaden_ = false;
+        co_return;
+    }
+    if (const auto& ordner = arbeitsbereich_.Ordner(); !ordner.empty())
+        wiederzuoeffnende_.push_back(ordner);
+    for (const auto& editor : Editoren())
+        wiederzuoeffnende_.push_back(editor->Pfad());
+    co_await BeendeDiensteAsync();
+    beendet_ = true;
+    Close();
+}
+
+Aufgabe<> Hauptfenster::BeendeDiensteAsync() {
+    constexpr int64_t Frist = 6'000; // for those that don't end by themselves
+    const Ref ich(this);
+    anordnung_->Speichere();
+    SpeichereEinstellungen();
+    aufgaben_->Beende();
+    std::vector<Aufgabe<>> enden;
+    Endet(enden);
+    enden.push_back(sprachen_->DisposeAsync());
+    enden.push_back(host_->DisposeAsync());
+    for (const auto& ende : enden)
+        co_await Erste(ende, Verzoegerung(Frist));
 }
 
 } // namespace Tervan::Studio::App

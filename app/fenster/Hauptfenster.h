@@ -2,32 +2,39 @@
 
 #include "app/fenster/Anordnung.h"
 #include "app/fenster/Aufgabenwerk.h"
-#include "app/fenster/EditorDokument.h"
-#include "app/fenster/ErweiterungsFenster.h"
+#include "app/fenster/Befehlsleisten.h"
+#include "app/fenster/Dokumente.h"
+#include "app/fenster/Erscheinung.h"
 #include "app/fenster/Erweiterungsansichten.h"
 #include "app/fenster/Oberflaeche.h"
+#include "app/fenster/Statuszeile.h"
 #include "app/fenster/StudioOptionen.h"
+#include "app/fenster/Tastenbefehle.h"
 #include "app/kern/Arbeitsbereich.h"
 #include "app/kern/ErweiterungsVerwaltung.h"
 #include "app/kern/SprachDienste.h"
 #include "app/werkzeuge/AusgabeFenster.h"
 #include "ui/controls/fenster/Window.h"
-#include "ui/controls/leisten/StatusBar.h"
-#include "ui/controls/leisten/ToolBar.h"
-#include "ui/controls/menues/Menu.h"
-#include "ui/controls/menues/MenuItem.h"
-#include "ui/controls/palette/CommandPalette.h"
 
 namespace Tervan::Studio::App {
 
-/// The studio's main window. It owns all services, and ends them before it closes.
-class Hauptfenster final : public UI::Controls::Window, public IStudio {
+/// The studio's main window. It owns all services, and ends them before it closes. What the studio can do
+/// stands elsewhere: in its tools (Werkzeugfenster.h), its features (Baustein.h) and the members below.
+class Hauptfenster final : public UI::Controls::Window, public IStudio, public UI::Eingabe::IAkkordziel {
     TERVAN_KLASSE(Hauptfenster, Window, u"Tervan.Studio.App")
 
 public:
     explicit Hauptfenster(StudioOptionen optionen);
 
-    // As its tools see it ------------------------------------------------------------------
+    /// To be called once, when the window is there.
+    Aufgabe<> StarteErweiterungenAsync();
+    /// The desktop looks different now.
+    void FolgeSystem(const UI::Hosts::SystemDarstellung& system) { erscheinung_->Folge(system); }
+    /// With what the studio is to be started again; nothing when it is over.
+    std::optional<std::vector<std::u16string>> Neustart() const;
+    AusgabeFenster& Ausgabe() { return Werkzeug<AusgabeFenster>(); }
+
+    // IStudio ------------------------------------------------------------------------------
 
     Arbeitsbereich& Ordner() override { return arbeitsbereich_; }
     KontextWerte& Kontext() override { return kontext_; }
@@ -41,126 +48,65 @@ public:
     ErweiterungsVerwaltung& Erweiterungen() const override { return *erweiterungen_; }
     Erweiterungsansichten& Ansichten() const override { return *ansichten_; }
     Aufgabenwerk& Aufgaben() const override { return *aufgaben_; }
+    ErweiterungsSchalter& Schalter() override { return *schalter_; }
+    const StudioOptionen& Optionen() const override { return optionen_; }
     const std::shared_ptr<Oberflaeche>& Bruecke() const override { return ui_; }
 
     using IStudio::Biete;
     void Biete(const Befehlsangabe& befehl, Befehlshandler handler) override;
     void FuehreAus(const std::u16string& befehl) override;
-    using Befehlslauf = std::function<void(const std::u16string& befehl)>;
     void HaengeKontextmenue(UI::UIElement& element, std::function<std::vector<MenueEintrag>()> eintraege,
-                            Befehlslauf lauf) override;
+                            Befehlsleisten::Befehlslauf lauf) override;
 
     Ref<Window> Fenster() override { return Ref<Window>(this); }
     UI::Controls::DockManager& Andockung() const override { return *anordnung_->Manager; }
     void Zeige(const Ref<UI::Controls::DockContent>& inhalt) const override { anordnung_->Zeige(inhalt); }
-    void ZeigeNebenbei(UI::Controls::DockContent& inhalt) const override;
-    void SetzeZustand(std::u16string_view text) override;
-    void SetzeStatus(const std::u16string& id, std::u16string_view text) override;
+    void ZeigeNebenbei(UI::Controls::DockContent& inhalt) const override {
+        anordnung_->ZeigeNebenbei(inhalt);
+    }
+    void SetzeZustand(std::u16string_view text) override { status_.SetzeZustand(text); }
+    void SetzeStatus(const std::u16string& id, std::u16string_view text) override { status_.Setze(id, text); }
     void Melde(std::u16string_view kanal, std::u16string_view text) override;
 
-    Ref<EditorDokument> OeffneDatei(std::u16string_view pfad) override;
-    void Springe(const std::u16string& uri, const Global::Lsp::Range& bereich) override;
-    Ref<EditorDokument> AktiverEditor() const override;
-    std::vector<Ref<EditorDokument>> Editoren() const override;
+    Ref<EditorDokument> OeffneDatei(std::u16string_view pfad) override { return dokumente_->Oeffne(pfad); }
+    void Springe(const std::u16string& uri, const Global::Lsp::Range& bereich) override {
+        dokumente_->Springe(uri, bereich);
+    }
+    Ref<EditorDokument> OffenesDokument(std::u16string_view pfad) const override {
+        return dokumente_->Finde(pfad);
+    }
+    Ref<EditorDokument> AktiverEditor() const override { return dokumente_->Aktives(); }
+    std::vector<Ref<EditorDokument>> Editoren() const override { return dokumente_->Alle(); }
     void PruefeFremdeAenderungen() override;
-
-    // The rest ---------------------------------------------------------------------------------
-
-    AusgabeFenster& Ausgabe() { return Werkzeug<AusgabeFenster>(); }
-    Ref<EditorDokument> OffenesDokument(std::u16string_view pfad) const;
-    /// Asks first when somebody else has changed the file. False when it isn't saved; the user knows why.
-    Aufgabe<bool> SpeichereAsync(Ref<EditorDokument> dokument);
-    /// The desktop looks different now. Matters for the accent colour and the font, and to who wants light or
-    /// dark as there.
-    void FolgeSystem(const UI::Hosts::SystemDarstellung& system);
-    /// To be called once, when the window is there.
-    Aufgabe<> StarteErweiterungenAsync();
-    /// Closes the studio, if the user agrees, to start it again.
-    void LadeNeu();
-    /// What the new one is to be started with; nothing when the studio is over.
-    std::optional<std::vector<std::u16string>> Neustart() const;
-    /// Whether the key is a command, or part of a chord.
-    bool VerarbeiteTaste(UI::Eingabe::Key taste, UI::Eingabe::ModifierKeys modifikatoren);
 
 protected:
     void Aufbau() override;
     void OnClosing(UI::CancelEventArgs& e) override;
     Werkzeugfenster& HoleWerkzeug(const Typ& klasse) override { return anordnung_->Hole(klasse); }
+    bool Vollende(const UI::Eingabe::KeyGesture& erste, const UI::Eingabe::KeyGesture& zweite) override {
+        return tasten_.Vollende(erste, zweite);
+    }
+    void AkkordWartet(const UI::Eingabe::KeyGesture* erste) override { tasten_.AkkordWartet(erste); }
 
 private:
-    /// Nothing to say.
-    static constexpr std::u16string_view Bereit = u"Bereit";
-
     // Construction, in this order
     void RichteDiensteEin();
     void RichteBeitraegeEin();
-    void RichteInhaltEin();
-    void RichteKontextEin();
+    void BieteBefehle();
     void RichteAnordnungEin();
-    void LadeAnordnung();
-    void SpeichereAnordnung();
-    std::u16string Anordnungsdatei() const;
+    void RichteInhaltEin();
+
+    void Erklaere(const Befehlsangabe& befehl);
+    void SetzeKontext();
     void OrdnerGewechselt();
     void AktualisiereTitel();
-
-    // Commands
-    void MeldeKernbefehleAn();
-    void Erklaere(const Befehlsangabe& befehl);
-    template <auto Handler>
-    void Kern(std::u16string_view id);
-    void KernAsync(std::u16string_view id, Aufgabe<> (*handler)(Ref<Hauptfenster>, Argumente));
-    void MeldeSprachbefehleAn();
-    void MeldeAufgabenbefehleAn();
-    void MeldeDateibefehleAn();
-    void MeldeAnsichtsbefehleAn();
-    void BieteWerkzeugeAn();
-    void SchalteThemaUm();
-    void ZeigeErweiterungen();
-    Ref<ErweiterungsFenster> VerwalteErweiterungen();
-    std::u16string Startordner() const;
-
-    // What language servers can do
-    struct Sprachziel {
-        Ref<EditorDokument> Dokument;
-        Ref<LspKunde> Kunde;
-        std::u16string Uri;
-        Global::Lsp::Position Stelle; // of the caret
-    };
-    std::optional<Sprachziel> HoleSprachziel() const;
-    void SetzeSprachkontext();
-    std::u16string Zeile(const Global::Lsp::Location& ort) const;
-    static Aufgabe<bool> WendeAn(Ref<Bearbeitungen> bearbeitungen, Global::Lsp::LspBearbeitung edit);
-    static Aufgabe<> GzDefinitionAsync(Ref<Hauptfenster> ich, Argumente);
-    std::optional<std::u16string> NurImEditor(const Global::Lsp::LspBearbeitung& edit,
-                                              std::u16string_view sprache) const;
-    static Aufgabe<> UmbenennenAsync(Ref<Hauptfenster> ich, Argumente);
-    static Aufgabe<> FormatierenAsync(Ref<Hauptfenster> ich, Argumente);
-
-    // Menus, keys, theme
-    void BaueMenues();
-    void PlaneMenues();
-    void BaueLeiste();
-    void ZeigePalette();
-    Ref<UI::Controls::Button> Leistenknopf(const std::u16string& befehl);
-    Ref<UI::Controls::MenuItem> Menuepunkt(const MenueEintrag& eintrag, const Befehlslauf& lauf);
-    void FuegeEin(UI::Controls::ItemCollection& menue, const std::vector<MenueEintrag>& eintraege,
-                  const Befehlslauf& lauf);
-    void WaehleThema();
-    void SetzeThema();
-    void AktualisiereKontext();
-
-    // Files and the end
-    void BindeSprache(EditorDokument& dokument);
-    void DokumentSchliesst(EditorDokument& dokument, UI::CancelEventArgs& e);
-    static Aufgabe<> FrageSpeichernAsync(Ref<Hauptfenster> ich, Ref<EditorDokument> dokument);
-    static Aufgabe<> SchliesseAsync(Ref<Hauptfenster> ich);
-    static Aufgabe<bool> DarfSchliessenAsync(Ref<Hauptfenster> ich);
-    static Aufgabe<> BeendeDiensteAsync(Ref<Hauptfenster> ich);
-    std::vector<Ref<EditorDokument>> Geaenderte() const;
+    Aufgabe<> OeffneOrdnerAsync(Argumente argumente);
+    Aufgabe<> ZeigeInfoAsync();
+    void LadeNeu();
+    Aufgabe<> SchliesseAsync();
+    Aufgabe<> BeendeDiensteAsync();
 
     const StudioOptionen optionen_;
-    std::optional<UI::Hosts::SystemDarstellung> system_{optionen_.System};
-    const Ref<UI::Dispatcher> dispatcher_{UI::Dispatcher::Aktuell()};
 
     // Services
     Arbeitsbereich arbeitsbereich_;
@@ -174,26 +120,18 @@ private:
     Ref<HostAnschluss> host_;
     Ref<ErweiterungsVerwaltung> erweiterungen_;
     Ref<SprachDienste> sprachen_;
-    Ref<Bearbeitungen> bearbeitungen_;
-    Ref<Aufgabenwerk> aufgaben_;
 
-    // What the user sees
-    const Ref<UI::Controls::Menu> menue_ = Neu<UI::Controls::Menu>();
-    Ref<Anordnung> anordnung_;
+    // What stands in the window, and what can be done there
+    Statuszeile status_;
+    Tastenbefehle tasten_{*this};
+    Ref<Erscheinung> erscheinung_;
+    Ref<Befehlsleisten> leisten_;
+    Ref<Dokumente> dokumente_;
+    Ref<Aufgabenwerk> aufgaben_;
     Ref<Erweiterungsansichten> ansichten_;
     std::vector<Ref<Objekt>> bausteine_;
-    const Ref<UI::Controls::CommandPalette> palette_ = Neu<UI::Controls::CommandPalette>();
-    const Ref<UI::Controls::ToolBar> leiste_ = Neu<UI::Controls::ToolBar>();
-    const Ref<UI::Controls::StatusBar> statusleiste_ = Neu<UI::Controls::StatusBar>();
-    const Ref<UI::Controls::StatusBarItem> zustand_ = Neu<UI::Controls::StatusBarItem>();
-    std::map<std::u16string, Ref<UI::Controls::StatusBarItem>> status_;
+    Ref<Anordnung> anordnung_;
 
-    std::vector<MenueEintrag> gezeigteMenues_; // and tools: nothing is built anew that stays as it is
-    std::vector<std::pair<std::u16string, bool>> gezeigteWerkzeuge_;
-    bool menuesGeplant_ = false;
-    bool akkord_ = false;   // waits for its second key
-    bool schluckt_ = false; // the character of that key
-    bool dunkel_ = true;
     bool neuLaden_ = false;
     std::vector<std::u16string> wiederzuoeffnende_; // the folder and the files, when the studio has ended
     bool schliesst_ = false;                        // asks, or ends the services

@@ -100,6 +100,26 @@ TEST_F(HauptfensterTest, GeschriebenWirdNurWasGetipptIst) {
     EXPECT_EQ(stand.st_mode, S_IFREG | 0751);
 }
 
+TEST_F(HauptfensterTest, SchreibgeschuetztesNurAufWunsch) {
+    Schreibe(u"fest.txt", "alt");
+    const std::string pfad = Pfad::FuerSystem(In(u"fest.txt"));
+    ASSERT_EQ(chmod(pfad.c_str(), 0444), 0);
+    auto fenster = Zeige();
+    const auto dokument = fenster->OeffneDatei(In(u"fest.txt"));
+    bild->Bilder();
+    bild->Tippe(u"neu, nicht ");
+    for (const auto& [antwort, inhalt] : {std::pair("Abbrechen", "alt"), {"Überschreiben", "neu, nicht alt"}}) {
+        bild->Taste(Key::S, ModifierKeys::Control);
+        EXPECT_NE(Dialogtext().find("fest.txt ist schreibgeschützt."), std::string::npos);
+        Beantworte(antwort);
+        EXPECT_EQ(Lies(u"fest.txt"), inhalt);
+    }
+    EXPECT_FALSE(dokument->Geaendert());
+    struct stat stand;
+    ASSERT_EQ(stat(pfad.c_str(), &stand), 0);
+    EXPECT_EQ(stand.st_mode, S_IFREG | 0444);
+}
+
 TEST_F(HauptfensterTest, WasKeinTextIstWirdNurGezeigt) {
     const std::string latin1 = "Gr\xFC\xDF"
                                "e\n";
@@ -186,9 +206,18 @@ TEST_F(HauptfensterTest, TastenAusZweiAnschlaegen) {
     bild->Bilder();
     EXPECT_NE(bild->Vorgelesen().find("a.txt"), std::string::npos);
 
+    Schreibe(u"a.sql", "eins\n");
+    const auto& editor = fenster->OeffneDatei(In(u"a.sql"))->Editor();
+    bild->Bilder();
     bild->Taste(Key::K, ModifierKeys::Control);
     bild->Taste(Key::X);
     EXPECT_NE(bild->Vorgelesen().find("Die Tastenkombination ist kein Befehl."), std::string::npos);
+    EXPECT_EQ(editor.Text(), u"eins\n") << "and types nothing";
+    bild->Druecke(Key::K, ModifierKeys::Control); // held a little longer
+    bild->Taste(Key::K, ModifierKeys::Control);
+    bild->Taste(Key::C, ModifierKeys::Control);
+    EXPECT_EQ(editor.Text(), u"--eins\n") << "the editor's own";
+    EXPECT_EQ(bild->Vorgelesen().find("Warten auf zweite Taste"), std::string::npos);
 }
 
 /// A build with an error: what the compiler says stands in the list and leads to its place.

@@ -25,6 +25,7 @@ class BefehlsRegister;
 class BeitragsRegister;
 class DiagnosenSammlung;
 class Einstellungen;
+class ErweiterungsSchalter;
 class ErweiterungsVerwaltung;
 class HostAnschluss;
 class KontextWerte;
@@ -38,6 +39,7 @@ class Aufgabenwerk;
 class EditorDokument;
 class Erweiterungsansichten;
 class Oberflaeche;
+struct StudioOptionen;
 class Werkzeugfenster;
 
 /// A command that the studio itself brings. One that its manifest declares needs no more than the id; for the
@@ -71,6 +73,8 @@ public:
     virtual ErweiterungsVerwaltung& Erweiterungen() const = 0;
     virtual Erweiterungsansichten& Ansichten() const = 0;
     virtual Aufgabenwerk& Aufgaben() const = 0;
+    virtual ErweiterungsSchalter& Schalter() = 0;
+    virtual const StudioOptionen& Optionen() const = 0;
     /// For other threads.
     virtual const std::shared_ptr<Oberflaeche>& Bruecke() const = 0;
 
@@ -83,6 +87,7 @@ public:
     /// The same with a method, which may await and may take the arguments. Its object lives until it ends.
     template <typename T, typename U, typename R, typename... A>
     void Biete(const Befehlsangabe& befehl, T* objekt, R (U::*methode)(A...));
+    void Biete(const Befehlsangabe& befehl, std::function<void()> handler);
     /// Runs a command that nobody waits for.
     virtual void FuehreAus(const std::u16string& befehl) = 0;
     /// Gives an element a menu that is made anew each time it opens.
@@ -116,6 +121,8 @@ public:
     /// Shows the file. Null, and the user knows why, when it can't be read.
     virtual Ref<EditorDokument> OeffneDatei(std::u16string_view pfad) = 0;
     virtual void Springe(const std::u16string& uri, const Global::Lsp::Range& bereich) = 0;
+    /// Null when it isn't open.
+    virtual Ref<EditorDokument> OffenesDokument(std::u16string_view pfad) const = 0;
     /// Null when no file is in front.
     virtual Ref<EditorDokument> AktiverEditor() const = 0;
     virtual std::vector<Ref<EditorDokument>> Editoren() const = 0;
@@ -153,10 +160,17 @@ void IStudio::Biete(const Befehlsangabe& befehl, T* objekt, R (U::*methode)(A...
             else
                 return (halt.get()->*methode)(std::move(argumente));
         };
-        if constexpr (std::is_void_v<R>)
-            rufe();
-        else
+        if constexpr (std::is_same_v<R, Aufgabe<>>)
             co_await rufe();
+        else
+            rufe();
+    });
+}
+
+inline void IStudio::Biete(const Befehlsangabe& befehl, std::function<void()> handler) {
+    Biete(befehl, [handler = std::move(handler)](Argumente) -> Aufgabe<> {
+        handler();
+        co_return;
     });
 }
 

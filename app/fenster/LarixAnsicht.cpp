@@ -16,28 +16,28 @@ void LarixAnsicht::Aufbau() {
     ZeigeText(u"Wird geladen…");
 }
 
-Aufgabe<> LarixAnsicht::LadeAsync(Ref<LarixAnsicht> ich) {
-    if (ich->geschlossen_)
+Aufgabe<> LarixAnsicht::LadeAsync() {
+    const Ref ich(this);
+    if (geschlossen_)
         co_return;
-    const int32_t ladung = ++ich->ladung_;
-    IStudio& studio = ich->studio_;
+    const int32_t ladung = ++ladung_;
+    IStudio& studio = studio_;
     const auto fenster = studio.Fenster();
     std::optional<InhaltErgebnis> inhalt;
     std::u16string fehler = u"Die Erweiterung ist nicht aktiv oder der Erweiterungs-Host fehlt.";
     try {
-        inhalt =
-            co_await studio.Erweiterungen().InhaltAsync(ich->Ansicht().Id, ich->instanz_, ich->argument_);
+        inhalt = co_await studio.Erweiterungen().InhaltAsync(Ansicht().Id, instanz_, argument_);
     } catch (...) {
         fehler = Grund(std::current_exception());
     }
-    if (ich->geschlossen_ || ich->ladung_ != ladung)
+    if (geschlossen_ || ladung_ != ladung)
         co_return;
     if (inhalt)
-        ich->Baue(*inhalt);
+        Baue(*inhalt);
     else if (studio.Host().IstAngehalten())
-        ich->ZeigeAngehalten();
+        ZeigeAngehalten();
     else
-        ich->Scheitere(fehler);
+        Scheitere(fehler);
 }
 
 void LarixAnsicht::Baue(const InhaltErgebnis& inhalt) {

@@ -26,7 +26,7 @@ public:
     const std::u16string& Instanz() const { return instanz_; }
 
     /// Asks the host what it shows, again if need be.
-    static Aufgabe<> LadeAsync(Ref<LarixAnsicht> ich);
+    Aufgabe<> LadeAsync();
     /// The extension has changed its data.
     void UebernimmDaten(const DatenParameter& neue);
     /// There will be no host any more.

@@ -70,7 +70,7 @@ Aufgabe<Wahltext> Oberflaeche::ZeigeMeldungAsync(MeldungsArt art, std::u16string
 void Oberflaeche::BaumGeaendert(std::u16string_view ansicht, std::optional<std::u16string> knoten) {
     Auf([id = std::u16string(ansicht), knoten](IStudio& studio) {
         if (const auto baum = studio.Ansichten().Baum(id))
-            Nebenbei(BaumAnsicht::LadeNeuAsync(baum, knoten));
+            Nebenbei(baum->LadeNeuAsync(knoten));
     });
 }
 

@@ -85,14 +85,15 @@ void SprachAnbindung::TextGeaendert(const UI::Controls::CodeAenderung& a) {
     lsp_->Aendere(a.Von, a.AltLaenge, text_->Text(a.Von, a.Von + a.NeuLaenge));
     if (a.ZeilenDelta)
         diagnosen_->Verschiebe(Uri(), Sprache(), Stelle(size_t(a.Von)), a.ZeilenDelta);
-    Nebenbei(SendeNach(Ref(this), ++sendungen_));
+    Nebenbei(SendeNach(++sendungen_));
     HoleFarben();
 }
 
-Aufgabe<> SprachAnbindung::SendeNach(Ref<SprachAnbindung> ich, int32_t generation) {
+Aufgabe<> SprachAnbindung::SendeNach(int32_t generation) {
+    const Ref ich(this);
     co_await Verzoegerung(150);
-    if (ich->sendungen_ == generation && !ich->beendet_)
-        ich->Sende();
+    if (sendungen_ == generation && !beendet_)
+        Sende();
 }
 
 void SprachAnbindung::Gespeichert() {
@@ -115,24 +116,25 @@ void SprachAnbindung::ZustandGeaendert(const std::u16string& sprache, const std:
 
 void SprachAnbindung::HoleFarben() {
     farbabbruch_.BrichAb();
-    Nebenbei(HoleFarbenNach(Ref(this), ++farbfragen_));
+    Nebenbei(HoleFarbenNach(++farbfragen_));
 }
 
-Aufgabe<> SprachAnbindung::HoleFarbenNach(Ref<SprachAnbindung> ich, int32_t generation) {
+Aufgabe<> SprachAnbindung::HoleFarbenNach(int32_t generation) {
+    const Ref ich(this);
     co_await Verzoegerung(300);
-    const auto kunde = ich->Kunde();
-    if (ich->farbfragen_ != generation || ich->beendet_ || !kunde)
+    const auto kunde = Kunde();
+    if (farbfragen_ != generation || beendet_ || !kunde)
         co_return;
     const auto legende = kunde->Faehigkeiten().Farblegende;
     if (!legende)
         co_return;
-    ich->Sende();
-    ich->farbabbruch_ = {};
-    const int64_t version = ich->text_->Puffer().Version();
-    const auto daten = co_await kunde->FarbenAsync(ich->Uri(), ich->farbabbruch_.Token());
-    const auto editor = ich->editor_.Hole();
-    if (daten && editor && !ich->beendet_ && ich->text_->Puffer().Version() == version)
-        editor->SetSemanticTokens(Farbtabelle::Abschnitte(ich->text_->Text(), *daten, *legende));
+    Sende();
+    farbabbruch_ = {};
+    const int64_t version = text_->Puffer().Version();
+    const auto daten = co_await kunde->FarbenAsync(Uri(), farbabbruch_.Token());
+    const auto editor = editor_.Hole();
+    if (daten && editor && !beendet_ && text_->Puffer().Version() == version)
+        editor->SetSemanticTokens(Farbtabelle::Abschnitte(text_->Text(), *daten, *legende));
 }
 
 void SprachAnbindung::DiagnosenGeaendert(const std::u16string& uri) {
@@ -242,7 +244,7 @@ CodeVorschlag AlsVorschlag(const Global::Lsp::CompletionItem& item, const Wortst
 
 Aufgabe<SprachAnbindung::Vorschlagsliste>
 SprachAnbindung::VorschlaegeAsync(std::u16string_view text, size_t ort, CancellationToken abbruch) {
-    const Ref<SprachAnbindung> ich(this);
+    const Ref ich(this);
     Sende();
     const auto kunde = Kunde();
     if (!kunde)
@@ -268,7 +270,7 @@ SprachAnbindung::VorschlaegeAsync(std::u16string_view text, size_t ort, Cancella
 Aufgabe<SprachAnbindung::Signaturhilfe> SprachAnbindung::SignaturenAsync(std::u16string_view, size_t ort,
                                                                          std::u16string_view,
                                                                          CancellationToken abbruch) {
-    const Ref<SprachAnbindung> ich(this);
+    const Ref ich(this);
     Sende();
     const auto kunde = Kunde();
     if (!kunde)
@@ -284,7 +286,7 @@ Aufgabe<SprachAnbindung::Signaturhilfe> SprachAnbindung::SignaturenAsync(std::u1
 
 Aufgabe<std::u16string> SprachAnbindung::KurzinfoAsync(CodeDokument&, int32_t ort,
                                                        CancellationToken abbruch) {
-    const Ref<SprachAnbindung> ich(this);
+    const Ref ich(this);
     Sende();
     const auto kunde = Kunde();
     if (!kunde)

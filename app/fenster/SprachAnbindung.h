@@ -57,8 +57,8 @@ private:
     void Auf(void (SprachAnbindung::*schritt)());
     void ZeigeDiagnosen();
     void HoleFarben();
-    static Aufgabe<> SendeNach(Ref<SprachAnbindung> ich, int32_t generation);
-    static Aufgabe<> HoleFarbenNach(Ref<SprachAnbindung> ich, int32_t generation);
+    Aufgabe<> SendeNach(int32_t generation);
+    Aufgabe<> HoleFarbenNach(int32_t generation);
     Position Stelle(size_t ort) const;
 
     const Schwach<UI::Controls::CodeEditor> editor_; // which holds this

@@ -18,6 +18,10 @@ void Arbeitsbereich::Oeffne(std::u16string_view ordner) {
     Geaendert();
 }
 
+std::u16string Arbeitsbereich::Startordner() const {
+    return std::u16string(Pfad::OhneEndtrenner(ordner_.empty() ? Heimordner() : ordner_)) + u"/";
+}
+
 std::u16string Arbeitsbereich::Einstellungsdatei() const {
     return ordner_.empty() ? u"" : Pfad::Verbinde(ordner_, u".tstudio/einstellungen.json");
 }

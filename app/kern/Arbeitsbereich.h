@@ -16,6 +16,8 @@ public:
     void Oeffne(std::u16string_view ordner);
     /// The full path; empty when none is open.
     const std::u16string& Ordner() const { return ordner_; }
+    /// Where the user is likely to look for a file; with a separator at the end.
+    std::u16string Startordner() const;
     /// Where the settings of this folder stand; empty when none is open.
     std::u16string Einstellungsdatei() const;
 

@@ -95,7 +95,7 @@ Ref<Prozess> Starte(const Prozessstart& start, std::u16string& grund) {
 Aufgabe<AufgabenLauf> AufgabenDienst::FuehreAusAsync(StudioAufgabe aufgabe,
                                                      std::shared_ptr<IAufgabenAusgabe> ausgabe,
                                                      CancellationToken abbruch) {
-    Ref<AufgabenDienst> selbst = this;
+    const Ref ich(this);
     std::u16string ordner = aufgabe.Arbeitsordner ? *aufgabe.Arbeitsordner : arbeitsordner_();
     auto lauf = Neu<Lauf>(aufgabe, ausgabe, ordner, uhr_);
     diagnosen_->SetzeQuelle(lauf->quelle, {});

@@ -24,7 +24,7 @@ class Geaenderte {
 public:
     void Aendere(const std::u16string& pfad, std::span<const TextEdit> edits) {
         Bytes alt = LiesDatei(pfad, Hoechstgroesse);
-        std::string_view bytes(reinterpret_cast<const char*>(alt.data()), alt.size());
+        std::string_view bytes = AlsZeichen(alt);
         bool markiert = bytes.starts_with(Marke);
         // Another encoding would not survive being written as UTF-8.
         auto text = VonUtf8Streng(markiert ? bytes.substr(Marke.size()) : bytes);
@@ -34,7 +34,7 @@ public:
         if (!neu)
             throw IOException(u"Die Änderungen überlappen sich.");
         std::string inhalt = (markiert ? std::string(Marke) : "") + NachUtf8(*neu);
-        ErsetzeDatei(pfad, {reinterpret_cast<const uint8_t*>(inhalt.data()), inhalt.size()});
+        ErsetzeDatei(pfad, AlsBytes(inhalt));
         alte_.emplace_back(pfad, std::move(alt));
     }
     void StelleWiederHer() {
@@ -117,7 +117,7 @@ Bearbeitungen::Staende Bearbeitungen::Merke() const {
 }
 
 Aufgabe<Wahltext> Bearbeitungen::AnwendenAsync(LspBearbeitung bearbeitung, std::optional<Staende> vorher) {
-    Ref ich(this);
+    const Ref ich(this);
     if (bearbeitung.Fehler)
         co_return bearbeitung.Fehler;
     if (bearbeitung.HatDateiOperationen)

@@ -26,7 +26,7 @@ std::vector<std::shared_ptr<const StudioBefehl>> BefehlsRegister::Alle() const {
 
 Aufgabe<std::exception_ptr> BefehlsRegister::AusfuehrenAsync(std::u16string id,
                                                              std::vector<std::u16string> argumente) {
-    Ref<BefehlsRegister> selbst = this;
+    const Ref ich(this);
     auto befehl = Finde(id);
     if (!befehl)
         throw InvalidOperationException(u"Der Befehl „" + id + u"“ ist unbekannt.");

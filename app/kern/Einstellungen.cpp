@@ -82,7 +82,7 @@ void Einstellungsdatei::Speichere(bool legeAn) {
         objekt.push_back({name, wert});
     std::string text = Json(std::move(objekt)).SchreibeEingerueckt();
     LegeOrdnerAn(Tervan::Pfad::Ordner(pfad_));
-    ErsetzeDatei(pfad_, {reinterpret_cast<const uint8_t*>(text.data()), text.size()});
+    ErsetzeDatei(pfad_, AlsBytes(text));
     werte_ = std::move(neue);
     gesetzte_.clear();
 }

@@ -48,7 +48,7 @@ bool ErweiterungsSchalter::Setze(std::u16string_view id, bool an) {
         LegeBeiseite(datei_);
     fehler_.clear();
     std::string text = NachJson(SchalterDatei{{aus_.begin(), aus_.end()}}).Schreibe();
-    ErsetzeDatei(datei_, {reinterpret_cast<const uint8_t*>(text.data()), text.size()});
+    ErsetzeDatei(datei_, AlsBytes(text));
     return true;
 }
 

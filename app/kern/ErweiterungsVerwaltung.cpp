@@ -98,20 +98,20 @@ void ErweiterungsVerwaltung::Fuege(const Manifest& manifest, Meldungen& meldunge
 
 Aufgabe<> ErweiterungsVerwaltung::FuehreAus(std::u16string erweiterung, std::u16string befehl,
                                             std::vector<std::u16string> argumente) {
-    Ref<ErweiterungsVerwaltung> selbst = this;
+    const Ref ich(this);
     if (co_await AktiviereAsync(std::move(erweiterung)))
         co_await host_->FuehreAusAsync(std::move(befehl), std::move(argumente));
 }
 
 Aufgabe<> ErweiterungsVerwaltung::StarteAsync(std::u16string arbeitsordner) {
-    Ref<ErweiterungsVerwaltung> selbst = this;
+    const Ref ich(this);
     co_await host_->StarteAsync(manifeste_, arbeitsordner);
     co_await LoeseAusAsync(u"beimStart");
     co_await ArbeitsordnerGeoeffnetAsync(arbeitsordner);
 }
 
 Aufgabe<> ErweiterungsVerwaltung::ArbeitsordnerGeoeffnetAsync(std::u16string ordner) {
-    Ref<ErweiterungsVerwaltung> selbst = this;
+    const Ref ich(this);
     std::vector<std::u16string> ereignisse;
     for (const Manifest& m : manifeste_)
         std::ranges::copy_if(m.Aktivierung, std::back_inserter(ereignisse),
@@ -131,7 +131,7 @@ Aufgabe<> ErweiterungsVerwaltung::ArbeitsordnerGeoeffnetAsync(std::u16string ord
 }
 
 Aufgabe<const SprachBeitrag*> ErweiterungsVerwaltung::DateiGeoeffnetAsync(std::u16string pfad) {
-    Ref<ErweiterungsVerwaltung> selbst = this;
+    const Ref ich(this);
     const SprachBeitrag* sprache = sprachen_->NachPfad(pfad);
     if (sprache && gemeldeteSprachen_.insert(sprache->Id).second)
         co_await LoeseAusAsync(u"sprache:" + sprache->Id);
@@ -139,14 +139,14 @@ Aufgabe<const SprachBeitrag*> ErweiterungsVerwaltung::DateiGeoeffnetAsync(std::u
 }
 
 Aufgabe<> ErweiterungsVerwaltung::LoeseAusAsync(std::u16string ereignis) {
-    Ref<ErweiterungsVerwaltung> selbst = this;
+    const Ref ich(this);
     for (const Manifest& m : manifeste_)
         if (std::ranges::any_of(m.Aktivierung, [&](auto& a) { return a == ereignis || a == u"*"; }))
             co_await AktiviereAsync(m.Id);
 }
 
 Aufgabe<bool> ErweiterungsVerwaltung::AktiviereAsync(std::u16string erweiterung) {
-    Ref<ErweiterungsVerwaltung> selbst = this;
+    const Ref ich(this);
     if (host_->IstAktiv(erweiterung))
         co_return true;
     Ergebnis ergebnis;
@@ -165,7 +165,7 @@ Aufgabe<std::optional<InhaltErgebnis>> ErweiterungsVerwaltung::InhaltAsync(std::
                                                                            std::u16string instanz,
                                                                            Wahltext argument,
                                                                            CancellationToken abbruch) {
-    Ref<ErweiterungsVerwaltung> selbst = this;
+    const Ref ich(this);
     auto& ansichten = beitraege_->Ansichten();
     auto gefunden = std::ranges::find_if(
         ansichten, [&](auto& a) { return a.Beitrag.Id == ansicht && a.Beitrag.Art == u"larix"; });

@@ -47,7 +47,7 @@ void HostAnschluss::Notiere(std::u16string_view text) { ui_->Schreibe(Kanal, Ver
 // Start and end --------------------------------------------------------------------
 
 Aufgabe<> HostAnschluss::StarteAsync(std::vector<Manifest> erweiterungen, std::u16string arbeitsordner) {
-    Ref<HostAnschluss> selbst = this;
+    const Ref ich(this);
     Verbindung verbindung;
     {
         std::lock_guard halt(sperre_);
@@ -61,7 +61,7 @@ Aufgabe<> HostAnschluss::StarteAsync(std::vector<Manifest> erweiterungen, std::u
 
 /// Starts a host and keeps the promise once it knows the extensions.
 Aufgabe<> HostAnschluss::StarteHost(Verbindung verbindung) {
-    Ref<HostAnschluss> selbst = this;
+    const Ref ich(this);
     Ref<Prozess> prozess = StarteProzess();
     auto gegenstelle =
         Neu<Global::RpcGegenstelle>(Ref<Strom>(&prozess->Ausgabe()), Ref<Strom>(&prozess->Eingabe()));
@@ -176,7 +176,7 @@ void HostAnschluss::HalteAn(const Verbindung& verbindung) {
 /// Whether a host runs in the end; if not, the reason is in the promise. Dying while it starts is a crash
 /// like any other.
 Aufgabe<bool> HostAnschluss::Versuche(Verbindung verbindung, bool nachAbsturz) {
-    Ref<HostAnschluss> selbst = this;
+    const Ref ich(this);
     for (;; nachAbsturz = true) {
         if (nachAbsturz)
             Notiere(u"Der Erweiterungs-Host ist abgestürzt und wird neu gestartet.");
@@ -208,7 +208,7 @@ Aufgabe<bool> HostAnschluss::Versuche(Verbindung verbindung, bool nachAbsturz) {
 }
 
 Aufgabe<> HostAnschluss::StarteNeu(Verbindung verbindung) {
-    Ref<HostAnschluss> selbst = this;
+    const Ref ich(this);
     if (!IstBeendet() && co_await Versuche(verbindung, true)) {
         Gegenstelle gegenstelle = co_await verbindung.HoleAufgabe();
         co_await AktiviereWieder(gegenstelle);
@@ -216,7 +216,7 @@ Aufgabe<> HostAnschluss::StarteNeu(Verbindung verbindung) {
 }
 
 Aufgabe<> HostAnschluss::AktiviereWieder(Gegenstelle gegenstelle) {
-    Ref<HostAnschluss> selbst = this;
+    const Ref ich(this);
     for (;;) {
         std::u16string id;
         {
@@ -279,7 +279,7 @@ Aufgabe<HostAnschluss::Gegenstelle> HostAnschluss::VerbindungAsync() const {
 }
 
 Aufgabe<Ergebnis> HostAnschluss::AktiviereAsync(std::u16string erweiterung) {
-    Ref<HostAnschluss> selbst = this;
+    const Ref ich(this);
     for (;;) {
         Gegenstelle gegenstelle = co_await VerbindungAsync();
         if (auto ergebnis = co_await AktiviereUeber(gegenstelle, erweiterung))
@@ -290,7 +290,7 @@ Aufgabe<Ergebnis> HostAnschluss::AktiviereAsync(std::u16string erweiterung) {
 /// Nothing when the host died right after its answer: then that is worth nothing.
 Aufgabe<std::optional<Ergebnis>> HostAnschluss::AktiviereUeber(Gegenstelle gegenstelle,
                                                                std::u16string erweiterung) {
-    Ref<HostAnschluss> selbst = this;
+    const Ref ich(this);
     AktivierenParameter parameter{erweiterung};
     auto ergebnis = co_await gegenstelle->FrageAsync<Ergebnis>(u"host/aktivieren", parameter);
     bool neu = false;
@@ -462,7 +462,7 @@ void HostAnschluss::Behandle(Global::RpcGegenstelle& gegenstelle) {
 }
 
 Aufgabe<TextErgebnis> HostAnschluss::BeiSpracheStarten(SprachStartParameter parameter, CancellationToken) {
-    Ref<HostAnschluss> selbst = this;
+    const Ref ich(this);
     if (!SprachStarten)
         co_return TextErgebnis{u"Tervan.Studio startet keine Sprachserver."};
     auto text = co_await SprachStarten(std::move(parameter));
@@ -471,7 +471,7 @@ Aufgabe<TextErgebnis> HostAnschluss::BeiSpracheStarten(SprachStartParameter para
 
 Aufgabe<JsonErgebnis> HostAnschluss::BeiSpracheFragen(SprachFrageParameter parameter,
                                                       CancellationToken abbruch) {
-    Ref<HostAnschluss> selbst = this;
+    const Ref ich(this);
     if (!SprachFragen || parameter.Methode != u"workspace/executeCommand")
         co_return JsonErgebnis();
     auto wert = co_await SprachFragen(std::move(parameter), abbruch);
@@ -500,7 +500,7 @@ Aufgabe<TextErgebnis> HostAnschluss::BeiEingabeFrage(FrageParameter parameter, C
 }
 
 Aufgabe<TextErgebnis> HostAnschluss::BeiAnsichtOeffnen(OeffnenParameter parameter, CancellationToken) {
-    Ref<HostAnschluss> selbst = this;
+    const Ref ich(this);
     if (!AnsichtOeffnen)
         co_return TextErgebnis();
     auto text = co_await AnsichtOeffnen(std::move(parameter));

@@ -151,14 +151,13 @@ std::optional<std::u16string> KuerzelTabelle::Waehle(std::u16string_view kuerzel
     return passend == liste.rend() ? std::nullopt : std::optional(passend->befehl);
 }
 
-KuerzelErgebnis KuerzelTabelle::Druecke(const Taste& taste, const KontextWerte& kontext) {
-    auto erste = std::exchange(erste_, std::nullopt);
+KuerzelErgebnis KuerzelTabelle::Druecke(const Taste& taste, const KontextWerte& kontext,
+                                        const std::optional<Taste>& erste) const {
     if (auto befehl =
             Waehle(erste ? Tastenkuerzel::Text({*erste, taste}) : Tastenkuerzel::Text(taste), kontext))
         return {KuerzelErgebnis::Befehl, {}, *befehl};
     if (erste || !anfaenge_.contains(Tastenkuerzel::Text(taste)))
         return {};
-    erste_ = taste;
     return {KuerzelErgebnis::Wartet, taste, {}};
 }
 

@@ -49,7 +49,9 @@ public:
     /// The command of a chord, written as Tastenkuerzel::Text does it: of those whose condition holds, the
     /// one that came last.
     std::optional<std::u16string> Waehle(std::u16string_view kuerzel, const KontextWerte& kontext) const;
-    KuerzelErgebnis Druecke(const Taste& taste, const KontextWerte& kontext);
+    /// `erste` is the stroke that waits for this one, if there is one.
+    KuerzelErgebnis Druecke(const Taste& taste, const KontextWerte& kontext,
+                            const std::optional<Taste>& erste = {}) const;
 
     /// The first chord of a command, for menus; empty if it has none.
     std::u16string KuerzelVon(std::u16string_view befehl) const;
@@ -62,7 +64,6 @@ private:
     std::map<std::u16string, std::vector<Belegung>, std::less<>> belegungen_;
     std::map<std::u16string, std::u16string, std::less<>> anzeige_; // by command
     std::set<std::u16string> anfaenge_;                             // first strokes of two
-    std::optional<Taste> erste_;
 };
 
 } // namespace Tervan::Studio

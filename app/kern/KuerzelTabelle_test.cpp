@@ -43,9 +43,8 @@ TEST(KuerzelTabelle, ZweiAnschlaege) {
     auto wartet = tabelle.Druecke(k, kontext);
     EXPECT_EQ(wartet.Art, KuerzelErgebnis::Wartet);
     EXPECT_EQ(wartet.Erste, k);
-    EXPECT_EQ(tabelle.Druecke(o, kontext).Id, u"ordner");
-    tabelle.Druecke(k, kontext);
-    EXPECT_EQ(tabelle.Druecke(k, kontext).Art, KuerzelErgebnis::Keines); // swallowed, and no new beginning
+    EXPECT_EQ(tabelle.Druecke(o, kontext, k).Id, u"ordner");
+    EXPECT_EQ(tabelle.Druecke(k, kontext, k).Art, KuerzelErgebnis::Keines); // and no new beginning
     EXPECT_EQ(tabelle.Druecke(o, kontext).Id, u"oeffnen");
 }
 

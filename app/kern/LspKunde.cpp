@@ -50,7 +50,7 @@ ServerFaehigkeiten LspKunde::Faehigkeiten() const {
 
 Aufgabe<> LspKunde::InitialisiereAsync(SprachStartParameter start, std::u16string arbeitsordner,
                                        CancellationToken abbruch) {
-    Ref ich(this);
+    const Ref ich(this);
     Json antwort = co_await rpc_->FrageAsync(u"initialize", Startparameter(start, arbeitsordner), abbruch);
     {
         std::lock_guard halt(sperre_);
@@ -60,7 +60,7 @@ Aufgabe<> LspKunde::InitialisiereAsync(SprachStartParameter start, std::u16strin
 }
 
 Aufgabe<> LspKunde::StoppeAsync(CancellationToken abbruch) {
-    Ref ich(this);
+    const Ref ich(this);
     (void)co_await FrageAsync(rpc_, true, u"shutdown", Leer, std::move(abbruch));
     rpc_->Melde(u"exit", Leer);
 }

@@ -30,7 +30,7 @@ SprachDienste::~SprachDienste() {
 }
 
 Aufgabe<> SprachDienste::DisposeAsync() {
-    Ref ich(this);
+    const Ref ich(this);
     std::vector<Aufgabe<>> stopps;
     std::vector<Ref<Eintrag>> eintraege;
     {
@@ -46,7 +46,7 @@ Aufgabe<> SprachDienste::DisposeAsync() {
 }
 
 Aufgabe<> SprachDienste::StoppeFuerImmer(Ref<Eintrag> eintrag) {
-    Ref ich(this);
+    const Ref ich(this);
     auto platz = co_await eintrag->Reihe.Nimm();
     co_await Stoppe(eintrag);
 }
@@ -73,7 +73,7 @@ Ref<SprachDienste::Eintrag> SprachDienste::FindeOderLege(const std::u16string& s
 // Starting and stopping -----------------------------------------------------------
 
 Aufgabe<SprachDienste::Wahltext> SprachDienste::StarteAsync(SprachStartParameter start) {
-    Ref ich(this);
+    const Ref ich(this);
     if (start.Argumente.size() > HoechstensArgumente ||
         (start.Umgebung && start.Umgebung->size() > HoechstensArgumente))
         co_return u"Zu viele Argumente oder Umgebungsvariablen.";
@@ -89,7 +89,7 @@ Aufgabe<SprachDienste::Wahltext> SprachDienste::StarteAsync(SprachStartParameter
 }
 
 Aufgabe<> SprachDienste::NeuStartenAsync(std::u16string sprache) {
-    Ref ich(this);
+    const Ref ich(this);
     auto eintrag = Finde(sprache);
     if (!eintrag)
         co_return;
@@ -178,7 +178,7 @@ SprachDienste::Server SprachDienste::Verbinde(const Ref<Eintrag>& eintrag, const
 
 Aufgabe<> SprachDienste::Initialisiere(Ref<Eintrag> eintrag, Ref<LspKunde> kunde, SprachStartParameter start,
                                        int32_t generation, bool neustart) {
-    Ref ich(this);
+    const Ref ich(this);
     std::u16string ordner;
     {
         std::lock_guard halt(sperre_);
@@ -225,7 +225,7 @@ bool SprachDienste::IstAktuell(const Eintrag& eintrag, int32_t generation) const
 
 /// The server has closed its output, or died.
 Aufgabe<> SprachDienste::BeiTrennung(Ref<Eintrag> eintrag, int32_t generation) {
-    Ref ich(this);
+    const Ref ich(this);
     auto platz = co_await eintrag->Reihe.Nimm();
     Server server;
     bool aufgeben;
@@ -342,7 +342,7 @@ void SprachDienste::Ziehe(const Ref<LspKunde>& kunde, const Ref<LspDokument>& do
 }
 
 Aufgabe<> SprachDienste::ZieheDiagnosenAsync(Ref<LspKunde> kunde, Ref<LspDokument> dokument) {
-    Ref ich(this);
+    const Ref ich(this);
     int32_t version = dokument->Version();
     co_await Verzoegerung(Ziehpause);
     if (dokument->Version() != version)

@@ -96,7 +96,7 @@ void SprachDienste::ZieheAlle(const Eintrag& eintrag) {
 }
 
 Aufgabe<ApplyWorkspaceEditResult> SprachDienste::WendeAn(Json edit) {
-    Ref ich(this);
+    const Ref ich(this);
     auto bearbeitung = LspLeser::Bearbeitung(edit);
     ApplyWorkspaceEditResult ergebnis{false, bearbeitung.Fehler};
     if (!ergebnis.FailureReason && bearbeitung.HatDateiOperationen)

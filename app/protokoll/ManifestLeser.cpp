@@ -418,7 +418,7 @@ ManifestErgebnis ManifestLeser::LiesOrdner(std::u16string_view ordner) {
             ergebnis.Fehler = {Verbinde(u"grösser als ", MaxBytes, u" Bytes")};
         } else {
             Bytes inhalt = datei.Lies(datei.Laenge());
-            ergebnis = Lies({reinterpret_cast<const char*>(inhalt.data()), inhalt.size()}, ordner);
+            ergebnis = Lies(AlsZeichen(inhalt), ordner);
         }
     } catch (const Ausnahme& e) {
         ergebnis.Fehler = {e.Nachricht()};

@@ -2,6 +2,7 @@
 
 #include "basis/aufgaben/Hintergrund.h"
 #include "basis/fehler/Ausnahme.h"
+#include "basis/speicher/Bytes.h"
 #include "basis/text/Text.h"
 #include "ui/controls/terminal/TerminalSpiegel.h"
 
@@ -18,10 +19,6 @@ constexpr int Rueckblick = 10'000;
 constexpr int64_t Restfrist = 500; // for output that is still on its way when the program has ended
 constexpr int64_t Bilddauer = 10;  // nobody sees what changes again within it
 
-std::span<const uint8_t> AlsBytes(std::string_view text) {
-    return {reinterpret_cast<const uint8_t*>(text.data()), text.size()};
-}
-
 } // namespace
 
 /// What the reading thread needs. It outlives the view.
@@ -34,7 +31,7 @@ struct TerminalReiter::Bild : Objekt {
         std::vector<uint8_t> puffer(65'536);
         int64_t zuletzt = 0;
         while (size_t anzahl = ausgabe.Lies(puffer)) {
-            Schirm.Schreibe(std::string_view(reinterpret_cast<char*>(puffer.data()), anzahl));
+            Schirm.Schreibe(AlsZeichen(std::span(puffer).first(anzahl)));
             if (ausgabe.IstBereit() && JetztMs() - zuletzt < Bilddauer)
                 continue;
             Spiegel.Uebertrage();
@@ -62,7 +59,7 @@ Aufgabe<> TerminalReiter::Starte(Prozessstart start) {
 }
 
 Aufgabe<> TerminalReiter::Laufe(Prozessstart start) {
-    Ref ich(this);
+    const Ref ich(this);
     try {
         konsole_ = Neu<Pseudokonsole>(start, bild_->Schirm.Spalten(), bild_->Schirm.Zeilen());
     } catch (const Ausnahme& fehler) {

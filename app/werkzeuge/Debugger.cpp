@@ -24,7 +24,7 @@ constexpr std::u16string_view Kanal = DebugAusgabe::Kanal, Ausdruckseinstellung 
 void Debugger::Aufbau() {
     dienst_ = Neu<DebugDienst>(Ref(&studio_.Erweiterungen()), punkte_, studio_.Bruecke());
     dienst_->VorStart = [aufgaben = Ref(&studio_.Aufgaben())](StartprofilEintrag eintrag, CancellationToken) {
-        return Aufgabenwerk::FuehreVorherAusAsync(aufgaben, std::move(eintrag));
+        return aufgaben->FuehreVorherAusAsync(std::move(eintrag));
     };
     marken_ = Neu<Haltmarken>(studio_, punkte_,
                               [ich = Schwach<Debugger>(this)] { return ich.Hole()->Haltestelle(); });
@@ -108,7 +108,7 @@ Aufgabe<> Debugger::StarteAsync() {
     const std::u16string& titel = eintrag.Profil->Titel;
     if (!eintrag.Profil->Debuggen) {
         const Ref<Aufgabenwerk> aufgaben(&studio_.Aufgaben());
-        if (const auto grund = co_await Aufgabenwerk::FuehreVorherAusAsync(aufgaben, eintrag)) {
+        if (const auto grund = co_await aufgaben->FuehreVorherAusAsync(eintrag)) {
             studio_.SetzeZustand(*grund);
             co_return;
         }

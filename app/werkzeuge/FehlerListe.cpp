@@ -237,12 +237,13 @@ FehlerEintrag* FehlerListe::Gewaehlter() const {
     return Als<FehlerEintrag>(tabelle_->ZeileBei(tabelle_->SelectedIndex()));
 }
 
-void FehlerListe::AktualisiereSpaeter() { Nebenbei(AktualisiereNach(Ref(this), ++generation_)); }
+void FehlerListe::AktualisiereSpaeter() { Nebenbei(AktualisiereNach(++generation_)); }
 
-Aufgabe<> FehlerListe::AktualisiereNach(Ref<FehlerListe> ich, int32_t generation) {
+Aufgabe<> FehlerListe::AktualisiereNach(int32_t generation) {
+    const Ref ich(this);
     co_await Verzoegerung(200);
-    if (ich->generation_ == generation)
-        ich->Aktualisiere();
+    if (generation_ == generation)
+        Aktualisiere();
 }
 
 bool FehlerListe::Oeffne() {

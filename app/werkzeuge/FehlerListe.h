@@ -55,7 +55,7 @@ private:
     using Schalter = Ref<UI::Controls::ToggleButton>;
     using Eintraege = std::vector<Ref<FehlerEintrag>>;
     void BaueTabelle();
-    static Aufgabe<> AktualisiereNach(Ref<FehlerListe> ich, int32_t generation);
+    Aufgabe<> AktualisiereNach(int32_t generation);
     const Schalter& SchalterVon(DiagnoseSchwere schwere) const;
     Eintraege ImBereich() const;
     void SortiereNach(UI::Controls::DataGridColumn& spalte);

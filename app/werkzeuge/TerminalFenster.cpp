@@ -100,7 +100,10 @@ Ref<TerminalReiter> TerminalFenster::Oeffne(std::u16string titel, Prozessstart s
     auto kopf = Neu<TabItem>();
     kopf->SetHeader(terminal->Kopf());
     kopf->SetContent(Ref<Objekt>(&terminal->Ansicht()));
-    terminal->KopfGeaendert += [k = kopf.get(), t = terminal.get()] { k->SetHeader(t->Kopf()); };
+    terminal->KopfGeaendert += [k = Schwach<TabItem>(kopf), t = terminal.get()] {
+        if (const auto kopf = k.Hole()) // it may be closed before its program has ended
+            kopf->SetHeader(t->Kopf());
+    };
     kopf->AddHandler(PointerReleasedEvent,
                      [this, t = terminal.get()](UIElement&, UI::Eingabe::PointerEventArgs& e) {
                          if (e.GeaenderteTaste == UI::Eingabe::ZeigerTasten::Mitte)

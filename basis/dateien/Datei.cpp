@@ -1,13 +1,13 @@
 #include "basis/dateien/Datei.h"
 
 #include "basis/dateien/Pfad.h"
+#include "basis/dateien/Schreiben.h"
 #include "basis/fehler/Ausnahme.h"
 #include "basis/fehler/Systemfehler.h"
 #include "basis/text/Text.h"
 
 #include <algorithm>
 #include <cerrno>
-#include <cstdlib>
 #include <filesystem>
 
 #include <dirent.h>
@@ -33,28 +33,6 @@ constexpr int64_t Jahr1970 = 621'355'968'000'000'000; // in steps of 100 ns sinc
 void PruefeRegulaer(const struct stat& stand, std::u16string_view pfad) {
     if (!S_ISREG(stand.st_mode))
         throw IOException(u"Das ist keine gewöhnliche Datei: " + std::u16string(pfad));
-}
-
-bool SchreibeGanz(int deskriptor, std::span<const uint8_t> inhalt) {
-    while (!inhalt.empty()) {
-        ssize_t geschrieben = write(deskriptor, inhalt.data(), inhalt.size());
-        if (geschrieben < 0 && errno != EINTR)
-            return false;
-        inhalt = inhalt.subspan(std::max<ssize_t>(geschrieben, 0));
-    }
-    return true;
-}
-
-/// Where links lead to; the path itself when there is nothing yet.
-std::string HinterVerweisen(const std::string& name) {
-    std::unique_ptr<char, decltype(&std::free)> ziel(realpath(name.c_str(), nullptr), &std::free);
-    return ziel ? ziel.get() : name;
-}
-
-/// Who may write a file may not always give it away. It then belongs to its last writer.
-void UebernimmRechte(int deskriptor, const struct stat& alt) {
-    [[maybe_unused]] int egal = fchown(deskriptor, -1, alt.st_gid) | fchown(deskriptor, alt.st_uid, -1);
-    fchmod(deskriptor, alt.st_mode & 07777);
 }
 
 } // namespace
@@ -121,29 +99,6 @@ Bytes LiesDatei(std::u16string_view pfad, int64_t hoechstens) {
     if (datei.Laenge() > hoechstens)
         throw IOException(u"Die Datei ist zu groß: " + std::u16string(pfad));
     return datei.Lies(datei.Laenge());
-}
-
-void ErsetzeDatei(std::u16string_view pfad, std::span<const uint8_t> inhalt) {
-    std::string ziel = HinterVerweisen(Pfad::FuerSystem(pfad));
-    struct stat alt;
-    bool gabEs = stat(ziel.c_str(), &alt) == 0;
-    if (gabEs)
-        PruefeRegulaer(alt, pfad);
-
-    // What has this name already is left over from a crash, or a link that somebody put there.
-    std::string name = ziel + ".neu";
-    unlink(name.c_str());
-    Deskriptor neu(open(name.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, gabEs ? 0600 : 0666));
-    if (!neu)
-        Wirf(pfad);
-    if (gabEs)
-        UebernimmRechte(neu.Nummer(), alt);
-    if (SchreibeGanz(neu.Nummer(), inhalt) && fsync(neu.Nummer()) == 0 &&
-        rename(name.c_str(), ziel.c_str()) == 0)
-        return;
-    int fehler = errno;
-    unlink(name.c_str());
-    WirfSystemfehler(fehler, pfad);
 }
 
 Neudatei::Neudatei(std::u16string_view pfad, bool ausfuehrbar)

@@ -49,10 +49,15 @@ private:
 /// The whole file, or an IOException if it is longer than `hoechstens`.
 Bytes LiesDatei(std::u16string_view pfad, int64_t hoechstens);
 
-/// Writes the whole content beside the file first, under its name with ".neu", and then puts that in its
-/// place: after a failure or a crash, the old content is still there. Rights and, where allowed, the owner
-/// stay; a link goes on leading to the file.
-void ErsetzeDatei(std::u16string_view pfad, std::span<const uint8_t> inhalt);
+enum class Schreibschutz : bool { Achten, Uebergehen };
+/// Whether a file is protected against writing, and the user may pass over that.
+bool IstSchreibgeschuetzt(std::u16string_view pfad);
+/// Puts a new file into the place of the old one, in one step: whatever fails or dies, there is the old
+/// content or the new one. Rights, attributes and, where allowed, the owner stay; a link goes on leading to the
+/// file. Only a file with several names, or one in a folder that may not be changed, is written itself; if that
+/// is cut off, the new content lies in the Notablage.
+void ErsetzeDatei(std::u16string_view pfad, std::span<const uint8_t> inhalt,
+                  Schreibschutz schutz = Schreibschutz::Achten);
 
 /// A file that is made here; an IOException if there is anything of its name already.
 class Neudatei {

@@ -1,5 +1,6 @@
 #include "basis/dateien/Datei.h"
 
+#include "basis/dateien/Notablage.h"
 #include "basis/dateien/Pfad.h"
 #include "basis/fehler/Ausnahme.h"
 #include "basis/proben/Probeordner.h"
@@ -7,11 +8,14 @@
 
 #include <csignal>
 #include <filesystem>
+#include <fstream>
 #include <thread>
 
 #include <fcntl.h>
+#include <grp.h>
 #include <sys/stat.h>
 #include <sys/wait.h>
+#include <sys/xattr.h>
 #include <unistd.h>
 
 #include <gtest/gtest.h>
@@ -54,15 +58,108 @@ TEST_F(Dateien, ErsetztOhneRechteOderVerweiseZuVerlieren) {
     Schreibe(In(u"skript"), "alt");
     std::filesystem::permissions(In(u"skript"), std::filesystem::perms(0750));
     std::filesystem::create_symlink("skript", In(u"verweis"));
-    std::filesystem::create_symlink("skript", In(u"skript.neu")); // must not be written through
+    std::filesystem::create_symlink("fehlt", In(u"ins_leere"));
+    // Not every disk takes notes.
+    const bool notiert = setxattr(Pfad::FuerSystem(In(u"skript")).c_str(), "user.notiz", "x", 1, 0) == 0;
     Schreibe(In(u"verweis"), "neu");
+    Schreibe(In(u"ins_leere"), "da");
     EXPECT_EQ(Lies(In(u"skript")), "neu");
+    EXPECT_EQ(Lies(In(u"fehlt")), "da");
     EXPECT_TRUE(std::filesystem::is_symlink(In(u"verweis")));
     EXPECT_EQ(std::filesystem::status(In(u"skript")).permissions(), std::filesystem::perms(0750));
-    EXPECT_EQ(LiesOrdner(ordner).size(), 2u);
+    char notiz;
+    EXPECT_EQ(getxattr(Pfad::FuerSystem(In(u"skript")).c_str(), "user.notiz", &notiz, 1) == 1, notiert);
+    EXPECT_EQ(LiesOrdner(ordner).size(), 4u);
 
     EXPECT_THROW(Schreibe(u"/dev/null", "x"), IOException);
     EXPECT_THROW(ErsetzeDatei(u"/dev/full/x", {}), DirectoryNotFoundException);
+}
+
+TEST_F(Dateien, AchtetSchreibschutzBisManIhnUebergeht) {
+    Schreibe(In(u"fest"), "alt");
+    EXPECT_FALSE(IstSchreibgeschuetzt(In(u"fest")));
+    std::filesystem::permissions(In(u"fest"), std::filesystem::perms(0440));
+    EXPECT_TRUE(IstSchreibgeschuetzt(In(u"fest")));
+    EXPECT_THROW(Schreibe(In(u"fest"), "neu"), UnauthorizedAccessException);
+    EXPECT_EQ(Lies(In(u"fest")), "alt");
+    ErsetzeDatei(In(u"fest"), std::vector<uint8_t>{'n'}, Schreibschutz::Uebergehen);
+    EXPECT_EQ(Lies(In(u"fest")), "n");
+    EXPECT_EQ(std::filesystem::status(In(u"fest")).permissions(), std::filesystem::perms(0440));
+}
+
+/// As a user who owns neither the files nor their folder.
+TEST_F(Dateien, SchreibtHineinWoNichtsAnDieStelleTretenKann) {
+    if (geteuid() != 0)
+        GTEST_SKIP() << "needs a second user";
+    constexpr uid_t fremder = 65534;
+    const std::string oben = "/tmp/" + NachUtf8(ZufallsId());
+    struct {
+        const char* Name;
+        mode_t Ordner, Datei;
+        bool Verweis;
+        mode_t Danach;    // 0: refused
+        bool DieselbeDatei;
+    } faelle[] = {
+        {"the folder is protected", 0755, 0646, false, 0646, true},
+        {"only owners replace", 01777, 0646, false, 0646, true},
+        {"two names", 0777, 0646, true, 0646, true},
+        {"the file is protected", 0777, 0644, false, 0, true},
+        {"another group now", 0777, 0662, false, 0622, false},
+    };
+    for (const auto& f : faelle) {
+        std::filesystem::create_directory(oben);
+        std::ofstream(oben + "/datei") << "old, and longer";
+        chmod((oben + "/datei").c_str(), f.Datei);
+        if (f.Verweis)
+            std::filesystem::create_hard_link(oben + "/datei", oben + "/zweiter");
+        chmod(oben.c_str(), f.Ordner);
+        struct stat vorher, nachher;
+        stat((oben + "/datei").c_str(), &vorher);
+        const pid_t kind = fork();
+        if (kind == 0) {
+            const std::string eigener = oben + "-" + std::to_string(getpid());
+            std::filesystem::create_directory(eigener);
+            [[maybe_unused]] const int egal = chown(eigener.c_str(), fremder, fremder);
+            setenv("XDG_STATE_HOME", eigener.c_str(), 1);
+            if (setgroups(0, nullptr) || setgid(fremder) || setuid(fremder))
+                _exit(9);
+            int ergebnis = 0;
+            try {
+                ErsetzeDatei(VonUtf8(oben + "/datei"), std::vector<uint8_t>{'n', 'e', 'u'});
+                ergebnis = int(Notablage::Verwaiste().size());
+            } catch (const UnauthorizedAccessException&) {
+                ergebnis = 1;
+            }
+            std::error_code leer;
+            std::filesystem::remove_all(eigener, leer);
+            _exit(ergebnis);
+        }
+        int ergebnis = -1;
+        waitpid(kind, &ergebnis, 0);
+        EXPECT_EQ(WEXITSTATUS(ergebnis), f.Danach ? 0 : 1) << f.Name;
+        stat((oben + "/datei").c_str(), &nachher);
+        EXPECT_EQ(nachher.st_mode & 07777, f.Danach ? f.Danach : f.Datei) << f.Name;
+        EXPECT_EQ(nachher.st_ino == vorher.st_ino, f.DieselbeDatei) << f.Name;
+        EXPECT_EQ(Lies(VonUtf8(oben + "/datei")), f.Danach ? "neu" : "old, and longer") << f.Name;
+        std::filesystem::remove_all(oben);
+    }
+}
+
+TEST_F(Dateien, DieNotablageGibtHerWasKeinemMehrGehoert) {
+    setenv("XDG_STATE_HOME", Pfad::FuerSystem(ordner).c_str(), 1);
+    const uint8_t text[] = {'a', 0, 'b'};
+    std::optional<Notablage> ablage = Notablage::Lege(u"/süß", text);
+    EXPECT_TRUE(Notablage::Verwaiste().empty());
+    ablage.reset();
+    auto verwaiste = Notablage::Verwaiste();
+    ASSERT_EQ(verwaiste.size(), 1u);
+    EXPECT_TRUE(Notablage::Verwaiste().empty()) << "two programs got it";
+    EXPECT_EQ(verwaiste[0].Pfad(), u"/süß");
+    EXPECT_TRUE(std::ranges::equal(verwaiste[0].Inhalt(), text));
+    verwaiste[0].Verwirf();
+    verwaiste.clear();
+    EXPECT_TRUE(Notablage::Verwaiste().empty());
+    unsetenv("XDG_STATE_HOME");
 }
 
 /// Whoever dies while writing leaves the old content or the new one.

@@ -5,27 +5,38 @@
 
 #include <algorithm>
 
+#include <unistd.h>
+
 namespace Tervan::Dateiuri {
 
 namespace {
-
-constexpr size_t Hoechstlaenge = 2048;
 
 constexpr bool IstBuchstabe(char16_t c) { return (c | 0x20) >= 'a' && (c | 0x20) <= 'z'; }
 constexpr bool HatLaufwerk(std::u16string_view pfad) {
     return pfad.size() >= 2 && IstBuchstabe(pfad[0]) && pfad[1] == ':';
 }
 
+/// Whether "file://" and this stand for this computer; some programs give its name.
+bool IstHier(std::u16string_view rechner) {
+    char name[256] = "";
+    gethostname(name, sizeof name - 1);
+    return rechner.empty() || Tervan::Gleich(rechner, u"localhost", GrossKlein::EgalAscii) ||
+           rechner == VonUtf8(name);
+}
+
 /// What stands behind the root, still encoded.
 std::optional<std::u16string_view> HinterWurzel(std::u16string_view uri) {
-    if (uri.size() > Hoechstlaenge)
+    constexpr std::u16string_view Anfang = u"file:/";
+    if (!Beginnt(uri, Anfang, GrossKlein::EgalAscii))
         return std::nullopt;
-    for (std::u16string_view anfang : {u"file:///", u"file:/"})
-        if (Beginnt(uri, anfang, GrossKlein::EgalAscii)) {
-            uri.remove_prefix(anfang.size());
-            return uri.substr(0, uri.find_first_of(u"?#"));
-        }
-    return std::nullopt;
+    uri.remove_prefix(Anfang.size());
+    uri = uri.substr(0, uri.find_first_of(u"?#"));
+    if (!uri.starts_with(u'/'))
+        return uri;
+    const size_t wurzel = uri.find(u'/', 1);
+    if (wurzel == uri.npos || !IstHier(uri.substr(1, wurzel - 1)))
+        return std::nullopt;
+    return uri.substr(wurzel + 1);
 }
 
 /// The byte that "%XX" stands for, or -1.
@@ -41,7 +52,8 @@ int Byte(std::u16string_view text) {
     return hoch < 0 || tief < 0 ? -1 : hoch * 16 + tief;
 }
 
-/// What is no UTF-8 stays encoded.
+} // namespace
+
 std::u16string Dekodiere(std::u16string_view text) {
     std::u16string ergebnis;
     while (!text.empty()) {
@@ -62,6 +74,8 @@ std::u16string Dekodiere(std::u16string_view text) {
     }
     return ergebnis;
 }
+
+namespace {
 
 /// Without empty parts, "." and "..", which never leads above the root.
 std::u16string Normalisiere(std::u16string_view pfad, char16_t trenner, std::u16string wurzel) {
@@ -90,15 +104,16 @@ std::optional<std::u16string> Laufwerkspfad(std::u16string pfad) {
 
 } // namespace
 
-std::optional<std::u16string> Pfad(std::u16string_view uri) {
-    auto rest = HinterWurzel(uri);
+std::optional<std::u16string> Pfad(std::u16string_view uri, size_t hoechstens) {
+    auto rest = uri.size() > hoechstens ? std::nullopt : HinterWurzel(uri);
     if (!rest)
         return std::nullopt;
-    // Decoded first, so that no encoding hides a colon or a second root.
+    // Decoded first, so that no encoding hides a second root. On drives, a colon would name a stream beside
+    // the file.
     std::u16string text = Dekodiere(*rest);
     bool laufwerk = HatLaufwerk(text);
     if (text.find(u'\0') != text.npos || text.starts_with(u'/') || text.starts_with(u'\\') ||
-        text.find(u':', laufwerk ? 2 : 0) != text.npos)
+        (laufwerk && text.find(u':', 2) != text.npos))
         return std::nullopt;
     return laufwerk ? Laufwerkspfad(std::move(text)) : Normalisiere(text, u'/', u"/");
 }

@@ -20,7 +20,8 @@ TEST(Dateiuri, PfadOderNichts) {
         {u"file:///c:", u"C:\\"},
         {u"file:///c%3A/a%20b.txt", u"C:\\a b.txt"},
         {u"file:///c:/a.txt:stream", std::nullopt},
-        {u"file:///home/x%3Ay", std::nullopt},
+        {u"file:///home/10:30/x%3Ay", u"/home/10:30/x:y"},
+        {u"file://localhost/a", u"/a"},
         {u"file:///c:a.txt", std::nullopt},
         {u"file:////server/share/a", std::nullopt},
         {u"file:///%2Fserver/share", std::nullopt},
@@ -37,7 +38,7 @@ TEST(Dateiuri, PfadOderNichts) {
 TEST(Dateiuri, PfadeKommenZurueck) {
     EXPECT_EQ(Dateiuri::Von(u"/home/ich/Mein Ordner/ä%#?.c++"),
               u"file:///home/ich/Mein%20Ordner/%C3%A4%25%23%3F.c++");
-    for (std::u16string pfad : {u"/home/ich/Mein Ordner/ä%20#?\\&\U0001F600[1].c++", u"/"})
+    for (std::u16string pfad : {u"/home/10:30/Mein Ordner/ä%20#?\\&\U0001F600[1].c++", u"/"})
         EXPECT_EQ(Dateiuri::Pfad(Dateiuri::Von(pfad)), pfad);
 }
 

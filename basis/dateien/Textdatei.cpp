@@ -1,5 +1,6 @@
 #include "basis/dateien/Textdatei.h"
 
+#include "basis/speicher/Bytes.h"
 #include "basis/text/Text.h"
 
 namespace Tervan {
@@ -25,7 +26,7 @@ std::u16string TextVon(std::span<const uint8_t> datei) {
         return VonUtf16(datei.subspan(2), 0);
     if (beginnt({0xEF, 0xBB, 0xBF}))
         datei = datei.subspan(3);
-    return VonUtf8({reinterpret_cast<const char*>(datei.data()), datei.size()});
+    return VonUtf8(AlsZeichen(datei));
 }
 
 } // namespace Tervan

@@ -4,11 +4,11 @@
 
 #include <concepts>
 #include <cstdint>
+#include <cstring>
 #include <optional>
 #include <span>
 #include <string>
 #include <string_view>
-#include <variant>
 #include <vector>
 
 namespace Tervan {
@@ -49,9 +49,31 @@ public:
     using Objekt = std::vector<Mitglied>;
 
     Json() = default; ///< Undefiniert: as a member it isn't written, anywhere else it is null
-    Json(std::nullptr_t);
+    Json(const Json& anderer) {
+        if (anderer.form_ & ImBlock)
+            KopiereInhalt(anderer);
+        else
+            UebernimmBytes(anderer);
+    }
+    Json(Json&& anderer) noexcept {
+        UebernimmBytes(anderer);
+        anderer.form_ = 0;
+    }
+    Json& operator=(Json anderer) noexcept {
+        std::swap(inhalt_, anderer.inhalt_);
+        std::swap(form_, anderer.form_);
+        return *this;
+    }
+    ~Json() {
+        if (form_ & ImBlock)
+            GibInhalt();
+    }
+    Json(std::nullptr_t) { Beginne(Form::Null); }
     template <std::same_as<bool> B>
-    Json(B wert) : wert_(wert) {}
+    Json(B wert) {
+        Beginne(Form::Wahrheitswert);
+        inhalt_[0] = std::byte(wert);
+    }
     template <std::integral I>
     requires(!std::same_as<I, bool> && !std::same_as<I, char16_t>) Json(I wert) {
         if (std::in_range<int64_t>(wert))
@@ -61,9 +83,10 @@ public:
     }
     /// Infinite numbers and NaN cannot be written: an ArgumentException.
     Json(double wert);
-    Json(std::u16string wert);
-    Json(std::u16string_view wert);
-    Json(const char16_t* wert);
+    template <std::convertible_to<std::u16string_view> T>
+    Json(const T& text) {
+        SetzeText(text);
+    }
     Json(Liste wert);
     Json(Objekt wert);
     template <typename T>
@@ -85,7 +108,7 @@ public:
 
     // Reading ----------------------------------------------------------------
 
-    Art WelcheArt() const { return Arten[wert_.index()]; }
+    Art WelcheArt() const { return Arten[form_ & 7]; }
     bool IstDa() const { return WelcheArt() != Art::Undefiniert; }
     bool IstNull() const { return WelcheArt() == Art::Null; }
     bool IstZahl() const { return WelcheArt() == Art::Zahl; }
@@ -99,8 +122,9 @@ public:
     /// Only whole numbers that fit, written without fraction and exponent: 2.0 is none.
     template <std::integral I = int64_t>
     std::optional<I> AlsGanzzahl() const {
-        if (auto* zahl = std::get_if<int64_t>(&wert_); zahl && std::in_range<I>(*zahl))
-            return static_cast<I>(*zahl);
+        if (WelcheForm() == Form::Ganzzahl)
+            if (const int64_t zahl = Lade<int64_t>(); std::in_range<I>(zahl))
+                return static_cast<I>(zahl);
         if constexpr (std::same_as<I, uint64_t>)
             return AlsGrosseGanzzahl();
         return std::nullopt;
@@ -130,27 +154,88 @@ public:
     bool operator==(const Json& anderer) const;
 
 private:
-    struct Ziffern { // a number that is no int64_t in its shortest form
-        std::string text;
-        bool operator==(const Ziffern&) const = default;
-    };
+    friend class JsonLeser;
+    enum class Form : uint8_t { Undefiniert, Null, Wahrheitswert, Ganzzahl, Ziffern, Text, Liste, Objekt };
     static constexpr Art Arten[] = {Art::Undefiniert, Art::Null, Art::Wahrheitswert, Art::Zahl,
                                     Art::Zahl,        Art::Text, Art::Liste,         Art::Objekt};
+    /// Where the content of a value stands, and how far behind the beginning of its block.
+    struct Platz {
+        std::byte* Ort;
+        uint32_t Abstand; // in steps of 8 bytes
+    };
+    struct Block;
+    class Halde;
+    struct Abgabe;
 
-    friend class JsonLeser;
-    explicit Json(Ziffern wert);
-    void Setze(int64_t wert);
-    void Setze(uint64_t wert);
+    void UebernimmBytes(const Json& anderer) {
+        std::memcpy(inhalt_, anderer.inhalt_, Kurz);
+        form_ = anderer.form_;
+    }
+    template <typename T>
+    T Lade(size_t ort = 0) const {
+        T wert;
+        std::memcpy(&wert, inhalt_ + ort, sizeof wert);
+        return wert;
+    }
+    Form WelcheForm() const { return Form(form_ & 7); }
+    size_t Laenge() const;
+    const std::byte* Inhalt() const;
+    template <typename T>
+    std::span<const T> Eintraege() const {
+        return {reinterpret_cast<const T*>(Inhalt()), Laenge()};
+    }
+    std::string_view Ziffern() const;
     std::optional<uint64_t> AlsGrosseGanzzahl() const;
     const Json& Eintrag(size_t ort) const;
     void Schreibe(std::string& ziel, int32_t einzug) const;
     Json* Finde(std::u16string_view name);
 
-    std::variant<std::monostate, std::nullptr_t, bool, int64_t, Ziffern, std::u16string, Liste, Objekt> wert_;
+    // Only for values that are Undefiniert.
+    void Beginne(Form form) { form_ = uint32_t(form); }
+    void Setze(int64_t wert);
+    void Setze(uint64_t wert);
+    std::byte* Belege(Form form, size_t laenge, size_t bytes, Halde* halde);
+    void SetzeText(std::u16string_view text, Halde* halde = nullptr);
+    void SetzeZiffern(std::string_view ziffern, Halde* halde = nullptr);
+    template <typename T>
+    void SetzeEintraege(Form form, std::span<T> eintraege, Halde* halde = nullptr);
+
+    static Platz NeuerBlock(size_t bytes);
+    Block& MeinBlock() const;
+    template <typename T>
+    void Haenge(T eintrag);
+    void KopiereInhalt(const Json& anderer);
+    void GibInhalt();
+
+    // Short texts and numbers stand here; of everything else the address and the length. Behind the form are
+    // flags, and with them the length of a short text or the distance to the block. Nobody changes a text, so
+    // copies share it.
+    static constexpr uint32_t ImBlock = 8, Gewachsen = 16, Ausmass = 5;
+    static constexpr size_t Kurz = 12;
+    alignas(8) std::byte inhalt_[Kurz] = {};
+    uint32_t form_ = 0;
+};
+
+/// The name of a member; a text.
+class Jsonname {
+public:
+    template <std::convertible_to<std::u16string_view> T>
+    Jsonname(const T& name) : text_(std::u16string_view(name)) {}
+    operator std::u16string_view() const { return *text_.AlsText(); }
+    template <std::convertible_to<std::u16string_view> T>
+    bool operator==(const T& anderer) const {
+        return std::u16string_view(*this) == std::u16string_view(anderer);
+    }
+
+private:
+    friend class Json;
+    friend class JsonLeser;
+    Jsonname() = default;
+    Json text_;
 };
 
 struct Json::Mitglied {
-    std::u16string Name;
+    Jsonname Name;
     Json Wert;
     bool operator==(const Mitglied&) const = default;
 };

@@ -122,7 +122,7 @@ T VonJson(const Json& json) {
             throw FormatException(u"Der Wert muss ein Objekt sein.");
         if constexpr (IstTextmap<T>) {
             for (const auto& [name, wert] : json.AlsObjekt())
-                ergebnis[name] = VonJson<typename T::mapped_type>(wert);
+                ergebnis[std::u16string(name)] = VonJson<typename T::mapped_type>(wert);
         } else {
             auto* name = MitgliedsnamenVon<T>().data();
             std::apply(

@@ -17,7 +17,7 @@ protected:
     std::u16string In(std::u16string_view name) const { return Pfad::Verbinde(ordner, name); }
     void Schreibe(std::u16string_view name, std::string_view text) const {
         LegeOrdnerAn(Pfad::Ordner(In(name)));
-        ErsetzeDatei(In(name), {reinterpret_cast<const uint8_t*>(text.data()), text.size()});
+        ErsetzeDatei(In(name), AlsBytes(text));
     }
     std::string Lies(std::u16string_view name) const {
         Bytes bytes = LiesDatei(In(name), 100 << 20);

@@ -2,6 +2,7 @@
 
 #include "basis/aufgaben/Hintergrund.h"
 #include "basis/proben/Testfehler.h"
+#include "basis/speicher/Bytes.h"
 
 #include <gtest/gtest.h>
 
@@ -23,10 +24,6 @@ std::string LiesAlles(Strom& strom) {
 
 Prozessstart Schale(std::u16string befehl) {
     return {.Programm = u"sh", .Argumente = {u"-c", std::move(befehl)}};
-}
-
-std::span<const uint8_t> AlsBytes(std::string_view text) {
-    return {reinterpret_cast<const uint8_t*>(text.data()), text.size()};
 }
 
 } // namespace

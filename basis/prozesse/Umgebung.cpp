@@ -33,10 +33,17 @@ std::u16string Heimordner() {
     return gefunden ? VonUtf8(gefunden->pw_dir) : std::u16string();
 }
 
-std::u16string Konfigurationsordner() {
-    std::u16string ordner = Umgebungsvariable(u"XDG_CONFIG_HOME").value_or(u"");
-    return Pfad::IstVoll(ordner) ? ordner : Pfad::Verbinde(Heimordner(), u".config");
+namespace {
+
+std::u16string Benutzerordner(std::u16string_view variable, std::u16string_view imHeim) {
+    std::u16string ordner = Umgebungsvariable(variable).value_or(u"");
+    return Pfad::IstVoll(ordner) ? ordner : Pfad::Verbinde(Heimordner(), imHeim);
 }
+
+} // namespace
+
+std::u16string Konfigurationsordner() { return Benutzerordner(u"XDG_CONFIG_HOME", u".config"); }
+std::u16string Zustandsordner() { return Benutzerordner(u"XDG_STATE_HOME", u".local/state"); }
 
 std::u16string Programmordner() {
     std::array<char, PATH_MAX> pfad;
@@ -48,8 +55,11 @@ std::u16string Programmordner() {
 
 std::u16string Zwischenordner() {
     std::u16string oben = Umgebungsvariable(u"TMPDIR").value_or(u"");
-    std::u16string pfad =
-        Pfad::Verbinde(Pfad::IstVoll(oben) ? oben : u"/tmp", u"tervan-" + ZahlText(geteuid()));
+    return PrivaterOrdner(
+        Pfad::Verbinde(Pfad::IstVoll(oben) ? oben : u"/tmp", u"tervan-" + ZahlText(geteuid())));
+}
+
+std::u16string PrivaterOrdner(std::u16string pfad) {
     std::string name = Pfad::FuerSystem(pfad);
     if (mkdir(name.c_str(), 0700) < 0 && errno != EEXIST)
         WirfSystemfehler(errno, pfad);

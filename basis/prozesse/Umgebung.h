@@ -14,12 +14,16 @@ std::u16string Heimordner();
 
 /// Where programs keep the settings of the user, each in a folder of its own.
 std::u16string Konfigurationsordner();
+/// Where they keep what they need again, but nobody sets or copies elsewhere.
+std::u16string Zustandsordner();
 
 /// The folder of the running program.
 std::u16string Programmordner();
 
-/// A folder for short-lived files that no other user can read or change. Made when it is missing. Something
-/// else under its name, or a folder of somebody else, is an UnauthorizedAccessException.
+/// Makes the folder when it is missing, so that no other user can read or change what is in it. Something else
+/// under its name, or a folder of somebody else, is an UnauthorizedAccessException. Answers the path.
+std::u16string PrivaterOrdner(std::u16string pfad);
+/// Such a folder for short-lived files.
 std::u16string Zwischenordner();
 
 /// 128 random bits as 32 hexadecimal digits in lower case.

@@ -6,6 +6,7 @@
 #include <cstring>
 #include <memory>
 #include <span>
+#include <string_view>
 #include <vector>
 
 namespace Tervan {
@@ -40,6 +41,15 @@ private:
     std::shared_ptr<const void> halter_;
     std::span<const uint8_t> daten_;
 };
+
+/// The same memory as what the other side calls it: files, pipes and pictures have bytes, UTF-8 has
+/// characters.
+inline std::string_view AlsZeichen(std::span<const uint8_t> bytes) {
+    return {reinterpret_cast<const char*>(bytes.data()), bytes.size()};
+}
+inline std::span<const uint8_t> AlsBytes(std::string_view zeichen) {
+    return {reinterpret_cast<const uint8_t*>(zeichen.data()), zeichen.size()};
+}
 
 /// Raises the range error of every checked read.
 [[noreturn]] void WirfLesenJenseits();

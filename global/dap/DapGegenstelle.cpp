@@ -34,7 +34,7 @@ std::u16string Fehlertext(const Json& antwort) {
     }
     for (const auto& [name, wert] : fehler[u"variables"].AlsObjekt())
         if (const auto ersatz = wert.AlsText())
-            Ersetze(text, u"{" + name + u"}", *ersatz);
+            Ersetze(text, Verbinde(u"{", name, u"}"), *ersatz);
     return text;
 }
 
@@ -158,17 +158,17 @@ void DapGegenstelle::Anfrage(int64_t nummer, std::u16string befehl, Json argumen
     }
     ImHintergrund([ich = Ref(this), behandler = std::move(behandler), nummer, befehl = std::move(befehl),
                    argumente = std::move(argumente)]() mutable {
-        (void)Bearbeite(std::move(ich), std::move(behandler), nummer, std::move(befehl),
-                        std::move(argumente));
+        (void)ich->Bearbeite(std::move(behandler), nummer, std::move(befehl), std::move(argumente));
     });
 }
 
-Aufgabe<> DapGegenstelle::Bearbeite(Ref<DapGegenstelle> ich, Anfragebehandler behandler, int64_t nummer,
-                                    std::u16string befehl, Json argumente) {
+Aufgabe<> DapGegenstelle::Bearbeite(Anfragebehandler behandler, int64_t nummer, std::u16string befehl,
+                                    Json argumente) {
+    const Ref ich(this);
     Json inhalt;
     std::optional<std::u16string> fehler;
     try {
-        inhalt = co_await behandler(std::move(argumente), ich->abbruch_.Token());
+        inhalt = co_await behandler(std::move(argumente), abbruch_.Token());
     } catch (const DapFehler& e) {
         fehler = e.Nachricht();
     } catch (const OperationCanceledException& e) {
@@ -176,8 +176,8 @@ Aufgabe<> DapGegenstelle::Bearbeite(Ref<DapGegenstelle> ich, Anfragebehandler be
     } catch (...) {
         fehler = Angaben(std::current_exception());
     }
-    ich->laufende_--;
-    ich->Antworte(nummer, befehl, fehler, std::move(inhalt));
+    laufende_--;
+    Antworte(nummer, befehl, fehler, std::move(inhalt));
 }
 
 void DapGegenstelle::Antworte(int64_t nummer, std::u16string_view befehl,
@@ -192,23 +192,22 @@ void DapGegenstelle::Antworte(int64_t nummer, std::u16string_view befehl,
 
 // Writing ---------------------------------------------------------------------
 
-Aufgabe<Json> DapGegenstelle::Frage(Ref<DapGegenstelle> ich, std::u16string befehl, Json argumente,
-                                    CancellationToken abbruch) {
+Aufgabe<Json> DapGegenstelle::Frage(std::u16string befehl, Json argumente, CancellationToken abbruch) {
+    const Ref ich(this);
     abbruch.Pruefe();
     Aufgabenquelle<Json> quelle;
-    const int64_t nummer = ++ich->letzteNummer_;
+    const int64_t nummer = ++letzteNummer_;
     {
         // Whoever disconnects sets the mark first and then takes the lock: no request is left behind.
-        std::lock_guard halt(ich->sperre_);
-        if (ich->getrennt_)
+        std::lock_guard halt(sperre_);
+        if (getrennt_)
             throw Getrenntfehler(std::move(befehl));
-        ich->offene_.emplace(nummer, Offene{befehl, quelle});
+        offene_.emplace(nummer, Offene{befehl, quelle});
     }
-    ich->Schreibe(
-        nummer,
-        {{u"type", u"request"}, {u"command", std::move(befehl)}, {u"arguments", std::move(argumente)}});
-    auto anmeldung = abbruch.BeiAbbruch([ich, nummer] {
-        if (auto offene = ich->NimmOffene(nummer))
+    Schreibe(nummer,
+             {{u"type", u"request"}, {u"command", std::move(befehl)}, {u"arguments", std::move(argumente)}});
+    auto anmeldung = abbruch.BeiAbbruch([this, ich, nummer] {
+        if (auto offene = NimmOffene(nummer))
             offene->Quelle.BrichAb();
     });
     co_return co_await quelle.HoleAufgabe();

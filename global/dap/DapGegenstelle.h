@@ -57,7 +57,7 @@ public:
     /// The body of the answer; undefined when it has none. Waits as long as the adapter takes. Fails with a
     /// DapFehler.
     Aufgabe<Json> FrageAsync(std::u16string befehl, Json argumente = {}, CancellationToken abbruch = {}) {
-        return Frage(this, std::move(befehl), std::move(argumente), std::move(abbruch));
+        return Frage(std::move(befehl), std::move(argumente), std::move(abbruch));
     }
 
     /// A later handler of the same name takes the place of the earlier one.
@@ -70,8 +70,7 @@ private:
     void Antwort(Json& nachricht);
     void MeldeEreignis(const std::u16string& name, const Json& inhalt);
     void Anfrage(int64_t nummer, std::u16string befehl, Json argumente);
-    static Aufgabe<> Bearbeite(Ref<DapGegenstelle> ich, Anfragebehandler behandler, int64_t nummer,
-                               std::u16string befehl, Json argumente);
+    Aufgabe<> Bearbeite(Anfragebehandler behandler, int64_t nummer, std::u16string befehl, Json argumente);
     void Antworte(int64_t nummer, std::u16string_view befehl, const std::optional<std::u16string>& fehler,
                   Json inhalt = {});
 
@@ -79,8 +78,7 @@ private:
         std::u16string Befehl;
         Aufgabenquelle<Json> Quelle;
     };
-    static Aufgabe<Json> Frage(Ref<DapGegenstelle> ich, std::u16string befehl, Json argumente,
-                               CancellationToken abbruch);
+    Aufgabe<Json> Frage(std::u16string befehl, Json argumente, CancellationToken abbruch);
     std::optional<Offene> NimmOffene(int64_t nummer);
     void Schreibe(int64_t nummer, Json::Objekt nachricht);
     void Trenne();

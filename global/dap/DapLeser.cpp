@@ -154,7 +154,7 @@ std::optional<DapTerminalAnfrage> TerminalAnfrage(const Json& argumente) {
     const auto umgebung = argumente[u"env"].AlsObjekt();
     for (const auto& [name, wert] : umgebung.first(std::min(umgebung.size(), Hoechstens)))
         if (wert.IstText() || wert.IstNull())
-            anfrage.Umgebung.insert_or_assign(name, ganz(wert));
+            anfrage.Umgebung.insert_or_assign(std::u16string(name), ganz(wert));
     return anfrage;
 }
 

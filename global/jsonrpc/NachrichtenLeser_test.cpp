@@ -3,6 +3,7 @@
 
 #include "basis/aufgaben/Aufgabe.h"
 #include "basis/aufgaben/Hintergrund.h"
+#include "basis/speicher/Bytes.h"
 #include "basis/text/Text.h"
 
 #include <gtest/gtest.h>
@@ -14,7 +15,7 @@ namespace {
 /// What the reader makes of a stream, in short: "=body", "!reason", and nothing for the end.
 std::vector<std::string> LiesAlle(std::string text) {
     Rohr rohr;
-    rohr.Eingang->Schreibe({reinterpret_cast<const uint8_t*>(text.data()), text.size()});
+    rohr.Eingang->Schreibe(AlsBytes(text));
     rohr.Eingang->Schliesse();
     NachrichtenLeser leser(rohr.Ausgang);
     std::vector<std::string> ergebnisse;

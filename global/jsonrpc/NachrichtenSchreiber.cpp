@@ -1,5 +1,7 @@
 #include "global/jsonrpc/NachrichtenSchreiber.h"
 
+#include "basis/speicher/Bytes.h"
+
 namespace Tervan::Global {
 
 void NachrichtenSchreiber::Schreibe(std::string_view inhalt) {
@@ -7,7 +9,7 @@ void NachrichtenSchreiber::Schreibe(std::string_view inhalt) {
         return;
     std::string rahmen = "Content-Length: " + std::to_string(inhalt.size()) + "\r\n\r\n";
     rahmen += inhalt;
-    if (!ziel_->Schreibe({reinterpret_cast<const uint8_t*>(rahmen.data()), rahmen.size()}))
+    if (!ziel_->Schreibe(AlsBytes(rahmen)))
         getrennt_ = true;
 }
 

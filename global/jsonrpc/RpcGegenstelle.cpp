@@ -106,12 +106,13 @@ void RpcGegenstelle::Anfrage(const std::u16string& methode, Json id, Json parame
     }
     ImHintergrund([ich = Ref(this), behandler = std::move(behandler), id = std::move(id),
                    parameter = std::move(parameter), quelle]() mutable {
-        (void)Bearbeite(std::move(ich), std::move(behandler), std::move(id), std::move(parameter), quelle);
+        (void)ich->Bearbeite(std::move(behandler), std::move(id), std::move(parameter), quelle);
     });
 }
 
-Aufgabe<> RpcGegenstelle::Bearbeite(Ref<RpcGegenstelle> ich, Anfragebehandler behandler, Json id,
-                                    Json parameter, CancellationTokenSource quelle) {
+Aufgabe<> RpcGegenstelle::Bearbeite(Anfragebehandler behandler, Json id, Json parameter,
+                                    CancellationTokenSource quelle) {
+    const Ref ich(this);
     Json antwort;
     std::optional<JsonRpcFehler> fehler;
     try {
@@ -126,17 +127,17 @@ Aufgabe<> RpcGegenstelle::Bearbeite(Ref<RpcGegenstelle> ich, Anfragebehandler be
         fehler = JsonRpcFehler(JsonRpcFehler::Intern, Angaben(std::current_exception()));
     }
     {
-        std::lock_guard halt(ich->sperre_);
+        std::lock_guard halt(sperre_);
         // A newer request may have taken over the id.
-        auto eintrag = ich->laufende_.find(id.Schreibe());
-        if (eintrag != ich->laufende_.end() && eintrag->second == quelle)
-            ich->laufende_.erase(eintrag);
-        ich->laufendeZahl_--;
+        auto eintrag = laufende_.find(id.Schreibe());
+        if (eintrag != laufende_.end() && eintrag->second == quelle)
+            laufende_.erase(eintrag);
+        laufendeZahl_--;
     }
     if (fehler)
-        ich->SendeFehler(id, fehler->Code(), fehler->Nachricht());
+        SendeFehler(id, fehler->Code(), fehler->Nachricht());
     else
-        ich->Sende({{"id", id}, {"result", antwort.IstDa() ? std::move(antwort) : Json(nullptr)}});
+        Sende({{"id", id}, {"result", antwort.IstDa() ? std::move(antwort) : Json(nullptr)}});
 }
 
 void RpcGegenstelle::Meldung(const std::u16string& methode, Json parameter) {
@@ -185,24 +186,24 @@ void RpcGegenstelle::Beantworte(Json& nachricht) {
 
 // Writing ---------------------------------------------------------------------
 
-Aufgabe<Json> RpcGegenstelle::Frage(Ref<RpcGegenstelle> ich, std::u16string methode, Json parameter,
-                                    CancellationToken abbruch) {
+Aufgabe<Json> RpcGegenstelle::Frage(std::u16string methode, Json parameter, CancellationToken abbruch) {
+    const Ref ich(this);
     abbruch.Pruefe();
     Aufgabenquelle<Json> quelle;
     int64_t id;
     {
         // Whoever disconnects sets the mark first and then takes the lock: no request is left behind.
-        std::lock_guard halt(ich->sperre_);
-        if (ich->getrennt_)
+        std::lock_guard halt(sperre_);
+        if (getrennt_)
             throw GetrenntFehler();
-        id = ++ich->letzteId_;
-        ich->offene_.emplace(id, quelle);
+        id = ++letzteId_;
+        offene_.emplace(id, quelle);
     }
-    ich->Sende({{"id", id}, {"method", methode}, {"params", parameter}});
-    auto anmeldung = abbruch.BeiAbbruch([ich, id] {
-        if (auto offen = ich->NimmOffene(id)) {
+    Sende({{"id", id}, {"method", methode}, {"params", parameter}});
+    auto anmeldung = abbruch.BeiAbbruch([this, ich, id] {
+        if (auto offen = NimmOffene(id)) {
             offen->BrichAb();
-            ich->Melde(u"$/cancelRequest", Json(Json::Objekt{{u"id", id}}));
+            Melde(u"$/cancelRequest", Json(Json::Objekt{{u"id", id}}));
         }
     });
     co_return co_await quelle.HoleAufgabe();

@@ -56,9 +56,9 @@ public:
     template <typename TE = Json, typename TP>
     Aufgabe<TE> FrageAsync(std::u16string methode, const TP& parameter, CancellationToken abbruch = {}) {
         if constexpr (std::is_same_v<TE, Json>)
-            return Frage(this, std::move(methode), NachJson(parameter), std::move(abbruch));
+            return Frage(std::move(methode), NachJson(parameter), std::move(abbruch));
         else
-            return Umgeformt<TE>(Frage(this, std::move(methode), NachJson(parameter), std::move(abbruch)));
+            return Umgeformt<TE>(Frage(std::move(methode), NachJson(parameter), std::move(abbruch)));
     }
     /// Sends nothing once disconnected.
     template <typename TP>
@@ -117,13 +117,11 @@ private:
     void Lesen();
     void Verarbeite(std::string_view nachricht);
     void Anfrage(const std::u16string& methode, Json id, Json parameter);
-    static Aufgabe<> Bearbeite(Ref<RpcGegenstelle> ich, Anfragebehandler behandler, Json id, Json parameter,
-                               CancellationTokenSource quelle);
+    Aufgabe<> Bearbeite(Anfragebehandler behandler, Json id, Json parameter, CancellationTokenSource quelle);
     void Meldung(const std::u16string& methode, Json parameter);
     void Beantworte(Json& nachricht);
 
-    static Aufgabe<Json> Frage(Ref<RpcGegenstelle> ich, std::u16string methode, Json parameter,
-                               CancellationToken abbruch);
+    Aufgabe<Json> Frage(std::u16string methode, Json parameter, CancellationToken abbruch);
     std::optional<Aufgabenquelle<Json>> NimmOffene(int64_t id);
     struct Teil { // texts of documents are long: nothing is copied
         std::string_view Name;

@@ -94,13 +94,6 @@ struct PdfDictionary::Entry {
 
 // Text and bytes ----------------------------------------------------------------
 
-inline std::span<const uint8_t> AlsBytes(std::string_view text) {
-    return {reinterpret_cast<const uint8_t*>(text.data()), text.size()};
-}
-inline std::string_view AlsText(std::span<const uint8_t> bytes) {
-    return {reinterpret_cast<const char*>(bytes.data()), bytes.size()};
-}
-
 /// Four digits, in upper case.
 void HaengeHexAn(std::string& text, uint16_t wert);
 

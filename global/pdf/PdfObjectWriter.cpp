@@ -53,7 +53,7 @@ public:
 
     void operator()(const PdfStream& strom) {
         std::string geschuetzt;
-        std::string_view daten = AlsText(strom.Data);
+        std::string_view daten = AlsZeichen(strom.Data);
         if (schutz_)
             daten = geschuetzt = Geschuetzt(daten);
         ziel_ += "<<";

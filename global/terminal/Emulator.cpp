@@ -1,5 +1,6 @@
 #include "global/terminal/Emulator.h"
 
+#include "basis/dateien/Dateiuri.h"
 #include "basis/text/Base64.h"
 #include "basis/text/Text.h"
 #include "global/terminal/Darstellung.h"
@@ -48,21 +49,6 @@ std::pair<std::u16string_view, std::u16string_view> TeileAmStrichpunkt(std::u16s
     if (ort == text.npos)
         return {text, {}};
     return {text.substr(0, ort), text.substr(ort + 1)};
-}
-
-int HexWert(char c) {
-    return c >= '0' && c <= '9' ? c - '0' : (c | 32) >= 'a' && (c | 32) <= 'f' ? (c | 32) - 'a' + 10 : -1;
-}
-
-std::u16string OhneProzentzeichen(std::u16string_view text) {
-    std::string bytes = NachUtf8(text), aus;
-    for (size_t i = 0; i < bytes.size(); i++) {
-        int hoch = i + 2 < bytes.size() && bytes[i] == '%' ? HexWert(bytes[i + 1]) : -1;
-        int tief = hoch >= 0 ? HexWert(bytes[i + 2]) : -1;
-        aus += tief >= 0 ? static_cast<char>(hoch * 16 + tief) : bytes[i];
-        i += tief >= 0 ? 2 : 0;
-    }
-    return VonUtf8(aus);
 }
 
 } // namespace
@@ -533,7 +519,7 @@ void Emulator::SetzeOrdner(std::u16string_view adresse) {
     size_t pfad = adresse.find(u'/', Anfang.size());
     if (pfad == adresse.npos)
         return;
-    ordner_ = OhneProzentzeichen(adresse.substr(pfad, adresse.find_first_of(u"?#", pfad) - pfad));
+    ordner_ = Dateiuri::Dekodiere(adresse.substr(pfad, adresse.find_first_of(u"?#", pfad) - pfad));
     OrdnerGeaendert(ordner_);
 }
 

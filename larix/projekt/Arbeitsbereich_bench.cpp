@@ -43,8 +43,7 @@ public:
     }
     ~Grossprojekt() override { Loesche(ordner); }
     void Schreibe(std::u16string_view name, std::string_view text) {
-        ErsetzeDatei(ordner + u"/" + std::u16string(name),
-                     {reinterpret_cast<const uint8_t*>(text.data()), text.size()});
+        ErsetzeDatei(ordner + u"/" + std::u16string(name), AlsBytes(text));
     }
     Projektantwort Lade(const std::u16string& projektDatei, const CancellationToken&) override {
         ProjektInfo info{.ProjektDatei = projektDatei, .AssemblyName = u"Gross"};

@@ -89,7 +89,7 @@ void Pseudokonsole::Beende() {
 }
 
 Aufgabe<> Pseudokonsole::DisposeAsync() {
-    Ref ich(this);
+    const Ref ich(this);
     Beende();
     if (!Ende().IstFertig())
         co_await Erste(Ende(), Verzoegerung(Freigabefrist));

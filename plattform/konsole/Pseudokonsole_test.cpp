@@ -2,6 +2,7 @@
 
 #include "basis/aufgaben/Hintergrund.h"
 #include "basis/proben/Testfehler.h"
+#include "basis/speicher/Bytes.h"
 #include "basis/text/Text.h"
 
 #include <gtest/gtest.h>
@@ -33,9 +34,7 @@ std::string LiesBis(Strom& strom, std::string_view ende) {
     return text;
 }
 
-void Tippe(Pseudokonsole& konsole, std::string_view text) {
-    konsole.Eingabe().Schreibe({reinterpret_cast<const uint8_t*>(text.data()), text.size()});
-}
+void Tippe(Pseudokonsole& konsole, std::string_view text) { konsole.Eingabe().Schreibe(AlsBytes(text)); }
 
 /// Dead ones may wait for somebody to bury them.
 bool Lebt(pid_t id) {

@@ -20,7 +20,7 @@ public:
     std::string_view Nimm(size_t anzahl) {
         const auto teil = Ausschnitt(rest_, 0, anzahl);
         rest_ = rest_.subspan(anzahl);
-        return {reinterpret_cast<const char*>(teil.data()), teil.size()};
+        return AlsZeichen(teil);
     }
     /// Texts are filled up to a multiple of four.
     std::string_view NimmText(size_t laenge) {

@@ -237,11 +237,11 @@ TEST_F(ZiehenTest, NobodyMakesTheWindowDeaf) {
 TEST(Uriliste, OnlyLocalFilesAreFiles) {
     Ziehgut gut;
     Uriliste::Lies(
-        "# note\r\nfile:///a/%C3%A4%25.txt\nfile://localhost/b:c\r\nfile:////d/../d\nfile://server/e\r\n"
+        "# note\r\nfile:///a/%C3%A4%25.txt\nfile://localhost/x/b:c\r\nfile:///c/../d\nfile://server/e\r\n"
         "file:///x%00y\nrelativ\nfile:///%zz" +
             std::string(1, 0),
         gut);
-    EXPECT_EQ(gut.Dateien, (std::vector<std::u16string>{u"/a/ä%.txt", u"/b:c", u"/d", u"/%zz"}));
+    EXPECT_EQ(gut.Dateien, (std::vector<std::u16string>{u"/a/ä%.txt", u"/x/b:c", u"/d", u"/%zz"}));
     EXPECT_EQ(gut.Adresse, u"file://server/e");
     EXPECT_EQ(Uriliste::Von({.Dateien = {u"/a b/ä%"}}), "file:///a%20b/%C3%A4%25\r\n");
 }

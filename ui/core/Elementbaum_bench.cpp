@@ -34,7 +34,7 @@ class Kachel : public FrameworkElement {
     TERVAN_KLASSE(Kachel, FrameworkElement, u"Test")
     void OnRender(Media::DrawingContext& dc) override {
         static const auto pinsel = Neu<Media::SolidColorBrush>(Media::Color{});
-        dc.DrawRectangle(pinsel, nullptr, {0, 0, ActualWidth(), ActualHeight()});
+        dc.DrawRectangle(pinsel, nullptr, Kasten());
     }
 };
 

@@ -58,7 +58,7 @@ private:
     bool BleibtUngespiegelt() const override { return ungespiegelt_; }
     void OnRender(Media::DrawingContext& dc) override {
         dc.DrawRectangle(Neu<Media::SolidColorBrush>(Media::Color{255, uint8_t(Nummer), 0, 0}), nullptr,
-                         {0, 0, ActualWidth(), ActualHeight()});
+                         Visual::Kasten());
     }
     bool reihe_, ungespiegelt_;
 };

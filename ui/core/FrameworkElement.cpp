@@ -174,6 +174,7 @@ void FrameworkElement::ArrangeCore(const Rect& endgueltig) {
     if (auto* eltern = Als<FrameworkElement>(VisualParent());
         eltern && eltern->BleibtUngespiegelt() && eltern->FlowDirection() == UI::FlowDirection::RightToLeft)
         lage.X = endgueltig.X + endgueltig.Right() - lage.X - lage.Width;
+    groesse_ = groesse;
     SetzeLage(Runde(lage));
 }
 

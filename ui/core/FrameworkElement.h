@@ -48,8 +48,10 @@ public:
     TERVAN_EIGENSCHAFT(UI::HorizontalAlignment, HorizontalAlignment)
     TERVAN_EIGENSCHAFT(UI::VerticalAlignment, VerticalAlignment)
 
-    double ActualWidth() const { return Lage().Width; }
-    double ActualHeight() const { return Lage().Height; }
+    /// What the layout gave, and reckons with: unlike Kasten() it is not rounded to pixels, so it stays the
+    /// same wherever the element stands, and is what ArrangeOverride was called with last.
+    double ActualWidth() const { return groesse_.Width; }
+    double ActualHeight() const { return groesse_.Height; }
 
     static const RoutedEvent<RequestBringIntoViewEventArgs> RequestBringIntoViewEvent;
     /// Asks the scrolling elements around this one to show it, or a part of it in own coordinates.
@@ -179,6 +181,7 @@ private:
     bool hatFruehere_ = false; // values from resources of the place that it was taken from
     std::unique_ptr<const Layoutmasse> masse_; // as last read; null for those that most elements have
     Size inhalt_;                              // of the last measure, without margin
+    Size groesse_;                             // of the last arrange
     Ref<ResourceDictionary> ressourcen_;
     Ref<StilZustand> themeStil_;
     Ref<StilZustand> stil_;

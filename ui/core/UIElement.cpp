@@ -87,7 +87,7 @@ EREIGNIS(RoutedEventArgs, Zurueck, Bubble);
 TERVAN_DEFINIERE(UIElement, UseLayoutRoundingProperty, .DefaultValue = true,
                  .Changed = &UIElement::InvalidateArrange, .Inherits = true);
 TERVAN_DEFINIERE(
-    UIElement, SkalierungProperty, .DefaultValue = 1, .Changed = &UIElement::InvalidateArrange,
+    UIElement, SkalierungProperty, .DefaultValue = 1, .Changed = &UIElement::InvalidateMeasure,
     .Coerce = [](double wert) { return std::isfinite(wert) && wert > 0 ? Begrenze(wert, 0.25, 16.0) : 1.0; },
     .Inherits = true);
 
@@ -186,8 +186,8 @@ constinit thread_local const Visual* anpassung = nullptr;
 
 } // namespace
 
-/// An element that gets less room than it asked for lays out its content for what it gets. What it asked for
-/// stays as it is, so that its parent reckons with the same figures next time.
+/// An element that gets another room than it asked for lays out its content for what it gets. What it asked
+/// for stays as it is, so that its parent reckons with the same figures next time.
 void UIElement::PasseEin(const Rect& platz) {
     const Size bisher = eingepasst_ ? VorgabeFuer(platz_) : vorgabe_, noetig = VorgabeFuer(platz);
     platz_ = platz;
@@ -201,9 +201,16 @@ void UIElement::PasseEin(const Rect& platz) {
 
 Size UIElement::VorgabeFuer(const Rect& platz) const {
     constexpr double rundungsrest = 1e-6; // sums of tracks and shares
-    if (wunsch_.Width <= platz.Width + rundungsrest && wunsch_.Height <= platz.Height + rundungsrest)
-        return vorgabe_;
-    return {std::min(vorgabe_.Width, platz.Width), std::min(vorgabe_.Height, platz.Height)};
+    const bool passt =
+        wunsch_.Width <= platz.Width + rundungsrest && wunsch_.Height <= platz.Height + rundungsrest;
+    auto laenge = [passt](double vorgabe, double wunsch, double platz) {
+        // Who took all there was, such as a list that scrolls, can use what there is more.
+        if (wunsch == vorgabe && platz > vorgabe + rundungsrest)
+            return platz;
+        return passt ? vorgabe : std::min(vorgabe, platz);
+    };
+    return {laenge(vorgabe_.Width, wunsch_.Width, platz.Width),
+            laenge(vorgabe_.Height, wunsch_.Height, platz.Height)};
 }
 
 // Marks all ancestors, also behind one that is marked already: a parent that is being measured just now

@@ -118,6 +118,20 @@ TEST(Layout, WerWenigerBekommtFragtNichtOhneEnde) {
     EXPECT_EQ(zuletzt, (Size{10, 10}));
 }
 
+/// A list shows as many rows as there is room for; whoever compares sizes must not see one change that didn't.
+TEST(Layout, RechnetMitDemPlatzDenEsGibt) {
+    auto rahmen = Neu<Element>(), liste = Neu<Element>();
+    rahmen->SetSkalierung(1.25);
+    rahmen->AddVisualChild(liste);
+    Size zuletzt;
+    liste->Miss = [&](Size verfuegbar) { return zuletzt = verfuegbar; };
+    rahmen->Measure({100, 50.3});
+    rahmen->Arrange({0, 0, 100, 60.7});
+    EXPECT_EQ(zuletzt, (Size{100, 60.7}));
+    EXPECT_EQ(liste->ActualHeight(), 60.7);
+    EXPECT_DOUBLE_EQ(liste->Kasten().Height, 76 / 1.25);
+}
+
 TEST(Layout, EinBildJeAenderung) {
     auto wurzel = Neu<Element>(), mitte = Neu<Element>(), blatt = Neu<Element>();
     wurzel->AddVisualChild(mitte);

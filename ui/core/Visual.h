@@ -79,6 +79,8 @@ public:
 
     /// Position and size in the parent's coordinates.
     const Rect& Lage() const { return lage_; }
+    /// What it fills, in own coordinates. In a window, the edges stand on whole pixels.
+    Rect Kasten() const { return {0, 0, lage_.Width, lage_.Height}; }
     void SetzeLage(const Rect& lage);
 
     /// While a window takes on a new size, all of it is drawn anew: nothing below has to say where it stood.
@@ -141,7 +143,7 @@ protected:
 
     virtual void OnRender(Media::DrawingContext&) {}
     /// The area that OnRender covers, in own coordinates.
-    virtual Rect Zeichenbereich() const { return {0, 0, lage_.Width, lage_.Height}; }
+    virtual Rect Zeichenbereich() const { return Kasten(); }
     /// Whether the visual itself, without its children, is hit. Right and bottom edge lie outside.
     virtual bool HitTestCore(Point lokal);
     /// Whether the visual lays out from right to left and is mirrored for that. Call SpiegelungGeaendert when

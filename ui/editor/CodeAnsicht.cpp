@@ -35,7 +35,7 @@ protected:
     bool HitTestCore(Point) override { return false; }
     void OnRender(Media::DrawingContext& ziel) override {
         if (farbe_)
-            ziel.DrawRectangle(farbe_, nullptr, {0, 0, ActualWidth(), ActualHeight()});
+            ziel.DrawRectangle(farbe_, nullptr, Kasten());
     }
 
 private:
@@ -391,7 +391,7 @@ void CodeAnsicht::OnRender(Media::DrawingContext& ziel) {
     const bool hatRand =
         editor_ && (editor_->ShowLineNumbers() || editor_->ShowGlyphMargin() || faltbreite_ > 0);
     if (farben_ && hatRand)
-        ziel.DrawRectangle(farben_->Rand, nullptr, {0, 0, randbreite_, ActualHeight()});
+        ziel.DrawRectangle(farben_->Rand, nullptr, {0, 0, randbreite_, Lage().Height});
 }
 
 } // namespace Tervan::UI::Controls

@@ -1,6 +1,7 @@
 #include "ui/editor/CodeDokument.h"
 
 #include "basis/fehler/Ausnahme.h"
+#include "ui/core/SignalArgs.h"
 
 namespace Tervan::UI::Controls {
 
@@ -15,23 +16,45 @@ CodeDokument::CodeDokument(std::u16string_view text) : puffer_(text), umbruch_(H
 void CodeDokument::Aufbau() { puffer_.Geaendert = {this, &CodeDokument::Getauscht}; }
 
 void CodeDokument::SetText(std::u16string_view text) {
+    umbruch_ = HaeufigstesZeilenende(text);
     ganzNeu_ = &text;
     Endlich([&] { puffer_.SetzeText(text); }, [&] { ganzNeu_ = nullptr; });
-    umbruch_ = HaeufigstesZeilenende(text);
 }
 
 void CodeDokument::Getauscht(int32_t von, int32_t altLaenge, int32_t neuLaenge) {
-    CodeAenderung aenderung{von, altLaenge, neuLaenge, 0, -Zeilenzahl()};
-    if (ganzNeu_) {
-        tafel_.Baue(ganzNeu_->substr(0, size_t(Laenge())));
-        aenderung.ZeilenDelta += Zeilenzahl();
-    } else {
-        const int32_t ab = std::max(von - 1, 0);
-        Zeichenfeld ablage;
-        aenderung =
-            tafel_.Aendere(puffer_.Teil(ab, von + neuLaenge + 1, ablage), von, altLaenge, neuLaenge, ab);
-    }
+    const CodeAenderung aenderung = FuehreZeilenNach(von, altLaenge, neuLaenge);
     Geaendert(aenderung);
+    Melde(CodeZeilenVerschiebung::Von(*this, aenderung));
+}
+
+CodeAenderung CodeDokument::FuehreZeilenNach(int32_t von, int32_t altLaenge, int32_t neuLaenge) {
+    if (const auto* text = std::exchange(ganzNeu_, nullptr)) {
+        const int32_t zeilen = Zeilenzahl();
+        tafel_.Baue(text->substr(0, size_t(Laenge())));
+        return {von, altLaenge, neuLaenge, 0, Zeilenzahl() - zeilen};
+    }
+    const int32_t ab = std::max(von - 1, 0);
+    Zeichenfeld ablage;
+    return tafel_.Aendere(puffer_.Teil(ab, von + neuLaenge + 1, ablage), von, altLaenge, neuLaenge, ab);
+}
+
+void CodeDokument::Melde(const CodeZeilenVerschiebung& verschiebung) {
+    ungemeldete_.push_back(verschiebung);
+    if (std::exchange(meldet_, true))
+        return;
+    Sammler fehler;
+    while (!ungemeldete_.empty()) {
+        const CodeZeilenVerschiebung naechste = ungemeldete_.front();
+        ungemeldete_.pop_front();
+        SignalArgs::RufeAlle(fehler, Danach, naechste);
+    }
+    meldet_ = false;
+    SignalArgs::Wirf(fehler);
+}
+
+CodeZeilenVerschiebung CodeZeilenVerschiebung::Von(const CodeDokument& dokument, const CodeAenderung& a) {
+    const bool schiebt = a.AltLaenge == 0 && a.ZeilenDelta > 0 && a.Von == dokument.Anfang(a.ErsteZeile);
+    return {a.ErsteZeile + (schiebt ? 0 : 1), a.ZeilenDelta};
 }
 
 // Lines -----------------------------------------------------------------------------------------

@@ -5,6 +5,8 @@
 #include "global/sprachen/CodeHervorhebung.h"
 #include "ui/text/TextPuffer.h"
 
+#include <deque>
+
 namespace Tervan::UI::Controls {
 
 using Global::Sprachen::CodeAbschnitt;
@@ -14,6 +16,18 @@ using Global::Sprachen::CodeErsetzung;
 using Global::Sprachen::CodeFarbAbschnitt;
 using Global::Sprachen::ICodeSprache;
 using Global::Sprachen::Textstelle;
+
+class CodeDokument;
+
+/// From `AbZeile` on, lines have another number.
+struct CodeZeilenVerschiebung {
+    int32_t AbZeile;
+    int32_t Delta;
+    bool operator==(const CodeZeilenVerschiebung&) const = default;
+
+    /// What is inserted at the very start of a line moves that one, too.
+    static CodeZeilenVerschiebung Von(const CodeDokument& dokument, const CodeAenderung& aenderung);
+};
 
 /// The text behind a code editor, by offsets and by lines. Editors, language services and whoever else works
 /// on it share it and follow its changes. Lines and offsets beyond the ends count as the ends.
@@ -34,8 +48,12 @@ public:
     /// What ends the lines that an editor adds: the most frequent break of the text that was set last.
     const std::u16string& Zeilenumbruch() const { return umbruch_; }
 
-    /// Raised within each change, when the lines are up to date. Handlers must not change the text.
+    /// Raised within each change, when the lines are up to date. For those who keep account of the text;
+    /// handlers must not change it.
     Ereignis<const CodeAenderung&> Geaendert;
+    /// Raised when all of those are up to date. Here the text may be changed: everybody hears of that, too, but
+    /// after this change.
+    Ereignis<const CodeZeilenVerschiebung&> Danach;
 
     // Lines -------------------------------------------------------------------------------
 
@@ -66,11 +84,15 @@ protected:
 
 private:
     void Getauscht(int32_t von, int32_t altLaenge, int32_t neuLaenge);
+    CodeAenderung FuehreZeilenNach(int32_t von, int32_t altLaenge, int32_t neuLaenge);
+    void Melde(const CodeZeilenVerschiebung& verschiebung);
 
     TextPuffer puffer_;
     Global::Sprachen::Zeilentafel tafel_;
     std::u16string umbruch_;
-    const std::u16string_view* ganzNeu_ = nullptr; // while all of the text is set
+    const std::u16string_view* ganzNeu_ = nullptr; // until the lines of a whole new text are read
+    std::deque<CodeZeilenVerschiebung> ungemeldete_;
+    bool meldet_ = false;
     mutable Zeichenfeld ablage_;                   // of a line that lies in two blocks
 };
 

@@ -67,7 +67,12 @@ CodeEditor::~CodeEditor() {
     if (ansicht_)
         ansicht_->Trenne();
     if (dokument_)
-        dokument_->Geaendert -= {this, &CodeEditor::DokumentGeaendert};
+        Verlasse(*dokument_);
+}
+
+void CodeEditor::Verlasse(CodeDokument& dokument) {
+    dokument.Geaendert -= {this, &CodeEditor::DokumentGeaendert};
+    dokument.Danach -= {this, &CodeEditor::MeldeAenderung};
 }
 
 void CodeEditor::OnApplyTemplate() {
@@ -107,10 +112,11 @@ void CodeEditor::SetDocument(Ref<CodeDokument> value) {
     const bool erstes = !dokument_;
     if (!erstes) {
         UebernimmKomposition(); // others may show the old one, and take changes back
-        dokument_->Geaendert -= {this, &CodeEditor::DokumentGeaendert};
+        Verlasse(*dokument_);
     }
     dokument_ = std::move(value);
     dokument_->Geaendert += {this, &CodeEditor::DokumentGeaendert};
+    dokument_->Danach += {this, &CodeEditor::MeldeAenderung};
     komposition_.emplace(dokument_->Puffer());
     hervorhebung_.Setze(Language(), dokument_->Zeilenzahl());
     hervorhebung_.SetzeFarben({}, 0);
@@ -130,6 +136,7 @@ void CodeEditor::SetDocument(Ref<CodeDokument> value) {
 
 void CodeEditor::SetText(std::u16string_view text) {
     PruefeZugriff();
+    SignalArgs::Bereich bereich;
     dokument_->SetText(text);
 }
 
@@ -154,10 +161,8 @@ void CodeEditor::DokumentGeaendert(const CodeAenderung& aenderung) {
     const bool aufgeschoben = IsFocused() && KannFalten() && dokument_->Laenge() > langerText;
     faltung_.Folge(verschiebung, aufgeschoben ? Puffer().Version() : -1);
     SignalArgs::Bereich bereich;
-    if (verschiebung.Delta != 0) {
+    if (verschiebung.Delta != 0)
         VerschiebeMarken(verschiebung);
-        LinesShifted(verschiebung);
-    }
     if (!Diagnostics().empty())
         kurzinfo_->BrichAb();
     vorschlaege_->TextGeaendert(aenderung.Von);
@@ -170,6 +175,11 @@ void CodeEditor::DokumentGeaendert(const CodeAenderung& aenderung) {
         block_ = std::nullopt;
     if (ansicht_)
         ansicht_->TextGeaendert(aenderung);
+}
+
+void CodeEditor::MeldeAenderung(const CodeZeilenVerschiebung& verschiebung) {
+    if (verschiebung.Delta != 0)
+        LinesShifted(verschiebung);
     TextChanged();
 }
 

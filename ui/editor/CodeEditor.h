@@ -35,7 +35,7 @@ class CodeZeilensprung;
 ///     auto editor = Neu<CodeEditor>();
 ///     editor->SetLanguage(CodeSprachen::NachDateiname(pfad));
 ///     editor->SetText(text);
-class CodeEditor : public Control, public Eingabe::ITaktTeilnehmer {
+class CodeEditor : public Control, public Eingabe::ITaktTeilnehmer, public Eingabe::IAkkordziel {
     TERVAN_KLASSE(CodeEditor, Control, u"Tervan.UI.Controls")
     TERVAN_INHALT(Text)
     TERVAN_STANDARDEREIGNIS(TextChanged)
@@ -230,6 +230,8 @@ private:
     TextPuffer& Puffer() const { return dokument_->Puffer(); }
     CodeBefehle Befehle() const { return {*dokument_, TabSize(), InsertSpaces()}; }
     void DokumentGeaendert(const CodeAenderung& aenderung);
+    void MeldeAenderung(const CodeZeilenVerschiebung& verschiebung);
+    void Verlasse(CodeDokument& dokument);
     void MinimapGeaendert();
     void SpracheGeaendert();
     void AllesNeu();
@@ -253,13 +255,14 @@ private:
     // Keys
     void BeiTaste(Eingabe::KeyEventArgs& e);
     bool Befehlstaste(const Eingabe::KeyEventArgs& e);
-    bool Akkord(Eingabe::Key erste, const Eingabe::KeyEventArgs& e);
+    bool Vollende(const Eingabe::KeyGesture& erste, const Eingabe::KeyGesture& zweite) override;
     bool Bewegungstaste(const Eingabe::KeyEventArgs& e);
     bool Bearbeitungstaste(const Eingabe::KeyEventArgs& e);
     void BeiText(Eingabe::TextInputEventArgs& e);
     void Tippe(std::u16string_view text);
     void Loesche(bool rueckwaerts, bool wort);
     void Kommentiere(CodeBefehle::Kommentar art);
+    void FalteUmAmCaret();
 
     // Where the caret goes
     int32_t Seitwaerts(bool rueckwaerts, bool wort, bool erweitert);
@@ -374,8 +377,7 @@ private:
     bool setztBlock_ = false; // what changes now keeps it
     bool ziehtBlock_ = false;
 
-    Eingabe::Key akkord_ = Eingabe::Key::None; // the first key of a command of two
-    std::optional<double> spalte_;             // where the caret wants to be while it goes up and down
+    std::optional<double> spalte_; // where the caret wants to be while it goes up and down
     std::optional<int64_t> blinktSeit_;
 
     Eingabe::Zeigerfang zeiger_{*this};

@@ -1,4 +1,5 @@
 #include "ui/controls/textfelder/Textkuerzel.h"
+#include "ui/core/eingabe/EingabeVerwaltung.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/editor/CodeEditor.h"
 
@@ -6,6 +7,7 @@ namespace Tervan::UI::Controls {
 
 using Eingabe::Key;
 using Eingabe::KeyEventArgs;
+using Eingabe::KeyGesture;
 using Eingabe::ModifierKeys;
 using Kommentar = CodeBefehle::Kommentar;
 
@@ -14,13 +16,9 @@ namespace {
 constexpr auto Keine = ModifierKeys::None, Strg = ModifierKeys::Control, Umschalt = ModifierKeys::Shift,
                Alt = ModifierKeys::Alt;
 
-bool IstUmschalter(Key taste) { return taste >= Key::LeftShift && taste <= Key::RWin; }
-
 } // namespace
 
 void CodeEditor::BeiTaste(KeyEventArgs& e) {
-    if (IstUmschalter(e.Key))
-        return; // the second key of a command is still to come
     e.Handled = Suchtaste(e);
     if (!e.Handled && !AusLeiste(e.Source))
         e.Handled = Hilfstaste(e) || Mehrfachtaste(e) || Blocktaste(e) || Befehlstaste(e) ||
@@ -61,9 +59,6 @@ bool CodeEditor::Hilfstaste(const KeyEventArgs& e) {
 }
 
 bool CodeEditor::Befehlstaste(const KeyEventArgs& e) {
-    const Key erste = std::exchange(akkord_, Key::None);
-    if (erste != Key::None && e.Modifikatoren == Strg && Akkord(erste, e))
-        return true;
     if (e.Modifikatoren == Alt && (e.Key == Key::Up || e.Key == Key::Down)) {
         Bearbeite([&] { return Befehle().Verschiebe(e.Key == Key::Up ? -1 : 1); });
         return true;
@@ -73,7 +68,7 @@ bool CodeEditor::Befehlstaste(const KeyEventArgs& e) {
     switch (e.Key) {
     case Key::K:
     case Key::M:
-        akkord_ = e.Key;
+        Eingabe::EingabeVerwaltung::Von(*this)->BeginneAkkord(e);
         return true;
     case Key::D:
         Bearbeite([&] { return Befehle().Verdopple(); });
@@ -87,26 +82,29 @@ bool CodeEditor::Befehlstaste(const KeyEventArgs& e) {
     }
 }
 
-/// The second key of a command of two.
-bool CodeEditor::Akkord(Key erste, const KeyEventArgs& e) {
-    if (erste == Key::K && (e.Key == Key::C || e.Key == Key::U)) {
-        Kommentiere(e.Key == Key::C ? Kommentar::An : Kommentar::Ab);
-        return true;
-    }
-    if (erste == Key::K && e.Key == Key::I) {
+bool CodeEditor::Vollende(const KeyGesture& erste, const KeyGesture& zweite) {
+    if (erste.Modifiers != Strg || zweite.Modifiers != Strg ||
+        AusLeiste(Eingabe::EingabeVerwaltung::Von(*this)->FokusElement()))
+        return false;
+    const auto sind = [&](Key a, Key b) { return erste.Key == a && zweite.Key == b; };
+    if (sind(Key::K, Key::C))
+        Kommentiere(Kommentar::An);
+    else if (sind(Key::K, Key::U))
+        Kommentiere(Kommentar::Ab);
+    else if (sind(Key::K, Key::I))
         ShowQuickInfo(Puffer().Caret());
-        return true;
-    }
-    if (erste == Key::M && e.Key == Key::M) {
-        if (Faltung().FalteUm(dokument_->ZeileVon(Puffer().Caret())))
-            FaltungGeaendert();
-        return true;
-    }
-    if (erste == Key::M && e.Key == Key::L) {
+    else if (sind(Key::M, Key::M))
+        FalteUmAmCaret();
+    else if (sind(Key::M, Key::L))
         ToggleAllFolds();
-        return true;
-    }
-    return false;
+    else
+        return false;
+    return true;
+}
+
+void CodeEditor::FalteUmAmCaret() {
+    if (Faltung().FalteUm(dokument_->ZeileVon(Puffer().Caret())))
+        FaltungGeaendert();
 }
 
 void CodeEditor::Kommentiere(Kommentar art) {

@@ -800,6 +800,26 @@ TEST_F(CodeEditorTest, HoererKuerztDenText) {
     EXPECT_EQ(Stand(), "z|");
 }
 
+/// Two editors show one text, and a program corrects it whenever it changes.
+TEST_F(CodeEditorTest, ZweiEditorenHoerenAllesDerReiheNach) {
+    auto zweiter = Neu<CodeEditor>();
+    zweiter->SetDocument(Ref(&editor->Document()));
+    Hosts::Probefenster neben(zweiter, 300, 200);
+    std::string spur;
+    auto korrigiere = [&] {
+        if (editor->Text().find(u'#') != std::u16string::npos)
+            editor->SetText(u"kurz");
+    };
+    editor->LinesShifted += [&](const CodeZeilenVerschiebung&) { korrigiere(); };
+    zweiter->LinesShifted += [&](const CodeZeilenVerschiebung& v) { spur += std::to_string(v.Delta) + " "; };
+    editor->SetText(u"#1\n2\n3");
+    fenster->Bilder();
+    neben->Bilder();
+    EXPECT_EQ(spur, "2 -2 ");
+    EXPECT_EQ(zweiter->Text(), u"kurz");
+    EXPECT_EQ(zweiter->GetLineTokens(0).size(), editor->GetLineTokens(0).size());
+}
+
 /// Whoever opens a file for a line in it has no editor on the screen yet.
 TEST(CodeEditorNeu, ZeigtDieGewuenschteZeile) {
     auto editor = Neu<CodeEditor>();

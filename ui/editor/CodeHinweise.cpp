@@ -4,11 +4,6 @@
 
 namespace Tervan::UI::Controls {
 
-CodeZeilenVerschiebung CodeZeilenVerschiebung::Von(const CodeDokument& dokument, const CodeAenderung& a) {
-    const bool schiebt = a.AltLaenge == 0 && a.ZeilenDelta > 0 && a.Von == dokument.Anfang(a.ErsteZeile);
-    return {a.ErsteZeile + (schiebt ? 0 : 1), a.ZeilenDelta};
-}
-
 void Diagnoseliste::Setze(std::span<const CodeDiagnose> diagnosen, int32_t textlaenge) {
     constexpr size_t hoechstens = 10'000;
     diagnosen_.clear();

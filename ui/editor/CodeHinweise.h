@@ -40,16 +40,6 @@ struct CodeZeilenmarke {
     bool operator==(const CodeZeilenmarke&) const = default;
 };
 
-/// From `AbZeile` on, lines have another number.
-struct CodeZeilenVerschiebung {
-    int32_t AbZeile;
-    int32_t Delta;
-    bool operator==(const CodeZeilenVerschiebung&) const = default;
-
-    /// What is inserted at the very start of a line moves that one, too.
-    static CodeZeilenVerschiebung Von(const CodeDokument& dokument, const CodeAenderung& aenderung);
-};
-
 /// Explains what stands at a place of a text.
 class ICodeKurzinfo {
 public:

@@ -146,12 +146,12 @@ void CodeMinimap::Aktualisiere(CodeEditor& editor) {
     }
     for (int32_t i = start; i < start + int32_t(anzahl); i++) {
         auto& bild = *zeilen_[size_t(i) % anzahl];
-        bild.SetzeLage({0, Zeilenhoehe * (i - start), ActualWidth(), Zeilenhoehe});
+        bild.SetzeLage({0, Zeilenhoehe * (i - start), Lage().Width, Zeilenhoehe});
         bild.Zeige(i < editor.Document().Zeilenzahl() ? ansicht->Satz(i) : nullptr, ansicht->Farben());
     }
     const int32_t erste = ansicht->ErsteSichtbare(), letzte = ansicht->LetzteSichtbare();
     ausschnitt_->SetzeLage(
-        {0, Zeilenhoehe * (erste - start), ActualWidth(), Zeilenhoehe * (letzte - erste + 1)});
+        {0, Zeilenhoehe * (erste - start), Lage().Width, Zeilenhoehe * (letzte - erste + 1)});
     ausschnitt_->Zeige(ansicht->Farben()->Text[0]);
 }
 

@@ -14,6 +14,7 @@ namespace Tervan::UI::Hosts {
 
 using Eingabe::EingabeArt;
 using Eingabe::EingabeEreignis;
+using Eingabe::Key;
 using Eingabe::ModifierKeys;
 using Eingabe::ZeigerArt;
 using Eingabe::ZeigerTasten;
@@ -24,6 +25,26 @@ namespace {
 constexpr FensterAenderungsArt Zustandsarten[] = {
     FensterAenderungsArt::Wiederhergestellt, FensterAenderungsArt::Minimiert, FensterAenderungsArt::Maximiert,
     FensterAenderungsArt::Vollbild};
+
+/// What a key types; 0 for nothing.
+char32_t Zeichen(Key taste, ModifierKeys modifikatoren) {
+    const bool umschalt = modifikatoren == ModifierKeys::Shift;
+    if (!umschalt && modifikatoren != ModifierKeys::None)
+        return 0;
+    auto aus = [&](Key erste, std::string_view ohne, std::string_view mit) -> char32_t {
+        const size_t i = size_t(taste) - size_t(erste);
+        return taste >= erste && i < ohne.size() ? char32_t((umschalt ? mit : ohne)[i]) : 0;
+    };
+    if (taste >= Key::A && taste <= Key::Z)
+        return char32_t((umschalt ? 'A' : 'a') + int(taste) - int(Key::A));
+    if (taste == Key::Space)
+        return ' ';
+    if (const char32_t ziffer = aus(Key::D0, "0123456789", ")!@#$%^&*("))
+        return ziffer;
+    if (const char32_t block = aus(Key::NumPad0, "0123456789*+,-./", "0123456789*+,-./"))
+        return block;
+    return aus(Key::OemSemicolon, ";=,-./`[\\]'", ":+<_>?~{|}\"");
+}
 
 } // namespace
 
@@ -95,8 +116,12 @@ void HeadlessFenster::Taste(Eingabe::Key taste, ModifierKeys modifikatoren) {
 }
 
 void HeadlessFenster::Druecke(Eingabe::Key taste, ModifierKeys modifikatoren) {
+    Lebensbereich leben;
+    modifikatoren = Gehalten | modifikatoren;
     const bool wiederholt = std::exchange(taste_, taste) == taste;
-    Sende(EingabeEreignis::Taste(true, taste, Gehalten | modifikatoren, wiederholt, zeit_));
+    Sende(EingabeEreignis::Taste(true, taste, modifikatoren, wiederholt, zeit_));
+    if (const char32_t zeichen = Zeichen(taste, modifikatoren))
+        Sende(EingabeEreignis::Text(zeichen, modifikatoren, zeit_));
 }
 
 void HeadlessFenster::Lasse(Eingabe::Key taste, ModifierKeys modifikatoren) {

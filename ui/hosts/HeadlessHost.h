@@ -49,7 +49,8 @@ public:
     }
     void Rolle(Point ort, double raster);
     void Taste(Eingabe::Key taste, Eingabe::ModifierKeys modifikatoren = Eingabe::ModifierKeys::None);
-    /// One half of Taste. A key that is pressed again without a release repeats itself.
+    /// One half of Taste. A key that is pressed again without a release repeats itself. Those that type do,
+    /// as on an American keyboard.
     void Druecke(Eingabe::Key taste, Eingabe::ModifierKeys modifikatoren = Eingabe::ModifierKeys::None);
     void Lasse(Eingabe::Key taste, Eingabe::ModifierKeys modifikatoren = Eingabe::ModifierKeys::None);
     void Tippe(std::u16string_view text);

@@ -35,7 +35,7 @@ public:
 protected:
     void OnRender(Media::DrawingContext& zeichnung) override {
         zeichnung.DrawRoundedRectangle(Neu<Media::SolidColorBrush>(farbe), nullptr,
-                                       {0, 0, ActualWidth(), ActualHeight()}, 6, 6);
+                                       Kasten(), 6, 6);
     }
     Size MeasureOverride(Size verfuegbar) override {
         for (const auto& kind : NimmKinderStand())

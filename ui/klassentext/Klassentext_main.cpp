@@ -335,7 +335,7 @@ int main(int anzahl, char** argumente) {
     try {
         const std::string framework = Lies(argumente[2]);
         const std::string text = framework + Klassentext({Lies(argumente[1]), framework}).Schreibe();
-        ErsetzeDatei(VonUtf8(argumente[3]), {reinterpret_cast<const uint8_t*>(text.data()), text.size()});
+        ErsetzeDatei(VonUtf8(argumente[3]), AlsBytes(text));
     } catch (const Ausnahme& fehler) {
         std::cerr << fehler.what() << '\n';
         return 1;

@@ -25,7 +25,7 @@ void Panel::Entferne(UIElement* kind) {
 
 void Panel::OnRender(Media::DrawingContext& dc) {
     if (auto* pinsel = Background())
-        dc.DrawRectangle(pinsel, nullptr, {0, 0, ActualWidth(), ActualHeight()});
+        dc.DrawRectangle(pinsel, nullptr, Kasten());
 }
 
 void Panel::ElternNeuAnordnen(Visual& element) {

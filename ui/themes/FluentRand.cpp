@@ -28,7 +28,7 @@ Ref<Media::Brush> FluentRand::Pinsel() {
     auto *rand = Als<SolidColorBrush>(Rand()), *unten = Als<SolidColorBrush>(Unten());
     if (!rand || !unten || rand->Color() == unten->Color())
         return Rand();
-    const Point ende{0, ActualHeight()};
+    const Point ende{0, Lage().Height};
     if (!verlauf_ || verlauf_->EndPoint() != ende || verlauf_->Stops()[0].Color != rand->Color() ||
         verlauf_->Stops()[1].Color != unten->Color())
         verlauf_ = Neu<LinearGradientBrush>(
@@ -38,7 +38,7 @@ Ref<Media::Brush> FluentRand::Pinsel() {
 }
 
 void FluentRand::OnRender(Media::DrawingContext& zeichnung) {
-    const Rect kasten{0, 0, ActualWidth(), ActualHeight()};
+    const Rect kasten = Kasten();
     if (!Rand() || !(Dicke() > 0) || !(kasten.Width > 0) || !(kasten.Height > 0))
         return;
     if (!ring_ || ring_->Grenzen() != kasten) {

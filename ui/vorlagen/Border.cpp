@@ -46,8 +46,7 @@ Thickness Summe(Thickness a, Thickness b) {
     return {a.Left + b.Left, a.Top + b.Top, a.Right + b.Right, a.Bottom + b.Bottom};
 }
 
-/// As thick as it is drawn: whole pixels look sharp. Rounded down, so that the child gets all the room that
-/// it was measured for.
+/// As thick as it is drawn: whole pixels look sharp.
 Thickness Gezeichnet(const Border& rahmen) {
     const Thickness rand = rahmen.BorderThickness();
     const double skalierung = rahmen.Skalierung();
@@ -63,7 +62,7 @@ Thickness Gezeichnet(const Border& rahmen) {
 
 } // namespace
 
-Thickness Border::Abstand() const { return Summe(BorderThickness(), Padding()); }
+Thickness Border::Abstand() const { return Summe(Gezeichnet(*this), Padding()); }
 
 Size Border::MeasureOverride(Size verfuegbar) {
     const Thickness abstand = Abstand();
@@ -80,8 +79,7 @@ Size Border::MeasureOverride(Size verfuegbar) {
 Size Border::ArrangeOverride(Size endgueltig) {
     ring_ = nullptr; // there may be another scale
     if (kind_)
-        kind_->Arrange(CornerRadius::Eingerueckt({0, 0, endgueltig.Width, endgueltig.Height},
-                                                 Summe(Gezeichnet(*this), Padding())));
+        kind_->Arrange(CornerRadius::Eingerueckt({0, 0, endgueltig.Width, endgueltig.Height}, Abstand()));
     SchneideEcken(endgueltig);
     return endgueltig;
 }

@@ -50,7 +50,6 @@ private:
     void SchneideEcken(Size groesse);
     Media::PathGeometry* Flaeche();
     Media::PathGeometry* Ring();
-    Rect Kasten() const { return {0, 0, ActualWidth(), ActualHeight()}; }
 
     Ref<UIElement> kind_;
     // Made when they are needed, dropped when the border takes another shape.

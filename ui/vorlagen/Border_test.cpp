@@ -35,6 +35,7 @@ TEST(Border, IstGanzePixelDick) {
         rahmen->Arrange({0, 0, 40, 40});
         EXPECT_DOUBLE_EQ(kind->Lage().X * skalierung, links);
         EXPECT_DOUBLE_EQ((40 - kind->Lage().Right()) * skalierung, rechts);
+        EXPECT_DOUBLE_EQ(rahmen->DesiredSize().Width * skalierung, links + rechts) << "not what it will take";
     }
 }
 

@@ -28,10 +28,10 @@ constexpr Point Zuege[][3] = {
 } // namespace
 
 void FluentGlyphe::OnRender(Media::DrawingContext& zeichnung) {
-    const double s = std::min(ActualWidth(), ActualHeight()) / Entwurf;
+    const double s = std::min(Lage().Width, Lage().Height) / Entwurf;
     if (!Fuellung() || Form() == GlyphenForm::Keine || !(s > 0))
         return;
-    const double dx = (ActualWidth() - Entwurf * s) / 2, dy = (ActualHeight() - Entwurf * s) / 2;
+    const double dx = (Lage().Width - Entwurf * s) / 2, dy = (Lage().Height - Entwurf * s) / 2;
     const auto& zug = Zuege[size_t(Form())];
     Media::PathBuilder pfad;
     pfad.MoveTo(dx + s * zug[0].X, dy + s * zug[0].Y);

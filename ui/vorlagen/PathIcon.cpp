@@ -56,10 +56,10 @@ Ref<Media::Brush> PathIcon::Pinsel() const {
 }
 
 void PathIcon::OnRender(Media::DrawingContext& zeichnung) {
-    const double d = Entwurfsgroesse(), k = std::min(ActualWidth(), ActualHeight()) / d;
+    const double d = Entwurfsgroesse(), k = std::min(Lage().Width, Lage().Height) / d;
     if (!Data() || !(k > 0))
         return;
-    zeichnung.PushTransform({k, 0, 0, k, (ActualWidth() - d * k) / 2, (ActualHeight() - d * k) / 2});
+    zeichnung.PushTransform({k, 0, 0, k, (Lage().Width - d * k) / 2, (Lage().Height - d * k) / 2});
     zeichnung.DrawGeometry(Pinsel(), nullptr, Data());
     zeichnung.Pop();
 }

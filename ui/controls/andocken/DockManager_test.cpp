@@ -330,7 +330,7 @@ TEST_F(Dockprobe, SiehtHellUndDunkelNachEtwasAus) {
     for (const char* zeile :
          {"Registerkarte \"Eigenschaften\" Aufgeklappt [Zuklappen]", "Registerliste \"Fehlerliste\"",
           "Registerkarte \"Farben.larix\" Ausgewaehlt [Auswaehlen]",
-          "Schaltflaeche \"Fehlerliste schliessen\"", "Teiler = 436 [BereichSetzen]",
+          "Schaltflaeche \"Fehlerliste schliessen\"", "Teiler \"Teiler\" = 436 [BereichSetzen]",
           "Fenster \"Notizen.md\"", "Schaltflaeche \"Notizen.md andocken\" [Aufrufen]"})
         EXPECT_NE(gelesen.find(zeile), std::string::npos) << zeile << gelesen;
 }

@@ -47,10 +47,10 @@ Size DataGridExpanderCell::ArrangeOverride(Size endgueltig) {
 }
 
 void DataGridExpanderCell::OnRender(Media::DrawingContext& zeichnung) {
-    if (!lage_.ZeigtGlyphe || !lage_.HatKinder || ActualHeight() <= 0)
+    if (!lage_.ZeigtGlyphe || !lage_.HatKinder || Kasten().Height <= 0)
         return;
     static const Ref<Media::Brush> sonst = Neu<Media::SolidColorBrush>(Media::Color{0xFF, 0x50, 0x50, 0x50});
-    const double x = Einzug() + Glyphenbreite / 2, y = ActualHeight() / 2;
+    const double x = Einzug() + Glyphenbreite / 2, y = Kasten().Height / 2;
     Media::PathBuilder dreieck;
     if (lage_.IstOffen)
         dreieck.MoveTo(x - 4, y - 2).LineTo(x + 4, y - 2).LineTo(x, y + 3).Close();

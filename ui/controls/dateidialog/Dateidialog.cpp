@@ -184,10 +184,11 @@ void Dateidialog::WaehleGewuenschtes() {
     liste_->BringIndexIntoView(index);
 }
 
-Aufgabe<> Dateidialog::FindeOrte(Ref<Dateidialog> ich) {
+Aufgabe<> Dateidialog::FindeOrte() {
+    const Ref ich(this);
     for (const auto& ort : co_await Nebenher("Dateidialog", &LiesOrte))
-        ich->orte_->Items().Add(ort);
-    ich->MarkiereOrt();
+        orte_->Items().Add(ort);
+    MarkiereOrt();
 }
 
 void Dateidialog::MarkiereOrt() {
@@ -306,11 +307,11 @@ bool Dateidialog::Pfadtaste(const Eingabe::KeyEventArgs& e) {
         return false;
     if (e.Key == Key::Enter) {
         pfad_->SetIsDropDownOpen(false);
-        OeffneAsync(this).BeiEnde([] {});
+        OeffneAsync().BeiEnde([] {});
         return true;
     }
     if (e.Key == Key::Tab)
-        ergaenzung_ = ErgaenzePfad(this);
+        ergaenzung_ = ErgaenzePfad();
     return e.Key == Key::Tab;
 }
 
@@ -341,9 +342,10 @@ Aufgabe<std::vector<std::u16string>> Dateidialog::Gemeinte(const std::u16string&
     return FindePfade(getippt ? Vollstaendig(text.substr(0, text.rfind(u'/') + 1)) : u"", text, plan_.Ordner);
 }
 
-Aufgabe<Ref<IEnumerable>> Dateidialog::SchlageVor(Ref<Dateidialog> ich, std::u16string text) {
+Aufgabe<Ref<IEnumerable>> Dateidialog::SchlageVor(std::u16string text) {
+    const Ref ich(this);
     constexpr size_t Hoechstens = 200;
-    const auto suche = ich->Gemeinte(text);
+    const auto suche = Gemeinte(text);
     auto liste = Neu<ObservableCollection>();
     for (const auto& pfad : (co_await suche) | std::views::take(Hoechstens))
         liste->Add(pfad);
@@ -351,43 +353,45 @@ Aufgabe<Ref<IEnumerable>> Dateidialog::SchlageVor(Ref<Dateidialog> ich, std::u16
 }
 
 /// As far as all that could be meant goes together. Where that adds nothing, Tab goes on as always.
-Aufgabe<> Dateidialog::ErgaenzePfad(Ref<Dateidialog> ich) {
-    const std::u16string text = ich->pfad_->Text();
-    const auto suche = ich->Gemeinte(text);
+Aufgabe<> Dateidialog::ErgaenzePfad() {
+    const Ref ich(this);
+    const std::u16string text = pfad_->Text();
+    const auto suche = Gemeinte(text);
     const Pfade gemeinte = co_await suche;
-    auto* eingabe = Eingabe::EingabeVerwaltung::Von(*ich);
+    auto* eingabe = Eingabe::EingabeVerwaltung::Von(*this);
     const auto* fokus = eingabe ? eingabe->FokusElement() : nullptr;
-    if (!fokus || !ich->pfad_->Enthaelt(fokus) || ich->pfad_->Text() != text)
+    if (!fokus || !pfad_->Enthaelt(fokus) || pfad_->Text() != text)
         co_return; // the user has gone on
     std::u16string gemeinsam = gemeinte.empty() ? u"" : gemeinte[0];
     for (const auto& pfad : gemeinte)
         gemeinsam.erase(std::ranges::mismatch(gemeinsam, pfad).in1, gemeinsam.end());
     if (gemeinsam.size() > text.size())
-        ich->pfad_->SetText(gemeinsam);
+        pfad_->SetText(gemeinsam);
     else
         eingabe->BewegeFokus(false, true);
 }
 
-Aufgabe<> Dateidialog::OeffneAsync(Ref<Dateidialog> ich) {
-    if (const auto ergaenzung = ich->ergaenzung_)
+Aufgabe<> Dateidialog::OeffneAsync() {
+    const Ref ich(this);
+    if (const auto ergaenzung = ergaenzung_)
         co_await *ergaenzung; // a Tab right before counts, too
-    const std::u16string text = ich->pfad_->Text();
-    const std::u16string pfad = ich->Vollstaendig(Trimme(text));
+    const std::u16string text = pfad_->Text();
+    const std::u16string pfad = Vollstaendig(Trimme(text));
     const auto frage = [pfad] { return ArtVon(pfad); };
     const Dateiart art = co_await Nebenher("Dateidialog", frage);
-    if (!ich->IstModal() || ich->pfad_->Text() != text)
+    if (!IstModal() || pfad_->Text() != text)
         co_return; // the user has gone on
     if (art == Dateiart::Ordner) {
-        ich->Gehe(pfad);
-        ich->liste_->Focus();
+        Gehe(pfad);
+        liste_->Focus();
     } else if (art == Dateiart::Fehlt)
-        ich->Melde(u"Das gibt es nicht.");
-    else if (ich->plan_.Ordner)
-        ich->Melde(u"Das ist kein Ordner.");
+        Melde(u"Das gibt es nicht.");
+    else if (plan_.Ordner)
+        Melde(u"Das ist kein Ordner.");
     else if (art == Dateiart::Anderes)
-        ich->Melde(u"Das ist keine Datei.");
+        Melde(u"Das ist keine Datei.");
     else
-        ich->Schliesse({Pfad::Voll(pfad)});
+        Schliesse({Pfad::Voll(pfad)});
 }
 
 // Choosing ------------------------------------------------------------------------------------------
@@ -450,10 +454,11 @@ Aufgabe<std::vector<std::u16string>> Dateidialog::FrageAsync(Ref<Window> besitze
 // New folders ---------------------------------------------------------------------------------------
 
 void Dateidialog::NeuerOrdner() {
-    NeuerOrdnerAsync(this).BeiEnde([] {});
+    NeuerOrdnerAsync().BeiEnde([] {});
 }
 
-Aufgabe<> Dateidialog::NeuerOrdnerAsync(Ref<Dateidialog> ich) {
+Aufgabe<> Dateidialog::NeuerOrdnerAsync() {
+    const Ref ich(this);
     const auto feld = Neu<TextBox>();
     feld->SetText(u"Neuer Ordner");
     feld->SelectAll();
@@ -466,8 +471,8 @@ Aufgabe<> Dateidialog::NeuerOrdnerAsync(Ref<Dateidialog> ich) {
     feld->AddHandler(TextBox::TextChangedEvent, [f = frage.get()](UIElement& feld, RoutedEventArgs&) {
         f->SetIsPrimaryButtonEnabled(IstDateiname(static_cast<TextBox&>(feld).Text()));
     });
-    const std::u16string ordner = ich->Ordner();
-    const auto antwort = frage->ZeigeAsync(*ich);
+    const std::u16string ordner = Ordner();
+    const auto antwort = frage->ZeigeAsync(*this);
     if (co_await antwort != ContentDialogResult::Primary)
         co_return;
     const std::u16string name = feld->Text();
@@ -483,12 +488,12 @@ Aufgabe<> Dateidialog::NeuerOrdnerAsync(Ref<Dateidialog> ich) {
         }
     };
     const std::u16string fehler = co_await Nebenher("Dateidialog", lege);
-    if (!ich->IstModal() || ich->Ordner() != ordner)
+    if (!IstModal() || Ordner() != ordner)
         co_return;
     if (fehler.empty())
-        ich->Lies(name);
+        Lies(name);
     else
-        ich->Melde(fehler);
+        Melde(fehler);
 }
 
 // The service ---------------------------------------------------------------------------------------

@@ -71,7 +71,7 @@ private:
     void Nimm(const Ordnerlieferung& lieferung);
     void GeduldVorbei(DispatcherTimer&);
     void WaehleGewuenschtes();
-    static Aufgabe<> FindeOrte(Ref<Dateidialog> ich);
+    Aufgabe<> FindeOrte();
     void MarkiereOrt();
 
     // What is shown
@@ -90,7 +90,7 @@ private:
     void ZumPfad();
     void SchalteVerborgene();
     void BeiText(Eingabe::TextInputEventArgs& e);
-    static Aufgabe<> ErgaenzePfad(Ref<Dateidialog> ich);
+    Aufgabe<> ErgaenzePfad();
 
     // Choosing
     /// In the order in which they stand.
@@ -99,11 +99,11 @@ private:
     bool OeffneGewaehltenOrdner();
     void Schliesse(std::vector<std::u16string> pfade);
     std::u16string Vollstaendig(std::u16string_view text) const;
-    static Aufgabe<> OeffneAsync(Ref<Dateidialog> ich);
+    Aufgabe<> OeffneAsync();
     Aufgabe<std::vector<std::u16string>> Gemeinte(const std::u16string& text) const;
-    static Aufgabe<Ref<IEnumerable>> SchlageVor(Ref<Dateidialog> ich, std::u16string text);
+    Aufgabe<Ref<IEnumerable>> SchlageVor(std::u16string text);
     void NeuerOrdner();
-    static Aufgabe<> NeuerOrdnerAsync(Ref<Dateidialog> ich);
+    Aufgabe<> NeuerOrdnerAsync();
 
     const Dialogplan plan_;
     std::vector<std::u16string> ergebnis_;

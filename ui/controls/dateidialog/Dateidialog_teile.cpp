@@ -101,7 +101,7 @@ void Dateidialog::Aufbau() {
     const std::u16string anfang = plan_.Startpfad.empty() ? Heimordner() : plan_.Startpfad;
     verlauf_ = {std::u16string(Pfad::OhneEndtrenner(anfang.empty() ? u"/" : anfang))};
     Lies();
-    FindeOrte(this).BeiEnde([] {}); // marks the one that is shown
+    FindeOrte().BeiEnde([] {}); // marks the one that is shown
 }
 
 // Above the list ------------------------------------------------------------------------------------
@@ -140,7 +140,7 @@ Ref<UIElement> Dateidialog::Kopf() {
     pfad_->SetMaxLength(4096);
     pfad_->SetMinimumPopulateDelay(std::chrono::milliseconds(80));
     pfad_->AsynchronerLieferant = [this](std::u16string text, CancellationToken) {
-        return SchlageVor(this, std::move(text));
+        return SchlageVor(std::move(text));
     };
     pfad_->TextChanged += Rueckruf<AutoCompleteBox&>([this](AutoCompleteBox&) {
         ergaenzung_.reset();

@@ -33,7 +33,7 @@ std::vector<std::u16string> Zeilen(const std::u16string& datei) {
     std::vector<std::u16string> zeilen;
     try {
         const Bytes bytes = LiesDatei(datei, 1 << 20);
-        const std::u16string text = VonUtf8({reinterpret_cast<const char*>(bytes.data()), bytes.size()});
+        const std::u16string text = VonUtf8(AlsZeichen(bytes));
         for (const std::u16string_view zeile : Teile(text, u'\n'))
             zeilen.emplace_back(Trimme(zeile));
     } catch (const Ausnahme&) {

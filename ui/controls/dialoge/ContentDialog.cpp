@@ -81,7 +81,7 @@ protected:
     bool HitTestCore(Point) override { return true; }
     void OnRender(Media::DrawingContext& zeichnung) override {
         if (const auto farbe = TryFindResource(Abdunklung).value_or(nullptr))
-            zeichnung.DrawRectangle(farbe, nullptr, {0, 0, ActualWidth(), ActualHeight()});
+            zeichnung.DrawRectangle(farbe, nullptr, Kasten());
     }
 
 private:
@@ -119,7 +119,8 @@ Aufgabe<ContentDialogResult> ContentDialog::ZeigeAsync(UIElement& besitzer) {
     }
     Measure({ebene->ActualWidth(), ebene->ActualHeight()}); // now everything in it exists
     FokussiereErstes();
-    Opened(*this);
+    if (eintrag_ == eintrag) // who lost the focus may have taken away what the dialog belongs to
+        Opened(*this);
     return antwort;
 }
 
@@ -253,9 +254,10 @@ void ContentDialog::FokussiereErstes() {
         SammleZiele(*standard, ziele);
     SammleZiele(*this, ziele);
     for (UIElement* ziel : ziele)
-        if (ziel->Focus())
+        if (!eintrag_ || ziel->Focus())
             return;
-    EingabeVerwaltung::Von(*this)->Fokussiere(nullptr);
+    if (auto* eingabe = EingabeVerwaltung::Von(*this))
+        eingabe->Fokussiere(nullptr);
 }
 
 // Its look --------------------------------------------------------------------------------------

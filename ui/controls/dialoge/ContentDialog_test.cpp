@@ -80,6 +80,17 @@ TEST_F(ContentDialogTest, WartetAufDieAntwortUndHaeltDenFokus) {
     EXPECT_EQ(spur, "Ende0 hinten ");
 }
 
+/// A row that is being edited, say, may go with its focus, and the dialog belongs to it.
+TEST_F(ContentDialogTest, VerliertDenBesitzerBeimOeffnen) {
+    hinten->AddHandler(UIElement::LostFocusEvent,
+                       [this](UIElement&, RoutedEventArgs&) { wurzel->Children.Clear(); });
+    dialog->Opened += [this](ContentDialog&) { spur += "offen "; };
+    const auto antwort = dialog->ZeigeAsync(*hinten);
+    fenster->Bilder();
+    EXPECT_EQ(antwort.Ergebnis(), ContentDialogResult::None);
+    EXPECT_EQ(spur, "Ende0 ");
+}
+
 TEST_F(ContentDialogTest, EnterUndEscapeAntworten) {
     auto feld = Neu<TextBox>();
     dialog->SetContent(feld);

@@ -40,8 +40,8 @@ Size Image::MeasureOverride(Size verfuegbar) {
 }
 
 Rect Image::Ziel() const {
-    const auto [breite, hoehe] = Skaliert({ActualWidth(), ActualHeight()});
-    return {(ActualWidth() - breite) / 2, (ActualHeight() - hoehe) / 2, breite, hoehe};
+    const auto [breite, hoehe] = Skaliert({Lage().Width, Lage().Height});
+    return {(Lage().Width - breite) / 2, (Lage().Height - hoehe) / 2, breite, hoehe};
 }
 
 void Image::OnRender(Media::DrawingContext& zeichnung) {

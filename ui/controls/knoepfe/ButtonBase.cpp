@@ -81,7 +81,7 @@ void ButtonBase::SetzeGedrueckt(bool gedrueckt) {
 }
 
 bool ButtonBase::ImKlickbereich(Point punkt, Eingabe::ZeigerArt) const {
-    return Rect{0, 0, ActualWidth(), ActualHeight()}.Contains(punkt);
+    return Kasten().Contains(punkt);
 }
 
 bool ButtonBase::IstGetroffen(const Eingabe::PointerEventArgs& e) const {

@@ -211,16 +211,16 @@ TEST(ToolBarTray, OrdnetLeistenInBaenderUndLaesstSieZiehen) {
     };
     plaetze();
     EXPECT_EQ(leisten[1]->Lage().X, 0);
-    EXPECT_EQ(leisten[0]->Lage().X, leisten[1]->ActualWidth());
+    EXPECT_EQ(leisten[0]->Lage().X, leisten[1]->Lage().Width);
     EXPECT_EQ(leisten[2]->Lage().Y, leisten[0]->ActualHeight());
     fenster->BehalteBild(u"ToolBarTray_hell");
 
     EXPECT_EQ(ziehe(*leisten[1], 5, 0), "0 1, 0 0, 1 0, ");
-    EXPECT_EQ(ziehe(*leisten[1], leisten[0]->ActualWidth() * 1.6, 0), "0 0, 0 1, 1 0, ");
+    EXPECT_EQ(ziehe(*leisten[1], leisten[0]->Lage().Width * 1.6, 0), "0 0, 0 1, 1 0, ");
     EXPECT_EQ(ziehe(*leisten[2], 0, -leisten[0]->ActualHeight()), "0 1, 0 2, 0 0, ");
     EXPECT_EQ(ziehe(*leisten[0], 0, 60), "1 0, 0 1, 0 0, ");
 
-    fenster->SetzeGroesse({leisten[1]->ActualWidth() * 1.5, 200});
+    fenster->SetzeGroesse({leisten[1]->Lage().Width * 1.5, 200});
     plaetze();
     EXPECT_TRUE(leisten[1]->HasOverflowItems()) << "the last bar of a band shrinks first";
     EXPECT_FALSE(leisten[2]->HasOverflowItems());
@@ -231,7 +231,7 @@ TEST(ToolBarTray, OrdnetLeistenInBaenderUndLaesstSieZiehen) {
     plaetze();
     EXPECT_EQ(leisten[0]->Griff()->Visibility(), Visibility::Collapsed);
     EXPECT_EQ(leisten[0]->Orientation(), Orientation::Vertical);
-    EXPECT_EQ(leisten[0]->Lage().X, leisten[2]->ActualWidth());
+    EXPECT_EQ(leisten[0]->Lage().X, leisten[2]->Lage().Width);
     ablage->ToolBars.Clear();
     EXPECT_EQ(ablage->VisualChildrenCount(), 0u);
 }

@@ -100,7 +100,7 @@ TEST_F(ListBoxTest, GetippteBuchstabenFuehrenZurZeile) {
     Klicke(2);
     fenster->Tippe(u"zeile");
     fenster->Taste(Key::Space); // belongs to them, too
-    fenster->Tippe(u" 42");
+    fenster->Tippe(u"42");
     EXPECT_EQ(liste->FokusIndex(), 42);
     EXPECT_EQ(Gewaehlt(), "2 (+1-0 )");
 }

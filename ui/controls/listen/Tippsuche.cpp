@@ -14,6 +14,8 @@ int32_t Tippsuche::Finde(const Eingabe::TextInputEventArgs& e, const ItemsContro
     if (anzahl == 0 || e.Zeichen < 32)
         return -1;
     const bool neu = !Laeuft(e.Zeit);
+    if (neu && e.Zeichen == U' ')
+        return -1; // the next one is to select
     zeit_ = e.Zeit;
     if (neu)
         gesucht_.clear();

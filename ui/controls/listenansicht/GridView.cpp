@@ -133,7 +133,7 @@ Size GridViewHeaderRowPresenter::ArrangeOverride(Size endgueltig) {
 
 /// Behind the headers and beyond the last one.
 void GridViewHeaderRowPresenter::OnRender(Media::DrawingContext& zeichnung) {
-    const double breite = ActualWidth(), hoehe = ActualHeight();
+    const double breite = Lage().Width, hoehe = Lage().Height;
     zeichnung.DrawRectangle(TryFindResource(Themes::Farben::GitterKopf).value_or(nullptr), nullptr,
                             {0, 0, breite, hoehe});
     zeichnung.DrawRectangle(TryFindResource(Layout::TableLayoutPanel::Gitterlinie).value_or(nullptr), nullptr,
@@ -186,7 +186,7 @@ void GridViewHeaderRowPresenter::Losgelassen(Eingabe::PointerEventArgs& e) {
     e.Handled = true;
     const Ref<ListView> liste = liste_.Hole();
     const Point ort = kopf ? e.PositionIn(*kopf) : Point{-1, -1};
-    if (!kopf || !liste || !Rect{0, 0, kopf->ActualWidth(), kopf->ActualHeight()}.Contains(ort))
+    if (!kopf || !liste || !kopf->Kasten().Contains(ort))
         return;
     GridViewColumnHeaderClickEventArgs klick(*kopf->Spalte());
     liste->RaiseEvent(klick);

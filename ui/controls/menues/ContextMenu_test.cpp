@@ -116,7 +116,7 @@ TEST_F(ContextMenuTest, TastenOeffnenEsAmElement) {
     inhalt->SetVerticalAlignment(VerticalAlignment::Bottom);
     fenster->Taste(Key::Apps);
     const double y = Ort().Y;
-    EXPECT_EQ(y, 200 - menue->ActualHeight());
+    EXPECT_EQ(y, 200 - menue->Kasten().Height);
 }
 
 TEST_F(ContextMenuTest, EinFlyoutGehtVor) {

@@ -96,17 +96,12 @@ TEST_F(MenuTest, ZugriffstastenWaehlen) {
     std::u16string getippt;
     inhalt->AddHandler(UIElement::TextInputEvent,
                        [&](UIElement&, TextInputEventArgs& e) { getippt += char16_t(e.Zeichen); });
-    auto tippe = [&](Key taste, std::u16string_view zeichen) {
-        fenster->Druecke(taste);
-        fenster->Tippe(zeichen);
-        fenster->Lasse(taste);
-    };
     fenster->Taste(Key::D, ModifierKeys::Alt);
     EXPECT_EQ(Fokus(), "Neu");
-    tippe(Key::B, u"b");
+    fenster->Taste(Key::B);
     EXPECT_EQ(Spur(), "Beenden ");
     EXPECT_EQ(Fokus(), "-");
-    tippe(Key::B, u"b");
+    fenster->Taste(Key::B);
     EXPECT_EQ(getippt, u"b") << "the character that chose an entry is no text";
 
     // With several entries for a key, it goes from one to the next.

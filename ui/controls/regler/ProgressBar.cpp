@@ -190,11 +190,11 @@ Size ProgressRing::ArrangeOverride(Size endgueltig) {
 /// An arc from the top, clockwise; while nobody knows how far it is, a quarter that goes round.
 void ProgressRing::OnRender(Media::DrawingContext& zeichnung) {
     constexpr double voll = 2 * std::numbers::pi;
-    const double seite = std::min(ActualWidth(), ActualHeight()), dicke = seite / 10, r = (seite - dicke) / 2;
+    const double seite = std::min(Lage().Width, Lage().Height), dicke = seite / 10, r = (seite - dicke) / 2;
     const double bogen = IsIndeterminate() ? 0.25 : Anteil(*this);
     if (!IsActive() || !(r > 0) || !(bogen > 0))
         return;
-    const Point mitte{ActualWidth() / 2, ActualHeight() / 2};
+    const Point mitte{Lage().Width / 2, Lage().Height / 2};
     const double anfang = (IsIndeterminate() ? umlauf_.Phase() : 0) * voll - voll / 4;
     auto bei = [&](double winkel) {
         return Point{mitte.X + r * std::cos(winkel), mitte.Y + r * std::sin(winkel)};

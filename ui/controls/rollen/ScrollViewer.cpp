@@ -142,7 +142,10 @@ Size ScrollViewer::ArrangeOverride(Size endgueltig) {
         inhalt_->Arrange({0, 0, endgueltig.Width, endgueltig.Height});
         const Size ganz = selbst->ExtentSize();
         ganz_ = {AlsLaenge(ganz.Width), AlsLaenge(ganz.Height)};
-        if (const Point stelle = Erreichbar(Offset()); stelle != selbst->Offset())
+        // The content has reckoned with the same room, but not in the same order.
+        constexpr double rundungsrest = 1e-6;
+        const Point stelle = Erreichbar(Offset()), weg = stelle - selbst->Offset();
+        if (!(std::abs(weg.X) <= rundungsrest && std::abs(weg.Y) <= rundungsrest))
             selbst->SetOffset(stelle);
     } else if (inhalt_) {
         const Size wunsch = inhalt_->DesiredSize();

@@ -31,7 +31,7 @@ void TickBar::OnRender(Media::DrawingContext& zeichnung) {
     if (!(abstaende + 1 <= MaxStriche))
         return;
     const Layout::Richtung richtung(Orientation());
-    const auto [laenge, quer] = richtung.Teile({ActualWidth(), ActualHeight()});
+    const auto [laenge, quer] = richtung.Teile({Lage().Width, Lage().Height});
     const double rand = std::min(ReservedSpace(), laenge) / 2;
     for (int i = 0; i <= int(abstaende); i++) {
         const double anteil = i * abstand / spanne;

@@ -43,8 +43,7 @@ TEST_F(Ausgabe, AndereProgrammeLesenSie) {
     const std::u16string ordner = Pfad::Verbinde(Zwischenordner(), ZufallsId());
     LegeOrdnerAn(ordner);
     auto lege = [&](std::u16string_view name, const std::string& text) {
-        ErsetzeDatei(Pfad::Verbinde(ordner, name),
-                     {reinterpret_cast<const uint8_t*>(text.data()), text.size()});
+        ErsetzeDatei(Pfad::Verbinde(ordner, name), AlsBytes(text));
     };
     lege(u"t.csv", csv);
     lege(u"t.json", json);

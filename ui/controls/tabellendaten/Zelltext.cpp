@@ -166,7 +166,7 @@ void Zelltext::Kuerze(double breite) {
 Rect Zelltext::Zeichenbereich() const {
     const double ueberhang = groesse_ / 4, hoehe = schrift_ ? schrift_->ZeilenHoehe() * groesse_ : 0;
     return FrameworkElement::Zeichenbereich().Union(
-        {-ueberhang, (ActualHeight() - hoehe) / 2, ActualWidth() + 2 * ueberhang, hoehe});
+        {-ueberhang, (Lage().Height - hoehe) / 2, Lage().Width + 2 * ueberhang, hoehe});
 }
 
 void Zelltext::OnRender(Media::DrawingContext& zeichnung) {
@@ -189,11 +189,11 @@ void Zelltext::OnRender(Media::DrawingContext& zeichnung) {
     }
 
     const auto ausrichtung = TextAlignment();
-    const double frei = ActualWidth() - breite;
+    const double frei = Lage().Width - breite;
     const double x = ausrichtung == TextAusrichtung::Mitte ? frei / 2
                      : ausrichtung == TextAusrichtung::Rechts || ausrichtung == TextAusrichtung::Ende ? frei
                                                                                                       : 0;
-    const double oben = (ActualHeight() - schrift_->ZeilenHoehe() * groesse_) / 2;
+    const double oben = (Lage().Height - schrift_->ZeilenHoehe() * groesse_) / 2;
     const double grundlinie = oben + (schrift_->LineGap() / 2 + schrift_->Ascent()) * groesse_;
     zeichnung.DrawGlyphRun(TextElement::WirksamerVordergrund(*this),
                            Neu<Media::GlyphRun>(schrift_, groesse_, Point{x, grundlinie}, glyphen, orte,

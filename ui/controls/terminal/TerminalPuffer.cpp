@@ -1,5 +1,7 @@
 #include "ui/controls/terminal/TerminalPuffer.h"
 
+#include "ui/core/Anwendung.h"
+
 #include <algorithm>
 
 namespace Tervan::UI::Controls {
@@ -23,8 +25,15 @@ void TerminalPuffer::Ende() {
     if (sperre_.Tiefe() == 1)
         melde = std::exchange(geaendert_, false);
     sperre_.unlock();
-    if (melde)
+    if (!melde)
+        return;
+    try {
         Geaendert();
+    } catch (...) {
+        // Where another failure is on its way out, this one can only be reported.
+        if (!Anwendung::MeldeAusnahme(std::current_exception()) && std::uncaught_exceptions() == 0)
+            throw;
+    }
 }
 
 const Ref<TerminalZeile>& TerminalPuffer::ZeileGesamt(int i) const {

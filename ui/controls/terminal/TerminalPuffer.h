@@ -25,11 +25,12 @@ public:
     /// hold other locks: never wait in a handler.
     Ereignis<> Geaendert;
 
-    /// Holds the lock. When the outermost one ends, what has changed meanwhile is reported.
+    /// Holds the lock. When the outermost one ends, what has changed meanwhile is reported; what a handler of
+    /// that throws comes out there.
     class Zugriff {
     public:
         explicit Zugriff(TerminalPuffer& puffer) : puffer_(puffer) { puffer_.sperre_.lock(); }
-        ~Zugriff() { puffer_.Ende(); }
+        ~Zugriff() noexcept(false) { puffer_.Ende(); }
         Zugriff(const Zugriff&) = delete;
 
     private:

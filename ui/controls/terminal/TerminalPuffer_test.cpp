@@ -1,3 +1,4 @@
+#include "basis/fehler/Ausnahme.h"
 #include "ui/controls/terminal/TerminalFarbschema.h"
 #include "ui/controls/terminal/TerminalSpiegel.h"
 
@@ -73,6 +74,20 @@ TEST(TerminalPuffer, MeldetNurAenderungen) {
     EXPECT_EQ(puffer->Bildschirmzeile(1), dritte);
     EXPECT_EQ(dritte->Stand, stand);
     EXPECT_GT(puffer->Bildschirmzeile(3)->Stand, stand);
+}
+
+TEST(TerminalPuffer, ReichtFehlerSeinerHoererWeiter) {
+    Emulator emulator(10, 4, 10);
+    auto puffer = Neu<TerminalPuffer>(10, 4, 10);
+    TerminalSpiegel spiegel(emulator, puffer);
+    puffer->Geaendert += [] { throw InvalidOperationException(u"nein"); };
+    EXPECT_THROW(spiegel.Schreibe(u"a"), InvalidOperationException);
+    auto scheitere = [&] {
+        TerminalPuffer::Zugriff zugriff(*puffer);
+        puffer->SetzeGroesse(8, 4);
+        throw ArgumentException(u"erster");
+    };
+    EXPECT_THROW(scheitere(), ArgumentException);
 }
 
 TEST(TerminalFarbschema, Farben) {

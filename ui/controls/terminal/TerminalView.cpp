@@ -293,7 +293,7 @@ void TerminalView::OrdneCursor() {
 
 void TerminalView::OnRender(Media::DrawingContext& ziel) {
     ziel.DrawRectangle(Neu<Media::SolidColorBrush>(zeichner_.Hintergrund()), nullptr,
-                       {0, 0, ActualWidth(), ActualHeight()});
+                       Kasten());
 }
 
 // Blinking ------------------------------------------------------------------------------------

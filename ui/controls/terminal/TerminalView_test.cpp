@@ -108,8 +108,8 @@ TEST_F(TerminalViewTest, Tasten) {
         {u"", Key::C, Strg, "\x03"},
         {u"", Key::Space, Strg, std::string(1, 0)},
         {u"", Key::X, Alt, "\x1Bx"},
-        {u"", Key::X, {}, ""},
-        {u"", Key::NumPad7, {}, ""},
+        {u"", Key::X, {}, "x"},
+        {u"", Key::NumPad7, {}, "7"},
         {u"\x1B=", Key::NumPad7, {}, "\x1BOw"},
         {u"\x1B=", Key::Divide, {}, "\x1BOo"},
     };

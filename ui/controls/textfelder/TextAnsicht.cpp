@@ -28,7 +28,7 @@ protected:
     bool HitTestCore(Point) override { return false; }
     void OnRender(Media::DrawingContext& zeichnung) override {
         if (farbe_)
-            zeichnung.DrawRectangle(farbe_, nullptr, {0, 0, ActualWidth(), ActualHeight()});
+            zeichnung.DrawRectangle(farbe_, nullptr, Kasten());
     }
 
 private:

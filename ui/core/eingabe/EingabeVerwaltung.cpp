@@ -58,7 +58,7 @@ bool EingabeVerwaltung::Verarbeite(const EingabeEreignis& ereignis) {
     case EingabeArt::TasteLosgelassen:
         return VerarbeiteTaste(ereignis);
     case EingabeArt::Text:
-        return VerarbeiteText(ereignis);
+        return tasteGenutzt_ || VerarbeiteText(ereignis);
     case EingabeArt::KompositionBeginn:
     case EingabeArt::KompositionAenderung:
     case EingabeArt::KompositionEnde:
@@ -90,11 +90,18 @@ UIElement& EingabeVerwaltung::Tastenziel() const {
 
 bool EingabeVerwaltung::VerarbeiteTaste(const EingabeEreignis& e) {
     const bool gedrueckt = e.Art == EingabeArt::TasteGedrueckt;
+    tasteGenutzt_ = false;
     if (gedrueckt && e.Key == Key::Escape && ziehen_.BrichAb())
         return true;
     std::erase(gehalten_, e.Key);
-    if (gedrueckt)
-        gehalten_.push_back(e.Key);
+    if (!gedrueckt)
+        return MeldeTaste(e);
+    gehalten_.push_back(e.Key);
+    return tasteGenutzt_ = VollendeAkkord(e) || MeldeTaste(e) || BewegeFokusMit(e);
+}
+
+bool EingabeVerwaltung::MeldeTaste(const EingabeEreignis& e) {
+    const bool gedrueckt = e.Art == EingabeArt::TasteGedrueckt;
     UIElement& ziel = Tastenziel();
     KeyEventArgs args(gedrueckt ? UIElement::PreviewKeyDownEvent : UIElement::PreviewKeyUpEvent);
     args.Key = e.Key;
@@ -104,15 +111,44 @@ bool EingabeVerwaltung::VerarbeiteTaste(const EingabeEreignis& e) {
     ziel.RaiseEvent(args);
     args.Wechsle(gedrueckt ? UIElement::KeyDownEvent : UIElement::KeyUpEvent);
     ziel.RaiseEvent(args);
-    if (args.Handled || !gedrueckt)
-        return args.Handled;
+    return args.Handled;
+}
 
+bool EingabeVerwaltung::BewegeFokusMit(const EingabeEreignis& e) {
     constexpr auto keine = ModifierKeys::None;
     if (e.Key == Key::Tab && (e.Modifikatoren & (ModifierKeys::Alt | ModifierKeys::Control)) == keine)
         return BewegeFokus(Hat(e.Modifikatoren, ModifierKeys::Shift), true);
     if (e.Modifikatoren == keine && e.Key >= Key::Left && e.Key <= Key::Down)
         return BewegeFokusRichtung(e.Key == Key::Right || e.Key == Key::Down);
     return false;
+}
+
+// Commands of two strokes -------------------------------------------------------------------------
+
+template <typename F>
+bool EingabeVerwaltung::FrageAkkordziele(F&& frage) {
+    std::vector<Ref<Visual>> weg; // an answer may change the tree
+    for (Visual* v = &Tastenziel(); v; v = v->VisualParent())
+        weg.emplace_back(v);
+    return std::ranges::any_of(weg, [&](const auto& v) {
+        auto* ziel = dynamic_cast<IAkkordziel*>(v.get());
+        return ziel && frage(*ziel);
+    });
+}
+
+void EingabeVerwaltung::BeginneAkkord(const KeyEventArgs& e) {
+    akkord_ = {e.Key, e.Modifikatoren};
+    FrageAkkordziele([&](IAkkordziel& ziel) { return ziel.AkkordWartet(&*akkord_), false; });
+}
+
+bool EingabeVerwaltung::VollendeAkkord(const EingabeEreignis& e) {
+    if (!akkord_ || (e.Key >= Key::LeftShift && e.Key <= Key::RWin))
+        return false;
+    if (e.Wiederholung && e.Key == akkord_->Key)
+        return true; // the first one is still held
+    const KeyGesture erste = *std::exchange(akkord_, std::nullopt), zweite{e.Key, e.Modifikatoren};
+    FrageAkkordziele([](IAkkordziel& ziel) { return ziel.AkkordWartet(nullptr), false; });
+    return FrageAkkordziele([&](IAkkordziel& ziel) { return ziel.Vollende(erste, zweite); });
 }
 
 /// The window has lost the keyboard and won't hear of the releases.

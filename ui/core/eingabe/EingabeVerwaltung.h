@@ -3,6 +3,7 @@
 #include "ui/core/animation/Animator.h"
 #include "ui/core/eingabe/DragDrop.h"
 #include "ui/core/eingabe/Gesten.h"
+#include "ui/core/eingabe/IAkkordziel.h"
 #include "ui/core/eingabe/Tastaturfokus.h"
 #include "ui/core/eingabe/TexteingabeZustand.h"
 #include "ui/core/eingabe/Zeigertafel.h"
@@ -16,6 +17,8 @@ class IZwischenablage;
 } // namespace Tervan::UI::Dienste
 
 namespace Tervan::UI::Eingabe {
+
+class KeyEventArgs;
 
 /// Something that moves with the frames of its window.
 class ITaktTeilnehmer {
@@ -88,6 +91,11 @@ public:
     /// The focus was last moved by keyboard, so it should be seen.
     bool FokusPerTastatur() const { return fokus_.PerTastatur; }
 
+    // Keys ------------------------------------------------------------------------------
+
+    /// This key begins a command of two strokes, see IAkkordziel.
+    void BeginneAkkord(const KeyEventArgs& e);
+
     // Text ------------------------------------------------------------------------------
 
     /// The focused editor says what it is; its caret in own coordinates.
@@ -156,6 +164,11 @@ private:
 
     UIElement& Tastenziel() const;
     bool VerarbeiteTaste(const EingabeEreignis& e);
+    bool MeldeTaste(const EingabeEreignis& e);
+    bool BewegeFokusMit(const EingabeEreignis& e);
+    template <typename F>
+    bool FrageAkkordziele(F&& frage);
+    bool VollendeAkkord(const EingabeEreignis& e);
     void BrichTastenAb(Sammler& fehler);
     bool VerarbeiteText(const EingabeEreignis& e);
     bool VerarbeiteKomposition(const EingabeEreignis& e);
@@ -170,6 +183,8 @@ private:
     Ziehfuehrung ziehen_{*this};
     Animation::Animator animator_;
     std::vector<Key> gehalten_;
+    std::optional<KeyGesture> akkord_; // the first stroke, which waits for the second one
+    bool tasteGenutzt_ = false; // the key that was pressed last has done something, so it types nothing
     TexteingabeZustand texteingabe_;
     Ref<Cursor> cursor_;
     std::vector<Teilnehmer> teilnehmer_;

@@ -14,8 +14,6 @@
 namespace Tervan::UI::Hosts::Drucken {
 
 using Global::Fonts::TrueTypeFont;
-using Global::Pdf::AlsBytes;
-using Global::Pdf::AlsText;
 using Global::Pdf::HaengeHexAn;
 
 namespace {
@@ -305,7 +303,7 @@ void PdfSchreiber::Strom(int nummer, std::string_view verzeichnis, std::string_v
     Beginne(nummer);
     Schreibe("<< " + std::string(verzeichnis) + (verzeichnis.empty() ? "" : " ") +
              "/Filter /FlateDecode /Length " + std::to_string(gepackt.size()) + " >>\nstream\n");
-    Schreibe(AlsText(gepackt));
+    Schreibe(AlsZeichen(gepackt));
     Schreibe("\nendstream\nendobj\n");
 }
 

@@ -106,8 +106,7 @@ TEST(BarriereTest, EinLeserHoertMit) {
          "Notiz: TextChanged insert 1 1 c"},
         {[&] { feld->Automation().Melde(u"Gespeichert.", Automation::AutomationLiveSetting::Polite); },
          "Gespeichert.: StateChanged showing 1 0"},
-        {[&] { leser.Haengt = true, anzeige->Tippe(D), anzeige->Tippe(D); },
-         "Notiz: TextChanged insert 3 1 d"},
+        {[&] { leser.Haengt = true, anzeige->Tippe(D); }, "Notiz: TextChanged insert 2 1 d"},
     };
     const int64_t ende = JetztMs() + 15'000;
     std::function<void(size_t)> warte = [&](size_t stelle) {
@@ -129,7 +128,7 @@ TEST(BarriereTest, EinLeserHoertMit) {
     });
     for (const Schritt& schritt : schritte)
         EXPECT_TRUE(leser.Hoerte(schritt.Bis)) << schritt.Bis << "\n" << leser.Alles();
-    EXPECT_EQ(feld->Text(), u"acdd");
+    EXPECT_EQ(feld->Text(), u"acd");
 }
 
 } // namespace

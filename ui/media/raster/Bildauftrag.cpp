@@ -78,13 +78,15 @@ std::optional<Bildauftrag> Bildauftrag::Erzeuge(const Ebene& ziel, const Media::
 
 /// Where each pixel of the source is just one of the frame. Empty if they lie otherwise.
 PixelRechteck Bildauftrag::Deckungsgleich() const {
-    const auto& [stufe, weg] = quelle_;
+    const Bildstufe* stufe = quelle_.Stufe;
+    const Matrix& weg = quelle_.Weg;
     Point ort = weg.Transform({0.5, 0.5});
     if (!(std::abs(ort.X) < 1e9 && std::abs(ort.Y) < 1e9))
         return {};
     PixelRechteck r{-GanzInt(std::round(ort.X)), -GanzInt(std::round(ort.Y)), stufe->Breite, stufe->Hoehe};
     auto trifft = [&](int32_t spalte, int32_t zeile) {
-        Point p = weg.Transform({r.X + spalte + 0.5, r.Y + zeile + 0.5}) - Point(spalte, zeile);
+        Point p =
+            weg.Transform({r.X + spalte + 0.5, r.Y + zeile + 0.5}) - Point{double(spalte), double(zeile)};
         return std::abs(p.X) < 1e-7 && std::abs(p.Y) < 1e-7;
     };
     bool gleich = trifft(0, 0) && trifft(r.Breite - 1, 0) && trifft(0, r.Hoehe - 1);
@@ -176,7 +178,8 @@ void Bildauftrag::Reihe(int32_t x, int32_t y, std::span<const float> deckung) {
 /// Along the edges of the picture pixel by pixel, between them all at once.
 void Bildauftrag::Lies(const Quelle& quelle, int32_t x, int32_t y, int32_t anzahl, float anteil, bool dazu,
                        Farbreihe& werte) const {
-    const auto& [stufe, m] = quelle;
+    const Bildstufe* stufe = quelle.Stufe;
+    const Matrix& m = quelle.Weg;
     Point anfang = m.Transform({0.5, y + 0.5});
     const Bildlauf lauf{stufe->Pixel.data(), stufe->Breite, anfang.X, anfang.Y, m.M11, m.M12};
     auto innen = [&](int32_t i) {

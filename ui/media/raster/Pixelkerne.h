@@ -437,7 +437,7 @@ BEFEHLE void Strecke(std::span<const uint32_t> zeile, const Bildspalten& spalten
     Pixel alle = ~Pixel{};
     for (int32_t i = 0; i < anzahl; i += gruppe) {
         Pixel links, rechts;
-#if BREITE >= 32
+#if BREITE >= 32 && !defined(__clang__) // clang picks only by fixed places
         // All of them are among so few neighbours that one instruction picks them.
         int32_t anfang = spalten.Ort[i], ende = spalten.Ort[i + gruppe - 1];
         anfang = anfang < ende ? anfang : ende;

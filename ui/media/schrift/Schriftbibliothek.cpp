@@ -152,7 +152,8 @@ int Schriftbibliothek::DurchsucheOrdner(std::u16string_view ordner, SchriftHerku
     std::vector<Unterordner> offene{{std::u16string(ordner), 0}};
     int eintraege = 0, registriert = 0;
     while (!offene.empty()) {
-        auto [pfad, tiefe] = std::move(offene.back());
+        const std::u16string pfad = std::move(offene.back().Pfad);
+        const int tiefe = offene.back().Tiefe;
         offene.pop_back();
         for (auto& eintrag : Versuche(pfad, [&] { return LiesOrdner(pfad); })) {
             if (eintraege++ == hoechstensEintraege) {

@@ -186,7 +186,7 @@ Size DataGridKopfzeile::ArrangeOverride(Size endgueltig) {
 }
 
 void DataGridKopfzeile::OnRender(Media::DrawingContext& zeichnung) {
-    const double breite = ActualWidth(), hoehe = ActualHeight();
+    const double breite = Lage().Width, hoehe = Lage().Height;
     const Ref<Media::Brush> linie = TryFindResource(Tabelle::Linie).value_or(nullptr);
     zeichnung.DrawRectangle(TryFindResource(Tabelle::Kopf).value_or(nullptr), nullptr, {0, 0, breite, hoehe});
     zeichnung.DrawRectangle(linie, nullptr, {0, hoehe - 1, breite, 1});

@@ -73,7 +73,7 @@ void DataGridGroupHeader::OnRender(Media::DrawingContext& zeichnung) {
     auto pinsel = [&](const Farbschluessel& schluessel) {
         return TryFindResource(schluessel).value_or(nullptr);
     };
-    const double breite = ActualWidth(), hoehe = ActualHeight();
+    const double breite = Lage().Width, hoehe = Lage().Height;
     zeichnung.DrawRectangle(pinsel(Tabelle::Kopf), nullptr, {0, 0, breite, hoehe});
     zeichnung.DrawRectangle(pinsel(Tabelle::Linie), nullptr, {0, hoehe - 1, breite, 1});
     if (zu_ && grid_.Auswahl.Aktuell() == zeile_)
@@ -84,7 +84,7 @@ void DataGridGroupHeader::OnRender(Media::DrawingContext& zeichnung) {
 }
 
 bool DataGridGroupHeader::HitTestCore(Point lokal) {
-    return Rect{0, 0, ActualWidth(), ActualHeight()}.Contains(lokal);
+    return Kasten().Contains(lokal);
 }
 
 } // namespace Tervan::UI::Controls

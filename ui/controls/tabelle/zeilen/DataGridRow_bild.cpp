@@ -59,7 +59,7 @@ void DataGridRow::OnRender(Media::DrawingContext& zeichnung) {
     if (index_ < 0)
         return;
     const auto& pinsel = grid_.Flaeche().Pinsel();
-    const double breite = ActualWidth(), hoehe = ActualHeight();
+    const double breite = Lage().Width, hoehe = Lage().Height;
     const Rect ganze{0, kopfHoehe_, breite, hoehe - kopfHoehe_};
     // What is selected stands out from every second row, too, which a dark theme gives the same grey.
     Fuelle(zeichnung, AlternationIndex() || IsSelected() ? pinsel.Abwechselnd : pinsel.Zeile, ganze);
@@ -123,11 +123,11 @@ void DataGridRow::ZeichneAktuelleZelle(Media::DrawingContext& zeichnung) const {
 /// Column lines go on below the last row.
 void DataGridZeilenbereich::OnRender(Media::DrawingContext& zeichnung) {
     const double oben = Gesamthoehe() - versatz_.Y;
-    if (Pinsel().Spaltenlinie && oben < ActualHeight())
+    if (Pinsel().Spaltenlinie && oben < Lage().Height)
         for (int32_t i = 0; i < grid_.Columns().Count(); i++) {
             const double breite = grid_.Anordnung.SpaltenBreite(i), x = BildX(i) + breite - 1;
-            if (breite > 0 && x >= Kante(i) && x < ActualWidth())
-                Fuelle(zeichnung, Pinsel().Spaltenlinie, {x, oben, 1, ActualHeight() - oben});
+            if (breite > 0 && x >= Kante(i) && x < Lage().Width)
+                Fuelle(zeichnung, Pinsel().Spaltenlinie, {x, oben, 1, Lage().Height - oben});
         }
 }
 

@@ -98,7 +98,7 @@ void DataGridZeilenkoepfe::OnRender(Media::DrawingContext& zeichnung) {
     auto pinsel = [&](const Farbschluessel& schluessel) {
         return TryFindResource(schluessel).value_or(nullptr);
     };
-    const double breite = ActualWidth(), hoehe = ActualHeight();
+    const double breite = Lage().Width, hoehe = Lage().Height;
     const Rect alles{0, 0, breite, hoehe};
     const Ref<Media::Brush> linie = pinsel(Tabelle::Linie);
     zeichnung.DrawRectangle(grid_.Background(), nullptr, alles); // cells slide under the strip
@@ -119,7 +119,7 @@ void DataGridZeilenkoepfe::OnRender(Media::DrawingContext& zeichnung) {
 // Pointers -------------------------------------------------------------------------------------------
 
 bool DataGridZeilenkoepfe::HitTestCore(Point lokal) {
-    return Rect{0, 0, ActualWidth(), ActualHeight()}.Contains(lokal);
+    return Kasten().Contains(lokal);
 }
 
 /// -1 for none, also beside a collapsed group.

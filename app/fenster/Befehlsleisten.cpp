@@ -1,0 +1,135 @@
+#include "app/fenster/Befehlsleisten.h"
+
+#include "app/fenster/Aufgabenwerk.h"
+#include "app/fenster/Oberflaeche.h"
+#include "ui/controls/menues/ContextMenuService.h"
+#include "ui/controls/menues/Separator.h"
+#include "ui/controls/ueberlagerung/ToolTip.h"
+
+namespace Tervan::Studio::App {
+
+using namespace UI::Controls;
+using UI::UIElement;
+
+void Befehlsleisten::Aufbau() {
+    studio_.Biete({.Id = u"studio.befehlspalette"}, this, &Befehlsleisten::ZeigePalette);
+    studio_.Kontext().Geaendert += {this, &Befehlsleisten::Plane};
+    Palette->ItemInvoked += [this](CommandPalette&, CommandPaletteItem&) { studio_.SetzeZustand(u"Bereit"); };
+}
+
+// Menus ------------------------------------------------------------------------------------------
+
+void Befehlsleisten::Plane() {
+    if (std::exchange(geplant_, true))
+        return;
+    studio_.Bruecke()->Spaeter([this](IStudio&) {
+        geplant_ = false;
+        Baue();
+    });
+}
+
+/// A menu that is open stays so as long as nothing in it changes.
+void Befehlsleisten::Baue() {
+    BaueLeiste();
+    auto eintraege = studio_.Beitraege().Menue(u"hauptmenue", studio_.Kontext());
+    if (eintraege == gezeigteMenues_)
+        return;
+    Menue->Items().Clear();
+    FuegeEin(Menue->Items(), eintraege, [this](const std::u16string& befehl) { studio_.FuehreAus(befehl); });
+    gezeigteMenues_ = std::move(eintraege);
+}
+
+void Befehlsleisten::BaueLeiste() {
+    constexpr std::u16string_view Leisten[] = {u"standard", u"debuggen"};
+    std::vector<std::pair<std::u16string, bool>> werkzeuge; // an empty name is a line between the bars
+    for (std::u16string_view leiste : Leisten) {
+        const auto befehle = studio_.Beitraege().Leiste(leiste, studio_.Kontext());
+        if (!befehle.empty() && !werkzeuge.empty())
+            werkzeuge.emplace_back();
+        for (const std::u16string& befehl : befehle)
+            werkzeuge.emplace_back(befehl, studio_.Beitraege().IstFreigegeben(befehl, studio_.Kontext()));
+    }
+    if (werkzeuge == gezeigteWerkzeuge_)
+        return;
+    Leiste->Items().Clear();
+    for (const auto& [befehl, frei] : werkzeuge) {
+        if (befehl.empty()) {
+            Leiste->Items().Add(Neu<Separator>());
+            continue;
+        }
+        auto knopf = Leistenknopf(befehl);
+        knopf->SetIsEnabled(frei);
+        Leiste->Items().Add(knopf);
+    }
+    Leiste->Items().Add(Neu<Separator>());
+    Leiste->Items().Add(studio_.Aufgaben().Leiste->Knopf);
+    Leiste->Items().Add(studio_.Aufgaben().Leiste->Auswahl);
+    gezeigteWerkzeuge_ = std::move(werkzeuge);
+}
+
+Ref<Button> Befehlsleisten::Leistenknopf(const std::u16string& befehl) {
+    std::u16string titel = studio_.Beitraege().BefehlsTitel(befehl);
+    while (titel.ends_with(u'…'))
+        titel.pop_back();
+    auto knopf = Neu<Button>();
+    knopf->SetContent(titel);
+    const std::u16string kuerzel = studio_.Beitraege().Kuerzel().KuerzelVon(befehl);
+    const std::u16string hilfe =
+        studio_.Beitraege().BefehlsTitel(befehl) + (kuerzel.empty() ? u"" : u" (" + kuerzel + u")");
+    ToolTipService::SetToolTip(*knopf, hilfe);
+    knopf->AddHandler(Button::ClickEvent,
+                      [this, befehl](UIElement&, UI::RoutedEventArgs&) { studio_.FuehreAus(befehl); });
+    return knopf;
+}
+
+/// All that can be done now; made when the palette opens.
+void Befehlsleisten::ZeigePalette() {
+    Palette->Items().Clear();
+    for (const auto& befehl : studio_.Befehle().Alle()) {
+        if (!studio_.Beitraege().IstFreigegeben(befehl->Id, studio_.Kontext()))
+            continue;
+        const auto* beitrag = studio_.Beitraege().Befehl(befehl->Id);
+        auto eintrag = Neu<CommandPaletteItem>();
+        eintrag->SetTitle(studio_.Beitraege().BefehlsTitel(befehl->Id));
+        eintrag->SetGroup(beitrag ? beitrag->Kategorie : befehl->Kategorie);
+        eintrag->Shortcut = studio_.Beitraege().Kuerzel().KuerzelVon(befehl->Id);
+        eintrag->Command = Neu<UI::Befehle::RelayCommand>([this, id = befehl->Id] { studio_.FuehreAus(id); });
+        Palette->Items().Add(eintrag);
+    }
+    Palette->SetIsOpen(true);
+}
+
+void Befehlsleisten::FuegeEin(ItemCollection& menue, const std::vector<MenueEintrag>& eintraege,
+                              const Befehlslauf& lauf) {
+    for (const MenueEintrag& eintrag : eintraege)
+        menue.Add(eintrag.IstTrenner ? Ref<Objekt>(Neu<Separator>())
+                                     : Ref<Objekt>(Menuepunkt(eintrag, lauf)));
+}
+
+Ref<MenuItem> Befehlsleisten::Menuepunkt(const MenueEintrag& eintrag, const Befehlslauf& lauf) {
+    auto punkt = Neu<MenuItem>();
+    punkt->SetHeader(eintrag.Titel);
+    punkt->SetInputGestureText(eintrag.Kuerzel);
+    punkt->SetIsEnabled(eintrag.Freigegeben &&
+                        (eintrag.Befehl.empty() || studio_.Befehle().Finde(eintrag.Befehl)));
+    if (!eintrag.Befehl.empty())
+        punkt->AddHandler(MenuItem::ClickEvent, [lauf, befehl = eintrag.Befehl](
+                                                    UIElement&, UI::RoutedEventArgs&) { lauf(befehl); });
+    FuegeEin(punkt->Items(), eintrag.Kinder, lauf);
+    return punkt;
+}
+
+void Befehlsleisten::HaengeKontextmenue(UIElement& element,
+                                        std::function<std::vector<MenueEintrag>()> eintraege,
+                                        Befehlslauf lauf) {
+    auto menue = Neu<ContextMenu>();
+    menue->Opened += [this, eintraege = std::move(eintraege), lauf = std::move(lauf)](ContextMenu& offenes) {
+        offenes.Items().Clear();
+        FuegeEin(offenes.Items(), eintraege(), lauf);
+        if (!offenes.HasItems())
+            offenes.SetIsOpen(false);
+    };
+    ContextMenuService::SetContextMenu(element, menue);
+}
+
+} // namespace Tervan::Studio::App

@@ -1,0 +1,39 @@
+#include "app/fenster/Erscheinung.h"
+
+#include "app/kern/Einstellungen.h"
+#include "ui/controls/fenster/Window.h"
+#include "ui/themes/Fluent.h"
+
+namespace Tervan::Studio::App {
+
+constexpr std::u16string_view Thema = u"studio.thema";
+
+void Erscheinung::Aufbau() {
+    studio_.Biete({.Id = u"studio.thema.umschalten"}, this, &Erscheinung::SchalteUm);
+}
+
+void Erscheinung::Waehle() {
+    const auto thema = studio_.Einstellung().LiesText(Thema);
+    dunkel_ = thema == u"system" ? system_ && system_->Dunkel : thema != u"hell";
+    Setze();
+}
+
+void Erscheinung::Folge(const UI::Hosts::SystemDarstellung& system) {
+    system_ = system;
+    Waehle();
+}
+
+void Erscheinung::SchalteUm() {
+    dunkel_ = !dunkel_;
+    Setze();
+    studio_.Einstellung().Setze(std::u16string(Thema), dunkel_ ? u"dunkel" : u"hell");
+    studio_.SpeichereEinstellungen();
+}
+
+void Erscheinung::Setze() {
+    studio_.Fenster()->SetTheme(
+        UI::Themes::Fluent::Erzeuge(dunkel_, system_ ? std::optional(system_->Akzent) : std::nullopt,
+                                    system_ ? std::u16string_view(system_->Systemschrift) : u""));
+}
+
+} // namespace Tervan::Studio::App

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "app/fenster/IStudio.h"
+#include "ui/hosts/SystemDarstellung.h"
+
+namespace Tervan::Studio::App {
+
+/// Dark or light, with the colour and the font of the desktop.
+class Erscheinung final : public Objekt {
+public:
+    Erscheinung(IStudio& studio, std::optional<UI::Hosts::SystemDarstellung> system)
+        : studio_(studio), system_(std::move(system)) {}
+
+    /// As the settings say.
+    void Waehle();
+    /// The desktop looks different now.
+    void Folge(const UI::Hosts::SystemDarstellung& system);
+
+protected:
+    void Aufbau() override;
+
+private:
+    void SchalteUm();
+    void Setze();
+
+    IStudio& studio_; // owns this
+    std::optional<UI::Hosts::SystemDarstellung> system_;
+    bool dunkel_ = true;
+};
+
+} // namespace Tervan::Studio::App

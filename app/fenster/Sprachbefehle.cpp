@@ -1,0 +1,219 @@
+#include "app/fenster/Baustein.h"
+#include "app/fenster/Dialoge.h"
+#include "app/fenster/EditorDokument.h"
+#include "app/fenster/Oberflaeche.h"
+#include "app/kern/ErweiterungsVerwaltung.h"
+#include "app/kern/KontextWerte.h"
+#include "basis/dateien/Datei.h"
+#include "basis/dateien/Dateiuri.h"
+#include "basis/dateien/Pfad.h"
+#include "basis/fehler/Ausnahme.h"
+#include "basis/fehler/Meldung.h"
+#include "basis/text/Text.h"
+#include "basis/text/Unicode.h"
+
+namespace Tervan::Studio::App {
+
+using Global::Lsp::Location;
+
+/// What language servers can do for the document in front: definitions, renaming, formatting.
+class Sprachbefehle final : public Objekt {
+    TERVAN_KLASSE(Sprachbefehle, Objekt, u"Tervan.Studio.App")
+
+public:
+    explicit Sprachbefehle(IStudio& studio) : studio_(studio) {}
+
+protected:
+    void Aufbau() override;
+
+private:
+    struct Sprachziel {
+        Ref<EditorDokument> Dokument;
+        Ref<LspKunde> Kunde;
+        std::u16string Uri;
+        Global::Lsp::Position Stelle; // of the caret
+    };
+    std::optional<Sprachziel> HoleSprachziel() const;
+    void SetzeKontext();
+    std::u16string Zeile(const Location& ort) const;
+    std::optional<std::u16string> NurImEditor(const Global::Lsp::LspBearbeitung& edit,
+                                              std::u16string_view sprache) const;
+    Aufgabe<> GzDefinitionAsync();
+    std::optional<std::u16string> NurImEditor(const Global::Lsp::LspBearbeitung& edit,
+                                              std::u16string_view sprache) const;
+    Aufgabe<> UmbenennenAsync();
+    Aufgabe<> FormatierenAsync();
+    Aufgabe<> NeuStartenAsync();
+
+    IStudio& studio_; // owns this
+    Ref<Bearbeitungen> bearbeitungen_;
+};
+
+static const Baustein<Sprachbefehle> baustein;
+
+static Aufgabe<bool> WendeAn(Ref<Bearbeitungen> bearbeitungen, Global::Lsp::LspBearbeitung edit) {
+    const auto fehler = co_await bearbeitungen->AnwendenAsync(std::move(edit));
+    co_return !fehler;
+}
+
+void Sprachbefehle::Aufbau() {
+    bearbeitungen_ = Neu<Bearbeitungen>([&studio = studio_] {
+        std::vector<IOffenesDokument*> offene;
+        for (const auto& editor : studio.Editoren())
+            offene.push_back(editor.get());
+        return offene;
+    });
+    studio_.Sprachen().BearbeitungenAnwenden = [b = bearbeitungen_](Global::Lsp::LspBearbeitung bearbeitung) {
+        return WendeAn(b, std::move(bearbeitung));
+    };
+    studio_.Sprachen().ZustandGeaendert +=
+        [this, ui = studio_.Bruecke()](auto&&...) { ui->Auf([this](IStudio&) { SetzeKontext(); }); };
+    studio_.AktivGewechselt += {this, &Sprachbefehle::SetzeKontext};
+    SetzeKontext();
+    studio_.Biete({.Id = u"editor.gzDefinition"}, this, &Sprachbefehle::GzDefinitionAsync);
+    studio_.Biete({.Id = u"editor.umbenennen"}, this, &Sprachbefehle::UmbenennenAsync);
+    studio_.Biete({.Id = u"editor.formatieren"}, this, &Sprachbefehle::FormatierenAsync);
+    studio_.Biete({.Id = u"sprache.neuStarten"}, this, &Sprachbefehle::NeuStartenAsync);
+}
+
+Aufgabe<> Sprachbefehle::NeuStartenAsync() {
+    if (const auto editor = studio_.AktiverEditor(); editor && editor->Anbindung)
+        co_await studio_.Sprachen().NeuStartenAsync(editor->Anbindung->Sprache());
+}
+
+/// The document in front, if its language server answers.
+std::optional<Sprachbefehle::Sprachziel> Sprachbefehle::HoleSprachziel() const {
+    const auto editor = studio_.AktiverEditor();
+    if (!editor || !editor->Anbindung)
+        return std::nullopt;
+    const auto kunde = editor->Anbindung->Kunde();
+    if (!kunde)
+        return std::nullopt;
+    editor->Anbindung->Sende();
+    const auto& dokument = editor->Editor().Document();
+    const auto stelle = dokument.Position(editor->Editor().CaretIndex());
+    return Sprachziel{editor, kunde, editor->Anbindung->Uri(), {stelle.Zeile, stelle.Spalte}};
+}
+
+void Sprachbefehle::SetzeKontext() {
+    KontextWerte& kontext = studio_.Kontext();
+    const auto editor = studio_.AktiverEditor();
+    const auto kunde = editor && editor->Anbindung ? editor->Anbindung->Kunde() : nullptr;
+    const auto kann = kunde ? kunde->Faehigkeiten() : Global::Lsp::ServerFaehigkeiten();
+    kontext.Setze(u"sprache.definition", kann.Definition);
+    kontext.Setze(u"sprache.umbenennen", kann.Umbenennen);
+    kontext.Setze(u"sprache.formatieren", kann.Formatieren);
+}
+
+// Definitions -------------------------------------------------------------------------------------
+
+/// The line at a place, for a list to choose from.
+std::u16string Sprachbefehle::Zeile(const Location& ort) const {
+    constexpr size_t Breite = 80;
+    const auto pfad = Dateiuri::Pfad(ort.Uri);
+    if (!pfad)
+        return {};
+    std::u16string text;
+    if (const auto offenes = studio_.OffenesDokument(*pfad)) {
+        text = offenes->Text();
+    } else {
+        try {
+            const Bytes bytes = LiesDatei(*pfad, EditorDokument::HoechsteGroesse);
+            text = VonUtf8(AlsZeichen(bytes));
+        } catch (const Ausnahme&) {
+            return {};
+        }
+    }
+    const auto zeilen = Teile(text, u'\n');
+    const int32_t nummer = ort.Range.Start.Line;
+    if (nummer < 0 || size_t(nummer) >= zeilen.size())
+        return {};
+    const std::u16string_view zeile = Trimme(zeilen[size_t(nummer)]);
+    return zeile.size() > Breite ? Verbinde(Kuerze(zeile, Breite), u"…") : std::u16string(zeile);
+}
+
+Aufgabe<> Sprachbefehle::GzDefinitionAsync() {
+    const auto ziel = HoleSprachziel();
+    if (!ziel)
+        co_return;
+    const auto orte = co_await ziel->Kunde->DefinitionAsync(ziel->Uri, ziel->Stelle, {});
+    if (!orte || orte->empty()) {
+        studio_.SetzeZustand(u"Keine Definition gefunden");
+        co_return;
+    }
+    size_t index = 0;
+    if (orte->size() > 1) {
+        std::vector<std::u16string> zeilen;
+        for (const Location& ort : *orte)
+            zeilen.push_back(Verbinde(Pfad::Name(Dateiuri::Pfad(ort.Uri).value_or(ort.Uri)), u":",
+                                      ort.Range.Start.Line + 1, u" ", Zeile(ort)));
+        const auto wahl = co_await Dialoge::AuswahlAsync(studio_.Fenster(), u"Gehe zu Definition", zeilen);
+        if (!wahl)
+            co_return;
+        index = size_t(*wahl);
+    }
+    studio_.Springe((*orte)[index].Uri, (*orte)[index].Range);
+}
+
+// Edits ---------------------------------------------------------------------------------------------
+
+/// A file that the server would edit but knows only as it was saved: its places are others by now.
+std::optional<std::u16string> Sprachbefehle::NurImEditor(const Global::Lsp::LspBearbeitung& edit,
+                                                         std::u16string_view sprache) const {
+    for (const auto& aenderung : edit.Aenderungen)
+        for (const auto& editor : studio_.Editoren()) {
+            const SprachBeitrag* eigene = studio_.Erweiterungen().Sprachen()->NachPfad(editor->Pfad());
+            if (editor->Geaendert() && Dateiuri::Pfad(aenderung.Uri) == editor->Pfad() &&
+                !(eigene && eigene->Id == sprache))
+                return std::u16string(Pfad::Name(editor->Pfad()));
+        }
+    return std::nullopt;
+}
+
+Aufgabe<> Sprachbefehle::UmbenennenAsync() {
+    const auto ziel = HoleSprachziel();
+    if (!ziel)
+        co_return;
+    const auto& puffer = ziel->Dokument->Editor().Document().Puffer();
+    auto wortBei = [&](int32_t stelle) {
+        const auto wort = puffer.WortBei(stelle);
+        Zeichenfeld ablage;
+        return std::u16string(Trimme(puffer.Teil(wort.Anfang, wort.Ende, ablage)));
+    };
+    std::u16string alter = wortBei(puffer.Caret());
+    if (alter.empty() || (alter[0] != u'_' && !IstBuchstabe(alter[0]))) // the caret stands behind the name
+        alter = wortBei(std::max(puffer.Caret() - 1, 0));
+    const auto neuer = co_await Dialoge::EingabeAsync(studio_.Fenster(), u"Umbenennen", alter);
+    if (!neuer || neuer->empty())
+        co_return;
+    const auto staende = bearbeitungen_->Merke();
+    auto edit = co_await ziel->Kunde->UmbenennenAsync(ziel->Uri, ziel->Stelle, *neuer, {});
+    if (!edit) {
+        studio_.SetzeZustand(u"Hier lässt sich nichts umbenennen");
+        co_return;
+    }
+    if (const auto datei = NurImEditor(*edit, ziel->Kunde->Sprache)) {
+        co_await Dialoge::MeldungAsync(studio_.Fenster(), MeldungsArt::Fehler,
+                                       u"Umbenennen ging nicht.\n" + *datei +
+                                           u" ist noch nicht gespeichert.");
+        co_return;
+    }
+    if (const auto fehler = co_await bearbeitungen_->AnwendenAsync(std::move(*edit), staende))
+        co_await Dialoge::MeldungAsync(studio_.Fenster(), MeldungsArt::Fehler,
+                                       u"Umbenennen ging nicht.\n" + *fehler);
+}
+
+/// What was typed meanwhile counts more.
+Aufgabe<> Sprachbefehle::FormatierenAsync() {
+    const auto ziel = HoleSprachziel();
+    if (!ziel)
+        co_return;
+    const auto& editor = ziel->Dokument->Editor();
+    const int64_t stand = ziel->Dokument->Stand();
+    const auto edits =
+        co_await ziel->Kunde->FormatierenAsync(ziel->Uri, editor.TabSize(), editor.InsertSpaces(), {});
+    if (edits && ziel->Dokument->Stand() == stand)
+        ziel->Dokument->ErsetzeMehrere(Bearbeitungen::Bereiche(ziel->Dokument->Text(), *edits));
+}
+
+} // namespace Tervan::Studio::App

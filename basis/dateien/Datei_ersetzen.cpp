@@ -1,0 +1,202 @@
+#include "basis/dateien/Datei.h"
+
+#include "basis/dateien/Notablage.h"
+#include "basis/dateien/Pfad.h"
+#include "basis/dateien/Schreiben.h"
+#include "basis/fehler/Ausnahme.h"
+#include "basis/fehler/Systemfehler.h"
+#include "basis/prozesse/Umgebung.h"
+#include "basis/text/Text.h"
+
+#include <cerrno>
+#include <climits>
+#include <cstdlib>
+#include <cstring>
+
+#include <fcntl.h>
+#include <sys/file.h>
+#include <sys/stat.h>
+#include <sys/xattr.h>
+#include <unistd.h>
+
+namespace Tervan {
+
+namespace {
+
+using Inhalt = std::span<const uint8_t>;
+
+constexpr const char* Zugriffsliste = "system.posix_acl_access";
+
+/// Where links lead to, also when there is nothing yet.
+std::string HinterVerweisen(std::string name) {
+    std::unique_ptr<char, decltype(&std::free)> ziel(realpath(name.c_str(), nullptr), &std::free);
+    if (ziel)
+        return ziel.get();
+    constexpr int meiste = 40; // as many as the system follows
+    std::string verweis(PATH_MAX, '\0');
+    for (int i = 0; i < meiste; i++) {
+        const ssize_t laenge = readlink(name.c_str(), verweis.data(), verweis.size());
+        if (laenge <= 0)
+            break;
+        const std::string weiter = verweis.substr(0, laenge);
+        name = weiter.starts_with('/') ? weiter : name.substr(0, name.rfind('/') + 1) + weiter;
+    }
+    return name;
+}
+
+struct Ziel {
+    explicit Ziel(std::u16string_view pfad)
+        : Angabe(pfad), Ganz(HinterVerweisen(Pfad::FuerSystem(pfad))),
+          GabEs(stat(Ganz.c_str(), &Alt) == 0) {
+        if (GabEs && !S_ISREG(Alt.st_mode))
+            throw IOException(u"Das ist keine gewöhnliche Datei: " + Angabe);
+    }
+
+    std::u16string Angabe;
+    std::string Ganz;
+    struct stat Alt;
+    bool GabEs;
+};
+
+// Protection ----------------------------------------------------------------------------------------
+
+/// The administrator may write everything; for him, it counts that nobody else may.
+bool IstGeschuetzt(const Ziel& ziel) {
+    return ziel.GabEs && ((ziel.Alt.st_mode & 0222) == 0 ||
+                          (faccessat(AT_FDCWD, ziel.Ganz.c_str(), W_OK, AT_EACCESS) < 0 && errno == EACCES));
+}
+
+bool DarfSchutzAufheben(const Ziel& ziel) { return geteuid() == 0 || geteuid() == ziel.Alt.st_uid; }
+
+// Another file takes the place ------------------------------------------------------------------------
+
+/// Labels, notes, and the list of those who may do more than others, if it still fits.
+void UebernimmMerkmale(int neu, const Ziel& ziel, bool mitListe) {
+    std::string namen(XATTR_LIST_MAX, '\0'), wert(XATTR_SIZE_MAX, '\0');
+    const ssize_t laenge = listxattr(ziel.Ganz.c_str(), namen.data(), namen.size());
+    for (const char* name = namen.data(); name < namen.data() + laenge; name += strlen(name) + 1) {
+        const std::string_view n = name;
+        if (!n.starts_with("user.") && n != "security.selinux" && !(mitListe && n == Zugriffsliste))
+            continue;
+        if (const ssize_t l = getxattr(ziel.Ganz.c_str(), name, wert.data(), wert.size()); l >= 0)
+            fsetxattr(neu, name, wert.data(), l, 0);
+    }
+}
+
+/// Who may write a file may not always give it away. It then belongs to its last writer, whose group sees no
+/// more of it than everybody.
+void UebernimmRechte(int neu, const Ziel& ziel) {
+    const bool gruppe = fchown(neu, -1, ziel.Alt.st_gid) == 0;
+    [[maybe_unused]] const int egal = fchown(neu, ziel.Alt.st_uid, -1);
+    mode_t rechte = ziel.Alt.st_mode & 07777;
+    if (!gruppe)
+        rechte &= 05707 | (rechte & 07) << 3;
+    fremovexattr(neu, Zugriffsliste); // from the folder
+    fchmod(neu, rechte);
+    UebernimmMerkmale(neu, ziel, gruppe);
+}
+
+/// Puts a new file into the place of the old one, all at once. Until it is whole it has no name, where the disk
+/// can do that, so that nothing of it is left when the program dies. False with errno if that doesn't go.
+bool Tausche(const Ziel& ziel, Inhalt inhalt) {
+    const size_t trenner = ziel.Ganz.rfind('/') + 1;
+    const Deskriptor oben(open(trenner ? ziel.Ganz.substr(0, trenner).c_str() : ".",
+                               O_PATH | O_DIRECTORY | O_CLOEXEC));
+    if (!oben)
+        return false;
+    const int ordner = oben.Nummer();
+    const std::string name = ".tervan-" + NachUtf8(ZufallsId());
+    const mode_t rechte = ziel.GabEs ? 0600 : 0666;
+
+    Deskriptor neu(openat(ordner, ".", O_TMPFILE | O_WRONLY | O_CLOEXEC, rechte));
+    const bool namenlos = bool(neu);
+    if (!neu && (errno == EOPNOTSUPP || errno == EISDIR || errno == EINVAL))
+        neu = Deskriptor(openat(ordner, name.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, rechte));
+    if (!neu)
+        return false;
+    if (ziel.GabEs)
+        UebernimmRechte(neu.Nummer(), ziel);
+    const std::string hier = "/proc/self/fd/" + std::to_string(neu.Nummer());
+    if (SchreibeGanz(neu.Nummer(), inhalt) && fsync(neu.Nummer()) == 0 &&
+        (!namenlos || linkat(AT_FDCWD, hier.c_str(), ordner, name.c_str(), AT_SYMLINK_FOLLOW) == 0) &&
+        renameat(ordner, name.c_str(), ordner, ziel.Ganz.c_str() + trenner) == 0) {
+        fsync(Deskriptor(openat(ordner, ".", O_RDONLY | O_DIRECTORY | O_CLOEXEC)).Nummer());
+        return true;
+    }
+    const int fehler = errno;
+    unlinkat(ordner, name.c_str(), 0);
+    errno = fehler;
+    return false;
+}
+
+/// The file itself may still be written: the folder is protected, or belongs to somebody else who lets others
+/// only change what is in his files, or the file is mounted there.
+bool LiegtAmOrdner(int fehler) {
+    return fehler == EACCES || fehler == EPERM || fehler == EROFS || fehler == EBUSY || fehler == EXDEV;
+}
+
+// The file itself is written --------------------------------------------------------------------------
+
+Deskriptor OeffneZumSchreiben(const Ziel& ziel) {
+    const char* name = ziel.Ganz.c_str();
+    constexpr int art = O_WRONLY | O_CLOEXEC | O_NONBLOCK | O_NOCTTY;
+    Deskriptor datei(open(name, art));
+    if (!datei && errno == EACCES && DarfSchutzAufheben(ziel) &&
+        chmod(name, (ziel.Alt.st_mode & 07777) | 0200) == 0) {
+        datei = Deskriptor(open(name, art));
+        chmod(name, ziel.Alt.st_mode & 07777);
+    }
+    if (!datei)
+        WirfSystemfehler(errno, ziel.Angabe);
+    return datei;
+}
+
+/// Programs that save here take turns. One that only holds the file can't keep others from saving.
+void WarteAufAndere(int datei) {
+    constexpr int versuche = 200;
+    for (int i = 0; i < versuche && flock(datei, LOCK_EX | LOCK_NB) < 0; i++)
+        usleep(10'000);
+}
+
+bool Ueberschreibe(int datei, Inhalt inhalt) {
+    return lseek(datei, 0, SEEK_SET) == 0 && SchreibeGanz(datei, inhalt) &&
+           ftruncate(datei, static_cast<off_t>(inhalt.size())) == 0 && fsync(datei) == 0;
+}
+
+/// What was there comes back after a failure. If the program dies, the new content is in the Notablage.
+void SchreibeHinein(const Ziel& ziel, Inhalt inhalt) {
+    const Deskriptor datei = OeffneZumSchreiben(ziel);
+    WarteAufAndere(datei.Nummer());
+    const Bytes alt = LiesDatei(ziel.Angabe, INT64_MAX);
+    Notablage ablage = Notablage::Lege(VonUtf8(ziel.Ganz), inhalt);
+    if (Ueberschreibe(datei.Nummer(), inhalt))
+        return ablage.Verwirf();
+    const int fehler = errno;
+    if (Ueberschreibe(datei.Nummer(), alt))
+        ablage.Verwirf();
+    WirfSystemfehler(fehler, ziel.Angabe);
+}
+
+} // namespace
+
+bool IstSchreibgeschuetzt(std::u16string_view pfad) {
+    if (ArtVon(pfad) != Dateiart::Datei)
+        return false;
+    const Ziel ziel(pfad);
+    return IstGeschuetzt(ziel) && DarfSchutzAufheben(ziel);
+}
+
+void ErsetzeDatei(std::u16string_view pfad, Inhalt inhalt, Schreibschutz schutz) {
+    const Ziel ziel(pfad);
+    if (IstGeschuetzt(ziel) && (schutz == Schreibschutz::Achten || !DarfSchutzAufheben(ziel)))
+        throw UnauthorizedAccessException(u"Die Datei ist schreibgeschützt: " + ziel.Angabe);
+    // The other names of a file with several would keep the old content.
+    const bool einName = !ziel.GabEs || ziel.Alt.st_nlink <= 1;
+    if (einName && Tausche(ziel, inhalt))
+        return;
+    if (einName && !(ziel.GabEs && LiegtAmOrdner(errno)))
+        WirfSystemfehler(errno == ENOENT ? ENOTDIR : errno, pfad); // only the folder can be missing
+    SchreibeHinein(ziel, inhalt);
+}
+
+} // namespace Tervan

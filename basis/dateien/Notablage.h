@@ -1,0 +1,36 @@
+#pragma once
+
+#include "basis/prozesse/Deskriptor.h"
+#include "basis/speicher/Bytes.h"
+
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace Tervan {
+
+/// A content that has no safe place yet: it is just being written into its file, or there was no time to ask
+/// where it goes. It lies on the disk, where only the user can read it, and outlives the program and the
+/// machine.
+class Notablage {
+public:
+    /// On the disk when this returns. `pfad` is that of the file which the content is for.
+    static Notablage Lege(std::u16string_view pfad, std::span<const uint8_t> inhalt);
+    /// Those whose programs are gone. While they are held here, no other program gets them.
+    static std::vector<Notablage> Verwaiste();
+
+    const std::u16string& Pfad() const { return pfad_; }
+    const Bytes& Inhalt() const { return inhalt_; }
+    void Verwirf();
+
+private:
+    /// Locks it. Empty when somebody else has done that, or it is gone.
+    static std::optional<Notablage> Nimm(const std::u16string& datei);
+
+    std::u16string datei_, pfad_;
+    Bytes inhalt_;
+    Deskriptor sperre_;
+};
+
+} // namespace Tervan
