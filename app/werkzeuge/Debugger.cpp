@@ -188,36 +188,47 @@ void Debugger::HaltepunkteGeaendert() {
 
 // Following the program -----------------------------------------------------------------------------------
 
-Debugger::Haltbild::Haltbild(const Sitzung& sitzung)
-    : Nummer(sitzung->Haltnummer()), Rahmen(sitzung->RahmenAsync({}, 0, 1'000)),
+Debugger::Haltbild::Haltbild(const Ref<DebugSitzung>& sitzung)
+    : Sitzung(sitzung.get()), Nummer(sitzung->Haltnummer()), Rahmen(sitzung->RahmenAsync({}, 0, 1'000)),
       Threads(sitzung->ThreadsAsync()) {}
 
-/// The window's thread spends much of its time waiting for the display: it is told of a stop once the answers
-/// are there, or after a moment without them.
+/// The window's thread spends much of its time waiting for the display: when it hears of a stop, the answers
+/// to the first questions should be there. It waits a moment for them, not longer.
 void Debugger::Beobachte() {
     constexpr int64_t Moment = 50;
-    dienst_->Geaendert += [schwach = Schwach<Debugger>(this), ui = studio_.Bruecke(), dienst = dienst_.get(),
-                           geplant = std::make_shared<std::atomic<bool>>(false)] {
-        if (geplant->exchange(true))
-            return;
-        const Sitzung sitzung = dienst->Aktive();
-        std::optional<Haltbild> bild;
-        if (sitzung && sitzung->IstAngehalten())
-            bild.emplace(sitzung);
-        const auto melde = [=] {
-            ui->Spaeter([=](IStudio&) {
-                *geplant = false;
-                if (const auto ich = schwach.Hole()) {
-                    ich->haltbild_ = bild;
-                    ich->Folge();
-                }
-            });
+    dienst_->Geaendert +=
+        [schwach = Schwach<Debugger>(this), ui = studio_.Bruecke(), dienst = dienst_.get(), post = post_] {
+            const Sitzung sitzung = dienst->Aktive();
+            const auto kennt = [&] { // one stop at a time, however many an adapter tells of
+                return post->Bild && (post->Bild->IstVon(sitzung) || !post->Bild->Threads.IstFertig());
+            };
+            std::unique_lock halt(post->Sperre);
+            const bool fragt = sitzung && sitzung->IstAngehalten() && !kennt();
+            halt.unlock();
+            std::optional<Haltbild> bild;
+            if (fragt)
+                bild.emplace(sitzung);
+            halt.lock();
+            if (bild)
+                post->Bild = bild;
+            if (std::exchange(post->Unterwegs, true))
+                return;
+            halt.unlock();
+            const auto melde = [=] {
+                ui->Spaeter([=](IStudio&) {
+                    {
+                        std::lock_guard halt(post->Sperre);
+                        post->Unterwegs = false;
+                    }
+                    if (const auto ich = schwach.Hole())
+                        ich->Folge();
+                });
+            };
+            if (bild)
+                Erste(bild->Threads, Verzoegerung(Moment)).BeiEnde(melde);
+            else
+                melde();
         };
-        if (bild)
-            Erste(bild->Threads, Verzoegerung(Moment)).BeiEnde(melde);
-        else
-            melde();
-    };
 }
 
 void Debugger::Folge() {

@@ -41,12 +41,17 @@ private:
 
     // Following the program
     struct Haltbild { // what is asked first at a stop
+        Schwach<DebugSitzung> Sitzung;
         int32_t Nummer;
         Aufgabe<std::vector<DebugRahmen>> Rahmen;
         Aufgabe<AufruflisteFenster::Threads> Threads;
-        explicit Haltbild(const Sitzung& sitzung);
+        explicit Haltbild(const Ref<DebugSitzung>& sitzung);
+        bool IstVon(const Ref<DebugSitzung>& sitzung) const {
+            return Sitzung == sitzung.get() && Nummer == sitzung->Haltnummer();
+        }
     };
     void Beobachte();
+    Haltbild HoleHaltbild(const Sitzung& sitzung) const;
     void Folge();
     static Aufgabe<> FolgeNach(Selbst ich, int32_t folge);
     void ZeigeZustand(const Sitzung& sitzung);
@@ -77,8 +82,13 @@ private:
     int32_t folgen_ = 0;       // only the last one counts
     Stand stand_ = Stand::Aus; // as the user knows it
 
-    std::optional<Haltbild> haltbild_; // of the latest stop
-    Sitzung gezeigte_;                 // whose stop is shown
+    struct Haltpost { // from the debuggers' threads to that of the window
+        std::mutex Sperre;
+        std::optional<Haltbild> Bild; // of the latest stop
+        bool Unterwegs = false;
+    };
+    const std::shared_ptr<Haltpost> post_ = std::make_shared<Haltpost>();
+    Sitzung gezeigte_; // whose stop is shown
     int32_t haltnummer_ = -1;
     Schwach<DebugSitzung> vorgestellte_; // has brought its windows to the front
     AufruflisteFenster::Threads threads_;

@@ -46,12 +46,19 @@ std::optional<Haltmarken::Ort> OrtVon(const DebugRahmen& rahmen) {
 
 } // namespace
 
+Debugger::Haltbild Debugger::HoleHaltbild(const Sitzung& sitzung) const {
+    {
+        std::lock_guard halt(post_->Sperre);
+        if (post_->Bild && post_->Bild->IstVon(sitzung))
+            return *post_->Bild;
+    }
+    return Haltbild(sitzung);
+}
+
 Aufgabe<> Debugger::ZeigeHalt(Selbst ich, Sitzung sitzung) {
     const auto fenster = ich->studio_.Fenster();
     const int32_t laufnummer = sitzung->Laufnummer();
-    if (!ich->haltbild_ || ich->haltbild_->Nummer != sitzung->Haltnummer())
-        ich->haltbild_.emplace(sitzung);
-    const Haltbild bild = *std::exchange(ich->haltbild_, std::nullopt);
+    const Haltbild bild = ich->HoleHaltbild(sitzung);
     auto gefundene = co_await bild.Rahmen;
     ich->threads_ = co_await bild.Threads;
     if (!ich->Gilt(sitzung, laufnummer))
