@@ -7,6 +7,7 @@
 #include "ui/media/Brush.h"
 #include "ui/media/DrawingContext.h"
 
+#include <algorithm>
 #include <filesystem>
 #include <fstream>
 
@@ -63,7 +64,8 @@ TEST_F(DruckerTest, BekommtAlleSeiten) {
 
     Drucker::Drucke(*Auftrag(Dienste::Seitenformat::A4().Groesse()), u"Ablage", 2);
     std::vector<std::string> auftraege;
-    for (int i = 0; i < 200 && (auftraege = Auftraege()).empty(); i++)
+    const auto fertig = [](const std::string& pdf) { return pdf.find("%%EOF") != std::string::npos; };
+    for (int i = 0; i < 200 && !std::ranges::any_of(auftraege, fertig); i++, auftraege = Auftraege())
         usleep(20'000);
     ASSERT_EQ(auftraege.size(), 1u);
     EXPECT_TRUE(auftraege[0].starts_with("%PDF-"));

@@ -132,13 +132,12 @@ TEST_F(UiaElementTest, TexteGehenNachEinheiten) {
     EXPECT_EQ(alles->FindText(u"HAUS", true, true)->Anfang(), 8);
     EXPECT_FALSE(alles->FindText(u"HAUS", true, false));
     EXPECT_EQ(alles->GetAttributeValue(UIA_CultureAttributeId), Variante(UiaGetReservedNotSupportedValue()));
-    EXPECT_EQ(Fehler([&] {
-                  alles->CompareEndpoints(
-                      0, *Neu<UiaBruecke>(nullptr, baum)->Element(Von(*feld)->Id())->GetDocumentRange(), 0);
-              }),
-              E_INVALIDARG);
+    const auto andere = Neu<UiaBruecke>(nullptr, baum);
+    const auto fremd = andere->Element(Von(*feld)->Id())->GetDocumentRange();
+    EXPECT_EQ(Fehler([&] { alles->CompareEndpoints(0, *fremd, 0); }), E_INVALIDARG);
     alles->FindText(u"Haus", false, false)->Select();
     EXPECT_EQ(feld->Puffer().AuswahlAnfang(), 3);
+    andere->Trenne();
 }
 
 TEST_F(UiaElementTest, LangeTexteSindGanzDa) {
