@@ -39,8 +39,6 @@ private:
     std::optional<std::u16string> NurImEditor(const Global::Lsp::LspBearbeitung& edit,
                                               std::u16string_view sprache) const;
     Aufgabe<> GzDefinitionAsync();
-    std::optional<std::u16string> NurImEditor(const Global::Lsp::LspBearbeitung& edit,
-                                              std::u16string_view sprache) const;
     Aufgabe<> UmbenennenAsync();
     Aufgabe<> FormatierenAsync();
     Aufgabe<> NeuStartenAsync();
