@@ -21,7 +21,7 @@ using UI::Layout::DockPanel;
 static const Werkzeug<DesignerFenster> werkzeug({.Id = u"studio.designer",
                                                  .Titel = u"Designer",
                                                  .Platz = Werkzeugplatz::Rechts,
-                                                 .Rang = 5,
+                                                 .Rang = 30,
                                                  .Befehl = u"studio.ansicht.designer",
                                                  .Taste = u"Umschalt+F7"});
 
