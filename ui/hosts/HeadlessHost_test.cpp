@@ -1,3 +1,4 @@
+#include "basis/text/Text.h"
 #include "ui/hosts/Probefenster.h"
 
 #include "ui/core/Dispatcher.h"
@@ -34,8 +35,7 @@ public:
 
 protected:
     void OnRender(Media::DrawingContext& zeichnung) override {
-        zeichnung.DrawRoundedRectangle(Neu<Media::SolidColorBrush>(farbe), nullptr,
-                                       Kasten(), 6, 6);
+        zeichnung.DrawRoundedRectangle(Neu<Media::SolidColorBrush>(farbe), nullptr, Kasten(), 6, 6);
     }
     Size MeasureOverride(Size verfuegbar) override {
         for (const auto& kind : NimmKinderStand())

@@ -1,6 +1,7 @@
 #include "ui/vorlagen/Control.h"
 
 #include "basis/fehler/Meldung.h"
+#include "basis/text/Text.h"
 #include "ui/core/Anwendung.h"
 #include "ui/core/SignalArgs.h"
 #include "ui/core/eingabe/EingabeVerwaltung.h"

@@ -1,6 +1,7 @@
 #include "ui/vorlagen/VorlagenKontext.h"
 
 #include "basis/fehler/Meldung.h"
+#include "basis/text/Text.h"
 #include "ui/core/SignalArgs.h"
 #include "ui/vorlagen/ControlTemplate.h"
 

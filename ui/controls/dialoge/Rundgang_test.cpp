@@ -1,3 +1,4 @@
+#include "basis/text/Text.h"
 #include "ui/controls/dialoge/ContentDialog.h"
 #include "ui/controls/inhalt/Expander.h"
 #include "ui/controls/klappfelder/ComboBox.h"

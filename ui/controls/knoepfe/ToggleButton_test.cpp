@@ -1,3 +1,4 @@
+#include "basis/text/Text.h"
 #include "ui/controls/knoepfe/HyperlinkButton.h"
 #include "ui/controls/knoepfe/RadioButton.h"
 #include "ui/core/Anwendung.h"

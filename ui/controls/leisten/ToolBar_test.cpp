@@ -1,3 +1,4 @@
+#include "basis/text/Text.h"
 #include "ui/controls/leisten/ToolBarTray.h"
 
 #include "ui/controls/klappknoepfe/DropDownButton.h"

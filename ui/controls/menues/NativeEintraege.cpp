@@ -1,5 +1,6 @@
 #include "ui/controls/menues/NativeEintraege.h"
 
+#include "basis/text/Text.h"
 #include "ui/controls/menues/MenuItem.h"
 #include "ui/controls/menues/Separator.h"
 

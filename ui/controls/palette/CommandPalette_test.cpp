@@ -1,5 +1,6 @@
 #include "ui/controls/palette/CommandPalette.h"
 
+#include "basis/text/Text.h"
 #include "basis/zahlen/Zahl.h"
 #include "ui/controls/textfelder/TextBox.h"
 #include "ui/core/OverlayEbene.h"

@@ -1,6 +1,7 @@
 #include "ui/controls/reiter/TabControl.h"
 
 #include "basis/fehler/Meldung.h"
+#include "basis/text/Text.h"
 #include "ui/controls/knoepfe/DockSymbolKnopf.h"
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/hosts/Probefenster.h"

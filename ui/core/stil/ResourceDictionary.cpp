@@ -1,6 +1,7 @@
 #include "ui/core/stil/ResourceDictionary.h"
 
 #include "basis/aufgaben/Faden.h"
+#include "basis/fehler/Ausnahme.h"
 #include "basis/fehler/Meldung.h"
 
 #include <mutex>

@@ -1,9 +1,7 @@
 #pragma once
 
-#include "basis/fehler/Ausnahme.h"
-#include "basis/text/Text.h"
-
-#include <type_traits>
+#include <string>
+#include <string_view>
 
 namespace Tervan::UI {
 
@@ -18,15 +16,18 @@ public:
     RessourcenSchluessel& operator=(const RessourcenSchluessel&) = delete;
 
     std::u16string_view Name() const { return name_; }
-    std::u16string ToString() const { return std::u16string(name_); }
+    std::u16string ToString() const;
 
 protected:
     constexpr explicit RessourcenSchluessel(std::u16string_view name) : name_(name) {
-        if (std::is_constant_evaluated() ? name.empty() : IstLeer(name))
-            throw ArgumentException(u"Ein Schlüssel braucht einen Namen.", u"name");
+        // While compiling, a missing name fails as the call of a function that isn't constexpr.
+        if (name.empty() || !std::is_constant_evaluated())
+            PruefeName(name);
     }
 
 private:
+    static void PruefeName(std::u16string_view name);
+
     std::u16string_view name_;
 };
 

@@ -1,6 +1,7 @@
 #include "ui/core/stil/Theme.h"
 
 #include "basis/fehler/Meldung.h"
+#include "basis/text/Text.h"
 #include "ui/core/Anwendung.h"
 #include "ui/core/stil/Style.h"
 

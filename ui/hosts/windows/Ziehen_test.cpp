@@ -1,5 +1,6 @@
 #include "basis/fehler/Ausnahme.h"
 #include "basis/prozesse/Umgebung.h"
+#include "basis/text/Text.h"
 #include "plattform/win32/Testanzeige.h"
 #include "ui/core/Anwendung.h"
 #include "ui/core/Dispatcher.h"
