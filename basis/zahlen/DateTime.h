@@ -46,7 +46,7 @@ public:
     /// The day at midnight.
     constexpr DateTime Datum() const { return *VonTicks(ticks_ - ticks_ % TicksAmTag); }
 
-    // Nothing for what lies outside. ---------------------------------------------------------------------
+    // Nothing for what lies outside. --------------------------------------------------------------
 
     constexpr std::optional<DateTime> Plus(TimeSpan dauer) const {
         int64_t summe = 0;

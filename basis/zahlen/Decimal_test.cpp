@@ -27,8 +27,9 @@ TEST(Decimal, HaeltJedeZiffer) {
     for (const auto& [text, gelesen] : faelle) {
         const auto zahl = Decimal::Lies(text, kultur);
         ASSERT_EQ(zahl.has_value(), gelesen != nullptr) << NachUtf8(text);
-        if (zahl)
+        if (zahl) {
             EXPECT_EQ(zahl->Text(kultur), gelesen);
+        }
     }
     auto lies = [&](const char16_t* text) { return *Decimal::Lies(text, kultur); };
     EXPECT_EQ(lies(u"1,50"), lies(u"1,5"));

@@ -81,8 +81,9 @@ TEST(Datumsleser, LiestWasMenschenTippen) {
         DateTime gelesen;
         const auto ergebnis = Datumsleser::LiesDatum(text, *Kalenderformat::Fuer(kultur), {}, heute, gelesen);
         EXPECT_EQ(ergebnis ? gelesen.ToString() : u"", tag) << NachUtf8(text);
-        if (!ergebnis)
+        if (!ergebnis) {
             EXPECT_EQ(ergebnis.Stelle, stelle) << NachUtf8(text);
+        }
     }
 }
 
@@ -100,8 +101,9 @@ TEST(Datumsleser, LiestUhrzeiten) {
         const auto ergebnis = Datumsleser::LiesZeit(text, *Kalenderformat::Fuer(u"de-CH"), gelesen);
         EXPECT_EQ(bool(ergebnis), stelle < 0) << NachUtf8(text);
         EXPECT_EQ(gelesen, zeit) << NachUtf8(text);
-        if (!ergebnis)
+        if (!ergebnis) {
             EXPECT_EQ(ergebnis.Stelle, stelle) << NachUtf8(text);
+        }
     }
     const auto format = Kalenderformat::Fuer(u"de-CH");
     EXPECT_EQ(Datumsleser::LiesBeides(u" 24.12.2026 14:05", *format, {}), DateTime(2026, 12, 24, 14h + 5min));

@@ -234,8 +234,7 @@ Leseergebnis Datumsleser::LiesDatum(std::u16string_view text, const Kalenderform
     return {false, Leseart::Gelesen, ende};
 }
 
-// Times
-// ---------------------------------------------------------------------------------------------------------
+// Times -------------------------------------------------------------------------------------------
 
 namespace {
 

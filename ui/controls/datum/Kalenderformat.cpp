@@ -10,8 +10,7 @@
 
 namespace Tervan::UI::Controls {
 
-// Patterns
-// ---------------------------------------------------------------------------------------------------
+// Patterns ----------------------------------------------------------------------------------------
 
 bool MusterTeil::Naechster(std::u16string_view muster, size_t& ort, bool vierstelligesJahr,
                            MusterTeil& teil) {
@@ -132,8 +131,7 @@ std::u16string Kalenderformat::Formatiere(DateTime zeit, std::u16string_view mus
     return {text, laenge.value_or(0)};
 }
 
-// Weeks
-// --------------------------------------------------------------------------------------------------------
+// Weeks -------------------------------------------------------------------------------------------
 
 int32_t Kalenderformat::Woche(DateTime tag, std::optional<DayOfWeek> ersterTag) const {
     const bool iso = angaben_.Wochenzaehlung == Wochenzaehlung::Iso;
@@ -150,8 +148,7 @@ int32_t Kalenderformat::Woche(DateTime tag, std::optional<DayOfWeek> ersterTag) 
     return int32_t((*entscheidet - DateTime(entscheidet->Jahr(), 1, 1)) / std::chrono::days(7)) + 1;
 }
 
-// What a culture must say
-// ---------------------------------------------------------------------------------------
+// What a culture must say -------------------------------------------------------------------------
 
 namespace {
 
@@ -220,8 +217,7 @@ Kalenderformat::Kalenderformat(Angaben angaben) : angaben_(Geprueft(std::move(an
         zwoelf_ |= teil.Zeichen == u'h';
 }
 
-// The built-in ones
-// -----------------------------------------------------------------------------------------------
+// The built-in ones -------------------------------------------------------------------------------
 
 const Kalendertexte& Kalendertexte::Fuer(std::u16string_view sprache) {
     static const Kalendertexte alle[] = {
@@ -329,8 +325,7 @@ Ref<Kalenderformat> Kalenderformat::StandardFuer(std::u16string_view sprache) {
 
 Ref<Kalenderformat> Kalenderformat::Aktuell() { return StandardFuer(Standardtexte::Sprache()); }
 
-// Who follows the language
-// ------------------------------------------------------------------------------------------
+// Who follows the language ------------------------------------------------------------------------
 
 namespace {
 

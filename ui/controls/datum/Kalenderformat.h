@@ -63,7 +63,7 @@ public:
     std::optional<size_t> Formatiere(DateTime zeit, std::u16string_view muster, std::span<char16_t> ziel,
                                      bool vierstelligesJahr = false) const;
 
-    // The built-in ones ------------------------------------------------------------------------------------
+    // The built-in ones ---------------------------------------------------------------------------
 
     /// That of the language in which the controls speak.
     static Ref<Kalenderformat> Aktuell();
