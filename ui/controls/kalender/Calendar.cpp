@@ -389,9 +389,11 @@ void Calendar::FuelleBlock(int32_t index) {
         zeileHatTage = (knopf->Zelle % 7 ? zeileHatTage : false) || tag;
         if (knopf->Zelle % 7 == 6) {
             Zelltext& woche = *block.Wochen[size_t(knopf->Zelle / 7)];
+            static_cast<UIElement&>(*woche.VisualParent())
+                .SetVisibility(WennSichtbar(zeileHatTage, Visibility::Hidden));
             woche.SetVisibility(WennSichtbar(ShowWeekNumbers()));
             if (ShowWeekNumbers()) {
-                woche.SetzeText(zeileHatTage ? ZahlText(Wochennummer(index, knopf->Zelle / 7)) : u"");
+                woche.SetzeText(ZahlText(Wochennummer(index, knopf->Zelle / 7)));
                 woche.Automation().SetName(woche.Text());
             }
         }
@@ -453,10 +455,20 @@ void Calendar::StelleHeute() {
     }
 }
 
-void Calendar::OnRessourcenGeaendert() {
-    Control::OnRessourcenGeaendert();
+void Calendar::SchreibeKoepfe() {
     for (const auto& block : bloecke_)
         SchreibeKoepfe(*block);
+}
+
+void Calendar::OnRessourcenGeaendert() {
+    Control::OnRessourcenGeaendert();
+    SchreibeKoepfe();
+}
+
+void Calendar::EigenschaftGeaendert(const TervanProperty<>& eigenschaft) {
+    Control::EigenschaftGeaendert(eigenschaft);
+    if (&eigenschaft == &ThemeProperty)
+        SchreibeKoepfe();
 }
 
 // At midnight -------------------------------------------------------------------------------------

@@ -124,6 +124,7 @@ protected:
     void OnApplyTemplate() override;
     Size ArrangeOverride(Size endgueltig) override;
     void OnRessourcenGeaendert() override;
+    void EigenschaftGeaendert(const TervanProperty<>& eigenschaft) override;
     Ref<Automation::Peers::AutomationPeer> OnCreateAutomationPeer() override;
     /// Fills all that is shown anew.
     void Aktualisiere();
@@ -151,6 +152,7 @@ private:
     void FuelleBlock(int32_t block);
     void FuelleKnoepfe();
     void SchreibeKoepfe(Monatsblock& block);
+    void SchreibeKoepfe();
     void StelleTitelleisten();
     void StelleHeute();
     void WarteAufMorgen(DispatcherTimer& timer);

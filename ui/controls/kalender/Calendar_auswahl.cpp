@@ -18,8 +18,8 @@ const RoutedEvent<SelectionChangedEventArgs> Calendar::SelectedDatesChangedEvent
     Klasse(), u"SelectedDatesChanged", RoutingStrategy::Bubble};
 TERVAN_DEFINIERE(
     Calendar, SelectionModeProperty, .Changed = &Calendar::AuswahlmodusGeaendert,
-    .Coerce = &Calendar::BegrenzeModus, .Validate = [](CalendarSelectionMode modus) { return modus <= None; },
-    .CoerceDefault = true);
+    .Coerce = &Calendar::BegrenzeModus,
+    .Validate = [](CalendarSelectionMode modus) { return modus <= None; });
 TERVAN_DEFINIERE(
     Calendar, SelectedDateProperty, .Changed = &Calendar::GewaehlterTagGeaendert,
     .Coerce = [](std::optional<DateTime> tag) { return tag ? std::optional(tag->Datum()) : tag; });

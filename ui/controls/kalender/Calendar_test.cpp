@@ -208,10 +208,29 @@ TEST_F(CalendarTest, MerktDassEsMorgenIst) {
 TEST_F(CalendarTest, WirdVorgelesen) {
     kalender->SetShowWeekNumbers(true);
     kalender->SetSelectedDate(Dez(24));
-    kalender->SetDisplayDateStart(Dez(21));
+    kalender->SetDisplayDateStart(Dez(24));
     kalender->SetDisplayDateEnd(Dez(25));
     fenster->Bilder();
-    EXPECT_EQ(fenster->Vorgelesen(), "");
+    EXPECT_EQ(fenster->Vorgelesen(),
+              "Fenster\n"
+              "  Kalender \"Dezember 2026\"\n"
+              "    Schaltflaeche \"Vorheriger Monat\" Inaktiv\n"
+              "    Schaltflaeche \"Dezember 2026\" [Aufrufen]\n"
+              "      Text \"Dezember 2026\"\n"
+              "    Schaltflaeche \"Nächster Monat\" Inaktiv\n"
+              "    Tabelle \"Dezember 2026\"\n"
+              "      Spaltenkopf \"Kalenderwoche\"\n"
+              "      Spaltenkopf \"Montag\"\n"
+              "      Spaltenkopf \"Dienstag\"\n"
+              "      Spaltenkopf \"Mittwoch\"\n"
+              "      Spaltenkopf \"Donnerstag\"\n"
+              "      Spaltenkopf \"Freitag\"\n"
+              "      Spaltenkopf \"Samstag\"\n"
+              "      Spaltenkopf \"Sonntag\"\n"
+              "      Tabellenzeile\n"
+              "        Text \"52\"\n"
+              "        Tabellenzelle \"Donnerstag, 24. Dezember 2026\" Ausgewaehlt [Aufrufen, Auswaehlen]\n"
+              "        Tabellenzelle \"Freitag, 25. Dezember 2026\" [Aufrufen, Auswaehlen]\n");
 }
 
 TEST_F(CalendarTest, SiehtGutAus) {

@@ -39,6 +39,10 @@ TERVAN_DEFINIERE(MonthCalendar, MinDateProperty, .DefaultValue = fruehestes,
 TERVAN_DEFINIERE(MonthCalendar, MaxDateProperty, .DefaultValue = spaetestes,
                  .Changed = &MonthCalendar::BereichGeaendert, .Coerce = &MonthCalendar::BegrenzeMaxDate);
 
+void MonthCalendar::RichteKlasseEin() {
+    SelectionModeProperty.OverrideMetadata(Klasse(), CalendarSelectionMode::SingleRange);
+}
+
 void MonthCalendar::Aufbau() {
     Calendar::Aufbau();
     SetDisplayDateStart(MinDate());

@@ -85,6 +85,7 @@ protected:
     void TageBestimmt() override { Melde(DateSelected); }
 
 private:
+    static void RichteKlasseEin();
     DateTime BegrenzeMinDate(DateTime tag) const;
     DateTime BegrenzeMaxDate(DateTime tag) const;
     void BereichGeaendert();
