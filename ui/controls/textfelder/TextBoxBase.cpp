@@ -8,6 +8,7 @@
 #include "ui/core/eingabe/Cursor.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/core/eingabe/PointerEventArgs.h"
+#include "ui/core/eingabe/Tabsprung.h"
 #include "ui/core/eingabe/TextEventArgs.h"
 #include "ui/core/stil/Theme.h"
 #include "ui/layout/Grid.h"
@@ -347,6 +348,8 @@ void TextBoxBase::BeiFokus(RoutedEventArgs& e) {
         zeiger_.Lasse();
         UebernimmKomposition();
     }
+    if (IsFocused() && !IstMehrzeilig() && Eingabe::IstTabsprung())
+        SelectAll(); // whoever goes from field to field replaces what stands there
     ansicht_->InvalidateVisual();
     Belebe();
     MeldeTexteingabe();
