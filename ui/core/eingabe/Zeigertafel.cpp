@@ -249,6 +249,25 @@ UIElement* Zeigertafel::Schwebt(int platz, UIElement* treffer) const {
     return faenger->Enthaelt(treffer) ? faenger.get() : nullptr;
 }
 
+void Zeigertafel::FolgeLayout(Sammler& fehler) {
+    if (eingabe_.Ziehen().Zeiger()) // what a drag is over is not hovered
+        return;
+    bool gewechselt = false;
+    for (int i = 0; i < Anzahl; i++) {
+        const Zeiger& zeiger = zeiger_[i];
+        const Ref<UIElement> ueber = zeiger.Ueber.Hole();
+        if (!zeiger.Belegt || !ueber || zeiger.Faenger.Hole() || zeiger.Letztes.ZeigerArt == ZeigerArt::Touch)
+            continue;
+        UIElement* treffer = Treffer(zeiger.Letztes, fehler);
+        if (treffer == ueber)
+            continue;
+        WechsleUeber(i, treffer, fehler);
+        gewechselt = true;
+    }
+    if (gewechselt)
+        fehler.Versuche([&] { eingabe_.AktualisiereCursor(); });
+}
+
 void Zeigertafel::WechsleUeber(int platz, UIElement* neu, Sammler& fehler) {
     Zeiger& zeiger = zeiger_[platz];
     const Ref<UIElement> alt = zeiger.Ueber.Hole();
