@@ -56,6 +56,10 @@ TEST_F(WindowTest, FensterUndHostHaltenSichAufDemLaufenden) {
         EXPECT_EQ((Size{fenster->ActualWidth(), fenster->ActualHeight()}), soll) << "the content fills it";
         EXPECT_EQ(bild.Flaeche()->Breite(), soll.Width);
     }
+    EXPECT_FALSE(Animation::Bewegung::GetReduziert(*fenster));
+    host->Aussehen.BewegungReduziert = true;
+    host->DarstellungGeaendert(host->Aussehen);
+    EXPECT_TRUE(Animation::Bewegung::GetReduziert(*fenster));
     bild.SetzeLage({2'000'000, 5});
     bild.SetzeLage({2'000'000, 5});
     EXPECT_EQ(fenster->Left(), 1'000'000);
