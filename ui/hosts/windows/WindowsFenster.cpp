@@ -3,6 +3,7 @@
 #include "basis/aufgaben/Faden.h"
 #include "basis/fehler/Ausnahme.h"
 #include "basis/fehler/Meldung.h"
+#include "basis/text/Text.h"
 #include "basis/zahlen/Arithmetik.h"
 #include "ui/core/SignalArgs.h"
 #include "ui/hosts/windows/Programmsymbol.h"
@@ -43,6 +44,9 @@ void WindowsFenster::Aufbau() {
         Innen::Lasse(this);
         ZaehleAb();
         GibKlasseFrei();
+        if (const char* anzeige = std::getenv("DISPLAY"); fehler == ERROR_REQUIRES_INTERACTIVE_WINDOWSTATION)
+            throw InvalidOperationException(
+                Verbinde(u"Die Anzeige „", VonUtf8(anzeige ? anzeige : ""), u"“ ist nicht zu erreichen."));
         WirfGescheitert(u"CreateWindowExW", fehler);
     }
     try {
