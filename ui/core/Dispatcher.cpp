@@ -215,7 +215,7 @@ Dispatcher::Ergebnis Dispatcher::Stelle(DispatcherPrioritaet prioritaet, Einmalr
     return Ergebnis::Eingereiht;
 }
 
-void Dispatcher::PruefePrioritaet(DispatcherPrioritaet prioritaet) {
+void PruefePrioritaet(DispatcherPrioritaet prioritaet) {
     if (prioritaet > DispatcherPrioritaet::Eingabe)
         throw ArgumentOutOfRangeException(u"prioritaet", u"Unbekannter Vorrang.", WertText(int(prioritaet)));
 }

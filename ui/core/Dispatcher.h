@@ -71,7 +71,6 @@ private:
         size_t anzahl_ = 0;
     };
 
-    static void PruefePrioritaet(DispatcherPrioritaet prioritaet);
     enum class Ergebnis { Eingereiht, Beendet, Voll };
     Ergebnis Stelle(DispatcherPrioritaet prioritaet, Einmalruf& arbeit);
     bool Nimm(DispatcherPrioritaet minimum, Einmalruf& arbeit);

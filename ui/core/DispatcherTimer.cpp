@@ -24,7 +24,7 @@ DispatcherTimer::DispatcherTimer(DispatcherPrioritaet prioritaet)
 
 DispatcherTimer::DispatcherTimer(Ref<Dispatcher> dispatcher, DispatcherPrioritaet prioritaet)
     : dispatcher_(std::move(dispatcher)), prioritaet_(prioritaet) {
-    Dispatcher::PruefePrioritaet(prioritaet);
+    PruefePrioritaet(prioritaet);
 }
 
 TimeSpan DispatcherTimer::Interval() const {

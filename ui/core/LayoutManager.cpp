@@ -2,7 +2,6 @@
 
 #include "ui/core/Fensterwurzel.h"
 #include "ui/core/SignalArgs.h"
-#include "ui/core/eingabe/EingabeVerwaltung.h"
 
 namespace Tervan::UI {
 
@@ -10,17 +9,12 @@ bool LayoutManager::Aktualisiere(UIElement& wurzel, Size groesse) {
     constexpr int maxDurchgaenge = 16;
     SignalArgs::Bereich bereich;
     const Visual::GanzesBild ganz(wurzel, groesse);
-    auto* eingabe = wurzel.IstLayoutOffen() ? Eingabe::EingabeVerwaltung::Von(wurzel) : nullptr;
     try {
         for (int i = 0; i < maxDurchgaenge; i++) {
             wurzel.Measure(groesse);
             wurzel.Arrange({0, 0, groesse.Width, groesse.Height});
             if (auto* fenster = Als<Fensterwurzel>(&wurzel))
                 fenster->Nachlauf();
-            if (wurzel.IstLayoutOffen())
-                continue;
-            if (eingabe) // once: what looks different under the pointer may move again
-                std::exchange(eingabe, nullptr)->LayoutFertig();
             if (!wurzel.IstLayoutOffen())
                 return true;
         }

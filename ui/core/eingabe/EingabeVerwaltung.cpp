@@ -256,13 +256,6 @@ void EingabeVerwaltung::SetzeZurueck() {
     SignalArgs::Wirf(fehler);
 }
 
-void EingabeVerwaltung::LayoutFertig() {
-    SignalArgs::Bereich bereich;
-    Sammler fehler;
-    zeiger_.FolgeLayout(fehler);
-    SignalArgs::Wirf(fehler);
-}
-
 void EingabeVerwaltung::TeilbaumVerliertEingabe(Visual& teilbaum, Visual* frueherUnter) {
     SignalArgs::Bereich bereich;
     Sammler fehler;

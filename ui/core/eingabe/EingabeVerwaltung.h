@@ -136,8 +136,6 @@ public:
 
     // For the element tree ----------------------------------------------------------------
 
-    /// Something else may stand under a pointer that rests.
-    void LayoutFertig();
     /// A subtree is hidden, disabled or, with its former parent, removed: nothing in it can have focus,
     /// pointers or captures any more.
     void TeilbaumVerliertEingabe(Visual& teilbaum, Visual* frueherUnter);

@@ -106,26 +106,6 @@ TEST_F(EingabeTest, ZeigerVerlassenVonInnenUndBetretenVonAussen) {
     EXPECT_FALSE(b->IsPointerOver() || p->IsPointerOver());
 }
 
-TEST_F(EingabeTest, WasUnterEinenRuhendenZeigerRuecktIstBetreten) {
-    for (const auto& k : {a, b})
-        NotiereZeiger(k);
-    auto verschiebe = [&](double x) {
-        a->ort.X = x;
-        b->ort.X = x + 100;
-        p->InvalidateArrange();
-        EXPECT_TRUE(LayoutManager::Aktualisiere(*fenster, {400, 200}));
-        return Spur();
-    };
-    Maus(EingabeArt::ZeigerBewegt, {80, 80});
-    EXPECT_EQ(Spur(), u"A.PointerEntered ");
-    EXPECT_EQ(verschiebe(-50), u"A.PointerExited B.PointerEntered ");
-    eingabe.Fange(*b, 1);
-    EXPECT_EQ(verschiebe(0), u"") << "who has captured it keeps it";
-    eingabe.SetzeZurueck();
-    Spur();
-    EXPECT_EQ(verschiebe(-50), u"") << "no pointer is there any more";
-}
-
 TEST_F(EingabeTest, EinFaengerBekommtAllesBisZumLoslassen) {
     NotiereZeiger(a);
     NotiereZeiger(b);

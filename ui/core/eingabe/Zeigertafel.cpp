@@ -44,6 +44,13 @@ bool Zeigertafel::Verarbeite(const EingabeEreignis& e) {
     }
     Sammler fehler;
     int platz = Finde(e.ZeigerId);
+    if (e.Wiederholung) { // the pointer rests, but something else may stand under it now
+        if (platz >= 0)
+            WechsleUeber(platz, Schwebt(platz, Treffer(e, fehler)), fehler);
+        fehler.Versuche([&] { eingabe_.AktualisiereCursor(); });
+        SignalArgs::Wirf(fehler);
+        return false;
+    }
     if (platz >= 0 && e.Art == EingabeArt::ZeigerGedrueckt && IstVerwaist(zeiger_[platz], e)) {
         Raeume(platz, fehler);
         platz = -1;
@@ -247,25 +254,6 @@ UIElement* Zeigertafel::Schwebt(int platz, UIElement* treffer) const {
     if (!faenger)
         return treffer;
     return faenger->Enthaelt(treffer) ? faenger.get() : nullptr;
-}
-
-void Zeigertafel::FolgeLayout(Sammler& fehler) {
-    if (eingabe_.Ziehen().Zeiger()) // what a drag is over is not hovered
-        return;
-    bool gewechselt = false;
-    for (int i = 0; i < Anzahl; i++) {
-        const Zeiger& zeiger = zeiger_[i];
-        const Ref<UIElement> ueber = zeiger.Ueber.Hole();
-        if (!zeiger.Belegt || !ueber || zeiger.Faenger.Hole() || zeiger.Letztes.ZeigerArt == ZeigerArt::Touch)
-            continue;
-        UIElement* treffer = Treffer(zeiger.Letztes, fehler);
-        if (treffer == ueber)
-            continue;
-        WechsleUeber(i, treffer, fehler);
-        gewechselt = true;
-    }
-    if (gewechselt)
-        fehler.Versuche([&] { eingabe_.AktualisiereCursor(); });
 }
 
 void Zeigertafel::WechsleUeber(int platz, UIElement* neu, Sammler& fehler) {

@@ -21,8 +21,6 @@ public:
     /// The last event of the first pointer that is pressed; whoever has captured it loses it.
     std::optional<EingabeEreignis> NimmGedrueckten(Sammler& fehler);
 
-    /// What free pointers are over now, though they have not moved.
-    void FolgeLayout(Sammler& fehler);
     /// Nothing in the subtree is hovered or holds a capture any more; `neuerOrt` is where its pointers are
     /// now.
     void Verlasse(Visual& teilbaum, Visual* neuerOrt, Sammler& fehler);
