@@ -3,6 +3,7 @@
 #include "basis/proben/Testfehler.h"
 #include "ui/controls/fenster/TervanApp.h"
 #include "ui/controls/knoepfe/Button.h"
+#include "ui/core/animation/Animator.h"
 #include "ui/core/eingabe/Befehl.h"
 #include "ui/core/eingabe/InputBinding.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
