@@ -43,6 +43,7 @@ struct Fenster {
     uintptr_t VorVerkleinern = SIZE_RESTORED;
     bool Vollbild = false;
     bool VollbildErbeten = false; // the manager has not come to it yet
+    std::optional<RECT> Vorher{}; // the area before that
     bool NormalNeu = false;       // the manager doesn't know that Normal has changed
     bool Sichtbar = false;
     bool Gesperrt = false;
@@ -208,7 +209,7 @@ private:
     Ereignis NimmEreignis();
     bool LiegtEreignisVor();
     bool IstUeberholt(const xcb_generic_event_t& e);
-    bool KommtNeueLage(const Fenster& f);
+    bool KommtNeueLage(const Fenster& f, int64_t geduld = 50);
     void BeiTaste(const xcb_key_press_event_t& e, bool gedrueckt);
     void VerteileTaste(const xcb_key_press_event_t& e, bool gedrueckt);
     void ReiheTaste(HWND hwnd, uint32_t code, uint16_t zustand, bool gedrueckt);

@@ -51,7 +51,8 @@ void Anzeige::Enthuelle(HWND hwnd, uintptr_t art) {
         xcb_map_window(verbindung_, f->Id);
     Spuele();
     // How large a maximized window is, the manager knows: its first picture shall have that size.
-    f->ArtOffen = neu && art == SIZE_MAXIMIZED && KommtNeueLage(*f);
+    constexpr int64_t Geduld = 500;
+    f->ArtOffen = neu && art == SIZE_MAXIMIZED && KommtNeueLage(*f, Geduld);
     if (neu && !f->ArtOffen)
         Uebernimm(hwnd, f->Flaeche, art, meldung);
     if (art != SIZE_MINIMIZED)
@@ -299,6 +300,7 @@ void Anzeige::Lege(HWND hwnd, RECT flaeche) {
     if (wechselt) { // the manager sets the size, too
         f->LetzteAenderung = BitteUmZustand(*f, vollbild, atome_._NET_WM_STATE_FULLSCREEN);
         f->VollbildErbeten = true;
+        f->Vorher = f->Flaeche;
     } else {
         Konfiguriere(*f, f->Flaeche, flaeche);
     }
