@@ -108,6 +108,18 @@ void Anordnung::BaueStandard() {
             raender[size_t(e.Platz)]->Contents.Add(Mache(e));
     Manager->SetRoot(Teilung(Orientation::Horizontal,
                              {raender[0], Teilung(Orientation::Vertical, {mitte, raender[2]}), raender[1]}));
+    SichereDokumente();
+}
+
+/// In a small window the tools give way, so that there is text to be read.
+void Anordnung::SichereDokumente() const {
+    constexpr double Breite = 320, Hoehe = 160;
+    UI::UIElement* teil = Manager->DocumentGroup();
+    while (auto* teilung = teil ? Als<DockSplitPanel>(teil->VisualParent()) : nullptr) {
+        const double platz = teilung->Orientation() == Orientation::Horizontal ? Breite : Hoehe;
+        DockSplitPanel::SetMinLength(*teil, std::max(platz, DockSplitPanel::GetMinLength(*teil)));
+        teil = teilung;
+    }
 }
 
 std::u16string Anordnung::Datei() const {
@@ -157,6 +169,7 @@ std::vector<std::u16string> Anordnung::Lade(std::string_view text) {
     for (DockTabGroup* gruppe : DockManager::GruppenIn(Manager->Root()))
         if (gruppe->IsDocumentGroup() && gruppe->Contents.Count() == 0 && gruppe != Manager->DocumentGroup())
             Manager->Entferne(*gruppe);
+    SichereDokumente();
     // What is new since the text was written has no place in it.
     for (const Eintrag& e : werkzeuge_)
         if (e.Fenster && text.find('"' + NachUtf8(e.Id) + '"') == text.npos)
