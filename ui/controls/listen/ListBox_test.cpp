@@ -385,6 +385,7 @@ TEST(ListBoxAussehen, GleichtEinemEinfachenPanel) {
             break;
         default:
             fenster->Rolle({50, 50}, zahl(21) - 10);
+            fenster->Bewege({-10, -10}); // a row under the pointer would look different
         }
         fenster->Bilder();
 

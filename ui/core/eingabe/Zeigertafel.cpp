@@ -201,10 +201,10 @@ void Zeigertafel::Entscheide(int platz, const EingabeEreignis& e, Sammler& fehle
         for (int i = 0; v && i < Visual::MaxTiefe; i++, v = v->RoutenEltern())
             if (const auto* schieber = Als<IFingerschieber>(static_cast<Objekt*>(v)))
                 erwartet |= schieber->ErwartetFinger(e.ZeigerId, *weg);
-        if (!erwartet)
-            HoleNach(platz, fehler);
-        else if (e.Art == EingabeArt::ZeigerLosgelassen)
+        if (erwartet)
             zeiger.Aufgeschoben.reset();
+        else
+            HoleNach(platz, fehler);
     }
 }
 
@@ -239,7 +239,7 @@ bool Zeigertafel::Takt(int64_t zeit) {
         }
         wartet |= zeiger_[i].Erneut;
         const auto& druck = zeiger_[i].Aufgeschoben;
-        if (!druck || WegSeitDruck(zeiger_[i]))
+        if (!druck)
             continue;
         if (zeit - druck->Zeit >= dauer)
             HoleNach(i, fehler);
