@@ -128,7 +128,7 @@ const Bogen Boegen[] = {
          {u"<ComboBox SelectedIndex='0'><ComboBoxItem>Deutsch</ComboBoxItem></ComboBox>", 100},
          {u"<ComboBox IsEditable='True' Text='Eingabe'/>"},
          {u"<AutoCompleteBox/>"},
-         {u"<SearchBox PlaceholderText='Suchen'/>", 48, {Ueber, Aus}},
+         {u"<SearchBox PlaceholderText='Suchen'/>", 48, {Ueber}},
      }},
     {u"Regler",
      220,
@@ -145,13 +145,13 @@ const Bogen Boegen[] = {
     {u"Listen",
      220,
      {
-         {u"<ListBox><ListBoxItem>Eins</ListBoxItem><ListBoxItem>Zwei</ListBoxItem></ListBox>", 90, {Aus}},
+         {u"<ListBox><ListBoxItem>Eins</ListBoxItem><ListBoxItem>Zwei</ListBoxItem></ListBox>", 90},
          {u"<CheckedListBox><CheckedListBoxItem>Eins</CheckedListBoxItem>"
           u"<CheckedListBoxItem>Zwei</CheckedListBoxItem></CheckedListBox>",
           90,
           {},
           HakeAb},
-         {u"<TreeView/>", 120, {Aus}, FuelleBaum},
+         {u"<TreeView/>", 120, {}, FuelleBaum},
          {u"<TabControl Height='110'><TabItem Header='Eins'>Inhalt</TabItem><TabItem Header='Zwei'/>"
           u"</TabControl>",
           130,
@@ -162,8 +162,8 @@ const Bogen Boegen[] = {
           u"<MenuItem Header='Zu' IsEnabled='False'/></MenuItem></Menu>",
           220,
           {Fokus}},
-         {u"<Expander Header='Mehr' IsExpanded='True'>Inhalt</Expander>", 120, {Ueber, Gedrueckt, Aus}},
-         {u"<GroupBox Header='Gruppe'>Inhalt</GroupBox>", 90, {Ueber, Gedrueckt, Fokus, Aus}},
+         {u"<Expander Header='Mehr' IsExpanded='True'>Inhalt</Expander>", 120, {Ueber, Gedrueckt}},
+         {u"<GroupBox Header='Gruppe'>Inhalt</GroupBox>", 90, {Ueber, Gedrueckt, Fokus}},
      }},
     {u"Farben",
      340,
@@ -271,7 +271,7 @@ const Bogen Boegen[] = {
          {u"<StatusBar><StatusBarItem>Bereit</StatusBarItem><Separator/><StatusBarItem>Zeile 3"
           u"</StatusBarItem></StatusBar>",
           48,
-          {Ueber, Gedrueckt, Fokus, Aus}},
+          {Ueber, Gedrueckt, Fokus}},
          {u"<SplitContainer Height='60'/>", 70, {Ueber, Gedrueckt, Aus}},
      }},
 };
