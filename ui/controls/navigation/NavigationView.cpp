@@ -116,7 +116,7 @@ ControlTemplate* NavigationView::StandardVorlage() const {
             return a.Header() ? Thickness{16, 12, 16, 12} : Thickness();
         });
         kopf->SetVerticalAlignment(UI::VerticalAlignment::Center);
-        TextElement::SetFontSize(*kopf, 20);
+        TextElement::SetFontSize(*kopf, 24);
         TextElement::SetFontWeight(*kopf, 600);
         auto kopfzeile = Neu<DockPanel>();
         dock(kopfzeile, zurueck(u"PART_ZurueckOben"), Dock::Left);
