@@ -19,14 +19,15 @@ using namespace UI::Media;
 namespace {
 
 constexpr double Griffweite = 8, Klickweite = 3; // on the screen
-constexpr double Rand = 12;                       // around the page
+constexpr double Rand = 12;                      // around the page
 constexpr Color Rahmenfarbe{255, 0, 120, 212};
 
 /// Keys that type arrive as text.
 bool Tippt(const KeyEventArgs& e) {
-    const bool befehl = Hat(e.Modifikatoren, ModifierKeys::Control) != Hat(e.Modifikatoren, ModifierKeys::Alt);
-    return !befehl && (e.Key == Key::Space || (e.Key >= Key::D0 && e.Key <= Key::Divide) ||
-                       e.Key >= Key::OemSemicolon);
+    const bool befehl =
+        Hat(e.Modifikatoren, ModifierKeys::Control) != Hat(e.Modifikatoren, ModifierKeys::Alt);
+    return !befehl &&
+           (e.Key == Key::Space || (e.Key >= Key::D0 && e.Key <= Key::Divide) || e.Key >= Key::OemSemicolon);
 }
 
 } // namespace
@@ -91,7 +92,8 @@ void Bildflaeche::Nimm(const Json& bild, double skalierung) {
         if (!png || x < 0 || y < 0)
             continue;
         const auto teil = Bilddatei::Dekodiere({reinterpret_cast<const uint8_t*>(png->data()), png->size()});
-        const int32_t b = std::min(teil->PixelWidth(), breite_ - x), h = std::min(teil->PixelHeight(), hoehe_ - y);
+        const int32_t b = std::min(teil->PixelWidth(), breite_ - x),
+                      h = std::min(teil->PixelHeight(), hoehe_ - y);
         for (int32_t zeile = 0; b > 0 && zeile < h; zeile++)
             std::ranges::copy(teil->Pixels().subspan(size_t(zeile) * size_t(teil->PixelWidth()), size_t(b)),
                               pixel_.begin() + ptrdiff_t(y + zeile) * breite_ + x);

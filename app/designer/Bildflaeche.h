@@ -34,8 +34,8 @@ public:
     void SetBedienung(bool bedienung);
 
     Ereignis<Point> Geklickt, Doppelgeklickt;
-    Ereignis<Point> Verschoben;  ///< by so much
-    Ereignis<Point> Vergroessert; ///< to this width and height
+    Ereignis<Point> Verschoben;                      ///< by so much
+    Ereignis<Point> Vergroessert;                    ///< to this width and height
     Ereignis<const std::u16string&, Point> Abgelegt; ///< a type of the toolbox
     Ereignis<const Bedienung&> Bedient;
 

@@ -78,16 +78,17 @@ void Designer::Aufbau() {
                   this, &Designer::Klappe);
 
     SprachDienste& sprachen = studio_.Sprachen();
-    sprachen.Gemeldet += [this, bruecke = studio_.Bruecke()](const std::u16string&, const std::u16string& methode,
-                                                             const Json& json) {
+    sprachen.Gemeldet += [this, bruecke = studio_.Bruecke()](
+                             const std::u16string&, const std::u16string& methode, const Json& json) {
         if (methode == u"larix/vorschau/bild")
             bruecke->Auf([this, json](IStudio&) { BeiBild(json); });
     };
-    sprachen.ZustandGeaendert += [this, bruecke = studio_.Bruecke()](const std::u16string& sprache,
-                                                                     const std::u16string& zustand, const auto&) {
-        if (sprache == u"larix" && (zustand == u"bereit" || zustand == u"neugestartet"))
-            bruecke->Auf([this](IStudio&) { BeiNeuemServer(); });
-    };
+    sprachen.ZustandGeaendert +=
+        [this, bruecke = studio_.Bruecke()](const std::u16string& sprache, const std::u16string& zustand,
+                                            const auto&) {
+            if (sprache == u"larix" && (zustand == u"bereit" || zustand == u"neugestartet"))
+                bruecke->Auf([this](IStudio&) { BeiNeuemServer(); });
+        };
 }
 
 // Pages -------------------------------------------------------------------------------------

@@ -7,8 +7,8 @@
 namespace Tervan::Studio::App {
 
 TEST(Markupstelle, FindetDasEndeDesElements) {
-    for (const char16_t* element :
-         {u"<A/>", u"<A B='>' C=\"/>\" />", u"<A></A>", u"<A>x<B/><A>y</A></A >", u"<A><!-- </A> --><![CDATA[</A>]]></A>"}) {
+    for (const char16_t* element : {u"<A/>", u"<A B='>' C=\"/>\" />", u"<A></A>", u"<A>x<B/><A>y</A></A >",
+                                    u"<A><!-- </A> --><![CDATA[</A>]]></A>"}) {
         const std::u16string text = u"<C>" + std::u16string(element) + u"<A/></C>";
         const auto [von, bis] = Elementbereich(text, 4);
         EXPECT_EQ(NachUtf8(text.substr(von, bis - von)), NachUtf8(element));

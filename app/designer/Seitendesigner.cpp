@@ -37,9 +37,9 @@ constexpr double Skalierungen[] = {1, 1.5, 2};
 
 /// What forms are mostly made of, first.
 constexpr std::u16string_view Haeufige[] = {
-    u"TextBlock", u"TextBox",  u"Button",    u"CheckBox", u"RadioButton", u"ComboBox",   u"ListBox",
-    u"Slider",    u"Image",    u"TabControl", u"DataGrid", u"StackPanel",  u"Grid",       u"DockPanel",
-    u"WrapPanel", u"Canvas",   u"Border",    u"GroupBox", u"ScrollViewer"};
+    u"TextBlock", u"TextBox", u"Button",     u"CheckBox", u"RadioButton", u"ComboBox", u"ListBox",
+    u"Slider",    u"Image",   u"TabControl", u"DataGrid", u"StackPanel",  u"Grid",     u"DockPanel",
+    u"WrapPanel", u"Canvas",  u"Border",     u"GroupBox", u"ScrollViewer"};
 
 std::u16string AlsText(const Json& json) { return std::u16string(json.AlsText().value_or(u"")); }
 
@@ -178,7 +178,8 @@ void Seitendesigner::BaueKiste() {
     SetDock(*kiste_, Dock::Left);
     suche_->SetPlaceholderText(u"Element suchen");
     suche_->SetMargin({4, 0, 4, 4});
-    suche_->AddHandler(TextBoxBase::TextChangedEvent, [this](UIElement&, UI::RoutedEventArgs&) { ZeigeKiste(); });
+    suche_->AddHandler(TextBoxBase::TextChangedEvent,
+                       [this](UIElement&, UI::RoutedEventArgs&) { ZeigeKiste(); });
     SetDock(*suche_, Dock::Top);
     kiste_->FuegeHinzu(suche_);
     liste_->Automation().SetName(u"Werkzeugkiste");
@@ -255,7 +256,8 @@ void Seitendesigner::Beginne() {
 
 void Seitendesigner::Ruhe() {
     if (std::exchange(laeuft_, false))
-        Starte([](Ref<Seitendesigner> ich) -> Aufgabe<> { co_await ich->Frage(u"schliessen", {}); }(Ref(this)));
+        Starte(
+            [](Ref<Seitendesigner> ich) -> Aufgabe<> { co_await ich->Frage(u"schliessen", {}); }(Ref(this)));
 }
 
 void Seitendesigner::BeiBild(const Json& bild) {
@@ -295,8 +297,9 @@ Aufgabe<> Seitendesigner::Oeffne() {
     for (const Json& e : kiste[u"eintraege"].AlsListe()) {
         const std::u16string name = AlsText(e[u"name"]);
         const size_t platz = size_t(std::ranges::find(Haeufige, name) - Haeufige);
-        const bool eigenes = e[u"gruppe"].AlsText() == u"Projekt";
-        geordnet.push_back({eigenes ? 0 : 1 + platz, {name, AlsText(e[u"typ"])}});
+        const bool fremdes = e[u"gruppe"].AlsText() != u"Projekt"; // the project's own come before the rest
+        geordnet.push_back(
+            {platz < std::size(Haeufige) ? platz : platz + fremdes, {name, AlsText(e[u"typ"])}});
     }
     std::ranges::stable_sort(geordnet, {}, [](const auto& e) { return e.first; });
     for (auto& [platz, werkzeug] : geordnet)
@@ -309,9 +312,8 @@ Aufgabe<> Seitendesigner::AendereGroesse() {
     if (!laeuft_)
         co_return;
     gezeigtesMass_ = Seitenmass();
-    Json::Objekt parameter{{u"breite", gezeigtesMass_.Width},
-                           {u"hoehe", gezeigtesMass_.Height},
-                           {u"skalierung", Skalierung()}};
+    Json::Objekt parameter{
+        {u"breite", gezeigtesMass_.Width}, {u"hoehe", gezeigtesMass_.Height}, {u"skalierung", Skalierung()}};
     const Json bild = co_await Frage(u"groesse", std::move(parameter));
     BeiBild(bild);
 }
@@ -510,8 +512,9 @@ Aufgabe<> Seitendesigner::Bediene(Bedienung eingabe) {
     const Ref ich(this);
     if (!laeuft_ || (bedienungen_ > 0 && eingabe.Ereignis == std::u16string_view(u"bewegen")))
         co_return;
-    Json::Objekt parameter{{u"ereignis", eingabe.Ereignis}, {u"x", eingabe.Ort.X},   {u"y", eingabe.Ort.Y},
-                           {u"taste", 1},                   {u"rad", eingabe.Rad},   {u"text", eingabe.Text},
+    Json::Objekt parameter{{u"ereignis", eingabe.Ereignis}, {u"x", eingabe.Ort.X},
+                           {u"y", eingabe.Ort.Y},           {u"taste", 1},
+                           {u"rad", eingabe.Rad},           {u"text", eingabe.Text},
                            {u"key", eingabe.Key},           {u"mod", int32_t(eingabe.Mod)}};
     bedienungen_++;
     Json bild;

@@ -15,7 +15,8 @@
 
 namespace Tervan::Studio::App {
 
-/// A page as it will look, with a toolbox; its text stands below. All that is done here is an edit of that text.
+/// A page as it will look, with a toolbox; its text stands below. All that is done here is an edit of that
+/// text.
 class Seitendesigner final : public UI::Layout::DockPanel {
     TERVAN_KLASSE(Seitendesigner, DockPanel, u"Tervan.Studio.App")
 
@@ -83,10 +84,10 @@ private:
     bool laeuft_ = false;
     std::optional<Stelle> auswahl_; // the name of the selected element
     Ref<UI::Controls::PropertySource> quelle_;
-    int64_t bildstand_ = -1;  // of the text when the last picture came
-    UI::Size gezeigtesMass_;  // for which the preview was asked last
-    int bedienungen_ = 0;     // that the preview hasn't answered yet
-    std::vector<Werkzeug> werkzeuge_; // in their order
+    int64_t bildstand_ = -1;                // of the text when the last picture came
+    UI::Size gezeigtesMass_;                // for which the preview was asked last
+    int bedienungen_ = 0;                   // that the preview hasn't answered yet
+    std::vector<Werkzeug> werkzeuge_;       // in their order
     std::vector<std::u16string> sichtbare_; // types, by index in the list
 
     const Ref<Bildflaeche> bild_ = Neu<Bildflaeche>();

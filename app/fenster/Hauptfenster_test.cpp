@@ -388,8 +388,9 @@ TEST_F(HauptfensterTest, DesignerBautEinFormular) {
     const std::string leer = "<UserControl x:Class=\"P.Seite\" xmlns=\"urn:tervan:larix\" "
                              "xmlns:x=\"urn:tervan:larix:x\">\n    <Canvas />\n</UserControl>\n";
     const std::string code = "namespace P {\n    public partial class Seite {\n    }\n}\n";
-    Schreibe(u"P.csproj", "<Project Sdk=\"Microsoft.NET.Sdk\"><ItemGroup><Reference Include=\"Tervan.UI\" "
-                          "HintPath=\"Tervan.UI.dll\" /></ItemGroup></Project>");
+    Schreibe(u"P.csproj", R"(<Project Sdk="Microsoft.NET.Sdk">
+        <PropertyGroup><TargetFramework>net8.0</TargetFramework></PropertyGroup>
+        <ItemGroup><Reference Include="Tervan.UI" HintPath="Tervan.UI.dll" /></ItemGroup></Project>)");
     Schreibe(u"Seite.larix", leer);
     Schreibe(u"Seite.larix.cs", code);
     auto fenster = Zeige({.Erweiterungsordner = StudioOrdner::Erweiterungen(), .Host = StudioOrdner::Host()});

@@ -173,13 +173,14 @@ void Analysator::ErklaereSeiten(Projektstand& projekt, const CancellationToken& 
     if (erklaert_.Projekt.get() == &projekt && erklaert_.Generation == generation_)
         return;
     std::vector<Uebersetzer::Seitenklasse> klassen;
-    FuerAndere(projekt, {}, abbruch, [&](const std::u16string& pfad, const Kennung&, const Dokument& dokument) {
-        auto& klasse = seitenklassen_[pfad];
-        if (dokument.Wurzel) // else somebody is typing
-            klasse = Uebersetzer::LiesKlasse(dokument);
-        if (klasse)
-            klassen.push_back(*klasse);
-    });
+    FuerAndere(projekt, {}, abbruch,
+               [&](const std::u16string& pfad, const Kennung&, const Dokument& dokument) {
+                   auto& klasse = seitenklassen_[pfad];
+                   if (dokument.Wurzel) // else somebody is typing
+                       klasse = Uebersetzer::LiesKlasse(dokument);
+                   if (klasse)
+                       klassen.push_back(*klasse);
+               });
     std::ranges::sort(klassen, {}, &Uebersetzer::Seitenklasse::Klasse);
     if (erklaert_.Projekt.get() != &projekt || erklaert_.Klassen != klassen) {
         auto baum = CSharp::SyntaxTree::ParseText(Uebersetzer::Erklaere(klassen, *projekt.Kompilation));
@@ -198,9 +199,10 @@ EquatableArray<Woerterbuch> Analysator::SammleTabellen(const Ref<Projektstand>& 
                                                        const Dokument& dokument,
                                                        const CancellationToken& abbruch) {
     std::vector<Woerterbuch> tabellen{HoleTabelle(pfad, kennung, dokument, *projekt, abbruch)};
-    FuerAndere(*projekt, pfad, abbruch, [&](const std::u16string& datei, const Kennung& k, const Dokument& d) {
-        tabellen.push_back(HoleTabelle(datei, k, d, *projekt, abbruch));
-    });
+    FuerAndere(*projekt, pfad, abbruch,
+               [&](const std::u16string& datei, const Kennung& k, const Dokument& d) {
+                   tabellen.push_back(HoleTabelle(datei, k, d, *projekt, abbruch));
+               });
     return tabellen;
 }
 

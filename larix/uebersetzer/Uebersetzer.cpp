@@ -91,9 +91,11 @@ std::u16string Uebersetzer::Erklaere(std::span<const Seitenklasse> klassen,
         if (basis.empty() || Verbinde(u"global::", k.Klasse) == basis)
             continue;
         const size_t punkt = k.Klasse.rfind(u'.');
-        const std::u16string klasse = Verbinde(u"partial class ", k.Klasse.substr(punkt + 1), u" : ", basis, u" { }");
-        text += punkt == k.Klasse.npos ? klasse
-                                       : Verbinde(u"namespace ", k.Klasse.substr(0, punkt), u" { ", klasse, u" }");
+        const std::u16string klasse =
+            Verbinde(u"partial class ", k.Klasse.substr(punkt + 1), u" : ", basis, u" { }");
+        text += punkt == k.Klasse.npos
+                    ? klasse
+                    : Verbinde(u"namespace ", k.Klasse.substr(0, punkt), u" { ", klasse, u" }");
         text += u'\n';
     }
     return text;

@@ -325,8 +325,8 @@ private:
             const bool istMass = wert && *wert && !Als<Media::Brush>(*wert);
             std::string typ = istMass ? Name((*wert)->GetType()) : "Media.Brush";
             typ = typ == "Double" ? "double" : typ == "Boolean" ? "bool" : "global::Tervan.UI." + typ;
-            const std::string feld = "public static readonly global::Tervan.UI.RessourcenSchluessel<" + typ + "> " +
-                                     ganz.substr(ganz.find('.') + 1) + " = null!; ";
+            const std::string feld = "public static readonly global::Tervan.UI.RessourcenSchluessel<" + typ +
+                                     "> " + ganz.substr(ganz.find('.') + 1) + " = null!; ";
             if (istAllgemein)
                 allgemein += feld;
             else
@@ -335,10 +335,9 @@ private:
                 palette += feld;
         }
         raeume_["Tervan.UI"] += "    public partial class Theme { " + allgemein + "}\n";
-        raeume_["Tervan.UI.Themes"] += "    public static class ThemeFarben { " + farben +
-                                       "}\n    public static class ThemeMasse { " + masse +
-                                       "}\n    public static class Fluent { public static class Farben { " + palette +
-                                       "} }\n";
+        raeume_["Tervan.UI.Themes"] +=
+            "    public static class ThemeFarben { " + farben + "}\n    public static class ThemeMasse { " +
+            masse + "}\n    public static class Fluent { public static class Farben { " + palette + "} }\n";
     }
 
     std::map<std::string, const Klasseneintrag*, std::less<>>
