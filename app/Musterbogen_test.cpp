@@ -191,15 +191,20 @@ Ref<Border> Lies(const Muster& muster, Zustand zustand) {
     return Als<Border>(ansicht->Wurzel());
 }
 
+/// When `erst` is given, the element is shown in that state and in another size before.
 Ref<PixelFlaeche> Zeichne(const Muster& muster, double breite, Zustand zustand, Theme& theme,
-                          double skalierung) {
-    const Ref<Border> rahmen = Lies(muster, zustand);
+                          double skalierung, std::optional<Zustand> erst = {}) {
+    const Ref<Border> rahmen = Lies(muster, erst.value_or(zustand));
     UIElement& element = *static_cast<Border&>(*rahmen->Child()).Child();
     if (muster.Danach)
         muster.Danach(element);
     rahmen->SetTheme(&theme);
     rahmen->SetBackground(*theme.Ressourcen->TryGet(Themes::Farben::FensterHintergrund));
     Hosts::Probefenster fenster(rahmen, breite, muster.Hoehe);
+    if (erst) {
+        fenster->Bilder(20);
+        rahmen->Child()->SetIsEnabled(zustand != Aus);
+    }
     fenster->SetzeSkalierung(skalierung);
     fenster->Bilder();
     if (zustand == Ueber || zustand == Gedrueckt)
@@ -252,6 +257,19 @@ TEST(Musterbogen, JedesElementZeigtSeinenZustand) {
                                             skalierung > 1 ? u"_150.png" : u".png"),
                                    *Male(bogen, *theme, skalierung));
     }
+}
+
+TEST(Musterbogen, WasSichAendertSiehtAusWieNeu) {
+    for (const Bogen& bogen : Boegen)
+        for (const Muster& muster : bogen.Zeilen)
+            for (const Zustand zustand : {Ruhig, Aus}) {
+                auto zeichne = [&](std::optional<Zustand> erst) {
+                    return Zeichne(muster, bogen.Zellbreite, zustand, Fluent::Hell(), 1.5, erst);
+                };
+                const auto neu = zeichne({}), geaendert = zeichne(zustand == Aus ? Ruhig : Aus);
+                EXPECT_TRUE(std::ranges::equal(neu->Pixel(), geaendert->Pixel()))
+                    << NachUtf8(muster.Text) << " in state " << zustand;
+            }
 }
 
 } // namespace
