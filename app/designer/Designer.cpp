@@ -78,10 +78,8 @@ void Designer::Aufbau() {
                   this, &Designer::Klappe);
 
     SprachDienste& sprachen = studio_.Sprachen();
-    sprachen.Gemeldet += [this, bruecke = studio_.Bruecke()](
-                             const std::u16string&, const std::u16string& methode, const Json& json) {
-        if (methode == u"larix/vorschau/bild")
-            bruecke->Auf([this, json](IStudio&) { BeiBild(json); });
+    sprachen.VorschauGezeichnet += [this, bruecke = studio_.Bruecke()](const Json& bild) {
+        bruecke->Auf([this, bild](IStudio&) { BeiBild(bild); });
     };
     sprachen.ZustandGeaendert +=
         [this, bruecke = studio_.Bruecke()](const std::u16string& sprache, const std::u16string& zustand,
