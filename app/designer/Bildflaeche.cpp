@@ -107,6 +107,11 @@ void Bildflaeche::Umrahme(std::optional<Rect> rahmen) {
     InvalidateVisual();
 }
 
+Point Bildflaeche::Auswahlmitte() const {
+    const Rect r = rahmen_.value_or(Rect{0, 0, breite_ / skalierung_, hoehe_ / skalierung_});
+    return {r.X + r.Width / 2, r.Y + r.Height / 2};
+}
+
 void Bildflaeche::SetBedienung(bool bedienung) {
     bedienung_ = bedienung;
     SetFocusable(bedienung);

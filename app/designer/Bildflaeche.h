@@ -30,6 +30,8 @@ public:
     /// Takes what the language server sends of a picture.
     void Nimm(const Json& bild, double skalierung);
     void Umrahme(std::optional<Rect> rahmen);
+    /// Of the frame, or else of the page.
+    Point Auswahlmitte() const;
     /// Pointer and keyboard work on the page itself.
     void SetBedienung(bool bedienung);
 

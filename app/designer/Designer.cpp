@@ -1,3 +1,4 @@
+#include "app/designer/Markupstelle.h"
 #include "app/designer/Seitendesigner.h"
 #include "app/fenster/Baustein.h"
 #include "app/fenster/EditorDokument.h"
@@ -64,7 +65,10 @@ static std::u16string Projektordner(std::u16string_view pfad) {
 
 void Designer::Aufbau() {
     studio_.DokumentGeoeffnet += [this](EditorDokument& dokument) {
-        if (dokument.Anbindung && dokument.Anbindung->Sprache() == u"larix")
+        const std::u16string text = dokument.Text();
+        // Of a dictionary nothing is to be seen.
+        if (dokument.Anbindung && dokument.Anbindung->Sprache() == u"larix" &&
+            !Wurzeltag(text).starts_with(u"ResourceDictionary"))
             Begleite(dokument);
     };
     studio_.DokumentGeschlossen += [this](EditorDokument& dokument) { Verlasse(dokument); };

@@ -43,4 +43,15 @@ std::pair<size_t, size_t> Elementbereich(std::u16string_view text, size_t name) 
     return {name, std::min(text.find_first_of(u" \t\r\n/>", name), text.size())};
 }
 
+std::u16string_view Wurzeltag(std::u16string_view text) {
+    for (size_t von = text.find(u'<'); von != text.npos; von = text.find(u'<', von + 1)) {
+        const std::u16string_view rest = text.substr(von);
+        if (rest.starts_with(u"<!--"))
+            von = std::min(text.find(u"-->", von), text.size());
+        else if (!rest.starts_with(u"<?") && !rest.starts_with(u"<!"))
+            return rest.substr(1, std::min(Tagende(text, von), text.size() + 1) - von - 2);
+    }
+    return {};
+}
+
 } // namespace Tervan::Studio::App

@@ -9,4 +9,7 @@ namespace Tervan::Studio::App {
 /// none.
 std::pair<size_t, size_t> Elementbereich(std::u16string_view text, size_t name);
 
+/// The first tag of an element, without its "<" and ">"; empty where there is none.
+std::u16string_view Wurzeltag(std::u16string_view text);
+
 } // namespace Tervan::Studio::App

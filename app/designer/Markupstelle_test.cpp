@@ -17,4 +17,10 @@ TEST(Markupstelle, FindetDasEndeDesElements) {
     EXPECT_EQ(Elementbereich(u"<Ab", 1), std::pair(size_t(1), size_t(3)));
 }
 
+TEST(Markupstelle, FindetDieWurzel) {
+    EXPECT_TRUE(Wurzeltag(u"<?xml version='1.0'?>\n<!-- <A> -->\n<B C='>'><D/></B>") == u"B C='>'");
+    EXPECT_TRUE(Wurzeltag(u"<B") == u"B");
+    EXPECT_TRUE(Wurzeltag(u"<!-- <A>").empty());
+}
+
 } // namespace Tervan::Studio::App

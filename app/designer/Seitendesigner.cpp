@@ -14,6 +14,7 @@
 #include "ui/controls/ueberlagerung/ToolTip.h"
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/eingabe/GestenEventArgs.h"
+#include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/layout/Grid.h"
 
 namespace Tervan::Studio::App {
@@ -50,6 +51,14 @@ double Zahlattribut(std::u16string_view tag, std::u16string_view name) {
         return 0;
     tag.remove_prefix(ort + name.size() + 3);
     return LiesZahl(tag.substr(0, tag.find(u'"')), Kultur::Invariant()).value_or(0);
+}
+
+/// As the first line that is indented; nothing without one.
+std::optional<bool> RuecktMitLeerzeichenEin(std::u16string_view text) {
+    for (size_t i = text.find(u'\n'); i != text.npos && i + 1 < text.size(); i = text.find(u'\n', i + 1))
+        if (text[i + 1] == u' ' || text[i + 1] == u'\t')
+            return text[i + 1] == u' ';
+    return std::nullopt;
 }
 
 /// The properties of an element, as the language server knows them. Changes become attributes.
@@ -183,7 +192,9 @@ void Seitendesigner::BaueKiste() {
     SetDock(*suche_, Dock::Top);
     kiste_->FuegeHinzu(suche_);
     liste_->Automation().SetName(u"Werkzeugkiste");
-    ToolTipService::SetToolTip(*liste_, Verpacke(std::u16string(u"Auf die Seite ziehen")));
+    ToolTipService::SetToolTip(
+        *liste_,
+        Verpacke(std::u16string(u"Auf die Seite ziehen, oder mit der Eingabetaste in die Auswahl legen")));
     kiste_->FuegeHinzu(liste_);
     FuegeHinzu(kiste_);
 
@@ -200,6 +211,14 @@ void Seitendesigner::BaueKiste() {
         auto abbild = Neu<TextBlock>();
         abbild->SetText(sichtbare_[index].substr(sichtbare_[index].rfind(u'.') + 1));
         DragDrop::DoDragDrop(*liste_, daten, DragDropEffects::Copy, abbild);
+    });
+    // Without the pointer
+    liste_->AddHandler(KeyDownEvent, [this](UIElement&, KeyEventArgs& e) {
+        const auto index = size_t(liste_->SelectedIndex());
+        if (e.Key != Key::Enter || index >= sichtbare_.size())
+            return;
+        Starte(LegeAb(sichtbare_[index], bild_->Auswahlmitte()));
+        e.Handled = true;
     });
 }
 
@@ -234,14 +253,7 @@ UI::Size Seitendesigner::Seitenmass() const {
     if (g.Mass.Width > 0)
         return g.Mass;
     const std::u16string text = dokument_.Hole()->Text();
-    std::u16string_view wurzel = text;
-    while (wurzel.starts_with(u"<?") || wurzel.starts_with(u"<!") || !wurzel.starts_with(u'<')) {
-        const size_t naechstes = wurzel.find(u'<', 1);
-        if (naechstes == wurzel.npos)
-            return Vorgabe;
-        wurzel.remove_prefix(naechstes);
-    }
-    wurzel = wurzel.substr(0, wurzel.find(u'>'));
+    const std::u16string_view wurzel = Wurzeltag(text);
     const double breite = Zahlattribut(wurzel, u"Width"), hoehe = Zahlattribut(wurzel, u"Height");
     return {breite > 0 ? breite : Vorgabe.Width, hoehe > 0 ? hoehe : Vorgabe.Height};
 }
@@ -422,16 +434,20 @@ Aufgabe<> Seitendesigner::FolgeAuswahl(Stelle name) {
 
 // Edits -----------------------------------------------------------------------------------------
 
-/// An answer to a text that has changed meanwhile would hit something else.
-Aufgabe<Json> Seitendesigner::FrageEdit(std::u16string methode, Json::Objekt parameter) {
+/// For a new line in `ziel`, or else in the page. An answer to a text that has changed meanwhile would hit
+/// something else.
+Aufgabe<Json> Seitendesigner::FrageEdit(std::u16string methode, Json::Objekt parameter,
+                                        Ref<EditorDokument> ziel) {
     const Ref<EditorDokument> dokument = dokument_.Hole();
     if (!dokument)
         throw OperationCanceledException();
     const int64_t stand = dokument->Stand();
     if (auswahl_)
         parameter.push_back({u"position", NachJson(*auswahl_)});
-    parameter.push_back({u"tabSize", dokument->Editor().TabSize()});
-    parameter.push_back({u"insertSpaces", dokument->Editor().InsertSpaces()});
+    const EditorDokument& neues = ziel ? *ziel : *dokument;
+    parameter.push_back({u"tabSize", neues.Editor().TabSize()});
+    parameter.push_back(
+        {u"insertSpaces", RuecktMitLeerzeichenEin(neues.Text()).value_or(neues.Editor().InsertSpaces())});
     Json antwort = co_await Frage(std::move(methode), std::move(parameter));
     if (dokument->Stand() != stand)
         throw InvalidOperationException(u"Der Text wurde inzwischen geändert.");
@@ -482,19 +498,15 @@ Aufgabe<> Seitendesigner::Verdrahte(Point ort) {
     const Json::Objekt parameter{{u"x", ort.X}, {u"y", ort.Y}};
     Json antwort = co_await FrageEdit(u"ereignis", parameter);
     const std::u16string uri = AlsText(antwort[u"ziel"][u"uri"]);
-    const std::u16string pfad = Dateiuri::Pfad(uri).value_or(u"");
-    Ref<EditorDokument> code = studio_.OffenesDokument(pfad);
-    // The language server knows sources as they are on the disk.
-    if (code && code->Geaendert()) {
-        studio_.Zeige(code);
-        co_await studio_.Befehle().AusfuehrenAsync(u"studio.speichern");
-        if (code->Geaendert())
-            co_return;
-        antwort = co_await FrageEdit(u"ereignis", parameter);
-    }
-    code = studio_.OeffneDatei(pfad); // what is written there can be taken back, too
+    // What is written in an editor can be taken back.
+    const Ref<EditorDokument> code = studio_.OeffneDatei(Dateiuri::Pfad(uri).value_or(u""));
     if (!code)
         co_return;
+    if (code->Geaendert()) // the language server knows sources as they are on the disk
+        co_await studio_.Befehle().AusfuehrenAsync(u"studio.speichern");
+    if (code->Geaendert())
+        co_return;
+    antwort = co_await FrageEdit(u"ereignis", parameter, code);
     const bool angewendet = co_await WendeAn(antwort);
     if (!angewendet)
         co_return;

@@ -72,7 +72,7 @@ private:
     void FolgeText();
     Aufgabe<> FolgeAuswahl(Stelle name);
 
-    Aufgabe<Json> FrageEdit(std::u16string methode, Json::Objekt parameter);
+    Aufgabe<Json> FrageEdit(std::u16string methode, Json::Objekt parameter, Ref<EditorDokument> ziel = {});
     Aufgabe<bool> WendeAn(Json antwort);
     Aufgabe<> Bearbeite(std::u16string methode, Json::Objekt parameter);
     Aufgabe<> LegeAb(std::u16string typ, Point ort);

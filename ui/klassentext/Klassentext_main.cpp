@@ -323,8 +323,14 @@ private:
                 continue; // a class has it for itself
             const Ref<Objekt>* wert = Themes::Fluent::Hell().Ressourcen->Suche(*schluessel);
             const bool istMass = wert && *wert && !Als<Media::Brush>(*wert);
-            std::string typ = istMass ? Name((*wert)->GetType()) : "Media.Brush";
-            typ = typ == "Double" ? "double" : typ == "Boolean" ? "bool" : "global::Tervan.UI." + typ;
+            std::string typ = "global::Tervan.UI.Media.Brush";
+            if (istMass) {
+                const Typ& t = (*wert)->GetType();
+                typ = Name(t) == "Double" ? "double"
+                      : Name(t) == "Boolean"
+                          ? "bool"
+                          : "global::" + (Raum(t).empty() ? "Tervan.UI" : Raum(t)) + "." + Name(t);
+            }
             const std::string feld = "public static readonly global::Tervan.UI.RessourcenSchluessel<" + typ +
                                      "> " + ganz.substr(ganz.find('.') + 1) + " = null!; ";
             if (istAllgemein)

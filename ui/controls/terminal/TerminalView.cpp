@@ -45,7 +45,8 @@ int Tastennummer(ZeigerTasten taste) {
 }
 
 constexpr RessourcenSchluessel<Ref<TerminalFarbschema>> Schema{u"Theme.TerminalFarbschema"};
-const struct : Themes::Themenwert {
+const struct Schemawert : Themes::Themenwert {
+    Schemawert() : Themenwert(Schema) {}
     bool Trage(ResourceDictionary& ressourcen, const Themes::Variante& variante) const override {
         ressourcen.Setze(Schema, variante.Dunkel ? TerminalFarbschema::Dunkel() : TerminalFarbschema::Hell());
         return true;
