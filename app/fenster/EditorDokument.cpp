@@ -53,6 +53,7 @@ std::u16string EditorDokument::LiesText() {
 bool EditorDokument::Speichere(Schreibschutz schutz) {
     if (NurLesend())
         return false;
+    editor_->UebernimmKomposition();
     const std::string inhalt = (marke_ ? std::string(Marke) : std::string()) + NachUtf8(editor_->Text());
     ErsetzeDatei(pfad_, AlsBytes(inhalt), schutz);
     stand_ = StandVon(pfad_);
