@@ -3,9 +3,11 @@
 #include "basis/prozesse/Umgebung.h"
 #include "basis/text/Text.h"
 #include "basis/zahlen/Zahl.h"
+#include "ui/controls/assistent/Wizard.h"
 #include "ui/controls/listen/ItemsControl.h"
 #include "ui/controls/listen/ItemsRepeater.h"
 #include "ui/controls/mdi/MdiClient.h"
+#include "ui/controls/menueband/Ribbon.h"
 #include "ui/controls/navigation/AppBar.h"
 #include "ui/controls/navigation/NavigationView.h"
 #include "ui/controls/navigation/Shell.h"
@@ -101,6 +103,12 @@ private:
                     shell->Items.Clear();
                 if (auto* fenster = Als<Controls::MdiClient>(element))
                     fenster->MdiChildren.Clear();
+                if (auto* band = Als<Controls::Ribbon>(element))
+                    band->Tabs.Clear();
+                if (auto* gruppe = Als<Controls::RibbonGroup>(element))
+                    gruppe->Items.Clear();
+                if (auto* assistent = Als<Controls::Wizard>(element))
+                    assistent->Pages.Clear();
                 if (auto* auswahl = Als<Controls::DomainUpDown>(element))
                     auswahl->Items().Clear();
                 if (auto* folge = Als<Controls::ItemsRepeater>(element);
