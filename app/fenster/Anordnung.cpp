@@ -1,6 +1,7 @@
 #include "app/fenster/Anordnung.h"
 
 #include "app/fenster/StudioOptionen.h"
+#include "app/kern/Einstellungen.h"
 #include "basis/dateien/Datei.h"
 #include "basis/dateien/Pfad.h"
 #include "basis/fehler/Ausnahme.h"
@@ -140,12 +141,16 @@ void Anordnung::Lade() {
         return;
     constexpr int64_t Hoechstens = 1 << 20;
     std::vector<std::u16string> meldungen;
-    try {
-        const Bytes text = LiesDatei(Datei(), Hoechstens);
-        meldungen = Lade(AlsZeichen(text));
-    } catch (const Ausnahme& fehler) {
-        meldungen.push_back(fehler.Nachricht());
-    }
+    auto versuche = [&](auto&& schritt) {
+        try {
+            schritt();
+        } catch (const Ausnahme& fehler) {
+            meldungen.push_back(fehler.Nachricht());
+        }
+    };
+    versuche([&] { meldungen = Lade(AlsZeichen(LiesDatei(Datei(), Hoechstens))); });
+    if (!meldungen.empty()) // perhaps a newer studio can read it
+        versuche([&] { LegeBeiseite(Datei()); });
     for (const auto& meldung : meldungen)
         studio_.Melde(u"Allgemein", Verbinde(u"Die Fensteranordnung liess sich nicht laden: ", meldung));
 }

@@ -7,6 +7,8 @@
 #include "basis/prozesse/Umgebung.h"
 #include "ui/controls/andocken/DockManager.h"
 #include "ui/core/eingabe/PointerEventArgs.h"
+#include "ui/core/stil/Style.h"
+#include "ui/themes/Themenwert.h"
 
 namespace Tervan::Studio::App {
 
@@ -94,9 +96,25 @@ bool TerminalFenster::Fokussiere() {
     return index < 0 || terminals_[size_t(index)]->Ansicht().Focus();
 }
 
+namespace {
+
+constexpr UI::RessourcenSchluessel<Ref<TerminalFarbschema>> Farben{u"Studio.TerminalFarben"};
+
+/// Terminals are as light as the window.
+const struct Schemawert : UI::Themes::Themenwert {
+    Schemawert() : Themenwert(Farben) {}
+    bool Trage(UI::ResourceDictionary& ressourcen, const UI::Themes::Variante& variante) const override {
+        ressourcen.Setze(Farben, variante.Dunkel ? TerminalFarbschema::Dunkel() : TerminalFarbschema::Hell());
+        return true;
+    }
+} farben;
+
+} // namespace
+
 /// The middle button on its tab ends a terminal.
 Ref<TerminalReiter> TerminalFenster::Oeffne(std::u16string titel, Prozessstart start) {
     const auto terminal = terminals_.emplace_back(Neu<TerminalReiter>(std::move(titel)));
+    terminal->Ansicht().SetStyle(UI::Stil<TerminalView>({{TerminalView::FarbschemaProperty, Farben}}));
     auto kopf = Neu<TabItem>();
     kopf->SetHeader(terminal->Kopf());
     kopf->SetContent(Ref<Objekt>(&terminal->Ansicht()));

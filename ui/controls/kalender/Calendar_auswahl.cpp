@@ -26,6 +26,7 @@ TERVAN_DEFINIERE(
 
 void Calendar::RichteKlasseEin() {
     Themes::Fluent::Gestalte<Aussehen>(Klasse());
+    IsTabStopProperty.OverrideMetadata(Klasse(), false); // one of its days is
     PreviewKeyDownEvent.RegisterClassHandler(Klasse(), &Calendar::BeiTaste);
     PreviewPointerPressedEvent.RegisterClassHandler(Klasse(), &Calendar::Gedrueckt);
     PointerMovedEvent.RegisterClassHandler(Klasse(), &Calendar::Bewegt);
@@ -226,6 +227,8 @@ void Calendar::GibFokus() {
 }
 
 void Calendar::BeimFokus(RoutedEventArgs& e) {
+    if (e.Source == this)
+        return GibFokus();
     if (auto* tag = Als<CalendarDayButton>(e.Source); tag && tag->Datum() && *tag->Datum() != fokustag_) {
         fokustag_ = *tag->Datum();
         StelleFokusziel();
@@ -380,10 +383,8 @@ CalendarDayButton* Calendar::KnopfBei(const Eingabe::PointerEventArgs& e) const 
 }
 
 void Calendar::Gedrueckt(Eingabe::PointerEventArgs& e) {
-    if (DisplayMode() != CalendarMode::Month || !e.Source || !e.Source->Naechstes<CalendarDayButton>())
-        return;
-    auto* knopf = KnopfBei(e);
-    if (!knopf || !knopf->IsEnabled() || !fang_.Nimm(e))
+    auto* knopf = e.Source ? e.Source->Naechstes<CalendarDayButton>() : nullptr;
+    if (!knopf || !knopf->Datum() || knopf->IsBlackedOut() || !knopf->IsEnabled() || !fang_.Nimm(e))
         return;
     const DateTime tag = *knopf->Datum();
     const bool dazu = Hat(e.Modifikatoren, ModifierKeys::Control),
