@@ -67,29 +67,34 @@ void TervanObject::LasseSpeicher(Wertspeicher<>* speicher) {
         speicher->Eigenschaft.Zerstoere(speicher);
 }
 
-/// The shared store that a thread has read last of an object of another one, which may have let go of it
-/// meanwhile.
-struct TervanObject::Gelesener {
-    ~Gelesener() { Merke(nullptr); }
-    void Merke(Wertspeicher<>* neuer) {
-        if (Wertspeicher<>* alter = std::exchange(speicher, neuer))
-            LasseSpeicher(alter);
+/// Copies of what a thread has read last of objects of other ones, whose owners go on writing.
+struct TervanObject::Gelesene {
+    ~Gelesene() {
+        for (Wertspeicher<>* kopie : kopien)
+            if (kopie)
+                LasseSpeicher(kopie);
     }
-    Wertspeicher<>* speicher = nullptr;
+    void Merke(Wertspeicher<>* kopie) {
+        std::swap(kopie, kopien[naechste++ % GeleseneVonAussen]);
+        if (kopie)
+            LasseSpeicher(kopie);
+    }
+    Wertspeicher<>* kopien[GeleseneVonAussen] = {};
+    size_t naechste = 0;
 };
 
-/// Other threads may read while the owner adds a property or replaces a store.
 Wertspeicher<>* TervanObject::FindeVonAussen(const TervanProperty<>& eigenschaft) const {
-    thread_local Gelesener gelesener;
-    Wertspeicher<>*speicher, *gehaltener = nullptr;
+    thread_local Gelesene gelesene;
+    Wertspeicher<>* kopie;
     {
         const Speicherwache wache;
-        speicher = SpeicherVon(eigenschaft);
-        if (speicher && speicher->IstGeteilt())
-            (gehaltener = speicher)->Halte();
+        const Wertspeicher<>* speicher = SpeicherVon(eigenschaft);
+        if (!speicher)
+            return nullptr;
+        kopie = eigenschaft.Kopie(*speicher);
     }
-    gelesener.Merke(gehaltener);
-    return speicher;
+    gelesene.Merke(kopie);
+    return kopie;
 }
 
 void TervanObject::PruefeRegistriert(const TervanProperty<>& eigenschaft) {

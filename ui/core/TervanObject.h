@@ -26,7 +26,7 @@ public:
     // Values ----------------------------------------------------------------------
 
     /// Shared objects come as plain pointers, which hold until the running signal ends; who needs one for
-    /// longer takes a Ref.
+    /// longer takes a Ref. On other threads than the owner's, they hold for the next few reads.
     template <typename T>
     Lesart<T> GetValue(const TervanProperty<T>& eigenschaft) const;
     template <typename T>
@@ -112,6 +112,7 @@ private:
     friend class Abmeldung;
 
     static constexpr int MaxEbenen = 1024;
+    static constexpr size_t GeleseneVonAussen = 16;
     static constexpr int Direkt = -1; // the depth of a change that does not come down the tree
 
     static void PruefeSetzbar(Vorrang stufe) {
@@ -136,7 +137,7 @@ private:
     Wertspeicher<>* Finde(const TervanProperty<>& eigenschaft) const;
     Wertspeicher<>* FindeVonAussen(const TervanProperty<>& eigenschaft) const;
     static void LasseSpeicher(Wertspeicher<>* speicher);
-    struct Gelesener;
+    struct Gelesene;
     /// The object's own store, which nobody shares and which stays.
     Wertspeicher<>& EigenerSpeicher(const TervanProperty<>& eigenschaft);
     static void PruefeRegistriert(const TervanProperty<>& eigenschaft);

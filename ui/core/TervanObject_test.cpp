@@ -93,6 +93,22 @@ TEST(TervanObject, SchreibenPrueftDerReiheNach) {
     EXPECT_TRUE(regler->Gezogen());
 }
 
+TEST(TervanObject, AndereFaedenLesenWaehrendDerBesitzerSchreibt) {
+    auto regler = Neu<Regler>();
+    std::atomic<int> gelesen = 0;
+    std::thread leser([&] {
+        for (; gelesen < 20'000; gelesen++) {
+            const Pinsel* pinsel = regler->Flaeche();
+            EXPECT_TRUE(!pinsel || &pinsel->GetType() == &Pinsel::Klasse());
+        }
+    });
+    while (gelesen < 20'000) {
+        regler->SetFlaeche(Neu<Pinsel>());
+        regler->spur.clear();
+    }
+    leser.join();
+}
+
 // Subscriptions -------------------------------------------------------------------------
 
 TEST(TervanObject, EinAbonnementEndetNurAufWunsch) {

@@ -10,7 +10,7 @@
 namespace Tervan::UI {
 
 /// Held for a few instructions by whoever changes what several threads may see: the list of an object's
-/// stores, and the shared stores.
+/// stores, the shared stores, and values that cannot be read while they are replaced.
 class Speicherwache {
 public:
     Speicherwache() {
@@ -153,7 +153,7 @@ public:
             Stufe(Bit(Vorrang::Geerbt)) = S();
         if (Maske != Bit(Vorrang::Geerbt))
             return false;
-        wert_ = S();
+        Tausche(S());
         return Verwaist = true;
     }
 
@@ -186,8 +186,17 @@ private:
     bool Uebernimm(Lesart<S> neu, S& alt) {
         if (!std::exchange(Verwaist, false) && Wertform<S>::SindGleich(Wert(), neu))
             return false;
-        alt = std::exchange(wert_, S(neu));
+        alt = Tausche(S(neu));
         return true;
+    }
+    S Tausche(S neu) {
+        if constexpr (std::is_trivially_copyable_v<S>) {
+            std::swap(wert_, neu);
+        } else {
+            const Speicherwache wache;
+            std::swap(wert_, neu);
+        }
+        return neu;
     }
 
     S wert_;
