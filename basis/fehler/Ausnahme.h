@@ -61,7 +61,7 @@ class ArgumentOutOfRangeException : public ArgumentException {
 public:
     explicit ArgumentOutOfRangeException(
         std::u16string parameter,
-        std::u16string nachricht = u"Der Wert liegt außerhalb des gültigen Bereichs.",
+        std::u16string nachricht = u"Der Wert liegt ausserhalb des gültigen Bereichs.",
         std::u16string wert = {})
         : ArgumentException(std::move(nachricht), std::move(parameter)), wert_(std::move(wert)) {}
     /// Text form of the refused value; empty where none was given.
@@ -86,11 +86,11 @@ private:
     std::u16string objekt_;
 };
 
-TERVAN_AUSNAHME(IndexOutOfRangeException, Ausnahme, u"Der Index liegt außerhalb der Grenzen.");
+TERVAN_AUSNAHME(IndexOutOfRangeException, Ausnahme, u"Der Index liegt ausserhalb der Grenzen.");
 TERVAN_AUSNAHME(KeyNotFoundException, Ausnahme, u"Der Schlüssel ist nicht vorhanden.");
 TERVAN_AUSNAHME(InvalidCastException, Ausnahme, u"Der Wert hat einen anderen Typ.");
 TERVAN_AUSNAHME(FormatException, Ausnahme, u"Der Text hat nicht die erwartete Form.");
-TERVAN_AUSNAHME(OverflowException, Ausnahme, u"Das Ergebnis ist zu groß.");
+TERVAN_AUSNAHME(OverflowException, Ausnahme, u"Das Ergebnis ist zu gross.");
 TERVAN_AUSNAHME(InvalidDataException, Ausnahme, u"Die Daten sind ungültig.");
 TERVAN_AUSNAHME(NotSupportedException, Ausnahme, u"Der Vorgang wird nicht unterstützt.");
 TERVAN_AUSNAHME(PlatformNotSupportedException, NotSupportedException,

@@ -45,7 +45,7 @@ TEST(Inline, StehtAnEinemOrtUndNichtZuTief) {
     EXPECT_EQ(versuche(block->Inlines(), nullptr),
               "ArgumentNullException inline: Der Wert darf nicht fehlen.");
     EXPECT_EQ(versuche(block->Inlines(), aussen, 1),
-              "ArgumentOutOfRangeException index: Der Wert liegt außerhalb des gültigen Bereichs.");
+              "ArgumentOutOfRangeException index: Der Wert liegt ausserhalb des gültigen Bereichs.");
     EXPECT_EQ(versuche(block->Inlines(), innen),
               "InvalidOperationException: Das Inline steckt schon in einer Sammlung.");
     for (auto& ziel : {aussen, innen})

@@ -36,7 +36,7 @@ TEST(ObservableCollection, ErzaehltJedeAenderung) {
     EXPECT_EQ(spur, u"Add +a0; Add +b1; Add +71; Move -b2 +b0; Replace -a1 +c1; Remove -72; Reset; ");
 
     EXPECT_EQ(Fehlertext([&] { liste->Insert(1, u"x"); }),
-              "ArgumentOutOfRangeException index: Der Wert liegt außerhalb des gültigen Bereichs.");
+              "ArgumentOutOfRangeException index: Der Wert liegt ausserhalb des gültigen Bereichs.");
     std::string fremd;
     std::thread([&] { fremd = Fehlertext([&] { liste->Add(u"x"); }); }).join();
     EXPECT_TRUE(fremd.starts_with("InvalidOperationException: Dieses Objekt gehört Thread")) << fremd;
