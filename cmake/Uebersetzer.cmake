@@ -22,15 +22,20 @@ endif()
 
 # A program loads only the libraries that it uses, whatever its rooms could use.
 add_link_options(-Wl,--as-needed)
+# Some eighty test programs: the compiler's own linker takes five times as long for each.
+find_program(LLD ld.lld)
+if(LLD)
+    add_link_options(-fuse-ld=lld)
+endif()
 
 # ccache is used where it is installed. Paths below this folder are made
-# relative, so that several checkouts share their objects.
+# relative, so that several checkouts share their objects. It remembers the
+# precompiled headers: reading them costs more than all the rest of a hit.
 find_program(CCACHE ccache)
 if(CCACHE)
     set(CMAKE_CXX_COMPILER_LAUNCHER
-        ${CMAKE_COMMAND} -E env
-        CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime
-        CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1
+        env CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime
+        CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 CCACHE_INODECACHE=1
         ${CCACHE})
     if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU")
         add_compile_options(-fpch-preprocess)
