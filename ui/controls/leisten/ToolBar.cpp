@@ -3,6 +3,7 @@
 #include "ui/controls/knoepfe/Button.h"
 #include "ui/controls/knoepfe/ToggleButton.h"
 #include "ui/controls/leisten/ToolBarTray.h"
+#include "ui/controls/menues/Kopftext.h"
 #include "ui/controls/menues/MenuItem.h"
 #include "ui/controls/menues/Separator.h"
 #include "ui/core/automation/AutomationDaten.h"
@@ -349,18 +350,6 @@ void ToolBar::FuelleMenue() {
         }
     }
 }
-
-namespace {
-
-/// In the header of an entry, a single underscore would mark an access key.
-std::u16string OhneZugriffstaste(std::u16string_view text) {
-    std::u16string kopf;
-    for (const char16_t c : text)
-        kopf.append(c == u'_' ? 2 : 1, c);
-    return kopf;
-}
-
-} // namespace
 
 /// An entry that does what the button does.
 Ref<MenuItem> ToolBar::Stellvertreter(ButtonBase& knopf) {
