@@ -219,7 +219,7 @@ TEST_F(HauptfensterTest, EinSitzungsendeKostetKeinenText) {
     EXPECT_TRUE(Warte([&] { return dokument->Editor().Text() == u"neu, nicht alt"; }));
     EXPECT_TRUE(dokument->Geaendert());
     Speichere(*dokument);
-    EXPECT_TRUE(LiesOrdner(In(u"zustand/Tervan/Notablage")).empty());
+    EXPECT_TRUE(Warte([&] { return LiesOrdner(In(u"zustand/Tervan/Notablage")).empty(); }));
 }
 
 TEST_F(HauptfensterTest, GleicheNamenUnterscheidenSich) {

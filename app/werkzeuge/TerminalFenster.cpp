@@ -30,7 +30,6 @@ void TerminalFenster::Aufbau() {
     SetContent(Ref<Objekt>(reiter_));
     studio_.Biete({.Id = u"terminal.neu"}, this, &TerminalFenster::NeuesTerminal);
     studio_.Begonnen += {this, &TerminalFenster::Belebe};
-    studio_.AktivGewechselt += {this, &TerminalFenster::FolgeAktivem};
     studio_.Endet += {this, &TerminalFenster::Beende};
 }
 
@@ -65,8 +64,10 @@ void TerminalFenster::BereiteVor() {
         NeuesTerminal();
 }
 
-/// Where terminals are in sight, there is one. The keyboard stays where it is.
+/// Where terminals are in sight, there is one. The keyboard stays where it is. Not before now: the folder was
+/// not open yet.
 void TerminalFenster::Belebe() {
+    studio_.AktivGewechselt += {this, &TerminalFenster::FolgeAktivem};
     const auto* gruppe = Gruppe();
     if (!gruppe || gruppe->SelectedContent() != this || !terminals_.empty())
         return;
@@ -169,7 +170,7 @@ void TerminalFenster::Schliesse(TerminalReiter& terminal) {
     if (!fokus)
         return;
     if (!terminals_.empty())
-        Fokussiere();
+        studio_.Zeige(Ref(this));
     else if (const Ref<DockContent> dokument = studio_.Andockung().ActiveDocument())
         dokument->NimmTastatur();
 }
