@@ -19,6 +19,7 @@ inline std::optional<std::u16string> Beispielwert(const Typ& typ) {
                                                                             {u"CornerRadius", u"3"},
                                                                             {u"GridLength", u"20"},
                                                                             {u"TimeSpan", u"0:00:01"},
+                                                                            {u"DateTime", u"2026-12-24"},
                                                                             {u"Color", u"Red"},
                                                                             {u"PathGeometry", u"M0,0 L9,9"},
                                                                             {u"PointCollection", u"0,0 9,9"},

@@ -163,6 +163,20 @@ const Bogen Boegen[] = {
           {Ueber, Gedrueckt, Fokus, Aus},
           VerbindeKnoten},
      }},
+    {u"Zeiten",
+     330,
+     {
+         {u"<DatePicker SelectedDate='2026-12-24'/>"},
+         {u"<DatePicker/>"},
+         {u"<DatePicker SelectedDate='2026-12-24'/>", 48, {}, Beanstande},
+         {u"<TimePicker SelectedTime='14:05'/>", 48, {Gedrueckt}},
+         {u"<TimePicker/>", 48, {Gedrueckt}},
+         {u"<DateTimePicker Value='2026-12-24T14:05' Muster='dd.MM.yyyy HH:mm'/>", 48, {Gedrueckt}},
+         {u"<DateTimePicker Value='2026-12-24' ShowCheckBox='True' ShowUpDown='True'/>", 48, {Gedrueckt}},
+         {u"<Calendar DisplayDate='2026-12-24' SelectedDate='2026-12-24' ShowWeekNumbers='True'/>", 340},
+         {u"<Calendar DisplayDate='2026-12-24' DisplayMode='Year'/>", 340},
+         {u"<MonthCalendar DisplayDate='2026-12-24'/>", 380},
+     }},
     {u"Seiten",
      600,
      {
@@ -191,15 +205,20 @@ Ref<Border> Lies(const Muster& muster, Zustand zustand) {
     return Als<Border>(ansicht->Wurzel());
 }
 
+/// When `erst` is given, the element is shown in that state and in another size before.
 Ref<PixelFlaeche> Zeichne(const Muster& muster, double breite, Zustand zustand, Theme& theme,
-                          double skalierung) {
-    const Ref<Border> rahmen = Lies(muster, zustand);
+                          double skalierung, std::optional<Zustand> erst = {}) {
+    const Ref<Border> rahmen = Lies(muster, erst.value_or(zustand));
     UIElement& element = *static_cast<Border&>(*rahmen->Child()).Child();
     if (muster.Danach)
         muster.Danach(element);
     rahmen->SetTheme(&theme);
     rahmen->SetBackground(*theme.Ressourcen->TryGet(Themes::Farben::FensterHintergrund));
     Hosts::Probefenster fenster(rahmen, breite, muster.Hoehe);
+    if (erst) {
+        fenster->Bilder(20);
+        rahmen->Child()->SetIsEnabled(zustand != Aus);
+    }
     fenster->SetzeSkalierung(skalierung);
     fenster->Bilder();
     if (zustand == Ueber || zustand == Gedrueckt)
@@ -252,6 +271,19 @@ TEST(Musterbogen, JedesElementZeigtSeinenZustand) {
                                             skalierung > 1 ? u"_150.png" : u".png"),
                                    *Male(bogen, *theme, skalierung));
     }
+}
+
+TEST(Musterbogen, WasSichAendertSiehtAusWieNeu) {
+    for (const Bogen& bogen : Boegen)
+        for (const Muster& muster : bogen.Zeilen)
+            for (const Zustand zustand : {Ruhig, Aus}) {
+                auto zeichne = [&](std::optional<Zustand> erst) {
+                    return Zeichne(muster, bogen.Zellbreite, zustand, Fluent::Hell(), 1.5, erst);
+                };
+                const auto neu = zeichne({}), geaendert = zeichne(zustand == Aus ? Ruhig : Aus);
+                EXPECT_TRUE(std::ranges::equal(neu->Pixel(), geaendert->Pixel()))
+                    << NachUtf8(muster.Text) << " in state " << zustand;
+            }
 }
 
 } // namespace

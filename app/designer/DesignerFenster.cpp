@@ -128,10 +128,8 @@ void DesignerFenster::Aufbau() {
 
     studio_.AktivGewechselt += [this] { Wechsle(); };
     SprachDienste& sprachen = studio_.Sprachen();
-    sprachen.Gemeldet += [bruecke = studio_.Bruecke()](const std::u16string&, const std::u16string& methode,
-                                                       const Json& json) {
-        if (methode == u"larix/vorschau/bild")
-            bruecke->Auf([json](IStudio& studio) { studio.Werkzeug<DesignerFenster>().BeiBild(json); });
+    sprachen.VorschauGezeichnet += [bruecke = studio_.Bruecke()](const Json& bild) {
+        bruecke->Auf([bild](IStudio& studio) { studio.Werkzeug<DesignerFenster>().BeiBild(bild); });
     };
     sprachen.ZustandGeaendert += [bruecke = studio_.Bruecke()](const std::u16string& sprache,
                                                                const std::u16string& zustand, const auto&) {

@@ -40,6 +40,8 @@ public:
     Ereignis<const std::u16string&, const std::u16string&, const Wahltext&> ZustandGeaendert;
     /// Language, method and parameters of what a server tells and nobody here knows.
     Ereignis<const std::u16string&, const std::u16string&, const Json&> Gemeldet;
+    /// A new picture of a page that a language server previews.
+    Ereignis<const Json&> VorschauGezeichnet;
 
     /// Takes the place of a server that runs. Why it couldn't be started, or nothing; whether it works, the
     /// state tells later.

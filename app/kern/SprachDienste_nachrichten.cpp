@@ -38,6 +38,8 @@ void SprachDienste::MeldeAn(Global::RpcGegenstelle& rpc, const Ref<Eintrag>& ref
     rpc.BeiMeldung<ShowMessageParams>(
         u"window/showMessage",
         [ich, sprache](const ShowMessageParams& meldung) { Lebendes(ich)->BeiMeldung(sprache, meldung); });
+    rpc.BeiMeldung<Json>(u"larix/vorschau/bild",
+                         [ich](const Json& bild) { Lebendes(ich)->VorschauGezeichnet(bild); });
     rpc.BeiSonstigerMeldung = [ich, sprache](const std::u16string& methode, const Json& parameter) {
         if (!methode.starts_with(u"$/"))
             Lebendes(ich)->Gemeldet(sprache, methode, parameter);

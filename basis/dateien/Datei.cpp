@@ -97,7 +97,7 @@ Bytes Lesedatei::Abbild() const {
 Bytes LiesDatei(std::u16string_view pfad, int64_t hoechstens) {
     Lesedatei datei(pfad);
     if (datei.Laenge() > hoechstens)
-        throw IOException(u"Die Datei ist zu groß: " + std::u16string(pfad));
+        throw IOException(u"Die Datei ist zu gross: " + std::u16string(pfad));
     return datei.Lies(datei.Laenge());
 }
 

@@ -164,7 +164,7 @@ private:
             else if (uint8_t(Zeichen()) >= 0x80)
                 HaengeUtf8An(text);
             else
-                Wirf(u"Dieser Text hat kein schließendes Anführungszeichen", anfang);
+                Wirf(u"Dieser Text hat kein schliessendes Anführungszeichen", anfang);
             const std::string_view weiteres = NimmSchlichtes();
             text.append(weiteres.begin(), weiteres.end());
         }

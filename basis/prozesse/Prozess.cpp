@@ -57,7 +57,7 @@ Zeiger UmgebungFuer(const Prozessstart& start) {
     Zeiger umgebung;
     for (auto& [name, wert] : start.Umgebung) {
         if (name.empty() || name.find(u'=') != name.npos)
-            throw ArgumentException(u"So kann keine Umgebungsvariable heißen: „" + name + u"“.", u"start");
+            throw ArgumentException(u"So kann keine Umgebungsvariable heissen: „" + name + u"“.", u"start");
         umgebung.Haenge(name + u"=" + wert);
         werte.erase(NachUtf8(name));
     }

@@ -343,7 +343,7 @@ void XmlLeser::Zerteiler::LiesEndElement() {
 
 void XmlLeser::Zerteiler::PruefeImElement() const {
     if (offen_.empty())
-        Fehler(u"Außerhalb des Wurzelelements darf kein Text stehen.", anfang_ + knoten_.Anfang);
+        Fehler(u"Ausserhalb des Wurzelelements darf kein Text stehen.", anfang_ + knoten_.Anfang);
 }
 
 void XmlLeser::Zerteiler::LiesText() {

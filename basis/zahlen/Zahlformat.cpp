@@ -34,6 +34,13 @@ struct Dezimalzahl {
         OhneNullen();
     }
 
+    explicit Dezimalzahl(const Decimal& wert) {
+        for (auto rest = wert.Betrag(); rest; rest /= 10)
+            ziffern.insert(ziffern.begin(), static_cast<char>('0' + static_cast<int>(rest % 10)));
+        hoch = static_cast<int>(ziffern.size()) - 1 - wert.Nachkommastellen();
+        OhneNullen();
+    }
+
     void Runde(int anzahl) {
         if (anzahl >= static_cast<int>(ziffern.size()))
             return;
@@ -92,6 +99,7 @@ void HaengeAn(std::u16string& text, const Dezimalzahl& zahl, const Form& form, c
 
 std::u16string Schlicht(double wert, const Kultur& kultur) { return ZahlText(wert, kultur); }
 std::u16string Schlicht(std::integral auto wert, const Kultur&) { return ZahlText(wert); }
+std::u16string Schlicht(const Decimal& wert, const Kultur& kultur) { return wert.Text(kultur); }
 
 template <typename Z>
 std::u16string MitForm(Z wert, const Form& form, const Kultur& kultur) {
@@ -221,6 +229,9 @@ std::u16string GanzzahlText(int64_t wert, std::u16string_view format, const Kult
 }
 std::u16string GanzzahlText(uint64_t wert, std::u16string_view format, const Kultur& kultur) {
     return format.empty() ? ZahlText(wert) : MitFormat(wert, format, kultur);
+}
+std::u16string ZahlText(const Decimal& wert, std::u16string_view format, const Kultur& kultur) {
+    return format.empty() ? wert.Text(kultur) : MitFormat(wert, format, kultur);
 }
 
 std::u16string OhneGruppen(std::u16string_view text, const Kultur& kultur) {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "basis/zahlen/Kultur.h"
+#include "basis/zahlen/Decimal.h"
 
 #include <string>
 #include <string_view>
@@ -22,6 +22,7 @@ std::u16string ZahlText(double wert, std::u16string_view format, const Kultur& k
 /// The same for whole numbers, with all their digits.
 std::u16string GanzzahlText(int64_t wert, std::u16string_view format, const Kultur& kultur);
 std::u16string GanzzahlText(uint64_t wert, std::u16string_view format, const Kultur& kultur);
+std::u16string ZahlText(const Decimal& wert, std::u16string_view format, const Kultur& kultur);
 
 /// A number as people type it, ready for LiesZahl and LiesGanzzahl: "1.234,5" becomes "1234,5" in German.
 /// Separators that stand anywhere else than between groups of three digits stay: "1.5" isn't 15.

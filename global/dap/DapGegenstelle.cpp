@@ -8,15 +8,7 @@ namespace Tervan::Global::Dap {
 
 namespace {
 
-constexpr int32_t Hoechsttiefe = 64;
-constexpr int32_t HoechstensLaufende = 64;
 constexpr size_t Textlaenge = 65'536;
-
-/// "Typename: message", as logs and answers say it.
-std::u16string Angaben(const std::exception_ptr& fehler) {
-    auto [typ, nachricht] = Beschreibe(fehler);
-    return typ + u": " + nachricht;
-}
 
 /// Values may be long and stand there often: what comes behind the longest text isn't worth the room.
 void Ersetze(std::u16string& text, const std::u16string& gesucht, std::u16string_view wert) {
@@ -46,22 +38,10 @@ std::u16string DapGrenzen::Kuerze(std::u16string_view text) {
 }
 
 DapGegenstelle::DapGegenstelle(Ref<Strom> ein, Ref<Strom> aus, Protokoll protokoll)
-    : ein_(std::move(ein)), aus_(std::move(aus)), leser_(ein_), schreiber_(aus_),
-      protokoll_(std::move(protokoll)) {}
+    : Nachrichtenverbindung("dap", std::move(ein), std::move(aus), std::move(protokoll)) {}
 
 DapFehler DapGegenstelle::Getrenntfehler(std::u16string befehl) {
     return {std::move(befehl), u"Der Debug-Adapter ist getrennt.", true};
-}
-
-void DapGegenstelle::Starte() {
-    if (!gestartet_.exchange(true))
-        StarteFaden("Dap", [ich = Ref(this)] { ich->Lesen(); });
-}
-
-void DapGegenstelle::Dispose() {
-    Trenne();
-    ein_->Schliesse();
-    aus_->Schliesse();
 }
 
 void DapGegenstelle::Behandle(std::u16string befehl, Anfragebehandler behandler) {
@@ -76,32 +56,9 @@ void DapGegenstelle::BeiEreignis(std::u16string ereignis, Ereignisbehandler beha
 
 // Reading ---------------------------------------------------------------------
 
-void DapGegenstelle::Lesen() {
-    while (!getrennt_) {
-        auto [art, inhalt, fehler] = leser_.Lies();
-        if (art == LeseArt::Ende)
-            break;
-        gehoert_ = JetztMs();
-        if (art == LeseArt::Uebersprungen) {
-            Protokolliere({u"Rahmen: ", fehler});
-            continue;
-        }
-        try {
-            Verarbeite(inhalt);
-        } catch (...) {
-            Protokolliere({u"Nachricht: ", Angaben(std::current_exception())});
-        }
-    }
-    Trenne();
-}
+void DapGegenstelle::BeiKeinemJson() { Protokolliere({u"Kein gültiges JSON."}); }
 
-void DapGegenstelle::Verarbeite(std::string_view inhalt) {
-    Json nachricht;
-    try {
-        nachricht = Json::Lies(inhalt, {.Tiefe = Hoechsttiefe});
-    } catch (const JsonException&) {
-        return Protokolliere({u"Kein gültiges JSON."});
-    }
+void DapGegenstelle::Verarbeite(Json nachricht) {
     const auto art = nachricht[u"type"].AlsText();
     if (!art)
         return Protokolliere({u"Keine Nachricht nach DAP."});
@@ -125,7 +82,7 @@ void DapGegenstelle::Antwort(Json& nachricht) {
         offene->Quelle.Setze(nachricht.Nimm(u"body"));
     else
         offene->Quelle.SetzeFehler(std::make_exception_ptr(
-            DapFehler(std::move(offene->Befehl), DapGrenzen::Kuerze(Fehlertext(nachricht)))));
+            DapFehler(std::move(offene->Name), DapGrenzen::Kuerze(Fehlertext(nachricht)))));
 }
 
 void DapGegenstelle::MeldeEreignis(const std::u16string& name, const Json& inhalt) {
@@ -182,87 +139,41 @@ Aufgabe<> DapGegenstelle::Bearbeite(Anfragebehandler behandler, int64_t nummer, 
 
 void DapGegenstelle::Antworte(int64_t nummer, std::u16string_view befehl,
                               const std::optional<std::u16string>& fehler, Json inhalt) {
-    Schreibe(++letzteNummer_, {{u"type", u"response"},
-                               {u"request_seq", nummer},
-                               {u"success", !fehler},
-                               {u"command", befehl},
-                               {u"message", fehler},
-                               {u"body", std::move(inhalt)}});
+    Schreibe(NaechsteNummer(), {{u"type", u"response"},
+                                {u"request_seq", nummer},
+                                {u"success", !fehler},
+                                {u"command", befehl},
+                                {u"message", fehler},
+                                {u"body", std::move(inhalt)}});
 }
 
 // Writing ---------------------------------------------------------------------
 
-Aufgabe<Json> DapGegenstelle::Frage(std::u16string befehl, Json argumente, CancellationToken abbruch) {
-    const Ref ich(this);
-    abbruch.Pruefe();
-    Aufgabenquelle<Json> quelle;
-    const int64_t nummer = ++letzteNummer_;
-    {
-        // Whoever disconnects sets the mark first and then takes the lock: no request is left behind.
-        std::lock_guard halt(sperre_);
-        if (getrennt_)
-            throw Getrenntfehler(std::move(befehl));
-        offene_.emplace(nummer, Offene{befehl, quelle});
-    }
-    Schreibe(nummer,
-             {{u"type", u"request"}, {u"command", std::move(befehl)}, {u"arguments", std::move(argumente)}});
-    auto anmeldung = abbruch.BeiAbbruch([this, ich, nummer] {
-        if (auto offene = NimmOffene(nummer))
-            offene->Quelle.BrichAb();
-    });
-    co_return co_await quelle.HoleAufgabe();
-}
-
-std::optional<DapGegenstelle::Offene> DapGegenstelle::NimmOffene(int64_t nummer) {
-    std::lock_guard halt(sperre_);
-    auto knoten = offene_.extract(nummer);
-    return knoten ? std::optional(std::move(knoten.mapped())) : std::nullopt;
+void DapGegenstelle::SendeFrage(int64_t nummer, const std::u16string& befehl, const Json& argumente) {
+    Schreibe(nummer, {{u"type", u"request"}, {u"command", befehl}, {u"arguments", argumente}});
 }
 
 void DapGegenstelle::Schreibe(int64_t nummer, Json::Objekt nachricht) {
-    if (getrennt_)
-        return;
     nachricht.insert(nachricht.begin(), {u"seq", nummer});
-    schreiber_.Schreibe(Json(std::move(nachricht)).Schreibe());
-    if (schreiber_.Getrennt())
-        Trenne();
+    Sende(Json(std::move(nachricht)).Schreibe());
 }
 
-void DapGegenstelle::Trenne() {
-    if (getrennt_.exchange(true))
-        return;
-    std::unordered_map<int64_t, Offene> offene;
+std::exception_ptr DapGegenstelle::Trennfehler(std::u16string befehl) {
+    return std::make_exception_ptr(Getrenntfehler(std::move(befehl)));
+}
+
+void DapGegenstelle::BeiTrennung() {
     // What the handlers hold may hold this.
     std::unordered_map<std::u16string, Anfragebehandler> anfragebehandler;
     std::unordered_map<std::u16string, Ereignisbehandler> ereignisbehandler;
     {
         std::lock_guard halt(sperre_);
-        offene.swap(offene_);
         anfragebehandler.swap(anfragebehandler_);
         ereignisbehandler.swap(ereignisbehandler_);
     }
-    for (auto& [nummer, offen] : offene)
-        offen.Quelle.SetzeFehler(std::make_exception_ptr(Getrenntfehler(offen.Befehl)));
     try {
         abbruch_.BrichAb();
     } catch (...) { // whoever was told has failed, not this
-    }
-    try {
-        Getrennt();
-    } catch (...) {
-        Protokolliere({u"Getrennt: ", Beschreibe(std::current_exception()).Nachricht});
-    }
-}
-
-void DapGegenstelle::Protokolliere(std::initializer_list<std::u16string_view> teile) noexcept {
-    if (!protokoll_)
-        return;
-    std::u16string zeile = u"[dap] ";
-    for (auto teil : teile)
-        zeile += teil;
-    try {
-        protokoll_(zeile);
-    } catch (...) { // there is nobody left to tell
     }
 }
 

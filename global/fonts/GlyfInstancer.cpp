@@ -62,7 +62,7 @@ private:
         glyf_.resize((glyf_.size() + 1) & ~size_t{1});
         // Glyphs of a hostile file may all lie in the same place.
         if (glyf_.size() > 1'000'000 + 16 * font_.Bytes().size())
-            throw InvalidDataException(u"Die Instanz der Schrift wird zu groß.");
+            throw InvalidDataException(u"Die Instanz der Schrift wird zu gross.");
     }
 
     Art Lies(int glyphe) {

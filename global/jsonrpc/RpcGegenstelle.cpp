@@ -4,35 +4,8 @@
 
 namespace Tervan::Global {
 
-namespace {
-
-constexpr int32_t Hoechsttiefe = 64;
-constexpr int32_t HoechstensLaufende = 64;
-
-JsonRpcFehler GetrenntFehler() { return {JsonRpcFehler::Getrennt, u"Die Gegenstelle ist getrennt."}; }
-
-/// "Typename: message", as logs and error answers say it.
-std::u16string Angaben(const std::exception_ptr& fehler) {
-    auto [typ, nachricht] = Beschreibe(fehler);
-    return typ + u": " + nachricht;
-}
-
-} // namespace
-
 RpcGegenstelle::RpcGegenstelle(Ref<Strom> ein, Ref<Strom> aus, Protokoll protokoll)
-    : ein_(std::move(ein)), aus_(std::move(aus)), leser_(ein_), schreiber_(aus_),
-      protokoll_(std::move(protokoll)) {}
-
-void RpcGegenstelle::Starte() {
-    if (!gestartet_.exchange(true))
-        StarteFaden("JsonRpc", [ich = Ref(this)] { ich->Lesen(); });
-}
-
-void RpcGegenstelle::Dispose() {
-    Trenne();
-    ein_->Schliesse();
-    aus_->Schliesse();
-}
+    : Nachrichtenverbindung("jsonrpc", std::move(ein), std::move(aus), std::move(protokoll)) {}
 
 void RpcGegenstelle::Trage(std::u16string methode, Anfragebehandler behandler) {
     std::lock_guard halt(sperre_);
@@ -46,32 +19,12 @@ void RpcGegenstelle::TrageMeldung(std::u16string methode, Meldungsbehandler beha
 
 // Reading ---------------------------------------------------------------------
 
-void RpcGegenstelle::Lesen() {
-    while (!getrennt_) {
-        auto [art, inhalt, fehler] = leser_.Lies();
-        if (art == LeseArt::Ende)
-            break;
-        if (art == LeseArt::Uebersprungen) {
-            Protokolliere({u"Rahmen: ", fehler});
-            continue;
-        }
-        try {
-            Verarbeite(inhalt);
-        } catch (...) {
-            Protokolliere({u"Nachricht: ", Angaben(std::current_exception())});
-        }
-    }
-    Trenne();
+void RpcGegenstelle::BeiKeinemJson() {
+    SendeFehler(nullptr, JsonRpcFehler::KeinJson,
+                Verbinde(u"Kein gültiges JSON (oder tiefer als ", Hoechsttiefe, u" Stufen)."));
 }
 
-void RpcGegenstelle::Verarbeite(std::string_view inhalt) {
-    Json nachricht;
-    try {
-        nachricht = Json::Lies(inhalt, {.Tiefe = Hoechsttiefe});
-    } catch (const JsonException&) {
-        return SendeFehler(nullptr, JsonRpcFehler::KeinJson,
-                           Verbinde(u"Kein gültiges JSON (oder tiefer als ", Hoechsttiefe, u" Stufen)."));
-    }
+void RpcGegenstelle::Verarbeite(Json nachricht) {
     auto methode = nachricht[u"method"].AlsText();
     const Json& id = nachricht[u"id"];
     bool hatId = id.IstText() || id.IstZahl();
@@ -172,99 +125,57 @@ void RpcGegenstelle::Meldung(const std::u16string& methode, Json parameter) {
 
 void RpcGegenstelle::Beantworte(Json& nachricht) {
     auto id = nachricht[u"id"].AlsGanzzahl();
-    auto quelle = id ? NimmOffene(*id) : std::nullopt;
-    if (!quelle)
+    auto offene = id ? NimmOffene(*id) : std::nullopt;
+    if (!offene)
         return;
     const Json& fehler = nachricht[u"error"];
     if (fehler.IstObjekt())
-        quelle->SetzeFehler(std::make_exception_ptr(
+        offene->Quelle.SetzeFehler(std::make_exception_ptr(
             JsonRpcFehler(fehler[u"code"].AlsGanzzahl<int32_t>().value_or(JsonRpcFehler::Intern),
                           std::u16string(fehler[u"message"].AlsText().value_or(u"Fehler ohne Text.")))));
     else
-        quelle->Setze(nachricht.Nimm(u"result"));
+        offene->Quelle.Setze(nachricht.Nimm(u"result"));
 }
 
 // Writing ---------------------------------------------------------------------
 
-Aufgabe<Json> RpcGegenstelle::Frage(std::u16string methode, Json parameter, CancellationToken abbruch) {
-    const Ref ich(this);
-    abbruch.Pruefe();
-    Aufgabenquelle<Json> quelle;
-    int64_t id;
-    {
-        // Whoever disconnects sets the mark first and then takes the lock: no request is left behind.
-        std::lock_guard halt(sperre_);
-        if (getrennt_)
-            throw GetrenntFehler();
-        id = ++letzteId_;
-        offene_.emplace(id, quelle);
-    }
-    Sende({{"id", id}, {"method", methode}, {"params", parameter}});
-    auto anmeldung = abbruch.BeiAbbruch([this, ich, id] {
-        if (auto offen = NimmOffene(id)) {
-            offen->BrichAb();
-            Melde(u"$/cancelRequest", Json(Json::Objekt{{u"id", id}}));
-        }
-    });
-    co_return co_await quelle.HoleAufgabe();
+void RpcGegenstelle::SendeFrage(int64_t nummer, const std::u16string& methode, const Json& parameter) {
+    Sende({{"id", nummer}, {"method", methode}, {"params", parameter}});
 }
 
-std::optional<Aufgabenquelle<Json>> RpcGegenstelle::NimmOffene(int64_t id) {
-    std::lock_guard halt(sperre_);
-    auto knoten = offene_.extract(id);
-    return knoten ? std::optional(std::move(knoten.mapped())) : std::nullopt;
+void RpcGegenstelle::BeiVerzicht(int64_t nummer) {
+    Melde(u"$/cancelRequest", Json(Json::Objekt{{u"id", nummer}}));
 }
 
 void RpcGegenstelle::Sende(std::initializer_list<Teil> teile) {
-    if (getrennt_)
+    if (IstGetrennt())
         return;
     std::string nachricht = R"({"jsonrpc":"2.0")";
     for (auto& [name, wert] : teile)
         if (wert.IstDa())
             ((((nachricht += ",\"") += name) += "\":") += wert.Schreibe());
-    schreiber_.Schreibe(nachricht += '}');
-    if (schreiber_.Getrennt())
-        Trenne();
+    Nachrichtenverbindung::Sende(nachricht += '}');
 }
 
 void RpcGegenstelle::SendeFehler(const Json& id, int32_t code, std::u16string text) {
     Sende({{"id", id}, {"error", Json::Objekt{{u"code", code}, {u"message", std::move(text)}}}});
 }
 
-void RpcGegenstelle::Trenne() {
-    if (getrennt_.exchange(true))
-        return;
-    std::unordered_map<int64_t, Aufgabenquelle<Json>> offene;
+std::exception_ptr RpcGegenstelle::Trennfehler(std::u16string) {
+    return std::make_exception_ptr(JsonRpcFehler(JsonRpcFehler::Getrennt, u"Die Gegenstelle ist getrennt."));
+}
+
+void RpcGegenstelle::BeiTrennung() {
     std::unordered_map<std::string, CancellationTokenSource> laufende;
     {
         std::lock_guard halt(sperre_);
-        offene.swap(offene_);
         laufende.swap(laufende_);
     }
-    for (auto& [id, quelle] : offene)
-        quelle.SetzeFehler(std::make_exception_ptr(GetrenntFehler()));
     for (auto& [id, quelle] : laufende)
         try {
             quelle.BrichAb();
         } catch (...) { // whoever was told has failed, not this
         }
-    try {
-        Getrennt();
-    } catch (...) {
-        Protokolliere({u"Getrennt: ", Beschreibe(std::current_exception()).Nachricht});
-    }
-}
-
-void RpcGegenstelle::Protokolliere(std::initializer_list<std::u16string_view> teile) noexcept {
-    if (!protokoll_)
-        return;
-    std::u16string zeile = u"[jsonrpc] ";
-    for (auto teil : teile)
-        zeile += teil;
-    try {
-        protokoll_(zeile);
-    } catch (...) { // there is nobody left to tell
-    }
 }
 
 } // namespace Tervan::Global

@@ -1,11 +1,7 @@
 #pragma once
 
-#include "basis/aufgaben/Aufgabe.h"
-#include "basis/aufgaben/CancellationToken.h"
 #include "basis/json/JsonForm.h"
-#include "basis/objekte/Ereignis.h"
-#include "global/jsonrpc/NachrichtenLeser.h"
-#include "global/jsonrpc/NachrichtenSchreiber.h"
+#include "global/jsonrpc/Nachrichtenverbindung.h"
 
 namespace Tervan::Global {
 
@@ -30,25 +26,11 @@ private:
     int32_t code_;
 };
 
-/// One side of a JSON-RPC 2.0 connection. Both may ask and tell at any time, from any thread. Nothing that
-/// the other side does ends in an exception here or holds anybody up; only the end of the streams ends the
-/// connection. Started, it lives until then, so its owner has to dispose it.
-///
-/// Requests of the other side run in the pool, up to 64 at once. Notifications are handled in their order on
-/// the thread that reads, so their handlers have to be short.
-class RpcGegenstelle final : public Objekt {
+/// One side of a JSON-RPC 2.0 connection. Requests of the other side run in the pool, up to 64 at once.
+/// Notifications are handled in their order on the thread that reads, so their handlers have to be short.
+class RpcGegenstelle final : public Nachrichtenverbindung {
 public:
-    using Protokoll = std::function<void(std::u16string_view zeile)>;
-
     RpcGegenstelle(Ref<Strom> ein, Ref<Strom> aus, Protokoll protokoll = {});
-
-    /// Begins to read; handlers should stand by then.
-    void Starte();
-    /// Fails the open requests, on both sides. What was sent still goes out.
-    void Dispose();
-    bool IstGetrennt() const { return getrennt_; }
-    /// Raised once, on the thread that noticed it.
-    Ereignis<> Getrennt;
 
     // To the other side --------------------------------------------------------
 
@@ -114,37 +96,28 @@ private:
     void Trage(std::u16string methode, Anfragebehandler behandler);
     void TrageMeldung(std::u16string methode, Meldungsbehandler behandler);
 
-    void Lesen();
-    void Verarbeite(std::string_view nachricht);
+    void Verarbeite(Json nachricht) override;
+    void BeiKeinemJson() override;
     void Anfrage(const std::u16string& methode, Json id, Json parameter);
     Aufgabe<> Bearbeite(Anfragebehandler behandler, Json id, Json parameter, CancellationTokenSource quelle);
     void Meldung(const std::u16string& methode, Json parameter);
     void Beantworte(Json& nachricht);
 
-    Aufgabe<Json> Frage(std::u16string methode, Json parameter, CancellationToken abbruch);
-    std::optional<Aufgabenquelle<Json>> NimmOffene(int64_t id);
+    void SendeFrage(int64_t nummer, const std::u16string& methode, const Json& parameter) override;
+    void BeiVerzicht(int64_t nummer) override;
+    std::exception_ptr Trennfehler(std::u16string methode) override;
+    void BeiTrennung() override;
     struct Teil { // texts of documents are long: nothing is copied
         std::string_view Name;
         const Json& Wert;
     };
     void Sende(std::initializer_list<Teil> teile);
     void SendeFehler(const Json& id, int32_t code, std::u16string text);
-    void Trenne();
-    void Protokolliere(std::initializer_list<std::u16string_view> teile) noexcept;
 
-    Ref<Strom> ein_, aus_;
-    NachrichtenLeser leser_;
-    NachrichtenSchreiber schreiber_;
-    const Protokoll protokoll_;
-    std::atomic<bool> getrennt_ = false, gestartet_ = false;
-
-    std::mutex sperre_; // never held while anybody is called
     std::unordered_map<std::u16string, Anfragebehandler> anfragebehandler_;
     std::unordered_map<std::u16string, Meldungsbehandler> meldungsbehandler_;
-    std::unordered_map<int64_t, Aufgabenquelle<Json>> offene_; // own requests
     std::unordered_map<std::string, CancellationTokenSource>
         laufende_; // of the other side, by their id as written
-    int64_t letzteId_ = 0;
     int32_t laufendeZahl_ = 0;
 };
 

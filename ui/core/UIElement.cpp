@@ -87,7 +87,12 @@ EREIGNIS(RoutedEventArgs, Zurueck, Bubble);
 TERVAN_DEFINIERE(UIElement, UseLayoutRoundingProperty, .DefaultValue = true,
                  .Changed = &UIElement::InvalidateArrange, .Inherits = true);
 TERVAN_DEFINIERE(
-    UIElement, SkalierungProperty, .DefaultValue = 1, .Changed = &UIElement::InvalidateMeasure,
+    UIElement, SkalierungProperty, .DefaultValue = 1,
+    .Changed =
+        [](UIElement& element) {
+            element.InvalidateMeasure();
+            element.InvalidateVisual(); // borders are whole pixels thick
+        },
     .Coerce = [](double wert) { return std::isfinite(wert) && wert > 0 ? Begrenze(wert, 0.25, 16.0) : 1.0; },
     .Inherits = true);
 

@@ -2,7 +2,7 @@
 
 #include "basis/fehler/Ausnahme.h"
 #include "basis/text/Text.h"
-#include "basis/zahlen/TimeSpan.h"
+#include "basis/zahlen/DateTime.h"
 #include "basis/zahlen/Zahl.h"
 #include "global/grafik/Farbnamen.h"
 #include "ui/core/CornerRadius.h"
@@ -102,6 +102,7 @@ const std::unordered_map<const Typ*, Leser>& Alle() {
         {&TypVon<Media::DoubleCollection>(), Liste<Media::DoubleCollection, 10'000>},
         {&TypVon<Eingabe::KeyGesture>(), Kiste<Tastenkombination>},
         {&TypVon<TimeSpan>(), Kiste<TimeSpan::Lies>},
+        {&TypVon<DateTime>(), Kiste<DateTime::Lies>},
     };
     return leser;
 }

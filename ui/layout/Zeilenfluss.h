@@ -13,16 +13,20 @@ public:
         double Laenge = 0, Dicke = 0;
     };
     /// `fertig` is called for each line as soon as its thickness is known.
-    Zeilenfluss(Richtung richtung, double grenze, std::function<void(const Zeile&)> fertig = {})
-        : richtung_(richtung), grenze_(grenze), fertig_(std::move(fertig)) {}
+    Zeilenfluss(Richtung richtung, double grenze, std::function<void(const Zeile&)> fertig = {},
+                double abstand = 0)
+        : richtung_(richtung), grenze_(grenze), abstand_(abstand), fertig_(std::move(fertig)) {}
 
     /// An element that is longer than a line has one for itself.
     void Nimm(UIElement& kind) {
         const auto [entlang, quer] = richtung_.Teile(kind.DesiredSize());
-        if (zeile_.Laenge > 0 && zeile_.Laenge + entlang > grenze_)
+        if (zeile_.Laenge > 0 && zeile_.Laenge + abstand_ + entlang > grenze_) {
             BeendeZeile();
+            zeile_.Stelle = Endliche(zeile_.Stelle + abstand_);
+        }
+        const double luecke = zeile_.Kinder.empty() ? 0 : abstand_;
         zeile_.Kinder.push_back(&kind);
-        zeile_.Laenge = Endliche(zeile_.Laenge + entlang);
+        zeile_.Laenge = Endliche(zeile_.Laenge + luecke + entlang);
         zeile_.Dicke = Max(zeile_.Dicke, quer);
     }
     void BeendeZeile() {
@@ -41,7 +45,7 @@ public:
 
 private:
     Richtung richtung_;
-    double grenze_, laengste_ = 0;
+    double grenze_, abstand_, laengste_ = 0;
     Zeile zeile_;
     std::function<void(const Zeile&)> fertig_;
 };

@@ -1,6 +1,7 @@
 #include "ui/themes/FluentRand.h"
 
 #include "ui/media/DrawingContext.h"
+#include "ui/vorlagen/Randdicke.h"
 
 namespace Tervan::UI::Themes {
 
@@ -41,10 +42,12 @@ void FluentRand::OnRender(Media::DrawingContext& zeichnung) {
     const Rect kasten = Kasten();
     if (!Rand() || !(Dicke() > 0) || !(kasten.Width > 0) || !(kasten.Height > 0))
         return;
-    if (!ring_ || ring_->Grenzen() != kasten) {
+    const Thickness dicke = Controls::InGanzenPixeln(*this, {Dicke(), Dicke(), Dicke(), Dicke()});
+    if (!ring_ || ring_->Grenzen() != kasten || ringdicke_ != dicke.Top) {
         const bool rund = !CornerRadius().IstEckig();
         ring_ = PathGeometry::EigenerPuffer(rund, 2, Media::FillRule::EvenOdd);
-        CornerRadius().FuelleRing(*ring_, kasten, {Dicke(), Dicke(), Dicke(), Dicke()}, rund);
+        CornerRadius().FuelleRing(*ring_, kasten, dicke, rund);
+        ringdicke_ = dicke.Top;
         ring_ = ring_->Versiegle();
     }
     zeichnung.DrawGeometry(Pinsel(), nullptr, ring_);

@@ -27,6 +27,7 @@ private:
     void FormGeaendert();
     Ref<Media::Brush> Pinsel();
     Ref<Media::PathGeometry> ring_; // made when needed, dropped when the border takes another shape
+    double ringdicke_ = 0;
     Ref<Media::LinearGradientBrush> verlauf_;
 };
 

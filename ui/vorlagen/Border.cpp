@@ -1,6 +1,7 @@
 #include "ui/vorlagen/Border.h"
 
 #include "ui/media/DrawingContext.h"
+#include "ui/vorlagen/Randdicke.h"
 #include "ui/vorlagen/VorlagenKontext.h"
 
 namespace Tervan::UI::Controls {
@@ -46,19 +47,7 @@ Thickness Summe(Thickness a, Thickness b) {
     return {a.Left + b.Left, a.Top + b.Top, a.Right + b.Right, a.Bottom + b.Bottom};
 }
 
-/// As thick as it is drawn: whole pixels look sharp.
-Thickness Gezeichnet(const Border& rahmen) {
-    const Thickness rand = rahmen.BorderThickness();
-    const double skalierung = rahmen.Skalierung();
-    if (!rahmen.UseLayoutRounding() || skalierung == 1)
-        return rand;
-    auto seite = [&](double dicke) {
-        constexpr double Rechenfehler = 1e-9;
-        const double pixel = std::floor(dicke * skalierung + Rechenfehler);
-        return pixel >= 1 ? pixel / skalierung : dicke;
-    };
-    return {seite(rand.Left), seite(rand.Top), seite(rand.Right), seite(rand.Bottom)};
-}
+Thickness Gezeichnet(const Border& rahmen) { return InGanzenPixeln(rahmen, rahmen.BorderThickness()); }
 
 } // namespace
 

@@ -35,6 +35,18 @@ TEST(ContentPresenter, ZeigtTexteInEinemElement) {
     EXPECT_EQ(Text(*presenter), u"nichts");
 }
 
+TEST(ContentPresenter, KuerztTexteDieNichtPassen) {
+    auto presenter = Neu<ContentPresenter>();
+    presenter->SetContent(u"Alle Änderungen speichern");
+    auto& block = static_cast<TextBlock&>(*Gezeigt(*presenter));
+    const double breite = presenter->DesiredSize().Width;
+    EXPECT_LE(breite, 100);
+    EXPECT_TRUE(block.Inhalt().ends_with(u'…')) << NachUtf8(block.Inhalt());
+    presenter->Measure({Unendlich, Unendlich});
+    EXPECT_GT(presenter->DesiredSize().Width, breite);
+    EXPECT_EQ(block.Inhalt(), u"Alle Änderungen speichern");
+}
+
 TEST(ContentPresenter, BautDatenvorlagenEinmal) {
     int gebaut = 0;
     auto vorlage = Neu<DataTemplate>([&](Objekt*) {

@@ -37,8 +37,10 @@ Ref<UIElement> ContentPresenter::Bestimme() {
     }
     if (!inhalt)
         return nullptr;
-    if (!text_)
+    if (!text_) {
         text_ = Neu<TextBlock>();
+        text_->SetTextTrimming(TextTrimming::CharacterEllipsis);
+    }
     text_->SetText(inhalt->ToString());
     return text_;
 }

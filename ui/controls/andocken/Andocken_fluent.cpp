@@ -74,6 +74,8 @@ Ref<DockSymbolKnopf> Knopf(Symbole::Symbol symbol, const char16_t* name, Thickne
     return knopf;
 }
 
+constexpr double Leistenhoehe = 28; // of titles and tabs with a small font
+
 struct Titelteile {
     std::u16string_view Text, Schliessen, Anheften;
     const char16_t* AnheftenName;
@@ -87,14 +89,14 @@ Ref<Border> Titelleiste(VorlagenKontext& kontext, const Titelteile& namen, F) {
     };
     auto titel = kontext.Teil(namen.Text, Neu<TextBlock>());
     titel->SetVerticalAlignment(VerticalAlignment::Center);
-    titel->SetMargin({8, 0, 0, 0});
+    titel->SetMargin({8, 6, 0, 4}); // on one line with the tabs beside it
     titel->SetTextTrimming(TextTrimming::CharacterEllipsis);
     auto teile = Neu<DockPanel>();
     teile->FuegeHinzu(kontext.Teil(namen.Schliessen, Knopf(Symbole::Schliessen(), u"Schliessen")));
     teile->FuegeHinzu(kontext.Teil(namen.Anheften, Knopf(Symbole::Anheften(), namen.AnheftenName)));
     teile->FuegeHinzu(titel);
     auto leiste = Neu<Border>();
-    leiste->SetMinHeight(28);
+    leiste->SetMinHeight(Leistenhoehe);
     leiste->SetChild(teile);
     DockPanel::SetDock(*leiste, Dock::Top);
     kontext.Binde(*leiste, Border::BackgroundProperty,
@@ -176,6 +178,7 @@ Ref<UIElement> Reiter(DockTabHeader&, VorlagenKontext& kontext) {
     teile->FuegeHinzu(text);
 
     auto rahmen = Neu<Border>();
+    rahmen->SetMinHeight(Leistenhoehe);
     rahmen->SetPadding({10, 4, 6, 4});
     rahmen->SetChild(teile);
     kontext.Binde(*rahmen, Border::BackgroundProperty, Reiterflaeche);

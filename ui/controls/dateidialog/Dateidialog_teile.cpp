@@ -218,7 +218,7 @@ Ref<UIElement> Dateidialog::Spaltenkoepfe() {
     auto koepfe = Neu<Dateispalten>();
     koepfe->SetMargin({16, 2, 16, 2}); // as wide as the content of the rows
     const std::pair<Dateispalte, const char16_t*> namen[] = {{Dateispalte::Name, u"Name"},
-                                                             {Dateispalte::Groesse, u"Größe"},
+                                                             {Dateispalte::Groesse, u"Grösse"},
                                                              {Dateispalte::Geaendert, u"Geändert"}};
     for (const auto& [spalte, name] : namen) {
         auto pfeil = Neu<FluentGlyphe>();

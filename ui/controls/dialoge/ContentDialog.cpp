@@ -268,9 +268,17 @@ using namespace Themes;
 using namespace Dialogthema;
 
 const Mass<double> BreiteMin{u"Theme.DialogBreiteMin", 320}, BreiteMax{u"Theme.DialogBreiteMax", 548};
+const Mass<bool> TitelImInhalt{u"Theme.DialogTitelImInhalt", false};
 const Masswert knopfabstand{Knopfreihe::Knopfabstand, 8};
 const Masswert textknoepfe{Knopfreihe::Textknoepfe, false}, gestapelt{Knopfreihe::Gestapelt, false},
     bestaetigenZuletzt{Knopfreihe::BestaetigenZuletzt, false}, textMittig{Knopfreihe::TextMittig, false};
+
+/// Those of the theme, unless somebody gives the dialog its own.
+UI::CornerRadius Rundung(const ContentDialog& dialog) {
+    const UI::CornerRadius eigene = dialog.CornerRadius();
+    return dialog.IstGesetzt(Control::CornerRadiusProperty) ? eigene
+                                                            : Ecken(Suche(dialog, DialogEckenRadius, 8));
+}
 
 Ref<UIElement> Titel(VorlagenKontext& kontext) {
     auto titel = kontext.Teil(u"PART_Titel", Neu<ContentPresenter>());
@@ -298,8 +306,8 @@ Ref<UIElement> Fuss(VorlagenKontext& kontext) {
     kontext.Binde(*fuss, Border::PaddingProperty, Control::PaddingProperty);
     kontext.Binde(*fuss, Border::BackgroundProperty,
                   [](const Control& dialog) { return Suche(dialog, DialogFussFlaeche); });
-    kontext.Binde(*fuss, Border::CornerRadiusProperty, [](const Control& dialog) {
-        const UI::CornerRadius ecken = dialog.CornerRadius();
+    kontext.Binde(*fuss, Border::CornerRadiusProperty, [](const ContentDialog& dialog) {
+        const UI::CornerRadius ecken = Rundung(dialog);
         return UI::CornerRadius{0, 0, ecken.BottomRight, ecken.BottomLeft};
     });
     kontext.Binde(*fuss, Visual::VisibilityProperty, [](const ContentDialog& dialog) {
@@ -334,7 +342,11 @@ ControlTemplate* ContentDialog::StandardVorlage() const {
             auto karte = Neu<Layout::DockPanel>();
             karte->FuegeHinzu(Fuss(kontext));
             karte->FuegeHinzu(oben);
-            auto rahmen = Border::Fuer(kontext);
+            auto rahmen = Neu<Border>();
+            kontext.Binde(*rahmen, Border::BackgroundProperty, BackgroundProperty);
+            kontext.Binde(*rahmen, Border::BorderBrushProperty, BorderBrushProperty);
+            kontext.Binde(*rahmen, Border::BorderThicknessProperty, BorderThicknessProperty);
+            kontext.Binde(*rahmen, Border::CornerRadiusProperty, Rundung);
             rahmen->SetChild(karte);
             return rahmen;
         });
@@ -346,7 +358,6 @@ Ref<Style> ContentDialog::Aussehen() {
         {BackgroundProperty, DialogFlaeche},
         {BorderBrushProperty, DialogRand},
         {BorderThicknessProperty, {1, 1, 1, 1}},
-        {CornerRadiusProperty, Ecken(8)},
         {PaddingProperty, DialogAbstand},
         {MinWidthProperty, BreiteMin},
         {MaxWidthProperty, BreiteMax},

@@ -1,5 +1,8 @@
 #include "ui/controls/dialoge/Dialogpanels.h"
 
+#include "ui/controls/knoepfe/ButtonBase.h"
+#include "ui/controls/knoepfe/Knopfvorlage.h"
+
 namespace Tervan::UI::Controls {
 
 namespace {
@@ -34,8 +37,12 @@ double Knopfreihe::Reihenbreite(const Masse& m, double einheitlich) const {
 }
 
 Size Knopfreihe::MeasureOverride(Size verfuegbar) {
-    for (UIElement& knopf : Kinder<UIElement>())
-        knopf.Measure({Unendlich, Unendlich});
+    const Ref<UI::Style> stil = Gilt(Textknoepfe) ? FluentTextknopfstil() : nullptr;
+    for (UIElement& kind : Kinder<UIElement>()) {
+        if (auto* knopf = Als<ButtonBase>(&kind); knopf && knopf->Style() != stil)
+            knopf->SetValue(StyleProperty, stil, Vorrang::Theme);
+        kind.Measure({Unendlich, Unendlich});
+    }
     const Masse m = Miss();
     const double breite = Reihenbreite(m, m.Breiteste);
     gestapelt_ = m.Anzahl > 1 && ((m.Anzahl > 2 && Gilt(Gestapelt)) || breite > verfuegbar.Width);

@@ -15,7 +15,7 @@ public:
 
     // How themes arrange dialogs. What a theme doesn't say is false.
     static constexpr RessourcenSchluessel<double> Knopfabstand{u"Theme.DialogKnopfAbstand"};
-    /// The buttons keep their own widths; else all are as wide as the widest.
+    /// The buttons are no more than their texts, each in its own width; else all are as wide as the widest.
     static constexpr RessourcenSchluessel<bool> Textknoepfe{u"Theme.DialogTextknoepfe"};
     /// More than two stand below each other.
     static constexpr RessourcenSchluessel<bool> Gestapelt{u"Theme.DialogKnoepfeGestapelt"};

@@ -8,5 +8,6 @@ namespace Tervan::UI::Controls::Dialogthema {
 
 extern const Themes::Farbe DialogFlaeche, DialogRand, DialogFussFlaeche;
 extern const Themes::Mass<Thickness> DialogAbstand;
+extern const Themes::Mass<double> DialogEckenRadius;
 
 } // namespace Tervan::UI::Controls::Dialogthema

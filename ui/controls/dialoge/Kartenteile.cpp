@@ -28,8 +28,9 @@ Ref<UIElement> Karte(VorlagenKontext& kontext, const Ref<UIElement>& teile) {
     kontext.Binde(*flaeche, Border::BorderThicknessProperty, [](const Dialogkarte& c) {
         return c.Schwebend() ? Thickness{1, 1, 1, 1} : Thickness();
     });
-    kontext.Binde(*flaeche, Border::CornerRadiusProperty,
-                  [](const Dialogkarte& c) { return Ecken(c.Schwebend() ? 8 : 0); });
+    kontext.Binde(*flaeche, Border::CornerRadiusProperty, [](const Dialogkarte& c) {
+        return Ecken(c.Schwebend() ? Suche(c, DialogEckenRadius, 8) : 0);
+    });
     return flaeche;
 }
 

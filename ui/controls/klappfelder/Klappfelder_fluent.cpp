@@ -7,7 +7,8 @@
 #include "ui/themes/Fluent.h"
 #include "ui/themes/FluentRand.h"
 #include "ui/themes/Vorlagenteile.h"
-#include "ui/vorlagen/FluentGlyphe.h"
+#include "ui/vorlagen/PathIcon.h"
+#include "ui/vorlagen/Symbole.h"
 
 namespace Tervan::UI::Controls {
 
@@ -22,20 +23,6 @@ Pinsel Fuellung(const ComboBox& feld) {
                                    : Pinsel(feld.Background());
 }
 
-Ref<UIElement> Pfeil(VorlagenKontext& kontext) {
-    auto pfeil = Neu<FluentGlyphe>();
-    pfeil->SetWidth(12);
-    pfeil->SetHeight(12);
-    pfeil->SetForm(GlyphenForm::PfeilUnten);
-    pfeil->SetMargin({0, 0, 11, 0});
-    pfeil->SetVerticalAlignment(VerticalAlignment::Center);
-    Layout::DockPanel::SetDock(*pfeil, Layout::Dock::Right);
-    kontext.Binde(*pfeil, FluentGlyphe::FuellungProperty, [](const Control& c) {
-        return Suche(c, c.IsEnabled() ? Farben::TextSekundaer : Farben::TextAus);
-    });
-    return pfeil;
-}
-
 Ref<UIElement> Klappfeld(ComboBox&, VorlagenKontext& kontext) {
     auto flaeche = kontext.Teil(u"PART_Flaeche", Neu<Border>());
     kontext.Binde(*flaeche, Border::CornerRadiusProperty, Control::CornerRadiusProperty);
@@ -45,9 +32,16 @@ Ref<UIElement> Klappfeld(ComboBox&, VorlagenKontext& kontext) {
     kontext.Binde(*rand, FluentRand::RandProperty, [](const Control& c) { return Suche(c, Farben::Rand); });
     kontext.Binde(*rand, FluentRand::UntenProperty,
                   [](const Control& c) { return Suche(c, Farben::RandUnten); });
+    auto pfeil = PathIcon::Mit(Symbole::ChevronUnten(), 12);
+    pfeil->SetMargin({0, 0, 11, 0});
+    pfeil->SetVerticalAlignment(VerticalAlignment::Center);
+    Layout::DockPanel::SetDock(*pfeil, Layout::Dock::Right);
     auto teile = Neu<Layout::DockPanel>();
-    teile->FuegeHinzu(Pfeil(kontext));
+    teile->FuegeHinzu(pfeil);
     teile->FuegeHinzu(ComboBox::Box(kontext));
+    kontext.BindeWenn(
+        *teile, TextElement::ForegroundProperty, [](const Control& c) { return !c.IsEnabled(); },
+        [](const Control& c) { return Suche(c, Farben::TextAus); });
     auto popup = ComboBox::Klappe(kontext, Klappflaeche(kontext));
     popup->SetVerticalOffset(4);
 

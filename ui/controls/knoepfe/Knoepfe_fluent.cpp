@@ -64,6 +64,37 @@ Pinsel Schrift(const ButtonBase& knopf) {
     return eigene ? eigene : Suche(knopf, Farben::TextSekundaer);
 }
 
+Pinsel Textfarbe(const ButtonBase& knopf) {
+    if (!knopf.IsEnabled())
+        return Suche(knopf, Farben::TextAus);
+    return knopf.HasLocalValue(TextElement::ForegroundProperty) ? Pinsel(TextElement::GetForeground(knopf))
+                                                                : Suche(knopf, Farben::Akzent);
+}
+
+/// A breath of the text's colour.
+Pinsel Textflaeche(const ButtonBase& knopf) {
+    const auto zustand = knopf.Bedienzustand();
+    const Pinsel text = zustand == Ueber || zustand == Gedrueckt ? Textfarbe(knopf) : nullptr;
+    const auto* farbe = Als<Media::SolidColorBrush>(text.get());
+    if (!farbe)
+        return nullptr;
+    const auto [a, r, g, b] = farbe->Color();
+    return Neu<Media::SolidColorBrush>(Media::Color{uint8_t(zustand == Ueber ? 20 : 31), r, g, b});
+}
+
+Ref<UIElement> Textknopf(ButtonBase&, VorlagenKontext& kontext) {
+    auto flaeche = kontext.Teil(u"PART_Flaeche", Neu<Border>());
+    kontext.Binde(*flaeche, Border::CornerRadiusProperty, Control::CornerRadiusProperty);
+    kontext.Binde(*flaeche, Border::BackgroundProperty, Textflaeche);
+    auto inhalt = ContentControl::Darsteller(kontext);
+    kontext.Binde(*inhalt, TextElement::ForegroundProperty, Textfarbe);
+    auto wurzel = Neu<Layout::Panel>();
+    wurzel->FuegeHinzu(flaeche);
+    wurzel->FuegeHinzu(inhalt);
+    ZeigeFokus(kontext);
+    return wurzel;
+}
+
 } // namespace
 
 Ref<UIElement> FluentKnopf(VorlagenKontext& kontext, const Ref<UIElement>& inhalt) {
@@ -105,6 +136,12 @@ Ref<Style> FluentKnopfstil() {
         {ButtonBase::HorizontalContentAlignmentProperty, HorizontalAlignment::Center},
         {ButtonBase::VerticalContentAlignmentProperty, VerticalAlignment::Center},
     });
+    return stil;
+}
+
+Ref<Style> FluentTextknopfstil() {
+    static const Ref<Style> stil =
+        Stil<ButtonBase>({{ButtonBase::TemplateProperty, ControlTemplate::Fuer<ButtonBase>(Textknopf)}});
     return stil;
 }
 

@@ -11,4 +11,7 @@ Ref<UIElement> FluentKnopf(VorlagenKontext& kontext, const Ref<UIElement>& inhal
 /// That of all buttons, for styles that change a little of it.
 Ref<Style> FluentKnopfstil();
 
+/// No more than a text in the accent colour, or in one of the button's own.
+Ref<Style> FluentTextknopfstil();
+
 } // namespace Tervan::UI::Controls

@@ -53,17 +53,6 @@ Ref<UIElement> Leistenknopf(ButtonBase& knopf, VorlagenKontext& kontext) {
     return wurzel;
 }
 
-Ref<Style> Knopfstil() {
-    static const Ref<Style> stil = Stil<ButtonBase>({
-        {Control::TemplateProperty, ControlTemplate::Fuer<ButtonBase>(Leistenknopf)},
-        {Control::PaddingProperty, {8, 4, 8, 4}},
-        {Control::BorderThicknessProperty, Thickness()},
-        {FrameworkElement::MarginProperty, {1, 1, 1, 1}},
-        {FrameworkElement::MinHeightProperty, 28},
-    });
-    return stil;
-}
-
 /// A line as long as the bar is thick. In menus separators lie, here they stand.
 Ref<ControlTemplate> Trennlinie() {
     static const auto vorlage = ControlTemplate::Fuer<Separator>([](Separator&, VorlagenKontext& kontext) {
@@ -108,12 +97,23 @@ private:
     Ref<Style> (*const baue_)();
 };
 
-const Stilwert knopf{ToolBar::Knopfstil, Knopfstil}, schalter{ToolBar::Schalterstil, Knopfstil},
+const Stilwert knopf{ToolBar::Knopfstil, Leistenknopfstil}, schalter{ToolBar::Schalterstil, Leistenknopfstil},
     trenner{ToolBar::Trennerstil, Trenner},
     senkrechterTrenner{ToolBar::SenkrechterTrennerstil, SenkrechterTrenner},
     statustrenner{StatusBar::Trennerstil, Trenner};
 
 } // namespace
+
+Ref<Style> Leistenknopfstil() {
+    static const Ref<Style> stil = Stil<ButtonBase>({
+        {Control::TemplateProperty, ControlTemplate::Fuer<ButtonBase>(Leistenknopf)},
+        {Control::PaddingProperty, {8, 4, 8, 4}},
+        {Control::BorderThicknessProperty, Thickness()},
+        {FrameworkElement::MarginProperty, {1, 1, 1, 1}},
+        {FrameworkElement::MinHeightProperty, 28},
+    });
+    return stil;
+}
 
 Ref<Style> ToolBar::Aussehen() {
     return Stil<ToolBar>({

@@ -8,6 +8,9 @@ namespace Tervan::UI::Controls {
 /// Styles that a theme has for the items of a bar.
 using Leistenstil = RessourcenSchluessel<Ref<UI::Style>>;
 
+/// Flat buttons, as bars have them.
+Ref<UI::Style> Leistenknopfstil();
+
 /// Gives an item the style that its bar finds under a key. A style that the application has set keeps
 /// winning.
 inline void GibLeistenstil(FrameworkElement& element, const FrameworkElement& leiste,

@@ -21,6 +21,8 @@ namespace {
 /// Never written: a theme may give the thumb a border of its own.
 constexpr Farbschluessel GriffRand{u"Theme.GriffRand"};
 const Mass<double> GriffGroesse{u"Theme.GriffGroesse", 20}, ReglerPunkt{u"Theme.ReglerPunkt", 12};
+const Mass<double> BereichsreglerGriff{u"Theme.BereichsreglerGriffGroesse", 20},
+    BereichsreglerDicke{u"Theme.BereichsreglerDicke", 4};
 const Farbe BereichsreglerSpur{u"Theme.BereichsreglerSpur", Farben::Akzent};
 const Farbe BereichsreglerSpurAus{u"Theme.BereichsreglerSpurAus", Farben::TextAus};
 const Farbe BereichsreglerBahn{u"Theme.BereichsreglerBahn", Farben::RandStark};
@@ -44,7 +46,7 @@ Ref<UIElement> Griff(Thumb&, VorlagenKontext& kontext) {
     auto ring = Neu<Border>();
     ring->SetBorderThickness({1, 1, 1, 1});
     kontext.Binde(*ring, Border::CornerRadiusProperty,
-                  [](const Thumb& griff) { return Ecken(Groesse(griff) / 2); });
+                  [](const Thumb& griff) { return Ecken(griff.Width() / 2); });
     kontext.Binde(*ring, Border::BackgroundProperty,
                   [](const Thumb& griff) { return Suche(griff, Farben::KnopfFlaeche); });
     kontext.Binde(*ring, Border::BorderBrushProperty, [](const Thumb& griff) {
@@ -170,11 +172,14 @@ Ref<UIElement> Regler(Slider&, VorlagenKontext& kontext) {
 // The range slider ------------------------------------------------------------------------------------
 
 Ref<UIElement> Bereichsregler(RangeSlider& regler, VorlagenKontext& kontext) {
-    auto linie = [] {
+    auto groesse = [](const Control& c) { return Suche(c, BereichsreglerGriff, 20); };
+    auto linie = [&] {
         auto neue = Neu<Border>();
-        neue->SetHeight(Schienendicke);
-        neue->SetCornerRadius(Ecken(Schienendicke / 2));
         neue->SetVerticalAlignment(VerticalAlignment::Center);
+        kontext.Binde(*neue, FrameworkElement::HeightProperty,
+                      [](const Control& c) { return Suche(c, BereichsreglerDicke, 4); });
+        kontext.Binde(*neue, Border::CornerRadiusProperty,
+                      [](const Control& c) { return Ecken(Suche(c, BereichsreglerDicke, 4) / 2); });
         return neue;
     };
     auto bahn = linie();
@@ -196,10 +201,10 @@ Ref<UIElement> Bereichsregler(RangeSlider& regler, VorlagenKontext& kontext) {
         griff->SetTemplate(Griffvorlage());
         griff->SetHorizontalAlignment(HorizontalAlignment::Left);
         griff->SetVerticalAlignment(VerticalAlignment::Center);
-        kontext.Binde(*griff, FrameworkElement::WidthProperty, Groesse);
-        kontext.Binde(*griff, FrameworkElement::HeightProperty, Groesse);
+        kontext.Binde(*griff, FrameworkElement::WidthProperty, groesse);
+        kontext.Binde(*griff, FrameworkElement::HeightProperty, groesse);
         kontext.Binde(*griff, Control::CornerRadiusProperty,
-                      [](const Control& c) { return Ecken(Groesse(c) / 2); });
+                      [](const Control& c) { return Ecken(Suche(c, BereichsreglerGriff, 20) / 2); });
         wurzel->FuegeHinzu(griff);
     }
     return wurzel;

@@ -1,4 +1,6 @@
+#include "ui/controls/reiter/SelectorBarItem.h"
 #include "ui/controls/reiter/TabControl.h"
+#include "ui/controls/reiter/TabStrip.h"
 #include "ui/layout/Grid.h"
 #include "ui/text/TextElement.h"
 #include "ui/themes/Fluent.h"
@@ -19,20 +21,40 @@ double Strich(const Control& tab) { return Suche(tab, ReiterStrich, 3); }
 bool IstKurz(const Control& tab) { return Suche(tab, Masse::MarkeBreite, 3) > 0; }
 double Laenge(const Control& tab) { return IstKurz(tab) ? Suche(tab, Masse::MarkeHoehe, 16) : Unbestimmt; }
 bool Senkrecht(const TabItem& tab) { return tab.TabStripPlacement() >= TabStripPlacement::Left; }
-bool Gewaehlt(const TabItem& tab) { return Selector::GetIsSelected(tab); }
+bool Gewaehlt(const Control& tab) { return Selector::GetIsSelected(tab); }
+bool Gewaehlt(const SelectorBarItem& eintrag) { return eintrag.IsSelected(); }
 
-Pinsel Fuellung(const TabItem& tab) {
-    if (tab.IsEnabled() && Gewaehlt(tab) && Strich(tab) == 0)
+Pinsel Fuellung(const Control& tab, bool gewaehlt) {
+    if (tab.IsEnabled() && gewaehlt && Strich(tab) == 0)
         return Suche(tab, Farben::ZeileGewaehlt);
     return tab.IsEnabled() && tab.IsPointerOver() ? Suche(tab, Farben::ZeileUeber) : Durchsichtig;
 }
 
-Pinsel Schrift(const TabItem& tab) {
+Pinsel Schrift(const Control& tab, bool gewaehlt) {
     if (!tab.IsEnabled())
         return Suche(tab, Farben::TextAus);
-    if (!Gewaehlt(tab))
+    if (!gewaehlt)
         return Suche(tab, Farben::TextSekundaer);
     return Suche(tab, Strich(tab) == 0 ? Farben::ZeileGewaehltText : Farben::TextPrimaer);
+}
+
+/// A header: a surface that shows the pointer, what stands on it, and the frame of the focus. `T` tells
+/// whether it is selected.
+template <typename T>
+Ref<Layout::Panel> Kopf(VorlagenKontext& kontext, const Ref<UIElement>& inhalt) {
+    auto flaeche = Neu<Border>();
+    kontext.Binde(*flaeche, Border::CornerRadiusProperty, Control::CornerRadiusProperty);
+    kontext.Binde(
+        *flaeche, Border::BackgroundProperty, [](const T& tab) { return Fuellung(tab, Gewaehlt(tab)); },
+        Blende);
+    kontext.Binde(
+        *inhalt, TextElement::ForegroundProperty, [](const T& tab) { return Schrift(tab, Gewaehlt(tab)); },
+        Blende);
+    auto wurzel = Neu<Layout::Grid>();
+    wurzel->FuegeHinzu(flaeche);
+    wurzel->FuegeHinzu(inhalt);
+    ZeigeFokus(kontext);
+    return wurzel;
 }
 
 /// The stroke of the selected tab, at the side of the content.
@@ -65,18 +87,32 @@ Ref<UIElement> Auswahlstrich(VorlagenKontext& kontext) {
 }
 
 Ref<UIElement> Reiter(TabItem&, VorlagenKontext& kontext) {
-    auto flaeche = Neu<Border>();
-    kontext.Binde(*flaeche, Border::CornerRadiusProperty, Control::CornerRadiusProperty);
-    kontext.Binde(*flaeche, Border::BackgroundProperty, Fuellung, Blende);
     auto kopf = HeaderedContentControl::Kopfdarsteller(kontext);
     kontext.Binde(*kopf, FrameworkElement::MarginProperty, Control::PaddingProperty);
-    kontext.Binde(*kopf, TextElement::ForegroundProperty, Schrift, Blende);
-
-    auto wurzel = Neu<Layout::Grid>();
-    wurzel->FuegeHinzu(flaeche);
-    wurzel->FuegeHinzu(kopf);
+    auto wurzel = Kopf<TabItem>(kontext, kopf);
     wurzel->FuegeHinzu(Auswahlstrich(kontext));
-    ZeigeFokus(kontext);
+    return wurzel;
+}
+
+Ref<UIElement> Streifenreiter(TabStripItem& tab, VorlagenKontext& kontext) {
+    return Kopf<TabStripItem>(kontext, tab.Zeile(kontext));
+}
+
+Ref<UIElement> Leisteneintrag(SelectorBarItem&, VorlagenKontext& kontext) {
+    auto strich = Neu<Border>();
+    strich->SetHeight(3);
+    strich->SetCornerRadius(Ecken(1.5));
+    strich->SetVerticalAlignment(VerticalAlignment::Bottom);
+    kontext.Binde(*strich, FrameworkElement::MarginProperty, [](const Control& eintrag) {
+        return Thickness{eintrag.Padding().Left, 0, eintrag.Padding().Right, 0};
+    });
+    kontext.Binde(*strich, Border::BackgroundProperty,
+                  [](const Control& eintrag) { return Suche(eintrag, Farben::Akzent); });
+    kontext.Binde(*strich, Visual::VisibilityProperty, [](const SelectorBarItem& eintrag) {
+        return WennSichtbar(eintrag.IsSelected(), Visibility::Hidden);
+    });
+    auto wurzel = Kopf<SelectorBarItem>(kontext, ContentControl::Darsteller(kontext));
+    wurzel->FuegeHinzu(strich);
     return wurzel;
 }
 
@@ -88,6 +124,31 @@ Ref<Style> TabItem::Aussehen() {
         {PaddingProperty, {12, 6, 12, 9}},
         {CornerRadiusProperty, Masse::ZeileRadius},
         {MinHeightProperty, ReiterHoehe},
+    });
+}
+
+Ref<Style> TabStripItem::Aussehen() {
+    return Stil<TabStripItem>({
+        {TemplateProperty, ControlTemplate::Fuer<TabStripItem>(Streifenreiter)},
+        {PaddingProperty, {12, 6, 12, 6}},
+        {CornerRadiusProperty, Masse::ZeileRadius},
+        {VerticalContentAlignmentProperty, VerticalAlignment::Center},
+    });
+}
+
+Ref<Style> TabStrip::Aussehen() {
+    return Stil<TabStrip>({
+        {TextElement::ForegroundProperty, Farben::TextPrimaer},
+        {UnterstrichProperty, Farben::Akzent},
+    });
+}
+
+Ref<Style> SelectorBarItem::Aussehen() {
+    return Stil<SelectorBarItem>({
+        {TemplateProperty, ControlTemplate::Fuer<SelectorBarItem>(Leisteneintrag)},
+        {PaddingProperty, {12, 6, 12, 8}},
+        {CornerRadiusProperty, Masse::ZeileRadius},
+        {VerticalContentAlignmentProperty, VerticalAlignment::Center},
     });
 }
 

@@ -1,6 +1,7 @@
 #include "ui/controls/reiter/TabControl.h"
 
 #include "ui/controls/listen/SelectorAutomationPeer.h"
+#include "ui/controls/reiter/Reiterfolge.h"
 #include "ui/controls/reiter/Reiterleiste.h"
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
@@ -154,19 +155,6 @@ void TabControl::ZeigeInhalt() {
     }
 }
 
-/// Tab stops at one header: the selected one, or else the first that can be selected.
-void TabControl::SetzeTabHalt() {
-    const UIElement* halt = nullptr;
-    FuerContainer([&](UIElement& tab) {
-        if (tab.IsEnabled() && (!halt || (GetIsSelected(tab) && !GetIsSelected(*halt))))
-            halt = &tab;
-    });
-    FuerContainer([&](UIElement& tab) {
-        if (Als<TabItem>(&tab))
-            tab.SetValue(IsTabStopProperty, &tab == halt, Vorrang::Theme);
-    });
-}
-
 void TabControl::ZeigeGewaehlten() {
     auto* leiste = GetTemplateChild<Reiterleiste>(u"PART_Leiste");
     if (const int32_t index = SelectedIndex(); leiste && index >= 0)
@@ -186,22 +174,6 @@ void TabControl::Waehle(const TabItem& tab) {
 }
 
 // Keys ------------------------------------------------------------------------------------
-
-/// The next tab that can be selected, -1 if there is none.
-int32_t TabControl::Naechster(int32_t start, int32_t schritt, bool umlaufen) const {
-    const int32_t anzahl = AnzeigeAnzahl();
-    for (int32_t i = 1; i <= anzahl; i++) {
-        int32_t index = start + schritt * i;
-        if (umlaufen)
-            index = (anzahl + index % anzahl) % anzahl;
-        else if (index < 0 || index >= anzahl)
-            return -1;
-        const Ref<UIElement> tab = ItemContainerGenerator.ContainerFromIndex(index);
-        if (!tab || (tab->IsEnabled() && tab->Visibility() != UI::Visibility::Collapsed))
-            return index;
-    }
-    return -1;
-}
 
 int32_t TabControl::Tastenziel(const Eingabe::KeyEventArgs& e) const {
     if (e.Key == Key::Tab && Hat(e.Modifikatoren, ModifierKeys::Control))

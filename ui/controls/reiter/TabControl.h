@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ui/controls/listen/Selector.h"
+#include "ui/controls/reiter/Reiterfolge.h"
 #include "ui/controls/reiter/TabItem.h"
 #include "ui/core/eingabe/EingabeVerwaltung.h"
 
@@ -48,7 +48,9 @@ private:
     void LageGeaendert();
     void KoepfeAlsZiel();
 
-    int32_t Naechster(int32_t start, int32_t schritt, bool umlaufen) const;
+    int32_t Naechster(int32_t start, int32_t schritt, bool umlaufen) const {
+        return Reiterfolge::Naechster(*this, start, schritt, umlaufen);
+    }
     int32_t Tastenziel(const Eingabe::KeyEventArgs& e) const;
     void BeiTaste(Eingabe::KeyEventArgs& e);
     int32_t IndexVon(const TabItem& tab) const { return ItemContainerGenerator.IndexFromContainer(tab); }
@@ -56,7 +58,7 @@ private:
     void Waehle(const TabItem& tab);
 
     void ZeigeInhalt();
-    void SetzeTabHalt();
+    void SetzeTabHalt() { Reiterfolge::SetzeTabHalt(*this); }
     void ZeigeGewaehlten();
     void ZiehUeberKopf(TabItem& tab);
 

@@ -2,6 +2,7 @@
 
 #include "ui/controls/rollen/ScrollBar.h"
 #include "ui/controls/rollen/ScrollViewerAutomationPeer.h"
+#include "ui/controls/ueberlagerung/Flyout.h"
 #include "ui/core/automation/AutomationBeobachtung.h"
 
 namespace Tervan::UI::Layout {
@@ -28,6 +29,13 @@ void ScrollViewer::RichteKlasseEin() {
     PointerExitedEvent.RegisterClassHandler(Klasse(), &ScrollViewer::FingerHinaus, true);
     RequestBringIntoViewEvent.RegisterClassHandler(Klasse(), &ScrollViewer::BringeInSicht);
 }
+
+[[maybe_unused]] static const auto rollend = Controls::Flyout::Rollend = [](Ref<UIElement> inhalt) {
+    auto ansicht = Neu<ScrollViewer>();
+    ansicht->SetVerticalScrollBarVisibility(ScrollBarVisibility::Auto);
+    ansicht->SetContent(std::move(inhalt));
+    return Ref<UIElement>(ansicht);
+};
 
 ScrollViewer::ScrollViewer() = default;
 ScrollViewer::~ScrollViewer() = default;

@@ -4,6 +4,8 @@
 #include "ui/controls/fenster/Window.h"
 #include "ui/controls/knoepfe/Button.h"
 #include "ui/controls/rollen/ScrollBar.h"
+#include "ui/controls/ueberlagerung/Flyout.h"
+#include "ui/controls/ueberlagerung/Popup.h"
 #include "ui/core/automation/AutomationPeer.h"
 #include "ui/hosts/HeadlessHost.h"
 #include "ui/layout/Layoutprobe.h"
@@ -281,6 +283,23 @@ TEST_F(ScrollViewerTest, HilfsprogrammeRollen) {
               "InvalidOperationException: In dieser Richtung gibt es keinen Bildlauf.");
     EXPECT_EQ(Fehlertext([&] { muster->SetScrollPercent(-1, 101); }),
               "ArgumentOutOfRangeException prozent: Erlaubt ist 0 bis 100.");
+}
+
+TEST_F(ScrollViewerTest, WasAufklapptRolltWennEsZuHochIst) {
+    auto knopf = Neu<Controls::Button>();
+    auto& bild = Zeige(knopf);
+    auto klappe = Neu<Controls::Flyout>();
+    sicht->SetContent(nullptr);
+    klappe->SetContent(seite);
+    klappe->ZeigeAn(*knopf);
+    bild.Bilder();
+    auto& letztes = static_cast<FrameworkElement&>(seite->GetVisualChild(19));
+    auto unten = [&] { return Controls::Popup::Huelle(letztes).Bottom(); };
+    EXPECT_GT(unten(), 1000);
+    letztes.BringIntoView();
+    bild.Bilder();
+    EXPECT_LE(unten(), 116);
+    klappe->Schliesse();
 }
 
 } // namespace

@@ -23,11 +23,13 @@ namespace {
 
 const Farbe VorschlagFlaeche{u"Theme.VorschlagFlaeche", Farben::KlappFlaeche};
 const Farbe VorschlagRand{u"Theme.VorschlagRand", Farben::KlappRand};
+const Farbe VorschlagText{u"Theme.VorschlagTrefferText", Farben::TextPrimaer};
 const Mass<UI::CornerRadius> VorschlagEcken{u"Theme.VorschlagEckenRadius", {8, 8, 8, 8}};
 const Mass<bool> VorschlagSchatten{u"Theme.VorschlagSchatten", true};
 const Farbe SuchfeldFlaeche{u"Theme.SuchfeldFlaeche", Farben::Flaeche};
 const Farbe SuchfeldRand{u"Theme.SuchfeldRand", Farben::Rand};
 const Farbe SuchsymbolFarbe{u"Theme.SuchsymbolFarbe", Farben::TextSekundaer};
+const Farbe LoeschknopfFarbe{u"Theme.LoeschknopfFarbe", Farben::TextSekundaer};
 const Mass<UI::CornerRadius> SuchfeldEcken{u"Theme.SuchfeldEckenRadius", {4, 4, 4, 4}};
 const Mass<bool> SuchsymbolRechts{u"Theme.SuchsymbolRechts", true};
 
@@ -43,6 +45,8 @@ Ref<Popup> Klappe(VorlagenKontext& kontext) {
                   [](const Control& box) { return Suche(box, VorschlagFlaeche); });
     kontext.Binde(*flaeche, Border::BorderBrushProperty,
                   [](const Control& box) { return Suche(box, VorschlagRand); });
+    kontext.Binde(*flaeche, TextElement::ForegroundProperty,
+                  [](const Control& box) { return Suche(box, VorschlagText); });
     auto popup = AutoCompleteBox::Klappe(kontext, flaeche);
     popup->SetVerticalOffset(4);
     return popup;
@@ -57,14 +61,14 @@ Ref<UIElement> Vorschlagsfeld(AutoCompleteBox&, VorlagenKontext& kontext) {
 
 // The search box ------------------------------------------------------------------------------------
 
-Pinsel Zeichenfarbe(const SearchBox& box) { return Suche(box, SuchsymbolFarbe); }
 bool SymbolRechts(const SearchBox& box) { return Suche(box, SuchsymbolRechts); }
 
 Ref<UIElement> Lupe(VorlagenKontext& kontext) {
     auto lupe = kontext.Teil(u"PART_Suchsymbol", PathIcon::Mit(Symbole::Suche(), 14));
     lupe->SetVerticalAlignment(VerticalAlignment::Center);
     lupe->SetIsHitTestVisible(false);
-    kontext.Binde(*lupe, TextElement::ForegroundProperty, Zeichenfarbe);
+    kontext.Binde(*lupe, TextElement::ForegroundProperty,
+                  [](const SearchBox& box) { return Suche(box, SuchsymbolFarbe); });
     kontext.Binde(*lupe, FrameworkElement::MarginProperty, [](const SearchBox& box) {
         return SymbolRechts(box) ? Thickness{4, 0, 10, 0} : Thickness{10, 0, 4, 0};
     });
@@ -85,7 +89,8 @@ Ref<UIElement> Loeschknopf(VorlagenKontext& kontext) {
     knopf->SetMargin({0, 0, 4, 0});
     knopf->SetMinHeight(0);
     knopf->SetVerticalAlignment(VerticalAlignment::Center);
-    kontext.Binde(*knopf, TextElement::ForegroundProperty, Zeichenfarbe);
+    kontext.Binde(*knopf, TextElement::ForegroundProperty,
+                  [](const SearchBox& box) { return Suche(box, LoeschknopfFarbe); });
     kontext.Binde(*knopf, Visual::VisibilityProperty,
                   [](const SearchBox& box) { return WennSichtbar(!box.Text().empty()); });
     DockPanel::SetDock(*knopf, Dock::Right);

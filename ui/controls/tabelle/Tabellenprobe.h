@@ -15,6 +15,7 @@ struct Obst : Objekt {
     std::u16string Name;
     int Anzahl = 0;
     double Preis = 0;
+    DateTime Ernte;
 };
 
 /// A table of fruit in a window. For tests.

@@ -58,6 +58,11 @@ TEST(Zellbindung, GetippteTexteWerdenWerte) {
     liest(TimeSpan(std::chrono::minutes(90)), u"1:30");
     liest(std::u16string(u" so "), u" so ");
     liest(std::optional(false), u"False");
+    liest(DateTime(2026, 12, 24, std::chrono::minutes(845)), u"24.12.2026 14:05");
+    liest(DateOnly{{2026, 12, 24}}, u"Do, 24. Dez 2026");
+    liest(TimeOnly{std::chrono::minutes(570)}, u"930");
+    liest(*Decimal::Lies(u"1234567.10", Kultur::Invariant()), u"1.234.567,10");
+    liest(*Guid::Lies(u"0123456789abcdef0123456789abcdef"), u"{01234567-89AB-CDEF-0123-456789ABCDEF}");
 
     // Nothing typed stands for the type's own nothing.
     Probe zahl(7);
@@ -76,6 +81,10 @@ TEST(Zellbindung, SagtWarumEinTextNichtPasst) {
     EXPECT_EQ(Probe(true).Tippe(u"ja"), u"„ja“ ist weder True noch False.");
     EXPECT_EQ(Probe(u'x').Tippe(u"xy"), u"„xy“ ist nicht genau ein Zeichen.");
     EXPECT_EQ(Probe(TimeSpan()).Tippe(u"25:99"), u"„25:99“ ist keine gültige Zeitspanne.");
+    EXPECT_EQ(Probe(DateTime()).Tippe(u"30.2.2026"), u"„30.2.2026“ ist kein gültiges Datum.");
+    EXPECT_EQ(Probe(TimeOnly()).Tippe(u"25:00"), u"„25:00“ ist keine gültige Uhrzeit.");
+    EXPECT_EQ(Probe(Guid()).Tippe(u"123"), u"„123“ ist keine gültige GUID.");
+    EXPECT_EQ(Probe(Decimal()).Tippe(u"1,5 m"), u"„1,5 m“ ist keine Zahl.");
     EXPECT_EQ(Probe(Farbe::Rot).Tippe(u"Blau"), u"Werte vom Typ Farbe lassen sich nicht als Text eingeben.");
     EXPECT_EQ(Probe(7.0).Tippe(std::u16string(39, u'a') + u"😀b"),
               u"„" + std::u16string(39, u'a') + u"…“ ist keine Zahl."); // no half characters
@@ -120,6 +129,13 @@ TEST(Zellbindung, FormatiertInDenPlatzDenEsGibt) {
     EXPECT_EQ(Probe(-7).Text(u"D3"), u"-007");
     EXPECT_EQ(Probe(int16_t(-2)).Text(u"X"), u"FFFE");
     EXPECT_EQ(Probe(uint8_t(10)).Text(u"X2"), u"0A");
+    const DateTime abends(2026, 12, 24, std::chrono::minutes(845));
+    EXPECT_EQ(Probe(abends).Text(), u"24.12.2026 14:05:00");
+    EXPECT_EQ(Probe(abends).Text(u"D"), u"Donnerstag, 24. Dezember 2026");
+    EXPECT_EQ(Probe(abends).Text(u"d. MMM"), u"24. Dez");
+    EXPECT_EQ(Probe(std::optional(DateOnly{abends})).Text(), u"24.12.2026");
+    EXPECT_EQ(Probe(TimeOnly{abends.Uhrzeit()}).Text(), u"14:05");
+    EXPECT_EQ(Probe<Ref<Objekt>>(Verpacke(Decimal(12))).Text(u"F2"), u"12,00");
     EXPECT_EQ(Probe(123456).Text({}, 3), u"123");
     EXPECT_EQ(Probe(true).Text(), u"True");
     EXPECT_EQ(Probe(Farbe::Blau).Text(), u"Blau");

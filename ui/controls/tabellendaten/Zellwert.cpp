@@ -2,6 +2,8 @@
 
 #include "basis/text/Kollation.h"
 #include "basis/text/Text.h"
+#include "basis/zahlen/Ortszeit.h"
+#include "ui/controls/datum/Datumsleser.h"
 #include "ui/controls/tabellendaten/Zahlenkiste.h"
 
 #include <charconv>
@@ -64,8 +66,68 @@ size_t Formatiere(uint64_t wert, std::span<char16_t> ziel, std::u16string_view f
     return FormatiereGanzzahl(wert, ziel, format, kultur);
 }
 
+size_t Formatiere(const Decimal& wert, std::span<char16_t> ziel, std::u16string_view format,
+                  const Kultur& kultur) {
+    return Kopiere(ZahlText(wert, format, kultur), ziel);
+}
+
+size_t Formatiere(DateTime wert, std::span<char16_t> ziel, std::u16string_view format, const Kultur& kultur) {
+    const auto kalender = Kalenderformat::Fuer(kultur.Name);
+    const auto& [kurz, lang, monat, kurzeZeit, langeZeit] =
+        std::tie((*kalender)->KurzesDatum, (*kalender)->LangesDatum, (*kalender)->MonatJahr,
+                 (*kalender)->KurzeZeit, (*kalender)->LangeZeit);
+    std::u16string muster(format);
+    switch (format.size() > 1 ? u'?' : format.empty() ? u'G' : format[0]) {
+    case u'd':
+        muster = kurz;
+        break;
+    case u'D':
+        muster = lang;
+        break;
+    case u't':
+        muster = kurzeZeit;
+        break;
+    case u'T':
+        muster = langeZeit;
+        break;
+    case u'f':
+        muster = lang + u' ' + kurzeZeit;
+        break;
+    case u'F':
+        muster = lang + u' ' + langeZeit;
+        break;
+    case u'g':
+        muster = kurz + u' ' + kurzeZeit;
+        break;
+    case u'G':
+        muster = kurz + u' ' + langeZeit;
+        break;
+    case u'y':
+    case u'Y':
+        muster = monat;
+    }
+    return Kopiere(kalender->Formatiere(wert, muster), ziel);
+}
+
+size_t Formatiere(DateOnly wert, std::span<char16_t> ziel, std::u16string_view format, const Kultur& kultur) {
+    return Formatiere(wert.Datum, ziel, format.empty() ? u"d" : format, kultur);
+}
+
+size_t Formatiere(TimeOnly wert, std::span<char16_t> ziel, std::u16string_view format, const Kultur& kultur) {
+    const DateTime zeit = DateTime::Min().Plus(wert.Uhrzeit).value_or(DateTime::Min());
+    return Formatiere(zeit, ziel, !format.empty() ? format : zeit.Sekunde() ? u"T" : u"t", kultur);
+}
+
 size_t Formatiere(const Objekt& wert, std::span<char16_t> ziel, std::u16string_view format,
                   const Kultur& kultur) {
+    if (auto* zeit = Entpacke<DateTime>(&wert))
+        return Formatiere(*zeit, ziel, format, kultur);
+    if (auto* tag = Entpacke<DateOnly>(&wert))
+        return Formatiere(*tag, ziel, format, kultur);
+    if (auto* uhrzeit = Entpacke<TimeOnly>(&wert))
+        return Formatiere(*uhrzeit, ziel, format, kultur);
+    if (auto* zahl = Entpacke<Decimal>(&wert))
+        return Formatiere(*zahl, ziel, format, kultur);
     size_t laenge = 0;
     if (!NimmZahl(&wert, [&](auto zahl) { laenge = FormatiereWert(zahl, ziel, format, kultur); }))
         laenge = Kopiere(wert.ToString(), ziel);
@@ -123,6 +185,28 @@ std::optional<T> LiesGetippteZahl(std::u16string_view text, const Kultur& kultur
 }
 template std::optional<double> LiesGetippteZahl(std::u16string_view, const Kultur&);
 template std::optional<float> LiesGetippteZahl(std::u16string_view, const Kultur&);
+
+template <>
+std::optional<DateTime> LiesKulturwert(std::u16string_view text, const Kultur& kultur) {
+    return Datumsleser::LiesBeides(text, *Kalenderformat::Fuer(kultur.Name), Ortszeit::Heute());
+}
+template <>
+std::optional<DateOnly> LiesKulturwert(std::u16string_view text, const Kultur& kultur) {
+    DateTime tag;
+    const auto gelesen =
+        Datumsleser::LiesDatum(text, *Kalenderformat::Fuer(kultur.Name), {}, Ortszeit::Heute(), tag);
+    return gelesen ? std::optional(DateOnly{tag}) : std::nullopt;
+}
+template <>
+std::optional<TimeOnly> LiesKulturwert(std::u16string_view text, const Kultur& kultur) {
+    TimeSpan uhrzeit;
+    const auto gelesen = Datumsleser::LiesZeit(text, *Kalenderformat::Fuer(kultur.Name), uhrzeit);
+    return gelesen ? std::optional(TimeOnly{uhrzeit}) : std::nullopt;
+}
+template <>
+std::optional<Decimal> LiesKulturwert(std::u16string_view text, const Kultur& kultur) {
+    return Decimal::Lies(OhneGruppen(text, kultur), kultur);
+}
 
 std::optional<bool> LiesWahrheitswert(std::u16string_view text) {
     const bool wahr = Gleich(text, u"True", GrossKlein::EgalAscii);

@@ -2,7 +2,8 @@
 
 #include "basis/objekte/Wert.h"
 #include "basis/text/Text.h"
-#include "basis/zahlen/TimeSpan.h"
+#include "basis/zahlen/DateTime.h"
+#include "basis/zahlen/Guid.h"
 #include "basis/zahlen/Zahl.h"
 #include "basis/zahlen/Zahlformat.h"
 
@@ -18,10 +19,21 @@ size_t Formatiere(double wert, std::span<char16_t> ziel, std::u16string_view for
 size_t Formatiere(float wert, std::span<char16_t> ziel, std::u16string_view format, const Kultur& kultur);
 size_t Formatiere(int64_t wert, std::span<char16_t> ziel, std::u16string_view format, const Kultur& kultur);
 size_t Formatiere(uint64_t wert, std::span<char16_t> ziel, std::u16string_view format, const Kultur& kultur);
-/// Numbers in boxes like others.
+// Without a format, dates are short, and times as long as they must be. "d", "D", "t", "T", "f", "F", "g",
+// "G" and "y" are the patterns of the culture; others stand for themselves.
+size_t Formatiere(DateTime wert, std::span<char16_t> ziel, std::u16string_view format, const Kultur& kultur);
+size_t Formatiere(DateOnly wert, std::span<char16_t> ziel, std::u16string_view format, const Kultur& kultur);
+size_t Formatiere(TimeOnly wert, std::span<char16_t> ziel, std::u16string_view format, const Kultur& kultur);
+size_t Formatiere(const Decimal& wert, std::span<char16_t> ziel, std::u16string_view format,
+                  const Kultur& kultur);
+/// Numbers, dates and times in boxes like others.
 size_t Formatiere(const Objekt& wert, std::span<char16_t> ziel, std::u16string_view format,
                   const Kultur& kultur);
 
+/// What each culture writes in its own way, besides numbers of the machine.
+template <typename T>
+concept Kulturwert = std::is_same_v<T, DateTime> || std::is_same_v<T, DateOnly> ||
+    std::is_same_v<T, TimeOnly> || std::is_same_v<T, Decimal>;
 template <typename T>
 concept Ganzzahl = std::integral<T> && !std::is_same_v<T, bool> && !std::is_same_v<T, char16_t>;
 template <Ganzzahl T>
@@ -38,7 +50,7 @@ size_t FormatiereWert(const T& wert, std::span<char16_t> ziel, std::u16string_vi
         return format.starts_with(u'X') || format.starts_with(u'x') // as many digits as the type has
                    ? Formatiere(uint64_t(std::make_unsigned_t<T>(wert)), ziel, format, kultur)
                    : Formatiere(GrosseGanzzahl<T>(wert), ziel, format, kultur);
-    else if constexpr (std::floating_point<T>)
+    else if constexpr (std::floating_point<T> || Kulturwert<T>)
         return Formatiere(wert, ziel, format, kultur);
     else if constexpr (std::is_convertible_v<const T&, std::u16string_view>)
         return Kopiere(wert, ziel);
@@ -130,6 +142,9 @@ private:
 template <std::floating_point T>
 std::optional<T> LiesGetippteZahl(std::u16string_view text, const Kultur& kultur);
 std::optional<bool> LiesWahrheitswert(std::u16string_view text);
+/// Nothing for a text of another kind.
+template <Kulturwert T>
+std::optional<T> LiesKulturwert(std::u16string_view text, const Kultur& kultur);
 
 std::u16string LehntAb(std::u16string_view text, std::u16string_view grund);
 std::u16string NichtEingebbar(std::u16string_view typname);
@@ -164,10 +179,17 @@ std::optional<T> LiesWert(std::u16string_view text, const Kultur& kultur, std::u
         if (text.size() == 1)
             wert = text[0];
         grund = u" ist nicht genau ein Zeichen.";
+    } else if constexpr (Kulturwert<T>) {
+        wert = LiesKulturwert<T>(text, kultur);
+        grund = std::is_same_v<T, Decimal>    ? u" ist keine Zahl."
+                : std::is_same_v<T, TimeOnly> ? u" ist keine gültige Uhrzeit."
+                                              : u" ist kein gültiges Datum.";
     } else if constexpr (Lesbar<T>) {
         wert = T::Lies(text);
         if constexpr (std::is_same_v<T, TimeSpan>)
             grund = u" ist keine gültige Zeitspanne.";
+        else if constexpr (std::is_same_v<T, Guid>)
+            grund = u" ist keine gültige GUID.";
         else
             grund = u" passt nicht zu " + std::u16string(TypVon<T>().Name()) + u".";
     } else {

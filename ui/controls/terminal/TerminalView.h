@@ -30,6 +30,7 @@ public:
 
     // Look ------------------------------------------------------------------------------
 
+    /// That of the theme is as light as the window.
     TERVAN_EIGENSCHAFT(Ref<TerminalFarbschema>, Farbschema)
     /// Bold characters have the bright colours.
     TERVAN_EIGENSCHAFT(bool, FettAlsFarbe)

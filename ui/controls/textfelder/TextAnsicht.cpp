@@ -45,6 +45,13 @@ void TextAnsicht::Aufbau() {
     strich_ = Neu<Strich>();
     strich_->SetVisibility(UI::Visibility::Hidden);
     AddVisualChild(strich_);
+    HoereMit();
+}
+
+void TextAnsicht::EigenschaftGeaendert(const TervanProperty<>& eigenschaft) {
+    FrameworkElement::EigenschaftGeaendert(eigenschaft);
+    if (&eigenschaft == &IsEnabledProperty)
+        InvalidateVisual(); // the text has another colour
 }
 
 void TextAnsicht::ZeigeCaret(bool sichtbar) {

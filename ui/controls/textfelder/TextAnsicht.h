@@ -37,6 +37,7 @@ public:
 
 protected:
     void Aufbau() override;
+    void EigenschaftGeaendert(const TervanProperty<>& eigenschaft) override;
     Size MeasureOverride(Size verfuegbar) override;
     Size ArrangeOverride(Size endgueltig) override;
     void OnRender(Media::DrawingContext& zeichnung) override;

@@ -8,7 +8,9 @@
 #include "ui/core/eingabe/Cursor.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/core/eingabe/PointerEventArgs.h"
+#include "ui/core/eingabe/Tabsprung.h"
 #include "ui/core/eingabe/TextEventArgs.h"
+#include "ui/core/stil/Theme.h"
 #include "ui/layout/Grid.h"
 #include "ui/text/Standardtexte.h"
 #include "ui/text/TextElement.h"
@@ -97,17 +99,22 @@ ControlTemplate* TextBoxBase::StandardVorlage() const {
     return vorlage.get();
 }
 
+Ref<TextBlock> TextBoxBase::Platzhalter(VorlagenKontext& kontext) {
+    auto text = kontext.Teil(u"PART_Platzhalter", Neu<TextBlock>());
+    text->SetIsHitTestVisible(false);
+    text->SetTextTrimming(TextTrimming::CharacterEllipsis);
+    kontext.Binde(*text, TextBlock::TextProperty, PlaceholderTextProperty);
+    kontext.Binde(*text, TextElement::ForegroundProperty, [](const TextBoxBase& feld) {
+        return feld.Farbe(nullptr, feld.IsEnabled() ? Platzhalterfarbe : UI::Theme::TextfarbeAus, nullptr);
+    });
+    return text;
+}
+
 Ref<ControlTemplate> TextBoxBase::PlatzhalterVorlage() {
     static const auto vorlage =
         ControlTemplate::Fuer<TextBoxBase>([](TextBoxBase&, VorlagenKontext& kontext) {
-            auto platzhalter = kontext.Teil(u"PART_Platzhalter", Neu<TextBlock>());
-            platzhalter->SetIsHitTestVisible(false);
-            platzhalter->SetTextTrimming(TextTrimming::CharacterEllipsis);
+            auto platzhalter = Platzhalter(kontext);
             platzhalter->SetVerticalAlignment(UI::VerticalAlignment::Center);
-            kontext.Binde(*platzhalter, TextBlock::TextProperty, PlaceholderTextProperty);
-            kontext.Binde(*platzhalter, TextElement::ForegroundProperty, [](const TextBoxBase& feld) {
-                return feld.TryFindResource(Platzhalterfarbe).value_or(nullptr);
-            });
             kontext.Binde(*platzhalter, VisibilityProperty, [](const TextBoxBase& feld) {
                 return feld.PlatzhalterSichtbar() ? UI::Visibility::Visible : UI::Visibility::Collapsed;
             });
@@ -341,6 +348,8 @@ void TextBoxBase::BeiFokus(RoutedEventArgs& e) {
         zeiger_.Lasse();
         UebernimmKomposition();
     }
+    if (IsFocused() && !IstMehrzeilig() && Eingabe::IstTabsprung())
+        SelectAll(); // whoever goes from field to field replaces what stands there
     ansicht_->InvalidateVisual();
     Belebe();
     MeldeTexteingabe();

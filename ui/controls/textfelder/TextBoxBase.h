@@ -81,6 +81,8 @@ public:
 
     /// For fields within other controls: without a frame, but with the placeholder.
     static Ref<ControlTemplate> PlatzhalterVorlage();
+    /// For templates: PART_Platzhalter.
+    static Ref<TextBlock> Platzhalter(VorlagenKontext& kontext);
 
     bool Takt(int64_t zeit) override;
 

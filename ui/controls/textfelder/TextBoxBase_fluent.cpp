@@ -45,16 +45,11 @@ VerticalAlignment Hoehenlage(const TextBoxBase& feld, VerticalAlignment mehrzeil
 }
 
 Ref<UIElement> Platzhalter(VorlagenKontext& kontext) {
-    auto text = kontext.Teil(u"PART_Platzhalter", Neu<TextBlock>());
-    text->SetIsHitTestVisible(false);
-    text->SetTextTrimming(TextTrimming::CharacterEllipsis);
-    kontext.Binde(*text, TextBlock::TextProperty, TextBoxBase::PlaceholderTextProperty);
+    auto text = TextBoxBase::Platzhalter(kontext);
     kontext.Binde(*text, TextBlock::TextAlignmentProperty, TextBoxBase::TextAlignmentProperty);
     kontext.Binde(*text, FrameworkElement::MarginProperty, Control::PaddingProperty);
     kontext.Binde(*text, FrameworkElement::VerticalAlignmentProperty,
                   [](const TextBoxBase& feld) { return Hoehenlage(feld, VerticalAlignment::Top); });
-    kontext.Binde(*text, TextElement::ForegroundProperty,
-                  [](const TextBoxBase& feld) { return Suche(feld, TextBoxBase::Platzhalterfarbe); });
     kontext.Binde(
         *text, Visual::VisibilityProperty, [](const TextBoxBase& feld) { // hidden, it keeps its room
             return WennSichtbar(feld.PlatzhalterSichtbar(),

@@ -69,6 +69,27 @@ TEST(TextBox, PfeileGehenWieDieZeileLaeuft) {
     EXPECT_EQ(probe.Stand(), u"אב|ג");
 }
 
+TEST(TextBox, TabWaehltWasDarinSteht) {
+    auto eins = Neu<TextBox>(), zwei = Neu<TextBox>(), mehr = Neu<TextBox>();
+    mehr->SetAcceptsReturn(true);
+    auto stapel = Neu<Layout::StackPanel>();
+    for (const auto& feld : {eins, zwei, mehr}) {
+        feld->SetText(u"Text");
+        stapel->FuegeHinzu(feld);
+    }
+    Hosts::Probefenster fenster(stapel, 200, 150);
+    fenster->Bilder();
+    eins->Focus();
+    EXPECT_EQ(eins->SelectionLength(), 0);
+    fenster->Taste(Key::Tab);
+    EXPECT_EQ(zwei->SelectionLength(), 4);
+    fenster->Taste(Key::Tab);
+    EXPECT_TRUE(mehr->IsFocused());
+    EXPECT_EQ(mehr->SelectionLength(), 0);
+    fenster->Klicke(*zwei);
+    EXPECT_EQ(zwei->SelectionLength(), 0);
+}
+
 TEST(TextBox, ZwischenablageUndRueckgaengig) {
     Feldprobe<TextBox> probe;
     auto& ablage = probe.Fenster->Ablagetext;

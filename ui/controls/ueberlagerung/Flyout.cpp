@@ -45,8 +45,10 @@ bool Flyout::OeffneAn(UIElement& ziel, std::optional<Point> punkt) {
     if (!ebene || !inhalt)
         return false;
     if (!flaeche_) {
+        traeger_ = Neu<Border>();
+        traeger_->SetPadding({8, 8, 8, 8});
         flaeche_ = Neu<Border>();
-        flaeche_->SetPadding({8, 8, 8, 8});
+        flaeche_->SetChild(Rollend ? Rollend(traeger_) : traeger_);
     }
     GestalteFlaeche(*flaeche_, ziel);
     const Ref<OverlayEintrag> eintrag = Neu<FlyoutEintrag>(ziel, *this, punkt);
@@ -61,7 +63,7 @@ bool Flyout::OeffneAn(UIElement& ziel, std::optional<Point> punkt) {
 
 bool Flyout::OeffneFlaeche(OverlayEbene& ebene, const Ref<OverlayEintrag>& eintrag) {
     try {
-        flaeche_->SetChild(Content());
+        traeger_->SetChild(Content());
         eintrag->SetChild(flaeche_);
         ebene.Oeffne(eintrag);
         eintrag_ = eintrag;
@@ -70,7 +72,7 @@ bool Flyout::OeffneFlaeche(OverlayEbene& ebene, const Ref<OverlayEintrag>& eintr
         const auto fehler = std::current_exception();
         ebene.Schliesse(*eintrag); // it may stand there in spite of the failure
         eintrag->SetChild(nullptr);
-        flaeche_->SetChild(nullptr);
+        traeger_->SetChild(nullptr);
         if (!Anwendung::MeldeAusnahme(fehler))
             throw;
         return false;
@@ -84,12 +86,12 @@ void Flyout::SchliesseInhalt() {
     if (auto* ebene = Als<OverlayEbene>(eintrag->VisualParent()))
         ebene->Schliesse(*eintrag);
     eintrag->SetChild(nullptr);
-    flaeche_->SetChild(nullptr);
+    traeger_->SetChild(nullptr);
 }
 
 void Flyout::InhaltGeaendert() {
     if (IsOpen())
-        flaeche_->SetChild(Content());
+        traeger_->SetChild(Content());
 }
 
 // Look and place ----------------------------------------------------------------------------

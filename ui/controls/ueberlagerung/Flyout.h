@@ -25,6 +25,9 @@ public:
     /// The same in a template, where it follows the theme.
     static void GestalteFlaeche(Border& flaeche, VorlagenKontext& kontext);
 
+    /// A view that scrolls where there is no room for its content. The scroll viewer fills it in.
+    static inline Ref<UIElement> (*Rollend)(Ref<UIElement> inhalt) = nullptr;
+
 protected:
     bool OeffneAn(UIElement& ziel, std::optional<Point> punkt) override;
     void SchliesseInhalt() override;
@@ -37,7 +40,7 @@ private:
     Point Lage(const UIElement& ziel, Size ebene, Size kind) const;
 
     Schwach<OverlayEintrag> eintrag_; // while open; it holds this flyout
-    Ref<Border> flaeche_;
+    Ref<Border> flaeche_, traeger_;   // the surface, and what holds the content on it
 };
 
 } // namespace Tervan::UI::Controls

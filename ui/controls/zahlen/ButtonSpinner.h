@@ -51,6 +51,10 @@ public:
     TERVAN_EIGENSCHAFT(bool, ShowButtonSpinner)
     TERVAN_EIGENSCHAFT(Location, ButtonSpinnerLocation)
 
+    // Themes may place the buttons at both ends of the content, or above each other instead of side by side.
+    static constexpr RessourcenSchluessel<bool> Geteilt{u"Theme.DrehknopfGeteilt"},
+        Uebereinander{u"Theme.DrehknopfUebereinander"};
+
 protected:
     void Aufbau() override;
     void OnApplyTemplate() override;

@@ -1,14 +1,12 @@
-#include "ui/controls/knoepfe/RepeatButton.h"
 #include "ui/controls/textfelder/TextBox.h"
 #include "ui/controls/zahlen/ButtonSpinner.h"
 #include "ui/controls/zahlen/DomainUpDown.h"
+#include "ui/controls/zahlen/Drehknopf.h"
 #include "ui/layout/Grid.h"
 #include "ui/text/TextElement.h"
 #include "ui/themes/Fluent.h"
 #include "ui/themes/Vorlagenteile.h"
 #include "ui/vorlagen/Border.h"
-#include "ui/vorlagen/PathIcon.h"
-#include "ui/vorlagen/Symbole.h"
 
 namespace Tervan::UI::Controls {
 
@@ -18,39 +16,41 @@ using Layout::Grid;
 namespace {
 
 const Mass<double> DrehknopfBreite{u"Theme.DrehknopfBreite", 28};
+const Masswert geteilt{ButtonSpinner::Geteilt, false}, uebereinander{ButtonSpinner::Uebereinander, false};
 const Farbe DrehknopfTrenner{u"Theme.DrehknopfTrenner", Farben::Rand};
 
-/// To the right of the content the lower one comes first, to its left the upper one.
-template <bool Mehr>
-int32_t Spalte(const ButtonSpinner& feld) {
+struct Platz {
+    int32_t Spalte, Zeile, Zeilen;
+};
+/// At both ends of the content, or at one: above each other or side by side, the upper one outside.
+Platz Lage(const ButtonSpinner& feld, bool mehr) {
     const bool rechts = feld.ButtonSpinnerLocation() == Location::Right;
-    return rechts ? (Mehr ? 4 : 3) : (Mehr ? 0 : 1);
+    if (Suche(feld, ButtonSpinner::Geteilt))
+        return {mehr ? 4 : 0, 0, 2};
+    if (Suche(feld, ButtonSpinner::Uebereinander))
+        return {rechts ? 3 : 1, mehr ? 0 : 1, 1};
+    return {rechts ? (mehr ? 4 : 3) : (mehr ? 0 : 1), 0, 2};
 }
 
 template <bool Mehr>
-Ref<UIElement> Drehknopf(VorlagenKontext& kontext) {
-    auto knopf = kontext.Teil(Mehr ? u"PART_IncreaseButton" : u"PART_DecreaseButton", Neu<RepeatButton>());
-    knopf->SetContent(PathIcon::Mit(Mehr ? Symbole::ChevronOben() : Symbole::ChevronUnten(), 12));
-    knopf->SetBackground(nullptr);
-    knopf->SetCornerRadius({});
-    knopf->SetPadding({});
-    knopf->SetMinHeight(0);
-    knopf->SetHorizontalAlignment(HorizontalAlignment::Stretch);
-    knopf->SetVerticalAlignment(VerticalAlignment::Stretch);
-
-    auto platz = Neu<Border>();
-    platz->SetChild(knopf);
-    kontext.Binde(*platz, Border::BorderBrushProperty,
+Ref<UIElement> Knopf(VorlagenKontext& kontext) {
+    auto knopf = kontext.Teil(Mehr ? u"PART_IncreaseButton" : u"PART_DecreaseButton", Neu<Drehknopf>(Mehr));
+    kontext.Binde(*knopf, Control::BorderBrushProperty,
                   [](const ButtonSpinner& feld) { return Suche(feld, DrehknopfTrenner); });
-    kontext.Binde(*platz, Border::BorderThicknessProperty, [](const ButtonSpinner& feld) {
-        return Spalte<Mehr>(feld) > 1 ? Thickness{1, 0, 0, 0} : Thickness{0, 0, 1, 0};
+    kontext.Binde(*knopf, Control::BorderThicknessProperty, [](const ButtonSpinner& feld) {
+        return Lage(feld, Mehr).Spalte > 1 ? Thickness{1, 0, 0, 0} : Thickness{0, 0, 1, 0};
     });
-    kontext.Binde(*platz, FrameworkElement::WidthProperty,
+    kontext.Binde(*knopf, FrameworkElement::WidthProperty,
                   [](const ButtonSpinner& feld) { return Suche(feld, DrehknopfBreite, 24); });
-    kontext.Binde(*platz, Visual::VisibilityProperty,
+    kontext.Binde(*knopf, Visual::VisibilityProperty,
                   [](const ButtonSpinner& feld) { return WennSichtbar(feld.ShowButtonSpinner()); });
-    kontext.Binde(*platz, Grid::ColumnProperty, Spalte<Mehr>);
-    return platz;
+    kontext.Binde(*knopf, Grid::ColumnProperty,
+                  [](const ButtonSpinner& feld) { return Lage(feld, Mehr).Spalte; });
+    kontext.Binde(*knopf, Grid::RowProperty,
+                  [](const ButtonSpinner& feld) { return Lage(feld, Mehr).Zeile; });
+    kontext.Binde(*knopf, Grid::RowSpanProperty,
+                  [](const ButtonSpinner& feld) { return Lage(feld, Mehr).Zeilen; });
+    return knopf;
 }
 
 Ref<UIElement> Drehfeld(ButtonSpinner&, VorlagenKontext& kontext) {
@@ -60,11 +60,14 @@ Ref<UIElement> Drehfeld(ButtonSpinner&, VorlagenKontext& kontext) {
         spalte->SetWidth(anteil ? Layout::GridLength::Star(1) : Layout::GridLength::Auto());
         teile->ColumnDefinitions.Add(spalte);
     }
+    for (int i = 0; i < 2; i++)
+        teile->RowDefinitions.Add(Neu<Layout::RowDefinition>());
     auto inhalt = ContentControl::Darsteller(kontext);
     Grid::SetColumn(*inhalt, 2);
+    Grid::SetRowSpan(*inhalt, 2);
     teile->FuegeHinzu(inhalt);
-    teile->FuegeHinzu(Drehknopf<true>(kontext));
-    teile->FuegeHinzu(Drehknopf<false>(kontext));
+    teile->FuegeHinzu(Knopf<true>(kontext));
+    teile->FuegeHinzu(Knopf<false>(kontext));
     auto rahmen = Border::Fuer(kontext);
     rahmen->SetChild(teile);
     return rahmen;

@@ -1,7 +1,10 @@
+#include "ui/controls/zahlen/ButtonSpinner.h"
 #include "ui/controls/zahlen/DomainUpDown.h"
+#include "ui/controls/zahlen/Drehknopf.h"
 #include "ui/controls/zahlen/NumberBox.h"
 #include "ui/controls/zahlen/NumericUpDown.h"
 
+#include "basis/fehler/Meldung.h"
 #include "basis/text/Text.h"
 #include "ui/controls/textfelder/TextBox.h"
 #include "ui/controls/zahlen/Rechner.h"
@@ -192,6 +195,35 @@ TEST_F(DomainUpDownTest, BleibtBeiSeinemEintragWennDieListeSichAendert) {
     wahl->Items().Remove(u"Berg");
     EXPECT_EQ(wahl->SelectedIndex(), -1);
     EXPECT_EQ(Spur(), " ");
+}
+
+TEST(ButtonSpinner, StelltDieKnoepfeWieDasThemeWill) {
+    auto feld = Neu<ButtonSpinner>();
+    feld->SetContent(u"Zwölf");
+    feld->SetWidth(200);
+    const Hosts::Probefenster fenster(feld, 200, 40);
+    auto knopf = [&](const char16_t* name) { return feld->GetTemplateChild<Drehknopf>(name); };
+    int bild = 0;
+    // The places of the upper and the lower button.
+    auto orte = [&](Location seite, bool uebereinander, bool geteilt) {
+        feld->Resources().Setze(ButtonSpinner::Uebereinander, uebereinander);
+        feld->Resources().Setze(ButtonSpinner::Geteilt, geteilt);
+        feld->SetButtonSpinnerLocation(seite);
+        fenster->Bilder();
+        fenster->BehalteBild(Verbinde(u"Drehfeld ", ++bild));
+        std::string text;
+        for (const char16_t* name : {u"PART_IncreaseButton", u"PART_DecreaseButton"}) {
+            const Rect lage = knopf(name)->Lage();
+            text += (lage.X < 100 ? lage.X < 28 ? "l" : "L" : lage.X > 150 ? "R" : "r");
+            text += lage.Height > 20 ? " " : lage.Y < 10 ? "o " : "u ";
+        }
+        return text;
+    };
+    EXPECT_EQ(orte(Location::Right, false, false), "R r ");
+    EXPECT_EQ(orte(Location::Left, false, false), "l L ");
+    EXPECT_EQ(orte(Location::Right, true, false), "Ro Ru ");
+    EXPECT_EQ(orte(Location::Left, true, false), "lo lu ");
+    EXPECT_EQ(orte(Location::Left, false, true), "R l ");
 }
 
 } // namespace

@@ -1,9 +1,11 @@
 #include "ui/core/eingabe/Tastaturfokus.h"
 
+#include "basis/fehler/Solange.h"
 #include "ui/core/OverlayEbene.h"
 #include "ui/core/SignalArgs.h"
 #include "ui/core/automation/AutomationBeobachtung.h"
 #include "ui/core/eingabe/EingabeVerwaltung.h"
+#include "ui/core/eingabe/Tabsprung.h"
 
 namespace Tervan::UI::Eingabe {
 
@@ -16,7 +18,11 @@ struct TabStopp {
     int32_t TabIndex;
 };
 
+constinit thread_local bool tabsprung = false;
+
 } // namespace
+
+bool IstTabsprung() { return tabsprung; }
 
 bool Tastaturfokus::KannFokus(const UIElement& element) const {
     return element.Focusable() && element.IsEnabled() && eingabe_.IstSichtbar(element);
@@ -155,7 +161,9 @@ bool Tastaturfokus::Bewege(bool rueckwaerts, bool umlaufen) {
         return false;
     else
         i = (i + (rueckwaerts ? n - 1 : 1)) % n;
-    return FokussiereSichtbar(*stopps[i].Element);
+    bool gelungen = false;
+    Solange(tabsprung, [&] { gelungen = FokussiereSichtbar(*stopps[i].Element); });
+    return gelungen;
 }
 
 bool Tastaturfokus::BewegeRichtung(bool vorwaerts) {

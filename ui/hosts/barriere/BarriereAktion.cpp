@@ -21,7 +21,7 @@ void Schreite(IRangeValueProvider& bereich, int richtung) {
     const double schritt = bereich.SmallChange() > 0 ? bereich.SmallChange() : 1;
     const double unten = bereich.Minimum(), oben = bereich.Maximum();
     if (unten > oben)
-        throw ArgumentException(u"Der kleinste erlaubte Wert liegt über dem größten.");
+        throw ArgumentException(u"Der kleinste erlaubte Wert liegt über dem grössten.");
     bereich.SetValue(Begrenze(bereich.Value() + richtung * schritt, unten, oben));
 }
 

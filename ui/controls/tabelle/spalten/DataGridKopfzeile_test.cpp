@@ -121,6 +121,16 @@ TEST_F(Kopfzeile, Filtert) {
     fenster->Taste(Key::Tab); // to a field that lies partly out of sight
     fenster->Bilder();
     EXPECT_EQ(grid->Flaeche().Offset().X, 220);
+
+    anzahl->SetFilterText(u"");
+    auto ernte = Spalte(u"Ernte", &Obst::Ernte);
+    const DateTime tage[] = {{2026, 9, 30}, {2026, 10, 1}, {2026, 10, 9}, {2025, 12, 1}};
+    for (int i = 0; i < 4; i++)
+        Im(i).Ernte = tage[i];
+    ernte->SetFilterText(u">= 1. Okt 2026");
+    EXPECT_EQ(Gezeigte(), u"Äpfel Quitte");
+    ernte->SetFilterText(u"= 30.9.26");
+    EXPECT_EQ(Gezeigte(), u"Birne");
 }
 
 } // namespace

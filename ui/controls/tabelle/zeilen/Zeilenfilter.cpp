@@ -42,7 +42,8 @@ Zeilenfilter::Zeilenfilter(const DataGridColumnCollection& spalten) {
     for (const auto& spalte : spalten)
         if (auto bedingung = Spaltenfilter::Zerlege(spalte->FilterText())) {
             const auto zahl = LiesZahl(OhneGruppen(bedingung->Wert, kultur), kultur);
-            stufen_.push_back({spalte, *std::move(bedingung), zahl});
+            const auto zeit = Zellwert::LiesKulturwert<DateTime>(bedingung->Wert, kultur);
+            stufen_.push_back({spalte, *std::move(bedingung), zahl, zeit});
         }
 }
 
@@ -79,6 +80,10 @@ std::optional<int> Zeilenfilter::Vergleiche(const Stufe& stufe, Objekt* item,
                 ergebnis = Zellwert::VergleicheWerte(double(zahl), *stufe.Zahl);
             }))
             return ergebnis;
+        const auto* zeit = Entpacke<DateTime>(*wert);
+        const auto* tag = Entpacke<DateOnly>(*wert);
+        if (stufe.Zeit && (zeit || tag))
+            return Zellwert::VergleicheWerte(zeit ? *zeit : tag->Datum, *stufe.Zeit);
         if (!*wert && stufe.Bedingung.Vergleich != FilterVergleich::Ungleich)
             return std::nullopt;
     }

@@ -7,7 +7,7 @@ namespace Tervan::UI::Controls {
 
 /// What the filters of all columns leave of the rows. Hidden columns filter, too.
 ///
-/// Numbers compare as numbers, everything else by the text that the cells show.
+/// Numbers and dates compare as such, everything else by the text that the cells show.
 class Zeilenfilter {
 public:
     explicit Zeilenfilter(const DataGridColumnCollection& spalten);
@@ -20,7 +20,9 @@ private:
     struct Stufe {
         Ref<DataGridColumn> Spalte;
         Spaltenfilter::Bedingung Bedingung;
-        std::optional<double> Zahl; // what the value says
+        // What the value says:
+        std::optional<double> Zahl;
+        std::optional<DateTime> Zeit;
     };
     bool Erfuellt(const Stufe& stufe, Objekt* item);
     std::optional<int> Vergleiche(const Stufe& stufe, Objekt* item, std::u16string_view text) const;

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "ui/controls/inhalt/Zeichenleinwand.h"
+#include "ui/core/eingabe/Zeigerfang.h"
+
+namespace Tervan::UI::Controls {
+
+struct TouchEventArgs {
+    /// In the coordinates of the view.
+    std::vector<Point> Touches;
+    bool IsInsideBounds = false;
+};
+
+/// Shows what an IDrawable draws, and tells where the user touches it.
+class GraphicsView : public FrameworkElement {
+    TERVAN_KLASSE(GraphicsView, FrameworkElement, u"Tervan.UI.Controls")
+    TERVAN_STANDARDEREIGNIS(StartInteraction)
+
+public:
+    /// Call InvalidateVisual when it would draw something else.
+    TERVAN_EIGENSCHAFT(Ref<IDrawable>, Drawable)
+
+    Ereignis<GraphicsView&, const TouchEventArgs&> StartInteraction, DragInteraction, EndInteraction;
+    Ereignis<GraphicsView&, const TouchEventArgs&> StartHoverInteraction, MoveHoverInteraction,
+        EndHoverInteraction;
+
+protected:
+    void OnRender(Media::DrawingContext& zeichnung) override;
+
+private:
+    using Beruehrung = Ereignis<GraphicsView&, const TouchEventArgs&>;
+    static void RichteKlasseEin();
+    void Melde(const Beruehrung& ereignis, const Eingabe::PointerEventArgs& e);
+    void Gedrueckt(Eingabe::PointerEventArgs& e);
+    void Bewegt(Eingabe::PointerEventArgs& e);
+    void Losgelassen(Eingabe::PointerEventArgs& e);
+    void FangVerloren(Eingabe::PointerEventArgs& e);
+    void Betreten(Eingabe::PointerEventArgs& e) { Melde(StartHoverInteraction, e); }
+    void Verlassen(Eingabe::PointerEventArgs& e) { Melde(EndHoverInteraction, e); }
+
+    Eingabe::Zeigerfang zeiger_{*this};
+};
+
+} // namespace Tervan::UI::Controls

@@ -1,0 +1,162 @@
+#pragma once
+
+#include "basis/zahlen/DateTime.h"
+#include "ui/controls/knoepfe/Button.h"
+#include "ui/layout/StackPanel.h"
+#include "ui/layout/UniformGrid.h"
+
+namespace Tervan::UI::Controls {
+
+class Calendar;
+class Zelltext;
+
+/// A day in a calendar. Without one the button is hidden, but keeps its place.
+class CalendarDayButton final : public Button {
+    TERVAN_KLASSE(CalendarDayButton, Button, u"Tervan.UI.Controls")
+
+public:
+    CalendarDayButton(Calendar& kalender, int32_t block, int32_t zelle);
+
+    TERVAN_LESBARE_EIGENSCHAFT(bool, IsToday)
+    TERVAN_LESBARE_EIGENSCHAFT(bool, IsSelected)
+    /// It belongs to the month before or after.
+    TERVAN_LESBARE_EIGENSCHAFT(bool, IsInactive)
+    TERVAN_LESBARE_EIGENSCHAFT(bool, IsBlackedOut)
+    /// The pointer is selecting a range in which it lies.
+    TERVAN_LESBARE_EIGENSCHAFT(bool, IsHighlighted)
+    TERVAN_LESBARE_EIGENSCHAFT(bool, IsBolded)
+
+    /// Null once that is gone.
+    Ref<Calendar> Kalender() const { return kalender_.Hole(); }
+    std::optional<DateTime> Datum() const { return datum_; }
+    /// Which of the months that are shown has it.
+    const int32_t Block;
+    /// From 0 to 41.
+    const int32_t Zelle;
+
+    void OnClick() override;
+
+protected:
+    void Aufbau() override;
+    Ref<Automation::Peers::AutomationPeer> OnCreateAutomationPeer() override;
+
+private:
+    friend class Calendar;
+    static void RichteKlasseEin();
+    static Ref<UI::Style> Aussehen();
+
+    const Schwach<Calendar> kalender_;
+    const Ref<Zelltext> text_;
+    std::optional<DateTime> datum_;
+};
+
+/// A month of the year that a calendar shows, or a year of the decade.
+class CalendarButton final : public Button {
+    TERVAN_KLASSE(CalendarButton, Button, u"Tervan.UI.Controls")
+
+public:
+    CalendarButton(Calendar& kalender, int32_t zelle);
+
+    /// A year of the decade before or after.
+    TERVAN_LESBARE_EIGENSCHAFT(bool, IsInactive)
+    TERVAN_LESBARE_EIGENSCHAFT(bool, HasSelectedDays)
+
+    Ref<Calendar> Kalender() const { return kalender_.Hole(); }
+    /// The first day of the month or year.
+    std::optional<DateTime> Datum() const { return datum_; }
+    /// From 0 to 11.
+    const int32_t Zelle;
+
+    void OnClick() override;
+
+protected:
+    void Aufbau() override;
+    Ref<Automation::Peers::AutomationPeer> OnCreateAutomationPeer() override;
+
+private:
+    friend class Calendar;
+    static void RichteKlasseEin();
+    static Ref<UI::Style> Aussehen();
+
+    const Schwach<Calendar> kalender_;
+    const Ref<Zelltext> text_;
+    std::optional<DateTime> datum_;
+};
+
+// For templates -----------------------------------------------------------------------------------
+
+enum class Knopfart : uint8_t { Zurueck, Vor, Titel, Heute };
+TERVAN_AUFZAEHLUNG(Knopfart, Zurueck, Vor, Titel, Heute)
+
+/// Leads to other days.
+class Kalenderknopf final : public Button {
+    TERVAN_KLASSE(Kalenderknopf, Button, u"Tervan.UI.Controls")
+
+public:
+    Kalenderknopf(Calendar& kalender, Knopfart art, int32_t block)
+        : Art(art), Block(block), kalender_(&kalender) {}
+    Ref<Calendar> Kalender() const { return kalender_.Hole(); }
+    const Knopfart Art;
+    const int32_t Block;
+
+    void OnClick() override;
+
+protected:
+    Ref<Automation::Peers::AutomationPeer> OnCreateAutomationPeer() override;
+
+private:
+    static void RichteKlasseEin();
+    static Ref<UI::Style> Aussehen();
+    const Schwach<Calendar> kalender_;
+};
+
+/// The days of a month, with the names of the days above them.
+class Kalendergitter final : public Layout::StackPanel {
+    TERVAN_KLASSE(Kalendergitter, Layout::StackPanel, u"Tervan.UI.Controls")
+
+public:
+    Kalendergitter(Calendar& kalender, int32_t block) : Block(block), kalender_(&kalender) {}
+    Ref<Calendar> Kalender() const { return kalender_.Hole(); }
+    const int32_t Block;
+
+protected:
+    Ref<Automation::Peers::AutomationPeer> OnCreateAutomationPeer() override;
+
+private:
+    const Schwach<Calendar> kalender_;
+};
+
+/// The months of a year, or the years of a decade.
+class Kalenderraster final : public Layout::UniformGrid {
+    TERVAN_KLASSE(Kalenderraster, Layout::UniformGrid, u"Tervan.UI.Controls")
+
+public:
+    explicit Kalenderraster(Calendar& kalender) : kalender_(&kalender) {}
+    Ref<Calendar> Kalender() const { return kalender_.Hole(); }
+
+protected:
+    Ref<Automation::Peers::AutomationPeer> OnCreateAutomationPeer() override;
+
+private:
+    const Schwach<Calendar> kalender_;
+};
+
+/// One of the further months that a calendar shows.
+class Kalendermonat final : public Control {
+    TERVAN_KLASSE(Kalendermonat, Control, u"Tervan.UI.Controls")
+
+public:
+    Kalendermonat(Calendar& kalender, int32_t block) : Block(block), kalender_(&kalender) {}
+    Ref<Calendar> Kalender() const { return kalender_.Hole(); }
+    const int32_t Block;
+
+protected:
+    void OnApplyTemplate() override;
+
+private:
+    static void RichteKlasseEin();
+    static Ref<UI::Style> Aussehen();
+    const Schwach<Calendar> kalender_;
+};
+
+} // namespace Tervan::UI::Controls

@@ -1,0 +1,111 @@
+#include "ui/controls/mdi/MdiClient.h"
+
+#include "basis/fehler/Meldung.h"
+#include "ui/controls/knoepfe/Button.h"
+#include "ui/controls/menues/MenuItem.h"
+#include "ui/hosts/Probefenster.h"
+#include "ui/themes/Fluent.h"
+
+#include <gtest/gtest.h>
+
+namespace Tervan::UI::Controls {
+namespace {
+
+using Eingabe::Key;
+using Eingabe::ModifierKeys;
+using Hosts::WindowState;
+
+struct MdiTest : testing::Test {
+    Ref<MdiChildWindow> Neues(std::u16string_view titel) {
+        auto knopf = Neu<Button>();
+        knopf->SetContent(Verbinde(u"Knopf ", titel));
+        auto neu = Neu<MdiChildWindow>();
+        neu->SetTitle(std::u16string(titel));
+        neu->SetContent(Ref<Objekt>(knopf));
+        client->MdiChildren.Add(neu);
+        return neu;
+    }
+    void Ziehe(Point von, Point nach) {
+        fenster->Druecke(von);
+        fenster->Bewege(nach);
+        fenster->Lasse(nach);
+        fenster->Bild(fenster->Zeit() + 1000);
+    }
+
+    Ref<MdiClient> client = Neu<MdiClient>();
+    Hosts::Probefenster fenster{client, 500, 400};
+};
+
+TEST_F(MdiTest, FensterLassenSichSchiebenUndZiehen) {
+    client->SetDarstellung(MdiDarstellung::Fenster);
+    auto a = Neues(u"A"), b = Neues(u"B");
+    fenster->Bilder();
+    EXPECT_EQ(b->RestoreBounds(), (Rect{24, 24, 320, 220}));
+    fenster->BehalteBild(u"Mdi_Fenster");
+    Ziehe({100, 40}, {150, 0}); // by its title; not over the edge
+    EXPECT_EQ(b->RestoreBounds(), (Rect{74, 0, 320, 220}));
+    Ziehe({76, 100}, {390, 100});
+    EXPECT_EQ(b->RestoreBounds(), (Rect{274, 0, 120, 220}));
+    Ziehe({392, 218}, {442, 268});
+    EXPECT_EQ(b->RestoreBounds(), (Rect{274, 0, 170, 270}));
+
+    // A click into another one brings it to the front, and its control gets the focus.
+    fenster->Klicke(*Als<Button>(a->Content()));
+    EXPECT_TRUE(a->IsActive() && !b->IsActive());
+    EXPECT_EQ(fenster.Fokus(), Als<Button>(a->Content()));
+    fenster->Taste(Key::Tab, ModifierKeys::Control);
+    EXPECT_EQ(fenster.Fokus(), Als<Button>(b->Content()));
+
+    for (int i = 0; i < 2; i++)
+        fenster->Klicke(Point{300, 15});
+    fenster->Bilder();
+    EXPECT_EQ(b->WindowState(), WindowState::Maximized);
+    EXPECT_EQ(b->Lage(), (Rect{0, 0, 500, 400}));
+    for (const auto& kleines : {a, b})
+        kleines->SetWindowState(WindowState::Minimized);
+    client->SetTheme(&Themes::Fluent::Dunkel());
+    fenster->Bilder();
+    EXPECT_EQ(b->Lage(), (Rect{160, 370, 160, 30}));
+    fenster->BehalteBild(u"Mdi_klein_dunkel");
+    b->SetWindowState(WindowState::Normal);
+    fenster->Bilder();
+    EXPECT_EQ(b->Lage(), (Rect{274, 0, 170, 270}));
+}
+
+TEST_F(MdiTest, ReiterMenueUndTastenWechseln) {
+    std::vector<Ref<MdiChildWindow>> alle;
+    for (const char16_t* titel : {u"eins", u"zwei_a", u"drei"})
+        alle.push_back(Neues(titel));
+    auto menue = Neu<MenuItem>();
+    menue->Items().Add(Neu<MenuItem>());
+    client->SetWindowListMenuItem(menue);
+    EXPECT_EQ(menue->Items().Count(), 5);
+    auto eintrag = [&](int i) { return static_cast<MenuItem*>(menue->Items().Item(i).get()); };
+    EXPECT_EQ(eintrag(3)->Header()->ToString(), u"_2 zwei__a");
+    eintrag(3)->OnClick();
+    EXPECT_EQ(client->ActiveMdiChild(), alle[1].get());
+    EXPECT_TRUE(eintrag(3)->IsChecked());
+    fenster->Bilder();
+    fenster->BehalteBild(u"Mdi_Reiter");
+
+    fenster->Klicke(*Als<Button>(alle[1]->Content()));
+    fenster->Taste(Key::Tab, ModifierKeys::Control | ModifierKeys::Shift);
+    EXPECT_EQ(client->ActiveMdiChild(), alle[0].get());
+    const auto bleibe = Rueckruf<MdiChildWindow&, CancelEventArgs&>(
+        [](MdiChildWindow&, CancelEventArgs& e) { e.Cancel = true; });
+    alle[0]->Closing += bleibe;
+    fenster->Taste(Key::F4, ModifierKeys::Control);
+    EXPECT_EQ(client->MdiChildren.Count(), 3);
+    alle[0]->Closing -= bleibe;
+    fenster->Taste(Key::F4, ModifierKeys::Control);
+    EXPECT_EQ(client->ActiveMdiChild(), alle[1].get()); // that was active before
+    EXPECT_EQ(menue->Items().Count(), 4);
+    EXPECT_THROW(client->ActivateMdiChild(alle[0]), ArgumentException);
+    client->MdiChildren.Clear();
+    fenster->Bilder();
+    EXPECT_FALSE(client->ActiveMdiChild());
+    EXPECT_EQ(menue->Items().Count(), 1);
+}
+
+} // namespace
+} // namespace Tervan::UI::Controls

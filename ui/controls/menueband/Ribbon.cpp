@@ -1,0 +1,403 @@
+#include "ui/controls/menueband/Ribbon.h"
+
+#include "basis/text/Text.h"
+#include "ui/controls/ueberlagerung/Flyout.h"
+#include "ui/core/SignalArgs.h"
+#include "ui/core/automation/AutomationDaten.h"
+#include "ui/core/eingabe/KeyEventArgs.h"
+#include "ui/layout/WrapPanel.h"
+#include "ui/media/DrawingContext.h"
+#include "ui/media/schrift/TextFormatierer.h"
+#include "ui/media/schrift/TextZeichner.h"
+#include "ui/text/TextElement.h"
+#include "ui/themes/Fluent.h"
+#include "ui/themes/Vorlagenteile.h"
+#include "ui/vorlagen/Border.h"
+
+namespace Tervan::UI::Controls {
+
+using Eingabe::Key;
+using Eingabe::ModifierKeys;
+using Themes::WennSichtbar;
+
+// What the application fills ----------------------------------------------------------------------
+
+TERVAN_DEFINIERE(RibbonTab, HeaderProperty, .Changed = &RibbonTab::Geaendert);
+TERVAN_DEFINIERE(RibbonTab, IsContextualProperty, .Changed = &RibbonTab::Geaendert);
+TERVAN_DEFINIERE(RibbonTab, IsVisibleProperty, .DefaultValue = true, .Changed = &RibbonTab::Geaendert);
+TERVAN_DEFINIERE(RibbonTab, KeyTipProperty);
+
+void RibbonTab::Geaendert() {
+    if (const Ref<Ribbon> ribbon = ribbon_.Hole())
+        ribbon->Aktualisiere();
+}
+
+TERVAN_DEFINIERE(RibbonApplicationMenuItem, HeaderProperty,
+                 .Changed = &RibbonApplicationMenuItem::KopfGeaendert);
+
+void RibbonApplicationMenuItem::RichteKlasseEin() { Themes::Fluent::Gestalte<Aussehen>(Klasse()); }
+
+TERVAN_DEFINIERE(RibbonApplicationMenu, HeaderProperty, .DefaultValue = u"Datei",
+                 .Changed = &RibbonApplicationMenu::Geaendert);
+TERVAN_DEFINIERE(RibbonApplicationMenu, IsOpenProperty, .Changed = &RibbonApplicationMenu::OffenGeaendert);
+
+void RibbonApplicationMenu::Geaendert() {
+    if (const Ref<Ribbon> ribbon = ribbon_.Hole())
+        ribbon->Aktualisiere();
+}
+void RibbonApplicationMenu::OffenGeaendert() {
+    if (const Ref<Ribbon> ribbon = ribbon_.Hole())
+        ribbon->MenueGeoeffnet();
+}
+
+// The ribbon --------------------------------------------------------------------------------------
+
+TERVAN_DEFINIERE(Ribbon, SelectedIndexProperty, .Changed = &Ribbon::Aktualisiere,
+                 .Coerce = &Ribbon::Begrenze);
+TERVAN_DEFINIERE(Ribbon, IsMinimizedProperty, .Changed = &Ribbon::Aktualisiere);
+TERVAN_DEFINIERE(Ribbon, DarstellungProperty, .Changed = &Ribbon::Aktualisiere,
+                 .Validate = IstMitglied<RibbonDarstellung>);
+
+Ribbon::~Ribbon() = default;
+
+void Ribbon::RichteKlasseEin() {
+    Themes::Fluent::Gestalte<Aussehen>(Klasse());
+    FocusableProperty.OverrideMetadata(Klasse(), false);
+    KeyDownEvent.RegisterClassHandler(Klasse(), &Ribbon::BeiTaste);
+}
+
+void Ribbon::Aufbau() {
+    Control::Aufbau();
+    Automation().SetRolle(Automation::AutomationRolle::Registerliste);
+}
+
+int32_t Ribbon::Begrenze(int32_t index) const {
+    return std::clamp(index, 0, std::max(int32_t(Tabs.Count()) - 1, 0));
+}
+
+RibbonTab* Ribbon::SelectedTab() const {
+    const auto index = size_t(SelectedIndex());
+    return index < Tabs.Count() ? &Tabs[index] : nullptr;
+}
+
+int32_t Ribbon::IndexVon(const RibbonTab& tab) const {
+    const auto ort = std::ranges::find(Tabs, &tab, [](const auto& t) { return t.get(); });
+    return ort == Tabs.end() ? -1 : int32_t(ort - Tabs.begin());
+}
+
+void Ribbon::Nimm(RibbonTab& tab) {
+    if (tab.ribbon_.Hole())
+        throw InvalidOperationException(u"Der Reiter gehört schon zu einem Ribbon.");
+    tab.ribbon_ = this;
+}
+
+void Ribbon::SetApplicationMenu(const Ref<RibbonApplicationMenu>& menue) {
+    if (menue == menue_)
+        return;
+    if (menue && menue->ribbon_.Hole())
+        throw InvalidOperationException(u"Das Menü gehört schon zu einem Ribbon.");
+    if (const Ref<RibbonApplicationMenu> altes = std::exchange(menue_, menue))
+        altes->ribbon_ = nullptr;
+    if (menue_)
+        menue_->ribbon_ = this;
+    Aktualisiere();
+}
+
+// What is seen ------------------------------------------------------------------------------------
+
+void Ribbon::OnApplyTemplate() {
+    Control::OnApplyTemplate();
+    if (auto* klappe = GetTemplateChild<Popup>(u"PART_Menue"))
+        klappe->Closed += [this](Popup&) { // in its tree
+            if (menue_)
+                menue_->SetIsOpen(false);
+        };
+    if (auto* liste = GetTemplateChild<UIElement>(u"PART_Menueliste"))
+        liste->AddHandler(ButtonBase::ClickEvent, {this, &Ribbon::MenueGeklickt});
+    Aktualisiere();
+}
+
+/// The items do what they do, and then the menu closes.
+void Ribbon::MenueGeklickt(UIElement&, RoutedEventArgs&) {
+    if (menue_)
+        menue_->SetIsOpen(false);
+}
+
+void Ribbon::Aktualisiere() {
+    CoerceValue(SelectedIndexProperty);
+    if (const RibbonTab* tab = SelectedTab(); tab && !tab->IsVisible()) {
+        const auto erster = std::ranges::find_if(Tabs, [](const auto& t) { return t->IsVisible(); });
+        if (erster != Tabs.end())
+            return SetSelectedIndex(int32_t(erster - Tabs.begin())); // comes back here
+    }
+    SignalArgs::Bereich bereich;
+    FuelleKopfzeile();
+    FuelleGruppen();
+}
+
+namespace {
+
+/// Stands out from the tabs beside it.
+class Anwendungsknopf final : public Button {
+    TERVAN_KLASSE(Anwendungsknopf, Button, u"Tervan.UI.Controls")
+
+public:
+    bool IstHervorgehoben() const override { return true; }
+};
+
+/// Takes an element from where it stands now, if that is a panel.
+void LoeseVonPanel(UIElement& element) {
+    if (auto* panel = Als<Layout::Panel>(element.VisualParent()))
+        panel->Entferne(&element);
+}
+
+/// The children of a panel become these; those that stay there keep their focus.
+void Fuelle(Layout::Panel& panel, const std::vector<Ref<UIElement>>& teile) {
+    const auto bleibt = [&](const UIElement& kind) {
+        return std::ranges::any_of(teile, [&](const auto& teil) { return teil.get() == &kind; });
+    };
+    for (size_t i = panel.Children.Count(); i-- > 0;)
+        if (!bleibt(panel.Children[i]))
+            panel.Children.RemoveAt(i);
+    for (size_t i = 0; i < teile.size(); i++) {
+        if (i < panel.Children.Count() && &panel.Children[i] == teile[i].get())
+            continue;
+        LoeseVonPanel(*teile[i]);
+        panel.FuegeEin(i, teile[i]);
+    }
+}
+
+} // namespace
+
+void Ribbon::Entlasse(UIElement& teil) { LoeseVonPanel(teil); }
+
+void Ribbon::FuelleKopfzeile() {
+    auto* zeile = GetTemplateChild<Layout::Panel>(u"PART_Kopfzeile");
+    if (!zeile)
+        return;
+    std::vector<Ref<UIElement>> teile;
+    if (menue_) {
+        if (!anwendungsknopf_) {
+            anwendungsknopf_ = Neu<Anwendungsknopf>();
+            anwendungsknopf_->AddHandler(ButtonBase::ClickEvent, [this](UIElement&, RoutedEventArgs&) {
+                if (menue_) // the button is a part of this
+                    menue_->SetIsOpen(!menue_->IsOpen());
+            });
+        }
+        anwendungsknopf_->SetContent(menue_->Header());
+        teile.push_back(anwendungsknopf_);
+    }
+    for (const Ref<UIElement>& teil : QuickAccessItems) {
+        if (auto* knopf = Als<IRibbonteil>(teil.get()))
+            knopf->SetGroesse(RibbonItemSize::Small);
+        teile.push_back(teil);
+    }
+    for (const Ref<RibbonTab>& tab : Tabs) {
+        if (!tab->kopf_)
+            tab->kopf_ = Neu<Reiterkopf>(*tab);
+        tab->kopf_->SetContent(tab->Header());
+        tab->kopf_->SetIsChecked(tab == SelectedTab());
+        tab->kopf_->SetKontextuell(tab->IsContextual());
+        if (tab->IsVisible())
+            teile.push_back(tab->kopf_);
+    }
+    Fuelle(*zeile, teile);
+}
+
+void Ribbon::FuelleGruppen() {
+    auto* leiste = GetTemplateChild<Gruppenleiste>(u"PART_Gruppen");
+    if (!leiste)
+        return;
+    const bool einzeilig = Darstellung() == RibbonDarstellung::Vereinfacht;
+    leiste->SetHeight(einzeilig ? 36 : 88);
+    leiste->SetVisibility(WennSichtbar(!IsMinimized()));
+    std::vector<Ref<UIElement>> gruppen;
+    for (const Ref<RibbonTab>& tab : Tabs)
+        for (const Ref<RibbonGroup>& gruppe : tab->Groups) {
+            gruppe->SetEinzeilig(einzeilig);
+            gruppe->SetVisibility(WennSichtbar(tab == SelectedTab() && tab->IsVisible()));
+            gruppen.push_back(gruppe);
+        }
+    Fuelle(*leiste, gruppen);
+    leiste->InvalidateMeasure();
+}
+
+void Ribbon::MenueGeoeffnet() {
+    auto* klappe = GetTemplateChild<Popup>(u"PART_Menue");
+    if (!klappe || !menue_)
+        return;
+    if (auto* liste = GetTemplateChild<Layout::Panel>(u"PART_Menueliste"); liste && menue_->IsOpen()) {
+        std::vector<Ref<UIElement>> eintraege(menue_->Items.begin(), menue_->Items.end());
+        Fuelle(*liste, eintraege);
+        klappe->SetPlacementTarget(anwendungsknopf_.get());
+        klappe->SetDurchlass(anwendungsknopf_.get());
+    }
+    klappe->SetIsOpen(menue_->IsOpen());
+}
+
+// The header of a tab -----------------------------------------------------------------------------
+
+TERVAN_DEFINIERE(Reiterkopf, KontextuellProperty);
+
+void Reiterkopf::RichteKlasseEin() {
+    Themes::Fluent::Gestalte<Aussehen>(Klasse());
+    DoubleTappedEvent.RegisterClassHandler(Klasse(), &Reiterkopf::DoppeltGetippt);
+}
+
+void Reiterkopf::Aufbau() {
+    ToggleButton::Aufbau();
+    Automation().SetRolle(Automation::AutomationRolle::Registerkarte);
+}
+
+void Reiterkopf::OnToggle() {
+    const Ref<RibbonTab> tab = tab_.Hole();
+    if (auto* ribbon = tab ? Naechstes<Ribbon>() : nullptr)
+        ribbon->SetSelectedIndex(ribbon->IndexVon(*tab));
+}
+
+void Reiterkopf::DoppeltGetippt(RoutedEventArgs& e) {
+    e.Handled = true;
+    if (auto* ribbon = Naechstes<Ribbon>())
+        ribbon->SetIsMinimized(!ribbon->IsMinimized());
+}
+
+// Keys after Alt ----------------------------------------------------------------------------------
+
+/// Draws the keys over what they are for.
+class Ribbon::KeyTipEbene final : public FrameworkElement {
+    TERVAN_KLASSE(KeyTipEbene, FrameworkElement, u"Tervan.UI.Controls")
+
+protected:
+    bool HitTestCore(Point) override { return false; }
+    void OnRender(Media::DrawingContext& zeichnung) override;
+};
+
+void Ribbon::KeyTipEbene::OnRender(Media::DrawingContext& zeichnung) {
+    using namespace Themes;
+    const auto* ribbon = Naechstes<Ribbon>();
+    const auto vonWurzel = LokalZuWurzel().TryInvert();
+    const auto schrift = TextElement::LoeseSchrift(*this);
+    if (!ribbon || !vonWurzel || !schrift)
+        return;
+    const Pinsel flaeche = Suche(*ribbon, Farben::TextPrimaer),
+                 farbe = Suche(*ribbon, Farben::FensterHintergrund);
+    for (const KeyTip& tipp : ribbon->keyTips_) {
+        const auto text = Media::TextFormatierer{TextElement::WirksameBibliothek(*this)}.Formatiere(
+            tipp.Text, schrift, 11, Unendlich, Media::TextAusrichtung::Anfang);
+        const Rect k = tipp.Ziel->Kasten();
+        const Point anker = vonWurzel->Transform(
+            tipp.Ziel->LokalZuWurzel().Transform({k.Width / 2, std::max(0.0, k.Height - 4)}));
+        const double x = anker.X - text->Breite() / 2;
+        zeichnung.DrawRoundedRectangle(flaeche, nullptr,
+                                       {x - 3, anker.Y, text->Breite() + 6, text->Hoehe() + 2}, 2, 2);
+        Media::TextZeichner::DrawTextLayout(zeichnung, farbe, *text, {x, anker.Y + 1});
+    }
+}
+
+Ref<UIElement> Ribbon::Vorlage(Ribbon&, VorlagenKontext& kontext) {
+    auto kopfzeile = kontext.Teil(u"PART_Kopfzeile", Neu<Layout::WrapPanel>());
+    auto bau = Neu<Layout::StackPanel>();
+    bau->FuegeHinzu(kopfzeile);
+    bau->FuegeHinzu(kontext.Teil(u"PART_Gruppen", Neu<Gruppenleiste>()));
+
+    auto liste = Neu<Border>();
+    liste->SetPadding({4, 4, 4, 4});
+    liste->SetChild(kontext.Teil(u"PART_Menueliste", Neu<Layout::StackPanel>()));
+    Flyout::GestalteFlaeche(*liste, kontext);
+    auto klappe = kontext.Teil(u"PART_Menue", Neu<Popup>());
+    klappe->SetStaysOpen(false);
+    klappe->SetChild(liste);
+
+    auto teile = Neu<Layout::Panel>(); // one behind the other
+    teile->FuegeHinzu(bau);
+    teile->FuegeHinzu(kontext.Teil(u"PART_KeyTips", Neu<KeyTipEbene>()));
+    teile->FuegeHinzu(klappe);
+    auto rahmen = Border::Fuer(kontext);
+    rahmen->SetChild(teile);
+    return rahmen;
+}
+
+Ref<Style> Ribbon::Aussehen() {
+    return Stil<Ribbon>({
+        {TemplateProperty, ControlTemplate::Fuer<Ribbon>(Vorlage)},
+        {BackgroundProperty, Themes::Farben::Flaeche},
+        {BorderBrushProperty, Themes::Farben::Trennlinie},
+        {BorderThicknessProperty, {0, 0, 0, 1}},
+    });
+}
+
+void Ribbon::NimmReiter() {
+    for (size_t i = 0; i < Tabs.Count(); i++) {
+        const RibbonTab& tab = Tabs[i];
+        if (!tab.IsVisible() || !tab.kopf_)
+            continue;
+        std::u16string text = tab.KeyTip().empty() ? NachGross(tab.Header().substr(0, 1)) : tab.KeyTip();
+        const bool vergeben = std::ranges::any_of(
+            keyTips_, [&](const KeyTip& anderer) { return Gleich(anderer.Text, text, GrossKlein::Egal); });
+        keyTips_.push_back({text.empty() || vergeben ? WertText(i + 1) : std::move(text), tab.kopf_});
+    }
+}
+
+void Ribbon::NimmBefehle() {
+    int32_t nummer = 0;
+    const auto nimm = [&](const Ref<UIElement>& teil) {
+        const auto* knopf = Als<IRibbonteil>(teil.get());
+        keyTips_.push_back({knopf && !knopf->KeyTip().empty() ? knopf->KeyTip() : WertText(++nummer), teil});
+    };
+    for (const Ref<RibbonGroup>& gruppe : SelectedTab()->Groups) {
+        if (gruppe->Stufe() == RibbonGroupStufe::Zugeklappt) {
+            nimm(&gruppe->Klappknopf()); // its commands aren't in sight
+            continue;
+        }
+        for (const Ref<UIElement>& teil : gruppe->Items)
+            if (Als<ButtonBase>(teil.get()))
+                nimm(teil);
+    }
+}
+
+void Ribbon::ZeigeKeyTips(Stufe stufe) {
+    stufe_ = stufe;
+    keyTips_.clear();
+    if (stufe == Stufe::Reiter)
+        NimmReiter();
+    else if (stufe == Stufe::Befehle && SelectedTab())
+        NimmBefehle();
+    if (auto* ebene = GetTemplateChild<KeyTipEbene>(u"PART_KeyTips"))
+        ebene->InvalidateVisual();
+}
+
+void Ribbon::Waehle(const KeyTip& tipp) {
+    const Ref<UIElement> ziel = tipp.Ziel;
+    if (stufe_ == Stufe::Reiter) {
+        static_cast<Reiterkopf&>(*ziel).OnToggle();
+        return ZeigeKeyTips(Stufe::Befehle);
+    }
+    ZeigeKeyTips(Stufe::Keine);
+    if (ziel->IsEnabled())
+        static_cast<ButtonBase&>(*ziel).OnClick();
+}
+
+void Ribbon::BeiTaste(Eingabe::KeyEventArgs& e) {
+    SignalArgs::Bereich bereich;
+    if (e.Key == Key::F1 && e.Modifikatoren == ModifierKeys::Control) {
+        SetIsMinimized(!IsMinimized());
+    } else if (stufe_ == Stufe::Keine) {
+        if (e.Key != Key::LeftAlt && e.Key != Key::RightAlt)
+            return;
+        ZeigeKeyTips(Stufe::Reiter);
+    } else if (e.Key == Key::Escape) {
+        ZeigeKeyTips(stufe_ == Stufe::Befehle ? Stufe::Reiter : Stufe::Keine);
+    } else {
+        std::u16string taste = WertText(e.Key);
+        if (taste.size() == 2 && taste[0] == u'D')
+            taste.erase(0, 1); // a digit
+        const auto tipp = std::ranges::find_if(
+            keyTips_, [&](const KeyTip& t) { return Gleich(t.Text, taste, GrossKlein::Egal); });
+        if (tipp == keyTips_.end())
+            return;
+        Waehle(KeyTip(*tipp));
+    }
+    e.Handled = true;
+}
+
+} // namespace Tervan::UI::Controls

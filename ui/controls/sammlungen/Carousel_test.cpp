@@ -1,0 +1,123 @@
+#include "ui/controls/sammlungen/Carousel.h"
+
+#include "basis/fehler/Meldung.h"
+#include "ui/controls/sammlungen/IndicatorView.h"
+#include "ui/controls/sammlungen/PipsPager.h"
+#include "ui/core/automation/AutomationDaten.h"
+#include "ui/core/daten/ObservableCollection.h"
+#include "ui/hosts/Fingerzug.h"
+#include "ui/hosts/Probefenster.h"
+#include "ui/layout/DockPanel.h"
+
+#include <gtest/gtest.h>
+
+namespace Tervan::UI::Controls {
+namespace {
+
+using Eingabe::Key;
+using Hosts::Fingerzug;
+
+Ref<Carousel> Seiten(int anzahl) {
+    auto karussell = Neu<Carousel>();
+    for (int i = 0; i < anzahl; i++)
+        karussell->Items().Add(Verbinde(u"Seite ", i));
+    return karussell;
+}
+
+TEST(Carousel, EinFingerBlaettert) {
+    auto karussell = Seiten(3);
+    Hosts::Probefenster fenster(karussell, 200, 100);
+    fenster->Bilder();
+    EXPECT_EQ(karussell->SelectedIndex(), 0);
+    EXPECT_EQ(karussell->Automation().Name(), u"Seite 1 von 3");
+    struct {
+        double Weg;
+        int64_t Dauer;
+        int32_t Erwartet;
+        bool Endlos = false;
+    } const zuege[] = {
+        {-80, 2000, 0},                // 40 % of the page
+        {-120, 2000, 1}, {-40, 50, 2}, // a flick
+        {-180, 2000, 2}, {-120, 2000, 0, true}, {+120, 2000, 2, true},
+    };
+    for (const auto& zug : zuege) {
+        karussell->SetIsLooping(zug.Endlos);
+        Fingerzug(*fenster.operator->(), {100, 50}, {100 + zug.Weg, 50}, zug.Dauer).Lasse();
+        EXPECT_EQ(karussell->SelectedIndex(), zug.Erwartet) << zug.Weg;
+        fenster->Bilder();
+    }
+    // Against the end it gives way only a little.
+    karussell->SetIsLooping(false);
+    Fingerzug zug(*fenster.operator->(), {150, 50}, {50, 50});
+    fenster->Bild(fenster->Zeit() + 16);
+    const auto* seiten = karussell->GetTemplateChild<UIElement>(u"PART_Seiten");
+    EXPECT_NEAR(static_cast<UIElement&>(seiten->GetVisualChild(1)).Lage().X, -30, 1);
+    fenster->BehalteBild(u"Carousel_am_Ende");
+    zug.Lasse();
+}
+
+TEST(Carousel, TastenUndPunkteFuehrenZurSelbenSeite) {
+    auto karussell = Seiten(4);
+    auto punkte = Neu<IndicatorView>();
+    auto pager = Neu<PipsPager>();
+    karussell->SetIndicatorView(punkte);
+    pager->SetZiel(karussell.get());
+    auto flaeche = Neu<Layout::DockPanel>();
+    for (const Ref<UIElement>& reihe : {Ref<UIElement>(punkte), Ref<UIElement>(pager)}) {
+        Layout::DockPanel::SetDock(*reihe, Layout::Dock::Bottom);
+        flaeche->FuegeHinzu(reihe);
+    }
+    flaeche->FuegeHinzu(karussell);
+    Hosts::Probefenster fenster(flaeche, 200, 120);
+    fenster->Bilder();
+    karussell->Focus();
+    auto alle = [&] {
+        return std::tuple(karussell->SelectedIndex(), punkte->Position(), pager->SelectedPageIndex());
+    };
+    fenster->Taste(Key::Left);
+    EXPECT_EQ(alle(), std::tuple(0, 0, 0));
+    fenster->Taste(Key::End);
+    EXPECT_EQ(alle(), std::tuple(3, 3, 3));
+    karussell->SetFlowDirection(FlowDirection::RightToLeft);
+    fenster->Taste(Key::Right);
+    EXPECT_EQ(alle(), std::tuple(2, 2, 2));
+    punkte->Focus();
+    fenster->Taste(Key::Right);
+    EXPECT_EQ(alle(), std::tuple(3, 3, 3));
+    const Point mitte = fenster->Mitte(*pager);
+    fenster->Klicke(Point{mitte.X - 18, mitte.Y});
+    EXPECT_EQ(alle(), std::tuple(0, 0, 0));
+    fenster->Bilder();
+    fenster->BehalteBild(u"Carousel_punkte");
+
+    karussell->Items().Clear();
+    fenster->Bilder();
+    EXPECT_EQ(punkte->Count(), 0);
+    EXPECT_EQ(karussell->GetTemplateChild<UIElement>(u"PART_Seiten")->VisualChildrenCount(), 0u);
+}
+
+TEST(IndicatorView, ZeigtDieNachbarschaftUndZaehlt) {
+    auto punkte = Neu<IndicatorView>();
+    Hosts::Probefenster fenster(punkte, 100, 20);
+    punkte->SetCount(1);
+    fenster->Bilder();
+    EXPECT_EQ(punkte->DesiredSize(), Size());
+    punkte->SetCount(20);
+    punkte->SetMaximumVisible(5);
+    punkte->SetPosition(50);
+    EXPECT_EQ(punkte->Position(), 19);
+    fenster->Bilder();
+    EXPECT_EQ(punkte->DesiredSize(), (Size{60, 12}));
+    fenster->Klicke(Point{22, 10}); // of 15 to 19, the first
+    EXPECT_EQ(punkte->Position(), 15);
+    auto quelle = Neu<ObservableCollection>();
+    punkte->SetItemsSource(quelle);
+    quelle->Add(u"a");
+    quelle->Add(u"b");
+    EXPECT_EQ(punkte->Count(), 2);
+    EXPECT_EQ(punkte->Position(), 1);
+    EXPECT_THROW(punkte->SetIndicatorSize(0), ArgumentException);
+}
+
+} // namespace
+} // namespace Tervan::UI::Controls

@@ -1,0 +1,127 @@
+#include "ui/controls/sammlungen/CollectionView.h"
+
+#include "basis/fehler/Meldung.h"
+#include "basis/text/Text.h"
+#include "ui/core/daten/ObservableCollection.h"
+#include "ui/hosts/Probefenster.h"
+#include "ui/text/TextBlock.h"
+#include "ui/themes/Fluent.h"
+
+#include <gtest/gtest.h>
+
+namespace Tervan::UI::Controls {
+namespace {
+
+using Eingabe::Key;
+
+Ref<ObservableCollection> Liste(std::initializer_list<Objektgabe> elemente) {
+    auto liste = Neu<ObservableCollection>();
+    for (const Objektgabe& element : elemente)
+        liste->Add(element);
+    return liste;
+}
+
+Ref<DataTemplate> Ueberschrift(std::u16string_view text) {
+    return Neu<DataTemplate>([text](Objekt* gruppe) {
+        auto block = Neu<TextBlock>();
+        block->SetText(Verbinde(text, u" ", Als<ObservableCollection>(gruppe)->Count()));
+        return block;
+    });
+}
+
+std::string Text(const Ref<Objekt>& wert) { return wert ? NachUtf8(wert->ToString()) : "-"; }
+
+TEST(CollectionView, GruppenHabenKoepfeUeberDieTastenHinweggehen) {
+    auto ansicht = Neu<CollectionView>();
+    auto obst = Liste({u"Apfel", u"Birne"});
+    auto gruppen = Liste({obst.get(), Liste({u"Lauch"}).get()});
+    ansicht->SetIsGrouped(true);
+    ansicht->SetGroupHeaderTemplate(Ueberschrift(u"Gruppe mit"));
+    ansicht->SetItemsSource(gruppen);
+    ansicht->SetSelectionMode(ItemsSelectionMode::Single);
+    ansicht->SetHeader(u"Markt");
+    Hosts::Probefenster fenster(ansicht, 260, 260);
+    fenster->Taste(Key::Tab);
+    std::string weg;
+    for (const Key taste :
+         {Key::Down, Key::Down, Key::Down, Key::Down, Key::Up, Key::Home, Key::Up, Key::End}) {
+        fenster->Taste(taste);
+        weg += Text(ansicht->SelectedItem()) + " ";
+    }
+    EXPECT_EQ(weg, "Apfel Birne Lauch Lauch Birne Apfel Apfel Lauch ");
+    EXPECT_EQ(fenster->Vorgelesen(), R"(Fenster
+  Liste Fokussiert
+    Text "Markt"
+    Text
+      Text "Gruppe mit 2"
+    Listeneintrag "Apfel" [Auswaehlen]
+      Text "Apfel"
+    Listeneintrag "Birne" [Auswaehlen]
+      Text "Birne"
+    Text
+      Text "Gruppe mit 1"
+    Listeneintrag "Lauch" Ausgewaehlt [Auswaehlen]
+      Text "Lauch"
+)");
+    fenster->BehalteBild(u"CollectionView_gruppen");
+
+    ansicht->SetSelectedItem(obst->Item(1));
+    obst->Insert(0, u"Ananas");
+    EXPECT_EQ(Text(ansicht->SelectedItem()), "Birne");
+    obst->RemoveAt(2);
+    EXPECT_FALSE(ansicht->SelectedItem());
+}
+
+TEST(CollectionView, FragtAmEndeNachMehrUndZeigtWennNichtsDaIst) {
+    auto ansicht = Neu<CollectionView>();
+    auto quelle = Neu<ObservableCollection>();
+    ansicht->SetEmptyView(u"Nichts da");
+    ansicht->SetItemsSource(quelle);
+    ansicht->SetRemainingItemsThreshold(2);
+    int fragen = 0;
+    ansicht->RemainingItemsThresholdReached += [&](CollectionView&) {
+        if (++fragen < 3)
+            for (int i = 0; i < 20; i++)
+                quelle->Add(Verbinde(u"Zeile ", quelle->Count()));
+    };
+    Hosts::Probefenster fenster(ansicht, 200, 200);
+    EXPECT_NE(fenster->Vorgelesen().find("Nichts da"), std::string::npos);
+    quelle->Add(u"Zeile 0");
+    fenster->Bilder();
+    EXPECT_EQ(quelle->Count(), 21);
+    EXPECT_EQ(fragen, 1);
+    EXPECT_EQ(fenster->Vorgelesen().find("Nichts da"), std::string::npos);
+    EXPECT_NE(fenster->Vorgelesen().find("Zeile 3"), std::string::npos);
+    fenster->Rolle({100, 100}, -100);
+    fenster->Bilder();
+    EXPECT_EQ(fragen, 2);
+    EXPECT_EQ(quelle->Count(), 41);
+}
+
+TEST(CollectionView, WaehltMehrereAuchMitDerTastatur) {
+    auto ansicht = Neu<CollectionView>();
+    ansicht->SetItemsSource(Liste({u"a", u"b", u"c"}));
+    ansicht->SetSelectionMode(ItemsSelectionMode::Multiple);
+    auto layout = Neu<LinearItemsLayout>();
+    layout->SetSenkrecht(false);
+    layout->SetAbstand(8);
+    ansicht->SetItemsLayout(layout);
+    size_t gewaehlt = 0;
+    ansicht->AddHandler(CollectionView::SelectionChangedEvent, [&](UIElement&, SelectionChangedEventArgs& e) {
+        gewaehlt += e.AddedItems.size() - e.RemovedItems.size();
+    });
+    ansicht->SetTheme(&Themes::Fluent::Dunkel());
+    Hosts::Probefenster fenster(ansicht, 200, 60);
+    fenster->Taste(Key::Tab);
+    for (const Key taste : {Key::Right, Key::Space, Key::Right, Key::Right, Key::Space})
+        fenster->Taste(taste);
+    EXPECT_EQ(gewaehlt, 2u);
+    EXPECT_EQ(Text(ansicht->SelectedItem()), "a");
+    fenster->Bilder();
+    fenster->BehalteBild(u"CollectionView_mehrere_dunkel");
+    ansicht->SetSelectionMode(ItemsSelectionMode::None);
+    EXPECT_EQ(gewaehlt, 0u);
+}
+
+} // namespace
+} // namespace Tervan::UI::Controls
