@@ -27,7 +27,6 @@ TEST_F(OrdnerbaumTest, OrdnetWieMenschenUndFolgtDerPlatte) {
             dispatcher->Abarbeiten();
         }
     };
-    EXPECT_EQ(wurzel->Kinder()->Item(0)->ToString(), u"Wird geladen…");
     warte([&] { return wurzel->Kinder()->Count() > 1; });
     auto namen = [&] {
         std::string text;

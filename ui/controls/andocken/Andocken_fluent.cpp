@@ -173,6 +173,8 @@ Ref<UIElement> Reiter(DockTabHeader&, VorlagenKontext& kontext) {
     schliessen->SetIsTabStop(false); // Ctrl+F4 does the same
     auto text = kontext.Teil(u"PART_Text", Neu<TextBlock>());
     text->SetVerticalAlignment(VerticalAlignment::Center);
+    text->SetMaxWidth(240); // a name that needs the whole row would hide all others
+    text->SetTextTrimming(TextTrimming::CharacterEllipsis);
     auto teile = Neu<DockPanel>();
     teile->FuegeHinzu(schliessen);
     teile->FuegeHinzu(text);
