@@ -5,6 +5,8 @@
 #include "ui/controls/baeume/TreeView.h"
 #include "ui/controls/diagramm/DiagramSurface.h"
 #include "ui/controls/eigenschaften/PropertyGrid.h"
+#include "ui/controls/hinweise/InfoBadge.h"
+#include "ui/controls/hinweise/TeachingTip.h"
 #include "ui/controls/knoepfe/Button.h"
 #include "ui/controls/listen/CheckedListBox.h"
 #include "ui/controls/seiten/Druckvorschau.h"
@@ -70,6 +72,21 @@ void VerbindeKnoten(UIElement& element) {
     diagramm.SelectNodes({&diagramm.Nodes[1]}, false);
 }
 
+void ZaehlePost(UIElement& element) {
+    auto zahl = Neu<Controls::InfoBadge>();
+    zahl->SetValue(120);
+    Controls::Badge::SetInhalt(element, zahl);
+}
+
+void ZeigeTipp(UIElement& element) {
+    auto tipp = Neu<Controls::TeachingTip>();
+    tipp->SetTarget(static_cast<FrameworkElement*>(&element));
+    tipp->SetTitle(u"Neu: Ersetzen");
+    tipp->SetSubtitle(u"Gefundenes lässt sich in einem Zug ersetzen.");
+    tipp->SetActionButtonContent(u"Los");
+    element.Angeordnet += [tipp] { tipp->SetIsOpen(true); }; // there is a window now
+}
+
 void ZeigeZeichnung(UIElement& element) {
     constexpr std::string_view svg =
         "<svg width='300' height='200'><rect width='300' height='200' fill='teal'/>"
@@ -111,7 +128,7 @@ const Bogen Boegen[] = {
          {u"<ComboBox SelectedIndex='0'><ComboBoxItem>Deutsch</ComboBoxItem></ComboBox>", 100},
          {u"<ComboBox IsEditable='True' Text='Eingabe'/>"},
          {u"<AutoCompleteBox/>"},
-         {u"<SearchBox PlaceholderText='Suchen'/>", 48, {Ueber, Aus}},
+         {u"<SearchBox PlaceholderText='Suchen'/>", 48, {Ueber}},
      }},
     {u"Regler",
      220,
@@ -128,13 +145,13 @@ const Bogen Boegen[] = {
     {u"Listen",
      220,
      {
-         {u"<ListBox><ListBoxItem>Eins</ListBoxItem><ListBoxItem>Zwei</ListBoxItem></ListBox>", 90, {Aus}},
+         {u"<ListBox><ListBoxItem>Eins</ListBoxItem><ListBoxItem>Zwei</ListBoxItem></ListBox>", 90},
          {u"<CheckedListBox><CheckedListBoxItem>Eins</CheckedListBoxItem>"
           u"<CheckedListBoxItem>Zwei</CheckedListBoxItem></CheckedListBox>",
           90,
           {},
           HakeAb},
-         {u"<TreeView/>", 120, {Aus}, FuelleBaum},
+         {u"<TreeView/>", 120, {}, FuelleBaum},
          {u"<TabControl Height='110'><TabItem Header='Eins'>Inhalt</TabItem><TabItem Header='Zwei'/>"
           u"</TabControl>",
           130,
@@ -145,8 +162,8 @@ const Bogen Boegen[] = {
           u"<MenuItem Header='Zu' IsEnabled='False'/></MenuItem></Menu>",
           220,
           {Fokus}},
-         {u"<Expander Header='Mehr' IsExpanded='True'>Inhalt</Expander>", 120, {Ueber, Gedrueckt, Aus}},
-         {u"<GroupBox Header='Gruppe'>Inhalt</GroupBox>", 90, {Ueber, Gedrueckt, Fokus, Aus}},
+         {u"<Expander Header='Mehr' IsExpanded='True'>Inhalt</Expander>", 120, {Ueber, Gedrueckt}},
+         {u"<GroupBox Header='Gruppe'>Inhalt</GroupBox>", 90, {Ueber, Gedrueckt, Fokus}},
      }},
     {u"Farben",
      340,
@@ -162,6 +179,70 @@ const Bogen Boegen[] = {
           140,
           {Ueber, Gedrueckt, Fokus, Aus},
           VerbindeKnoten},
+     }},
+    {u"Auswahl",
+     260,
+     {
+         {u"<Chip>Entwurf</Chip>", 40},
+         {u"<Chip IsCheckable='True' IsChecked='True' IsCloseIconVisible='True'>Entwurf</Chip>", 40},
+         {u"<ChipGroup SelectionMode='Multiple'><Chip IsChecked='True'>Rot</Chip><Chip>Grün</Chip>"
+          u"<Chip>Blau</Chip><Chip>Durchsichtig</Chip></ChipGroup>",
+          90,
+          {Ueber, Gedrueckt}},
+         {u"<SegmentedControl SelectedIndex='0'><SegmentedControlItem>Tag</SegmentedControlItem>"
+          u"<SegmentedControlItem>Woche</SegmentedControlItem><SegmentedControlItem>Monat"
+          u"</SegmentedControlItem></SegmentedControl>"},
+         {u"<RatingBar Rating='1'/>"},
+         {u"<RatingBar Rating='3.5' StepSize='0.5'/>"},
+     }},
+    {u"Hinweise",
+     400,
+     {
+         {u"<InfoBar IsOpen='True' Title='Bereit' Message='Es gibt eine neue Fassung.'/>",
+          70,
+          {Ueber, Gedrueckt}},
+         {u"<InfoBar IsOpen='True' Severity='Success' Title='Gesichert'/>", 70, {Ueber, Gedrueckt}},
+         {u"<InfoBar IsOpen='True' Severity='Warning' Title='Wenig Platz' "
+          u"Message='Auf dem Laufwerk sind nur noch wenige Megabyte frei.'/>",
+          90,
+          {Ueber, Gedrueckt}},
+         {u"<InfoBar IsOpen='True' Severity='Error' Title='Fehler' Message='Nicht gefunden.'>"
+          u"<InfoBar.ActionButton><Button>Erneut</Button></InfoBar.ActionButton></InfoBar>",
+          70,
+          {Ueber, Gedrueckt}},
+         {u"<InfoBadge Value='3'/>", 30, {Ueber, Gedrueckt, Fokus, Aus}},
+         {u"<InfoBadge Severity='Critical'/>", 30, {Ueber, Gedrueckt, Fokus, Aus}},
+         {u"<Button>Postfach</Button>", 60, {}, ZaehlePost},
+         {u"<Card Header='Bericht' Footer='Gestern' IsClickable='True' Elevation='3'>Zwölf Seiten</Card>",
+          140,
+          {Aus}},
+         {u"<NotificationCard Title='Fertig' Message='Die Ausgabe liegt im Ordner.' "
+          u"NotificationType='Success'/>",
+          90,
+          {Ueber, Gedrueckt}},
+         {u"<Snackbar Message='Gelöscht' ActionText='Rückgängig'/>", 70, {Ueber, Gedrueckt}},
+         {u"<Button>Suchen</Button>", 260, {}, ZeigeTipp},
+         {u"<PersonPicture DisplayName='Ada Beispiel' BadgeNumber='4' Width='64' Height='64'/>",
+          80,
+          {Ueber, Gedrueckt, Fokus, Aus}},
+         {u"<PersonPicture IsGroup='True' Width='64' Height='64'/>", 80, {Ueber, Gedrueckt, Fokus, Aus}},
+         {u"<PictureBox BorderStyle='Fixed3D'/>", 70, {Ueber, Gedrueckt, Fokus, Aus}},
+         {u"<BoxView Color='#3070C0' CornerRadius='8'/>", 60, {Ueber, Gedrueckt, Fokus, Aus}},
+     }},
+    {u"Menueband",
+     640,
+     {
+         {u"<Ribbon><RibbonTab Header='Start'><RibbonGroup Header='Ablage'><RibbonButton Label='Einfügen'>"
+          u"<RibbonButton.Icon><PathIcon Data='M3 1H13V15H3Z'/></RibbonButton.Icon></RibbonButton>"
+          u"<RibbonToggleButton Label='Fett' Icon='F' IsChecked='True'/></RibbonGroup>"
+          u"<RibbonGroup Header='Suche'><TextBox Width='120'/></RibbonGroup></RibbonTab>"
+          u"<RibbonTab Header='Bild' IsContextual='True'/></Ribbon>",
+          150,
+          {Ueber, Gedrueckt}},
+         {u"<Wizard Height='300'><WizardPage Title='Ordner' Description='Wohin damit?'><StackPanel><TextBox/>"
+          u"</StackPanel></WizardPage><WizardPage Title='Vorlage'/><WizardPage Title='Ende'/></Wizard>",
+          320,
+          {Ueber, Gedrueckt}},
      }},
     {u"Zeiten",
      330,
@@ -190,7 +271,7 @@ const Bogen Boegen[] = {
          {u"<StatusBar><StatusBarItem>Bereit</StatusBarItem><Separator/><StatusBarItem>Zeile 3"
           u"</StatusBarItem></StatusBar>",
           48,
-          {Ueber, Gedrueckt, Fokus, Aus}},
+          {Ueber, Gedrueckt, Fokus}},
          {u"<SplitContainer Height='60'/>", 70, {Ueber, Gedrueckt, Aus}},
      }},
 };

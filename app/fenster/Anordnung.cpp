@@ -1,6 +1,7 @@
 #include "app/fenster/Anordnung.h"
 
 #include "app/fenster/StudioOptionen.h"
+#include "app/kern/Einstellungen.h"
 #include "basis/dateien/Datei.h"
 #include "basis/dateien/Pfad.h"
 #include "basis/fehler/Ausnahme.h"
@@ -110,6 +111,18 @@ void Anordnung::BaueStandard() {
             raender[size_t(e.Platz)]->Contents.Add(Mache(e));
     Manager->SetRoot(Teilung(Orientation::Horizontal,
                              {raender[0], Teilung(Orientation::Vertical, {mitte, raender[2]}), raender[1]}));
+    SichereDokumente();
+}
+
+/// In a small window the tools give way, so that there is text to be read.
+void Anordnung::SichereDokumente() const {
+    constexpr double Breite = 320, Hoehe = 160;
+    UI::UIElement* teil = Manager->DocumentGroup();
+    while (auto* teilung = teil ? Als<DockSplitPanel>(teil->VisualParent()) : nullptr) {
+        const double platz = teilung->Orientation() == Orientation::Horizontal ? Breite : Hoehe;
+        DockSplitPanel::SetMinLength(*teil, std::max(platz, DockSplitPanel::GetMinLength(*teil)));
+        teil = teilung;
+    }
 }
 
 std::u16string Anordnung::Datei() const {
@@ -131,12 +144,16 @@ void Anordnung::Lade() {
         return;
     constexpr int64_t Hoechstens = 1 << 20;
     std::vector<std::u16string> meldungen;
-    try {
-        const Bytes text = LiesDatei(Datei(), Hoechstens);
-        meldungen = Lade(AlsZeichen(text));
-    } catch (const Ausnahme& fehler) {
-        meldungen.push_back(fehler.Nachricht());
-    }
+    auto versuche = [&](auto&& schritt) {
+        try {
+            schritt();
+        } catch (const Ausnahme& fehler) {
+            meldungen.push_back(fehler.Nachricht());
+        }
+    };
+    versuche([&] { meldungen = Lade(AlsZeichen(LiesDatei(Datei(), Hoechstens))); });
+    if (!meldungen.empty()) // perhaps a newer studio can read it
+        versuche([&] { LegeBeiseite(Datei()); });
     for (const auto& meldung : meldungen)
         studio_.Melde(u"Allgemein", Verbinde(u"Die Fensteranordnung liess sich nicht laden: ", meldung));
 }
@@ -155,6 +172,7 @@ std::vector<std::u16string> Anordnung::Lade(std::string_view text) {
     for (DockTabGroup* gruppe : DockManager::GruppenIn(Manager->Root()))
         if (gruppe->IsDocumentGroup() && gruppe->Contents.Count() == 0 && gruppe != Manager->DocumentGroup())
             Manager->Entferne(*gruppe);
+    SichereDokumente();
     // What is new since the text was written has no place in it.
     for (const Eintrag& e : werkzeuge_)
         if (e.Fenster && text.find('"' + NachUtf8(e.Id) + '"') == text.npos)

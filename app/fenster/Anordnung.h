@@ -42,6 +42,7 @@ private:
     std::u16string Datei() const;
     std::vector<std::u16string> Lade(std::string_view text);
     void Stelle(const Eintrag& eintrag);
+    void SichereDokumente() const;
     void Fokussiere();
     void NachLayout();
 

@@ -165,6 +165,7 @@ Aufgabe<> EditorDokument::SchreibeNach(std::optional<Aufgabe<>> vorige, Schreibs
     const Ref ich(this);
     if (vorige)
         co_await Erste(*vorige);
+    editor_->UebernimmKomposition();
     const int64_t stand = Stand();
     const auto schreibe = [pfad = pfad_, inhalt = Inhalt(), schutz] {
         ErsetzeDatei(pfad, AlsBytes(inhalt), schutz);

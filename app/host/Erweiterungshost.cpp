@@ -172,11 +172,12 @@ Aufgabe<> Erweiterungshost::StarteServer(std::u16string id, Sprachserver server)
     auto antwort = co_await studio_->FrageAsync<TextErgebnis>(u"sprache/starten", start);
     if (!antwort.Text)
         co_return;
-    MeldungParameter meldung{MeldungsArt::Warnung, *antwort.Text, {}};
+    // The user has come to write, not to install: the status bar tells what is missing, the output what to
+    // do.
+    studio_->Melde(u"status/setzen", StatusParameter{u"sprache." + server.Sprache,
+                                                     Verbinde(u"Ohne ", Pfad::Name(server.Programm))});
     if (!server.Hinweis.empty())
-        meldung.Text += u"\n\n" + server.Hinweis;
-    // Nobody waits until the user has read it.
-    [[maybe_unused]] auto gelesen = studio_->FrageAsync<TextErgebnis>(u"meldung/zeigen", meldung);
+        studio_->Melde(u"ausgabe/schreiben", AusgabeParameter{u"Erweiterungen", server.Hinweis + u"\r\n"});
 }
 
 void Erweiterungshost::WechsleOrdner(const Wahltext& ordner) {

@@ -10,8 +10,10 @@
 #include "ui/controls/knoepfe/DockSymbolKnopf.h"
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/eingabe/PointerEventArgs.h"
+#include "ui/core/stil/Style.h"
 #include "ui/layout/StackPanel.h"
 #include "ui/text/TextBlock.h"
+#include "ui/themes/Themenwert.h"
 #include "ui/vorlagen/Symbole.h"
 
 namespace Tervan::Studio::App {
@@ -104,6 +106,16 @@ bool TerminalFenster::Fokussiere() {
 
 namespace {
 
+constexpr UI::RessourcenSchluessel<Ref<TerminalFarbschema>> Farben{u"Studio.TerminalFarben"};
+
+/// Terminals are as light as the window.
+const struct : UI::Themes::Themenwert {
+    bool Trage(UI::ResourceDictionary& ressourcen, const UI::Themes::Variante& variante) const override {
+        ressourcen.Setze(Farben, variante.Dunkel ? TerminalFarbschema::Dunkel() : TerminalFarbschema::Hell());
+        return true;
+    }
+} farben;
+
 /// The title, and a button that ends the terminal.
 struct Reiterkopf {
     const Ref<TextBlock> Titel = Neu<TextBlock>();
@@ -134,6 +146,7 @@ struct Reiterkopf {
 /// The middle button on its tab ends a terminal, too.
 Ref<TerminalReiter> TerminalFenster::Oeffne(std::u16string titel, Prozessstart start) {
     const auto terminal = terminals_.emplace_back(Neu<TerminalReiter>(std::move(titel)));
+    terminal->Ansicht().SetStyle(UI::Stil<TerminalView>({{TerminalView::FarbschemaProperty, Farben}}));
     const Reiterkopf teile;
     const Ref<TabItem>& kopf = teile.Reiter;
     teile.Setze(terminal->Kopf());

@@ -169,11 +169,18 @@ TEST_F(Dateien, EinAbsturzHinterlaesstGanzeDateien) {
     std::mt19937 zufall(1);
     int wechsel = 0;
     std::string vorher = staende[0];
+    int meldungen[2];
+    ASSERT_EQ(pipe(meldungen), 0);
     for (int runde = 0; runde < 100; runde++) {
         const pid_t kind = fork();
         ASSERT_GE(kind, 0);
-        for (int i = runde; kind == 0; i++) // ended by the parent alone
+        for (int i = runde; kind == 0; i++) { // ended by the parent alone
             Schreibe(u"datei", staende[i % 2]);
+            if (i == runde)
+                (void)!write(meldungen[1], "", 1);
+        }
+        char erste; // a busy machine may let the child wait
+        ASSERT_EQ(read(meldungen[0], &erste, 1), 1);
         usleep(zufall() % 4000);
         kill(kind, SIGKILL);
         ASSERT_EQ(waitpid(kind, nullptr, 0), kind);
@@ -181,6 +188,7 @@ TEST_F(Dateien, EinAbsturzHinterlaesstGanzeDateien) {
         ASSERT_TRUE(jetzt == staende[0] || jetzt == staende[1]) << runde << ": " << jetzt.size();
         wechsel += jetzt != std::exchange(vorher, jetzt);
     }
+    close(meldungen[0]), close(meldungen[1]);
     EXPECT_GT(wechsel, 0) << "nothing was written at all";
 }
 

@@ -90,7 +90,9 @@ public:
 };
 
 struct Eintrag {
-    pid_t id, vater, sitzung;
+    pid_t id, vater, gruppe, sitzung;
+    char zustand;
+    bool IstWach() const { return zustand == 'R' || zustand == 'S'; }
 };
 
 /// All processes of the system.
@@ -104,24 +106,38 @@ std::vector<Eintrag> Prozesse() {
             continue;
         // The name in parentheses may hold anything, parentheses too.
         size_t hinterName = zeile.rfind(')');
-        if (hinterName != zeile.npos &&
-            std::sscanf(&zeile[hinterName], ") %*c %d %*d %d", &e.vater, &e.sitzung) == 2)
+        if (hinterName != zeile.npos && std::sscanf(&zeile[hinterName], ") %c %d %d %d", &e.zustand, &e.vater,
+                                                    &e.gruppe, &e.sitzung) == 4)
             alle.push_back(e);
     }
     return alle;
 }
 
-/// The process with all that descends from it or belongs to its session.
-std::set<pid_t> Familie(pid_t id) {
+/// The process with all that descends from it or belongs to its group or session.
+std::map<pid_t, Eintrag> Familie(pid_t id) {
     auto alle = Prozesse();
-    std::set<pid_t> familie{id};
-    for (size_t vorher = 0; vorher != familie.size();) {
+    std::map<pid_t, Eintrag> familie;
+    for (size_t vorher = 1; vorher != familie.size();) {
         vorher = familie.size();
         for (auto& e : alle)
-            if (e.sitzung == id || familie.contains(e.vater))
-                familie.insert(e.id);
+            if (e.id == id || e.gruppe == id || e.sitzung == id || familie.contains(e.vater))
+                familie.emplace(e.id, e);
     }
     return familie;
+}
+
+/// The same, at rest: nobody gives birth any more, or dies and leaves children that nobody knows.
+std::set<pid_t> HalteAn(pid_t id) {
+    constexpr int Hoechstens = 1000; // somebody may wake them again and again
+    std::set<pid_t> bekannte;
+    bool ruhig = false;
+    for (int i = 0; i < Hoechstens && !ruhig; i++) {
+        ruhig = true;
+        for (auto& [mitglied, e] : Familie(id))
+            if (bekannte.insert(mitglied).second || e.IstWach())
+                ruhig &= kill(mitglied, SIGSTOP) < 0; // those of other users cannot be had
+    }
+    return bekannte;
 }
 
 } // namespace
@@ -199,14 +215,8 @@ int32_t Prozess::Id() const { return kind_->id; }
 const Aufgabe<int32_t>& Prozess::Ende() const { return kind_->ende; }
 
 void Prozess::Toete() noexcept {
-    // First collected, then ended: whoever loses its parent belongs to another one. Twice, for those that
-    // were born meanwhile.
-    for (int i = 0; i < 2; i++) {
-        auto familie = Familie(kind_->id);
-        kill(-kind_->id, SIGKILL);
-        for (pid_t id : familie)
-            kill(id, SIGKILL);
-    }
+    for (pid_t id : HalteAn(kind_->id))
+        kill(id, SIGKILL);
 }
 
 } // namespace Tervan

@@ -55,8 +55,11 @@ std::optional<EmbeddedFontResult> EmbedCidKeyedSubset(const TrueTypeFont& font, 
         return {};
     GlyphMap codes(font.GlyphCount());
     for (int glyphe = 0; glyphe < font.GlyphCount(); glyphe++)
-        if (auto neu = neue->Find(glyphe))
+        if (auto neu = neue->Find(glyphe)) {
+            if (size_t(*neu) >= cids->size())
+                return {}; // two tables of a damaged font count its glyphs differently
             codes.Set(glyphe, (*cids)[size_t(*neu)]);
+        }
     return Result(std::move(teil), std::move(codes), firstObjectNumber, compress, Umbenannt(texts, *neue));
 }
 

@@ -21,8 +21,20 @@ Glyphenklassen::Glyphenklassen(const Fonts::TrueTypeFont& font) : daten_(font.By
             markenarten_ = LiesKlassen(gdef + ort);
         if (U32(daten_, gdef) >= 0x10002)
             if (size_t ort = U16(daten_, gdef + 12))
-                markensaetze_ = gdef + ort;
+                LiesMarkensaetze(gdef + ort);
     });
+}
+
+void Glyphenklassen::LiesMarkensaetze(size_t ort) {
+    auto reicht = [&](size_t stelle, size_t bytes) {
+        return stelle <= daten_.size() && bytes <= daten_.size() - stelle;
+    };
+    for (size_t i = 0, anzahl = U16(daten_, ort + 2); i < anzahl; i++) {
+        const size_t deckung = ort + U32(daten_, ort + 4 + 4 * i);
+        const bool ganz = reicht(deckung, 4) && reicht(deckung + 4, size_t{U16(daten_, deckung + 2)} *
+                                                                        (U16(daten_, deckung) == 2 ? 6 : 2));
+        markensaetze_.push_back(ganz ? deckung : 0);
+    }
 }
 
 std::vector<uint8_t> Glyphenklassen::LiesKlassen(size_t ort) const {
@@ -66,10 +78,8 @@ bool Glyphenklassen::UebergehtNachKlasse(uint16_t flag, uint16_t markensatz, uin
     if (flag & Marken)
         return true;
     if (flag & MitMarkensatz) {
-        if (markensaetze_ == 0 || markensatz >= U16(daten_, markensaetze_ + 2))
-            return true;
-        size_t deckung = markensaetze_ + U32(daten_, markensaetze_ + 4 + 4 * size_t{markensatz});
-        return Fonts::CoverageIndex(daten_, deckung, glyphe) < 0;
+        const size_t deckung = markensatz < markensaetze_.size() ? markensaetze_[markensatz] : 0;
+        return deckung == 0 || Fonts::CoverageIndex(daten_, deckung, glyphe) < 0;
     }
     int art = flag >> 8;
     return art != 0 && art != (glyphe < markenarten_.size() ? markenarten_[glyphe] : 0);

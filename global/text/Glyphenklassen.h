@@ -28,11 +28,12 @@ public:
 private:
     bool UebergehtNachKlasse(uint16_t flag, uint16_t markensatz, uint16_t glyphe) const;
     std::vector<uint8_t> LiesKlassen(size_t ort) const;
+    void LiesMarkensaetze(size_t ort);
 
     std::span<const uint8_t> daten_;
     std::vector<uint8_t> klassen_, markenarten_;
-    /// Where the table of mark sets begins; 0 without one.
-    size_t markensaetze_ = 0;
+    /// Where the coverage of each mark set stands; 0 for a damaged one, which has no marks.
+    std::vector<size_t> markensaetze_;
 };
 
 } // namespace Tervan::Global::Text

@@ -43,6 +43,7 @@ bool Anzeige::Verbinde() {
                             {"_NET_WM_STATE_MAXIMIZED_VERT", &atome_._NET_WM_STATE_MAXIMIZED_VERT},
                             {"_NET_WM_STATE_MAXIMIZED_HORZ", &atome_._NET_WM_STATE_MAXIMIZED_HORZ},
                             {"_NET_WM_STATE_FULLSCREEN", &atome_._NET_WM_STATE_FULLSCREEN},
+                            {"_NET_WM_STATE_MODAL", &atome_._NET_WM_STATE_MODAL},
                             {"_NET_WM_STATE_SKIP_TASKBAR", &atome_._NET_WM_STATE_SKIP_TASKBAR},
                             {"_NET_WM_SYNC_REQUEST", &atome_._NET_WM_SYNC_REQUEST},
                             {"_NET_WM_SYNC_REQUEST_COUNTER", &atome_._NET_WM_SYNC_REQUEST_COUNTER},
@@ -51,6 +52,8 @@ bool Anzeige::Verbinde() {
                             {"_NET_WM_PING", &atome_._NET_WM_PING},
                             {"_NET_WM_PID", &atome_._NET_WM_PID},
                             {"_NET_WM_ICON", &atome_._NET_WM_ICON},
+                            {"_NET_WORKAREA", &atome_._NET_WORKAREA},
+                            {"_NET_FRAME_EXTENTS", &atome_._NET_FRAME_EXTENTS},
                             {"Abs Pressure", &atome_.AbsPressure}});
     vorgaben_ = std::make_unique<Vorgaben>(verbindung_, *schirm_, schirmnummer_);
     erscheinung_ = std::make_unique<Erscheinung>([this] { BeiVorgaben(Einstellungen().Dpi); });

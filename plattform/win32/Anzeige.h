@@ -4,6 +4,7 @@
 #include "plattform/win32/Ablageziel.h"
 #include "plattform/win32/Eingabemethode.h"
 #include "plattform/win32/Erscheinung.h"
+#include "plattform/win32/Fernbild.h"
 #include "plattform/win32/Infobereich.h"
 #include "plattform/win32/Pixelformat.h"
 #include "plattform/win32/Tastatur.h"
@@ -35,18 +36,21 @@ struct Fenster {
     intptr_t Nutzerdaten = 0;
     HWND Besitzer = nullptr;
 
-    RECT Flaeche; // the client area in root pixels
-    RECT Normal;  // the same, as of when it was last neither minimized, maximized nor full
+    RECT Flaeche;                  // the client area in root pixels
+    RECT Normal;                   // the same, as of when it was last neither minimized, maximized nor full
+    RECT Gewuenscht{}, Gekuerzt{}; // what Normal would be with more room, and what it became
     uintptr_t Groessenart = SIZE_RESTORED;
     uintptr_t VorVerkleinern = SIZE_RESTORED;
     bool Vollbild = false;
     bool VollbildErbeten = false; // the manager has not come to it yet
+    std::optional<RECT> Vorher{}; // the area before that
     bool NormalNeu = false;       // the manager doesn't know that Normal has changed
     bool Sichtbar = false;
     bool Gesperrt = false;
     bool Platziert = false;       // somebody chose its place
     bool Verwaltet = false;       // by a window manager, which then decides on place, size and focus
-    bool Eingerahmt = false;      // it stands in a frame of the manager's
+    bool Gerahmt = true;          // the manager shall draw a frame …
+    bool Eingerahmt = false;      // … and it stands in one
     bool ArtOffen = false;        // its state has changed, and the size that goes with it is on its way
     uint32_t LetzteAenderung = 0; // the request that last set place or size
 
@@ -59,6 +63,7 @@ struct Fenster {
     bool MeldetVerlassen = false;       // with the next leave
     bool Verlassen = false;             // by the pointer, while it had the capture
     xcb_cursor_t Zeiger = 0;
+    std::unique_ptr<Fernbild> Fernes{}; // on a display that shares no memory
 
     bool IstZuSehen() const { return Sichtbar && Groessenart != SIZE_MINIMIZED; }
 };
@@ -80,9 +85,11 @@ public:
     void Zerstoere(HWND hwnd);
     void Zeige(HWND hwnd, int befehl);
     void Aktiviere(HWND hwnd);
+    void Sperre(HWND hwnd);
     void SetzeTitel(const Fenster& f, const char16_t* titel);
     void StelleVor(const Fenster& f, const Bitmap* symbol);
     void SetzeStil(Fenster& f, uint32_t stil);
+    void SetzeRahmen(Fenster& f);
     void SetzeBesitzer(Fenster& f, HWND besitzer);
     void Lege(HWND hwnd, RECT flaeche);
     void StelleHer(HWND hwnd, const WINDOWPLACEMENT& lage);
@@ -116,7 +123,7 @@ public:
     int16_t Tastenzustand(int taste) const;
 
     // Painting (Malen.cpp)
-    void Male(const Fenster& f, int x, int y, int breite, int hoehe, const uint32_t* bits, int zeile);
+    void Male(Fenster& f, int x, int y, int breite, int hoehe, const uint32_t* bits, int zeile);
     RECT BeginneMalen(Fenster& f);
     void BeendeMalen(HWND hwnd);
     void WarteAufTakt();
@@ -180,8 +187,8 @@ private:
     bool HatFensterverwalter() const;
     void FangeAlles(const Fenster& f);
     void SchreibeHinweise(const Fenster& f, uintptr_t art);
-    void BitteUmZustand(const Fenster& f, bool an, xcb_atom_t erster, xcb_atom_t zweiter = 0);
-    void BitteVerwalter(const Fenster& f, xcb_atom_t was, const std::array<uint32_t, 5>& daten);
+    uint32_t BitteUmZustand(const Fenster& f, bool an, xcb_atom_t erster, xcb_atom_t zweiter = 0);
+    uint32_t BitteVerwalter(const Fenster& f, xcb_atom_t was, const std::array<uint32_t, 5>& daten);
     void Enthuelle(HWND hwnd, uintptr_t art);
     enum Meldung : bool { Unterschiede, Immer };
     void StelleSelbst(HWND hwnd, uintptr_t art, Meldung meldung);
@@ -196,12 +203,13 @@ private:
     RECT Normalplatz(Fenster& f) const;
     void Uebernimm(HWND hwnd, const RECT& flaeche, uintptr_t art, Meldung meldung = Unterschiede);
     void WechsleAufloesung(HWND hwnd, uint32_t vorher);
+    RECT Platz(const Fenster& f, const RECT& flaeche) const;
 
     // Events of the display (Ereignisse.cpp)
     Ereignis NimmEreignis();
     bool LiegtEreignisVor();
     bool IstUeberholt(const xcb_generic_event_t& e);
-    bool KommtNeueLage(const Fenster& f);
+    bool KommtNeueLage(const Fenster& f, int64_t geduld = 50);
     void BeiTaste(const xcb_key_press_event_t& e, bool gedrueckt);
     void VerteileTaste(const xcb_key_press_event_t& e, bool gedrueckt);
     void ReiheTaste(HWND hwnd, uint32_t code, uint16_t zustand, bool gedrueckt);
@@ -243,6 +251,7 @@ private:
     void ReiheStift(Fenster& f, uint32_t message, POINT ort, uint16_t zustand);
     bool BereiteTaktVor();
     void VergissTakt();
+    bool TeiltSpeicher(size_t bytes);
     uint8_t* Ablage(size_t bytes);
     bool VergroessereAblage(size_t bytes);
     void GibAblageFrei();
@@ -258,9 +267,9 @@ private:
     struct {
         xcb_atom_t WM_PROTOCOLS, WM_DELETE_WINDOW, WM_STATE, WM_CHANGE_STATE, UTF8_STRING, _MOTIF_WM_HINTS,
             _NET_WM_NAME, _NET_WM_STATE, _NET_WM_STATE_MAXIMIZED_VERT, _NET_WM_STATE_MAXIMIZED_HORZ,
-            _NET_WM_STATE_FULLSCREEN, _NET_WM_SYNC_REQUEST, _NET_WM_SYNC_REQUEST_COUNTER,
+            _NET_WM_STATE_FULLSCREEN, _NET_WM_STATE_MODAL, _NET_WM_SYNC_REQUEST, _NET_WM_SYNC_REQUEST_COUNTER,
             _NET_WM_STATE_SKIP_TASKBAR, _NET_ACTIVE_WINDOW, _NET_SUPPORTING_WM_CHECK, _NET_WM_PING,
-            _NET_WM_PID, _NET_WM_ICON, AbsPressure;
+            _NET_WM_PID, _NET_WM_ICON, _NET_WORKAREA, _NET_FRAME_EXTENTS, AbsPressure;
     } atome_{};
     std::unique_ptr<Win32::Vorgaben> vorgaben_;
     std::unique_ptr<Erscheinung> erscheinung_;
@@ -314,7 +323,8 @@ private:
         uint32_t Id = 0;
         uint8_t* Bytes = nullptr;
         size_t Groesse = 0, Belegt = 0;
-    } ablage_; // memory shared with the display
+    } ablage_;                            // memory shared with the display
+    std::optional<Stueckvorrat> stuecke_; // for one that shares none
     struct {
         bool Moeglich = false;
         xcb_window_t Fenster = 0;

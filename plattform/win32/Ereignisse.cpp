@@ -295,6 +295,12 @@ void Anzeige::BeiLage(const xcb_configure_notify_event_t& e, uint32_t folge) {
     // Older than the last change from here, which has its own report coming.
     if (!f || f->Aufgeschoben || int32_t(folge - f->LetzteAenderung) < 0)
         return;
+    // Some managers take the frame off first, and report the old size once more.
+    if (const auto vorher = std::exchange(f->Vorher, std::nullopt);
+        vorher && e.width == Breite(*vorher) && e.height == Hoehe(*vorher) && KommtNeueLage(*f)) {
+        f->Vorher = vorher;
+        return;
+    }
     POINT ort{e.x, e.y};
     if (f->Eingerahmt && !(e.response_type & VonAnderen)) { // then it counts from the frame's corner
         auto frage = xcb_translate_coordinates(verbindung_, f->Id, schirm_->root, 0, 0);
@@ -329,9 +335,8 @@ void Anzeige::BeiEigenschaft(const xcb_property_notify_event_t& e) {
 }
 
 // Managers maximize in two steps, state and size; for the window it shall be one.
-bool Anzeige::KommtNeueLage(const Fenster& f) {
-    constexpr int64_t Geduld = 50;
-    return WarteAufAnzeige(verbindung_, Geduld, [&] {
+bool Anzeige::KommtNeueLage(const Fenster& f, int64_t geduld) {
+    return WarteAufAnzeige(verbindung_, geduld, [&] {
         while (auto ereignis = Besitze(xcb_poll_for_event(verbindung_)))
             vorrat_.push_back(std::move(ereignis));
         return std::ranges::any_of(vorrat_, [&](const Ereignis& e) {

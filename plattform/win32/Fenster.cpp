@@ -149,12 +149,20 @@ void Anzeige::SetzeTitel(const Fenster& f, const char16_t* titel) {
 
 void Anzeige::SetzeStil(Fenster& f, uint32_t stil) {
     f.Stil = stil;
-    constexpr uint32_t Rahmenangabe = 2;
-    const uint32_t angaben[5] = {Rahmenangabe, 0, (stil & WS_OVERLAPPEDWINDOW) != 0, 0, 0};
-    xcb_change_property(verbindung_, XCB_PROP_MODE_REPLACE, f.Id, atome_._MOTIF_WM_HINTS,
-                        atome_._MOTIF_WM_HINTS, 32, 5, angaben);
     const uint32_t frei = (stil & WS_POPUP) != 0;
     xcb_change_window_attributes(verbindung_, f.Id, XCB_CW_OVERRIDE_REDIRECT, &frei);
+}
+
+/// Whether the manager shall draw a frame. It knows itself that there is none around a full screen: told so,
+/// some take the window out of its frame, which costs it the keyboard, or forget the frame for good.
+void Anzeige::SetzeRahmen(Fenster& f) {
+    const bool gerahmt = f.Stil & WS_OVERLAPPEDWINDOW || f.Vollbild;
+    if (gerahmt == std::exchange(f.Gerahmt, gerahmt))
+        return;
+    constexpr uint32_t Rahmenangabe = 2;
+    const uint32_t angaben[5] = {Rahmenangabe, 0, gerahmt, 0, 0};
+    xcb_change_property(verbindung_, XCB_PROP_MODE_REPLACE, f.Id, atome_._MOTIF_WM_HINTS,
+                        atome_._MOTIF_WM_HINTS, 32, 5, angaben);
 }
 
 void Anzeige::SetzeBesitzer(Fenster& f, HWND besitzer) {
@@ -217,7 +225,7 @@ void EnableWindow(HWND hwnd, bool frei) {
     Mit(hwnd, [&](Anzeige& a, Fenster& f) {
         f.Gesperrt = !frei;
         if (!frei)
-            a.LasseLos(hwnd);
+            a.Sperre(hwnd);
     });
 }
 

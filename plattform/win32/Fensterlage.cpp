@@ -3,6 +3,7 @@
 #include "plattform/win32/Anzeige.h"
 
 #include <algorithm>
+#include <cstring>
 
 #include <xcb/randr.h>
 #include <xcb/shape.h>
@@ -48,7 +49,11 @@ void Anzeige::Enthuelle(HWND hwnd, uintptr_t art) {
                        atome_._NET_WM_STATE_MAXIMIZED_HORZ);
     if (neu || art != SIZE_MINIMIZED)
         xcb_map_window(verbindung_, f->Id);
-    if (neu)
+    Spuele();
+    // How large a maximized window is, the manager knows: its first picture shall have that size.
+    constexpr int64_t Geduld = 500;
+    f->ArtOffen = neu && art == SIZE_MAXIMIZED && KommtNeueLage(*f, Geduld);
+    if (neu && !f->ArtOffen)
         Uebernimm(hwnd, f->Flaeche, art, meldung);
     if (art != SIZE_MINIMIZED)
         Aktiviere(hwnd);
@@ -120,6 +125,15 @@ void Anzeige::Aktiviere(HWND hwnd) {
     Spuele();
 }
 
+/// A dialog waits in front of it. Managers that know it lead the user there.
+void Anzeige::Sperre(HWND hwnd) {
+    LasseLos(hwnd);
+    if (const Fenster* dialog = Finde(DialogVor(hwnd)); dialog && dialog->Verwaltet) {
+        BitteUmZustand(*dialog, true, atome_._NET_WM_STATE_MODAL);
+        Spuele();
+    }
+}
+
 /// The window before keeps the focus and gets the keys again when this one goes.
 void Anzeige::FangeAlles(const Fenster& f) {
     constexpr uint16_t Ereignisse =
@@ -188,17 +202,19 @@ void Anzeige::SchreibeHinweise(const Fenster& f, uintptr_t art) {
                         hinweise);
 }
 
-void Anzeige::BitteUmZustand(const Fenster& f, bool an, xcb_atom_t erster, xcb_atom_t zweiter) {
-    BitteVerwalter(f, atome_._NET_WM_STATE, {an, erster, zweiter, 1});
+uint32_t Anzeige::BitteUmZustand(const Fenster& f, bool an, xcb_atom_t erster, xcb_atom_t zweiter) {
+    return BitteVerwalter(f, atome_._NET_WM_STATE, {an, erster, zweiter, 1});
 }
 
-void Anzeige::BitteVerwalter(const Fenster& f, xcb_atom_t was, const std::array<uint32_t, 5>& daten) {
+/// The number of the request.
+uint32_t Anzeige::BitteVerwalter(const Fenster& f, xcb_atom_t was, const std::array<uint32_t, 5>& daten) {
     xcb_client_message_event_t bitte{
         .response_type = XCB_CLIENT_MESSAGE, .format = 32, .window = f.Id, .type = was};
     std::copy(daten.begin(), daten.end(), bitte.data.data32);
-    xcb_send_event(verbindung_, false, schirm_->root,
-                   XCB_EVENT_MASK_SUBSTRUCTURE_REDIRECT | XCB_EVENT_MASK_SUBSTRUCTURE_NOTIFY,
-                   reinterpret_cast<const char*>(&bitte));
+    return xcb_send_event(verbindung_, false, schirm_->root,
+                          XCB_EVENT_MASK_SUBSTRUCTURE_REDIRECT | XCB_EVENT_MASK_SUBSTRUCTURE_NOTIFY,
+                          reinterpret_cast<const char*>(&bitte))
+        .sequence;
 }
 
 Anzeige::Zustand Anzeige::LiesZustand(const Fenster& f) const {
@@ -279,12 +295,17 @@ void Anzeige::Lege(HWND hwnd, RECT flaeche) {
     std::vector<RECT> monitore = Monitore();
     bool vollbild =
         !(f->Stil & WS_OVERLAPPEDWINDOW) && std::ranges::find(monitore, flaeche) != monitore.end();
-    if (vollbild != std::exchange(f->Vollbild, vollbild) && f->Sichtbar && f->Verwaltet) {
-        BitteUmZustand(*f, vollbild, atome_._NET_WM_STATE_FULLSCREEN);
+    const bool wechselt = vollbild != std::exchange(f->Vollbild, vollbild) && f->Sichtbar && f->Verwaltet;
+    SetzeRahmen(*f);
+    if (wechselt) { // the manager sets the size, too
+        f->LetzteAenderung = BitteUmZustand(*f, vollbild, atome_._NET_WM_STATE_FULLSCREEN);
         f->VollbildErbeten = true;
+        f->Vorher = f->Flaeche;
+    } else {
+        Konfiguriere(*f, f->Flaeche, flaeche);
     }
-    Konfiguriere(*f, f->Flaeche, flaeche);
-    Uebernimm(hwnd, flaeche, f->Groessenart);
+    Uebernimm(hwnd, flaeche,
+              vollbild && f->Groessenart == SIZE_MINIMIZED ? f->VorVerkleinern : f->Groessenart);
     Spuele();
 }
 
@@ -299,9 +320,11 @@ void Anzeige::StelleHer(HWND hwnd, const WINDOWPLACEMENT& lage) {
     if (art == SIZE_RESTORED || !f->Verwaltet) {
         Lege(hwnd, Normalplatz(*f));
     } else if (std::exchange(f->Vollbild, false)) { // the manager knows how large a maximized window is
-        BitteUmZustand(*f, false, atome_._NET_WM_STATE_FULLSCREEN);
+        f->LetzteAenderung = BitteUmZustand(*f, false, atome_._NET_WM_STATE_FULLSCREEN);
         f->VollbildErbeten = true;
-        Uebernimm(hwnd, f->Flaeche, art, Immer);
+        Enthuelle(hwnd, art);
+        f->ArtOffen = KommtNeueLage(*f);
+        return f->ArtOffen ? void() : Uebernimm(hwnd, f->Flaeche, art, Immer);
     }
     if (Finde(hwnd))
         Enthuelle(hwnd, art);
@@ -313,21 +336,25 @@ void Anzeige::WechsleAufloesung(HWND hwnd, uint32_t vorher) {
     if (!f)
         return;
     const double faktor = double(Einstellungen().Dpi) / vorher;
-    const std::vector<RECT> monitore = Monitore();
-    auto skaliert = [&](const RECT& r) {
-        const RECT& m = monitore[WaehleMonitor(monitore, r)];
-        auto seite = [&](int laenge, int platz) {
-            return std::clamp(int(std::lround(laenge * faktor)), 1, std::max(laenge, platz));
-        };
-        const int breite = seite(Breite(r), Breite(m)), hoehe = seite(Hoehe(r), Hoehe(m));
-        const int x = std::min(r.left, std::max(m.left, m.right - breite));
-        const int y = std::min(r.top, std::max(m.top, m.bottom - hoehe));
+    // Where there is no room for it, the window remembers what it would be.
+    auto gewuenscht = [&](const RECT& r) {
+        const RECT& w = r == f->Gekuerzt ? f->Gewuenscht : r;
+        auto seite = [&](int laenge) { return std::max(1, int(std::lround(laenge * faktor))); };
+        return RECT{w.left, w.top, w.left + seite(Breite(w)), w.top + seite(Hoehe(w))};
+    };
+    auto gekuerzt = [&](const RECT& r, const RECT& bisher) {
+        const RECT platz = Platz(*f, bisher);
+        const int breite = std::min(Breite(r), std::max(Breite(bisher), Breite(platz)));
+        const int hoehe = std::min(Hoehe(r), std::max(Hoehe(bisher), Hoehe(platz)));
+        const int x = std::min(r.left, std::max(platz.left, platz.right - breite));
+        const int y = std::min(r.top, std::max(platz.top, platz.bottom - hoehe));
         return RECT{x, y, x + breite, y + hoehe};
     };
     const uintptr_t art = f->Groessenart == SIZE_MINIMIZED ? f->VorVerkleinern : f->Groessenart;
     const RECT alt = f->Flaeche;
-    const RECT neu = f->Vollbild || art == SIZE_MAXIMIZED ? alt : skaliert(alt);
-    f->Normal = skaliert(f->Normal);
+    const RECT neu = f->Vollbild || art == SIZE_MAXIMIZED ? alt : gekuerzt(gewuenscht(alt), alt);
+    f->Gewuenscht = gewuenscht(f->Normal);
+    f->Normal = f->Gekuerzt = gekuerzt(f->Gewuenscht, f->Normal);
     f->NormalNeu = f->Verwaltet && neu == alt;
     // The display shows the new size together with its picture.
     if (f->Sichtbar && f->Groessenart != SIZE_MINIMIZED) {
@@ -341,6 +368,27 @@ void Anzeige::WechsleAufloesung(HWND hwnd, uint32_t vorher) {
     if (f && f->Groessenart != SIZE_MINIMIZED && Breite(f->Flaeche) == Breite(alt) &&
         Hoehe(f->Flaeche) == Hoehe(alt))
         Sende(hwnd, WM_SIZE, f->Groessenart, Packe(Breite(alt), Hoehe(alt)));
+}
+
+/// What a monitor has for the client area of a window: panels and the window's own frame take the rest.
+RECT Anzeige::Platz(const Fenster& f, const RECT& flaeche) const {
+    const std::vector<RECT> monitore = Monitore();
+    RECT platz = monitore[WaehleMonitor(monitore, flaeche)];
+    if (!f.Verwaltet)
+        return platz;
+    auto zahlen = [&](xcb_window_t fenster, xcb_atom_t name) {
+        const auto liste = LiesEigenschaft(verbindung_, fenster, name);
+        const bool ganz = liste && liste->format == 32 && Inhalt(*liste).size() >= 16;
+        std::array<int32_t, 4> vier{};
+        if (ganz)
+            std::memcpy(vier.data(), Inhalt(*liste).data(), sizeof vier);
+        return std::pair(ganz, vier);
+    };
+    if (const auto [da, frei] = zahlen(schirm_->root, atome_._NET_WORKAREA); da)
+        platz = {std::max(platz.left, frei[0]), std::max(platz.top, frei[1]),
+                 std::min(platz.right, frei[0] + frei[2]), std::min(platz.bottom, frei[1] + frei[3])};
+    const auto rahmen = zahlen(f.Id, atome_._NET_FRAME_EXTENTS).second; // left, right, top, bottom
+    return {platz.left + rahmen[0], platz.top + rahmen[2], platz.right - rahmen[1], platz.bottom - rahmen[3]};
 }
 
 std::vector<RECT> Anzeige::Monitore() const {

@@ -10,8 +10,15 @@
 
 namespace Tervan::Win32 {
 
-void Anzeige::Male(const Fenster& f, int x, int y, int breite, int hoehe, const uint32_t* bits, int zeile) {
+void Anzeige::Male(Fenster& f, int x, int y, int breite, int hoehe, const uint32_t* bits, int zeile) {
     const size_t laenge = format_.Laenge(breite);
+    if (format_.IstUnseres() && !TeiltSpeicher(laenge * size_t(hoehe))) {
+        if (!stuecke_)
+            stuecke_.emplace(verbindung_, f.Id, tiefe_, stift_);
+        if (!f.Fernes)
+            f.Fernes = std::make_unique<Fernbild>(verbindung_, f.Id, tiefe_, stift_, *stuecke_);
+        return f.Fernes->Male({x, y, x + breite, y + hoehe}, bits, zeile);
+    }
     auto kopiere = [&](uint8_t* ziel, int ab, int zeilen) {
         for (int i = 0; i < zeilen; i++)
             format_.Schreibe(ziel + size_t(i) * laenge, bits + size_t(ab + i) * size_t(zeile), breite);
@@ -36,6 +43,11 @@ void Anzeige::Male(const Fenster& f, int x, int y, int breite, int hoehe, const 
                       uint16_t(zeilen), int16_t(x), int16_t(y + ab), 0, tiefe_,
                       uint32_t(laenge * size_t(zeilen)), puffer.data());
     }
+}
+
+// Known from the first picture on.
+bool Anzeige::TeiltSpeicher(size_t bytes) {
+    return ablage_.Moeglich && (ablage_.Bytes || VergroessereAblage(2 * bytes));
 }
 
 // Room in the shared memory, or null. The display reads it later: what was given out is used again only after

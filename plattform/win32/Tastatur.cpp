@@ -222,6 +222,11 @@ bool Tastatur::Verarbeite(const xcb_generic_event_t& ereignis) {
     if (!erstesEreignis_ || (ereignis.response_type & 0x7F) != erstesEreignis_)
         return false;
     belegungNeu_ = true; // such events come in groups
+    // Keyboards on the screen lend a spare key the letter for a few milliseconds.
+    constexpr int Geliehene = 8;
+    const auto& neu = reinterpret_cast<const xcb_xkb_map_notify_event_t&>(ereignis);
+    if (neu.xkbType == XCB_XKB_MAP_NOTIFY && neu.nKeySyms > 0 && neu.nKeySyms <= Geliehene)
+        LiesBelegung();
     return true;
 }
 

@@ -60,7 +60,7 @@ private:
     xcb_connection_t* const verbindung_;
     uint8_t erstesEreignis_ = 0;
     int32_t geraet_ = -1;
-    bool belegungNeu_ = true; // to be read with the next key
+    bool belegungNeu_ = true; // to be read with the next key at the latest
     Zeiger<xkb_context, xkb_context_unref> kontext_;
     Zeiger<xkb_keymap, xkb_keymap_unref> belegung_;
     Zeiger<xkb_state, xkb_state_unref> zustand_;

@@ -53,11 +53,6 @@ Verzeichnis& AlleDispatcher() {
 
 constinit thread_local Dispatcher* aktueller = nullptr;
 
-void PruefePrioritaet(DispatcherPrioritaet prioritaet) {
-    if (prioritaet > DispatcherPrioritaet::Eingabe)
-        throw ArgumentOutOfRangeException(u"prioritaet", u"Unbekannter Vorrang.", WertText(int(prioritaet)));
-}
-
 /// Work for which another thread waits.
 struct Auftrag {
     Einmalruf Arbeit;
@@ -218,6 +213,11 @@ Dispatcher::Ergebnis Dispatcher::Stelle(DispatcherPrioritaet prioritaet, Einmalr
     if (anzahl_++ == 0 || FadenId() != besitzer_)
         wartegriff_.Setze();
     return Ergebnis::Eingereiht;
+}
+
+void PruefePrioritaet(DispatcherPrioritaet prioritaet) {
+    if (prioritaet > DispatcherPrioritaet::Eingabe)
+        throw ArgumentOutOfRangeException(u"prioritaet", u"Unbekannter Vorrang.", WertText(int(prioritaet)));
 }
 
 void Dispatcher::Post(DispatcherPrioritaet prioritaet, Einmalruf arbeit) {

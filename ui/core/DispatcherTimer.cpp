@@ -23,7 +23,9 @@ DispatcherTimer::DispatcherTimer(DispatcherPrioritaet prioritaet)
     : DispatcherTimer(&AktuellerDispatcher(), prioritaet) {}
 
 DispatcherTimer::DispatcherTimer(Ref<Dispatcher> dispatcher, DispatcherPrioritaet prioritaet)
-    : dispatcher_(std::move(dispatcher)), prioritaet_(prioritaet) {}
+    : dispatcher_(std::move(dispatcher)), prioritaet_(prioritaet) {
+    PruefePrioritaet(prioritaet);
+}
 
 TimeSpan DispatcherTimer::Interval() const {
     std::lock_guard wache(dispatcher_->schloss_);

@@ -5,6 +5,9 @@
 
 namespace Tervan::UI {
 
+/// Refuses what is none.
+void PruefePrioritaet(DispatcherPrioritaet prioritaet);
+
 /// Raises Tick again and again on the thread of its dispatcher. Any thread may
 /// start and stop it. A running timer is kept alive.
 class DispatcherTimer final : public Objekt {

@@ -188,6 +188,8 @@ TEST_F(DispatcherTest, IntervalleHabenGrenzen) {
               "ArgumentOutOfRangeException value: Das Intervall muss zwischen 0 und 2147483647 Millisekunden "
               "liegen.");
     EXPECT_EQ(timer->Interval(), std::chrono::milliseconds(2147483647));
+    EXPECT_EQ(Fehlertext([] { Neu<DispatcherTimer>(DispatcherPrioritaet(5)); }),
+              "ArgumentOutOfRangeException prioritaet: Unbekannter Vorrang.");
 }
 
 TEST_F(DispatcherTest, VieleFaedenReihenEin) {

@@ -206,8 +206,8 @@ private:
         }
     }
 
-    /// First the class, then the subscribers, then the children. A failure ends a step, not the others; the
-    /// first one that the application leaves reaches the writer at the end.
+    /// First the class, then the subscribers, then the children. A failure keeps none of the others from
+    /// being told; the first one that the application leaves reaches the writer at the end.
     void Melde(int o, int e, int alt, int neu, int ebene) {
         struct Signal {
             Regeln& r;
@@ -218,15 +218,19 @@ private:
             }
         } signal(*this);
         int fehler = -1;
-        try {
-            if (Arten[e].meldet)
-                Gerufen("geaendert", o, e, alt, neu);
-            for (int b : std::vector(staende_[o][e].beobachter))
-                Gerufen("beobachter", o, e, std::min(b, 2), b < 2 ? alt : -1, b < 2 ? neu : -1);
-        } catch (const Wurf& w) {
-            if (!MeldeEinmal(w.nummer))
-                fehler = w.nummer;
-        }
+        auto gemeldet = [&](auto schritt) {
+            try {
+                schritt();
+            } catch (const Wurf& w) {
+                if (!MeldeEinmal(w.nummer) && fehler < 0)
+                    fehler = w.nummer;
+            }
+        };
+        if (Arten[e].meldet)
+            gemeldet([&] { Gerufen("geaendert", o, e, alt, neu); });
+        for (int b : std::vector(staende_[o][e].beobachter))
+            gemeldet(
+                [&] { Gerufen("beobachter", o, e, std::min(b, 2), b < 2 ? alt : -1, b < 2 ? neu : -1); });
         if (Arten[e].vererbt)
             for (int kind : std::vector(kinder_[o]))
                 if (eltern_[kind] == o)

@@ -174,15 +174,14 @@ bool Wertspeicher<void>::Nimm() {
 void TervanObject::Melde(const TervanProperty<>& eigenschaft, const void* alt, const void* neu, int ebene) {
     SignalArgs::Bereich bereich;
     Sammler fehler;
-    SignalArgs::Versuche(fehler, [&] {
-        if (eigenschaft.geaendert_)
-            eigenschaft.geaendert_(*this, alt, neu);
-        if (hoertMit_)
-            EigenschaftGeaendert(eigenschaft);
-        // Whom the class's own reaction subscribed is told, too.
-        if (Wertspeicher<>* speicher = SpeicherVon(eigenschaft))
-            speicher->Beobachter(*this, alt, neu);
-    });
+    // A failing handler of somebody's must not keep the others, such as a template, from what has changed.
+    if (eigenschaft.geaendert_)
+        SignalArgs::Versuche(fehler, [&] { eigenschaft.geaendert_(*this, alt, neu); });
+    if (hoertMit_)
+        SignalArgs::Versuche(fehler, [&] { EigenschaftGeaendert(eigenschaft); });
+    // Whom the class's own reaction subscribed is told, too.
+    if (Wertspeicher<>* speicher = SpeicherVon(eigenschaft))
+        SignalArgs::RufeAlle(fehler, speicher->Beobachter, *this, alt, neu);
     if (eigenschaft.Inherits() && ebene + 1 < MaxEbenen)
         GibWeiter(eigenschaft, ebene + 1, fehler);
     fehler.Wirf();

@@ -103,6 +103,8 @@ public:
     /// That of the column selection while there is one.
     std::u16string SelectedText() const;
     void Select(int32_t start, int32_t length);
+    /// Ends what an input method is still putting together; its text stays. For who wants to use the text.
+    void UebernimmKomposition();
     void Waehle(int32_t anker, int32_t caret, bool insBild);
     Ereignis<> SelectionChanged;
     /// The two brackets at the caret that belong together.
@@ -309,7 +311,6 @@ private:
     bool SchreibeAblage(std::u16string_view text);
     std::optional<std::u16string> LiesAblage();
     void BeiKomposition(Eingabe::TextCompositionEventArgs& e);
-    void UebernimmKomposition();
     void MeldeTexteingabe();
 
     // Focus and caret

@@ -250,6 +250,10 @@ void CodeEditor::UebernimmKomposition() {
         return;
     if (const auto text = komposition_->Beende(); !text.empty())
         Puffer().Ersetze(text, AenderungsArt::Komposition);
+    // The input method shall begin anew.
+    if (auto* eingabe = EingabeVerwaltung::Von(*this))
+        eingabe->BeendeTexteingabe(*this);
+    MeldeTexteingabe();
 }
 
 void CodeEditor::MeldeTexteingabe() {

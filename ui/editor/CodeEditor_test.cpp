@@ -780,6 +780,18 @@ TEST_F(CodeEditorTest, Eingabemethode) {
     editor->SetDocument(dokument);
     editor->Undo();
     EXPECT_EQ(Stand(), "|abcd");
+
+    // Who clicks elsewhere has finished: the text stays, and the input method must not go on with it.
+    Eingabe::EingabeVerwaltung& eingabe = fenster.Bindung().EingabeVerwaltung();
+    std::string zustaende;
+    eingabe.TexteingabeGeaendert +=
+        [&](const Eingabe::TexteingabeZustand& z) { zustaende += z.Aktiv ? '1' : '0'; };
+    komponiere(KompositionBeginn, u"");
+    komponiere(KompositionAenderung, u"日本");
+    zustaende.clear();
+    editor->Select(4, 0);
+    EXPECT_EQ(Stand(), "日本ab|cd");
+    EXPECT_EQ(zustaende.substr(0, 2), "01");
 }
 
 /// Whoever hears of a change may change the text, too.

@@ -75,6 +75,7 @@ void Fensterbindung::BeiEingabe(const Eingabe::EingabeEreignis& e) {
         return;
     Ref<Fensterbindung> halt(this); // a handler may close the window
     Ermuntere();
+    MerkeZeiger(e);
     const bool behandelt = eingabe_.Verarbeite(e);
     if (beendet_)
         return;
@@ -83,6 +84,22 @@ void Fensterbindung::BeiEingabe(const Eingabe::EingabeEreignis& e) {
     if (e.Art == Eingabe::EingabeArt::Zurueck && !behandelt)
         if (auto* zurueck = Als<IHostZurueck>(fenster_))
             zurueck->ZurueckUnbehandelt();
+}
+
+void Fensterbindung::MerkeZeiger(const Eingabe::EingabeEreignis& e) {
+    if (!e.IstZeiger() || e.ZeigerArt != Eingabe::ZeigerArt::Maus)
+        return;
+    maus_ = e;
+    maus_->Art = Eingabe::EingabeArt::ZeigerBewegt;
+    maus_->Wiederholung = true;
+    if (e.Art == Eingabe::EingabeArt::ZeigerVerlassen || e.Art == Eingabe::EingabeArt::ZeigerAbgebrochen)
+        maus_.reset();
+}
+
+/// The layout may have moved something else under a pointer that rests.
+void Fensterbindung::SucheUnterZeiger() {
+    if (maus_ && !eingabe_.Fang(maus_->ZeigerId) && !eingabe_.Ziehen().Zeiger())
+        eingabe_.Verarbeite(*maus_);
 }
 
 void Fensterbindung::BeiAenderung(const FensterAenderung& aenderung) {
@@ -101,6 +118,7 @@ void Fensterbindung::BeiAenderung(const FensterAenderung& aenderung) {
         Erneuere();
         break;
     case FensterAenderungsArt::Deaktiviert:
+        maus_.reset();
         eingabe_.SetzeZurueck();
         break;
     case FensterAenderungsArt::Geschlossen:
@@ -108,6 +126,7 @@ void Fensterbindung::BeiAenderung(const FensterAenderung& aenderung) {
         break;
     case FensterAenderungsArt::Verborgen:
         if (!std::exchange(verborgen_, true)) {
+            maus_.reset();
             eingabe_.SetzeZurueck();
             darstellung_.GibFrei();
         }
@@ -130,7 +149,7 @@ void Fensterbindung::BeiBildTakt(int64_t zeit) {
     if (beendet_ || verborgen_)
         return;
     Ref<Fensterbindung> halt(this);
-    const bool layoutWarOffen = wurzel_->IstLayoutOffen();
+    bool layoutWarOffen = wurzel_->IstLayoutOffen();
     bool bewegt = false;
     taktOffen_ = false;
     imBild_ = true; // what is asked for meanwhile is decided at the end
@@ -139,6 +158,7 @@ void Fensterbindung::BeiBildTakt(int64_t zeit) {
             bewegt = eingabe_.Takt(zeit);
             if (beendet_)
                 return;
+            layoutWarOffen |= wurzel_->IstLayoutOffen();
             const PixelRechteck neu = darstellung_.Zeichne(fenster_->Groesse(), fenster_->Skalierung());
             if (!neu.IstLeer() && !beendet_)
                 fenster_->ZeigeBereiche({&neu, 1}, darstellung_.Flaeche());
@@ -148,8 +168,10 @@ void Fensterbindung::BeiBildTakt(int64_t zeit) {
         [&] { imBild_ = false; });
     if (beendet_)
         return;
-    if (layoutWarOffen)
+    if (layoutWarOffen) {
         PruefeSystemmenue();
+        SucheUnterZeiger();
+    }
     if (barriere_)
         barriere_->Aktualisiere();
     if (beendet_)

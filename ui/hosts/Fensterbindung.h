@@ -44,14 +44,17 @@ private:
     void Ermuntere();
     void Erneuere();
     void PruefeLayoutSchleife();
+    void MerkeZeiger(const Eingabe::EingabeEreignis& e);
+    void SucheUnterZeiger();
 
     const Ref<IHostWindow> fenster_;
     const Ref<UI::Fensterwurzel> wurzel_;
     Eingabe::EingabeVerwaltung eingabe_;
     Darstellung darstellung_;
     Ref<Barrierebaum> barriere_;
-    Ref<Objekt> systemmenue_; // the one in the system's bar
-    int offeneLayouts_ = 0;   // frames in a row after which the layout was not settled
+    Ref<Objekt> systemmenue_;                      // the one in the system's bar
+    std::optional<Eingabe::EingabeEreignis> maus_; // where it was last seen in the window
+    int offeneLayouts_ = 0;                        // frames in a row after which the layout was not settled
     bool imBild_ = false;
     bool taktOffen_ = false; // something has begun to move
     bool beendet_ = false;

@@ -144,6 +144,29 @@ TEST_F(FensterbindungTest, EingabenErreichenDieElemente) {
     EXPECT_FALSE(inhalt->VisualParent());
 }
 
+TEST_F(FensterbindungTest, WasUnterEinenRuhendenZeigerRuecktIstBetreten) {
+    auto a = Neu<Feld>(), b = Neu<Feld>();
+    inhalt->AddVisualChild(a);
+    inhalt->AddVisualChild(b);
+    int bewegungen = 0;
+    inhalt->AddHandler(UIElement::PointerMovedEvent,
+                       [&](UIElement&, Eingabe::PointerEventArgs&) { bewegungen++; });
+    auto verschiebe = [&](double x) { // and tells which of the two is lit
+        a->Stelle({x, 0, 100, 100});
+        b->Stelle({x + 100, 0, 100, 100});
+        fenster->Bilder();
+        return std::pair(a->IsPointerOver(), b->IsPointerOver());
+    };
+    verschiebe(0);
+    fenster->Bewege({80, 80});
+    EXPECT_EQ(verschiebe(0), std::pair(true, false));
+    EXPECT_EQ(verschiebe(-50), std::pair(false, true));
+    EXPECT_EQ(bewegungen, 1) << "the pointer itself rests";
+    fenster->Druecke({80, 80});
+    ASSERT_TRUE(fenster.Bindung().EingabeVerwaltung().Fange(*b, 1));
+    EXPECT_EQ(verschiebe(0), std::pair(false, true)) << "who has captured it keeps it";
+}
+
 TEST_F(FensterbindungTest, EineLayoutSchleifeWirdEinmalGemeldet) {
     struct Unruhig : Feld {
         TERVAN_KLASSE(Unruhig, Feld, u"Test")

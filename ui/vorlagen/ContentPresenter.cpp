@@ -1,10 +1,43 @@
 #include "ui/vorlagen/ContentPresenter.h"
 
 #include "basis/fehler/Meldung.h"
+#include "ui/core/stil/Theme.h"
+#include "ui/media/schrift/TextZeichner.h"
 #include "ui/text/TextBlock.h"
+#include "ui/text/TextElement.h"
 #include "ui/vorlagen/Control.h"
 
 namespace Tervan::UI::Controls {
+
+namespace {
+
+/// Pale in a disabled control, unless the presenter has a colour of its own.
+class Inhaltstext final : public TextBlock {
+    TERVAN_KLASSE(Inhaltstext, TextBlock, u"Tervan.UI.Controls")
+
+protected:
+    void Aufbau() override {
+        TextBlock::Aufbau();
+        SetTextTrimming(Controls::TextTrimming::CharacterEllipsis);
+        HoereMit();
+    }
+    const Typ* GenuegsameKlasse() const override { return &Klasse(); }
+    void EigenschaftGeaendert(const TervanProperty<>& eigenschaft) override {
+        TextBlock::EigenschaftGeaendert(eigenschaft);
+        if (&eigenschaft == &IsEnabledProperty)
+            InvalidateVisual();
+    }
+    void OnRender(Media::DrawingContext& zeichnung) override {
+        const auto* presenter = VisualParent();
+        if (IsEnabled() || !Layout() || presenter->HasLocalValue(TextElement::ForegroundProperty))
+            return TextBlock::OnRender(zeichnung);
+        const auto blass = TryFindResource(Theme::TextfarbeAus).value_or(nullptr);
+        Media::TextZeichner::DrawTextLayout(
+            zeichnung, blass ? blass : TextElement::WirksamerVordergrund(*this), *Layout(), {});
+    }
+};
+
+} // namespace
 
 TERVAN_DEFINIERE(ContentPresenter, ContentProperty, .Changed = &ContentPresenter::InhaltGeaendert);
 TERVAN_DEFINIERE(ContentPresenter, ContentTemplateProperty, .Changed = &ContentPresenter::VorlageGeaendert);
@@ -37,10 +70,8 @@ Ref<UIElement> ContentPresenter::Bestimme() {
     }
     if (!inhalt)
         return nullptr;
-    if (!text_) {
-        text_ = Neu<TextBlock>();
-        text_->SetTextTrimming(TextTrimming::CharacterEllipsis);
-    }
+    if (!text_)
+        text_ = Neu<Inhaltstext>();
     text_->SetText(inhalt->ToString());
     return text_;
 }

@@ -28,7 +28,10 @@ constexpr Point Zuege[][3] = {
 } // namespace
 
 void FluentGlyphe::OnRender(Media::DrawingContext& zeichnung) {
-    const double s = std::min(Lage().Width, Lage().Height) / Entwurf;
+    const double seite = std::min(Lage().Width, Lage().Height);
+    const bool pfeil = Form() >= GlyphenForm::PfeilOben;
+    // Small arrows would only be dots, and there is room around them.
+    const double s = pfeil ? std::max(seite / Entwurf, std::min(1.0, seite / 12)) : seite / Entwurf;
     if (!Fuellung() || Form() == GlyphenForm::Keine || !(s > 0))
         return;
     const double dx = (Lage().Width - Entwurf * s) / 2, dy = (Lage().Height - Entwurf * s) / 2;
@@ -37,7 +40,7 @@ void FluentGlyphe::OnRender(Media::DrawingContext& zeichnung) {
     pfad.MoveTo(dx + s * zug[0].X, dy + s * zug[0].Y);
     pfad.LineTo(dx + s * zug[1].X, dy + s * zug[1].Y);
     pfad.LineTo(dx + s * zug[2].X, dy + s * zug[2].Y);
-    if (Form() >= GlyphenForm::PfeilOben)
+    if (pfeil)
         return zeichnung.DrawGeometry(Fuellung(), nullptr, pfad.Close().Build(Media::FillRule::EvenOdd));
     zeichnung.DrawGeometry(
         nullptr, Neu<Media::Pen>(Fuellung(), 1.5 * s, Media::PenLineJoin::Round, Media::PenLineCap::Round),

@@ -75,10 +75,17 @@ void VisualStateManager::Folge(Control& control, const TervanProperty<>& geaende
 }
 
 void VisualStateManager::Allgemein(Control& control) {
-    constexpr std::u16string_view namen[] = {u"Normal", u"PointerOver", u"Pressed", u"Disabled"};
+    // Where a template lacks a state, the next one that fits takes its place: none keeps the look of before.
     const auto zustand = control.Bedienzustand();
-    if (!GoToState(control, namen[size_t(zustand)]) && zustand == Bedienzustand::Ueber)
-        GoToState(control, u"MouseOver");
+    const bool ueber = zustand != Bedienzustand::Aus && control.IsPointerOver();
+    const std::pair<bool, std::u16string_view> namen[] = {{zustand == Bedienzustand::Aus, u"Disabled"},
+                                                          {zustand == Bedienzustand::Gedrueckt, u"Pressed"},
+                                                          {ueber, u"PointerOver"},
+                                                          {ueber, u"MouseOver"},
+                                                          {true, u"Normal"}};
+    for (const auto& [gilt, name] : namen)
+        if (gilt && GoToState(control, name))
+            return;
 }
 
 void VisualStateManager::Fokus(Control& control) {

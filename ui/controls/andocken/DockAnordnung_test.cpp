@@ -88,6 +88,32 @@ TEST_F(Anordnungstest, GeschlosseneKommenZurueckOhneSpuren) {
     EXPECT_EQ(Lade(manager->SaveLayout()), "ja") << "not nested ever deeper";
 }
 
+TEST_F(Anordnungstest, SchwebendeFindenHeim) {
+    manager->Show(Finde(u"a"));
+    manager->Show(Finde(u"p"));
+    manager->Show(Finde(u"q"), Dock::Bottom);
+    const std::string vorher = Anordnung();
+    for (int i = 0; i < 3; i++) {
+        manager->Float(Finde(u"q"));
+        Finde(u"q")->Close();
+        EXPECT_EQ(Lade(manager->SaveLayout()), "ja");
+        EXPECT_EQ(manager->Find(u"q"), nullptr);
+        manager->Show(Finde(u"q"));
+        EXPECT_EQ(Anordnung(), vorher);
+        manager->Float(Finde(u"q"));
+        EXPECT_EQ(Lade(manager->SaveLayout()), "ja");
+        manager->Redock(manager->Fenster().at(0).get());
+        EXPECT_EQ(Anordnung(), vorher);
+    }
+    // Who comes and never comes back leaves nothing that grows.
+    for (int i = 0; i < 40; i++) {
+        const auto neues = Pane(u"neu" + WertText(i));
+        manager->Show(neues, Dock(i % 4));
+        neues->Close();
+    }
+    EXPECT_LT(manager->Groups().size(), 10u);
+}
+
 TEST_F(Anordnungstest, FremdesAendertNichtsUndSagtWarum) {
     Ordne();
     const std::string vorher = manager->SaveLayout();

@@ -26,7 +26,8 @@ void DockContentCollection::Insert(int32_t index, const Ref<DockContent>& inhalt
 
 void DockContentCollection::Loese(DockContent& inhalt) {
     inhalt.gruppe_ = {};
-    inhalt.vorigeGruppe_ = &besitzer_;
+    if (!besitzer_.Fenster())
+        inhalt.vorigeGruppe_ = &besitzer_;
 }
 
 bool DockContentCollection::Remove(DockContent* inhalt) {

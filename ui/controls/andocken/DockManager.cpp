@@ -148,6 +148,43 @@ void DockManager::Show(const Ref<DockContent>& content, std::optional<Dock> side
     SetActiveContent(content);
 }
 
+namespace {
+
+/// A tool group that nobody sees, and that would take that side of the whole layout; null for none.
+DockTabGroup* LeereAmRand(UIElement* knoten, Dock seite) {
+    const auto achse = seite == Dock::Top || seite == Dock::Bottom ? Layout::Orientation::Vertical
+                                                                   : Layout::Orientation::Horizontal;
+    auto istLeer = [](UIElement* k) {
+        return std::ranges::none_of(DockManager::GruppenIn(k),
+                                    [](auto* g) { return g->IsDocumentGroup() || g->Contents.Count(); });
+    };
+    while (auto* teilung = Als<DockSplitPanel>(knoten)) {
+        std::vector<UIElement*> kinder;
+        for (UIElement& kind : teilung->Children)
+            kinder.push_back(&kind);
+        const bool nebeneinander = teilung->Orientation() == achse;
+        if (!nebeneinander) // then only one of them may be seen
+            std::erase_if(kinder, istLeer);
+        if (kinder.empty() || (!nebeneinander && kinder.size() > 1))
+            return nullptr;
+        knoten = seite == Dock::Left || seite == Dock::Top ? kinder.front() : kinder.back();
+        if (istLeer(knoten))
+            return DockManager::GruppenIn(knoten).front();
+    }
+    return nullptr;
+}
+
+Ref<DockTabGroup> GruppeAmRand(DockManager& manager, bool fuerDokumente, Dock seite) {
+    if (auto* leere = fuerDokumente ? nullptr : LeereAmRand(manager.Root(), seite))
+        return leere;
+    auto neue = DockManager::NeueGruppe(fuerDokumente);
+    DockSplitPanel::SetLength(*neue, Layout::GridLength::Pixel(DockManager::Vorgabelaenge(seite)));
+    manager.AnDieSeite(neue, seite);
+    return neue;
+}
+
+} // namespace
+
 /// The group into which a content goes that is in none.
 Ref<DockTabGroup> DockManager::PlatzFuer(DockContent& inhalt, std::optional<Dock> seite) {
     const bool dokument = Als<DockDocument>(&inhalt);
@@ -158,10 +195,7 @@ Ref<DockTabGroup> DockManager::PlatzFuer(DockContent& inhalt, std::optional<Dock
             return frueherer;
         seite = Dock::Left;
     }
-    auto neue = NeueGruppe(dokument);
-    DockSplitPanel::SetLength(*neue, Layout::GridLength::Pixel(Vorgabelaenge(*seite)));
-    AnDieSeite(neue, *seite);
-    return neue;
+    return GruppeAmRand(*this, dokument, *seite);
 }
 
 /// Beside the document that was active last.
@@ -197,13 +231,9 @@ void DockManager::MoveTo(const Ref<DockContent>& content, DockTabGroup* gruppe, 
     const bool fokus = HatFokus(quelle ? static_cast<UIElement&>(*quelle) : *content);
     Ref<DockTabGroup> ziel = gruppe;
     if (side) {
-        ziel = NeueGruppe(dokument);
-        if (gruppe) {
+        ziel = gruppe ? NeueGruppe(dokument) : GruppeAmRand(*this, dokument, *side);
+        if (gruppe)
             Neben(*gruppe, ziel, *side);
-        } else {
-            DockSplitPanel::SetLength(*ziel, Layout::GridLength::Pixel(Vorgabelaenge(*side)));
-            AnDieSeite(ziel, *side);
-        }
     }
     if (quelle)
         quelle->Contents.Remove(content.get());
@@ -294,11 +324,11 @@ void DockManager::GibTastaturWeiter() {
 // Remembered places -------------------------------------------------------------------------
 
 void DockManager::MerkeGeschlossen(DockContent& inhalt) {
-    auto* gruppe = inhalt.VorigeGruppe();
-    if (!Als<DockPane>(&inhalt) || !gruppe)
+    auto* gruppe = inhalt.VorigeGruppe(); // without one, it is known to be closed all the same
+    if (!Als<DockPane>(&inhalt))
         return;
     if (!inhalt.Id().empty())
-        return MerkePlatz(inhalt.Id(), *gruppe);
+        return MerkePlatz(inhalt.Id(), gruppe ? *gruppe : *NeueGruppe(false));
     std::erase_if(geschlosseneOhneId_, [](const auto& schwach) {
         const auto lebt = schwach.Hole();
         return !lebt || lebt->Gruppe();

@@ -87,9 +87,16 @@ std::string DockManager::SaveLayout() const {
         SchreibeInhalte(eintrag, f->Gruppe().Contents.Stand(), f->Gruppe().SelectedContent());
         fenster.push_back(std::move(eintrag));
     }
+    auto merke = [&](const std::u16string& id, const DockTabGroup* gruppe) {
+        geschlossene.push_back(Json::Objekt{{u"id", id}, {u"group", nummer(gruppe)}});
+    };
+    for (const auto& f : fenster_) // those that float have a place, too
+        for (const auto& inhalt : f->Gruppe().Contents.Stand())
+            if (Als<DockPane>(inhalt) && !inhalt->Id().empty() && nummer(inhalt->VorigeGruppe()) >= 0)
+                merke(inhalt->Id(), inhalt->VorigeGruppe());
     for (const Platz& platz : plaetze_)
-        if (const int32_t gruppe = nummer(platz.Gruppe.Hole().get()); gruppe >= 0 && !Find(platz.Id))
-            geschlossene.push_back(Json::Objekt{{u"id", platz.Id}, {u"group", gruppe}});
+        if (!Find(platz.Id))
+            merke(platz.Id, platz.Gruppe.Hole().get());
     return Json(Json::Objekt{{u"format", DockAnordnung::Format},
                              {u"version", DockAnordnung::Version},
                              {u"root", Root() ? SchreibeKnoten(*Root()) : Json(nullptr)},
@@ -260,17 +267,23 @@ DockManager::LoadLayout(std::string_view json,
     }
     rand_.BaueLeisten();
 
-    std::unordered_set<std::u16string> offene;
-    for (const DockContent* offener : Contents())
-        offene.insert(offener->Id());
+    std::unordered_map<std::u16string, DockContent*> offene;
+    for (DockContent* offener : Contents())
+        offene.emplace(offener->Id(), offener);
     for (const auto& platz : plan.Geschlossene) {
-        if (offene.contains(platz.Id))
-            continue;
-        if (auto* seine = gruppe(platz.Gruppe))
-            MerkePlatz(platz.Id, *seine);
+        auto* seine = gruppe(platz.Gruppe);
+        if (const auto offener = offene.find(platz.Id); offener == offene.end())
+            MerkePlatz(platz.Id, seine ? *seine : *NeueGruppe(false));
+        else if (auto* jetzige = offener->second->Gruppe(); seine && jetzige && jetzige->Fenster())
+            offener->second->vorigeGruppe_ = seine;
         else
+            continue;
+        if (!seine && platz.Gruppe >= 0)
             meldungen.push_back(Verbinde(u"Der Platz von „", platz.Id, u"“ fehlt."));
     }
+    for (DockTabGroup* leere : gruppen)
+        if (!leere->IsDocumentGroup())
+            RaeumeAuf(leere);
 
     auto* aktiver = plan.Aktiver ? Find(*plan.Aktiver) : nullptr;
     if (plan.Aktiver && !aktiver)

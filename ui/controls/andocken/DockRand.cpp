@@ -70,12 +70,13 @@ Dock DockRand::NaechsterRand(const DockTabGroup& gruppe) const {
 }
 
 void DockRand::Verstecke(DockTabGroup& gruppe) {
-    Versteck neues{.Gruppe = &gruppe, .Gezeigte = Als<DockPane>(gruppe.SelectedContent())};
+    Versteck neues{.Gezeigte = Als<DockPane>(gruppe.SelectedContent())};
     for (const auto& inhalt : gruppe.Contents.Stand())
         if (auto* pane = Als<DockPane>(inhalt))
             neues.Panes.push_back(pane);
     if (neues.Panes.empty())
         return;
+    neues.Gruppe = gruppe.Fenster() ? neues.Panes[0]->VorigeGruppe() : &gruppe;
     neues.Seite = NaechsterRand(gruppe);
     const double jetzt = IstWaagrecht(neues.Seite) ? gruppe.ActualWidth() : gruppe.ActualHeight();
     neues.Groesse = jetzt > 0 ? jetzt : DockManager::Vorgabelaenge(neues.Seite);

@@ -214,12 +214,22 @@ bool DockZug::InLeiste(const DockTabGroup& gruppe, Point ort) const {
 
 void DockZug::Umordnen(DockTabGroup& gruppe, DockContent& inhalt, Point ort) const {
     const double x = ort.X - LageIn(*gruppe.Reiter()).X;
-    const int32_t letzter = gruppe.Contents.Count() - 1;
-    int32_t ziel = 0;
-    for (double rechts = 0; ziel < letzter; ziel++)
-        if ((rechts += gruppe.Koepfe()[size_t(ziel)]->DesiredSize().Width) > x)
-            break;
-    if (const int32_t jetzt = gruppe.Contents.IndexOf(&inhalt); jetzt >= 0 && jetzt != ziel)
+    const int32_t jetzt = gruppe.Contents.IndexOf(&inhalt), letzter = gruppe.Contents.Count() - 1;
+    if (jetzt < 0)
+        return;
+    auto breite = [&](int32_t i) { return gruppe.Koepfe()[size_t(i)]->DesiredSize().Width; };
+    const double eigene = breite(jetzt);
+    double links = 0;
+    for (int32_t i = 0; i < jetzt; i++)
+        links += breite(i);
+    // A tab passes another one only when it lies under the pointer afterwards, too. Those of different widths
+    // would swap to and fro.
+    int32_t ziel = jetzt;
+    while (ziel < letzter && x >= links + std::max(eigene, breite(ziel + 1)))
+        links += breite(++ziel);
+    while (ziel > 0 && x < links + std::min(0.0, eigene - breite(ziel - 1)))
+        links -= breite(--ziel);
+    if (jetzt != ziel)
         gruppe.Contents.Move(jetzt, ziel);
 }
 

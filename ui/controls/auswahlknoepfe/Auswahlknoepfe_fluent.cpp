@@ -203,6 +203,25 @@ UI::CornerRadius Segmentecken(const SegmentedControlItem& segment) {
     return {links, rechts, rechts, links};
 }
 
+/// Inside the segment: around it, its neighbours and the corners of the row would hide a part.
+void ZeigeFokusInnen(VorlagenKontext& kontext) {
+    kontext.Spaeter(Control::IsFocusVisibleProperty, [](VorlagenKontext& k) {
+        auto innen = Neu<Border>();
+        innen->SetBorderThickness({1, 1, 1, 1});
+        k.Binde(*innen, Border::BorderBrushProperty,
+                [](const Control& c) { return Suche(c, Farben::FokusInnen); });
+        auto aussen = k.Teil(u"PART_Fokus", Neu<Border>());
+        aussen->SetBorderThickness({2, 2, 2, 2});
+        aussen->SetChild(innen);
+        k.Binde(*aussen, Border::BorderBrushProperty,
+                [](const Control& c) { return Suche(c, Farben::FokusAussen); });
+        k.Binde(*aussen, Border::CornerRadiusProperty, Segmentecken);
+        k.Binde(*aussen, Visual::VisibilityProperty,
+                [](const Control& c) { return WennSichtbar(c.IsFocusVisible(), Visibility::Hidden); });
+        static_cast<Layout::Panel&>(k.Wurzel()).FuegeHinzu(aussen);
+    });
+}
+
 Ref<UIElement> Segmentvorlage(SegmentedControlItem&, VorlagenKontext& kontext) {
     auto symbol = Symbol<SegmentedControlItem>(kontext, [](const SegmentedControlItem& segment) {
         return Selector::GetIsSelected(segment) && Suche(segment, SegmentedControl::Haken);
@@ -231,7 +250,7 @@ Ref<UIElement> Segmentvorlage(SegmentedControlItem&, VorlagenKontext& kontext) {
 
     auto wurzel = Neu<Layout::Panel>();
     wurzel->FuegeHinzu(flaeche);
-    ZeigeFokus(kontext);
+    ZeigeFokusInnen(kontext);
     return wurzel;
 }
 

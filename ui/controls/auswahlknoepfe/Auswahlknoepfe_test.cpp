@@ -79,12 +79,14 @@ TEST(Chip, SchaltetOderDrueckt) {
 
 TEST(ChipGroup, EineOderMehrere) {
     auto gruppe = Chips();
+    static_cast<Chip&>(*gruppe->Items().Item(1)).SetIsChecked(true);
     Hosts::Probefenster fenster(gruppe, 400, 60);
     fenster->Bilder();
     auto klicke = [&](int32_t index) {
         fenster->Klicke(Knopf<Chip>(*gruppe, index));
         return An(*gruppe);
     };
+    EXPECT_EQ(An(*gruppe), "-x-");
     EXPECT_EQ(klicke(0), "x--");
     EXPECT_EQ(klicke(1), "-x-");
     EXPECT_EQ(klicke(1), "---");
@@ -146,6 +148,13 @@ TEST(SegmentedControl, WaehltMitZeigerUndTasten) {
     Hosts::Probefenster fenster(reihe, 400, 60);
     fenster->Bilder();
     EXPECT_EQ(An(*reihe), "-x-");
+    auto jahr = Neu<SegmentedControlItem>();
+    jahr->SetContent(u"Jahr");
+    Selector::SetIsSelected(*jahr, true);
+    reihe->Items().Add(jahr); // while there are containers
+    EXPECT_EQ(An(*reihe), "---x");
+    reihe->Items().RemoveAt(3);
+    reihe->SetSelectedIndex(1);
     auto& woche = Knopf<SegmentedControlItem>(*reihe, 1);
     auto& monat = Knopf<SegmentedControlItem>(*reihe, 2);
     fenster->Druecke(fenster->Mitte(monat));

@@ -64,10 +64,10 @@ void ChipGroup::ModusGewechselt() {
 }
 
 void ChipGroup::PrepareContainerForItemOverride(UIElement& container, Objekt* item) {
-    Selector::PrepareContainerForItemOverride(container, item);
     auto& chip = static_cast<Chip&>(container);
     if (item == &chip && chip.IsChecked() == true)
         Auswahl.Fuege(item);
+    Selector::PrepareContainerForItemOverride(container, item);
     chip.SetIsCheckable(true);
     Gleiche(chip);
 }

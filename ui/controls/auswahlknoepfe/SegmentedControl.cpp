@@ -138,10 +138,9 @@ void SegmentedControl::MissNeu() {
 // Segments that say themselves that they are selected -----------------------------------------------
 
 void SegmentedControl::PrepareContainerForItemOverride(UIElement& container, Objekt* item) {
-    const bool gewaehlt = item == &container && GetIsSelected(container);
-    Selector::PrepareContainerForItemOverride(container, item);
-    if (gewaehlt)
+    if (item == &container && GetIsSelected(container))
         Auswahl.Fuege(item);
+    Selector::PrepareContainerForItemOverride(container, item);
 }
 
 void SegmentedControl::OnItemsChanged(const NotifyCollectionChangedEventArgs& e) {

@@ -21,12 +21,12 @@ public:
     }
 
 private:
-    void Geaendert(IEnumerable&, const NotifyCollectionChangedEventArgs&) {
+    void Geaendert(IEnumerable&, const NotifyCollectionChangedEventArgs& e) {
         if (FadenId() != faden_)
             return FremdGemeldet();
         const Ref<Baumzeilen> zeilen = zeilen_.Hole();
         if (zeilen && gilt_)
-            zeilen->KinderGeaendert(knoten_);
+            zeilen->KinderGeaendert(knoten_, *kinder_, e);
     }
     /// Nothing here may be read on that thread.
     void FremdGemeldet() {
@@ -164,6 +164,13 @@ void Baumzeilen::Beobachte(const Ref<Objekt>& knoten) {
     abo->Beginne();
 }
 
+void Baumzeilen::Vergiss(const Ref<Objekt>& knoten) {
+    if (const auto eintrag = abos_.find(knoten); eintrag != abos_.end()) {
+        eintrag->second->Loese();
+        abos_.erase(eintrag);
+    }
+}
+
 /// Everything below a node, without recursion: trees may be deeper than the stack.
 void Baumzeilen::Sammle(const Ref<Objekt>& knoten, int32_t tiefe, std::vector<Zeile>& ziel) {
     struct Ebene {
@@ -219,23 +226,77 @@ Baumzeilen::Ersatz Baumzeilen::Aktualisiere(const Ref<Objekt>& knoten) {
         return {};
     if (const auto& weg = SynchronizationContext::Aktuell())
         heimweg_ = weg;
-    const int32_t ab = index + 1, ende = Ende(index);
+    const int32_t ende = Ende(index);
     for (int32_t i = index; i < ende; i++)
-        if (const auto eintrag = abos_.find(zeilen_[i].Knoten); eintrag != abos_.end()) {
-            eintrag->second->Loese();
-            abos_.erase(eintrag);
-        }
+        Vergiss(zeilen_[i].Knoten);
     std::vector<Zeile> neue;
     if (IstAufgeklappt(knoten))
         Sammle(knoten, zeilen_[index].Tiefe, neue);
+    return Tausche(index + 1, ende, std::move(neue));
+}
 
-    const size_t gleiche = std::min(neue.size(), size_t(ende - ab));
+Baumzeilen::Ersatz Baumzeilen::Tausche(int32_t ab, int32_t bis, std::vector<Zeile> neue) {
+    const auto gleiche = ptrdiff_t(std::min(neue.size(), size_t(bis - ab)));
     const auto ort = std::move(neue.begin(), neue.begin() + gleiche, zeilen_.begin() + ab);
-    zeilen_.erase(ort, zeilen_.begin() + ende);
-    gemerkte_.clear();
+    zeilen_.erase(ort, zeilen_.begin() + bis);
     zeilen_.insert(zeilen_.begin() + ab + gleiche, std::make_move_iterator(neue.begin() + gleiche),
                    std::make_move_iterator(neue.end()));
-    return {ab, ende - ab, int32_t(neue.size())};
+    for (Merker& merker : gemerkte_)
+        if (merker.Zeile >= ab)
+            merker = {};
+    return {ab, bis - ab, int32_t(neue.size())};
+}
+
+std::optional<Baumzeilen::Ersatz> Baumzeilen::Folge(const Ref<Objekt>& eltern, const IList& kinder,
+                                                    const NotifyCollectionChangedEventArgs& e) {
+    PruefeZugriff();
+    const int32_t oben = eltern ? IndexVon(eltern.get()) : -1;
+    const int32_t tiefe = eltern && oben >= 0 ? zeilen_[oben].Tiefe + 1 : 0;
+    if (!e.Passt() || e.Action == NotifyCollectionChangedAction::Move || (eltern && oben < 0) ||
+        tiefe > MaxTiefe || Count() + e.NewItems.size() > size_t(Deckel) ||
+        (eltern && !IstAufgeklappt(eltern)))
+        return std::nullopt;
+    const int32_t ende = eltern ? Ende(oben) : Count(), anzahl = kinder.Count();
+    const int32_t stelle = std::max(e.NewStartingIndex, e.OldStartingIndex),
+                  danach = stelle + int32_t(e.NewItems.size());
+    auto naechstes = [&](int32_t zeile) { // sibling
+        while (++zeile < ende && zeilen_[zeile].Tiefe > tiefe) {
+        }
+        return zeile;
+    };
+    auto ist = [&](int32_t zeile, int32_t kind) { return zeilen_[zeile].Knoten == kinder.Item(kind); };
+
+    int32_t ab = ende;
+    if (danach < anzahl || !e.OldItems.empty()) {
+        ab = oben + 1;
+        for (int32_t i = 0; i < stelle && ab < ende; i++)
+            ab = naechstes(ab);
+    }
+    int32_t bis = ab;
+    for (const auto& alte : e.OldItems) {
+        if (bis >= ende || zeilen_[bis].Knoten != alte)
+            return std::nullopt;
+        bis = naechstes(bis);
+    }
+    // Those in front and behind must be the ones that the list has there.
+    int32_t davor = ab - 1;
+    while (davor > oben && zeilen_[davor].Tiefe > tiefe)
+        davor--;
+    if ((bis < ende) != (danach < anzahl) || (davor > oben) != (stelle > 0) ||
+        (bis < ende && !ist(bis, danach)) || (davor > oben && !ist(davor, stelle - 1)))
+        return std::nullopt;
+
+    for (int32_t i = ab; i < bis; i++)
+        Vergiss(zeilen_[i].Knoten);
+    std::vector<Zeile> neue;
+    for (const auto& kind : e.NewItems) {
+        if (!kind)
+            return std::nullopt;
+        neue.push_back({kind, tiefe});
+        if (tiefe < MaxTiefe && IstAufgeklappt(kind))
+            Sammle(kind, tiefe, neue);
+    }
+    return Tausche(ab, bis, std::move(neue));
 }
 
 bool Baumzeilen::Stimmt(int32_t index) const {

@@ -66,12 +66,17 @@ public:
     void BaueNeu(const IList& wurzeln);
     /// Reads what is below a node again.
     Ersatz Aktualisiere(const Ref<Objekt>& knoten);
+    /// Does to the rows what was done to the children of an expanded node, or with null to the roots. Nothing
+    /// when that can't be right, and they must be read again.
+    std::optional<Ersatz> Folge(const Ref<Objekt>& eltern, const IList& kinder,
+                                const NotifyCollectionChangedEventArgs& e);
     /// Whether children stand below the row just when its node is expanded. A change of which nobody told
     /// leaves rows that are wrong.
     bool Stimmt(int32_t index) const;
 
     /// The children of an expanded node have changed, on this list's thread.
-    Ereignis<const Ref<Objekt>& /*knoten*/> KinderGeaendert;
+    Ereignis<const Ref<Objekt>& /*knoten*/, const IList& /*kinder*/, const NotifyCollectionChangedEventArgs&>
+        KinderGeaendert;
 
     static constexpr int32_t Deckel = 50'000'000;
     static constexpr int32_t MaxTiefe = 1024;
@@ -83,6 +88,8 @@ private:
     void Sammle(const Ref<Objekt>& knoten, int32_t tiefe, std::vector<Zeile>& ziel);
     bool IstVoll(const std::vector<Zeile>& ziel);
     void Beobachte(const Ref<Objekt>& knoten);
+    void Vergiss(const Ref<Objekt>& knoten);
+    Ersatz Tausche(int32_t ab, int32_t bis, std::vector<Zeile> neue);
 
     std::vector<Zeile> zeilen_;
     struct Merker {

@@ -8,8 +8,8 @@
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/core/eingabe/PointerEventArgs.h"
-#include "ui/core/eingabe/TextEventArgs.h"
 #include "ui/core/eingabe/Schreibrichtung.h"
+#include "ui/core/eingabe/TextEventArgs.h"
 #include "ui/themes/Fluent.h"
 #include "ui/vorlagen/ControlTemplate.h"
 
@@ -59,7 +59,7 @@ void TreeView::Aufbau() {
     ItemsControl::Aufbau();
     Automation().SetRolle(Automation::AutomationRolle::Baum);
     Auswahl.Geaendert += {this, &TreeView::AuswahlGeaendert};
-    zeilen_->KinderGeaendert += {this, &TreeView::Aktualisiere};
+    zeilen_->KinderGeaendert += {this, &TreeView::FolgeKindern};
 }
 
 ControlTemplate* TreeView::StandardVorlage() const {
@@ -93,12 +93,34 @@ void TreeView::ErsetzeZeilen(F&& ersetze) {
     InvalidateArrange();
 }
 
+/// `sonst`: which row is the current one when that has gone.
+void TreeView::FolgeAuswahl(const Baumzeilen::Ersatz& ersatz, int32_t sonst) {
+    const int32_t aktuell = Auswahl.Aktuell();
+    if (ersatz.Weg > 0)
+        Auswahl.Verschiebe(ersatz.Ab, -ersatz.Weg);
+    if (ersatz.Dazu > 0)
+        Auswahl.Verschiebe(ersatz.Ab, ersatz.Dazu);
+    if (aktuell >= ersatz.Ab && aktuell < ersatz.Ab + ersatz.Weg)
+        Auswahl.SetzeAktuell(sonst);
+}
+
+void TreeView::LiesWurzeln() {
+    unstimmige_.clear();
+    zeilen_->BaueNeu(Items());
+    Auswahl.SetzeAktuell(Auswahl.Aktuell()); // -1 beyond the end
+    Auswahl.SetzeAnker(Auswahl.Anker());
+}
+
 void TreeView::BaueNeu() {
+    ErsetzeZeilen([&] { LiesWurzeln(); });
+}
+
+void TreeView::FolgeKindern(const Ref<Objekt>& knoten, const IList& kinder,
+                            const NotifyCollectionChangedEventArgs& e) {
     ErsetzeZeilen([&] {
-        unstimmige_.clear();
-        zeilen_->BaueNeu(Items());
-        Auswahl.SetzeAktuell(Auswahl.Aktuell()); // -1 beyond the end
-        Auswahl.SetzeAnker(Auswahl.Anker());
+        const auto ersatz = zeilen_->Folge(knoten, kinder, e);
+        unstimmige_.erase(knoten);
+        FolgeAuswahl(ersatz ? *ersatz : zeilen_->Aktualisiere(knoten), zeilen_->IndexVon(knoten.get()));
     });
 }
 
@@ -109,11 +131,7 @@ void TreeView::Aktualisiere(const Ref<Objekt>& knoten) {
         return PruefeZugriff();
     ErsetzeZeilen([&] {
         unstimmige_.erase(knoten);
-        const auto ersatz = zeilen_->Aktualisiere(knoten);
-        if (ersatz.Weg > 0)
-            Auswahl.Verschiebe(ersatz.Ab, -ersatz.Weg);
-        if (ersatz.Dazu > 0)
-            Auswahl.Verschiebe(ersatz.Ab, ersatz.Dazu);
+        FolgeAuswahl(zeilen_->Aktualisiere(knoten), zeilen_->IndexVon(knoten.get()));
     });
 }
 
@@ -143,7 +161,12 @@ void TreeView::OnItemsChanged(const NotifyCollectionChangedEventArgs& e) {
         letzteQuelle_ = ItemsSource();
         VergissEigenes();
     }
-    BaueNeu();
+    ErsetzeZeilen([&] {
+        if (const auto ersatz = zeilen_->Folge(nullptr, Items(), e))
+            FolgeAuswahl(*ersatz, std::min(ersatz->Ab, zeilen_->Count() - 1));
+        else
+            LiesWurzeln();
+    });
 }
 
 void TreeView::GleicheAb() {

@@ -97,6 +97,10 @@ private:
 
     void VergissEigenes();
     void BaueNeu();
+    void FolgeKindern(const Ref<Objekt>& knoten, const IList& kinder,
+                      const NotifyCollectionChangedEventArgs& e);
+    void FolgeAuswahl(const Baumzeilen::Ersatz& ersatz, int32_t sonst);
+    void LiesWurzeln();
     void GleicheAb();
     template <typename F>
     void ErsetzeZeilen(F&& ersetze);

@@ -136,6 +136,17 @@ TEST_F(TreeViewTest, LaesstSichUmordnen) {
     ziehe(30, 50); // lib into its own x
     ziehe(10, 70);
     EXPECT_EQ(Zeilen(), "src* .lib ..x ..y ..a b doc");
+    ziehe(110, 18); // b between src and its first child
+    EXPECT_EQ(Zeilen(), "src .b* .lib ..x ..y ..a doc");
+
+    fenster->Druecke({60, 30});
+    fenster->Bewege({60, 35});
+    fenster->Bewege({60, 122});
+    src->Kinder->RemoveAt(0); // which is on its way
+    fenster->Lasse({60, 122});
+    fenster->Bilder();
+    EXPECT_EQ(Zeilen().substr(0, 3), "src");
+    EXPECT_EQ(Zeilen().find(" .b"), std::string::npos);
 }
 
 TEST_F(TreeViewTest, WirdVorgelesen) {

@@ -76,6 +76,11 @@ TreeView::Ablageziel TreeView::Ablagestelle(const Eingabe::DragEventArgs& e,
     }
     const bool danach = r >= hoehe / 2;
     ziel.Oben += danach ? hoehe : 0;
+    if (danach && index + 1 < zeilen_->Count() && zeilen_->An(index + 1).Tiefe > tiefe) {
+        ziel.Einzug += Einrueckung(); // between the row and its first child
+        ziel.Liste = WirdGezogen(index, eintraege) ? nullptr : Kinderliste(knoten);
+        return ziel;
+    }
     ziel.Liste = WirdGezogen(zeilen_->ElternZeile(index), eintraege) ? nullptr : Geschwister(index);
     ziel.Index = ziel.Liste ? Listenziehen::Stelle(*ziel.Liste, knoten) + danach : 0;
     return ziel;
@@ -111,8 +116,9 @@ void TreeView::BeimAblegen(Eingabe::DragEventArgs& e) {
         SetzeAufgeklappt(ziel.Knoten, true);
     Auswahl.Leere();
     for (const auto& eintrag : eintraege->Eintraege)
-        Auswahl.Fuege(eintrag.Element);
-    const Ref<Objekt>& erster = eintraege->Eintraege.front().Element;
+        if (Listenziehen::Stelle(*ziel.Liste, eintrag.Element) >= 0) // others were removed meanwhile
+            Auswahl.Fuege(eintrag.Element);
+    const Ref<Objekt> erster = SelectedItem();
     Auswahl.SetzeAktuell(zeilen_->IndexVon(erster.get()));
     ScrollIntoView(erster);
 }

@@ -31,14 +31,14 @@ public:
     }
 
 private:
-    void KinderGeaendert(IEnumerable&, const NotifyCollectionChangedEventArgs&) { Melde(true); }
+    void KinderGeaendert(IEnumerable&, const NotifyCollectionChangedEventArgs&) { Melde(); }
     void OffenGeaendert() {
         if (gilt_ && !folge_->schreibt_)
-            Melde(false);
+            Melde();
     }
-    void Melde(bool kinder) {
+    void Melde() {
         if (const auto knoten = gilt_ ? knoten_.Hole() : nullptr)
-            folge_->Aktualisiere(knoten, kinder);
+            folge_->Aktualisiere(knoten);
     }
 
     Baumfolge* const folge_; // ends this before it dies
@@ -156,8 +156,8 @@ void Baumfolge::LiesNeu() {
     for (int runde = 0; runde < hoechstens && std::exchange(veraltet_, false); runde++)
         Lesend([&] { neue = LiesZeilen(); });
     veraltet_ = false;
-    zeilen_ = std::move(neue);
-    Melde({});
+    auto alte = std::exchange(zeilen_, std::move(neue));
+    MeldeUmstellung(0, std::move(alte), zeilen_.size());
 }
 
 std::vector<Baumfolge::Zeile> Baumfolge::LiesZeilen() {
@@ -219,44 +219,81 @@ void Baumfolge::Vergiss(const Ref<Objekt>& knoten) {
 
 // Expanding and collapsing -------------------------------------------------------------------------
 
-/// Shows the children below a row, if that is to be.
-void Baumfolge::Zeige(int32_t index) {
-    Zeile& zeile = zeilen_[size_t(index)];
-    if (zeile.Offen || zeile.Stufe == TiefsteStufe)
-        return;
-    Knotenliste pfad{zeile.Knoten};
+/// Reads again what stands below a row.
+void Baumfolge::Erneuere(int32_t index) {
+    const auto [knoten, stufe, warOffen] = An(index);
+    int32_t ende = index + 1;
+    for (; ende < Count() && zeilen_[size_t(ende)].Stufe > stufe; ende++)
+        Vergiss(zeilen_[size_t(ende)].Knoten);
+    Knotenliste pfad{knoten};
     for (int32_t eltern = ElternZeile(index); eltern >= 0; eltern = ElternZeile(eltern))
         pfad.push_back(zeilen_[size_t(eltern)].Knoten);
     std::vector<Zeile> neue;
     Lesend([&] {
-        zeile.Offen = IstOffen(zeile.Knoten) && HatKinder(zeile.Knoten);
-        if (zeile.Offen)
-            for (const auto& kind : Kinder(zeile.Knoten))
+        const bool offen = stufe < TiefsteStufe && IstOffen(knoten) && HatKinder(knoten);
+        zeilen_[size_t(index)].Offen = offen;
+        if (offen)
+            for (const auto& kind : Kinder(knoten))
                 Sammle(kind, pfad, neue);
     });
-    NotifyCollectionChangedEventArgs e{NotifyCollectionChangedAction::Add, {}, index + 1};
-    for (const Zeile& neueZeile : neue)
-        e.NewItems.push_back(neueZeile.Knoten);
-    zeilen_.insert(zeilen_.begin() + index + 1, std::make_move_iterator(neue.begin()),
-                   std::make_move_iterator(neue.end()));
-    if (!e.NewItems.empty())
-        Melde(e);
+    Tausche(index + 1, ende, std::move(neue));
     if (veraltet_)
         LiesNeu();
 }
 
-void Baumfolge::Verberge(int32_t index) {
-    if (!std::exchange(zeilen_[size_t(index)].Offen, false))
-        return;
-    int32_t ende = index + 1;
-    NotifyCollectionChangedEventArgs e{NotifyCollectionChangedAction::Remove, {}, -1, {}, ende};
-    for (; ende < Count() && zeilen_[size_t(ende)].Stufe > zeilen_[size_t(index)].Stufe; ende++)
-        e.OldItems.push_back(zeilen_[size_t(ende)].Knoten);
-    zeilen_.erase(zeilen_.begin() + index + 1, zeilen_.begin() + ende);
-    for (const auto& knoten : e.OldItems)
-        Vergiss(knoten);
-    if (!e.OldItems.empty())
+/// Others take the place of some rows. Those that stay at the beginning and at the end need no word.
+void Baumfolge::Tausche(int32_t ab, int32_t bis, std::vector<Zeile> neue) {
+    umstellung_ = nullptr; // what is still being told of it no longer holds
+    auto gleich = [](const Zeile& a, const Zeile& b) { return a.Knoten == b.Knoten && a.Stufe == b.Stufe; };
+    const auto erste = zeilen_.begin() + ab, letzte = zeilen_.begin() + bis;
+    std::vector<Zeile> alte(std::make_move_iterator(erste), std::make_move_iterator(letzte));
+    const auto vorn =
+        std::mismatch(alte.begin(), alte.end(), neue.begin(), neue.end(), gleich).first - alte.begin();
+    const auto hinten =
+        std::mismatch(alte.rbegin(), alte.rend() - vorn, neue.rbegin(), neue.rend() - vorn, gleich).first -
+        alte.rbegin();
+    NotifyCollectionChangedEventArgs e;
+    for (auto i = neue.begin() + vorn; i != neue.end() - hinten; i++)
+        e.NewItems.push_back(i->Knoten);
+    for (auto i = alte.begin() + vorn; i != alte.end() - hinten; i++)
+        e.OldItems.push_back(i->Knoten);
+    const size_t anzahl = neue.size();
+    zeilen_.insert(zeilen_.erase(erste, letzte), std::make_move_iterator(neue.begin()),
+                   std::make_move_iterator(neue.end()));
+    if (!e.NewItems.empty() && !e.OldItems.empty())
+        return MeldeUmstellung(ab, std::move(alte), anzahl);
+    if (!e.NewItems.empty()) {
+        e.Action = NotifyCollectionChangedAction::Add;
+        e.NewStartingIndex = ab + int32_t(vorn);
         Melde(e);
+    } else if (!e.OldItems.empty()) {
+        e.Action = NotifyCollectionChangedAction::Remove;
+        e.OldStartingIndex = ab + int32_t(vorn);
+        Melde(e);
+    }
+}
+
+void Baumfolge::MeldeUmstellung(int32_t ab, std::vector<Zeile> alte, size_t neue) {
+    umstellung_ = std::make_shared<Umstellung>(Umstellung{ab, std::move(alte), neue});
+    Endlich([&] { Melde({}); }, [&] { umstellung_ = nullptr; });
+}
+
+Zeilenverbleib Baumfolge::Verbleib() const {
+    if (!umstellung_)
+        return {};
+    std::unordered_map<const Objekt*, int32_t> orte;
+    for (int32_t i = umstellung_->Ab; i < std::min(umstellung_->Ab + int32_t(umstellung_->Neue), Count());
+         i++)
+        orte.emplace(zeilen_[size_t(i)].Knoten.get(), i);
+    return [umstellung = umstellung_, orte = std::move(orte)](int32_t vorher) {
+        const auto& [ab, alte, neue] = *umstellung;
+        if (vorher < ab)
+            return vorher;
+        if (size_t(vorher - ab) >= alte.size())
+            return vorher + int32_t(neue) - int32_t(alte.size());
+        const auto ort = orte.find(alte[size_t(vorher - ab)].Knoten.get());
+        return ort == orte.end() ? -1 : ort->second;
+    };
 }
 
 /// From the bottom up, as rows below may come and go. The row itself is shown anew, too.
@@ -275,28 +312,21 @@ void Baumfolge::FuerZeilenVon(const Ref<Objekt>& knoten, F&& schritt) {
     }
 }
 
-/// The children of a node have changed, or only whether they are shown.
-void Baumfolge::Aktualisiere(const Ref<Objekt>& knoten, bool kinder) {
-    const bool zu = kinder || !IstOffen(knoten);
-    FuerZeilenVon(knoten, [&](int32_t index) {
-        if (zu)
-            Verberge(index);
-        if (index < Count() && zeilen_[size_t(index)].Knoten == knoten)
-            Zeige(index);
-    });
+/// The children of a node have changed, or whether they are shown.
+void Baumfolge::Aktualisiere(const Ref<Objekt>& knoten) {
+    FuerZeilenVon(knoten, [&](int32_t index) { Erneuere(index); });
 }
 
 void Baumfolge::Klappe(const Ref<Objekt>& knoten, bool offen) {
     PruefeZugriff();
     SetzeOffen(knoten, offen);
-    Aktualisiere(knoten, false);
+    Aktualisiere(knoten);
 }
 
 void Baumfolge::KlappeGanzAuf(const Ref<Objekt>& knoten) {
     PruefeZugriff();
-    FuerZeilenVon(knoten, [&](int32_t index) { Verberge(index); });
     OeffneAlle(knoten);
-    Aktualisiere(knoten, false);
+    Aktualisiere(knoten);
 }
 
 void Baumfolge::OeffneAlle(const Ref<Objekt>& knoten) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ui/controls/baeume/Baumdaten.h"
+#include "ui/controls/tabellendaten/Zeilenquelle.h"
 
 #include <unordered_map>
 #include <unordered_set>
@@ -9,7 +10,7 @@ namespace Tervan::UI::Controls {
 
 /// The rows of a tree table: the roots, and below each expanded node its children. It watches the nodes that
 /// it shows, and tells of each change once. A node may stand in several places.
-class Baumfolge final : public IList {
+class Baumfolge final : public IList, public IUmstellbar {
     TERVAN_KLASSE(Baumfolge, IList, u"Tervan.UI.Controls")
 
 public:
@@ -28,6 +29,8 @@ public:
     const Zeile& An(int32_t index) const;
     /// The row of the parent, or -1.
     int32_t ElternZeile(int32_t index) const;
+    /// By identity; of a node that stands in several places, the first one counts.
+    Zeilenverbleib Verbleib() const override;
 
     // The data. What fails is reported once for each node, and counts as nothing there.
 
@@ -64,17 +67,24 @@ private:
     void Lesend(F&& schritt);
     std::vector<Zeile> LiesZeilen();
     void Sammle(const Ref<Objekt>& knoten, Knotenliste& pfad, std::vector<Zeile>& ziel);
-    void Zeige(int32_t index);
-    void Verberge(int32_t index);
+    void Erneuere(int32_t index);
+    void Tausche(int32_t ab, int32_t bis, std::vector<Zeile> neue);
+    void MeldeUmstellung(int32_t ab, std::vector<Zeile> alte, size_t neue);
     template <typename F>
     void FuerZeilenVon(const Ref<Objekt>& knoten, F&& schritt);
-    void Aktualisiere(const Ref<Objekt>& knoten, bool kinder);
+    void Aktualisiere(const Ref<Objekt>& knoten);
     void WurzelnGeaendert(IEnumerable& wurzeln, const NotifyCollectionChangedEventArgs& e);
 
     void Beobachte(const Ref<Objekt>& knoten);
     void Vergiss(const Ref<Objekt>& knoten);
 
     std::vector<Zeile> zeilen_;
+    struct Umstellung { // while it is told
+        int32_t Ab;
+        std::vector<Zeile> Alte;
+        size_t Neue;
+    };
+    std::shared_ptr<const Umstellung> umstellung_;
     Ref<IEnumerable> wurzeln_;
     std::unordered_set<Ref<Objekt>> offene_;            // of which the data don't know that
     mutable std::unordered_set<Ref<Objekt>> gemeldete_; // whose failures are known

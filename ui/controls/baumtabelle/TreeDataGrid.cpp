@@ -111,7 +111,7 @@ int32_t TreeDataGrid::GetLevel(const Ref<Objekt>& knoten) const {
 
 int32_t TreeDataGrid::OrtInFolge(int32_t zeile) const {
     if (const auto* sicht = Ansicht.Sicht())
-        return sicht->Bilde(sicht->Positionen(), zeile);
+        return sicht->Basisort(zeile);
     return zeile < folge_->Count() ? zeile : -1;
 }
 
@@ -218,7 +218,7 @@ bool TreeDataGrid::Taste(Key taste, int32_t ort) {
 /// False when there is no such row, or none to be seen.
 bool TreeDataGrid::Waehle(int32_t ort) {
     const auto* sicht = Ansicht.Sicht();
-    const int32_t zeile = sicht ? sicht->Bilde(sicht->Umkehrung(), ort) : ort;
+    const int32_t zeile = sicht ? sicht->Position(ort) : ort;
     if (zeile < 0 || zeile >= ZaehleZeilen())
         return false;
     SetSelectedIndex(zeile);

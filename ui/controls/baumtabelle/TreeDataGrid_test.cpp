@@ -181,6 +181,26 @@ protected:
     Hosts::Probefenster fenster{probe.Grid, 300, 220};
 };
 
+TEST_F(TreeDataGridFenster, DieAuswahlBleibtBeiIhremKnoten) {
+    probe.Grid->ExpandSubtree(a);
+    EXPECT_EQ(probe.Zeilen(), "Z A .C .B ..X");
+    probe.Grid->SetSelectedIndex(3);
+    auto gewaehlter = [&] {
+        const Ref<Objekt> knoten = probe.Grid->ZeileBei(probe.Grid->SelectedIndex());
+        return knoten ? NachUtf8(knoten->ToString()) + " in " + probe.Zeilen() : "-";
+    };
+    probe.Wurzeln->Insert(0, K(u"D"));
+    EXPECT_EQ(gewaehlter(), "B in D Z A .C .B ..X");
+    a->Kinder->Insert(0, K(u"E"));
+    a->Kinder->Move(2, 0);
+    EXPECT_EQ(gewaehlter(), "B in D Z A .B ..X .E .C");
+    probe.Grid->Ansicht.KopfGeklickt(*baumspalte, false);
+    EXPECT_EQ(gewaehlter(), "B in A .B ..X .C .E D Z");
+    baumspalte->SetFilterText(u"b");
+    probe.Wurzeln->Insert(0, K(u"Bb"));
+    EXPECT_EQ(gewaehlter(), "B in A .B ..X .C .E Bb D Z");
+}
+
 TEST_F(TreeDataGridFenster, DieTastaturKlapptUndWandert) {
     fenster->Klicke({60, 80}); // A
     EXPECT_EQ(probe.Grid->SelectedIndex(), 1);

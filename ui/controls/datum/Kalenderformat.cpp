@@ -4,6 +4,7 @@
 #include "basis/text/Unicode.h"
 #include "basis/zahlen/Zahl.h"
 #include "ui/core/Anwendung.h"
+#include "ui/core/Dispatcher.h"
 #include "ui/text/Standardtexte.h"
 
 #include <mutex>
@@ -332,6 +333,7 @@ namespace {
 struct Folgender {
     Schwach<Objekt> Wer;
     Rueckruf<> Ruf;
+    Schwach<Dispatcher> Faden; // to which it belongs
 };
 
 /// Forgets who is gone: controls come by the thousand, and languages seldom change.
@@ -356,9 +358,15 @@ private:
             std::lock_guard sperre(sperre_);
             stand = alle_;
         }
-        for (const Folgender& folgender : stand)
-            if (const auto lebt = folgender.Wer.Hole())
+        for (const Folgender& folgender : stand) {
+            const auto lebt = folgender.Wer.Hole();
+            const auto faden = folgender.Faden.Hole();
+            if (lebt && faden && faden != Dispatcher::Aktuell())
+                Anwendung::Versuche(
+                    [&] { faden->Post(DispatcherPrioritaet::Normal, [ruf = folgender.Ruf] { ruf(); }); });
+            else if (lebt)
                 Anwendung::Versuche([&] { folgender.Ruf(); });
+        }
     }
 
     std::mutex sperre_;
@@ -370,7 +378,7 @@ private:
 
 void Kalenderformat::Folge(Objekt& wer, Rueckruf<> ruf) {
     static Folgende folgende;
-    folgende.Nimm({Schwach<Objekt>(&wer), std::move(ruf)});
+    folgende.Nimm({Schwach<Objekt>(&wer), std::move(ruf), Schwach<Dispatcher>(Dispatcher::Aktuell())});
 }
 
 } // namespace Tervan::UI::Controls

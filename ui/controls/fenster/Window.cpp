@@ -116,6 +116,8 @@ void Window::Show(Ref<Hosts::ITervanHost> host) {
         dienst = Als<Dienste::IDruckdienst>(druckdienst_);
     }
     host_ = std::move(host);
+    host_->DarstellungGeaendert += {this, &Window::FolgeSystem};
+    FolgeSystem(host_->SystemDarstellung());
     fenster_ = fenster;
     fenster->Geaendert += {this, &Window::BeiAenderung};
     fenster->SchliessenAngefragt += {this, &Window::BeiAnfrage};
@@ -132,6 +134,10 @@ void Window::Show(Ref<Hosts::ITervanHost> host) {
     fenster->Zeige();
     if (bindung_)
         UebernimmLage();
+}
+
+void Window::FolgeSystem(const Hosts::SystemDarstellung& system) {
+    bindung_->Fensterwurzel().SetValue(Animation::Bewegung::ReduziertProperty, system.BewegungReduziert);
 }
 
 /// What changes inside comes from the host and is not sent back to it.
@@ -287,7 +293,8 @@ void Window::Beende() {
         fenster->SchliessenAngefragt -= {this, &Window::BeiAnfrage};
     }
     bindung_ = nullptr;
-    host_ = nullptr;
+    if (const Ref<Hosts::ITervanHost> host = std::exchange(host_, nullptr))
+        host->DarstellungGeaendert -= {this, &Window::FolgeSystem};
     Endlich(
         [&] {
             SetIsActive(false);

@@ -108,11 +108,13 @@ protected:
 
     void Aufbau() override;
     ControlTemplate* StandardVorlage() const override;
+    bool IstNamensbereich() const override { return true; }
 
 private:
     static void RichteKlasseEin();
     static Ref<UI::Style> Aussehen();
 
+    void FolgeSystem(const Hosts::SystemDarstellung& system);
     void BeiAenderung(const Hosts::FensterAenderung& aenderung);
     void SchliesseKlappen();
     void BeiAnfrage(CancelEventArgs& frage);
@@ -159,6 +161,9 @@ private:
 /// A composed view: takes no focus itself, the controls in it do.
 class UserControl : public ContentControl {
     TERVAN_KLASSE(UserControl, ContentControl, u"Tervan.UI.Controls")
+
+protected:
+    bool IstNamensbereich() const override { return true; }
 
 private:
     static void RichteKlasseEin();

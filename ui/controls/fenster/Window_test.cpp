@@ -3,6 +3,7 @@
 #include "basis/proben/Testfehler.h"
 #include "ui/controls/fenster/TervanApp.h"
 #include "ui/controls/knoepfe/Button.h"
+#include "ui/core/animation/Animator.h"
 #include "ui/core/eingabe/Befehl.h"
 #include "ui/core/eingabe/InputBinding.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
@@ -56,6 +57,10 @@ TEST_F(WindowTest, FensterUndHostHaltenSichAufDemLaufenden) {
         EXPECT_EQ((Size{fenster->ActualWidth(), fenster->ActualHeight()}), soll) << "the content fills it";
         EXPECT_EQ(bild.Flaeche()->Breite(), soll.Width);
     }
+    EXPECT_FALSE(Animation::Bewegung::GetReduziert(*fenster));
+    host->Aussehen.BewegungReduziert = true;
+    host->DarstellungGeaendert(host->Aussehen);
+    EXPECT_TRUE(Animation::Bewegung::GetReduziert(*fenster));
     bild.SetzeLage({2'000'000, 5});
     bild.SetzeLage({2'000'000, 5});
     EXPECT_EQ(fenster->Left(), 1'000'000);

@@ -7,7 +7,8 @@
 #include "ui/themes/Vorlagenteile.h"
 #include "ui/vorlagen/Border.h"
 #include "ui/vorlagen/ControlTemplate.h"
-#include "ui/vorlagen/FluentGlyphe.h"
+#include "ui/vorlagen/PathIcon.h"
+#include "ui/vorlagen/Symbole.h"
 
 namespace Tervan::UI::Controls {
 
@@ -31,17 +32,16 @@ CornerRadius Inhaltsecken(const Expander& e) {
 }
 
 Ref<UIElement> Kopfzeile(VorlagenKontext& kontext) {
-    auto pfeil = Neu<FluentGlyphe>();
-    pfeil->SetWidth(12);
-    pfeil->SetHeight(12);
+    auto pfeil = PathIcon::Mit(nullptr, 12);
     pfeil->SetMargin({16, 0, 0, 0});
     pfeil->SetVerticalAlignment(VerticalAlignment::Center);
     DockPanel::SetDock(*pfeil, Dock::Right);
-    kontext.Binde(*pfeil, FluentGlyphe::FormProperty, [](const Expander& e) {
-        return e.IsExpanded() == NachOben(e) ? GlyphenForm::PfeilUnten : GlyphenForm::PfeilOben;
+    kontext.Binde(*pfeil, PathIcon::DataProperty, [](const Expander& e) {
+        return e.IsExpanded() == NachOben(e) ? Symbole::ChevronUnten() : Symbole::ChevronOben();
     });
-    kontext.Binde(*pfeil, FluentGlyphe::FuellungProperty,
-                  [](const Control& c) { return Suche(c, Farben::TextSekundaer); });
+    kontext.Binde(*pfeil, TextElement::ForegroundProperty, [](const Control& c) {
+        return Suche(c, c.IsEnabled() ? Farben::TextSekundaer : Farben::TextAus);
+    });
 
     auto kopf = HeaderedContentControl::Kopfdarsteller(kontext);
     kopf->SetValue(FrameworkElement::VerticalAlignmentProperty, VerticalAlignment::Center);

@@ -26,6 +26,7 @@ TERVAN_DEFINIERE(
 
 void Calendar::RichteKlasseEin() {
     Themes::Fluent::Gestalte<Aussehen>(Klasse());
+    IsTabStopProperty.OverrideMetadata(Klasse(), false); // one of its days is
     PreviewKeyDownEvent.RegisterClassHandler(Klasse(), &Calendar::BeiTaste);
     PreviewPointerPressedEvent.RegisterClassHandler(Klasse(), &Calendar::Gedrueckt);
     PointerMovedEvent.RegisterClassHandler(Klasse(), &Calendar::Bewegt);
@@ -226,6 +227,8 @@ void Calendar::GibFokus() {
 }
 
 void Calendar::BeimFokus(RoutedEventArgs& e) {
+    if (e.Source == this)
+        return GibFokus();
     if (auto* tag = Als<CalendarDayButton>(e.Source); tag && tag->Datum() && *tag->Datum() != fokustag_) {
         fokustag_ = *tag->Datum();
         StelleFokusziel();

@@ -85,7 +85,9 @@ Ref<Border> Schicht(Thickness abstand) {
 
 // Days --------------------------------------------------------------------------------------------
 
-bool IstVoll(const CalendarDayButton& tag) { return tag.IsToday() && Suche<bool>(tag, HeuteGefuellt, true); }
+bool IstVoll(const CalendarDayButton& tag) {
+    return tag.IsToday() && tag.IsEnabled() && Suche<bool>(tag, HeuteGefuellt, true);
+}
 
 /// The days of a range lie side by side without a gap.
 bool IstBand(const CalendarDayButton& tag) {
@@ -112,7 +114,7 @@ Pinsel Tagschrift(const CalendarDayButton& tag) {
 Pinsel Tagring(const CalendarDayButton& tag) {
     if (tag.IsSelected())
         return Suche(tag, IstVoll(tag) ? HeuteRand : AuswahlRand);
-    return tag.IsToday() && !IstVoll(tag) ? Suche(tag, HeuteRand) : nullptr;
+    return tag.IsToday() && !Suche<bool>(tag, HeuteGefuellt, true) ? Suche(tag, HeuteRand) : nullptr;
 }
 
 bool IstFett(const CalendarDayButton& tag) {
@@ -220,6 +222,9 @@ Ref<UIElement> Kopfknopf(Kalenderknopf&, VorlagenKontext& kontext) {
     auto inhalt = ContentControl::Darsteller(kontext);
     kontext.Binde(*inhalt, TextElement::ForegroundProperty, [](const Control& knopf) {
         return Suche(knopf, knopf.IsEnabled() ? TitelText : GesperrtText);
+    });
+    kontext.Binde(*inhalt, Visual::OpacityProperty, [](const Kalenderknopf& knopf) {
+        return knopf.IsEnabled() || knopf.Art > Knopfart::Vor ? 1 : 0.4; // arrows have a colour of their own
     });
     flaeche->SetChild(inhalt);
     auto wurzel = Neu<Layout::Panel>();

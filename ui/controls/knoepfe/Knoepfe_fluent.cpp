@@ -64,22 +64,27 @@ Pinsel Schrift(const ButtonBase& knopf) {
     return eigene ? eigene : Suche(knopf, Farben::TextSekundaer);
 }
 
-Pinsel Textfarbe(const ButtonBase& knopf) {
-    if (!knopf.IsEnabled())
-        return Suche(knopf, Farben::TextAus);
-    return knopf.HasLocalValue(TextElement::ForegroundProperty) ? Pinsel(TextElement::GetForeground(knopf))
-                                                                : Suche(knopf, Farben::Akzent);
-}
-
-/// A breath of the text's colour.
-Pinsel Textflaeche(const ButtonBase& knopf) {
-    const auto zustand = knopf.Bedienzustand();
-    const Pinsel text = zustand == Ueber || zustand == Gedrueckt ? Textfarbe(knopf) : nullptr;
-    const auto* farbe = Als<Media::SolidColorBrush>(text.get());
+/// A breath of a colour.
+Pinsel Hauch(const Pinsel& pinsel, uint8_t alpha) {
+    const auto* farbe = Als<Media::SolidColorBrush>(pinsel.get());
     if (!farbe)
         return nullptr;
     const auto [a, r, g, b] = farbe->Color();
-    return Neu<Media::SolidColorBrush>(Media::Color{uint8_t(zustand == Ueber ? 20 : 31), r, g, b});
+    return Neu<Media::SolidColorBrush>(Media::Color{alpha, r, g, b});
+}
+
+Pinsel Textfarbe(const ButtonBase& knopf) {
+    if (!knopf.HasLocalValue(TextElement::ForegroundProperty))
+        return Suche(knopf, knopf.IsEnabled() ? Farben::Akzent : Farben::TextAus);
+    const Pinsel eigene = TextElement::GetForeground(knopf);
+    return knopf.IsEnabled() ? eigene : Hauch(eigene, 93);
+}
+
+Pinsel Textflaeche(const ButtonBase& knopf) {
+    const auto zustand = knopf.Bedienzustand();
+    return zustand == Ueber       ? Hauch(Textfarbe(knopf), 20)
+           : zustand == Gedrueckt ? Hauch(Textfarbe(knopf), 31)
+                                  : nullptr;
 }
 
 Ref<UIElement> Textknopf(ButtonBase&, VorlagenKontext& kontext) {

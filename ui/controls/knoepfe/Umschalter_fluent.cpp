@@ -1,6 +1,6 @@
 #include "ui/controls/knoepfe/RadioButton.h"
+#include "ui/layout/DockPanel.h"
 #include "ui/layout/Grid.h"
-#include "ui/layout/StackPanel.h"
 #include "ui/text/TextElement.h"
 #include "ui/themes/Fluent.h"
 #include "ui/themes/Vorlagenteile.h"
@@ -33,8 +33,8 @@ Pinsel Marke(const ToggleButton& knopf) {
 /// What is switched, and the content beside it.
 Ref<UIElement> MitBeschriftung(VorlagenKontext& kontext, const Ref<UIElement>& schalter,
                                const Ref<UIElement>& inhalt) {
-    auto zeile = Neu<Layout::StackPanel>();
-    zeile->SetOrientation(Layout::Orientation::Horizontal);
+    auto zeile = Neu<Layout::DockPanel>(); // a text that is too long ends where the control does
+    Layout::DockPanel::SetDock(*schalter, Layout::Dock::Left);
     zeile->FuegeHinzu(schalter);
     zeile->FuegeHinzu(inhalt);
     kontext.Binde(*zeile, FrameworkElement::MarginProperty, [](const ToggleButton& knopf) {

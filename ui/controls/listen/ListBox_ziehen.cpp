@@ -91,8 +91,9 @@ void ListBox::BeimAblegen(Eingabe::DragEventArgs& e) {
     e.Handled = true;
     Auswahl.Leere();
     for (const auto& eintrag : eintraege->Eintraege)
-        Auswahl.Fuege(eintrag.Element);
-    Auswahl.SetzeAktuell(IndexInAnzeige(eintraege->Eintraege.front().Element));
+        if (IndexInAnzeige(eintrag.Element) >= 0) // others were removed meanwhile
+            Auswahl.Fuege(eintrag.Element);
+    Auswahl.SetzeAktuell(IndexInAnzeige(Auswahl.Erstes()));
     BringIndexIntoView(Auswahl.Aktuell());
 }
 

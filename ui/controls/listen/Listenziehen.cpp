@@ -37,11 +37,16 @@ int32_t Listenziehen::Stelle(const IList& liste, const Ref<Objekt>& element) {
     return liste.IndexOf(element);
 }
 
+/// What was removed from its list meanwhile stays away.
 bool Listenziehen::Lege(IList& ziel, int32_t index, const ListenEintraege& eintraege, bool verschieben) {
+    std::vector<Ref<Objekt>> gelegte;
     std::vector<std::function<void()>> zurueck;
     auto lege = [&] {
         for (const auto& [element, herkunft] : eintraege.Eintraege) {
             const int32_t stelle = verschieben && herkunft ? Stelle(*herkunft, element) : -1;
+            if (stelle < 0 && verschieben && herkunft)
+                continue;
+            gelegte.push_back(element);
             if (stelle < 0)
                 continue;
             const Ref<Objekt> entnommen = herkunft->Item(stelle);
@@ -51,13 +56,13 @@ bool Listenziehen::Lege(IList& ziel, int32_t index, const ListenEintraege& eintr
                 index--;
         }
         int32_t ort = std::clamp(index, 0, ziel.Count());
-        for (const auto& eintrag : eintraege.Eintraege) {
-            ziel.Insert(ort, eintrag.Element);
+        for (const auto& element : gelegte) {
+            ziel.Insert(ort, element);
             zurueck.push_back([&ziel, ort] { ziel.RemoveAt(ort); });
             ort++;
         }
     };
-    return Anwendung::Versuche([&] {
+    const bool gelungen = Anwendung::Versuche([&] {
         try {
             lege();
         } catch (...) {
@@ -68,6 +73,7 @@ bool Listenziehen::Lege(IList& ziel, int32_t index, const ListenEintraege& eintr
             throw;
         }
     });
+    return gelungen && !gelegte.empty();
 }
 
 bool Ziehbeginn::Ueberschritten(Point ort) {

@@ -9,8 +9,6 @@
 #include "ui/layout/DockPanel.h"
 #include "ui/vorlagen/ControlTemplate.h"
 
-#include <unordered_map>
-
 namespace Tervan::UI::Controls {
 
 using Eingabe::Key;
@@ -96,32 +94,53 @@ void ListViewItem::Zeige(ViewBase* ansicht, Objekt* element) {
 
 IList& ListView::Anzeige() const { return gruppierte_ ? *gruppierte_ : Items(); }
 
+void ListViewGruppe::SetzeAnzahl(int32_t anzahl) {
+    Anzahl = anzahl;
+    Text = Formatiere(u"{0} ({1})", WertText(Schluessel), anzahl);
+}
+
+Ref<Objekt> ListView::GruppeVon(const Ref<Objekt>& element) const {
+    return Anwendung::Versuche([&] { return GroupBy()->Lies(element.get()); }, nullptr);
+}
+
 void ListView::Gruppiere() {
     gruppen_.clear();
-    const Ref<Elementwert> schluessel = GroupBy();
+    gruppenorte_.clear();
     gruppierte_ = nullptr;
-    if (!schluessel)
+    if (!GroupBy())
         return;
-    std::vector<std::pair<Ref<Objekt>, std::vector<Ref<Objekt>>>> gruppen;
-    std::unordered_map<Ref<Objekt>, size_t, WertHash, WertGleich> orte;
+    std::vector<std::vector<Ref<Objekt>>> elemente;
     for (int32_t i = 0; i < Items().Count(); i++) {
-        const Ref<Objekt> element = Items().Item(i);
-        const Ref<Objekt> gruppe =
-            Anwendung::Versuche([&] { return schluessel->Lies(element.get()); }, nullptr);
-        const auto [ort, neu] = orte.try_emplace(gruppe, gruppen.size());
-        if (neu)
-            gruppen.emplace_back(gruppe, std::vector<Ref<Objekt>>());
-        gruppen[ort->second].second.push_back(element);
+        const Ref<Objekt> element = Items().Item(i), schluessel = GruppeVon(element);
+        const auto [ort, neu] = gruppenorte_.try_emplace(schluessel, gruppen_.size());
+        if (neu) {
+            gruppen_.push_back({schluessel});
+            elemente.emplace_back();
+        }
+        elemente[ort->second].push_back(element);
     }
-    auto gruppierte = Neu<ObservableCollection>();
-    for (const auto& [gruppe, elemente] : gruppen) {
-        const auto anzahl = int32_t(elemente.size());
-        gruppen_.push_back(
-            {gruppe, Formatiere(u"{0} ({1})", WertText(gruppe), anzahl), gruppierte->Count(), anzahl});
-        for (const auto& element : elemente)
-            gruppierte->Add(element);
+    gruppierte_ = Neu<ObservableCollection>();
+    for (size_t i = 0; i < gruppen_.size(); i++) {
+        gruppen_[i].Start = gruppierte_->Count();
+        gruppen_[i].SetzeAnzahl(int32_t(elemente[i].size()));
+        for (const auto& element : elemente[i])
+            gruppierte_->Add(element);
     }
-    gruppierte_ = gruppierte;
+}
+
+/// The last one of all items joins its group. Answers where it is displayed.
+int32_t ListView::ReiheEin(const Ref<Objekt>& element) {
+    const Ref<Objekt> schluessel = GruppeVon(element);
+    const auto [ort, neu] = gruppenorte_.try_emplace(schluessel, gruppen_.size());
+    if (neu)
+        gruppen_.push_back({schluessel, u"", gruppierte_->Count()});
+    ListViewGruppe& gruppe = gruppen_[ort->second];
+    const int32_t index = gruppe.Start + gruppe.Anzahl;
+    gruppe.SetzeAnzahl(gruppe.Anzahl + 1);
+    for (size_t i = ort->second + 1; i < gruppen_.size(); i++)
+        gruppen_[i].Start++;
+    gruppierte_->Insert(index, element);
+    return index;
 }
 
 void ListView::GruppierungGeaendert() {
@@ -133,6 +152,12 @@ void ListView::GruppierungGeaendert() {
 void ListView::OnItemsChanged(const NotifyCollectionChangedEventArgs& e) {
     if (!GroupBy())
         return ListBox::OnItemsChanged(e);
+    if (gruppierte_ && e.Action == NotifyCollectionChangedAction::Add && e.NewItems.size() == 1 &&
+        e.NewStartingIndex == Items().Count() - 1 && gruppierte_->Count() == e.NewStartingIndex) {
+        const NotifyCollectionChangedEventArgs hier{e.Action, e.NewItems, ReiheEin(e.NewItems[0])};
+        MeldeAnzeigeGeaendert(hier);
+        return ListBox::OnItemsChanged(hier);
+    }
     // The focus stays with its item, wherever the groups put that now.
     const int32_t vorher = Auswahl.Aktuell();
     const Ref<Objekt> aktuell = vorher >= 0 && vorher < AnzeigeAnzahl() ? LiesElement(vorher) : nullptr;

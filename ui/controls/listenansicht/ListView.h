@@ -4,6 +4,7 @@
 #include "ui/controls/listenansicht/Elementwert.h"
 #include "ui/controls/listenansicht/ViewBase.h"
 
+#include <unordered_map>
 #include <unordered_set>
 
 namespace Tervan::UI::Controls {
@@ -18,6 +19,8 @@ struct ListViewGruppe {
     std::u16string Text;
     int32_t Start = 0, Anzahl = 0; // among the displayed items
     TERVAN_VERBUND(ListViewGruppe, Schluessel, Text, Start, Anzahl)
+    /// The header tells it, too.
+    void SetzeAnzahl(int32_t anzahl);
 };
 
 class ListViewItem : public ListBoxItem {
@@ -65,10 +68,13 @@ private:
     void AnsichtGewechselt(ViewBase* alt, ViewBase* neu);
     void GruppierungGeaendert();
     void Gruppiere();
+    Ref<Objekt> GruppeVon(const Ref<Objekt>& element) const;
+    int32_t ReiheEin(const Ref<Objekt>& element);
 
     std::vector<ListViewGruppe> gruppen_;
-    std::unordered_set<Ref<Objekt>, WertHash, WertGleich> zugeklappt_; // keys
-    Ref<IList> gruppierte_;                                            // the items, group by group
+    std::unordered_map<Ref<Objekt>, size_t, WertHash, WertGleich> gruppenorte_; // by key
+    std::unordered_set<Ref<Objekt>, WertHash, WertGleich> zugeklappt_;          // keys
+    Ref<ObservableCollection> gruppierte_;                                      // the items, group by group
     Ref<GridViewHeaderRowPresenter> kopf_;
 };
 

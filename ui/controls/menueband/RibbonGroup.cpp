@@ -227,7 +227,9 @@ void RibbonGroup::OrdneSpalten() const {
         const double breite = Breite(spalte), hoehe = Zeilenhoehe(spalte);
         double y = 0;
         for (UIElement* teil : spalte) {
-            teil->Arrange({x, y, breite, hoehe});
+            const double eigene =
+                Als<IRibbonteil>(teil) ? hoehe : std::min(hoehe, teil->DesiredSize().Height);
+            teil->Arrange({x, y + (hoehe - eigene) / 2, breite, eigene});
             y += hoehe;
         }
         x += breite + Luecke;

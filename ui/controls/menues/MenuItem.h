@@ -112,7 +112,7 @@ private:
     void BeiText(Eingabe::TextInputEventArgs& e);
     void BeimDruck(Eingabe::PointerEventArgs& e);
     void BeimLoslassen(Eingabe::PointerEventArgs& e);
-    void BeimBetreten(Eingabe::PointerEventArgs& e);
+    void BeiBewegung(Eingabe::PointerEventArgs& e);
     bool IstGetroffen(const Eingabe::PointerEventArgs& e) const;
 
     Befehle::Befehlswache befehl_;

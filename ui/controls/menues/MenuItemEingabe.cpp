@@ -20,7 +20,7 @@ void MenuItem::RichteKlasseEin() {
     TextInputEvent.RegisterClassHandler(Klasse(), &MenuItem::BeiText);
     PointerPressedEvent.RegisterClassHandler(Klasse(), &MenuItem::BeimDruck);
     PointerReleasedEvent.RegisterClassHandler(Klasse(), &MenuItem::BeimLoslassen);
-    PointerEnteredEvent.RegisterClassHandler(Klasse(), &MenuItem::BeimBetreten);
+    PointerMovedEvent.RegisterClassHandler(Klasse(), &MenuItem::BeiBewegung);
     GotFocusEvent.RegisterClassHandler(Klasse(), [](MenuItem& eintrag, RoutedEventArgs& e) {
         if (e.Source == &eintrag)
             eintrag.BringIntoView(); // long menus scroll
@@ -161,10 +161,11 @@ void MenuItem::BeimLoslassen(Eingabe::PointerEventArgs& e) {
         OnClick();
 }
 
-void MenuItem::BeimBetreten(Eingabe::PointerEventArgs& e) {
+/// Not with PointerEntered: an entry may come under a pointer that rests, while the keys lead through the
+/// menu.
+void MenuItem::BeiBewegung(Eingabe::PointerEventArgs&) {
     const ItemsControl* besitzer = Besitzer();
-    // Where a press is the first sign of a pointer, as on a touch screen, the press alone counts.
-    if (!IsEnabled() || !besitzer || e.GeaenderteTaste != ZeigerTasten::Keine)
+    if (!IsEnabled() || !besitzer)
         return;
     const Menuefolge geschwister(*besitzer);
     if (IstInLeiste() && !geschwister.HatOffenes())

@@ -114,7 +114,7 @@ protected:
                 halt->FuehreAus(*ziel);
         };
         zeile->AddHandler(PointerPressedEvent, {this, &Liste::Gedrueckt});
-        zeile->AddHandler(PointerEnteredEvent, {this, &Liste::Betreten});
+        zeile->AddHandler(PointerMovedEvent, {this, &Liste::Ueberfahren});
         return zeile;
     }
     void PrepareContainerForItemOverride(UIElement& container, Objekt* item) override {
@@ -178,7 +178,7 @@ private:
         e.Handled = true;
         FuehreAus(zeile);
     }
-    void Betreten(UIElement& zeile, Eingabe::PointerEventArgs&) {
+    void Ueberfahren(UIElement& zeile, Eingabe::PointerEventArgs&) {
         if (const Ref<CommandPalette> palette = palette_.Hole())
             palette->SetSelectedIndex(IndexVon(zeile));
     }

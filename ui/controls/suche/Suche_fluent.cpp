@@ -67,8 +67,9 @@ Ref<UIElement> Lupe(VorlagenKontext& kontext) {
     auto lupe = kontext.Teil(u"PART_Suchsymbol", PathIcon::Mit(Symbole::Suche(), 14));
     lupe->SetVerticalAlignment(VerticalAlignment::Center);
     lupe->SetIsHitTestVisible(false);
-    kontext.Binde(*lupe, TextElement::ForegroundProperty,
-                  [](const SearchBox& box) { return Suche(box, SuchsymbolFarbe); });
+    kontext.Binde(*lupe, TextElement::ForegroundProperty, [](const SearchBox& box) {
+        return Suche(box, box.IsEnabled() ? SuchsymbolFarbe : Farben::TextAus);
+    });
     kontext.Binde(*lupe, FrameworkElement::MarginProperty, [](const SearchBox& box) {
         return SymbolRechts(box) ? Thickness{4, 0, 10, 0} : Thickness{10, 0, 4, 0};
     });

@@ -284,9 +284,14 @@ void DataGrid::PostAufGrid(std::function<void()> aktion) {
 }
 
 void DataGrid::WendeAenderungAn(const ZeilenAenderung& aenderung) {
+    const Zeilenverbleib verbleib = aenderung.Art == ZeilenAenderungsArt::Neu
+                                        ? Ansicht.Angezeigt()->Verbleib()
+                                        : [&](int32_t zeile) { return aenderung.Danach(zeile); };
+    if (verbleib)
+        Flaeche().FolgeZeilen(verbleib);
     if (Bearbeitung.IstOffen())
-        Bearbeitung.PruefeNachAenderung(aenderung);
-    Anwendung::Versuche([&] { FolgeAuswahl(aenderung); });
+        Bearbeitung.FolgeZeile(aenderung, verbleib);
+    Anwendung::Versuche([&] { FolgeAuswahl(aenderung, verbleib); });
     Flaeche().Aendere(aenderung);
     SyncIndex();
     ZelleMelden();

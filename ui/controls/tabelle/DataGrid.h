@@ -190,8 +190,8 @@ private:
     void SetzeAuswahlZurueck();
     void QuelleGeaendert(const ZeilenAenderung& aenderung);
     void WendeAenderungAn(const ZeilenAenderung& aenderung);
-    void FolgeAuswahl(const ZeilenAenderung& aenderung);
-    void TrageAuswahlDurch(const SortierteQuelle& sicht);
+    void FolgeAuswahl(const ZeilenAenderung& aenderung, const Zeilenverbleib& verbleib);
+    void TrageAuswahlDurch(const Zeilenverbleib& verbleib);
     AuswahlStand MerkeAuswahl(const std::function<int32_t(int32_t)>& zurBasis) const;
 
     // Changes of properties

@@ -122,14 +122,14 @@ void DataGrid::SetzeAuswahlZurueck() {
 
 // What becomes of it when rows change -------------------------------------------------------------
 
-void DataGrid::FolgeAuswahl(const ZeilenAenderung& aenderung) {
-    const auto [art, index, anzahl] = aenderung;
+void DataGrid::FolgeAuswahl(const ZeilenAenderung& aenderung, const Zeilenverbleib& verbleib) {
+    const auto [art, index, anzahl, ziel] = aenderung;
     switch (art) {
     case ZeilenAenderungsArt::Neu:
-        if (const SortierteQuelle* sicht = Ansicht.Sicht(); !sicht) {
+        if (verbleib) {
+            TrageAuswahlDurch(verbleib);
+        } else if (!Ansicht.Sicht()) {
             Auswahl.Begrenze();
-        } else if (sicht->WaehrendAenderung()) {
-            TrageAuswahlDurch(*sicht);
         } else { // nobody knows which rows those were
             Auswahl.Leere();
             Auswahl.SetzeAktuell(-1);
@@ -148,49 +148,23 @@ void DataGrid::FolgeAuswahl(const ZeilenAenderung& aenderung) {
         if (anzahl > 0)
             Auswahl.Entferne(index, int32_t(std::min<int64_t>(int64_t(index) + anzahl, INT32_MAX)));
         return;
+    case ZeilenAenderungsArt::Bewegt:
+        Zellen.BewegeZeile(index, ziel);
+        return Auswahl.Bewege(index, ziel);
     case ZeilenAenderungsArt::Geladen:
         return;
     }
 }
 
-namespace {
-
-/// Where a row of the source stands after a change; -1 when it is gone.
-int32_t Verschoben(const ZeilenAenderung& aenderung, int32_t zeile) {
-    const auto [art, index, anzahl] = aenderung;
-    if (zeile < index)
-        return zeile;
-    const bool darin = zeile < int64_t(index) + anzahl;
-    switch (art) {
-    case ZeilenAenderungsArt::Eingefuegt:
-        return zeile + anzahl;
-    case ZeilenAenderungsArt::Entfernt:
-        return darin ? -1 : zeile - anzahl;
-    case ZeilenAenderungsArt::Ersetzt:
-        return darin ? -1 : zeile;
-    default:
-        return zeile;
-    }
-}
-
-} // namespace
-
-void DataGrid::TrageAuswahlDurch(const SortierteQuelle& sicht) {
-    const SortierteQuelle::Vorher vorher = *sicht.WaehrendAenderung();
-    const AuswahlStand stand = MerkeAuswahl([&](int32_t zeile) {
-        int32_t ort = sicht.Bilde(vorher.Positionen, zeile);
-        for (const ZeilenAenderung& aenderung : vorher.Aenderungen)
-            ort = ort < 0 ? -1 : Verschoben(aenderung, ort);
-        return ort;
-    });
-    StelleAuswahlWieder(stand, &sicht);
+void DataGrid::TrageAuswahlDurch(const Zeilenverbleib& verbleib) {
+    const AuswahlStand stand = MerkeAuswahl(verbleib);
+    StelleAuswahlWieder(stand, nullptr);
     if (const int32_t weg = stand.Anzahl - Auswahl.AnzahlGewaehlte(); stand.Zeilen && weg > 0)
         AuswahlGeaendert({0, weg});
 }
 
 DataGrid::AuswahlStand DataGrid::SichereAuswahl(const SortierteQuelle* ansicht) const {
-    return MerkeAuswahl(
-        [&](int32_t zeile) { return ansicht ? ansicht->Bilde(ansicht->Positionen(), zeile) : zeile; });
+    return MerkeAuswahl([&](int32_t zeile) { return ansicht ? ansicht->Basisort(zeile) : zeile; });
 }
 
 DataGrid::AuswahlStand DataGrid::MerkeAuswahl(const std::function<int32_t(int32_t)>& zurBasis) const {
@@ -212,9 +186,7 @@ DataGrid::AuswahlStand DataGrid::MerkeAuswahl(const std::function<int32_t(int32_
 }
 
 void DataGrid::StelleAuswahlWieder(const AuswahlStand& stand, const SortierteQuelle* ansicht) {
-    auto zurAnzeige = [&](int32_t basis) {
-        return basis >= 0 && ansicht ? ansicht->Bilde(ansicht->Umkehrung(), basis) : basis;
-    };
+    auto zurAnzeige = [&](int32_t basis) { return ansicht ? ansicht->Position(basis) : basis; };
     const bool davor = std::exchange(stelltAuswahlWieder_, true);
     Endlich(
         [&] {

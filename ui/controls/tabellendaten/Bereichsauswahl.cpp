@@ -1,5 +1,6 @@
 #include "ui/controls/tabellendaten/Bereichsauswahl.h"
 
+#include "ui/controls/tabellendaten/Zeilenquelle.h"
 #include "ui/core/Anwendung.h"
 
 namespace Tervan::UI::Controls {
@@ -179,6 +180,20 @@ void Bereichsauswahl::Verschiebe(int32_t ab, int32_t um) {
             if (*ort >= ab)
                 *ort = neu > Letzte ? -1 : neu < ab ? ab - 1 : int32_t(neu);
         }
+    });
+}
+
+void Bereichsauswahl::Bewege(int32_t von, int32_t nach) {
+    Aktion([&] {
+        const int32_t vorher = gewaehlte_;
+        const bool gewaehlt = IstAusgewaehlt(von);
+        Entfernen(von, 1);
+        Einfuegen(nach, 1);
+        if (gewaehlt)
+            Nimm(nach, nach + 1);
+        ausstehend_ = {std::max(0, gewaehlte_ - vorher), std::max(0, vorher - gewaehlte_)};
+        for (int32_t* ort : {&aktuell_, &anker_})
+            *ort = ZeilenAenderung{ZeilenAenderungsArt::Bewegt, von, 1, nach}.Danach(*ort);
     });
 }
 

@@ -65,6 +65,8 @@ public:
     // What becomes of the rows
     /// So many were inserted at an index, or removed.
     void Verschiebe(int32_t ab, int32_t um);
+    /// One has moved, and stays what it was.
+    void Bewege(int32_t von, int32_t nach);
     /// There are fewer than before.
     void Begrenze();
 

@@ -5,6 +5,22 @@
 
 namespace Tervan::UI::Controls {
 
+int32_t ZeilenAenderung::Danach(int32_t zeile) const {
+    const bool darin = zeile >= Index && zeile < int64_t(Index) + Anzahl;
+    switch (Art) {
+    case ZeilenAenderungsArt::Eingefuegt:
+        return zeile < Index ? zeile : zeile + Anzahl;
+    case ZeilenAenderungsArt::Entfernt:
+        return darin ? -1 : zeile < Index ? zeile : zeile - Anzahl;
+    case ZeilenAenderungsArt::Ersetzt:
+        return darin ? -1 : zeile;
+    case ZeilenAenderungsArt::Bewegt:
+        return darin ? Ziel : zeile - (zeile > Index) + (zeile - (zeile > Index) >= Ziel);
+    default:
+        return zeile;
+    }
+}
+
 void Zeilenquelle::MeldeAenderung(const ZeilenAenderung& aenderung) {
     Geaendert.FuerJeden([&](const auto& handler) {
         try {
@@ -47,6 +63,11 @@ Zeilenquelle::Zeile Listenquelle::Zustand(int32_t index) const {
     }
 }
 
+Zeilenverbleib Listenquelle::Verbleib() const {
+    const auto* umstellbar = dynamic_cast<const IUmstellbar*>(liste_.get());
+    return umstellbar ? umstellbar->Verbleib() : Zeilenverbleib();
+}
+
 void Listenquelle::Neugelesen() {
     if (!meldetSelbst_)
         MeldeAenderung({});
@@ -67,8 +88,7 @@ void Listenquelle::ListeGeaendert(IEnumerable&, const NotifyCollectionChangedEve
         // Rows that take their own places are only to be shown anew. They stay selected.
         return MeldeAenderung({e.NewItems == e.OldItems ? Geladen : Ersetzt, e.NewStartingIndex, neue});
     default:
-        MeldeAenderung({Entfernt, e.OldStartingIndex, 1});
-        MeldeAenderung({Eingefuegt, e.NewStartingIndex, 1});
+        return MeldeAenderung({Bewegt, e.OldStartingIndex, 1, e.NewStartingIndex});
     }
 }
 

@@ -29,13 +29,28 @@ enum class ZeilenAenderungsArt : uint8_t {
     Entfernt,
     Ersetzt,
     Geladen, // rows that were pending have come
+    Bewegt,
 };
-TERVAN_AUFZAEHLUNG(ZeilenAenderungsArt, Neu, Eingefuegt, Entfernt, Ersetzt, Geladen)
+TERVAN_AUFZAEHLUNG(ZeilenAenderungsArt, Neu, Eingefuegt, Entfernt, Ersetzt, Geladen, Bewegt)
 
 struct ZeilenAenderung {
     ZeilenAenderungsArt Art = ZeilenAenderungsArt::Neu;
     int32_t Index = 0, Anzahl = 0;
-    TERVAN_VERBUND(ZeilenAenderung, Art, Index, Anzahl)
+    int32_t Ziel = 0; // of the one row that has moved
+    TERVAN_VERBUND(ZeilenAenderung, Art, Index, Anzahl, Ziel)
+    /// Where a row stands afterwards; -1 when it is gone.
+    int32_t Danach(int32_t zeile) const;
+};
+
+using Zeilenverbleib = std::function<int32_t(int32_t vorher)>;
+
+/// A list that can tell where its items have gone while it tells that everything is to be read again.
+class IUmstellbar {
+public:
+    virtual Zeilenverbleib Verbleib() const = 0;
+
+protected:
+    ~IUmstellbar() = default;
 };
 
 /// Where a data grid gets its rows from. It may be of any length: the grid reads only what it shows.
@@ -57,6 +72,9 @@ public:
 
     /// Raised after each change, on any thread.
     Ereignis<const ZeilenAenderung&> Geaendert;
+    /// While it tells that everything is to be read again: where a row of before now stands, or -1. Empty
+    /// when nobody knows.
+    virtual Zeilenverbleib Verbleib() const { return {}; }
 
 protected:
     /// A handler that fails doesn't keep the others from being called.
@@ -75,6 +93,7 @@ public:
     int32_t Anzahl() const override;
     Zeile Zustand(int32_t index) const override;
     void Trenne() override;
+    Zeilenverbleib Verbleib() const override;
     /// For a list that doesn't tell of its changes: it has changed.
     void Neugelesen();
 

@@ -69,13 +69,10 @@ TEST(Listenquelle, SagtWasInDerListeGeschieht) {
     quelle->Neugelesen();
     quelle->Trenne();
     liste->Add(1);
-    EXPECT_EQ(mitschrift.Aenderungen, (std::vector<ZeilenAenderung>{{},
-                                                                    {Art::Eingefuegt, 3, 1},
-                                                                    {Art::Entfernt, 0, 1},
-                                                                    {Art::Entfernt, 0, 1},
-                                                                    {Art::Eingefuegt, 2, 1},
-                                                                    {}}));
-    EXPECT_EQ(fehler.Anzahl, 6);
+    EXPECT_EQ(mitschrift.Aenderungen,
+              (std::vector<ZeilenAenderung>{
+                  {}, {Art::Eingefuegt, 3, 1}, {Art::Entfernt, 0, 1}, {Art::Bewegt, 0, 1, 2}, {}}));
+    EXPECT_EQ(fehler.Anzahl, 5);
 }
 
 TEST(Listenquelle, KommtMitKaputtenListenAus) {
@@ -89,6 +86,13 @@ TEST(Listenquelle, KommtMitKaputtenListenAus) {
     EXPECT_EQ(fehler.Anzahl, 3);
 }
 
+std::vector<int32_t> Basisorte(const SortierteQuelle& quelle) {
+    std::vector<int32_t> orte;
+    for (int32_t i = 0; i < quelle.Anzahl(); i++)
+        orte.push_back(quelle.Basisort(i));
+    return orte;
+}
+
 int Zehner(Objekt* a, Objekt* b) { return *Entpacke<int>(a) / 10 - *Entpacke<int>(b) / 10; }
 
 TEST(SortierteQuelle, SortiertStabilUndFiltert) {
@@ -97,21 +101,33 @@ TEST(SortierteQuelle, SortiertStabilUndFiltert) {
     auto quelle = Neu<SortierteQuelle>(
         basis, &Zehner, [](Objekt* o) { return *Entpacke<int>(o) != 13; }, nullptr);
     EXPECT_EQ(Text(*quelle), "12 11 25 22 31 39");
-    EXPECT_EQ(*quelle->Umkehrung(), (std::vector<int32_t>{4, 0, 2, 1, 5, -1, 3}));
+    auto positionen = [&] {
+        std::vector<int32_t> alle;
+        for (int32_t i = 0; i < basis->Anzahl(); i++)
+            alle.push_back(quelle->Position(i));
+        return alle;
+    };
+    EXPECT_EQ(positionen(), (std::vector<int32_t>{4, 0, 2, 1, 5, -1, 3}));
     EXPECT_EQ(quelle->Zustand(6).Zustand, ZeilenZustand::Leer);
 
-    // Who hears of a change can still tell what stood where.
-    std::string vorher;
-    quelle->Geaendert += [&](const ZeilenAenderung&) {
-        const auto& stand = *quelle->WaehrendAenderung();
-        for (int32_t i = -1; i < 7; i++)
-            vorher += std::to_string(quelle->Bilde(stand.Positionen, i)) + " ";
-        EXPECT_EQ(stand.Aenderungen, (std::vector<ZeilenAenderung>{{Art::Entfernt, 1, 1}}));
+    // A single row leaves the others where they are, unless nobody knows any more that they are sorted. Then
+    // who hears of it can still tell where they have gone.
+    Mitschrift mitschrift(*quelle);
+    std::string verbleib;
+    quelle->Geaendert += [&](const ZeilenAenderung& a) {
+        for (int32_t i = -1; i < 7 && a.Art == Art::Neu; i++)
+            verbleib += std::to_string(quelle->Verbleib()(i)) + " ";
     };
     liste->RemoveAt(1);
-    EXPECT_EQ(vorher, "-1 1 3 2 6 0 4 -1 ");
-    EXPECT_EQ(Text(*quelle), "11 25 22 31 39");
-    EXPECT_FALSE(quelle->WaehrendAenderung());
+    liste->Add(13);
+    liste->Move(0, 3);
+    quelle->WerteGeaendert();
+    liste->Add(24);
+    EXPECT_EQ(mitschrift.Aenderungen,
+              (std::vector<ZeilenAenderung>{{Art::Entfernt, 0, 1}, {Art::Bewegt, 3, 1, 4}, {}}));
+    EXPECT_EQ(Text(*quelle), "11 25 22 24 39 31");
+    EXPECT_EQ(verbleib, "-1 0 1 2 4 5 -1 -1 ");
+    EXPECT_FALSE(quelle->Verbleib());
 }
 
 TEST(SortierteQuelle, ZeilenDuerfenBeimLesenVerschwinden) {
@@ -155,7 +171,7 @@ TEST(SortierteQuelle, EinFehlerBeendetDieSortierung) {
         });
         EXPECT_EQ(verglichen, bis + 1);
         EXPECT_EQ(fehler.Anzahl, 1);
-        std::vector<int32_t> positionen = *halb->Positionen();
+        std::vector<int32_t> positionen = Basisorte(*halb);
         EXPECT_TRUE(bis > 0 || std::ranges::is_sorted(positionen));
         std::ranges::sort(positionen);
         for (int32_t i = 0; i < 200; i++)
@@ -165,7 +181,7 @@ TEST(SortierteQuelle, EinFehlerBeendetDieSortierung) {
         Bindung::BindingPath::Stufe<Kiste<int>, int>(u"", [](auto&) -> int { throw IOException(); }), false);
     Fehlerzaehler fehler;
     EXPECT_TRUE(std::ranges::is_sorted(
-        *sortiere([&](Objekt* a, Objekt* b) { return lauf.Vergleiche(*kaputt, a, b); })->Positionen()));
+        Basisorte(*sortiere([&](Objekt* a, Objekt* b) { return lauf.Vergleiche(*kaputt, a, b); }))));
     EXPECT_EQ(fehler.Anzahl, 1);
 }
 
@@ -206,15 +222,15 @@ TEST(SortierteQuelle, OrdnetAufDemEigenenThread) {
     auto liste = Zahlen({2, 1});
     auto basis = Neu<Listenquelle>(liste);
     auto quelle = Neu<SortierteQuelle>(basis, nullptr, nullptr, nullptr);
-    const auto vorher = quelle->Positionen();
+    const int32_t vorher = quelle->Stand();
     Mitschrift mitschrift(*quelle);
     std::thread([&] {
         for (int i = 0; i < 3; i++)
             basis->Geaendert({Art::Eingefuegt, 0, 1});
     }).join();
-    EXPECT_EQ(quelle->Positionen(), vorher);
+    EXPECT_EQ(quelle->Stand(), vorher);
     dispatcher->Abarbeiten();
-    EXPECT_NE(quelle->Positionen(), vorher);
+    EXPECT_NE(quelle->Stand(), vorher);
     EXPECT_EQ(mitschrift.Aenderungen.size(), 1u); // ordered once for all
     dispatcher->Dispose();
 }

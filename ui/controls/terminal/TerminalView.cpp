@@ -12,8 +12,6 @@
 #include "ui/core/eingabe/EingabeVerwaltung.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/core/eingabe/TextEventArgs.h"
-#include "ui/themes/Fluent.h"
-#include "ui/themes/Themenwert.h"
 
 #include <algorithm>
 
@@ -44,15 +42,6 @@ int Tastennummer(ZeigerTasten taste) {
                                            : -1;
 }
 
-constexpr RessourcenSchluessel<Ref<TerminalFarbschema>> Schema{u"Theme.TerminalFarbschema"};
-const struct : Themes::Themenwert {
-    bool Trage(ResourceDictionary& ressourcen, const Themes::Variante& variante) const override {
-        ressourcen.Setze(Schema, variante.Dunkel ? TerminalFarbschema::Dunkel() : TerminalFarbschema::Hell());
-        return true;
-    }
-} schema;
-Ref<Style> Aussehen() { return Stil<TerminalView>({{TerminalView::FarbschemaProperty, Schema}}); }
-
 } // namespace
 
 TERVAN_DEFINIERE(
@@ -76,7 +65,6 @@ TerminalView::~TerminalView() {
 }
 
 void TerminalView::RichteKlasseEin() {
-    Themes::Fluent::Gestalte<Aussehen>(Klasse());
     FocusableProperty.OverrideMetadata(Klasse(), true);
     ClipToBoundsProperty.OverrideMetadata(Klasse(), true);
     GotFocusEvent.RegisterClassHandler(Klasse(), &TerminalView::FokusGeaendert);
@@ -304,7 +292,8 @@ void TerminalView::OrdneCursor() {
 }
 
 void TerminalView::OnRender(Media::DrawingContext& ziel) {
-    ziel.DrawRectangle(Neu<Media::SolidColorBrush>(zeichner_.Hintergrund()), nullptr, Kasten());
+    ziel.DrawRectangle(Neu<Media::SolidColorBrush>(zeichner_.Hintergrund()), nullptr,
+                       Kasten());
 }
 
 // Blinking ------------------------------------------------------------------------------------

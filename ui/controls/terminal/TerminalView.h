@@ -30,7 +30,6 @@ public:
 
     // Look ------------------------------------------------------------------------------
 
-    /// That of the theme is as light as the window.
     TERVAN_EIGENSCHAFT(Ref<TerminalFarbschema>, Farbschema)
     /// Bold characters have the bright colours.
     TERVAN_EIGENSCHAFT(bool, FettAlsFarbe)

@@ -168,8 +168,14 @@ std::u16string Segmentfeld::Text() const {
 }
 
 void Segmentfeld::Zeige() {
-    for (const auto& zelle : zellen_)
-        zelle->Text->SetzeText(TextVon(zelle->Index));
+    for (const auto& zelle : zellen_) {
+        const std::u16string text = TextVon(zelle->Index);
+        zelle->Text->SetzeText(text);
+        // Spaces at the end have no width there.
+        const size_t leer = text.size() - (text.find_last_not_of(u' ') + 1);
+        if (zelle->Art == Segmentart::Text)
+            zelle->SetPadding({0, 0, double(leer) * TextElement::WirksameGroesse(*this) / 4, 0});
+    }
     Automation::AutomationBeobachtung::Geaendert(this, Automation::Anlass::Aufbau);
 }
 

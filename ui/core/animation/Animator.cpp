@@ -84,8 +84,12 @@ bool Animator::Takt(int64_t zeit) {
                 lauf->Schreibe(*element, std::isfinite(e) ? e : 1);
             gelungen = true;
         });
-        if (!gelungen || (fertig && lauf->Generation == generation))
-            Entferne(*lauf);
+        // A frame that fails is the last one: nothing stays half-way.
+        if ((gelungen && !fertig) || !lauf->Laeuft || lauf->Generation != generation)
+            continue;
+        Entferne(*lauf);
+        if (!gelungen && !fertig)
+            SignalArgs::Versuche(fehler, [&] { lauf->Beende(*element); });
     }
     std::erase_if(laeufe_, [](const auto& lauf) { return !lauf->Laeuft; });
     fehler.Wirf();

@@ -98,6 +98,23 @@ TEST_F(AnimatorTest, WerDasFensterVerlaesstIstSofortAmZiel) {
     EXPECT_FALSE(eingabe.Takt(60));
 }
 
+TEST_F(AnimatorTest, EinFehlerLaesstNichtsAufHalbemWeg) {
+    static bool wirf;
+    const Uebergang<double> fehlerhaft(100ms, [](const double& von, const double& nach, double t) {
+        return wirf ? throw InvalidOperationException(u"nein") : Interpolationen::Zahl(von, nach, t);
+    });
+    for (const auto& [stufe, ende] : {std::pair(Vorrang::Animation, 1.0), std::pair(Vorrang::Lokal, 0.0)}) {
+        wirf = false;
+        Animator::Animiere(*ding, Visual::OpacityProperty, 0, fehlerhaft, stufe);
+        Nach(0);
+        EXPECT_DOUBLE_EQ(Nach(30), 0.7);
+        wirf = true;
+        EXPECT_THROW(Nach(60), InvalidOperationException);
+        EXPECT_EQ(ding->Opacity(), ende);
+        EXPECT_FALSE(eingabe.Takt(70));
+    }
+}
+
 TEST_F(AnimatorTest, EinRueckrufDarfNeuBeginnen) {
     int wechsel = 0;
     ding->Abonniere(Visual::OpacityProperty, [&](TervanObject&, double, double neu) {

@@ -44,6 +44,13 @@ bool Zeigertafel::Verarbeite(const EingabeEreignis& e) {
     }
     Sammler fehler;
     int platz = Finde(e.ZeigerId);
+    if (e.Wiederholung) { // the pointer rests, but something else may stand under it now
+        if (platz >= 0)
+            WechsleUeber(platz, Schwebt(platz, Treffer(e, fehler)), fehler);
+        fehler.Versuche([&] { eingabe_.AktualisiereCursor(); });
+        SignalArgs::Wirf(fehler);
+        return false;
+    }
     if (platz >= 0 && e.Art == EingabeArt::ZeigerGedrueckt && IstVerwaist(zeiger_[platz], e)) {
         Raeume(platz, fehler);
         platz = -1;

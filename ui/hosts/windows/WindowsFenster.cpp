@@ -3,6 +3,7 @@
 #include "basis/aufgaben/Faden.h"
 #include "basis/fehler/Ausnahme.h"
 #include "basis/fehler/Meldung.h"
+#include "basis/text/Text.h"
 #include "basis/zahlen/Arithmetik.h"
 #include "ui/core/SignalArgs.h"
 #include "ui/hosts/windows/Programmsymbol.h"
@@ -43,6 +44,9 @@ void WindowsFenster::Aufbau() {
         Innen::Lasse(this);
         ZaehleAb();
         GibKlasseFrei();
+        if (const char* anzeige = std::getenv("DISPLAY"); fehler == ERROR_REQUIRES_INTERACTIVE_WINDOWSTATION)
+            throw InvalidOperationException(
+                Verbinde(u"Die Anzeige „", VonUtf8(anzeige ? anzeige : ""), u"“ ist nicht zu erreichen."));
         WirfGescheitert(u"CreateWindowExW", fehler);
     }
     try {
@@ -282,7 +286,7 @@ void WindowsFenster::SetzeZustand(WindowState zustand) {
         return;
     if (zustand == WindowState::FullScreen)
         return BetreteVollbild();
-    VerlasseVollbild();
+    VerlasseVollbild(zustand);
     gewuenscht_ = zustand;
     if (hwnd_ && IsWindowVisible(hwnd_)) // a hidden one remembers it until it is shown
         ShowWindow(hwnd_, zustand == WindowState::Normal ? SW_RESTORE : Befehl(zustand));
@@ -309,7 +313,7 @@ void WindowsFenster::BetreteVollbild() {
         Wechsle(WindowState::FullScreen, FensterAenderungsArt::Vollbild);
 }
 
-void WindowsFenster::VerlasseVollbild() {
+void WindowsFenster::VerlasseVollbild(WindowState ziel) {
     if (!IstVollbild())
         return;
     const bool sichtbar = IsWindowVisible(hwnd_);
@@ -318,10 +322,12 @@ void WindowsFenster::VerlasseVollbild() {
     GetWindowPlacement(hwnd_, lage);
     if (!sichtbar)
         lage.showCmd = SW_HIDE;
+    else if (ziel == WindowState::Maximized)
+        lage.showCmd = SW_SHOWMAXIMIZED;
     else if (lage.showCmd == SW_SHOWMINIMIZED)
         lage.showCmd = SW_RESTORE;
     SetWindowPlacement(hwnd_, lage);
-    if (gemeldet_ == WindowState::FullScreen)
+    if (!sichtbar && gemeldet_ == WindowState::FullScreen) // nothing else says so
         Wechsle(WindowState::Normal, FensterAenderungsArt::Wiederhergestellt);
 }
 

@@ -89,7 +89,7 @@ private:
     static int Befehl(WindowState zustand);
     bool IstVollbild() const;
     void BetreteVollbild();
-    void VerlasseVollbild();
+    void VerlasseVollbild(WindowState ziel);
     void Wechsle(WindowState zustand, FensterAenderungsArt art);
 
     // Messages

@@ -79,10 +79,10 @@ void DataGridCell::WertGeaendert() {
     const Ref<DataGridRow> zeile = Zeile();
     if (!zeile || zeile->Index() < 0)
         return;
-    if (FadenId() == Heimatfaden())
-        Zeige(zeile->Inhalt());
-    else
-        zeile->ZeigeSpaeter();
+    if (FadenId() != Heimatfaden())
+        return zeile->ZeigeSpaeter();
+    zeile->Grid().Ansicht.WertGeaendert();
+    Zeige(zeile->Inhalt());
 }
 
 // Their layout
@@ -217,15 +217,19 @@ void DataGridRow::Zeige(int32_t index, const Zeilenquelle::Zeile& inhalt, bool e
     if (!erzwingen && index == index_ && inhalt.Zustand == inhalt_.Zustand &&
         inhalt.Element == inhalt_.Element && faecher_.size() == size_t(grid_.Columns().Count()))
         return;
-    if (std::exchange(index_, index) != index) // its cells stand elsewhere, too
-        Automation::AutomationBeobachtung::Geaendert(this, Automation::Anlass::Aufbau);
+    Verlege(index);
     inhalt_ = inhalt;
-    SetAlternationIndex(index & 1);
     RealisiereSpalten(false);
     Horche(inhalt.Zustand == ZeilenZustand::Vorhanden ? inhalt.Element.get() : nullptr);
     ZeigeZellen();
     if (grid_.KannDetails() || grid_.Ansicht.Gruppen())
         InvalidateMeasure();
+}
+
+void DataGridRow::Verlege(int32_t index) {
+    if (std::exchange(index_, index) != index) // its cells stand elsewhere, too
+        Automation::AutomationBeobachtung::Geaendert(this, Automation::Anlass::Aufbau);
+    SetAlternationIndex(index & 1);
 }
 
 void DataGridRow::ZeigeZellen() {
@@ -350,8 +354,9 @@ void DataGridRow::Horche(Objekt* item) {
 
 void DataGridRow::BeiItemAenderung(Objekt&, std::u16string_view) {
     if (FadenId() != Heimatfaden())
-        ZeigeSpaeter();
-    else if (index_ >= 0)
+        return ZeigeSpaeter();
+    grid_.Ansicht.WertGeaendert();
+    if (index_ >= 0)
         ZeigeZellen();
 }
 
@@ -361,7 +366,11 @@ void DataGridRow::ZeigeSpaeter() {
     if (!grid || zeigtSpaeter_.exchange(true))
         return;
     grid->PostAufGrid([zeile = Schwach<DataGridRow>(this)] {
-        if (const Ref<DataGridRow> da = zeile.Hole(); da && da->index_ >= 0)
+        const Ref<DataGridRow> da = zeile.Hole();
+        if (!da)
+            return;
+        da->grid_.Ansicht.WertGeaendert();
+        if (da->index_ >= 0)
             da->ZeigeZellen();
     });
 }

@@ -92,6 +92,8 @@ public:
 
     // For the rows area
     void Zeige(int32_t index, const Zeilenquelle::Zeile& inhalt, bool erzwingen);
+    /// Its item now has that index; -1 for none.
+    void Verlege(int32_t index);
     void ZeigeZellen();
     /// The row shows nothing any more and listens to nothing.
     void Parke();

@@ -394,6 +394,15 @@ void DataGridZeilenbereich::OrdneAn() {
 
 // What becomes of rows and columns ----------------------------------------------------------------
 
+void DataGridZeilenbereich::FolgeZeilen(const Zeilenverbleib& verbleib) {
+    if (const int32_t alte = grid_.Bearbeitung.Zeile(); grid_.Bearbeitung.IstOffen())
+        if (const int32_t neue = verbleib(alte); neue >= 0 && neue != alte) // who types in it sees it stay
+            anker_ = {neue, versatz_.Y - karte_.Oben(alte)};
+    for (const auto& zeile : zeilen_)
+        zeile->Verlege(verbleib(zeile->Index()));
+    std::ranges::stable_sort(zeilen_, {}, &DataGridRow::Index);
+}
+
 void DataGridZeilenbereich::Aendere(const ZeilenAenderung& aenderung) {
     using enum ZeilenAenderungsArt;
     nochmal_ = true;
@@ -412,6 +421,7 @@ void DataGridZeilenbereich::Aendere(const ZeilenAenderung& aenderung) {
 }
 
 void DataGridZeilenbereich::ZeigeZeileNeu(int32_t zeile) {
+    grid_.Ansicht.WertGeaendert();
     if (auto* da = ZeileMit(zeile))
         da->ZeigeZellen();
 }

@@ -55,7 +55,10 @@ public:
     };
     const Pinselsatz& Pinsel() const;
 
+    /// Before Aendere: rows that exist go on to show their items, wherever those stand now.
+    void FolgeZeilen(const Zeilenverbleib& verbleib);
     void Aendere(const ZeilenAenderung& aenderung);
+    /// Values of the row have changed.
     void ZeigeZeileNeu(int32_t zeile);
     void ZeichneZeile(int32_t zeile);
     void AktualisiereAuswahl();

@@ -69,7 +69,7 @@ bool Zeilenansicht::Ordne() {
     }
     grid_.VerarbeiteEingang(); // a sort takes its time
     const bool gilt = gebunden_ == basis;
-    if (neue && (!gilt || !neue->Positionen())) { // the latter when there are too many rows
+    if (neue && (!gilt || !neue->IstGeordnet())) { // the latter when there are too many rows
         neue->Trenne();
         neue = nullptr;
         if (gilt)
@@ -204,9 +204,10 @@ void Zeilenansicht::GruppenspaltenGeaendert() {
 }
 
 const Gruppierung* Zeilenansicht::Gruppen() {
-    if (gruppenspalten_.empty() || !sicht_ || !sicht_->Positionen())
+    if (gruppenspalten_.empty() || !sicht_ || !sicht_->IstGeordnet())
         return nullptr;
-    if (std::exchange(gruppierte_, sicht_->Positionen()) != sicht_->Positionen()) {
+    const std::pair folge(sicht_, sicht_->Stand());
+    if (std::exchange(gruppierte_, folge) != folge) {
         gruppen_ = nullptr; // and stays so when reading the rows fails, until they change
         Anwendung::Versuche([&] {
             gruppen_ = std::make_unique<Gruppierung>(*sicht_, gruppenspalten_, lauf_, Kultur::Aktuell());
@@ -302,8 +303,13 @@ int32_t Zeilenansicht::SichtbareZeile(int32_t ziel, int32_t schritt, int32_t son
 // What becomes of rows and columns -------------------------------------------------------------------
 
 void Zeilenansicht::ZeilenGeaendert() {
-    if (sicht_ && !sicht_->Positionen()) // it has grown too long
+    if (sicht_ && !sicht_->IstGeordnet()) // it has grown too long
         VerwerfeSortierung();
+}
+
+void Zeilenansicht::WertGeaendert() {
+    if (sicht_)
+        sicht_->WerteGeaendert();
 }
 
 void Zeilenansicht::AendereZeilen(size_t anzahl, const std::function<void()>& schritt) {

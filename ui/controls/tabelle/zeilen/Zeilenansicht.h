@@ -58,6 +58,8 @@ public:
 
     // What becomes of rows and columns
     void ZeilenGeaendert();
+    /// Of some row; whoever sorts by it can no longer rely on the order.
+    void WertGeaendert();
     /// Runs a step that adds or removes so many rows. When there is a view, it is ordered once, and nothing
     /// is selected afterwards.
     void AendereZeilen(size_t anzahl, const std::function<void()>& schritt);
@@ -90,7 +92,7 @@ private:
     Ref<ObservableCollection> groupColumns_;
     Spalten gruppenspalten_; // those of them that stand in the grid
     std::unique_ptr<Gruppierung> gruppen_;
-    SortierteQuelle::Folge gruppierte_; // the order of rows for which they hold
+    std::pair<Ref<SortierteQuelle>, int32_t> gruppierte_; // the order of rows for which they hold
     Gruppierung::Schluesselmenge zugeklappte_;
 };
 

@@ -31,7 +31,7 @@ int32_t Zeilenpflege::QuellIndex(const Objekt& item) const {
 /// -1 for a row that is filtered out.
 int32_t Zeilenpflege::Anzeigezeile(int32_t quellIndex) const {
     const SortierteQuelle* sicht = grid_.Ansicht.Sicht();
-    return sicht ? sicht->Bilde(sicht->Umkehrung(), quellIndex) : quellIndex;
+    return sicht ? sicht->Position(quellIndex) : quellIndex;
 }
 
 /// That row alone, and brings it into sight.
@@ -47,11 +47,12 @@ void Zeilenpflege::WaehleZeile(int32_t zeile) {
     grid_.ScrolleZurAktuellen(true);
 }
 
+/// Without those that a collapsed group hides: nobody sees that they are selected.
 std::vector<Ref<Objekt>> Zeilenpflege::GewaehlteItems(size_t hoechstens) const {
     std::vector<Ref<Objekt>> items;
     for (const auto& [von, bis] : grid_.Auswahl.Bereiche())
         for (int32_t i = von; i < bis && items.size() < hoechstens; i++)
-            if (Ref<Objekt> item = grid_.ZeileBei(i))
+            if (Ref<Objekt> item = grid_.Ansicht.ZeigtZellen(i) ? grid_.ZeileBei(i) : nullptr)
                 items.push_back(std::move(item));
     return items;
 }

@@ -115,7 +115,7 @@ std::vector<Zeilenpflege::Ziel> Zeilenpflege::Ziele(int32_t abZeile, size_t anza
     std::vector<Ziel> ziele;
     for (int32_t i = abZeile; i < grid_.ZaehleZeilen() && ziele.size() < anzahl; i++)
         if (grid_.Ansicht.ZeigtZellen(i))
-            ziele.push_back({grid_.ZeileBei(i), sicht ? sicht->Bilde(sicht->Positionen(), i) : i});
+            ziele.push_back({grid_.ZeileBei(i), sicht ? sicht->Basisort(i) : i});
     return ziele;
 }
 

@@ -72,6 +72,17 @@ TEST_F(Pflege, LoeschtDieGewaehlten) {
     EXPECT_EQ(liste->Count(), 0);
 }
 
+TEST_F(Pflege, LoeschtNichtsWasEineGruppeVerbirgt) {
+    ansicht.GroupColumns().Add(anzahl);
+    EXPECT_EQ(Gezeigte(), u"Quitte Birne Apfelsine Äpfel");
+    ansicht.SchalteGruppe(0, 1);
+    Gehe(0, name);
+    fenster->Taste(Key::Down, ModifierKeys::Shift);
+    EXPECT_EQ(grid->Auswahl.AnzahlGewaehlte(), 4);
+    fenster->Taste(Key::Delete);
+    EXPECT_EQ(Gezeigte(), u"Birne Apfelsine");
+}
+
 // Copy and paste -----------------------------------------------------------------------------------------
 
 TEST_F(Pflege, EingefuegtIstWasKopiertWurde) {

@@ -157,6 +157,16 @@ void Zellauswahl::ZeilenAusZellen() {
     grid_.AuswahlGeaendert({grid_.Auswahl.AnzahlGewaehlte(), vorher});
 }
 
+void Zellauswahl::BewegeZeile(int32_t von, int32_t nach) {
+    std::vector<DataGridCellRange> bewegte;
+    for (const DataGridCellRange& bereich : bereiche_)
+        if (von >= bereich.VonZeile && von < bereich.BisZeile)
+            bewegte.push_back({nach, nach + 1, bereich.VonStelle, bereich.BisStelle});
+    ZellenNachQuelle(von, -1);
+    ZellenNachQuelle(nach, 1);
+    bereiche_.insert(bereiche_.end(), bewegte.begin(), bewegte.end());
+}
+
 void Zellauswahl::ZellenNachQuelle(int32_t ab, int32_t um) {
     const int32_t zeilen = grid_.ZaehleZeilen(), spalten = grid_.Columns().Count();
     auto verschiebe = [&](int32_t zeile) {

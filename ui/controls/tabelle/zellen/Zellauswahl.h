@@ -43,6 +43,7 @@ public:
     void EinheitGeaendert();
     /// So many rows were inserted, or removed; or none, and columns have changed.
     void ZellenNachQuelle(int32_t ab, int32_t um);
+    void BewegeZeile(int32_t von, int32_t nach);
     void ZeilenAusZellen();
     /// The grid hears of it when that is done.
     bool BautZeilen() const { return bautZeilen_; }

@@ -287,16 +287,14 @@ void Zellbearbeitung::PruefeZelle(const DataGridCellInfo& aktuelle) {
         BearbeitenBeenden(false);
 }
 
-void Zellbearbeitung::PruefeNachAenderung(const ZeilenAenderung& aenderung) {
-    using enum ZeilenAenderungsArt;
-    const auto [art, index, anzahl] = aenderung;
-    if (!IstOffen() || art == Geladen)
-        return;
-    const bool getroffen = zeile_ >= index && zeile_ < int64_t(index) + anzahl;
-    if (getroffen && (art == Entfernt || art == Ersetzt))
-        BearbeitenErzwungenBeenden();
-    else if (art == Neu || (art != Ersetzt && zeile_ >= index))
+/// The editor goes where its row goes, and ends with it.
+void Zellbearbeitung::FolgeZeile(const ZeilenAenderung& aenderung, const Zeilenverbleib& verbleib) {
+    if (const int32_t zeile = verbleib ? verbleib(zeile_) : -1; zeile >= 0)
+        zeile_ = zeile;
+    else if (aenderung.Art == ZeilenAenderungsArt::Neu)
         BearbeitenBeenden(true);
+    else
+        BearbeitenErzwungenBeenden();
 }
 
 void Zellbearbeitung::SpalteSchreibschutz(DataGridColumn& spalte) {

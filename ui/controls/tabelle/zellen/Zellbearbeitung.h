@@ -48,7 +48,7 @@ public:
 
     // What happens around it
     void PruefeZelle(const DataGridCellInfo& aktuelle);
-    void PruefeNachAenderung(const ZeilenAenderung& aenderung);
+    void FolgeZeile(const ZeilenAenderung& aenderung, const Zeilenverbleib& verbleib);
     void SpalteSchreibschutz(DataGridColumn& spalte);
     void EditorNachLayoutFokussieren(DataGridCell& zelle);
     void EditorFokus();

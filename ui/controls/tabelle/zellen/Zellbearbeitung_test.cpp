@@ -48,6 +48,31 @@ TEST_F(Bearbeitung, SchreibtWasGetipptWird) {
     EXPECT_FALSE(bearbeitung.IstOffen());
 }
 
+TEST_F(Bearbeitung, GehtMitIhrerZeile) {
+    for (const bool sortiert : {false, true}) {
+        if (sortiert)
+            grid->Ansicht.KopfGeklickt(*name, false);
+        Gehe(1, anzahl);
+        const Ref<Obst> obst = Als<Obst>(grid->ZeileBei(1));
+        for (const auto* ziffer : {u"4", u"5", u"6"}) {
+            fenster->Tippe(ziffer);
+            liste->Insert(0, Neu<Obst>());
+            Lege(u"Zwetschge", 0, 0);
+            fenster->Bilder();
+            liste->Move(0, liste->Count() - 1);
+            fenster->Bilder();
+        }
+        EXPECT_EQ(fenster.Fokus(), &feld);
+        fenster->Taste(Key::Enter);
+        EXPECT_EQ(obst->Anzahl, 456);
+    }
+    EXPECT_EQ(enden.size(), 2u);
+    Gehe(1, anzahl);
+    fenster->Tippe(u"7");
+    liste->Remove(grid->ZeileBei(1));
+    EXPECT_FALSE(bearbeitung.IstOffen());
+}
+
 TEST_F(Bearbeitung, EinAbgelehnterWertBleibtStehen) {
     Gehe(0, anzahl);
     fenster->Tippe(u"viele");
@@ -128,7 +153,8 @@ TEST_F(Bearbeitung, FolgtDenZeilen) {
         fenster->Tippe(u"Neu");
     };
     tippe(1);
-    liste->Insert(0, Neu<Obst>()); // the value goes to the row that it was typed for
+    liste->Insert(0, Neu<Obst>());
+    fenster->Taste(Key::Enter); // the value goes to the row that it was typed for
     EXPECT_EQ(Im(2).Name, u"Neu");
     tippe(0);
     liste->RemoveAt(0);
