@@ -5,6 +5,11 @@
 #include "basis/zahlen/Zahl.h"
 #include "ui/controls/listen/ItemsControl.h"
 #include "ui/controls/listen/ItemsRepeater.h"
+#include "ui/controls/mdi/MdiClient.h"
+#include "ui/controls/navigation/AppBar.h"
+#include "ui/controls/navigation/NavigationView.h"
+#include "ui/controls/navigation/Shell.h"
+#include "ui/controls/navigation/TabbedPage.h"
 #include "ui/controls/zahlen/DomainUpDown.h"
 #include "ui/core/Anwendung.h"
 #include "ui/core/CornerRadius.h"
@@ -84,6 +89,18 @@ private:
                     panel->Children.Clear();
                 if (auto* liste = Als<Controls::ItemsControl>(element); liste && !liste->Items().IsReadOnly())
                     liste->Items().Clear();
+                if (auto* leiste = Als<Controls::AppBar>(element))
+                    leiste->Aktionen.Clear();
+                if (auto* bereiche = Als<Controls::NavigationView>(element))
+                    bereiche->MenuItems.Clear();
+                if (auto* bereich = Als<Controls::NavigationViewItem>(element))
+                    bereich->MenuItems.Clear();
+                if (auto* seiten = Als<Controls::TabbedPage>(element))
+                    seiten->Children.Clear();
+                if (auto* shell = Als<Controls::Shell>(element))
+                    shell->Items.Clear();
+                if (auto* fenster = Als<Controls::MdiClient>(element))
+                    fenster->MdiChildren.Clear();
                 if (auto* auswahl = Als<Controls::DomainUpDown>(element))
                     auswahl->Items().Clear();
                 if (auto* folge = Als<Controls::ItemsRepeater>(element);

@@ -9,7 +9,11 @@
 #include "ui/controls/hinweise/TeachingTip.h"
 #include "ui/controls/knoepfe/Button.h"
 #include "ui/controls/listen/CheckedListBox.h"
+#include "ui/controls/navigation/BreadcrumbBar.h"
+#include "ui/controls/sammlungen/Carousel.h"
+#include "ui/controls/sammlungen/CollectionView.h"
 #include "ui/controls/seiten/Druckvorschau.h"
+#include "ui/core/daten/ObservableCollection.h"
 #include "ui/core/daten/Validation.h"
 #include "ui/hosts/PngSchreiber.h"
 #include "ui/hosts/Probefenster.h"
@@ -71,6 +75,18 @@ void VerbindeKnoten(UIElement& element) {
     diagramm.Edges.Add(kante);
     diagramm.SelectNodes({&diagramm.Nodes[1]}, false);
 }
+
+Ref<ObservableCollection> Orte() {
+    auto orte = Neu<ObservableCollection>();
+    for (const char16_t* ort : {u"Rechner", u"Bilder", u"Urlaub"})
+        orte->Add(ort);
+    return orte;
+}
+void ZeigeWeg(UIElement& element) { static_cast<Controls::BreadcrumbBar&>(element).SetItemsSource(Orte()); }
+void FuelleAnsicht(UIElement& element) {
+    static_cast<Controls::CollectionView&>(element).SetItemsSource(Orte());
+}
+void FuelleKarussell(UIElement& element) { static_cast<Controls::Carousel&>(element).SetItemsSource(Orte()); }
 
 void ZaehlePost(UIElement& element) {
     auto zahl = Neu<Controls::InfoBadge>();
@@ -263,6 +279,51 @@ const Bogen Boegen[] = {
      {
          {u"<Druckvorschau Width='580' Height='300'/>", 320, {Ueber, Gedrueckt}, ZeigeZeichnung},
      }},
+    {u"Navigation",
+     300,
+     {
+         {u"<TabStrip HorizontalAlignment='Left'><TabStripItem "
+          u"IsClosable='True'>Eins</TabStripItem><TabStripItem>Zwei</TabStripItem>"
+          u"</TabStrip>"},
+         {u"<SelectorBar><SelectorBarItem Text='Zuletzt' IsSelected='True'/><SelectorBarItem Text='Geteilt'/>"
+          u"</SelectorBar>",
+          48,
+          {Ueber, Gedrueckt}},
+         {u"<BreadcrumbBar HorizontalAlignment='Left'/>", 48, {}, ZeigeWeg},
+         {u"<AppBar Title='Posteingang' NavigationIcon='≡'/>", 80, {Ueber, Gedrueckt}},
+         {u"<NavigationView PaneDisplayMode='Left' OpenPaneLength='160' Height='150'>"
+          u"<NavigationView.MenuItems><NavigationViewItem "
+          u"Badge='3'>Start</NavigationViewItem><NavigationViewItem>"
+          u"Suchen</NavigationViewItem></NavigationView.MenuItems></NavigationView>",
+          160,
+          {Ueber, Gedrueckt}},
+         {u"<TabbedPage Height='90'><ContentPage Title='Eins'/><ContentPage Title='Zwei'/></TabbedPage>",
+          100,
+          {Ueber, Gedrueckt}},
+         {u"<Border Height='150'><BottomSheet Zustand='Eingeklappt'>Blatt</BottomSheet></Border>",
+          160,
+          {Ueber, Gedrueckt, Aus}},
+         {u"<MdiClient Darstellung='Fenster' Height='140'><MdiChildWindow Title='Fenster' Width='200' "
+          u"Height='100'>"
+          u"Inhalt</MdiChildWindow></MdiClient>",
+          150,
+          {Ueber, Gedrueckt, Fokus}},
+     }},
+    {u"Sammlungen",
+     260,
+     {
+         {u"<CollectionView SelectionMode='Single' Header='Orte' Height='130'/>", 140, {}, FuelleAnsicht},
+         {u"<Carousel Height='60'/>", 70, {Ueber, Gedrueckt, Aus}, FuelleKarussell},
+         {u"<IndicatorView Count='4' Position='1'/>", 30, {Ueber}},
+         {u"<PipsPager NumberOfPages='9' SelectedPageIndex='4'/>", 30, {Ueber, Gedrueckt}},
+         {u"<SwipeView HorizontalAlignment='Left'><Button>Nachricht</Button></SwipeView>", 48},
+         {u"<TableView Height='130'><TableRoot><TableSection Title='Ansicht'><SwitchCell Text='Umbruch' "
+          u"On='True'/>"
+          u"<TextCell Text='Schrift' Detail='Mittel'/></TableSection></TableRoot></TableView>",
+          140},
+         {u"<MediaTransportControls/>", 48, {Ueber}},
+         {u"<WebView Height='60'/>", 70, {Ueber, Gedrueckt, Fokus, Aus}},
+     }},
     {u"Leisten",
      300,
      {
@@ -296,6 +357,7 @@ Ref<PixelFlaeche> Zeichne(const Muster& muster, double breite, Zustand zustand, 
     rahmen->SetTheme(&theme);
     rahmen->SetBackground(*theme.Ressourcen->TryGet(Themes::Farben::FensterHintergrund));
     Hosts::Probefenster fenster(rahmen, breite, muster.Hoehe);
+    fenster->HatSystemansichten = false; // as on the screen
     if (erst) {
         fenster->Bilder(20);
         rahmen->Child()->SetIsEnabled(zustand != Aus);

@@ -1,11 +1,15 @@
 #include "app/designer/Bildflaeche.h"
 
 #include "basis/text/Base64.h"
+#include "basis/text/Text.h"
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/eingabe/GestenEventArgs.h"
+#include "ui/core/eingabe/KeyEventArgs.h"
+#include "ui/core/eingabe/TextEventArgs.h"
 #include "ui/media/Bilddatei.h"
 #include "ui/media/DrawingContext.h"
 #include "ui/media/Pen.h"
+#include "ui/themes/Farben.h"
 
 namespace Tervan::Studio::App {
 
@@ -15,7 +19,16 @@ using namespace UI::Media;
 namespace {
 
 constexpr double Griffweite = 8, Klickweite = 3; // on the screen
+constexpr double Rand = 12;                      // around the page
 constexpr Color Rahmenfarbe{255, 0, 120, 212};
+
+/// Keys that type arrive as text.
+bool Tippt(const KeyEventArgs& e) {
+    const bool befehl =
+        Hat(e.Modifikatoren, ModifierKeys::Control) != Hat(e.Modifikatoren, ModifierKeys::Alt);
+    return !befehl &&
+           (e.Key == Key::Space || (e.Key >= Key::D0 && e.Key <= Key::Divide) || e.Key >= Key::OemSemicolon);
+}
 
 } // namespace
 
@@ -28,6 +41,19 @@ void Bildflaeche::Aufbau() {
     AddHandler(PointerPressedEvent, [this](UIElement&, PointerEventArgs& e) { Druecke(e); });
     AddHandler(PointerMovedEvent, [this](UIElement&, PointerEventArgs& e) { Bewege(e); });
     AddHandler(PointerReleasedEvent, [this](UIElement&, PointerEventArgs& e) { Lasse(e); });
+    AddHandler(PointerWheelChangedEvent, [this](UIElement&, PointerWheelEventArgs& e) {
+        if (bild_ && bedienung_)
+            Bedient({.Ereignis = u"rad", .Ort = Ort(e.Position), .Rad = e.RadY, .Mod = e.Modifikatoren});
+        e.Handled = bedienung_;
+    });
+    AddHandler(KeyDownEvent, [this](UIElement&, KeyEventArgs& e) { BeiTaste(e); });
+    AddHandler(TextInputEvent, [this](UIElement&, TextInputEventArgs& e) {
+        std::u16string text;
+        HaengeSkalarAn(text, e.Zeichen);
+        if (bedienung_ && e.Zeichen >= u' ' && e.Zeichen != 0x7F)
+            Bedient({.Ereignis = u"text", .Text = std::move(text)});
+        e.Handled = bedienung_;
+    });
     AddHandler(DoubleTappedEvent, [this](UIElement&, TappedEventArgs& e) {
         if (bild_ && !bedienung_)
             Doppelgeklickt(Ort(e.Position));
@@ -66,20 +92,14 @@ void Bildflaeche::Nimm(const Json& bild, double skalierung) {
         if (!png || x < 0 || y < 0)
             continue;
         const auto teil = Bilddatei::Dekodiere({reinterpret_cast<const uint8_t*>(png->data()), png->size()});
-        const int32_t b = std::min(teil->PixelWidth(), breite_ - x), h = std::min(teil->PixelHeight(), hoehe_ - y);
+        const int32_t b = std::min(teil->PixelWidth(), breite_ - x),
+                      h = std::min(teil->PixelHeight(), hoehe_ - y);
         for (int32_t zeile = 0; b > 0 && zeile < h; zeile++)
             std::ranges::copy(teil->Pixels().subspan(size_t(zeile) * size_t(teil->PixelWidth()), size_t(b)),
                               pixel_.begin() + ptrdiff_t(y + zeile) * breite_ + x);
     }
     bild_ = BitmapSource::Create(breite_, hoehe_, pixel_, 96, 96);
-    InvalidateMeasure();
     InvalidateVisual();
-}
-
-void Bildflaeche::Leere() {
-    bild_ = nullptr;
-    breite_ = hoehe_ = 0;
-    Umrahme(std::nullopt);
 }
 
 void Bildflaeche::Umrahme(std::optional<Rect> rahmen) {
@@ -87,25 +107,37 @@ void Bildflaeche::Umrahme(std::optional<Rect> rahmen) {
     InvalidateVisual();
 }
 
-void Bildflaeche::SetBedienung(bool bedienung) {
-    bedienung_ = bedienung;
-    InvalidateVisual();
+Point Bildflaeche::Auswahlmitte() const {
+    const Rect r = rahmen_.value_or(Rect{0, 0, breite_ / skalierung_, hoehe_ / skalierung_});
+    return {r.X + r.Width / 2, r.Y + r.Height / 2};
 }
 
-UI::Size Bildflaeche::MeasureOverride(UI::Size verfuegbar) {
-    return {std::min(breite_ / skalierung_, verfuegbar.Width), std::min(hoehe_ / skalierung_, verfuegbar.Height)};
+void Bildflaeche::SetBedienung(bool bedienung) {
+    bedienung_ = bedienung;
+    SetFocusable(bedienung);
+    if (bedienung)
+        Focus();
+    InvalidateVisual();
 }
 
 /// From the page to the screen: it is never shown larger than it is.
 double Bildflaeche::Faktor() const {
     if (!bild_)
         return 1;
-    return std::min({1.0, ActualWidth() * skalierung_ / breite_, ActualHeight() * skalierung_ / hoehe_});
+    const double breite = ActualWidth() - 2 * Rand, hoehe = ActualHeight() - 2 * Rand;
+    return std::clamp(std::min(breite * skalierung_ / breite_, hoehe * skalierung_ / hoehe_), 0.05, 1.0);
+}
+
+/// Where the page begins: it stands in the middle.
+Point Bildflaeche::Ursprung() const {
+    const double f = Faktor() / skalierung_;
+    return {std::max(std::floor((ActualWidth() - breite_ * f) / 2), 0.0),
+            std::max(std::floor((ActualHeight() - hoehe_ * f) / 2), 0.0)};
 }
 
 Point Bildflaeche::Ort(Point imFenster) const {
-    const Point ort = VomFensterIn(*this, imFenster);
-    return {ort.X / Faktor(), ort.Y / Faktor()};
+    const Point ort = VomFensterIn(*this, imFenster), anfang = Ursprung();
+    return {(ort.X - anfang.X) / Faktor(), (ort.Y - anfang.Y) / Faktor()};
 }
 
 /// The frame as it would be after the drag.
@@ -119,18 +151,26 @@ Rect Bildflaeche::Gezogen() const {
 }
 
 void Bildflaeche::OnRender(DrawingContext& zeichnung) {
+    zeichnung.DrawRectangle(TryFindResource(UI::Themes::Farben::AltFlaeche).value_or(nullptr), nullptr,
+                            {0, 0, ActualWidth(), ActualHeight()});
     if (!bild_)
         return;
     const double f = Faktor();
-    zeichnung.DrawImage(bild_, {0, 0, breite_ / skalierung_ * f, hoehe_ / skalierung_ * f});
+    const Point o = Ursprung();
+    const Rect seite{o.X, o.Y, breite_ / skalierung_ * f, hoehe_ / skalierung_ * f};
+    zeichnung.DrawImage(bild_, seite);
+    const auto rand = TryFindResource(UI::Themes::Farben::KlappRand).value_or(nullptr);
+    zeichnung.DrawRectangle(nullptr, Neu<Pen>(rand, 1),
+                            {seite.X - 0.5, seite.Y - 0.5, seite.Width + 1, seite.Height + 1});
     if (!rahmen_ || bedienung_)
         return;
     const Rect r = Gezogen();
     const auto pinsel = Neu<SolidColorBrush>(Rahmenfarbe);
-    zeichnung.DrawRectangle(nullptr, Neu<Pen>(pinsel, 1.5), {r.X * f, r.Y * f, r.Width * f, r.Height * f});
+    zeichnung.DrawRectangle(nullptr, Neu<Pen>(pinsel, 1.5),
+                            {o.X + r.X * f, o.Y + r.Y * f, r.Width * f, r.Height * f});
     zeichnung.DrawRectangle(pinsel, nullptr,
-                            {(r.X + r.Width) * f - Griffweite / 2, (r.Y + r.Height) * f - Griffweite / 2,
-                             Griffweite, Griffweite});
+                            {o.X + (r.X + r.Width) * f - Griffweite / 2,
+                             o.Y + (r.Y + r.Height) * f - Griffweite / 2, Griffweite, Griffweite});
 }
 
 // The pointer -------------------------------------------------------------------------------
@@ -141,8 +181,10 @@ void Bildflaeche::Druecke(PointerEventArgs& e) {
     start_ = Ort(e.Position);
     weg_ = {};
     zug_ = Zug::Keiner;
-    if (bedienung_)
-        return Bedient(u"druecken", start_);
+    if (bedienung_) {
+        Focus();
+        return Bedient({.Ereignis = u"druecken", .Ort = start_, .Mod = e.Modifikatoren});
+    }
     if (!rahmen_)
         return;
     const double weite = Griffweite / Faktor();
@@ -154,11 +196,11 @@ void Bildflaeche::Druecke(PointerEventArgs& e) {
 }
 
 void Bildflaeche::Bewege(PointerEventArgs& e) {
-    if (!fang_.Haelt(e))
+    if (!bild_ || (!fang_.Haelt(e) && !bedienung_))
         return;
     const Point ort = Ort(e.Position);
     if (bedienung_)
-        return Bedient(u"bewegen", ort);
+        return Bedient({.Ereignis = u"bewegen", .Ort = ort, .Mod = e.Modifikatoren});
     weg_ = {ort.X - start_.X, ort.Y - start_.Y};
     InvalidateVisual();
 }
@@ -169,7 +211,7 @@ void Bildflaeche::Lasse(PointerEventArgs& e) {
     fang_.Lasse();
     const Point ort = Ort(e.Position);
     if (bedienung_)
-        return Bedient(u"loslassen", ort);
+        return Bedient({.Ereignis = u"loslassen", .Ort = ort, .Mod = e.Modifikatoren});
     const Zug zug = std::exchange(zug_, Zug::Keiner);
     const Point weg = std::exchange(weg_, {});
     InvalidateVisual();
@@ -179,6 +221,13 @@ void Bildflaeche::Lasse(PointerEventArgs& e) {
         Verschoben(weg);
     else if (zug == Zug::Groesse)
         Vergroessert({rahmen_->Width + weg.X, rahmen_->Height + weg.Y});
+}
+
+void Bildflaeche::BeiTaste(KeyEventArgs& e) {
+    if (!bedienung_ || Tippt(e))
+        return;
+    Bedient({.Ereignis = u"taste", .Key = AufzaehlungsText(e.Key), .Mod = e.Modifikatoren});
+    e.Handled = true;
 }
 
 } // namespace Tervan::Studio::App

@@ -12,6 +12,15 @@ namespace Tervan::Studio::App {
 using UI::Point;
 using UI::Rect;
 
+/// What the user does to a page that he operates, as its preview takes it.
+struct Bedienung {
+    const char16_t* Ereignis; ///< "bewegen", "druecken", "loslassen", "rad", "taste", "text"
+    Point Ort{};
+    double Rad = 0;
+    std::u16string Text{}, Key{};
+    UI::Eingabe::ModifierKeys Mod = UI::Eingabe::ModifierKeys::None;
+};
+
 /// The picture of a page, with a frame around the selected element that can be dragged. All places are those
 /// of the page.
 class Bildflaeche final : public UI::FrameworkElement {
@@ -20,31 +29,33 @@ class Bildflaeche final : public UI::FrameworkElement {
 public:
     /// Takes what the language server sends of a picture.
     void Nimm(const Json& bild, double skalierung);
-    void Leere();
     void Umrahme(std::optional<Rect> rahmen);
-    /// The pointer works on the page itself.
+    /// Of the frame, or else of the page.
+    Point Auswahlmitte() const;
+    /// Pointer and keyboard work on the page itself.
     void SetBedienung(bool bedienung);
 
     Ereignis<Point> Geklickt, Doppelgeklickt;
-    Ereignis<Point> Verschoben;  ///< by so much
-    Ereignis<Point> Vergroessert; ///< to this width and height
+    Ereignis<Point> Verschoben;                      ///< by so much
+    Ereignis<Point> Vergroessert;                    ///< to this width and height
     Ereignis<const std::u16string&, Point> Abgelegt; ///< a type of the toolbox
-    Ereignis<const char16_t*, Point> Bedient;        ///< "druecken", "bewegen", "loslassen"
+    Ereignis<const Bedienung&> Bedient;
 
     static constexpr std::u16string_view Format = u"Tervan.Werkzeug";
 
 protected:
     void Aufbau() override;
-    UI::Size MeasureOverride(UI::Size verfuegbar) override;
     void OnRender(UI::Media::DrawingContext& zeichnung) override;
 
 private:
     enum class Zug : uint8_t { Keiner, Lage, Groesse };
     double Faktor() const;
+    Point Ursprung() const;
     Point Ort(Point imFenster) const;
     void Druecke(UI::Eingabe::PointerEventArgs& e);
     void Bewege(UI::Eingabe::PointerEventArgs& e);
     void Lasse(UI::Eingabe::PointerEventArgs& e);
+    void BeiTaste(UI::Eingabe::KeyEventArgs& e);
     Rect Gezogen() const;
 
     std::vector<uint32_t> pixel_;

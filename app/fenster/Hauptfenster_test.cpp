@@ -1,3 +1,4 @@
+#include "app/designer/Bildflaeche.h"
 #include "app/fenster/Baustein.h"
 #include "app/fenster/Dialoge.h"
 #include "app/fenster/Hauptfenster.h"
@@ -82,15 +83,24 @@ protected:
         EXPECT_TRUE(Warte([&] { return dialog->IstGeschlossen() && dispatcher->Anzahl() == 0; })) << knopf;
     }
 
-    /// The button with that text.
+    /// The button, or another kind of element, with that text.
+    template <typename T = UI::Controls::Button>
     static const UI::UIElement* Knopf(std::u16string_view text, const UI::Visual& unter) {
         for (auto& kind : unter.Kinder<UI::Visual>()) {
-            const auto* knopf = Als<UI::Controls::Button>(&kind);
+            const auto* knopf = Als<T>(&kind);
             if (knopf && knopf->Content() && knopf->Content()->ToString() == text)
                 return knopf;
-            if (const auto* gefundener = Knopf(text, kind))
+            if (const auto* gefundener = Knopf<T>(text, kind))
                 return gefundener;
         }
+        return nullptr;
+    }
+
+    template <typename T>
+    static const T* Finde(const UI::Visual& unter) {
+        for (auto& kind : unter.Kinder<UI::Visual>())
+            if (const T* gefunden = Als<T>(&kind) ? Als<T>(&kind) : Finde<T>(kind))
+                return gefunden;
         return nullptr;
     }
 
@@ -445,6 +455,52 @@ TEST_F(HauptfensterTest, WerkzeugeUndBausteineMeldenSichSelbst) {
     EXPECT_TRUE(Warte([&] { return bild->Vorgelesen().find("getan") != std::string::npos; }));
     Schreibe(u"a.txt", "a");
     EXPECT_TRUE(Oeffne(*fenster, u"a.txt")->Editor().ShowGlyphMargin());
+}
+
+/// A form made with the pointer. Language server and preview are the real ones.
+TEST_F(HauptfensterTest, DesignerBautEinFormular) {
+    const std::string leer = "<UserControl x:Class=\"P.Seite\" xmlns=\"urn:tervan:larix\" "
+                             "xmlns:x=\"urn:tervan:larix:x\">\n    <Canvas />\n</UserControl>\n";
+    const std::string code = "namespace P {\n    public partial class Seite {\n    }\n}\n";
+    Schreibe(u"P.csproj", R"(<Project Sdk="Microsoft.NET.Sdk">
+        <PropertyGroup><TargetFramework>net8.0</TargetFramework></PropertyGroup>
+        <ItemGroup><Reference Include="Tervan.UI" HintPath="Tervan.UI.dll" /></ItemGroup></Project>)");
+    Schreibe(u"Seite.larix", leer);
+    Schreibe(u"Seite.larix.cs", code);
+    auto fenster = Zeige({.Erweiterungsordner = StudioOrdner::Erweiterungen(), .Host = StudioOrdner::Host()});
+    const auto start = fenster->StarteErweiterungenAsync();
+    const auto dokument = Oeffne(*fenster, u"Seite.larix");
+    ASSERT_TRUE(Warte([&] { return dokument->Anbindung->Kunde() != nullptr; }));
+    bild->Klicke(*Knopf(u"Vorschau einschalten", *fenster));
+    const auto zeile = [&] { return Knopf<UI::Controls::ListBoxItem>(u"Button", *fenster); };
+    ASSERT_TRUE(Warte(zeile)) << bild->Vorgelesen();
+
+    const auto enthaelt = [&](std::u16string_view text) {
+        return Warte([&] { return dokument->Text().find(text) != std::u16string::npos; });
+    };
+    const UI::Point mitte = bild->Mitte(*Finde<Bildflaeche>(*fenster)), knopf = bild->Mitte(*zeile());
+    bild->Druecke(knopf);
+    bild->Bewege({knopf.X + 20, knopf.Y});
+    bild->Bewege(mitte);
+    bild->Lasse(mitte);
+    ASSERT_TRUE(enthaelt(u"Content=\"Button\"")) << bild->Vorgelesen();
+    bild->BehalteBild(u"Studio_Designer");
+    bild->Taste(Key::Z, ModifierKeys::Control);
+    EXPECT_EQ(NachUtf8(dokument->Text()), leer);
+    bild->Taste(Key::Y, ModifierKeys::Control);
+
+    const UI::Point ort{mitte.X + 10, mitte.Y + 10};
+    ASSERT_TRUE(Warte([&] {
+        bild->Klicke(ort);
+        return bild->Vorgelesen().find("IsDefault") != std::string::npos;
+    })) << "its properties";
+    bild->Klicke(ort);
+    bild->Klicke(ort);
+    ASSERT_TRUE(enthaelt(u"Click=\"Button_Click\"")) << bild->Vorgelesen();
+    ASSERT_TRUE(Warte([&] { return Lies(u"Seite.larix.cs").find("void Button_Click(") != std::string::npos; }));
+    bild->Taste(Key::Z, ModifierKeys::Control);
+    EXPECT_EQ(NachUtf8(fenster->AktiverEditor()->Text()), code);
+    fenster->Close();
 }
 
 TEST_F(HauptfensterTest, HellUndDunkel) {

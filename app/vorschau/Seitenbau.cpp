@@ -10,12 +10,14 @@
 #include "ui/core/Thickness.h"
 #include "ui/core/eingabe/KeyGesture.h"
 #include "ui/core/stil/Style.h"
+#include "ui/core/stil/Theme.h"
 #include "ui/larix/LarixLaufzeit.h"
 #include "ui/larix/Werteleser.h"
 #include "ui/layout/GridLength.h"
 #include "ui/media/Brush.h"
 #include "ui/media/PathGeometry.h"
 #include "ui/media/Werteliste.h"
+#include "ui/themes/Themenwert.h"
 #include "ui/vorlagen/ControlTemplate.h"
 #include "ui/vorlagen/DataTemplate.h"
 
@@ -173,6 +175,43 @@ const RessourcenSchluessel<Ref<Objekt>>& Seitenbau::Schluessel(const std::u16str
     return *ort->second;
 }
 
+const RessourcenSchluessel<>& Seitenbau::Schluessel(const Wert& wert) {
+    if (!wert.Schluessel)
+        throw NichtAusfuehrbar();
+    return *wert.Schluessel;
+}
+
+/// Fluent.Farben.X, ThemeFarben.X, ThemeMasse.X and Theme.X name keys of the theme; null for all others.
+const RessourcenSchluessel<>* Seitenbau::Themenschluessel(std::u16string_view weg) {
+    static const auto alle = [] {
+        std::unordered_map<std::u16string_view, const RessourcenSchluessel<>*> nachName{
+            {Theme::Schriftfamilie.Name(), &Theme::Schriftfamilie}};
+        for (const auto* schluessel : Themes::Themenwert::Schluessel())
+            nachName.emplace(schluessel->Name(), schluessel);
+        return nachName;
+    }();
+    const auto [besitzer, name] = Trenne(weg);
+    const auto finde = [&](std::u16string_view davor) {
+        const auto gefunden = alle.find(Verbinde(davor, name));
+        return gefunden == alle.end() ? nullptr : gefunden->second;
+    };
+    if (besitzer == u"Tervan.UI.Theme")
+        return finde(u"");
+    if (besitzer != u"Tervan.UI.Themes.ThemeFarben" && besitzer != u"Tervan.UI.Themes.ThemeMasse" &&
+        besitzer != u"Tervan.UI.Themes.Fluent.Farben")
+        return nullptr;
+    const auto* eigener = finde(u"Theme.");
+    return eigener ? eigener : finde(u"Fluent.");
+}
+
+bool Seitenbau::LoeseVerweise() {
+    const auto verweise = std::exchange(verweise_, {});
+    for (const auto& [element, feld, schluessel] : verweise)
+        if (const Ref<Objekt>* wert = element->SucheRessource(schluessel))
+            feld.SchreibeIn(*element, Passend({*wert}, feld.Werttyp()));
+    return !verweise.empty();
+}
+
 // Objects -----------------------------------------------------------------------------------
 
 Ref<Objekt> Seitenbau::Erzeuge(const std::u16string& klasse) {
@@ -324,6 +363,8 @@ Seitenbau::Wert Seitenbau::LiesWeg(const std::u16string& weg) {
     const auto [besitzer, name] = Trenne(weg);
     if (besitzer.ends_with(u".Schluessel"))
         return {.Schluessel = &Schluessel(weg)};
+    if (const auto* schluessel = Themenschluessel(weg))
+        return {.Schluessel = schluessel};
     if (!IstRahmenwerk(weg) && besitzer != u"double" && besitzer != u"float")
         throw NichtAusfuehrbar(Verbinde(u"„", weg, u"“ kennt nur der Code des Projekts."));
     if (name.ends_with(u"Property"))
@@ -400,7 +441,7 @@ Seitenbau::Wert Seitenbau::Statisch(const Ausdruck& was, Argumente argumente, co
     if (!IstRahmenwerk(was.Weg))
         throw NichtAusfuehrbar(Verbinde(u"„", was.Weg, u"“ kennt nur der Code des Projekts."));
     if (klasse == u"LarixHilfen" && name == u"Ressource") {
-        const Ref<Objekt>* wert = Als<ResourceDictionary>(argument(0)).Suche(*argument(1).Schluessel);
+        const Ref<Objekt>* wert = Als<ResourceDictionary>(argument(0)).Suche(Schluessel(argument(1)));
         if (!wert)
             throw NichtAusfuehrbar();
         return {*wert};
@@ -452,7 +493,8 @@ Seitenbau::Wert Seitenbau::Methode(const Ausdruck& was, Argumente argumente, con
         throw NichtAusfuehrbar();
     if (auto* buch = Tervan::Als<ResourceDictionary>(objekt)) {
         const Wert wert = Lies(*argumente[1], umgebung);
-        buch->Setze(*Lies(*argumente[0], umgebung).Schluessel, wert.IstText ? Verpacke(wert.Text) : wert.Objekt);
+        buch->Setze(Schluessel(Schluessel(Lies(*argumente[0], umgebung)).ToString()),
+                    wert.IstText ? Verpacke(wert.Text) : wert.Objekt);
         return {};
     }
     if (auto* stil = Tervan::Als<Style>(objekt)) {
@@ -492,7 +534,7 @@ template <typename T>
 void Seitenbau::Setze(T& stil, Argumente argumente, const Umgebung& umgebung) {
     const TervanProperty<>& feld = *Lies(*argumente[0], umgebung).Feld;
     const Wert wert = Lies(*argumente[1], umgebung);
-    stil.Setters.Add(wert.Schluessel ? Setter(feld, static_cast<const RessourcenSchluessel<>*>(wert.Schluessel))
+    stil.Setters.Add(wert.Schluessel ? Setter(feld, wert.Schluessel)
                                      : Setter(feld, Passend(wert, feld.Werttyp())));
 }
 
@@ -524,10 +566,7 @@ Seitenbau::Wert Seitenbau::AmElement(TervanObject& element, std::u16string_view 
         return {feld->LiesAus(element)};
     const Wert wert = Lies(*argumente[1], umgebung);
     if (name == u"SetResourceReference") {
-        const auto* rahmen = Tervan::Als<FrameworkElement>(&element);
-        const Ref<Objekt>* gefunden = rahmen ? rahmen->SucheRessource(*wert.Schluessel) : nullptr;
-        if (gefunden)
-            feld->SchreibeIn(element, *gefunden);
+        verweise_.push_back({Ref(&Als<FrameworkElement>({Ref<Objekt>(&element)})), *feld, Schluessel(wert)});
     } else {
         feld->SchreibeIn(element, Passend(wert, feld->Werttyp()));
     }

@@ -9,6 +9,7 @@
 #include <unordered_map>
 
 namespace Tervan::UI {
+class FrameworkElement;
 class Style;
 class Trigger;
 } // namespace Tervan::UI
@@ -26,6 +27,9 @@ public:
     /// An InvalidOperationException where there is nothing to show.
     Ref<Objekt> Erzeuge(const std::u16string& klasse);
     const std::vector<std::u16string>& Hinweise() const { return hinweise_; }
+    /// Elements find the resources around them when they have their place in the window. False when none was
+    /// waiting for that.
+    bool LoeseVerweise();
 
     /// Where the name of an element stands in the markup.
     struct Ort {
@@ -42,7 +46,7 @@ private:
         std::u16string Text = {}; // of a value whose type the target knows, such as the member of an enumeration
         bool IstText = false;
         const TervanProperty<>* Feld = nullptr;
-        const RessourcenSchluessel<Ref<Tervan::Objekt>>* Schluessel = nullptr;
+        const RessourcenSchluessel<>* Schluessel = nullptr;
         const Tervan::Typ* Typ = nullptr;
     };
     /// The variables of a block, and those around it.
@@ -54,6 +58,8 @@ private:
     const Tervan::Typ& Typ(const std::u16string& name) const;
     const TervanProperty<>& Feld(const std::u16string& weg);
     const RessourcenSchluessel<Ref<Objekt>>& Schluessel(const std::u16string& weg);
+    static const RessourcenSchluessel<>& Schluessel(const Wert& wert);
+    static const RessourcenSchluessel<>* Themenschluessel(std::u16string_view weg);
 
     Umgebung NeueUmgebung(Umgebung aussen);
     /// What the block returns.
@@ -91,6 +97,12 @@ private:
     std::map<std::u16string, std::u16string> klassen_;   // of C# alone, and what stands for them
     std::map<std::u16string, std::unique_ptr<RessourcenSchluessel<Ref<Objekt>>>> schluessel_;
     std::unordered_map<std::u16string, const TervanProperty<>*> felder_;
+    struct Verweis {
+        Ref<FrameworkElement> Element;
+        const TervanProperty<>& Feld;
+        const RessourcenSchluessel<>& Schluessel;
+    };
+    std::vector<Verweis> verweise_;
     std::vector<std::weak_ptr<Bereich>> umgebungen_;
     std::vector<std::u16string> hinweise_;
     struct Gemerkt {

@@ -19,6 +19,15 @@ constexpr int32_t MaxKante = 4096;  // of a picture
 constexpr int MaxBilder = 60;       // until an animation has to rest
 constexpr size_t MaxKette = 64;
 
+/// What users of other systems see.
+struct Umgebung {
+    std::u16string_view Name;
+    Media::Color Akzent;
+    const char16_t* Schrift;
+};
+constexpr Umgebung Umgebungen[] = {{u"linux", {255, 53, 132, 228}, u"Cantarell"},
+                                   {u"macos", {255, 0, 122, 255}, u"SF Pro Text"}};
+
 /// What differs between two pictures of one size.
 PixelRechteck Unterschied(const Raster::PixelFlaeche& a, const Raster::PixelFlaeche& b) {
     int32_t links = a.Breite(), rechts = 0, oben = a.Hoehe(), unten = 0;
@@ -111,7 +120,11 @@ void Vorschauseite::Lade(const VorschauKopf& frage, std::span<const uint8_t> nut
         fenster_ = Neu<Controls::Window>();
         fenster_->SetContent(Ref<Objekt>(element));
     }
-    fenster_->SetTheme(Themes::Fluent::Erzeuge(frage.Dunkel));
+    Ref<Theme> theme = Themes::Fluent::Erzeuge(frage.Dunkel);
+    for (const Umgebung& u : Umgebungen)
+        if (u.Name == frage.Umgebung)
+            theme = Themes::Fluent::Erzeuge(frage.Dunkel, u.Akzent, u.Schrift);
+    fenster_->SetTheme(theme);
     fenster_->Show(host_);
     schirm_ = host_->Fenster().back();
     Setze(frage.Breite, frage.Hoehe, frage.Skalierung);
@@ -130,7 +143,8 @@ void Vorschauseite::Setze(double breite, double hoehe, double skalierung) {
 void Vorschauseite::Beruhige() {
     do
         schirm_->Bilder(MaxBilder);
-    while (Dispatcher::Aktuell()->Abarbeiten() > 0 && schirm_->Bild(schirm_->Zeit()));
+    while ((bau_->LoeseVerweise() || Dispatcher::Aktuell()->Abarbeiten() > 0) &&
+           schirm_->Bild(schirm_->Zeit()));
 }
 
 /// Buttons of the pointer are those of ZeigerTasten, modifiers those of ModifierKeys, keys have their names.

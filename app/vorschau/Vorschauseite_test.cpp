@@ -11,7 +11,9 @@
 #include "ui/layout/StackPanel.h"
 #include "ui/text/TextBlock.h"
 #include "ui/text/TextElement.h"
+#include "ui/themes/Farben.h"
 #include "ui/themes/Fluent.h"
+#include "ui/vorlagen/Border.h"
 #include "app/vorschau/Vorschauseite.h"
 
 #include <gtest/gtest.h>
@@ -72,6 +74,7 @@ TEST_F(VorschauseiteTest, ZeigtWasDasProgrammZeigt) {
             <StackPanel Grid.Row="1" Orientation="Horizontal" Spacing="6">
                 <Button x:Name="Ja" Content="Ja" Width="90" VerticalAlignment="Top" />
                 <CheckBox IsChecked="True">Merken</CheckBox>
+                <Border Width="20" Background="{DynamicResource Fluent.Farben.Akzent}" />
             </StackPanel>
         </Grid></Window>)";
     for (const bool dunkel : {false, true}) {
@@ -107,6 +110,10 @@ TEST_F(VorschauseiteTest, ZeigtWasDasProgrammZeigt) {
         merken->SetContent(u"Merken");
         reihe->Children.Add(ja);
         reihe->Children.Add(merken);
+        auto farbe = Neu<Border>();
+        farbe->SetWidth(20);
+        farbe->SetBackground(*Themes::Fluent::Erzeuge(dunkel)->Ressourcen->TryGet(Themes::Farben::Akzent));
+        reihe->Children.Add(farbe);
         gitter->Children.Add(titel);
         gitter->Children.Add(reihe);
         fenster->SetContent(gitter);

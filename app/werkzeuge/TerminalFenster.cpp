@@ -109,7 +109,8 @@ namespace {
 constexpr UI::RessourcenSchluessel<Ref<TerminalFarbschema>> Farben{u"Studio.TerminalFarben"};
 
 /// Terminals are as light as the window.
-const struct : UI::Themes::Themenwert {
+const struct Schemawert : UI::Themes::Themenwert {
+    Schemawert() : Themenwert(Farben) {}
     bool Trage(UI::ResourceDictionary& ressourcen, const UI::Themes::Variante& variante) const override {
         ressourcen.Setze(Farben, variante.Dunkel ? TerminalFarbschema::Dunkel() : TerminalFarbschema::Hell());
         return true;

@@ -103,7 +103,7 @@ bool Zerteiler::LiesArgument(Erweiterung& erweiterung, Namen& vergeben, int tief
         return false;
     if (name.empty()) {
         if (!erweiterung.Benannt.empty())
-            return Scheitere(argument.Anfang, u"Positionsargumente stehen vor benannten.");
+            return Scheitere(anfang, u"Positionsargumente stehen vor benannten.");
         erweiterung.Positionen.push_back(std::move(argument));
         return true;
     }
@@ -119,8 +119,10 @@ bool Zerteiler::LiesWert(ErwArgument& argument, bool istBenannt, int tiefe) {
         argument.Erweiterung = innere;
         return LiesErweiterung(*innere, tiefe + 1);
     }
-    if (Steht(u'"') || Steht(u'\''))
+    if (Steht(u'"') || Steht(u'\'')) {
+        argument.Anfang++; // the quotes are no part of it
         return LiesZitat(argument.Text);
+    }
     if (!LiesOffenenText(argument.Text))
         return false;
     return istBenannt || !argument.Text.empty() ||

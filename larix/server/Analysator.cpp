@@ -5,7 +5,6 @@
 #include "basis/dateien/Textdatei.h"
 #include "larix/dokument/LarixLeser.h"
 #include "larix/server/Reparatur.h"
-#include "larix/uebersetzer/Uebersetzer.h"
 
 #include <chrono>
 
@@ -153,24 +152,57 @@ const Woerterbuch& Analysator::HoleTabelle(const std::u16string& pfad, const Ken
     return (tabellen_[pfad] = std::move(neue)).Woerterbuch;
 }
 
-/// The document's own first, then those of the other open ones, then those on the disk.
+/// The other pages of a project with their states: the open ones first, then those on the disk.
+template <typename F>
+void Analysator::FuerAndere(const Projektstand& projekt, const std::u16string& pfad,
+                            const CancellationToken& abbruch, F&& besuche) {
+    std::unordered_set<std::u16string_view> gesehen{pfad};
+    for (const auto& offen : dokumente_.Alle())
+        if (!offen->Pfad.empty() && Arbeitsbereich::GehoertDazu(projekt.Info.Ordner(), offen->Pfad) &&
+            gesehen.insert(offen->Pfad).second)
+            besuche(offen->Pfad, KennungVon(*offen), LiesOffenes(*offen));
+    for (const std::u16string& datei : projekt.Info.LarixDateien)
+        if (gesehen.insert(datei).second) {
+            abbruch.Pruefe();
+            besuche(datei, KennungVon(datei), LiesVonPlatte(datei));
+        }
+}
+
+/// Pages use each other's classes, but only their translations declare them.
+void Analysator::ErklaereSeiten(Projektstand& projekt, const CancellationToken& abbruch) {
+    if (erklaert_.Projekt.get() == &projekt && erklaert_.Generation == generation_)
+        return;
+    std::vector<Uebersetzer::Seitenklasse> klassen;
+    FuerAndere(projekt, {}, abbruch,
+               [&](const std::u16string& pfad, const Kennung&, const Dokument& dokument) {
+                   auto& klasse = seitenklassen_[pfad];
+                   if (dokument.Wurzel) // else somebody is typing
+                       klasse = Uebersetzer::LiesKlasse(dokument);
+                   if (klasse)
+                       klassen.push_back(*klasse);
+               });
+    std::ranges::sort(klassen, {}, &Uebersetzer::Seitenklasse::Klasse);
+    if (erklaert_.Projekt.get() != &projekt || erklaert_.Klassen != klassen) {
+        auto baum = CSharp::SyntaxTree::ParseText(Uebersetzer::Erklaere(klassen, *projekt.Kompilation));
+        projekt.Kompilation = projekt.Seiten ? projekt.Kompilation->ReplaceSyntaxTree(projekt.Seiten, baum)
+                                             : projekt.Kompilation->AddSyntaxTrees({baum});
+        projekt.Seiten = std::move(baum);
+        projekt.Version++;
+        MarkiereAlle();
+    }
+    erklaert_ = {Ref(&projekt), generation_, std::move(klassen)};
+}
+
+/// The document's own first.
 EquatableArray<Woerterbuch> Analysator::SammleTabellen(const Ref<Projektstand>& projekt,
                                                        const std::u16string& pfad, const Kennung& kennung,
                                                        const Dokument& dokument,
                                                        const CancellationToken& abbruch) {
     std::vector<Woerterbuch> tabellen{HoleTabelle(pfad, kennung, dokument, *projekt, abbruch)};
-    std::unordered_set<std::u16string> gesehen{pfad};
-    for (const auto& offen : dokumente_.Alle())
-        if (!offen->Pfad.empty() && Arbeitsbereich::GehoertDazu(projekt->Info.Ordner(), offen->Pfad) &&
-            gesehen.insert(offen->Pfad).second)
-            tabellen.push_back(
-                HoleTabelle(offen->Pfad, KennungVon(*offen), LiesOffenes(*offen), *projekt, abbruch));
-    for (const std::u16string& datei : projekt->Info.LarixDateien)
-        if (gesehen.insert(datei).second) {
-            abbruch.Pruefe();
-            tabellen.push_back(
-                HoleTabelle(datei, KennungVon(datei), LiesVonPlatte(datei), *projekt, abbruch));
-        }
+    FuerAndere(*projekt, pfad, abbruch,
+               [&](const std::u16string& datei, const Kennung& k, const Dokument& d) {
+                   tabellen.push_back(HoleTabelle(datei, k, d, *projekt, abbruch));
+               });
     return tabellen;
 }
 
@@ -217,6 +249,8 @@ Analysator::Ergebnis Analysator::Analyse(const std::u16string& uri, const Cancel
     Arbeitsbereich::Antwort projekt{{}, u"Das Dokument ist keine Datei; nur die Form wird geprüft."};
     if (!offen->Pfad.empty())
         projekt = Projekt(offen->Pfad, abbruch);
+    if (projekt.Stand)
+        ErklaereSeiten(*projekt.Stand, abbruch);
     const int32_t projektnummer = projekt.Stand ? projekt.Stand->Version : 0;
     const Ergebnis alte = analysen_[uri];
     const bool imSelbenProjekt =

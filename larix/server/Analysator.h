@@ -7,6 +7,7 @@
 #include "larix/server/Dokumentablage.h"
 #include "larix/server/Kontextleser.h"
 #include "larix/server/Ordnerwache.h"
+#include "larix/uebersetzer/Uebersetzer.h"
 
 #include <map>
 #include <set>
@@ -128,6 +129,10 @@ private:
     const Dokument& LiesOffenes(const OffenesDokument& offen);
     const Dokument& LiesVonPlatte(const std::u16string& pfad);
     Dokument Lies(std::u16string pfad, std::u16string text);
+    template <typename F>
+    void FuerAndere(const Projektstand& projekt, const std::u16string& pfad, const CancellationToken& abbruch,
+                    F&& besuche);
+    void ErklaereSeiten(Projektstand& projekt, const CancellationToken& abbruch);
     EquatableArray<Woerterbuch> SammleTabellen(const Ref<Projektstand>& projekt, const std::u16string& pfad,
                                                const Kennung& kennung, const Dokument& dokument,
                                                const CancellationToken& abbruch);
@@ -150,6 +155,12 @@ private:
     std::unordered_map<std::u16string, Gelesen> gelesene_; // by path, like the next ones
     std::unordered_map<std::u16string, Tabelle> tabellen_;
     std::unordered_map<std::u16string, Nachgesehen> platte_;
+    std::unordered_map<std::u16string, std::optional<Uebersetzer::Seitenklasse>> seitenklassen_;
+    struct {
+        Ref<Projektstand> Projekt;
+        int32_t Generation = 0;
+        std::vector<Uebersetzer::Seitenklasse> Klassen;
+    } erklaert_; // last
     std::vector<Ergebnis> ersetzte_;
     int32_t generation_ = 0; // rises with each change of a markup file
 

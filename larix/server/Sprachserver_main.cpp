@@ -1,11 +1,15 @@
 #include "larix/server/Sprachserver.h"
 
+#include <malloc.h>
 #include <unistd.h>
 
 using namespace Tervan;
 
 /// Speaks the language server protocol over its standard streams.
 int main() {
+    // What a translation needs, the next one needs again: getting the memory anew would take longer than the work.
+    mallopt(M_TRIM_THRESHOLD, 256 << 20);
+    mallopt(M_MMAP_THRESHOLD, 32 << 20);
     auto ein = Neu<Strom>(Deskriptor(dup(STDIN_FILENO)));
     auto aus = Neu<Strom>(Deskriptor(dup(STDOUT_FILENO)));
     // The protocol alone uses the standard output: what anybody else prints goes where errors go.

@@ -18,7 +18,8 @@ public:
                             .AssemblyName = u"Werkstatt",
                             .Referenzen = {{voll(u"Rahmenwerk.cs"), {}}},
                             .Quellen = {voll(u"Seite.cs")},
-                            .LarixDateien = {voll(u"Farben.larix"), voll(u"Seite.larix")}},
+                            .LarixDateien = {voll(u"Farben.larix"), voll(u"Kachel.larix"),
+                                             voll(u"Seite.larix")}},
                 {}};
     }
 
@@ -83,6 +84,7 @@ const std::string Seite = "<Grid x:Class=\"Werkstatt.Seite\" " + Kopf + R"( x:Da
   </Grid.Resources>
   <Button x:Name="Los" Grid.Row="1" Content="{Binding Name}" Background="{StaticResource Rand}" Click="Klick" />
   <Button Content="{Binding Content, ElementName=Los}" />
+  <w:Kachel Visibility="Hidden" />
 </Grid>
 )";
 
@@ -101,6 +103,7 @@ protected:
 })");
         Schreibe(u"Farben.larix", "<ResourceDictionary x:Class='Werkstatt.Farben' " + Kopf +
                                       ">\n  <SolidColorBrush x:Key='Rand' />\n</ResourceDictionary>");
+        Schreibe(u"Kachel.larix", "<Grid x:Class='Werkstatt.Kachel' " + Kopf + " />");
         server.emplace(hin.Ausgang, her.Eingang, RpcOptionen{}, Neu<Probequelle>(ordner));
         faden = std::thread([this] { ergebnis = server->Lauf(); });
         Frage(u"initialize",

@@ -41,7 +41,13 @@ int main(int anzahl, char** argumente) {
         std::cerr << "A library can't be read.\n";
         return 2;
     }
-    const auto compilation = CSharp::Compilation::Create(u"Projekt", baeume, verweise);
+    auto compilation = CSharp::Compilation::Create(u"Projekt", baeume, verweise);
+    std::vector<Uebersetzer::Seitenklasse> klassen;
+    for (const Dokument& dokument : dokumente)
+        if (auto klasse = Uebersetzer::LiesKlasse(dokument))
+            klassen.push_back(*std::move(klasse));
+    compilation = compilation->AddSyntaxTrees(
+        {CSharp::SyntaxTree::ParseText(Uebersetzer::Erklaere(klassen, *compilation))});
     std::vector<Woerterbuch> tabellen;
     for (const Dokument& dokument : dokumente)
         tabellen.push_back(Uebersetzer::LiesWoerterbuch(dokument, *compilation));

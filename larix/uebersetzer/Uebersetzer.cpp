@@ -69,6 +69,38 @@ std::u16string Uebersetzer::Hinweisname(std::u16string_view pfad) {
     return name + u'.' + NachKlein(HexText(streuwert, 8)) + u".g.cs";
 }
 
+// Classes that are still to be made --------------------------------------------------------
+
+std::optional<Uebersetzer::Seitenklasse> Uebersetzer::LiesKlasse(const Dokument& dokument) {
+    const LxAttribut* name = dokument.Wurzel ? Attribut(*dokument.Wurzel, XNamensraum, u"Class") : nullptr;
+    if (!name || !IstQualifizierterName(name->Wert) || !IstQualifizierterName(dokument.Wurzel->Name))
+        return std::nullopt;
+    return Seitenklasse{std::u16string(name->Wert), std::u16string(dokument.Wurzel->Ns),
+                        std::u16string(dokument.Wurzel->Name)};
+}
+
+std::u16string Uebersetzer::Erklaere(std::span<const Seitenklasse> klassen,
+                                     const CSharp::Compilation& compilation) {
+    std::u16string text;
+    for (const Seitenklasse& k : klassen) {
+        std::u16string basis;
+        if (k.Ns.starts_with(u"using:")) // perhaps another one of them
+            basis = Verbinde(u"global::", std::u16string_view(k.Ns).substr(6), u".", k.Element);
+        else if (const auto& typen = Typkunde::Zu(compilation).Kandidaten(k.Ns, k.Element); !typen.empty())
+            basis = typen[0]->Voll;
+        if (basis.empty() || Verbinde(u"global::", k.Klasse) == basis)
+            continue;
+        const size_t punkt = k.Klasse.rfind(u'.');
+        const std::u16string klasse =
+            Verbinde(u"partial class ", k.Klasse.substr(punkt + 1), u" : ", basis, u" { }");
+        text += punkt == k.Klasse.npos
+                    ? klasse
+                    : Verbinde(u"namespace ", k.Klasse.substr(0, punkt), u" { ", klasse, u" }");
+        text += u'\n';
+    }
+    return text;
+}
+
 // The run -----------------------------------------------------------------------------
 
 bool Uebersetzer::Lauf(const LxKnoten& wurzel) {

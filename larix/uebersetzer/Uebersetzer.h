@@ -25,6 +25,16 @@ public:
     static Woerterbuch LiesWoerterbuch(const Dokument& dokument, const CSharp::Compilation& compilation,
                                        const CancellationToken& abbruch = {});
 
+    /// The class that a document becomes, as its first tag says it. None when that isn't well-formed.
+    struct Seitenklasse {
+        std::u16string Klasse, Ns, Element;
+        bool operator==(const Seitenklasse&) const = default;
+    };
+    static std::optional<Seitenklasse> LiesKlasse(const Dokument& dokument);
+    /// C# that declares such classes with their bases. A compilation needs it for pages that use each other.
+    static std::u16string Erklaere(std::span<const Seitenklasse> klassen,
+                                   const CSharp::Compilation& compilation);
+
 private:
     Uebersetzer(const Eingabe& eingabe, const CSharp::Compilation& compilation,
                 const CancellationToken& abbruch, Fundbuch* buch, bool mitHerkunft);

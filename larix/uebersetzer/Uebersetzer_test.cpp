@@ -350,7 +350,7 @@ TEST(Uebersetzer, SammeltWasDieSpracheBraucht) {
               "x:Key='Luft'>1</Thickness></Window.Resources>\n<Button x:Name='Knopf' x:DataType='w:Kunde' "
               "Click='Klick'\nMargin='{StaticResource Luft}'\nContent='{Binding "
               "Nachbar.Name}'\nTag='{x:Static w:Thema.Zahl}'\nBackground='{StaticResource "
-              "Rot}'\nOpacity='{Binding Opacity, ElementName=Knopf}'/>");
+              "Rot}'\nOpacity='{Binding Path=\"Opacity\", ElementName=Knopf}'/>");
     EXPECT_EQ(Diagnosen(Uebersetze(seite, u"/p/Seite.larix", &buch)), "");
     std::u16string funde, elemente;
     for (const Fund& f : buch.Funde())
@@ -370,7 +370,7 @@ TEST(Uebersetzer, SammeltWasDieSpracheBraucht) {
         "Mitglied w:Thema.Zahl = Werkstatt.Thema.Zahl 0 \n8,1+10 Eigenschaft Background = "
         "Tervan.UI.Controls.Control.Background 0 \n8,29+3 SchluesselVerweis Rot = "
         "Tervan.UI.Media.SolidColorBrush 0 /p/Farben.larix\n9,1+7 Eigenschaft Opacity = "
-        "Tervan.UI.Visual.Opacity 0 \n9,40+5 NameVerweis Knopf = Tervan.UI.Controls.Button 1 \n9,19+7 "
+        "Tervan.UI.Visual.Opacity 0 \n9,47+5 NameVerweis Knopf = Tervan.UI.Controls.Button 1 \n9,25+7 "
         "Pfadstufe Opacity = Tervan.UI.Visual.Opacity 0 \n");
     for (const ElementKontext& e : buch.Elemente()) {
         elemente +=
@@ -380,6 +380,24 @@ TEST(Uebersetzer, SammeltWasDieSpracheBraucht) {
         elemente += u"\n";
     }
     EXPECT_EQ(NachUtf8(elemente), "1 Window -:\n4 Button Kunde: Luft Rot Lang1 Lang2 Lang3 Lang4\n");
+}
+
+/// Their classes exist only when all of them are translated.
+TEST(Uebersetzer, KenntAndereSeiten) {
+    const std::pair<const char16_t*, std::string> seiten[] = {
+        {u"Kachel", "<StackPanel x:Class='Werkstatt.Kachel' " + Kopf + "/>"},
+        {u"Doppel", "<w:Kachel x:Class='Werkstatt.Doppel' " + Kopf + "/>"},
+        {u"Leer", "<Window/>"},
+        {u"Unbekannt", "<Gibtsnicht x:Class='Werkstatt.Unbekannt' " + Kopf + "/>"}};
+    std::vector<Uebersetzer::Seitenklasse> klassen;
+    for (const auto& [name, text] : seiten)
+        if (const auto klasse = Uebersetzer::LiesKlasse(LarixLeser::Lies(name, VonUtf8(text))))
+            klassen.push_back(*klasse);
+    const auto projekt = Projekt().AddSyntaxTrees(
+        {CSharp::SyntaxTree::ParseText(Uebersetzer::Erklaere(klassen, Projekt()))});
+    const Dokument seite = LarixLeser::Lies(
+        u"/p/Seite.larix", VonUtf8(Seite("<StackPanel><w:Kachel Margin='1'/><w:Doppel Opacity='1'/></StackPanel>")));
+    EXPECT_EQ(Diagnosen(Uebersetzer::Uebersetze({.Dokument = seite}, *projekt)), "");
 }
 
 TEST(Uebersetzer, NenntDateienUndHerkunft) {

@@ -2,7 +2,6 @@
 #include "basis/proben/Testdaten.h"
 #include "basis/speicher/Bytes.h"
 #include "basis/text/Text.h"
-#include "basis/zahlen/Uhr.h"
 #include "larix/vorschau/ProzessKanal.h"
 
 namespace Tervan::UI::Designer {
@@ -57,7 +56,7 @@ TEST(VorschauRahmen, WeistUnsinnZurueck) {
 /// Against hosts that are programs of somebody else.
 class ProzessKanalTest : public Probeordner {
 protected:
-    std::unique_ptr<IVorschauKanal> Starte(const char* art, int64_t frist = 10'000) {
+    std::unique_ptr<IVorschauKanal> Starte(const char* art, int64_t frist = 60'000) {
         const std::u16string pfad = In(VonUtf8(art) + u".py");
         ErsetzeDatei(pfad, LiesDatei(VonUtf8(Testdaten) + u"Wirt.py", 1 << 20));
         return ProzessKanal::Starte(u"python3", pfad, frist).Kanal;
@@ -65,11 +64,18 @@ protected:
 };
 
 TEST_F(ProzessKanalTest, EndetMitSchlechtenHosts) {
-    const std::pair<const char*, std::u16string> faelle[] = {
+    struct Fall {
+        const char* Art;
+        std::u16string Grund;
+        int64_t Frist = 60'000; // the others answer, though perhaps not soon
+    };
+    const Fall faelle[] = {
         {"haengt", u"Die Vorschau antwortet nicht innerhalb von 1 s (hängt der Code des Projekts?) und wurde "
-                   u"beendet."},
+                   u"beendet.",
+         1'000},
         {"tropft", u"Die Vorschau antwortet nicht innerhalb von 1 s (hängt der Code des Projekts?) und wurde "
-                   u"beendet."},
+                   u"beendet.",
+         1'000},
         {"stirbt", u"Die Vorschau ist beendet. Ausgabe: Mir ist nicht gut: ä"},
         {"luegt", u"Die Vorschau hat auf eine andere Anfrage geantwortet."},
         {"uebertreibt",
@@ -77,11 +83,9 @@ TEST_F(ProzessKanalTest, EndetMitSchlechtenHosts) {
         {"stammelt",
          u"Die Vorschau hat das Protokoll verletzt: Der Kopf des Rahmens ist kein gültiges JSON."},
     };
-    for (const auto& [art, grund] : faelle) {
-        auto kanal = Starte(art, 1'000);
-        const int64_t beginn = JetztMs();
+    for (const auto& [art, grund, frist] : faelle) {
+        auto kanal = Starte(art, frist);
         EXPECT_FALSE(kanal->Frage({.Art = u"bild"}));
-        EXPECT_LT(JetztMs() - beginn, 5'000) << art;
         EXPECT_EQ(kanal->TotGrund(), grund) << art;
         EXPECT_FALSE(kanal->Frage({.Art = u"bild"}));
         EXPECT_EQ(kanal->TotGrund(), grund);

@@ -6,6 +6,8 @@
 #include "basis/objekte/Aufzaehlung.h"
 #include "basis/text/Text.h"
 #include "ui/larix/LarixLaufzeit.h"
+#include "ui/themes/Fluent.h"
+#include "ui/themes/Themenwert.h"
 
 #include <iostream>
 #include <map>
@@ -77,6 +79,7 @@ public:
             if (erledigt.insert(cpp).second)
                 SchreibeWert(cpp, typ);
         }
+        SchreibeThema();
         std::string text;
         for (const auto& [raum, klassen] : raeume_)
             text += "namespace " + raum + " {\n" + klassen + "}\n";
@@ -307,6 +310,40 @@ private:
         } else {
             raum += "    public partial struct " + name + " { }\n";
         }
+    }
+
+    /// The keys of the theme: "Fluent.Rand" is Fluent.Farben.Rand and ThemeFarben.Rand, "Theme.ZeileUeber" is
+    /// ThemeFarben.ZeileUeber, a size belongs to ThemeMasse.
+    void SchreibeThema() {
+        std::string palette, farben, masse, allgemein;
+        for (const auto* schluessel : Themes::Themenwert::Schluessel()) {
+            const std::string ganz = NachUtf8(schluessel->Name());
+            const bool istPalette = ganz.starts_with("Fluent."), istAllgemein = ganz.find('.') == ganz.npos;
+            if (!istPalette && !istAllgemein && !ganz.starts_with("Theme."))
+                continue; // a class has it for itself
+            const Ref<Objekt>* wert = Themes::Fluent::Hell().Ressourcen->Suche(*schluessel);
+            const bool istMass = wert && *wert && !Als<Media::Brush>(*wert);
+            std::string typ = "global::Tervan.UI.Media.Brush";
+            if (istMass) {
+                const Typ& t = (*wert)->GetType();
+                typ = Name(t) == "Double" ? "double"
+                      : Name(t) == "Boolean"
+                          ? "bool"
+                          : "global::" + (Raum(t).empty() ? "Tervan.UI" : Raum(t)) + "." + Name(t);
+            }
+            const std::string feld = "public static readonly global::Tervan.UI.RessourcenSchluessel<" + typ +
+                                     "> " + ganz.substr(ganz.find('.') + 1) + " = null!; ";
+            if (istAllgemein)
+                allgemein += feld;
+            else
+                (istMass ? masse : farben) += feld;
+            if (istPalette && !istMass)
+                palette += feld;
+        }
+        raeume_["Tervan.UI"] += "    public partial class Theme { " + allgemein + "}\n";
+        raeume_["Tervan.UI.Themes"] +=
+            "    public static class ThemeFarben { " + farben + "}\n    public static class ThemeMasse { " +
+            masse + "}\n    public static class Fluent { public static class Farben { " + palette + "} }\n";
     }
 
     std::map<std::string, const Klasseneintrag*, std::less<>>

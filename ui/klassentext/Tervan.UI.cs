@@ -129,6 +129,12 @@ namespace Tervan.UI.Markup {
     }
 }
 
+// Only what derives from these can be made.
+namespace Tervan.UI.Controls {
+    public abstract partial class ButtonBase { } public abstract partial class MenuBase { } public abstract partial class RangeBase { }
+    public abstract partial class Selector { } public abstract partial class Spinner { } public abstract partial class TextBoxBase { }
+}
+
 // Parts of controls: no use for pages, so nothing offers them.
 namespace Tervan.UI {
     internal partial class Fensterwurzel { } internal partial class OverlayEbene { }
@@ -144,6 +150,8 @@ namespace Tervan.UI.Controls {
     internal partial class Dialogkarte { } internal partial class Dialogknopf { } internal partial class DockAusklappEbene { }
     internal partial class DockSchwebeEbene { } internal partial class DockSchwebefenster { } internal partial class DockSymbolKnopf { }
     internal partial class DockTrennerEbene { } internal partial class DockZielEbene { } internal partial class FluentGlyphe { }
+    internal partial class Farbfeld { } internal partial class Farbkachelliste { } internal partial class ListViewGroupHeader { }
+    internal partial class ListViewPanel { }
     internal partial class Klappteil { } internal partial class Knopfreihe { } internal partial class Kurzinfofenster { }
     internal partial class Meldungsinhalt { } internal partial class Meldungskarte { } internal partial class Reiterleiste { }
     internal partial class Signaturfenster { } internal partial class Spaltenpaar { } internal partial class Symbolmenue { }

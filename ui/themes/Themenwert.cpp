@@ -13,6 +13,13 @@ void Themenwert::TrageAlle(ResourceDictionary& ressourcen, const Variante& varia
             throw InvalidOperationException(u"Farben des Themes verweisen im Kreis aufeinander.");
 }
 
+std::vector<const RessourcenSchluessel<>*> Themenwert::Schluessel() {
+    std::vector<const RessourcenSchluessel<>*> alle;
+    for (auto* wert = erster_; wert; wert = wert->naechster_)
+        alle.push_back(&wert->fuer_);
+    return alle;
+}
+
 namespace {
 
 Media::Color MitAlpha(Media::Color farbe, uint8_t alpha) { return {alpha, farbe.R, farbe.G, farbe.B}; }

@@ -18,15 +18,19 @@ public:
     Themenwert(const Themenwert&) = delete;
     /// Writes the values of all keys of the program.
     static void TrageAlle(ResourceDictionary& ressourcen, const Variante& variante);
+    /// The keys.
+    static std::vector<const RessourcenSchluessel<>*> Schluessel();
 
 protected:
-    Themenwert() : naechster_(std::exchange(erster_, this)) {}
+    explicit Themenwert(const RessourcenSchluessel<>& fuer)
+        : fuer_(fuer), naechster_(std::exchange(erster_, this)) {}
     ~Themenwert() = default;
     /// False when it needs another value first.
     virtual bool Trage(ResourceDictionary& ressourcen, const Variante& variante) const = 0;
 
 private:
     static constinit inline const Themenwert* erster_ = nullptr;
+    const RessourcenSchluessel<>& fuer_;
     const Themenwert* const naechster_;
 };
 
@@ -41,14 +45,15 @@ class Farbwert : Themenwert {
 public:
     /// Colours are 0xAARRGGBB.
     Farbwert(const Farbschluessel& schluessel, uint32_t hell, uint32_t dunkel)
-        : schluessel_(schluessel), hell_(hell), dunkel_(dunkel) {}
+        : Themenwert(schluessel), schluessel_(schluessel), hell_(hell), dunkel_(dunkel) {}
     Farbwert(const Farbschluessel& schluessel, decltype(Akzentfarbe), uint8_t alpha = 255)
-        : schluessel_(schluessel), alpha_(alpha) {}
+        : Themenwert(schluessel), schluessel_(schluessel), alpha_(alpha) {}
     /// The very brush of another key.
     Farbwert(const Farbschluessel& schluessel, const Farbschluessel& wie)
-        : schluessel_(schluessel), wie_(&wie) {}
+        : Themenwert(schluessel), schluessel_(schluessel), wie_(&wie) {}
     /// No brush at all, but an entry.
-    Farbwert(const Farbschluessel& schluessel, std::nullptr_t) : schluessel_(schluessel) {}
+    Farbwert(const Farbschluessel& schluessel, std::nullptr_t)
+        : Themenwert(schluessel), schluessel_(schluessel) {}
 
 private:
     bool Trage(ResourceDictionary& ressourcen, const Variante& variante) const override;
@@ -75,7 +80,7 @@ template <typename T>
 class Masswert : Themenwert {
 public:
     Masswert(const RessourcenSchluessel<T>& schluessel, std::type_identity_t<T> wert)
-        : schluessel_(schluessel), wert_(std::move(wert)) {}
+        : Themenwert(schluessel), schluessel_(schluessel), wert_(std::move(wert)) {}
 
 private:
     bool Trage(ResourceDictionary& ressourcen, const Variante&) const override {

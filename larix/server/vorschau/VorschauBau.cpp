@@ -82,7 +82,7 @@ VorschauBau::Ergebnis VorschauBau::Baue(const DokumentAnalyse& analyse, Analysat
         klassen_ = Ersatzklassen(*kompilation);
         klassenVon_ = kompilation;
     }
-    Uebersetze(baeume, *kompilation->AddSyntaxTrees(alle), ergebnis);
+    Uebersetze(baeume, *kompilation->RemoveSyntaxTree(analyse.Projekt->Seiten)->AddSyntaxTrees(alle), ergebnis);
     letztes_ = {std::move(baeume), kompilation, ergebnis.Klasse,
                 std::make_shared<const Bauergebnis>(std::move(ergebnis))};
     return letztes_.Bau;

@@ -55,6 +55,7 @@ void DockTabHeader::RichteKlasseEin() {
 
 void DockTabHeader::Aufbau() {
     ButtonBase::Aufbau();
+    SetMinHeight(0); // as high as the titles beside it, and not as a button
     Automation().SetRolle(Automation::AutomationRolle::Registerkarte);
     Automation().SetAktionen(Automation::AutomationAktionen::Auswaehlen);
 }

@@ -129,6 +129,7 @@ ControlTemplate* Sheet::StandardVorlage() const {
 
         auto griff = kontext.Teil(u"PART_Griff", Neu<Ziehgriff>());
         griff->SetHorizontalAlignment(UI::HorizontalAlignment::Center);
+        griff->SetMargin({0, 3, 0, 0}); // for the frame of the focus
         griff->AddHandler(KeyDownEvent, {&sheet, &Sheet::BeiGrifftaste});
         DockPanel::SetDock(*griff, Layout::Dock::Top);
         auto inhalt = Neu<DockPanel>();

@@ -6,7 +6,7 @@
 #include "ui/core/automation/AutomationBeobachtung.h"
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/eingabe/PointerEventArgs.h"
-#include "ui/layout/StackPanel.h"
+#include "ui/layout/DockPanel.h"
 #include "ui/text/TextElement.h"
 #include "ui/themes/Fluent.h"
 #include "ui/themes/Vorlagenteile.h"
@@ -151,12 +151,13 @@ Ref<Border> TreeViewItem::Zeile(VorlagenKontext& kontext, const Ref<UIElement>& 
         return Themes::WennSichtbar(item.HatKinder(), UI::Visibility::Hidden);
     });
 
-    auto panel = Neu<Layout::StackPanel>();
-    panel->SetOrientation(Layout::Orientation::Horizontal);
+    auto panel = Neu<Layout::DockPanel>(); // a text that is too long ends with the row
     panel->FuegeHinzu(einzug);
     panel->FuegeHinzu(aufklapper);
     for (const auto& element : weitere)
         panel->FuegeHinzu(element);
+    for (UIElement& element : panel->Children)
+        Layout::DockPanel::SetDock(element, Layout::Dock::Left);
     panel->FuegeHinzu(Darsteller(kontext));
     auto zeile = Neu<Border>();
     zeile->SetChild(panel);

@@ -383,10 +383,8 @@ CalendarDayButton* Calendar::KnopfBei(const Eingabe::PointerEventArgs& e) const 
 }
 
 void Calendar::Gedrueckt(Eingabe::PointerEventArgs& e) {
-    if (DisplayMode() != CalendarMode::Month || !e.Source || !e.Source->Naechstes<CalendarDayButton>())
-        return;
-    auto* knopf = KnopfBei(e);
-    if (!knopf || !knopf->IsEnabled() || !fang_.Nimm(e))
+    auto* knopf = e.Source ? e.Source->Naechstes<CalendarDayButton>() : nullptr;
+    if (!knopf || !knopf->Datum() || knopf->IsBlackedOut() || !knopf->IsEnabled() || !fang_.Nimm(e))
         return;
     const DateTime tag = *knopf->Datum();
     const bool dazu = Hat(e.Modifikatoren, ModifierKeys::Control),

@@ -16,7 +16,6 @@ public:
     std::optional<DateTime> Tag(int32_t zelle) const;
     /// -1 for a day that stands on another page.
     int32_t Zelle(DateTime tag) const;
-    int32_t Vortage() const { return vortage_; }
     /// 0 for a row without days.
     int32_t Wochennummer(int32_t zeile, const Kalenderformat& format) const;
 

@@ -180,11 +180,11 @@ Ref<Border> ComboBox::Box(VorlagenKontext& kontext) {
     auto anzeige = kontext.Teil(u"PART_Anzeige", Neu<ContentPresenter>());
     kontext.Binde(*anzeige, ContentPresenter::ContentProperty, SelectionBoxItemProperty);
     kontext.Binde(*anzeige, ContentPresenter::ContentTemplateProperty, ItemTemplateProperty);
-    kontext.Binde(*anzeige, MarginProperty, PaddingProperty);
     kontext.Binde(*anzeige, VerticalAlignmentProperty, VerticalContentAlignmentProperty);
     kontext.Binde(*anzeige, HorizontalAlignmentProperty, HorizontalContentAlignmentProperty);
     auto host = kontext.Teil(u"PART_EditierHost", Neu<Border>());
     host->SetChild(anzeige);
+    kontext.Binde(*host, Border::PaddingProperty, PaddingProperty);
     return host;
 }
 
@@ -369,7 +369,6 @@ void ComboBox::FeldGeaendert() {
 void ComboBox::SetzeFeldEin() {
     if (!host_ || !feld_)
         return;
-    feld_->SetMargin(Padding());
     feld_->SetVerticalAlignment(UI::VerticalAlignment::Center);
     host_->SetChild(feld_);
 }

@@ -86,7 +86,8 @@ Ref<Style> SenkrechterTrenner() {
 /// A style under a key, made with the first theme.
 class Stilwert : Themenwert {
 public:
-    Stilwert(const Leistenstil& schluessel, Ref<Style> (*baue)()) : schluessel_(schluessel), baue_(baue) {}
+    Stilwert(const Leistenstil& schluessel, Ref<Style> (*baue)())
+        : Themenwert(schluessel), schluessel_(schluessel), baue_(baue) {}
 
 private:
     bool Trage(ResourceDictionary& ressourcen, const Variante&) const override {

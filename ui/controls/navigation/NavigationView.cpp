@@ -107,10 +107,17 @@ ControlTemplate* NavigationView::StandardVorlage() const {
         dock(oben, menue(u"PART_MenueOben"), Dock::Left);
         oben->FuegeHinzu(leiste(u"PART_ReiheOben"));
         auto unten = kontext.Teil(u"PART_Unten", leiste(u"PART_ReiheUnten"));
+        for (Layout::Panel* flaeche : std::initializer_list<Layout::Panel*>{oben.get(), unten.get()})
+            kontext.Binde(*flaeche, Layout::Panel::BackgroundProperty, BackgroundProperty);
 
         auto kopf = Neu<ContentPresenter>();
         kontext.Binde(*kopf, ContentPresenter::ContentProperty, HeaderProperty);
+        kontext.Binde(*kopf, MarginProperty, [](const NavigationView& a) {
+            return a.Header() ? Thickness{16, 12, 16, 12} : Thickness();
+        });
         kopf->SetVerticalAlignment(UI::VerticalAlignment::Center);
+        TextElement::SetFontSize(*kopf, 24);
+        TextElement::SetFontWeight(*kopf, 600);
         auto kopfzeile = Neu<DockPanel>();
         dock(kopfzeile, zurueck(u"PART_ZurueckOben"), Dock::Left);
         kopfzeile->FuegeHinzu(kopf);
@@ -143,8 +150,9 @@ Size NavigationView::MeasureOverride(Size verfuegbar) {
     const auto alt = AktiverModus(), neu = Modus(verfuegbar.Width);
     if (alt != neu) {
         SetAktiverModus(neu);
-        if (neu == Left || (alt == Left && (neu == LeftCompact || neu == LeftMinimal)))
-            SetIsPaneOpen(neu == Left);
+        auto klapptAuf = [](auto modus) { return modus == LeftCompact || modus == LeftMinimal; };
+        if (neu == Left || (klapptAuf(neu) && !klapptAuf(alt)))
+            SetIsPaneOpen(neu == Left); // over the content it opens only on demand
         Stelle();
     }
     return Control::MeasureOverride(verfuegbar);

@@ -87,6 +87,9 @@ TEST_F(NavigationViewTest, InJederBreiteIstJederBereichErreichbar) {
         Breite(breite);
         fenster->BehalteBild(name);
     }
+    ansicht->SetFlowDirection(FlowDirection::RightToLeft);
+    fenster->Bilder();
+    fenster->BehalteBild(u"NavigationView_1000_rtl");
     ansicht->SetTheme(&Themes::Fluent::Dunkel());
     for (const auto& [breite, name] :
          {std::pair(320.0, u"NavigationView_320_dunkel"), std::pair(1000.0, u"NavigationView_1000_dunkel")}) {

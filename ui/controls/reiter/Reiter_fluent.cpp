@@ -140,6 +140,7 @@ Ref<Style> TabStrip::Aussehen() {
     return Stil<TabStrip>({
         {TextElement::ForegroundProperty, Farben::TextPrimaer},
         {UnterstrichProperty, Farben::Akzent},
+        {PaddingProperty, {3, 3, 3, 0}}, // for the frame of the focus
     });
 }
 

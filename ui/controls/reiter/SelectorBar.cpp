@@ -95,6 +95,7 @@ SelectorBar::SelectorBar() : leiste_(Neu<Reiterleiste>()), reihe_(Neu<Layout::Ho
 void SelectorBar::Aufbau() {
     Control::Aufbau();
     Automation().SetRolle(Automation::AutomationRolle::Registerliste);
+    reihe_->SetMargin({3, 3, 3, 3}); // for the frame of the focus
     leiste_->SetKoepfe(reihe_);
     AddVisualChild(leiste_);
     Items.Geaendert += {this, &SelectorBar::EintraegeGeaendert};

@@ -57,6 +57,7 @@ TEST(TabStrip, WaehltMitTastenUndKlicksUndFragtVorDemSchliessen) {
 TEST(TabStrip, DerStrichGleitetUndFesteReiterTeilenDieBreite) {
     auto streifen = Streifen(4);
     streifen->SetModus(TabStripModus::Fest);
+    streifen->SetPadding({});
     streifen->SetUnterstrich(Neu<Media::SolidColorBrush>(Media::Color{255, 255, 0, 0}));
     Hosts::Probefenster fenster(streifen, 600, 40);
     fenster->Bilder();

@@ -240,7 +240,7 @@ void CollectionView::TeileGeaendert() {
             return ort.SetChild(nullptr);
         auto text = Neu<TextBlock>();
         text->SetText(inhalt->ToString());
-        text->SetMargin({12, 6, 12, 6});
+        text->SetMargin({16, 6, 16, 6}); // as the text of the rows
         text->SetHorizontalAlignment(seite);
         text->SetVerticalAlignment(UI::VerticalAlignment::Center);
         ort.SetChild(text);

@@ -33,6 +33,8 @@ public:
 
 protected:
     void Aufbau() override;
+    /// The gaps between rows belong to them.
+    bool HitTestCore(Point lokal) override { return FrameworkElement::HitTestCore(lokal); }
     ControlTemplate* StandardVorlage() const override;
     Ref<Automation::Peers::AutomationPeer> OnCreateAutomationPeer() override;
 

@@ -62,18 +62,25 @@ Ref<Automation::Peers::AutomationPeer> Punktreihe::OnCreateAutomationPeer() {
 
 // The dots ------------------------------------------------------------------------------------------
 
+void Punktreihe::EigenschaftGeaendert(const TervanProperty<>& eigenschaft) {
+    Control::EigenschaftGeaendert(eigenschaft);
+    if (&eigenschaft == &IsEnabledProperty || &eigenschaft == &TextElement::ForegroundProperty)
+        InvalidateVisual();
+}
+
 int32_t Punktreihe::Erster() const {
     const int32_t fenster = Hoechstens();
     return fenster >= Anzahl() ? 0 : Begrenze(Stelle() - fenster / 2, 0, Anzahl() - fenster);
 }
 
 Ref<Media::Brush> Punktreihe::Farbe(bool aktuell) const {
-    const Ref<Media::Brush> voll = TextElement::WirksamerVordergrund(*this);
+    const Ref<Media::Brush> voll = IsEnabled() ? TextElement::WirksamerVordergrund(*this)
+                                               : Themes::Suche(*this, Themes::Farben::TextAus);
     if (aktuell)
         return voll;
     const auto* farbe = Als<Media::SolidColorBrush>(voll);
     Media::Color blass = farbe ? farbe->Color() : Media::Color{255, 128, 128, 128};
-    blass.A = 0x66;
+    blass.A = uint8_t(blass.A * 0x66 / 255);
     return Neu<Media::SolidColorBrush>(blass);
 }
 

@@ -34,6 +34,7 @@ protected:
     ControlTemplate* StandardVorlage() const override;
     bool HitTestCore(Point lokal) override { return Kasten().Contains(lokal); }
     void OnRender(Media::DrawingContext& zeichnung) override;
+    void EigenschaftGeaendert(const TervanProperty<>& eigenschaft) override;
     Ref<Automation::Peers::AutomationPeer> OnCreateAutomationPeer() override;
 
 private:

@@ -36,7 +36,6 @@ SwipeView::SwipeView()
 void SwipeView::Aufbau() {
     ContentControl::Aufbau();
     Automation().SetRolle(Automation::AutomationRolle::Gruppe);
-    SetClipToBounds(true);
     SetzeVersatz(0);
 }
 
@@ -84,6 +83,7 @@ ControlTemplate* SwipeView::StandardVorlage() const {
 
 void SwipeView::SetzeVersatz(double versatz) {
     versatz_ = versatz;
+    SetClipToBounds(versatz != 0); // frames of the focus reach beyond
     links_->SetVisibility(Themes::WennSichtbar(versatz > 0));
     rechts_->SetVisibility(Themes::WennSichtbar(versatz < 0));
     if (auto* flaeche = GetTemplateChild<Flaeche>(u"PART_Flaeche")) {

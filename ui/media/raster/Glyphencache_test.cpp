@@ -82,9 +82,11 @@ TEST_F(GlyphencacheTest, OhnePlatzBleibtDieMaskeBisSieGezeichnetIst) {
 
 /// Bars are as dark as letters, whatever the size of the pixels.
 TEST(Glyphenmasken, BalkenFuellenGanzeZeilen) {
-    for (const char* name : {"dejavu/DejaVuSansMono", "dejavu/DejaVuSans", "dejavu/DejaVuSansMono-Bold",
-                             "noto/NotoSans-Italic", "noto/NotoSerif-Regular"}) {
-        const std::string datei = "/usr/share/fonts/truetype/" + std::string(name) + ".ttf";
+    for (const char* name : {"truetype/dejavu/DejaVuSansMono.ttf", "truetype/dejavu/DejaVuSans.ttf",
+                             "truetype/dejavu/DejaVuSansMono-Bold.ttf", "truetype/noto/NotoSans-Italic.ttf",
+                             "truetype/noto/NotoSerif-Regular.ttf",
+                             "../texmf/fonts/opentype/public/tex-gyre/texgyrecursor-regular.otf"}) {
+        const std::string datei = "/usr/share/fonts/" + std::string(name);
         const auto schrift = Media::Schrift::Laden(LiesDatei(VonUtf8(datei), 10'000'000));
         for (const int dpi : {96, 120, 144, 192}) {
             Glyphencache cache(1 << 20);

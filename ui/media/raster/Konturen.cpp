@@ -50,14 +50,15 @@ std::pair<float, float> Konturen::Hoehen(const Kontur& teil) const {
     return {oben.Y, unten.Y};
 }
 
-/// Flat, with a straight upper and lower edge; the ends may lean, as in italics.
+/// Flat, with a straight upper and lower edge; the ends may lean, as in italics, or be round.
 bool Konturen::IstBalken(const Kontur& teil) const {
     constexpr float ungenau = 0.01f, flach = 1.5f;
     const auto [oben, unten] = Hoehen(teil);
     const auto [links, rechts] = std::ranges::minmax(Punkte(teil), {}, &Punkt::X);
-    return teil.Laenge >= 4 && rechts.X - links.X >= flach * (unten - oben) &&
-           std::ranges::all_of(Punkte(teil), [&, oben = oben, unten = unten](Punkt p) {
-               return p.Y - oben < ungenau || unten - p.Y < ungenau;
+    const float breite = rechts.X - links.X, hoehe = unten - oben, ende = std::min(hoehe, breite / 8);
+    return teil.Laenge >= 4 && hoehe > 0 && breite >= flach * hoehe &&
+           std::ranges::all_of(Punkte(teil), [&, l = links.X, r = rechts.X, o = oben, u = unten](Punkt p) {
+               return p.Y - o < ungenau || u - p.Y < ungenau || std::min(p.X - l, r - p.X) <= ende;
            });
 }
 
@@ -69,7 +70,7 @@ void Konturen::RichteBalkenAus() {
         const float mitte = (oben + unten) / 2, zeilen = std::max(1.0f, std::round(unten - oben));
         const float anfang = std::floor(mitte - zeilen / 2 + 0.5f);
         for (Punkt& p : std::span(punkte_).subspan(teil.Start, teil.Laenge))
-            p.Y = p.Y < mitte ? anfang : anfang + zeilen;
+            p.Y = anfang + (p.Y - oben) / (unten - oben) * zeilen;
     }
 }
 

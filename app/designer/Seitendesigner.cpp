@@ -1,0 +1,543 @@
+#include "app/designer/Seitendesigner.h"
+
+#include "app/designer/Markupstelle.h"
+#include "app/fenster/EditorDokument.h"
+#include "app/fenster/Nebenbei.h"
+#include "app/fenster/Oberflaeche.h"
+#include "app/kern/BefehlsRegister.h"
+#include "basis/dateien/Dateiuri.h"
+#include "basis/fehler/Meldung.h"
+#include "basis/json/JsonForm.h"
+#include "basis/text/Text.h"
+#include "basis/zahlen/Zahl.h"
+#include "ui/controls/knoepfe/Button.h"
+#include "ui/controls/ueberlagerung/ToolTip.h"
+#include "ui/core/automation/AutomationDaten.h"
+#include "ui/core/eingabe/GestenEventArgs.h"
+#include "ui/core/eingabe/KeyEventArgs.h"
+#include "ui/layout/Grid.h"
+
+namespace Tervan::Studio::App {
+
+using namespace UI::Controls;
+using UI::Layout::Dock;
+
+namespace {
+
+struct Groesse {
+    const char16_t* Name;
+    UI::Size Mass;
+};
+constexpr Groesse Groessen[] = {{u"Wie die Seite", {}},
+                                {u"400 × 300", {400, 300}},
+                                {u"800 × 600", {800, 600}},
+                                {u"1280 × 800", {1280, 800}},
+                                {u"390 × 844 (Telefon)", {390, 844}}};
+constexpr UI::Size Vorgabe{640, 400}; // of pages that don't say it
+constexpr double Skalierungen[] = {1, 1.5, 2};
+
+/// What forms are mostly made of, first.
+constexpr std::u16string_view Haeufige[] = {
+    u"TextBlock", u"TextBox", u"Button",     u"CheckBox", u"RadioButton", u"ComboBox", u"ListBox",
+    u"Slider",    u"Image",   u"TabControl", u"DataGrid", u"StackPanel",  u"Grid",     u"DockPanel",
+    u"WrapPanel", u"Canvas",  u"Border",     u"GroupBox", u"ScrollViewer"};
+
+std::u16string AlsText(const Json& json) { return std::u16string(json.AlsText().value_or(u"")); }
+
+/// A number that the tag has as attribute, or 0.
+double Zahlattribut(std::u16string_view tag, std::u16string_view name) {
+    const size_t ort = tag.find(Verbinde(u" ", name, u"=\""));
+    if (ort == tag.npos)
+        return 0;
+    tag.remove_prefix(ort + name.size() + 3);
+    return LiesZahl(tag.substr(0, tag.find(u'"')), Kultur::Invariant()).value_or(0);
+}
+
+/// As the first line that is indented; nothing without one.
+std::optional<bool> RuecktMitLeerzeichenEin(std::u16string_view text) {
+    for (size_t i = text.find(u'\n'); i != text.npos && i + 1 < text.size(); i = text.find(u'\n', i + 1))
+        if (text[i + 1] == u' ' || text[i + 1] == u'\t')
+            return text[i + 1] == u' ';
+    return std::nullopt;
+}
+
+/// The properties of an element, as the language server knows them. Changes become attributes.
+class Elementquelle final : public PropertySource {
+    TERVAN_KLASSE(Elementquelle, PropertySource, u"Tervan.Studio.App")
+public:
+    Elementquelle(Seitendesigner& designer, const Json& eigenschaften, std::u16string_view tag)
+        : designer_(&designer) {
+        for (const Json& e : eigenschaften.AlsListe()) {
+            const std::u16string name = AlsText(e[u"name"]);
+            eintraege_.push_back({.Name = name,
+                                  .Werttyp = PropertyItem::FindeWerttyp(AlsText(e[u"typ"])),
+                                  .Wert = AlsText(e[u"wert"]),
+                                  .Kategorie = AlsText(e[u"kategorie"]),
+                                  .NurLesbar = e[u"nurLesbar"].AlsWahrheitswert().value_or(false),
+                                  .IstGesetzt = tag.find(Verbinde(u" ", name, u"=")) != tag.npos});
+        }
+    }
+    std::vector<PropertyItem> Lies() const override { return eintraege_; }
+    Aufgabe<> Setze(std::u16string name, std::optional<std::u16string> wert) override {
+        if (const Ref<Seitendesigner> designer = designer_.Hole())
+            co_await designer->SetzeAttribut(std::move(name), std::move(wert));
+    }
+
+private:
+    const Schwach<Seitendesigner> designer_;
+    std::vector<PropertyItem> eintraege_;
+};
+
+} // namespace
+
+// What it is made of ------------------------------------------------------------------------
+
+Seitendesigner::Seitendesigner(IStudio& studio, EditorDokument& dokument)
+    : studio_(studio), dokument_(&dokument) {}
+
+void Seitendesigner::Aufbau() {
+    DockPanel::Aufbau();
+    BaueLeiste();
+    BaueMeldung();
+    BaueKiste();
+    auto mitte = Neu<UI::Layout::Grid>();
+    mitte->FuegeHinzu(bild_);
+    BaueFrage(*mitte);
+    FuegeHinzu(mitte);
+    for (const auto& teil : std::initializer_list<Ref<UI::UIElement>>{leiste_, kiste_, hinweise_})
+        teil->SetVisibility(UI::Visibility::Collapsed);
+
+    bild_->Geklickt += [this](Point ort) { Starte(Klicke(ort)); };
+    bild_->Doppelgeklickt += [this](Point ort) { Starte(Verdrahte(ort)); };
+    bild_->Abgelegt += [this](const std::u16string& typ, Point ort) { Starte(LegeAb(typ, ort)); };
+    bild_->Verschoben += [this](Point weg) {
+        Starte(Bearbeite(u"ziehen", {{u"modus", u"lage"}, {u"dx", weg.X}, {u"dy", weg.Y}}));
+    };
+    bild_->Vergroessert += [this](Point mass) {
+        Starte(Bearbeite(u"ziehen", {{u"modus", u"groesse"}, {u"breite", mass.X}, {u"hoehe", mass.Y}}));
+    };
+    bild_->Bedient += [this](const Bedienung& eingabe) { Starte(Bediene(eingabe)); };
+    dokument_.Hole()->Editor().SelectionChanged += {this, &Seitendesigner::FolgeText};
+}
+
+/// Stands in the middle until the user agrees.
+void Seitendesigner::BaueFrage(UI::Layout::Panel& flaeche) {
+    frage_->SetSpacing(12);
+    frage_->SetMargin({16, 16, 16, 16});
+    frage_->SetHorizontalAlignment(UI::HorizontalAlignment::Center);
+    frage_->SetVerticalAlignment(UI::VerticalAlignment::Center);
+    auto text = Neu<TextBlock>();
+    text->SetText(u"Die Vorschau führt Code des Projekts aus.");
+    frage_->FuegeHinzu(text);
+    auto knopf = Neu<Button>();
+    knopf->SetContent(u"Vorschau einschalten");
+    knopf->SetHorizontalAlignment(UI::HorizontalAlignment::Center);
+    knopf->AddHandler(ButtonBase::ClickEvent, [this](UIElement&, UI::RoutedEventArgs&) { Zugestimmt(); });
+    frage_->FuegeHinzu(knopf);
+    flaeche.FuegeHinzu(frage_);
+}
+
+void Seitendesigner::BaueLeiste() {
+    leiste_->SetMargin({4, 4, 4, 4});
+    SetDock(*leiste_, Dock::Top);
+    for (const Groesse& g : Groessen)
+        groesse_->Items().Add(g.Name);
+    for (const double s : Skalierungen)
+        skalierung_->Items().Add(Verbinde(int32_t(s * 100), u" %"));
+    groesse_->Automation().SetName(u"Grösse der Seite");
+    skalierung_->Automation().SetName(u"Skalierung");
+    for (const auto& feld : {groesse_, skalierung_}) {
+        feld->SetSelectedIndex(0);
+        feld->SetMargin({2, 2, 2, 2});
+        feld->AddHandler(Selector::SelectionChangedEvent,
+                         [this](UIElement&, SelectionChangedEventArgs&) { Starte(AendereGroesse()); });
+        leiste_->FuegeHinzu(feld);
+    }
+    const auto schalter = [&](const Ref<ToggleButton>& knopf, const char16_t* name, const char16_t* hilfe) {
+        knopf->SetContent(name);
+        knopf->SetMargin({2, 2, 2, 2});
+        ToolTipService::SetToolTip(*knopf, Verpacke(std::u16string(hilfe)));
+        leiste_->FuegeHinzu(knopf);
+    };
+    schalter(dunkel_, u"Dunkel", u"Zeigt die Seite im dunklen Design");
+    schalter(bedienen_, u"Bedienen", u"Maus und Tastatur bedienen die Seite, statt sie zu bearbeiten");
+    dunkel_->AddHandler(ButtonBase::ClickEvent,
+                        [this](UIElement&, UI::RoutedEventArgs&) { Starte(Oeffne()); });
+    bedienen_->AddHandler(ButtonBase::ClickEvent, [this](UIElement&, UI::RoutedEventArgs&) {
+        bild_->SetBedienung(bedienen_->IsChecked() == true);
+    });
+    FuegeHinzu(leiste_);
+}
+
+void Seitendesigner::BaueMeldung() {
+    for (const auto& text : {hinweise_, fehler_}) {
+        text->SetMargin({8, 4, 8, 4});
+        SetDock(*text, Dock::Bottom);
+        FuegeHinzu(text);
+    }
+    hinweise_->SetTextTrimming(TextTrimming::CharacterEllipsis);
+    hinweise_->SetOpacity(0.7);
+    fehler_->SetTextWrapping(TextWrapping::Wrap);
+    fehler_->SetVisibility(UI::Visibility::Collapsed);
+}
+
+void Seitendesigner::BaueKiste() {
+    using namespace UI::Eingabe;
+    kiste_->SetWidth(160);
+    SetDock(*kiste_, Dock::Left);
+    suche_->SetPlaceholderText(u"Element suchen");
+    suche_->SetMargin({4, 0, 4, 4});
+    suche_->AddHandler(TextBoxBase::TextChangedEvent,
+                       [this](UIElement&, UI::RoutedEventArgs&) { ZeigeKiste(); });
+    SetDock(*suche_, Dock::Top);
+    kiste_->FuegeHinzu(suche_);
+    liste_->Automation().SetName(u"Werkzeugkiste");
+    ToolTipService::SetToolTip(
+        *liste_,
+        Verpacke(std::u16string(u"Auf die Seite ziehen, oder mit der Eingabetaste in die Auswahl legen")));
+    kiste_->FuegeHinzu(liste_);
+    FuegeHinzu(kiste_);
+
+    liste_->AddHandler(PreviewPointerPressedEvent,
+                       [this](UIElement&, PointerEventArgs& e) { ziehbeginn_.Druecke(e.Position); });
+    liste_->AddHandler(PreviewPointerReleasedEvent,
+                       [this](UIElement&, PointerEventArgs&) { ziehbeginn_.Lasse(); });
+    liste_->AddHandler(PreviewPointerMovedEvent, [this](UIElement&, PointerEventArgs& e) {
+        const auto index = size_t(liste_->SelectedIndex());
+        if (!ziehbeginn_.Ueberschritten(e.Position) || index >= sichtbare_.size())
+            return;
+        auto daten = Neu<DataObject>();
+        daten->SetData(Bildflaeche::Format, Verpacke(sichtbare_[index]));
+        auto abbild = Neu<TextBlock>();
+        abbild->SetText(sichtbare_[index].substr(sichtbare_[index].rfind(u'.') + 1));
+        DragDrop::DoDragDrop(*liste_, daten, DragDropEffects::Copy, abbild);
+    });
+    // Without the pointer
+    liste_->AddHandler(KeyDownEvent, [this](UIElement&, KeyEventArgs& e) {
+        const auto index = size_t(liste_->SelectedIndex());
+        if (e.Key != Key::Enter || index >= sichtbare_.size())
+            return;
+        Starte(LegeAb(sichtbare_[index], bild_->Auswahlmitte()));
+        e.Handled = true;
+    });
+}
+
+void Seitendesigner::ZeigeKiste() {
+    const std::u16string gesucht = suche_->Text();
+    sichtbare_.clear();
+    liste_->Items().Clear();
+    for (const Werkzeug& w : werkzeuge_)
+        if (Tervan::Finde(w.Name, gesucht, GrossKlein::Egal) != gesucht.npos) {
+            sichtbare_.push_back(w.Typ);
+            liste_->Items().Add(w.Name);
+        }
+}
+
+void Seitendesigner::Melde(std::u16string_view fehler, std::u16string_view hinweise) {
+    fehler_->SetText(std::u16string(fehler));
+    fehler_->SetVisibility(fehler.empty() ? UI::Visibility::Collapsed : UI::Visibility::Visible);
+    hinweise_->SetText(std::u16string(hinweise));
+    hinweise_->SetVisibility(hinweise.empty() ? UI::Visibility::Collapsed : UI::Visibility::Visible);
+    ToolTipService::SetToolTip(*hinweise_, Verpacke(std::u16string(hinweise)));
+}
+
+// The picture -------------------------------------------------------------------------------
+
+double Seitendesigner::Skalierung() const {
+    return Skalierungen[size_t(std::max(skalierung_->SelectedIndex(), 0))];
+}
+
+/// What the user has chosen, or else what the root element says.
+UI::Size Seitendesigner::Seitenmass() const {
+    const Groesse& g = Groessen[size_t(std::max(groesse_->SelectedIndex(), 0))];
+    if (g.Mass.Width > 0)
+        return g.Mass;
+    const std::u16string text = dokument_.Hole()->Text();
+    const std::u16string_view wurzel = Wurzeltag(text);
+    const double breite = Zahlattribut(wurzel, u"Width"), hoehe = Zahlattribut(wurzel, u"Height");
+    return {breite > 0 ? breite : Vorgabe.Width, hoehe > 0 ? hoehe : Vorgabe.Height};
+}
+
+void Seitendesigner::Beginne() {
+    laeuft_ = true;
+    frage_->SetVisibility(UI::Visibility::Collapsed);
+    leiste_->SetVisibility(UI::Visibility::Visible);
+    kiste_->SetVisibility(UI::Visibility::Visible);
+    Starte(Oeffne());
+}
+
+void Seitendesigner::Ruhe() {
+    if (std::exchange(laeuft_, false))
+        Starte(
+            [](Ref<Seitendesigner> ich) -> Aufgabe<> { co_await ich->Frage(u"schliessen", {}); }(Ref(this)));
+}
+
+void Seitendesigner::BeiBild(const Json& bild) {
+    if (!dokument_.Hole())
+        return; // closed meanwhile
+    Zeige(bild);
+    if (Seitenmass() != gezeigtesMass_)
+        Starte(AendereGroesse());
+    else if (auswahl_ && bild[u"status"].AlsText() == u"aktuell")
+        Starte(FolgeAuswahl(*auswahl_));
+}
+
+void Seitendesigner::Zeige(const Json& bild) {
+    bild_->Nimm(bild, Skalierung());
+    if (const Ref<EditorDokument> dokument = dokument_.Hole())
+        bildstand_ = dokument->Stand();
+    std::u16string hinweise;
+    for (const Json& hinweis : bild[u"hinweise"].AlsListe())
+        hinweise.append(hinweise.empty() ? u"" : u" ").append(AlsText(hinweis));
+    Melde(AlsText(bild[u"meldung"]), hinweise);
+}
+
+Aufgabe<> Seitendesigner::Oeffne() {
+    const Ref ich(this);
+    gezeigtesMass_ = Seitenmass();
+    Json::Objekt parameter{{u"breite", gezeigtesMass_.Width},
+                           {u"hoehe", gezeigtesMass_.Height},
+                           {u"skalierung", Skalierung()},
+                           {u"dunkel", dunkel_->IsChecked() == true},
+                           {u"zugestimmt", true}};
+    const Json bild = co_await Frage(u"oeffnen", std::move(parameter));
+    BeiBild(bild);
+    if (!werkzeuge_.empty())
+        co_return;
+    const Json kiste = co_await Frage(u"werkzeugkiste", {});
+    std::vector<std::pair<size_t, Werkzeug>> geordnet;
+    for (const Json& e : kiste[u"eintraege"].AlsListe()) {
+        const std::u16string name = AlsText(e[u"name"]);
+        const size_t platz = size_t(std::ranges::find(Haeufige, name) - Haeufige);
+        const bool fremdes = e[u"gruppe"].AlsText() != u"Projekt"; // the project's own come before the rest
+        geordnet.push_back(
+            {platz < std::size(Haeufige) ? platz : platz + fremdes, {name, AlsText(e[u"typ"])}});
+    }
+    std::ranges::stable_sort(geordnet, {}, [](const auto& e) { return e.first; });
+    for (auto& [platz, werkzeug] : geordnet)
+        werkzeuge_.push_back(std::move(werkzeug));
+    ZeigeKiste();
+}
+
+Aufgabe<> Seitendesigner::AendereGroesse() {
+    const Ref ich(this);
+    if (!laeuft_)
+        co_return;
+    gezeigtesMass_ = Seitenmass();
+    Json::Objekt parameter{
+        {u"breite", gezeigtesMass_.Width}, {u"hoehe", gezeigtesMass_.Height}, {u"skalierung", Skalierung()}};
+    const Json bild = co_await Frage(u"groesse", std::move(parameter));
+    BeiBild(bild);
+}
+
+// What the language server does ----------------------------------------------------------------
+
+void Seitendesigner::Starte(Aufgabe<> schritt) { Nebenbei(Fange(Ref(this), std::move(schritt))); }
+
+Aufgabe<> Seitendesigner::Fange(Ref<Seitendesigner> ich, Aufgabe<> schritt) {
+    const auto fenster = ich->studio_.Fenster();
+    try {
+        co_await schritt;
+    } catch (const Ausnahme& fehler) {
+        ich->Melde(fehler.Nachricht());
+    }
+}
+
+Aufgabe<Json> Seitendesigner::Frage(std::u16string methode, Json::Objekt parameter) {
+    const Ref<EditorDokument> dokument = dokument_.Hole();
+    const Ref<LspKunde> kunde = dokument && dokument->Anbindung ? dokument->Anbindung->Kunde() : nullptr;
+    if (!kunde)
+        throw InvalidOperationException(u"Der Sprachserver für Larix antwortet noch nicht.");
+    dokument->Anbindung->Sende();
+    parameter.push_back({u"textDocument", Json::Objekt{{u"uri", dokument->Anbindung->Uri()}}});
+    Json frage(std::move(parameter));
+    const CancellationToken abbruch;
+    co_return co_await kunde->FrageRohAsync(u"larix/vorschau/" + methode, std::move(frage), abbruch);
+}
+
+// The selected element ----------------------------------------------------------------------------
+
+/// Selects the element under a point, also in the text.
+Aufgabe<> Seitendesigner::Klicke(Point ort) {
+    const Ref ich(this);
+    Json::Objekt parameter{{u"x", ort.X}, {u"y", ort.Y}};
+    const Json treffer = co_await Frage(u"treffer", std::move(parameter));
+    const auto kette = treffer[u"kette"].AlsListe();
+    if (kette.empty())
+        co_return;
+    const Stelle name = VonJson<Global::Lsp::Range>(kette[0][u"range"]).Start;
+    auswahl_ = name;
+    WaehleImText(name);
+    co_await Waehle(name);
+}
+
+/// All of it, so that the keys of the text delete, copy and move what the user sees selected.
+void Seitendesigner::WaehleImText(Stelle name) {
+    const Ref<EditorDokument> dokument = dokument_.Hole();
+    if (!dokument)
+        return;
+    CodeEditor& editor = dokument->Editor();
+    const auto [von, bis] =
+        Elementbereich(dokument->Text(), size_t(editor.Document().Index({name.Line, name.Character})));
+    editor.Waehle(int32_t(bis), int32_t(von), true);
+    editor.Focus();
+}
+
+Aufgabe<> Seitendesigner::Waehle(Stelle name) {
+    const Ref ich(this);
+    auswahl_ = name;
+    Json::Objekt parameter{{u"position", NachJson(name)}};
+    const Json element = co_await Frage(u"eigenschaften", std::move(parameter));
+    const Ref<EditorDokument> dokument = dokument_.Hole();
+    if (!dokument || auswahl_ != name)
+        co_return;
+    const auto zahl = [&](const char16_t* feld) { return element[feld].AlsZahl().value_or(0); };
+    bild_->Umrahme(Rect{zahl(u"x"), zahl(u"y"), zahl(u"b"), zahl(u"h")});
+    const std::u16string text = dokument->Text();
+    const auto von = size_t(dokument->Editor().Document().Index({name.Line, name.Character}));
+    const std::u16string_view tag = std::u16string_view(text).substr(von, text.find(u'>', von) - von);
+    SetzeAuswahl(Neu<Elementquelle>(*this, element[u"eigenschaften"], tag));
+}
+
+void Seitendesigner::SetzeAuswahl(Ref<PropertySource> quelle) {
+    if (!quelle) {
+        auswahl_.reset();
+        bild_->Umrahme(std::nullopt);
+    }
+    quelle_ = std::move(quelle);
+    AuswahlGeaendert();
+}
+
+/// Not while somebody types: the next picture will tell.
+void Seitendesigner::FolgeText() {
+    const Ref<EditorDokument> dokument = dokument_.Hole();
+    if (!dokument || !laeuft_ || dokument->Stand() != bildstand_)
+        return;
+    const std::u16string text = dokument->Text();
+    const size_t tag = text.rfind(u'<', size_t(dokument->Editor().CaretIndex()));
+    if (tag == text.npos || tag + 1 >= text.size() || std::u16string_view(u"/!?").find(text[tag + 1]) < 3)
+        return;
+    const auto [zeile, spalte] = dokument->Editor().Document().Position(int32_t(tag) + 1);
+    if (const Stelle name{zeile, spalte}; name != auswahl_)
+        Starte(FolgeAuswahl(name));
+}
+
+/// As Waehle, but what isn't in the picture is no error: nothing is selected then.
+Aufgabe<> Seitendesigner::FolgeAuswahl(Stelle name) {
+    const Ref ich(this);
+    try {
+        co_await Waehle(name);
+    } catch (const Ausnahme&) {
+        SetzeAuswahl(nullptr);
+    }
+}
+
+// Edits -----------------------------------------------------------------------------------------
+
+/// For a new line in `ziel`, or else in the page. An answer to a text that has changed meanwhile would hit
+/// something else.
+Aufgabe<Json> Seitendesigner::FrageEdit(std::u16string methode, Json::Objekt parameter,
+                                        Ref<EditorDokument> ziel) {
+    const Ref<EditorDokument> dokument = dokument_.Hole();
+    if (!dokument)
+        throw OperationCanceledException();
+    const int64_t stand = dokument->Stand();
+    if (auswahl_)
+        parameter.push_back({u"position", NachJson(*auswahl_)});
+    const EditorDokument& neues = ziel ? *ziel : *dokument;
+    parameter.push_back({u"tabSize", neues.Editor().TabSize()});
+    parameter.push_back(
+        {u"insertSpaces", RuecktMitLeerzeichenEin(neues.Text()).value_or(neues.Editor().InsertSpaces())});
+    Json antwort = co_await Frage(std::move(methode), std::move(parameter));
+    if (dokument->Stand() != stand)
+        throw InvalidOperationException(u"Der Text wurde inzwischen geändert.");
+    co_return antwort;
+}
+
+Aufgabe<bool> Seitendesigner::WendeAn(Json antwort) {
+    const Ref ich(this);
+    if (antwort[u"edit"].IstObjekt()) {
+        auto edit = Global::Lsp::LspLeser::Bearbeitung(antwort[u"edit"]);
+        const bool angewendet = co_await studio_.Sprachen().BearbeitungenAnwenden(std::move(edit));
+        if (!angewendet)
+            co_return false;
+    }
+    const Ref<EditorDokument> dokument = dokument_.Hole();
+    if (dokument && dokument->Anbindung)
+        dokument->Anbindung->Sende(); // the picture need not wait for a pause
+    co_return true;
+}
+
+Aufgabe<> Seitendesigner::Bearbeite(std::u16string methode, Json::Objekt parameter) {
+    const Ref ich(this);
+    const Json antwort = co_await FrageEdit(std::move(methode), std::move(parameter));
+    co_await WendeAn(antwort);
+}
+
+Aufgabe<> Seitendesigner::SetzeAttribut(std::u16string name, std::optional<std::u16string> wert) {
+    Json::Objekt parameter{{u"name", std::move(name)}};
+    if (wert)
+        parameter.push_back({u"wert", *std::move(wert)});
+    co_await Bearbeite(u"setzen", std::move(parameter));
+}
+
+Aufgabe<> Seitendesigner::LegeAb(std::u16string typ, Point ort) {
+    const Ref ich(this);
+    Json::Objekt parameter{{u"typ", std::move(typ)}, {u"x", ort.X}, {u"y", ort.Y}};
+    const Json antwort = co_await FrageEdit(u"ablegen", std::move(parameter));
+    const bool angewendet = co_await WendeAn(antwort);
+    if (!angewendet)
+        co_return;
+    auswahl_ = VonJson<Global::Lsp::Range>(antwort[u"auswahl"]).Start;
+    WaehleImText(*auswahl_);
+}
+
+/// Goes to the handler of the element's main event, and writes one where there is none.
+Aufgabe<> Seitendesigner::Verdrahte(Point ort) {
+    const Ref ich(this);
+    const Json::Objekt parameter{{u"x", ort.X}, {u"y", ort.Y}};
+    Json antwort = co_await FrageEdit(u"ereignis", parameter);
+    const std::u16string uri = AlsText(antwort[u"ziel"][u"uri"]);
+    // What is written in an editor can be taken back.
+    const auto code = co_await studio_.OeffneDateiAsync(Dateiuri::Pfad(uri).value_or(u""));
+    if (!code)
+        co_return;
+    if (code->Geaendert()) // the language server knows sources as they are on the disk
+        co_await studio_.Befehle().AusfuehrenAsync(u"studio.speichern");
+    if (code->Geaendert())
+        co_return;
+    antwort = co_await FrageEdit(u"ereignis", parameter, code);
+    const bool angewendet = co_await WendeAn(antwort);
+    if (!angewendet)
+        co_return;
+    if (code->Geaendert())
+        co_await studio_.Befehle().AusfuehrenAsync(u"studio.speichern");
+    if (const Ref<EditorDokument> dokument = dokument_.Hole(); dokument && dokument->Anbindung)
+        if (const Ref<LspKunde> kunde = dokument->Anbindung->Kunde())
+            kunde->Melde(u"workspace/didChangeWatchedFiles",
+                         Json::Objekt{{u"changes", Json::Liste{Json::Objekt{{u"uri", uri}, {u"type", 2}}}}});
+    studio_.Springe(uri, VonJson<Global::Lsp::Range>(antwort[u"ziel"][u"range"]));
+}
+
+/// Of moves, only those count that the preview can follow.
+Aufgabe<> Seitendesigner::Bediene(Bedienung eingabe) {
+    const Ref ich(this);
+    if (!laeuft_ || (bedienungen_ > 0 && eingabe.Ereignis == std::u16string_view(u"bewegen")))
+        co_return;
+    Json::Objekt parameter{{u"ereignis", eingabe.Ereignis}, {u"x", eingabe.Ort.X},
+                           {u"y", eingabe.Ort.Y},           {u"taste", 1},
+                           {u"rad", eingabe.Rad},           {u"text", eingabe.Text},
+                           {u"key", eingabe.Key},           {u"mod", int32_t(eingabe.Mod)}};
+    bedienungen_++;
+    Json bild;
+    try {
+        bild = co_await Frage(u"eingabe", std::move(parameter));
+    } catch (...) {
+        bedienungen_--;
+        throw;
+    }
+    bedienungen_--;
+    Zeige(bild);
+}
+
+} // namespace Tervan::Studio::App

@@ -1,0 +1,108 @@
+#pragma once
+
+#include "app/designer/Bildflaeche.h"
+#include "app/fenster/IStudio.h"
+#include "global/lsp/Lsp.h"
+#include "ui/controls/eigenschaften/PropertySource.h"
+#include "ui/controls/klappfelder/ComboBox.h"
+#include "ui/controls/knoepfe/ToggleButton.h"
+#include "ui/controls/listen/ListBox.h"
+#include "ui/controls/textfelder/TextBox.h"
+#include "ui/layout/DockPanel.h"
+#include "ui/layout/StackPanel.h"
+#include "ui/layout/WrapPanel.h"
+#include "ui/text/TextBlock.h"
+
+namespace Tervan::Studio::App {
+
+/// A page as it will look, with a toolbox; its text stands below. All that is done here is an edit of that
+/// text.
+class Seitendesigner final : public UI::Layout::DockPanel {
+    TERVAN_KLASSE(Seitendesigner, DockPanel, u"Tervan.Studio.App")
+
+public:
+    Seitendesigner(IStudio& studio, EditorDokument& dokument);
+
+    /// Shows the page, now and after every change. The user has agreed to what the preview runs.
+    void Beginne();
+    /// Keeps the last picture.
+    void Ruhe();
+    bool Laeuft() const { return laeuft_; }
+    /// What the language server sends by itself when the text has changed.
+    void BeiBild(const Json& bild);
+
+    /// Of the selected element; null without one.
+    const Ref<UI::Controls::PropertySource>& Auswahl() const { return quelle_; }
+    Ereignis<> AuswahlGeaendert;
+    Ereignis<> Zugestimmt;
+
+    Aufgabe<> SetzeAttribut(std::u16string name, std::optional<std::u16string> wert);
+
+protected:
+    void Aufbau() override;
+
+private:
+    using Stelle = Global::Lsp::Position;
+    struct Werkzeug {
+        std::u16string Name, Typ;
+    };
+
+    void BaueFrage(UI::Layout::Panel& flaeche);
+    void BaueLeiste();
+    void BaueKiste();
+    void BaueMeldung();
+    void ZeigeKiste();
+    void Melde(std::u16string_view fehler, std::u16string_view hinweise = {});
+    UI::Size Seitenmass() const;
+    double Skalierung() const;
+
+    Aufgabe<Json> Frage(std::u16string methode, Json::Objekt parameter);
+    /// Runs what nobody waits for; errors stand below the picture.
+    void Starte(Aufgabe<> schritt);
+    static Aufgabe<> Fange(Ref<Seitendesigner> ich, Aufgabe<> schritt);
+    Aufgabe<> Oeffne();
+    Aufgabe<> AendereGroesse();
+    void Zeige(const Json& bild);
+
+    Aufgabe<> Klicke(Point ort);
+    void WaehleImText(Stelle name);
+    Aufgabe<> Waehle(Stelle name);
+    void SetzeAuswahl(Ref<UI::Controls::PropertySource> quelle);
+    /// The element in whose tag the caret of the text stands.
+    void FolgeText();
+    Aufgabe<> FolgeAuswahl(Stelle name);
+
+    Aufgabe<Json> FrageEdit(std::u16string methode, Json::Objekt parameter, Ref<EditorDokument> ziel = {});
+    Aufgabe<bool> WendeAn(Json antwort);
+    Aufgabe<> Bearbeite(std::u16string methode, Json::Objekt parameter);
+    Aufgabe<> LegeAb(std::u16string typ, Point ort);
+    Aufgabe<> Verdrahte(Point ort);
+    Aufgabe<> Bediene(Bedienung eingabe);
+
+    IStudio& studio_;
+    const Schwach<EditorDokument> dokument_; // which holds this
+    bool laeuft_ = false;
+    std::optional<Stelle> auswahl_; // the name of the selected element
+    Ref<UI::Controls::PropertySource> quelle_;
+    int64_t bildstand_ = -1;                // of the text when the last picture came
+    UI::Size gezeigtesMass_;                // for which the preview was asked last
+    int bedienungen_ = 0;                   // that the preview hasn't answered yet
+    std::vector<Werkzeug> werkzeuge_;       // in their order
+    std::vector<std::u16string> sichtbare_; // types, by index in the list
+
+    const Ref<Bildflaeche> bild_ = Neu<Bildflaeche>();
+    const Ref<UI::Layout::StackPanel> frage_ = Neu<UI::Layout::StackPanel>();
+    const Ref<UI::Layout::WrapPanel> leiste_ = Neu<UI::Layout::WrapPanel>();
+    const Ref<UI::Layout::DockPanel> kiste_ = Neu<UI::Layout::DockPanel>();
+    const Ref<UI::Controls::TextBox> suche_ = Neu<UI::Controls::TextBox>();
+    const Ref<UI::Controls::ListBox> liste_ = Neu<UI::Controls::ListBox>();
+    const Ref<UI::Controls::TextBlock> fehler_ = Neu<UI::Controls::TextBlock>(),
+                                       hinweise_ = Neu<UI::Controls::TextBlock>();
+    const Ref<UI::Controls::ComboBox> groesse_ = Neu<UI::Controls::ComboBox>(),
+                                      skalierung_ = Neu<UI::Controls::ComboBox>();
+    const Ref<UI::Controls::ToggleButton> dunkel_ = Neu<UI::Controls::ToggleButton>(),
+                                          bedienen_ = Neu<UI::Controls::ToggleButton>();
+    UI::Controls::Ziehbeginn ziehbeginn_;
+};
+
+} // namespace Tervan::Studio::App
