@@ -246,6 +246,25 @@ void Haltepunkte::Verschiebe(std::u16string_view pfad, int32_t zeile, int32_t de
     Geaendert(schluessel);
 }
 
+void Haltepunkte::Vertausche(std::u16string_view pfad, int32_t ab, int32_t mitte, int32_t bis) {
+    const std::u16string schluessel = Normalisiere(pfad);
+    {
+        std::lock_guard halt(sperre_);
+        const auto datei = dateien_.find(schluessel);
+        if (datei == dateien_.end())
+            return;
+        Liste& liste = datei->second;
+        const auto erster = Stelle(liste, ab), zweiter = Stelle(liste, mitte), ende = Stelle(liste, bis);
+        if (erster == ende)
+            return;
+        for (auto e = erster; e != ende; ++e)
+            e->Punkt.Zeile += e < zweiter ? bis - mitte : ab - mitte;
+        std::rotate(erster, zweiter, ende);
+        ungespeichert_ = true;
+    }
+    Geaendert(schluessel);
+}
+
 // What debuggers say --------------------------------------------------------------------------
 
 void Haltepunkte::Bestaetige(std::u16string_view pfad, int32_t zeile, bool bestaetigt,

@@ -56,6 +56,8 @@ public:
     void EntferneAlle();
     /// At that line, lines have come in, or gone if `delta` is negative.
     void Verschiebe(std::u16string_view pfad, int32_t zeile, int32_t delta);
+    /// The lines from `ab` to `mitte` and those from there to `bis` have changed places.
+    void Vertausche(std::u16string_view pfad, int32_t ab, int32_t mitte, int32_t bis);
 
     // What debuggers say -----------------------------------------------------------------
 

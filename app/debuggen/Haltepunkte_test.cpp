@@ -43,6 +43,10 @@ TEST(Haltepunkte, FolgenDemText) {
     EXPECT_EQ(Zeilen(*punkte, u"/o/a.c"), "9 16?");
     punkte->SetzeStandAlle(true);
     EXPECT_EQ(Zeilen(*punkte, u"/o/a.c"), "9 16");
+    punkte->Vertausche(u"/o/a.c", 9, 10, 17); // the others move up
+    EXPECT_EQ(Zeilen(*punkte, u"/o/a.c"), "15 16");
+    punkte->Vertausche(u"/o/a.c", 9, 16, 17);
+    EXPECT_EQ(Zeilen(*punkte, u"/o/a.c"), "9 16");
 
     EXPECT_FALSE(punkte->Schalte(u"/o/a.c", 9));
     punkte->Entferne(u"/o/a.c", 16);

@@ -20,7 +20,10 @@ void Haltmarken::RichteEin(EditorDokument& dokument) {
     editor.GlyphMarginClick +=
         [punkte = punkte_, pfad = dokument.Pfad()](int32_t zeile) { punkte->Schalte(pfad, zeile); };
     editor.LinesShifted += [punkte = punkte_, pfad = dokument.Pfad()](const CodeZeilenVerschiebung& v) {
-        punkte->Verschiebe(pfad, v.AbZeile, v.Delta);
+        if (v.Bis > 0)
+            punkte->Vertausche(pfad, v.AbZeile, v.Mitte, v.Bis);
+        else
+            punkte->Verschiebe(pfad, v.AbZeile, v.Delta);
     };
     editor.SetQuickInfoProvider(Ref<Objekt>(Neu<DebugKurzinfo>(ziel_, editor.QuickInfoProvider())));
     editor.SetLineMarkers(Marken(dokument.Pfad()));

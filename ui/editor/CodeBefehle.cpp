@@ -1,5 +1,7 @@
 #include "ui/editor/CodeBefehle.h"
 
+#include "ui/editor/CodeFaltung.h"
+
 #include <algorithm>
 
 namespace Tervan::UI::Controls {
@@ -171,27 +173,29 @@ bool CodeBefehle::Verdopple() {
     return true;
 }
 
-bool CodeBefehle::Verschiebe(int richtung) {
+/// Folded lines move, and are passed, as a whole.
+bool CodeBefehle::Verschiebe(int richtung, const CodeVerborgen& verborgen) {
     const Zeilen zeilen = AuswahlZeilen();
-    const int32_t nachbar = richtung < 0 ? zeilen.Erste - 1 : zeilen.Letzte + 1;
-    if (nachbar < 0 || nachbar >= dokument_.Zeilenzahl())
+    auto ende = [&](int32_t zeile) {
+        while (verborgen.Enthaelt(zeile + 1))
+            zeile++;
+        return zeile;
+    };
+    const int32_t letzte = ende(zeilen.Letzte);
+    // The lines from `ab` to `mitte` and those behind them change places.
+    const int32_t ab = richtung < 0 ? verborgen.ZeileVon(verborgen.ReiheVon(zeilen.Erste - 1)) : zeilen.Erste,
+                  mitte = richtung < 0 ? zeilen.Erste : letzte + 1,
+                  bis = richtung < 0 ? letzte : ende(letzte + 1);
+    if (zeilen.Erste + richtung < 0 || mitte >= dokument_.Zeilenzahl())
         return false;
     const int32_t anfang = dokument_.Anfang(zeilen.Erste);
     const int32_t anker = puffer_.Anker() - anfang, caret = puffer_.Caret() - anfang;
-
-    const auto& umbruch = dokument_.Zeilenumbruch();
-    std::u16string block;
-    for (int32_t z = zeilen.Erste; z <= zeilen.Letzte; z++)
-        block += (z > zeilen.Erste ? umbruch : u"") + std::u16string(dokument_.Zeile(z));
-    const std::u16string andere(dokument_.Zeile(nachbar));
-    const auto neu = richtung < 0 ? block + umbruch + andere : andere + umbruch + block;
-    const Zeilen alle{std::min(zeilen.Erste, nachbar), std::max(zeilen.Letzte, nachbar)};
-    const int32_t von = dokument_.Anfang(alle.Erste), bis = dokument_.ZeilenEnde(alle.Letzte);
-    if (!HatRaum(bis - von, neu))
-        return false;
+    const int32_t von = dokument_.Anfang(ab), oben = dokument_.ZeilenEnde(mitte - 1),
+                  unten = dokument_.Anfang(mitte), schluss = dokument_.ZeilenEnde(bis);
+    const auto neu = dokument_.Text(unten, schluss) + dokument_.Text(oben, unten) + dokument_.Text(von, oben);
     // Equal lines change places, too.
-    dokument_.Ersetze(von, bis, neu, AenderungsArt::Ersetzen);
-    const int32_t ziel = dokument_.Anfang(zeilen.Erste + richtung);
+    dokument_.Ersetze(von, schluss, neu, AenderungsArt::Ersetzen);
+    const int32_t ziel = richtung < 0 ? von : von + schluss - unten + unten - oben;
     puffer_.Waehle(ziel + anker, ziel + caret);
     return true;
 }

@@ -4,6 +4,8 @@
 
 namespace Tervan::UI::Controls {
 
+class CodeVerborgen;
+
 /// What the keys of a code editor do to whole lines, and how it indents. Each command makes one change of the
 /// document, sets the selection, and answers whether there was something to do.
 class CodeBefehle {
@@ -19,7 +21,7 @@ public:
     bool Kommentiere(Kommentar art, std::u16string_view marke);
     bool Verdopple();
     /// Moves the selected lines up (-1) or down (1).
-    bool Verschiebe(int richtung);
+    bool Verschiebe(int richtung, const CodeVerborgen& verborgen);
 
     /// From the first to the last line of the selection; one that it only reaches the start of doesn't count.
     struct Zeilen {

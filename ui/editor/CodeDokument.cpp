@@ -13,7 +13,10 @@ CodeDokument::CodeDokument(std::u16string_view text) : puffer_(text), umbruch_(H
     tafel_.Baue(text.substr(0, size_t(puffer_.Laenge()))); // what is too long was cut off
 }
 
-void CodeDokument::Aufbau() { puffer_.Geaendert = {this, &CodeDokument::Getauscht}; }
+void CodeDokument::Aufbau() {
+    puffer_.Davor = {this, &CodeDokument::VorTausch};
+    puffer_.Geaendert = {this, &CodeDokument::Getauscht};
+}
 
 void CodeDokument::SetText(std::u16string_view text) {
     umbruch_ = HaeufigstesZeilenende(text);
@@ -21,10 +24,32 @@ void CodeDokument::SetText(std::u16string_view text) {
     Endlich([&] { puffer_.SetzeText(text); }, [&] { ganzNeu_ = nullptr; });
 }
 
+/// Whole lines that go, or change places, are known by the old text only. It doesn't matter who does it: a
+/// command, or the undo of one.
+void CodeDokument::VorTausch(int32_t von, int32_t bis, std::u16string_view neu) {
+    constexpr int32_t hoechstens = 1 << 20;
+    const int32_t erste = ZeileVon(von), letzte = ZeileVon(bis);
+    umstellung_.reset();
+    if (erste == letzte || von != Anfang(erste))
+        return;
+    if (neu.empty() && bis == Anfang(letzte))
+        umstellung_ = {erste, erste - letzte};
+    if (bis - von > hoechstens || size_t(bis - von) != neu.size() || bis != ZeilenEnde(letzte))
+        return;
+    Zeichenfeld ablage;
+    const auto alt = puffer_.Teil(von, bis, ablage);
+    for (int32_t mitte = erste + 1; mitte <= letzte && alt != neu; mitte++)
+        if (neu.starts_with(alt.substr(size_t(Anfang(mitte) - von))) &&
+            neu.ends_with(alt.substr(0, size_t(ZeilenEnde(mitte - 1) - von)))) {
+            umstellung_ = {erste, 0, mitte, letzte + 1};
+            return;
+        }
+}
+
 void CodeDokument::Getauscht(int32_t von, int32_t altLaenge, int32_t neuLaenge) {
     const CodeAenderung aenderung = FuehreZeilenNach(von, altLaenge, neuLaenge);
     Geaendert(aenderung);
-    Melde(CodeZeilenVerschiebung::Von(*this, aenderung));
+    Melde(Verschiebung(aenderung));
 }
 
 CodeAenderung CodeDokument::FuehreZeilenNach(int32_t von, int32_t altLaenge, int32_t neuLaenge) {
@@ -52,9 +77,20 @@ void CodeDokument::Melde(const CodeZeilenVerschiebung& verschiebung) {
     SignalArgs::Wirf(fehler);
 }
 
-CodeZeilenVerschiebung CodeZeilenVerschiebung::Von(const CodeDokument& dokument, const CodeAenderung& a) {
-    const bool schiebt = a.AltLaenge == 0 && a.ZeilenDelta > 0 && a.Von == dokument.Anfang(a.ErsteZeile);
+/// What is inserted at the very start of a line moves that one, too.
+CodeZeilenVerschiebung CodeDokument::Verschiebung(const CodeAenderung& a) const {
+    if (umstellung_)
+        return *umstellung_;
+    const bool schiebt = a.AltLaenge == 0 && a.ZeilenDelta > 0 && a.Von == Anfang(a.ErsteZeile);
     return {a.ErsteZeile + (schiebt ? 0 : 1), a.ZeilenDelta};
+}
+
+int32_t CodeZeilenVerschiebung::Neue(int32_t zeile) const {
+    if (zeile < AbZeile || (Bis > 0 && zeile >= Bis))
+        return zeile;
+    if (Bis > 0)
+        return zeile < Mitte ? zeile + Bis - Mitte : zeile - (Mitte - AbZeile);
+    return zeile + Delta < AbZeile ? -1 : zeile + Delta;
 }
 
 // Lines -----------------------------------------------------------------------------------------

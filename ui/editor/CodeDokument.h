@@ -19,14 +19,17 @@ using Global::Sprachen::Textstelle;
 
 class CodeDokument;
 
-/// From `AbZeile` on, lines have another number.
+/// What becomes of the numbers of lines: from `AbZeile` on, they have others.
 struct CodeZeilenVerschiebung {
     int32_t AbZeile;
     int32_t Delta;
+    /// Or else the lines from `AbZeile` to `Mitte` and those from there to `Bis` have changed places.
+    int32_t Mitte = 0, Bis = 0;
     bool operator==(const CodeZeilenVerschiebung&) const = default;
 
-    /// What is inserted at the very start of a line moves that one, too.
-    static CodeZeilenVerschiebung Von(const CodeDokument& dokument, const CodeAenderung& aenderung);
+    bool Bewegt() const { return Delta != 0 || Bis > 0; }
+    /// -1 for a line that is gone.
+    int32_t Neue(int32_t zeile) const;
 };
 
 /// The text behind a code editor, by offsets and by lines. Editors, language services and whoever else works
@@ -51,8 +54,10 @@ public:
     /// Raised within each change, when the lines are up to date. For those who keep account of the text;
     /// handlers must not change it.
     Ereignis<const CodeAenderung&> Geaendert;
-    /// Raised when all of those are up to date. Here the text may be changed: everybody hears of that, too, but
-    /// after this change.
+    /// In there: what the change has made of the lines.
+    CodeZeilenVerschiebung Verschiebung(const CodeAenderung& aenderung) const;
+    /// Raised when all of those are up to date. Here the text may be changed: everybody hears of that, too,
+    /// but after this change.
     Ereignis<const CodeZeilenVerschiebung&> Danach;
 
     // Lines -------------------------------------------------------------------------------
@@ -83,6 +88,7 @@ protected:
     void Aufbau() override;
 
 private:
+    void VorTausch(int32_t von, int32_t bis, std::u16string_view neu);
     void Getauscht(int32_t von, int32_t altLaenge, int32_t neuLaenge);
     CodeAenderung FuehreZeilenNach(int32_t von, int32_t altLaenge, int32_t neuLaenge);
     void Melde(const CodeZeilenVerschiebung& verschiebung);
@@ -90,10 +96,11 @@ private:
     TextPuffer puffer_;
     Global::Sprachen::Zeilentafel tafel_;
     std::u16string umbruch_;
-    const std::u16string_view* ganzNeu_ = nullptr; // until the lines of a whole new text are read
+    std::optional<CodeZeilenVerschiebung> umstellung_; // of lines, by the running change
+    const std::u16string_view* ganzNeu_ = nullptr;     // until the lines of a whole new text are read
     std::deque<CodeZeilenVerschiebung> ungemeldete_;
     bool meldet_ = false;
-    mutable Zeichenfeld ablage_;                   // of a line that lies in two blocks
+    mutable Zeichenfeld ablage_; // of a line that lies in two blocks
 };
 
 } // namespace Tervan::UI::Controls

@@ -153,13 +153,13 @@ void CodeEditor::AllesNeu() {
 
 void CodeEditor::DokumentGeaendert(const CodeAenderung& aenderung) {
     hervorhebung_.Geaendert(aenderung, dokument_->ZeileVon(aenderung.Von + aenderung.NeuLaenge));
-    const auto verschiebung = CodeZeilenVerschiebung::Von(*dokument_, aenderung);
+    const auto verschiebung = dokument_->Verschiebung(aenderung);
     // In a long text, what can be folded is read again after a pause.
     constexpr int32_t langerText = 200'000;
     const bool aufgeschoben = IsFocused() && KannFalten() && dokument_->Laenge() > langerText;
     faltung_.Folge(verschiebung, aufgeschoben ? Puffer().Version() : -1);
     SignalArgs::Bereich bereich;
-    if (verschiebung.Delta != 0)
+    if (verschiebung.Bewegt())
         VerschiebeMarken(verschiebung);
     if (!Diagnostics().empty())
         kurzinfo_->BrichAb();
@@ -173,7 +173,7 @@ void CodeEditor::DokumentGeaendert(const CodeAenderung& aenderung) {
 }
 
 void CodeEditor::MeldeAenderung(const CodeZeilenVerschiebung& verschiebung) {
-    if (verschiebung.Delta != 0)
+    if (verschiebung.Bewegt())
         LinesShifted(verschiebung);
     TextChanged();
 }
@@ -366,6 +366,7 @@ bool CodeEditor::Takt(int64_t zeit) {
 
 Size CodeEditor::ArrangeOverride(Size endgueltig) {
     const Size groesse = Control::ArrangeOverride(endgueltig);
+    WeicheSuchleiste();
     if (ansicht_ && std::exchange(zeigtCaretSpaeter_, false))
         RevealLine(dokument_->ZeileVon(Puffer().Caret()));
     MeldeTexteingabe();

@@ -294,6 +294,7 @@ private:
     // Bars
     /// Whether an event comes from one of the small bars over the text.
     bool AusLeiste(const UIElement* quelle) const;
+    void WeicheSuchleiste();
     bool Suchtaste(const Eingabe::KeyEventArgs& e);
 
     // Pointers
@@ -327,6 +328,7 @@ private:
     CodeMinimap* minimap_ = nullptr;
     CodeUebersichtsleiste* uebersicht_ = nullptr;
     CodeSuchleiste* suchleiste_ = nullptr;
+    double leistenhoehe_ = 0; // which the find bar takes from the text
     CodeZeilensprung* zeilensprung_ = nullptr;
 
     Editorsuche suche_{*this};

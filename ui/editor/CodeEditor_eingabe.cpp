@@ -187,6 +187,7 @@ void CodeEditor::Bewegt(PointerEventArgs& e) {
     if (!zeiger_.Haelt(e) || !ansicht_)
         return;
     e.Handled = true;
+    zeiger_.GeheWeiterAusserhalb(e, *ansicht_);
     if (ziehtSpalten_)
         return spalten_.Ziehe(e.PositionIn(*ansicht_), false);
     const int32_t ort = ansicht_->IndexBei(e.PositionIn(*ansicht_)).Ort;

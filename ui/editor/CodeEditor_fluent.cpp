@@ -95,10 +95,18 @@ Ref<UIElement> Editor(CodeEditor& editor, VorlagenKontext& kontext) {
     rollbar->SetVerticalScrollBarVisibility(Layout::ScrollBarVisibility::Auto);
     rollbar->SetContent(kontext.Teil(u"PART_Ansicht", Neu<CodeAnsicht>(editor)));
 
+    auto verborgen = [&](std::u16string_view name, const Ref<UIElement>& leiste) {
+        leiste->SetVisibility(UI::Visibility::Collapsed);
+        return kontext.Teil(name, leiste);
+    };
     auto rahmen = Neu<Border>();
+    // The text lies below the find bar, not under it, where it would hide hits.
+    const auto suchleiste = verborgen(u"PART_Suchleiste", Neu<CodeSuchleiste>());
+    Layout::DockPanel::SetDock(*suchleiste, Layout::Dock::Top);
     auto minimap = kontext.Teil(u"PART_Minimap", Neu<CodeMinimap>());
     Layout::DockPanel::SetDock(*minimap, Layout::Dock::Right);
     auto flaeche = Neu<Layout::DockPanel>();
+    flaeche->FuegeHinzu(suchleiste);
     flaeche->FuegeHinzu(minimap);
     flaeche->FuegeHinzu(rollbar);
     rahmen->SetChild(flaeche);
@@ -113,12 +121,7 @@ Ref<UIElement> Editor(CodeEditor& editor, VorlagenKontext& kontext) {
     auto wurzel = Neu<Layout::Grid>();
     wurzel->FuegeHinzu(rahmen);
     wurzel->FuegeHinzu(kontext.Teil(u"PART_Uebersicht", Neu<CodeUebersichtsleiste>()));
-    auto verborgen = [&](std::u16string_view name, const Ref<UIElement>& leiste) {
-        leiste->SetVisibility(UI::Visibility::Collapsed);
-        wurzel->FuegeHinzu(kontext.Teil(name, leiste));
-    };
-    verborgen(u"PART_Suchleiste", Neu<CodeSuchleiste>());
-    verborgen(u"PART_Zeilensprung", Neu<CodeZeilensprung>());
+    wurzel->FuegeHinzu(verborgen(u"PART_Zeilensprung", Neu<CodeZeilensprung>()));
     wurzel->FuegeHinzu(Fenster(kontext, u"PART_Vorschlaege", Vorschlagsliste(kontext)));
     for (auto& [fenster, text, rand] :
          {std::tuple{u"PART_Hilfe", u"PART_Parameterhilfe", Thickness{4, 2, 4, 2}},

@@ -53,10 +53,7 @@ void CodeEditor::SetLineMarkers(std::vector<CodeZeilenmarke> marken) {
 }
 
 void CodeEditor::VerschiebeMarken(const CodeZeilenVerschiebung& v) {
-    std::erase_if(marken_, [&](auto& m) { return m.Zeile >= v.AbZeile && m.Zeile < v.AbZeile - v.Delta; });
-    for (auto& m : marken_)
-        if (m.Zeile >= v.AbZeile)
-            m.Zeile += v.Delta;
+    std::erase_if(marken_, [&](auto& m) { return (m.Zeile = v.Neue(m.Zeile)) < 0; });
 }
 
 void CodeEditor::RevealLine(int32_t line) {

@@ -22,6 +22,22 @@ void CodeEditor::OpenFindBar(bool ersetzen) {
                         mehrzeilig);
 }
 
+/// The lines stay where they are when the bar opens or closes, as far as there are any above.
+void CodeEditor::WeicheSuchleiste() {
+    const double hoehe = IsFindBarOpen() ? suchleiste_->DesiredSize().Height : 0,
+                 weg = hoehe - std::exchange(leistenhoehe_, hoehe);
+    if (weg == 0 || !ansicht_)
+        return;
+    const Point offset = ansicht_->Offset();
+    const int32_t zeile = dokument_->ZeileVon(Puffer().Caret());
+    const bool zuSehen = ansicht_->ErsteSichtbare() <= zeile &&
+                         ansicht_->ZeilenY(zeile) <= offset.Y + ansicht_->Lage().Height + std::max(0.0, weg);
+    if (offset.Y > 0)
+        ansicht_->SetOffset({offset.X, offset.Y + weg});
+    if (zuSehen)
+        BringeCaretInsBild();
+}
+
 void CodeEditor::CloseFindBar() {
     if (!IsFindBarOpen())
         return;

@@ -60,7 +60,7 @@ bool CodeEditor::Hilfstaste(const KeyEventArgs& e) {
 
 bool CodeEditor::Befehlstaste(const KeyEventArgs& e) {
     if (e.Modifikatoren == Alt && (e.Key == Key::Up || e.Key == Key::Down)) {
-        Bearbeite([&] { return Befehle().Verschiebe(e.Key == Key::Up ? -1 : 1); });
+        Bearbeite([&] { return Befehle().Verschiebe(e.Key == Key::Up ? -1 : 1, Verborgen()); });
         return true;
     }
     if (e.Modifikatoren != Strg)

@@ -373,6 +373,67 @@ TEST_F(CodeEditorTest, Faltung) {
     EXPECT_FALSE(editor->ZeichenRechteck(4).IsEmpty());
 }
 
+TEST_F(CodeEditorTest, GefaltetesWandertAlsGanzes) {
+    editor->SetLanguage(SqlSprache::Gemeinsame(SqlDialekt::TSql));
+    Setze(u"SELECT 0\nBEGIN\n  SELECT 1|\nEND\nGO");
+    using enum CodeMarkenArt;
+    editor->SetLineMarkers({{0, Haltepunkt}, {1, Haltepunkt}});
+    auto marken = [&] { return std::pair(editor->LineMarkers()[0].Zeile, editor->LineMarkers()[1].Zeile); };
+    Druecke(Key::M, Strg);
+    Druecke(Key::M, Strg);
+    Druecke(Key::Up, ModifierKeys::Alt);
+    EXPECT_EQ(Stand(), "|BEGIN\n  SELECT 1\nEND\nSELECT 0\nGO");
+    EXPECT_TRUE(editor->ZeichenRechteck(8).IsEmpty());
+    EXPECT_EQ(marken(), std::pair(3, 0));
+    Druecke(Key::Z, Strg);
+    EXPECT_EQ(marken(), std::pair(0, 1));
+    editor->Select(9, 0);
+    Druecke(Key::M, Strg);
+    Druecke(Key::M, Strg);
+    editor->Select(0, 0);
+    Druecke(Key::Down, ModifierKeys::Alt);
+    EXPECT_EQ(Stand(), "BEGIN\n  SELECT 1\nEND\n|SELECT 0\nGO");
+    EXPECT_EQ(marken(), std::pair(3, 0));
+    editor->Select(0, 6); // the first line goes, and its mark
+    Druecke(Key::Delete);
+    ASSERT_EQ(editor->LineMarkers().size(), 1u);
+    EXPECT_EQ(editor->LineMarkers()[0].Zeile, 2);
+}
+
+TEST_F(CodeEditorTest, DieSuchleisteVerdecktKeinenTreffer) {
+    std::u16string text;
+    for (int i = 0; i < 60; i++)
+        text += std::u16string(50, u' ') + u"hier\n";
+    editor->SetText(text);
+    Druecke(Key::F, Strg);
+    fenster->Tippe(u"hier");
+    fenster->Bilder();
+    fenster->BehalteBild(u"editor_suchleiste");
+    const auto& leiste = *editor->GetTemplateChild<UIElement>(u"PART_Suchleiste");
+    const double unten = fenster->Mitte(leiste).Y + leiste.Lage().Height / 2;
+    for (int i = 0; i < 61; i++) {
+        const Rect treffer = editor->ZeichenRechteck(editor->Document().Puffer().AuswahlAnfang());
+        ASSERT_TRUE(treffer.Y >= unten && treffer.Bottom() <= 320) << i << " " << treffer.Y;
+        Druecke(Key::F3);
+        fenster->Bilder();
+    }
+}
+
+TEST_F(CodeEditorTest, EineAuswahlWaechstWaehrendDerZeigerRuht) {
+    editor->SetText(std::u16string(500, u'\n'));
+    fenster->Bilder();
+    fenster->Druecke({100, 100});
+    fenster->Bewege({100, 340});
+    const int32_t vorher = editor->SelectionLength();
+    for (int i = 0; i < 10; i++)
+        fenster->Bild(fenster->Zeit() + 60);
+    EXPECT_GE(editor->SelectionLength(), vorher + 10);
+    fenster->Lasse({100, 340});
+    const int32_t nachher = editor->SelectionLength();
+    fenster->Bild(fenster->Zeit() + 60);
+    EXPECT_EQ(editor->SelectionLength(), nachher);
+}
+
 TEST_F(CodeEditorTest, MehrereCarets) {
     Setze(u"ab|c abc abc");
     editor->AddSelection(6, 6);

@@ -81,29 +81,25 @@ void CodeFaltung::Aktualisiere(const CodeDokument& dokument, ICodeSprache* sprac
 }
 
 void CodeFaltung::Folge(const CodeZeilenVerschiebung& v, int64_t ohneLesenFuer) {
-    auto neue = [&](int32_t zeile) {
-        return zeile < v.AbZeile ? zeile : std::max(zeile + v.Delta, v.AbZeile - 1);
-    };
-    if (v.Delta != 0) {
-        // Lines that were removed take their folds along.
-        std::erase_if(gefaltete_,
-                      [&](int32_t kopf) { return kopf >= v.AbZeile && kopf + v.Delta < v.AbZeile; });
+    if (v.Bewegt()) {
         std::set<int32_t> verschobene;
-        for (int32_t kopf : gefaltete_)
-            verschobene.insert(neue(kopf));
+        for (int32_t kopf : gefaltete_) // lines that were removed take their folds along
+            if (const int32_t neuer = v.Neue(kopf); neuer >= 0)
+                verschobene.insert(neuer);
         gefaltete_ = std::move(verschobene);
     }
     if (ohneLesenFuer < 0 || version_ < 0)
         return;
     version_ = ohneLesenFuer;
     nurVerschoben_ = true;
-    if (v.Delta == 0)
+    if (!v.Bewegt())
         return;
-    std::erase_if(bereiche_,
-                  [&](auto& b) { return b.ErsteZeile >= v.AbZeile && b.ErsteZeile + v.Delta < v.AbZeile; });
-    for (auto& b : bereiche_)
-        b = {neue(b.ErsteZeile), neue(b.LetzteZeile)};
-    std::erase_if(bereiche_, [](auto& b) { return b.ErsteZeile >= b.LetzteZeile; });
+    for (auto& [erste, letzte] : bereiche_) {
+        erste = v.Neue(erste);
+        letzte = std::max(v.Neue(letzte), v.Delta < 0 ? v.AbZeile - 1 : 0);
+    }
+    std::erase_if(bereiche_, [](auto& b) { return b.ErsteZeile < 0 || b.ErsteZeile >= b.LetzteZeile; });
+    std::ranges::sort(bereiche_, {}, &CodeFaltbereich::ErsteZeile);
     std::erase_if(gefaltete_, [&](int32_t kopf) { return !IstKopf(kopf); });
     Verbirg();
 }

@@ -101,7 +101,7 @@ void CodeSuchleiste::Aufbau() {
 
     SetHorizontalAlignment(UI::HorizontalAlignment::Right);
     SetVerticalAlignment(UI::VerticalAlignment::Top);
-    SetMargin({0, 4, 20, 0});
+    SetMargin({0, 4, 20, 4});
     SetCursor(&Eingabe::Cursor::Von(Eingabe::CursorArt::Arrow));
     Automation().SetName(text(Standardtext::Suchen));
 }

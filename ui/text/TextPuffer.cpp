@@ -171,6 +171,8 @@ void TextPuffer::Aendere(int32_t von, int32_t bis, std::u16string_view neu, Aend
 }
 
 void TextPuffer::Tausche(int32_t von, int32_t bis, std::u16string_view neu) {
+    if (Davor)
+        Davor(von, bis, neu);
     text_.Tausche(von, bis, neu);
     version_++;
     anker_ = Ausgerichtet(anker_);

@@ -57,6 +57,8 @@ public:
 
     // Changes ----------------------------------------------------------------------------
 
+    /// Start and end of what is about to go, and what comes in its place.
+    Rueckruf<int32_t, int32_t, std::u16string_view> Davor;
     /// Start, removed length, inserted length: called within each change, before the selection follows.
     Rueckruf<int32_t, int32_t, int32_t> Geaendert;
 

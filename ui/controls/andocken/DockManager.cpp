@@ -318,11 +318,10 @@ void DockManager::Fokus(UIElement* quelle) {
 // Remembered places -------------------------------------------------------------------------
 
 void DockManager::MerkeGeschlossen(DockContent& inhalt) {
-    auto* gruppe = inhalt.VorigeGruppe(); // without one, it is known to be closed all the same
     if (!Als<DockPane>(&inhalt))
         return;
     if (!inhalt.Id().empty())
-        return MerkePlatz(inhalt.Id(), gruppe ? *gruppe : *NeueGruppe(false));
+        return MerkePlatz(inhalt.Id(), inhalt.VorigeGruppe());
     std::erase_if(geschlosseneOhneId_, [](const auto& schwach) {
         const auto lebt = schwach.Hole();
         return !lebt || lebt->Gruppe();
@@ -330,13 +329,14 @@ void DockManager::MerkeGeschlossen(DockContent& inhalt) {
     geschlosseneOhneId_.push_back(&inhalt);
 }
 
-void DockManager::MerkePlatz(const std::u16string& id, DockTabGroup& gruppe) {
+/// With null, it is only known to be closed.
+void DockManager::MerkePlatz(const std::u16string& id, DockTabGroup* gruppe) {
     const auto alter =
         std::find_if(plaetze_.begin(), plaetze_.end(), [&](const Platz& platz) { return platz.Id == id; });
     if (alter != plaetze_.end())
-        alter->Gruppe = &gruppe;
+        alter->Gruppe = gruppe;
     else if (plaetze_.size() < MaxPlaetze)
-        plaetze_.push_back({id, &gruppe});
+        plaetze_.push_back({id, gruppe});
 }
 
 DockTabGroup* DockManager::FruehererPlatz(const DockContent& inhalt) const {

@@ -166,7 +166,7 @@ private:
     bool IstImBaum(const DockTabGroup* gruppe) const;
     bool WirdErwartet(const DockTabGroup& gruppe) const;
     void RaeumeAuf(const Ref<DockTabGroup>& gruppe);
-    void MerkePlatz(const std::u16string& id, DockTabGroup& gruppe);
+    void MerkePlatz(const std::u16string& id, DockTabGroup* gruppe);
     void BaueAb();
 
     // The tree

@@ -273,7 +273,7 @@ DockManager::LoadLayout(std::string_view json,
     for (const auto& platz : plan.Geschlossene) {
         auto* seine = gruppe(platz.Gruppe);
         if (const auto offener = offene.find(platz.Id); offener == offene.end())
-            MerkePlatz(platz.Id, seine ? *seine : *NeueGruppe(false));
+            MerkePlatz(platz.Id, seine);
         else if (auto* jetzige = offener->second->Gruppe(); seine && jetzige && jetzige->Fenster())
             offener->second->vorigeGruppe_ = seine;
         else

@@ -47,6 +47,21 @@ TEST_F(Bedienung, ZiehtInhalteAnIhrenPlatz) {
     EXPECT_EQ(Anordnung(), "({<b>:* [q]:160}:* [p]:250)") << "at the edge of the whole";
 }
 
+TEST_F(Bedienung, ReiterTauschenNichtHinUndHer) {
+    b->SetTitle(u"ein sehr langer Dateiname.cpp");
+    const Point von = Reiter(*a);
+    fenster->Druecke(von);
+    int getauscht = 0;
+    for (double x = 0; x < 250; x += 2) {
+        const int32_t vorher = a->Gruppe()->Contents.IndexOf(a.get());
+        fenster->Bewege({von.X + x, von.Y});
+        fenster->Bilder(1);
+        getauscht += a->Gruppe()->Contents.IndexOf(a.get()) != vorher;
+    }
+    EXPECT_EQ(getauscht, 1);
+    fenster->Lasse(von);
+}
+
 TEST_F(Bedienung, BewegtSchwebendeFenster) {
     auto& f = manager->Float(p, Rect{300, 100, 250, 200});
     manager->MoveTo(q, p->Gruppe());

@@ -3,6 +3,7 @@
 #include "ui/controls/knoepfe/Standardtasten.h"
 #include "ui/core/eingabe/Befehl.h"
 #include "ui/core/eingabe/EingabeEreignis.h"
+#include "ui/core/eingabe/Gesten.h"
 #include "ui/core/eingabe/Zeigerfang.h"
 #include "ui/vorlagen/ContentControl.h"
 
@@ -16,7 +17,7 @@ TERVAN_AUFZAEHLUNG(ClickMode, Release, Press)
 
 /// Base of everything that can be clicked: by a pointer, by Space and Enter, or by
 /// a call of OnClick. Each click raises Click and then runs the command.
-class ButtonBase : public ContentControl, public INimmtEnter {
+class ButtonBase : public ContentControl, public INimmtEnter, public Eingabe::IWirktBeimLoslassen {
     TERVAN_KLASSE(ButtonBase, ContentControl, u"Tervan.UI.Controls")
     TERVAN_STANDARDEREIGNIS(Click)
 
@@ -33,6 +34,7 @@ public:
     virtual void OnClick();
 
     bool NimmtEnter() const override { return IsFocused(); }
+    bool WirktBeimLoslassen() const override { return ClickMode() == ClickMode::Release; }
     /// Drawn in the accent colour: switched on, for example.
     virtual bool IstHervorgehoben() const { return false; }
 

@@ -71,6 +71,30 @@ protected:
     std::string spur;
 };
 
+TEST_F(ListBoxTest, EinFingerRolltOhneZuWaehlen) {
+    fenster->Zeigerart = Eingabe::ZeigerArt::Touch;
+    auto wische = [&](double von, double nach) {
+        fenster->Druecke({50, von});
+        for (int i = 1; i <= 10; i++)
+            fenster->Bewege({50, von + (nach - von) * i / 10});
+        fenster->Lasse({50, nach});
+        fenster->Bilder(100);
+        return liste->Roller()->Offset().Y;
+    };
+    EXPECT_EQ(wische(50, 150), 0); // there is nothing above
+    EXPECT_GE(wische(150, 50), 100);
+    EXPECT_EQ(Gewaehlt(), "()");
+    Klicke(3);
+    EXPECT_EQ(liste->Auswahl.Auswahl().size(), 1u);
+    const int32_t vorher = liste->SelectedIndex();
+    fenster->Druecke({50, 110}); // and stays there
+    fenster->Bild(fenster->Zeit() + 300);
+    EXPECT_EQ(liste->SelectedIndex(), vorher);
+    fenster->Bild(fenster->Zeit() + 200);
+    EXPECT_EQ(liste->SelectedIndex(), vorher + 2);
+    fenster->Lasse({50, 110});
+}
+
 TEST_F(ListBoxTest, WaehltMitZeigerUndTasten) {
     Klicke(2);
     EXPECT_EQ(Gewaehlt(), "2 (+1-0 )");
@@ -361,6 +385,7 @@ TEST(ListBoxAussehen, GleichtEinemEinfachenPanel) {
             break;
         default:
             fenster->Rolle({50, 50}, zahl(21) - 10);
+            fenster->Bewege({-10, -10}); // a row under the pointer would look different
         }
         fenster->Bilder();
 

@@ -311,6 +311,13 @@ void ScrollViewer::FingerAuf(Eingabe::PointerEventArgs& e) {
     finger_ = {.Id = e.ZeigerId, .Anfang = ort, .Offset = Offset(), .Ort = ort, .Zeit = e.Zeit, .Tempo = {}};
 }
 
+bool ScrollViewer::ErwartetFinger(uint32_t zeigerId, Point weg) const {
+    const double x = std::abs(weg.X), y = std::abs(weg.Y);
+    return finger_ && finger_->Id == zeigerId &&
+           ((Rollt(HorizontalScrollBarVisibility()) && ganz_.Width > ausschnitt_.Width && x >= y) ||
+            (Rollt(VerticalScrollBarVisibility()) && ganz_.Height > ausschnitt_.Height && y >= x));
+}
+
 bool ScrollViewer::NimmFinger(Eingabe::PointerEventArgs& e, Point weg) {
     auto* eingabe = EingabeVerwaltung::Von(*this);
     if (!eingabe || !KannFangen(weg) || InnererUebernimmt(e.Source, *this, e))

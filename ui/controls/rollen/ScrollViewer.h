@@ -66,6 +66,8 @@ public:
 
     bool SchiebtFinger(uint32_t zeigerId) const override;
     bool SchiebtOderFaengt(Eingabe::PointerEventArgs& e) override;
+    void FingerAuf(Eingabe::PointerEventArgs& e) override;
+    bool ErwartetFinger(uint32_t zeigerId, Point weg) const override;
     bool Takt(int64_t zeit) override;
 
 protected:
@@ -93,7 +95,6 @@ private:
 
     static void RichteKlasseEin();
     void Rad(Eingabe::PointerWheelEventArgs& e);
-    void FingerAuf(Eingabe::PointerEventArgs& e);
     void FingerBewegt(Eingabe::PointerEventArgs& e);
     void FingerAb(Eingabe::PointerEventArgs& e);
     void FangVerloren(Eingabe::PointerEventArgs& e);

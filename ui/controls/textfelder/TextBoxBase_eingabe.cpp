@@ -222,6 +222,7 @@ void TextBoxBase::Bewegt(Eingabe::PointerEventArgs& e) {
     if (!zeiger_.Haelt(e))
         return;
     e.Handled = true;
+    zeiger_.GeheWeiterAusserhalb(e, *this);
     spalte_ = std::nullopt;
     const int32_t index = IndexBei(e);
     if (einheit_ == Einheit::Zeichen)

@@ -348,6 +348,7 @@ bool EingabeVerwaltung::Takt(int64_t zeit) {
     bool bewegt = false;
     fehler.Versuche([&] { bewegt = animator_.Takt(zeit); });
     SignalArgs::Versuche(fehler, [&] { bewegt |= gesten_.Takt(zeit); });
+    SignalArgs::Versuche(fehler, [&] { bewegt |= zeiger_.Takt(zeit); });
     for (size_t i = teilnehmer_.size(); i-- > 0;) {
         if (i >= teilnehmer_.size()) // participants may remove others
             continue;

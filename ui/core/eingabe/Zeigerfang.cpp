@@ -28,4 +28,11 @@ bool Zeigerfang::Endet(const PointerEventArgs& e) const {
     return Haelt(e) && e.GeaenderteTaste == ZeigerTasten::Links;
 }
 
+void Zeigerfang::GeheWeiterAusserhalb(const PointerEventArgs& e, const UIElement& sicht) const {
+    const Rect lage = sicht.Lage();
+    auto* eingabe = EingabeVerwaltung::Von(element_);
+    if (eingabe && !Rect{0, 0, lage.Width, lage.Height}.Contains(e.PositionIn(sicht)))
+        eingabe->BewegeErneut(e.ZeigerId);
+}
+
 } // namespace Tervan::UI::Eingabe

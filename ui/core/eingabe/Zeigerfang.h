@@ -20,6 +20,8 @@ public:
     bool Haelt(const PointerEventArgs& e) const;
     /// Whether it ends the press.
     bool Endet(const PointerEventArgs& e) const;
+    /// For drags that scroll: outside of the view, they go on while the pointer rests.
+    void GeheWeiterAusserhalb(const PointerEventArgs& e, const UIElement& sicht) const;
 
 private:
     UIElement& element_; // owns this

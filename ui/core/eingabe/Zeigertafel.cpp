@@ -61,6 +61,8 @@ bool Zeigertafel::Verarbeite(const EingabeEreignis& e) {
     }
     Zeiger& zeiger = zeiger_[platz];
     zeiger.Merke(e);
+    if (zeiger.Aufgeschoben)
+        Entscheide(platz, e, fehler);
 
     const bool verlaesst = e.Art == EingabeArt::ZeigerVerlassen || e.Art == EingabeArt::ZeigerAbgebrochen;
     const bool losgelassen = e.Art == EingabeArt::ZeigerLosgelassen;
@@ -86,9 +88,11 @@ bool Zeigertafel::Verarbeite(const EingabeEreignis& e) {
 
     if (!losgelassen)
         WechsleUeber(platz, Schwebt(platz, treffer), fehler);
-    if (e.Art == EingabeArt::ZeigerGedrueckt)
-        eingabe_.FokusFolgt(ziel, fehler);
-    if (ziel && !verlaesst)
+    if (!ziel && e.Art == EingabeArt::ZeigerGedrueckt)
+        eingabe_.FokusFolgt(nullptr, fehler);
+    else if (e.Art == EingabeArt::ZeigerGedrueckt)
+        behandelt = SchiebeAuf(platz, *ziel, e, fehler) || MeldeDruck(platz, *ziel, e, fehler);
+    else if (ziel && !verlaesst)
         behandelt = MeldePaar(*ziel, e, fehler);
     else if (endet || losgelassen)
         fehler.Versuche([&] { eingabe_.Gestenerkennung().Verschwunden(e.ZeigerId); });
@@ -133,18 +137,125 @@ std::optional<EingabeEreignis> Zeigertafel::NimmGedrueckten(Sammler& fehler) {
     return std::nullopt;
 }
 
-/// The two events of a press, move or release; gestures see them first and last.
+// Presses that may scroll -----------------------------------------------------------------------
+
+/// Answers whether somebody has handled it.
+bool Zeigertafel::MeldeDruck(int platz, UIElement& ziel, const EingabeEreignis& e, Sammler& fehler) {
+    PointerEventArgs args(UIElement::PointerPressedEvent);
+    args.Uebernimm(e);
+    eingabe_.FokusFolgt(&ziel, fehler);
+    if (!zeiger_[platz].Aufgeschoben) // else they know of it
+        fehler.Versuche([&] { eingabe_.Gestenerkennung().Gedrueckt(ziel, args); });
+    zeiger_[platz].Aufgeschoben.reset();
+    fehler.Versuche(
+        [&] { Melde(ziel, args, UIElement::PreviewPointerPressedEvent, UIElement::PointerPressedEvent); });
+    return args.Handled;
+}
+
+/// A finger that is put down on something that scrolls presses nothing, as long as it may come to scroll.
+bool Zeigertafel::SchiebeAuf(int platz, UIElement& ziel, const EingabeEreignis& e, Sammler& fehler) {
+    if (e.ZeigerArt != ZeigerArt::Touch || e.GeaenderteTaste != ZeigerTasten::Links)
+        return false;
+    PointerEventArgs args(UIElement::PointerPressedEvent);
+    args.Uebernimm(e);
+    args.Source = &ziel;
+    bool erwartet = false, sofort = false;
+    Visual* v = &ziel;
+    for (int i = 0; v && i < Visual::MaxTiefe; i++, v = v->RoutenEltern()) {
+        auto* objekt = static_cast<Objekt*>(v);
+        if (const auto* spaet = Als<IWirktBeimLoslassen>(objekt); spaet && !erwartet)
+            sofort |= spaet->WirktBeimLoslassen();
+        if (auto* schieber = Als<IFingerschieber>(objekt)) {
+            schieber->FingerAuf(args);
+            erwartet |= schieber->ErwartetFinger(e.ZeigerId, {});
+        }
+    }
+    if (!erwartet || sofort)
+        return false;
+    fehler.Versuche([&] { eingabe_.Gestenerkennung().Gedrueckt(ziel, args); });
+    zeiger_[platz].Aufgeschoben = e;
+    eingabe_.TaktAngefordert();
+    return true;
+}
+
+/// How far the finger has gone since; nothing while it only trembles.
+std::optional<Media::Point> Zeigertafel::WegSeitDruck(const Zeiger& zeiger) {
+    constexpr double schwelle = 8;
+    const Media::Point weg = zeiger.Letztes.Position - zeiger.Aufgeschoben->Position;
+    return std::hypot(weg.X, weg.Y) <= schwelle ? std::nullopt : std::optional(weg);
+}
+
+/// What the next event makes of such a press.
+void Zeigertafel::Entscheide(int platz, const EingabeEreignis& e, Sammler& fehler) {
+    Zeiger& zeiger = zeiger_[platz];
+    const auto weg = WegSeitDruck(zeiger);
+    if (zeiger.Faenger.Hole() ||
+        (e.Art != EingabeArt::ZeigerBewegt && e.Art != EingabeArt::ZeigerLosgelassen)) {
+        zeiger.Aufgeschoben.reset(); // it scrolls, or is gone
+    } else if (!weg) {
+        if (e.Art == EingabeArt::ZeigerLosgelassen)
+            HoleNach(platz, fehler);
+    } else {
+        bool erwartet = false;
+        Visual* v = Treffer(*zeiger.Aufgeschoben, fehler);
+        for (int i = 0; v && i < Visual::MaxTiefe; i++, v = v->RoutenEltern())
+            if (const auto* schieber = Als<IFingerschieber>(static_cast<Objekt*>(v)))
+                erwartet |= schieber->ErwartetFinger(e.ZeigerId, *weg);
+        if (erwartet)
+            zeiger.Aufgeschoben.reset();
+        else
+            HoleNach(platz, fehler);
+    }
+}
+
+void Zeigertafel::HoleNach(int platz, Sammler& fehler) {
+    const EingabeEreignis druck = *zeiger_[platz].Aufgeschoben;
+    if (UIElement* ziel = Treffer(druck, fehler))
+        MeldeDruck(platz, *ziel, druck, fehler);
+    else
+        zeiger_[platz].Aufgeschoben.reset();
+}
+
+void Zeigertafel::BewegeErneut(uint32_t zeigerId) {
+    if (const int platz = Finde(zeigerId); platz >= 0) {
+        zeiger_[platz].Erneut = true;
+        eingabe_.TaktAngefordert();
+    }
+}
+
+bool Zeigertafel::Takt(int64_t zeit) {
+    constexpr int64_t dauer = 400; // then the finger is there to stay; holding it means something, too
+    constexpr int64_t schritt = 50;
+    Sammler fehler;
+    bool wartet = false;
+    for (int i = 0; i < Anzahl; i++) {
+        if (zeiger_[i].Erneut && zeit - zeiger_[i].Letztes.Zeit >= schritt) {
+            zeiger_[i].Erneut = false;
+            EingabeEreignis e = zeiger_[i].Letztes;
+            e.Art = EingabeArt::ZeigerBewegt;
+            e.GeaenderteTaste = ZeigerTasten::Keine;
+            e.Zeit = zeit;
+            fehler.Versuche([&] { Verarbeite(e); });
+        }
+        wartet |= zeiger_[i].Erneut;
+        const auto& druck = zeiger_[i].Aufgeschoben;
+        if (!druck)
+            continue;
+        if (zeit - druck->Zeit >= dauer)
+            HoleNach(i, fehler);
+        else
+            wartet = true;
+    }
+    SignalArgs::Wirf(fehler);
+    return wartet;
+}
+
+/// The two events of a move or release; gestures see them first and last.
 bool Zeigertafel::MeldePaar(UIElement& ziel, const EingabeEreignis& e, Sammler& fehler) {
     Gesten& gesten = eingabe_.Gestenerkennung();
     PointerEventArgs args(UIElement::PointerMovedEvent);
     args.Uebernimm(e);
     switch (e.Art) {
-    case EingabeArt::ZeigerGedrueckt:
-        fehler.Versuche([&] { gesten.Gedrueckt(ziel, args); });
-        fehler.Versuche([&] {
-            Melde(ziel, args, UIElement::PreviewPointerPressedEvent, UIElement::PointerPressedEvent);
-        });
-        break;
     case EingabeArt::ZeigerLosgelassen:
         fehler.Versuche([&] { gesten.Losgelassen(args); });
         fehler.Versuche([&] {

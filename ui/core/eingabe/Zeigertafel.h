@@ -12,6 +12,10 @@ public:
     explicit Zeigertafel(EingabeVerwaltung& eingabe) : eingabe_(eingabe) {}
 
     bool Verarbeite(const EingabeEreignis& e);
+    /// Tells of presses that have waited long enough, and of pointers that are to go on. True while any
+    /// waits.
+    bool Takt(int64_t zeit);
+    void BewegeErneut(uint32_t zeigerId);
 
     bool Fange(UIElement& element, uint32_t zeigerId);
     void GibFrei(UIElement& element, uint32_t zeigerId);
@@ -38,6 +42,9 @@ private:
         Schwach<UIElement> Faenger;
         void Merke(const EingabeEreignis& e);
         EingabeEreignis Letztes; // what enter, leave and lost captures tell of the pointer
+        /// A press of which nobody has been told: the finger may scroll.
+        std::optional<EingabeEreignis> Aufgeschoben;
+        bool Erneut = false; // a move is to be told again
     };
 
     int Finde(uint32_t zeigerId) const;
@@ -54,6 +61,11 @@ private:
     void Verlasse(UIElement& element, int platz, Sammler& fehler);
 
     void VerarbeiteGezogenen(const EingabeEreignis& e);
+    bool MeldeDruck(int platz, UIElement& ziel, const EingabeEreignis& e, Sammler& fehler);
+    bool SchiebeAuf(int platz, UIElement& ziel, const EingabeEreignis& e, Sammler& fehler);
+    static std::optional<Media::Point> WegSeitDruck(const Zeiger& zeiger);
+    void Entscheide(int platz, const EingabeEreignis& e, Sammler& fehler);
+    void HoleNach(int platz, Sammler& fehler);
     bool MeldePaar(UIElement& ziel, const EingabeEreignis& e, Sammler& fehler);
     void VerliertFang(UIElement& element, int platz);
     template <typename Args>

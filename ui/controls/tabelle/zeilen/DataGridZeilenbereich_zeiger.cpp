@@ -88,6 +88,7 @@ void DataGridZeilenbereich::Bewegt(Eingabe::PointerEventArgs& e) {
         grid_.Pflege.BeginneZeilenZiehen();
         return;
     }
+    fang_.GeheWeiterAusserhalb(e, *this);
     StimmeKarteAb();
     const int32_t spalte = SpalteBei(ort.X);
     if (spalte >= 0 && std::isfinite(ort.Y) && karte_.Anzahl() > 0)

@@ -118,9 +118,7 @@ void DataGridZeilenkoepfe::OnRender(Media::DrawingContext& zeichnung) {
 
 // Pointers -------------------------------------------------------------------------------------------
 
-bool DataGridZeilenkoepfe::HitTestCore(Point lokal) {
-    return Kasten().Contains(lokal);
-}
+bool DataGridZeilenkoepfe::HitTestCore(Point lokal) { return Kasten().Contains(lokal); }
 
 /// -1 for none, also beside a collapsed group.
 int32_t DataGridZeilenkoepfe::ZeileBei(const Eingabe::PointerEventArgs& e) const {
@@ -145,6 +143,7 @@ void DataGridZeilenkoepfe::Bewegt(Eingabe::PointerEventArgs& e) {
     if (!zeiger_.Haelt(e))
         return;
     e.Handled = true;
+    zeiger_.GeheWeiterAusserhalb(e, *this);
     if (const int32_t zeile = ZeileBei(e); zeile >= 0)
         grid_.Zellen.ZieheZeilenkopf(zeile);
 }
