@@ -278,8 +278,12 @@ void Seitendesigner::BeiBild(const Json& bild) {
     Zeige(bild);
     if (Seitenmass() != gezeigtesMass_)
         Starte(AendereGroesse());
-    else if (auswahl_ && bild[u"status"].AlsText() == u"aktuell")
+    else if (bild[u"status"].AlsText() != u"aktuell")
+        return;
+    else if (auswahl_)
         Starte(FolgeAuswahl(*auswahl_));
+    else
+        FolgeText();
 }
 
 void Seitendesigner::Zeige(const Json& bild) {

@@ -415,11 +415,9 @@ TEST_F(HauptfensterTest, DesignerBautEinFormular) {
     EXPECT_EQ(NachUtf8(dokument->Text()), leer);
     bild->Taste(Key::Y, ModifierKeys::Control);
 
+    ASSERT_TRUE(Warte([&] { return bild->Vorgelesen().find("IsDefault") != std::string::npos; }))
+        << "the caret selects it again";
     const UI::Point ort{mitte.X + 10, mitte.Y + 10};
-    ASSERT_TRUE(Warte([&] {
-        bild->Klicke(ort);
-        return bild->Vorgelesen().find("IsDefault") != std::string::npos;
-    })) << "its properties";
     bild->Klicke(ort);
     bild->Klicke(ort);
     ASSERT_TRUE(enthaelt(u"Click=\"Button_Click\"")) << bild->Vorgelesen();
