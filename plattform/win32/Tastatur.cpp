@@ -1,6 +1,7 @@
 #include "plattform/win32/Tastatur.h"
 
 #include "basis/text/Text.h"
+#include "basis/zahlen/Uhr.h"
 #include "plattform/win32/Win32.h"
 
 #include <algorithm>
@@ -222,12 +223,24 @@ bool Tastatur::Verarbeite(const xcb_generic_event_t& ereignis) {
     if (!erstesEreignis_ || (ereignis.response_type & 0x7F) != erstesEreignis_)
         return false;
     belegungNeu_ = true; // such events come in groups
-    // Keyboards on the screen lend a spare key the letter for a few milliseconds.
-    constexpr int Geliehene = 8;
     const auto& neu = reinterpret_cast<const xcb_xkb_map_notify_event_t&>(ereignis);
-    if (neu.xkbType == XCB_XKB_MAP_NOTIFY && neu.nKeySyms > 0 && neu.nKeySyms <= Geliehene)
-        LiesBelegung();
+    if (neu.xkbType == XCB_XKB_MAP_NOTIFY && neu.nKeySyms > 0 && neu.nKeySyms <= Tastenleihe::Hoechstens) {
+        geliehene_ = leihe_.Hole(neu.time, neu.firstKeySym);
+        geliehenSeit_ = JetztMs();
+    }
     return true;
+}
+
+/// What the key means because somebody has lent it a sign just now. Longer than that, its place in the layout
+/// counts.
+std::optional<xkb_keysym_t> Tastatur::Geliehen(xcb_keycode_t code, bool mitShift) const {
+    constexpr int64_t Laengstens = 500;
+    const size_t anfang = size_t(code - geliehene_.Erste) * geliehene_.JeTaste;
+    if (code < geliehene_.Erste || anfang >= geliehene_.Zeichen.size() ||
+        JetztMs() - geliehenSeit_ > Laengstens)
+        return {};
+    const xkb_keysym_t oben = geliehene_.JeTaste > 1 ? geliehene_.Zeichen[anfang + 1] : XKB_KEY_NoSymbol;
+    return mitShift && oben != XKB_KEY_NoSymbol ? oben : geliehene_.Zeichen[anfang];
 }
 
 uint8_t Tastatur::UmschalterAus(uint16_t zustand) {
@@ -256,6 +269,8 @@ void Tastatur::Uebernimm(std::span<const uint8_t, 31> gehaltene) {
 
 xkb_keysym_t Tastatur::Zeichen(xcb_keycode_t code, uint16_t zustand) {
     Deute(code, zustand);
+    if (const auto geliehen = Geliehen(code, zustand & XCB_MOD_MASK_SHIFT))
+        return *geliehen;
     return zustand_ ? xkb_state_key_get_one_sym(zustand_.get(), code) : XKB_KEY_NoSymbol;
 }
 
@@ -306,6 +321,8 @@ Tastatur::Anschlag Tastatur::Deute(xcb_keycode_t code, uint16_t zustand) {
 }
 
 uint8_t Tastatur::VirtuelleTaste(xcb_keycode_t code) const {
+    if (const auto geliehen = Geliehen(code, false))
+        return TasteFuer(*geliehen);
     if (!zustand_)
         return TasteAnStelle(code - ErsterCode);
     const xkb_keysym_t gemeint = xkb_state_key_get_one_sym(zustand_.get(), code);
@@ -351,8 +368,12 @@ std::u16string Tastatur::Text(xcb_keycode_t code, uint8_t umschalter) {
         int laenge = schreibe(puffer, sizeof puffer);
         return VonUtf8({puffer, size_t(std::clamp<int>(laenge, 0, sizeof puffer - 1))});
     };
-    std::u16string eigener =
-        lies([&](char* p, size_t n) { return xkb_state_key_get_utf8(zustand_.get(), code, p, n); });
+    const auto geliehen = Geliehen(code, umschalter & Shift);
+    std::u16string eigener = lies([&](char* p, size_t n) {
+        // which counts the end, too
+        return geliehen ? xkb_keysym_to_utf8(*geliehen, p, n) - 1
+                        : xkb_state_key_get_utf8(zustand_.get(), code, p, n);
+    });
     // Text fields type every character that they get: Ctrl+C must not arrive as a "c".
     if (umschalter & Control)
         return IstSteuerzeichen(eigener) ? eigener : u"";
@@ -362,7 +383,7 @@ std::u16string Tastatur::Text(xcb_keycode_t code, uint8_t umschalter) {
     if (!folge_)
         return eigener;
 
-    xkb_keysym_t zeichen = xkb_state_key_get_one_sym(zustand_.get(), code);
+    xkb_keysym_t zeichen = geliehen.value_or(xkb_state_key_get_one_sym(zustand_.get(), code));
     if (xkb_compose_state_feed(folge_.get(), zeichen) == XKB_COMPOSE_FEED_IGNORED)
         return eigener; // Shift between an accent and its letter
     switch (xkb_compose_state_get_status(folge_.get())) {

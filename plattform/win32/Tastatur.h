@@ -1,5 +1,7 @@
 #pragma once
 
+#include "plattform/win32/Tastenleihe.h"
+
 #include <bitset>
 #include <cstdint>
 #include <memory>
@@ -45,6 +47,7 @@ private:
     /// With the first key: before, it would only delay the first window.
     void LiesBelegung();
     void LiesFolgen();
+    std::optional<xkb_keysym_t> Geliehen(xcb_keycode_t code, bool mitShift) const;
     Anschlag Deute(xcb_keycode_t code, uint16_t zustand);
     uint8_t VirtuelleTaste(xcb_keycode_t code) const;
     std::optional<xkb_layout_index_t> Lateinische(xcb_keycode_t code) const;
@@ -66,7 +69,10 @@ private:
     Zeiger<xkb_state, xkb_state_unref> zustand_;
     Zeiger<xkb_compose_table, xkb_compose_table_unref> tabelle_;
     Zeiger<xkb_compose_state, xkb_compose_state_unref> folge_; // of dead and Compose keys
-    std::bitset<32> lateinische_;                              // layouts, as many as there can be
+    Tastenleihe leihe_;
+    Tastenleihe::Stand geliehene_; // what some keys mean for the moment …
+    int64_t geliehenSeit_ = 0;     // … in milliseconds of the clock
+    std::bitset<32> lateinische_;  // layouts, as many as there can be
     std::bitset<256> gedrueckt_;
 };
 

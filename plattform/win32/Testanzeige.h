@@ -51,6 +51,11 @@ public:
         Taste(scancode, true);
         Taste(scancode, false);
     }
+    /// Gives a key another sign, as keyboards on the screen do; 0 takes it back.
+    void Belege(int scancode, xcb_keysym_t zeichen) {
+        xcb_change_keyboard_mapping(verbindung_, 1, uint8_t(scancode + 8), 1, &zeichen);
+        Komm();
+    }
     void Zeige(int x, int y) { Sende(XCB_MOTION_NOTIFY, 0, x, y); }
     void Knopf(int nummer, bool gedrueckt) {
         Sende(gedrueckt ? XCB_BUTTON_PRESS : XCB_BUTTON_RELEASE, uint8_t(nummer), 0, 0);

@@ -256,6 +256,21 @@ TEST_F(Win32Test, GermanKeyboard) {
     }
 }
 
+TEST_F(Win32Test, KeyboardsOnTheScreenLendLetters) {
+    ZeigeMitFokus();
+    constexpr int Freie = 191; // that no keyboard has
+    std::u16string text;
+    for (const uint32_t zeichen : {0xFCu, 0xDFu, 0u, 0x1000416u}) {
+        anzeige->Belege(Freie, zeichen);
+        anzeige->Tippe(Freie);
+        BisRuhe();
+    }
+    anzeige->Belege(Freie, 0);
+    for (const Meldung& m : Alle(WM_CHAR))
+        text += char16_t(m.wParam);
+    EXPECT_EQ(NachUtf8(text), "üßЖ");
+}
+
 TEST_F(Win32Test, ShortcutsKeepTheirKeysOnOtherKeyboards) {
     ZeigeMitFokus();
     constexpr int Strg = 29, AltGr = 100;
