@@ -46,9 +46,11 @@ private:
     class Ebene;
     class Knotenebene;
     class RahmenBild;
+    class Uebersicht;
     Ref<Ebene> ebene_;
     Ref<Knotenebene> knoten_;
     Ref<RahmenBild> rahmen_;
+    Ref<Uebersicht> uebersicht_;
     Size ansicht_;
     Point offset_;
 };

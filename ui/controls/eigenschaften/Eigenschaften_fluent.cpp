@@ -55,6 +55,9 @@ Ref<Layout::Grid> Zeilenflaeche(VorlagenKontext& kontext) {
     });
     auto wurzel = Neu<Layout::Grid>();
     wurzel->FuegeHinzu(flaeche);
+    kontext.Binde(*wurzel, TextElement::ForegroundProperty, [](const Control& c) {
+        return c.IsEnabled() ? TextElement::WirksamerVordergrund(c) : Pinsel(Suche(c, Farben::TextAus));
+    });
     return wurzel;
 }
 
@@ -178,7 +181,9 @@ Ref<UIElement> Wert(PropertyGridItem& zeile, VorlagenKontext& kontext) {
     auto text = Text();
     kontext.Binde(*text, TextBlock::TextProperty, [](const PropertyGridItem& z) { return z.Eintrag().Wert; });
     kontext.Binde(*text, TextElement::ForegroundProperty, [](const PropertyGridItem& z) {
-        return Suche(z, z.Eintrag().NurLesbar ? Farben::TextSekundaer : Farben::TextPrimaer);
+        return Suche(z, !z.IsEnabled()           ? Farben::TextAus
+                        : z.Eintrag().NurLesbar ? Farben::TextSekundaer
+                                                : Farben::TextPrimaer);
     });
     auto anzeige = Neu<DockPanel>();
     if (zeile.WertArt() == Art::Farbe)
@@ -216,14 +221,19 @@ Ref<UIElement> Kopf(VorlagenKontext& kontext) {
     knopf->SetMargin({4, 0, 0, 0});
     knopf->Automation().SetName(Standardtexte::Text(Standardtext::Alphabetisch));
     ToolTipService::SetToolTip(*knopf, Standardtexte::Text(Standardtext::Alphabetisch));
-    DockPanel::SetDock(*knopf, Dock::Right);
+    Layout::Grid::SetColumn(*knopf, 1);
     kontext.Binde(*knopf, ToggleButton::IsCheckedProperty,
                   [](const PropertyGrid& raster) { return std::optional(!raster.IsCategorized()); });
 
-    auto kopf = Neu<DockPanel>();
+    auto kopf = Neu<Layout::Grid>();
+    for (const Layout::GridLength breite : {Layout::GridLength::Star(), Layout::GridLength::Auto()}) {
+        auto spalte = Neu<Layout::ColumnDefinition>();
+        spalte->SetWidth(breite);
+        kopf->ColumnDefinitions.Add(spalte);
+    }
     kopf->SetMargin({4, 4, 4, 4});
+    kopf->FuegeHinzu(kontext.Teil(u"PART_Suche", Neu<SearchBox>())); // Tab comes here first
     kopf->FuegeHinzu(knopf);
-    kopf->FuegeHinzu(kontext.Teil(u"PART_Suche", Neu<SearchBox>()));
     DockPanel::SetDock(*kopf, Dock::Top);
     return kopf;
 }
