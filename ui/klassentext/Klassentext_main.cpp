@@ -264,7 +264,10 @@ private:
         const std::string_view cpp = Feldwert(k, name + "Event");
         if (cpp.empty())
             return;
-        Zeile("public static readonly global::Tervan.UI.Ereignisse.RoutedEvent<" + Form(cpp) + "> " + name +
+        std::string argumente = Form(cpp);
+        if (argumente == "object") // of a template, which has no name in C#
+            argumente = "global::Tervan.UI.Ereignisse.RoutedEventArgs";
+        Zeile("public static readonly global::Tervan.UI.Ereignisse.RoutedEvent<" + argumente + "> " + name +
               "Event;");
     }
 

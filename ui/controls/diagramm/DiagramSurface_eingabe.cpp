@@ -141,16 +141,18 @@ void DiagramSurface::Bewegt(Eingabe::PointerEventArgs& e) {
         Eingabe::EingabeVerwaltung::Von(*this)->MeldeAnimation(*this);
 }
 
-/// The band, or the nodes, come to the pointer.
+/// The band, or the nodes, come to the pointer, but not out of the view.
 void DiagramSurface::Folge() {
     const auto* flaeche = Flaeche();
-    const Point ort = Eingabe::VomFensterIn(*flaeche, zeigerort_);
+    const auto [breite, hoehe] = flaeche->Ansicht();
+    Point ort = Eingabe::VomFensterIn(*flaeche, zeigerort_);
+    ort = {Begrenze(ort.X, 0.0, breite), Begrenze(ort.Y, 0.0, hoehe)};
     modus_ == Modus::Rahmen ? SpanneRahmen(ort) : ZieheKnoten(flaeche->FlaecheZuWelt(ort));
 }
 
 /// Near the edge of the view, and beyond, the plane moves along: how far in a second.
 Point DiagramSurface::Randzug() const {
-    constexpr double saum = 16, weiteste = 60, tempo = 25;
+    constexpr double saum = 16, weiteste = 60, tempo = 12;
     auto zug = [&](double ort, double laenge) {
         const double drueber = ort < saum ? ort - saum : std::max(ort - (laenge - saum), 0.0);
         return std::clamp(drueber, -weiteste, weiteste) * tempo;

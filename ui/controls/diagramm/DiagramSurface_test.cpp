@@ -123,7 +123,7 @@ TEST_F(DiagramSurfaceTest, DieEbeneGehtAmRandMit) {
     fenster->Bilder();
     const Point griff{150, 120};
     fenster->Druecke(griff); // A
-    fenster->Bewege({399, 120});
+    fenster->Bewege({430, 120});
     fenster->Bilder(60);
     EXPECT_GT(diagramm->VisibleWorldRect().X, 50);
     EXPECT_GT(knoten[0]->X(), 100);

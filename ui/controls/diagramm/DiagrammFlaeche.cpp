@@ -65,7 +65,7 @@ public:
 protected:
     bool HitTestCore(Point) override { return false; }
     bool BleibtUngespiegelt() const override { return true; }
-    Rect Zeichenbereich() const override { return flaeche_.SichtbareWelt(); }
+    Rect Zeichenbereich() const override { return flaeche_.gezeigt_; }
 
     Size MeasureOverride(Size) override {
         for (UIElement& kind : Kinder<UIElement>())
@@ -380,6 +380,7 @@ Size DiagrammFlaeche::MeasureOverride(Size verfuegbar) {
 
 Size DiagrammFlaeche::ArrangeOverride(Size endgueltig) {
     const bool neueAnsicht = std::exchange(ansicht_, endgueltig) != endgueltig;
+    gezeigt_ = SichtbareWelt();
     const double zoom = Diagramm.Zoom();
     const Point ursprung = Ursprung();
     ebene_->SetRenderTransform(
@@ -388,7 +389,7 @@ Size DiagrammFlaeche::ArrangeOverride(Size endgueltig) {
     ebene_->InvalidateVisual();
     ebene_->Arrange({0, 0, endgueltig.Width, endgueltig.Height});
     if (!IstFern())
-        knoten_->Ordne(SichtbareWelt());
+        knoten_->Ordne(gezeigt_);
     rahmen_->Arrange({0, 0, endgueltig.Width, endgueltig.Height});
     uebersicht_->Arrange(uebersicht_->Platz());
     uebersicht_->InvalidateVisual();

@@ -53,6 +53,7 @@ private:
     Ref<Uebersicht> uebersicht_;
     Size ansicht_;
     Point offset_;
+    Rect gezeigt_; // of the world, since the last arrange
 };
 
 } // namespace Tervan::UI::Controls

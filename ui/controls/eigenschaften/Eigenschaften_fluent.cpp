@@ -71,8 +71,9 @@ Ref<UIElement> Kopfzeile(PropertyGridCategory&, VorlagenKontext& kontext) {
     kontext.Binde(*pfeil, FluentGlyphe::FormProperty, [](const PropertyGridCategory& k) {
         return k.IsExpanded() ? GlyphenForm::PfeilUnten : GlyphenForm::PfeilRechts;
     });
-    kontext.Binde(*pfeil, FluentGlyphe::FuellungProperty,
-                  [](const Control& c) { return Suche(c, Farben::TextSekundaer); });
+    kontext.Binde(*pfeil, FluentGlyphe::FuellungProperty, [](const Control& c) {
+        return Suche(c, c.IsEnabled() ? Farben::TextSekundaer : Farben::TextAus);
+    });
     auto teile = Neu<DockPanel>();
     teile->FuegeHinzu(pfeil);
     teile->FuegeHinzu(ContentControl::Darsteller(kontext));
