@@ -1,5 +1,6 @@
 #include "app/fenster/Hauptfenster.h"
 #include "app/fenster/Nebenbei.h"
+#include "basis/aufgaben/Hintergrund.h"
 #include "basis/dateien/Datei.h"
 #include "basis/fehler/Ausnahme.h"
 #include "basis/fehler/Meldung.h"
@@ -9,6 +10,7 @@
 #include "ui/controls/seiten/Druckdialog.h"
 #include "ui/core/Fensterwurzel.h"
 
+#include <csignal>
 #include <cstdio>
 #include <cstdlib>
 
@@ -16,6 +18,44 @@
 
 namespace Tervan::Studio::App {
 namespace {
+
+/// By which a session or a user ends programs.
+class Endsignale {
+public:
+    /// Before there are other threads: none of them is to get these signals.
+    static void Halte() { pthread_sigmask(SIG_BLOCK, &Menge(), nullptr); }
+
+    /// Calls `beende` on this thread when one has come. A studio that can't follow is ended all the same.
+    static void Folge(std::function<void()> beende) {
+        constexpr unsigned Frist = 15; // seconds
+        StarteFaden("Signale", [dispatcher = Ref(UI::Dispatcher::Aktuell()), beende] {
+            int signal = 0;
+            sigwait(&Menge(), &signal);
+            try {
+                dispatcher->Post(UI::DispatcherPrioritaet::Eingabe, beende);
+                sleep(Frist);
+            } catch (const Ausnahme&) {
+                // The studio is ending already.
+            }
+            _exit(128 + signal);
+        });
+    }
+
+private:
+    static const sigset_t& Menge() {
+        static const sigset_t menge = [] {
+            sigset_t m;
+            sigemptyset(&m);
+            for (const int signal : {SIGTERM, SIGHUP, SIGINT}) {
+                struct sigaction jetzt;
+                if (sigaction(signal, nullptr, &jetzt) == 0 && jetzt.sa_handler != SIG_IGN) // as nohup has it
+                    sigaddset(&m, signal);
+            }
+            return m;
+        }();
+        return menge;
+    }
+};
 
 class Anwendung final : public UI::TervanAnwendung {
 public:
@@ -35,6 +75,10 @@ public:
         };
         UI::Controls::Dateiauswahl::Biete();
         UI::Controls::Druckdialog::Biete();
+        Endsignale::Folge([f = &fenster_] {
+            if (*f)
+                (*f)->BeendeSofort();
+        });
     }
 
     Ref<UI::Controls::Window> ErzeugeHauptfenster() override {
@@ -58,6 +102,11 @@ public:
         return fenster;
     }
 
+    void Rette() {
+        if (fenster_)
+            fenster_->Rette();
+    }
+
     /// The new studio takes the place of this one, if the user wants that. Comes back if not.
     void StarteNeu() const {
         const auto pfade = fenster_ ? fenster_->Neustart() : std::nullopt;
@@ -77,11 +126,17 @@ private:
     /// What takes its time waits until the window stands there.
     void Beginne(const Ref<Hauptfenster>& fenster) {
         UI::Dispatcher::Aktuell()->Post(UI::DispatcherPrioritaet::Hintergrund, [fenster, pfade = pfade_] {
-            for (const std::u16string& pfad : pfade)
-                if (ArtVon(pfad) == Dateiart::Datei)
-                    fenster->OeffneDatei(pfad);
+            Nebenbei(OeffneAsync(fenster, pfade));
             Nebenbei(fenster->StarteErweiterungenAsync());
         });
+    }
+
+    static Aufgabe<> OeffneAsync(Ref<Hauptfenster> fenster, std::vector<std::u16string> pfade) {
+        for (const std::u16string& pfad : pfade) {
+            const auto art = [pfad] { return ArtVon(pfad); };
+            if (co_await ImHintergrundAsync(art) == Dateiart::Datei)
+                co_await fenster->OeffneDateiAsync(pfad);
+        }
     }
 
     const std::string name_; // of the program, as it was called
@@ -104,9 +159,16 @@ int main(int anzahl, char** argumente) {
             stderr);
         return 1;
     }
+    Studio::App::Endsignale::Halte();
     try {
         Studio::App::Anwendung studio(std::span(argumente, size_t(anzahl)));
-        const int ergebnis = UI::TervanApp::Starte(studio, art);
+        int ergebnis = 0;
+        try {
+            ergebnis = UI::TervanApp::Starte(studio, art);
+        } catch (...) { // the display is gone
+            studio.Rette();
+            throw;
+        }
         studio.StarteNeu();
         return ergebnis;
     } catch (const std::exception& fehler) {

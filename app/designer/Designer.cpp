@@ -103,9 +103,10 @@ void Designer::Begleite(EditorDokument& dokument) {
     teilung->SetOrientation(UI::Layout::Orientation::Horizontal);
     teilung->SetSplitterDistance(360);
     teilung->SetPanel1Collapsed(zugeklappt_);
-    dokument.SetContent(nullptr); // the editor gets another place
+    const Ref<Objekt> text(dokument.Content());
+    dokument.SetContent(nullptr); // it gets another place
     teilung->SetPanel1(Ref<Objekt>(flaeche));
-    teilung->SetPanel2(Ref<Objekt>(&dokument.Editor()));
+    teilung->SetPanel2(text);
     dokument.SetContent(Ref<Objekt>(teilung));
     seiten_[&dokument] = {teilung, flaeche};
 }

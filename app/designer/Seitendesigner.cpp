@@ -503,7 +503,7 @@ Aufgabe<> Seitendesigner::Verdrahte(Point ort) {
     Json antwort = co_await FrageEdit(u"ereignis", parameter);
     const std::u16string uri = AlsText(antwort[u"ziel"][u"uri"]);
     // What is written in an editor can be taken back.
-    const Ref<EditorDokument> code = studio_.OeffneDatei(Dateiuri::Pfad(uri).value_or(u""));
+    const auto code = co_await studio_.OeffneDateiAsync(Dateiuri::Pfad(uri).value_or(u""));
     if (!code)
         co_return;
     if (code->Geaendert()) // the language server knows sources as they are on the disk

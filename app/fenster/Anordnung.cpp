@@ -85,6 +85,9 @@ void Anordnung::BieteAn(const Werkzeugart& art) {
 }
 
 void Anordnung::FuegeVorn(const Ref<DockPane>& fenster, Werkzeugplatz platz) {
+    if (std::ranges::count(werkzeuge_, fenster->Id(), &Eintrag::Id))
+        return studio_.Melde(u"Erweiterungen",
+                             Verbinde(u"Die Ansicht „", fenster->Id(), u"“ gibt es schon."));
     werkzeuge_.insert(werkzeuge_.begin() + ptrdiff_t(vordere_++), {nullptr, fenster->Id(), platz, fenster});
 }
 
@@ -203,16 +206,16 @@ void Anordnung::Zeige(const Ref<DockContent>& inhalt) {
 
 /// What has just come into the window can take the keyboard only when it is laid out.
 void Anordnung::Fokussiere() {
-    auto* aktiver = dynamic_cast<IFokussierbar*>(Manager->ActiveContent());
+    auto* aktiver = Manager->ActiveContent();
     auto* fenster = UI::Fensterwurzel::Von(*Manager);
-    if (aktiver && fenster && !aktiver->Fokussiere())
+    if (aktiver && fenster && !aktiver->NimmTastatur())
         fenster->NachLayout += {this, &Anordnung::NachLayout};
 }
 
 void Anordnung::NachLayout() {
     UI::Fensterwurzel::Von(*Manager)->NachLayout -= {this, &Anordnung::NachLayout};
-    if (auto* aktiver = dynamic_cast<IFokussierbar*>(Manager->ActiveContent()))
-        aktiver->Fokussiere();
+    if (auto* aktiver = Manager->ActiveContent())
+        aktiver->NimmTastatur();
 }
 
 } // namespace Tervan::Studio::App

@@ -207,7 +207,18 @@ Aufgabe<> Aufgabenwerk::ErstelleAsync(std::u16string gruppe) {
     } else if (gewaehlte == aufgaben->end()) {
         gewaehlte = aufgaben->begin();
     }
-    co_await FuehreAusAsync(*gewaehlte->Aufgabe);
+    if (co_await SpeichereAsync())
+        co_await FuehreAusAsync(*gewaehlte->Aufgabe);
+}
+
+/// Programs read the files, and not what stands in the editors.
+Aufgabe<bool> Aufgabenwerk::SpeichereAsync() {
+    IStudio& studio = studio_;
+    const auto fenster = studio.Fenster();
+    const bool gespeichert = co_await studio.SpeichereBearbeiteteAsync();
+    if (!gespeichert)
+        studio.SetzeZustand(u"Nicht alles ist gespeichert; nichts wurde gestartet.");
+    co_return gespeichert;
 }
 
 Aufgabe<> Aufgabenwerk::FuehreBenannteAusAsync(std::u16string erweiterung, std::u16string id) {
@@ -218,7 +229,7 @@ Aufgabe<> Aufgabenwerk::FuehreBenannteAusAsync(std::u16string erweiterung, std::
     const auto a = std::ranges::find_if(*aufgaben, [&](auto& a) { return a.Aufgabe->Id == id; });
     if (a == aufgaben->end())
         studio_.SetzeZustand(Verbinde(u"Die Aufgabe „", id, u"“ gibt es nicht."));
-    else
+    else if (co_await SpeichereAsync())
         co_await FuehreAusAsync(*a->Aufgabe);
 }
 
@@ -320,6 +331,8 @@ Aufgabe<> Aufgabenwerk::StarteOhneDebuggenAsync() {
 
 Aufgabe<std::optional<std::u16string>> Aufgabenwerk::FuehreVorherAusAsync(StartprofilEintrag eintrag) {
     const Startprofil& profil = *eintrag.Profil;
+    if (!co_await studio_.SpeichereBearbeiteteAsync())
+        co_return Verbinde(u"Nicht alles ist gespeichert – „", profil.Titel, u"“ wird nicht gestartet.");
     if (!profil.VorherAufgabe)
         co_return std::nullopt;
     const auto aufgaben = co_await HoleAufgabenAsync(eintrag.Erweiterung);

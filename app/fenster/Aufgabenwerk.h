@@ -23,7 +23,7 @@ public:
 
     /// Runs the task that has to come first, then the program.
     Aufgabe<> StarteOhneDebuggenAsync();
-    /// Runs the task that has to come first. Why the program isn't to be started, or nothing.
+    /// Saves, and runs the task that has to come first. Why the program isn't to be started, or nothing.
     Aufgabe<std::optional<std::u16string>> FuehreVorherAusAsync(StartprofilEintrag eintrag);
     void StarteProgramm(const Startprofil& profil);
 
@@ -41,6 +41,7 @@ private:
     void BieteBefehle();
     /// Runs the task of a group, or lets the user choose; without a group among all.
     Aufgabe<> ErstelleAsync(std::u16string gruppe);
+    Aufgabe<bool> SpeichereAsync();
     Aufgabe<> FuehreBenannteAusAsync(std::u16string erweiterung, std::u16string id);
     Aufgabe<> WaehleProfilAsync(Argumente argumente);
     void WaehleProfil(std::u16string_view erweiterung, std::u16string_view id);

@@ -2,6 +2,7 @@
 
 #include "app/fenster/Aufgabenwerk.h"
 #include "app/fenster/Oberflaeche.h"
+#include "ui/controls/andocken/DockManager.h"
 #include "ui/controls/menues/ContextMenuService.h"
 #include "ui/controls/menues/Separator.h"
 #include "ui/controls/ueberlagerung/ToolTip.h"
@@ -10,11 +11,21 @@ namespace Tervan::Studio::App {
 
 using namespace UI::Controls;
 using UI::UIElement;
+using UI::Eingabe::FocusManager;
 
 void Befehlsleisten::Aufbau() {
     studio_.Biete({.Id = u"studio.befehlspalette"}, this, &Befehlsleisten::ZeigePalette);
     studio_.Kontext().Geaendert += {this, &Befehlsleisten::Plane};
+    FocusManager::SetIsFocusScope(*Leiste, true);
+    Leiste->AddHandler(ButtonBase::ClickEvent, {this, &Befehlsleisten::GibTastaturZurueck});
     Palette->ItemInvoked += [this](CommandPalette&, CommandPaletteItem&) { studio_.SetzeZustand(u"Bereit"); };
+}
+
+/// Whoever clicks in the tool bar goes on where he was.
+void Befehlsleisten::GibTastaturZurueck(UIElement&, UI::RoutedEventArgs&) {
+    const auto* eingabe = UI::Eingabe::EingabeVerwaltung::Von(*Leiste);
+    if (eingabe && !eingabe->FokusPerTastatur() && DockManager::HatFokus(*Leiste))
+        FocusManager::FokusZurueck(*Leiste);
 }
 
 // Menus ------------------------------------------------------------------------------------------

@@ -33,6 +33,7 @@ private:
     void Plane();
     void BaueLeiste();
     void ZeigePalette();
+    void GibTastaturZurueck(UI::UIElement&, UI::RoutedEventArgs&);
     Ref<UI::Controls::Button> Leistenknopf(const std::u16string& befehl);
     Ref<UI::Controls::MenuItem> Menuepunkt(const MenueEintrag& eintrag, const Befehlslauf& lauf);
     void FuegeEin(UI::Controls::ItemCollection& menue, const std::vector<MenueEintrag>& eintraege,

@@ -5,7 +5,7 @@
 #include "app/kern/Arbeitsbereich.h"
 #include "app/kern/BeitragsRegister.h"
 #include "app/kern/ErweiterungsVerwaltung.h"
-#include "basis/dateien/Datei.h"
+#include "basis/aufgaben/Hintergrund.h"
 #include "basis/dateien/Dateiuri.h"
 #include "basis/dateien/Pfad.h"
 #include "basis/fehler/Ausnahme.h"
@@ -14,23 +14,20 @@
 
 namespace Tervan::Studio::App {
 
-using UI::Controls::CodeEditor;
-
 constexpr std::u16string_view Speichern = u"Speichern", NichtSpeichern = u"Nicht speichern",
                               Abbrechen = u"Abbrechen";
+constexpr int64_t Frist = 10'000; // for a disk
 
 static std::vector<std::u16string> Speicherfrage() {
     return {std::u16string(Speichern), std::u16string(NichtSpeichern), std::u16string(Abbrechen)};
 }
 
 void Dokumente::Aufbau() {
-    studio_.Biete({.Id = u"studio.ausschneiden"}, [this] { Bearbeite(&CodeEditor::Cut); });
-    studio_.Biete({.Id = u"studio.kopieren"}, [this] { Bearbeite(&CodeEditor::Copy); });
-    studio_.Biete({.Id = u"studio.einfuegen"}, [this] { Bearbeite(&CodeEditor::Paste); });
-    studio_.Biete({.Id = u"studio.dateiOeffnen"}, this, &Dokumente::OeffneAsync);
+    studio_.Biete({.Id = u"studio.dateiOeffnen"}, this, &Dokumente::WaehleAsync);
     studio_.Biete({.Id = u"studio.speichern"}, this, &Dokumente::SpeichereAktivesAsync);
     studio_.Biete({.Id = u"studio.alleSpeichern"}, this, &Dokumente::SpeichereAlleAsync);
     studio_.Biete({.Id = u"studio.schliessen"}, this, &Dokumente::SchliesseAktives);
+    studio_.Begonnen += [this] { Nebenbei(BieteGerettetesAsync()); };
 }
 
 // Which are open ---------------------------------------------------------------------------------
@@ -57,14 +54,26 @@ Ref<EditorDokument> Dokumente::Finde(std::u16string_view pfad) const {
     return Ref(Als<EditorDokument>(studio_.Andockung().Find(EditorDokument::IdVon(Pfad::Voll(pfad)))));
 }
 
-void Dokumente::Bearbeite(bool (CodeEditor::*befehl)()) {
-    if (const auto dokument = Aktives())
-        (dokument->Editor().*befehl)();
+/// Files of the same name are told apart by the folders in which they differ.
+void Dokumente::UnterscheideNamen() {
+    const auto alle = Alle();
+    for (const auto& dokument : alle) {
+        const std::u16string_view pfad = dokument->Pfad();
+        const size_t name = pfad.size() - Pfad::Name(pfad).size();
+        size_t ab = name > 0 ? name - 1 : 0;
+        auto gleicht = [&](const auto& anderes) {
+            return anderes != dokument && anderes->Pfad().ends_with(pfad.substr(ab));
+        };
+        while (ab > 0 && std::ranges::any_of(alle, gleicht))
+            ab = std::max(ptrdiff_t(pfad.rfind(u'/', ab - 1)), ptrdiff_t(0));
+        const bool allein = ab + 1 >= name;
+        dokument->SetzeZusatz(allein ? u"" : std::u16string(pfad.substr(ab + 1, name - ab - 2)));
+    }
 }
 
 // Opening -----------------------------------------------------------------------------------------
 
-Aufgabe<> Dokumente::OeffneAsync(Argumente argumente) {
+Aufgabe<> Dokumente::WaehleAsync(Argumente argumente) {
     std::optional<std::u16string> datei;
     if (!argumente.empty())
         datei = argumente[0];
@@ -72,38 +81,81 @@ Aufgabe<> Dokumente::OeffneAsync(Argumente argumente) {
         datei =
             co_await Dialoge::DateiAsync(studio_.Fenster(), u"Datei öffnen", studio_.Ordner().Startordner());
     if (datei)
-        Oeffne(*datei);
+        co_await OeffneAsync(*datei);
 }
 
-Ref<EditorDokument> Dokumente::Oeffne(std::u16string_view pfad) {
-    auto dokument = Finde(pfad);
-    if (!dokument) {
-        try {
-            dokument = EditorDokument::Lies(pfad);
-        } catch (const Ausnahme& fehler) {
-            studio_.Melde(u"Allgemein", Verbinde(Pfad::Voll(pfad), u": ", fehler.Nachricht()));
-            Nebenbei(Dialoge::MeldungAsync(studio_.Fenster(), MeldungsArt::Fehler,
-                                           u"Die Datei lässt sich nicht öffnen.\n" + fehler.Nachricht()));
-            return nullptr;
-        }
-        dokument->Closing += [this](UI::Controls::DockContent& d, UI::CancelEventArgs& e) {
-            BeimSchliessen(static_cast<EditorDokument&>(d), e);
-        };
-        dokument->Closed += [this](UI::Controls::DockContent& d) {
-            auto& dokument = static_cast<EditorDokument&>(d);
-            if (dokument.Anbindung)
-                dokument.Anbindung->Dispose();
-            studio_.DokumentGeschlossen(dokument);
-        };
-        BindeSprache(*dokument);
-        studio_.HaengeKontextmenue(
-            dokument->Editor(),
-            [this] { return studio_.Beitraege().Menue(u"kontext/editor", studio_.Kontext()); },
-            [this](const std::u16string& befehl) { studio_.FuehreAus(befehl); });
-        studio_.DokumentGeoeffnet(*dokument);
-        Nebenbei(studio_.Erweiterungen().DateiGeoeffnetAsync(dokument->Pfad()));
+/// The user hears of a disk that takes its time, and isn't kept by one that doesn't answer.
+template <typename T>
+Aufgabe<T> Dokumente::Erwarte(Aufgabe<T> arbeit, std::u16string pfad) {
+    constexpr int64_t Geduld = 500;
+    const auto fenster = studio_.Fenster();
+    const std::u16string name(Pfad::Name(pfad));
+    if (co_await Erste(arbeit, Verzoegerung(Geduld)) != 0) {
+        studio_.SetzeZustand(Verbinde(u"Warten auf ", name, u"…"));
+        const bool fertig = co_await Erste(arbeit, Verzoegerung(Frist)) == 0;
+        studio_.SetzeZustand(u"Bereit");
+        if (!fertig)
+            throw IOException(u"Der Datenträger antwortet nicht.");
     }
-    studio_.Zeige(dokument);
+    co_return co_await arbeit;
+}
+
+Aufgabe<Ref<EditorDokument>> Dokumente::OeffneAsync(std::u16string pfad) {
+    const auto fenster = studio_.Fenster();
+    pfad = Pfad::Voll(pfad);
+    auto dokument = Finde(pfad);
+    const auto davor = Aktives();
+    const int64_t stand = davor ? davor->Stand() : 0;
+    if (!dokument) {
+        Dateitext datei;
+        std::u16string fehler;
+        try {
+            const auto lies = [pfad] { return Dateitext::Lies(pfad); };
+            datei = co_await Erwarte(ImHintergrundAsync(lies), pfad);
+        } catch (const Ausnahme& e) {
+            fehler = e.Nachricht();
+        }
+        if (!fehler.empty()) {
+            studio_.Melde(u"Allgemein", Verbinde(pfad, u": ", fehler));
+            Nebenbei(Dialoge::MeldungAsync(fenster, MeldungsArt::Fehler,
+                                           u"Die Datei lässt sich nicht öffnen.\n" + fehler));
+            co_return nullptr;
+        }
+        dokument = Finde(pfad); // somebody may have been quicker
+        if (!dokument)
+            dokument = Richte(pfad, datei);
+    }
+    auto* gruppe = studio_.Andockung().DocumentGroup();
+    if (gruppe && davor && davor->Stand() != stand && !dokument->Gruppe())
+        gruppe->Contents.Add(dokument); // who has begun to type meanwhile goes on there
+    else
+        studio_.Zeige(dokument);
+    UnterscheideNamen();
+    co_return dokument;
+}
+
+Ref<EditorDokument> Dokumente::Richte(std::u16string_view pfad, const Dateitext& datei) {
+    auto dokument = Neu<EditorDokument>(std::u16string(pfad));
+    dokument->Zeige(datei);
+    dokument->Closing += [this](UI::Controls::DockContent& d, UI::CancelEventArgs& e) {
+        BeimSchliessen(static_cast<EditorDokument&>(d), e);
+    };
+    dokument->Closed += [this](UI::Controls::DockContent& d) {
+        auto& dokument = static_cast<EditorDokument&>(d);
+        if (dokument.Anbindung)
+            dokument.Anbindung->Dispose();
+        if (dokument.Gerettetes)
+            dokument.Gerettetes->Verwirf();
+        studio_.DokumentGeschlossen(dokument);
+        UnterscheideNamen();
+    };
+    BindeSprache(*dokument);
+    studio_.HaengeKontextmenue(
+        dokument->Editor(),
+        [this] { return studio_.Beitraege().Menue(u"kontext/editor", studio_.Kontext()); },
+        [this](const std::u16string& befehl) { studio_.FuehreAus(befehl); });
+    studio_.DokumentGeoeffnet(*dokument);
+    Nebenbei(studio_.Erweiterungen().DateiGeoeffnetAsync(dokument->Pfad()));
     return dokument;
 }
 
@@ -117,11 +169,12 @@ void Dokumente::BindeSprache(EditorDokument& dokument) {
                                               Ref(&studio_.Sprachen()), Ref(&studio_.Diagnosen()));
 }
 
-void Dokumente::Springe(const std::u16string& uri, const Global::Lsp::Range& bereich) {
+Aufgabe<> Dokumente::SpringeAsync(std::u16string uri, Global::Lsp::Range bereich) {
+    const auto fenster = studio_.Fenster();
     const auto pfad = Dateiuri::Pfad(uri);
-    const auto dokument = pfad ? Oeffne(*pfad) : nullptr;
+    const auto dokument = pfad ? co_await OeffneAsync(*pfad) : nullptr;
     if (!dokument)
-        return;
+        co_return;
     const int32_t ort = dokument->Editor().Document().Index({bereich.Start.Line, bereich.Start.Character});
     dokument->Editor().Waehle(ort, ort, true);
 }
@@ -138,27 +191,47 @@ Aufgabe<> Dokumente::SpeichereAlleAsync() {
         co_await SpeichereAsync(dokument);
 }
 
+Aufgabe<bool> Dokumente::SpeichereBearbeiteteAsync() {
+    for (const auto& dokument : Alle())
+        if (dokument->Bearbeitet() && !co_await SpeichereAsync(dokument))
+            co_return false;
+    co_return true;
+}
+
 Aufgabe<bool> Dokumente::SpeichereAsync(Ref<EditorDokument> dokument) {
     const auto fenster = studio_.Fenster();
-    const std::u16string name(Pfad::Name(dokument->Pfad()));
-    auto ueberschreiben = [&](std::u16string_view weshalb) -> Aufgabe<bool> {
-        const std::vector<std::u16string> knoepfe{u"Überschreiben", std::u16string(Abbrechen)};
-        co_return co_await Dialoge::MeldungAsync(fenster, MeldungsArt::Warnung, Verbinde(name, weshalb),
-                                                 knoepfe) == knoepfe[0];
-    };
-    auto schutz = Schreibschutz::Achten;
-    if (!dokument->NurLesend() && dokument->IstFremdGeaendert() &&
-        !co_await ueberschreiben(u" wurde von einem anderen Programm geändert."))
+    if (dokument->NurLesend())
         co_return false;
-    if (!dokument->NurLesend() && IstSchreibgeschuetzt(dokument->Pfad())) {
-        if (!co_await ueberschreiben(u" ist schreibgeschützt."))
-            co_return false;
-        schutz = Schreibschutz::Uebergehen;
-    }
+    const std::u16string pfad = dokument->Pfad(), name(Pfad::Name(pfad));
+    const std::u16string ueberschreiben = u"Überschreiben", neuLaden = u"Neu laden", abbrechen(Abbrechen);
     std::u16string fehler;
     try {
-        if (!dokument->Speichere(schutz))
-            co_return false;
+        const auto sieh = [pfad] { return std::pair(Dateistand::Von(pfad), IstSchreibgeschuetzt(pfad)); };
+        const auto [stand, geschuetzt] = co_await Erwarte(ImHintergrundAsync(sieh), pfad);
+        if (dokument->IstFremd(stand)) {
+            const std::vector<std::u16string> knoepfe{ueberschreiben, neuLaden, abbrechen};
+            const auto antwort = co_await Dialoge::MeldungAsync(
+                fenster, MeldungsArt::Warnung, name + u" wurde von einem anderen Programm geändert.",
+                knoepfe);
+            if (antwort == neuLaden) {
+                co_await Erwarte(dokument->LadeNeuAsync(), pfad);
+                studio_.SetzeZustand(u"Neu geladen: " + name);
+            }
+            if (antwort != ueberschreiben)
+                co_return false;
+        }
+        auto schutz = Schreibschutz::Achten;
+        if (geschuetzt) {
+            const std::vector<std::u16string> knoepfe{ueberschreiben, abbrechen};
+            if (co_await Dialoge::MeldungAsync(fenster, MeldungsArt::Warnung,
+                                               name + u" ist schreibgeschützt.", knoepfe) != ueberschreiben)
+                co_return false;
+            schutz = Schreibschutz::Uebergehen;
+        }
+        co_await Erwarte(dokument->SpeichereAsync(schutz), pfad);
+        if (dokument->Gerettetes)
+            dokument->Gerettetes->Verwirf();
+        dokument->Gerettetes.reset();
         if (dokument->Anbindung)
             dokument->Anbindung->Gespeichert();
         studio_.SetzeZustand(u"Gespeichert: " + name);
@@ -167,19 +240,21 @@ Aufgabe<bool> Dokumente::SpeichereAsync(Ref<EditorDokument> dokument) {
         fehler = e.Nachricht();
     }
     co_await Dialoge::MeldungAsync(fenster, MeldungsArt::Fehler,
-                                   Verbinde(dokument->Pfad(), u" liess sich nicht speichern.\n", fehler));
+                                   Verbinde(pfad, u" liess sich nicht speichern.\n", fehler));
     co_return false;
 }
 
 void Dokumente::UebernimmFremdes() {
-    for (const auto& dokument : Alle()) {
-        if (dokument->Geaendert() || !dokument->IstFremdGeaendert())
-            continue;
-        try {
-            dokument->LiesNeu();
-        } catch (const Ausnahme& fehler) {
-            studio_.Melde(u"Allgemein", Verbinde(dokument->Pfad(), u": ", fehler.Nachricht()));
-        }
+    for (const auto& dokument : Alle())
+        Nebenbei(FolgeDateiAsync(dokument));
+}
+
+Aufgabe<> Dokumente::FolgeDateiAsync(Ref<EditorDokument> dokument) {
+    const auto fenster = studio_.Fenster();
+    try {
+        co_await dokument->FolgeDateiAsync();
+    } catch (const Ausnahme& fehler) {
+        studio_.Melde(u"Allgemein", Verbinde(dokument->Pfad(), u": ", fehler.Nachricht()));
     }
 }
 
@@ -191,7 +266,7 @@ void Dokumente::SchliesseAktives() {
 }
 
 void Dokumente::BeimSchliessen(EditorDokument& dokument, UI::CancelEventArgs& e) {
-    if (!dokument.Geaendert() || dokument.SchliessenBestaetigt)
+    if (dokument.SchliessenBestaetigt || (!dokument.Geaendert() && !dokument.Speichert()))
         return;
     e.Cancel = true;
     Nebenbei(FrageSpeichernAsync(Ref(&dokument)));
@@ -199,34 +274,100 @@ void Dokumente::BeimSchliessen(EditorDokument& dokument, UI::CancelEventArgs& e)
 
 Aufgabe<> Dokumente::FrageSpeichernAsync(Ref<EditorDokument> dokument) {
     const auto fenster = studio_.Fenster();
-    const auto antwort = co_await Dialoge::MeldungAsync(
-        fenster, MeldungsArt::Warnung,
-        Verbinde(u"Änderungen an ", Pfad::Name(dokument->Pfad()), u" speichern?"), Speicherfrage());
-    if (!antwort || antwort == Abbrechen)
-        co_return;
-    if (antwort == Speichern && !co_await SpeichereAsync(dokument))
-        co_return;
+    co_await Erste(dokument->RuheAsync(), Verzoegerung(Frist));
+    if (dokument->Geaendert()) {
+        const auto antwort = co_await Dialoge::MeldungAsync(
+            fenster, MeldungsArt::Warnung,
+            Verbinde(u"Änderungen an ", Pfad::Name(dokument->Pfad()), u" speichern?"), Speicherfrage());
+        if (!antwort || antwort == Abbrechen)
+            co_return;
+        if (antwort == Speichern && !co_await SpeichereAsync(dokument))
+            co_return;
+    }
     dokument->SchliessenBestaetigt = true;
     dokument->Close();
 }
 
 Aufgabe<bool> Dokumente::DuerfenSchliessenAsync() {
     const auto fenster = studio_.Fenster();
-    const auto geaenderte = Geaenderte();
-    if (geaenderte.empty())
-        co_return true;
-    std::u16string namen;
-    for (const auto& dokument : geaenderte)
-        namen += (namen.empty() ? u"" : u", ") + std::u16string(Pfad::Name(dokument->Pfad()));
-    const auto antwort = co_await Dialoge::MeldungAsync(
-        fenster, MeldungsArt::Warnung, Verbinde(u"Änderungen speichern an: ", namen, u"?"), Speicherfrage());
-    if (!antwort || antwort == Abbrechen)
-        co_return false;
-    if (antwort == Speichern)
+    for (const auto& dokument : Alle())
+        co_await Erste(dokument->RuheAsync(), Verzoegerung(Frist));
+    for (auto geaenderte = Geaenderte(); !geaenderte.empty(); geaenderte = Geaenderte()) {
+        std::u16string namen;
+        for (const auto& dokument : geaenderte)
+            namen += (namen.empty() ? u"" : u", ") + std::u16string(Pfad::Name(dokument->Pfad()));
+        const auto antwort = co_await Dialoge::MeldungAsync(
+            fenster, MeldungsArt::Warnung, Verbinde(u"Änderungen speichern an: ", namen, u"?"),
+            Speicherfrage());
+        if (!antwort || antwort == Abbrechen)
+            co_return false;
+        if (antwort != Speichern)
+            break;
         for (const auto& dokument : geaenderte)
             if (!co_await SpeichereAsync(dokument))
                 co_return false;
+    }
+    for (const auto& dokument : Alle())
+        if (dokument->Gerettetes)
+            dokument->Gerettetes->Verwirf();
     co_return true;
+}
+
+// An end in a hurry ---------------------------------------------------------------------------------
+
+void Dokumente::Rette() {
+    for (const auto& dokument : Geaenderte())
+        try {
+            gerettete_.push_back(Notablage::Lege(dokument->Pfad(), AlsBytes(dokument->Inhalt())));
+            if (dokument->Gerettetes)
+                dokument->Gerettetes->Verwirf();
+        } catch (const Ausnahme&) {
+            // The others are still to be kept.
+        }
+}
+
+Aufgabe<> Dokumente::BieteGerettetesAsync() {
+    const auto fenster = studio_.Fenster();
+    const auto ablagen = std::make_shared<std::vector<Notablage>>();
+    try {
+        *ablagen = Notablage::Verwaiste();
+    } catch (const Ausnahme& fehler) {
+        studio_.Melde(u"Allgemein", fehler.Nachricht());
+    }
+    if (ablagen->empty())
+        co_return;
+    std::u16string namen;
+    for (const Notablage& ablage : *ablagen)
+        namen += u"\n" + ablage.Pfad();
+    const std::vector<std::u16string> knoepfe{u"Wiederherstellen", u"Verwerfen", u"Später"};
+    const auto antwort = co_await Dialoge::MeldungAsync(
+        fenster, MeldungsArt::Warnung,
+        u"Das Studio wurde beendet, bevor diese Änderungen gespeichert waren:" + namen, knoepfe);
+    if (antwort == knoepfe[0])
+        co_await StelleWiederHerAsync(ablagen);
+    else if (antwort == knoepfe[1])
+        for (Notablage& ablage : *ablagen)
+            ablage.Verwirf();
+}
+
+/// As changes that can be taken back, and that are still to be saved.
+Aufgabe<> Dokumente::StelleWiederHerAsync(std::shared_ptr<std::vector<Notablage>> ablagen) {
+    const auto fenster = studio_.Fenster();
+    for (Notablage& ablage : *ablagen) {
+        const std::u16string pfad = ablage.Pfad();
+        const auto gibtEs = [pfad] { return Dateistand::Von(pfad).IstDa(); };
+        Ref<EditorDokument> dokument;
+        if (co_await ImHintergrundAsync(gibtEs)) {
+            dokument = co_await OeffneAsync(pfad);
+        } else {
+            dokument = Richte(pfad, {});
+            studio_.Zeige(dokument);
+        }
+        if (!dokument || dokument->NurLesend() || dokument->Gerettetes)
+            continue; // it comes again with the next start
+        dokument->StelleWiederHer(Dateitext::Von(AlsZeichen(ablage.Inhalt())));
+        dokument->Gerettetes = std::move(ablage);
+    }
 }
 
 } // namespace Tervan::Studio::App

@@ -17,32 +17,43 @@ public:
     Ref<EditorDokument> Finde(std::u16string_view pfad) const;
 
     /// Null, and the user knows why, when it can't be read.
-    Ref<EditorDokument> Oeffne(std::u16string_view pfad);
-    void Springe(const std::u16string& uri, const Global::Lsp::Range& bereich);
+    Aufgabe<Ref<EditorDokument>> OeffneAsync(std::u16string pfad);
+    Aufgabe<> SpringeAsync(std::u16string uri, Global::Lsp::Range bereich);
     /// Asks first when somebody else has changed the file. False when it isn't saved; the user knows why.
     Aufgabe<bool> SpeichereAsync(Ref<EditorDokument> dokument);
+    /// All that the user has changed; stops at the first that isn't saved.
+    Aufgabe<bool> SpeichereBearbeiteteAsync();
     /// Shows what other programs have written, unless there are changes here, too; then the question comes
     /// with saving.
     void UebernimmFremdes();
     /// Whether the studio may end; asks about what isn't saved.
     Aufgabe<bool> DuerfenSchliessenAsync();
+    /// There is no time to ask: what isn't saved is kept for the next start.
+    void Rette();
 
 protected:
     void Aufbau() override;
 
 private:
     using Argumente = IStudio::Argumente;
-    Aufgabe<> OeffneAsync(Argumente argumente);
+    Aufgabe<> WaehleAsync(Argumente argumente);
     Aufgabe<> SpeichereAktivesAsync();
     Aufgabe<> SpeichereAlleAsync();
     void SchliesseAktives();
-    void Bearbeite(bool (UI::Controls::CodeEditor::*befehl)());
+    template <typename T>
+    Aufgabe<T> Erwarte(Aufgabe<T> arbeit, std::u16string pfad);
+    Ref<EditorDokument> Richte(std::u16string_view pfad, const Dateitext& datei);
     void BindeSprache(EditorDokument& dokument);
+    void UnterscheideNamen();
+    Aufgabe<> FolgeDateiAsync(Ref<EditorDokument> dokument);
     void BeimSchliessen(EditorDokument& dokument, UI::CancelEventArgs& e);
     Aufgabe<> FrageSpeichernAsync(Ref<EditorDokument> dokument);
     std::vector<Ref<EditorDokument>> Geaenderte() const;
+    Aufgabe<> BieteGerettetesAsync();
+    Aufgabe<> StelleWiederHerAsync(std::shared_ptr<std::vector<Notablage>> ablagen);
 
-    IStudio& studio_; // owns this
+    IStudio& studio_;                  // owns this
+    std::vector<Notablage> gerettete_; // now; nobody else takes them before the studio has ended
 };
 
 } // namespace Tervan::Studio::App

@@ -1,92 +1,184 @@
 #include "app/fenster/EditorDokument.h"
 
 #include "app/fenster/Lesestil.h"
-#include "basis/dateien/Datei.h"
+#include "basis/aufgaben/Hintergrund.h"
 #include "basis/dateien/Pfad.h"
-#include "basis/fehler/Ausnahme.h"
 #include "basis/fehler/Meldung.h"
 #include "basis/text/Text.h"
 #include "global/sprachen/CodeSprachen.h"
+#include "global/sprachen/Einrueckung.h"
 #include "ui/core/automation/AutomationDaten.h"
+#include "ui/layout/DockPanel.h"
 
 namespace Tervan::Studio::App {
 
-constexpr std::string_view Marke = "\xEF\xBB\xBF";
+using UI::Controls::TextPuffer;
+using UI::Layout::DockPanel;
 
 void EditorDokument::Aufbau() {
     DockDocument::Aufbau();
     SetId(IdVon(pfad_));
-    SetTitle(std::u16string(Tervan::Pfad::Name(pfad_)));
-    SetContent(Ref<Objekt>(editor_));
+    hinweis_->SetMargin({12, 6, 12, 6});
+    hinweis_->SetTextWrapping(UI::Controls::TextWrapping::Wrap);
+    hinweis_->SetVisibility(UI::Visibility::Collapsed);
+    DockPanel::SetDock(*hinweis_, UI::Layout::Dock::Top);
+    auto flaeche = Neu<DockPanel>();
+    flaeche->FuegeHinzu(hinweis_);
+    flaeche->FuegeHinzu(editor_);
+    SetContent(Ref<Objekt>(flaeche));
     editor_->SetStyle(Lesestil());
     editor_->Automation().SetName(std::u16string(Tervan::Pfad::Name(pfad_)));
     editor_->SetLanguage(Global::Sprachen::CodeSprachen::NachDateiname(pfad_));
+    editor_->TextChanged += {this, &EditorDokument::TextGeaendert};
+    ZeigeTitel();
 }
 
-Ref<EditorDokument> EditorDokument::Lies(std::u16string_view pfad) {
-    auto dokument = Neu<EditorDokument>(Tervan::Pfad::Voll(pfad));
-    const std::u16string text = dokument->LiesText();
-    dokument->editor_->SetText(text);
-    if (dokument->editor_->Text() != text)
-        dokument->editor_->SetIsReadOnly(true);
-    dokument->editor_->TextChanged += [ich = dokument.get()] { ich->SetzeGeaendert(true); };
-    return dokument;
-}
+// What is shown -------------------------------------------------------------------------------------
 
-/// Notes how the file is, and lets nobody edit what a text can't hold.
-std::u16string EditorDokument::LiesText() {
-    Lesedatei datei(pfad_);
-    if (datei.Laenge() > HoechsteGroesse)
-        throw IOException(Verbinde(Tervan::Pfad::Name(pfad_), u" ist grösser als 64 MB."));
-    stand_ = {datei.Schreibzeit(), datei.Laenge()};
-    const Bytes bytes = datei.Lies(datei.Laenge());
-    std::string_view inhalt = AlsZeichen(bytes);
-    marke_ = inhalt.starts_with(Marke);
-    if (marke_)
-        inhalt.remove_prefix(Marke.size());
-    if (auto text = VonUtf8Streng(inhalt))
-        return std::move(*text);
-    editor_->SetIsReadOnly(true);
-    return VonUtf8(inhalt);
-}
-
-bool EditorDokument::Speichere(Schreibschutz schutz) {
-    if (NurLesend())
-        return false;
-    editor_->UebernimmKomposition();
-    const std::string inhalt = (marke_ ? std::string(Marke) : std::string()) + NachUtf8(editor_->Text());
-    ErsetzeDatei(pfad_, AlsBytes(inhalt), schutz);
-    stand_ = StandVon(pfad_);
-    SetzeGeaendert(false);
-    return true;
-}
-
-EditorDokument::Dateistand EditorDokument::StandVon(std::u16string_view pfad) {
-    try {
-        const Lesedatei datei(pfad);
-        return {datei.Schreibzeit(), datei.Laenge()};
-    } catch (const Ausnahme&) {
-        return {};
+/// Only what differs is replaced, so the caret stays where it was in the text. False when the text is too
+/// long and was cut off.
+bool EditorDokument::Ersetze(const std::u16string& neu) {
+    const std::u16string alt = editor_->Text();
+    const bool passt = neu.size() <= size_t(TextPuffer::HoechsteLaenge);
+    if (alt.empty() || !passt) {
+        editor_->SetText(neu);
+        return passt;
     }
-}
-
-bool EditorDokument::IstFremdGeaendert() const { return StandVon(pfad_) != stand_; }
-
-/// Only what differs is replaced, so the caret stays where it was in the text.
-void EditorDokument::LiesNeu() {
-    const std::u16string alt = editor_->Text(), neu = LiesText();
     const auto [a, b] = std::ranges::mismatch(alt, neu);
     const auto anfang = a - alt.begin();
     const auto hinten = std::mismatch(alt.rbegin(), alt.rend() - anfang, neu.rbegin(), neu.rend() - anfang);
     const auto ende = hinten.first - alt.rbegin();
-    editor_->Document().ErsetzeMehrere(
+    return editor_->Document().ErsetzeMehrere(
         {{int32_t(anfang), int32_t(alt.size() - ende), neu.substr(anfang, neu.size() - anfang - ende)}});
-    SetzeGeaendert(false);
 }
 
-void EditorDokument::SetzeGeaendert(bool geaendert) {
-    if (std::exchange(geaendert_, geaendert) != geaendert)
-        SetTitle(std::u16string(Tervan::Pfad::Name(pfad_)) + (geaendert ? u" *" : u""));
+void EditorDokument::Zeige(const Dateitext& datei) {
+    const bool ganz = Ersetze(datei.Text);
+    hatMarke_ = datei.HatMarke;
+    stand_ = datei.Stand;
+    if (!datei.IstUtf8)
+        Sperre(u"Die Datei ist nicht in UTF-8 geschrieben und lässt sich hier nur lesen.");
+    else if (!ganz)
+        Sperre(u"Der Text ist zu lang. Zu sehen sind die ersten 16,7 Millionen Zeichen, und nur zum Lesen.");
+    else if (NurLesend())
+        Sperre({}, false);
+    SetzeStand(false, false);
+}
+
+void EditorDokument::StelleWiederHer(const Dateitext& datei) {
+    Ersetze(datei.Text);
+    hatMarke_ = datei.HatMarke;
+    SetzeStand(true, fehlt_);
+}
+
+void EditorDokument::Sperre(std::u16string_view grund, bool gesperrt) {
+    editor_->SetIsReadOnly(gesperrt);
+    hinweis_->SetText(std::u16string(grund));
+    hinweis_->SetVisibility(grund.empty() ? UI::Visibility::Collapsed : UI::Visibility::Visible);
+    ZeigeTitel();
+}
+
+std::string EditorDokument::Inhalt() const {
+    return Dateitext{.Text = editor_->Text(), .HatMarke = hatMarke_}.Inhalt();
+}
+
+void EditorDokument::TextGeaendert() {
+    FolgeEinzug();
+    SetzeStand(!NurLesend(), fehlt_);
+}
+
+/// The Tab key does what the rest of the text does.
+void EditorDokument::FolgeEinzug() {
+    constexpr int32_t Anfang = 20'000; // tells enough
+    if (kenntEinzug_)
+        return;
+    Zeichenfeld ablage;
+    const auto einzug =
+        Global::Sprachen::Einrueckung::Von(editor_->Document().Puffer().Teil(0, Anfang, ablage));
+    kenntEinzug_ = einzug.has_value();
+    if (!einzug || !einzug->MitLeerzeichen)
+        return;
+    editor_->SetInsertSpaces(true);
+    if (einzug->Weite > 0)
+        editor_->SetTabSize(einzug->Weite);
+}
+
+void EditorDokument::SetzeStand(bool bearbeitet, bool fehlt) {
+    const bool vorher = Geaendert();
+    bearbeitet_ = bearbeitet;
+    fehlt_ = fehlt;
+    if (Geaendert() != vorher)
+        ZeigeTitel();
+}
+
+void EditorDokument::SetzeZusatz(const std::u16string& zusatz) {
+    if (std::exchange(zusatz_, zusatz) != zusatz)
+        ZeigeTitel();
+}
+
+void EditorDokument::ZeigeTitel() {
+    std::u16string titel(Tervan::Pfad::Name(pfad_));
+    if (!zusatz_.empty())
+        titel += u" – " + zusatz_;
+    if (NurLesend())
+        titel += u" [schreibgeschützt]";
+    SetTitle(titel + (Geaendert() ? u" *" : u""));
+}
+
+// The file ------------------------------------------------------------------------------------------
+
+Aufgabe<> EditorDokument::FolgeDateiAsync() {
+    if (Speichert() || std::exchange(liest_, true))
+        co_return;
+    const Ref ich(this);
+    const auto lies = [pfad = pfad_, bekannt = stand_] {
+        Dateitext datei{.Stand = Dateistand::Von(pfad)};
+        return datei.Stand.IstDa() && datei.Stand != bekannt ? Dateitext::Lies(pfad) : datei;
+    };
+    const Dateistand bekannt = stand_;
+    const auto gelesen = ImHintergrundAsync(lies);
+    co_await Erste(gelesen);
+    liest_ = false;
+    const Dateitext datei = co_await gelesen;
+    if (Speichert() || stand_ != bekannt)
+        co_return; // it was saved meanwhile
+    if (IstFremd(datei.Stand) && !bearbeitet_)
+        Zeige(datei);
+    else
+        SetzeStand(bearbeitet_, !datei.Stand.IstDa());
+}
+
+Aufgabe<> EditorDokument::LadeNeuAsync() {
+    const Ref ich(this);
+    const auto lies = [pfad = pfad_] { return Dateitext::Lies(pfad); };
+    const Dateitext datei = co_await ImHintergrundAsync(lies);
+    Zeige(datei);
+}
+
+/// One after the other.
+Aufgabe<> EditorDokument::SpeichereAsync(Schreibschutz schutz) {
+    speicherung_ = SchreibeNach(speicherung_, schutz);
+    return *speicherung_;
+}
+
+Aufgabe<> EditorDokument::SchreibeNach(std::optional<Aufgabe<>> vorige, Schreibschutz schutz) {
+    const Ref ich(this);
+    if (vorige)
+        co_await Erste(*vorige);
+    editor_->UebernimmKomposition();
+    const int64_t stand = Stand();
+    const auto schreibe = [pfad = pfad_, inhalt = Inhalt(), schutz] {
+        ErsetzeDatei(pfad, AlsBytes(inhalt), schutz);
+        return Dateistand::Von(pfad);
+    };
+    stand_ = co_await ImHintergrundAsync(schreibe);
+    SetzeStand(Stand() != stand, false); // the user may have typed on
+}
+
+Aufgabe<> EditorDokument::RuheAsync() {
+    const Ref ich(this);
+    while (Speichert())
+        co_await Erste(*speicherung_);
 }
 
 } // namespace Tervan::Studio::App

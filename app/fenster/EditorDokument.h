@@ -1,24 +1,21 @@
 #pragma once
 
-#include "app/fenster/Anordnung.h"
+#include "app/fenster/Dateitext.h"
 #include "app/fenster/SprachAnbindung.h"
 #include "app/kern/Bearbeitungen.h"
 #include "basis/dateien/Datei.h"
+#include "basis/dateien/Notablage.h"
+#include "ui/controls/andocken/DockContent.h"
+#include "ui/text/TextBlock.h"
 
 namespace Tervan::Studio::App {
 
 /// An open file. What can't be kept as it is byte by byte, such as a picture or a text in another encoding,
-/// is only shown.
-class EditorDokument final : public UI::Controls::DockDocument,
-                             public IFokussierbar,
-                             public IOffenesDokument {
+/// is only shown. Whatever has to do with the disk is awaited: no disk holds up the window.
+class EditorDokument final : public UI::Controls::DockDocument, public IOffenesDokument {
     TERVAN_KLASSE(EditorDokument, DockDocument, u"Tervan.Studio.App")
 
 public:
-    static constexpr int64_t HoechsteGroesse = 64 * 1024 * 1024;
-
-    /// Reads the file. Fails with the reason, for people.
-    static Ref<EditorDokument> Lies(std::u16string_view pfad);
     static std::u16string IdVon(std::u16string_view vollerPfad) {
         return u"datei:" + std::u16string(vollerPfad);
     }
@@ -37,40 +34,65 @@ public:
         return !NurLesend() && editor_->Document().ErsetzeMehrere(ersetzungen);
     }
 
-    /// There is something to save.
-    bool Geaendert() const { return geaendert_; }
+    /// Closing it would lose something: what the user has changed, or the text of a file that is gone.
+    bool Geaendert() const { return bearbeitet_ || fehlt_; }
+    /// The user has changed something.
+    bool Bearbeitet() const { return bearbeitet_; }
     bool NurLesend() const { return editor_->IsReadOnly(); }
 
-    /// After a failure or a crash, the file is whole: the old one or the new one. False for what is only
-    /// shown.
-    bool Speichere(Schreibschutz schutz = Schreibschutz::Achten);
-    /// Somebody else has written the file, or it is gone, since it was read or saved here.
-    bool IstFremdGeaendert() const;
-    /// Takes over what stands in the file now; it can be taken back.
-    void LiesNeu();
+    /// Shows what stands in the file. What was there before can be brought back.
+    void Zeige(const Dateitext& datei);
+    /// The same for a text that the file doesn't hold yet.
+    void StelleWiederHer(const Dateitext& datei);
+    /// From now on it is only shown. The reason stands above it.
+    void Sperre(std::u16string_view grund, bool gesperrt = true);
+    /// What the file would hold if it were saved now.
+    std::string Inhalt() const;
+    /// Tells it from others of the same name.
+    void SetzeZusatz(const std::u16string& zusatz);
+
+    // The file ------------------------------------------------------------------------------
+
+    /// Whether somebody has written the file since it was read or saved here.
+    bool IstFremd(const Dateistand& stand) const { return stand.IstDa() && stand != stand_; }
+    /// Shows what others have written, unless the user has changed the text.
+    Aufgabe<> FolgeDateiAsync();
+    /// The same, whatever the user has changed.
+    Aufgabe<> LadeNeuAsync();
+    /// After a failure or a crash, the file is whole: the old one or the new one.
+    Aufgabe<> SpeichereAsync(Schreibschutz schutz = Schreibschutz::Achten);
+    /// Ends when nothing is being saved any more.
+    Aufgabe<> RuheAsync();
+    bool Speichert() const { return speicherung_ && !speicherung_->IstFertig(); }
 
     /// Null where no extension knows the language.
     Ref<SprachAnbindung> Anbindung;
     /// The user has said what becomes of the changes.
     bool SchliessenBestaetigt = false;
+    /// What the studio has kept of this text when it was ended in a hurry, until it is safe.
+    std::optional<Notablage> Gerettetes;
 
 protected:
     void Aufbau() override;
 
 private:
-    struct Dateistand {
-        int64_t Zeit = 0, Laenge = -1;
-        bool operator==(const Dateistand&) const = default;
-    };
-    static Dateistand StandVon(std::u16string_view pfad);
-    std::u16string LiesText();
-    void SetzeGeaendert(bool geaendert);
+    bool Ersetze(const std::u16string& neu);
+    void TextGeaendert();
+    void FolgeEinzug();
+    void SetzeStand(bool bearbeitet, bool fehlt);
+    void ZeigeTitel();
+    Aufgabe<> SchreibeNach(std::optional<Aufgabe<>> vorige, Schreibschutz schutz);
 
     const std::u16string pfad_;
     const Ref<UI::Controls::CodeEditor> editor_ = Neu<UI::Controls::CodeEditor>();
+    const Ref<UI::Controls::TextBlock> hinweis_ = Neu<UI::Controls::TextBlock>();
+    std::u16string zusatz_;
     Dateistand stand_;
-    bool marke_ = false; // the file begins with a byte-order mark
-    bool geaendert_ = false;
+    std::optional<Aufgabe<>> speicherung_; // the last one
+    bool hatMarke_ = false;
+    bool bearbeitet_ = false, fehlt_ = false;
+    bool kenntEinzug_ = false;
+    bool liest_ = false; // to follow the file
 };
 
 } // namespace Tervan::Studio::App

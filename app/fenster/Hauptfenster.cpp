@@ -265,6 +265,7 @@ void Hauptfenster::SetzeKontext() {
     const auto editor = AktiverEditor();
     const auto aktiver = anordnung_->Manager->ActiveContent();
     kontext_.Setze(u"editorOffen", bool(editor));
+    kontext_.Setze(u"editorFokus", editor && aktiver == editor.get());
     kontext_.Setze(u"dateiendung",
                    editor ? Kontextwert(NachKlein(Pfad::Endung(editor->Pfad()))) : Kontextwert());
     kontext_.Setze(u"ansichtFokus", aktiver && !aktiver->Id().empty()
@@ -285,7 +286,10 @@ void Hauptfenster::OrdnerGewechselt() {
     host_->MeldeArbeitsordner(ordner);
     sprachen_->SetzeArbeitsordner(ordner);
     SetzeKontext();
+    const size_t bekannte = einstellungen_->Meldungen().size();
     einstellungen_->WechsleArbeitsbereich(arbeitsbereich_.Einstellungsdatei());
+    for (const auto& meldung : std::span(einstellungen_->Meldungen()).subspan(bekannte))
+        Melde(Allgemein, meldung);
     aufgaben_->OrdnerGewechselt();
     Nebenbei(erweiterungen_->ArbeitsordnerGeoeffnetAsync(ordner));
 }
@@ -324,9 +328,29 @@ Aufgabe<> Hauptfenster::SchliesseAsync() {
         wiederzuoeffnende_.push_back(ordner);
     for (const auto& editor : Editoren())
         wiederzuoeffnende_.push_back(editor->Pfad());
+    co_await BeendeAsync();
+}
+
+/// What would be typed while the services end would be lost, so nothing can be.
+Aufgabe<> Hauptfenster::BeendeAsync() {
+    const Ref ich(this);
+    endet_ = true;
+    static_cast<UIElement&>(*Als<UIElement>(Content())).SetIsEnabled(false);
+    SetzeZustand(u"Das Studio wird beendet…");
     co_await BeendeDiensteAsync();
     beendet_ = true;
     Close();
+}
+
+void Hauptfenster::Rette() {
+    if (!endet_)
+        dokumente_->Rette();
+}
+
+void Hauptfenster::BeendeSofort() {
+    Rette();
+    schliesst_ = true;
+    Nebenbei(BeendeAsync());
 }
 
 Aufgabe<> Hauptfenster::BeendeDiensteAsync() {

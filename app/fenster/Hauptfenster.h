@@ -6,6 +6,7 @@
 #include "app/fenster/Dokumente.h"
 #include "app/fenster/Erscheinung.h"
 #include "app/fenster/Erweiterungsansichten.h"
+#include "app/fenster/Nebenbei.h"
 #include "app/fenster/Oberflaeche.h"
 #include "app/fenster/Statuszeile.h"
 #include "app/fenster/StudioOptionen.h"
@@ -30,6 +31,10 @@ public:
     Aufgabe<> StarteErweiterungenAsync();
     /// The desktop looks different now.
     void FolgeSystem(const UI::Hosts::SystemDarstellung& system) { erscheinung_->Folge(system); }
+    /// The session ends, and nobody is asked: what isn't saved comes back with the next start.
+    void BeendeSofort();
+    /// For an end in which even that isn't possible any more.
+    void Rette();
     /// With what the studio is to be started again; nothing when it is over.
     std::optional<std::vector<std::u16string>> Neustart() const;
     AusgabeFenster& Ausgabe() { return Werkzeug<AusgabeFenster>(); }
@@ -68,10 +73,13 @@ public:
     void SetzeStatus(const std::u16string& id, std::u16string_view text) override { status_.Setze(id, text); }
     void Melde(std::u16string_view kanal, std::u16string_view text) override;
 
-    Ref<EditorDokument> OeffneDatei(std::u16string_view pfad) override { return dokumente_->Oeffne(pfad); }
-    void Springe(const std::u16string& uri, const Global::Lsp::Range& bereich) override {
-        dokumente_->Springe(uri, bereich);
+    Aufgabe<Ref<EditorDokument>> OeffneDateiAsync(std::u16string pfad) override {
+        return dokumente_->OeffneAsync(std::move(pfad));
     }
+    void Springe(const std::u16string& uri, const Global::Lsp::Range& bereich) override {
+        Nebenbei(dokumente_->SpringeAsync(uri, bereich));
+    }
+    Aufgabe<bool> SpeichereBearbeiteteAsync() override { return dokumente_->SpeichereBearbeiteteAsync(); }
     Ref<EditorDokument> OffenesDokument(std::u16string_view pfad) const override {
         return dokumente_->Finde(pfad);
     }
@@ -104,6 +112,7 @@ private:
     Aufgabe<> ZeigeInfoAsync();
     void LadeNeu();
     Aufgabe<> SchliesseAsync();
+    Aufgabe<> BeendeAsync();
     Aufgabe<> BeendeDiensteAsync();
 
     const StudioOptionen optionen_;
@@ -135,6 +144,7 @@ private:
     bool neuLaden_ = false;
     std::vector<std::u16string> wiederzuoeffnende_; // the folder and the files, when the studio has ended
     bool schliesst_ = false;                        // asks, or ends the services
+    bool endet_ = false;                            // nothing is left to be saved
     bool beendet_ = false;                          // nothing keeps the window
 };
 

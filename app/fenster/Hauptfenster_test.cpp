@@ -24,6 +24,10 @@ using UI::Eingabe::ModifierKeys;
 /// The studio with a folder of its own, without a screen.
 class HauptfensterTest : public Probeordner {
 protected:
+    void SetUp() override {
+        Probeordner::SetUp();
+        setenv("XDG_STATE_HOME", Pfad::FuerSystem(In(u"zustand")).c_str(), 1);
+    }
     ~HauptfensterTest() override {
         bild->Dispose(); // a window that is open belongs to its host
         dispatcher->Dispose();
@@ -45,6 +49,22 @@ protected:
             bild->Bilder();
         }
         return bis();
+    }
+
+    Ref<EditorDokument> Oeffne(Hauptfenster& fenster, std::u16string_view name) {
+        const auto geoeffnet = fenster.OeffneDateiAsync(In(name));
+        Warte([&] { return geoeffnet.IstFertig(); });
+        bild->Bilder();
+        return geoeffnet.Ergebnis();
+    }
+    void Speichere(const EditorDokument& dokument) {
+        bild->Taste(Key::S, ModifierKeys::Control);
+        EXPECT_TRUE(Warte([&] { return !dokument.Geaendert(); }));
+    }
+    /// The user comes back from another program.
+    void KehreZurueck() {
+        bild->Melde(UI::Hosts::FensterAenderungsArt::Deaktiviert);
+        bild->Melde(UI::Hosts::FensterAenderungsArt::Aktiviert);
     }
 
     std::string Dialogtext() {
@@ -97,11 +117,10 @@ TEST_F(HauptfensterTest, GeschriebenWirdNurWasGetipptIst) {
     ASSERT_EQ(chmod(pfad.c_str(), 0751), 0);
     ASSERT_EQ(symlink("a.cs", Pfad::FuerSystem(In(u"verweis.cs")).c_str()), 0);
     auto fenster = Zeige();
-    const auto dokument = fenster->OeffneDatei(In(u"verweis.cs"));
-    bild->Bilder();
+    const auto dokument = Oeffne(*fenster, u"verweis.cs");
     bild->Tippe(u"ä");
     EXPECT_EQ(dokument->Title(), u"verweis.cs *");
-    bild->Taste(Key::S, ModifierKeys::Control);
+    Speichere(*dokument);
     EXPECT_EQ(dokument->Title(), u"verweis.cs");
     EXPECT_EQ(Lies(u"a.cs"), "\xEF\xBB\xBF"
                              "äclass A {}\r\n// ende");
@@ -115,16 +134,16 @@ TEST_F(HauptfensterTest, SchreibgeschuetztesNurAufWunsch) {
     const std::string pfad = Pfad::FuerSystem(In(u"fest.txt"));
     ASSERT_EQ(chmod(pfad.c_str(), 0444), 0);
     auto fenster = Zeige();
-    const auto dokument = fenster->OeffneDatei(In(u"fest.txt"));
-    bild->Bilder();
+    const auto dokument = Oeffne(*fenster, u"fest.txt");
     bild->Tippe(u"neu, nicht ");
-    for (const auto& [antwort, inhalt] : {std::pair("Abbrechen", "alt"), {"Überschreiben", "neu, nicht alt"}}) {
+    for (const auto& [antwort, inhalt] :
+         {std::pair("Abbrechen", "alt"), {"Überschreiben", "neu, nicht alt"}}) {
         bild->Taste(Key::S, ModifierKeys::Control);
         EXPECT_NE(Dialogtext().find("fest.txt ist schreibgeschützt."), std::string::npos);
         Beantworte(antwort);
-        EXPECT_EQ(Lies(u"fest.txt"), inhalt);
+        EXPECT_TRUE(Warte([&] { return Lies(u"fest.txt") == inhalt; }));
     }
-    EXPECT_FALSE(dokument->Geaendert());
+    EXPECT_TRUE(Warte([&] { return !dokument->Geaendert(); }));
     struct stat stand;
     ASSERT_EQ(stat(pfad.c_str(), &stand), 0);
     EXPECT_EQ(stand.st_mode, S_IFREG | 0444);
@@ -135,44 +154,101 @@ TEST_F(HauptfensterTest, WasKeinTextIstWirdNurGezeigt) {
                                "e\n";
     Schreibe(u"alt.txt", latin1);
     auto fenster = Zeige();
-    const auto dokument = fenster->OeffneDatei(In(u"alt.txt"));
-    bild->Bilder();
+    const auto dokument = Oeffne(*fenster, u"alt.txt");
     bild->Tippe(u"x");
     bild->Taste(Key::S, ModifierKeys::Control);
     EXPECT_TRUE(dokument->NurLesend());
+    EXPECT_EQ(dokument->Title(), u"alt.txt [schreibgeschützt]");
+    EXPECT_NE(bild->Vorgelesen().find("nicht in UTF-8 geschrieben"), std::string::npos);
     EXPECT_EQ(Lies(u"alt.txt"), latin1);
+
+    Schreibe(u"alt.txt", "Grüsse\n");
+    KehreZurueck();
+    EXPECT_TRUE(Warte([&] { return dokument->Title() == u"alt.txt"; }));
+    EXPECT_FALSE(dokument->NurLesend());
 }
 
 TEST_F(HauptfensterTest, WasAndereSchreibenGehtNichtVerloren) {
     Schreibe(u"a.txt", "eins\nzwei\n");
     auto fenster = Zeige();
-    const auto dokument = fenster->OeffneDatei(In(u"a.txt"));
+    const auto dokument = Oeffne(*fenster, u"a.txt");
     dokument->Editor().SetCaretIndex(6);
     Schreibe(u"a.txt", "null\neins\nzwei\n");
-    bild->Melde(UI::Hosts::FensterAenderungsArt::Deaktiviert);
-    bild->Melde(UI::Hosts::FensterAenderungsArt::Aktiviert);
-    EXPECT_EQ(dokument->Editor().Text(), u"null\neins\nzwei\n");
+    KehreZurueck();
+    EXPECT_TRUE(Warte([&] { return dokument->Editor().Text() == u"null\neins\nzwei\n"; }));
     EXPECT_EQ(dokument->Editor().CaretIndex(), 11);
     EXPECT_FALSE(dokument->Geaendert());
 
-    dokument->Editor().ReplaceSelection(u"x");
-    Schreibe(u"a.txt", "fremd");
-    bild->Taste(Key::S, ModifierKeys::Control);
-    Beantworte("Abbrechen");
+    auto speichere = [&](std::string_view antwort) {
+        dokument->Editor().ReplaceSelection(u"x");
+        Schreibe(u"a.txt", "fremd");
+        bild->Taste(Key::S, ModifierKeys::Control);
+        Beantworte(antwort);
+    };
+    speichere("Abbrechen");
     EXPECT_EQ(Lies(u"a.txt"), "fremd");
     EXPECT_TRUE(dokument->Geaendert());
-    bild->Taste(Key::S, ModifierKeys::Control);
-    Beantworte("Überschreiben");
-    EXPECT_EQ(Lies(u"a.txt"), "null\neins\nzxwei\n");
+    speichere("Überschreiben");
+    EXPECT_TRUE(Warte([&] { return Lies(u"a.txt") == "null\neins\nzxxwei\n"; }));
+    speichere("Neu laden");
+    EXPECT_TRUE(Warte([&] { return !dokument->Geaendert(); }));
+    EXPECT_EQ(dokument->Editor().Text(), u"fremd");
+}
+
+/// The editor has the last copy.
+TEST_F(HauptfensterTest, EineGeloeschteDateiIstNichtGespeichert) {
+    Schreibe(u"a.txt", "nur hier");
+    auto fenster = Zeige();
+    const auto dokument = Oeffne(*fenster, u"a.txt");
+    Loesche(In(u"a.txt"));
+    KehreZurueck();
+    EXPECT_TRUE(Warte([&] { return dokument->Title() == u"a.txt *"; }));
+    bild->Taste(Key::F4, ModifierKeys::Control);
+    Beantworte("Speichern");
+    EXPECT_TRUE(Warte([&] { return !dokument->Gruppe(); }));
+    EXPECT_EQ(Lies(u"a.txt"), "nur hier");
+}
+
+TEST_F(HauptfensterTest, EinSitzungsendeKostetKeinenText) {
+    Schreibe(u"a.txt", "alt");
+    auto fenster = Zeige();
+    Oeffne(*fenster, u"a.txt");
+    bild->Tippe(u"neu, nicht ");
+    fenster->BeendeSofort();
+    bild->Tippe(u"x");
+    EXPECT_TRUE(Warte([&] { return bild->IstGeschlossen(); }));
+    EXPECT_EQ(Lies(u"a.txt"), "alt");
+    fenster = nullptr;
+
+    fenster = Zeige();
+    const auto start = fenster->StarteErweiterungenAsync();
+    EXPECT_NE(Dialogtext().find("a.txt"), std::string::npos);
+    Beantworte("Wiederherstellen");
+    EXPECT_TRUE(Warte([&] { return fenster->AktiverEditor() != nullptr; }));
+    const auto dokument = fenster->AktiverEditor();
+    EXPECT_TRUE(Warte([&] { return dokument->Editor().Text() == u"neu, nicht alt"; }));
+    EXPECT_TRUE(dokument->Geaendert());
+    Speichere(*dokument);
+    EXPECT_TRUE(Warte([&] { return LiesOrdner(In(u"zustand/Tervan/Notablage")).empty(); }));
+}
+
+TEST_F(HauptfensterTest, GleicheNamenUnterscheidenSich) {
+    for (const char16_t* name : {u"p/a/main.c", u"p/b/main.c", u"p/b/neben.c"})
+        Schreibe(name, "");
+    auto fenster = Zeige();
+    const auto a = Oeffne(*fenster, u"p/a/main.c"), b = Oeffne(*fenster, u"p/b/main.c"),
+               c = Oeffne(*fenster, u"p/b/neben.c");
+    EXPECT_EQ(a->Title() + u", " + b->Title() + u", " + c->Title(), u"main.c – a, main.c – b, neben.c");
+    b->Close();
+    EXPECT_EQ(a->Title(), u"main.c");
 }
 
 TEST_F(HauptfensterTest, VorDemEndeWirdGefragt) {
     Schreibe(u"a.txt", "a");
     Schreibe(u"b.txt", "b");
     auto fenster = Zeige();
-    fenster->OeffneDatei(In(u"a.txt"))->Editor().ReplaceSelection(u"1");
-    fenster->OeffneDatei(In(u"b.txt"));
-    bild->Bilder();
+    Oeffne(*fenster, u"a.txt")->Editor().ReplaceSelection(u"1");
+    Oeffne(*fenster, u"b.txt");
     bild->Tippe(u"2");
     fenster->Close();
     EXPECT_NE(Dialogtext().find("Änderungen speichern an: a.txt, b.txt?"), std::string::npos);
@@ -213,12 +289,10 @@ TEST_F(HauptfensterTest, TastenAusZweiAnschlaegen) {
               std::string::npos);
     bild->Taste(Key::O, ModifierKeys::Control);
     EXPECT_EQ(fenster->Title(), u"ordner – Tervan.Studio");
-    bild->Bilder();
-    EXPECT_NE(bild->Vorgelesen().find("a.txt"), std::string::npos);
+    EXPECT_TRUE(Warte([&] { return bild->Vorgelesen().find("a.txt") != std::string::npos; }));
 
     Schreibe(u"a.sql", "eins\n");
-    const auto& editor = fenster->OeffneDatei(In(u"a.sql"))->Editor();
-    bild->Bilder();
+    const auto& editor = Oeffne(*fenster, u"a.sql")->Editor();
     bild->Taste(Key::K, ModifierKeys::Control);
     bild->Taste(Key::X);
     EXPECT_NE(bild->Vorgelesen().find("Die Tastenkombination ist kein Befehl."), std::string::npos);
@@ -249,8 +323,10 @@ TEST_F(HauptfensterTest, ErstelltUndFuehrtZumFehler) {
         return Warte([&] { return bild->Vorgelesen().find(text) != std::string::npos; });
     };
     ASSERT_TRUE(zeigt("▶ Los")) << NachUtf8(fenster->Ausgabe().Text(u"Erweiterungen"));
+    Oeffne(*fenster, u"ordner/a.txt")->Editor().ReplaceSelection(u"//\n");
     bild->Taste(Key::B, ModifierKeys::Control | ModifierKeys::Shift);
     EXPECT_TRUE(zeigt("Erstellen fehlgeschlagen (1 Fehler)"));
+    EXPECT_EQ(Lies(u"ordner/a.txt"), "//\nint a;\nint b;\n") << "saved before";
     EXPECT_TRUE(fenster->Ausgabe()
                     .Text(u"Erstellen")
                     .ends_with(u"========== Erstellen: fehlgeschlagen, 1 Fehler ==========\r\n"));
@@ -259,9 +335,7 @@ TEST_F(HauptfensterTest, ErstelltUndFuehrtZumFehler) {
     bild->Taste(Key::W, ModifierKeys::Control);
     bild->Taste(Key::E);
     fenster->Springe(Dateiuri::Von(In(u"ordner/a.txt")), {{1, 4}, {1, 4}});
-    const auto editor = fenster->AktiverEditor();
-    ASSERT_TRUE(editor);
-    EXPECT_EQ(editor->Editor().CaretIndex(), 11);
+    EXPECT_TRUE(Warte([&] { return fenster->AktiverEditor()->Editor().CaretIndex() == 7; }));
     fenster->Close();
     EXPECT_TRUE(Warte([&] { return bild->IstGeschlossen(); })) << "with all that runs beside it";
 }
@@ -380,7 +454,7 @@ TEST_F(HauptfensterTest, WerkzeugeUndBausteineMeldenSichSelbst) {
     Nebenbei(fenster->Befehle().AusfuehrenAsync(u"probe.arbeit", {u"getan"}));
     EXPECT_TRUE(Warte([&] { return bild->Vorgelesen().find("getan") != std::string::npos; }));
     Schreibe(u"a.txt", "a");
-    EXPECT_TRUE(fenster->OeffneDatei(In(u"a.txt"))->Editor().ShowGlyphMargin());
+    EXPECT_TRUE(Oeffne(*fenster, u"a.txt")->Editor().ShowGlyphMargin());
 }
 
 /// A form made with the pointer. Language server and preview are the real ones.
@@ -395,7 +469,7 @@ TEST_F(HauptfensterTest, DesignerBautEinFormular) {
     Schreibe(u"Seite.larix.cs", code);
     auto fenster = Zeige({.Erweiterungsordner = StudioOrdner::Erweiterungen(), .Host = StudioOrdner::Host()});
     const auto start = fenster->StarteErweiterungenAsync();
-    const auto dokument = fenster->OeffneDatei(In(u"Seite.larix"));
+    const auto dokument = Oeffne(*fenster, u"Seite.larix");
     ASSERT_TRUE(Warte([&] { return dokument->Anbindung->Kunde() != nullptr; }));
     bild->Klicke(*Knopf(u"Vorschau einschalten", *fenster));
     const auto zeile = [&] { return Knopf<UI::Controls::ListBoxItem>(u"Button", *fenster); };
@@ -430,7 +504,7 @@ TEST_F(HauptfensterTest, DesignerBautEinFormular) {
 TEST_F(HauptfensterTest, HellUndDunkel) {
     Schreibe(u"ordner/a.cs", "class A {\n    int zahl = 1;\n}\n");
     auto fenster = Zeige({.Arbeitsordner = In(u"ordner")});
-    fenster->OeffneDatei(In(u"ordner/a.cs"));
+    Oeffne(*fenster, u"ordner/a.cs");
     bild->Taste(Key::O, ModifierKeys::Control | ModifierKeys::Alt);
     bild->Bilder();
     bild->BehalteBild(u"Studio_dunkel");

@@ -119,8 +119,10 @@ public:
     // Files ------------------------------------------------------------------------------------------
 
     /// Shows the file. Null, and the user knows why, when it can't be read.
-    virtual Ref<EditorDokument> OeffneDatei(std::u16string_view pfad) = 0;
+    virtual Aufgabe<Ref<EditorDokument>> OeffneDateiAsync(std::u16string pfad) = 0;
     virtual void Springe(const std::u16string& uri, const Global::Lsp::Range& bereich) = 0;
+    /// Before programs read the files. False, and the user knows why, when one of them can't be saved.
+    virtual Aufgabe<bool> SpeichereBearbeiteteAsync() = 0;
     /// Null when it isn't open.
     virtual Ref<EditorDokument> OffenesDokument(std::u16string_view pfad) const = 0;
     /// Null when no file is in front.

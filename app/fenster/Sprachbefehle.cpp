@@ -12,6 +12,8 @@
 #include "basis/text/Text.h"
 #include "basis/text/Unicode.h"
 
+#include <set>
+
 namespace Tervan::Studio::App {
 
 using Global::Lsp::Location;
@@ -38,6 +40,7 @@ private:
     std::u16string Zeile(const Location& ort) const;
     std::optional<std::u16string> NurImEditor(const Global::Lsp::LspBearbeitung& edit,
                                               std::u16string_view sprache) const;
+    std::u16string Dateizahl(const Global::Lsp::LspBearbeitung& edit) const;
     Aufgabe<> GzDefinitionAsync();
     Aufgabe<> UmbenennenAsync();
     Aufgabe<> FormatierenAsync();
@@ -116,7 +119,7 @@ std::u16string Sprachbefehle::Zeile(const Location& ort) const {
         text = offenes->Text();
     } else {
         try {
-            const Bytes bytes = LiesDatei(*pfad, EditorDokument::HoechsteGroesse);
+            const Bytes bytes = LiesDatei(*pfad, Dateitext::HoechsteGroesse);
             text = VonUtf8(AlsZeichen(bytes));
         } catch (const Ausnahme&) {
             return {};
@@ -196,9 +199,27 @@ Aufgabe<> Sprachbefehle::UmbenennenAsync() {
                                            u" ist noch nicht gespeichert.");
         co_return;
     }
+    const std::u16string zahl = Dateizahl(*edit);
     if (const auto fehler = co_await bearbeitungen_->AnwendenAsync(std::move(*edit), staende))
         co_await Dialoge::MeldungAsync(studio_.Fenster(), MeldungsArt::Fehler,
                                        u"Umbenennen ging nicht.\n" + *fehler);
+    else
+        studio_.SetzeZustand(u"Umbenannt in " + zahl);
+}
+
+/// What isn't open is written at once, and undo doesn't reach it.
+std::u16string Sprachbefehle::Dateizahl(const Global::Lsp::LspBearbeitung& edit) const {
+    std::set<std::u16string> alle, geschlossene;
+    for (const auto& aenderung : edit.Aenderungen) {
+        const std::u16string pfad = Dateiuri::Pfad(aenderung.Uri).value_or(aenderung.Uri);
+        alle.insert(pfad);
+        if (!studio_.OffenesDokument(pfad))
+            geschlossene.insert(pfad);
+    }
+    std::u16string text = Verbinde(alle.size(), alle.size() == 1 ? u" Datei" : u" Dateien");
+    if (!geschlossene.empty())
+        text += Verbinde(u"; ", geschlossene.size(), u" davon nicht geöffnet und schon gespeichert");
+    return text;
 }
 
 /// What was typed meanwhile counts more.

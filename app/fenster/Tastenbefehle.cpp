@@ -1,10 +1,9 @@
 #include "app/fenster/Tastenbefehle.h"
 
 #include "app/kern/BeitragsRegister.h"
-#include "app/werkzeuge/TerminalFenster.h"
 #include "basis/fehler/Meldung.h"
-#include "ui/controls/andocken/DockManager.h"
 #include "ui/controls/fenster/Window.h"
+#include "ui/controls/terminal/TerminalView.h"
 #include "ui/core/eingabe/EingabeVerwaltung.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 
@@ -51,6 +50,12 @@ Taste AlsTaste(const KeyGesture& anschlag) {
     return {AlsModifikator(anschlag.Modifiers), Tastenname(anschlag.Key)};
 }
 
+/// What shells and full-screen programs in a terminal can't do without.
+bool GehoertProgrammen(const UI::Eingabe::KeyEventArgs& e) {
+    return (e.Modifikatoren == ModifierKeys::Control && e.Key >= Key::A && e.Key <= Key::Z) ||
+           (e.Modifikatoren == ModifierKeys::None && e.Key >= Key::F1 && e.Key <= Key::F12);
+}
+
 } // namespace
 
 bool Tastenbefehle::Verarbeite(const UI::Eingabe::KeyEventArgs& e) {
@@ -59,17 +64,18 @@ bool Tastenbefehle::Verarbeite(const UI::Eingabe::KeyEventArgs& e) {
     const bool schreibt = e.Modifikatoren == ModifierKeys::Shift || e.Modifikatoren == ModifierKeys::None;
     if (taste.Name.empty() || (schreibt && !funktion))
         return false;
-    // Shells need Ctrl with a letter themselves.
-    if (e.Modifikatoren == ModifierKeys::Control && e.Key >= Key::A && e.Key <= Key::Z &&
-        studio_.Andockung().ActiveContent() == &studio_.Werkzeug<TerminalFenster>())
+    if (Als<UI::Controls::TerminalView>(e.Source) && GehoertProgrammen(e))
         return false;
 
     const auto ergebnis = studio_.Beitraege().Kuerzel().Druecke(taste, studio_.Kontext());
     if (ergebnis.Art == KuerzelErgebnis::Wartet)
         UI::Eingabe::EingabeVerwaltung::Von(*studio_.Fenster())->BeginneAkkord(e);
-    if (ergebnis.Art == KuerzelErgebnis::Befehl)
-        studio_.FuehreAus(ergebnis.Id);
-    return ergebnis.Art != KuerzelErgebnis::Keines;
+    if (ergebnis.Art != KuerzelErgebnis::Befehl)
+        return ergebnis.Art == KuerzelErgebnis::Wartet;
+    if (!studio_.Befehle().Finde(ergebnis.Id))
+        return false;
+    studio_.FuehreAus(ergebnis.Id);
+    return true;
 }
 
 void Tastenbefehle::AkkordWartet(const KeyGesture* erste) {

@@ -1,20 +1,18 @@
 #pragma once
 
 #include "app/fenster/Bekannte.h"
-#include "app/fenster/IFokussierbar.h"
 #include "app/fenster/IStudio.h"
 #include "ui/controls/andocken/DockContent.h"
 
 namespace Tervan::Studio::App {
 
 /// A tool window.
-class Werkzeugfenster : public UI::Controls::DockPane, public IFokussierbar {
+class Werkzeugfenster : public UI::Controls::DockPane {
     TERVAN_KLASSE(Werkzeugfenster, DockPane, u"Tervan.Studio.App")
 
 public:
     /// The user has asked for it, and it is about to be shown.
     virtual void BereiteVor() {}
-    bool Fokussiere() override { return DockPane::Fokussiere(); }
 };
 
 /// Where a tool stands at first.

@@ -5,11 +5,11 @@
 /// What an extension offers besides its manifest: the file that it names as its "einstieg", in JSON. No code
 /// of extensions runs.
 ///
-/// Names in the texts of servers, tasks, profiles and debuggers are filled in: "${ordner}" is the folder of the
-/// workspace, "${erweiterung}" that of the extension, "${studio}" that of the studio, "${name}" the last part
-/// of the workspace's name. What is offered for each file knows it as "${datei}", with "${name}" and, without
-/// the ending, "${stamm}". Debuggers also get "${programm}", which the build has made, and "${prozess}",
-/// which the user is asked for.
+/// Names in the texts of servers, tasks, profiles and debuggers are filled in: "${ordner}" is the folder of
+/// the workspace, "${erweiterung}" that of the extension, "${studio}" that of the studio, "${name}" the last
+/// part of the workspace's name. What is offered for each file knows it as "${datei}", with "${name}" and,
+/// without the ending, "${stamm}". Debuggers also get "${programm}", which the build has made, and
+/// "${prozess}", which the user is asked for.
 namespace Tervan::Studio {
 
 struct Sprachserver {
@@ -25,12 +25,13 @@ struct Sprachserver {
 /// In which folders something is offered.
 struct Ordnerart {
     std::u16string Hat;        ///< only with this file; empty for all
+    std::u16string HatZeile;   ///< and only if one of its lines begins with this expression
     std::u16string HatNicht;   ///< only without this one
     std::u16string JeDatei;    ///< once for each file with this ending
     std::u16string JeDateiMit; ///< of those, only the ones with this text, if any has it
     std::u16string Hauptdatei; ///< among those, and the first, in any case
     bool JeProgramm = false;   ///< once for each program in the folder, or once if there is none yet
-    TERVAN_VERBUND(Ordnerart, Hat, HatNicht, JeDatei, JeDateiMit, Hauptdatei, JeProgramm)
+    TERVAN_VERBUND(Ordnerart, Hat, HatZeile, HatNicht, JeDatei, JeDateiMit, Hauptdatei, JeProgramm)
 };
 
 struct Aufgabenangebot {

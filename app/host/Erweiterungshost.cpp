@@ -4,7 +4,10 @@
 #include "app/protokoll/Sprachmeldungen.h"
 #include "basis/dateien/Datei.h"
 #include "basis/dateien/Pfad.h"
+#include "basis/fehler/Meldung.h"
 #include "basis/prozesse/Umgebung.h"
+#include "basis/text/Ausdruck.h"
+#include "basis/text/Text.h"
 
 #include <glob.h>
 
@@ -32,6 +35,19 @@ bool Enthaelt(std::u16string_view datei, const std::string& text) {
     }
 }
 
+bool HatZeile(std::u16string_view datei, std::u16string_view anfang) {
+    const auto ausdruck = Ausdruck::Baue(Verbinde(u"^(?:", anfang, u")"), {.Linear = true});
+    try {
+        const Bytes inhalt = LiesDatei(datei, MaxBytes);
+        const auto zeilen = VonUtf8(AlsZeichen(inhalt));
+        return ausdruck && std::ranges::any_of(Teile(zeilen, u'\n'), [&](std::u16string_view zeile) {
+                   return ausdruck->Finde(zeile).has_value();
+               });
+    } catch (const Ausnahme&) {
+        return false;
+    }
+}
+
 std::vector<std::u16string> Dateien(const Ordnerart& art, const std::u16string& ordner) {
     std::vector<std::u16string> alle, gesuchte;
     try {
@@ -54,6 +70,8 @@ std::vector<Fuellwerte> Faelle(const Ordnerart& art, const std::u16string& ordne
         return !ordner.empty() && ArtVon(Pfad::Verbinde(ordner, name)) != Dateiart::Fehlt;
     };
     if ((!art.Hat.empty() && !hat(art.Hat)) || (!art.HatNicht.empty() && hat(art.HatNicht)))
+        return {};
+    if (!art.HatZeile.empty() && !HatZeile(Pfad::Verbinde(ordner, art.Hat), art.HatZeile))
         return {};
     if (art.JeDatei.empty() && !art.JeProgramm)
         return {werte};

@@ -2,7 +2,10 @@
 
 #include "app/kern/Drossel.h"
 #include "app/kern/Fehlerleser.h"
+#include "app/kern/Makeordner.h"
 #include "basis/aufgaben/Hintergrund.h"
+#include "basis/dateien/Datei.h"
+#include "basis/dateien/Dateiuri.h"
 #include "basis/prozesse/Prozess.h"
 #include "basis/text/Zeilenleser.h"
 
@@ -27,9 +30,25 @@ struct AufgabenDienst::Lauf : Objekt {
             ausgabe->Zeile(
                 Verbinde(u"… mehr als ", Drossel::MaxZeilen,
                          u" Zeilen in einer Minute; die weitere Ausgabe dieser Minute ist ausgelassen."));
-        if (!leser.IstLeer() && !voll)
-            if (auto diagnose = leser.Lies(zeile, ordner, quelle))
-                Sammle(*diagnose);
+        if (leser.IstLeer() || voll)
+            return;
+        ordner.Folge(zeile);
+        if (const auto diagnose = Diagnose(zeile))
+            Sammle(*diagnose);
+    }
+
+    /// The file is that of the likeliest folder in which there is one of this name.
+    std::optional<SprachDiagnose> Diagnose(std::u16string_view zeile) const {
+        std::optional<SprachDiagnose> erste;
+        for (const std::u16string& einer : ordner.Alle()) {
+            auto diagnose = leser.Lies(zeile, einer, quelle);
+            const auto pfad = diagnose ? Dateiuri::Pfad(diagnose->Uri) : std::nullopt;
+            if (!pfad || ArtVon(*pfad) != Dateiart::Fehlt)
+                return diagnose;
+            if (!erste)
+                erste = std::move(diagnose);
+        }
+        return erste;
     }
 
     void Sammle(const SprachDiagnose& diagnose) {
@@ -52,7 +71,8 @@ struct AufgabenDienst::Lauf : Objekt {
         return quelle.HoleAufgabe();
     }
 
-    const std::u16string id, quelle = u"erstellen:" + id, ordner;
+    const std::u16string id, quelle = u"erstellen:" + id;
+    Makeordner ordner;
     const std::shared_ptr<IAufgabenAusgabe> ausgabe;
     const Fehlerleser leser;
     Drossel drossel;

@@ -69,15 +69,9 @@ Wahltext AendereDateien(const Dateiedits& dateien, Geaenderte& geaenderte) {
 
 /// Disks may be slow.
 Aufgabe<Wahltext> AendereDateienAsync(Dateiedits dateien, std::shared_ptr<Geaenderte> geaenderte) {
-    Aufgabenquelle<Wahltext> quelle;
-    ImHintergrund([dateien = std::move(dateien), geaenderte = std::move(geaenderte), quelle] {
-        try {
-            quelle.Setze(AendereDateien(dateien, *geaenderte));
-        } catch (...) {
-            quelle.SetzeFehler(std::current_exception());
-        }
+    return ImHintergrundAsync([dateien = std::move(dateien), geaenderte = std::move(geaenderte)] {
+        return AendereDateien(dateien, *geaenderte);
     });
-    return quelle.HoleAufgabe();
 }
 
 } // namespace

@@ -33,6 +33,7 @@ void ErweiterungsSchalter::Lies() {
     Lesedatei datei(datei_);
     if (datei.Laenge() > MaxBytes)
         throw InvalidDataException(u"Die Datei ist zu gross.");
+    aus_.clear();
     for (std::u16string& id : VonJson<SchalterDatei>(Json::Lies(datei.Lies(datei.Laenge()))).Aus)
         if (IstKennung(id))
             aus_.insert(std::move(id));
@@ -41,12 +42,19 @@ void ErweiterungsSchalter::Lies() {
 bool ErweiterungsSchalter::Setze(std::u16string_view id, bool an) {
     if (!IstKennung(id))
         throw ArgumentException(Verbinde(u"„", id, u"“ ist keine gültige Kennung."), u"id");
-    if (an ? aus_.erase(std::u16string(id)) == 0 : !aus_.emplace(id).second)
+    if (IstAus(id) != an)
         return false;
     LegeOrdnerAn(Pfad::Ordner(datei_));
-    if (!fehler_.empty() && ArtVon(datei_) != Dateiart::Fehlt)
+    try {
+        Lies(); // another studio may have switched something meanwhile
+    } catch (const Ausnahme&) {
         LegeBeiseite(datei_);
+    }
     fehler_.clear();
+    if (an)
+        aus_.erase(std::u16string(id));
+    else
+        aus_.emplace(id);
     std::string text = NachJson(SchalterDatei{{aus_.begin(), aus_.end()}}).Schreibe();
     ErsetzeDatei(datei_, AlsBytes(text));
     return true;

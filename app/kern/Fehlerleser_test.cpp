@@ -1,5 +1,7 @@
 #include "app/kern/Fehlerleser.h"
 
+#include "app/kern/Makeordner.h"
+
 #include "basis/text/Text.h"
 
 #include <gtest/gtest.h>
@@ -47,6 +49,17 @@ TEST(Fehlerleser, KenntDieWerkzeuge) {
         EXPECT_EQ(Lies({{f.muster}}, f.zeile), f.diagnose) << NachUtf8(f.zeile);
     EXPECT_EQ(Lies({{u"(?<datei>a)", u"/b/c"}, {u"a"}}, u"a"), "file:///b/c/a:0:0 1 - a");
     EXPECT_EQ(Lies({{u"ende"}}, std::u16string(8190, u' ') + u"ende"), "");
+}
+
+TEST(Makeordner, DerWahrscheinlichsteZuerst) {
+    using Ordner = std::vector<std::u16string>;
+    Makeordner ordner(u"/p");
+    for (const char16_t* zeile : {u"make[1]: Entering directory '/p/sub'", u"cc -c a.c",
+                                  u"make[2]: Verzeichnis „/p/sub/teil“ wird betreten"})
+        ordner.Folge(zeile);
+    EXPECT_EQ(ordner.Alle(), (Ordner{u"/p/sub/teil", u"/p/sub", u"/p"}));
+    ordner.Folge(u"make[2]: Leaving directory '/p/sub/teil'");
+    EXPECT_EQ(ordner.Alle(), (Ordner{u"/p/sub", u"/p", u"/p/sub/teil"})) << "its errors may come later";
 }
 
 } // namespace Tervan::Studio

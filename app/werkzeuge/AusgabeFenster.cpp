@@ -58,11 +58,14 @@ void AusgabeFenster::Schreibe(std::u16string_view name, std::u16string_view text
     CodeDokument& dokument = *kanal->Text;
     if (text.size() > HoechsteLaenge)
         text.remove_prefix(text.size() - HoechsteLaenge);
+    const int32_t anker = dokument.Puffer().Anker(), caret = dokument.Puffer().Caret();
     dokument.Ersetze(dokument.Laenge(), dokument.Laenge(), text, AenderungsArt::Eingabe);
-    if (dokument.Laenge() > HoechsteLaenge)
-        dokument.Ersetze(0, dokument.Laenge() - HoechsteLaenge, {}, AenderungsArt::Loeschen);
+    const int32_t zuviel = std::max(dokument.Laenge() - HoechsteLaenge, 0);
+    dokument.Ersetze(0, zuviel, {}, AenderungsArt::Loeschen);
     if (auswahl_->SelectedIndex() < 0)
         Waehle(name);
+    else if (anker != caret)
+        dokument.Puffer().Waehle(anker - zuviel, caret - zuviel); // the user is about to copy it
     else if (&editor_->Document() == &dokument)
         Zeige();
 }
@@ -88,7 +91,7 @@ void AusgabeFenster::Zeige() {
         return;
     const auto& text = kanaele_[size_t(index)].Text;
     editor_->SetDocument(text);
-    editor_->ScrollToLine(text->Zeilenzahl() - 1);
+    editor_->SetCaretIndex(text->Laenge()); // which comes into sight, also when the window is shown later
 }
 
 } // namespace Tervan::Studio::App

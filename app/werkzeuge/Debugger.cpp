@@ -10,7 +10,9 @@
 #include "app/werkzeuge/AusgabeFenster.h"
 #include "app/werkzeuge/HaltepunkteFenster.h"
 #include "app/werkzeuge/VariablenFenster.h"
+#include "basis/dateien/Dateiuri.h"
 #include "basis/fehler/Meldung.h"
+#include "global/lsp/LspLeser.h"
 #include "ui/controls/fenster/Window.h"
 
 namespace Tervan::Studio::App {
@@ -57,8 +59,8 @@ void Debugger::RichteFensterEin() {
     auto& punkte = studio_.Werkzeug<HaltepunkteFenster>();
     punkte.Setze(punkte_);
     punkte.Geoeffnet += [this](const Haltepunkt& punkt) {
-        if (const auto dokument = studio_.OeffneDatei(punkt.Datei))
-            dokument->Editor().GoToLine(punkt.Zeile);
+        const Global::Lsp::Position ort{punkt.Zeile, 0};
+        studio_.Springe(Dateiuri::Von(punkt.Datei), {ort, ort});
     };
 }
 

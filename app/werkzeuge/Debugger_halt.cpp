@@ -4,6 +4,7 @@
 #include "app/werkzeuge/VariablenFenster.h"
 #include "basis/dateien/Datei.h"
 #include "basis/fehler/Meldung.h"
+#include "ui/controls/andocken/DockManager.h"
 
 /// What the studio shows while the program stands.
 namespace Tervan::Studio::App {
@@ -136,7 +137,7 @@ Aufgabe<> Debugger::ZeigeRahmen(Selbst ich, std::optional<DebugRahmen> rahmen) {
 Aufgabe<Ref<EditorDokument>> Debugger::Oeffne(Selbst ich, DebugRahmen rahmen) {
     IStudio& studio = ich->studio_;
     if (HatDatei(rahmen))
-        co_return studio.OeffneDatei(*rahmen.Datei);
+        co_return co_await studio.OeffneDateiAsync(*rahmen.Datei);
     const std::u16string pfad = Quellpfad(rahmen);
     auto dokument = Ref(Als<EditorDokument>(studio.Andockung().Find(EditorDokument::IdVon(pfad))));
     if (!dokument) {
@@ -146,8 +147,8 @@ Aufgabe<Ref<EditorDokument>> Debugger::Oeffne(Selbst ich, DebugRahmen rahmen) {
         if (!text || !ich->Gilt(sitzung, laufnummer))
             co_return nullptr;
         dokument = Neu<EditorDokument>(pfad);
-        dokument->Editor().SetText(*text);
-        dokument->Editor().SetIsReadOnly(true);
+        dokument->Zeige({.Text = *text});
+        dokument->Sperre({});
         ich->quellen_.push_back(dokument);
     }
     studio.Zeige(dokument);

@@ -69,7 +69,9 @@ protected:
 };
 
 TEST_F(DebuggerTest, VonF5BisZumEnde) {
-    const auto dokument = fenster->OeffneDatei(In(u"w/a.txt"));
+    const auto geoeffnet = fenster->OeffneDateiAsync(In(u"w/a.txt"));
+    ASSERT_TRUE(Warte([&] { return geoeffnet.IstFertig(); }));
+    const auto dokument = geoeffnet.Ergebnis();
     dokument->Editor().GlyphMarginClick(2);
     EXPECT_TRUE(Warte([&] { return Marken(*dokument) == "2H "; }));
     bild->Taste(Key::F5);

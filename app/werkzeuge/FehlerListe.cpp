@@ -117,7 +117,8 @@ void FehlerListe::BaueTabelle() {
         SortiereNach(*e.Column);
         e.Handled = true;
     });
-    t.Flaeche().AddHandler(TappedEvent, [this](UIElement&, UI::Eingabe::TappedEventArgs&) { Oeffne(); });
+    for (const auto* klick : {&TappedEvent, &DoubleTappedEvent}) // the second press brings the keyboard back
+        t.Flaeche().AddHandler(*klick, [this](UIElement&, UI::Eingabe::TappedEventArgs&) { Oeffne(); });
     t.AddHandler(PreviewKeyDownEvent, [this](UIElement&, UI::Eingabe::KeyEventArgs& e) {
         if (e.Key == UI::Eingabe::Key::Enter)
             e.Handled = Oeffne();

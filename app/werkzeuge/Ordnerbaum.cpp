@@ -1,11 +1,14 @@
 #include "app/werkzeuge/Ordnerbaum.h"
 
+#include "app/fenster/Nebenbei.h"
 #include "app/kern/Arbeitsbereich.h"
+#include "basis/aufgaben/Hintergrund.h"
 #include "basis/dateien/Datei.h"
 #include "basis/dateien/Pfad.h"
 #include "basis/fehler/Ausnahme.h"
 #include "basis/text/Kollation.h"
 #include "ui/controls/andocken/DockManager.h"
+#include "ui/controls/baeume/TreeViewItem.h"
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/eingabe/GestenEventArgs.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
@@ -27,8 +30,9 @@ bool Dateiknoten::StehtVor(const Dateiknoten& anderer) const {
     return std::tie(schluessel_, Pfad) < std::tie(anderer.schluessel_, anderer.Pfad);
 }
 
-std::vector<Ref<Dateiknoten>> Dateiknoten::Lies(const std::u16string& ordner) {
-    std::vector<Ref<Dateiknoten>> knoten;
+/// Disks may be slow, or not answer at all: this is for threads that can wait.
+Dateiknoten::Liste Dateiknoten::Lies(const std::u16string& ordner) {
+    Liste knoten;
     try {
         for (const Ordnereintrag& e : LiesOrdner(ordner))
             if (Pfad::Name(e.pfad) != u".git")
@@ -43,23 +47,39 @@ std::vector<Ref<Dateiknoten>> Dateiknoten::Lies(const std::u16string& ordner) {
 const Ref<UI::ObservableCollection>& Dateiknoten::Kinder() {
     if (IstOrdner && !kinder_) {
         kinder_ = Neu<UI::ObservableCollection>();
-        GleicheAb();
+        kinder_->Add(u"Wird geladen…");
+        Nebenbei(AktualisiereAsync());
     }
     return kinder_;
 }
 
-void Dateiknoten::Aktualisiere() {
-    if (!kinder_)
-        return;
-    GleicheAb();
+Aufgabe<> Dateiknoten::AktualisiereAsync() {
+    nochmals_ = liest_;
+    if (!kinder_ || liest_)
+        co_return;
+    const Ref ich(this);
+    const auto lies = [pfad = Pfad] { return Lies(pfad); };
+    const bool leer = kinder_->Count() == 0;
+    liest_ = true;
+    do {
+        nochmals_ = false;
+        const Liste neue = co_await ImHintergrundAsync(lies);
+        GleicheAb(neue);
+    } while (nochmals_);
+    liest_ = false;
+    if ((kinder_->Count() == 0) != leer)
+        LeereGeaendert(*this);
     for (int32_t i = 0; i < kinder_->Count(); i++)
-        Kind(i).Aktualisiere();
+        Nebenbei(Kind(i).AktualisiereAsync());
 }
 
 /// Both lists have the same order; who stays, stays the same node.
-void Dateiknoten::GleicheAb() {
+void Dateiknoten::GleicheAb(const Liste& neue) {
+    if (!std::exchange(gelesen_, true))
+        kinder_->Clear();
     int32_t stelle = 0;
-    for (const Ref<Dateiknoten>& neuer : Lies(Pfad)) {
+    for (const Ref<Dateiknoten>& neuer : neue) {
+        neuer->LeereGeaendert = LeereGeaendert;
         while (stelle < kinder_->Count() && Kind(stelle).StehtVor(*neuer))
             kinder_->RemoveAt(stelle);
         if (stelle == kinder_->Count() || neuer->StehtVor(Kind(stelle)))
@@ -72,19 +92,23 @@ void Dateiknoten::GleicheAb() {
 
 // The tree ----------------------------------------------------------------------------------------
 
-static const Werkzeug<Ordnerbaum>
-    werkzeug({.Id = u"studio.ordner", .Titel = u"Ordner", .Platz = Werkzeugplatz::Links, .Rang = 10});
+static const Werkzeug<Ordnerbaum> werkzeug({.Id = u"studio.ordner",
+                                            .Titel = u"Ordner",
+                                            .Platz = Werkzeugplatz::Links,
+                                            .Rang = 10,
+                                            .Befehl = u"studio.ansicht.ordner"});
 
 void Ordnerbaum::Aufbau() {
     Werkzeugfenster::Aufbau();
     studio_.Ordner().Geaendert += {this, &Ordnerbaum::WechsleOrdner};
     studio_.DateienGeaendert += {this, &Ordnerbaum::Aktualisiere};
+    studio_.Begonnen += {this, &Ordnerbaum::Beginne};
     SetContent(Ref<Objekt>(baum_));
     baum_->Automation().SetName(u"Ordner");
     baum_->SetBaum(
         Neu<BaumdatenVon<Dateiknoten>>([](Dateiknoten& k) -> Ref<UI::IList> { return k.Kinder(); }));
     baum_->AddHandler(UI::UIElement::DoubleTappedEvent,
-                      [this](UI::UIElement&, UI::Eingabe::TappedEventArgs&) { Oeffne(); });
+                      [this](UI::UIElement&, UI::Eingabe::TappedEventArgs& e) { DoppeltGetippt(e); });
     baum_->AddHandler(UI::UIElement::PreviewKeyDownEvent,
                       [this](UI::UIElement&, UI::Eingabe::KeyEventArgs& e) {
                           if (e.Key == UI::Eingabe::Key::Enter && Oeffne())
@@ -92,12 +116,29 @@ void Ordnerbaum::Aufbau() {
                       });
 }
 
-/// False for folders.
+/// Where the user starts with a folder, its files are what comes next.
+void Ordnerbaum::Beginne() {
+    if (wurzel_ && studio_.Andockung().Gehoert(*this) && studio_.Editoren().empty())
+        studio_.Zeige(Ref(this));
+}
+
+/// The sign that opens a folder has had its two clicks already.
+void Ordnerbaum::DoppeltGetippt(UI::Eingabe::TappedEventArgs& e) {
+    const auto* zeile = e.Source ? e.Source->Naechstes<TreeViewItem>() : nullptr;
+    const auto* aufklapper = zeile ? zeile->GetTemplateChild<UI::UIElement>(u"PART_Aufklapper") : nullptr;
+    if (zeile && !(aufklapper && aufklapper->Enthaelt(e.Source)))
+        Oeffne();
+}
+
+/// A file in its editor, a folder in the tree.
 bool Ordnerbaum::Oeffne() {
-    const auto* knoten = Als<Dateiknoten>(baum_->SelectedItem());
-    if (!knoten || knoten->IstOrdner)
+    const Ref<Dateiknoten> knoten(Als<Dateiknoten>(baum_->SelectedItem()));
+    if (!knoten)
         return false;
-    studio_.OeffneDatei(std::u16string(knoten->Pfad));
+    if (knoten->IstOrdner)
+        baum_->SetzeAufgeklappt(knoten, !baum_->IstAufgeklappt(knoten));
+    else
+        Nebenbei(studio_.OeffneDateiAsync(knoten->Pfad));
     return true;
 }
 
@@ -105,6 +146,8 @@ bool Ordnerbaum::Oeffne() {
 void Ordnerbaum::WechsleOrdner() {
     const std::u16string& ordner = studio_.Ordner().Ordner();
     wurzel_ = ordner.empty() ? nullptr : Neu<Dateiknoten>(ordner, true);
+    if (wurzel_)
+        wurzel_->LeereGeaendert = {this, &Ordnerbaum::ZeigeAufklapper};
     baum_->SetItemsSource(wurzel_ ? wurzel_->Kinder() : nullptr);
     if (!wurzel_)
         Close();
@@ -112,9 +155,12 @@ void Ordnerbaum::WechsleOrdner() {
         studio_.Andockung().Show(Ref(this));
 }
 
+/// The tree follows only what is open.
+void Ordnerbaum::ZeigeAufklapper(Dateiknoten& knoten) { baum_->Aktualisiere(Ref(&knoten)); }
+
 void Ordnerbaum::Aktualisiere() {
     if (wurzel_)
-        wurzel_->Aktualisiere();
+        Nebenbei(wurzel_->AktualisiereAsync());
 }
 
 } // namespace Tervan::Studio::App

@@ -3,6 +3,10 @@
 #include "app/fenster/Werkzeugfenster.h"
 #include "ui/controls/baeume/TreeView.h"
 
+namespace Tervan::UI::Eingabe {
+class TappedEventArgs;
+}
+
 namespace Tervan::Studio::App {
 
 /// A file or a folder, which reads what is in it when somebody asks.
@@ -15,21 +19,26 @@ public:
 
     const std::u16string Pfad;
     const bool IstOrdner;
+    /// Called when a folder proves to be empty, or isn't any more. What is below it calls the same.
+    Rueckruf<Dateiknoten&> LeereGeaendert;
 
-    /// Null for files.
+    /// Null for files. Until a folder is read, it says that it is being loaded.
     const Ref<UI::ObservableCollection>& Kinder();
     /// Brings what was read in line with the disk.
-    void Aktualisiere();
+    Aufgabe<> AktualisiereAsync();
 
 private:
-    void GleicheAb();
-    static std::vector<Ref<Dateiknoten>> Lies(const std::u16string& ordner);
+    using Liste = std::vector<Ref<Dateiknoten>>;
+    void GleicheAb(const Liste& neue);
+    static Liste Lies(const std::u16string& ordner);
     /// Folders first, then by name as people read it.
     bool StehtVor(const Dateiknoten& anderer) const;
     Dateiknoten& Kind(int32_t index) const { return *Als<Dateiknoten>(kinder_->Item(index)); }
 
     const std::string schluessel_; // for sorting
     Ref<UI::ObservableCollection> kinder_;
+    bool gelesen_ = false;
+    bool liest_ = false, nochmals_ = false; // one reads at a time
 };
 
 /// The files of the open folder.
@@ -44,9 +53,12 @@ protected:
     void Aufbau() override;
 
 private:
+    void DoppeltGetippt(UI::Eingabe::TappedEventArgs& e);
     bool Oeffne();
     void WechsleOrdner();
+    void ZeigeAufklapper(Dateiknoten& knoten);
     void Aktualisiere();
+    void Beginne();
 
     IStudio& studio_; // owns this
     const Ref<UI::Controls::TreeView> baum_ = Neu<UI::Controls::TreeView>();

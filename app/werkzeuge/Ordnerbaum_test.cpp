@@ -3,6 +3,7 @@
 #include "basis/dateien/Pfad.h"
 #include "basis/proben/Probeordner.h"
 #include "basis/text/Text.h"
+#include "ui/core/Dispatcher.h"
 
 #include <gtest/gtest.h>
 #include <unistd.h>
@@ -10,12 +11,23 @@
 namespace Tervan::Studio::App {
 namespace {
 
-class OrdnerbaumTest : public Probeordner {};
+class OrdnerbaumTest : public Probeordner {
+protected:
+    ~OrdnerbaumTest() override { dispatcher->Dispose(); }
+    const Ref<UI::Dispatcher> dispatcher = UI::Dispatcher::Erzeuge();
+};
 
 TEST_F(OrdnerbaumTest, OrdnetWieMenschenUndFolgtDerPlatte) {
     for (const char16_t* name : {u"Bild 10", u"bild 9", u"Äpfel", u"Zoo", u"z/a", u".git/x"})
         Schreibe(name, "");
     const auto wurzel = Neu<Dateiknoten>(In(u"."), true);
+    auto warte = [&](auto bis) {
+        while (!bis()) {
+            dispatcher->Wartegriff().Warte(10);
+            dispatcher->Abarbeiten();
+        }
+    };
+    warte([&] { return wurzel->Kinder()->Count() > 1; });
     auto namen = [&] {
         std::string text;
         for (int32_t i = 0; i < wurzel->Kinder()->Count(); i++)
@@ -26,7 +38,8 @@ TEST_F(OrdnerbaumTest, OrdnetWieMenschenUndFolgtDerPlatte) {
     const Ref<Objekt> ordner = wurzel->Kinder()->Item(0), zoo = wurzel->Kinder()->Item(4);
     Schreibe(u"Bild 9a", "");
     unlink(Pfad::FuerSystem(In(u"bild 9")).c_str());
-    wurzel->Aktualisiere();
+    const auto gelesen = wurzel->AktualisiereAsync();
+    warte([&] { return gelesen.IstFertig(); });
     EXPECT_EQ(namen(), "z, Äpfel, Bild 9a, Bild 10, Zoo, ");
     EXPECT_TRUE(wurzel->Kinder()->Item(0) == ordner && wurzel->Kinder()->Item(4) == zoo);
 }

@@ -5,10 +5,16 @@
 #include "app/kern/Einstellungen.h"
 #include "basis/dateien/Pfad.h"
 #include "basis/prozesse/Umgebung.h"
+#include "ui/controls/andocken/DockFarben.h"
 #include "ui/controls/andocken/DockManager.h"
+#include "ui/controls/knoepfe/DockSymbolKnopf.h"
+#include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/eingabe/PointerEventArgs.h"
 #include "ui/core/stil/Style.h"
+#include "ui/layout/StackPanel.h"
+#include "ui/text/TextBlock.h"
 #include "ui/themes/Themenwert.h"
+#include "ui/vorlagen/Symbole.h"
 
 namespace Tervan::Studio::App {
 
@@ -26,7 +32,6 @@ void TerminalFenster::Aufbau() {
     SetContent(Ref<Objekt>(reiter_));
     studio_.Biete({.Id = u"terminal.neu"}, this, &TerminalFenster::NeuesTerminal);
     studio_.Begonnen += {this, &TerminalFenster::Belebe};
-    studio_.AktivGewechselt += {this, &TerminalFenster::FolgeAktivem};
     studio_.Endet += {this, &TerminalFenster::Beende};
 }
 
@@ -55,13 +60,16 @@ void TerminalFenster::NeuesTerminal() {
     studio_.Zeige(Ref(this));
 }
 
+/// Whoever asks for a terminal wants one that works.
 void TerminalFenster::BereiteVor() {
-    if (terminals_.empty())
+    if (std::ranges::all_of(terminals_, &TerminalReiter::Beendet, &Ref<TerminalReiter>::operator*))
         NeuesTerminal();
 }
 
-/// Where terminals are in sight, there is one. The keyboard stays where it is.
+/// Where terminals are in sight, there is one. The keyboard stays where it is. Not before now: the folder was
+/// not open yet.
 void TerminalFenster::Belebe() {
+    studio_.AktivGewechselt += {this, &TerminalFenster::FolgeAktivem};
     const auto* gruppe = Gruppe();
     if (!gruppe || gruppe->SelectedContent() != this || !terminals_.empty())
         return;
@@ -74,8 +82,8 @@ void TerminalFenster::FolgeAktivem() {
     const bool hier = studio_.Andockung().ActiveContent() == this;
     if (std::exchange(hier_, hier) && !hier)
         studio_.PruefeFremdeAenderungen();
-    if (hier)
-        BereiteVor();
+    if (hier && terminals_.empty())
+        NeuesTerminal();
 }
 
 // Tabs -----------------------------------------------------------------------------------------------
@@ -109,19 +117,47 @@ const struct Schemawert : UI::Themes::Themenwert {
     }
 } farben;
 
+/// The title, and a button that ends the terminal.
+struct Reiterkopf {
+    const Ref<TextBlock> Titel = Neu<TextBlock>();
+    const Ref<DockSymbolKnopf> Schliessen = Neu<DockSymbolKnopf>(Symbole::Schliessen());
+    const Ref<TabItem> Reiter = Neu<TabItem>();
+
+    Reiterkopf() {
+        Titel->SetVerticalAlignment(UI::VerticalAlignment::Center);
+        Schliessen->SetPadding({4, 4, 4, 4});
+        Schliessen->SetIsTabStop(false); // the tab itself is one
+        auto teile = Neu<UI::Layout::StackPanel>();
+        teile->SetOrientation(UI::Layout::Orientation::Horizontal);
+        teile->SetSpacing(6);
+        teile->FuegeHinzu(Titel);
+        teile->FuegeHinzu(Schliessen);
+        Reiter->SetHeader(Ref<Objekt>(teile));
+    }
+    void Setze(const std::u16string& titel) const {
+        Titel->SetText(titel);
+        Reiter->Automation().SetName(titel);
+        DockFarben::Benenne(*Schliessen,
+                            DockFarben::Name(UI::Controls::Standardtext::InhaltSchliessen, titel));
+    }
+};
+
 } // namespace
 
-/// The middle button on its tab ends a terminal.
+/// The middle button on its tab ends a terminal, too.
 Ref<TerminalReiter> TerminalFenster::Oeffne(std::u16string titel, Prozessstart start) {
     const auto terminal = terminals_.emplace_back(Neu<TerminalReiter>(std::move(titel)));
     terminal->Ansicht().SetStyle(UI::Stil<TerminalView>({{TerminalView::FarbschemaProperty, Farben}}));
-    auto kopf = Neu<TabItem>();
-    kopf->SetHeader(terminal->Kopf());
+    const Reiterkopf teile;
+    const Ref<TabItem>& kopf = teile.Reiter;
+    teile.Setze(terminal->Kopf());
     kopf->SetContent(Ref<Objekt>(&terminal->Ansicht()));
-    terminal->KopfGeaendert += [k = Schwach<TabItem>(kopf), t = terminal.get()] {
-        if (const auto kopf = k.Hole()) // it may be closed before its program has ended
-            kopf->SetHeader(t->Kopf());
-    };
+    terminal->KopfGeaendert += [teile, t = terminal.get()] { teile.Setze(t->Kopf()); };
+    teile.Schliessen->AddHandler(ButtonBase::ClickEvent,
+                                 [this, t = terminal.get()](UIElement&, UI::RoutedEventArgs& e) {
+                                     e.Handled = true;
+                                     Schliesse(*t);
+                                 });
     kopf->AddHandler(PointerReleasedEvent,
                      [this, t = terminal.get()](UIElement&, UI::Eingabe::PointerEventArgs& e) {
                          if (e.GeaenderteTaste == UI::Eingabe::ZeigerTasten::Mitte)
@@ -143,7 +179,14 @@ void TerminalFenster::Schliesse(TerminalReiter& terminal) {
     Nebenbei(halt->BeendeAsync());
     const int32_t index = int32_t(ort - terminals_.begin());
     terminals_.erase(ort);
+    const bool fokus = DockManager::HatFokus(*this);
     reiter_->Items().RemoveAt(index);
+    if (!fokus)
+        return;
+    if (!terminals_.empty())
+        studio_.Zeige(Ref(this));
+    else if (const Ref<DockContent> dokument = studio_.Andockung().ActiveDocument())
+        dokument->NimmTastatur();
 }
 
 void TerminalFenster::Beende(std::vector<Aufgabe<>>& enden) {

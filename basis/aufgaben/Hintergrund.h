@@ -1,5 +1,6 @@
 #pragma once
 
+#include "basis/aufgaben/Aufgabe.h"
 #include "basis/objekte/Einmalruf.h"
 
 namespace Tervan {
@@ -8,6 +9,26 @@ namespace Tervan {
 /// all threads are busy, more are started, up to a generous limit. `arbeit` has to deal with its errors
 /// itself.
 void ImHintergrund(Einmalruf arbeit);
+
+/// The same for work that is awaited: what it returns or throws comes out of co_await.
+template <typename F>
+Aufgabe<std::invoke_result_t<F&>> ImHintergrundAsync(F arbeit) {
+    using T = std::invoke_result_t<F&>;
+    const Aufgabenquelle<T> quelle;
+    ImHintergrund([arbeit = std::move(arbeit), quelle]() mutable {
+        try {
+            if constexpr (std::is_void_v<T>) {
+                arbeit();
+                quelle.Setze();
+            } else {
+                quelle.Setze(arbeit());
+            }
+        } catch (...) {
+            quelle.SetzeFehler(std::current_exception());
+        }
+    });
+    return quelle.HoleAufgabe();
+}
 
 /// Starts a thread of its own, for work that lives long or waits for the outside. Nobody waits for it, the
 /// end of the process neither. The name, of at most 15 bytes, shows in debuggers.

@@ -82,7 +82,7 @@ TEST(Zeilentafel, StellenUndSpalten) {
         EXPECT_EQ(ZeichenBeiSichtSpalte(u"\tab", sicht, 4), zeichen) << sicht;
 
     for (auto [breaks, ende] :
-         {std::pair{u"\n\n\r\n", u"\n"}, {u"\r\n\n", u"\r\n"}, {u"\r\r\n\r", u"\r"}, {u"", u"\r\n"}})
+         {std::pair{u"\n\n\r\n", u"\n"}, {u"\r\n\n", u"\r\n"}, {u"\r\r\n\r", u"\r"}, {u"", u"\n"}})
         EXPECT_EQ(HaeufigstesZeilenende(breaks), ende);
 }
 

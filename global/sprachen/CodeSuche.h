@@ -29,6 +29,7 @@ public:
     const std::u16string& Begriff() const { return begriff_; }
     const CodeSuchOptionen& Optionen() const { return optionen_; }
     void TextGeaendert() { aufgegeben_ = false; }
+    bool DauertZuLange() const { return aufgegeben_; }
 
     std::vector<CodeTreffer> Alle(std::u16string_view text, int32_t von, int32_t bis,
                                   size_t hoechstens = SIZE_MAX) const;

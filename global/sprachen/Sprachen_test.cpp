@@ -1,5 +1,6 @@
 #include "global/sprachen/CSharpSprache.h"
 #include "global/sprachen/CodeSprachen.h"
+#include "global/sprachen/Einrueckung.h"
 #include "global/sprachen/RegelSprache.h"
 #include "global/sprachen/SqlSprache.h"
 
@@ -246,6 +247,20 @@ TEST(Sprachen, UnsinnBleibtInDerZeile) {
             ASSERT_LE(static_cast<size_t>(ende), zeile.size()) << NachUtf8(zeile);
         }
     }
+}
+
+TEST(Einrueckung, WieDieMeistenZeilen) {
+    using E = Einrueckung;
+    const std::pair<std::u16string_view, std::optional<E>> faelle[] = {
+        {u"", std::nullopt},
+        {u"a\n b\n/*\n * c\n */\n", std::nullopt}, // a single blank is none
+        {u"def f(a):\n    if a:\n        x = 1\n", E{true, 4}},
+        {u"a:\n  b:\n    c: 1\n  d: 2\n", E{true, 2}},
+        {u"all:\n\tcc a.c\n\tcc b.c\n", E{false, 0}},
+        {u"{\n  a\n    b\n      c\n\td\n", E{true, 0}},
+    };
+    for (const auto& [text, einzug] : faelle)
+        EXPECT_EQ(E::Von(text), einzug) << NachUtf8(text);
 }
 
 } // namespace Tervan::Global::Sprachen

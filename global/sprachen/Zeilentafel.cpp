@@ -129,7 +129,7 @@ std::u16string_view HaeufigstesZeilenende(std::u16string_view text) {
     FuerJedenUmbruch(text, 0, text.size(), [&](size_t ort) {
         ++(text[ort] == u'\r' ? cr : ort > 0 && text[ort - 1] == u'\r' ? paare : lf);
     });
-    if (paare >= lf && paare >= cr)
+    if (paare > 0 && paare >= lf && paare >= cr)
         return u"\r\n";
     return cr > lf ? u"\r" : u"\n";
 }

@@ -57,7 +57,7 @@ int32_t SichtSpalte(std::u16string_view zeile, int32_t spalte, int32_t tabweite)
 /// The character whose edge is nearest to a column on the screen.
 int32_t ZeichenBeiSichtSpalte(std::u16string_view zeile, int32_t sichtSpalte, int32_t tabweite);
 
-/// The break that most lines of a text end with; CR LF when none leads.
+/// The break that most lines of a text end with: CR LF when none leads, and LF when there is none.
 std::u16string_view HaeufigstesZeilenende(std::u16string_view text);
 
 } // namespace Tervan::Global::Sprachen

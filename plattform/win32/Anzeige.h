@@ -137,6 +137,9 @@ public:
     void Fange(HWND hwnd);
     void LasseLos(HWND hwnd);
     bool Zeigerort(POINT& punkt) const;
+    bool HakeEin(HOOKPROC prozedur);
+    void HakeAus();
+    uint32_t Bildpunkt(POINT ort) const;
 
     // Fingers and pens (Zeigergeraete.cpp, Beruehrung.cpp)
     const POINTER_PEN_INFO& Zeigerangaben() const { return zeigerangaben_; }
@@ -219,6 +222,7 @@ private:
     bool NimmtMethode(const xcb_key_press_event_t& e, bool gedrueckt);
     void LiesMethode();
     void BeiKnopf(const xcb_button_press_event_t& e, bool gedrueckt);
+    bool NimmtHaken(const xcb_generic_event_t& e);
     void BeiBetreten(const xcb_enter_notify_event_t& e);
     void Bewege(xcb_window_t id, int x, int y, uint16_t zustand);
     void BeiVerlassen(const xcb_leave_notify_event_t& e);
@@ -311,6 +315,7 @@ private:
     HWND fokus_ = nullptr;
     HWND fang_ = nullptr; // has the capture
     HWND unterZeiger_ = nullptr;
+    HOOKPROC haken_;
 
     uint8_t geraete_ = 0; // the number of the extension that tells devices apart
     Zeigergeraet zeigergeraet_;

@@ -13,6 +13,7 @@ struct Knopf {
     uint32_t Gedrueckt;
     uint16_t Taste;  // as MK_*
     uint16_t Nummer; // of the X buttons
+    uint32_t Nachricht(bool gedrueckt) const { return gedrueckt ? Gedrueckt : Gedrueckt + 1; }
 };
 
 const Knopf* FindeKnopf(xcb_button_t nummer) {
@@ -70,7 +71,7 @@ void Anzeige::Verarbeite(const xcb_generic_event_t& e) {
     if (IstUeberholt(e))
         return;
     if (tastatur_->Verarbeite(e) || zwischenablage_->Verarbeite(e) || ablageziel_->Verarbeite(e) ||
-        (ziehquelle_ && ziehquelle_->Verarbeite(e)))
+        (ziehquelle_ && ziehquelle_->Verarbeite(e)) || NimmtHaken(e))
         return;
     if (const uint32_t dpi = Einstellungen().Dpi; vorgaben_->Verarbeite(e))
         return BeiVorgaben(dpi);
@@ -185,8 +186,7 @@ void Anzeige::BeiKnopf(const xcb_button_press_event_t& e, bool gedrueckt) {
     if (knopf && zeigergeraet_.IstStift)
         return ReiheStift(*f, WM_POINTERUPDATE, {e.root_x, e.root_y}, e.state);
     if (knopf) {
-        constexpr uint32_t Losgelassen = 1; // follows the message of the press
-        return Reihe(hwnd, knopf->Gedrueckt + (gedrueckt ? 0 : Losgelassen),
+        return Reihe(hwnd, knopf->Nachricht(gedrueckt),
                      Maustasten(e.state) | uintptr_t(knopf->Nummer) << 16, Packe(e.event_x, e.event_y),
                      e.state);
     }
@@ -196,6 +196,21 @@ void Anzeige::BeiKnopf(const xcb_button_press_event_t& e, bool gedrueckt) {
     const int weg = e.detail == RadHoch || e.detail == RadRechts ? 120 : -120;
     Reihe(hwnd, e.detail <= RadRunter ? WM_MOUSEWHEEL : WM_MOUSEHWHEEL,
           Maustasten(e.state) | uintptr_t(uint16_t(weg)) << 16, Packe(e.root_x, e.root_y), e.state);
+}
+
+/// What it gets belongs to no window.
+bool Anzeige::NimmtHaken(const xcb_generic_event_t& e) {
+    const bool gedrueckt = ArtVon(e) == XCB_BUTTON_PRESS;
+    if (!haken_ || (!gedrueckt && ArtVon(e) != XCB_BUTTON_RELEASE))
+        return false;
+    const auto& knopf = Als<xcb_button_press_event_t>(e);
+    if (knopf.event != schirm_->root)
+        return false;
+    zeit_ = knopf.time;
+    const HOOKPROC haken = haken_; // it may take itself off
+    if (const Knopf* k = FindeKnopf(knopf.detail))
+        haken(k->Nachricht(gedrueckt), {knopf.root_x, knopf.root_y});
+    return true;
 }
 
 void Anzeige::Bewege(xcb_window_t id, int x, int y, uint16_t zustand) {

@@ -148,6 +148,7 @@ void EntscheideTaste(uint32_t nummer, bool vergeben);
 
 uint32_t GetLastError();
 void SetLastError(uint32_t fehler);
+constexpr uint32_t ERROR_BUSY = 170;
 constexpr uint32_t ERROR_CLASS_ALREADY_EXISTS = 1410;
 constexpr uint32_t ERROR_CANNOT_FIND_WND_CLASS = 1407;
 constexpr uint32_t ERROR_REQUIRES_INTERACTIVE_WINDOWSTATION = 1459; // there is no display
@@ -242,8 +243,8 @@ void DwmFlush();
 
 // Input ---------------------------------------------------------------------
 
-enum { VK_SHIFT = 0x10, VK_CONTROL = 0x11, VK_MENU = 0x12, VK_LWIN = 0x5B, VK_RWIN = 0x5C };
-/// Negative while the key is down, as of the last message taken. For the five keys above.
+enum { VK_SHIFT = 0x10, VK_CONTROL = 0x11, VK_MENU = 0x12, VK_ESCAPE = 0x1B, VK_LWIN = 0x5B, VK_RWIN = 0x5C };
+/// Negative while the key is down, as of the last message taken. For Shift, Ctrl, Alt and the Windows keys.
 int16_t GetKeyState(int taste);
 void SetCapture(HWND hwnd);
 void ReleaseCapture();
@@ -284,6 +285,16 @@ struct POINTER_PEN_INFO {
 bool GetPointerInfo(uint32_t id, POINTER_INFO& info);
 /// The same for a pen; false for fingers.
 bool GetPointerPenInfo(uint32_t id, POINTER_PEN_INFO& info);
+
+/// Hears of the buttons that go down and up anywhere on the screen.
+using HOOKPROC = std::function<void(uint32_t message, POINT ort)>;
+/// Takes the mouse away from all programs, this one's windows too, and shows a cross for it. False while it
+/// belongs to somebody else.
+bool SetWindowsHookExW(HOOKPROC prozedur);
+void UnhookWindowsHookEx();
+constexpr uint32_t CLR_INVALID = 0xFFFFFFFF;
+/// What the screen shows at a place, 0x00BBGGRR.
+uint32_t GetPixel(POINT ort);
 
 enum {
     IDC_ARROW = 32512,

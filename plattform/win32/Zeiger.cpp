@@ -135,6 +135,47 @@ bool Anzeige::Zeigerort(POINT& punkt) const {
     return bool(antwort);
 }
 
+bool Anzeige::HakeEin(HOOKPROC prozedur) {
+    constexpr uint8_t Laufend = XCB_GRAB_MODE_ASYNC;
+    const auto frage = xcb_grab_pointer(verbindung_, false, schirm_->root,
+                                        XCB_EVENT_MASK_BUTTON_PRESS | XCB_EVENT_MASK_BUTTON_RELEASE, Laufend,
+                                        Laufend, XCB_NONE, Systemzeiger(IDC_CROSS)->Id, XCB_CURRENT_TIME);
+    const auto antwort = Besitze(xcb_grab_pointer_reply(verbindung_, frage, nullptr));
+    if (!antwort || antwort->status != XCB_GRAB_STATUS_SUCCESS)
+        return SetLastError(ERROR_BUSY), false;
+    haken_ = std::move(prozedur);
+    return true;
+}
+
+void Anzeige::HakeAus() {
+    if (!std::exchange(haken_, nullptr))
+        return;
+    xcb_ungrab_pointer(verbindung_, XCB_CURRENT_TIME);
+    Spuele();
+}
+
+uint32_t Anzeige::Bildpunkt(POINT ort) const {
+    const auto frage = xcb_get_image(verbindung_, XCB_IMAGE_FORMAT_Z_PIXMAP, schirm_->root, int16_t(ort.x),
+                                     int16_t(ort.y), 1, 1, ~0u);
+    const auto bild = Besitze(xcb_get_image_reply(verbindung_, frage, nullptr));
+    if (!bild || xcb_get_image_data_length(bild.get()) < int(sizeof(uint32_t)))
+        return CLR_INVALID;
+    const uint8_t* daten = xcb_get_image_data(bild.get());
+    const bool grossesZuerst = xcb_get_setup(verbindung_)->image_byte_order == XCB_IMAGE_ORDER_MSB_FIRST;
+    const int bytes = bild->depth > 16 ? 4 : bild->depth > 8 ? 2 : 1;
+    uint32_t pixel = 0;
+    for (int i = 0; i < bytes; i++)
+        pixel |= uint32_t(daten[i]) << 8 * (grossesZuerst ? bytes - 1 - i : i);
+    pixel &= ~0u >> (32 - bild->depth);
+    // Whatever the screen's pixels are made of, its colour table knows what they look like.
+    const auto tafel = xcb_query_colors(verbindung_, schirm_->default_colormap, 1, &pixel);
+    const auto farben = Besitze(xcb_query_colors_reply(verbindung_, tafel, nullptr));
+    if (!farben || !farben->colors_len)
+        return CLR_INVALID;
+    const xcb_rgb_t& farbe = *xcb_query_colors_colors(farben.get());
+    return uint32_t(farbe.red >> 8 | farbe.green >> 8 << 8 | farbe.blue >> 8 << 16);
+}
+
 void SetCapture(HWND hwnd) {
     if (Anzeige* anzeige = Anzeige::Hier())
         anzeige->Fange(hwnd);
@@ -151,6 +192,21 @@ bool TrackMouseEvent(HWND hwnd) {
 bool GetCursorPos(POINT& punkt) {
     Anzeige* anzeige = Anzeige::Hier();
     return anzeige && anzeige->Zeigerort(punkt);
+}
+
+bool SetWindowsHookExW(HOOKPROC prozedur) {
+    Anzeige* anzeige = Anzeige::Hier();
+    return anzeige && anzeige->HakeEin(std::move(prozedur));
+}
+
+void UnhookWindowsHookEx() {
+    if (Anzeige* anzeige = Anzeige::Hier())
+        anzeige->HakeAus();
+}
+
+uint32_t GetPixel(POINT ort) {
+    Anzeige* anzeige = Anzeige::Hier();
+    return anzeige ? anzeige->Bildpunkt(ort) : CLR_INVALID;
 }
 
 HCURSOR LoadCursorW(int idc) {

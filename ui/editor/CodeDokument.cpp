@@ -138,9 +138,8 @@ int32_t CodeDokument::ZeichenBeiSichtSpalte(int32_t zeile, int32_t sichtSpalte, 
 // Changes ---------------------------------------------------------------------------------------
 
 bool CodeDokument::Ersetze(int32_t von, int32_t bis, std::u16string_view neu, AenderungsArt art) {
-    von = std::clamp(von, 0, Laenge());
-    puffer_.Waehle(von, std::clamp(bis, von, Laenge()));
-    return puffer_.Ersetze(neu, art);
+    puffer_.BeendeLauf();
+    return puffer_.ErsetzeTeil(von, bis, neu, art);
 }
 
 bool CodeDokument::ErsetzeMehrere(const std::vector<CodeErsetzung>& ersetzungen) {

@@ -226,9 +226,9 @@ void CodeEditor::Waehle(int32_t anker, int32_t caret, bool insBild) {
 
 void CodeEditor::BringeCaretInsBild() {
     const auto [zeile, spalte] = dokument_->Position(Puffer().Caret());
-    if (ansicht_)
+    zeigtCaretSpaeter_ = !ansicht_ || ansicht_->ActualHeight() <= 0;
+    if (!zeigtCaretSpaeter_)
         ansicht_->BringeInsBild(zeile, spalte);
-    zeigtCaretSpaeter_ = !ansicht_;
 }
 
 void CodeEditor::AddSelection(int32_t anchor, int32_t caret) {
@@ -367,7 +367,7 @@ bool CodeEditor::Takt(int64_t zeit) {
 Size CodeEditor::ArrangeOverride(Size endgueltig) {
     const Size groesse = Control::ArrangeOverride(endgueltig);
     WeicheSuchleiste();
-    if (ansicht_ && std::exchange(zeigtCaretSpaeter_, false))
+    if (ansicht_ && ansicht_->ActualHeight() > 0 && std::exchange(zeigtCaretSpaeter_, false))
         RevealLine(dokument_->ZeileVon(Puffer().Caret()));
     MeldeTexteingabe();
     if (minimap_)

@@ -324,7 +324,7 @@ private:
     CodeFaltung faltung_;
     // Parts of the template
     CodeAnsicht* ansicht_ = nullptr;
-    bool zeigtCaretSpaeter_ = false; // wanted before there was a view
+    bool zeigtCaretSpaeter_ = false; // wanted before there was anything to be seen
     CodeMinimap* minimap_ = nullptr;
     CodeUebersichtsleiste* uebersicht_ = nullptr;
     CodeSuchleiste* suchleiste_ = nullptr;

@@ -37,7 +37,7 @@ void CodeEditor::Tippe(std::u16string_view text) {
         const int32_t caret = puffer.Caret();
         if (IsOverwriteMode() && !puffer.HatAuswahl() &&
             caret < dokument_->ZeilenEnde(dokument_->ZeileVon(caret)))
-            puffer.Waehle(caret, puffer.NaechsteGrenze(caret));
+            return dokument_->Ersetze(caret, puffer.NaechsteGrenze(caret), text, AenderungsArt::Eingabe);
         return puffer.Ersetze(text, AenderungsArt::Eingabe);
     });
     if (!getan)
@@ -119,10 +119,10 @@ bool CodeEditor::Cut() {
     if (spalten_)
         return spalten_.Tippe(u"");
     return Bearbeite([&] {
+        if (Puffer().HatAuswahl())
+            return Puffer().Ersetze({}, AenderungsArt::Ersetzen);
         const auto [von, bis] = Befehle().GanzeZeile(Puffer().Caret());
-        if (!Puffer().HatAuswahl())
-            Puffer().Waehle(von, bis);
-        return Puffer().Ersetze({}, AenderungsArt::Ersetzen);
+        return dokument_->Ersetze(von, bis, {}, AenderungsArt::Ersetzen);
     });
 }
 

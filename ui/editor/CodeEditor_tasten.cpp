@@ -213,9 +213,10 @@ bool CodeEditor::Bearbeitungstaste(const KeyEventArgs& e) {
             Loesche(false, strg);
         return true;
     case Key::Tab:
-        if (!strg)
-            Bearbeite([&] { return Befehle().Ruecke(umschalt); });
-        return !strg;
+        if (strg || IsReadOnly()) // the key leads out of what is only shown
+            return false;
+        Bearbeite([&] { return Befehle().Ruecke(umschalt); });
+        return true;
     case Key::Enter:
         if (!strg)
             Bearbeite([&] { return Befehle().NeueZeile(); });

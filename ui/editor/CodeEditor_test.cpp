@@ -98,8 +98,8 @@ TEST_F(CodeEditorTest, Tasten) {
         std::vector<std::pair<Key, ModifierKeys>> tasten;
         std::string_view nachher;
     } faelle[] = {
-        {u"\t\t|x", {{Key::Enter, {}}}, "\t\t\r\n\t\t|x"},
-        {u"\t|\tx", {{Key::Enter, {}}}, "\t\r\n\t|x"},
+        {u"\t\t|x", {{Key::Enter, {}}}, "\t\t\n\t\t|x"},
+        {u"\t|\tx", {{Key::Enter, {}}}, "\t\n\t|x"},
         {u"\t\t|x", {{Key::Home, {}}}, "|\t\tx"},
         {u"\t\t|x", {{Key::Home, {}}, {Key::Home, {}}}, "\t\t|x"},
         {u"a^b\nc\n|d", {{Key::Tab, {}}}, "^\tab\n\tc|\nd"},
@@ -446,13 +446,13 @@ TEST_F(CodeEditorTest, MehrereCarets) {
     Druecke(Key::Z, Strg);
     Druecke(Key::Z, Strg);
     Druecke(Key::Z, Strg);
-    EXPECT_EQ(NachUtf8(editor->Text()), "abc abc abc");
+    EXPECT_EQ(Stand(), "ab|c abc abc") << "the next letter replaces nothing";
 
     Setze(u"a|aaa");
     editor->Select(0, 2);
     EXPECT_EQ(editor->SelectAllOccurrences(), 2);
     Druecke(Key::C, Strg);
-    EXPECT_EQ(fenster->Ablagetext, u"aa\r\naa");
+    EXPECT_EQ(fenster->Ablagetext, u"aa\naa");
     fenster->Ablagetext = u"x\ny\n"; // a line for each
     Druecke(Key::V, Strg);
     EXPECT_EQ(Stand(), "x|y");
@@ -734,7 +734,7 @@ TEST_F(CodeEditorTest, Vorschlaege) {
         {u"a|", u":", {{u":hover"}}, "a:hover|"},
         {u"foo|bar", u" ", {{u"x"}}, "foo |bar"}, // nothing that opens the list
         {u"|", u"ite", {{.Text = u"Items (3)", .Einfuegen = u"Items[3]", .Filter = u"Items"}}, "Items[3]|"},
-        {u"|", u"x1", {{u"x1"}}, "x1\r\n|"}, // typed already: the key breaks the line
+        {u"|", u"x1", {{u"x1"}}, "x1\n|"}, // typed already: the key breaks the line
     };
     for (auto& f : faelle) {
         helfer->Angebot = f.angebot;

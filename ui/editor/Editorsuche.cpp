@@ -124,6 +124,8 @@ std::u16string Editorsuche::Status() {
     if (suche_.Begriff().empty())
         return {};
     const auto& alle = Alle();
+    if (suche_.DauertZuLange())
+        return Standardtexte::Text(Standardtext::SucheZuLang);
     if (alle.empty())
         return Standardtexte::Text(Standardtext::KeineTreffer);
     const CodeTreffer gewaehlt{editor_.Puffer().AuswahlAnfang(), editor_.SelectionLength()};

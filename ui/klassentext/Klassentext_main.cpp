@@ -264,7 +264,10 @@ private:
         const std::string_view cpp = Feldwert(k, name + "Event");
         if (cpp.empty())
             return;
-        Zeile("public static readonly global::Tervan.UI.Ereignisse.RoutedEvent<" + Form(cpp) + "> " + name +
+        std::string argumente = Form(cpp);
+        if (argumente == "object") // of a template, which has no name in C#
+            argumente = "global::Tervan.UI.Ereignisse.RoutedEventArgs";
+        Zeile("public static readonly global::Tervan.UI.Ereignisse.RoutedEvent<" + argumente + "> " + name +
               "Event;");
     }
 
@@ -323,12 +326,14 @@ private:
                 continue; // a class has it for itself
             const Ref<Objekt>* wert = Themes::Fluent::Hell().Ressourcen->Suche(*schluessel);
             const bool istMass = wert && *wert && !Als<Media::Brush>(*wert);
+            static const std::map<std::string, std::string> worte = {
+                {"Boolean", "bool"}, {"Int32", "int"}, {"Double", "double"}, {"String", "string"}};
             std::string typ = "global::Tervan.UI.Media.Brush";
             if (istMass) {
                 const Typ& t = (*wert)->GetType();
-                typ = Name(t) == "Double" ? "double"
-                      : Name(t) == "Boolean"
-                          ? "bool"
+                const auto wort = worte.find(Name(t));
+                typ = wort != worte.end()
+                          ? wort->second
                           : "global::" + (Raum(t).empty() ? "Tervan.UI" : Raum(t)) + "." + Name(t);
             }
             const std::string feld = "public static readonly global::Tervan.UI.RessourcenSchluessel<" + typ +

@@ -158,6 +158,9 @@ namespace Tervan.UI.Controls {
     internal partial class Symboltext { } internal partial class TerminalCursorBild { } internal partial class TerminalZeilenBild { }
     internal partial class TextAnsicht { } internal partial class Verweisflaeche { } internal partial class Vorschlagsfenster { }
     internal partial class Vorschlagsliste { } internal partial class Zelltext { }
+    internal partial class Chipreihe { } internal partial class Drehknopf { } internal partial class Gruppenleiste { }
+    internal partial class Reiterreihe { } internal partial class RibbonInhalt { } internal partial class Schliessknopf { }
+    internal partial class Segmentfeld { } internal partial class Segmentreihe { } internal partial class WizardSchrittliste { }
     internal struct CodeZeilenVerschiebung { } internal struct ZeilenAenderung { }
 }
 namespace Tervan.UI.Layout {

@@ -65,6 +65,7 @@ constexpr Eintrag Tafel[] = {
     {Suchen, {u"Suchen", u"Search", u"Rechercher", u"Cerca"}},
     {SucheLeeren, {u"Suche löschen", u"Clear search", u"Effacer la recherche", u"Cancella ricerca"}},
     {KeineTreffer, {u"Keine Treffer", u"No results", u"Aucun résultat", u"Nessun risultato"}},
+    {SucheZuLang, {u"Die Suche dauert zu lange", u"The search takes too long", u"La recherche prend trop de temps", u"La ricerca richiede troppo tempo"}},
     {Vorschlaege, {u"Vorschläge", u"Suggestions", u"Suggestions", u"Suggerimenti"}},
     {WeitereOptionen, {u"Weitere Optionen", u"More options", u"Plus d'options", u"Altre opzioni"}},
     {Entfernen, {u"Entfernen", u"Remove", u"Supprimer", u"Rimuovi"}},

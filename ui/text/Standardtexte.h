@@ -54,6 +54,7 @@ enum class Standardtext : uint8_t {
     Suchen,
     SucheLeeren,
     KeineTreffer,
+    SucheZuLang,
     Vorschlaege,
     WeitereOptionen,
     Entfernen,

@@ -111,11 +111,13 @@ void TextPuffer::SetzeText(std::u16string_view text) {
     Tausche(0, Laenge(), Kuerze(text, HoechsteLaenge));
 }
 
-bool TextPuffer::Ersetze(std::u16string_view text, AenderungsArt art) {
-    text = Passend(text, AuswahlEnde() - AuswahlAnfang());
-    if (text.empty() && !HatAuswahl())
+bool TextPuffer::ErsetzeTeil(int32_t von, int32_t bis, std::u16string_view text, AenderungsArt art) {
+    von = Ausgerichtet(von);
+    bis = std::max(von, Ausgerichtet(bis));
+    text = Passend(text, bis - von);
+    if (text.empty() && von == bis)
         return false;
-    Aendere(AuswahlAnfang(), AuswahlEnde(), text, art, false);
+    Aendere(von, bis, text, art, false);
     return true;
 }
 

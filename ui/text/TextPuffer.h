@@ -66,7 +66,11 @@ public:
     void SetzeText(std::u16string_view text);
     void Leere() { SetzeText({}); }
     /// Replaces the selection. What has no room is cut off, by whole characters. False if nothing was to do.
-    bool Ersetze(std::u16string_view text, AenderungsArt art);
+    bool Ersetze(std::u16string_view text, AenderungsArt art) {
+        return ErsetzeTeil(AuswahlAnfang(), AuswahlEnde(), text, art);
+    }
+    /// The same with any part of the text. When that is taken back, the selection is again what it is now.
+    bool ErsetzeTeil(int32_t von, int32_t bis, std::u16string_view text, AenderungsArt art);
     /// For text under composition, which is to be restored before the next recorded change. Returns the
     /// inserted length.
     int32_t ErsetzeOhneProtokoll(int32_t von, int32_t bis, std::u16string_view text);

@@ -6,6 +6,7 @@
 #include "ui/controls/andocken/DockTabStrip.h"
 #include "ui/controls/knoepfe/DockSymbolKnopf.h"
 #include "ui/controls/ueberlagerung/Flyout.h"
+#include "ui/controls/ueberlagerung/ToolTip.h"
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/layout/Grid.h"
 #include "ui/layout/LayoutTransformControl.h"
@@ -34,6 +35,11 @@ const Mass<CornerRadius> DockFarben::FensterRadius{u"Theme.AndockFensterRadius",
 
 std::u16string DockFarben::Name(Standardtext text, std::u16string_view titel) {
     return Formatiere(Standardtexte::Text(text), titel);
+}
+
+void DockFarben::Benenne(UIElement& knopf, const std::u16string& name) {
+    knopf.Automation().SetName(name);
+    ToolTipService::SetToolTip(knopf, name);
 }
 
 namespace {
@@ -167,6 +173,8 @@ Ref<UIElement> Reiter(DockTabHeader&, VorlagenKontext& kontext) {
     schliessen->SetIsTabStop(false); // Ctrl+F4 does the same
     auto text = kontext.Teil(u"PART_Text", Neu<TextBlock>());
     text->SetVerticalAlignment(VerticalAlignment::Center);
+    text->SetMaxWidth(240); // a name that needs the whole row would hide all others
+    text->SetTextTrimming(TextTrimming::CharacterEllipsis);
     auto teile = Neu<DockPanel>();
     teile->FuegeHinzu(schliessen);
     teile->FuegeHinzu(text);

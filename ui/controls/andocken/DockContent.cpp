@@ -41,6 +41,8 @@ bool DockContent::Close() {
     if (!CanClose())
         return false;
     SignalArgs::Bereich bereich;
+    const Ref<DockTabGroup> davor(Gruppe());
+    const bool fokus = DockManager::HatFokus(davor ? static_cast<UIElement&>(*davor) : *this);
     CancelEventArgs frage;
     const uint32_t vorher = schliessungen_;
     Closing(*this, frage);
@@ -55,26 +57,33 @@ bool DockContent::Close() {
         gruppe->Contents.Remove(this);
     else if (manager)
         manager->VerstecktGeschlossen(*this);
-    if (manager)
+    if (manager) {
         manager->MerkeGeschlossen(*this);
+        if (fokus)
+            manager->GibTastaturWeiter();
+    }
     Closed(*this);
     return true;
 }
 
-bool DockContent::Fokussiere() {
-    // What has just come is in the window only once there are templates around it.
+bool DockContent::NimmTastatur() {
+    // It is in the window only once there are templates around it.
     if (auto* gruppe = Gruppe()) {
         if (auto* fenster = gruppe->Fenster())
             fenster->ApplyTemplate();
         gruppe->ApplyTemplate();
     }
     ApplyTemplate();
+    if (const Ref<UIElement> inhalt = Als<UIElement>(Content()); inhalt && !inhalt->VisualParent())
+        Measure({ActualWidth(), ActualHeight()});
+    return Fokussiere();
+}
+
+bool DockContent::Fokussiere() {
     const Ref<UIElement> letzter = letzterFokus_.Hole();
     if (letzter && letzter.get() != this && Enthaelt(letzter.get()) && letzter->Focus())
         return true;
     const Ref<UIElement> inhalt = Als<UIElement>(Content());
-    if (inhalt && !inhalt->VisualParent())
-        Measure({ActualWidth(), ActualHeight()});
     UIElement* erstes = inhalt ? FokusHilfe::Suche(*inhalt) : nullptr;
     return (erstes && erstes->Focus()) || Focus();
 }

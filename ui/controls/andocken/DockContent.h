@@ -33,7 +33,11 @@ public:
     /// The manager at whose edge it is hidden.
     DockManager* VerstecktIn() const { return verstecktIn_.Hole().get(); }
     /// Gives the keyboard focus to what had it last in here, else to the first element that takes it.
-    bool Fokussiere();
+    virtual bool Fokussiere();
+    /// The same, also for what has only just come into the window.
+    bool NimmTastatur();
+    /// What has the keyboard in here, or had it last; null for nothing.
+    UIElement* LetzterFokus() const { return letzterFokus_.Hole().get(); }
 
 protected:
     Ref<Automation::Peers::AutomationPeer> OnCreateAutomationPeer() override;

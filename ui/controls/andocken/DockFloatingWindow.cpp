@@ -106,9 +106,9 @@ void DockFloatingWindow::Aktualisiere() {
     if (auto* text = GetTemplateChild<TextBlock>(u"PART_Titel"))
         text->SetText(titel);
     if (auto* knopf = GetTemplateChild<UIElement>(u"PART_Schliessen"))
-        knopf->Automation().SetName(DockFarben::Name(Standardtext::InhaltSchliessen, titel));
+        DockFarben::Benenne(*knopf, DockFarben::Name(Standardtext::InhaltSchliessen, titel));
     if (auto* knopf = GetTemplateChild<UIElement>(u"PART_Andocken"))
-        knopf->Automation().SetName(DockFarben::Name(Standardtext::InhaltAndocken, titel));
+        DockFarben::Benenne(*knopf, DockFarben::Name(Standardtext::InhaltAndocken, titel));
     if (auto* fenster = Nativ())
         fenster->Aktualisiere(titel);
     SetIsActive(gruppe_->IsActive());

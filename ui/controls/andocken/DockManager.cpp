@@ -247,7 +247,7 @@ void DockManager::MoveTo(const Ref<DockContent>& content, DockTabGroup* gruppe, 
     RaeumeAuf(davor);
     SetActiveContent(content);
     if (fokus)
-        content->Fokussiere();
+        content->NimmTastatur();
 }
 
 /// A content has left a group, which has selected another one already.
@@ -315,6 +315,12 @@ void DockManager::Fokus(UIElement* quelle) {
                 SetActiveContent(inhalt);
             return;
         }
+}
+
+void DockManager::GibTastaturWeiter() {
+    const Ref<DockContent> aktiver = ActiveContent();
+    if (const Ref<DockContent> naechster = aktiver ? aktiver : Ref<DockContent>(ActiveDocument()))
+        naechster->NimmTastatur();
 }
 
 // Remembered places -------------------------------------------------------------------------

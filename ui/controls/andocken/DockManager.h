@@ -124,6 +124,8 @@ public:
     static bool HatFokus(const UIElement& bereich);
     /// Also for floating windows, whose events don't come by here.
     void Fokus(UIElement* quelle);
+    /// What had the keyboard is gone: the user goes on with the active content, or else with the document.
+    void GibTastaturWeiter();
 
     static std::vector<DockTabGroup*> GruppenIn(UIElement* knoten);
     static std::vector<DockSplitPanel*> TeilungenIn(UIElement* knoten);

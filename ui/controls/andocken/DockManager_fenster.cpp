@@ -34,7 +34,7 @@ DockFloatingWindow& DockManager::Float(const Ref<DockContent>& content, std::opt
     RaeumeAuf(quelle);
     SetActiveContent(content);
     if (fokus)
-        content->Fokussiere();
+        content->NimmTastatur();
     return *fenster;
 }
 

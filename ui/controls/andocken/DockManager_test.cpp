@@ -203,6 +203,9 @@ TEST_F(Dockprobe, ReiterUndTitelLassenSichBedienen) {
     EXPECT_EQ(manager->ActiveContent(), a.get());
     EXPECT_TRUE(a->Gruppe()->IsActive() && !p->Gruppe()->IsActive());
 
+    EXPECT_TRUE(DockManager::HatFokus(*a)) << "who clicks on a name goes on in the content";
+
+    a->Gruppe()->Koepfe()[0]->Focus();
     fenster->Taste(Key::Left);
     EXPECT_EQ(manager->ActiveContent(), c.get());
     fenster->Taste(Key::Home);

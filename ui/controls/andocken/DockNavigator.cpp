@@ -77,7 +77,7 @@ void DockNavigator::Schliesse(bool zeigen) {
     if (const auto& gewaehlter = eintraege[size_t(gewaehlt_)].Inhalt;
         zeigen && manager_.Gehoert(*gewaehlter)) {
         manager_.Show(gewaehlter);
-        gewaehlter->Fokussiere();
+        gewaehlter->NimmTastatur();
     }
 }
 

@@ -249,7 +249,7 @@ void DockRand::FahreEin() {
     if (manager_.ActiveContent() == pane.get())
         manager_.SetActiveContent(manager_.ActiveDocument());
     if (const Ref<DockContent> aktiver = fokus ? manager_.ActiveContent() : nullptr)
-        aktiver->Fokussiere();
+        aktiver->NimmTastatur();
 }
 
 void DockRand::ZeigeTitel() {
@@ -260,9 +260,9 @@ void DockRand::ZeigeTitel() {
     if (auto* text = manager_.GetTemplateChild<TextBlock>(u"PART_AusklappTitel"))
         text->SetText(titel);
     if (auto* knopf = manager_.GetTemplateChild<UIElement>(u"PART_AusklappPin"))
-        knopf->Automation().SetName(DockFarben::Name(Standardtext::InhaltAndocken, titel));
+        DockFarben::Benenne(*knopf, DockFarben::Name(Standardtext::InhaltAndocken, titel));
     if (auto* knopf = manager_.GetTemplateChild<UIElement>(u"PART_AusklappSchliessen")) {
-        knopf->Automation().SetName(DockFarben::Name(Standardtext::InhaltSchliessen, titel));
+        DockFarben::Benenne(*knopf, DockFarben::Name(Standardtext::InhaltSchliessen, titel));
         knopf->SetVisibility(WennSichtbar(ausgefahrene_->CanClose()));
     }
 }

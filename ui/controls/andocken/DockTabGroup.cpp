@@ -4,6 +4,7 @@
 #include "ui/controls/andocken/DockManager.h"
 #include "ui/controls/andocken/DockTabStrip.h"
 #include "ui/controls/knoepfe/Button.h"
+#include "ui/controls/menues/Kopftext.h"
 #include "ui/controls/menues/MenuFlyout.h"
 #include "ui/core/Dispatcher.h"
 #include "ui/core/automation/AutomationDaten.h"
@@ -160,6 +161,11 @@ void DockTabGroup::Aktiviere(DockContent& inhalt) {
         manager->SetActiveContent(&inhalt);
 }
 
+void DockTabGroup::Betritt(DockContent& inhalt) {
+    Aktiviere(inhalt);
+    inhalt.NimmTastatur();
+}
+
 // The selected one --------------------------------------------------------------------------
 
 void DockTabGroup::Gewaehlt() {
@@ -175,12 +181,12 @@ void DockTabGroup::Gewaehlt() {
         text->SetText(titel);
     if (auto* knopf = GetTemplateChild<UIElement>(u"PART_TitelSchliessen")) {
         knopf->SetVisibility(WennSichtbar(gewaehlter && gewaehlter->CanClose()));
-        knopf->Automation().SetName(DockFarben::Name(Standardtext::InhaltSchliessen, titel));
+        DockFarben::Benenne(*knopf, DockFarben::Name(Standardtext::InhaltSchliessen, titel));
     }
     if (auto* knopf = GetTemplateChild<UIElement>(u"PART_TitelAnheften"))
-        knopf->Automation().SetName(DockFarben::Name(Standardtext::InhaltAusblenden, titel));
+        DockFarben::Benenne(*knopf, DockFarben::Name(Standardtext::InhaltAusblenden, titel));
     if (auto* knopf = GetTemplateChild<UIElement>(u"PART_Ueberlauf"))
-        knopf->Automation().SetName(Standardtexte::Text(Standardtext::AlleReiter));
+        DockFarben::Benenne(*knopf, Standardtexte::Text(Standardtext::AlleReiter));
     HoleVor();
     MeldeWahl();
 }
@@ -218,7 +224,7 @@ void DockTabGroup::ZeigeInhalt() {
         return;
     platz->SetChild(gewaehlter);
     if (fokus) // otherwise the keys would go nowhere
-        gewaehlter->Fokussiere();
+        gewaehlter->NimmTastatur();
 }
 
 // What the user does ----------------------------------------------------------------------
@@ -239,14 +245,16 @@ void DockTabGroup::UeberlaufGeklickt(UIElement& knopf, RoutedEventArgs&) {
     menue->SetPlacement(FlyoutPlacementMode::Bottom);
     for (const auto& inhalt : Contents.Stand()) {
         auto eintrag = Neu<MenuFlyoutItem>();
-        eintrag->SetText(inhalt->Title().empty() ? u"(ohne Titel)" : inhalt->Title());
+        eintrag->SetText(inhalt->Title().empty() ? u"(ohne Titel)" : OhneZugriffstaste(inhalt->Title()));
         eintrag->AddHandler(MenuItem::ClickEvent,
                             [gruppe = Schwach<DockTabGroup>(this),
                              inhalt = Schwach<DockContent>(inhalt)](UIElement&, RoutedEventArgs&) {
                                 const auto g = gruppe.Hole();
                                 const auto i = inhalt.Hole();
-                                if (g && i)
-                                    g->NachVorn(*i);
+                                if (!g || !i)
+                                    return;
+                                g->NachVorn(*i);
+                                g->Betritt(*i);
                             });
         menue->Items().Add(eintrag);
     }
@@ -267,7 +275,7 @@ void DockTabGroup::Gedrueckt(Eingabe::PointerEventArgs& e) {
         !leiste->Enthaelt(e.Source) || (schliessen && schliessen->Enthaelt(e.Source)))
         return;
     e.Handled = true;
-    Aktiviere(*gewaehlter);
+    Betritt(*gewaehlter);
     if (auto* manager = DockManager::Von(*this))
         manager->BeginneZiehen(*gewaehlter, e);
 }

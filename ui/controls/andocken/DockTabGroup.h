@@ -31,6 +31,8 @@ public:
     void NachVorn(DockContent& inhalt);
     /// Selects it, and makes it the manager's active content.
     void Aktiviere(DockContent& inhalt);
+    /// The same, and the user goes on there.
+    void Betritt(DockContent& inhalt);
 
     // For the docking classes ---------------------------------------------------------------
 

@@ -82,7 +82,7 @@ void DockTabHeader::Aktualisiere() {
         text->SetText(titel);
     if (auto* knopf = GetTemplateChild<UIElement>(u"PART_Schliessen")) {
         auto* gruppe = Group();
-        knopf->Automation().SetName(DockFarben::Name(Standardtext::InhaltSchliessen, titel));
+        DockFarben::Benenne(*knopf, DockFarben::Name(Standardtext::InhaltSchliessen, titel));
         knopf->SetVisibility(
             Themes::WennSichtbar(gruppe && gruppe->IsDocumentGroup() && inhalt_->CanClose()));
     }
@@ -105,7 +105,8 @@ void DockTabHeader::Gedrueckt(Eingabe::PointerEventArgs& e) {
         inhalt_->Close();
     } else if (e.GeaenderteTaste == Eingabe::ZeigerTasten::Links) {
         e.Handled = true;
-        Waehle();
+        if (auto* gruppe = Group())
+            gruppe->Betritt(*inhalt_);
         if (auto* manager = DockManager::Von(*this))
             manager->BeginneZiehen(*inhalt_, e);
     }

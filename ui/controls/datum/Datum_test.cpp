@@ -108,6 +108,8 @@ TEST(Datumsleser, LiestUhrzeiten) {
     const auto format = Kalenderformat::Fuer(u"de-CH");
     EXPECT_EQ(Datumsleser::LiesBeides(u" 24.12.2026 14:05", *format, {}), DateTime(2026, 12, 24, 14h + 5min));
     EXPECT_EQ(Datumsleser::LiesBeides(u"2026-12-24T14:05", *format, {}), DateTime(2026, 12, 24, 14h + 5min));
+    EXPECT_EQ(Datumsleser::LiesBeides(u"24. 12. 20 10:30", *format, DateTime(2026, 1, 1)),
+              DateTime(2020, 12, 24, 10h + 30min));
     EXPECT_EQ(Datumsleser::LiesBeides(u"14:05", *format, DateTime(2026, 12, 24)),
               DateTime(2026, 12, 24, 14h + 5min));
 }

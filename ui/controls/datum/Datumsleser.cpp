@@ -324,7 +324,7 @@ std::optional<DateTime> Datumsleser::LiesBeides(std::u16string_view text, const 
         return tag;
     if (text.find(u':') != text.npos && LiesZeit(text, format, uhrzeit))
         return tag.Plus(uhrzeit);
-    for (size_t ort = 1; ort < text.size(); ort++)
+    for (size_t ort = text.size(); ort-- > 1;) // "24. 12. 20 10:30": as much of it as can be is the date
         if ((IstWhiteSpace(text[ort]) || text[ort] == u'T') &&
             LiesDatum(text.substr(0, ort), format, {}, heute, tag) &&
             LiesZeit(text.substr(ort + 1), format, uhrzeit))

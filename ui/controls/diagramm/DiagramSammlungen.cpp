@@ -65,6 +65,7 @@ bool DiagramNodeCollection::Remove(DiagramNode* item) {
 void DiagramNodeCollection::Clear() {
     PruefeSchreibbar();
     SignalArgs::Bereich bereich;
+    flaeche_.Setze({}, flaeche_.kanten_); // at once, not one by one
     for (const auto& knoten : std::exchange(teile_, {}))
         Loese(*knoten);
 }
@@ -111,6 +112,7 @@ bool DiagramEdgeCollection::Remove(DiagramEdge* item) {
 void DiagramEdgeCollection::Clear() {
     PruefeSchreibbar();
     SignalArgs::Bereich bereich;
+    flaeche_.Setze(flaeche_.knoten_, {});
     for (const auto& kante : std::exchange(teile_, {}))
         Loese(*kante);
 }

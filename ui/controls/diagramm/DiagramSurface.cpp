@@ -45,6 +45,7 @@ TERVAN_DEFINIERE(
     DiagramSurface, ZoomProperty, .DefaultValue = 1, .Changed = &DiagramSurface::ZoomGeaendert,
     .Coerce = [](double zoom) { return Begrenze(zoom, KleinsterZoom, GroessterZoom); },
     .Validate = IstEndlich);
+TERVAN_DEFINIERE(DiagramSurface, IsOverviewVisibleProperty, .Changed = &DiagramSurface::UebersichtGeaendert);
 TERVAN_DEFINIERE(DiagramSurface, CanMoveNodesProperty, .DefaultValue = true);
 TERVAN_DEFINIERE(
     DiagramSurface, GridSizeProperty,
@@ -242,6 +243,11 @@ void DiagramSurface::ZoomGeaendert() {
     ViewChanged(*this);
 }
 
+void DiagramSurface::UebersichtGeaendert() {
+    if (auto* flaeche = Flaeche())
+        flaeche->InvalidateArrange();
+}
+
 Point DiagramSurface::ScrollOffset() const {
     const auto* flaeche = Flaeche();
     return flaeche ? flaeche->Offset() : Point();
@@ -327,33 +333,46 @@ void DiagramSurface::Setze(Knotenliste knoten, Kantenliste kanten) {
         k->gewaehlt_ = false;
     for (const auto& k : kanten_)
         k->gewaehlt_ = true;
+    AuswahlGeaendert();
+}
+
+void DiagramSurface::AuswahlGeaendert() {
     if (auto* flaeche = Flaeche())
         flaeche->ZeichneKanten();
     SelectionChanged(*this);
 }
 
-void DiagramSurface::SelectNodes(const std::vector<Ref<DiagramNode>>& nodes, bool add) {
-    Knotenliste neue = add ? knoten_ : Knotenliste();
+void DiagramSurface::FuegeFehlende(Knotenliste& liste, const Knotenliste& neue) {
     std::unordered_set<const DiagramNode*> schon;
-    for (const auto& k : neue)
+    for (const auto& k : liste)
         schon.insert(k.get());
-    for (const auto& k : nodes)
-        if (k && k->Surface() == this && schon.insert(k.get()).second)
-            neue.push_back(k);
+    for (const auto& k : neue)
+        if (schon.insert(k.get()).second)
+            liste.push_back(k);
+}
+
+void DiagramSurface::SelectNodes(const std::vector<Ref<DiagramNode>>& nodes, bool add) {
+    Knotenliste neue = add ? knoten_ : Knotenliste(), eigene = nodes;
+    std::erase_if(eigene, [this](const auto& k) { return !k || k->Surface() != this; });
+    FuegeFehlende(neue, eigene);
     Setze(std::move(neue), add ? kanten_ : Kantenliste());
 }
 
 void DiagramSurface::SelectAll() { Setze({Nodes.begin(), Nodes.end()}, {Edges.begin(), Edges.end()}); }
 
 void DiagramSurface::AusAuswahl(DiagramNode& knoten) {
-    Knotenliste rest = knoten_;
-    if (std::erase(rest, &knoten))
-        Setze(std::move(rest), kanten_);
+    SignalArgs::Bereich bereich;
+    if (!knoten.IsSelected() || !std::erase(knoten_, &knoten))
+        return;
+    knoten.SetIsSelected(false);
+    AuswahlGeaendert();
 }
 void DiagramSurface::AusAuswahl(DiagramEdge& kante) {
-    Kantenliste rest = kanten_;
-    if (std::erase(rest, &kante))
-        Setze(knoten_, std::move(rest));
+    SignalArgs::Bereich bereich;
+    if (!kante.IstGewaehlt() || !std::erase(kanten_, &kante))
+        return;
+    kante.gewaehlt_ = false;
+    AuswahlGeaendert();
 }
 
 // Sources

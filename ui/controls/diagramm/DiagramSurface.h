@@ -2,7 +2,7 @@
 
 #include "ui/controls/diagramm/DiagramSammlungen.h"
 #include "ui/core/daten/IList.h"
-#include "ui/core/eingabe/EingabeEreignis.h"
+#include "ui/core/eingabe/EingabeVerwaltung.h"
 
 #include <functional>
 #include <unordered_map>
@@ -28,7 +28,7 @@ struct DiagramNodesMovedEventArgs {
 ///     kante->SetSource(start);
 ///     kante->SetTarget(ende);
 ///     diagramm->Edges.Add(kante);
-class DiagramSurface : public Control {
+class DiagramSurface : public Control, public Eingabe::ITaktTeilnehmer {
     TERVAN_KLASSE(DiagramSurface, Control, u"Tervan.UI.Controls")
     TERVAN_INHALT(Nodes)
     TERVAN_STANDARDEREIGNIS(SelectionChanged)
@@ -64,6 +64,8 @@ public:
     void CenterOn(Point world);
     void ScrollIntoView(DiagramNode* node);
     Ereignis<DiagramSurface&> ViewChanged;
+    /// The whole diagram in small, in a corner of the view, while there is more than the view shows.
+    TERVAN_EIGENSCHAFT(bool, IsOverviewVisible)
 
     // What is selected ---------------------------------------------------------------------------------
 
@@ -92,6 +94,7 @@ public:
     /// The line of an edge, or an empty one. It holds until the next call.
     const std::vector<Point>& Weg(const DiagramEdge& kante) const;
     bool ZiehtKnoten() const { return modus_ == Modus::Knoten; }
+    bool Takt(int64_t zeit) override;
 
 protected:
     void Aufbau() override;
@@ -111,7 +114,10 @@ private:
     using Kantenliste = std::vector<Ref<DiagramEdge>>;
     DiagrammFlaeche* Flaeche() const;
     void Setze(Knotenliste knoten, Kantenliste kanten);
+    void AuswahlGeaendert();
+    static void FuegeFehlende(Knotenliste& liste, const Knotenliste& neue);
     void ZoomGeaendert();
+    void UebersichtGeaendert();
     void KnotenDazu(DiagramNode& knoten);
     void KnotenWeg(DiagramNode& knoten);
     void KnotenGeaendert();
@@ -139,6 +145,10 @@ private:
     void TasteLos(Eingabe::KeyEventArgs& e);
     bool Beginne(Modus modus, Eingabe::PointerEventArgs& e);
     void Beende(bool abgebrochen);
+    void Folge();
+    Point Randzug() const;
+    void Wandere(Point weg);
+    void ZeigeAb(Point ecke);
     void SpanneRahmen(Point ort);
     void ZieheKnoten(Point ort);
     void DrueckeKnoten(DiagramNode& knoten, bool strg, Eingabe::PointerEventArgs& e);
@@ -169,6 +179,8 @@ private:
     std::optional<uint32_t> zeiger_; // the captured one, and the button that it holds
     Eingabe::ZeigerTasten taste_{};
     Point anfang_, anfangsOffset_, anfangWelt_;
+    Point zeigerort_;                  // in the window
+    std::optional<int64_t> wandertAb_; // the last frame in which the plane moved along
     bool dazu_ = false, bewegt_ = false, leertaste_ = false;
     Knotenliste vorherKnoten_; // as the drag found them
     Kantenliste vorherKanten_;

@@ -135,8 +135,77 @@ void DiagramSurface::Bewegt(Eingabe::PointerEventArgs& e) {
     bewegt_ |= std::abs(weg.X) + std::abs(weg.Y) >= 3;
     if (!bewegt_)
         return;
-    const Point ort = e.PositionIn(*flaeche);
+    zeigerort_ = e.Position;
+    Folge();
+    if (Randzug() != Point())
+        Eingabe::EingabeVerwaltung::Von(*this)->MeldeAnimation(*this);
+}
+
+/// The band, or the nodes, come to the pointer, but not out of the view.
+void DiagramSurface::Folge() {
+    const auto* flaeche = Flaeche();
+    const auto [breite, hoehe] = flaeche->Ansicht();
+    Point ort = Eingabe::VomFensterIn(*flaeche, zeigerort_);
+    ort = {Begrenze(ort.X, 0.0, breite), Begrenze(ort.Y, 0.0, hoehe)};
     modus_ == Modus::Rahmen ? SpanneRahmen(ort) : ZieheKnoten(flaeche->FlaecheZuWelt(ort));
+}
+
+/// Near the edge of the view, and beyond, the plane moves along: how far in a second.
+Point DiagramSurface::Randzug() const {
+    constexpr double saum = 16, weiteste = 60, tempo = 12;
+    auto zug = [&](double ort, double laenge) {
+        const double drueber = ort < saum ? ort - saum : std::max(ort - (laenge - saum), 0.0);
+        return std::clamp(drueber, -weiteste, weiteste) * tempo;
+    };
+    const auto* flaeche = Flaeche();
+    if (!flaeche || !bewegt_ || (modus_ != Modus::Rahmen && modus_ != Modus::Knoten))
+        return {};
+    const Point ort = Eingabe::VomFensterIn(*flaeche, zeigerort_);
+    return {zug(ort.X, flaeche->Ansicht().Width), zug(ort.Y, flaeche->Ansicht().Height)};
+}
+
+bool DiagramSurface::Takt(int64_t zeit) {
+    constexpr int64_t laengstes = 100; // a frame that took longer shall not jump
+    const Point zug = Randzug();
+    const int64_t seit = std::exchange(wandertAb_, zeit).value_or(zeit);
+    const Rect vorher = VisibleWorldRect();
+    if (zug != Point() && zeit > seit) {
+        const double dauer = double(std::min(zeit - seit, laengstes)) / 1000;
+        Wandere({zug.X * dauer, zug.Y * dauer});
+        Folge();
+    }
+    if (zug != Point() && (zeit == seit || VisibleWorldRect() != vorher))
+        return true;
+    wandertAb_.reset();
+    return false;
+}
+
+/// Dragged nodes may go where there is nothing yet.
+void DiagramSurface::Wandere(Point weg) {
+    auto* flaeche = Flaeche();
+    Rect sicht = flaeche->SichtbareWelt();
+    sicht.X += weg.X / Zoom();
+    sicht.Y += weg.Y / Zoom();
+    if (ZiehtKnoten()) {
+        const Thickness rand = Padding();
+        auto dehne = [](double& anfang, double& laenge, double weg, double von, double bis) {
+            const double ende = weg > 0 ? std::max(anfang + laenge, bis) : anfang + laenge;
+            anfang = weg < 0 ? std::min(anfang, von) : anfang;
+            laenge = ende - anfang;
+        };
+        dehne(ausdehnung_.X, ausdehnung_.Width, weg.X, sicht.X + rand.Left, sicht.Right() - rand.Right);
+        dehne(ausdehnung_.Y, ausdehnung_.Height, weg.Y, sicht.Y + rand.Top, sicht.Bottom() - rand.Bottom);
+        gehalten_ = ausdehnung_;
+        flaeche->InvalidateMeasure();
+    }
+    ZeigeAb({sicht.X, sicht.Y});
+}
+
+void DiagramSurface::ZeigeAb(Point ecke) {
+    if (auto* flaeche = Flaeche()) {
+        const Point weg = ecke - flaeche->Ursprung();
+        flaeche->SetOffset({weg.X * Zoom(), weg.Y * Zoom()});
+    }
 }
 
 void DiagramSurface::SpanneRahmen(Point ort) {
@@ -145,14 +214,13 @@ void DiagramSurface::SpanneRahmen(Point ort) {
         return Rect{std::min(a.X, b.X), std::min(a.Y, b.Y), std::abs(a.X - b.X), std::abs(a.Y - b.Y)};
     };
     const Rect band = zwischen(anfangWelt_, flaeche->FlaecheZuWelt(ort));
-    Knotenliste neue = dazu_ ? vorherKnoten_ : Knotenliste();
+    Knotenliste neue = dazu_ ? vorherKnoten_ : Knotenliste(), innen;
     for (const auto& knoten : Nodes) {
         const Rect r = knoten->WorldRect();
-        const bool ganz =
-            r.X >= band.X && r.Y >= band.Y && r.Right() <= band.Right() && r.Bottom() <= band.Bottom();
-        if (ganz && (!dazu_ || std::ranges::find(vorherKnoten_, knoten) == vorherKnoten_.end()))
-            neue.push_back(knoten);
+        if (r.X >= band.X && r.Y >= band.Y && r.Right() <= band.Right() && r.Bottom() <= band.Bottom())
+            innen.push_back(knoten);
     }
+    FuegeFehlende(neue, innen);
     Setze(std::move(neue), dazu_ ? vorherKanten_ : Kantenliste());
     flaeche->ZeigeRahmen(zwischen(flaeche->WeltZuFlaeche(anfangWelt_), ort));
 }
@@ -186,6 +254,7 @@ void DiagramSurface::Beende(bool abgebrochen) {
     if (const auto zeiger = std::exchange(zeiger_, std::nullopt))
         if (auto* eingabe = Eingabe::EingabeVerwaltung::Von(*this))
             eingabe->GibFrei(*this, *zeiger);
+    const Rect sicht = VisibleWorldRect();
     const Modus modus = std::exchange(modus_, Modus::Keiner);
     if (auto* flaeche = Flaeche())
         flaeche->ZeigeRahmen(std::nullopt);
@@ -201,6 +270,7 @@ void DiagramSurface::Beende(bool abgebrochen) {
         weg = Point{gezogene[i]->X(), gezogene[i]->Y()} - vorherOrte_[i];
     }
     KnotenGeaendert();
+    ZeigeAb({sicht.X, sicht.Y}); // the plane may begin elsewhere now
     if (weg != Point())
         NodesMoved(*this, {gezogene, weg});
 }

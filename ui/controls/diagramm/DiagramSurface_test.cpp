@@ -118,6 +118,47 @@ TEST_F(DiagramSurfaceTest, ZiehtKnoten) {
     EXPECT_EQ(knoten[1]->X(), 200);
 }
 
+TEST_F(DiagramSurfaceTest, DieEbeneGehtAmRandMit) {
+    diagramm->SetZoom(4);
+    fenster->Bilder();
+    const Point griff{150, 120};
+    fenster->Druecke(griff); // A
+    fenster->Bewege({430, 120});
+    fenster->Bilder(60);
+    EXPECT_GT(diagramm->VisibleWorldRect().X, 50);
+    EXPECT_GT(knoten[0]->X(), 100);
+    fenster->Bewege({-50, 120});
+    fenster->Bilder(100);
+    EXPECT_LT(knoten[0]->X(), -50) << "where there was nothing yet";
+    const Rect sicht = diagramm->VisibleWorldRect();
+    fenster->Lasse({-50, 120});
+    fenster->Bilder();
+    EXPECT_NEAR(diagramm->VisibleWorldRect().X, sicht.X, 1e-9);
+
+    diagramm->SetScrollOffset({0, 0});
+    fenster->Bilder();
+    fenster->Druecke({20, 280});
+    fenster->Bewege({395, 290});
+    fenster->Bilder(1000);
+    EXPECT_EQ(fenster->Bilder(), 0) << "at the end of the plane nothing moves any more";
+    fenster->Lasse({395, 290});
+}
+
+TEST_F(DiagramSurfaceTest, DieUebersichtFuehrtDieAnsicht) {
+    diagramm->SetIsOverviewVisible(true);
+    diagramm->SetZoom(4);
+    fenster->Bilder();
+    fenster->Druecke({370, 270}); // its right lower corner
+    fenster->Bilder();
+    EXPECT_TRUE(diagramm->VisibleWorldRect().Contains({259, 129}));
+    fenster->BehalteBild(u"DiagramSurface_Uebersicht");
+    fenster->Bewege({200, 170});
+    fenster->Bilder();
+    EXPECT_TRUE(diagramm->VisibleWorldRect().Contains({0, 0}));
+    fenster->Lasse({200, 170});
+    EXPECT_EQ(Gewaehlt(), "");
+}
+
 TEST_F(DiagramSurfaceTest, ZoomtUndVerschiebt) {
     diagramm->SetZoom(10);
     EXPECT_EQ(diagramm->Zoom(), 4);

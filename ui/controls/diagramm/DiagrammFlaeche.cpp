@@ -2,6 +2,8 @@
 
 #include "ui/controls/diagramm/DiagramSurface.h"
 #include "ui/controls/diagramm/Diagrammthema.h"
+#include "ui/core/eingabe/PointerEventArgs.h"
+#include "ui/core/eingabe/Zeigerfang.h"
 #include "ui/media/DrawingContext.h"
 #include "ui/media/PathBuilder.h"
 #include "ui/media/Pen.h"
@@ -63,7 +65,7 @@ public:
 protected:
     bool HitTestCore(Point) override { return false; }
     bool BleibtUngespiegelt() const override { return true; }
-    Rect Zeichenbereich() const override { return flaeche_.SichtbareWelt(); }
+    Rect Zeichenbereich() const override { return flaeche_.gezeigt_; }
 
     Size MeasureOverride(Size) override {
         for (UIElement& kind : Kinder<UIElement>())
@@ -212,6 +214,96 @@ private:
     std::optional<Rect> rahmen_;
 };
 
+/// The whole diagram in small, in a corner of the view. The view goes where it is pressed.
+class DiagrammFlaeche::Uebersicht final : public FrameworkElement {
+    TERVAN_KLASSE(Uebersicht, FrameworkElement, u"Tervan.UI.Controls")
+
+public:
+    explicit Uebersicht(DiagrammFlaeche& flaeche) : flaeche_(flaeche) {}
+
+    /// Empty while everything can be seen anyway, or there is no room.
+    Rect Platz() const {
+        constexpr double breit = 180, hoch = 120, abstand = 12;
+        const Size ganz = flaeche_.ExtentSize(), sicht = flaeche_.ansicht_;
+        const bool passt = ganz.Width <= sicht.Width + 1 && ganz.Height <= sicht.Height + 1;
+        if (!flaeche_.Diagramm.IsOverviewVisible() || passt || sicht.Width < 2 * breit ||
+            sicht.Height < 2 * hoch)
+            return {};
+        const double teil = std::min(breit / ganz.Width, hoch / ganz.Height);
+        const double b = std::max(std::round(ganz.Width * teil), 24.0),
+                     h = std::max(std::round(ganz.Height * teil), 24.0);
+        return {sicht.Width - b - abstand, sicht.Height - h - abstand, b, h};
+    }
+
+protected:
+    void Aufbau() override {
+        FrameworkElement::Aufbau();
+        SetClipToBounds(true);
+        AddHandler(PointerPressedEvent, [this](UIElement&, Eingabe::PointerEventArgs& e) {
+            e.Handled = true;
+            if (zeiger_.Nimm(e))
+                Gehe(e);
+        });
+        AddHandler(PointerMovedEvent, [this](UIElement&, Eingabe::PointerEventArgs& e) {
+            e.Handled = true;
+            if (zeiger_.Haelt(e))
+                Gehe(e);
+        });
+        AddHandler(PointerReleasedEvent, [this](UIElement&, Eingabe::PointerEventArgs& e) {
+            e.Handled = true;
+            if (zeiger_.Endet(e))
+                zeiger_.Lasse();
+        });
+        AddHandler(PointerCaptureLostEvent, [this](UIElement&, Eingabe::PointerEventArgs& e) {
+            if (zeiger_.Haelt(e))
+                zeiger_.Lasse();
+        });
+    }
+    void OnRender(DrawingContext& zeichnung) override {
+        const DiagramSurface& diagramm = flaeche_.Diagramm;
+        const Rect alles{0, 0, Lage().Width, Lage().Height};
+        if (alles.Width <= 0)
+            return;
+        zeichnung.DrawRectangle(Suche(diagramm, Diagrammthema::Hintergrund), nullptr, alles);
+        PathBuilder knoten;
+        for (const auto& k : diagramm.Nodes) {
+            constexpr double kleinster = 1.5;
+            Rect r = InsKleine(k->WorldRect());
+            r.Width = std::max(r.Width, kleinster), r.Height = std::max(r.Height, kleinster);
+            FuegeRechteck(knoten, r);
+        }
+        zeichnung.DrawGeometry(Suche(diagramm, Diagrammthema::Kante), nullptr,
+                               knoten.Build(FillRule::Nonzero));
+        const auto auswahl = Suche(diagramm, Diagrammthema::Auswahl);
+        const Rect sicht = InsKleine(flaeche_.SichtbareWelt());
+        zeichnung.PushOpacity(32 / 255.0);
+        zeichnung.DrawRectangle(auswahl, nullptr, sicht);
+        zeichnung.Pop();
+        zeichnung.DrawRectangle(nullptr, Neu<Pen>(auswahl, 1), sicht);
+        zeichnung.DrawRectangle(nullptr, Neu<Pen>(Suche(diagramm, Themes::Farben::RandStark), 1),
+                                {0.5, 0.5, alles.Width - 1, alles.Height - 1});
+    }
+
+private:
+    /// Pixels here for one of the world.
+    Point Massstab() const {
+        const Size ganz = flaeche_.ExtentSize();
+        const double zoom = flaeche_.Diagramm.Zoom();
+        return {Lage().Width * zoom / ganz.Width, Lage().Height * zoom / ganz.Height};
+    }
+    Rect InsKleine(const Rect& welt) const {
+        const Point ecke = flaeche_.Ursprung(), m = Massstab();
+        return {(welt.X - ecke.X) * m.X, (welt.Y - ecke.Y) * m.Y, welt.Width * m.X, welt.Height * m.Y};
+    }
+    void Gehe(const Eingabe::PointerEventArgs& e) {
+        const Point ort = e.PositionIn(*this), ecke = flaeche_.Ursprung(), m = Massstab();
+        flaeche_.Diagramm.CenterOn({ecke.X + ort.X / m.X, ecke.Y + ort.Y / m.Y});
+    }
+
+    DiagrammFlaeche& flaeche_;
+    Eingabe::Zeigerfang zeiger_{*this};
+};
+
 // The area
 // ----------------------------------------------------------------------------------------------------
 
@@ -224,6 +316,8 @@ void DiagrammFlaeche::Aufbau() {
     ebene_->AddVisualChild(knoten_);
     AddVisualChild(ebene_);
     AddVisualChild(rahmen_);
+    uebersicht_ = Neu<Uebersicht>(*this);
+    AddVisualChild(uebersicht_);
 }
 
 bool DiagrammFlaeche::IstFern() const { return Diagramm.Zoom() < Lesbar; }
@@ -286,6 +380,7 @@ Size DiagrammFlaeche::MeasureOverride(Size verfuegbar) {
 
 Size DiagrammFlaeche::ArrangeOverride(Size endgueltig) {
     const bool neueAnsicht = std::exchange(ansicht_, endgueltig) != endgueltig;
+    gezeigt_ = SichtbareWelt();
     const double zoom = Diagramm.Zoom();
     const Point ursprung = Ursprung();
     ebene_->SetRenderTransform(
@@ -294,8 +389,10 @@ Size DiagrammFlaeche::ArrangeOverride(Size endgueltig) {
     ebene_->InvalidateVisual();
     ebene_->Arrange({0, 0, endgueltig.Width, endgueltig.Height});
     if (!IstFern())
-        knoten_->Ordne(SichtbareWelt());
+        knoten_->Ordne(gezeigt_);
     rahmen_->Arrange({0, 0, endgueltig.Width, endgueltig.Height});
+    uebersicht_->Arrange(uebersicht_->Platz());
+    uebersicht_->InvalidateVisual();
     if (neueAnsicht)
         Diagramm.ViewChanged(Diagramm);
     return endgueltig;

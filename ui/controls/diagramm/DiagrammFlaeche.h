@@ -46,11 +46,14 @@ private:
     class Ebene;
     class Knotenebene;
     class RahmenBild;
+    class Uebersicht;
     Ref<Ebene> ebene_;
     Ref<Knotenebene> knoten_;
     Ref<RahmenBild> rahmen_;
+    Ref<Uebersicht> uebersicht_;
     Size ansicht_;
     Point offset_;
+    Rect gezeigt_; // of the world, since the last arrange
 };
 
 } // namespace Tervan::UI::Controls

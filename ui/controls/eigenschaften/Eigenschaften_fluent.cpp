@@ -55,6 +55,9 @@ Ref<Layout::Grid> Zeilenflaeche(VorlagenKontext& kontext) {
     });
     auto wurzel = Neu<Layout::Grid>();
     wurzel->FuegeHinzu(flaeche);
+    kontext.Binde(*wurzel, TextElement::ForegroundProperty, [](const Control& c) {
+        return c.IsEnabled() ? TextElement::WirksamerVordergrund(c) : Pinsel(Suche(c, Farben::TextAus));
+    });
     return wurzel;
 }
 
@@ -68,8 +71,9 @@ Ref<UIElement> Kopfzeile(PropertyGridCategory&, VorlagenKontext& kontext) {
     kontext.Binde(*pfeil, FluentGlyphe::FormProperty, [](const PropertyGridCategory& k) {
         return k.IsExpanded() ? GlyphenForm::PfeilUnten : GlyphenForm::PfeilRechts;
     });
-    kontext.Binde(*pfeil, FluentGlyphe::FuellungProperty,
-                  [](const Control& c) { return Suche(c, Farben::TextSekundaer); });
+    kontext.Binde(*pfeil, FluentGlyphe::FuellungProperty, [](const Control& c) {
+        return Suche(c, c.IsEnabled() ? Farben::TextSekundaer : Farben::TextAus);
+    });
     auto teile = Neu<DockPanel>();
     teile->FuegeHinzu(pfeil);
     teile->FuegeHinzu(ContentControl::Darsteller(kontext));
@@ -178,7 +182,9 @@ Ref<UIElement> Wert(PropertyGridItem& zeile, VorlagenKontext& kontext) {
     auto text = Text();
     kontext.Binde(*text, TextBlock::TextProperty, [](const PropertyGridItem& z) { return z.Eintrag().Wert; });
     kontext.Binde(*text, TextElement::ForegroundProperty, [](const PropertyGridItem& z) {
-        return Suche(z, z.Eintrag().NurLesbar ? Farben::TextSekundaer : Farben::TextPrimaer);
+        return Suche(z, !z.IsEnabled()           ? Farben::TextAus
+                        : z.Eintrag().NurLesbar ? Farben::TextSekundaer
+                                                : Farben::TextPrimaer);
     });
     auto anzeige = Neu<DockPanel>();
     if (zeile.WertArt() == Art::Farbe)
@@ -216,14 +222,19 @@ Ref<UIElement> Kopf(VorlagenKontext& kontext) {
     knopf->SetMargin({4, 0, 0, 0});
     knopf->Automation().SetName(Standardtexte::Text(Standardtext::Alphabetisch));
     ToolTipService::SetToolTip(*knopf, Standardtexte::Text(Standardtext::Alphabetisch));
-    DockPanel::SetDock(*knopf, Dock::Right);
+    Layout::Grid::SetColumn(*knopf, 1);
     kontext.Binde(*knopf, ToggleButton::IsCheckedProperty,
                   [](const PropertyGrid& raster) { return std::optional(!raster.IsCategorized()); });
 
-    auto kopf = Neu<DockPanel>();
+    auto kopf = Neu<Layout::Grid>();
+    for (const Layout::GridLength breite : {Layout::GridLength::Star(), Layout::GridLength::Auto()}) {
+        auto spalte = Neu<Layout::ColumnDefinition>();
+        spalte->SetWidth(breite);
+        kopf->ColumnDefinitions.Add(spalte);
+    }
     kopf->SetMargin({4, 4, 4, 4});
+    kopf->FuegeHinzu(kontext.Teil(u"PART_Suche", Neu<SearchBox>())); // Tab comes here first
     kopf->FuegeHinzu(knopf);
-    kopf->FuegeHinzu(kontext.Teil(u"PART_Suche", Neu<SearchBox>()));
     DockPanel::SetDock(*kopf, Dock::Top);
     return kopf;
 }

@@ -175,6 +175,20 @@ TEST_F(PropertyGridTest, OrdnetUndSucht) {
     fenster->BehalteBild(u"PropertyGrid_alphabetisch");
 }
 
+TEST_F(PropertyGridTest, TabGehtVonDerSucheInDieZeilen) {
+    std::vector<UIElement*> orte;
+    for (int i = 0; i < 3; i++) {
+        fenster->Taste(Key::Tab);
+        orte.push_back(fenster.Fokus());
+    }
+    EXPECT_TRUE(Finde<SearchBox>(*raster)->Enthaelt(orte[0]));
+    EXPECT_EQ(orte[1], raster->GetTemplateChild<UIElement>(u"PART_Alphabetisch"));
+    EXPECT_TRUE(Liste().Enthaelt(orte[2]));
+    raster->SetIsEnabled(false);
+    fenster->Bilder();
+    fenster->BehalteBild(u"PropertyGrid_gesperrt");
+}
+
 /// Answers later, as a server does.
 class Serverquelle final : public PropertySource {
     TERVAN_KLASSE(Serverquelle, PropertySource, u"Tervan.UI.Controls")

@@ -209,6 +209,12 @@ TEST(TeachingTip, ErklaertEinElement) {
     tipp->SetIsOpen(false);
     EXPECT_TRUE(tipp->IsOpen());
     halte = false;
+    const Rueckruf<TeachingTip&, TeachingTipClosingEventArgs&> wirft =
+        [](TeachingTip&, TeachingTipClosingEventArgs&) { throw InvalidOperationException(u"Nein."); };
+    tipp->Closing += wirft;
+    EXPECT_THROW(tipp->SetIsOpen(false), InvalidOperationException);
+    EXPECT_TRUE(tipp->IsOpen()); // as the card
+    tipp->Closing -= wirft;
     tipp->SetIsOpen(false);
     tipp->SetIsLightDismissEnabled(true);
     tipp->SetIsOpen(true);

@@ -185,9 +185,12 @@ void TeachingTip::OffenGeaendert(bool, bool neu) {
     if (schreibtSelbst_)
         return;
     if (neu)
-        Zeige();
-    else if (!Schliesse(TeachingTipCloseReason::Programmatic))
-        SchreibeOffen(true);
+        return Zeige();
+    Endlich([&] { Schliesse(TeachingTipCloseReason::Programmatic); },
+            [&] {
+                if (eintrag_.Hole()) // a handler keeps it open, or has failed
+                    SchreibeOffen(true);
+            });
 }
 
 void TeachingTip::Zeige() {

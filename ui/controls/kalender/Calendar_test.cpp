@@ -7,6 +7,7 @@
 #include "ui/controls/kalender/MonthCalendar.h"
 #include "ui/hosts/Probefenster.h"
 #include "ui/themes/Fluent.h"
+#include "ui/vorlagen/Border.h"
 
 #include <gtest/gtest.h>
 
@@ -148,6 +149,10 @@ TEST_F(CalendarTest, LaesstGesperrteTageAus) {
     kalender->SetIstGesperrt([](DateTime tag) { return tag.Wochentag() == DayOfWeek::Sunday; });
     Klicke(Dez(11));
     EXPECT_EQ(Gewaehlte(), "");
+    fenster->Bild(1000);
+    fenster->Bild(1500);
+    auto& schicht = static_cast<Border&>(Knopf(Dez(11))->GetVisualChild(0).GetVisualChild(0));
+    EXPECT_FALSE(schicht.Background()); // nothing under the pointer asks to be pressed
     kalender->SelectedDates().AddRangeGekappt(Dez(10), Dez(14), true, 99,
                                               [&](DateTime tag) { return kalender->IstTagGesperrt(tag); });
     EXPECT_EQ(Gewaehlte(), "10.12. 14.12.");

@@ -125,6 +125,12 @@ bool IstFett(const CalendarDayButton& tag) {
     return tag.IsToday() && Suche<bool>(tag, HeuteFett);
 }
 
+/// Blocked days don't ask to be pressed.
+template <bool RandStattFlaeche>
+Pinsel Tagzustand(const CalendarDayButton& tag) {
+    return tag.IsBlackedOut() ? nullptr : Zeigerfarbe<RandStattFlaeche>(tag);
+}
+
 Ref<UIElement> Tagknopf(CalendarDayButton&, VorlagenKontext& kontext) {
     auto radius = [](const CalendarDayButton& tag) {
         return Ecken(IstBand(tag) ? 0 : Suche(tag, ZellRadius, 20));
@@ -132,9 +138,9 @@ Ref<UIElement> Tagknopf(CalendarDayButton&, VorlagenKontext& kontext) {
 
     auto zustand = Schicht(Kante(2));
     kontext.Binde(*zustand, Border::CornerRadiusProperty, radius);
-    kontext.Binde(*zustand, Border::BackgroundProperty, Zeigerfarbe<false>, Blende);
+    kontext.Binde(*zustand, Border::BackgroundProperty, Tagzustand<false>, Blende);
     kontext.Binde(*zustand, Border::BorderThicknessProperty, Zustandsrand);
-    kontext.Binde(*zustand, Border::BorderBrushProperty, Zeigerfarbe<true>, Blende);
+    kontext.Binde(*zustand, Border::BorderBrushProperty, Tagzustand<true>, Blende);
 
     auto flaeche = kontext.Teil(u"PART_Flaeche", Neu<Border>());
     kontext.Binde(*flaeche, Border::CornerRadiusProperty, radius);

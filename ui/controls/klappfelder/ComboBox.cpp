@@ -277,7 +277,8 @@ void ComboBox::BeiTaste(Eingabe::KeyEventArgs& e) {
     const int32_t letzter = AnzeigeAnzahl() - 1, bezug = Bezug();
     const bool offen = IsDropDownOpen(), pfeil = e.Key == Key::Up || e.Key == Key::Down;
     e.Handled = true;
-    if (e.Key == Key::F4 || (pfeil && Hat(e.Modifikatoren, ModifierKeys::Alt))) {
+    if ((e.Key == Key::F4 && e.Modifikatoren == ModifierKeys::None) ||
+        (pfeil && Hat(e.Modifikatoren, ModifierKeys::Alt))) {
         SetIsDropDownOpen(!offen);
     } else if (offen && (e.Key == Key::Escape || e.Key == Key::Tab)) {
         SetIsDropDownOpen(false);

@@ -35,6 +35,7 @@ TEST_F(ComboBoxTest, GehtMitTasten) {
     fenster->Taste(Key::Up);
     fenster->Taste(Key::Enter);
     EXPECT_EQ(Gewaehlt(), "Drossel");
+    fenster->Taste(Key::F4, Control); // closes the document around it
     EXPECT_FALSE(feld->IsDropDownOpen());
     fenster->Taste(Key::F4);
     fenster->Taste(Key::Home);

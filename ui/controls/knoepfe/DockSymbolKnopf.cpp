@@ -1,6 +1,8 @@
 #include "ui/controls/knoepfe/DockSymbolKnopf.h"
 
+#include "ui/controls/ueberlagerung/ToolTip.h"
 #include "ui/core/automation/AutomationDaten.h"
+#include "ui/layout/Grid.h"
 #include "ui/themes/Vorlagenteile.h"
 #include "ui/vorlagen/Border.h"
 #include "ui/vorlagen/PathIcon.h"
@@ -33,18 +35,24 @@ void DockSymbolKnopf::Aufbau() {
         icon->SetVerticalAlignment(UI::VerticalAlignment::Center);
         kontext.Binde(*icon, OpacityProperty, [](const Control& k) { return k.IsEnabled() ? 1.0 : 0.35; });
         auto rahmen = Neu<Border>();
-        rahmen->SetCornerRadius(Ecken(4));
+        kontext.Binde(*rahmen, Border::CornerRadiusProperty, CornerRadiusProperty);
         kontext.Binde(*rahmen, Border::PaddingProperty, PaddingProperty);
         kontext.Binde(*rahmen, Border::BackgroundProperty, Fuellung);
         rahmen->SetChild(icon);
-        return rahmen;
+        auto raster = Neu<Layout::Grid>();
+        raster->FuegeHinzu(rahmen);
+        ZeigeFokus(kontext);
+        return raster;
     });
     SetTemplate(vorlage);
+    SetCornerRadius(Ecken(4));
     SetMinWidth(0);
     SetMinHeight(0);
     SetPadding({6, 4, 6, 4});
     SetVerticalAlignment(UI::VerticalAlignment::Center);
     Automation().SetName(name_);
+    if (!name_.empty())
+        ToolTipService::SetToolTip(*this, name_);
 }
 
 } // namespace Tervan::UI::Controls

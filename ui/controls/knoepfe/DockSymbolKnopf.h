@@ -10,7 +10,7 @@ class DockSymbolKnopf : public Button {
     TERVAN_KLASSE(DockSymbolKnopf, Button, u"Tervan.UI.Controls")
 
 public:
-    /// The name is for assistive programs.
+    /// The name is for assistive programs, and for the pointer that rests on it.
     explicit DockSymbolKnopf(Ref<Media::PathGeometry> symbol = nullptr, std::u16string name = {})
         : symbol_(std::move(symbol)), name_(std::move(name)) {}
 

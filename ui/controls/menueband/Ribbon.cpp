@@ -96,6 +96,8 @@ void Ribbon::SetApplicationMenu(const Ref<RibbonApplicationMenu>& menue) {
         return;
     if (menue && menue->ribbon_.Hole())
         throw InvalidOperationException(u"Das Menü gehört schon zu einem Ribbon.");
+    if (menue_)
+        menue_->SetIsOpen(false);
     if (const Ref<RibbonApplicationMenu> altes = std::exchange(menue_, menue))
         altes->ribbon_ = nullptr;
     if (menue_)

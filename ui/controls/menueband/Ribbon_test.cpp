@@ -203,6 +203,10 @@ TEST(Ribbon, Anwendungsmenue) {
     fenster->Klicke({800, 290});
     EXPECT_FALSE(menue->IsOpen());
     EXPECT_THROW(Neu<Ribbon>()->SetApplicationMenu(menue), InvalidOperationException);
+    fenster->Klicke({20, 15});
+    band->SetApplicationMenu(nullptr); // takes what is open along
+    EXPECT_FALSE(menue->IsOpen());
+    EXPECT_EQ(fenster.Wurzel().Overlays().VisualChildrenCount(), 0u);
 }
 
 } // namespace

@@ -165,9 +165,20 @@ void SwipeView::Gedrueckt(Eingabe::PointerEventArgs& e) {
         e.Handled = true;
         return Schliesse();
     }
+    FingerAuf(e);
+}
+
+void SwipeView::FingerAuf(Eingabe::PointerEventArgs& e) {
+    if (wischt_)
+        return;
     zeiger_ = e.ZeigerId;
     start_ = e.PositionIn(*this);
     anfang_ = versatz_;
+}
+
+bool SwipeView::ErwartetFinger(uint32_t zeigerId, Point weg) const {
+    return zeiger_ == zeigerId && std::abs(weg.X) >= std::abs(weg.Y) &&
+           (Breite(LeftItems()) > 0 || Breite(RightItems()) > 0);
 }
 
 /// Whether the pointer has gone far enough to the side, and nobody else holds it.

@@ -28,6 +28,8 @@ public:
 
     bool SchiebtFinger(uint32_t zeigerId) const override { return wischt_ && zeiger_ == zeigerId; }
     bool SchiebtOderFaengt(Eingabe::PointerEventArgs& e) override;
+    void FingerAuf(Eingabe::PointerEventArgs& e) override;
+    bool ErwartetFinger(uint32_t zeigerId, Point weg) const override;
 
 protected:
     void Aufbau() override;

@@ -538,7 +538,7 @@ void AutoCompleteBox::BeiTaste(Eingabe::KeyEventArgs& e) {
     e.Handled = true;
     if (VorTaste(e))
         return;
-    if (e.Key == Key::F4)
+    if (e.Key == Key::F4 && e.Modifikatoren == Eingabe::ModifierKeys::None)
         return SetIsDropDownOpen(!IsDropDownOpen());
     if (IsDropDownOpen())
         switch (e.Key) {

@@ -92,7 +92,8 @@ void Datumsfeld::OffenGeaendert() {
 
 void Datumsfeld::VorTaste(Eingabe::KeyEventArgs& e) {
     const bool pfeil = e.Key == Key::Up || e.Key == Key::Down;
-    if (e.Key != Key::F4 && !(pfeil && Hat(e.Modifikatoren, ModifierKeys::Alt)))
+    if (pfeil ? !Hat(e.Modifikatoren, ModifierKeys::Alt)
+              : e.Key != Key::F4 || e.Modifikatoren != ModifierKeys::None)
         return;
     e.Handled = true;
     SetIsDropDownOpen(!IsDropDownOpen());

@@ -155,9 +155,9 @@ std::u16string Segmentfeld::TextVon(int32_t index) const {
         return u"--";
     if (index == aktiv_ && Segmente::IstJahr(teil.Art) && ziffern_)
         return DezimalText(uint64_t(zahl_), teil.Art == Segmentart::Jahr ? 2 : std::max(4, teil.Anzahl));
-    if (teil.Art == Segmentart::Tag && gewollterTag_ > wert_.Tag())
+    if (teil.Art == Segmentart::Tag && gewollterTag_)
         return DezimalText(uint64_t(gewollterTag_), teil.Anzahl);
-    return Format().Formatiere(wert_, teil.Muster);
+    return Format().Formatiere(entwurf_.value_or(wert_), teil.Muster);
 }
 
 std::u16string Segmentfeld::Text() const {
@@ -283,7 +283,7 @@ int32_t Segmentfeld::Position(int32_t index, int32_t& anzahl) const {
 void Segmentfeld::SetzeSegment(int32_t index, int32_t wert) {
     if (!IstBearbeitbar(index))
         return;
-    SchliessePuffer();
+    SchliesseEingabe();
     Aendere(Segmente::Setze(Art(index), wert_, wert));
 }
 
@@ -328,8 +328,29 @@ void Segmentfeld::Markiere(int32_t index) {
 }
 
 void Segmentfeld::VergissEingabe() {
-    zahl_ = ziffern_ = gewollterTag_ = 0;
+    zahl_ = ziffern_ = 0;
     buchstaben_.clear();
+    VergissEntwurf();
+}
+
+void Segmentfeld::VergissEntwurf() {
+    entwurf_.reset();
+    gewollterTag_ = 0;
+}
+
+void Segmentfeld::Tippe(Segmentart art, int32_t zahl) {
+    if (art == Segmentart::Tag)
+        gewollterTag_ = zahl;
+    DateTime neu = Segmente::Setze(art, entwurf_.value_or(wert_), zahl);
+    if (gewollterTag_)
+        neu = Segmente::Setze(Segmentart::Tag, neu, gewollterTag_);
+    entwurf_ = neu;
+    Aendere(neu);
+}
+
+int32_t Segmentfeld::VollesJahr(int32_t zweistellig) const {
+    const DateTime bisher = entwurf_.value_or(wert_);
+    return Datumsleser::ZweistelligesJahr(zweistellig, bisher.Tag(), bisher.Monat(), Ortszeit::Heute());
 }
 
 /// Whoever leaves a part has typed enough: a year may have two digits.
@@ -337,10 +358,13 @@ void Segmentfeld::SchliessePuffer() {
     buchstaben_.clear();
     const int32_t jahr = std::exchange(zahl_, 0), ziffern = std::exchange(ziffern_, 0);
     if (ziffern && jahr && Segmente::IstJahr(Art(aktiv_)))
-        Aendere(Segmente::Setze(Segmentart::Jahr, wert_,
-                                ziffern > 2 ? jahr
-                                            : Datumsleser::ZweistelligesJahr(jahr, wert_.Tag(), wert_.Monat(),
-                                                                             Ortszeit::Heute())));
+        Tippe(Segmentart::Jahr, ziffern > 2 ? jahr : VollesJahr(jahr));
+    Zeige();
+}
+
+void Segmentfeld::SchliesseEingabe() {
+    SchliessePuffer();
+    VergissEntwurf();
     Zeige();
 }
 
@@ -361,16 +385,14 @@ void Segmentfeld::GeheWeiter(int32_t schritt) {
 void Segmentfeld::Drehe(int32_t schritt) {
     if (aktiv_ < 0 || nurLesbar_)
         return;
-    SchliessePuffer();
-    gewollterTag_ = 0;
+    SchliesseEingabe();
     Aendere(Segmente::Dreh(Art(aktiv_), wert_, schritt));
 }
 
 void Segmentfeld::Rand(bool oben) {
     if (aktiv_ < 0)
         return;
-    SchliessePuffer();
-    gewollterTag_ = 0;
+    SchliesseEingabe();
     const auto [min, max] = Segmente::Bereich(Art(aktiv_), wert_);
     Aendere(Segmente::Setze(Art(aktiv_), wert_, oben ? max : min));
 }
@@ -380,7 +402,7 @@ void Segmentfeld::BeiTaste(Eingabe::KeyEventArgs& e) {
         return;
     const Key taste = Eingabe::Schreibrichtung::Waagrecht(*this, e.Key);
     if (taste == Key::Enter)
-        return SchliessePuffer();
+        return SchliesseEingabe();
     const bool waagrecht = taste == Key::Left || taste == Key::Right;
     const bool aendert = taste == Key::Up || taste == Key::Down || taste == Key::Home || taste == Key::End;
     if (!waagrecht && (!aendert || nurLesbar_))
@@ -429,23 +451,18 @@ void Segmentfeld::NimmZiffer(int32_t ziffer) {
     if (jahr ? fertig : zahl >= unten) {
         if (jahr) {
             if (art == Segmentart::Jahr)
-                zahl = Datumsleser::ZweistelligesJahr(zahl, wert_.Tag(), wert_.Monat(), Ortszeit::Heute());
+                zahl = VollesJahr(zahl);
             zahl_ = ziffern_ = 0;
         }
-        if (art == Segmentart::Tag)
-            gewollterTag_ = zahl;
-        DateTime neu = Segmente::Setze(art, wert_, zahl);
-        if (gewollterTag_)
-            neu = Segmente::Setze(Segmentart::Tag, neu, gewollterTag_);
-        if (zahl > 0)
-            Aendere(neu);
+        if (zahl >= unten)
+            Tippe(art, zahl);
     }
     if (fertig) {
         zahl_ = ziffern_ = 0;
         if (zahl >= unten && aktiv_ == index && Art(index) == art) {
             const int32_t naechster = Naechster(index, 1);
             if (naechster < 0)
-                gewollterTag_ = 0; // all is typed
+                VergissEntwurf(); // all is typed
             Markiere(naechster);
         }
     }
@@ -468,7 +485,7 @@ bool Segmentfeld::NimmBuchstaben(char16_t buchstabe) {
     const bool vor = beginnt(format.Vormittag), nach = beginnt(format.Nachmittag);
     if (vor == nach && gross != u'A' && gross != u'P')
         return false;
-    Aendere(Segmente::Setze(Segmentart::Tageszeit, wert_, vor != nach ? nach : gross == u'P'));
+    Tippe(Segmentart::Tageszeit, vor != nach ? nach : gross == u'P');
     return true;
 }
 
@@ -483,7 +500,7 @@ bool Segmentfeld::SucheMonat(char16_t buchstabe) {
         return false;
     }
     const std::u16string bisher = buchstaben_; // a handler may move on
-    Aendere(Segmente::Setze(Segmentart::MonatName, wert_, int32_t(monat - namen.begin()) + 1));
+    Tippe(Segmentart::MonatName, int32_t(monat - namen.begin()) + 1);
     buchstaben_ = bisher;
     return true;
 }
@@ -508,11 +525,8 @@ void Segmentfeld::BeimRad(Eingabe::PointerWheelEventArgs& e) {
 }
 
 void Segmentfeld::BeimFokus(RoutedEventArgs&) {
-    if (!IsFocused()) {
-        SchliessePuffer();
-        gewollterTag_ = 0;
-        Zeige();
-    }
+    if (!IsFocused())
+        SchliesseEingabe();
     Faerbe();
 }
 

@@ -103,8 +103,12 @@ private:
     void Stelle(DateTime wert);
     void Aendere(DateTime wert);
     void Melde();
+    void Tippe(Segmentart art, int32_t zahl);
+    int32_t VollesJahr(int32_t zweistellig) const;
     void SchliessePuffer();
+    void SchliesseEingabe();
     void VergissEingabe();
+    void VergissEntwurf();
     int32_t Naechster(int32_t index, int32_t schritt) const;
     void Markiere(int32_t index);
     void GeheWeiter(int32_t schritt);
@@ -130,7 +134,8 @@ private:
     int32_t aktiv_ = -1;
 
     int32_t zahl_ = 0, ziffern_ = 0; // typed into the marked part so far
-    /// A day that was typed, but that the month doesn't have: the month may come yet.
+    /// What was typed, before the month's length and the limits cut it: the other parts may come yet.
+    std::optional<DateTime> entwurf_;
     int32_t gewollterTag_ = 0;
     std::u16string buchstaben_; // the beginning of a month
 };

@@ -64,8 +64,11 @@ TEST_F(SegmentfeldTest, NimmtDatenUndZeitenWieSieGetipptWerden) {
         {u"HH:mm", u"1430", u"14:30"},
         {u"HH:mm", u"7:5", u"07:05"},
         {u"HH:mm", u"930", u"09:30"},
+        {u"HH:mm", u"0000", u"00:00"},
+        {u"dd.MM.yyyy", u"29.2.28", u"29.02.2028"},
         {u"h:mm tt", u"230p", u"2:30 PM"},
         {u"d. MMMM yyyy", u"5.mai2026", u"5. Mai 2026"},
+        {u"d. MMMM yyyy", u"31.mai", u"31. Mai 2026"},
     };
     for (const auto& [muster, getippt, text] : faelle) {
         feld->SetKalenderformat(Kalenderformat::Fuer(muster[0] == u'h' ? u"en-US" : u"de-CH"));
@@ -77,6 +80,23 @@ TEST_F(SegmentfeldTest, NimmtDatenUndZeitenWieSieGetipptWerden) {
         weiter->Focus();
         EXPECT_EQ(NachUtf8(feld->Text()), NachUtf8(text)) << NachUtf8(getippt);
     }
+}
+
+TEST_F(SegmentfeldTest, GrenzenSchneidenErstWasGanzGetipptIst) {
+    feld->SetMuster(u"dd.MM.yyyy");
+    feld->SetWert(DateTime(2026, 3, 10));
+    feld->SetMaximum(DateTime(2026, 3, 10));
+    feld->Focus();
+    Tippe(u"24.12.1985");
+    EXPECT_EQ(feld->Wert(), DateTime(1985, 12, 24));
+    weiter->Focus();
+    feld->SetWert(DateTime(2026, 3, 10));
+    feld->Focus();
+    fenster->Taste(Key::Left);
+    fenster->Taste(Key::Left);
+    Tippe(u"24.12");
+    fenster->Taste(Key::Enter);
+    EXPECT_EQ(feld->Text(), u"10.03.2026");
 }
 
 TEST_F(SegmentfeldTest, DrehtDenMarkiertenTeil) {
@@ -192,6 +212,8 @@ TEST_F(DatePickerTest, KlapptEinenKalenderAuf) {
     fenster->Taste(Key::Escape);
     EXPECT_FALSE(feld->IsDropDownOpen());
     EXPECT_TRUE(Als<TextBox>(fenster.Fokus()));
+    fenster->Taste(Key::F4, Control); // closes the document around it
+    EXPECT_FALSE(feld->IsDropDownOpen());
     feld->SetIsEnabled(false);
     feld->SetIsDropDownOpen(true);
     EXPECT_FALSE(feld->IsDropDownOpen());

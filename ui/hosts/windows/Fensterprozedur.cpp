@@ -70,6 +70,9 @@ std::optional<intptr_t> WindowsFenster::Behandle(uint32_t message, uintptr_t wPa
             return antwort;
         return {};
     case WM_KEYDOWN:
+        if (wParam == VK_ESCAPE && pipette_ && pipette_->Abbrechen())
+            return 0;
+        [[fallthrough]];
     case WM_KEYUP:
         if (GehoertHierher(lParam))
             Eingabe(*Uebersetzer::Tastatur(message, wParam, lParam, Modifikatoren(), zeit));

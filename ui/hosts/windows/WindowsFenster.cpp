@@ -100,6 +100,8 @@ void WindowsFenster::Schliesse() {
     if (zug_)
         zug_->Ende.Setze(Eingabe::DragDropEffects::None);
     zug_.reset();
+    if (pipette_)
+        pipette_->Dispose();
     RevokeDragDrop(hwnd_);
     SetzeBarriere(nullptr);
     zeiger_.Dispose();
@@ -203,6 +205,17 @@ std::optional<std::u16string> WindowsFenster::LeseText() {
 bool WindowsFenster::SchreibeText(std::u16string_view text) {
     PruefeThread();
     return text.size() <= LaengsterText && SetClipboardData(text);
+}
+
+// Eyedropper ----------------------------------------------------------------------------
+
+Aufgabe<std::optional<Media::Color>> WindowsFenster::WaehleAsync(CancellationToken abbruch) {
+    PruefeThread();
+    if (!hwnd_)
+        co_return std::nullopt;
+    if (!pipette_)
+        pipette_ = Neu<WindowsPipette>();
+    co_return co_await pipette_->WaehleAsync(std::move(abbruch));
 }
 
 // Size and place ----------------------------------------------------------------------

@@ -2,10 +2,12 @@
 
 #include "plattform/win32/Win32.h"
 #include "ui/core/dienste/Datei.h"
+#include "ui/core/dienste/Systemdienste.h"
 #include "ui/hosts/IHostMenuefenster.h"
 #include "ui/hosts/IHostWindow.h"
 #include "ui/hosts/windows/UiaBruecke.h"
 #include "ui/hosts/windows/WindowsAblage.h"
+#include "ui/hosts/windows/WindowsPipette.h"
 #include "ui/hosts/windows/WindowsZeiger.h"
 #include "ui/hosts/windows/Zeichenpuffer.h"
 
@@ -23,6 +25,7 @@ class WindowsFenster final : public IHostWindow,
                              public IHostBarriere,
                              public IHostTexteingabe,
                              public Dienste::IZwischenablage,
+                             public Dienste::IPipette,
                              public Eingabe::IHostZiehen {
     TERVAN_KLASSE(WindowsFenster, IHostWindow, u"Tervan.UI.Hosts.Windows")
 
@@ -57,6 +60,8 @@ public:
     void SetzeBarriere(Barrierebaum* baum) override;
     std::optional<std::u16string> LeseText() override;
     bool SchreibeText(std::u16string_view text) override;
+    bool KannWaehlen() const override { return hwnd_; }
+    Aufgabe<std::optional<Media::Color>> WaehleAsync(CancellationToken abbruch) override;
     bool KannHinausziehen() const override { return hwnd_; }
     Aufgabe<Eingabe::DragDropEffects> ZieheHinausAsync(Ref<Eingabe::DataObject> daten,
                                                        Eingabe::DragDropEffects erlaubt) override;
@@ -139,6 +144,7 @@ private:
     std::optional<Zug> zug_; // out of the window
     WindowsAblage ablage_{*this};
 
+    Ref<WindowsPipette> pipette_; // from its first use on
     Ref<UiaBruecke> barriere_;
     WindowsZeiger zeiger_;
     Zeichenpuffer zeichen_;

@@ -7,6 +7,7 @@
 #include "plattform/win32/Testeingabemethode.h"
 #include "ui/core/Dispatcher.h"
 #include "ui/core/dienste/Datei.h"
+#include "ui/core/dienste/Systemdienste.h"
 #include "ui/hosts/Fensterbindung.h"
 #include "ui/hosts/HeadlessHost.h"
 #include "ui/hosts/windows/Systemdarstellung.h"
@@ -511,6 +512,56 @@ TEST_F(WindowsHostTest, TouchpadsScrollInPartsOfANotch) {
             {[&] { Melde(XCB_INPUT_DEVICE_CHANGED, feld), rolle(100), klicke(); }, sind(1)},
             {[&] { rolle(103), rolle(100 + Raste), klicke(), rolle(100); }, sind(4)}});
     EXPECT_EQ(wege, (std::vector{-1.0, -0.2, -0.8, 1.0}));
+}
+
+TEST_F(WindowsHostTest, TheEyedropperTakesTheNextClickAndNoMore) {
+    using Farbwahl = std::optional<Media::Color>;
+    constexpr int Links = 1, Rechts = 3, Escape = 1;
+    std::optional<Aufgabe<Farbwahl>> wahl;
+    auto waehle = [&](CancellationToken abbruch = {}) {
+        eingaben.clear();
+        wahl = Als<Dienste::IPipette>(fenster)->WaehleAsync(abbruch);
+    };
+    auto klicke = [&](int knopf) { anzeige->Knopf(knopf, true), anzeige->Knopf(knopf, false); };
+    auto fertig = [&] { return wahl->IstFertig(); };
+    auto kamAn = [&] { return Kam(EingabeArt::ZeigerLosgelassen); };
+    std::vector<Farbwahl> farben;
+    auto merke = [&] {
+        farben.push_back(wahl->Ergebnis());
+        EXPECT_FALSE(Kam(EingabeArt::ZeigerGedrueckt) || Kam(EingabeArt::TasteGedrueckt));
+    };
+    const CancellationTokenSource abbruch;
+    Ref<IHostWindow> anderes;
+    Spiele({{[] {}, [&] { return bilder > 0 && IstZuSehen(); }},
+            {[&] {
+                 waehle();
+                 EXPECT_EQ(Als<Dienste::IPipette>(fenster)->WaehleAsync({}).Ergebnis(), std::nullopt);
+                 Zeige(20, 30), klicke(Links);
+             },
+             fertig},
+            {[&] { merke(), klicke(Links); }, kamAn},
+            {[&] { waehle(), klicke(Rechts); }, fertig},
+            {[&] { merke(), waehle(), anzeige->Tippe(Escape); }, fertig},
+            {[&] { merke(), waehle(abbruch.Token()), abbruch.BrichAb(); }, fertig},
+            {[&] { klicke(Links); }, kamAn},
+            // One that closes while the button is held leaves the mouse to the others.
+            {[&] {
+                 anderes = host->ErzeugeFenster({u"Anderes", 100, 100});
+                 wahl = Als<Dienste::IPipette>(anderes)->WaehleAsync({});
+                 anzeige->Knopf(Links, true);
+             },
+             fertig},
+            {[&] {
+                 anderes->Dispose();
+                 anzeige->Knopf(Links, false);
+                 eingaben.clear(), klicke(Links);
+             },
+             [&] { return Kam(EingabeArt::ZeigerGedrueckt); }},
+            {[&] { waehle(); }, [] { return true; }}});
+    const uint32_t pixel = flaeche->Zeile(30)[20];
+    const Media::Color farbe{255, uint8_t(pixel >> 16), uint8_t(pixel >> 8), uint8_t(pixel)};
+    EXPECT_EQ(farben, (std::vector<Farbwahl>{farbe, std::nullopt, std::nullopt}));
+    EXPECT_TRUE(fertig()); // although nobody has chosen anything
 }
 
 TEST_F(WindowsHostTest, IconsStandInThePanel) {

@@ -131,6 +131,17 @@ TEST_F(Kopfzeile, Filtert) {
     EXPECT_EQ(Gezeigte(), u"Äpfel Quitte");
     ernte->SetFilterText(u"= 30.9.26");
     EXPECT_EQ(Gezeigte(), u"Birne");
+
+    using namespace std::chrono_literals;
+    ernte->SetFilterText(u"");
+    ernte->SetBinding(
+        Zellbindung::Aus(Bindung::BindingPath::Stufe<Obst, TimeOnly>(
+                             u"Anlieferung", [](Obst& obst) { return TimeOnly{obst.Ernte.Uhrzeit()}; }),
+                         false));
+    for (int i = 0; i < 4; i++)
+        Im(i).Ernte = DateTime(2026, 9, 30, 8h + i * 1h);
+    ernte->SetFilterText(u"< 9:30");
+    EXPECT_EQ(Gezeigte(), u"Äpfel Birne");
 }
 
 } // namespace

@@ -43,7 +43,8 @@ Zeilenfilter::Zeilenfilter(const DataGridColumnCollection& spalten) {
         if (auto bedingung = Spaltenfilter::Zerlege(spalte->FilterText())) {
             const auto zahl = LiesZahl(OhneGruppen(bedingung->Wert, kultur), kultur);
             const auto zeit = Zellwert::LiesKulturwert<DateTime>(bedingung->Wert, kultur);
-            stufen_.push_back({spalte, *std::move(bedingung), zahl, zeit});
+            const auto uhrzeit = Zellwert::LiesKulturwert<TimeOnly>(bedingung->Wert, kultur);
+            stufen_.push_back({spalte, *std::move(bedingung), zahl, zeit, uhrzeit});
         }
 }
 
@@ -84,6 +85,8 @@ std::optional<int> Zeilenfilter::Vergleiche(const Stufe& stufe, Objekt* item,
         const auto* tag = Entpacke<DateOnly>(*wert);
         if (stufe.Zeit && (zeit || tag))
             return Zellwert::VergleicheWerte(zeit ? *zeit : tag->Datum, *stufe.Zeit);
+        if (const auto* uhrzeit = Entpacke<TimeOnly>(*wert); uhrzeit && stufe.Uhrzeit)
+            return Zellwert::VergleicheWerte(*uhrzeit, *stufe.Uhrzeit);
         if (!*wert && stufe.Bedingung.Vergleich != FilterVergleich::Ungleich)
             return std::nullopt;
     }

@@ -7,7 +7,7 @@ namespace Tervan::UI::Controls {
 
 /// What the filters of all columns leave of the rows. Hidden columns filter, too.
 ///
-/// Numbers and dates compare as such, everything else by the text that the cells show.
+/// Numbers, dates and times compare as such, everything else by the text that the cells show.
 class Zeilenfilter {
 public:
     explicit Zeilenfilter(const DataGridColumnCollection& spalten);
@@ -23,6 +23,7 @@ private:
         // What the value says:
         std::optional<double> Zahl;
         std::optional<DateTime> Zeit;
+        std::optional<TimeOnly> Uhrzeit;
     };
     bool Erfuellt(const Stufe& stufe, Objekt* item);
     std::optional<int> Vergleiche(const Stufe& stufe, Objekt* item, std::u16string_view text) const;

@@ -1,0 +1,37 @@
+#include "global/sprachen/Einrueckung.h"
+
+#include "global/sprachen/CodeSprache.h"
+
+#include <algorithm>
+#include <array>
+
+namespace Tervan::Global::Sprachen {
+
+std::optional<Einrueckung> Einrueckung::Von(std::u16string_view text) {
+    constexpr size_t Weiteste = 8;
+    std::array<int32_t, Weiteste + 1>
+        stufen{}; // how often a line stands so much further in than the one before
+    int32_t tabs = 0, leerzeichen = 0;
+    size_t davor = 0;
+    for (size_t ort = 0; ort != text.npos;) {
+        const auto zeile = NimmZeile(text, ort);
+        const size_t einzug = zeile.find_first_not_of(u' ');
+        if (einzug == zeile.npos || zeile[einzug] == u'*') // nothing, or a comment that goes on
+            continue;
+        tabs += einzug == 0 && zeile[0] == u'\t';
+        leerzeichen += einzug > 1;
+        if (einzug > davor && einzug - davor <= Weiteste)
+            stufen[einzug - davor]++;
+        davor = einzug;
+    }
+    if (tabs == 0 && leerzeichen == 0)
+        return std::nullopt;
+    if (tabs >= leerzeichen)
+        return Einrueckung{false, 0};
+    if (tabs > 0)
+        return Einrueckung{true, 0};
+    const auto haeufigste = std::max_element(stufen.begin() + 2, stufen.end());
+    return Einrueckung{true, *haeufigste > 0 ? int32_t(haeufigste - stufen.begin()) : 4};
+}
+
+} // namespace Tervan::Global::Sprachen
