@@ -155,8 +155,10 @@ DockTabGroup* LeereAmRand(UIElement* knoten, Dock seite) {
     const auto achse = seite == Dock::Top || seite == Dock::Bottom ? Layout::Orientation::Vertical
                                                                    : Layout::Orientation::Horizontal;
     auto istLeer = [](UIElement* k) {
-        return std::ranges::none_of(DockManager::GruppenIn(k),
-                                    [](auto* g) { return g->IsDocumentGroup() || g->Contents.Count(); });
+        const auto gruppen = DockManager::GruppenIn(k); // something else may stand there, too
+        return !gruppen.empty() && std::ranges::none_of(gruppen, [](auto* g) {
+            return g->IsDocumentGroup() || g->Contents.Count();
+        });
     };
     while (auto* teilung = Als<DockSplitPanel>(knoten)) {
         std::vector<UIElement*> kinder;

@@ -56,6 +56,15 @@ TEST_F(Dockprobe, ZeigtInhalteWoSieHingehoeren) {
     EXPECT_EQ(manager->Find(u"B"), nullptr);
 }
 
+TEST_F(Dockprobe, DocktNebenAnderemAn) {
+    auto teilung = Neu<DockSplitPanel>();
+    teilung->FuegeHinzu(Text(u"Karte"));
+    teilung->FuegeHinzu(DockManager::NeueGruppe(true));
+    manager->SetRoot(teilung);
+    manager->Show(Pane(u"p"), Dock::Left);
+    EXPECT_EQ(Anordnung(), "([p]:250 -:* <>:*)");
+}
+
 TEST_F(Dockprobe, LehntAbBevorSichEtwasAendert) {
     const auto a = Dokument(u"a"), b = Dokument(u"b");
     const auto p = Pane(u"p"), fremdes = Pane(u"f"), verstecktes = Pane(u"v");

@@ -95,6 +95,18 @@ TEST_F(ListBoxTest, EinFingerRolltOhneZuWaehlen) {
     fenster->Lasse({50, 110});
 }
 
+TEST_F(ListBoxTest, EinDruckKommtEinmalAuchWennDerFokuswechselBilderBraucht) {
+    int gedrueckt = 0;
+    liste->AddHandler(UIElement::GotFocusEvent, [&](UIElement&, RoutedEventArgs&) {
+        fenster->Bild(fenster->Zeit() + 500); // as a question does that waits for its answer
+    });
+    liste->AddHandler(
+        UIElement::PointerPressedEvent, [&](UIElement&, Eingabe::PointerEventArgs&) { gedrueckt++; }, true);
+    fenster->Zeigerart = Eingabe::ZeigerArt::Touch;
+    fenster->Klicke({50, 50});
+    EXPECT_EQ(gedrueckt, 1);
+}
+
 TEST_F(ListBoxTest, WaehltMitZeigerUndTasten) {
     Klicke(2);
     EXPECT_EQ(Gewaehlt(), "2 (+1-0 )");

@@ -143,10 +143,11 @@ std::optional<EingabeEreignis> Zeigertafel::NimmGedrueckten(Sammler& fehler) {
 bool Zeigertafel::MeldeDruck(int platz, UIElement& ziel, const EingabeEreignis& e, Sammler& fehler) {
     PointerEventArgs args(UIElement::PointerPressedEvent);
     args.Uebernimm(e);
+    const bool wartete = zeiger_[platz].Aufgeschoben.has_value();
+    zeiger_[platz].Aufgeschoben.reset(); // whoever loses the focus may let time pass
     eingabe_.FokusFolgt(&ziel, fehler);
-    if (!zeiger_[platz].Aufgeschoben) // else they know of it
+    if (!wartete) // else they know of it
         fehler.Versuche([&] { eingabe_.Gestenerkennung().Gedrueckt(ziel, args); });
-    zeiger_[platz].Aufgeschoben.reset();
     fehler.Versuche(
         [&] { Melde(ziel, args, UIElement::PreviewPointerPressedEvent, UIElement::PointerPressedEvent); });
     return args.Handled;
@@ -208,12 +209,22 @@ void Zeigertafel::Entscheide(int platz, const EingabeEreignis& e, Sammler& fehle
     }
 }
 
+/// Tells of a press, and of those of other fingers that rest: who hears of one must know that there are more.
 void Zeigertafel::HoleNach(int platz, Sammler& fehler) {
-    const EingabeEreignis druck = *zeiger_[platz].Aufgeschoben;
-    if (UIElement* ziel = Treffer(druck, fehler))
-        MeldeDruck(platz, *ziel, druck, fehler);
-    else
-        zeiger_[platz].Aufgeschoben.reset();
+    std::vector<int> reihe;
+    for (int i = 0; i < Anzahl; i++)
+        if (zeiger_[i].Aufgeschoben && (i == platz || !WegSeitDruck(zeiger_[i])))
+            reihe.push_back(i);
+    std::ranges::stable_sort(reihe, {}, [&](int i) { return zeiger_[i].Aufgeschoben->Zeit; });
+    for (const int i : reihe) {
+        if (!zeiger_[i].Aufgeschoben) // handlers may have done anything
+            continue;
+        const EingabeEreignis druck = *zeiger_[i].Aufgeschoben;
+        if (UIElement* ziel = Treffer(druck, fehler))
+            MeldeDruck(i, *ziel, druck, fehler);
+        else
+            zeiger_[i].Aufgeschoben.reset();
+    }
 }
 
 void Zeigertafel::BewegeErneut(uint32_t zeigerId) {
@@ -238,7 +249,9 @@ bool Zeigertafel::Takt(int64_t zeit) {
             fehler.Versuche([&] { Verarbeite(e); });
         }
         wartet |= zeiger_[i].Erneut;
-        const auto& druck = zeiger_[i].Aufgeschoben;
+        auto& druck = zeiger_[i].Aufgeschoben;
+        if (zeiger_[i].Faenger.Hole()) // a gesture of several fingers needs no move of this one
+            druck.reset();
         if (!druck)
             continue;
         if (zeit - druck->Zeit >= dauer)
