@@ -201,13 +201,15 @@ void Baumzeilen::Sammle(const Ref<Objekt>& knoten, int32_t tiefe, std::vector<Ze
     }
 }
 
-void Baumzeilen::BaueNeu(const IList& wurzeln) {
+Baumzeilen::Ersatz Baumzeilen::BaueNeu(const IList& wurzeln) {
     PruefeZugriff();
     if (const auto& weg = SynchronizationContext::Aktuell())
         heimweg_ = weg;
     for (const auto& [knoten, abo] : std::exchange(abos_, {}))
         abo->Loese();
-    zeilen_.clear();
+    Ersatz ersatz{.Weg = Count()};
+    for (Zeile& zeile : std::exchange(zeilen_, {}))
+        ersatz.Alte.push_back(std::move(zeile.Knoten));
     gemerkte_.clear();
     for (int32_t i = 0; i < wurzeln.Count() && !IstVoll(zeilen_); i++) {
         const Ref<Objekt> wurzel = Anwendung::Versuche([&] { return wurzeln.Item(i); }, nullptr);
@@ -217,6 +219,8 @@ void Baumzeilen::BaueNeu(const IList& wurzeln) {
         if (IstAufgeklappt(wurzel))
             Sammle(wurzel, 0, zeilen_);
     }
+    ersatz.Dazu = Count();
+    return ersatz;
 }
 
 Baumzeilen::Ersatz Baumzeilen::Aktualisiere(const Ref<Objekt>& knoten) {
@@ -236,6 +240,9 @@ Baumzeilen::Ersatz Baumzeilen::Aktualisiere(const Ref<Objekt>& knoten) {
 }
 
 Baumzeilen::Ersatz Baumzeilen::Tausche(int32_t ab, int32_t bis, std::vector<Zeile> neue) {
+    Ersatz ersatz{ab, bis - ab, int32_t(neue.size())};
+    for (int32_t i = ab; i < bis; i++)
+        ersatz.Alte.push_back(std::move(zeilen_[i].Knoten));
     const auto gleiche = ptrdiff_t(std::min(neue.size(), size_t(bis - ab)));
     const auto ort = std::move(neue.begin(), neue.begin() + gleiche, zeilen_.begin() + ab);
     zeilen_.erase(ort, zeilen_.begin() + bis);
@@ -244,7 +251,7 @@ Baumzeilen::Ersatz Baumzeilen::Tausche(int32_t ab, int32_t bis, std::vector<Zeil
     for (Merker& merker : gemerkte_)
         if (merker.Zeile >= ab)
             merker = {};
-    return {ab, bis - ab, int32_t(neue.size())};
+    return ersatz;
 }
 
 std::optional<Baumzeilen::Ersatz> Baumzeilen::Folge(const Ref<Objekt>& eltern, const IList& kinder,

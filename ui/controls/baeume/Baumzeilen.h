@@ -26,6 +26,7 @@ public:
     /// What a refresh has done: rows went and others came, all at one index.
     struct Ersatz {
         int32_t Ab = 0, Weg = 0, Dazu = 0;
+        std::vector<Ref<Objekt>> Alte = {}; // the nodes of the rows that went
     };
 
     // The nodes as a list, for the items control
@@ -63,7 +64,7 @@ public:
     void SetzeBaum(Ref<Baumdaten> baum) { baum_ = std::move(baum); }
     /// Forgets which nodes are expanded, as far as the data don't know.
     void VergissOffene();
-    void BaueNeu(const IList& wurzeln);
+    Ersatz BaueNeu(const IList& wurzeln);
     /// Reads what is below a node again.
     Ersatz Aktualisiere(const Ref<Objekt>& knoten);
     /// Does to the rows what was done to the children of an expanded node, or with null to the roots. Nothing

@@ -104,11 +104,18 @@ void TreeView::FolgeAuswahl(const Baumzeilen::Ersatz& ersatz, int32_t sonst) {
         Auswahl.SetzeAktuell(sonst);
 }
 
-void TreeView::LiesWurzeln() {
+/// What the data no longer have isn't selected any more. What is only out of sight is.
+void TreeView::LassEntfernte(const Baumzeilen::Ersatz& ersatz) {
+    Auswahl.Bereinige(
+        &ersatz.Alte, [&](const Ref<Objekt>& knoten) { return zeilen_->IndexVon(knoten.get()) >= 0; }, {});
+}
+
+Baumzeilen::Ersatz TreeView::LiesWurzeln() {
     unstimmige_.clear();
-    zeilen_->BaueNeu(Items());
+    auto ersatz = zeilen_->BaueNeu(Items());
     Auswahl.SetzeAktuell(Auswahl.Aktuell()); // -1 beyond the end
     Auswahl.SetzeAnker(Auswahl.Anker());
+    return ersatz;
 }
 
 void TreeView::BaueNeu() {
@@ -117,11 +124,15 @@ void TreeView::BaueNeu() {
 
 void TreeView::FolgeKindern(const Ref<Objekt>& knoten, const IList& kinder,
                             const NotifyCollectionChangedEventArgs& e) {
+    std::optional<Baumzeilen::Ersatz> ersatz;
     ErsetzeZeilen([&] {
-        const auto ersatz = zeilen_->Folge(knoten, kinder, e);
+        ersatz = zeilen_->Folge(knoten, kinder, e);
+        if (!ersatz)
+            ersatz = zeilen_->Aktualisiere(knoten);
         unstimmige_.erase(knoten);
-        FolgeAuswahl(ersatz ? *ersatz : zeilen_->Aktualisiere(knoten), zeilen_->IndexVon(knoten.get()));
+        FolgeAuswahl(*ersatz, zeilen_->IndexVon(knoten.get()));
     });
+    LassEntfernte(*ersatz);
 }
 
 void TreeView::Aktualisiere(const Ref<Objekt>& knoten) {
@@ -161,12 +172,15 @@ void TreeView::OnItemsChanged(const NotifyCollectionChangedEventArgs& e) {
         letzteQuelle_ = ItemsSource();
         VergissEigenes();
     }
+    std::optional<Baumzeilen::Ersatz> ersatz;
     ErsetzeZeilen([&] {
-        if (const auto ersatz = zeilen_->Folge(nullptr, Items(), e))
+        ersatz = zeilen_->Folge(nullptr, Items(), e);
+        if (ersatz)
             FolgeAuswahl(*ersatz, std::min(ersatz->Ab, zeilen_->Count() - 1));
         else
-            LiesWurzeln();
+            ersatz = LiesWurzeln();
     });
+    LassEntfernte(*ersatz);
 }
 
 void TreeView::GleicheAb() {

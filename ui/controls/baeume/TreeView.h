@@ -100,7 +100,8 @@ private:
     void FolgeKindern(const Ref<Objekt>& knoten, const IList& kinder,
                       const NotifyCollectionChangedEventArgs& e);
     void FolgeAuswahl(const Baumzeilen::Ersatz& ersatz, int32_t sonst);
-    void LiesWurzeln();
+    Baumzeilen::Ersatz LiesWurzeln();
+    void LassEntfernte(const Baumzeilen::Ersatz& ersatz);
     void GleicheAb();
     template <typename F>
     void ErsetzeZeilen(F&& ersetze);

@@ -114,6 +114,7 @@ TEST_F(TreeViewTest, BleibtBeiDerZeileWennDateienKommen) {
     EXPECT_EQ(baum->SelectedItem(), lib);
     src->Kinder->Remove(lib);
     EXPECT_EQ(Zeilen(), "src* .neu .a .b doc");
+    EXPECT_EQ(baum->SelectedItem(), nullptr);
     lib->Kinder->Clear(); // nobody watches that any more
     EXPECT_EQ(Zeilen(), "src* .neu .a .b doc");
 }
