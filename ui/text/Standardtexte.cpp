@@ -65,7 +65,6 @@ constexpr Eintrag Tafel[] = {
     {Suchen, {u"Suchen", u"Search", u"Rechercher", u"Cerca"}},
     {SucheLeeren, {u"Suche löschen", u"Clear search", u"Effacer la recherche", u"Cancella ricerca"}},
     {KeineTreffer, {u"Keine Treffer", u"No results", u"Aucun résultat", u"Nessun risultato"}},
-    {SucheZuLang, {u"Die Suche dauert zu lange", u"The search takes too long", u"La recherche prend trop de temps", u"La ricerca richiede troppo tempo"}},
     {Vorschlaege, {u"Vorschläge", u"Suggestions", u"Suggestions", u"Suggerimenti"}},
     {WeitereOptionen, {u"Weitere Optionen", u"More options", u"Plus d'options", u"Altre opzioni"}},
     {Entfernen, {u"Entfernen", u"Remove", u"Supprimer", u"Rimuovi"}},
@@ -158,6 +157,7 @@ constexpr Eintrag Tafel[] = {
     {Uebersichtskarte, {u"Übersicht", u"Overview", u"Vue d'ensemble", u"Panoramica"}},
     {Minimap, {u"Übersicht des Texts", u"Minimap", u"Minimap", u"Minimappa"}},
     {Navigator, {u"Navigator", u"Navigator", u"Navigateur", u"Navigatore"}},
+    {SucheZuLang, {u"Die Suche dauert zu lange", u"The search takes too long", u"La recherche prend trop de temps", u"La ricerca richiede troppo tempo"}},
 };
 // clang-format on
 
@@ -165,7 +165,7 @@ static_assert([] {
     for (size_t i = 0; i < std::size(Tafel); i++)
         if (static_cast<size_t>(Tafel[i].Schluessel) != i)
             return false;
-    return Tafel[std::size(Tafel) - 1].Schluessel == Navigator;
+    return Tafel[std::size(Tafel) - 1].Schluessel == SucheZuLang;
 }());
 
 } // namespace

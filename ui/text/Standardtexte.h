@@ -54,7 +54,6 @@ enum class Standardtext : uint8_t {
     Suchen,
     SucheLeeren,
     KeineTreffer,
-    SucheZuLang,
     Vorschlaege,
     WeitereOptionen,
     Entfernen,
@@ -147,6 +146,7 @@ enum class Standardtext : uint8_t {
     Uebersichtskarte,
     Minimap,
     Navigator,
+    SucheZuLang,
 };
 
 /// The short texts that controls show or announce by themselves. "{0}" and "{1}" in them

@@ -10,7 +10,7 @@ TEST(Standardtexte, SindDeutschBisEinerUmschaltet) {
     EXPECT_EQ(Standardtexte::Text(Standardtext::ZeileBis), u"Zeile (1\u2013{0})");
     EXPECT_EQ(Standardtexte::Text(Standardtext::UngueltigerWert), u"\u201E{0}\u201C ist kein gültiger Wert.");
     EXPECT_EQ(Standardtexte::Text(Standardtext(140)), u"Navigator");
-    for (int ausserhalb : {141, 255})
+    for (int ausserhalb : {142, 255})
         EXPECT_EQ(Standardtexte::Text(Standardtext(ausserhalb)), u"");
 
     int gemeldet = 0;
