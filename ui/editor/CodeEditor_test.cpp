@@ -387,9 +387,6 @@ TEST_F(CodeEditorTest, GefaltetesWandertAlsGanzes) {
     EXPECT_EQ(marken(), std::pair(3, 0));
     Druecke(Key::Z, Strg);
     EXPECT_EQ(marken(), std::pair(0, 1));
-    editor->Select(9, 0);
-    Druecke(Key::M, Strg);
-    Druecke(Key::M, Strg);
     editor->Select(0, 0);
     Druecke(Key::Down, ModifierKeys::Alt);
     EXPECT_EQ(Stand(), "BEGIN\n  SELECT 1\nEND\n|SELECT 0\nGO");
