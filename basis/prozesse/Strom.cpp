@@ -14,7 +14,7 @@ namespace Tervan {
 
 namespace {
 
-constexpr int64_t Nachfrist = 1000;
+constexpr int64_t Nachfrist = 1000; // for a closed stream, since the other side has taken something
 
 /// Away from the numbers of the standard streams, in case the process was started without them.
 Deskriptor Hoch(Deskriptor d) {
@@ -124,6 +124,8 @@ void Strom::Spuele() {
             while (!rueckstand_.empty() && !kaputt_) {
                 auto& erster = rueckstand_.front();
                 size_t gesendet = Sende(std::span(erster).subspan(gesendet_));
+                if (gesendet > 0)
+                    frist_ = JetztMs() + Nachfrist;
                 gesendet_ += gesendet;
                 rueckstandslaenge_ -= gesendet;
                 if (gesendet_ < erster.size())
