@@ -16,8 +16,10 @@ if(TERVAN_SANITIZER)
 endif()
 if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU" AND CMAKE_CXX_COMPILER_VERSION VERSION_LESS 13 AND
    NOT TERVAN_SANITIZER MATCHES "address")
-    # GCC 12 sees overflows that aren't there once it inlines far enough; the address sanitizer finds the real ones.
-    add_compile_options(-Wno-array-bounds -Wno-stringop-overflow -Wno-stringop-overread -Wno-restrict)
+    # GCC 12 sees overflows that aren't there once it inlines far enough, and takes members of an empty
+    # std::optional for uninitialized; the address sanitizer finds the real ones.
+    add_compile_options(-Wno-array-bounds -Wno-stringop-overflow -Wno-stringop-overread -Wno-restrict
+                        -Wno-maybe-uninitialized)
 endif()
 
 # A program loads only the libraries that it uses, whatever its rooms could use.
