@@ -375,28 +375,24 @@ void DiagramSurface::AusAuswahl(DiagramEdge& kante) {
     AuswahlGeaendert();
 }
 
-// Sources
-// -----------------------------------------------------------------------------------------------------
+// Sources -----------------------------------------------------------------------------------------
+
+void DiagramSurface::HoereAuf(IEnumerable* alt, IEnumerable* neu) {
+    if (alt)
+        alt->CollectionChanged -= {this, &DiagramSurface::QuelleMeldet};
+    if (neu)
+        neu->CollectionChanged += {this, &DiagramSurface::QuelleMeldet};
+}
 
 void DiagramSurface::KnotenquelleGeaendert(IEnumerable* alt, IEnumerable* neu) {
-    const Rueckruf<IEnumerable&, const NotifyCollectionChangedEventArgs&> horcher(
-        this, &DiagramSurface::QuelleMeldet);
-    if (alt)
-        alt->CollectionChanged -= horcher;
-    if (neu)
-        neu->CollectionChanged += horcher;
+    HoereAuf(alt, neu);
     if (!alt)
         Solange(erzeugt_, [&] { Nodes.Clear(); });
     GleicheKnotenAb();
 }
 
 void DiagramSurface::KantenquelleGeaendert(IEnumerable* alt, IEnumerable* neu) {
-    const Rueckruf<IEnumerable&, const NotifyCollectionChangedEventArgs&> horcher(
-        this, &DiagramSurface::QuelleMeldet);
-    if (alt)
-        alt->CollectionChanged -= horcher;
-    if (neu)
-        neu->CollectionChanged += horcher;
+    HoereAuf(alt, neu);
     if (!alt)
         Solange(erzeugt_, [&] { Edges.Clear(); });
     GleicheKantenAb();

@@ -127,6 +127,7 @@ private:
     const std::vector<Rect>& Hindernisse(const DiagramEdge& kante, const Rect& von, const Rect& nach) const;
 
     // Sources
+    void HoereAuf(IEnumerable* alt, IEnumerable* neu);
     void KnotenquelleGeaendert(IEnumerable* alt, IEnumerable* neu);
     void KantenquelleGeaendert(IEnumerable* alt, IEnumerable* neu);
     void QuelleMeldet(IEnumerable& quelle, const NotifyCollectionChangedEventArgs&);

@@ -197,7 +197,7 @@ void NavigationView::StelleEintraege() {
         const auto* gruppe = Als<Eintrag>(eintrag->gruppe_.Hole().get());
         const bool offen = gruppe && !IstEng() && gruppe->IsExpanded() &&
                            std::find(gezeigte.begin(), gezeigte.end(), gruppe) != gezeigte.end();
-        if (gruppe ? offen && ImBereich() : true)
+        if (!gruppe || (offen && ImBereich()))
             gezeigte.push_back(eintrag);
         eintrag->Stehe(lage);
         eintrag->SetIsKompakt(IstEng());
