@@ -4,11 +4,11 @@
 #include "ui/controls/andocken/DockManager.h"
 #include "ui/controls/andocken/DockTabStrip.h"
 #include "ui/controls/knoepfe/Button.h"
-#include "ui/controls/menues/Kopftext.h"
 #include "ui/controls/menues/MenuFlyout.h"
 #include "ui/core/Dispatcher.h"
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/automation/AutomationPeer.h"
+#include "ui/core/dienste/NativesMenue.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/core/eingabe/PointerEventArgs.h"
 #include "ui/core/eingabe/Schreibrichtung.h"
@@ -245,7 +245,8 @@ void DockTabGroup::UeberlaufGeklickt(UIElement& knopf, RoutedEventArgs&) {
     menue->SetPlacement(FlyoutPlacementMode::Bottom);
     for (const auto& inhalt : Contents.Stand()) {
         auto eintrag = Neu<MenuFlyoutItem>();
-        eintrag->SetText(inhalt->Title().empty() ? u"(ohne Titel)" : OhneZugriffstaste(inhalt->Title()));
+        eintrag->SetText(inhalt->Title().empty() ? u"(ohne Titel)"
+                                                 : Dienste::NativesMenue::Woertlich(inhalt->Title()));
         eintrag->AddHandler(MenuItem::ClickEvent,
                             [gruppe = Schwach<DockTabGroup>(this),
                              inhalt = Schwach<DockContent>(inhalt)](UIElement&, RoutedEventArgs&) {

@@ -3,10 +3,10 @@
 #include "ui/controls/knoepfe/Button.h"
 #include "ui/controls/knoepfe/ToggleButton.h"
 #include "ui/controls/leisten/ToolBarTray.h"
-#include "ui/controls/menues/Kopftext.h"
 #include "ui/controls/menues/MenuItem.h"
 #include "ui/controls/menues/Separator.h"
 #include "ui/core/automation/AutomationDaten.h"
+#include "ui/core/dienste/NativesMenue.h"
 #include "ui/core/eingabe/Cursor.h"
 #include "ui/core/eingabe/Tastaturfokus.h"
 #include "ui/layout/StackPanel.h"
@@ -358,7 +358,7 @@ Ref<MenuItem> ToolBar::Stellvertreter(ButtonBase& knopf) {
     if (!GetOverflowText(knopf).empty())
         eintrag->SetHeader(GetOverflowText(knopf));
     else if (const std::u16string& name = text ? *text : knopf.Automation().Name(); !name.empty())
-        eintrag->SetHeader(OhneZugriffstaste(name));
+        eintrag->SetHeader(Dienste::NativesMenue::Woertlich(name));
     eintrag->SetIsEnabled(knopf.IsEnabled());
     if (const auto* schalter = Als<ToggleButton>(&knopf)) {
         eintrag->SetIsCheckable(true);

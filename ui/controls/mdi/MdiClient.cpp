@@ -3,11 +3,11 @@
 #include "basis/fehler/Meldung.h"
 #include "basis/fehler/Solange.h"
 #include "ui/controls/andocken/DockFarben.h"
-#include "ui/controls/menues/Kopftext.h"
 #include "ui/controls/menues/Separator.h"
 #include "ui/controls/reiter/TabStrip.h"
 #include "ui/controls/ueberlagerung/FokusHilfe.h"
 #include "ui/core/automation/AutomationDaten.h"
+#include "ui/core/dienste/NativesMenue.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/layout/DockPanel.h"
 #include "ui/layout/TeileCollection.h"
@@ -242,7 +242,7 @@ void MdiClient::FuelleFenstermenue() {
     for (int32_t i = 0; i < std::min(MdiChildren.Count(), hoechstens); i++) {
         MdiChildWindow& fenster = MdiChildren[i];
         auto eintrag = Neu<MenuItem>();
-        eintrag->SetHeader(Verbinde(u"_", i + 1, u" ", OhneZugriffstaste(fenster.Title())));
+        eintrag->SetHeader(Verbinde(u"_", i + 1, u" ", Dienste::NativesMenue::Woertlich(fenster.Title())));
         eintrag->SetIsCheckable(true);
         eintrag->SetIsChecked(aktives_ == &fenster);
         eintrag->AddHandler(MenuItem::ClickEvent,

@@ -2,9 +2,9 @@
 
 #include "ui/controls/knoepfe/Button.h"
 #include "ui/controls/leisten/ToolBar.h"
-#include "ui/controls/menues/Kopftext.h"
 #include "ui/controls/menues/MenuFlyout.h"
 #include "ui/core/automation/AutomationDaten.h"
+#include "ui/core/dienste/NativesMenue.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/core/eingabe/Schreibrichtung.h"
 #include "ui/text/Standardtexte.h"
@@ -94,7 +94,7 @@ void BreadcrumbBar::ZeigeVersteckte() {
     auto menue = Neu<MenuFlyout>();
     for (size_t i = 0; i < versteckt_; i++) {
         auto eintrag = Neu<MenuFlyoutItem>();
-        eintrag->SetHeader(OhneZugriffstaste(stationen_[i].Knopf->Content()->ToString()));
+        eintrag->SetHeader(Dienste::NativesMenue::Woertlich(stationen_[i].Knopf->Content()->ToString()));
         eintrag->AddHandler(MenuItem::ClickEvent,
                             [ich = Schwach<BreadcrumbBar>(this), i](UIElement&, RoutedEventArgs&) {
                                 if (const Ref<BreadcrumbBar> leiste = ich.Hole())

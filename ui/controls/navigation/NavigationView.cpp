@@ -3,12 +3,12 @@
 #include "ui/controls/ansichten/SplitView.h"
 #include "ui/controls/knoepfe/Button.h"
 #include "ui/controls/leisten/ToolBar.h"
-#include "ui/controls/menues/Kopftext.h"
 #include "ui/controls/menues/MenuFlyout.h"
 #include "ui/controls/navigation/Frame.h"
 #include "ui/controls/reiter/Reiterleiste.h"
 #include "ui/controls/reiter/Reiterreihe.h"
 #include "ui/core/automation/AutomationDaten.h"
+#include "ui/core/dienste/NativesMenue.h"
 #include "ui/core/eingabe/Tastaturfokus.h"
 #include "ui/layout/DockPanel.h"
 #include "ui/text/Standardtexte.h"
@@ -271,7 +271,7 @@ void NavigationView::ZeigeGruppe(NavigationViewItem& eintrag) {
         for (const auto& kind : gruppe.MenuItems.Stand()) {
             auto zeile = Neu<MenuFlyoutItem>();
             const auto* text = Entpacke<std::u16string>(kind->Content());
-            zeile->SetHeader(OhneZugriffstaste(text ? *text : kind->Automation().Name()));
+            zeile->SetHeader(Dienste::NativesMenue::Woertlich(text ? *text : kind->Automation().Name()));
             zeile->SetIsChecked(kind->IsSelected());
             fuelle(fuelle, zeile->Items(), *kind);
             zeile->AddHandler(MenuItem::ClickEvent,

@@ -3,10 +3,10 @@
 #include "basis/zahlen/Arithmetik.h"
 #include "ui/controls/knoepfe/Button.h"
 #include "ui/controls/menues/ContextMenuService.h"
-#include "ui/controls/menues/Kopftext.h"
 #include "ui/controls/menues/MenuItem.h"
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/automation/AutomationPeer.h"
+#include "ui/core/dienste/NativesMenue.h"
 #include "ui/core/eingabe/EingabeVerwaltung.h"
 #include "ui/core/eingabe/PointerEventArgs.h"
 #include "ui/layout/StackPanel.h"
@@ -128,13 +128,13 @@ void SwipeView::Baue() {
 
             // An element can only stand in one place, and that is the button: the menu says its name.
             auto zeile = Neu<MenuItem>();
-            zeile->SetHeader(
-                OhneZugriffstaste(Als<UIElement>(eintrag->Content())
-                                      ? Automation::Peers::UIElementAutomationPeer::CreatePeerForElement(
-                                            static_cast<UIElement&>(*eintrag->Content()))
-                                            .GetName()
-                                  : eintrag->Content() ? eintrag->Content()->ToString()
-                                                       : std::u16string()));
+            zeile->SetHeader(Dienste::NativesMenue::Woertlich(
+                Als<UIElement>(eintrag->Content())
+                    ? Automation::Peers::UIElementAutomationPeer::CreatePeerForElement(
+                          static_cast<UIElement&>(*eintrag->Content()))
+                          .GetName()
+                : eintrag->Content() ? eintrag->Content()->ToString()
+                                     : std::u16string()));
             zeile->AddHandler(MenuItem::ClickEvent, tue);
             menue_->Items().Add(zeile);
         }
