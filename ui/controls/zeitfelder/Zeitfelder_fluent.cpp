@@ -196,14 +196,12 @@ Pinsel Fuellung(const T& feld) {
 /// The field itself, with `inhalt` on it and the line that shows the focus.
 template <typename T>
 Ref<Layout::Grid> Rahmen(VorlagenKontext& kontext, const std::vector<Ref<UIElement>>& inhalt) {
-    auto flaeche = Neu<Border>();
-    kontext.Binde(*flaeche, Border::CornerRadiusProperty, Control::CornerRadiusProperty);
-    kontext.Binde(*flaeche, Border::BackgroundProperty, Fuellung<T>, Blende);
-    auto rand = Neu<FluentRand>();
-    kontext.Binde(*rand, FluentRand::CornerRadiusProperty, Control::CornerRadiusProperty);
-    kontext.Binde(*rand, FluentRand::RandProperty,
+    auto flaeche = Neu<FluentRand>();
+    kontext.Binde(*flaeche, FluentRand::CornerRadiusProperty, Control::CornerRadiusProperty);
+    kontext.Binde(*flaeche, FluentRand::BackgroundProperty, Fuellung<T>, Blende);
+    kontext.Binde(*flaeche, FluentRand::RandProperty,
                   [](const Control& feld) { return Suche(feld, Farben::Rand); });
-    kontext.Binde(*rand, FluentRand::UntenProperty, [](const Control& feld) {
+    kontext.Binde(*flaeche, FluentRand::UntenProperty, [](const Control& feld) {
         return Suche(feld, feld.IsEnabled() ? Farben::RandStark : Farben::Rand);
     });
     auto linie = Neu<Border>();
@@ -221,7 +219,6 @@ Ref<Layout::Grid> Rahmen(VorlagenKontext& kontext, const std::vector<Ref<UIEleme
     });
     auto wurzel = Neu<Layout::Grid>();
     wurzel->FuegeHinzu(flaeche);
-    wurzel->FuegeHinzu(rand);
     for (const auto& teil : inhalt)
         wurzel->FuegeHinzu(teil);
     wurzel->FuegeHinzu(linie);
