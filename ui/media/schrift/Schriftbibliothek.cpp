@@ -246,10 +246,13 @@ Ref<Schrift> Schriftbibliothek::Waehle(const Familie& familie, SchriftHerkunft h
 Ref<Schrift> Schriftbibliothek::Lade(Eintrag& eintrag) {
     if (eintrag.Schrift)
         return eintrag.Schrift;
-    // Read as a whole: whoever writes to the file must not reach into the text that it shows.
+    // A file of the user's is read as a whole: whoever writes to it must not reach into the text that it
+    // shows.
     if (auto datei = Oeffne(eintrag.Quelle))
-        eintrag.Schrift = Versuche(
-            eintrag.Quelle, [&] { return Schrift::Laden(datei->Lies(datei->Laenge()), eintrag.Nummer); });
+        eintrag.Schrift = Versuche(eintrag.Quelle, [&] {
+            return Schrift::Laden(datei->IstBestaendig() ? datei->Abbild() : datei->Lies(datei->Laenge()),
+                                  eintrag.Nummer);
+        });
     eintrag.Unbrauchbar = !eintrag.Schrift && !gestoert_;
     return eintrag.Schrift;
 }
@@ -293,10 +296,14 @@ Ersatzkette::Quelle Schriftbibliothek::Glied(std::u16string_view familie, const 
     auto vorrat = std::make_shared<std::shared_ptr<const Global::Fonts::TrueTypeFont>>();
     return [=, this](char32_t zeichen) -> Ref<Schrift> {
         std::lock_guard halter(sperre_);
-        auto& eintrag = *familien_.find(familie)->second.Eintraege[0];
+        auto& eintrag =
+            **std::ranges::min_element(familien_.find(familie)->second.Eintraege, {},
+                                       [&](const Eintrag* e) { return Schriftabstand(e->Merkmale, wunsch); });
         if (!eintrag.Schrift && !*vorrat) {
             const auto datei = eintrag.Unbrauchbar ? std::nullopt : Oeffne(eintrag.Quelle);
-            if (datei)
+            if (datei && datei->IstBestaendig())
+                Lade(eintrag); // costs no more than what is read of it
+            else if (datei)
                 *vorrat = Versuche(eintrag.Quelle,
                                    [&] { return Schriftauszug(*datei).OeffneZeichen(eintrag.Nummer); });
         }
