@@ -12,6 +12,8 @@
 #include "basis/fehler/Meldung.h"
 #include "ui/controls/andocken/DockManager.h"
 
+#include <malloc.h>
+
 namespace Tervan::Studio::App {
 
 constexpr std::u16string_view Speichern = u"Speichern", NichtSpeichern = u"Nicht speichern",
@@ -148,6 +150,8 @@ Ref<EditorDokument> Dokumente::Richte(std::u16string_view pfad, const Dateitext&
             dokument.Gerettetes->Verwirf();
         studio_.DokumentGeschlossen(dokument);
         UnterscheideNamen();
+        // What a big file has taken would stay with the program.
+        studio_.Bruecke()->Spaeter([](IStudio&) { ImHintergrund([] { malloc_trim(0); }); });
     };
     BindeSprache(*dokument);
     studio_.HaengeKontextmenue(
