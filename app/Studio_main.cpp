@@ -14,6 +14,7 @@
 #include <cstdio>
 #include <cstdlib>
 
+#include <malloc.h>
 #include <unistd.h>
 
 namespace Tervan::Studio::App {
@@ -172,6 +173,9 @@ private:
 
 int main(int anzahl, char** argumente) {
     using namespace Tervan;
+    // What a big file has taken goes back to the system with it, whichever thread has read it.
+    mallopt(M_MMAP_THRESHOLD, 1 << 20);
+    mallopt(M_TRIM_THRESHOLD, 4 << 20);
     const auto art = UI::Hostwahl::Aktuell();
     if (art == UI::HostArt::Windows && !std::getenv("DISPLAY")) {
         std::fputs(
