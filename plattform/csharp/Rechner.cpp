@@ -508,7 +508,7 @@ Rechner::Ergebnis Rechner::Name() {
         Weiter();
         teil->Alias = t_ == Token::Doppelpunkte;
         if (t_ == u'<' && Typargumentende())
-            teil->Argumente = Typargumente();
+            Typargumente(*teil);
         if (!(t_ == u'.') && !teil->Alias)
             break;
         Weiter();
