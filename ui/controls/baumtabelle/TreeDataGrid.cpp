@@ -17,7 +17,7 @@ public:
     using DataGridRowAutomationPeer::DataGridRowAutomationPeer;
 
     int32_t GetLevel() const override {
-        return Knoten() ? Baum().Folge().An(Baum().OrtInFolge(Element().Index())).Stufe + 1 : 0;
+        return Knoten() ? Baum().Folge().An(Baum().OrtInFolge(Element().Index())).Tiefe + 1 : 0;
     }
     AutomationZustand GetZustand() const override {
         const auto zustand = DataGridRowAutomationPeer::GetZustand();
@@ -74,7 +74,6 @@ void TreeDataGrid::RichteKlasseEin() {
 
 void TreeDataGrid::Aufbau() {
     DataGrid::Aufbau();
-    folge_->Ordne = [this](Baumfolge::Knotenliste& geschwister) { Ordne(geschwister); };
     SetItemsSource(folge_);
 }
 
@@ -106,7 +105,7 @@ void TreeDataGrid::ExpandSubtree(const Ref<Objekt>& knoten) {
 
 int32_t TreeDataGrid::GetLevel(const Ref<Objekt>& knoten) const {
     const int32_t index = knoten ? folge_->IndexOf(knoten) : -1;
-    return index < 0 ? -1 : folge_->An(index).Stufe;
+    return index < 0 ? -1 : folge_->An(index).Tiefe;
 }
 
 int32_t TreeDataGrid::OrtInFolge(int32_t zeile) const {
@@ -120,7 +119,7 @@ void TreeDataGrid::ZeigeKnoten(DataGridExpanderCell& zelle, Ref<Objekt> knoten, 
     const auto* zeile = zelle.Naechstes<DataGridRow>();
     const int32_t ort = zeile ? OrtInFolge(zeile->Index()) : -1;
     const bool dort = ort >= 0 && folge_->An(ort).Knoten == knoten;
-    const int32_t stufe = dort ? folge_->An(ort).Stufe : std::max(GetLevel(knoten), 0);
+    const int32_t stufe = dort ? folge_->An(ort).Tiefe : std::max(GetLevel(knoten), 0);
     const bool kinder = folge_->HatKinder(knoten), offen = folge_->IstOffen(knoten);
     zelle.Zeige(std::move(knoten), {stufe, kinder, offen, Indent(), glyphe});
 }
@@ -143,6 +142,7 @@ bool TreeDataGrid::SortiereSelbst(DataGridColumn& spalte, bool additiv) {
     spalte.SetSortDirection(spalte.SortDirection() == ListSortDirection::Ascending
                                 ? ListSortDirection::Descending
                                 : ListSortDirection::Ascending);
+    folge_->Ordne = [this](Baumfolge::Knotenliste& geschwister) { Ordne(geschwister); };
     folge_->LiesNeu();
     return true;
 }
