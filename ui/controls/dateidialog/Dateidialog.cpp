@@ -299,7 +299,7 @@ bool Dateidialog::Listentaste(const Eingabe::KeyEventArgs& e) {
     // The first row has the focus already, but isn't selected.
     const bool erste = e.Key == Key::Down && liste_->SelectedIndex() < 0 && eintraege_->Count() > 0;
     if (erste)
-        liste_->SetSelectedIndex(0);
+        liste_->GeheZu(0);
     return erste;
 }
 

@@ -2,6 +2,7 @@
 #include "ui/controls/zahlen/ButtonSpinner.h"
 #include "ui/controls/zahlen/DomainUpDown.h"
 #include "ui/controls/zahlen/Drehknopf.h"
+#include "ui/core/automation/AutomationDaten.h"
 #include "ui/layout/Grid.h"
 #include "ui/text/TextElement.h"
 #include "ui/themes/Fluent.h"
@@ -82,6 +83,7 @@ Ref<UIElement> Auswahlfeld(DomainUpDown&, VorlagenKontext& kontext) {
     text->SetVerticalAlignment(VerticalAlignment::Center);
 
     auto spinner = kontext.Teil(u"PART_Spinner", Neu<ButtonSpinner>());
+    spinner->Automation().SetRolle(Automation::AutomationRolle::Keine); // the control says it
     spinner->SetHorizontalAlignment(HorizontalAlignment::Stretch);
     spinner->SetContent(text);
     return spinner;
