@@ -1,6 +1,7 @@
 #include "app/fenster/Dokumente.h"
 
 #include "app/fenster/Dialoge.h"
+#include "app/fenster/Oberflaeche.h"
 #include "app/kern/Arbeitsbereich.h"
 #include "app/kern/BeitragsRegister.h"
 #include "app/kern/ErweiterungsVerwaltung.h"
