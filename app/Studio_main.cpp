@@ -1,5 +1,4 @@
 #include "app/fenster/Hauptfenster.h"
-#include "app/fenster/Nebenbei.h"
 #include "basis/aufgaben/Hintergrund.h"
 #include "basis/dateien/Datei.h"
 #include "basis/fehler/Ausnahme.h"
@@ -9,6 +8,7 @@
 #include "ui/controls/fenster/TervanApp.h"
 #include "ui/controls/seiten/Druckdialog.h"
 #include "ui/core/Fensterwurzel.h"
+#include "ui/core/Nebenbei.h"
 
 #include <csignal>
 #include <cstdio>
@@ -89,7 +89,7 @@ public:
             [f = Schwach<Hauptfenster>(fenster)](UI::UnbehandelteAusnahmeEventArgs& e) {
                 if (const auto fenster = f.Hole()) {
                     e.Handled = true;
-                    fenster->Melde(u"Allgemein", u"Unerwarteter Fehler: " + Grund(e.Ausnahme));
+                    fenster->Melde(u"Allgemein", u"Unerwarteter Fehler: " + Beschreibe(e.Ausnahme).Nachricht);
                 }
             };
         UI::Dispatcher::Aktuell()->Post(UI::DispatcherPrioritaet::Hintergrund, [this, fenster] {

@@ -1,7 +1,6 @@
 #include "app/fenster/Dokumente.h"
 
 #include "app/fenster/Dialoge.h"
-#include "app/fenster/Nebenbei.h"
 #include "app/kern/Arbeitsbereich.h"
 #include "app/kern/BeitragsRegister.h"
 #include "app/kern/ErweiterungsVerwaltung.h"
@@ -11,6 +10,7 @@
 #include "basis/fehler/Ausnahme.h"
 #include "basis/fehler/Meldung.h"
 #include "ui/controls/andocken/DockManager.h"
+#include "ui/core/Nebenbei.h"
 
 namespace Tervan::Studio::App {
 

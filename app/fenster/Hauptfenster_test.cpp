@@ -2,13 +2,13 @@
 #include "app/fenster/Baustein.h"
 #include "app/fenster/Dialoge.h"
 #include "app/fenster/Hauptfenster.h"
-#include "app/fenster/Nebenbei.h"
 
 #include "basis/dateien/Datei.h"
 #include "basis/dateien/Dateiuri.h"
 #include "basis/dateien/Pfad.h"
 #include "basis/proben/Probeordner.h"
 #include "basis/text/Text.h"
+#include "ui/core/Nebenbei.h"
 #include "ui/hosts/HeadlessHost.h"
 
 #include <gtest/gtest.h>

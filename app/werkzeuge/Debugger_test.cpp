@@ -1,10 +1,10 @@
 #include "app/fenster/Aufgabenwerk.h"
 #include "app/fenster/Hauptfenster.h"
-#include "app/fenster/Nebenbei.h"
 #include "app/kern/Arbeitsbereich.h"
 #include "app/werkzeuge/Haltmarken.h"
 #include "basis/proben/Probeordner.h"
 #include "basis/text/Text.h"
+#include "ui/core/Nebenbei.h"
 #include "ui/hosts/HeadlessHost.h"
 
 namespace Tervan::Studio::App {
