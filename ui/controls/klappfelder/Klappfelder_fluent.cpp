@@ -27,10 +27,8 @@ Ref<UIElement> Klappfeld(ComboBox&, VorlagenKontext& kontext) {
     auto flaeche = kontext.Teil(u"PART_Flaeche", Neu<FluentRand>());
     kontext.Binde(*flaeche, FluentRand::CornerRadiusProperty, Control::CornerRadiusProperty);
     kontext.Binde(*flaeche, FluentRand::BackgroundProperty, Fuellung, Blende);
-    kontext.Binde(*flaeche, FluentRand::RandProperty,
-                  [](const Control& c) { return Suche(c, Farben::Rand); });
-    kontext.Binde(*flaeche, FluentRand::UntenProperty,
-                  [](const Control& c) { return Suche(c, Farben::RandUnten); });
+    kontext.Binde(*flaeche, FluentRand::RandProperty, Farben::Rand);
+    kontext.Binde(*flaeche, FluentRand::UntenProperty, Farben::RandUnten);
     auto pfeil = PathIcon::Mit(Symbole::ChevronUnten(), 12);
     pfeil->SetMargin({0, 0, 11, 0});
     pfeil->SetVerticalAlignment(VerticalAlignment::Center);
