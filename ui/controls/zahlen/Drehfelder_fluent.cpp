@@ -36,8 +36,7 @@ Platz Lage(const ButtonSpinner& feld, bool mehr) {
 template <bool Mehr>
 Ref<UIElement> Knopf(VorlagenKontext& kontext) {
     auto knopf = kontext.Teil(Mehr ? u"PART_IncreaseButton" : u"PART_DecreaseButton", Neu<Drehknopf>(Mehr));
-    kontext.Binde(*knopf, Control::BorderBrushProperty,
-                  [](const ButtonSpinner& feld) { return Suche(feld, DrehknopfTrenner); });
+    kontext.Binde(*knopf, Control::BorderBrushProperty, DrehknopfTrenner);
     kontext.Binde(*knopf, Control::BorderThicknessProperty, [](const ButtonSpinner& feld) {
         return Lage(feld, Mehr).Spalte > 1 ? Thickness{1, 0, 0, 0} : Thickness{0, 0, 1, 0};
     });
