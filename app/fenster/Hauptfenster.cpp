@@ -3,6 +3,7 @@
 #include "app/fenster/Baustein.h"
 #include "app/fenster/Dialoge.h"
 #include "app/kern/StudioManifest.h"
+#include "basis/aufgaben/Hintergrund.h"
 #include "basis/dateien/Datei.h"
 #include "basis/dateien/Pfad.h"
 #include "basis/fehler/Ausnahme.h"
@@ -208,7 +209,8 @@ Aufgabe<> Hauptfenster::OeffneOrdnerAsync(Argumente argumente) {
         ordner = co_await Dialoge::OrdnerAsync(Fenster(), u"Ordner öffnen", arbeitsbereich_.Startordner());
     if (!ordner)
         co_return;
-    if (ArtVon(*ordner) == Dateiart::Ordner)
+    const auto art = [pfad = *ordner] { return ArtVon(pfad); };
+    if (co_await ImHintergrundAsync(art) == Dateiart::Ordner)
         arbeitsbereich_.Oeffne(*ordner);
     else
         co_await Dialoge::MeldungAsync(Fenster(), MeldungsArt::Fehler,

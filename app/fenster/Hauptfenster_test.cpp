@@ -288,7 +288,7 @@ TEST_F(HauptfensterTest, TastenAusZweiAnschlaegen) {
     EXPECT_NE(bild->Vorgelesen().find("(Strg+K) wurde gedrückt. Warten auf zweite Taste…"),
               std::string::npos);
     bild->Taste(Key::O, ModifierKeys::Control);
-    EXPECT_EQ(fenster->Title(), u"ordner – Tervan.Studio");
+    EXPECT_TRUE(Warte([&] { return fenster->Title() == u"ordner – Tervan.Studio"; }));
     EXPECT_TRUE(Warte([&] { return bild->Vorgelesen().find("a.txt") != std::string::npos; }));
 
     Schreibe(u"a.sql", "eins\n");
