@@ -2,7 +2,6 @@
 #include "app/fenster/Baustein.h"
 #include "app/fenster/Dialoge.h"
 #include "app/fenster/Hauptfenster.h"
-#include "app/fenster/Nebenbei.h"
 
 #include "basis/dateien/Datei.h"
 #include "basis/dateien/Dateiuri.h"
@@ -10,6 +9,7 @@
 #include "basis/proben/Probeordner.h"
 #include "basis/text/Text.h"
 #include "ui/controls/baeume/TreeViewItem.h"
+#include "ui/core/Nebenbei.h"
 #include "ui/hosts/HeadlessHost.h"
 
 #include <gtest/gtest.h>
@@ -289,7 +289,7 @@ TEST_F(HauptfensterTest, TastenAusZweiAnschlaegen) {
     EXPECT_NE(bild->Vorgelesen().find("(Strg+K) wurde gedrückt. Warten auf zweite Taste…"),
               std::string::npos);
     bild->Taste(Key::O, ModifierKeys::Control);
-    EXPECT_EQ(fenster->Title(), u"ordner – Tervan.Studio");
+    EXPECT_TRUE(Warte([&] { return fenster->Title() == u"ordner – Tervan.Studio"; }));
     EXPECT_TRUE(Warte([&] { return bild->Vorgelesen().find("a.txt") != std::string::npos; }));
 
     Schreibe(u"a.sql", "eins\n");

@@ -96,12 +96,12 @@ Size RangeSlider::ArrangeOverride(Size endgueltig) {
     const Size groesse = Control::ArrangeOverride(endgueltig);
     auto *unten = Griff(Ende::Unten), *oben = Griff(Ende::Oben);
     auto* balken = GetTemplateChild<FrameworkElement>(u"PART_Bereich");
-    const double spanne = Maximum() - Minimum();
-    if (!unten || !oben || !balken || !(spanne > 0))
+    if (!unten || !oben || !balken)
         return groesse;
+    const double spanne = Maximum() - Minimum();
     const double frei = std::max(0.0, groesse.Width - unten->ActualWidth() - oben->ActualWidth());
-    const double a = (LowerValue() - Minimum()) / spanne * frei;
-    const double b = unten->ActualWidth() + (UpperValue() - Minimum()) / spanne * frei;
+    auto weg = [&](double wert) { return spanne > 0 ? (wert - Minimum()) / spanne * frei : 0; };
+    const double a = weg(LowerValue()), b = unten->ActualWidth() + weg(UpperValue());
     unten->SetMargin({a, 0, 0, 0});
     oben->SetMargin({b, 0, 0, 0});
     balken->SetMargin({a + unten->ActualWidth() / 2, 0, 0, 0});

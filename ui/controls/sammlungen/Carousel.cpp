@@ -5,6 +5,7 @@
 #include "basis/zahlen/Arithmetik.h"
 #include "ui/controls/ansichten/Fingerweg.h"
 #include "ui/controls/listen/SelectorAutomationPeer.h"
+#include "ui/controls/listen/Textergaenzung.h"
 #include "ui/controls/sammlungen/IndicatorView.h"
 #include "ui/core/animation/Uebergang.h"
 #include "ui/core/automation/AutomationDaten.h"
@@ -15,18 +16,6 @@
 #include "ui/themes/Vorlagenteile.h"
 #include "ui/vorlagen/Border.h"
 #include "ui/vorlagen/ContentPresenter.h"
-
-namespace Tervan::UI::Automation::Peers {
-
-class CarouselAutomationPeer final : public SelectorAutomationPeer {
-    TERVAN_KLASSE(CarouselAutomationPeer, SelectorAutomationPeer, u"Tervan.UI.Automation.Peers")
-
-public:
-    using SelectorAutomationPeer::SelectorAutomationPeer;
-    bool IsSelectionRequired() const override { return true; }
-};
-
-} // namespace Tervan::UI::Automation::Peers
 
 namespace Tervan::UI::Controls {
 
@@ -55,7 +44,7 @@ void Carousel::Aufbau() {
 }
 
 Ref<Automation::Peers::AutomationPeer> Carousel::OnCreateAutomationPeer() {
-    return Neu<Automation::Peers::CarouselAutomationPeer>(*this);
+    return Neu<Automation::Peers::PflichtauswahlAutomationPeer>(*this);
 }
 
 void Carousel::AusrichtungGeaendert() {
@@ -127,7 +116,7 @@ void Carousel::Realisiere() {
     auto* seiten = GetTemplateChild<Seiten>(u"PART_Seiten");
     if (!seiten)
         return;
-    gezeigt_ = SelectedIndex();
+    const int32_t vorher = std::exchange(gezeigt_, SelectedIndex());
     for (ContentPresenter& seite : seiten->Kinder<ContentPresenter>())
         seite.LeereSofort(); // the items may be elements, which others show next
     seiten->Children.Clear();
@@ -149,6 +138,11 @@ void Carousel::Realisiere() {
     Automation().SetName(gezeigt_ < 0 ? std::u16string()
                                       : Formatiere(Standardtexte::Text(Standardtext::SeiteVon), gezeigt_ + 1,
                                                    AnzeigeAnzahl()));
+    // Readers don't tell when a list is called otherwise.
+    if (gezeigt_ >= 0 && gezeigt_ != vorher && IsFocused())
+        Automation().Melde(
+            Verbinde(Automation().Name(), u": ", Textergaenzung::TextVon(LiesElement(gezeigt_))),
+            Automation::AutomationLiveSetting::Polite);
 }
 
 void Carousel::OnItemsChanged(const NotifyCollectionChangedEventArgs& e) {

@@ -6,6 +6,7 @@
 #include "basis/zahlen/Zahl.h"
 #include "ui/controls/kalender/Meldefolge.h"
 #include "ui/controls/tabellendaten/Zelltext.h"
+#include "ui/controls/zeitfelder/Feldtasten.h"
 #include "ui/controls/zeitfelder/Zeitfeldthema.h"
 #include "ui/core/animation/Animator.h"
 #include "ui/core/automation/AutomationBeobachtung.h"
@@ -200,6 +201,8 @@ void Walze::Setze(int32_t index, bool bewegt) {
         return;
     int32_t weite = index - std::exchange(gewaehlt_, index);
     Zeige();
+    if (IsFocused()) // the row stays where it is, and readers don't tell when it is called otherwise
+        Automation().Melde(TextVon(gewaehlt_), Automation::AutomationLiveSetting::Polite);
     if (angaben_.Umlaufend && std::abs(weite) > angaben_.Anzahl / 2) // the short way round
         weite = -weite;
     if (bewegt && bahn_) {
@@ -303,10 +306,6 @@ void Walze::VersatzGeaendert() {
 }
 
 // Keys --------------------------------------------------------------------------------------------
-
-static bool HatBefehlstaste(ModifierKeys tasten) {
-    return (tasten & ~ModifierKeys::Shift) != ModifierKeys::None;
-}
 
 void Walze::BeiTaste(Eingabe::KeyEventArgs& e) {
     if (HatBefehlstaste(e.Modifikatoren))
