@@ -483,7 +483,6 @@ TEST_F(HauptfensterTest, DesignerBautEinFormular) {
     };
     const UI::Point mitte = bild->Mitte(*Finde<Bildflaeche>(*fenster)), knopf = bild->Mitte(*zeile());
     bild->Druecke(knopf);
-    bild->Bewege({knopf.X + 20, knopf.Y});
     bild->Bewege(mitte);
     bild->Lasse(mitte);
     ASSERT_TRUE(enthaelt(u"Content=\"Button\"")) << bild->Vorgelesen();
