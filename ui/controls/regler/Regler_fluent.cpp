@@ -135,8 +135,11 @@ template <TickPlacement Seite>
 Ref<UIElement> Teilstriche(VorlagenKontext& kontext) {
     auto striche = Neu<TickBar>();
     kontext.Binde(*striche, TickBar::ReservedSpaceProperty, Groesse);
-    kontext.Binde(*striche, TickBar::MinimumProperty, RangeBase::MinimumProperty);
-    kontext.Binde(*striche, TickBar::MaximumProperty, RangeBase::MaximumProperty);
+    // A range may have numbers that no place stands for.
+    kontext.Binde(*striche, TickBar::MinimumProperty,
+                  [](const Slider& regler) { return IstEndlich(regler.Minimum()) ? regler.Minimum() : 0; });
+    kontext.Binde(*striche, TickBar::MaximumProperty,
+                  [](const Slider& regler) { return IstEndlich(regler.Maximum()) ? regler.Maximum() : 0; });
     kontext.Binde(*striche, TickBar::TickFrequencyProperty, Slider::TickFrequencyProperty);
     kontext.Binde(*striche, TickBar::OrientationProperty, Slider::OrientationProperty);
     kontext.Binde(*striche, TickBar::IsDirectionReversedProperty, Umgekehrt);
