@@ -29,7 +29,8 @@ private:
                                                        u"Items ist nicht leer",
                                                        u"Ein Segment nur mit Symbol braucht einen Namen",
                                                        u"Das Kontextmenü braucht ein PlacementTarget",
-                                                       u"Eine Seitenansicht zeigt nur Seitenszenen"};
+                                                       u"Eine Seitenansicht zeigt nur Seitenszenen",
+                                                       u"Der Kalender erlaubt keine Auswahl"};
     static void Nimm(UI::UnbehandelteAusnahmeEventArgs& e) {
         e.Handled = true;
         try {

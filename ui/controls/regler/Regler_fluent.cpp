@@ -190,7 +190,6 @@ Ref<UIElement> Bereichsregler(RangeSlider& regler, VorlagenKontext& kontext) {
         return r.IsEnabled() ? Pinsel(r.Background()) : Suche(r, Farben::RandStarkAus);
     });
     auto bereich = kontext.Teil(u"PART_Bereich", linie());
-    bereich->SetHorizontalAlignment(HorizontalAlignment::Left);
     kontext.Binde(*bereich, Border::BackgroundProperty, [](const RangeSlider& r) {
         return r.IsEnabled() ? TextElement::WirksamerVordergrund(r) : Suche(r, BereichsreglerSpurAus);
     });
