@@ -52,7 +52,7 @@ TEST_F(AufgabenDienstTest, SammeltUndZaehlt) {
     std::ranges::sort(ausgabe->zeilen);
     EXPECT_EQ(ausgabe->zeilen,
               (std::vector<std::u16string>{u"/", u"Ende", u"f: e 1", u"f: e 1", u"f: w 2", u"ä=b"}));
-    EXPECT_EQ(diagnosen->Alle().size(), 2u);
+    EXPECT_EQ(diagnosen->Von(u"file:///f").size(), 2u);
 
     aufgabe.Programm = u"/gibt/es/nicht";
     ausgabe->zeilen.clear();

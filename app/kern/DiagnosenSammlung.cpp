@@ -65,7 +65,7 @@ int32_t DiagnosenSammlung::SetzeQuelle(const std::u16string& quelle, std::vector
             if (quellen.contains(quelle))
                 alte.push_back(schluessel);
         for (auto& schluessel : alte)
-            merke(Entferne(schluessel, quelle)[0].Uri);
+            merke(Entferne(schluessel, quelle)->front().Uri);
         for (auto& [schluessel, gruppe] : gruppen) {
             merke(gruppe[0].Uri);
             verworfen += Ersetze(schluessel, quelle, std::move(gruppe));
@@ -85,16 +85,22 @@ void DiagnosenSammlung::Verschiebe(const std::u16string& uri, const std::u16stri
         const auto dokument = dokumente_.find(Schluessel(uri));
         if (dokument == dokumente_.end())
             return;
-        for (auto& [quelle, diagnosen] : dokument->second)
-            for (SprachDiagnose& d : diagnosen) {
-                auto& [anfang, ende] = d.Bereich;
-                if (quelle == sprache ||
-                    std::tie(anfang.Line, anfang.Character) < std::tie(ab.Line, ab.Character))
-                    continue;
-                anfang.Line = std::max(anfang.Line + zeilen, ab.Line);
-                ende.Line = std::max(ende.Line + zeilen, anfang.Line);
-                verschoben = true;
-            }
+        auto stehtDavor = [&](const SprachDiagnose& d) {
+            const auto& anfang = d.Bereich.Start;
+            return std::tie(anfang.Line, anfang.Character) < std::tie(ab.Line, ab.Character);
+        };
+        for (auto& [quelle, funde] : dokument->second) {
+            if (quelle == sprache || std::ranges::all_of(*funde, stehtDavor))
+                continue;
+            Diagnosen diagnosen = *funde;
+            for (SprachDiagnose& d : diagnosen)
+                if (auto& [anfang, ende] = d.Bereich; !stehtDavor(d)) {
+                    anfang.Line = std::max(anfang.Line + zeilen, ab.Line);
+                    ende.Line = std::max(ende.Line + zeilen, anfang.Line);
+                }
+            funde = std::make_shared<Diagnosen>(std::move(diagnosen));
+            verschoben = true;
+        }
     }
     if (verschoben)
         Geaendert(uri);
@@ -109,21 +115,22 @@ int32_t DiagnosenSammlung::Ersetze(const std::u16string& schluessel, const std::
     anzahl_ += diagnosen.size();
     auto verworfen = static_cast<int32_t>(angeboten - diagnosen.size());
     if (!diagnosen.empty())
-        dokumente_[schluessel][quelle] = std::move(diagnosen);
+        dokumente_[schluessel][quelle] = std::make_shared<Diagnosen>(std::move(diagnosen));
     return verworfen;
 }
 
-DiagnosenSammlung::Diagnosen DiagnosenSammlung::Entferne(const std::u16string& schluessel,
-                                                         const std::u16string& quelle) {
+/// Null when there were none.
+DiagnosenSammlung::Funde DiagnosenSammlung::Entferne(const std::u16string& schluessel,
+                                                     const std::u16string& quelle) {
     auto dokument = dokumente_.find(schluessel);
     if (dokument == dokumente_.end())
-        return {};
+        return nullptr;
     auto knoten = dokument->second.extract(quelle);
     if (dokument->second.empty())
         dokumente_.erase(dokument);
     if (!knoten)
-        return {};
-    anzahl_ -= knoten.mapped().size();
+        return nullptr;
+    anzahl_ -= knoten.mapped()->size();
     return std::move(knoten.mapped());
 }
 
@@ -131,17 +138,17 @@ std::vector<SprachDiagnose> DiagnosenSammlung::Von(std::u16string_view uri) cons
     std::lock_guard halt(sperre_);
     Diagnosen ergebnis;
     if (auto dokument = dokumente_.find(Schluessel(uri)); dokument != dokumente_.end())
-        for (auto& [quelle, diagnosen] : dokument->second)
-            ergebnis.insert(ergebnis.end(), diagnosen.begin(), diagnosen.end());
+        for (auto& [quelle, funde] : dokument->second)
+            ergebnis.insert(ergebnis.end(), funde->begin(), funde->end());
     return ergebnis;
 }
 
-std::vector<SprachDiagnose> DiagnosenSammlung::Alle() const {
+std::vector<DiagnosenSammlung::Funde> DiagnosenSammlung::Alle() const {
     std::lock_guard halt(sperre_);
-    Diagnosen ergebnis;
+    std::vector<Funde> ergebnis;
     for (auto& [schluessel, quellen] : dokumente_)
-        for (auto& [quelle, diagnosen] : quellen)
-            ergebnis.insert(ergebnis.end(), diagnosen.begin(), diagnosen.end());
+        for (auto& [quelle, funde] : quellen)
+            ergebnis.push_back(funde);
     return ergebnis;
 }
 

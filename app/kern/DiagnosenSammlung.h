@@ -25,6 +25,9 @@ struct SprachDiagnose {
 /// finds without end is cut off: 10,000 for a document and source, 50,000 in all.
 class DiagnosenSammlung final : public Objekt {
 public:
+    /// What a source has found in a document. It never changes: others take its place.
+    using Funde = std::shared_ptr<const std::vector<SprachDiagnose>>;
+
     /// The URI of a document; comes on the thread that changed something.
     Ereignis<const std::u16string&> Geaendert;
 
@@ -39,17 +42,17 @@ public:
     void LoescheSprache(const std::u16string& sprache) { SetzeQuelle(sprache, {}); }
 
     std::vector<SprachDiagnose> Von(std::u16string_view uri) const;
-    std::vector<SprachDiagnose> Alle() const;
+    std::vector<Funde> Alle() const;
     /// How many were ever too many.
     int32_t Gekuerzt() const;
 
 private:
     using Diagnosen = std::vector<SprachDiagnose>;
     int32_t Ersetze(const std::u16string& schluessel, const std::u16string& quelle, Diagnosen diagnosen);
-    Diagnosen Entferne(const std::u16string& schluessel, const std::u16string& quelle);
+    Funde Entferne(const std::u16string& schluessel, const std::u16string& quelle);
 
     mutable std::mutex sperre_;
-    std::map<std::u16string, std::map<std::u16string, Diagnosen>, std::less<>> dokumente_; // no list is empty
+    std::map<std::u16string, std::map<std::u16string, Funde>, std::less<>> dokumente_; // no list is empty
     size_t anzahl_ = 0;
     int32_t gekuerzt_ = 0;
 };

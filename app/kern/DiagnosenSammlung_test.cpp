@@ -10,6 +10,13 @@ Global::Lsp::Diagnosenliste Liste(std::u16string uri, size_t anzahl) {
     return {.Uri = std::move(uri), .Diagnostics = std::vector<Global::Lsp::Diagnostic>(anzahl)};
 }
 
+size_t Anzahl(const DiagnosenSammlung& sammlung) {
+    size_t anzahl = 0;
+    for (const auto& funde : sammlung.Alle())
+        anzahl += funde->size();
+    return anzahl;
+}
+
 } // namespace
 
 TEST(DiagnosenSammlung, ErsetztJeDokumentUndQuelle) {
@@ -26,13 +33,13 @@ TEST(DiagnosenSammlung, ErsetztJeDokumentUndQuelle) {
     EXPECT_EQ(sammlung->Von(u"file:///x/../a b").size(), 3u);
     EXPECT_EQ(sammlung->Von(u"file:///a%20b")[0],
               (SprachDiagnose{u"file:///a%20b", u"c", {}, DiagnoseSchwere::Meldung, std::nullopt, u"m"}));
-    EXPECT_EQ(sammlung->Alle().size(), 5u);
+    EXPECT_EQ(Anzahl(*sammlung), 5u);
     EXPECT_TRUE(sammlung->Von(u"file:///A%20B").empty());
 
     sammlung->Setze(u"c", Liste(u"file:///a%20b", 0));
     sammlung->Setze(u"c", Liste(u"", 3));
     sammlung->SetzeQuelle(u"make", {{.Uri = u"file:///x"}});
-    EXPECT_EQ(sammlung->Alle().size(), 1u);
+    EXPECT_EQ(Anzahl(*sammlung), 1u);
     sammlung->LoescheSprache(u"make");
     EXPECT_TRUE(sammlung->Alle().empty());
     EXPECT_EQ(geaendert,
@@ -50,7 +57,7 @@ TEST(DiagnosenSammlung, Grenzen) {
     EXPECT_EQ(sammlung->Setze(u"c", Liste(u"e", 5'000)), 0);
     EXPECT_EQ(sammlung->Setze(u"c", Liste(u"f", 10'000)), 5'000);
     EXPECT_EQ(sammlung->Setze(u"c", Liste(u"a", 10'000)), 0);
-    EXPECT_EQ(sammlung->Alle().size(), 50'000u);
+    EXPECT_EQ(Anzahl(*sammlung), 50'000u);
     EXPECT_EQ(sammlung->Gekuerzt(), 7'003);
 }
 

@@ -54,8 +54,9 @@ static const Werkzeug<FehlerListe> werkzeug({.Id = u"studio.fehlerliste",
 
 // A row -------------------------------------------------------------------------------------------
 
-FehlerEintrag::FehlerEintrag(SprachDiagnose diagnose)
-    : Diagnose(std::move(diagnose)), Pfad(Dateiuri::Pfad(Diagnose.Uri).value_or(Diagnose.Uri)) {}
+FehlerEintrag::FehlerEintrag(DiagnosenSammlung::Funde funde, size_t nummer)
+    : Funde(std::move(funde)), Diagnose((*Funde)[nummer]),
+      Pfad(Dateiuri::Pfad(Diagnose.Uri).value_or(Diagnose.Uri)) {}
 
 std::u16string_view FehlerEintrag::Symbol() const {
     return Diagnose.Schwere == DiagnoseSchwere::Fehler    ? u"✕"
@@ -67,15 +68,18 @@ std::u16string FehlerEintrag::Beschreibung() const {
     return Diagnose.Meldung.substr(0, Diagnose.Meldung.find_first_of(u"\r\n"));
 }
 
-std::u16string FehlerEintrag::Datei() const { return std::u16string(Tervan::Pfad::Name(Pfad)); }
+std::u16string_view FehlerEintrag::Datei() const { return Tervan::Pfad::Name(Pfad); }
 
 bool FehlerEintrag::StehtVor(const FehlerEintrag& anderer) const {
     if (Diagnose.Schwere != anderer.Diagnose.Schwere)
         return Diagnose.Schwere < anderer.Diagnose.Schwere;
     if (const int folge = Vergleiche(Datei(), anderer.Datei(), GrossKlein::Egal))
         return folge < 0;
-    return std::tuple(std::u16string_view(Pfad), Zeile(), Spalte()) <
-           std::tuple(std::u16string_view(anderer.Pfad), anderer.Zeile(), anderer.Spalte());
+    auto stelle = [](const FehlerEintrag& e) {
+        return std::tuple(std::u16string_view(e.Pfad), e.Zeile(), e.Spalte(),
+                          std::u16string_view(e.Diagnose.Sprache), &e.Diagnose);
+    };
+    return stelle(*this) < stelle(anderer);
 }
 
 // The list ------------------------------------------------------------------------------------------
@@ -85,6 +89,9 @@ namespace {
 std::u16string Anzahl(int32_t anzahl, std::u16string_view eine, std::u16string_view viele) {
     return Verbinde(anzahl, u" ", anzahl == 1 ? eine : viele);
 }
+
+/// The number of the button: hints and messages share one.
+size_t StufeVon(DiagnoseSchwere schwere) { return size_t(std::clamp(int32_t(schwere), 1, 3) - 1); }
 
 template <typename T>
 void Spalte(DataGrid& tabelle, const char16_t* kopf, double breite, T (*wert)(FehlerEintrag&)) {
@@ -104,12 +111,13 @@ void FehlerListe::BaueTabelle() {
     auto& t = *tabelle_;
     t.Automation().SetName(u"Fehlerliste");
     t.SetIsReadOnly(true);
+    t.SetItemsSource(zeilen_);
     t.SetRowHeight(26); // the place below the editor is low
     t.Resources().Setze(UI::Themes::Tabelle::ZellAbstand, {6, 0, 6, 0});
     Spalte<Text>(t, u"", 40, [](E& e) { return Text(e.Symbol()); });
     Spalte<Text>(t, u"Code", 90, [](E& e) { return e.Diagnose.Code.value_or(u""); });
     Spalte<Text>(t, u"Beschreibung", 520, [](E& e) { return e.Beschreibung(); });
-    Spalte<Text>(t, u"Datei", 160, [](E& e) { return e.Datei(); });
+    Spalte<Text>(t, u"Datei", 160, [](E& e) { return Text(e.Datei()); });
     Spalte<int32_t>(t, u"Zeile", 60, [](E& e) { return e.Zeile(); });
     Spalte<int32_t>(t, u"Spalte", 60, [](E& e) { return e.Spalte(); });
     Spalte<Text>(t, u"Sprache", 110, [](E& e) { return e.Diagnose.Sprache; });
@@ -138,14 +146,14 @@ void FehlerListe::Aufbau() {
     bereich_->AddHandler(Selector::SelectionChangedEvent,
                          [this](UI::UIElement&, SelectionChangedEventArgs&) { Aktualisiere(); });
     schalter->FuegeHinzu(bereich_);
-    for (Schalter* s : {&fehler_, &warnungen_, &meldungen_}) {
-        *s = Neu<ToggleButton>();
-        (*s)->SetIsChecked(true);
-        (*s)->SetMargin({4, 4, 4, 4});
-        (*s)->SetPadding({8, 2, 8, 2});
-        (*s)->AddHandler(ButtonBase::ClickEvent,
-                         [this](UI::UIElement&, UI::RoutedEventArgs&) { Aktualisiere(); });
-        schalter->FuegeHinzu(*s);
+    for (auto& s : schalter_) {
+        s = Neu<ToggleButton>();
+        s->SetIsChecked(true);
+        s->SetMargin({4, 4, 4, 4});
+        s->SetPadding({8, 2, 8, 2});
+        s->AddHandler(ButtonBase::ClickEvent,
+                      [this](UI::UIElement&, UI::RoutedEventArgs&) { Aktualisiere(); });
+        schalter->FuegeHinzu(s);
     }
     DockPanel::SetDock(*schalter, UI::Layout::Dock::Top);
     DockPanel::SetDock(*hinweis_, UI::Layout::Dock::Top);
@@ -159,79 +167,117 @@ void FehlerListe::Aufbau() {
     Aktualisiere();
 }
 
-const FehlerListe::Schalter& FehlerListe::SchalterVon(DiagnoseSchwere schwere) const {
-    return schwere == DiagnoseSchwere::Fehler    ? fehler_
-           : schwere == DiagnoseSchwere::Warnung ? warnungen_
-                                                 : meldungen_;
+/// The worst first, or by the column that the user has chosen.
+UI::Abgleichliste::Ordnung FehlerListe::Ordnung() const {
+    auto vor = [](Objekt& a, Objekt& b) {
+        return static_cast<FehlerEintrag&>(a).StehtVor(static_cast<FehlerEintrag&>(b));
+    };
+    if (!sortierspalte_)
+        return vor;
+    const bool absteigend = sortierspalte_->SortDirection() == ListSortDirection::Descending;
+    return [=, spalte = sortierspalte_, lauf = std::make_shared<Sortierlauf>()](Objekt& a, Objekt& b) {
+        const int folge = spalte->Vergleiche(*lauf, &a, &b);
+        return folge ? (folge > 0) == absteigend : vor(a, b);
+    };
 }
 
-FehlerListe::Eintraege FehlerListe::ImBereich() const {
-    std::optional<std::vector<std::u16string>> pfade;
+/// Not left to the table, for which the findings of a file that come anew would be a reason to sort all.
+void FehlerListe::SortiereNach(UI::Controls::DataGridColumn& spalte) {
+    const bool absteigend = spalte.SortDirection() == ListSortDirection::Ascending;
+    if (sortierspalte_)
+        sortierspalte_->SetSortDirection(std::nullopt);
+    sortierspalte_ = Ref(&spalte);
+    spalte.SetSortDirection(absteigend ? ListSortDirection::Descending : ListSortDirection::Ascending);
+    ReiheEin(std::exchange(eintraege_, {}));
+    Aktualisiere();
+}
+
+/// Whatever hasn't changed keeps its entries, and they their places.
+void FehlerListe::LiesFunde() {
+    auto funde = diagnosen_->Alle();
+    std::ranges::sort(funde);
+    std::vector<DiagnosenSammlung::Funde> alte, neue;
+    std::ranges::set_difference(funde_, funde, std::back_inserter(alte));
+    std::ranges::set_difference(funde, funde_, std::back_inserter(neue));
+    funde_ = std::move(funde);
+    if (alte.empty() && neue.empty())
+        return;
+    std::erase_if(eintraege_, [&](const auto& e) {
+        return std::ranges::binary_search(alte, static_cast<FehlerEintrag&>(*e).Funde);
+    });
+    Eintraege dazu;
+    for (const auto& liste : neue)
+        for (size_t i = 0; i < liste->size(); i++)
+            dazu.push_back(Neu<FehlerEintrag>(liste, i));
+    ReiheEin(std::move(dazu));
+}
+
+void FehlerListe::ReiheEin(Eintraege neue) {
+    const auto vor = [vor = Ordnung()](const auto& a, const auto& b) { return vor(*a, *b); };
+    std::ranges::sort(neue, vor);
+    Eintraege alle;
+    alle.reserve(eintraege_.size() + neue.size());
+    auto naechster = eintraege_.begin();
+    auto nimmBis = [&](auto ort) {
+        alle.insert(alle.end(), std::make_move_iterator(naechster), std::make_move_iterator(ort));
+        naechster = ort;
+    };
+    for (auto& neuer : neue) {
+        nimmBis(std::upper_bound(naechster, eintraege_.end(), neuer, vor));
+        alle.push_back(std::move(neuer));
+    }
+    nimmBis(eintraege_.end());
+    eintraege_ = std::move(alle);
+}
+
+/// The paths of the files whose findings are wanted; nothing stands for all.
+std::optional<std::vector<std::u16string>> FehlerListe::Bereich() const {
     if (bereich_->SelectedIndex() == 1 && OffeneDateien)
-        pfade = OffeneDateien();
-    else if (bereich_->SelectedIndex() == 2 && AktuelleDatei)
-        pfade = {AktuelleDatei()};
-    Eintraege eintraege;
-    for (SprachDiagnose& diagnose : diagnosen_->Alle())
-        eintraege.push_back(Neu<FehlerEintrag>(std::move(diagnose)));
-    if (pfade)
-        std::erase_if(eintraege, [&](const auto& e) { return std::ranges::count(*pfade, e->Pfad) == 0; });
-    return eintraege;
+        return OffeneDateien();
+    if (bereich_->SelectedIndex() == 2 && AktuelleDatei)
+        return std::vector{AktuelleDatei()};
+    return std::nullopt;
 }
 
 void FehlerListe::Aktualisiere() {
     generation_++;
-    auto eintraege = ImBereich();
-    std::map<ToggleButton*, int32_t> anzahl;
-    for (const auto& e : eintraege)
-        anzahl[SchalterVon(e->Diagnose.Schwere).get()]++;
-    fehler_->SetContent(Anzahl(anzahl[fehler_.get()], u"Fehler", u"Fehler"));
-    warnungen_->SetContent(Anzahl(anzahl[warnungen_.get()], u"Warnung", u"Warnungen"));
-    meldungen_->SetContent(Anzahl(anzahl[meldungen_.get()], u"Meldung", u"Meldungen"));
-    std::erase_if(eintraege,
-                  [&](const auto& e) { return SchalterVon(e->Diagnose.Schwere)->IsChecked() != true; });
-    Ordne(eintraege);
-    Zeige(eintraege);
+    LiesFunde();
+    const auto pfade = Bereich();
+    std::array<bool, 3> gewuenscht;
+    std::ranges::transform(schalter_, gewuenscht.begin(),
+                           [](const auto& s) { return s->IsChecked() == true; });
+    std::array<int32_t, 3> anzahl{};
+    Eintraege gezeigte;
+    for (const auto& eintrag : eintraege_) {
+        const auto& e = static_cast<FehlerEintrag&>(*eintrag);
+        if (pfade && std::ranges::count(*pfade, e.Pfad) == 0)
+            continue;
+        const size_t stufe = StufeVon(e.Diagnose.Schwere);
+        anzahl[stufe]++;
+        if (gewuenscht[stufe])
+            gezeigte.push_back(eintrag);
+    }
+    Zeige(std::move(gezeigte));
+    schalter_[0]->SetContent(Anzahl(anzahl[0], u"Fehler", u"Fehler"));
+    schalter_[1]->SetContent(Anzahl(anzahl[1], u"Warnung", u"Warnungen"));
+    schalter_[2]->SetContent(Anzahl(anzahl[2], u"Meldung", u"Meldungen"));
 
     const int32_t weitere = diagnosen_->Gekuerzt();
     hinweis_->SetText(Verbinde(u"Es werden nicht alle Diagnosen gezeigt (", weitere, u" weitere)."));
     hinweis_->SetVisibility(weitere > 0 ? UI::Visibility::Visible : UI::Visibility::Collapsed);
 }
 
-/// Not left to the table, which forgets the order with each new list, and so with each key typed.
-void FehlerListe::SortiereNach(DataGridColumn& spalte) {
-    const bool absteigend = spalte.SortDirection() == ListSortDirection::Ascending;
-    if (sortierspalte_)
-        sortierspalte_->SetSortDirection(std::nullopt);
-    sortierspalte_ = Ref(&spalte);
-    spalte.SetSortDirection(absteigend ? ListSortDirection::Descending : ListSortDirection::Ascending);
-    Aktualisiere();
-}
-
-void FehlerListe::Ordne(Eintraege& eintraege) const {
-    std::ranges::stable_sort(eintraege, [](const auto& a, const auto& b) { return a->StehtVor(*b); });
-    if (!sortierspalte_)
-        return;
-    const bool absteigend = sortierspalte_->SortDirection() == ListSortDirection::Descending;
-    Sortierlauf lauf;
-    std::ranges::stable_sort(eintraege, [&](const auto& a, const auto& b) {
-        const int folge = sortierspalte_->Vergleiche(lauf, a.get(), b.get());
-        return absteigend ? folge > 0 : folge < 0;
-    });
-}
-
-/// What was selected stays so.
-void FehlerListe::Zeige(const Eintraege& eintraege) {
+/// What was selected stays so, also when it was found anew.
+void FehlerListe::Zeige(Eintraege eintraege) {
     const Ref<FehlerEintrag> gewaehlter(Gewaehlter());
-    auto zeilen = Neu<UI::ObservableCollection>();
-    int32_t index = -1;
-    for (const auto& e : eintraege) {
-        if (index < 0 && gewaehlter && e->Diagnose == gewaehlter->Diagnose)
-            index = zeilen->Count();
-        zeilen->Add(e);
-    }
-    tabelle_->SetItemsSource(zeilen);
-    tabelle_->SetSelectedIndex(index);
+    zeilen_->Uebernimm(std::move(eintraege), Ordnung());
+    if (Gewaehlter() == gewaehlter.get())
+        return;
+    const auto& zeilen = zeilen_->Stand();
+    const auto ort = std::ranges::find_if(zeilen, [&](const auto& e) {
+        return gewaehlter && static_cast<FehlerEintrag&>(*e).Diagnose == gewaehlter->Diagnose;
+    });
+    tabelle_->SetSelectedIndex(ort == zeilen.end() ? -1 : int32_t(ort - zeilen.begin()));
 }
 
 FehlerEintrag* FehlerListe::Gewaehlter() const {

@@ -6,6 +6,7 @@
 #include "ui/controls/klappfelder/ComboBox.h"
 #include "ui/controls/knoepfe/ToggleButton.h"
 #include "ui/controls/tabelle/DataGrid.h"
+#include "ui/core/daten/Abgleichliste.h"
 #include "ui/text/TextBlock.h"
 
 namespace Tervan::Studio::App {
@@ -15,15 +16,16 @@ class FehlerEintrag final : public Objekt {
     TERVAN_KLASSE(FehlerEintrag, Objekt, u"Tervan.Studio.App")
 
 public:
-    explicit FehlerEintrag(SprachDiagnose diagnose);
+    FehlerEintrag(DiagnosenSammlung::Funde funde, size_t nummer);
 
-    const SprachDiagnose Diagnose;
+    const DiagnosenSammlung::Funde Funde; ///< among which it stands
+    const SprachDiagnose& Diagnose;
     const std::u16string Pfad; ///< the URI of what is no file
 
     std::u16string_view Symbol() const;
     /// The first line: servers write their notes below a message.
     std::u16string Beschreibung() const;
-    std::u16string Datei() const;
+    std::u16string_view Datei() const;
     int32_t Zeile() const { return Diagnose.Bereich.Start.Line + 1; }
     int32_t Spalte() const { return Diagnose.Bereich.Start.Character + 1; }
     bool StehtVor(const FehlerEintrag& anderer) const;
@@ -52,21 +54,24 @@ protected:
     void Aufbau() override;
 
 private:
-    using Schalter = Ref<UI::Controls::ToggleButton>;
-    using Eintraege = std::vector<Ref<FehlerEintrag>>;
+    using Eintraege = UI::Abgleichliste::Elemente;
     void BaueTabelle();
     Aufgabe<> AktualisiereNach(int32_t generation);
-    const Schalter& SchalterVon(DiagnoseSchwere schwere) const;
-    Eintraege ImBereich() const;
+    UI::Abgleichliste::Ordnung Ordnung() const;
     void SortiereNach(UI::Controls::DataGridColumn& spalte);
-    void Ordne(Eintraege& eintraege) const;
-    void Zeige(const Eintraege& eintraege);
+    void LiesFunde();
+    void ReiheEin(Eintraege neue);
+    std::optional<std::vector<std::u16string>> Bereich() const;
+    void Zeige(Eintraege eintraege);
     FehlerEintrag* Gewaehlter() const;
     bool Oeffne();
 
     const Ref<DiagnosenSammlung> diagnosen_;
+    std::vector<DiagnosenSammlung::Funde> funde_;                    // as last read
+    Eintraege eintraege_;                                            // of them, in their order
+    const Ref<UI::Abgleichliste> zeilen_ = Neu<UI::Abgleichliste>(); // those that are shown
     int32_t generation_ = 0;
-    Schalter fehler_, warnungen_, meldungen_;
+    std::array<Ref<UI::Controls::ToggleButton>, 3> schalter_; // for errors, warnings and the rest
     const Ref<UI::Controls::ComboBox> bereich_ = Neu<UI::Controls::ComboBox>();
     const Ref<UI::Controls::TextBlock> hinweis_ = Neu<UI::Controls::TextBlock>();
     Ref<UI::Controls::DataGridColumn> sortierspalte_; // null: the worst first

@@ -46,6 +46,17 @@ TEST(FehlerListe, GewaehlteOrdnungBleibt) {
                            {Fund(u"a", 9, u"mitte"), Fund(u"b", 1, u"zuletzt"), Fund(u"c", 2, u"anfangs")});
     liste->Aktualisiere();
     EXPECT_EQ(folge(), "zuletzt mitte anfangs ");
+
+    // So does what is selected, also when it is found anew.
+    std::u16string geoeffnete;
+    liste->Geoeffnet += [&](const SprachDiagnose& d) { geoeffnete += d.Meldung + u" "; };
+    fenster->Klicke({300, 108});
+    for (const char16_t* quelle : {u"neu", u"bau"}) {
+        diagnosen->SetzeQuelle(quelle, {Fund(u"a", 9, u"mitte"), Fund(u"b", 1, u"zuletzt")});
+        liste->Aktualisiere();
+        fenster->Taste(Key::Enter);
+    }
+    EXPECT_EQ(geoeffnete, u"mitte mitte mitte ");
 }
 
 } // namespace

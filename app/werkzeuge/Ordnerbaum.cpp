@@ -24,29 +24,52 @@ Dateiknoten::Dateiknoten(std::u16string pfad, bool istOrdner)
 
 std::u16string Dateiknoten::ToString() const { return std::u16string(Pfad::Name(Pfad)); }
 
-bool Dateiknoten::StehtVor(const Dateiknoten& anderer) const {
-    if (IstOrdner != anderer.IstOrdner)
-        return IstOrdner;
-    return std::tie(schluessel_, Pfad) < std::tie(anderer.schluessel_, anderer.Pfad);
+/// Folders first, then by name as people read it.
+bool Dateiknoten::StehtVor(Objekt& a, Objekt& b) {
+    const auto &dieser = static_cast<Dateiknoten&>(a), &anderer = static_cast<Dateiknoten&>(b);
+    if (dieser.IstOrdner != anderer.IstOrdner)
+        return dieser.IstOrdner;
+    return std::tie(dieser.schluessel_, dieser.Pfad) < std::tie(anderer.schluessel_, anderer.Pfad);
 }
 
-/// Disks may be slow, or not answer at all: this is for threads that can wait.
-Dateiknoten::Liste Dateiknoten::Lies(const std::u16string& ordner) {
-    Liste knoten;
+/// What was there before stays the same node. Disks may be slow, or not answer at all: this is for threads
+/// that can wait.
+Dateiknoten::Liste Dateiknoten::Lies(const std::u16string& ordner, const Liste& bisherige) {
+    std::unordered_map<std::u16string_view, Dateiknoten*> bekannte;
+    for (const auto& einer : bisherige)
+        if (auto* knoten = Als<Dateiknoten>(einer)) // not what says that it is being loaded
+            bekannte.emplace(knoten->Pfad, knoten);
+    Liste neue;
     try {
-        for (const Ordnereintrag& e : LiesOrdner(ordner))
-            if (Pfad::Name(e.pfad) != u".git")
-                knoten.push_back(Neu<Dateiknoten>(e.pfad, e.istOrdner));
+        for (const Ordnereintrag& e : LiesOrdner(ordner)) {
+            const auto bekannter = bekannte.find(e.pfad);
+            if (bekannter != bekannte.end() && bekannter->second->IstOrdner == e.istOrdner)
+                neue.emplace_back(bekannter->second);
+            else if (Pfad::Name(e.pfad) != u".git")
+                neue.push_back(Neu<Dateiknoten>(e.pfad, e.istOrdner));
+        }
     } catch (const Ausnahme&) {
         // Gone, or not for this user: it shows as empty.
     }
-    std::ranges::sort(knoten, [](const auto& a, const auto& b) { return a->StehtVor(*b); });
-    return knoten;
+    std::ranges::sort(neue, [](const auto& a, const auto& b) { return StehtVor(*a, *b); });
+    return neue;
 }
 
-const Ref<UI::ObservableCollection>& Dateiknoten::Kinder() {
+/// They stand in front of the files.
+std::vector<Ref<Dateiknoten>> Dateiknoten::OrdnerIn(const Liste& knoten) {
+    std::vector<Ref<Dateiknoten>> ordner;
+    for (const auto& einer : knoten) {
+        auto& dieser = static_cast<Dateiknoten&>(*einer);
+        if (!dieser.IstOrdner)
+            break;
+        ordner.emplace_back(&dieser);
+    }
+    return ordner;
+}
+
+const Ref<UI::Abgleichliste>& Dateiknoten::Kinder() {
     if (IstOrdner && !kinder_) {
-        kinder_ = Neu<UI::ObservableCollection>();
+        kinder_ = Neu<UI::Abgleichliste>();
         kinder_->Add(u"Wird geladen…");
         Nebenbei(AktualisiereAsync());
     }
@@ -58,36 +81,23 @@ Aufgabe<> Dateiknoten::AktualisiereAsync() {
     if (!kinder_ || liest_)
         co_return;
     const Ref ich(this);
-    const auto lies = [pfad = Pfad] { return Lies(pfad); };
     const bool leer = kinder_->Count() == 0;
     liest_ = true;
     do {
         nochmals_ = false;
-        const Liste neue = co_await ImHintergrundAsync(lies);
-        GleicheAb(neue);
+        auto lies = [pfad = Pfad, bisherige = kinder_->Stand()] { return Lies(pfad, bisherige); };
+        Liste neue = co_await ImHintergrundAsync(std::move(lies));
+        for (const auto& ordner : OrdnerIn(neue))
+            ordner->LeereGeaendert = LeereGeaendert;
+        if (!std::exchange(gelesen_, true))
+            kinder_->Clear();
+        kinder_->Uebernimm(std::move(neue), StehtVor);
     } while (nochmals_);
     liest_ = false;
     if ((kinder_->Count() == 0) != leer)
         LeereGeaendert(*this);
-    for (int32_t i = 0; i < kinder_->Count(); i++)
-        Nebenbei(Kind(i).AktualisiereAsync());
-}
-
-/// Both lists have the same order; who stays, stays the same node.
-void Dateiknoten::GleicheAb(const Liste& neue) {
-    if (!std::exchange(gelesen_, true))
-        kinder_->Clear();
-    int32_t stelle = 0;
-    for (const Ref<Dateiknoten>& neuer : neue) {
-        neuer->LeereGeaendert = LeereGeaendert;
-        while (stelle < kinder_->Count() && Kind(stelle).StehtVor(*neuer))
-            kinder_->RemoveAt(stelle);
-        if (stelle == kinder_->Count() || neuer->StehtVor(Kind(stelle)))
-            kinder_->Insert(stelle, neuer);
-        stelle++;
-    }
-    while (kinder_->Count() > stelle)
-        kinder_->RemoveAt(stelle);
+    for (const auto& ordner : OrdnerIn(kinder_->Stand()))
+        Nebenbei(ordner->AktualisiereAsync());
 }
 
 // The tree ----------------------------------------------------------------------------------------

@@ -2,6 +2,7 @@
 
 #include "app/fenster/Werkzeugfenster.h"
 #include "ui/controls/baeume/TreeView.h"
+#include "ui/core/daten/Abgleichliste.h"
 
 namespace Tervan::UI::Eingabe {
 class TappedEventArgs;
@@ -23,20 +24,18 @@ public:
     Rueckruf<Dateiknoten&> LeereGeaendert;
 
     /// Null for files. Until a folder is read, it says that it is being loaded.
-    const Ref<UI::ObservableCollection>& Kinder();
+    const Ref<UI::Abgleichliste>& Kinder();
     /// Brings what was read in line with the disk.
     Aufgabe<> AktualisiereAsync();
 
 private:
-    using Liste = std::vector<Ref<Dateiknoten>>;
-    void GleicheAb(const Liste& neue);
-    static Liste Lies(const std::u16string& ordner);
-    /// Folders first, then by name as people read it.
-    bool StehtVor(const Dateiknoten& anderer) const;
-    Dateiknoten& Kind(int32_t index) const { return *Als<Dateiknoten>(kinder_->Item(index)); }
+    using Liste = UI::Abgleichliste::Elemente;
+    static Liste Lies(const std::u16string& ordner, const Liste& bisherige);
+    static bool StehtVor(Objekt& a, Objekt& b);
+    static std::vector<Ref<Dateiknoten>> OrdnerIn(const Liste& knoten);
 
     const std::string schluessel_; // for sorting
-    Ref<UI::ObservableCollection> kinder_;
+    Ref<UI::Abgleichliste> kinder_;
     bool gelesen_ = false;
     bool liest_ = false, nochmals_ = false; // one reads at a time
 };

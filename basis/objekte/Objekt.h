@@ -97,6 +97,10 @@ struct Innen {
     }
     static void Vergiss(const void* objekt);
     static bool HalteWennLebt(const void* objekt);
+    static bool Lebt(const void* objekt) {
+        const uint32_t stand = KopfVon(objekt).stark.load(std::memory_order_acquire);
+        return stand != 0 && !(stand & Tot);
+    }
 
     static void* Reserviere(size_t groesse);
     static void GibZurueck(void* platz);
@@ -186,6 +190,8 @@ public:
     Ref<T> Hole() const noexcept {
         return objekt_ && Innen::HalteWennLebt(objekt_) ? Ref<T>::Uebernimm(objekt_) : Ref<T>();
     }
+    /// The same without holding it, for a look while nobody can let it go.
+    T* Blick() const noexcept { return objekt_ && Innen::Lebt(objekt_) ? objekt_ : nullptr; }
     /// Whether both watch the same object, dead or alive; a watched address is never used again.
     friend bool operator==(const Schwach& a, const Schwach& b) noexcept { return a.objekt_ == b.objekt_; }
     friend bool operator==(const Schwach& a, const T* b) noexcept { return a.objekt_ == b; }

@@ -77,6 +77,12 @@ void CornerRadius::Setze(Media::PathGeometry& geometrie, int32_t teilfigur, cons
         geometrie.SetzeRechteck(teilfigur, figur.Left, figur.Top, figur.Right, figur.Bottom);
 }
 
+Ref<Media::PathGeometry> CornerRadius::Flaeche(const Rect& r) const {
+    auto flaeche = Media::PathGeometry::EigenerPuffer(true, 1, Media::FillRule::Nonzero);
+    Setze(*flaeche, 0, Berechne(r, Ellipsen(Aussen(r))), true);
+    return flaeche->Fertig().Versiegle();
+}
+
 void CornerRadius::FuelleRing(Media::PathGeometry& geometrie, const Rect& r, const Thickness& dicke,
                               bool rund) const {
     const Thickness t = Saubere(dicke);

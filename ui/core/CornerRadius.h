@@ -38,6 +38,8 @@ struct CornerRadius {
     /// Writes an outline into one of the figures that the geometry was made with. `rund` says whether they
     /// have round corners; callers pass true unless IstEckig().
     static void Setze(Media::PathGeometry& geometrie, int32_t teilfigur, const Figur& figur, bool rund);
+    /// The box with its round corners.
+    Ref<Media::PathGeometry> Flaeche(const Media::Rect& r) const;
     /// Makes the geometry the ring of a border: its outer and its inner outline, to be filled by the even-odd
     /// rule.
     void FuelleRing(Media::PathGeometry& geometrie, const Media::Rect& r, const Thickness& dicke,

@@ -49,15 +49,22 @@ public:
     }
 
     void FuegeEin(size_t index, Ref<TervanObject> kind) {
-        Liste& eigene = Eigene(1);
-        Ref<TervanObject>*ort = eigene.Plaetze() + eigene.Anfang + index,
-        *ende = eigene.Plaetze() + eigene.Ende;
-        std::move_backward(ort, ende, ende + 1);
+        const bool vorn = 2 * index < size(); // the shorter part makes room
+        Liste& eigene = Eigene(vorn, !vorn);
+        Ref<TervanObject>*erstes = eigene.Plaetze() + eigene.Anfang, *ende = eigene.Plaetze() + eigene.Ende,
+        *ort = erstes + index;
+        if (vorn) {
+            std::move(erstes, ort, erstes - 1);
+            ort--;
+            eigene.Anfang--;
+        } else {
+            std::move_backward(ort, ende, ende + 1);
+            eigene.Ende++;
+        }
         *ort = std::move(kind);
-        eigene.Ende++;
     }
     void Entferne(size_t index) {
-        Liste& eigene = Eigene(0);
+        Liste& eigene = Eigene(0, 0);
         Ref<TervanObject>*erstes = eigene.Plaetze() + eigene.Anfang, *ort = erstes + index;
         const Ref<TervanObject> weg = std::move(*ort); // dies when the list is whole again
         if (2 * index >= size()) {
@@ -73,10 +80,8 @@ private:
     /// One piece of memory: this, and behind it the places.
     struct Liste {
         std::atomic<uint32_t> Halter = 1;
-        const uint32_t Platz; // for so many
-        // Where the children stand. A long list may lose them from the first on, so there can be a gap in
-        // front.
-        uint32_t Anfang = 0, Ende = 0;
+        const uint32_t Platz;          // for so many
+        uint32_t Anfang = 0, Ende = 0; // where the children stand
 
         Ref<TervanObject>* Plaetze() { return reinterpret_cast<Ref<TervanObject>*>(this + 1); }
         static Liste* Neue(size_t platz) {
@@ -90,20 +95,23 @@ private:
             ::operator delete(liste);
         }
     };
-    /// The list to be changed, with room for so many more at the end.
-    Liste& Eigene(size_t mehr) {
+    /// The list to be changed, with room for so many more in front and at the end.
+    Liste& Eigene(size_t vorn, size_t hinten) {
         const bool allein = liste_ && liste_->Halter == 1;
-        if (allein && liste_->Ende + mehr <= liste_->Platz)
+        if (allein && liste_->Anfang >= vorn && liste_->Ende + hinten <= liste_->Platz)
             return *liste_;
         const size_t anzahl = size();
         KinderStand neu;
-        neu.liste_ = Liste::Neue(std::bit_ceil(anzahl + mehr + anzahl / 2));
+        neu.liste_ = Liste::Neue(std::bit_ceil(vorn + anzahl + hinten + anzahl / 2));
+        // Most lists grow at the end; half of the room goes in front once somebody needs it there.
+        const size_t anfang = vorn ? (neu.liste_->Platz - anzahl + 1) / 2 : 0;
+        Ref<TervanObject>* ziel = neu.liste_->Plaetze() + anfang;
         if (allein)
-            std::move(liste_->Plaetze() + liste_->Anfang, liste_->Plaetze() + liste_->Ende,
-                      neu.liste_->Plaetze());
+            std::move(liste_->Plaetze() + liste_->Anfang, liste_->Plaetze() + liste_->Ende, ziel);
         else
-            std::copy(begin(), end(), neu.liste_->Plaetze());
-        neu.liste_->Ende = uint32_t(anzahl);
+            std::copy(begin(), end(), ziel);
+        neu.liste_->Anfang = uint32_t(anfang);
+        neu.liste_->Ende = uint32_t(anfang + anzahl);
         *this = std::move(neu);
         return *liste_;
     }

@@ -48,6 +48,8 @@ void OverlayEintrag::PlatziereKind() {
         const Size ebene{ActualWidth(), ActualHeight()};
         Size kind = kind_->DesiredSize();
         const Point wunsch = Platziere(ebene, kind);
+        if (!kind_) // taken out meanwhile
+            return;
         auto imFenster = [](double wert, double spielraum) {
             return std::isfinite(wert) ? Begrenze(wert, 0.0, std::max(0.0, spielraum)) : 0.0;
         };

@@ -36,8 +36,6 @@ bool TervanObject::Entscheidet(const TervanProperty<>& eigenschaft, Vorrang stuf
 
 /// Compares eight indexes at a time. Behind them lie the stores, so there is always as much to read.
 Wertspeicher<>** TervanObject::FachVon(const TervanProperty<>& eigenschaft) const {
-    if (!(vielleicht_ & Spur(eigenschaft)))
-        return nullptr;
     const __m128i gesucht = _mm_set1_epi16(int16_t(eigenschaft.Index()));
     for (size_t i = 0; i < anzahl_; i += 8) {
         const auto indizes = _mm_loadu_si128(reinterpret_cast<const __m128i*>(indizes_ + i));
@@ -49,16 +47,10 @@ Wertspeicher<>** TervanObject::FachVon(const TervanProperty<>& eigenschaft) cons
     return nullptr;
 }
 
-Wertspeicher<>* TervanObject::SpeicherVon(const TervanProperty<>& eigenschaft) const {
-    auto** fach = FachVon(eigenschaft);
-    return fach ? *fach : nullptr;
-}
-
-Wertspeicher<>* TervanObject::Finde(const TervanProperty<>& eigenschaft) const {
-    if (FadenId() != besitzerThread_) [[unlikely]]
+Wertspeicher<>* TervanObject::FindeUndMerke(const TervanProperty<>& eigenschaft) const {
+    if (FadenId() != besitzerThread_)
         return FindeVonAussen(eigenschaft);
-    if (wirdVerfolgt_) [[unlikely]]
-        gelesene_.push_back(&eigenschaft);
+    gelesene_.push_back(&eigenschaft);
     return SpeicherVon(eigenschaft);
 }
 
@@ -187,17 +179,22 @@ void TervanObject::Melde(const TervanProperty<>& eigenschaft, const void* alt, c
     // Whom the class's own reaction subscribed is told, too.
     if (Wertspeicher<>* speicher = SpeicherVon(eigenschaft))
         SignalArgs::RufeAlle(fehler, speicher->Beobachter, *this, alt, neu);
-    if (eigenschaft.Inherits() && ebene + 1 < MaxEbenen)
-        GibWeiter(eigenschaft, ebene + 1, fehler);
+    if (eigenschaft.Inherits())
+        fehler.Versuche([&] { GibWeiter(eigenschaft, ebene); });
     fehler.Wirf();
 }
 
 // Every child is given what holds at that moment: those before it may have changed it.
-void TervanObject::GibWeiter(const TervanProperty<>& eigenschaft, int ebene, Sammler& fehler) {
+void TervanObject::GibWeiter(const TervanProperty<>& eigenschaft, int ebene) {
     const KinderStand kinder = NimmVererbungsStand();
+    if (kinder.size() == 0 || ++ebene >= MaxEbenen)
+        return;
+    SignalArgs::Bereich bereich;
+    Sammler fehler;
     for (const Ref<TervanObject>& kind : kinder)
         if (kind->eltern_ == this)
             fehler.Versuche([&] { eigenschaft.UebernimmVon(SpeicherVon(eigenschaft), *kind, ebene); });
+    fehler.Wirf();
 }
 
 // A value that comes down the tree has no writer who could deal with a failing Coerce, so the application is
@@ -254,11 +251,11 @@ Ref<Griff> TervanObject::Abonniere(const TervanProperty<>& eigenschaft, Rueckruf
 void TervanObject::SetzeVererbungsEltern(TervanObject* eltern) {
     PruefeZugriff();
     int ahnen = 0;
-    for (Ref<TervanObject> ahne = eltern; ahne; ahne = ahne->eltern_.Hole(), ahnen++)
+    for (const TervanObject* ahne = eltern; ahne; ahne = ahne->VererbungsEltern(), ahnen++)
         if (ahne == this)
             throw InvalidOperationException(
                 u"Ein Objekt kann nicht von sich selbst oder einem seiner Nachkommen erben.");
-    if (ahnen + Hoehe(*this, 1) > MaxEbenen)
+    if (eltern && ahnen + Hoehe(*this, 1) > MaxEbenen)
         throw ArgumentException(Formatiere(u"Der Baum wäre tiefer als {0} Ebenen.", MaxEbenen), u"eltern");
 
     Lebensbereich bereich; // callbacks may drop the parent
@@ -267,9 +264,11 @@ void TervanObject::SetzeVererbungsEltern(TervanObject* eltern) {
     // A callback may have found another parent. Then everything comes from there already.
     for (auto* eigenschaft = TervanProperty<>::ersteVererbende_.load(std::memory_order_acquire);
          eigenschaft && eltern_ == eltern;
-         eigenschaft = eigenschaft->naechsteVererbende_.load(std::memory_order_acquire))
-        fehler.Versuche(
-            [&] { eigenschaft->UebernimmVon(eltern ? eltern->Finde(*eigenschaft) : nullptr, *this, 0); });
+         eigenschaft = eigenschaft->naechsteVererbende_.load(std::memory_order_acquire)) {
+        const Wertspeicher<>* erbe = eltern ? eltern->Finde(*eigenschaft) : nullptr;
+        if (erbe || SpeicherVon(*eigenschaft))
+            fehler.Versuche([&] { eigenschaft->UebernimmVon(erbe, *this, 0); });
+    }
     fehler.Wirf();
 }
 

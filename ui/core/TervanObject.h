@@ -65,7 +65,7 @@ public:
     // Inheritance -------------------------------------------------------------------
 
     /// The object from which inheriting properties flow to this one; null for a root.
-    TervanObject* VererbungsEltern() const { return eltern_.Hole().get(); }
+    TervanObject* VererbungsEltern() const { return eltern_.Blick(); }
     /// Takes every inheriting property from the new parent, or gives up what was inherited. For the classes
     /// that build trees. When it fails, VererbungsEltern() tells whether the link was made.
     void SetzeVererbungsEltern(TervanObject* eltern);
@@ -133,8 +133,19 @@ private:
     [[noreturn]] static void WirfNurLesbar(const TervanProperty<>& eigenschaft);
 
     Wertspeicher<>** FachVon(const TervanProperty<>& eigenschaft) const;
-    Wertspeicher<>* SpeicherVon(const TervanProperty<>& eigenschaft) const;
-    Wertspeicher<>* Finde(const TervanProperty<>& eigenschaft) const;
+    Wertspeicher<>* SpeicherVon(const TervanProperty<>& eigenschaft) const {
+        if (!(vielleicht_ & Spur(eigenschaft)))
+            return nullptr;
+        auto** fach = FachVon(eigenschaft);
+        return fach ? *fach : nullptr;
+    }
+    /// For reads.
+    Wertspeicher<>* Finde(const TervanProperty<>& eigenschaft) const {
+        if (FadenId() != besitzerThread_ || wirdVerfolgt_) [[unlikely]]
+            return FindeUndMerke(eigenschaft);
+        return SpeicherVon(eigenschaft);
+    }
+    Wertspeicher<>* FindeUndMerke(const TervanProperty<>& eigenschaft) const;
     Wertspeicher<>* FindeVonAussen(const TervanProperty<>& eigenschaft) const;
     static void LasseSpeicher(Wertspeicher<>* speicher);
     struct Gelesene;
@@ -144,7 +155,7 @@ private:
     void NimmSpeicher(Wertspeicher<>& speicher);
 
     void Melde(const TervanProperty<>& eigenschaft, const void* alt, const void* neu, int ebene);
-    void GibWeiter(const TervanProperty<>& eigenschaft, int ebene, Sammler& fehler);
+    void GibWeiter(const TervanProperty<>& eigenschaft, int ebene);
     static bool NimmtAnwendung(int ebene) noexcept;
     static int Hoehe(const TervanObject& objekt, int ebene);
     void LasseErbe(const TervanProperty<>& eigenschaft, int ebene) noexcept;
@@ -237,10 +248,19 @@ void Eigenschaftskern<S>::SetzeGeprueft(TervanObject& objekt, Lesart<S> wert, Vo
     Pruefe(wert);
     SetzeStufe(objekt, wert, stufe, TervanObject::Direkt);
 }
+/// Mostly there is just one value, and nobody follows it.
 template <typename S>
 void Eigenschaftskern<S>::SetzeStufe(TervanObject& objekt, Lesart<S> wert, Vorrang stufe, int ebene) const {
-    auto* speicher = Finde(objekt);
-    if (!speicher || speicher->IstGeteilt()) [[unlikely]]
+    auto* speicher = SpeicherVon(objekt);
+    if (!speicher || begrenze_ || geaendert_ || objekt.hoertMit_ || !speicher->IstUnbeachtet(stufe))
+        return SetzeUndMelde(objekt, speicher, wert, stufe, ebene);
+    if (speicher->Ersetze(wert) && Inherits())
+        objekt.GibWeiter(*this, ebene);
+}
+template <typename S>
+[[gnu::noinline]] void Eigenschaftskern<S>::SetzeUndMelde(TervanObject& objekt, Wertspeicher<S>* speicher,
+                                                          Lesart<S> wert, Vorrang stufe, int ebene) const {
+    if (!speicher || speicher->IstGeteilt())
         speicher = Verlasse(objekt, speicher, wert, stufe, ebene);
     if (speicher)
         Aendere(objekt, *speicher, ebene, [&](S& alt) { return speicher->Setze(objekt, stufe, wert, alt); });
@@ -272,7 +292,7 @@ void Eigenschaftskern<S>::SetzeErstmals(TervanObject& objekt, Lesart<S> wert, Vo
 }
 template <typename S>
 void Eigenschaftskern<S>::LoescheStufe(TervanObject& objekt, Vorrang stufe, int ebene) const {
-    auto* speicher = Finde(objekt);
+    auto* speicher = SpeicherVon(objekt);
     if (!speicher || !speicher->Hat(stufe))
         return;
     auto& eigener = Eigener(objekt, *speicher);
@@ -280,7 +300,7 @@ void Eigenschaftskern<S>::LoescheStufe(TervanObject& objekt, Vorrang stufe, int 
 }
 template <typename S>
 void Eigenschaftskern<S>::BegrenzeNeu(TervanObject& objekt) const {
-    if (auto* speicher = begrenze_ ? Finde(objekt) : nullptr)
+    if (auto* speicher = begrenze_ ? SpeicherVon(objekt) : nullptr)
         Aendere(objekt, *speicher, TervanObject::Direkt,
                 [&](S& alt) { return speicher->BegrenzeNeu(objekt, alt); });
 }
@@ -319,8 +339,11 @@ template <typename F>
             return;
         throw;
     }
-    if (!speicher.Beobachter && !WirktWeiter() && !objekt.hoertMit_)
+    if (!speicher.Beobachter && !geaendert_ && !objekt.hoertMit_) {
+        if (Inherits())
+            objekt.GibWeiter(*this, ebene);
         return;
+    }
     // Callbacks may write again, but all are told the same.
     if constexpr (IstRef<S>) {
         Objekt *vorher = alt.get(), *jetzt = speicher.Wert();
@@ -348,6 +371,10 @@ S Eigenschaftskern<S>::PackeAus(const Ref<Objekt>& wert) const {
 template <typename S>
 Wertspeicher<S>* Eigenschaftskern<S>::Finde(const TervanObject& objekt) const {
     return static_cast<Wertspeicher<S>*>(objekt.Finde(*this));
+}
+template <typename S>
+Wertspeicher<S>* Eigenschaftskern<S>::SpeicherVon(const TervanObject& objekt) const {
+    return static_cast<Wertspeicher<S>*>(objekt.SpeicherVon(*this));
 }
 template <typename S>
 Wertspeicher<S>& Eigenschaftskern<S>::Eigener(TervanObject& objekt, Wertspeicher<S>& speicher) const {

@@ -24,7 +24,7 @@ Verzeichnis& DasVerzeichnis() {
 
 TervanProperty<>::TervanProperty(const Typ& besitzer, std::u16string_view name, const Typ& (*werttyp)(),
                                  const Aenderung& geaendert, Merkmale merkmale)
-    : Klassenglied(besitzer), name_(name), besitzer_(besitzer), werttyp_(werttyp), geaendert_(geaendert),
+    : Klassenglied(besitzer), geaendert_(geaendert), name_(name), besitzer_(besitzer), werttyp_(werttyp),
       merkmale_(merkmale) {}
 
 std::u16string TervanProperty<>::ToString() const { return Verbinde(besitzer_.Name(), u".", name_); }

@@ -74,6 +74,7 @@ protected:
                    const Aenderung& geaendert, Merkmale merkmale);
     ~TervanProperty() = default;
 
+    Aenderung geaendert_;
     /// Whether a change matters to others than its subscribers.
     bool WirktWeiter() const { return geaendert_ || Inherits(); }
 
@@ -102,7 +103,6 @@ private:
     std::u16string_view name_;
     const Typ& besitzer_;
     const Typ& (*werttyp_)();
-    Aenderung geaendert_;
     mutable std::atomic<int32_t> index_ = -1;
     Merkmale merkmale_;
     // Both lists only grow and are read without a lock. Of the defaults, those of derived classes come first.
@@ -160,6 +160,8 @@ private:
     Lesart<S> Lies(const TervanObject& objekt) const;
     void SetzeGeprueft(TervanObject& objekt, Lesart<S> wert, Vorrang stufe) const;
     void SetzeStufe(TervanObject& objekt, Lesart<S> wert, Vorrang stufe, int ebene) const;
+    void SetzeUndMelde(TervanObject& objekt, Wertspeicher<S>* speicher, Lesart<S> wert, Vorrang stufe,
+                       int ebene) const;
     Wertspeicher<S>* Verlasse(TervanObject& objekt, Wertspeicher<S>* gemeinsamer, Lesart<S> wert,
                               Vorrang stufe, int ebene) const;
     void SetzeErstmals(TervanObject& objekt, Lesart<S> wert, Vorrang stufe, int ebene) const;
@@ -171,6 +173,7 @@ private:
     void Aendere(TervanObject& objekt, const Wertspeicher<S>& speicher, int ebene, const F& schritt) const;
 
     Wertspeicher<S>* Finde(const TervanObject& objekt) const;
+    Wertspeicher<S>* SpeicherVon(const TervanObject& objekt) const;
     Wertspeicher<S>& Eigener(TervanObject& objekt, Wertspeicher<S>& speicher) const;
     Wertspeicher<>* NeuerSpeicher(const TervanObject& objekt) const final;
     Wertspeicher<>* Kopie(const Wertspeicher<>& gemeinsamer) const final;

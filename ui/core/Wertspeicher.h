@@ -108,6 +108,18 @@ public:
     Lesart<S> Wert() const { return Wertform<S>::Lies(wert_); }
     Lesart<S> Lies(Vorrang stufe) const { return Wertform<S>::Lies(stufen_ ? Stufe(Bit(stufe)) : wert_); }
 
+    /// Whether that level has the only value, and nobody else is concerned.
+    bool IstUnbeachtet(Vorrang stufe) const {
+        return Maske == Bit(stufe) && !stufen_ && !Beobachter && !IstGeteilt() && !Verwaist;
+    }
+    /// Writes such a value. False when it stays the same.
+    bool Ersetze(Lesart<S> wert) {
+        if (Wertform<S>::SindGleich(Wert(), wert))
+            return false;
+        Tausche(S(wert));
+        return true;
+    }
+
     // All three answer whether another value took effect, and then give the old one. Coerce runs before
     // anything is stored: when it fails, nothing has changed.
 

@@ -162,12 +162,8 @@ void Border::KindEntfernt(Visual& kind, Visual& wurzel) {
 // Drawing -------------------------------------------------------------------------------
 
 PathGeometry* Border::Flaeche() {
-    const UI::CornerRadius radius = CornerRadius();
-    if (!flaeche_ || flaeche_->Grenzen() != Kasten()) {
-        flaeche_ = PathGeometry::EigenerPuffer(true, 1, Media::FillRule::Nonzero);
-        radius.Setze(*flaeche_, 0, radius.Berechne(Kasten(), radius.Ellipsen(radius.Aussen(Kasten()))), true);
-        flaeche_ = flaeche_->Fertig().Versiegle();
-    }
+    if (!flaeche_ || flaeche_->Grenzen() != Kasten())
+        flaeche_ = CornerRadius().Flaeche(Kasten());
     return flaeche_.get();
 }
 

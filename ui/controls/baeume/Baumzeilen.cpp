@@ -2,6 +2,7 @@
 
 #include "basis/aufgaben/SynchronizationContext.h"
 #include "basis/fehler/Meldung.h"
+#include "ui/controls/baeume/Geschwister.h"
 #include "ui/core/Anwendung.h"
 
 namespace Tervan::UI::Controls {
@@ -258,47 +259,19 @@ std::optional<Baumzeilen::Ersatz> Baumzeilen::Folge(const Ref<Objekt>& eltern, c
                                                     const NotifyCollectionChangedEventArgs& e) {
     PruefeZugriff();
     const int32_t oben = eltern ? IndexVon(eltern.get()) : -1;
-    const int32_t tiefe = eltern && oben >= 0 ? zeilen_[oben].Tiefe + 1 : 0;
-    if (!e.Passt() || e.Action == NotifyCollectionChangedAction::Move || (eltern && oben < 0) ||
-        tiefe > MaxTiefe || Count() + e.NewItems.size() > size_t(Deckel) ||
-        (eltern && !IstAufgeklappt(eltern)))
+    const int32_t tiefe = oben >= 0 ? zeilen_[oben].Tiefe + 1 : 0;
+    if (tiefe > MaxTiefe || Count() + e.NewItems.size() > size_t(Deckel) ||
+        (eltern && (oben < 0 || !IstAufgeklappt(eltern))))
         return std::nullopt;
-    const int32_t ende = eltern ? Ende(oben) : Count(), anzahl = kinder.Count();
-    const int32_t stelle = std::max(e.NewStartingIndex, e.OldStartingIndex),
-                  danach = stelle + int32_t(e.NewItems.size());
-    auto naechstes = [&](int32_t zeile) { // sibling
-        while (++zeile < ende && zeilen_[zeile].Tiefe > tiefe) {
-        }
-        return zeile;
-    };
-    auto ist = [&](int32_t zeile, int32_t kind) { return zeilen_[zeile].Knoten == kinder.Item(kind); };
-
-    int32_t ab = ende;
-    if (danach < anzahl || !e.OldItems.empty()) {
-        ab = oben + 1;
-        for (int32_t i = 0; i < stelle && ab < ende; i++)
-            ab = naechstes(ab);
-    }
-    int32_t bis = ab;
-    for (const auto& alte : e.OldItems) {
-        if (bis >= ende || zeilen_[bis].Knoten != alte)
-            return std::nullopt;
-        bis = naechstes(bis);
-    }
-    // Those in front and behind must be the ones that the list has there.
-    int32_t davor = ab - 1;
-    while (davor > oben && zeilen_[davor].Tiefe > tiefe)
-        davor--;
-    if ((bis < ende) != (danach < anzahl) || (davor > oben) != (stelle > 0) ||
-        (bis < ende && !ist(bis, danach)) || (davor > oben && !ist(davor, stelle - 1)))
+    const auto ort = FindeGeschwister(zeilen_, oben + 1, eltern ? Ende(oben) : Count(), kinder, e);
+    if (!ort)
         return std::nullopt;
+    const auto [ab, bis] = *ort;
 
     for (int32_t i = ab; i < bis; i++)
         Vergiss(zeilen_[i].Knoten);
     std::vector<Zeile> neue;
     for (const auto& kind : e.NewItems) {
-        if (!kind)
-            return std::nullopt;
         neue.push_back({kind, tiefe});
         if (tiefe < MaxTiefe && IstAufgeklappt(kind))
             Sammle(kind, tiefe, neue);

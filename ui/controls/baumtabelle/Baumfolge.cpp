@@ -1,5 +1,6 @@
 #include "ui/controls/baumtabelle/Baumfolge.h"
 
+#include "ui/controls/baeume/Geschwister.h"
 #include "ui/core/Anwendung.h"
 
 namespace Tervan::UI::Controls {
@@ -31,13 +32,15 @@ public:
     }
 
 private:
-    void KinderGeaendert(IEnumerable&, const NotifyCollectionChangedEventArgs&) { Melde(); }
-    void OffenGeaendert() {
-        if (gilt_ && !folge_->schreibt_)
-            Melde();
-    }
-    void Melde() {
+    void KinderGeaendert(IEnumerable&, const NotifyCollectionChangedEventArgs& e) {
         if (const auto knoten = gilt_ ? knoten_.Hole() : nullptr)
+            folge_->FuerZeilenVon(knoten, [&, kinder = kinder_](int32_t index) {
+                if (!folge_->Folge(index, *kinder, e))
+                    folge_->Erneuere(index);
+            });
+    }
+    void OffenGeaendert() {
+        if (const auto knoten = gilt_ && !folge_->schreibt_ ? knoten_.Hole() : nullptr)
             folge_->Aktualisiere(knoten);
     }
 
@@ -67,9 +70,19 @@ int32_t Baumfolge::IndexOf(const Objektgabe& knoten) const {
     return ort == zeilen_.end() ? -1 : int32_t(ort - zeilen_.begin());
 }
 
+/// Behind everything below the row.
+int32_t Baumfolge::Ende(int32_t index) const {
+    const int32_t stufe = An(index).Tiefe;
+    while (++index < Count() && zeilen_[size_t(index)].Tiefe > stufe) {
+    }
+    return index;
+}
+
 int32_t Baumfolge::ElternZeile(int32_t index) const {
-    const int32_t stufe = An(index).Stufe;
-    while (--index >= 0 && zeilen_[size_t(index)].Stufe >= stufe) {
+    const int32_t stufe = An(index).Tiefe;
+    if (stufe == 0)
+        return -1;
+    while (zeilen_[size_t(--index)].Tiefe >= stufe) {
     }
     return index;
 }
@@ -138,7 +151,11 @@ void Baumfolge::Lies(Ref<IEnumerable> wurzeln) {
     LiesNeu();
 }
 
-void Baumfolge::WurzelnGeaendert(IEnumerable&, const NotifyCollectionChangedEventArgs&) { LiesNeu(); }
+void Baumfolge::WurzelnGeaendert(IEnumerable& wurzeln, const NotifyCollectionChangedEventArgs& e) {
+    const auto* liste = Als<IList>(&wurzeln);
+    if (!liste || !Folge(-1, *liste, e))
+        LiesNeu();
+}
 
 /// The data may change while they are read; the rows don't.
 template <typename F>
@@ -222,12 +239,10 @@ void Baumfolge::Vergiss(const Ref<Objekt>& knoten) {
 /// Reads again what stands below a row.
 void Baumfolge::Erneuere(int32_t index) {
     const auto [knoten, stufe, warOffen] = An(index);
-    int32_t ende = index + 1;
-    for (; ende < Count() && zeilen_[size_t(ende)].Stufe > stufe; ende++)
-        Vergiss(zeilen_[size_t(ende)].Knoten);
-    Knotenliste pfad{knoten};
-    for (int32_t eltern = ElternZeile(index); eltern >= 0; eltern = ElternZeile(eltern))
-        pfad.push_back(zeilen_[size_t(eltern)].Knoten);
+    const int32_t ende = Ende(index);
+    for (int32_t i = index + 1; i < ende; i++)
+        Vergiss(zeilen_[size_t(i)].Knoten);
+    Knotenliste pfad = Pfad(index);
     std::vector<Zeile> neue;
     Lesend([&] {
         const bool offen = stufe < TiefsteStufe && IstOffen(knoten) && HatKinder(knoten);
@@ -241,10 +256,41 @@ void Baumfolge::Erneuere(int32_t index) {
         LiesNeu();
 }
 
+/// Does to the rows below one, or with -1 to the roots, what was done to the list of their nodes. False when
+/// they must be read again.
+bool Baumfolge::Folge(int32_t oben, const IList& kinder, const NotifyCollectionChangedEventArgs& e) {
+    if (liest_ || Ordne || (oben >= 0 && (!An(oben).Offen || kinder.Count() == 0)))
+        return false;
+    const auto ort = FindeGeschwister(zeilen_, oben + 1, oben < 0 ? Count() : Ende(oben), kinder, e);
+    if (!ort)
+        return false;
+    const auto [ab, bis] = *ort;
+    for (int32_t i = ab; i < bis; i++)
+        Vergiss(zeilen_[size_t(i)].Knoten);
+    Knotenliste pfad = Pfad(oben);
+    std::vector<Zeile> neue;
+    Lesend([&] {
+        for (const auto& neuer : e.NewItems)
+            Sammle(neuer, pfad, neue);
+    });
+    Tausche(ab, bis, std::move(neue));
+    if (veraltet_)
+        LiesNeu();
+    return true;
+}
+
+/// The node in a row and those above it.
+Baumfolge::Knotenliste Baumfolge::Pfad(int32_t index) const {
+    Knotenliste pfad;
+    for (; index >= 0; index = ElternZeile(index))
+        pfad.push_back(zeilen_[size_t(index)].Knoten);
+    return pfad;
+}
+
 /// Others take the place of some rows. Those that stay at the beginning and at the end need no word.
 void Baumfolge::Tausche(int32_t ab, int32_t bis, std::vector<Zeile> neue) {
     umstellung_ = nullptr; // what is still being told of it no longer holds
-    auto gleich = [](const Zeile& a, const Zeile& b) { return a.Knoten == b.Knoten && a.Stufe == b.Stufe; };
+    auto gleich = [](const Zeile& a, const Zeile& b) { return a.Knoten == b.Knoten && a.Tiefe == b.Tiefe; };
     const auto erste = zeilen_.begin() + ab, letzte = zeilen_.begin() + bis;
     std::vector<Zeile> alte(std::make_move_iterator(erste), std::make_move_iterator(letzte));
     const auto vorn =

@@ -19,7 +19,7 @@ public:
 
     struct Zeile {
         Ref<Objekt> Knoten;
-        int32_t Stufe; // 0 for roots
+        int32_t Tiefe; // 0 for roots
         bool Offen;    // its children are shown
     };
     int32_t Count() const override { return int32_t(zeilen_.size()); }
@@ -35,7 +35,7 @@ public:
     // The data. What fails is reported once for each node, and counts as nothing there.
 
     Ref<Baumdaten> Baum;
-    /// Brings the children of a node, or the roots, into their order.
+    /// Brings the children of a node, or the roots, into their order. Without it, they have that of the data.
     std::function<void(Knotenliste&)> Ordne;
     bool IstOffen(const Ref<Objekt>& knoten) const;
     bool HatKinder(const Ref<Objekt>& knoten) const;
@@ -67,7 +67,10 @@ private:
     void Lesend(F&& schritt);
     std::vector<Zeile> LiesZeilen();
     void Sammle(const Ref<Objekt>& knoten, Knotenliste& pfad, std::vector<Zeile>& ziel);
+    int32_t Ende(int32_t index) const;
+    Knotenliste Pfad(int32_t index) const;
     void Erneuere(int32_t index);
+    bool Folge(int32_t oben, const IList& kinder, const NotifyCollectionChangedEventArgs& e);
     void Tausche(int32_t ab, int32_t bis, std::vector<Zeile> neue);
     void MeldeUmstellung(int32_t ab, std::vector<Zeile> alte, size_t neue);
     template <typename F>

@@ -18,7 +18,7 @@ public:
 
     int32_t GetLevel() const override {
         const int32_t ort = Knoten() ? Baum().OrtInFolge(Element().Index()) : -1;
-        return ort >= 0 ? Baum().Folge().An(ort).Stufe + 1 : 0;
+        return ort >= 0 ? Baum().Folge().An(ort).Tiefe + 1 : 0;
     }
     AutomationZustand GetZustand() const override {
         const auto zustand = DataGridRowAutomationPeer::GetZustand();
@@ -75,7 +75,6 @@ void TreeDataGrid::RichteKlasseEin() {
 
 void TreeDataGrid::Aufbau() {
     DataGrid::Aufbau();
-    folge_->Ordne = [this](Baumfolge::Knotenliste& geschwister) { Ordne(geschwister); };
     SetItemsSource(folge_);
 }
 
@@ -107,7 +106,7 @@ void TreeDataGrid::ExpandSubtree(const Ref<Objekt>& knoten) {
 
 int32_t TreeDataGrid::GetLevel(const Ref<Objekt>& knoten) const {
     const int32_t index = knoten ? folge_->IndexOf(knoten) : -1;
-    return index < 0 ? -1 : folge_->An(index).Stufe;
+    return index < 0 ? -1 : folge_->An(index).Tiefe;
 }
 
 int32_t TreeDataGrid::OrtInFolge(int32_t zeile) const {
@@ -121,7 +120,7 @@ void TreeDataGrid::ZeigeKnoten(DataGridExpanderCell& zelle, Ref<Objekt> knoten, 
     const auto* zeile = zelle.Naechstes<DataGridRow>();
     const int32_t ort = zeile ? OrtInFolge(zeile->Index()) : -1;
     const bool dort = ort >= 0 && folge_->An(ort).Knoten == knoten;
-    const int32_t stufe = dort ? folge_->An(ort).Stufe : std::max(GetLevel(knoten), 0);
+    const int32_t stufe = dort ? folge_->An(ort).Tiefe : std::max(GetLevel(knoten), 0);
     const bool kinder = folge_->HatKinder(knoten), offen = folge_->IstOffen(knoten);
     zelle.Zeige(std::move(knoten), {stufe, kinder, offen, Indent(), glyphe});
 }
@@ -144,6 +143,7 @@ bool TreeDataGrid::SortiereSelbst(DataGridColumn& spalte, bool additiv) {
     spalte.SetSortDirection(spalte.SortDirection() == ListSortDirection::Ascending
                                 ? ListSortDirection::Descending
                                 : ListSortDirection::Ascending);
+    folge_->Ordne = [this](Baumfolge::Knotenliste& geschwister) { Ordne(geschwister); };
     folge_->LiesNeu();
     return true;
 }

@@ -28,7 +28,7 @@ Ref<Knoten> K(std::u16string name, std::initializer_list<Ref<Knoten>> kinder = {
 std::string Text(const Baumfolge& folge) {
     std::string text;
     for (int32_t i = 0; i < folge.Count(); i++)
-        text += (i ? " " : "") + std::string(size_t(folge.An(i).Stufe), '.') +
+        text += (i ? " " : "") + std::string(size_t(folge.An(i).Tiefe), '.') +
                 NachUtf8(folge.Item(i)->ToString());
     return text;
 }

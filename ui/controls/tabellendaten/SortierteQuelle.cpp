@@ -162,7 +162,8 @@ bool SortierteQuelle::ReiheUm(const ZeilenAenderung& aenderung) {
     using enum ZeilenAenderungsArt;
     const auto [art, index, anzahl, bewegtNach] = aenderung;
     const int32_t ziel = art == Bewegt ? bewegtNach : index;
-    int32_t alte = -1, neue = -1;
+    int32_t alte = -1;
+    std::optional<int32_t> platz = -1;
     if (art != Eingefuegt)
         alte = Entnimm(index);
     if (art == Entfernt || art == Bewegt)
@@ -171,9 +172,15 @@ bool SortierteQuelle::ReiheUm(const ZeilenAenderung& aenderung) {
         Ruecke(ziel, 1);
     if (art != Entfernt) {
         ordnet_ = true;
-        Endlich([&] { neue = Platz(ziel); }, [&] { ordnet_ = false; });
+        Endlich([&] { platz = Platz(ziel); }, [&] { ordnet_ = false; });
         veraltet_ = lauf_ && lauf_->IstGescheitert();
     }
+    if (!platz) {
+        if (alte >= 0) // so far, everybody has it there
+            positionen_.insert(positionen_.begin() + alte, art == Ersetzt ? -1 : ziel);
+        return OrdneNach({}, {}), true;
+    }
+    const int32_t neue = *platz;
     if (art == Ersetzt && alte >= 0 && neue >= 0 && alte != neue) { // one goes, and another one comes
         const int32_t stand = stand_;
         MeldeAenderung({Entfernt, std::exchange(alte, -1), 1});
@@ -212,18 +219,25 @@ void SortierteQuelle::Ruecke(int32_t abBasisort, int32_t um) {
         ort += ort >= abBasisort ? um : 0;
 }
 
-/// Where a row belongs among the others; -1 when the filter hides it.
-int32_t SortierteQuelle::Platz(int32_t basisort) const {
+/// Where a row belongs among the others; -1 when the filter hides it. Nothing when they are no longer in
+/// order.
+std::optional<int32_t> SortierteQuelle::Platz(int32_t basisort) const {
     const Ref<Objekt> element = basis_->Zustand(basisort).Element;
     if (filter_ && !filter_(element.get()))
         return -1;
     if (lauf_)
         lauf_->Beginne();
-    const auto ort = std::partition_point(positionen_.begin(), positionen_.end(), [&](int32_t andere) {
+    auto stehtDavor = [&](int32_t andere) {
         const int ergebnis =
             vergleich_ ? vergleich_(basis_->Zustand(andere).Element.get(), element.get()) : 0;
         return ergebnis ? ergebnis < 0 : andere < basisort;
-    });
+    };
+    const auto ort = std::partition_point(positionen_.begin(), positionen_.end(), stehtDavor);
+    // A row whose value has changed without a word leads the search astray; it ends beside that row then, and
+    // the next one contradicts.
+    if ((ort - positionen_.begin() > 1 && !stehtDavor(ort[-2])) ||
+        (positionen_.end() - ort > 1 && stehtDavor(ort[1])))
+        return std::nullopt;
     return int32_t(ort - positionen_.begin());
 }
 

@@ -64,7 +64,7 @@ private:
     bool ReiheUm(const ZeilenAenderung& aenderung);
     int32_t Entnimm(int32_t basisort);
     void Ruecke(int32_t abBasisort, int32_t um);
-    int32_t Platz(int32_t basisort) const;
+    std::optional<int32_t> Platz(int32_t basisort) const;
     void FuegeEin(int32_t position, int32_t basisort);
     void OrdneNach(std::span<const ZeilenAenderung> aenderungen, const Zeilenverbleib& verbleib);
     void Ordne();

@@ -130,6 +130,31 @@ TEST(SortierteQuelle, SortiertStabilUndFiltert) {
     EXPECT_FALSE(quelle->Verbleib());
 }
 
+/// Those that join later take their places among the others, wherever it stands.
+TEST(SortierteQuelle, EinStillGeaenderterWertFuehrtNichtIrre) {
+    for (int geaenderter = 10; geaenderter <= 90; geaenderter += 10)
+        for (const int neuerWert : {5, 95}) {
+            auto liste = Zahlen({10, 20, 30, 40, 50, 60, 70, 80, 90});
+            bool geaendert = false;
+            auto wert = [&](Objekt* o) {
+                const int alter = *Entpacke<int>(o);
+                return geaendert && alter == geaenderter ? neuerWert : alter;
+            };
+            auto quelle = Neu<SortierteQuelle>(
+                Neu<Listenquelle>(liste), [&](Objekt* a, Objekt* b) { return wert(a) - wert(b); }, nullptr,
+                nullptr);
+            geaendert = true;
+            for (const int neuer : {35, 65, 15, 85})
+                liste->Add(neuer);
+            std::vector<int> andere;
+            for (int32_t i = 0; i < quelle->Anzahl(); i++)
+                if (const int w = *Entpacke<int>(quelle->Zustand(i).Element); w != geaenderter)
+                    andere.push_back(w);
+            EXPECT_EQ(andere.size(), 12u);
+            EXPECT_TRUE(std::ranges::is_sorted(andere)) << geaenderter << " " << neuerWert;
+        }
+}
+
 TEST(SortierteQuelle, ZeilenDuerfenBeimLesenVerschwinden) {
     auto liste = Zahlen({31, 12, 25, 11});
     auto filter = [&](Objekt*) {

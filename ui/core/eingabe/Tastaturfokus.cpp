@@ -11,13 +11,6 @@ namespace Tervan::UI::Eingabe {
 
 namespace {
 
-constexpr size_t MaxBesuche = 100'000; // visuals that one search looks at
-
-struct TabStopp {
-    UIElement* Element;
-    int32_t TabIndex;
-};
-
 constinit thread_local bool tabsprung = false;
 
 } // namespace
@@ -97,23 +90,52 @@ void Tastaturfokus::Melde(UIElement& element, const RoutedEvent<RoutedEventArgs>
 
 // Navigation ------------------------------------------------------------------------------
 
-/// Calls f for every enabled element in the order of the document; what is hidden or disabled is left out
-/// with all that stands below it.
+namespace {
+
 template <typename F>
-void Tastaturfokus::FuerSichtbare(Visual& bereich, F&& f) {
-    std::vector<Visual*> stapel{&bereich};
-    for (size_t besuche = 0; !stapel.empty() && besuche < MaxBesuche; besuche++) {
-        Visual& v = *stapel.back();
-        stapel.pop_back();
-        auto* element = Als<UIElement>(&v);
-        if (v.Visibility() != Visibility::Visible || (element && !element->IsEnabled()))
-            continue;
-        if (element)
-            f(*element);
-        for (size_t i = v.VisualChildrenCount(); i-- > 0;)
-            stapel.push_back(&v.GetVisualChild(i));
-    }
+UIElement* SucheUnter(Visual& eltern, const Visual* kind, bool rueckwaerts, const F& f);
+
+/// The first element of a subtree for which f holds, in the order of the document; backwards the last one.
+/// What is hidden or disabled is left out with all that stands below it.
+template <typename F>
+UIElement* Suche(Visual& v, bool rueckwaerts, const F& f) {
+    auto* element = Als<UIElement>(&v);
+    if (v.Visibility() != Visibility::Visible || (element && !element->IsEnabled()))
+        return nullptr;
+    if (!rueckwaerts && element && f(*element))
+        return element;
+    if (UIElement* gefunden = SucheUnter(v, nullptr, rueckwaerts, f))
+        return gefunden;
+    return rueckwaerts && element && f(*element) ? element : nullptr;
 }
+
+/// The same among the children, from the one behind `kind` on.
+template <typename F>
+UIElement* SucheUnter(Visual& eltern, const Visual* kind, bool rueckwaerts, const F& f) {
+    const size_t anzahl = eltern.VisualChildrenCount();
+    auto stelle = [&](size_t i) { return rueckwaerts ? anzahl - 1 - i : i; };
+    for (size_t i = kind ? stelle(eltern.NimmKinderStand().Finde(*kind)) + 1 : 0; i < anzahl; i++)
+        if (UIElement* gefunden = Suche(eltern.GetVisualChild(stelle(i)), rueckwaerts, f))
+            return gefunden;
+    return nullptr;
+}
+
+/// The same in an area, from one of its elements on.
+template <typename F>
+UIElement* SucheAb(UIElement& element, const Visual& bereich, bool rueckwaerts, const F& f) {
+    UIElement* gefunden = rueckwaerts ? nullptr : SucheUnter(element, nullptr, false, f);
+    for (Visual* v = &element; !gefunden && v != &bereich; v = v->VisualParent()) {
+        Visual& eltern = *v->VisualParent();
+        gefunden = SucheUnter(eltern, v, rueckwaerts, f);
+        if (auto* ziel = Als<UIElement>(&eltern); !gefunden && rueckwaerts && ziel && f(*ziel))
+            gefunden = ziel;
+    }
+    return gefunden;
+}
+
+bool IstTabstopp(const UIElement& element) { return element.Focusable() && element.IsTabStop(); }
+
+} // namespace
 
 /// Whoever moves by keyboard sees where he is.
 bool Tastaturfokus::FokussiereSichtbar(UIElement& element) {
@@ -136,33 +158,43 @@ Visual* Tastaturfokus::Tabbereich() const {
     return modaler ? modaler : wurzel;
 }
 
+/// Tab goes by the numbers of the stops, and among equal ones by the document.
+UIElement* Tastaturfokus::Tabziel(Visual& bereich, bool rueckwaerts, bool umlaufen) const {
+    UIElement* element = Element();
+    const bool drin = element && IstTabstopp(*element) && KannFokus(*element) && bereich.Enthaelt(element);
+    if (drin) {
+        const int32_t nummer = element->TabIndex();
+        if (UIElement* nachbar = SucheAb(*element, bereich, rueckwaerts, [&](const UIElement& e) {
+                return IstTabstopp(e) && e.TabIndex() == nummer;
+            }))
+            return nachbar;
+    }
+
+    std::vector<UIElement*> stopps;
+    Suche(bereich, false, [&](UIElement& e) {
+        if (IstTabstopp(e))
+            stopps.push_back(&e);
+        return false;
+    });
+    if (stopps.empty())
+        return nullptr;
+    std::ranges::stable_sort(stopps, {}, &UIElement::TabIndex);
+    const size_t n = stopps.size(), rand = rueckwaerts ? 0 : n - 1;
+    const size_t i = drin ? std::ranges::find(stopps, element) - stopps.begin() : rand;
+    if (drin && !umlaufen && i == rand)
+        return nullptr;
+    return stopps[(i + (rueckwaerts ? n - 1 : 1)) % n];
+}
+
 bool Tastaturfokus::Bewege(bool rueckwaerts, bool umlaufen) {
     eingabe_.PruefeZugriff();
     SignalArgs::Bereich bereich;
     PerTastatur = true;
-    std::vector<TabStopp> stopps;
-    if (Visual* tabbereich = Tabbereich())
-        FuerSichtbare(*tabbereich, [&](UIElement& element) {
-            if (element.Focusable() && element.IsTabStop())
-                stopps.push_back({&element, element.TabIndex()});
-        });
-    if (stopps.empty())
-        return false;
-    std::stable_sort(stopps.begin(), stopps.end(),
-                     [](const TabStopp& a, const TabStopp& b) { return a.TabIndex < b.TabIndex; });
-
-    const size_t n = stopps.size();
-    const auto hier =
-        std::find_if(stopps.begin(), stopps.end(), [&](const TabStopp& s) { return s.Element == Element(); });
-    size_t i = hier - stopps.begin();
-    if (hier == stopps.end())
-        i = rueckwaerts ? n - 1 : 0;
-    else if (!umlaufen && i == (rueckwaerts ? 0 : n - 1))
-        return false;
-    else
-        i = (i + (rueckwaerts ? n - 1 : 1)) % n;
+    Visual* tabbereich = Tabbereich();
+    UIElement* ziel = tabbereich ? Tabziel(*tabbereich, rueckwaerts, umlaufen) : nullptr;
     bool gelungen = false;
-    Solange(tabsprung, [&] { gelungen = FokussiereSichtbar(*stopps[i].Element); });
+    if (ziel)
+        Solange(tabsprung, [&] { gelungen = FokussiereSichtbar(*ziel); });
     return gelungen;
 }
 
@@ -183,25 +215,16 @@ bool Tastaturfokus::BewegeRichtung(bool vorwaerts) {
     if (modus == KeyboardNavigationMode::None)
         return false;
 
-    std::vector<UIElement*> ziele;
-    FuerSichtbare(*behaelter, [&](UIElement& ziel) {
-        if (ziel.Focusable() && &ziel != behaelter)
-            ziele.push_back(&ziel);
-    });
-    const auto hier = std::find(ziele.begin(), ziele.end(), element);
-    if (hier == ziele.end())
-        return false;
-    size_t i = hier - ziele.begin();
-    const bool amRand = i == (vorwaerts ? ziele.size() - 1 : 0);
-    if (amRand && modus == KeyboardNavigationMode::Continue)
+    auto istZiel = [&](const UIElement& e) { return e.Focusable() && &e != behaelter; };
+    UIElement* ziel = SucheAb(*element, *behaelter, !vorwaerts, istZiel);
+    if (!ziel && modus == KeyboardNavigationMode::Continue)
         return Bewege(!vorwaerts, true);
-    if (amRand && modus != KeyboardNavigationMode::Cycle)
-        return false;
-    i = (i + (vorwaerts ? 1 : ziele.size() - 1)) % ziele.size();
-    if (ziele[i] == element)
+    if (!ziel && modus == KeyboardNavigationMode::Cycle)
+        ziel = Suche(*behaelter, !vorwaerts, istZiel);
+    if (!ziel || ziel == element)
         return false;
     const bool vorher = std::exchange(PerTastatur, true);
-    if (FokussiereSichtbar(*ziele[i]))
+    if (FokussiereSichtbar(*ziel))
         return true;
     PerTastatur = vorher;
     return false;

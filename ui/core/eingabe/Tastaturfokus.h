@@ -29,8 +29,7 @@ private:
     UIElement* Ziel(Visual* ort) const;
     bool FokussiereSichtbar(UIElement& element);
     Visual* Tabbereich() const;
-    template <typename F>
-    static void FuerSichtbare(Visual& bereich, F&& f);
+    UIElement* Tabziel(Visual& bereich, bool rueckwaerts, bool umlaufen) const;
     void Melde(UIElement& element, const RoutedEvent<RoutedEventArgs>& ereignis, Sammler& fehler);
 
     EingabeVerwaltung& eingabe_;
