@@ -44,8 +44,11 @@ PixelRechteck Darstellung::Zeichne(Size groesse, double skalierung) {
     layoutFertig_ = LayoutManager::Aktualisiere(wurzel_, groesse);
 
     const PixelRechteck mass = Pixelmass(skalierung * groesse.Width, skalierung * groesse.Height);
-    if (!flaeche_ || flaeche_->Gesamt() != mass) {
+    if (!flaeche_) {
         flaeche_ = Neu<PixelFlaeche>(mass.Breite, mass.Hoehe);
+        allesNeu_ = true;
+    } else if (flaeche_->Gesamt() != mass) {
+        flaeche_->Bemiss(mass.Breite, mass.Hoehe);
         allesNeu_ = true;
     }
     const PixelRechteck schmutzig = InPixel(wurzel_.NimmSchmutzBereich(), skalierung).Schnitt(mass);

@@ -7,7 +7,9 @@ namespace Tervan::UI::Media {
 namespace {
 
 uint8_t Zwischen(uint8_t a, uint8_t b, double anteil) {
-    return Ganz<uint8_t>(RundeGerade(a + (b - a) * anteil));
+    // Next to such a number, the last bits count ones: the sum is rounded, halves to the even neighbour.
+    constexpr double einer = 0x1.8p52;
+    return static_cast<uint8_t>(std::bit_cast<uint64_t>(a + (b - a) * anteil + einer));
 }
 
 } // namespace

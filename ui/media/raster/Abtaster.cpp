@@ -87,7 +87,7 @@ void Abtaster::Lies(int32_t x, int32_t y, int32_t anzahl, Color* farben) const {
 }
 
 void Abtaster::Faerbe(std::span<const double> positionen, Color* farben) const {
-    if (const auto& tabelle = verlauf_->Abgeleitet<Verlaufstabelle>())
+    if (const auto& tabelle = verlauf_->Abgeleitet<Verlaufstabelle>(); tabelle.IstGenau())
         tabelle.Lies(positionen, farben);
     else
         std::ranges::transform(positionen, farben, [&](double t) { return verlauf_->ColorAt(t); });

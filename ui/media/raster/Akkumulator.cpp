@@ -30,6 +30,8 @@ void Akkumulator::Fuelle(const Konturen& konturen, Media::FillRule regel, const 
                          Deckungsziel& ziel) {
     if (auto ecken = konturen.AlsRechteck())
         return FuelleRechteck(ecken->first, ecken->second, bereich, ziel);
+    if (auto rahmen = konturen.AlsRahmen(regel))
+        return FuelleRahmen(rahmen->first, rahmen->second, bereich, ziel);
     if (!FuelleEckiges(konturen, regel, bereich, ziel))
         FuelleZeilen(konturen, regel, bereich, ziel);
 }
@@ -87,6 +89,59 @@ void Akkumulator::FuelleRechteck(Konturen::Punkt von, Konturen::Punkt bis, const
         zeilen(erste, erste + 1, Eins - inZeile(oben));
     zeilen(erste + (inZeile(oben) > 0), letzte, Eins);
     zeilen(letzte, letzte + 1, inZeile(unten));
+}
+
+/// Between the pixels that its edges run through, all rows and all columns are alike.
+void Akkumulator::FuelleRahmen(const Konturen::Ecken& aussen, const Konturen::Ecken& innen,
+                               const PixelRechteck& bereich, Deckungsziel& ziel) {
+    auto jeGleiche = [](const std::array<int32_t, 4>& kanten, auto&& f) {
+        int32_t von = kanten[0];
+        for (int32_t kante : kanten)
+            for (int32_t ende : {kante, kante + 1})
+                if (ende > von)
+                    f(std::exchange(von, ende), ende);
+    };
+    struct Masse {
+        double Links, Rechts;
+        int32_t Spalte, LetzteSpalte;
+        int64_t Oben, Unten;
+
+        explicit Masse(const Konturen::Ecken& ecken)
+            : Links(ecken.first.X), Rechts(ecken.second.X), Spalte(Abgerundet(Links)),
+              LetzteSpalte(Abgerundet(Rechts)), Oben(Hoehenmass(ecken.first.Y)),
+              Unten(Hoehenmass(ecken.second.Y)) {}
+        int32_t Hoehe(int32_t y) const {
+            const int64_t anfang = int64_t{y} * Eins;
+            return static_cast<int32_t>(
+                std::max<int64_t>(std::min(Unten, anfang + Eins) - std::max(Oben, anfang), 0));
+        }
+        int32_t Flaeche(int32_t x, int32_t hoehe) const {
+            auto rechtsVon = [&](double kante, int32_t spalte) {
+                return x < spalte ? 0 : x > spalte ? hoehe : Runden(hoehe * (x + 1 - kante));
+            };
+            return rechtsVon(Links, Spalte) - rechtsVon(Rechts, LetzteSpalte);
+        }
+    };
+    const Masse a(aussen), i(innen);
+    jeGleiche({ZeileVon(a.Oben), ZeileVon(i.Oben), ZeileVon(i.Unten), ZeileVon(a.Unten)},
+              [&](int32_t y, int32_t unten) {
+                  const int32_t hoehe = a.Hoehe(y), loch = i.Hoehe(y);
+                  int32_t anfang = a.Spalte, deckung = 0;
+                  auto beende = [&](int32_t ende) {
+                      const auto r = PixelRechteck::AusKanten(anfang, y, ende, unten).Schnitt(bereich);
+                      if (deckung > 0 && !r.IstLeer())
+                          ziel.Block(r, static_cast<float>(deckung) * (1.f / Eins));
+                      anfang = ende;
+                  };
+                  jeGleiche({a.Spalte, i.Spalte, i.LetzteSpalte, a.LetzteSpalte}, [&](int32_t x, int32_t) {
+                      const int32_t neue = a.Flaeche(x, hoehe) - i.Flaeche(x, loch);
+                      if (neue != deckung) {
+                          beende(x);
+                          deckung = neue;
+                      }
+                  });
+                  beende(a.LetzteSpalte + 1);
+              });
 }
 
 /// Between the heights of two corners the edges are the same in all rows. Where these are two that don't

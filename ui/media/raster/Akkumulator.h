@@ -78,6 +78,8 @@ private:
 
     static void FuelleRechteck(Konturen::Punkt von, Konturen::Punkt bis, const PixelRechteck& bereich,
                                Deckungsziel& ziel);
+    static void FuelleRahmen(const Konturen::Ecken& aussen, const Konturen::Ecken& innen,
+                             const PixelRechteck& bereich, Deckungsziel& ziel);
     bool FuelleEckiges(const Konturen& konturen, Media::FillRule regel, const PixelRechteck& bereich,
                        Deckungsziel& ziel);
     void FuelleZwischen(const Kante& links, const Kante& rechts, const PixelRechteck& r, Deckungsziel& ziel);

@@ -18,31 +18,6 @@ double Halbierungen(const Matrix& umkehrung) {
     return std::log2(std::max({x, y, 1.0}));
 }
 
-/// The place from 0 to `ende` that is nearest; -1 for what lies before.
-double Halte(double x, int32_t ende) { return x > -1 ? std::min<double>(x, ende) : -1; }
-
-Farbwert Pixel(const Bildstufe& stufe, int32_t spalte, int32_t zeile) {
-    spalte = std::clamp(spalte, 0, stufe.Breite - 1);
-    zeile = std::clamp(zeile, 0, stufe.Hoehe - 1);
-    return Farbwert::AusPixel(stufe.Pixel[size_t(zeile) * stufe.Breite + spalte]);
-}
-
-Farbwert Naechster(const Bildstufe& stufe, double x, double y) {
-    return Pixel(stufe, Abgerundet(Halte(x + 0.5, stufe.Breite)), Abgerundet(Halte(y + 0.5, stufe.Hoehe)));
-}
-
-/// Between the centres of four pixels; beyond the edges, the last ones go on.
-Farbwert Dazwischen(const Bildstufe& stufe, double x, double y) {
-    x = Halte(x, stufe.Breite);
-    y = Halte(y, stufe.Hoehe);
-    int32_t links = Abgerundet(x), oben = Abgerundet(y);
-    float nachRechts = static_cast<float>(x - links), nachUnten = static_cast<float>(y - oben);
-    return (1 - nachRechts) * (1 - nachUnten) * Pixel(stufe, links, oben) +
-           nachRechts * (1 - nachUnten) * Pixel(stufe, links + 1, oben) +
-           (1 - nachRechts) * nachUnten * Pixel(stufe, links, oben + 1) +
-           nachRechts * nachUnten * Pixel(stufe, links + 1, oben + 1);
-}
-
 } // namespace
 
 // Making --------------------------------------------------------------------------
@@ -50,6 +25,11 @@ Farbwert Dazwischen(const Bildstufe& stufe, double x, double y) {
 Bildauftrag::Quelle::Quelle(const Bildstufe& stufe, const Matrix& zumEinheitsquadrat)
     : Stufe(&stufe),
       Weg(zumEinheitsquadrat * Matrix{double(stufe.Breite), 0, 0, double(stufe.Hoehe), -0.5, -0.5}) {}
+
+Bildlauf Bildauftrag::Quelle::Lauf(int32_t y) const {
+    const Point anfang = Weg.Transform({0.5, y + 0.5});
+    return {Stufe->Pixel.data(), Stufe->Breite, Stufe->Hoehe, anfang.X, anfang.Y, Weg.M11, Weg.M12};
+}
 
 std::optional<Bildauftrag> Bildauftrag::Erzeuge(const Ebene& ziel, const Media::BitmapSource& bild,
                                                 const Matrix& matrix, Media::BitmapScalingMode modus) {
@@ -61,16 +41,18 @@ std::optional<Bildauftrag> Bildauftrag::Erzeuge(const Ebene& ziel, const Media::
     double verkleinerung = 0; // how often the picture is halved
     if (modus == Unspecified || modus == HighQuality)
         verkleinerung = std::min(Halbierungen(*umkehrung), stufen.Anzahl() - 1.0);
+    // In the steps in which two copies are mixed: rounding errors don't ask for a second one.
+    verkleinerung = RundeAuf(verkleinerung * 32768) / 32768;
     int32_t stufe = GanzInt(verkleinerung);
 
     Matrix quadrat = *umkehrung * Matrix::CreateScale(1.0 / bild.PixelWidth(), 1.0 / bild.PixelHeight());
     Bildauftrag auftrag(ziel, {stufen.Hole(stufe), quadrat});
+    auftrag.bilinear_ = modus != NearestNeighbor;
     auftrag.anteilDerKleineren_ = static_cast<float>(verkleinerung - stufe);
     if (auftrag.anteilDerKleineren_ > 0)
         auftrag.kleinere_.emplace(stufen.Hole(stufe + 1), quadrat);
     else
         auftrag.gleich_ = auftrag.Deckungsgleich();
-    auftrag.bilinear_ = modus != NearestNeighbor;
     auftrag.aufrecht_ = auftrag.bilinear_ && Bildstreifen::Kann(auftrag.quelle_.Weg) &&
                         (!auftrag.kleinere_ || Bildstreifen::Kann(auftrag.kleinere_->Weg));
     return auftrag;
@@ -83,34 +65,43 @@ PixelRechteck Bildauftrag::Deckungsgleich() const {
     Point ort = weg.Transform({0.5, 0.5});
     if (!(std::abs(ort.X) < 1e9 && std::abs(ort.Y) < 1e9))
         return {};
-    PixelRechteck r{-GanzInt(std::round(ort.X)), -GanzInt(std::round(ort.Y)), stufe->Breite, stufe->Hoehe};
-    auto trifft = [&](int32_t spalte, int32_t zeile) {
-        Point p =
-            weg.Transform({r.X + spalte + 0.5, r.Y + zeile + 0.5}) - Point{double(spalte), double(zeile)};
-        return std::abs(p.X) < 1e-7 && std::abs(p.Y) < 1e-7;
+    PixelRechteck r{-GanzInt(RundeAuf(ort.X)), -GanzInt(RundeAuf(ort.Y)), stufe->Breite, stufe->Hoehe};
+    // The nearest pixel is up to half of one away.
+    auto trifft = [&](double abstand) {
+        return bilinear_ ? std::abs(abstand) < 1e-7 : abstand >= -0.5 && abstand < 0.5;
     };
-    bool gleich = trifft(0, 0) && trifft(r.Breite - 1, 0) && trifft(0, r.Hoehe - 1);
+    auto trifftEcke = [&](int32_t spalte, int32_t zeile) {
+        Point p = weg.Transform({r.X + spalte + 0.5, r.Y + zeile + 0.5});
+        return trifft(p.X - spalte) && trifft(p.Y - zeile);
+    };
+    const int32_t rechts = r.Breite - 1, unten = r.Hoehe - 1;
+    bool gleich =
+        trifftEcke(0, 0) && trifftEcke(rechts, 0) && trifftEcke(0, unten) && trifftEcke(rechts, unten);
     return gleich ? r : PixelRechteck();
 }
 
 // Drawing -------------------------------------------------------------------------
 
+/// Null if the pixels aren't just those of the source. Single rows and columns may lie beside it, as where a
+/// picture stands between pixels: there its last ones go on.
 const uint32_t* Bildauftrag::Unveraendert(const PixelRechteck& r) const {
-    if (!gleich_.Enthaelt(r))
+    if (gleich_.IstLeer())
         return nullptr;
-    return &quelle_.Stufe->Pixel[size_t(r.Y - gleich_.Y) * gleich_.Breite + (r.X - gleich_.X)];
+    const int32_t x = std::clamp(r.X, gleich_.X, gleich_.Rechts() - 1),
+                  y = std::clamp(r.Y, gleich_.Y, gleich_.Unten() - 1);
+    if ((r.Breite > 1 && (x != r.X || r.Rechts() > gleich_.Rechts())) ||
+        (r.Hoehe > 1 && (y != r.Y || r.Unten() > gleich_.Unten())))
+        return nullptr;
+    return &quelle_.Stufe->Pixel[size_t(y - gleich_.Y) * gleich_.Breite + (x - gleich_.X)];
 }
 
 void Bildauftrag::Block(PixelRechteck r, float deckung) {
-    if (const uint32_t* pixel = deckung == 1 ? Unveraendert(r) : nullptr)
-        return reihen_.LegePixel(ziel_.Block(r), pixel, gleich_.Breite);
+    if (const uint32_t* pixel = Unveraendert(r))
+        return reihen_.LegePixel(ziel_.Block(r), pixel, gleich_.Breite, deckung);
     if (aufrecht_)
         return LegeAufrecht(r, deckung);
-    float gleich[Farbreihe::Laenge];
-    std::ranges::fill(gleich, deckung);
     for (int32_t y = r.Y; y < r.Unten(); y++)
-        for (int32_t x = r.X; x < r.Rechts(); x += Farbreihe::Laenge)
-            Reihe(x, y, std::span(gleich).first(std::min(r.Rechts() - x, Farbreihe::Laenge)));
+        Lege(r.X, y, r.Breite, deckung, nullptr);
 }
 
 /// Small pictures, such as icons, in one go: in up to nine pieces, each would be stretched anew.
@@ -165,45 +156,34 @@ void Bildauftrag::Reihe(int32_t x, int32_t y, std::span<const float> deckung) {
     if (const uint32_t* pixel = Unveraendert({x, y, anzahl, 1}))
         return reihen_.MischePixel(ziel_.Ort(x, y), anzahl, pixel, deckung.data());
 
-    Farbreihe werte;
-    for (int32_t i = 0; i < anzahl; i += Farbreihe::Laenge) {
-        int32_t teil = std::min(anzahl - i, Farbreihe::Laenge);
-        Lies(quelle_, x + i, y, teil, 1 - anteilDerKleineren_, false, werte);
-        if (kleinere_)
-            Lies(*kleinere_, x + i, y, teil, anteilDerKleineren_, true, werte);
-        reihen_.MischeWerte(ziel_.Ort(x + i, y), teil, &deckung[i], werte);
-    }
+    Lege(x, y, anzahl, 1, deckung.data());
 }
 
-/// Along the edges of the picture pixel by pixel, between them all at once.
-void Bildauftrag::Lies(const Quelle& quelle, int32_t x, int32_t y, int32_t anzahl, float anteil, bool dazu,
-                       Farbreihe& werte) const {
-    const Bildstufe* stufe = quelle.Stufe;
-    const Matrix& m = quelle.Weg;
-    Point anfang = m.Transform({0.5, y + 0.5});
-    const Bildlauf lauf{stufe->Pixel.data(), stufe->Breite, anfang.X, anfang.Y, m.M11, m.M12};
-    auto innen = [&](int32_t i) {
-        Point p = lauf.Bei(x + i);
-        return p.X >= 0 && p.Y >= 0 && p.X < stufe->Breite - 1 && p.Y < stufe->Hoehe - 1;
-    };
-    auto einzeln = [&](int32_t i) {
-        Point p = lauf.Bei(x + i);
-        Farbwert wert = anteil * (bilinear_ ? Dazwischen(*stufe, p.X, p.Y) : Naechster(*stufe, p.X, p.Y));
-        if (dazu)
-            wert = Farbwert{werte.R[i], werte.G[i], werte.B[i], werte.A[i]} + wert;
-        werte.R[i] = wert.R;
-        werte.G[i] = wert.G;
-        werte.B[i] = wert.B;
-        werte.A[i] = wert.A;
-    };
-
-    int32_t von = 0, bis = anzahl;
-    for (; von < bis && !(bilinear_ && innen(von)); von++)
-        einzeln(von);
-    for (; von < bis && !innen(bis - 1); bis--)
-        einzeln(bis - 1);
-    if (von < bis)
-        reihen_.LiesBild(lauf, x + von, bis - von, anteil, dazu, von, werte);
+/// A part of a row that is covered evenly, or each pixel as the list says.
+void Bildauftrag::Lege(int32_t x, int32_t y, int32_t anzahl, float gleich, const float* einzeln) {
+    const Bildlauf lauf = quelle_.Lauf(y);
+    for (int32_t teil; anzahl > 0; anzahl -= teil, x += teil) {
+        teil = std::min(anzahl, Bildlauf::Laenge);
+        uint32_t* ziel = ziel_.Ort(x, y);
+        if (bilinear_) {
+            Bildzeile zeile, kleinere;
+            reihen_.LiesDazwischen(lauf, x, teil, einzeln, zeile);
+            if (kleinere_)
+                reihen_.LiesDazwischen(kleinere_->Lauf(y), x, teil, einzeln, kleinere);
+            const Zeilenpaar paar{&zeile, &zeile, 0}, kleineres{&kleinere, &kleinere, 0};
+            reihen_.LegeDazwischen(ziel, teil, In32768steln(gleich), paar, kleinere_ ? &kleineres : nullptr,
+                                   In32768steln(anteilDerKleineren_));
+        } else {
+            uint32_t pixel[Bildlauf::Laenge];
+            reihen_.LiesNaechste(lauf, x, teil, pixel);
+            if (einzeln)
+                reihen_.MischePixel(ziel, teil, pixel, einzeln);
+            else
+                reihen_.LegePixel({ziel, 0, teil, 1}, pixel, 0, gleich);
+        }
+        if (einzeln)
+            einzeln += teil;
+    }
 }
 
 } // namespace Tervan::UI::Raster

@@ -23,6 +23,7 @@ private:
     /// The picture, or one of its copies, and the way to its pixels from those of the frame.
     struct Quelle {
         Quelle(const Bildstufe& stufe, const Media::Matrix& zumEinheitsquadrat);
+        Bildlauf Lauf(int32_t y) const;
 
         const Bildstufe* Stufe;
         Media::Matrix Weg; // leads to places counted from the centre of the first pixel
@@ -32,8 +33,7 @@ private:
     PixelRechteck Deckungsgleich() const;
     const uint32_t* Unveraendert(const PixelRechteck& r) const;
     void LegeAufrecht(const PixelRechteck& r, float deckung);
-    void Lies(const Quelle& quelle, int32_t x, int32_t y, int32_t anzahl, float anteil, bool dazu,
-              Farbreihe& werte) const;
+    void Lege(int32_t x, int32_t y, int32_t anzahl, float gleich, const float* einzeln);
 
     const Pixelreihen& reihen_ = Pixelreihen::Beste();
     Ebene ziel_;

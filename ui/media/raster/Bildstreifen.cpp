@@ -24,17 +24,16 @@ Bildstreifen::Bildstreifen(const Bildstufe& stufe, const Media::Matrix& weg, int
     for (int32_t i = 0; i < (anzahl + gruppe - 1) / gruppe * gruppe; i++) {
         auto [nummer, anteil] = Zwischen((x + i + 0.5) * weg.M11 + weg.OffsetX, stufe.Breite);
         spalten_.Ort[i] = nummer;
-        spalten_.Anteil[i] = anteil << 16 | anteil;
+        spalten_.Anteil[i] = anteil * 0x1'0001;
     }
 }
 
 void Bildstreifen::Beschneide(double erste, double letzte) {
     if (anzahl_ == 0)
         return;
-    auto inBeidenHaelften = [](double anteil) { return In32768steln(anteil) * (1 << 16 | 1); };
-    std::fill_n(spalten_.Deckung, anzahl_, inBeidenHaelften(1));
-    spalten_.Deckung[0] = inBeidenHaelften(erste);
-    spalten_.Deckung[anzahl_ - 1] = inBeidenHaelften(letzte);
+    std::fill_n(spalten_.Deckung, anzahl_, InBeidenHaelften(1));
+    spalten_.Deckung[0] = InBeidenHaelften(erste);
+    spalten_.Deckung[anzahl_ - 1] = InBeidenHaelften(letzte);
     spalten_.MitKanten = true;
 }
 

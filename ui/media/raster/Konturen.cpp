@@ -25,16 +25,45 @@ PixelRechteck Konturen::Grenzen() const {
                                     Aufgerundet(max.Y));
 }
 
-std::optional<std::pair<Konturen::Punkt, Konturen::Punkt>> Konturen::AlsRechteck() const {
-    if (teile_.size() != 1 || punkte_.size() != 4)
+namespace {
+
+std::optional<Konturen::Ecken> RechteckAus(std::span<const Konturen::Punkt> punkte) {
+    if (punkte.size() != 4)
         return {};
-    const Punkt &a = punkte_[0], &b = punkte_[1], &c = punkte_[2], &d = punkte_[3];
+    const Konturen::Punkt &a = punkte[0], &b = punkte[1], &c = punkte[2], &d = punkte[3];
     bool aufrecht = (a.X == b.X && b.Y == c.Y && c.X == d.X && d.Y == a.Y) ||
                     (a.Y == b.Y && b.X == c.X && c.Y == d.Y && d.X == a.X);
     if (!aufrecht)
         return {};
-    return std::pair(Punkt{std::min(a.X, c.X), std::min(a.Y, c.Y)},
-                     Punkt{std::max(a.X, c.X), std::max(a.Y, c.Y)});
+    return Konturen::Ecken{{std::min(a.X, c.X), std::min(a.Y, c.Y)},
+                           {std::max(a.X, c.X), std::max(a.Y, c.Y)}};
+}
+
+bool Rechtsherum(std::span<const Konturen::Punkt> p) {
+    return (p[1].X - p[0].X) * (p[2].Y - p[1].Y) > (p[1].Y - p[0].Y) * (p[2].X - p[1].X);
+}
+
+} // namespace
+
+std::optional<Konturen::Ecken> Konturen::AlsRechteck() const {
+    return teile_.size() == 1 ? RechteckAus(punkte_) : std::nullopt;
+}
+
+std::optional<std::pair<Konturen::Ecken, Konturen::Ecken>> Konturen::AlsRahmen(Media::FillRule regel) const {
+    if (teile_.size() != 2 || punkte_.size() != 8)
+        return {};
+    const auto eines = Punkte(teile_[0]), anderes = Punkte(teile_[1]);
+    auto aussen = RechteckAus(eines), innen = RechteckAus(anderes);
+    if (!aussen || !innen ||
+        (regel == Media::FillRule::Nonzero && Rechtsherum(eines) == Rechtsherum(anderes)))
+        return {};
+    if (innen->first.X < aussen->first.X)
+        std::swap(innen, aussen);
+    const auto& [von, bis] = *innen;
+    if (von.X < aussen->first.X || von.Y < aussen->first.Y || bis.X > aussen->second.X ||
+        bis.Y > aussen->second.Y)
+        return {};
+    return std::pair(*aussen, *innen);
 }
 
 bool Konturen::SindRechteck(const PixelRechteck& r) const {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ui/media/Matrix.h"
+#include "ui/media/PathGeometry.h"
 #include "ui/media/raster/PixelRechteck.h"
 
 #include <optional>
@@ -50,8 +50,12 @@ public:
 
     /// The pixels that the points lie in; empty when they span no area.
     PixelRechteck Grenzen() const;
-    /// The left top and the right lower corner, if they are one upright rectangle.
-    std::optional<std::pair<Punkt, Punkt>> AlsRechteck() const;
+    /// The left top and the right lower corner of an upright rectangle.
+    using Ecken = std::pair<Punkt, Punkt>;
+    /// If they are one.
+    std::optional<Ecken> AlsRechteck() const;
+    /// The outer and the inner one, if they are what lies between two.
+    std::optional<std::pair<Ecken, Ecken>> AlsRahmen(Media::FillRule regel) const;
     /// Whether they cover just these pixels, all of them whole.
     bool SindRechteck(const PixelRechteck& r) const;
 

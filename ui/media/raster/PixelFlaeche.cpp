@@ -2,6 +2,8 @@
 
 #include "basis/fehler/Ausnahme.h"
 
+#include <sys/mman.h>
+
 namespace Tervan::UI::Raster {
 
 std::u16string PixelRechteck::ToString() const {
@@ -11,11 +13,43 @@ std::u16string PixelRechteck::ToString() const {
     return VerbundText(Typname, u"X, Y, Breite, Hoehe, Rechts, Unten, IstLeer", texte);
 }
 
-PixelFlaeche::PixelFlaeche(int32_t breite, int32_t hoehe) : breite_(breite), hoehe_(hoehe) {
-    if (breite < 0 || hoehe < 0 || int64_t{breite} * hoehe > HoechstePixelzahl)
+namespace {
+
+void PruefeMass(int32_t breite, int32_t hoehe) {
+    if (breite < 0 || hoehe < 0 || int64_t{breite} * hoehe > PixelFlaeche::HoechstePixelzahl)
         throw ArgumentOutOfRangeException(u"breite", u"Unzulässige Flächengrösse " + WertText(breite) +
                                                          u" × " + WertText(hoehe) + u".");
-    pixel_ = Feld<uint32_t>::Nullen(size_t(breite) * hoehe);
+}
+
+/// Whole pages only. They come again when they are written.
+void GibSeitenZurueck(std::span<uint32_t> pixel) {
+    constexpr uintptr_t seite = 2 << 20;
+    const auto von = (reinterpret_cast<uintptr_t>(pixel.data()) + seite - 1) & -seite,
+               bis = reinterpret_cast<uintptr_t>(pixel.data() + pixel.size()) & -seite;
+    if (von < bis)
+        madvise(reinterpret_cast<void*>(von), bis - von, MADV_DONTNEED);
+}
+
+} // namespace
+
+PixelFlaeche::PixelFlaeche(int32_t breite, int32_t hoehe) {
+    PruefeMass(breite, hoehe);
+    pixel_ = Feld<uint32_t>::Nullen(Anzahl(breite, hoehe));
+    breite_ = breite;
+    hoehe_ = hoehe;
+}
+
+void PixelFlaeche::Bemiss(int32_t breite, int32_t hoehe) {
+    PruefeMass(breite, hoehe);
+    breite_ = hoehe_ = 0;
+    const size_t anzahl = Anzahl(breite, hoehe);
+    if (pixel_.size() < anzahl) {
+        pixel_ = {};
+        pixel_ = Feld<uint32_t>(anzahl + anzahl / 4); // who grows once grows again; pages come when written
+    }
+    GibSeitenZurueck({pixel_.data() + anzahl, pixel_.size() - anzahl});
+    breite_ = breite;
+    hoehe_ = hoehe;
 }
 
 } // namespace Tervan::UI::Raster

@@ -18,13 +18,16 @@ public:
 
     /// All transparent.
     PixelFlaeche(int32_t breite, int32_t hoehe);
+    /// For another picture, of another size. What the memory held stays in it: new pages take longer than
+    /// drawing on them.
+    void Bemiss(int32_t breite, int32_t hoehe);
 
     int32_t Breite() const { return breite_; }
     int32_t Hoehe() const { return hoehe_; }
     PixelRechteck Gesamt() const { return {0, 0, breite_, hoehe_}; }
 
-    std::span<uint32_t> Pixel() { return pixel_; }
-    std::span<const uint32_t> Pixel() const { return pixel_; }
+    std::span<uint32_t> Pixel() { return {pixel_.data(), Anzahl(breite_, hoehe_)}; }
+    std::span<const uint32_t> Pixel() const { return {pixel_.data(), Anzahl(breite_, hoehe_)}; }
     uint32_t* Zeile(int32_t y) { return pixel_.data() + static_cast<ptrdiff_t>(y) * breite_; }
     const uint32_t* Zeile(int32_t y) const { return pixel_.data() + static_cast<ptrdiff_t>(y) * breite_; }
 
@@ -45,7 +48,9 @@ public:
     }
 
 private:
-    int32_t breite_, hoehe_;
+    static size_t Anzahl(int32_t breite, int32_t hoehe) { return size_t(breite) * size_t(hoehe); }
+
+    int32_t breite_ = 0, hoehe_ = 0;
     Feld<uint32_t> pixel_; // in large pages: the rows of a glyph on a wide surface lie far apart
 };
 

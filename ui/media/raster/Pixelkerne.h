@@ -60,6 +60,26 @@ INNEN typename Vektor<N>::Pixel LiesBytes(const uint8_t* bytes) {
     return m;
 }
 
+template <int N>
+INNEN bool SindDeckend(typename Vektor<N>::Pixel pixel) {
+#ifdef __x86_64__
+#if BREITE >= 64
+    if constexpr (N == 64)
+        return _mm512_cmplt_epu32_mask((__m512i)pixel, _mm512_set1_epi32(0xFF00'0000)) == 0;
+#endif
+#if BREITE >= 32
+    if constexpr (N == 32)
+        return _mm256_testc_si256((__m256i)pixel, _mm256_set1_epi32(0xFF00'0000));
+#endif
+    if constexpr (N == 16)
+        return (_mm_movemask_epi8(_mm_cmpeq_epi8((__m128i)pixel, _mm_set1_epi8(-1))) & 0x8888) == 0x8888;
+#endif
+    uint32_t alle = ~0u;
+    for (int i = 0; i < N / 4; i++)
+        alle &= pixel[i];
+    return alle >> 24 == 255;
+}
+
 /// Lays a colour over whole pixels.
 struct Lasur {
     uint32_t Rest;                // 255 − alpha, twice
@@ -194,31 +214,6 @@ BEFEHLE void LasiereReihe(uint32_t* ziel, int32_t anzahl, const Media::Color* fa
         Reihenlasur::Auf<4>(ziel + i, farben + i);
 }
 
-INNEN bool SindDeckend(const uint32_t* pixel, int32_t anzahl) {
-    uint32_t alle = ~0u;
-    for (int32_t i = 0; i < anzahl; i++)
-        alle &= pixel[i];
-    return alle >> 24 == 255;
-}
-
-/// Most pictures are opaque, or many of their rows: these are copied.
-BEFEHLE void LegePixel(const Pixelblock& block, const uint32_t* quelle, ptrdiff_t schritt) {
-    Pixelblock ziel = block;
-    for (int32_t y = 0; y < ziel.Hoehe; y++, ziel.Pixel += ziel.Schritt, quelle += schritt) {
-        if (SindDeckend(quelle, ziel.Breite)) {
-            __builtin_memcpy(ziel.Pixel, quelle, sizeof(uint32_t) * ziel.Breite);
-            continue;
-        }
-        int32_t x = 0;
-        for (; x + BREITE / 4 <= ziel.Breite; x += BREITE / 4)
-            Auflage::Auf<BREITE>(ziel.Pixel + x, quelle + x);
-        for (; x + 4 <= ziel.Breite; x += 4)
-            Auflage::Auf<16>(ziel.Pixel + x, quelle + x);
-        for (; x < ziel.Breite; x++)
-            Auflage::Auf<4>(ziel.Pixel + x, quelle + x);
-    }
-}
-
 /// On a wide surface, a line of text is more than the nearest cache holds. So the rows of a glyph are asked
 /// for before it is due.
 INNEN void HoleVoraus(std::span<const Abdruck> abdruecke, size_t nummer, ptrdiff_t schritt) {
@@ -258,13 +253,20 @@ INNEN uint32_t Mische(uint32_t alt, float r, float g, float b, float a) {
 
 /// One pixel, all its channels at once: for the narrow edges of shapes and the ends of rows.
 typedef float Kanaele __attribute__((vector_size(16)));
-INNEN void MischeEinen(uint32_t* ziel, Kanaele neu) {
+INNEN Kanaele AlsKanaele(uint32_t pixel) {
 #ifdef __x86_64__
     const __m128i null = _mm_setzero_si128();
-    __m128i alt = _mm_unpacklo_epi8(_mm_cvtsi32_si128(static_cast<int>(*ziel)), null);
-    Kanaele summe = (Kanaele)_mm_cvtepi32_ps(_mm_unpacklo_epi16(alt, null)) * (1 - neu[3]) + 255 * neu + 0.5f;
-    __m128i werte = _mm_packs_epi32(_mm_cvttps_epi32((__m128)summe), null);
-    *ziel = static_cast<uint32_t>(_mm_cvtsi128_si32(_mm_packus_epi16(werte, null)));
+    const __m128i worte = _mm_unpacklo_epi8(_mm_cvtsi32_si128(static_cast<int>(pixel)), null);
+    return (Kanaele)_mm_cvtepi32_ps(_mm_unpacklo_epi16(worte, null));
+#else
+    return {float(pixel & 255), float(pixel >> 8 & 255), float(pixel >> 16 & 255), float(pixel >> 24)};
+#endif
+}
+INNEN void MischeEinen(uint32_t* ziel, Kanaele neu) {
+#ifdef __x86_64__
+    const Kanaele summe = AlsKanaele(*ziel) * (1 - neu[3]) + 255 * neu + 0.5f;
+    __m128i werte = _mm_packs_epi32(_mm_cvttps_epi32((__m128)summe), _mm_setzero_si128());
+    *ziel = static_cast<uint32_t>(_mm_cvtsi128_si32(_mm_packus_epi16(werte, werte)));
 #else
     *ziel = Mische(*ziel, neu[2], neu[1], neu[0], neu[3]);
 #endif
@@ -337,74 +339,67 @@ BEFEHLE void MischeReihe(uint32_t* __restrict ziel, int32_t anzahl, const float*
     }
 }
 
-BEFEHLE void MischeWerte(uint32_t* __restrict ziel, int32_t anzahl, const float* __restrict deckung,
-                         const Farbreihe& werte) {
-    for (int32_t i = 0; i < anzahl; i++) {
-        float d = deckung[i];
-        ziel[i] = Mische(ziel[i], d * werte.R[i], d * werte.G[i], d * werte.B[i], d * werte.A[i]);
-    }
+INNEN uint32_t MischeAnteil(uint32_t alt, uint32_t neu, float anteil) {
+    auto kanal = [&](int stelle) {
+        return static_cast<float>(static_cast<int>(neu >> stelle & 255)) * JeByte * anteil;
+    };
+    return Mische(alt, kanal(16), kanal(8), kanal(0), kanal(24));
 }
 
 BEFEHLE void MischePixel(uint32_t* __restrict ziel, int32_t anzahl, const uint32_t* __restrict quelle,
                          const float* __restrict anteile) {
-    for (int32_t i = 0; i < anzahl; i++) {
-        auto kanal = [&](int stelle) {
-            return static_cast<float>(static_cast<int>(quelle[i] >> stelle & 255)) * JeByte * anteile[i];
-        };
-        ziel[i] = Mische(ziel[i], kanal(16), kanal(8), kanal(0), kanal(24));
-    }
+    for (int32_t i = 0; i < anzahl; i++)
+        ziel[i] = MischeAnteil(ziel[i], quelle[i], anteile[i]);
 }
 
-/// One channel of pixels that lie between four others each.
-INNEN void LiesKanal(int bits, int32_t anzahl, const uint32_t (&ecken)[4][Farbreihe::Laenge],
-                     const float (&gewichte)[4][Farbreihe::Laenge], float anteil, bool dazu,
-                     float* __restrict ziel) {
-    auto wert = [&](int ecke, int32_t i) {
-        return gewichte[ecke][i] *
-               (static_cast<float>(static_cast<int>(ecken[ecke][i] >> bits & 255)) * JeByte);
-    };
-    if (dazu)
-        for (int32_t i = 0; i < anzahl; i++)
-            ziel[i] += (wert(0, i) + wert(1, i) + wert(2, i) + wert(3, i)) * anteil;
+/// Most pictures are opaque, or many of their rows: these are copied.
+template <int N>
+INNEN void LegeGruppe(uint32_t* ziel, const uint32_t* quelle) {
+    typedef typename Vektor<N>::Pixel Pixel;
+    const Pixel neu = Lies<Pixel>(quelle);
+    if (SindDeckend<N>(neu))
+        __builtin_memcpy(ziel, &neu, N);
     else
-        for (int32_t i = 0; i < anzahl; i++)
-            ziel[i] = (wert(0, i) + wert(1, i) + wert(2, i) + wert(3, i)) * anteil;
+        Auflage::Auf<N>(ziel, quelle);
 }
 
-BEFEHLE void LiesBild(const Bildlauf& lauf, int32_t x, int32_t anzahl, float anteil, bool dazu,
-                      int32_t stelle, Farbreihe& werte) {
-    constexpr int32_t L = Farbreihe::Laenge;
-    alignas(64) int32_t orte[L];
-    alignas(64) float gewichte[4][L];
-    alignas(64) uint32_t ecken[4][L];
-    const auto [pixel, breite, anfangX, anfangY, jeX, jeY] = lauf;
-    for (int32_t i = 0; i < anzahl; i++) {
-        double px = anfangX + (x + i) * jeX, py = anfangY + (x + i) * jeY;
-        int32_t spalte = static_cast<int32_t>(px), zeile = static_cast<int32_t>(py);
-        float fx = static_cast<float>(px - spalte), fy = static_cast<float>(py - zeile);
-        orte[i] = zeile * breite + spalte;
-        gewichte[0][i] = (1 - fx) * (1 - fy);
-        gewichte[1][i] = fx * (1 - fy);
-        gewichte[2][i] = (1 - fx) * fy;
-        gewichte[3][i] = fx * fy;
+BEFEHLE void LegePixel(const Pixelblock& block, const uint32_t* quelle, ptrdiff_t schritt, float anteil) {
+    Pixelblock ziel = block;
+    for (int32_t y = 0; y < ziel.Hoehe; y++, ziel.Pixel += ziel.Schritt, quelle += schritt) {
+        int32_t x = 0;
+        if (anteil < 1) {
+            for (; x < (ziel.Breite & ~7); x++)
+                ziel.Pixel[x] = MischeAnteil(ziel.Pixel[x], quelle[x], anteil);
+            for (; x < ziel.Breite; x++)
+                MischeEinen(ziel.Pixel + x, AlsKanaele(quelle[x]) * JeByte * anteil);
+            continue;
+        }
+        for (; x + BREITE / 4 <= ziel.Breite; x += BREITE / 4)
+            LegeGruppe<BREITE>(ziel.Pixel + x, quelle + x);
+        for (; x + 4 <= ziel.Breite; x += 4)
+            LegeGruppe<16>(ziel.Pixel + x, quelle + x);
+        for (; x < ziel.Breite; x++)
+            Auflage::Auf<4>(ziel.Pixel + x, quelle + x);
     }
-    alignas(64) uint64_t oben[L], unten[L];
+}
+
+/// From 0 to `letzte`, whatever the number is.
+INNEN double Halte(double ort, int32_t letzte) {
+    ort = ort > 0 ? ort : 0;
+    return ort < letzte ? ort : letzte;
+}
+
+BEFEHLE void LiesNaechste(const Bildlauf& lauf, int32_t x, int32_t anzahl, uint32_t* __restrict ziel) {
+    const auto [pixel, breite, hoehe, anfangX, anfangY, jeX, jeY] = lauf;
+    alignas(64) int32_t orte[Bildlauf::Laenge];
+    for (int32_t i = 0; i < anzahl; i++)
+        orte[i] = static_cast<int32_t>(Halte(anfangY + (x + i) * jeY + 0.5, hoehe - 1)) * breite +
+                  static_cast<int32_t>(Halte(anfangX + (x + i) * jeX + 0.5, breite - 1));
     for (int32_t i = 0; i < anzahl; i++) {
         const uint32_t* ort = pixel + orte[i];
         asm("" : "+r"(ort)); // one by one: vectors of addresses take longer
-        oben[i] = Lies<uint64_t>(ort);
-        unten[i] = Lies<uint64_t>(ort + breite);
+        ziel[i] = *ort;
     }
-    for (int32_t i = 0; i < anzahl; i++) {
-        ecken[0][i] = static_cast<uint32_t>(oben[i]);
-        ecken[1][i] = static_cast<uint32_t>(oben[i] >> 32);
-        ecken[2][i] = static_cast<uint32_t>(unten[i]);
-        ecken[3][i] = static_cast<uint32_t>(unten[i] >> 32);
-    }
-    LiesKanal(16, anzahl, ecken, gewichte, anteil, dazu, werte.R + stelle);
-    LiesKanal(8, anzahl, ecken, gewichte, anteil, dazu, werte.G + stelle);
-    LiesKanal(0, anzahl, ecken, gewichte, anteil, dazu, werte.B + stelle);
-    LiesKanal(24, anzahl, ecken, gewichte, anteil, dazu, werte.A + stelle);
 }
 
 /// a · b / 2^15, rounded; both with their signs.
@@ -428,6 +423,71 @@ INNEN typename Vektor<N>::Halbe Dazwischen(typename Vektor<N>::Halbe a, typename
 }
 
 constexpr uint32_t MitStellen = 0x7F80'7F80; // two channels with 7 binary places
+
+/// Blue and red between four pixels, or green and alpha: so far to the right and down.
+template <int Stelle, typename Pixel, typename Halbe>
+INNEN Halbe Mitte(const Pixel (&ecken)[4], Halbe nachRechts, Halbe nachUnten) {
+    Halbe werte[4];
+    for (int i = 0; i < 4; i++)
+        werte[i] = (Halbe)((Stelle == 0 ? ecken[i] << 7 : ecken[i] >> 1) & MitStellen);
+    return Dazwischen<BREITE>(Dazwischen<BREITE>(werte[0], werte[1], nachRechts),
+                              Dazwischen<BREITE>(werte[2], werte[3], nachRechts), nachUnten);
+}
+
+BEFEHLE void LiesDazwischen(const Bildlauf& lauf, int32_t x, int32_t anzahl, const float* deckung,
+                            Bildzeile& ziel) {
+    typedef Vektor<BREITE>::Pixel Pixel;
+    typedef Vektor<BREITE>::Halbe Halbe;
+    constexpr int32_t L = Bildlauf::Laenge, gruppe = BREITE / 4;
+    const auto [pixel, breite, hoehe, anfangX, anfangY, jeX, jeY] = lauf;
+    alignas(64) int32_t orte[L];
+    alignas(64) uint32_t rechts[L], unten[L], ecken[4][L], anteile[L];
+    alignas(64) uint64_t obere[L], untere[L];
+    const int32_t letzteSpalte = breite > 1 ? breite - 2 : 0, letzteZeile = hoehe > 1 ? hoehe - 2 : 0;
+    const int32_t ende = (anzahl + gruppe - 1) & -gruppe; // whole vectors: there are pixels everywhere
+    for (int32_t i = 0; i < ende; i++) {
+        const double px = Halte(anfangX + (x + i) * jeX, breite - 1),
+                     py = Halte(anfangY + (x + i) * jeY, hoehe - 1);
+        int32_t spalte = static_cast<int32_t>(px), zeile = static_cast<int32_t>(py);
+        spalte = spalte < letzteSpalte ? spalte : letzteSpalte;
+        zeile = zeile < letzteZeile ? zeile : letzteZeile;
+        orte[i] = zeile * breite + spalte;
+        rechts[i] = InBeidenHaelften(px - spalte);
+        unten[i] = InBeidenHaelften(py - zeile);
+    }
+    const ptrdiff_t darunter = hoehe > 1 ? breite : 0;
+    for (int32_t i = 0; i < ende; i++) {
+        const uint32_t* ort = pixel + orte[i];
+        asm("" : "+r"(ort)); // one by one: vectors of addresses take longer
+        obere[i] = breite > 1 ? Lies<uint64_t>(ort) : *ort;
+        untere[i] = breite > 1 ? Lies<uint64_t>(ort + darunter) : ort[darunter];
+    }
+    for (int32_t i = 0; i < ende; i++) {
+        ecken[0][i] = static_cast<uint32_t>(obere[i]);
+        ecken[1][i] = static_cast<uint32_t>(obere[i] >> 32);
+        ecken[2][i] = static_cast<uint32_t>(untere[i]);
+        ecken[3][i] = static_cast<uint32_t>(untere[i] >> 32);
+    }
+    if (deckung)
+        for (int32_t i = 0; i < anzahl; i++)
+            anteile[i] = InBeidenHaelften(deckung[i]);
+
+    Pixel alle = ~Pixel{};
+    for (int32_t i = 0; i < anzahl; i += gruppe) {
+        const Pixel vier[] = {Lies<Pixel>(ecken[0] + i), Lies<Pixel>(ecken[1] + i), Lies<Pixel>(ecken[2] + i),
+                              Lies<Pixel>(ecken[3] + i)};
+        alle &= vier[0] & vier[1] & vier[2] & vier[3];
+        const Halbe nachRechts = Lies<Halbe>(rechts + i), nachUnten = Lies<Halbe>(unten + i);
+        Halbe rb = Mitte<0>(vier, nachRechts, nachUnten), ag = Mitte<8>(vier, nachRechts, nachUnten);
+        if (deckung) {
+            rb = Anteilig<BREITE>(rb, Lies<Halbe>(anteile + i));
+            ag = Anteilig<BREITE>(ag, Lies<Halbe>(anteile + i));
+        }
+        __builtin_memcpy(ziel.RotBlau + i, &rb, BREITE);
+        __builtin_memcpy(ziel.AlphaGruen + i, &ag, BREITE);
+    }
+    ziel.Deckend = !deckung && SindDeckend<BREITE>(alle);
+}
 
 BEFEHLE void Strecke(std::span<const uint32_t> zeile, const Bildspalten& spalten, int32_t anzahl,
                      Bildzeile& ziel) {
@@ -470,10 +530,7 @@ BEFEHLE void Strecke(std::span<const uint32_t> zeile, const Bildspalten& spalten
         __builtin_memcpy(ziel.RotBlau + i, &rb, BREITE);
         __builtin_memcpy(ziel.AlphaGruen + i, &ag, BREITE);
     }
-    uint32_t gemeinsam = ~0u;
-    for (int32_t k = 0; k < gruppe; k++)
-        gemeinsam &= alle[k];
-    ziel.Deckend = gemeinsam >> 24 == 255 && !spalten.MitKanten;
+    ziel.Deckend = !spalten.MitKanten && SindDeckend<BREITE>(alle);
 }
 
 #if BREITE >= 64
@@ -668,9 +725,9 @@ BEFEHLE uint32_t Summiere(uint32_t* zellen, int32_t anzahl, uint32_t summe, bool
     return bisher[0];
 }
 
-constexpr Pixelreihen Reihen{Fuelle,         Lasiere,     Stemple,     MischeFarbe, MischeDeckung,
-                             LasiereReihe,   MischeReihe, MischeWerte, LiesBild,    Strecke,
-                             LegeDazwischen, LegePixel,   MischePixel, Summiere};
+constexpr Pixelreihen Reihen{Fuelle,         Lasiere,     Stemple,      MischeFarbe,    MischeDeckung,
+                             LasiereReihe,   MischeReihe, LiesNaechste, LiesDazwischen, Strecke,
+                             LegeDazwischen, LegePixel,   MischePixel,  Summiere};
 
 #undef INNEN
 

@@ -36,26 +36,21 @@ struct Grundgerade {
     static Grundgerade Von(uint32_t grund, Media::Color farbe);
 };
 
-/// Colours of neighbouring pixels, multiplied by alpha, each channel by itself.
-struct Farbreihe {
-    static constexpr int32_t Laenge = 64;
-    alignas(64) float R[Laenge], G[Laenge], B[Laenge], A[Laenge];
-};
-
 /// Where a row of the frame runs through a picture: its pixel x lies at (X + x · JeX, Y + x · JeY),
-/// counted from the centre of the picture's first pixel.
+/// counted from the centre of the picture's first pixel. Beyond the edges, the last ones go on.
 struct Bildlauf {
+    static constexpr int32_t Laenge = 128; // pixels that are read at once, at most
     const uint32_t* Pixel;
-    int32_t Breite;
+    int32_t Breite, Hoehe;
     double X, Y, JeX, JeY;
-
-    Media::Point Bei(int32_t x) const { return {X + x * JeX, Y + x * JeY}; }
 };
 
 /// From the unit range to numbers in 2^-15, just below which they end.
 inline uint32_t In32768steln(double anteil) {
-    return std::min(static_cast<uint32_t>(anteil * 32768 + 0.5), 32767u);
+    return static_cast<uint32_t>(std::min(static_cast<int32_t>(anteil * 32768 + 0.5), 32767));
 }
+/// The same for two channels at once.
+inline uint32_t InBeidenHaelften(double anteil) { return In32768steln(anteil) * 0x1'0001; }
 
 /// Where columns of the frame lie in the rows of a picture: `Anteil` · 2^-15 of the way from the pixel `Ort`
 /// to the next. Neighbours lie no more than two pixels apart.
@@ -96,12 +91,12 @@ struct Pixelreihen {
     /// A colour for each pixel.
     void (*LasiereReihe)(uint32_t* ziel, int32_t anzahl, const Media::Color* farben);
     void (*MischeReihe)(uint32_t* ziel, int32_t anzahl, const float* deckung, const Media::Color* farben);
-    void (*MischeWerte)(uint32_t* ziel, int32_t anzahl, const float* deckung, const Farbreihe& werte);
 
-    /// Reads between the centres of four pixels each, from pixel x of the frame on; all must be there. The
-    /// colours times `anteil` replace the values from `stelle` on or are added to them.
-    void (*LiesBild)(const Bildlauf& lauf, int32_t x, int32_t anzahl, float anteil, bool dazu, int32_t stelle,
-                     Farbreihe& werte);
+    /// Reads pixels of a picture, from pixel x of the frame on: those that are nearest, or what lies between
+    /// four, times the coverage of each, if there is one.
+    void (*LiesNaechste)(const Bildlauf& lauf, int32_t x, int32_t anzahl, uint32_t* ziel);
+    void (*LiesDazwischen)(const Bildlauf& lauf, int32_t x, int32_t anzahl, const float* deckung,
+                           Bildzeile& ziel);
 
     /// The row must have the least width.
     void (*Strecke)(std::span<const uint32_t> zeile, const Bildspalten& spalten, int32_t anzahl,
@@ -111,8 +106,8 @@ struct Pixelreihen {
     void (*LegeDazwischen)(uint32_t* ziel, int32_t anzahl, uint32_t deckung, const Zeilenpaar& paar,
                            const Zeilenpaar* kleineres, uint32_t anteil);
 
-    /// Pixels of another surface, whole or each with a factor.
-    void (*LegePixel)(const Pixelblock& ziel, const uint32_t* quelle, ptrdiff_t schritt);
+    /// Pixels of another surface, all with one factor or each with its own.
+    void (*LegePixel)(const Pixelblock& ziel, const uint32_t* quelle, ptrdiff_t schritt, float anteil);
     void (*MischePixel)(uint32_t* ziel, int32_t anzahl, const uint32_t* quelle, const float* anteile);
 
     /// Adds up the cells of a row from `summe` on, clears them and writes the coverage of each pixel: by

@@ -131,40 +131,56 @@ TEST_F(Pixelreihentest, GanzePixel) {
         quelle[3] = 0x10FF'FF20; // more colour than alpha
         for (uint32_t& pixel : quelle)
             pixel |= deckend ? 0xFF00'0000 : 0;
-        Pruefe(
-            "LegePixel",
-            [&](auto& s, uint32_t* z, int32_t n) {
-                s.LegePixel({z, n, n, 1}, quelle.data(), n);
-            },
-            [&](uint32_t p, int32_t i) { return Erwartet(p, Farbwert::AusPixel(quelle[i])); });
+        for (float anteil : {1.f, 0.3f})
+            Pruefe(
+                "LegePixel",
+                [&](auto& s, uint32_t* z, int32_t n) {
+                    s.LegePixel({z, n, n, 1}, quelle.data(), n, anteil);
+                },
+                [&](uint32_t p, int32_t i) { return Erwartet(p, anteil * Farbwert::AusPixel(quelle[i])); });
     }
 }
 
-TEST_F(Pixelreihentest, ZwischenDenPixelnEinesBildes) {
-    constexpr int32_t breite = 40;
-    auto bild = Zufaellig(breite * 30);
-    Bildlauf lauf{bild.data(), breite, 0.3, 28.9, 0.61, -0.45};
-    auto bei = [&](int32_t x) {
-        Media::Point p = lauf.Bei(x);
-        int32_t spalte = GanzInt(p.X), zeile = GanzInt(p.Y);
-        auto rechts = static_cast<float>(p.X - spalte), unten = static_cast<float>(p.Y - zeile);
-        auto pixel = [&](int32_t i) { return Farbwert::AusPixel(bild[zeile * breite + spalte + i]); };
-        return (1 - rechts) * (1 - unten) * pixel(0) + rechts * (1 - unten) * pixel(1) +
-               (1 - rechts) * unten * pixel(breite) + rechts * unten * pixel(breite + 1);
+TEST_F(Pixelreihentest, QuerDurchEinBild) {
+    struct Mass {
+        int32_t Breite, Hoehe;
     };
-    for (const Pixelreihen* satz : Pixelreihen::Alle())
-        for (int32_t anzahl : {1, 7, 61}) {
-            Farbreihe werte;
-            satz->LiesBild(lauf, 2, anzahl, 0.75f, false, 3, werte);
-            satz->LiesBild(lauf, 1, anzahl, 0.25f, true, 3, werte);
-            for (int32_t i = 0; i < anzahl; i++) {
-                Farbwert soll = 0.75f * bei(i + 2) + 0.25f * bei(i + 1);
-                ASSERT_EQ(soll.R, werte.R[i + 3]) << i;
-                ASSERT_EQ(soll.G, werte.G[i + 3]) << i;
-                ASSERT_EQ(soll.B, werte.B[i + 3]) << i;
-                ASSERT_EQ(soll.A, werte.A[i + 3]) << i;
+    for (auto [breite, hoehe] : {Mass{40, 30}, {1, 30}, {40, 1}}) {
+        const auto bild = Zufaellig(breite * hoehe);
+        const Bildlauf lauf{bild.data(), breite, hoehe, -3.2, 31.7, 0.61, -0.45}; // begins and ends outside
+        auto pixel = [&](double x, double y) {
+            return bild[GanzInt(std::clamp(y, 0., hoehe - 1.)) * breite +
+                        GanzInt(std::clamp(x, 0., breite - 1.))];
+        };
+        auto dazwischen = [&](double x, double y) {
+            const double links = std::floor(x), oben = std::floor(y);
+            const auto rechts = static_cast<float>(x - links), unten = static_cast<float>(y - oben);
+            auto ecke = [&](int i, int j) { return Farbwert::AusPixel(pixel(links + i, oben + j)); };
+            return (1 - unten) * ((1 - rechts) * ecke(0, 0) + rechts * ecke(1, 0)) +
+                   unten * ((1 - rechts) * ecke(0, 1) + rechts * ecke(1, 1));
+        };
+        std::vector<uint32_t> erste;
+        for (const Pixelreihen* satz : Pixelreihen::Alle()) {
+            std::vector<uint32_t> naechste(Laenge);
+            satz->LiesNaechste(lauf, 2, Laenge, naechste.data());
+            Bildzeile zeile;
+            satz->LiesDazwischen(lauf, 2, Laenge, deckung.data(), zeile);
+            const Zeilenpaar paar{&zeile, &zeile, 0};
+            auto reihe = grund;
+            satz->LegeDazwischen(reihe.data(), Laenge, In32768steln(1), paar, nullptr, 0);
+            if (erste.empty())
+                erste = reihe;
+            EXPECT_EQ(reihe, erste);
+            for (int32_t i = 0; i < Laenge; i++) {
+                const double x = -3.2 + (i + 2) * 0.61, y = 31.7 - (i + 2) * 0.45;
+                ASSERT_EQ(naechste[i], pixel(std::floor(x + 0.5), std::floor(y + 0.5))) << i;
+                const uint32_t soll = Erwartet(grund[i], deckung[i] * dazwischen(x, y));
+                for (int stelle = 0; stelle < 32; stelle += 8)
+                    ASSERT_NEAR(reihe[i] >> stelle & 255, soll >> stelle & 255, 1)
+                        << breite << ", pixel " << i;
             }
         }
+    }
 }
 
 TEST_F(Pixelreihentest, ZwischenGestrecktenZeilen) {
@@ -178,7 +194,7 @@ TEST_F(Pixelreihentest, ZwischenGestrecktenZeilen) {
             for (int32_t i = 0; i < Laenge + Bildspalten::Gruppe; i++) {
                 double x = std::clamp((schritt < 0 ? 89 : 0.37) + i * schritt, 0., breite - 1.);
                 spalten.Ort[i] = std::min(GanzInt(x), breite - 2);
-                spalten.Anteil[i] = In32768steln(x - spalten.Ort[i]) * 0x1'0001;
+                spalten.Anteil[i] = InBeidenHaelften(x - spalten.Ort[i]);
             }
             auto wert = [&](int32_t i) {
                 auto ecke = [&](int32_t zeile) {

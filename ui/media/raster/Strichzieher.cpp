@@ -198,8 +198,10 @@ void Strichzieher::Ecke(Point punkt, const Strecke& hin, const Strecke& weg) {
     }
     Quere(punkt, hin.Richtung);
     SchliesseBand();
-    keil_.assign({punkt});
+    const double aussen = nachRechts ? -halbeBreite_ : halbeBreite_;
+    keil_.assign({punkt, punkt + aussen * Quer(hin.Richtung)});
     Verbinde(punkt, hin.Richtung, weg.Richtung, keil_);
+    keil_.push_back(punkt + aussen * Quer(weg.Richtung));
     if (!nachRechts)
         std::ranges::reverse(keil_);
     Polygon(keil_);
@@ -211,9 +213,9 @@ void Strichzieher::Verbinde(Point ecke, Point hin, Point weg, std::vector<Point>
     double aussen = Kreuz(hin, weg) > 0 ? -halbeBreite_ : halbeBreite_;
     Point a = aussen * Quer(hin), b = aussen * Quer(weg);
     double kosinus = std::sqrt(std::max(0.0, (1 + Skalar(hin, weg)) / 2)); // of half the angle
-    seite.push_back(ecke + a);
     if (stift_->LineJoin() == PenLineJoin::Miter && kosinus > 1e-12 && stift_->MiterLimit() >= 1 / kosinus)
-        seite.push_back(ecke + 0.5 / (kosinus * kosinus) * (a + b));
+        return seite.push_back(ecke + 0.5 / (kosinus * kosinus) * (a + b)); // both sides go on up to here
+    seite.push_back(ecke + a);
     if (stift_->LineJoin() == PenLineJoin::Round)
         Bogen(ecke, a, b, Kreuz(hin, weg) > 0 ? 1 : -1, seite);
     seite.push_back(ecke + b);
