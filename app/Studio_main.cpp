@@ -1,5 +1,4 @@
 #include "app/fenster/Hauptfenster.h"
-#include "app/fenster/Nebenbei.h"
 #include "basis/aufgaben/Hintergrund.h"
 #include "basis/dateien/Datei.h"
 #include "basis/fehler/Ausnahme.h"
@@ -9,11 +8,13 @@
 #include "ui/controls/fenster/TervanApp.h"
 #include "ui/controls/seiten/Druckdialog.h"
 #include "ui/core/Fensterwurzel.h"
+#include "ui/core/Nebenbei.h"
 
 #include <csignal>
 #include <cstdio>
 #include <cstdlib>
 
+#include <malloc.h>
 #include <unistd.h>
 
 namespace Tervan::Studio::App {
@@ -59,12 +60,8 @@ private:
 
 class Anwendung final : public UI::TervanAnwendung {
 public:
-    /// What begins with "-" is no path; there are no options.
-    explicit Anwendung(std::span<char*> argumente) : name_(argumente[0]) {
-        for (const char* argument : argumente.subspan(1))
-            if (*argument != '-')
-                pfade_.push_back(VonUtf8(argument));
-    }
+    explicit Anwendung(std::span<char*> argumente)
+        : name_(argumente[0]), pfade_(Pfade(argumente.subspan(1))), ordner_(SucheOrdnerAsync(pfade_)) {}
 
     void BeimStart(UI::Hosts::ITervanHost& host) override {
         system_ = host.SystemDarstellung();
@@ -82,14 +79,14 @@ public:
     }
 
     Ref<UI::Controls::Window> ErzeugeHauptfenster() override {
-        const auto ordner = std::ranges::find(pfade_, Dateiart::Ordner, ArtVon);
-        const auto& fenster = fenster_ =
-            Neu<Hauptfenster>(StudioOptionen::Standard(ordner == pfade_.end() ? u"" : *ordner, system_));
+        constexpr int64_t Geduld = 500; // where the disk takes longer, the folder comes into the open window
+        const auto ordner = ordner_.Warte(Geduld) ? ordner_.Ergebnis() : std::u16string();
+        const auto& fenster = fenster_ = Neu<Hauptfenster>(StudioOptionen::Standard(ordner, system_));
         UI::Anwendung::UnhandledException +=
             [f = Schwach<Hauptfenster>(fenster)](UI::UnbehandelteAusnahmeEventArgs& e) {
                 if (const auto fenster = f.Hole()) {
                     e.Handled = true;
-                    fenster->Melde(u"Allgemein", u"Unerwarteter Fehler: " + Grund(e.Ausnahme));
+                    fenster->Melde(u"Allgemein", u"Unerwarteter Fehler: " + Beschreibe(e.Ausnahme).Nachricht);
                 }
             };
         UI::Dispatcher::Aktuell()->Post(UI::DispatcherPrioritaet::Hintergrund, [this, fenster] {
@@ -125,10 +122,34 @@ public:
 private:
     /// What takes its time waits until the window stands there.
     void Beginne(const Ref<Hauptfenster>& fenster) {
-        UI::Dispatcher::Aktuell()->Post(UI::DispatcherPrioritaet::Hintergrund, [fenster, pfade = pfade_] {
-            Nebenbei(OeffneAsync(fenster, pfade));
-            Nebenbei(fenster->StarteErweiterungenAsync());
+        UI::Dispatcher::Aktuell()->Post(UI::DispatcherPrioritaet::Hintergrund,
+                                        [fenster, ordner = ordner_, pfade = pfade_] {
+                                            Nebenbei(OeffneOrdnerAsync(fenster, ordner));
+                                            Nebenbei(OeffneAsync(fenster, pfade));
+                                            Nebenbei(fenster->StarteErweiterungenAsync());
+                                        });
+    }
+
+    /// What begins with "-" is no path; there are no options.
+    static std::vector<std::u16string> Pfade(std::span<char*> argumente) {
+        std::vector<std::u16string> pfade;
+        for (const char* argument : argumente)
+            if (*argument != '-')
+                pfade.push_back(VonUtf8(argument));
+        return pfade;
+    }
+
+    static Aufgabe<std::u16string> SucheOrdnerAsync(const std::vector<std::u16string>& pfade) {
+        return ImHintergrundAsync([pfade] {
+            const auto ordner = std::ranges::find(pfade, Dateiart::Ordner, ArtVon);
+            return ordner == pfade.end() ? std::u16string() : *ordner;
         });
+    }
+
+    static Aufgabe<> OeffneOrdnerAsync(Ref<Hauptfenster> fenster, Aufgabe<std::u16string> ordner) {
+        const std::u16string pfad = co_await ordner;
+        if (fenster->Ordner().Ordner().empty())
+            fenster->Ordner().Oeffne(pfad);
     }
 
     static Aufgabe<> OeffneAsync(Ref<Hauptfenster> fenster, std::vector<std::u16string> pfade) {
@@ -140,9 +161,10 @@ private:
     }
 
     const std::string name_; // of the program, as it was called
+    const std::vector<std::u16string> pfade_;
+    const Aufgabe<std::u16string> ordner_; // the first among them
     Ref<Hauptfenster> fenster_;
     bool begonnen_ = false;
-    std::vector<std::u16string> pfade_;
     std::optional<UI::Hosts::SystemDarstellung> system_;
 };
 
@@ -151,6 +173,9 @@ private:
 
 int main(int anzahl, char** argumente) {
     using namespace Tervan;
+    // What a big file has taken goes back to the system with it, whichever thread has read it.
+    mallopt(M_MMAP_THRESHOLD, 1 << 20);
+    mallopt(M_TRIM_THRESHOLD, 4 << 20);
     const auto art = UI::Hostwahl::Aktuell();
     if (art == UI::HostArt::Windows && !std::getenv("DISPLAY")) {
         std::fputs(

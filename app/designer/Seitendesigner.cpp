@@ -2,7 +2,6 @@
 
 #include "app/designer/Markupstelle.h"
 #include "app/fenster/EditorDokument.h"
-#include "app/fenster/Nebenbei.h"
 #include "app/fenster/Oberflaeche.h"
 #include "app/kern/BefehlsRegister.h"
 #include "basis/dateien/Dateiuri.h"
@@ -12,6 +11,7 @@
 #include "basis/zahlen/Zahl.h"
 #include "ui/controls/knoepfe/Button.h"
 #include "ui/controls/ueberlagerung/ToolTip.h"
+#include "ui/core/Nebenbei.h"
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/eingabe/GestenEventArgs.h"
 #include "ui/core/eingabe/KeyEventArgs.h"

@@ -1,7 +1,6 @@
 #include "app/fenster/Aufgabenwerk.h"
 
 #include "app/fenster/Dialoge.h"
-#include "app/fenster/Nebenbei.h"
 #include "app/fenster/Oberflaeche.h"
 #include "app/kern/Arbeitsbereich.h"
 #include "app/kern/Einstellungen.h"
@@ -11,6 +10,7 @@
 #include "app/werkzeuge/TerminalFenster.h"
 #include "basis/fehler/Ausnahme.h"
 #include "basis/fehler/Meldung.h"
+#include "ui/core/Nebenbei.h"
 
 namespace Tervan::Studio::App {
 

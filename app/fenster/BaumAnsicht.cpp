@@ -1,11 +1,11 @@
 #include "app/fenster/BaumAnsicht.h"
 
-#include "app/fenster/Nebenbei.h"
 #include "app/kern/BeitragsRegister.h"
 #include "app/kern/HostAnschluss.h"
 #include "basis/fehler/Ausnahme.h"
 #include "basis/fehler/Meldung.h"
 #include "ui/controls/menues/ContextMenuService.h"
+#include "ui/core/Nebenbei.h"
 #include "ui/core/eingabe/GestenEventArgs.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 

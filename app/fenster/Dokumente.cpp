@@ -1,7 +1,7 @@
 #include "app/fenster/Dokumente.h"
 
 #include "app/fenster/Dialoge.h"
-#include "app/fenster/Nebenbei.h"
+#include "app/fenster/Oberflaeche.h"
 #include "app/kern/Arbeitsbereich.h"
 #include "app/kern/BeitragsRegister.h"
 #include "app/kern/ErweiterungsVerwaltung.h"
@@ -11,6 +11,9 @@
 #include "basis/fehler/Ausnahme.h"
 #include "basis/fehler/Meldung.h"
 #include "ui/controls/andocken/DockManager.h"
+#include "ui/core/Nebenbei.h"
+
+#include <malloc.h>
 
 namespace Tervan::Studio::App {
 
@@ -148,6 +151,8 @@ Ref<EditorDokument> Dokumente::Richte(std::u16string_view pfad, const Dateitext&
             dokument.Gerettetes->Verwirf();
         studio_.DokumentGeschlossen(dokument);
         UnterscheideNamen();
+        // What a big file has taken would stay with the program.
+        studio_.Bruecke()->Spaeter([](IStudio&) { ImHintergrund([] { malloc_trim(0); }); });
     };
     BindeSprache(*dokument);
     studio_.HaengeKontextmenue(

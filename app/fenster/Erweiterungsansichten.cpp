@@ -1,12 +1,12 @@
 #include "app/fenster/Erweiterungsansichten.h"
 
 #include "app/fenster/Anordnung.h"
-#include "app/fenster/Nebenbei.h"
 #include "app/fenster/Oberflaeche.h"
 #include "app/kern/ErweiterungsVerwaltung.h"
 #include "basis/fehler/Meldung.h"
 #include "basis/prozesse/Umgebung.h"
 #include "basis/text/Text.h"
+#include "ui/core/Nebenbei.h"
 
 namespace Tervan::Studio::App {
 

@@ -2,13 +2,14 @@
 
 #include "app/fenster/Baustein.h"
 #include "app/fenster/Dialoge.h"
-#include "app/fenster/Nebenbei.h"
 #include "app/kern/StudioManifest.h"
+#include "basis/aufgaben/Hintergrund.h"
 #include "basis/dateien/Datei.h"
 #include "basis/dateien/Pfad.h"
 #include "basis/fehler/Ausnahme.h"
 #include "basis/fehler/Meldung.h"
 #include "basis/text/Text.h"
+#include "ui/core/Nebenbei.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/layout/DockPanel.h"
 
@@ -71,7 +72,8 @@ void Hauptfenster::RichteDiensteEin() {
         return fenster && fenster->beitraege_->IstFreigegeben(id, fenster->kontext_);
     };
     befehle_->Fehlgeschlagen += [ui = ui_](const std::u16string& id, const std::exception_ptr& fehler) {
-        ui->Schreibe(Erweiterungskanal, Verbinde(u"Befehl „", id, u"“: ", Grund(fehler), u"\r\n"));
+        ui->Schreibe(Erweiterungskanal,
+                     Verbinde(u"Befehl „", id, u"“: ", Beschreibe(fehler).Nachricht, u"\r\n"));
     };
     host_ = Neu<HostAnschluss>(optionen_.Host, ui_, befehle_);
     host_->KontextGesetzt += [ui = ui_](const std::u16string& schluessel, const Kontextwert& wert) {
@@ -122,7 +124,7 @@ Aufgabe<> Hauptfenster::StarteErweiterungenAsync() {
     if (co_await Erste(start, Verzoegerung(Frist)) != 0)
         Melde(Erweiterungskanal, u"Die Erweiterungen brauchen lange; das Studio wartet nicht auf sie.");
     else if (start.Fehler())
-        Melde(Erweiterungskanal, Grund(start.Fehler()));
+        Melde(Erweiterungskanal, Beschreibe(start.Fehler()).Nachricht);
     else
         co_await ansichten_->LadeBaeumeAsync();
     ansichten_->LadeSeiten();
@@ -207,7 +209,8 @@ Aufgabe<> Hauptfenster::OeffneOrdnerAsync(Argumente argumente) {
         ordner = co_await Dialoge::OrdnerAsync(Fenster(), u"Ordner öffnen", arbeitsbereich_.Startordner());
     if (!ordner)
         co_return;
-    if (ArtVon(*ordner) == Dateiart::Ordner)
+    const auto art = [pfad = *ordner] { return ArtVon(pfad); };
+    if (co_await ImHintergrundAsync(art) == Dateiart::Ordner)
         arbeitsbereich_.Oeffne(*ordner);
     else
         co_await Dialoge::MeldungAsync(Fenster(), MeldungsArt::Fehler,

@@ -6,7 +6,6 @@
 #include "app/fenster/Dokumente.h"
 #include "app/fenster/Erscheinung.h"
 #include "app/fenster/Erweiterungsansichten.h"
-#include "app/fenster/Nebenbei.h"
 #include "app/fenster/Oberflaeche.h"
 #include "app/fenster/Statuszeile.h"
 #include "app/fenster/StudioOptionen.h"
@@ -16,6 +15,7 @@
 #include "app/kern/SprachDienste.h"
 #include "app/werkzeuge/AusgabeFenster.h"
 #include "ui/controls/fenster/Window.h"
+#include "ui/core/Nebenbei.h"
 
 namespace Tervan::Studio::App {
 

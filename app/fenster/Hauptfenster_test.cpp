@@ -2,13 +2,13 @@
 #include "app/fenster/Baustein.h"
 #include "app/fenster/Dialoge.h"
 #include "app/fenster/Hauptfenster.h"
-#include "app/fenster/Nebenbei.h"
 
 #include "basis/dateien/Datei.h"
 #include "basis/dateien/Dateiuri.h"
 #include "basis/dateien/Pfad.h"
 #include "basis/proben/Probeordner.h"
 #include "basis/text/Text.h"
+#include "ui/core/Nebenbei.h"
 #include "ui/hosts/HeadlessHost.h"
 
 #include <gtest/gtest.h>
@@ -288,7 +288,7 @@ TEST_F(HauptfensterTest, TastenAusZweiAnschlaegen) {
     EXPECT_NE(bild->Vorgelesen().find("(Strg+K) wurde gedrückt. Warten auf zweite Taste…"),
               std::string::npos);
     bild->Taste(Key::O, ModifierKeys::Control);
-    EXPECT_EQ(fenster->Title(), u"ordner – Tervan.Studio");
+    EXPECT_TRUE(Warte([&] { return fenster->Title() == u"ordner – Tervan.Studio"; }));
     EXPECT_TRUE(Warte([&] { return bild->Vorgelesen().find("a.txt") != std::string::npos; }));
 
     Schreibe(u"a.sql", "eins\n");

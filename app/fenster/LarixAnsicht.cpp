@@ -1,10 +1,10 @@
 #include "app/fenster/LarixAnsicht.h"
 
-#include "app/fenster/Nebenbei.h"
 #include "app/kern/ErweiterungsVerwaltung.h"
 #include "app/protokoll/DatenWerte.h"
 #include "basis/fehler/Ausnahme.h"
 #include "basis/fehler/Meldung.h"
+#include "ui/core/Nebenbei.h"
 #include "ui/text/TextBlock.h"
 
 namespace Tervan::Studio::App {
@@ -28,7 +28,7 @@ Aufgabe<> LarixAnsicht::LadeAsync() {
     try {
         inhalt = co_await studio.Erweiterungen().InhaltAsync(Ansicht().Id, instanz_, argument_);
     } catch (...) {
-        fehler = Grund(std::current_exception());
+        fehler = Beschreibe(std::current_exception()).Nachricht;
     }
     if (geschlossen_ || ladung_ != ladung)
         co_return;

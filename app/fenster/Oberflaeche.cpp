@@ -2,10 +2,10 @@
 
 #include "app/fenster/Dialoge.h"
 #include "app/fenster/Erweiterungsansichten.h"
-#include "app/fenster/Nebenbei.h"
 #include "app/werkzeuge/AusgabeFenster.h"
 #include "app/werkzeuge/TerminalFenster.h"
 #include "basis/fehler/Ausnahme.h"
+#include "ui/core/Nebenbei.h"
 
 namespace Tervan::Studio::App {
 

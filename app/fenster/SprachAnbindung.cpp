@@ -1,12 +1,12 @@
 #include "app/fenster/SprachAnbindung.h"
 
-#include "app/fenster/Nebenbei.h"
 #include "app/kern/Farbtabelle.h"
 #include "basis/dateien/Dateiuri.h"
 #include "basis/fehler/Ausnahme.h"
 #include "basis/fehler/Meldung.h"
 #include "global/sprachen/CodeSprachen.h"
 #include "global/sprachen/RegelSprache.h"
+#include "ui/core/Nebenbei.h"
 
 namespace Tervan::Studio::App {
 

@@ -118,15 +118,8 @@ Aufgabe<> ErweiterungsVerwaltung::ArbeitsordnerGeoeffnetAsync(std::u16string ord
                              [](auto& e) { return e.starts_with(AufgabenGrenzen::Arbeitsbereich); });
     if (ordner.empty() || ereignisse.empty())
         co_return;
-    Aufgabenquelle<std::vector<std::u16string>> suche; // big folders take their time
-    ImHintergrund([=] {
-        try {
-            suche.Setze(FindeArbeitsbereichsereignisse(ordner, ereignisse));
-        } catch (...) {
-            suche.SetzeFehler(std::current_exception());
-        }
-    });
-    for (const std::u16string& ereignis : co_await suche.HoleAufgabe())
+    const auto suche = [=] { return FindeArbeitsbereichsereignisse(ordner, ereignisse); };
+    for (const std::u16string& ereignis : co_await ImHintergrundAsync(suche)) // big folders take their time
         co_await LoeseAusAsync(ereignis);
 }
 

@@ -1,11 +1,8 @@
 #include "app/werkzeuge/AufruflisteFenster.h"
 
-#include "app/werkzeuge/Spalten.h"
+#include "app/werkzeuge/Werkzeugtabelle.h"
 #include "basis/dateien/Pfad.h"
 #include "basis/fehler/Meldung.h"
-#include "ui/controls/tabelle/zeilen/DataGridZeilenbereich.h"
-#include "ui/core/eingabe/GestenEventArgs.h"
-#include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/layout/DockPanel.h"
 
 namespace Tervan::Studio::App {
@@ -33,23 +30,14 @@ void AufruflisteFenster::Aufbau() {
                          [this](UIElement&, SelectionChangedEventArgs&) { WaehleThread(); });
 
     using E = AufrufEintrag;
-    using Text = std::u16string;
     MacheNiedrig(*tabelle_);
     tabelle_->SetIsReadOnly(true);
     tabelle_->SetCanUserSortColumns(false);
     auto& spalten = tabelle_->Columns();
-    spalten.Add(Spalte<DataGridTextColumn>(
-        u"", 44, u"Pfeil", +[](E& e) { return Text(e.Pfeil); }));
-    spalten.Add(Spalte<DataGridTextColumn>(
-        u"Name", 420, u"Name", +[](E& e) { return Text(e.Rahmen.Name); }));
-    spalten.Add(Spalte<DataGridTextColumn>(
-        u"Ort", 220, u"Ort", +[](E& e) { return e.Ort(); }));
-    tabelle_->Flaeche().AddHandler(TappedEvent,
-                                   [this](UIElement&, UI::Eingabe::TappedEventArgs&) { Waehle(); });
-    tabelle_->AddHandler(PreviewKeyDownEvent, [this](UIElement&, UI::Eingabe::KeyEventArgs& e) {
-        if (e.Key == UI::Eingabe::Key::Enter)
-            e.Handled = Waehle();
-    });
+    spalten.Add(Spalte<E>(u"", 44, &E::Pfeil));
+    spalten.Add(Spalte<E>(u"Name", 420, [](E& e) { return e.Rahmen.Name; }));
+    spalten.Add(Spalte<E>(u"Ort", 220, &E::Ort));
+    BeiWahl<E>(*tabelle_, [this](E& e) { RahmenGewaehlt(e.Rahmen); });
 
     auto flaeche = Neu<DockPanel>();
     DockPanel::SetDock(*auswahl_, UI::Layout::Dock::Top);
@@ -78,13 +66,6 @@ void AufruflisteFenster::Setze(Threads threads, std::optional<int32_t> thread,
         zeilen->Add(Neu<AufrufEintrag>(r, oben ? u"▶" : hier ? u"➔" : u""));
     }
     tabelle_->SetItemsSource(zeilen);
-}
-
-bool AufruflisteFenster::Waehle() {
-    const Ref<AufrufEintrag> eintrag(Als<AufrufEintrag>(tabelle_->ZeileBei(tabelle_->SelectedIndex())));
-    if (eintrag)
-        RahmenGewaehlt(eintrag->Rahmen);
-    return eintrag != nullptr;
 }
 
 void AufruflisteFenster::WaehleThread() {

@@ -41,7 +41,6 @@ protected:
     void Aufbau() override;
 
 private:
-    bool Waehle();
     void WaehleThread();
 
     const Ref<UI::Controls::ComboBox> auswahl_ = Neu<UI::Controls::ComboBox>();

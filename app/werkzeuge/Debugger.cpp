@@ -3,7 +3,6 @@
 #include "app/fenster/Aufgabenwerk.h"
 #include "app/fenster/Baustein.h"
 #include "app/fenster/EditorDokument.h"
-#include "app/fenster/Nebenbei.h"
 #include "app/fenster/Oberflaeche.h"
 #include "app/kern/Arbeitsbereich.h"
 #include "app/kern/Einstellungen.h"
@@ -14,6 +13,7 @@
 #include "basis/fehler/Meldung.h"
 #include "global/lsp/LspLeser.h"
 #include "ui/controls/fenster/Window.h"
+#include "ui/core/Nebenbei.h"
 
 namespace Tervan::Studio::App {
 

@@ -1,10 +1,10 @@
 #include "app/fenster/EditorDokument.h"
-#include "app/fenster/Nebenbei.h"
 #include "app/werkzeuge/Debugger.h"
 #include "app/werkzeuge/VariablenFenster.h"
 #include "basis/dateien/Datei.h"
 #include "basis/fehler/Meldung.h"
 #include "ui/controls/andocken/DockManager.h"
+#include "ui/core/Nebenbei.h"
 
 /// What the studio shows while the program stands.
 namespace Tervan::Studio::App {

@@ -1,10 +1,10 @@
 #include "app/fenster/Aufgabenwerk.h"
 #include "app/fenster/Hauptfenster.h"
-#include "app/fenster/Nebenbei.h"
 #include "app/kern/Arbeitsbereich.h"
 #include "app/werkzeuge/Haltmarken.h"
 #include "basis/proben/Probeordner.h"
 #include "basis/text/Text.h"
+#include "ui/core/Nebenbei.h"
 #include "ui/hosts/HeadlessHost.h"
 
 namespace Tervan::Studio::App {
@@ -74,6 +74,10 @@ TEST_F(DebuggerTest, VonF5BisZumEnde) {
     const auto dokument = geoeffnet.Ergebnis();
     dokument->Editor().GlyphMarginClick(2);
     EXPECT_TRUE(Warte([&] { return Marken(*dokument) == "2H "; }));
+    dokument->Editor().Document().Ersetze(5, 15, u"", UI::Controls::AenderungsArt::Loeschen);
+    EXPECT_EQ(Marken(*dokument), "");
+    dokument->Editor().Undo();
+    EXPECT_EQ(Marken(*dokument), "2H ");
     bild->Taste(Key::F5);
     EXPECT_TRUE(Zeigt("Angehalten (Einstieg)"));
     EXPECT_TRUE(Warte([&] { return Marken(*dokument) == "2H 0> "; }));

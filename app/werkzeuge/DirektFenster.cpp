@@ -1,8 +1,8 @@
 #include "app/werkzeuge/DirektFenster.h"
 
-#include "app/fenster/Nebenbei.h"
 #include "basis/fehler/Meldung.h"
 #include "basis/text/Text.h"
+#include "ui/core/Nebenbei.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/layout/DockPanel.h"
 

@@ -1,20 +1,16 @@
 #include "app/werkzeuge/FehlerListe.h"
 
 #include "app/fenster/EditorDokument.h"
-#include "app/fenster/Nebenbei.h"
 #include "app/fenster/Oberflaeche.h"
+#include "app/werkzeuge/Werkzeugtabelle.h"
 #include "basis/dateien/Dateiuri.h"
 #include "basis/dateien/Pfad.h"
 #include "basis/fehler/Meldung.h"
 #include "basis/text/Text.h"
 #include "ui/controls/tabelle/DataGridEreignisse.h"
-#include "ui/controls/tabelle/Tabellenmasse.h"
-#include "ui/controls/tabelle/spalten/DataGridTextColumn.h"
-#include "ui/controls/tabelle/zeilen/DataGridZeilenbereich.h"
 #include "ui/controls/tabellendaten/Sortierlauf.h"
+#include "ui/core/Nebenbei.h"
 #include "ui/core/automation/AutomationDaten.h"
-#include "ui/core/eingabe/GestenEventArgs.h"
-#include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/layout/DockPanel.h"
 #include "ui/layout/StackPanel.h"
 
@@ -93,44 +89,28 @@ std::u16string Anzahl(int32_t anzahl, std::u16string_view eine, std::u16string_v
 /// The number of the button: hints and messages share one.
 size_t StufeVon(DiagnoseSchwere schwere) { return size_t(std::clamp(int32_t(schwere), 1, 3) - 1); }
 
-template <typename T>
-void Spalte(DataGrid& tabelle, const char16_t* kopf, double breite, T (*wert)(FehlerEintrag&)) {
-    auto spalte = Neu<DataGridTextColumn>();
-    spalte->SetHeader(Verpacke(kopf));
-    spalte->SetWidth(UI::Layout::GridLength::Pixel(breite));
-    spalte->SetBinding(Zellbindung::Aus(
-        UI::Bindung::BindingPath::Stufe<FehlerEintrag, T>(*kopf ? kopf : u"Symbol", wert), false));
-    tabelle.Columns().Add(spalte);
-}
-
 } // namespace
 
 void FehlerListe::BaueTabelle() {
     using E = FehlerEintrag;
-    using Text = std::u16string;
     auto& t = *tabelle_;
     t.Automation().SetName(u"Fehlerliste");
     t.SetIsReadOnly(true);
     t.SetItemsSource(zeilen_);
-    t.SetRowHeight(26); // the place below the editor is low
-    t.Resources().Setze(UI::Themes::Tabelle::ZellAbstand, {6, 0, 6, 0});
-    Spalte<Text>(t, u"", 40, [](E& e) { return Text(e.Symbol()); });
-    Spalte<Text>(t, u"Code", 90, [](E& e) { return e.Diagnose.Code.value_or(u""); });
-    Spalte<Text>(t, u"Beschreibung", 520, [](E& e) { return e.Beschreibung(); });
-    Spalte<Text>(t, u"Datei", 160, [](E& e) { return Text(e.Datei()); });
-    Spalte<int32_t>(t, u"Zeile", 60, [](E& e) { return e.Zeile(); });
-    Spalte<int32_t>(t, u"Spalte", 60, [](E& e) { return e.Spalte(); });
-    Spalte<Text>(t, u"Sprache", 110, [](E& e) { return e.Diagnose.Sprache; });
+    MacheNiedrig(t);
+    auto& spalten = t.Columns();
+    spalten.Add(Spalte<E>(u"", 40, &E::Symbol));
+    spalten.Add(Spalte<E>(u"Code", 90, [](E& e) { return e.Diagnose.Code.value_or(u""); }));
+    spalten.Add(Spalte<E>(u"Beschreibung", 520, &E::Beschreibung));
+    spalten.Add(Spalte<E>(u"Datei", 160, &E::Datei));
+    spalten.Add(Spalte<E>(u"Zeile", 60, &E::Zeile));
+    spalten.Add(Spalte<E>(u"Spalte", 60, &E::Spalte));
+    spalten.Add(Spalte<E>(u"Sprache", 110, [](E& e) { return e.Diagnose.Sprache; }));
     t.AddHandler(DataGrid::SortingEvent, [this](UIElement&, DataGridSortingEventArgs& e) {
         SortiereNach(*e.Column);
         e.Handled = true;
     });
-    for (const auto* klick : {&TappedEvent, &DoubleTappedEvent}) // the second press brings the keyboard back
-        t.Flaeche().AddHandler(*klick, [this](UIElement&, UI::Eingabe::TappedEventArgs&) { Oeffne(); });
-    t.AddHandler(PreviewKeyDownEvent, [this](UIElement&, UI::Eingabe::KeyEventArgs& e) {
-        if (e.Key == UI::Eingabe::Key::Enter)
-            e.Handled = Oeffne();
-    });
+    BeiWahl<E>(t, [this](E& e) { Geoeffnet(e.Diagnose); });
 }
 
 void FehlerListe::Aufbau() {
@@ -269,19 +249,15 @@ void FehlerListe::Aktualisiere() {
 
 /// What was selected stays so, also when it was found anew.
 void FehlerListe::Zeige(Eintraege eintraege) {
-    const Ref<FehlerEintrag> gewaehlter(Gewaehlter());
+    const auto gewaehlter = GewaehlteZeile<FehlerEintrag>(*tabelle_);
     zeilen_->Uebernimm(std::move(eintraege), Ordnung());
-    if (Gewaehlter() == gewaehlter.get())
+    if (GewaehlteZeile<FehlerEintrag>(*tabelle_) == gewaehlter)
         return;
     const auto& zeilen = zeilen_->Stand();
     const auto ort = std::ranges::find_if(zeilen, [&](const auto& e) {
         return gewaehlter && static_cast<FehlerEintrag&>(*e).Diagnose == gewaehlter->Diagnose;
     });
     tabelle_->SetSelectedIndex(ort == zeilen.end() ? -1 : int32_t(ort - zeilen.begin()));
-}
-
-FehlerEintrag* FehlerListe::Gewaehlter() const {
-    return Als<FehlerEintrag>(tabelle_->ZeileBei(tabelle_->SelectedIndex()));
 }
 
 void FehlerListe::AktualisiereSpaeter() { Nebenbei(AktualisiereNach(++generation_)); }
@@ -291,13 +267,6 @@ Aufgabe<> FehlerListe::AktualisiereNach(int32_t generation) {
     co_await Verzoegerung(200);
     if (generation_ == generation)
         Aktualisiere();
-}
-
-bool FehlerListe::Oeffne() {
-    const Ref<FehlerEintrag> eintrag(Gewaehlter());
-    if (eintrag)
-        Geoeffnet(eintrag->Diagnose);
-    return eintrag != nullptr;
 }
 
 } // namespace Tervan::Studio::App

@@ -63,8 +63,6 @@ private:
     void ReiheEin(Eintraege neue);
     std::optional<std::vector<std::u16string>> Bereich() const;
     void Zeige(Eintraege eintraege);
-    FehlerEintrag* Gewaehlter() const;
-    bool Oeffne();
 
     const Ref<DiagnosenSammlung> diagnosen_;
     std::vector<DiagnosenSammlung::Funde> funde_;                    // as last read

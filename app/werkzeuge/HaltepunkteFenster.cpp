@@ -1,9 +1,10 @@
 #include "app/werkzeuge/HaltepunkteFenster.h"
 
-#include "app/werkzeuge/Spalten.h"
+#include "app/werkzeuge/Werkzeugtabelle.h"
 #include "basis/dateien/Pfad.h"
 #include "basis/fehler/Meldung.h"
 #include "basis/text/Text.h"
+#include "ui/controls/tabelle/spalten/DataGridCheckBoxColumn.h"
 #include "ui/controls/tabelle/zeilen/DataGridZeilenbereich.h"
 #include "ui/core/eingabe/GestenEventArgs.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
@@ -27,23 +28,22 @@ void HaltepunkteFenster::Aufbau() {
     using E = HaltepunktEintrag;
     MacheNiedrig(*tabelle_);
     tabelle_->SetCanUserSortColumns(false);
-    tabelle_->Columns().Add(Spalte<DataGridCheckBoxColumn>(
-        u"", 32, u"Aktiv", +[](E& e) { return bool(e.Punkt.Aktiv); },
+    tabelle_->Columns().Add(Spalte<E, DataGridCheckBoxColumn>(
+        u"", 32, [](E& e) { return e.Punkt.Aktiv; },
         [this](E& e, const bool& aktiv) { Aendere(e, [&](Haltepunkt& p) { p.Aktiv = aktiv; }); }));
-    tabelle_->Columns().Add(Spalte<DataGridTextColumn>(
-        u"Ort", 240, u"Ort", +[](E& e) { return e.Ort(); }));
-    FuegeTextspalte(u"Bedingung", u"Bedingung", &Haltepunkt::Bedingung);
-    FuegeTextspalte(u"Trefferzahl", u"Trefferzahl", &Haltepunkt::Trefferzahl);
-    FuegeTextspalte(u"Protokollmeldung", u"Protokoll", &Haltepunkt::Protokoll);
+    tabelle_->Columns().Add(Spalte<E>(u"Ort", 240, &E::Ort));
+    FuegeTextspalte(u"Bedingung", &Haltepunkt::Bedingung);
+    FuegeTextspalte(u"Trefferzahl", &Haltepunkt::Trefferzahl);
+    FuegeTextspalte(u"Protokollmeldung", &Haltepunkt::Protokoll);
     tabelle_->Flaeche().AddHandler(TappedEvent, [this](UIElement&, UI::Eingabe::TappedEventArgs&) {
-        const Ref<HaltepunktEintrag> eintrag(Gewaehlter());
+        const auto eintrag = GewaehlteZeile<E>(*tabelle_);
         if (!eintrag || tabelle_->Bearbeitung.IstOffen())
             return;
         Geoeffnet(eintrag->Punkt);
         tabelle_->Focus(); // the next click may begin to edit
     });
     tabelle_->AddHandler(PreviewKeyDownEvent, [this](UIElement&, UI::Eingabe::KeyEventArgs& e) {
-        const Ref<HaltepunktEintrag> eintrag(Gewaehlter());
+        const auto eintrag = GewaehlteZeile<E>(*tabelle_);
         if (e.Key != UI::Eingabe::Key::Delete || !eintrag || tabelle_->Bearbeitung.IstOffen())
             return;
         e.Handled = true;
@@ -53,24 +53,17 @@ void HaltepunkteFenster::Aufbau() {
 }
 
 /// White space alone is nothing.
-void HaltepunkteFenster::FuegeTextspalte(const char16_t* kopf, const char16_t* name,
+void HaltepunkteFenster::FuegeTextspalte(const char16_t* kopf,
                                          std::optional<std::u16string> Haltepunkt::*text) {
     using E = HaltepunktEintrag;
-    auto spalte = Neu<DataGridTextColumn>();
-    spalte->SetHeader(Verpacke(kopf));
-    spalte->SetWidth(UI::Layout::GridLength::Pixel(160));
-    spalte->SetBinding(Zellbindung::Aus(UI::Bindung::BindingPath::Stufe<E, std::u16string>(
-                                            name, [text](E& e) { return (e.Punkt.*text).value_or(u""); },
-                                            [this, text](E& e, const std::u16string& wert) {
-                                                Aendere(e, [&](Haltepunkt& p) {
-                                                    const auto rest = Trimme(wert);
-                                                    p.*text = rest.empty()
-                                                                  ? std::nullopt
-                                                                  : std::optional(std::u16string(rest));
-                                                });
-                                            }),
-                                        true));
-    tabelle_->Columns().Add(spalte);
+    const auto lies = [text](E& e) { return (e.Punkt.*text).value_or(u""); };
+    const auto schreibe = [this, text](E& e, const std::u16string& wert) {
+        Aendere(e, [&](Haltepunkt& p) {
+            const std::u16string rest(Trimme(wert));
+            p.*text = rest.empty() ? std::nullopt : std::optional(rest);
+        });
+    };
+    tabelle_->Columns().Add(Spalte<E>(kopf, 160, lies, schreibe));
 }
 
 template <typename F>
@@ -86,22 +79,13 @@ void HaltepunkteFenster::Setze(Ref<Haltepunkte> punkte) {
     Aktualisiere();
 }
 
-/// What was selected stays so.
 void HaltepunkteFenster::Aktualisiere() {
-    const Ref<HaltepunktEintrag> gewaehlter(Gewaehlter());
-    auto zeilen = Neu<UI::ObservableCollection>();
-    int32_t index = -1;
-    for (const Haltepunkt& p : punkte_->Alle()) {
-        if (gewaehlter && gewaehlter->Punkt.Datei == p.Datei && gewaehlter->Punkt.Zeile == p.Zeile)
-            index = zeilen->Count();
-        zeilen->Add(Neu<HaltepunktEintrag>(p, punkte_->Stand(p.Datei, p.Zeile).value_or(HaltepunktStand())));
-    }
-    tabelle_->SetItemsSource(zeilen);
-    tabelle_->SetSelectedIndex(index);
-}
-
-HaltepunktEintrag* HaltepunkteFenster::Gewaehlter() const {
-    return Als<HaltepunktEintrag>(tabelle_->ZeileBei(tabelle_->SelectedIndex()));
+    std::vector<Ref<HaltepunktEintrag>> zeilen;
+    for (const Haltepunkt& p : punkte_->Alle())
+        zeilen.push_back(
+            Neu<HaltepunktEintrag>(p, punkte_->Stand(p.Datei, p.Zeile).value_or(HaltepunktStand())));
+    ZeigeZeilen(*tabelle_, zeilen,
+                [](const HaltepunktEintrag& e) { return std::tie(e.Punkt.Datei, e.Punkt.Zeile); });
 }
 
 } // namespace Tervan::Studio::App

@@ -38,9 +38,7 @@ protected:
 private:
     template <typename F>
     void Aendere(HaltepunktEintrag& eintrag, F&& aendere);
-    void FuegeTextspalte(const char16_t* kopf, const char16_t* name,
-                         std::optional<std::u16string> Haltepunkt::*text);
-    HaltepunktEintrag* Gewaehlter() const;
+    void FuegeTextspalte(const char16_t* kopf, std::optional<std::u16string> Haltepunkt::*text);
 
     Ref<Haltepunkte> punkte_;
     const Ref<UI::Controls::DataGrid> tabelle_ = Neu<UI::Controls::DataGrid>();

@@ -3,6 +3,7 @@
 #include "app/fenster/EditorDokument.h"
 #include "basis/fehler/Meldung.h"
 #include "basis/text/Unicode.h"
+#include "ui/editor/Zeilenablage.h"
 
 namespace Tervan::Studio::App {
 
@@ -19,11 +20,17 @@ void Haltmarken::RichteEin(EditorDokument& dokument) {
     editor.SetShowGlyphMargin(true);
     editor.GlyphMarginClick +=
         [punkte = punkte_, pfad = dokument.Pfad()](int32_t zeile) { punkte->Schalte(pfad, zeile); };
-    editor.LinesShifted += [punkte = punkte_, pfad = dokument.Pfad()](const CodeZeilenVerschiebung& v) {
+    editor.LinesShifted += [punkte = punkte_, pfad = dokument.Pfad(),
+                            fruehere = Zeilenablage<Haltepunkt>()](const CodeZeilenVerschiebung& v) mutable {
         if (v.Bis > 0)
-            punkte->Vertausche(pfad, v.AbZeile, v.Mitte, v.Bis);
-        else
-            punkte->Verschiebe(pfad, v.AbZeile, v.Delta);
+            return punkte->Vertausche(pfad, v.AbZeile, v.Mitte, v.Bis);
+        if (v.Delta < 0)
+            for (Haltepunkt& punkt : punkte->InDatei(pfad))
+                if (v.Neue(punkt.Zeile) < 0)
+                    fruehere.Lege(std::move(punkt), v);
+        punkte->Verschiebe(pfad, v.AbZeile, v.Delta);
+        for (const Haltepunkt& punkt : fruehere.Hole(v))
+            punkte->Setze(punkt);
     };
     editor.SetQuickInfoProvider(Ref<Objekt>(Neu<DebugKurzinfo>(ziel_, editor.QuickInfoProvider())));
     editor.SetLineMarkers(Marken(dokument.Pfad()));

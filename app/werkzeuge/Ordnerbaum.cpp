@@ -1,6 +1,5 @@
 #include "app/werkzeuge/Ordnerbaum.h"
 
-#include "app/fenster/Nebenbei.h"
 #include "app/kern/Arbeitsbereich.h"
 #include "basis/aufgaben/Hintergrund.h"
 #include "basis/dateien/Datei.h"
@@ -9,6 +8,7 @@
 #include "basis/text/Kollation.h"
 #include "ui/controls/andocken/DockManager.h"
 #include "ui/controls/baeume/TreeViewItem.h"
+#include "ui/core/Nebenbei.h"
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/eingabe/GestenEventArgs.h"
 #include "ui/core/eingabe/KeyEventArgs.h"

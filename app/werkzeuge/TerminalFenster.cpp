@@ -1,6 +1,5 @@
 #include "app/werkzeuge/TerminalFenster.h"
 
-#include "app/fenster/Nebenbei.h"
 #include "app/kern/Arbeitsbereich.h"
 #include "app/kern/Einstellungen.h"
 #include "basis/dateien/Pfad.h"
@@ -8,6 +7,7 @@
 #include "ui/controls/andocken/DockFarben.h"
 #include "ui/controls/andocken/DockManager.h"
 #include "ui/controls/knoepfe/DockSymbolKnopf.h"
+#include "ui/core/Nebenbei.h"
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/eingabe/PointerEventArgs.h"
 #include "ui/core/stil/Style.h"

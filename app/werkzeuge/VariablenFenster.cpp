@@ -1,8 +1,9 @@
 #include "app/werkzeuge/VariablenFenster.h"
 
-#include "app/fenster/Nebenbei.h"
-#include "app/werkzeuge/Spalten.h"
+#include "app/werkzeuge/Werkzeugtabelle.h"
 #include "basis/text/Text.h"
+#include "ui/controls/baumtabelle/DataGridExpanderColumn.h"
+#include "ui/core/Nebenbei.h"
 
 namespace Tervan::Studio::App {
 
@@ -30,13 +31,9 @@ void VariablenFenster::Aufbau() {
     tabelle_->SetBaum(daten);
     MacheNiedrig(*tabelle_);
     tabelle_->SetCanUserSortColumns(false);
-    auto name = Spalte<DataGridTextColumn>(
-        u"Name", 220, u"Name", +[](K& k) { return Text(k.Name); }, Umbenenner());
-    auto wert = Spalte<DataGridTextColumn>(
-        u"Wert", 320, u"Wert", +[](K& k) { return Text(k.Wert()); },
-        [this](K& k, const Text& wert) { Setze(k, wert); });
-    auto typ = Spalte<DataGridTextColumn>(
-        u"Typ", 160, u"Typ", +[](K& k) { return Text(k.Typ()); });
+    auto name = Spalte<K>(u"Name", 220, &K::Name, Umbenenner());
+    auto wert = Spalte<K>(u"Wert", 320, &K::Wert, [this](K& k, const Text& wert) { Setze(k, wert); });
+    auto typ = Spalte<K>(u"Typ", 160, &K::Typ);
     auto baum = Neu<DataGridExpanderColumn>(name);
     baum->SetWidth(name->Width());
     for (const Ref<DataGridColumn>& spalte :

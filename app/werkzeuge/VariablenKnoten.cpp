@@ -1,7 +1,7 @@
 #include "app/werkzeuge/VariablenKnoten.h"
 
-#include "app/fenster/Nebenbei.h"
 #include "basis/text/Text.h"
+#include "ui/core/Nebenbei.h"
 
 namespace Tervan::Studio::App {
 

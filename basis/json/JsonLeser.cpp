@@ -22,23 +22,18 @@ constexpr auto Schlicht = [] {
     return schlicht;
 }();
 
-/// False only when all names differ for sure.
-bool HatVielleichtDoppelte(std::span<const Json::Mitglied> mitglieder) {
-    constexpr size_t Wenige = 24; // those are compared faster than sorted
-    if (mitglieder.size() > Wenige)
-        return true;
-    for (size_t i = 1; i < mitglieder.size(); i++)
-        for (size_t j = 0; j < i; j++)
-            if (mitglieder[i].Name == mitglieder[j].Name)
-                return true;
-    return false;
+/// Whether eight characters at once are such. It may doubt some that are.
+bool AlleSchlicht(const char* text) {
+    constexpr uint64_t Je = 0x0101'0101'0101'0101;
+    uint64_t acht;
+    std::memcpy(&acht, text, sizeof acht);
+    const auto hat = [&](char c) { return (acht ^ Je * uint64_t(c)) - Je; };
+    return ((acht | (acht - Je * 0x20) | hat('"') | hat('\\')) & Je * 0x80) == 0;
 }
 
 /// Of members with the same name, the last value takes the place of the first.
 void EineJeName(Json::Objekt& alle, size_t ab) {
     const auto mitglieder = std::span(alle).subspan(ab);
-    if (!HatVielleichtDoppelte(mitglieder))
-        return;
     std::vector<uint32_t> folge(mitglieder.size());
     std::iota(folge.begin(), folge.end(), 0u);
     std::ranges::stable_sort(folge, {},
@@ -117,8 +112,24 @@ private:
             LiesWert(mitglied.Wert);
             mitglieder_.push_back(std::move(mitglied));
         });
-        EineJeName(mitglieder_, unten);
+        if (HatVielleichtDoppelte(std::span(mitglieder_).subspan(unten)))
+            EineJeName(mitglieder_, unten);
         HebeAb(mitglieder_, unten, Json::Form::Objekt, ziel);
+    }
+
+    /// False only when all names differ for sure.
+    bool HatVielleichtDoppelte(std::span<const Json::Mitglied> mitglieder) {
+        constexpr size_t Wenige = 24; // those are compared faster than sorted
+        if (mitglieder.size() > Wenige)
+            return true;
+        namen_.clear();
+        for (const Json::Mitglied& mitglied : mitglieder) {
+            const std::u16string_view name = mitglied.Name;
+            if (std::ranges::find(namen_, name) != namen_.end())
+                return true;
+            namen_.push_back(name);
+        }
+        return false;
     }
 
     /// What stands on the stack above `unten` becomes the content of a value.
@@ -173,10 +184,14 @@ private:
 
     /// As much of a text as stands for itself.
     std::string_view NimmSchlichtes() {
-        const size_t ab = ort_;
-        while (ort_ < text_.size() && Schlicht[uint8_t(text_[ort_])])
-            ort_++;
-        return text_.substr(ab, ort_ - ab);
+        const std::string_view rest = text_.substr(ort_);
+        size_t laenge = 0;
+        while (laenge + 8 <= rest.size() && AlleSchlicht(rest.data() + laenge))
+            laenge += 8;
+        while (laenge < rest.size() && Schlicht[uint8_t(rest[laenge])])
+            laenge++;
+        ort_ += laenge;
+        return rest.substr(0, laenge);
     }
 
     void HaengeUtf8An(std::u16string& text) {
@@ -262,7 +277,7 @@ private:
             UebergeheAbstand();
     }
 
-    void UebergeheAbstand() {
+    [[gnu::noinline]] void UebergeheAbstand() {
         while (true) {
             while (ort_ < text_.size() &&
                    (text_[ort_] == ' ' || text_[ort_] == '\n' || text_[ort_] == '\r' || text_[ort_] == '\t'))
@@ -318,6 +333,7 @@ private:
     Json::Halde halde_;
     Json::Liste werte_; // of all lists and objects that are still open
     Json::Objekt mitglieder_;
+    std::vector<std::u16string_view> namen_; // of one object, while they are compared
 };
 
 Json Json::Lies(std::string_view utf8, JsonRegeln regeln) { return JsonLeser(utf8, regeln).Lies(); }

@@ -1,6 +1,7 @@
 #include "basis/speicher/Feld.h"
 
 #include "basis/fehler/Ausnahme.h"
+#include "basis/speicher/Grossseiten.h"
 
 #include <cstdint>
 #include <cstdlib>
@@ -44,6 +45,13 @@ void* HoleGrossspeicher(size_t anzahl, size_t groesse, bool nullen) {
     if (!speicher)
         throw OutOfMemoryException();
     return speicher;
+}
+
+void ErbitteGrossseiten(void* speicher, size_t bytes) noexcept {
+    const auto anfang = reinterpret_cast<uintptr_t>(speicher);
+    const size_t davor = -anfang & (Grossseite - 1);
+    if (bytes >= davor + Grossseite)
+        madvise(static_cast<char*>(speicher) + davor, (bytes - davor) & ~(Grossseite - 1), MADV_HUGEPAGE);
 }
 
 void GibGrossspeicher(void* speicher, size_t bytes) noexcept {

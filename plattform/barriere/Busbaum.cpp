@@ -43,7 +43,8 @@ std::vector<int32_t> Ohne(const std::vector<int32_t>& ids, std::vector<int32_t> 
 
 /// The text that a button shows is its name already.
 bool Wiederholt(const Busknoten& kind, const Busknoten& eltern) {
-    return kind.Rolle == RolleText && kind.Kinder.empty() && kind.Name == eltern.Name;
+    return kind.Rolle == RolleText && kind.Kinder.empty() &&
+           (kind.Name == eltern.Name || kind.Name == eltern.Beschreibung);
 }
 
 int32_t Stelle(const std::vector<int32_t>& ids, int32_t id) {
@@ -82,8 +83,10 @@ std::optional<int32_t> Busbaum::Kennung(std::string_view pfad) {
 int32_t Busbaum::Kennung(const Element& element) const {
     if (!element)
         return 0;
-    if (const auto nummer = Fragment(element).GetRuntimeId(); nummer.size() == 2)
-        return nummer[1];
+    if (const auto nummer = Fragment(element).GetRuntimeId(); nummer.size() == 2) {
+        const auto feld = felder_.find(nummer[1]);
+        return feld == felder_.end() ? nummer[1] : feld->second;
+    }
     const auto fenster =
         std::ranges::find_if(knoten_, [&](const auto& k) { return k.second.Quelle == element; });
     return fenster == knoten_.end() ? 0 : fenster->first;
@@ -176,13 +179,15 @@ void Busbaum::SetzeAktives(HWND hwnd) {
 void Busbaum::Nimm(const Aenderung& aenderung) {
     const int32_t id = Kennung(aenderung.Element);
     const auto ort = knoten_.find(id);
-    if (ort == knoten_.end() || id == Programm)
+    if (ort == knoten_.end())
+        return PruefeAusgelassenes(aenderung.Element);
+    if (id == Programm)
         return;
     Busknoten& knoten = ort->second;
     auto ist = [&](Aenderung::Teil teil) { return (aenderung.Teile & teil) != 0; };
     Versuche([&] {
         if (ist(Aenderung::Kinder))
-            return LiesTeilbaum(aenderung.Element, id, knoten.Eltern);
+            return LiesTeilbaum(knoten.Quelle, id, knoten.Eltern);
         if (ist(Aenderung::Angaben))
             LiesAngaben(knoten);
         if (ist(Aenderung::Inhalt))
@@ -193,7 +198,7 @@ void Busbaum::Nimm(const Aenderung& aenderung) {
     const int32_t fenster = KennungVon(Fenster(knoten));
     if (ist(Aenderung::Fokus) && fenster == aktives_)
         SetzeFokus(id == fenster ? 0 : id);
-    if (ist(Aenderung::Gesprochen)) {
+    if (ist(Aenderung::Gesprochen) && !(id == fokus_ && knoten.Text)) { // readers tell what is typed
         auto* wert = knoten.Muster<IUiaValue>(UIA_ValuePatternId);
         const std::string text = wert ? NachUtf8(wert->GetValueText()) : "";
         SageAn(fenster, text.empty() ? knoten.Name : text);
@@ -202,14 +207,24 @@ void Busbaum::Nimm(const Aenderung& aenderung) {
         SageAn(fenster, NachUtf8(aenderung.Text));
 }
 
-void Busbaum::LiesTeilbaum(const Element& element, int32_t id, int32_t eltern) {
+/// What only repeated the name of its parent may say something of its own now.
+void Busbaum::PruefeAusgelassenes(const Element& element) {
+    Versuche([&] {
+        const int32_t eltern = Kennung(Fragment(element).Navigate(NavigateDirection_Parent));
+        if (eltern != Programm && Finde(eltern))
+            LiesKinder(eltern, false);
+    });
+}
+
+void Busbaum::LiesTeilbaum(Element element, int32_t id, int32_t eltern) {
     const auto [ort, neu] = knoten_.try_emplace(id);
     Busknoten& knoten = ort->second; // stays where it is, whatever else comes and goes
     knoten.Id = id;
     knoten.Eltern = eltern;
-    knoten.Quelle = element;
+    knoten.Quelle = std::move(element);
+    LiesFeld(knoten);
     if (neu) {
-        static_cast<Busangaben&>(knoten) = Busangaben::Lies(*element);
+        static_cast<Busangaben&>(knoten) = Busangaben::Lies(*knoten.Quelle, knoten.Feld.get());
         knoten.Text = knoten.LiesText();
         knoten.Marke = knoten.LiesMarke();
     } else {
@@ -220,11 +235,23 @@ void Busbaum::LiesTeilbaum(const Element& element, int32_t id, int32_t eltern) {
     LiesKinder(id, neu);
 }
 
+void Busbaum::LiesFeld(Busknoten& knoten) {
+    const Element feld = Busknoten::SucheFeld(knoten.Quelle);
+    if (feld == knoten.Feld)
+        return;
+    std::erase_if(felder_, [&](const auto& f) { return f.second == knoten.Id; });
+    knoten.Feld = feld;
+    if (feld)
+        felder_[Fragment(feld).GetRuntimeId().back()] = knoten.Id;
+}
+
 void Busbaum::LiesKinder(int32_t id, bool neu) {
     std::vector<int32_t> kinder;
-    const Element element = knoten_.at(id).Quelle;
+    const Element element = knoten_.at(id).Quelle, feld = knoten_.at(id).Feld;
     for (Element kind = Fragment(element).Navigate(NavigateDirection_FirstChild); kind;
          kind = Fragment(kind).Navigate(NavigateDirection_NextSibling)) {
+        if (kind == feld)
+            continue;
         kinder.push_back(Kennung(kind));
         LiesTeilbaum(kind, kinder.back(), id);
         if (Wiederholt(knoten_.at(kinder.back()), knoten_.at(id))) {
@@ -247,13 +274,15 @@ void Busbaum::Vergiss(int32_t id) {
     const auto weg = knoten_.extract(id);
     if (fokus_ == id)
         fokus_ = 0;
+    if (weg.mapped().Feld)
+        std::erase_if(felder_, [&](const auto& f) { return f.second == id; });
     for (int32_t kind : weg.mapped().Kinder)
         if (const Busknoten* k = Finde(kind); k && k->Eltern == id)
             Vergiss(kind);
 }
 
 void Busbaum::LiesAngaben(Busknoten& knoten) {
-    Busangaben neu = Busangaben::Lies(*knoten.Quelle);
+    Busangaben neu = Busangaben::Lies(*knoten.Quelle, knoten.Feld.get());
     neu.Zustand |= knoten.Zustand & NurHier;
     const Busangaben alt = std::exchange(static_cast<Busangaben&>(knoten), std::move(neu));
     const int32_t id = knoten.Id;
@@ -279,9 +308,10 @@ void Busbaum::LiesText(Busknoten& knoten) {
     if (neu.Von < neu.Bis)
         Melde(knoten.Id, "Object", "TextChanged", "insert", neu.Von, neu.Bis - neu.Von,
               knoten.Text->Teil(neu.Von, neu.Bis));
-    if (knoten.Rolle == RolleKombinationsfeld &&
-        knoten.Id == fokus_) // chosen in the closed list, whose entries
-        SageAn(KennungVon(Fenster(knoten)), knoten.Text->Teil(0, knoten.Text->Anzahl())); // nobody sees
+    // Chosen in a closed list, whose entries nobody sees.
+    if (knoten.Rolle == RolleKombinationsfeld && !(knoten.Zustand & Zustand::Editierbar) &&
+        knoten.Id == fokus_)
+        SageAn(KennungVon(Fenster(knoten)), knoten.Text->Teil(0, knoten.Text->Anzahl()));
 }
 
 void Busbaum::LiesMarke(Busknoten& knoten) {

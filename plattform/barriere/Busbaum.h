@@ -55,7 +55,9 @@ public:
 private:
     static int32_t KennungVon(Win32::HWND hwnd);
 
-    void LiesTeilbaum(const Uia::Element& element, int32_t id, int32_t eltern);
+    void LiesTeilbaum(Uia::Element element, int32_t id, int32_t eltern);
+    void LiesFeld(Busknoten& knoten);
+    void PruefeAusgelassenes(const Uia::Element& element);
     void LiesKinder(int32_t id, bool neu);
     void LiesAngaben(Busknoten& knoten);
     void LiesText(Busknoten& knoten);
@@ -72,9 +74,10 @@ private:
 
     sd_bus* const bus_;
     std::unordered_map<int32_t, Busknoten> knoten_;
-    int32_t aktives_ = 0;         // the window that has the keys
-    int32_t fokus_ = 0;           // the element in it
-    std::deque<int32_t> ansagen_; // messages of which readers may still want to know
+    std::unordered_map<int32_t, int32_t> felder_; // each with the node that it is one with
+    int32_t aktives_ = 0;                         // the window that has the keys
+    int32_t fokus_ = 0;                           // the element in it
+    std::deque<int32_t> ansagen_;                 // messages of which readers may still want to know
     int32_t ansagenummer_ = 0;
 };
 

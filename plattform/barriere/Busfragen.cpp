@@ -303,7 +303,7 @@ bool Waehle(const Frage& f, int32_t von, int32_t bis) { return Teil(f, von, bis)
 Bustext::Spanne ZeileBei(const Frage& f, int32_t zeichen) {
     const Bustext& text = Inhalt(f);
     int32_t anfang = 0, ende = int32_t(text.Inhalt().size());
-    if (f.Knoten.Muster<IUiaText>(UIA_TextPatternId)) {
+    if (f.Knoten.Zustand & Zustand::Mehrzeilig && f.Knoten.Muster<IUiaText>(UIA_TextPatternId)) {
         const Textbereich zeile = Teil(f, zeichen, zeichen);
         zeile->ExpandToEnclosingUnit(TextUnit_Line);
         anfang = zeile->Anfang();
@@ -469,7 +469,7 @@ const Eintragszeile rufe[] = {
     {"Component.GetMDIZOrder", Mit<[](F) { return int16_t(-1); }>},
     {"Component.GetAlpha", Mit<[](F) { return 1.0; }>},
     {"Component.GrabFocus",
-     Mit<[](F f) { return f.Knoten.Quelle && (f.Knoten.Fragment().SetFocus(), true); }>},
+     Mit<[](F f) { return f.Knoten.Quelle && (f.Knoten.Eingabe().SetFocus(), true); }>},
     {"Component.ScrollTo", Mit<[](F f, uint32_t) {
          return f.Muster<IUiaScrollItem>(UIA_ScrollItemPatternId).ScrollIntoView(), true;
      }>},

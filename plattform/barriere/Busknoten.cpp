@@ -99,8 +99,8 @@ uint32_t Leser::Rolle() const {
         return 88;
     case UIA_ImageControlTypeId:
         return 27;
-    case UIA_ListItemControlTypeId:
-        return 32;
+    case UIA_ListItemControlTypeId: // of rows, readers don't tell when they are checked
+        return Hat(UIA_TogglePatternId) ? 7 : 32;
     case UIA_ListControlTypeId:
         return 31;
     case UIA_MenuControlTypeId:
@@ -139,6 +139,8 @@ uint32_t Leser::Rolle() const {
         return 55;
     case UIA_DataItemControlTypeId:
         return Hat(UIA_GridItemPatternId) ? 56 : 90;
+    case UIA_GroupControlTypeId: // what opens is a button with all that it opens
+        return Hat(UIA_ExpandCollapsePatternId) ? 62 : 39;
     case UIA_SplitButtonControlTypeId:
         return 129;
     case UIA_WindowControlTypeId:
@@ -218,7 +220,8 @@ Schnittstelle Leser::Schnittstellen() const {
     wenn(Hat(UIA_InvokePatternId) || Hat(UIA_TogglePatternId) || Hat(UIA_ExpandCollapsePatternId) ||
              Hat(UIA_SelectionItemPatternId),
          Action);
-    wenn(Hat(UIA_SelectionPatternId), Selection);
+    // Pages stand beside their tabs: readers would call what is on them "not selected".
+    wenn(Hat(UIA_SelectionPatternId) && art_ != UIA_TabControlTypeId, Selection);
     // A closed combo box shows a text, but has no entries that could be selected.
     wenn(Hat(UIA_TextPatternId) || (art_ == UIA_ComboBoxControlTypeId && Hat(UIA_ValuePatternId)), Text);
     wenn((Zustand() & Barriere::Zustand::Editierbar) != 0, EditableText);
@@ -230,7 +233,7 @@ Schnittstelle Leser::Schnittstellen() const {
 
 } // namespace
 
-Busangaben Busangaben::Lies(IRawElementProviderSimple& element) {
+Busangaben Busangaben::Lies(IRawElementProviderSimple& element, IRawElementProviderSimple* feld) {
     const Leser leser(element);
     auto* bereich = leser.Muster<IUiaRangeValue>(UIA_RangeValuePatternId);
     Busangaben angaben{leser.Rolle(),
@@ -240,10 +243,40 @@ Busangaben Busangaben::Lies(IRawElementProviderSimple& element) {
                        leser.Text(UIA_HelpTextPropertyId),
                        bereich ? bereich->GetValue() : 0,
                        leser.Wert<int32_t>(UIA_LevelPropertyId)};
+    if (feld) {
+        using namespace Barriere::Zustand;
+        const Busangaben innen = Lies(*feld, nullptr);
+        angaben.Zustand |= innen.Zustand & (Editierbar | Fokussierbar | Einzeilig | TextWaehlbar);
+        angaben.Schnittstellen = angaben.Schnittstellen | innen.Schnittstellen;
+        if (angaben.Name.empty())
+            angaben.Name = innen.Name;
+        auto* text = dynamic_cast<IUiaValue*>(feld->GetPatternProvider(UIA_ValuePatternId));
+        if (angaben.Beschreibung.empty() || (text && angaben.Beschreibung == NachUtf8(text->GetValueText())))
+            angaben.Beschreibung = innen.Beschreibung;
+    }
+    // What readers have no place for, such as a colour.
+    auto* wert = leser.Muster<IUiaValue>(UIA_ValuePatternId);
+    if (wert && !bereich && !Hat(angaben.Schnittstellen, Schnittstelle::Text))
+        if (const std::string text = NachUtf8(wert->GetValueText()); !text.empty())
+            angaben.Beschreibung = text + (angaben.Beschreibung.empty() ? "" : ", ") + angaben.Beschreibung;
     // Nothing is to be read twice: readers know the header of a cell.
     if (angaben.Beschreibung == angaben.Name || Hat(angaben.Schnittstellen, Schnittstelle::TableCell))
         angaben.Beschreibung.clear();
     return angaben;
+}
+
+Element Busknoten::SucheFeld(const Element& element) {
+    const Leser leser(*element);
+    const int32_t art = leser.Wert<int32_t>(UIA_ControlTypePropertyId);
+    const bool umschliesst = art == UIA_SpinnerControlTypeId || art == UIA_ComboBoxControlTypeId ||
+                             (art == UIA_EditControlTypeId && !leser.Muster<IUiaText>(UIA_TextPatternId));
+    if (!umschliesst)
+        return nullptr;
+    auto fragment = [](const Element& e) -> auto& { return dynamic_cast<IRawElementProviderFragment&>(*e); };
+    Element kind = fragment(element).Navigate(NavigateDirection_FirstChild);
+    while (kind && !kind->GetPatternProvider(UIA_TextPatternId))
+        kind = fragment(kind).Navigate(NavigateDirection_NextSibling);
+    return kind;
 }
 
 std::optional<Bustext> Busknoten::LiesText() const {

@@ -58,7 +58,8 @@ struct Busangaben {
     double Zahl = 0;   // of what has a range
     int32_t Ebene = 0; // in a tree, from 1 on
 
-    static Busangaben Lies(Uia::IRawElementProviderSimple& element);
+    /// `feld` may be null.
+    static Busangaben Lies(Uia::IRawElementProviderSimple& element, Uia::IRawElementProviderSimple* feld);
 };
 
 /// Where somebody writes in a text, in characters.
@@ -72,16 +73,24 @@ struct Busknoten : Busangaben {
     int32_t Id = 0, Eltern = 0;
     std::vector<int32_t> Kinder;
     Uia::Element Quelle; // null for the program itself, and for messages
+    Uia::Element Feld;   // in which the text of a number, search or combo box is written: one with it here
     std::optional<Bustext> Text;
     Busmarke Marke;
 
     template <typename T>
     T* Muster(int32_t muster) const {
-        return Quelle ? dynamic_cast<T*>(Quelle->GetPatternProvider(muster)) : nullptr;
+        auto* eigenes = Quelle ? dynamic_cast<T*>(Quelle->GetPatternProvider(muster)) : nullptr;
+        return eigenes || !Feld ? eigenes : dynamic_cast<T*>(Feld->GetPatternProvider(muster));
     }
     Uia::IRawElementProviderFragment& Fragment() const {
         return dynamic_cast<Uia::IRawElementProviderFragment&>(*Quelle);
     }
+    /// Where the keys go.
+    Uia::IRawElementProviderFragment& Eingabe() const {
+        return dynamic_cast<Uia::IRawElementProviderFragment&>(Feld ? *Feld : *Quelle);
+    }
+    /// The field in an element that has no text of its own; null for most.
+    static Uia::Element SucheFeld(const Uia::Element& element);
     /// As the element has it now; nothing when it has none.
     std::optional<Bustext> LiesText() const;
     Busmarke LiesMarke() const;

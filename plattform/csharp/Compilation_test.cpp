@@ -232,6 +232,15 @@ class Ab : K { Ab() : base(null) { feld! = k.feld!; } }
         ADD_FAILURE() << Text(std::u16string_view(text).substr(static_cast<size_t>(ort) - 20, 40));
 }
 
+TEST(Compilation, VerweiseAufEinenTypMitRaum) {
+    auto k = Uebersetze(u"namespace N.M { class T { public static int F; } }\n"
+                        u"class C { int a = N.M.T.F + global::N.M.T.F; N.M.T b = new N.M.T(); }");
+    const auto verweise = k->Verweise(*k->SyntaxTrees()[0], u"T");
+    EXPECT_EQ(verweise.size(), 4u);
+    for (const Compilation::Verweis& v : verweise)
+        EXPECT_EQ(v.Symbol, Typ(k, u"N.M.T")) << v.Span.Start;
+}
+
 TEST(Compilation, Meldungen) {
     auto k = Uebersetze(u"class A : Fehlt<int> {\n#line 7 \"x.larix\"\n Weg.Da f;\n#line (3, 5) - (3, 9) "
                         u"\"y.larix\"\nNichts M(int a { }\n#line default\n#warning Achtung\n}");

@@ -1,12 +1,10 @@
 #pragma once
 
+#include "plattform/csharp/Festwertrechnung.h"
 #include "plattform/csharp/Quellgruppe.h"
 #include "plattform/csharp/Syntaxleser.h"
 
 namespace Tervan::CSharp {
-
-/// The value as one of another type; what doesn't fit stays as it is.
-Festwert WandleWert(Festwert wert, const Typ& ziel);
 
 /// Works out constant expressions.
 class Rechner : Syntaxleser {
@@ -36,13 +34,11 @@ private:
     Ergebnis Name();
     Ergebnis Nameof();
     Ergebnis Konstante(const Typ* typ, std::u16string_view name);
-    Ergebnis Rechne(std::u16string_view zeichen, const Ergebnis& a, const Ergebnis& b) const;
-    Festwert Neuer(SpecialType typ, decltype(Festwert::Wert) wert) const;
-    Festwert Zahl(std::u16string_view text) const;
     const Typ* Typangabe(); // "(T)"
 
     Quellgruppe& gruppe_;
     const Bindungsort& ort_;
+    const Festwertrechnung rechnung_;
 };
 
 } // namespace Tervan::CSharp

@@ -151,8 +151,8 @@ void Syntaxleser::Funktionszeiger() {
         Weiter();
     if (t_ == u'[')
         Klammer();
-    if (t_ == u'<')
-        Typargumente();
+    if (Typausdruck typ; t_ == u'<')
+        Typargumente(typ);
 }
 
 const Typausdruck* Syntaxleser::Namenskette() {
@@ -170,15 +170,15 @@ const Typausdruck* Syntaxleser::Namenskette() {
             Weiter();
             continue;
         }
-        if (t_ == u'<')
-            typ->Argumente = Typargumente();
+        if (t_ == u'<' && !Typargumente(*typ))
+            return typ;
         if (!(t_ == u'.') || Danach(t_) == Wort::This)
             return typ;
         Weiter();
     }
 }
 
-std::span<const Typausdruck* const> Syntaxleser::Typargumente() {
+bool Syntaxleser::Typargumente(Typausdruck& typ) {
     std::vector<const Typausdruck*> argumente;
     do {
         Weiter();
@@ -186,8 +186,10 @@ std::span<const Typausdruck* const> Syntaxleser::Typargumente() {
             Klammer();
         argumente.push_back(t_ == u',' || t_ == u'>' ? nullptr : LiesTyp());
     } while (t_ == u',');
+    typ.Argumente = speicher_.Kopie(argumente);
+    const bool geschlossen = t_ == u'>';
     Erwarte(u'>', u"CS1003");
-    return speicher_.Kopie(argumente);
+    return geschlossen;
 }
 
 const Typausdruck* Syntaxleser::Anhaenge(const Typausdruck* typ) {
@@ -292,27 +294,32 @@ void Syntaxleser::Ausdruck(char16_t ende, char16_t oder) {
     }
 }
 
-std::optional<Token> Syntaxleser::Typargumentende() {
-    constexpr std::u16string_view innen = u">.,?[]*()\u2237", danach = u"()]}:;,.?=!|^&[{>";
-    if (t_.Start < keineArgumente_)
+std::optional<Token> Syntaxleser::Winkelende(Token t) {
+    constexpr std::u16string_view innen = u"<>.,?[]*()\u2237";
+    if (t.Start < keineArgumente_)
         return {};
-    int tiefe = 0;
-    Token t = t_;
-    for (;; t = Danach(t)) {
-        if (t == u'<')
-            tiefe++;
-        else if (t == u'>' && --tiefe == 0)
-            break;
-        else if (t.Art != Tokenart::Name && !(t.Art == Tokenart::Wort && IstTypwort(t.Wort)) &&
-                 !(t.Art == Tokenart::Satz && innen.find(t.Satz) != innen.npos)) {
+    for (int tiefe = 0;; t = Danach(t)) {
+        tiefe += t == u'<';
+        if (t == u'>' && --tiefe == 0)
+            return t;
+        const bool imTyp = t.Art == Tokenart::Name || (t.Art == Tokenart::Wort && IstTypwort(t.Wort)) ||
+                           (t.Art == Tokenart::Satz && innen.find(t.Satz) != innen.npos);
+        if (!imTyp || tiefe > MaxTiefe) {
             keineArgumente_ = t.Start;
             return {};
         }
     }
-    Token folgt = Danach(t);
-    bool passt = folgt.Art == Tokenart::Ende ||
-                 (folgt.Art == Tokenart::Satz && danach.find(folgt.Satz) != danach.npos);
-    return passt ? std::optional(t) : std::nullopt;
+}
+
+std::optional<Token> Syntaxleser::Typargumentende() {
+    constexpr std::u16string_view danach = u"()]}:;,.?=!|^&[{>";
+    const auto ende = Winkelende(t_);
+    if (!ende)
+        return {};
+    const Token folgt = Danach(*ende);
+    const bool passt = folgt.Art == Tokenart::Ende ||
+                       (folgt.Art == Tokenart::Satz && danach.find(folgt.Satz) != danach.npos);
+    return passt ? ende : std::nullopt;
 }
 
 } // namespace Tervan::CSharp

@@ -40,7 +40,8 @@ protected:
     const Typausdruck* Tupel();
     void Funktionszeiger();
     const Typausdruck* Namenskette();
-    std::span<const Typausdruck* const> Typargumente();
+    /// False when no ">" ends them.
+    bool Typargumente(Typausdruck& typ);
     const Typausdruck* Anhaenge(const Typausdruck* typ);
     /// "[,]" is 2; 0 when something else stands in the brackets, which then stay.
     int Feldrang();
@@ -54,6 +55,8 @@ protected:
     void Klammer();
     /// Up to one of these signs, outside of brackets.
     void Ausdruck(char16_t ende, char16_t oder = 0);
+    /// The ">" that closes a "<", if only types stand between them.
+    std::optional<Token> Winkelende(Token t);
     /// In expressions, "<" may compare, or open type arguments. Those are told by what stands behind them:
     /// the ">" if the current token is such a "<".
     std::optional<Token> Typargumentende();

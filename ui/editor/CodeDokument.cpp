@@ -49,7 +49,16 @@ void CodeDokument::VorTausch(int32_t von, int32_t bis, std::u16string_view neu) 
 void CodeDokument::Getauscht(int32_t von, int32_t altLaenge, int32_t neuLaenge) {
     const CodeAenderung aenderung = FuehreZeilenNach(von, altLaenge, neuLaenge);
     Geaendert(aenderung);
-    Melde(Verschiebung(aenderung));
+    const CodeZeilenVerschiebung verschiebung = Verschiebung(aenderung);
+    MerkeEntfernte(verschiebung);
+    Melde(verschiebung);
+}
+
+void CodeDokument::MerkeEntfernte(const CodeZeilenVerschiebung& v) {
+    if (v.Delta > 0 || v.Schritt != entfernte_.Schritt)
+        entfernte_ = {v.Schritt, v.AbZeile, 0};
+    entfernte_.AbZeile = std::min(entfernte_.AbZeile, v.AbZeile);
+    entfernte_.Anzahl -= std::min(v.Delta, 0);
 }
 
 CodeAenderung CodeDokument::FuehreZeilenNach(int32_t von, int32_t altLaenge, int32_t neuLaenge) {
@@ -79,10 +88,13 @@ void CodeDokument::Melde(const CodeZeilenVerschiebung& verschiebung) {
 
 /// What is inserted at the very start of a line moves that one, too.
 CodeZeilenVerschiebung CodeDokument::Verschiebung(const CodeAenderung& a) const {
-    if (umstellung_)
-        return *umstellung_;
     const bool schiebt = a.AltLaenge == 0 && a.ZeilenDelta > 0 && a.Von == Anfang(a.ErsteZeile);
-    return {a.ErsteZeile + (schiebt ? 0 : 1), a.ZeilenDelta};
+    CodeZeilenVerschiebung v =
+        umstellung_.value_or(CodeZeilenVerschiebung{a.ErsteZeile + (schiebt ? 0 : 1), a.ZeilenDelta});
+    v.Schritt = puffer_.LaufenderSchritt();
+    if (v.Delta < 0 && v.Schritt == entfernte_.Schritt && v.AbZeile >= entfernte_.AbZeile)
+        v.Frueher = entfernte_.Anzahl;
+    return v;
 }
 
 int32_t CodeZeilenVerschiebung::Neue(int32_t zeile) const {

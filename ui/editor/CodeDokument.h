@@ -25,7 +25,9 @@ struct CodeZeilenVerschiebung {
     int32_t Delta;
     /// Or else the lines from `AbZeile` to `Mitte` and those from there to `Bis` have changed places.
     int32_t Mitte = 0, Bis = 0;
-    bool operator==(const CodeZeilenVerschiebung&) const = default;
+    /// The step of the log that this belongs to, see TextPuffer::LaufenderSchritt, and how many lines it had
+    /// already removed from here.
+    int32_t Schritt = 0, Frueher = 0;
 
     bool Bewegt() const { return Delta != 0 || Bis > 0; }
     /// -1 for a line that is gone.
@@ -91,13 +93,18 @@ private:
     void VorTausch(int32_t von, int32_t bis, std::u16string_view neu);
     void Getauscht(int32_t von, int32_t altLaenge, int32_t neuLaenge);
     CodeAenderung FuehreZeilenNach(int32_t von, int32_t altLaenge, int32_t neuLaenge);
+    void MerkeEntfernte(const CodeZeilenVerschiebung& verschiebung);
     void Melde(const CodeZeilenVerschiebung& verschiebung);
 
     TextPuffer puffer_;
     Global::Sprachen::Zeilentafel tafel_;
     std::u16string umbruch_;
     std::optional<CodeZeilenVerschiebung> umstellung_; // of lines, by the running change
-    const std::u16string_view* ganzNeu_ = nullptr;     // until the lines of a whole new text are read
+    /// What the last step has removed so far. Deleting goes on in the same one.
+    struct {
+        int32_t Schritt = 0, AbZeile = 0, Anzahl = 0;
+    } entfernte_;
+    const std::u16string_view* ganzNeu_ = nullptr; // until the lines of a whole new text are read
     std::deque<CodeZeilenVerschiebung> ungemeldete_;
     bool meldet_ = false;
     mutable Zeichenfeld ablage_; // of a line that lies in two blocks

@@ -14,6 +14,7 @@
 #include "ui/editor/Mehrfachauswahl.h"
 #include "ui/editor/Signaturfenster.h"
 #include "ui/editor/Vorschlagsfenster.h"
+#include "ui/editor/Zeilenablage.h"
 #include "ui/text/Klickzaehler.h"
 #include "ui/text/TextKomposition.h"
 #include "ui/vorlagen/Control.h"
@@ -338,6 +339,7 @@ private:
 
     Diagnoseliste diagnosen_;
     std::vector<CodeZeilenmarke> marken_;
+    Zeilenablage<CodeZeilenmarke> fruehereMarken_;
     Ref<Kurzinfofenster> kurzinfo_ = Neu<Kurzinfofenster>(*this);
     Ref<Vorschlagsfenster> vorschlaege_ = Neu<Vorschlagsfenster>(*this);
     Ref<Signaturfenster> signaturen_ = Neu<Signaturfenster>(*this);

@@ -61,10 +61,8 @@ Ref<Popup> Fenster(VorlagenKontext& kontext, std::u16string_view name, const Ref
     rahmen->SetBorderThickness({1, 1, 1, 1});
     rahmen->SetPadding({1, 1, 1, 1});
     rahmen->SetChild(inhalt);
-    kontext.Binde(*rahmen, Border::BackgroundProperty,
-                  [](const Control& c) { return Suche(c, Farben::KlappFlaeche); });
-    kontext.Binde(*rahmen, Border::BorderBrushProperty,
-                  [](const Control& c) { return Suche(c, Farben::KlappRand); });
+    kontext.Binde(*rahmen, Border::BackgroundProperty, Farben::KlappFlaeche);
+    kontext.Binde(*rahmen, Border::BorderBrushProperty, Farben::KlappRand);
     auto popup = kontext.Teil(name, Neu<Popup>());
     popup->SetPlacement(PlacementMode::Absolute);
     popup->SetChild(rahmen);

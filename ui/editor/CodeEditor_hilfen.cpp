@@ -48,12 +48,20 @@ void CodeEditor::SetLineMarkers(std::vector<CodeZeilenmarke> marken) {
     PruefeZugriff();
     std::erase_if(marken, [](auto& m) { return m.Zeile < 0; });
     marken_ = std::move(marken);
+    fruehereMarken_.Leere();
     if (ansicht_)
         ansicht_->Aktualisiere();
 }
 
 void CodeEditor::VerschiebeMarken(const CodeZeilenVerschiebung& v) {
-    std::erase_if(marken_, [&](auto& m) { return (m.Zeile = v.Neue(m.Zeile)) < 0; });
+    std::erase_if(marken_, [&](auto& marke) {
+        const int32_t neue = v.Neue(marke.Zeile);
+        if (neue < 0)
+            fruehereMarken_.Lege(marke, v);
+        marke.Zeile = neue;
+        return neue < 0;
+    });
+    std::ranges::move(fruehereMarken_.Hole(v), std::back_inserter(marken_));
 }
 
 void CodeEditor::RevealLine(int32_t line) {

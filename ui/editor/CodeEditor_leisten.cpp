@@ -15,11 +15,14 @@ void CodeEditor::OpenFindBar(bool ersetzen) {
     if (!suchleiste_)
         return;
     CloseGoToLine(false);
-    const auto text = dokument_->Text(Puffer().AuswahlAnfang(), Puffer().AuswahlEnde());
-    const bool mehrzeilig = text.find_first_of(u"\r\n") != text.npos;
+    // What is selected is what to search for. If that can't be, it is where to search.
+    constexpr int32_t laengsterBegriff = 10'000;
+    const int32_t von = Puffer().AuswahlAnfang(), bis = Puffer().AuswahlEnde();
+    const auto begriff = dokument_->Text(von, std::min(bis, von + laengsterBegriff));
+    const bool inAuswahl = bis - von > laengsterBegriff || begriff.find_first_of(u"\r\n") != begriff.npos;
     suchleiste_->SetVisibility(UI::Visibility::Visible);
-    suchleiste_->Oeffne(ersetzen, text.empty() || mehrzeilig ? std::nullopt : std::optional(text),
-                        mehrzeilig);
+    suchleiste_->Oeffne(ersetzen, begriff.empty() || inAuswahl ? std::nullopt : std::optional(begriff),
+                        inAuswahl);
 }
 
 /// The lines stay where they are when the bar opens or closes, as far as there are any above.

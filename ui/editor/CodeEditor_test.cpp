@@ -667,19 +667,35 @@ TEST_F(CodeEditorTest, Marken) {
     editor->SetLineMarkers(
         {{1, Haltepunkt}, {2, HaltepunktBedingt}, {3, HaltepunktInaktiv}, {3, Ausfuehrung}});
     fenster->BehalteBild(u"editor_marken");
-    std::vector<CodeZeilenVerschiebung> verschoben;
-    editor->LinesShifted += [&](const CodeZeilenVerschiebung& v) { verschoben.push_back(v); };
+    std::vector<std::pair<int32_t, int32_t>> verschoben;
+    editor->LinesShifted +=
+        [&](const CodeZeilenVerschiebung& v) { verschoben.emplace_back(v.AbZeile, v.Delta); };
     editor->Select(2, 0);
     Druecke(Key::Enter); // at the very start of line 1
     editor->Select(5, 0);
     Druecke(Key::Enter); // behind the text of line 2
-    EXPECT_EQ(verschoben, (std::vector<CodeZeilenVerschiebung>{{1, 1}, {3, 1}}));
+    EXPECT_EQ(verschoben, (std::vector<std::pair<int32_t, int32_t>>{{1, 1}, {3, 1}}));
     EXPECT_EQ(editor->LineMarkers()[0].Zeile, 2);
     EXPECT_EQ(editor->LineMarkers()[1].Zeile, 4);
     int32_t geklickt = -1;
     editor->GlyphMarginClick += [&](int32_t zeile) { geklickt = zeile; };
     fenster->Klicke({8, Bei(4, 0).Y});
     EXPECT_EQ(geklickt, 4);
+
+    // Those of lines that are gone come back with them, also where it took many keys.
+    Setze(u"a|\nb\nc\nd\ne");
+    const std::vector<CodeZeilenmarke> marken{{4, Haltepunkt}, {1, Haltepunkt}, {2, HaltepunktBedingt}};
+    editor->SetLineMarkers(marken);
+    for (int i = 0; i < 4; i++)
+        Druecke(Key::Delete);
+    EXPECT_EQ(Stand(), "a|\nd\ne");
+    EXPECT_EQ(editor->LineMarkers(), (std::vector<CodeZeilenmarke>{{2, Haltepunkt}}));
+    for (int i = 0; i < 2; i++) {
+        Druecke(Key::Z, Strg);
+        EXPECT_EQ(editor->LineMarkers(), marken);
+        Druecke(Key::Y, Strg);
+        EXPECT_EQ(editor->LineMarkers(), (std::vector<CodeZeilenmarke>{{2, Haltepunkt}}));
+    }
 }
 
 namespace {

@@ -13,10 +13,8 @@ ControlTemplate* Schwebeleiste::Vorlage() {
         rahmen->SetBorderThickness({1, 1, 1, 1});
         rahmen->SetCornerRadius(Ecken(4));
         // The code below must not shine through.
-        kontext.Binde(*rahmen, Border::BackgroundProperty,
-                      [](const Control& c) { return Suche(c, Farben::KlappFlaeche); });
-        kontext.Binde(*rahmen, Border::BorderBrushProperty,
-                      [](const Control& c) { return Suche(c, Farben::RandStark); });
+        kontext.Binde(*rahmen, Border::BackgroundProperty, Farben::KlappFlaeche);
+        kontext.Binde(*rahmen, Border::BorderBrushProperty, Farben::RandStark);
         return rahmen;
     });
     return vorlage.get();

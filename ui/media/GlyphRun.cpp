@@ -1,6 +1,7 @@
 #include "ui/media/GlyphRun.h"
 
 #include "basis/fehler/Ausnahme.h"
+#include "basis/speicher/Grossseiten.h"
 #include "ui/media/PathGeometry.h"
 
 namespace Tervan::UI::Media {
@@ -16,7 +17,7 @@ class LeeresSchriftbild final : public IGlyphTypeface {
 template <typename T>
 void Fuelle(std::vector<T>& feld, std::span<const T> werte) {
     if (feld.capacity() < werte.size())
-        feld.reserve(std::max(werte.size(), 2 * feld.capacity()));
+        ReserviereGross(feld, std::max(werte.size(), 2 * feld.capacity()));
     feld.assign(werte.begin(), werte.end());
 }
 

@@ -50,6 +50,7 @@ void Textprotokoll::Merke(const Textschritt& schritt, std::u16string_view entfer
     while (Schrittzahl() >= grenze_ || genutzt_ + laenge > hoechstens_)
         EntferneAeltesten();
     Textschritt& neuer = schritte_.emplace_back(schritt);
+    neuer.Nummer = letzter_ = ++nummern_;
     HaengeEntferntesAn(neuer, entfernt);
     neuer.Texte.HaengeAn(neu);
     genutzt_ += laenge;
@@ -81,7 +82,7 @@ bool Textprotokoll::Verschmelze(const Textschritt& schritt, std::u16string_view 
 void Textprotokoll::Leere() {
     schritte_.clear();
     genutzt_ = 0;
-    position_ = 0;
+    position_ = letzter_ = 0;
     verschmelzbar_ = false;
 }
 
@@ -89,14 +90,18 @@ const Textschritt* Textprotokoll::Zurueck() {
     if (position_ == 0)
         return nullptr;
     verschmelzbar_ = false;
-    return &schritte_[static_cast<size_t>(--position_)];
+    const Textschritt& schritt = schritte_[static_cast<size_t>(--position_)];
+    letzter_ = schritt.Nummer;
+    return &schritt;
 }
 
 const Textschritt* Textprotokoll::Vor() {
     if (position_ == Schrittzahl())
         return nullptr;
     verschmelzbar_ = false;
-    return &schritte_[static_cast<size_t>(position_++)];
+    const Textschritt& schritt = schritte_[static_cast<size_t>(position_++)];
+    letzter_ = schritt.Nummer;
+    return &schritt;
 }
 
 void Textprotokoll::VerwirfWiederholen() {

@@ -16,6 +16,7 @@ struct Textschritt {
     AenderungsArt Art;
     /// Of a deletion: it went backwards from the caret.
     bool Rueckwaerts;
+    int32_t Nummer = 0; // no two in a log have the same
 
     int32_t EntferntLaenge = 0;
     Zeichenfeld Texte = {}; // the removed text, then the inserted one
@@ -45,6 +46,8 @@ public:
     /// The step to take back or to do again; none at the log's ends.
     const Textschritt* Zurueck();
     const Textschritt* Vor();
+    /// The number of the step that was recorded, taken back or done again last; 0 for none.
+    int32_t Letzter() const { return letzter_; }
 
 private:
     bool Verschmelze(const Textschritt& schritt, std::u16string_view entfernt, std::u16string_view neu);
@@ -57,6 +60,7 @@ private:
     size_t hoechstens_ = Standardgroesse; // units in all steps
     size_t genutzt_ = 0;                  // units in all steps
     bool verschmelzbar_ = false;
+    int32_t letzter_ = 0, nummern_ = 0;
 };
 
 } // namespace Tervan::UI::Controls

@@ -31,10 +31,8 @@ Ref<Border> Klappflaeche(VorlagenKontext& kontext) {
     kontext.Binde(*flaeche, Border::PaddingProperty, [](const Control& c) {
         return Suche(c, Masse::KlappAbstand, {0, 2, 0, 2});
     });
-    kontext.Binde(*flaeche, Border::BackgroundProperty,
-                  [](const Control& c) { return Suche(c, Farben::KlappFlaeche); });
-    kontext.Binde(*flaeche, Border::BorderBrushProperty,
-                  [](const Control& c) { return Suche(c, Farben::KlappRand); });
+    kontext.Binde(*flaeche, Border::BackgroundProperty, Farben::KlappFlaeche);
+    kontext.Binde(*flaeche, Border::BorderBrushProperty, Farben::KlappRand);
     return flaeche;
 }
 
@@ -54,8 +52,7 @@ void BaueFokusrahmen(VorlagenKontext& kontext) {
     auto innen = Neu<Border>();
     kontext.Binde(*innen, Border::BorderThicknessProperty,
                   [](const Control& c) { return Rundum(Suche(c, Masse::FokusInnenDicke, 1)); });
-    kontext.Binde(*innen, Border::BorderBrushProperty,
-                  [](const Control& c) { return Suche(c, Farben::FokusInnen); });
+    kontext.Binde(*innen, Border::BorderBrushProperty, Farben::FokusInnen);
     kontext.Binde(*innen, Border::CornerRadiusProperty,
                   [](const Control& c) { return Plus(c.CornerRadius(), Abstand(c) - Dicke(c)); });
 
@@ -65,8 +62,7 @@ void BaueFokusrahmen(VorlagenKontext& kontext) {
                   [](const Control& c) { return Rundum(Dicke(c)); });
     kontext.Binde(*aussen, FrameworkElement::MarginProperty,
                   [](const Control& c) { return Rundum(-Abstand(c)); });
-    kontext.Binde(*aussen, Border::BorderBrushProperty,
-                  [](const Control& c) { return Suche(c, Farben::FokusAussen); });
+    kontext.Binde(*aussen, Border::BorderBrushProperty, Farben::FokusAussen);
     kontext.Binde(*aussen, Border::CornerRadiusProperty,
                   [](const Control& c) { return Plus(c.CornerRadius(), Abstand(c)); });
     kontext.Binde(*aussen, Visual::VisibilityProperty,

@@ -21,6 +21,7 @@ struct BindungsControl<F> : decltype(ControlVon(&F::operator())) {
 /// control's state:
 ///
 ///     k.Binde(*rahmen, Border::BackgroundProperty, Control::BackgroundProperty);
+///     k.Binde(*rahmen, Border::BorderBrushProperty, Farben::Rand);
 ///     k.Binde(*pfeil, Visual::OpacityProperty, [](const Button& b) { return b.IsEnabled() ? 1 : 0.4; });
 ///
 /// The functions are called with the control and capture nothing that holds; a
@@ -55,11 +56,22 @@ public:
     }
     template <typename T, typename U>
     void Binde(UIElement&, const TervanProperty<T>&, const TervanProperty<U>&) = delete; // of two types
+    /// It is what the control finds under a key, such as a colour of the theme.
+    template <typename T>
+    void Binde(UIElement& ziel, const TervanProperty<T>& zielEigenschaft,
+               const RessourcenSchluessel<std::type_identity_t<T>>& schluessel,
+               std::type_identity_t<BindungswegFuer<T>> weg = {}) {
+        Nimm(ziel, {zielEigenschaft, weg, [s = &schluessel](VorlagenKontext& k, const Bindungsschritt& b) {
+                        b.Schreibe<T>(k.Rufe(
+                            b.Art, [s](const Control& c) { return c.TryFindResource(*s).value_or(T()); }));
+                    }});
+    }
     /// It follows what a function makes of the control. The first value is written at once, changes take the
     /// transition.
     template <typename T, typename F>
-    void Binde(UIElement& ziel, const TervanProperty<T>& zielEigenschaft, F berechne,
-               std::type_identity_t<BindungswegFuer<T>> weg = {}) {
+    requires(!std::is_base_of_v<RessourcenSchluessel<>, F>) void Binde(
+        UIElement& ziel, const TervanProperty<T>& zielEigenschaft, F berechne,
+        std::type_identity_t<BindungswegFuer<T>> weg = {}) {
         PruefeControl(BindungsControl<F>::type::Klasse());
         Nimm(ziel, {zielEigenschaft, weg, [berechne](VorlagenKontext& k, const Bindungsschritt& b) {
                         b.Schreibe<T>(k.Rufe(b.Art, berechne));

@@ -144,8 +144,7 @@ Ref<UIElement> Gruppe(DockTabGroup&, VorlagenKontext& kontext) {
     kontext.Binde(*inhalt, Border::BackgroundProperty, [](const DockTabGroup& g) -> Pinsel {
         return g.Background() ? Pinsel(g.Background()) : Suche(g, Farben::Flaeche);
     });
-    kontext.Binde(*inhalt, Border::BorderBrushProperty,
-                  [](const Control& c) { return Suche(c, Farben::Rand); });
+    kontext.Binde(*inhalt, Border::BorderBrushProperty, Farben::Rand);
     auto wurzel = Neu<DockPanel>();
     wurzel->FuegeHinzu(Gruppentitel(kontext));
     wurzel->FuegeHinzu(Reiterzeile(kontext));
@@ -224,14 +223,11 @@ Ref<UIElement> Schwebefenster(DockFloatingWindow&, VorlagenKontext& kontext) {
     // The surface itself lets the layout below shine through.
     auto flaeche = Neu<Border>();
     flaeche->SetChild(teile);
-    kontext.Binde(*flaeche, Border::BackgroundProperty,
-                  [](const Control& c) { return Suche(c, Farben::Flaeche); });
+    kontext.Binde(*flaeche, Border::BackgroundProperty, Farben::Flaeche);
     auto rahmen = Neu<Border>();
     rahmen->SetChild(flaeche);
-    kontext.Binde(*rahmen, Border::BackgroundProperty,
-                  [](const Control& c) { return Suche(c, Farben::FensterHintergrund); });
-    kontext.Binde(*rahmen, Border::BorderBrushProperty,
-                  [](const Control& c) { return Suche(c, Farben::RandStark); });
+    kontext.Binde(*rahmen, Border::BackgroundProperty, Farben::FensterHintergrund);
+    kontext.Binde(*rahmen, Border::BorderBrushProperty, Farben::RandStark);
     kontext.Binde(*rahmen, Border::BorderThicknessProperty, [](const Control& c) {
         return Thickness{1, 1, 1, Suche(c, Flyout::KlappeSchatten) ? 2.0 : 1.0};
     });
@@ -261,18 +257,15 @@ Ref<UIElement> Ausklappebene(VorlagenKontext& kontext) {
     teile->FuegeHinzu(kontext.Teil(u"PART_AusklappInhalt", Neu<Border>()));
     auto flaeche = Neu<Border>();
     flaeche->SetChild(teile);
-    kontext.Binde(*flaeche, Border::BackgroundProperty,
-                  [](const Control& c) { return Suche(c, Farben::Flaeche); });
+    kontext.Binde(*flaeche, Border::BackgroundProperty, Farben::Flaeche);
 
     auto ausklapper = kontext.Teil(u"PART_Ausklapper", Neu<Border>());
     ausklapper->SetBorderThickness({1, 1, 1, 1});
     ausklapper->SetVisibility(Visibility::Collapsed);
     ausklapper->Automation().SetRolle(Automation::AutomationRolle::Gruppe);
     ausklapper->SetChild(flaeche);
-    kontext.Binde(*ausklapper, Border::BackgroundProperty,
-                  [](const Control& c) { return Suche(c, Farben::FensterHintergrund); });
-    kontext.Binde(*ausklapper, Border::BorderBrushProperty,
-                  [](const Control& c) { return Suche(c, Farben::RandStark); });
+    kontext.Binde(*ausklapper, Border::BackgroundProperty, Farben::FensterHintergrund);
+    kontext.Binde(*ausklapper, Border::BorderBrushProperty, Farben::RandStark);
     auto ebene = kontext.Teil(u"PART_Ausklappebene", Neu<DockAusklappEbene>());
     ebene->SetClipToBounds(true);
     ebene->FuegeHinzu(ausklapper);

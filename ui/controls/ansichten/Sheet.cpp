@@ -108,8 +108,7 @@ protected:
             strich->SetHeight(4);
             strich->SetMargin({8, 6, 8, 6});
             strich->SetCornerRadius(Themes::Ecken(2));
-            kontext.Binde(*strich, Border::BackgroundProperty,
-                          [](const Control& c) { return Themes::Suche(c, Themes::Farben::RandStark); });
+            kontext.Binde(*strich, Border::BackgroundProperty, Themes::Farben::RandStark);
             auto wurzel = Neu<Layout::Panel>();
             wurzel->FuegeHinzu(strich);
             Themes::ZeigeFokus(kontext);

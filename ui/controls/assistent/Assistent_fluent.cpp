@@ -35,8 +35,7 @@ Ref<TextBlock> Text(VorlagenKontext& kontext, std::u16string_view name, const Fa
     auto text = kontext.Teil(name, Neu<TextBlock>());
     text->SetTextWrapping(TextWrapping::Wrap);
     DockPanel::SetDock(*text, Dock::Top);
-    kontext.Binde(*text, TextElement::ForegroundProperty,
-                  [&farbe](const Control& c) { return Suche(c, farbe); });
+    kontext.Binde(*text, TextElement::ForegroundProperty, farbe);
     return text;
 }
 
@@ -49,8 +48,7 @@ Ref<UIElement> Schrittleiste(VorlagenKontext& kontext) {
     leiste->SetBorderThickness({0, 0, 1, 0});
     leiste->SetChild(liste);
     DockPanel::SetDock(*leiste, Dock::Left);
-    kontext.Binde(*leiste, Border::BackgroundProperty,
-                  [](const Control& c) { return Suche(c, SchrittFlaeche); });
+    kontext.Binde(*leiste, Border::BackgroundProperty, SchrittFlaeche);
     kontext.Binde(*leiste, Border::BorderBrushProperty, Control::BorderBrushProperty);
     return leiste;
 }
@@ -73,7 +71,7 @@ Ref<UIElement> Fuss(VorlagenKontext& kontext) {
     fuss->SetPadding({24, 12, 24, 12});
     fuss->SetBorderThickness({0, 1, 0, 0});
     fuss->SetChild(knoepfe);
-    kontext.Binde(*fuss, Border::BackgroundProperty, [](const Control& c) { return Suche(c, FussFlaeche); });
+    kontext.Binde(*fuss, Border::BackgroundProperty, FussFlaeche);
     kontext.Binde(*fuss, Border::BorderBrushProperty, Control::BorderBrushProperty);
     return fuss;
 }
@@ -143,8 +141,7 @@ Ref<UIElement> Marke(VorlagenKontext& kontext) {
     marke->SetWidth(3);
     marke->SetHeight(16);
     marke->SetCornerRadius(Ecken(1.5));
-    kontext.Binde(*marke, Border::BackgroundProperty,
-                  [](const Control& c) { return Suche(c, Farben::ZeileMarke); });
+    kontext.Binde(*marke, Border::BackgroundProperty, Farben::ZeileMarke);
     kontext.Binde(*marke, Visual::VisibilityProperty, [](const WizardStepItem& schritt) {
         return WennSichtbar(IstJetzt(schritt), Visibility::Hidden);
     });

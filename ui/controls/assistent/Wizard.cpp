@@ -1,5 +1,6 @@
 #include "ui/controls/assistent/Wizard.h"
 
+#include "basis/fehler/Meldung.h"
 #include "ui/controls/knoepfe/Button.h"
 #include "ui/controls/ueberlagerung/FokusHilfe.h"
 #include "ui/core/SignalArgs.h"
@@ -138,6 +139,9 @@ bool Wizard::WechsleZu(int32_t index) {
     index_ = index;
     fehler_.clear();
     Aktualisiere();
+    Automation().Melde(neue->Description().empty() ? neue->Title()
+                                                   : Verbinde(neue->Title(), u": ", neue->Description()),
+                       Automation::AutomationLiveSetting::Polite);
     if (fokusInnen) {
         neue->Measure({Unendlich, Unendlich}); // makes the elements that templates bring
         if (UIElement* erstes = FokusHilfe::Suche(*neue))

@@ -165,8 +165,7 @@ Ref<UIElement> Reihenvorlage(SegmentedControl&, VorlagenKontext& kontext) {
     kontext.Binde(*rahmen, Border::CornerRadiusProperty, Control::CornerRadiusProperty);
     kontext.Binde(*rahmen, Border::BackgroundProperty,
                   [](const Control& c) { return Gleitend(c) ? Suche(c, SegmentFlaeche) : nullptr; });
-    kontext.Binde(*rahmen, Border::BorderBrushProperty,
-                  [](const Control& c) { return Suche(c, SegmentRand); });
+    kontext.Binde(*rahmen, Border::BorderBrushProperty, SegmentRand);
     kontext.Binde(*rahmen, Border::PaddingProperty, [](const Control& c) {
         return Gleitend(c) ? Thickness{2, 2, 2, 2} : Thickness();
     });
@@ -208,13 +207,11 @@ void ZeigeFokusInnen(VorlagenKontext& kontext) {
     kontext.Spaeter(Control::IsFocusVisibleProperty, [](VorlagenKontext& k) {
         auto innen = Neu<Border>();
         innen->SetBorderThickness({1, 1, 1, 1});
-        k.Binde(*innen, Border::BorderBrushProperty,
-                [](const Control& c) { return Suche(c, Farben::FokusInnen); });
+        k.Binde(*innen, Border::BorderBrushProperty, Farben::FokusInnen);
         auto aussen = k.Teil(u"PART_Fokus", Neu<Border>());
         aussen->SetBorderThickness({2, 2, 2, 2});
         aussen->SetChild(innen);
-        k.Binde(*aussen, Border::BorderBrushProperty,
-                [](const Control& c) { return Suche(c, Farben::FokusAussen); });
+        k.Binde(*aussen, Border::BorderBrushProperty, Farben::FokusAussen);
         k.Binde(*aussen, Border::CornerRadiusProperty, Segmentecken);
         k.Binde(*aussen, Visual::VisibilityProperty,
                 [](const Control& c) { return WennSichtbar(c.IsFocusVisible(), Visibility::Hidden); });
@@ -244,8 +241,7 @@ Ref<UIElement> Segmentvorlage(SegmentedControlItem&, VorlagenKontext& kontext) {
     kontext.Binde(*flaeche, Border::BorderThicknessProperty, [](const SegmentedControlItem& segment) {
         return Thickness{segment.Lage() >= SegmentLage::Mitte && !Gleitend(segment) ? 1.0 : 0.0, 0, 0, 0};
     });
-    kontext.Binde(*flaeche, Border::BorderBrushProperty,
-                  [](const Control& c) { return Suche(c, SegmentTrenner); });
+    kontext.Binde(*flaeche, Border::BorderBrushProperty, SegmentTrenner);
     kontext.Binde(*flaeche, TextElement::ForegroundProperty, Segmentschrift);
 
     auto wurzel = Neu<Layout::Panel>();

@@ -24,8 +24,7 @@ Ref<UIElement> Pfeil(VorlagenKontext& kontext) {
     kontext.Binde(*pfeil, FluentGlyphe::FormProperty, [](const TreeViewItem& item) {
         return item.IsExpanded() ? GlyphenForm::PfeilUnten : GlyphenForm::PfeilRechts;
     });
-    kontext.Binde(*pfeil, FluentGlyphe::FuellungProperty,
-                  [](const Control& c) { return Suche(c, Farben::TextSekundaer); });
+    kontext.Binde(*pfeil, FluentGlyphe::FuellungProperty, Farben::TextSekundaer);
     return pfeil;
 }
 

@@ -1,6 +1,6 @@
 #include "ui/controls/dateidialog/Dateidialog.h"
 
-#include "basis/aufgaben/Nebenher.h"
+#include "basis/aufgaben/Hintergrund.h"
 #include "basis/dateien/Datei.h"
 #include "basis/dateien/Pfad.h"
 #include "basis/fehler/Ausnahme.h"
@@ -15,6 +15,7 @@
 #include "ui/controls/listen/ListBox.h"
 #include "ui/controls/suche/AutoCompleteBox.h"
 #include "ui/controls/textfelder/TextBox.h"
+#include "ui/core/Nebenbei.h"
 #include "ui/core/eingabe/EingabeVerwaltung.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/core/eingabe/TextEventArgs.h"
@@ -78,7 +79,7 @@ Aufgabe<Pfade> FindePfade(std::u16string ordner, std::u16string text, bool nurOr
         offene--;
         return treffer;
     };
-    const auto treffer = Nebenher("Dateidialog", finde);
+    const auto treffer = StarteFadenAsync("Dateidialog", finde);
     co_return co_await treffer;
 }
 
@@ -186,7 +187,7 @@ void Dateidialog::WaehleGewuenschtes() {
 
 Aufgabe<> Dateidialog::FindeOrte() {
     const Ref ich(this);
-    for (const auto& ort : co_await Nebenher("Dateidialog", &LiesOrte))
+    for (const auto& ort : co_await StarteFadenAsync("Dateidialog", &LiesOrte))
         orte_->Items().Add(ort);
     MarkiereOrt();
 }
@@ -298,7 +299,7 @@ bool Dateidialog::Listentaste(const Eingabe::KeyEventArgs& e) {
     // The first row has the focus already, but isn't selected.
     const bool erste = e.Key == Key::Down && liste_->SelectedIndex() < 0 && eintraege_->Count() > 0;
     if (erste)
-        liste_->SetSelectedIndex(0);
+        liste_->GeheZu(0);
     return erste;
 }
 
@@ -307,7 +308,7 @@ bool Dateidialog::Pfadtaste(const Eingabe::KeyEventArgs& e) {
         return false;
     if (e.Key == Key::Enter) {
         pfad_->SetIsDropDownOpen(false);
-        OeffneAsync().BeiEnde([] {});
+        Nebenbei(OeffneAsync());
         return true;
     }
     if (e.Key == Key::Tab)
@@ -378,7 +379,7 @@ Aufgabe<> Dateidialog::OeffneAsync() {
     const std::u16string text = pfad_->Text();
     const std::u16string pfad = Vollstaendig(Trimme(text));
     const auto frage = [pfad] { return ArtVon(pfad); };
-    const Dateiart art = co_await Nebenher("Dateidialog", frage);
+    const Dateiart art = co_await StarteFadenAsync("Dateidialog", frage);
     if (!IstModal() || pfad_->Text() != text)
         co_return; // the user has gone on
     if (art == Dateiart::Ordner) {
@@ -453,9 +454,7 @@ Aufgabe<std::vector<std::u16string>> Dateidialog::FrageAsync(Ref<Window> besitze
 
 // New folders ---------------------------------------------------------------------------------------
 
-void Dateidialog::NeuerOrdner() {
-    NeuerOrdnerAsync().BeiEnde([] {});
-}
+void Dateidialog::NeuerOrdner() { Nebenbei(NeuerOrdnerAsync()); }
 
 Aufgabe<> Dateidialog::NeuerOrdnerAsync() {
     const Ref ich(this);
@@ -487,7 +486,7 @@ Aufgabe<> Dateidialog::NeuerOrdnerAsync() {
             return fehler.Nachricht();
         }
     };
-    const std::u16string fehler = co_await Nebenher("Dateidialog", lege);
+    const std::u16string fehler = co_await StarteFadenAsync("Dateidialog", lege);
     if (!IstModal() || Ordner() != ordner)
         co_return;
     if (fehler.empty())

@@ -10,6 +10,7 @@
 #include "ui/controls/listen/ListBox.h"
 #include "ui/controls/suche/AutoCompleteBox.h"
 #include "ui/controls/ueberlagerung/ToolTip.h"
+#include "ui/core/Nebenbei.h"
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/eingabe/GestenEventArgs.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
@@ -101,7 +102,7 @@ void Dateidialog::Aufbau() {
     const std::u16string anfang = plan_.Startpfad.empty() ? Heimordner() : plan_.Startpfad;
     verlauf_ = {std::u16string(Pfad::OhneEndtrenner(anfang.empty() ? u"/" : anfang))};
     Lies();
-    FindeOrte().BeiEnde([] {}); // marks the one that is shown
+    Nebenbei(FindeOrte()); // marks the one that is shown
 }
 
 // Above the list ------------------------------------------------------------------------------------

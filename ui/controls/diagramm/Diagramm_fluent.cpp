@@ -29,8 +29,7 @@ ControlTemplate* DiagramNode::StandardVorlage() const {
                                        : Suche(k, k.IsSelected() ? Diagrammthema::Auswahl : Farben::Rand);
             });
             kontext.Binde(*rahmen, Border::BorderThicknessProperty, BorderThicknessProperty);
-            kontext.Binde(*rahmen, Border::CornerRadiusProperty,
-                          [](const Control& k) { return Suche(k, Masse::Eckenradius); });
+            kontext.Binde(*rahmen, Border::CornerRadiusProperty, Masse::Eckenradius);
             return rahmen;
         });
     return vorlage.get();
@@ -42,8 +41,7 @@ ControlTemplate* Kantenschild::StandardVorlage() const {
             auto rahmen = Neu<Border>();
             rahmen->SetPadding({4, 0, 4, 0});
             rahmen->SetChild(Darsteller(kontext));
-            kontext.Binde(*rahmen, Border::BackgroundProperty,
-                          [](const Control& c) { return Suche(c, Diagrammthema::Hintergrund); });
+            kontext.Binde(*rahmen, Border::BackgroundProperty, Diagrammthema::Hintergrund);
             return rahmen;
         });
     return vorlage.get();

@@ -120,8 +120,7 @@ Ref<UIElement> Kopfband(VorlagenKontext& kontext, const Aufgabenseite& seite) {
     symbol->SetMargin({0, 0, 12, 0});
     auto text = Ueberschrift(kontext, seite);
     text->SetVerticalAlignment(VerticalAlignment::Center);
-    kontext.Binde(*text, TextElement::ForegroundProperty,
-                  [](const Control& c) { return Suche(c, Kartenteile::KopfbandText); });
+    kontext.Binde(*text, TextElement::ForegroundProperty, Kartenteile::KopfbandText);
 
     auto band = kontext.Teil(u"PART_Kopfband", Neu<Border>());
     band->SetChild(Paar(symbol, text));
@@ -231,8 +230,7 @@ Ref<UIElement> Inhalt(const Aufgabenkarte& karte, VorlagenKontext& kontext) {
 Ref<UIElement> Fussnote(VorlagenKontext& kontext, const Aufgabenseite& seite) {
     auto text = Text(kontext, u"PART_Fusszeile", seite.Fusszeile);
     TextElement::SetFontSize(*text, 12);
-    kontext.Binde(*text, TextElement::ForegroundProperty,
-                  [](const Control& c) { return Suche(c, Farben::TextSekundaer); });
+    kontext.Binde(*text, TextElement::ForegroundProperty, Farben::TextSekundaer);
     if (seite.Fusssymbol == TaskDialogIcon::None)
         return text;
     auto symbol = Kartenteile::Bild(kontext, u"PART_Fusssymbol", Aufgabenkarte::Symbol(seite.Fusssymbol), 16);

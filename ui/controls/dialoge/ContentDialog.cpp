@@ -304,8 +304,7 @@ Ref<UIElement> Fuss(VorlagenKontext& kontext) {
     auto fuss = Neu<Border>();
     fuss->SetChild(reihe);
     kontext.Binde(*fuss, Border::PaddingProperty, Control::PaddingProperty);
-    kontext.Binde(*fuss, Border::BackgroundProperty,
-                  [](const Control& dialog) { return Suche(dialog, DialogFussFlaeche); });
+    kontext.Binde(*fuss, Border::BackgroundProperty, DialogFussFlaeche);
     kontext.Binde(*fuss, Border::CornerRadiusProperty, [](const ContentDialog& dialog) {
         const UI::CornerRadius ecken = Rundung(dialog);
         return UI::CornerRadius{0, 0, ecken.BottomRight, ecken.BottomLeft};

@@ -21,8 +21,7 @@ const Farbe KopfbandText{u"Theme.DialogKopfbandText", 0xFFFFFFFF, 0xFFFFFFFF};
 Ref<UIElement> Karte(VorlagenKontext& kontext, const Ref<UIElement>& teile) {
     auto flaeche = kontext.Teil(u"PART_Karte", Neu<Border>());
     flaeche->SetChild(teile);
-    kontext.Binde(*flaeche, Border::BackgroundProperty,
-                  [](const Control& c) { return Suche(c, DialogFlaeche); });
+    kontext.Binde(*flaeche, Border::BackgroundProperty, DialogFlaeche);
     kontext.Binde(*flaeche, Border::BorderBrushProperty,
                   [](const Dialogkarte& c) { return c.Schwebend() ? Suche(c, DialogRand) : nullptr; });
     kontext.Binde(*flaeche, Border::BorderThicknessProperty, [](const Dialogkarte& c) {
@@ -47,8 +46,7 @@ Ref<UIElement> Fuss(VorlagenKontext& kontext, const Ref<UIElement>& teile) {
     auto fuss = kontext.Teil(u"PART_Fuss", Neu<Border>());
     fuss->SetChild(teile);
     Layout::DockPanel::SetDock(*fuss, Layout::Dock::Bottom);
-    kontext.Binde(*fuss, Border::BackgroundProperty,
-                  [](const Control& c) { return Suche(c, DialogFussFlaeche); });
+    kontext.Binde(*fuss, Border::BackgroundProperty, DialogFussFlaeche);
     kontext.Binde(*fuss, Border::PaddingProperty, [](const Control& c) {
         const Thickness rand = Suche(c, DialogAbstand, {24, 24, 24, 24});
         return Thickness{rand.Left, std::max(8.0, rand.Top / 2), rand.Right, std::max(8.0, rand.Bottom / 2)};

@@ -46,8 +46,7 @@ Ref<TextBlock> Text() {
 Ref<Layout::Grid> Zeilenflaeche(VorlagenKontext& kontext) {
     auto flaeche = Neu<Border>();
     flaeche->SetBorderThickness({0, 0, 0, 1});
-    kontext.Binde(*flaeche, Border::BorderBrushProperty,
-                  [](const Control& c) { return Suche(c, Farben::Trennlinie); });
+    kontext.Binde(*flaeche, Border::BorderBrushProperty, Farben::Trennlinie);
     kontext.Binde(*flaeche, Border::BackgroundProperty, [](const Control& c) {
         return IstGewaehlt(c)      ? Suche(c, Farben::ZeileGewaehlt)
                : c.IsPointerOver() ? Suche(c, Farben::ZeileUeber)
@@ -98,8 +97,7 @@ Ref<UIElement> Farbfeld(VorlagenKontext& kontext) {
     feld->SetVerticalAlignment(VerticalAlignment::Center);
     DockPanel::SetDock(*feld, Dock::Left);
     kontext.Binde(*feld, Border::BackgroundProperty, Farbe);
-    kontext.Binde(*feld, Border::BorderBrushProperty,
-                  [](const Control& c) { return Suche(c, Farben::RandStark); });
+    kontext.Binde(*feld, Border::BorderBrushProperty, Farben::RandStark);
     kontext.Binde(*feld, Visual::VisibilityProperty,
                   [](const PropertyGridItem& z) { return WennSichtbar(Farbe(z) != nullptr); });
     return feld;

@@ -159,8 +159,7 @@ Ref<UIElement> Benachrichtigung(NotificationCard&, VorlagenKontext& kontext) {
     TextElement::SetFontWeight(*titel, 600);
     auto text = Text(kontext, u"PART_Text", [](const NotificationCard& karte) { return karte.Message(); });
     text->SetMargin({0, 2, 0, 0});
-    kontext.Binde(*text, TextElement::ForegroundProperty,
-                  [](const Control& c) { return Suche(c, Farben::TextSekundaer); });
+    kontext.Binde(*text, TextElement::ForegroundProperty, Farben::TextSekundaer);
     kontext.Binde(*text, Visual::VisibilityProperty,
                   [](const NotificationCard& karte) { return WennSichtbar(!karte.Message().empty()); });
     auto texte = Neu<StackPanel>();
@@ -210,8 +209,7 @@ Ref<UIElement> Snackleiste(Snackbar&, VorlagenKontext& kontext) {
     flaeche->SetPadding({16, 6, 16, 6});
     flaeche->SetChild(teile);
     kontext.Binde(*flaeche, TextElement::ForegroundProperty, schrift);
-    kontext.Binde(*flaeche, Border::BackgroundProperty,
-                  [](const Control& c) { return Suche(c, Farben::TextPrimaer); });
+    kontext.Binde(*flaeche, Border::BackgroundProperty, Farben::TextPrimaer);
     kontext.Binde(*flaeche, Border::CornerRadiusProperty,
                   [](const Control& c) { return Suche(c, SnackbarRadius, Ecken(4)); });
     return flaeche;

@@ -65,8 +65,7 @@ Ref<UIElement> Kopfzeile(VorlagenKontext& kontext) {
 Ref<UIElement> Karte(Expander&, VorlagenKontext& kontext) {
     auto inhalt = Neu<Border>();
     inhalt->SetChild(ContentControl::Darsteller(kontext));
-    kontext.Binde(*inhalt, Border::BackgroundProperty,
-                  [](const Control& c) { return Suche(c, Farben::AltFlaeche); });
+    kontext.Binde(*inhalt, Border::BackgroundProperty, Farben::AltFlaeche);
     kontext.Binde(*inhalt, Border::BorderBrushProperty, Control::BorderBrushProperty);
     kontext.Binde(*inhalt, Border::BorderThicknessProperty, [](const Expander& e) {
         return NachOben(e) ? Thickness{1, 1, 1, 0} : Thickness{1, 0, 1, 1};

@@ -373,8 +373,7 @@ void Calendar::FuelleBlock(int32_t index) {
         if (tag &&
             ((fremd && (*tag < *erster ? index > 0 : index + 1 < Anzahl())) || !LiegtImBereich(*tag, *tag)))
             tag.reset();
-        knopf->datum_ = tag;
-        knopf->SetVisibility(WennSichtbar(tag.has_value(), Visibility::Hidden));
+        knopf->SetzeDatum(tag);
         if (tag) {
             knopf->text_->SetzeText(ZahlText(tag->Tag()));
             knopf->SetIsToday(IsTodayHighlighted() && *tag == heute_);
@@ -410,8 +409,7 @@ void Calendar::FuelleKnoepfe() {
             von = DateTime(jahr, knopf->Zelle + 1, 1);
         else if (const int32_t j = jahr / 10 * 10 - 1 + knopf->Zelle; j >= 1 && j <= 9999)
             von = DateTime(j, 1, 1);
-        knopf->datum_ = von;
-        knopf->SetVisibility(WennSichtbar(von.has_value(), Visibility::Hidden));
+        knopf->SetzeDatum(von);
         if (!von)
             continue;
         const DateTime bis = monate ? DateTime(jahr, von->Monat(), DateTime::TageIn(jahr, von->Monat()))

@@ -216,7 +216,7 @@ void Calendar::StelleFokusziel() {
 bool Calendar::HatFokus() const {
     auto* eingabe = Eingabe::EingabeVerwaltung::Von(*this);
     UIElement* fokus = eingabe ? eingabe->FokusElement() : nullptr;
-    return fokus && Enthaelt(fokus) && (Als<CalendarDayButton>(fokus) || Als<CalendarButton>(fokus));
+    return fokus && Enthaelt(fokus) && Als<Kalenderzelle>(fokus);
 }
 
 void Calendar::GibFokus() {

@@ -248,8 +248,7 @@ Ref<UIElement> Pfeil(VorlagenKontext& kontext, Calendar& kalender, int32_t block
     glyphe->SetHeight(20);
     auto knopf = kontext.Teil(art == Knopfart::Vor ? u"PART_Vor" : u"PART_Zurueck",
                               Neu<Kalenderknopf>(kalender, art, block));
-    kontext.Binde(*glyphe, FluentGlyphe::FuellungProperty,
-                  [](const Control& c) { return Suche(c, WochentagText); });
+    kontext.Binde(*glyphe, FluentGlyphe::FuellungProperty, WochentagText);
     knopf->SetContent(glyphe);
     knopf->SetWidth(32);
     knopf->SetHeight(32);
@@ -289,10 +288,8 @@ Ref<UIElement> Monat(VorlagenKontext& kontext, Calendar& kalender, int32_t block
     wochentage->SetHeight(32);
     TextElement::SetFontSize(*wochentage, 12);
     auto tage = kontext.Teil(u"PART_Tage", Neu<StackPanel>());
-    kontext.Binde(*wochentage, TextElement::ForegroundProperty,
-                  [](const Control& c) { return Suche(c, WochentagText); });
-    kontext.Binde(*tage, TextElement::ForegroundProperty,
-                  [](const Control& c) { return Suche(c, WocheText); });
+    kontext.Binde(*wochentage, TextElement::ForegroundProperty, WochentagText);
+    kontext.Binde(*tage, TextElement::ForegroundProperty, WocheText);
     gitter->FuegeHinzu(wochentage);
     gitter->FuegeHinzu(tage);
     auto inhalt = Neu<Layout::Panel>();

@@ -4,36 +4,39 @@
 #include "ui/controls/tabellendaten/Zelltext.h"
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/themes/Fluent.h"
+#include "ui/themes/Vorlagenteile.h"
 
 namespace Tervan::UI::Controls {
 
-TERVAN_DEFINIERE(CalendarDayButton, IsTodayPropertyKey);
-TERVAN_DEFINIERE(CalendarDayButton, IsSelectedPropertyKey);
-TERVAN_DEFINIERE(CalendarDayButton, IsInactivePropertyKey);
-TERVAN_DEFINIERE(CalendarDayButton, IsBlackedOutPropertyKey);
-TERVAN_DEFINIERE(CalendarDayButton, IsHighlightedPropertyKey);
-TERVAN_DEFINIERE(CalendarDayButton, IsBoldedPropertyKey);
-TERVAN_DEFINIERE(CalendarButton, IsInactivePropertyKey);
-TERVAN_DEFINIERE(CalendarButton, HasSelectedDaysPropertyKey);
+// Days, months, years --------------------------------------------------------------------------------
 
-static Ref<Zelltext> Mitte() {
-    auto text = Neu<Zelltext>();
-    text->SetTextAlignment(Media::TextAusrichtung::Mitte);
-    return text;
-}
+TERVAN_DEFINIERE(Kalenderzelle, IsInactivePropertyKey);
 
-CalendarDayButton::CalendarDayButton(Calendar& kalender, int32_t block, int32_t zelle)
-    : Block(block), Zelle(zelle), kalender_(&kalender), text_(Mitte()) {}
+Kalenderzelle::Kalenderzelle(Calendar& kalender, int32_t zelle)
+    : Zelle(zelle), kalender_(&kalender), text_(Neu<Zelltext>()) {}
 
-void CalendarDayButton::RichteKlasseEin() {
-    Themes::Fluent::Gestalte<Aussehen>(Klasse());
+void Kalenderzelle::RichteKlasseEin() {
     IsTabStopProperty.OverrideMetadata(Klasse(), false); // the calendar chooses one
 }
 
-void CalendarDayButton::Aufbau() {
+void Kalenderzelle::Aufbau() {
     Button::Aufbau();
+    text_->SetTextAlignment(Media::TextAusrichtung::Mitte);
     SetContent(text_);
 }
+
+void Kalenderzelle::SetzeDatum(std::optional<DateTime> datum) {
+    datum_ = datum;
+    SetVisibility(Themes::WennSichtbar(datum.has_value(), Visibility::Hidden));
+}
+
+TERVAN_DEFINIERE(CalendarDayButton, IsTodayPropertyKey);
+TERVAN_DEFINIERE(CalendarDayButton, IsSelectedPropertyKey);
+TERVAN_DEFINIERE(CalendarDayButton, IsBlackedOutPropertyKey);
+TERVAN_DEFINIERE(CalendarDayButton, IsHighlightedPropertyKey);
+TERVAN_DEFINIERE(CalendarDayButton, IsBoldedPropertyKey);
+
+void CalendarDayButton::RichteKlasseEin() { Themes::Fluent::Gestalte<Aussehen>(Klasse()); }
 
 void CalendarDayButton::OnClick() {
     if (const auto kalender = Kalender())
@@ -41,24 +44,17 @@ void CalendarDayButton::OnClick() {
     Button::OnClick();
 }
 
-CalendarButton::CalendarButton(Calendar& kalender, int32_t zelle)
-    : Zelle(zelle), kalender_(&kalender), text_(Mitte()) {}
+TERVAN_DEFINIERE(CalendarButton, HasSelectedDaysPropertyKey);
 
-void CalendarButton::RichteKlasseEin() {
-    Themes::Fluent::Gestalte<Aussehen>(Klasse());
-    IsTabStopProperty.OverrideMetadata(Klasse(), false);
-}
-
-void CalendarButton::Aufbau() {
-    Button::Aufbau();
-    SetContent(text_);
-}
+void CalendarButton::RichteKlasseEin() { Themes::Fluent::Gestalte<Aussehen>(Klasse()); }
 
 void CalendarButton::OnClick() {
     if (const auto kalender = Kalender())
         kalender->KnopfGeklickt(*this);
     Button::OnClick();
 }
+
+// Other parts ------------------------------------------------------------------------------------------
 
 void Kalenderknopf::RichteKlasseEin() { Themes::Fluent::Gestalte<Aussehen>(Klasse()); }
 

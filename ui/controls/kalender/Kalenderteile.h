@@ -10,77 +10,82 @@ namespace Tervan::UI::Controls {
 class Calendar;
 class Zelltext;
 
-/// A day in a calendar. Without one the button is hidden, but keeps its place.
-class CalendarDayButton final : public Button {
-    TERVAN_KLASSE(CalendarDayButton, Button, u"Tervan.UI.Controls")
+/// A button that stands for a day, a month or a year. Without one it is hidden, but keeps its place.
+class Kalenderzelle : public Button {
+    TERVAN_KLASSE(Kalenderzelle, Button, u"Tervan.UI.Controls")
 
 public:
-    CalendarDayButton(Calendar& kalender, int32_t block, int32_t zelle);
-
-    TERVAN_LESBARE_EIGENSCHAFT(bool, IsToday)
-    TERVAN_LESBARE_EIGENSCHAFT(bool, IsSelected)
-    /// It belongs to the month before or after.
+    /// It belongs to the month or the decade before or after.
     TERVAN_LESBARE_EIGENSCHAFT(bool, IsInactive)
-    TERVAN_LESBARE_EIGENSCHAFT(bool, IsBlackedOut)
-    /// The pointer is selecting a range in which it lies.
-    TERVAN_LESBARE_EIGENSCHAFT(bool, IsHighlighted)
-    TERVAN_LESBARE_EIGENSCHAFT(bool, IsBolded)
 
     /// Null once that is gone.
     Ref<Calendar> Kalender() const { return kalender_.Hole(); }
+    /// The first day of what it stands for.
     std::optional<DateTime> Datum() const { return datum_; }
-    /// Which of the months that are shown has it.
-    const int32_t Block;
-    /// From 0 to 41.
+    /// From 0 on, row by row.
     const int32_t Zelle;
 
-    void OnClick() override;
-
 protected:
+    Kalenderzelle(Calendar& kalender, int32_t zelle);
     void Aufbau() override;
-    Ref<Automation::Peers::AutomationPeer> OnCreateAutomationPeer() override;
 
 private:
     friend class Calendar;
     static void RichteKlasseEin();
-    static Ref<UI::Style> Aussehen();
+    void SetzeDatum(std::optional<DateTime> datum);
 
     const Schwach<Calendar> kalender_;
     const Ref<Zelltext> text_;
     std::optional<DateTime> datum_;
 };
 
-/// A month of the year that a calendar shows, or a year of the decade.
-class CalendarButton final : public Button {
-    TERVAN_KLASSE(CalendarButton, Button, u"Tervan.UI.Controls")
+/// A day in a calendar.
+class CalendarDayButton final : public Kalenderzelle {
+    TERVAN_KLASSE(CalendarDayButton, Kalenderzelle, u"Tervan.UI.Controls")
 
 public:
-    CalendarButton(Calendar& kalender, int32_t zelle);
+    CalendarDayButton(Calendar& kalender, int32_t block, int32_t zelle)
+        : Kalenderzelle(kalender, zelle), Block(block) {}
 
-    /// A year of the decade before or after.
-    TERVAN_LESBARE_EIGENSCHAFT(bool, IsInactive)
-    TERVAN_LESBARE_EIGENSCHAFT(bool, HasSelectedDays)
+    TERVAN_LESBARE_EIGENSCHAFT(bool, IsToday)
+    TERVAN_LESBARE_EIGENSCHAFT(bool, IsSelected)
+    TERVAN_LESBARE_EIGENSCHAFT(bool, IsBlackedOut)
+    /// The pointer is selecting a range in which it lies.
+    TERVAN_LESBARE_EIGENSCHAFT(bool, IsHighlighted)
+    TERVAN_LESBARE_EIGENSCHAFT(bool, IsBolded)
 
-    Ref<Calendar> Kalender() const { return kalender_.Hole(); }
-    /// The first day of the month or year.
-    std::optional<DateTime> Datum() const { return datum_; }
-    /// From 0 to 11.
-    const int32_t Zelle;
+    /// Which of the months that are shown has it.
+    const int32_t Block;
 
     void OnClick() override;
 
 protected:
-    void Aufbau() override;
     Ref<Automation::Peers::AutomationPeer> OnCreateAutomationPeer() override;
 
 private:
     friend class Calendar;
     static void RichteKlasseEin();
     static Ref<UI::Style> Aussehen();
+};
 
-    const Schwach<Calendar> kalender_;
-    const Ref<Zelltext> text_;
-    std::optional<DateTime> datum_;
+/// A month of the year that a calendar shows, or a year of the decade.
+class CalendarButton final : public Kalenderzelle {
+    TERVAN_KLASSE(CalendarButton, Kalenderzelle, u"Tervan.UI.Controls")
+
+public:
+    CalendarButton(Calendar& kalender, int32_t zelle) : Kalenderzelle(kalender, zelle) {}
+
+    TERVAN_LESBARE_EIGENSCHAFT(bool, HasSelectedDays)
+
+    void OnClick() override;
+
+protected:
+    Ref<Automation::Peers::AutomationPeer> OnCreateAutomationPeer() override;
+
+private:
+    friend class Calendar;
+    static void RichteKlasseEin();
+    static Ref<UI::Style> Aussehen();
 };
 
 // For templates -----------------------------------------------------------------------------------

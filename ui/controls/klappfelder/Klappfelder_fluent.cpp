@@ -29,9 +29,8 @@ Ref<UIElement> Klappfeld(ComboBox&, VorlagenKontext& kontext) {
     kontext.Binde(*flaeche, Border::BackgroundProperty, Fuellung, Blende);
     auto rand = Neu<FluentRand>();
     kontext.Binde(*rand, FluentRand::CornerRadiusProperty, Control::CornerRadiusProperty);
-    kontext.Binde(*rand, FluentRand::RandProperty, [](const Control& c) { return Suche(c, Farben::Rand); });
-    kontext.Binde(*rand, FluentRand::UntenProperty,
-                  [](const Control& c) { return Suche(c, Farben::RandUnten); });
+    kontext.Binde(*rand, FluentRand::RandProperty, Farben::Rand);
+    kontext.Binde(*rand, FluentRand::UntenProperty, Farben::RandUnten);
     auto pfeil = PathIcon::Mit(Symbole::ChevronUnten(), 12);
     pfeil->SetMargin({0, 0, 11, 0});
     pfeil->SetVerticalAlignment(VerticalAlignment::Center);

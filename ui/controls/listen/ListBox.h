@@ -44,6 +44,8 @@ public:
     void ScrollIntoView(const Objektgabe& item) { BringIndexIntoView(IndexInAnzeige(item)); }
     /// The row that has the keyboard focus, or would get it.
     int32_t FokusIndex() const { return fokus_.Index(); }
+    /// As if a key had led to the row.
+    void GeheZu(int32_t index) { fokus_.Navigiere(index, Eingabe::ModifierKeys::None); }
 
     /// For templates: the panel with the rows in a view that scrolls, PART_ScrollViewer, with a border
     /// around.

@@ -6,6 +6,7 @@
 #include "ui/controls/rollen/ScrollViewer.h"
 #include "ui/core/daten/ObservableCollection.h"
 #include "ui/hosts/Probefenster.h"
+#include "ui/hosts/barriere/Barrierebaum.h"
 #include "ui/layout/StackPanel.h"
 #include "ui/themes/Fluent.h"
 
@@ -70,6 +71,26 @@ protected:
     Hosts::Probefenster fenster{liste, 120, 200};
     std::string spur;
 };
+
+/// Of a row that has the focus already, readers say nothing themselves.
+TEST_F(ListBoxTest, SagtWasDieTastenWaehlen) {
+    auto& baum = fenster.Bindung().Barriere();
+    baum.Aktiviere();
+    std::u16string gesagt;
+    baum.Ereignisse += [&](const Hosts::BarriereStand&, std::span<const Hosts::BarriereEreignis> ereignisse) {
+        for (const auto& e : ereignisse)
+            if (e.Art == Hosts::BarriereEreignisArt::Meldung)
+                gesagt += e.Text;
+    };
+    liste->Focus();
+    fenster->Taste(Key::Home);
+    fenster->Bilder();
+    EXPECT_EQ(gesagt, u"Zeile 0");
+    fenster->Taste(Key::Down);
+    fenster->Taste(Key::Down);
+    fenster->Bilder();
+    EXPECT_EQ(gesagt, u"Zeile 0");
+}
 
 TEST_F(ListBoxTest, EinFingerRolltOhneZuWaehlen) {
     fenster->Zeigerart = Eingabe::ZeigerArt::Touch;

@@ -24,8 +24,7 @@ Ref<Border> Marke(VorlagenKontext& kontext, Zeilenfragen fragen) {
                   [](const Control& c) { return Suche(c, Masse::MarkeHoehe, 16); });
     kontext.Binde(*marke, Border::CornerRadiusProperty,
                   [](const Control& c) { return Ecken(Markenbreite(c) / 2); });
-    kontext.Binde(*marke, Border::BackgroundProperty,
-                  [](const Control& c) { return Suche(c, Farben::ZeileMarke); });
+    kontext.Binde(*marke, Border::BackgroundProperty, Farben::ZeileMarke);
     kontext.Binde(*marke, Visual::VisibilityProperty, [fragen](const Control& c) {
         return WennSichtbar(fragen.Gewaehlt(c) && Markenbreite(c) > 0, Visibility::Hidden);
     });

@@ -32,6 +32,15 @@ protected:
     Controls::Selector& Liste() const { return static_cast<Controls::Selector&>(Owner()); }
 };
 
+/// For controls in which one item always is selected, such as tabs.
+class PflichtauswahlAutomationPeer final : public SelectorAutomationPeer {
+    TERVAN_KLASSE(PflichtauswahlAutomationPeer, SelectorAutomationPeer, u"Tervan.UI.Automation.Peers")
+
+public:
+    using SelectorAutomationPeer::SelectorAutomationPeer;
+    bool IsSelectionRequired() const override { return true; }
+};
+
 /// The container of an item.
 class SelectorItemAutomationPeer : public UIElementAutomationPeer,
                                    public Provider::ISelectionItemProvider,

@@ -2,13 +2,25 @@
 
 #include "ui/controls/listen/Selector.h"
 #include "ui/controls/rollen/ScrollViewer.h"
+#include "ui/core/automation/AutomationDaten.h"
+#include "ui/core/automation/AutomationPeer.h"
 #include "ui/core/eingabe/EingabeVerwaltung.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/core/eingabe/TextEventArgs.h"
 
 namespace Tervan::UI::Controls {
 
+using Automation::Peers::UIElementAutomationPeer;
 using Eingabe::Key;
+
+namespace {
+
+bool IstGewaehlt(UIElement& zeile) {
+    return Hat(UIElementAutomationPeer::CreatePeerForElement(zeile).GetZustand(),
+               Automation::AutomationZustand::Ausgewaehlt);
+}
+
+} // namespace
 
 int32_t Zeilenfokus::Index() const {
     if (auswahl_.Aktuell() >= 0)
@@ -51,8 +63,13 @@ void Zeilenfokus::Navigiere(int32_t index, Eingabe::ModifierKeys tasten) {
     if (anzahl == 0)
         return;
     const int32_t ziel = std::clamp(index, 0, anzahl - 1);
+    UIElement* zeile = liste_.ItemContainerGenerator.ContainerFromIndex(ziel);
+    const bool stehtDa = zeile && zeile->IsFocused() && !IstGewaehlt(*zeile);
     auswahl_.Navigiere(ziel, tasten);
     Fokussiere(ziel);
+    if (stehtDa && IstGewaehlt(*zeile)) // readers only tell where the focus goes
+        zeile->Automation().Melde(UIElementAutomationPeer::CreatePeerForElement(*zeile).GetName(),
+                                  Automation::AutomationLiveSetting::Polite);
 }
 
 void Zeilenfokus::Tippe(Eingabe::TextInputEventArgs& e) {

@@ -17,8 +17,7 @@ namespace {
 Ref<Border> Flaeche(VorlagenKontext& kontext, Thickness linie) {
     auto flaeche = Neu<Border>();
     flaeche->SetBorderThickness(linie);
-    kontext.Binde(*flaeche, Border::BorderBrushProperty,
-                  [](const Control& c) { return Suche(c, Layout::TableLayoutPanel::Gitterlinie); });
+    kontext.Binde(*flaeche, Border::BorderBrushProperty, Layout::TableLayoutPanel::Gitterlinie);
     return flaeche;
 }
 
@@ -30,8 +29,7 @@ Ref<UIElement> Gruppenkopf(ListViewGroupHeader&, VorlagenKontext& kontext) {
     kontext.Binde(*pfeil, FluentGlyphe::FormProperty, [](const ListViewGroupHeader& kopf) {
         return kopf.Zu() ? GlyphenForm::PfeilRechts : GlyphenForm::PfeilUnten;
     });
-    kontext.Binde(*pfeil, FluentGlyphe::FuellungProperty,
-                  [](const Control& c) { return Suche(c, Farben::TextPrimaer); });
+    kontext.Binde(*pfeil, FluentGlyphe::FuellungProperty, Farben::TextPrimaer);
     auto text = Neu<TextBlock>();
     text->SetVerticalAlignment(VerticalAlignment::Center);
     kontext.Binde(*text, TextBlock::TextProperty, ListViewGroupHeader::TextProperty);
@@ -39,8 +37,7 @@ Ref<UIElement> Gruppenkopf(ListViewGroupHeader&, VorlagenKontext& kontext) {
     panel->FuegeHinzu(pfeil);
     panel->FuegeHinzu(text);
     auto flaeche = Flaeche(kontext, {0, 0, 0, 1});
-    kontext.Binde(*flaeche, Border::BackgroundProperty,
-                  [](const Control& c) { return Suche(c, Farben::GitterKopf); });
+    kontext.Binde(*flaeche, Border::BackgroundProperty, Farben::GitterKopf);
     flaeche->SetChild(panel);
     return flaeche;
 }

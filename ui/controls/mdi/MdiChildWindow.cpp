@@ -15,8 +15,10 @@
 namespace Tervan::UI::Controls {
 
 using Eingabe::CursorArt;
+using Hosts::WindowState;
 using Layout::Dock;
 using Layout::DockPanel;
+using Themes::Pinsel;
 using Themes::WennSichtbar;
 
 namespace {
@@ -53,93 +55,102 @@ void MdiChildWindow::Aufbau() {
 
 // The template --------------------------------------------------------------------------------------------
 
-ControlTemplate* MdiChildWindow::StandardVorlage() const {
-    using Fenster = MdiChildWindow;
-    static const auto vorlage = ControlTemplate::Fuer<Fenster>([](Fenster& fenster,
-                                                                  VorlagenKontext& kontext) {
-        static constexpr auto titeltext = [](const Fenster& f) {
-            return DockFarben::TitelText(f, f.IsActive());
-        };
-        auto leiste = Neu<DockPanel>();
-        auto knopf = [&](std::u16string_view teil, Symbole::Symbol symbol, Standardtext name, auto gezeigt,
-                         auto klick) {
-            auto neu = kontext.Teil(teil, Neu<DockSymbolKnopf>(symbol, Standardtexte::Text(name)));
-            neu->SetFocusable(false);
-            neu->SetPadding({8, 5, 8, 5});
-            neu->AddHandler(ButtonBase::ClickEvent, [&fenster, klick](UIElement&, RoutedEventArgs&) {
-                const Ref ich(&fenster);
-                klick(fenster);
-            });
-            kontext.Binde(*neu, VisibilityProperty, gezeigt);
-            kontext.Binde(*neu, TextElement::ForegroundProperty, titeltext); // buttons have one of their own
-            DockPanel::SetDock(*neu, Dock::Right);
-            leiste->FuegeHinzu(neu);
-        };
-        auto setze = [](Hosts::WindowState zustand) {
-            return [zustand](Fenster& f) { f.SetWindowState(zustand); };
-        };
-        knopf(
-            u"PART_Schliessen", Symbole::Schliessen(), Standardtext::Schliessen,
-            [](const Fenster& f) { return WennSichtbar(f.ControlBox()); }, [](Fenster& f) { f.Close(); });
-        knopf(
-            u"PART_Maximieren", Symbole::Maximieren(), Standardtext::Maximieren,
-            [](const Fenster& f) {
-                return WennSichtbar(f.ControlBox() && f.MaximizeBox() &&
-                                    f.WindowState() != Hosts::WindowState::Maximized);
-            },
-            setze(Hosts::WindowState::Maximized));
-        knopf(
-            u"PART_Wiederherstellen", Symbole::Wiederherstellen(), Standardtext::Wiederherstellen,
-            [](const Fenster& f) {
-                return WennSichtbar(f.ControlBox() && f.WindowState() != Hosts::WindowState::Normal);
-            },
-            setze(Hosts::WindowState::Normal));
-        knopf(
-            u"PART_Minimieren", Symbole::Minus(), Standardtext::Minimieren,
-            [](const Fenster& f) {
-                return WennSichtbar(f.ControlBox() && f.MinimizeBox() &&
-                                    f.WindowState() != Hosts::WindowState::Minimized);
-            },
-            setze(Hosts::WindowState::Minimized));
+namespace {
 
-        auto titel = kontext.Teil(u"PART_Titel", Neu<TextBlock>());
-        titel->SetVerticalAlignment(UI::VerticalAlignment::Center);
-        titel->SetMargin({8, 0, 0, 0});
-        titel->SetTextTrimming(TextTrimming::CharacterEllipsis);
-        kontext.Binde(*titel, TextBlock::TextProperty, TitleProperty);
-        leiste->FuegeHinzu(titel);
-        auto titelleiste = kontext.Teil(u"PART_Titelleiste", Neu<Border>());
-        titelleiste->SetHeight(28);
-        titelleiste->SetChild(leiste);
-        kontext.Binde(*titelleiste, Border::BackgroundProperty,
-                      [](const Fenster& f) { return DockFarben::Titel(f, f.IsActive()); });
-        kontext.Binde(*titelleiste, TextElement::ForegroundProperty, titeltext);
-        kontext.Binde(*titelleiste, VisibilityProperty,
-                      [](const Fenster& f) { return WennSichtbar(!f.AlsReiter()); });
-        DockPanel::SetDock(*titelleiste, Dock::Top);
+Pinsel Titeltext(const MdiChildWindow& f) { return DockFarben::TitelText(f, f.IsActive()); }
 
-        auto inhalt = Darsteller(kontext);
-        kontext.Binde(*inhalt, VisibilityProperty, [](const Fenster& f) {
-            return WennSichtbar(f.AlsReiter() || f.WindowState() != Hosts::WindowState::Minimized);
-        });
-        auto panel = Neu<DockPanel>();
-        panel->FuegeHinzu(titelleiste);
-        panel->FuegeHinzu(inhalt);
-        auto rahmen = Neu<Border>();
-        rahmen->SetChild(panel);
-        kontext.Binde(*rahmen, Border::BackgroundProperty,
-                      [](const Fenster& f) { return Themes::Suche(f, Themes::Farben::FensterHintergrund); });
-        kontext.Binde(*rahmen, Border::BorderBrushProperty,
-                      [](const Fenster& f) { return Themes::Suche(f, Themes::Farben::RandStark); });
-        kontext.Binde(*rahmen, Border::BorderThicknessProperty, [](const Fenster& f) {
-            return f.AlsReiter() ? Thickness() : Thickness{1, 1, 1, 1};
-        });
-        // Beside the content there is room to take the edges.
-        kontext.Binde(*rahmen, Border::PaddingProperty, [](const Fenster& f) {
-            return f.StehtFrei() ? Thickness{3, 3, 3, 3} : Thickness();
-        });
-        return rahmen;
+bool ZeigtSchliessen(const MdiChildWindow& f) { return f.ControlBox(); }
+bool ZeigtMinimieren(const MdiChildWindow& f) {
+    return f.ControlBox() && f.MinimizeBox() && f.WindowState() != WindowState::Minimized;
+}
+bool ZeigtMaximieren(const MdiChildWindow& f) {
+    return f.ControlBox() && f.MaximizeBox() && f.WindowState() != WindowState::Maximized;
+}
+bool ZeigtWiederherstellen(const MdiChildWindow& f) {
+    return f.ControlBox() && f.WindowState() != WindowState::Normal;
+}
+
+template <bool (*Gezeigt)(const MdiChildWindow&)>
+Ref<UIElement> Titelknopf(VorlagenKontext& kontext, std::u16string_view teil, Symbole::Symbol symbol,
+                          Standardtext name, void (*klick)(MdiChildWindow&)) {
+    auto knopf = kontext.Teil(teil, Neu<DockSymbolKnopf>(symbol, Standardtexte::Text(name)));
+    knopf->SetFocusable(false);
+    knopf->SetPadding({8, 5, 8, 5});
+    auto& fenster = static_cast<MdiChildWindow&>(kontext.Ziel());
+    knopf->AddHandler(ButtonBase::ClickEvent, [&fenster, klick](UIElement&, RoutedEventArgs&) {
+        const Ref ich(&fenster);
+        klick(fenster);
     });
+    kontext.Binde(*knopf, Visual::VisibilityProperty,
+                  [](const MdiChildWindow& f) { return WennSichtbar(Gezeigt(f)); });
+    kontext.Binde(*knopf, TextElement::ForegroundProperty, Titeltext); // buttons have one of their own
+    DockPanel::SetDock(*knopf, Dock::Right);
+    return knopf;
+}
+
+template <WindowState zustand>
+void Setze(MdiChildWindow& fenster) {
+    fenster.SetWindowState(zustand);
+}
+
+Ref<UIElement> Titelleiste(VorlagenKontext& kontext) {
+    auto titel = kontext.Teil(u"PART_Titel", Neu<TextBlock>());
+    titel->SetVerticalAlignment(VerticalAlignment::Center);
+    titel->SetMargin({8, 0, 0, 0});
+    titel->SetTextTrimming(TextTrimming::CharacterEllipsis);
+    kontext.Binde(*titel, TextBlock::TextProperty, MdiChildWindow::TitleProperty);
+
+    auto teile = Neu<DockPanel>();
+    teile->FuegeHinzu(Titelknopf<ZeigtSchliessen>(kontext, u"PART_Schliessen", Symbole::Schliessen(),
+                                                  Standardtext::Schliessen,
+                                                  [](MdiChildWindow& f) { f.Close(); }));
+    teile->FuegeHinzu(Titelknopf<ZeigtMaximieren>(kontext, u"PART_Maximieren", Symbole::Maximieren(),
+                                                  Standardtext::Maximieren, Setze<WindowState::Maximized>));
+    teile->FuegeHinzu(
+        Titelknopf<ZeigtWiederherstellen>(kontext, u"PART_Wiederherstellen", Symbole::Wiederherstellen(),
+                                          Standardtext::Wiederherstellen, Setze<WindowState::Normal>));
+    teile->FuegeHinzu(Titelknopf<ZeigtMinimieren>(kontext, u"PART_Minimieren", Symbole::Minus(),
+                                                  Standardtext::Minimieren, Setze<WindowState::Minimized>));
+    teile->FuegeHinzu(titel);
+
+    auto leiste = kontext.Teil(u"PART_Titelleiste", Neu<Border>());
+    leiste->SetHeight(28);
+    leiste->SetChild(teile);
+    kontext.Binde(*leiste, Border::BackgroundProperty,
+                  [](const MdiChildWindow& f) { return DockFarben::Titel(f, f.IsActive()); });
+    kontext.Binde(*leiste, TextElement::ForegroundProperty, Titeltext);
+    kontext.Binde(*leiste, Visual::VisibilityProperty,
+                  [](const MdiChildWindow& f) { return WennSichtbar(!f.AlsReiter()); });
+    DockPanel::SetDock(*leiste, Dock::Top);
+    return leiste;
+}
+
+Ref<UIElement> Kindfenster(MdiChildWindow&, VorlagenKontext& kontext) {
+    auto inhalt = ContentControl::Darsteller(kontext);
+    kontext.Binde(*inhalt, Visual::VisibilityProperty, [](const MdiChildWindow& f) {
+        return WennSichtbar(f.AlsReiter() || f.WindowState() != WindowState::Minimized);
+    });
+    auto panel = Neu<DockPanel>();
+    panel->FuegeHinzu(Titelleiste(kontext));
+    panel->FuegeHinzu(inhalt);
+    auto rahmen = Neu<Border>();
+    rahmen->SetChild(panel);
+    kontext.Binde(*rahmen, Border::BackgroundProperty, Themes::Farben::FensterHintergrund);
+    kontext.Binde(*rahmen, Border::BorderBrushProperty, Themes::Farben::RandStark);
+    kontext.Binde(*rahmen, Border::BorderThicknessProperty, [](const MdiChildWindow& f) {
+        return f.AlsReiter() ? Thickness() : Thickness{1, 1, 1, 1};
+    });
+    // Beside the content there is room to take the edges.
+    kontext.Binde(*rahmen, Border::PaddingProperty, [](const MdiChildWindow& f) {
+        return f.StehtFrei() ? Thickness{3, 3, 3, 3} : Thickness();
+    });
+    return rahmen;
+}
+
+} // namespace
+
+ControlTemplate* MdiChildWindow::StandardVorlage() const {
+    static const auto vorlage = ControlTemplate::Fuer<MdiChildWindow>(Kindfenster);
     return vorlage.get();
 }
 

@@ -29,6 +29,8 @@ public:
     TERVAN_LESBARE_EIGENSCHAFT(bool, IsActive)
     /// It fills the client, whose tabs say its title.
     TERVAN_LESBARE_EIGENSCHAFT(bool, AlsReiter)
+    /// Among others, at a place of its own.
+    bool StehtFrei() const { return WindowState() == WindowState::Normal && !AlsReiter(); }
     MdiClient* Client() const;
 
     /// Asks whether it may close, and closes it. False when somebody keeps it open.
@@ -49,7 +51,6 @@ private:
         explicit operator bool() const { return Links || Oben || Rechts || Unten; }
     };
     static void RichteKlasseEin();
-    bool StehtFrei() const { return WindowState() == WindowState::Normal && !AlsReiter(); }
     void TitelGeaendert();
     void ZustandGeaendert();
     void LageGeaendert();

@@ -56,8 +56,7 @@ Ref<UIElement> Kopfvorlage(Reiterkopf&, VorlagenKontext& kontext) {
     marke->SetMargin({12, 0, 12, 0});
     marke->SetCornerRadius(Ecken(1.5));
     marke->SetVerticalAlignment(VerticalAlignment::Bottom);
-    kontext.Binde(*marke, Border::BackgroundProperty,
-                  [](const Control& c) { return Suche(c, Farben::ZeileMarke); });
+    kontext.Binde(*marke, Border::BackgroundProperty, Farben::ZeileMarke);
     kontext.Binde(*marke, Visual::VisibilityProperty, [](const Reiterkopf& kopf) {
         return WennSichtbar(kopf.IsChecked() == true, Visibility::Hidden);
     });

@@ -14,6 +14,33 @@
 #include "ui/themes/Vorlagenteile.h"
 #include "ui/vorlagen/Border.h"
 
+namespace Tervan::UI::Automation::Peers {
+
+class ReiterkopfAutomationPeer final
+    : public PeerFuer<Controls::Reiterkopf, Provider::ISelectionItemProvider> {
+    TERVAN_KLASSE(ReiterkopfAutomationPeer, UIElementAutomationPeer, u"Tervan.UI.Automation.Peers")
+
+public:
+    using PeerFuer::PeerFuer;
+    AutomationZustand GetZustand() const override {
+        using enum AutomationZustand;
+        return (PeerFuer::GetZustand() & ~Angekreuzt) |
+               (Element().IsChecked() == true ? Ausgewaehlt : Keiner);
+    }
+    UIElement* SelectionContainer() const override { return Element().Naechstes<Controls::Ribbon>(); }
+    void Select() override { Aktives(u"Wählen").OnToggle(); }
+    void AddToSelection() override {
+        if (Element().IsChecked() != true)
+            throw InvalidOperationException(u"Das Menüband zeigt nur eine Seite.");
+    }
+    void RemoveFromSelection() override {
+        if (Element().IsChecked() == true)
+            throw InvalidOperationException(u"Hier muss eine Seite gewählt bleiben.");
+    }
+};
+
+} // namespace Tervan::UI::Automation::Peers
+
 namespace Tervan::UI::Controls {
 
 using Eingabe::Key;
@@ -249,6 +276,10 @@ void Reiterkopf::RichteKlasseEin() {
 void Reiterkopf::Aufbau() {
     ToggleButton::Aufbau();
     Automation().SetRolle(Automation::AutomationRolle::Registerkarte);
+}
+
+Ref<Automation::Peers::AutomationPeer> Reiterkopf::OnCreateAutomationPeer() {
+    return Neu<Automation::Peers::ReiterkopfAutomationPeer>(*this);
 }
 
 void Reiterkopf::OnToggle() {

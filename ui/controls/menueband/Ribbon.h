@@ -160,6 +160,7 @@ public:
 
 protected:
     void Aufbau() override;
+    Ref<Automation::Peers::AutomationPeer> OnCreateAutomationPeer() override;
 
 private:
     static void RichteKlasseEin();

@@ -56,86 +56,109 @@ void NavigationView::Aufbau() {
 
 // The template --------------------------------------------------------------------------------
 
-ControlTemplate* NavigationView::StandardVorlage() const {
-    static const auto vorlage = ControlTemplate::Fuer<NavigationView>([](NavigationView& ansicht,
-                                                                         VorlagenKontext& kontext) {
-        using Klick = void (NavigationView::*)(UIElement&, RoutedEventArgs&);
-        auto knopf = [&](std::u16string_view teil, Symbole::Symbol symbol, Standardtext name, Klick klick) {
-            auto neu = kontext.Teil(teil, Neu<Button>());
-            GibLeistenstil(*neu, ansicht, ToolBar::Knopfstil);
-            neu->SetContent(PathIcon::Mit(symbol, 16));
-            neu->SetPadding({11, 9, 11, 9});
-            neu->SetMargin({4, 2, 4, 2});
-            neu->Automation().SetName(Standardtexte::Text(name));
-            neu->AddHandler(ButtonBase::ClickEvent, {&ansicht, klick});
-            return neu;
-        };
-        auto zurueck = [&](std::u16string_view teil) {
-            return knopf(teil, Symbole::PfeilLinks(), Standardtext::Zurueck, &NavigationView::GeheZurueck);
-        };
-        auto menue = [&](std::u16string_view teil) {
-            return knopf(teil, Symbole::Menue(), Standardtext::Navigation, &NavigationView::SchalteBereich);
-        };
-        auto dock = [](const Ref<DockPanel>& panel, const Ref<UIElement>& kind, Dock seite) {
-            DockPanel::SetDock(*kind, seite);
-            panel->FuegeHinzu(kind);
-        };
+struct NavigationView::Vorlagenbau {
+    NavigationView& Ansicht;
+    VorlagenKontext& Kontext;
 
-        auto liste = kontext.Teil(u"PART_Liste", Neu<Layout::StackPanel>());
+    static void Fuege(DockPanel& panel, const Ref<UIElement>& kind, Dock seite) {
+        DockPanel::SetDock(*kind, seite);
+        panel.FuegeHinzu(kind);
+    }
+
+    using Klick = void (NavigationView::*)(UIElement&, RoutedEventArgs&);
+    Ref<Button> Knopf(std::u16string_view teil, Symbole::Symbol symbol, Standardtext name, Klick klick) {
+        auto knopf = Kontext.Teil(teil, Neu<Button>());
+        GibLeistenstil(*knopf, Ansicht, ToolBar::Knopfstil);
+        knopf->SetContent(PathIcon::Mit(symbol, 16));
+        knopf->SetPadding({11, 9, 11, 9});
+        knopf->SetMargin({4, 2, 4, 2});
+        knopf->Automation().SetName(Standardtexte::Text(name));
+        knopf->AddHandler(ButtonBase::ClickEvent, {&Ansicht, klick});
+        return knopf;
+    }
+    Ref<Button> Zurueck(std::u16string_view teil) {
+        return Knopf(teil, Symbole::PfeilLinks(), Standardtext::Zurueck, &NavigationView::GeheZurueck);
+    }
+    Ref<Button> Menue(std::u16string_view teil) {
+        return Knopf(teil, Symbole::Menue(), Standardtext::Navigation, &NavigationView::SchalteBereich);
+    }
+
+    /// A panel for items, between which the arrows move.
+    template <typename T>
+    Ref<T> Eintraege(std::u16string_view teil) {
+        auto liste = Kontext.Teil(teil, Neu<T>());
         liste->Automation().SetRolle(Automation::AutomationRolle::Liste);
         Eingabe::KeyboardNavigation::SetDirectionalNavigation(*liste, Eingabe::KeyboardNavigationMode::Cycle);
+        return liste;
+    }
+
+    /// Beside the content.
+    Ref<Objekt> Bereich() {
         auto rolle = Neu<Layout::ScrollViewer>();
         rolle->SetHorizontalScrollBarVisibility(Layout::ScrollBarVisibility::Disabled);
         rolle->SetVerticalScrollBarVisibility(Layout::ScrollBarVisibility::Auto);
-        rolle->SetContent(liste);
+        rolle->SetContent(Eintraege<Layout::StackPanel>(u"PART_Liste"));
         auto bereich = Neu<DockPanel>();
-        dock(bereich, zurueck(u"PART_Zurueck"), Dock::Top);
-        dock(bereich, menue(u"PART_Menue"), Dock::Top);
+        Fuege(*bereich, Zurueck(u"PART_Zurueck"), Dock::Top);
+        Fuege(*bereich, Menue(u"PART_Menue"), Dock::Top);
         bereich->FuegeHinzu(rolle);
+        return bereich;
+    }
 
-        // Above and below the content, the items stand side by side.
-        auto leiste = [&](std::u16string_view teil) {
-            auto reihe = kontext.Teil(teil, Neu<Reiterreihe>());
-            reihe->Automation().SetRolle(Automation::AutomationRolle::Liste);
-            Eingabe::KeyboardNavigation::SetDirectionalNavigation(*reihe,
-                                                                  Eingabe::KeyboardNavigationMode::Cycle);
-            auto neu = Neu<Reiterleiste>();
-            neu->SetKoepfe(reihe);
-            return neu;
-        };
-        auto oben = kontext.Teil(u"PART_Oben", Neu<DockPanel>());
-        dock(oben, menue(u"PART_MenueOben"), Dock::Left);
-        oben->FuegeHinzu(leiste(u"PART_ReiheOben"));
-        auto unten = kontext.Teil(u"PART_Unten", leiste(u"PART_ReiheUnten"));
-        for (Layout::Panel* flaeche : std::initializer_list<Layout::Panel*>{oben.get(), unten.get()})
-            kontext.Binde(*flaeche, Layout::Panel::BackgroundProperty, BackgroundProperty);
+    /// Above and below the content, the items stand side by side.
+    Ref<Reiterleiste> Leiste(std::u16string_view teil) {
+        auto leiste = Neu<Reiterleiste>();
+        leiste->SetKoepfe(Eintraege<Reiterreihe>(teil));
+        return leiste;
+    }
 
+    Ref<UIElement> Kopfzeile() {
         auto kopf = Neu<ContentPresenter>();
-        kontext.Binde(*kopf, ContentPresenter::ContentProperty, HeaderProperty);
-        kontext.Binde(*kopf, MarginProperty, [](const NavigationView& a) {
+        Kontext.Binde(*kopf, ContentPresenter::ContentProperty, HeaderProperty);
+        Kontext.Binde(*kopf, MarginProperty, [](const NavigationView& a) {
             return a.Header() ? Thickness{16, 12, 16, 12} : Thickness();
         });
         kopf->SetVerticalAlignment(UI::VerticalAlignment::Center);
         TextElement::SetFontSize(*kopf, 24);
         TextElement::SetFontWeight(*kopf, 600);
-        auto kopfzeile = Neu<DockPanel>();
-        dock(kopfzeile, zurueck(u"PART_ZurueckOben"), Dock::Left);
-        kopfzeile->FuegeHinzu(kopf);
-        auto inhalt = Neu<ContentPresenter>();
-        kontext.Binde(*inhalt, ContentPresenter::ContentProperty, ContentProperty);
-        auto seite = Neu<DockPanel>();
-        dock(seite, oben, Dock::Top);
-        dock(seite, unten, Dock::Bottom);
-        dock(seite, kopfzeile, Dock::Top);
-        seite->FuegeHinzu(inhalt);
+        auto zeile = Neu<DockPanel>();
+        Fuege(*zeile, Zurueck(u"PART_ZurueckOben"), Dock::Left);
+        zeile->FuegeHinzu(kopf);
+        return zeile;
+    }
 
-        auto teiler = kontext.Teil(u"PART_Teiler", Neu<SplitView>());
-        kontext.Binde(*teiler, SplitView::PaneBackgroundProperty, BackgroundProperty);
-        teiler->SetPane(Ref<Objekt>(bereich));
-        teiler->SetContent(Ref<Objekt>(seite));
-        teiler->PaneClosed += {&ansicht, &NavigationView::BereichGeschlossen};
+    Ref<Objekt> Seite() {
+        auto oben = Kontext.Teil(u"PART_Oben", Neu<DockPanel>());
+        Fuege(*oben, Menue(u"PART_MenueOben"), Dock::Left);
+        oben->FuegeHinzu(Leiste(u"PART_ReiheOben"));
+        auto unten = Kontext.Teil(u"PART_Unten", Leiste(u"PART_ReiheUnten"));
+        for (Layout::Panel* flaeche : std::initializer_list<Layout::Panel*>{oben.get(), unten.get()})
+            Kontext.Binde(*flaeche, Layout::Panel::BackgroundProperty, BackgroundProperty);
+        auto inhalt = Neu<ContentPresenter>();
+        Kontext.Binde(*inhalt, ContentPresenter::ContentProperty, ContentProperty);
+        auto seite = Neu<DockPanel>();
+        Fuege(*seite, oben, Dock::Top);
+        Fuege(*seite, unten, Dock::Bottom);
+        Fuege(*seite, Kopfzeile(), Dock::Top);
+        seite->FuegeHinzu(inhalt);
+        return seite;
+    }
+
+    Ref<UIElement> Alles() {
+        auto teiler = Kontext.Teil(u"PART_Teiler", Neu<SplitView>());
+        Kontext.Binde(*teiler, SplitView::PaneBackgroundProperty, BackgroundProperty);
+        teiler->SetPane(Bereich());
+        teiler->SetContent(Seite());
+        teiler->PaneClosed += {&Ansicht, &NavigationView::BereichGeschlossen};
         return teiler;
-    });
+    }
+};
+
+ControlTemplate* NavigationView::StandardVorlage() const {
+    static const auto vorlage =
+        ControlTemplate::Fuer<NavigationView>([](NavigationView& ansicht, VorlagenKontext& kontext) {
+            return Vorlagenbau{ansicht, kontext}.Alles();
+        });
     return vorlage.get();
 }
 

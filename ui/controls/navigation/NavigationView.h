@@ -67,6 +67,7 @@ protected:
 
 private:
     friend class NavigationViewItem;
+    struct Vorlagenbau;
     static void RichteKlasseEin();
     static Ref<UI::Style> Aussehen();
     NavigationViewPaneDisplayMode Modus(double breite) const;

@@ -47,8 +47,7 @@ Ref<UIElement> Griff(Thumb&, VorlagenKontext& kontext) {
     ring->SetBorderThickness({1, 1, 1, 1});
     kontext.Binde(*ring, Border::CornerRadiusProperty,
                   [](const Thumb& griff) { return Ecken(griff.Width() / 2); });
-    kontext.Binde(*ring, Border::BackgroundProperty,
-                  [](const Thumb& griff) { return Suche(griff, Farben::KnopfFlaeche); });
+    kontext.Binde(*ring, Border::BackgroundProperty, Farben::KnopfFlaeche);
     kontext.Binde(*ring, Border::BorderBrushProperty, [](const Thumb& griff) {
         const Pinsel eigener = Suche(griff, GriffRand);
         return eigener ? eigener : Suche(griff, Farben::Rand);
@@ -143,8 +142,7 @@ Ref<UIElement> Teilstriche(VorlagenKontext& kontext) {
     kontext.Binde(*striche, TickBar::TickFrequencyProperty, Slider::TickFrequencyProperty);
     kontext.Binde(*striche, TickBar::OrientationProperty, Slider::OrientationProperty);
     kontext.Binde(*striche, TickBar::IsDirectionReversedProperty, Umgekehrt);
-    kontext.Binde(*striche, TickBar::FillProperty,
-                  [](const Slider& regler) { return Suche(regler, Farben::TextSekundaer); });
+    kontext.Binde(*striche, TickBar::FillProperty, Farben::TextSekundaer);
     kontext.Binde(*striche, Visual::VisibilityProperty, [](const Slider& regler) {
         return WennSichtbar(regler.TickPlacement() == Seite || regler.TickPlacement() == TickPlacement::Both);
     });

@@ -78,8 +78,7 @@ Ref<UIElement> Auswahlstrich(VorlagenKontext& kontext) {
                                                                      : VerticalAlignment::Top;
         return IstKurz(tab) ? VerticalAlignment::Center : VerticalAlignment::Stretch;
     });
-    kontext.Binde(*strich, Border::BackgroundProperty,
-                  [](const Control& tab) { return Suche(tab, Farben::Akzent); });
+    kontext.Binde(*strich, Border::BackgroundProperty, Farben::Akzent);
     kontext.Binde(*strich, Visual::VisibilityProperty, [](const TabItem& tab) {
         return WennSichtbar(Gewaehlt(tab) && Strich(tab) > 0, Visibility::Hidden);
     });
@@ -106,8 +105,7 @@ Ref<UIElement> Leisteneintrag(SelectorBarItem&, VorlagenKontext& kontext) {
     kontext.Binde(*strich, FrameworkElement::MarginProperty, [](const Control& eintrag) {
         return Thickness{eintrag.Padding().Left, 0, eintrag.Padding().Right, 0};
     });
-    kontext.Binde(*strich, Border::BackgroundProperty,
-                  [](const Control& eintrag) { return Suche(eintrag, Farben::Akzent); });
+    kontext.Binde(*strich, Border::BackgroundProperty, Farben::Akzent);
     kontext.Binde(*strich, Visual::VisibilityProperty, [](const SelectorBarItem& eintrag) {
         return WennSichtbar(eintrag.IsSelected(), Visibility::Hidden);
     });

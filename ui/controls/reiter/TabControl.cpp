@@ -13,19 +13,6 @@
 #include "ui/vorlagen/ContentPresenter.h"
 #include "ui/vorlagen/ControlTemplate.h"
 
-namespace Tervan::UI::Automation::Peers {
-
-class TabControlAutomationPeer final : public SelectorAutomationPeer {
-    TERVAN_KLASSE(TabControlAutomationPeer, SelectorAutomationPeer, u"Tervan.UI.Automation.Peers")
-
-public:
-    using SelectorAutomationPeer::SelectorAutomationPeer;
-    bool CanSelectMultiple() const override { return false; }
-    bool IsSelectionRequired() const override { return true; }
-};
-
-} // namespace Tervan::UI::Automation::Peers
-
 namespace Tervan::UI::Controls {
 
 using Eingabe::Key;
@@ -90,7 +77,7 @@ ControlTemplate* TabControl::StandardVorlage() const {
 }
 
 Ref<Automation::Peers::AutomationPeer> TabControl::OnCreateAutomationPeer() {
-    return Neu<Automation::Peers::TabControlAutomationPeer>(*this);
+    return Neu<Automation::Peers::PflichtauswahlAutomationPeer>(*this);
 }
 
 // The tabs --------------------------------------------------------------------------------

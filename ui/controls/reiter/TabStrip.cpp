@@ -19,18 +19,6 @@
 #include "ui/vorlagen/Border.h"
 #include "ui/vorlagen/Symbole.h"
 
-namespace Tervan::UI::Automation::Peers {
-
-class TabStripAutomationPeer final : public SelectorAutomationPeer {
-    TERVAN_KLASSE(TabStripAutomationPeer, SelectorAutomationPeer, u"Tervan.UI.Automation.Peers")
-
-public:
-    using SelectorAutomationPeer::SelectorAutomationPeer;
-    bool IsSelectionRequired() const override { return true; }
-};
-
-} // namespace Tervan::UI::Automation::Peers
-
 namespace Tervan::UI::Controls {
 
 using Eingabe::Key;
@@ -182,7 +170,7 @@ ControlTemplate* TabStrip::StandardVorlage() const {
 }
 
 Ref<Automation::Peers::AutomationPeer> TabStrip::OnCreateAutomationPeer() {
-    return Neu<Automation::Peers::TabStripAutomationPeer>(*this);
+    return Neu<Automation::Peers::PflichtauswahlAutomationPeer>(*this);
 }
 
 void TabStrip::MissReihe() {

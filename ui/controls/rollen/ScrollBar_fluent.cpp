@@ -44,8 +44,7 @@ Ref<UIElement> Pfeil(VorlagenKontext& kontext, bool vor) {
                : vor                ? GlyphenForm::PfeilRechts
                                     : GlyphenForm::PfeilLinks;
     });
-    kontext.Binde(*glyphe, FluentGlyphe::FuellungProperty,
-                  [](const ScrollBar& leiste) { return Suche(leiste, Farben::TextSekundaer); });
+    kontext.Binde(*glyphe, FluentGlyphe::FuellungProperty, Farben::TextSekundaer);
 
     static const auto nurInhalt =
         ControlTemplate::Fuer<ContentControl>([](ContentControl&, VorlagenKontext& k) {

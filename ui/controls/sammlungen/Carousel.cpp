@@ -16,18 +16,6 @@
 #include "ui/vorlagen/Border.h"
 #include "ui/vorlagen/ContentPresenter.h"
 
-namespace Tervan::UI::Automation::Peers {
-
-class CarouselAutomationPeer final : public SelectorAutomationPeer {
-    TERVAN_KLASSE(CarouselAutomationPeer, SelectorAutomationPeer, u"Tervan.UI.Automation.Peers")
-
-public:
-    using SelectorAutomationPeer::SelectorAutomationPeer;
-    bool IsSelectionRequired() const override { return true; }
-};
-
-} // namespace Tervan::UI::Automation::Peers
-
 namespace Tervan::UI::Controls {
 
 using Eingabe::Key;
@@ -55,7 +43,7 @@ void Carousel::Aufbau() {
 }
 
 Ref<Automation::Peers::AutomationPeer> Carousel::OnCreateAutomationPeer() {
-    return Neu<Automation::Peers::CarouselAutomationPeer>(*this);
+    return Neu<Automation::Peers::PflichtauswahlAutomationPeer>(*this);
 }
 
 void Carousel::AusrichtungGeaendert() {

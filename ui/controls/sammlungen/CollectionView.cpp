@@ -25,6 +25,8 @@ public:
     }
     bool IsSelectionRequired() const override { return false; }
     std::vector<UIElement*> GetSelection() const override { return Element().GewaehlteZeilen(); }
+    /// The keys move a mark and not the focus.
+    UIElement* GetFokusNachfahre() const override { return Element().AktuelleZeile(); }
 };
 
 } // namespace Tervan::UI::Automation::Peers
@@ -145,6 +147,15 @@ std::vector<UIElement*> CollectionView::GewaehlteZeilen() const {
             gewaehlte.push_back(&zeile);
     });
     return gewaehlte;
+}
+
+UIElement* CollectionView::AktuelleZeile() const {
+    UIElement* aktuelle = nullptr;
+    FuerZeilen([&](CollectionViewItem& zeile, int32_t index) {
+        if (index == auswahl_.Aktuell())
+            aktuelle = &zeile;
+    });
+    return aktuelle;
 }
 
 // The data ------------------------------------------------------------------------------------------

@@ -43,6 +43,8 @@ public:
     static const RoutedEvent<SelectionChangedEventArgs> SelectionChangedEvent;
     /// Of the rows in sight.
     std::vector<UIElement*> GewaehlteZeilen() const;
+    /// Where the keys are; null when that is out of sight.
+    UIElement* AktuelleZeile() const;
 
     /// When no more than so many are left below what is seen, the event asks for further ones, once for each
     /// number of entries. -1: never.

@@ -66,8 +66,7 @@ ControlTemplate* RefreshContainer::StandardVorlage() const {
                 const Ref<Media::Brush> eigener = c.Background();
                 return eigener ? eigener : Themes::Suche(c, Themes::Farben::KlappFlaeche);
             });
-            kontext.Binde(*kreis, Border::BorderBrushProperty,
-                          [](const Control& c) { return Themes::Suche(c, Themes::Farben::KlappRand); });
+            kontext.Binde(*kreis, Border::BorderBrushProperty, Themes::Farben::KlappRand);
             kreis->SetChild(ring);
             auto wurzel = Neu<Layout::Panel>();
             wurzel->FuegeHinzu(Darsteller(kontext));

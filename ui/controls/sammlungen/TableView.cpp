@@ -15,13 +15,24 @@
 
 namespace Tervan::UI::Automation::Peers {
 
-class TableViewRowAutomationPeer final : public PeerFuer<Controls::TableViewRow, Provider::IInvokeProvider> {
+class TableViewRowAutomationPeer final
+    : public PeerFuer<Controls::TableViewRow, Provider::IInvokeProvider, Provider::IToggleProvider> {
     TERVAN_KLASSE(TableViewRowAutomationPeer, UIElementAutomationPeer, u"Tervan.UI.Automation.Peers")
 
 public:
     using PeerFuer::PeerFuer;
     std::u16string GetName() const override { return SelectorItemAutomationPeer::Zeilenname(*this); }
+    Objekt* GetPattern(PatternInterface muster) override {
+        return muster == PatternInterface::Toggle && !Schalter() ? nullptr : PeerFuer::GetPattern(muster);
+    }
     void Invoke() override { Aktives(u"Auslösen").Zelle->Aktiviere(); }
+    void Toggle() override { Aktives(u"Umschalten").Zelle->Aktiviere(); }
+    Automation::ToggleState ToggleState() const override {
+        return Schalter() && Schalter()->On() ? Automation::ToggleState::On : Automation::ToggleState::Off;
+    }
+
+private:
+    const Controls::SwitchCell* Schalter() const { return Als<Controls::SwitchCell>(Element().Zelle); }
 };
 
 } // namespace Tervan::UI::Automation::Peers

@@ -45,7 +45,7 @@ TEST(TableView, FuehrtDurchDieZeilenUndBehaeltSieBeimUmbau) {
     EXPECT_EQ(fenster->Vorgelesen(), R"(Fenster
   Liste
     Text "Ansicht"
-    Listeneintrag "Umbruch" [Aufrufen]
+    Listeneintrag "Umbruch" Angekreuzt [Aufrufen, Umschalten]
       Umschaltflaeche "Umbruch" Angekreuzt [Umschalten]
       Text "Umbruch"
     Text "Konto"

@@ -1,6 +1,6 @@
 #include "ui/controls/seiten/Druckdialog.h"
 
-#include "basis/aufgaben/Nebenher.h"
+#include "basis/aufgaben/Hintergrund.h"
 #include "basis/fehler/Ausnahme.h"
 #include "ui/controls/dialoge/ContentDialog.h"
 #include "ui/controls/listen/ListBox.h"
@@ -120,7 +120,7 @@ Aufgabe<bool> Druckdialog::DruckeAsync(Ref<Dienste::Druckauftrag> auftrag, Cance
 Aufgabe<bool> Druckdialog::FrageAsync(Ref<Window> besitzer, Ref<Dienste::Druckauftrag> auftrag,
                                       CancellationToken abbruch) {
     abbruch.Pruefe();
-    auto drucker = co_await Nebenher("Drucker", Alle);
+    auto drucker = co_await StarteFadenAsync("Drucker", Alle);
     abbruch.Pruefe();
     const bool gibtEs = !drucker.empty();
     const auto wahl = Neu<Druckerwahl>(std::move(drucker));
@@ -150,7 +150,7 @@ Aufgabe<bool> Druckdialog::FrageAsync(Ref<Window> besitzer, Ref<Dienste::Druckau
         const auto drucke = [auftrag, name = gewaehlter->Name, kopien = wahl->Kopien(), abbruch] {
             Drucke(*auftrag, name, kopien, abbruch);
         };
-        const auto druck = Nebenher("Druck", drucke);
+        const auto druck = StarteFadenAsync("Druck", drucke);
         try {
             co_await druck;
             co_return true;

@@ -3,6 +3,7 @@
 #include "ui/controls/knoepfe/ToggleButton.h"
 #include "ui/controls/listen/Selector.h"
 #include "ui/controls/rollen/ScrollViewer.h"
+#include "ui/core/Nebenbei.h"
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/daten/ObservableCollection.h"
 #include "ui/core/dienste/Systemdienste.h"
@@ -110,7 +111,7 @@ void Druckvorschau::Geklickt(RoutedEventArgs& e) {
     };
     e.Handled = true;
     if (ist(u"PART_Drucken"))
-        DruckeAsync().BeiEnde([] {});
+        Nebenbei(DruckeAsync());
     else if (ist(u"PART_Vorige"))
         SetSeite(Seite() - 1);
     else if (ist(u"PART_Naechste"))

@@ -101,8 +101,7 @@ Ref<UIElement> Leiste(VorlagenKontext& kontext) {
     auto leiste = Neu<Border>();
     leiste->SetPadding({4, 2, 4, 2});
     leiste->SetChild(teile);
-    kontext.Binde(*leiste, Border::BackgroundProperty,
-                  [](const Control& c) { return Suche(c, Farben::LeisteFlaeche); });
+    kontext.Binde(*leiste, Border::BackgroundProperty, Farben::LeisteFlaeche);
     return leiste;
 }
 
@@ -115,7 +114,7 @@ Ref<UIElement> Vorschau(Druckvorschau&, VorlagenKontext& kontext) {
     rollen->SetContent(seite);
     auto tisch = Neu<Border>();
     tisch->SetChild(rollen);
-    kontext.Binde(*tisch, Border::BackgroundProperty, [](const Control& c) { return Suche(c, Tisch); });
+    kontext.Binde(*tisch, Border::BackgroundProperty, Tisch);
 
     auto leiste = Leiste(kontext);
     DockPanel::SetDock(*leiste, Dock::Top);

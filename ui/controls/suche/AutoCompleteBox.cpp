@@ -7,6 +7,7 @@
 #include "ui/controls/textfelder/TextBox.h"
 #include "ui/controls/ueberlagerung/Popup.h"
 #include "ui/core/Anwendung.h"
+#include "ui/core/Nebenbei.h"
 #include "ui/core/SignalArgs.h"
 #include "ui/core/automation/AutomationBeobachtung.h"
 #include "ui/core/automation/AutomationDaten.h"
@@ -349,7 +350,7 @@ void AutoCompleteBox::Fuelle() {
     if (AsynchronerLieferant) {
         if (const auto vorige = std::exchange(lieferung_, CancellationTokenSource()))
             vorige->BrichAb();
-        FuelleAsynchron(this, suchtext_, lieferung_->Token()).BeiEnde([] {});
+        Nebenbei(FuelleAsynchron(this, suchtext_, lieferung_->Token()));
         return;
     }
     PopulatingEventArgs e{suchtext_};

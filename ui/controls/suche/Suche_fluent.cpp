@@ -41,12 +41,9 @@ Ref<Popup> Klappe(VorlagenKontext& kontext) {
     kontext.Binde(*flaeche, Border::BorderThicknessProperty, [](const Control& box) {
         return Thickness{1, 1, 1, Suche(box, VorschlagSchatten, true) ? 2.0 : 1.0};
     });
-    kontext.Binde(*flaeche, Border::BackgroundProperty,
-                  [](const Control& box) { return Suche(box, VorschlagFlaeche); });
-    kontext.Binde(*flaeche, Border::BorderBrushProperty,
-                  [](const Control& box) { return Suche(box, VorschlagRand); });
-    kontext.Binde(*flaeche, TextElement::ForegroundProperty,
-                  [](const Control& box) { return Suche(box, VorschlagText); });
+    kontext.Binde(*flaeche, Border::BackgroundProperty, VorschlagFlaeche);
+    kontext.Binde(*flaeche, Border::BorderBrushProperty, VorschlagRand);
+    kontext.Binde(*flaeche, TextElement::ForegroundProperty, VorschlagText);
     auto popup = AutoCompleteBox::Klappe(kontext, flaeche);
     popup->SetVerticalOffset(4);
     return popup;
@@ -90,8 +87,7 @@ Ref<UIElement> Loeschknopf(VorlagenKontext& kontext) {
     knopf->SetMargin({0, 0, 4, 0});
     knopf->SetMinHeight(0);
     knopf->SetVerticalAlignment(VerticalAlignment::Center);
-    kontext.Binde(*knopf, TextElement::ForegroundProperty,
-                  [](const SearchBox& box) { return Suche(box, LoeschknopfFarbe); });
+    kontext.Binde(*knopf, TextElement::ForegroundProperty, LoeschknopfFarbe);
     kontext.Binde(*knopf, Visual::VisibilityProperty,
                   [](const SearchBox& box) { return WennSichtbar(!box.Text().empty()); });
     DockPanel::SetDock(*knopf, Dock::Right);
@@ -103,8 +99,7 @@ Ref<UIElement> Suchfeld(SearchBox&, VorlagenKontext& kontext) {
     rahmen->SetBorderThickness({1, 1, 1, 1});
     kontext.Binde(*rahmen, Border::CornerRadiusProperty,
                   [](const SearchBox& box) { return Suche(box, SuchfeldEcken, Ecken(4)); });
-    kontext.Binde(*rahmen, Border::BackgroundProperty,
-                  [](const SearchBox& box) { return Suche(box, SuchfeldFlaeche); });
+    kontext.Binde(*rahmen, Border::BackgroundProperty, SuchfeldFlaeche);
     kontext.Binde(*rahmen, Border::BorderBrushProperty, [](const SearchBox& box) {
         return Suche(box, box.FeldFokussiert() ? Farben::Akzent : SuchfeldRand);
     });

@@ -93,8 +93,7 @@ Ref<UIElement> Trenner(VorlagenKontext& kontext) {
     trenner->SetHorizontalAlignment(HorizontalAlignment::Right);
     trenner->SetMargin({0, 6, 0, 6});
     trenner->SetIsHitTestVisible(false);
-    kontext.Binde(*trenner, Border::BackgroundProperty,
-                  [](const Control& c) { return Suche(c, Tabelle::Linie); });
+    kontext.Binde(*trenner, Border::BackgroundProperty, Tabelle::Linie);
     return trenner;
 }
 

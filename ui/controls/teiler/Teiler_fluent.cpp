@@ -43,8 +43,7 @@ Ref<UIElement> Balken(VorlagenKontext& kontext, bool runderGriff) {
     griff->SetHorizontalAlignment(HorizontalAlignment::Center);
     griff->SetVerticalAlignment(VerticalAlignment::Center);
     griff->SetIsHitTestVisible(false);
-    kontext.Binde(*griff, Border::BackgroundProperty,
-                  [](const Control& teiler) { return Suche(teiler, TeilerGriff); });
+    kontext.Binde(*griff, Border::BackgroundProperty, TeilerGriff);
     kontext.Binde(*griff, FrameworkElement::WidthProperty,
                   [](const T& teiler) { return Griffmass(teiler, (teiler.*istSenkrecht)()); });
     kontext.Binde(*griff, FrameworkElement::HeightProperty,

@@ -30,7 +30,9 @@ void Feldsatz::Geaendert(int32_t von, int32_t alteLaenge, int32_t neueLaenge) {
     const int32_t ende = EndeVon(letzter) + versatz;
     const bool amEnde = letzter + 1 == absaetze_.size();
     laenge_ += versatz;
-    offen_ = true;
+    for (size_t i = erster; i <= letzter; i++)
+        if (absaetze_[i].Breite == breite_)
+            breite_ = -1; // it has to be found among all
 
     Zeichenfeld ablage;
     const std::u16string_view text = lies_(start, ende, ablage);
@@ -47,12 +49,19 @@ void Feldsatz::Geaendert(int32_t von, int32_t alteLaenge, int32_t neueLaenge) {
         hier = absaetze_.erase(hier, absaetze_.begin() + letzter + 1);
     for (; hier != absaetze_.end(); ++hier)
         hier->Start += versatz;
+
+    if (offenBis_ > letzter)
+        offenBis_ += neue.size() - (letzter + 1 - erster);
+    offenAb_ = std::min(offenAb_, erster);
+    offenBis_ = std::max(offenBis_, erster + neue.size());
 }
 
 void Feldsatz::Verwirf() {
     for (Absatz& absatz : absaetze_)
         absatz.Layout = nullptr;
-    offen_ = true;
+    offenAb_ = 0;
+    offenBis_ = absaetze_.size();
+    breite_ = 0;
 }
 
 void Feldsatz::Setze(const Form& form) {
@@ -60,12 +69,17 @@ void Feldsatz::Setze(const Form& form) {
         Verwirf();
         form_ = form;
     }
-    if (!std::exchange(offen_, false))
-        return;
+    if (offenAb_ < offenBis_)
+        SetzeOffene();
+}
+
+void Feldsatz::SetzeOffene() {
     const Media::TextFormatierer formatierer{form_.Bibliothek, form_.RechtsNachLinks};
     Zeichenfeld ablage;
-    breite_ = hoehe_ = 0;
-    for (size_t i = 0; i < absaetze_.size(); i++) {
+    double y = 0;
+    if (offenAb_ > 0)
+        y = absaetze_[offenAb_ - 1].Oberkante + absaetze_[offenAb_ - 1].Layout->Hoehe();
+    for (size_t i = offenAb_; i < offenBis_; i++) {
         Absatz& absatz = absaetze_[i];
         if (!absatz.Layout) {
             std::u16string_view text = lies_(absatz.Start, EndeVon(i), ablage);
@@ -73,34 +87,41 @@ void Feldsatz::Setze(const Form& form) {
                 text.remove_suffix(text.ends_with(u"\r\n") ? 2 : 1);
             absatz.Layout = formatierer.Formatiere(text, form_.Schrift, form_.Groesse, form_.Breite,
                                                    TextAusrichtung::Links);
-            platz_ = -1; // it has yet to be aligned
+            absatz.Breite = absatz.Layout->Breite();
         }
-        absatz.Oberkante = hoehe_;
-        hoehe_ += absatz.Layout->Hoehe();
-        breite_ = std::max(breite_, absatz.Layout->Breite());
+        if (breite_ >= 0)
+            breite_ = std::max(breite_, absatz.Breite);
+        absatz.Oberkante = y;
+        y += absatz.Layout->Hoehe();
     }
+    const double versatz = y - (offenBis_ < absaetze_.size() ? absaetze_[offenBis_].Oberkante : hoehe_);
+    if (versatz != 0)
+        for (Absatz& absatz : std::span(absaetze_).subspan(offenBis_))
+            absatz.Oberkante += versatz;
+    hoehe_ += versatz;
+    if (breite_ < 0)
+        breite_ = std::ranges::max(absaetze_, {}, &Absatz::Breite).Breite;
+    offenAb_ = absaetze_.size();
+    offenBis_ = 0;
 }
 
-void Feldsatz::RichteAus(double platz, TextAusrichtung ausrichtung) {
-    if (platz == platz_ && ausrichtung == ausrichtung_)
-        return;
-    platz_ = platz;
-    ausrichtung_ = ausrichtung;
-    for (Absatz& absatz : absaetze_)
-        absatz.Layout = absatz.Layout->Ausgerichtet(platz, ausrichtung);
+const Feldsatz::Absatz& Feldsatz::Ausgerichtet(size_t absatz) const {
+    Ref<Media::TextLayout>& layout = absaetze_[absatz].Layout;
+    layout = layout->Ausgerichtet(platz_, ausrichtung_);
+    return absaetze_[absatz];
 }
 
 // Places --------------------------------------------------------------------------------------
 
 Rect Feldsatz::Caret(int32_t index) const {
-    const Absatz& absatz = absaetze_[AbsatzBei(index)];
+    const Absatz& absatz = Ausgerichtet(AbsatzBei(index));
     Rect caret = absatz.Layout->Caret(index - absatz.Start);
     caret.Y += absatz.Oberkante;
     return caret;
 }
 
 int32_t Feldsatz::IndexBei(Point ort) const {
-    const Absatz& absatz = absaetze_[AbsatzAuf(ort.Y)];
+    const Absatz& absatz = Ausgerichtet(AbsatzAuf(ort.Y));
     return absatz.Start + absatz.Layout->IndexBei({ort.X, ort.Y - absatz.Oberkante});
 }
 
@@ -110,8 +131,10 @@ bool Feldsatz::IstRechtsNachLinks(int32_t index) const {
 }
 
 std::span<const Feldsatz::Absatz> Feldsatz::Zwischen(double oben, double unten) const {
-    const size_t erster = AbsatzAuf(oben);
-    return std::span(absaetze_).subspan(erster, AbsatzAuf(unten) + 1 - erster);
+    const size_t erster = AbsatzAuf(oben), letzter = AbsatzAuf(unten);
+    for (size_t i = erster; i <= letzter; i++)
+        Ausgerichtet(i);
+    return std::span(absaetze_).subspan(erster, letzter + 1 - erster);
 }
 
 void Feldsatz::Auswahl(std::span<const Absatz> absaetze, int32_t von, int32_t bis, std::vector<Rect>& ziel) {

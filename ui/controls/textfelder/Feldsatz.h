@@ -8,7 +8,7 @@
 namespace Tervan::UI::Controls {
 
 /// The text of a field in lines. Each paragraph is a layout of its own, so that a change sets only those anew
-/// that it touches. Places are UTF-16 indexes of the whole text.
+/// that it touches, and looks at no others. Places are UTF-16 indexes of the whole text.
 class Feldsatz {
 public:
     struct Form {
@@ -30,7 +30,10 @@ public:
     /// Sets what has changed. The rest can be asked only after this.
     void Setze(const Form& form);
     /// Puts the lines into a place of that width, which is no less than Breite().
-    void RichteAus(double platz, Media::TextAusrichtung ausrichtung);
+    void RichteAus(double platz, Media::TextAusrichtung ausrichtung) {
+        platz_ = platz;
+        ausrichtung_ = ausrichtung;
+    }
 
     double Breite() const { return breite_; }
     double Hoehe() const { return hoehe_; }
@@ -43,8 +46,8 @@ public:
     /// A paragraph, and where it begins in the text and below the first line.
     struct Absatz {
         int32_t Start = 0;
-        double Oberkante = 0;
-        Ref<Media::TextLayout> Layout;
+        double Oberkante = 0, Breite = 0;
+        Ref<Media::TextLayout> Layout; // aligned when somebody asks for it
     };
     /// Those that stand at least partly between two heights.
     std::span<const Absatz> Zwischen(double oben, double unten) const;
@@ -56,11 +59,13 @@ private:
     size_t AbsatzBei(int32_t index) const;
     size_t AbsatzAuf(double y) const;
     int32_t EndeVon(size_t absatz) const;
+    const Absatz& Ausgerichtet(size_t absatz) const;
+    void SetzeOffene();
 
     const Leser lies_;
-    std::vector<Absatz> absaetze_{1};
+    mutable std::vector<Absatz> absaetze_{1};
     int32_t laenge_ = 0;
-    bool offen_ = true; // paragraphs without layout
+    size_t offenAb_ = 0, offenBis_ = 1; // all without a layout lie there
     Form form_;
     double breite_ = 0, hoehe_ = 0;
     double platz_ = 0;

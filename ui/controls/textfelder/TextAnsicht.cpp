@@ -108,7 +108,10 @@ Size TextAnsicht::MeasureOverride(Size verfuegbar) {
     const bool bricht = feld_ && feld_->TextWrapping() == TextWrapping::Wrap;
     Setze(bricht ? std::max(0.0, verfuegbar.Width - 1) : Unendlich);
     strich_->Measure(verfuegbar);
-    return gesetzt_ ? Size{satz_.Breite() + 1, satz_.Hoehe()} : Size();
+    if (!gesetzt_)
+        return {};
+    // No more than there is room for: it would be drawn whole.
+    return {std::min(verfuegbar.Width, satz_.Breite() + 1), std::min(verfuegbar.Height, satz_.Hoehe())};
 }
 
 Size TextAnsicht::ArrangeOverride(Size endgueltig) {

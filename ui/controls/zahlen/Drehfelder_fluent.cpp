@@ -2,6 +2,7 @@
 #include "ui/controls/zahlen/ButtonSpinner.h"
 #include "ui/controls/zahlen/DomainUpDown.h"
 #include "ui/controls/zahlen/Drehknopf.h"
+#include "ui/core/automation/AutomationDaten.h"
 #include "ui/layout/Grid.h"
 #include "ui/text/TextElement.h"
 #include "ui/themes/Fluent.h"
@@ -35,8 +36,7 @@ Platz Lage(const ButtonSpinner& feld, bool mehr) {
 template <bool Mehr>
 Ref<UIElement> Knopf(VorlagenKontext& kontext) {
     auto knopf = kontext.Teil(Mehr ? u"PART_IncreaseButton" : u"PART_DecreaseButton", Neu<Drehknopf>(Mehr));
-    kontext.Binde(*knopf, Control::BorderBrushProperty,
-                  [](const ButtonSpinner& feld) { return Suche(feld, DrehknopfTrenner); });
+    kontext.Binde(*knopf, Control::BorderBrushProperty, DrehknopfTrenner);
     kontext.Binde(*knopf, Control::BorderThicknessProperty, [](const ButtonSpinner& feld) {
         return Lage(feld, Mehr).Spalte > 1 ? Thickness{1, 0, 0, 0} : Thickness{0, 0, 1, 0};
     });
@@ -83,6 +83,7 @@ Ref<UIElement> Auswahlfeld(DomainUpDown&, VorlagenKontext& kontext) {
     text->SetVerticalAlignment(VerticalAlignment::Center);
 
     auto spinner = kontext.Teil(u"PART_Spinner", Neu<ButtonSpinner>());
+    spinner->Automation().SetRolle(Automation::AutomationRolle::Keine); // the control says it
     spinner->SetHorizontalAlignment(HorizontalAlignment::Stretch);
     spinner->SetContent(text);
     return spinner;

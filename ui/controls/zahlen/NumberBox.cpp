@@ -7,6 +7,7 @@
 #include "ui/controls/textfelder/TextBox.h"
 #include "ui/controls/zahlen/Rechner.h"
 #include "ui/core/automation/AutomationDaten.h"
+#include "ui/core/automation/AutomationPeer.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/core/eingabe/PointerEventArgs.h"
 #include "ui/layout/DockPanel.h"
@@ -15,6 +16,24 @@
 #include "ui/vorlagen/ControlTemplate.h"
 #include "ui/vorlagen/PathIcon.h"
 #include "ui/vorlagen/Symbole.h"
+
+namespace Tervan::UI::Automation::Peers {
+
+class NumberBoxAutomationPeer final : public PeerFuer<Controls::NumberBox, Provider::IRangeValueProvider> {
+    TERVAN_KLASSE(NumberBoxAutomationPeer, UIElementAutomationPeer, u"Tervan.UI.Automation.Peers")
+
+public:
+    using PeerFuer::PeerFuer;
+    double Value() const override { return Element().Value(); }
+    double Minimum() const override { return Element().Minimum(); }
+    double Maximum() const override { return Element().Maximum(); }
+    double SmallChange() const override { return Element().SmallChange(); }
+    double LargeChange() const override { return Element().LargeChange(); }
+    bool IsReadOnly() const override { return !Element().IsEnabled(); }
+    void SetValue(double wert) override { Aktives(u"Wert setzen").SetValue(wert); }
+};
+
+} // namespace Tervan::UI::Automation::Peers
 
 namespace Tervan::UI::Controls {
 
@@ -59,6 +78,10 @@ void NumberBox::RichteKlasseEin() {
 void NumberBox::Aufbau() {
     Control::Aufbau();
     Automation().SetRolle(Automation::AutomationRolle::Drehfeld);
+}
+
+Ref<Automation::Peers::AutomationPeer> NumberBox::OnCreateAutomationPeer() {
+    return Neu<Automation::Peers::NumberBoxAutomationPeer>(*this);
 }
 
 // Look ----------------------------------------------------------------------------------------------

@@ -59,6 +59,7 @@ protected:
     void Aufbau() override;
     ControlTemplate* StandardVorlage() const override;
     void OnApplyTemplate() override;
+    Ref<Automation::Peers::AutomationPeer> OnCreateAutomationPeer() override;
 
 private:
     static void RichteKlasseEin();

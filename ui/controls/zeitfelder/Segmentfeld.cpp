@@ -8,6 +8,7 @@
 #include "ui/controls/datum/Datumsleser.h"
 #include "ui/controls/kalender/Meldefolge.h"
 #include "ui/controls/tabellendaten/Zelltext.h"
+#include "ui/controls/zeitfelder/Feldtasten.h"
 #include "ui/controls/zeitfelder/Zeitfeldthema.h"
 #include "ui/core/automation/AutomationBeobachtung.h"
 #include "ui/core/automation/AutomationDaten.h"
@@ -369,10 +370,6 @@ void Segmentfeld::SchliesseEingabe() {
 }
 
 // Keys --------------------------------------------------------------------------------------------
-
-static bool HatBefehlstaste(ModifierKeys tasten) {
-    return (tasten & ~ModifierKeys::Shift) != ModifierKeys::None;
-}
 
 void Segmentfeld::GeheWeiter(int32_t schritt) {
     const int32_t ziel = Naechster(aktiv_, schritt);

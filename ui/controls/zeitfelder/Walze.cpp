@@ -6,6 +6,7 @@
 #include "basis/zahlen/Zahl.h"
 #include "ui/controls/kalender/Meldefolge.h"
 #include "ui/controls/tabellendaten/Zelltext.h"
+#include "ui/controls/zeitfelder/Feldtasten.h"
 #include "ui/controls/zeitfelder/Zeitfeldthema.h"
 #include "ui/core/animation/Animator.h"
 #include "ui/core/automation/AutomationBeobachtung.h"
@@ -303,10 +304,6 @@ void Walze::VersatzGeaendert() {
 }
 
 // Keys --------------------------------------------------------------------------------------------
-
-static bool HatBefehlstaste(ModifierKeys tasten) {
-    return (tasten & ~ModifierKeys::Shift) != ModifierKeys::None;
-}
 
 void Walze::BeiTaste(Eingabe::KeyEventArgs& e) {
     if (HatBefehlstaste(e.Modifikatoren))

@@ -129,10 +129,8 @@ Ref<Border> Flaeche(VorlagenKontext& kontext) {
     kontext.Binde(*flaeche, Border::BorderThicknessProperty, [](const Control& feld) {
         return Thickness{1, 1, 1, Suche<bool>(feld, KlappeSchatten, true) ? 2.0 : 1.0};
     });
-    kontext.Binde(*flaeche, Border::BackgroundProperty,
-                  [](const Control& feld) { return Suche(feld, KlappeFlaeche); });
-    kontext.Binde(*flaeche, Border::BorderBrushProperty,
-                  [](const Control& feld) { return Suche(feld, KlappeRand); });
+    kontext.Binde(*flaeche, Border::BackgroundProperty, KlappeFlaeche);
+    kontext.Binde(*flaeche, Border::BorderBrushProperty, KlappeRand);
     return flaeche;
 }
 
@@ -159,8 +157,7 @@ Ref<UIElement> Fehlersymbol(VorlagenKontext& kontext) {
     kontext.Binde(*symbol, FrameworkElement::MarginProperty, [](const Control& feld) {
         return Thickness{0, 0, Knopfbreite(feld) + 4, 0};
     });
-    kontext.Binde(*symbol, TextElement::ForegroundProperty,
-                  [](const Control& feld) { return Suche(feld, Farben::Kritisch); });
+    kontext.Binde(*symbol, TextElement::ForegroundProperty, Farben::Kritisch);
     kontext.Binde(*symbol, Visual::VisibilityProperty,
                   [](const Control& feld) { return WennSichtbar(HatFehler(feld)); });
     return symbol;
@@ -201,8 +198,7 @@ Ref<Layout::Grid> Rahmen(VorlagenKontext& kontext, const std::vector<Ref<UIEleme
     kontext.Binde(*flaeche, Border::BackgroundProperty, Fuellung<T>, Blende);
     auto rand = Neu<FluentRand>();
     kontext.Binde(*rand, FluentRand::CornerRadiusProperty, Control::CornerRadiusProperty);
-    kontext.Binde(*rand, FluentRand::RandProperty,
-                  [](const Control& feld) { return Suche(feld, Farben::Rand); });
+    kontext.Binde(*rand, FluentRand::RandProperty, Farben::Rand);
     kontext.Binde(*rand, FluentRand::UntenProperty, [](const Control& feld) {
         return Suche(feld, feld.IsEnabled() ? Farben::RandStark : Farben::Rand);
     });
@@ -214,8 +210,7 @@ Ref<Layout::Grid> Rahmen(VorlagenKontext& kontext, const std::vector<Ref<UIEleme
         const UI::CornerRadius ecken = feld.CornerRadius();
         return UI::CornerRadius{0, 0, ecken.BottomRight, ecken.BottomLeft};
     });
-    kontext.Binde(*linie, Border::BackgroundProperty,
-                  [](const Control& feld) { return Suche(feld, Farben::Akzent); });
+    kontext.Binde(*linie, Border::BackgroundProperty, Farben::Akzent);
     kontext.Binde(*linie, Visual::VisibilityProperty, [](const T& feld) {
         return WennSichtbar(feld.SegmentFokus() && Liniendicke(feld) > 0, Visibility::Hidden);
     });
@@ -311,8 +306,7 @@ Ref<UIElement> Trommel(Walze&, VorlagenKontext& kontext) {
     band->SetCornerRadius(Ecken(4));
     band->SetMargin({2, 0, 2, 0});
     kontext.Binde(*band, FrameworkElement::HeightProperty, &Walze::Zeilenhoehe);
-    kontext.Binde(*band, Border::BackgroundProperty,
-                  [](const Walze& walze) { return Suche(walze, Zeitfeldthema::WalzeAuswahlFlaeche); });
+    kontext.Binde(*band, Border::BackgroundProperty, Zeitfeldthema::WalzeAuswahlFlaeche);
     auto wurzel = Neu<Layout::Grid>();
     wurzel->SetClipToBounds(true);
     wurzel->SetBackground(Durchsichtig);

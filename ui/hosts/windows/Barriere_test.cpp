@@ -2,10 +2,12 @@
 #include "plattform/win32/Testanzeige.h"
 #include "plattform/win32/Testeingabemethode.h"
 #include "ui/controls/textfelder/TextBox.h"
+#include "ui/controls/zahlen/NumericUpDown.h"
 #include "ui/core/Dispatcher.h"
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/hosts/Fensterbindung.h"
 #include "ui/hosts/windows/WindowsHost.h"
+#include "ui/layout/StackPanel.h"
 
 #include <gtest/gtest.h>
 
@@ -87,11 +89,16 @@ TEST(BarriereTest, EinLeserHoertMit) {
     auto* anzeige = Testanzeige::Hier();
     if (!anzeige)
         GTEST_SKIP() << Testanzeige::Fehlt;
-    constexpr int A = 30, B = 48, C = 46, D = 32; // the keys
+    constexpr int A = 30, B = 48, C = 46, D = 32, Hoch = 103; // the keys
     Testleser leser;
     const auto host = Neu<WindowsHost>();
     const auto feld = Neu<Controls::TextBox>();
     feld->Automation().SetName(u"Notiz");
+    const auto zahl = Neu<Controls::NumericUpDown>();
+    zahl->Automation().SetName(u"Anzahl");
+    const auto inhalt = Neu<Layout::StackPanel>();
+    inhalt->Children.Add(feld.get());
+    inhalt->Children.Add(zahl.get());
     Ref<IHostWindow> fenster;
     Ref<Fensterbindung> bindung;
 
@@ -106,7 +113,11 @@ TEST(BarriereTest, EinLeserHoertMit) {
          "Notiz: TextChanged insert 1 1 c"},
         {[&] { feld->Automation().Melde(u"Gespeichert.", Automation::AutomationLiveSetting::Polite); },
          "Gespeichert.: StateChanged showing 1 0"},
-        {[&] { leser.Haengt = true, anzeige->Tippe(D); }, "Notiz: TextChanged insert 2 1 d"},
+        // A number and the field in which it stands are one.
+        {[&] { zahl->GetTemplateChild<Controls::TextBox>(u"PART_Text")->Focus(); },
+         "Anzahl: StateChanged focused 1 0"},
+        {[&] { anzeige->Tippe(Hoch); }, "Anzahl: PropertyChange accessible-value 0 0"},
+        {[&] { feld->Focus(), leser.Haengt = true, anzeige->Tippe(D); }, "Notiz: TextChanged insert 2 1 d"},
     };
     const int64_t ende = JetztMs() + 15'000;
     std::function<void(size_t)> warte = [&](size_t stelle) {
@@ -121,7 +132,7 @@ TEST(BarriereTest, EinLeserHoertMit) {
     };
     host->Starte([&] {
         fenster = host->ErzeugeFenster({u"Prüfung", 300, 100});
-        bindung = Neu<Fensterbindung>(fenster, feld);
+        bindung = Neu<Fensterbindung>(fenster, inhalt);
         fenster->Zeige();
         schritte[0].Tue();
         warte(0);

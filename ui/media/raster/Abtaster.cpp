@@ -77,20 +77,13 @@ void Abtaster::Lies(int32_t x, int32_t y, int32_t anzahl, Color* farben) const {
                 double positionen[HoechsteAnzahl];
                 for (int32_t i = 0; i < anzahl; i++)
                     positionen[i] = art.Position(x + i + 0.5, y + 0.5);
-                Faerbe({positionen, size_t(anzahl)}, farben);
+                verlauf_->Abgeleitet<Verlaufstabelle>().Lies({positionen, size_t(anzahl)}, farben);
                 if (std::is_same_v<T, Kegel> || !verlauf_->ErweiterungAnfang() ||
                     !verlauf_->ErweiterungEnde())
                     Beende({positionen, size_t(anzahl)}, farben);
             }
         },
         art_);
-}
-
-void Abtaster::Faerbe(std::span<const double> positionen, Color* farben) const {
-    if (const auto& tabelle = verlauf_->Abgeleitet<Verlaufstabelle>(); tabelle.IstGenau())
-        tabelle.Lies(positionen, farben);
-    else
-        std::ranges::transform(positionen, farben, [&](double t) { return verlauf_->ColorAt(t); });
 }
 
 /// Takes the colour away where the gradient has ended and where there is no position.

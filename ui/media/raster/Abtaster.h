@@ -20,7 +20,7 @@ public:
     bool AendertSichNachRechts() const { return !Linearer() || Linearer()->JeX != 0; }
     bool AendertSichNachUnten() const { return !Linearer() || Linearer()->JeY != 0; }
 
-    static constexpr int32_t HoechsteAnzahl = 64;
+    static constexpr int32_t HoechsteAnzahl = Verlaufstabelle::HoechsteAnzahl;
     /// Reads at the centres of so many pixels, from (x, y) to the right.
     void Lies(int32_t x, int32_t y, int32_t anzahl, Media::Color* farben) const;
 
@@ -54,7 +54,6 @@ private:
         : art_(std::move(art)), verlauf_(verlauf) {}
     static Art Von(const Media::LinearGradientBrush& pinsel, const Media::Matrix& umkehrung);
     static Art Von(const Media::RadialGradientBrush& pinsel, const Media::Matrix& umkehrung);
-    void Faerbe(std::span<const double> positionen, Media::Color* farben) const;
     void Beende(std::span<const double> positionen, Media::Color* farben) const;
 
     Art art_;

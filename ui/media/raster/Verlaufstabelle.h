@@ -7,23 +7,23 @@
 
 namespace Tervan::UI::Raster {
 
-/// The colours of a gradient at 1024 places from its first stop to its last. It is used only
-/// where it says the same as the gradient itself, to one unit of each channel. Ask the brush
-/// for it: `pinsel.Abgeleitet<Verlaufstabelle>()`.
+/// Reads the colours of a gradient; those of large areas from a table of 1024 places between
+/// its first stop and its last, if that says the same as the gradient itself, to one unit of
+/// each channel. Ask the brush for it: `pinsel.Abgeleitet<Verlaufstabelle>()`.
 class Verlaufstabelle {
 public:
     explicit Verlaufstabelle(const Media::GradientBrush& pinsel);
 
-    bool IstGenau() const { return skala_ > 0; }
+    static constexpr int32_t HoechsteAnzahl = 64;
+    /// The colours at so many positions, at most.
     void Lies(std::span<const double> positionen, Media::Color* farben) const;
 
 private:
     static constexpr int32_t Laenge = 1024;
-    Media::Color Farbe(int32_t stelle) const { return pinsel_.ColorAt(start_ + stelle / skala_); }
-    const Media::Color* Fertige(size_t gelesen) const;
+    const Media::Color* Fertige(size_t anzahl) const;
 
-    const Media::GradientBrush& pinsel_; // that keeps the table
-    double start_, skala_ = 0;
+    std::span<const Media::GradientStop> stopps_; // of the brush that keeps the table
+    double start_, skala_ = 0;                    // no scale, no table
     mutable std::atomic<size_t> gelesen_ = 0;
     mutable std::once_flag einmal_;
     mutable std::vector<Media::Color> farben_;

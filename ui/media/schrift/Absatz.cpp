@@ -1,5 +1,6 @@
 #include "ui/media/schrift/Absatz.h"
 
+#include "basis/speicher/Grossseiten.h"
 #include "basis/text/Text.h"
 #include "basis/text/Unicode.h"
 #include "ui/media/schrift/Schriftbibliothek.h"
@@ -8,6 +9,8 @@
 #include <numeric>
 
 namespace Tervan::UI::Media {
+
+using Global::Text::ShapedGlyph;
 
 void Absatz::Lies(std::u16string_view text, int ort, const TextFormatierer& formatierer,
                   Abschnittsfolge& abschnitte) {
@@ -30,7 +33,9 @@ void Absatz::Vergiss() {
 void Absatz::LiesZeichen(std::u16string_view text) {
     // Below U+0300 each unit is a character and stands for itself.
     if (std::all_of(text.begin(), text.end(), [](char16_t c) { return c < 0x300; })) {
+        ReserviereGross(zeichen_, text.size());
         zeichen_.assign(text.begin(), text.end());
+        ReserviereGross(orte_, text.size() + 1);
         orte_.resize(text.size() + 1);
         std::iota(orte_.begin(), orte_.end(), 0);
         anfaenge_.assign(text.size() + 1, true);
@@ -279,6 +284,7 @@ std::span<const Absatz::Stueck> Absatz::Stuecke(int ab, int bis) const {
 }
 
 void Absatz::Miss() {
+    ReserviereGross(vorschub_, zeichen_.size());
     vorschub_.assign(zeichen_.size(), 0);
     for (Stueck& stueck : std::span(stuecke_).first(anzahl_)) {
         if (stueck.Abschnitt->Platz) {
@@ -286,11 +292,33 @@ void Absatz::Miss() {
             vorschub_[size_t(stueck.Ab)] = stueck.Abschnitt->Platz->Width;
             continue;
         }
-        auto text = Zeichen().substr(size_t(stueck.Ab), size_t(stueck.Bis - stueck.Ab));
-        stueck.Schrift->Forme(text, stueck.RechtsNachLinks(), stueck.Glyphen);
+        Forme(stueck, stueck.Ab, stueck.Bis, stueck.Glyphen);
         double einheit = stueck.Abschnitt->Groesse / stueck.Schrift->UnitsPerEm();
         for (auto& glyphe : stueck.Glyphen)
             vorschub_[size_t(stueck.Ab + glyphe.Cluster)] += glyphe.XAdvance * einheit;
+    }
+}
+
+/// Very much text is shaped in parts, so that the shaper's own memory stays small.
+void Absatz::Forme(const Stueck& stueck, int ab, int bis, std::vector<ShapedGlyph>& glyphen) const {
+    constexpr int teil = 0x4000, ungewoehnlich = 0x10000;
+    const auto text = [&](int von, int ende) { return Zeichen().substr(size_t(von), size_t(ende - von)); };
+    if (bis - ab <= ungewoehnlich || stueck.RechtsNachLinks())
+        return stueck.Schrift->Forme(text(ab, bis), stueck.RechtsNachLinks(), glyphen);
+    ReserviereGross(glyphen, size_t(bis - ab));
+    glyphen.clear();
+    std::vector<ShapedGlyph> neue;
+    for (int von = ab, ende; von < bis; von = ende) {
+        ende = std::min(von + teil, bis);
+        // Behind a blank, or else between two characters.
+        while (ende < bis && !(zeichen_[size_t(ende) - 1] == U' ' || ende - von == 2 * teil))
+            ende++;
+        while (ende < bis && !IstGraphemAnfang(ende))
+            ende++;
+        stueck.Schrift->Forme(text(von, ende), false, neue);
+        for (ShapedGlyph& glyphe : neue)
+            glyphe.Cluster += von - ab;
+        glyphen.insert(glyphen.end(), neue.begin(), neue.end());
     }
 }
 

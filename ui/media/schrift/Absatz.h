@@ -58,6 +58,9 @@ public:
     /// Those that hold characters of a line, in the order of the text.
     std::span<const Stueck> Stuecke(int ab, int bis) const;
 
+    /// Fills `glyphen` anew with those of a part of a piece.
+    void Forme(const Stueck& stueck, int ab, int bis, std::vector<Global::Text::ShapedGlyph>& glyphen) const;
+
     /// Where a line that begins at `ab` must end to fit.
     int Zeilenende(int ab, double breite);
 

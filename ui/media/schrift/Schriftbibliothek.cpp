@@ -34,6 +34,11 @@ bool IstVoruebergehend(const Ausnahme& fehler) {
                                                            std::type_identity<PathTooLongException>()));
 }
 
+/// Packages replace their files and never write into them, so these can be shown from where they lie.
+bool IstAusPaket(std::u16string_view pfad, const Lesedatei& datei) {
+    return pfad.starts_with(u"/usr/share/") && datei.IstBestaendig();
+}
+
 std::u16string Deckel(int64_t hoechstens, std::u16string_view wovon) {
     return u"Deckel von " + ZahlText(hoechstens) + u" " + std::u16string(wovon) +
            u" erreicht; der Rest wird übersprungen.";
@@ -246,10 +251,13 @@ Ref<Schrift> Schriftbibliothek::Waehle(const Familie& familie, SchriftHerkunft h
 Ref<Schrift> Schriftbibliothek::Lade(Eintrag& eintrag) {
     if (eintrag.Schrift)
         return eintrag.Schrift;
-    // Read as a whole: whoever writes to the file must not reach into the text that it shows.
+    // Others are read as a whole: whoever writes to them must not reach into the text that they show.
     if (auto datei = Oeffne(eintrag.Quelle))
-        eintrag.Schrift = Versuche(
-            eintrag.Quelle, [&] { return Schrift::Laden(datei->Lies(datei->Laenge()), eintrag.Nummer); });
+        eintrag.Schrift = Versuche(eintrag.Quelle, [&] {
+            return Schrift::Laden(IstAusPaket(eintrag.Quelle, *datei) ? datei->Abbild()
+                                                                      : datei->Lies(datei->Laenge()),
+                                  eintrag.Nummer);
+        });
     eintrag.Unbrauchbar = !eintrag.Schrift && !gestoert_;
     return eintrag.Schrift;
 }
@@ -293,10 +301,14 @@ Ersatzkette::Quelle Schriftbibliothek::Glied(std::u16string_view familie, const 
     auto vorrat = std::make_shared<std::shared_ptr<const Global::Fonts::TrueTypeFont>>();
     return [=, this](char32_t zeichen) -> Ref<Schrift> {
         std::lock_guard halter(sperre_);
-        auto& eintrag = *familien_.find(familie)->second.Eintraege[0];
+        auto& eintrag =
+            **std::ranges::min_element(familien_.find(familie)->second.Eintraege, {},
+                                       [&](const Eintrag* e) { return Schriftabstand(e->Merkmale, wunsch); });
         if (!eintrag.Schrift && !*vorrat) {
             const auto datei = eintrag.Unbrauchbar ? std::nullopt : Oeffne(eintrag.Quelle);
-            if (datei)
+            if (datei && IstAusPaket(eintrag.Quelle, *datei))
+                Lade(eintrag); // costs no more than what is read of it
+            else if (datei)
                 *vorrat = Versuche(eintrag.Quelle,
                                    [&] { return Schriftauszug(*datei).OeffneZeichen(eintrag.Nummer); });
         }

@@ -1,6 +1,7 @@
 #include "ui/media/schrift/TextFormatierer.h"
 
 #include "basis/fehler/Ausnahme.h"
+#include "basis/speicher/Grossseiten.h"
 #include "ui/media/schrift/Schriftbibliothek.h"
 #include "ui/media/schrift/Zeilensatz.h"
 #include "ui/media/schrift/Zeilenumbruch.h"
@@ -82,9 +83,9 @@ public:
           ausrichtung_(ausrichtung), form_(form), absatz_(werkstatt.Absatz), werkstatt_(werkstatt) {
         werkstatt_.Breiten.clear();
         inhalt_.Text = text;
-        inhalt_.Zeichen.reserve(text.size());
-        inhalt_.Glyphen.reserve(text.size());
-        inhalt_.Positionen.reserve(text.size());
+        ReserviereGross(inhalt_.Zeichen, text.size());
+        ReserviereGross(inhalt_.Glyphen, text.size());
+        ReserviereGross(inhalt_.Positionen, text.size());
     }
 
     TextLayout::Inhalt Setze(std::span<const TextAbschnitt> abschnitte);

@@ -40,8 +40,7 @@ void Zeilensatz::SetzeStueck(const Absatz::Stueck& stueck, double zusatz) {
     std::span<const ShapedGlyph> glyphen = stueck.Glyphen;
     if (bis - ab < stueck.Bis - stueck.Ab) {
         // Letters at the end of a line may look different from those within.
-        auto text = absatz_.Zeichen().substr(size_t(ab), size_t(bis - ab));
-        stueck.Schrift->Forme(text, stueck.RechtsNachLinks(), platz_.Glyphen);
+        absatz_.Forme(stueck, ab, bis, platz_.Glyphen);
         glyphen = platz_.Glyphen;
     }
     for (int i = ab; i < bis; i++)

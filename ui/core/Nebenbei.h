@@ -3,10 +3,7 @@
 #include "basis/aufgaben/Aufgabe.h"
 #include "ui/core/Anwendung.h"
 
-namespace Tervan::Studio::App {
-
-/// What went wrong, for people.
-std::u16string Grund(const std::exception_ptr& fehler);
+namespace Tervan {
 
 /// Work that nobody waits for. Its failure is reported like that of a handler.
 template <typename T>
@@ -17,4 +14,4 @@ void Nebenbei(const Aufgabe<T>& arbeit) {
     });
 }
 
-} // namespace Tervan::Studio::App
+} // namespace Tervan
