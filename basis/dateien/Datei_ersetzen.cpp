@@ -97,7 +97,17 @@ void UebernimmRechte(int neu, const Ziel& ziel) {
     UebernimmMerkmale(neu, ziel, gruppe);
 }
 
+// What a new file is called until it takes its place: no user has such a name.
+
 constexpr std::string_view Vorsilbe = ".tervan-";
+
+std::string Zwischenname() { return std::string(Vorsilbe) + NachUtf8(ZufallsId()); }
+
+bool IstZwischenname(std::string_view name) {
+    constexpr size_t laenge = 32;
+    return name.starts_with(Vorsilbe) && name.size() == Vorsilbe.size() + laenge &&
+           name.find_first_not_of("0123456789abcdef", Vorsilbe.size()) == name.npos;
+}
 
 /// Who dies between the last two steps of saving leaves the new file under the name that it had meanwhile.
 void RaeumeAuf(int ordner) {
@@ -107,7 +117,7 @@ void RaeumeAuf(int ordner) {
         fdopendir(openat(ordner, ".", O_RDONLY | O_DIRECTORY | O_CLOEXEC)));
     while (const dirent* eintrag = offen ? readdir(offen.get()) : nullptr) {
         struct stat stand;
-        if (std::string_view(eintrag->d_name).starts_with(Vorsilbe) &&
+        if (IstZwischenname(eintrag->d_name) &&
             fstatat(ordner, eintrag->d_name, &stand, AT_SYMLINK_NOFOLLOW) == 0 && S_ISREG(stand.st_mode) &&
             stand.st_mtim.tv_sec + lange < time(nullptr))
             unlinkat(ordner, eintrag->d_name, 0);
@@ -124,7 +134,7 @@ bool Tausche(const Ziel& ziel, Inhalt inhalt) {
     if (!oben)
         return false;
     const int ordner = oben.Nummer();
-    const std::string name = std::string(Vorsilbe) + NachUtf8(ZufallsId());
+    const std::string name = Zwischenname();
     const mode_t rechte = ziel.GabEs ? 0600 : 0666;
 
     Deskriptor neu(openat(ordner, ".", O_TMPFILE | O_WRONLY | O_CLOEXEC, rechte));

@@ -192,14 +192,15 @@ TEST_F(Dateien, EinAbsturzHinterlaesstGanzeDateien) {
     EXPECT_GT(wechsel, 0) << "nothing was written at all";
 
     // What a dead one has left goes with the next one who saves there; others may be at it just now.
-    const std::string rest = Pfad::FuerSystem(In(u".tervan-rest"));
+    const std::u16string name = In(u".tervan-" + ZufallsId());
+    const std::string rest = Pfad::FuerSystem(name);
     const timespec alt[2] = {{0, 0}, {1'700'000'000, 0}};
     std::ofstream(rest) << "ganz";
     Schreibe(u"datei", "neu");
-    EXPECT_EQ(ArtVon(In(u".tervan-rest")), Dateiart::Datei);
+    EXPECT_EQ(ArtVon(name), Dateiart::Datei);
     ASSERT_EQ(utimensat(AT_FDCWD, rest.c_str(), alt, 0), 0);
     Schreibe(u"datei", "neu");
-    EXPECT_EQ(ArtVon(In(u".tervan-rest")), Dateiart::Fehlt);
+    EXPECT_EQ(ArtVon(name), Dateiart::Fehlt);
 }
 
 TEST_F(Dateien, ZaehltEintraegeGeordnetAufUndErkenntVerweise) {
