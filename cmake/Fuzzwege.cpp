@@ -16,3 +16,7 @@ extern "C" void __sanitizer_cov_trace_pc() {
     const auto ort = reinterpret_cast<uintptr_t>(__builtin_return_address(0));
     zaehler[(ort ^ ort >> 16) & 0xFFFF]++;
 }
+
+// Comparisons of floats, which libFuzzer does not know.
+extern "C" void __sanitizer_cov_trace_cmpf(float, float) {}
+extern "C" void __sanitizer_cov_trace_cmpd(double, double) {}
