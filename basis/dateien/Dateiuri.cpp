@@ -18,10 +18,11 @@ constexpr bool HatLaufwerk(std::u16string_view pfad) {
 
 /// Whether "file://" and this stand for this computer; some programs give its name.
 bool IstHier(std::u16string_view rechner) {
+    if (rechner.empty() || Tervan::Gleich(rechner, u"localhost", GrossKlein::EgalAscii))
+        return true;
     char name[256] = "";
     gethostname(name, sizeof name - 1);
-    return rechner.empty() || Tervan::Gleich(rechner, u"localhost", GrossKlein::EgalAscii) ||
-           rechner == VonUtf8(name);
+    return rechner == VonUtf8(name);
 }
 
 /// What stands behind the root, still encoded.

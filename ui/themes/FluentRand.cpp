@@ -19,7 +19,7 @@ TERVAN_DEFINIERE(
     .Validate = [](double d) { return IstEndlich(d) && d >= 0; });
 
 void FluentRand::FormGeaendert() {
-    ring_ = nullptr;
+    flaeche_ = ring_ = nullptr;
     InvalidateVisual();
 }
 
@@ -39,6 +39,17 @@ Ref<Media::Brush> FluentRand::Pinsel() {
 }
 
 void FluentRand::OnRender(Media::DrawingContext& zeichnung) {
+    if (CornerRadius().IstEckig()) {
+        Panel::OnRender(zeichnung);
+    } else if (auto* pinsel = Background()) {
+        if (!flaeche_ || flaeche_->Grenzen() != Kasten())
+            flaeche_ = CornerRadius().Flaeche(Kasten());
+        zeichnung.DrawGeometry(pinsel, nullptr, flaeche_);
+    }
+    ZeichneRand(zeichnung);
+}
+
+void FluentRand::ZeichneRand(Media::DrawingContext& zeichnung) {
     const Rect kasten = Kasten();
     if (!Rand() || !(Dicke() > 0) || !(kasten.Width > 0) || !(kasten.Height > 0))
         return;

@@ -1,15 +1,15 @@
 #pragma once
 
 #include "ui/core/CornerRadius.h"
-#include "ui/core/FrameworkElement.h"
+#include "ui/layout/Panel.h"
 #include "ui/media/Brush.h"
 
 namespace Tervan::UI::Themes {
 
-/// The border of a raised control: its lower edge can fade into another colour.
-/// Pointers reach what lies behind it.
-class FluentRand : public FrameworkElement {
-    TERVAN_KLASSE(FluentRand, FrameworkElement, u"Tervan.UI.Themes")
+/// The surface of a raised control: its background, and a border whose lower edge
+/// can fade into another colour. Pointers reach what lies behind an empty one.
+class FluentRand : public Layout::Panel {
+    TERVAN_KLASSE(FluentRand, Layout::Panel, u"Tervan.UI.Themes")
 
 public:
     TERVAN_EIGENSCHAFT(Ref<Media::Brush>, Rand)
@@ -21,12 +21,14 @@ public:
 protected:
     const Typ* GenuegsameKlasse() const override { return &Klasse(); }
     void OnRender(Media::DrawingContext& zeichnung) override;
-    bool HitTestCore(Point) override { return false; }
+    bool HitTestCore(Point lokal) override { return VisualChildrenCount() > 0 && Panel::HitTestCore(lokal); }
 
 private:
     void FormGeaendert();
     Ref<Media::Brush> Pinsel();
-    Ref<Media::PathGeometry> ring_; // made when needed, dropped when the border takes another shape
+    void ZeichneRand(Media::DrawingContext& zeichnung);
+    // Made when needed, dropped when the border takes another shape.
+    Ref<Media::PathGeometry> flaeche_, ring_;
     double ringdicke_ = 0;
     Ref<Media::LinearGradientBrush> verlauf_;
 };

@@ -53,7 +53,13 @@ TEST(InfoBar, SchliesstWennNiemandWiderspricht) {
     halte = false;
     fenster->Klicke(kreuz);
     EXPECT_FALSE(leiste->IsOpen());
-    EXPECT_EQ(folge, "Closing1 Klick Closing0 Klick Closing0 Closed0 ");
+    EXPECT_EQ(std::exchange(folge, {}), "Closing1 Klick Closing0 Klick Closing0 Closed0 ");
+
+    leiste->SetIsOpen(true);
+    leiste->Closing += [](InfoBar& bar, InfoBarClosingEventArgs&) { bar.SetIsOpen(false); };
+    fenster->Bilder();
+    fenster->Klicke(kreuz);
+    EXPECT_EQ(folge, "Klick Closing0 Closed0 ");
 }
 
 TEST(InfoBadge, ZeigtZahlZeichenOderPunkt) {

@@ -42,29 +42,29 @@ void InfoBar::OffenGeaendert(bool, bool offen) {
     if (offen)
         return Automation().Melde(Message().empty() ? Title() : Verbinde(Title(), u": ", Message()),
                                   Severity() == InfoBarSeverity::Error ? Assertive : Polite);
-    if (schliesst_)
-        return;
-    SignalArgs::Bereich bereich;
-    InfoBarClosingEventArgs e{InfoBarCloseReason::Programm};
-    Closing(*this, e);
-    if (e.Abbruch)
-        Solange(schliesst_, [&] { SetIsOpen(true); });
-    else
-        Closed(*this, {InfoBarCloseReason::Programm});
+    if (!schliesst_)
+        Schliesse(InfoBarCloseReason::Programm);
 }
 
 void InfoBar::ZuGeklickt(UIElement&, RoutedEventArgs& klick) {
     SignalArgs::Bereich bereich;
     klick.Handled = true;
     CloseButtonClick(*this, klick);
-    if (!IsOpen())
-        return;
-    InfoBarClosingEventArgs e{InfoBarCloseReason::Schliessknopf};
-    Closing(*this, e);
-    if (e.Abbruch)
-        return;
-    Solange(schliesst_, [&] { SetIsOpen(false); });
-    Closed(*this, {InfoBarCloseReason::Schliessknopf});
+    if (IsOpen())
+        Schliesse(InfoBarCloseReason::Schliessknopf);
+}
+
+/// The answer of the handlers decides, whatever they do to IsOpen themselves.
+void InfoBar::Schliesse(InfoBarCloseReason ursache) {
+    SignalArgs::Bereich bereich;
+    InfoBarClosingEventArgs e{ursache};
+    Solange(schliesst_, [&] {
+        Closing(*this, e);
+        if (IsOpen() != e.Abbruch)
+            SetIsOpen(e.Abbruch);
+    });
+    if (!e.Abbruch)
+        Closed(*this, {ursache});
 }
 
 } // namespace Tervan::UI::Controls

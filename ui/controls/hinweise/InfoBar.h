@@ -55,8 +55,9 @@ private:
     void TextGeaendert();
     void OffenGeaendert(bool alt, bool neu);
     void ZuGeklickt(UIElement&, RoutedEventArgs& e);
+    void Schliesse(InfoBarCloseReason ursache);
 
-    bool schliesst_ = false; // IsOpen is being written by the bar itself
+    bool schliesst_ = false; // has asked whether it may, and will write IsOpen itself
 };
 
 } // namespace Tervan::UI::Controls

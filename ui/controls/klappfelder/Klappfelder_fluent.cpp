@@ -24,13 +24,11 @@ Pinsel Fuellung(const ComboBox& feld) {
 }
 
 Ref<UIElement> Klappfeld(ComboBox&, VorlagenKontext& kontext) {
-    auto flaeche = kontext.Teil(u"PART_Flaeche", Neu<Border>());
-    kontext.Binde(*flaeche, Border::CornerRadiusProperty, Control::CornerRadiusProperty);
-    kontext.Binde(*flaeche, Border::BackgroundProperty, Fuellung, Blende);
-    auto rand = Neu<FluentRand>();
-    kontext.Binde(*rand, FluentRand::CornerRadiusProperty, Control::CornerRadiusProperty);
-    kontext.Binde(*rand, FluentRand::RandProperty, Farben::Rand);
-    kontext.Binde(*rand, FluentRand::UntenProperty, Farben::RandUnten);
+    auto flaeche = kontext.Teil(u"PART_Flaeche", Neu<FluentRand>());
+    kontext.Binde(*flaeche, FluentRand::CornerRadiusProperty, Control::CornerRadiusProperty);
+    kontext.Binde(*flaeche, FluentRand::BackgroundProperty, Fuellung, Blende);
+    kontext.Binde(*flaeche, FluentRand::RandProperty, Farben::Rand);
+    kontext.Binde(*flaeche, FluentRand::UntenProperty, Farben::RandUnten);
     auto pfeil = PathIcon::Mit(Symbole::ChevronUnten(), 12);
     pfeil->SetMargin({0, 0, 11, 0});
     pfeil->SetVerticalAlignment(VerticalAlignment::Center);
@@ -46,7 +44,6 @@ Ref<UIElement> Klappfeld(ComboBox&, VorlagenKontext& kontext) {
 
     auto wurzel = Neu<Layout::Grid>();
     wurzel->FuegeHinzu(flaeche);
-    wurzel->FuegeHinzu(rand);
     wurzel->FuegeHinzu(teile);
     wurzel->FuegeHinzu(popup);
     ZeigeFokus(kontext);

@@ -103,25 +103,18 @@ Ref<UIElement> Textknopf(ButtonBase&, VorlagenKontext& kontext) {
 } // namespace
 
 Ref<UIElement> FluentKnopf(VorlagenKontext& kontext, const Ref<UIElement>& inhalt) {
-    auto flaeche = kontext.Teil(u"PART_Flaeche", Neu<Border>());
-    kontext.Binde(*flaeche, Border::CornerRadiusProperty, Control::CornerRadiusProperty);
-    kontext.Binde(*flaeche, Border::BackgroundProperty, Fuellung, Blende);
-
-    auto rand = kontext.Teil(u"PART_Rand", Neu<FluentRand>());
-    kontext.Binde(*rand, FluentRand::CornerRadiusProperty, Control::CornerRadiusProperty);
-    kontext.Binde(*rand, FluentRand::DickeProperty,
+    auto flaeche = kontext.Teil(u"PART_Flaeche", Neu<FluentRand>());
+    kontext.Binde(*flaeche, FluentRand::CornerRadiusProperty, Control::CornerRadiusProperty);
+    kontext.Binde(*flaeche, FluentRand::BackgroundProperty, Fuellung, Blende);
+    kontext.Binde(*flaeche, FluentRand::DickeProperty,
                   [](const ButtonBase& knopf) { return knopf.BorderThickness().Top; });
-    kontext.Binde(*rand, FluentRand::RandProperty, Rand);
-    kontext.Binde(*rand, FluentRand::UntenProperty, Unterkante);
+    kontext.Binde(*flaeche, FluentRand::RandProperty, Rand);
+    kontext.Binde(*flaeche, FluentRand::UntenProperty, Unterkante);
 
     kontext.Binde(*inhalt, TextElement::ForegroundProperty, Schrift, Blende);
-
-    auto wurzel = Neu<Layout::Panel>(); // one behind the other
-    wurzel->FuegeHinzu(flaeche);
-    wurzel->FuegeHinzu(rand);
-    wurzel->FuegeHinzu(inhalt);
+    flaeche->FuegeHinzu(inhalt);
     ZeigeFokus(kontext);
-    return wurzel;
+    return flaeche;
 }
 
 Ref<Style> FluentKnopfstil() {

@@ -1,6 +1,7 @@
 #include "ui/controls/listen/Zeilenfokus.h"
 
 #include "ui/controls/listen/Selector.h"
+#include "ui/controls/listen/Textergaenzung.h"
 #include "ui/controls/rollen/ScrollViewer.h"
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/automation/AutomationPeer.h"
@@ -68,7 +69,7 @@ void Zeilenfokus::Navigiere(int32_t index, Eingabe::ModifierKeys tasten) {
     auswahl_.Navigiere(ziel, tasten);
     Fokussiere(ziel);
     if (stehtDa && IstGewaehlt(*zeile)) // readers only tell where the focus goes
-        zeile->Automation().Melde(UIElementAutomationPeer::CreatePeerForElement(*zeile).GetName(),
+        zeile->Automation().Melde(Textergaenzung::TextVon(liste_.LiesElement(ziel)),
                                   Automation::AutomationLiveSetting::Polite);
 }
 

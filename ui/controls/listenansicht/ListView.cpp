@@ -1,6 +1,5 @@
 #include "ui/controls/listenansicht/ListView.h"
 
-#include "basis/fehler/Meldung.h"
 #include "ui/controls/listenansicht/GridView.h"
 #include "ui/controls/listenansicht/ListViewPanel.h"
 #include "ui/controls/rollen/ScrollViewer.h"
@@ -92,55 +91,15 @@ void ListViewItem::Zeige(ViewBase* ansicht, Objekt* element) {
 
 // Groups ---------------------------------------------------------------------------------------------
 
-IList& ListView::Anzeige() const { return gruppierte_ ? *gruppierte_ : Items(); }
-
-void ListViewGruppe::SetzeAnzahl(int32_t anzahl) {
-    Anzahl = anzahl;
-    Text = Formatiere(u"{0} ({1})", WertText(Schluessel), anzahl);
-}
+IList& ListView::Anzeige() const { return GroupBy() ? static_cast<IList&>(*gruppierte_) : Items(); }
 
 Ref<Objekt> ListView::GruppeVon(const Ref<Objekt>& element) const {
     return Anwendung::Versuche([&] { return GroupBy()->Lies(element.get()); }, nullptr);
 }
 
 void ListView::Gruppiere() {
-    gruppen_.clear();
-    gruppenorte_.clear();
-    gruppierte_ = nullptr;
-    if (!GroupBy())
-        return;
-    std::vector<std::vector<Ref<Objekt>>> elemente;
-    for (int32_t i = 0; i < Items().Count(); i++) {
-        const Ref<Objekt> element = Items().Item(i), schluessel = GruppeVon(element);
-        const auto [ort, neu] = gruppenorte_.try_emplace(schluessel, gruppen_.size());
-        if (neu) {
-            gruppen_.push_back({schluessel});
-            elemente.emplace_back();
-        }
-        elemente[ort->second].push_back(element);
-    }
-    gruppierte_ = Neu<ObservableCollection>();
-    for (size_t i = 0; i < gruppen_.size(); i++) {
-        gruppen_[i].Start = gruppierte_->Count();
-        gruppen_[i].SetzeAnzahl(int32_t(elemente[i].size()));
-        for (const auto& element : elemente[i])
-            gruppierte_->Add(element);
-    }
-}
-
-/// The last one of all items joins its group. Answers where it is displayed.
-int32_t ListView::ReiheEin(const Ref<Objekt>& element) {
-    const Ref<Objekt> schluessel = GruppeVon(element);
-    const auto [ort, neu] = gruppenorte_.try_emplace(schluessel, gruppen_.size());
-    if (neu)
-        gruppen_.push_back({schluessel, u"", gruppierte_->Count()});
-    ListViewGruppe& gruppe = gruppen_[ort->second];
-    const int32_t index = gruppe.Start + gruppe.Anzahl;
-    gruppe.SetzeAnzahl(gruppe.Anzahl + 1);
-    for (size_t i = ort->second + 1; i < gruppen_.size(); i++)
-        gruppen_[i].Start++;
-    gruppierte_->Insert(index, element);
-    return index;
+    gruppierte_ = GroupBy() ? Neu<Elementgruppen>(Items(), [&](const auto& e) { return GruppeVon(e); })
+                            : Neu<Elementgruppen>();
 }
 
 void ListView::GruppierungGeaendert() {
@@ -152,9 +111,10 @@ void ListView::GruppierungGeaendert() {
 void ListView::OnItemsChanged(const NotifyCollectionChangedEventArgs& e) {
     if (!GroupBy())
         return ListBox::OnItemsChanged(e);
-    if (gruppierte_ && e.Action == NotifyCollectionChangedAction::Add && e.NewItems.size() == 1 &&
+    if (e.Action == NotifyCollectionChangedAction::Add && e.NewItems.size() == 1 &&
         e.NewStartingIndex == Items().Count() - 1 && gruppierte_->Count() == e.NewStartingIndex) {
-        const NotifyCollectionChangedEventArgs hier{e.Action, e.NewItems, ReiheEin(e.NewItems[0])};
+        const int32_t index = gruppierte_->ReiheEin(e.NewItems[0], GruppeVon(e.NewItems[0]));
+        const NotifyCollectionChangedEventArgs hier{e.Action, e.NewItems, index};
         MeldeAnzeigeGeaendert(hier);
         return ListBox::OnItemsChanged(hier);
     }

@@ -1,10 +1,10 @@
 #pragma once
 
 #include "ui/controls/listen/ListBox.h"
+#include "ui/controls/listenansicht/Elementgruppen.h"
 #include "ui/controls/listenansicht/Elementwert.h"
 #include "ui/controls/listenansicht/ViewBase.h"
 
-#include <unordered_map>
 #include <unordered_set>
 
 namespace Tervan::UI::Controls {
@@ -12,16 +12,6 @@ namespace Tervan::UI::Controls {
 class GridViewColumnHeaderClickEventArgs;
 class GridViewHeaderRowPresenter;
 class GridViewRowPresenter;
-
-/// Items with the same key, under a header.
-struct ListViewGruppe {
-    Ref<Objekt> Schluessel;
-    std::u16string Text;
-    int32_t Start = 0, Anzahl = 0; // among the displayed items
-    TERVAN_VERBUND(ListViewGruppe, Schluessel, Text, Start, Anzahl)
-    /// The header tells it, too.
-    void SetzeAnzahl(int32_t anzahl);
-};
 
 class ListViewItem : public ListBoxItem {
     TERVAN_KLASSE(ListViewItem, ListBoxItem, u"Tervan.UI.Controls")
@@ -46,7 +36,7 @@ public:
     TERVAN_EIGENSCHAFT(Ref<Elementwert>, GroupBy)
     static const RoutedEvent<GridViewColumnHeaderClickEventArgs> ColumnHeaderClickEvent;
 
-    const std::vector<ListViewGruppe>& Gruppen() const { return gruppen_; }
+    const std::vector<ListViewGruppe>& Gruppen() const { return gruppierte_->Gruppen(); }
     bool IstZugeklappt(const ListViewGruppe& gruppe) const { return zugeklappt_.contains(gruppe.Schluessel); }
     void SchalteGruppe(const ListViewGruppe& gruppe);
     /// The view has changed: shows all rows anew.
@@ -69,12 +59,9 @@ private:
     void GruppierungGeaendert();
     void Gruppiere();
     Ref<Objekt> GruppeVon(const Ref<Objekt>& element) const;
-    int32_t ReiheEin(const Ref<Objekt>& element);
 
-    std::vector<ListViewGruppe> gruppen_;
-    std::unordered_map<Ref<Objekt>, size_t, WertHash, WertGleich> gruppenorte_; // by key
-    std::unordered_set<Ref<Objekt>, WertHash, WertGleich> zugeklappt_;          // keys
-    Ref<ObservableCollection> gruppierte_;                                      // the items, group by group
+    std::unordered_set<Ref<Objekt>, WertHash, WertGleich> zugeklappt_; // keys
+    Ref<Elementgruppen> gruppierte_ = Neu<Elementgruppen>();           // empty without GroupBy
     Ref<GridViewHeaderRowPresenter> kopf_;
 };
 

@@ -96,12 +96,12 @@ Size RangeSlider::ArrangeOverride(Size endgueltig) {
     const Size groesse = Control::ArrangeOverride(endgueltig);
     auto *unten = Griff(Ende::Unten), *oben = Griff(Ende::Oben);
     auto* balken = GetTemplateChild<FrameworkElement>(u"PART_Bereich");
-    const double spanne = Maximum() - Minimum();
-    if (!unten || !oben || !balken || !(spanne > 0))
+    if (!unten || !oben || !balken)
         return groesse;
+    const double spanne = Maximum() - Minimum();
     const double frei = std::max(0.0, groesse.Width - unten->ActualWidth() - oben->ActualWidth());
-    const double a = (LowerValue() - Minimum()) / spanne * frei;
-    const double b = unten->ActualWidth() + (UpperValue() - Minimum()) / spanne * frei;
+    auto weg = [&](double wert) { return spanne > 0 ? (wert - Minimum()) / spanne * frei : 0; };
+    const double a = weg(LowerValue()), b = unten->ActualWidth() + weg(UpperValue());
     unten->Arrange({a, 0, unten->ActualWidth(), groesse.Height});
     oben->Arrange({b, 0, oben->ActualWidth(), groesse.Height});
     balken->Arrange({a + unten->ActualWidth() / 2, 0, std::max(0.0, b - a), groesse.Height});

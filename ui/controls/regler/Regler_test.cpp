@@ -81,6 +81,10 @@ TEST(RangeSlider, DieEndenGehenNieAneinanderVorbei) {
 )");
     regler->SetMaximum(50);
     EXPECT_EQ(regler->UpperValue(), 50);
+    fenster->Bild();
+    regler->SetMaximum(0);
+    fenster->Bild();
+    EXPECT_EQ(regler->GetTemplateChild<FrameworkElement>(u"PART_Oben")->Lage().X, 20);
 }
 
 TEST(ProgressBar, ZeigtDenAnteilOderDassEsWeitergeht) {

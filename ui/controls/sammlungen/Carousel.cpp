@@ -5,6 +5,7 @@
 #include "basis/zahlen/Arithmetik.h"
 #include "ui/controls/ansichten/Fingerweg.h"
 #include "ui/controls/listen/SelectorAutomationPeer.h"
+#include "ui/controls/listen/Textergaenzung.h"
 #include "ui/controls/sammlungen/IndicatorView.h"
 #include "ui/core/animation/Uebergang.h"
 #include "ui/core/automation/AutomationDaten.h"
@@ -115,7 +116,7 @@ void Carousel::Realisiere() {
     auto* seiten = GetTemplateChild<Seiten>(u"PART_Seiten");
     if (!seiten)
         return;
-    gezeigt_ = SelectedIndex();
+    const int32_t vorher = std::exchange(gezeigt_, SelectedIndex());
     for (ContentPresenter& seite : seiten->Kinder<ContentPresenter>())
         seite.LeereSofort(); // the items may be elements, which others show next
     seiten->Children.Clear();
@@ -137,6 +138,11 @@ void Carousel::Realisiere() {
     Automation().SetName(gezeigt_ < 0 ? std::u16string()
                                       : Formatiere(Standardtexte::Text(Standardtext::SeiteVon), gezeigt_ + 1,
                                                    AnzeigeAnzahl()));
+    // Readers don't tell when a list is called otherwise.
+    if (gezeigt_ >= 0 && gezeigt_ != vorher && IsFocused())
+        Automation().Melde(
+            Verbinde(Automation().Name(), u": ", Textergaenzung::TextVon(LiesElement(gezeigt_))),
+            Automation::AutomationLiveSetting::Polite);
 }
 
 void Carousel::OnItemsChanged(const NotifyCollectionChangedEventArgs& e) {

@@ -79,15 +79,12 @@ Ref<UIElement> Fokuslinie(VorlagenKontext& kontext) {
 }
 
 Ref<UIElement> Feld(TextBoxBase&, VorlagenKontext& kontext) {
-    auto flaeche = Neu<Border>();
-    kontext.Binde(*flaeche, Border::CornerRadiusProperty, Control::CornerRadiusProperty);
-    kontext.Binde(*flaeche, Border::BackgroundProperty, Fuellung, Blende);
-
-    auto rand = Neu<FluentRand>();
-    kontext.Binde(*rand, FluentRand::CornerRadiusProperty, Control::CornerRadiusProperty);
-    kontext.Binde(*rand, FluentRand::RandProperty,
+    auto flaeche = Neu<FluentRand>();
+    kontext.Binde(*flaeche, FluentRand::CornerRadiusProperty, Control::CornerRadiusProperty);
+    kontext.Binde(*flaeche, FluentRand::BackgroundProperty, Fuellung, Blende);
+    kontext.Binde(*flaeche, FluentRand::RandProperty,
                   [](const TextBoxBase& feld) { return Rand(feld, Farben::Rand); });
-    kontext.Binde(*rand, FluentRand::UntenProperty, [](const TextBoxBase& feld) {
+    kontext.Binde(*flaeche, FluentRand::UntenProperty, [](const TextBoxBase& feld) {
         return Rand(feld, feld.IsEnabled() ? Farben::RandStark : Farben::Rand);
     });
 
@@ -98,7 +95,6 @@ Ref<UIElement> Feld(TextBoxBase&, VorlagenKontext& kontext) {
 
     auto wurzel = Neu<Layout::Grid>();
     wurzel->FuegeHinzu(flaeche);
-    wurzel->FuegeHinzu(rand);
     wurzel->FuegeHinzu(Platzhalter(kontext));
     wurzel->FuegeHinzu(traeger);
     wurzel->FuegeHinzu(Fokuslinie(kontext));

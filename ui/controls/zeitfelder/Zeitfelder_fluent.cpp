@@ -193,13 +193,11 @@ Pinsel Fuellung(const T& feld) {
 /// The field itself, with `inhalt` on it and the line that shows the focus.
 template <typename T>
 Ref<Layout::Grid> Rahmen(VorlagenKontext& kontext, const std::vector<Ref<UIElement>>& inhalt) {
-    auto flaeche = Neu<Border>();
-    kontext.Binde(*flaeche, Border::CornerRadiusProperty, Control::CornerRadiusProperty);
-    kontext.Binde(*flaeche, Border::BackgroundProperty, Fuellung<T>, Blende);
-    auto rand = Neu<FluentRand>();
-    kontext.Binde(*rand, FluentRand::CornerRadiusProperty, Control::CornerRadiusProperty);
-    kontext.Binde(*rand, FluentRand::RandProperty, Farben::Rand);
-    kontext.Binde(*rand, FluentRand::UntenProperty, [](const Control& feld) {
+    auto flaeche = Neu<FluentRand>();
+    kontext.Binde(*flaeche, FluentRand::CornerRadiusProperty, Control::CornerRadiusProperty);
+    kontext.Binde(*flaeche, FluentRand::BackgroundProperty, Fuellung<T>, Blende);
+    kontext.Binde(*flaeche, FluentRand::RandProperty, Farben::Rand);
+    kontext.Binde(*flaeche, FluentRand::UntenProperty, [](const Control& feld) {
         return Suche(feld, feld.IsEnabled() ? Farben::RandStark : Farben::Rand);
     });
     auto linie = Neu<Border>();
@@ -216,7 +214,6 @@ Ref<Layout::Grid> Rahmen(VorlagenKontext& kontext, const std::vector<Ref<UIEleme
     });
     auto wurzel = Neu<Layout::Grid>();
     wurzel->FuegeHinzu(flaeche);
-    wurzel->FuegeHinzu(rand);
     for (const auto& teil : inhalt)
         wurzel->FuegeHinzu(teil);
     wurzel->FuegeHinzu(linie);

@@ -370,8 +370,11 @@ void WindowsFenster::ZeigeBereiche(std::span<const PixelRechteck> bereiche,
     if (!hwnd_)
         return;
     HDC dc = GetDC(hwnd_);
-    for (const PixelRechteck& bereich : bereiche)
+    for (const PixelRechteck& bereich : bereiche) {
         Blitte(dc, *flaeche_, bereich);
+        if (bereich.Enthaelt(fehlt_))
+            fehlt_ = {};
+    }
     ReleaseDC(dc);
 }
 
@@ -379,15 +382,16 @@ void WindowsFenster::Male(int64_t zeit) {
     PAINTSTRUCT paint{};
     HWND hwnd = hwnd_;
     HDC dc = BeginPaint(hwnd, paint);
+    const RECT& r = paint.rcPaint;
+    fehlt_ = {r.left, r.top, r.right - r.left, r.bottom - r.top};
     Endlich(
         [&] {
             if (std::exchange(bildAngefordert_, false))
                 BildTakt(zeit);
             if (bildAngefordert_) // something moves: go on with the display's next tick
                 DwmFlush();
-            const RECT& r = paint.rcPaint;
             if (flaeche_ && hwnd_)
-                Blitte(dc, *flaeche_, {r.left, r.top, r.right - r.left, r.bottom - r.top});
+                Blitte(dc, *flaeche_, fehlt_);
         },
         [&] { EndPaint(hwnd); });
 }

@@ -134,6 +134,7 @@ private:
 
     bool bildAngefordert_ = false;
     Ref<PixelFlaeche> flaeche_; // the last one shown; serves repaints
+    PixelRechteck fehlt_;       // what the display has lost of it, as long as nobody showed it anew
 
     struct Zug {
         Ref<Eingabe::DataObject> Daten;

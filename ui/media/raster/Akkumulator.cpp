@@ -94,54 +94,51 @@ void Akkumulator::FuelleRechteck(Konturen::Punkt von, Konturen::Punkt bis, const
 /// Between the pixels that its edges run through, all rows and all columns are alike.
 void Akkumulator::FuelleRahmen(const Konturen::Ecken& aussen, const Konturen::Ecken& innen,
                                const PixelRechteck& bereich, Deckungsziel& ziel) {
-    auto jeGleiche = [](const std::array<int32_t, 4>& kanten, auto&& f) {
-        int32_t von = kanten[0];
-        for (int32_t kante : kanten)
-            for (int32_t ende : {kante, kante + 1})
-                if (ende > von)
-                    f(std::exchange(von, ende), ende);
-    };
-    struct Masse {
-        double Links, Rechts;
-        int32_t Spalte, LetzteSpalte;
-        int64_t Oben, Unten;
-
-        explicit Masse(const Konturen::Ecken& ecken)
-            : Links(ecken.first.X), Rechts(ecken.second.X), Spalte(Abgerundet(Links)),
-              LetzteSpalte(Abgerundet(Rechts)), Oben(Hoehenmass(ecken.first.Y)),
-              Unten(Hoehenmass(ecken.second.Y)) {}
-        int32_t Hoehe(int32_t y) const {
-            const int64_t anfang = int64_t{y} * Eins;
-            return static_cast<int32_t>(
-                std::max<int64_t>(std::min(Unten, anfang + Eins) - std::max(Oben, anfang), 0));
-        }
-        int32_t Flaeche(int32_t x, int32_t hoehe) const {
-            auto rechtsVon = [&](double kante, int32_t spalte) {
-                return x < spalte ? 0 : x > spalte ? hoehe : Runden(hoehe * (x + 1 - kante));
-            };
-            return rechtsVon(Links, Spalte) - rechtsVon(Rechts, LetzteSpalte);
+    struct Seite {
+        double X;
+        int32_t Spalte = Abgerundet(X), Danach = Aufgerundet(X);
+        /// How much of such a row of pixel x lies to its right.
+        int32_t Rest(int32_t x, int32_t hoehe) const {
+            return x < Spalte ? 0 : x >= Danach ? hoehe : Runden(hoehe * (x + 1 - X));
         }
     };
-    const Masse a(aussen), i(innen);
-    jeGleiche({ZeileVon(a.Oben), ZeileVon(i.Oben), ZeileVon(i.Unten), ZeileVon(a.Unten)},
-              [&](int32_t y, int32_t unten) {
-                  const int32_t hoehe = a.Hoehe(y), loch = i.Hoehe(y);
-                  int32_t anfang = a.Spalte, deckung = 0;
-                  auto beende = [&](int32_t ende) {
-                      const auto r = PixelRechteck::AusKanten(anfang, y, ende, unten).Schnitt(bereich);
-                      if (deckung > 0 && !r.IstLeer())
-                          ziel.Block(r, static_cast<float>(deckung) * (1.f / Eins));
-                      anfang = ende;
-                  };
-                  jeGleiche({a.Spalte, i.Spalte, i.LetzteSpalte, a.LetzteSpalte}, [&](int32_t x, int32_t) {
-                      const int32_t neue = a.Flaeche(x, hoehe) - i.Flaeche(x, loch);
-                      if (neue != deckung) {
-                          beende(x);
-                          deckung = neue;
-                      }
-                  });
-                  beende(a.LetzteSpalte + 1);
-              });
+    struct Hoehe {
+        int64_t Y;
+        int32_t Zeile = ZeileVon(Y), Danach = ZeileVon(Y + Eins - 1);
+        int32_t Rest(int32_t y) const {
+            return y < Zeile ? 0 : y >= Danach ? Eins : static_cast<int32_t>(int64_t{y + 1} * Eins - Y);
+        }
+    };
+    const Seite seiten[]{{aussen.first.X}, {innen.first.X}, {innen.second.X}, {aussen.second.X}};
+    const Hoehe hoehen[]{{Hoehenmass(aussen.first.Y)},
+                         {Hoehenmass(innen.first.Y)},
+                         {Hoehenmass(innen.second.Y)},
+                         {Hoehenmass(aussen.second.Y)}};
+    auto zeilen = [&](int32_t y, int32_t unten) {
+        const int32_t hoehe = hoehen[0].Rest(y) - hoehen[3].Rest(y),
+                      loch = hoehen[1].Rest(y) - hoehen[2].Rest(y);
+        int32_t anfang = seiten[0].Spalte, deckung = 0;
+        auto beende = [&](int32_t ende) {
+            const auto r = PixelRechteck::AusKanten(anfang, y, ende, unten).Schnitt(bereich);
+            if (deckung > 0 && !r.IstLeer())
+                ziel.Block(r, static_cast<float>(deckung) * (1.f / Eins));
+            anfang = ende;
+        };
+        for (const Seite& seite : seiten)
+            for (int32_t x : {seite.Spalte, seite.Danach}) {
+                const int32_t neue = seiten[0].Rest(x, hoehe) - seiten[3].Rest(x, hoehe) -
+                                     seiten[1].Rest(x, loch) + seiten[2].Rest(x, loch);
+                if (neue != deckung && x >= anfang) {
+                    beende(x);
+                    deckung = neue;
+                }
+            }
+    };
+    int32_t y = hoehen[0].Zeile;
+    for (const Hoehe& hoehe : hoehen)
+        for (int32_t ende : {hoehe.Zeile, hoehe.Danach})
+            if (ende > y)
+                zeilen(std::exchange(y, ende), ende);
 }
 
 /// Between the heights of two corners the edges are the same in all rows. Where these are two that don't
