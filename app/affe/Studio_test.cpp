@@ -1,9 +1,9 @@
 #include "app/affe/Meldungen.h"
 #include "app/affe/Nutzer.h"
 #include "app/fenster/Hauptfenster.h"
-#include "app/fenster/Nebenbei.h"
 
 #include "basis/proben/Probeordner.h"
+#include "ui/core/Nebenbei.h"
 
 // The monkey in the studio: it opens files, runs every command, types, clicks and drags, and talks to
 // whatever window has just opened. The studio must have nothing to report, and must end when it is told to.
