@@ -5,11 +5,11 @@
 #include "ui/controls/baeume/TreeView.h"
 #include "ui/controls/diagramm/DiagramSurface.h"
 #include "ui/controls/eigenschaften/PropertyGrid.h"
-#include "ui/controls/hinweise/InfoBadge.h"
 #include "ui/controls/hinweise/TeachingTip.h"
 #include "ui/controls/knoepfe/Button.h"
 #include "ui/controls/listen/CheckedListBox.h"
 #include "ui/controls/navigation/BreadcrumbBar.h"
+#include "ui/controls/navigation/NavigationPage.h"
 #include "ui/controls/sammlungen/Carousel.h"
 #include "ui/controls/sammlungen/CollectionView.h"
 #include "ui/controls/seiten/Druckvorschau.h"
@@ -88,10 +88,14 @@ void FuelleAnsicht(UIElement& element) {
 }
 void FuelleKarussell(UIElement& element) { static_cast<Controls::Carousel&>(element).SetItemsSource(Orte()); }
 
-void ZaehlePost(UIElement& element) {
-    auto zahl = Neu<Controls::InfoBadge>();
-    zahl->SetValue(120);
-    Controls::Badge::SetInhalt(element, zahl);
+void OeffneSeite(UIElement& element) {
+    auto& seiten = static_cast<Controls::NavigationPage&>(element);
+    for (const char16_t* titel : {u"Ordner", u"Brief"}) {
+        auto seite = Neu<Controls::ContentPage>();
+        seite->SetTitle(titel);
+        seite->SetContent(titel);
+        (void)seiten.PushAsync(seite, false);
+    }
 }
 
 void ZeigeTipp(UIElement& element) {
@@ -228,7 +232,7 @@ const Bogen Boegen[] = {
           {Ueber, Gedrueckt}},
          {u"<InfoBadge Value='3'/>", 30, {Ueber, Gedrueckt, Fokus, Aus}},
          {u"<InfoBadge Severity='Critical'/>", 30, {Ueber, Gedrueckt, Fokus, Aus}},
-         {u"<Button>Postfach</Button>", 60, {}, ZaehlePost},
+         {u"<Button>Postfach<Badge.Inhalt><InfoBadge Value='120'/></Badge.Inhalt></Button>", 60},
          {u"<Card Header='Bericht' Footer='Gestern' IsClickable='True' Elevation='3'>Zwölf Seiten</Card>",
           140,
           {Aus}},
@@ -278,6 +282,19 @@ const Bogen Boegen[] = {
      600,
      {
          {u"<Druckvorschau Width='580' Height='300'/>", 320, {Ueber, Gedrueckt}, ZeigeZeichnung},
+         {u"<FlyoutPage IsPresented='True' FlyoutLayoutBehavior='Split' Height='110'><FlyoutPage.Flyout>"
+          u"<ContentPage "
+          u"Title='Post'>Ordner</ContentPage></FlyoutPage.Flyout><ContentPage>Brief</ContentPage>"
+          u"</FlyoutPage>",
+          120,
+          {Ueber, Gedrueckt, Fokus}},
+         {u"<Shell FlyoutBehavior='Locked' Height='190'><ShellItem Title='Post'><ShellSection "
+          u"Title='Eingang'>"
+          u"<ShellContent Title='Neu'><ContentPage>Drei Briefe</ContentPage></ShellContent>"
+          u"<ShellContent Title='Alt'/></ShellSection><ShellSection Title='Entwurf'/></ShellItem>"
+          u"<ShellItem Title='Kalender'/></Shell>",
+          200,
+          {Ueber, Gedrueckt}},
      }},
     {u"Navigation",
      300,
@@ -300,8 +317,12 @@ const Bogen Boegen[] = {
          {u"<TabbedPage Height='90'><ContentPage Title='Eins'/><ContentPage Title='Zwei'/></TabbedPage>",
           100,
           {Ueber, Gedrueckt}},
+         {u"<NavigationPage Height='110'/>", 120, {Ueber, Gedrueckt}, OeffneSeite},
          {u"<Border Height='150'><BottomSheet Zustand='Eingeklappt'>Blatt</BottomSheet></Border>",
           160,
+          {Ueber, Gedrueckt, Aus}},
+         {u"<Border Height='110'><SideSheet Zustand='Ganz' BlattBreite='160'>Blatt</SideSheet></Border>",
+          120,
           {Ueber, Gedrueckt, Aus}},
          {u"<MdiClient Darstellung='Fenster' Height='140'><MdiChildWindow Title='Fenster' Width='200' "
           u"Height='100'>"
@@ -323,6 +344,8 @@ const Bogen Boegen[] = {
           140},
          {u"<MediaTransportControls/>", 48, {Ueber}},
          {u"<WebView Height='60'/>", 70, {Ueber, Gedrueckt, Fokus, Aus}},
+         {u"<MediaElement Height='60'/>", 70, {Ueber, Gedrueckt, Fokus, Aus}},
+         {u"<RefreshContainer HorizontalAlignment='Left'><Button>Nachricht</Button></RefreshContainer>", 70},
      }},
     {u"Leisten",
      300,

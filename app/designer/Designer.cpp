@@ -8,12 +8,14 @@
 #include "basis/dateien/Datei.h"
 #include "basis/dateien/Pfad.h"
 #include "basis/text/Text.h"
+#include "ui/controls/andocken/DockManager.h"
 #include "ui/controls/teiler/SplitContainer.h"
 
 #include <set>
 
 namespace Tervan::Studio::App {
 
+using UI::Controls::DockManager;
 using UI::Controls::SplitContainer;
 
 /// Gives every page a designer above its text. The preview follows the page in front.
@@ -72,7 +74,10 @@ void Designer::Aufbau() {
             Begleite(dokument);
     };
     studio_.DokumentGeschlossen += [this](EditorDokument& dokument) { Verlasse(dokument); };
-    studio_.AktivGewechselt += {this, &Designer::Folge};
+    studio_.AktivGewechselt += [this] {
+        if (!seiten_.empty())
+            Folge();
+    };
     studio_.Biete({.Id = u"studio.ansicht.designer",
                    .Titel = u"Designer",
                    .Kategorie = u"Ansicht",
@@ -109,6 +114,12 @@ void Designer::Begleite(EditorDokument& dokument) {
     teilung->SetPanel2(text);
     dokument.SetContent(Ref<Objekt>(teilung));
     seiten_[&dokument] = {teilung, flaeche};
+
+    auto& eigenschaften = studio_.Werkzeug<EigenschaftenFenster>();
+    const DockManager& andockung = studio_.Andockung();
+    const bool geschlossen = andockung.FruehererPlatz(eigenschaften); // by the user, and so it stays
+    if (!andockung.Gehoert(eigenschaften) && !geschlossen)
+        studio_.ZeigeNebenbei(eigenschaften);
 }
 
 void Designer::Verlasse(EditorDokument& dokument) {

@@ -13,8 +13,6 @@
 #include "ui/controls/ueberlagerung/ToolTip.h"
 #include "ui/core/Nebenbei.h"
 #include "ui/core/automation/AutomationDaten.h"
-#include "ui/core/eingabe/GestenEventArgs.h"
-#include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/layout/Grid.h"
 
 namespace Tervan::Studio::App {
@@ -35,12 +33,6 @@ constexpr Groesse Groessen[] = {{u"Wie die Seite", {}},
                                 {u"390 × 844 (Telefon)", {390, 844}}};
 constexpr UI::Size Vorgabe{640, 400}; // of pages that don't say it
 constexpr double Skalierungen[] = {1, 1.5, 2};
-
-/// What forms are mostly made of, first.
-constexpr std::u16string_view Haeufige[] = {
-    u"TextBlock", u"TextBox", u"Button",     u"CheckBox", u"RadioButton", u"ComboBox", u"ListBox",
-    u"Slider",    u"Image",   u"TabControl", u"DataGrid", u"StackPanel",  u"Grid",     u"DockPanel",
-    u"WrapPanel", u"Canvas",  u"Border",     u"GroupBox", u"ScrollViewer"};
 
 std::u16string AlsText(const Json& json) { return std::u16string(json.AlsText().value_or(u"")); }
 
@@ -99,7 +91,9 @@ void Seitendesigner::Aufbau() {
     DockPanel::Aufbau();
     BaueLeiste();
     BaueMeldung();
-    BaueKiste();
+    kiste_->SetWidth(200);
+    SetDock(*kiste_, Dock::Left);
+    FuegeHinzu(kiste_);
     auto mitte = Neu<UI::Layout::Grid>();
     mitte->FuegeHinzu(bild_);
     BaueFrage(*mitte);
@@ -107,6 +101,7 @@ void Seitendesigner::Aufbau() {
     for (const auto& teil : std::initializer_list<Ref<UI::UIElement>>{leiste_, kiste_, hinweise_})
         teil->SetVisibility(UI::Visibility::Collapsed);
 
+    kiste_->Verlangt += [this](const std::u16string& typ) { Starte(LegeAb(typ, bild_->Auswahlmitte())); };
     bild_->Geklickt += [this](Point ort) { Starte(Klicke(ort)); };
     bild_->Doppelgeklickt += [this](Point ort) { Starte(Verdrahte(ort)); };
     bild_->Abgelegt += [this](const std::u16string& typ, Point ort) { Starte(LegeAb(typ, ort)); };
@@ -179,58 +174,6 @@ void Seitendesigner::BaueMeldung() {
     hinweise_->SetOpacity(0.7);
     fehler_->SetTextWrapping(TextWrapping::Wrap);
     fehler_->SetVisibility(UI::Visibility::Collapsed);
-}
-
-void Seitendesigner::BaueKiste() {
-    using namespace UI::Eingabe;
-    kiste_->SetWidth(160);
-    SetDock(*kiste_, Dock::Left);
-    suche_->SetPlaceholderText(u"Element suchen");
-    suche_->SetMargin({4, 0, 4, 4});
-    suche_->AddHandler(TextBoxBase::TextChangedEvent,
-                       [this](UIElement&, UI::RoutedEventArgs&) { ZeigeKiste(); });
-    SetDock(*suche_, Dock::Top);
-    kiste_->FuegeHinzu(suche_);
-    liste_->Automation().SetName(u"Werkzeugkiste");
-    ToolTipService::SetToolTip(
-        *liste_,
-        Verpacke(std::u16string(u"Auf die Seite ziehen, oder mit der Eingabetaste in die Auswahl legen")));
-    kiste_->FuegeHinzu(liste_);
-    FuegeHinzu(kiste_);
-
-    liste_->AddHandler(PreviewPointerPressedEvent,
-                       [this](UIElement&, PointerEventArgs& e) { ziehbeginn_.Druecke(e.Position); });
-    liste_->AddHandler(PreviewPointerReleasedEvent,
-                       [this](UIElement&, PointerEventArgs&) { ziehbeginn_.Lasse(); });
-    liste_->AddHandler(PreviewPointerMovedEvent, [this](UIElement&, PointerEventArgs& e) {
-        const auto index = size_t(liste_->SelectedIndex());
-        if (!ziehbeginn_.Ueberschritten(e.Position) || index >= sichtbare_.size())
-            return;
-        auto daten = Neu<DataObject>();
-        daten->SetData(Bildflaeche::Format, Verpacke(sichtbare_[index]));
-        auto abbild = Neu<TextBlock>();
-        abbild->SetText(sichtbare_[index].substr(sichtbare_[index].rfind(u'.') + 1));
-        DragDrop::DoDragDrop(*liste_, daten, DragDropEffects::Copy, abbild);
-    });
-    // Without the pointer
-    liste_->AddHandler(KeyDownEvent, [this](UIElement&, KeyEventArgs& e) {
-        const auto index = size_t(liste_->SelectedIndex());
-        if (e.Key != Key::Enter || index >= sichtbare_.size())
-            return;
-        Starte(LegeAb(sichtbare_[index], bild_->Auswahlmitte()));
-        e.Handled = true;
-    });
-}
-
-void Seitendesigner::ZeigeKiste() {
-    const std::u16string gesucht = suche_->Text();
-    sichtbare_.clear();
-    liste_->Items().Clear();
-    for (const Werkzeug& w : werkzeuge_)
-        if (Tervan::Finde(w.Name, gesucht, GrossKlein::Egal) != gesucht.npos) {
-            sichtbare_.push_back(w.Typ);
-            liste_->Items().Add(w.Name);
-        }
 }
 
 void Seitendesigner::Melde(std::u16string_view fehler, std::u16string_view hinweise) {
@@ -306,21 +249,10 @@ Aufgabe<> Seitendesigner::Oeffne() {
                            {u"zugestimmt", true}};
     const Json bild = co_await Frage(u"oeffnen", std::move(parameter));
     BeiBild(bild);
-    if (!werkzeuge_.empty())
+    if (!kiste_->IstLeer())
         co_return;
     const Json kiste = co_await Frage(u"werkzeugkiste", {});
-    std::vector<std::pair<size_t, Werkzeug>> geordnet;
-    for (const Json& e : kiste[u"eintraege"].AlsListe()) {
-        const std::u16string name = AlsText(e[u"name"]);
-        const size_t platz = size_t(std::ranges::find(Haeufige, name) - Haeufige);
-        const bool fremdes = e[u"gruppe"].AlsText() != u"Projekt"; // the project's own come before the rest
-        geordnet.push_back(
-            {platz < std::size(Haeufige) ? platz : platz + fremdes, {name, AlsText(e[u"typ"])}});
-    }
-    std::ranges::stable_sort(geordnet, {}, [](const auto& e) { return e.first; });
-    for (auto& [platz, werkzeug] : geordnet)
-        werkzeuge_.push_back(std::move(werkzeug));
-    ZeigeKiste();
+    kiste_->Nimm(kiste[u"eintraege"]);
 }
 
 Aufgabe<> Seitendesigner::AendereGroesse() {

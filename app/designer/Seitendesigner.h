@@ -1,14 +1,12 @@
 #pragma once
 
 #include "app/designer/Bildflaeche.h"
+#include "app/designer/Werkzeugkiste.h"
 #include "app/fenster/IStudio.h"
 #include "global/lsp/Lsp.h"
 #include "ui/controls/eigenschaften/PropertySource.h"
 #include "ui/controls/klappfelder/ComboBox.h"
 #include "ui/controls/knoepfe/ToggleButton.h"
-#include "ui/controls/listen/ListBox.h"
-#include "ui/controls/textfelder/TextBox.h"
-#include "ui/layout/DockPanel.h"
 #include "ui/layout/StackPanel.h"
 #include "ui/layout/WrapPanel.h"
 #include "ui/text/TextBlock.h"
@@ -43,15 +41,10 @@ protected:
 
 private:
     using Stelle = Global::Lsp::Position;
-    struct Werkzeug {
-        std::u16string Name, Typ;
-    };
 
     void BaueFrage(UI::Layout::Panel& flaeche);
     void BaueLeiste();
-    void BaueKiste();
     void BaueMeldung();
-    void ZeigeKiste();
     void Melde(std::u16string_view fehler, std::u16string_view hinweise = {});
     UI::Size Seitenmass() const;
     double Skalierung() const;
@@ -84,25 +77,20 @@ private:
     bool laeuft_ = false;
     std::optional<Stelle> auswahl_; // the name of the selected element
     Ref<UI::Controls::PropertySource> quelle_;
-    int64_t bildstand_ = -1;                // of the text when the last picture came
-    UI::Size gezeigtesMass_;                // for which the preview was asked last
-    int bedienungen_ = 0;                   // that the preview hasn't answered yet
-    std::vector<Werkzeug> werkzeuge_;       // in their order
-    std::vector<std::u16string> sichtbare_; // types, by index in the list
+    int64_t bildstand_ = -1; // of the text when the last picture came
+    UI::Size gezeigtesMass_; // for which the preview was asked last
+    int bedienungen_ = 0;    // that the preview hasn't answered yet
 
     const Ref<Bildflaeche> bild_ = Neu<Bildflaeche>();
     const Ref<UI::Layout::StackPanel> frage_ = Neu<UI::Layout::StackPanel>();
     const Ref<UI::Layout::WrapPanel> leiste_ = Neu<UI::Layout::WrapPanel>();
-    const Ref<UI::Layout::DockPanel> kiste_ = Neu<UI::Layout::DockPanel>();
-    const Ref<UI::Controls::TextBox> suche_ = Neu<UI::Controls::TextBox>();
-    const Ref<UI::Controls::ListBox> liste_ = Neu<UI::Controls::ListBox>();
+    const Ref<Werkzeugkiste> kiste_ = Neu<Werkzeugkiste>();
     const Ref<UI::Controls::TextBlock> fehler_ = Neu<UI::Controls::TextBlock>(),
                                        hinweise_ = Neu<UI::Controls::TextBlock>();
     const Ref<UI::Controls::ComboBox> groesse_ = Neu<UI::Controls::ComboBox>(),
                                       skalierung_ = Neu<UI::Controls::ComboBox>();
     const Ref<UI::Controls::ToggleButton> dunkel_ = Neu<UI::Controls::ToggleButton>(),
                                           bedienen_ = Neu<UI::Controls::ToggleButton>();
-    UI::Controls::Ziehbeginn ziehbeginn_;
 };
 
 } // namespace Tervan::Studio::App

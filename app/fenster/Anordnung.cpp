@@ -181,7 +181,7 @@ std::vector<std::u16string> Anordnung::Lade(std::string_view text) {
 }
 
 /// A tool that is new in the layout joins those of its place.
-void Anordnung::Stelle(const Eintrag& eintrag) {
+void Anordnung::Stelle(const Eintrag& eintrag) const {
     for (const Eintrag& e : werkzeuge_)
         if (e.Platz == eintrag.Platz && e.Fenster && e.Fenster->Gruppe())
             return e.Fenster->Gruppe()->Contents.Add(eintrag.Fenster);
@@ -189,7 +189,15 @@ void Anordnung::Stelle(const Eintrag& eintrag) {
     Manager->Show(eintrag.Fenster, Seiten[size_t(eintrag.Platz)]);
 }
 
+/// One that has never stood anywhere comes to those of its place.
+void Anordnung::StelleErstmals(const DockContent& inhalt) const {
+    const auto e = std::ranges::find(werkzeuge_, &inhalt, [](const Eintrag& e) { return e.Fenster.get(); });
+    if (e != werkzeuge_.end() && !Manager->Gehoert(inhalt) && !Manager->FruehererPlatz(inhalt))
+        Stelle(*e);
+}
+
 void Anordnung::ZeigeNebenbei(DockContent& inhalt) const {
+    StelleErstmals(inhalt);
     if (auto* gruppe = inhalt.Gruppe())
         gruppe->SetSelectedContent(Ref(&inhalt));
     else
@@ -197,9 +205,7 @@ void Anordnung::ZeigeNebenbei(DockContent& inhalt) const {
 }
 
 void Anordnung::Zeige(const Ref<DockContent>& inhalt) {
-    const auto e = std::ranges::find(werkzeuge_, inhalt, &Eintrag::Fenster);
-    if (e != werkzeuge_.end() && !Manager->Gehoert(*inhalt) && !Manager->FruehererPlatz(*inhalt))
-        Stelle(*e);
+    StelleErstmals(*inhalt);
     Manager->Show(inhalt);
     Fokussiere();
 }

@@ -41,7 +41,8 @@ private:
     void BieteAn(const Werkzeugart& art);
     std::u16string Datei() const;
     std::vector<std::u16string> Lade(std::string_view text);
-    void Stelle(const Eintrag& eintrag);
+    void Stelle(const Eintrag& eintrag) const;
+    void StelleErstmals(const UI::Controls::DockContent& inhalt) const;
     void SichereDokumente() const;
     void Fokussiere();
     void NachLayout();

@@ -6,6 +6,7 @@
 #include "ui/controls/menues/ContextMenuService.h"
 #include "ui/controls/menues/Separator.h"
 #include "ui/controls/ueberlagerung/ToolTip.h"
+#include "ui/layout/WrapPanel.h"
 
 namespace Tervan::Studio::App {
 
@@ -14,6 +15,8 @@ using UI::UIElement;
 using UI::Eingabe::FocusManager;
 
 void Befehlsleisten::Aufbau() {
+    // In a narrow window they go on in a second line.
+    Menue->SetItemsPanel(Neu<ItemsPanelTemplate>([] { return Neu<UI::Layout::WrapPanel>(); }));
     studio_.Biete({.Id = u"studio.befehlspalette"}, this, &Befehlsleisten::ZeigePalette);
     studio_.Kontext().Geaendert += {this, &Befehlsleisten::Plane};
     FocusManager::SetIsFocusScope(*Leiste, true);

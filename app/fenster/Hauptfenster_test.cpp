@@ -8,6 +8,7 @@
 #include "basis/dateien/Pfad.h"
 #include "basis/proben/Probeordner.h"
 #include "basis/text/Text.h"
+#include "ui/controls/baeume/TreeViewItem.h"
 #include "ui/core/Nebenbei.h"
 #include "ui/hosts/HeadlessHost.h"
 
@@ -354,7 +355,7 @@ TEST_F(HauptfensterTest, AnsichtenVonErweiterungen) {
         {"ansicht": "probe.baum", "unter": "w", "knoten": {"id": "a", "text": "Erster Ast",
             "befehl": "probe.merke", "argumente": ["eins", "zwei"], "kontext": "ast"}}],
         "ansichten": [{"ansicht": "probe.seite", "inhalt": {"daten": {"gruss": "Hallo", "an": false},
-            "larix": "<StackPanel xmlns='urn:tervan:larix'><TextBlock Text='{Binding gruss}'/><Button Click='los'>Los</Button><CheckBox IsChecked='{Binding an}'>An</CheckBox><Gibtsnicht/></StackPanel>"},
+            "larix": "<StackPanel xmlns='urn:tervan:larix'><TextBlock Text='{Binding gruss}'/><Button Click='los'>Los</Button><CheckBox IsChecked='{Binding an}'>An</CheckBox><Gibtsnicht/><Button>Post<Badge.Inhalt><InfoBadge Value='3'/></Badge.Inhalt></Button><RatingBar Rating='4'/><ChipGroup><Chip IsChecked='True'>Rot</Chip><Chip>Blau</Chip></ChipGroup><ColorPicker Color='Teal'/><Calendar/><DiagramSurface Height='100'><DiagramNode>Knoten</DiagramNode></DiagramSurface></StackPanel>"},
             "handler": [{"name": "los", "befehl": {"befehl": "probe.merke", "argumente": ["geklickt"]}}]},
           {"ansicht": "probe.blatt", "inhalt": {"larix": "<TextBlock xmlns='urn:tervan:larix'/>",
             "daten": []}}]})");
@@ -385,8 +386,10 @@ TEST_F(HauptfensterTest, AnsichtenVonErweiterungen) {
 
     ASSERT_TRUE(zeigt("Hallo")) << NachUtf8(fenster->Ausgabe().Text(u"Erweiterungen"));
     bild->BehalteBild(u"Studio_Ansichten");
-    EXPECT_NE(fenster->Ausgabe().Text(u"Erweiterungen").find(u"probe.zwei/probe.seite 1:"),
-              std::u16string::npos);
+    const std::u16string ausgabe = fenster->Ausgabe().Text(u"Erweiterungen");
+    const size_t meldung = ausgabe.find(u"probe.zwei/probe.seite 1:");
+    EXPECT_NE(meldung, std::u16string::npos);
+    EXPECT_EQ(meldung, ausgabe.rfind(u"probe.zwei/probe.seite")) << "all other elements are there";
     bild->Klicke(*Knopf(u"Los", *fenster));
     EXPECT_TRUE(Warte([&] { return gemerktes == u"geklickt;"; }));
     fenster->Host().DatenGesetzt({u"probe.seite", u"gruss", u"Servus"});
@@ -472,7 +475,7 @@ TEST_F(HauptfensterTest, DesignerBautEinFormular) {
     const auto dokument = Oeffne(*fenster, u"Seite.larix");
     ASSERT_TRUE(Warte([&] { return dokument->Anbindung->Kunde() != nullptr; }));
     bild->Klicke(*Knopf(u"Vorschau einschalten", *fenster));
-    const auto zeile = [&] { return Knopf<UI::Controls::ListBoxItem>(u"Button", *fenster); };
+    const auto zeile = [&] { return Knopf<UI::Controls::TreeViewItem>(u"Button", *fenster); };
     ASSERT_TRUE(Warte(zeile)) << bild->Vorgelesen();
 
     const auto enthaelt = [&](std::u16string_view text) {

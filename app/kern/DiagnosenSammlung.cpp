@@ -2,6 +2,8 @@
 
 #include "basis/dateien/Dateiuri.h"
 
+#include <unordered_set>
+
 namespace Tervan::Studio {
 
 using Dateiuri::Schluessel;
@@ -53,8 +55,9 @@ int32_t DiagnosenSammlung::SetzeQuelle(const std::u16string& quelle, std::vector
     }
 
     std::vector<std::u16string> betroffene;
+    std::unordered_set<std::u16string> gemerkte;
     auto merke = [&](const std::u16string& uri) {
-        if (std::ranges::find(betroffene, uri) == betroffene.end())
+        if (gemerkte.insert(uri).second)
             betroffene.push_back(uri);
     };
     int32_t verworfen = 0;

@@ -131,9 +131,7 @@ private:
             auto feld = LarixLaufzeit::TryAngehaengt(a.Name.substr(0, punkt), a.Name.substr(punkt + 1));
             if (!feld)
                 Melde(u"LXL0102", a.Ort, u"Unbekannte angehängte Eigenschaft „{0}“.", a.Name);
-            else if (!typ.IstEin(TervanObject::Klasse()))
-                Melde(u"LXL0102", a.Ort, u"„{0}“ gilt nur für {1}.", a.Name, TervanObject::Klasse().Name());
-            else
+            else if (KannTragen(objekt, a.Name, a.Ort))
                 NimmWert(objekt, *feld, a);
         } else if (auto feld = LarixLaufzeit::TryEigenschaft(typ, a.Name)) {
             NimmWert(objekt, *feld, a);
@@ -143,6 +141,14 @@ private:
             Melde(u"LXL0102", a.Ort, u"„{0}“ hat keine Eigenschaft und kein Ereignis „{1}“.", typ.Name(),
                   a.Name);
         }
+    }
+
+    /// Whether the object can have a property of another class; if not, there is a message.
+    bool KannTragen(const Objekt& objekt, std::u16string_view name, Ort ort) {
+        const bool kann = Als<TervanObject>(&objekt);
+        if (!kann)
+            Melde(u"LXL0102", ort, u"„{0}“ gilt nur für {1}.", name, TervanObject::Klasse().Name());
+        return kann;
     }
 
     void NimmHandler(Objekt& objekt, const LarixEreignis& ereignis, const LxAttribut& a,
@@ -273,7 +279,8 @@ private:
         const Typ* typ = &objekt.GetType();
         while (typ && typ->Name() != besitzer)
             typ = typ->Basis();
-        if (!typ)
+        const auto angehaengte = LarixLaufzeit::TryAngehaengt(besitzer, name);
+        if (!typ && !angehaengte)
             return MeldeFremdesEigenschaftselement(k);
         if (IstEinesVon(name, gesperrt))
             return Melde(
@@ -282,9 +289,11 @@ private:
                 k.Name);
         if (!k.Attribute.empty())
             Melde(u"LXL0102", k.Attribute[0].Ort, u"Ein Eigenschaftselement hat keine Attribute.");
-        auto feld = LarixLaufzeit::TryEigenschaft(*typ, name);
+        const auto feld = angehaengte ? angehaengte : LarixLaufzeit::TryEigenschaft(*typ, name);
         if (!feld)
             return Melde(u"LXL0102", k.Ort, u"„{0}“ hat keine Eigenschaft „{1}“.", typ->Name(), name);
+        if (angehaengte && !KannTragen(objekt, k.Name, k.Ort))
+            return;
         if (!feld->IstListe() && !feld->IstSetzbar())
             return Melde(u"LXL0102", k.Ort, u"„{0}“ lässt sich nicht setzen.", name);
         Knotenfolge inhalt;
@@ -414,7 +423,7 @@ Ref<Objekt> LarixLaufzeitLeser::ZuDaten(const Ref<Objekt>& wert) {
         return Verpacke(double(*zahl));
     if (auto* zahl = Entpacke<uint64_t>(wert))
         return Verpacke(double(*zahl));
-    return Verpacke(wert->ToString());
+    return Verpacke(Werteleser::TrySchreibe(*wert).value_or(wert->ToString()));
 }
 
 } // namespace Tervan::UI::Markup::Laufzeit

@@ -5,6 +5,7 @@
 #include "ui/controls/knoepfe/Button.h"
 #include "ui/controls/listen/ListBox.h"
 #include "ui/controls/ueberlagerung/Popup.h"
+#include "ui/controls/ueberlagerung/ToolTip.h"
 #include "ui/layout/Grid.h"
 #include "ui/layout/StackPanel.h"
 #include "ui/text/Inline.h"
@@ -34,7 +35,7 @@ TEST(LarixLaufzeitLeser, BautElementeMitInhalt) {
     auto ansicht = Baue(uR"(<Grid Margin="1,2" Background="Red">
         <Grid.RowDefinitions><RowDefinition Height="2*"/><RowDefinition/></Grid.RowDefinitions>
         <Button Grid.Row="1" x:Name="ok" IsDefault="True">
-            Alles   klar </Button>
+            Alles   klar <ToolTipService.ToolTip><TextBlock/></ToolTipService.ToolTip></Button>
         <TextBlock>Ein <Bold>fettes</Bold> Wort</TextBlock>
         <ItemsControl>Eins<Border/></ItemsControl>
         <Button>{}</Button>
@@ -47,6 +48,7 @@ TEST(LarixLaufzeitLeser, BautElementeMitInhalt) {
     auto& knopf = Kind<Controls::Button>(*ansicht, 0);
     EXPECT_EQ(knopf.Content()->ToString(), u"Alles klar");
     EXPECT_EQ(Layout::Grid::GetRow(knopf), 1);
+    EXPECT_TRUE(Als<Controls::TextBlock>(Controls::ToolTipService::GetToolTip(knopf)));
     EXPECT_EQ(knopf.Name(), u"ok");
     EXPECT_EQ(Kind<Controls::TextBlock>(*ansicht, 1).Inhalt(), u"Ein fettes Wort");
     EXPECT_EQ(Kind<Controls::ItemsControl>(*ansicht, 2).Items().Item(0)->ToString(), u"Eins");
@@ -204,6 +206,8 @@ TEST(LarixObjekt, NimmtNurDaten) {
     EXPECT_FALSE(daten->TryGet(u"a"));
     daten->Setze(u"a", nullptr);
     EXPECT_EQ(daten->TryGet(u"a"), std::optional(Ref<Objekt>()));
+    EXPECT_EQ(LarixLaufzeitLeser::ZuDaten(Verpacke(Media::Color{255, 0, 16, 32}))->ToString(), u"#001020")
+        << "as markup reads it again";
     for (auto* pfad : {u"", u".", u"a..b", u"1.2.3.4.5.6.7.8.9.0.1.2.3.4.5.6.7"})
         EXPECT_FALSE(LarixPfad::Lies(pfad)) << NachUtf8(pfad);
 }

@@ -73,6 +73,50 @@ Pinsel Toenung(const InfoBar& leiste) {
     return Neu<Media::SolidColorBrush>(Media::Color{Alpha, r, g, b});
 }
 
+/// The text, and its button beside it; or below it, where the text would be left too little room.
+class Hinweiszeile final : public Layout::Panel {
+    TERVAN_KLASSE(Hinweiszeile, Panel, u"Tervan.UI.Controls")
+
+public:
+    Hinweiszeile(Ref<UIElement> text, Ref<UIElement> knopf)
+        : text_(std::move(text)), knopf_(std::move(knopf)) {}
+
+protected:
+    void Aufbau() override {
+        Panel::Aufbau();
+        FuegeHinzu(text_);
+        FuegeHinzu(knopf_);
+    }
+    Size MeasureOverride(Size platz) override {
+        knopf_->Measure({Unendlich, Unendlich});
+        const Size knopf = knopf_->DesiredSize();
+        neben_ = knopf.Width > 0 ? knopf.Width + 12 : 0;
+        darunter_ = neben_ > platz.Width * 0.4;
+        text_->Measure({darunter_ ? platz.Width : platz.Width - neben_, platz.Height});
+        const Size text = text_->DesiredSize();
+        if (darunter_)
+            return {std::max(text.Width, knopf.Width), text.Height + 8 + knopf.Height};
+        return {text.Width + neben_, std::max(text.Height, knopf.Height - 2 * Ueberstand)};
+    }
+    Size ArrangeOverride(Size endgueltig) override {
+        const Size knopf = knopf_->DesiredSize();
+        if (darunter_) {
+            text_->Arrange({0, 0, endgueltig.Width, text_->DesiredSize().Height});
+            knopf_->Arrange({0, endgueltig.Height - knopf.Height, knopf.Width, knopf.Height});
+        } else {
+            text_->Arrange({0, 0, std::max(0.0, endgueltig.Width - neben_), endgueltig.Height});
+            knopf_->Arrange({endgueltig.Width - knopf.Width, -Ueberstand, knopf.Width, knopf.Height});
+        }
+        return endgueltig;
+    }
+
+private:
+    static constexpr double Ueberstand = 6; // so that it stands in the middle of the first line
+    const Ref<UIElement> text_, knopf_;
+    double neben_ = 0; // what the button takes from the text
+    bool darunter_ = false;
+};
+
 Ref<UIElement> Leiste(InfoBar&, VorlagenKontext& kontext) {
     auto symbol = kontext.Teil(u"PART_Symbol", PathIcon::Mit(nullptr, 16));
     symbol->SetVerticalAlignment(VerticalAlignment::Top);
@@ -89,9 +133,6 @@ Ref<UIElement> Leiste(InfoBar&, VorlagenKontext& kontext) {
                   [](const InfoBar& leiste) { return WennSichtbar(leiste.IsClosable()); });
 
     auto aktion = kontext.Teil(u"PART_Aktion", Neu<ContentPresenter>());
-    aktion->SetVerticalAlignment(VerticalAlignment::Top);
-    aktion->SetMargin({12, -6, 0, -6});
-    DockPanel::SetDock(*aktion, Dock::Right);
     kontext.Binde(*aktion, ContentPresenter::ContentProperty,
                   [](const InfoBar& leiste) { return Ref<Objekt>(leiste.ActionButton()); });
 
@@ -116,7 +157,8 @@ Ref<UIElement> Leiste(InfoBar&, VorlagenKontext& kontext) {
     texte->FuegeHinzu(inhalt);
 
     auto teile = Neu<DockPanel>();
-    for (const Ref<UIElement>& teil : std::initializer_list<Ref<UIElement>>{symbol, kreuz, aktion, texte})
+    for (const Ref<UIElement>& teil :
+         std::initializer_list<Ref<UIElement>>{symbol, kreuz, Neu<Hinweiszeile>(texte, aktion)})
         teile->FuegeHinzu(teil);
     auto rahmen = kontext.Teil(u"PART_Rahmen", Neu<Border>());
     rahmen->SetPadding({16, 12, 12, 12});

@@ -48,7 +48,6 @@ Ref<UIElement> Zeile(VorlagenKontext& kontext, const Ref<UIElement>& inhalt) {
         return eintrag.IsSelected() ? Pinsel(eintrag.GetValue(NavigationView::AuswahlPinselProperty))
                                     : nullptr;
     });
-    kontext.Binde(*zeile, Visual::OpacityProperty, [](const Control& c) { return c.IsEnabled() ? 1 : 0.4; });
     zeile->SetChild(inhalt);
     return FluentZeile(kontext, zeile, {Gewaehlt});
 }
@@ -100,9 +99,17 @@ Ref<UIElement> NavigationViewItem::Leisteneintrag(VorlagenKontext& kontext, bool
     auto name = Darsteller(kontext);
     if (unten)
         name->SetValue(HorizontalAlignmentProperty, UI::HorizontalAlignment::Center);
-    stapel->FuegeHinzu(Symbolplatz(kontext));
+    auto zeichen = stapel; // below, the badge stands beside the icon: so all names are in one line
+    if (unten) {
+        zeichen = Neu<Layout::StackPanel>();
+        zeichen->SetOrientation(Layout::Orientation::Horizontal);
+        zeichen->SetSpacing(4);
+        zeichen->SetHorizontalAlignment(UI::HorizontalAlignment::Center);
+        stapel->FuegeHinzu(zeichen);
+    }
+    zeichen->FuegeHinzu(Symbolplatz(kontext));
     stapel->FuegeHinzu(name);
-    stapel->FuegeHinzu(Markenplatz(kontext));
+    zeichen->FuegeHinzu(Markenplatz(kontext));
     return Zeile(kontext, stapel);
 }
 

@@ -96,6 +96,26 @@ TEST_F(ScrollViewerTest, DasRadRolltBisAnsEnde) {
     EXPECT_EQ(mitShift(-1), "48 884");
 }
 
+/// On a page, a list comes below the pointer.
+TEST_F(ScrollViewerTest, DasRadBleibtBeiDemWomitEsBegann) {
+    auto liste = Neu<ScrollViewer>();
+    liste->SetHeight(100);
+    liste->SetContent(K(500, 900));
+    seite->Children.Insert(2, liste);
+    auto& bild = Zeige(sicht);
+    for (int i = 0; i < 4; i++) {
+        bild.Rolle({50 + double(i), 50}, -1);
+        bild.Bilder();
+    }
+    EXPECT_EQ(Stelle(bild), "0 192");
+    EXPECT_EQ(liste->Offset().Y, 0);
+    bild.Rolle({50, 80}, 3);
+    EXPECT_EQ(Stelle(bild), "0 48") << "elsewhere, something else is meant";
+    bild.Bild(10'000);
+    bild.Rolle({50, 80}, -1);
+    EXPECT_EQ(liste->Offset().Y, 48) << "after a pause";
+}
+
 TEST_F(ScrollViewerTest, DieLeisteRollt) {
     auto& bild = Zeige(sicht);
     KlickeLeiste(bild, 110);

@@ -8,9 +8,9 @@
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/core/eingabe/Schreibrichtung.h"
 #include "ui/layout/DockPanel.h"
-#include "ui/text/TextBlock.h"
 #include "ui/themes/Vorlagenteile.h"
 #include "ui/vorlagen/Border.h"
+#include "ui/vorlagen/ContentPresenter.h"
 
 namespace Tervan::UI::Automation::Peers {
 
@@ -249,8 +249,8 @@ void CollectionView::TeileGeaendert() {
             return ort.SetChild(element);
         if (!inhalt)
             return ort.SetChild(nullptr);
-        auto text = Neu<TextBlock>();
-        text->SetText(inhalt->ToString());
+        auto text = Neu<ContentPresenter>();
+        text->SetContent(inhalt);
         text->SetMargin({16, 6, 16, 6}); // as the text of the rows
         text->SetHorizontalAlignment(seite);
         text->SetVerticalAlignment(UI::VerticalAlignment::Center);

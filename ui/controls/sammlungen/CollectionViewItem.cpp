@@ -78,7 +78,6 @@ ControlTemplate* CollectionViewItem::StandardVorlage() const {
         ControlTemplate::Fuer<CollectionViewItem>([](CollectionViewItem&, VorlagenKontext& kontext) {
             auto zeile = Neu<Border>();
             zeile->SetChild(Darsteller(kontext));
-            kontext.Binde(*zeile, OpacityProperty, [](const Control& c) { return c.IsEnabled() ? 1 : 0.4; });
             return FluentZeile(
                 kontext, zeile,
                 {[](const Control& c) { return static_cast<const CollectionViewItem&>(c).IsSelected(); },

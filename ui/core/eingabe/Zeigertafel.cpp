@@ -73,6 +73,8 @@ bool Zeigertafel::Verarbeite(const EingabeEreignis& e) {
 
     bool behandelt = false;
     if (e.Art == EingabeArt::ZeigerRad) {
+        if (!faenger)
+            ziel = Radziel(zeiger, e, treffer);
         if (ziel)
             fehler.Versuche([&] {
                 PointerWheelEventArgs args(UIElement::PreviewPointerWheelChangedEvent);
@@ -303,6 +305,23 @@ void Zeigertafel::MeldeRand(UIElement& element, const RoutedEvent<PointerEventAr
     PointerEventArgs args(ereignis);
     args.Uebernimm(zeiger_[platz].Letztes);
     element.RaiseEvent(args);
+}
+
+/// Turns belong to what they began with, even when it has scrolled on: what comes below the pointer then,
+/// such as a calendar on a page, must not get in the way.
+UIElement* Zeigertafel::Radziel(Zeiger& zeiger, const EingabeEreignis& e, UIElement* treffer) const {
+    constexpr int64_t Pause = 500;
+    constexpr double Ruck = 8; // a hand at the wheel isn't quite still
+    const Ref<UIElement> bisher = zeiger.Radziel.Hole();
+    const bool weiter = bisher && e.Zeit - zeiger.Radzeit < Pause &&
+                        std::hypot(e.Position.X - zeiger.Radort.X, e.Position.Y - zeiger.Radort.Y) < Ruck &&
+                        eingabe_.Wurzel()->Enthaelt(bisher.get()) && bisher->IsEnabled();
+    zeiger.Radzeit = e.Zeit;
+    if (weiter)
+        return bisher.get();
+    zeiger.Radziel = treffer;
+    zeiger.Radort = e.Position;
+    return treffer;
 }
 
 /// Turns of the wheel say nothing of the buttons: those stay as they were.

@@ -45,6 +45,10 @@ private:
         /// A press of which nobody has been told: the finger may scroll.
         std::optional<EingabeEreignis> Aufgeschoben;
         bool Erneut = false; // a move is to be told again
+        // The wheel's last turns
+        Schwach<UIElement> Radziel;
+        Media::Point Radort;
+        int64_t Radzeit = 0;
     };
 
     int Finde(uint32_t zeigerId) const;
@@ -56,6 +60,7 @@ private:
 
     UIElement* Treffer(const EingabeEreignis& e, Sammler& fehler) const;
     UIElement* Schwebt(int platz, UIElement* treffer) const;
+    UIElement* Radziel(Zeiger& zeiger, const EingabeEreignis& e, UIElement* treffer) const;
     void WechsleUeber(int platz, UIElement* neu, Sammler& fehler);
     void Betritt(UIElement& element, int platz, Sammler& fehler);
     void Verlasse(UIElement& element, int platz, Sammler& fehler);
