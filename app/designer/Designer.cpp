@@ -106,7 +106,7 @@ void Designer::Begleite(EditorDokument& dokument) {
     flaeche->AuswahlGeaendert += {this, &Designer::Folge};
     auto teilung = Neu<SplitContainer>();
     teilung->SetOrientation(UI::Layout::Orientation::Horizontal);
-    teilung->SetSplitterDistance(360);
+    teilung->SetSplitterDistance(300);
     teilung->SetPanel1Collapsed(zugeklappt_);
     const Ref<Objekt> text(dokument.Content());
     dokument.SetContent(nullptr); // it gets another place
