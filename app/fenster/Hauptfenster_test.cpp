@@ -438,7 +438,7 @@ protected:
 private:
     Aufgabe<> ArbeiteAsync(IStudio::Argumente argumente) {
         co_await Verzoegerung(1);
-        studio_.SetzeZustand(argumente[0]);
+        studio_.SetzeZustand(argumente.empty() ? u"Arbeit" : argumente[0]);
     }
     IStudio& studio_;
 };
