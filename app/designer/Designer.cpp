@@ -155,6 +155,7 @@ void Designer::Klappe() {
         return studio_.SetzeZustand(u"Der Designer zeigt Larix-Seiten; im Moment ist keine vorn.");
     zugeklappt_ = !vorn->Teilung->Panel1Collapsed();
     vorn->Teilung->SetPanel1Collapsed(zugeklappt_);
+    studio_.SetzeZustand(zugeklappt_ ? u"Designer geschlossen" : u"Designer geöffnet");
     if (zugeklappt_ && vorn->Flaeche == laufender_)
         std::exchange(laufender_, nullptr)->Ruhe();
     Folge();
