@@ -106,7 +106,7 @@ void Designer::Begleite(EditorDokument& dokument) {
     flaeche->AuswahlGeaendert += {this, &Designer::Folge};
     auto teilung = Neu<SplitContainer>();
     teilung->SetOrientation(UI::Layout::Orientation::Horizontal);
-    teilung->SetSplitterDistance(360);
+    teilung->SetSplitterDistance(300);
     teilung->SetPanel1Collapsed(zugeklappt_);
     const Ref<Objekt> text(dokument.Content());
     dokument.SetContent(nullptr); // it gets another place
@@ -155,6 +155,7 @@ void Designer::Klappe() {
         return studio_.SetzeZustand(u"Der Designer zeigt Larix-Seiten; im Moment ist keine vorn.");
     zugeklappt_ = !vorn->Teilung->Panel1Collapsed();
     vorn->Teilung->SetPanel1Collapsed(zugeklappt_);
+    studio_.SetzeZustand(zugeklappt_ ? u"Designer geschlossen" : u"Designer geöffnet");
     if (zugeklappt_ && vorn->Flaeche == laufender_)
         std::exchange(laufender_, nullptr)->Ruhe();
     Folge();

@@ -91,7 +91,9 @@ void Werkzeugkiste::Aufbau() {
     baum_->AddHandler(PreviewPointerPressedEvent, [this](UIElement&, PointerEventArgs& e) { Druecke(e); });
     baum_->AddHandler(PreviewPointerReleasedEvent,
                       [this](UIElement&, PointerEventArgs&) { ziehbeginn_.Lasse(); });
-    baum_->AddHandler(PreviewPointerMovedEvent, [this](UIElement&, PointerEventArgs& e) { Bewege(e); });
+    // The first move may lead out of it.
+    for (const auto* ereignis : {&PreviewPointerMovedEvent, &PointerExitedEvent})
+        baum_->AddHandler(*ereignis, [this](UIElement&, PointerEventArgs& e) { Bewege(e); });
     // Without the pointer
     baum_->AddHandler(PreviewKeyDownEvent, [this](UIElement&, KeyEventArgs& e) {
         const Werkzeug* werkzeug = e.Key == Key::Enter ? Gewaehltes() : nullptr;

@@ -13,6 +13,7 @@
 #include "ui/controls/knoepfe/ToggleButton.h"
 #include "ui/controls/rollen/ScrollViewer.h"
 #include "ui/core/Nebenbei.h"
+#include "ui/core/automation/AutomationDaten.h"
 #include "ui/layout/DockPanel.h"
 #include "ui/layout/StackPanel.h"
 #include "ui/text/TextBlock.h"
@@ -134,6 +135,7 @@ void ErweiterungsFenster::Aktualisiere() {
 Ref<UI::UIElement> ErweiterungsFenster::Zeile(const Eintrag& e) {
     auto an = Neu<CheckBox>();
     an->SetContent(u"An");
+    an->Automation().SetName(e.Name);
     an->SetIsChecked(!studio_.Schalter().IstAus(e.Id));
     an->SetMargin({0, 0, 8, 0});
     an->AddHandler(ButtonBase::ClickEvent, [this, id = e.Id, k = an.get()](UIElement&, UI::RoutedEventArgs&) {
@@ -150,6 +152,7 @@ Ref<UI::UIElement> ErweiterungsFenster::Zeile(const Eintrag& e) {
     zeile->FuegeHinzu(an);
     if (!e.Mitgeliefert) {
         auto weg = Knopf(u"Entfernen", [this, id = e.Id] { Entferne(id); });
+        weg->Automation().SetName(Verbinde(e.Name, u" entfernen"));
         DockPanel::SetDock(*weg, Dock::Right);
         zeile->FuegeHinzu(weg);
     }

@@ -453,7 +453,7 @@ protected:
 private:
     Aufgabe<> ArbeiteAsync(IStudio::Argumente argumente) {
         co_await Verzoegerung(1);
-        studio_.SetzeZustand(argumente[0]);
+        studio_.SetzeZustand(argumente.empty() ? u"Arbeit" : argumente[0]);
     }
     IStudio& studio_;
 };
@@ -498,7 +498,6 @@ TEST_F(HauptfensterTest, DesignerBautEinFormular) {
     };
     const UI::Point mitte = bild->Mitte(*Finde<Bildflaeche>(*fenster)), knopf = bild->Mitte(*zeile());
     bild->Druecke(knopf);
-    bild->Bewege({knopf.X + 20, knopf.Y});
     bild->Bewege(mitte);
     bild->Lasse(mitte);
     ASSERT_TRUE(enthaelt(u"Content=\"Button\"")) << bild->Vorgelesen();

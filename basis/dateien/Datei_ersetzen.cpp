@@ -12,7 +12,9 @@
 #include <climits>
 #include <cstdlib>
 #include <cstring>
+#include <ctime>
 
+#include <dirent.h>
 #include <fcntl.h>
 #include <sys/file.h>
 #include <sys/stat.h>
@@ -46,8 +48,7 @@ std::string HinterVerweisen(std::string name) {
 
 struct Ziel {
     explicit Ziel(std::u16string_view pfad)
-        : Angabe(pfad), Ganz(HinterVerweisen(Pfad::FuerSystem(pfad))),
-          GabEs(stat(Ganz.c_str(), &Alt) == 0) {
+        : Angabe(pfad), Ganz(HinterVerweisen(Pfad::FuerSystem(pfad))), GabEs(stat(Ganz.c_str(), &Alt) == 0) {
         if (GabEs && !S_ISREG(Alt.st_mode))
             throw IOException(u"Das ist keine gewöhnliche Datei: " + Angabe);
     }
@@ -96,16 +97,44 @@ void UebernimmRechte(int neu, const Ziel& ziel) {
     UebernimmMerkmale(neu, ziel, gruppe);
 }
 
-/// Puts a new file into the place of the old one, all at once. Until it is whole it has no name, where the disk
-/// can do that, so that nothing of it is left when the program dies. False with errno if that doesn't go.
+// What a new file is called until it takes its place: no user has such a name.
+
+constexpr std::string_view Vorsilbe = ".tervan-";
+
+std::string Zwischenname() { return std::string(Vorsilbe) + NachUtf8(ZufallsId()); }
+
+bool IstZwischenname(std::string_view name) {
+    constexpr size_t laenge = 32;
+    return name.starts_with(Vorsilbe) && name.size() == Vorsilbe.size() + laenge &&
+           name.find_first_not_of("0123456789abcdef", Vorsilbe.size()) == name.npos;
+}
+
+/// Who dies between the last two steps of saving leaves the new file under the name that it had meanwhile.
+void RaeumeAuf(int ordner) {
+    constexpr time_t lange = 60;
+    auto schliesse = [](DIR* d) { closedir(d); };
+    std::unique_ptr<DIR, decltype(schliesse)> offen(
+        fdopendir(openat(ordner, ".", O_RDONLY | O_DIRECTORY | O_CLOEXEC)));
+    while (const dirent* eintrag = offen ? readdir(offen.get()) : nullptr) {
+        struct stat stand;
+        if (IstZwischenname(eintrag->d_name) &&
+            fstatat(ordner, eintrag->d_name, &stand, AT_SYMLINK_NOFOLLOW) == 0 && S_ISREG(stand.st_mode) &&
+            stand.st_mtim.tv_sec + lange < time(nullptr))
+            unlinkat(ordner, eintrag->d_name, 0);
+    }
+}
+
+/// Puts a new file into the place of the old one, all at once. Until it is whole it has no name, where the
+/// disk can do that, so that nothing of it is left when the program dies. False with errno if that doesn't
+/// go.
 bool Tausche(const Ziel& ziel, Inhalt inhalt) {
     const size_t trenner = ziel.Ganz.rfind('/') + 1;
-    const Deskriptor oben(open(trenner ? ziel.Ganz.substr(0, trenner).c_str() : ".",
-                               O_PATH | O_DIRECTORY | O_CLOEXEC));
+    const Deskriptor oben(
+        open(trenner ? ziel.Ganz.substr(0, trenner).c_str() : ".", O_PATH | O_DIRECTORY | O_CLOEXEC));
     if (!oben)
         return false;
     const int ordner = oben.Nummer();
-    const std::string name = ".tervan-" + NachUtf8(ZufallsId());
+    const std::string name = Zwischenname();
     const mode_t rechte = ziel.GabEs ? 0600 : 0666;
 
     Deskriptor neu(openat(ordner, ".", O_TMPFILE | O_WRONLY | O_CLOEXEC, rechte));
@@ -121,6 +150,7 @@ bool Tausche(const Ziel& ziel, Inhalt inhalt) {
         (!namenlos || linkat(AT_FDCWD, hier.c_str(), ordner, name.c_str(), AT_SYMLINK_FOLLOW) == 0) &&
         renameat(ordner, name.c_str(), ordner, ziel.Ganz.c_str() + trenner) == 0) {
         fsync(Deskriptor(openat(ordner, ".", O_RDONLY | O_DIRECTORY | O_CLOEXEC)).Nummer());
+        RaeumeAuf(ordner);
         return true;
     }
     const int fehler = errno;

@@ -190,6 +190,17 @@ TEST_F(Dateien, EinAbsturzHinterlaesstGanzeDateien) {
     }
     close(meldungen[0]), close(meldungen[1]);
     EXPECT_GT(wechsel, 0) << "nothing was written at all";
+
+    // What a dead one has left goes with the next one who saves there; others may be at it just now.
+    const std::u16string name = In(u".tervan-" + ZufallsId());
+    const std::string rest = Pfad::FuerSystem(name);
+    const timespec alt[2] = {{0, 0}, {1'700'000'000, 0}};
+    std::ofstream(rest) << "ganz";
+    Schreibe(u"datei", "neu");
+    EXPECT_EQ(ArtVon(name), Dateiart::Datei);
+    ASSERT_EQ(utimensat(AT_FDCWD, rest.c_str(), alt, 0), 0);
+    Schreibe(u"datei", "neu");
+    EXPECT_EQ(ArtVon(name), Dateiart::Fehlt);
 }
 
 TEST_F(Dateien, ZaehltEintraegeGeordnetAufUndErkenntVerweise) {

@@ -1,8 +1,10 @@
 #include "basis/zahlen/Uhr.h"
 
 #include "basis/aufgaben/Hintergrund.h"
+#include "basis/proben/Probeuhr.h"
 
 #include <algorithm>
+#include <atomic>
 #include <chrono>
 #include <condition_variable>
 #include <map>
@@ -10,7 +12,15 @@
 
 namespace Tervan {
 
+namespace {
+
+std::atomic<int64_t> angehalten = 0; // what a test's clock shows; 0 while there is none
+
+} // namespace
+
 int64_t JetztMs() {
+    if (const int64_t zeit = angehalten.load(std::memory_order_relaxed)) [[unlikely]]
+        return zeit;
     auto seitStart = std::chrono::steady_clock::now().time_since_epoch();
     return std::chrono::duration_cast<std::chrono::milliseconds>(seitStart).count();
 }
@@ -53,28 +63,38 @@ public:
             plan_.erase(eintrag.platz);
     }
 
+    /// While the clock stands, this is done by whoever moves it.
+    void RufeFaellige() {
+        std::unique_lock sperre(sperre_);
+        while (!plan_.empty() && plan_.begin()->first <= JetztMs())
+            RufeErsten(sperre);
+    }
+
 private:
     [[noreturn]] void Laufe() {
         std::unique_lock sperre(sperre_);
         for (;;) {
-            if (plan_.empty()) {
+            if (plan_.empty() || angehalten) {
                 frueher_.wait(sperre);
                 continue;
             }
-            auto erster = plan_.begin();
-            if (erster->first > JetztMs()) {
-                std::chrono::steady_clock::time_point wann{std::chrono::milliseconds(erster->first)};
+            const int64_t naechster = plan_.begin()->first;
+            if (naechster > JetztMs()) {
+                std::chrono::steady_clock::time_point wann{std::chrono::milliseconds(naechster)};
                 frueher_.wait_until(sperre, wann);
                 continue;
             }
-            auto eintrag = std::move(erster->second);
-            eintrag->geplant = false;
-            plan_.erase(erster);
-            sperre.unlock();
-            eintrag->ruf();
-            eintrag.reset();
-            sperre.lock();
+            RufeErsten(sperre);
         }
+    }
+    void RufeErsten(std::unique_lock<std::mutex>& sperre) {
+        auto eintrag = std::move(plan_.begin()->second);
+        eintrag->geplant = false;
+        plan_.erase(plan_.begin());
+        sperre.unlock();
+        eintrag->ruf();
+        eintrag.reset();
+        sperre.lock();
     }
 
     std::mutex sperre_;
@@ -94,6 +114,18 @@ void Zeitgeber::Halte() { Wecker::Einer().Streiche(*eintrag_); }
 
 void Zeitgeber::Einmal(int64_t verzoegerung, std::function<void()> ruf) {
     Wecker::Einer().Plane(std::make_shared<Eintrag>(Eintrag{std::move(ruf)}), verzoegerung);
+}
+
+Probeuhr::Probeuhr() { angehalten = JetztMs(); }
+
+Probeuhr::~Probeuhr() {
+    angehalten = 0;
+    Zeitgeber::Einmal(0, [] {}); // wakes the thread
+}
+
+void Probeuhr::Gehe(int64_t dauer) {
+    angehalten += dauer;
+    Wecker::Einer().RufeFaellige();
 }
 
 } // namespace Tervan

@@ -1,5 +1,6 @@
 #include "ui/vorlagen/FluentGlyphe.h"
 
+#include "ui/core/stil/Theme.h"
 #include "ui/media/DrawingContext.h"
 #include "ui/media/PathBuilder.h"
 #include "ui/media/Pen.h"
@@ -27,6 +28,17 @@ constexpr Point Zuege[][3] = {
 
 } // namespace
 
+void FluentGlyphe::Aufbau() {
+    FrameworkElement::Aufbau();
+    HoereMit();
+}
+
+void FluentGlyphe::EigenschaftGeaendert(const TervanProperty<>& eigenschaft) {
+    FrameworkElement::EigenschaftGeaendert(eigenschaft);
+    if (&eigenschaft == &IsEnabledProperty)
+        InvalidateVisual();
+}
+
 void FluentGlyphe::OnRender(Media::DrawingContext& zeichnung) {
     const double seite = std::min(Lage().Width, Lage().Height);
     const bool pfeil = Form() >= GlyphenForm::PfeilOben;
@@ -40,8 +52,11 @@ void FluentGlyphe::OnRender(Media::DrawingContext& zeichnung) {
     pfad.MoveTo(dx + s * zug[0].X, dy + s * zug[0].Y);
     pfad.LineTo(dx + s * zug[1].X, dy + s * zug[1].Y);
     pfad.LineTo(dx + s * zug[2].X, dy + s * zug[2].Y);
-    if (pfeil)
-        return zeichnung.DrawGeometry(Fuellung(), nullptr, pfad.Close().Build(Media::FillRule::EvenOdd));
+    if (pfeil) {
+        const auto blass = IsEnabled() ? nullptr : TryFindResource(Theme::TextfarbeAus).value_or(nullptr);
+        return zeichnung.DrawGeometry(blass ? blass : Fuellung(), nullptr,
+                                      pfad.Close().Build(Media::FillRule::EvenOdd));
+    }
     zeichnung.DrawGeometry(
         nullptr, Neu<Media::Pen>(Fuellung(), 1.5 * s, Media::PenLineJoin::Round, Media::PenLineCap::Round),
         pfad.Build(Media::FillRule::EvenOdd));

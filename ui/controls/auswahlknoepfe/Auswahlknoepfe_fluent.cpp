@@ -51,13 +51,16 @@ Ref<PathIcon> Symbol(VorlagenKontext& kontext, bool (*mitHaken)(const T&)) {
     return symbol;
 }
 
-/// Inside the padding, which goes around the icon, too.
-Ref<UIElement> Inhalt(VorlagenKontext& kontext) {
+/// Inside the padding, which goes around the icon, too. It says its colour itself: on an accent, what is
+/// disabled isn't as pale as elsewhere.
+template <typename T>
+Ref<UIElement> Inhalt(VorlagenKontext& kontext, Pinsel (*schrift)(const T&)) {
     auto inhalt = kontext.Teil(u"PART_Inhalt", Neu<ContentPresenter>());
     inhalt->SetVerticalAlignment(VerticalAlignment::Center);
     kontext.Binde(*inhalt, ContentPresenter::ContentProperty, ContentControl::ContentProperty);
     kontext.Binde(*inhalt, ContentPresenter::ContentTemplateProperty,
                   ContentControl::ContentTemplateProperty);
+    kontext.Binde(*inhalt, TextElement::ForegroundProperty, schrift);
     return inhalt;
 }
 
@@ -101,7 +104,7 @@ Ref<UIElement> Chipvorlage(Chip&, VorlagenKontext& kontext) {
     teile->SetVerticalAlignment(VerticalAlignment::Center);
     teile->FuegeHinzu(symbol);
     teile->FuegeHinzu(schliessen);
-    teile->FuegeHinzu(Inhalt(kontext));
+    teile->FuegeHinzu(Inhalt(kontext, Chipschrift));
 
     auto flaeche = kontext.Teil(u"PART_Flaeche", Neu<Border>());
     flaeche->SetChild(teile);
@@ -231,7 +234,7 @@ Ref<UIElement> Segmentvorlage(SegmentedControlItem&, VorlagenKontext& kontext) {
     teile->SetHorizontalAlignment(HorizontalAlignment::Center);
     teile->SetVerticalAlignment(VerticalAlignment::Center);
     teile->FuegeHinzu(symbol);
-    teile->FuegeHinzu(Inhalt(kontext));
+    teile->FuegeHinzu(Inhalt(kontext, Segmentschrift));
 
     auto flaeche = kontext.Teil(u"PART_Flaeche", Neu<Border>());
     flaeche->SetChild(teile);

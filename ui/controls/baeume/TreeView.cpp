@@ -48,6 +48,7 @@ void TreeView::RichteKlasseEin() {
     GotFocusEvent.RegisterClassHandler(Klasse(), &TreeView::BeimFokus);
     PreviewPointerPressedEvent.RegisterClassHandler(Klasse(), &TreeView::VorDruck);
     PointerMovedEvent.RegisterClassHandler(Klasse(), &TreeView::BeiBewegung);
+    PointerExitedEvent.RegisterClassHandler(Klasse(), &TreeView::BeiBewegung); // the first move may lead out
     PreviewPointerReleasedEvent.RegisterClassHandler(Klasse(), &TreeView::VorLoslassen);
     DragEnterEvent.RegisterClassHandler(Klasse(), &TreeView::BeimZiehen);
     DragOverEvent.RegisterClassHandler(Klasse(), &TreeView::BeimZiehen);

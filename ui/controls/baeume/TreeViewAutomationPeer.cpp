@@ -117,7 +117,7 @@ public:
     }
     void Toggle() override;
 
-    UIElement* SelectionContainer() const override { return &Baum(); }
+    UIElement* SelectionContainer() const override { return Zeile().Baum(); }
     void Select() override { Aktiver(u"Wählen").Auswahl.Waehle(Knoten(), Row()); }
     void AddToSelection() override {
         auto& auswahl = Aktiver(u"Zur Auswahl hinzufügen").Auswahl;
@@ -132,7 +132,7 @@ public:
         return baum ? baum->ItemContainerGenerator.IndexFromContainer(Owner()) : -1;
     }
     int32_t Column() const override { return 0; }
-    UIElement* ContainingGrid() const override { return &Baum(); }
+    UIElement* ContainingGrid() const override { return Zeile().Baum(); }
     void ScrollIntoView() override { Baum().BringIndexIntoView(Row()); }
 
 private:

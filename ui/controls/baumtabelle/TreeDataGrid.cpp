@@ -17,7 +17,8 @@ public:
     using DataGridRowAutomationPeer::DataGridRowAutomationPeer;
 
     int32_t GetLevel() const override {
-        return Knoten() ? Baum().Folge().An(Baum().OrtInFolge(Element().Index())).Tiefe + 1 : 0;
+        const int32_t ort = Knoten() ? Baum().OrtInFolge(Element().Index()) : -1;
+        return ort >= 0 ? Baum().Folge().An(ort).Tiefe + 1 : 0;
     }
     AutomationZustand GetZustand() const override {
         const auto zustand = DataGridRowAutomationPeer::GetZustand();

@@ -37,7 +37,7 @@ public:
         return Element().IsSelected() ? zustand | AutomationZustand::Ausgewaehlt : zustand;
     }
 
-    UIElement* SelectionContainer() const override { return &Flaeche(); }
+    UIElement* SelectionContainer() const override { return Element().Surface(); }
     void Select() override { Aktive(u"Wählen").SelectNodes({&Element()}, false); }
     void AddToSelection() override { Aktive(u"Zur Auswahl hinzufügen").SelectNodes({&Element()}, true); }
     void RemoveFromSelection() override { Aktive(u"Aus der Auswahl entfernen").AusAuswahl(Element()); }

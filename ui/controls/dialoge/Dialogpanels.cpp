@@ -74,15 +74,18 @@ void Knopfreihe::Reihe(Size platz) {
     const double einheitlich =
         ueberAlles ? std::max(0.0, (platz.Width - (m.Anzahl - 1) * Abstand()) / m.Anzahl) : m.Breiteste;
     double x = ueberAlles ? 0 : std::max(0.0, platz.Width - Reihenbreite(m, einheitlich));
-    const size_t anzahl = Children.Count();
-    for (size_t i = 0; i < anzahl; i++) {
-        UIElement& knopf = Children[Gilt(BestaetigenZuletzt) ? anzahl - 1 - i : i];
-        if (!IstDa(knopf)) {
-            knopf.Arrange({});
+    std::vector<UIElement*> knoepfe; // as they stand now: who hears of a new size may remove some
+    for (UIElement& knopf : Children)
+        knoepfe.push_back(&knopf);
+    if (Gilt(BestaetigenZuletzt))
+        std::ranges::reverse(knoepfe);
+    for (UIElement* knopf : knoepfe) {
+        if (!IstDa(*knopf)) {
+            knopf->Arrange({});
             continue;
         }
-        const double breite = Gilt(Textknoepfe) ? knopf.DesiredSize().Width : einheitlich;
-        knopf.Arrange({x, 0, breite, platz.Height});
+        const double breite = Gilt(Textknoepfe) ? knopf->DesiredSize().Width : einheitlich;
+        knopf->Arrange({x, 0, breite, platz.Height});
         x += breite + Abstand();
     }
 }

@@ -70,9 +70,7 @@ Ref<UIElement> Kopfzeile(PropertyGridCategory&, VorlagenKontext& kontext) {
     kontext.Binde(*pfeil, FluentGlyphe::FormProperty, [](const PropertyGridCategory& k) {
         return k.IsExpanded() ? GlyphenForm::PfeilUnten : GlyphenForm::PfeilRechts;
     });
-    kontext.Binde(*pfeil, FluentGlyphe::FuellungProperty, [](const Control& c) {
-        return Suche(c, c.IsEnabled() ? Farben::TextSekundaer : Farben::TextAus);
-    });
+    kontext.Binde(*pfeil, FluentGlyphe::FuellungProperty, Farben::TextSekundaer);
     auto teile = Neu<DockPanel>();
     teile->FuegeHinzu(pfeil);
     teile->FuegeHinzu(ContentControl::Darsteller(kontext));

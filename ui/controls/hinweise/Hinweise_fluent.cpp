@@ -177,6 +177,13 @@ Ref<UIElement> Leiste(InfoBar&, VorlagenKontext& kontext) {
 const Mass<UI::CornerRadius> BenachrichtigungRadius{u"Theme.BenachrichtigungRadius", {8, 8, 8, 8}};
 const Mass<UI::CornerRadius> SnackbarRadius{u"Theme.SnackbarRadius", {4, 4, 4, 4}};
 
+/// Gives what lies over it this width where there is room; by a MinWidth, it would stick out of narrow panes.
+Ref<UIElement> Mindestbreite(double breite) {
+    auto platz = Neu<Border>();
+    platz->SetWidth(breite);
+    return platz;
+}
+
 Pinsel Kennfarbe(const NotificationCard& karte) {
     switch (karte.NotificationType()) {
     case NotificationType::Success:
@@ -222,6 +229,7 @@ Ref<UIElement> Benachrichtigung(NotificationCard&, VorlagenKontext& kontext) {
                   [](const Control& c) { return Suche(c, BenachrichtigungRadius, Ecken(8)); });
 
     auto wurzel = Neu<Layout::Panel>();
+    wurzel->FuegeHinzu(Mindestbreite(240));
     wurzel->FuegeHinzu(flaeche);
     ZeigeFokus(kontext);
     return wurzel;
@@ -254,7 +262,10 @@ Ref<UIElement> Snackleiste(Snackbar&, VorlagenKontext& kontext) {
     kontext.Binde(*flaeche, Border::BackgroundProperty, Farben::TextPrimaer);
     kontext.Binde(*flaeche, Border::CornerRadiusProperty,
                   [](const Control& c) { return Suche(c, SnackbarRadius, Ecken(4)); });
-    return flaeche;
+    auto wurzel = Neu<Layout::Panel>();
+    wurzel->FuegeHinzu(Mindestbreite(288));
+    wurzel->FuegeHinzu(flaeche);
+    return wurzel;
 }
 
 } // namespace
@@ -267,14 +278,12 @@ Ref<Style> NotificationCard::Aussehen() {
     return Stil<NotificationCard>({
         {TemplateProperty, ControlTemplate::Fuer<NotificationCard>(Benachrichtigung)},
         {CornerRadiusProperty, BenachrichtigungRadius},
-        {MinWidthProperty, 240},
     });
 }
 
 Ref<Style> Snackbar::Aussehen() {
     return Stil<Snackbar>({
         {TemplateProperty, ControlTemplate::Fuer<Snackbar>(Snackleiste)},
-        {MinWidthProperty, 288},
         {MaxWidthProperty, 568},
     });
 }

@@ -174,6 +174,12 @@ TEST(NotificationCard, MeldetKreuzUndAktion) {
     fenster->Klicke(aktion);
     fenster->Bewege({300, 190});
     EXPECT_EQ(folge, "Zu Klick da Aktion weg ");
+
+    fenster->SetzeGroesse({200, 300}); // narrower than they like to be
+    fenster->Bilder();
+    EXPECT_EQ(karte->Lage().Width, 200);
+    EXPECT_EQ(leiste->Lage().Width, 200);
+    fenster->BehalteBild(u"hinweise-schmal");
 }
 
 TEST(TeachingTip, ErklaertEinElement) {

@@ -229,9 +229,6 @@ Ref<UIElement> Kopfknopf(Kalenderknopf&, VorlagenKontext& kontext) {
     kontext.Binde(*inhalt, TextElement::ForegroundProperty, [](const Control& knopf) {
         return Suche(knopf, knopf.IsEnabled() ? TitelText : GesperrtText);
     });
-    kontext.Binde(*inhalt, Visual::OpacityProperty, [](const Kalenderknopf& knopf) {
-        return knopf.IsEnabled() || knopf.Art > Knopfart::Vor ? 1 : 0.4; // arrows have a colour of their own
-    });
     flaeche->SetChild(inhalt);
     auto wurzel = Neu<Layout::Panel>();
     wurzel->FuegeHinzu(flaeche);

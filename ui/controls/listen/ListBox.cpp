@@ -82,6 +82,7 @@ void ListBox::RichteKlasseEin() {
     GotFocusEvent.RegisterClassHandler(Klasse(), &ListBox::BeimFokus);
     PreviewPointerPressedEvent.RegisterClassHandler(Klasse(), &ListBox::VorDruck);
     PointerMovedEvent.RegisterClassHandler(Klasse(), &ListBox::BeiBewegung);
+    PointerExitedEvent.RegisterClassHandler(Klasse(), &ListBox::BeiBewegung); // the first move may lead out
     PreviewPointerReleasedEvent.RegisterClassHandler(Klasse(), &ListBox::VorLoslassen);
     DragEnterEvent.RegisterClassHandler(Klasse(), &ListBox::BeimZiehen);
     DragOverEvent.RegisterClassHandler(Klasse(), &ListBox::BeimZiehen);

@@ -47,9 +47,13 @@ std::u16string SelectorItemAutomationPeer::Zeilenname(const AutomationPeer& peer
                : name;
 }
 
+UIElement* SelectorItemAutomationPeer::SelectionContainer() const {
+    return Als<Selector>(ItemsControl::ItemsControlFromItemContainer(Owner()));
+}
+
 Selector& SelectorItemAutomationPeer::Liste() const {
-    if (auto* liste = Als<Selector>(ItemsControl::ItemsControlFromItemContainer(Owner())))
-        return *liste;
+    if (auto* liste = SelectionContainer())
+        return static_cast<Selector&>(*liste);
     throw InvalidOperationException(u"Der Eintrag gehört zu keiner Liste.");
 }
 

@@ -57,14 +57,14 @@ public:
     int32_t GetPositionInSet() const override { return Row() + 1; }
     int32_t GetSizeOfSet() const override;
 
-    UIElement* SelectionContainer() const override { return &Liste(); }
+    UIElement* SelectionContainer() const override;
     void Select() override { Aktive(u"Wählen").WaehleNur(Owner()); }
     void AddToSelection() override;
     void RemoveFromSelection() override;
 
     int32_t Row() const override;
     int32_t Column() const override { return 0; }
-    UIElement* ContainingGrid() const override { return &Liste(); }
+    UIElement* ContainingGrid() const override { return SelectionContainer(); }
     void ScrollIntoView() override { Liste().BringIndexIntoView(Row()); }
 
     /// What was set as the name of a row, else the text that it shows.

@@ -20,7 +20,7 @@ using enum NavigationViewPaneDisplayMode;
 /// Four areas, the last one with two parts.
 struct NavigationViewTest : testing::Test {
     NavigationViewTest() {
-        const Ref<Media::PathGeometry> symbole[] = {Symbole::Startseite(), Symbole::Suche(), Symbole::Datei(),
+        const Ref<Media::PathGeometry> symbole[] = {Symbole::Startseite(), Symbole::Suche(), nullptr,
                                                     Symbole::Ordner()};
         for (size_t i = 0; const char16_t* name : {u"Start", u"Suchen", u"Dokumente", u"Verwaltung"}) {
             bereiche.push_back(Eintrag(name));

@@ -1,6 +1,8 @@
+#include "basis/text/Unicode.h"
 #include "ui/controls/listen/Zeilenvorlage.h"
 #include "ui/controls/navigation/AppBar.h"
 #include "ui/controls/navigation/NavigationView.h"
+#include "ui/core/automation/AutomationDaten.h"
 #include "ui/layout/DockPanel.h"
 #include "ui/layout/StackPanel.h"
 #include "ui/text/TextElement.h"
@@ -22,15 +24,23 @@ const Farbe NavigationFlaeche{u"Theme.NavigationFlaeche", 0xFFF3F3F3, 0xFF202020
 
 bool Gewaehlt(const Control& c) { return static_cast<const NavigationViewItem&>(c).IsSelected(); }
 
+/// In a strip with room for nothing else, how the name begins stands for a missing icon.
+Ref<Objekt> Zeichen(const NavigationViewItem& eintrag) {
+    const Ref<Objekt> icon = eintrag.Icon(), name = eintrag.Content();
+    if (const Ref<Media::PathGeometry> pfad = Als<Media::PathGeometry>(icon))
+        return PathIcon::Mit(pfad, 16);
+    if (icon || !eintrag.IsKompakt() || !name || Als<UIElement>(name))
+        return icon;
+    const std::u16string text = name->ToString();
+    return text.empty() ? nullptr : Verpacke(text.substr(0, GraphemLaenge(text, 0)));
+}
+
 Ref<ContentPresenter> Symbolplatz(VorlagenKontext& kontext) {
     auto icon = Neu<ContentPresenter>();
+    icon->Automation().SetVerborgen(true); // the entry says its name
     icon->SetHorizontalAlignment(HorizontalAlignment::Center);
     icon->SetVerticalAlignment(VerticalAlignment::Center);
-    kontext.Binde(*icon, ContentPresenter::ContentProperty, [](const NavigationViewItem& eintrag) {
-        const Ref<Objekt> wert = eintrag.Icon();
-        const Ref<Media::PathGeometry> pfad = Als<Media::PathGeometry>(wert);
-        return pfad ? Ref<Objekt>(PathIcon::Mit(pfad, 16)) : wert;
-    });
+    kontext.Binde(*icon, ContentPresenter::ContentProperty, Zeichen);
     return icon;
 }
 
@@ -55,8 +65,9 @@ Ref<UIElement> Zeile(VorlagenKontext& kontext, const Ref<UIElement>& inhalt) {
 } // namespace
 
 Ref<UIElement> NavigationViewItem::Bereichszeile(VorlagenKontext& kontext) {
-    auto icon = Symbolplatz(kontext);
+    auto icon = Neu<Border>();
     icon->SetWidth(40); // as the strip of a narrow pane
+    icon->SetChild(Symbolplatz(kontext));
     auto marke = Markenplatz(kontext);
     marke->SetMargin({0, 0, 8, 0});
     auto pfeil = Neu<PathIcon>();

@@ -102,10 +102,9 @@ Size RangeSlider::ArrangeOverride(Size endgueltig) {
     const double frei = std::max(0.0, groesse.Width - unten->ActualWidth() - oben->ActualWidth());
     auto weg = [&](double wert) { return spanne > 0 ? (wert - Minimum()) / spanne * frei : 0; };
     const double a = weg(LowerValue()), b = unten->ActualWidth() + weg(UpperValue());
-    unten->SetMargin({a, 0, 0, 0});
-    oben->SetMargin({b, 0, 0, 0});
-    balken->SetMargin({a + unten->ActualWidth() / 2, 0, 0, 0});
-    balken->SetWidth(std::max(0.0, b - a));
+    unten->Arrange({a, 0, unten->ActualWidth(), groesse.Height});
+    oben->Arrange({b, 0, oben->ActualWidth(), groesse.Height});
+    balken->Arrange({a + unten->ActualWidth() / 2, 0, std::max(0.0, b - a), groesse.Height});
     return groesse;
 }
 

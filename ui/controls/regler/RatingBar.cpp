@@ -193,7 +193,8 @@ void RatingBar::OnRender(Media::DrawingContext& zeichnung) {
         const Pinsel eigener = Suche(*this, farbe);
         return eigener ? eigener : TextElement::WirksamerVordergrund(*this);
     };
-    const Pinsel umriss = pinsel(Leer), fuellung = pinsel(!IsEnabled() ? Aus : vorschau_ ? Vorschau : Stern);
+    const Pinsel umriss = pinsel(IsEnabled() ? Leer : Aus);
+    const Pinsel fuellung = pinsel(!IsEnabled() ? Aus : vorschau_ ? Vorschau : Stern);
     const Thickness p = Padding();
     const double k = Groesse() / 16, gezeigt = vorschau_.value_or(Rating()),
                  y = p.Top + std::max(0.0, (ActualHeight() - p.Top - p.Bottom - Groesse()) / 2);

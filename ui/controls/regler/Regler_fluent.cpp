@@ -134,8 +134,11 @@ template <TickPlacement Seite>
 Ref<UIElement> Teilstriche(VorlagenKontext& kontext) {
     auto striche = Neu<TickBar>();
     kontext.Binde(*striche, TickBar::ReservedSpaceProperty, Groesse);
-    kontext.Binde(*striche, TickBar::MinimumProperty, RangeBase::MinimumProperty);
-    kontext.Binde(*striche, TickBar::MaximumProperty, RangeBase::MaximumProperty);
+    // A range may have numbers that no place stands for.
+    kontext.Binde(*striche, TickBar::MinimumProperty,
+                  [](const Slider& regler) { return IstEndlich(regler.Minimum()) ? regler.Minimum() : 0; });
+    kontext.Binde(*striche, TickBar::MaximumProperty,
+                  [](const Slider& regler) { return IstEndlich(regler.Maximum()) ? regler.Maximum() : 0; });
     kontext.Binde(*striche, TickBar::TickFrequencyProperty, Slider::TickFrequencyProperty);
     kontext.Binde(*striche, TickBar::OrientationProperty, Slider::OrientationProperty);
     kontext.Binde(*striche, TickBar::IsDirectionReversedProperty, Umgekehrt);
@@ -185,7 +188,6 @@ Ref<UIElement> Bereichsregler(RangeSlider& regler, VorlagenKontext& kontext) {
         return r.IsEnabled() ? Pinsel(r.Background()) : Suche(r, Farben::RandStarkAus);
     });
     auto bereich = kontext.Teil(u"PART_Bereich", linie());
-    bereich->SetHorizontalAlignment(HorizontalAlignment::Left);
     kontext.Binde(*bereich, Border::BackgroundProperty, [](const RangeSlider& r) {
         return r.IsEnabled() ? TextElement::WirksamerVordergrund(r) : Suche(r, BereichsreglerSpurAus);
     });

@@ -38,6 +38,10 @@ Pinsel Schrift(const Control& tab, bool gewaehlt) {
     return Suche(tab, Strich(tab) == 0 ? Farben::ZeileGewaehltText : Farben::TextPrimaer);
 }
 
+Pinsel Strichfarbe(const Control& tab) {
+    return Suche(tab, tab.IsEnabled() ? Farben::Akzent : Farben::AkzentAus);
+}
+
 /// A header: a surface that shows the pointer, what stands on it, and the frame of the focus. `T` tells
 /// whether it is selected.
 template <typename T>
@@ -78,7 +82,7 @@ Ref<UIElement> Auswahlstrich(VorlagenKontext& kontext) {
                                                                      : VerticalAlignment::Top;
         return IstKurz(tab) ? VerticalAlignment::Center : VerticalAlignment::Stretch;
     });
-    kontext.Binde(*strich, Border::BackgroundProperty, Farben::Akzent);
+    kontext.Binde(*strich, Border::BackgroundProperty, Strichfarbe);
     kontext.Binde(*strich, Visual::VisibilityProperty, [](const TabItem& tab) {
         return WennSichtbar(Gewaehlt(tab) && Strich(tab) > 0, Visibility::Hidden);
     });
@@ -105,7 +109,7 @@ Ref<UIElement> Leisteneintrag(SelectorBarItem&, VorlagenKontext& kontext) {
     kontext.Binde(*strich, FrameworkElement::MarginProperty, [](const Control& eintrag) {
         return Thickness{eintrag.Padding().Left, 0, eintrag.Padding().Right, 0};
     });
-    kontext.Binde(*strich, Border::BackgroundProperty, Farben::Akzent);
+    kontext.Binde(*strich, Border::BackgroundProperty, Strichfarbe);
     kontext.Binde(*strich, Visual::VisibilityProperty, [](const SelectorBarItem& eintrag) {
         return WennSichtbar(eintrag.IsSelected(), Visibility::Hidden);
     });

@@ -102,6 +102,15 @@ class TabStrip::TabStripPanel final : public Reiterreihe {
     TERVAN_KLASSE(TabStripPanel, Reiterreihe, u"Tervan.UI.Controls")
 
 protected:
+    void Aufbau() override {
+        Reiterreihe::Aufbau();
+        HoereMit();
+    }
+    void EigenschaftGeaendert(const TervanProperty<>& eigenschaft) override {
+        Reiterreihe::EigenschaftGeaendert(eigenschaft);
+        if (&eigenschaft == &IsEnabledProperty)
+            InvalidateVisual();
+    }
     Size MeasureOverride(Size verfuegbar) override {
         const Size wunsch = Reiterreihe::MeasureOverride(verfuegbar);
         return {wunsch.Width, wunsch.Height + Strich};
@@ -127,7 +136,8 @@ protected:
         const Strecke strich = besitzer ? besitzer->UnterstrichLage() : Strecke();
         if (strich.Breite <= 0)
             return;
-        const Ref<Media::Brush> eigener = besitzer->Unterstrich();
+        const Ref<Media::Brush> eigener = IsEnabled() ? Ref<Media::Brush>(besitzer->Unterstrich())
+                                                      : Themes::Suche(*besitzer, Themes::Farben::AkzentAus);
         const auto pinsel = eigener ? eigener : TextElement::WirksamerVordergrund(*besitzer);
         zeichnung.DrawRectangle(pinsel.get(), nullptr,
                                 {strich.X, Kasten().Height - Strich, strich.Breite, Strich});

@@ -69,7 +69,7 @@ void Punktreihe::EigenschaftGeaendert(const TervanProperty<>& eigenschaft) {
 }
 
 int32_t Punktreihe::Erster() const {
-    const int32_t fenster = Hoechstens();
+    const int32_t fenster = Sichtbare();
     return fenster >= Anzahl() ? 0 : Begrenze(Stelle() - fenster / 2, 0, Anzahl() - fenster);
 }
 

@@ -29,7 +29,7 @@ protected:
     virtual void Uebernimm(int32_t anzahl, int32_t stelle) = 0;
     void TeileMit(int32_t stelle);
 
-    int32_t Sichtbare() const { return std::min(Anzahl(), Hoechstens()); }
+    int32_t Sichtbare() const { return std::min({Anzahl(), Hoechstens(), MeistePunkte}); }
     void Aufbau() override;
     ControlTemplate* StandardVorlage() const override;
     bool HitTestCore(Point lokal) override { return Kasten().Contains(lokal); }
@@ -38,6 +38,7 @@ protected:
     Ref<Automation::Peers::AutomationPeer> OnCreateAutomationPeer() override;
 
 private:
+    static constexpr int32_t MeistePunkte = 1000; // more have room on no screen
     static void RichteKlasseEin();
     int32_t Erster() const;
     double Anfang() const { return (ActualWidth() - Sichtbare() * Schritt()) / 2; }

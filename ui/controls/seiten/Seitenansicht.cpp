@@ -42,7 +42,7 @@ void Seitenansicht::SzenenGeaendert() {
         szenen->Durchlaufe([&](const Ref<Objekt>& objekt) {
             const auto* szene = Als<Seitenszene>(objekt);
             if (!szene)
-                throw ArgumentNullException(u"szene");
+                throw ArgumentNullException(u"szene", u"Eine Seitenansicht zeigt nur Seitenszenen.");
             seiten.push_back(Media::SeitenZeichner::Zeichne(*szene));
             return true;
         });

@@ -112,7 +112,7 @@ TERVAN_DEFINIERE(
 TERVAN_DEFINIERE(AutoCompleteBox, PlaceholderTextProperty, .Changed = &AutoCompleteBox::PlatzhalterGeaendert);
 TERVAN_DEFINIERE(
     AutoCompleteBox, MaxLengthProperty, .Changed = &AutoCompleteBox::PlatzhalterGeaendert,
-    .Validate = [](int32_t laenge) { return laenge >= 0; });
+    .Validate = [](int32_t n) { return n >= 0 && n <= TextPuffer::HoechsteLaenge; });
 TERVAN_DEFINIERE(AutoCompleteBox, ItemTemplateProperty);
 const RoutedEvent<SelectionChangedEventArgs> AutoCompleteBox::SelectionChangedEvent{
     Klasse(), u"SelectionChanged", RoutingStrategy::Bubble};

@@ -66,9 +66,7 @@ Ref<RepeatButton> Pfeilknopf(VorlagenKontext& kontext, bool mehr) {
     glyphe->SetWidth(24);
     glyphe->SetHeight(24);
     glyphe->SetForm(mehr ? GlyphenForm::PfeilOben : GlyphenForm::PfeilUnten);
-    kontext.Binde(*glyphe, FluentGlyphe::FuellungProperty, [](const Control& feld) {
-        return Suche(feld, feld.IsEnabled() ? Farben::TextSekundaer : Farben::TextAus);
-    });
+    kontext.Binde(*glyphe, FluentGlyphe::FuellungProperty, Farben::TextSekundaer);
     auto knopf = kontext.Teil(mehr ? u"PART_Hoch" : u"PART_Runter", Neu<RepeatButton>());
     knopf->SetFocusable(false);
     knopf->SetPadding({});
