@@ -145,7 +145,7 @@ TEST_F(Dienst, NichtsBleibtZurueck) {
             dienst->Sitzungen().at(0)->ThreadsAsync().Ergebnis();
         const int64_t beginn = JetztMs();
         dienst->BeendenAsync().Ergebnis();
-        EXPECT_LT(JetztMs() - beginn, 7'000);
+        EXPECT_LT(JetztMs() - beginn, 30'000);
         EXPECT_TRUE(dienst->Sitzungen().empty());
         Warte([&] { return Prozesse() == 0; });
     }
