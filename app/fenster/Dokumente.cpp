@@ -177,7 +177,9 @@ void Dokumente::BindeSprache(EditorDokument& dokument) {
 Aufgabe<> Dokumente::SpringeAsync(std::u16string uri, Global::Lsp::Range bereich) {
     const auto fenster = studio_.Fenster();
     const auto pfad = Dateiuri::Pfad(uri);
-    const auto dokument = pfad ? co_await OeffneAsync(*pfad) : nullptr;
+    if (!pfad)
+        co_return;
+    const auto dokument = co_await OeffneAsync(*pfad);
     if (!dokument)
         co_return;
     const int32_t ort = dokument->Editor().Document().Index({bereich.Start.Line, bereich.Start.Character});

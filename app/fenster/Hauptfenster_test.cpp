@@ -341,6 +341,21 @@ TEST_F(HauptfensterTest, ErstelltUndFuehrtZumFehler) {
     EXPECT_TRUE(Warte([&] { return bild->IstGeschlossen(); })) << "with all that runs beside it";
 }
 
+TEST_F(HauptfensterTest, WohinGesprungenWirdBleibtOffen) {
+    Schreibe(u"a.txt", "eins\nzwei");
+    Schreibe(u"b.txt", "");
+    auto fenster = Zeige();
+    fenster->Springe(Dateiuri::Von(In(u"a.txt")), {{1, 0}, {1, 0}});
+    ASSERT_TRUE(Warte([&] { return fenster->AktiverEditor() && dispatcher->Anzahl() == 0; }));
+    const Schwach<EditorDokument> dokument(fenster->AktiverEditor());
+    bild->Tippe(u"x");
+    Oeffne(*fenster, u"b.txt");
+    ASSERT_TRUE(dokument.Hole());
+    bild->Taste(Key::S, ModifierKeys::Control | ModifierKeys::Shift);
+    EXPECT_TRUE(Warte([&] { return !dokument.Hole()->Geaendert(); }));
+    EXPECT_EQ(Lies(u"a.txt"), "eins\nxzwei");
+}
+
 /// A tree and markup of an extension, by way of the real extension host.
 TEST_F(HauptfensterTest, AnsichtenVonErweiterungen) {
     Schreibe(u"erweiterungen/probe/erweiterung.json", R"({"id": "probe.zwei", "name": "Probe",
