@@ -448,10 +448,6 @@ Aufgabe<> Seitendesigner::Verdrahte(Point ort) {
         co_return;
     if (code->Geaendert())
         co_await studio_.Befehle().AusfuehrenAsync(u"studio.speichern");
-    if (const Ref<EditorDokument> dokument = dokument_.Hole(); dokument && dokument->Anbindung)
-        if (const Ref<LspKunde> kunde = dokument->Anbindung->Kunde())
-            kunde->Melde(u"workspace/didChangeWatchedFiles",
-                         Json::Objekt{{u"changes", Json::Liste{Json::Objekt{{u"uri", uri}, {u"type", 2}}}}});
     studio_.Springe(uri, VonJson<Global::Lsp::Range>(antwort[u"ziel"][u"range"]));
 }
 

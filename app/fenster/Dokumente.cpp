@@ -205,6 +205,17 @@ Aufgabe<bool> Dokumente::SpeichereBearbeiteteAsync() {
     co_return true;
 }
 
+/// Language servers read from the disk what isn't of their own language: projects, code behind a page.
+static void MeldeGeschriebenes(const std::vector<Ref<EditorDokument>>& offene, std::u16string_view pfad) {
+    const Json aenderung = Json::Objekt{{u"uri", Dateiuri::Von(pfad)}, {u"type", 2}};
+    std::set<LspKunde*> kunden;
+    for (const auto& dokument : offene)
+        if (const auto kunde = dokument->Anbindung ? dokument->Anbindung->Kunde() : nullptr)
+            if (kunden.insert(kunde.get()).second)
+                kunde->Melde(u"workspace/didChangeWatchedFiles",
+                             Json::Objekt{{u"changes", Json::Liste{aenderung}}});
+}
+
 Aufgabe<bool> Dokumente::SpeichereAsync(Ref<EditorDokument> dokument) {
     const auto fenster = studio_.Fenster();
     if (dokument->NurLesend())
@@ -241,6 +252,7 @@ Aufgabe<bool> Dokumente::SpeichereAsync(Ref<EditorDokument> dokument) {
         dokument->Gerettetes.reset();
         if (dokument->Anbindung)
             dokument->Anbindung->Gespeichert();
+        MeldeGeschriebenes(Alle(), pfad);
         studio_.SetzeZustand(u"Gespeichert: " + name);
         co_return true;
     } catch (const Ausnahme& e) {

@@ -21,13 +21,14 @@ constexpr size_t MaxAbhaengigkeiten = 4096, MaxFehler = 3;
 std::u16string Hindernis(const DokumentAnalyse& analyse) {
     if (!analyse.Projekt)
         return analyse.Fehler.empty() ? u"Ohne Projekt gibt es keine Vorschau." : analyse.Fehler;
-    if (!analyse.Eingabe || !analyse.Ausgabe || analyse.Ausgabe->Quelltext.empty())
-        return u"Das Dokument ist gerade nicht wohlgeformt.";
-    if (const auto& meldungen = analyse.Ausgabe->Diagnosen; !meldungen.empty()) {
+    if (analyse.Ausgabe && !analyse.Ausgabe->Diagnosen.empty()) {
+        const auto& meldungen = analyse.Ausgabe->Diagnosen;
         const DiagnoseInfo& erste = meldungen[0];
         return Verbinde(u"Das LARIX hat ", meldungen.size(), u" Meldung(en), etwa ", erste.Id, u" in Zeile ",
                         erste.Ort.Zeile, u": ", erste.Text);
     }
+    if (!analyse.Eingabe || !analyse.Ausgabe || analyse.Ausgabe->Quelltext.empty())
+        return u"Das Dokument ist gerade nicht wohlgeformt.";
     return {};
 }
 
@@ -76,13 +77,15 @@ VorschauBau::Ergebnis VorschauBau::Baue(const DokumentAnalyse& analyse, Analysat
 
     ergebnis.Abhaengigkeiten = Abhaengigkeiten(analyse.Projekt->Info);
     std::vector<Baum> alle = baeume;
-    alle.push_back(SyntaxTree::ParseText(VorschauEinstieg::Herkunft(), optionen, VorschauEinstieg::Herkunftsname));
+    alle.push_back(
+        SyntaxTree::ParseText(VorschauEinstieg::Herkunft(), optionen, VorschauEinstieg::Herkunftsname));
     alle.push_back(SyntaxTree::ParseText(*einstieg, optionen, VorschauEinstieg::Hinweisname));
     if (klassenVon_ != kompilation) {
         klassen_ = Ersatzklassen(*kompilation);
         klassenVon_ = kompilation;
     }
-    Uebersetze(baeume, *kompilation->RemoveSyntaxTree(analyse.Projekt->Seiten)->AddSyntaxTrees(alle), ergebnis);
+    Uebersetze(baeume, *kompilation->RemoveSyntaxTree(analyse.Projekt->Seiten)->AddSyntaxTrees(alle),
+               ergebnis);
     letztes_ = {std::move(baeume), kompilation, ergebnis.Klasse,
                 std::make_shared<const Bauergebnis>(std::move(ergebnis))};
     return letztes_.Bau;
