@@ -26,7 +26,9 @@ protected:
         Schreibe(u"b.cpp", "#include <vector>\nint main() {\n    return 0;\n}\n");
         Schreibe(u"seite.larix",
                  "<StackPanel xmlns=\"urn:tervan:larix\">\n    <Button>Ja</Button>\n</StackPanel>\n");
-        Schreibe(u"text.txt", std::string(3000, 'x') + "\n\tEnde ohne Zeilenende");
+        std::string text(3000, 'x');
+        text += "\n\tEnde ohne Zeilenende";
+        Schreibe(u"text.txt", text);
         Schreibe(u"daten.json", "{\"a\": [1, 2, {\"b\": null}]}\n");
     }
 
