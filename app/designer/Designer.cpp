@@ -156,6 +156,8 @@ void Designer::Klappe() {
     zugeklappt_ = !vorn->Teilung->Panel1Collapsed();
     vorn->Teilung->SetPanel1Collapsed(zugeklappt_);
     studio_.SetzeZustand(zugeklappt_ ? u"Designer geschlossen" : u"Designer geöffnet");
+    if (zugeklappt_) // the keyboard doesn't stay in what is gone
+        studio_.AktiverEditor()->Editor().Focus();
     if (zugeklappt_ && vorn->Flaeche == laufender_)
         std::exchange(laufender_, nullptr)->Ruhe();
     Folge();

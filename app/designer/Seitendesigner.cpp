@@ -127,7 +127,10 @@ void Seitendesigner::BaueFrage(UI::Layout::Panel& flaeche) {
     auto knopf = Neu<Button>();
     knopf->SetContent(u"Vorschau einschalten");
     knopf->SetHorizontalAlignment(UI::HorizontalAlignment::Center);
-    knopf->AddHandler(ButtonBase::ClickEvent, [this](UIElement&, UI::RoutedEventArgs&) { Zugestimmt(); });
+    knopf->AddHandler(ButtonBase::ClickEvent, [this](UIElement&, UI::RoutedEventArgs&) {
+        Zugestimmt();
+        groesse_->Focus(); // the question is gone, and the keyboard goes on with what took its place
+    });
     frage_->FuegeHinzu(knopf);
     flaeche.FuegeHinzu(frage_);
 }

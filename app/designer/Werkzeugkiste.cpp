@@ -72,6 +72,7 @@ public:
 void Werkzeugkiste::Aufbau() {
     DockPanel::Aufbau();
     suche_->SetPlaceholderText(u"Element suchen");
+    suche_->Automation().SetName(u"Element suchen");
     suche_->SetMargin({4, 0, 4, 4});
     suche_->AddHandler(TextBoxBase::TextChangedEvent, [this](UIElement&, UI::RoutedEventArgs&) { Zeige(); });
     SetDock(*suche_, UI::Layout::Dock::Top);

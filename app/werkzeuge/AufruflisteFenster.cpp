@@ -3,6 +3,7 @@
 #include "app/werkzeuge/Werkzeugtabelle.h"
 #include "basis/dateien/Pfad.h"
 #include "basis/fehler/Meldung.h"
+#include "ui/core/automation/AutomationDaten.h"
 #include "ui/layout/DockPanel.h"
 
 namespace Tervan::Studio::App {
@@ -24,12 +25,14 @@ std::u16string AufrufEintrag::Ort() const {
 
 void AufruflisteFenster::Aufbau() {
     Werkzeugfenster::Aufbau();
+    auswahl_->Automation().SetName(u"Thread");
     auswahl_->SetMinWidth(200);
     auswahl_->SetMargin({4, 4, 4, 4});
     auswahl_->AddHandler(Selector::SelectionChangedEvent,
                          [this](UIElement&, SelectionChangedEventArgs&) { WaehleThread(); });
 
     using E = AufrufEintrag;
+    tabelle_->Automation().SetName(u"Aufrufliste");
     MacheNiedrig(*tabelle_);
     tabelle_->SetIsReadOnly(true);
     tabelle_->SetCanUserSortColumns(false);

@@ -152,9 +152,11 @@ Aufgabe<> Debugger::Laufe(Selbst ich, std::u16string befehl) {
 
 void Debugger::SchalteHaltepunkt() {
     const auto dokument = studio_.AktiverEditor();
-    if (dokument && !dokument->NurLesend())
-        punkte_->Schalte(dokument->Pfad(),
-                         dokument->Editor().Document().ZeileVon(dokument->Editor().CaretIndex()));
+    if (!dokument || dokument->NurLesend())
+        return;
+    const int32_t zeile = dokument->Editor().Document().ZeileVon(dokument->Editor().CaretIndex());
+    const bool da = punkte_->Schalte(dokument->Pfad(), zeile);
+    studio_.SetzeZustand(Verbinde(da ? u"Haltepunkt" : u"Kein Haltepunkt", u" in Zeile ", zeile + 1));
 }
 
 // What belongs to the folder ---------------------------------------------------------------------------

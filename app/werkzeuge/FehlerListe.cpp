@@ -86,6 +86,20 @@ std::u16string Anzahl(int32_t anzahl, std::u16string_view eine, std::u16string_v
     return Verbinde(anzahl, u" ", anzahl == 1 ? eine : viele);
 }
 
+/// Shows signs. What is read aloud or copied is the word for them.
+class Schwerespalte final : public DataGridTextColumn {
+    TERVAN_KLASSE(Schwerespalte, DataGridTextColumn, u"Tervan.Studio.App")
+
+public:
+    size_t FormatiereKopie(Objekt* item, std::span<char16_t> ziel, const Kultur&) override {
+        const DiagnoseSchwere schwere = static_cast<FehlerEintrag&>(*item).Diagnose.Schwere;
+        const std::u16string_view wort = schwere == DiagnoseSchwere::Fehler    ? u"Fehler"
+                                         : schwere == DiagnoseSchwere::Warnung ? u"Warnung"
+                                                                               : u"Meldung";
+        return wort.copy(ziel.data(), ziel.size());
+    }
+};
+
 /// The number of the button: hints and messages share one.
 size_t StufeVon(DiagnoseSchwere schwere) { return size_t(std::clamp(int32_t(schwere), 1, 3) - 1); }
 
@@ -99,7 +113,7 @@ void FehlerListe::BaueTabelle() {
     t.SetItemsSource(zeilen_);
     MacheNiedrig(t);
     auto& spalten = t.Columns();
-    spalten.Add(Spalte<E>(u"", 40, &E::Symbol));
+    spalten.Add(Spalte<E, Schwerespalte>(u"", 40, &E::Symbol));
     spalten.Add(Spalte<E>(u"Code", 90, [](E& e) { return e.Diagnose.Code.value_or(u""); }));
     spalten.Add(Spalte<E>(u"Beschreibung", 520, &E::Beschreibung));
     spalten.Add(Spalte<E>(u"Datei", 160, &E::Datei));

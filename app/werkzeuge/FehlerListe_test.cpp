@@ -38,6 +38,7 @@ TEST(FehlerListe, GewaehlteOrdnungBleibt) {
         return namen;
     };
     EXPECT_EQ(folge(), "mitte zuletzt ") << "by file";
+    EXPECT_NE(fenster->Vorgelesen().find("\"Fehler\""), std::string::npos) << "not the sign for it";
     constexpr UI::Point beschreibung{300, 55}; // the header
     fenster->Klicke(beschreibung);
     fenster->Klicke(beschreibung);

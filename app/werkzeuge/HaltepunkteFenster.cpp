@@ -6,6 +6,7 @@
 #include "basis/text/Text.h"
 #include "ui/controls/tabelle/spalten/DataGridCheckBoxColumn.h"
 #include "ui/controls/tabelle/zeilen/DataGridZeilenbereich.h"
+#include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/eingabe/GestenEventArgs.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 
@@ -26,6 +27,7 @@ std::u16string HaltepunktEintrag::Ort() const {
 void HaltepunkteFenster::Aufbau() {
     Werkzeugfenster::Aufbau();
     using E = HaltepunktEintrag;
+    tabelle_->Automation().SetName(u"Haltepunkte");
     MacheNiedrig(*tabelle_);
     tabelle_->SetCanUserSortColumns(false);
     tabelle_->Columns().Add(Spalte<E, DataGridCheckBoxColumn>(

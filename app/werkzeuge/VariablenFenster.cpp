@@ -4,6 +4,7 @@
 #include "basis/text/Text.h"
 #include "ui/controls/baumtabelle/DataGridExpanderColumn.h"
 #include "ui/core/Nebenbei.h"
+#include "ui/core/automation/AutomationDaten.h"
 
 namespace Tervan::Studio::App {
 
@@ -29,6 +30,7 @@ void VariablenFenster::Aufbau() {
         u"Aufgeklappt", [](K& k) { return k.Aufgeklappt(); },
         [](K& k, const bool& wert) { k.SetzeAufgeklappt(wert); });
     tabelle_->SetBaum(daten);
+    tabelle_->Automation().SetName(u"Variablen");
     MacheNiedrig(*tabelle_);
     tabelle_->SetCanUserSortColumns(false);
     auto name = Spalte<K>(u"Name", 220, &K::Name, Umbenenner());

@@ -64,6 +64,7 @@ public:
     uint32_t Rolle() const;
     uint64_t Zustand() const;
     Schnittstelle Schnittstellen() const;
+    std::string Baumhaken() const;
 
     template <typename T>
     T* Muster(int32_t muster) const {
@@ -170,6 +171,15 @@ uint64_t Leser::Schalterstellung() const {
                                                                              : Angekreuzt);
 }
 
+std::string Leser::Baumhaken() const {
+    using namespace Barriere::Zustand;
+    const uint64_t z = art_ == UIA_TreeItemControlTypeId ? Schalterstellung() : 0;
+    return !(z & Ankreuzbar) ? ""
+           : z & Angekreuzt  ? "angekreuzt"
+           : z & Unbestimmt  ? "teilweise angekreuzt"
+                             : "nicht angekreuzt";
+}
+
 uint64_t Leser::Richtung() const {
     using namespace Barriere::Zustand;
     if (art_ == UIA_ThumbControlTypeId)
@@ -254,11 +264,13 @@ Busangaben Busangaben::Lies(IRawElementProviderSimple& element, IRawElementProvi
         if (angaben.Beschreibung.empty() || (text && angaben.Beschreibung == NachUtf8(text->GetValueText())))
             angaben.Beschreibung = innen.Beschreibung;
     }
-    // What readers have no place for, such as a colour.
+    // What readers have no place for, such as a colour, or the mark of a row in a tree.
+    std::string weiteres = leser.Baumhaken();
     auto* wert = leser.Muster<IUiaValue>(UIA_ValuePatternId);
     if (wert && !bereich && !Hat(angaben.Schnittstellen, Schnittstelle::Text))
-        if (const std::string text = NachUtf8(wert->GetValueText()); !text.empty())
-            angaben.Beschreibung = text + (angaben.Beschreibung.empty() ? "" : ", ") + angaben.Beschreibung;
+        weiteres = NachUtf8(wert->GetValueText());
+    if (!weiteres.empty())
+        angaben.Beschreibung = weiteres + (angaben.Beschreibung.empty() ? "" : ", ") + angaben.Beschreibung;
     // Nothing is to be read twice: readers know the header of a cell.
     if (angaben.Beschreibung == angaben.Name || Hat(angaben.Schnittstellen, Schnittstelle::TableCell))
         angaben.Beschreibung.clear();

@@ -400,21 +400,26 @@ void CommandPalette::BeiTaste(Eingabe::KeyEventArgs& e) {
     if (e.Handled)
         return;
     FiltereWennNoetig();
+    const auto gehe = [this](int32_t weit) {
+        angesagt_ = nullptr; // at the end of the list, too, a key says where it is
+        SetSelectedIndex(gewaehlt_ + weit);
+        SageGewaehltenAn();
+    };
     switch (e.Key) {
     case Key::Enter:
         FuehreAus(gewaehlt_);
         break;
     case Key::Up:
-        SetSelectedIndex(gewaehlt_ - 1);
+        gehe(-1);
         break;
     case Key::Down:
-        SetSelectedIndex(gewaehlt_ + 1);
+        gehe(1);
         break;
     case Key::PageUp:
-        SetSelectedIndex(gewaehlt_ - seite);
+        gehe(-seite);
         break;
     case Key::PageDown:
-        SetSelectedIndex(gewaehlt_ + seite);
+        gehe(seite);
         break;
     default:
         return;

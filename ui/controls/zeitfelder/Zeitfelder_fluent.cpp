@@ -9,6 +9,7 @@
 #include "ui/controls/zeitfelder/TimePicker.h"
 #include "ui/controls/zeitfelder/Walze.h"
 #include "ui/controls/zeitfelder/Zeitfeldthema.h"
+#include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/daten/Validation.h"
 #include "ui/layout/DockPanel.h"
 #include "ui/layout/Grid.h"
@@ -264,6 +265,7 @@ Ref<UIElement> Drehpfeil(VorlagenKontext& kontext, bool mehr) {
 
 Ref<UIElement> DatumUndZeit(DateTimePicker&, VorlagenKontext& kontext) {
     auto haken = kontext.Teil(u"PART_Haken", Neu<CheckBox>());
+    haken->Automation().SetName(u"Wert angeben");
     haken->SetMinWidth(0);
     haken->SetPadding({});
     haken->SetVerticalAlignment(VerticalAlignment::Center);

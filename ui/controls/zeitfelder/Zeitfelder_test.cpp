@@ -298,7 +298,7 @@ TEST_F(DatePickerTest, WirdVorgelesenUndSiehtGutAus) {
               "      Drehfeld \"Minute\" = \"00\" [WertSetzen, BereichSetzen]\n"
               "    Schaltflaeche \"Zeit wählen\" HatPopup [Aufrufen]\n"
               "  Datumsfeld = \"24.12.2026\" [WertSetzen]\n"
-              "    Kontrollkaestchen Angekreuzt [Umschalten]\n"
+              "    Kontrollkaestchen \"Wert angeben\" Angekreuzt [Umschalten]\n"
               "    Schaltflaeche \"Verringern\" [Aufrufen]\n"
               "    Schaltflaeche \"Erhöhen\" [Aufrufen]\n"
               "    Gruppe\n"
