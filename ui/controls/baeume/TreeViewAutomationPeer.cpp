@@ -129,7 +129,9 @@ public:
 
     int32_t Row() const override {
         const auto* baum = Zeile().Baum();
-        return baum ? baum->ItemContainerGenerator.IndexFromContainer(Owner()) : -1;
+        const int32_t index = baum ? baum->ItemContainerGenerator.IndexFromContainer(Owner()) : -1;
+        // Until the next layout there may be fewer rows than elements.
+        return baum && index < baum->Zeilen().Count() ? index : -1;
     }
     int32_t Column() const override { return 0; }
     UIElement* ContainingGrid() const override { return Zeile().Baum(); }
