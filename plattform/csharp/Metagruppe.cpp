@@ -213,8 +213,8 @@ const Typ* Metagruppe::TypDefinition(uint32_t zeile) {
     if (!typen_[zeile]) {
         if (aussen_[zeile])
             Welt::Innere(*TypDefinition(aussen_[zeile]));
-        else
-            Welt::Typen(*welt_.Raum(m_.Text(Tabelle::TypeDef, zeile, 2)).Unten);
+        else if (const Namensraum* raum = welt_.Raum(m_.Text(Tabelle::TypeDef, zeile, 2)).Unten)
+            Welt::Typen(*raum); // a compiler's own types may have none
     }
     return typen_[zeile] ? typen_[zeile] : welt_.Fehlend(Name(Tabelle::TypeDef, zeile, 1));
 }
