@@ -271,6 +271,10 @@ const Typ* Metagruppe::LiesTyp(Byteleser& s, const Umfeld& um, int tiefe) {
                                         Tabelle::Module};
         return Verweiszeile{tabellen[wert & 3], wert >> 2};
     };
+    auto klasse = [&]() -> const Typ* { // never one with a signature of its own, which could lead back here
+        const Verweiszeile z = ziel();
+        return z.Tabelle == Tabelle::TypeSpec ? welt_.Fehlend(u"?") : TypVon(z, um);
+    };
     uint8_t art = s.U8();
     switch (art) {
     case Zeiger:
@@ -283,10 +287,8 @@ const Typ* Metagruppe::LiesTyp(Byteleser& s, const Umfeld& um, int tiefe) {
         ziel();
         return LiesTyp(s, um, tiefe + 1);
     case Wertklasse:
-    case Klasse: {
-        Verweiszeile z = ziel();
-        return z.Tabelle == Tabelle::TypeSpec ? welt_.Fehlend(u"?") : TypVon(z, um);
-    }
+    case Klasse:
+        return klasse();
     case IntPtr:
         return welt_.Spezial(SpecialType::IntPtr);
     case UIntPtr:
@@ -317,7 +319,7 @@ const Typ* Metagruppe::LiesTyp(Byteleser& s, const Umfeld& um, int tiefe) {
     }
     case Generisch: {
         s.U8();
-        const Typ* definition = TypVon(ziel(), um);
+        const Typ* definition = klasse();
         std::vector<const Typ*> argumente;
         for (uint32_t n = s.Gepackt(); n && !s.IstEnde(); n--)
             argumente.push_back(LiesTyp(s, um, tiefe + 1));
