@@ -5,19 +5,26 @@
 
 namespace Tervan::UI::Automation::Peers {
 
-/// Tells assistive programs the number of a range control, and lets them set it.
-class RangeBaseAutomationPeer : public PeerFuer<Controls::RangeBase, Provider::IRangeValueProvider> {
+/// Tells assistive programs the number of a control with the properties of a range.
+template <typename T>
+class Bereichspeer : public PeerFuer<T, Provider::IRangeValueProvider> {
+public:
+    using PeerFuer<T, Provider::IRangeValueProvider>::PeerFuer;
+
+    double Value() const override { return this->Element().Value(); }
+    double Minimum() const override { return this->Element().Minimum(); }
+    double Maximum() const override { return this->Element().Maximum(); }
+    double SmallChange() const override { return this->Element().SmallChange(); }
+    double LargeChange() const override { return this->Element().LargeChange(); }
+    bool IsReadOnly() const override { return !this->Element().IsEnabled(); }
+};
+
+class RangeBaseAutomationPeer : public Bereichspeer<Controls::RangeBase> {
     TERVAN_KLASSE(RangeBaseAutomationPeer, UIElementAutomationPeer, u"Tervan.UI.Automation.Peers")
 
 public:
-    using PeerFuer::PeerFuer;
+    using Bereichspeer::Bereichspeer;
 
-    double Value() const override { return Element().Value(); }
-    double Minimum() const override { return Element().Minimum(); }
-    double Maximum() const override { return Element().Maximum(); }
-    double SmallChange() const override { return Element().SmallChange(); }
-    double LargeChange() const override { return Element().LargeChange(); }
-    bool IsReadOnly() const override { return !Element().IsEnabled(); }
     void SetValue(double wert) override;
 
     /// Fails for a number outside of the limits, as SetValue must.

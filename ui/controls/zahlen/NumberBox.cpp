@@ -4,10 +4,10 @@
 #include "basis/zahlen/Zahl.h"
 #include "basis/zahlen/Zahlformat.h"
 #include "ui/controls/knoepfe/RepeatButton.h"
+#include "ui/controls/rollen/RangeBaseAutomationPeer.h"
 #include "ui/controls/textfelder/TextBox.h"
 #include "ui/controls/zahlen/Rechner.h"
 #include "ui/core/automation/AutomationDaten.h"
-#include "ui/core/automation/AutomationPeer.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/core/eingabe/PointerEventArgs.h"
 #include "ui/layout/DockPanel.h"
@@ -19,17 +19,11 @@
 
 namespace Tervan::UI::Automation::Peers {
 
-class NumberBoxAutomationPeer final : public PeerFuer<Controls::NumberBox, Provider::IRangeValueProvider> {
+class NumberBoxAutomationPeer final : public Bereichspeer<Controls::NumberBox> {
     TERVAN_KLASSE(NumberBoxAutomationPeer, UIElementAutomationPeer, u"Tervan.UI.Automation.Peers")
 
 public:
-    using PeerFuer::PeerFuer;
-    double Value() const override { return Element().Value(); }
-    double Minimum() const override { return Element().Minimum(); }
-    double Maximum() const override { return Element().Maximum(); }
-    double SmallChange() const override { return Element().SmallChange(); }
-    double LargeChange() const override { return Element().LargeChange(); }
-    bool IsReadOnly() const override { return !Element().IsEnabled(); }
+    using Bereichspeer::Bereichspeer;
     void SetValue(double wert) override { Aktives(u"Wert setzen").SetValue(wert); }
 };
 
