@@ -6,6 +6,7 @@
 #include "ui/controls/menues/ContextMenuService.h"
 #include "ui/controls/menues/Separator.h"
 #include "ui/controls/ueberlagerung/ToolTip.h"
+#include "ui/core/eingabe/EingabeVerwaltung.h"
 #include "ui/layout/WrapPanel.h"
 
 namespace Tervan::Studio::App {

@@ -10,6 +10,7 @@
 #include "basis/fehler/Meldung.h"
 #include "basis/text/Text.h"
 #include "ui/core/Nebenbei.h"
+#include "ui/core/eingabe/EingabeVerwaltung.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/layout/DockPanel.h"
 

@@ -4,6 +4,7 @@
 #include "ui/controls/terminal/TerminalView.h"
 #include "ui/controls/textfelder/TextBoxBase.h"
 #include "ui/core/dienste/Datei.h"
+#include "ui/core/eingabe/EingabeVerwaltung.h"
 
 namespace Tervan::Studio::App {
 

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <bit>
+#include <cstring>
 #include <memory>
 
 namespace Tervan::UI {
@@ -54,25 +55,25 @@ public:
         Ref<TervanObject>*erstes = eigene.Plaetze() + eigene.Anfang, *ende = eigene.Plaetze() + eigene.Ende,
         *ort = erstes + index;
         if (vorn) {
-            std::move(erstes, ort, erstes - 1);
+            Versetze(erstes, ort, erstes - 1);
             ort--;
             eigene.Anfang--;
         } else {
-            std::move_backward(ort, ende, ende + 1);
+            Versetze(ort, ende, ort + 1);
             eigene.Ende++;
         }
-        *ort = std::move(kind);
+        std::construct_at(ort, std::move(kind));
     }
     void Entferne(size_t index) {
         Liste& eigene = Eigene(0, 0);
         Ref<TervanObject>*erstes = eigene.Plaetze() + eigene.Anfang, *ort = erstes + index;
         const Ref<TervanObject> weg = std::move(*ort); // dies when the list is whole again
         if (2 * index >= size()) {
-            std::move(ort + 1, eigene.Plaetze() + eigene.Ende, ort);
-            eigene.Ende--;
+            Versetze(ort + 1, eigene.Plaetze() + eigene.Ende, ort);
+            std::construct_at(eigene.Plaetze() + --eigene.Ende);
         } else {
-            std::move_backward(erstes, ort, ort + 1);
-            eigene.Anfang++;
+            Versetze(erstes, ort, erstes + 1);
+            std::construct_at(eigene.Plaetze() + eigene.Anfang++);
         }
     }
 
@@ -95,6 +96,12 @@ private:
             ::operator delete(liste);
         }
     };
+    /// As plain memory, which is several times as fast. What stood at the destination is overwritten without
+    /// a word, and one place at the other end is left to be filled anew.
+    static void Versetze(const Ref<TervanObject>* von, const Ref<TervanObject>* bis,
+                         Ref<TervanObject>* nach) {
+        std::memmove(static_cast<void*>(nach), von, size_t(bis - von) * sizeof(*von));
+    }
     /// The list to be changed, with room for so many more in front and at the end.
     Liste& Eigene(size_t vorn, size_t hinten) {
         const bool allein = liste_ && liste_->Halter == 1;

@@ -50,8 +50,24 @@ Wertspeicher<>** TervanObject::FachVon(const TervanProperty<>& eigenschaft) cons
 Wertspeicher<>* TervanObject::FindeUndMerke(const TervanProperty<>& eigenschaft) const {
     if (FadenId() != besitzerThread_)
         return FindeVonAussen(eigenschaft);
-    gelesene_.push_back(&eigenschaft);
+    HoleNach(eigenschaft);
+    if (merkmale_ & WirdVerfolgt)
+        gelesene_.push_back(&eigenschaft);
     return SpeicherVon(eigenschaft);
+}
+
+bool TervanObject::SpareAuf(const TervanProperty<>& eigenschaft) {
+    const Wertspeicher<>* speicher = SpeicherVon(eigenschaft);
+    if (merkmale_ & HoertMit || (speicher && speicher->Beobachter))
+        return false;
+    merkmale_ |= SpartAuf;
+    return true;
+}
+
+void TervanObject::FrageNachtrag(const TervanProperty<>& eigenschaft) const {
+    merkmale_ &= ~SpartAuf; // writing it asks again
+    if (!const_cast<TervanObject*>(this)->TrageNach(eigenschaft))
+        merkmale_ |= SpartAuf;
 }
 
 void TervanObject::LasseSpeicher(Wertspeicher<>* speicher) {
@@ -174,7 +190,7 @@ void TervanObject::Melde(const TervanProperty<>& eigenschaft, const void* alt, c
     // A failing handler of somebody's must not keep the others, such as a template, from what has changed.
     if (eigenschaft.geaendert_)
         SignalArgs::Versuche(fehler, [&] { eigenschaft.geaendert_(*this, alt, neu); });
-    if (hoertMit_)
+    if (merkmale_ & HoertMit)
         SignalArgs::Versuche(fehler, [&] { EigenschaftGeaendert(eigenschaft); });
     // Whom the class's own reaction subscribed is told, too.
     if (Wertspeicher<>* speicher = SpeicherVon(eigenschaft))
@@ -234,6 +250,7 @@ private:
 
 Ref<Griff> TervanObject::Beobachte(const TervanProperty<>& eigenschaft, Wertspeicher<>::Handler beobachter) {
     PruefeZugriff();
+    HoleNach(eigenschaft);
     auto& speicher = EigenerSpeicher(eigenschaft);
     speicher.Beobachter += beobachter;
     return Neu<Abmeldung>(this, speicher, std::move(beobachter));

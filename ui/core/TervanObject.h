@@ -80,9 +80,11 @@ public:
     template <typename F, typename G>
     void Verfolge(F&& lies, G&& gelesen) const {
         const size_t anfang = gelesene_.size();
-        const bool verfolgt = std::exchange(wirdVerfolgt_, true);
+        const bool verfolgt = merkmale_ & WirdVerfolgt;
+        merkmale_ |= WirdVerfolgt;
         Endlich(lies, [&] {
-            wirdVerfolgt_ = verfolgt;
+            if (!verfolgt)
+                merkmale_ &= ~WirdVerfolgt;
             for (size_t i = anfang; i < gelesene_.size(); i++)
                 gelesen(*gelesene_[i]);
             if (!verfolgt)
@@ -98,7 +100,13 @@ protected:
     /// Told of every change of the object's properties, before the subscribers, once HoereMit() was called:
     /// for objects that go by many of their own properties.
     virtual void EigenschaftGeaendert(const TervanProperty<>&) {}
-    void HoereMit() { hoertMit_ = true; }
+    void HoereMit() { merkmale_ |= HoertMit; }
+
+    /// Spares the cost of writing a value that changes often, as long as nobody follows it. False when it has
+    /// to be written at once. Other threads read what was written last.
+    bool SpareAuf(const TervanProperty<>& eigenschaft);
+    /// Somebody asks for a property while a value is spared. True when it was that one, and is written now.
+    virtual bool TrageNach(const TervanProperty<>&) { return true; }
 
     int32_t Heimatfaden() const override { return besitzerThread_; }
 
@@ -141,10 +149,16 @@ private:
     }
     /// For reads.
     Wertspeicher<>* Finde(const TervanProperty<>& eigenschaft) const {
-        if (FadenId() != besitzerThread_ || wirdVerfolgt_) [[unlikely]]
+        if (FadenId() != besitzerThread_ || merkmale_ & (WirdVerfolgt | SpartAuf)) [[unlikely]]
             return FindeUndMerke(eigenschaft);
         return SpeicherVon(eigenschaft);
     }
+    /// Before a spared value is read or written.
+    void HoleNach(const TervanProperty<>& eigenschaft) const {
+        if (merkmale_ & SpartAuf) [[unlikely]]
+            FrageNachtrag(eigenschaft);
+    }
+    void FrageNachtrag(const TervanProperty<>& eigenschaft) const;
     Wertspeicher<>* FindeUndMerke(const TervanProperty<>& eigenschaft) const;
     Wertspeicher<>* FindeVonAussen(const TervanProperty<>& eigenschaft) const;
     static void LasseSpeicher(Wertspeicher<>* speicher);
@@ -180,9 +194,9 @@ private:
     Schwach<TervanObject> eltern_;
     const int32_t besitzerThread_ = FadenId();
     uint16_t anzahl_ = 0;
-    bool hoertMit_ = false;
-    mutable bool wirdVerfolgt_ = false; // what is read of it is noted …
-    static inline thread_local std::vector<const TervanProperty<>*> gelesene_; // … here
+    enum : uint8_t { HoertMit = 1, WirdVerfolgt = 2, SpartAuf = 4 };
+    mutable uint8_t merkmale_ = 0;
+    static inline thread_local std::vector<const TervanProperty<>*> gelesene_; // while somebody follows reads
 };
 
 // Typed operations of TervanObject --------------------------------------------------------
@@ -252,7 +266,8 @@ void Eigenschaftskern<S>::SetzeGeprueft(TervanObject& objekt, Lesart<S> wert, Vo
 template <typename S>
 void Eigenschaftskern<S>::SetzeStufe(TervanObject& objekt, Lesart<S> wert, Vorrang stufe, int ebene) const {
     auto* speicher = SpeicherVon(objekt);
-    if (!speicher || begrenze_ || geaendert_ || objekt.hoertMit_ || !speicher->IstUnbeachtet(stufe))
+    if (!speicher || begrenze_ || geaendert_ || !speicher->IstUnbeachtet(stufe) ||
+        objekt.merkmale_ & (TervanObject::HoertMit | TervanObject::SpartAuf))
         return SetzeUndMelde(objekt, speicher, wert, stufe, ebene);
     if (speicher->Ersetze(wert) && Inherits())
         objekt.GibWeiter(*this, ebene);
@@ -260,6 +275,10 @@ void Eigenschaftskern<S>::SetzeStufe(TervanObject& objekt, Lesart<S> wert, Vorra
 template <typename S>
 [[gnu::noinline]] void Eigenschaftskern<S>::SetzeUndMelde(TervanObject& objekt, Wertspeicher<S>* speicher,
                                                           Lesart<S> wert, Vorrang stufe, int ebene) const {
+    if (objekt.merkmale_ & TervanObject::SpartAuf) {
+        objekt.FrageNachtrag(*this);
+        speicher = SpeicherVon(objekt);
+    }
     if (!speicher || speicher->IstGeteilt())
         speicher = Verlasse(objekt, speicher, wert, stufe, ebene);
     if (speicher)
@@ -286,12 +305,13 @@ void Eigenschaftskern<S>::SetzeErstmals(TervanObject& objekt, Lesart<S> wert, Vo
         const Lesart<S> alt = StandardFuer(objekt);
         const bool gleich = Wertform<S>::SindGleich(alt, wert);
         objekt.NimmSpeicher(*Wertspeicher<S>::Gemeinsamer(*this, stufe, gleich ? alt : wert));
-        if (!gleich && (WirktWeiter() || objekt.hoertMit_))
+        if (!gleich && (WirktWeiter() || objekt.merkmale_ & TervanObject::HoertMit))
             objekt.Melde(*this, &alt, &wert, ebene);
     }
 }
 template <typename S>
 void Eigenschaftskern<S>::LoescheStufe(TervanObject& objekt, Vorrang stufe, int ebene) const {
+    objekt.HoleNach(*this);
     auto* speicher = SpeicherVon(objekt);
     if (!speicher || !speicher->Hat(stufe))
         return;
@@ -339,7 +359,7 @@ template <typename F>
             return;
         throw;
     }
-    if (!speicher.Beobachter && !geaendert_ && !objekt.hoertMit_) {
+    if (!speicher.Beobachter && !geaendert_ && !(objekt.merkmale_ & TervanObject::HoertMit)) {
         if (Inherits())
             objekt.GibWeiter(*this, ebene);
         return;

@@ -1,6 +1,7 @@
 #include "basis/text/Text.h"
 #include "ui/core/Anwendung.h"
 #include "ui/core/dienste/Datei.h"
+#include "ui/core/eingabe/EingabeVerwaltung.h"
 #include "ui/core/eingabe/TextEventArgs.h"
 #include "ui/editor/CodeEditor.h"
 

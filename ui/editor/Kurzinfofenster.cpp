@@ -1,6 +1,7 @@
 #include "ui/editor/Kurzinfofenster.h"
 
 #include "basis/text/Text.h"
+#include "ui/core/eingabe/EingabeVerwaltung.h"
 #include "ui/editor/CodeEditor.h"
 #include "ui/text/TextBlock.h"
 

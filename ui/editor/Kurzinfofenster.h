@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ui/core/eingabe/EingabeVerwaltung.h"
+#include "ui/core/eingabe/ITaktTeilnehmer.h"
 #include "ui/editor/Anfrage.h"
 
 namespace Tervan::UI::Controls {

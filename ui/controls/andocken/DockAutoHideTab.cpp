@@ -3,6 +3,7 @@
 #include "ui/core/automation/AutomationBeobachtung.h"
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/automation/AutomationPeer.h"
+#include "ui/core/eingabe/EingabeVerwaltung.h"
 #include "ui/text/TextBlock.h"
 
 namespace Tervan::UI::Automation::Peers {

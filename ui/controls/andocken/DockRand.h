@@ -2,7 +2,7 @@
 
 #include "ui/controls/andocken/DockContent.h"
 #include "ui/controls/knoepfe/ButtonBase.h"
-#include "ui/core/eingabe/EingabeVerwaltung.h"
+#include "ui/core/eingabe/ITaktTeilnehmer.h"
 #include "ui/layout/DockPanel.h"
 
 namespace Tervan::UI::Layout {

@@ -2,7 +2,8 @@
 
 #include "ui/controls/diagramm/DiagramSammlungen.h"
 #include "ui/core/daten/IList.h"
-#include "ui/core/eingabe/EingabeVerwaltung.h"
+#include "ui/core/eingabe/EingabeEreignis.h"
+#include "ui/core/eingabe/ITaktTeilnehmer.h"
 
 #include <functional>
 #include <unordered_map>

@@ -13,6 +13,7 @@
 #include "ui/core/automation/AutomationPeer.h"
 #include "ui/core/daten/Validation.h"
 #include "ui/core/dienste/Systemdienste.h"
+#include "ui/core/eingabe/EingabeVerwaltung.h"
 #include "ui/text/Standardtexte.h"
 #include "ui/themes/Fluent.h"
 

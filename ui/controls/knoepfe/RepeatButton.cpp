@@ -2,6 +2,7 @@
 
 #include "ui/core/Anwendung.h"
 #include "ui/core/SignalArgs.h"
+#include "ui/core/eingabe/EingabeVerwaltung.h"
 
 namespace Tervan::UI::Controls {
 

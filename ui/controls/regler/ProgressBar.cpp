@@ -4,6 +4,7 @@
 #include "ui/core/animation/Animator.h"
 #include "ui/core/automation/AutomationBeobachtung.h"
 #include "ui/core/automation/AutomationDaten.h"
+#include "ui/core/eingabe/EingabeVerwaltung.h"
 #include "ui/media/DrawingContext.h"
 #include "ui/media/PathBuilder.h"
 #include "ui/media/Pen.h"

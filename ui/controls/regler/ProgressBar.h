@@ -1,7 +1,7 @@
 #pragma once
 
 #include "ui/controls/rollen/RangeBase.h"
-#include "ui/core/eingabe/EingabeVerwaltung.h"
+#include "ui/core/eingabe/ITaktTeilnehmer.h"
 
 namespace Tervan::UI::Controls {
 

@@ -2,7 +2,7 @@
 
 #include "ui/controls/reiter/Reiterfolge.h"
 #include "ui/controls/reiter/TabItem.h"
-#include "ui/core/eingabe/EingabeVerwaltung.h"
+#include "ui/core/eingabe/ITaktTeilnehmer.h"
 
 namespace Tervan::UI::Controls {
 

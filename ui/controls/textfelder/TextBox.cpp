@@ -7,6 +7,19 @@ namespace Tervan::UI::Controls {
 TERVAN_DEFINIERE(TextBox, TextProperty, .Changed = &TextBox::TextGesetzt);
 
 void TextBox::OnTextGeaendert() {
+    constexpr int32_t lang = 0x10000; // each key would copy all of it several times
+    if (Puffer().Laenge() < lang || !SpareAuf(TextProperty))
+        FolgePuffer();
+}
+
+bool TextBox::TrageNach(const TervanProperty<>& eigenschaft) {
+    if (&eigenschaft != &TextProperty)
+        return false;
+    FolgePuffer();
+    return true;
+}
+
+void TextBox::FolgePuffer() {
     if (Text() == Wert())
         return;
     const bool vorher = std::exchange(ausPuffer_, true);

@@ -19,11 +19,13 @@ protected:
     virtual void UebernimmText(std::u16string_view text) { SetzeTextVonAussen(text); }
     /// Brings Text in line with the buffer.
     void OnTextGeaendert() override;
+    bool TrageNach(const TervanProperty<>& eigenschaft) override;
 
     Ref<Automation::Peers::AutomationPeer> OnCreateAutomationPeer() override;
 
 private:
     void TextGesetzt();
+    void FolgePuffer();
 
     int tiefe_ = 0;          // of setters within setters
     bool ausPuffer_ = false; // Text is following the buffer

@@ -1,7 +1,8 @@
 #pragma once
 
 #include "ui/controls/textfelder/Textaenderung.h"
-#include "ui/core/eingabe/EingabeVerwaltung.h"
+#include "ui/core/eingabe/ITaktTeilnehmer.h"
+#include "ui/core/eingabe/TexteingabeZustand.h"
 #include "ui/core/eingabe/Zeigerfang.h"
 #include "ui/text/Klickzaehler.h"
 #include "ui/text/TextBlock.h"

@@ -4,6 +4,7 @@
 #include "ui/core/eingabe/DragDrop.h"
 #include "ui/core/eingabe/Gesten.h"
 #include "ui/core/eingabe/IAkkordziel.h"
+#include "ui/core/eingabe/ITaktTeilnehmer.h"
 #include "ui/core/eingabe/Tastaturfokus.h"
 #include "ui/core/eingabe/TexteingabeZustand.h"
 #include "ui/core/eingabe/Zeigertafel.h"
@@ -19,16 +20,6 @@ class IZwischenablage;
 namespace Tervan::UI::Eingabe {
 
 class KeyEventArgs;
-
-/// Something that moves with the frames of its window.
-class ITaktTeilnehmer {
-public:
-    /// The time of the frame in milliseconds. False when nothing moves any more.
-    virtual bool Takt(int64_t zeit) = 0;
-
-protected:
-    ~ITaktTeilnehmer() = default;
-};
 
 /// An element with a picture of the system's own, which must follow the element's place.
 class ISystemansichtHalter {
