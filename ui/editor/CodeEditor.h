@@ -2,6 +2,7 @@
 
 #include "ui/controls/ueberlagerung/Popup.h"
 #include "ui/core/SignalArgs.h"
+#include "ui/core/eingabe/IAkkordziel.h"
 #include "ui/core/eingabe/ITaktTeilnehmer.h"
 #include "ui/core/eingabe/Zeigerfang.h"
 #include "ui/editor/Blockauswahl.h"
