@@ -98,6 +98,11 @@ TEST_F(DebuggerTest, VonF5BisZumEnde) {
     EXPECT_NE(Lies(u"w/.tstudio/haltepunkte.json").find("\"zeile\": 2"), std::string::npos);
 }
 
+TEST_F(DebuggerTest, DerStartknopfIstWieF5) {
+    bild->Klicke(*fenster->Aufgaben().Leiste->Knopf);
+    EXPECT_TRUE(Zeigt("Angehalten (Einstieg)"));
+}
+
 } // namespace
 
 TEST(DebugKurzinfo, FindetAusdruecke) {
