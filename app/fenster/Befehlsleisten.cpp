@@ -47,6 +47,7 @@ void Befehlsleisten::Plane() {
 void Befehlsleisten::Baue() {
     BaueLeiste();
     auto eintraege = studio_.Beitraege().Menue(u"hauptmenue", studio_.Kontext());
+    std::erase_if(eintraege, [](const MenueEintrag& menue) { return menue.Kinder.empty(); });
     if (eintraege == gezeigteMenues_)
         return;
     Menue->Items().Clear();

@@ -45,6 +45,8 @@ TEST_F(Bedienung, ZiehtInhalteAnIhrenPlatz) {
     EXPECT_EQ(Anordnung(), "{<b>:* [q p*]:160}");
     Ziehe(Titel(*p), {{500, 100}, {1000 - 24, 300}});
     EXPECT_EQ(Anordnung(), "({<b>:* [q]:160}:* [p]:250)") << "at the edge of the whole";
+    Ziehe(Reiter(*a), {Mitte(*b), Reiter(*b)});
+    EXPECT_EQ(Anordnung(), "({<b a*>:* [q]:160}:* [p]:250)") << "among the tabs of others";
 }
 
 TEST_F(Bedienung, ReiterTauschenNichtHinUndHer) {
