@@ -22,6 +22,7 @@ protected:
     }
     void SetUp() override {
         Probeordner::SetUp();
+        setenv("XDG_STATE_HOME", Pfad::FuerSystem(In(u"zustand")).c_str(), 1); // nothing to restore
         Schreibe(u"w/a.txt", "eins\nzwei\ndrei\nvier\n");
         Schreibe(u"e/p/erweiterung.json",
                  R"({"id":"p","name":"P","version":"1","einstieg":"p.dll","aktivierung":["*"],
