@@ -143,6 +143,12 @@ Aufgabe<Ref<EditorDokument>> Dokumente::OeffneAsync(std::u16string pfad) {
 
 Ref<EditorDokument> Dokumente::Richte(std::u16string_view pfad, const Dateitext& datei) {
     auto dokument = Neu<EditorDokument>(std::u16string(pfad));
+    // For texts that don't show it themselves.
+    const auto& einstellung = studio_.Einstellung();
+    if (const auto weite = einstellung.Roh(u"editor.tabweite").AlsGanzzahl<int32_t>())
+        dokument->Editor().SetTabSize(*weite);
+    dokument->Editor().SetInsertSpaces(
+        einstellung.Roh(u"editor.leerzeichen").AlsWahrheitswert().value_or(false));
     dokument->Zeige(datei);
     dokument->Closing += [this](UI::Controls::DockContent& d, UI::CancelEventArgs& e) {
         BeimSchliessen(static_cast<EditorDokument&>(d), e);
