@@ -395,6 +395,18 @@ TEST_F(HauptfensterTest, WohinGesprungenWirdBleibtOffen) {
     EXPECT_EQ(Lies(u"a.txt"), "eins\nxzwei");
 }
 
+TEST_F(HauptfensterTest, VerweiseFuehrenHinaus) {
+    Schreibe(u"bin/xdg-open", "#!/bin/sh\necho \"$@\" >> \"$0.txt\"");
+    chmod(Pfad::FuerSystem(In(u"bin/xdg-open")).c_str(), 0700);
+    setenv("PATH", (Pfad::FuerSystem(In(u"bin")) + ":" + getenv("PATH")).c_str(), 1);
+    auto fenster = Zeige();
+    UI::Anwendung::Verweisoeffner(u"https://a.b/?c&d='$e'");
+    const auto geoeffnet = In(u"bin/xdg-open.txt");
+    EXPECT_TRUE(Warte([&] {
+        return ArtVon(geoeffnet) == Dateiart::Datei && Lies(u"bin/xdg-open.txt") == "https://a.b/?c&d='$e'\n";
+    }));
+}
+
 /// A tree and markup of an extension, by way of the real extension host.
 TEST_F(HauptfensterTest, AnsichtenVonErweiterungen) {
     Schreibe(u"erweiterungen/probe/erweiterung.json", R"({"id": "probe.zwei", "name": "Probe",
