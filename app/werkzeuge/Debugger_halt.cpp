@@ -65,6 +65,7 @@ Aufgabe<> Debugger::ZeigeHalt(Selbst ich, Sitzung sitzung) {
     if (!ich->Gilt(sitzung, laufnummer))
         co_return;
     ich->rahmen_ = std::move(gefundene);
+    ich->thread_ = sitzung->Thread();
     ich->ausfuehrung_ = ich->rahmen_.empty() ? std::nullopt : OrtVon(ich->rahmen_[0]);
     if (ich->vorgestellte_ != sitzung.get()) {
         ich->vorgestellte_ = sitzung.get();
@@ -106,6 +107,7 @@ Aufgabe<> Debugger::ZeigeThread(Selbst ich, int32_t thread) {
     if (!ich->Gilt(sitzung, laufnummer))
         co_return;
     ich->rahmen_ = std::move(rahmen);
+    ich->thread_ = thread;
     co_await ZeigeRahmen(ich, ich->rahmen_.empty() ? std::nullopt : std::optional(ich->rahmen_[0]));
 }
 
@@ -129,7 +131,7 @@ Aufgabe<> Debugger::ZeigeRahmen(Selbst ich, std::optional<DebugRahmen> rahmen) {
             editor.Waehle(anfang, anfang, true);
         }
     }
-    ich->studio_.Werkzeug<AufruflisteFenster>().Setze(ich->threads_, sitzung->Thread(), ich->rahmen_,
+    ich->studio_.Werkzeug<AufruflisteFenster>().Setze(ich->threads_, ich->thread_, ich->rahmen_,
                                                       rahmen ? &*rahmen : nullptr);
     ich->ZeigeWerte();
 }
