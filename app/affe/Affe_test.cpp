@@ -52,10 +52,13 @@ public:
         {
             auto wurzel = Neu<Layout::WrapPanel>();
             Hosts::Probefenster fenster(wurzel, 400, 300);
+            fenster->Bildschirm = {600, 400};
             Nutzer nutzer(los_, *fenster.operator->());
             // What moves on and on by nature must rest for those who want it so.
             fenster.Wurzel().SetValue(Animation::Bewegung::ReduziertProperty, true);
             elemente_ = {Schwach<UIElement>(wurzel.get())};
+            for (int i = 0; i < 40; i++)
+                Versuche([&] { Baue(); });
             for (int i = 0; i < schritte; i++) {
                 Lebensbereich bereich;
                 Schritt(nutzer);
@@ -160,10 +163,13 @@ private:
     // Elements and values -----------------------------------------------------------------
 
     Ref<UIElement> Element() {
-        for (int i = 0; i < 4; i++)
-            if (auto element = los_.Eines(elemente_).Hole())
+        while (true) { // the first one always lives
+            Schwach<UIElement>& eines = los_.Eines(elemente_);
+            if (auto element = eines.Hole())
                 return element;
-        return elemente_[0].Hole();
+            std::swap(eines, elemente_.back());
+            elemente_.pop_back();
+        }
     }
     Ref<Objekt> Neues(const std::vector<const Typ*>& typen) {
         Ref<Objekt> neues = los_.Eines(typen)->Erzeuge();
@@ -173,7 +179,7 @@ private:
     }
 
     void Baue() {
-        auto eltern = Element();
+        auto eltern = los_.Einmal(2) ? elemente_[0].Hole() : Element(); // most others hold only one
         const Typ& typ = eltern->GetType();
         auto feld = LarixLaufzeit::TryEigenschaft(typ, typ.Inhalt());
         if (!feld)
@@ -211,7 +217,7 @@ private:
                                             200,
                                             std::numeric_limits<double>::infinity(),
                                             std::numeric_limits<double>::quiet_NaN()};
-        return los_.Eines(zahlen);
+        return los_.Einmal(2) ? los_.Zahl(300) : los_.Eines(zahlen);
     }
 
     Ref<Objekt> Wert(const Typ& typ) {

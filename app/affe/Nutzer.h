@@ -20,7 +20,8 @@ public:
         case 0:
             return fenster_.Rolle(Ort(), los_.Zahl(7) - 3);
         case 1:
-            return fenster_.SetzeGroesse({double(los_.Zahl(600)), double(los_.Zahl(400))});
+            return fenster_.SetzeGroesse({double(los_.Zahl(int(fenster_.Bildschirm.Width))),
+                                          double(los_.Zahl(int(fenster_.Bildschirm.Height)))});
         case 2:
             fenster_.Zeigerart = Eingabe::ZeigerArt(los_.Zahl(3));
             return;
