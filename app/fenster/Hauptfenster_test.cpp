@@ -320,6 +320,14 @@ TEST_F(HauptfensterTest, AuchLangeMeldungenHabenIhreKnoepfe) {
     }
 }
 
+TEST_F(HauptfensterTest, NachDemEndeFragtNiemandMehr) {
+    auto fenster = Zeige();
+    bild->Dispose();
+    EXPECT_EQ(Dialoge::MeldungAsync(fenster, MeldungsArt::Warnung, u"Löschen?", {u"Ja"}).Ergebnis(),
+              std::nullopt);
+    EXPECT_EQ(Dialoge::EingabeAsync(fenster, u"Name?", u"a").Ergebnis(), std::nullopt);
+}
+
 TEST_F(HauptfensterTest, TastenAusZweiAnschlaegen) {
     Schreibe(u"ordner/a.txt", "a");
     auto fenster = Zeige();
