@@ -45,6 +45,14 @@ std::optional<Haltmarken::Ort> OrtVon(const DebugRahmen& rahmen) {
     return std::nullopt;
 }
 
+/// Within a library there is nothing to see: the user's own code has called it.
+std::optional<DebugRahmen> Sehenswerter(const std::vector<DebugRahmen>& rahmen) {
+    if (rahmen.empty())
+        return std::nullopt;
+    const auto eigener = std::ranges::find_if(rahmen, HatDatei);
+    return eigener == rahmen.end() ? rahmen[0] : *eigener;
+}
+
 } // namespace
 
 Debugger::Haltbild Debugger::HoleHaltbild(const Sitzung& sitzung) const {
@@ -73,12 +81,7 @@ Aufgabe<> Debugger::ZeigeHalt(Selbst ich, Sitzung sitzung) {
         ich->studio_.ZeigeNebenbei(ich->studio_.Werkzeug<AufruflisteFenster>());
     }
     Nebenbei(ErklaereHalt(ich, sitzung));
-    // Within a library there is nothing to see: the user's own code has called it.
-    const auto eigener = std::ranges::find_if(ich->rahmen_, HatDatei);
-    std::optional<DebugRahmen> erster;
-    if (!ich->rahmen_.empty())
-        erster = eigener == ich->rahmen_.end() ? ich->rahmen_[0] : *eigener;
-    co_await ZeigeRahmen(ich, erster);
+    co_await ZeigeRahmen(ich, Sehenswerter(ich->rahmen_));
 }
 
 Aufgabe<> Debugger::ErklaereHalt(Selbst ich, Sitzung sitzung) {
@@ -108,7 +111,7 @@ Aufgabe<> Debugger::ZeigeThread(Selbst ich, int32_t thread) {
         co_return;
     ich->rahmen_ = std::move(rahmen);
     ich->thread_ = thread;
-    co_await ZeigeRahmen(ich, ich->rahmen_.empty() ? std::nullopt : std::optional(ich->rahmen_[0]));
+    co_await ZeigeRahmen(ich, Sehenswerter(ich->rahmen_));
 }
 
 Aufgabe<> Debugger::ZeigeRahmen(Selbst ich, std::optional<DebugRahmen> rahmen) {
