@@ -109,10 +109,6 @@ void Designer::Begleite(EditorDokument& dokument) {
     teilung->SetPanel2(text);
     dokument.SetContent(Ref<Objekt>(teilung));
     seiten_[&dokument] = {teilung, flaeche};
-
-    auto& eigenschaften = studio_.Werkzeug<EigenschaftenFenster>();
-    if (!studio_.Andockung().HatPlatz(eigenschaften)) // what the user has closed stays so
-        studio_.ZeigeNebenbei(eigenschaften);
     studio_.Bruecke()->Spaeter([this](IStudio&) { Folge(); }); // when the page has its place
 }
 
@@ -133,7 +129,10 @@ Designer::Seite* Designer::Vordere() {
 
 void Designer::Folge() {
     const Seite* vorn = Vordere();
-    studio_.Werkzeug<EigenschaftenFenster>().Zeige(vorn ? vorn->Flaeche->Auswahl() : nullptr);
+    auto& eigenschaften = studio_.Werkzeug<EigenschaftenFenster>();
+    eigenschaften.Zeige(vorn ? vorn->Flaeche->Auswahl() : nullptr);
+    if (vorn && !studio_.Andockung().HatPlatz(eigenschaften)) // what the user has closed stays so
+        studio_.ZeigeNebenbei(eigenschaften);
     auto seite = seiten_.find(studio_.AktiverEditor().get());
     if (!vorn && !laufender_) // one may be seen beside the document in front
         seite = std::ranges::find_if(seiten_, [](const auto& s) {

@@ -10,6 +10,7 @@
 #include "basis/fehler/Meldung.h"
 #include "basis/text/Text.h"
 #include "ui/controls/andocken/DockSplitPanel.h"
+#include "ui/controls/fenster/Window.h"
 #include "ui/core/Fensterwurzel.h"
 
 namespace Tervan::Studio::App {
@@ -19,7 +20,8 @@ using UI::Layout::Dock;
 using UI::Layout::GridLength;
 using UI::Layout::Orientation;
 
-constexpr std::u16string_view Anordnungsdatei = u"anordnung.json", Sitzungsdatei = u"sitzungen.json";
+constexpr std::u16string_view Anordnungsdatei = u"anordnung.json", Sitzungsdatei = u"sitzungen.json",
+                              Maximiert = u"maximiert"; // beside the folders, which begin with "/"
 
 namespace {
 
@@ -98,6 +100,7 @@ void Anordnung::FuegeVorn(const Ref<DockPane>& fenster, Werkzeugplatz platz) {
 // Their places -----------------------------------------------------------------------------------------
 
 void Anordnung::BaueStandard() {
+    const Ref<DockContent> vorn = Manager->ActiveDocument();
     std::vector<Ref<DockContent>> dokumente;
     for (DockContent* inhalt : Manager->Contents()) {
         if (Als<DockDocument>(inhalt))
@@ -116,6 +119,8 @@ void Anordnung::BaueStandard() {
     Manager->SetRoot(Teilung(Orientation::Horizontal,
                              {raender[0], Teilung(Orientation::Vertical, {mitte, raender[2]}), raender[1]}));
     SichereDokumente();
+    if (vorn)
+        Zeige(vorn);
 }
 
 /// In a small window the tools give way, so that there is text to be read.
@@ -161,12 +166,16 @@ void Anordnung::SpeichereSitzung() const {
     Einstellungsdatei sitzungen(Datei(Sitzungsdatei), egal);
     sitzungen.Setze(Pfad::OhneEndtrenner(studio_.Ordner().Ordner()),
                     Json::Objekt{{u"dateien", std::move(dateien)}, {u"vorn", std::move(vorn)}});
+    sitzungen.Setze(Maximiert, studio_.Fenster()->WindowState() == UI::Hosts::WindowState::Maximized);
     sitzungen.Speichere();
 }
 
 void Anordnung::Lade(const std::u16string& ordner) {
     std::vector<std::u16string> egal;
     const Einstellungsdatei sitzungen(Datei(Sitzungsdatei), egal);
+    if (const Json* maximiert = sitzungen.Finde(Maximiert);
+        maximiert && maximiert->AlsWahrheitswert() == true)
+        studio_.Fenster()->SetWindowState(UI::Hosts::WindowState::Maximized);
     const Json* gefunden =
         sitzungen.Finde(ordner.empty() ? std::u16string_view() : Pfad::OhneEndtrenner(Pfad::Voll(ordner)));
     const Json sitzung = gefunden ? *gefunden : Json();

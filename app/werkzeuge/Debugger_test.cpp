@@ -1,6 +1,7 @@
 #include "app/fenster/Aufgabenwerk.h"
 #include "app/fenster/Hauptfenster.h"
 #include "app/kern/Arbeitsbereich.h"
+#include "app/werkzeuge/AufruflisteFenster.h"
 #include "app/werkzeuge/Haltmarken.h"
 #include "basis/proben/Probeordner.h"
 #include "basis/text/Text.h"
@@ -22,6 +23,7 @@ protected:
     }
     void SetUp() override {
         Probeordner::SetUp();
+        setenv("XDG_STATE_HOME", Pfad::FuerSystem(In(u"zustand")).c_str(), 1); // nothing to restore
         Schreibe(u"w/a.txt", "eins\nzwei\ndrei\nvier\n");
         Schreibe(u"e/p/erweiterung.json",
                  R"({"id":"p","name":"P","version":"1","einstieg":"p.dll","aktivierung":["*"],
@@ -96,6 +98,15 @@ TEST_F(DebuggerTest, VonF5BisZumEnde) {
     fenster->Close();
     EXPECT_TRUE(Warte([&] { return bild->IstGeschlossen(); }));
     EXPECT_NE(Lies(u"w/.tstudio/haltepunkte.json").find("\"zeile\": 2"), std::string::npos);
+}
+
+TEST_F(DebuggerTest, DerStartknopfIstWieF5) {
+    bild->Klicke(*fenster->Aufgaben().Leiste->Knopf);
+    EXPECT_TRUE(Zeigt("Angehalten (Einstieg)"));
+    fenster->Werkzeug<AufruflisteFenster>().ThreadGewaehlt(2);
+    EXPECT_TRUE(Zeigt("\"Thread\" = \"[2] Nebenfaden\""));
+    fenster->Ordner().Oeffne(In(u"e"));
+    EXPECT_EQ(fenster->Title(), u"e – Tervan.Studio (Angehalten)");
 }
 
 } // namespace

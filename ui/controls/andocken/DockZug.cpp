@@ -36,9 +36,7 @@ void DockZug::Beginne(DockContent& inhalt, PointerEventArgs& e) {
 
 /// Where the user sees the window: its layer keeps it reachable, whatever its bounds say.
 Rect DockZug::Gezeigt(const DockFloatingWindow& fenster) const {
-    const Rect lage = fenster.FloatingBounds();
-    const Rect hier = LageIn(fenster);
-    return fenster.VisualParent() ? Rect{hier.X, hier.Y, lage.Width, lage.Height} : lage;
+    return fenster.VisualParent() ? LageIn(fenster) : fenster.FloatingBounds();
 }
 
 void DockZug::Beginne(DockFloatingWindow& fenster, PointerEventArgs& e) {

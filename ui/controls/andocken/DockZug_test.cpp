@@ -103,6 +103,19 @@ TEST_F(Bedienung, SchwebendesFolgtVonWoEsZuSehenIst) {
     EXPECT_EQ(f.FloatingBounds(), (Rect{760, 360, 250, 200}));
 }
 
+TEST_F(Bedienung, SchwebendesKommtGanzAufEinenKleinerenSchirm) {
+    auto& f = manager->Float(p, Rect{700, 350, 300, 200});
+    fenster->SetzeGroesse({600, 400});
+    fenster->Bilder();
+    const auto lage = [&] {
+        return Visual::Transformiere({0, 0, f.ActualWidth(), f.ActualHeight()}, f.LokalZuWurzel());
+    };
+    EXPECT_EQ(lage(), (Rect{300, 200, 300, 200}));
+    fenster->SetzeGroesse({1000, 600});
+    fenster->Bilder();
+    EXPECT_EQ(lage(), (Rect{700, 350, 300, 200})) << "and back";
+}
+
 TEST_F(Bedienung, ZielKannVerschwinden) {
     manager->Float(p, Rect{300, 100, 250, 200});
     const Point ziel = Mitte(*(fenster->Bilder(), p));
