@@ -173,8 +173,6 @@ constexpr std::string_view Text = R"json({
       {"befehl": "debuggen.fenster.haltepunkte", "taste": "Strg+Alt+B"}
     ],
     "einstellungen": [
-      {"schluessel": "editor.tabweite", "typ": "zahl", "vorgabe": 4, "titel": "Tabulatorweite"},
-      {"schluessel": "editor.leerzeichen", "typ": "bool", "vorgabe": false, "titel": "Neue Dateien mit Leerzeichen einrücken"},
       {"schluessel": "studio.thema", "typ": "text", "vorgabe": "dunkel", "titel": "Farbschema (dunkel, hell, system)"},
       {"schluessel": "terminal.shell", "typ": "text", "vorgabe": "", "titel": "Shell des Terminals (leer: die des Systems)"}
     ]
