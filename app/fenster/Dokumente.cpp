@@ -291,6 +291,7 @@ Aufgabe<bool> Dokumente::SpeichereAsync(Ref<EditorDokument> dokument) {
     const std::u16string ueberschreiben = u"Überschreiben", neuLaden = u"Neu laden", abbrechen(Abbrechen);
     std::u16string fehler;
     try {
+        co_await Erwarte(dokument->RuheAsync(), pfad); // what is being written here isn't foreign
         const auto sieh = [pfad] { return std::pair(Dateistand::Von(pfad), IstSchreibgeschuetzt(pfad)); };
         const auto [stand, geschuetzt] = co_await Erwarte(ImHintergrundAsync(sieh), pfad);
         if (dokument->IstFremd(stand)) {

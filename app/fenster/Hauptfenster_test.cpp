@@ -206,7 +206,8 @@ TEST_F(HauptfensterTest, WasAndereSchreibenGehtNichtVerloren) {
     EXPECT_EQ(Lies(u"a.txt"), "fremd");
     EXPECT_TRUE(dokument->Geaendert());
     speichere("Überschreiben");
-    EXPECT_TRUE(Warte([&] { return Lies(u"a.txt") == "null\neins\nzxxwei\n"; }));
+    EXPECT_TRUE(Warte([&] { return !dokument->Geaendert(); }));
+    EXPECT_EQ(Lies(u"a.txt"), "null\neins\nzxxwei\n");
     speichere("Neu laden");
     EXPECT_TRUE(Warte([&] { return !dokument->Geaendert(); }));
     EXPECT_EQ(dokument->Editor().Text(), u"fremd");
