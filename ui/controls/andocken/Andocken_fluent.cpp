@@ -216,9 +216,14 @@ Ref<UIElement> Schwebefenster(DockFloatingWindow&, VorlagenKontext& kontext) {
         const auto ecken = Fensterecken(c);
         return CornerRadius{ecken.TopLeft, ecken.TopRight, 0, 0};
     });
+    auto inhalt = kontext.Teil(u"PART_Inhalt", Neu<Border>());
+    // The edges belong to the user who resizes it; contents would take his presses.
+    kontext.Binde(*inhalt, FrameworkElement::MarginProperty, [](const DockFloatingWindow& f) {
+        return f.Gruppe().IsInNativeWindow() ? Thickness() : Thickness{4, 0, 4, 4};
+    });
     auto teile = Neu<DockPanel>();
     teile->FuegeHinzu(leiste);
-    teile->FuegeHinzu(kontext.Teil(u"PART_Inhalt", Neu<Border>()));
+    teile->FuegeHinzu(inhalt);
 
     // The surface itself lets the layout below shine through.
     auto flaeche = Neu<Border>();

@@ -103,6 +103,14 @@ TEST_F(Bedienung, SchwebendesFolgtVonWoEsZuSehenIst) {
     EXPECT_EQ(f.FloatingBounds(), (Rect{760, 360, 250, 200}));
 }
 
+TEST_F(Bedienung, InhalteNehmenDemRandNichts) {
+    p->SetContent(Neu<Button>()); // takes all presses
+    auto& f = manager->Float(p, Rect{300, 100, 250, 200});
+    fenster->Bilder();
+    Ziehe({302, 200}, {{252, 200}});
+    EXPECT_EQ(f.FloatingBounds(), (Rect{250, 100, 300, 200}));
+}
+
 TEST_F(Bedienung, SchwebendesKommtGanzAufEinenKleinerenSchirm) {
     auto& f = manager->Float(p, Rect{700, 350, 300, 200});
     fenster->SetzeGroesse({600, 400});
