@@ -103,6 +103,15 @@ TEST_F(Bedienung, SchwebendesFolgtVonWoEsZuSehenIst) {
     EXPECT_EQ(f.FloatingBounds(), (Rect{760, 360, 250, 200}));
 }
 
+TEST_F(Bedienung, SchwebendesSpringtNichtNebenEinemRand) {
+    manager->AutoHide(p->Gruppe());
+    auto& f = manager->Float(q, Rect{300, 100, 250, 200});
+    fenster->Bilder();
+    const Point titel = fenster->Mitte(*f.GetTemplateChild<UIElement>(u"PART_Titel"));
+    Ziehe(titel, {{titel.X + 50, titel.Y + 20}});
+    EXPECT_EQ(f.FloatingBounds(), (Rect{350, 120, 250, 200}));
+}
+
 TEST_F(Bedienung, InhalteNehmenDemRandNichts) {
     p->SetContent(Neu<Button>()); // takes all presses
     auto& f = manager->Float(p, Rect{300, 100, 250, 200});
