@@ -194,6 +194,10 @@ TEST_F(Bedienung, BlendetAmRandAusUndWiederEin) {
     fenster->Taste(Key::Escape);
     EXPECT_EQ(manager->Rand().Ausgefahrene(), nullptr);
     manager->Show(p);
+    manager->Show(a);
+    EXPECT_EQ(manager->Rand().Ausgefahrene(), nullptr) << "nothing covers what is shown";
+    manager->Show(b);
+    manager->Show(p);
     fenster->Bilder();
     fenster->Klicke(*manager->GetTemplateChild<UIElement>(u"PART_AusklappPin"));
     EXPECT_EQ(Anordnung(), "{([p]:250 <a b*>:*):* [q]:160}");
