@@ -512,7 +512,8 @@ TEST_F(HauptfensterTest, DesignerBautEinFormular) {
     bild->Klicke(ort);
     bild->Klicke(ort);
     ASSERT_TRUE(enthaelt(u"Click=\"Button_Click\"")) << bild->Vorgelesen();
-    ASSERT_TRUE(Warte([&] { return Lies(u"Seite.larix.cs").find("void Button_Click(") != std::string::npos; }));
+    ASSERT_TRUE(
+        Warte([&] { return Lies(u"Seite.larix.cs").find("void Button_Click(") != std::string::npos; }));
     bild->Taste(Key::Z, ModifierKeys::Control);
     EXPECT_EQ(NachUtf8(fenster->AktiverEditor()->Text()), code);
     fenster->Close();
