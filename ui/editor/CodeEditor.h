@@ -2,6 +2,7 @@
 
 #include "ui/controls/ueberlagerung/Popup.h"
 #include "ui/core/SignalArgs.h"
+#include "ui/core/eingabe/IAkkordziel.h"
 #include "ui/core/eingabe/ITaktTeilnehmer.h"
 #include "ui/core/eingabe/Zeigerfang.h"
 #include "ui/editor/Blockauswahl.h"
@@ -291,6 +292,8 @@ private:
     void SchliesseHilfen();
     void Positioniere(Popup& popup, int32_t ort, bool darueber) const;
     void VerschiebeMarken(const CodeZeilenVerschiebung& verschiebung);
+    void SageMarkeAn(int32_t zeile) const;
+    void SageLeerraumAn(int32_t von, int32_t bis) const;
 
     // Bars
     /// Whether an event comes from one of the small bars over the text.

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ui/core/eingabe/ITaktTeilnehmer.h"
+#include "ui/core/eingabe/PointerEventArgs.h"
 #include "ui/editor/Anfrage.h"
 
 namespace Tervan::UI::Controls {

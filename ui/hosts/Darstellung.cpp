@@ -6,9 +6,8 @@
 
 namespace Tervan::UI::Hosts {
 
-Darstellung::Darstellung(UIElement& wurzel, Media::Color hintergrund)
-    : wurzel_(wurzel), hintergrund_(PixelFlaeche::Vormultipliziert(hintergrund)),
-      rasterisierer_(std::make_unique<Raster::Rasterisierer>()) {}
+Darstellung::Darstellung(UIElement& wurzel)
+    : wurzel_(wurzel), rasterisierer_(std::make_unique<Raster::Rasterisierer>()) {}
 
 Darstellung::~Darstellung() = default;
 
@@ -70,11 +69,12 @@ PixelRechteck Darstellung::Zeichne(Size groesse, double skalierung) {
 }
 
 void Darstellung::Male(PixelFlaeche& flaeche, const PixelRechteck& bereich, double skalierung) {
-    for (int32_t y = bereich.Y; y < bereich.Unten(); y++)
-        std::fill_n(flaeche.Zeile(y) + bereich.X, bereich.Breite, hintergrund_);
+    static const auto weiss = Neu<Media::SolidColorBrush>(Media::Color{255, 255, 255, 255});
     const Rect sichtbar{bereich.X / skalierung, bereich.Y / skalierung, bereich.Breite / skalierung,
                         bereich.Hoehe / skalierung};
     zeichnung_->Open(liste_);
+    zeichnung_->DrawRectangle(weiss, nullptr,
+                              {sichtbar.X - 1, sichtbar.Y - 1, sichtbar.Width + 2, sichtbar.Height + 2});
     wurzel_.Zeichne(*zeichnung_, &sichtbar);
     rasterisierer_->Zeichne(*zeichnung_->Close(), flaeche, skalierung, bereich);
 }

@@ -17,7 +17,7 @@ using Raster::PixelRechteck;
 /// what has changed since the last frame.
 class Darstellung {
 public:
-    explicit Darstellung(UIElement& wurzel, Media::Color hintergrund = {255, 255, 255, 255});
+    explicit Darstellung(UIElement& wurzel);
     ~Darstellung();
 
     /// Lays out and draws one frame. Answers with the part of Flaeche() that is new; empty if none is.
@@ -40,7 +40,6 @@ private:
     void Male(PixelFlaeche& flaeche, const PixelRechteck& bereich, double skalierung);
 
     UIElement& wurzel_;
-    const uint32_t hintergrund_;
     std::unique_ptr<Raster::Rasterisierer> rasterisierer_;
     std::unique_ptr<Media::DrawingContext> zeichnung_ = std::make_unique<Media::DrawingContext>();
     Ref<Media::DrawingList> liste_ = Media::DrawingList::CreateReusable();

@@ -10,9 +10,9 @@
 
 namespace Tervan::UI::Hosts {
 
-Fensterbindung::Fensterbindung(Ref<IHostWindow> fenster, Ref<UIElement> inhalt, Media::Color hintergrund)
+Fensterbindung::Fensterbindung(Ref<IHostWindow> fenster, Ref<UIElement> inhalt)
     : fenster_(std::move(fenster)), wurzel_(Neu<UI::Fensterwurzel>(*inhalt)), eingabe_(*wurzel_),
-      darstellung_(*wurzel_, hintergrund) {}
+      darstellung_(*wurzel_) {}
 
 void Fensterbindung::Aufbau() {
     NimmDienste(fenster_.get());

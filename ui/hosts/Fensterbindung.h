@@ -13,9 +13,7 @@ class Fensterbindung final : public Objekt {
     TERVAN_KLASSE(Fensterbindung, Objekt, u"Tervan.UI.Hosts")
 
 public:
-    Fensterbindung(Ref<IHostWindow> fenster, Ref<UIElement> inhalt,
-                   Media::Color hintergrund = {255, 255, 255, 255});
-
+    Fensterbindung(Ref<IHostWindow> fenster, Ref<UIElement> inhalt);
     UI::Fensterwurzel& Fensterwurzel() const { return *wurzel_; }
     Eingabe::EingabeVerwaltung& EingabeVerwaltung() { return eingabe_; }
     /// The window for assistive programs, made when first asked for.

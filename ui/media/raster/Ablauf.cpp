@@ -36,26 +36,27 @@ PixelRechteck Um(const PixelRechteck& a, const PixelRechteck& b) {
 void Ablauf::Plane(std::span<const DrawingCommand> befehle, const Matrix& matrix,
                    const PixelRechteck& bereich) {
     abschnitte_.resize(befehle.size());
-    stapel_.assign(1, {-1, matrix, bereich, {}, true});
-    bereich_ = bereich;
-    verdeckt_ = 0;
+    stapel_.assign(1, {-1, matrix, bereich, {}, bereich});
+    decken_.clear();
+    kleinste_ = bereich.Flaeche() / 16;
     for (size_t i = 0; i < befehle.size(); i++) {
         int32_t nummer = static_cast<int32_t>(i);
         abschnitte_[i] = {{}, nummer + 1};
         if (befehle[i].Kind == DrawingCommandKind::Pop) {
             Stufe stufe = stapel_.back();
             stapel_.pop_back();
-            abschnitte_[stufe.Push] = {stufe.Inhalt, nummer + 1};
+            abschnitte_[size_t(stufe.Push)] = {stufe.Inhalt, nummer + 1};
             stapel_.back().Inhalt = Um(stapel_.back().Inhalt, stufe.Inhalt);
         } else if (IstPush(befehle[i].Kind)) {
             Beginne(befehle[i], nummer);
         } else {
-            if (stapel_.back().Unveraendert && IstDeckend(befehle[i]) && BedecktAlles(*befehle[i].Geometry))
-                VergissBis(nummer);
             abschnitte_[i].Bereich = BereichVon(befehle[i]);
             stapel_.back().Inhalt = Um(stapel_.back().Inhalt, abschnitte_[i].Bereich);
+            if (stapel_.back().Offen.Flaeche() >= kleinste_ && IstDeckend(befehle[i]))
+                MerkeDecke({nummer, GanzePixel(*befehle[i].Geometry)});
         }
     }
+    DeckeZu();
 }
 
 void Ablauf::Beginne(const DrawingCommand& push, int32_t nummer) {
@@ -66,30 +67,48 @@ void Ablauf::Beginne(const DrawingCommand& push, int32_t nummer) {
         neu.Matrix = push.Transform * neu.Matrix;
     } else if (push.Kind == DrawingCommandKind::PushClip) {
         neu.Grenze = Sichtbar(push.Geometry->Grenzen(), 0);
-        neu.Unveraendert &= BedecktAlles(*push.Geometry);
+        neu.Offen = GanzePixel(*push.Geometry);
     } else {
-        neu.Unveraendert = false;
+        neu.Offen = {};
         if (push.Opacity == 0)
             neu.Grenze = {};
     }
     stapel_.push_back(neu);
 }
 
-/// For upright rectangles alone.
-bool Ablauf::BedecktAlles(const Media::PathGeometry& form) const {
-    const Matrix& m = stapel_.back().Matrix;
+/// Those of the open ones that an upright rectangle covers. Other shapes cover none.
+PixelRechteck Ablauf::GanzePixel(const Media::PathGeometry& form) const {
+    const Stufe& stufe = stapel_.back();
+    const Matrix& m = stufe.Matrix;
     if (!form.IstForm(Media::PathGeometry::Form::Rechteck) || m.M12 != 0 || m.M21 != 0)
-        return false;
-    Media::Point a = m.Transform(form.Punkte()[0]), b = m.Transform(form.Punkte()[2]);
-    return std::min(a.X, b.X) <= bereich_.X && std::max(a.X, b.X) >= bereich_.Rechts() &&
-           std::min(a.Y, b.Y) <= bereich_.Y && std::max(a.Y, b.Y) >= bereich_.Unten();
+        return {};
+    const Media::Point a = m.Transform(form.Punkte()[0]), b = m.Transform(form.Punkte()[2]);
+    // In floats, as the rectangle will be drawn.
+    auto anfang = [](double a, double b) { return GanzInt(std::ceil(float(std::min(a, b)))); };
+    auto ende = [](double a, double b) { return GanzInt(std::floor(float(std::max(a, b)))); };
+    return PixelRechteck::AusKanten(anfang(a.X, b.X), anfang(a.Y, b.Y), ende(a.X, b.X), ende(a.Y, b.Y))
+        .Schnitt(stufe.Offen);
 }
 
-void Ablauf::VergissBis(int32_t nummer) {
-    for (; verdeckt_ < nummer; verdeckt_++)
-        abschnitte_[verdeckt_].Bereich = {}; // pushes that are still open find theirs at their pop
-    for (Stufe& stufe : stapel_)
-        stufe.Inhalt = {};
+void Ablauf::MerkeDecke(const Decke& decke) {
+    const int64_t flaeche = decke.Bereich.Flaeche();
+    if (flaeche == 0 || flaeche < kleinste_)
+        return;
+    while (!decken_.empty() && decken_.back().Bereich.Flaeche() <= flaeche)
+        decken_.pop_back(); // it covers less, and less lies below it
+    decken_.push_back(decke);
+}
+
+/// Every command is told of the largest rectangle that comes after it.
+void Ablauf::DeckeZu() {
+    size_t i = 0;
+    for (const Decke& decke : decken_)
+        for (; i < size_t(decke.Befehl); i++) {
+            Abschnitt& abschnitt = abschnitte_[i];
+            abschnitt.Decke = decke.Bereich;
+            if (abschnitt.Danach <= decke.Befehl && decke.Bereich.Enthaelt(abschnitt.Bereich))
+                abschnitt.Bereich = {};
+        }
 }
 
 PixelRechteck Ablauf::BereichVon(const DrawingCommand& befehl) const {

@@ -15,6 +15,20 @@ constexpr int64_t Glyphenbudget = 4 << 20;
 constexpr size_t HoechsteMaskenzahl = 8;
 constexpr int32_t Streifengroesse = 1 << 21; // pixels that fit into the processor's cache
 
+/// Calls `f` for the parts of `r` around what is covered.
+template <typename F>
+void FuerUnbedeckte(const PixelRechteck& r, const PixelRechteck& decke, F&& f) {
+    const PixelRechteck d = r.Schnitt(decke);
+    if (d.IstLeer())
+        return f(r);
+    for (const PixelRechteck& teil :
+         {PixelRechteck{r.X, r.Y, r.Breite, d.Y - r.Y}, PixelRechteck{r.X, d.Y, d.X - r.X, d.Hoehe},
+          PixelRechteck{d.Rechts(), d.Y, r.Rechts() - d.Rechts(), d.Hoehe},
+          PixelRechteck{r.X, d.Unten(), r.Breite, r.Unten() - d.Unten()}})
+        if (!teil.IstLeer())
+            f(teil);
+}
+
 } // namespace
 
 Rasterisierer::Rasterisierer() : Rasterisierer(std::make_shared<Glyphencache>(Glyphenbudget)) {}
@@ -49,6 +63,7 @@ void Rasterisierer::SpieleStreifen(std::span<const Befehl> befehle) {
             i = ablauf_[i].Danach;
             continue;
         }
+        decke_ = ablauf_[i].Decke;
         FuehreAus(befehle[i], bereich);
         i++;
     }
@@ -209,7 +224,7 @@ void Rasterisierer::Fuelle(const Konturen& konturen, Media::FillRule regel, Deck
         return;
     auto fuelle = [&](Deckungsziel& ziel) {
         if (konturen.SindRechteck(grenzen))
-            ziel.Block(r, 1);
+            FuerUnbedeckte(r, decke_, [&](const PixelRechteck& teil) { ziel.Block(teil, 1); });
         else
             akkumulator_.Fuelle(konturen, regel, r, ziel);
     };

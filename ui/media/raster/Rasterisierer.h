@@ -72,6 +72,7 @@ private:
     void ZeichneFarbbild(const Media::Farbbild& farbbild, const Media::Matrix& matrix);
 
     Ablauf ablauf_;
+    PixelRechteck decke_; // what is drawn here now isn't seen later
     Zustand zustand_;
     std::vector<Eintrag> stapel_;
 
