@@ -21,8 +21,8 @@ std::pair<std::u16string_view, std::u16string_view> Seitennamen::Trenne(std::u16
                              : std::pair(weg.substr(0, punkt), weg.substr(punkt + 1));
 }
 
-const Typ* Seitennamen::Werttyp(std::u16string_view name) {
-    static const std::unordered_map<std::u16string_view, const Typ*> typen = {
+const Tervan::Typ* Seitennamen::Werttyp(std::u16string_view name) {
+    static const std::unordered_map<std::u16string_view, const Tervan::Typ*> typen = {
         {u"Tervan.UI.Thickness", &TypVon<Thickness>()},
         {u"Tervan.UI.CornerRadius", &TypVon<CornerRadius>()},
         {u"Tervan.UI.Media.Color", &TypVon<Media::Color>()},
@@ -41,7 +41,7 @@ const Programmtext* Seitennamen::Seite(const std::u16string& klasse) const {
     return seite == seiten_.end() ? nullptr : seite->second.get();
 }
 
-const Typ& Seitennamen::Typ(const std::u16string& name) const {
+const Tervan::Typ& Seitennamen::Typ(const std::u16string& name) const {
     constexpr int tiefste = 32;
     std::u16string gesucht = name;
     for (int i = 0; i < tiefste; i++)

@@ -2,6 +2,7 @@
 
 #include "app/vorschau/Programmtext.h"
 #include "basis/fehler/Ausnahme.h"
+#include "ui/core/TervanProperty.h"
 #include "ui/core/stil/ResourceDictionary.h"
 
 #include <map>

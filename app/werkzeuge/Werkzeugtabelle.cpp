@@ -1,6 +1,7 @@
 #include "app/werkzeuge/Werkzeugtabelle.h"
 
 #include "ui/controls/tabelle/Tabellenmasse.h"
+#include "ui/controls/tabelle/zeilen/DataGridZeilenbereich.h"
 #include "ui/core/eingabe/GestenEventArgs.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 
