@@ -320,6 +320,14 @@ TEST_F(HauptfensterTest, AuchLangeMeldungenHabenIhreKnoepfe) {
     }
 }
 
+TEST_F(HauptfensterTest, NachDemEndeFragtNiemandMehr) {
+    auto fenster = Zeige();
+    bild->Dispose();
+    EXPECT_EQ(Dialoge::MeldungAsync(fenster, MeldungsArt::Warnung, u"Löschen?", {u"Ja"}).Ergebnis(),
+              std::nullopt);
+    EXPECT_EQ(Dialoge::EingabeAsync(fenster, u"Name?", u"a").Ergebnis(), std::nullopt);
+}
+
 TEST_F(HauptfensterTest, TastenAusZweiAnschlaegen) {
     Schreibe(u"ordner/a.txt", "a");
     auto fenster = Zeige();
@@ -393,6 +401,18 @@ TEST_F(HauptfensterTest, WohinGesprungenWirdBleibtOffen) {
     bild->Taste(Key::S, ModifierKeys::Control | ModifierKeys::Shift);
     EXPECT_TRUE(Warte([&] { return !dokument.Hole()->Geaendert(); }));
     EXPECT_EQ(Lies(u"a.txt"), "eins\nxzwei");
+}
+
+TEST_F(HauptfensterTest, VerweiseFuehrenHinaus) {
+    Schreibe(u"bin/xdg-open", "#!/bin/sh\necho \"$@\" >> \"$0.txt\"");
+    chmod(Pfad::FuerSystem(In(u"bin/xdg-open")).c_str(), 0700);
+    setenv("PATH", (Pfad::FuerSystem(In(u"bin")) + ":" + getenv("PATH")).c_str(), 1);
+    auto fenster = Zeige();
+    UI::Anwendung::Verweisoeffner(u"https://a.b/?c&d='$e'");
+    const auto geoeffnet = In(u"bin/xdg-open.txt");
+    EXPECT_TRUE(Warte([&] {
+        return ArtVon(geoeffnet) == Dateiart::Datei && Lies(u"bin/xdg-open.txt") == "https://a.b/?c&d='$e'\n";
+    }));
 }
 
 /// A tree and markup of an extension, by way of the real extension host.
