@@ -106,17 +106,11 @@ public:
 
     /// The new studio takes the place of this one, if the user wants that. Comes back if not.
     void StarteNeu() const {
-        const auto pfade = fenster_ ? fenster_->Neustart() : std::nullopt;
-        if (!pfade)
+        const auto ordner = fenster_ ? fenster_->Neustart() : std::nullopt;
+        if (!ordner)
             return;
-        std::vector<std::string> texte{name_};
-        for (const std::u16string& pfad : *pfade)
-            texte.push_back(NachUtf8(pfad));
-        std::vector<char*> argumente;
-        for (std::string& text : texte)
-            argumente.push_back(text.data());
-        argumente.push_back(nullptr);
-        execv("/proc/self/exe", argumente.data());
+        const std::string pfad = NachUtf8(*ordner);
+        execl("/proc/self/exe", name_.c_str(), pfad.empty() ? nullptr : pfad.c_str(), nullptr);
     }
 
 private:

@@ -99,7 +99,28 @@ void Bildflaeche::Nimm(const Json& bild, double skalierung) {
                               pixel_.begin() + ptrdiff_t(y + zeile) * breite_ + x);
     }
     bild_ = BitmapSource::Create(breite_, hoehe_, pixel_, 96, 96);
+    PassePlatzAn();
     InvalidateVisual();
+}
+
+void Bildflaeche::Leere() {
+    bild_ = nullptr;
+    breite_ = hoehe_ = 0; // the next picture begins anew
+    PassePlatzAn();
+    Umrahme(std::nullopt);
+}
+
+void Bildflaeche::SetZoom(std::optional<double> zoom) {
+    zoom_ = zoom;
+    PassePlatzAn();
+    InvalidateVisual();
+}
+
+/// A page that isn't made to fit has to be scrolled.
+void Bildflaeche::PassePlatzAn() {
+    const double f = zoom_ && bild_ ? *zoom_ / skalierung_ : 0;
+    SetMinWidth(f > 0 ? breite_ * f + 2 * Rand : 0);
+    SetMinHeight(f > 0 ? hoehe_ * f + 2 * Rand : 0);
 }
 
 void Bildflaeche::Umrahme(std::optional<Rect> rahmen) {
@@ -120,10 +141,10 @@ void Bildflaeche::SetBedienung(bool bedienung) {
     InvalidateVisual();
 }
 
-/// From the page to the screen: it is never shown larger than it is.
+/// From the page to the screen.
 double Bildflaeche::Faktor() const {
-    if (!bild_)
-        return 1;
+    if (!bild_ || zoom_)
+        return zoom_.value_or(1);
     const double breite = ActualWidth() - 2 * Rand, hoehe = ActualHeight() - 2 * Rand;
     return std::clamp(std::min(breite * skalierung_ / breite_, hoehe * skalierung_ / hoehe_), 0.05, 1.0);
 }

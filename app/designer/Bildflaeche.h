@@ -29,6 +29,10 @@ class Bildflaeche final : public UI::FrameworkElement {
 public:
     /// Takes what the language server sends of a picture.
     void Nimm(const Json& bild, double skalierung);
+    /// Shows nothing any more.
+    void Leere();
+    /// How large the page is shown; without it, as large as there is room, but not larger than it is.
+    void SetZoom(std::optional<double> zoom);
     void Umrahme(std::optional<Rect> rahmen);
     /// Of the frame, or else of the page.
     Point Auswahlmitte() const;
@@ -49,6 +53,7 @@ protected:
 
 private:
     enum class Zug : uint8_t { Keiner, Lage, Groesse };
+    void PassePlatzAn();
     double Faktor() const;
     Point Ursprung() const;
     Point Ort(Point imFenster) const;
@@ -60,7 +65,8 @@ private:
 
     std::vector<uint32_t> pixel_;
     int32_t breite_ = 0, hoehe_ = 0;
-    double skalierung_ = 1;
+    double skalierung_ = 1; // of the picture
+    std::optional<double> zoom_;
     Ref<UI::Media::BitmapSource> bild_;
     std::optional<Rect> rahmen_;
     UI::Eingabe::Zeigerfang fang_{*this};

@@ -3,19 +3,18 @@
 #include "app/fenster/Baustein.h"
 #include "app/fenster/EditorDokument.h"
 #include "app/fenster/Oberflaeche.h"
+#include "app/fenster/StudioOptionen.h"
 #include "app/kern/SprachDienste.h"
+#include "app/kern/Zustimmungen.h"
 #include "app/werkzeuge/EigenschaftenFenster.h"
-#include "basis/dateien/Datei.h"
 #include "basis/dateien/Pfad.h"
+#include "basis/fehler/Meldung.h"
 #include "basis/text/Text.h"
 #include "ui/controls/andocken/DockManager.h"
 #include "ui/controls/teiler/SplitContainer.h"
 
-#include <set>
-
 namespace Tervan::Studio::App {
 
-using UI::Controls::DockManager;
 using UI::Controls::SplitContainer;
 
 /// Gives every page a designer above its text. The preview follows the page in front.
@@ -23,7 +22,9 @@ class Designer final : public Objekt {
     TERVAN_KLASSE(Designer, Objekt, u"Tervan.Studio.App")
 
 public:
-    explicit Designer(IStudio& studio) : studio_(studio) {}
+    explicit Designer(IStudio& studio)
+        : studio_(studio),
+          zustimmungen_(Pfad::Verbinde(studio.Optionen().Konfiguration, u"zustimmungen.json")) {}
 
 protected:
     void Aufbau() override;
@@ -38,32 +39,20 @@ private:
     Seite* Vordere();
     void Folge();
     void Klappe();
-    void StimmeZu(std::u16string_view pfad);
+    void StimmeZu(std::u16string_view pfad, bool zu);
+    void NimmZurueck();
+    void FolgeZustimmungen();
     void BeiBild(const Json& bild);
     void BeiNeuemServer();
 
     IStudio& studio_; // owns this
     std::map<const EditorDokument*, Seite> seiten_;
-    std::set<std::u16string> zugestimmte_; // folders of projects whose code may run
+    Zustimmungen zustimmungen_;
     Ref<Seitendesigner> laufender_;
     bool zugeklappt_ = false; // for pages that are opened next
 };
 
 static const Baustein<Designer> baustein;
-
-/// That of the nearest project file; without one, the page stands alone.
-static std::u16string Projektordner(std::u16string_view pfad) {
-    const std::u16string_view eigener = Pfad::Ordner(pfad);
-    try {
-        for (std::u16string_view ordner = eigener; !ordner.empty(); ordner = Pfad::Ordner(ordner))
-            for (const Ordnereintrag& eintrag : LiesOrdner(ordner))
-                if (!eintrag.istOrdner && Endet(eintrag.pfad, u".csproj", GrossKlein::Egal))
-                    return std::u16string(ordner);
-    } catch (const Ausnahme&) {
-        // Nobody knows what lies in an unreadable folder.
-    }
-    return std::u16string(eigener);
-}
 
 void Designer::Aufbau() {
     studio_.DokumentGeoeffnet += [this](EditorDokument& dokument) {
@@ -78,6 +67,7 @@ void Designer::Aufbau() {
         if (!seiten_.empty())
             Folge();
     };
+    studio_.DateienGeaendert += {this, &Designer::FolgeZustimmungen};
     studio_.Biete({.Id = u"studio.ansicht.designer",
                    .Titel = u"Designer",
                    .Kategorie = u"Ansicht",
@@ -85,6 +75,10 @@ void Designer::Aufbau() {
                    .Menue = u"hauptmenue/ansicht",
                    .Gruppe = u"3_fenster@9"},
                   this, &Designer::Klappe);
+    studio_.Biete({.Id = u"studio.vorschau.zuruecknehmen",
+                   .Titel = u"Zustimmung zur Vorschau zurücknehmen",
+                   .Kategorie = u"Ansicht"},
+                  this, &Designer::NimmZurueck);
 
     SprachDienste& sprachen = studio_.Sprachen();
     sprachen.VorschauGezeichnet += [this, bruecke = studio_.Bruecke()](const Json& bild) {
@@ -102,7 +96,8 @@ void Designer::Aufbau() {
 
 void Designer::Begleite(EditorDokument& dokument) {
     auto flaeche = Neu<Seitendesigner>(studio_, dokument);
-    flaeche->Zugestimmt += [this, pfad = dokument.Pfad()] { StimmeZu(pfad); };
+    flaeche->Zugestimmt += [this, pfad = dokument.Pfad()] { StimmeZu(pfad, true); };
+    flaeche->Erlaube(zustimmungen_.Gilt(dokument.Pfad()));
     flaeche->AuswahlGeaendert += {this, &Designer::Folge};
     auto teilung = Neu<SplitContainer>();
     teilung->SetOrientation(UI::Layout::Orientation::Horizontal);
@@ -114,12 +109,7 @@ void Designer::Begleite(EditorDokument& dokument) {
     teilung->SetPanel2(text);
     dokument.SetContent(Ref<Objekt>(teilung));
     seiten_[&dokument] = {teilung, flaeche};
-
-    auto& eigenschaften = studio_.Werkzeug<EigenschaftenFenster>();
-    const DockManager& andockung = studio_.Andockung();
-    const bool geschlossen = andockung.FruehererPlatz(eigenschaften); // by the user, and so it stays
-    if (!andockung.Gehoert(eigenschaften) && !geschlossen)
-        studio_.ZeigeNebenbei(eigenschaften);
+    studio_.Bruecke()->Spaeter([this](IStudio&) { Folge(); }); // when the page has its place
 }
 
 void Designer::Verlasse(EditorDokument& dokument) {
@@ -138,14 +128,22 @@ Designer::Seite* Designer::Vordere() {
 }
 
 void Designer::Folge() {
-    Seite* vorn = Vordere();
-    studio_.Werkzeug<EigenschaftenFenster>().Zeige(vorn ? vorn->Flaeche->Auswahl() : nullptr);
-    if (!vorn || vorn->Flaeche == laufender_ || vorn->Teilung->Panel1Collapsed() ||
-        !zugestimmte_.contains(Projektordner(studio_.AktiverEditor()->Pfad())))
+    const Seite* vorn = Vordere();
+    auto& eigenschaften = studio_.Werkzeug<EigenschaftenFenster>();
+    eigenschaften.Zeige(vorn ? vorn->Flaeche->Auswahl() : nullptr);
+    if (vorn && !studio_.Andockung().HatPlatz(eigenschaften)) // what the user has closed stays so
+        studio_.ZeigeNebenbei(eigenschaften);
+    auto seite = seiten_.find(studio_.AktiverEditor().get());
+    if (!vorn && !laufender_) // one may be seen beside the document in front
+        seite = std::ranges::find_if(seiten_, [](const auto& s) {
+            return s.first->Gruppe() && s.first->Gruppe()->SelectedContent() == s.first;
+        });
+    if (seite == seiten_.end() || seite->second.Flaeche == laufender_ ||
+        seite->second.Teilung->Panel1Collapsed() || !zustimmungen_.Gilt(seite->first->Pfad()))
         return;
     if (laufender_)
         laufender_->Ruhe();
-    laufender_ = vorn->Flaeche;
+    laufender_ = seite->second.Flaeche;
     laufender_->Beginne();
 }
 
@@ -163,9 +161,32 @@ void Designer::Klappe() {
     Folge();
 }
 
-void Designer::StimmeZu(std::u16string_view pfad) {
-    zugestimmte_.insert(Projektordner(pfad));
+void Designer::StimmeZu(std::u16string_view pfad, bool zu) {
+    try {
+        zustimmungen_.Setze(pfad, zu);
+    } catch (const Ausnahme& fehler) {
+        studio_.Melde(u"Allgemein",
+                      Verbinde(u"Die Zustimmung liess sich nicht speichern: ", fehler.Nachricht()));
+    }
+    FolgeZustimmungen();
+}
+
+/// Those of the user, and what has become of the projects.
+void Designer::FolgeZustimmungen() {
+    for (const auto& [dokument, seite] : seiten_) {
+        const bool erlaubt = zustimmungen_.Gilt(dokument->Pfad());
+        if (!erlaubt && seite.Flaeche == laufender_)
+            laufender_ = nullptr;
+        seite.Flaeche->Erlaube(erlaubt);
+    }
     Folge();
+}
+
+void Designer::NimmZurueck() {
+    if (!Vordere())
+        return studio_.SetzeZustand(u"Im Moment ist keine Larix-Seite vorn.");
+    StimmeZu(studio_.AktiverEditor()->Pfad(), false);
+    studio_.SetzeZustand(u"Die Vorschau fragt wieder, bevor sie Code dieses Projekts ausführt.");
 }
 
 // The language server -------------------------------------------------------------------------

@@ -19,6 +19,7 @@ namespace Tervan::Studio::App {
 
 using namespace UI::Controls;
 using UI::Layout::Dock;
+using UI::Layout::ScrollBarVisibility;
 
 namespace {
 
@@ -31,8 +32,8 @@ constexpr Groesse Groessen[] = {{u"Wie die Seite", {}},
                                 {u"800 × 600", {800, 600}},
                                 {u"1280 × 800", {1280, 800}},
                                 {u"390 × 844 (Telefon)", {390, 844}}};
-constexpr UI::Size Vorgabe{640, 400}; // of pages that don't say it
-constexpr double Skalierungen[] = {1, 1.5, 2};
+constexpr UI::Size Vorgabe{640, 400};   // of pages that don't say it
+constexpr double Zooms[] = {1, 1.5, 2}; // behind "Einpassen"
 
 std::u16string AlsText(const Json& json) { return std::u16string(json.AlsText().value_or(u"")); }
 
@@ -95,7 +96,8 @@ void Seitendesigner::Aufbau() {
     SetDock(*kiste_, Dock::Left);
     FuegeHinzu(kiste_);
     auto mitte = Neu<UI::Layout::Grid>();
-    mitte->FuegeHinzu(bild_);
+    roller_->SetContent(bild_);
+    mitte->FuegeHinzu(roller_);
     BaueFrage(*mitte);
     FuegeHinzu(mitte);
     for (const auto& teil : std::initializer_list<Ref<UI::UIElement>>{leiste_, kiste_, hinweise_})
@@ -122,7 +124,8 @@ void Seitendesigner::BaueFrage(UI::Layout::Panel& flaeche) {
     frage_->SetHorizontalAlignment(UI::HorizontalAlignment::Center);
     frage_->SetVerticalAlignment(UI::VerticalAlignment::Center);
     auto text = Neu<TextBlock>();
-    text->SetText(u"Die Vorschau führt Code des Projekts aus.");
+    text->SetText(u"Die Vorschau führt Code des Projekts aus.\nGefragt wird für jedes Projekt nur einmal.");
+    text->SetTextAlignment(UI::Media::TextAusrichtung::Mitte);
     frage_->FuegeHinzu(text);
     auto knopf = Neu<Button>();
     knopf->SetContent(u"Vorschau einschalten");
@@ -140,11 +143,12 @@ void Seitendesigner::BaueLeiste() {
     SetDock(*leiste_, Dock::Top);
     for (const Groesse& g : Groessen)
         groesse_->Items().Add(g.Name);
-    for (const double s : Skalierungen)
-        skalierung_->Items().Add(Verbinde(int32_t(s * 100), u" %"));
+    zoom_->Items().Add(u"Einpassen");
+    for (const double z : Zooms)
+        zoom_->Items().Add(Verbinde(int32_t(z * 100), u" %"));
     groesse_->Automation().SetName(u"Grösse der Seite");
-    skalierung_->Automation().SetName(u"Skalierung");
-    for (const auto& feld : {groesse_, skalierung_}) {
+    zoom_->Automation().SetName(u"Zoom");
+    for (const auto& feld : {groesse_, zoom_}) {
         feld->SetSelectedIndex(0);
         feld->SetMargin({2, 2, 2, 2});
         feld->AddHandler(Selector::SelectionChangedEvent,
@@ -189,8 +193,10 @@ void Seitendesigner::Melde(std::u16string_view fehler, std::u16string_view hinwe
 
 // The picture -------------------------------------------------------------------------------
 
-double Seitendesigner::Skalierung() const {
-    return Skalierungen[size_t(std::max(skalierung_->SelectedIndex(), 0))];
+/// None for a page that is made to fit.
+std::optional<double> Seitendesigner::Zoom() const {
+    const int32_t index = zoom_->SelectedIndex();
+    return index > 0 ? std::optional(Zooms[index - 1]) : std::nullopt;
 }
 
 /// What the user has chosen, or else what the root element says.
@@ -206,10 +212,21 @@ UI::Size Seitendesigner::Seitenmass() const {
 
 void Seitendesigner::Beginne() {
     laeuft_ = true;
-    frage_->SetVisibility(UI::Visibility::Collapsed);
     leiste_->SetVisibility(UI::Visibility::Visible);
     kiste_->SetVisibility(UI::Visibility::Visible);
     Starte(Oeffne());
+}
+
+void Seitendesigner::Erlaube(bool erlaubt) {
+    frage_->SetVisibility(erlaubt ? UI::Visibility::Collapsed : UI::Visibility::Visible);
+    if (erlaubt)
+        return;
+    Ruhe();
+    SetzeAuswahl(nullptr);
+    bild_->Leere();
+    Melde({});
+    leiste_->SetVisibility(UI::Visibility::Collapsed);
+    kiste_->SetVisibility(UI::Visibility::Collapsed);
 }
 
 void Seitendesigner::Ruhe() {
@@ -233,7 +250,7 @@ void Seitendesigner::BeiBild(const Json& bild) {
 }
 
 void Seitendesigner::Zeige(const Json& bild) {
-    bild_->Nimm(bild, Skalierung());
+    bild_->Nimm(bild, Zoom().value_or(1));
     if (const Ref<EditorDokument> dokument = dokument_.Hole())
         bildstand_ = dokument->Stand();
     std::u16string hinweise;
@@ -247,7 +264,7 @@ Aufgabe<> Seitendesigner::Oeffne() {
     gezeigtesMass_ = Seitenmass();
     Json::Objekt parameter{{u"breite", gezeigtesMass_.Width},
                            {u"hoehe", gezeigtesMass_.Height},
-                           {u"skalierung", Skalierung()},
+                           {u"skalierung", Zoom().value_or(1)},
                            {u"dunkel", dunkel_->IsChecked() == true},
                            {u"zugestimmt", true}};
     const Json bild = co_await Frage(u"oeffnen", std::move(parameter));
@@ -260,11 +277,16 @@ Aufgabe<> Seitendesigner::Oeffne() {
 
 Aufgabe<> Seitendesigner::AendereGroesse() {
     const Ref ich(this);
+    bild_->SetZoom(Zoom());
+    const auto leisten = Zoom() ? ScrollBarVisibility::Auto : ScrollBarVisibility::Disabled;
+    roller_->SetHorizontalScrollBarVisibility(leisten);
+    roller_->SetVerticalScrollBarVisibility(leisten);
     if (!laeuft_)
         co_return;
     gezeigtesMass_ = Seitenmass();
-    Json::Objekt parameter{
-        {u"breite", gezeigtesMass_.Width}, {u"hoehe", gezeigtesMass_.Height}, {u"skalierung", Skalierung()}};
+    Json::Objekt parameter{{u"breite", gezeigtesMass_.Width},
+                           {u"hoehe", gezeigtesMass_.Height},
+                           {u"skalierung", Zoom().value_or(1)}};
     const Json bild = co_await Frage(u"groesse", std::move(parameter));
     BeiBild(bild);
 }

@@ -7,6 +7,7 @@
 #include "ui/controls/eigenschaften/PropertySource.h"
 #include "ui/controls/klappfelder/ComboBox.h"
 #include "ui/controls/knoepfe/ToggleButton.h"
+#include "ui/controls/rollen/ScrollViewer.h"
 #include "ui/layout/StackPanel.h"
 #include "ui/layout/WrapPanel.h"
 #include "ui/text/TextBlock.h"
@@ -21,7 +22,9 @@ class Seitendesigner final : public UI::Layout::DockPanel {
 public:
     Seitendesigner(IStudio& studio, EditorDokument& dokument);
 
-    /// Shows the page, now and after every change. The user has agreed to what the preview runs.
+    /// Whether the user has agreed to what the preview runs. Without that, it asks.
+    void Erlaube(bool erlaubt);
+    /// Shows the page, now and after every change.
     void Beginne();
     /// Keeps the last picture.
     void Ruhe();
@@ -47,7 +50,7 @@ private:
     void BaueMeldung();
     void Melde(std::u16string_view fehler, std::u16string_view hinweise = {});
     UI::Size Seitenmass() const;
-    double Skalierung() const;
+    std::optional<double> Zoom() const;
 
     Aufgabe<Json> Frage(std::u16string methode, Json::Objekt parameter);
     /// Runs what nobody waits for; errors stand below the picture.
@@ -82,13 +85,14 @@ private:
     int bedienungen_ = 0;    // that the preview hasn't answered yet
 
     const Ref<Bildflaeche> bild_ = Neu<Bildflaeche>();
+    const Ref<UI::Layout::ScrollViewer> roller_ = Neu<UI::Layout::ScrollViewer>(); // around it
     const Ref<UI::Layout::StackPanel> frage_ = Neu<UI::Layout::StackPanel>();
     const Ref<UI::Layout::WrapPanel> leiste_ = Neu<UI::Layout::WrapPanel>();
     const Ref<Werkzeugkiste> kiste_ = Neu<Werkzeugkiste>();
     const Ref<UI::Controls::TextBlock> fehler_ = Neu<UI::Controls::TextBlock>(),
                                        hinweise_ = Neu<UI::Controls::TextBlock>();
     const Ref<UI::Controls::ComboBox> groesse_ = Neu<UI::Controls::ComboBox>(),
-                                      skalierung_ = Neu<UI::Controls::ComboBox>();
+                                      zoom_ = Neu<UI::Controls::ComboBox>();
     const Ref<UI::Controls::ToggleButton> dunkel_ = Neu<UI::Controls::ToggleButton>(),
                                           bedienen_ = Neu<UI::Controls::ToggleButton>();
 };

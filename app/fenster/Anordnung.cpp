@@ -1,6 +1,8 @@
 #include "app/fenster/Anordnung.h"
 
+#include "app/fenster/Dateiplatz.h"
 #include "app/fenster/StudioOptionen.h"
+#include "app/kern/Arbeitsbereich.h"
 #include "app/kern/Einstellungen.h"
 #include "basis/dateien/Datei.h"
 #include "basis/dateien/Pfad.h"
@@ -8,6 +10,7 @@
 #include "basis/fehler/Meldung.h"
 #include "basis/text/Text.h"
 #include "ui/controls/andocken/DockSplitPanel.h"
+#include "ui/controls/fenster/Window.h"
 #include "ui/core/Fensterwurzel.h"
 
 namespace Tervan::Studio::App {
@@ -16,6 +19,9 @@ using namespace UI::Controls;
 using UI::Layout::Dock;
 using UI::Layout::GridLength;
 using UI::Layout::Orientation;
+
+constexpr std::u16string_view Anordnungsdatei = u"anordnung.json", Sitzungsdatei = u"sitzungen.json",
+                              Maximiert = u"maximiert"; // beside the folders, which begin with "/"
 
 namespace {
 
@@ -94,6 +100,7 @@ void Anordnung::FuegeVorn(const Ref<DockPane>& fenster, Werkzeugplatz platz) {
 // Their places -----------------------------------------------------------------------------------------
 
 void Anordnung::BaueStandard() {
+    const Ref<DockContent> vorn = Manager->ActiveDocument();
     std::vector<Ref<DockContent>> dokumente;
     for (DockContent* inhalt : Manager->Contents()) {
         if (Als<DockDocument>(inhalt))
@@ -112,6 +119,8 @@ void Anordnung::BaueStandard() {
     Manager->SetRoot(Teilung(Orientation::Horizontal,
                              {raender[0], Teilung(Orientation::Vertical, {mitte, raender[2]}), raender[1]}));
     SichereDokumente();
+    if (vorn)
+        Zeige(vorn);
 }
 
 /// In a small window the tools give way, so that there is text to be read.
@@ -125,22 +134,71 @@ void Anordnung::SichereDokumente() const {
     }
 }
 
-std::u16string Anordnung::Datei() const {
-    return Pfad::Verbinde(studio_.Optionen().Konfiguration, u"anordnung.json");
+std::u16string Anordnung::Datei(std::u16string_view name) const {
+    return Pfad::Verbinde(studio_.Optionen().Konfiguration, name);
 }
 
 void Anordnung::Speichere() const {
     const std::string text = Manager->SaveLayout();
     try {
-        ErsetzeDatei(Datei(), AlsBytes(text));
+        ErsetzeDatei(Datei(Anordnungsdatei), AlsBytes(text));
+        SpeichereSitzung();
     } catch (const Ausnahme& fehler) {
         studio_.Melde(u"Allgemein",
                       Verbinde(u"Die Fensteranordnung liess sich nicht speichern: ", fehler.Nachricht()));
     }
 }
 
-void Anordnung::Lade() {
-    if (ArtVon(Datei()) != Dateiart::Datei)
+/// Which files are open, for the next start with this folder.
+void Anordnung::SpeichereSitzung() const {
+    Json::Liste dateien;
+    Json vorn;
+    for (DockContent* inhalt : Manager->Contents()) {
+        const auto* platz = Als<Dateiplatz>(inhalt);
+        const auto* dokument = Als<EditorDokument>(inhalt);
+        if (!platz && !dokument)
+            continue;
+        dateien.push_back(platz ? platz->Pfad : dokument->Pfad());
+        if (inhalt == Manager->ActiveDocument())
+            vorn = dateien.back();
+    }
+    std::vector<std::u16string> egal;
+    Einstellungsdatei sitzungen(Datei(Sitzungsdatei), egal);
+    sitzungen.Setze(Pfad::OhneEndtrenner(studio_.Ordner().Ordner()),
+                    Json::Objekt{{u"dateien", std::move(dateien)}, {u"vorn", std::move(vorn)}});
+    sitzungen.Setze(Maximiert, studio_.Fenster()->WindowState() == UI::Hosts::WindowState::Maximized);
+    sitzungen.Speichere();
+}
+
+void Anordnung::Lade(const std::u16string& ordner) {
+    std::vector<std::u16string> egal;
+    const Einstellungsdatei sitzungen(Datei(Sitzungsdatei), egal);
+    if (const Json* maximiert = sitzungen.Finde(Maximiert);
+        maximiert && maximiert->AlsWahrheitswert() == true)
+        studio_.Fenster()->SetWindowState(UI::Hosts::WindowState::Maximized);
+    const Json* gefunden =
+        sitzungen.Finde(ordner.empty() ? std::u16string_view() : Pfad::OhneEndtrenner(Pfad::Voll(ordner)));
+    const Json sitzung = gefunden ? *gefunden : Json();
+    std::vector<Ref<DockContent>> dateien;
+    for (const Json& datei : sitzung[u"dateien"].AlsListe())
+        if (const auto pfad = datei.AlsText(); pfad && Pfad::IstVoll(*pfad))
+            dateien.push_back(Neu<Dateiplatz>(std::u16string(*pfad)));
+    LadeFenster(dateien);
+    for (const auto& datei : dateien) // the layout is that of another folder
+        if (!datei->Gruppe())
+            Manager->Show(datei);
+    if (auto* vorn = Manager->Find(EditorDokument::IdVon(sitzung[u"vorn"].AlsText().value_or(u""))))
+        Manager->SetActiveContent(vorn);
+    // What documents left empty would only take room.
+    for (DockTabGroup* gruppe : DockManager::GruppenIn(Manager->Root()))
+        if (gruppe->IsDocumentGroup() && gruppe->Contents.Count() == 0 && gruppe != Manager->DocumentGroup())
+            Manager->Entferne(*gruppe);
+    SichereDokumente();
+}
+
+void Anordnung::LadeFenster(const std::vector<Ref<DockContent>>& dateien) {
+    const std::u16string datei = Datei(Anordnungsdatei);
+    if (ArtVon(datei) != Dateiart::Datei)
         return;
     constexpr int64_t Hoechstens = 1 << 20;
     std::vector<std::u16string> meldungen;
@@ -151,28 +209,26 @@ void Anordnung::Lade() {
             meldungen.push_back(fehler.Nachricht());
         }
     };
-    versuche([&] { meldungen = Lade(AlsZeichen(LiesDatei(Datei(), Hoechstens))); });
+    versuche([&] { meldungen = LadeFenster(AlsZeichen(LiesDatei(datei, Hoechstens)), dateien); });
     if (!meldungen.empty()) // perhaps a newer studio can read it
-        versuche([&] { LegeBeiseite(Datei()); });
+        versuche([&] { LegeBeiseite(datei); });
     for (const auto& meldung : meldungen)
         studio_.Melde(u"Allgemein", Verbinde(u"Die Fensteranordnung liess sich nicht laden: ", meldung));
 }
 
 /// The messages say what went wrong.
-std::vector<std::u16string> Anordnung::Lade(std::string_view text) {
+std::vector<std::u16string> Anordnung::LadeFenster(std::string_view text,
+                                                   const std::vector<Ref<DockContent>>& dateien) {
     auto ergebnis = Manager->LoadLayout(text, [&](const std::u16string& id) -> Ref<DockContent> {
-        const auto e = std::ranges::find(werkzeuge_, id, &Eintrag::Id);
-        return e == werkzeuge_.end() ? nullptr : Ref<DockContent>(Mache(*e));
+        if (const auto e = std::ranges::find(werkzeuge_, id, &Eintrag::Id); e != werkzeuge_.end())
+            return Mache(*e);
+        const auto d = std::ranges::find(dateien, id, [](const auto& datei) { return datei->Id(); });
+        return d == dateien.end() ? nullptr : *d;
     });
     if (!ergebnis.Success) {
         BaueStandard();
         return std::move(ergebnis.Messages);
     }
-    // Documents stay closed; what they left empty would only take room.
-    for (DockTabGroup* gruppe : DockManager::GruppenIn(Manager->Root()))
-        if (gruppe->IsDocumentGroup() && gruppe->Contents.Count() == 0 && gruppe != Manager->DocumentGroup())
-            Manager->Entferne(*gruppe);
-    SichereDokumente();
     // What is new since the text was written has no place in it.
     for (const Eintrag& e : werkzeuge_)
         if (e.Fenster && text.find('"' + NachUtf8(e.Id) + '"') == text.npos)
@@ -192,7 +248,7 @@ void Anordnung::Stelle(const Eintrag& eintrag) const {
 /// One that has never stood anywhere comes to those of its place.
 void Anordnung::StelleErstmals(const DockContent& inhalt) const {
     const auto e = std::ranges::find(werkzeuge_, &inhalt, [](const Eintrag& e) { return e.Fenster.get(); });
-    if (e != werkzeuge_.end() && !Manager->Gehoert(inhalt) && !Manager->FruehererPlatz(inhalt))
+    if (e != werkzeuge_.end() && !Manager->HatPlatz(inhalt))
         Stelle(*e);
 }
 

@@ -21,8 +21,9 @@ public:
 
     /// Everything where it stands at first; open documents stay open.
     void BaueStandard();
-    /// As it was when it was saved, if it was; where that can't be used, the standard.
-    void Lade();
+    /// As it was when it was saved, if it was; where that can't be used, the standard. The files that were
+    /// open with this folder have their places; somebody else reads them.
+    void Lade(const std::u16string& ordner);
     void Speichere() const;
 
     /// Brings a content to the front and gives it the keyboard.
@@ -39,8 +40,11 @@ private:
     };
     const Ref<UI::Controls::DockPane>& Mache(Eintrag& eintrag);
     void BieteAn(const Werkzeugart& art);
-    std::u16string Datei() const;
-    std::vector<std::u16string> Lade(std::string_view text);
+    std::u16string Datei(std::u16string_view name) const;
+    void SpeichereSitzung() const;
+    void LadeFenster(const std::vector<Ref<UI::Controls::DockContent>>& dateien);
+    std::vector<std::u16string> LadeFenster(std::string_view text,
+                                            const std::vector<Ref<UI::Controls::DockContent>>& dateien);
     void Stelle(const Eintrag& eintrag) const;
     void StelleErstmals(const UI::Controls::DockContent& inhalt) const;
     void SichereDokumente() const;

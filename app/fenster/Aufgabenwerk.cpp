@@ -101,7 +101,7 @@ void Aufgabenwerk::Aufbau() {
     host_->Aktiviert += neu;
     Leiste->Gewechselt += {this, &Aufgabenwerk::MerkeProfil};
     Leiste->Knopf->AddHandler(UI::Controls::Button::ClickEvent, [this](UI::UIElement&, UI::RoutedEventArgs&) {
-        Nebenbei(StarteOhneDebuggenAsync());
+        studio_.FuehreAus(u"debuggen.starten");
     });
     studio_.Kontext().Setze(u"aufgabeLaeuft", false);
 }

@@ -22,7 +22,6 @@ void Befehlsleisten::Aufbau() {
     studio_.Kontext().Geaendert += {this, &Befehlsleisten::Plane};
     FocusManager::SetIsFocusScope(*Leiste, true);
     Leiste->AddHandler(ButtonBase::ClickEvent, {this, &Befehlsleisten::GibTastaturZurueck});
-    Palette->ItemInvoked += [this](CommandPalette&, CommandPaletteItem&) { studio_.SetzeZustand(u"Bereit"); };
 }
 
 /// Whoever clicks in the tool bar goes on where he was.
@@ -47,6 +46,7 @@ void Befehlsleisten::Plane() {
 void Befehlsleisten::Baue() {
     BaueLeiste();
     auto eintraege = studio_.Beitraege().Menue(u"hauptmenue", studio_.Kontext());
+    std::erase_if(eintraege, [](const MenueEintrag& menue) { return menue.Kinder.empty(); });
     if (eintraege == gezeigteMenues_)
         return;
     Menue->Items().Clear();
@@ -108,7 +108,10 @@ void Befehlsleisten::ZeigePalette() {
         eintrag->SetTitle(studio_.Beitraege().BefehlsTitel(befehl->Id));
         eintrag->SetGroup(beitrag ? beitrag->Kategorie : befehl->Kategorie);
         eintrag->Shortcut = studio_.Beitraege().Kuerzel().KuerzelVon(befehl->Id);
-        eintrag->Command = Neu<UI::Befehle::RelayCommand>([this, id = befehl->Id] { studio_.FuehreAus(id); });
+        eintrag->Command = Neu<UI::Befehle::RelayCommand>([this, id = befehl->Id] {
+            studio_.SetzeZustand(u"Bereit"); // unless the command has something to say
+            studio_.FuehreAus(id);
+        });
         Palette->Items().Add(eintrag);
     }
     Palette->SetIsOpen(true);

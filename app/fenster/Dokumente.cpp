@@ -1,5 +1,6 @@
 #include "app/fenster/Dokumente.h"
 
+#include "app/fenster/Dateiplatz.h"
 #include "app/fenster/Dialoge.h"
 #include "app/fenster/Oberflaeche.h"
 #include "app/kern/Arbeitsbereich.h"
@@ -30,7 +31,10 @@ void Dokumente::Aufbau() {
     studio_.Biete({.Id = u"studio.speichern"}, this, &Dokumente::SpeichereAktivesAsync);
     studio_.Biete({.Id = u"studio.alleSpeichern"}, this, &Dokumente::SpeichereAlleAsync);
     studio_.Biete({.Id = u"studio.schliessen"}, this, &Dokumente::SchliesseAktives);
-    studio_.Begonnen += [this] { Nebenbei(BieteGerettetesAsync()); };
+    studio_.Begonnen += [this] {
+        Nebenbei(HoleZurueckAsync());
+        Nebenbei(BieteGerettetesAsync());
+    };
 }
 
 // Which are open ---------------------------------------------------------------------------------
@@ -139,6 +143,12 @@ Aufgabe<Ref<EditorDokument>> Dokumente::OeffneAsync(std::u16string pfad) {
 
 Ref<EditorDokument> Dokumente::Richte(std::u16string_view pfad, const Dateitext& datei) {
     auto dokument = Neu<EditorDokument>(std::u16string(pfad));
+    // For texts that don't show it themselves.
+    const auto& einstellung = studio_.Einstellung();
+    if (const auto weite = einstellung.Roh(u"editor.tabweite").AlsGanzzahl<int32_t>())
+        dokument->Editor().SetTabSize(*weite);
+    dokument->Editor().SetInsertSpaces(
+        einstellung.Roh(u"editor.leerzeichen").AlsWahrheitswert().value_or(false));
     dokument->Zeige(datei);
     dokument->Closing += [this](UI::Controls::DockContent& d, UI::CancelEventArgs& e) {
         BeimSchliessen(static_cast<EditorDokument&>(d), e);
@@ -161,7 +171,49 @@ Ref<EditorDokument> Dokumente::Richte(std::u16string_view pfad, const Dateitext&
         [this](const std::u16string& befehl) { studio_.FuehreAus(befehl); });
     studio_.DokumentGeoeffnet(*dokument);
     Nebenbei(studio_.Erweiterungen().DateiGeoeffnetAsync(dokument->Pfad()));
+    NimmPlatz(*dokument);
     return dokument;
+}
+
+/// Where one was kept for it.
+void Dokumente::NimmPlatz(EditorDokument& dokument) {
+    const Ref<UI::Controls::DockContent> platz(studio_.Andockung().Find(dokument.Id()));
+    auto* gruppe = platz ? platz->Gruppe() : nullptr;
+    if (!gruppe)
+        return;
+    const bool vorn = gruppe->SelectedContent() == platz;
+    gruppe->Contents.Insert(gruppe->Contents.IndexOf(platz.get()), Ref(&dokument));
+    if (vorn)
+        gruppe->SetSelectedContent(Ref(&dokument));
+    gruppe->Contents.Remove(platz.get());
+}
+
+/// The files that were open last time. What is gone, or can't be read, stays away.
+Aufgabe<> Dokumente::HoleZurueckAsync() {
+    const auto fenster = studio_.Fenster();
+    std::vector<Ref<Dateiplatz>> plaetze;
+    for (UI::Controls::DockContent* inhalt : studio_.Andockung().Contents())
+        if (auto* platz = Als<Dateiplatz>(inhalt))
+            plaetze.emplace_back(platz);
+    std::ranges::stable_partition(plaetze, [](const auto& platz) { // what is seen comes first
+        return platz->Gruppe()->SelectedContent() == platz.get();
+    });
+    for (const auto& platz : plaetze) {
+        std::optional<Dateitext> datei;
+        try {
+            const auto lies = [pfad = platz->Pfad] { return Dateitext::Lies(pfad); };
+            datei = co_await Erwarte(ImHintergrundAsync(lies), platz->Pfad);
+        } catch (const Ausnahme&) {
+            platz->Close();
+        }
+        if (!datei || !platz->Gruppe())
+            continue; // the user has closed it, or opened it himself
+        const bool vorn = studio_.Andockung().ActiveDocument() == platz.get();
+        const auto dokument = Richte(platz->Pfad, *datei);
+        if (vorn)
+            studio_.Zeige(dokument);
+    }
+    UnterscheideNamen();
 }
 
 void Dokumente::BindeSprache(EditorDokument& dokument) {
@@ -206,14 +258,14 @@ Aufgabe<bool> Dokumente::SpeichereBearbeiteteAsync() {
 }
 
 /// Language servers read from the disk what isn't of their own language: projects, code behind a page.
-static void MeldeGeschriebenes(const std::vector<Ref<EditorDokument>>& offene, std::u16string_view pfad) {
-    const Json aenderung = Json::Objekt{{u"uri", Dateiuri::Von(pfad)}, {u"type", 2}};
+/// Without any change they only know that others have been at work.
+static void MeldeGeschriebenes(const std::vector<Ref<EditorDokument>>& offene, Json::Liste aenderungen) {
+    const Json meldung = Json::Objekt{{u"changes", std::move(aenderungen)}};
     std::set<LspKunde*> kunden;
     for (const auto& dokument : offene)
         if (const auto kunde = dokument->Anbindung ? dokument->Anbindung->Kunde() : nullptr)
             if (kunden.insert(kunde.get()).second)
-                kunde->Melde(u"workspace/didChangeWatchedFiles",
-                             Json::Objekt{{u"changes", Json::Liste{aenderung}}});
+                kunde->Melde(u"workspace/didChangeWatchedFiles", meldung);
 }
 
 Aufgabe<bool> Dokumente::SpeichereAsync(Ref<EditorDokument> dokument) {
@@ -252,7 +304,7 @@ Aufgabe<bool> Dokumente::SpeichereAsync(Ref<EditorDokument> dokument) {
         dokument->Gerettetes.reset();
         if (dokument->Anbindung)
             dokument->Anbindung->Gespeichert();
-        MeldeGeschriebenes(Alle(), pfad);
+        MeldeGeschriebenes(Alle(), {Json::Objekt{{u"uri", Dateiuri::Von(pfad)}, {u"type", 2}}});
         studio_.SetzeZustand(u"Gespeichert: " + name);
         co_return true;
     } catch (const Ausnahme& e) {
@@ -264,6 +316,7 @@ Aufgabe<bool> Dokumente::SpeichereAsync(Ref<EditorDokument> dokument) {
 }
 
 void Dokumente::UebernimmFremdes() {
+    MeldeGeschriebenes(Alle(), {});
     for (const auto& dokument : Alle())
         Nebenbei(FolgeDateiAsync(dokument));
 }

@@ -44,6 +44,8 @@ private:
     Aufgabe<T> Erwarte(Aufgabe<T> arbeit, std::u16string pfad);
     Ref<EditorDokument> Richte(std::u16string_view pfad, const Dateitext& datei);
     void BindeSprache(EditorDokument& dokument);
+    void NimmPlatz(EditorDokument& dokument);
+    Aufgabe<> HoleZurueckAsync();
     void UnterscheideNamen();
     Aufgabe<> FolgeDateiAsync(Ref<EditorDokument> dokument);
     void BeimSchliessen(EditorDokument& dokument, UI::CancelEventArgs& e);

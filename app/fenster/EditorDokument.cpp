@@ -96,9 +96,9 @@ void EditorDokument::FolgeEinzug() {
     const auto einzug =
         Global::Sprachen::Einrueckung::Von(editor_->Document().Puffer().Teil(0, Anfang, ablage));
     kenntEinzug_ = einzug.has_value();
-    if (!einzug || !einzug->MitLeerzeichen)
+    if (!einzug)
         return;
-    editor_->SetInsertSpaces(true);
+    editor_->SetInsertSpaces(einzug->MitLeerzeichen);
     if (einzug->Weite > 0)
         editor_->SetTabSize(einzug->Weite);
 }

@@ -10,11 +10,19 @@ constexpr std::u16string_view Thema = u"studio.thema";
 
 void Erscheinung::Aufbau() {
     studio_.Biete({.Id = u"studio.thema.umschalten"}, this, &Erscheinung::SchalteUm);
+    studio_.Einstellung().Geaendert += [this](const std::u16string&) {
+        if (SollDunkel() != dunkel_)
+            Waehle();
+    };
+}
+
+bool Erscheinung::SollDunkel() const {
+    const auto thema = studio_.Einstellung().LiesText(Thema);
+    return thema == u"system" ? system_ && system_->Dunkel : thema != u"hell";
 }
 
 void Erscheinung::Waehle() {
-    const auto thema = studio_.Einstellung().LiesText(Thema);
-    dunkel_ = thema == u"system" ? system_ && system_->Dunkel : thema != u"hell";
+    dunkel_ = SollDunkel();
     Setze();
 }
 
@@ -24,9 +32,10 @@ void Erscheinung::Folge(const UI::Hosts::SystemDarstellung& system) {
 }
 
 void Erscheinung::SchalteUm() {
-    dunkel_ = !dunkel_;
-    Setze();
-    studio_.Einstellung().Setze(std::u16string(Thema), dunkel_ ? u"dunkel" : u"hell");
+    const bool dunkel = !dunkel_;
+    studio_.Einstellung().Setze(std::u16string(Thema), dunkel ? u"dunkel" : u"hell");
+    if (std::exchange(dunkel_, dunkel) != dunkel) // the folder has a theme of its own
+        Setze();
     studio_.SpeichereEinstellungen();
 }
 

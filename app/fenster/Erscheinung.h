@@ -20,6 +20,7 @@ protected:
     void Aufbau() override;
 
 private:
+    bool SollDunkel() const;
     void SchalteUm();
     void Setze();
 

@@ -229,7 +229,7 @@ Aufgabe<> Hauptfenster::ZeigeInfoAsync() {
 void Hauptfenster::RichteAnordnungEin() {
     ansichten_->Stelle(*anordnung_);
     anordnung_->BaueStandard();
-    anordnung_->Lade();
+    anordnung_->Lade(optionen_.Arbeitsordner);
     anordnung_->Manager->ActiveContentChanged += [this](UI::Controls::DockManager&) {
         SetzeKontext();
         AktivGewechselt();
@@ -307,8 +307,8 @@ void Hauptfenster::LadeNeu() {
     Close();
 }
 
-std::optional<std::vector<std::u16string>> Hauptfenster::Neustart() const {
-    return neuLaden_ && beendet_ ? std::optional(wiederzuoeffnende_) : std::nullopt;
+std::optional<std::u16string> Hauptfenster::Neustart() const {
+    return neuLaden_ && beendet_ ? std::optional(arbeitsbereich_.Ordner()) : std::nullopt;
 }
 
 /// First the user has a say, then the services end; only then the window goes.
@@ -328,10 +328,6 @@ Aufgabe<> Hauptfenster::SchliesseAsync() {
         neuLaden_ = false;
         co_return;
     }
-    if (const auto& ordner = arbeitsbereich_.Ordner(); !ordner.empty())
-        wiederzuoeffnende_.push_back(ordner);
-    for (const auto& editor : Editoren())
-        wiederzuoeffnende_.push_back(editor->Pfad());
     co_await BeendeAsync();
 }
 

@@ -35,8 +35,8 @@ public:
     void BeendeSofort();
     /// For an end in which even that isn't possible any more.
     void Rette();
-    /// With what the studio is to be started again; nothing when it is over.
-    std::optional<std::vector<std::u16string>> Neustart() const;
+    /// With which folder the studio is to be started again, if it is; an empty text stands for none.
+    std::optional<std::u16string> Neustart() const;
     AusgabeFenster& Ausgabe() { return Werkzeug<AusgabeFenster>(); }
 
     // IStudio ------------------------------------------------------------------------------
@@ -142,10 +142,9 @@ private:
     Ref<Anordnung> anordnung_;
 
     bool neuLaden_ = false;
-    std::vector<std::u16string> wiederzuoeffnende_; // the folder and the files, when the studio has ended
-    bool schliesst_ = false;                        // asks, or ends the services
-    bool endet_ = false;                            // nothing is left to be saved
-    bool beendet_ = false;                          // nothing keeps the window
+    bool schliesst_ = false; // asks, or ends the services
+    bool endet_ = false;     // nothing is left to be saved
+    bool beendet_ = false;   // nothing keeps the window
 };
 
 } // namespace Tervan::Studio::App

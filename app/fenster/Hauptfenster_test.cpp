@@ -233,6 +233,45 @@ TEST_F(HauptfensterTest, EinSitzungsendeKostetKeinenText) {
     EXPECT_TRUE(Warte([&] { return LiesOrdner(In(u"zustand/Tervan/Notablage")).empty(); }));
 }
 
+TEST_F(HauptfensterTest, OffeneDateienKommenWieder) {
+    for (const char16_t* name : {u"p/a.txt", u"p/b.txt", u"p/fort.txt", u"q/c.txt"})
+        Schreibe(name, NachUtf8(name));
+    auto fenster = Zeige({.Arbeitsordner = In(u"p")});
+    const auto beende = [&] {
+        fenster->Close();
+        EXPECT_TRUE(Warte([&] { return bild->IstGeschlossen(); }));
+        fenster = nullptr;
+    };
+    const auto beginne = [&](std::u16string_view ordner, std::u16string_view vorn) {
+        fenster = Zeige({.Arbeitsordner = In(ordner)});
+        const auto start = fenster->StarteErweiterungenAsync();
+        Warte([&] { return start.IstFertig() && dispatcher->Anzahl() == 0; });
+        EXPECT_TRUE(Warte([&] {
+            return fenster->AktiverEditor() && fenster->AktiverEditor()->Pfad() == In(vorn);
+        })) << bild->Vorgelesen();
+    };
+    const auto b = Oeffne(*fenster, u"p/b.txt"), fort = Oeffne(*fenster, u"p/fort.txt"),
+               a = Oeffne(*fenster, u"p/a.txt");
+    fenster->Andockung().MoveTo(b, b->Gruppe(), UI::Layout::Dock::Right);
+    fenster->Zeige(a);
+    beende();
+    Loesche(In(u"p/fort.txt"));
+
+    beginne(u"p", u"p/a.txt");
+    ASSERT_EQ(fenster->Editoren().size(), 2u) << "what is gone stays away";
+    EXPECT_NE(fenster->Editoren()[0]->Gruppe(), fenster->Editoren()[1]->Gruppe());
+    EXPECT_TRUE(fenster->AktiverEditor()->Editor().IsFocused());
+    EXPECT_EQ(host->Fenster().size(), 1u) << "nobody is told";
+    beende();
+
+    fenster = Zeige({.Arbeitsordner = In(u"q")});
+    Oeffne(*fenster, u"q/c.txt");
+    EXPECT_EQ(fenster->Editoren().size(), 1u) << "each folder has its own";
+    beende();
+    beginne(u"p", u"p/a.txt");
+    EXPECT_EQ(fenster->Editoren().size(), 2u);
+}
+
 TEST_F(HauptfensterTest, GleicheNamenUnterscheidenSich) {
     for (const char16_t* name : {u"p/a/main.c", u"p/b/main.c", u"p/b/neben.c"})
         Schreibe(name, "");
@@ -512,7 +551,8 @@ TEST_F(HauptfensterTest, DesignerBautEinFormular) {
     bild->Klicke(ort);
     bild->Klicke(ort);
     ASSERT_TRUE(enthaelt(u"Click=\"Button_Click\"")) << bild->Vorgelesen();
-    ASSERT_TRUE(Warte([&] { return Lies(u"Seite.larix.cs").find("void Button_Click(") != std::string::npos; }));
+    ASSERT_TRUE(
+        Warte([&] { return Lies(u"Seite.larix.cs").find("void Button_Click(") != std::string::npos; }));
     bild->Taste(Key::Z, ModifierKeys::Control);
     EXPECT_EQ(NachUtf8(fenster->AktiverEditor()->Text()), code);
     fenster->Close();

@@ -1,6 +1,7 @@
 #include "app/host/Erweiterungshost.h"
 
 #include "app/host/Programmsuche.h"
+#include "app/host/Quellordner.h"
 #include "app/protokoll/Sprachmeldungen.h"
 #include "basis/dateien/Datei.h"
 #include "basis/dateien/Pfad.h"
@@ -139,7 +140,8 @@ Ergebnis Erweiterungshost::Lade(LadenParameter parameter) {
 }
 
 Aufgabe<Ergebnis> Erweiterungshost::Aktiviere(std::u16string id) {
-    Angebot angebot;
+    Erweiterung aktive;
+    std::u16string ordner;
     try {
         std::lock_guard halt(sperre_);
         auto e = std::ranges::find_if(erweiterungen_, [&](auto& e) { return e.Angaben.Id == id; });
@@ -148,17 +150,27 @@ Aufgabe<Ergebnis> Erweiterungshost::Aktiviere(std::u16string id) {
         if (e->Angebot)
             co_return Ergebnis{true, {}};
         std::u16string datei = Pfad::Verbinde(e->Angaben.Ordner, e->Angaben.Einstieg);
-        angebot = VonJson<Angebot>(Json::Lies(LiesDatei(datei, MaxBytes), {.Nachsichtig = true}));
-        e->Angebot = std::make_shared<Angebot>(angebot);
-        for (Sprachserver& server : angebot.Sprachserver)
-            server = Fuelle(server, Grundwerte(*e, arbeitsordner_));
+        e->Angebot = std::make_shared<Angebot>(
+            VonJson<Angebot>(Json::Lies(LiesDatei(datei, MaxBytes), {.Nachsichtig = true})));
+        aktive = *e;
+        ordner = arbeitsordner_;
     } catch (const Ausnahme& e) {
         co_return Ergebnis{false, e.Nachricht()};
     }
-    for (const Sprachserver& server : angebot.Sprachserver)
-        co_await StarteServer(id, server);
+    co_await StarteServer(std::move(aktive), std::move(ordner));
     studio_->Melde(u"aufgaben/geaendert", AktivierenParameter{id});
     co_return Ergebnis{true, {}};
+}
+
+Aufgabe<> Erweiterungshost::StarteServer(Erweiterung erweiterung, std::u16string ordner) {
+    Fuellwerte werte = Grundwerte(erweiterung, ordner);
+    for (const Sprachserver& server : erweiterung.Angebot->Sprachserver) {
+        if (Nennt(server.Optionen, u"schalter")) {
+            const auto schalter = Uebersetzerschalter(ordner);
+            werte[u"schalter"] = Json::Liste(schalter.begin(), schalter.end());
+        }
+        co_await StarteServer(erweiterung.Angaben.Id, Fuelle(server, werte));
+    }
 }
 
 /// A server that isn't there is no reason to do without the rest.
@@ -181,11 +193,16 @@ Aufgabe<> Erweiterungshost::StarteServer(std::u16string id, Sprachserver server)
 }
 
 void Erweiterungshost::WechsleOrdner(const Wahltext& ordner) {
+    const std::u16string neuer = ordner.value_or(u"");
+    std::u16string alter;
     {
         std::lock_guard halt(sperre_);
-        arbeitsordner_ = ordner.value_or(u"");
+        alter = std::exchange(arbeitsordner_, neuer);
     }
     FuerAktive({}, [&](const Erweiterung& e) {
+        if (neuer != alter) // servers know one folder only
+            [[maybe_unused]]
+            const auto start = StarteServer(e, neuer);
         studio_->Melde(u"aufgaben/geaendert", AktivierenParameter{e.Angaben.Id});
     });
 }

@@ -25,6 +25,7 @@ private:
 
     Ergebnis Lade(LadenParameter parameter);
     Aufgabe<Ergebnis> Aktiviere(std::u16string id);
+    Aufgabe<> StarteServer(Erweiterung erweiterung, std::u16string ordner);
     Aufgabe<> StarteServer(std::u16string id, Sprachserver server);
     AufgabenErgebnis Aufgaben(const ListeParameter& parameter) const;
     StartprofilErgebnis Startprofile(const ListeParameter& parameter) const;

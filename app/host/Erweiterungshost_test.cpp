@@ -1,3 +1,4 @@
+#include "app/host/Quellordner.h"
 #include "app/kern/AufgabenDienst.h"
 #include "app/kern/ErweiterungsVerwaltung.h"
 #include "app/kern/Probeoberflaeche.h"
@@ -66,6 +67,21 @@ TEST_F(HostWegTest, MitgelieferteErweiterungen) {
 
     host->MeldeArbeitsordner(In(u"leer"));
     EXPECT_EQ(host->AufgabenAsync(fehler).Ergebnis().size(), 1u);
+}
+
+/// Without them, a C project is full of errors that are none.
+TEST_F(HostWegTest, SagtWieCGelesenWird) {
+    using Schalter = std::vector<std::u16string>;
+    Schreibe(u"w/src/a.c", "");
+    Schreibe(u"w/include/x/a.h", "");
+    const Schalter ordner = {u"-idirafter" + In(u"w"), u"-idirafter" + In(u"w/include"),
+                             u"-idirafter" + In(u"w/include/x")};
+    Schalter c = ordner;
+    c.push_back(u"-xc");
+    EXPECT_EQ(Uebersetzerschalter(In(u"w")), c);
+    Schreibe(u"w/src/b.cc", "");
+    EXPECT_EQ(Uebersetzerschalter(In(u"w")), ordner);
+    EXPECT_EQ(Uebersetzerschalter(u""), Schalter());
 }
 
 /// What is offered for files and programs, and what a debugger gets of it in the end.

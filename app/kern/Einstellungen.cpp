@@ -62,8 +62,23 @@ const Json* Einstellungsdatei::Finde(std::u16string_view schluessel) const {
 }
 
 void Einstellungsdatei::Setze(std::u16string_view schluessel, Json wert) {
-    werte_.insert_or_assign(std::u16string(schluessel), std::move(wert));
-    gesetzte_.emplace(schluessel);
+    gesetzte_.insert_or_assign(std::u16string(schluessel), std::move(wert));
+    werte_ = MitGesetzten(std::move(werte_));
+}
+
+Einstellungsdatei::Werte Einstellungsdatei::MitGesetzten(Werte werte) const {
+    for (const auto& [schluessel, wert] : gesetzte_)
+        if (wert.IstDa())
+            werte.insert_or_assign(schluessel, wert);
+        else
+            werte.erase(schluessel);
+    return werte;
+}
+
+bool Einstellungsdatei::LiesNeu() {
+    std::vector<std::u16string> egal;
+    auto jetzige = Lies(egal);
+    return jetzige && std::exchange(werte_, MitGesetzten(std::move(*jetzige))) != werte_;
 }
 
 void Einstellungsdatei::Speichere(bool legeAn) {
@@ -73,9 +88,7 @@ void Einstellungsdatei::Speichere(bool legeAn) {
     auto jetzige = Lies(egal);
     if (!jetzige)
         LegeBeiseite(pfad_);
-    Werte neue = jetzige ? std::move(*jetzige) : werte_;
-    for (const std::u16string& schluessel : gesetzte_)
-        neue[schluessel] = werte_[schluessel];
+    Werte neue = jetzige ? MitGesetzten(std::move(*jetzige)) : werte_;
 
     Json::Objekt objekt;
     for (const auto& [name, wert] : neue)
@@ -93,15 +106,31 @@ Einstellungen::Einstellungen(std::u16string benutzerDatei, std::u16string arbeit
     : benutzer_(std::move(benutzerDatei), meldungen_),
       arbeitsbereich_(OeffneWennGenannt(arbeitsbereichDatei, meldungen_)) {}
 
-Json Einstellungen::Roh(std::u16string_view schluessel) const {
-    std::lock_guard halt(sperre_);
+const Json* Einstellungen::Finde(std::u16string_view schluessel, Herkunft& herkunft) const {
+    herkunft = Herkunft::Arbeitsbereich;
     if (arbeitsbereich_ && !IstNurFuerBenutzer(schluessel))
         if (auto* wert = arbeitsbereich_->Finde(schluessel))
-            return *wert;
+            return wert;
+    herkunft = Herkunft::Benutzer;
     if (auto* wert = benutzer_.Finde(schluessel))
-        return *wert;
+        return wert;
+    herkunft = Herkunft::Vorgabe;
     auto vorgabe = vorgaben_.find(schluessel);
-    return vorgabe == vorgaben_.end() ? Json() : vorgabe->second;
+    return vorgabe == vorgaben_.end() ? nullptr : &vorgabe->second;
+}
+
+Json Einstellungen::Roh(std::u16string_view schluessel) const {
+    std::lock_guard halt(sperre_);
+    Herkunft egal;
+    const Json* wert = Finde(schluessel, egal);
+    return wert ? *wert : Json();
+}
+
+Einstellungen::Herkunft Einstellungen::Von(std::u16string_view schluessel) const {
+    std::lock_guard halt(sperre_);
+    Herkunft herkunft;
+    Finde(schluessel, herkunft);
+    return herkunft;
 }
 
 std::optional<std::u16string> Einstellungen::LiesText(std::u16string_view schluessel) const {
@@ -138,6 +167,17 @@ void Einstellungen::WechsleArbeitsbereich(const std::u16string& datei) {
         arbeitsbereich_ = OeffneWennGenannt(datei, meldungen_);
     }
     Geaendert(u"");
+}
+
+void Einstellungen::LiesNeu() {
+    bool geaendert;
+    {
+        std::lock_guard halt(sperre_);
+        geaendert = benutzer_.LiesNeu();
+        geaendert |= arbeitsbereich_ && arbeitsbereich_->LiesNeu();
+    }
+    if (geaendert)
+        Geaendert(u"");
 }
 
 void Einstellungen::Speichere() {

@@ -5,7 +5,6 @@
 
 #include <map>
 #include <mutex>
-#include <set>
 
 namespace Tervan::Studio {
 
@@ -18,7 +17,11 @@ public:
 
     const std::u16string& Pfad() const { return pfad_; }
     const Json* Finde(std::u16string_view schluessel) const;
+    /// Undefiniert takes it out.
     void Setze(std::u16string_view schluessel, Json wert);
+    /// Reads again what people may have changed; a file that can't be read just now changes nothing. Whether
+    /// anything says something else.
+    bool LiesNeu();
     /// Writes what was set here into the file as it is now, which people may have changed meanwhile. Without
     /// anything set, it does nothing, unless a missing file shall be made.
     void Speichere(bool legeAn = false);
@@ -27,10 +30,11 @@ private:
     using Werte = std::map<std::u16string, Json, std::less<>>;
     /// Nothing when there is a file that can't be read.
     std::optional<Werte> Lies(std::vector<std::u16string>& meldungen) const;
+    Werte MitGesetzten(Werte werte) const;
 
     std::u16string pfad_;
     Werte werte_;
-    std::set<std::u16string> gesetzte_;
+    Werte gesetzte_; // since it was written
 };
 
 /// The settings: those of the open folder, then those of the user, then what the manifests say. Changes
@@ -42,23 +46,31 @@ public:
     /// The key that changed; an empty one stands for all of them.
     Ereignis<const std::u16string&> Geaendert;
 
+    enum class Herkunft : uint8_t { Vorgabe, Benutzer, Arbeitsbereich };
+    /// Whose value counts.
+    Herkunft Von(std::u16string_view schluessel) const;
     /// Undefiniert when nobody sets it.
     Json Roh(std::u16string_view schluessel) const;
     /// Nothing when it is no text.
     std::optional<std::u16string> LiesText(std::u16string_view schluessel) const;
 
-    /// For the open folder, if there is one, or else for the user. Speichere() writes it.
+    /// For the open folder, if there is one, or else for the user. Undefiniert takes back what was set there.
+    /// Speichere() writes it.
     void Setze(const std::u16string& schluessel, Json wert, bool imArbeitsbereich = false);
     void SetzeVorgabe(const std::u16string& schluessel, Json wert);
 
     /// Another folder was opened, or none. The changes of the old one are written.
     void WechsleArbeitsbereich(const std::u16string& datei);
+    /// The user may have changed the files.
+    void LiesNeu();
     void Speichere();
 
     /// What could not be read or written, for the user.
     const std::vector<std::u16string>& Meldungen() const { return meldungen_; }
 
 private:
+    const Json* Finde(std::u16string_view schluessel, Herkunft& herkunft) const;
+
     mutable std::mutex sperre_;
     std::vector<std::u16string> meldungen_;
     Einstellungsdatei benutzer_;

@@ -3,7 +3,7 @@
 #include "app/fenster/Lesestil.h"
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/layout/DockPanel.h"
-#include "ui/layout/StackPanel.h"
+#include "ui/layout/WrapPanel.h"
 #include "ui/text/TextBlock.h"
 
 namespace Tervan::Studio::App {
@@ -32,8 +32,7 @@ void AusgabeFenster::Aufbau() {
     auswahl_->Automation().SetName(u"Ausgabe anzeigen von");
     text->SetVerticalAlignment(UI::VerticalAlignment::Center);
     text->SetMargin({6, 0, 4, 0});
-    auto leiste = Neu<UI::Layout::StackPanel>();
-    leiste->SetOrientation(UI::Layout::Orientation::Horizontal);
+    auto leiste = Neu<UI::Layout::WrapPanel>();
     leiste->FuegeHinzu(text);
     leiste->FuegeHinzu(auswahl_);
     DockPanel::SetDock(*leiste, UI::Layout::Dock::Top);

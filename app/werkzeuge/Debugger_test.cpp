@@ -22,6 +22,7 @@ protected:
     }
     void SetUp() override {
         Probeordner::SetUp();
+        setenv("XDG_STATE_HOME", Pfad::FuerSystem(In(u"zustand")).c_str(), 1); // nothing to restore
         Schreibe(u"w/a.txt", "eins\nzwei\ndrei\nvier\n");
         Schreibe(u"e/p/erweiterung.json",
                  R"({"id":"p","name":"P","version":"1","einstieg":"p.dll","aktivierung":["*"],
@@ -96,6 +97,11 @@ TEST_F(DebuggerTest, VonF5BisZumEnde) {
     fenster->Close();
     EXPECT_TRUE(Warte([&] { return bild->IstGeschlossen(); }));
     EXPECT_NE(Lies(u"w/.tstudio/haltepunkte.json").find("\"zeile\": 2"), std::string::npos);
+}
+
+TEST_F(DebuggerTest, DerStartknopfIstWieF5) {
+    bild->Klicke(*fenster->Aufgaben().Leiste->Knopf);
+    EXPECT_TRUE(Zeigt("Angehalten (Einstieg)"));
 }
 
 } // namespace

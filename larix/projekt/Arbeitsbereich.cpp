@@ -1,6 +1,7 @@
 #include "larix/projekt/Arbeitsbereich.h"
 
 #include "basis/dateien/Datei.h"
+#include "basis/fehler/Meldung.h"
 #include "basis/text/Text.h"
 
 #include <sys/stat.h>
@@ -32,22 +33,41 @@ bool GehoertUns(const std::u16string& pfad) {
            angaben.st_uid == geteuid();
 }
 
-/// MSBuild runs what project files say, and also reads some files that it finds by itself in the folders
-/// above. The first of them all that somebody else could have put there.
-std::u16string Fremdes(const std::u16string& projekt) {
-    for (const std::u16string& pfad : {projekt, std::u16string(Pfad::Ordner(projekt))})
-        if (!GehoertUns(pfad))
-            return pfad;
+/// What decides how MSBuild evaluates a project: also some files that it finds by itself in the folders
+/// above.
+std::vector<std::u16string> Projektdateien(const std::u16string& projekt) {
+    std::vector<std::u16string> dateien{projekt};
     for (const char16_t* name : {u"Directory.Build.props", u"Directory.Build.targets", u"Directory.Build.rsp",
                                  u"Directory.Packages.props", u"global.json"})
         for (std::u16string_view ordner = Pfad::Ordner(projekt); !ordner.empty();
              ordner = Pfad::Ordner(ordner))
-            if (const std::u16string pfad = Pfad::Verbinde(ordner, name); ArtVon(pfad) != Dateiart::Fehlt) {
-                if (!GehoertUns(pfad))
-                    return pfad;
+            if (std::u16string pfad = Pfad::Verbinde(ordner, name); ArtVon(pfad) != Dateiart::Fehlt) {
+                dateien.push_back(std::move(pfad));
                 break; // those above count only where this one names them
             }
-    return {};
+    return dateien;
+}
+
+/// MSBuild runs what they say. The first that somebody else could have put there.
+std::u16string Fremdes(const std::u16string& projekt) {
+    std::vector<std::u16string> dateien = Projektdateien(projekt);
+    dateien.insert(dateien.begin() + 1, std::u16string(Pfad::Ordner(projekt)));
+    const auto fremdes = std::ranges::find_if_not(dateien, GehoertUns);
+    return fremdes == dateien.end() ? std::u16string() : *fremdes;
+}
+
+/// Another text whenever one of them, or the packages of the project, have changed.
+std::u16string Stempel(const std::u16string& projekt) {
+    std::vector<std::u16string> dateien = Projektdateien(projekt);
+    dateien.push_back(Pfad::Verbinde(Pfad::Ordner(projekt), u"obj/project.assets.json"));
+    std::u16string text;
+    for (const std::u16string& datei : dateien) {
+        struct stat s {};
+        stat(Pfad::FuerSystem(datei).c_str(), &s);
+        text += Verbinde(datei, u":", s.st_ino, u":", s.st_size, u":", s.st_mtim.tv_sec, u":",
+                         s.st_mtim.tv_nsec, u"\n");
+    }
+    return text;
 }
 
 } // namespace
@@ -116,6 +136,7 @@ Arbeitsbereich::Antwort Arbeitsbereich::Fuer(const std::u16string& pfad, const C
 }
 
 Arbeitsbereich::Antwort Arbeitsbereich::Lade(const std::u16string& projekt, const CancellationToken& ct) {
+    stempel_[projekt] = Stempel(projekt);
     const std::u16string fremdes = Fremdes(projekt);
     Projektantwort antwort;
     if (fremdes.empty())
@@ -173,7 +194,15 @@ void Arbeitsbereich::DateiGeaendert(const std::u16string& gemeldet, DateiAenderu
             QuelleGeaendert(*stand, pfad, art);
 }
 
+void Arbeitsbereich::SiehNach() {
+    const auto andererOrdner = [&](const auto& e) { return Suche(e.first) != e.second; };
+    const auto geaendert = [](const auto& e) { return Stempel(e.first) != e.second; };
+    if (std::ranges::any_of(ordner_, andererOrdner) || std::ranges::any_of(stempel_, geaendert))
+        Veralte();
+}
+
 void Arbeitsbereich::Veralte() {
+    stempel_.clear();
     fehler_.clear();
     ordner_.clear();
     quelle_->Verwirf();

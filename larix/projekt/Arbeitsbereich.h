@@ -30,6 +30,8 @@ public:
     Antwort Fuer(const std::u16string& pfad, const CancellationToken& ct);
 
     void DateiGeaendert(const std::u16string& pfad, DateiAenderung art);
+    /// Finds out by itself whether project files have come, gone or changed.
+    void SiehNach();
     /// The next search looks at the disk again.
     void VergissOrdner() { ordner_.clear(); }
 
@@ -54,6 +56,7 @@ private:
     std::vector<std::u16string> grenzen_;
     std::map<std::u16string, Ref<Projektstand>> staende_; // by project file, like the next one
     std::map<std::u16string, std::u16string> fehler_;
+    std::map<std::u16string, std::u16string> stempel_;          // of the files from which it was loaded
     std::unordered_map<std::u16string, std::u16string> ordner_; // to the project file; empty: there is none
     Bibliotheken bibliotheken_;
 };

@@ -81,6 +81,24 @@ TEST_F(ArbeitsbereichTest, FragtNurNachAenderungenNeu) {
     EXPECT_EQ(quelle->Fragen, 3);
 }
 
+TEST_F(ArbeitsbereichTest, FindetGeaenderteProjektdateienSelbst) {
+    Schreibe(u"tief/x.larix", "");
+    bereich.SetzeGrenzen({ordner});
+    EXPECT_EQ(Projekt(u"tief/x.larix"), KeinProjekt);
+    quelle->Fehler = u"kaputt.";
+    int fragen = 0;
+    for (const char16_t* datei : {u"a.csproj", u"a.csproj", u"Directory.Build.props", u"tief/b.csproj",
+                                  u"tief/obj/project.assets.json"}) {
+        Schreibe(datei, std::string(size_t(++fragen), ' '));
+        bereich.SiehNach();
+        Projekt(u"tief/x.larix");
+        EXPECT_EQ(quelle->Fragen, fragen) << NachUtf8(datei);
+    }
+    bereich.SiehNach();
+    Projekt(u"tief/x.larix");
+    EXPECT_EQ(quelle->Fragen, fragen) << "nothing new";
+}
+
 TEST_F(ArbeitsbereichTest, HaeltQuellenAktuell) {
     Schreibe(u"a.csproj", "");
     Schreibe(u"A.cs", "class A { }");

@@ -56,6 +56,12 @@ void Analysator::DateiGeaendert(const std::u16string& pfad) {
     MarkiereAlle();
 }
 
+void Analysator::SiehNach() {
+    generation_++;
+    geprueft_.clear();
+    MarkiereAlle();
+}
+
 std::vector<std::u16string> Analysator::OffeneDateien() const {
     std::vector<std::u16string> dateien;
     for (const auto& dokument : dokumente_.Alle())
@@ -122,20 +128,19 @@ const Dokument& Analysator::LiesVonPlatte(const std::u16string& pfad) {
 Arbeitsbereich::Antwort Analysator::Projekt(const std::u16string& pfad, const CancellationToken& abbruch) {
     const Arbeitsbereich::Antwort antwort = bereich_.Fuer(pfad, abbruch);
     constexpr int64_t pause = 1000;
-    if (!antwort.Stand || JetztMs() < geprueft_ + pause)
+    int64_t& geprueft = geprueft_[antwort.Stand ? antwort.Stand->Info.ProjektDatei : std::u16string()];
+    if (JetztMs() < geprueft + pause)
         return antwort;
-    const int32_t version = antwort.Stand->Version;
-    const ProjektInfo& info = antwort.Stand->Info;
-    Projektbau::LiesNach(*antwort.Stand);
-    for (const auto& [datei, art] : wache_.Sieh(std::u16string(info.Ordner())))
-        bereich_.DateiGeaendert(datei, art);
-    const Kennung projektdatei = Inspiziere(info.ProjektDatei);
-    if (const auto [bekannte, neu] = projektdateien_.try_emplace(info.ProjektDatei, projektdatei);
-        !neu && std::exchange(bekannte->second, projektdatei) != projektdatei)
-        bereich_.DateiGeaendert(info.ProjektDatei, DateiAenderung::Geaendert);
-    if (antwort.Stand->Version != version)
-        MarkiereAlle();
-    geprueft_ = JetztMs();
+    bereich_.SiehNach();
+    if (antwort.Stand) {
+        const int32_t version = antwort.Stand->Version;
+        Projektbau::LiesNach(*antwort.Stand);
+        for (const auto& [datei, art] : wache_.Sieh(std::u16string(antwort.Stand->Info.Ordner())))
+            bereich_.DateiGeaendert(datei, art);
+        if (antwort.Stand->Version != version)
+            MarkiereAlle();
+    }
+    geprueft = JetztMs();
     return bereich_.Fuer(pfad, abbruch);
 }
 

@@ -78,6 +78,8 @@ public:
 
     /// A markup file on the disk.
     void DateiGeaendert(const std::u16string& pfad);
+    /// Others may have changed files, and nobody knows which.
+    void SiehNach();
 
     /// Forgets what new analyses have replaced. That takes time, so nobody should wait for an answer just
     /// now.
@@ -165,8 +167,7 @@ private:
     int32_t generation_ = 0; // rises with each change of a markup file
 
     Ordnerwache wache_;
-    std::unordered_map<std::u16string, Kennung> projektdateien_;
-    int64_t geprueft_ = 0; // when the disk was looked at
+    std::unordered_map<std::u16string, int64_t> geprueft_; // when the disk was looked at, by project file
 };
 
 } // namespace Tervan::UI::Larix::Sprachserver

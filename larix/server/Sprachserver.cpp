@@ -123,6 +123,8 @@ void Sprachserver::Geaendert(Json parameter) {
 }
 
 void Sprachserver::DateienGeaendert(const Lsp::DidChangeWatchedFilesParams& parameter) {
+    if (parameter.Changes.empty())
+        analysator_.SiehNach();
     const size_t anzahl = std::min(parameter.Changes.size(), MaxAenderungen);
     for (const Lsp::FileEvent& aenderung : std::span(parameter.Changes).first(anzahl)) {
         const auto pfad = Dateiuri::Pfad(aenderung.Uri);
@@ -150,8 +152,8 @@ void Sprachserver::Leerlauf(Abbruch abbruch) {
         }
         analysator_.Faellig.erase(uri);
     }
-    vorschauen_.Leerlauf([this](const VorschauBild& bild) { verbindung_.Sende(u"larix/vorschau/bild", bild); },
-                         abbruch);
+    vorschauen_.Leerlauf(
+        [this](const VorschauBild& bild) { verbindung_.Sende(u"larix/vorschau/bild", bild); }, abbruch);
     if (!abbruch.IstAbgebrochen())
         analysator_.Raeume();
 }

@@ -58,9 +58,11 @@ Wertspeicher<>* TervanObject::FindeUndMerke(const TervanProperty<>& eigenschaft)
 
 bool TervanObject::SpareAuf(const TervanProperty<>& eigenschaft) {
     const Wertspeicher<>* speicher = SpeicherVon(eigenschaft);
-    if (merkmale_ & HoertMit || (speicher && speicher->Beobachter))
+    if (speicher && speicher->Beobachter)
         return false;
     merkmale_ |= SpartAuf;
+    if (merkmale_ & HoertMit)
+        EigenschaftGeaendert(eigenschaft); // whom it concerns reads it now, which writes it
     return true;
 }
 

@@ -46,7 +46,8 @@ bool CodeBefehle::NeueZeile() {
     const size_t einzug = std::min(Einzug(text), size_t(von - dokument_.Anfang(zeile)));
     const std::u16string neu = dokument_.Zeilenumbruch() + std::u16string(text.substr(0, einzug));
     int32_t bis = puffer_.AuswahlEnde();
-    while (bis < dokument_.Laenge() && (puffer_[bis] == u'\t' || puffer_[bis] == u' '))
+    const bool schiebtNur = bis == dokument_.Anfang(zeile); // the line goes down as it is
+    while (!schiebtNur && bis < dokument_.Laenge() && (puffer_[bis] == u'\t' || puffer_[bis] == u' '))
         bis++;
     return dokument_.Ersetze(von, bis, neu, AenderungsArt::Ersetzen);
 }

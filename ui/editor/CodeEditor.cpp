@@ -220,6 +220,8 @@ void CodeEditor::Waehle(int32_t anker, int32_t caret, bool insBild) {
     if (insBild)
         BringeCaretInsBild();
     FuehreHilfenNach();
+    if (const int32_t zeile = dokument_->ZeileVon(Puffer().Caret()); zeile != dokument_->ZeileVon(alterCaret))
+        SageMarkeAn(zeile);
     if (Puffer().Anker() != alterAnker || Puffer().Caret() != alterCaret)
         SelectionChanged();
 }

@@ -292,6 +292,8 @@ private:
     void SchliesseHilfen();
     void Positioniere(Popup& popup, int32_t ort, bool darueber) const;
     void VerschiebeMarken(const CodeZeilenVerschiebung& verschiebung);
+    void SageMarkeAn(int32_t zeile) const;
+    void SageLeerraumAn(int32_t von, int32_t bis) const;
 
     // Bars
     /// Whether an event comes from one of the small bars over the text.

@@ -1,3 +1,5 @@
+#include "basis/fehler/Meldung.h"
+#include "ui/core/automation/AutomationDaten.h"
 #include "ui/editor/Aufrufsuche.h"
 #include "ui/editor/CodeEditor.h"
 
@@ -51,6 +53,31 @@ void CodeEditor::SetLineMarkers(std::vector<CodeZeilenmarke> marken) {
     fruehereMarken_.Leere();
     if (ansicht_)
         ansicht_->Aktualisiere();
+}
+
+/// Readers read the line, but not what stands beside it.
+void CodeEditor::SageMarkeAn(int32_t zeile) const {
+    static constexpr std::u16string_view Namen[] = {u"Haltepunkt", u"Bedingter Haltepunkt",
+                                                    u"Inaktiver Haltepunkt", u"Unbestätigter Haltepunkt"};
+    for (const CodeZeilenmarke& marke : marken_)
+        if (marke.Zeile == zeile && size_t(marke.Art) < std::size(Namen) && IsFocused())
+            Automation().Melde(Namen[size_t(marke.Art)], Automation::AutomationLiveSetting::Polite);
+}
+
+/// Readers say the words that the caret has passed, and nothing where there are none.
+void CodeEditor::SageLeerraumAn(int32_t von, int32_t bis) const {
+    Zeichenfeld ablage;
+    const auto text = Puffer().Teil(von, bis, ablage);
+    const size_t tabs = size_t(std::ranges::count(text, u'\t')),
+                 leere = size_t(std::ranges::count(text, u' '));
+    if (tabs + leere < text.size())
+        return;
+    std::u16string ansage;
+    if (tabs > 0)
+        ansage = Verbinde(tabs, tabs == 1 ? u" Tabulator " : u" Tabulatoren ");
+    if (leere > 0)
+        ansage += Verbinde(leere, u" Leerzeichen");
+    Automation().Melde(ansage, Automation::AutomationLiveSetting::Polite);
 }
 
 void CodeEditor::VerschiebeMarken(const CodeZeilenVerschiebung& v) {

@@ -129,8 +129,12 @@ bool CodeEditor::Bewegungstaste(const KeyEventArgs& e) {
     const int32_t caret = Puffer().Caret();
     switch (e.Key) {
     case Key::Left:
-    case Key::Right:
-        return geheWaagrecht(Seitwaerts(e.Key == Key::Left, strg, erweitert));
+    case Key::Right: {
+        const int32_t ziel = Seitwaerts(e.Key == Key::Left, strg, erweitert);
+        if (strg)
+            SageLeerraumAn(std::min(caret, ziel), std::max(caret, ziel));
+        return geheWaagrecht(ziel);
+    }
     case Key::Home:
         return geheWaagrecht(strg ? 0 : Befehle().KlugerAnfang(caret));
     case Key::End:

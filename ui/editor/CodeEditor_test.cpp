@@ -100,6 +100,7 @@ TEST_F(CodeEditorTest, Tasten) {
     } faelle[] = {
         {u"\t\t|x", {{Key::Enter, {}}}, "\t\t\n\t\t|x"},
         {u"\t|\tx", {{Key::Enter, {}}}, "\t\n\t|x"},
+        {u"|\t\tx", {{Key::Enter, {}}}, "\n|\t\tx"},
         {u"\t\t|x", {{Key::Home, {}}}, "|\t\tx"},
         {u"\t\t|x", {{Key::Home, {}}, {Key::Home, {}}}, "\t\t|x"},
         {u"a^b\nc\n|d", {{Key::Tab, {}}}, "^\tab\n\tc|\nd"},
@@ -190,7 +191,7 @@ struct Modell {
         size_t einzug = anfang, bis = Bis();
         while (einzug < Von() && (text[einzug] == u'\t' || text[einzug] == u' '))
             einzug++;
-        while (bis < text.size() && (text[bis] == u'\t' || text[bis] == u' '))
+        while (bis > anfang && bis < text.size() && (text[bis] == u'\t' || text[bis] == u' '))
             bis++;
         const auto neu = u"\r\n" + text.substr(anfang, einzug - anfang);
         const size_t von = Von();

@@ -283,7 +283,9 @@ Ref<UIElement> Manager(DockManager&, VorlagenKontext& kontext) {
     lagen->FuegeHinzu(wurzelteil);
     lagen->FuegeHinzu(kontext.Teil(u"PART_Trenner", Neu<DockTrennerEbene>()));
     lagen->FuegeHinzu(Ausklappebene(kontext));
-    lagen->FuegeHinzu(kontext.Teil(u"PART_Schwebeebene", Neu<DockSchwebeEbene>()));
+    const auto schwebeebene = kontext.Teil(u"PART_Schwebeebene", Neu<DockSchwebeEbene>());
+    schwebeebene->SetClipToBounds(true); // what stands around the manager is no place for windows
+    lagen->FuegeHinzu(schwebeebene);
     lagen->FuegeHinzu(kontext.Teil(u"PART_Ziele", Neu<DockZielEbene>()));
     auto wurzel = Neu<DockPanel>();
     kontext.Binde(*wurzel, Layout::Panel::BackgroundProperty, Hintergrund); // the strips are see-through

@@ -115,6 +115,7 @@ void DockFloatingWindow::Aktualisiere() {
 }
 
 void DockFloatingWindow::LageGeaendert() {
+    KommtVonAnderswo = false;
     if (auto* ebene = Als<UIElement>(VisualParent()))
         ebene->InvalidateMeasure();
 }
@@ -213,20 +214,35 @@ void DockFloatingWindow::DockeAn(UIElement&, RoutedEventArgs&) {
 
 // The layer -------------------------------------------------------------------------------
 
-Size DockSchwebeEbene::MeasureOverride(Size) {
-    for (auto& fenster : Kinder<DockFloatingWindow>())
-        fenster.Measure({fenster.FloatingBounds().Width, fenster.FloatingBounds().Height});
+/// Where the user has dragged it, something is always left to grasp.
+static Rect Platz(const DockFloatingWindow& fenster, Size ebene) {
+    constexpr double sichtbar = 40;
+    const Rect lage = fenster.FloatingBounds();
+    if (fenster.KommtVonAnderswo) {
+        const double breite = std::min(lage.Width, ebene.Width), hoehe = std::min(lage.Height, ebene.Height);
+        return {Begrenze(lage.X, 0.0, ebene.Width - breite), Begrenze(lage.Y, 0.0, ebene.Height - hoehe),
+                breite, hoehe};
+    }
+    const double links = sichtbar - lage.Width;
+    return {Begrenze(lage.X, links, std::max(links, ebene.Width - sichtbar)),
+            Begrenze(lage.Y, 0.0, std::max(0.0, ebene.Height - sichtbar)), lage.Width, lage.Height};
+}
+
+Size DockSchwebeEbene::MeasureOverride(Size verfuegbar) {
+    for (auto& fenster : Kinder<DockFloatingWindow>()) {
+        const Rect platz = Platz(fenster, verfuegbar);
+        fenster.Measure({platz.Width, platz.Height});
+    }
     return {};
 }
 
 Size DockSchwebeEbene::ArrangeOverride(Size endgueltig) {
-    constexpr double sichtbar = 40;
+    const bool andere = std::exchange(groesse_, endgueltig) != endgueltig;
     for (auto& fenster : Kinder<DockFloatingWindow>()) {
-        const Rect lage = fenster.FloatingBounds();
-        const double links = sichtbar - lage.Width;
-        fenster.Arrange({Begrenze(lage.X, links, std::max(links, endgueltig.Width - sichtbar)),
-                         Begrenze(lage.Y, 0.0, std::max(0.0, endgueltig.Height - sichtbar)), lage.Width,
-                         lage.Height});
+        fenster.KommtVonAnderswo |= andere;
+        const Rect platz = Platz(fenster, endgueltig);
+        fenster.Measure({platz.Width, platz.Height});
+        fenster.Arrange(platz);
     }
     return endgueltig;
 }

@@ -27,6 +27,8 @@ public:
     /// reach.
     TERVAN_EIGENSCHAFT(Rect, FloatingBounds)
     TERVAN_EIGENSCHAFT(bool, IsActive)
+    /// The layout had another size when the bounds were chosen. All of the window is shown then.
+    bool KommtVonAnderswo = false;
 
     DockManager* Manager() const;
     DockTabGroup& Gruppe() const { return *gruppe_; }
@@ -77,6 +79,9 @@ protected:
     bool HitTestCore(Point) override { return false; }
     Size MeasureOverride(Size verfuegbar) override;
     Size ArrangeOverride(Size endgueltig) override;
+
+private:
+    Size groesse_; // for which the windows have their places
 };
 
 /// A window of the desktop around a floating one.

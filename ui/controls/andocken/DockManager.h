@@ -73,6 +73,8 @@ public:
     bool Gehoert(const DockContent& inhalt) const;
     /// The group to which a closed tool window comes back, or null.
     DockTabGroup* FruehererPlatz(const DockContent& inhalt) const;
+    /// Whether it stands somewhere, or would come back to where it was.
+    bool HatPlatz(const DockContent& inhalt) const { return Gehoert(inhalt) || FruehererPlatz(inhalt); }
 
     /// The manager in which a visual stands, or null.
     static DockManager* Von(const Visual& visual);

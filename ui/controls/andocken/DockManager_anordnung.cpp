@@ -259,6 +259,7 @@ DockManager::LoadLayout(std::string_view json,
         lage.Width = std::max(lage.Width, KleinsteSchwebegroesse.Width);
         lage.Height = std::max(lage.Height, KleinsteSchwebegroesse.Height);
         auto neues = Neu<DockFloatingWindow>(*this, NeueGruppe(fenster.Dokument), lage);
+        neues->KommtVonAnderswo = true;
         aufbau.Fuelle(neues->Gruppe(), fenster.Belegung);
         if (!neues->Gruppe().Contents.Count())
             continue;

@@ -38,13 +38,19 @@ DockFloatingWindow& DockManager::Float(const Ref<DockContent>& content, std::opt
     return *fenster;
 }
 
-/// Where a content floats that is torn off at a point: with its title bar under the pointer.
+/// Where a content floats that is torn off at a point: with its title bar under the pointer. Over the layout,
+/// all of it is to be seen.
 Rect DockManager::SchwebeLageAm(const DockContent& inhalt, Point ort) const {
     const auto* gruppe = inhalt.Gruppe();
     const Size groesse = gruppe && gruppe->ActualWidth() > 0 && gruppe->ActualHeight() > 0
                              ? Size{gruppe->ActualWidth(), gruppe->ActualHeight()}
                              : Schwebegroesse;
-    return {ort.X - 40, ort.Y - 14, groesse.Width, groesse.Height};
+    Rect lage{ort.X - 40, ort.Y - 14, groesse.Width, groesse.Height};
+    if (!NativesHauptfenster()) {
+        lage.X = Begrenze(lage.X, 0.0, std::max(0.0, ActualWidth() - lage.Width));
+        lage.Y = Begrenze(lage.Y, 0.0, std::max(0.0, ActualHeight() - lage.Height));
+    }
+    return lage;
 }
 
 void DockManager::Redock(DockFloatingWindow* fenster) {

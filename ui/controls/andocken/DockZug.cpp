@@ -36,9 +36,7 @@ void DockZug::Beginne(DockContent& inhalt, PointerEventArgs& e) {
 
 /// Where the user sees the window: its layer keeps it reachable, whatever its bounds say.
 Rect DockZug::Gezeigt(const DockFloatingWindow& fenster) const {
-    const Rect lage = fenster.FloatingBounds();
-    const Rect hier = LageIn(fenster);
-    return fenster.VisualParent() ? Rect{hier.X, hier.Y, lage.Width, lage.Height} : lage;
+    return fenster.VisualParent() ? LageIn(fenster) : fenster.FloatingBounds();
 }
 
 void DockZug::Beginne(DockFloatingWindow& fenster, PointerEventArgs& e) {
@@ -159,8 +157,13 @@ std::vector<DockDropTarget> DockZug::FindeZiele(const std::vector<Ref<DockConten
 void DockZug::SetzeZiele(std::vector<DockDropTarget> ziele, Point ort) {
     if (ziele.empty() && ziele_.empty())
         return;
-    const auto treffer = std::find_if(ziele.begin(), ziele.end(),
-                                      [&](const DockDropTarget& ziel) { return ziel.Button.Contains(ort); });
+    auto treffer = std::find_if(ziele.begin(), ziele.end(),
+                                [&](const DockDropTarget& ziel) { return ziel.Button.Contains(ort); });
+    if (treffer == ziele.end()) // who lets go over the tabs of a group wants to be among them
+        treffer = std::find_if(ziele.begin(), ziele.end(), [&](const DockDropTarget& ziel) {
+            const auto* leiste = ziel.Group && !ziel.Side ? &ziel.Group->Reiterleiste() : nullptr;
+            return leiste && leiste->Visibility() == Visibility::Visible && LageIn(*leiste).Contains(ort);
+        });
     getroffenes_ = treffer == ziele.end() ? -1 : int(treffer - ziele.begin());
     ziele_ = std::move(ziele);
     manager_.ZeichneZieleNeu();

@@ -45,6 +45,8 @@ TEST_F(Bedienung, ZiehtInhalteAnIhrenPlatz) {
     EXPECT_EQ(Anordnung(), "{<b>:* [q p*]:160}");
     Ziehe(Titel(*p), {{500, 100}, {1000 - 24, 300}});
     EXPECT_EQ(Anordnung(), "({<b>:* [q]:160}:* [p]:250)") << "at the edge of the whole";
+    Ziehe(Reiter(*a), {Mitte(*b), Reiter(*b)});
+    EXPECT_EQ(Anordnung(), "({<b a*>:* [q]:160}:* [p]:250)") << "among the tabs of others";
 }
 
 TEST_F(Bedienung, ReiterTauschenNichtHinUndHer) {
@@ -99,6 +101,19 @@ TEST_F(Bedienung, SchwebendesFolgtVonWoEsZuSehenIst) {
     fenster->Bilder();
     Ziehe({975, 575}, {{775, 375}});
     EXPECT_EQ(f.FloatingBounds(), (Rect{760, 360, 250, 200}));
+}
+
+TEST_F(Bedienung, SchwebendesKommtGanzAufEinenKleinerenSchirm) {
+    auto& f = manager->Float(p, Rect{700, 350, 300, 200});
+    fenster->SetzeGroesse({600, 400});
+    fenster->Bilder();
+    const auto lage = [&] {
+        return Visual::Transformiere({0, 0, f.ActualWidth(), f.ActualHeight()}, f.LokalZuWurzel());
+    };
+    EXPECT_EQ(lage(), (Rect{300, 200, 300, 200}));
+    fenster->SetzeGroesse({1000, 600});
+    fenster->Bilder();
+    EXPECT_EQ(lage(), (Rect{700, 350, 300, 200})) << "and back";
 }
 
 TEST_F(Bedienung, ZielKannVerschwinden) {

@@ -1,5 +1,6 @@
 #include "ui/controls/textfelder/TextBox.h"
 
+#include "ui/controls/rollen/ScrollViewer.h"
 #include "ui/controls/textfelder/Feldprobe.h"
 #include "ui/controls/textfelder/PasswordBox.h"
 #include "ui/core/daten/Validation.h"
@@ -7,6 +8,7 @@
 #include "ui/themes/Farben.h"
 #include "ui/themes/Fluent.h"
 #include "ui/vorlagen/Border.h"
+#include "ui/vorlagen/ControlTemplate.h"
 
 #include <gtest/gtest.h>
 
@@ -177,6 +179,51 @@ TEST(TextBox, TextFolgtDemPufferUndUmgekehrt) {
                           }));
     probe.Fenster->Tippe(u"xy");
     EXPECT_EQ(probe.Stand(), u"XY|ABC");
+}
+
+/// A long text is copied into Text only when somebody wants it.
+TEST(TextBox, LangerTextWirdGelesenWieErIst) {
+    const std::u16string lang(100'000, u'a');
+    Feldprobe<TextBox> probe;
+    TextBox& feld = *probe.Feld;
+    const auto neu = [&] {
+        feld.SetText(lang);
+        probe.Fenster->Tippe(u"x");
+    };
+    neu();
+    EXPECT_EQ(feld.Text(), u"x" + lang);
+    neu();
+    feld.SetText(lang); // what is stored still
+    EXPECT_EQ(feld.Puffer().Text(), lang);
+    neu();
+    feld.ClearValue(TextBox::TextProperty);
+    EXPECT_EQ(feld.Puffer().Laenge(), 0);
+    neu();
+    feld.SelectAll();
+    probe.Fenster->Taste(Key::Back);
+    EXPECT_EQ(feld.Text(), u"");
+
+    neu();
+    int rufe = 0;
+    feld.Abonniere(TextBox::TextProperty, Rueckruf<>([&] { rufe++; }));
+    EXPECT_EQ(rufe, 0) << "that was before";
+    probe.Fenster->Tippe(u"y");
+    EXPECT_EQ(rufe, 1);
+}
+
+TEST(TextBox, VorlageFolgtLangemText) {
+    Feldprobe<TextBox> probe;
+    Ref<Layout::ScrollViewer> teil;
+    probe.Feld->SetTemplate(ControlTemplate::Fuer<TextBox>([&](TextBox&, VorlagenKontext& kontext) {
+        teil = kontext.Teil(u"PART_ContentHost", Neu<Layout::ScrollViewer>());
+        kontext.Binde(*teil, FrameworkElement::MaxWidthProperty,
+                      [](const TextBox& feld) { return double(feld.Text().size()); });
+        return teil;
+    }));
+    probe.Feld->SetText(std::u16string(100'000, u'a'));
+    probe.Fenster->Bilder();
+    probe.Fenster->Tippe(u"xy");
+    EXPECT_EQ(teil->MaxWidth(), 100'002);
 }
 
 TEST(TextBox, EnterLoestDieEingabeaktionAus) {

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "app/fenster/EditorDokument.h"
+#include "basis/dateien/Pfad.h"
+
+namespace Tervan::Studio::App {
+
+/// Keeps the place of a file that was open last time until it is read.
+class Dateiplatz final : public UI::Controls::DockDocument {
+    TERVAN_KLASSE(Dateiplatz, DockDocument, u"Tervan.Studio.App")
+
+public:
+    explicit Dateiplatz(std::u16string vollerPfad) : Pfad(std::move(vollerPfad)) {}
+    const std::u16string Pfad;
+
+protected:
+    void Aufbau() override {
+        DockDocument::Aufbau();
+        SetId(EditorDokument::IdVon(Pfad));
+        SetTitle(std::u16string(Tervan::Pfad::Name(Pfad)));
+    }
+};
+
+} // namespace Tervan::Studio::App

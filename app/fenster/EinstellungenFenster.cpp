@@ -1,0 +1,131 @@
+#include "app/fenster/Baustein.h"
+#include "app/kern/BeitragsRegister.h"
+#include "app/kern/Einstellungen.h"
+#include "basis/fehler/Ausnahme.h"
+#include "basis/fehler/Meldung.h"
+#include "basis/text/Text.h"
+#include "basis/zahlen/Zahl.h"
+#include "ui/controls/andocken/DockManager.h"
+#include "ui/controls/eigenschaften/PropertyGrid.h"
+#include "ui/controls/eigenschaften/Spaltenpaar.h"
+#include "ui/layout/DockPanel.h"
+#include "ui/text/TextBlock.h"
+
+namespace Tervan::Studio::App {
+
+using UI::Controls::PropertyItem;
+using Herkunft = Einstellungen::Herkunft;
+
+enum class Farbschema : uint8_t { dunkel, hell, system };
+TERVAN_AUFZAEHLUNG(Farbschema, dunkel, hell, system)
+
+/// What the studio and its extensions let the user set. A change counts where the value stands so far: for
+/// the open folder, or else for the user.
+class Einstellungsquelle final : public UI::Controls::PropertySource {
+    TERVAN_KLASSE(Einstellungsquelle, PropertySource, u"Tervan.Studio.App")
+
+public:
+    explicit Einstellungsquelle(IStudio& studio) : studio_(studio) {}
+    std::vector<PropertyItem> Lies() const override;
+    Aufgabe<> Setze(std::u16string name, std::optional<std::u16string> wert) override;
+
+protected:
+    void Aufbau() override { studio_.Einstellung().Geaendert += {this, &Einstellungsquelle::Melde}; }
+
+private:
+    void Melde(const std::u16string&) { Geaendert(); }
+
+    IStudio& studio_;
+};
+
+static const Typ* Werttyp(const EinstellungsBeitrag& e) {
+    return e.Schluessel == u"studio.thema" ? &TypVon<Farbschema>()
+           : e.Typ == u"bool"              ? &TypVon<bool>()
+           : e.Typ == u"zahl"              ? &TypVon<double>()
+                                           : nullptr;
+}
+
+std::vector<PropertyItem> Einstellungsquelle::Lies() const {
+    std::vector<PropertyItem> eintraege;
+    for (const EinstellungsBeitrag& e : studio_.Beitraege().Einstellungen()) {
+        const Json wert = studio_.Einstellung().Roh(e.Schluessel);
+        const std::u16string_view bereich =
+            std::u16string_view(e.Schluessel).substr(0, e.Schluessel.find(u'.'));
+        eintraege.push_back({.Name = e.Titel,
+                             .Werttyp = Werttyp(e),
+                             .Wert = wert.AlsWahrheitswert() ? *wert.AlsWahrheitswert() ? u"True" : u"False"
+                                     : wert.AlsText()        ? std::u16string(*wert.AlsText())
+                                                             : VonUtf8(wert.Schreibe()),
+                             .Kategorie = BeitragsRegister::Titel(bereich),
+                             .IstGesetzt = studio_.Einstellung().Von(e.Schluessel) != Herkunft::Vorgabe});
+    }
+    return eintraege;
+}
+
+Aufgabe<> Einstellungsquelle::Setze(std::u16string name, std::optional<std::u16string> wert) {
+    const auto& alle = studio_.Beitraege().Einstellungen();
+    const auto e = std::ranges::find(alle, name, &EinstellungsBeitrag::Titel);
+    if (e == alle.end())
+        co_return;
+    Json neu;
+    if (wert && e->Typ == u"bool")
+        neu = *wert == u"True";
+    else if (wert && e->Typ == u"zahl") {
+        const auto zahl = LiesZahl(*wert, Kultur::Invariant());
+        if (!zahl)
+            throw ArgumentException(Verbinde(u"„", *wert, u"“ ist keine Zahl."));
+        neu = *zahl;
+    } else if (wert)
+        neu = *std::move(wert);
+    Einstellungen& einstellungen = studio_.Einstellung();
+    einstellungen.Setze(e->Schluessel, std::move(neu),
+                        einstellungen.Von(e->Schluessel) == Herkunft::Arbeitsbereich);
+    studio_.SpeichereEinstellungen();
+}
+
+/// Shows the settings among the documents.
+class Einstellungsbefehle final : public Objekt {
+    TERVAN_KLASSE(Einstellungsbefehle, Objekt, u"Tervan.Studio.App")
+
+public:
+    explicit Einstellungsbefehle(IStudio& studio) : studio_(studio) {}
+
+protected:
+    void Aufbau() override {
+        studio_.Biete({.Id = u"studio.einstellungen",
+                       .Titel = u"Einstellungen",
+                       .Kategorie = u"Extras",
+                       .Taste = u"Strg+,",
+                       .Menue = u"hauptmenue/extras",
+                       .Gruppe = u"9_einstellungen"},
+                      this, &Einstellungsbefehle::Zeige);
+        studio_.DateienGeaendert += [this] { studio_.Einstellung().LiesNeu(); };
+    }
+
+private:
+    void Zeige();
+
+    IStudio& studio_; // owns this
+};
+
+static const Baustein<Einstellungsbefehle> baustein;
+
+void Einstellungsbefehle::Zeige() {
+    constexpr const char16_t* Id = u"studio.einstellungen";
+    if (auto* offenes = studio_.Andockung().Find(Id))
+        return studio_.Zeige(Ref(offenes));
+    auto hinweis = Neu<UI::Controls::TextBlock>();
+    hinweis->SetText(u"Was hier geändert wird, gilt sofort; eine andere Shell für neue Terminals.");
+    hinweis->SetTextWrapping(UI::Controls::TextWrapping::Wrap);
+    hinweis->SetMargin({12, 8, 12, 8});
+    UI::Layout::DockPanel::SetDock(*hinweis, UI::Layout::Dock::Bottom);
+    auto raster = Neu<UI::Controls::PropertyGrid>();
+    raster->SetValue(UI::Controls::Spaltenpaar::NamensbreiteProperty, 340); // the titles are sentences
+    raster->SetSelectedObject(Neu<Einstellungsquelle>(studio_));
+    auto flaeche = Neu<UI::Layout::DockPanel>();
+    flaeche->FuegeHinzu(hinweis);
+    flaeche->FuegeHinzu(raster);
+    studio_.Zeige(UI::Controls::DockDocument::Mit(Id, u"Einstellungen", Ref<Objekt>(flaeche)));
+}
+
+} // namespace Tervan::Studio::App
