@@ -4,16 +4,6 @@
 #include "app/affe/Nutzer.h"
 
 #include "basis/proben/Probeuhr.h"
-#include "ui/controls/assistent/Wizard.h"
-#include "ui/controls/listen/ItemsControl.h"
-#include "ui/controls/listen/ItemsRepeater.h"
-#include "ui/controls/mdi/MdiClient.h"
-#include "ui/controls/menueband/Ribbon.h"
-#include "ui/controls/navigation/AppBar.h"
-#include "ui/controls/navigation/NavigationView.h"
-#include "ui/controls/navigation/Shell.h"
-#include "ui/controls/navigation/TabbedPage.h"
-#include "ui/controls/zahlen/DomainUpDown.h"
 #include "ui/core/CornerRadius.h"
 #include "ui/core/Dispatcher.h"
 #include "ui/core/animation/Animator.h"
@@ -62,10 +52,13 @@ public:
         {
             auto wurzel = Neu<Layout::WrapPanel>();
             Hosts::Probefenster fenster(wurzel, 400, 300);
+            fenster->Bildschirm = {600, 400};
             Nutzer nutzer(los_, *fenster.operator->());
             // What moves on and on by nature must rest for those who want it so.
             fenster.Wurzel().SetValue(Animation::Bewegung::ReduziertProperty, true);
             elemente_ = {Schwach<UIElement>(wurzel.get())};
+            for (int i = 0; i < 40; i++)
+                Versuche([&] { Baue(); });
             for (int i = 0; i < schritte; i++) {
                 Lebensbereich bereich;
                 Schritt(nutzer);
@@ -147,44 +140,16 @@ private:
                     if (feld->Werttyp().IstEin(Objekt::Klasse()))
                         Versuche([&] { element->ClearValue(*feld); });
         for (const auto& schwach : elemente_)
-            if (auto element = schwach.Hole()) {
-                Leere(*element);
+            if (auto element = schwach.Hole())
                 for (const Typ* t = &element->GetType(); t; t = t->Basis())
-                    for (const EinfachesGlied& glied : t->EinfacheGlieder())
+                    for (const EinfachesGlied& glied : t->EinfacheGlieder()) {
+                        if (glied.Leere)
+                            Versuche([&] { glied.Leere(*element); });
                         if (glied.Setze && glied.Werttyp().IstEin(UIElement::Klasse()))
                             Versuche([&] { glied.Setze(*element, nullptr); });
-            }
+                    }
         while (dispatcher_->Abarbeiten() > 0) {
         }
-    }
-    /// Lists that are no properties.
-    static void Leere(UIElement& element) {
-        if (auto* panel = Als<Layout::Panel>(&element))
-            panel->Children.Clear();
-        if (auto* liste = Als<Controls::ItemsControl>(&element); liste && !liste->Items().IsReadOnly())
-            liste->Items().Clear();
-        if (auto* leiste = Als<Controls::AppBar>(&element))
-            leiste->Aktionen.Clear();
-        if (auto* bereiche = Als<Controls::NavigationView>(&element))
-            bereiche->MenuItems.Clear();
-        if (auto* bereich = Als<Controls::NavigationViewItem>(&element))
-            bereich->MenuItems.Clear();
-        if (auto* seiten = Als<Controls::TabbedPage>(&element))
-            seiten->Children.Clear();
-        if (auto* shell = Als<Controls::Shell>(&element))
-            shell->Items.Clear();
-        if (auto* fenster = Als<Controls::MdiClient>(&element))
-            fenster->MdiChildren.Clear();
-        if (auto* band = Als<Controls::Ribbon>(&element))
-            band->Tabs.Clear();
-        if (auto* gruppe = Als<Controls::RibbonGroup>(&element))
-            gruppe->Items.Clear();
-        if (auto* assistent = Als<Controls::Wizard>(&element))
-            assistent->Pages.Clear();
-        if (auto* auswahl = Als<Controls::DomainUpDown>(&element))
-            auswahl->Items().Clear();
-        if (auto* folge = Als<Controls::ItemsRepeater>(&element); folge && !folge->Items().IsReadOnly())
-            folge->Items().Clear();
     }
     static std::vector<const TervanProperty<>*> Felder(const Typ& typ) {
         std::vector<const TervanProperty<>*> felder;
@@ -198,10 +163,13 @@ private:
     // Elements and values -----------------------------------------------------------------
 
     Ref<UIElement> Element() {
-        for (int i = 0; i < 4; i++)
-            if (auto element = los_.Eines(elemente_).Hole())
+        while (true) { // the first one always lives
+            Schwach<UIElement>& eines = los_.Eines(elemente_);
+            if (auto element = eines.Hole())
                 return element;
-        return elemente_[0].Hole();
+            std::swap(eines, elemente_.back());
+            elemente_.pop_back();
+        }
     }
     Ref<Objekt> Neues(const std::vector<const Typ*>& typen) {
         Ref<Objekt> neues = los_.Eines(typen)->Erzeuge();
@@ -211,7 +179,7 @@ private:
     }
 
     void Baue() {
-        auto eltern = Element();
+        auto eltern = los_.Einmal(2) ? elemente_[0].Hole() : Element(); // most others hold only one
         const Typ& typ = eltern->GetType();
         auto feld = LarixLaufzeit::TryEigenschaft(typ, typ.Inhalt());
         if (!feld)
@@ -249,7 +217,7 @@ private:
                                             200,
                                             std::numeric_limits<double>::infinity(),
                                             std::numeric_limits<double>::quiet_NaN()};
-        return los_.Eines(zahlen);
+        return los_.Einmal(2) ? los_.Zahl(300) : los_.Eines(zahlen);
     }
 
     Ref<Objekt> Wert(const Typ& typ) {

@@ -20,7 +20,8 @@ public:
         case 0:
             return fenster_.Rolle(Ort(), los_.Zahl(7) - 3);
         case 1:
-            return fenster_.SetzeGroesse({double(los_.Zahl(600)), double(los_.Zahl(400))});
+            return fenster_.SetzeGroesse({double(los_.Zahl(int(fenster_.Bildschirm.Width))),
+                                          double(los_.Zahl(int(fenster_.Bildschirm.Height)))});
         case 2:
             fenster_.Zeigerart = Eingabe::ZeigerArt(los_.Zahl(3));
             return;
@@ -55,13 +56,12 @@ public:
         }
     }
 
-    /// Lets go of everything: a finger stays where it is when a pen comes.
+    /// Lets go of everything.
     void GehWeg() {
-        using Eingabe::ZeigerTasten;
-        for (int art = 0; art < 3; art++)
-            fenster_.Eingabe(Eingabe::EingabeEreignis::Zeiger(
-                Eingabe::EingabeArt::ZeigerLosgelassen, uint32_t(1 + art), Eingabe::ZeigerArt(art), {-5, -5},
-                ZeigerTasten::Keine, ZeigerTasten::Links, Eingabe::ModifierKeys::None, fenster_.Zeit()));
+        for (int art = 0; art < 3; art++) {
+            fenster_.Zeigerart = Eingabe::ZeigerArt(art);
+            fenster_.Lasse(Point{-5, -5});
+        }
         for (const Eingabe::Key taste : std::exchange(gehalten_, {}))
             fenster_.Lasse(taste);
         for (const auto& zug : std::exchange(fenster_.Zuege, {}))

@@ -36,6 +36,8 @@ protected:
         Los los(samen);
         const Ref<Dispatcher> dispatcher = Dispatcher::Erzeuge();
         const auto host = Neu<Hosts::HeadlessHost>();
+        // On a small screen there is less to draw.
+        host->FensterErzeugt += [](Hosts::HeadlessFenster& f) { f.Bildschirm = {1000, 700}; };
         StudioOptionen optionen;
         optionen.Konfiguration = In(u"einstellungen");
         optionen.Arbeitsordner = ordner;

@@ -31,7 +31,8 @@ struct Grundfenster {
         Knoepfe->SetOrientation(UI::Layout::Orientation::Horizontal);
         Knoepfe->SetHorizontalAlignment(UI::HorizontalAlignment::Right);
         Knoepfe->SetSpacing(8);
-        Fenster->SetOwner(&besitzer);
+        if (!besitzer.IstGeschlossen())
+            Fenster->SetOwner(&besitzer);
         Fenster->SetTheme(Ref(&besitzer.GeltendesTheme()));
         Fenster->SetTitle(std::u16string(titel));
         Fenster->SetWidth(breite);
@@ -50,12 +51,15 @@ struct Grundfenster {
         rolle->SetContent(block);
         Inhalt->FuegeHinzu(rolle);
     }
-    /// A window without a height of its own is as high as what stands in it.
+    /// A window without a height of its own is as high as what stands in it. Where the owner has gone, nobody
+    /// is asked.
     Aufgabe<bool> ZeigeAsync() const {
+        if (!Fenster->Owner())
+            co_return false;
         Fenster->Measure({Fenster->Width(), Unendlich});
         if (std::isnan(Fenster->Height()))
             Fenster->SetHeight(std::ceil(Inhalt->DesiredSize().Height));
-        return Fenster->ZeigeDialogAsync();
+        co_return co_await Fenster->ZeigeDialogAsync();
     }
     /// The first one is what Enter does.
     template <typename F>

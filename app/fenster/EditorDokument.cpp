@@ -87,6 +87,13 @@ void EditorDokument::TextGeaendert() {
     SetzeStand(!NurLesend(), fehlt_);
 }
 
+void EditorDokument::SetzeEinzug(int32_t weite, bool mitLeerzeichen) {
+    editor_->SetTabSize(weite);
+    editor_->SetInsertSpaces(mitLeerzeichen);
+    kenntEinzug_ = false;
+    FolgeEinzug();
+}
+
 /// The Tab key does what the rest of the text does.
 void EditorDokument::FolgeEinzug() {
     constexpr int32_t Anfang = 20'000; // tells enough

@@ -36,6 +36,7 @@ struct EinfachesGlied {
     void (*Setze)(Objekt& objekt, const Ref<Objekt>& wert) = nullptr;
     /// Adds an item to a list.
     void (*Fuege)(Objekt& objekt, const Ref<Objekt>& wert) = nullptr;
+    void (*Leere)(Objekt& objekt) = nullptr;
     /// The handler is called without the event's arguments, until the handle is disposed.
     Ref<Griff> (*Abonniere)(Objekt& objekt, const Rueckruf<>& handler) = nullptr;
 
@@ -172,6 +173,14 @@ constexpr EinfachesGlied Listenglied(std::u16string_view name, FLies) {
                             liste.push_back(PackeGliedAus<T>(wert));
                         else
                             liste.Add(PackeGliedAus<T>(wert));
+                    },
+                .Leere =
+                    [](Objekt& o) {
+                        auto& liste = FLies()(static_cast<K&>(o));
+                        if constexpr (requires { liste.clear(); })
+                            liste.clear();
+                        else
+                            liste.Clear();
                     },
                 .Cpp = CppName<T>()};
 }

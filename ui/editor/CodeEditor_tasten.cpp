@@ -68,7 +68,8 @@ bool CodeEditor::Befehlstaste(const KeyEventArgs& e) {
     switch (e.Key) {
     case Key::K:
     case Key::M:
-        Eingabe::EingabeVerwaltung::Von(*this)->BeginneAkkord(e);
+        if (auto* eingabe = Eingabe::EingabeVerwaltung::Von(*this))
+            eingabe->BeginneAkkord(e);
         return true;
     case Key::D:
         Bearbeite([&] { return Befehle().Verdopple(); });

@@ -84,18 +84,19 @@ void HeadlessFenster::Sende(const EingabeEreignis& e) {
 
 void HeadlessFenster::SendeZeiger(EingabeArt art, Point ort, ZeigerTasten geaendert) {
     const uint32_t id = 1 + uint32_t(Zeigerart);
-    Sende(EingabeEreignis::Zeiger(art, id, Zeigerart, ort, tasten_, geaendert, Gehalten, zeit_));
+    Sende(EingabeEreignis::Zeiger(art, id, Zeigerart, ort, tasten_[size_t(Zeigerart)], geaendert, Gehalten,
+                                  zeit_));
 }
 
 void HeadlessFenster::Bewege(Point ort) { SendeZeiger(EingabeArt::ZeigerBewegt, ort, ZeigerTasten::Keine); }
 
 void HeadlessFenster::Druecke(Point ort, ZeigerTasten taste) {
-    tasten_ |= taste;
+    tasten_[size_t(Zeigerart)] |= taste;
     SendeZeiger(EingabeArt::ZeigerGedrueckt, ort, taste);
 }
 
 void HeadlessFenster::Lasse(Point ort) {
-    const ZeigerTasten geaendert = std::exchange(tasten_, ZeigerTasten::Keine);
+    const ZeigerTasten geaendert = std::exchange(tasten_[size_t(Zeigerart)], ZeigerTasten::Keine);
     SendeZeiger(EingabeArt::ZeigerLosgelassen, ort, geaendert);
 }
 

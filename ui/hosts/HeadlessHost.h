@@ -146,8 +146,8 @@ private:
     Eingabe::TexteingabeZustand texteingabe_;
     Plattform::Tastaturplan tastatur_;
     Ref<Eingabe::Cursor> cursor_;
-    Eingabe::ZeigerTasten tasten_ = Eingabe::ZeigerTasten::Keine;
-    Eingabe::Key taste_ = Eingabe::Key::None; // the one that was last pressed, while it is held
+    std::array<Eingabe::ZeigerTasten, 3> tasten_{}; // of each Zeigerart
+    Eingabe::Key taste_ = Eingabe::Key::None;       // the one that was last pressed, while it is held
     int64_t zeit_ = 0;
 };
 

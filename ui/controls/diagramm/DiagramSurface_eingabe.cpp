@@ -54,8 +54,8 @@ DiagramEdge* DiagramSurface::KanteBei(Point welt) const {
 
 bool DiagramSurface::Beginne(Modus modus, Eingabe::PointerEventArgs& e) {
     const auto* flaeche = Flaeche();
-    auto* eingabe = Eingabe::EingabeVerwaltung::Von(*this);
-    if (modus_ != Modus::Keiner || !eingabe->Fange(*this, e.ZeigerId))
+    auto* eingabe = Eingabe::EingabeVerwaltung::Von(*this); // none when a handler has removed the surface
+    if (modus_ != Modus::Keiner || !flaeche || !eingabe || !eingabe->Fange(*this, e.ZeigerId))
         return false;
     zeiger_ = e.ZeigerId;
     taste_ = e.GeaenderteTaste;
@@ -137,13 +137,15 @@ void DiagramSurface::Bewegt(Eingabe::PointerEventArgs& e) {
         return;
     zeigerort_ = e.Position;
     Folge();
-    if (Randzug() != Point())
-        Eingabe::EingabeVerwaltung::Von(*this)->MeldeAnimation(*this);
+    if (auto* eingabe = Eingabe::EingabeVerwaltung::Von(*this); eingabe && Randzug() != Point())
+        eingabe->MeldeAnimation(*this);
 }
 
 /// The band, or the nodes, come to the pointer, but not out of the view.
 void DiagramSurface::Folge() {
     const auto* flaeche = Flaeche();
+    if (!flaeche)
+        return;
     const auto [breite, hoehe] = flaeche->Ansicht();
     Point ort = Eingabe::VomFensterIn(*flaeche, zeigerort_);
     ort = {Begrenze(ort.X, 0.0, breite), Begrenze(ort.Y, 0.0, hoehe)};

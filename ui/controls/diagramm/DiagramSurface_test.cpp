@@ -252,6 +252,13 @@ TEST_F(DiagramSurfaceTest, HaeltSeineGrenzen) {
     EXPECT_EQ(diagramm->Nodes.Count(), 2u);
 }
 
+TEST_F(DiagramSurfaceTest, WerVonDerAuswahlHoertDarfDasFensterSchliessen) {
+    fenster->Klicke(Bei(30, 15));
+    diagramm->SelectionChanged += [this](DiagramSurface&) { fenster->Dispose(); };
+    fenster->Druecke(Bei(120, 60));
+    EXPECT_TRUE(fenster->IstGeschlossen());
+}
+
 TEST(Kantenweg, GehtUmHindernisseHerum) {
     using namespace Kantenweg;
     const Rect a{0, 0, 40, 20}, b{300, 5, 40, 20}, klotz{100, -30, 50, 80};

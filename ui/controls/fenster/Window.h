@@ -59,6 +59,7 @@ public:
     void Show() { Show(Owner() ? Owner()->host_ : nullptr); }
     /// Asks whether the window may close, and closes it. False when somebody keeps it open.
     bool Close();
+    bool IstGeschlossen() const { return geschlossen_; }
     Ereignis<Window&, CancelEventArgs&> Closing;
     Ereignis<Window&> Closed;
     Ereignis<Window&> LocationChanged;

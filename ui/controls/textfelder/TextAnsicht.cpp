@@ -137,15 +137,20 @@ std::span<const Feldsatz::Absatz> TextAnsicht::Sichtbare() const {
 }
 
 void TextAnsicht::ZeichneText(Media::DrawingContext& zeichnung, const Pinsel& farbe) const {
+    const Rect sicht{0, 0, ActualWidth(), ActualHeight()};
     for (auto& absatz : Sichtbare())
         Media::TextZeichner::DrawTextLayout(zeichnung, farbe, *absatz.Layout,
-                                            {-offset_.X, absatz.Oberkante - offset_.Y});
+                                            {-offset_.X, absatz.Oberkante - offset_.Y}, &sicht);
 }
 
 /// Around a part of the text, or around everything else; null when there is no such part.
 Ref<Media::PathGeometry> TextAnsicht::Umriss(int32_t von, int32_t bis, Seite seite) const {
+    const Textbereich sicht = satz_.TextZwischen(offset_.Y, offset_.Y + ActualHeight());
+    von = std::max(von, sicht.Anfang);
+    bis = std::min(bis, sicht.Ende);
     std::vector<Rect> flaechen;
-    Feldsatz::Auswahl(Sichtbare(), von, bis, flaechen);
+    if (von < bis)
+        Feldsatz::Auswahl(Sichtbare(), von, bis, flaechen);
     if (flaechen.empty())
         return nullptr;
     if (seite == Seite::Aussen)
