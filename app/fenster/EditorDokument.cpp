@@ -3,7 +3,6 @@
 #include "app/fenster/Lesestil.h"
 #include "basis/aufgaben/Hintergrund.h"
 #include "basis/dateien/Pfad.h"
-#include "basis/fehler/Meldung.h"
 #include "basis/text/Text.h"
 #include "global/sprachen/CodeSprachen.h"
 #include "global/sprachen/Einrueckung.h"

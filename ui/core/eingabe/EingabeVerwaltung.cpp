@@ -301,20 +301,23 @@ void EingabeVerwaltung::AktualisiereCursor() {
 
 // Movement ------------------------------------------------------------------------------------------
 
-void EingabeVerwaltung::NimmTeilnehmer(Teilnehmer teilnehmer) {
+void EingabeVerwaltung::MeldeAnimation(ITaktTeilnehmer& teilnehmer) {
     PruefeZugriff();
     for (Teilnehmer& t : teilnehmer_)
-        if (t.Ziel == teilnehmer.Ziel && t.Halt.Hole())
-            return std::exchange(t.RuhtBis, 0) ? TaktAngefordert() : void();
-    teilnehmer_.push_back(std::move(teilnehmer));
+        if (t.Ziel == &teilnehmer && t.Halt.Hole()) {
+            if (std::exchange(t.RuhtBis, 0))
+                TaktAngefordert();
+            return;
+        }
+    teilnehmer_.emplace_back(teilnehmer);
     TaktAngefordert();
 }
 
-void EingabeVerwaltung::NimmSystemansicht(Ansicht ansicht) {
+void EingabeVerwaltung::MeldeSystemansicht(ISystemansichtHalter& halter) {
     for (const Ansicht& a : ansichten_)
-        if (a.Ziel == ansicht.Ziel && a.Halt.Hole())
+        if (a.Ziel == &halter && a.Halt.Hole())
             return;
-    ansichten_.push_back(std::move(ansicht));
+    ansichten_.emplace_back(halter);
 }
 
 void EingabeVerwaltung::FuehreSystemansichtenNach() {

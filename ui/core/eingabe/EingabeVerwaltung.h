@@ -115,10 +115,7 @@ public:
     // Movement --------------------------------------------------------------------------
 
     /// Calls the participant with every frame until it answers false. It is not kept alive.
-    template <typename T>
-    void MeldeAnimation(T& teilnehmer) {
-        NimmTeilnehmer({{Schwach<Objekt>(&teilnehmer), &teilnehmer}});
-    }
+    void MeldeAnimation(ITaktTeilnehmer& teilnehmer);
     /// It goes on with the first frame from that time on. Frames that come earlier are not for it.
     void LasseRuhen(ITaktTeilnehmer& teilnehmer, int64_t bis);
     bool EntferneTaktTeilnehmer(ITaktTeilnehmer& teilnehmer);
@@ -126,10 +123,7 @@ public:
     Animation::Animator& Animationen() { return animator_; }
 
     /// The element is not kept alive.
-    template <typename T>
-    void MeldeSystemansicht(T& halter) {
-        NimmSystemansicht({Schwach<Objekt>(&halter), &halter});
-    }
+    void MeldeSystemansicht(ISystemansichtHalter& halter);
 
     // For the element tree ----------------------------------------------------------------
 
@@ -145,10 +139,12 @@ private:
 
     template <typename T>
     struct Gemeldet {
+        explicit Gemeldet(T& ziel) : Halt(&dynamic_cast<Objekt&>(ziel)), Ziel(&ziel) {}
         Schwach<Objekt> Halt;
         T* Ziel;
     };
     struct Teilnehmer : Gemeldet<ITaktTeilnehmer> {
+        using Gemeldet::Gemeldet;
         int64_t RuhtBis = 0;
     };
     using Ansicht = Gemeldet<ISystemansichtHalter>;
@@ -172,8 +168,6 @@ private:
     bool VerarbeiteText(const EingabeEreignis& e);
     bool VerarbeiteKomposition(const EingabeEreignis& e);
     bool VerarbeiteZurueck();
-    void NimmTeilnehmer(Teilnehmer teilnehmer);
-    void NimmSystemansicht(Ansicht ansicht);
 
     Schwach<UIElement> wurzel_;
     Tastaturfokus fokus_{*this};
