@@ -118,7 +118,7 @@ private:
             return Json::Objekt{{u"breakpoints", std::move(punkte)}};
         }
         if (befehl == u"threads")
-            return Json::Lies(R"({"threads":[{"id":1,"name":"Hauptfaden"}]})");
+            return Json::Lies(R"({"threads":[{"id":1,"name":"Hauptfaden"},{"id":2,"name":"Nebenfaden"}]})");
         if (befehl == u"stackTrace") {
             Json::Objekt rahmen{{u"id", 1}, {u"name", u"main"}, {u"line", zeile_}};
             if (!Datei.empty())

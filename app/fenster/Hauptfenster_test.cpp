@@ -130,6 +130,22 @@ TEST_F(HauptfensterTest, GeschriebenWirdNurWasGetipptIst) {
     EXPECT_EQ(stand.st_mode, S_IFREG | 0751);
 }
 
+TEST_F(HauptfensterTest, TabTutWasDerTextZeigtOderDerBenutzerWill) {
+    Schreibe(u"einstellungen/einstellungen.json", R"({"editor.tabweite":3,"editor.leerzeichen":true})");
+    Schreibe(u"leer.txt", "");
+    Schreibe(u"tabs.c", "{\n\ta;\n}\n");
+    auto fenster = Zeige();
+    const auto leer = Oeffne(*fenster, u"leer.txt"), tabs = Oeffne(*fenster, u"tabs.c");
+    bild->Taste(Key::Tab);
+    EXPECT_EQ(tabs->Text(), u"\t{\n\ta;\n}\n");
+    Oeffne(*fenster, u"leer.txt");
+    bild->Taste(Key::Tab);
+    EXPECT_EQ(leer->Text(), u"   ");
+    fenster->Einstellung().Setze(u"editor.tabweite", 5.0);
+    bild->Taste(Key::Tab);
+    EXPECT_EQ(leer->Text(), u"     ");
+}
+
 TEST_F(HauptfensterTest, SchreibgeschuetztesNurAufWunsch) {
     Schreibe(u"fest.txt", "alt");
     const std::string pfad = Pfad::FuerSystem(In(u"fest.txt"));
@@ -190,7 +206,8 @@ TEST_F(HauptfensterTest, WasAndereSchreibenGehtNichtVerloren) {
     EXPECT_EQ(Lies(u"a.txt"), "fremd");
     EXPECT_TRUE(dokument->Geaendert());
     speichere("Überschreiben");
-    EXPECT_TRUE(Warte([&] { return Lies(u"a.txt") == "null\neins\nzxxwei\n"; }));
+    EXPECT_TRUE(Warte([&] { return !dokument->Geaendert(); }));
+    EXPECT_EQ(Lies(u"a.txt"), "null\neins\nzxxwei\n");
     speichere("Neu laden");
     EXPECT_TRUE(Warte([&] { return !dokument->Geaendert(); }));
     EXPECT_EQ(dokument->Editor().Text(), u"fremd");
@@ -401,6 +418,18 @@ TEST_F(HauptfensterTest, WohinGesprungenWirdBleibtOffen) {
     bild->Taste(Key::S, ModifierKeys::Control | ModifierKeys::Shift);
     EXPECT_TRUE(Warte([&] { return !dokument.Hole()->Geaendert(); }));
     EXPECT_EQ(Lies(u"a.txt"), "eins\nxzwei");
+}
+
+TEST_F(HauptfensterTest, VerweiseFuehrenHinaus) {
+    Schreibe(u"bin/xdg-open", "#!/bin/sh\necho \"$@\" >> \"$0.txt\"");
+    chmod(Pfad::FuerSystem(In(u"bin/xdg-open")).c_str(), 0700);
+    setenv("PATH", (Pfad::FuerSystem(In(u"bin")) + ":" + getenv("PATH")).c_str(), 1);
+    auto fenster = Zeige();
+    UI::Anwendung::Verweisoeffner(u"https://a.b/?c&d='$e'");
+    const auto geoeffnet = In(u"bin/xdg-open.txt");
+    EXPECT_TRUE(Warte([&] {
+        return ArtVon(geoeffnet) == Dateiart::Datei && Lies(u"bin/xdg-open.txt") == "https://a.b/?c&d='$e'\n";
+    }));
 }
 
 /// A tree and markup of an extension, by way of the real extension host.

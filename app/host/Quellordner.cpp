@@ -28,15 +28,15 @@ public:
             }
     }
 
-    std::vector<std::u16string> Schalter() const {
-        std::vector<std::u16string> schalter;
+    Quellordner Ergebnis() const {
+        Quellordner ergebnis{{}, baudaten_};
         for (const std::u16string& ordner : koepfe_) // those of the system first: many have a "list.h"
-            schalter.push_back(u"-idirafter" + ordner);
+            ergebnis.Schalter.push_back(u"-idirafter" + ordner);
         if (hatConfig_)
-            schalter.push_back(u"-DHAVE_CONFIG_H"); // as "configure" would
-        if (hatC_ && !hatCpp_)
-            schalter.push_back(u"-xc");
-        return schalter;
+            ergebnis.Schalter.push_back(u"-DHAVE_CONFIG_H"); // as "configure" would
+        if (hatC_ != hatCpp_)
+            ergebnis.Schalter.push_back(hatC_ ? u"-xc" : u"-std=gnu++20");
+        return ergebnis;
     }
 
 private:
@@ -52,6 +52,8 @@ private:
         hatC_ |= endung == u".c";
         hatCpp_ |= Cpp.contains(endung);
         hatConfig_ |= name == u"config.h";
+        if (name == u"compile_commands.json")
+            NimmBaudaten(eintrag.pfad);
         if (endung == u".h" || endung == u".hpp")
             NimmKoepfe(offene_.front());
     }
@@ -62,16 +64,29 @@ private:
             ordner = Pfad::OhneEndtrenner(Pfad::Ordner(ordner));
     }
 
+    /// Those beside the sources, and in "build", are found anyway.
+    void NimmBaudaten(std::u16string_view pfad) {
+        const std::u16string_view ordner = Pfad::Ordner(pfad);
+        if (Pfad::Name(Pfad::Ordner(ordner)) != u"build")
+            return;
+        if (const int64_t zeit = Lesedatei(pfad).Schreibzeit(); zeit > bauzeit_) {
+            bauzeit_ = zeit;
+            baudaten_ = ordner;
+        }
+    }
+
     const std::u16string wurzel_;
     std::deque<std::u16string> offene_;
     std::set<std::u16string> koepfe_;
+    std::u16string baudaten_;
+    int64_t bauzeit_ = 0;
     bool hatC_ = false, hatCpp_ = false, hatConfig_ = false;
 };
 
 } // namespace
 
-std::vector<std::u16string> Uebersetzerschalter(std::u16string_view ordner) {
-    return ordner.empty() ? std::vector<std::u16string>() : Quellen(ordner).Schalter();
+Quellordner Quellordner::Von(std::u16string_view ordner) {
+    return ordner.empty() ? Quellordner() : Quellen(ordner).Ergebnis();
 }
 
 } // namespace Tervan::Studio

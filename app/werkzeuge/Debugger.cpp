@@ -170,6 +170,7 @@ void Debugger::WechsleOrdner() {
         if (const auto text = ausdruck.AlsText())
             ausdruecke.emplace_back(*text);
     studio_.Werkzeug<UeberwachenFenster>().SetzeAusdruecke(ausdruecke);
+    ZeigeStand(stand_); // the title names another folder
 }
 
 void Debugger::SpeichereHaltepunkte() {

@@ -92,6 +92,7 @@ private:
     int32_t haltnummer_ = -1;
     Schwach<DebugSitzung> vorgestellte_; // has brought its windows to the front
     AufruflisteFenster::Threads threads_;
+    std::optional<int32_t> thread_; // whose frames are shown
     std::vector<DebugRahmen> rahmen_;
     std::optional<DebugRahmen> gewaehlter_;
     std::optional<Haltmarken::Ort> ausfuehrung_;

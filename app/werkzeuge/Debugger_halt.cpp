@@ -45,6 +45,14 @@ std::optional<Haltmarken::Ort> OrtVon(const DebugRahmen& rahmen) {
     return std::nullopt;
 }
 
+/// Within a library there is nothing to see: the user's own code has called it.
+std::optional<DebugRahmen> Sehenswerter(const std::vector<DebugRahmen>& rahmen) {
+    if (rahmen.empty())
+        return std::nullopt;
+    const auto eigener = std::ranges::find_if(rahmen, HatDatei);
+    return eigener == rahmen.end() ? rahmen[0] : *eigener;
+}
+
 } // namespace
 
 Debugger::Haltbild Debugger::HoleHaltbild(const Sitzung& sitzung) const {
@@ -65,6 +73,7 @@ Aufgabe<> Debugger::ZeigeHalt(Selbst ich, Sitzung sitzung) {
     if (!ich->Gilt(sitzung, laufnummer))
         co_return;
     ich->rahmen_ = std::move(gefundene);
+    ich->thread_ = sitzung->Thread();
     ich->ausfuehrung_ = ich->rahmen_.empty() ? std::nullopt : OrtVon(ich->rahmen_[0]);
     if (ich->vorgestellte_ != sitzung.get()) {
         ich->vorgestellte_ = sitzung.get();
@@ -72,12 +81,7 @@ Aufgabe<> Debugger::ZeigeHalt(Selbst ich, Sitzung sitzung) {
         ich->studio_.ZeigeNebenbei(ich->studio_.Werkzeug<AufruflisteFenster>());
     }
     Nebenbei(ErklaereHalt(ich, sitzung));
-    // Within a library there is nothing to see: the user's own code has called it.
-    const auto eigener = std::ranges::find_if(ich->rahmen_, HatDatei);
-    std::optional<DebugRahmen> erster;
-    if (!ich->rahmen_.empty())
-        erster = eigener == ich->rahmen_.end() ? ich->rahmen_[0] : *eigener;
-    co_await ZeigeRahmen(ich, erster);
+    co_await ZeigeRahmen(ich, Sehenswerter(ich->rahmen_));
 }
 
 Aufgabe<> Debugger::ErklaereHalt(Selbst ich, Sitzung sitzung) {
@@ -106,7 +110,8 @@ Aufgabe<> Debugger::ZeigeThread(Selbst ich, int32_t thread) {
     if (!ich->Gilt(sitzung, laufnummer))
         co_return;
     ich->rahmen_ = std::move(rahmen);
-    co_await ZeigeRahmen(ich, ich->rahmen_.empty() ? std::nullopt : std::optional(ich->rahmen_[0]));
+    ich->thread_ = thread;
+    co_await ZeigeRahmen(ich, Sehenswerter(ich->rahmen_));
 }
 
 Aufgabe<> Debugger::ZeigeRahmen(Selbst ich, std::optional<DebugRahmen> rahmen) {
@@ -129,7 +134,7 @@ Aufgabe<> Debugger::ZeigeRahmen(Selbst ich, std::optional<DebugRahmen> rahmen) {
             editor.Waehle(anfang, anfang, true);
         }
     }
-    ich->studio_.Werkzeug<AufruflisteFenster>().Setze(ich->threads_, sitzung->Thread(), ich->rahmen_,
+    ich->studio_.Werkzeug<AufruflisteFenster>().Setze(ich->threads_, ich->thread_, ich->rahmen_,
                                                       rahmen ? &*rahmen : nullptr);
     ich->ZeigeWerte();
 }

@@ -1,6 +1,7 @@
 #include "app/fenster/Aufgabenwerk.h"
 #include "app/fenster/Hauptfenster.h"
 #include "app/kern/Arbeitsbereich.h"
+#include "app/werkzeuge/AufruflisteFenster.h"
 #include "app/werkzeuge/Haltmarken.h"
 #include "basis/proben/Probeordner.h"
 #include "basis/text/Text.h"
@@ -102,6 +103,10 @@ TEST_F(DebuggerTest, VonF5BisZumEnde) {
 TEST_F(DebuggerTest, DerStartknopfIstWieF5) {
     bild->Klicke(*fenster->Aufgaben().Leiste->Knopf);
     EXPECT_TRUE(Zeigt("Angehalten (Einstieg)"));
+    fenster->Werkzeug<AufruflisteFenster>().ThreadGewaehlt(2);
+    EXPECT_TRUE(Zeigt("\"Thread\" = \"[2] Nebenfaden\""));
+    fenster->Ordner().Oeffne(In(u"e"));
+    EXPECT_EQ(fenster->Title(), u"e – Tervan.Studio (Angehalten)");
 }
 
 } // namespace
