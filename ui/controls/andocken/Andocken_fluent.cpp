@@ -56,13 +56,14 @@ Pinsel Leistenfarbe(const Control& control) {
 } // namespace
 
 Pinsel DockFarben::Titel(const Control& control, bool aktiv) {
-    return aktiv ? SucheOder(control, TitelAktiv, Farben::Akzent)
-                 : SucheOder(control, TitelRuhend, Farben::FlaecheUeber);
+    return aktiv && control.IsEnabled() ? SucheOder(control, TitelAktiv, Farben::Akzent)
+                                        : SucheOder(control, TitelRuhend, Farben::FlaecheUeber);
 }
 
 Pinsel DockFarben::TitelText(const Control& control, bool aktiv) {
-    return aktiv ? SucheOder(control, TitelAktivText, Farben::TextAufAkzent)
-                 : Suche(control, Farben::TextPrimaer);
+    return !control.IsEnabled() ? Suche(control, Farben::TextAus)
+           : aktiv              ? SucheOder(control, TitelAktivText, Farben::TextAufAkzent)
+                                : Suche(control, Farben::TextPrimaer);
 }
 
 namespace {

@@ -12,29 +12,6 @@ namespace Tervan::UI::Controls {
 using Media::TextAusrichtung;
 using Pinsel = Ref<Media::Brush>;
 
-/// The caret: an element of its own, so that its blinking draws nothing else anew.
-class TextAnsicht::Strich final : public FrameworkElement {
-    TERVAN_KLASSE(Strich, FrameworkElement, u"Tervan.UI.Controls")
-
-public:
-    void SetzeFarbe(Pinsel farbe) {
-        if (farbe == farbe_)
-            return;
-        farbe_ = std::move(farbe);
-        InvalidateVisual();
-    }
-
-protected:
-    bool HitTestCore(Point) override { return false; }
-    void OnRender(Media::DrawingContext& zeichnung) override {
-        if (farbe_)
-            zeichnung.DrawRectangle(farbe_, nullptr, Kasten());
-    }
-
-private:
-    Pinsel farbe_;
-};
-
 TextAnsicht::TextAnsicht(TextBoxBase& feld)
     : feld_(&feld), satz_([&feld](int32_t von, int32_t bis, Zeichenfeld& ablage) {
           return feld.AnzeigeText(von, bis, ablage);
@@ -42,8 +19,6 @@ TextAnsicht::TextAnsicht(TextBoxBase& feld)
 
 void TextAnsicht::Aufbau() {
     FrameworkElement::Aufbau();
-    strich_ = Neu<Strich>();
-    strich_->SetVisibility(UI::Visibility::Hidden);
     AddVisualChild(strich_);
     HoereMit();
 }
@@ -54,9 +29,7 @@ void TextAnsicht::EigenschaftGeaendert(const TervanProperty<>& eigenschaft) {
         InvalidateVisual(); // the text has another colour
 }
 
-void TextAnsicht::ZeigeCaret(bool sichtbar) {
-    strich_->SetVisibility(sichtbar ? UI::Visibility::Visible : UI::Visibility::Hidden);
-}
+void TextAnsicht::ZeigeCaret(bool sichtbar) { strich_->Zeige(sichtbar); }
 
 // Layout ----------------------------------------------------------------------------------------
 

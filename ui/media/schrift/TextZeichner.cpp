@@ -2,7 +2,6 @@
 
 #include "ui/media/Brush.h"
 #include "ui/media/DrawingContext.h"
-#include "ui/media/schrift/Schrift.h"
 
 namespace Tervan::UI::Media {
 
