@@ -1,7 +1,6 @@
 #pragma once
 
 #include "app/affe/Los.h"
-#include "ui/core/dienste/Datei.h"
 #include "ui/hosts/HeadlessHost.h"
 #include "ui/hosts/barriere/Barrierebaum.h"
 

@@ -5,6 +5,7 @@
 #include "app/fenster/Oberflaeche.h"
 #include "app/kern/Arbeitsbereich.h"
 #include "app/kern/BeitragsRegister.h"
+#include "app/kern/Einstellungen.h"
 #include "app/kern/ErweiterungsVerwaltung.h"
 #include "basis/aufgaben/Hintergrund.h"
 #include "basis/dateien/Dateiuri.h"
@@ -27,10 +28,22 @@ static std::vector<std::u16string> Speicherfrage() {
 }
 
 void Dokumente::Aufbau() {
+    const std::vector<EinstellungsBeitrag> einstellungen = {
+        {u"editor.tabweite", u"zahl", 4, u"Tabulatorweite"},
+        {u"editor.leerzeichen", u"bool", false, u"Neue Dateien mit Leerzeichen einrücken"},
+    };
+    studio_.Beitraege().Fuege({.Beitraege = {.Einstellungen = einstellungen}});
+    for (const EinstellungsBeitrag& e : einstellungen)
+        studio_.Einstellung().SetzeVorgabe(e.Schluessel, e.Vorgabe);
     studio_.Biete({.Id = u"studio.dateiOeffnen"}, this, &Dokumente::WaehleAsync);
     studio_.Biete({.Id = u"studio.speichern"}, this, &Dokumente::SpeichereAktivesAsync);
     studio_.Biete({.Id = u"studio.alleSpeichern"}, this, &Dokumente::SpeichereAlleAsync);
     studio_.Biete({.Id = u"studio.schliessen"}, this, &Dokumente::SchliesseAktives);
+    studio_.Einstellung().Geaendert += [this](const std::u16string& schluessel) {
+        if (schluessel.empty() || schluessel.starts_with(u"editor."))
+            for (const auto& dokument : Alle())
+                RueckeEin(*dokument);
+    };
     studio_.Begonnen += [this] {
         Nebenbei(HoleZurueckAsync());
         Nebenbei(BieteGerettetesAsync());
@@ -143,12 +156,7 @@ Aufgabe<Ref<EditorDokument>> Dokumente::OeffneAsync(std::u16string pfad) {
 
 Ref<EditorDokument> Dokumente::Richte(std::u16string_view pfad, const Dateitext& datei) {
     auto dokument = Neu<EditorDokument>(std::u16string(pfad));
-    // For texts that don't show it themselves.
-    const auto& einstellung = studio_.Einstellung();
-    if (const auto weite = einstellung.Roh(u"editor.tabweite").AlsGanzzahl<int32_t>())
-        dokument->Editor().SetTabSize(*weite);
-    dokument->Editor().SetInsertSpaces(
-        einstellung.Roh(u"editor.leerzeichen").AlsWahrheitswert().value_or(false));
+    RueckeEin(*dokument);
     dokument->Zeige(datei);
     dokument->Closing += [this](UI::Controls::DockContent& d, UI::CancelEventArgs& e) {
         BeimSchliessen(static_cast<EditorDokument&>(d), e);
@@ -216,6 +224,13 @@ Aufgabe<> Dokumente::HoleZurueckAsync() {
     UnterscheideNamen();
 }
 
+void Dokumente::RueckeEin(EditorDokument& dokument) const {
+    const Einstellungen& einstellung = studio_.Einstellung();
+    const double weite = einstellung.Roh(u"editor.tabweite").AlsZahl().value_or(4);
+    dokument.SetzeEinzug(int32_t(std::clamp(weite, 1.0, 16.0)),
+                         einstellung.Roh(u"editor.leerzeichen").AlsWahrheitswert().value_or(false));
+}
+
 void Dokumente::BindeSprache(EditorDokument& dokument) {
     const SprachBeitrag* sprache = studio_.Erweiterungen().Sprachen()->NachPfad(dokument.Pfad());
     if (!sprache)
@@ -276,6 +291,7 @@ Aufgabe<bool> Dokumente::SpeichereAsync(Ref<EditorDokument> dokument) {
     const std::u16string ueberschreiben = u"Überschreiben", neuLaden = u"Neu laden", abbrechen(Abbrechen);
     std::u16string fehler;
     try {
+        co_await Erwarte(dokument->RuheAsync(), pfad); // what is being written here isn't foreign
         const auto sieh = [pfad] { return std::pair(Dateistand::Von(pfad), IstSchreibgeschuetzt(pfad)); };
         const auto [stand, geschuetzt] = co_await Erwarte(ImHintergrundAsync(sieh), pfad);
         if (dokument->IstFremd(stand)) {

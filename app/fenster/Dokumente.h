@@ -43,6 +43,7 @@ private:
     template <typename T>
     Aufgabe<T> Erwarte(Aufgabe<T> arbeit, std::u16string pfad);
     Ref<EditorDokument> Richte(std::u16string_view pfad, const Dateitext& datei);
+    void RueckeEin(EditorDokument& dokument) const;
     void BindeSprache(EditorDokument& dokument);
     void NimmPlatz(EditorDokument& dokument);
     Aufgabe<> HoleZurueckAsync();

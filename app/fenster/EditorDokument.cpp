@@ -3,7 +3,6 @@
 #include "app/fenster/Lesestil.h"
 #include "basis/aufgaben/Hintergrund.h"
 #include "basis/dateien/Pfad.h"
-#include "basis/fehler/Meldung.h"
 #include "basis/text/Text.h"
 #include "global/sprachen/CodeSprachen.h"
 #include "global/sprachen/Einrueckung.h"
@@ -85,6 +84,13 @@ std::string EditorDokument::Inhalt() const {
 void EditorDokument::TextGeaendert() {
     FolgeEinzug();
     SetzeStand(!NurLesend(), fehlt_);
+}
+
+void EditorDokument::SetzeEinzug(int32_t weite, bool mitLeerzeichen) {
+    editor_->SetTabSize(weite);
+    editor_->SetInsertSpaces(mitLeerzeichen);
+    kenntEinzug_ = false;
+    FolgeEinzug();
 }
 
 /// The Tab key does what the rest of the text does.

@@ -48,6 +48,8 @@ public:
     void Sperre(std::u16string_view grund, bool gesperrt = true);
     /// What the file would hold if it were saved now.
     std::string Inhalt() const;
+    /// What the Tab key does as long as the text doesn't show it.
+    void SetzeEinzug(int32_t weite, bool mitLeerzeichen);
     /// Tells it from others of the same name.
     void SetzeZusatz(const std::u16string& zusatz);
 

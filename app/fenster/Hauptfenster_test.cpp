@@ -130,6 +130,22 @@ TEST_F(HauptfensterTest, GeschriebenWirdNurWasGetipptIst) {
     EXPECT_EQ(stand.st_mode, S_IFREG | 0751);
 }
 
+TEST_F(HauptfensterTest, TabTutWasDerTextZeigtOderDerBenutzerWill) {
+    Schreibe(u"einstellungen/einstellungen.json", R"({"editor.tabweite":3,"editor.leerzeichen":true})");
+    Schreibe(u"leer.txt", "");
+    Schreibe(u"tabs.c", "{\n\ta;\n}\n");
+    auto fenster = Zeige();
+    const auto leer = Oeffne(*fenster, u"leer.txt"), tabs = Oeffne(*fenster, u"tabs.c");
+    bild->Taste(Key::Tab);
+    EXPECT_EQ(tabs->Text(), u"\t{\n\ta;\n}\n");
+    Oeffne(*fenster, u"leer.txt");
+    bild->Taste(Key::Tab);
+    EXPECT_EQ(leer->Text(), u"   ");
+    fenster->Einstellung().Setze(u"editor.tabweite", 5.0);
+    bild->Taste(Key::Tab);
+    EXPECT_EQ(leer->Text(), u"     ");
+}
+
 TEST_F(HauptfensterTest, SchreibgeschuetztesNurAufWunsch) {
     Schreibe(u"fest.txt", "alt");
     const std::string pfad = Pfad::FuerSystem(In(u"fest.txt"));
@@ -190,7 +206,8 @@ TEST_F(HauptfensterTest, WasAndereSchreibenGehtNichtVerloren) {
     EXPECT_EQ(Lies(u"a.txt"), "fremd");
     EXPECT_TRUE(dokument->Geaendert());
     speichere("Überschreiben");
-    EXPECT_TRUE(Warte([&] { return Lies(u"a.txt") == "null\neins\nzxxwei\n"; }));
+    EXPECT_TRUE(Warte([&] { return !dokument->Geaendert(); }));
+    EXPECT_EQ(Lies(u"a.txt"), "null\neins\nzxxwei\n");
     speichere("Neu laden");
     EXPECT_TRUE(Warte([&] { return !dokument->Geaendert(); }));
     EXPECT_EQ(dokument->Editor().Text(), u"fremd");

@@ -7,9 +7,10 @@
 ///
 /// Names in the texts of servers, tasks, profiles and debuggers are filled in: "${ordner}" is the folder of
 /// the workspace, "${erweiterung}" that of the extension, "${studio}" that of the studio, "${name}" the last
-/// part of the workspace's name. Servers get "${schalter}", what a C compiler has to be told of the folder.
-/// What is offered for each file knows it as "${datei}", with "${name}" and, without the ending, "${stamm}".
-/// Debuggers also get "${programm}", which the build has made, and "${prozess}", which the user is asked for.
+/// part of the workspace's name. Servers also get "${schalter}" and "${baudaten}", which say how C and C++ in
+/// the folder is compiled. What is offered for each file knows it as "${datei}", with "${name}" and, without
+/// the ending, "${stamm}". Debuggers also get "${programm}", which the build has made, and "${prozess}",
+/// which the user is asked for.
 namespace Tervan::Studio {
 
 struct Sprachserver {

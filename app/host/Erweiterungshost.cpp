@@ -166,8 +166,10 @@ Aufgabe<> Erweiterungshost::StarteServer(Erweiterung erweiterung, std::u16string
     Fuellwerte werte = Grundwerte(erweiterung, ordner);
     for (const Sprachserver& server : erweiterung.Angebot->Sprachserver) {
         if (Nennt(server.Optionen, u"schalter")) {
-            const auto schalter = Uebersetzerschalter(ordner);
-            werte[u"schalter"] = Json::Liste(schalter.begin(), schalter.end());
+            auto quellen = Quellordner::Von(ordner);
+            quellen.LegeBaudatenAn(ordner);
+            werte[u"schalter"] = Json::Liste(quellen.Schalter.begin(), quellen.Schalter.end());
+            werte[u"baudaten"] = quellen.Baudaten.empty() ? Json(nullptr) : Json(quellen.Baudaten);
         }
         co_await StarteServer(erweiterung.Angaben.Id, Fuelle(server, werte));
     }

@@ -69,19 +69,37 @@ TEST_F(HostWegTest, MitgelieferteErweiterungen) {
     EXPECT_EQ(host->AufgabenAsync(fehler).Ergebnis().size(), 1u);
 }
 
-/// Without them, a C project is full of errors that are none.
-TEST_F(HostWegTest, SagtWieCGelesenWird) {
-    using Schalter = std::vector<std::u16string>;
-    Schreibe(u"w/src/a.c", "");
+/// Without it, projects are full of errors that are none.
+TEST_F(HostWegTest, SagtWieCUebersetztWird) {
+    const auto schalter = [&](const char16_t* letzter) {
+        std::vector<std::u16string> alle;
+        for (const char16_t* ordner : {u"w", u"w/include", u"w/include/x"})
+            alle.push_back(u"-idirafter" + In(ordner));
+        if (letzter)
+            alle.emplace_back(letzter);
+        return alle;
+    };
     Schreibe(u"w/include/x/a.h", "");
-    const Schalter ordner = {u"-idirafter" + In(u"w"), u"-idirafter" + In(u"w/include"),
-                             u"-idirafter" + In(u"w/include/x")};
-    Schalter c = ordner;
-    c.push_back(u"-xc");
-    EXPECT_EQ(Uebersetzerschalter(In(u"w")), c);
+    Schreibe(u"w/src/a.c", "");
+    EXPECT_EQ(Quellordner::Von(In(u"w")).Schalter, schalter(u"-xc"));
     Schreibe(u"w/src/b.cc", "");
-    EXPECT_EQ(Uebersetzerschalter(In(u"w")), ordner);
-    EXPECT_EQ(Uebersetzerschalter(u""), Schalter());
+    EXPECT_EQ(Quellordner::Von(In(u"w")).Schalter, schalter(nullptr));
+    std::filesystem::remove(NachUtf8(In(u"w/src/a.c")));
+    EXPECT_EQ(Quellordner::Von(In(u"w")).Schalter, schalter(u"-std=gnu++20"));
+
+    setenv("XDG_STATE_HOME", NachUtf8(In(u"zustand")).c_str(), 1);
+    Quellordner quellen = Quellordner::Von(In(u"w"));
+    quellen.LegeBaudatenAn(In(u"w"));
+    const auto alle =
+        Json::Lies(LiesDatei(Pfad::Verbinde(quellen.Baudaten, u"compile_commands.json"), 10'000));
+    ASSERT_EQ(alle.AlsListe().size(), 1u);
+    EXPECT_EQ(alle.AlsListe()[0][u"file"].AlsText(), In(u"w/src/b.cc"));
+
+    Schreibe(u"w/build/compile_commands.json", "");
+    EXPECT_EQ(Quellordner::Von(In(u"w")).Baudaten, u"");
+    EXPECT_TRUE(Quellordner::Von(In(u"w")).Quellen.empty());
+    Schreibe(u"w/build/test/compile_commands.json", "");
+    EXPECT_EQ(Quellordner::Von(In(u"w")).Baudaten, In(u"w/build/test"));
 }
 
 /// What is offered for files and programs, and what a debugger gets of it in the end.

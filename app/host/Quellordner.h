@@ -6,8 +6,20 @@
 
 namespace Tervan::Studio {
 
-/// What a C compiler has to be told of a folder that doesn't say how it is built: where its headers are, and
-/// that they are C, if there is no C++.
-std::vector<std::u16string> Uebersetzerschalter(std::u16string_view ordner);
+/// How the C and C++ in a folder is compiled.
+struct Quellordner {
+    /// For sources of which no build tells: where the headers are, and which language that is.
+    std::vector<std::u16string> Schalter;
+    /// The folder of the last build that tells more, where nobody would look for it; mostly empty.
+    std::u16string Baudaten;
+    /// The sources, unless a build tells of them.
+    std::vector<std::u16string> Quellen;
+    bool IstGemischt = false; ///< from C and C++
+
+    static Quellordner Von(std::u16string_view ordner);
+    /// Writes down what a build would tell. Without that, language servers know only the files that are open,
+    /// and rename nothing in the others.
+    void LegeBaudatenAn(std::u16string_view ordner);
+};
 
 } // namespace Tervan::Studio

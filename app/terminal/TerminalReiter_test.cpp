@@ -1,5 +1,6 @@
 #include "app/terminal/TerminalReiter.h"
 
+#include "basis/text/Text.h"
 #include "ui/hosts/Probefenster.h"
 
 #include <gtest/gtest.h>

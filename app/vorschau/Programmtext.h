@@ -14,7 +14,7 @@ struct Ausdruck;
 struct Anweisung {
     enum class Form : uint8_t { Variable, Zuweisung, Abonnement, Aufruf, Rueckgabe };
     Form Art;
-    std::u16string_view Name;      // of the variable
+    std::u16string_view Name;       // of the variable
     const Ausdruck* Ziel = nullptr; // of an assignment
     const Ausdruck* Wert = nullptr;
 };

@@ -1,12 +1,8 @@
 #pragma once
 
+#include "app/vorschau/Seitennamen.h"
 #include "larix/vorschau/Abbild.h"
-#include "ui/core/stil/ResourceDictionary.h"
 #include "ui/layout/Panel.h"
-#include "app/vorschau/Programmtext.h"
-
-#include <map>
-#include <unordered_map>
 
 namespace Tervan::UI {
 class FrameworkElement;
@@ -43,7 +39,8 @@ private:
     /// What an expression yields.
     struct Wert {
         Ref<Tervan::Objekt> Objekt;
-        std::u16string Text = {}; // of a value whose type the target knows, such as the member of an enumeration
+        std::u16string Text =
+            {}; // of a value whose type the target knows, such as the member of an enumeration
         bool IstText = false;
         const TervanProperty<>* Feld = nullptr;
         const RessourcenSchluessel<>* Schluessel = nullptr;
@@ -54,12 +51,11 @@ private:
     using Umgebung = std::shared_ptr<Bereich>;
     using Argumente = std::span<const Ausdruck* const>;
 
+    static constexpr const char16_t* OhneHandler = u"Ereignishandler laufen in der Vorschau nicht.";
+    static constexpr const char16_t* OhneDaten = u"Bindungen an Daten bleiben in der Vorschau leer.";
+    static constexpr const char16_t* OhneCode = u"Die Vorschau zeigt die Seite ohne ihren Code-Behind.";
     void Hinweis(std::u16string text);
-    const Tervan::Typ& Typ(const std::u16string& name) const;
-    const TervanProperty<>& Feld(const std::u16string& weg);
-    const RessourcenSchluessel<Ref<Objekt>>& Schluessel(const std::u16string& weg);
     static const RessourcenSchluessel<>& Schluessel(const Wert& wert);
-    static const RessourcenSchluessel<>* Themenschluessel(std::u16string_view weg);
 
     Umgebung NeueUmgebung(Umgebung aussen);
     /// What the block returns.
@@ -72,6 +68,8 @@ private:
     Wert LiesWeg(const std::u16string& weg);
     Wert LiesGlied(const Ausdruck& a, const Umgebung& umgebung);
     Wert Neues(const Ausdruck& a, const Umgebung& umgebung);
+
+    // Calls, in Seitenbau_aufrufe.cpp
     Wert Aufruf(const Ausdruck& a, const Umgebung& umgebung);
     Wert Statisch(const Ausdruck& was, Argumente argumente, const Umgebung& umgebung);
     Wert Methode(const Ausdruck& was, Argumente argumente, const Umgebung& umgebung);
@@ -93,10 +91,7 @@ private:
     template <typename T>
     T& Als(const Wert& wert) const;
 
-    std::map<std::u16string, Ref<Programmtext>> seiten_; // by class
-    std::map<std::u16string, std::u16string> klassen_;   // of C# alone, and what stands for them
-    std::map<std::u16string, std::unique_ptr<RessourcenSchluessel<Ref<Objekt>>>> schluessel_;
-    std::unordered_map<std::u16string, const TervanProperty<>*> felder_;
+    Seitennamen namen_;
     struct Verweis {
         Ref<FrameworkElement> Element;
         const TervanProperty<>& Feld;

@@ -1,7 +1,7 @@
+#include "app/vorschau/Vorschauseite.h"
 #include "basis/text/Text.h"
 #include "ui/core/Anwendung.h"
 #include "ui/core/Dispatcher.h"
-#include "app/vorschau/Vorschauseite.h"
 
 #include <iostream>
 

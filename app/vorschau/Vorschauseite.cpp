@@ -15,8 +15,8 @@ using Raster::PixelRechteck;
 
 namespace {
 
-constexpr int32_t MaxKante = 4096;  // of a picture
-constexpr int MaxBilder = 60;       // until an animation has to rest
+constexpr int32_t MaxKante = 4096; // of a picture
+constexpr int MaxBilder = 60;      // until an animation has to rest
 constexpr size_t MaxKette = 64;
 
 /// What users of other systems see.
@@ -181,8 +181,8 @@ void Vorschauseite::Male(bool ganz, VorschauInhalt& antwort) {
     kopf.Kacheln.emplace();
     if (!teil.IstLeer()) {
         antwort.Nutzlast = Hosts::PngAus(*neu, teil);
-        kopf.Kacheln->push_back(Protokoll::Kachel{teil.X, teil.Y, teil.Breite, teil.Hoehe,
-                                                  int32_t(antwort.Nutzlast.size())});
+        kopf.Kacheln->push_back(
+            Protokoll::Kachel{teil.X, teil.Y, teil.Breite, teil.Hoehe, int32_t(antwort.Nutzlast.size())});
     }
     gezeigt_ = Neu<Raster::PixelFlaeche>(neu->Breite(), neu->Hoehe());
     std::ranges::copy(neu->Pixel(), gezeigt_->Pixel().begin());
@@ -205,8 +205,8 @@ Visual* Vorschauseite::Treffer(Visual& v, Point ort) const {
 }
 
 Protokoll::Glied Vorschauseite::Beschreibe(const Visual& element) const {
-    const Rect r = Visual::Transformiere({0, 0, element.Lage().Width, element.Lage().Height},
-                                         element.LokalZuWurzel());
+    const Rect r =
+        Visual::Transformiere({0, 0, element.Lage().Width, element.Lage().Height}, element.LokalZuWurzel());
     const Seitenbau::Ort ort = *bau_->Herkunft(element);
     return {ort.Zeile, ort.Spalte, r.X, r.Y, r.Width, r.Height, std::u16string(element.GetType().Name())};
 }

@@ -1,9 +1,9 @@
 #pragma once
 
+#include "app/vorschau/Seitenbau.h"
 #include "larix/vorschau/VorschauRahmen.h"
 #include "ui/controls/fenster/Window.h"
 #include "ui/hosts/HeadlessHost.h"
-#include "app/vorschau/Seitenbau.h"
 
 namespace Tervan::UI::Designer {
 

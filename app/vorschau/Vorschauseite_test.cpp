@@ -1,3 +1,4 @@
+#include "app/vorschau/Vorschauseite.h"
 #include "basis/dateien/Pfad.h"
 #include "basis/prozesse/Umgebung.h"
 #include "basis/text/Text.h"
@@ -14,7 +15,6 @@
 #include "ui/themes/Farben.h"
 #include "ui/themes/Fluent.h"
 #include "ui/vorlagen/Border.h"
-#include "app/vorschau/Vorschauseite.h"
 
 #include <gtest/gtest.h>
 
@@ -52,7 +52,8 @@ protected:
     }
     VorschauKopf Frage(VorschauKopf frage) { return seite.Beantworte(frage, {}).Kopf; }
 
-    const Ref<Dispatcher> dispatcher{Dispatcher::Aktuell() ? Dispatcher::Aktuell() : Dispatcher::Erzeuge().get()};
+    const Ref<Dispatcher> dispatcher{Dispatcher::Aktuell() ? Dispatcher::Aktuell()
+                                                           : Dispatcher::Erzeuge().get()};
     Vorschauseite seite;
 };
 
@@ -78,8 +79,9 @@ TEST_F(VorschauseiteTest, ZeigtWasDasProgrammZeigt) {
             </StackPanel>
         </Grid></Window>)";
     for (const bool dunkel : {false, true}) {
-        const VorschauInhalt bild = Lade(
-            {text, buch}, u"P.Seite", {.Breite = 400, .Hoehe = 300, .Skalierung = 1.5, .Dunkel = dunkel, .Voll = true});
+        const VorschauInhalt bild =
+            Lade({text, buch}, u"P.Seite",
+                 {.Breite = 400, .Hoehe = 300, .Skalierung = 1.5, .Dunkel = dunkel, .Voll = true});
         ASSERT_TRUE(bild.Kopf.Ok) << NachUtf8(bild.Kopf.Fehler);
         EXPECT_EQ(bild.Kopf.Hinweise,
                   std::vector<std::u16string>{u"Die Vorschau zeigt die Seite ohne ihren Code-Behind."});
@@ -96,7 +98,8 @@ TEST_F(VorschauseiteTest, ZeigtWasDasProgrammZeigt) {
         auto titel = Neu<TextBlock>();
         titel->SetText(u"Überschrift");
         titel->SetValue(TextElement::FontWeightProperty, 700);
-        titel->SetValue(TextElement::ForegroundProperty, Neu<Media::SolidColorBrush>(Media::Color{255, 0xB2, 0x22, 0x22}));
+        titel->SetValue(TextElement::ForegroundProperty,
+                        Neu<Media::SolidColorBrush>(Media::Color{255, 0xB2, 0x22, 0x22}));
         auto reihe = Neu<Layout::StackPanel>();
         reihe->SetOrientation(Layout::Orientation::Horizontal);
         reihe->SetSpacing(6);
@@ -149,8 +152,8 @@ TEST_F(VorschauseiteTest, FindetElementeUndLaesstSichBedienen) {
     EXPECT_EQ(wert(u"Canvas.Left"), u"20");
     EXPECT_EQ(wert(u"IsChecked"), u"False");
     Frage({.Art = u"eingabe", .X = 30, .Y = 40, .Ereignis = u"druecken"});
-    const VorschauInhalt danach = seite.Beantworte(
-        {.Art = u"eingabe", .X = 30, .Y = 40, .Ereignis = u"loslassen"}, {});
+    const VorschauInhalt danach =
+        seite.Beantworte({.Art = u"eingabe", .X = 30, .Y = 40, .Ereignis = u"loslassen"}, {});
     EXPECT_EQ(wert(u"IsChecked"), u"True");
     ASSERT_EQ(danach.Kopf.Kacheln->size(), 1u); // only what has changed
     EXPECT_FALSE(danach.Kopf.Voll);

@@ -13,6 +13,8 @@
 #include <cstdlib>
 #include <cstring>
 #include <ctime>
+#include <mutex>
+#include <set>
 
 #include <dirent.h>
 #include <fcntl.h>
@@ -109,9 +111,20 @@ bool IstZwischenname(std::string_view name) {
            name.find_first_not_of("0123456789abcdef", Vorsilbe.size()) == name.npos;
 }
 
+bool IstErsterBesuch(int ordner) {
+    static std::mutex schloss;
+    static std::set<std::pair<dev_t, ino_t>> besuchte;
+    struct stat stand;
+    const std::lock_guard sperre(schloss);
+    return fstat(ordner, &stand) == 0 && besuchte.emplace(stand.st_dev, stand.st_ino).second;
+}
+
 /// Who dies between the last two steps of saving leaves the new file under the name that it had meanwhile.
+/// Once for each folder is enough: reading a long one on a slow share takes its time.
 void RaeumeAuf(int ordner) {
     constexpr time_t lange = 60;
+    if (!IstErsterBesuch(ordner))
+        return;
     auto schliesse = [](DIR* d) { closedir(d); };
     std::unique_ptr<DIR, decltype(schliesse)> offen(
         fdopendir(openat(ordner, ".", O_RDONLY | O_DIRECTORY | O_CLOEXEC)));

@@ -97,7 +97,7 @@ TEST_F(Dateien, SchreibtHineinWoNichtsAnDieStelleTretenKann) {
         const char* Name;
         mode_t Ordner, Datei;
         bool Verweis;
-        mode_t Danach;    // 0: refused
+        mode_t Danach; // 0: refused
         bool DieselbeDatei;
     } faelle[] = {
         {"the folder is protected", 0755, 0646, false, 0646, true},
@@ -191,16 +191,16 @@ TEST_F(Dateien, EinAbsturzHinterlaesstGanzeDateien) {
     close(meldungen[0]), close(meldungen[1]);
     EXPECT_GT(wechsel, 0) << "nothing was written at all";
 
-    // What a dead one has left goes with the next one who saves there; others may be at it just now.
-    const std::u16string name = In(u".tervan-" + ZufallsId());
-    const std::string rest = Pfad::FuerSystem(name);
+    // What a dead one has left goes with the next program that saves there; others may be at it just now.
+    const std::u16string alter = u"rest/.tervan-" + ZufallsId(), frischer = u"rest/.tervan-" + ZufallsId();
     const timespec alt[2] = {{0, 0}, {1'700'000'000, 0}};
-    std::ofstream(rest) << "ganz";
-    Schreibe(u"datei", "neu");
-    EXPECT_EQ(ArtVon(name), Dateiart::Datei);
-    ASSERT_EQ(utimensat(AT_FDCWD, rest.c_str(), alt, 0), 0);
-    Schreibe(u"datei", "neu");
-    EXPECT_EQ(ArtVon(name), Dateiart::Fehlt);
+    LegeOrdnerAn(In(u"rest"));
+    for (const auto& name : {alter, frischer})
+        std::ofstream(Pfad::FuerSystem(In(name))) << "ganz";
+    ASSERT_EQ(utimensat(AT_FDCWD, Pfad::FuerSystem(In(alter)).c_str(), alt, 0), 0);
+    Schreibe(u"rest/datei", "neu");
+    EXPECT_EQ(ArtVon(In(alter)), Dateiart::Fehlt);
+    EXPECT_EQ(ArtVon(In(frischer)), Dateiart::Datei);
 }
 
 TEST_F(Dateien, ZaehltEintraegeGeordnetAufUndErkenntVerweise) {

@@ -1,7 +1,6 @@
 #include "global/jsonrpc/Nachrichtenverbindung.h"
 
 #include "basis/aufgaben/Hintergrund.h"
-#include "basis/fehler/Meldung.h"
 #include "basis/text/Text.h"
 
 namespace Tervan::Global {

@@ -288,8 +288,11 @@ void Busbaum::LiesAngaben(Busknoten& knoten) {
     const int32_t id = knoten.Id;
     if (alt.Rolle != knoten.Rolle)
         Melde(id, "Object", "PropertyChange", "accessible-role", 0, 0, knoten.Rolle);
-    if (alt.Name != knoten.Name)
+    if (alt.Name != knoten.Name) {
         Melde(id, "Object", "PropertyChange", "accessible-name", 0, 0, knoten.Name);
+        if (id == fokus_ && knoten.IstUeberhoert())
+            SageAn(KennungVon(Fenster(knoten)), knoten.Name);
+    }
     if (alt.Beschreibung != knoten.Beschreibung)
         Melde(id, "Object", "PropertyChange", "accessible-description", 0, 0, knoten.Beschreibung);
     if (alt.Zahl != knoten.Zahl)

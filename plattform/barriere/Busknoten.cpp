@@ -101,9 +101,9 @@ uint32_t Leser::Rolle() const {
     case UIA_ImageControlTypeId:
         return 27;
     case UIA_ListItemControlTypeId: // of rows, readers don't tell when they are checked
-        return Hat(UIA_TogglePatternId) ? 7 : 32;
+        return Hat(UIA_TogglePatternId) ? 7 : uint32_t(RolleListeneintrag);
     case UIA_ListControlTypeId:
-        return 31;
+        return RolleListe;
     case UIA_MenuControlTypeId:
         return 33;
     case UIA_MenuBarControlTypeId:
@@ -298,6 +298,11 @@ std::optional<Bustext> Busknoten::LiesText() const {
         return Bustext(text->GetDocumentRange()->GetText(-1));
     auto* wert = Muster<IUiaValue>(UIA_ValuePatternId);
     return Bustext(wert ? wert->GetValueText() : u"");
+}
+
+bool Busknoten::IstUeberhoert() const {
+    const Variante fokus = Quelle->GetPropertyValue(UIA_HasKeyboardFocusPropertyId);
+    return (Rolle == RolleListe || Rolle == RolleListeneintrag) && fokus == Variante(true);
 }
 
 Busmarke Busknoten::LiesMarke() const {

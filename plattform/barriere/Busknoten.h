@@ -44,6 +44,8 @@ enum Rolle : uint32_t {
     RolleDialog = 16,
     RolleFenster = 23,
     RolleText = 29,
+    RolleListe = 31,
+    RolleListeneintrag = 32,
     RolleStatusleiste = 54,
     RolleProgramm = 75,
     RolleMeldung = 101,
@@ -94,6 +96,8 @@ struct Busknoten : Busangaben {
     /// As the element has it now; nothing when it has none.
     std::optional<Bustext> LiesText() const;
     Busmarke LiesMarke() const;
+    /// Readers tell new names of what has the focus, but not of lists and their entries.
+    bool IstUeberhoert() const;
 };
 
 } // namespace Tervan::Barriere

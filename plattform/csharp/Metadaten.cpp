@@ -129,15 +129,6 @@ uint32_t Byteleser::Gepackt() {
     return (a & 0x1F) << 24 | b << 16 | c << 8 | U8();
 }
 
-int32_t Byteleser::GepacktMitVorzeichen() {
-    size_t anfang = stelle_;
-    uint32_t wert = Gepackt();
-    if (!(wert & 1))
-        return static_cast<int32_t>(wert >> 1);
-    size_t laenge = stelle_ - anfang;
-    return static_cast<int32_t>(wert >> 1) - (laenge == 1 ? 0x40 : laenge == 2 ? 0x2000 : 0x1000'0000);
-}
-
 std::span<const uint8_t> Byteleser::Teil(size_t n) {
     auto teil = CSharp::Teil(daten_, stelle_, n);
     stelle_ += n;

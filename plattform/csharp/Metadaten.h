@@ -31,7 +31,6 @@ public:
     uint16_t U16() { return Lies<uint16_t>(); }
     uint32_t U32() { return Lies<uint32_t>(); }
     uint32_t Gepackt(); // of one, two or four bytes
-    int32_t GepacktMitVorzeichen();
     std::span<const uint8_t> Teil(size_t n);
 
 private:

@@ -1,6 +1,5 @@
 #include "ui/core/RoutedEvent.h"
 
-#include "basis/fehler/Meldung.h"
 #include "basis/proben/Testfehler.h"
 #include "ui/core/Anwendung.h"
 #include "ui/core/FrameworkElement.h"

@@ -4,6 +4,7 @@
 #include "ui/editor/CodeEditor.h"
 #include "ui/editor/Zeilenunterlage.h"
 #include "ui/media/DrawingContext.h"
+#include "ui/media/schrift/Schrift.h"
 #include "ui/media/schrift/TextFormatierer.h"
 
 #include <algorithm>
@@ -20,34 +21,9 @@ constexpr size_t HoechstensGesetzt = 2048;
 
 } // namespace
 
-/// The caret: an element of its own, so that its blinking draws nothing else anew.
-class CodeAnsicht::Strich final : public FrameworkElement {
-    TERVAN_KLASSE(Strich, FrameworkElement, u"Tervan.UI.Controls")
-
-public:
-    void SetzeFarbe(Ref<Media::Brush> farbe) {
-        if (farbe == farbe_)
-            return;
-        farbe_ = std::move(farbe);
-        InvalidateVisual();
-    }
-
-protected:
-    bool HitTestCore(Point) override { return false; }
-    void OnRender(Media::DrawingContext& ziel) override {
-        if (farbe_)
-            ziel.DrawRectangle(farbe_, nullptr, Kasten());
-    }
-
-private:
-    Ref<Media::Brush> farbe_;
-};
-
 void CodeAnsicht::Aufbau() {
     FrameworkElement::Aufbau();
     SetClipToBounds(true);
-    strich_ = Neu<Strich>();
-    strich_->SetVisibility(UI::Visibility::Hidden);
     AddVisualChild(strich_);
 }
 
@@ -114,9 +90,7 @@ void CodeAnsicht::TextGeaendert(const CodeAenderung& aenderung) {
     Aktualisiere();
 }
 
-void CodeAnsicht::ZeigeCaret(bool sichtbar) {
-    strich_->SetVisibility(sichtbar ? UI::Visibility::Visible : UI::Visibility::Hidden);
-}
+void CodeAnsicht::ZeigeCaret(bool sichtbar) { strich_->Zeige(sichtbar); }
 
 // Measures --------------------------------------------------------------------------------------
 

@@ -3,6 +3,7 @@
 #include "ui/controls/rollen/IScrollInhalt.h"
 #include "ui/editor/CodeZeilenBild.h"
 #include "ui/editor/Zeilenbreiten.h"
+#include "ui/text/Schreibmarke.h"
 
 #include <unordered_map>
 
@@ -75,7 +76,6 @@ protected:
     bool BleibtUngespiegelt() const override { return true; }
 
 private:
-    class Strich;
     const CodeDokument& Dokument() const;
     const CodeVerborgen& Verborgen() const;
     int32_t Reihen() const;
@@ -112,7 +112,7 @@ private:
     std::unordered_map<std::u16string, Ref<Media::TextLayout>> kleine_;
 
     std::vector<Ref<CodeZeilenBild>> bilder_;
-    Ref<Strich> strich_;
+    const Ref<Schreibmarke> strich_ = Neu<Schreibmarke>();
     int32_t erste_ = 0, letzte_ = 0;
     Size sicht_, ganz_;
     Point offset_;

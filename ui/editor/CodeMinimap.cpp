@@ -5,6 +5,7 @@
 #include "ui/controls/rollen/ScrollViewer.h"
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/eingabe/Cursor.h"
+#include "ui/core/eingabe/EingabeVerwaltung.h"
 #include "ui/editor/CodeEditor.h"
 #include "ui/media/DrawingContext.h"
 #include "ui/text/Standardtexte.h"

@@ -1,6 +1,7 @@
 #include "ui/editor/CodeZeilenSatz.h"
 
 #include "ui/core/FrameworkElement.h"
+#include "ui/media/schrift/Schrift.h"
 
 #include <gtest/gtest.h>
 

@@ -1,6 +1,7 @@
 #include "ui/editor/Codeschrift.h"
 
 #include "ui/media/schrift/Schrift.h"
+#include "ui/media/schrift/Schriftbibliothek.h"
 #include "ui/media/schrift/TextFormatierer.h"
 
 namespace Tervan::UI::Controls {

@@ -1,6 +1,7 @@
 #include "ui/text/Inlinesatz.h"
 
 #include "ui/media/DrawingContext.h"
+#include "ui/media/schrift/Schrift.h"
 #include "ui/media/schrift/TextZeichner.h"
 #include "ui/text/TextBlock.h"
 #include "ui/text/TextElement.h"

@@ -2,6 +2,8 @@
 
 #include "basis/text/Unicode.h"
 #include "ui/core/automation/AutomationDaten.h"
+#include "ui/media/schrift/Schrift.h"
+#include "ui/media/schrift/Schriftbibliothek.h"
 #include "ui/media/schrift/TextZeichner.h"
 #include "ui/text/Inlinesatz.h"
 #include "ui/text/TextElement.h"

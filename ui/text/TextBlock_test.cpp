@@ -1,5 +1,6 @@
 #include "ui/text/TextBlock.h"
 
+#include "basis/text/Text.h"
 #include "ui/core/Anwendung.h"
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/automation/AutomationPeer.h"

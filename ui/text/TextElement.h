@@ -1,7 +1,12 @@
 #pragma once
 
 #include "ui/core/FrameworkElement.h"
-#include "ui/media/schrift/Schriftbibliothek.h"
+#include "ui/media/Brush.h"
+
+namespace Tervan::UI::Media {
+class Schrift;
+class Schriftbibliothek;
+} // namespace Tervan::UI::Media
 
 namespace Tervan::UI::Controls {
 

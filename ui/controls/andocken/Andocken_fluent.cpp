@@ -56,13 +56,14 @@ Pinsel Leistenfarbe(const Control& control) {
 } // namespace
 
 Pinsel DockFarben::Titel(const Control& control, bool aktiv) {
-    return aktiv ? SucheOder(control, TitelAktiv, Farben::Akzent)
-                 : SucheOder(control, TitelRuhend, Farben::FlaecheUeber);
+    return aktiv && control.IsEnabled() ? SucheOder(control, TitelAktiv, Farben::Akzent)
+                                        : SucheOder(control, TitelRuhend, Farben::FlaecheUeber);
 }
 
 Pinsel DockFarben::TitelText(const Control& control, bool aktiv) {
-    return aktiv ? SucheOder(control, TitelAktivText, Farben::TextAufAkzent)
-                 : Suche(control, Farben::TextPrimaer);
+    return !control.IsEnabled() ? Suche(control, Farben::TextAus)
+           : aktiv              ? SucheOder(control, TitelAktivText, Farben::TextAufAkzent)
+                                : Suche(control, Farben::TextPrimaer);
 }
 
 namespace {
@@ -216,9 +217,14 @@ Ref<UIElement> Schwebefenster(DockFloatingWindow&, VorlagenKontext& kontext) {
         const auto ecken = Fensterecken(c);
         return CornerRadius{ecken.TopLeft, ecken.TopRight, 0, 0};
     });
+    auto inhalt = kontext.Teil(u"PART_Inhalt", Neu<Border>());
+    // The edges belong to the user who resizes it; contents would take his presses.
+    kontext.Binde(*inhalt, FrameworkElement::MarginProperty, [](const DockFloatingWindow& f) {
+        return f.Gruppe().IsInNativeWindow() ? Thickness() : Thickness{4, 0, 4, 4};
+    });
     auto teile = Neu<DockPanel>();
     teile->FuegeHinzu(leiste);
-    teile->FuegeHinzu(kontext.Teil(u"PART_Inhalt", Neu<Border>()));
+    teile->FuegeHinzu(inhalt);
 
     // The surface itself lets the layout below shine through.
     auto flaeche = Neu<Border>();
@@ -279,21 +285,25 @@ Pinsel Hintergrund(const DockManager& manager) {
 Ref<UIElement> Manager(DockManager&, VorlagenKontext& kontext) {
     auto wurzelteil = kontext.Teil(u"PART_Wurzel", Neu<Border>());
     kontext.Binde(*wurzelteil, Border::BackgroundProperty, Hintergrund);
-    auto lagen = Neu<Layout::Grid>();
-    lagen->FuegeHinzu(wurzelteil);
-    lagen->FuegeHinzu(kontext.Teil(u"PART_Trenner", Neu<DockTrennerEbene>()));
-    lagen->FuegeHinzu(Ausklappebene(kontext));
-    const auto schwebeebene = kontext.Teil(u"PART_Schwebeebene", Neu<DockSchwebeEbene>());
-    schwebeebene->SetClipToBounds(true); // what stands around the manager is no place for windows
-    lagen->FuegeHinzu(schwebeebene);
-    lagen->FuegeHinzu(kontext.Teil(u"PART_Ziele", Neu<DockZielEbene>()));
-    auto wurzel = Neu<DockPanel>();
-    kontext.Binde(*wurzel, Layout::Panel::BackgroundProperty, Hintergrund); // the strips are see-through
-    wurzel->FuegeHinzu(Randleiste(kontext, u"PART_LeisteLinks", Dock::Left));
-    wurzel->FuegeHinzu(Randleiste(kontext, u"PART_LeisteRechts", Dock::Right));
-    wurzel->FuegeHinzu(Randleiste(kontext, u"PART_LeisteOben", Dock::Top));
-    wurzel->FuegeHinzu(Randleiste(kontext, u"PART_LeisteUnten", Dock::Bottom));
-    wurzel->FuegeHinzu(lagen);
+    auto mitte = Neu<Layout::Grid>();
+    mitte->FuegeHinzu(wurzelteil);
+    mitte->FuegeHinzu(kontext.Teil(u"PART_Trenner", Neu<DockTrennerEbene>()));
+    mitte->FuegeHinzu(Ausklappebene(kontext));
+    auto flaeche = Neu<DockPanel>();
+    kontext.Binde(*flaeche, Layout::Panel::BackgroundProperty, Hintergrund); // the strips are see-through
+    flaeche->FuegeHinzu(Randleiste(kontext, u"PART_LeisteLinks", Dock::Left));
+    flaeche->FuegeHinzu(Randleiste(kontext, u"PART_LeisteRechts", Dock::Right));
+    flaeche->FuegeHinzu(Randleiste(kontext, u"PART_LeisteOben", Dock::Top));
+    flaeche->FuegeHinzu(Randleiste(kontext, u"PART_LeisteUnten", Dock::Bottom));
+    flaeche->FuegeHinzu(mitte);
+
+    // These lie over all of it: their places are those of the manager.
+    auto schwebeebene = kontext.Teil(u"PART_Schwebeebene", Neu<DockSchwebeEbene>());
+    schwebeebene->SetClipToBounds(true);
+    auto wurzel = Neu<Layout::Grid>();
+    wurzel->FuegeHinzu(flaeche);
+    wurzel->FuegeHinzu(schwebeebene);
+    wurzel->FuegeHinzu(kontext.Teil(u"PART_Ziele", Neu<DockZielEbene>()));
     return wurzel;
 }
 

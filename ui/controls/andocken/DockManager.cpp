@@ -277,10 +277,12 @@ void DockManager::AktivGeaendert() {
     auto* seine = aktiver ? aktiver->Gruppe() : nullptr;
     for (DockTabGroup* gruppe : Groups())
         gruppe->SetIsActive(gruppe == seine);
-    if (seine)
+    if (seine) {
+        rand_.FahreEin(); // who goes on here wants to see it
         seine->SetSelectedContent(aktiver);
-    else if (aktiver && aktiver->VerstecktIn() == this)
+    } else if (aktiver && aktiver->VerstecktIn() == this) {
         rand_.FahreAus(static_cast<DockPane&>(*aktiver));
+    }
     ActiveContentChanged(*this);
 }
 

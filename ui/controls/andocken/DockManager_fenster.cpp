@@ -1,4 +1,3 @@
-#include "basis/fehler/Meldung.h"
 #include "ui/controls/andocken/DockFloatingWindow.h"
 #include "ui/controls/andocken/DockManager.h"
 

@@ -103,6 +103,23 @@ TEST_F(Bedienung, SchwebendesFolgtVonWoEsZuSehenIst) {
     EXPECT_EQ(f.FloatingBounds(), (Rect{760, 360, 250, 200}));
 }
 
+TEST_F(Bedienung, SchwebendesSpringtNichtNebenEinemRand) {
+    manager->AutoHide(p->Gruppe());
+    auto& f = manager->Float(q, Rect{300, 100, 250, 200});
+    fenster->Bilder();
+    const Point titel = fenster->Mitte(*f.GetTemplateChild<UIElement>(u"PART_Titel"));
+    Ziehe(titel, {{titel.X + 50, titel.Y + 20}});
+    EXPECT_EQ(f.FloatingBounds(), (Rect{350, 120, 250, 200}));
+}
+
+TEST_F(Bedienung, InhalteNehmenDemRandNichts) {
+    p->SetContent(Neu<Button>()); // takes all presses
+    auto& f = manager->Float(p, Rect{300, 100, 250, 200});
+    fenster->Bilder();
+    Ziehe({302, 200}, {{252, 200}});
+    EXPECT_EQ(f.FloatingBounds(), (Rect{250, 100, 300, 200}));
+}
+
 TEST_F(Bedienung, SchwebendesKommtGanzAufEinenKleinerenSchirm) {
     auto& f = manager->Float(p, Rect{700, 350, 300, 200});
     fenster->SetzeGroesse({600, 400});
@@ -176,6 +193,10 @@ TEST_F(Bedienung, BlendetAmRandAusUndWiederEin) {
     p->Focus();
     fenster->Taste(Key::Escape);
     EXPECT_EQ(manager->Rand().Ausgefahrene(), nullptr);
+    manager->Show(p);
+    manager->Show(a);
+    EXPECT_EQ(manager->Rand().Ausgefahrene(), nullptr) << "nothing covers what is shown";
+    manager->Show(b);
     manager->Show(p);
     fenster->Bilder();
     fenster->Klicke(*manager->GetTemplateChild<UIElement>(u"PART_AusklappPin"));

@@ -1,6 +1,6 @@
 #include "ui/controls/ansichten/Ablauf.h"
 
-#include "ui/core/animation/Animator.h"
+#include "ui/core/eingabe/EingabeVerwaltung.h"
 
 namespace Tervan::UI::Controls {
 
@@ -8,6 +8,21 @@ using Eingabe::EingabeVerwaltung;
 
 bool Ablauf::Moeglich(const UIElement& element) {
     return EingabeVerwaltung::Von(element) && !Animation::Bewegung::GetReduziert(element);
+}
+
+void Ablauf::Beginne(Eingabe::ITaktTeilnehmer& element, double dauer) {
+    Beende(element);
+    eingabe_ = EingabeVerwaltung::Von(dynamic_cast<UIElement&>(element));
+    dauer_ = dauer;
+    beginn_.reset();
+    stillstand_ = 0;
+    eingabe_->MeldeAnimation(element);
+}
+
+void Ablauf::Beende(Eingabe::ITaktTeilnehmer& element) {
+    if (auto* eingabe = std::exchange(eingabe_, nullptr);
+        eingabe && EingabeVerwaltung::Von(dynamic_cast<UIElement&>(element)) == eingabe)
+        eingabe->EntferneTaktTeilnehmer(element);
 }
 
 double Ablauf::Anteil(const UIElement& element, int64_t zeit) {

@@ -1,7 +1,15 @@
 #pragma once
 
-#include "ui/core/UIElement.h"
-#include "ui/core/eingabe/EingabeVerwaltung.h"
+#include "ui/core/eingabe/ITaktTeilnehmer.h"
+
+#include <optional>
+
+namespace Tervan::UI {
+class UIElement;
+}
+namespace Tervan::UI::Eingabe {
+class EingabeVerwaltung;
+}
 
 namespace Tervan::UI::Controls {
 
@@ -12,21 +20,8 @@ public:
     static bool Moeglich(const UIElement& element);
 
     /// Starts anew. The element is asked with each frame from now on.
-    template <typename T>
-    void Beginne(T& element, double dauer) {
-        Beende(element);
-        eingabe_ = Eingabe::EingabeVerwaltung::Von(element);
-        dauer_ = dauer;
-        beginn_.reset();
-        stillstand_ = 0;
-        eingabe_->MeldeAnimation(element);
-    }
-    template <typename T>
-    void Beende(T& element) {
-        if (auto* eingabe = std::exchange(eingabe_, nullptr);
-            eingabe && Eingabe::EingabeVerwaltung::Von(element) == eingabe)
-            eingabe->EntferneTaktTeilnehmer(element);
-    }
+    void Beginne(Eingabe::ITaktTeilnehmer& element, double dauer);
+    void Beende(Eingabe::ITaktTeilnehmer& element);
     bool Laeuft() const { return eingabe_ != nullptr; }
 
     /// How far it is, from 0 to 1. It is over, too, when the element has left its window or the clock stands

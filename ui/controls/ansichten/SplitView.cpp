@@ -1,6 +1,7 @@
 #include "ui/controls/ansichten/SplitView.h"
 
 #include "ui/core/animation/Uebergang.h"
+#include "ui/core/eingabe/EingabeVerwaltung.h"
 #include "ui/core/eingabe/GestenEventArgs.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/core/eingabe/PointerEventArgs.h"

@@ -4,7 +4,6 @@
 #include "basis/proben/Testfehler.h"
 #include "ui/controls/listen/ListBox.h"
 #include "ui/core/Dispatcher.h"
-#include "ui/core/eingabe/EingabeVerwaltung.h"
 #include "ui/hosts/HeadlessHost.h"
 
 #include <sys/stat.h>

@@ -5,7 +5,6 @@
 #include "ui/core/daten/ObservableCollection.h"
 #include "ui/hosts/Probefenster.h"
 #include "ui/layout/Layoutprobe.h"
-#include "ui/themes/Fluent.h"
 #include "ui/vorlagen/Border.h"
 
 namespace Tervan::UI::Controls {

@@ -1,3 +1,4 @@
+#include "basis/text/Text.h"
 #include "ui/controls/eigenschaften/PropertyGridItem.h"
 #include "ui/controls/eigenschaften/Spaltenpaar.h"
 #include "ui/controls/farben/ColorPicker.h"
@@ -178,7 +179,7 @@ Ref<UIElement> Wert(PropertyGridItem& zeile, VorlagenKontext& kontext) {
     auto text = Text();
     kontext.Binde(*text, TextBlock::TextProperty, [](const PropertyGridItem& z) { return z.Eintrag().Wert; });
     kontext.Binde(*text, TextElement::ForegroundProperty, [](const PropertyGridItem& z) {
-        return Suche(z, !z.IsEnabled()           ? Farben::TextAus
+        return Suche(z, !z.IsEnabled()          ? Farben::TextAus
                         : z.Eintrag().NurLesbar ? Farben::TextSekundaer
                                                 : Farben::TextPrimaer);
     });

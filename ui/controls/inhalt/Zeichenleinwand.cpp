@@ -1,5 +1,6 @@
 #include "ui/controls/inhalt/Zeichenleinwand.h"
 
+#include "ui/media/ImageSource.h"
 #include "ui/media/schrift/TextFormatierer.h"
 #include "ui/media/schrift/TextZeichner.h"
 #include "ui/text/TextElement.h"

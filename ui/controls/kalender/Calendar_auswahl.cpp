@@ -1,4 +1,3 @@
-#include "basis/fehler/Meldung.h"
 #include "ui/controls/kalender/Monatsblock.h"
 #include "ui/controls/listen/Selector.h"
 #include "ui/core/automation/AutomationDaten.h"

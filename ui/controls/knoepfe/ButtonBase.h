@@ -3,7 +3,7 @@
 #include "ui/controls/knoepfe/Standardtasten.h"
 #include "ui/core/eingabe/Befehl.h"
 #include "ui/core/eingabe/EingabeEreignis.h"
-#include "ui/core/eingabe/Gesten.h"
+#include "ui/core/eingabe/IWirktBeimLoslassen.h"
 #include "ui/core/eingabe/Zeigerfang.h"
 #include "ui/vorlagen/ContentControl.h"
 

@@ -4,6 +4,7 @@
 #include "ui/core/daten/IList.h"
 
 #include <functional>
+#include <optional>
 #include <unordered_map>
 
 namespace Tervan::UI::Controls {
@@ -29,13 +30,20 @@ public:
     const std::vector<ListViewGruppe>& Gruppen() const { return gruppen_; }
     int32_t Count() const override { return anzahl_; }
     Ref<Objekt> Item(int32_t index) const override;
-    /// One more, behind all others, joins its group. Answers where it stands.
-    int32_t ReiheEin(const Ref<Objekt>& element, const Ref<Objekt>& schluessel);
+
+    // One of the items that were grouped comes or goes; `index` counts them in their own order. They answer
+    // where it stands here, or stood; nothing when the groups may take another order, and must be made anew.
+
+    std::optional<int32_t> Fuege(int32_t index, const Ref<Objekt>& element, const Ref<Objekt>& schluessel);
+    std::optional<int32_t> Entferne(int32_t index);
 
 private:
     size_t Gruppe(const Ref<Objekt>& schluessel);
+    int32_t PlatzInGruppe(int32_t index, size_t gruppe) const;
+    void Zaehle(size_t gruppe, int32_t um);
 
     std::vector<ListViewGruppe> gruppen_;
+    std::vector<uint32_t> gruppeVon_;                                    // of each item, in their own order
     std::vector<std::vector<Ref<Objekt>>> elemente_;                     // of each group
     std::unordered_map<Ref<Objekt>, size_t, WertHash, WertGleich> orte_; // of groups, by key
     int32_t anzahl_ = 0;

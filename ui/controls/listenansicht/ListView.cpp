@@ -108,15 +108,29 @@ void ListView::GruppierungGeaendert() {
     MeldeAnzeigeGeaendert({});
 }
 
+/// What a change means for the displayed items, when one comes or goes and the groups stay where they are.
+std::optional<NotifyCollectionChangedEventArgs>
+ListView::InGruppen(const NotifyCollectionChangedEventArgs& e) {
+    using enum NotifyCollectionChangedAction;
+    const bool dazu = e.Action == Add && e.NewItems.size() == 1;
+    const bool weg = e.Action == Remove && e.OldItems.size() == 1;
+    const Ref<Objekt> schluessel = dazu ? GruppeVon(e.NewItems[0]) : nullptr;
+    if (!e.Passt() || (!dazu && !weg) || gruppierte_->Count() + (dazu ? 1 : -1) != Items().Count())
+        return std::nullopt;
+    const auto ort = dazu ? gruppierte_->Fuege(e.NewStartingIndex, e.NewItems[0], schluessel)
+                          : gruppierte_->Entferne(e.OldStartingIndex);
+    if (!ort)
+        return std::nullopt;
+    return dazu ? NotifyCollectionChangedEventArgs{Add, e.NewItems, *ort}
+                : NotifyCollectionChangedEventArgs{Remove, {}, -1, e.OldItems, *ort};
+}
+
 void ListView::OnItemsChanged(const NotifyCollectionChangedEventArgs& e) {
     if (!GroupBy())
         return ListBox::OnItemsChanged(e);
-    if (e.Action == NotifyCollectionChangedAction::Add && e.NewItems.size() == 1 &&
-        e.NewStartingIndex == Items().Count() - 1 && gruppierte_->Count() == e.NewStartingIndex) {
-        const int32_t index = gruppierte_->ReiheEin(e.NewItems[0], GruppeVon(e.NewItems[0]));
-        const NotifyCollectionChangedEventArgs hier{e.Action, e.NewItems, index};
-        MeldeAnzeigeGeaendert(hier);
-        return ListBox::OnItemsChanged(hier);
+    if (const auto hier = InGruppen(e)) {
+        MeldeAnzeigeGeaendert(*hier);
+        return ListBox::OnItemsChanged(*hier);
     }
     // The focus stays with its item, wherever the groups put that now.
     const int32_t vorher = Auswahl.Aktuell();

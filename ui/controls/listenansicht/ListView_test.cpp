@@ -1,5 +1,6 @@
 #include "ui/controls/listenansicht/ListView.h"
 
+#include "basis/fehler/Meldung.h"
 #include "basis/proben/Testfehler.h"
 #include "ui/controls/listenansicht/GridView.h"
 #include "ui/controls/listenansicht/ListViewPanel.h"
@@ -65,6 +66,34 @@ TEST_F(ListViewTest, Gruppiert) {
     EXPECT_EQ(Gewaehlt(), "c0");
     fenster->Klicke({100, 10}); // the header
     EXPECT_EQ(Lagen(), "a1@56 a2@76 ");
+}
+
+/// Whatever comes and goes, the groups are those that a new list would make.
+TEST_F(ListViewTest, FolgtJederAenderungInGruppen) {
+    std::mt19937 zufall(7);
+    liste->SetGroupBy(Zeichen(0, 1));
+    auto gezeigt = [](const ListView& l) {
+        std::string text;
+        for (const ListViewGruppe& gruppe : l.Gruppen())
+            text += NachUtf8(gruppe.Text) + "@" + std::to_string(gruppe.Start) + " ";
+        for (int32_t i = 0; i < l.AnzeigeAnzahl(); i++)
+            text += NachUtf8(WertText(l.LiesElement(i))) + " ";
+        return text;
+    };
+    for (int i = 0; i < 300; i++) {
+        const int32_t anzahl = liste->Items().Count(), ort = int32_t(zufall() % (anzahl + 1));
+        if (ort < anzahl && zufall() % 5 < 2)
+            liste->Items().RemoveAt(ort);
+        else
+            liste->Items().Insert(ort, Verbinde(std::u16string(1, char16_t(u'a' + zufall() % 4)), i));
+        if (i % 50 == 0)
+            liste->SetSelectedIndex(liste->AnzeigeAnzahl() / 2);
+        auto neue = Neu<ListView>();
+        for (int32_t k = 0; k < liste->Items().Count(); k++)
+            neue->Items().Add(liste->Items().Item(k));
+        neue->SetGroupBy(Zeichen(0, 1));
+        ASSERT_EQ(gezeigt(*liste), gezeigt(*neue)) << i;
+    }
 }
 
 TEST_F(ListViewTest, StelltSymboleNebeneinander) {

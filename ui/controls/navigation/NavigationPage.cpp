@@ -5,10 +5,10 @@
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/layout/DockPanel.h"
 #include "ui/text/Standardtexte.h"
-#include "ui/text/TextBlock.h"
 #include "ui/text/TextElement.h"
 #include "ui/themes/Vorlagenteile.h"
 #include "ui/vorlagen/Border.h"
+#include "ui/vorlagen/ContentPresenter.h"
 #include "ui/vorlagen/PathIcon.h"
 #include "ui/vorlagen/Symbole.h"
 
@@ -30,7 +30,7 @@ void NavigationPage::RichteKlasseEin() {
 
 NavigationPage::NavigationPage()
     : leiste_(Neu<Border>()), inhalt_(Neu<Border>()), menue_(Neu<Button>()), zurueck_(Neu<Button>()),
-      titel_(Neu<TextBlock>()), befehle_(Neu<ToolBar>()) {}
+      titel_(Neu<ContentPresenter>()), befehle_(Neu<ToolBar>()) {}
 
 void NavigationPage::Aufbau() {
     Control::Aufbau();
@@ -49,7 +49,6 @@ void NavigationPage::Aufbau() {
     DockPanel::SetDock(*befehle_, Dock::Right);
     titel_->SetVerticalAlignment(UI::VerticalAlignment::Center);
     titel_->SetMargin({8, 0, 8, 0});
-    titel_->SetTextTrimming(TextTrimming::CharacterEllipsis);
     TextElement::SetFontWeight(*titel_, 600);
     TextElement::SetFontSize(*titel_, 18);
 
@@ -170,7 +169,7 @@ void NavigationPage::Aktualisiere() {
     using Themes::WennSichtbar;
     const Ref<ContentPage> seite = CurrentPage();
     const bool zurueck = stapel_.size() > 1 && GetHasBackButton(*seite);
-    titel_->SetText(seite ? seite->Title() : std::u16string());
+    titel_->SetContent(seite ? Verpacke(seite->Title()) : nullptr);
     leiste_->SetVisibility(WennSichtbar(!seite || GetHasNavigationBar(*seite)));
     zurueck_->SetVisibility(WennSichtbar(zurueck));
     menue_->SetVisibility(WennSichtbar(menueAktion_ && !zurueck));

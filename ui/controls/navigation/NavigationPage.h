@@ -7,7 +7,7 @@ namespace Tervan::UI::Controls {
 
 class Border;
 class Button;
-class TextBlock;
+class ContentPresenter;
 class ToolBar;
 
 struct PageNavigationEventArgs {
@@ -64,7 +64,7 @@ private:
     Rueckruf<> menueAktion_;
     const Ref<Border> leiste_, inhalt_;
     const Ref<Button> menue_, zurueck_;
-    const Ref<TextBlock> titel_;
+    const Ref<ContentPresenter> titel_;
     const Ref<ToolBar> befehle_;
 };
 

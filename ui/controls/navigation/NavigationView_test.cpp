@@ -1,6 +1,5 @@
 #include "ui/controls/navigation/NavigationView.h"
 
-#include "basis/fehler/Meldung.h"
 #include "basis/text/Text.h"
 #include "ui/controls/navigation/Frame.h"
 #include "ui/core/automation/AutomationDaten.h"

@@ -1,12 +1,10 @@
 #include "ui/controls/regler/RangeSlider.h"
 
-#include "basis/fehler/Meldung.h"
 #include "ui/controls/rollen/Thumb.h"
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/automation/AutomationPeer.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/core/eingabe/Schreibrichtung.h"
-#include "ui/text/Standardtexte.h"
 #include "ui/themes/Fluent.h"
 
 namespace Tervan::UI::Controls {

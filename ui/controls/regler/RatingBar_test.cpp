@@ -1,6 +1,5 @@
 #include "ui/controls/regler/RatingBar.h"
 #include "ui/hosts/Probefenster.h"
-#include "ui/text/Standardtexte.h"
 
 namespace Tervan::UI::Controls {
 namespace {

@@ -4,6 +4,7 @@
 #include "ui/controls/reiter/Reiterfolge.h"
 #include "ui/controls/reiter/Reiterleiste.h"
 #include "ui/core/automation/AutomationDaten.h"
+#include "ui/core/eingabe/EingabeVerwaltung.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/core/eingabe/Schreibrichtung.h"
 #include "ui/layout/DockPanel.h"

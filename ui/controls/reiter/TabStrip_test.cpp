@@ -4,8 +4,6 @@
 #include "ui/controls/reiter/SelectorBar.h"
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/hosts/Probefenster.h"
-#include "ui/layout/StackPanel.h"
-#include "ui/themes/Fluent.h"
 #include "ui/vorlagen/Symbole.h"
 
 #include <gtest/gtest.h>

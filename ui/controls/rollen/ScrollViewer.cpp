@@ -4,6 +4,8 @@
 #include "ui/controls/rollen/ScrollViewerAutomationPeer.h"
 #include "ui/controls/ueberlagerung/Flyout.h"
 #include "ui/core/automation/AutomationBeobachtung.h"
+#include "ui/core/eingabe/EingabeVerwaltung.h"
+#include "ui/core/eingabe/PointerEventArgs.h"
 
 namespace Tervan::UI::Layout {
 

@@ -2,7 +2,8 @@
 
 #include "ui/controls/rollen/IScrollInhalt.h"
 #include "ui/core/FrameworkElement.h"
-#include "ui/core/eingabe/EingabeVerwaltung.h"
+#include "ui/core/eingabe/IFingerschieber.h"
+#include "ui/core/eingabe/ITaktTeilnehmer.h"
 #include "ui/layout/Richtung.h"
 
 namespace Tervan::UI::Controls {

@@ -7,6 +7,7 @@
 #include "ui/controls/ueberlagerung/Flyout.h"
 #include "ui/controls/ueberlagerung/Popup.h"
 #include "ui/core/automation/AutomationPeer.h"
+#include "ui/core/eingabe/PointerEventArgs.h"
 #include "ui/hosts/HeadlessHost.h"
 #include "ui/layout/Layoutprobe.h"
 #include "ui/layout/StackPanel.h"

@@ -116,7 +116,7 @@ void Carousel::Realisiere() {
     auto* seiten = GetTemplateChild<Seiten>(u"PART_Seiten");
     if (!seiten)
         return;
-    const int32_t vorher = std::exchange(gezeigt_, SelectedIndex());
+    gezeigt_ = SelectedIndex();
     for (ContentPresenter& seite : seiten->Kinder<ContentPresenter>())
         seite.LeereSofort(); // the items may be elements, which others show next
     seiten->Children.Clear();
@@ -138,11 +138,8 @@ void Carousel::Realisiere() {
     Automation().SetName(gezeigt_ < 0 ? std::u16string()
                                       : Formatiere(Standardtexte::Text(Standardtext::SeiteVon), gezeigt_ + 1,
                                                    AnzeigeAnzahl()));
-    // Readers don't tell when a list is called otherwise.
-    if (gezeigt_ >= 0 && gezeigt_ != vorher && IsFocused())
-        Automation().Melde(
-            Verbinde(Automation().Name(), u": ", Textergaenzung::TextVon(LiesElement(gezeigt_))),
-            Automation::AutomationLiveSetting::Polite);
+    Automation().SetHelpText(gezeigt_ < 0 ? std::u16string()
+                                          : Textergaenzung::TextVon(LiesElement(gezeigt_)));
 }
 
 void Carousel::OnItemsChanged(const NotifyCollectionChangedEventArgs& e) {

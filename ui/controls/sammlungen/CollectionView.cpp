@@ -127,15 +127,6 @@ void CollectionView::FuerZeilen(F&& f) const {
                 f(zeile, index);
 }
 
-CollectionViewItem* CollectionView::Zeile(int32_t index) const {
-    CollectionViewItem* gesuchte = nullptr;
-    FuerZeilen([&](CollectionViewItem& zeile, int32_t i) {
-        if (i == index)
-            gesuchte = &zeile;
-    });
-    return gesuchte;
-}
-
 Ref<Automation::Peers::AutomationPeer> CollectionView::OnCreateAutomationPeer() {
     return Neu<Automation::Peers::CollectionViewAutomationPeer>(*this);
 }

@@ -63,7 +63,6 @@ private:
     static void RichteKlasseEin();
     template <typename F>
     void FuerZeilen(F&& f) const;
-    CollectionViewItem* Zeile(int32_t index) const;
 
     void QuelleGewechselt(IEnumerable* alt, IEnumerable* neu);
     void QuelleGeaendert(IEnumerable&, const NotifyCollectionChangedEventArgs&) { GruppierungGewechselt(); }

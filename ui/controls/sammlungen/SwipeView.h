@@ -1,7 +1,7 @@
 #pragma once
 
 #include "ui/controls/sammlungen/SwipeItems.h"
-#include "ui/core/eingabe/Gesten.h"
+#include "ui/core/eingabe/IFingerschieber.h"
 #include "ui/vorlagen/ContentControl.h"
 
 namespace Tervan::UI::Controls {

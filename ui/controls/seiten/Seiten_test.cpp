@@ -5,7 +5,6 @@
 #include "ui/core/Dispatcher.h"
 #include "ui/core/daten/ObservableCollection.h"
 #include "ui/hosts/Probefenster.h"
-#include "ui/themes/Farben.h"
 #include "ui/themes/Fluent.h"
 #include "ui/vorlagen/Border.h"
 

@@ -1,6 +1,7 @@
 #include "ui/controls/suche/AutoCompleteBox.h"
 
 #include "basis/fehler/Meldung.h"
+#include "basis/fehler/Solange.h"
 #include "basis/text/Text.h"
 #include "basis/zahlen/Zahl.h"
 #include "ui/controls/listen/ListBox.h"
@@ -68,18 +69,6 @@ constexpr size_t MaxElemente = 100'000, MaxVorschlaege = 10'000;
 TimeSpan BegrenzePause(TimeSpan pause) {
     return std::clamp(pause, TimeSpan(), TimeSpan(std::chrono::seconds(10)));
 }
-
-/// Sets a mark as long as it lives.
-class Merkmal {
-public:
-    explicit Merkmal(bool& merkmal) : merkmal_(merkmal), vorher_(std::exchange(merkmal, true)) {}
-    ~Merkmal() { merkmal_ = vorher_; }
-    Merkmal(const Merkmal&) = delete;
-
-private:
-    bool& merkmal_;
-    const bool vorher_;
-};
 
 /// Failures of what a program has given to the box never stop it.
 template <typename F>
@@ -168,10 +157,8 @@ void AutoCompleteBox::OnApplyTemplate() {
     auto* liste = Trefferliste();
     auto* popup = Klappe();
     PlatzhalterGeaendert();
-    if (feld) {
-        Merkmal push(insFeld_);
-        feld->SetText(Text());
-    }
+    if (feld)
+        Solange(insFeld_, [&] { feld->SetText(Text()); });
     if (liste)
         liste->SetItemsSource(vorschlaege_);
     if (popup) {
@@ -265,7 +252,6 @@ bool AutoCompleteBox::Passt(Objekt* element, std::u16string_view text) const {
 }
 
 void AutoCompleteBox::Filtere() {
-    Merkmal fuellt(fuelltListe_);
     std::vector<Ref<Objekt>> treffer;
     for (const Eintrag& e : elemente_) {
         if (treffer.size() >= MaxVorschlaege)
@@ -274,7 +260,7 @@ void AutoCompleteBox::Filtere() {
             treffer.push_back(e.Element);
     }
     const size_t anzahl = treffer.size();
-    vorschlaege_->Setze(std::move(treffer));
+    Solange(fuelltListe_, [&] { vorschlaege_->Setze(std::move(treffer)); });
     if (gemeldet_ != anzahl || Automation().HelpText().empty())
         Automation().SetHelpText(anzahl
                                      ? Verbinde(anzahl, u" ", Standardtexte::Text(Standardtext::Vorschlaege))
@@ -286,11 +272,11 @@ void AutoCompleteBox::Filtere() {
 
 void AutoCompleteBox::TextGeaendert() {
     auto* feld = Feld();
-    if (!ausFeld_ && feld && feld->Text() != Text()) {
-        Merkmal push(insFeld_);
-        feld->SetText(Text());
-        feld->Select(int32_t(Text().size()), 0);
-    }
+    if (!ausFeld_ && feld && feld->Text() != Text())
+        Solange(insFeld_, [&] {
+            feld->SetText(Text());
+            feld->Select(int32_t(Text().size()), 0);
+        });
     TextChanged(*this);
     if (!ausFeld_ && !eigenerText_)
         Suche(false, false);
@@ -300,10 +286,7 @@ void AutoCompleteBox::FeldGeaendert(RoutedEventArgs& e) {
     auto* feld = Feld();
     if (e.Source != feld || insFeld_)
         return;
-    {
-        Merkmal holt(ausFeld_);
-        SetText(feld->Text());
-    }
+    Solange(ausFeld_, [&] { SetText(feld->Text()); });
     // Who deletes or types in the middle wants nothing behind it.
     const std::u16string text = Text();
     Suche(true, text.size() > suchtext_.size() && feld->Puffer().Caret() == int32_t(text.size()));
@@ -374,10 +357,7 @@ Aufgabe<> AutoCompleteBox::FuelleAsynchron(Ref<AutoCompleteBox> halt, std::u16st
         co_return; // something newer is on its way, or nobody sees it
     halt->lieferung_ = std::nullopt;
     SignalArgs::Bereich bereich;
-    {
-        Merkmal eigene(halt->eigeneQuelle_);
-        halt->SetItemsSource(ergebnis);
-    }
+    Solange(halt->eigeneQuelle_, [&] { halt->SetItemsSource(ergebnis); });
     halt->FuelleFertig();
 }
 
@@ -397,12 +377,10 @@ void AutoCompleteBox::FuelleFertig() {
 // Texts and items -----------------------------------------------------------------------------------
 
 void AutoCompleteBox::SetzeText(const std::u16string& text) {
-    Merkmal eigener(eigenerText_);
-    SetText(text);
+    Solange(eigenerText_, [&] { SetText(text); });
 }
 void AutoCompleteBox::SetzeElement(Objekt* element) {
-    Merkmal eigenes(eigenesElement_);
-    SetSelectedItem(element);
+    Solange(eigenesElement_, [&] { SetSelectedItem(element); });
 }
 
 void AutoCompleteBox::WaehleGleichen() {
@@ -486,18 +464,16 @@ void AutoCompleteBox::Hebe(int32_t weite) {
     auto* liste = Trefferliste();
     if (!liste || !vorschlaege_->Count())
         return;
-    Merkmal hebt(hebt_);
     const int32_t jetzt = liste->SelectedIndex();
     const int32_t ziel = jetzt < 0 ? 0 : std::clamp(jetzt + weite, 0, vorschlaege_->Count() - 1);
-    liste->SetSelectedIndex(ziel);
+    Solange(hebt_, [&] { liste->SetSelectedIndex(ziel); });
     liste->BringIndexIntoView(ziel);
 }
 
 void AutoCompleteBox::SetzeKlappe(bool offen) {
     if (IsDropDownOpen() == offen)
         return;
-    Merkmal eigene(eigeneKlappe_);
-    SetIsDropDownOpen(offen);
+    Solange(eigeneKlappe_, [&] { SetIsDropDownOpen(offen); });
 }
 
 void AutoCompleteBox::KlappeGeaendert() {
@@ -524,9 +500,8 @@ void AutoCompleteBox::KlappeGeaendert() {
             DropDownClosing(*this, frage);
         if (frage.Cancel)
             return SetzeKlappe(true);
-        Merkmal fuellt(fuelltListe_);
         if (liste)
-            liste->SetSelectedIndex(-1);
+            Solange(fuelltListe_, [&] { liste->SetSelectedIndex(-1); });
         popup->SetIsOpen(false);
     }
     Automation().SetZustand(AutomationZustand::Aufgeklappt, offen);

@@ -1,4 +1,3 @@
-#include "basis/fehler/Meldung.h"
 #include "basis/text/Text.h"
 #include "ui/controls/knoepfe/Button.h"
 #include "ui/controls/regler/Slider.h"

@@ -3,7 +3,6 @@
 #include "ui/controls/tabelle/DataGrid.h"
 #include "ui/controls/tabelle/spalten/DataGridTextColumn.h"
 #include "ui/core/Anwendung.h"
-#include "ui/core/daten/INotifyPropertyChanged.h"
 #include "ui/core/daten/ObservableCollection.h"
 #include "ui/hosts/Probefenster.h"
 

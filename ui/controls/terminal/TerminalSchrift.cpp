@@ -1,6 +1,9 @@
 #include "ui/controls/terminal/TerminalSchrift.h"
 
 #include "basis/zahlen/Arithmetik.h"
+#include "ui/media/GlyphRun.h"
+#include "ui/media/schrift/Schrift.h"
+#include "ui/media/schrift/Schriftbibliothek.h"
 
 namespace Tervan::UI::Controls {
 

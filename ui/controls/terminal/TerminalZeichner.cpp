@@ -3,6 +3,8 @@
 #include "basis/text/Text.h"
 #include "basis/zahlen/Arithmetik.h"
 #include "global/terminal/Zeichenbreite.h"
+#include "ui/media/GlyphRun.h"
+#include "ui/media/schrift/Schrift.h"
 
 namespace Tervan::UI::Controls {
 

@@ -137,6 +137,20 @@ std::span<const Feldsatz::Absatz> Feldsatz::Zwischen(double oben, double unten) 
     return std::span(absaetze_).subspan(erster, letzter + 1 - erster);
 }
 
+Textbereich Feldsatz::ZeileAuf(double y) const {
+    const Absatz& absatz = absaetze_[AbsatzAuf(y)];
+    const auto zeilen = absatz.Layout->Zeilen();
+    const auto hinter =
+        std::partition_point(zeilen.begin() + 1, zeilen.end(),
+                             [&](const Media::TextZeile& z) { return z.Oberkante <= y - absatz.Oberkante; });
+    const Media::TextZeile& zeile = *(hinter - 1);
+    return {absatz.Start + zeile.Start, absatz.Start + zeile.Start + zeile.Laenge};
+}
+
+Textbereich Feldsatz::TextZwischen(double oben, double unten) const {
+    return {ZeileAuf(oben).Anfang, ZeileAuf(unten).Ende};
+}
+
 void Feldsatz::Auswahl(std::span<const Absatz> absaetze, int32_t von, int32_t bis, std::vector<Rect>& ziel) {
     for (const Absatz& absatz : absaetze) {
         if (bis <= absatz.Start)

@@ -2,6 +2,7 @@
 
 #include "basis/text/Zeichenfeld.h"
 #include "ui/media/schrift/TextFormatierer.h"
+#include "ui/text/Wortgrenzen.h"
 
 #include <functional>
 
@@ -51,6 +52,8 @@ public:
     };
     /// Those that stand at least partly between two heights.
     std::span<const Absatz> Zwischen(double oben, double unten) const;
+    /// The text of the lines that do.
+    Textbereich TextZwischen(double oben, double unten) const;
     /// What a selection covers of them.
     static void Auswahl(std::span<const Absatz> absaetze, int32_t von, int32_t bis,
                         std::vector<Media::Rect>& ziel);
@@ -58,6 +61,7 @@ public:
 private:
     size_t AbsatzBei(int32_t index) const;
     size_t AbsatzAuf(double y) const;
+    Textbereich ZeileAuf(double y) const;
     int32_t EndeVon(size_t absatz) const;
     const Absatz& Ausgerichtet(size_t absatz) const;
     void SetzeOffene();

@@ -12,29 +12,6 @@ namespace Tervan::UI::Controls {
 using Media::TextAusrichtung;
 using Pinsel = Ref<Media::Brush>;
 
-/// The caret: an element of its own, so that its blinking draws nothing else anew.
-class TextAnsicht::Strich final : public FrameworkElement {
-    TERVAN_KLASSE(Strich, FrameworkElement, u"Tervan.UI.Controls")
-
-public:
-    void SetzeFarbe(Pinsel farbe) {
-        if (farbe == farbe_)
-            return;
-        farbe_ = std::move(farbe);
-        InvalidateVisual();
-    }
-
-protected:
-    bool HitTestCore(Point) override { return false; }
-    void OnRender(Media::DrawingContext& zeichnung) override {
-        if (farbe_)
-            zeichnung.DrawRectangle(farbe_, nullptr, Kasten());
-    }
-
-private:
-    Pinsel farbe_;
-};
-
 TextAnsicht::TextAnsicht(TextBoxBase& feld)
     : feld_(&feld), satz_([&feld](int32_t von, int32_t bis, Zeichenfeld& ablage) {
           return feld.AnzeigeText(von, bis, ablage);
@@ -42,8 +19,6 @@ TextAnsicht::TextAnsicht(TextBoxBase& feld)
 
 void TextAnsicht::Aufbau() {
     FrameworkElement::Aufbau();
-    strich_ = Neu<Strich>();
-    strich_->SetVisibility(UI::Visibility::Hidden);
     AddVisualChild(strich_);
     HoereMit();
 }
@@ -54,9 +29,7 @@ void TextAnsicht::EigenschaftGeaendert(const TervanProperty<>& eigenschaft) {
         InvalidateVisual(); // the text has another colour
 }
 
-void TextAnsicht::ZeigeCaret(bool sichtbar) {
-    strich_->SetVisibility(sichtbar ? UI::Visibility::Visible : UI::Visibility::Hidden);
-}
+void TextAnsicht::ZeigeCaret(bool sichtbar) { strich_->Zeige(sichtbar); }
 
 // Layout ----------------------------------------------------------------------------------------
 
@@ -137,15 +110,20 @@ std::span<const Feldsatz::Absatz> TextAnsicht::Sichtbare() const {
 }
 
 void TextAnsicht::ZeichneText(Media::DrawingContext& zeichnung, const Pinsel& farbe) const {
+    const Rect sicht{0, 0, ActualWidth(), ActualHeight()};
     for (auto& absatz : Sichtbare())
         Media::TextZeichner::DrawTextLayout(zeichnung, farbe, *absatz.Layout,
-                                            {-offset_.X, absatz.Oberkante - offset_.Y});
+                                            {-offset_.X, absatz.Oberkante - offset_.Y}, &sicht);
 }
 
 /// Around a part of the text, or around everything else; null when there is no such part.
 Ref<Media::PathGeometry> TextAnsicht::Umriss(int32_t von, int32_t bis, Seite seite) const {
+    const Textbereich sicht = satz_.TextZwischen(offset_.Y, offset_.Y + ActualHeight());
+    von = std::max(von, sicht.Anfang);
+    bis = std::min(bis, sicht.Ende);
     std::vector<Rect> flaechen;
-    Feldsatz::Auswahl(Sichtbare(), von, bis, flaechen);
+    if (von < bis)
+        Feldsatz::Auswahl(Sichtbare(), von, bis, flaechen);
     if (flaechen.empty())
         return nullptr;
     if (seite == Seite::Aussen)

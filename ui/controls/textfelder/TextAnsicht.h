@@ -2,8 +2,7 @@
 
 #include "ui/controls/rollen/IScrollInhalt.h"
 #include "ui/controls/textfelder/Feldsatz.h"
-#include "ui/core/FrameworkElement.h"
-#include "ui/media/Brush.h"
+#include "ui/text/Schreibmarke.h"
 
 namespace Tervan::UI::Controls {
 
@@ -45,7 +44,6 @@ protected:
     void SchreibrichtungGeaendert() override { Verwirf(); }
 
 private:
-    class Strich;
     void Setze(double breite);
     void ZeichneText(Media::DrawingContext& zeichnung, const Ref<Media::Brush>& farbe) const;
     void ZeichneGedaempft(Media::DrawingContext& zeichnung, const Ref<Media::Brush>& farbe,
@@ -58,7 +56,7 @@ private:
     Feldsatz satz_;
     bool gesetzt_ = false;
     double breite_ = 0; // at which lines are wrapped
-    Ref<Strich> strich_;
+    const Ref<Schreibmarke> strich_ = Neu<Schreibmarke>();
     Size ganz_;
     Point offset_;
 };

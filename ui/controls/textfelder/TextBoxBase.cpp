@@ -6,6 +6,7 @@
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/dienste/Datei.h"
 #include "ui/core/eingabe/Cursor.h"
+#include "ui/core/eingabe/EingabeVerwaltung.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/core/eingabe/PointerEventArgs.h"
 #include "ui/core/eingabe/Tabsprung.h"

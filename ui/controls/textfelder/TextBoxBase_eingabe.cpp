@@ -3,6 +3,7 @@
 #include "ui/controls/textfelder/TextAnsicht.h"
 #include "ui/controls/textfelder/TextBoxBase.h"
 #include "ui/controls/textfelder/Textkuerzel.h"
+#include "ui/core/eingabe/EingabeVerwaltung.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/core/eingabe/PointerEventArgs.h"
 #include "ui/core/eingabe/TextEventArgs.h"

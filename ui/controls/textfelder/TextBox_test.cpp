@@ -211,6 +211,26 @@ TEST(TextBox, LangerTextWirdGelesenWieErIst) {
     EXPECT_EQ(rufe, 1);
 }
 
+/// Of a paragraph only the lines in view are drawn. They look as if each were a paragraph.
+TEST(TextBox, LangerAbsatzZeigtSeineZeilen) {
+    Feldprobe<TextBox> einer(300, 100), viele(300, 100);
+    std::u16string text;
+    for (int i = 0; i < 50; i++)
+        text += i % 7 == 0 ? u"abcdefghi ABCDEFGHI abcdefghi " : u"ABCDEFGHI abcdefghi ijklmnopq ";
+    for (auto* probe : {&einer, &viele}) {
+        probe->Feld->SetAcceptsReturn(true);
+        probe->Feld->SetTextWrapping(TextWrapping::Wrap);
+        probe->Feld->SetText(text);
+        for (size_t i = 29; i < text.size(); i += 30)
+            text[i] = u'\n';
+        probe->Feld->Select(5, 30 * 30);
+        probe->Fenster->Bilder();
+    }
+    for (int y = 0; y < 100; y++)
+        for (int x = 0; x < 280; x += 3)
+            ASSERT_EQ(einer.Fenster->Farbe(x, y), viele.Fenster->Farbe(x, y)) << x << " " << y;
+}
+
 TEST(TextBox, VorlageFolgtLangemText) {
     Feldprobe<TextBox> probe;
     Ref<Layout::ScrollViewer> teil;

@@ -201,8 +201,6 @@ void Walze::Setze(int32_t index, bool bewegt) {
         return;
     int32_t weite = index - std::exchange(gewaehlt_, index);
     Zeige();
-    if (IsFocused()) // the row stays where it is, and readers don't tell when it is called otherwise
-        Automation().Melde(TextVon(gewaehlt_), Automation::AutomationLiveSetting::Polite);
     if (angaben_.Umlaufend && std::abs(weite) > angaben_.Anzahl / 2) // the short way round
         weite = -weite;
     if (bewegt && bahn_) {

@@ -2,7 +2,6 @@
 
 #include "basis/proben/Testfehler.h"
 #include "ui/core/Fensterwurzel.h"
-#include "ui/core/Thickness.h"
 #include "ui/core/eingabe/EingabeVerwaltung.h"
 #include "ui/media/Brush.h"
 

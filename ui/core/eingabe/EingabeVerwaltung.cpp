@@ -301,20 +301,20 @@ void EingabeVerwaltung::AktualisiereCursor() {
 
 // Movement ------------------------------------------------------------------------------------------
 
-void EingabeVerwaltung::NimmTeilnehmer(Teilnehmer teilnehmer) {
+void EingabeVerwaltung::MeldeAnimation(ITaktTeilnehmer& teilnehmer) {
     PruefeZugriff();
     for (const Teilnehmer& t : teilnehmer_)
-        if (t.Ziel == teilnehmer.Ziel && t.Halt.Hole())
+        if (t.Ziel == &teilnehmer && t.Halt.Hole())
             return;
-    teilnehmer_.push_back(std::move(teilnehmer));
+    teilnehmer_.emplace_back(teilnehmer);
     TaktAngefordert();
 }
 
-void EingabeVerwaltung::NimmSystemansicht(Ansicht ansicht) {
+void EingabeVerwaltung::MeldeSystemansicht(ISystemansichtHalter& halter) {
     for (const Ansicht& a : ansichten_)
-        if (a.Ziel == ansicht.Ziel && a.Halt.Hole())
+        if (a.Ziel == &halter && a.Halt.Hole())
             return;
-    ansichten_.push_back(std::move(ansicht));
+    ansichten_.emplace_back(halter);
 }
 
 void EingabeVerwaltung::FuehreSystemansichtenNach() {

@@ -113,19 +113,13 @@ public:
     // Movement --------------------------------------------------------------------------
 
     /// Calls the participant with every frame until it answers false. It is not kept alive.
-    template <typename T>
-    void MeldeAnimation(T& teilnehmer) {
-        NimmTeilnehmer({Schwach<Objekt>(&teilnehmer), &teilnehmer});
-    }
+    void MeldeAnimation(ITaktTeilnehmer& teilnehmer);
     bool EntferneTaktTeilnehmer(ITaktTeilnehmer& teilnehmer);
     /// The properties that are on their way to another value.
     Animation::Animator& Animationen() { return animator_; }
 
     /// The element is not kept alive.
-    template <typename T>
-    void MeldeSystemansicht(T& halter) {
-        NimmSystemansicht({Schwach<Objekt>(&halter), &halter});
-    }
+    void MeldeSystemansicht(ISystemansichtHalter& halter);
 
     // For the element tree ----------------------------------------------------------------
 
@@ -141,6 +135,7 @@ private:
 
     template <typename T>
     struct Gemeldet {
+        explicit Gemeldet(T& ziel) : Halt(&dynamic_cast<Objekt&>(ziel)), Ziel(&ziel) {}
         Schwach<Objekt> Halt;
         T* Ziel;
     };
@@ -166,8 +161,6 @@ private:
     bool VerarbeiteText(const EingabeEreignis& e);
     bool VerarbeiteKomposition(const EingabeEreignis& e);
     bool VerarbeiteZurueck();
-    void NimmTeilnehmer(Teilnehmer teilnehmer);
-    void NimmSystemansicht(Ansicht ansicht);
 
     Schwach<UIElement> wurzel_;
     Tastaturfokus fokus_{*this};

@@ -1,6 +1,7 @@
 #include "ui/core/eingabe/Gesten.h"
 
 #include "ui/core/eingabe/EingabeVerwaltung.h"
+#include "ui/core/eingabe/IFingerschieber.h"
 
 #include <numbers>
 
@@ -29,15 +30,6 @@ bool IstSchnell(const ManipulationVelocities& v) {
 }
 
 } // namespace
-
-bool IFingerschieber::InnererUebernimmt(UIElement* innen, const UIElement& aussen, PointerEventArgs& e) {
-    Visual* v = innen;
-    for (int i = 0; v && v != &aussen && i < Visual::MaxTiefe; i++, v = v->RoutenEltern())
-        if (auto* schieber = Als<IFingerschieber>(static_cast<Objekt*>(v));
-            schieber && schieber->SchiebtOderFaengt(e))
-            return true;
-    return false;
-}
 
 // Contacts ------------------------------------------------------------------------------------
 

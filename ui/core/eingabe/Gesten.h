@@ -5,35 +5,6 @@
 
 namespace Tervan::UI::Eingabe {
 
-/// An element that moves its content with a finger itself, such as one that scrolls.
-class IFingerschieber {
-public:
-    virtual bool SchiebtFinger(uint32_t zeigerId) const = 0;
-    /// Also true when it takes the finger now, because of this event.
-    virtual bool SchiebtOderFaengt(PointerEventArgs& e) = 0;
-    /// A finger was put down on its content, or near.
-    virtual void FingerAuf(PointerEventArgs& e) = 0;
-    /// Whether a finger on its content that goes that way means the content, even where that ends. Without a
-    /// way: whether any could.
-    virtual bool ErwartetFinger(uint32_t zeigerId, Point weg) const = 0;
-
-    /// Whether one between the place where the finger is and an element around it does.
-    static bool InnererUebernimmt(UIElement* innen, const UIElement& aussen, PointerEventArgs& e);
-
-protected:
-    ~IFingerschieber() = default;
-};
-
-/// An element that may do something when a finger is lifted from it, but never before. It learns at once of a
-/// press that may become a scroll; all others when it can't any more.
-class IWirktBeimLoslassen {
-public:
-    virtual bool WirktBeimLoslassen() const = 0;
-
-protected:
-    ~IWirktBeimLoslassen() = default;
-};
-
 /// Makes taps, swipes and manipulations (moving, turning and stretching with one
 /// or two fingers, with inertia) of what the pointers of a window do.
 class Gesten {

@@ -2,6 +2,8 @@
 
 #include "ui/core/SignalArgs.h"
 #include "ui/core/eingabe/EingabeVerwaltung.h"
+#include "ui/core/eingabe/IFingerschieber.h"
+#include "ui/core/eingabe/IWirktBeimLoslassen.h"
 
 namespace Tervan::UI::Eingabe {
 

@@ -1,7 +1,6 @@
 #include "ui/core/stil/Theme.h"
 
 #include "basis/proben/Testfehler.h"
-#include "ui/core/Anwendung.h"
 #include "ui/core/FrameworkElement.h"
 #include "ui/core/stil/Style.h"
 

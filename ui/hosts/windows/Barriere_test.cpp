@@ -99,6 +99,11 @@ TEST(BarriereTest, EinLeserHoertMit) {
     const auto inhalt = Neu<Layout::StackPanel>();
     inhalt->Children.Add(feld.get());
     inhalt->Children.Add(zahl.get());
+    const auto liste = Neu<Layout::StackPanel>();
+    liste->SetFocusable(true);
+    liste->Automation().SetRolle(Automation::AutomationRolle::Liste);
+    liste->Automation().SetName(u"Seite 1");
+    inhalt->Children.Add(liste.get());
     Ref<IHostWindow> fenster;
     Ref<Fensterbindung> bindung;
 
@@ -117,6 +122,8 @@ TEST(BarriereTest, EinLeserHoertMit) {
         {[&] { zahl->GetTemplateChild<Controls::TextBox>(u"PART_Text")->Focus(); },
          "Anzahl: StateChanged focused 1 0"},
         {[&] { anzeige->Tippe(Hoch); }, "Anzahl: PropertyChange accessible-value 0 0"},
+        {[&] { liste->Focus(); }, "Seite 1: StateChanged focused 1 0"},
+        {[&] { liste->Automation().SetName(u"Seite 2"); }, "Seite 2: StateChanged showing 1 0"},
         {[&] { feld->Focus(), leser.Haengt = true, anzeige->Tippe(D); }, "Notiz: TextChanged insert 2 1 d"},
     };
     const int64_t ende = JetztMs() + 15'000;

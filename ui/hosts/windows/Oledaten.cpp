@@ -1,6 +1,5 @@
 #include "ui/hosts/windows/Oledaten.h"
 
-#include "basis/dateien/Pfad.h"
 #include "ui/core/dienste/Datei.h"
 
 namespace Tervan::UI::Hosts::Windows::Oledaten {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "ui/media/Rect.h"
 #include "ui/media/raster/Farbwert.h"
 
 #include <array>

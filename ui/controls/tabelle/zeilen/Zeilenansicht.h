@@ -4,7 +4,6 @@
 #include "ui/controls/tabellendaten/Bereichsauswahl.h"
 #include "ui/controls/tabellendaten/Sortierlauf.h"
 #include "ui/controls/tabellendaten/SortierteQuelle.h"
-#include "ui/controls/tabellendaten/Spaltenfilter.h"
 #include "ui/core/daten/ObservableCollection.h"
 
 namespace Tervan::UI::Controls {
