@@ -384,6 +384,19 @@ TEST_F(EingabeTest, WerSichBewegtBekommtJedesBildBisErFertigIst) {
     EXPECT_TRUE(eingabe.Takt(0));
     EXPECT_FALSE(eingabe.Takt(16));
     EXPECT_EQ(laeufer->rest, 0);
+
+    laeufer->rest = 3;
+    eingabe.MeldeAnimation(*laeufer);
+    eingabe.LasseRuhen(*laeufer, 100);
+    EXPECT_FALSE(eingabe.Takt(32));
+    EXPECT_EQ(laeufer->rest, 3);
+    EXPECT_EQ(eingabe.NaechsterTakt(), 100);
+    EXPECT_TRUE(eingabe.Takt(100));
+    eingabe.LasseRuhen(*laeufer, 500);
+    eingabe.MeldeAnimation(*laeufer); // wakes it
+    EXPECT_EQ(bilder, 4);
+    EXPECT_TRUE(eingabe.Takt(116));
+    EXPECT_EQ(laeufer->rest, 1);
 }
 
 TEST_F(EingabeTest, SystemansichtenFolgenBisIhrElementGeht) {
