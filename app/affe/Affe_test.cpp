@@ -83,11 +83,11 @@ private:
         case 2:
         case 3:
         case 4:
-            return Versuche([&] { Setze(*Element()); });
+            return Versuche([&] { Setze(*Ding()); });
         case 5:
             return Versuche([&] { Entferne(*Element()); });
         case 6:
-            return Versuche([&] { Horche(*Element()); });
+            return Versuche([&] { Horche(*Ding()); });
         case 7:
             return Versuche([&] { AendereDaten(); });
         case 8:
@@ -134,22 +134,29 @@ private:
         for (const auto& [schwach, feld] : fremde_)
             if (auto element = schwach.Hole())
                 Versuche([&] { element->ClearValue(*feld); });
-        for (const auto& schwach : elemente_)
-            if (auto element = schwach.Hole())
-                for (const TervanProperty<>* feld : Felder(element->GetType()))
-                    if (feld->Werttyp().IstEin(Objekt::Klasse()))
-                        Versuche([&] { element->ClearValue(*feld); });
-        for (const auto& schwach : elemente_)
-            if (auto element = schwach.Hole())
-                for (const Typ* t = &element->GetType(); t; t = t->Basis())
-                    for (const EinfachesGlied& glied : t->EinfacheGlieder()) {
-                        if (glied.Leere)
-                            Versuche([&] { glied.Leere(*element); });
-                        if (glied.Setze && glied.Werttyp().IstEin(UIElement::Klasse()))
-                            Versuche([&] { glied.Setze(*element, nullptr); });
-                    }
+        for (const auto& ding : Lebende())
+            for (const TervanProperty<>* feld : Felder(ding->GetType()))
+                if (feld->Werttyp().IstEin(Objekt::Klasse()))
+                    Versuche([&] { ding->ClearValue(*feld); });
+        for (const auto& ding : Lebende())
+            for (const Typ* t = &ding->GetType(); t; t = t->Basis())
+                for (const EinfachesGlied& glied : t->EinfacheGlieder()) {
+                    if (glied.Leere)
+                        Versuche([&] { glied.Leere(*ding); });
+                    if (glied.Setze && glied.Werttyp().IstEin(UIElement::Klasse()))
+                        Versuche([&] { glied.Setze(*ding, nullptr); });
+                }
         while (dispatcher_->Abarbeiten() > 0) {
         }
+    }
+    std::vector<Ref<TervanObject>> Lebende() const {
+        std::vector<Ref<TervanObject>> lebende;
+        for (const auto& schwach : elemente_)
+            lebende.push_back(schwach.Hole());
+        for (const auto& schwach : dinge_)
+            lebende.push_back(schwach.Hole());
+        std::erase(lebende, nullptr);
+        return lebende;
     }
     static std::vector<const TervanProperty<>*> Felder(const Typ& typ) {
         std::vector<const TervanProperty<>*> felder;
@@ -171,10 +178,19 @@ private:
             elemente_.pop_back();
         }
     }
+    /// An element, or what belongs to some: a column, a flyout.
+    Ref<TervanObject> Ding() {
+        if (!dinge_.empty() && los_.Einmal(4))
+            if (auto ding = los_.Eines(dinge_).Hole())
+                return ding;
+        return Element();
+    }
     Ref<Objekt> Neues(const std::vector<const Typ*>& typen) {
         Ref<Objekt> neues = los_.Eines(typen)->Erzeuge();
         if (auto* element = Als<UIElement>(neues))
             elemente_.push_back(Schwach<UIElement>(element));
+        else if (auto* ding = Als<TervanObject>(neues))
+            dinge_.push_back(Schwach<TervanObject>(ding));
         return neues;
     }
 
@@ -256,7 +272,7 @@ private:
         return text ? Markup::Werteleser::TryLies(*text, typ) : nullptr;
     }
 
-    void Setze(UIElement& element) {
+    void Setze(TervanObject& element) {
         const Typ& typ =
             los_.Zahl(6) ? element.GetType() : *los_.Eines(Typ::Alle()); // attached ones, and those of others
         const auto felder = Felder(typ);
@@ -317,20 +333,23 @@ private:
 
     // Events --------------------------------------------------------------------------------
 
-    void Horche(UIElement& element) {
+    void Horche(TervanObject& element) {
         std::vector<LarixEreignis> ereignisse;
         for (const Typ* t = &element.GetType(); t; t = t->Basis()) {
             for (auto* glied = t->ErstesGlied(); glied; glied = glied->Naechstes())
-                if (auto* feld = dynamic_cast<const RoutedEvent<>*>(glied))
+                if (auto* feld = dynamic_cast<const RoutedEvent<>*>(glied); feld && Als<UIElement>(&element))
                     ereignisse.push_back({.Feld = feld});
             for (const EinfachesGlied& glied : t->EinfacheGlieder())
                 if (glied.Abonniere)
                     ereignisse.push_back({.Glied = &glied});
         }
-        griffe_.push_back(los_.Eines(ereignisse).Abonniere(element, [this, e = Schwach<UIElement>(&element)] {
-            if (auto element = e.Hole())
-                Antworte(*element);
-        }));
+        if (ereignisse.empty())
+            return;
+        griffe_.push_back(
+            los_.Eines(ereignisse).Abonniere(element, [this, e = Schwach<TervanObject>(&element)] {
+                if (auto element = e.Hole())
+                    Antworte(Als<UIElement>(element) ? *Als<UIElement>(element) : *Element());
+            }));
     }
     void Antworte(UIElement& element) {
         if (tiefe_ > 2)
@@ -361,7 +380,8 @@ private:
     std::array<Ref<ObservableCollection>, 4> listen_;
     std::array<Ref<LarixObjekt>, 4> saetze_;
     std::vector<Schwach<UIElement>> elemente_;
-    std::vector<std::pair<Schwach<UIElement>, const TervanProperty<>*>>
+    std::vector<Schwach<TervanObject>> dinge_;
+    std::vector<std::pair<Schwach<TervanObject>, const TervanProperty<>*>>
         fremde_; // set, though of other classes
     std::vector<Ref<Griff>> griffe_;
     int tiefe_ = 0;

@@ -15,7 +15,7 @@ public:
     Nutzer(Los& los, Hosts::HeadlessFenster& fenster) : los_(los), fenster_(fenster) {}
 
     void Handle() {
-        switch (los_.Zahl(22)) {
+        switch (los_.Zahl(24)) {
         case 0:
             return fenster_.Rolle(Ort(), los_.Zahl(7) - 3);
         case 1:
@@ -35,8 +35,7 @@ public:
             return fenster_.Lasse(Ort());
         case 8:
         case 9:
-            return fenster_.Klicke(Ort(), los_.Zahl(4) ? Eingabe::ZeigerTasten::Links
-                                                       : Eingabe::ZeigerTasten::Rechts);
+            return Klicke();
         case 10:
             return fenster_.SetzeSkalierung(1 + los_.Zahl(5) * 0.25);
         case 11:
@@ -50,6 +49,8 @@ public:
         case 15:
         case 16:
             return HoereZu();
+        case 17:
+            return Ziehe();
         default:
             return Tippe();
         }
@@ -74,6 +75,21 @@ private:
         const Media::Size groesse = fenster_.Groesse();
         return {double(los_.Zahl(int(groesse.Width) + 20) - 10),
                 double(los_.Zahl(int(groesse.Height) + 20) - 10)};
+    }
+
+    /// Once, or several times at the same place.
+    void Klicke() {
+        const Point ort = Ort();
+        do
+            fenster_.Klicke(ort, los_.Zahl(4) ? Eingabe::ZeigerTasten::Links : Eingabe::ZeigerTasten::Rechts);
+        while (los_.Einmal(3));
+    }
+    void Ziehe() {
+        fenster_.Druecke(Ort());
+        for (int i = los_.Zahl(5); i >= 0; i--)
+            fenster_.Bewege(Ort());
+        if (los_.Zahl(4))
+            fenster_.Lasse(Ort());
     }
 
     void Tippe() {

@@ -166,7 +166,8 @@ Aufgabe<> Erweiterungshost::StarteServer(Erweiterung erweiterung, std::u16string
     Fuellwerte werte = Grundwerte(erweiterung, ordner);
     for (const Sprachserver& server : erweiterung.Angebot->Sprachserver) {
         if (Nennt(server.Optionen, u"schalter")) {
-            const auto quellen = Quellordner::Von(ordner);
+            auto quellen = Quellordner::Von(ordner);
+            quellen.LegeBaudatenAn(ordner);
             werte[u"schalter"] = Json::Liste(quellen.Schalter.begin(), quellen.Schalter.end());
             werte[u"baudaten"] = quellen.Baudaten.empty() ? Json(nullptr) : Json(quellen.Baudaten);
         }

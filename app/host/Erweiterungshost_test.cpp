@@ -87,8 +87,17 @@ TEST_F(HostWegTest, SagtWieCUebersetztWird) {
     std::filesystem::remove(NachUtf8(In(u"w/src/a.c")));
     EXPECT_EQ(Quellordner::Von(In(u"w")).Schalter, schalter(u"-std=gnu++20"));
 
+    setenv("XDG_STATE_HOME", NachUtf8(In(u"zustand")).c_str(), 1);
+    Quellordner quellen = Quellordner::Von(In(u"w"));
+    quellen.LegeBaudatenAn(In(u"w"));
+    const auto alle =
+        Json::Lies(LiesDatei(Pfad::Verbinde(quellen.Baudaten, u"compile_commands.json"), 10'000));
+    ASSERT_EQ(alle.AlsListe().size(), 1u);
+    EXPECT_EQ(alle.AlsListe()[0][u"file"].AlsText(), In(u"w/src/b.cc"));
+
     Schreibe(u"w/build/compile_commands.json", "");
     EXPECT_EQ(Quellordner::Von(In(u"w")).Baudaten, u"");
+    EXPECT_TRUE(Quellordner::Von(In(u"w")).Quellen.empty());
     Schreibe(u"w/build/test/compile_commands.json", "");
     EXPECT_EQ(Quellordner::Von(In(u"w")).Baudaten, In(u"w/build/test"));
 }

@@ -3,6 +3,9 @@
 #include "basis/dateien/Datei.h"
 #include "basis/dateien/Pfad.h"
 #include "basis/fehler/Ausnahme.h"
+#include "basis/json/Json.h"
+#include "basis/prozesse/Umgebung.h"
+#include "basis/zahlen/Zahl.h"
 
 #include <deque>
 #include <set>
@@ -13,10 +16,11 @@ namespace {
 
 constexpr int MaxEintraege = 20'000;
 constexpr size_t MaxOrdner = 200;
+constexpr std::u16string_view Baudatei = u"compile_commands.json", Cppstandard = u"-std=gnu++20";
 
-class Quellen {
+class Quellensuche {
 public:
-    explicit Quellen(std::u16string_view ordner) : wurzel_(Pfad::OhneEndtrenner(ordner)) {
+    explicit Quellensuche(std::u16string_view ordner) : wurzel_(Pfad::OhneEndtrenner(ordner)) {
         int gesehene = 0;
         for (offene_ = {wurzel_}; !offene_.empty() && gesehene < MaxEintraege; offene_.pop_front())
             try {
@@ -29,32 +33,38 @@ public:
     }
 
     Quellordner Ergebnis() const {
-        Quellordner ergebnis{{}, baudaten_};
+        Quellordner ergebnis{
+            {}, baudaten_, hatBaudaten_ ? std::vector<std::u16string>() : quellen_, hatC_ && hatCpp_};
         for (const std::u16string& ordner : koepfe_) // those of the system first: many have a "list.h"
             ergebnis.Schalter.push_back(u"-idirafter" + ordner);
         if (hatConfig_)
             ergebnis.Schalter.push_back(u"-DHAVE_CONFIG_H"); // as "configure" would
         if (hatC_ != hatCpp_)
-            ergebnis.Schalter.push_back(hatC_ ? u"-xc" : u"-std=gnu++20");
+            ergebnis.Schalter.emplace_back(hatC_ ? u"-xc" : Cppstandard);
         return ergebnis;
     }
 
 private:
     void Sieh(const Ordnereintrag& eintrag) {
         static const std::set<std::u16string_view> Fremde = {u"node_modules", u"CMakeFiles"},
-                                                   Cpp = {u".cc", u".cpp", u".cxx", u".hh", u".hpp", u".hxx"};
+                                                   Koepfe = {u".h", u".hh", u".hpp", u".hxx"},
+                                                   Cpp = {u".cc", u".cpp", u".cxx"};
         const std::u16string_view name = Pfad::Name(eintrag.pfad), endung = Pfad::Endung(name);
         if (eintrag.istOrdner) {
             if (!eintrag.istVerweis && !name.starts_with(u'.') && !Fremde.contains(name))
                 offene_.push_back(eintrag.pfad);
             return;
         }
-        hatC_ |= endung == u".c";
-        hatCpp_ |= Cpp.contains(endung);
+        const bool c = endung == u".c", cpp = Cpp.contains(endung), kopf = Koepfe.contains(endung);
+        hatC_ |= c;
+        hatCpp_ |= cpp || (kopf && endung != u".h");
         hatConfig_ |= name == u"config.h";
-        if (name == u"compile_commands.json")
+        hatBaudaten_ |= name == u"compile_flags.txt";
+        if (name == Baudatei)
             NimmBaudaten(eintrag.pfad);
-        if (endung == u".h" || endung == u".hpp")
+        if (c || cpp)
+            quellen_.push_back(eintrag.pfad);
+        if (kopf)
             NimmKoepfe(offene_.front());
     }
     /// Headers are named from there, or from any folder above.
@@ -66,6 +76,7 @@ private:
 
     /// Those beside the sources, and in "build", are found anyway.
     void NimmBaudaten(std::u16string_view pfad) {
+        hatBaudaten_ = true;
         const std::u16string_view ordner = Pfad::Ordner(pfad);
         if (Pfad::Name(Pfad::Ordner(ordner)) != u"build")
             return;
@@ -78,15 +89,39 @@ private:
     const std::u16string wurzel_;
     std::deque<std::u16string> offene_;
     std::set<std::u16string> koepfe_;
+    std::vector<std::u16string> quellen_;
     std::u16string baudaten_;
     int64_t bauzeit_ = 0;
-    bool hatC_ = false, hatCpp_ = false, hatConfig_ = false;
+    bool hatBaudaten_ = false, hatC_ = false, hatCpp_ = false, hatConfig_ = false;
 };
 
 } // namespace
 
 Quellordner Quellordner::Von(std::u16string_view ordner) {
-    return ordner.empty() ? Quellordner() : Quellen(ordner).Ergebnis();
+    return ordner.empty() ? Quellordner() : Quellensuche(ordner).Ergebnis();
+}
+
+void Quellordner::LegeBaudatenAn(std::u16string_view ordner) {
+    constexpr size_t MaxQuellen = 500; // servers read them all
+    if (Quellen.empty() || Quellen.size() > MaxQuellen)
+        return;
+    Json::Liste alle;
+    for (const std::u16string& quelle : Quellen) {
+        Json::Liste aufruf{u"clang"};
+        aufruf.insert(aufruf.end(), Schalter.begin(), Schalter.end());
+        if (IstGemischt && Pfad::Endung(quelle) != u".c")
+            aufruf.emplace_back(Cppstandard);
+        aufruf.emplace_back(quelle);
+        alle.push_back(Json::Objekt{{u"directory", ordner}, {u"file", quelle}, {u"arguments", aufruf}});
+    }
+    const std::u16string name = HexText(std::hash<std::u16string_view>()(ordner), 16);
+    const std::u16string ablage = Pfad::Verbinde(Zustandsordner(), u"Tervan.Studio/quellen/" + name);
+    try {
+        LegeOrdnerAn(ablage);
+        ErsetzeDatei(Pfad::Verbinde(ablage, Baudatei), AlsBytes(Json(alle).Schreibe()));
+        Baudaten = ablage;
+    } catch (const Ausnahme&) { // there is less help then
+    }
 }
 
 } // namespace Tervan::Studio

@@ -12,8 +12,14 @@ struct Quellordner {
     std::vector<std::u16string> Schalter;
     /// The folder of the last build that tells more, where nobody would look for it; mostly empty.
     std::u16string Baudaten;
+    /// The sources, unless a build tells of them.
+    std::vector<std::u16string> Quellen;
+    bool IstGemischt = false; ///< from C and C++
 
     static Quellordner Von(std::u16string_view ordner);
+    /// Writes down what a build would tell. Without that, language servers know only the files that are open,
+    /// and rename nothing in the others.
+    void LegeBaudatenAn(std::u16string_view ordner);
 };
 
 } // namespace Tervan::Studio

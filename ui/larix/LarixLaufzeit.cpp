@@ -89,8 +89,10 @@ std::optional<LarixEigenschaft> LarixLaufzeit::TryEigenschaft(const Typ& typ, st
 }
 
 std::optional<LarixEreignis> LarixLaufzeit::TryEreignis(const Typ& typ, std::u16string_view name) {
+    // Links are no elements: what they raise begins at their text.
+    auto beginntDort = [&](auto&) { return typ.IstEin(UIElement::Klasse()); };
     for (const Typ* t = &typ; t; t = t->Basis()) {
-        if (auto* feld = Registriertes<RoutedEvent<>>(*t, name, [](auto&) { return true; }))
+        if (auto* feld = Registriertes<RoutedEvent<>>(*t, name, beginntDort))
             return LarixEreignis{.Feld = feld};
         if (auto* glied = Einfaches(*t, name, [](auto& g) { return bool(g.Abonniere); }))
             return LarixEreignis{.Glied = glied};

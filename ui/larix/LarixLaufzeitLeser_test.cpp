@@ -8,6 +8,7 @@
 #include "ui/controls/ueberlagerung/ToolTip.h"
 #include "ui/layout/Grid.h"
 #include "ui/layout/StackPanel.h"
+#include "ui/text/Hyperlink.h"
 #include "ui/text/Inline.h"
 #include "ui/text/TextBlock.h"
 
@@ -122,6 +123,14 @@ TEST(LarixLaufzeitLeser, MeldetWasNichtGehtUndBautWeiter) {
     ansicht = Baue(viele + u"</StackPanel>");
     EXPECT_EQ(ansicht->Meldungen().size(), LarixErgebnis::MaxMeldungen);
     EXPECT_EQ(ansicht->Meldungen().back().Text, u"Weitere Meldungen entfallen.");
+}
+
+TEST(LarixLaufzeitLeser, VerweiseMeldenIhrenKlick) {
+    std::u16string gerufen;
+    auto ansicht = Baue(uR"(<TextBlock><Hyperlink Click="Los">da</Hyperlink></TextBlock>)", nullptr,
+                        [&](const LarixEreignisFall& fall) { gerufen += fall.Handler; });
+    Als<Controls::Hyperlink>(&Als<Controls::TextBlock>(ansicht->Wurzel())->Inlines()[0])->Loese();
+    EXPECT_EQ(gerufen, u"Los");
 }
 
 TEST(LarixLaufzeitLeser, EreignisseNennenHandlerUndElement) {

@@ -38,17 +38,20 @@ DockFloatingWindow& DockManager::Float(const Ref<DockContent>& content, std::opt
 }
 
 /// Where a content floats that is torn off at a point: with its title bar under the pointer. Over the layout,
-/// all of it is to be seen.
+/// all of it is to be seen, so it gets smaller, or at last stands a little beside.
 Rect DockManager::SchwebeLageAm(const DockContent& inhalt, Point ort) const {
     const auto* gruppe = inhalt.Gruppe();
     const Size groesse = gruppe && gruppe->ActualWidth() > 0 && gruppe->ActualHeight() > 0
                              ? Size{gruppe->ActualWidth(), gruppe->ActualHeight()}
                              : Schwebegroesse;
     Rect lage{ort.X - 40, ort.Y - 14, groesse.Width, groesse.Height};
-    if (!NativesHauptfenster()) {
-        lage.X = Begrenze(lage.X, 0.0, std::max(0.0, ActualWidth() - lage.Width));
-        lage.Y = Begrenze(lage.Y, 0.0, std::max(0.0, ActualHeight() - lage.Height));
-    }
+    if (NativesHauptfenster())
+        return lage;
+    lage.X = Begrenze(lage.X, 0.0, std::max(0.0, ActualWidth() - std::min(lage.Width, Schwebegroesse.Width)));
+    lage.Y =
+        Begrenze(lage.Y, 0.0, std::max(0.0, ActualHeight() - std::min(lage.Height, Schwebegroesse.Height)));
+    lage.Width = std::min(lage.Width, std::max(ActualWidth() - lage.X, Schwebegroesse.Width));
+    lage.Height = std::min(lage.Height, std::max(ActualHeight() - lage.Y, Schwebegroesse.Height));
     return lage;
 }
 

@@ -40,6 +40,7 @@ TEST_F(Bedienung, ZiehtInhalteAnIhrenPlatz) {
     Ziehe(Reiter(*a), {Mitte(*p)});
     ASSERT_EQ(manager->Fenster().size(), 1u) << "documents don't go among tool windows";
     EXPECT_EQ(manager->Fenster()[0]->FloatingBounds().X, Mitte(*p).X - 40);
+    EXPECT_EQ(manager->Fenster()[0]->FloatingBounds().Bottom(), 600) << "as far as there is room";
     EXPECT_EQ(Anordnung(), "{([p]:250 <b>:0,5*):* [q]:160}");
     Ziehe(Titel(*p), {Mitte(*q), Mitte(*q)});
     EXPECT_EQ(Anordnung(), "{<b>:* [q p*]:160}");

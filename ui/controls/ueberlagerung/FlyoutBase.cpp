@@ -23,8 +23,11 @@ void FlyoutBase::ZeigeAn(UIElement& ziel, std::optional<Point> punkt) {
     if (!OverlayEbene::Von(ziel))
         return;
     Opening(*this);
+    const auto* eingabe = EingabeVerwaltung::Von(ziel);
+    if (!eingabe) // removed by a handler
+        return;
     ziel_ = Schwach<UIElement>(&ziel);
-    fokusVorher_ = EingabeVerwaltung::Von(ziel)->FokusElement();
+    fokusVorher_ = eingabe->FokusElement();
     if (!OeffneAn(ziel, punkt))
         return;
     SetIsOpen(true);

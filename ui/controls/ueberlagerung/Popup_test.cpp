@@ -170,6 +170,13 @@ protected:
     bool bleibt = false;
 };
 
+TEST_F(FlyoutTest, BleibtZuWennSeinElementBeimOeffnenGeht) {
+    StelleZiel({180, 140});
+    flyout->Opening += [&](FlyoutBase&) { flaeche->Children.Remove(ziel.get()); };
+    flyout->ZeigeAn(*ziel);
+    EXPECT_FALSE(flyout->IsOpen());
+}
+
 TEST_F(FlyoutTest, FindetEinenPlatzNebenSeinemElement) {
     // The content stands 9 inside the surface, which measures 118 × 69.
     const struct {
