@@ -102,8 +102,8 @@ Quellordner Quellordner::Von(std::u16string_view ordner) {
 }
 
 void Quellordner::LegeBaudatenAn(std::u16string_view ordner) {
-    constexpr size_t MaxSchalter = 200'000; // of all sources together
-    if (Quellen.empty() || Quellen.size() * Schalter.size() > MaxSchalter)
+    constexpr size_t MaxQuellen = 500; // servers read them all
+    if (Quellen.empty() || Quellen.size() > MaxQuellen)
         return;
     Json::Liste alle;
     for (const std::u16string& quelle : Quellen) {

@@ -364,6 +364,8 @@ bool CodeEditor::Takt(int64_t zeit) {
     }
     const bool blinkt = IsFocused() && t < dauer && !Puffer().HatAuswahl();
     ansicht_->ZeigeCaret(IsFocused() && (!blinkt || t / blinkzeit % 2 == 0));
+    if (auto* eingabe = blinkt ? EingabeVerwaltung::Von(*this) : nullptr)
+        eingabe->LasseRuhen(*this, zeit + (t < ruhe ? ruhe - t : blinkzeit - t % blinkzeit));
     return blinkt;
 }
 

@@ -3,6 +3,8 @@
 #include "basis/text/Text.h"
 #include "global/sprachen/CodeSprachen.h"
 #include "global/sprachen/SqlSprache.h"
+#include "ui/core/Fensterwurzel.h"
+#include "ui/core/automation/AutomationBeobachtung.h"
 #include "ui/hosts/Probefenster.h"
 #include "ui/themes/Farben.h"
 #include "ui/themes/Fluent.h"
@@ -123,6 +125,29 @@ TEST_F(CodeEditorTest, Tasten) {
             Druecke(taste, modifikatoren);
         EXPECT_EQ(Stand(), f.nachher) << NachUtf8(f.vorher);
     }
+}
+
+/// Who listens hears what others see beside the line, and white space that is a word of its own.
+TEST_F(CodeEditorTest, SagtWasManSieht) {
+    struct Zuhoerer final : Automation::IAutomationsBeobachter {
+        void Geaendert(const Visual&, Automation::Anlass) override {}
+        void NimmMeldung(UIElement&, std::u16string_view text, Automation::AutomationLiveSetting) override {
+            Gehoert += text;
+            Gehoert += u'.';
+        }
+        std::u16string Gehoert;
+    } zuhoerer;
+    auto* wurzel = Fensterwurzel::Von(*editor);
+    wurzel->Beobachter = &zuhoerer;
+    Automation::AutomationBeobachtung::Zaehle(1);
+    Setze(u"|\t  x\ny");
+    editor->SetLineMarkers({{1, CodeMarkenArt::Haltepunkt}});
+    Druecke(Key::Right, Strg);
+    Druecke(Key::Right, Strg);
+    Druecke(Key::Down);
+    Automation::AutomationBeobachtung::Zaehle(-1);
+    wurzel->Beobachter = nullptr;
+    EXPECT_EQ(zuhoerer.Gehoert, u"1 Tabulator 2 Leerzeichen.Haltepunkt.");
 }
 
 TEST_F(CodeEditorTest, TippenUndRueckgaengig) {

@@ -179,6 +179,8 @@ void Fensterbindung::BeiBildTakt(int64_t zeit) {
     PruefeLayoutSchleife();
     if (bewegt || taktOffen_ || (!ausgesetzt_ && (wurzel_->HatSchmutz() || wurzel_->IstLayoutOffen())))
         fenster_->FordereBildAn();
+    else if (const auto naechster = eingabe_.NaechsterTakt())
+        fenster_->FordereBildAnIn(*naechster - zeit);
 }
 
 void Fensterbindung::PruefeLayoutSchleife() {

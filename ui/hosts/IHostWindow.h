@@ -78,6 +78,8 @@ public:
     virtual double Skalierung() const = 0;
     /// Asks for one BildTakt soon.
     virtual void FordereBildAn() = 0;
+    /// For one after so many milliseconds, unless another comes before.
+    virtual void FordereBildAnIn(int64_t) { FordereBildAn(); }
     /// Shows parts of the surface; the window may keep it.
     virtual void ZeigeBereiche(std::span<const PixelRechteck> bereiche, const Ref<PixelFlaeche>& flaeche) = 0;
 

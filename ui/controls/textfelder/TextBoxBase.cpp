@@ -376,6 +376,8 @@ bool TextBoxBase::Takt(int64_t zeit) {
     const bool sichtbar = IsFocused() && !puffer_.HatAuswahl();
     const bool blinkt = sichtbar && CaretBlinkzeit() > 0 && t < dauer;
     ansicht_->ZeigeCaret(sichtbar && (!blinkt || t / CaretBlinkzeit() % 2 == 0));
+    if (auto* eingabe = blinkt ? EingabeVerwaltung::Von(*this) : nullptr)
+        eingabe->LasseRuhen(*this, zeit + CaretBlinkzeit() - t % CaretBlinkzeit());
     return blinkt;
 }
 

@@ -303,9 +303,12 @@ void EingabeVerwaltung::AktualisiereCursor() {
 
 void EingabeVerwaltung::MeldeAnimation(ITaktTeilnehmer& teilnehmer) {
     PruefeZugriff();
-    for (const Teilnehmer& t : teilnehmer_)
-        if (t.Ziel == &teilnehmer && t.Halt.Hole())
+    for (Teilnehmer& t : teilnehmer_)
+        if (t.Ziel == &teilnehmer && t.Halt.Hole()) {
+            if (std::exchange(t.RuhtBis, 0))
+                TaktAngefordert();
             return;
+        }
     teilnehmer_.emplace_back(teilnehmer);
     TaktAngefordert();
 }
@@ -341,6 +344,17 @@ bool EingabeVerwaltung::EntferneTaktTeilnehmer(ITaktTeilnehmer& teilnehmer) {
     return false;
 }
 
+void EingabeVerwaltung::LasseRuhen(ITaktTeilnehmer& teilnehmer, int64_t bis) {
+    for (Teilnehmer& t : teilnehmer_)
+        if (t.Ziel == &teilnehmer)
+            t.RuhtBis = bis;
+}
+
+std::optional<int64_t> EingabeVerwaltung::NaechsterTakt() const {
+    const auto naechster = std::ranges::min_element(teilnehmer_, {}, &Teilnehmer::RuhtBis);
+    return naechster == teilnehmer_.end() ? std::nullopt : std::optional(naechster->RuhtBis);
+}
+
 bool EingabeVerwaltung::Takt(int64_t zeit) {
     PruefeZugriff();
     SignalArgs::Bereich bereich;
@@ -352,6 +366,7 @@ bool EingabeVerwaltung::Takt(int64_t zeit) {
     for (size_t i = teilnehmer_.size(); i-- > 0;) {
         if (i >= teilnehmer_.size()) // participants may remove others
             continue;
+        teilnehmer_[i].RuhtBis = 0;
         const Ref<Objekt> halt = teilnehmer_[i].Halt.Hole();
         ITaktTeilnehmer& teilnehmer = *teilnehmer_[i].Ziel;
         bool bleibt = false;
@@ -361,7 +376,7 @@ bool EingabeVerwaltung::Takt(int64_t zeit) {
             EntferneTaktTeilnehmer(teilnehmer);
     }
     SignalArgs::Wirf(fehler);
-    return bewegt || !teilnehmer_.empty();
+    return bewegt || NaechsterTakt().value_or(INT64_MAX) <= zeit;
 }
 
 } // namespace Tervan::UI::Eingabe

@@ -54,6 +54,8 @@ public:
     bool Verarbeite(const EingabeEreignis& ereignis);
     /// Before each frame. True while something moves and needs another one.
     bool Takt(int64_t zeit);
+    /// When the next frame is due that somebody waits for while nothing moves.
+    std::optional<int64_t> NaechsterTakt() const;
     Ereignis<> TaktAngefordert;
     Ereignis<const TexteingabeZustand&> TexteingabeGeaendert;
     Ereignis<Cursor&> CursorGeaendert;
@@ -114,6 +116,8 @@ public:
 
     /// Calls the participant with every frame until it answers false. It is not kept alive.
     void MeldeAnimation(ITaktTeilnehmer& teilnehmer);
+    /// For a participant while it is called: until then it needs no frame, but gets those that come anyway.
+    void LasseRuhen(ITaktTeilnehmer& teilnehmer, int64_t bis);
     bool EntferneTaktTeilnehmer(ITaktTeilnehmer& teilnehmer);
     /// The properties that are on their way to another value.
     Animation::Animator& Animationen() { return animator_; }
@@ -139,7 +143,10 @@ private:
         Schwach<Objekt> Halt;
         T* Ziel;
     };
-    using Teilnehmer = Gemeldet<ITaktTeilnehmer>;
+    struct Teilnehmer : Gemeldet<ITaktTeilnehmer> {
+        using Gemeldet::Gemeldet;
+        int64_t RuhtBis = 0;
+    };
     using Ansicht = Gemeldet<ISystemansichtHalter>;
 
     UIElement* Wurzel() const { return wurzel_.Hole().get(); }

@@ -105,6 +105,8 @@ void WindowsFenster::Schliesse() {
     RevokeDragDrop(hwnd_);
     SetzeBarriere(nullptr);
     zeiger_.Dispose();
+    if (wecker_)
+        wecker_->Stop();
     ZaehleAb();
     SetWindowLongPtrW(hwnd_, GWLP_USERDATA, 0);
     hwnd_ = nullptr;
@@ -355,10 +357,23 @@ void WindowsFenster::Melde(FensterAenderungsArt art) { Geaendert({art, groesse_,
 
 void WindowsFenster::FordereBildAn() {
     PruefeThread();
+    if (wecker_)
+        wecker_->Stop();
     if (bildAngefordert_ || !hwnd_)
         return;
     bildAngefordert_ = true;
     RedrawWindow(hwnd_);
+}
+
+void WindowsFenster::FordereBildAnIn(int64_t ms) {
+    if (!hwnd_)
+        return;
+    if (!wecker_) {
+        wecker_ = Neu<DispatcherTimer>();
+        wecker_->Tick += {this, &WindowsFenster::BeiWecker};
+    }
+    wecker_->SetInterval(std::chrono::milliseconds(std::max<int64_t>(ms, 0)));
+    wecker_->Start();
 }
 
 void WindowsFenster::ZeigeBereiche(std::span<const PixelRechteck> bereiche,

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "plattform/win32/Win32.h"
+#include "ui/core/DispatcherTimer.h"
 #include "ui/core/dienste/Datei.h"
 #include "ui/core/dienste/Systemdienste.h"
 #include "ui/hosts/IHostMenuefenster.h"
@@ -40,6 +41,7 @@ public:
     double Skalierung() const override { return skalierung_; }
     void Zeige() override;
     void FordereBildAn() override;
+    void FordereBildAnIn(int64_t ms) override;
     void ZeigeBereiche(std::span<const PixelRechteck> bereiche, const Ref<PixelFlaeche>& flaeche) override;
     void SetzeTitel(std::u16string_view titel) override;
     void SetzeGroesse(Size groesse) override;
@@ -117,6 +119,7 @@ private:
     void Melde(FensterAenderungsArt art);
 
     // Painting
+    void BeiWecker(DispatcherTimer&) { FordereBildAn(); }
     void Male(int64_t zeit);
     static void Blitte(Win32::HDC dc, const PixelFlaeche& flaeche, PixelRechteck bereich);
 
@@ -133,8 +136,9 @@ private:
     WindowState gewuenscht_ = WindowState::Normal;
 
     bool bildAngefordert_ = false;
-    Ref<PixelFlaeche> flaeche_; // the last one shown; serves repaints
-    PixelRechteck fehlt_;       // what the display has lost of it, as long as nobody showed it anew
+    Ref<DispatcherTimer> wecker_; // for a frame that has time, from the first one on
+    Ref<PixelFlaeche> flaeche_;   // the last one shown; serves repaints
+    PixelRechteck fehlt_;         // what the display has lost of it, as long as nobody showed it anew
 
     struct Zug {
         Ref<Eingabe::DataObject> Daten;

@@ -138,6 +138,12 @@ TEST(SeitenZeichner, KacheltUndMaskiert) {
     EXPECT_EQ(Bild(SeitenZeichner::Zeichne(liste)),
               (std::vector<std::string>{"........", "..r.r.r.", "........", "..r.r.r."}));
 
+    // No seams where cells meet within a pixel.
+    liste.Elemente[0].Stil.FuellMuster = std::make_shared<const AnzeigeMuster>(
+        AnzeigeMuster{{rechteck(0, 0, 2.5, 1.5, {255, 0, 0})}, 0, 0, 2.5, 1.5});
+    EXPECT_EQ(Bild(SeitenZeichner::Zeichne(liste)),
+              (std::vector<std::string>{"........", ".rrrrrrr", ".rrrrrrr", ".rrrrrrr"}));
+
     muster.SchrittX = 0.0001;
     liste.Elemente[0].Stil.FuellMuster = std::make_shared<const AnzeigeMuster>(muster);
     EXPECT_EQ(SeitenZeichner::Zeichne(liste).Funde,

@@ -241,6 +241,20 @@ void Seitenlauf::Male(const Stil& stil, const AnzeigeVerlaufsFlaeche& flaeche) {
     MitStil(stil, [&] { dc_.DrawGeometry(pinsel, nullptr, seite); });
 }
 
+namespace {
+
+/// Whether the element fills the cell of a pattern, and nothing else, with a colour.
+bool IstZellengrund(const AnzeigeElement& element, const AnzeigeMuster& muster) {
+    const AnzeigeStil& stil = element.Stil;
+    const auto* form = std::get_if<AnzeigeForm>(&element.Inhalt);
+    return form && form->Fuellen && !form->Konturieren && form->Umriss.Art == AnzeigeFormArt::Rechteck &&
+           form->Umriss.Werte == std::array{muster.X, muster.Y, muster.SchrittX, muster.SchrittY} &&
+           stil.Deckkraft == 1 && stil.Mischmodus.empty() && stil.Matrix.IsIdentity() && !stil.FuellVerlauf &&
+           !stil.FuellMuster && !stil.Maske;
+}
+
+} // namespace
+
 void Seitenlauf::Kachle(const Muster& muster, const Ref<PathGeometry>& umriss) {
     constexpr double Hoechstens = 20'000;
     const Rect r = umriss->EngeGrenzen();
@@ -254,8 +268,15 @@ void Seitenlauf::Kachle(const Muster& muster, const Ref<PathGeometry>& umriss) {
         Fund(u"Kachelmuster mit zu vielen Kacheln in der Vorschau nicht gezeigt");
         return;
     }
-    const Ref<DrawingList> kachel = Unterliste(&muster, muster.Elemente);
+    std::span elemente = muster.Elemente;
     dc_.PushClip(umriss);
+    // In one piece: where cells meet within a pixel, something of what lies below would be seen.
+    if (!elemente.empty() && IstZellengrund(elemente[0], muster)) {
+        dc_.DrawRectangle(Pinsel(elemente[0].Stil.Fuellung), nullptr,
+                          {r.X - 1, r.Y - 1, r.Width + 2, r.Height + 2});
+        elemente = elemente.subspan(1);
+    }
+    const Ref<DrawingList> kachel = Unterliste(&muster, elemente);
     for (double zeile = unten; zeile <= oben; zeile++)
         for (double spalte = links; spalte <= rechts; spalte++) {
             dc_.PushTransform(Matrix::CreateTranslation(spalte * muster.SchrittX, -zeile * muster.SchrittY));
