@@ -61,9 +61,8 @@ Pinsel DockFarben::Titel(const Control& control, bool aktiv) {
 }
 
 Pinsel DockFarben::TitelText(const Control& control, bool aktiv) {
-    return !control.IsEnabled() ? Suche(control, Farben::TextAus)
-           : aktiv              ? SucheOder(control, TitelAktivText, Farben::TextAufAkzent)
-                                : Suche(control, Farben::TextPrimaer);
+    return aktiv && control.IsEnabled() ? SucheOder(control, TitelAktivText, Farben::TextAufAkzent)
+                                        : Suche(control, Farben::TextPrimaer);
 }
 
 namespace {
@@ -92,6 +91,7 @@ Ref<Border> Titelleiste(VorlagenKontext& kontext, const Titelteile& namen, F) {
     titel->SetVerticalAlignment(VerticalAlignment::Center);
     titel->SetMargin({8, 6, 0, 4}); // on one line with the tabs beside it
     titel->SetTextTrimming(TextTrimming::CharacterEllipsis);
+    kontext.Binde(*titel, Visual::OpacityProperty, DockSymbolKnopf::Deckkraft);
     auto teile = Neu<DockPanel>();
     teile->FuegeHinzu(kontext.Teil(namen.Schliessen, Knopf(Symbole::Schliessen(), u"Schliessen")));
     teile->FuegeHinzu(kontext.Teil(namen.Anheften, Knopf(Symbole::Anheften(), namen.AnheftenName)));

@@ -28,22 +28,22 @@ Pinsel Fuellung(const DockSymbolKnopf& knopf) {
 
 void DockSymbolKnopf::Aufbau() {
     Button::Aufbau();
-    static const auto vorlage = ControlTemplate::Fuer<DockSymbolKnopf>([](DockSymbolKnopf& knopf,
-                                                                          VorlagenKontext& kontext) {
-        auto icon = PathIcon::Mit(knopf.symbol_, 10);
-        icon->SetHorizontalAlignment(UI::HorizontalAlignment::Center);
-        icon->SetVerticalAlignment(UI::VerticalAlignment::Center);
-        kontext.Binde(*icon, OpacityProperty, [](const Control& k) { return k.IsEnabled() ? 1.0 : 0.35; });
-        auto rahmen = Neu<Border>();
-        kontext.Binde(*rahmen, Border::CornerRadiusProperty, CornerRadiusProperty);
-        kontext.Binde(*rahmen, Border::PaddingProperty, PaddingProperty);
-        kontext.Binde(*rahmen, Border::BackgroundProperty, Fuellung);
-        rahmen->SetChild(icon);
-        auto raster = Neu<Layout::Grid>();
-        raster->FuegeHinzu(rahmen);
-        ZeigeFokus(kontext);
-        return raster;
-    });
+    static const auto vorlage =
+        ControlTemplate::Fuer<DockSymbolKnopf>([](DockSymbolKnopf& knopf, VorlagenKontext& kontext) {
+            auto icon = PathIcon::Mit(knopf.symbol_, 10);
+            icon->SetHorizontalAlignment(UI::HorizontalAlignment::Center);
+            icon->SetVerticalAlignment(UI::VerticalAlignment::Center);
+            kontext.Binde(*icon, OpacityProperty, Deckkraft);
+            auto rahmen = Neu<Border>();
+            kontext.Binde(*rahmen, Border::CornerRadiusProperty, CornerRadiusProperty);
+            kontext.Binde(*rahmen, Border::PaddingProperty, PaddingProperty);
+            kontext.Binde(*rahmen, Border::BackgroundProperty, Fuellung);
+            rahmen->SetChild(icon);
+            auto raster = Neu<Layout::Grid>();
+            raster->FuegeHinzu(rahmen);
+            ZeigeFokus(kontext);
+            return raster;
+        });
     SetTemplate(vorlage);
     SetCornerRadius(Ecken(4));
     SetMinWidth(0);

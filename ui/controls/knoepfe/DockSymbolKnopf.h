@@ -14,6 +14,9 @@ public:
     explicit DockSymbolKnopf(Ref<Media::PathGeometry> symbol = nullptr, std::u16string name = {})
         : symbol_(std::move(symbol)), name_(std::move(name)) {}
 
+    /// How much of the sign is seen, and of a title beside it.
+    static double Deckkraft(const Control& control) { return control.IsEnabled() ? 1 : 0.35; }
+
 protected:
     void Aufbau() override;
 

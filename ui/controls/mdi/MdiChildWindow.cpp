@@ -99,6 +99,7 @@ Ref<UIElement> Titelleiste(VorlagenKontext& kontext) {
     titel->SetMargin({8, 0, 0, 0});
     titel->SetTextTrimming(TextTrimming::CharacterEllipsis);
     kontext.Binde(*titel, TextBlock::TextProperty, MdiChildWindow::TitleProperty);
+    kontext.Binde(*titel, Visual::OpacityProperty, DockSymbolKnopf::Deckkraft);
 
     auto teile = Neu<DockPanel>();
     teile->FuegeHinzu(Titelknopf<ZeigtSchliessen>(kontext, u"PART_Schliessen", Symbole::Schliessen(),

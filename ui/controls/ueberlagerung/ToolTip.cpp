@@ -125,7 +125,7 @@ public:
         wartet_ = true;
         const bool gleichNachEinem = verborgen_ && e.Zeit - *verborgen_ <= GetBetweenShowDelay(*ziel);
         start_ = gleichNachEinem ? std::nullopt : std::optional(e.Zeit);
-        if (auto* eingabe = EingabeVerwaltung::Von(*ziel); eingabe && !std::exchange(imTakt_, true))
+        if (auto* eingabe = EingabeVerwaltung::Von(*ziel))
             eingabe->MeldeAnimation(*this);
     }
 
@@ -149,7 +149,12 @@ public:
             Zeige(*ziel, fenster->Overlays());
         else if (gezeigt_.Hole() && zeit - *start_ >= GetShowDuration(*ziel))
             Verberge();
-        return imTakt_ = wartet_ || gezeigt_.Hole();
+        if (!wartet_ && !gezeigt_.Hole())
+            return false;
+        if (auto* eingabe = EingabeVerwaltung::Von(*fenster))
+            eingabe->LasseRuhen(*this, start_.value_or(zeit) +
+                                           (wartet_ ? GetInitialShowDelay(*ziel) : GetShowDuration(*ziel)));
+        return true;
     }
 
 private:
@@ -169,7 +174,10 @@ private:
         if (ziel)
             ziel->AddHandler(UIElement::PointerExitedEvent, verlassen);
     }
-    void Verlassen(UIElement&, Eingabe::PointerEventArgs&) { Wechsle(nullptr); }
+    void Verlassen(UIElement&, Eingabe::PointerEventArgs& e) {
+        jetzt_ = e.Zeit;
+        Wechsle(nullptr);
+    }
 
     void Zeige(UIElement& ziel, OverlayEbene& ebene) {
         wartet_ = false;
@@ -207,7 +215,7 @@ private:
     int64_t jetzt_ = 0;
     std::optional<int64_t> start_;     // of the wait or of the display; nothing: no need to wait
     std::optional<int64_t> verborgen_; // when the last tip went
-    bool wartet_ = false, imTakt_ = false;
+    bool wartet_ = false;
 };
 
 ToolTipService::Dienst& ToolTipService::Von(Fensterwurzel& fenster) {

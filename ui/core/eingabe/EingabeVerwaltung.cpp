@@ -364,8 +364,9 @@ bool EingabeVerwaltung::Takt(int64_t zeit) {
     SignalArgs::Versuche(fehler, [&] { bewegt |= gesten_.Takt(zeit); });
     SignalArgs::Versuche(fehler, [&] { bewegt |= zeiger_.Takt(zeit); });
     for (size_t i = teilnehmer_.size(); i-- > 0;) {
-        if (i >= teilnehmer_.size() || teilnehmer_[i].RuhtBis > zeit) // participants may remove others
+        if (i >= teilnehmer_.size()) // participants may remove others
             continue;
+        teilnehmer_[i].RuhtBis = 0;
         const Ref<Objekt> halt = teilnehmer_[i].Halt.Hole();
         ITaktTeilnehmer& teilnehmer = *teilnehmer_[i].Ziel;
         bool bleibt = false;

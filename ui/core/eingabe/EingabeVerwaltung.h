@@ -116,7 +116,7 @@ public:
 
     /// Calls the participant with every frame until it answers false. It is not kept alive.
     void MeldeAnimation(ITaktTeilnehmer& teilnehmer);
-    /// It goes on with the first frame from that time on. Frames that come earlier are not for it.
+    /// For a participant while it is called: until then it needs no frame, but gets those that come anyway.
     void LasseRuhen(ITaktTeilnehmer& teilnehmer, int64_t bis);
     bool EntferneTaktTeilnehmer(ITaktTeilnehmer& teilnehmer);
     /// The properties that are on their way to another value.

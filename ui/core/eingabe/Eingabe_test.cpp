@@ -370,8 +370,14 @@ TEST_F(EingabeTest, EinUnruhigesFensterHinterlaesstNichts) {
 
 TEST_F(EingabeTest, WerSichBewegtBekommtJedesBildBisErFertigIst) {
     struct Laeufer : Objekt, ITaktTeilnehmer {
-        bool Takt(int64_t) override { return --rest > 0; }
+        bool Takt(int64_t) override {
+            if (ruhtBis)
+                verwaltung->LasseRuhen(*this, ruhtBis);
+            return --rest > 0;
+        }
         int rest = 2;
+        int64_t ruhtBis = 0;
+        EingabeVerwaltung* verwaltung = nullptr;
     };
     int bilder = 0;
     eingabe.TaktAngefordert += [&] { bilder++; };
@@ -385,18 +391,19 @@ TEST_F(EingabeTest, WerSichBewegtBekommtJedesBildBisErFertigIst) {
     EXPECT_FALSE(eingabe.Takt(16));
     EXPECT_EQ(laeufer->rest, 0);
 
-    laeufer->rest = 3;
+    // One that rests has time, until somebody wakes it.
+    laeufer->rest = 9;
+    laeufer->ruhtBis = 100;
+    laeufer->verwaltung = &eingabe;
     eingabe.MeldeAnimation(*laeufer);
-    eingabe.LasseRuhen(*laeufer, 100);
     EXPECT_FALSE(eingabe.Takt(32));
-    EXPECT_EQ(laeufer->rest, 3);
     EXPECT_EQ(eingabe.NaechsterTakt(), 100);
     EXPECT_TRUE(eingabe.Takt(100));
-    eingabe.LasseRuhen(*laeufer, 500);
-    eingabe.MeldeAnimation(*laeufer); // wakes it
-    EXPECT_EQ(bilder, 4);
-    EXPECT_TRUE(eingabe.Takt(116));
-    EXPECT_EQ(laeufer->rest, 1);
+    laeufer->ruhtBis = 500;
+    EXPECT_FALSE(eingabe.Takt(116));
+    bilder = 0;
+    eingabe.MeldeAnimation(*laeufer);
+    EXPECT_EQ(bilder, 1);
 }
 
 TEST_F(EingabeTest, SystemansichtenFolgenBisIhrElementGeht) {
