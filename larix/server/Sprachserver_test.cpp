@@ -224,6 +224,7 @@ TEST_F(SprachserverTest, SchlaegtVorWasPasst) {
 
     const std::pair<const char*, Namen> faelle[] = {
         {"<Button Visibility='V", {"Visible", "Hidden"}},
+        {"<Button Content='1'", {}},
         {"<Button Click='K", {"Klick"}},
         {"<Button Content='{",
          {"Binding", "StaticResource", "DynamicResource", "TemplateBinding", "RelativeSource", "x:Null",

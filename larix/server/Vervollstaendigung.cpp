@@ -158,6 +158,9 @@ void Vervollstaendigung::AttributNeu(const std::u16string& label, int32_t art, s
 }
 
 void Vervollstaendigung::Attribute() {
+    const char16_t davor = sicht_.Analyse->Stand->Text[kontext_.Anfang - 1];
+    if (davor == u'"' || davor == u'\'')
+        return; // a value has just ended: Enter shall begin a new line
     const Tag& tag = *kontext_.Tag;
     const auto frei = [&](Text name) {
         return std::ranges::none_of(tag.Attribute, [&](const TagAttribut& a) {
