@@ -151,7 +151,7 @@ void Anordnung::Speichere() const {
 
 /// Which files are open, for the next start with this folder.
 void Anordnung::SpeichereSitzung() const {
-    Json::Liste dateien;
+    Json::Liste dateien, carets;
     Json vorn;
     for (DockContent* inhalt : Manager->Contents()) {
         const auto* platz = Als<Dateiplatz>(inhalt);
@@ -159,13 +159,16 @@ void Anordnung::SpeichereSitzung() const {
         if (!platz && !dokument)
             continue;
         dateien.push_back(platz ? platz->Pfad : dokument->Pfad());
+        carets.push_back(platz ? platz->Caret : dokument->Editor().CaretIndex());
         if (inhalt == Manager->ActiveDocument())
             vorn = dateien.back();
     }
     std::vector<std::u16string> egal;
     Einstellungsdatei sitzungen(Datei(Sitzungsdatei), egal);
     sitzungen.Setze(Pfad::OhneEndtrenner(studio_.Ordner().Ordner()),
-                    Json::Objekt{{u"dateien", std::move(dateien)}, {u"vorn", std::move(vorn)}});
+                    Json::Objekt{{u"dateien", std::move(dateien)},
+                                 {u"carets", std::move(carets)},
+                                 {u"vorn", std::move(vorn)}});
     sitzungen.Setze(Maximiert, studio_.Fenster()->WindowState() == UI::Hosts::WindowState::Maximized);
     sitzungen.Speichere();
 }
@@ -180,9 +183,12 @@ void Anordnung::Lade(const std::u16string& ordner) {
         sitzungen.Finde(ordner.empty() ? std::u16string_view() : Pfad::OhneEndtrenner(Pfad::Voll(ordner)));
     const Json sitzung = gefunden ? *gefunden : Json();
     std::vector<Ref<DockContent>> dateien;
-    for (const Json& datei : sitzung[u"dateien"].AlsListe())
+    size_t nummer = 0;
+    for (const Json& datei : sitzung[u"dateien"].AlsListe()) {
+        const int32_t caret = sitzung[u"carets"][nummer++].AlsGanzzahl<int32_t>().value_or(0);
         if (const auto pfad = datei.AlsText(); pfad && Pfad::IstVoll(*pfad))
-            dateien.push_back(Neu<Dateiplatz>(std::u16string(*pfad)));
+            dateien.push_back(Neu<Dateiplatz>(std::u16string(*pfad), caret));
+    }
     LadeFenster(dateien);
     for (const auto& datei : dateien) // the layout is that of another folder
         if (!datei->Gruppe())

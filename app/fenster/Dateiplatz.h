@@ -10,8 +10,9 @@ class Dateiplatz final : public UI::Controls::DockDocument {
     TERVAN_KLASSE(Dateiplatz, DockDocument, u"Tervan.Studio.App")
 
 public:
-    explicit Dateiplatz(std::u16string vollerPfad) : Pfad(std::move(vollerPfad)) {}
+    Dateiplatz(std::u16string vollerPfad, int32_t caret) : Pfad(std::move(vollerPfad)), Caret(caret) {}
     const std::u16string Pfad;
+    const int32_t Caret;
 
 protected:
     void Aufbau() override {

@@ -227,6 +227,7 @@ Aufgabe<> Dokumente::HoleZurueckAsync() {
             continue; // the user has closed it, or opened it himself
         const bool vorn = studio_.Andockung().ActiveDocument() == platz.get();
         const auto dokument = Richte(platz->Pfad, *datei);
+        dokument->Editor().Waehle(platz->Caret, platz->Caret, true);
         if (vorn)
             studio_.Zeige(dokument);
     }

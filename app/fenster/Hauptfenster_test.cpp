@@ -290,6 +290,7 @@ TEST_F(HauptfensterTest, OffeneDateienKommenWieder) {
                a = Oeffne(*fenster, u"p/a.txt");
     fenster->Andockung().MoveTo(b, b->Gruppe(), UI::Layout::Dock::Right);
     fenster->Zeige(a);
+    a->Editor().Waehle(3, 3, false);
     beende();
     Loesche(In(u"p/fort.txt"));
 
@@ -297,6 +298,7 @@ TEST_F(HauptfensterTest, OffeneDateienKommenWieder) {
     ASSERT_EQ(fenster->Editoren().size(), 2u) << "what is gone stays away";
     EXPECT_NE(fenster->Editoren()[0]->Gruppe(), fenster->Editoren()[1]->Gruppe());
     EXPECT_TRUE(fenster->AktiverEditor()->Editor().IsFocused());
+    EXPECT_EQ(fenster->AktiverEditor()->Editor().CaretIndex(), 3);
     EXPECT_EQ(host->Fenster().size(), 1u) << "nobody is told";
     beende();
 
