@@ -27,6 +27,13 @@ static std::vector<std::u16string> Speicherfrage() {
     return {std::u16string(Speichern), std::u16string(NichtSpeichern), std::u16string(Abbrechen)};
 }
 
+/// Its text is safe, or the user doesn't want it.
+static void Vergiss(EditorDokument& dokument) {
+    if (dokument.Gerettetes)
+        dokument.Gerettetes->Verwirf();
+    dokument.Gerettetes.reset();
+}
+
 void Dokumente::Aufbau() {
     const std::vector<EinstellungsBeitrag> einstellungen = {
         {u"editor.tabweite", u"zahl", 4, u"Tabulatorweite"},
@@ -44,6 +51,8 @@ void Dokumente::Aufbau() {
             for (const auto& dokument : Alle())
                 RueckeEin(*dokument);
     };
+    sicherung_->SetInterval(std::chrono::seconds(2));
+    sicherung_->Tick += {this, &Dokumente::Sichere};
     studio_.Begonnen += [this] {
         Nebenbei(HoleZurueckAsync());
         Nebenbei(BieteGerettetesAsync());
@@ -158,6 +167,7 @@ Ref<EditorDokument> Dokumente::Richte(std::u16string_view pfad, const Dateitext&
     auto dokument = Neu<EditorDokument>(std::u16string(pfad));
     RueckeEin(*dokument);
     dokument->Zeige(datei);
+    dokument->Editor().TextChanged += [pause = sicherung_] { pause->Start(); };
     dokument->Closing += [this](UI::Controls::DockContent& d, UI::CancelEventArgs& e) {
         BeimSchliessen(static_cast<EditorDokument&>(d), e);
     };
@@ -165,8 +175,7 @@ Ref<EditorDokument> Dokumente::Richte(std::u16string_view pfad, const Dateitext&
         auto& dokument = static_cast<EditorDokument&>(d);
         if (dokument.Anbindung)
             dokument.Anbindung->Dispose();
-        if (dokument.Gerettetes)
-            dokument.Gerettetes->Verwirf();
+        Vergiss(dokument);
         studio_.DokumentGeschlossen(dokument);
         UnterscheideNamen();
         // What a big file has taken would stay with the program.
@@ -315,9 +324,7 @@ Aufgabe<bool> Dokumente::SpeichereAsync(Ref<EditorDokument> dokument) {
             schutz = Schreibschutz::Uebergehen;
         }
         co_await Erwarte(dokument->SpeichereAsync(schutz), pfad);
-        if (dokument->Gerettetes)
-            dokument->Gerettetes->Verwirf();
-        dokument->Gerettetes.reset();
+        Vergiss(*dokument);
         if (dokument->Anbindung)
             dokument->Anbindung->Gespeichert();
         MeldeGeschriebenes(Alle(), {Json::Objekt{{u"uri", Dateiuri::Von(pfad)}, {u"type", 2}}});
@@ -395,20 +402,54 @@ Aufgabe<bool> Dokumente::DuerfenSchliessenAsync() {
             if (!co_await SpeichereAsync(dokument))
                 co_return false;
     }
+    sicherung_->Stop();
     for (const auto& dokument : Alle())
-        if (dokument->Gerettetes)
-            dokument->Gerettetes->Verwirf();
+        Vergiss(*dokument);
     co_return true;
 }
 
 // An end in a hurry ---------------------------------------------------------------------------------
 
+void Dokumente::Sichere(UI::DispatcherTimer& pause) {
+    pause.Stop();
+    Nebenbei(SichereAsync());
+}
+
+/// Nobody can ask after a crash: by then the last seconds are all that is lost.
+Aufgabe<> Dokumente::SichereAsync() {
+    const auto fenster = studio_.Fenster();
+    for (const auto& dokument : Alle()) {
+        if (!dokument->Geaendert()) {
+            Vergiss(*dokument);
+            continue;
+        }
+        const std::string inhalt = dokument->Inhalt();
+        if (dokument->Gerettetes && std::ranges::equal(dokument->Gerettetes->Inhalt(), AlsBytes(inhalt)))
+            continue;
+        try {
+            const auto lege = [pfad = dokument->Pfad(), inhalt] {
+                return Notablage::Lege(pfad, AlsBytes(inhalt));
+            };
+            Notablage neue = co_await ImHintergrundAsync(lege);
+            const bool offen = Finde(dokument->Pfad()) == dokument && dokument->Geaendert();
+            if (offen && gerettete_.empty()) {
+                std::swap(neue,
+                          dokument->Gerettetes ? *dokument->Gerettetes : dokument->Gerettetes.emplace());
+                sicherung_->Start(); // the user may have typed on
+            }
+            neue.Verwirf();
+        } catch (const Ausnahme&) {
+            // A disk that is full says so when the user saves.
+        }
+    }
+}
+
 void Dokumente::Rette() {
+    sicherung_->Stop();
     for (const auto& dokument : Geaenderte())
         try {
             gerettete_.push_back(Notablage::Lege(dokument->Pfad(), AlsBytes(dokument->Inhalt())));
-            if (dokument->Gerettetes)
-                dokument->Gerettetes->Verwirf();
+            Vergiss(*dokument);
         } catch (const Ausnahme&) {
             // The others are still to be kept.
         }

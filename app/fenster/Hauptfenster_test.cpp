@@ -122,6 +122,9 @@ TEST_F(HauptfensterTest, GeschriebenWirdNurWasGetipptIst) {
     const auto dokument = Oeffne(*fenster, u"verweis.cs");
     bild->Tippe(u"ä");
     EXPECT_EQ(dokument->Title(), u"verweis.cs *");
+    bild->Taste(Key::Z, ModifierKeys::Control);
+    EXPECT_EQ(dokument->Title(), u"verweis.cs");
+    bild->Tippe(u"ä");
     Speichere(*dokument);
     EXPECT_EQ(dokument->Title(), u"verweis.cs");
     EXPECT_EQ(Lies(u"a.cs"), "\xEF\xBB\xBF"
@@ -216,16 +219,16 @@ TEST_F(HauptfensterTest, WasAndereSchreibenGehtNichtVerloren) {
 
 /// The editor has the last copy.
 TEST_F(HauptfensterTest, EineGeloeschteDateiIstNichtGespeichert) {
-    Schreibe(u"a.txt", "nur hier");
+    Schreibe(u"p/a.txt", "nur hier");
     auto fenster = Zeige();
-    const auto dokument = Oeffne(*fenster, u"a.txt");
-    Loesche(In(u"a.txt"));
+    const auto dokument = Oeffne(*fenster, u"p/a.txt");
+    Loesche(In(u"p"));
     KehreZurueck();
     EXPECT_TRUE(Warte([&] { return dokument->Title() == u"a.txt *"; }));
     bild->Taste(Key::F4, ModifierKeys::Control);
     Beantworte("Speichern");
     EXPECT_TRUE(Warte([&] { return !dokument->Gruppe(); }));
-    EXPECT_EQ(Lies(u"a.txt"), "nur hier");
+    EXPECT_EQ(Lies(u"p/a.txt"), "nur hier");
 }
 
 TEST_F(HauptfensterTest, EinSitzungsendeKostetKeinenText) {
@@ -247,6 +250,22 @@ TEST_F(HauptfensterTest, EinSitzungsendeKostetKeinenText) {
     const auto dokument = fenster->AktiverEditor();
     EXPECT_TRUE(Warte([&] { return dokument->Editor().Text() == u"neu, nicht alt"; }));
     EXPECT_TRUE(dokument->Geaendert());
+    Speichere(*dokument);
+    EXPECT_TRUE(Warte([&] { return LiesOrdner(In(u"zustand/Tervan/Notablage")).empty(); }));
+}
+
+/// What an end in a hurry brings back lies ready before it, too: a crash leaves no time.
+TEST_F(HauptfensterTest, EinAbsturzKostetNurSekunden) {
+    Schreibe(u"a.txt", "alt");
+    auto fenster = Zeige();
+    const auto dokument = Oeffne(*fenster, u"a.txt");
+    const auto bereit = [&](std::string_view text) {
+        return dokument->Gerettetes && AlsZeichen(dokument->Gerettetes->Inhalt()) == text;
+    };
+    bild->Tippe(u"neu, nicht ");
+    EXPECT_TRUE(Warte([&] { return bereit("neu, nicht alt"); }));
+    bild->Tippe(u"ur");
+    EXPECT_TRUE(Warte([&] { return bereit("neu, nicht uralt"); }));
     Speichere(*dokument);
     EXPECT_TRUE(Warte([&] { return LiesOrdner(In(u"zustand/Tervan/Notablage")).empty(); }));
 }

@@ -174,7 +174,10 @@ private:
         if (ziel)
             ziel->AddHandler(UIElement::PointerExitedEvent, verlassen);
     }
-    void Verlassen(UIElement&, Eingabe::PointerEventArgs&) { Wechsle(nullptr); }
+    void Verlassen(UIElement&, Eingabe::PointerEventArgs& e) {
+        jetzt_ = e.Zeit;
+        Wechsle(nullptr);
+    }
 
     void Zeige(UIElement& ziel, OverlayEbene& ebene) {
         wartet_ = false;

@@ -1,8 +1,10 @@
 #include "ui/controls/ueberlagerung/ToolTip.h"
 
+#include "ui/core/Baumlauf.h"
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/hosts/Probefenster.h"
 #include "ui/layout/Canvas.h"
+#include "ui/text/TextBlock.h"
 #include "ui/themes/Farben.h"
 #include "ui/themes/Fluent.h"
 #include "ui/vorlagen/Border.h"
@@ -30,7 +32,7 @@ struct ToolTipTest : testing::Test {
         fenster->Bewege({x, y});
         Nach(0);
     }
-    /// The tip that is shown after some time.
+    /// What the tip shows after some time.
     std::u16string Nach(int64_t ms) {
         zeit += ms;
         fenster->Bild(zeit);
@@ -38,7 +40,13 @@ struct ToolTipTest : testing::Test {
         if (ebene.VisualChildrenCount() == 0)
             return u"";
         tip = Als<ToolTip>(static_cast<OverlayEintrag&>(ebene.GetVisualChild(0)).Child());
-        return tip->Content()->ToString();
+        std::u16string text;
+        Baumlauf(*tip, [&](Visual& v) {
+            if (auto* block = Als<TextBlock>(&v))
+                text = block->Text();
+            return true;
+        });
+        return text;
     }
 
     Ref<Layout::Canvas> flaeche = Neu<Layout::Canvas>();
