@@ -9,6 +9,7 @@
 #include "basis/proben/Probeordner.h"
 #include "basis/text/Text.h"
 #include "ui/controls/baeume/TreeViewItem.h"
+#include "ui/controls/knoepfe/ToggleButton.h"
 #include "ui/core/Nebenbei.h"
 #include "ui/hosts/HeadlessHost.h"
 
@@ -430,6 +431,22 @@ TEST_F(HauptfensterTest, VerweiseFuehrenHinaus) {
     EXPECT_TRUE(Warte([&] {
         return ArtVon(geoeffnet) == Dateiart::Datei && Lies(u"bin/xdg-open.txt") == "https://a.b/?c&d='$e'\n";
     }));
+}
+
+TEST_F(HauptfensterTest, ErweiterungenSchaltenBehaeltDenFokus) {
+    Schreibe(u"erweiterungen/probe/erweiterung.json",
+             R"({"id": "probe", "name": "Probe", "version": "1", "einstieg": "angebot.dll"})");
+    Schreibe(u"erweiterungen/probe/angebot.dll", "{}");
+    auto fenster = Zeige({.Erweiterungsordner = {In(u"erweiterungen")}, .Host = StudioOrdner::Host()});
+    const auto start = fenster->StarteErweiterungenAsync();
+    EXPECT_TRUE(Warte([&] { return start.IstFertig(); }));
+    fenster->FuehreAus(u"studio.erweiterungenVerwalten");
+    const UI::UIElement* an = nullptr;
+    ASSERT_TRUE(Warte([&] { return (an = Knopf<UI::Controls::CheckBox>(u"An", *fenster)) != nullptr; }));
+    bild->Klicke(*an);
+    EXPECT_TRUE(fenster->Schalter().IstAus(u"probe"));
+    bild->Taste(Key::Space);
+    EXPECT_FALSE(fenster->Schalter().IstAus(u"probe"));
 }
 
 /// A tree and markup of an extension, by way of the real extension host.
