@@ -51,8 +51,6 @@ void Dokumente::Aufbau() {
             for (const auto& dokument : Alle())
                 RueckeEin(*dokument);
     };
-    sicherung_->SetInterval(std::chrono::seconds(2));
-    sicherung_->Tick += {this, &Dokumente::Sichere};
     studio_.Begonnen += [this] {
         Nebenbei(HoleZurueckAsync());
         Nebenbei(BieteGerettetesAsync());
@@ -167,7 +165,6 @@ Ref<EditorDokument> Dokumente::Richte(std::u16string_view pfad, const Dateitext&
     auto dokument = Neu<EditorDokument>(std::u16string(pfad));
     RueckeEin(*dokument);
     dokument->Zeige(datei);
-    dokument->Editor().TextChanged += [pause = sicherung_] { pause->Start(); };
     dokument->Closing += [this](UI::Controls::DockContent& d, UI::CancelEventArgs& e) {
         BeimSchliessen(static_cast<EditorDokument&>(d), e);
     };
@@ -403,7 +400,6 @@ Aufgabe<bool> Dokumente::DuerfenSchliessenAsync() {
             if (!co_await SpeichereAsync(dokument))
                 co_return false;
     }
-    sicherung_->Stop();
     for (const auto& dokument : Alle())
         Vergiss(*dokument);
     co_return true;
@@ -411,42 +407,7 @@ Aufgabe<bool> Dokumente::DuerfenSchliessenAsync() {
 
 // An end in a hurry ---------------------------------------------------------------------------------
 
-void Dokumente::Sichere(UI::DispatcherTimer& pause) {
-    pause.Stop();
-    Nebenbei(SichereAsync());
-}
-
-/// Nobody can ask after a crash: by then the last seconds are all that is lost.
-Aufgabe<> Dokumente::SichereAsync() {
-    const auto fenster = studio_.Fenster();
-    for (const auto& dokument : Alle()) {
-        if (!dokument->Geaendert()) {
-            Vergiss(*dokument);
-            continue;
-        }
-        const std::string inhalt = dokument->Inhalt();
-        if (dokument->Gerettetes && std::ranges::equal(dokument->Gerettetes->Inhalt(), AlsBytes(inhalt)))
-            continue;
-        try {
-            const auto lege = [pfad = dokument->Pfad(), inhalt] {
-                return Notablage::Lege(pfad, AlsBytes(inhalt));
-            };
-            Notablage neue = co_await ImHintergrundAsync(lege);
-            const bool offen = Finde(dokument->Pfad()) == dokument && dokument->Geaendert();
-            if (offen && gerettete_.empty()) {
-                std::swap(neue,
-                          dokument->Gerettetes ? *dokument->Gerettetes : dokument->Gerettetes.emplace());
-                sicherung_->Start(); // the user may have typed on
-            }
-            neue.Verwirf();
-        } catch (const Ausnahme&) {
-            // A disk that is full says so when the user saves.
-        }
-    }
-}
-
 void Dokumente::Rette() {
-    sicherung_->Stop();
     for (const auto& dokument : Geaenderte())
         try {
             gerettete_.push_back(Notablage::Lege(dokument->Pfad(), AlsBytes(dokument->Inhalt())));

@@ -2,7 +2,6 @@
 
 #include "app/fenster/EditorDokument.h"
 #include "app/fenster/IStudio.h"
-#include "ui/core/DispatcherTimer.h"
 
 namespace Tervan::Studio::App {
 
@@ -53,15 +52,11 @@ private:
     void BeimSchliessen(EditorDokument& dokument, UI::CancelEventArgs& e);
     Aufgabe<> FrageSpeichernAsync(Ref<EditorDokument> dokument);
     std::vector<Ref<EditorDokument>> Geaenderte() const;
-    void Sichere(UI::DispatcherTimer& pause);
-    Aufgabe<> SichereAsync();
     Aufgabe<> BieteGerettetesAsync();
     Aufgabe<> StelleWiederHerAsync(std::shared_ptr<std::vector<Notablage>> ablagen);
 
     IStudio& studio_;                  // owns this
     std::vector<Notablage> gerettete_; // now; nobody else takes them before the studio has ended
-    const Ref<UI::DispatcherTimer> sicherung_ =
-        Neu<UI::DispatcherTimer>(UI::DispatcherPrioritaet::Hintergrund); // runs after changes
 };
 
 } // namespace Tervan::Studio::App

@@ -14,10 +14,6 @@ namespace Tervan::Studio::App {
 using UI::Controls::TextPuffer;
 using UI::Layout::DockPanel;
 
-static std::pair<size_t, size_t> Kennung(std::u16string_view text) {
-    return {text.size(), std::hash<std::u16string_view>()(text)};
-}
-
 void EditorDokument::Aufbau() {
     DockDocument::Aufbau();
     SetId(IdVon(pfad_));
@@ -59,7 +55,6 @@ void EditorDokument::Zeige(const Dateitext& datei) {
     const bool ganz = Ersetze(datei.Text);
     hatMarke_ = datei.HatMarke;
     stand_ = datei.Stand;
-    geschrieben_ = Kennung(datei.Text);
     if (!datei.IstUtf8)
         Sperre(u"Die Datei ist nicht in UTF-8 geschrieben und lässt sich hier nur lesen.");
     else if (!ganz)
@@ -86,12 +81,9 @@ std::string EditorDokument::Inhalt() const {
     return Dateitext{.Text = editor_->Text(), .HatMarke = hatMarke_}.Inhalt();
 }
 
-/// Who takes all his changes back has changed nothing.
 void EditorDokument::TextGeaendert() {
     FolgeEinzug();
-    const bool wieDatei = size_t(editor_->Document().Puffer().Laenge()) == geschrieben_.first &&
-                          Kennung(editor_->Text()) == geschrieben_;
-    SetzeStand(!NurLesend() && !wieDatei, fehlt_);
+    SetzeStand(!NurLesend(), fehlt_);
 }
 
 void EditorDokument::SetzeEinzug(int32_t weite, bool mitLeerzeichen) {
@@ -181,14 +173,12 @@ Aufgabe<> EditorDokument::SchreibeNach(std::optional<Aufgabe<>> vorige, Schreibs
         co_await Erste(*vorige);
     editor_->UebernimmKomposition();
     const int64_t stand = Stand();
-    const auto kennung = Kennung(editor_->Text());
     const auto schreibe = [pfad = pfad_, inhalt = Inhalt(), schutz] {
         LegeOrdnerAn(Tervan::Pfad::Ordner(pfad)); // it may have gone with the file
         ErsetzeDatei(pfad, AlsBytes(inhalt), schutz);
         return Dateistand::Von(pfad);
     };
     stand_ = co_await ImHintergrundAsync(schreibe);
-    geschrieben_ = kennung;
     SetzeStand(Stand() != stand, false); // the user may have typed on
 }
 

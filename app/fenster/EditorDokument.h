@@ -90,8 +90,7 @@ private:
     const Ref<UI::Controls::TextBlock> hinweis_ = Neu<UI::Controls::TextBlock>();
     std::u16string zusatz_;
     Dateistand stand_;
-    std::pair<size_t, size_t> geschrieben_; // length and hash of the text in the file
-    std::optional<Aufgabe<>> speicherung_;  // the last one
+    std::optional<Aufgabe<>> speicherung_; // the last one
     bool hatMarke_ = false;
     bool bearbeitet_ = false, fehlt_ = false;
     bool kenntEinzug_ = false;

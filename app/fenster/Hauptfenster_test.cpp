@@ -9,6 +9,7 @@
 #include "basis/proben/Probeordner.h"
 #include "basis/text/Text.h"
 #include "ui/controls/baeume/TreeViewItem.h"
+#include "ui/controls/knoepfe/ToggleButton.h"
 #include "ui/core/Nebenbei.h"
 #include "ui/hosts/HeadlessHost.h"
 
@@ -121,9 +122,6 @@ TEST_F(HauptfensterTest, GeschriebenWirdNurWasGetipptIst) {
     const auto dokument = Oeffne(*fenster, u"verweis.cs");
     bild->Tippe(u"ä");
     EXPECT_EQ(dokument->Title(), u"verweis.cs *");
-    bild->Taste(Key::Z, ModifierKeys::Control);
-    EXPECT_EQ(dokument->Title(), u"verweis.cs");
-    bild->Tippe(u"ä");
     Speichere(*dokument);
     EXPECT_EQ(dokument->Title(), u"verweis.cs");
     EXPECT_EQ(Lies(u"a.cs"), "\xEF\xBB\xBF"
@@ -249,22 +247,6 @@ TEST_F(HauptfensterTest, EinSitzungsendeKostetKeinenText) {
     const auto dokument = fenster->AktiverEditor();
     EXPECT_TRUE(Warte([&] { return dokument->Editor().Text() == u"neu, nicht alt"; }));
     EXPECT_TRUE(dokument->Geaendert());
-    Speichere(*dokument);
-    EXPECT_TRUE(Warte([&] { return LiesOrdner(In(u"zustand/Tervan/Notablage")).empty(); }));
-}
-
-/// What an end in a hurry brings back lies ready before it, too: a crash leaves no time.
-TEST_F(HauptfensterTest, EinAbsturzKostetNurSekunden) {
-    Schreibe(u"a.txt", "alt");
-    auto fenster = Zeige();
-    const auto dokument = Oeffne(*fenster, u"a.txt");
-    const auto bereit = [&](std::string_view text) {
-        return dokument->Gerettetes && AlsZeichen(dokument->Gerettetes->Inhalt()) == text;
-    };
-    bild->Tippe(u"neu, nicht ");
-    EXPECT_TRUE(Warte([&] { return bereit("neu, nicht alt"); }));
-    bild->Tippe(u"ur");
-    EXPECT_TRUE(Warte([&] { return bereit("neu, nicht uralt"); }));
     Speichere(*dokument);
     EXPECT_TRUE(Warte([&] { return LiesOrdner(In(u"zustand/Tervan/Notablage")).empty(); }));
 }
@@ -451,6 +433,22 @@ TEST_F(HauptfensterTest, VerweiseFuehrenHinaus) {
     EXPECT_TRUE(Warte([&] {
         return ArtVon(geoeffnet) == Dateiart::Datei && Lies(u"bin/xdg-open.txt") == "https://a.b/?c&d='$e'\n";
     }));
+}
+
+TEST_F(HauptfensterTest, ErweiterungenSchaltenBehaeltDenFokus) {
+    Schreibe(u"erweiterungen/probe/erweiterung.json",
+             R"({"id": "probe", "name": "Probe", "version": "1", "einstieg": "angebot.dll"})");
+    Schreibe(u"erweiterungen/probe/angebot.dll", "{}");
+    auto fenster = Zeige({.Erweiterungsordner = {In(u"erweiterungen")}, .Host = StudioOrdner::Host()});
+    const auto start = fenster->StarteErweiterungenAsync();
+    EXPECT_TRUE(Warte([&] { return start.IstFertig(); }));
+    fenster->FuehreAus(u"studio.erweiterungenVerwalten");
+    const UI::UIElement* an = nullptr;
+    ASSERT_TRUE(Warte([&] { return (an = Knopf<UI::Controls::CheckBox>(u"An", *fenster)) != nullptr; }));
+    bild->Klicke(*an);
+    EXPECT_TRUE(fenster->Schalter().IstAus(u"probe"));
+    bild->Taste(Key::Space);
+    EXPECT_FALSE(fenster->Schalter().IstAus(u"probe"));
 }
 
 /// A tree and markup of an extension, by way of the real extension host.
