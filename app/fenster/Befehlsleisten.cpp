@@ -46,7 +46,6 @@ void Befehlsleisten::Plane() {
 void Befehlsleisten::Baue() {
     BaueLeiste();
     auto eintraege = studio_.Beitraege().Menue(u"hauptmenue", studio_.Kontext());
-    std::erase_if(eintraege, [](const MenueEintrag& menue) { return menue.Kinder.empty(); });
     if (eintraege == gezeigteMenues_)
         return;
     Menue->Items().Clear();
@@ -128,8 +127,9 @@ Ref<MenuItem> Befehlsleisten::Menuepunkt(const MenueEintrag& eintrag, const Befe
     auto punkt = Neu<MenuItem>();
     punkt->SetHeader(eintrag.Titel);
     punkt->SetInputGestureText(eintrag.Kuerzel);
-    punkt->SetIsEnabled(eintrag.Freigegeben &&
-                        (eintrag.Befehl.empty() || studio_.Befehle().Finde(eintrag.Befehl)));
+    punkt->SetIsEnabled(
+        eintrag.Freigegeben &&
+        (eintrag.Befehl.empty() ? !eintrag.Kinder.empty() : bool(studio_.Befehle().Finde(eintrag.Befehl))));
     if (!eintrag.Befehl.empty())
         punkt->AddHandler(MenuItem::ClickEvent, [lauf, befehl = eintrag.Befehl](
                                                     UIElement&, UI::RoutedEventArgs&) { lauf(befehl); });

@@ -27,6 +27,13 @@ static std::vector<std::u16string> Speicherfrage() {
     return {std::u16string(Speichern), std::u16string(NichtSpeichern), std::u16string(Abbrechen)};
 }
 
+/// Its text is safe, or the user doesn't want it.
+static void Vergiss(EditorDokument& dokument) {
+    if (dokument.Gerettetes)
+        dokument.Gerettetes->Verwirf();
+    dokument.Gerettetes.reset();
+}
+
 void Dokumente::Aufbau() {
     const std::vector<EinstellungsBeitrag> einstellungen = {
         {u"editor.tabweite", u"zahl", 4, u"Tabulatorweite"},
@@ -165,8 +172,7 @@ Ref<EditorDokument> Dokumente::Richte(std::u16string_view pfad, const Dateitext&
         auto& dokument = static_cast<EditorDokument&>(d);
         if (dokument.Anbindung)
             dokument.Anbindung->Dispose();
-        if (dokument.Gerettetes)
-            dokument.Gerettetes->Verwirf();
+        Vergiss(dokument);
         studio_.DokumentGeschlossen(dokument);
         UnterscheideNamen();
         // What a big file has taken would stay with the program.
@@ -315,9 +321,7 @@ Aufgabe<bool> Dokumente::SpeichereAsync(Ref<EditorDokument> dokument) {
             schutz = Schreibschutz::Uebergehen;
         }
         co_await Erwarte(dokument->SpeichereAsync(schutz), pfad);
-        if (dokument->Gerettetes)
-            dokument->Gerettetes->Verwirf();
-        dokument->Gerettetes.reset();
+        Vergiss(*dokument);
         if (dokument->Anbindung)
             dokument->Anbindung->Gespeichert();
         MeldeGeschriebenes(Alle(), {Json::Objekt{{u"uri", Dateiuri::Von(pfad)}, {u"type", 2}}});
@@ -396,8 +400,7 @@ Aufgabe<bool> Dokumente::DuerfenSchliessenAsync() {
                 co_return false;
     }
     for (const auto& dokument : Alle())
-        if (dokument->Gerettetes)
-            dokument->Gerettetes->Verwirf();
+        Vergiss(*dokument);
     co_return true;
 }
 
@@ -407,8 +410,7 @@ void Dokumente::Rette() {
     for (const auto& dokument : Geaenderte())
         try {
             gerettete_.push_back(Notablage::Lege(dokument->Pfad(), AlsBytes(dokument->Inhalt())));
-            if (dokument->Gerettetes)
-                dokument->Gerettetes->Verwirf();
+            Vergiss(*dokument);
         } catch (const Ausnahme&) {
             // The others are still to be kept.
         }

@@ -174,6 +174,7 @@ Aufgabe<> EditorDokument::SchreibeNach(std::optional<Aufgabe<>> vorige, Schreibs
     editor_->UebernimmKomposition();
     const int64_t stand = Stand();
     const auto schreibe = [pfad = pfad_, inhalt = Inhalt(), schutz] {
+        LegeOrdnerAn(Tervan::Pfad::Ordner(pfad)); // it may have gone with the file
         ErsetzeDatei(pfad, AlsBytes(inhalt), schutz);
         return Dateistand::Von(pfad);
     };

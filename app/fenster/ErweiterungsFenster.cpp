@@ -167,10 +167,9 @@ void ErweiterungsFenster::Schalte(const std::u16string& id, bool an) {
         studio_.Schalter().Setze(id, an);
     } catch (const Ausnahme& fehler) {
         hinweis_->SetText(Verbinde(u"Die Einstellung liess sich nicht speichern: ", fehler.Nachricht()));
-        return;
+        return Aktualisiere(); // the box shows what holds
     }
     hinweis_->SetText(std::u16string(NeuLaden));
-    Aktualisiere();
 }
 
 Aufgabe<> ErweiterungsFenster::InstalliereAsync(std::u16string paket) {

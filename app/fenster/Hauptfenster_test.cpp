@@ -9,6 +9,7 @@
 #include "basis/proben/Probeordner.h"
 #include "basis/text/Text.h"
 #include "ui/controls/baeume/TreeViewItem.h"
+#include "ui/controls/knoepfe/ToggleButton.h"
 #include "ui/core/Nebenbei.h"
 #include "ui/hosts/HeadlessHost.h"
 
@@ -215,16 +216,16 @@ TEST_F(HauptfensterTest, WasAndereSchreibenGehtNichtVerloren) {
 
 /// The editor has the last copy.
 TEST_F(HauptfensterTest, EineGeloeschteDateiIstNichtGespeichert) {
-    Schreibe(u"a.txt", "nur hier");
+    Schreibe(u"p/a.txt", "nur hier");
     auto fenster = Zeige();
-    const auto dokument = Oeffne(*fenster, u"a.txt");
-    Loesche(In(u"a.txt"));
+    const auto dokument = Oeffne(*fenster, u"p/a.txt");
+    Loesche(In(u"p"));
     KehreZurueck();
     EXPECT_TRUE(Warte([&] { return dokument->Title() == u"a.txt *"; }));
     bild->Taste(Key::F4, ModifierKeys::Control);
     Beantworte("Speichern");
     EXPECT_TRUE(Warte([&] { return !dokument->Gruppe(); }));
-    EXPECT_EQ(Lies(u"a.txt"), "nur hier");
+    EXPECT_EQ(Lies(u"p/a.txt"), "nur hier");
 }
 
 TEST_F(HauptfensterTest, EinSitzungsendeKostetKeinenText) {
@@ -430,6 +431,22 @@ TEST_F(HauptfensterTest, VerweiseFuehrenHinaus) {
     EXPECT_TRUE(Warte([&] {
         return ArtVon(geoeffnet) == Dateiart::Datei && Lies(u"bin/xdg-open.txt") == "https://a.b/?c&d='$e'\n";
     }));
+}
+
+TEST_F(HauptfensterTest, ErweiterungenSchaltenBehaeltDenFokus) {
+    Schreibe(u"erweiterungen/probe/erweiterung.json",
+             R"({"id": "probe", "name": "Probe", "version": "1", "einstieg": "angebot.dll"})");
+    Schreibe(u"erweiterungen/probe/angebot.dll", "{}");
+    auto fenster = Zeige({.Erweiterungsordner = {In(u"erweiterungen")}, .Host = StudioOrdner::Host()});
+    const auto start = fenster->StarteErweiterungenAsync();
+    EXPECT_TRUE(Warte([&] { return start.IstFertig(); }));
+    fenster->FuehreAus(u"studio.erweiterungenVerwalten");
+    const UI::UIElement* an = nullptr;
+    ASSERT_TRUE(Warte([&] { return (an = Knopf<UI::Controls::CheckBox>(u"An", *fenster)) != nullptr; }));
+    bild->Klicke(*an);
+    EXPECT_TRUE(fenster->Schalter().IstAus(u"probe"));
+    bild->Taste(Key::Space);
+    EXPECT_FALSE(fenster->Schalter().IstAus(u"probe"));
 }
 
 /// A tree and markup of an extension, by way of the real extension host.

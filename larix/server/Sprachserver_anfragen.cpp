@@ -63,7 +63,8 @@ void Sprachserver::MeldeAnfragenAn() {
                 liste = Vervollstaendigung::Liste(*sicht, abbruch);
             for (Lsp::CompletionItem& item : liste.Items)
                 if (!mitSchnipseln_ && item.InsertTextFormat == 2) {
-                    item.TextEdit->NewText = Lsp::LspLeser::OhneSchnipsel(item.TextEdit->NewText);
+                    std::u16string& neu = item.TextEdit->NewText; // up to where the user goes on
+                    neu = Lsp::LspLeser::OhneSchnipsel(neu.substr(0, neu.find(u"$1")));
                     item.InsertTextFormat = 1;
                 }
             return NachJson(liste);

@@ -240,6 +240,20 @@ TEST_F(SprachserverTest, SchlaegtVorWasPasst) {
         EXPECT_EQ(Vorschlaege(stueck), soll) << stueck;
 }
 
+/// After a proposal the user types on where the value goes.
+TEST_F(SprachserverTest, SetztAttributeSoEinDassManWeitertippt) {
+    Oeffne("<Button " + Kopf + " Visi='Hidden' Cont />");
+    const auto eingesetzt = [&](const char* stelle, std::u16string_view name) {
+        const Json liste = An(u"textDocument/completion", stelle);
+        for (const Json& item : liste[u"items"].AlsListe())
+            if (item[u"label"].AlsText() == name)
+                return NachUtf8(*item[u"textEdit"][u"newText"].AlsText());
+        return std::string("nichts");
+    };
+    EXPECT_EQ(eingesetzt("Cont|", u"Content"), "Content=\"");
+    EXPECT_EQ(eingesetzt("Visi|", u"Visibility"), "Visibility");
+}
+
 /// Half a tag takes only its own colours away.
 TEST_F(SprachserverTest, FaerbtAuchWasNichtFertigIst) {
     const auto farben = [&] {

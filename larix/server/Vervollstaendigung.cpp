@@ -149,10 +149,12 @@ INamedTypeSymbol Vervollstaendigung::Elementtyp() const {
                                         : INamedTypeSymbol();
 }
 
-void Vervollstaendigung::AttributNeu(Sammler& sammler, const std::u16string& label, int32_t art,
-                                     std::u16string detail, Text rang) {
-    sammler.Neu(label, art, std::move(detail), Sammler::Maskiere(label) + u"=\"$1\"$0",
-                std::u16string(rang) + label);
+/// An attribute that gets another name keeps its value.
+void Vervollstaendigung::AttributNeu(const std::u16string& label, int32_t art, std::u16string detail,
+                                     Text rang) {
+    const bool hatWert = kontext_.Attribut && kontext_.Attribut->WertAnfang;
+    sammler_.Neu(label, art, std::move(detail), Sammler::Maskiere(label) + (hatWert ? u"" : u"=\"$1\"$0"),
+                 std::u16string(rang) + label);
 }
 
 void Vervollstaendigung::Attribute() {
@@ -164,7 +166,7 @@ void Vervollstaendigung::Attribute() {
     };
     const auto wort = [&](Text name, const char16_t* detail) {
         if (const std::u16string label = Symbole::Mit(*x_, name); frei(label))
-            AttributNeu(sammler_, label, VorschlagWort, detail, u"3");
+            AttributNeu(label, VorschlagWort, detail, u"3");
     };
     if (x_ && !x_->empty()) {
         wort(u"Name", u"Name des Elements (Feld im Code-Behind)");
@@ -180,11 +182,10 @@ void Vervollstaendigung::Attribute() {
 void Vervollstaendigung::Eigenschaftsnamen(const Typ& typ, const std::function<bool(Text)>& frei) {
     for (const LxEigenschaft& p : Symbole::Eigenschaften(typ))
         if (!p.Sammlung && !p.NurLesbar && frei(p.Name))
-            AttributNeu(sammler_, std::u16string(p.Name), VorschlagEigenschaft, p.Typ.ToDisplayString(),
-                        u"1");
+            AttributNeu(std::u16string(p.Name), VorschlagEigenschaft, p.Typ.ToDisplayString(), u"1");
     for (const CSharp::ISymbol& ereignis : Symbole::Ereignisse(typ))
         if (const std::u16string name(Symbole::Ereignisname(ereignis)); frei(name))
-            AttributNeu(sammler_, name, VorschlagEreignis, u"Ereignis", u"2");
+            AttributNeu(name, VorschlagEreignis, u"Ereignis", u"2");
 
     std::vector<std::u16string_view> namensraeume;
     for (const auto& [praefix, uri] : kontext_.Namensraeume())
@@ -194,7 +195,7 @@ void Vervollstaendigung::Eigenschaftsnamen(const Typ& typ, const std::function<b
         if (Passt(typ, a.Element))
             if (const auto besitzer = Symbole::Schreibweise(kontext_, a.Besitzer))
                 if (const std::u16string label = (*besitzer + u'.').append(a.Name); frei(label))
-                    AttributNeu(sammler_, label, VorschlagEigenschaft, a.Typ.ToDisplayString(), u"4");
+                    AttributNeu(label, VorschlagEigenschaft, a.Typ.ToDisplayString(), u"4");
 }
 
 } // namespace Tervan::UI::Larix::Sprachserver

@@ -45,8 +45,7 @@ private:
     void Attribute();
     void Eigenschaftsnamen(const Typ& typ, const std::function<bool(Text)>& frei);
     void Endtag();
-    static void AttributNeu(Sammler& sammler, const std::u16string& label, int32_t art, std::u16string detail,
-                            Text rang);
+    void AttributNeu(const std::u16string& label, int32_t art, std::u16string detail, Text rang);
     template <typename F>
     void FuerTypen(F nimm) const; // in scope, with their written names
     void Typen(Sammler& sammler, const std::function<bool(const CSharp::INamedTypeSymbol&)>& passt) const;

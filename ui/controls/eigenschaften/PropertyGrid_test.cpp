@@ -105,6 +105,12 @@ TEST_F(PropertyGridTest, SetztWasGetipptWird) {
     fenster->Taste(Key::Delete);
     fenster->Taste(Key::Enter);
     EXPECT_TRUE(knopf->HasLocalValue(Button::ContentProperty));
+
+    fenster->Tippe(u"Auf");
+    fenster->Taste(Key::Space);
+    fenster->Tippe(u"geht's");
+    fenster->Taste(Key::Enter);
+    EXPECT_EQ(Zeile(u"Content")->Eintrag().Wert, u"Auf geht's");
 }
 
 TEST_F(PropertyGridTest, SchaltetUndWaehlt) {

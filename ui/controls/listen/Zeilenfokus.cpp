@@ -82,7 +82,10 @@ void Zeilenfokus::Tippe(Eingabe::TextInputEventArgs& e) {
 }
 
 bool Zeilenfokus::GehoertZumTippen(const Eingabe::KeyEventArgs& e) const {
-    return e.Key == Key::Space && e.Modifikatoren == Eingabe::ModifierKeys::None && tippsuche_.Laeuft(e.Zeit);
+    if (e.Key != Key::Space || e.Modifikatoren != Eingabe::ModifierKeys::None)
+        return false;
+    const auto* eingabe = Eingabe::EingabeVerwaltung::Von(liste_);
+    return tippsuche_.Laeuft(e.Zeit) || (eingabe && eingabe->Texteingabe().Aktiv);
 }
 
 void Zeilenfokus::Fokussiere(int32_t index) {
