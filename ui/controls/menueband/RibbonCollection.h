@@ -28,6 +28,8 @@ public:
             throw ArgumentNullException(u"item");
         if (index > Count())
             throw ArgumentOutOfRangeException(u"index");
+        if (std::find(begin(), end(), item) != end())
+            throw InvalidOperationException(u"Der Eintrag steht schon in der Liste.");
         Lebensbereich leben;
         nimm_(*item);
         teile_.insert(teile_.begin() + ptrdiff_t(index), item);

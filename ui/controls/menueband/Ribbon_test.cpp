@@ -66,6 +66,13 @@ bool IstErreichbar(Probefenster& fenster, UIElement& element) {
     return element.Enthaelt(treffer);
 }
 
+TEST(Ribbon, EinBefehlStehtNurEinmalInSeinerGruppe) {
+    auto gruppe = Neu<RibbonGroup>();
+    const auto befehl = Befehl(u"Suchen", Symbole::Suche());
+    gruppe->Items.Add(befehl);
+    EXPECT_THROW(gruppe->Items.Add(befehl), InvalidOperationException); // it would never find its place
+}
+
 TEST(Ribbon, JederBefehlBleibtErreichbar) {
     auto band = Band({u"Start", u"Einfügen", u"Ansicht"});
     Probefenster fenster(band, 2000, 400);
