@@ -3,6 +3,7 @@
 #include "basis/fehler/Meldung.h"
 #include "basis/text/Text.h"
 #include "ui/core/Nebenbei.h"
+#include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/layout/DockPanel.h"
 
@@ -20,6 +21,8 @@ static const Werkzeug<DirektFenster> werkzeug({.Id = u"debuggen.direkt",
 void DirektFenster::Aufbau() {
     Werkzeugfenster::Aufbau();
     eingabe_->SetMargin({0, 2, 0, 0});
+    eingabe_->Automation().SetName(u"Ausdruck");
+    ausgabe_->Automation().SetName(u"Ergebnisse");
     eingabe_->AddHandler(PreviewKeyDownEvent,
                          [this](UI::UIElement&, UI::Eingabe::KeyEventArgs& e) { BeiTaste(e); });
     ausgabe_->SetIsReadOnly(true);

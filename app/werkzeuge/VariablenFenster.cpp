@@ -30,7 +30,7 @@ void VariablenFenster::Aufbau() {
         u"Aufgeklappt", [](K& k) { return k.Aufgeklappt(); },
         [](K& k, const bool& wert) { k.SetzeAufgeklappt(wert); });
     tabelle_->SetBaum(daten);
-    tabelle_->Automation().SetName(u"Variablen");
+    Abonniere(TitleProperty, Rueckruf<>([this] { tabelle_->Automation().SetName(Title()); }));
     MacheNiedrig(*tabelle_);
     tabelle_->SetCanUserSortColumns(false);
     auto name = Spalte<K>(u"Name", 220, &K::Name, Umbenenner());
