@@ -139,6 +139,8 @@ void CheckedListBox::VorDruck(Eingabe::PointerEventArgs& e) {
 void CheckedListBox::VorTaste(Eingabe::KeyEventArgs& e) {
     if (e.Key != Eingabe::Key::Space || e.Modifikatoren != Eingabe::ModifierKeys::None || FokusIndex() < 0)
         return;
+    if (const auto* zeile = ZeileVon(e.Source); zeile && zeile != e.Source)
+        return; // what stands in the row needs the key itself
     e.Handled = true;
     Schalte(FokusIndex());
 }

@@ -371,6 +371,14 @@ TEST(CheckedListBox, HaktAbUnabhaengigVonDerAuswahl) {
     liste->Items().Add(u"Milch");
     EXPECT_EQ(zustaende(), "--- Salz");
     EXPECT_THROW(liste->GetItemCheckState(-1), ArgumentOutOfRangeException);
+
+    auto feld = Neu<Layout::StackPanel>(); // takes keys, as a text field does
+    feld->SetFocusable(true);
+    liste->Items().Add(feld);
+    fenster->Bilder();
+    ASSERT_TRUE(feld->Focus());
+    fenster->Taste(Key::Space);
+    EXPECT_EQ(liste->GetItemCheckState(3), CheckState::Unchecked);
 }
 
 /// Whatever happens to a long list while it scrolls, it looks as if all its rows existed.
