@@ -377,8 +377,10 @@ TEST(CheckedListBox, HaktAbUnabhaengigVonDerAuswahl) {
     liste->Items().Add(feld);
     fenster->Bilder();
     ASSERT_TRUE(feld->Focus());
+    int gehakt = 0;
+    liste->ItemCheck += [&](CheckedListBox&, ItemCheckEventArgs&) { gehakt++; };
     fenster->Taste(Key::Space);
-    EXPECT_EQ(liste->GetItemCheckState(3), CheckState::Unchecked);
+    EXPECT_EQ(gehakt, 0);
 }
 
 /// Whatever happens to a long list while it scrolls, it looks as if all its rows existed.
