@@ -146,6 +146,9 @@ private:
                     if (glied.Setze && glied.Werttyp().IstEin(UIElement::Klasse()))
                         Versuche([&] { glied.Setze(*ding, nullptr); });
                 }
+        for (const auto& ding : Lebende()) // rows stay until the next layout, and hold their items
+            if (auto* element = Als<UIElement>(ding))
+                Versuche([&] { element->Measure({400, 300}); });
         while (dispatcher_->Abarbeiten() > 0) {
         }
     }
