@@ -135,7 +135,11 @@ Size ProgressBar::ArrangeOverride(Size endgueltig) {
         return groesse;
     bahn->SetClipToBounds(IsIndeterminate());
     const double breite = bahn->ActualWidth();
-    anzeiger->SetWidth((IsIndeterminate() ? 0.4 : Anteil(*this)) * breite);
+    const double laenge = (IsIndeterminate() ? 0.4 : Anteil(*this)) * breite;
+    anzeiger->SetWidth(laenge);
+    Thickness rand = anzeiger->Margin();
+    rand.Right = -laenge; // so that the bar doesn't want to be as long as it was
+    anzeiger->SetMargin(rand);
     anzeiger->SetRenderTransform(
         IsIndeterminate() ? Matrix{1, 0, 0, 1, (umlauf_.Phase() * 1.4 - 0.4) * breite, 0} : Matrix{});
     if (IsIndeterminate())

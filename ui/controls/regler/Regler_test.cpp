@@ -159,5 +159,20 @@ TEST(ProgressBar, FolgtSeinenGrenzen) {
     EXPECT_NEAR(anzeiger.ActualWidth(), halb / 2, 1);
 }
 
+TEST(ProgressBar, WillNichtSoLangSeinWieErWar) {
+    auto balken = Neu<ProgressBar>();
+    balken->SetValue(95);
+    balken->SetWidth(200);
+    auto zeile = Neu<Layout::StackPanel>();
+    zeile->SetOrientation(Layout::Orientation::Horizontal);
+    zeile->FuegeHinzu(balken);
+    const Hosts::Probefenster fenster(zeile, 300, 40);
+    fenster->Bild();
+    balken->ClearValue(FrameworkElement::WidthProperty);
+    fenster->Bild();
+    EXPECT_EQ(balken->ActualWidth(), 0);
+    EXPECT_FALSE(fenster->Bild());
+}
+
 } // namespace
 } // namespace Tervan::UI::Controls
