@@ -84,8 +84,8 @@ void BleibInBewegung(T& control) {
 }
 
 double Anteil(const RangeBase& bereich) {
-    const double spanne = bereich.Maximum() - bereich.Minimum();
-    return spanne > 0 ? Begrenze((bereich.Value() - bereich.Minimum()) / spanne, 0.0, 1.0) : 0;
+    const double anteil = (bereich.Value() - bereich.Minimum()) / (bereich.Maximum() - bereich.Minimum());
+    return anteil > 0 ? std::min(anteil, 1.0) : 0; // also of no range, or one without end
 }
 
 } // namespace

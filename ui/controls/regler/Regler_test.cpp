@@ -157,6 +157,10 @@ TEST(ProgressBar, FolgtSeinenGrenzen) {
     balken->SetMaximum(200);
     fenster->Bild();
     EXPECT_NEAR(anzeiger.ActualWidth(), halb / 2, 1);
+    balken->SetMaximum(std::numeric_limits<double>::infinity());
+    balken->SetValue(balken->Maximum());
+    fenster->Bild();
+    EXPECT_EQ(anzeiger.ActualWidth(), 0);
 }
 
 TEST(ProgressBar, WillNichtSoLangSeinWieErWar) {
