@@ -148,7 +148,9 @@ void ItemsRepeater::BeschneideVorrat(size_t max) {
 Size ItemsRepeater::MissElement(int32_t index, Size platz) {
     auto ort = naechste_.find(index);
     if (ort == naechste_.end()) {
-        const auto alte = realisierte_.extract(index);
+        auto alte = realisierte_.extract(index);
+        if (alte && alte.mapped().Element->VisualParent() != this) // somebody else shows it by now
+            Gib(std::exchange(alte, {}).mapped().Element);
         ort = naechste_.emplace(index, Eintrag{alte ? alte.mapped().Element : Realisiere(index), {}}).first;
     }
     const Ref<UIElement> element = ort->second.Element;
@@ -207,8 +209,9 @@ Size ItemsRepeater::MeasureOverride(Size verfuegbar) {
 
 Size ItemsRepeater::ArrangeOverride(Size endgueltig) {
     for (const auto& [index, eintrag] : Eintraege(realisierte_))
-        eintrag.Element->Arrange({eintrag.Platz->X - versatz_.X, eintrag.Platz->Y - versatz_.Y,
-                                  eintrag.Platz->Width, eintrag.Platz->Height});
+        if (eintrag.Element->VisualParent() == this)
+            eintrag.Element->Arrange({eintrag.Platz->X - versatz_.X, eintrag.Platz->Y - versatz_.Y,
+                                      eintrag.Platz->Width, eintrag.Platz->Height});
     return endgueltig;
 }
 
