@@ -148,10 +148,11 @@ void ItemsRepeater::BeschneideVorrat(size_t max) {
 Size ItemsRepeater::MissElement(int32_t index, Size platz) {
     auto ort = naechste_.find(index);
     if (ort == naechste_.end()) {
-        auto alte = realisierte_.extract(index);
-        if (alte && alte.mapped().Element->VisualParent() != this) // somebody else shows it by now
-            Gib(std::exchange(alte, {}).mapped().Element);
-        ort = naechste_.emplace(index, Eintrag{alte ? alte.mapped().Element : Realisiere(index), {}}).first;
+        const auto alte = realisierte_.extract(index);
+        Ref<UIElement> bisheriges = alte ? alte.mapped().Element : nullptr;
+        if (bisheriges && bisheriges->VisualParent() != this) // somebody else shows it by now
+            Gib(std::exchange(bisheriges, nullptr));
+        ort = naechste_.emplace(index, Eintrag{bisheriges ? bisheriges : Realisiere(index), {}}).first;
     }
     const Ref<UIElement> element = ort->second.Element;
     element->Measure(platz);
