@@ -156,7 +156,8 @@ TEST_F(SprachTest, WasServerFragenUndMelden) {
     EXPECT_EQ(Frage(u"workspace/configuration", R"({"items":[{"section":"a"},{},{"section":"b"}]})"),
               "[1.50,null,null]");
     Json viele = Json::Objekt{{u"items", Json::Liste(300, Json::Objekt())}};
-    EXPECT_EQ(Json::Lies(Frage(u"workspace/configuration", viele.Schreibe())).AlsListe().size(), 256u);
+    const Json antworten = Json::Lies(Frage(u"workspace/configuration", viele.Schreibe()));
+    EXPECT_EQ(antworten.AlsListe().size(), 256u);
     EXPECT_THROW(Frage(u"workspace/configuration", "{}"), Global::JsonRpcFehler);
     EXPECT_EQ(Frage(u"window/showMessageRequest", "{}"), "null");
 

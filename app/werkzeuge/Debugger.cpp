@@ -166,7 +166,8 @@ void Debugger::WechsleOrdner() {
     if (const std::u16string meldung = punkte_->Lade(studio_.Ordner().Ordner()); !meldung.empty())
         studio_.Melde(Kanal, meldung);
     UeberwachenFenster::Texte ausdruecke;
-    for (const Json& ausdruck : studio_.Einstellung().Roh(Ausdruckseinstellung).AlsListe())
+    const Json gemerkte = studio_.Einstellung().Roh(Ausdruckseinstellung);
+    for (const Json& ausdruck : gemerkte.AlsListe())
         if (const auto text = ausdruck.AlsText())
             ausdruecke.emplace_back(*text);
     studio_.Werkzeug<UeberwachenFenster>().SetzeAusdruecke(ausdruecke);

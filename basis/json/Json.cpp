@@ -182,10 +182,10 @@ std::optional<double> Json::AlsZahl() const {
     return std::isfinite(zahl) ? std::optional(zahl) : std::nullopt;
 }
 
-std::span<const Json> Json::AlsListe() const {
+std::span<const Json> Json::AlsListe() const& {
     return IstListe() ? Eintraege<Json>() : std::span<const Json>();
 }
-std::span<const Json::Mitglied> Json::AlsObjekt() const {
+std::span<const Json::Mitglied> Json::AlsObjekt() const& {
     return IstObjekt() ? Eintraege<Mitglied>() : std::span<const Mitglied>();
 }
 

@@ -253,9 +253,11 @@ const std::vector<LxThemeSchluessel>& Symbole::ThemeSchluessel(const Compilation
     auto& gemerkte = kompilation.Beiwerk<Speicher>().ThemeSchluessel;
     if (!gemerkte) {
         std::vector<LxThemeSchluessel> schluessel;
-        for (const std::u16string_view name : HauptNamensraeume)
-            for (const INamedTypeSymbol& typ : *Typen(kompilation, name))
+        for (const std::u16string_view name : HauptNamensraeume) {
+            const auto typen = Typen(kompilation, name);
+            for (const INamedTypeSymbol& typ : *typen)
                 SammleThemeSchluessel(typ, std::u16string(typ.Name()), 0, schluessel);
+        }
         gemerkte = std::move(schluessel);
     }
     return *gemerkte;

@@ -105,11 +105,13 @@ void Vervollstaendigung::Endtag() {
 template <typename F>
 void Vervollstaendigung::FuerTypen(F nimm) const {
     for (const auto& [praefix, uri] : kontext_.Namensraeume())
-        for (const std::u16string_view namensraum : Symbole::Namensraeume(uri))
-            for (const INamedTypeSymbol& typ : *Symbole::Typen(*kompilation_, namensraum)) {
+        for (const std::u16string_view namensraum : Symbole::Namensraeume(uri)) {
+            const auto typen = Symbole::Typen(*kompilation_, namensraum);
+            for (const INamedTypeSymbol& typ : *typen) {
                 abbruch_.Pruefe();
                 nimm(typ, praefix);
             }
+        }
 }
 
 void Vervollstaendigung::Typen(Sammler& sammler,

@@ -69,7 +69,8 @@ std::optional<Rect> GlyphRun::Grenzen() const {
         if (Count() <= Abschnitt)
             return BerechneGrenzen(0, Count());
         Rect grenzen;
-        for (const auto& teil : *Abschnitte())
+        const auto abschnitte = Abschnitte();
+        for (const auto& teil : *abschnitte)
             if (!teil)
                 return {};
             else

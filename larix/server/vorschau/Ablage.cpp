@@ -116,10 +116,12 @@ std::vector<INamedTypeSymbol> Ablage::Projekttypen(const Compilation& kompilatio
 std::vector<Werkzeug> Ablage::Werkzeuge(const Compilation& kompilation, std::u16string_view klasse) {
     const Grundtypen grund(kompilation);
     std::vector<Werkzeug> alle, rahmenwerk, projekt;
-    for (const std::u16string_view raum : HauptNamensraeume)
-        for (const INamedTypeSymbol& typ : *Symbole::Typen(kompilation, raum))
+    for (const std::u16string_view raum : HauptNamensraeume) {
+        const auto typen = Symbole::Typen(kompilation, raum);
+        for (const INamedTypeSymbol& typ : *typen)
             if (rahmenwerk.size() < MaxWerkzeuge && grund.Ablegbar(typ))
                 rahmenwerk.push_back({std::u16string(typ.Name()), Metadatenname(typ), u"Tervan.UI"});
+    }
     for (const INamedTypeSymbol& typ : Projekttypen(kompilation)) {
         const Accessibility zugriff = typ.DeclaredAccessibility();
         if ((zugriff == Accessibility::Public || zugriff == Accessibility::Internal) &&
