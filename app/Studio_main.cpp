@@ -90,7 +90,10 @@ public:
                 }
             };
         UI::Dispatcher::Aktuell()->Post(UI::DispatcherPrioritaet::Hintergrund, [this, fenster] {
-            UI::Fensterwurzel::Von(*fenster)->NachLayout += [this, f = Schwach<Hauptfenster>(fenster)] {
+            const auto wurzel = UI::Fensterwurzel::Von(*fenster);
+            if (!wurzel) // closed meanwhile
+                return;
+            wurzel->NachLayout += [this, f = Schwach<Hauptfenster>(fenster)] {
                 if (const auto fenster = f.Hole(); fenster && !std::exchange(begonnen_, true))
                     Beginne(fenster);
             };
