@@ -33,11 +33,12 @@ endif()
 # ccache is used where it is installed. Paths below this folder are made
 # relative, so that several checkouts share their objects. It remembers the
 # precompiled headers: reading them costs more than all the rest of a hit.
+# It expands variables in its own settings, so a folder's "$" has to come out of one.
 find_program(CCACHE ccache)
 if(CCACHE)
     set(CMAKE_CXX_COMPILER_LAUNCHER
         env CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime
-        CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 CCACHE_INODECACHE=1
+        HIER=${CMAKE_SOURCE_DIR} CCACHE_BASEDIR=$HIER CCACHE_NOHASHDIR=1 CCACHE_INODECACHE=1
         ${CCACHE})
     if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU")
         add_compile_options(-fpch-preprocess)
