@@ -84,9 +84,11 @@ public:
         const auto& fenster = fenster_ = Neu<Hauptfenster>(StudioOptionen::Standard(ordner, system_));
         UI::Anwendung::UnhandledException +=
             [f = Schwach<Hauptfenster>(fenster)](UI::UnbehandelteAusnahmeEventArgs& e) {
-                if (const auto fenster = f.Hole()) {
+                if (const auto fenster = f.Hole()) { // on any thread
                     e.Handled = true;
-                    fenster->Melde(u"Allgemein", u"Unerwarteter Fehler: " + Beschreibe(e.Ausnahme).Nachricht);
+                    fenster->Bruecke()->Schreibe(
+                        u"Allgemein",
+                        Verbinde(u"Unerwarteter Fehler: ", Beschreibe(e.Ausnahme).Nachricht, u"\r\n"));
                 }
             };
         UI::Dispatcher::Aktuell()->Post(UI::DispatcherPrioritaet::Hintergrund, [this, fenster] {

@@ -5,30 +5,56 @@
 #include "app/werkzeuge/AusgabeFenster.h"
 #include "app/werkzeuge/TerminalFenster.h"
 #include "basis/fehler/Ausnahme.h"
+#include "basis/fehler/Meldung.h"
 #include "ui/core/Nebenbei.h"
 
 namespace Tervan::Studio::App {
 
+constexpr int Platzzahl = 100;
+
 Oberflaeche::Oberflaeche(IStudio& studio, Ref<UI::Dispatcher> dispatcher)
-    : fenster_(studio.Fenster()), studio_(studio), dispatcher_(std::move(dispatcher)) {}
+    : fenster_(studio.Fenster()), studio_(studio), dispatcher_(std::move(dispatcher)),
+      plaetze_(std::make_shared<std::counting_semaphore<>>(Platzzahl)) {}
 
 void Oberflaeche::Auf(std::function<void(IStudio&)> schritt) const {
-    if (UI::Dispatcher::Aktuell() != dispatcher_.get())
+    if (!IstHier())
         Spaeter(std::move(schritt));
     else if (const auto halt = fenster_.Hole())
         schritt(studio_);
 }
 
 void Oberflaeche::Spaeter(std::function<void(IStudio&)> schritt) const {
+    std::shared_ptr<void> platz; // goes with the work, whether that runs or not
+    if (!IstHier()) {
+        plaetze_->acquire();
+        platz = {plaetze_.get(), [plaetze = plaetze_](void*) { plaetze->release(); }};
+    }
     try {
         dispatcher_->Post(UI::DispatcherPrioritaet::Normal,
-                          [fenster = fenster_, &studio = studio_, schritt = std::move(schritt)] {
+                          [fenster = fenster_, &studio = studio_, schritt = std::move(schritt), platz] {
                               if (const auto halt = fenster.Hole())
                                   schritt(studio);
                           });
     } catch (const InvalidOperationException&) {
         // The studio is closing; nobody would see it.
     }
+}
+
+void Oberflaeche::Neuestes(const std::u16string& name, std::function<void(IStudio&)> schritt) {
+    {
+        std::lock_guard halt(schloss_);
+        std::swap(neueste_[name], schritt);
+    }
+    if (schritt)
+        return; // its place in the queue does for this one, too
+    Auf([this, name](IStudio& studio) {
+        std::function<void(IStudio&)> neuester;
+        {
+            std::lock_guard halt(schloss_);
+            neuester = std::move(neueste_.extract(name).mapped());
+        }
+        neuester(studio);
+    });
 }
 
 namespace {
@@ -68,16 +94,16 @@ Aufgabe<Wahltext> Oberflaeche::ZeigeMeldungAsync(MeldungsArt art, std::u16string
 }
 
 void Oberflaeche::BaumGeaendert(std::u16string_view ansicht, std::optional<std::u16string> knoten) {
-    Auf([id = std::u16string(ansicht), knoten](IStudio& studio) {
+    const std::u16string name = Verbinde(u"baum ", ansicht, knoten ? u"\n" + *knoten : u"");
+    Neuestes(name, [id = std::u16string(ansicht), knoten](IStudio& studio) {
         if (const auto baum = studio.Ansichten().Baum(id))
             Nebenbei(baum->LadeNeuAsync(knoten));
     });
 }
 
 void Oberflaeche::SetzeStatus(std::u16string_view id, std::u16string_view text) {
-    Auf([id = std::u16string(id), text = std::u16string(text)](IStudio& studio) {
-        studio.SetzeStatus(id, text);
-    });
+    Neuestes(Verbinde(u"status ", id), [id = std::u16string(id), text = std::u16string(text)](
+                                           IStudio& studio) { studio.SetzeStatus(id, text); });
 }
 
 Aufgabe<Wahltext> Oberflaeche::WaehleOrdnerAsync(std::u16string titel) {

@@ -138,11 +138,12 @@ Aufgabe<> SprachAnbindung::HoleFarbenNach(int32_t generation) {
 }
 
 void SprachAnbindung::DiagnosenGeaendert(const std::u16string& uri) {
-    if (Dateiuri::Gleich(uri, Uri()))
+    if (Dateiuri::Gleich(uri, Uri()) && !zeigtBald_.exchange(true))
         Auf(&SprachAnbindung::ZeigeDiagnosen);
 }
 
 void SprachAnbindung::ZeigeDiagnosen() {
+    zeigtBald_ = false;
     const auto editor = editor_.Hole();
     if (!editor)
         return;

@@ -70,6 +70,7 @@ private:
     int32_t sendungen_ = 0, farbfragen_ = 0; // only the last one planned takes place
     CancellationTokenSource farbabbruch_;
     bool beendet_ = false;
+    std::atomic<bool> zeigtBald_ = false; // findings
 };
 
 } // namespace Tervan::Studio::App

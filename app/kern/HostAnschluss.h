@@ -79,8 +79,12 @@ public:
         Melde(u"ansicht/geschlossen", InstanzParameter{instanz});
     }
     void MeldeSprachZustand(const SprachZustandParameter& parameter) { Melde(u"sprache/zustand", parameter); }
+    /// Waits for a host that is behind: a language server may talk without end.
     void MeldeSprachMeldung(const SprachMeldungParameter& parameter) {
-        Melde(u"sprache/gemeldet", parameter);
+        if (Gegenstelle gegenstelle = Verbundene()) {
+            gegenstelle->WarteAufPlatz();
+            gegenstelle->Melde(u"sprache/gemeldet", parameter);
+        }
     }
     /// An empty text stands for no folder. A host that starts later gets it, too.
     void MeldeArbeitsordner(const std::u16string& ordner);

@@ -108,8 +108,8 @@ private:
 
     // What servers ask and tell
     void MeldeAn(Global::RpcGegenstelle& rpc, const Ref<Eintrag>& eintrag);
-    void BeiDiagnosen(const std::u16string& sprache, const Json& parameter);
-    void BeiMeldung(const std::u16string& sprache, const Global::Lsp::ShowMessageParams& meldung);
+    void BeiDiagnosen(Eintrag& eintrag, const Json& parameter);
+    void BeiMeldung(Eintrag& eintrag, const Global::Lsp::ShowMessageParams& meldung);
     Json Konfiguration(const Global::Lsp::ConfigurationParams& parameter) const;
     void ZieheAlle(const Eintrag& eintrag);
     Aufgabe<Global::Lsp::ApplyWorkspaceEditResult> WendeAn(Json edit);

@@ -29,15 +29,16 @@ void SprachDienste::MeldeAn(Global::RpcGegenstelle& rpc, const Ref<Eintrag>& ref
     const Schwach<Eintrag> eintrag(ref);
     const std::u16string sprache = ref->Sprache;
 
-    rpc.BeiMeldung<Json>(u"textDocument/publishDiagnostics", [ich, sprache](const Json& parameter) {
-        Lebendes(ich)->BeiDiagnosen(sprache, parameter);
+    rpc.BeiMeldung<Json>(u"textDocument/publishDiagnostics", [ich, eintrag](const Json& parameter) {
+        Lebendes(ich)->BeiDiagnosen(*Lebendes(eintrag), parameter);
     });
     rpc.BeiMeldung<LogMessageParams>(u"window/logMessage", [ich, eintrag](const LogMessageParams& meldung) {
         Lebendes(ich)->SchreibeGedrosselt(*Lebendes(eintrag), meldung.Message);
     });
-    rpc.BeiMeldung<ShowMessageParams>(
-        u"window/showMessage",
-        [ich, sprache](const ShowMessageParams& meldung) { Lebendes(ich)->BeiMeldung(sprache, meldung); });
+    rpc.BeiMeldung<ShowMessageParams>(u"window/showMessage",
+                                      [ich, eintrag](const ShowMessageParams& meldung) {
+                                          Lebendes(ich)->BeiMeldung(*Lebendes(eintrag), meldung);
+                                      });
     rpc.BeiMeldung<Json>(u"larix/vorschau/bild",
                          [ich](const Json& bild) { Lebendes(ich)->VorschauGezeichnet(bild); });
     rpc.BeiSonstigerMeldung = [ich, sprache](const std::u16string& methode, const Json& parameter) {
@@ -62,17 +63,19 @@ void SprachDienste::MeldeAn(Global::RpcGegenstelle& rpc, const Ref<Eintrag>& ref
         rpc.Behandle<Json, Json>(methode, [](Json, Abbruch) -> Aufgabe<Json> { co_return nullptr; });
 }
 
-void SprachDienste::BeiDiagnosen(const std::u16string& sprache, const Json& parameter) {
-    int32_t verworfen = diagnosen_->Setze(sprache, LspLeser::Diagnosen(parameter, HoechstensDiagnosen));
+void SprachDienste::BeiDiagnosen(Eintrag& eintrag, const Json& parameter) {
+    int32_t verworfen =
+        diagnosen_->Setze(eintrag.Sprache, LspLeser::Diagnosen(parameter, HoechstensDiagnosen));
     if (verworfen > 0)
-        Schreibe(sprache,
-                 Tervan::Verbinde(u"Diagnosen gekürzt: ", verworfen, u" über den Grenzen verworfen."));
+        SchreibeGedrosselt(
+            eintrag, Tervan::Verbinde(u"Diagnosen gekürzt: ", verworfen, u" über den Grenzen verworfen."));
 }
 
-void SprachDienste::BeiMeldung(const std::u16string& sprache, const ShowMessageParams& meldung) {
-    Schreibe(sprache, meldung.Message);
+void SprachDienste::BeiMeldung(Eintrag& eintrag, const ShowMessageParams& meldung) {
+    SchreibeGedrosselt(eintrag, meldung.Message);
     if (meldung.Type == 1)
-        ui_->SetzeStatus(u"sprache." + sprache, sprachen_->Anzeigename(sprache) + u": " + meldung.Message);
+        ui_->SetzeStatus(u"sprache." + eintrag.Sprache,
+                         Tervan::Verbinde(sprachen_->Anzeigename(eintrag.Sprache), u": ", meldung.Message));
 }
 
 Json SprachDienste::Konfiguration(const ConfigurationParams& parameter) const {

@@ -36,7 +36,8 @@ static Ref<Werkzeugfenster> ImStudio(IStudio& studio) {
     };
     liste->Geoeffnet += [&studio](const SprachDiagnose& d) { studio.Springe(d.Uri, d.Bereich); };
     studio.Diagnosen().Geaendert += [ui = studio.Bruecke()](const std::u16string&) {
-        ui->Auf([](IStudio& studio) { studio.Werkzeug<FehlerListe>().AktualisiereSpaeter(); });
+        ui->Neuestes(u"fehlerliste",
+                     [](IStudio& studio) { studio.Werkzeug<FehlerListe>().AktualisiereSpaeter(); });
     };
     return liste;
 }
@@ -234,7 +235,6 @@ std::optional<std::vector<std::u16string>> FehlerListe::Bereich() const {
 }
 
 void FehlerListe::Aktualisiere() {
-    generation_++;
     LiesFunde();
     const auto pfade = Bereich();
     std::array<bool, 3> gewuenscht;
@@ -274,13 +274,18 @@ void FehlerListe::Zeige(Eintraege eintraege) {
     tabelle_->SetSelectedIndex(ort == zeilen.end() ? -1 : int32_t(ort - zeilen.begin()));
 }
 
-void FehlerListe::AktualisiereSpaeter() { Nebenbei(AktualisiereNach(++generation_)); }
+void FehlerListe::AktualisiereSpaeter() {
+    if (!std::exchange(geplant_, true))
+        Nebenbei(AktualisiereNachAsync(Schwach<FehlerListe>(this)));
+}
 
-Aufgabe<> FehlerListe::AktualisiereNach(int32_t generation) {
-    const Ref ich(this);
+/// Only watches the list: it asks the studio, which may go meanwhile.
+Aufgabe<> FehlerListe::AktualisiereNachAsync(Schwach<FehlerListe> liste) {
     co_await Verzoegerung(200);
-    if (generation_ == generation)
-        Aktualisiere();
+    if (const auto ich = liste.Hole()) {
+        ich->geplant_ = false;
+        ich->Aktualisiere();
+    }
 }
 
 } // namespace Tervan::Studio::App

@@ -56,7 +56,7 @@ protected:
 private:
     using Eintraege = UI::Abgleichliste::Elemente;
     void BaueTabelle();
-    Aufgabe<> AktualisiereNach(int32_t generation);
+    static Aufgabe<> AktualisiereNachAsync(Schwach<FehlerListe> liste);
     UI::Abgleichliste::Ordnung Ordnung() const;
     void SortiereNach(UI::Controls::DataGridColumn& spalte);
     void LiesFunde();
@@ -68,7 +68,7 @@ private:
     std::vector<DiagnosenSammlung::Funde> funde_;                    // as last read
     Eintraege eintraege_;                                            // of them, in their order
     const Ref<UI::Abgleichliste> zeilen_ = Neu<UI::Abgleichliste>(); // those that are shown
-    int32_t generation_ = 0;
+    bool geplant_ = false;
     std::array<Ref<UI::Controls::ToggleButton>, 3> schalter_; // for errors, warnings and the rest
     const Ref<UI::Controls::ComboBox> bereich_ = Neu<UI::Controls::ComboBox>();
     const Ref<UI::Controls::TextBlock> hinweis_ = Neu<UI::Controls::TextBlock>();

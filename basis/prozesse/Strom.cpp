@@ -105,7 +105,7 @@ bool Strom::Schreibe(std::span<const uint8_t> daten) {
     if (rueckstand_.empty())
         daten = daten.subspan(Sende(daten));
     if (rueckstandslaenge_ + daten.size() > Rueckstandsgrenze)
-        kaputt_ = true;
+        kaputt_ = true; // whoever waits for room hears of it from the thread that sends
     if (kaputt_ || daten.empty())
         return !kaputt_;
     rueckstand_.emplace_back(daten.begin(), daten.end());
@@ -113,6 +113,12 @@ bool Strom::Schreibe(std::span<const uint8_t> daten) {
     if (!std::exchange(spuelt_, true))
         StarteFaden("Strom", [ich = Ref(this)] { ich->Spuele(); });
     return true;
+}
+
+void Strom::WarteAufPlatz() {
+    constexpr size_t Wenig = 1 << 20;
+    std::unique_lock halt(sperre_);
+    platz_.wait(halt, [&] { return rueckstandslaenge_ <= Wenig || zu_ || kaputt_; });
 }
 
 /// Sends what waits, on a thread of its own that ends with the last byte.
@@ -133,6 +139,7 @@ void Strom::Spuele() {
                 rueckstand_.pop_front();
                 gesendet_ = 0;
             }
+            platz_.notify_all();
             if (rueckstand_.empty() || kaputt_ || (zu_ && JetztMs() >= frist_)) {
                 rueckstand_.clear();
                 spuelt_ = false;
@@ -151,6 +158,7 @@ void Strom::Schliesse() noexcept {
         return;
     frist_ = JetztMs() + Nachfrist;
     geschlossen_.Setze();
+    platz_.notify_all();
     Raeume();
 }
 

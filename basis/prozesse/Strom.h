@@ -4,6 +4,7 @@
 #include "basis/objekte/Objekt.h"
 #include "basis/prozesse/Deskriptor.h"
 
+#include <condition_variable>
 #include <deque>
 #include <mutex>
 #include <span>
@@ -29,6 +30,9 @@ public:
     /// then the stream is closed.
     bool Schreibe(std::span<const uint8_t> daten);
     static constexpr size_t Rueckstandsgrenze = 64 << 20;
+    /// Waits until little of what was written is still on its way: for those who only hand on what others say
+    /// without end.
+    void WarteAufPlatz();
 
     /// Ends reading at once. What was written has one more second to go out.
     void Schliesse() noexcept;
@@ -39,6 +43,7 @@ private:
     void Raeume();
 
     std::mutex sperre_;
+    std::condition_variable platz_;
     Deskriptor deskriptor_; // stays open while somebody reads or flushes
     Warteereignis geschlossen_{Warteereignis::Bleibend};
     bool zu_ = false;

@@ -23,6 +23,8 @@ public:
     /// Fails the open requests, on both sides. What was sent still goes out.
     void Dispose();
     bool IstGetrennt() const { return getrennt_; }
+    /// Waits until the other side has read most of what was sent.
+    void WarteAufPlatz() { aus_->WarteAufPlatz(); }
     /// Raised once, on the thread that noticed it.
     Ereignis<> Getrennt;
     /// When the other side was heard last, in JetztMs(); 0 before.
