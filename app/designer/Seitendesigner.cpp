@@ -71,9 +71,9 @@ public:
         }
     }
     std::vector<PropertyItem> Lies() const override { return eintraege_; }
-    Aufgabe<> Setze(std::u16string name, std::optional<std::u16string> wert) override {
+    Aufgabe<> Setze(PropertyItem eintrag, std::optional<std::u16string> wert) override {
         if (const Ref<Seitendesigner> designer = designer_.Hole())
-            co_await designer->SetzeAttribut(std::move(name), std::move(wert));
+            co_await designer->SetzeAttribut(std::move(eintrag.Name), std::move(wert));
     }
 
 private:

@@ -27,7 +27,7 @@ class Einstellungsquelle final : public UI::Controls::PropertySource {
 public:
     explicit Einstellungsquelle(IStudio& studio) : studio_(studio) {}
     std::vector<PropertyItem> Lies() const override;
-    Aufgabe<> Setze(std::u16string name, std::optional<std::u16string> wert) override;
+    Aufgabe<> Setze(PropertyItem eintrag, std::optional<std::u16string> wert) override;
 
 protected:
     void Aufbau() override { studio_.Einstellung().Geaendert += {this, &Einstellungsquelle::Melde}; }
@@ -45,26 +45,30 @@ static const Typ* Werttyp(const EinstellungsBeitrag& e) {
                                            : nullptr;
 }
 
+static std::u16string Kategorie(const EinstellungsBeitrag& e) {
+    return BeitragsRegister::Titel(std::u16string_view(e.Schluessel).substr(0, e.Schluessel.find(u'.')));
+}
+
 std::vector<PropertyItem> Einstellungsquelle::Lies() const {
     std::vector<PropertyItem> eintraege;
     for (const EinstellungsBeitrag& e : studio_.Beitraege().Einstellungen()) {
         const Json wert = studio_.Einstellung().Roh(e.Schluessel);
-        const std::u16string_view bereich =
-            std::u16string_view(e.Schluessel).substr(0, e.Schluessel.find(u'.'));
         eintraege.push_back({.Name = e.Titel,
                              .Werttyp = Werttyp(e),
                              .Wert = wert.AlsWahrheitswert() ? *wert.AlsWahrheitswert() ? u"True" : u"False"
                                      : wert.AlsText()        ? std::u16string(*wert.AlsText())
                                                              : VonUtf8(wert.Schreibe()),
-                             .Kategorie = BeitragsRegister::Titel(bereich),
+                             .Kategorie = Kategorie(e),
                              .IstGesetzt = studio_.Einstellung().Von(e.Schluessel) != Herkunft::Vorgabe});
     }
     return eintraege;
 }
 
-Aufgabe<> Einstellungsquelle::Setze(std::u16string name, std::optional<std::u16string> wert) {
+Aufgabe<> Einstellungsquelle::Setze(PropertyItem eintrag, std::optional<std::u16string> wert) {
     const auto& alle = studio_.Beitraege().Einstellungen();
-    const auto e = std::ranges::find(alle, name, &EinstellungsBeitrag::Titel);
+    const auto e = std::ranges::find_if(alle, [&](const EinstellungsBeitrag& e) {
+        return e.Titel == eintrag.Name && Kategorie(e) == eintrag.Kategorie;
+    });
     if (e == alle.end())
         co_return;
     Json neu;

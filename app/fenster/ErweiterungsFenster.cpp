@@ -57,6 +57,7 @@ private:
     /// Where packages are installed; only what is there can be removed.
     const std::u16string benutzerordner_;
     std::vector<Manifest> installierte_; // since the studio was started
+    std::set<std::u16string> entfernte_; // since then, though some still run
     const Ref<UI::Layout::StackPanel> zeilen_ = Neu<UI::Layout::StackPanel>();
     const Ref<UI::Controls::TextBlock> hinweis_ = Neu<UI::Controls::TextBlock>();
 };
@@ -116,7 +117,8 @@ std::vector<ErweiterungsFenster::Eintrag> ErweiterungsFenster::Eintraege() const
     std::vector<Eintrag> eintraege;
     for (const auto& gefundene : studio_.Erweiterungen().Gefundene()) {
         const Manifest& m = gefundene.Manifest;
-        eintraege.push_back({m.Id, m.Name, m.Version, IstMitgeliefert(m)});
+        if (!entfernte_.contains(m.Id))
+            eintraege.push_back({m.Id, m.Name, m.Version, IstMitgeliefert(m)});
     }
     std::ranges::stable_sort(
         eintraege, [](const Eintrag& a, const Eintrag& b) { return VergleicheWoerter(a.Name, b.Name) < 0; });
@@ -205,6 +207,7 @@ Aufgabe<> ErweiterungsFenster::InstalliereAsync(std::u16string paket) {
 void ErweiterungsFenster::Entferne(const std::u16string& id) {
     if (ErweiterungsPaket::Entferne(id, benutzerordner_)) {
         std::erase_if(installierte_, [&](const Manifest& m) { return m.Id == id; });
+        entfernte_.insert(id);
         hinweis_->SetText(Verbinde(u"„", id, u"“ ist entfernt. ", NeuLaden));
     } else {
         hinweis_->SetText(Verbinde(u"„", id,

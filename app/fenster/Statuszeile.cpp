@@ -1,8 +1,20 @@
 #include "app/fenster/Statuszeile.h"
 
+#include "basis/fehler/Meldung.h"
+#include "basis/text/Text.h"
+#include "ui/controls/ueberlagerung/ToolTip.h"
 #include "ui/core/automation/AutomationDaten.h"
 
 namespace Tervan::Studio::App {
+
+/// One line, however long the message is. All of it shows under the pointer.
+static void Zeige(UI::Controls::StatusBarItem& eintrag, std::u16string_view text) {
+    constexpr size_t Breite = 160;
+    const std::u16string_view zeile = text.substr(0, text.find_first_of(u"\r\n"));
+    const bool ganz = zeile.size() == text.size() && text.size() <= Breite;
+    eintrag.SetContent(ganz ? std::u16string(text) : Verbinde(Kuerze(zeile, Breite), u"…"));
+    UI::Controls::ToolTipService::SetToolTip(eintrag, ganz ? nullptr : Verpacke(std::u16string(text)));
+}
 
 Statuszeile::Statuszeile() {
     zustand_->SetContent(std::u16string(Bereit));
@@ -11,7 +23,7 @@ Statuszeile::Statuszeile() {
 }
 
 void Statuszeile::SetzeZustand(std::u16string_view text) {
-    zustand_->SetContent(std::u16string(text));
+    Zeige(*zustand_, text);
     if (text != Bereit)
         zustand_->Automation().Melde(text, UI::Automation::AutomationLiveSetting::Polite);
 }
@@ -29,7 +41,7 @@ void Statuszeile::Setze(const std::u16string& id, std::u16string_view text) {
         eintrag = eintraege_.emplace(id, Neu<UI::Controls::StatusBarItem>()).first;
         Leiste->Items().Add(eintrag->second);
     }
-    eintrag->second->SetContent(std::u16string(text));
+    Zeige(*eintrag->second, text);
 }
 
 } // namespace Tervan::Studio::App

@@ -5,12 +5,12 @@
 /// What an extension offers besides its manifest: the file that it names as its "einstieg", in JSON. No code
 /// of extensions runs.
 ///
-/// Names in the texts of servers, tasks, profiles and debuggers are filled in: "${ordner}" is the folder of
-/// the workspace, "${erweiterung}" that of the extension, "${studio}" that of the studio, "${name}" the last
-/// part of the workspace's name. Servers also get "${schalter}" and "${baudaten}", which say how C and C++ in
-/// the folder is compiled. What is offered for each file knows it as "${datei}", with "${name}" and, without
-/// the ending, "${stamm}". Debuggers also get "${programm}", which the build has made, and "${prozess}",
-/// which the user is asked for.
+/// Names in the texts of servers, tasks, profiles, debuggers and commands are filled in: "${ordner}" is the
+/// folder of the workspace, "${erweiterung}" that of the extension, "${studio}" that of the studio, "${name}"
+/// the last part of the workspace's name. Servers also get "${schalter}" and "${baudaten}", which say how C
+/// and C++ in the folder is compiled. What is offered for each file knows it as "${datei}", with "${name}"
+/// and, without the ending, "${stamm}". Debuggers also get "${programm}", which the build has made, and
+/// "${prozess}", which the user is asked for.
 namespace Tervan::Studio {
 
 struct Sprachserver {
@@ -63,6 +63,17 @@ struct Knotenangebot {
     TERVAN_VERBUND(Knotenangebot, Ansicht, Unter, Knoten)
 };
 
+/// The program that runs when one of the extension's commands does; what the command is told follows its
+/// arguments.
+struct Befehlsangebot {
+    std::u16string Befehl;
+    std::u16string Programm;
+    std::vector<std::u16string> Argumente;
+    std::u16string Arbeitsordner = u"${ordner}";
+    Umgebungswerte Umgebung;
+    TERVAN_VERBUND(Befehlsangebot, Befehl, Programm, Argumente, Arbeitsordner, Umgebung)
+};
+
 /// What a handler in the markup of a view does: one of the studio's commands.
 struct Handlerangebot {
     std::u16string Name;
@@ -84,7 +95,8 @@ struct Angebot {
     std::vector<Debuggerangebot> Debugger;
     std::vector<Knotenangebot> Knoten;
     std::vector<Ansichtsangebot> Ansichten;
-    TERVAN_VERBUND(Angebot, Sprachserver, Aufgaben, Startprofile, Debugger, Knoten, Ansichten)
+    std::vector<Befehlsangebot> Befehle;
+    TERVAN_VERBUND(Angebot, Sprachserver, Aufgaben, Startprofile, Debugger, Knoten, Ansichten, Befehle)
 };
 
 } // namespace Tervan::Studio

@@ -3,12 +3,15 @@
 #include "app/host/Programmsuche.h"
 #include "app/host/Quellordner.h"
 #include "app/protokoll/Sprachmeldungen.h"
+#include "basis/aufgaben/Hintergrund.h"
 #include "basis/dateien/Datei.h"
 #include "basis/dateien/Pfad.h"
 #include "basis/fehler/Meldung.h"
+#include "basis/prozesse/Prozess.h"
 #include "basis/prozesse/Umgebung.h"
 #include "basis/text/Ausdruck.h"
 #include "basis/text/Text.h"
+#include "basis/text/Zeilenleser.h"
 
 #include <glob.h>
 
@@ -111,9 +114,9 @@ void Erweiterungshost::MeldeAn() {
                                      [this](ListeParameter p) { return Startprofile(p); });
     frage.operator()<KinderParameter>(u"baum/kinder", [this](KinderParameter p) { return Kinder(p); });
     frage.operator()<InhaltParameter>(u"ansicht/inhalt", [this](InhaltParameter p) { return Inhalt(p); });
-    frage.operator()<BefehlParameter>(u"befehl/ausfuehren", [](BefehlParameter p) {
-        return Ergebnis{false, Verbinde(u"Keine Erweiterung führt den Befehl „", p.Befehl, u"“ aus.")};
-    });
+    studio_->Behandle<BefehlParameter, Ergebnis>(
+        u"befehl/ausfuehren",
+        [this](BefehlParameter p, CancellationToken) { return FuehreAus(std::move(p)); });
     studio_->Behandle<AktivierenParameter, Ergebnis>(
         u"host/aktivieren",
         [this](AktivierenParameter p, CancellationToken) { return Aktiviere(std::move(p.Id)); });
@@ -206,6 +209,51 @@ void Erweiterungshost::WechsleOrdner(const Wahltext& ordner) {
             [[maybe_unused]]
             const auto start = StarteServer(e, neuer);
         studio_->Melde(u"aufgaben/geaendert", AktivierenParameter{e.Angaben.Id});
+    });
+}
+
+// Commands ---------------------------------------------------------------------------
+
+/// Ends with the program. What that writes goes to the channel of its extension.
+Aufgabe<Ergebnis> Erweiterungshost::FuehreAus(BefehlParameter parameter) {
+    const Ref ich(this);
+    std::optional<Befehlsangebot> angebot;
+    std::u16string kanal;
+    FuerAktive({}, [&](const Erweiterung& e) {
+        const auto& alle = e.Angebot->Befehle;
+        const auto dieses = std::ranges::find(alle, parameter.Befehl, &Befehlsangebot::Befehl);
+        if (angebot || dieses == alle.end())
+            return;
+        angebot = Fuelle(*dieses, Grundwerte(e, Ordner()));
+        kanal = e.Angaben.Id;
+    });
+    if (!angebot)
+        co_return Ergebnis{false,
+                           Verbinde(u"Keine Erweiterung führt den Befehl „", parameter.Befehl, u"“ aus.")};
+    Prozessstart start{.Programm = angebot->Programm,
+                       .Argumente = angebot->Argumente,
+                       .Ordner = angebot->Arbeitsordner,
+                       .Umgebung = {angebot->Umgebung.begin(), angebot->Umgebung.end()}};
+    start.Argumente.insert(start.Argumente.end(), parameter.Argumente.begin(), parameter.Argumente.end());
+    const Prozess prozess(start);
+    prozess.Eingabe().Schliesse();
+    const auto ausgabe = ReicheWeiter(Ref(&prozess.Ausgabe()), kanal),
+               fehlerausgabe = ReicheWeiter(Ref(&prozess.Fehlerausgabe()), kanal);
+    const int32_t code = co_await prozess.Ende();
+    const auto frist = Verzoegerung(1'000); // what it has left behind may hold them for ever
+    co_await Erste(ausgabe, frist);
+    co_await Erste(fehlerausgabe, frist);
+    if (code != 0)
+        co_return Ergebnis{false, Verbinde(u"„", angebot->Programm, u"“ endete mit Code ", code, u".")};
+    co_return Ergebnis{true, {}};
+}
+
+Aufgabe<> Erweiterungshost::ReicheWeiter(Ref<Strom> ausgabe, std::u16string kanal) const {
+    return StarteFadenAsync("Befehl", [studio = studio_, ausgabe, kanal] {
+        Zeilenleser::LiesAlles(*ausgabe, [&](std::u16string_view zeile) {
+            studio->WarteAufPlatz();
+            studio->Melde(u"ausgabe/schreiben", AusgabeParameter{kanal, Verbinde(zeile, u"\r\n")});
+        });
     });
 }
 

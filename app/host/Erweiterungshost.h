@@ -30,6 +30,8 @@ private:
     AufgabenErgebnis Aufgaben(const ListeParameter& parameter) const;
     StartprofilErgebnis Startprofile(const ListeParameter& parameter) const;
     Aufgabe<DebugAdapterErgebnis> DebugAdapter(DebugAdapterParameter parameter);
+    Aufgabe<Ergebnis> FuehreAus(BefehlParameter parameter);
+    Aufgabe<> ReicheWeiter(Ref<Strom> ausgabe, std::u16string kanal) const;
     Aufgabe<Json> FragePid(std::u16string ordner);
     void MeldeOhneDebugInformation(std::u16string_view programm);
     KinderErgebnis Kinder(const KinderParameter& parameter) const;

@@ -161,6 +161,10 @@ TEST_F(HostWegTest, OhneServerGehtDerRest) {
         "beitraege":{"sprachen":[{"id":"x","name":"X","endungen":["x"]}]}})");
     Schreibe(u"e/x/x.dll", R"({"sprachserver":[{"sprache":"x","programm":"gibt-es-nicht","hinweis":"Holen!"}],
         "aufgaben":[{"aufgabe":{"id":"a","titel":"A","gruppe":"sonstige","programm":"true"}}]})");
+    Schreibe(u"e/z/erweiterung.json", R"({"id":"z","name":"Z","version":"1","einstieg":"z.dll",
+        "beitraege":{"befehle":[{"id":"z.tu","titel":"T"},{"id":"z.nichts","titel":"N"}]}})");
+    Schreibe(u"e/z/z.dll", R"({"befehle":[{"befehl":"z.tu","programm":"sh",
+        "argumente":["-c","echo ${name} $1; exit $2","sh"]}]})");
     Schreibe(u"e/y/erweiterung.json",
              R"({"id":"y","name":"Y","version":"1","einstieg":"y.dll","aktivierung":["sprache:x"]})");
     Schreibe(u"e/y/y.dll", "MZ");
@@ -177,6 +181,17 @@ TEST_F(HostWegTest, OhneServerGehtDerRest) {
     EXPECT_NE(ui->Notizen().find(gesagt), std::u16string::npos);
     EXPECT_EQ(ui->Notizen().find(gesagt), ui->Notizen().rfind(gesagt));
     EXPECT_EQ(ui->Notizen().find(u"Warnung"), std::u16string::npos) << "nobody is interrupted";
+
+    Schreibe(u"w/x", "");
+    host->MeldeArbeitsordner(In(u"w"));
+    const auto fuehreAus = [&](const std::u16string& befehl, std::vector<std::u16string> argumente) {
+        const auto fehler = befehle->AusfuehrenAsync(befehl, std::move(argumente)).Ergebnis();
+        return fehler ? NachUtf8(Beschreibe(fehler).Nachricht) : "";
+    };
+    EXPECT_EQ(fuehreAus(u"z.tu", {u"getan", u"0"}), "");
+    EXPECT_NE(ui->Notizen().find(u"z: w getan\r\n"), std::u16string::npos);
+    EXPECT_EQ(fuehreAus(u"z.tu", {u"getan", u"3"}), "„sh“ endete mit Code 3.");
+    EXPECT_EQ(fuehreAus(u"z.nichts", {}), "Keine Erweiterung führt den Befehl „z.nichts“ aus.");
 }
 
 } // namespace Tervan::Studio

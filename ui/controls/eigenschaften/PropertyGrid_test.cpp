@@ -204,7 +204,7 @@ public:
         return {{.Name = u"Fuellung", .Werttyp = &TypVon<Media::Brush>(), .Wert = wert},
                 {.Name = u"Typ", .Wert = u"Kreis", .NurLesbar = true}};
     }
-    Aufgabe<> Setze(std::u16string, std::optional<std::u16string> neu) override {
+    Aufgabe<> Setze(PropertyItem, std::optional<std::u16string> neu) override {
         gesetzt = neu.value_or(u"-");
         return antwort.HoleAufgabe();
     }

@@ -46,8 +46,9 @@ public:
         return eintraege;
     }
 
-    Aufgabe<> Setze(std::u16string name, std::optional<std::u16string> wert) override {
-        const auto ort = std::ranges::find_if(eigenschaften_, [&](auto* e) { return NameVon(*e) == name; });
+    Aufgabe<> Setze(PropertyItem eintrag, std::optional<std::u16string> wert) override {
+        const auto ort =
+            std::ranges::find_if(eigenschaften_, [&](auto* e) { return NameVon(*e) == eintrag.Name; });
         if (ort == eigenschaften_.end())
             co_return;
         if (!wert) {

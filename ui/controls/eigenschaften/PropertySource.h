@@ -30,7 +30,7 @@ struct PropertyItem {
 ///         TERVAN_KLASSE(Serverquelle, PropertySource, u"Tervan.Studio")
 ///     public:
 ///         std::vector<PropertyItem> Lies() const override { return eintraege_; }
-///         Aufgabe<> Setze(std::u16string name, std::optional<std::u16string> wert) override;
+///         Aufgabe<> Setze(PropertyItem eintrag, std::optional<std::u16string> wert) override;
 ///     };
 class PropertySource : public Objekt {
     TERVAN_KLASSE(PropertySource, Objekt, u"Tervan.UI.Controls")
@@ -40,7 +40,7 @@ public:
     virtual std::vector<PropertyItem> Lies() const = 0;
     /// Takes what the user has entered; without a value, what was set is taken back. When it fails, the row
     /// shows the message of the error.
-    virtual Aufgabe<> Setze(std::u16string name, std::optional<std::u16string> wert) = 0;
+    virtual Aufgabe<> Setze(PropertyItem eintrag, std::optional<std::u16string> wert) = 0;
     /// To be raised when Lies() answers something else. Often costs nothing: the grid reads with the next
     /// frame.
     Ereignis<> Geaendert;
