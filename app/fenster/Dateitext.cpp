@@ -1,6 +1,7 @@
 #include "app/fenster/Dateitext.h"
 
 #include "basis/dateien/Datei.h"
+#include "basis/dateien/EchterPfad.h"
 #include "basis/dateien/Pfad.h"
 #include "basis/fehler/Ausnahme.h"
 #include "basis/fehler/Meldung.h"
@@ -26,6 +27,7 @@ Dateitext Dateitext::Lies(std::u16string_view pfad) {
     const Bytes bytes = datei.Lies(datei.Laenge());
     Dateitext text = Von(AlsZeichen(bytes));
     text.Stand = {datei.Schreibzeit(), datei.Laenge()};
+    text.Ort = EchterPfad(pfad);
     return text;
 }
 

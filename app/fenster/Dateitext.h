@@ -24,6 +24,7 @@ struct Dateitext {
     bool HatMarke = false; ///< the file begins with a byte-order mark
     bool IstUtf8 = true;   ///< else it can't be written again as it was
     Dateistand Stand;
+    std::u16string Ort; ///< of the file itself, behind all links
 
     /// Fails with the reason, for people.
     static Dateitext Lies(std::u16string_view pfad);

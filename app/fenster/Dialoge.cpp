@@ -6,6 +6,7 @@
 #include "ui/controls/rollen/ScrollViewer.h"
 #include "ui/controls/textfelder/TextBox.h"
 #include "ui/core/Dispatcher.h"
+#include "ui/core/eingabe/EingabeVerwaltung.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/layout/StackPanel.h"
 #include "ui/text/TextBlock.h"
@@ -20,10 +21,27 @@ using UI::Layout::StackPanel;
 
 namespace {
 
+/// Keys that were on their way when a question appeared don't answer it: nobody reads that fast.
+class Lesezeit final : public Objekt, public UI::Eingabe::ITaktTeilnehmer {
+public:
+    bool Takt(int64_t zeit) override {
+        erschienen_ = zeit;
+        return false;
+    }
+    void Pruefe(UI::Eingabe::KeyEventArgs& e) const {
+        constexpr int64_t Dauer = 300;
+        e.Handled = e.Handled || !erschienen_ || e.Zeit < *erschienen_ + Dauer;
+    }
+
+private:
+    std::optional<int64_t> erschienen_;
+};
+
 struct Grundfenster {
     Ref<Window> Fenster = Neu<Window>();
     Ref<StackPanel> Inhalt = Neu<StackPanel>();
     Ref<StackPanel> Knoepfe = Neu<StackPanel>();
+    Ref<Dialoge::Lesezeit> Lesezeit; // null: whoever has asked for the window may type at once
 
     Grundfenster(Window& besitzer, std::u16string_view titel, double breite = 460) {
         Inhalt->SetMargin({16, 16, 16, 16});
@@ -59,7 +77,16 @@ struct Grundfenster {
         Fenster->Measure({Fenster->Width(), Unendlich});
         if (std::isnan(Fenster->Height()))
             Fenster->SetHeight(std::ceil(Inhalt->DesiredSize().Height));
-        co_return co_await Fenster->ZeigeDialogAsync();
+        const auto antwort = Fenster->ZeigeDialogAsync();
+        if (auto* eingabe = UI::Eingabe::EingabeVerwaltung::Von(*Fenster); eingabe && Lesezeit)
+            eingabe->MeldeAnimation(*Lesezeit);
+        co_return co_await antwort;
+    }
+    void WarteAufLeser() {
+        Lesezeit = Neu<Dialoge::Lesezeit>();
+        Fenster->AddHandler(
+            UI::UIElement::PreviewKeyDownEvent,
+            [zeit = Lesezeit](UI::UIElement&, UI::Eingabe::KeyEventArgs& e) { zeit->Pruefe(e); });
     }
     /// The first one is what Enter does.
     template <typename F>
@@ -110,7 +137,8 @@ std::u16string_view Titel(MeldungsArt art) {
 Aufgabe<Wahltext> MeldungAsync(Besitzer besitzer, MeldungsArt art, std::u16string text,
                                std::vector<std::u16string> knoepfe) {
     constexpr size_t Hoechstens = 8;
-    const Grundfenster dialog(*besitzer, Titel(art));
+    Grundfenster dialog(*besitzer, Titel(art));
+    dialog.WarteAufLeser();
     const auto antwort = std::make_shared<Wahltext>();
     dialog.FuegeText(text);
     auto* fenster = dialog.Fenster.get();

@@ -8,7 +8,9 @@
 #include "app/kern/Einstellungen.h"
 #include "app/kern/ErweiterungsVerwaltung.h"
 #include "basis/aufgaben/Hintergrund.h"
+#include "basis/dateien/Datei.h"
 #include "basis/dateien/Dateiuri.h"
+#include "basis/dateien/EchterPfad.h"
 #include "basis/dateien/Pfad.h"
 #include "basis/fehler/Ausnahme.h"
 #include "basis/fehler/Meldung.h"
@@ -28,10 +30,11 @@ static std::vector<std::u16string> Speicherfrage() {
 }
 
 /// Its text is safe, or the user doesn't want it.
-static void Vergiss(EditorDokument& dokument) {
-    if (dokument.Gerettetes)
-        dokument.Gerettetes->Verwirf();
-    dokument.Gerettetes.reset();
+static Aufgabe<> VergissAsync(EditorDokument& dokument) {
+    return ImHintergrundAsync([kopie = std::exchange(dokument.Kopie, nullptr)] {
+        if (kopie)
+            kopie->Verwirf();
+    });
 }
 
 void Dokumente::Aufbau() {
@@ -51,6 +54,8 @@ void Dokumente::Aufbau() {
             for (const auto& dokument : Alle())
                 RueckeEin(*dokument);
     };
+    uhr_->SetInterval(std::chrono::seconds(3));
+    uhr_->Tick += {this, &Dokumente::Sichere};
     studio_.Begonnen += [this] {
         Nebenbei(HoleZurueckAsync());
         Nebenbei(BieteGerettetesAsync());
@@ -78,23 +83,38 @@ Ref<EditorDokument> Dokumente::Aktives() const {
 }
 
 Ref<EditorDokument> Dokumente::Finde(std::u16string_view pfad) const {
-    return Ref(Als<EditorDokument>(studio_.Andockung().Find(EditorDokument::IdVon(Pfad::Voll(pfad)))));
+    const std::u16string voll = Pfad::Voll(pfad);
+    if (auto* dokument = Als<EditorDokument>(studio_.Andockung().Find(EditorDokument::IdVon(voll))))
+        return Ref(dokument);
+    for (const auto& dokument : Alle())
+        if (dokument->EchterPfad() == voll)
+            return dokument;
+    return nullptr;
 }
 
-/// Files of the same name are told apart by the folders in which they differ.
-void Dokumente::UnterscheideNamen() {
-    const auto alle = Alle();
-    for (const auto& dokument : alle) {
-        const std::u16string_view pfad = dokument->Pfad();
-        const size_t name = pfad.size() - Pfad::Name(pfad).size();
-        size_t ab = name > 0 ? name - 1 : 0;
-        auto gleicht = [&](const auto& anderes) {
-            return anderes != dokument && anderes->Pfad().ends_with(pfad.substr(ab));
-        };
-        while (ab > 0 && std::ranges::any_of(alle, gleicht))
-            ab = std::max(ptrdiff_t(pfad.rfind(u'/', ab - 1)), ptrdiff_t(0));
-        const bool allein = ab + 1 >= name;
-        dokument->SetzeZusatz(allein ? u"" : std::u16string(pfad.substr(ab + 1, name - ab - 2)));
+/// Files of the same name are told apart by the folders in which they differ. Read from behind, the paths
+/// that have most in common stand side by side.
+void Dokumente::UnterscheideNamen(std::u16string_view name) {
+    auto alle = Alle();
+    std::erase_if(alle, [&](const auto& dokument) { return Pfad::Name(dokument->Pfad()) != name; });
+    std::ranges::sort(alle, [](const auto& a, const auto& b) {
+        return std::lexicographical_compare(a->Pfad().rbegin(), a->Pfad().rend(), b->Pfad().rbegin(),
+                                            b->Pfad().rend());
+    });
+    const auto gemeinsam = [&](std::u16string_view pfad, size_t i) -> size_t {
+        if (i >= alle.size())
+            return 0;
+        const std::u16string_view anderer = alle[i]->Pfad();
+        return std::mismatch(pfad.rbegin(), pfad.rend(), anderer.rbegin(), anderer.rend()).first -
+               pfad.rbegin();
+    };
+    for (size_t i = 0; i < alle.size(); i++) {
+        const std::u16string_view pfad = alle[i]->Pfad();
+        const size_t gleich = std::max(gemeinsam(pfad, i - 1), gemeinsam(pfad, i + 1));
+        const size_t ordner = pfad.size() - name.size();
+        const size_t trenner = gleich < pfad.size() ? pfad.rfind(u'/', pfad.size() - gleich - 1) : 0;
+        const bool allein = trenner + 1 >= ordner;
+        alle[i]->SetzeZusatz(allein ? u"" : std::u16string(pfad.substr(trenner + 1, ordner - trenner - 2)));
     }
 }
 
@@ -127,6 +147,13 @@ Aufgabe<T> Dokumente::Erwarte(Aufgabe<T> arbeit, std::u16string pfad) {
     co_return co_await arbeit;
 }
 
+/// From now on the studio hears of changes.
+static Dateitext LiesBeobachtet(const std::u16string& pfad, const Ordnerwaechter& waechter) {
+    for (const std::u16string& name : {pfad, EchterPfad(pfad)})
+        waechter.Beobachte(std::u16string(Pfad::Ordner(name)));
+    return Dateitext::Lies(pfad);
+}
+
 Aufgabe<Ref<EditorDokument>> Dokumente::OeffneAsync(std::u16string pfad) {
     const auto fenster = studio_.Fenster();
     pfad = Pfad::Voll(pfad);
@@ -137,7 +164,9 @@ Aufgabe<Ref<EditorDokument>> Dokumente::OeffneAsync(std::u16string pfad) {
         Dateitext datei;
         std::u16string fehler;
         try {
-            const auto lies = [pfad] { return Dateitext::Lies(pfad); };
+            const auto lies = [pfad, waechter = studio_.Waechter()] {
+                return LiesBeobachtet(pfad, *waechter);
+            };
             datei = co_await Erwarte(ImHintergrundAsync(lies), pfad);
         } catch (const Ausnahme& e) {
             fehler = e.Nachricht();
@@ -148,7 +177,7 @@ Aufgabe<Ref<EditorDokument>> Dokumente::OeffneAsync(std::u16string pfad) {
                                            u"Die Datei lässt sich nicht öffnen.\n" + fehler));
             co_return nullptr;
         }
-        dokument = Finde(pfad); // somebody may have been quicker
+        dokument = Finde(datei.Ort); // under another name, or somebody has been quicker
         if (!dokument)
             dokument = Richte(pfad, datei);
     }
@@ -157,7 +186,7 @@ Aufgabe<Ref<EditorDokument>> Dokumente::OeffneAsync(std::u16string pfad) {
         gruppe->Contents.Add(dokument); // who has begun to type meanwhile goes on there
     else
         studio_.Zeige(dokument);
-    UnterscheideNamen();
+    UnterscheideNamen(Pfad::Name(pfad));
     co_return dokument;
 }
 
@@ -165,6 +194,7 @@ Ref<EditorDokument> Dokumente::Richte(std::u16string_view pfad, const Dateitext&
     auto dokument = Neu<EditorDokument>(std::u16string(pfad));
     RueckeEin(*dokument);
     dokument->Zeige(datei);
+    dokument->Editor().TextChanged += [uhr = uhr_] { uhr->Start(); };
     dokument->Closing += [this](UI::Controls::DockContent& d, UI::CancelEventArgs& e) {
         BeimSchliessen(static_cast<EditorDokument&>(d), e);
     };
@@ -172,9 +202,9 @@ Ref<EditorDokument> Dokumente::Richte(std::u16string_view pfad, const Dateitext&
         auto& dokument = static_cast<EditorDokument&>(d);
         if (dokument.Anbindung)
             dokument.Anbindung->Dispose();
-        Vergiss(dokument);
+        Nebenbei(VergissAsync(dokument));
         studio_.DokumentGeschlossen(dokument);
-        UnterscheideNamen();
+        UnterscheideNamen(Pfad::Name(dokument.Pfad()));
         // What a big file has taken would stay with the program.
         studio_.Bruecke()->Spaeter([](IStudio&) { ImHintergrund([] { malloc_trim(0); }); });
     };
@@ -215,7 +245,9 @@ Aufgabe<> Dokumente::HoleZurueckAsync() {
     for (const auto& platz : plaetze) {
         std::optional<Dateitext> datei;
         try {
-            const auto lies = [pfad = platz->Pfad] { return Dateitext::Lies(pfad); };
+            const auto lies = [pfad = platz->Pfad, waechter = studio_.Waechter()] {
+                return LiesBeobachtet(pfad, *waechter);
+            };
             datei = co_await Erwarte(ImHintergrundAsync(lies), platz->Pfad);
         } catch (const Ausnahme&) {
             platz->Close();
@@ -227,8 +259,8 @@ Aufgabe<> Dokumente::HoleZurueckAsync() {
         dokument->Editor().Waehle(platz->Caret, platz->Caret, true);
         if (vorn)
             studio_.Zeige(dokument);
+        UnterscheideNamen(Pfad::Name(dokument->Pfad()));
     }
-    UnterscheideNamen();
 }
 
 void Dokumente::RueckeEin(EditorDokument& dokument) const {
@@ -281,8 +313,12 @@ Aufgabe<bool> Dokumente::SpeichereBearbeiteteAsync() {
 
 /// Language servers read from the disk what isn't of their own language: projects, code behind a page.
 /// Without any change they only know that others have been at work.
-static void MeldeGeschriebenes(const std::vector<Ref<EditorDokument>>& offene, Json::Liste aenderungen) {
-    const Json meldung = Json::Objekt{{u"changes", std::move(aenderungen)}};
+static void MeldeGeschriebenes(const std::vector<Ref<EditorDokument>>& offene,
+                               const Ordnerwaechter::Aenderungen& aenderungen) {
+    Json::Liste liste;
+    for (const auto& [pfad, art] : aenderungen)
+        liste.push_back(Json::Objekt{{u"uri", Dateiuri::Von(pfad)}, {u"type", int32_t(art)}});
+    const Json meldung = Json::Objekt{{u"changes", std::move(liste)}};
     std::set<LspKunde*> kunden;
     for (const auto& dokument : offene)
         if (const auto kunde = dokument->Anbindung ? dokument->Anbindung->Kunde() : nullptr)
@@ -302,7 +338,7 @@ Aufgabe<bool> Dokumente::SpeichereAsync(Ref<EditorDokument> dokument) {
         const auto sieh = [pfad] { return std::pair(Dateistand::Von(pfad), IstSchreibgeschuetzt(pfad)); };
         const auto [stand, geschuetzt] = co_await Erwarte(ImHintergrundAsync(sieh), pfad);
         if (dokument->IstFremd(stand)) {
-            const std::vector<std::u16string> knoepfe{ueberschreiben, neuLaden, abbrechen};
+            const std::vector<std::u16string> knoepfe{abbrechen, ueberschreiben, neuLaden};
             const auto antwort = co_await Dialoge::MeldungAsync(
                 fenster, MeldungsArt::Warnung, name + u" wurde von einem anderen Programm geändert.",
                 knoepfe);
@@ -322,10 +358,11 @@ Aufgabe<bool> Dokumente::SpeichereAsync(Ref<EditorDokument> dokument) {
             schutz = Schreibschutz::Uebergehen;
         }
         co_await Erwarte(dokument->SpeichereAsync(schutz), pfad);
-        Vergiss(*dokument);
+        Nebenbei(VergissAsync(*dokument));
         if (dokument->Anbindung)
             dokument->Anbindung->Gespeichert();
-        MeldeGeschriebenes(Alle(), {Json::Objekt{{u"uri", Dateiuri::Von(pfad)}, {u"type", 2}}});
+        MeldeGeschriebenes(Alle(), {{pfad, Dateiaenderung::Geaendert}});
+        selbstGemeldete_.insert(pfad);
         studio_.SetzeZustand(u"Gespeichert: " + name);
         co_return true;
     } catch (const Ausnahme& e) {
@@ -336,16 +373,22 @@ Aufgabe<bool> Dokumente::SpeichereAsync(Ref<EditorDokument> dokument) {
     co_return false;
 }
 
-void Dokumente::UebernimmFremdes() {
-    MeldeGeschriebenes(Alle(), {});
+void Dokumente::UebernimmFremdes(Ordnerwaechter::Aenderungen aenderungen) {
+    const bool alles = aenderungen.empty();
     for (const auto& dokument : Alle())
-        Nebenbei(FolgeDateiAsync(dokument));
+        if (alles || aenderungen.contains(dokument->Pfad()) || aenderungen.contains(dokument->EchterPfad()))
+            Nebenbei(FolgeDateiAsync(dokument));
+    for (const std::u16string& pfad : std::exchange(selbstGemeldete_, {}))
+        aenderungen.erase(pfad);
+    if (alles || !aenderungen.empty())
+        MeldeGeschriebenes(Alle(), aenderungen);
 }
 
 Aufgabe<> Dokumente::FolgeDateiAsync(Ref<EditorDokument> dokument) {
     const auto fenster = studio_.Fenster();
     try {
         co_await dokument->FolgeDateiAsync();
+        uhr_->Start(); // the file may be gone
     } catch (const Ausnahme& fehler) {
         studio_.Melde(u"Allgemein", Verbinde(dokument->Pfad(), u": ", fehler.Nachricht()));
     }
@@ -400,18 +443,43 @@ Aufgabe<bool> Dokumente::DuerfenSchliessenAsync() {
             if (!co_await SpeichereAsync(dokument))
                 co_return false;
     }
+    endet_ = true;
     for (const auto& dokument : Alle())
-        Vergiss(*dokument);
+        co_await Erste(VergissAsync(*dokument), Verzoegerung(Frist));
     co_return true;
 }
 
 // An end in a hurry ---------------------------------------------------------------------------------
 
+void Dokumente::Sichere(UI::DispatcherTimer& uhr) {
+    for (const auto& dokument : Alle())
+        if (dokument->Kopie && !dokument->Geaendert())
+            Nebenbei(VergissAsync(*dokument));
+    auto offene = Geaenderte();
+    std::erase_if(offene, [](const auto& dokument) { return dokument->IstGerettet(); });
+    if (offene.empty() || endet_)
+        uhr.Stop();
+    else if (!sicherung_ || sicherung_->IstFertig())
+        sicherung_ = SichereAsync(std::move(offene));
+}
+
+/// Nobody can ask after a crash: by then the last seconds are all that is lost.
+Aufgabe<> Dokumente::SichereAsync(std::vector<Ref<EditorDokument>> dokumente) {
+    for (const auto& dokument : dokumente) {
+        if (endet_ || Finde(dokument->Pfad()) != dokument)
+            continue; // closed meanwhile
+        const auto rette = dokument->Rettung();
+        co_await Erste(ImHintergrundAsync(rette)); // a full disk says so when the user saves
+    }
+}
+
 void Dokumente::Rette() {
+    endet_ = true;
     for (const auto& dokument : Geaenderte())
         try {
-            gerettete_.push_back(Notablage::Lege(dokument->Pfad(), AlsBytes(dokument->Inhalt())));
-            Vergiss(*dokument);
+            const auto rette = dokument->Rettung();
+            gerettete_.push_back(std::move(dokument->Kopie));
+            rette();
         } catch (const Ausnahme&) {
             // The others are still to be kept.
         }
@@ -419,12 +487,8 @@ void Dokumente::Rette() {
 
 Aufgabe<> Dokumente::BieteGerettetesAsync() {
     const auto fenster = studio_.Fenster();
-    const auto ablagen = std::make_shared<std::vector<Notablage>>();
-    try {
-        *ablagen = Notablage::Verwaiste();
-    } catch (const Ausnahme& fehler) {
-        studio_.Melde(u"Allgemein", fehler.Nachricht());
-    }
+    const auto suche = [] { return std::make_shared<std::vector<Notablage>>(Notablage::Verwaiste()); };
+    const auto ablagen = co_await ImHintergrundAsync(suche);
     if (ablagen->empty())
         co_return;
     std::u16string namen;
@@ -446,18 +510,21 @@ Aufgabe<> Dokumente::StelleWiederHerAsync(std::shared_ptr<std::vector<Notablage>
     const auto fenster = studio_.Fenster();
     for (Notablage& ablage : *ablagen) {
         const std::u16string pfad = ablage.Pfad();
-        const auto gibtEs = [pfad] { return Dateistand::Von(pfad).IstDa(); };
+        const auto lies = [pfad, &ablage, ablagen] {
+            return std::pair(Dateistand::Von(pfad).IstDa(), Dateitext::Von(AlsZeichen(ablage.Inhalt())));
+        };
+        const auto [gibtEs, text] = co_await ImHintergrundAsync(lies);
         Ref<EditorDokument> dokument;
-        if (co_await ImHintergrundAsync(gibtEs)) {
+        if (gibtEs) {
             dokument = co_await OeffneAsync(pfad);
         } else {
             dokument = Richte(pfad, {});
             studio_.Zeige(dokument);
         }
-        if (!dokument || dokument->NurLesend() || dokument->Gerettetes)
+        if (!dokument || dokument->NurLesend() || dokument->Kopie)
             continue; // it comes again with the next start
-        dokument->StelleWiederHer(Dateitext::Von(AlsZeichen(ablage.Inhalt())));
-        dokument->Gerettetes = std::move(ablage);
+        dokument->StelleWiederHer(text);
+        dokument->Kopie = std::make_shared<Rettungskopie>(std::move(ablage), dokument->Stand());
     }
 }
 

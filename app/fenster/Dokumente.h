@@ -2,6 +2,9 @@
 
 #include "app/fenster/EditorDokument.h"
 #include "app/fenster/IStudio.h"
+#include "ui/core/DispatcherTimer.h"
+
+#include <set>
 
 namespace Tervan::Studio::App {
 
@@ -24,8 +27,8 @@ public:
     /// All that the user has changed; stops at the first that isn't saved.
     Aufgabe<bool> SpeichereBearbeiteteAsync();
     /// Shows what other programs have written, unless there are changes here, too; then the question comes
-    /// with saving.
-    void UebernimmFremdes();
+    /// with saving. Where nothing is named, anything may have changed.
+    void UebernimmFremdes(Ordnerwaechter::Aenderungen aenderungen);
     /// Whether the studio may end; asks about what isn't saved.
     Aufgabe<bool> DuerfenSchliessenAsync();
     /// There is no time to ask: what isn't saved is kept for the next start.
@@ -47,16 +50,23 @@ private:
     void BindeSprache(EditorDokument& dokument);
     void NimmPlatz(EditorDokument& dokument);
     Aufgabe<> HoleZurueckAsync();
-    void UnterscheideNamen();
+    void UnterscheideNamen(std::u16string_view name);
     Aufgabe<> FolgeDateiAsync(Ref<EditorDokument> dokument);
     void BeimSchliessen(EditorDokument& dokument, UI::CancelEventArgs& e);
     Aufgabe<> FrageSpeichernAsync(Ref<EditorDokument> dokument);
     std::vector<Ref<EditorDokument>> Geaenderte() const;
+    void Sichere(UI::DispatcherTimer& uhr);
+    Aufgabe<> SichereAsync(std::vector<Ref<EditorDokument>> dokumente);
     Aufgabe<> BieteGerettetesAsync();
     Aufgabe<> StelleWiederHerAsync(std::shared_ptr<std::vector<Notablage>> ablagen);
 
-    IStudio& studio_;                  // owns this
-    std::vector<Notablage> gerettete_; // now; nobody else takes them before the studio has ended
+    IStudio& studio_;                          // owns this
+    std::set<std::u16string> selbstGemeldete_; // files of which the language servers know already
+    /// Runs while something that isn't saved isn't in its copy, either.
+    const Ref<UI::DispatcherTimer> uhr_ = Neu<UI::DispatcherTimer>(UI::DispatcherPrioritaet::Hintergrund);
+    std::optional<Aufgabe<>> sicherung_;
+    std::vector<std::shared_ptr<Rettungskopie>> gerettete_; // stay when their files are closed
+    bool endet_ = false;                                    // it is settled what becomes of all texts
 };
 
 } // namespace Tervan::Studio::App

@@ -55,6 +55,7 @@ void EditorDokument::Zeige(const Dateitext& datei) {
     const bool ganz = Ersetze(datei.Text);
     hatMarke_ = datei.HatMarke;
     stand_ = datei.Stand;
+    ort_ = datei.Ort;
     if (!datei.IstUtf8)
         Sperre(u"Die Datei ist nicht in UTF-8 geschrieben und lässt sich hier nur lesen.");
     else if (!ganz)
@@ -75,6 +76,13 @@ void EditorDokument::Sperre(std::u16string_view grund, bool gesperrt) {
     hinweis_->SetText(std::u16string(grund));
     hinweis_->SetVisibility(grund.empty() ? UI::Visibility::Collapsed : UI::Visibility::Visible);
     ZeigeTitel();
+}
+
+std::u16string EditorDokument::Sperrgrund() const {
+    if (!NurLesend())
+        return {};
+    return hinweis_->Text().empty() ? u"Die Datei lässt sich hier nur lesen."
+                                    : std::u16string(hinweis_->Text());
 }
 
 std::string EditorDokument::Inhalt() const {
@@ -180,6 +188,15 @@ Aufgabe<> EditorDokument::SchreibeNach(std::optional<Aufgabe<>> vorige, Schreibs
     };
     stand_ = co_await ImHintergrundAsync(schreibe);
     SetzeStand(Stand() != stand, false); // the user may have typed on
+}
+
+std::function<void()> EditorDokument::Rettung() {
+    if (!Kopie)
+        Kopie = std::make_shared<Rettungskopie>();
+    return [kopie = Kopie, pfad = pfad_, stand = Stand(),
+            text = std::make_shared<Dateitext>(Dateitext{.Text = editor_->Text(), .HatMarke = hatMarke_})] {
+        kopie->Lege(pfad, stand, *text);
+    };
 }
 
 Aufgabe<> EditorDokument::RuheAsync() {

@@ -1,10 +1,10 @@
 #pragma once
 
 #include "app/fenster/Dateitext.h"
+#include "app/fenster/Rettungskopie.h"
 #include "app/fenster/SprachAnbindung.h"
 #include "app/kern/Bearbeitungen.h"
 #include "basis/dateien/Datei.h"
-#include "basis/dateien/Notablage.h"
 #include "ui/controls/andocken/DockContent.h"
 #include "ui/text/TextBlock.h"
 
@@ -24,11 +24,13 @@ public:
 
     /// Full.
     const std::u16string& Pfad() const override { return pfad_; }
+    const std::u16string& EchterPfad() const override { return ort_.empty() ? pfad_ : ort_; }
     UI::Controls::CodeEditor& Editor() const { return *editor_; }
     bool Fokussiere() override { return editor_->Focus(); }
 
     // For edits of language servers
     std::u16string Text() const override { return editor_->Text(); }
+    std::u16string Sperrgrund() const override;
     int64_t Stand() const override { return editor_->Document().Puffer().Version(); }
     bool ErsetzeMehrere(const std::vector<CodeErsetzung>& ersetzungen) override {
         return !NurLesend() && editor_->Document().ErsetzeMehrere(ersetzungen);
@@ -67,12 +69,17 @@ public:
     Aufgabe<> RuheAsync();
     bool Speichert() const { return speicherung_ && !speicherung_->IstFertig(); }
 
+    /// Whether closing loses nothing that isn't in the copy, either.
+    bool IstGerettet() const { return !Geaendert() || (Kopie && Kopie->Stand() == Stand()); }
+    /// Brings the copy up to date; to be called where one can wait for a disk.
+    std::function<void()> Rettung();
+
     /// Null where no extension knows the language.
     Ref<SprachAnbindung> Anbindung;
     /// The user has said what becomes of the changes.
     bool SchliessenBestaetigt = false;
-    /// What the studio has kept of this text when it was ended in a hurry, until it is safe.
-    std::optional<Notablage> Gerettetes;
+    /// What outlives a crash, as long as the text isn't saved. Null when there is nothing yet.
+    std::shared_ptr<Rettungskopie> Kopie;
 
 protected:
     void Aufbau() override;
@@ -88,7 +95,7 @@ private:
     const std::u16string pfad_;
     const Ref<UI::Controls::CodeEditor> editor_ = Neu<UI::Controls::CodeEditor>();
     const Ref<UI::Controls::TextBlock> hinweis_ = Neu<UI::Controls::TextBlock>();
-    std::u16string zusatz_;
+    std::u16string ort_, zusatz_;
     Dateistand stand_;
     std::optional<Aufgabe<>> speicherung_; // the last one
     bool hatMarke_ = false;

@@ -22,6 +22,9 @@ void Erweiterungsansichten::Aufbau() {
                 seite->second->UebernimmDaten(daten);
         });
     };
+    host.Aktiviert += [ui](const std::u16string& erweiterung) {
+        ui->Auf([erweiterung](IStudio& studio) { studio.Ansichten().LadeBaeume(erweiterung); });
+    };
     host.Neugestartet += [ui](int32_t) { ui->Auf([](IStudio& studio) { studio.Ansichten().LadeSeiten(); }); };
     host.HostAngehalten += [ui] {
         ui->Auf([](IStudio& studio) {
@@ -58,13 +61,15 @@ void Erweiterungsansichten::Stelle(Anordnung& anordnung) {
     }
 }
 
-Aufgabe<> Erweiterungsansichten::LadeBaeumeAsync() {
-    const Ref ich(this);
-    const auto fenster = studio_.Fenster();
-    for (const auto& baum : std::vector(baeume_)) {
-        co_await studio_.Erweiterungen().LoeseAusAsync(u"ansicht:" + baum->Ansicht().Id);
-        Nebenbei(baum->LadeNeuAsync());
-    }
+void Erweiterungsansichten::WeckeBaeume() const {
+    for (const auto& baum : baeume_)
+        Nebenbei(studio_.Erweiterungen().LoeseAusAsync(u"ansicht:" + baum->Ansicht().Id));
+}
+
+void Erweiterungsansichten::LadeBaeume(std::u16string_view erweiterung) const {
+    for (const auto& ansicht : studio_.Beitraege().Ansichten())
+        if (const auto baum = ansicht.Erweiterung == erweiterung ? Baum(ansicht.Beitrag.Id) : nullptr)
+            Nebenbei(baum->LadeNeuAsync());
 }
 
 void Erweiterungsansichten::LadeSeiten() {

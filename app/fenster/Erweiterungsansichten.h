@@ -14,8 +14,10 @@ public:
 
     /// Makes the views that extensions declare, as tools.
     void Stelle(Anordnung& anordnung);
-    /// Asks the extensions, which run now, for what stands in them.
-    Aufgabe<> LadeBaeumeAsync();
+    /// Extensions may begin when one sees their trees.
+    void WeckeBaeume() const;
+    /// Asks the extension, which runs now, for what stands in them.
+    void LadeBaeume(std::u16string_view erweiterung) const;
     void LadeSeiten();
 
     /// Null if no extension shows a tree of that id.

@@ -56,6 +56,9 @@ std::u16string Statustext(const SprachRegister& sprachen, std::u16string_view sp
 void Hauptfenster::RichteDiensteEin() {
     const auto& ordner = optionen_.Konfiguration;
     ui_ = std::make_shared<Oberflaeche>(*this, Ref(UI::Dispatcher::Aktuell()));
+    waechter_ = std::make_shared<Ordnerwaechter>([this, ui = ui_](const Ordnerwaechter::Aenderungen& neue) {
+        ui->Auf([this, neue](IStudio&) { Uebernimm(neue); });
+    });
     try {
         LegeOrdnerAn(ordner);
     } catch (const Ausnahme& fehler) {
@@ -126,8 +129,7 @@ Aufgabe<> Hauptfenster::StarteErweiterungenAsync() {
         Melde(Erweiterungskanal, u"Die Erweiterungen brauchen lange; das Studio wartet nicht auf sie.");
     else if (start.Fehler())
         Melde(Erweiterungskanal, Beschreibe(start.Fehler()).Nachricht);
-    else
-        co_await ansichten_->LadeBaeumeAsync();
+    ansichten_->WeckeBaeume();
     ansichten_->LadeSeiten();
     aufgaben_->Plane();
     SetzeZustand(u"Bereit");
@@ -254,15 +256,15 @@ void Hauptfenster::RichteInhaltEin() {
     AddHandler(PreviewKeyDownEvent, [this](UIElement&, UI::Eingabe::KeyEventArgs& e) {
         e.Handled = e.Handled || tasten_.Verarbeite(e);
     });
-    Abonniere(IsActiveProperty, Rueckruf<>(this, &Hauptfenster::PruefeFremdeAenderungen));
+    Abonniere(IsActiveProperty, [this] {
+        if (IsActive()) // the user comes back from other programs
+            PruefeFremdeAenderungen();
+    });
 }
 
-/// When the user comes back from other programs.
-void Hauptfenster::PruefeFremdeAenderungen() {
-    if (!IsActive())
-        return;
+void Hauptfenster::Uebernimm(const Ordnerwaechter::Aenderungen& aenderungen) {
     DateienGeaendert();
-    dokumente_->UebernimmFremdes();
+    dokumente_->UebernimmFremdes(aenderungen);
 }
 
 void Hauptfenster::SetzeKontext() {

@@ -56,6 +56,7 @@ public:
     ErweiterungsSchalter& Schalter() override { return *schalter_; }
     const StudioOptionen& Optionen() const override { return optionen_; }
     const std::shared_ptr<Oberflaeche>& Bruecke() const override { return ui_; }
+    const std::shared_ptr<Ordnerwaechter>& Waechter() const override { return waechter_; }
 
     using IStudio::Biete;
     void Biete(const Befehlsangabe& befehl, Befehlshandler handler) override;
@@ -85,7 +86,7 @@ public:
     }
     Ref<EditorDokument> AktiverEditor() const override { return dokumente_->Aktives(); }
     std::vector<Ref<EditorDokument>> Editoren() const override { return dokumente_->Alle(); }
-    void PruefeFremdeAenderungen() override;
+    void PruefeFremdeAenderungen() override { Uebernimm({}); }
 
 protected:
     void Aufbau() override;
@@ -107,6 +108,7 @@ private:
     void Erklaere(const Befehlsangabe& befehl);
     void SetzeKontext();
     void OrdnerGewechselt();
+    void Uebernimm(const Ordnerwaechter::Aenderungen& aenderungen);
     void AktualisiereTitel();
     Aufgabe<> OeffneOrdnerAsync(Argumente argumente);
     Aufgabe<> ZeigeInfoAsync();
@@ -124,6 +126,7 @@ private:
     const Ref<BefehlsRegister> befehle_ = Neu<BefehlsRegister>();
     const Ref<BeitragsRegister> beitraege_ = Neu<BeitragsRegister>(befehle_);
     std::shared_ptr<Oberflaeche> ui_;
+    std::shared_ptr<Ordnerwaechter> waechter_;
     Ref<Einstellungen> einstellungen_;
     std::optional<ErweiterungsSchalter> schalter_;
     Ref<HostAnschluss> host_;

@@ -3,6 +3,7 @@
 #include "app/fenster/Dialoge.h"
 #include "app/fenster/Hauptfenster.h"
 
+#include "basis/aufgaben/Hintergrund.h"
 #include "basis/dateien/Datei.h"
 #include "basis/dateien/Dateiuri.h"
 #include "basis/dateien/Pfad.h"
@@ -79,6 +80,7 @@ protected:
         const Ref<UI::Hosts::HeadlessFenster> dialog = host->Fenster().back();
         ASSERT_TRUE(dialog != bild) << "no dialog";
         const std::string gesucht = "\"" + std::string(knopf) + "\" Fokussiert";
+        dialog->Bild(dialog->Zeit() + 1'000); // to read the question
         for (int i = 0; i < 10 && dialog->Vorgelesen().find(gesucht) == std::string::npos; i++)
             dialog->Taste(Key::Tab);
         dialog->Taste(Key::Space);
@@ -192,7 +194,6 @@ TEST_F(HauptfensterTest, WasAndereSchreibenGehtNichtVerloren) {
     const auto dokument = Oeffne(*fenster, u"a.txt");
     dokument->Editor().SetCaretIndex(6);
     Schreibe(u"a.txt", "null\neins\nzwei\n");
-    KehreZurueck();
     EXPECT_TRUE(Warte([&] { return dokument->Editor().Text() == u"null\neins\nzwei\n"; }));
     EXPECT_EQ(dokument->Editor().CaretIndex(), 11);
     EXPECT_FALSE(dokument->Geaendert());
@@ -206,6 +207,15 @@ TEST_F(HauptfensterTest, WasAndereSchreibenGehtNichtVerloren) {
     speichere("Abbrechen");
     EXPECT_EQ(Lies(u"a.txt"), "fremd");
     EXPECT_TRUE(dokument->Geaendert());
+    bild->Taste(Key::S, ModifierKeys::Control);
+    Dialogtext();
+    const Ref<UI::Hosts::HeadlessFenster> frage = host->Fenster().back();
+    frage->Taste(Key::Enter); // typed on
+    EXPECT_FALSE(frage->IstGeschlossen());
+    frage->Bild(frage->Zeit() + 1'000);
+    frage->Taste(Key::Enter);
+    EXPECT_TRUE(Warte([&] { return frage->IstGeschlossen() && dispatcher->Anzahl() == 0; }));
+    EXPECT_EQ(Lies(u"a.txt"), "fremd");
     speichere("Überschreiben");
     EXPECT_TRUE(Warte([&] { return !dokument->Geaendert(); }));
     EXPECT_EQ(Lies(u"a.txt"), "null\neins\nzxxwei\n");
@@ -247,6 +257,23 @@ TEST_F(HauptfensterTest, EinSitzungsendeKostetKeinenText) {
     const auto dokument = fenster->AktiverEditor();
     EXPECT_TRUE(Warte([&] { return dokument->Editor().Text() == u"neu, nicht alt"; }));
     EXPECT_TRUE(dokument->Geaendert());
+    Speichere(*dokument);
+    EXPECT_TRUE(Warte([&] { return LiesOrdner(In(u"zustand/Tervan/Notablage")).empty(); }));
+}
+
+/// What an end in a hurry brings back lies ready before it, too: a crash leaves no time.
+TEST_F(HauptfensterTest, EinAbsturzKostetNurSekunden) {
+    Schreibe(u"a.txt", "alt");
+    auto fenster = Zeige();
+    const auto dokument = Oeffne(*fenster, u"a.txt");
+    const auto bereit = [&] { return dokument->IstGerettet(); };
+    bild->Tippe(u"neu, nicht ");
+    EXPECT_FALSE(bereit());
+    EXPECT_TRUE(Warte(bereit) || Warte(bereit));
+    const auto kopien = LiesOrdner(In(u"zustand/Tervan/Notablage"));
+    ASSERT_EQ(kopien.size(), 1u);
+    const Bytes kopie = LiesDatei(kopien[0].pfad, 1'000);
+    EXPECT_TRUE(AlsZeichen(kopie).ends_with(std::string_view("\0neu, nicht alt", 15)));
     Speichere(*dokument);
     EXPECT_TRUE(Warte([&] { return LiesOrdner(In(u"zustand/Tervan/Notablage")).empty(); }));
 }
@@ -348,6 +375,23 @@ TEST_F(HauptfensterTest, NachDemEndeFragtNiemandMehr) {
     EXPECT_EQ(Dialoge::EingabeAsync(fenster, u"Name?", u"a").Ergebnis(), std::nullopt);
 }
 
+/// A language server that talks without end takes neither the memory nor the keyboard.
+TEST_F(HauptfensterTest, WerOhneEndeRedetWartetAufDasFenster) {
+    constexpr int Viele = 2'000;
+    auto fenster = Zeige();
+    int gelaufene = 0;
+    const auto flut = StarteFadenAsync("Flut", [&, ui = fenster->Bruecke()] {
+        for (int i = 1; i <= Viele; i++)
+            ui->SetzeStatus(u"probe", VonUtf8("Stand " + std::to_string(i)));
+        for (int i = 0; i < Viele; i++)
+            ui->Auf([&](IStudio&) { gelaufene++; });
+    });
+    EXPECT_FALSE(flut.Warte(50));
+    EXPECT_LT(dispatcher->Anzahl(), 200);
+    EXPECT_TRUE(Warte([&] { return flut.IstFertig() && gelaufene == Viele; }));
+    EXPECT_NE(bild->Vorgelesen().find("Stand 2000"), std::string::npos);
+}
+
 TEST_F(HauptfensterTest, TastenAusZweiAnschlaegen) {
     Schreibe(u"ordner/a.txt", "a");
     auto fenster = Zeige();
@@ -406,6 +450,46 @@ TEST_F(HauptfensterTest, ErstelltUndFuehrtZumFehler) {
     EXPECT_TRUE(Warte([&] { return fenster->AktiverEditor()->Editor().CaretIndex() == 7; }));
     fenster->Close();
     EXPECT_TRUE(Warte([&] { return bild->IstGeschlossen(); })) << "with all that runs beside it";
+}
+
+/// What a language server answers is about the texts that it knew when it was asked.
+TEST_F(HauptfensterTest, AntwortenAufAlteTexteAendernNichts) {
+    Schreibe(u"erweiterungen/probe/erweiterung.json", R"({"id": "probe", "name": "Probe", "version": "1",
+        "einstieg": "angebot.dll", "aktivierung": ["*"],
+        "beitraege": {"sprachen": [{"id": "p", "name": "P", "endungen": ["p"]}]}})");
+    const Json server = Json::Objekt{
+        {u"sprache", u"p"}, {u"programm", Pfad::Verbinde(Programmordner(), u"kern/Probesprachserver")}};
+    Schreibe(u"erweiterungen/probe/angebot.dll",
+             Json(Json::Objekt{{u"sprachserver", Json::Liste{server}}}).Schreibe());
+    Schreibe(u"a.p", "eins\n");
+    Schreibe(u"b.txt", "zwei\n");
+    auto fenster = Zeige({.Erweiterungsordner = {In(u"erweiterungen")}, .Host = StudioOrdner::Host()});
+    const auto start = fenster->StarteErweiterungenAsync();
+    const auto b = Oeffne(*fenster, u"b.txt"), a = Oeffne(*fenster, u"a.p");
+    ASSERT_TRUE(Warte([&] { return a->Anbindung && a->Anbindung->Kunde(); }));
+    const auto antworte = [&](std::u16string_view methode, const Json& wert) {
+        a->Anbindung->Kunde()->Melde(u"probe/antwort",
+                                     Json(Json::Objekt{{u"methode", methode}, {u"wert", wert}}));
+    };
+    const Json edits = Json::Lies(R"([{"newText": "Neu", "range": {"start": {"line": 0, "character": 0},
+                                                                 "end": {"line": 0, "character": 4}}}])");
+    antworte(u"textDocument/formatting", edits);
+    for (const auto& [getippt, text] : {std::pair(u"x", u"xeins\n"), {u"", u"Neus\n"}}) {
+        const auto formatiert = fenster->Befehle().AusfuehrenAsync(u"editor.formatieren");
+        bild->Tippe(getippt);
+        EXPECT_TRUE(Warte([&] { return formatiert.IstFertig(); }));
+        EXPECT_EQ(a->Text(), text);
+    }
+
+    b->Editor().ReplaceSelection(u"ungespeichert ");
+    antworte(u"textDocument/rename",
+             Json::Objekt{{u"changes", Json::Objekt{{Dateiuri::Von(b->Pfad()), edits}}}});
+    fenster->FuehreAus(u"editor.umbenennen");
+    Dialogtext();
+    host->Fenster().back()->Taste(Key::Enter);
+    EXPECT_TRUE(
+        Warte([&] { return Dialogtext().find("b.txt ist noch nicht gespeichert.") != std::string::npos; }));
+    EXPECT_EQ(b->Text(), u"ungespeichert zwei\n");
 }
 
 TEST_F(HauptfensterTest, WohinGesprungenWirdBleibtOffen) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "basis/aufgaben/Aufgabe.h"
+#include "basis/dateien/Ordnerwaechter.h"
 #include "basis/objekte/Ereignis.h"
 
 #include <functional>
@@ -77,6 +78,9 @@ public:
     virtual const StudioOptionen& Optionen() const = 0;
     /// For other threads.
     virtual const std::shared_ptr<Oberflaeche>& Bruecke() const = 0;
+    /// Folders that are shown, or of which a file is, are to be watched: then what others change there comes
+    /// by itself.
+    virtual const std::shared_ptr<Ordnerwaechter>& Waechter() const = 0;
 
     // Commands -------------------------------------------------------------------------------------
 

@@ -161,13 +161,13 @@ Aufgabe<> Sprachbefehle::GzDefinitionAsync() {
 /// A file that the server would edit but knows only as it was saved: its places are others by now.
 std::optional<std::u16string> Sprachbefehle::NurImEditor(const Global::Lsp::LspBearbeitung& edit,
                                                          std::u16string_view sprache) const {
-    for (const auto& aenderung : edit.Aenderungen)
-        for (const auto& editor : studio_.Editoren()) {
-            const SprachBeitrag* eigene = studio_.Erweiterungen().Sprachen()->NachPfad(editor->Pfad());
-            if (editor->Geaendert() && Dateiuri::Pfad(aenderung.Uri) == editor->Pfad() &&
-                !(eigene && eigene->Id == sprache))
-                return std::u16string(Pfad::Name(editor->Pfad()));
-        }
+    for (const auto& aenderung : edit.Aenderungen) {
+        const auto pfad = Dateiuri::Pfad(aenderung.Uri);
+        const auto editor = pfad ? studio_.OffenesDokument(*pfad) : nullptr;
+        const auto* eigene = editor ? studio_.Erweiterungen().Sprachen()->NachPfad(editor->Pfad()) : nullptr;
+        if (editor && editor->Geaendert() && !(eigene && eigene->Id == sprache))
+            return std::u16string(Pfad::Name(editor->Pfad()));
+    }
     return std::nullopt;
 }
 

@@ -3,6 +3,7 @@
 #include "basis/aufgaben/Hintergrund.h"
 #include "basis/dateien/Datei.h"
 #include "basis/dateien/Dateiuri.h"
+#include "basis/dateien/EchterPfad.h"
 #include "basis/dateien/Pfad.h"
 #include "global/sprachen/Zeilentafel.h"
 
@@ -74,6 +75,32 @@ Aufgabe<Wahltext> AendereDateienAsync(Dateiedits dateien, std::shared_ptr<Geaend
     });
 }
 
+/// A server may name one file in several ways, so the edits are put together by path. Throws for what is no
+/// file.
+Aufgabe<Dateiedits> OrdneAsync(std::vector<Dokumentaenderung> aenderungen) {
+    return ImHintergrundAsync([aenderungen = std::move(aenderungen)] {
+        Dateiedits dateien;
+        for (const auto& [uri, edits] : aenderungen) {
+            const auto pfad = Dateiuri::Pfad(uri);
+            if (!pfad)
+                throw IOException(u"Keine Datei: " + uri);
+            auto& alle = dateien[EchterPfad(*pfad)];
+            alle.insert(alle.end(), edits.begin(), edits.end());
+        }
+        return dateien;
+    });
+}
+
+/// Why a document would refuse the edits.
+Wahltext Hindernis(const IOffenesDokument& dokument, std::span<const TextEdit> edits) {
+    const std::u16string_view name = Pfad::Name(dokument.Pfad());
+    if (const std::u16string grund = dokument.Sperrgrund(); !grund.empty())
+        return Verbinde(name, u" liess sich nicht ändern: ", grund);
+    if (!Bearbeitungen::Neu(dokument.Text(), edits))
+        return Verbinde(u"Die Änderungen an ", name, u" überlappen sich.");
+    return std::nullopt;
+}
+
 } // namespace
 
 std::vector<CodeErsetzung> Bearbeitungen::Bereiche(std::u16string_view text,
@@ -96,9 +123,9 @@ std::optional<std::u16string> Bearbeitungen::Neu(std::u16string_view text, std::
     return std::u16string(text).replace(alle->Von, alle->Bis - alle->Von, alle->Text);
 }
 
-IOffenesDokument* Bearbeitungen::Finde(std::u16string_view pfad) const {
+IOffenesDokument* Bearbeitungen::Finde(std::u16string_view echterPfad) const {
     for (auto* dokument : offene_())
-        if (dokument->Pfad() == pfad)
+        if (dokument->EchterPfad() == echterPfad)
             return dokument;
     return nullptr;
 }
@@ -106,7 +133,7 @@ IOffenesDokument* Bearbeitungen::Finde(std::u16string_view pfad) const {
 Bearbeitungen::Staende Bearbeitungen::Merke() const {
     Staende staende;
     for (auto* dokument : offene_())
-        staende.emplace(dokument->Pfad(), dokument->Stand());
+        staende.emplace(dokument->EchterPfad(), dokument->Stand());
     return staende;
 }
 
@@ -117,24 +144,20 @@ Aufgabe<Wahltext> Bearbeitungen::AnwendenAsync(LspBearbeitung bearbeitung, std::
     if (bearbeitung.HatDateiOperationen)
         co_return u"Die Bearbeitung will Dateien anlegen, umbenennen oder löschen; das geht nicht.";
 
-    // A server may name one file in several ways, so the edits are put together by path.
-    Dateiedits dateien, offene;
-    std::vector<std::u16string> reihenfolge;
-    for (auto& [uri, edits] : bearbeitung.Aenderungen) {
-        auto pfad = Dateiuri::Pfad(uri);
-        if (!pfad)
-            co_return u"Keine Datei: " + uri;
-        bool offen = Finde(*pfad);
-        auto& alle = (offen ? offene : dateien)[*pfad];
-        alle.insert(alle.end(), edits.begin(), edits.end());
-        if (offen && std::ranges::find(reihenfolge, *pfad) == reihenfolge.end())
-            reihenfolge.push_back(*pfad);
-    }
-
     if (!vorher)
         vorher = Merke();
+    Dateiedits dateien, offene;
+    try {
+        dateien = co_await OrdneAsync(std::move(bearbeitung.Aenderungen));
+    } catch (const IOException& fehler) {
+        co_return fehler.Nachricht();
+    }
+    for (auto eintrag = dateien.begin(); eintrag != dateien.end();)
+        if (const auto dieser = eintrag++; Finde(dieser->first))
+            offene.insert(dateien.extract(dieser));
+
     auto geaenderter = [&]() -> Wahltext {
-        for (auto& pfad : reihenfolge) {
+        for (const auto& [pfad, edits] : offene) {
             auto* dokument = Finde(pfad);
             auto stand = vorher->find(pfad);
             if (!dokument || stand == vorher->end() || stand->second != dokument->Stand())
@@ -144,6 +167,9 @@ Aufgabe<Wahltext> Bearbeitungen::AnwendenAsync(LspBearbeitung bearbeitung, std::
     };
     if (auto grund = geaenderter())
         co_return grund;
+    for (const auto& [pfad, edits] : offene) // before anything is written
+        if (auto grund = Hindernis(*Finde(pfad), edits))
+            co_return grund;
     auto geaenderte = std::make_shared<Geaenderte>();
     auto geschrieben = AendereDateienAsync(std::move(dateien), geaenderte);
     if (auto grund = co_await geschrieben)
@@ -152,10 +178,9 @@ Aufgabe<Wahltext> Bearbeitungen::AnwendenAsync(LspBearbeitung bearbeitung, std::
         geaenderte->StelleWiederHer();
         co_return grund;
     }
-    for (auto& pfad : reihenfolge) {
+    for (const auto& [pfad, edits] : offene) {
         auto* dokument = Finde(pfad);
-        if (!dokument->ErsetzeMehrere(Bereiche(dokument->Text(), offene[pfad])))
-            co_return Verbinde(u"Die Änderungen an ", Pfad::Name(pfad), u" überlappen sich.");
+        dokument->ErsetzeMehrere(Bereiche(dokument->Text(), edits));
     }
     co_return std::nullopt;
 }

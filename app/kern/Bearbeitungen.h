@@ -15,6 +15,10 @@ class IOffenesDokument {
 public:
     virtual ~IOffenesDokument() = default;
     virtual const std::u16string& Pfad() const = 0;
+    /// Without links, which other programs have followed.
+    virtual const std::u16string& EchterPfad() const = 0;
+    /// Why it is only shown; empty when it can be changed.
+    virtual std::u16string Sperrgrund() const = 0;
     virtual std::u16string Text() const = 0;
     /// Another number after every change.
     virtual int64_t Stand() const = 0;
@@ -45,7 +49,7 @@ public:
                                              std::span<const Global::Lsp::TextEdit> edits);
 
 private:
-    IOffenesDokument* Finde(std::u16string_view pfad) const;
+    IOffenesDokument* Finde(std::u16string_view echterPfad) const;
 
     const std::function<std::vector<IOffenesDokument*>()> offene_;
 };

@@ -3,6 +3,8 @@
 #include "basis/dateien/Dateiuri.h"
 #include "basis/proben/Probeordner.h"
 
+#include <filesystem>
+
 namespace Tervan::Studio {
 
 using namespace Global::Lsp;
@@ -12,6 +14,8 @@ namespace {
 struct Probedokument : IOffenesDokument {
     explicit Probedokument(std::u16string pfad) : pfad(std::move(pfad)) {}
     const std::u16string& Pfad() const override { return pfad; }
+    const std::u16string& EchterPfad() const override { return pfad; }
+    std::u16string Sperrgrund() const override { return grund; }
     std::u16string Text() const override { return text; }
     int64_t Stand() const override { return stand; }
     bool ErsetzeMehrere(const std::vector<CodeErsetzung>& ersetzungen) override {
@@ -19,7 +23,7 @@ struct Probedokument : IOffenesDokument {
         text.replace(ersetzungen[0].Von, ersetzungen[0].Bis - ersetzungen[0].Von, ersetzungen[0].Text);
         return ersetzungen.size() == 1;
     }
-    std::u16string pfad, text = u"offen";
+    std::u16string pfad, text = u"offen", grund;
     int64_t stand = 0;
 };
 
@@ -62,6 +66,11 @@ TEST_F(BearbeitungenTest, OffeneImEditorAndereAufDerPlatte) {
     EXPECT_EQ(Lies(u"b.c"), "äö");
     EXPECT_EQ(Lies(u"offen.c"), "x");
     EXPECT_EQ(offen.text, u"Offen");
+
+    std::filesystem::create_directory_symlink(Pfad::FuerSystem(ordner), Pfad::FuerSystem(In(u"verweis")));
+    EXPECT_EQ(Wende({Aendere(u"verweis/offen.c", {Edit(0, 0, 1, u"o")})}), "");
+    EXPECT_EQ(Lies(u"offen.c"), "x") << "by whatever name the server calls it";
+    EXPECT_EQ(offen.text, u"offen");
 }
 
 TEST_F(BearbeitungenTest, WennEtwasNichtGehtBleibtAllesWieEsWar) {
@@ -82,8 +91,12 @@ TEST_F(BearbeitungenTest, WennEtwasNichtGehtBleibtAllesWieEsWar) {
     EXPECT_EQ(Lies(u"a.c"), "a");
     EXPECT_EQ(Lies(u"latin.c"), "f\xFCnf");
     EXPECT_EQ(offen.text, u"offen");
-    EXPECT_EQ(Wende({Aendere(u"offen.c", {edits[0], edits[0]})}),
+    EXPECT_EQ(Wende({Aendere(u"a.c", edits), Aendere(u"offen.c", {edits[0], edits[0]})}),
               "Die Änderungen an offen.c überlappen sich.");
+    offen.grund = u"Sie ist nur zu sehen.";
+    EXPECT_EQ(Wende({Aendere(u"a.c", edits), Aendere(u"offen.c", edits)}),
+              "offen.c liess sich nicht ändern: Sie ist nur zu sehen.");
+    EXPECT_EQ(Lies(u"a.c"), "a");
 }
 
 } // namespace Tervan::Studio

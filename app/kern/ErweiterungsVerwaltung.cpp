@@ -133,9 +133,12 @@ Aufgabe<const SprachBeitrag*> ErweiterungsVerwaltung::DateiGeoeffnetAsync(std::u
 
 Aufgabe<> ErweiterungsVerwaltung::LoeseAusAsync(std::u16string ereignis) {
     const Ref ich(this);
+    std::vector<Aufgabe<bool>> aktivierungen; // one that takes its time doesn't hold up the next
     for (const Manifest& m : manifeste_)
         if (std::ranges::any_of(m.Aktivierung, [&](auto& a) { return a == ereignis || a == u"*"; }))
-            co_await AktiviereAsync(m.Id);
+            aktivierungen.push_back(AktiviereAsync(m.Id));
+    for (const auto& aktivierung : aktivierungen)
+        co_await aktivierung;
 }
 
 Aufgabe<bool> ErweiterungsVerwaltung::AktiviereAsync(std::u16string erweiterung) {
@@ -165,7 +168,7 @@ Aufgabe<std::optional<InhaltErgebnis>> ErweiterungsVerwaltung::InhaltAsync(std::
     if (gefunden == ansichten.end())
         co_return std::nullopt;
     std::u16string erweiterung = gefunden->Erweiterung;
-    co_await LoeseAusAsync(u"ansicht:" + ansicht);
+    (void)LoeseAusAsync(u"ansicht:" + ansicht); // who else wants to know of it isn't waited for
     if (!co_await AktiviereAsync(erweiterung))
         co_return std::nullopt;
     co_return co_await host_->InhaltAsync(ansicht, instanz, argument, abbruch);

@@ -73,6 +73,8 @@ int main(int argc, char** argv) {
              Json::Objekt{
                  {u"textDocumentSync", Json::Objekt{{u"openClose", true}, {u"change", hat("ganz") ? 1 : 2}}},
                  {u"hoverProvider", true},
+                 {u"renameProvider", true},
+                 {u"documentFormattingProvider", true},
                  {u"completionProvider", Json::Objekt{{u"triggerCharacters", Json::Liste{u"."}}}},
                  {u"signatureHelpProvider", Json::Objekt()},
                  {u"semanticTokensProvider",
@@ -116,8 +118,9 @@ int main(int argc, char** argv) {
         std::lock_guard halt(sperre);
         antworten[std::u16string(*p[u"methode"].AlsText())] = p[u"wert"];
     });
-    for (const std::u16string methode : {u"textDocument/hover", u"textDocument/completion",
-                                         u"textDocument/signatureHelp", u"textDocument/semanticTokens/full"})
+    for (const std::u16string methode :
+         {u"textDocument/hover", u"textDocument/completion", u"textDocument/signatureHelp",
+          u"textDocument/semanticTokens/full", u"textDocument/rename", u"textDocument/formatting"})
         studio->Behandle<Json, Json>(methode, [&, methode](Json, CancellationToken) -> Aufgabe<Json> {
             Json antwort;
             {

@@ -19,8 +19,9 @@ using namespace UI::Controls;
 
 // The files -------------------------------------------------------------------------------------
 
-Dateiknoten::Dateiknoten(std::u16string pfad, bool istOrdner)
-    : Pfad(std::move(pfad)), IstOrdner(istOrdner), schluessel_(Namensschluessel(Pfad::Name(Pfad))) {}
+Dateiknoten::Dateiknoten(std::u16string pfad, bool istOrdner, std::shared_ptr<Ordnerwaechter> waechter)
+    : Pfad(std::move(pfad)), IstOrdner(istOrdner), schluessel_(Namensschluessel(Pfad::Name(Pfad))),
+      waechter_(std::move(waechter)) {}
 
 std::u16string Dateiknoten::ToString() const { return std::u16string(Pfad::Name(Pfad)); }
 
@@ -34,7 +35,9 @@ bool Dateiknoten::StehtVor(Objekt& a, Objekt& b) {
 
 /// What was there before stays the same node. Disks may be slow, or not answer at all: this is for threads
 /// that can wait.
-Dateiknoten::Liste Dateiknoten::Lies(const std::u16string& ordner, const Liste& bisherige) {
+Dateiknoten::Liste Dateiknoten::Lies(const std::u16string& ordner, const Liste& bisherige,
+                                     const std::shared_ptr<Ordnerwaechter>& waechter) {
+    waechter->Beobachte(ordner);
     std::unordered_map<std::u16string_view, Dateiknoten*> bekannte;
     for (const auto& einer : bisherige)
         if (auto* knoten = Als<Dateiknoten>(einer)) // not what says that it is being loaded
@@ -46,7 +49,7 @@ Dateiknoten::Liste Dateiknoten::Lies(const std::u16string& ordner, const Liste& 
             if (bekannter != bekannte.end() && bekannter->second->IstOrdner == e.istOrdner)
                 neue.emplace_back(bekannter->second);
             else if (Pfad::Name(e.pfad) != u".git")
-                neue.push_back(Neu<Dateiknoten>(e.pfad, e.istOrdner));
+                neue.push_back(Neu<Dateiknoten>(e.pfad, e.istOrdner, waechter));
         }
     } catch (const Ausnahme&) {
         // Gone, or not for this user: it shows as empty.
@@ -85,7 +88,9 @@ Aufgabe<> Dateiknoten::AktualisiereAsync() {
     liest_ = true;
     do {
         nochmals_ = false;
-        auto lies = [pfad = Pfad, bisherige = kinder_->Stand()] { return Lies(pfad, bisherige); };
+        auto lies = [pfad = Pfad, bisherige = kinder_->Stand(), waechter = waechter_] {
+            return Lies(pfad, bisherige, waechter);
+        };
         Liste neue = co_await ImHintergrundAsync(std::move(lies));
         for (const auto& ordner : OrdnerIn(neue))
             ordner->LeereGeaendert = LeereGeaendert;
@@ -155,7 +160,7 @@ bool Ordnerbaum::Oeffne() {
 /// Without a folder there is nothing to show.
 void Ordnerbaum::WechsleOrdner() {
     const std::u16string& ordner = studio_.Ordner().Ordner();
-    wurzel_ = ordner.empty() ? nullptr : Neu<Dateiknoten>(ordner, true);
+    wurzel_ = ordner.empty() ? nullptr : Neu<Dateiknoten>(ordner, true, studio_.Waechter());
     if (wurzel_)
         wurzel_->LeereGeaendert = {this, &Ordnerbaum::ZeigeAufklapper};
     baum_->SetItemsSource(wurzel_ ? wurzel_->Kinder() : nullptr);

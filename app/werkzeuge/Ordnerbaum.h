@@ -15,7 +15,8 @@ class Dateiknoten final : public Objekt {
     TERVAN_KLASSE(Dateiknoten, Objekt, u"Tervan.Studio.App")
 
 public:
-    Dateiknoten(std::u16string pfad, bool istOrdner);
+    /// The watcher learns of each folder that is read.
+    Dateiknoten(std::u16string pfad, bool istOrdner, std::shared_ptr<Ordnerwaechter> waechter);
     std::u16string ToString() const override;
 
     const std::u16string Pfad;
@@ -30,11 +31,13 @@ public:
 
 private:
     using Liste = UI::Abgleichliste::Elemente;
-    static Liste Lies(const std::u16string& ordner, const Liste& bisherige);
+    static Liste Lies(const std::u16string& ordner, const Liste& bisherige,
+                      const std::shared_ptr<Ordnerwaechter>& waechter);
     static bool StehtVor(Objekt& a, Objekt& b);
     static std::vector<Ref<Dateiknoten>> OrdnerIn(const Liste& knoten);
 
     const std::string schluessel_; // for sorting
+    const std::shared_ptr<Ordnerwaechter> waechter_;
     Ref<UI::Abgleichliste> kinder_;
     bool gelesen_ = false;
     bool liest_ = false, nochmals_ = false; // one reads at a time

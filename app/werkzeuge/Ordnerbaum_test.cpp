@@ -20,7 +20,8 @@ protected:
 TEST_F(OrdnerbaumTest, OrdnetWieMenschenUndFolgtDerPlatte) {
     for (const char16_t* name : {u"Bild 10", u"bild 9", u"Äpfel", u"Zoo", u"z/a", u".git/x"})
         Schreibe(name, "");
-    const auto wurzel = Neu<Dateiknoten>(In(u"."), true);
+    const auto wurzel =
+        Neu<Dateiknoten>(In(u"."), true, std::make_shared<Ordnerwaechter>([](const auto&) {}));
     auto warte = [&](auto bis) {
         while (!bis()) {
             dispatcher->Wartegriff().Warte(10);

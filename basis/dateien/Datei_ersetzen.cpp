@@ -1,5 +1,6 @@
 #include "basis/dateien/Datei.h"
 
+#include "basis/dateien/EchterPfad.h"
 #include "basis/dateien/Notablage.h"
 #include "basis/dateien/Pfad.h"
 #include "basis/dateien/Schreiben.h"
@@ -31,7 +32,6 @@ using Inhalt = std::span<const uint8_t>;
 
 constexpr const char* Zugriffsliste = "system.posix_acl_access";
 
-/// Where links lead to, also when there is nothing yet.
 std::string HinterVerweisen(std::string name) {
     std::unique_ptr<char, decltype(&std::free)> ziel(realpath(name.c_str(), nullptr), &std::free);
     if (ziel)
@@ -221,6 +221,10 @@ void SchreibeHinein(const Ziel& ziel, Inhalt inhalt) {
 }
 
 } // namespace
+
+std::u16string EchterPfad(std::u16string_view pfad) {
+    return VonUtf8(HinterVerweisen(Pfad::FuerSystem(pfad)));
+}
 
 bool IstSchreibgeschuetzt(std::u16string_view pfad) {
     if (ArtVon(pfad) != Dateiart::Datei)

@@ -2,10 +2,14 @@
 
 #include "basis/dateien/Datei.h"
 #include "basis/dateien/Pfad.h"
+#include "basis/fehler/Ausnahme.h"
+#include "basis/fehler/Systemfehler.h"
 #include "basis/prozesse/Umgebung.h"
 #include "basis/text/Text.h"
+#include "basis/zahlen/Zahl.h"
 
 #include <algorithm>
+#include <climits>
 
 #include <fcntl.h>
 #include <sys/file.h>
@@ -15,49 +19,107 @@ namespace Tervan {
 
 namespace {
 
-std::u16string Ordner() {
-    const std::u16string eigener = Pfad::Verbinde(Zustandsordner(), u"Tervan");
-    LegeOrdnerAn(eigener);
-    return PrivaterOrdner(Pfad::Verbinde(eigener, u"Notablage"));
+constexpr char16_t Halb = u'~'; // ends the name of one that is being written
+
+std::u16string ImHeim() { return Pfad::Verbinde(Zustandsordner(), u"Tervan/Notablage"); }
+/// For a home that is full or protected. It outlives the machine's end, as /tmp may not.
+std::u16string Ausweichordner() { return u"/var/tmp/tervan-notablage-" + ZahlText(geteuid()); }
+
+/// Only what can be written can be locked on every disk.
+Deskriptor Sperre(const std::u16string& datei) {
+    Deskriptor sperre;
+    for (const int art : {O_RDWR, O_RDONLY})
+        if (!sperre)
+            sperre = Deskriptor(open(Pfad::FuerSystem(datei).c_str(), art | O_CLOEXEC | O_NOFOLLOW));
+    struct stat stand;
+    const bool hier = sperre && flock(sperre.Nummer(), LOCK_EX | LOCK_NB) == 0 &&
+                      fstat(sperre.Nummer(), &stand) == 0 && stand.st_nlink > 0;
+    return hier ? std::move(sperre) : Deskriptor();
 }
 
 } // namespace
 
-/// The path comes first and ends with a NUL, which no path has.
 Notablage Notablage::Lege(std::u16string_view pfad, std::span<const uint8_t> inhalt) {
-    const std::string kopf = NachUtf8(pfad);
-    std::vector<uint8_t> ganzes(kopf.begin(), kopf.end());
-    ganzes.push_back(0);
-    ganzes.insert(ganzes.end(), inhalt.begin(), inhalt.end());
-    const std::u16string datei = Pfad::Verbinde(Ordner(), ZufallsId());
-    ErsetzeDatei(datei, ganzes);
-    return Nimm(datei).value_or(Notablage());
+    Notablage ablage;
+    ablage.pfad_ = pfad;
+    ablage.Erneuere(inhalt);
+    return ablage;
+}
+
+void Notablage::Erneuere(std::span<const uint8_t> inhalt) {
+    try {
+        LegeOrdnerAn(Pfad::Ordner(ImHeim()));
+        Schreibe(PrivaterOrdner(ImHeim()), inhalt);
+    } catch (const Ausnahme&) {
+        Schreibe(PrivaterOrdner(Ausweichordner()), inhalt);
+    }
+}
+
+/// The path comes first and ends with a NUL, which no path has. The file is locked before it has its name:
+/// nobody else takes it for one that was left behind.
+void Notablage::Schreibe(const std::u16string& ordner, std::span<const uint8_t> inhalt) {
+    const std::u16string datei =
+        Pfad::Verbinde(ordner, datei_.empty() ? ZufallsId() : std::u16string(Pfad::Name(datei_)));
+    const std::u16string halb = datei + Halb;
+    const std::string kopf = NachUtf8(pfad_) + '\0';
+    Neudatei neu(halb);
+    try {
+        Deskriptor sperre = Sperre(halb);
+        neu.Schreibe(AlsBytes(kopf));
+        neu.Schreibe(inhalt);
+        if (fsync(sperre.Nummer()) < 0)
+            WirfSystemfehler(errno, halb);
+        Verschiebe(halb, datei);
+        fsync(
+            Deskriptor(open(Pfad::FuerSystem(ordner).c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC)).Nummer());
+        sperre_ = std::move(sperre);
+    } catch (const Ausnahme&) {
+        Loesche(halb);
+        throw;
+    }
+    const std::u16string alte = std::exchange(datei_, datei);
+    if (!alte.empty() && alte != datei)
+        Loesche(alte);
 }
 
 std::vector<Notablage> Notablage::Verwaiste() {
     std::vector<Notablage> verwaiste;
-    for (const Ordnereintrag& eintrag : LiesOrdner(Ordner()))
-        if (auto ablage = Nimm(eintrag.pfad))
-            verwaiste.push_back(std::move(*ablage));
+    for (const std::u16string& ordner : {Ausweichordner(), ImHeim()})
+        try {
+            if (ArtVon(ordner) != Dateiart::Ordner)
+                continue;
+            for (const Ordnereintrag& eintrag : LiesOrdner(PrivaterOrdner(ordner)))
+                if (auto ablage = Nimm(eintrag.pfad))
+                    verwaiste.push_back(std::move(*ablage));
+        } catch (const Ausnahme&) {
+            // It isn't the user's own, or can't be read.
+        }
     return verwaiste;
 }
 
 std::optional<Notablage> Notablage::Nimm(const std::u16string& datei) {
     Notablage ablage;
-    ablage.sperre_ = Deskriptor(open(Pfad::FuerSystem(datei).c_str(), O_RDONLY | O_CLOEXEC | O_NOFOLLOW));
-    struct stat stand;
-    if (!ablage.sperre_ || flock(ablage.sperre_.Nummer(), LOCK_EX | LOCK_NB) < 0 ||
-        fstat(ablage.sperre_.Nummer(), &stand) < 0 || stand.st_nlink == 0)
+    ablage.sperre_ = Sperre(datei);
+    if (!ablage.sperre_)
         return std::nullopt;
-    const Bytes ganzes = LiesDatei(datei, INT64_MAX);
-    const auto ende = std::find(ganzes.begin(), ganzes.end(), 0);
-    if (ende == ganzes.end())
+    if (datei.ends_with(Halb)) { // its program died meanwhile
+        Loesche(datei);
+        return std::nullopt;
+    }
+    const Lesedatei offene(datei);
+    const Bytes anfang = offene.LiesAb(0, std::min<int64_t>(offene.Laenge(), PATH_MAX * 3));
+    const auto ende = std::find(anfang.begin(), anfang.end(), 0);
+    if (ende == anfang.end())
         return std::nullopt;
     ablage.datei_ = datei;
-    ablage.pfad_ = VonUtf8(std::string(ganzes.begin(), ende));
-    const size_t anfang = ende - ganzes.begin() + 1;
-    ablage.inhalt_ = ganzes.Teil(anfang, ganzes.size() - anfang);
+    ablage.pfad_ = VonUtf8(std::string(anfang.begin(), ende));
     return ablage;
+}
+
+Bytes Notablage::Inhalt() const {
+    const Bytes ganzes = LiesDatei(datei_, INT64_MAX);
+    const size_t anfang = std::find(ganzes.begin(), ganzes.end(), 0) - ganzes.begin() + 1;
+    return ganzes.Teil(anfang, ganzes.size() - anfang);
 }
 
 void Notablage::Verwirf() {

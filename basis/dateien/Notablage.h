@@ -12,7 +12,7 @@ namespace Tervan {
 
 /// A content that has no safe place yet: it is just being written into its file, or there was no time to ask
 /// where it goes. It lies on the disk, where only the user can read it, and outlives the program and the
-/// machine.
+/// machine: in the home, or in /var/tmp where the home takes nothing.
 class Notablage {
 public:
     /// On the disk when this returns. `pfad` is that of the file which the content is for.
@@ -21,15 +21,18 @@ public:
     static std::vector<Notablage> Verwaiste();
 
     const std::u16string& Pfad() const { return pfad_; }
-    const Bytes& Inhalt() const { return inhalt_; }
+    /// Reads it from the disk.
+    Bytes Inhalt() const;
+    /// Puts a newer content into its place; whatever fails, there is the old one or the new one.
+    void Erneuere(std::span<const uint8_t> inhalt);
     void Verwirf();
 
 private:
     /// Locks it. Empty when somebody else has done that, or it is gone.
     static std::optional<Notablage> Nimm(const std::u16string& datei);
+    void Schreibe(const std::u16string& ordner, std::span<const uint8_t> inhalt);
 
     std::u16string datei_, pfad_;
-    Bytes inhalt_;
     Deskriptor sperre_;
 };
 

@@ -1,0 +1,11 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+namespace Tervan {
+
+/// Where links lead to, also when there is nothing yet: the same for all paths of a file. Looks at the disk.
+std::u16string EchterPfad(std::u16string_view pfad);
+
+} // namespace Tervan
