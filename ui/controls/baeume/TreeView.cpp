@@ -276,6 +276,8 @@ void TreeView::Geklickt(const TreeViewItem& zeile, const Eingabe::PointerEventAr
         SchalteHaken(knoten, false);
     } else if (!links && Auswahl.Enthaelt(knoten))
         Auswahl.SetzeAktuell(index); // a menu is for the whole selection
+    else if (links && Auswahl.Enthaelt(knoten) && CanReorderItems() && e.Modifikatoren == ModifierKeys::None)
+        ziehbeginn_.Merke(index);
     else
         Auswahl.Klicke(index, links ? e.Modifikatoren : ModifierKeys::None);
     InvalidateArrange();

@@ -126,9 +126,9 @@ private:
     Ablageziel Ablagestelle(const Eingabe::DragEventArgs& e, const ListenEintraege& eintraege) const;
     void VorDruck(Eingabe::PointerEventArgs& e);
     void BeiBewegung(Eingabe::PointerEventArgs& e);
-    void VorLoslassen(Eingabe::PointerEventArgs&) { ziehbeginn_.Lasse(); }
+    void VorLoslassen(Eingabe::PointerEventArgs&);
     void BeimZiehen(Eingabe::DragEventArgs& e);
-    void BeimVerlassen(Eingabe::DragEventArgs&) { ablagemarke_.Verberge(); }
+    void BeimVerlassen(Eingabe::DragEventArgs&);
     void BeimAblegen(Eingabe::DragEventArgs& e);
 
     const Ref<Baumzeilen> zeilen_ = Neu<Baumzeilen>();

@@ -140,6 +140,16 @@ TEST_F(TreeViewTest, LaesstSichUmordnen) {
     ziehe(110, 18); // b between src and its first child
     EXPECT_EQ(Zeilen(), "src .b* .lib ..x ..y ..a doc");
 
+    // A folder comes with its children, selected or not; the press on one of the rows leaves all selected.
+    baum->SetSelectionMode(SelectionMode::Extended);
+    fenster->Klicke({60, 50}); // lib
+    fenster->Gehalten = Eingabe::ModifierKeys::Shift;
+    fenster->Klicke({60, 90}); // y
+    fenster->Gehalten = Eingabe::ModifierKeys::None;
+    ziehe(70, 158);
+    EXPECT_EQ(Zeilen(), "src .b doc lib* .x .y .a");
+    baum->SetSelectionMode(SelectionMode::Single);
+
     fenster->Druecke({60, 30});
     fenster->Bewege({60, 35});
     fenster->Bewege({60, 122});

@@ -1,5 +1,6 @@
 #include "ui/controls/baeume/TreeView.h"
 #include "ui/controls/baeume/TreeViewItem.h"
+#include "ui/controls/rollen/ScrollViewer.h"
 #include "ui/core/eingabe/PointerEventArgs.h"
 
 namespace Tervan::UI::Controls {
@@ -28,9 +29,15 @@ void TreeView::BeiBewegung(Eingabe::PointerEventArgs& e) {
     if (!ziehbeginn_.Ueberschritten(e.PositionIn(*this)) || !CanReorderItems())
         return;
     std::vector<ListenEintraege::Eintrag> eintraege;
-    for (int32_t i = 0; i < zeilen_->Count() && eintraege.size() < Listenziehen::MaxEintraege; i++)
-        if (const Ref<Objekt> knoten = zeilen_->Item(i); Auswahl.Enthaelt(knoten))
+    int32_t gezogene = INT32_MAX; // the level of the last one: what stands below it comes along
+    for (int32_t i = 0; i < zeilen_->Count() && eintraege.size() < Listenziehen::MaxEintraege; i++) {
+        const auto& [knoten, tiefe] = zeilen_->An(i);
+        if (tiefe > gezogene)
+            continue;
+        gezogene = Auswahl.Enthaelt(knoten) ? tiefe : INT32_MAX;
+        if (gezogene == tiefe)
             eintraege.push_back({knoten, Geschwister(i)});
+    }
     if (!eintraege.empty())
         Eingabe::DragDrop::DoDragDrop(*this,
                                       Listenziehen::Daten(Neu<ListenEintraege>(*this, std::move(eintraege))),
@@ -86,6 +93,11 @@ TreeView::Ablageziel TreeView::Ablagestelle(const Eingabe::DragEventArgs& e,
     return ziel;
 }
 
+void TreeView::VorLoslassen(Eingabe::PointerEventArgs&) {
+    if (const int32_t index = ziehbeginn_.Lasse(); index >= 0)
+        Auswahl.Klicke(index, Eingabe::ModifierKeys::None);
+}
+
 void TreeView::BeimZiehen(Eingabe::DragEventArgs& e) {
     const auto* eintraege = Listenziehen::Eintraege(e);
     const Ablageziel ziel = eintraege ? Ablagestelle(e, *eintraege) : Ablageziel();
@@ -95,14 +107,22 @@ void TreeView::BeimZiehen(Eingabe::DragEventArgs& e) {
         return ablagemarke_.Verberge();
     }
     constexpr double Linie = 2;
-    ablagemarke_.Zeige(*this, ziel.Einzug, ziel.Oben + ziel.Hoehe / 2, ActualWidth() - ziel.Einzug,
-                       ziel.Knoten ? ziel.Hoehe : Linie);
+    ablagemarke_.Zeige(*this, {ziel.Einzug, ziel.Knoten ? ziel.Oben : ziel.Oben - Linie / 2,
+                               ActualWidth() - ziel.Einzug, ziel.Knoten ? ziel.Hoehe : Linie});
+    if (auto* roller = Roller())
+        roller->RolleBeimZiehen(e.GetPosition(*roller));
     if (eintraege->Quelle == this)
         e.Wirkung = e.Erlaubt & DragDropEffects::Move;
 }
 
-void TreeView::BeimAblegen(Eingabe::DragEventArgs& e) {
+void TreeView::BeimVerlassen(Eingabe::DragEventArgs&) {
     ablagemarke_.Verberge();
+    if (auto* roller = Roller())
+        roller->RolleBeimZiehen(std::nullopt);
+}
+
+void TreeView::BeimAblegen(Eingabe::DragEventArgs& e) {
+    BeimVerlassen(e);
     const Ref<ListenEintraege> eintraege = Listenziehen::Eintraege(e);
     const Ablageziel ziel = eintraege ? Ablagestelle(e, *eintraege) : Ablageziel();
     if (!ziel.Liste)

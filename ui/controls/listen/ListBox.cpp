@@ -122,7 +122,7 @@ void ListBox::Geklickt(const ListBoxItem& zeile, const Eingabe::PointerEventArgs
         return;
     const bool links = e.GeaenderteTaste == ZeigerTasten::Links, gewaehlt = GetIsSelected(zeile);
     if (links && gewaehlt && CanReorderItems() && e.Modifikatoren == ModifierKeys::None)
-        klickAusstehend_ = index;
+        ziehbeginn_.Merke(index);
     else if (links)
         Auswahl.Klicke(index, e.Modifikatoren);
     else if (gewaehlt)

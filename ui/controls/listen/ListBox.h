@@ -82,16 +82,14 @@ private:
     void VorDruck(Eingabe::PointerEventArgs& e);
     void BeiBewegung(Eingabe::PointerEventArgs& e);
     void VorLoslassen(Eingabe::PointerEventArgs& e);
-    std::pair<int32_t, double> Einfuegestelle(const Eingabe::DragEventArgs& e) const;
+    std::pair<int32_t, Rect> Einfuegestelle(const Eingabe::DragEventArgs& e) const;
     void BeimZiehen(Eingabe::DragEventArgs& e);
-    void BeimVerlassen(Eingabe::DragEventArgs&) { ablagemarke_.Verberge(); }
+    void BeimVerlassen(Eingabe::DragEventArgs&);
     void BeimAblegen(Eingabe::DragEventArgs& e);
 
     Zeilenfokus fokus_{*this, Auswahl};
     Ziehbeginn ziehbeginn_;
     Ablagemarke ablagemarke_;
-    int32_t klickAusstehend_ =
-        -1; // a press on a selected row: the release selects it alone, a drag takes all
 };
 
 } // namespace Tervan::UI::Controls

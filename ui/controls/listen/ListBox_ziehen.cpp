@@ -1,4 +1,5 @@
 #include "ui/controls/listen/ListBox.h"
+#include "ui/controls/rollen/ScrollViewer.h"
 #include "ui/core/eingabe/PointerEventArgs.h"
 
 namespace Tervan::UI::Controls {
@@ -21,7 +22,6 @@ void ListBox::VorDruck(Eingabe::PointerEventArgs& e) {
 void ListBox::BeiBewegung(Eingabe::PointerEventArgs& e) {
     if (!ziehbeginn_.Ueberschritten(e.PositionIn(*this)) || !CanReorderItems())
         return;
-    klickAusstehend_ = -1;
     const Ref<IList> herkunft = Listenziehen::Veraenderbar(*this);
     std::vector<ListenEintraege::Eintrag> eintraege;
     for (int32_t i = 0; i < AnzeigeAnzahl() && eintraege.size() < Listenziehen::MaxEintraege; i++)
@@ -34,31 +34,44 @@ void ListBox::BeiBewegung(Eingabe::PointerEventArgs& e) {
 }
 
 void ListBox::VorLoslassen(Eingabe::PointerEventArgs&) {
-    ziehbeginn_.Lasse();
-    if (const int32_t index = std::exchange(klickAusstehend_, -1); index >= 0)
+    if (const int32_t index = ziehbeginn_.Lasse(); index >= 0)
         Auswahl.Klicke(index, Eingabe::ModifierKeys::None);
 }
 
-/// Between which rows a drop goes: the index among those displayed, and where the gap is.
-std::pair<int32_t, double> ListBox::Einfuegestelle(const Eingabe::DragEventArgs& e) const {
-    const double y = e.GetPosition(*this).Y;
+/// Between which rows a drop goes: the index among those displayed, and the line that shows the gap.
+std::pair<int32_t, Rect> ListBox::Einfuegestelle(const Eingabe::DragEventArgs& e) const {
+    constexpr double Linie = 2;
+    const Point hier = e.GetPosition(*this);
+    double links = Unendlich, rechts = -Unendlich;
+    FuerContainer([&](UIElement& zeile) {
+        links = std::min(links, zeile.Lage().X);
+        rechts = std::max(rechts, zeile.Lage().X);
+    });
+    const bool raster = links < rechts; // they stand beside each other, and so are the gaps
     int32_t vor = INT32_MAX, letzte = -1;
-    double oben = 0, unten = 0;
+    Rect davor, danach{0, -Linie / 2, ActualWidth(), Linie};
     FuerContainer([&](UIElement& zeile) {
         const int32_t index = ItemContainerGenerator.IndexFromContainer(zeile);
-        const double anfang = y - e.GetPosition(zeile).Y, hoehe = zeile.Lage().Height;
-        if (index >= 0 && index < vor && y < anfang + hoehe / 2) {
+        const Point drin = e.GetPosition(zeile), ecke = hier - drin;
+        const double breite = zeile.Lage().Width, hoehe = zeile.Lage().Height;
+        auto luecke = [&](double dahinter) {
+            return raster ? Rect{ecke.X + dahinter * breite - Linie / 2, ecke.Y, Linie, hoehe}
+                          : Rect{0, ecke.Y + dahinter * hoehe - Linie / 2, ActualWidth(), Linie};
+        };
+        const bool kommtErst =
+            raster ? drin.Y < 0 || (drin.Y < hoehe && drin.X < breite / 2) : drin.Y < hoehe / 2;
+        if (index >= 0 && index < vor && kommtErst) {
             vor = index;
-            oben = anfang;
+            davor = luecke(0);
         }
         if (index > letzte) {
             letzte = index;
-            unten = anfang + hoehe;
+            danach = luecke(1);
         }
     });
     if (vor < INT32_MAX)
-        return {vor, oben};
-    return letzte < 0 ? std::pair(AnzeigeAnzahl(), 0.0) : std::pair(letzte + 1, unten);
+        return {vor, davor};
+    return {letzte < 0 ? AnzeigeAnzahl() : letzte + 1, danach};
 }
 
 void ListBox::BeimZiehen(Eingabe::DragEventArgs& e) {
@@ -68,13 +81,21 @@ void ListBox::BeimZiehen(Eingabe::DragEventArgs& e) {
         e.Wirkung = DragDropEffects::None;
         return ablagemarke_.Verberge();
     }
-    ablagemarke_.Zeige(*this, 0, Einfuegestelle(e).second, ActualWidth(), 2);
+    ablagemarke_.Zeige(*this, Einfuegestelle(e).second);
+    if (auto* roller = Roller())
+        roller->RolleBeimZiehen(e.GetPosition(*roller));
     if (eintraege->Quelle == this)
         e.Wirkung = e.Erlaubt & DragDropEffects::Move;
 }
 
-void ListBox::BeimAblegen(Eingabe::DragEventArgs& e) {
+void ListBox::BeimVerlassen(Eingabe::DragEventArgs&) {
     ablagemarke_.Verberge();
+    if (auto* roller = Roller())
+        roller->RolleBeimZiehen(std::nullopt);
+}
+
+void ListBox::BeimAblegen(Eingabe::DragEventArgs& e) {
+    BeimVerlassen(e);
     const Ref<ListenEintraege> eintraege = Listenziehen::Eintraege(e);
     const Ref<IList> ziel = Listenziehen::Veraenderbar(*this);
     if (!eintraege || !ziel)

@@ -80,11 +80,11 @@ bool Ziehbeginn::Ueberschritten(Point ort) {
     constexpr double Schwelle = 4;
     if (!start_ || (std::abs(ort.X - start_->X) < Schwelle && std::abs(ort.Y - start_->Y) < Schwelle))
         return false;
-    start_.reset();
+    Lasse();
     return true;
 }
 
-void Ablagemarke::Zeige(FrameworkElement& ziel, double x, double y, double breite, double dicke) {
+void Ablagemarke::Zeige(FrameworkElement& ziel, const Rect& lage) {
     auto* ebene = OverlayEbene::Von(ziel);
     if (!ebene)
         return;
@@ -97,9 +97,9 @@ void Ablagemarke::Zeige(FrameworkElement& ziel, double x, double y, double breit
     }
     const auto akzent = ziel.TryFindResource(Themes::Farben::Akzent);
     linie_->SetBackground(akzent.value_or(nullptr));
-    linie_->SetWidth(std::max(0.0, breite));
-    linie_->SetHeight(dicke);
-    eintrag_->Position = ziel.LokalZuWurzel().Transform({x, y - dicke / 2});
+    linie_->SetWidth(std::max(0.0, lage.Width));
+    linie_->SetHeight(lage.Height);
+    eintrag_->Position = ziel.LokalZuWurzel().Transform({lage.X, lage.Y});
     eintrag_->InvalidateArrange();
     if (!eintrag_->VisualParent())
         ebene->Oeffne(eintrag_);

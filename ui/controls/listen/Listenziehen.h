@@ -46,19 +46,26 @@ struct Listenziehen {
 class Ziehbeginn {
 public:
     void Druecke(Point ort) { start_ = ort; }
-    void Lasse() { start_.reset(); }
+    /// The press was on a selected row: a drag takes all, the release selects that one alone.
+    void Merke(int32_t zeile) { zeile_ = zeile; }
+    /// Answers that row, or -1.
+    int32_t Lasse() {
+        start_.reset();
+        return std::exchange(zeile_, -1);
+    }
     /// True once for each press, as soon as the pointer has gone far enough.
     bool Ueberschritten(Point ort);
 
 private:
     std::optional<Point> start_;
+    int32_t zeile_ = -1;
 };
 
 /// The line that shows where a drop would put the items.
 class Ablagemarke {
 public:
-    /// Over an element, in its coordinates, with `y` in the middle of the line.
-    void Zeige(FrameworkElement& ziel, double x, double y, double breite, double dicke);
+    /// Over an element, in its coordinates.
+    void Zeige(FrameworkElement& ziel, const Rect& lage);
     void Verberge();
 
 private:

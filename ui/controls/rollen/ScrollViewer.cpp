@@ -375,6 +375,27 @@ void ScrollViewer::FingerHinaus(Eingabe::PointerEventArgs& e) {
         finger_ = std::nullopt;
 }
 
+void ScrollViewer::RolleBeimZiehen(std::optional<Point> ort) {
+    constexpr double Rand = 24, Schnellstens = 600;
+    auto tempo = [=](double stelle, double laenge) {
+        const double rand = std::min(Rand, laenge / 4);
+        const double drin = std::max(rand - stelle, 0.0) - std::max(stelle - laenge + rand, 0.0);
+        return rand > 0 ? -Begrenze(drin / rand, -1.0, 1.0) * Schnellstens : 0;
+    };
+    auto* eingabe = EingabeVerwaltung::Von(*this);
+    const Point neues =
+        ort ? Point{tempo(ort->X, ausschnitt_.Width), tempo(ort->Y, ausschnitt_.Height)} : Point();
+    const bool rollt = schwung_ && schwung_->BeimZiehen;
+    if (!eingabe || neues == Point()) {
+        if (rollt)
+            schwung_ = std::nullopt;
+        return;
+    }
+    schwung_ = {.Eingabe = eingabe, .Tempo = neues, .Zeit = rollt ? schwung_->Zeit : 0, .BeimZiehen = true};
+    if (!rollt)
+        eingabe->MeldeAnimation(*this);
+}
+
 bool ScrollViewer::Takt(int64_t zeit) {
     if (!schwung_ || schwung_->Eingabe != EingabeVerwaltung::Von(*this)) {
         schwung_ = std::nullopt;
@@ -390,7 +411,7 @@ bool ScrollViewer::Takt(int64_t zeit) {
     const Point vorher = Offset();
     ScrolleUm(dauer * schwung.Tempo.X, dauer * schwung.Tempo.Y);
     const Point jetzt = Offset();
-    const double bremse = std::exp(-4 * dauer);
+    const double bremse = schwung.BeimZiehen ? 1 : std::exp(-4 * dauer);
     schwung.Tempo = {jetzt.X != vorher.X ? bremse * schwung.Tempo.X : 0,
                      jetzt.Y != vorher.Y ? bremse * schwung.Tempo.Y : 0};
     schwung.Zeit = zeit;

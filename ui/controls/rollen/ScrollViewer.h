@@ -64,6 +64,9 @@ public:
     void ScrolleUm(double dx, double dy);
     /// Moves as little as needed to show a part of the content; of one that is too large, the beginning.
     void ScrollIntoView(const Rect& bereich);
+    /// For lists: something is dragged to a place. Near an edge, the view goes on by itself until it is
+    /// dragged elsewhere, or nowhere any more.
+    void RolleBeimZiehen(std::optional<Point> ort);
 
     bool SchiebtFinger(uint32_t zeigerId) const override;
     bool SchiebtOderFaengt(Eingabe::PointerEventArgs& e) override;
@@ -86,12 +89,13 @@ private:
         Point Tempo; // of the view, in units per second
         bool Schiebt = false;
     };
-    /// The view goes on by itself after a finger has left.
+    /// The view goes on by itself, such as after a finger has left.
     struct Schwung {
         const Eingabe::EingabeVerwaltung* Eingabe;
         Point Tempo;
         int64_t Zeit;
         int Leertakte = 0;
+        bool BeimZiehen = false; // goes on as fast as ever
     };
 
     static void RichteKlasseEin();
