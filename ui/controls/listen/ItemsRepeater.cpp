@@ -1,6 +1,7 @@
 #include "ui/controls/listen/ItemsRepeater.h"
 
 #include "basis/zahlen/Arithmetik.h"
+#include "ui/controls/listen/VirtualizingPanel.h"
 #include "ui/core/Anwendung.h"
 #include "ui/vorlagen/ContentPresenter.h"
 
@@ -40,6 +41,8 @@ void ItemsRepeater::LayoutGeaendert() {
 }
 
 void ItemsRepeater::VorlageGeaendert() {
+    if (zustand_)
+        GeltendesLayout().ElementeGeaendert(*zustand_, -1);
     GibAlle(realisierte_);
     BeschneideVorrat(0);
     InvalidateMeasure();
@@ -53,7 +56,16 @@ void ItemsRepeater::ElementeGeaendert(IEnumerable&, const NotifyCollectionChange
                                              : e.OldStartingIndex;
     if (zustand_)
         GeltendesLayout().ElementeGeaendert(*zustand_, index);
-    GibAlle(realisierte_);
+    // The elements go along with their items: the user may be typing in one.
+    std::vector<Ref<UIElement>> weg;
+    for (Eintraege* eintraege : {&realisierte_, &naechste_})
+        for (const auto& [vorher, eintrag] : std::exchange(*eintraege, {}))
+            if (const int32_t ort = Danach(e, vorher); Zeigt(*eintrag.Element, ort))
+                eintraege->emplace(ort, eintrag);
+            else
+                weg.push_back(eintrag.Element);
+    for (const auto& element : weg)
+        Gib(element);
     InvalidateMeasure();
 }
 
@@ -89,6 +101,14 @@ int32_t ItemsRepeater::GetElementIndex(const UIElement& element) const {
         if (eintrag.Element == &element)
             return index;
     return -1;
+}
+
+bool ItemsRepeater::Zeigt(const UIElement& element, int32_t index) const {
+    if (index < 0 || index >= items_->Count())
+        return false;
+    const Ref<Objekt> item = items_->Item(index);
+    const auto* halter = Als<ContentPresenter>(&element);
+    return item == &element || (halter && Gleich<Ref<Objekt>>(halter->Content(), item));
 }
 
 Ref<UIElement> ItemsRepeater::Realisiere(int32_t index) {
@@ -162,11 +182,12 @@ Size ItemsRepeater::MissElement(int32_t index, Size platz) {
 void ItemsRepeater::PlatziereElement(int32_t index, const Rect& platz) {
     if (!naechste_.contains(index))
         MissElement(index, {platz.Width, platz.Height});
-    naechste_[index].Platz = platz;
+    if (const auto ort = naechste_.find(index); ort != naechste_.end()) // unless the items have just changed
+        ort->second.Platz = platz;
 }
 
 Size ItemsRepeater::MeasureOverride(Size verfuegbar) {
-    constexpr int MaxLaeufe = 3;
+    constexpr int MaxLaeufe = 8; // three are nearly always enough
     constexpr size_t MaxVorrat = 16;
     const Ref<VirtualizingLayout> layout = const_cast<VirtualizingLayout*>(&GeltendesLayout());
     if (!zustand_)
@@ -201,6 +222,10 @@ Size ItemsRepeater::MeasureOverride(Size verfuegbar) {
             break;
     }
     BeschneideVorrat(MaxVorrat);
+    std::vector<UIElement*> folge;
+    for (const auto& [index, eintrag] : realisierte_)
+        folge.push_back(eintrag.Element.get());
+    OrdneKinder(*this, folge);
     const Size ganz{kontext.Breite, kontext.Laenge};
     versatz_ = kontext.Waagrecht ? Point{kontext.Versatz, 0} : Point{0, kontext.Versatz};
     ausdehnung_ = kontext.Waagrecht ? Size{ganz.Height, ganz.Width} : ganz;

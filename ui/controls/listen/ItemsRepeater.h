@@ -62,6 +62,7 @@ private:
 
     Size MissElement(int32_t index, Size platz);
     void PlatziereElement(int32_t index, const Rect& platz);
+    bool Zeigt(const UIElement& element, int32_t index) const;
     Ref<UIElement> Realisiere(int32_t index);
     void Gib(const Ref<UIElement>& element);
     void GibAlle(Eintraege& eintraege);

@@ -87,17 +87,40 @@ TEST(ItemsRepeater, LaesstKeineLuecken) {
     auto& items = p.repeater->Items();
     for (int i = 0; i < 300; i++)
         items.Add(5 + zahl(60));
+    auto lage = [&](int32_t index) -> std::optional<Rect> {
+        for (UIElement& kind : p.repeater->Kinder<UIElement>())
+            if (p.repeater->GetElementIndex(kind) == index)
+                return kind.Lage();
+        return std::nullopt;
+    };
     for (int schritt = 0; schritt < 300; schritt++) {
-        switch (zahl(5)) {
+        std::optional<Rect> bleibt; // of the last one, when another is appended
+        switch (zahl(6)) {
         case 0:
             items.Insert(zahl(items.Count()), 5 + zahl(60));
+            break;
+        case 5:
+            if (zahl(2))
+                p.repeater->BringIndexIntoView(items.Count() - 1 - zahl(20));
+            p.Lagen();
+            bleibt = lage(items.Count() - 1);
+            items.Add(5 + zahl(60));
+            p.Lagen();
+            if (bleibt && bleibt->Y < 100) {
+                ASSERT_NEAR(lage(items.Count() - 2)->Y, bleibt->Y, 1e-6) << schritt;
+            }
             break;
         case 1:
             items.RemoveAt(zahl(items.Count()));
             break;
-        case 2:
-            p.repeater->BringIndexIntoView(zahl(items.Count()));
+        case 2: {
+            const int32_t ziel = zahl(items.Count());
+            p.repeater->BringIndexIntoView(ziel);
+            p.Lagen();
+            const auto gezeigt = lage(ziel);
+            ASSERT_TRUE(gezeigt && gezeigt->Y > -1e-6 && gezeigt->Bottom() < 100 + 1e-6) << schritt;
             break;
+        }
         default:
             p.repeater->SetOffset({0, p.repeater->Offset().Y + zahl(400) - 200});
         }

@@ -384,6 +384,32 @@ TEST(CheckedListBox, HaktAbUnabhaengigVonDerAuswahl) {
 }
 
 /// Whatever happens to a long list while it scrolls, it looks as if all its rows existed.
+/// Until the next frame, the rows of items that have gone can still be seen.
+TEST(CheckedListBox, EinKlickTrifftWasDortSteht) {
+    auto liste = Neu<CheckedListBox>();
+    auto daten = Neu<ObservableCollection>();
+    for (const char16_t* name : {u"a", u"b", u"c"})
+        daten->Add(name);
+    liste->SetItemsSource(daten);
+    Hosts::Probefenster fenster(liste, 200, 200);
+    fenster->Bilder();
+    auto druecke = [&](double y) {
+        Lebensbereich leben;
+        fenster->Eingabe(Eingabe::EingabeEreignis::Zeiger(
+            Eingabe::EingabeArt::ZeigerGedrueckt, 1, Eingabe::ZeigerArt::Maus, {12, y},
+            Eingabe::ZeigerTasten::Links, Eingabe::ZeigerTasten::Links, Eingabe::ModifierKeys::None,
+            fenster->Zeit()));
+    };
+    const double hoehe = liste->ZeilenHoehe(0);
+    daten->RemoveAt(0);
+    druecke(hoehe / 2);     // a
+    druecke(hoehe * 3 / 2); // b
+    EXPECT_EQ(liste->GetItemCheckState(0), CheckState::Checked);
+    EXPECT_EQ(liste->GetItemCheckState(1), CheckState::Unchecked);
+    daten->Clear();
+    druecke(hoehe * 3 / 2);
+}
+
 TEST(ListBoxAussehen, GleichtEinemEinfachenPanel) {
     constexpr int Breite = 100, Hoehe = 200; // without the scroll bar
     std::mt19937 zufall(7);

@@ -36,6 +36,7 @@ void LayoutKontext::PlatziereElement(int32_t index, double anfang, double quer, 
 void StackLayout::ElementeGeaendert(Objekt& zustand, int32_t index) const {
     auto& merk = static_cast<Zustand&>(zustand);
     merk.Laengen.Leere();
+    merk.Vergessen = true;
     if (index < 0)
         merk.Schaetzung = Unbestimmt;
 }
@@ -47,21 +48,28 @@ void StackLayout::Miss(LayoutKontext& kontext) const {
         kontext.Versatz = 0;
         return;
     }
-    auto& [laengen, schaetzung] = static_cast<Zustand&>(*kontext.Zustand);
+    auto& merk = static_cast<Zustand&>(*kontext.Zustand);
+    auto& laengen = merk.Laengen;
     const double abstand = Spacing();
-    if (std::isnan(schaetzung))
-        schaetzung = std::max(1.0, kontext.MissElement(0, kontext.Quer, Unendlich).Height);
-    laengen.SetGrundhoehe(schaetzung + abstand);
+    if (std::isnan(merk.Schaetzung))
+        merk.Schaetzung = std::max(1.0, kontext.MissElement(0, kontext.Quer, Unendlich).Height);
+    laengen.SetGrundhoehe(merk.Schaetzung + abstand);
     laengen.SetAnzahl(kontext.Anzahl);
-    auto zeige = [&, &l = laengen] {
-        kontext.Laenge = std::max(0.0, l.Oben(kontext.Anzahl) - abstand);
+    const bool bleibt =
+        std::exchange(merk.Vergessen, false) && kontext.Versatz == merk.Versatz && kontext.ZeigeIndex < 0;
+    auto zeige = [&] {
+        kontext.Laenge = std::max(0.0, laengen.Oben(kontext.Anzahl) - abstand);
         if (const int32_t ziel = kontext.ZeigeIndex; ziel >= 0)
-            kontext.Zeige(l.Oben(ziel), l.Oben(ziel) + std::max(0.0, l.Hoehe(ziel) - abstand));
+            kontext.Zeige(laengen.Oben(ziel),
+                          laengen.Oben(ziel) + std::max(0.0, laengen.Hoehe(ziel) - abstand));
         kontext.BegrenzeVersatz();
     };
-    zeige();
+    if (bleibt)
+        kontext.Versatz = laengen.Oben(merk.Oberstes) + merk.Rest;
+    else
+        zeige();
 
-    const bool amEnde = std::isfinite(kontext.Fenster) && kontext.Versatz > 0 &&
+    const bool amEnde = !bleibt && std::isfinite(kontext.Fenster) && kontext.Versatz > 0 &&
                         kontext.Versatz >= kontext.Laenge - kontext.Fenster - 0.5;
     const int32_t sichtbare = laengen.IndexBei(kontext.Versatz);
     const double oben = laengen.Oben(sichtbare);
@@ -83,6 +91,9 @@ void StackLayout::Miss(LayoutKontext& kontext) const {
     kontext.Versatz =
         amEnde ? kontext.Laenge - kontext.Fenster : kontext.Versatz - oben + laengen.Oben(sichtbare);
     zeige();
+    merk.Versatz = kontext.Versatz;
+    merk.Oberstes = laengen.IndexBei(kontext.Versatz);
+    merk.Rest = kontext.Versatz - laengen.Oben(merk.Oberstes);
 }
 
 } // namespace Tervan::UI::Controls

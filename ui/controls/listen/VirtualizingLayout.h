@@ -74,6 +74,10 @@ private:
     struct Zustand final : Objekt {
         Layout::Zeilenhoehen Laengen; // with the space behind each item
         double Schaetzung = Unbestimmt;
+        // What the last measure showed. When the items change, the lengths are forgotten, and that stays.
+        int32_t Oberstes = 0;
+        double Versatz = 0, Rest = 0; // so much of it is out of sight
+        bool Vergessen = false;
     };
 };
 

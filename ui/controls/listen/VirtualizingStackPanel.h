@@ -27,48 +27,32 @@ public:
     void SetOffset(Point offset) override;
 
     void OnItemsChanged(const NotifyCollectionChangedEventArgs& e) override;
-    void HostVerloren() override;
-    UIElement* ContainerFuerIndex(int32_t index) const override;
-    int32_t IndexVonContainer(const UIElement& container) const override;
     void BringIndexIntoView(int32_t index) override;
     double WirksameZeilenhoehe() const override { return KenntZeilenmass() ? zeilenmass_ : 0; }
 
 protected:
-    Size MeasureOverride(Size verfuegbar) override;
+    Size Miss(Size verfuegbar) override;
     Size ArrangeOverride(Size endgueltig) override;
 
 private:
-    struct Eintrag {
-        int32_t Index;
-        Ref<UIElement> Container;
-    };
     struct Bereich {
         int32_t Von, Bis;
         bool operator==(const Bereich&) const = default;
     };
-    using Eintraege = std::vector<Eintrag>;
 
     bool Fest() const { return !std::isnan(Zeilenhoehe()); }
     bool KenntZeilenmass() const { return !std::isnan(zeilenmass_); }
     void ZeilenhoeheGeaendert();
-    Eintraege::const_iterator Ort(int32_t index) const;
-    int32_t Anzahl() const;
     void StimmeKarteAb();
     double Gesamthoehe() const { return KenntZeilenmass() ? karte_.Oben(karte_.Anzahl()) : 0; }
     double MaxVersatz() const { return std::max(0.0, Gesamthoehe() - fensterhoehe_); }
 
     // The steps of a measure.
-    Size Miss(Size verfuegbar);
-    void BindeNeu();
-    void OrdneKinder();
-    double MissErsteZeile(double breite);
     Bereich Gebrauchte() const;
     double Stapele(Bereich bereich, Size vorgabe);
     double StapeleUndBerichtige(double breite);
-    void Zeige(int32_t index);
+    void BringeInSicht(int32_t index);
 
-    Eintraege aktive_; // the rows that exist, in their order
-    Eintraege neue_;   // what becomes of them in a measure
     Layout::Zeilenhoehen karte_;
     double versatz_ = 0;
     double fensterhoehe_ = 0;        // of the last measure
@@ -76,8 +60,6 @@ private:
     int32_t ausstehenderIndex_ = -1; // to be shown by the next measure
     int32_t ankerzeile_ = -1;        // to stay at the top over a change of the items …
     double ankerrest_ = 0;           // … with that much of it out of sight
-    bool neuBinden_ = false;
-    bool misst_ = false;
     Size ausdehnung_;
 };
 

@@ -140,16 +140,17 @@ void GridViewHeaderRowPresenter::OnRender(Media::DrawingContext& zeichnung) {
                             {0, hoehe - 1, breite, 1});
 }
 
-/// The column whose right edge is there, or null.
+/// The column whose right edge is there, or null. Right of the edge that is one that was drawn to nothing.
 GridViewColumn* GridViewHeaderRowPresenter::KanteBei(double x) const {
     constexpr double Nah = 4;
     double kante = -versatz_;
+    GridViewColumn* gefundene = nullptr;
     for (const auto& kopf : koepfe_) {
         kante += Breite(*kopf->Spalte());
-        if (std::abs(x - kante) <= Nah)
-            return kopf->Spalte().get();
+        if (std::abs(x - kante) <= Nah && (!gefundene || x >= kante))
+            gefundene = kopf->Spalte().get();
     }
-    return nullptr;
+    return gefundene;
 }
 
 void GridViewHeaderRowPresenter::Gedrueckt(Eingabe::PointerEventArgs& e) {

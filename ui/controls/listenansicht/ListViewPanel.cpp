@@ -130,35 +130,16 @@ void ListViewPanel::SetOffset(Point offset) {
 
 void ListViewPanel::BringIndexIntoView(int32_t index) {
     PruefeZugriff();
+    if (Misst())
+        return; // the row with the focus goes out of sight
     ausstehenderIndex_ = index;
     InvalidateMeasure();
 }
 
-// Containers ---------------------------------------------------------------------------------------------
-
-UIElement* ListViewPanel::ContainerFuerIndex(int32_t index) const {
-    const auto ort = std::lower_bound(aktive_.begin(), aktive_.end(), index,
-                                      [](const Eintrag& eintrag, int32_t i) { return eintrag.Index < i; });
-    return ort != aktive_.end() && ort->Index == index ? ort->Container.get() : nullptr;
-}
-
-int32_t ListViewPanel::IndexVonContainer(const UIElement& container) const {
-    for (const Eintrag& eintrag : aktive_)
-        if (eintrag.Container == &container)
-            return eintrag.Index;
-    return -1;
-}
-
-void ListViewPanel::NimmZurueck(Eintraege& eintraege) {
-    for (const Eintrag& eintrag : std::exchange(eintraege, {}))
-        Gib(eintrag.Container);
-}
-
 void ListViewPanel::OnItemsChanged(const NotifyCollectionChangedEventArgs& e) {
-    NimmZurueck(aktive_);
     if (e.Action == NotifyCollectionChangedAction::Reset)
         zeilenhoehe_ = Unbestimmt;
-    InvalidateMeasure();
+    VirtualizingPanel::OnItemsChanged(e);
 }
 
 void ListViewPanel::MissNeu() {
@@ -167,24 +148,22 @@ void ListViewPanel::MissNeu() {
 }
 
 void ListViewPanel::HostVerloren() {
-    aktive_.clear();
-    neue_.clear();
+    VirtualizingPanel::HostVerloren();
     koepfe_.clear();
     kopflagen_.clear();
-    VergissVorrat();
 }
 
 // Layout ---------------------------------------------------------------------------------------------------
 
-Size ListViewPanel::MeasureOverride(Size verfuegbar) {
+Size ListViewPanel::Miss(Size verfuegbar) {
     const auto* liste = Liste();
     if (!liste) {
-        NimmZurueck(aktive_);
+        ZeigeNur([] {});
         BeschneideVorrat(0);
         return ausdehnung_ = {};
     }
     constexpr double Ersatzbreite = 400, Ersatzzeilen = 2000;
-    const int32_t anzahl = liste->AnzeigeAnzahl();
+    const int32_t anzahl = Anzahl();
     const auto zelle = Zelle();
     fenster_.Width = std::isfinite(verfuegbar.Width) ? verfuegbar.Width
                      : zelle                         ? zelle->Width * 4
@@ -192,33 +171,25 @@ Size ListViewPanel::MeasureOverride(Size verfuegbar) {
     spalten_ = zelle ? std::max(1, GanzInt(fenster_.Width / zelle->Width)) : 1;
     const auto* gitter = Als<GridView>(liste->View());
     inhalt_.Width = std::max(fenster_.Width, gitter ? gitter->Gesamtbreite() : 0);
-    zeilenhoehe_ = zelle ? zelle->Height : MissZeilenhoehe(anzahl);
-    fenster_.Height = std::isfinite(verfuegbar.Height) ? verfuegbar.Height : zeilenhoehe_ * Ersatzzeilen;
+    // All rows are as high as the first one. Where something in them has changed, that may be their font.
+    const bool veraendert =
+        std::ranges::any_of(Aktive(), [](const Eintrag& e) { return e.Container->IstLayoutOffen(); });
+    if (zelle)
+        zeilenhoehe_ = zelle->Height;
+    else if (anzahl > 0 && (veraendert || std::isnan(zeilenhoehe_)))
+        zeilenhoehe_ = MissErsteZeile(inhalt_.Width);
+    fenster_.Height =
+        std::isfinite(verfuegbar.Height) ? verfuegbar.Height : WirksameZeilenhoehe() * Ersatzzeilen;
 
     Plane(anzahl);
     if (const auto lage = LageVon(std::min(std::exchange(ausstehenderIndex_, -1), anzahl - 1)))
         versatz_.Y = std::min(std::max(versatz_.Y, lage->Bottom() - fenster_.Height), lage->Y);
     versatz_.Y = Begrenze(versatz_.Y, 0.0, std::max(0.0, inhalt_.Height - fenster_.Height));
     versatz_.X = Begrenze(versatz_.X, 0.0, std::max(0.0, inhalt_.Width - fenster_.Width));
-    Realisiere(anzahl);
+    ZeigeSichtbare();
     BeschneideVorrat(size_t(spalten_) * 6);
     ausdehnung_ = inhalt_;
     return {std::min(fenster_.Width, inhalt_.Width), std::min(fenster_.Height, inhalt_.Height)};
-}
-
-/// All rows are as high as the first one.
-double ListViewPanel::MissZeilenhoehe(int32_t anzahl) {
-    if (zeilenhoehe_ > 0)
-        return zeilenhoehe_;
-    if (anzahl == 0)
-        return 1;
-    const Ref<UIElement> bestehende = ContainerFuerIndex(0);
-    const Ref<UIElement> zeile = bestehende ? bestehende : VirtualizingPanel::Realisiere(0, nullptr);
-    zeile->Measure({inhalt_.Width, Unendlich});
-    const double hoehe = zeile->DesiredSize().Height;
-    if (!bestehende)
-        Gib(zeile);
-    return hoehe > 0 ? hoehe : 1;
 }
 
 void ListViewPanel::Plane(int32_t anzahl) {
@@ -238,51 +209,35 @@ void ListViewPanel::Plane(int32_t anzahl) {
 }
 
 /// Makes the rows in sight exist, and two above and below them.
-void ListViewPanel::Realisiere(int32_t anzahl) {
-    constexpr size_t MaxContainer = 2000;
+void ListViewPanel::ZeigeSichtbare() {
+    constexpr int MaxContainer = 2000;
     const double oben = versatz_.Y - 2 * zeilenhoehe_,
                  unten = versatz_.Y + fenster_.Height + 2 * zeilenhoehe_;
-    size_t naechster = 0; // of the containers that existed before
-    neue_.clear();
+    int container = 0;
     kopflagen_.clear();
-    auto realisiere = [&](int32_t index) {
-        while (naechster < aktive_.size() && aktive_[naechster].Index < index)
-            Gib(aktive_[naechster++].Container);
-        const bool besteht = naechster < aktive_.size() && aktive_[naechster].Index == index;
-        const Ref<UIElement> voriger = neue_.empty() ? nullptr : neue_.back().Container;
-        const Ref<UIElement> container =
-            besteht ? aktive_[naechster++].Container : VirtualizingPanel::Realisiere(index, voriger.get());
-        const Rect lage = *LageVon(index);
-        neue_.push_back({index, container, lage});
-        container->Measure({lage.Width, lage.Height});
+    auto zeige = [&] {
+        for (const Abschnitt& abschnitt : std::vector(abschnitte_)) {
+            const double erste = abschnitt.ErsteZeile();
+            if (abschnitt.Oben >= unten || container >= MaxContainer)
+                break;
+            if (abschnitt.Gruppe >= 0 && erste > oben)
+                ZeigeKopf(abschnitt);
+            const int32_t von = std::max(0, GanzInt((oben - erste) / zeilenhoehe_));
+            const int32_t bis = std::min(abschnitt.Zeilen - 1, GanzInt((unten - erste) / zeilenhoehe_)) + 1;
+            for (int32_t zeile = von; zeile < bis && container < MaxContainer; zeile++)
+                for (int32_t i = zeile * spalten_;
+                     i < std::min(abschnitt.Anzahl, (zeile + 1) * spalten_) && abschnitt.Start + i < Anzahl();
+                     i++, container++) {
+                    const Rect lage = *LageVon(abschnitt.Start + i);
+                    Zeige(abschnitt.Start + i, {lage.Width, lage.Height});
+                }
+        }
     };
-    Endlich(
-        [&] {
-            for (const Abschnitt& abschnitt : std::vector(abschnitte_)) {
-                const double erste = abschnitt.ErsteZeile();
-                if (abschnitt.Oben >= unten || neue_.size() >= MaxContainer)
-                    break;
-                if (abschnitt.Gruppe >= 0 && erste > oben)
-                    ZeigeKopf(abschnitt);
-                const int32_t von = std::max(0, GanzInt((oben - erste) / zeilenhoehe_));
-                const int32_t bis =
-                    std::min(abschnitt.Zeilen - 1, GanzInt((unten - erste) / zeilenhoehe_)) + 1;
-                for (int32_t zeile = von; zeile < bis && neue_.size() < MaxContainer; zeile++)
-                    for (int32_t i = zeile * spalten_;
-                         i < std::min(abschnitt.Anzahl, (zeile + 1) * spalten_) &&
-                         abschnitt.Start + i < anzahl;
-                         i++)
-                        realisiere(abschnitt.Start + i);
-            }
-        },
-        [&] {
-            while (naechster < aktive_.size())
-                Gib(aktive_[naechster++].Container);
-            aktive_.swap(neue_);
-            neue_.clear();
-            for (size_t i = kopflagen_.size(); i < koepfe_.size(); i++)
-                koepfe_[i]->SetVisibility(UI::Visibility::Collapsed);
-        });
+    Endlich([&] { ZeigeNur(zeige); },
+            [&] {
+                for (size_t i = kopflagen_.size(); i < koepfe_.size(); i++)
+                    koepfe_[i]->SetVisibility(UI::Visibility::Collapsed);
+            });
 }
 
 void ListViewPanel::ZeigeKopf(const Abschnitt& abschnitt) {
@@ -296,9 +251,10 @@ void ListViewPanel::ZeigeKopf(const Abschnitt& abschnitt) {
 }
 
 Size ListViewPanel::ArrangeOverride(Size endgueltig) {
-    for (const Eintrag& eintrag : aktive_)
-        eintrag.Container->Arrange({eintrag.Lage.X - versatz_.X, eintrag.Lage.Y - versatz_.Y,
-                                    eintrag.Lage.Width, eintrag.Lage.Height});
+    Ordne([&](int32_t index) {
+        const Rect lage = LageVon(index).value_or(Rect());
+        return Rect{lage.X - versatz_.X, lage.Y - versatz_.Y, lage.Width, lage.Height};
+    });
     for (size_t i = 0; i < kopflagen_.size(); i++)
         koepfe_[i]->Arrange({0, kopflagen_[i].Y - versatz_.Y, endgueltig.Width, Kopfhoehe});
     if (auto* kopf = Liste() ? Liste()->Kopf() : nullptr)

@@ -52,23 +52,16 @@ public:
 
     void OnItemsChanged(const NotifyCollectionChangedEventArgs& e) override;
     void HostVerloren() override;
-    UIElement* ContainerFuerIndex(int32_t index) const override;
-    int32_t IndexVonContainer(const UIElement& container) const override;
     void BringIndexIntoView(int32_t index) override;
     double WirksameZeilenhoehe() const override { return zeilenhoehe_ > 0 ? zeilenhoehe_ : 0; }
 
     static constexpr double Kopfhoehe = 28;
 
 protected:
-    Size MeasureOverride(Size verfuegbar) override;
+    Size Miss(Size verfuegbar) override;
     Size ArrangeOverride(Size endgueltig) override;
 
 private:
-    struct Eintrag {
-        int32_t Index;
-        Ref<UIElement> Container;
-        Rect Lage; // in the content
-    };
     /// A group, or everything.
     struct Abschnitt {
         int32_t Gruppe; // -1: there are none, and no header
@@ -78,20 +71,16 @@ private:
         int32_t Zeilen;
         double ErsteZeile() const { return Oben + (Gruppe < 0 ? 0 : Kopfhoehe); }
     };
-    using Eintraege = std::vector<Eintrag>;
 
     ListView* Liste() const { return Als<ListView>(Besitzer()); }
     std::optional<Size> Zelle() const;
     const Abschnitt* AbschnittVon(int32_t index) const;
     std::optional<Rect> LageVon(int32_t index) const;
 
-    double MissZeilenhoehe(int32_t anzahl);
     void Plane(int32_t anzahl);
-    void Realisiere(int32_t anzahl);
+    void ZeigeSichtbare();
     void ZeigeKopf(const Abschnitt& abschnitt);
-    void NimmZurueck(Eintraege& eintraege);
 
-    Eintraege aktive_, neue_;
     std::vector<Abschnitt> abschnitte_;
     std::vector<Ref<ListViewGroupHeader>> koepfe_;
     std::vector<Rect> kopflagen_; // of those in use

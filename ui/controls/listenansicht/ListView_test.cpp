@@ -2,9 +2,11 @@
 
 #include "basis/fehler/Meldung.h"
 #include "basis/proben/Testfehler.h"
+#include "ui/controls/listen/Reihenprobe.h"
 #include "ui/controls/listenansicht/GridView.h"
 #include "ui/controls/listenansicht/ListViewPanel.h"
 #include "ui/hosts/Probefenster.h"
+#include "ui/text/TextElement.h"
 #include "ui/themes/Fluent.h"
 
 namespace Tervan::UI::Controls {
@@ -102,6 +104,14 @@ TEST_F(ListViewTest, StelltSymboleNebeneinander) {
     liste->SetView(symbole);
     Fuelle({u"a", u"b", u"c", u"d", u"e", u"f"});
     EXPECT_EQ(Lagen(), "a@0 b@96,0 c@192,0 d@288,0 e@96 f@96,96 ");
+    liste->SetCanReorderItems(true);
+    fenster->Druecke({50, 50}); // a
+    fenster->Bewege({60, 50});
+    fenster->Bewege({270, 60}); // between c and d
+    fenster->Lasse({270, 60});
+    EXPECT_EQ(Lagen(), "b@0 c@96,0 a@192,0 d@288,0 e@96 f@96,96 ");
+    liste->Items().Move(2, 0);
+    liste->SetCanReorderItems(false);
     fenster->Klicke({300, 50});
     fenster->Taste(Key::Right);
     EXPECT_EQ(Gewaehlt(), "e");
@@ -150,6 +160,60 @@ TEST_F(ListViewTest, HatSpalten) {
 )");
     liste->SetView(nullptr);
     EXPECT_EQ(Lagen(), "a1@0 b2@20 c3@40 ");
+}
+
+TEST(ListView, WerTipptBehaeltSeineZeile) {
+    EXPECT_EQ(TippeWaehrendSichAllesAendert<ListBox>(), u"abcdefgh");
+    EXPECT_EQ(TippeWaehrendSichAllesAendert<ListView>(), u"abcdefgh");
+}
+
+TEST(ListView, IhreZeilenWachsenMitDerSchrift) {
+    auto liste = Neu<ListView>();
+    Hosts::Probefenster fenster(liste, 200, 150);
+    fenster->Bilder(); // so far, there is nothing to measure
+    for (int i = 0; i < 50; i++)
+        liste->Items().Add(u"Zeile");
+    auto hoehe = [&](int32_t zeile) {
+        fenster->Bilder();
+        auto* container = liste->ItemContainerGenerator.ContainerFromIndex(zeile);
+        return container ? container->Lage().Height : 0;
+    };
+    const double vorher = hoehe(1);
+    EXPECT_GT(vorher, 10);
+    TextElement::SetFontSize(*liste, 40);
+    EXPECT_GT(hoehe(1), 40);
+    fenster->Klicke({50, 50});
+    liste->Roller()->ScrolleZu({0, 1e9});
+    liste->ClearValue(TextElement::FontSizeProperty);
+    EXPECT_EQ(hoehe(49), vorher);
+    // The row that was clicked doesn't call the view back.
+    const double ort = liste->Roller()->Offset().Y;
+    liste->Items().Add(u"neu");
+    fenster->Bilder();
+    EXPECT_EQ(liste->Roller()->Offset().Y, ort);
+}
+
+/// Whoever hears that a row has been arranged may change the items.
+TEST(ListView, DarfSichBeimOrdnenAendern) {
+    for (const bool leeren : {false, true}) {
+        auto liste = Neu<ListView>();
+        bool lief = false;
+        for (int i = 0; i < 4; i++) {
+            auto zeile = Neu<ListViewItem>();
+            zeile->Angeordnet += [&] {
+                if (std::exchange(lief, true))
+                    return;
+                if (leeren)
+                    liste->Items().Clear();
+                else
+                    liste->Items().Insert(0, Neu<ListViewItem>());
+            };
+            liste->Items().Add(zeile);
+        }
+        Hosts::Probefenster fenster(liste, 300, 300);
+        fenster->Bilder();
+        EXPECT_EQ(liste->ItemContainerGenerator.ContainerFromIndex(4) != nullptr, !leeren);
+    }
 }
 
 TEST(ListViewAussehen, InHellUndDunkel) {

@@ -6,6 +6,7 @@
 #include "ui/controls/ansichten/Fingerweg.h"
 #include "ui/controls/listen/SelectorAutomationPeer.h"
 #include "ui/controls/listen/Textergaenzung.h"
+#include "ui/controls/listen/VirtualizingPanel.h"
 #include "ui/controls/sammlungen/IndicatorView.h"
 #include "ui/core/animation/Uebergang.h"
 #include "ui/core/automation/AutomationDaten.h"
@@ -37,6 +38,7 @@ void Carousel::Aufbau() {
     Selector::Aufbau();
     Automation().SetRolle(Automation::AutomationRolle::Liste);
     AusrichtungGeaendert();
+    Abonniere(ItemTemplateProperty, Rueckruf<>(this, &Carousel::Realisiere));
     AddHandler(ManipulationStartedEvent, {this, &Carousel::BeginntZug});
     AddHandler(ManipulationDeltaEvent, {this, &Carousel::Gezogen});
     AddHandler(ManipulationInertiaStartingEvent, {this, &Carousel::Geschleudert});
@@ -117,24 +119,38 @@ void Carousel::Realisiere() {
     if (!seiten)
         return;
     gezeigt_ = SelectedIndex();
+    std::vector<Ref<ContentPresenter>> alte;
     for (ContentPresenter& seite : seiten->Kinder<ContentPresenter>())
-        seite.LeereSofort(); // the items may be elements, which others show next
-    seiten->Children.Clear();
+        alte.push_back(&seite);
+    std::vector<UIElement*> neue;
     seiten->Lagen.clear();
     auto zeige = [&](int32_t index, int lage) {
         if (index < 0)
             return;
-        auto seite = Neu<ContentPresenter>();
+        const Ref<Objekt> element = LiesElement(index);
+        // A page stays with its item: the user may be typing in it.
+        const auto bisherige =
+            std::ranges::find_if(alte, [&](const auto& seite) { return seite->Content() == element.get(); });
+        const Ref<ContentPresenter> seite = bisherige != alte.end() ? *bisherige : Neu<ContentPresenter>();
+        if (bisherige != alte.end())
+            alte.erase(bisherige);
+        else
+            seiten->FuegeHinzu(seite);
         seite->SetContentTemplate(ItemTemplate());
-        seite->SetContent(LiesElement(index));
+        seite->SetContent(element);
         seite->Automation().SetVerborgen(lage != 0);
-        seiten->FuegeHinzu(seite);
+        neue.push_back(seite.get());
         seiten->Lagen.push_back(lage);
     };
     const int32_t vorige = Nachbar(-1), naechste = Nachbar(1);
     zeige(vorige, -1);
     zeige(gezeigt_, 0);
     zeige(naechste == vorige ? -1 : naechste, 1);
+    for (const auto& seite : alte) {
+        seite->LeereSofort(); // the items may be elements, which others show next
+        seiten->Entferne(seite.get());
+    }
+    OrdneKinder(*seiten, neue);
     Automation().SetName(gezeigt_ < 0 ? std::u16string()
                                       : Formatiere(Standardtexte::Text(Standardtext::SeiteVon), gezeigt_ + 1,
                                                    AnzeigeAnzahl()));
