@@ -32,7 +32,7 @@ public:
     Ref<Objekt> Item(int32_t index) const override;
 
     // One of the items that were grouped comes or goes; `index` counts them in their own order. They answer
-    // where it stands here, or stood; nothing when the groups may take another order, and must be made anew.
+    // where it stands here, or stood; nothing when a group has gone to another place.
 
     std::optional<int32_t> Fuege(int32_t index, const Ref<Objekt>& element, const Ref<Objekt>& schluessel);
     std::optional<int32_t> Entferne(int32_t index);
@@ -40,6 +40,8 @@ public:
 private:
     size_t Gruppe(const Ref<Objekt>& schluessel);
     int32_t PlatzInGruppe(int32_t index, size_t gruppe) const;
+    size_t GruppenVor(int32_t index) const;
+    void Ruecke(size_t gruppe, size_t ziel);
     void Zaehle(size_t gruppe, int32_t um);
 
     std::vector<ListViewGruppe> gruppen_;

@@ -108,19 +108,19 @@ void ListView::GruppierungGeaendert() {
     MeldeAnzeigeGeaendert({});
 }
 
-/// What a change means for the displayed items, when one comes or goes and the groups stay where they are.
-std::optional<NotifyCollectionChangedEventArgs>
-ListView::InGruppen(const NotifyCollectionChangedEventArgs& e) {
+/// What a change means for the displayed items.
+NotifyCollectionChangedEventArgs ListView::InGruppen(const NotifyCollectionChangedEventArgs& e) {
     using enum NotifyCollectionChangedAction;
     const bool dazu = e.Action == Add && e.NewItems.size() == 1;
     const bool weg = e.Action == Remove && e.OldItems.size() == 1;
-    const Ref<Objekt> schluessel = dazu ? GruppeVon(e.NewItems[0]) : nullptr;
-    if (!e.Passt() || (!dazu && !weg) || gruppierte_->Count() + (dazu ? 1 : -1) != Items().Count())
-        return std::nullopt;
-    const auto ort = dazu ? gruppierte_->Fuege(e.NewStartingIndex, e.NewItems[0], schluessel)
+    if (!e.Passt() || (!dazu && !weg) || gruppierte_->Count() + (dazu ? 1 : -1) != Items().Count()) {
+        Gruppiere();
+        return {};
+    }
+    const auto ort = dazu ? gruppierte_->Fuege(e.NewStartingIndex, e.NewItems[0], GruppeVon(e.NewItems[0]))
                           : gruppierte_->Entferne(e.OldStartingIndex);
     if (!ort)
-        return std::nullopt;
+        return {};
     return dazu ? NotifyCollectionChangedEventArgs{Add, e.NewItems, *ort}
                 : NotifyCollectionChangedEventArgs{Remove, {}, -1, e.OldItems, *ort};
 }
@@ -128,14 +128,14 @@ ListView::InGruppen(const NotifyCollectionChangedEventArgs& e) {
 void ListView::OnItemsChanged(const NotifyCollectionChangedEventArgs& e) {
     if (!GroupBy())
         return ListBox::OnItemsChanged(e);
-    if (const auto hier = InGruppen(e)) {
-        MeldeAnzeigeGeaendert(*hier);
-        return ListBox::OnItemsChanged(*hier);
-    }
     // The focus stays with its item, wherever the groups put that now.
     const int32_t vorher = Auswahl.Aktuell();
     const Ref<Objekt> aktuell = vorher >= 0 && vorher < AnzeigeAnzahl() ? LiesElement(vorher) : nullptr;
-    Gruppiere();
+    const auto hier = InGruppen(e);
+    if (hier.Passt()) {
+        MeldeAnzeigeGeaendert(hier);
+        return ListBox::OnItemsChanged(hier);
+    }
     ListBox::OnItemsChanged({});
     if (const int32_t index = aktuell ? IndexInAnzeige(aktuell) : -1; index >= 0)
         Auswahl.SetzeAktuell(index);

@@ -58,7 +58,7 @@ private:
     void AnsichtGewechselt(ViewBase* alt, ViewBase* neu);
     void GruppierungGeaendert();
     void Gruppiere();
-    std::optional<NotifyCollectionChangedEventArgs> InGruppen(const NotifyCollectionChangedEventArgs& e);
+    NotifyCollectionChangedEventArgs InGruppen(const NotifyCollectionChangedEventArgs& e);
     Ref<Objekt> GruppeVon(const Ref<Objekt>& element) const;
 
     std::unordered_set<Ref<Objekt>, WertHash, WertGleich> zugeklappt_; // keys

@@ -3,6 +3,7 @@
 #include "basis/zahlen/Arithmetik.h"
 #include "ui/controls/listen/ItemsRepeater.h"
 #include "ui/controls/rollen/ScrollViewer.h"
+#include "ui/controls/sammlungen/Gruppenfolge.h"
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/automation/AutomationPeer.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
@@ -37,25 +38,6 @@ using Eingabe::Key;
 using Eingabe::ModifierKeys;
 using Layout::ScrollBarVisibility;
 
-/// The entries, as the repeater reads them.
-class CollectionView::Flachliste final : public IList {
-    TERVAN_KLASSE(Flachliste, IList, u"Tervan.UI.Controls")
-
-public:
-    int32_t Count() const override { return int32_t(elemente_.size()); }
-    Ref<Objekt> Item(int32_t index) const override {
-        PruefeIndex(index, Count());
-        return elemente_[size_t(index)];
-    }
-    void Setze(std::vector<Ref<Objekt>> elemente) {
-        elemente_ = std::move(elemente);
-        Melde({});
-    }
-
-private:
-    std::vector<Ref<Objekt>> elemente_;
-};
-
 TERVAN_DEFINIERE(CollectionView, ItemsSourceProperty, .Changed = &CollectionView::QuelleGewechselt);
 TERVAN_DEFINIERE(CollectionView, ItemTemplateProperty, .Changed = &CollectionView::VorlageGewechselt);
 TERVAN_DEFINIERE(CollectionView, ItemsLayoutProperty, .Changed = &CollectionView::LayoutGewechselt);
@@ -81,8 +63,7 @@ void CollectionView::RichteKlasseEin() {
 }
 
 CollectionView::CollectionView()
-    : eintraege_(Neu<Flachliste>()),
-      auswahl_([this] { return eintraege_->Count(); }, [this](int32_t i) { return eintraege_->Item(i); }),
+    : auswahl_([this] { return Eintraege().Count(); }, [this](int32_t i) { return Eintraege().Item(i); }),
       kopf_(Neu<Border>()), fuss_(Neu<Border>()), leeres_(Neu<Border>()), wiederholer_(Neu<ItemsRepeater>()),
       rolle_(Neu<Layout::ScrollViewer>()), flaeche_(Neu<Layout::DockPanel>()) {}
 
@@ -92,7 +73,7 @@ void CollectionView::Aufbau() {
     auswahl_.Geaendert += {this, &CollectionView::AuswahlGeaendert};
     wiederholer_->SetItemTemplate(Neu<DataTemplate>(
         [ich = Schwach<CollectionView>(this)](Objekt*) { return Neu<CollectionViewItem>(*ich.Hole()); }));
-    wiederholer_->SetItemsSource(eintraege_);
+    Eintraege().CollectionChanged += {this, &CollectionView::EintraegeGeaendert};
     rolle_->SetContent(wiederholer_);
     leeres_->SetVisibility(UI::Visibility::Collapsed);
     Layout::DockPanel::SetDock(*kopf_, Layout::Dock::Top);
@@ -151,51 +132,33 @@ UIElement* CollectionView::AktuelleZeile() const {
 
 // The data ------------------------------------------------------------------------------------------
 
-void CollectionView::QuelleGewechselt(IEnumerable* alt, IEnumerable* neu) {
-    if (alt)
-        alt->CollectionChanged -= {this, &CollectionView::QuelleGeaendert};
-    if (neu)
-        neu->CollectionChanged += {this, &CollectionView::QuelleGeaendert};
-    LiesDaten();
+ItemCollection& CollectionView::Eintraege() const { return wiederholer_->Items(); }
+
+void CollectionView::QuelleGewechselt() {
     auswahl_.Leere();
+    gemeldet_ = -1;
+    GruppierungGewechselt();
 }
 
 void CollectionView::GruppierungGewechselt() {
-    LiesDaten();
-    auswahl_.Bereinige(
-        nullptr, [this](const Ref<Objekt>& eintrag) { return eintraege_->IndexOf(eintrag.get()) >= 0; },
-        [] { return -1; });
+    Ref<IEnumerable> quelle = ItemsSource();
+    if (quelle && IsGrouped())
+        quelle = Neu<Gruppenfolge>(quelle, bool(GroupFooterTemplate()));
+    wiederholer_->SetItemsSource(quelle);
+    VorlageGewechselt();
 }
 
-void CollectionView::LiesDaten() {
-    Flache();
+void CollectionView::EintraegeGeaendert(IEnumerable&, const NotifyCollectionChangedEventArgs& e) {
     ZeigeLeeres();
-}
-
-void CollectionView::Flache() {
-    for (const auto& gruppe : std::exchange(gruppen_, {}))
-        gruppe->CollectionChanged -= {this, &CollectionView::QuelleGeaendert};
-    std::vector<Ref<Objekt>> flach;
-    auto nimm = [&](const Ref<Objekt>& eintrag) { return flach.push_back(eintrag), true; };
-    if (const Ref<IEnumerable> quelle = ItemsSource())
-        quelle->Durchlaufe([&](const Ref<Objekt>& eintrag) {
-            if (!IsGrouped() || !eintrag)
-                return nimm(eintrag);
-            nimm(Neu<Gruppenteil>(eintrag, true));
-            if (const Ref<IEnumerable> gruppe = Als<IEnumerable>(eintrag)) {
-                gruppe->Durchlaufe(nimm);
-                gruppe->CollectionChanged += {this, &CollectionView::QuelleGeaendert};
-                gruppen_.push_back(gruppe);
-            }
-            if (GroupFooterTemplate())
-                nimm(Neu<Gruppenteil>(eintrag, false));
-            return true;
-        });
-    eintraege_->Setze(std::move(flach));
+    if (e.Action != NotifyCollectionChangedAction::Add)
+        auswahl_.Bereinige(
+            e.Passt() ? &e.OldItems : nullptr,
+            [this](const Ref<Objekt>& eintrag) { return Eintraege().IndexOf(eintrag.get()) >= 0; },
+            [] { return -1; });
 }
 
 void CollectionView::PruefeNachladen() {
-    const int32_t anzahl = eintraege_->Count();
+    const int32_t anzahl = Eintraege().Count();
     if (anzahl == 0 || anzahl == gemeldet_ || RemainingItemsThreshold() < 0)
         return;
     const Size fenster = rolle_->ViewportSize();
@@ -213,6 +176,7 @@ void CollectionView::PruefeNachladen() {
 
 Size CollectionView::ArrangeOverride(Size endgueltig) {
     const Size groesse = Control::ArrangeOverride(endgueltig);
+    ZeigeAuswahl(); // rows have come that showed others before
     PruefeNachladen();
     return groesse;
 }
@@ -220,7 +184,9 @@ Size CollectionView::ArrangeOverride(Size endgueltig) {
 // What is seen ----------------------------------------------------------------------------------------
 
 void CollectionView::VorlageGewechselt() {
-    FuerZeilen([](CollectionViewItem& zeile, int32_t) { zeile.Zeige(); });
+    for (UIElement& halter : wiederholer_->Kinder<UIElement>()) // also those out of use
+        for (CollectionViewItem& zeile : halter.Kinder<CollectionViewItem>())
+            zeile.Zeige();
 }
 
 void CollectionView::LayoutGewechselt() {
@@ -254,7 +220,7 @@ void CollectionView::TeileGeaendert() {
 }
 
 void CollectionView::ZeigeLeeres() {
-    const bool leer = eintraege_->Count() == 0 && leeres_->Child();
+    const bool leer = Eintraege().Count() == 0 && leeres_->Child();
     leeres_->SetVisibility(Themes::WennSichtbar(leer));
     rolle_->SetVisibility(Themes::WennSichtbar(!leer));
 }
@@ -273,7 +239,7 @@ void CollectionView::SetSelectedItem(const Ref<Objekt>& wert) {
     if (SelectionMode() == ItemsSelectionMode::None)
         return;
     if (wert)
-        auswahl_.Waehle(wert, eintraege_->IndexOf(wert.get()));
+        auswahl_.Waehle(wert, Eintraege().IndexOf(wert.get()));
     else
         auswahl_.Leere();
 }
@@ -304,7 +270,7 @@ void CollectionView::Geklickt(const CollectionViewItem& zeile) {
 /// The entry that a key leads to; -1 for none.
 int32_t CollectionView::Tastenziel(Key taste) const {
     const bool senkrecht = rolle_->HorizontalScrollBarVisibility() == ScrollBarVisibility::Disabled;
-    const int32_t aktuell = auswahl_.Aktuell(), hier = std::max(aktuell, 0), ende = eintraege_->Count() - 1;
+    const int32_t aktuell = auswahl_.Aktuell(), hier = std::max(aktuell, 0), ende = Eintraege().Count() - 1;
     int32_t ziel;
     if (taste == Key::Home)
         ziel = 0;
@@ -319,13 +285,13 @@ int32_t CollectionView::Tastenziel(Key taste) const {
     ziel = Begrenze(ziel, 0, ende);
     // Over the heads and feet of groups, to the side where the way leads.
     const int32_t schritt = taste == Key::Home || ziel > hier || aktuell < 0 ? 1 : -1;
-    while (ziel >= 0 && ziel <= ende && Als<Gruppenteil>(eintraege_->Item(ziel)))
+    while (ziel >= 0 && ziel <= ende && Als<Gruppenteil>(Eintraege().Item(ziel)))
         ziel += schritt;
     return ziel <= ende ? ziel : -1;
 }
 
 void CollectionView::BeiTaste(Eingabe::KeyEventArgs& e) {
-    if (SelectionMode() == ItemsSelectionMode::None || eintraege_->Count() == 0)
+    if (SelectionMode() == ItemsSelectionMode::None || Eintraege().Count() == 0)
         return;
     const Key taste = Eingabe::Schreibrichtung::Waagrecht(*this, e.Key);
     if (taste == Key::Space && e.Source == this) {

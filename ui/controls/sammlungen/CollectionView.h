@@ -59,16 +59,15 @@ protected:
 
 private:
     friend class CollectionViewItem;
-    class Flachliste;
     static void RichteKlasseEin();
     template <typename F>
     void FuerZeilen(F&& f) const;
 
-    void QuelleGewechselt(IEnumerable* alt, IEnumerable* neu);
-    void QuelleGeaendert(IEnumerable&, const NotifyCollectionChangedEventArgs&) { GruppierungGewechselt(); }
+    /// Items, and the heads and feet of groups, in one row.
+    ItemCollection& Eintraege() const;
+    void QuelleGewechselt();
     void GruppierungGewechselt();
-    void LiesDaten();
-    void Flache();
+    void EintraegeGeaendert(IEnumerable&, const NotifyCollectionChangedEventArgs& e);
     void VorlageGewechselt();
     void LayoutGewechselt();
     void ModusGewechselt();
@@ -82,8 +81,6 @@ private:
     int32_t Tastenziel(Eingabe::Key taste) const;
     void BeiTaste(Eingabe::KeyEventArgs& e);
 
-    const Ref<Flachliste> eintraege_;       // items, and the heads and feet of groups, in one row
-    std::vector<Ref<IEnumerable>> gruppen_; // that are watched
     Auswahlmodell auswahl_;
     const Ref<Border> kopf_, fuss_, leeres_;
     const Ref<ItemsRepeater> wiederholer_;

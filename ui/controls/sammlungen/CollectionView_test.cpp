@@ -2,12 +2,16 @@
 
 #include "basis/fehler/Meldung.h"
 #include "basis/text/Text.h"
+#include "ui/controls/listen/ItemsRepeater.h"
+#include "ui/controls/listen/Reihenprobe.h"
+#include "ui/controls/sammlungen/Carousel.h"
 #include "ui/core/daten/ObservableCollection.h"
 #include "ui/hosts/Probefenster.h"
 #include "ui/text/TextBlock.h"
 #include "ui/themes/Fluent.h"
 
 #include <gtest/gtest.h>
+#include <random>
 
 namespace Tervan::UI::Controls {
 namespace {
@@ -96,6 +100,58 @@ TEST(CollectionView, FragtAmEndeNachMehrUndZeigtWennNichtsDaIst) {
     fenster->Bilder();
     EXPECT_EQ(fragen, 2);
     EXPECT_EQ(quelle->Count(), 41);
+    auto andere = Neu<ObservableCollection>(); // of just that length
+    for (int i = 0; i < 41; i++)
+        andere->Add(i);
+    ansicht->SetItemsSource(andere);
+    fenster->Rolle({100, 100}, -100);
+    fenster->Bilder();
+    EXPECT_EQ(fragen, 3);
+}
+
+TEST(CollectionView, WerTipptBehaeltSeineZeile) {
+    EXPECT_EQ(TippeWaehrendSichAllesAendert<ItemsRepeater>(), u"abcdefgh");
+    EXPECT_EQ(TippeWaehrendSichAllesAendert<CollectionView>(), u"abcdefgh");
+    EXPECT_EQ(TippeWaehrendSichAllesAendert<Carousel>(), u"abcdefgh");
+}
+
+/// Whatever becomes of the groups, the view reads as a new one would.
+TEST(CollectionView, FolgtJederAenderungInGruppen) {
+    std::mt19937 zufall(3);
+    auto zahl = [&](int grenze) { return int32_t(zufall() % unsigned(grenze)); };
+    auto gruppen = Liste({});
+    auto neue = [&](const Ref<IEnumerable>& quelle) {
+        auto ansicht = Neu<CollectionView>();
+        ansicht->SetIsGrouped(true);
+        ansicht->SetGroupFooterTemplate(Neu<DataTemplate>([](Objekt*) { return Neu<Layout::Panel>(); }));
+        ansicht->SetItemsSource(quelle);
+        return ansicht;
+    };
+    auto ansicht = neue(gruppen);
+    Hosts::Probefenster fenster(ansicht, 200, 400);
+    int nummer = 0;
+    auto aendere = [&](ObservableCollection& liste, const std::function<Ref<Objekt>()>& neu) {
+        const int32_t anzahl = liste.Count();
+        if (anzahl == 0 || zahl(5) < 2)
+            liste.Insert(zahl(anzahl + 1), neu());
+        else if (zahl(3) == 0)
+            liste.Move(zahl(anzahl), zahl(anzahl));
+        else if (zahl(2) == 0)
+            liste.Replace(zahl(anzahl), neu());
+        else
+            liste.RemoveAt(zahl(anzahl));
+    };
+    for (int schritt = 0; schritt < 200; schritt++) {
+        if (gruppen->Count() == 0 || zahl(4) == 0)
+            aendere(*gruppen, [&] { return Liste({u"erstes", u"zweites"}); });
+        else
+            aendere(*Als<ObservableCollection>(gruppen->Item(zahl(gruppen->Count()))),
+                    [&] { return Verpacke(Verbinde(u"Zeile ", nummer++)); });
+        if (schritt % 10)
+            continue;
+        Hosts::Probefenster frisches(neue(gruppen), 200, 400);
+        ASSERT_EQ(fenster->Vorgelesen(), frisches->Vorgelesen()) << schritt;
+    }
 }
 
 TEST(CollectionView, WaehltMehrereAuchMitDerTastatur) {
