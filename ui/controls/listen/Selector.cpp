@@ -83,13 +83,15 @@ void Selector::Spiegle() {
     SchreibeSelbst([&] {
         SetSelectedItem(element.get());
         SetSelectedIndex(index);
-        FuerContainer([&](UIElement& c) { SetIsSelected(c, Auswahl.IstGewaehlt(ElementDesContainers(c))); });
     });
 }
 
 void Selector::AuswahlGeaendert(const Auswahlliste& dazu, const Auswahlliste& weg) {
     SignalArgs::Bereich bereich;
     Spiegle();
+    SchreibeSelbst([&] {
+        FuerContainer([&](UIElement& c) { SetIsSelected(c, Auswahl.IstGewaehlt(ElementDesContainers(c))); });
+    });
     SelectionChangedEventArgs e(SelectionChangedEvent, dazu, weg);
     Anwendung::Versuche([&] { OnSelectionChanged(e); });
     RaiseEvent(e);

@@ -119,7 +119,6 @@ void TabControl::OnItemsChanged(const NotifyCollectionChangedEventArgs& e) {
     if (const int32_t erster = Naechster(-1, 1, false); SelectedIndex() < 0 && erster >= 0)
         SetSelectedIndex(erster);
     ZeigeInhalt();
-    SetzeTabHalt();
     if (const Ref<TabItem> tab = fokusTab_.Hole(); tab && IndexVon(*tab) < 0) {
         fokusTab_ = nullptr;
         FokussiereKopf(SelectedIndex());
