@@ -256,12 +256,57 @@ void Baumfolge::Erneuere(int32_t index) {
         LiesNeu();
 }
 
+/// FindeGeschwister for sorted children.
+std::optional<std::pair<int32_t, int32_t>>
+Baumfolge::FindeGeordnete(int32_t ab, int32_t ende, const IList& kinder,
+                          const NotifyCollectionChangedEventArgs& e) {
+    using enum NotifyCollectionChangedAction;
+    const int32_t tiefe = ab < ende ? zeilen_[size_t(ab)].Tiefe : 0;
+    const bool dazu = e.Action == Add && e.NewItems.size() == 1 && e.NewItems[0];
+    const bool weg = e.Action == Remove && e.OldItems.size() == 1;
+    const int32_t vorher = kinder.Count() - dazu + weg;
+    const auto erste = zeilen_.begin() + ab, letzte = zeilen_.begin() + ende;
+    if (!e.Passt() || (!dazu && !weg) ||
+        (ende - ab != vorher && std::ranges::count(erste, letzte, tiefe, &Zeile::Tiefe) != vorher))
+        return std::nullopt;
+    if (weg) {
+        const auto alte = std::find_if(erste, letzte, [&](const Zeile& zeile) {
+            return zeile.Knoten == e.OldItems[0] && zeile.Tiefe == tiefe;
+        });
+        const auto ort = int32_t(alte - zeilen_.begin());
+        return alte == letzte ? std::nullopt : std::optional(std::pair(ort, Ende(ort)));
+    }
+    // Equal ones have the order of the data.
+    auto stehtInDatenDavor = [&](const Ref<Objekt>& knoten) {
+        if (e.NewStartingIndex == vorher)
+            return true;
+        int32_t i = 0;
+        while (i < e.NewStartingIndex && kinder.Item(i) != knoten)
+            i++;
+        return i < e.NewStartingIndex;
+    };
+    while (ab < ende) {
+        int32_t mitte = ab + (ende - ab) / 2;
+        while (zeilen_[size_t(mitte)].Tiefe > tiefe)
+            mitte--;
+        const Ref<Objekt> knoten = zeilen_[size_t(mitte)].Knoten;
+        const int ergebnis = Vergleiche(knoten.get(), e.NewItems[0].get());
+        if (ergebnis < 0 || (ergebnis == 0 && stehtInDatenDavor(knoten)))
+            ab = Ende(mitte);
+        else
+            ende = mitte;
+    }
+    return std::pair(ab, ab);
+}
+
 /// Does to the rows below one, or with -1 to the roots, what was done to the list of their nodes. False when
 /// they must be read again.
 bool Baumfolge::Folge(int32_t oben, const IList& kinder, const NotifyCollectionChangedEventArgs& e) {
-    if (liest_ || Ordne || (oben >= 0 && (!An(oben).Offen || kinder.Count() == 0)))
+    if (liest_ || (oben >= 0 && (!An(oben).Offen || kinder.Count() == 0)))
         return false;
-    const auto ort = FindeGeschwister(zeilen_, oben + 1, oben < 0 ? Count() : Ende(oben), kinder, e);
+    const int32_t ende = oben < 0 ? Count() : Ende(oben);
+    const auto ort = Ordne ? FindeGeordnete(oben + 1, ende, kinder, e)
+                           : FindeGeschwister(zeilen_, oben + 1, ende, kinder, e);
     if (!ort)
         return false;
     const auto [ab, bis] = *ort;
@@ -274,6 +319,14 @@ bool Baumfolge::Folge(int32_t oben, const IList& kinder, const NotifyCollectionC
             Sammle(neuer, pfad, neue);
     });
     Tausche(ab, bis, std::move(neue));
+    // Nodes that take their own places are to be shown anew.
+    int32_t zeile = ab;
+    for (size_t i = 0; i < e.NewItems.size() && e.NewItems == e.OldItems; i++, zeile = Ende(zeile)) {
+        const Ref<Objekt>& knoten = e.NewItems[i];
+        if (zeile >= Count() || zeilen_[size_t(zeile)].Knoten != knoten)
+            break;
+        Melde({NotifyCollectionChangedAction::Replace, {knoten}, zeile, {knoten}, zeile});
+    }
     if (veraltet_)
         LiesNeu();
     return true;

@@ -37,6 +37,8 @@ public:
     Ref<Baumdaten> Baum;
     /// Brings the children of a node, or the roots, into their order. Without it, they have that of the data.
     std::function<void(Knotenliste&)> Ordne;
+    /// The same for two of them: below 0 when the first one comes first.
+    std::function<int(Objekt*, Objekt*)> Vergleiche;
     bool IstOffen(const Ref<Objekt>& knoten) const;
     bool HatKinder(const Ref<Objekt>& knoten) const;
 
@@ -70,6 +72,8 @@ private:
     int32_t Ende(int32_t index) const;
     Knotenliste Pfad(int32_t index) const;
     void Erneuere(int32_t index);
+    std::optional<std::pair<int32_t, int32_t>> FindeGeordnete(int32_t ab, int32_t ende, const IList& kinder,
+                                                              const NotifyCollectionChangedEventArgs& e);
     bool Folge(int32_t oben, const IList& kinder, const NotifyCollectionChangedEventArgs& e);
     void Tausche(int32_t ab, int32_t bis, std::vector<Zeile> neue);
     void MeldeUmstellung(int32_t ab, std::vector<Zeile> alte, size_t neue);

@@ -27,7 +27,7 @@ public:
 
 protected:
     void Aufbau() override;
-    bool HitTestCore(Point) override { return true; }
+    bool HitTestCore(Point lokal) override { return FrameworkElement::HitTestCore(lokal); }
     Size MeasureOverride(Size verfuegbar) override;
     Size ArrangeOverride(Size endgueltig) override;
     void OnRender(Media::DrawingContext& zeichnung) override;

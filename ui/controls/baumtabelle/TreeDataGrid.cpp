@@ -144,6 +144,10 @@ bool TreeDataGrid::SortiereSelbst(DataGridColumn& spalte, bool additiv) {
                                 ? ListSortDirection::Descending
                                 : ListSortDirection::Ascending);
     folge_->Ordne = [this](Baumfolge::Knotenliste& geschwister) { Ordne(geschwister); };
+    folge_->Vergleiche = [this](Objekt* a, Objekt* b) {
+        lauf_.Beginne();
+        return Vergleiche(a, b);
+    };
     folge_->LiesNeu();
     return true;
 }

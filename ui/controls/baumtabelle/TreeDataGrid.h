@@ -19,7 +19,7 @@ class TreeDataGrid : public DataGrid {
     TERVAN_KLASSE(TreeDataGrid, DataGrid, u"Tervan.UI.Controls")
 
 public:
-    ~TreeDataGrid() override { folge_->Ordne = nullptr; } // others may still hold the rows
+    ~TreeDataGrid() override { folge_->Ordne = {}, folge_->Vergleiche = {}; } // others may hold the rows
 
     TERVAN_EIGENSCHAFT(Ref<IEnumerable>, Roots)
     TERVAN_EIGENSCHAFT(Ref<Baumdaten>, Baum)

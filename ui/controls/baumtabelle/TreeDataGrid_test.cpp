@@ -5,6 +5,8 @@
 #include "ui/controls/baumtabelle/DataGridExpanderColumn.h"
 #include "ui/controls/tabelle/spalten/DataGridColumnHeader.h"
 #include "ui/controls/tabelle/spalten/DataGridTextColumn.h"
+#include "ui/controls/tabelle/zeilen/DataGridRow.h"
+#include "ui/controls/tabelle/zeilen/DataGridZeilenbereich.h"
 #include "ui/core/Anwendung.h"
 #include "ui/hosts/Probefenster.h"
 
@@ -252,6 +254,54 @@ TEST_F(TreeDataGridFenster, WirdVorgelesen) {
                                      "      Tabellenzelle \"C\" = \"C\" Schreibgeschuetzt\n"
                                      "    Tabellenzeile \"B\" [Aufklappen, Auswaehlen]\n"
                                      "      Tabellenzelle \"B\" = \"B\" Schreibgeschuetzt\n");
+}
+
+/// So a program shows new values of a node, and what the user is doing in the row goes on.
+TEST_F(TreeDataGridFenster, ZeigtNeuWerSichSelbstErsetzt) {
+    probe.Grid->Expand(a);
+    fenster->Bild();
+    std::u16string zusatz;
+    static_cast<DataGridTextColumn&>(baumspalte->Inner())
+        .SetBinding(Zellbindung::Aus(Bindung::BindingPath::Stufe<Knoten, std::u16string>(
+                                         u"Name", [&](Knoten& k) { return k.Name + zusatz; }),
+                                     false));
+    fenster->Bild();
+    zusatz = u" neu";
+    probe.Wurzeln->Replace(1, a);
+    fenster->Bild();
+    std::u16string gezeigt;
+    for (const auto& zeile : probe.Grid->Flaeche().Zeilen()) {
+        auto& zelle = static_cast<DataGridExpanderCell&>(zeile->ZelleBei(0)->Element());
+        gezeigt += static_cast<Zelltext&>(zelle.Inhalt()).Text() + u"|";
+    }
+    EXPECT_EQ(gezeigt, u"Z|A neu|C|B|");
+}
+
+/// What comes and goes in a sorted tree stands where a new sort would put it, equal nodes included.
+TEST_F(TreeDataGridFenster, SortiertAuchWasDazukommt) {
+    std::mt19937 zufall(5);
+    auto zahl = [&](int grenze) { return int32_t(zufall() % unsigned(grenze)); };
+    probe.Grid->Ansicht.KopfGeklickt(*baumspalte, false);
+    std::vector<Ref<Knoten>> alle{a};
+    for (int schritt = 0; schritt < 300; schritt++) {
+        auto& liste = zahl(2) ? *probe.Wurzeln : *alle[size_t(zahl(int(alle.size())))]->Kinder;
+        if (const int32_t anzahl = liste.Count(); anzahl < 2 || zahl(3)) {
+            alle.push_back(K(std::u16string(1, char16_t(u'a' + zahl(5)))));
+            liste.Insert(zahl(anzahl + 1), alle.back());
+            probe.Grid->Expand(alle.back());
+        } else {
+            liste.RemoveAt(zahl(anzahl));
+        }
+        auto& folge = const_cast<Baumfolge&>(probe.Grid->Folge());
+        Baumfolge::Knotenliste vorher;
+        for (const Ref<Objekt>& knoten : folge)
+            vorher.push_back(knoten);
+        folge.LiesNeu();
+        Baumfolge::Knotenliste neu;
+        for (const Ref<Objekt>& knoten : folge)
+            neu.push_back(knoten);
+        ASSERT_EQ(vorher, neu) << schritt;
+    }
 }
 
 TEST_F(TreeDataGridFenster, SortiertGeschwister) {
