@@ -1,6 +1,5 @@
 #include "ui/controls/sammlungen/IndicatorView.h"
 
-#include "basis/fehler/Solange.h"
 #include "ui/media/DrawingContext.h"
 
 namespace Tervan::UI::Controls {
@@ -56,15 +55,12 @@ void IndicatorView::AnzahlGeaendert() {
 
 void IndicatorView::StelleGeaendert() {
     InvalidateVisual();
-    if (!uebernimmt_)
-        TeileMit(Position());
+    TeileMit(Position());
 }
 
 void IndicatorView::Uebernimm(int32_t anzahl, int32_t stelle) {
-    Solange(uebernimmt_, [&] {
-        SetCount(anzahl);
-        SetPosition(std::max(stelle, 0));
-    });
+    SetCount(anzahl);
+    SetPosition(std::max(stelle, 0));
 }
 
 void IndicatorView::QuelleGewechselt(IEnumerable* alt, IEnumerable* neu) {

@@ -48,8 +48,6 @@ private:
     void QuelleGewechselt(IEnumerable* alt, IEnumerable* neu);
     void QuelleGeaendert(IEnumerable&, const NotifyCollectionChangedEventArgs&) { Zaehle(); }
     void Zaehle();
-
-    bool uebernimmt_ = false; // what changes now comes from the selector
 };
 
 } // namespace Tervan::UI::Controls

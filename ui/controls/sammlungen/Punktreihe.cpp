@@ -1,5 +1,6 @@
 #include "ui/controls/sammlungen/Punktreihe.h"
 
+#include "basis/fehler/Solange.h"
 #include "basis/zahlen/Arithmetik.h"
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/automation/AutomationPeer.h"
@@ -116,12 +117,12 @@ void Punktreihe::GewaehltGeaendert(UIElement&, SelectionChangedEventArgs& e) {
 
 void Punktreihe::Uebernimm() {
     if (const Ref<Selector> selector = selector_.Hole())
-        Uebernimm(selector->AnzeigeAnzahl(), selector->SelectedIndex());
+        Solange(uebernimmt_, [&] { Uebernimm(selector->AnzeigeAnzahl(), selector->SelectedIndex()); });
 }
 
 void Punktreihe::TeileMit(int32_t stelle) {
     const Ref<Selector> selector = selector_.Hole();
-    if (selector && stelle >= 0 && stelle < selector->AnzeigeAnzahl())
+    if (selector && !uebernimmt_ && stelle >= 0 && stelle < selector->AnzeigeAnzahl())
         selector->SetSelectedIndex(stelle);
 }
 

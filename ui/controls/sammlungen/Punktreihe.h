@@ -49,6 +49,7 @@ private:
     void BeiTaste(Eingabe::KeyEventArgs& e);
 
     Schwach<Selector> selector_;
+    bool uebernimmt_ = false; // what changes now comes from the selector
 };
 
 } // namespace Tervan::UI::Controls

@@ -140,6 +140,8 @@ void SwipeView::Baue() {
         }
     }
     ContextMenuService::SetContextMenu(*this, menue_->Items().Count() > 0 ? menue_ : nullptr);
+    if (!wischt_) // a side that is open is as wide as its items
+        SetzeVersatz(Begrenze(versatz_, -Breite(RightItems()), Breite(LeftItems())));
     InvalidateMeasure();
 }
 
