@@ -57,6 +57,8 @@ Ref<Automation::Peers::AutomationPeer> PropertyGrid::OnCreateAutomationPeer() {
 // What it shows -------------------------------------------------------------------------------------------
 
 void PropertyGrid::ObjektGeaendert() {
+    for (const auto& zeile : std::vector(zeilen_))
+        zeile->UebernimmText(); // what was typed was meant for the object that was shown
     const Rueckruf<> horcher(this, &PropertyGrid::QuelleGeaendert);
     if (quelle_)
         quelle_->Geaendert -= horcher;

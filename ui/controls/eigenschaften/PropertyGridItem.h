@@ -45,6 +45,8 @@ public:
     /// Hands a value to the source of the properties; nothing takes back what was set. While the source is
     /// still busy with the one before, only the latest waits.
     void Uebernimm(std::optional<std::u16string> wert);
+    /// Does so with what was typed, if that differs.
+    void UebernimmText();
 
     enum class Art : uint8_t { Text, Schalter, Auswahl, Farbe };
     /// How the value is edited.
@@ -68,7 +70,6 @@ private:
 
     Control* Editor() const { return GetTemplateChild<Control>(u"PART_Editor"); }
     bool Bearbeite();
-    void UebernimmText();
     void Schalte();
 
     void BeimLoslassen(Eingabe::PointerEventArgs& e);

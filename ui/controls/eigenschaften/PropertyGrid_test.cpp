@@ -152,10 +152,16 @@ TEST_F(PropertyGridTest, FolgtDemObjekt) {
 
     auto anderer = Neu<Button>();
     zelle->FuegeHinzu(anderer);
+    KlickeWert(u"Grid.Row");
+    fenster->Taste(Key::A, Eingabe::ModifierKeys::Control);
+    fenster->Tippe(u"7");
     raster->SetSelectedObject(anderer);
     fenster->Bilder();
     EXPECT_EQ(Zeile(u"Grid.Row"), zeile);
     EXPECT_EQ(zeile->Eintrag().Wert, u"0");
+    fenster->Taste(Key::Enter);
+    EXPECT_EQ(Layout::Grid::GetRow(*knopf), 7); // for which it was typed
+    EXPECT_EQ(Layout::Grid::GetRow(*anderer), 0);
     raster->SetSelectedObject(nullptr);
     fenster->Bilder();
     EXPECT_EQ(Namen(), "");
