@@ -7,6 +7,7 @@
 #include <charconv>
 #include <cmath>
 #include <iterator>
+#include <vector>
 
 namespace Tervan {
 namespace {
@@ -79,7 +80,7 @@ constexpr int alle = 1000;
 struct Form {
     int ganze = 1; // at least
     int mindestens = 0, hoechstens = alle;
-    bool gruppen = false, prozent = false;
+    bool gruppen = false, prozent = false, minus = true;
     std::u16string vorn, hinten;
 };
 
@@ -102,12 +103,18 @@ std::u16string Schlicht(std::integral auto wert, const Kultur&) { return ZahlTex
 std::u16string Schlicht(const Decimal& wert, const Kultur& kultur) { return wert.Text(kultur); }
 
 template <typename Z>
-std::u16string MitForm(Z wert, const Form& form, const Kultur& kultur) {
+Dezimalzahl Gerundet(Z wert, const Form& form) {
     Dezimalzahl zahl(wert);
     if (form.prozent && !zahl.ziffern.empty())
         zahl.hoch += 2;
     zahl.Runde(zahl.hoch + 1 + form.hoechstens);
-    std::u16string text = wert < 0 && !zahl.ziffern.empty() ? u"-" : u"";
+    return zahl;
+}
+
+template <typename Z>
+std::u16string MitForm(Z wert, const Form& form, const Kultur& kultur) {
+    const Dezimalzahl zahl = Gerundet(wert, form);
+    std::u16string text = form.minus && wert < 0 && !zahl.ziffern.empty() ? u"-" : u"";
     text += form.vorn;
     HaengeAn(text, zahl, form, kultur);
     return text += form.hinten;
@@ -209,6 +216,40 @@ std::optional<Form> LiesMuster(std::u16string_view muster) {
     return form;
 }
 
+/// The patterns between semicolons that stand neither in quotes nor behind a backslash.
+std::vector<std::u16string_view> Abschnitte(std::u16string_view format) {
+    std::vector<std::u16string_view> teile;
+    size_t anfang = 0;
+    for (size_t i = 0; i < format.size(); i++)
+        if (format[i] == u'\\') {
+            i++;
+        } else if (format[i] == u'\'' || format[i] == u'"') {
+            i = std::min(format.find(format[i], i + 1), format.size());
+        } else if (format[i] == u';') {
+            teile.push_back(format.substr(anfang, i - anfang));
+            anfang = i + 1;
+        }
+    teile.push_back(format.substr(std::min(anfang, format.size())));
+    return teile;
+}
+
+/// One pattern for numbers above zero, one for those below, which then says itself that they are, and one for
+/// zero. One that has no place for digits is just a text.
+template <typename Z>
+std::u16string MitAbschnitten(Z wert, const std::vector<std::u16string_view>& teile, const Kultur& kultur) {
+    const bool eigener = wert < 0 && !teile[1].empty();
+    auto form = LiesMuster(teile[eigener]);
+    std::u16string_view text = teile[eigener];
+    if (teile.size() > 2 && Gerundet(wert, form.value_or(Form())).ziffern.empty())
+        form = LiesMuster(text = teile[2]);
+    if (form) {
+        form->minus = !eigener;
+        return MitForm(wert, *form, kultur);
+    }
+    bool prozent = false;
+    return NimmText(text, prozent);
+}
+
 } // namespace
 
 template <typename Z>
@@ -217,6 +258,8 @@ static std::u16string MitFormat(Z wert, std::u16string_view format, const Kultur
     auto stellen = LiesGanzzahl<uint8_t>(format.substr(1));
     if (art >= u'A' && art <= u'Z' && (stellen || format.size() == 1))
         return MitBuchstabe(wert, art, stellen, kultur);
+    if (const auto teile = Abschnitte(format); teile.size() > 1)
+        return MitAbschnitten(wert, teile, kultur);
     auto form = LiesMuster(format);
     return form ? MitForm(wert, *form, kultur) : Schlicht(wert, kultur);
 }

@@ -46,6 +46,10 @@ TEST(Zahlformat, Formate) {
         {0.256, u"0.#%", invariant, u"25.6%"},
         {5, u"'0 bis' 0 \\# \"Stück", invariant, u"0 bis 5 # Stück"},
         {-5, u"ca. 0 Std.", invariant, u"-ca. 5 Std."},
+        // for numbers below zero, and for zero
+        {-5, u"0;(0)", invariant, u"(5)"},
+        {-5, u"0.0;;'- ; -'", invariant, u"-5.0"},
+        {-0.04, u"0.0;(0.0);–", invariant, u"–"},
         // what means nothing
         {1.5, u"Q2", invariant, u"1.5"},
         {1.5, u"km", invariant, u"1.5"},

@@ -133,6 +133,10 @@ TEST(Zellbindung, FormatiertInDenPlatzDenEsGibt) {
     EXPECT_EQ(Probe(abends).Text(), u"24.12.2026 14:05:00");
     EXPECT_EQ(Probe(abends).Text(u"D"), u"Donnerstag, 24. Dezember 2026");
     EXPECT_EQ(Probe(abends).Text(u"d. MMM"), u"24. Dez");
+    EXPECT_EQ(Probe(abends).Text(u"M"), u"24. Dezember");
+    EXPECT_EQ(Probe(abends).Text(u"s"), u"2026-12-24T14:05:00");
+    EXPECT_EQ(Probe(TimeSpan(-std::chrono::milliseconds(845 * 60'000 + 250))).Text(u"h\\:mm\\:ss.ff"),
+              u"-14:05:00.25");
     EXPECT_EQ(Probe(std::optional(DateOnly{abends})).Text(), u"24.12.2026");
     EXPECT_EQ(Probe(TimeOnly{abends.Uhrzeit()}).Text(), u"14:05");
     EXPECT_EQ(Probe<Ref<Objekt>>(Verpacke(Decimal(12))).Text(u"F2"), u"12,00");

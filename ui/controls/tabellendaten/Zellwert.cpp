@@ -105,6 +105,15 @@ size_t Formatiere(DateTime wert, std::span<char16_t> ziel, std::u16string_view f
     case u'y':
     case u'Y':
         muster = monat;
+        break;
+    case u'm':
+    case u'M': { // the long date without the names of days, and without the year
+        const size_t erstes = lang.find_first_of(u"dM", lang.starts_with(u"dddd") ? 4 : 0);
+        muster = lang.substr(erstes, lang.find_last_of(u"dM") + 1 - erstes);
+        break;
+    }
+    case u's':
+        muster = u"yyyy-MM-dd'T'HH:mm:ss";
     }
     return Kopiere(kalender->Formatiere(wert, muster), ziel);
 }
@@ -118,6 +127,32 @@ size_t Formatiere(TimeOnly wert, std::span<char16_t> ziel, std::u16string_view f
     return Formatiere(zeit, ziel, !format.empty() ? format : zeit.Sekunde() ? u"T" : u"t", kultur);
 }
 
+size_t Formatiere(TimeSpan wert, std::span<char16_t> ziel, std::u16string_view format, const Kultur&) {
+    if (format.size() < 2)
+        return Kopiere(wert.ToString(), ziel);
+    const bool minus = wert < TimeSpan();
+    const uint64_t ticks = minus ? 0 - uint64_t(wert.Ticks()) : uint64_t(wert.Ticks()),
+                   sekunden = ticks / 10'000'000;
+    const std::u16string bruch = DezimalText(ticks % 10'000'000, 7);
+    size_t stelle = 0;
+    std::u16string text = minus ? u"-" : u"";
+    MusterTeil teil;
+    for (size_t ort = 0; MusterTeil::Naechster(format, ort, false, teil);)
+        if (teil.Zeichen == u'd')
+            text += DezimalText(sekunden / 86'400, teil.Anzahl);
+        else if (teil.Zeichen == u'h' || teil.Zeichen == u'H')
+            text += DezimalText(sekunden / 3600 % 24, teil.Anzahl);
+        else if (teil.Zeichen == u'm')
+            text += DezimalText(sekunden / 60 % 60, teil.Anzahl);
+        else if (teil.Zeichen == u's')
+            text += DezimalText(sekunden % 60, teil.Anzahl);
+        else if (format[teil.Start] == u'f' && stelle < bruch.size())
+            text += bruch[stelle++];
+        else
+            text += teil.Text;
+    return Kopiere(text, ziel);
+}
+
 size_t Formatiere(const Objekt& wert, std::span<char16_t> ziel, std::u16string_view format,
                   const Kultur& kultur) {
     if (auto* zeit = Entpacke<DateTime>(&wert))
@@ -126,6 +161,8 @@ size_t Formatiere(const Objekt& wert, std::span<char16_t> ziel, std::u16string_v
         return Formatiere(*tag, ziel, format, kultur);
     if (auto* uhrzeit = Entpacke<TimeOnly>(&wert))
         return Formatiere(*uhrzeit, ziel, format, kultur);
+    if (auto* dauer = Entpacke<TimeSpan>(&wert))
+        return Formatiere(*dauer, ziel, format, kultur);
     if (auto* zahl = Entpacke<Decimal>(&wert))
         return Formatiere(*zahl, ziel, format, kultur);
     size_t laenge = 0;

@@ -20,10 +20,12 @@ size_t Formatiere(float wert, std::span<char16_t> ziel, std::u16string_view form
 size_t Formatiere(int64_t wert, std::span<char16_t> ziel, std::u16string_view format, const Kultur& kultur);
 size_t Formatiere(uint64_t wert, std::span<char16_t> ziel, std::u16string_view format, const Kultur& kultur);
 // Without a format, dates are short, and times as long as they must be. "d", "D", "t", "T", "f", "F", "g",
-// "G" and "y" are the patterns of the culture; others stand for themselves.
+// "G", "M" and "y" are the patterns of the culture, "s" is that of the ISO; others stand for themselves.
 size_t Formatiere(DateTime wert, std::span<char16_t> ziel, std::u16string_view format, const Kultur& kultur);
 size_t Formatiere(DateOnly wert, std::span<char16_t> ziel, std::u16string_view format, const Kultur& kultur);
 size_t Formatiere(TimeOnly wert, std::span<char16_t> ziel, std::u16string_view format, const Kultur& kultur);
+/// As "hh:mm", or "ss.ff" with an "f" for each decimal place.
+size_t Formatiere(TimeSpan wert, std::span<char16_t> ziel, std::u16string_view format, const Kultur& kultur);
 size_t Formatiere(const Decimal& wert, std::span<char16_t> ziel, std::u16string_view format,
                   const Kultur& kultur);
 /// Numbers, dates and times in boxes like others.
@@ -50,7 +52,7 @@ size_t FormatiereWert(const T& wert, std::span<char16_t> ziel, std::u16string_vi
         return format.starts_with(u'X') || format.starts_with(u'x') // as many digits as the type has
                    ? Formatiere(uint64_t(std::make_unsigned_t<T>(wert)), ziel, format, kultur)
                    : Formatiere(GrosseGanzzahl<T>(wert), ziel, format, kultur);
-    else if constexpr (std::floating_point<T> || Kulturwert<T>)
+    else if constexpr (std::floating_point<T> || Kulturwert<T> || std::is_same_v<T, TimeSpan>)
         return Formatiere(wert, ziel, format, kultur);
     else if constexpr (std::is_convertible_v<const T&, std::u16string_view>)
         return Kopiere(wert, ziel);

@@ -18,7 +18,11 @@ DataGridComboBoxColumn::~DataGridComboBoxColumn() = default;
 std::u16string DataGridComboBoxColumn::Anzeige(Objekt* wert) const {
     if (AnzeigeFunktion)
         return Anwendung::Versuche([&] { return AnzeigeFunktion(wert); }, {});
-    return wert ? wert->ToString() : std::u16string();
+    if (!wert)
+        return {};
+    std::u16string text(Zelltext::MaxLaenge, u'\0');
+    text.resize(Zellwert::Formatiere(*wert, text, {}, Kultur::Aktuell()));
+    return text;
 }
 
 std::u16string DataGridComboBoxColumn::AnzeigeVon(Objekt* item) const {
