@@ -310,6 +310,7 @@ void DataGrid::SpalteGeaendert(DataGridColumn& spalte, SpaltenAenderung aenderun
         Flaeche().SpaltenNeuAufbauen();
         return VerbindeKopfzeile();
     case SpaltenAenderung::Kopfinhalt:
+        Anordnung.KopfGeaendert(spalte);
         if (auto* kopf = spalte.Kopf())
             kopf->Aktualisiere();
         if (auto* kopfzeile = Kopfzeile())

@@ -155,6 +155,8 @@ public:
     void PruefeAktuelleSpalte();
     void SpalteGeaendert(DataGridColumn& spalte, SpaltenAenderung aenderung);
     void SpaltenStrukturGeaendert(const NotifyCollectionChangedEventArgs& e);
+    /// Somewhere in the window.
+    void FokusGewandert(UIElement&, RoutedEventArgs&) { Bearbeitung.FokusGewandert(); }
     /// The selection has changed by so many rows.
     void AuswahlGeaendert(const AuswahlAenderung& aenderung);
 

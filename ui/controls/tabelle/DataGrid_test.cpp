@@ -182,6 +182,33 @@ TEST_F(DataGridTest, TeiltDieBreiteAuf) {
     EXPECT_NE(Breiten(), erste); // a900000 takes more room than a0
 }
 
+/// Columns as wide as their content grow with what comes later, but not while one scrolls.
+TEST_F(DataGridTest, WaechstMitDenZeilen) {
+    auto spalte = Neu<DataGridTextColumn>();
+    spalte->SetBinding(Zellbindung::Aus(
+        Bindung::BindingPath::Stufe<Objekt, std::u16string>(u"", [](Objekt& o) { return o.ToString(); }),
+        false));
+    grid->Columns().Add(spalte);
+    auto liste = Neu<ObservableCollection>();
+    for (int i = 0; i < 50; i++)
+        liste->Add(i < 40 ? u"kurz" : u"eine längere Zeile");
+    grid->SetItemsSource(liste);
+    auto breite = [&] {
+        fenster->Bilder();
+        return grid->Anordnung.SpaltenBreite(0);
+    };
+    const double erste = breite();
+    flaeche.RolleInsBild(49, -1);
+    EXPECT_EQ(breite(), erste);
+    liste->Add(u"eine noch längere Zeile");
+    const double laengere = breite();
+    EXPECT_GT(laengere, erste + 50);
+    spalte->SetHeader(u"Ein Kopf, der breiter ist als all seine Zeilen");
+    EXPECT_GT(breite(), laengere);
+    liste->Clear();
+    EXPECT_GT(breite(), laengere);
+}
+
 TEST_F(DataGridTest, FesteSpaltenBleibenStehen) {
     Spalten(u"abcdefgh");
     grid->SetDatenquelle(Neu<Zahlenquelle>(100));

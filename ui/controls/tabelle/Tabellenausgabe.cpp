@@ -74,12 +74,14 @@ Tabellenausgabe::Ergebnis Tabellenausgabe::Schreibe(bool nurAuswahl, bool mitKop
     const bool begrenzt = grenzen.Zeichen < Grenzen().Zeichen, json = format_ == Json;
     const std::vector<Zeilenbereich> bereiche = Zeilen(nurAuswahl);
     int64_t geschrieben = 0;
+    bool erste = true;
     auto schreibe = [&] {
-        const std::u16string_view davor = begrenzt && geschrieben > 0 ? Umbruch : std::u16string_view();
+        const std::u16string_view davor = begrenzt && !erste ? Umbruch : std::u16string_view();
         const int64_t laenge = int64_t(zeile_.size() + davor.size());
         if (begrenzt && laenge > grenzen.Zeichen - geschrieben)
             return false;
         geschrieben += laenge;
+        erste = false;
         schreiber(davor);
         schreiber(zeile_);
         if (!begrenzt && !json)
@@ -108,6 +110,8 @@ Tabellenausgabe::Ergebnis Tabellenausgabe::Schreibe(bool nurAuswahl, bool mitKop
             ergebnis.Gekuerzt = ergebnis.Zeilen >= grenzen.Zeilen || !schreibe();
             ergebnis.Zeilen += !ergebnis.Gekuerzt;
         }
+    if (begrenzt && !json && ergebnis.Zeilen > 0 && zeile_.empty())
+        schreiber(Umbruch); // else whoever reads it would not see that last line
     if (json)
         schreiber(ergebnis.Zeilen > 0 ? u"\r\n]\r\n" : u"]\r\n");
     return ergebnis;

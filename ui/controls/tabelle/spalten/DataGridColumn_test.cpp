@@ -2,6 +2,7 @@
 
 #include "basis/proben/Testfehler.h"
 #include "ui/controls/klappfelder/ComboBox.h"
+#include "ui/controls/knoepfe/Button.h"
 #include "ui/controls/tabelle/DataGrid.h"
 #include "ui/controls/tabelle/spalten/DataGridCheckBoxColumn.h"
 #include "ui/controls/tabelle/spalten/DataGridComboBoxColumn.h"
@@ -11,6 +12,7 @@
 #include "ui/core/daten/INotifyPropertyChanged.h"
 #include "ui/core/daten/ObservableCollection.h"
 #include "ui/hosts/Probefenster.h"
+#include "ui/layout/DockPanel.h"
 #include "ui/text/Hyperlink.h"
 
 namespace Tervan::UI::Controls {
@@ -197,7 +199,12 @@ TEST(DataGridColumn, WerdenImGridBearbeitet) {
     auto kunde = Neu<Kunde>();
     liste->Add(kunde);
     grid->SetItemsSource(liste);
-    Hosts::Probefenster fenster(grid, 400, 150);
+    auto knopf = Neu<Button>();
+    auto seite = Neu<Layout::DockPanel>();
+    Layout::DockPanel::SetDock(*knopf, Layout::Dock::Bottom);
+    seite->FuegeHinzu(knopf);
+    seite->FuegeHinzu(grid);
+    Hosts::Probefenster fenster(seite, 400, 180);
 
     fenster->Klicke({50, 48});
     fenster->Taste(Key::F2);
@@ -215,6 +222,14 @@ TEST(DataGridColumn, WerdenImGridBearbeitet) {
     fenster->BehalteBild(u"spalten-liste");
     fenster->Taste(Key::Enter);
     EXPECT_EQ(kunde->Land, laender->Item(1));
+
+    fenster->Taste(Key::F2);
+    fenster->Taste(Key::Down, Eingabe::ModifierKeys::Alt);
+    fenster->Taste(Key::Up);
+    fenster->Taste(Key::Enter); // which closes what has dropped down, and no more
+    EXPECT_EQ(kunde->Land, laender->Item(1));
+    fenster->Klicke(*knopf);
+    EXPECT_EQ(kunde->Land, laender->Item(0));
 
     fenster->Klicke({250, 48});
     EXPECT_TRUE(kunde->Aktiv);

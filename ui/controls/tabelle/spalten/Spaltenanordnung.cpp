@@ -62,7 +62,8 @@ int32_t Spaltenanordnung::SichtbarePosition(const DataGridColumn& spalte) const 
 
 // Widths ------------------------------------------------------------------------------------------
 
-void Spaltenanordnung::VerteileBreiten(double verfuegbar, std::span<const Ref<DataGridRow>> zeilen) {
+void Spaltenanordnung::VerteileBreiten(double verfuegbar, std::span<const Ref<DataGridRow>> zeilen,
+                                       std::span<const Ref<DataGridRow>> neue) {
     const bool gefuellt = std::any_of(zeilen.begin(), zeilen.end(), [](const auto& zeile) {
         return zeile->Inhalt().Zustand == ZeilenZustand::Vorhanden;
     });
@@ -81,10 +82,12 @@ void Spaltenanordnung::VerteileBreiten(double verfuegbar, std::span<const Ref<Da
             sterne.push_back(i);
             continue;
         }
-        if (breite.IsAuto() && !m.Gemessen) {
-            m.Natuerlich = std::max(kopfzeile ? kopfzeile->NatuerlicheBreite(i) : 0,
-                                    DataGridRow::NatuerlicheBreite(zeilen, i));
-            m.Gemessen = gefuellt; // else the rows to come will tell
+        if (breite.IsAuto()) {
+            const bool kopfNeu = std::exchange(m.KopfNeu, false) || !m.Gemessen;
+            m.Natuerlich = std::max({m.Gemessen ? m.Natuerlich : 0,
+                                     kopfNeu && kopfzeile ? kopfzeile->NatuerlicheBreite(i) : 0,
+                                     DataGridRow::NatuerlicheBreite(m.Gemessen ? neue : zeilen, i)});
+            m.Gemessen |= gefuellt; // else the rows to come will tell
         }
         m.Breite = Begrenzt(spalte, breite.IsAuto() ? m.Natuerlich : breite.Value);
         feste += m.Breite;
@@ -139,6 +142,11 @@ void Spaltenanordnung::VergissGemessene() {
         m.Gemessen = false;
 }
 
+void Spaltenanordnung::KopfGeaendert(const DataGridColumn& spalte) {
+    if (const int32_t index = grid_.Columns().IndexOf(&spalte); Kennt(index))
+        masse_[index].KopfNeu = true;
+}
+
 // What the user does with the header --------------------------------------------------------------
 
 void Spaltenanordnung::ZieheBreite(int32_t index, double breite) {
@@ -172,6 +180,7 @@ bool Spaltenanordnung::VerschiebeSpalte(DataGridColumn& spalte, int32_t position
     const auto von = folge.begin() + std::min(alt, neu), bis = folge.begin() + std::max(alt, neu);
     std::rotate(von, alt < neu ? von + 1 : bis, bis + 1);
     SetzeFolge(std::move(folge));
+    grid_.Zellen.FolgeSpalte({ZeilenAenderungsArt::Bewegt, alt, 1, neu});
     SchreibeAnzeigeStellen();
     grid_.Flaeche().InvalidateMeasure();
     if (auto* kopfzeile = grid_.Kopfzeile())
@@ -199,10 +208,13 @@ void Spaltenanordnung::FolgeGeaendert(const NotifyCollectionChangedEventArgs& e)
     if (e.Action == Add && anzahl == alt + 1 && e.NewStartingIndex >= 0 && e.NewStartingIndex <= alt) {
         for (int32_t& index : folge)
             index += index >= e.NewStartingIndex;
-        const int32_t stelle = spalten[e.NewStartingIndex].DisplayIndex();
-        folge.insert(stelle >= 0 && stelle <= alt ? folge.begin() + stelle : folge.end(), e.NewStartingIndex);
+        int32_t stelle = spalten[e.NewStartingIndex].DisplayIndex();
+        stelle = stelle >= 0 && stelle <= alt ? stelle : alt;
+        folge.insert(folge.begin() + stelle, e.NewStartingIndex);
+        grid_.Zellen.FolgeSpalte({ZeilenAenderungsArt::Eingefuegt, stelle, 1});
     } else if (e.Action == Remove && anzahl == alt - 1 && e.OldStartingIndex >= 0 &&
                e.OldStartingIndex < alt) {
+        grid_.Zellen.FolgeSpalte({ZeilenAenderungsArt::Entfernt, stellen_[e.OldStartingIndex], 1});
         std::erase(folge, e.OldStartingIndex);
         for (int32_t& index : folge)
             index -= index > e.OldStartingIndex;

@@ -28,9 +28,12 @@ public:
     const std::vector<Ref<DataGridColumn>>& SichtbareSpalten() const;
     int32_t SichtbarePosition(const DataGridColumn& spalte) const;
 
-    /// Shares the width out. Columns as wide as their content are measured by the header and these rows.
-    void VerteileBreiten(double verfuegbar, std::span<const Ref<DataGridRow>> zeilen);
+    /// Shares the width out. Columns as wide as their content are measured by the header and these rows;
+    /// later on, new ones may still widen them.
+    void VerteileBreiten(double verfuegbar, std::span<const Ref<DataGridRow>> zeilen,
+                         std::span<const Ref<DataGridRow>> neue);
     void VergissGemessene();
+    void KopfGeaendert(const DataGridColumn& spalte);
 
     // What the user does with the header
     void ZieheBreite(int32_t index, double breite);
@@ -51,7 +54,7 @@ private:
     struct Masse {
         double Breite = 0, Lage = 0;
         double Natuerlich = 0; // of a column as wide as its content
-        bool Gemessen = false;
+        bool Gemessen = false, KopfNeu = false;
         bool operator==(const Masse&) const = default;
     };
     bool Kennt(int32_t index) const { return index >= 0 && size_t(index) < masse_.size(); }

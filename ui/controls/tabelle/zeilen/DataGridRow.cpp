@@ -99,6 +99,7 @@ Thickness DataGridCell::Abstand(const FrameworkElement& element) {
 
 double DataGridCell::NatuerlicheBreite() {
     element_->Measure({Unendlich, Unendlich});
+    InvalidateMeasure(); // it gets less room
     return element_->DesiredSize().Width + Padding().Waagrecht();
 }
 

@@ -335,7 +335,7 @@ void DataGridZeilenbereich::ZeigeZeilenkoepfeNeu() {
 }
 
 Zeilenbereich DataGridZeilenbereich::MissLauf(bool verschieden, Anker& anker) {
-    Zeilenbereich bereich;
+    Zeilenbereich bereich, neue = Keine;
     bool neuesFenster = BerechneFenster();
     nochmal_ = true;
     for (int i = 0; i < MaxWiederholungen && std::exchange(nochmal_, false); i++) {
@@ -348,9 +348,12 @@ Zeilenbereich DataGridZeilenbereich::MissLauf(bool verschieden, Anker& anker) {
             grid_.Bearbeitung.Beende(DataGridEditAction::Commit);
         if (const Ref<Zeilenquelle> quelle = grid_.Ansicht.Angezeigt(); quelle && bereich.Bis > bereich.Von)
             Anwendung::Versuche([&] { quelle->Fordere(bereich.Von, bereich.Bis - bereich.Von); });
+        neue = {std::min(neue.Von, frische_.Von), std::max(neue.Bis, frische_.Bis)};
         Realisiere(bereich, std::exchange(frische_, Keine));
     }
-    grid_.Anordnung.VerteileBreiten(ausschnitt_.Width - kopfbreite_, zeilen_);
+    const auto erste = std::ranges::lower_bound(zeilen_, neue.Von, {}, &DataGridRow::Index),
+               ende = std::ranges::lower_bound(zeilen_, neue.Bis, {}, &DataGridRow::Index);
+    grid_.Anordnung.VerteileBreiten(ausschnitt_.Width - kopfbreite_, zeilen_, {erste, std::max(erste, ende)});
     versatz_.X = Begrenze(versatz_.X, 0.0, MaxX());
     neuesFenster |= BerechneFenster();
     const int32_t stand = grid_.Anordnung.Stand();
@@ -422,6 +425,7 @@ void DataGridZeilenbereich::Aendere(const ZeilenAenderung& aenderung) {
 
 void DataGridZeilenbereich::ZeigeZeileNeu(int32_t zeile) {
     grid_.Ansicht.WertGeaendert();
+    Aendere({ZeilenAenderungsArt::Geladen, zeile, 1});
     if (auto* da = ZeileMit(zeile))
         da->ZeigeZellen();
 }

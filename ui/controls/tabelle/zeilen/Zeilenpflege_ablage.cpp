@@ -30,12 +30,12 @@ struct Tabellentext {
     bool Gekuerzt = false;
 
     explicit Tabellentext(std::u16string_view text) {
-        while (!text.empty() && !Gekuerzt) {
+        while (!text.empty() && Zeilen.size() < MaxZeilen) {
             const size_t ende = std::min(text.find_first_of(u"\r\n"), text.size());
             auto werte = Teile(text.substr(0, ende), u'\t');
             text.remove_prefix(ende);
             text.remove_prefix(text.starts_with(u"\r\n") ? 2 : !text.empty());
-            Gekuerzt = werte.size() > MaxWerte || (!text.empty() && Zeilen.size() + 1 == MaxZeilen);
+            Gekuerzt |= werte.size() > MaxWerte || (!text.empty() && Zeilen.size() + 1 == MaxZeilen);
             werte.resize(std::min(werte.size(), MaxWerte));
             Zeilen.push_back(std::move(werte));
         }

@@ -105,6 +105,24 @@ TEST_F(Pflege, EingefuegtIstWasKopiertWurde) {
     EXPECT_EQ(meldungen, std::vector<std::u16string>());
 }
 
+TEST_F(Pflege, LeereZellenBehaltenIhrenPlatz) {
+    grid->SetSelectionUnit(DataGridSelectionUnit::Cell);
+    const std::vector<std::u16string> namen[] = {{u"", u"b", u"c", u""}, {u"", u"", u"", u""}};
+    for (const auto& werte : namen) {
+        for (int i = 0; i < 4; i++)
+            Im(i).Name = werte[size_t(i)];
+        grid->Zellen.Setze({{0, 4, 0, 1}});
+        pflege.Kopiere(false);
+        for (int i = 0; i < 4; i++)
+            Im(i).Name = u"alt";
+        grid->Auswahl.SetzeAktuell(0);
+        grid->SetzeAktuelleSpalte(name.get());
+        pflege.PasteText(Kopiert());
+        for (int i = 0; i < 4; i++)
+            EXPECT_EQ(Im(i).Name, werte[size_t(i)]) << i;
+    }
+}
+
 // The new rows stand between the old ones, which must not get their values.
 TEST_F(Pflege, FuegtAuchInSortierteZeilenEin) {
     ansicht.KopfGeklickt(*name, false);
@@ -145,6 +163,11 @@ TEST_F(Pflege, SagtWasNichtPasst) {
     fenster->Taste(Key::Escape);
     EXPECT_EQ(Gezeigte(), vorher);
     EXPECT_EQ(Im(2).Anzahl, 1);
+
+    // One line that is too long is no reason to leave out those behind it.
+    Gehe(0, name);
+    pflege.PasteText(u"A" + std::u16string(1000, u'\t') + u"\nB\nC");
+    EXPECT_EQ(Im(1).Name + Im(2).Name, u"BC");
 }
 
 TEST_F(Pflege, KopiertNichtMehrAlsErlaubt) {
@@ -209,8 +232,11 @@ TEST_F(Zellen, WerdenMitZeigerUndTastenGewaehlt) {
     liste->Insert(1, Neu<Obst>());
     liste->RemoveAt(4);
     EXPECT_EQ(Gewaehlte(), (Bereiche{{0, 4, 0, 2}, {3, 4, 1, 3}}));
+    grid->Anordnung.VerschiebeSpalte(*name, 2); // the cells go with their columns
+    EXPECT_EQ(Gewaehlte(), (Bereiche{{0, 4, 0, 1}, {0, 4, 2, 3}, {3, 4, 0, 2}}));
+    grid->Anordnung.VerschiebeSpalte(*name, 0);
     grid->Columns().RemoveAt(2);
-    EXPECT_EQ(Gewaehlte(), (Bereiche{{0, 4, 0, 2}, {3, 4, 1, 2}}));
+    EXPECT_EQ(Gewaehlte(), (Bereiche{{0, 4, 1, 2}, {0, 4, 0, 1}, {3, 4, 1, 2}}));
     fenster->Klicke({50, 50});
     fenster->Taste(Key::Tab);
     EXPECT_EQ(Gewaehlte(), (Bereiche{{0, 1, 1, 2}}));

@@ -167,6 +167,27 @@ void Zellauswahl::BewegeZeile(int32_t von, int32_t nach) {
     bereiche_.insert(bereiche_.end(), bewegte.begin(), bewegte.end());
 }
 
+void Zellauswahl::FolgeSpalte(const ZeilenAenderung& aenderung) {
+    std::vector<DataGridCellRange> neue;
+    for (const auto& [vonZeile, bisZeile, vonStelle, bisStelle] : bereiche_) {
+        std::vector<int32_t> stellen;
+        for (int32_t i = vonStelle; i < bisStelle; i++)
+            if (const int32_t stelle = aenderung.Danach(i); stelle >= 0)
+                stellen.push_back(stelle);
+        std::ranges::sort(stellen);
+        for (size_t i = 0; i < stellen.size(); i++)
+            if (i > 0 && stellen[i] == stellen[i - 1] + 1)
+                neue.back().BisStelle++;
+            else
+                neue.push_back({vonZeile, bisZeile, stellen[i], stellen[i] + 1});
+    }
+    bereiche_ = std::move(neue);
+    if (ankerStelle_ >= 0)
+        ankerStelle_ = aenderung.Danach(ankerStelle_);
+    if (ankerStelle_ < 0)
+        ankerZeile_ = -1;
+}
+
 void Zellauswahl::ZellenNachQuelle(int32_t ab, int32_t um) {
     const int32_t zeilen = grid_.ZaehleZeilen(), spalten = grid_.Columns().Count();
     auto verschiebe = [&](int32_t zeile) {

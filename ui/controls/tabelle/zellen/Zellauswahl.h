@@ -44,6 +44,8 @@ public:
     /// So many rows were inserted, or removed; or none, and columns have changed.
     void ZellenNachQuelle(int32_t ab, int32_t um);
     void BewegeZeile(int32_t von, int32_t nach);
+    /// The same for a column, by the positions at which they are shown.
+    void FolgeSpalte(const ZeilenAenderung& aenderung);
     void ZeilenAusZellen();
     /// The grid hears of it when that is done.
     bool BautZeilen() const { return bautZeilen_; }

@@ -103,6 +103,7 @@ bool Zellbearbeitung::Oeffne(int32_t zeile, DataGridColumn& spalte, const Ref<Ob
     if (editor == textEditor_)
         textEditor_->SetPadding(zelle->Padding()); // the text stays where it stood
     zelle->ZeigeEditor(editor);
+    HoereFokus(true);
     Fokussiere(!eingabe);
     return true;
 }
@@ -177,6 +178,7 @@ void Zellbearbeitung::Schliesse(DataGridEditAction aktion) {
     const Ref<DataGridCell> zelle = std::exchange(zelle_, nullptr);
     stand_++;
     rechte_++;
+    HoereFokus(false);
     Sammler fehler;
     auto versuche = [&](auto&& schritt) { SignalArgs::Versuche(fehler, schritt); };
     versuche([&] { ZeigeFehler(*editor, std::nullopt); });

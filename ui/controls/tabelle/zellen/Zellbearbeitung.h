@@ -55,6 +55,7 @@ public:
     void Taste(Eingabe::KeyEventArgs& e);
     void ZeichenGetippt(Eingabe::TextInputEventArgs& e);
     void FokusVerloren(RoutedEventArgs& e);
+    void FokusGewandert();
 
     /// Has a column take a value. When it fails and the application takes that: false, with the reason.
     template <typename F>
@@ -91,6 +92,7 @@ private:
     void MeldeBeendet(DataGridColumn& spalte, int32_t zeile, DataGridEditAction aktion);
 
     bool HatFokus() const;
+    void HoereFokus(bool an);
     void Fokussiere(bool allesWaehlen);
     void TabTaste(Eingabe::KeyEventArgs& e);
     void BewegeZeile(int32_t um);
@@ -101,6 +103,7 @@ private:
     Ref<Objekt> item_;
     Ref<UIElement> editor_;
     Ref<DataGridCell> zelle_;
+    Schwach<UIElement> fenster_; // tells where the focus goes
 
     // Handlers may do anything. After each, these tell whether things stand as before.
     int32_t stand_ = 0;  // goes up whenever an edit begins or ends

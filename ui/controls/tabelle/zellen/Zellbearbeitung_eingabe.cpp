@@ -45,6 +45,28 @@ void Zellbearbeitung::FokusVerloren(RoutedEventArgs& e) {
         Beende(DataGridEditAction::Commit);
 }
 
+/// Any other editor ends when the focus leaves the grid with all that it has dropped down.
+void Zellbearbeitung::FokusGewandert() {
+    const auto* eingabe = Eingabe::EingabeVerwaltung::Von(grid_);
+    const UIElement* fokus = eingabe ? eingabe->FokusElement() : nullptr;
+    if (IstOffen() && !meldetEnde_ && !meldetBeginn_ && !Als<TextBox>(editor_) && fokus &&
+        !grid_.Umfasst(fokus))
+        Beende(DataGridEditAction::Commit);
+}
+
+void Zellbearbeitung::HoereFokus(bool an) {
+    const RoutedEventHandler<RoutedEventArgs> horcher(&grid_, &DataGrid::FokusGewandert);
+    if (const Ref<UIElement> bisher = std::exchange(fenster_, {}).Hole())
+        bisher->RemoveHandler(UIElement::GotFocusEvent, horcher);
+    if (!an)
+        return;
+    UIElement* oben = &grid_;
+    while (auto* eltern = Als<UIElement>(oben->VisualParent()))
+        oben = eltern;
+    fenster_ = Schwach<UIElement>(oben);
+    oben->AddHandler(UIElement::GotFocusEvent, horcher, true);
+}
+
 // Keys ---------------------------------------------------------------------------------------------------
 
 void Zellbearbeitung::Taste(Eingabe::KeyEventArgs& e) {
