@@ -61,6 +61,9 @@ TEST_F(Bearbeitung, GehtMitIhrerZeile) {
             fenster->Bilder();
             liste->Move(0, liste->Count() - 1);
             fenster->Bilder();
+            for (int32_t i = 0; i < liste->Count(); i++) // they have other values by now
+                liste->Replace(i, liste->Item(i));
+            fenster->Bilder();
         }
         EXPECT_EQ(fenster.Fokus(), &feld);
         fenster->Taste(Key::Enter);
