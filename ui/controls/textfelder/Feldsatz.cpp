@@ -50,10 +50,9 @@ void Feldsatz::Geaendert(int32_t von, int32_t alteLaenge, int32_t neueLaenge) {
     for (; hier != absaetze_.end(); ++hier)
         hier->Start += versatz;
 
-    if (offenBis_ > letzter)
-        offenBis_ += neue.size() - (letzter + 1 - erster);
+    const size_t neuesEnde = erster + neue.size();
+    offenBis_ = offenBis_ > letzter ? offenBis_ + neuesEnde - (letzter + 1) : neuesEnde;
     offenAb_ = std::min(offenAb_, erster);
-    offenBis_ = std::max(offenBis_, erster + neue.size());
 }
 
 void Feldsatz::Verwirf() {

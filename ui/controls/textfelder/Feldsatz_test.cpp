@@ -32,6 +32,8 @@ TEST(Feldsatz, NachJederAenderungWieAmStueck) {
             neu += stuecke[size_t(bis(std::size(stuecke) - 1))];
         text.replace(size_t(von), size_t(alt), neu);
         satz.Geaendert(von, alt, int32_t(neu.size()));
+        if (bis(2) == 0)
+            continue; // several changes before the next frame
 
         const double breite = i % 3 ? 80 : Unendlich;
         satz.Setze({schrift, 14, bibliothek, false, breite});
