@@ -37,18 +37,13 @@ void EditorDokument::Aufbau() {
 /// Only what differs is replaced, so the caret stays where it was in the text. False when the text is too
 /// long and was cut off.
 bool EditorDokument::Ersetze(const std::u16string& neu) {
-    const std::u16string alt = editor_->Text();
     const bool passt = neu.size() <= size_t(TextPuffer::HoechsteLaenge);
-    if (alt.empty() || !passt) {
+    kenntEinzug_ = false; // others may indent it differently
+    if (editor_->Document().Laenge() == 0 || !passt)
         editor_->SetText(neu);
-        return passt;
-    }
-    const auto [a, b] = std::ranges::mismatch(alt, neu);
-    const auto anfang = a - alt.begin();
-    const auto hinten = std::mismatch(alt.rbegin(), alt.rend() - anfang, neu.rbegin(), neu.rend() - anfang);
-    const auto ende = hinten.first - alt.rbegin();
-    return editor_->Document().ErsetzeMehrere(
-        {{int32_t(anfang), int32_t(alt.size() - ende), neu.substr(anfang, neu.size() - anfang - ende)}});
+    else
+        editor_->Document().GleicheAn(neu);
+    return passt;
 }
 
 void EditorDokument::Zeige(const Dateitext& datei) {

@@ -5,6 +5,21 @@
 #include <algorithm>
 
 namespace Tervan::Global::Sprachen {
+namespace {
+
+/// Where only one half of a surrogate pair changes, the other one comes in, too. False when it would stand
+/// alone.
+bool NimmGanzePaare(CodeErsetzung& e, std::u16string_view text) {
+    const bool vorn = IstImPaar(text, static_cast<size_t>(e.Von)),
+               hinten = IstImPaar(text, static_cast<size_t>(e.Bis));
+    if (vorn)
+        e.Text.insert(0, 1, text[static_cast<size_t>(--e.Von)]);
+    if (hinten)
+        e.Text += text[static_cast<size_t>(e.Bis++)];
+    return (!vorn || IstImPaar(e.Text, 1)) && (!hinten || IstImPaar(e.Text, e.Text.size() - 1));
+}
+
+} // namespace
 
 std::optional<CodeErsetzung> Fasse(std::u16string_view text, std::vector<CodeErsetzung> ersetzungen,
                                    int64_t hoechstens) {
@@ -12,13 +27,13 @@ std::optional<CodeErsetzung> Fasse(std::u16string_view text, std::vector<CodeErs
                              [](auto& a, auto& b) { return a.Von != b.Von ? a.Von < b.Von : a.Bis < b.Bis; });
     auto laenge = static_cast<int64_t>(text.size());
     int32_t ende = 0;
-    for (auto& [von, bis, neu] : ersetzungen) {
-        if (von < ende || bis < von || bis > static_cast<int64_t>(text.size()))
+    for (auto& e : ersetzungen) {
+        if (e.Von < ende || e.Bis < e.Von || e.Bis > static_cast<int64_t>(text.size()))
             return {};
-        if (IstImPaar(text, static_cast<size_t>(von)) || IstImPaar(text, static_cast<size_t>(bis)))
+        if (!NimmGanzePaare(e, text) || e.Von < ende)
             return {};
-        laenge += static_cast<int64_t>(neu.size()) - (bis - von);
-        ende = bis;
+        laenge += static_cast<int64_t>(e.Text.size()) - (e.Bis - e.Von);
+        ende = e.Bis;
     }
     if (laenge > hoechstens)
         return {};

@@ -17,8 +17,9 @@ struct CodeErsetzung {
 };
 
 /// Joins replacements of one text, all in its old offsets, into one that does the same. At the same place the
-/// order given counts. Nothing when they overlap, lie outside the text or part a surrogate pair, or when the
-/// new text would be longer than `hoechstens`.
+/// order given counts. It covers whole surrogate pairs, also where only one half of them changes. Nothing
+/// when they overlap, lie outside the text or leave half a pair alone, or when the new text would be longer
+/// than `hoechstens`.
 std::optional<CodeErsetzung> Fasse(std::u16string_view text, std::vector<CodeErsetzung> ersetzungen,
                                    int64_t hoechstens);
 

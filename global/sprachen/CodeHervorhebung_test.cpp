@@ -94,6 +94,9 @@ TEST(CodeErsetzung, VieleWerdenEine) {
     EXPECT_EQ(Fasse(text, {{0, 4, u""}, {2, 6, u""}}, 99), std::nullopt); // overlap
     EXPECT_EQ(Fasse(text, {{11, 12, u""}}, 99), std::nullopt);            // half a pair
     EXPECT_EQ(Fasse(text, {{12, 13, u""}}, 99), std::nullopt);
+    const std::u16string andere = u"😁"; // has the same first half
+    EXPECT_EQ(Fasse(text, {{11, 12, andere.substr(1)}}, 99), (CodeErsetzung{10, 12, andere}));
+    EXPECT_EQ(Fasse(u"😀😁", {{1, 3, u""}}, 99), (CodeErsetzung{0, 4, andere}));
     for (auto [alt, neu] : {std::pair{0, 0}, {1, 0}, {3, 2}, {4, 5}, {6, 7}, {7, 7}, {12, 12}})
         EXPECT_EQ(Verschiebe(alt, liste), neu) << alt;
 }

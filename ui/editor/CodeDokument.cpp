@@ -19,6 +19,7 @@ void CodeDokument::Aufbau() {
 }
 
 void CodeDokument::SetText(std::u16string_view text) {
+    Davor();
     umbruch_ = HaeufigstesZeilenende(text);
     ganzNeu_ = &text;
     Endlich([&] { puffer_.SetzeText(text); }, [&] { ganzNeu_ = nullptr; });
@@ -150,6 +151,7 @@ int32_t CodeDokument::ZeichenBeiSichtSpalte(int32_t zeile, int32_t sichtSpalte, 
 // Changes ---------------------------------------------------------------------------------------
 
 bool CodeDokument::Ersetze(int32_t von, int32_t bis, std::u16string_view neu, AenderungsArt art) {
+    Davor();
     puffer_.BeendeLauf();
     return puffer_.ErsetzeTeil(von, bis, neu, art);
 }
@@ -157,6 +159,7 @@ bool CodeDokument::Ersetze(int32_t von, int32_t bis, std::u16string_view neu, Ae
 bool CodeDokument::ErsetzeMehrere(const std::vector<CodeErsetzung>& ersetzungen) {
     if (ersetzungen.empty())
         return true;
+    Davor();
     // Only the part between the first and the last is read, with a neighbour on each side.
     int32_t von = Laenge(), bis = 0;
     for (auto& e : ersetzungen)
@@ -178,6 +181,16 @@ bool CodeDokument::ErsetzeMehrere(const std::vector<CodeErsetzung>& ersetzungen)
     Ersetze(eine->Von + ab, eine->Bis + ab, eine->Text, AenderungsArt::Ersetzen);
     puffer_.Waehle(anker, caret);
     return true;
+}
+
+void CodeDokument::GleicheAn(std::u16string_view neu) {
+    umbruch_ = HaeufigstesZeilenende(neu);
+    const std::u16string_view alt = puffer_.Text();
+    const auto anfang = std::ranges::mismatch(alt, neu).in1 - alt.begin();
+    const auto hinten = std::mismatch(alt.rbegin(), alt.rend() - anfang, neu.rbegin(), neu.rend() - anfang);
+    const auto gleiche = size_t(hinten.first - alt.rbegin());
+    ErsetzeMehrere({{int32_t(anfang), int32_t(alt.size() - gleiche),
+                     std::u16string(neu.substr(size_t(anfang), neu.size() - size_t(anfang) - gleiche))}});
 }
 
 } // namespace Tervan::UI::Controls

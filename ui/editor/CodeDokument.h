@@ -53,6 +53,9 @@ public:
     /// What ends the lines that an editor adds: the most frequent break of the text that was set last.
     const std::u16string& Zeilenumbruch() const { return umbruch_; }
 
+    /// Raised before others replace parts of the text. Who is still putting some together inserts it first,
+    /// so that all can be taken back.
+    Ereignis<> Davor;
     /// Raised within each change, when the lines are up to date. For those who keep account of the text;
     /// handlers must not change it.
     Ereignis<const CodeAenderung&> Geaendert;
@@ -85,6 +88,9 @@ public:
     /// All at once, in offsets of the old text, as one step to take back. The selection stays where it was in
     /// the text. False, and nothing has changed, when they overlap or don't fit.
     bool ErsetzeMehrere(const std::vector<CodeErsetzung>& ersetzungen);
+    /// Another version of the text, as other programs have written it. Only what differs is replaced, so the
+    /// selection stays where it was in the text.
+    void GleicheAn(std::u16string_view neu);
 
 protected:
     void Aufbau() override;

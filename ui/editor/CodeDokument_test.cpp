@@ -60,6 +60,12 @@ TEST(CodeDokument, ErsetztMehreresAufEinmal) {
     EXPECT_TRUE(dokument->Puffer().Rueckgaengig());
     EXPECT_EQ(dokument->Text(), u"eins zwei drei 😀");
     EXPECT_FALSE(dokument->Puffer().Rueckgaengig());
+
+    // Another program has written the file, with other line ends.
+    dokument->Puffer().Waehle(10, 14);
+    dokument->GleicheAn(u"eins\r\nzwei drei 😁");
+    EXPECT_EQ(dokument->Text(), u"eins\r\nzwei drei 😁");
+    EXPECT_EQ(dokument->Zeilenumbruch(), u"\r\n");
 }
 
 } // namespace Tervan::UI::Controls
