@@ -1,6 +1,6 @@
 #include "ui/text/TextKomposition.h"
 
-#include "basis/fehler/Ausnahme.h"
+#include "basis/fehler/Solange.h"
 
 namespace Tervan::UI::Controls {
 
@@ -13,10 +13,16 @@ void TextKomposition::Beginne() {
     version_ = puffer_.Version();
 }
 
+int32_t TextKomposition::Schreibe(std::u16string_view text) {
+    int32_t laenge = 0;
+    Solange(schreibt_, [&] { laenge = puffer_.ErsetzeOhneProtokoll(bereich_.Anfang, bereich_.Ende, text); });
+    return laenge;
+}
+
 void TextKomposition::Aendere(std::u16string_view text, int32_t cursor) {
     if (!Laeuft())
         Beginne();
-    int32_t laenge = puffer_.ErsetzeOhneProtokoll(bereich_.Anfang, bereich_.Ende, text);
+    const int32_t laenge = Schreibe(text);
     bereich_.Ende = bereich_.Anfang + laenge;
     version_ = puffer_.Version();
     int32_t ort = bereich_.Anfang + std::clamp(cursor, 0, laenge);
@@ -31,8 +37,7 @@ std::u16string TextKomposition::Beende() {
     // What stood there before has room again, even if the field may hold less by now.
     const int32_t hoechstens = puffer_.MaxLength();
     puffer_.SetMaxLength(0);
-    Endlich([&] { puffer_.ErsetzeOhneProtokoll(bereich_.Anfang, bereich_.Ende, ersetzt_); },
-            [&] { puffer_.SetMaxLength(hoechstens); });
+    Endlich([&] { Schreibe(ersetzt_); }, [&] { puffer_.SetMaxLength(hoechstens); });
     puffer_.Waehle(anker_, caret_);
     Vergiss();
     return text;

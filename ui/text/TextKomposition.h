@@ -13,6 +13,8 @@ public:
 
     /// Not any more once somebody else has changed the text.
     bool Laeuft() const { return version_ == puffer_.Version(); }
+    /// Within its own changes of the text.
+    bool Schreibt() const { return schreibt_; }
     /// Where its text stands; empty while there is none.
     Textbereich Bereich() const { return Laeuft() ? bereich_ : Textbereich(); }
 
@@ -23,11 +25,14 @@ public:
     void Vergiss();
 
 private:
+    int32_t Schreibe(std::u16string_view text);
+
     TextPuffer& puffer_;
     int64_t version_ = -1; // of the buffer with the text as it was last put together
     Textbereich bereich_;
     int32_t anker_ = 0, caret_ = 0;
     Zeichenfeld ersetzt_;
+    bool schreibt_ = false;
 };
 
 } // namespace Tervan::UI::Controls

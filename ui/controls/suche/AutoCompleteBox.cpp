@@ -287,9 +287,10 @@ void AutoCompleteBox::FeldGeaendert(RoutedEventArgs& e) {
     if (e.Source != feld || insFeld_)
         return;
     Solange(ausFeld_, [&] { SetText(feld->Text()); });
-    // Who deletes or types in the middle wants nothing behind it.
+    // Who deletes or types in the middle wants nothing behind it, nor does an input method.
     const std::u16string text = Text();
-    Suche(true, text.size() > suchtext_.size() && feld->Puffer().Caret() == int32_t(text.size()));
+    Suche(true, text.size() > suchtext_.size() && feld->Puffer().Caret() == int32_t(text.size()) &&
+                    !feld->Komponiert());
 }
 
 void AutoCompleteBox::Suche(bool getippt, bool ergaenzen) {

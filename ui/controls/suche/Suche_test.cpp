@@ -77,6 +77,15 @@ TEST_F(AutoCompleteBoxTest, ErgaenztNurWerVorwaertsTippt) {
     EXPECT_EQ(Feld().SelectionLength(), 3);
     Taste(Key::Back);
     EXPECT_EQ(box->Text(), u"Ber");
+
+    // An input method would find another text than its own.
+    box->SetText(u"");
+    using enum Eingabe::EingabeArt;
+    for (auto [art, text] :
+         {std::pair(KompositionAenderung, u"A"), {KompositionAenderung, u"Aa"}, {KompositionEnde, u"Aa"}})
+        fenster->Bindung().EingabeVerwaltung().Verarbeite(
+            Eingabe::EingabeEreignis::Komposition(art, text, -1, 0));
+    EXPECT_EQ(box->Text(), u"Aa");
 }
 
 /// Nobody wants suggestions for a text that is gone.

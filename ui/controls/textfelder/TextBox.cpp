@@ -1,5 +1,6 @@
 #include "ui/controls/textfelder/TextBox.h"
 
+#include "basis/fehler/Solange.h"
 #include "ui/controls/textfelder/TextBoxAutomationPeer.h"
 
 namespace Tervan::UI::Controls {
@@ -22,8 +23,7 @@ bool TextBox::TrageNach(const TervanProperty<>& eigenschaft) {
 void TextBox::FolgePuffer() {
     if (Text() == Wert())
         return;
-    const bool vorher = std::exchange(ausPuffer_, true);
-    Endlich([&] { SetText(std::u16string(Wert())); }, [&] { ausPuffer_ = vorher; });
+    Solange(meldet_, [&] { SetText(std::u16string(Wert())); });
 }
 
 void TextBox::TextGesetzt() {
@@ -35,7 +35,7 @@ void TextBox::TextGesetzt() {
     Endlich(
         [&] {
             UebernimmText(std::u16string(Text()));
-            if (ausPuffer_) // a handler corrects what the user types
+            if (meldet_) // a handler corrects what the user types
                 Waehle(caret, caret);
         },
         [&] { tiefe_--; });

@@ -27,8 +27,7 @@ private:
     void TextGesetzt();
     void FolgePuffer();
 
-    int tiefe_ = 0;          // of setters within setters
-    bool ausPuffer_ = false; // Text is following the buffer
+    int tiefe_ = 0; // of setters within setters
 };
 
 } // namespace Tervan::UI::Controls

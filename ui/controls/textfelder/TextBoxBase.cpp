@@ -1,5 +1,6 @@
 #include "ui/controls/textfelder/TextBoxBase.h"
 
+#include "basis/fehler/Solange.h"
 #include "ui/controls/rollen/ScrollViewer.h"
 #include "ui/controls/textfelder/TextAnsicht.h"
 #include "ui/core/SignalArgs.h"
@@ -202,9 +203,11 @@ bool TextBoxBase::Melde(const std::function<bool()>& schritt) {
     if (neuerText) {
         spalte_ = std::nullopt;
         PruefePlatzhalter();
-        OnTextGeaendert();
-        RoutedEventArgs e(TextChangedEvent);
-        RaiseEvent(e);
+        Solange(meldet_, [&] {
+            OnTextGeaendert();
+            RoutedEventArgs e(TextChangedEvent);
+            RaiseEvent(e);
+        });
     }
     if (neuerText || neueAuswahl) {
         ansicht_->InvalidateVisual();
@@ -242,7 +245,7 @@ void TextBoxBase::Loesche(bool rueckwaerts, bool wort) {
 }
 
 void TextBoxBase::SetzeTextVonAussen(std::u16string_view text) {
-    komposition_.Vergiss();
+    VerwirfKomposition();
     Melde([&] {
         puffer_.SetzeText(puffer_.Passend(text, puffer_.Laenge()));
         return true;
@@ -250,7 +253,7 @@ void TextBoxBase::SetzeTextVonAussen(std::u16string_view text) {
 }
 
 void TextBoxBase::SetzeAnzeige(std::u16string_view text, int32_t caret) {
-    komposition_.Vergiss();
+    VerwirfKomposition();
     Melde([&] {
         if (puffer_.Text() != text)
             puffer_.SetzeText(text);

@@ -71,6 +71,8 @@ public:
 
     /// The text, the selection and what can be undone.
     const TextPuffer& Puffer() const { return puffer_; }
+    /// An input method is putting something together.
+    bool Komponiert() const { return komposition_.Laeuft(); }
     bool IstMehrzeilig() const { return AcceptsReturn() || TextWrapping() == TextWrapping::Wrap; }
     /// In own coordinates; empty without text.
     Rect ZeichenRechteck(int32_t index) const;
@@ -124,6 +126,8 @@ protected:
     void AnsichtGeaendert();
     void GrenzenGeaendert();
 
+    bool meldet_ = false; // that the text has changed
+
     void Aufbau() override;
     ControlTemplate* StandardVorlage() const override;
     void OnApplyTemplate() override;
@@ -173,6 +177,8 @@ private:
     Textbereich KompositionsBereich() const { return komposition_.Bereich(); }
     void BeiKomposition(Eingabe::TextCompositionEventArgs& e);
     void UebernimmKomposition();
+    void VerwirfKomposition();
+    void BeginneTexteingabeNeu();
     void FuegeKomponiertesEin(std::u16string_view text);
     void MeldeTexteingabe();
 

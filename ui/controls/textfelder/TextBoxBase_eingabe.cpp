@@ -281,7 +281,19 @@ void TextBoxBase::UebernimmKomposition() {
     });
     PruefePlatzhalter();
     ansicht_->InvalidateVisual();
-    // The input method shall begin anew.
+    BeginneTexteingabeNeu();
+}
+
+/// There is another text now, and nothing of this belongs into it.
+void TextBoxBase::VerwirfKomposition() {
+    const bool lief = komposition_.Laeuft();
+    komposition_.Vergiss();
+    if (lief)
+        BeginneTexteingabeNeu();
+}
+
+/// Else the input method would go on with what it has.
+void TextBoxBase::BeginneTexteingabeNeu() {
     if (auto* eingabe = EingabeVerwaltung::Von(*this))
         eingabe->BeendeTexteingabe(*this);
     MeldeTexteingabe();

@@ -179,6 +179,13 @@ TEST(TextBox, TextFolgtDemPufferUndUmgekehrt) {
                           }));
     probe.Fenster->Tippe(u"xy");
     EXPECT_EQ(probe.Stand(), u"XY|ABC");
+
+    Feldprobe<TextBox> andere;
+    andere.Feld->AddHandler(TextBoxBase::TextChangedEvent, [&](UIElement&, RoutedEventArgs&) {
+        andere.Feld->SetText(NachGross(std::u16string_view(andere.Feld->Text())));
+    });
+    andere.Fenster->Tippe(u"abc");
+    EXPECT_EQ(andere.Stand(), u"ABC|");
 }
 
 /// A long text is copied into Text only when somebody wants it.
@@ -277,7 +284,11 @@ TEST(TextBox, Komposition) {
     probe.Fenster->Taste(Key::Home);
     EXPECT_EQ(probe.Stand(), u"|Guかな Tag");
     komponiere(EingabeArt::KompositionAenderung, u"x");
+    int beendet = 0; // else the input method goes on with what it has
+    probe.Fenster.Bindung().EingabeVerwaltung().TexteingabeGeaendert +=
+        [&](const Eingabe::TexteingabeZustand& z) { beendet += !z.Aktiv; };
     probe.Feld->SetText(u"neu");
+    EXPECT_EQ(beendet, 1);
     komponiere(EingabeArt::KompositionEnde, u"");
     EXPECT_EQ(probe.Stand(), u"|neu");
 
