@@ -49,7 +49,9 @@ void CodeAnsicht::HoleNach() {
     if (!IstVorlaeufig())
         return;
     const int32_t zeile = std::exchange(vorlaeufig_, -1);
-    std::erase_if(saetze_, [&](auto& g) { return g.Zeile == zeile; });
+    for (auto& g : saetze_)
+        if (g.Zeile == zeile)
+            g.Zustand = -1; // none that a line can have
     if (breitenGelten_)
         breiten_.MissNeu(Dokument(), zeile);
     Aktualisiere();
@@ -162,7 +164,8 @@ Ref<CodeZeilenSatz> CodeAnsicht::Satz(int32_t zeile) {
     std::vector<CodeAbschnitt> abschnitte;
     hervorhebung.Abschnitte(Dokument(), zeile, abschnitte);
     Gesetzt neu{zeile, zustand, std::move(farben),
-                Neu<CodeZeilenSatz>(Dokument().Zeile(zeile), std::move(abschnitte), schrift_)};
+                da ? Neu<CodeZeilenSatz>(*hier->Satz, std::move(abschnitte))
+                   : Neu<CodeZeilenSatz>(Dokument().Zeile(zeile), std::move(abschnitte), schrift_)};
     auto satz = neu.Satz;
     if (da) {
         *hier = std::move(neu);
@@ -190,6 +193,16 @@ Ref<TextLayout> CodeAnsicht::Layout(const std::u16string& text) {
 double CodeAnsicht::ZeichenX(int32_t zeile, int32_t spalte) {
     const auto satz = Satz(zeile);
     return satz ? Textanfang() + satz->CaretX(spalte) : 0;
+}
+
+Rect CodeAnsicht::Zeichenplatz(int32_t zeile, int32_t spalte) {
+    const auto satz = Satz(zeile);
+    if (!satz)
+        return {};
+    const auto strecken = satz->Strecken(spalte, std::min(spalte + 1, satz->Laenge()));
+    const double x = satz->CaretX(spalte);
+    const auto [links, rechts] = strecken.empty() ? std::pair(x, x) : strecken[0];
+    return {Textanfang() + links, ZeilenY(zeile) - offset_.Y, rechts - links, schrift_->Zeilenhoehe};
 }
 
 double CodeAnsicht::XBeiSicht(int32_t zeile, int32_t sichtSpalte) {

@@ -45,6 +45,8 @@ public:
     /// Null while there is no font.
     Ref<CodeZeilenSatz> Satz(int32_t zeile);
     double ZeichenX(int32_t zeile, int32_t spalte);
+    /// Without width behind the last one.
+    Rect Zeichenplatz(int32_t zeile, int32_t spalte);
     /// Columns on the screen go on behind the end of a line.
     double XBeiSicht(int32_t zeile, int32_t sichtSpalte);
     Rect CaretRechteck();

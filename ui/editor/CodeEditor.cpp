@@ -312,10 +312,7 @@ Rect CodeEditor::ZeichenRechteck(int32_t ort) const {
     const auto [zeile, spalte] = dokument_->Position(ort);
     if (!ansicht_ || !zuEditor || const_cast<CodeEditor*>(this)->Verborgen().Enthaelt(zeile))
         return {};
-    const double links = ansicht_->ZeichenX(zeile, spalte), rechts = ansicht_->ZeichenX(zeile, spalte + 1);
-    return Transformiere({links, ansicht_->ZeilenY(zeile) - ansicht_->Offset().Y,
-                          std::max(0.0, rechts - links), ansicht_->Zeilenhoehe()},
-                         ansicht_->LokalZuWurzel() * *zuEditor);
+    return Transformiere(ansicht_->Zeichenplatz(zeile, spalte), ansicht_->LokalZuWurzel() * *zuEditor);
 }
 
 // Focus and caret -------------------------------------------------------------------------------

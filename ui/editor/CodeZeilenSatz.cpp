@@ -26,6 +26,11 @@ bool SindZellen(std::u16string_view text) {
     return fremd == 0;
 }
 
+bool LaeuftVonRechts(char16_t c) {
+    return (c >= 0x590 && c < 0x900) || (c >= 0xFB1D && c < 0xFE00) || (c >= 0xFE70 && c < 0xFF00) ||
+           c == 0xD802 || c == 0xD803 || c == 0xD83A || c == 0xD83B; // with the half that follows
+}
+
 /// What would end a line stands there as a character that says so.
 bool WuerdeBrechen(char16_t c) { return c < u' ' || c == 0x7F || c == 0x85 || c == 0x2028 || c == 0x2029; }
 
@@ -50,28 +55,34 @@ CodeZeilenSatz::CodeZeilenSatz(CodeZeilenSatz& alter, int32_t von, int32_t altLa
         const int32_t neuesEnde = ende >= bis ? ende + versatz : std::max(neuerAnfang, von);
         *a = {neuerAnfang, neuesEnde - neuerAnfang, a->Art};
     }
-    if (!Verschiebe(von, altLaenge, neu)) {
-        stuecke_.clear();
-        breite_ = 0;
+    if (!Verschiebe(von, altLaenge, neu))
         Zerlege();
-    }
 }
 
-/// Where only cells have changed in a piece of them, those behind it move. False for all other changes.
+CodeZeilenSatz::CodeZeilenSatz(CodeZeilenSatz& alter, std::vector<Global::Sprachen::CodeAbschnitt> abschnitte)
+    : zeile_(std::move(alter.zeile_)), abschnitte_(std::move(abschnitte)), schrift_(alter.schrift_),
+      stuecke_(std::move(alter.stuecke_)), breite_(alter.breite_) {
+    if (std::ranges::any_of(zeile_, LaeuftVonRechts))
+        Zerlege();
+    else
+        for (auto& s : stuecke_)
+            s.Layout = nullptr;
+}
+
+/// Where a piece of text has changed, those behind it move. False for all other changes.
 bool CodeZeilenSatz::Verschiebe(int32_t von, int32_t altLaenge, std::u16string_view neu) {
-    constexpr int32_t hoechstens = 4 * int32_t(Zellenstueck);
+    constexpr int32_t hoechstens = 2 * int32_t(Langstueck);
     auto s = std::ranges::upper_bound(stuecke_, von, {}, &Stueck::Anfang);
-    if (s == stuecke_.begin() || !SindZellen(neu))
+    if (s == stuecke_.begin() || neu.find(u'\t') != neu.npos)
         return false;
     --s;
     const int32_t versatz = int32_t(neu.size()) - altLaenge, laenge = s->Laenge + versatz;
-    if (s->Art != Stueck::Zellen || von + altLaenge > s->Anfang + s->Laenge || laenge <= 0 ||
-        laenge > hoechstens || std::any_of(s, stuecke_.end(), [](auto& t) { return t.Art == Stueck::Tab; }))
+    if (von + altLaenge > s->Anfang + s->Laenge || laenge <= 0 || laenge > hoechstens ||
+        std::any_of(s, stuecke_.end(), [](auto& t) { return t.Art == Stueck::Tab; }))
         return false;
-    const double weg = versatz * schrift_->Zelle;
-    s->Laenge = laenge;
-    s->Breite += weg;
-    s->Layout = nullptr;
+    const double vorher = s->Breite;
+    *s = Gemessen(s->Anfang, laenge, s->X);
+    const double weg = s->Breite - vorher;
     for (++s; s != stuecke_.end(); ++s)
         s->Anfang += versatz, s->X += weg;
     breite_ += weg;
@@ -79,6 +90,9 @@ bool CodeZeilenSatz::Verschiebe(int32_t von, int32_t altLaenge, std::u16string_v
 }
 
 void CodeZeilenSatz::Zerlege() {
+    stuecke_.clear();
+    breite_ = 0;
+    const bool vonRechts = std::ranges::any_of(zeile_, LaeuftVonRechts);
     const double weite = schrift_->Tabweite;
     const std::u16string_view zeile = zeile_;
     for (size_t i = 0; i < zeile.size();) {
@@ -90,8 +104,10 @@ void CodeZeilenSatz::Zerlege() {
             i++;
             continue;
         }
-        const size_t ende = StueckEnde(i);
-        Fuege(i, ende);
+        // A word from right to left would take along the signs and numbers behind its string.
+        const size_t ende = vonRechts ? std::min(StueckEnde(i), AbschnittEnde(i)) : StueckEnde(i);
+        stuecke_.push_back(Gemessen(int32_t(i), int32_t(ende - i), breite_));
+        breite_ += stuecke_.back().Breite;
         i = ende;
     }
 }
@@ -110,18 +126,31 @@ size_t CodeZeilenSatz::StueckEnde(size_t von) const {
     return tab;
 }
 
-void CodeZeilenSatz::Fuege(size_t von, size_t bis) {
-    Stueck neu{int32_t(von), int32_t(bis - von), breite_, 0, Stueck::Zellen};
-    if (schrift_->Zelle > 0 && SindZellen(std::u16string_view(zeile_).substr(von, bis - von))) {
-        neu.Breite = neu.Laenge * schrift_->Zelle;
+/// Where the kind of the text changes next.
+size_t CodeZeilenSatz::AbschnittEnde(size_t von) const {
+    auto a =
+        std::ranges::upper_bound(abschnitte_, int32_t(von), {}, [](auto& x) { return x.Anfang + x.Laenge; });
+    if (a == abschnitte_.end())
+        return zeile_.size();
+    return size_t(int32_t(von) < a->Anfang ? a->Anfang : a->Anfang + a->Laenge);
+}
+
+CodeZeilenSatz::Stueck CodeZeilenSatz::Gemessen(int32_t von, int32_t laenge, double x) const {
+    Stueck neu{von, laenge, x, 0, Stueck::Zellen};
+    if (schrift_->Zelle > 0 && SindZellen(std::u16string_view(zeile_).substr(size_t(von), size_t(laenge)))) {
+        neu.Breite = laenge * schrift_->Zelle;
     } else {
         neu.Art = Stueck::Gesetzt;
-        neu.Layout = Setze(neu.Anfang, neu.Laenge);
         // White space at the end counts, too.
-        neu.Breite = std::max(neu.Layout->Breite(), neu.Layout->Caret(neu.Laenge).X);
+        neu.Breite = std::max(Layout(neu).Breite(), Layout(neu).Caret(laenge).X);
     }
-    breite_ += neu.Breite;
-    stuecke_.push_back(std::move(neu));
+    return neu;
+}
+
+const TextLayout& CodeZeilenSatz::Layout(const Stueck& stueck) const {
+    if (!stueck.Layout)
+        stueck.Layout = Setze(stueck.Anfang, stueck.Laenge);
+    return *stueck.Layout;
 }
 
 Ref<TextLayout> CodeZeilenSatz::Setze(int32_t anfang, int32_t laenge) const {
@@ -141,8 +170,8 @@ Ref<TextLayout> CodeZeilenSatz::Setze(int32_t anfang, int32_t laenge) const {
         bis(std::min(a->Anfang + a->Laenge, ende), int(a->Art));
     }
     bis(ende, 0);
-    return Media::TextFormatierer{schrift_->Bibliothek}.Formatiere(text, teile, Unendlich,
-                                                                   Media::TextAusrichtung::Anfang);
+    return Media::TextFormatierer{.Bibliothek = schrift_->Bibliothek, .LinksNachRechts = true}.Formatiere(
+        text, teile, Unendlich, Media::TextAusrichtung::Anfang);
 }
 
 double CodeZeilenSatz::CaretX(int32_t index) const {
@@ -159,8 +188,36 @@ double CodeZeilenSatz::CaretX(int32_t index) const {
     case Stueck::Zellen:
         return s->X + darin * schrift_->Zelle;
     default:
-        return s->X + s->Layout->Caret(darin).X;
+        return s->X + Layout(*s).Caret(darin).X;
     }
+}
+
+std::vector<std::pair<double, double>> CodeZeilenSatz::Strecken(int32_t von, int32_t bis) const {
+    std::vector<std::pair<double, double>> strecken;
+    auto fuege = [&](double links, double rechts) {
+        constexpr double knapp = 0.01;
+        if (!strecken.empty() && std::abs(strecken.back().second - links) < knapp)
+            strecken.back().second = rechts;
+        else if (rechts > links)
+            strecken.push_back({links, rechts});
+    };
+    auto s = std::ranges::upper_bound(stuecke_, von, {}, [](auto& t) { return t.Anfang + t.Laenge; });
+    for (; s != stuecke_.end() && s->Anfang < bis; ++s) {
+        const int32_t ab = std::max(von - s->Anfang, 0), ende = std::min(bis - s->Anfang, s->Laenge);
+        if (ende - ab == s->Laenge) {
+            fuege(s->X, s->X + s->Breite);
+        } else if (s->Art == Stueck::Zellen) {
+            fuege(s->X + ab * schrift_->Zelle, s->X + ende * schrift_->Zelle);
+        } else {
+            std::vector<Media::Rect> flaechen;
+            Layout(*s).Auswahl(ab, ende, flaechen);
+            for (auto& f : flaechen)
+                fuege(s->X + f.X, s->X + f.Right());
+        }
+    }
+    if (bis > Laenge())
+        fuege(breite_, breite_ + schrift_->BreiteLeer);
+    return strecken;
 }
 
 int32_t CodeZeilenSatz::SpalteBei(double x) const {
@@ -176,7 +233,7 @@ int32_t CodeZeilenSatz::SpalteBei(double x) const {
     case Stueck::Zellen:
         return s->Anfang + std::min(GanzInt(x / schrift_->Zelle + 0.5), s->Laenge);
     default:
-        return s->Anfang + std::clamp(s->Layout->IndexBei({x, 0}), 0, s->Laenge);
+        return s->Anfang + std::clamp(Layout(*s).IndexBei({x, 0}), 0, s->Laenge);
     }
 }
 
@@ -186,9 +243,9 @@ void CodeZeilenSatz::Zeichne(Media::DrawingContext& ziel, std::span<const Ref<Me
     for (; s != stuecke_.end() && s->X < rechts; ++s) {
         if (s->Art == Stueck::Tab)
             continue;
-        if (!s->Layout)
-            s->Layout = Setze(s->Anfang, s->Laenge);
-        Media::TextZeichner::DrawTextLayout(ziel, pinsel, *s->Layout, {ort.X + s->X, ort.Y});
+        // Other fonts may be taller, but all letters stand on one line.
+        const double tiefer = schrift_->Grundlinie - Layout(*s).Zeilen()[0].Grundlinie;
+        Media::TextZeichner::DrawTextLayout(ziel, pinsel, Layout(*s), {ort.X + s->X, ort.Y + tiefer});
     }
 }
 

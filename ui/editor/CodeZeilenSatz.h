@@ -23,16 +23,19 @@ public:
         int32_t Anfang, Laenge;
         double X, Breite;
         enum Art : uint8_t { Tab, Zellen, Gesetzt } Art;
-        mutable Ref<Media::TextLayout> Layout = nullptr; // of cells when they are first drawn
+        mutable Ref<Media::TextLayout> Layout = nullptr; // when it is first needed
     };
 
     /// The sections tell the kinds of the text; what lies between them is plain.
     CodeZeilenSatz(std::u16string_view zeile, std::vector<Global::Sprachen::CodeAbschnitt> abschnitte,
                    std::shared_ptr<const Codeschrift> schrift);
 
-    /// The same line after a change within it, with the colours that it had. Takes over what the old one
-    /// holds.
+    // These take over what the old one holds.
+
+    /// The same line after a change within it, with the colours that it had.
     CodeZeilenSatz(CodeZeilenSatz& alter, int32_t von, int32_t altLaenge, std::u16string_view neu);
+    /// The same line in other colours.
+    CodeZeilenSatz(CodeZeilenSatz& alter, std::vector<Global::Sprachen::CodeAbschnitt> abschnitte);
 
     double Breite() const { return breite_; }
     double Leerbreite() const { return schrift_->BreiteLeer; }
@@ -41,6 +44,9 @@ public:
     std::span<const Global::Sprachen::CodeAbschnitt> Abschnitte() const { return abschnitte_; }
 
     double CaretX(int32_t index) const;
+    /// What some characters cover, from one place to another: several where they run from right to left. The
+    /// break behind the line is as wide as a space.
+    std::vector<std::pair<double, double>> Strecken(int32_t von, int32_t bis) const;
     /// The place for the caret that is nearest.
     int32_t SpalteBei(double x) const;
 
@@ -52,7 +58,9 @@ private:
     void Zerlege();
     bool Verschiebe(int32_t von, int32_t altLaenge, std::u16string_view neu);
     size_t StueckEnde(size_t von) const;
-    void Fuege(size_t von, size_t bis);
+    size_t AbschnittEnde(size_t von) const;
+    Stueck Gemessen(int32_t von, int32_t laenge, double x) const;
+    const Media::TextLayout& Layout(const Stueck& stueck) const;
     Ref<Media::TextLayout> Setze(int32_t anfang, int32_t laenge) const;
 
     std::u16string zeile_;

@@ -60,4 +60,16 @@ TEST(CodeZeilenSatz, ZellenStehenWieGesetzt) {
     }
 }
 
+/// Code runs from the left, whatever letters it has.
+TEST(CodeZeilenSatz, WorteVonRechtsNachLinks) {
+    const CodeZeilenSatz satz(u"\"שלום עולם\": 5,", {{0, 11, Global::Sprachen::CodeArt::Zeichenkette}},
+                              Achter());
+    EXPECT_EQ(satz.CaretX(0), 0);
+    const auto erstes = satz.Strecken(1, 5), zweites = satz.Strecken(6, 10), rest = satz.Strecken(10, 15);
+    ASSERT_EQ(erstes.size() + zweites.size() + rest.size(), 3u);
+    EXPECT_LT(zweites[0].second, erstes[0].first);
+    EXPECT_LE(erstes[0].second, rest[0].first + 0.01);
+    EXPECT_EQ(satz.Strecken(0, 99).size(), 1u);
+}
+
 } // namespace Tervan::UI::Controls

@@ -53,6 +53,7 @@ Codeschrift Codeschrift::Lies(const FrameworkElement& element, int32_t tabSize) 
     };
     const auto m = miss(u"M");
     neu.Zeilenhoehe = std::ceil(m->Hoehe());
+    neu.Grundlinie = m->Zeilen()[0].Grundlinie;
     neu.BreiteM = m->Breite();
     neu.BreiteLeer = miss(u"M M")->Breite() - miss(u"MM")->Breite();
     if (!(neu.BreiteLeer > 0))

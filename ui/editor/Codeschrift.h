@@ -10,6 +10,7 @@ struct Codeschrift {
     Ref<Media::Schrift> Schrift; // null where there are no fonts at all
     double Groesse = 0;
     double Zeilenhoehe = 0;
+    double Grundlinie = 0; // from the top of a line
     double BreiteM = 0;
     double BreiteLeer = 0;
     double Tabweite = 0; // from one tab stop to the next

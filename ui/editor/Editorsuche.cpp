@@ -143,7 +143,8 @@ void Editorsuche::Unterlege(int32_t zeile, const CodeZeilenSatz& satz,
     const int32_t anfang = editor_.dokument_->Anfang(zeile);
     for (auto [spalte, laenge] : suche_.Alle(editor_.dokument_->Zeile(zeile), 0, satz.Laenge(), hoechstens))
         if (anfang + spalte >= von && anfang + spalte + laenge <= bis)
-            flaechen.push_back({CodeFlaeche::Treffer, satz.CaretX(spalte), satz.CaretX(spalte + laenge)});
+            for (auto [links, rechts] : satz.Strecken(spalte, spalte + laenge))
+                flaechen.push_back({CodeFlaeche::Treffer, links, rechts});
 }
 
 } // namespace Tervan::UI::Controls

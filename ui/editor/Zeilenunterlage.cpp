@@ -19,7 +19,8 @@ void Zeilenunterlage::Lege() {
     if (const auto paar = klammern ? editor_.MatchingBrackets() : std::nullopt)
         for (int32_t ort : {paar->first, paar->second})
             if (const auto [z, spalte] = editor_.dokument_->Position(ort); z == zeile_)
-                flaechen_.push_back({CodeFlaeche::Klammer, satz_.CaretX(spalte), satz_.CaretX(spalte + 1)});
+                for (auto [links, rechts] : satz_.Strecken(spalte, spalte + 1))
+                    flaechen_.push_back({CodeFlaeche::Klammer, links, rechts});
     LegeDiagnosen();
 }
 
@@ -51,10 +52,9 @@ void Zeilenunterlage::LegeBereich(int32_t von, int32_t bis) const {
     const int32_t anfang = editor_.dokument_->Anfang(zeile_), ende = anfang + satz_.Laenge();
     if (von >= bis || bis <= anfang || von > ende)
         return;
-    const double links = von > anfang ? satz_.CaretX(von - anfang) : 0;
     const bool weiter = bis > ende && zeile_ < editor_.dokument_->Zeilenzahl() - 1;
-    const double rechts = weiter ? satz_.Breite() + satz_.Leerbreite() : satz_.CaretX(bis - anfang);
-    if (rechts > links)
+    for (auto [links, rechts] :
+         satz_.Strecken(std::max(von, anfang) - anfang, std::min(bis, ende + weiter) - anfang))
         flaechen_.push_back({CodeFlaeche::Auswahl, links, rechts});
 }
 
@@ -65,12 +65,15 @@ void Zeilenunterlage::LegeDiagnosen() const {
         const int32_t bis = d.Anfang + d.Laenge;
         if (bis < anfang || (bis == anfang && d.Laenge > 0))
             continue;
-        const double links = satz_.CaretX(std::max(d.Anfang - anfang, 0));
-        const double rechts = satz_.CaretX(std::min(bis, ende) - anfang);
+        const int32_t spalte = std::max(d.Anfang - anfang, 0);
+        auto strecken = satz_.Strecken(spalte, std::min(bis, ende) - anfang);
+        if (strecken.empty())
+            strecken.push_back({satz_.CaretX(spalte), 0});
         const auto art = d.Schwere == CodeSchwere::Fehler    ? CodeFlaeche::Fehler
                          : d.Schwere == CodeSchwere::Warnung ? CodeFlaeche::Warnung
                                                              : CodeFlaeche::Hinweis;
-        flaechen_.push_back({art, links, std::max(rechts, links + mindestens)});
+        for (auto [links, rechts] : strecken)
+            flaechen_.push_back({art, links, std::max(rechts, links + mindestens)});
     }
 }
 

@@ -17,7 +17,7 @@ void Absatz::Lies(std::u16string_view text, int ort, const TextFormatierer& form
     ort_ = ort;
     umbrueche_.clear();
     LiesZeichen(text);
-    BestimmeEbenen(formatierer.RechtsNachLinks);
+    BestimmeEbenen(formatierer.RechtsNachLinks ? 1 : formatierer.LinksNachRechts ? 0 : -1);
     BildeStuecke(formatierer.Bibliothek.get(), abschnitte);
     Miss();
 }
@@ -56,15 +56,16 @@ void Absatz::LiesZeichen(std::u16string_view text) {
     anfaenge_.push_back(true);
 }
 
-void Absatz::BestimmeEbenen(bool rechtsNachLinks) {
+/// The level of the paragraph is 0 or 1, or else -1.
+void Absatz::BestimmeEbenen(int ebene) {
     constexpr char32_t erstesVonRechts = 0x590;
-    rechtsNachLinks_ = rechtsNachLinks;
-    hatEbenen_ = rechtsNachLinks || std::any_of(zeichen_.begin(), zeichen_.end(),
-                                                [](char32_t c) { return c >= erstesVonRechts; });
+    rechtsNachLinks_ = ebene == 1;
+    hatEbenen_ = rechtsNachLinks_ || std::any_of(zeichen_.begin(), zeichen_.end(),
+                                                 [](char32_t c) { return c >= erstesVonRechts; });
     if (!hatEbenen_)
         return;
     Global::Text::Zeichenart::Lies(zeichen_, arten_);
-    rechtsNachLinks_ = ebenen_.Resolve(zeichen_, arten_, rechtsNachLinks ? 1 : -1) == 1;
+    rechtsNachLinks_ = ebenen_.Resolve(zeichen_, arten_, ebene) == 1;
 }
 
 // Pieces ----------------------------------------------------------------------------------

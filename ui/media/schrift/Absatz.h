@@ -66,7 +66,7 @@ public:
 
 private:
     void LiesZeichen(std::u16string_view text);
-    void BestimmeEbenen(bool rechtsNachLinks);
+    void BestimmeEbenen(int ebene);
     void BildeStuecke(Schriftbibliothek* bibliothek, Abschnittsfolge& abschnitte);
     void Beginne(int ab, const TextAbschnitt& abschnitt, Ref<Schrift> schrift, uint8_t ebene);
     void Miss();

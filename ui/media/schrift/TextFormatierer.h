@@ -34,6 +34,7 @@ struct AbsatzForm {
 struct TextFormatierer {
     Ref<Schriftbibliothek> Bibliothek; // for characters that a face lacks; may be none
     bool RechtsNachLinks = false;      // otherwise each paragraph decides by its first letter
+    bool LinksNachRechts = false;      // and here it doesn't
 
     Ref<TextLayout> Formatiere(std::u16string_view text, const Ref<Schrift>& schrift, double groesse,
                                double maxBreite, TextAusrichtung ausrichtung) const;
