@@ -13,15 +13,15 @@ namespace Tervan::UI::Controls {
 
 using Eingabe::Key;
 using Eingabe::ModifierKeys;
-using Layout::StackPanel;
+using Layout::WrapPanel;
 
 namespace {
 
 constexpr double Feldbreite = 180;
 
-Ref<StackPanel> Zeile(std::initializer_list<Ref<UIElement>> elemente) {
-    auto zeile = Neu<StackPanel>();
-    zeile->SetOrientation(Layout::Orientation::Horizontal);
+/// In a narrow editor, it takes more than one.
+Ref<WrapPanel> Zeile(std::initializer_list<Ref<UIElement>> elemente) {
+    auto zeile = Neu<WrapPanel>();
     for (auto& e : elemente)
         zeile->FuegeHinzu(e);
     return zeile;
@@ -78,7 +78,7 @@ void CodeSuchleiste::Aufbau() {
         if (auto* editor = l.Editor())
             editor->CloseFindBar();
     };
-    zeilen_ = Neu<StackPanel>();
+    zeilen_ = Neu<Layout::StackPanel>();
     zeilen_->FuegeHinzu(Zeile(
         {suchfeld_, stand_,
          knopf(Symbole::ChevronOben(), Standardtext::VorigerTreffer, [](auto& l) { l.Wandere(true); }),

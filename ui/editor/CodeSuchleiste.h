@@ -4,6 +4,7 @@
 #include "ui/controls/knoepfe/ToggleButton.h"
 #include "ui/controls/textfelder/TextBox.h"
 #include "ui/layout/StackPanel.h"
+#include "ui/layout/WrapPanel.h"
 #include "ui/text/Standardtexte.h"
 
 namespace Tervan::UI::Controls {
@@ -50,7 +51,8 @@ private:
     Ref<TextBox> suchfeld_, ersatzfeld_;
     Ref<TextBlock> stand_;
     Ref<ToggleButton> grossKlein_, ganzesWort_, regex_, inAuswahl_;
-    Ref<Layout::StackPanel> zeilen_, ersatzzeile_;
+    Ref<Layout::StackPanel> zeilen_;
+    Ref<Layout::WrapPanel> ersatzzeile_;
     Verlauf gesuchte_, ersetzte_;
     int32_t anfang_ = 0; // where the search began
     std::u16string angesagt_;
