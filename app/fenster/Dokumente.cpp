@@ -288,8 +288,10 @@ Aufgabe<> Dokumente::SpringeAsync(std::u16string uri, Global::Lsp::Range bereich
     const auto dokument = co_await OeffneAsync(*pfad);
     if (!dokument)
         co_return;
-    const int32_t ort = dokument->Editor().Document().Index({bereich.Start.Line, bereich.Start.Character});
-    dokument->Editor().Waehle(ort, ort, true);
+    auto& editor = dokument->Editor();
+    const int32_t ort = editor.Document().Index({bereich.Start.Line, bereich.Start.Character});
+    editor.RevealLine(bereich.Start.Line);
+    editor.Waehle(ort, ort, true);
 }
 
 // Saving --------------------------------------------------------------------------------------------
