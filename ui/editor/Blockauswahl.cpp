@@ -102,6 +102,7 @@ bool Blockauswahl::Kopiere() {
 bool Blockauswahl::Bewege(Key taste) {
     if (taste != Key::End && taste != Key::Home && (taste < Key::Left || taste > Key::Down))
         return false;
+    editor_.UebernimmKomposition();
     const auto [zeile, spalte] = editor_.dokument_->Position(editor_.Puffer().Caret());
     const Textstelle hier{zeile, editor_.dokument_->SichtSpalte(zeile, spalte, editor_.TabSize())};
     CodeBlock block = block_.value_or(CodeBlock{hier, hier});

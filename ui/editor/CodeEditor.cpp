@@ -72,6 +72,7 @@ CodeEditor::~CodeEditor() {
 }
 
 void CodeEditor::Verlasse(CodeDokument& dokument) {
+    dokument.Davor -= {this, &CodeEditor::VorFremderAenderung};
     dokument.Geaendert -= {this, &CodeEditor::DokumentGeaendert};
     dokument.Danach -= {this, &CodeEditor::MeldeAenderung};
 }
@@ -116,6 +117,7 @@ void CodeEditor::SetDocument(Ref<CodeDokument> value) {
         Verlasse(*dokument_);
     }
     dokument_ = std::move(value);
+    dokument_->Davor += {this, &CodeEditor::VorFremderAenderung};
     dokument_->Geaendert += {this, &CodeEditor::DokumentGeaendert};
     dokument_->Danach += {this, &CodeEditor::MeldeAenderung};
     komposition_.emplace(dokument_->Puffer());
@@ -167,8 +169,12 @@ void CodeEditor::DokumentGeaendert(const CodeAenderung& aenderung) {
     vorschlaege_->TextGeaendert(aenderung.Von);
     diagnosen_.Folge(aenderung);
     suche_.Folge(aenderung);
-    mehrere_.HebeAuf();
-    spalten_.HebeAuf();
+    if (komposition_->Schreibt()) { // which is for all of them, at its end
+        mehrere_.Folge(aenderung);
+    } else {
+        mehrere_.HebeAuf();
+        spalten_.HebeAuf();
+    }
     if (ansicht_)
         ansicht_->TextGeaendert(aenderung);
 }
@@ -236,6 +242,7 @@ void CodeEditor::BringeCaretInsBild() {
 
 void CodeEditor::AddSelection(int32_t anchor, int32_t caret) {
     PruefeZugriff();
+    UebernimmKomposition();
     if (spalten_)
         spalten_.Setze({});
     mehrere_.Fuege(anchor, caret);

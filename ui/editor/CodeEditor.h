@@ -316,6 +316,8 @@ private:
     bool SchreibeAblage(std::u16string_view text);
     std::optional<std::u16string> LiesAblage();
     void BeiKomposition(Eingabe::TextCompositionEventArgs& e);
+    void FuegeKomponiertesEin(std::u16string_view text);
+    void VorFremderAenderung();
     void MeldeTexteingabe();
 
     // Focus and caret

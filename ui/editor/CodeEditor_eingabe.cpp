@@ -159,6 +159,7 @@ void CodeEditor::Gedrueckt(PointerEventArgs& e) {
     if (!e.Source || !ansicht_->Enthaelt(e.Source))
         return; // it came from something over the text
     Focus();
+    UebernimmKomposition();
     const Point ort = e.PositionIn(*ansicht_);
     if (e.Modifikatoren == (ModifierKeys::Control | ModifierKeys::Alt))
         return mehrere_.SchalteCaret(ansicht_->IndexBei(ort).Ort);
@@ -240,22 +241,38 @@ void CodeEditor::BeiKomposition(Eingabe::TextCompositionEventArgs& e) {
         komposition_->Aendere(e.KompositionsText, e.KompositionsCursor);
     } else {
         komposition_->Beende();
-        if (!e.KompositionsText.empty())
-            Puffer().Ersetze(e.KompositionsText, AenderungsArt::Komposition);
+        FuegeKomponiertesEin(e.KompositionsText);
     }
     NachAenderung(anker, caret);
+}
+
+void CodeEditor::FuegeKomponiertesEin(std::u16string_view text) {
+    if (text.empty())
+        return;
+    if (mehrere_ || spalten_)
+        Tippe(text);
+    else
+        Puffer().Ersetze(text, AenderungsArt::Komposition);
 }
 
 /// Whatever the user does next, the text under composition stays as it is.
 void CodeEditor::UebernimmKomposition() {
     if (!komposition_->Laeuft())
         return;
-    if (const auto text = komposition_->Beende(); !text.empty())
-        Puffer().Ersetze(text, AenderungsArt::Komposition);
+    FuegeKomponiertesEin(komposition_->Beende());
     // The input method shall begin anew.
     if (auto* eingabe = EingabeVerwaltung::Von(*this))
         eingabe->BeendeTexteingabe(*this);
     MeldeTexteingabe();
+}
+
+/// Until then the text has to stay as it is: they know the places where they will change it.
+void CodeEditor::VorFremderAenderung() {
+    if (!komposition_->Laeuft())
+        return;
+    mehrere_.HebeAuf();
+    spalten_.HebeAuf();
+    UebernimmKomposition();
 }
 
 void CodeEditor::MeldeTexteingabe() {

@@ -881,6 +881,29 @@ TEST_F(CodeEditorTest, Eingabemethode) {
     editor->Undo();
     EXPECT_EQ(Stand(), "|abcd");
 
+    // Every caret gets it, and every line of a column.
+    Setze(u"|\n");
+    editor->AddSelection(1, 1);
+    fenster->Tippe(u"Caf");
+    komponiere(KompositionBeginn, u"");
+    komponiere(KompositionAenderung, u"´");
+    komponiere(KompositionEnde, u"é");
+    EXPECT_EQ(editor->Text(), u"Café\nCafé");
+    Setze(u"X|\nX");
+    Druecke(Key::Down, Alt | Umschalt);
+    komponiere(KompositionEnde, u"é");
+    EXPECT_EQ(editor->Text(), u"Xé\nXé");
+
+    // Others change the text meanwhile.
+    Setze(u"|abcd");
+    komponiere(KompositionAenderung, u"日本");
+    editor->Document().ErsetzeMehrere({{6, 6, u"!"}});
+    EXPECT_EQ(Stand(), "日本|abcd!");
+    for (std::string_view davor : {"日本abcd", "abcd"}) {
+        editor->Undo();
+        EXPECT_EQ(NachUtf8(editor->Text()), davor);
+    }
+
     // Who clicks elsewhere has finished: the text stays, and the input method must not go on with it.
     Eingabe::EingabeVerwaltung& eingabe = fenster.Bindung().EingabeVerwaltung();
     std::string zustaende;

@@ -30,6 +30,13 @@ void Mehrfachauswahl::HebeAuf() {
         editor_.ansicht_->Aktualisiere();
 }
 
+void Mehrfachauswahl::Folge(const CodeAenderung& aenderung) {
+    const int32_t versatz = aenderung.NeuLaenge - aenderung.AltLaenge;
+    for (auto& a : weitere_)
+        if (a.Von() >= aenderung.Von + aenderung.AltLaenge)
+            a.Anker += versatz, a.Caret += versatz;
+}
+
 std::vector<Mehrfachauswahl::Auswahl> Mehrfachauswahl::Alle() const {
     auto alle = weitere_;
     alle.push_back({editor_.Puffer().Anker(), editor_.Puffer().Caret()});
@@ -91,6 +98,7 @@ bool Mehrfachauswahl::WaehleWortAmCaret() {
 
 bool Mehrfachauswahl::WaehleNaechstes() {
     editor_.PruefeZugriff();
+    editor_.UebernimmKomposition();
     if (!editor_.Puffer().HatAuswahl())
         return WaehleWortAmCaret();
     const std::u16string gesucht =
@@ -121,6 +129,7 @@ bool Mehrfachauswahl::WaehleNaechstes() {
 
 int32_t Mehrfachauswahl::WaehleUeberall() {
     editor_.PruefeZugriff();
+    editor_.UebernimmKomposition();
     if (!editor_.Puffer().HatAuswahl() && !WaehleWortAmCaret())
         return 0;
     const std::u16string gesucht =
@@ -142,6 +151,7 @@ int32_t Mehrfachauswahl::WaehleUeberall() {
 
 /// Each selection is replaced by what `ersetze` makes of it, all in one change; the carets stand behind.
 bool Mehrfachauswahl::Ersetze(const std::function<CodeErsetzung(const Auswahl&)>& ersetze) {
+    editor_.UebernimmKomposition();
     std::vector<CodeErsetzung> ersetzungen;
     std::vector<int32_t> carets;
     size_t haupt = 0;
@@ -184,6 +194,7 @@ bool Mehrfachauswahl::Ersetze(const std::function<CodeErsetzung(const Auswahl&)>
 }
 
 void Mehrfachauswahl::Bewege(const std::function<int32_t(const Auswahl&)>& ziel, bool erweitert) {
+    editor_.UebernimmKomposition();
     auto bewege = [&](Auswahl a) {
         const int32_t caret = editor_.Puffer().Ausgerichtet(ziel(a));
         return Auswahl{erweitert ? a.Anker : caret, caret};

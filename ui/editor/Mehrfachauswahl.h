@@ -1,6 +1,7 @@
 #pragma once
 
 #include "global/sprachen/CodeErsetzung.h"
+#include "global/sprachen/CodeHervorhebung.h"
 #include "ui/core/eingabe/Tasten.h"
 
 #include <functional>
@@ -32,6 +33,8 @@ public:
     /// Leaves the primary one; does nothing while all of them are edited.
     void HebeAuf();
     void Vergiss() { weitere_.clear(); }
+    /// Stays where it is while the primary one is rewritten.
+    void Folge(const Global::Sprachen::CodeAenderung& aenderung);
     /// Adds a caret, or takes away the one that stands there.
     void SchalteCaret(int32_t ort);
 
