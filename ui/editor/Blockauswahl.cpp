@@ -51,13 +51,20 @@ bool Blockauswahl::FuegeEin() {
     const auto text = editor_.IsReadOnly() ? std::nullopt : editor_.LiesAblage();
     if (!text)
         return false;
-    const auto zeilen = CodeEditor::Zeilen(*text);
+    const size_t zeilen = CodeEditor::Zeilen(*text).size();
+    if (zeilen != 1 && zeilen != size_t(block_->Zeilen()))
+        Setze({});
+    return editor_.ReplaceSelection(*text);
+}
+
+bool Blockauswahl::Ersetze(std::u16string_view text) {
+    auto zeilen = CodeEditor::Zeilen(text);
     if (zeilen.size() == 1)
         return Tippe(zeilen[0]);
-    if (zeilen.size() != size_t(block_->Zeilen())) {
-        Setze({});
-        return editor_.ReplaceSelection(*text);
-    }
+    const auto anzahl = size_t(block_->Zeilen());
+    for (size_t i = anzahl; i < zeilen.size(); i++) // the last one takes what is left over
+        zeilen[anzahl - 1] += editor_.dokument_->Zeilenumbruch() + zeilen[i];
+    zeilen.resize(anzahl);
     const int32_t erste = block_->ErsteZeile();
     return Bearbeite([&](Blocksatz satz) {
         return satz.Ersetze([&](int32_t z) -> std::u16string_view { return zeilen[size_t(z - erste)]; });

@@ -31,6 +31,8 @@ public:
 
     std::u16string Text() const;
     bool Tippe(std::u16string_view text);
+    /// Each line of the block gets its own of the text, or all of them the only one.
+    bool Ersetze(std::u16string_view text);
     bool FuegeEin();
     bool Kopiere();
     bool Taste(const Eingabe::KeyEventArgs& e);

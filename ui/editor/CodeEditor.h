@@ -125,6 +125,7 @@ public:
 
     // What the user can do, each answering whether something happened --------------------------
 
+    /// Exactly what SelectedText gives.
     bool ReplaceSelection(std::u16string_view text);
     bool Copy();
     bool Cut();

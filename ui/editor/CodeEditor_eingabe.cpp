@@ -49,6 +49,8 @@ void CodeEditor::Tippe(std::u16string_view text) {
 }
 
 bool CodeEditor::ReplaceSelection(std::u16string_view text) {
+    if (spalten_)
+        return spalten_.Ersetze(text);
     return Bearbeite([&] { return Puffer().Ersetze(Angeglichen(text), AenderungsArt::Ersetzen); });
 }
 

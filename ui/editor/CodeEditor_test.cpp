@@ -550,6 +550,10 @@ TEST_F(CodeEditorTest, Spaltenauswahl) {
     EXPECT_EQ(NachUtf8(editor->Text()), "ad\neh\nijkl");
     Druecke(Key::V, Strg);
     EXPECT_EQ(NachUtf8(editor->Text()), "abcd\nefgh\nijkl");
+    druecke(Key::Left, 1);
+    EXPECT_EQ(editor->SelectedText(), u"c\ng");
+    editor->ReplaceSelection(u"C\nG");
+    EXPECT_EQ(NachUtf8(editor->Text()), "abCd\nefGh\nijkl");
     // The text gets shorter behind the editor's back.
     editor->Document().Ersetze(0, 9, u"", AenderungsArt::Ersetzen);
     fenster->Tippe(u"x");
