@@ -52,6 +52,11 @@ public:
     /// answer is that for the next line. Both depend on nothing but line and state.
     virtual int32_t Zerlege(std::u16string_view zeile, int32_t zustand,
                             std::vector<CodeAbschnitt>& abschnitte) const = 0;
+
+    /// Plain text is prose, as between the tags of markup. Strings are values there.
+    virtual bool HatProsa() const { return false; }
+    /// Nobody may indent with tabs.
+    virtual bool VerbietetTabs() const { return false; }
 };
 
 /// The line that begins at `ort`, without its break (LF, CR LF or CR); moves `ort` to the next one, or to

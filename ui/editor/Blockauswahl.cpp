@@ -93,7 +93,7 @@ bool Blockauswahl::Taste(const KeyEventArgs& e) {
     else if (allein && (e.Key == Key::Back || e.Key == Key::Delete))
         loesche(e.Key == Key::Back);
     else if (allein && e.Key == Key::Tab)
-        Tippe(editor_.InsertSpaces()
+        Tippe(editor_.MitLeerzeichen()
                   ? std::u16string(size_t(editor_.TabSize() - block_->Links() % editor_.TabSize()), u' ')
                   : u"\t");
     else

@@ -233,7 +233,8 @@ private:
 
     // Changes
     TextPuffer& Puffer() const { return dokument_->Puffer(); }
-    CodeBefehle Befehle() const { return {*dokument_, TabSize(), InsertSpaces()}; }
+    CodeBefehle Befehle() const { return {*dokument_, TabSize(), MitLeerzeichen()}; }
+    bool MitLeerzeichen() const { return InsertSpaces() || (Language() && Language()->VerbietetTabs()); }
     void DokumentGeaendert(const CodeAenderung& aenderung);
     void MeldeAenderung(const CodeZeilenVerschiebung& verschiebung);
     void Verlasse(CodeDokument& dokument);
