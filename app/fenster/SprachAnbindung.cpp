@@ -243,29 +243,31 @@ CodeVorschlag AlsVorschlag(const Global::Lsp::CompletionItem& item, const Wortst
 
 } // namespace
 
-Aufgabe<SprachAnbindung::Vorschlagsliste>
-SprachAnbindung::VorschlaegeAsync(std::u16string_view text, size_t ort, CancellationToken abbruch) {
+Aufgabe<Vorschlagsantwort> SprachAnbindung::VorschlaegeAsync(std::u16string_view text, size_t ort,
+                                                             bool weiter, CancellationToken abbruch) {
     const Ref ich(this);
     Sende();
     const auto kunde = Kunde();
     if (!kunde)
-        co_return Vorschlagsliste();
+        co_return Vorschlagsantwort();
     ort = std::min(ort, text.size());
-    std::optional<std::u16string> ausloeser;
-    if (ort > 0 && IstAusloeser(text[ort - 1]))
-        ausloeser = std::u16string(1, text[ort - 1]);
+    Global::Lsp::CompletionContext anlass{weiter ? 3 : 1, {}};
+    if (!weiter && ort > 0 && IstAusloeser(text[ort - 1]))
+        anlass = {2, std::u16string(1, text[ort - 1])};
     size_t wort = ort;
     while (wort > 0 && IstStandardWortzeichen(text[wort - 1]))
         wort--;
     const Position caret = Stelle(ort);
     const size_t zeile = size_t(text_->Anfang(caret.Line));
     const Wortstelle stelle{caret.Line, std::u16string(text.substr(zeile, ort - zeile)), wort - zeile};
-    const auto antwort = co_await kunde->VorschlaegeAsync(Uri(), caret, ausloeser, abbruch);
-    Vorschlagsliste liste;
-    if (antwort)
-        for (const auto& item : antwort->Elemente)
-            liste.push_back(AlsVorschlag(item, stelle));
-    co_return liste;
+    const auto liste = co_await kunde->VorschlaegeAsync(Uri(), caret, anlass, abbruch);
+    Vorschlagsantwort antwort;
+    if (!liste)
+        co_return antwort;
+    antwort.Unvollstaendig = liste->Unvollstaendig;
+    for (const auto& item : liste->Elemente)
+        antwort.Liste.push_back(AlsVorschlag(item, stelle));
+    co_return antwort;
 }
 
 Aufgabe<SprachAnbindung::Signaturhilfe> SprachAnbindung::SignaturenAsync(std::u16string_view, size_t ort,

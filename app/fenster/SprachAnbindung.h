@@ -36,8 +36,8 @@ public:
 
     bool IstAusloeser(char16_t zeichen) const override;
     void Vorschlaege(std::u16string_view, size_t, Vorschlagsliste&) const override {}
-    Aufgabe<Vorschlagsliste> VorschlaegeAsync(std::u16string_view text, size_t ort,
-                                              CancellationToken abbruch) override;
+    Aufgabe<Global::Sprachen::Vorschlagsantwort>
+    VorschlaegeAsync(std::u16string_view text, size_t ort, bool weiter, CancellationToken abbruch) override;
     void Signaturen(std::u16string_view, std::vector<Global::Sprachen::CodeSignatur>&) const override {}
     Aufgabe<Signaturhilfe> SignaturenAsync(std::u16string_view text, size_t ort, std::u16string_view name,
                                            CancellationToken abbruch) override;

@@ -136,9 +136,8 @@ Aufgabe<std::optional<Json>> LspKunde::FrageAsync(Ref<Global::RpcGegenstelle> rp
 }
 
 Aufgabe<std::optional<Vorschlagsliste>> LspKunde::VorschlaegeAsync(std::u16string uri, Position stelle,
-                                                                   std::optional<std::u16string> ausloeser,
+                                                                   CompletionContext anlass,
                                                                    CancellationToken abbruch) {
-    CompletionContext anlass{ausloeser ? 2 : 1, std::move(ausloeser)};
     return Lies<Vorschlagsliste>(
         FrageAsync(rpc_, Faehigkeiten().Vorschlaege, u"textDocument/completion",
                    NachJson(CompletionParams{{std::move(uri)}, stelle, std::move(anlass)}),

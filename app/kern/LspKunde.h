@@ -39,7 +39,7 @@ public:
     // Questions ----------------------------------------------------------------
 
     Aufgabe<std::optional<Global::Lsp::Vorschlagsliste>>
-    VorschlaegeAsync(std::u16string uri, Position stelle, std::optional<std::u16string> ausloeser,
+    VorschlaegeAsync(std::u16string uri, Position stelle, Global::Lsp::CompletionContext anlass,
                      CancellationToken abbruch);
     Aufgabe<std::optional<Global::Lsp::Diagnosenliste>> DiagnosenAbrufenAsync(std::u16string uri,
                                                                               CancellationToken abbruch);

@@ -6,11 +6,11 @@
 
 namespace Tervan::Global::Sprachen {
 
-Aufgabe<std::vector<CodeVorschlag>> ICodeVorschlaege::VorschlaegeAsync(std::u16string_view text, size_t ort,
-                                                                       CancellationToken) {
-    std::vector<CodeVorschlag> vorschlaege;
-    Vorschlaege(text, ort, vorschlaege);
-    co_return vorschlaege;
+Aufgabe<Vorschlagsantwort> ICodeVorschlaege::VorschlaegeAsync(std::u16string_view text, size_t ort, bool,
+                                                              CancellationToken) {
+    Vorschlagsantwort antwort;
+    Vorschlaege(text, ort, antwort.Liste);
+    co_return antwort;
 }
 
 bool ICodeVorschlaege::IstStandardWortzeichen(char16_t zeichen) {

@@ -31,6 +31,11 @@ struct CodeVorschlag {
     bool operator==(const CodeVorschlag&) const = default;
 };
 
+struct Vorschlagsantwort {
+    std::vector<CodeVorschlag> Liste;
+    bool Unvollstaendig = false; // with more letters there will be others
+};
+
 class ICodeVorschlaege {
 public:
     virtual ~ICodeVorschlaege() = default;
@@ -40,9 +45,9 @@ public:
     /// Appends what fits at an offset.
     virtual void Vorschlaege(std::u16string_view text, size_t ort,
                              std::vector<CodeVorschlag>& ziel) const = 0;
-    /// The same for those who answer later.
-    virtual Aufgabe<std::vector<CodeVorschlag>> VorschlaegeAsync(std::u16string_view text, size_t ort,
-                                                                 CancellationToken abbruch);
+    /// The same for those who answer later. `weiter`: the last answer was incomplete, and the user types on.
+    virtual Aufgabe<Vorschlagsantwort> VorschlaegeAsync(std::u16string_view text, size_t ort, bool weiter,
+                                                        CancellationToken abbruch);
     virtual bool IstWortzeichen(char16_t zeichen) const { return IstStandardWortzeichen(zeichen); }
 
     /// Letters, digits, "#", "$", "@" and "_".

@@ -213,9 +213,12 @@ void CssSprache::Vorschlaege(std::u16string_view text, size_t ort, std::vector<C
         {Regeln, CodeArt::Schluesselwort},
         {Pseudo, CodeArt::Funktion},
     }));
+    const size_t wort = Laufanfang(text, std::min(ort, text.size()), Wortzeichen);
     if (auto eigenschaft = WertKontext(text, ort))
         Vorschlagshilfe::AusListe(
             {{WerteVon(*eigenschaft), CodeArt::Konstante}, {Allgemein, CodeArt::Konstante}}, ziel);
+    else if (wort > 0 && text[wort - 1] == u':')
+        Vorschlagshilfe::AusListe({{Pseudo, CodeArt::Funktion}}, ziel);
     else
         ziel.insert(ziel.end(), feste.begin(), feste.end());
     Vorschlagshilfe::Dokumentwoerter(

@@ -12,6 +12,7 @@ public:
 
     int32_t Zerlege(std::u16string_view zeile, int32_t zustand,
                     std::vector<CodeAbschnitt>& abschnitte) const override;
+    bool HatProsa() const override { return true; }
     bool IstAusloeser(char16_t zeichen) const override { return zeichen == u'<'; }
     bool IstWortzeichen(char16_t zeichen) const override;
     void Vorschlaege(std::u16string_view text, size_t ort, std::vector<CodeVorschlag>& ziel) const override;

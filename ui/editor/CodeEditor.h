@@ -292,7 +292,7 @@ private:
     bool Hilfstaste(const Eingabe::KeyEventArgs& e);
     void FuehreHilfenNach();
     void SchliesseHilfen();
-    void Positioniere(Popup& popup, int32_t ort, bool darueber) const;
+    void Positioniere(Popup& popup, int32_t ort) const;
     void VerschiebeMarken(const CodeZeilenVerschiebung& verschiebung);
     void SageMarkeAn(int32_t zeile) const;
     void SageLeerraumAn(int32_t von, int32_t bis) const;

@@ -56,15 +56,19 @@ bool IstHell(const Pinsel& pinsel) {
 }
 
 /// Something over the text, which must not shine through.
-Ref<Popup> Fenster(VorlagenKontext& kontext, std::u16string_view name, const Ref<UIElement>& inhalt) {
+Ref<Popup> Fenster(VorlagenKontext& kontext, std::u16string_view name, PlacementMode platz,
+                   const Ref<UIElement>& inhalt) {
     auto rahmen = Neu<Border>();
+    rahmen->SetMaxWidth(620);
+    rahmen->SetClipToBounds(true);
     rahmen->SetBorderThickness({1, 1, 1, 1});
     rahmen->SetPadding({1, 1, 1, 1});
     rahmen->SetChild(inhalt);
     kontext.Binde(*rahmen, Border::BackgroundProperty, Farben::KlappFlaeche);
     kontext.Binde(*rahmen, Border::BorderBrushProperty, Farben::KlappRand);
     auto popup = kontext.Teil(name, Neu<Popup>());
-    popup->SetPlacement(PlacementMode::Absolute);
+    popup->SetPlacement(platz);
+    popup->Schrumpft = true;
     popup->SetChild(rahmen);
     return popup;
 }
@@ -120,11 +124,12 @@ Ref<UIElement> Editor(CodeEditor& editor, VorlagenKontext& kontext) {
     wurzel->FuegeHinzu(rahmen);
     wurzel->FuegeHinzu(kontext.Teil(u"PART_Uebersicht", Neu<CodeUebersichtsleiste>()));
     wurzel->FuegeHinzu(verborgen(u"PART_Zeilensprung", Neu<CodeZeilensprung>()));
-    wurzel->FuegeHinzu(Fenster(kontext, u"PART_Vorschlaege", Vorschlagsliste(kontext)));
-    for (auto& [fenster, text, rand] :
-         {std::tuple{u"PART_Hilfe", u"PART_Parameterhilfe", Thickness{4, 2, 4, 2}},
-          {u"PART_Kurzinfo", u"PART_KurzinfoText", Thickness{6, 3, 6, 3}}}) {
-        auto popup = Fenster(kontext, fenster, Erklaerung(kontext, text, rand));
+    wurzel->FuegeHinzu(
+        Fenster(kontext, u"PART_Vorschlaege", PlacementMode::Bottom, Vorschlagsliste(kontext)));
+    for (auto& [fenster, platz, text, rand] :
+         {std::tuple{u"PART_Hilfe", PlacementMode::Top, u"PART_Parameterhilfe", Thickness{4, 2, 4, 2}},
+          {u"PART_Kurzinfo", PlacementMode::Bottom, u"PART_KurzinfoText", Thickness{6, 3, 6, 3}}}) {
+        auto popup = Fenster(kontext, fenster, platz, Erklaerung(kontext, text, rand));
         popup->Child()->SetIsHitTestVisible(false);
         wurzel->FuegeHinzu(popup);
     }

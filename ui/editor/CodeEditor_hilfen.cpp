@@ -168,21 +168,14 @@ void CodeEditor::SchliesseHilfen() {
     signaturen_->Schliesse();
 }
 
-/// At a character: below its line, or above if there is room.
-void CodeEditor::Positioniere(Popup& popup, int32_t ort, bool darueber) const {
+/// Beside the line of a character, never on it.
+void CodeEditor::Positioniere(Popup& popup, int32_t ort) const {
     if (!ansicht_)
         return;
     const auto [zeile, spalte] = dokument_->Position(ort);
-    const double y = ansicht_->ZeilenY(zeile) - ansicht_->Offset().Y;
-    Point stelle = ansicht_->LokalZuWurzel().Transform({ansicht_->ZeichenX(zeile, spalte), y});
-    double hoehe = 0;
-    if (auto* inhalt = darueber ? popup.Child() : nullptr) {
-        inhalt->Measure({Unendlich, Unendlich});
-        hoehe = inhalt->DesiredSize().Height;
-    }
-    stelle.Y += darueber && stelle.Y >= hoehe ? -hoehe : ansicht_->Zeilenhoehe();
-    popup.SetHorizontalOffset(stelle.X);
-    popup.SetVerticalOffset(stelle.Y);
+    popup.SetPlacementTarget(Schwach<UIElement>(ansicht_));
+    popup.SetAusschnitt({ansicht_->ZeichenX(zeile, spalte), ansicht_->ZeilenY(zeile) - ansicht_->Offset().Y,
+                         0, ansicht_->Zeilenhoehe()});
 }
 
 } // namespace Tervan::UI::Controls

@@ -734,20 +734,21 @@ namespace {
 class Helfer final : public Objekt, public ICodeVorschlaege, public ICodeKurzinfo {
 public:
     std::vector<CodeVorschlag> Angebot;
-    bool Spaeter = false, WirftBeiAbbruch = false;
+    bool Spaeter = false, WirftBeiAbbruch = false, Weiter = false;
     CancellationToken::Anmeldung Abbruch;
-    Aufgabenquelle<std::vector<CodeVorschlag>> Liste;
+    Aufgabenquelle<Vorschlagsantwort> Liste;
     Aufgabenquelle<std::u16string> Info;
 
     bool IstAusloeser(char16_t c) const override { return c == u'.' || c == u':'; }
     void Vorschlaege(std::u16string_view, size_t, std::vector<CodeVorschlag>& ziel) const override {
         ziel = Angebot;
     }
-    Aufgabe<std::vector<CodeVorschlag>> VorschlaegeAsync(std::u16string_view text, size_t ort,
-                                                         CancellationToken abbruch) override {
+    Aufgabe<Vorschlagsantwort> VorschlaegeAsync(std::u16string_view text, size_t ort, bool weiter,
+                                                CancellationToken abbruch) override {
+        Weiter = weiter;
         if (WirftBeiAbbruch)
             Abbruch = abbruch.BeiAbbruch([] { throw InvalidOperationException(u"Abbruch"); });
-        return Spaeter ? Liste.HoleAufgabe() : ICodeVorschlaege::VorschlaegeAsync(text, ort, abbruch);
+        return Spaeter ? Liste.HoleAufgabe() : ICodeVorschlaege::VorschlaegeAsync(text, ort, weiter, abbruch);
     }
     Aufgabe<std::u16string> KurzinfoAsync(CodeDokument&, int32_t, CancellationToken) override {
         return Info.HoleAufgabe();
@@ -766,31 +767,49 @@ TEST_F(CodeEditorTest, Vorschlaege) {
     EXPECT_LT(gelesen.find("\"abd\""), gelesen.find("\"xab\"")) << gelesen;
     Druecke(Key::Down);
     Druecke(Key::Tab);
-    EXPECT_EQ(Stand(), "abd|");
+    EXPECT_EQ(Stand(), "Abc|");
     EXPECT_EQ(editor->SelectedCompletionIndex(), -1);
 
     struct {
         std::u16string_view vorher, getippt;
         std::vector<CodeVorschlag> angebot;
+        Key taste;
         std::string_view nachher;
     } faelle[] = {
-        {u"a|", u":", {{u":hover"}}, "a:hover|"},
-        {u"foo|bar", u" ", {{u"x"}}, "foo |bar"}, // nothing that opens the list
-        {u"|", u"ite", {{.Text = u"Items (3)", .Einfuegen = u"Items[3]", .Filter = u"Items"}}, "Items[3]|"},
-        {u"|", u"x1", {{u"x1"}}, "x1\n|"}, // typed already: the key breaks the line
+        {u"a|", u":", {{u":hover"}}, Key::Tab, "a:hover|"},
+        {u"a|", u":ho", {{u"::xhox"}, {u":hover"}}, Key::Tab, "a:hover|"},
+        {u"|", u"Pun", {{u"punkt"}, {u"Punkt"}}, Key::Tab, "Punkt|"},
+        {u"foo|bar", u" ", {{u"x"}}, Key::Enter, "foo |bar"}, // nothing that opens the list
+        // Enter takes only what nobody can have meant otherwise.
+        {u"|",
+         u"ite",
+         {{.Text = u"Items (3)", .Einfuegen = u"Items[3]", .Filter = u"Items"}},
+         Key::Enter,
+         "Items[3]|"},
+        {u"|", u"x1", {{u"x1"}}, Key::Enter, "x1\n|"},
+        {u"x = |", u"it", {{u"items"}}, Key::Enter, "x = it\n|"},
+        {u"|", u"tem", {{u"items"}}, Key::Enter, "tem\n|"},
+        {u"Ite = |", u"ite", {{u"items"}}, Key::Enter, "Ite = ite\n|"},
+        {u"|", u"ite", {{u"items"}, {u"ITE"}}, Key::Enter, "ite\n|"},
     };
     for (auto& f : faelle) {
         helfer->Angebot = f.angebot;
         Setze(f.vorher);
         fenster->Tippe(f.getippt);
         if (editor->SelectedCompletionIndex() >= 0)
-            Druecke(Key::Enter);
+            Druecke(f.taste);
         EXPECT_EQ(Stand(), f.nachher);
     }
     Setze(u"foo|bar");
     helfer->Angebot = {{u"foobar2"}};
     Druecke(Key::Space, Strg); // the only one, and part of a word
     EXPECT_EQ(Stand(), "foobar2|");
+
+    Setze(u"x|");
+    helfer->Angebot = {{u"xa"}, {u"xb"}};
+    Druecke(Key::Space, Strg); // wanted
+    Druecke(Key::Enter);
+    EXPECT_EQ(Stand(), "xa|");
 
     helfer->Angebot = {{u"print"}, {u"private"}};
     Setze(u"x = |");
@@ -800,6 +819,52 @@ TEST_F(CodeEditorTest, Vorschlaege) {
     EXPECT_EQ(Stand(), "int x = pr|");
 }
 
+TEST_F(CodeEditorTest, GetipptesBleibt) {
+    struct {
+        std::u16string_view sprache, text;
+    } faelle[] = {
+        {u"sql", u"SELECT a.id, b.n\nFROM kunde a\nON a.o = b.i\nbegin\n-- das ist in\n"},
+        {u"yaml", u"runs-on: ubuntu-latest\nname: test\nx: n\n# das ist ein a\n"},
+        {u"csharp", u"var s = \"do\";\n// nie\nreturn s\n+ i;\n"},
+        {u"html", u"<p>Das ist ti\nein t\n</p>\n"},
+        {u"css", u"a\n{\nmargin: 0\n}\n/* das ist co\n"},
+    };
+    for (auto& [sprache, text] : faelle) {
+        editor->SetLanguage(CodeSprachen::NachName(sprache));
+        editor->SetText(u"");
+        for (char16_t c : text)
+            if (c == u'\n')
+                Druecke(Key::Enter);
+            else
+                fenster->Tippe({&c, 1});
+        EXPECT_EQ(NachUtf8(editor->Text()), NachUtf8(text));
+    }
+}
+
+/// What helps stands beside the line, and is no higher than the room there.
+TEST_F(CodeEditorTest, HilfeVerdecktNichts) {
+    auto helfer = Neu<Helfer>();
+    helfer->Angebot.assign(40, {u"wort"});
+    editor->SetCompletionProvider(helfer);
+    auto frei = [&](std::u16string_view teil) {
+        fenster->Bilder(2);
+        const Rect zeile = editor->ZeichenRechteck(editor->CaretIndex());
+        const Rect hilfe = Popup::Huelle(*editor->GetTemplateChild<UIElement>(teil));
+        return hilfe.Height > 50 && hilfe.Y >= 0 && hilfe.Bottom() <= 320 &&
+               (hilfe.Y >= zeile.Bottom() || hilfe.Bottom() <= zeile.Y);
+    };
+    const std::u16string viel(40, u'\n');
+    for (int32_t zeile : {0, 8, 40}) {
+        editor->SetText(viel);
+        editor->Select(zeile, 0);
+        fenster->Tippe(u"w");
+        EXPECT_TRUE(frei(u"PART_Vorschlagsliste")) << zeile;
+        editor->SetDiagnostics(std::vector<CodeDiagnose>{{zeile, 1, CodeSchwere::Fehler, viel + u"Ende"}});
+        editor->ShowQuickInfo(zeile);
+        EXPECT_TRUE(frei(u"PART_KurzinfoText")) << zeile;
+    }
+}
+
 TEST_F(CodeEditorTest, SpaeteAntworten) {
     const Ref<Dispatcher> dispatcher = Dispatcher::Erzeuge();
     auto helfer = Neu<Helfer>();
@@ -807,7 +872,7 @@ TEST_F(CodeEditorTest, SpaeteAntworten) {
     editor->SetCompletionProvider(helfer);
     editor->SetQuickInfoProvider(helfer);
     fenster->Tippe(u"ab ");
-    helfer->Liste.Setze({{u"abc"}}); // the word is left
+    helfer->Liste.Setze({{{u"abc"}}}); // the word is left
     dispatcher->Abarbeiten();
     EXPECT_EQ(editor->SelectedCompletionIndex(), -1);
 
@@ -830,9 +895,17 @@ TEST_F(CodeEditorTest, SpaeteAntworten) {
     Setze(u"|");
     helfer->Liste = {};
     fenster->Tippe(u"pr");
-    helfer->Liste.Setze({{u"print"}});
+    helfer->Liste.Setze({{{u"print"}}, true});
     dispatcher->Abarbeiten();
     EXPECT_EQ(editor->SelectedCompletionIndex(), 0);
+    helfer->Liste = {};
+    fenster->Tippe(u"i"); // there may be others now
+    EXPECT_TRUE(helfer->Weiter);
+    helfer->Liste.Setze({{{u"print"}, {u"private"}}});
+    dispatcher->Abarbeiten();
+    Druecke(Key::Down);
+    EXPECT_EQ(editor->SelectedCompletionIndex(), 1);
+    Druecke(Key::Back);
     helfer->Liste = {};
     Druecke(Key::Space, Strg);
     EXPECT_EQ(Stand(), "pr|");

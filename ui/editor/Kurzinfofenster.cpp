@@ -3,6 +3,7 @@
 #include "basis/text/Text.h"
 #include "ui/core/eingabe/EingabeVerwaltung.h"
 #include "ui/editor/CodeEditor.h"
+#include "ui/editor/Hilfetext.h"
 #include "ui/text/TextBlock.h"
 
 namespace Tervan::UI::Controls {
@@ -12,10 +13,10 @@ void Kurzinfofenster::Oeffne(const std::u16string& text, int32_t ort) {
     auto* block = editor_.GetTemplateChild<TextBlock>(u"PART_KurzinfoText");
     if (!popup || !block)
         return;
-    block->SetText(text);
     gezeigt_ = ort;
-    editor_.Positioniere(*popup, ort, false);
+    editor_.Positioniere(*popup, ort);
     popup->SetIsOpen(true);
+    ZeigeWasPasst(*popup, text, [&](const std::u16string& anfang) { block->SetText(anfang); });
 }
 
 void Kurzinfofenster::Schliesse() {

@@ -4,6 +4,7 @@
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/editor/Aufrufsuche.h"
 #include "ui/editor/CodeEditor.h"
+#include "ui/editor/Hilfetext.h"
 #include "ui/text/Inline.h"
 #include "ui/text/Standardtexte.h"
 #include "ui/text/TextBlock.h"
@@ -113,10 +114,15 @@ void Signaturfenster::Zeichne() {
             inlines.Add(stueck(signatur.Parameter[i]));
         }
     }
-    const auto beschreibung = signatur.Beschreibung.value_or(u"");
-    inlines.Add(stueck(beschreibung.empty() ? u")" : u")\n" + beschreibung));
-    editor_.Positioniere(*popup, aufruf_ + 1, true);
+    inlines.Add(stueck(u")"));
+    editor_.Positioniere(*popup, aufruf_ + 1);
     popup->SetIsOpen(true);
+    if (signatur.Beschreibung.value_or(u"").empty())
+        return;
+    const auto beschreibung = stueck(u"");
+    inlines.Add(beschreibung);
+    ZeigeWasPasst(*popup, u"\n" + *signatur.Beschreibung,
+                  [&](const std::u16string& anfang) { beschreibung->SetText(anfang); });
 }
 
 } // namespace Tervan::UI::Controls

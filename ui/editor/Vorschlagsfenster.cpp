@@ -1,5 +1,6 @@
 #include "ui/editor/Vorschlagsfenster.h"
 
+#include "basis/fehler/Solange.h"
 #include "basis/text/Text.h"
 #include "basis/text/Unicode.h"
 #include "ui/controls/listen/ListBox.h"
@@ -19,6 +20,17 @@ namespace {
 
 const std::u16string& Einzufuegen(const CodeVorschlag& v) { return v.Einfuegen ? *v.Einfuegen : v.Text; }
 const std::u16string& Suchtext(const CodeVorschlag& v) { return v.Filter ? *v.Filter : v.Text; }
+
+/// From the best to the worst.
+enum Treffer { Gleich, BeginntGenauso, Beginnt, Enthaelt, Keiner };
+Treffer Vergleiche(std::u16string_view text, std::u16string_view wort) {
+    if (text == wort)
+        return Gleich;
+    if (text.starts_with(wort))
+        return BeginntGenauso;
+    const size_t ort = Finde(text, wort, GrossKlein::Egal);
+    return ort == 0 ? Beginnt : ort == text.npos ? Keiner : Enthaelt;
+}
 
 } // namespace
 
@@ -43,6 +55,7 @@ std::u16string Vorschlagsfenster::Wort() const {
 
 void Vorschlagsfenster::Zeige() {
     Frage();
+    verlangt_ = true;
     if (!anfrage_ && IstOffen() && sichtbare_.size() == 1 && wort_ < editor_.CaretIndex())
         Nimm();
 }
@@ -55,11 +68,28 @@ void Vorschlagsfenster::NachZeichen(char16_t zeichen) {
     if (Anwendung::Versuche([&] { return quelle->IstAusloeser(zeichen); }, false))
         return Frage();
     if (editor_.IsCompletionOnTyping() && !IstZiffer(zeichen) && editor_.IstWortzeichen(zeichen) &&
-        editor_.WortAnfang(caret) == caret - 1)
+        editor_.WortAnfang(caret) == caret - 1 && !InProsa())
         Frage();
 }
 
-void Vorschlagsfenster::Frage() {
+/// Words of comments, of strings and between tags are nobody's names.
+bool Vorschlagsfenster::InProsa() const {
+    using Global::Sprachen::CodeArt;
+    const auto [zeile, spalte] = editor_.Document().Position(editor_.CaretIndex());
+    const auto satz = editor_.ansicht_ ? editor_.ansicht_->Satz(zeile) : nullptr;
+    if (!satz)
+        return false;
+    auto art = CodeArt::Text;
+    for (auto& a : satz->Abschnitte())
+        if (a.Anfang < spalte && spalte <= a.Anfang + a.Laenge)
+            art = a.Art;
+    if (editor_.Language() && editor_.Language()->HatProsa())
+        return art == CodeArt::Text || art == CodeArt::Kommentar;
+    const bool pfad = art == CodeArt::Zeichenkette && Trimme(satz->Text()).starts_with(u"#include");
+    return art == CodeArt::Kommentar || (art == CodeArt::Zeichenkette && !pfad);
+}
+
+void Vorschlagsfenster::Frage(bool weiter) {
     auto* quelle = Quelle();
     if (!quelle || !liste_ || editor_.IsReadOnly() || editor_.SelectionLength() > 0)
         return;
@@ -68,18 +98,22 @@ void Vorschlagsfenster::Frage() {
     anfrage_.Stelle(
         *this,
         [&](const CancellationToken& abbruch) {
-            return quelle->VorschlaegeAsync(editor_.Document().Puffer().Text(), size_t(caret), abbruch);
+            return quelle->VorschlaegeAsync(editor_.Document().Puffer().Text(), size_t(caret), weiter,
+                                            abbruch);
         },
-        [wort](Vorschlagsfenster& fenster, std::vector<CodeVorschlag> antwort) {
-            fenster.Antworte(std::move(antwort), wort);
+        [wort, caret](Vorschlagsfenster& fenster, Global::Sprachen::Vorschlagsantwort antwort) {
+            fenster.Antworte(std::move(antwort), wort, caret);
         });
 }
 
-void Vorschlagsfenster::Antworte(std::vector<CodeVorschlag> vorschlaege, int32_t wort) {
+void Vorschlagsfenster::Antworte(Global::Sprachen::Vorschlagsantwort antwort, int32_t wort,
+                                 int32_t gefragterCaret) {
     const int32_t caret = editor_.CaretIndex();
     if (editor_.SelectionLength() > 0 || caret < wort || editor_.WortAnfang(caret) != wort)
         return; // the user has moved on
-    alle_ = std::move(vorschlaege);
+    const std::u16string gewaehlt = gegangen_ && Gewaehlt() >= 0 ? sichtbare_[size_t(Gewaehlt())]->Text : u"";
+    unvollstaendig_ = antwort.Unvollstaendig;
+    alle_ = std::move(antwort.Liste);
     std::erase_if(alle_, [](auto& v) { return v.Text.empty(); });
     std::ranges::stable_sort(alle_, [](auto& a, auto& b) {
         return a.Sortierung && (!b.Sortierung || *a.Sortierung < *b.Sortierung);
@@ -88,36 +122,41 @@ void Vorschlagsfenster::Antworte(std::vector<CodeVorschlag> vorschlaege, int32_t
     Filtere();
     if (auto* popup = IstOffen() ? editor_.GetTemplateChild<Popup>(u"PART_Vorschlaege") : nullptr)
         popup->SetIsOpen(true);
+    if (IstOffen() && !gewaehlt.empty())
+        if (const auto dort = std::ranges::find(sichtbare_, gewaehlt, &CodeVorschlag::Text);
+            dort != sichtbare_.end())
+            Gehe(int32_t(dort - sichtbare_.begin()));
+    if (unvollstaendig_ && caret != gefragterCaret)
+        Frage(true); // the word has become longer
 }
 
-/// What begins with the word stands before what only contains it.
 void Vorschlagsfenster::Filtere() {
     const auto wort = Wort();
+    gegangen_ = false;
     sichtbare_.clear();
+    std::vector<const CodeVorschlag*> treffer[Keiner + 1];
     for (auto& v : alle_)
-        if (Beginnt(Suchtext(v), wort, GrossKlein::Egal))
-            sichtbare_.push_back(&v);
-    if (!wort.empty())
-        for (auto& v : alle_)
-            if (const size_t ort = Finde(Suchtext(v), wort, GrossKlein::Egal);
-                ort != std::u16string::npos && ort > 0)
-                sichtbare_.push_back(&v);
+        treffer[Vergleiche(OhneStehendes(Suchtext(v)), wort)].push_back(&v);
+    for (auto& gleichGute : std::span(treffer).first(Keiner))
+        sichtbare_.insert(sichtbare_.end(), gleichGute.begin(), gleichGute.end());
     if (sichtbare_.empty())
         return Schliesse();
     auto texte = Neu<ObservableCollection>();
     for (auto* v : sichtbare_)
         texte->Add(v->Text);
-    waehltSelbst_ = true;
-    Endlich(
-        [&] {
-            liste_->SetItemsSource(texte);
-            liste_->SetSelectedIndex(0);
-            liste_->BringIndexIntoView(0);
-        },
-        [&] { waehltSelbst_ = false; });
+    Solange(waehltSelbst_, [&] { liste_->SetItemsSource(texte); });
+    WaehleZeile(0);
     if (auto* popup = editor_.GetTemplateChild<Popup>(u"PART_Vorschlaege"))
-        editor_.Positioniere(*popup, wort_, false);
+        editor_.Positioniere(*popup, wort_);
     SageGewaehltenAn();
+}
+
+/// Colons that opened the list stand there already.
+std::u16string_view Vorschlagsfenster::OhneStehendes(std::u16string_view text) const {
+    const auto& puffer = editor_.Document().Puffer();
+    for (int32_t ort = wort_; ort > 0 && puffer[ort - 1] == u':' && text.starts_with(u':'); ort--)
+        text.remove_prefix(1);
+    return text;
 }
 
 /// The focus stays in the text, so assistive programs don't see what the keys choose.
@@ -131,6 +170,7 @@ void Vorschlagsfenster::SageGewaehltenAn() {
 void Vorschlagsfenster::Schliesse() {
     anfrage_.BrichAb();
     angesagt_.clear();
+    verlangt_ = gegangen_ = false;
     if (std::exchange(wort_, -1) < 0)
         return;
     if (auto* popup = editor_.GetTemplateChild<Popup>(u"PART_Vorschlaege"))
@@ -147,6 +187,8 @@ void Vorschlagsfenster::Folge() {
             anfrage_.BrichAb();
     } else if (imWort(wort_)) {
         Filtere();
+        if (unvollstaendig_)
+            Frage(true);
     } else {
         Schliesse();
     }
@@ -167,8 +209,7 @@ bool Vorschlagsfenster::Taste(const Eingabe::KeyEventArgs& e) {
     const int32_t gewaehlt = Gewaehlt();
     switch (e.Key) {
     case Key::Enter:
-        // What stands there already needs no choosing: the key breaks the line.
-        if (gewaehlt >= 0 && Einzufuegen(*sichtbare_[size_t(gewaehlt)]) == Wort()) {
+        if (!IstGewollt()) { // the key breaks the line
             Schliesse();
             return false;
         }
@@ -181,29 +222,56 @@ bool Vorschlagsfenster::Taste(const Eingabe::KeyEventArgs& e) {
         Schliesse();
         return true;
     case Key::Up:
-        return Gehe(-1), true;
+        return Gehe(gewaehlt - 1), true;
     case Key::Down:
-        return Gehe(1), true;
+        return Gehe(gewaehlt + 1), true;
     case Key::PageUp:
-        return Gehe(-8), true;
+        return Gehe(gewaehlt - 8), true;
     case Key::PageDown:
-        return Gehe(8), true;
+        return Gehe(gewaehlt + 8), true;
     default:
         return false;
     }
 }
 
-void Vorschlagsfenster::Gehe(int32_t schritt) {
-    const int32_t jetzt = Gewaehlt();
-    const int32_t ziel = jetzt < 0 ? 0 : std::clamp(jetzt + schritt, 0, int32_t(sichtbare_.size()) - 1);
-    waehltSelbst_ = true;
-    Endlich(
-        [&] {
-            liste_->SetSelectedIndex(ziel);
-            liste_->BringIndexIntoView(ziel);
-        },
-        [&] { waehltSelbst_ = false; });
+/// What stands there already needs no choosing, and a word that nobody has written before may be just that.
+bool Vorschlagsfenster::IstGewollt() const {
+    constexpr size_t genug = 3;
+    const auto wort = Wort();
+    if (Gewaehlt() < 0)
+        return false;
+    const CodeVorschlag& v = *sichtbare_[size_t(Gewaehlt())];
+    if (Einzufuegen(v) == wort)
+        return false;
+    return verlangt_ || gegangen_ ||
+           (wort.size() >= genug && Vergleiche(OhneStehendes(Suchtext(v)), wort) <= Beginnt &&
+            !KenntWort(wort));
+}
+
+/// Whether it stands in the list, or elsewhere in the text.
+bool Vorschlagsfenster::KenntWort(std::u16string_view wort) const {
+    for (auto& v : alle_)
+        if (Tervan::Gleich(OhneStehendes(Suchtext(v)), wort, GrossKlein::Egal))
+            return true;
+    const auto text = editor_.Document().Puffer().Text();
+    auto imWort = [&](size_t ort) { return ort < text.size() && editor_.IstWortzeichen(text[ort]); };
+    for (size_t ort = 0; (ort = Finde(text, wort, GrossKlein::Egal, ort)) != text.npos; ort++)
+        if (ort != size_t(wort_) && !imWort(ort - 1) && !imWort(ort + wort.size()))
+            return true;
+    return false;
+}
+
+void Vorschlagsfenster::Gehe(int32_t ziel) {
+    gegangen_ = true;
+    WaehleZeile(std::clamp(ziel, 0, int32_t(sichtbare_.size()) - 1));
     SageGewaehltenAn();
+}
+
+void Vorschlagsfenster::WaehleZeile(int32_t zeile) {
+    Solange(waehltSelbst_, [&] {
+        liste_->SetSelectedIndex(zeile);
+        liste_->BringIndexIntoView(zeile);
+    });
 }
 
 void Vorschlagsfenster::BeiAuswahl() {
@@ -217,12 +285,8 @@ bool Vorschlagsfenster::Nimm() {
     const int32_t gewaehlt = Gewaehlt();
     if (gewaehlt < 0 || gewaehlt >= int32_t(sichtbare_.size()))
         return false;
-    std::u16string text = Einzufuegen(*sichtbare_[size_t(gewaehlt)]);
+    const std::u16string text(OhneStehendes(Einzufuegen(*sichtbare_[size_t(gewaehlt)])));
     const int32_t von = wort_, bis = editor_.WortEnde(editor_.CaretIndex());
-    // Colons that opened the list stand there already.
-    for (int32_t ort = von; ort > 0 && editor_.Document().Puffer()[ort - 1] == u':' && text.starts_with(u':');
-         ort--)
-        text.erase(0, 1);
     Schliesse();
     return editor_.Bearbeite(
         [&] { return editor_.Document().Ersetze(von, bis, text, AenderungsArt::Ersetzen); });

@@ -15,7 +15,8 @@ namespace Tervan::UI::Controls {
 class CodeEditor;
 class ListBox;
 
-/// The list of what the word at the caret of a code editor could become.
+/// The list of what the word at the caret of a code editor could become. It helps and never takes over: what
+/// was typed stays unless the user wants something else.
 class Vorschlagsfenster final : public Objekt {
     TERVAN_KLASSE(Vorschlagsfenster, Objekt, u"Tervan.UI.Controls")
 
@@ -44,21 +45,28 @@ private:
     using CodeVorschlag = Global::Sprachen::CodeVorschlag;
 
     Global::Sprachen::ICodeVorschlaege* Quelle() const;
-    void Frage();
-    void Antworte(std::vector<CodeVorschlag> vorschlaege, int32_t wort);
+    bool InProsa() const;
+    void Frage(bool weiter = false);
+    void Antworte(Global::Sprachen::Vorschlagsantwort antwort, int32_t wort, int32_t caret);
     void Filtere();
-    void Gehe(int32_t schritt);
+    std::u16string_view OhneStehendes(std::u16string_view text) const;
+    void Gehe(int32_t ziel);
+    void WaehleZeile(int32_t zeile);
+    bool IstGewollt() const;
+    bool KenntWort(std::u16string_view wort) const;
     void BeiAuswahl();
     void SageGewaehltenAn();
     std::u16string Wort() const;
 
     CodeEditor& editor_; // holds this
     Ref<ListBox> liste_;
-    Anfrage<std::vector<CodeVorschlag>> anfrage_;
+    Anfrage<Global::Sprachen::Vorschlagsantwort> anfrage_;
     int32_t gefragt_ = -1; // the start of the word that the request is about
     int32_t wort_ = -1;    // the start of the word, while the list is open
     std::vector<CodeVorschlag> alle_;
     std::vector<const CodeVorschlag*> sichtbare_;
+    bool unvollstaendig_ = false;              // there are more for longer words
+    bool verlangt_ = false, gegangen_ = false; // the user has asked for the list, has moved in it
     bool waehltSelbst_ = false;
     std::u16string angesagt_;
 };

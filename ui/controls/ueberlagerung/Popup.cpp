@@ -101,17 +101,35 @@ Rect Popup::Huelle(const UIElement& element) {
     return Transformiere({0, 0, lage.Width, lage.Height}, element.LokalZuWurzel());
 }
 
-Point Popup::Lage(Size ebene, Size& kind) const {
+void Popup::SetAusschnitt(const Rect& ausschnitt) {
+    if (std::exchange(ausschnitt_, ausschnitt) != ausschnitt)
+        OrtGeaendert();
+}
+
+const UIElement& Popup::Ziel() const {
     const Ref<UIElement> gesetzt = PlacementTarget().Hole();
     const auto* eltern = Als<UIElement>(VisualParent());
-    const UIElement& ziel = gesetzt ? *gesetzt : eltern ? *eltern : *this;
-    const auto* gerichtet = Als<FrameworkElement>(&ziel);
+    return gesetzt ? *gesetzt : eltern ? *eltern : *this;
+}
+
+Rect Popup::Zielort() const {
+    return ausschnitt_ ? Transformiere(*ausschnitt_, Ziel().LokalZuWurzel()) : Huelle(Ziel());
+}
+
+Point Popup::Lage(Size ebene, Size& kind) const {
+    const auto* gerichtet = Als<FrameworkElement>(&Ziel());
     const bool linkslaeufig =
         (gerichtet ? gerichtet : this)->FlowDirection() == UI::FlowDirection::RightToLeft;
     if (Schrumpft)
-        kind.Height = std::min(kind.Height, Hoechsthoehe(Placement(), Huelle(ziel), VerticalOffset(), ebene));
-    return Platz(Placement(), Huelle(ziel), {HorizontalOffset(), VerticalOffset()}, linkslaeufig, ebene,
-                 kind);
+        kind.Height = std::min(kind.Height, Hoechsthoehe(Placement(), Zielort(), VerticalOffset(), ebene));
+    return Platz(Placement(), Zielort(), {HorizontalOffset(), VerticalOffset()}, linkslaeufig, ebene, kind);
+}
+
+double Popup::Hoechsthoehe() const {
+    const auto* ebene = OverlayEbene::Von(*this);
+    return ebene ? Hoechsthoehe(Placement(), Zielort(), VerticalOffset(),
+                                {ebene->Lage().Width, ebene->Lage().Height})
+                 : Unendlich;
 }
 
 double Popup::Hoechsthoehe(PlacementMode modus, const Rect& ziel, double abstand, Size ebene) {

@@ -42,6 +42,11 @@ public:
     /// Otherwise a press elsewhere closes the popup, and so does Escape.
     TERVAN_EIGENSCHAFT(bool, StaysOpen)
 
+    /// Only this part of the target counts, such as a word in a text. In the target's coordinates.
+    void SetAusschnitt(const Rect& ausschnitt);
+    /// The room for the child there.
+    double Hoechsthoehe() const;
+
     /// An element outside that can be pressed while the popup is open.
     void SetDurchlass(UIElement* element);
 
@@ -73,8 +78,11 @@ private:
     void Zeige();
     void Verberge();
     Point Lage(Size ebene, Size& kind) const;
+    const UIElement& Ziel() const;
+    Rect Zielort() const;
 
     Ref<PopupEintrag> eintrag_;
+    std::optional<Rect> ausschnitt_;
     Schwach<UIElement> gemerkterFokus_; // that of the window when the popup opened
 };
 
