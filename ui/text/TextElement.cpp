@@ -13,8 +13,11 @@ constexpr double MaxGroesse = 10'000;
 constexpr double Standardgroesse = 14;
 constexpr int32_t Normalbreit = 5;
 
-void NeuMessen(UIElement& element) { element.InvalidateMeasure(); }
 void NeuZeichnen(Visual& element) { element.InvalidateVisual(); }
+void NeuSetzen(UIElement& element) {
+    element.InvalidateMeasure();
+    element.InvalidateVisual(); // other letters may take just as much room
+}
 
 /// All fonts of the system and of the program. The first text of the process waits for them.
 const Ref<Media::Schriftbibliothek>& Systembibliothek() {
@@ -30,22 +33,22 @@ const Ref<Media::Schriftbibliothek>& Systembibliothek() {
 } // namespace
 
 TERVAN_DEFINIERE(TextElement, ForegroundProperty, .Changed = NeuZeichnen, .Inherits = true, .Attached = true);
-TERVAN_DEFINIERE(TextElement, FontFamilyProperty, .Changed = NeuMessen, .Inherits = true, .Attached = true);
+TERVAN_DEFINIERE(TextElement, FontFamilyProperty, .Changed = NeuSetzen, .Inherits = true, .Attached = true);
 TERVAN_DEFINIERE(
-    TextElement, FontSizeProperty, .DefaultValue = Unbestimmt, .Changed = NeuMessen,
+    TextElement, FontSizeProperty, .DefaultValue = Unbestimmt, .Changed = NeuSetzen,
     .Validate = [](double wert) { return wert != wert || (wert > 0 && wert <= MaxGroesse); },
     .Inherits = true, .Attached = true);
 TERVAN_DEFINIERE(
-    TextElement, FontWeightProperty, .DefaultValue = 400, .Changed = NeuMessen,
+    TextElement, FontWeightProperty, .DefaultValue = 400, .Changed = NeuSetzen,
     .Validate = [](int32_t wert) { return wert >= 1 && wert <= 1000; }, .Inherits = true, .Attached = true);
-TERVAN_DEFINIERE(TextElement, FontStyleProperty, .Changed = NeuMessen,
+TERVAN_DEFINIERE(TextElement, FontStyleProperty, .Changed = NeuSetzen,
                  .Validate = IstMitglied<Controls::FontStyle>, .Inherits = true, .Attached = true);
 TERVAN_DEFINIERE(
-    TextElement, FontStretchProperty, .DefaultValue = Normalbreit, .Changed = NeuMessen,
+    TextElement, FontStretchProperty, .DefaultValue = Normalbreit, .Changed = NeuSetzen,
     .Validate = [](int32_t wert) { return wert >= 1 && wert <= 9; }, .Inherits = true, .Attached = true);
-TERVAN_DEFINIERE(TextElement, FontVariationsProperty, .Changed = NeuMessen, .Inherits = true,
+TERVAN_DEFINIERE(TextElement, FontVariationsProperty, .Changed = NeuSetzen, .Inherits = true,
                  .Attached = true);
-TERVAN_DEFINIERE(TextElement, SchriftbibliothekProperty, .Changed = NeuMessen, .Inherits = true,
+TERVAN_DEFINIERE(TextElement, SchriftbibliothekProperty, .Changed = NeuSetzen, .Inherits = true,
                  .Attached = true);
 
 Ref<Media::Schriftbibliothek> TextElement::WirksameBibliothek(const TervanObject& objekt) {

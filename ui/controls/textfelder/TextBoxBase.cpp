@@ -141,6 +141,7 @@ void TextBoxBase::OnApplyTemplate() {
 
 void TextBoxBase::UmbruchGeaendert() {
     ansicht_->InvalidateMeasure();
+    ansicht_->InvalidateVisual();
     if (!traeger_)
         return;
     const bool bricht = TextWrapping() == TextWrapping::Wrap;
