@@ -29,8 +29,14 @@ ANZAHL(RowCount);
 TERVAN_DEFINIERE(TableLayoutPanel, GrowStyleProperty, .DefaultValue = TableLayoutPanelGrowStyle::AddRows,
                  .Changed = &TableLayoutPanel::InvalidateMeasure,
                  .Validate = IstMitglied<TableLayoutPanelGrowStyle>);
-TERVAN_DEFINIERE(TableLayoutPanel, CellBorderStyleProperty, .Changed = &TableLayoutPanel::InvalidateMeasure,
-                 .Validate = IstMitglied<TableLayoutPanelCellBorderStyle>);
+TERVAN_DEFINIERE(
+    TableLayoutPanel, CellBorderStyleProperty,
+    .Changed =
+        [](TableLayoutPanel& panel) {
+            panel.InvalidateMeasure();
+            panel.InvalidateVisual();
+        },
+    .Validate = IstMitglied<TableLayoutPanelCellBorderStyle>);
 TERVAN_DEFINIERE(TableLayoutPanel, CellBorderBrushProperty, .Changed = &TableLayoutPanel::InvalidateVisual);
 
 // Places ------------------------------------------------------------------------------------

@@ -193,11 +193,10 @@ Pinsel Segmentschrift(const SegmentedControlItem& segment) {
     return Suche(segment, gewaehlt ? SegmentTextGewaehlt : SegmentText);
 }
 
-/// They lie inside the frame of the row.
+/// They lie inside the frame of the row, whose corners they know.
 UI::CornerRadius Segmentecken(const SegmentedControlItem& segment) {
-    const auto* reihe = ItemsControl::ItemsControlFromItemContainer(segment);
     const bool gleitend = Gleitend(segment);
-    const double r = std::max(0.0, (reihe ? reihe->CornerRadius().TopLeft : 0) - (gleitend ? 3 : 1));
+    const double r = std::max(0.0, segment.CornerRadius().TopLeft - (gleitend ? 3 : 1));
     if (gleitend || segment.Lage() == SegmentLage::Einzeln)
         return Ecken(r);
     const double links = segment.Lage() == SegmentLage::Erstes ? r : 0,

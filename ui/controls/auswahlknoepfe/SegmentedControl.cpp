@@ -300,11 +300,13 @@ Size SegmentedControl::ArrangeOverride(Size endgueltig) {
         if (segment->Visibility() != UI::Visibility::Collapsed)
             gezeigte.push_back(segment);
     });
-    for (auto* segment : gezeigte)
+    for (auto* segment : gezeigte) {
+        segment->SetValue(CornerRadiusProperty, CornerRadius(), Vorrang::Theme);
         segment->SetLage(gezeigte.size() == 1          ? SegmentLage::Einzeln
                          : segment == gezeigte.front() ? SegmentLage::Erstes
                          : segment == gezeigte.back()  ? SegmentLage::Letztes
                                                        : SegmentLage::Mitte);
+    }
     return Selector::ArrangeOverride(endgueltig);
 }
 

@@ -57,6 +57,7 @@ void DiagramSurface::Aufbau() {
     Control::Aufbau();
     SetValue(FlowDirectionProperty, FlowDirection::LeftToRight, Vorrang::Theme);
     Automation().SetRolle(Automation::AutomationRolle::Liste);
+    Abonniere(PaddingProperty, Rueckruf<>(this, &DiagramSurface::ZoomGeaendert));
 }
 
 Ref<Automation::Peers::AutomationPeer> DiagramSurface::OnCreateAutomationPeer() {

@@ -43,6 +43,7 @@ TERVAN_DEFINIERE(ContentDialog, IsSecondaryButtonEnabledProperty, .DefaultValue 
 void ContentDialog::RichteKlasseEin() {
     Themes::Fluent::Gestalte<Aussehen>(Klasse());
     FocusableProperty.OverrideMetadata(Klasse(), false);
+    CornerRadiusProperty.OverrideMetadata(Klasse(), Themes::Ecken(8)); // so square ones count as a change
     ButtonBase::ClickEvent.RegisterClassHandler(Klasse(), &ContentDialog::Geklickt);
     PreviewKeyDownEvent.RegisterClassHandler(Klasse(), &ContentDialog::BeiTab);
     KeyDownEvent.RegisterClassHandler(Klasse(), &ContentDialog::BeiTaste);

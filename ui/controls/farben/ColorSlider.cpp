@@ -53,6 +53,7 @@ void ColorSlider::RichteKlasseEin() { Themes::Fluent::Gestalte<Aussehen>(Klasse(
 
 void ColorSlider::Aufbau() {
     Slider::Aufbau();
+    Abonniere(OrientationProperty, Rueckruf<>(this, &ColorSlider::ZeichneBahn));
     KanalGeaendert();
 }
 

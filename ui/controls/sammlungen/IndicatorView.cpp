@@ -14,13 +14,13 @@ TERVAN_DEFINIERE(IndicatorView, PositionProperty, .Changed = &IndicatorView::Ste
                  .Coerce = &IndicatorView::Erlaubt);
 TERVAN_DEFINIERE(IndicatorView, ItemsSourceProperty, .Changed = &IndicatorView::QuelleGewechselt);
 TERVAN_DEFINIERE(IndicatorView, MaximumVisibleProperty, .DefaultValue = std::numeric_limits<int32_t>::max(),
-                 .Changed = &IndicatorView::InvalidateMeasure, .Validate = IstNichtNegativ);
+                 .Changed = &IndicatorView::AnzahlGeaendert, .Validate = IstNichtNegativ);
 TERVAN_DEFINIERE(IndicatorView, HideSingleProperty, .DefaultValue = true,
-                 .Changed = &IndicatorView::InvalidateMeasure);
+                 .Changed = &IndicatorView::AnzahlGeaendert);
 TERVAN_DEFINIERE(IndicatorView, IndicatorColorProperty, .Changed = &IndicatorView::InvalidateVisual);
 TERVAN_DEFINIERE(IndicatorView, SelectedIndicatorColorProperty, .Changed = &IndicatorView::InvalidateVisual);
 TERVAN_DEFINIERE(
-    IndicatorView, IndicatorSizeProperty, .DefaultValue = 6, .Changed = &IndicatorView::InvalidateMeasure,
+    IndicatorView, IndicatorSizeProperty, .DefaultValue = 6, .Changed = &IndicatorView::AnzahlGeaendert,
     .Validate = [](double wert) { return wert > 0 && wert <= 1000; });
 TERVAN_DEFINIERE(IndicatorView, IndicatorsShapeProperty, .Changed = &IndicatorView::InvalidateVisual,
                  .Validate = IstMitglied<IndicatorShape>);
