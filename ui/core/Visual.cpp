@@ -399,6 +399,8 @@ void Visual::MeldeTeilbaum() { MeldeFlaeche(Ausdehnung(), LokalZuEltern()); }
 
 void Visual::InvalidateVisual() {
     PruefeZugriff();
+    if (ausdehnungGilt_ && kinder_.size() == 0)
+        MeldeTeilbaum(); // it may have covered more than it will
     zeichnung_ = nullptr;
     VergissAusdehnung();
     MeldeFlaeche();

@@ -55,11 +55,22 @@ Ref<Media::Brush> PathIcon::Pinsel() const {
     return vomTheme && *vomTheme ? *vomTheme : TextElement::WirksamerVordergrund(*this);
 }
 
+/// From the square of the sign to the middle of the element.
+Matrix PathIcon::Abbildung() const {
+    const double seite = std::min(Lage().Width, Lage().Height), k = seite / Entwurfsgroesse();
+    return {k, 0, 0, k, (Lage().Width - seite) / 2, (Lage().Height - seite) / 2};
+}
+
+/// Signs may be made for a larger square.
+Rect PathIcon::Zeichenbereich() const {
+    const Rect zeichen = Data() ? Transformiere(Data()->Grenzen(), Abbildung()) : Rect();
+    return zeichen.IstEndlich() ? Kasten().Union(zeichen) : Kasten();
+}
+
 void PathIcon::OnRender(Media::DrawingContext& zeichnung) {
-    const double d = Entwurfsgroesse(), k = std::min(Lage().Width, Lage().Height) / d;
-    if (!Data() || !(k > 0))
+    if (!Data() || Kasten().IsEmpty())
         return;
-    zeichnung.PushTransform({k, 0, 0, k, (Lage().Width - d * k) / 2, (Lage().Height - d * k) / 2});
+    zeichnung.PushTransform(Abbildung());
     zeichnung.DrawGeometry(Pinsel(), nullptr, Data());
     zeichnung.Pop();
 }

@@ -25,11 +25,13 @@ protected:
     void Aufbau() override;
     void EigenschaftGeaendert(const TervanProperty<>& eigenschaft) override;
     void OnRender(Media::DrawingContext& zeichnung) override;
+    Rect Zeichenbereich() const override;
     Size MeasureOverride(Size verfuegbar) override;
     bool BleibtUngespiegelt() const override;
 
 private:
     Ref<Media::Brush> Pinsel() const;
+    Matrix Abbildung() const;
     void GroesseGeaendert();
 };
 

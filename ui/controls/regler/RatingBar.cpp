@@ -176,6 +176,12 @@ double RatingBar::SternX(int32_t stern) const {
     return IsDirectionReversed() ? ActualWidth() - Padding().Right - Groesse() - weg : Padding().Left + weg;
 }
 
+/// All stars are drawn, also where there is room for fewer.
+Rect RatingBar::Zeichenbereich() const {
+    const double links = std::min(SternX(0), SternX(NumStars() - 1));
+    return Kasten().Union({links, Padding().Top, NumStars() * (Groesse() + Abstand()), Groesse()});
+}
+
 /// On the square of 16 units on which signs are drawn.
 void RatingBar::ZeichneStern(Media::DrawingContext& zeichnung, const Ref<Media::Brush>& pinsel,
                              double anteil) const {

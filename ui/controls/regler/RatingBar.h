@@ -39,6 +39,7 @@ protected:
     void EigenschaftGeaendert(const TervanProperty<>& eigenschaft) override;
     Size MeasureOverride(Size verfuegbar) override;
     void OnRender(Media::DrawingContext& zeichnung) override;
+    Rect Zeichenbereich() const override;
     bool HitTestCore(Point lokal) override { return Visual::HitTestCore(lokal); }
     Ref<Automation::Peers::AutomationPeer> OnCreateAutomationPeer() override;
 

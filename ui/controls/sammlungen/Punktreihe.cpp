@@ -7,6 +7,7 @@
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/core/eingabe/PointerEventArgs.h"
 #include "ui/core/eingabe/Schreibrichtung.h"
+#include "ui/media/DrawingContext.h"
 #include "ui/text/TextElement.h"
 #include "ui/themes/Vorlagenteile.h"
 
@@ -87,9 +88,11 @@ Ref<Media::Brush> Punktreihe::Farbe(bool aktuell) const {
 
 void Punktreihe::OnRender(Media::DrawingContext& zeichnung) {
     const double schritt = Schritt();
+    zeichnung.PushClip(Kasten()); // there may be room for fewer
     for (int32_t i = 0; i < Sichtbare(); i++)
         Zeichne(zeichnung, {Anfang() + i * schritt + schritt / 2, ActualHeight() / 2},
                 Erster() + i == Stelle());
+    zeichnung.Pop();
 }
 
 // The selector ----------------------------------------------------------------------------------------
