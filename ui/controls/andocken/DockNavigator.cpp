@@ -90,10 +90,8 @@ Ref<UIElement> DockNavigator::BaueKarte() {
     spalten->FuegeHinzu(BaueSpalte(false));
     auto karte = Neu<Border>();
     karte->SetPadding({12, 12, 12, 12});
+    Flyout::GestalteFlaeche(*karte, manager_);
     karte->SetBorderThickness({1, 1, 1, 1});
-    karte->SetCornerRadius(Themes::Ecken(8));
-    karte->SetBackground(Themes::Suche(manager_, Flyout::KlappeFlaeche));
-    karte->SetBorderBrush(Themes::Suche(manager_, Flyout::KlappeRand));
     karte->Automation().SetRolle(Automation::AutomationRolle::Dialog);
     karte->Automation().SetName(Standardtexte::Text(Standardtext::Navigator));
     karte->SetChild(spalten);

@@ -19,6 +19,7 @@
 #include "ui/core/eingabe/EingabeVerwaltung.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/core/eingabe/TextEventArgs.h"
+#include "ui/core/stil/Style.h"
 #include "ui/text/TextBlock.h"
 #include "ui/text/TextElement.h"
 #include "ui/themes/Vorlagenteile.h"
@@ -249,8 +250,9 @@ void Dateidialog::ZeigeStand() {
     const auto& fehler = anzahl && !fehler_.empty() ? fehler_ : meldung_; // the rest can't be read
     if (!fehler.empty())
         stand_->SetText(fehler);
-    TextElement::SetForeground(*stand_, Themes::Suche(*this, fehler.empty() ? Themes::Farben::TextSekundaer
-                                                                            : Themes::Farben::Kritisch));
+    stand_->SetStyle(
+        Stil<TextBlock>({{TextElement::ForegroundProperty,
+                          fehler.empty() ? Themes::Farben::TextSekundaer : Themes::Farben::Kritisch}}));
 }
 
 void Dateidialog::Melde(std::u16string meldung) {

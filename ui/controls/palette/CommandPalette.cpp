@@ -10,6 +10,7 @@
 #include "ui/core/eingabe/EingabeVerwaltung.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/core/eingabe/PointerEventArgs.h"
+#include "ui/core/stil/Style.h"
 #include "ui/layout/DockPanel.h"
 #include "ui/text/Inline.h"
 #include "ui/text/Standardtexte.h"
@@ -55,6 +56,16 @@ bool CommandPaletteItem::Ausfuehren() const {
 }
 
 // What the window shows -------------------------------------------------------------------
+
+namespace {
+
+const Ref<Style>& Blass() {
+    static const auto stil =
+        Stil<TextBlock>({{TextElement::ForegroundProperty, Themes::Farben::TextSekundaer}});
+    return stil;
+}
+
+} // namespace
 
 /// The rows of what was found. Only those in sight exist.
 class CommandPalette::Liste final : public ItemsControl {
@@ -129,8 +140,7 @@ protected:
             auto tasten = Neu<TextBlock>();
             tasten->SetText(eintrag.Shortcut);
             tasten->SetMargin({12, 0, 0, 0});
-            TextElement::SetForeground(*tasten,
-                                       TryFindResource(Themes::Farben::TextSekundaer).value_or(nullptr));
+            tasten->SetStyle(Blass());
             Layout::DockPanel::SetDock(*tasten, Layout::Dock::Right);
             panel->FuegeHinzu(tasten);
         }
@@ -203,8 +213,6 @@ public:
         Feld->Automation().SetName(Feld->PlaceholderText());
         Automation().SetName(Standardtexte::Text(Standardtext::Befehlspalette));
         leer_->SetText(Standardtexte::Text(Standardtext::KeineTreffer));
-        TextElement::SetForeground(*leer_,
-                                   palette.TryFindResource(Themes::Farben::TextSekundaer).value_or(nullptr));
     }
     void Zeige(const std::vector<Ref<Fund>>& treffer) {
         auto liste = Neu<ObservableCollection>();
@@ -222,6 +230,7 @@ protected:
         Automation().SetRolle(Automation::AutomationRolle::Dialog);
         Feld->SetMargin({0, 0, 0, 6});
         leer_->SetMargin({8, 6, 8, 6});
+        leer_->SetStyle(Blass());
         auto panel = Neu<Layout::DockPanel>();
         for (const Ref<UIElement>& oben : {Ref<UIElement>(Feld), Ref<UIElement>(leer_)}) {
             Layout::DockPanel::SetDock(*oben, Layout::Dock::Top);

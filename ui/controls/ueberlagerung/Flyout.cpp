@@ -5,6 +5,7 @@
 #include "ui/controls/ueberlagerung/Nebeneintrag.h"
 #include "ui/controls/ueberlagerung/Popup.h"
 #include "ui/core/Anwendung.h"
+#include "ui/core/stil/Style.h"
 #include "ui/themes/Farben.h"
 #include "ui/vorlagen/VorlagenKontext.h"
 
@@ -118,11 +119,11 @@ Thickness Randdicke(const FrameworkElement* e) {
 } // namespace
 
 void Flyout::GestalteFlaeche(Border& flaeche, const UIElement& ziel) {
-    const auto* element = Als<FrameworkElement>(&ziel);
-    flaeche.SetBackground(Fuellung(element));
-    flaeche.SetBorderBrush(Randfarbe(element));
-    flaeche.SetCornerRadius(Ecken(element));
-    flaeche.SetBorderThickness(Randdicke(element));
+    static const auto stil = Stil<Border>({{Border::BackgroundProperty, KlappeFlaeche},
+                                           {Border::BorderBrushProperty, KlappeRand},
+                                           {Border::CornerRadiusProperty, KlappeRadius}});
+    flaeche.SetStyle(stil);
+    flaeche.SetBorderThickness(Randdicke(Als<FrameworkElement>(&ziel)));
 }
 
 void Flyout::GestalteFlaeche(Border& flaeche, VorlagenKontext& k) {

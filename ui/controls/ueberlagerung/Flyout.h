@@ -20,9 +20,9 @@ public:
     static constexpr RessourcenSchluessel<UI::CornerRadius> KlappeRadius{u"Theme.KlappknopfKlappeRadius"};
     /// A lower edge twice as thick.
     static constexpr RessourcenSchluessel<bool> KlappeSchatten{u"Theme.KlappknopfKlappeSchatten"};
-    /// Gives a surface that look, with the resources that `ziel` sees.
+    /// Gives that look to a surface that opens for `ziel`.
     static void GestalteFlaeche(Border& flaeche, const UIElement& ziel);
-    /// The same in a template, where it follows the theme.
+    /// The same in a template.
     static void GestalteFlaeche(Border& flaeche, VorlagenKontext& kontext);
 
     /// A view that scrolls where there is no room for its content. The scroll viewer fills it in.

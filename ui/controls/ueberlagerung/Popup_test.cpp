@@ -5,6 +5,7 @@
 #include "ui/core/LayoutManager.h"
 #include "ui/core/eingabe/EingabeVerwaltung.h"
 #include "ui/layout/Canvas.h"
+#include "ui/themes/Fluent.h"
 #include "ui/vorlagen/Border.h"
 
 #include <gtest/gtest.h>
@@ -175,6 +176,15 @@ TEST_F(FlyoutTest, BleibtZuWennSeinElementBeimOeffnenGeht) {
     flyout->Opening += [&](FlyoutBase&) { flaeche->Children.Remove(ziel.get()); };
     flyout->ZeigeAn(*ziel);
     EXPECT_FALSE(flyout->IsOpen());
+}
+
+TEST_F(FlyoutTest, FolgtDemTheme) {
+    StelleZiel({180, 140});
+    flyout->ZeigeAn(*ziel);
+    const auto* karte = inhalt->Naechstes<OverlayEintrag>()->Child();
+    const auto hell = static_cast<const Border*>(karte)->Background();
+    flaeche->SetTheme(&Themes::Fluent::Dunkel());
+    EXPECT_NE(static_cast<const Border*>(karte)->Background(), hell);
 }
 
 TEST_F(FlyoutTest, FindetEinenPlatzNebenSeinemElement) {
