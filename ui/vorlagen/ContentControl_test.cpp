@@ -103,7 +103,7 @@ TEST(ContentControl, KinderEinesTotenBehaltenNichtsVonIhm) {
 }
 
 /// Content outlives the template that shows it.
-TEST(ContentPresenter, EinElementZiehtNurAusAltenVorlagenUm) {
+TEST(ContentPresenter, EinElementZiehtNurUmWennEsFreiIst) {
     auto inhalt = Neu<Border>();
     auto control = Neu<ContentControl>();
     control->SetContent(inhalt);
@@ -120,6 +120,11 @@ TEST(ContentPresenter, EinElementZiehtNurAusAltenVorlagenUm) {
         [](ContentControl&, VorlagenKontext& k) { return ContentControl::Darsteller(k); }));
     control->Measure({100, 100});
     EXPECT_TRUE(control->Enthaelt(inhalt.get()));
+
+    control->SetContent(nullptr);
+    const auto neuer = Neu<ContentPresenter>();
+    neuer->SetContent(inhalt);
+    EXPECT_EQ(Gezeigt(*neuer), inhalt.get());
 }
 
 TEST(ContentPresenter, EinTextNenntSeinControl) {

@@ -45,6 +45,9 @@ TERVAN_DEFINIERE(ContentPresenter, ContentTemplateProperty, .Changed = &ContentP
 void ContentPresenter::InhaltGeaendert() {
     veraltet_ = true;
     InvalidateMeasure();
+    // An element that was content may go elsewhere at once.
+    if (gezeigt_ != text_ && gezeigt_ != ausVorlage_ && gezeigt_ != Als<UIElement>(Content()))
+        TauscheKind(gezeigt_, nullptr);
 }
 
 void ContentPresenter::VorlageGeaendert() {

@@ -263,9 +263,26 @@ void ItemsControl::FuelleAlle() {
             anzahl, Deckel));
 }
 
+namespace {
+
+/// Lets go of an element in a row: others may show it before the next layout binds the row anew.
+void Entlasse(UIElement& element, UIElement& container) {
+    if (&element == &container)
+        static_cast<Panel&>(*container.VisualParent()).Entferne(&element);
+    else if (auto* presenter = Als<ContentPresenter>(element.VisualParent()))
+        presenter->LeereSofort();
+}
+
+} // namespace
+
 void ItemsControl::FuehreNach(const Args& e) {
-    if (virtuell_)
+    if (virtuell_) {
+        for (UIElement& container : host_->Kinder<UIElement>())
+            if (const Ref<Objekt> item = ElementDesContainers(container);
+                Als<UIElement>(item) && IndexInAnzeige(item) < 0)
+                Entlasse(static_cast<UIElement&>(*item), container);
         return virtuell_->OnItemsChanged(e);
+    }
     if (!host_)
         return;
     if (std::exchange(fuehrtNach_, true)) {
