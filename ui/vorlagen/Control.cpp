@@ -74,18 +74,17 @@ bool Control::ApplyTemplate() {
     if (!std::exchange(vorlageOffen_, false))
         return false;
     SignalArgs::Bereich bereich;
+    const bool hatteTeile = kontext_ != nullptr;
     EntferneVorlage();
     const Ref<ControlTemplate> vorlage = GeltendeVorlage();
-    try {
-        if (!vorlage || !Baue(*vorlage))
-            return true;
-    } catch (...) {
-        if (!SignalArgs::MeldeEinmal(std::current_exception()))
-            throw;
-        return true;
-    }
     Sammler fehler;
-    SignalArgs::Versuche(fehler, [&] { OnApplyTemplate(); });
+    bool ueberholt = false;
+    SignalArgs::Versuche(fehler, [&] { ueberholt = vorlage && !Baue(*vorlage); });
+    if (ueberholt)
+        return true;
+    if (kontext_ ||
+        hatteTeile) // without a new tree, the control still has to forget the parts of the last one
+        SignalArgs::Versuche(fehler, [&] { OnApplyTemplate(); });
     fehler.Wirf();
     hatZustaende_ = VisualStateManager::NachVorlage(*this);
     return true;
@@ -141,6 +140,8 @@ UIElement* Control::FindeTeil(std::u16string_view name) const {
 
 void Control::MeldeFehlendenTeil(std::u16string_view name, const UIElement* gefunden,
                                  const Typ& erwartet) const {
+    if (!kontext_)
+        return; // there is no template that could lack it
     auto fehler = std::make_exception_ptr(InvalidOperationException(
         gefunden ? Formatiere(u"Der Teil „{0}“ der Vorlage von {1} ist ein {2}, erwartet war {3}.", name,
                               GetType().Name(), gefunden->GetType().Name(), erwartet.Name())

@@ -78,6 +78,9 @@ TEST(Control, BautEineVorlageEinmalUndErsetztSieGanz) {
     knopf->SetStufe(5);
     EXPECT_EQ(alter->Width(), 40);
     EXPECT_EQ(knopf->GetTemplateChild<Border>(u"PART_Rahmen")->Width(), 50);
+    knopf->SetTemplate(nullptr);
+    knopf->Measure(Unbegrenzt);
+    EXPECT_EQ(knopf->gebaut, 3) << "it must not go on with the old parts";
 }
 
 TEST(Control, EineFalscheVorlageLaesstDasControlLeer) {

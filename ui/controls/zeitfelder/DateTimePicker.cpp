@@ -81,7 +81,8 @@ void DateTimePicker::OnApplyTemplate() {
     if (segmente_)
         segmente_->WertGeaendert -= {this, &DateTimePicker::Getippt};
     segmente_ = GetTemplateChild<Segmentfeld>(u"PART_Segmente", true);
-    segmente_->WertGeaendert += {this, &DateTimePicker::Getippt};
+    if (segmente_)
+        segmente_->WertGeaendert += {this, &DateTimePicker::Getippt};
     haken_ = GetTemplateChild<ToggleButton>(u"PART_Haken");
     HakenGeaendert();
     ZeigeWert();

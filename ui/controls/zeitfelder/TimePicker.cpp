@@ -122,7 +122,8 @@ void TimePicker::OnApplyTemplate() {
     if (segmente_)
         segmente_->WertGeaendert -= {this, &TimePicker::Getippt};
     segmente_ = GetTemplateChild<Segmentfeld>(u"PART_Segmente", true);
-    segmente_->WertGeaendert += {this, &TimePicker::Getippt};
+    if (segmente_)
+        segmente_->WertGeaendert += {this, &TimePicker::Getippt};
     ZeigeWert();
     Datumsfeld::OnApplyTemplate();
 }
