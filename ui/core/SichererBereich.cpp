@@ -63,11 +63,11 @@ void SichererBereich::Neuberechnen() {
 Size SichererBereich::MeasureOverride(Size verfuegbar) {
     const Thickness rand = eingerueckt_ = Einrueckung();
     Size wunsch{rand.Waagrecht(), rand.Senkrecht()};
-    if (kind_) {
-        kind_->Measure({std::max(0.0, verfuegbar.Width - wunsch.Width),
-                        std::max(0.0, verfuegbar.Height - wunsch.Height)});
-        wunsch.Width += kind_->DesiredSize().Width;
-        wunsch.Height += kind_->DesiredSize().Height;
+    if (const Ref<UIElement> kind = kind_) { // it may leave meanwhile
+        kind->Measure({std::max(0.0, verfuegbar.Width - wunsch.Width),
+                       std::max(0.0, verfuegbar.Height - wunsch.Height)});
+        wunsch.Width += kind->DesiredSize().Width;
+        wunsch.Height += kind->DesiredSize().Height;
     }
     return wunsch;
 }

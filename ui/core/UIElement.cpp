@@ -109,6 +109,18 @@ UIElement::Seltenes& UIElement::MitSeltenem() {
 
 // Layout ------------------------------------------------------------------------------
 
+namespace {
+
+/// One Measure or Arrange at work on this thread.
+struct Layoutschritt {
+    const bool Aeusserster = tiefe++ == 0;
+    ~Layoutschritt() { tiefe--; }
+    static constinit thread_local int tiefe;
+};
+constinit thread_local int Layoutschritt::tiefe = 0;
+
+} // namespace
+
 void UIElement::Measure(Size verfuegbar) {
     PruefeZugriff();
     const Size vorgabe{verfuegbar.Width > 0 ? verfuegbar.Width : 0,
@@ -119,6 +131,7 @@ void UIElement::Measure(Size verfuegbar) {
         return;
     }
     SignalArgs::Bereich bereich;
+    const Layoutschritt schritt;
     gemessen_ = false; // stays so if measuring fails
     wunsch_ = Miss(vorgabe);
     vorgabe_ = vorgabe;
@@ -126,6 +139,9 @@ void UIElement::Measure(Size verfuegbar) {
     eingepasst_ = false;
     messenOffen_ = false;
     ordnenOffen_ = true;
+    // Somebody only wanted to know: the parent lays it out for its place again.
+    if (auto* eltern = schritt.Aeusserster ? Als<UIElement>(VisualParent()) : nullptr)
+        eltern->InvalidateMeasure();
 }
 
 /// A failure that the application takes costs the element its room, and nobody else's.
@@ -148,6 +164,7 @@ void UIElement::Arrange(const Rect& endgueltig) {
     if (gemessen_ && !messenOffen_ && !ordnenOffen_ && endgueltig == platz_)
         return;
     SignalArgs::Bereich bereich;
+    const Layoutschritt schritt;
     if (!gemessen_)
         Measure({endgueltig.Width, endgueltig.Height});
     else if (messenOffen_)

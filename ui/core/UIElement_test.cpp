@@ -118,7 +118,8 @@ TEST(Layout, WerWenigerBekommtFragtNichtOhneEnde) {
     EXPECT_EQ(zuletzt, (Size{10, 10}));
 }
 
-/// A list shows as many rows as there is room for; whoever compares sizes must not see one change that didn't.
+/// A list shows as many rows as there is room for; whoever compares sizes must not see one change that
+/// didn't.
 TEST(Layout, RechnetMitDemPlatzDenEsGibt) {
     auto rahmen = Neu<Element>(), liste = Neu<Element>();
     rahmen->SetSkalierung(1.25);
@@ -130,6 +131,18 @@ TEST(Layout, RechnetMitDemPlatzDenEsGibt) {
     EXPECT_EQ(zuletzt, (Size{100, 60.7}));
     EXPECT_EQ(liste->ActualHeight(), 60.7);
     EXPECT_DOUBLE_EQ(liste->Kasten().Height, 76 / 1.25);
+}
+
+TEST(Layout, WerNurFragtVerschiebtNichts) {
+    auto wurzel = Neu<Element>(), text = Neu<Element>();
+    wurzel->AddVisualChild(text);
+    Size zuletzt;
+    text->Miss = [&](Size verfuegbar) { return zuletzt = verfuegbar; };
+    ASSERT_TRUE(LayoutManager::Aktualisiere(*wurzel, {100, 50}));
+    text->Measure({1000, 10});
+    EXPECT_EQ(text->DesiredSize(), (Size{1000, 10}));
+    ASSERT_TRUE(LayoutManager::Aktualisiere(*wurzel, {100, 50}));
+    EXPECT_EQ(zuletzt, (Size{100, 50}));
 }
 
 TEST(Layout, EinBildJeAenderung) {
