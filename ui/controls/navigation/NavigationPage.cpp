@@ -131,11 +131,21 @@ void NavigationPage::SetzeWurzel(const Ref<ContentPage>& page) {
     SignalArgs::Bereich bereich;
     if (!page || std::find(stapel_.begin(), stapel_.end(), page) == stapel_.end())
         Pruefe(page); // or the old pages would be lost
+    GibSeitenFrei();
+    Lege(page);
+}
+
+void NavigationPage::Leere() {
+    SignalArgs::Bereich bereich;
+    GibSeitenFrei();
+    Zeige();
+}
+
+void NavigationPage::GibSeitenFrei() {
     if (const Ref<ContentPage> vorher = CurrentPage())
         vorher->Disappearing(*vorher);
     for (const auto& seite : std::exchange(stapel_, {}))
         seite->navigation_ = nullptr;
-    Lege(page);
 }
 
 // What is seen --------------------------------------------------------------------------------
@@ -152,14 +162,14 @@ void NavigationPage::SeiteGeaendert(ContentPage& seite) {
 
 void NavigationPage::Zeige() {
     const Ref<ContentPage> seite = CurrentPage();
-    if (gezeigte_)
+    if (gezeigte_) {
         gezeigte_->ToolbarItems.Geaendert -= {this, &NavigationPage::Aktualisiere};
-    if (const auto wache = std::exchange(titelwache_, nullptr))
-        wache->Dispose();
+        gezeigte_->BeschriftungGeaendert -= {this, &NavigationPage::Aktualisiere};
+    }
     gezeigte_ = seite;
     if (seite) {
         seite->ToolbarItems.Geaendert += {this, &NavigationPage::Aktualisiere};
-        titelwache_ = seite->Abonniere(Page::TitleProperty, Rueckruf<>(this, &NavigationPage::Aktualisiere));
+        seite->BeschriftungGeaendert += {this, &NavigationPage::Aktualisiere};
     }
     inhalt_->SetChild(seite);
     Aktualisiere();
@@ -180,8 +190,11 @@ void NavigationPage::Aktualisiere() {
 
     befehle_->Items().Clear();
     if (seite)
-        for (const auto& befehl : seite->ToolbarItems.Stand())
+        for (const auto& befehl : seite->ToolbarItems.Stand()) {
             befehle_->Items().Add(Knopf(*befehl));
+            befehl->Geaendert -= {this, &NavigationPage::Aktualisiere};
+            befehl->Geaendert += {this, &NavigationPage::Aktualisiere};
+        }
     befehle_->SetVisibility(WennSichtbar(befehle_->Items().Count() > 0));
 }
 

@@ -34,6 +34,8 @@ public:
     Aufgabe<Ref<ContentPage>> PopAsync(bool animated = true);
     /// Begins a new stack.
     void SetzeWurzel(const Ref<ContentPage>& page);
+    /// Lets go of all pages.
+    void Leere();
     /// False when there is no way back.
     bool ZurueckGehen();
     Ereignis<NavigationPage&, const PageNavigationEventArgs&> Pushed, Popped, PoppedToRoot;
@@ -53,6 +55,7 @@ private:
     void MenueGeklickt(UIElement&, RoutedEventArgs&) { menueAktion_(); }
     void ZurueckGeklickt(UIElement&, RoutedEventArgs&) { ZurueckGehen(); }
     void Lege(const Ref<ContentPage>& page);
+    void GibSeitenFrei();
     Ref<ContentPage> Nimm();
     void Zeige();
     void Aktualisiere();
@@ -60,7 +63,6 @@ private:
 
     std::vector<Ref<ContentPage>> stapel_;
     Ref<ContentPage> gezeigte_; // the page whose title and commands are watched
-    Ref<Griff> titelwache_;
     Rueckruf<> menueAktion_;
     const Ref<Border> leiste_, inhalt_;
     const Ref<Button> menue_, zurueck_;

@@ -20,6 +20,8 @@ class Page : public UserControl {
 public:
     TERVAN_EIGENSCHAFT(std::u16string, Title)
     TERVAN_EIGENSCHAFT(Controls::NavigationCacheMode, NavigationCacheMode)
+    /// The title or the icon. For those who show them.
+    Ereignis<> BeschriftungGeaendert;
     /// The frame that shows the page at present, or null.
     Controls::Frame* Frame() const;
 
@@ -48,6 +50,11 @@ public:
     TERVAN_EIGENSCHAFT(ToolbarItemOrder, Order)
     TERVAN_EIGENSCHAFT(bool, IsEnabled)
     Ereignis<ToolbarItem&> Clicked;
+    /// One of its properties.
+    Ereignis<> Geaendert;
+
+private:
+    void MeldeAenderung() { Geaendert(); }
 };
 
 /// A page for those that hold several: a stack, tabs, a shell.
@@ -64,6 +71,7 @@ protected:
 
 private:
     friend class NavigationPage;
+    void IconGeaendert() { BeschriftungGeaendert(); }
     Schwach<Objekt> navigation_; // in whose stack it lies
 };
 

@@ -69,7 +69,8 @@ TEST(NavigationPage, EinStapelMitLeisteDarueber) {
     EXPECT_EQ(gelesen, 1);
 
     zweite->SetTitle(u"Anders");
-    EXPECT_TRUE(Sieht(fenster, "Text \"Anders\""));
+    teilen->SetText(u"Weitergeben");
+    EXPECT_TRUE(Sieht(fenster, "Text \"Anders\"") && Sieht(fenster, "\"Weitergeben\""));
     fenster->Klicke(Point{20, 24});
     EXPECT_EQ(navigation->CurrentPage(), erste.get());
     EXPECT_EQ(spur, u"+Erste-Erste+Zweite-Anders+Erste");
@@ -100,6 +101,8 @@ TEST(TabbedPage, DieLeisteLiegtWoPlatzIst) {
     EXPECT_EQ(seiten->CurrentPage()->Title(), u"Eins");
     EXPECT_EQ(gewechselt, 1);
     EXPECT_TRUE(Sieht(fenster, "Inhalt von Eins"));
+    seiten->Children[1].SetTitle(u"Letzte");
+    EXPECT_TRUE(Sieht(fenster, "\"Letzte\""));
     EXPECT_THROW(seiten->SetCurrentPage(Seite(u"Fremd")), ArgumentException);
 }
 
@@ -159,6 +162,14 @@ TEST(Shell, DreiEbenenUndEinOrt) {
     EXPECT_EQ(shell->Ort(), u"//meintag/post/postneu");
     shell->CurrentItem()->SetCurrentItem(&shell->CurrentItem()->Items[1]);
     EXPECT_TRUE(Sieht(fenster, "Inhalt von Termine neu"));
+
+    auto& sektionen = shell->CurrentItem()->Items;
+    const Ref<ShellContent> zieht = &sektionen[0].Items[0];
+    sektionen[0].Items.Remove(zieht.get());
+    sektionen[1].Items.Add(zieht);
+    sektionen[1].SetCurrentItem(zieht);
+    EXPECT_TRUE(Sieht(fenster, "Inhalt von Post neu"));
+    sektionen[1].SetCurrentItem(&sektionen[1].Items[0]);
 
     shell->SetFlyoutBehavior(FlyoutBehavior::Locked);
     EXPECT_TRUE(Sieht(fenster, "\"Archiv\""));

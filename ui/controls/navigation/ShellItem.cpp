@@ -43,6 +43,10 @@ void ShellSection::Aufbau() {
 
 void ShellSection::EintraegeGeaendert() {
     aktueller_ = Aktueller(Items, aktueller_);
+    const auto inhalte = Items.Stand();
+    if (std::none_of(inhalte.begin(), inhalte.end(),
+                     [&](const auto& inhalt) { return inhalt->Inhaltsseite() == Navigation->RootPage(); }))
+        Navigation->Leere(); // another section may show the page
     MeldeAenderung();
 }
 

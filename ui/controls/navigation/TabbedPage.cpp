@@ -28,8 +28,11 @@ void TabbedPage::Aufbau() {
 
 void TabbedPage::Baue() {
     std::vector<SelectorBar::Name> namen;
-    for (const auto& seite : Children.Stand())
+    for (const auto& seite : Children.Stand()) {
         namen.push_back({seite->Title(), seite->Icon()});
+        seite->BeschriftungGeaendert -= {this, &TabbedPage::Baue};
+        seite->BeschriftungGeaendert += {this, &TabbedPage::Baue};
+    }
     Solange(baut_, [&] { leiste_->Beschrifte(namen, Children.IndexOf(aktuelle_.get())); });
     if (!Children.Contains(aktuelle_.get()))
         SetCurrentPage(Children.Count() > 0 ? &Children[0] : nullptr);
