@@ -67,6 +67,10 @@ TEST_F(SplitViewTest, OeffnetUndSchliesstMitDerZeit) {
     Nach(16);
     Nach(200);
     EXPECT_EQ(spur, "oeffnet offen schliesst schliesst zu ");
+    view->PaneOpening += [](SplitView& v) { v.SetIsPaneOpen(false); };
+    view->SetIsPaneOpen(true);
+    Nach(16);
+    EXPECT_EQ(Nach(200), "0 0");
 }
 
 TEST_F(SplitViewTest, MachtPlatzOderLiegtDarueber) {
@@ -113,6 +117,16 @@ TEST(TransitioningContentControl, FuehrtVomAltenZumNeuen) {
     fenster->Bilder();
     EXPECT_TRUE(control->Enthaelt(neu.get()));
     EXPECT_FALSE(control->Enthaelt(alt.get()));
+
+    // A handler may go on to the next one.
+    const auto letzte = Flaeche(50);
+    control->AddHandler(TransitioningContentControl::UebergangBeendetEvent,
+                        [&](UIElement&, RoutedEventArgs&) { control->SetContent(Ref<Objekt>(letzte)); });
+    control->SetContent(Ref<Objekt>(alt));
+    fenster->Bild(fenster->Zeit() + 16);
+    control->SetContent(Ref<Objekt>(neu));
+    fenster->Bilder();
+    EXPECT_TRUE(control->Enthaelt(letzte.get()));
 }
 
 } // namespace

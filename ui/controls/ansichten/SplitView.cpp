@@ -165,6 +165,8 @@ void SplitView::OffenGeaendert(bool, bool neu) {
         return;
     if (neu) {
         PaneOpening(*this);
+        if (!IsPaneOpen())
+            return; // a handler has closed it again
         const auto* eingabe = Eingabe::EingabeVerwaltung::Von(*this);
         fokusVorher_ = eingabe ? eingabe->FokusElement() : nullptr;
     } else {
@@ -174,6 +176,8 @@ void SplitView::OffenGeaendert(bool, bool neu) {
             unterdrueckt_ = true;
             return Endlich([&] { SetIsPaneOpen(true); }, [&] { unterdrueckt_ = false; });
         }
+        if (IsPaneOpen())
+            return;
         GibFokusZurueck();
     }
     Bewege(neu ? 1 : 0);

@@ -53,8 +53,8 @@ void TransitioningContentControl::OnContentChanged(Objekt* neu) {
     if (!aktueller_ || !anderer_)
         return;
     Beende(true);
-    if (aktueller_->Content() == neu)
-        return;
+    if (Content() != neu || aktueller_->Content() == neu)
+        return; // a handler may have brought the next content
     if (Uebergang() == UebergangsArt::Keiner || Dauer() == TimeSpan() || !aktueller_->Content() ||
         !Ablauf::Moeglich(*this))
         return aktueller_->SetContent(neu);

@@ -91,8 +91,10 @@ void MdiClient::WechsleZu(Fenster fenster) {
     const Fenster alt = std::exchange(aktives_, fenster);
     if (alt)
         alt->MeldeAktiv(false);
-    if (fenster)
+    if (fenster && aktives_ == fenster)
         fenster->MeldeAktiv(true);
+    if (aktives_ != fenster)
+        return; // a handler has chosen another one
     Zeige();
     MdiChildActivate(*this);
 }
@@ -156,6 +158,7 @@ MdiClient::~MdiClient() = default;
 void MdiClient::Aufbau() {
     Control::Aufbau();
     SetClipToBounds(true);
+    Abonniere(BackgroundProperty, Rueckruf<>(this, &MdiClient::InvalidateMeasure));
     Layout::DockPanel::SetDock(*reiter_, Layout::Dock::Top);
     auto wurzel = Neu<Layout::DockPanel>();
     wurzel->FuegeHinzu(reiter_);

@@ -101,6 +101,12 @@ TEST_F(MdiTest, ReiterMenueUndTastenWechseln) {
     EXPECT_EQ(client->ActiveMdiChild(), alle[1].get()); // that was active before
     EXPECT_EQ(menue->Items().Count(), 4);
     EXPECT_THROW(client->ActivateMdiChild(alle[0]), ArgumentException);
+    const auto zurueck =
+        Rueckruf<MdiChildWindow&>([&](MdiChildWindow& fenster) { client->ActivateMdiChild(&fenster); });
+    alle[1]->Deactivate += zurueck;
+    client->ActivateMdiChild(alle[2]);
+    EXPECT_TRUE(alle[1]->IsActive() && !alle[2]->IsActive());
+    alle[1]->Deactivate -= zurueck;
     client->MdiChildren.Clear();
     fenster->Bilder();
     EXPECT_FALSE(client->ActiveMdiChild());
