@@ -258,8 +258,11 @@ void DatePicker::WahlGeaendert(std::optional<DateTime> alt, std::optional<DateTi
     GrenzeGeaendert();
     LoescheFehler();
     ZeigeDatum();
-    if (IsDropDownOpen() && kalender_)
+    if (IsDropDownOpen() && kalender_) {
         kalender_->SetSelectedDate(neu);
+        if (const auto tag = neu ? neu : DisplayDate())
+            kalender_->SetDisplayDate(*tag);
+    }
     SelectionChangedEventArgs::Elemente dazu, weg;
     if (neu)
         dazu.push_back(Verpacke(*neu));
