@@ -287,7 +287,9 @@ Ref<DataGridRow> DataGridZeilenbereich::Hole() {
 
 Size DataGridZeilenbereich::MeasureOverride(Size verfuegbar) {
     grid_.VerarbeiteEingang();
-    grundhoehe_ = grid_.ZeilenHoehe();
+    if (const double hoehe = grid_.ZeilenHoehe(); std::exchange(grundhoehe_, hoehe) != hoehe)
+        for (const Ref<DataGridRow>& zeile : zeilen_) // they are asked the same as before
+            zeile->InvalidateMeasure();
     ausschnitt_ = {verfuegbar.Width,
                    std::isfinite(verfuegbar.Height) ? verfuegbar.Height : MaxSichtbare * grundhoehe_};
     kopfbreite_ = MissZeilenkoepfe();
