@@ -64,6 +64,8 @@ public:
     /// Raised when all of those are up to date. Here the text may be changed: everybody hears of that, too,
     /// but after this change.
     Ereignis<const CodeZeilenVerschiebung&> Danach;
+    /// An editor has selected something else. For the others that show the text.
+    Ereignis<> AuswahlGeaendert;
 
     // Lines -------------------------------------------------------------------------------
 

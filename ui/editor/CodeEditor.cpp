@@ -75,6 +75,7 @@ void CodeEditor::Verlasse(CodeDokument& dokument) {
     dokument.Davor -= {this, &CodeEditor::VorFremderAenderung};
     dokument.Geaendert -= {this, &CodeEditor::DokumentGeaendert};
     dokument.Danach -= {this, &CodeEditor::MeldeAenderung};
+    dokument.AuswahlGeaendert -= {this, &CodeEditor::ZeigeAuswahl};
 }
 
 void CodeEditor::OnApplyTemplate() {
@@ -120,6 +121,7 @@ void CodeEditor::SetDocument(Ref<CodeDokument> value) {
     dokument_->Davor += {this, &CodeEditor::VorFremderAenderung};
     dokument_->Geaendert += {this, &CodeEditor::DokumentGeaendert};
     dokument_->Danach += {this, &CodeEditor::MeldeAenderung};
+    dokument_->AuswahlGeaendert += {this, &CodeEditor::ZeigeAuswahl};
     komposition_.emplace(dokument_->Puffer());
     hervorhebung_.Setze(Language(), dokument_->Zeilenzahl());
     hervorhebung_.SetzeFarben({}, 0);
@@ -230,7 +232,17 @@ void CodeEditor::Waehle(int32_t anker, int32_t caret, bool insBild) {
     if (const int32_t zeile = dokument_->ZeileVon(Puffer().Caret()); zeile != dokument_->ZeileVon(alterCaret))
         SageMarkeAn(zeile);
     if (Puffer().Anker() != alterAnker || Puffer().Caret() != alterCaret)
-        SelectionChanged();
+        MeldeAuswahl();
+}
+
+void CodeEditor::MeldeAuswahl() {
+    dokument_->AuswahlGeaendert();
+    SelectionChanged();
+}
+
+void CodeEditor::ZeigeAuswahl() {
+    if (ansicht_)
+        ansicht_->Aktualisiere();
 }
 
 void CodeEditor::BringeCaretInsBild() {
@@ -272,7 +284,7 @@ void CodeEditor::NachAenderung(int32_t alterAnker, int32_t alterCaret) {
     BringeCaretInsBild();
     FuehreHilfenNach();
     if (Puffer().Anker() != alterAnker || Puffer().Caret() != alterCaret)
-        SelectionChanged();
+        MeldeAuswahl();
 }
 
 // Folding and scrolling -------------------------------------------------------------------------

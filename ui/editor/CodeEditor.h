@@ -241,6 +241,8 @@ private:
     void MinimapGeaendert();
     void SpracheGeaendert();
     void AllesNeu();
+    void ZeigeAuswahl();
+    void MeldeAuswahl();
     /// Runs an action that makes one change of the text. False when it does nothing.
     template <typename F>
     bool Bearbeite(F&& aktion) {
