@@ -4,12 +4,14 @@
 #include "app/fenster/EditorDokument.h"
 #include "app/fenster/Oberflaeche.h"
 #include "app/fenster/StudioOptionen.h"
+#include "app/kern/Arbeitsbereich.h"
 #include "app/kern/SprachDienste.h"
 #include "app/kern/Zustimmungen.h"
 #include "app/werkzeuge/EigenschaftenFenster.h"
 #include "basis/dateien/Pfad.h"
 #include "basis/fehler/Meldung.h"
 #include "basis/text/Text.h"
+#include "ui/core/Nebenbei.h"
 #include "ui/controls/andocken/DockManager.h"
 #include "ui/controls/teiler/SplitContainer.h"
 
@@ -33,20 +35,22 @@ private:
     struct Seite {
         Ref<SplitContainer> Teilung;
         Ref<Seitendesigner> Flaeche;
+        bool Erlaubt = false; // as far as is known yet
     };
     void Begleite(EditorDokument& dokument);
     void Verlasse(EditorDokument& dokument);
     Seite* Vordere();
     void Folge();
     void Klappe();
-    void StimmeZu(std::u16string_view pfad, bool zu);
-    void NimmZurueck();
+    Aufgabe<> StimmeZu(std::u16string pfad, bool zu);
+    Aufgabe<> NimmZurueck();
     void FolgeZustimmungen();
+    Aufgabe<> FolgeZustimmung(Schwach<EditorDokument> dokument);
     void BeiBild(const Json& bild);
     void BeiNeuemServer();
 
     IStudio& studio_; // owns this
-    std::map<const EditorDokument*, Seite> seiten_;
+    std::map<EditorDokument*, Seite> seiten_;
     Zustimmungen zustimmungen_;
     Ref<Seitendesigner> laufender_;
     bool zugeklappt_ = false; // for pages that are opened next
@@ -96,8 +100,7 @@ void Designer::Aufbau() {
 
 void Designer::Begleite(EditorDokument& dokument) {
     auto flaeche = Neu<Seitendesigner>(studio_, dokument);
-    flaeche->Zugestimmt += [this, pfad = dokument.Pfad()] { StimmeZu(pfad, true); };
-    flaeche->Erlaube(zustimmungen_.Gilt(dokument.Pfad()));
+    flaeche->Zugestimmt += [this, pfad = dokument.Pfad()] { Nebenbei(StimmeZu(pfad, true)); };
     flaeche->AuswahlGeaendert += {this, &Designer::Folge};
     auto teilung = Neu<SplitContainer>();
     teilung->SetOrientation(UI::Layout::Orientation::Horizontal);
@@ -110,6 +113,7 @@ void Designer::Begleite(EditorDokument& dokument) {
     dokument.SetContent(Ref<Objekt>(teilung));
     seiten_[&dokument] = {teilung, flaeche};
     studio_.Bruecke()->Spaeter([this](IStudio&) { Folge(); }); // when the page has its place
+    Nebenbei(FolgeZustimmung(Schwach(&dokument)));
 }
 
 void Designer::Verlasse(EditorDokument& dokument) {
@@ -139,7 +143,7 @@ void Designer::Folge() {
             return s.first->Gruppe() && s.first->Gruppe()->SelectedContent() == s.first;
         });
     if (seite == seiten_.end() || seite->second.Flaeche == laufender_ ||
-        seite->second.Teilung->Panel1Collapsed() || !zustimmungen_.Gilt(seite->first->Pfad()))
+        seite->second.Teilung->Panel1Collapsed() || !seite->second.Erlaubt)
         return;
     if (laufender_)
         laufender_->Ruhe();
@@ -161,9 +165,10 @@ void Designer::Klappe() {
     Folge();
 }
 
-void Designer::StimmeZu(std::u16string_view pfad, bool zu) {
+Aufgabe<> Designer::StimmeZu(std::u16string pfad, bool zu) {
+    const auto fenster = studio_.Fenster();
     try {
-        zustimmungen_.Setze(pfad, zu);
+        co_await zustimmungen_.SetzeAsync(pfad, studio_.Ordner().Ordner(), zu);
     } catch (const Ausnahme& fehler) {
         studio_.Melde(u"Allgemein",
                       Verbinde(u"Die Zustimmung liess sich nicht speichern: ", fehler.Nachricht()));
@@ -173,19 +178,30 @@ void Designer::StimmeZu(std::u16string_view pfad, bool zu) {
 
 /// Those of the user, and what has become of the projects.
 void Designer::FolgeZustimmungen() {
-    for (const auto& [dokument, seite] : seiten_) {
-        const bool erlaubt = zustimmungen_.Gilt(dokument->Pfad());
-        if (!erlaubt && seite.Flaeche == laufender_)
-            laufender_ = nullptr;
-        seite.Flaeche->Erlaube(erlaubt);
-    }
+    for (const auto& [dokument, seite] : seiten_)
+        Nebenbei(FolgeZustimmung(Schwach(dokument)));
+}
+
+Aufgabe<> Designer::FolgeZustimmung(Schwach<EditorDokument> dokument) {
+    const auto fenster = studio_.Fenster();
+    const bool erlaubt =
+        co_await zustimmungen_.GiltAsync(dokument.Hole()->Pfad(), studio_.Ordner().Ordner());
+    const auto seite = seiten_.find(dokument.Hole().get());
+    if (seite == seiten_.end())
+        co_return;
+    seite->second.Erlaubt = erlaubt;
+    if (!erlaubt && seite->second.Flaeche == laufender_)
+        laufender_ = nullptr;
+    seite->second.Flaeche->Erlaube(erlaubt);
     Folge();
 }
 
-void Designer::NimmZurueck() {
-    if (!Vordere())
-        return studio_.SetzeZustand(u"Im Moment ist keine Larix-Seite vorn.");
-    StimmeZu(studio_.AktiverEditor()->Pfad(), false);
+Aufgabe<> Designer::NimmZurueck() {
+    if (!Vordere()) {
+        studio_.SetzeZustand(u"Im Moment ist keine Larix-Seite vorn.");
+        co_return;
+    }
+    co_await StimmeZu(studio_.AktiverEditor()->Pfad(), false);
     studio_.SetzeZustand(u"Die Vorschau fragt wieder, bevor sie Code dieses Projekts ausführt.");
 }
 

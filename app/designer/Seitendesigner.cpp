@@ -124,17 +124,20 @@ void Seitendesigner::BaueFrage(UI::Layout::Panel& flaeche) {
     frage_->SetHorizontalAlignment(UI::HorizontalAlignment::Center);
     frage_->SetVerticalAlignment(UI::VerticalAlignment::Center);
     auto text = Neu<TextBlock>();
-    text->SetText(u"Die Vorschau führt Code des Projekts aus.\nGefragt wird für jedes Projekt nur einmal.");
+    text->SetText(u"Die Vorschau führt Code des Projekts und seine Bauschritte aus.\n"
+                  u"Gefragt wird für jedes Projekt nur einmal.");
     text->SetTextAlignment(UI::Media::TextAusrichtung::Mitte);
     frage_->FuegeHinzu(text);
     auto knopf = Neu<Button>();
     knopf->SetContent(u"Vorschau einschalten");
     knopf->SetHorizontalAlignment(UI::HorizontalAlignment::Center);
     knopf->AddHandler(ButtonBase::ClickEvent, [this](UIElement&, UI::RoutedEventArgs&) {
+        leiste_->SetVisibility(UI::Visibility::Visible);
+        groesse_->Focus(); // the question goes, and the keyboard goes on with what takes its place
         Zugestimmt();
-        groesse_->Focus(); // the question is gone, and the keyboard goes on with what took its place
     });
     frage_->FuegeHinzu(knopf);
+    frage_->SetVisibility(UI::Visibility::Collapsed); // until somebody knows
     flaeche.FuegeHinzu(frage_);
 }
 
@@ -219,9 +222,15 @@ void Seitendesigner::Beginne() {
 
 void Seitendesigner::Erlaube(bool erlaubt) {
     frage_->SetVisibility(erlaubt ? UI::Visibility::Collapsed : UI::Visibility::Visible);
+    const bool vorher = std::exchange(erlaubt_, erlaubt);
     if (erlaubt)
         return;
-    Ruhe();
+    laeuft_ = false;
+    if (vorher)
+        Starte([](Ref<Seitendesigner> ich) -> Aufgabe<> {
+            Json::Objekt nein{{u"zugestimmt", false}};
+            co_await ich->Frage(u"schliessen", std::move(nein));
+        }(Ref(this)));
     SetzeAuswahl(nullptr);
     bild_->Leere();
     Melde({});

@@ -77,7 +77,7 @@ private:
 
     IStudio& studio_;
     const Schwach<EditorDokument> dokument_; // which holds this
-    bool laeuft_ = false;
+    bool laeuft_ = false, erlaubt_ = false;
     std::optional<Stelle> auswahl_; // the name of the selected element
     Ref<UI::Controls::PropertySource> quelle_;
     int64_t bildstand_ = -1; // of the text when the last picture came

@@ -1,9 +1,11 @@
 #include "app/kern/Zustimmungen.h"
 
+#include "basis/aufgaben/Hintergrund.h"
 #include "basis/dateien/Datei.h"
 #include "basis/dateien/Pfad.h"
 #include "basis/fehler/Meldung.h"
 #include "basis/text/Text.h"
+#include "plattform/dotnet/Projektsuche.h"
 
 #include <fcntl.h>
 #include <sys/stat.h>
@@ -11,20 +13,6 @@
 namespace Tervan::Studio {
 
 namespace {
-
-/// The nearest project file, as the language server finds it; without one, the file's own folder.
-std::u16string Projekt(std::u16string_view pfad) {
-    const std::u16string_view eigener = Pfad::Ordner(pfad);
-    try {
-        for (std::u16string_view ordner = eigener; !ordner.empty(); ordner = Pfad::Ordner(ordner))
-            for (const Ordnereintrag& eintrag : LiesOrdner(ordner))
-                if (!eintrag.istOrdner && Endet(eintrag.pfad, u".csproj", GrossKlein::Egal))
-                    return eintrag.pfad;
-    } catch (const Ausnahme&) {
-        // Nobody knows what lies in an unreadable folder.
-    }
-    return std::u16string(eigener);
-}
 
 /// Tells the folder of a project from any other one that has ever had its name.
 std::u16string Kennzeichen(const std::u16string& projekt) {
@@ -38,18 +26,35 @@ std::u16string Kennzeichen(const std::u16string& projekt) {
     return Verbinde(angaben.stx_ino, u" ", geboren.tv_sec, u" ", geboren.tv_nsec);
 }
 
-} // namespace
+/// What is agreed to, and what stands there now.
+struct Gegenstand {
+    std::u16string Name, Kennzeichen;
+};
 
-bool Zustimmungen::Gilt(std::u16string_view pfad) const {
-    const std::u16string projekt = Projekt(pfad);
-    const Json* gesehen = datei_.Finde(projekt);
-    const auto kennzeichen = gesehen ? gesehen->AlsText() : std::nullopt;
-    return kennzeichen && !kennzeichen->empty() && *kennzeichen == Kennzeichen(projekt);
+/// Where there is no project, the file's own folder counts.
+Aufgabe<Gegenstand> Sieh(std::u16string pfad, std::u16string grenze) {
+    return ImHintergrundAsync([pfad = std::move(pfad), grenze = std::move(grenze)] {
+        const bool istOrdner = ArtVon(pfad) == Dateiart::Ordner;
+        const std::u16string ordner(istOrdner ? std::u16string_view(pfad) : Pfad::Ordner(pfad));
+        std::u16string name = istOrdner ? std::u16string() : Dotnet::SucheProjekt(ordner, {&grenze, 1});
+        if (name.empty())
+            name = ordner;
+        std::u16string kennzeichen = Kennzeichen(name);
+        return Gegenstand{std::move(name), std::move(kennzeichen)};
+    });
 }
 
-void Zustimmungen::Setze(std::u16string_view pfad, bool zugestimmt) {
-    const std::u16string projekt = Projekt(pfad);
-    datei_.Setze(projekt, zugestimmt ? Json(Kennzeichen(projekt)) : Json());
+} // namespace
+
+Aufgabe<bool> Zustimmungen::GiltAsync(std::u16string pfad, std::u16string grenze) const {
+    const Gegenstand was = co_await Sieh(std::move(pfad), std::move(grenze));
+    const Json* gesehen = datei_.Finde(was.Name);
+    co_return gesehen && !was.Kennzeichen.empty() && gesehen->AlsText() == was.Kennzeichen;
+}
+
+Aufgabe<> Zustimmungen::SetzeAsync(std::u16string pfad, std::u16string grenze, bool zugestimmt) {
+    const Gegenstand was = co_await Sieh(std::move(pfad), std::move(grenze));
+    datei_.Setze(was.Name, zugestimmt ? Json(was.Kennzeichen) : Json());
     datei_.Speichere();
 }
 

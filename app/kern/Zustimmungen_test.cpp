@@ -6,31 +6,40 @@
 namespace Tervan::Studio {
 namespace {
 
-using ZustimmungenTest = Probeordner;
+class ZustimmungenTest : public Probeordner {
+protected:
+    bool Gilt(std::u16string_view pfad) const {
+        return Zustimmungen(In(u"zustimmungen.json")).GiltAsync(In(pfad), In(u"p")).Ergebnis(); // after a restart
+    }
+    void Setze(std::u16string_view pfad, bool zu) const {
+        Zustimmungen(In(u"zustimmungen.json")).SetzeAsync(In(pfad), In(u"p"), zu).Ergebnis();
+    }
+};
 
 TEST_F(ZustimmungenTest, GeltenFuerDasGeseheneProjekt) {
+    Schreibe(u"aussen.csproj", ""); // above the open folder, so it doesn't count
     Schreibe(u"p/P.csproj", "");
     Schreibe(u"p/tief/a.larix", "");
-    const std::u16string seite = In(u"p/tief/a.larix"), datei = In(u"zustimmungen.json");
-    EXPECT_FALSE(Zustimmungen(datei).Gilt(seite));
-    Zustimmungen(datei).Setze(seite, true);
-    EXPECT_TRUE(Zustimmungen(datei).Gilt(seite)) << "after a restart";
-    EXPECT_TRUE(Zustimmungen(datei).Gilt(In(u"p/b.larix")));
+    EXPECT_FALSE(Gilt(u"p/tief/a.larix"));
+    Setze(u"p/tief/a.larix", true);
+    EXPECT_TRUE(Gilt(u"p/tief/a.larix"));
+    EXPECT_TRUE(Gilt(u"p/b.larix"));
+    EXPECT_FALSE(Gilt(u"p")) << "the folder itself is another question";
 
     Schreibe(u"p/A.csproj", "");
-    EXPECT_FALSE(Zustimmungen(datei).Gilt(seite)) << "now it belongs to another project";
+    EXPECT_FALSE(Gilt(u"p/tief/a.larix")) << "now it belongs to another project";
     Loesche(In(u"p/A.csproj"));
-    EXPECT_TRUE(Zustimmungen(datei).Gilt(seite));
+    EXPECT_TRUE(Gilt(u"p/tief/a.larix"));
 
     Verschiebe(In(u"p"), In(u"alt"));
     Schreibe(u"p/P.csproj", "");
-    EXPECT_FALSE(Zustimmungen(datei).Gilt(In(u"p/b.larix"))) << "another folder in its place";
+    EXPECT_FALSE(Gilt(u"p/b.larix")) << "another folder in its place";
 
     Loesche(In(u"p"));
     Verschiebe(In(u"alt"), In(u"p"));
-    EXPECT_TRUE(Zustimmungen(datei).Gilt(seite));
-    Zustimmungen(datei).Setze(seite, false);
-    EXPECT_FALSE(Zustimmungen(datei).Gilt(seite));
+    EXPECT_TRUE(Gilt(u"p/b.larix"));
+    Setze(u"p/b.larix", false);
+    EXPECT_FALSE(Gilt(u"p/b.larix"));
 }
 
 } // namespace

@@ -3,6 +3,7 @@
 #include "basis/dateien/Datei.h"
 #include "basis/fehler/Meldung.h"
 #include "basis/text/Text.h"
+#include "plattform/dotnet/Projektsuche.h"
 
 #include <sys/stat.h>
 #include <unistd.h>
@@ -12,7 +13,6 @@ namespace Tervan::UI::Larix {
 namespace {
 
 constexpr size_t MaxGrenzen = 64, MaxOrdner = 10'000, MaxLarix = 100'000;
-constexpr int MaxHinauf = 32;
 
 bool HatEndung(std::u16string_view name, std::u16string_view endung) {
     return Endet(name, endung, GrossKlein::Egal);
@@ -90,35 +90,10 @@ std::u16string Arbeitsbereich::Projektdatei(const std::u16string& pfad) {
     }
     if (auto bekannt = ordner_.find(ordner); bekannt != ordner_.end())
         return bekannt->second;
-    std::u16string projekt = Suche(ordner);
+    std::u16string projekt = Dotnet::SucheProjekt(ordner, grenzen_);
     if (ordner_.size() < MaxOrdner)
         ordner_.emplace(std::move(ordner), projekt);
     return projekt;
-}
-
-std::u16string_view Arbeitsbereich::GrenzeFuer(std::u16string_view ordner) const {
-    std::u16string_view beste;
-    for (const std::u16string& grenze : grenzen_)
-        if (const auto g = Pfad::OhneEndtrenner(grenze);
-            !IstLeer(g) && LiegtIn(g, ordner) && g.size() > beste.size())
-            beste = g;
-    return beste;
-}
-
-std::u16string Arbeitsbereich::Suche(std::u16string_view ordner) const {
-    const std::u16string_view grenze = GrenzeFuer(ordner);
-    try {
-        for (int i = 0; i < MaxHinauf && !ordner.empty(); i++, ordner = Pfad::Ordner(ordner)) {
-            for (const Ordnereintrag& eintrag : LiesOrdner(ordner)) // by their names
-                if (!eintrag.istOrdner && HatEndung(eintrag.pfad, u".csproj"))
-                    return eintrag.pfad;
-            if (ordner == grenze)
-                break;
-        }
-    } catch (const Ausnahme&) {
-        // An unreadable folder: nobody knows what lies in it.
-    }
-    return {};
 }
 
 Arbeitsbereich::Antwort Arbeitsbereich::Fuer(const std::u16string& pfad, const CancellationToken& ct) {
@@ -159,6 +134,12 @@ Arbeitsbereich::Antwort Arbeitsbereich::Lade(const std::u16string& projekt, cons
     return {{}, meldung};
 }
 
+void Arbeitsbereich::Erlaube(const std::u16string& pfad, bool erlaubt) {
+    const std::u16string projekt = Projektdatei(pfad);
+    if (!projekt.empty() && quelle_->Erlaube(projekt, erlaubt))
+        Veralte();
+}
+
 // Changed files -------------------------------------------------------------------------------
 
 bool Arbeitsbereich::GehoertDazu(std::u16string_view ordner, std::u16string_view pfad) {
@@ -195,7 +176,7 @@ void Arbeitsbereich::DateiGeaendert(const std::u16string& gemeldet, DateiAenderu
 }
 
 void Arbeitsbereich::SiehNach() {
-    const auto andererOrdner = [&](const auto& e) { return Suche(e.first) != e.second; };
+    const auto andererOrdner = [&](const auto& e) { return Dotnet::SucheProjekt(e.first, grenzen_) != e.second; };
     const auto geaendert = [](const auto& e) { return Stempel(e.first) != e.second; };
     if (std::ranges::any_of(ordner_, andererOrdner) || std::ranges::any_of(stempel_, geaendert))
         Veralte();

@@ -29,6 +29,9 @@ public:
     /// project file changes.
     Antwort Fuer(const std::u16string& pfad, const CancellationToken& ct);
 
+    /// Whether the build steps of a file's project may run.
+    void Erlaube(const std::u16string& pfad, bool erlaubt);
+
     void DateiGeaendert(const std::u16string& pfad, DateiAenderung art);
     /// Finds out by itself whether project files have come, gone or changed.
     void SiehNach();
@@ -43,8 +46,6 @@ public:
 
 private:
     std::u16string Projektdatei(const std::u16string& pfad);
-    std::u16string Suche(std::u16string_view ordner) const;
-    std::u16string_view GrenzeFuer(std::u16string_view ordner) const;
     Antwort Lade(const std::u16string& projekt, const CancellationToken& ct);
 
     void Veralte();

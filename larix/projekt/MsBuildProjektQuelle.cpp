@@ -175,9 +175,17 @@ struct MsBuildProjektQuelle::Lauf {
 std::u16string MsBuildProjektQuelle::DotnetHost() {
     if (auto pfad = Umgebungsvariable(u"DOTNET_HOST_PATH"); pfad && !pfad->empty())
         return *pfad;
-    if (std::u16string pfad = ImSuchpfad(); !pfad.empty())
-        return pfad;
+    std::u16string pfad = ImSuchpfad();
+    return pfad.empty() ? EigenerHost() : pfad;
+}
+
+std::u16string MsBuildProjektQuelle::EigenerHost() {
     return Pfad::Voll(Pfad::Verbinde(Programmordner(), u"../../plattform/dotnet/dotnet"));
+}
+
+bool MsBuildProjektQuelle::Erlaube(const std::u16string& projektDatei, bool erlaubt) {
+    const bool geaendert = erlaubt ? erlaubte_.insert(projektDatei).second : erlaubte_.erase(projektDatei) > 0;
+    return geaendert && dotnet_ != harmlos_;
 }
 
 Projektantwort MsBuildProjektQuelle::Lade(const std::u16string& projektDatei, const CancellationToken& ct) {
@@ -185,7 +193,8 @@ Projektantwort MsBuildProjektQuelle::Lade(const std::u16string& projektDatei, co
     std::shared_ptr<Lauf>& platz = laeufe_[projektDatei];
     if (!platz) {
         platz = std::make_shared<Lauf>();
-        StarteFaden("MSBuild", [lauf = platz, dotnet = dotnet_, projektDatei] {
+        StarteFaden("MSBuild", [lauf = platz, dotnet = erlaubte_.contains(projektDatei) ? dotnet_ : harmlos_,
+                              projektDatei] {
             try {
                 lauf->Antwort = WerteAus(dotnet, projektDatei, lauf->Abbruch.Token());
             } catch (const OperationCanceledException&) {

@@ -104,6 +104,18 @@ TEST_F(MsBuild, WerAbbrichtBekommtDieAntwortBeimNaechstenMal) {
     EXPECT_EQ(std::count(rufe.begin(), rufe.end(), '\n'), 1);
 }
 
+TEST_F(MsBuild, LaeuftErstWennDerBenutzerEsErlaubt) {
+    Quelle(Gib(Antwort));
+    Schreibe(u"p/a.csproj", "<Project Sdk='Microsoft.NET.Sdk'><PropertyGroup><TargetFramework>net8.0</TargetFramework>"
+                            "</PropertyGroup></Project>");
+    const auto quelle = Neu<MsBuildProjektQuelle>(In(u"dotnet"), MsBuildProjektQuelle::EigenerHost());
+    EXPECT_TRUE(quelle->Lade(In(u"p/a.csproj"), {}).Info);
+    EXPECT_EQ(ArtVon(In(u"rufe")), Dateiart::Fehlt);
+    EXPECT_TRUE(quelle->Erlaube(In(u"p/a.csproj"), true));
+    EXPECT_TRUE(quelle->Lade(In(u"p/a.csproj"), {}).Info);
+    EXPECT_NE(Lies(u"rufe"), "");
+}
+
 TEST_F(MsBuild, OhneSdkAntwortetUnserEigenesProgramm) {
     const std::string vorher = std::getenv("PATH");
     Schreibe(u"relativ/dotnet", "");  // in the project's own folder
@@ -123,7 +135,7 @@ TEST_F(MsBuild, OhneSdkAntwortetUnserEigenesProgramm) {
     const Projektantwort antwort = Neu<MsBuildProjektQuelle>(eigenes)->Lade(In(u"p/a.csproj"), {});
     ASSERT_TRUE(antwort.Info) << NachUtf8(antwort.Fehler);
     EXPECT_EQ(antwort.Info->Quellen, std::vector{In(u"p/A.cs")});
-    ASSERT_EQ(antwort.Info->Referenzen.size(), 1u);
+    ASSERT_EQ(antwort.Info->Referenzen.size(), 2u);
     EXPECT_EQ(Pfad::Name(antwort.Info->Referenzen[0].Pfad), u"System.cs");
 }
 

@@ -46,6 +46,8 @@ public:
     virtual Projektantwort Lade(const std::u16string& projektDatei, const CancellationToken& ct) = 0;
     /// What it is still finding out is out of date: some project file has changed.
     virtual void Verwirf() {}
+    /// Whether the user lets the project's own build steps run. True when that changes the answers.
+    virtual bool Erlaube(const std::u16string&, bool) { return false; }
 };
 
 } // namespace Tervan::UI::Larix

@@ -19,7 +19,8 @@ constexpr const char16_t* Version = u"1.0.0";
 Sprachserver::Sprachserver(Ref<Strom> ein, Ref<Strom> aus, RpcOptionen optionen, Ref<IProjektQuelle> projekte)
     : verbindung_(std::move(ein), std::move(aus), std::move(optionen)),
       bereich_(projekte ? std::move(projekte)
-                        : Neu<MsBuildProjektQuelle>(MsBuildProjektQuelle::DotnetHost())) {
+                        : Neu<MsBuildProjektQuelle>(MsBuildProjektQuelle::DotnetHost(),
+                                                    MsBuildProjektQuelle::EigenerHost())) {
     verbindung_.Leerlauf = [this](Abbruch abbruch) { Leerlauf(abbruch); };
     verbindung_.Anfrage<Json>(u"initialize", [this](const Json& p, Abbruch) { return Initialisiere(p); });
     MeldeDokumenteAn();

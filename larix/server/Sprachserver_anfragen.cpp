@@ -108,14 +108,25 @@ void Sprachserver::MeldeVorschauAn() {
                                    return NachJson((vorschauen_.*methode)(p, abbruch));
                                });
     };
-    anfrage(u"oeffnen", &Vorschauen::Oeffne);
+    const auto erlaube = [this](const auto& p) {
+        if (const OffenesDokument* seite = p.TextDocument ? dokumente_.Hole(p.TextDocument->Uri) : nullptr)
+            bereich_.Erlaube(seite->Pfad, p.Zugestimmt);
+    };
+    verbindung_.Anfrage<VorschauOeffnenParams>(u"larix/vorschau/oeffnen",
+                                               [this, erlaube](const auto& p, Abbruch abbruch) {
+                                                   erlaube(p);
+                                                   return NachJson(vorschauen_.Oeffne(p, abbruch));
+                                               });
     anfrage(u"groesse", &Vorschauen::Groesse);
     anfrage(u"bild", &Vorschauen::Bild);
-    verbindung_.Anfrage<VorschauParams>(u"larix/vorschau/schliessen", [this](const auto& p, Abbruch) {
-        if (p.TextDocument)
-            vorschauen_.Schliesse(p.TextDocument->Uri);
-        return Json();
-    });
+    verbindung_.Anfrage<VorschauSchliessenParams>(u"larix/vorschau/schliessen",
+                                                  [this, erlaube](const auto& p, Abbruch) {
+                                                      if (!p.Zugestimmt)
+                                                          erlaube(p);
+                                                      if (p.TextDocument)
+                                                          vorschauen_.Schliesse(p.TextDocument->Uri);
+                                                      return Json();
+                                                  });
     anfrage(u"treffer", &Vorschauen::Treffer);
     anfrage(u"werkzeugkiste", &Vorschauen::Werkzeugkiste);
     anfrage(u"ablegen", &Vorschauen::Ablegen);

@@ -14,6 +14,12 @@ struct VorschauParams {
     TERVAN_VERBUND(VorschauParams, TextDocument)
 };
 
+struct VorschauSchliessenParams {
+    std::optional<Lsp::TextDocumentIdentifier> TextDocument;
+    bool Zugestimmt = true; // false when the user takes back what he has agreed to
+    TERVAN_VERBUND(VorschauSchliessenParams, TextDocument, Zugestimmt)
+};
+
 struct VorschauOeffnenParams {
     std::optional<Lsp::TextDocumentIdentifier> TextDocument;
     double Breite = 0, Hoehe = 0, Skalierung = 0;
