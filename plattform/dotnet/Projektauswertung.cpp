@@ -13,6 +13,7 @@ namespace Tervan::Dotnet {
 namespace {
 
 constexpr int MaxTiefe = 32;
+constexpr size_t MaxDateien = 1000, MaxEintraege = 100'000;
 
 bool Heisst(std::u16string_view name, std::u16string_view gesucht) {
     return Gleich(name, gesucht, GrossKlein::EgalAscii);
@@ -117,6 +118,8 @@ void Projektauswertung::LiesVonOben(std::u16string_view name) {
 void Projektauswertung::LiesDatei(const std::u16string& pfad) {
     if (tiefe_ == MaxTiefe)
         throw Unmoeglich(u"Die Projektdateien binden sich im Kreis ein.");
+    if (dateien_.size() == MaxDateien)
+        throw Unmoeglich(u"Das Projekt besteht aus zu vielen Dateien.");
     const std::u16string ordner(Pfad::Ordner(pfad));
     const std::u16string vorher = werte_.Hole(u"MSBuildThisFileDirectory");
     werte_.Setze(u"MSBuildThisFileDirectory", ordner + u"/");
@@ -194,6 +197,8 @@ Projektauswertung::Eintraege Projektauswertung::Sammle(std::u16string_view art, 
                 for (std::u16string& voll : dateien ? SucheDateien(ordner_, name) : std::vector{name})
                     if (!nimmt(ohne, voll))
                         eintraege.push_back({std::move(voll), &posten});
+            if (eintraege.size() > MaxEintraege)
+                throw Unmoeglich(u"Das Projekt nennt zu viele Dateien.");
         }
     return eintraege;
 }
@@ -263,9 +268,9 @@ std::u16string Projektauswertung::Einfuhren() {
 
 // Libraries -----------------------------------------------------------------------------------
 
-/// A library by its file, or by the text that stands for it where it isn't installed.
-void Projektauswertung::FuegeBibliothek(Json::Liste& verweise, const Eintrag& eintrag,
-                                        std::u16string_view art) const {
+/// A library by its file, or by the text that stands for it where it isn't installed. What can't be found is left
+/// out: the pages don't need all of it.
+void Projektauswertung::FuegeBibliothek(Json::Liste& verweise, const Eintrag& eintrag) const {
     const std::u16string hinweis = MitSchraegstrichen(werte_.Ersetze(eintrag.Element->Merkmal(u"HintPath")));
     for (const std::u16string& pfad : {hinweis, MitSchraegstrichen(eintrag.Name)})
         if (const auto voll = Pfad::Verbinde(ordner_, pfad); !pfad.empty() && ArtVon(voll) == Dateiart::Datei)
@@ -273,10 +278,8 @@ void Projektauswertung::FuegeBibliothek(Json::Liste& verweise, const Eintrag& ei
     const std::u16string name = eintrag.Name.substr(0, eintrag.Name.find(u','));
     if (name == u"System" || name.starts_with(u"System."))
         return; // the base library is there anyway
-    const std::u16string text = Pfad::Verbinde(bibliotheken_, name + u".cs");
-    if (ArtVon(text) != Dateiart::Datei)
-        throw Unmoeglich(std::u16string(art) + u" „" + name + u"“ lässt sich ohne .NET SDK nicht finden.");
-    verweise.push_back(AlsPosten(text));
+    if (const auto text = Pfad::Verbinde(bibliotheken_, name + u".cs"); ArtVon(text) == Dateiart::Datei)
+        verweise.push_back(AlsPosten(text));
 }
 
 std::u16string Projektauswertung::GebautesProjekt(const std::u16string& projekt) const {
@@ -286,9 +289,6 @@ std::u16string Projektauswertung::GebautesProjekt(const std::u16string& projekt)
                                 u"/" + anderes.Wert(u"Configuration") + u"/" +
                                 anderes.Wert(u"TargetFramework") + u"/" + anderes.Wert(u"AssemblyName") +
                                 u".dll";
-    if (ArtVon(pfad) != Dateiart::Datei)
-        throw Unmoeglich(u"Das Projekt „" + std::u16string(Pfad::Name(projekt)) +
-                         u"“, auf das dieses verweist, ist nicht gebaut.");
     return Pfad::Voll(pfad);
 }
 
@@ -297,17 +297,24 @@ Json::Liste Projektauswertung::Verweise() {
     if (werte_.Hole(u"TargetFramework").empty())
         return verweise;
     verweise.push_back(AlsPosten(Pfad::Verbinde(bibliotheken_, u"System.cs")));
+    if (const auto mehr = Pfad::Verbinde(bibliotheken_, u"System.Mehr.cs"); ArtVon(mehr) == Dateiart::Datei)
+        verweise.push_back(AlsPosten(mehr));
     for (const Eintrag& e : Sammle(u"Reference"))
-        FuegeBibliothek(verweise, e, u"Die Bibliothek");
+        FuegeBibliothek(verweise, e);
     for (const Eintrag& e : Sammle(u"PackageReference")) {
         const std::u16string_view wozu = e.Element->Merkmal(u"IncludeAssets");
         const bool verwendet = wozu.empty() || Finde(wozu, u"compile", GrossKlein::EgalAscii) != wozu.npos ||
                                Finde(wozu, u"all", GrossKlein::EgalAscii) != wozu.npos;
         if (verwendet)
-            FuegeBibliothek(verweise, e, u"Das Paket");
+            FuegeBibliothek(verweise, e);
     }
     for (const Eintrag& e : Sammle(u"ProjectReference"))
-        verweise.push_back(AlsPosten(GebautesProjekt(e.Name)));
+        try {
+            if (const std::u16string pfad = GebautesProjekt(e.Name); ArtVon(pfad) == Dateiart::Datei)
+                verweise.push_back(AlsPosten(pfad));
+        } catch (const Ausnahme&) {
+            // Nobody here can evaluate it.
+        }
     return verweise;
 }
 

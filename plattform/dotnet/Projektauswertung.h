@@ -45,7 +45,7 @@ private:
     std::u16string Einfuhren();
     Json::Liste Verweise();
     Json::Liste Kopien();
-    void FuegeBibliothek(Json::Liste& verweise, const Eintrag& eintrag, std::u16string_view art) const;
+    void FuegeBibliothek(Json::Liste& verweise, const Eintrag& eintrag) const;
     std::u16string GebautesProjekt(const std::u16string& projekt) const;
 
     const std::u16string projekt_, ordner_, bibliotheken_;

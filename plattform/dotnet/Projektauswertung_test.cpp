@@ -147,7 +147,8 @@ TEST_F(Auswertung, Bibliotheken) {
     Schreibe(u"P/fremd/X.dll", "");
     auto auswertung = Werte(R"(<ItemGroup><Reference Include="Tervan.UI" HintPath="fehlt.dll" />
         <Reference Include="X"><HintPath>fremd\X.dll</HintPath></Reference>
-        <PackageReference Include="Pruefer" Version="1" IncludeAssets="analyzers" /></ItemGroup>)");
+        <PackageReference Include="Pruefer" Version="1" IncludeAssets="analyzers" />
+        <PackageReference Include="Nicht.Da" Version="1" /></ItemGroup>)");
     EXPECT_EQ(Posten(auswertung, u"ReferencePathWithRefAssemblies"),
               "lib/System.cs lib/Tervan.UI.cs P/fremd/X.dll ");
     EXPECT_EQ(Posten(auswertung, u"ReferenceCopyLocalPaths"), "P/fremd/X.dll ");
@@ -156,8 +157,8 @@ TEST_F(Auswertung, Bibliotheken) {
              "<Project Sdk='Microsoft.NET.Sdk'><PropertyGroup><TargetFramework>net8.0</TargetFramework>"
              "<AssemblyName>Kern</AssemblyName></PropertyGroup></Project>");
     const char* verweis = R"(<ItemGroup><ProjectReference Include="..\R\R.csproj" /></ItemGroup>)";
-    EXPECT_EQ(Fehler(verweis, u"ReferencePathWithRefAssemblies"),
-              "Das Projekt „R.csproj“, auf das dieses verweist, ist nicht gebaut.");
+    auto ungebaut = Werte(verweis);
+    EXPECT_EQ(Posten(ungebaut, u"ReferencePathWithRefAssemblies"), "lib/System.cs ");
     Schreibe(u"R/bin/Debug/net8.0/Kern.dll", "");
     auto mitProjekt = Werte(verweis);
     EXPECT_EQ(Posten(mitProjekt, u"ReferencePathWithRefAssemblies"),
@@ -168,12 +169,14 @@ TEST_F(Auswertung, WasNurMsBuildKannStehtInDerMeldung) {
     EXPECT_EQ(Fehler("<Choose />"), "„Choose“ kann nur MSBuild ausführen.");
     EXPECT_EQ(Fehler("<ItemGroup><Compile Include=\"@(Andere)\" /></ItemGroup>"),
               "„@(Andere)“ kann nur MSBuild berechnen.");
-    EXPECT_EQ(Fehler("<ItemGroup><PackageReference Include=\"Json\" /></ItemGroup>",
-                     u"ReferencePathWithRefAssemblies"),
-              "Das Paket „Json“ lässt sich ohne .NET SDK nicht finden.");
     EXPECT_EQ(Fehler("<PropertyGroup><TargetFramework>net48</TargetFramework></PropertyGroup>"),
               "Für den Zielrahmen „net48“ braucht es das .NET SDK.");
     EXPECT_EQ(Fehler("<Import Project=\"P.csproj\" />"), "Die Projektdateien binden sich im Kreis ein.");
+    std::string immer = "<PropertyGroup><A>aaaaaaaaaa</A>"; // ten times as long with each line
+    for (int i = 0; i < 14; i++)
+        immer += "<A>$(A)$(A)$(A)$(A)$(A)$(A)$(A)$(A)$(A)$(A)</A>";
+    EXPECT_EQ(Fehler(immer + "</PropertyGroup><ItemGroup><Compile Include=\"$(A)\" /></ItemGroup>"),
+              "Der Wert, in den $(A) eingesetzt wird, ist zu lang.");
     // What doesn't matter for the answer isn't looked at.
     EXPECT_EQ(Fehler("<PropertyGroup><V>$([System.DateTime]::Now)</V></PropertyGroup>"
                      "<Target Name=\"Nach\" AfterTargets=\"Build\"><Exec Command=\"x\" /></Target>"),

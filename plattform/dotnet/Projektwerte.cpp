@@ -9,10 +9,19 @@
 
 namespace Tervan::Dotnet {
 
+namespace {
+// Values that name each other grow very quickly.
+constexpr size_t MaxWert = 1 << 16, MaxWerte = 1 << 22;
+} // namespace
+
 void Projektwerte::Lege(std::u16string_view name, Wert wert) {
     Wert& platz = werte_[NachKlein(name)];
-    if (!platz.Fest)
-        platz = std::move(wert);
+    if (platz.Fest)
+        return;
+    laenge_ = laenge_ - platz.Text.size() + wert.Text.size();
+    platz = std::move(wert);
+    if (laenge_ > MaxWerte)
+        throw Ausnahme(u"Die Eigenschaften des Projekts sind zusammen zu lang.");
 }
 void Projektwerte::SetzeFest(std::u16string_view name, std::u16string wert) {
     Lege(name, {.Text = std::move(wert), .Fest = true});
@@ -45,6 +54,8 @@ std::u16string Projektwerte::Ersetze(std::u16string_view text) const {
             throw Unmoeglich(u"„" + std::u16string(text.substr(anfang)) + u"“ kann nur MSBuild berechnen.");
         ganz += text.substr(0, anfang);
         ganz += Hole(name);
+        if (ganz.size() > MaxWert)
+            throw Unmoeglich(u"Der Wert, in den $(" + std::u16string(name) + u") eingesetzt wird, ist zu lang.");
         text.remove_prefix(ende + 1);
     }
     return ganz += text;

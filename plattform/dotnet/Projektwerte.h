@@ -38,6 +38,7 @@ private:
     };
     void Lege(std::u16string_view name, Wert wert);
     std::map<std::u16string, Wert> werte_;
+    size_t laenge_ = 0; // of all texts
 };
 
 } // namespace Tervan::Dotnet
