@@ -124,9 +124,14 @@ Ref<Projektstand> Projektbau::Baue(ProjektInfo info, Bibliotheken& bibliotheken,
     ct.Pruefe();
 
     std::vector<Ref<CSharp::MetadataReference>> verweise;
-    for (const Referenz& referenz : info.Referenzen)
-        if (auto bibliothek = bibliotheken.Hole(referenz))
+    bool lueckenhaft = false;
+    for (const Referenz& referenz : info.Referenzen) {
+        auto bibliothek = bibliotheken.Hole(referenz);
+        // Without an SDK a text stands for the base library, with what pages need of it.
+        lueckenhaft |= !bibliothek || Pfad::Name(referenz.Pfad) == u"System.cs";
+        if (bibliothek)
             verweise.push_back(std::move(bibliothek));
+    }
 
     auto stand = Neu<Projektstand>();
     std::vector<Ref<CSharp::SyntaxTree>> baeume;
@@ -137,7 +142,8 @@ Ref<Projektstand> Projektbau::Baue(ProjektInfo info, Bibliotheken& bibliotheken,
     stand->Kompilation =
         CSharp::Compilation::Create(info.AssemblyName, std::move(baeume), std::move(verweise),
                                     {.Nullable = Gleich(info.Nullable, u"enable", GrossKlein::Egal) ||
-                                                 Gleich(info.Nullable, u"annotations", GrossKlein::Egal)});
+                                                 Gleich(info.Nullable, u"annotations", GrossKlein::Egal),
+                                     .Lueckenhaft = lueckenhaft});
     stand->Info = std::move(info);
     return stand;
 }

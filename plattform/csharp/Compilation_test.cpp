@@ -241,6 +241,16 @@ TEST(Compilation, VerweiseAufEinenTypMitRaum) {
         EXPECT_EQ(v.Symbol, Typ(k, u"N.M.T")) << v.Span.Start;
 }
 
+/// New projects begin with a main program that has no class.
+TEST(Compilation, HauptprogrammOhneKlasse) {
+    auto k = Uebersetze(u"using System;\nusing var x = F();\n(int a, int b) = (1, 2);\nfor (int i = 0; i < 3; i++) a++;\n"
+                        u"if (a > b) { return 1; } else a = a < b ? 1 : 2;\ntry { await T(); }\n"
+                        u"catch (Exception e) when (e != null) { throw; }\nstatic List<int> F<T>(T t) { return t; }\n"
+                        u"Console.WriteLine($\"{a}\");\nclass Da { }");
+    EXPECT_TRUE(k->GetTypeByMetadataName(u"Da"));
+    EXPECT_EQ(k->GetDiagnostics().size(), 0u);
+}
+
 TEST(Compilation, Meldungen) {
     auto k = Uebersetze(u"class A : Fehlt<int> {\n#line 7 \"x.larix\"\n Weg.Da f;\n#line (3, 5) - (3, 9) "
                         u"\"y.larix\"\nNichts M(int a { }\n#line default\n#warning Achtung\n}");

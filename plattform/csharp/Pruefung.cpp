@@ -9,11 +9,13 @@ namespace {
 
 class Pruefung {
 public:
-    explicit Pruefung(Quellgruppe& gruppe) : gruppe_(gruppe) {}
+    Pruefung(Quellgruppe& gruppe, bool lueckenhaft) : gruppe_(gruppe), lueckenhaft_(lueckenhaft) {}
 
     std::vector<Diagnostic> Pruefe(const SyntaxTree& baum) {
         fehler_ = baum.GetDiagnostics();
         baum_ = &baum;
+        if (lueckenhaft_)
+            return std::move(fehler_);
         for (const Typerklaerung* typ : baum.Datei().Typen) {
             ort_ = {.Baum = &baum, .Raum = typ->Raum, .In = gruppe_.TypVon(baum, *typ), .OhneBasen = true};
             if (!ort_.In)
@@ -72,6 +74,7 @@ private:
     }
 
     Quellgruppe& gruppe_;
+    const bool lueckenhaft_;
     const SyntaxTree* baum_ = nullptr;
     Bindungsort ort_;
     std::vector<Diagnostic> fehler_;
@@ -81,7 +84,7 @@ private:
 
 std::vector<Diagnostic> Compilation::GetDiagnostics() const {
     std::vector<Diagnostic> alle;
-    Pruefung pruefung(Quellgruppe::Von(*this));
+    Pruefung pruefung(Quellgruppe::Von(*this), options_.Lueckenhaft);
     for (const Ref<SyntaxTree>& baum : SyntaxTrees()) {
         std::vector<Diagnostic> neue = pruefung.Pruefe(*baum);
         std::ranges::move(neue, std::back_inserter(alle));

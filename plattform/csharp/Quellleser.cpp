@@ -1,5 +1,7 @@
 #include "plattform/csharp/Quellleser.h"
 
+#include <algorithm>
+
 namespace Tervan::CSharp {
 
 void Quellleser::Datei() {
@@ -96,8 +98,68 @@ void Quellleser::Typ(const Namensraumerklaerung& raum, std::vector<const Typerkl
     uint32_t modifikatoren = Modifikatoren();
     if (IstTyperklaerung(t_))
         typen.push_back(LiesTyperklaerung(start, attribute, modifikatoren, &raum, nullptr));
+    else if (!raum.Aussen && d_.Raeume.size() == 1 && d_.Typen.empty())
+        Anweisung();
     else if (!IstEnde())
         Unbekanntes();
+}
+
+void Quellleser::Anweisung() {
+    constexpr Wort mitTeilen[] = {Wort::If,     Wort::Else,  Wort::For,     Wort::Foreach, Wort::While, Wort::Do,
+                                  Wort::Switch, Wort::Try,   Wort::Catch,   Wort::Finally, Wort::Using, Wort::Lock,
+                                  Wort::Fixed,  Wort::Unsafe, Wort::Checked, Wort::Unchecked};
+    if (IstName(t_, u"await") && (Danach(t_) == Wort::Foreach || Danach(t_) == Wort::Using))
+        Weiter();
+    while ((t_.Art == Tokenart::Wort && std::ranges::find(mitTeilen, t_.Wort) != std::end(mitTeilen)) ||
+           IstName(t_, u"when")) {
+        Weiter();
+        if (t_ == u'(') {
+            do { // "for" has three parts
+                Weiter();
+                Ausdruck(u')');
+            } while (t_ == u';');
+            Erwarte(u')', u"CS1026");
+        }
+    }
+    if (const std::optional<Token> parameter = LokaleFunktion()) {
+        t_ = *parameter;
+        Klammer();
+        Grenzen();
+    }
+    if (t_ == u'{')
+        return Block();
+    const int32_t start = t_.Start;
+    Ausdruck(u';');
+    if (t_.Start == start && !(t_ == u';') && !IstEnde())
+        return Unbekanntes();
+    Erwarte(u';', u"CS1002");
+}
+
+/// The "(" of "T F(…)" and "T F<T>(…)". Other statements have no name behind what may be a type.
+std::optional<Token> Quellleser::LokaleFunktion() {
+    constexpr std::u16string_view imTyp = u".<>,[]?*\u2237";
+    Token t = t_;
+    if (t == u'(') // a tuple, or only a bracket
+        for (int tiefe = 0; t.Art != Tokenart::Ende; t = Danach(t)) {
+            tiefe += t == u'(';
+            if (t == u')' && --tiefe == 0)
+                break;
+        }
+    for (bool nachTyp = false;; t = Danach(t)) {
+        if (nachTyp && t.Art == Tokenart::Name) {
+            Token danach = Danach(t);
+            if (danach == u'<')
+                if (const auto ende = Winkelende(danach))
+                    danach = Danach(*ende);
+            if (danach == u'(')
+                return danach;
+        }
+        nachTyp = t == u'>' || t == u']' || t == u'?' || t == u'*' || t == u')' ||
+                  (t.Art == Tokenart::Name && !IstName(t, u"await")) ||
+                  (t.Art == Tokenart::Wort && IstTypwort(t.Wort));
+        if (!nachTyp && !(t.Art == Tokenart::Satz && imTyp.find(t.Satz) != imTyp.npos))
+            return {};
+    }
 }
 
 const Typerklaerung* Quellleser::LiesTyperklaerung(int32_t start, std::span<const Attributausdruck> attribute,

@@ -20,6 +20,10 @@ private:
     void Using(std::vector<Usingerklaerung>& usings);
     void Namensraum(const Namensraumerklaerung& aussen);
 
+    // The main program, where it has no class: statements in front of all declarations
+    void Anweisung();
+    std::optional<Token> LokaleFunktion();
+
     // Types
     void Typ(const Namensraumerklaerung& raum, std::vector<const Typerklaerung*>& typen);
     const Typerklaerung* LiesTyperklaerung(int32_t start, std::span<const Attributausdruck> attribute,

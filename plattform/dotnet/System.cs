@@ -73,11 +73,11 @@ namespace System {
     public class Uri { public Uri(string uri) { } public Uri(string uri, UriKind kind) { } public string OriginalString => ""; public string AbsoluteUri => ""; public string AbsolutePath => ""; public string LocalPath => ""; public string Host => ""; public string Scheme => ""; public string Query => ""; public int Port => 0; public bool IsAbsoluteUri => false; public bool IsFile => false; }
     public sealed class Version : IComparable, IComparable<Version?>, IEquatable<Version?> { public int Major => 0; public int Minor => 0; public int Build => 0; public int Revision => 0; }
     public class Exception { public Exception() { } public Exception(string? message) { } public Exception(string? message, Exception? inner) { } public virtual string Message => ""; public Exception? InnerException => null; public virtual string? StackTrace => null; }
-    public class SystemException : Exception { }
-    public class ArgumentException : SystemException { }
-    public class InvalidOperationException : SystemException { }
-    public class NotSupportedException : SystemException { }
-    public class OperationCanceledException : SystemException { }
+    public class SystemException : Exception { public SystemException() { } public SystemException(string? message) { } public SystemException(string? message, Exception? inner) { } }
+    public class ArgumentException : SystemException { public ArgumentException() { } public ArgumentException(string? message) { } public ArgumentException(string? message, Exception? inner) { } }
+    public class InvalidOperationException : SystemException { public InvalidOperationException() { } public InvalidOperationException(string? message) { } public InvalidOperationException(string? message, Exception? inner) { } }
+    public class NotSupportedException : SystemException { public NotSupportedException() { } public NotSupportedException(string? message) { } public NotSupportedException(string? message, Exception? inner) { } }
+    public class OperationCanceledException : SystemException { public OperationCanceledException() { } public OperationCanceledException(string? message) { } public OperationCanceledException(string? message, Exception? inner) { } }
 
     public interface IDisposable { void Dispose(); }
     public interface IAsyncDisposable { Threading.Tasks.ValueTask DisposeAsync(); }
@@ -161,7 +161,7 @@ namespace System.Collections.Generic {
     public abstract class EqualityComparer<T> : IEqualityComparer<T> { public static EqualityComparer<T> Default => throw null!; public abstract bool Equals(T? x, T? y); public abstract int GetHashCode(T obj); }
     public readonly struct KeyValuePair<TKey, TValue> { public TKey Key => throw null!; public TValue Value => throw null!; }
     public class List<T> : IList<T>, IList, IReadOnlyList<T> { public List() { } public List(int capacity) { } public List(IEnumerable<T> werte) { } public int Count => 0; public T this[int index] { get => throw null!; set { } } public void Add(T wert) { } public void AddRange(IEnumerable<T> werte) { } public void Clear() { } public void Insert(int index, T wert) { } public bool Remove(T wert) => false; }
-    public class Dictionary<TKey, TValue> : IDictionary<TKey, TValue>, IDictionary, IReadOnlyDictionary<TKey, TValue> { public Dictionary() { } public int Count => 0; public TValue this[TKey key] { get => throw null!; set { } } public void Add(TKey key, TValue wert) { } public bool TryGetValue(TKey key, out TValue wert) => throw null!; }
+    public class Dictionary<TKey, TValue> : IDictionary<TKey, TValue>, IDictionary, IReadOnlyDictionary<TKey, TValue> { public Dictionary() { } public int Count => 0; public ICollection<TKey> Keys => throw null!; public ICollection<TValue> Values => throw null!; public TValue this[TKey key] { get => throw null!; set { } } public void Add(TKey key, TValue wert) { } public bool TryGetValue(TKey key, out TValue wert) => throw null!; }
     public class HashSet<T> : ISet<T>, IReadOnlyCollection<T> { public HashSet() { } public int Count => 0; public bool Add(T wert) => false; }
     public class Queue<T> : IEnumerable<T>, ICollection, IReadOnlyCollection<T> { public Queue() { } public int Count => 0; public void Enqueue(T wert) { } }
     public class Stack<T> : IEnumerable<T>, ICollection, IReadOnlyCollection<T> { public Stack() { } public int Count => 0; public void Push(T wert) { } }
@@ -196,7 +196,7 @@ namespace System.Threading {
     public class CancellationTokenSource : IDisposable { public CancellationTokenSource() { } public CancellationToken Token => default; public void Cancel() { } public void Dispose() { } }
 }
 namespace System.Threading.Tasks {
-    public class Task : IDisposable { public static Task CompletedTask => throw null!; public bool IsCompleted => false; public void Dispose() { } }
+    public class Task : IDisposable { public static Task CompletedTask => throw null!; public bool IsCompleted => false; public bool IsFaulted => false; public bool IsCanceled => false; public int Id => 0; public TaskStatus Status => default; public AggregateException? Exception => null; public void Dispose() { } }
     public class Task<TResult> : Task { public TResult Result => throw null!; }
     public readonly struct ValueTask { }
     public readonly struct ValueTask<TResult> { }

@@ -52,6 +52,7 @@ namespace Tervan.UI {
         public Trigger Setze<T>(TervanProperty<T> property, T value) => this;
         public Trigger Setze<T>(TervanProperty<T> property, RessourcenSchluessel<T> key) => this;
     }
+    public sealed class Setter { private Setter() { } }
     public sealed class Uebergang<T> { }
     public static class Anwendung { public static int Run(Window window) => 0; }
 }
@@ -106,6 +107,9 @@ namespace Tervan.UI.Controls {
     public abstract class Zellbindung { public static Zellbindung Aus<TSource, T>(IBindingPath<TSource, T> path, bool writes) => throw null!; }
 }
 namespace Tervan.UI.Media {
+    public partial struct Size { public Size(double width, double height) { } public double Width => 0; public double Height => 0; }
+    public partial struct Rect { public Rect(double x, double y, double width, double height) { } public double X => 0; public double Y => 0; public double Width => 0; public double Height => 0; }
+    public sealed class DrawingContext { private DrawingContext() { } }
     public partial struct Point { public Point(double x, double y) { } public double X => 0; public double Y => 0; }
     public partial struct Matrix { public static Matrix Identity => default; public Matrix(double m11, double m12, double m21, double m22, double offsetX, double offsetY) { } }
     public partial struct Color { public static Color FromArgb(byte a, byte r, byte g, byte b) => default; public byte A => 0; public byte R => 0; public byte G => 0; public byte B => 0; }
