@@ -1,6 +1,27 @@
 #include "larix/dokument/Fundbuch.h"
 
+#include <unordered_set>
+
 namespace Tervan::UI::Larix {
+
+Schluesselsicht::Schluesselsicht(std::shared_ptr<const Schluesselliste> liste)
+    : liste_(std::move(liste)), eigene_(liste_->Eigene.size()), eingebundene_(liste_->Eingebundene.size()) {}
+
+std::vector<SchluesselInfo> Schluesselsicht::Alle() const {
+    std::vector<SchluesselInfo> alle;
+    std::unordered_set<std::u16string_view> schon;
+    const auto nimm = [&](std::span<const SchluesselInfo> schluessel) {
+        for (const SchluesselInfo& s : schluessel)
+            if (schon.insert(s.Name).second)
+                alle.push_back(s);
+    };
+    for (const Schluesselsicht* s = this; s->liste_; s = &s->liste_->Aussen) {
+        nimm(std::span(s->liste_->Eigene).first(s->eigene_));
+        for (size_t i = s->eingebundene_; i-- > 0;)
+            nimm(s->liste_->Eingebundene[i]);
+    }
+    return alle;
+}
 
 bool Fundbuch::IstNeu(uint64_t stelle) {
     const auto platz = [&](uint64_t s) -> uint64_t& {

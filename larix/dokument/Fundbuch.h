@@ -46,6 +46,30 @@ struct SchluesselInfo {
     TERVAN_VERBUND(SchluesselInfo, Name, Typ, SchluesselTyp, Datei)
 };
 
+struct Schluesselliste;
+
+/// The keys that are visible at an element. Elements under the same resources share one list, which grows as it is
+/// read; each sees what stood in it then.
+class Schluesselsicht {
+public:
+    Schluesselsicht() = default;
+    explicit Schluesselsicht(std::shared_ptr<const Schluesselliste> liste);
+    /// The nearest first, each name once.
+    std::vector<SchluesselInfo> Alle() const;
+    bool operator==(const Schluesselsicht&) const = default;
+
+private:
+    std::shared_ptr<const Schluesselliste> liste_;
+    size_t eigene_ = 0, eingebundene_ = 0;
+};
+
+/// Of one element's resources.
+struct Schluesselliste {
+    std::vector<SchluesselInfo> Eigene;
+    std::vector<std::vector<SchluesselInfo>> Eingebundene; // for each included dictionary; the last one comes first
+    Schluesselsicht Aussen;                                // of the elements around
+};
+
 /// What can be used at an element.
 struct ElementKontext {
     Larix::Ort Ort;
@@ -53,8 +77,7 @@ struct ElementKontext {
     CSharp::ITypeSymbol DatenTyp;     // of bindings
     CSharp::ITypeSymbol VorlagenZiel; // of the template or style around it
     int32_t Bereich = 0;
-    EquatableArray<SchluesselInfo> Schluessel;
-    TERVAN_VERBUND(ElementKontext, Ort, Typ, DatenTyp, VorlagenZiel, Bereich, Schluessel)
+    Schluesselsicht Schluessel;
 };
 
 /// Collects what one translation finds, up to its limits.

@@ -8,6 +8,8 @@
 
 #include <chrono>
 
+#include <sys/stat.h>
+
 namespace Tervan::UI::Larix::Sprachserver {
 
 namespace {
@@ -40,6 +42,7 @@ Analysator::Analysator(Dokumentablage& dokumente, Arbeitsbereich& bereich)
     bereich_.Geaendert += [this](Projektstand&) { MarkiereAlle(); };
     bereich_.ProjektGeaendert += [this] {
         generation_++;
+        plattenstand_++;
         MarkiereAlle();
     };
 }
@@ -51,6 +54,7 @@ void Analysator::MarkiereAlle() {
 
 void Analysator::DateiGeaendert(const std::u16string& pfad) {
     generation_++;
+    plattenstand_++;
     gelesene_.erase(pfad);
     tabellen_.erase(pfad);
     MarkiereAlle();
@@ -58,6 +62,7 @@ void Analysator::DateiGeaendert(const std::u16string& pfad) {
 
 void Analysator::SiehNach() {
     generation_++;
+    plattenstand_++;
     geprueft_.clear();
     MarkiereAlle();
 }
@@ -81,23 +86,21 @@ std::u16string Analysator::LiesDatei(const std::u16string& pfad) {
 }
 
 Analysator::Kennung Analysator::Inspiziere(const std::u16string& pfad) {
-    try {
-        const Lesedatei datei(pfad);
-        return {datei.Schreibzeit(), datei.Laenge()};
-    } catch (const Ausnahme&) {
+    struct stat angaben; // projects have thousands of them
+    if (stat(Pfad::FuerSystem(pfad).c_str(), &angaben) != 0 || !S_ISREG(angaben.st_mode))
         return {}; // it counts as missing
-    }
+    return {angaben.st_mtim.tv_sec * 1'000'000'000 + angaben.st_mtim.tv_nsec, angaben.st_size};
 }
 
 Analysator::Kennung Analysator::KennungVon(const std::u16string& pfad) {
     if (auto bekannt = platte_.find(pfad);
-        bekannt != platte_.end() && bekannt->second.Generation == generation_)
+        bekannt != platte_.end() && bekannt->second.Plattenstand == plattenstand_)
         return bekannt->second.Kennung;
     zaehler_.Nachgesehene++;
     const Kennung kennung = Inspiziere(pfad);
     if (platte_.size() >= MaxNachgesehen)
         platte_.clear();
-    platte_[pfad] = {kennung, generation_};
+    platte_[pfad] = {kennung, plattenstand_};
     return kennung;
 }
 
@@ -131,6 +134,7 @@ Arbeitsbereich::Antwort Analysator::Projekt(const std::u16string& pfad, const Ca
     int64_t& geprueft = geprueft_[antwort.Stand ? antwort.Stand->Info.ProjektDatei : std::u16string()];
     if (JetztMs() < geprueft + pause)
         return antwort;
+    plattenstand_++;
     bereich_.SiehNach();
     if (antwort.Stand) {
         const int32_t version = antwort.Stand->Version;
@@ -173,9 +177,26 @@ void Analysator::FuerAndere(const Projektstand& projekt, const std::u16string& p
         }
 }
 
+/// Whether no page has become another class since the last time. Somebody types in the open ones alone.
+bool Analysator::SindErklaert(const Projektstand& projekt) {
+    if (erklaert_.Projekt.get() != &projekt || erklaert_.Plattenstand != plattenstand_)
+        return false;
+    if (erklaert_.Generation == generation_)
+        return true;
+    if (erklaert_.Offene != OffeneDateien())
+        return false;
+    for (const auto& offen : dokumente_.Alle())
+        if (const auto bekannt = seitenklassen_.find(offen->Pfad); bekannt != seitenklassen_.end())
+            if (const Dokument& dokument = LiesOffenes(*offen);
+                dokument.Wurzel && Uebersetzer::LiesKlasse(dokument) != bekannt->second)
+                return false;
+    erklaert_.Generation = generation_;
+    return true;
+}
+
 /// Pages use each other's classes, but only their translations declare them.
 void Analysator::ErklaereSeiten(Projektstand& projekt, const CancellationToken& abbruch) {
-    if (erklaert_.Projekt.get() == &projekt && erklaert_.Generation == generation_)
+    if (SindErklaert(projekt))
         return;
     std::vector<Uebersetzer::Seitenklasse> klassen;
     FuerAndere(projekt, {}, abbruch,
@@ -195,7 +216,7 @@ void Analysator::ErklaereSeiten(Projektstand& projekt, const CancellationToken& 
         projekt.Version++;
         MarkiereAlle();
     }
-    erklaert_ = {Ref(&projekt), generation_, std::move(klassen)};
+    erklaert_ = {Ref(&projekt), generation_, plattenstand_, OffeneDateien(), std::move(klassen)};
 }
 
 /// The document's own first.
@@ -203,11 +224,22 @@ EquatableArray<Woerterbuch> Analysator::SammleTabellen(const Ref<Projektstand>& 
                                                        const std::u16string& pfad, const Kennung& kennung,
                                                        const Dokument& dokument,
                                                        const CancellationToken& abbruch) {
-    std::vector<Woerterbuch> tabellen{HoleTabelle(pfad, kennung, dokument, *projekt, abbruch)};
-    FuerAndere(*projekt, pfad, abbruch,
-               [&](const std::u16string& datei, const Kennung& k, const Dokument& d) {
-                   tabellen.push_back(HoleTabelle(datei, k, d, *projekt, abbruch));
-               });
+    std::vector<int32_t> stand{plattenstand_};
+    for (const auto& offen : dokumente_.Alle())
+        if (offen->Pfad != pfad)
+            stand.push_back(offen->Aenderungsnummer);
+    if (andere_.Kompilation != projekt->Kompilation || andere_.Pfad != pfad || andere_.Stand != stand) {
+        std::vector<Woerterbuch> andere;
+        FuerAndere(*projekt, pfad, abbruch,
+                   [&](const std::u16string& datei, const Kennung& k, const Dokument& d) {
+                       andere.push_back(HoleTabelle(datei, k, d, *projekt, abbruch));
+                   });
+        andere_ = {projekt->Kompilation, pfad, std::move(stand), std::move(andere)};
+    }
+    std::vector<Woerterbuch> tabellen;
+    tabellen.reserve(andere_.Tabellen.size() + 1);
+    tabellen.push_back(HoleTabelle(pfad, kennung, dokument, *projekt, abbruch));
+    tabellen.insert(tabellen.end(), andere_.Tabellen.begin(), andere_.Tabellen.end());
     return tabellen;
 }
 
@@ -357,7 +389,8 @@ std::shared_ptr<const Fundbuch> Analysator::FundeIn(const DokumentAnalyse& analy
 std::shared_ptr<const Fundbuch> Analysator::FundeNachReparatur(const Ergebnis& analyse,
                                                                const Kontext& kontext, size_t offset,
                                                                const CancellationToken& abbruch) {
-    std::u16string text = Reparatur::Repariere(analyse->Stand->Text, kontext, offset);
+    std::u16string text = 
+        Reparatur::Repariere(analyse->Stand->Text, analyse->Stand->Stuecke(), kontext, offset);
     Repariert& bekannt = reparaturen_[analyse->Uri];
     if (bekannt.Analyse != analyse || bekannt.Text != text) {
         auto funde = FundeIn(*analyse, text, abbruch);

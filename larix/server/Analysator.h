@@ -110,7 +110,7 @@ private:
     };
     struct Nachgesehen {
         Sprachserver::Analysator::Kennung Kennung;
-        int32_t Generation;
+        int32_t Plattenstand;
     };
     struct Repariert {
         Ergebnis Analyse;
@@ -134,6 +134,7 @@ private:
     template <typename F>
     void FuerAndere(const Projektstand& projekt, const std::u16string& pfad, const CancellationToken& abbruch,
                     F&& besuche);
+    bool SindErklaert(const Projektstand& projekt);
     void ErklaereSeiten(Projektstand& projekt, const CancellationToken& abbruch);
     EquatableArray<Woerterbuch> SammleTabellen(const Ref<Projektstand>& projekt, const std::u16string& pfad,
                                                const Kennung& kennung, const Dokument& dokument,
@@ -160,11 +161,19 @@ private:
     std::unordered_map<std::u16string, std::optional<Uebersetzer::Seitenklasse>> seitenklassen_;
     struct {
         Ref<Projektstand> Projekt;
-        int32_t Generation = 0;
+        int32_t Generation = 0, Plattenstand = 0;
+        std::vector<std::u16string> Offene; // the open documents
         std::vector<Uebersetzer::Seitenklasse> Klassen;
     } erklaert_; // last
+    struct {
+        Ref<CSharp::Compilation> Kompilation;
+        std::u16string Pfad;
+        std::vector<int32_t> Stand; // of the disk, and of the other open documents
+        std::vector<Woerterbuch> Tabellen;
+    } andere_; // those of all files but that which was asked for last
     std::vector<Ergebnis> ersetzte_;
-    int32_t generation_ = 0; // rises with each change of a markup file
+    int32_t generation_ = 0;   // rises with each change of a markup file
+    int32_t plattenstand_ = 0; // rises when files on the disk may have changed
 
     Ordnerwache wache_;
     std::unordered_map<std::u16string, int64_t> geprueft_; // when the disk was looked at, by project file

@@ -128,7 +128,7 @@ void Vervollstaendigung::Ressourcen(const Argument&, bool dynamisch) {
     const Typ ziel = kontext_.Attribut ? AttributTyp().Typ : Typ();
     const auto passt = [&](const Typ& typ) { return !ziel || (typ && Passt(typ, ziel)); };
     if (const ElementKontext* element = NaechsterKontext())
-        for (const SchluesselInfo& s : element->Schluessel)
+        for (const SchluesselInfo& s : element->Schluessel.Alle())
             if (passt(dynamisch ? s.SchluesselTyp : s.Typ)) {
                 std::u16string detail = s.Typ ? s.Typ.ToDisplayString() : u"";
                 if (!s.Datei.empty())
@@ -235,7 +235,7 @@ ITypeSymbol Vervollstaendigung::Bindungsquelle() const {
             if (e->Name == u"Reference" && kontext_.Namensraum(e->Praefix) == XNamensraum)
                 return BenannterTyp(ziel);
             if (e->Name == u"StaticResource" && element)
-                for (const SchluesselInfo& s : element->Schluessel)
+                for (const SchluesselInfo& s : element->Schluessel.Alle())
                     if (s.Name == ziel)
                         return s.Typ;
         }

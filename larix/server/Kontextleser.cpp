@@ -136,8 +136,8 @@ Kontext Kontextleser::Lies(std::u16string_view text, std::span<const Stueck> stu
         }
         const bool endTag = stueck.Art == StueckArt::EndTagAuf;
         Tag tag = LiesTag(text, stuecke, i);
-        // The cursor behind the ">" is outside; an unfinished tag goes on up to the next piece.
-        const size_t ende = tag.Ende ? *tag.Ende : i < stuecke.size() ? stuecke[i].Anfang : text.size() + 1;
+        // The cursor behind the ">" is outside; in front of the next piece it still is in an unfinished tag.
+        const size_t ende = tag.Ende ? *tag.Ende : (i < stuecke.size() ? stuecke[i].Anfang : text.size()) + 1;
         if (offset < ende) {
             kontext.Tag = std::move(tag);
             LiesImTag(text, endTag, offset, kontext);

@@ -26,7 +26,8 @@ std::string Beschreibe(std::u16string text) {
 std::string Repariere(std::u16string text) {
     const size_t stelle = text.find(u'|');
     text.erase(stelle, 1);
-    return NachUtf8(Reparatur::Repariere(text, Lies(text, stelle), stelle));
+    return NachUtf8(
+        Reparatur::Repariere(text, XmlZerleger::Zerlege(text), Lies(text, stelle), stelle));
 }
 
 TEST(Kontextleser, WeissWoDerCursorIst) {
@@ -47,6 +48,8 @@ TEST(Kontextleser, WeissWoDerCursorIst) {
         {u"<A><!-- a <b|", "0 /A"},
         {u"<A><!-- a -->|", "1 /A"},
         {u"<a b=\"x<y z='|'>", "5 "},
+        {u"<A><Bu|</A>", "2 Bu/A"},
+        {u"<A><B C|<D/></A>", "4 C/A"},
     };
     for (const auto& [text, soll] : faelle)
         EXPECT_EQ(Beschreibe(text), soll) << NachUtf8(text);
@@ -60,13 +63,15 @@ TEST(Kontextleser, InnereNamensraeumeVerdecken) {
     EXPECT_EQ(k.Namensraeume(), (std::vector<Kontext::Praefix>{{u"a", u"u2"}, {u"", u"h"}}));
 }
 
-TEST(Reparatur, SchliesstWasOffenIst) {
+TEST(Reparatur, SchliesstWasOffenIstUndBehaeltDenRest) {
     const std::pair<const char16_t*, const char*> faelle[] = {
         {u"<Grid><Button Content=\"x\" |", "<Grid><Button Content=\"x\" /></Grid>"},
         {u"<Grid><Butt|", "<Grid></Grid>"},
         {u"<A>x &am|p; y</A>", "<A>x </A>"},
         {u"<A b='\"' c='1' d='2|", "<A b=\"&quot;\" c=\"1\" />"},
         {u"<A xmlns='u|' b='1' b='2'/>", "<A xmlns=\"u\" b=\"1\" />"},
+        {u"<A><Halb\n<B a='|<C x='1'/><D></A>", "<A>     \n<B /><C x='1'/><D></D></A>"},
+        {u"<A><B>&<C |</B></E><F/>", "<A><B> <C /></B><F/></A>"},
     };
     for (const auto& [text, soll] : faelle)
         EXPECT_EQ(Repariere(text), soll) << NachUtf8(text);
@@ -74,7 +79,7 @@ TEST(Reparatur, SchliesstWasOffenIst) {
 
 TEST(Reparatur, LaesstAllesAnSeinemOrt) {
     const std::pair<const char16_t*, const char*> faelle[] = {
-        {u"<A><B/><But\n<C></C></A>", "<A><B/>     <C></C></A>"},
+        {u"<A><B/><But\n<C></C></A>", "<A><B/>    \n<C></C></A>"},
         {u"<A><B><C x='1' y=/><D/></A>", "<A>                <D/></A>"},
         {u"<A></B><C x='</A>", "<A>          </A>"},
     };

@@ -32,55 +32,133 @@ void HaengeTagAn(std::u16string& ziel, const Kontext& kontext) {
     ziel += u" />";
 }
 
+/// A "&" that begins no entity.
+void LoescheHalbeEntitaeten(std::u16string& text) {
+    for (size_t i = 0; (i = text.find(u'&', i)) != text.npos; i++) {
+        const size_t ende = text.find_first_of(u"&;<> \n", i + 1);
+        if (ende == text.npos || ende == i + 1 || text[ende] != u';')
+            text[i] = u' ';
+    }
+}
+
+/// Puts spaces in place of a tag. Line ends stay: places have lines.
+void Loesche(std::u16string& text, const Tag& tag) {
+    for (size_t i = tag.Anfang; i < *tag.Ende; i++)
+        if (text[i] != u'\n' && text[i] != u'\r')
+            text[i] = u' ';
+}
+
+/// One after the other, and what they open and close.
+class Tagfolge {
+public:
+    Tagfolge(std::u16string_view text, std::span<const Stueck> stuecke) : text_(text), stuecke_(stuecke) {}
+
+    bool IstTag() const {
+        return stuecke_[i_].Art == StueckArt::TagAuf || stuecke_[i_].Art == StueckArt::EndTagAuf;
+    }
+    bool IstEnde() const { return i_ >= stuecke_.size(); }
+    size_t Ort() const { return IstEnde() ? text_.size() : stuecke_[i_].Anfang; }
+    void Weiter() { i_++; }
+
+    /// With its end, also where it has none.
+    struct Gelesen : Tag {
+        bool IstEndTag, Ganz;
+    };
+    Gelesen Lies() {
+        const bool endTag = stuecke_[i_].Art == StueckArt::EndTagAuf;
+        Gelesen tag{Kontextleser::LiesTag(text_, stuecke_, i_), endTag, false};
+        tag.Ganz = tag.Ende && !tag.Name.empty() && std::ranges::all_of(tag.Attribute, &TagAttribut::Vollstaendig);
+        if (!tag.Ende)
+            tag.Ende = Ort();
+        return tag;
+    }
+
+private:
+    const std::u16string_view text_;
+    const std::span<const Stueck> stuecke_;
+    size_t i_ = 0;
+};
+
+/// Puts spaces in place of the tags before `bis` that have no end or no partner; gives those that are open there.
+std::vector<Tag> LoescheHalbe(std::u16string& text, Tagfolge& folge, size_t bis) {
+    std::vector<Tag> offene;
+    while (!folge.IstEnde() && folge.Ort() < bis) {
+        if (!folge.IstTag()) {
+            folge.Weiter();
+            continue;
+        }
+        Tagfolge::Gelesen tag = folge.Lies();
+        if (!tag.Ganz) {
+            Loesche(text, tag);
+        } else if (!tag.IstEndTag) {
+            if (!tag.Leer)
+                offene.push_back(std::move(tag));
+        } else if (std::ranges::find(offene, tag.Name, &Tag::Name) == offene.end()) {
+            Loesche(text, tag);
+        } else {
+            for (; offene.back().Name != tag.Name; offene.pop_back())
+                Loesche(text, offene.back());
+            offene.pop_back();
+        }
+    }
+    return offene;
+}
+
+/// All that follows, with an end for each element that has none.
+void HaengeRestAn(std::u16string& ziel, std::u16string_view text, Tagfolge& folge, std::vector<Tag> offene) {
+    const auto schliesse = [&] {
+        ziel.append(u"</").append(offene.back().Name).append(u">");
+        offene.pop_back();
+    };
+    while (!folge.IstEnde()) {
+        const size_t anfang = folge.Ort();
+        if (!folge.IstTag()) {
+            folge.Weiter();
+            ziel += text.substr(anfang, folge.Ort() - anfang);
+            continue;
+        }
+        Tagfolge::Gelesen tag = folge.Lies();
+        if (!tag.Ganz || (tag.IstEndTag && std::ranges::find(offene, tag.Name, &Tag::Name) == offene.end()))
+            continue;
+        while (tag.IstEndTag && offene.back().Name != tag.Name)
+            schliesse();
+        ziel += text.substr(anfang, *tag.Ende - anfang);
+        if (tag.IstEndTag)
+            offene.pop_back();
+        else if (!tag.Leer)
+            offene.push_back(std::move(tag));
+    }
+    while (!offene.empty())
+        schliesse();
+}
+
 } // namespace
 
-std::u16string Reparatur::Repariere(std::u16string_view text, const Kontext& kontext, size_t offset) {
-    std::u16string ergebnis;
+std::u16string Reparatur::Repariere(std::u16string_view text, std::span<const Stueck> stuecke,
+                                    const Kontext& kontext, size_t offset) {
+    const size_t bis =
+        kontext.Tag ? kontext.Tag->Anfang : OhneHalbeEntitaet(text, std::min(offset, text.size()));
+    std::u16string ergebnis(text.substr(0, bis));
     ergebnis.reserve(text.size() + 64);
-    if (kontext.Tag) {
-        ergebnis = text.substr(0, kontext.Tag->Anfang);
+    Tagfolge folge(text, stuecke);
+    std::vector<Tag> offene = LoescheHalbe(ergebnis, folge, bis);
+    const bool istGanz = kontext.Art == KontextArt::Starttag && Tagfolge(folge).Lies().Ganz;
+    if (kontext.Tag && !istGanz) { // else only its name is looked at
+        folge.Lies();
         if (kontext.Art >= KontextArt::Attributstelle && !kontext.Tag->Name.empty())
             HaengeTagAn(ergebnis, kontext);
-    } else {
-        ergebnis = text.substr(0, OhneHalbeEntitaet(text, std::min(offset, text.size())));
     }
-    for (size_t i = kontext.Offen.size(); i-- > 0;)
-        ergebnis.append(u"</").append(kontext.Offen[i].Name).append(u">");
+    HaengeRestAn(ergebnis, text, folge, std::move(offene));
+    LoescheHalbeEntitaeten(ergebnis);
     return ergebnis;
 }
 
 std::u16string Reparatur::OhneHalbes(std::u16string_view text, std::span<const Stueck> stuecke) {
     std::u16string ergebnis(text);
-    const auto loesche = [&](const Tag& tag) {
-        std::fill(ergebnis.begin() + static_cast<ptrdiff_t>(tag.Anfang),
-                  ergebnis.begin() + static_cast<ptrdiff_t>(*tag.Ende), u' ');
-    };
-    std::vector<Tag> offene;
-    for (size_t i = 0; i < stuecke.size();) {
-        const size_t erstes = i;
-        if (stuecke[i].Art != StueckArt::TagAuf && stuecke[i].Art != StueckArt::EndTagAuf) {
-            i++;
-            continue;
-        }
-        Tag tag = Kontextleser::LiesTag(text, stuecke, i);
-        const bool ganz =
-            tag.Ende && !tag.Name.empty() && std::ranges::all_of(tag.Attribute, &TagAttribut::Vollstaendig);
-        if (!tag.Ende)
-            tag.Ende = i < stuecke.size() ? stuecke[i].Anfang : text.size();
-        if (!ganz) {
-            loesche(tag);
-        } else if (stuecke[erstes].Art == StueckArt::TagAuf) {
-            if (!tag.Leer)
-                offene.push_back(std::move(tag));
-        } else if (std::ranges::find(offene, tag.Name, &Tag::Name) == offene.end()) {
-            loesche(tag);
-        } else {
-            for (; offene.back().Name != tag.Name; offene.pop_back())
-                loesche(offene.back());
-            offene.pop_back();
-        }
-    }
-    std::ranges::for_each(offene, loesche);
+    Tagfolge folge(text, stuecke);
+    for (const Tag& tag : LoescheHalbe(ergebnis, folge, text.size()))
+        Loesche(ergebnis, tag);
+    LoescheHalbeEntitaeten(ergebnis);
     return ergebnis;
 }
 

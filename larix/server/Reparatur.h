@@ -6,10 +6,12 @@
 
 namespace Tervan::UI::Larix::Sprachserver {
 
-/// Makes well-formed what somebody is typing: what stands before the cursor, with everything closed.
+/// Makes well-formed what somebody is typing. What stands before the cursor stays at its place.
 class Reparatur {
 public:
-    static std::u16string Repariere(std::u16string_view text, const Kontext& kontext, size_t offset);
+    /// With the complete attributes of the tag under the cursor, and without all others that are half written.
+    static std::u16string Repariere(std::u16string_view text, std::span<const Stueck> stuecke,
+                                    const Kontext& kontext, size_t offset);
     /// The whole text with spaces in place of all tags that have no partner or no end, so that the rest is
     /// well-formed and stays where it is.
     static std::u16string OhneHalbes(std::u16string_view text, std::span<const Stueck> stuecke);

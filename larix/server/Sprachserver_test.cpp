@@ -231,9 +231,12 @@ TEST_F(SprachserverTest, SchlaegtVorWasPasst) {
           "x:Static", "x:Reference"}},
         {"<Button Content='{Binding Nachbar.", {"Name", "Nachbar"}},
         {"<Button Content='{Binding Name, Mode=", {"OneWay", "TwoWay", "OneTime", "OneWayToSource"}},
-        {"<Button Content='{Binding Content, ElementName=", {}}, // nothing is named before it
+        {"<Button Content='{Binding Content, ElementName=", {"Los"}}, // which stands further down
         {"<Button Background='{StaticResource ", {"Rand"}},
         {"<Style TargetType='Button'><Setter Property='P", {"Content", "Background", "DataContext"}},
+        {"<Style TargetType='Button'><Setter Property='Background' Value='{StaticResource ", {"Rand"}},
+        {"<Halb\n<Button Background='{StaticResource ", {"Rand"}},
+        {"<Button Grid.", {"Grid.Row"}},
         {"<Button Content='{RelativeSource ",
          {"Self", "TemplatedParent", "FindAncestor", "AncestorType=", "AncestorLevel="}},
     };

@@ -21,6 +21,15 @@ constexpr std::u16string_view BesondereElemente[] = {u"Style",
                                                      u"Condition",
                                                      u"ResourceDictionary"};
 
+/// They aren't built by their properties, so the language itself says which attributes they have.
+constexpr struct {
+    std::u16string_view Element, Namen[3];
+} Eigenattribute[] = {
+    {u"Style", {u"TargetType", u"BasedOn"}},  {u"ControlTemplate", {u"TargetType"}},
+    {u"Setter", {u"Property", u"Value"}},     {u"Trigger", {u"Property", u"Value"}},
+    {u"DataTrigger", {u"Binding", u"Value"}}, {u"Condition", {u"Property", u"Binding", u"Value"}},
+};
+
 std::optional<std::u16string> Wahltext(std::u16string text) {
     return text.empty() ? std::nullopt : std::optional(std::move(text));
 }
@@ -38,6 +47,8 @@ void Sammler::Neu(std::u16string label, int32_t art, std::u16string detail, std:
         return;
     }
     gesehen_.insert(label);
+    if (sortierung.empty() && !rang_.empty())
+        sortierung = rang_ + label;
     bool schnipsel = einsetzen.find(u'$') != einsetzen.npos;
     if (einsetzen.empty()) {
         schnipsel = label.find_first_of(u"$\\") != label.npos;
@@ -124,11 +135,14 @@ void Vervollstaendigung::Typen(Sammler& sammler,
 
 void Vervollstaendigung::Elemente() {
     const Tag* eltern = kontext_.Eltern();
+    const bool nachPunkt = kontext_.Getippt.find(u'.') != Text::npos;
     if (eltern && eltern->Name.find(u'.') == std::u16string_view::npos && sicht_.Element)
         for (const LxEigenschaft& p : Symbole::Eigenschaften(sicht_.Element->Typ))
-            if (!p.NurLesbar)
+            if (!p.NurLesbar && PasstZumPunkt(eltern->Name))
                 sammler_.Neu((std::u16string(eltern->Name) + u'.').append(p.Name), VorschlagEigenschaft,
                              p.Typ.ToDisplayString(), {}, std::u16string(u"1").append(p.Name));
+    if (nachPunkt)
+        return;
     if (haupt_)
         for (const std::u16string_view wort : BesondereElemente)
             sammler_.Neu(Symbole::Mit(*haupt_, wort), VorschlagKlasse, u"LARIX", {},
@@ -139,6 +153,12 @@ void Vervollstaendigung::Elemente() {
         const std::u16string label = Symbole::Mit(praefix, typ.Name());
         sammler_.Neu(label, VorschlagKlasse, typ.ToDisplayString(), {}, u"2" + label);
     });
+}
+
+/// Behind "Grid." only what belongs to a Grid makes sense.
+bool Vervollstaendigung::PasstZumPunkt(Text besitzer) const {
+    const size_t punkt = kontext_.Getippt.find(u'.');
+    return punkt == Text::npos || Gleich(kontext_.Getippt.substr(0, punkt), besitzer, GrossKlein::Egal);
 }
 
 // Attributes ----------------------------------------------------------------------------------------
@@ -173,23 +193,41 @@ void Vervollstaendigung::Attribute() {
         if (const std::u16string label = Symbole::Mit(*x_, name); frei(label))
             AttributNeu(label, VorschlagWort, detail, u"3");
     };
-    if (x_ && !x_->empty()) {
+    if (x_ && !x_->empty() && PasstZumPunkt(*x_)) {
         wort(u"Name", u"Name des Elements (Feld im Code-Behind)");
         wort(u"Key", u"Schlüssel einer Ressource");
         wort(u"DataType", u"Typ der Daten für Bindungen");
         if (kontext_.Offen.empty())
             wort(u"Class", u"Klasse im Code-Behind");
     }
+    if (BesondereAttribute(frei))
+        return;
     if (const INamedTypeSymbol typ = Elementtyp())
         Eigenschaftsnamen(typ, frei);
 }
 
+bool Vervollstaendigung::BesondereAttribute(const std::function<bool(Text)>& frei) {
+    const auto besonderes =
+        std::ranges::find_if(Eigenattribute, [&](const auto& e) { return e.Element == kontext_.Tag->LokalerName(); });
+    if (!haupt_ || besonderes == std::end(Eigenattribute) ||
+        Symbole::Mit(*haupt_, besonderes->Element) != kontext_.Tag->Name)
+        return false;
+    for (const std::u16string_view name : besonderes->Namen)
+        if (!name.empty() && frei(name))
+            AttributNeu(std::u16string(name), VorschlagEigenschaft, {}, u"1");
+    const auto inVorlage = [](const Tag& tag) { return tag.LokalerName() == u"ControlTemplate.Triggers"; };
+    if (besonderes->Element == u"Setter" && frei(u"TargetName") && std::ranges::any_of(kontext_.Offen, inVorlage))
+        AttributNeu(u"TargetName", VorschlagEigenschaft, {}, u"1");
+    return true;
+}
+
 void Vervollstaendigung::Eigenschaftsnamen(const Typ& typ, const std::function<bool(Text)>& frei) {
+    const bool nachPunkt = kontext_.Getippt.find(u'.') != Text::npos;
     for (const LxEigenschaft& p : Symbole::Eigenschaften(typ))
-        if (!p.Sammlung && !p.NurLesbar && frei(p.Name))
+        if (!p.Sammlung && !p.NurLesbar && !nachPunkt && frei(p.Name))
             AttributNeu(std::u16string(p.Name), VorschlagEigenschaft, p.Typ.ToDisplayString(), u"1");
     for (const CSharp::ISymbol& ereignis : Symbole::Ereignisse(typ))
-        if (const std::u16string name(Symbole::Ereignisname(ereignis)); frei(name))
+        if (const std::u16string name(Symbole::Ereignisname(ereignis)); !nachPunkt && frei(name))
             AttributNeu(name, VorschlagEreignis, u"Ereignis", u"2");
 
     std::vector<std::u16string_view> namensraeume;
@@ -198,7 +236,7 @@ void Vervollstaendigung::Eigenschaftsnamen(const Typ& typ, const std::function<b
             namensraeume.push_back(namensraum);
     for (const LxAngehaengt& a : Symbole::Angehaengte(*kompilation_, namensraeume))
         if (Passt(typ, a.Element))
-            if (const auto besitzer = Symbole::Schreibweise(kontext_, a.Besitzer))
+            if (const auto besitzer = Symbole::Schreibweise(kontext_, a.Besitzer); besitzer && PasstZumPunkt(*besitzer))
                 if (const std::u16string label = (*besitzer + u'.').append(a.Name); frei(label))
                     AttributNeu(label, VorschlagEigenschaft, a.Typ.ToDisplayString(), u"4");
 }

@@ -19,12 +19,15 @@ public:
     void Neu(std::u16string label, int32_t art, std::u16string detail = {}, std::u16string einsetzen = {},
              std::u16string sortierung = {});
     Lsp::CompletionList Liste() && { return std::move(liste_); }
+    /// Stands before all labels that get no order of their own.
+    void SetzeRang(std::u16string rang) { rang_ = std::move(rang); }
 
     static std::u16string Maskiere(std::u16string_view text);
     static constexpr size_t Hoechstens = 1000;
 
 private:
     Lsp::Range bereich_;
+    std::u16string rang_;
     Lsp::CompletionList liste_;
     std::unordered_set<std::u16string> gesehen_;
 };
@@ -43,6 +46,8 @@ private:
     // Vervollstaendigung.cpp: names
     void Elemente();
     void Attribute();
+    bool BesondereAttribute(const std::function<bool(Text)>& frei);
+    bool PasstZumPunkt(Text label) const;
     void Eigenschaftsnamen(const Typ& typ, const std::function<bool(Text)>& frei);
     void Endtag();
     void AttributNeu(const std::u16string& label, int32_t art, std::u16string detail, Text rang);
@@ -61,6 +66,8 @@ private:
     void Zieltypen(Text basis);
     void Setterwerte(bool istWert);
     Typ ZielVonSetter() const;
+    Typ GliedTyp(const Typ& typ, Text name) const;
+    bool IstSetzend() const;
     struct Attributziel {
         CSharp::ITypeSymbol Typ;
         bool IstEreignis = false;

@@ -29,6 +29,7 @@ bool IstName(std::u16string_view text) {
 void Vervollstaendigung::Werte() {
     const std::optional<size_t> klammer = OffeneErweiterung();
     if (!klammer) {
+        sammler_.SetzeRang(u"1"); // before the extensions
         if (kontext_.Getippt.empty())
             Erweiterungsanfaenge();
         if (!kompilation_ || Sonderwerte() || !kontext_.Attribut)
@@ -105,8 +106,7 @@ bool Vervollstaendigung::Sonderwerte() {
         Zieltypen(element == u"Style" ? u"Tervan.UI.FrameworkElement" : u"Tervan.UI.Controls.Control");
         return true;
     }
-    const bool setzt = element == u"Setter" || element == u"Trigger" || element == u"Condition";
-    if (!setzt || (attribut != u"Property" && attribut != u"Value"))
+    if (!IstSetzend() || (attribut != u"Property" && attribut != u"Value"))
         return false;
     Setterwerte(attribut == u"Value");
     return true;
@@ -131,8 +131,14 @@ void Vervollstaendigung::Setterwerte(bool istWert) {
     const std::u16string_view name = eigenschaft ? Trimme(eigenschaft->Wert) : u"";
     if (name.empty())
         return;
-    if (const auto p = Symbole::Eigenschaft(ziel, name))
-        WerteFuer(p->Typ, name);
+    if (const Typ typ = GliedTyp(ziel, name))
+        WerteFuer(typ, name);
+}
+
+/// Whether the tag names a property and its value.
+bool Vervollstaendigung::IstSetzend() const {
+    const std::u16string_view element = kontext_.Tag->LokalerName();
+    return element == u"Setter" || element == u"Trigger" || element == u"Condition";
 }
 
 ITypeSymbol Vervollstaendigung::ZielVonSetter() const {
@@ -150,28 +156,37 @@ ITypeSymbol Vervollstaendigung::ZielVonSetter() const {
 
 Vervollstaendigung::Attributziel Vervollstaendigung::AttributTyp() const {
     const std::u16string_view name = kontext_.Attribut->Name;
-    Typ typ = Elementtyp();
-    if (!typ)
-        return {};
-    if (const size_t punkt = name.find(u'.'); punkt != name.npos) {
-        const Typ besitzer = Symbole::LoeseTyp(*kompilation_, kontext_, name.substr(0, punkt));
-        const std::u16string_view glied = name.substr(punkt + 1);
-        if (!besitzer)
-            return {};
-        if (const auto p = Symbole::Eigenschaft(besitzer, glied))
-            return {p->Typ};
-        for (const ISymbol& s : besitzer.GetMembers(std::u16string(u"Set").append(glied)))
-            if (const auto setzer = s.As<IMethodSymbol>();
-                setzer && setzer.IsStatic() && setzer.Parameters().size() == 2)
-                return {setzer.Parameters()[1].Type()};
-        return {};
+    if (name == u"Value" && IstSetzend()) {
+        const TagAttribut* eigenschaft = kontext_.Tag->Attribut(u"Property");
+        const Typ ziel = ZielVonSetter();
+        return {ziel && eigenschaft ? GliedTyp(ziel, Trimme(eigenschaft->Wert)) : Typ()};
     }
-    if (name.find(u':') != name.npos)
+    if (name == u"BasedOn" && kontext_.Tag->LokalerName() == u"Style")
+        return {kompilation_->GetTypeByMetadataName(u"Tervan.UI.Style")};
+    Typ typ = Elementtyp();
+    if (!typ || (name.find(u':') != name.npos && name.find(u'.') == name.npos))
         return {};
-    if (const auto p = Symbole::Eigenschaft(typ, name))
-        return {p->Typ};
+    if (const Typ eigene = GliedTyp(typ, name); eigene || name.find(u'.') != name.npos)
+        return {eigene};
     const auto ereignisse = Symbole::Ereignisse(typ);
     return {{}, std::ranges::find(ereignisse, name, Symbole::Ereignisname) != ereignisse.end()};
+}
+
+/// Of a property of the type, or of an attached one with its owner in front.
+ITypeSymbol Vervollstaendigung::GliedTyp(const Typ& typ, Text name) const {
+    const size_t punkt = name.find(u'.');
+    const Typ besitzer =
+        punkt == name.npos ? typ : Symbole::LoeseTyp(*kompilation_, kontext_, name.substr(0, punkt));
+    const std::u16string_view glied = name.substr(punkt + 1);
+    if (!besitzer)
+        return {};
+    if (const auto p = Symbole::Eigenschaft(besitzer, glied))
+        return p->Typ;
+    for (const ISymbol& s : besitzer.GetMembers(std::u16string(u"Set").append(glied)))
+        if (const auto setzer = s.As<IMethodSymbol>();
+            setzer && setzer.IsStatic() && setzer.Parameters().size() == 2 && punkt != name.npos)
+            return setzer.Parameters()[1].Type();
+    return {};
 }
 
 // Values of a type ----------------------------------------------------------------------------------
@@ -194,7 +209,7 @@ void Vervollstaendigung::WerteFuer(const Typ& nullbar, Text attribut) {
                 sammler_.Neu(std::u16string(feld.Name()), VorschlagAufzaehlungswert, anzeige);
     } else if (typ.SpecialType() == SpecialType::Boolean) {
         werte({u"True", u"False"});
-    } else if (typ.SpecialType() == SpecialType::Int32 && attribut == u"FontWeight") {
+    } else if (typ.SpecialType() == SpecialType::Int32 && attribut.ends_with(u"FontWeight")) {
         for (const auto& [name, gewicht] : Wertetexte::Schriftgewichte)
             sammler_.Neu(std::u16string(name), VorschlagWert, std::u16string(gewicht));
     } else if (typ.SpecialType() == SpecialType::Single || typ.SpecialType() == SpecialType::Double) {

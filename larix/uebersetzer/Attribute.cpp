@@ -16,7 +16,7 @@ void Uebersetzer::SetzeAttribut(const LxAttribut& a, const Wert& objekt, Rahmen&
         return;
     const Ziel* ziel = SucheAttributziel(a, objekt, *besitzer);
     if (!ziel) {
-        if (SetzeEreignis(a, objekt, *besitzer, rahmen))
+        if (SetzeEreignis(a, objekt, *besitzer, rahmen) || besitzer->IstUnklar())
             return;
         if (!HatBesitzer(a))
             MeldeAn(u"LX0200", a, objekt.Typ->Anzeige(), u" hat keine Eigenschaft und kein Ereignis „",
@@ -27,6 +27,8 @@ void Uebersetzer::SetzeAttribut(const LxAttribut& a, const Wert& objekt, Rahmen&
         return;
     }
     MerkeEigenschaft(a.Ort, a.Name.size(), a.Name, *ziel);
+    if (ziel->Typ->IstUnbekannt())
+        return;
 
     std::optional<std::u16string> wert;
     if (ErweiterungsLeser::IstErweiterung(a.Wert)) {

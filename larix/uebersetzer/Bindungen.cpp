@@ -81,7 +81,7 @@ void Uebersetzer::BindeJetzt(const Erweiterung& e, const LxAttribut& a, const We
                              const Rahmen& rahmen) {
     const Ort ort = Verschiebe(a, e.Anfang);
     auto quelle = Quelle(e, a, objekt, rahmen);
-    if (!quelle)
+    if (!quelle || quelle->Typ->IstUnbekannt())
         return;
     if (!quelle->Typ->Typ.IsReferenceType())
         return Melde(u"LX0600", ort, Binding, u"Die Quelle einer Bindung ist eine Klasse; ",
@@ -289,17 +289,18 @@ std::optional<Uebersetzer::Stufen> Uebersetzer::BaueStufen(const Pfadtext& pfad,
                                ziel.Voll, u">(\"\", q => q)"),
                       &ziel};
     }
+    constexpr std::u16string_view dann = u"global::Tervan.UI.Bindung.BindingPath.Dann(";
     Stufen stufen;
+    std::u16string anfang, kette; // Dann(Dann(first, second), third), written from the middle
     const Steckbrief* typ = &quelltyp;
     for (std::u16string_view name : Teile(pfad.Text, u'.')) {
         Ort ort = pfad.Ort;
         if (a.Unveraendert)
             ort.Spalte += static_cast<int32_t>(name.data() - pfad.Text.data());
         const Pfadglied* glied = SucheStufe(name, ort, *typ);
-        if (!glied)
+        if (!glied || glied->Typ->IstUnbekannt())
             return std::nullopt;
         const bool istLetzte = name.data() + name.size() == pfad.Text.data() + pfad.Text.size();
-        std::u16string bisher = std::move(stufen.Ausdruck);
         if (istLetzte) {
             if (!BaueLetzte(*glied, name, ort, *typ, zieltyp ? *zieltyp : *glied->Typ, schreibt, modus,
                             stufen))
@@ -312,10 +313,14 @@ std::optional<Uebersetzer::Stufen> Uebersetzer::BaueStufen(const Pfadtext& pfad,
                   u"); nur die letzte Stufe darf einer sein.");
             return std::nullopt;
         }
-        if (!bisher.empty())
-            stufen.Ausdruck = Verbinde(u"global::Tervan.UI.Bindung.BindingPath.Dann(", bisher, u", ",
-                                       stufen.Ausdruck, u")");
+        if (kette.empty()) {
+            kette = std::move(stufen.Ausdruck);
+        } else {
+            anfang += dann;
+            kette.append(u", ").append(stufen.Ausdruck).append(u")");
+        }
     }
+    stufen.Ausdruck = anfang + kette;
     return stufen;
 }
 
@@ -324,6 +329,8 @@ const Pfadglied* Uebersetzer::SucheStufe(std::u16string_view name, Ort ort, cons
     if (glied)
         Merke(FundArt::Pfadstufe, ort, name.size(), name,
               glied->Eigenschaft ? ISymbol(glied->Eigenschaft) : ISymbol(glied->Ziel->Feld));
+    else if (typ.IstUnklar())
+        ; // it may well have that
     else if (SyntaxFacts::IsValidIdentifier(name))
         Melde(u"LX0600", ort, name.size(), typ.Anzeige(), u" hat keine öffentliche lesbare Eigenschaft „",
               name, u"“.");

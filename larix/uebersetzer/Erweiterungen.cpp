@@ -8,6 +8,11 @@ using namespace Tervan::CSharp;
 
 namespace Tervan::UI::Larix {
 
+namespace {
+constexpr std::u16string_view StehtSchon =
+    u"“ ist ein Element und steht schon an anderer Stelle im Baum; ein Element hat nur einen Elternteil.";
+} // namespace
+
 // Values ------------------------------------------------------------------------------------
 
 std::optional<Wert> Uebersetzer::WertAusErweiterung(const Erweiterung& e, const Wertstelle& stelle,
@@ -140,8 +145,7 @@ std::optional<Wert> Uebersetzer::WertRessource(const Erweiterung& e, const LxAtt
                     u"neuen Baum, das Element hätte mehrere Eltern. Das Element gehört in die Vorlage oder "
                     u"in deren eigene Resources.";
         else if (ressource->Benutzt)
-            grund = u"“ ist ein Element und steht schon an anderer Stelle im Baum; ein Element hat nur einen "
-                    u"Elternteil.";
+            grund = StehtSchon;
         if (!grund.empty()) {
             Melde(u"LX0500", ort, schluessel.size(), u"Die Ressource „", schluessel, grund);
             return std::nullopt;
@@ -223,10 +227,18 @@ bool Uebersetzer::ZielRessource(const Erweiterung& e, const LxAttribut& a, const
     auto schluessel = Schluessel(text, rahmen, ort);
     if (!schluessel || !PruefeFeld(ziel, a.Ort, a.Name.size()))
         return true;
+    Ressource* eigene = SucheRessource(text, rahmen);
+    if (eigene && eigene->Woerterbuch.empty() && eigene->Typ->Passt(kunde_.UIElement) &&
+        std::exchange(eigene->Benutzt, true)) {
+        Melde(u"LX0500", ort, text.size(), u"Die Ressource „", text, StehtSchon);
+        return true;
+    }
+    // The control looks for resources around itself, not in its template.
+    const bool inVorlage = rahmen.Vorlage && !(eigene && eigene->Bereich == rahmen.Namen->get());
     if (!PasstSchluessel(*schluessel->Typ, *ziel.Typ)) {
         Melde(u"LX0500", ort, text.size(), u"Die Ressource ist ", schluessel->Typ->Anzeige(),
               u" und passt nicht zu ", ziel.Typ->Anzeige(), u".");
-    } else if (rahmen.Vorlage) {
+    } else if (inVorlage && objekt.Typ->Passt(kunde_.UIElement)) {
         schreiber_.Zeile({rahmen.Vorlage->Kontext(), u".Binde<", ziel.Typ->Voll, u">(", objekt.Ausdruck,
                           u", ", ziel.FeldAusdruck, u", c => c.FindResource(", schluessel->Ausdruck,
                           u", default!), null);"},
@@ -269,9 +281,18 @@ bool Uebersetzer::ZielVorlage(const Erweiterung& e, const LxAttribut& a, const W
     else if (!quelle->Typ->IstGleich(*ziel.Typ))
         Melde(u"LX0700", ort, name.size(), u"„", name, u"“ ist ", quelle->Typ->Anzeige(), u", „", ziel.Name,
               u"“ ist ", ziel.Typ->Anzeige(), u".");
-    else if (PruefeFeld(ziel, a.Ort, a.Name.size()))
+    else if (!PruefeFeld(ziel, a.Ort, a.Name.size()))
+        return true;
+    else if (objekt.Typ->Passt(kunde_.UIElement))
         schreiber_.Zeile({rahmen.Vorlage->Kontext(), u".Binde(", objekt.Ausdruck, u", ", ziel.FeldAusdruck,
                           u", ", quelle->FeldAusdruck, u");"},
+                         ort, name.size());
+    else // such as a Run, which templates know nothing of
+        schreiber_.Zeile({objekt.Ausdruck, u".SetBinding(", ziel.FeldAusdruck,
+                          u", new global::Tervan.UI.Bindung.Binding<", rahmen.Vorlage->Ziel->Voll, u", ",
+                          ziel.Typ->Voll, u">(global::Tervan.UI.Bindung.BindingPath.Eigenschaft<",
+                          rahmen.Vorlage->Ziel->Voll, u", ", ziel.Typ->Voll, u">(", quelle->FeldAusdruck,
+                          u")) { Source = b", rahmen.Vorlage->Nummer, u" });"},
                          ort, name.size());
     return true;
 }

@@ -31,6 +31,8 @@ void Uebersetzer::SetzeEigenschaftselement(const LxKnoten& eltern, const LxKnote
         return;
     const Ziel* ziel = objekt.Typ->IstAbleitung(*besitzer) ? objekt.Typ->SucheZiel(name)
                                                            : besitzer->SucheAngehaengt(name, *objekt.Typ);
+    if (!ziel && besitzer->IstUnklar())
+        return;
     if (!ziel)
         return MeldeAn(u"LX0200", kind, besitzer->Anzeige(), u" hat keine Eigenschaft „", name, u"“ für ",
                        objekt.Typ->Anzeige(), u".");
@@ -88,22 +90,27 @@ void Uebersetzer::Fuelle(std::span<const LxKnoten* const> kinder, const Wert& ob
     if (ziel.Eintrag && (!ziel.HatSetter || kinder.size() > 1))
         return FuelleSammlung(kinder, objekt, ziel, rahmen);
 
-    const LxKnoten* einziger = nullptr;
+    const LxKnoten *einziger = nullptr, *erster = nullptr;
+    std::u16string text; // also that on both sides of a comment
+    size_t anzahl = 0;
     for (const LxKnoten* kind : kinder) {
-        if (kind->IstText() && Normalisiere(*kind->Text, true, true).empty())
+        if (!kind->IstText()) {
+            einziger = kind;
+            anzahl++;
             continue;
-        if (einziger)
-            return Melde(u"LX0201", kinder[1]->Ort, 1, u"„", ziel.Name, u"“ nimmt nur einen Wert auf.");
-        einziger = kind;
+        }
+        if (!erster && !IstLeer(*kind->Text))
+            erster = kind;
+        text += *kind->Text;
     }
-    if (!einziger)
-        return;
-    if (!einziger->IstText()) {
+    if (anzahl + (erster != nullptr) > 1)
+        return Melde(u"LX0201", kinder[1]->Ort, 1, u"„", ziel.Name, u"“ nimmt nur einen Wert auf.");
+    if (einziger) {
         const Anschluss anschluss{objekt, ziel, false};
         BaueObjekt(*einziger, rahmen, &anschluss);
-    } else if (auto wert = Wandle(Normalisiere(*einziger->Text, true, true), *ziel.Typ, &ziel, rahmen,
-                                  einziger->Ort)) {
-        Zuweisen(objekt, ziel, *wert, einziger->Ort, 1);
+    } else if (erster) {
+        if (auto wert = Wandle(Normalisiere(text, true, true), *ziel.Typ, &ziel, rahmen, erster->Ort))
+            Zuweisen(objekt, ziel, *wert, erster->Ort, 1);
     }
 }
 

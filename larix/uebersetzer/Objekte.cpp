@@ -30,7 +30,8 @@ std::optional<Wert> Uebersetzer::BaueObjekt(const LxKnoten& knoten, Rahmen& elte
         std::u16string text;
         for (const LxKnoten& kind : knoten.Kinder)
             text += *kind.Text;
-        auto wert = Wandle(Normalisiere(text, true, true), *typ, nullptr, rahmen, knoten.Kinder[0].Ort);
+        auto wert = Wandle(Normalisiere(text, true, true), *typ, nullptr, rahmen,
+                           knoten.Kinder.empty() ? knoten.Ort : knoten.Kinder[0].Ort);
         if (!wert)
             return std::nullopt;
         objekt = {.Ausdruck = Hebe(std::move(*wert), *typ, knoten.Ort, knoten.Name.size()), .Typ = typ};
@@ -71,14 +72,15 @@ bool Uebersetzer::BaueBesonderes(const LxKnoten& knoten, Rahmen& rahmen, std::op
     return true;
 }
 
-/// Whether the element is but a text that stands for its value: <Thickness x:Key="Luft">8, 4</Thickness>
+/// Whether the element is but a text that stands for its value: <Thickness x:Key="Luft">8, 4</Thickness>. Only a
+/// string can be empty.
 bool Uebersetzer::IstTextwert(const LxKnoten& knoten, const Steckbrief& typ) {
-    return !knoten.Kinder.empty() && std::ranges::all_of(knoten.Kinder, &LxKnoten::IstText) &&
+    return std::ranges::all_of(knoten.Kinder, &LxKnoten::IstText) &&
            std::ranges::all_of(knoten.Attribute,
                                [](const LxAttribut& a) { return a.Ns == XNamensraum && a.Name == u"Key"; }) &&
-           typ.Inhaltseigenschaft().empty() && std::ranges::any_of(knoten.Kinder, [](const LxKnoten& k) {
-               return !Normalisiere(*k.Text, true, true).empty();
-           });
+           typ.Inhaltseigenschaft().empty() &&
+           (typ.Sondertyp == CSharp::SpecialType::String ||
+            std::ranges::any_of(knoten.Kinder, [](const LxKnoten& k) { return !IstLeer(*k.Text); }));
 }
 
 void Uebersetzer::Haenge(const Anschluss* an, const Wert& kind, const LxKnoten& knoten) {
@@ -109,10 +111,17 @@ void Uebersetzer::Befuelle(const LxKnoten& knoten, const Wert& objekt, const Rah
         }
     MerkeElement(knoten, *objekt.Typ, rahmen);
 
-    for (const LxAttribut& a : knoten.Attribute)
-        if (a.Ns != XNamensraum && !(name && MerkeGrundwert(Trimme(name->Wert), a, objekt, rahmen)))
-            SetzeAttribut(a, objekt, rahmen);
-
+    // What is selected among the children, or looked up there, waits until they are there.
+    const bool hatAuswahl = objekt.Typ->SucheZiel(u"SelectedItem");
+    const auto setze = [&](bool wartende) {
+        for (const LxAttribut& a : knoten.Attribute) {
+            const bool wartet = hatAuswahl && (a.Name.starts_with(u"Selected") || a.Name == u"Text");
+            if (wartet == wartende && a.Ns != XNamensraum &&
+                !(name && MerkeGrundwert(Trimme(name->Wert), a, objekt, rahmen)))
+                SetzeAttribut(a, objekt, rahmen);
+        }
+    };
+    setze(false);
     Gesetzt gesetzt;
     std::vector<const LxKnoten*> inhalt;
     for (const LxKnoten& kind : knoten.Kinder)
@@ -122,6 +131,7 @@ void Uebersetzer::Befuelle(const LxKnoten& knoten, const Wert& objekt, const Rah
             SetzeEigenschaftselement(knoten, kind, objekt, rahmen, gesetzt);
     if (!inhalt.empty())
         SetzeInhalt(knoten, inhalt, objekt, rahmen, gesetzt);
+    setze(true);
 }
 
 void Uebersetzer::NimmSpracheintrag(const LxAttribut& a, const Wert& objekt, Rahmen& rahmen, bool istWurzel) {
@@ -184,7 +194,8 @@ void Uebersetzer::SetzeName(const LxAttribut& a, const Wert& objekt, Rahmen& rah
     (*rahmen.Namen)->Namen.emplace(name, objekt);
     Merke(FundArt::Name, a.WertOrt, name.size(), name, objekt.Typ->Typ, *rahmen.Namen);
     if (rahmen.Vorlage) {
-        schreibe(rahmen.Vorlage->Kontext(), u".Teil(", text, u", ", objekt.Ausdruck, u");");
+        if (objekt.Typ->Passt(kunde_.UIElement)) // others are known in the template alone
+            schreibe(rahmen.Vorlage->Kontext(), u".Teil(", text, u", ", objekt.Ausdruck, u");");
     } else if (istFeld) {
         if (name == u"Schluessel" && !schluesselname_)
             schluesselname_ = &a;

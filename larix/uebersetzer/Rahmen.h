@@ -71,9 +71,8 @@ struct Ressourcen {
     std::vector<Eingebunden> Woerterbuecher;
 
     size_t Anzahl() const { return Eigene.size() + Woerterbuecher.size(); }
-    /// The keys that are visible here, as they were when so many had been declared around.
-    EquatableArray<SchluesselInfo> Sichtbare;
-    size_t SichtbarBei = 0;
+    /// The same for the language features.
+    std::shared_ptr<Schluesselliste> Sichtbare;
 };
 
 /// The value of a template's part for a property that triggers set as well.

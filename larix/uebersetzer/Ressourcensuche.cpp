@@ -1,7 +1,5 @@
 #include "larix/uebersetzer/Uebersetzer.h"
 
-#include <unordered_set>
-
 namespace Tervan::UI::Larix {
 
 /// Nearer declarations hide others; of the included dictionaries the last one comes first.
@@ -137,39 +135,32 @@ void Uebersetzer::MerkeSchluesselVerweis(Ort ort, std::u16string_view schluessel
 
 // All of them -----------------------------------------------------------------------------------------
 
-EquatableArray<SchluesselInfo> Uebersetzer::SichtbareSchluessel(const Rahmen& rahmen) {
-    std::vector<Ressourcen*> kette;
-    size_t anzahl = 0;
-    for (const Rahmen* r = &rahmen; r; r = r->Eltern)
-        if (r->Ressourcen) {
-            kette.push_back(r->Ressourcen.get());
-            anzahl += kette.back()->Anzahl();
-        }
-    if (anzahl == 0)
+Schluesselsicht Uebersetzer::SichtbareSchluessel(const Rahmen& rahmen) const {
+    const Rahmen* r = &rahmen;
+    while (r && !(r->Ressourcen && r->Ressourcen->Anzahl() > 0))
+        r = r->Eltern;
+    if (!r)
         return {};
-    Ressourcen& naechste = *kette[0];
-    if (naechste.SichtbarBei == anzahl)
-        return naechste.Sichtbare;
-
-    std::vector<SchluesselInfo> alle;
-    std::unordered_set<std::u16string_view> schon;
-    auto nimm = [&](std::u16string_view name, const Steckbrief& typ, const Steckbrief& schluesseltyp,
-                    const std::u16string& datei) {
-        if (schon.insert(name).second)
-            alle.push_back({std::u16string(name), typ.Typ, schluesseltyp.Typ, datei});
-    };
-    for (Ressourcen* r : kette) {
-        for (std::u16string_view name : r->Reihe)
-            nimm(name, *r->Eigene.at(name).Typ, *r->Eigene.at(name).SchluesselTyp, {});
-        for (auto w = r->Woerterbuecher.rbegin(); w != r->Woerterbuecher.rend(); ++w)
-            for (const Woerterbuch* tabelle : w->Dateien)
-                for (const WoerterbuchEintrag& eintrag : tabelle->Eintraege)
-                    if (auto [typ, schluesseltyp] = Eintragstypen(eintrag); typ && schluesseltyp)
-                        nimm(eintrag.Name, *typ, *schluesseltyp, tabelle->Pfad);
+    const Ressourcen& ressourcen = *r->Ressourcen;
+    std::shared_ptr<Schluesselliste>& liste = r->Ressourcen->Sichtbare;
+    if (!liste) {
+        liste = std::make_shared<Schluesselliste>();
+        if (r->Eltern)
+            liste->Aussen = SichtbareSchluessel(*r->Eltern);
     }
-    naechste.Sichtbare = std::move(alle);
-    naechste.SichtbarBei = anzahl;
-    return naechste.Sichtbare;
+    for (size_t i = liste->Eigene.size(); i < ressourcen.Reihe.size(); i++) {
+        const Ressource& eigene = ressourcen.Eigene.at(ressourcen.Reihe[i]);
+        liste->Eigene.push_back(
+            {std::u16string(ressourcen.Reihe[i]), eigene.Typ->Typ, eigene.SchluesselTyp->Typ, {}});
+    }
+    for (size_t i = liste->Eingebundene.size(); i < ressourcen.Woerterbuecher.size(); i++) {
+        std::vector<SchluesselInfo>& eingebundene = liste->Eingebundene.emplace_back();
+        for (const Woerterbuch* tabelle : ressourcen.Woerterbuecher[i].Dateien)
+            for (const WoerterbuchEintrag& eintrag : tabelle->Eintraege)
+                if (auto [typ, schluesseltyp] = Eintragstypen(eintrag); typ && schluesseltyp)
+                    eingebundene.push_back({eintrag.Name, typ->Typ, schluesseltyp->Typ, tabelle->Pfad});
+    }
+    return Schluesselsicht(liste);
 }
 
 } // namespace Tervan::UI::Larix

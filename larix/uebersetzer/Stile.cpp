@@ -7,21 +7,22 @@
 namespace Tervan::UI::Larix {
 
 std::optional<Wert> Uebersetzer::BaueStil(const LxKnoten& knoten, Rahmen& eltern) {
+    Rahmen* rahmen = &eltern;
+    if (const LxAttribut* daten = Attribut(knoten, XNamensraum, u"DataType"))
+        SetzeDatentyp(*daten, *(rahmen = &NeuerRahmen(eltern)));
+    MerkeElement(knoten, *kunde_.Style, *rahmen);
     const Steckbrief* zieltyp = Zieltyp(knoten, eltern, u"Tervan.UI.FrameworkElement");
     if (!zieltyp)
         return std::nullopt;
-    Rahmen* rahmen = &eltern;
     Wert basis{.Ausdruck = u"null"};
     Ort basisOrt;
     for (const LxAttribut& a : knoten.Attribute) {
-        if (a.Ns == XNamensraum && a.Name == u"DataType") {
-            rahmen = &NeuerRahmen(eltern);
-            SetzeDatentyp(a, *rahmen);
-        } else if (a.Ns.empty() && a.Name == u"BasedOn") {
+        if (a.Ns.empty() && a.Name == u"BasedOn") {
             basisOrt = a.WertOrt;
             if (!LiesBasis(a, *zieltyp, *rahmen, basis))
                 return std::nullopt;
-        } else if (!(a.Ns == XNamensraum && a.Name == u"Key") && !(a.Ns.empty() && a.Name == u"TargetType")) {
+        } else if (!(a.Ns == XNamensraum && (a.Name == u"Key" || a.Name == u"DataType")) &&
+                   !(a.Ns.empty() && a.Name == u"TargetType")) {
             MeldeAn(u"LX0700", a, u"Ein Style kennt nur TargetType, BasedOn, x:Key und x:DataType, nicht „",
                     a.Name, u"“.");
         }
@@ -133,10 +134,32 @@ void Uebersetzer::BaueSetter(const LxKnoten& knoten, std::u16string_view besitze
     const Ziel* ziel = StilEigenschaft(*eigenschaft, zieltyp, rahmen);
     if (!ziel || !PruefeFeld(*ziel, eigenschaft->WertOrt, eigenschaft->Wert.size()))
         return;
+    if (const bool istPlatz = ziel->Name == ziel->Besitzer->Inhaltseigenschaft() || ziel->Name == u"Header";
+        istPlatz && IstElementwert(knoten, rahmen))
+        return MeldeAn(u"LX0700", knoten, u"„", ziel->Name,
+                       u"“ bekäme an jedem Control mit diesem Style dasselbe Element; ein Element hat nur einen "
+                       u"Elternteil. Eine DataTemplate baut für jedes ein eigenes.");
     if (auto wert = StilWert(knoten, *ziel, rahmen))
         schreiber_.Zeile(
             {besitzer, u".Setze<", ziel->Typ->Voll, u">(", ziel->FeldAusdruck, u", ", wert->Ausdruck, u");"},
             knoten.Ort, knoten.Name.size());
+}
+
+/// Whether a setter gives an element of the tree.
+bool Uebersetzer::IstElementwert(const LxKnoten& setter, const Rahmen& rahmen) {
+    const Steckbrief* typ = nullptr;
+    stumm_++;
+    if (const LxKnoten* element = Wertelement(setter)) {
+        typ = ElementTyp(*element);
+    } else if (const LxAttribut* a = Attribut(setter, u"", u"Value");
+               a && ErweiterungsLeser::IstErweiterung(a->Wert)) {
+        const Erweiterung* e = LiesErweiterung(*a);
+        const bool nenntRessource = e && e->Positionen.size() == 1 && e->Name.ends_with(u"Resource");
+        if (const Ressource* r = nenntRessource ? SucheRessource(e->Positionen[0].Text, rahmen) : nullptr)
+            typ = r->Typ;
+    }
+    stumm_--;
+    return typ && typ->Passt(kunde_.UIElement);
 }
 
 const Ziel* Uebersetzer::StilEigenschaft(const LxAttribut& a, const Steckbrief& zieltyp,

@@ -46,7 +46,7 @@ const Steckbrief* Uebersetzer::LoeseTypImNamensraum(std::u16string_view uri, std
         Merke(FundArt::Typ, ort, laenge, name, typ->Typ);
     else if (!std::ranges::all_of(Teile(name, u'.'), CSharp::SyntaxFacts::IsValidIdentifier))
         Melde(u"LX0102", ort, laenge, u"„", name, u"“ ist kein gültiger Typname.");
-    else
+    else if (!basistyp_ || !kunde_.IstUnbekannt(uri)) // without its base, there is no class
         Melde(u"LX0102", ort, laenge, u"Typ „", name, u"“ nicht gefunden (Namensraum ", uri, u").");
     return typ;
 }

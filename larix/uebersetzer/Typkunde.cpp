@@ -146,8 +146,20 @@ bool Steckbrief::Passt(const Steckbrief* nach) const {
         return nach;
     auto [bekannt, neu] = passt_.try_emplace(nach);
     if (neu)
-        bekannt->second = kunde_.Compilation().ClassifyConversion(Typ, nach->Typ).IsImplicit();
+        bekannt->second = kunde_.Compilation().ClassifyConversion(Typ, nach->Typ).IsImplicit() || IstUnklar() ||
+                          nach->IstUnklar();
     return bekannt->second;
+}
+
+bool Steckbrief::IstUnbekannt() const {
+    return Typ.TypeKind() == TypeKind::Error && kunde_.Compilation().Options().Lueckenhaft;
+}
+
+bool Steckbrief::IstUnklar() const {
+    for (const Steckbrief* t = this; t; t = t->Basis())
+        if (t->IstUnbekannt())
+            return true;
+    return false;
 }
 
 bool Steckbrief::IstOffen() const {
@@ -232,11 +244,19 @@ std::unique_ptr<Ziel> Steckbrief::BaueZiel(std::u16string_view name) const {
 const Steckbrief* Steckbrief::SucheEintrag() const {
     if (Typ.SpecialType() == SpecialType::String || Typ.Kind() != SymbolKind::NamedType)
         return nullptr;
+    const auto eintrag = [&](const ITypeSymbol& typ) {
+        const auto hinzu = Erstes<IMethodSymbol>(typ, u"Add", [](const IMethodSymbol& m) {
+            return IstOeffentlich(m) && !m.IsStatic() && m.Parameters().size() == 1;
+        });
+        return hinzu ? &kunde_.Von(hinzu.Parameters()[0].Type()) : nullptr;
+    };
     for (ITypeSymbol t = Typ; t; t = t.BaseType())
-        if (auto hinzu = Erstes<IMethodSymbol>(t, u"Add", [](const IMethodSymbol& m) {
-                return IstOeffentlich(m) && !m.IsStatic() && m.Parameters().size() == 1;
-            }))
-            return &kunde_.Von(hinzu.Parameters()[0].Type());
+        if (const Steckbrief* typ = eintrag(t))
+            return typ;
+    if (Typ.TypeKind() == TypeKind::Interface)
+        for (const INamedTypeSymbol& t : Typ.AllInterfaces())
+            if (const Steckbrief* typ = eintrag(t))
+                return typ;
     return nullptr;
 }
 
@@ -322,7 +342,7 @@ std::unique_ptr<Pfadglied> Steckbrief::BauePfadglied(std::u16string_view name) c
     Pfadglied glied;
     for (ITypeSymbol t = Typ; t && !glied.Eigenschaft; t = t.BaseType())
         glied.Eigenschaft = Erstes<IPropertySymbol>(t, name, lesbar);
-    if (!glied.Eigenschaft)
+    if (!glied.Eigenschaft && Typ.TypeKind() != TypeKind::Class) // classes may have them for the interface alone
         for (const INamedTypeSymbol& t : Typ.AllInterfaces())
             if ((glied.Eigenschaft = Erstes<IPropertySymbol>(t, name, lesbar)))
                 break;
@@ -391,6 +411,16 @@ const Steckbrief* Typkunde::Finde(std::u16string_view metadatenname) {
     return bekannt->second;
 }
 
+bool Typkunde::IstUnbekannt(std::u16string_view uri) const {
+    if (!compilation_->Options().Lueckenhaft || !uri.starts_with(Eigen))
+        return false;
+    const auto namen = Teile(uri.substr(Eigen.size()), u'.');
+    INamespaceSymbol raum = compilation_->GlobalNamespace();
+    for (size_t i = 0; i < namen.size() && raum; i++)
+        raum = raum.GetNamespace(namen[i]);
+    return !raum || namen[0] == u"System";
+}
+
 bool Typkunde::IstTypNamensraum(std::u16string_view uri) {
     return uri == MarkupNamensraum || uri.starts_with(Eigen);
 }
@@ -409,7 +439,7 @@ const std::vector<const Steckbrief*>& Typkunde::Kandidaten(std::u16string_view u
 std::vector<const Steckbrief*> Typkunde::SucheTypen(std::u16string_view uri, std::u16string_view name) {
     const auto teile = Teile(name, u'.');
     std::vector<const Steckbrief*> alle;
-    if (!std::ranges::all_of(teile, SyntaxFacts::IsValidIdentifier))
+    if (!IstTypNamensraum(uri) || !std::ranges::all_of(teile, SyntaxFacts::IsValidIdentifier))
         return alle;
     auto suche = [&](std::u16string_view raum) {
         std::u16string voll(raum);

@@ -117,6 +117,11 @@ public:
     /// Whether C# turns it into the other type by itself. False for a type that doesn't exist.
     bool Passt(const Steckbrief* nach) const;
 
+    /// A type that nobody declares here, though a reference that can't be read may do so.
+    bool IstUnbekannt() const;
+    /// Such a one, or one that inherits what nobody knows.
+    bool IstUnklar() const;
+
     /// Public with all types around it, or of the project itself.
     bool IstOffen() const;
     /// Whether `new T()` compiles.
@@ -167,6 +172,8 @@ public:
     const Steckbrief* Finde(std::u16string_view metadatenname);
     /// The types that a name with dots may mean in the namespace of an element, in the order of search.
     const std::vector<const Steckbrief*>& Kandidaten(std::u16string_view uri, std::u16string_view name);
+    /// Whether a reference that can't be read may declare the types of this namespace.
+    bool IstUnbekannt(std::u16string_view uri) const;
     /// Whether elements can come from this namespace.
     static bool IstTypNamensraum(std::u16string_view uri);
 

@@ -262,7 +262,7 @@ private:
     std::optional<Schluesselwert> Schluessel(std::u16string_view text, const Rahmen& rahmen, Ort ort);
     bool PasstSchluessel(const Steckbrief& schluesseltyp, const Steckbrief& zieltyp) const;
     void MerkeSchluesselVerweis(Ort ort, std::u16string_view schluessel, const Ressource& ressource);
-    EquatableArray<SchluesselInfo> SichtbareSchluessel(const Rahmen& rahmen);
+    Schluesselsicht SichtbareSchluessel(const Rahmen& rahmen) const;
 
     void LiesTabelle(const LxKnoten& wurzel, Woerterbuch& tabelle);
     void LiesStileintrag(const LxKnoten& stil, const Rahmen& rahmen, WoerterbuchEintrag& eintrag);
@@ -288,6 +288,7 @@ private:
     std::optional<Setterwert> StilSchluessel(const Erweiterung& erweiterung, const LxAttribut& attribut,
                                              const Ziel& ziel, const Rahmen& rahmen);
     const LxKnoten* Wertelement(const LxKnoten& setter);
+    bool IstElementwert(const LxKnoten& setter, const Rahmen& rahmen);
     bool KeinText(const LxKnoten& knoten, std::u16string_view wo, std::u16string_view id);
     void KeineAttribute(const LxKnoten& knoten, std::u16string_view id);
     void NurAttribute(std::u16string_view id, const LxKnoten& knoten,

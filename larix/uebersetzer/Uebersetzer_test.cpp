@@ -292,6 +292,22 @@ TEST(Uebersetzer, MeldetJedenFehlerAnSeinerStelle) {
          "LX0701",
          "„Background“ setzt ein Trigger mit TargetName; als Grundwert geht ein fester Wert, "
          "TemplateBinding, DynamicResource, StaticResource oder x:Static, keine Bindung."},
+        {"<Window.Resources><ControlTemplate x:Key='T' TargetType='Button'><TextBlock><Run "
+         "x:Name='R'/></TextBlock><ControlTemplate.Triggers><Trigger Property='IsPressed' Value='True'><Setter "
+         "TargetName='[R]' Property='Text' Value='a'/></Trigger></ControlTemplate.Triggers></ControlTemplate>"
+         "</Window.Resources>",
+         "LX0701", "TargetName nennt ein UIElement; „R“ ist Run."},
+        // An element has one place
+        {"<Window.Resources><Style x:Key='S' TargetType='Button'><[Setter] Property='Content'><Setter.Value>"
+         "<Button/></Setter.Value></Setter></Style></Window.Resources>",
+         "LX0700",
+         "„Content“ bekäme an jedem Control mit diesem Style dasselbe Element; ein Element hat nur einen "
+         "Elternteil. Eine DataTemplate baut für jedes ein eigenes."},
+        {"<Window.Resources><Button x:Key='E'/></Window.Resources><StackPanel><Button Content='{DynamicResource "
+         "E}'/><Button Content='{DynamicResource [E]}'/></StackPanel>",
+         "LX0500",
+         "Die Ressource „E“ ist ein Element und steht schon an anderer Stelle im Baum; ein Element hat nur "
+         "einen Elternteil."},
     };
     for (const Fall& fall : faelle)
         Pruefe(fall);
@@ -325,6 +341,26 @@ TEST(Uebersetzer, MeldetWasDieGanzeDateiBetrifft) {
     EXPECT_EQ(Diagnosen(Uebersetze(Seite(viele + "</StackPanel>"))),
               "LX0005 1,2+6 Mehr als 20000 Verweise auf Namen (ElementName, x:Reference) in einem "
               "Namensbereich; die übrigen sind nicht gebunden.\n");
+}
+
+/// Where references can't be read, nobody knows whether a page is wrong.
+TEST(Uebersetzer, UrteiltNichtUeberUnbekanntes) {
+    const auto projekt = CSharp::Compilation::Create(
+        u"Werkstatt",
+        {CSharp::SyntaxTree::ParseText(u"namespace Werkstatt { public class Zeile : Fremd.Basis { public Fremd.Ding "
+                                       u"D { get; set; } public string Name { get; set; } } }")},
+        {CSharp::MetadataReference::CreateFromSource(u"Tervan.UI", VonUtf8(Lies("Rahmenwerk.cs")))},
+        {.Lueckenhaft = true});
+    const auto diagnosen = [&](const char* inhalt) {
+        const Dokument seite = LarixLeser::Lies(u"/p/Seite.larix", VonUtf8(Seite(inhalt)));
+        return Diagnosen(Uebersetzer::Uebersetze({.Dokument = seite}, *projekt));
+    };
+    for (const char* gut : {"<Button x:DataType='w:Zeile' Content='{Binding Geerbt}'/>",
+                            "<Button x:DataType='w:Zeile' Content='{Binding D.Irgendwas}'/>",
+                            "<Button x:DataType='f:Ding' xmlns:f='using:Fremd' Content='{Binding Name}'/>"})
+        EXPECT_EQ(diagnosen(gut), "") << gut;
+    EXPECT_NE(diagnosen("<Button x:DataType='w:Zeile' Content='{Binding Name.Falsch}'/>"), "");
+    EXPECT_NE(diagnosen("<w:Fehlt/>"), "");
 }
 
 /// Made anew in testdaten/ with: larixc -r Rahmenwerk.cs Werkstatt.cs Farben.larix Alles.larix
@@ -375,7 +411,7 @@ TEST(Uebersetzer, SammeltWasDieSpracheBraucht) {
     for (const ElementKontext& e : buch.Elemente()) {
         elemente +=
             Formatiere(u"{0} {1} {2}:", e.Ort.Zeile, e.Typ.Name(), e.DatenTyp ? e.DatenTyp.Name() : u"-");
-        for (const SchluesselInfo& k : e.Schluessel)
+        for (const SchluesselInfo& k : e.Schluessel.Alle())
             elemente += u" " + k.Name;
         elemente += u"\n";
     }

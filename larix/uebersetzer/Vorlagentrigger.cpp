@@ -202,6 +202,9 @@ void Uebersetzer::SammleZweig(const LxKnoten& setter, const std::u16string& bedi
                        u"Ein Setter in ControlTemplate.Triggers braucht TargetName und Property.");
     const std::u16string_view name = Trimme(teilname->Wert);
     const Wert* teil = SucheBenannt(name, rahmen, teilname->WertOrt);
+    if (teil && !teil->Typ->Passt(kunde_.UIElement))
+        return MeldeAmWert(Id, *teilname, u"TargetName nennt ein UIElement; „", name, u"“ ist ",
+                           teil->Typ->Name(), u".");
     const Ziel* ziel = teil ? StilEigenschaft(*eigenschaft, *teil->Typ, rahmen) : nullptr;
     if (!ziel || !PruefeFeld(*ziel, eigenschaft->WertOrt, eigenschaft->Wert.size()))
         return;

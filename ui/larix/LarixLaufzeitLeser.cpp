@@ -96,10 +96,11 @@ private:
                 name = Elementname(a);
         if (auto feld = LarixLaufzeit::TryEigenschaft(typ, u"Name"); feld && !name.empty())
             Setze(*objekt, *feld, Verpacke(name), k.Ort);
-        // What is selected among the children waits until they are there.
-        auto nimm = [&](bool auswahl) {
+        // What is selected among the children, or looked up there, waits until they are there.
+        const bool hatAuswahl = LarixLaufzeit::TryEigenschaft(typ, u"SelectedItem").has_value();
+        auto nimm = [&](bool wartende) {
             for (const LxAttribut& a : k.Attribute)
-                if (a.Name.starts_with(u"Selected") == auswahl)
+                if ((hatAuswahl && (a.Name.starts_with(u"Selected") || a.Name == u"Text")) == wartende)
                     NimmAttribut(*objekt, a, name);
         };
         nimm(false);
