@@ -218,8 +218,16 @@ private:
         std::u16string_view Davor, Inhalt;
         size_t Anfang, Ende;
     };
+    /// The next opening brace. Many may ask for the same one.
+    size_t KlammerAb(size_t ab) {
+        if (ab < gesuchtAb_ || ab > klammer_) {
+            gesuchtAb_ = ab;
+            klammer_ = text_.find(u'{', ab);
+        }
+        return klammer_;
+    }
     std::optional<Block> SucheBlock(size_t ab) {
-        const size_t grenze = Grenze(), klammer = text_.find(u'{', ab);
+        const size_t grenze = Grenze(), klammer = KlammerAb(ab);
         if (klammer >= grenze)
             return std::nullopt;
         const size_t ende = std::min(bloecke_.Von(klammer + 1), grenze);
@@ -380,6 +388,7 @@ private:
     const std::optional<std::u16string_view> medium_;
     const std::optional<double> breite_;
     size_t ort_ = 0;
+    size_t gesuchtAb_ = text_.npos, klammer_ = 0; // the opening brace that was found last
     std::vector<Offen> offen_;
     int anfangsbloecke_ = 0;
 };

@@ -94,7 +94,7 @@ int32_t LiesZeichenkette(Zeilenleser& l) {
     if (dollar <= 1 && l[dollar] == u'"')
         l.Nimm(CodeArt::Zeichenkette, Lexerhilfe::StringEnde(l.Zeile(), anfang + 1, u'"'));
     else
-        l.Lasse();
+        l.Lasse(std::max<size_t>(dollar, 2) - 1); // the last "$" may belong to what follows
     return Nichts;
 }
 

@@ -100,6 +100,8 @@ void SvgLauf::SetzeText(std::u16string_view quelle, const Umgebung& umgebung, Te
         return;
     Zaehle(text.size());
     const SvgStyle& stil = umgebung.Stil;
+    if (stil.Fill.Kind == SvgPaintKind::None && stil.Stroke.Kind != SvgPaintKind::None)
+        Fund(u"SVG_TEXT_STROKE_SKIPPED", u"Text, der nur einen Umriss hat, wird nicht gezeichnet.");
     if (!std::exchange(satz.Anfang, false) && (satz.Leerraum || IstWhiteSpace(quelle.front())))
         text.insert(0, 1, u' ');
     satz.Leerraum = IstWhiteSpace(quelle.back());

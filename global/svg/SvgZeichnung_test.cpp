@@ -133,6 +133,7 @@ TEST(SvgZeichnung, SetztText) {
         {"<text opacity='.5'>a<tspan opacity='.5'>b</tspan><tspan display='none'>c</tspan></text>",
          "0.5*a@0 0.25*b@9"},
         {"<text><textPath href='#x'>weg</textPath><b/></text>", " !1TEXTPATH_SKIPPED !1ELEMENT_SKIPPED"},
+        {"<text fill='none' stroke='red'>Umriss</text>", " !1TEXT_STROKE_SKIPPED"},
     };
     for (auto& f : faelle)
         EXPECT_EQ(Zeichne(f.Svg), f.Bild) << f.Svg;

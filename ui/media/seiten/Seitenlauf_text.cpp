@@ -89,13 +89,18 @@ void Seitenlauf::StandardText(const AnzeigeText& text) {
     std::vector<int32_t> glyphen;
     std::vector<Point> orte;
     double x = 0;
+    bool fehlt = false;
     for (char32_t zeichen : Skalare(text.Text)) {
         glyphen.push_back(schrift->Font().GidForCodepoint(zeichen));
+        fehlt |= glyphen.back() == 0;
         orte.push_back({x, 0});
         x += Standard14Fonts::GlyphWidth(text.Standard,
                                          zeichen < 0x10000 ? static_cast<char16_t>(zeichen) : u'\0') *
              text.Groesse / 1000;
     }
+
+    if (fehlt)
+        Fund(u"Zeichen, die der Ersatzschrift fehlen, als leere Kästchen gezeigt");
 
     // There is one face for each family: others lean, or are drawn twice side by side.
     const int schnitt = static_cast<int>(text.Standard) % 4;
