@@ -211,10 +211,12 @@ Aufgabe<> Sprachbefehle::UmbenennenAsync() {
 std::u16string Sprachbefehle::Dateizahl(const Global::Lsp::LspBearbeitung& edit) const {
     std::set<std::u16string> alle, geschlossene;
     for (const auto& aenderung : edit.Aenderungen) {
-        const std::u16string pfad = Dateiuri::Pfad(aenderung.Uri).value_or(aenderung.Uri);
-        alle.insert(pfad);
-        if (!studio_.OffenesDokument(pfad))
+        std::u16string pfad = Dateiuri::Pfad(aenderung.Uri).value_or(aenderung.Uri);
+        if (const auto offenes = studio_.OffenesDokument(pfad))
+            pfad = offenes->Pfad(); // a server may know it by another name, too
+        else
             geschlossene.insert(pfad);
+        alle.insert(std::move(pfad));
     }
     std::u16string text = Verbinde(alle.size(), alle.size() == 1 ? u" Datei" : u" Dateien");
     if (!geschlossene.empty())

@@ -85,7 +85,10 @@ Aufgabe<Dateiedits> OrdneAsync(std::vector<Dokumentaenderung> aenderungen) {
             if (!pfad)
                 throw IOException(u"Keine Datei: " + uri);
             auto& alle = dateien[EchterPfad(*pfad)];
-            alle.insert(alle.end(), edits.begin(), edits.end());
+            const auto bisherige = alle; // clangd says twice what it knows by two names
+            std::ranges::copy_if(edits, std::back_inserter(alle), [&](const TextEdit& edit) {
+                return std::ranges::find(bisherige, edit) == bisherige.end();
+            });
         }
         return dateien;
     });

@@ -68,7 +68,9 @@ TEST_F(BearbeitungenTest, OffeneImEditorAndereAufDerPlatte) {
     EXPECT_EQ(offen.text, u"Offen");
 
     std::filesystem::create_directory_symlink(Pfad::FuerSystem(ordner), Pfad::FuerSystem(In(u"verweis")));
-    EXPECT_EQ(Wende({Aendere(u"verweis/offen.c", {Edit(0, 0, 1, u"o")})}), "");
+    EXPECT_EQ(Wende({Aendere(u"verweis/offen.c", {Edit(0, 0, 1, u"o")}),
+                     Aendere(u"offen.c", {Edit(0, 0, 1, u"o")})}),
+              "");
     EXPECT_EQ(Lies(u"offen.c"), "x") << "by whatever name the server calls it";
     EXPECT_EQ(offen.text, u"offen");
 }

@@ -3,6 +3,7 @@
 #include "basis/dateien/Datei.h"
 #include "basis/dateien/Pfad.h"
 #include "basis/fehler/Ausnahme.h"
+#include "basis/fehler/Meldung.h"
 #include "basis/fehler/Systemfehler.h"
 #include "basis/prozesse/Umgebung.h"
 #include "basis/text/Text.h"
@@ -22,8 +23,11 @@ namespace {
 constexpr char16_t Halb = u'~'; // ends the name of one that is being written
 
 std::u16string ImHeim() { return Pfad::Verbinde(Zustandsordner(), u"Tervan/Notablage"); }
-/// For a home that is full or protected. It outlives the machine's end, as /tmp may not.
-std::u16string Ausweichordner() { return u"/var/tmp/tervan-notablage-" + ZahlText(geteuid()); }
+/// For a home that is full or protected; each has its own. It outlives the machine's end, as /tmp may not.
+std::u16string Ausweichordner() {
+    const size_t heim = std::hash<std::u16string>()(ImHeim());
+    return Verbinde(u"/var/tmp/tervan-notablage-", geteuid(), u"-", HexText(heim, 16));
+}
 
 /// Only what can be written can be locked on every disk.
 Deskriptor Sperre(const std::u16string& datei) {
