@@ -2,6 +2,7 @@
 
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/editor/CodeEditor.h"
+#include "ui/editor/Codeablage.h"
 
 namespace Tervan::UI::Controls {
 
@@ -10,20 +11,20 @@ using Eingabe::KeyEventArgs;
 using Eingabe::ModifierKeys;
 
 std::u16string Blockauswahl::Text() const {
-    return Blocksatz(*editor_.dokument_, *block_, editor_.TabSize()).Text();
+    return Blocksatz(editor_.Document(), *block_, editor_.TabSize()).Text();
 }
 
 void Blockauswahl::Setze(std::optional<CodeBlock> block) {
     block_ = block;
     if (block) {
-        const int32_t zeile = std::clamp(block->Caret.Zeile, 0, editor_.dokument_->Zeilenzahl() - 1);
+        const int32_t zeile = std::clamp(block->Caret.Zeile, 0, editor_.Document().Zeilenzahl() - 1);
         const int32_t ort =
-            Blocksatz(*editor_.dokument_, *block, editor_.TabSize()).Ort(zeile, block->Caret.Spalte);
+            Blocksatz(editor_.Document(), *block, editor_.TabSize()).Ort(zeile, block->Caret.Spalte);
         const bool vorher = std::exchange(haelt_, true);
         Endlich([&] { editor_.Waehle(ort, ort, true); }, [&] { haelt_ = vorher; });
     }
-    if (editor_.ansicht_)
-        editor_.ansicht_->Aktualisiere();
+    if (editor_.Ansicht())
+        editor_.Ansicht()->Aktualisiere();
 }
 
 /// Runs an edit of the block; what it answers becomes the new one.
@@ -34,12 +35,12 @@ bool Blockauswahl::Bearbeite(F&& aktion) {
     Endlich(
         [&] {
             editor_.Bearbeite([&] {
-                return (neu = aktion(Blocksatz(*editor_.dokument_, *block_, editor_.TabSize()))).has_value();
+                return (neu = aktion(Blocksatz(editor_.Document(), *block_, editor_.TabSize()))).has_value();
             });
         },
         [&] { haelt_ = vorher; });
     if (neu) // unless a handler has taken lines away
-        Setze(neu->LetzteZeile() < editor_.dokument_->Zeilenzahl() ? neu : std::nullopt);
+        Setze(neu->LetzteZeile() < editor_.Document().Zeilenzahl() ? neu : std::nullopt);
     return neu.has_value();
 }
 
@@ -48,22 +49,22 @@ bool Blockauswahl::Tippe(std::u16string_view text) {
 }
 
 bool Blockauswahl::FuegeEin() {
-    const auto text = editor_.IsReadOnly() ? std::nullopt : editor_.LiesAblage();
+    const auto text = editor_.IsReadOnly() ? std::nullopt : Codeablage::Lies(editor_);
     if (!text)
         return false;
-    const size_t zeilen = CodeEditor::Zeilen(*text).size();
+    const size_t zeilen = Codeablage::Zeilen(*text).size();
     if (zeilen != 1 && zeilen != size_t(block_->Zeilen()))
         Setze({});
     return editor_.ReplaceSelection(*text);
 }
 
 bool Blockauswahl::Ersetze(std::u16string_view text) {
-    auto zeilen = CodeEditor::Zeilen(text);
+    auto zeilen = Codeablage::Zeilen(text);
     if (zeilen.size() == 1)
         return Tippe(zeilen[0]);
     const auto anzahl = size_t(block_->Zeilen());
     for (size_t i = anzahl; i < zeilen.size(); i++) // the last one takes what is left over
-        zeilen[anzahl - 1] += editor_.dokument_->Zeilenumbruch() + zeilen[i];
+        zeilen[anzahl - 1] += editor_.Document().Zeilenumbruch() + zeilen[i];
     zeilen.resize(anzahl);
     const int32_t erste = block_->ErsteZeile();
     return Bearbeite([&](Blocksatz satz) {
@@ -93,9 +94,7 @@ bool Blockauswahl::Taste(const KeyEventArgs& e) {
     else if (allein && (e.Key == Key::Back || e.Key == Key::Delete))
         loesche(e.Key == Key::Back);
     else if (allein && e.Key == Key::Tab)
-        Tippe(editor_.MitLeerzeichen()
-                  ? std::u16string(size_t(editor_.TabSize() - block_->Links() % editor_.TabSize()), u' ')
-                  : u"\t");
+        Tippe(editor_.Befehle().TabulatorAb(block_->Links()));
     else
         return false;
     return true;
@@ -103,15 +102,15 @@ bool Blockauswahl::Taste(const KeyEventArgs& e) {
 
 /// Nothing is copied where nothing is selected, so that the clipboard keeps what it has.
 bool Blockauswahl::Kopiere() {
-    return block_->Links() < block_->Rechts() && editor_.SchreibeAblage(editor_.SelectedText());
+    return block_->Links() < block_->Rechts() && Codeablage::Schreibe(editor_, editor_.SelectedText());
 }
 
 bool Blockauswahl::Bewege(Key taste) {
     if (taste != Key::End && taste != Key::Home && (taste < Key::Left || taste > Key::Down))
         return false;
     editor_.UebernimmKomposition();
-    const auto [zeile, spalte] = editor_.dokument_->Position(editor_.Puffer().Caret());
-    const Textstelle hier{zeile, editor_.dokument_->SichtSpalte(zeile, spalte, editor_.TabSize())};
+    const auto [zeile, spalte] = editor_.Document().Position(editor_.Puffer().Caret());
+    const Textstelle hier{zeile, editor_.Document().SichtSpalte(zeile, spalte, editor_.TabSize())};
     CodeBlock block = block_.value_or(CodeBlock{hier, hier});
     auto& caret = block.Caret;
     switch (taste) {
@@ -119,7 +118,7 @@ bool Blockauswahl::Bewege(Key taste) {
         caret.Spalte = 0;
         break;
     case Key::End:
-        caret.Spalte = Blocksatz(*editor_.dokument_, block, editor_.TabSize()).LaengsteZeile();
+        caret.Spalte = Blocksatz(editor_.Document(), block, editor_.TabSize()).LaengsteZeile();
         break;
     case Key::Left:
         caret.Spalte = std::max(caret.Spalte - 1, 0);
@@ -129,14 +128,14 @@ bool Blockauswahl::Bewege(Key taste) {
         break;
     default:
         caret.Zeile =
-            std::clamp(caret.Zeile + (taste == Key::Up ? -1 : 1), 0, editor_.dokument_->Zeilenzahl() - 1);
+            std::clamp(caret.Zeile + (taste == Key::Up ? -1 : 1), 0, editor_.Document().Zeilenzahl() - 1);
     }
     Setze(block);
     return true;
 }
 
 void Blockauswahl::Ziehe(Point ort, bool beginnt) {
-    Textstelle stelle = editor_.ansicht_->SpalteBei(ort);
+    Textstelle stelle = editor_.Ansicht()->SpalteBei(ort);
     stelle.Spalte = std::min(stelle.Spalte, CodeBlock::HoechsteSpalte);
     if (beginnt || block_)
         Setze(CodeBlock{beginnt ? stelle : block_->Anker, stelle});

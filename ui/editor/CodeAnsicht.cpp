@@ -28,7 +28,7 @@ void CodeAnsicht::Aufbau() {
 }
 
 const CodeDokument& CodeAnsicht::Dokument() const { return editor_->Document(); }
-const CodeVerborgen& CodeAnsicht::Verborgen() const { return editor_->Verborgen(); }
+const CodeVerborgen& CodeAnsicht::Verborgen() const { return editor_->Faltung().Verborgen(); }
 int32_t CodeAnsicht::Reihen() const { return Verborgen().Reihen(Dokument().Zeilenzahl()); }
 
 // What has changed ------------------------------------------------------------------------------
@@ -113,7 +113,7 @@ bool CodeAnsicht::Miss() {
     const double nummern = editor_->ShowLineNumbers()
                                ? double(ziffern) * schrift_->BreiteM + 2 * CodeZeilenBild::Nummernabstand
                                : 8;
-    faltbreite_ = editor_->KannFalten() ? Faltbreite : 0;
+    faltbreite_ = CodeFaltung::Kennt(editor_->Language()) ? Faltbreite : 0;
     markenbreite_ = editor_->ShowGlyphMargin() ? Markenbreite : 0;
     randbreite_ = markenbreite_ + nummern + faltbreite_;
     return schrift_->Zeilenhoehe > 0;
@@ -308,7 +308,7 @@ Size CodeAnsicht::ArrangeOverride(Size endgueltig) {
         return endgueltig;
     ganz_ = Ganz();
     offset_ = Erreichbar(offset_);
-    auto farben = editor_->Farben();
+    auto farben = Codefarben::Von(*editor_);
     if (!farben_ || *farben_ != farben) {
         farben_ = std::make_shared<Codefarben>(std::move(farben));
         strich_->SetzeFarbe(farben_->Text[0]);
@@ -356,7 +356,7 @@ CodeReihe CodeAnsicht::Reihe(int32_t zeile) {
                     .Randbreite = randbreite_,
                     .Faltrand = faltbreite_};
     Zeilenunterlage(*editor_, zeile, *reihe.Satz, reihe.Flaechen).Lege();
-    reihe.Schwerste = editor_->SchwersteAuf(zeile);
+    reihe.Schwerste = editor_->Befunde().Schwerste(Dokument().Anfang(zeile), Dokument().ZeilenEnde(zeile));
     if (markenbreite_ > 0)
         for (auto& marke : editor_->LineMarkers())
             if (marke.Zeile == zeile)

@@ -31,11 +31,12 @@ int32_t CodeBefehle::KlugerAnfang(int32_t ort) const {
 }
 
 std::u16string CodeBefehle::Tabulator(int32_t ort) const {
-    if (!leerzeichen_)
-        return u"\t";
     const auto [zeile, spalte] = dokument_.Position(ort);
-    const int32_t sicht = dokument_.SichtSpalte(zeile, spalte, tabSize_);
-    return std::u16string(size_t(tabSize_ - sicht % tabSize_), u' ');
+    return TabulatorAb(dokument_.SichtSpalte(zeile, spalte, tabSize_));
+}
+
+std::u16string CodeBefehle::TabulatorAb(int32_t sichtSpalte) const {
+    return leerzeichen_ ? std::u16string(size_t(tabSize_ - sichtSpalte % tabSize_), u' ') : u"\t";
 }
 
 // Lines -----------------------------------------------------------------------------------------

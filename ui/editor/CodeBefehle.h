@@ -34,6 +34,7 @@ public:
     int32_t KlugerAnfang(int32_t ort) const;
     /// What the Tab key inserts at an offset.
     std::u16string Tabulator(int32_t ort) const;
+    std::u16string TabulatorAb(int32_t sichtSpalte) const;
 
 private:
     std::u16string Ausgerueckt(std::u16string_view zeile) const;

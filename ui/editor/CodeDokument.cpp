@@ -150,6 +150,19 @@ int32_t CodeDokument::ZeichenBeiSichtSpalte(int32_t zeile, int32_t sichtSpalte, 
 
 // Changes ---------------------------------------------------------------------------------------
 
+std::u16string CodeDokument::Angeglichen(std::u16string_view text) const {
+    std::u16string neu;
+    for (size_t i = 0; i < text.size();) {
+        const size_t umbruch = std::min(text.find_first_of(u"\r\n", i), text.size());
+        neu += text.substr(i, umbruch - i);
+        if (umbruch == text.size())
+            break;
+        neu += umbruch_;
+        i = umbruch + (text.substr(umbruch).starts_with(u"\r\n") ? 2 : 1);
+    }
+    return neu;
+}
+
 bool CodeDokument::Ersetze(int32_t von, int32_t bis, std::u16string_view neu, AenderungsArt art) {
     Davor();
     puffer_.BeendeLauf();

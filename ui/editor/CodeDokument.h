@@ -52,6 +52,8 @@ public:
     void SetText(std::u16string_view text);
     /// What ends the lines that an editor adds: the most frequent break of the text that was set last.
     const std::u16string& Zeilenumbruch() const { return umbruch_; }
+    /// With these line breaks.
+    std::u16string Angeglichen(std::u16string_view text) const;
 
     /// Raised before others replace parts of the text. Who is still putting some together inserts it first,
     /// so that all can be taken back.

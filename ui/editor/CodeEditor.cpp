@@ -18,6 +18,7 @@
 namespace Tervan::UI::Controls {
 
 using Eingabe::EingabeVerwaltung;
+using Eingabe::PointerEventArgs;
 
 TERVAN_DEFINIERE(CodeEditor, IsReadOnlyProperty, .Changed = &CodeEditor::MeldeTexteingabe);
 TERVAN_DEFINIERE(CodeEditor, InsertSpacesProperty);
@@ -44,12 +45,25 @@ void CodeEditor::RichteKlasseEin() {
     KeyDownEvent.RegisterClassHandler(Klasse(), &CodeEditor::BeiTaste);
     TextInputEvent.RegisterClassHandler(Klasse(), &CodeEditor::BeiText);
     TextCompositionEvent.RegisterClassHandler(Klasse(), &CodeEditor::BeiKomposition);
-    PointerPressedEvent.RegisterClassHandler(Klasse(), &CodeEditor::Gedrueckt);
-    PointerMovedEvent.RegisterClassHandler(Klasse(), &CodeEditor::Bewegt);
-    PointerMovedEvent.RegisterClassHandler(Klasse(), &CodeEditor::Schwebt, true);
-    PointerExitedEvent.RegisterClassHandler(Klasse(), &CodeEditor::ZeigerVerlaesst, true);
-    PointerReleasedEvent.RegisterClassHandler(Klasse(), &CodeEditor::Losgelassen);
-    PointerCaptureLostEvent.RegisterClassHandler(Klasse(), &CodeEditor::FangVerloren);
+    PointerPressedEvent.RegisterClassHandler(Klasse(), [](CodeEditor& editor, PointerEventArgs& e) {
+        editor.kurzinfo_->ZeigerVerlaesst(); // else it would open over the menu of a right click
+        editor.zeiger_.Gedrueckt(e);
+    });
+    PointerMovedEvent.RegisterClassHandler(
+        Klasse(), [](CodeEditor& editor, PointerEventArgs& e) { editor.zeiger_.Bewegt(e); });
+    PointerMovedEvent.RegisterClassHandler(
+        Klasse(),
+        [](CodeEditor& editor, PointerEventArgs& e) {
+            if (!editor.zeiger_)
+                editor.kurzinfo_->Schwebt(e);
+        },
+        true);
+    PointerExitedEvent.RegisterClassHandler(
+        Klasse(), [](CodeEditor& editor, PointerEventArgs&) { editor.kurzinfo_->ZeigerVerlaesst(); }, true);
+    PointerReleasedEvent.RegisterClassHandler(
+        Klasse(), [](CodeEditor& editor, PointerEventArgs& e) { editor.zeiger_.Losgelassen(e); });
+    PointerCaptureLostEvent.RegisterClassHandler(
+        Klasse(), [](CodeEditor& editor, PointerEventArgs& e) { editor.zeiger_.FangVerloren(e); });
     GotFocusEvent.RegisterClassHandler(Klasse(), &CodeEditor::BeiFokus);
     LostFocusEvent.RegisterClassHandler(Klasse(), &CodeEditor::BeiFokus);
 }
@@ -161,11 +175,12 @@ void CodeEditor::DokumentGeaendert(const CodeAenderung& aenderung) {
     const auto verschiebung = dokument_->Verschiebung(aenderung);
     // In a long text, what can be folded is read again after a pause.
     constexpr int32_t langerText = 200'000;
-    const bool aufgeschoben = IsFocused() && KannFalten() && dokument_->Laenge() > langerText;
+    const bool aufgeschoben =
+        IsFocused() && CodeFaltung::Kennt(Language()) && dokument_->Laenge() > langerText;
     faltung_.Folge(verschiebung, aufgeschoben ? Puffer().Version() : -1);
     SignalArgs::Bereich bereich;
     if (verschiebung.Bewegt())
-        VerschiebeMarken(verschiebung);
+        marken_.Folge(verschiebung);
     if (!Diagnostics().empty())
         kurzinfo_->BrichAb();
     vorschlaege_->TextGeaendert(aenderung.Von);
@@ -245,6 +260,11 @@ void CodeEditor::ZeigeAuswahl() {
         ansicht_->Aktualisiere();
 }
 
+void CodeEditor::Springe(int32_t anker, int32_t caret) {
+    spalte_ = std::nullopt;
+    Waehle(anker, caret, true);
+}
+
 void CodeEditor::BringeCaretInsBild() {
     const auto [zeile, spalte] = dokument_->Position(Puffer().Caret());
     zeigtCaretSpaeter_ = !ansicht_ || ansicht_->ActualHeight() <= 0;
@@ -275,6 +295,10 @@ std::optional<std::pair<int32_t, int32_t>> CodeEditor::MatchingBrackets() {
 
 // Changes ---------------------------------------------------------------------------------------
 
+CodeBefehle CodeEditor::Befehle() const {
+    return {*dokument_, TabSize(), InsertSpaces() || (Language() && Language()->VerbietetTabs())};
+}
+
 void CodeEditor::NachAenderung(int32_t alterAnker, int32_t alterCaret) {
     spalte_ = std::nullopt;
     Belebe();
@@ -299,8 +323,10 @@ void CodeEditor::HoleFaltungNach() {
         ansicht_->Aktualisiere();
 }
 
-bool CodeEditor::KannFalten() const {
-    return dynamic_cast<const Global::Sprachen::ICodeFaltung*>(Language()) != nullptr;
+void CodeEditor::ToggleFold(int32_t line) {
+    PruefeZugriff();
+    if (Faltung().FalteUm(line))
+        FaltungGeaendert();
 }
 
 void CodeEditor::ToggleAllFolds() {

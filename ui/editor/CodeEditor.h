@@ -4,19 +4,17 @@
 #include "ui/core/SignalArgs.h"
 #include "ui/core/eingabe/IAkkordziel.h"
 #include "ui/core/eingabe/ITaktTeilnehmer.h"
-#include "ui/core/eingabe/Zeigerfang.h"
 #include "ui/editor/Blockauswahl.h"
 #include "ui/editor/CodeAnsicht.h"
 #include "ui/editor/CodeBefehle.h"
 #include "ui/editor/CodeFaltung.h"
-#include "ui/editor/CodeHinweise.h"
 #include "ui/editor/Editorsuche.h"
+#include "ui/editor/Editorzeiger.h"
 #include "ui/editor/Kurzinfofenster.h"
 #include "ui/editor/Mehrfachauswahl.h"
 #include "ui/editor/Signaturfenster.h"
 #include "ui/editor/Vorschlagsfenster.h"
-#include "ui/editor/Zeilenablage.h"
-#include "ui/text/Klickzaehler.h"
+#include "ui/editor/Zeilenmarken.h"
 #include "ui/text/TextKomposition.h"
 #include "ui/vorlagen/Control.h"
 
@@ -29,7 +27,6 @@ namespace Tervan::UI::Controls {
 class CodeMinimap;
 class CodeSuchleiste;
 class CodeUebersichtsleiste;
-struct CodeAufruf;
 class CodeZeilensprung;
 
 /// Shows source code in the colours of its language, and lets it be edited. What it costs follows what is
@@ -86,6 +83,7 @@ public:
     /// May be shared with others. Never null.
     CodeDokument& Document() const { return *dokument_; }
     void SetDocument(Ref<CodeDokument> value);
+    TextPuffer& Puffer() const { return dokument_->Puffer(); }
     std::u16string Text() const { return dokument_->Text(); }
     /// Forgets what could be taken back.
     void SetText(std::u16string_view text);
@@ -108,6 +106,8 @@ public:
     /// Ends what an input method is still putting together; its text stays. For who wants to use the text.
     void UebernimmKomposition();
     void Waehle(int32_t anker, int32_t caret, bool insBild);
+    /// The same for who goes sideways: the keys up and down start from there.
+    void Springe(int32_t anker, int32_t caret);
     Ereignis<> SelectionChanged;
     /// The two brackets at the caret that belong together.
     std::optional<std::pair<int32_t, int32_t>> MatchingBrackets();
@@ -166,7 +166,7 @@ public:
     bool GoToNextDiagnostic(bool rueckwaerts);
     void ShowQuickInfo(int32_t ort);
 
-    const std::vector<CodeZeilenmarke>& LineMarkers() const { return marken_; }
+    const std::vector<CodeZeilenmarke>& LineMarkers() const { return marken_.Alle(); }
     void SetLineMarkers(std::vector<CodeZeilenmarke> marken);
     /// A press beside a line, where the markers are.
     Ereignis<int32_t> GlyphMarginClick;
@@ -190,59 +190,25 @@ public:
     /// Lines count from 0. Puts the caret there, and the line in the middle of the view.
     void GoToLine(int32_t line);
 
+    /// Unfolds what begins at a line, or folds the innermost range around it.
+    void ToggleFold(int32_t line);
     void ToggleAllFolds();
     /// Makes it the first visible line, as far as there is text below.
     void ScrollToLine(int32_t line);
     /// In own coordinates; empty for what isn't shown.
     Rect ZeichenRechteck(int32_t ort) const;
 
-    bool Takt(int64_t zeit) override;
+    // Its parts, for each other and for commands ----------------------------------------------------
 
-protected:
-    void Aufbau() override;
-    ControlTemplate* StandardVorlage() const override;
-    void OnApplyTemplate() override;
-    Size ArrangeOverride(Size endgueltig) override;
-    void OnRessourcenGeaendert() override;
-    void EigenschaftGeaendert(const TervanProperty<>& eigenschaft) override;
-    Ref<Automation::Peers::AutomationPeer> OnCreateAutomationPeer() override;
-    UI::Eingabe::Cursor* StandardCursor() const override;
-
-private:
-    friend class Blockauswahl;
-    friend class CodeAnsicht;
-    friend class CodeMinimap;
-    friend class CodeSuchleiste;
-    friend class CodeUebersichtsleiste;
-    friend class Editorsuche;
-    friend class Kurzinfofenster;
-    friend class Mehrfachauswahl;
-    friend class Signaturfenster;
-    friend class Vorschlagsfenster;
-    friend class Zeilenunterlage;
-    static void RichteKlasseEin();
-
-    // For the view
-    Codefarben Farben() const;
-    Global::Sprachen::CodeHervorhebung& Hervorhebung() { return hervorhebung_; }
+    /// Null without a template.
+    CodeAnsicht* Ansicht() const { return ansicht_; }
+    Editorsuche& Textsuche() { return suche_; }
+    Mehrfachauswahl& Mehrere() { return mehrere_; }
+    Blockauswahl& Spalten() { return spalten_; }
     CodeFaltung& Faltung();
-    const CodeVerborgen& Verborgen() { return Faltung().Verborgen(); }
-    void HoleFaltungNach();
-    bool KannFalten() const;
-    std::optional<CodeSchwere> SchwersteAuf(int32_t zeile) const;
-
-    // Changes
-    TextPuffer& Puffer() const { return dokument_->Puffer(); }
-    CodeBefehle Befehle() const { return {*dokument_, TabSize(), MitLeerzeichen()}; }
-    bool MitLeerzeichen() const { return InsertSpaces() || (Language() && Language()->VerbietetTabs()); }
-    void DokumentGeaendert(const CodeAenderung& aenderung);
-    void MeldeAenderung(const CodeZeilenVerschiebung& verschiebung);
-    void Verlasse(CodeDokument& dokument);
-    void MinimapGeaendert();
-    void SpracheGeaendert();
-    void AllesNeu();
-    void ZeigeAuswahl();
-    void MeldeAuswahl();
+    Global::Sprachen::CodeHervorhebung& Hervorhebung() { return hervorhebung_; }
+    const Diagnoseliste& Befunde() const { return diagnosen_; }
+    CodeBefehle Befehle() const;
     /// Runs an action that makes one change of the text. False when it does nothing.
     template <typename F>
     bool Bearbeite(F&& aktion) {
@@ -257,6 +223,31 @@ private:
         NachAenderung(anker, caret);
         return true;
     }
+
+    bool Takt(int64_t zeit) override;
+
+protected:
+    void Aufbau() override;
+    ControlTemplate* StandardVorlage() const override;
+    void OnApplyTemplate() override;
+    Size ArrangeOverride(Size endgueltig) override;
+    void OnRessourcenGeaendert() override;
+    void EigenschaftGeaendert(const TervanProperty<>& eigenschaft) override;
+    Ref<Automation::Peers::AutomationPeer> OnCreateAutomationPeer() override;
+    UI::Eingabe::Cursor* StandardCursor() const override;
+
+private:
+    static void RichteKlasseEin();
+
+    // Changes
+    void DokumentGeaendert(const CodeAenderung& aenderung);
+    void MeldeAenderung(const CodeZeilenVerschiebung& verschiebung);
+    void Verlasse(CodeDokument& dokument);
+    void MinimapGeaendert();
+    void SpracheGeaendert();
+    void AllesNeu();
+    void ZeigeAuswahl();
+    void MeldeAuswahl();
     void NachAenderung(int32_t alterAnker, int32_t alterCaret);
     void BringeCaretInsBild();
 
@@ -270,32 +261,19 @@ private:
     void Tippe(std::u16string_view text);
     void Loesche(bool rueckwaerts, bool wort);
     void Kommentiere(CodeBefehle::Kommentar art);
-    void FalteUmAmCaret();
 
     // Where the caret goes
     int32_t Seitwaerts(bool rueckwaerts, bool wort, bool erweitert);
     int32_t Senkrecht(int32_t reihen);
     int32_t UeberVerborgenes(int32_t ort, bool vorwaerts);
+    const CodeVerborgen& Verborgen() { return Faltung().Verborgen(); }
+    void HoleFaltungNach();
     void FaltungGeaendert();
 
-    // What the parts need
-    static std::vector<std::u16string> Zeilen(std::u16string_view text);
-    Editorsuche& Textsuche() { return suche_; }
-    const Mehrfachauswahl& Mehrere() const { return mehrere_; }
-    const Blockauswahl& Spaltenauswahl() const { return spalten_; }
-
     // Help
-    Global::Sprachen::ICodeVorschlaege* Vorschlagsquelle() const;
-    Global::Sprachen::ICodeParameterhilfe* Signaturquelle() const;
-    bool IstWortzeichen(char16_t zeichen) const;
-    int32_t WortAnfang(int32_t ort) const;
-    int32_t WortEnde(int32_t ort) const;
-    std::optional<CodeAufruf> AufrufAmCaret();
     bool Hilfstaste(const Eingabe::KeyEventArgs& e);
     void FuehreHilfenNach();
     void SchliesseHilfen();
-    void Positioniere(Popup& popup, int32_t ort) const;
-    void VerschiebeMarken(const CodeZeilenVerschiebung& verschiebung);
     void SageMarkeAn(int32_t zeile) const;
     void SageLeerraumAn(int32_t von, int32_t bis) const;
 
@@ -305,20 +283,7 @@ private:
     void WeicheSuchleiste();
     bool Suchtaste(const Eingabe::KeyEventArgs& e);
 
-    // Pointers
-    enum class Einheit : uint8_t { Zeichen, Wort, Zeile };
-    Textbereich EinheitBei(int32_t ort) const;
-    void Gedrueckt(Eingabe::PointerEventArgs& e);
-    void Bewegt(Eingabe::PointerEventArgs& e);
-    void Schwebt(Eingabe::PointerEventArgs& e);
-    void ZeigerVerlaesst(Eingabe::PointerEventArgs& e);
-    void Losgelassen(Eingabe::PointerEventArgs& e);
-    void FangVerloren(Eingabe::PointerEventArgs& e);
-
-    // Clipboard and input methods
-    std::u16string Angeglichen(std::u16string_view text) const;
-    bool SchreibeAblage(std::u16string_view text);
-    std::optional<std::u16string> LiesAblage();
+    // Input methods
     void BeiKomposition(Eingabe::TextCompositionEventArgs& e);
     void FuegeKomponiertesEin(std::u16string_view text);
     void VorFremderAenderung();
@@ -344,22 +309,16 @@ private:
     Editorsuche suche_{*this};
     Mehrfachauswahl mehrere_{*this};
     Blockauswahl spalten_{*this};
-    bool ziehtSpalten_ = false; // the pointer
+    Editorzeiger zeiger_{*this};
 
     Diagnoseliste diagnosen_;
-    std::vector<CodeZeilenmarke> marken_;
-    Zeilenablage<CodeZeilenmarke> fruehereMarken_;
+    Zeilenmarken marken_;
     Ref<Kurzinfofenster> kurzinfo_ = Neu<Kurzinfofenster>(*this);
     Ref<Vorschlagsfenster> vorschlaege_ = Neu<Vorschlagsfenster>(*this);
     Ref<Signaturfenster> signaturen_ = Neu<Signaturfenster>(*this);
 
     std::optional<double> spalte_; // where the caret wants to be while it goes up and down
     std::optional<int64_t> blinktSeit_;
-
-    Eingabe::Zeigerfang zeiger_{*this};
-    Klickzaehler klicks_;
-    Einheit einheit_ = Einheit::Zeichen; // that the running press selects
-    int32_t ursprung_ = 0;               // where it began
 
     struct Klammern {
         int64_t Version = -1;

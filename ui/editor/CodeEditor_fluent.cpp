@@ -143,35 +143,35 @@ ControlTemplate* CodeEditor::StandardVorlage() const {
     return vorlage.get();
 }
 
-Codefarben CodeEditor::Farben() const {
+Codefarben Codefarben::Von(const CodeEditor& editor) {
     // What a theme lacks.
     static const Pinsel auswahl = Fest(0x660078D4), treffer = Fest(0x55F2A63C), klammer = Fest(0x40808080);
     static const Pinsel warnung = Fest(0xFF9D5D00), fehler = Fest(0xFFE51400), hinweis = Fest(0xFF808080);
     static const Pinsel haltHell = Fest(0xFFFFF29D), haltDunkel = Fest(0x55FFD400);
     static const Pinsel rufHell = Fest(0xFFB4E4B4), rufDunkel = Fest(0x553CA03C);
-    auto finde = [this](const Farbschluessel& schluessel, const Pinsel& sonst) {
-        const Pinsel gefunden = Suche(*this, schluessel);
+    auto finde = [&](const Farbschluessel& schluessel, const Pinsel& sonst) {
+        const Pinsel gefunden = Suche(editor, schluessel);
         return gefunden ? gefunden : sonst;
     };
 
     Codefarben f;
-    f.Text[0] = TextElement::WirksamerVordergrund(*this);
+    f.Text[0] = TextElement::WirksamerVordergrund(editor);
     const bool dunkel = IstHell(f.Text[0]);
     const auto& ersatz = *(dunkel ? Fluent::Dunkel() : Fluent::Hell()).Ressourcen;
     for (size_t i = 1; i < f.Text.size(); i++) {
         const Farbe& schluessel = *Textfarben[i - 1];
-        f.Text[i] = Suche(*this, schluessel);
+        f.Text[i] = Suche(editor, schluessel);
         if (!f.Text[i])
             f.Text[i] = ersatz.TryGet(schluessel).value_or(f.Text[0]);
     }
-    f.Nummer = finde(Farben::TextSekundaer, f.Text[0]);
-    f.Rand = Background() ? Pinsel(Background()) : Suche(*this, Farben::Flaeche);
-    f.Auswahl = finde(Auswahlfarbe, auswahl);
-    f.Treffer = finde(Trefferfarbe, treffer);
-    f.Klammer = finde(Klammerfarbe, klammer);
-    f.Hinweis = finde(Farben::TextSekundaer, hinweis);
-    f.Warnung = finde(Farben::Warnung, warnung);
-    f.Fehler = finde(Farben::Kritisch, fehler);
+    f.Nummer = finde(Themes::Farben::TextSekundaer, f.Text[0]);
+    f.Rand = editor.Background() ? Pinsel(editor.Background()) : Suche(editor, Themes::Farben::Flaeche);
+    f.Auswahl = finde(CodeEditor::Auswahlfarbe, auswahl);
+    f.Treffer = finde(CodeEditor::Trefferfarbe, treffer);
+    f.Klammer = finde(CodeEditor::Klammerfarbe, klammer);
+    f.Hinweis = finde(Themes::Farben::TextSekundaer, hinweis);
+    f.Warnung = finde(Themes::Farben::Warnung, warnung);
+    f.Fehler = finde(Themes::Farben::Kritisch, fehler);
     f.Ausfuehrung = dunkel ? haltDunkel : haltHell;
     f.Aufrufer = dunkel ? rufDunkel : rufHell;
     return f;

@@ -95,17 +95,12 @@ bool CodeEditor::Vollende(const KeyGesture& erste, const KeyGesture& zweite) {
     else if (sind(Key::K, Key::I))
         ShowQuickInfo(Puffer().Caret());
     else if (sind(Key::M, Key::M))
-        FalteUmAmCaret();
+        ToggleFold(dokument_->ZeileVon(Puffer().Caret()));
     else if (sind(Key::M, Key::L))
         ToggleAllFolds();
     else
         return false;
     return true;
-}
-
-void CodeEditor::FalteUmAmCaret() {
-    if (Faltung().FalteUm(dokument_->ZeileVon(Puffer().Caret())))
-        FaltungGeaendert();
 }
 
 void CodeEditor::Kommentiere(Kommentar art) {
@@ -124,8 +119,8 @@ bool CodeEditor::Bewegungstaste(const KeyEventArgs& e) {
         return true;
     };
     auto geheWaagrecht = [&](int32_t ziel) {
-        spalte_ = std::nullopt;
-        return gehe(ziel);
+        Springe(erweitert ? Puffer().Anker() : ziel, ziel);
+        return true;
     };
     const int32_t caret = Puffer().Caret();
     switch (e.Key) {

@@ -55,6 +55,10 @@ bool CodeVerborgen::Enthaelt(int32_t zeile) const {
 
 // Folds -----------------------------------------------------------------------------------------
 
+bool CodeFaltung::Kennt(const ICodeSprache* sprache) {
+    return dynamic_cast<const Global::Sprachen::ICodeFaltung*>(sprache) != nullptr;
+}
+
 void CodeFaltung::Aktualisiere(const CodeDokument& dokument, ICodeSprache* sprache) {
     if (dokument_ == &dokument && sprache_ == sprache && version_ == dokument.Puffer().Version())
         return;

@@ -30,6 +30,8 @@ private:
 /// What can be folded in a text, and what is.
 class CodeFaltung {
 public:
+    static bool Kennt(const ICodeSprache* sprache);
+
     /// Reads the ranges anew where text or language have changed. All questions below are about that state.
     void Aktualisiere(const CodeDokument& dokument, ICodeSprache* sprache);
     /// Folded lines stay with their text. With a version of the text, so does all that can be folded, and is

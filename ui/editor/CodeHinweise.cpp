@@ -48,6 +48,14 @@ std::vector<CodeDiagnose> Diagnoseliste::Bei(int32_t ort) const {
     return hier;
 }
 
+std::optional<CodeSchwere> Diagnoseliste::Schwerste(int32_t von, int32_t bis) const {
+    std::optional<CodeSchwere> schwerste;
+    for (auto& d : Zwischen(von, bis))
+        if (d.Anfang >= von)
+            schwerste = std::max(schwerste, std::optional(d.Schwere));
+    return schwerste;
+}
+
 const CodeDiagnose* Diagnoseliste::Naechste(int32_t ort, bool rueckwaerts) const {
     if (diagnosen_.empty())
         return nullptr;

@@ -61,6 +61,8 @@ public:
     std::vector<CodeDiagnose> Bei(int32_t ort) const;
     /// Those that may touch a part of the text.
     std::span<const CodeDiagnose> Zwischen(int32_t von, int32_t bis) const;
+    /// The worst of those that begin in a part of the text.
+    std::optional<CodeSchwere> Schwerste(int32_t von, int32_t bis) const;
     /// The next one behind a place, or before it; from the end it goes on at the other one.
     const CodeDiagnose* Naechste(int32_t ort, bool rueckwaerts) const;
 

@@ -132,7 +132,7 @@ int32_t CodeMinimap::Start(const CodeEditor& editor) const {
 }
 
 void CodeMinimap::Aktualisiere(CodeEditor& editor) {
-    auto* ansicht = editor.ansicht_;
+    auto* ansicht = editor.Ansicht();
     if (Visibility() != UI::Visibility::Visible || !ansicht || !ansicht->Farben())
         return;
     const int32_t start = Start(editor);
@@ -183,7 +183,7 @@ void CodeMinimap::Losgelassen(Eingabe::PointerEventArgs& e) {
 /// The line there comes to the middle of the editor.
 void CodeMinimap::Springe(double y) const {
     auto* editor = Naechstes<CodeEditor>();
-    auto* ansicht = editor ? editor->ansicht_ : nullptr;
+    auto* ansicht = editor ? editor->Ansicht() : nullptr;
     if (!ansicht)
         return;
     const int32_t zeile =
@@ -237,7 +237,7 @@ bool CodeUebersichtsleiste::Takt(int64_t zeit) {
 void CodeUebersichtsleiste::Aktualisiere(CodeEditor& editor) {
     std::vector<Marke> neue;
     auto* rollbar = editor.GetTemplateChild<Layout::ScrollViewer>(u"PART_Bildlauf");
-    const auto farben = editor.ansicht_ ? editor.ansicht_->Farben() : nullptr;
+    const auto farben = editor.Ansicht() ? editor.Ansicht()->Farben() : nullptr;
     const double hoehe = rollbar ? rollbar->ViewportSize().Height : 0;
     const bool rollt = rollbar && rollbar->ExtentSize().Height > hoehe + 0.5;
     Rect streifen;

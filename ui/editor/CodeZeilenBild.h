@@ -8,6 +8,8 @@
 
 namespace Tervan::UI::Controls {
 
+class CodeEditor;
+
 /// The brushes of a code view.
 struct Codefarben {
     using Pinsel = Ref<Media::Brush>;
@@ -15,6 +17,7 @@ struct Codefarben {
     Pinsel Nummer, Rand, Auswahl, Treffer, Klammer;
     Pinsel Hinweis, Warnung, Fehler;
     Pinsel Ausfuehrung, Aufrufer;
+    static Codefarben Von(const CodeEditor& editor);
     bool operator==(const Codefarben&) const = default;
 };
 

@@ -13,26 +13,26 @@ void Editorsuche::Merke(std::u16string_view begriff, CodeSuchOptionen optionen) 
         suche_ = CodeSuche(std::u16string(begriff), optionen);
         treffer_ = std::nullopt;
     }
-    if (editor_.ansicht_)
-        editor_.ansicht_->Aktualisiere();
+    if (editor_.Ansicht())
+        editor_.Ansicht()->Aktualisiere();
 }
 
 void Editorsuche::SetzeBereich(std::optional<Textbereich> bereich) {
     editor_.PruefeZugriff();
     if (bereich) {
-        bereich->Anfang = std::clamp(bereich->Anfang, 0, editor_.dokument_->Laenge());
-        bereich->Ende = std::clamp(bereich->Ende, bereich->Anfang, editor_.dokument_->Laenge());
+        bereich->Anfang = std::clamp(bereich->Anfang, 0, editor_.Document().Laenge());
+        bereich->Ende = std::clamp(bereich->Ende, bereich->Anfang, editor_.Document().Laenge());
     }
     if (bereich == bereich_)
         return;
     bereich_ = bereich;
     treffer_ = std::nullopt;
-    if (editor_.ansicht_)
-        editor_.ansicht_->Aktualisiere();
+    if (editor_.Ansicht())
+        editor_.Ansicht()->Aktualisiere();
 }
 
 Textbereich Editorsuche::Grenzen() const {
-    return bereich_.value_or(Textbereich{0, editor_.dokument_->Laenge()});
+    return bereich_.value_or(Textbereich{0, editor_.Document().Laenge()});
 }
 
 /// The range grows over text that replaces a part of it.
@@ -113,7 +113,7 @@ int32_t Editorsuche::ErsetzeAlle(std::u16string_view begriff, std::u16string_vie
     const auto& neu = ergebnis->Ersetzung;
     const int32_t caret = std::min(neu.Von, editor_.Puffer().Caret());
     editor_.Bearbeite([&] {
-        editor_.dokument_->Ersetze(neu.Von, neu.Bis, neu.Text, AenderungsArt::Ersetzen);
+        editor_.Document().Ersetze(neu.Von, neu.Bis, neu.Text, AenderungsArt::Ersetzen);
         editor_.Puffer().Waehle(caret, caret);
         return true;
     });
@@ -140,8 +140,8 @@ void Editorsuche::Unterlege(int32_t zeile, const CodeZeilenSatz& satz,
                             std::vector<CodeFlaeche>& flaechen) const {
     constexpr size_t hoechstens = 1'000;
     const auto [von, bis] = Grenzen();
-    const int32_t anfang = editor_.dokument_->Anfang(zeile);
-    for (auto [spalte, laenge] : suche_.Alle(editor_.dokument_->Zeile(zeile), 0, satz.Laenge(), hoechstens))
+    const int32_t anfang = editor_.Document().Anfang(zeile);
+    for (auto [spalte, laenge] : suche_.Alle(editor_.Document().Zeile(zeile), 0, satz.Laenge(), hoechstens))
         if (anfang + spalte >= von && anfang + spalte + laenge <= bis)
             for (auto [links, rechts] : satz.Strecken(spalte, spalte + laenge))
                 flaechen.push_back({CodeFlaeche::Treffer, links, rechts});

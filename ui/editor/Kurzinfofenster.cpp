@@ -3,7 +3,8 @@
 #include "basis/text/Text.h"
 #include "ui/core/eingabe/EingabeVerwaltung.h"
 #include "ui/editor/CodeEditor.h"
-#include "ui/editor/Hilfetext.h"
+#include "ui/editor/Codeworte.h"
+#include "ui/editor/Hilfsfenster.h"
 #include "ui/text/TextBlock.h"
 
 namespace Tervan::UI::Controls {
@@ -14,9 +15,8 @@ void Kurzinfofenster::Oeffne(const std::u16string& text, int32_t ort) {
     if (!popup || !block)
         return;
     gezeigt_ = ort;
-    editor_.Positioniere(*popup, ort);
-    popup->SetIsOpen(true);
-    ZeigeWasPasst(*popup, text, [&](const std::u16string& anfang) { block->SetText(anfang); });
+    Hilfsfenster::OeffneBei(ort, editor_, *popup);
+    Hilfsfenster::ZeigeWasPasst(*popup, text, [&](const std::u16string& anfang) { block->SetText(anfang); });
 }
 
 void Kurzinfofenster::Schliesse() {
@@ -67,19 +67,20 @@ void Kurzinfofenster::Zeige(int32_t ort) {
 
 /// Where something begins that could be explained; -1 without it.
 int32_t Kurzinfofenster::Schwebeort(const Eingabe::PointerEventArgs& e) const {
-    const auto [ort, imRand] = editor_.ansicht_->IndexBei(e.PositionIn(*editor_.ansicht_));
+    const auto [ort, imRand] = editor_.Ansicht()->IndexBei(e.PositionIn(*editor_.Ansicht()));
     if (imRand)
         return -1;
     if (const auto diagnosen = editor_.GetDiagnosticsAt(ort); !diagnosen.empty())
         return diagnosen.front().Anfang;
-    const auto& puffer = editor_.Document().Puffer();
+    const auto& puffer = editor_.Puffer();
+    const Codeworte worte(editor_);
     const bool aufWort =
-        editor_.QuickInfoProvider() && ort < puffer.Laenge() && editor_.IstWortzeichen(puffer[ort]);
-    return aufWort ? editor_.WortAnfang(ort + 1) : -1;
+        editor_.QuickInfoProvider() && ort < puffer.Laenge() && worte.IstZeichen(puffer[ort]);
+    return aufWort ? worte.Anfang(ort + 1) : -1;
 }
 
 void Kurzinfofenster::Schwebt(const Eingabe::PointerEventArgs& e) {
-    if (!editor_.ansicht_ || (!editor_.QuickInfoProvider() && editor_.Diagnostics().empty()))
+    if (!editor_.Ansicht() || (!editor_.QuickInfoProvider() && editor_.Diagnostics().empty()))
         return;
     const int32_t ort = Schwebeort(e);
     if (ort == schwebt_)

@@ -4,6 +4,7 @@
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/core/eingabe/PointerEventArgs.h"
 #include "ui/editor/CodeEditor.h"
+#include "ui/editor/Codeablage.h"
 
 namespace Tervan::UI::Controls {
 
@@ -26,8 +27,8 @@ void Mehrfachauswahl::HebeAuf() {
     if (haelt_ || weitere_.empty())
         return;
     weitere_.clear();
-    if (editor_.ansicht_)
-        editor_.ansicht_->Aktualisiere();
+    if (editor_.Ansicht())
+        editor_.Ansicht()->Aktualisiere();
 }
 
 void Mehrfachauswahl::Folge(const CodeAenderung& aenderung) {
@@ -75,8 +76,8 @@ void Mehrfachauswahl::Normalisiere() {
             haupt = e.A;
     if (haupt)
         WaehleHaupt(*haupt);
-    if (editor_.ansicht_)
-        editor_.ansicht_->Aktualisiere();
+    if (editor_.Ansicht())
+        editor_.Ansicht()->Aktualisiere();
 }
 
 void Mehrfachauswahl::Fuege(int32_t anchor, int32_t caret) {
@@ -102,7 +103,7 @@ bool Mehrfachauswahl::WaehleNaechstes() {
     if (!editor_.Puffer().HatAuswahl())
         return WaehleWortAmCaret();
     const std::u16string gesucht =
-        editor_.dokument_->Text(editor_.Puffer().AuswahlAnfang(), editor_.Puffer().AuswahlEnde());
+        editor_.Document().Text(editor_.Puffer().AuswahlAnfang(), editor_.Puffer().AuswahlEnde());
     const auto laenge = int32_t(gesucht.size());
     const auto text = editor_.Puffer().Text();
     const auto auswahlen = Alle();
@@ -133,7 +134,7 @@ int32_t Mehrfachauswahl::WaehleUeberall() {
     if (!editor_.Puffer().HatAuswahl() && !WaehleWortAmCaret())
         return 0;
     const std::u16string gesucht =
-        editor_.dokument_->Text(editor_.Puffer().AuswahlAnfang(), editor_.Puffer().AuswahlEnde());
+        editor_.Document().Text(editor_.Puffer().AuswahlAnfang(), editor_.Puffer().AuswahlEnde());
     const auto text = editor_.Puffer().Text();
     const auto haupt = size_t(editor_.Puffer().AuswahlAnfang());
     weitere_.clear();
@@ -175,7 +176,7 @@ bool Mehrfachauswahl::Ersetze(const std::function<CodeErsetzung(const Auswahl&)>
     Endlich(
         [&] {
             getan = editor_.Bearbeite([&] {
-                if (!editor_.dokument_->ErsetzeMehrere(ersetzungen))
+                if (!editor_.Document().ErsetzeMehrere(ersetzungen))
                     return false;
                 editor_.Puffer().Waehle(carets[haupt], carets[haupt]);
                 return true;
@@ -247,7 +248,7 @@ bool Mehrfachauswahl::Bearbeitungstaste(Key taste, bool strg, bool umschalt) {
         return loesche(
             [&](int32_t ort) { return strg ? puffer.NaechstesWort(ort) : puffer.NaechsteGrenze(ort); });
     case Key::Enter:
-        return !strg && setze([&](const Auswahl&) { return editor_.dokument_->Zeilenumbruch(); });
+        return !strg && setze([&](const Auswahl&) { return editor_.Document().Zeilenumbruch(); });
     case Key::Tab:
         return !strg && setze([&](const Auswahl& a) { return editor_.Befehle().Tabulator(a.Von()); });
     case Key::Escape:
@@ -269,10 +270,10 @@ bool Mehrfachauswahl::Bearbeitungstaste(Key taste, bool strg, bool umschalt) {
 bool Mehrfachauswahl::Bewegungstaste(Key taste, bool strg, bool umschalt) {
     const auto& puffer = editor_.Puffer();
     auto senkrecht = [&](int32_t ort, int32_t delta) {
-        const auto [zeile, spalte] = editor_.dokument_->Position(ort);
+        const auto [zeile, spalte] = editor_.Document().Position(ort);
         const int32_t ziel = zeile + delta;
-        return ziel < 0 || ziel >= editor_.dokument_->Zeilenzahl() ? ort
-                                                                   : editor_.dokument_->Index({ziel, spalte});
+        return ziel < 0 || ziel >= editor_.Document().Zeilenzahl() ? ort
+                                                                   : editor_.Document().Index({ziel, spalte});
     };
     auto bewege = [&](auto ziel) {
         Bewege(ziel, umschalt);
@@ -297,11 +298,11 @@ bool Mehrfachauswahl::Bewegungstaste(Key taste, bool strg, bool umschalt) {
                bewege([&](const Auswahl& a) { return senkrecht(a.Caret, taste == Key::Up ? -1 : 1); });
     case Key::Home:
         return !strg && bewege([&](const Auswahl& a) {
-            return editor_.dokument_->Anfang(editor_.dokument_->ZeileVon(a.Caret));
+            return editor_.Document().Anfang(editor_.Document().ZeileVon(a.Caret));
         });
     case Key::End:
         return !strg && bewege([&](const Auswahl& a) {
-            return editor_.dokument_->ZeilenEnde(editor_.dokument_->ZeileVon(a.Caret));
+            return editor_.Document().ZeilenEnde(editor_.Document().ZeileVon(a.Caret));
         });
     default:
         return false;
@@ -314,18 +315,18 @@ bool Mehrfachauswahl::Bewegungstaste(Key taste, bool strg, bool umschalt) {
 bool Mehrfachauswahl::Kopiere() {
     std::u16string text;
     for (auto& a : Alle())
-        text += (text.empty() ? u"" : editor_.dokument_->Zeilenumbruch()) +
-                editor_.dokument_->Text(a.Von(), a.Bis());
-    return !text.empty() && editor_.SchreibeAblage(text);
+        text += (text.empty() ? u"" : editor_.Document().Zeilenumbruch()) +
+                editor_.Document().Text(a.Von(), a.Bis());
+    return !text.empty() && Codeablage::Schreibe(editor_, text);
 }
 
 bool Mehrfachauswahl::FuegeEin() {
-    const auto text = editor_.IsReadOnly() ? std::nullopt : editor_.LiesAblage();
+    const auto text = editor_.IsReadOnly() ? std::nullopt : Codeablage::Lies(editor_);
     if (!text)
         return false;
-    const auto zeilen = CodeEditor::Zeilen(*text);
+    const auto zeilen = Codeablage::Zeilen(*text);
     const bool jeEine = zeilen.size() == weitere_.size() + 1;
-    const auto ganz = editor_.Angeglichen(*text);
+    const auto ganz = editor_.Document().Angeglichen(*text);
     size_t naechste = 0;
     return Ersetze([&](const Auswahl& a) -> CodeErsetzung {
         return {a.Von(), a.Bis(), jeEine ? zeilen[naechste++] : ganz};
@@ -344,7 +345,7 @@ void Mehrfachauswahl::SchalteCaret(int32_t ort) {
         weitere_.pop_back();
         WaehleHaupt(letzte);
     }
-    editor_.ansicht_->Aktualisiere();
+    editor_.Ansicht()->Aktualisiere();
 }
 
 } // namespace Tervan::UI::Controls

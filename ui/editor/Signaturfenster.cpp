@@ -4,7 +4,7 @@
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/editor/Aufrufsuche.h"
 #include "ui/editor/CodeEditor.h"
-#include "ui/editor/Hilfetext.h"
+#include "ui/editor/Hilfsfenster.h"
 #include "ui/text/Inline.h"
 #include "ui/text/Standardtexte.h"
 #include "ui/text/TextBlock.h"
@@ -12,10 +12,16 @@
 namespace Tervan::UI::Controls {
 
 using Eingabe::Key;
+using Global::Sprachen::ICodeParameterhilfe;
+
+std::optional<CodeAufruf> Signaturfenster::AufrufAmCaret() const {
+    return CodeAufruf::Um(editor_.CaretIndex(), editor_.Document(), editor_.Hervorhebung());
+}
 
 void Signaturfenster::Zeige() {
-    auto* quelle = editor_.Signaturquelle();
-    const auto aufruf = quelle ? editor_.AufrufAmCaret() : std::nullopt;
+    auto* quelle = dynamic_cast<ICodeParameterhilfe*>(
+        editor_.SignatureProvider() ? editor_.SignatureProvider() : editor_.Language());
+    const auto aufruf = quelle ? AufrufAmCaret() : std::nullopt;
     if (!aufruf)
         return Schliesse();
     if (aufruf->Anfang == aufruf_) {
@@ -40,7 +46,7 @@ void Signaturfenster::Antworte(const std::optional<CodeSignaturHilfe>& hilfe, in
     constexpr size_t hoechstens = 64;
     if (!hilfe || hilfe->Signaturen.empty())
         return Schliesse();
-    const auto aufruf = editor_.AufrufAmCaret();
+    const auto aufruf = AufrufAmCaret();
     if (!aufruf || aufruf->Anfang != anfang)
         return; // the user has moved on
     signaturen_ = hilfe->Signaturen;
@@ -62,7 +68,7 @@ void Signaturfenster::Schliesse() {
 void Signaturfenster::Folge() {
     if (!IstOffen())
         return;
-    const auto aufruf = editor_.AufrufAmCaret();
+    const auto aufruf = AufrufAmCaret();
     if (!aufruf)
         Schliesse();
     else if (aufruf->Anfang != aufruf_ || aufruf->Parameter != parameter_)
@@ -115,14 +121,13 @@ void Signaturfenster::Zeichne() {
         }
     }
     inlines.Add(stueck(u")"));
-    editor_.Positioniere(*popup, aufruf_ + 1);
-    popup->SetIsOpen(true);
+    Hilfsfenster::OeffneBei(aufruf_ + 1, editor_, *popup);
     if (signatur.Beschreibung.value_or(u"").empty())
         return;
     const auto beschreibung = stueck(u"");
     inlines.Add(beschreibung);
-    ZeigeWasPasst(*popup, u"\n" + *signatur.Beschreibung,
-                  [&](const std::u16string& anfang) { beschreibung->SetText(anfang); });
+    Hilfsfenster::ZeigeWasPasst(*popup, u"\n" + *signatur.Beschreibung,
+                                [&](const std::u16string& anfang) { beschreibung->SetText(anfang); });
 }
 
 } // namespace Tervan::UI::Controls

@@ -9,6 +9,7 @@ class KeyEventArgs;
 
 namespace Tervan::UI::Controls {
 
+struct CodeAufruf;
 class CodeEditor;
 
 /// Shows what the function takes whose call stands around the caret of a code editor.
@@ -27,6 +28,7 @@ public:
 
 private:
     using CodeSignaturHilfe = Global::Sprachen::CodeSignaturHilfe;
+    std::optional<CodeAufruf> AufrufAmCaret() const;
     void Antworte(const std::optional<CodeSignaturHilfe>& hilfe, int32_t aufruf);
     void Zeichne();
 

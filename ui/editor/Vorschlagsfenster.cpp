@@ -8,6 +8,8 @@
 #include "ui/core/daten/ObservableCollection.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/editor/CodeEditor.h"
+#include "ui/editor/Codeworte.h"
+#include "ui/editor/Hilfsfenster.h"
 
 namespace Tervan::UI::Controls {
 
@@ -45,7 +47,7 @@ void Vorschlagsfenster::Uebernimm() {
     });
 }
 
-ICodeVorschlaege* Vorschlagsfenster::Quelle() const { return editor_.Vorschlagsquelle(); }
+ICodeVorschlaege* Vorschlagsfenster::Quelle() const { return Codeworte(editor_).Quelle(); }
 
 std::u16string Vorschlagsfenster::Wort() const {
     return editor_.Document().Text(wort_, std::max(wort_, editor_.CaretIndex()));
@@ -67,8 +69,8 @@ void Vorschlagsfenster::NachZeichen(char16_t zeichen) {
     const int32_t caret = editor_.CaretIndex();
     if (Anwendung::Versuche([&] { return quelle->IstAusloeser(zeichen); }, false))
         return Frage();
-    if (editor_.IsCompletionOnTyping() && !IstZiffer(zeichen) && editor_.IstWortzeichen(zeichen) &&
-        editor_.WortAnfang(caret) == caret - 1 && !InProsa())
+    if (editor_.IsCompletionOnTyping() && !IstZiffer(zeichen) && Codeworte(editor_).IstZeichen(zeichen) &&
+        Codeworte(editor_).Anfang(caret) == caret - 1 && !InProsa())
         Frage();
 }
 
@@ -76,7 +78,7 @@ void Vorschlagsfenster::NachZeichen(char16_t zeichen) {
 bool Vorschlagsfenster::InProsa() const {
     using Global::Sprachen::CodeArt;
     const auto [zeile, spalte] = editor_.Document().Position(editor_.CaretIndex());
-    const auto satz = editor_.ansicht_ ? editor_.ansicht_->Satz(zeile) : nullptr;
+    const auto satz = editor_.Ansicht() ? editor_.Ansicht()->Satz(zeile) : nullptr;
     if (!satz)
         return false;
     auto art = CodeArt::Text;
@@ -93,7 +95,7 @@ void Vorschlagsfenster::Frage(bool weiter) {
     auto* quelle = Quelle();
     if (!quelle || !liste_ || editor_.IsReadOnly() || editor_.SelectionLength() > 0)
         return;
-    const int32_t caret = editor_.CaretIndex(), wort = editor_.WortAnfang(caret);
+    const int32_t caret = editor_.CaretIndex(), wort = Codeworte(editor_).Anfang(caret);
     gefragt_ = wort;
     anfrage_.Stelle(
         *this,
@@ -109,7 +111,7 @@ void Vorschlagsfenster::Frage(bool weiter) {
 void Vorschlagsfenster::Antworte(Global::Sprachen::Vorschlagsantwort antwort, int32_t wort,
                                  int32_t gefragterCaret) {
     const int32_t caret = editor_.CaretIndex();
-    if (editor_.SelectionLength() > 0 || caret < wort || editor_.WortAnfang(caret) != wort)
+    if (editor_.SelectionLength() > 0 || caret < wort || Codeworte(editor_).Anfang(caret) != wort)
         return; // the user has moved on
     const std::u16string gewaehlt = gegangen_ && Gewaehlt() >= 0 ? sichtbare_[size_t(Gewaehlt())]->Text : u"";
     unvollstaendig_ = antwort.Unvollstaendig;
@@ -120,8 +122,6 @@ void Vorschlagsfenster::Antworte(Global::Sprachen::Vorschlagsantwort antwort, in
     });
     wort_ = wort;
     Filtere();
-    if (auto* popup = IstOffen() ? editor_.GetTemplateChild<Popup>(u"PART_Vorschlaege") : nullptr)
-        popup->SetIsOpen(true);
     if (IstOffen() && !gewaehlt.empty())
         if (const auto dort = std::ranges::find(sichtbare_, gewaehlt, &CodeVorschlag::Text);
             dort != sichtbare_.end())
@@ -147,7 +147,7 @@ void Vorschlagsfenster::Filtere() {
     Solange(waehltSelbst_, [&] { liste_->SetItemsSource(texte); });
     WaehleZeile(0);
     if (auto* popup = editor_.GetTemplateChild<Popup>(u"PART_Vorschlaege"))
-        editor_.Positioniere(*popup, wort_);
+        Hilfsfenster::OeffneBei(wort_, editor_, *popup);
     SageGewaehltenAn();
 }
 
@@ -180,7 +180,7 @@ void Vorschlagsfenster::Schliesse() {
 void Vorschlagsfenster::Folge() {
     const int32_t caret = editor_.CaretIndex();
     auto imWort = [&](int32_t wort) {
-        return editor_.SelectionLength() == 0 && caret >= wort && editor_.WortAnfang(caret) == wort;
+        return editor_.SelectionLength() == 0 && caret >= wort && Codeworte(editor_).Anfang(caret) == wort;
     };
     if (!IstOffen()) {
         if (anfrage_ && !imWort(gefragt_))
@@ -254,7 +254,7 @@ bool Vorschlagsfenster::KenntWort(std::u16string_view wort) const {
         if (Tervan::Gleich(OhneStehendes(Suchtext(v)), wort, GrossKlein::Egal))
             return true;
     const auto text = editor_.Document().Puffer().Text();
-    auto imWort = [&](size_t ort) { return ort < text.size() && editor_.IstWortzeichen(text[ort]); };
+    auto imWort = [&](size_t ort) { return ort < text.size() && Codeworte(editor_).IstZeichen(text[ort]); };
     for (size_t ort = 0; (ort = Finde(text, wort, GrossKlein::Egal, ort)) != text.npos; ort++)
         if (ort != size_t(wort_) && !imWort(ort - 1) && !imWort(ort + wort.size()))
             return true;
@@ -286,7 +286,7 @@ bool Vorschlagsfenster::Nimm() {
     if (gewaehlt < 0 || gewaehlt >= int32_t(sichtbare_.size()))
         return false;
     const std::u16string text(OhneStehendes(Einzufuegen(*sichtbare_[size_t(gewaehlt)])));
-    const int32_t von = wort_, bis = editor_.WortEnde(editor_.CaretIndex());
+    const int32_t von = wort_, bis = Codeworte(editor_).Ende(editor_.CaretIndex());
     Schliesse();
     return editor_.Bearbeite(
         [&] { return editor_.Document().Ersetze(von, bis, text, AenderungsArt::Ersetzen); });

@@ -3,10 +3,9 @@
 #include "ui/controls/textfelder/Textaenderung.h"
 #include "ui/core/eingabe/ITaktTeilnehmer.h"
 #include "ui/core/eingabe/TexteingabeZustand.h"
-#include "ui/core/eingabe/Zeigerfang.h"
-#include "ui/text/Klickzaehler.h"
 #include "ui/text/TextBlock.h"
 #include "ui/text/TextKomposition.h"
+#include "ui/text/Textzeiger.h"
 #include "ui/vorlagen/Control.h"
 
 #include <functional>
@@ -165,8 +164,7 @@ private:
     void GeheSeite(int richtung, bool erweitert);
 
     // Pointers
-    enum class Einheit : uint8_t { Zeichen, Wort, Zeile };
-    Textbereich EinheitBei(int32_t index) const;
+    Textbereich BereichBei(int32_t index, Textzeiger::Einheit einheit) const;
     int32_t IndexBei(const Eingabe::PointerEventArgs& e) const;
     void Gedrueckt(Eingabe::PointerEventArgs& e);
     void Bewegt(Eingabe::PointerEventArgs& e);
@@ -192,10 +190,7 @@ private:
     Ref<TextAnsicht> ansicht_;
     Layout::ScrollViewer* traeger_ = nullptr; // the part of the template that scrolls the view
 
-    Eingabe::Zeigerfang zeiger_{*this};
-    Klickzaehler klicks_;
-    Einheit einheit_ = Einheit::Zeichen; // that the running press selects
-    int32_t ursprung_ = 0;               // where it began
+    Textzeiger zeiger_{*this};
 
     std::optional<double> spalte_; // where the caret wants to be while it goes up and down
     std::optional<int64_t> blinktSeit_;

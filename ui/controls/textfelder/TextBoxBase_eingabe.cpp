@@ -187,12 +187,10 @@ void TextBoxBase::GeheSeite(int richtung, bool erweitert) {
 // Pointers --------------------------------------------------------------------------------------------
 
 /// The word or line at a place, with its line break.
-Textbereich TextBoxBase::EinheitBei(int32_t index) const {
-    if (einheit_ == Einheit::Zeichen)
-        return {index, index};
+Textbereich TextBoxBase::BereichBei(int32_t index, Textzeiger::Einheit einheit) const {
     if (!WortgrenzenErlaubt())
         return {0, puffer_.Laenge()};
-    if (einheit_ == Einheit::Wort)
+    if (einheit == Textzeiger::Einheit::Wort)
         return puffer_.WortBei(index);
     const int32_t ende = puffer_.ZeilenEnde(index);
     return {puffer_.ZeilenAnfang(index), puffer_.NaechsteGrenze(ende)};
@@ -208,14 +206,11 @@ void TextBoxBase::Gedrueckt(Eingabe::PointerEventArgs& e) {
     e.Handled = true;
     UebernimmKomposition();
     spalte_ = std::nullopt;
-    einheit_ = Einheit(klicks_.Zaehle(e) - 1);
-    const int32_t index = IndexBei(e);
-    const Textbereich ziel = EinheitBei(index);
-    ursprung_ = ziel.Anfang;
-    if (einheit_ == Einheit::Zeichen)
-        Gehe(index, Hat(e.Modifikatoren, ModifierKeys::Shift));
-    else
-        Waehle(ziel.Anfang, ziel.Ende);
+    const std::optional<int32_t> anker =
+        Hat(e.Modifikatoren, ModifierKeys::Shift) ? std::optional(puffer_.Anker()) : std::nullopt;
+    const auto [von, bis] = zeiger_.Beginne(zeiger_.Zaehle(e), IndexBei(e), anker,
+                                            std::bind_front(&TextBoxBase::BereichBei, this));
+    Waehle(von, bis);
     zeiger_.Nimm(e);
 }
 
@@ -225,14 +220,9 @@ void TextBoxBase::Bewegt(Eingabe::PointerEventArgs& e) {
     e.Handled = true;
     zeiger_.GeheWeiterAusserhalb(e, *this);
     spalte_ = std::nullopt;
-    const int32_t index = IndexBei(e);
-    if (einheit_ == Einheit::Zeichen)
-        return Gehe(index, true);
-    const Textbereich ziel = EinheitBei(index), anfang = EinheitBei(ursprung_);
-    if (index >= ursprung_)
-        Waehle(anfang.Anfang, ziel.Ende);
-    else
-        Waehle(anfang.Ende, ziel.Anfang);
+    const auto [anker, caret] =
+        zeiger_.Ziehe(IndexBei(e), puffer_.Anker(), std::bind_front(&TextBoxBase::BereichBei, this));
+    Waehle(anker, caret);
 }
 
 void TextBoxBase::Losgelassen(Eingabe::PointerEventArgs& e) {
