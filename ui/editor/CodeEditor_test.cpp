@@ -779,6 +779,7 @@ TEST_F(CodeEditorTest, Vorschlaege) {
         {u"a|", u":", {{u":hover"}}, Key::Tab, "a:hover|"},
         {u"a|", u":ho", {{u"::xhox"}, {u":hover"}}, Key::Tab, "a:hover|"},
         {u"|", u"Pun", {{u"punkt"}, {u"Punkt"}}, Key::Tab, "Punkt|"},
+        {u"|", u"Punk", {{u"Punktzahl"}, {u"Punkt"}}, Key::Tab, "Punkt|"},
         {u"foo|bar", u" ", {{u"x"}}, Key::Enter, "foo |bar"}, // nothing that opens the list
         // Enter takes only what nobody can have meant otherwise.
         {u"|",

@@ -24,12 +24,13 @@ const std::u16string& Einzufuegen(const CodeVorschlag& v) { return v.Einfuegen ?
 const std::u16string& Suchtext(const CodeVorschlag& v) { return v.Filter ? *v.Filter : v.Text; }
 
 /// From the best to the worst.
-enum Treffer { Gleich, BeginntGenauso, Beginnt, Enthaelt, Keiner };
+enum Treffer { Gleich, FastGanz, BeginntGenauso, Beginnt, Enthaelt, Keiner };
 Treffer Vergleiche(std::u16string_view text, std::u16string_view wort) {
     if (text == wort)
         return Gleich;
-    if (text.starts_with(wort))
-        return BeginntGenauso;
+    constexpr size_t genug = 3;
+    if (text.starts_with(wort)) // with all but the last letter, hardly anybody means a longer one
+        return wort.size() >= genug && text.size() == wort.size() + 1 ? FastGanz : BeginntGenauso;
     const size_t ort = Finde(text, wort, GrossKlein::Egal);
     return ort == 0 ? Beginnt : ort == text.npos ? Keiner : Enthaelt;
 }
