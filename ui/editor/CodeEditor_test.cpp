@@ -811,6 +811,11 @@ TEST_F(CodeEditorTest, Vorschlaege) {
     Druecke(Key::Space, Strg); // wanted
     Druecke(Key::Enter);
     EXPECT_EQ(Stand(), "xa|");
+    Setze(u"z|");
+    Druecke(Key::Space, Strg); // in vain
+    fenster->Tippe(u" x");
+    Druecke(Key::Enter);
+    EXPECT_EQ(Stand(), "z x\n|");
 
     helfer->Angebot = {{u"print"}, {u"private"}};
     Setze(u"x = |");

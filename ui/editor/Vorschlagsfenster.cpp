@@ -68,11 +68,14 @@ void Vorschlagsfenster::NachZeichen(char16_t zeichen) {
     if (IstOffen() || !quelle)
         return;
     const int32_t caret = editor_.CaretIndex();
-    if (Anwendung::Versuche([&] { return quelle->IstAusloeser(zeichen); }, false))
-        return Frage();
-    if (editor_.IsCompletionOnTyping() && !IstZiffer(zeichen) && Codeworte(editor_).IstZeichen(zeichen) &&
-        Codeworte(editor_).Anfang(caret) == caret - 1 && !InProsa())
-        Frage();
+    const bool beginntWort = editor_.IsCompletionOnTyping() && !IstZiffer(zeichen) &&
+                             Codeworte(editor_).IstZeichen(zeichen) &&
+                             Codeworte(editor_).Anfang(caret) == caret - 1;
+    if (!Anwendung::Versuche([&] { return quelle->IstAusloeser(zeichen); }, false) &&
+        (!beginntWort || InProsa()))
+        return;
+    verlangt_ = false;
+    Frage();
 }
 
 /// Words of comments, of strings and between tags are nobody's names.
