@@ -142,7 +142,7 @@ Arbeitsbereich::Antwort Analysator::Projekt(const std::u16string& pfad, const Ca
         for (const auto& [datei, art] : wache_.Sieh(std::u16string(antwort.Stand->Info.Ordner())))
             bereich_.DateiGeaendert(datei, art);
         if (antwort.Stand->Version != version)
-            MarkiereAlle();
+            bereich_.Geaendert(*antwort.Stand);
     }
     geprueft = JetztMs();
     return bereich_.Fuer(pfad, abbruch);

@@ -110,7 +110,7 @@ bool Uebersetzer::SetzeEreignis(const LxAttribut& a, const Wert& objekt, const S
 
     const std::u16string_view handler = Trimme(a.Wert);
     const size_t laenge = std::max<size_t>(a.Wert.size(), 1);
-    if (IMethodSymbol methode = FindeMethode(handler, false)) {
+    if (IMethodSymbol methode = klasse_.FindeMethode(handler, false)) {
         Merke(FundArt::Handler, a.WertOrt, handler.size(), handler, methode);
         const std::u16string bez = SyntaxFacts::Maskiere(handler);
         if (einfach)
@@ -124,44 +124,14 @@ bool Uebersetzer::SetzeEreignis(const LxAttribut& a, const Wert& objekt, const S
         else
             MeldeAn(u"LX0401", a, u"Routed Events gibt es nur an UIElement, nicht an ", objekt.Typ->Anzeige(),
                     u".");
-    } else if (FindeMethode(handler, true)) {
+    } else if (klasse_.FindeMethode(handler, true)) {
         Melde(u"LX0401", a.WertOrt, laenge, u"„", handler, u"“ ist statisch; ein Handler für das Ereignis ",
               name, u" braucht eine Instanzmethode.");
     } else {
-        Melde(u"LX0401", a.WertOrt, laenge, u"Die Klasse ", klassenname_, u" hat keine Methode „", handler,
+        Melde(u"LX0401", a.WertOrt, laenge, u"Die Klasse ", klasse_.Name(), u" hat keine Methode „", handler,
               u"“ für das Ereignis ", name, u".");
     }
     return true;
-}
-
-IMethodSymbol Uebersetzer::FindeMethode(std::u16string_view name, bool statisch) const {
-    if (!SyntaxFacts::IsValidIdentifier(name))
-        return {};
-    for (const ITypeSymbol& anfang : {ITypeSymbol(klasse_), basistyp_->Typ})
-        for (ITypeSymbol t = anfang; t; t = t.BaseType())
-            for (const ISymbol& s : t.GetMembers(name))
-                if (auto methode = s.As<IMethodSymbol>();
-                    methode && methode.MethodKind() == MethodKind::Ordinary &&
-                    methode.IsStatic() == statisch && (t == klasse_ || VonBasisSichtbar(methode)))
-                    return methode;
-    return {};
-}
-
-/// Whether a class that derives from the symbol's can use it.
-bool Uebersetzer::VonBasisSichtbar(const ISymbol& symbol) const {
-    switch (symbol.DeclaredAccessibility()) {
-    case Accessibility::Public:
-    case Accessibility::Protected:
-    case Accessibility::ProtectedOrInternal:
-        return true;
-    case Accessibility::Internal:
-    case Accessibility::ProtectedAndInternal:
-        return symbol.ContainingAssembly() &&
-               symbol.ContainingAssembly().GivesAccessTo(compilation_->Assembly());
-    case Accessibility::Private:
-        break;
-    }
-    return false;
 }
 
 } // namespace Tervan::UI::Larix

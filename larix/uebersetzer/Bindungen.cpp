@@ -207,9 +207,9 @@ bool Uebersetzer::LiesZusaetze(const Erweiterung& e, const LxAttribut& a, const 
     if (const ErwArgument* argument = e.Hole(u"Validierung")) {
         const std::u16string_view name = Trimme(argument->Text);
         const Ort ort = Verschiebe(a, argument->Anfang);
-        const IMethodSymbol methode = FindeMethode(name, false);
+        const IMethodSymbol methode = klasse_.FindeMethode(name, false);
         if (!methode) {
-            Melde(u"LX0600", ort, std::max<size_t>(name.size(), 1), u"Die Klasse ", klassenname_,
+            Melde(u"LX0600", ort, std::max<size_t>(name.size(), 1), u"Die Klasse ", klasse_.Name(),
                   u" hat keine Methode „", name, u"“ für die Validierung.");
             return false;
         }

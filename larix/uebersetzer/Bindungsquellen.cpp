@@ -110,7 +110,7 @@ std::optional<Uebersetzer::Quellangabe> Uebersetzer::Vorfahr(const Erweiterung& 
     }
     int64_t stufe = 1;
     if (const ErwArgument* text = e.Hole(u"AncestorLevel")) {
-        const int64_t hoechste = Grenze(u"Tervan.UI.Bindung.Binding`2", u"MaxAncestorLevel", 64);
+        const int64_t hoechste = kunde_.Grenze(u"Tervan.UI.Bindung.Binding`2", u"MaxAncestorLevel", 64);
         const std::u16string_view ziffern = Trimme(text->Text);
         stufe = ziffern.find_first_not_of(u"0123456789") == ziffern.npos
                     ? LiesGanzzahl<int64_t>(ziffern).value_or(0)

@@ -122,7 +122,7 @@ std::optional<Wert> Uebersetzer::WertRessource(const Erweiterung& e, const LxAtt
         return std::nullopt;
     const std::u16string& schluessel = argument->Text;
     const Ort ort = Verschiebe(a, argument->Anfang);
-    Ressource* ressource = SucheRessource(schluessel, rahmen);
+    Ressource* ressource = suche_.Suche(schluessel, rahmen);
     if (!ressource) {
         MeldeFehlendeRessource(
             schluessel, ort,
@@ -227,7 +227,7 @@ bool Uebersetzer::ZielRessource(const Erweiterung& e, const LxAttribut& a, const
     auto schluessel = Schluessel(text, rahmen, ort);
     if (!schluessel || !PruefeFeld(ziel, a.Ort, a.Name.size()))
         return true;
-    Ressource* eigene = SucheRessource(text, rahmen);
+    Ressource* eigene = suche_.Suche(text, rahmen);
     if (eigene && eigene->Woerterbuch.empty() && eigene->Typ->Passt(kunde_.UIElement) &&
         std::exchange(eigene->Benutzt, true)) {
         Melde(u"LX0500", ort, text.size(), u"Die Ressource „", text, StehtSchon);

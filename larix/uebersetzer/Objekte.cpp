@@ -186,9 +186,9 @@ void Uebersetzer::SetzeName(const LxAttribut& a, const Wert& objekt, Rahmen& rah
     if ((*rahmen.Namen)->Namen.contains(name))
         return MeldeAmWert(u"LX0400", a, u"x:Name „", name, u"“ steht doppelt in diesem Namensbereich.");
     const bool istFeld = !rahmen.Vorlage && !rahmen.InDatenvorlage;
-    if (istFeld && KollidiertMitMitglied(name))
+    if (istFeld && klasse_.HatMitglied(name))
         return MeldeAmWert(u"LX0402", a, u"x:Name „", name, u"“ kollidiert mit einem Mitglied von ",
-                           klassenname_,
+                           klasse_.Name(),
                            u" oder seiner Basis (oder mit InitializeComponent); ein anderer Name ist nötig.");
 
     (*rahmen.Namen)->Namen.emplace(name, objekt);
@@ -204,17 +204,6 @@ void Uebersetzer::SetzeName(const LxAttribut& a, const Wert& objekt, Rahmen& rah
     }
     if (objekt.Typ->Passt(kunde_.FrameworkElement))
         schreibe(objekt.Ausdruck, u".Name = ", text, u";");
-}
-
-bool Uebersetzer::KollidiertMitMitglied(std::u16string_view name) const {
-    if (name == u"InitializeComponent" || name == klassenname_ ||
-        (klasse_ && !klasse_.GetMembers(name).empty()))
-        return true;
-    for (CSharp::ITypeSymbol t = basistyp_->Typ; t; t = t.BaseType())
-        if (std::ranges::any_of(t.GetMembers(name),
-                                [&](const CSharp::ISymbol& s) { return VonBasisSichtbar(s); }))
-            return true;
-    return false;
 }
 
 } // namespace Tervan::UI::Larix

@@ -109,21 +109,15 @@ void Uebersetzer::BefuelleWoerterbuch(const LxKnoten& wurzel, Rahmen& rahmen) {
         if (a.Ns != XNamensraum || a.Name != u"Class")
             MeldeAn(u"LX0501", a, u"Eine Wörterbuchdatei kennt an der Wurzel nur x:Class, nicht „", a.Name,
                     u"“.");
-    MerkeElement(wurzel, *basistyp_, rahmen);
+    MerkeElement(wurzel, *klasse_.Basis(), rahmen);
     TrageEin(wurzel.Kinder, u"this", rahmen, rahmen);
-}
-
-bool Uebersetzer::HatEigenenKonstruktor() const {
-    return klasse_ && std::ranges::any_of(klasse_.InstanceConstructors(), [](const CSharp::IMethodSymbol& k) {
-               return k.Parameters().empty() && !k.IsImplicitlyDeclared();
-           });
 }
 
 // Including other files ---------------------------------------------------------------------------
 
 void Uebersetzer::BindeEin(const LxKnoten& knoten, std::u16string_view woerterbuch, Ressourcen& ressourcen) {
     const auto hoechstens =
-        static_cast<size_t>(Grenze(u"Tervan.UI.ResourceDictionary", u"MaxEingebunden", 64));
+        static_cast<size_t>(kunde_.Grenze(u"Tervan.UI.ResourceDictionary", u"MaxEingebunden", 64));
     for (const LxAttribut& a : knoten.Attribute)
         MeldeAn(u"LX0501", a, knoten.Name, u" kennt „", a.Name, u"“ nicht.");
     for (const LxKnoten& kind : knoten.Kinder) {
@@ -147,7 +141,7 @@ void Uebersetzer::BindeEin(const LxKnoten& knoten, std::u16string_view woerterbu
             schreiber_.Zeile({woerterbuch, u".MergedDictionaries.Add(", variable, u");"}, kind.Ort,
                              kind.Name.size());
             ressourcen.Woerterbuecher.push_back(
-                {.Variable = std::move(variable), .Dateien = Suchfolge(*tabelle)});
+                {.Variable = std::move(variable), .Dateien = suche_.Folge(*tabelle)});
         }
     }
 }
@@ -161,43 +155,69 @@ const Woerterbuch* Uebersetzer::SucheEinzubindendes(const LxAttribut& source) {
     if (!pfad)
         return melde(u"Source ist der Pfad einer .larix-Datei dieses Projekts, relativ zu dieser Datei "
                      u"(keine URI, kein absoluter Pfad).");
-    const Woerterbuch* tabelle = Tabelle(*pfad);
+    const Woerterbuch* tabelle = suche_.Tabelle(*pfad);
     if (!tabelle) {
         std::u16string hinweis;
-        for (const auto& [bekannt, t] : tabellen_)
-            if (Gleich(bekannt, *pfad, GrossKlein::Egal))
-                hinweis = Verbinde(u" Gemeint ist vielleicht „", t->Pfad, u"“ (Gross- und Kleinschreibung).");
+        if (const Woerterbuch* andere = suche_.InAndererSchreibung(*pfad))
+            hinweis = Verbinde(u" Gemeint ist vielleicht „", andere->Pfad, u"“ (Gross- und Kleinschreibung).");
         return melde(u"Die Datei „", source.Wert, u"“ ist keine .larix-Datei dieses Projekts.", hinweis);
     }
     if (tabelle->Klasse.empty())
         return melde(u"„", source.Wert,
                      u"“ ist keine Wörterbuchdatei (Wurzel <ResourceDictionary x:Class=\"…\">).");
     // Those that include this one need not be usable themselves.
-    if (std::ranges::any_of(Suchfolge(*tabelle), [&](const Woerterbuch* t) {
+    if (std::ranges::any_of(suche_.Folge(*tabelle), [&](const Woerterbuch* t) {
             return Abhaengigkeiten::Normalisiere(t->Pfad) == eigenerPfad_;
         }))
         return melde(u"„", source.Wert, u"“ bindet (mittelbar) diese Datei ein: ein Kreis.");
     return tabelle;
 }
 
-const Woerterbuch* Uebersetzer::Tabelle(const std::u16string& pfad) const {
-    auto tabelle = tabellen_.find(pfad);
-    return tabelle == tabellen_.end() ? nullptr : tabelle->second;
+void Uebersetzer::MeldeFehlendeRessource(std::u16string_view schluessel, Ort ort, std::u16string_view text) {
+    const Woerterbuch* ungeloest = suche_.Ungeloest();
+    if (!ungeloest)
+        return Melde(u"LX0500", ort, schluessel.size(), u"Die Ressource „", schluessel, text);
+    const std::u16string& datei = ungeloest->Pfad;
+    Melde(u"LX0501", ort, schluessel.size(), u"Die Ressource „", schluessel, u"“ steht in „", datei,
+          u"“, aber ihr Typ lässt sich hier nicht eindeutig auflösen (nicht gefunden, in mehreren Assemblies "
+          u"vorhanden, Array oder generisch); „",
+          datei, u"“ nennt den Grund.");
 }
 
-std::vector<const Woerterbuch*> Uebersetzer::Suchfolge(const Woerterbuch& tabelle) const {
-    std::vector<const Woerterbuch*> folge, offen{&tabelle};
-    while (!offen.empty()) {
-        const Woerterbuch* naechste = offen.back();
-        offen.pop_back();
-        if (std::ranges::find(folge, naechste) != folge.end())
-            continue;
-        folge.push_back(naechste);
-        for (const std::u16string& quelle : naechste->Quellen) // the last one comes first
-            if (const Woerterbuch* innere = Tabelle(quelle); innere && !innere->Klasse.empty())
-                offen.push_back(innere);
+// Keys as values ------------------------------------------------------------------------------------
+
+std::optional<Uebersetzer::Schluesselwert> Uebersetzer::Schluessel(std::u16string_view text,
+                                                                   const Rahmen& rahmen, Ort ort) {
+    if (text.find_first_of(u".:") == text.npos) {
+        if (const Ressource* ressource = suche_.Suche(text, rahmen)) {
+            MerkeSchluesselVerweis(ort, text, *ressource);
+            return Schluesselwert{ressource->Schluessel, ressource->SchluesselTyp};
+        }
+        MeldeFehlendeRessource(text, ort,
+                               u"“ ist in dieser Datei und ihren Wörterbüchern nicht erklärt; "
+                               u"Theme-Schlüssel stehen als praefix:Typ.Feld da (etwa Fluent.Farben.Rand).");
+        return std::nullopt;
     }
-    return folge;
+    auto wert = LoeseStatisch(text, rahmen, ort);
+    if (!wert)
+        return std::nullopt;
+    auto typ = wert->Typ->Typ.As<CSharp::INamedTypeSymbol>();
+    if (typ && typ.Name() == u"RessourcenSchluessel" && typ.Arity() == 1)
+        return Schluesselwert{wert->Ausdruck, &kunde_.Von(typ.TypeArguments()[0])};
+    Melde(u"LX0500", ort, text.size(), u"„", text, u"“ ist kein RessourcenSchluessel, sondern ",
+          wert->Typ->Anzeige(), u".");
+    return std::nullopt;
+}
+
+bool Uebersetzer::PasstSchluessel(const Steckbrief& schluesseltyp, const Steckbrief& zieltyp) const {
+    const CSharp::Conversion c = compilation_->ClassifyConversion(schluesseltyp.Typ, zieltyp.Typ);
+    return c.IsIdentity() || ((c.IsReference() || c.IsBoxing()) && !zieltyp.Typ.IsValueType());
+}
+
+void Uebersetzer::MerkeSchluesselVerweis(Ort ort, std::u16string_view schluessel,
+                                         const Ressource& ressource) {
+    Merke(FundArt::SchluesselVerweis, ort, schluessel.size(), schluessel, ressource.Typ->Typ, {},
+          ressource.Datei);
 }
 
 // Names -------------------------------------------------------------------------------------------

@@ -1,9 +1,19 @@
-#include "larix/uebersetzer/Uebersetzer.h"
+#include "larix/uebersetzer/Ressourcensuche.h"
+
+#include "basis/fehler/Meldung.h"
+#include "basis/text/Text.h"
 
 namespace Tervan::UI::Larix {
 
+Ressourcensuche::Ressourcensuche(const EquatableArray<Woerterbuch>& tabellen, Typkunde& kunde,
+                                 const CancellationToken& abbruch)
+    : kunde_(kunde), abbruch_(abbruch) {
+    for (const Woerterbuch& tabelle : tabellen)
+        tabellen_.emplace(Abhaengigkeiten::Normalisiere(tabelle.Pfad), &tabelle);
+}
+
 /// Nearer declarations hide others; of the included dictionaries the last one comes first.
-Ressource* Uebersetzer::SucheRessource(std::u16string_view schluessel, const Rahmen& rahmen) {
+Ressource* Ressourcensuche::Suche(std::u16string_view schluessel, const Rahmen& rahmen) {
     ungeloest_ = nullptr;
     for (const Rahmen* r = &rahmen; r; r = r->Eltern) {
         if (!r->Ressourcen)
@@ -19,7 +29,7 @@ Ressource* Uebersetzer::SucheRessource(std::u16string_view schluessel, const Rah
     return nullptr;
 }
 
-Ressource* Uebersetzer::AusTabelle(std::u16string_view schluessel, Ressourcen::Eingebunden& eingebunden) {
+Ressource* Ressourcensuche::AusTabelle(std::u16string_view schluessel, Ressourcen::Eingebunden& eingebunden) {
     auto [bekannt, neu] = eingebunden.Gesuchte.try_emplace(std::u16string(schluessel));
     Ressourcen::Gesucht& gesucht = bekannt->second;
     if (neu) {
@@ -48,14 +58,14 @@ Ressource* Uebersetzer::AusTabelle(std::u16string_view schluessel, Ressourcen::E
 
 /// The types of a resource and of its key; null when they are not what they were as the table was made.
 std::pair<const Steckbrief*, const Steckbrief*>
-Uebersetzer::Eintragstypen(const WoerterbuchEintrag& eintrag) const {
+Ressourcensuche::Eintragstypen(const WoerterbuchEintrag& eintrag) const {
     const Steckbrief* schluesseltyp = kunde_.Finde(eintrag.SchluesselTyp);
     return {kunde_.Finde(eintrag.Typ),
             schluesseltyp && eintrag.SchluesselNullbar ? &schluesseltyp->MitFragezeichen() : schluesseltyp};
 }
 
-std::optional<Ressource> Uebersetzer::LiesEintrag(const Woerterbuch& tabelle,
-                                                  const WoerterbuchEintrag& eintrag) {
+std::optional<Ressource> Ressourcensuche::LiesEintrag(const Woerterbuch& tabelle,
+                                                      const WoerterbuchEintrag& eintrag) {
     auto [typ, schluesseltyp] = Eintragstypen(eintrag);
     if (!typ || !schluesseltyp)
         return std::nullopt;
@@ -65,19 +75,19 @@ std::optional<Ressource> Uebersetzer::LiesEintrag(const Woerterbuch& tabelle,
                         .Datei = tabelle.Pfad};
     if (typ == kunde_.Style) {
         ressource.StilZiel = eintrag.StilZiel.empty() ? nullptr : kunde_.Finde(eintrag.StilZiel);
-        ressource.StilTiefe = StilTiefe(tabelle, eintrag, MaxBasisTiefe());
+        ressource.StilTiefe = StilTiefe(tabelle, eintrag, kunde_.MaxBasisTiefe());
     }
     return ressource;
 }
 
 /// How many styles stand in its chain, itself included; -1 when that can't be told.
-int64_t Uebersetzer::StilTiefe(const Woerterbuch& tabelle, const WoerterbuchEintrag& eintrag,
-                               int64_t hoechstens) const {
+int64_t Ressourcensuche::StilTiefe(const Woerterbuch& tabelle, const WoerterbuchEintrag& eintrag,
+                                   int64_t hoechstens) const {
     if (eintrag.BasisStatisch || hoechstens == 0)
         return -1;
     if (eintrag.Basis.empty())
         return 1;
-    for (const Woerterbuch* t : Suchfolge(tabelle)) {
+    for (const Woerterbuch* t : Folge(tabelle)) {
         auto basis = std::ranges::find(t->Eintraege, eintrag.Basis, &WoerterbuchEintrag::Name);
         if (basis == t->Eintraege.end())
             continue;
@@ -87,55 +97,38 @@ int64_t Uebersetzer::StilTiefe(const Woerterbuch& tabelle, const WoerterbuchEint
     return -1;
 }
 
-void Uebersetzer::MeldeFehlendeRessource(std::u16string_view schluessel, Ort ort, std::u16string_view text) {
-    if (!ungeloest_)
-        return Melde(u"LX0500", ort, schluessel.size(), u"Die Ressource „", schluessel, text);
-    const std::u16string& datei = ungeloest_->Pfad;
-    Melde(u"LX0501", ort, schluessel.size(), u"Die Ressource „", schluessel, u"“ steht in „", datei,
-          u"“, aber ihr Typ lässt sich hier nicht eindeutig auflösen (nicht gefunden, in mehreren Assemblies "
-          u"vorhanden, Array oder generisch); „",
-          datei, u"“ nennt den Grund.");
+// Dictionary files -----------------------------------------------------------------------------------
+
+const Woerterbuch* Ressourcensuche::Tabelle(const std::u16string& pfad) const {
+    auto tabelle = tabellen_.find(pfad);
+    return tabelle == tabellen_.end() ? nullptr : tabelle->second;
 }
 
-// Keys as values ------------------------------------------------------------------------------------
-
-std::optional<Uebersetzer::Schluesselwert> Uebersetzer::Schluessel(std::u16string_view text,
-                                                                   const Rahmen& rahmen, Ort ort) {
-    if (text.find_first_of(u".:") == text.npos) {
-        if (const Ressource* ressource = SucheRessource(text, rahmen)) {
-            MerkeSchluesselVerweis(ort, text, *ressource);
-            return Schluesselwert{ressource->Schluessel, ressource->SchluesselTyp};
-        }
-        MeldeFehlendeRessource(text, ort,
-                               u"“ ist in dieser Datei und ihren Wörterbüchern nicht erklärt; "
-                               u"Theme-Schlüssel stehen als praefix:Typ.Feld da (etwa Fluent.Farben.Rand).");
-        return std::nullopt;
+std::vector<const Woerterbuch*> Ressourcensuche::Folge(const Woerterbuch& tabelle) const {
+    std::vector<const Woerterbuch*> folge, offen{&tabelle};
+    while (!offen.empty()) {
+        const Woerterbuch* naechste = offen.back();
+        offen.pop_back();
+        if (std::ranges::find(folge, naechste) != folge.end())
+            continue;
+        folge.push_back(naechste);
+        for (const std::u16string& quelle : naechste->Quellen) // the last one comes first
+            if (const Woerterbuch* innere = Tabelle(quelle); innere && !innere->Klasse.empty())
+                offen.push_back(innere);
     }
-    auto wert = LoeseStatisch(text, rahmen, ort);
-    if (!wert)
-        return std::nullopt;
-    auto typ = wert->Typ->Typ.As<CSharp::INamedTypeSymbol>();
-    if (typ && typ.Name() == u"RessourcenSchluessel" && typ.Arity() == 1)
-        return Schluesselwert{wert->Ausdruck, &kunde_.Von(typ.TypeArguments()[0])};
-    Melde(u"LX0500", ort, text.size(), u"„", text, u"“ ist kein RessourcenSchluessel, sondern ",
-          wert->Typ->Anzeige(), u".");
-    return std::nullopt;
+    return folge;
 }
 
-bool Uebersetzer::PasstSchluessel(const Steckbrief& schluesseltyp, const Steckbrief& zieltyp) const {
-    const CSharp::Conversion c = compilation_->ClassifyConversion(schluesseltyp.Typ, zieltyp.Typ);
-    return c.IsIdentity() || ((c.IsReference() || c.IsBoxing()) && !zieltyp.Typ.IsValueType());
-}
-
-void Uebersetzer::MerkeSchluesselVerweis(Ort ort, std::u16string_view schluessel,
-                                         const Ressource& ressource) {
-    Merke(FundArt::SchluesselVerweis, ort, schluessel.size(), schluessel, ressource.Typ->Typ, {},
-          ressource.Datei);
+const Woerterbuch* Ressourcensuche::InAndererSchreibung(std::u16string_view pfad) const {
+    for (const auto& [bekannt, tabelle] : tabellen_)
+        if (Gleich(bekannt, pfad, GrossKlein::Egal))
+            return tabelle;
+    return nullptr;
 }
 
 // All of them -----------------------------------------------------------------------------------------
 
-Schluesselsicht Uebersetzer::SichtbareSchluessel(const Rahmen& rahmen) const {
+Schluesselsicht Ressourcensuche::Sichtbare(const Rahmen& rahmen) const {
     const Rahmen* r = &rahmen;
     while (r && !(r->Ressourcen && r->Ressourcen->Anzahl() > 0))
         r = r->Eltern;
@@ -146,7 +139,7 @@ Schluesselsicht Uebersetzer::SichtbareSchluessel(const Rahmen& rahmen) const {
     if (!liste) {
         liste = std::make_shared<Schluesselliste>();
         if (r->Eltern)
-            liste->Aussen = SichtbareSchluessel(*r->Eltern);
+            liste->Aussen = Sichtbare(*r->Eltern);
     }
     for (size_t i = liste->Eigene.size(); i < ressourcen.Reihe.size(); i++) {
         const Ressource& eigene = ressourcen.Eigene.at(ressourcen.Reihe[i]);

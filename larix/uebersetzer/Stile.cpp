@@ -67,15 +67,13 @@ bool Uebersetzer::LiesBasis(const LxAttribut& a, const Steckbrief& zieltyp, cons
                     u" oder davon abgeleitet sein.");
         return false;
     }
-    if (basis.StilTiefe >= MaxBasisTiefe()) {
+    if (basis.StilTiefe >= kunde_.MaxBasisTiefe()) {
         MeldeAmWert(u"LX0700", a,
-                    Formatiere(u"Die BasedOn-Kette ist länger als {0} Styles.", MaxBasisTiefe()));
+                    Formatiere(u"Die BasedOn-Kette ist länger als {0} Styles.", kunde_.MaxBasisTiefe()));
         return false;
     }
     return true;
 }
-
-int64_t Uebersetzer::MaxBasisTiefe() const { return Grenze(u"Tervan.UI.Style", u"MaxBasisTiefe", 32); }
 
 /// The class that a style or template is for. It has to derive from `basis`, where the project knows that.
 const Steckbrief* Uebersetzer::Zieltyp(const LxKnoten& knoten, const Rahmen& rahmen,
@@ -155,7 +153,7 @@ bool Uebersetzer::IstElementwert(const LxKnoten& setter, const Rahmen& rahmen) {
                a && ErweiterungsLeser::IstErweiterung(a->Wert)) {
         const Erweiterung* e = LiesErweiterung(*a);
         const bool nenntRessource = e && e->Positionen.size() == 1 && e->Name.ends_with(u"Resource");
-        if (const Ressource* r = nenntRessource ? SucheRessource(e->Positionen[0].Text, rahmen) : nullptr)
+        if (const Ressource* r = nenntRessource ? suche_.Suche(e->Positionen[0].Text, rahmen) : nullptr)
             typ = r->Typ;
     }
     stumm_--;

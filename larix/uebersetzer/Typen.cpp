@@ -33,7 +33,7 @@ const Steckbrief* Uebersetzer::LoeseTypImNamensraum(std::u16string_view uri, std
     }
     const Steckbrief* typ = nullptr;
     for (const Steckbrief* kandidat : kunde_.Kandidaten(uri, name)) {
-        if (!IstZugreifbar(*kandidat))
+        if (!klasse_.KannNutzen(*kandidat))
             continue;
         if (typ && !typ->IstGleich(*kandidat)) {
             Melde(u"LX0102", ort, laenge, u"„", name, u"“ ist mehrdeutig: ", typ->Anzeige(), u" und ",
@@ -46,13 +46,9 @@ const Steckbrief* Uebersetzer::LoeseTypImNamensraum(std::u16string_view uri, std
         Merke(FundArt::Typ, ort, laenge, name, typ->Typ);
     else if (!std::ranges::all_of(Teile(name, u'.'), CSharp::SyntaxFacts::IsValidIdentifier))
         Melde(u"LX0102", ort, laenge, u"„", name, u"“ ist kein gültiger Typname.");
-    else if (!basistyp_ || !kunde_.IstUnbekannt(uri)) // without its base, there is no class
+    else if (!klasse_.Basis() || !kunde_.IstUnbekannt(uri)) // without its base, there is no class
         Melde(u"LX0102", ort, laenge, u"Typ „", name, u"“ nicht gefunden (Namensraum ", uri, u").");
     return typ;
-}
-
-bool Uebersetzer::IstZugreifbar(const Steckbrief& typ) const {
-    return typ.IstOffen() || (klasse_ && compilation_->IsSymbolAccessibleWithin(typ.Typ, klasse_));
 }
 
 void Uebersetzer::SetzeDatentyp(const LxAttribut& attribut, Rahmen& rahmen) {

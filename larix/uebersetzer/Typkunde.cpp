@@ -411,6 +411,18 @@ const Steckbrief* Typkunde::Finde(std::u16string_view metadatenname) {
     return bekannt->second;
 }
 
+int64_t Typkunde::Grenze(std::u16string_view typ, std::u16string_view feld, int64_t sonst) {
+    if (const Steckbrief* t = Finde(typ))
+        for (const ISymbol& s : t->Typ.GetMembers(feld))
+            if (auto konstante = s.As<IFieldSymbol>();
+                konstante && konstante.HasConstantValue() &&
+                konstante.Type().SpecialType() == SpecialType::Int32)
+                return konstante.ConstantValue().Ganzzahl().value_or(sonst);
+    return sonst;
+}
+
+int64_t Typkunde::MaxBasisTiefe() { return Grenze(u"Tervan.UI.Style", u"MaxBasisTiefe", 32); }
+
 bool Typkunde::IstUnbekannt(std::u16string_view uri) const {
     if (!compilation_->Options().Lueckenhaft || !uri.starts_with(Eigen))
         return false;

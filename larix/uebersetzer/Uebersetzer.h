@@ -3,7 +3,8 @@
 #include "basis/aufgaben/CancellationToken.h"
 #include "basis/fehler/Meldung.h"
 #include "larix/dokument/Schreiber.h"
-#include "larix/uebersetzer/Rahmen.h"
+#include "larix/uebersetzer/Codeklasse.h"
+#include "larix/uebersetzer/Ressourcensuche.h"
 
 #include <deque>
 #include <unordered_set>
@@ -52,8 +53,6 @@ private:
                                       std::u16string_view name);
     static bool IstBezeichner(std::u16string_view text); // and no keyword
     static bool IstQualifizierterName(std::u16string_view text);
-    /// A limit that the framework declares as a constant.
-    int64_t Grenze(std::u16string_view typ, std::u16string_view feld, int64_t sonst) const;
 
     Rahmen& NeuerRahmen(const Rahmen& eltern) { return rahmen_.emplace_back(eltern, nullptr); }
     /// The same one, unless the element declares namespaces.
@@ -89,7 +88,6 @@ private:
     const Steckbrief* LoeseTyp(std::u16string_view text, const Rahmen& rahmen, Ort ort);
     const Steckbrief* LoeseTypImNamensraum(std::u16string_view uri, std::u16string_view name, Ort ort,
                                            size_t laenge);
-    bool IstZugreifbar(const Steckbrief& typ) const;
     void SetzeDatentyp(const LxAttribut& attribut, Rahmen& rahmen);
 
     // Objekte.cpp: elements and their names -------------------------------------------------------
@@ -112,7 +110,6 @@ private:
     /// Gives a value a variable of its own.
     std::u16string Hebe(std::u16string ausdruck, const Steckbrief& typ, Ort ort, size_t laenge);
     void SetzeName(const LxAttribut& attribut, const Wert& objekt, Rahmen& rahmen);
-    bool KollidiertMitMitglied(std::u16string_view name) const;
 
     // Attribute.cpp: attributes and events ----------------------------------------------------------
     void SetzeAttribut(const LxAttribut& attribut, const Wert& objekt, Rahmen& rahmen);
@@ -126,8 +123,6 @@ private:
     /// Whether it names an event, which is then connected or reported.
     bool SetzeEreignis(const LxAttribut& attribut, const Wert& objekt, const Steckbrief& besitzer,
                        const Rahmen& rahmen);
-    CSharp::IMethodSymbol FindeMethode(std::u16string_view name, bool statisch) const;
-    bool VonBasisSichtbar(const CSharp::ISymbol& symbol) const;
 
     // Inhalt.cpp: property elements and content -------------------------------------------------------
     using Gesetzt = std::vector<std::u16string_view>;
@@ -228,7 +223,7 @@ private:
     static const std::u16string& Stufe(const Pfadglied& glied, std::u16string_view name,
                                        const Steckbrief& typ, const Steckbrief& wert, bool schreibt);
 
-    // Ressourcen.cpp, Ressourcensuche.cpp, Woerterbuecher.cpp
+    // Ressourcen.cpp, Woerterbuecher.cpp
     // ---------------------------------------------------
     void TrageEin(const EquatableArray<LxKnoten>& kinder, std::u16string_view woerterbuch, Rahmen& rahmen,
                   Rahmen& innerer);
@@ -239,21 +234,11 @@ private:
     static bool IstMerged(const LxKnoten& knoten);
     static const LxKnoten* AusdruecklichesWoerterbuch(const LxKnoten& knoten);
     void BefuelleWoerterbuch(const LxKnoten& wurzel, Rahmen& rahmen);
-    bool HatEigenenKonstruktor() const;
     void BindeEin(const LxKnoten& knoten, std::u16string_view woerterbuch, Ressourcen& ressourcen);
     const Woerterbuch* SucheEinzubindendes(const LxAttribut& source);
-    const Woerterbuch* Tabelle(const std::u16string& pfad) const;
-    /// The dictionary and all that it includes, in the order in which keys are searched.
-    std::vector<const Woerterbuch*> Suchfolge(const Woerterbuch& tabelle) const;
     void SchliesseBereich(Namensbereich& bereich);
     std::u16string Stelle(Ort ort) const;
 
-    Ressource* SucheRessource(std::u16string_view schluessel, const Rahmen& rahmen);
-    Ressource* AusTabelle(std::u16string_view schluessel, Ressourcen::Eingebunden& eingebunden);
-    std::pair<const Steckbrief*, const Steckbrief*> Eintragstypen(const WoerterbuchEintrag& eintrag) const;
-    std::optional<Ressource> LiesEintrag(const Woerterbuch& tabelle, const WoerterbuchEintrag& eintrag);
-    int64_t StilTiefe(const Woerterbuch& tabelle, const WoerterbuchEintrag& eintrag,
-                      int64_t hoechstens) const;
     void MeldeFehlendeRessource(std::u16string_view schluessel, Ort ort, std::u16string_view text);
     struct Schluesselwert {
         std::u16string Ausdruck;
@@ -262,7 +247,6 @@ private:
     std::optional<Schluesselwert> Schluessel(std::u16string_view text, const Rahmen& rahmen, Ort ort);
     bool PasstSchluessel(const Steckbrief& schluesseltyp, const Steckbrief& zieltyp) const;
     void MerkeSchluesselVerweis(Ort ort, std::u16string_view schluessel, const Ressource& ressource);
-    Schluesselsicht SichtbareSchluessel(const Rahmen& rahmen) const;
 
     void LiesTabelle(const LxKnoten& wurzel, Woerterbuch& tabelle);
     void LiesStileintrag(const LxKnoten& stil, const Rahmen& rahmen, WoerterbuchEintrag& eintrag);
@@ -271,7 +255,6 @@ private:
     // ----------------------------------------------------------------------------------------------
     std::optional<Wert> BaueStil(const LxKnoten& knoten, Rahmen& eltern);
     bool LiesBasis(const LxAttribut& attribut, const Steckbrief& zieltyp, const Rahmen& rahmen, Wert& basis);
-    int64_t MaxBasisTiefe() const;
     const Steckbrief* Zieltyp(const LxKnoten& knoten, const Rahmen& rahmen, std::u16string_view basis);
     void BaueStilteil(const LxKnoten& kind, std::u16string_view stil, const Steckbrief& zieltyp,
                       Rahmen& rahmen);
@@ -348,9 +331,10 @@ private:
     const Ref<const CSharp::Compilation> compilation_;
     Typkunde& kunde_;
     const CancellationToken abbruch_;
+    Codeklasse klasse_{*compilation_};
+    Ressourcensuche suche_{eingabe_.Woerterbuecher, kunde_, abbruch_};
     Fundbuch* const buch_;
     const bool mitHerkunft_;
-    std::unordered_map<std::u16string, const Woerterbuch*> tabellen_; // by path
 
     std::vector<DiagnoseInfo> diagnosen_;
     int stumm_ = 0; // nothing is reported while it is above 0
@@ -358,16 +342,12 @@ private:
     std::vector<std::u16string> felder_;
     uint32_t variablenzaehler_ = 0;
 
-    std::u16string_view namensraum_, klassenname_;
-    CSharp::INamedTypeSymbol klasse_; // what the user has written of it, if anything
-    const Steckbrief* basistyp_ = nullptr;
     bool istWoerterbuch_ = false;
     const LxAttribut* schluesselname_ = nullptr; // names an element like the class of the keys
 
     std::vector<std::pair<std::u16string_view, const Steckbrief*>>
         schluessel_;                                   // of resources, with their types
     std::unordered_set<std::u16string_view> vergeben_; // their names
-    const Woerterbuch* ungeloest_ = nullptr; // has the key that was searched last, but no type for it
 
     std::deque<Rahmen> rahmen_;
     std::deque<Ref<Namensbereich>> bereiche_;

@@ -48,7 +48,7 @@ void Uebersetzer::LiesTabelle(const LxKnoten& wurzel, Woerterbuch& tabelle) {
     if (!klasse || !IstQualifizierterName(klasse->Wert) || !kunde_.TervanObject)
         return;
     tabelle.Klasse = klasse->Wert;
-    klasse_ = compilation_->GetTypeByMetadataName(klasse->Wert);
+    klasse_.Nenne(klasse->Wert);
     Rahmen& rahmen = rahmen_.emplace_back();
     rahmen.Namensraeume = &wurzel;
 
