@@ -11,9 +11,9 @@
 #include "basis/dateien/Pfad.h"
 #include "basis/fehler/Meldung.h"
 #include "basis/text/Text.h"
-#include "ui/core/Nebenbei.h"
 #include "ui/controls/andocken/DockManager.h"
 #include "ui/controls/teiler/SplitContainer.h"
+#include "ui/core/Nebenbei.h"
 
 namespace Tervan::Studio::App {
 
@@ -184,8 +184,7 @@ void Designer::FolgeZustimmungen() {
 
 Aufgabe<> Designer::FolgeZustimmung(Schwach<EditorDokument> dokument) {
     const auto fenster = studio_.Fenster();
-    const bool erlaubt =
-        co_await zustimmungen_.GiltAsync(dokument.Hole()->Pfad(), studio_.Ordner().Ordner());
+    const bool erlaubt = co_await zustimmungen_.GiltAsync(dokument.Hole()->Pfad(), studio_.Ordner().Ordner());
     const auto seite = seiten_.find(dokument.Hole().get());
     if (seite == seiten_.end())
         co_return;

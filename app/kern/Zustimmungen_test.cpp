@@ -9,7 +9,9 @@ namespace {
 class ZustimmungenTest : public Probeordner {
 protected:
     bool Gilt(std::u16string_view pfad) const {
-        return Zustimmungen(In(u"zustimmungen.json")).GiltAsync(In(pfad), In(u"p")).Ergebnis(); // after a restart
+        return Zustimmungen(In(u"zustimmungen.json"))
+            .GiltAsync(In(pfad), In(u"p"))
+            .Ergebnis(); // after a restart
     }
     void Setze(std::u16string_view pfad, bool zu) const {
         Zustimmungen(In(u"zustimmungen.json")).SetzeAsync(In(pfad), In(u"p"), zu).Ergebnis();

@@ -48,8 +48,8 @@ struct SchluesselInfo {
 
 struct Schluesselliste;
 
-/// The keys that are visible at an element. Elements under the same resources share one list, which grows as it is
-/// read; each sees what stood in it then.
+/// The keys that are visible at an element. Elements under the same resources share one list, which grows as
+/// it is read; each sees what stood in it then.
 class Schluesselsicht {
 public:
     Schluesselsicht() = default;
@@ -66,8 +66,9 @@ private:
 /// Of one element's resources.
 struct Schluesselliste {
     std::vector<SchluesselInfo> Eigene;
-    std::vector<std::vector<SchluesselInfo>> Eingebundene; // for each included dictionary; the last one comes first
-    Schluesselsicht Aussen;                                // of the elements around
+    std::vector<std::vector<SchluesselInfo>>
+        Eingebundene;       // for each included dictionary; the last one comes first
+    Schluesselsicht Aussen; // of the elements around
 };
 
 /// What can be used at an element.

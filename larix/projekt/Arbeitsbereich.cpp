@@ -176,7 +176,9 @@ void Arbeitsbereich::DateiGeaendert(const std::u16string& gemeldet, DateiAenderu
 }
 
 void Arbeitsbereich::SiehNach() {
-    const auto andererOrdner = [&](const auto& e) { return Dotnet::SucheProjekt(e.first, grenzen_) != e.second; };
+    const auto andererOrdner = [&](const auto& e) {
+        return Dotnet::SucheProjekt(e.first, grenzen_) != e.second;
+    };
     const auto geaendert = [](const auto& e) { return Stempel(e.first) != e.second; };
     if (std::ranges::any_of(ordner_, andererOrdner) || std::ranges::any_of(stempel_, geaendert))
         Veralte();

@@ -21,8 +21,8 @@ protected:
         return MetadataReference::CreateFromFile(
             Pfad::Verbinde(Pfad::Verbinde(Programmordner(), u"../../plattform/dotnet"), name));
     }
-    const Ref<Compilation> alles = Compilation::Create(u"A", {}, 
-        {Hole(u"System.cs"), Hole(u"System.Mehr.cs"), Hole(u"Tervan.UI.cs")});
+    const Ref<Compilation> alles =
+        Compilation::Create(u"A", {}, {Hole(u"System.cs"), Hole(u"System.Mehr.cs"), Hole(u"Tervan.UI.cs")});
 };
 
 /// What nobody declares, in a type with its arguments.

@@ -184,7 +184,8 @@ std::u16string MsBuildProjektQuelle::EigenerHost() {
 }
 
 bool MsBuildProjektQuelle::Erlaube(const std::u16string& projektDatei, bool erlaubt) {
-    const bool geaendert = erlaubt ? erlaubte_.insert(projektDatei).second : erlaubte_.erase(projektDatei) > 0;
+    const bool geaendert =
+        erlaubt ? erlaubte_.insert(projektDatei).second : erlaubte_.erase(projektDatei) > 0;
     return geaendert && dotnet_ != harmlos_;
 }
 
@@ -194,7 +195,7 @@ Projektantwort MsBuildProjektQuelle::Lade(const std::u16string& projektDatei, co
     if (!platz) {
         platz = std::make_shared<Lauf>();
         StarteFaden("MSBuild", [lauf = platz, dotnet = erlaubte_.contains(projektDatei) ? dotnet_ : harmlos_,
-                              projektDatei] {
+                                projektDatei] {
             try {
                 lauf->Antwort = WerteAus(dotnet, projektDatei, lauf->Abbruch.Token());
             } catch (const OperationCanceledException&) {

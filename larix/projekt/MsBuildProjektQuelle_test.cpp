@@ -106,8 +106,9 @@ TEST_F(MsBuild, WerAbbrichtBekommtDieAntwortBeimNaechstenMal) {
 
 TEST_F(MsBuild, LaeuftErstWennDerBenutzerEsErlaubt) {
     Quelle(Gib(Antwort));
-    Schreibe(u"p/a.csproj", "<Project Sdk='Microsoft.NET.Sdk'><PropertyGroup><TargetFramework>net8.0</TargetFramework>"
-                            "</PropertyGroup></Project>");
+    Schreibe(u"p/a.csproj",
+             "<Project Sdk='Microsoft.NET.Sdk'><PropertyGroup><TargetFramework>net8.0</TargetFramework>"
+             "</PropertyGroup></Project>");
     const auto quelle = Neu<MsBuildProjektQuelle>(In(u"dotnet"), MsBuildProjektQuelle::EigenerHost());
     EXPECT_TRUE(quelle->Lade(In(u"p/a.csproj"), {}).Info);
     EXPECT_EQ(ArtVon(In(u"rufe")), Dateiart::Fehlt);

@@ -389,7 +389,7 @@ std::shared_ptr<const Fundbuch> Analysator::FundeIn(const DokumentAnalyse& analy
 std::shared_ptr<const Fundbuch> Analysator::FundeNachReparatur(const Ergebnis& analyse,
                                                                const Kontext& kontext, size_t offset,
                                                                const CancellationToken& abbruch) {
-    std::u16string text = 
+    std::u16string text =
         Reparatur::Repariere(analyse->Stand->Text, analyse->Stand->Stuecke(), kontext, offset);
     Repariert& bekannt = reparaturen_[analyse->Uri];
     if (bekannt.Analyse != analyse || bekannt.Text != text) {

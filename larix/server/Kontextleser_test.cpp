@@ -26,8 +26,7 @@ std::string Beschreibe(std::u16string text) {
 std::string Repariere(std::u16string text) {
     const size_t stelle = text.find(u'|');
     text.erase(stelle, 1);
-    return NachUtf8(
-        Reparatur::Repariere(text, XmlZerleger::Zerlege(text), Lies(text, stelle), stelle));
+    return NachUtf8(Reparatur::Repariere(text, XmlZerleger::Zerlege(text), Lies(text, stelle), stelle));
 }
 
 TEST(Kontextleser, WeissWoDerCursorIst) {

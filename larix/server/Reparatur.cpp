@@ -67,7 +67,8 @@ public:
     Gelesen Lies() {
         const bool endTag = stuecke_[i_].Art == StueckArt::EndTagAuf;
         Gelesen tag{Kontextleser::LiesTag(text_, stuecke_, i_), endTag, false};
-        tag.Ganz = tag.Ende && !tag.Name.empty() && std::ranges::all_of(tag.Attribute, &TagAttribut::Vollstaendig);
+        tag.Ganz =
+            tag.Ende && !tag.Name.empty() && std::ranges::all_of(tag.Attribute, &TagAttribut::Vollstaendig);
         if (!tag.Ende)
             tag.Ende = Ort();
         return tag;
@@ -79,7 +80,8 @@ private:
     size_t i_ = 0;
 };
 
-/// Puts spaces in place of the tags before `bis` that have no end or no partner; gives those that are open there.
+/// Puts spaces in place of the tags before `bis` that have no end or no partner; gives those that are open
+/// there.
 std::vector<Tag> LoescheHalbe(std::u16string& text, Tagfolge& folge, size_t bis) {
     std::vector<Tag> offene;
     while (!folge.IstEnde() && folge.Ort() < bis) {

@@ -9,7 +9,8 @@ namespace Tervan::UI::Larix::Sprachserver {
 /// Makes well-formed what somebody is typing. What stands before the cursor stays at its place.
 class Reparatur {
 public:
-    /// With the complete attributes of the tag under the cursor, and without all others that are half written.
+    /// With the complete attributes of the tag under the cursor, and without all others that are half
+    /// written.
     static std::u16string Repariere(std::u16string_view text, std::span<const Stueck> stuecke,
                                     const Kontext& kontext, size_t offset);
     /// The whole text with spaces in place of all tags that have no partner or no end, so that the rest is

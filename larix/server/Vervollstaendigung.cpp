@@ -207,8 +207,8 @@ void Vervollstaendigung::Attribute() {
 }
 
 bool Vervollstaendigung::BesondereAttribute(const std::function<bool(Text)>& frei) {
-    const auto besonderes =
-        std::ranges::find_if(Eigenattribute, [&](const auto& e) { return e.Element == kontext_.Tag->LokalerName(); });
+    const auto besonderes = std::ranges::find_if(
+        Eigenattribute, [&](const auto& e) { return e.Element == kontext_.Tag->LokalerName(); });
     if (!haupt_ || besonderes == std::end(Eigenattribute) ||
         Symbole::Mit(*haupt_, besonderes->Element) != kontext_.Tag->Name)
         return false;
@@ -216,7 +216,8 @@ bool Vervollstaendigung::BesondereAttribute(const std::function<bool(Text)>& fre
         if (!name.empty() && frei(name))
             AttributNeu(std::u16string(name), VorschlagEigenschaft, {}, u"1");
     const auto inVorlage = [](const Tag& tag) { return tag.LokalerName() == u"ControlTemplate.Triggers"; };
-    if (besonderes->Element == u"Setter" && frei(u"TargetName") && std::ranges::any_of(kontext_.Offen, inVorlage))
+    if (besonderes->Element == u"Setter" && frei(u"TargetName") &&
+        std::ranges::any_of(kontext_.Offen, inVorlage))
         AttributNeu(u"TargetName", VorschlagEigenschaft, {}, u"1");
     return true;
 }
@@ -236,7 +237,8 @@ void Vervollstaendigung::Eigenschaftsnamen(const Typ& typ, const std::function<b
             namensraeume.push_back(namensraum);
     for (const LxAngehaengt& a : Symbole::Angehaengte(*kompilation_, namensraeume))
         if (Passt(typ, a.Element))
-            if (const auto besitzer = Symbole::Schreibweise(kontext_, a.Besitzer); besitzer && PasstZumPunkt(*besitzer))
+            if (const auto besitzer = Symbole::Schreibweise(kontext_, a.Besitzer);
+                besitzer && PasstZumPunkt(*besitzer))
                 if (const std::u16string label = (*besitzer + u'.').append(a.Name); frei(label))
                     AttributNeu(label, VorschlagEigenschaft, a.Typ.ToDisplayString(), u"4");
 }

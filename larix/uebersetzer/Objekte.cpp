@@ -72,8 +72,8 @@ bool Uebersetzer::BaueBesonderes(const LxKnoten& knoten, Rahmen& rahmen, std::op
     return true;
 }
 
-/// Whether the element is but a text that stands for its value: <Thickness x:Key="Luft">8, 4</Thickness>. Only a
-/// string can be empty.
+/// Whether the element is but a text that stands for its value: <Thickness x:Key="Luft">8, 4</Thickness>.
+/// Only a string can be empty.
 bool Uebersetzer::IstTextwert(const LxKnoten& knoten, const Steckbrief& typ) {
     return std::ranges::all_of(knoten.Kinder, &LxKnoten::IstText) &&
            std::ranges::all_of(knoten.Attribute,

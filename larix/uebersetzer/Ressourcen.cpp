@@ -159,7 +159,8 @@ const Woerterbuch* Uebersetzer::SucheEinzubindendes(const LxAttribut& source) {
     if (!tabelle) {
         std::u16string hinweis;
         if (const Woerterbuch* andere = suche_.InAndererSchreibung(*pfad))
-            hinweis = Verbinde(u" Gemeint ist vielleicht „", andere->Pfad, u"“ (Gross- und Kleinschreibung).");
+            hinweis =
+                Verbinde(u" Gemeint ist vielleicht „", andere->Pfad, u"“ (Gross- und Kleinschreibung).");
         return melde(u"Die Datei „", source.Wert, u"“ ist keine .larix-Datei dieses Projekts.", hinweis);
     }
     if (tabelle->Klasse.empty())

@@ -134,9 +134,10 @@ void Uebersetzer::BaueSetter(const LxKnoten& knoten, std::u16string_view besitze
         return;
     if (const bool istPlatz = ziel->Name == ziel->Besitzer->Inhaltseigenschaft() || ziel->Name == u"Header";
         istPlatz && IstElementwert(knoten, rahmen))
-        return MeldeAn(u"LX0700", knoten, u"„", ziel->Name,
-                       u"“ bekäme an jedem Control mit diesem Style dasselbe Element; ein Element hat nur einen "
-                       u"Elternteil. Eine DataTemplate baut für jedes ein eigenes.");
+        return MeldeAn(
+            u"LX0700", knoten, u"„", ziel->Name,
+            u"“ bekäme an jedem Control mit diesem Style dasselbe Element; ein Element hat nur einen "
+            u"Elternteil. Eine DataTemplate baut für jedes ein eigenes.");
     if (auto wert = StilWert(knoten, *ziel, rahmen))
         schreiber_.Zeile(
             {besitzer, u".Setze<", ziel->Typ->Voll, u">(", ziel->FeldAusdruck, u", ", wert->Ausdruck, u");"},

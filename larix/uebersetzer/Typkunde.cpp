@@ -146,8 +146,8 @@ bool Steckbrief::Passt(const Steckbrief* nach) const {
         return nach;
     auto [bekannt, neu] = passt_.try_emplace(nach);
     if (neu)
-        bekannt->second = kunde_.Compilation().ClassifyConversion(Typ, nach->Typ).IsImplicit() || IstUnklar() ||
-                          nach->IstUnklar();
+        bekannt->second = kunde_.Compilation().ClassifyConversion(Typ, nach->Typ).IsImplicit() ||
+                          IstUnklar() || nach->IstUnklar();
     return bekannt->second;
 }
 
@@ -342,7 +342,8 @@ std::unique_ptr<Pfadglied> Steckbrief::BauePfadglied(std::u16string_view name) c
     Pfadglied glied;
     for (ITypeSymbol t = Typ; t && !glied.Eigenschaft; t = t.BaseType())
         glied.Eigenschaft = Erstes<IPropertySymbol>(t, name, lesbar);
-    if (!glied.Eigenschaft && Typ.TypeKind() != TypeKind::Class) // classes may have them for the interface alone
+    if (!glied.Eigenschaft &&
+        Typ.TypeKind() != TypeKind::Class) // classes may have them for the interface alone
         for (const INamedTypeSymbol& t : Typ.AllInterfaces())
             if ((glied.Eigenschaft = Erstes<IPropertySymbol>(t, name, lesbar)))
                 break;
@@ -414,9 +415,8 @@ const Steckbrief* Typkunde::Finde(std::u16string_view metadatenname) {
 int64_t Typkunde::Grenze(std::u16string_view typ, std::u16string_view feld, int64_t sonst) {
     if (const Steckbrief* t = Finde(typ))
         for (const ISymbol& s : t->Typ.GetMembers(feld))
-            if (auto konstante = s.As<IFieldSymbol>();
-                konstante && konstante.HasConstantValue() &&
-                konstante.Type().SpecialType() == SpecialType::Int32)
+            if (auto konstante = s.As<IFieldSymbol>(); konstante && konstante.HasConstantValue() &&
+                                                       konstante.Type().SpecialType() == SpecialType::Int32)
                 return konstante.ConstantValue().Ganzzahl().value_or(sonst);
     return sonst;
 }

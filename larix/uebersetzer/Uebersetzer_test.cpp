@@ -293,7 +293,8 @@ TEST(Uebersetzer, MeldetJedenFehlerAnSeinerStelle) {
          "„Background“ setzt ein Trigger mit TargetName; als Grundwert geht ein fester Wert, "
          "TemplateBinding, DynamicResource, StaticResource oder x:Static, keine Bindung."},
         {"<Window.Resources><ControlTemplate x:Key='T' TargetType='Button'><TextBlock><Run "
-         "x:Name='R'/></TextBlock><ControlTemplate.Triggers><Trigger Property='IsPressed' Value='True'><Setter "
+         "x:Name='R'/></TextBlock><ControlTemplate.Triggers><Trigger Property='IsPressed' "
+         "Value='True'><Setter "
          "TargetName='[R]' Property='Text' Value='a'/></Trigger></ControlTemplate.Triggers></ControlTemplate>"
          "</Window.Resources>",
          "LX0701", "TargetName nennt ein UIElement; „R“ ist Run."},
@@ -303,7 +304,8 @@ TEST(Uebersetzer, MeldetJedenFehlerAnSeinerStelle) {
          "LX0700",
          "„Content“ bekäme an jedem Control mit diesem Style dasselbe Element; ein Element hat nur einen "
          "Elternteil. Eine DataTemplate baut für jedes ein eigenes."},
-        {"<Window.Resources><Button x:Key='E'/></Window.Resources><StackPanel><Button Content='{DynamicResource "
+        {"<Window.Resources><Button x:Key='E'/></Window.Resources><StackPanel><Button "
+         "Content='{DynamicResource "
          "E}'/><Button Content='{DynamicResource [E]}'/></StackPanel>",
          "LX0500",
          "Die Ressource „E“ ist ein Element und steht schon an anderer Stelle im Baum; ein Element hat nur "
@@ -347,8 +349,9 @@ TEST(Uebersetzer, MeldetWasDieGanzeDateiBetrifft) {
 TEST(Uebersetzer, UrteiltNichtUeberUnbekanntes) {
     const auto projekt = CSharp::Compilation::Create(
         u"Werkstatt",
-        {CSharp::SyntaxTree::ParseText(u"namespace Werkstatt { public class Zeile : Fremd.Basis { public Fremd.Ding "
-                                       u"D { get; set; } public string Name { get; set; } } }")},
+        {CSharp::SyntaxTree::ParseText(
+            u"namespace Werkstatt { public class Zeile : Fremd.Basis { public Fremd.Ding "
+            u"D { get; set; } public string Name { get; set; } } }")},
         {CSharp::MetadataReference::CreateFromSource(u"Tervan.UI", VonUtf8(Lies("Rahmenwerk.cs")))},
         {.Lueckenhaft = true});
     const auto diagnosen = [&](const char* inhalt) {

@@ -24,7 +24,8 @@ struct Conversion {
 
 struct CompilationOptions {
     bool Nullable = false; // where sources don't say it with #nullable
-    /// References are missing, or known in part only: a type that nobody declares here may exist all the same.
+    /// References are missing, or known in part only: a type that nobody declares here may exist all the
+    /// same.
     bool Lueckenhaft = false;
 };
 

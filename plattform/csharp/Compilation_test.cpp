@@ -243,10 +243,11 @@ TEST(Compilation, VerweiseAufEinenTypMitRaum) {
 
 /// New projects begin with a main program that has no class.
 TEST(Compilation, HauptprogrammOhneKlasse) {
-    auto k = Uebersetze(u"using System;\nusing var x = F();\n(int a, int b) = (1, 2);\nfor (int i = 0; i < 3; i++) a++;\n"
-                        u"if (a > b) { return 1; } else a = a < b ? 1 : 2;\ntry { await T(); }\n"
-                        u"catch (Exception e) when (e != null) { throw; }\nstatic List<int> F<T>(T t) { return t; }\n"
-                        u"Console.WriteLine($\"{a}\");\nclass Da { }");
+    auto k = Uebersetze(
+        u"using System;\nusing var x = F();\n(int a, int b) = (1, 2);\nfor (int i = 0; i < 3; i++) a++;\n"
+        u"if (a > b) { return 1; } else a = a < b ? 1 : 2;\ntry { await T(); }\n"
+        u"catch (Exception e) when (e != null) { throw; }\nstatic List<int> F<T>(T t) { return t; }\n"
+        u"Console.WriteLine($\"{a}\");\nclass Da { }");
     EXPECT_TRUE(k->GetTypeByMetadataName(u"Da"));
     EXPECT_EQ(k->GetDiagnostics().size(), 0u);
 }

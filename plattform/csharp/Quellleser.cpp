@@ -105,9 +105,10 @@ void Quellleser::Typ(const Namensraumerklaerung& raum, std::vector<const Typerkl
 }
 
 void Quellleser::Anweisung() {
-    constexpr Wort mitTeilen[] = {Wort::If,     Wort::Else,  Wort::For,     Wort::Foreach, Wort::While, Wort::Do,
-                                  Wort::Switch, Wort::Try,   Wort::Catch,   Wort::Finally, Wort::Using, Wort::Lock,
-                                  Wort::Fixed,  Wort::Unsafe, Wort::Checked, Wort::Unchecked};
+    constexpr Wort mitTeilen[] = {Wort::If,    Wort::Else,    Wort::For,     Wort::Foreach,
+                                  Wort::While, Wort::Do,      Wort::Switch,  Wort::Try,
+                                  Wort::Catch, Wort::Finally, Wort::Using,   Wort::Lock,
+                                  Wort::Fixed, Wort::Unsafe,  Wort::Checked, Wort::Unchecked};
     if (IstName(t_, u"await") && (Danach(t_) == Wort::Foreach || Danach(t_) == Wort::Using))
         Weiter();
     while ((t_.Art == Tokenart::Wort && std::ranges::find(mitTeilen, t_.Wort) != std::end(mitTeilen)) ||

@@ -268,8 +268,8 @@ std::u16string Projektauswertung::Einfuhren() {
 
 // Libraries -----------------------------------------------------------------------------------
 
-/// A library by its file, or by the text that stands for it where it isn't installed. What can't be found is left
-/// out: the pages don't need all of it.
+/// A library by its file, or by the text that stands for it where it isn't installed. What can't be found is
+/// left out: the pages don't need all of it.
 void Projektauswertung::FuegeBibliothek(Json::Liste& verweise, const Eintrag& eintrag) const {
     const std::u16string hinweis = MitSchraegstrichen(werte_.Ersetze(eintrag.Element->Merkmal(u"HintPath")));
     for (const std::u16string& pfad : {hinweis, MitSchraegstrichen(eintrag.Name)})

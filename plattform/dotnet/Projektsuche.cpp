@@ -12,8 +12,8 @@ namespace {
 constexpr int MaxHinauf = 32;
 
 bool LiegtIn(std::u16string_view ordner, std::u16string_view pfad) {
-    return pfad.starts_with(ordner) && (ordner == u"/" || pfad.substr(ordner.size()).starts_with(u'/') ||
-                                        pfad.size() == ordner.size());
+    return pfad.starts_with(ordner) &&
+           (ordner == u"/" || pfad.substr(ordner.size()).starts_with(u'/') || pfad.size() == ordner.size());
 }
 
 std::u16string_view GrenzeFuer(std::u16string_view ordner, std::span<const std::u16string> grenzen) {

@@ -6,8 +6,8 @@
 
 namespace Tervan::Dotnet {
 
-/// The project file that counts for the files of a folder: the first by name in it or in the nearest folder above.
-/// None is looked for above the innermost of `grenzen` around the folder. Empty when there is none.
+/// The project file that counts for the files of a folder: the first by name in it or in the nearest folder
+/// above. None is looked for above the innermost of `grenzen` around the folder. Empty when there is none.
 std::u16string SucheProjekt(std::u16string_view ordner, std::span<const std::u16string> grenzen);
 
 } // namespace Tervan::Dotnet

@@ -55,7 +55,8 @@ std::u16string Projektwerte::Ersetze(std::u16string_view text) const {
         ganz += text.substr(0, anfang);
         ganz += Hole(name);
         if (ganz.size() > MaxWert)
-            throw Unmoeglich(u"Der Wert, in den $(" + std::u16string(name) + u") eingesetzt wird, ist zu lang.");
+            throw Unmoeglich(u"Der Wert, in den $(" + std::u16string(name) +
+                             u") eingesetzt wird, ist zu lang.");
         text.remove_prefix(ende + 1);
     }
     return ganz += text;
