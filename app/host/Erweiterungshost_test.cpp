@@ -45,7 +45,7 @@ TEST_F(HostWegTest, MitgelieferteErweiterungen) {
     verwaltung->StarteAsync(In(u"w")).Ergebnis();
 
     auto aufgaben = host->AufgabenAsync(fehler).Ergebnis();
-    EXPECT_EQ(aufgaben.size(), 5u);
+    EXPECT_EQ(aufgaben.size(), 4u) << "make test, without such a rule";
     EXPECT_EQ(host->StartprofileAsync(fehler).Ergebnis().size(), 4u) << "make run, without such a rule";
     EXPECT_EQ(fehler, std::vector<std::u16string>());
     for (auto [erweiterung, typ] : {std::pair(u"studio.python", u"debugpy"), {u"studio.cpp", u"lldb"}}) {
