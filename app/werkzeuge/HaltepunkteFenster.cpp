@@ -24,6 +24,11 @@ std::u16string HaltepunktEintrag::Ort() const {
     return Verbinde(Pfad::Name(Punkt.Datei), u", Zeile ", Punkt.Zeile + 1);
 }
 
+void HaltepunktEintrag::Setze(const Haltepunkt& haltepunkt) {
+    if (std::exchange(Punkt, haltepunkt) != haltepunkt)
+        PropertyChanged(*this, u"");
+}
+
 void HaltepunkteFenster::Aufbau() {
     Werkzeugfenster::Aufbau();
     using E = HaltepunktEintrag;
@@ -51,6 +56,7 @@ void HaltepunkteFenster::Aufbau() {
         e.Handled = true;
         punkte_->Entferne(eintrag->Punkt.Datei, eintrag->Punkt.Zeile);
     });
+    tabelle_->SetItemsSource(zeilen_);
     SetContent(Ref<Objekt>(tabelle_));
 }
 
@@ -81,13 +87,24 @@ void HaltepunkteFenster::Setze(Ref<Haltepunkte> punkte) {
     Aktualisiere();
 }
 
+/// Rows come or go where the first one differs; the others go on, even when a debugger has found them better
+/// lines, and with them whoever is typing there.
 void HaltepunkteFenster::Aktualisiere() {
-    std::vector<Ref<HaltepunktEintrag>> zeilen;
-    for (const Haltepunkt& p : punkte_->Alle())
-        zeilen.push_back(
-            Neu<HaltepunktEintrag>(p, punkte_->Stand(p.Datei, p.Zeile).value_or(HaltepunktStand())));
-    ZeigeZeilen(*tabelle_, zeilen,
-                [](const HaltepunktEintrag& e) { return std::tie(e.Punkt.Datei, e.Punkt.Zeile); });
+    const std::vector<Haltepunkt> punkte = punkte_->Alle();
+    const auto anzahl = int32_t(punkte.size());
+    const auto gleich = [&](int32_t i) {
+        const Haltepunkt& alter = Zeile(i).Punkt;
+        return alter.Zeile == punkte[size_t(i)].Zeile && alter.Datei == punkte[size_t(i)].Datei;
+    };
+    int32_t ab = 0;
+    while (ab < std::min(anzahl, zeilen_->Count()) && gleich(ab))
+        ab++;
+    while (zeilen_->Count() > anzahl)
+        zeilen_->RemoveAt(ab);
+    while (zeilen_->Count() < anzahl)
+        zeilen_->Insert(ab, Neu<HaltepunktEintrag>(punkte[size_t(ab)]));
+    for (int32_t i = 0; i < anzahl; i++)
+        Zeile(i).Setze(punkte[size_t(i)]);
 }
 
 } // namespace Tervan::Studio::App

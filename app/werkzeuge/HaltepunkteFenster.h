@@ -3,19 +3,20 @@
 #include "app/debuggen/Haltepunkte.h"
 #include "app/fenster/Werkzeugfenster.h"
 #include "ui/controls/tabelle/DataGrid.h"
+#include "ui/core/daten/INotifyPropertyChanged.h"
+#include "ui/core/daten/ObservableCollection.h"
 
 namespace Tervan::Studio::App {
 
 /// A breakpoint as a row.
-class HaltepunktEintrag final : public Objekt {
+class HaltepunktEintrag final : public Objekt, public UI::INotifyPropertyChanged {
     TERVAN_KLASSE(HaltepunktEintrag, Objekt, u"Tervan.Studio.App")
 
 public:
-    HaltepunktEintrag(Haltepunkt haltepunkt, HaltepunktStand stand)
-        : Punkt(std::move(haltepunkt)), Stand(stand) {}
+    explicit HaltepunktEintrag(Haltepunkt haltepunkt) : Punkt(std::move(haltepunkt)) {}
 
     Haltepunkt Punkt;
-    const HaltepunktStand Stand;
+    void Setze(const Haltepunkt& haltepunkt);
     std::u16string Ort() const;
 };
 
@@ -40,7 +41,12 @@ private:
     void Aendere(HaltepunktEintrag& eintrag, F&& aendere);
     void FuegeTextspalte(const char16_t* kopf, std::optional<std::u16string> Haltepunkt::*text);
 
+    HaltepunktEintrag& Zeile(int32_t index) const {
+        return static_cast<HaltepunktEintrag&>(*zeilen_->Item(index));
+    }
+
     Ref<Haltepunkte> punkte_;
+    const Ref<UI::ObservableCollection> zeilen_ = Neu<UI::ObservableCollection>();
     const Ref<UI::Controls::DataGrid> tabelle_ = Neu<UI::Controls::DataGrid>();
 };
 

@@ -82,7 +82,7 @@ void VariablenFenster::Setze(VariablenKnoten& knoten, const std::u16string& wert
 /// again.
 Aufgabe<> VariablenFenster::SetzeAsync(Ref<VariablenFenster> ich, Ref<VariablenKnoten> knoten,
                                        std::u16string wert) {
-    co_await ich->sitzung_->SetzeVariableAsync(knoten->Behaelter(), knoten->Name, std::move(wert));
+    co_await ich->sitzung_->SetzeVariableAsync(knoten->Behaelter(), knoten->Name(), std::move(wert));
     ich->Gesetzt();
 }
 
@@ -149,13 +149,19 @@ std::function<void(VariablenKnoten&, const std::u16string&)> UeberwachenFenster:
         if (ort < 0)
             return;
         const std::u16string neuer(Trimme(text));
-        const auto alter = ausdruecke_.begin() + std::min(size_t(ort), ausdruecke_.size());
-        if (alter == ausdruecke_.end() && !neuer.empty())
-            ausdruecke_.push_back(neuer);
-        else if (alter != ausdruecke_.end() && neuer.empty())
-            ausdruecke_.erase(alter);
-        else if (alter != ausdruecke_.end())
-            *alter = neuer;
+        const bool istNeu = size_t(ort) >= ausdruecke_.size();
+        if (!neuer.empty()) { // the same rows go on, and with them whoever is typing there
+            knoten.BenenneUm(neuer);
+            if (!istNeu) {
+                ausdruecke_[size_t(ort)] = neuer;
+            } else {
+                ausdruecke_.push_back(neuer);
+                wurzeln_->Add(Neu<VariablenKnoten>(u""));
+            }
+        } else if (!istNeu) {
+            ausdruecke_.erase(ausdruecke_.begin() + ort);
+            wurzeln_->RemoveAt(ort);
+        }
         AusdrueckeGeaendert();
         ZeigeNeu();
     };

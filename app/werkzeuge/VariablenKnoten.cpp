@@ -12,16 +12,13 @@ void VariablenKnoten::Zeige(UI::ObservableCollection& liste, int32_t ab,
                             const std::vector<DapVariable>& werte, int32_t behaelter, const Lader& lader) {
     for (const DapVariable& wert : werte) {
         const int32_t ort = ab++;
-        const bool oeffenbar = wert.Referenz > 0 && lader;
         Ref<VariablenKnoten> knoten(ort < liste.Count() ? Als<VariablenKnoten>(liste.Item(ort).get())
                                                         : nullptr);
-        if (knoten && knoten->Name == wert.Name && bool(knoten->kinder_) == oeffenbar) {
+        if (knoten && knoten->name_ == wert.Name) {
             knoten->Setze(wert, behaelter, lader);
             continue;
         }
         knoten = Neu<VariablenKnoten>(wert.Name);
-        if (oeffenbar)
-            knoten->MacheOeffenbar();
         knoten->Setze(wert, behaelter, lader);
         if (ort < liste.Count())
             liste.Replace(ort, knoten);
@@ -32,16 +29,20 @@ void VariablenKnoten::Zeige(UI::ObservableCollection& liste, int32_t ab,
         liste.RemoveAt(liste.Count() - 1);
 }
 
-void VariablenKnoten::MacheOeffenbar() {
-    kinder_ = Neu<UI::ObservableCollection>();
-    kinder_->Add(Neu<VariablenKnoten>(Warten));
+void VariablenKnoten::SetzeOeffenbar(bool wert) {
+    if (wert == (kinder_->Count() > 0))
+        return;
+    if (wert)
+        kinder_->Add(Neu<VariablenKnoten>(Warten));
+    else
+        kinder_->Clear();
 }
 
 /// The row that loads the next page when it is opened.
 Ref<VariablenKnoten> VariablenKnoten::Weitere(VariablenKnoten& von) {
     auto weitere = Neu<VariablenKnoten>(u"… weitere");
     weitere->seiteVon_ = &von;
-    weitere->MacheOeffenbar();
+    weitere->SetzeOeffenbar(true);
     return weitere;
 }
 
@@ -60,6 +61,8 @@ void VariablenKnoten::Setze(const DapVariable& variable, int32_t behaelter, cons
     elemente_ = variable.Indiziert;
     lader_ = lader;
     angefangen_ = false;
+    ladung_++; // what is still to come is of the former value
+    SetzeOeffenbar(referenz_ > 0 && lader_);
     if (aufgeklappt_)
         Lade();
 }
@@ -77,7 +80,7 @@ void VariablenKnoten::Lade() {
     const auto besitzer = seiteVon_.Hole();
     if (besitzer)
         Nebenbei(LadeSeite(besitzer, besitzer->geladene_, Seite));
-    else if (kinder_) // what had been loaded stays in sight
+    else if (kinder_->Count() > 0) // what had been loaded stays in sight
         Nebenbei(LadeSeite(Ref(this), 0, std::clamp(geladene_, Seite, MaxAufEinmal)));
 }
 
@@ -108,7 +111,7 @@ void VariablenKnoten::Nimm(std::vector<DapVariable> seite, int32_t anfang, int32
 
 /// Not every adapter knows of pages: some send the first one again.
 bool VariablenKnoten::IstWiederholung(const std::vector<DapVariable>& seite) const {
-    return !seite.empty() && seite[0].Name == Als<VariablenKnoten>(kinder_->Item(0).get())->Name;
+    return !seite.empty() && seite[0].Name == Als<VariablenKnoten>(kinder_->Item(0).get())->name_;
 }
 
 } // namespace Tervan::Studio::App

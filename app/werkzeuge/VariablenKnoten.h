@@ -23,20 +23,21 @@ public:
     static void Zeige(UI::ObservableCollection& liste, int32_t ab, const std::vector<DapVariable>& werte,
                       int32_t behaelter, const Lader& lader);
 
-    explicit VariablenKnoten(std::u16string name) : Name(std::move(name)) {}
-    const std::u16string Name;
+    explicit VariablenKnoten(std::u16string name) : name_(std::move(name)) {}
+    const std::u16string& Name() const { return name_; }
+    void BenenneUm(std::u16string name) { Setze(&VariablenKnoten::name_, u"Name", std::move(name)); }
     const std::u16string& Wert() const { return wert_; }
     const std::u16string& Typ() const { return typ_; }
     int32_t Behaelter() const { return behaelter_; }
 
-    /// Null for what can't be opened.
+    /// Empty for what can't be opened.
     const Ref<UI::ObservableCollection>& Kinder() const { return kinder_; }
     bool Aufgeklappt() const { return aufgeklappt_; }
     void SetzeAufgeklappt(bool wert);
 
 private:
     static Ref<VariablenKnoten> Weitere(VariablenKnoten& von);
-    void MacheOeffenbar();
+    void SetzeOeffenbar(bool wert);
     void Setze(const DapVariable& variable, int32_t behaelter, const Lader& lader);
     void Setze(std::u16string VariablenKnoten::*feld, const char16_t* name, std::u16string wert);
     void Lade();
@@ -44,11 +45,11 @@ private:
     void Nimm(std::vector<DapVariable> seite, int32_t anfang, int32_t anzahl);
     bool IstWiederholung(const std::vector<DapVariable>& seite) const;
 
-    std::u16string wert_, typ_;
+    std::u16string name_, wert_, typ_;
     int32_t behaelter_ = 0, referenz_ = 0;
     std::optional<int32_t> elemente_; // how many, if the adapter tells
     Lader lader_;
-    Ref<UI::ObservableCollection> kinder_;
+    const Ref<UI::ObservableCollection> kinder_ = Neu<UI::ObservableCollection>();
     Schwach<VariablenKnoten> seiteVon_; // whose next page this row stands for
     int32_t geladene_ = 0;
     int32_t ladung_ = 0; // only the last one counts

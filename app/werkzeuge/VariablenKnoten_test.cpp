@@ -1,7 +1,8 @@
-#include "app/werkzeuge/VariablenKnoten.h"
+#include "app/werkzeuge/VariablenFenster.h"
 
 #include "basis/text/Text.h"
 #include "ui/core/Dispatcher.h"
+#include "ui/hosts/Probefenster.h"
 
 #include <gtest/gtest.h>
 
@@ -15,7 +16,7 @@ std::string Baum(const UI::IList& liste) {
     std::string text;
     for (int32_t i = 0; i < liste.Count(); i++) {
         const auto& k = *Als<VariablenKnoten>(liste.Item(i).get());
-        text += (i > 0 ? " " : "") + NachUtf8(k.Name) + (k.Wert().empty() ? "" : "=" + NachUtf8(k.Wert()));
+        text += (i > 0 ? " " : "") + NachUtf8(k.Name()) + (k.Wert().empty() ? "" : "=" + NachUtf8(k.Wert()));
         if (k.Aufgeklappt())
             text += "(" + Baum(*k.Kinder()) + ")";
     }
@@ -85,6 +86,20 @@ TEST_F(VariablenTest, BleibenOffenWennDasProgrammWeitergeht) {
     EXPECT_EQ(zeige({{.Name = u"p", .Wert = u"b", .Referenz = 11}, {.Name = u"i", .Wert = u"0"}}),
               "p=b(x=2 innen(y=2)) i=0");
     EXPECT_EQ(zeige({{.Name = u"q", .Referenz = 21}}), "q");
+}
+
+TEST_F(VariablenTest, AusdrueckeNacheinander) {
+    const auto pane = Neu<UeberwachenFenster>();
+    UI::Hosts::Probefenster fenster(pane, 800, 200);
+    fenster->Bilder();
+    fenster->Klicke({100, 44});
+    for (const char16_t* ausdruck : {u"a", u"b", u"c"}) {
+        fenster->Tippe(ausdruck);
+        fenster->Taste(UI::Eingabe::Key::Enter);
+        dispatcher->Abarbeiten();
+        fenster->Bilder();
+    }
+    EXPECT_EQ(pane->Ausdruecke(), (UeberwachenFenster::Texte{u"a", u"b", u"c"}));
 }
 
 } // namespace

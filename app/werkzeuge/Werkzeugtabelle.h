@@ -8,8 +8,9 @@
 ///     MacheNiedrig(*tabelle_);
 ///     tabelle_->Columns().Add(Spalte<Notiz>(u"Text", 400, &Notiz::Text));
 ///     BeiWahl<Notiz>(*tabelle_, [this](Notiz& notiz) { Geoeffnet(notiz.Ort); });
-///     …
-///     ZeigeZeilen(*tabelle_, notizen, &Notiz::Ort);
+///     tabelle_->SetItemsSource(notizen_);
+///
+/// Rows that go on when something changes keep what the user is doing there.
 namespace Tervan::Studio::App {
 
 /// Tool windows are low: more rows fit in than elsewhere.
@@ -51,22 +52,6 @@ void BeiWahl(UI::Controls::DataGrid& tabelle, F folge) {
             folge(*zeile);
         return zeile != nullptr;
     });
-}
-
-/// Puts these rows into the place of the others. The selected one stays so: it is known by what `schluessel`
-/// gives.
-template <typename TZeile, typename S>
-void ZeigeZeilen(UI::Controls::DataGrid& tabelle, const std::vector<Ref<TZeile>>& zeilen, S schluessel) {
-    const Ref<TZeile> gewaehlte = GewaehlteZeile<TZeile>(tabelle);
-    auto liste = Neu<UI::ObservableCollection>();
-    int32_t index = -1;
-    for (const Ref<TZeile>& zeile : zeilen) {
-        if (index < 0 && gewaehlte && std::invoke(schluessel, *zeile) == std::invoke(schluessel, *gewaehlte))
-            index = liste->Count();
-        liste->Add(zeile);
-    }
-    tabelle.SetItemsSource(liste);
-    tabelle.SetSelectedIndex(index);
 }
 
 } // namespace Tervan::Studio::App
