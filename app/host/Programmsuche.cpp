@@ -9,6 +9,7 @@
 #include <filesystem>
 #include <fstream>
 #include <set>
+#include <sstream>
 #include <tuple>
 
 #include <elf.h>
@@ -145,6 +146,16 @@ bool Heisst(const std::filesystem::path& prozess, const std::string& name) {
     return false;
 }
 
+/// When it began: numbers start again some day.
+uint64_t Beginn(const std::filesystem::path& prozess) {
+    std::string text, wert;
+    std::getline(std::ifstream(prozess / "stat"), text, '\0');
+    std::istringstream werte(text.substr(text.rfind(')') + 1)); // behind its name
+    for (int i = 0; i < 20; i++)
+        werte >> wert;
+    return std::strtoull(wert.c_str(), nullptr, 10);
+}
+
 } // namespace
 
 std::vector<std::u16string> InOrdner(std::u16string_view ordner) { return Suche(ordner).Finde(); }
@@ -161,16 +172,16 @@ std::optional<int32_t> Prozess(std::u16string_view nummerOderName) {
     if (!gesucht.empty() && std::from_chars(gesucht.data(), ende, nummer).ptr == ende)
         return std::filesystem::exists("/proc/" + std::to_string(nummer)) ? std::optional(nummer)
                                                                           : std::nullopt;
-    std::optional<int32_t> juengster;
+    std::pair<uint64_t, int32_t> juengster;
     std::error_code egal;
     for (const auto& eintrag : std::filesystem::directory_iterator("/proc", egal)) {
         const int32_t id = std::atoi(eintrag.path().filename().c_str());
         struct stat angaben {};
-        if (id > juengster.value_or(0) && id != getpid() && stat(eintrag.path().c_str(), &angaben) == 0 &&
+        if (id > 0 && id != getpid() && stat(eintrag.path().c_str(), &angaben) == 0 &&
             angaben.st_uid == getuid() && Heisst(eintrag.path(), gesucht))
-            juengster = id;
+            juengster = std::max(juengster, {Beginn(eintrag.path()), id});
     }
-    return gesucht.empty() ? std::nullopt : juengster;
+    return gesucht.empty() || juengster.second == 0 ? std::nullopt : std::optional(juengster.second);
 }
 
 } // namespace Tervan::Studio::Programmsuche
