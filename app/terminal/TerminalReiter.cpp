@@ -51,6 +51,8 @@ void TerminalReiter::Aufbau() {
     bild_ = Neu<Bild>(ansicht_->Puffer());
     ansicht_->Senden += {this, &TerminalReiter::Sende};
     ansicht_->GroesseGeaendert += {this, &TerminalReiter::SetzeGroesse};
+    ansicht_->Abonniere(UI::Controls::TerminalView::FarbschemaProperty,
+                        Rueckruf<>(this, &TerminalReiter::FarbschemaGeaendert));
 }
 
 Aufgabe<> TerminalReiter::Starte(Prozessstart start) {
@@ -101,7 +103,13 @@ Aufgabe<> TerminalReiter::BeendeAsync() {
 
 void TerminalReiter::Schreibe(std::u16string_view text) { bild_->Spiegel.Schreibe(text); }
 
+bool TerminalReiter::WirdBetippt() const {
+    constexpr int64_t Weile = 1000;
+    return ansicht_->IsFocused() && gesendet_ > 0 && JetztMs() - gesendet_ < Weile;
+}
+
 void TerminalReiter::Sende(std::string_view bytes) {
+    gesendet_ = JetztMs();
     if (konsole_ && !Beendet())
         konsole_->Eingabe().Schreibe(AlsBytes(bytes));
 }
@@ -112,6 +120,10 @@ void TerminalReiter::SetzeGroesse(int spalten, int zeilen) {
     bild_->Spiegel.Uebertrage();
     if (konsole_)
         konsole_->SetzeGroesse(spalten, zeilen);
+}
+
+void TerminalReiter::FarbschemaGeaendert() {
+    bild_->Schirm.Hell = ansicht_->Farbschema()->Hintergrund.G > 127;
 }
 
 void TerminalReiter::SetzeKopf(std::u16string_view zusatz) {

@@ -30,6 +30,8 @@ public:
     }
     bool Beendet() const { return exitcode_.has_value(); }
     int32_t Exitcode() const { return exitcode_.value_or(0); }
+    /// The user is typing something for the program.
+    bool WirdBetippt() const;
 
     /// Shows a text of the studio's own.
     void Schreibe(std::u16string_view text);
@@ -44,6 +46,7 @@ private:
     Aufgabe<> Lies();
     void Sende(std::string_view bytes);
     void SetzeGroesse(int spalten, int zeilen);
+    void FarbschemaGeaendert();
     void SetzeKopf(std::u16string_view zusatz);
 
     const std::u16string titel_;
@@ -53,6 +56,7 @@ private:
     Ref<Global::Terminal::Pseudokonsole> konsole_;
     std::optional<Aufgabe<>> ende_;
     std::optional<int32_t> exitcode_;
+    int64_t gesendet_ = 0; // when, last
 };
 
 } // namespace Tervan::Studio::App

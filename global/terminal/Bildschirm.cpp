@@ -129,6 +129,7 @@ void Bildschirm::BrichUm() {
 
 /// Whoever overwrites half of a double-width character takes the other half away.
 void Bildschirm::TrenneBreite(Zeile& zeile, int von, int bis) {
+    zeile.VergissVerdecktes();
     auto leere = [&](int i) { zeile.Loesche(i, i + 1, zeile.Zellen[i].Hintergrund); };
     if (von > 0 && zeile.Zellen[von].IstFortsetzung())
         leere(von - 1);

@@ -492,9 +492,9 @@ void Emulator::BeiOsc(std::u16string_view text) {
     } else if (befehl == u"8") {
         OeffneVerweis(TeileAmStrichpunkt(argument).second);
     } else if (befehl == u"10" && argument == u"?") {
-        Antwort("\x1B]10;rgb:cccc/cccc/cccc\x1B\\");
+        Antwort(Hell ? "\x1B]10;rgb:1e1e/1e1e/1e1e\x1B\\" : "\x1B]10;rgb:cccc/cccc/cccc\x1B\\");
     } else if (befehl == u"11" && argument == u"?") {
-        Antwort("\x1B]11;rgb:0000/0000/0000\x1B\\");
+        Antwort(Hell ? "\x1B]11;rgb:ffff/ffff/ffff\x1B\\" : "\x1B]11;rgb:0000/0000/0000\x1B\\");
     } else if (befehl == u"52") {
         if (auto daten = VonBase64(TeileAmStrichpunkt(argument).second))
             Zwischenablage(VonUtf8(*daten));

@@ -50,6 +50,8 @@ public:
     // How it behaves
 
     std::string Rueckmeldetext; ///< the answer to ENQ
+    /// It is shown dark on light; programs ask, to choose their colours.
+    std::atomic<bool> Hell = false;
     CursorForm StandardCursorForm = CursorForm::Block;
     bool ZeilenvorschubMitWagenruecklauf = false;
     bool WagenruecklaufMitZeilenvorschub = false;

@@ -261,6 +261,9 @@ TEST(Emulator, Antworten) {
         emulator.Antwort += [&](std::string_view bytes) { antwort += bytes; };
         emulator.Schreibe(f.frage);
         EXPECT_EQ(antwort, f.antwort);
+        emulator.Hell = true;
+        emulator.Schreibe("\x1B]11;?\a");
+        EXPECT_TRUE(antwort.ends_with("ffff/ffff/ffff\x1B\\"));
     }
 }
 
@@ -313,6 +316,17 @@ TEST(Emulator, GroesseFolgtDemCursor) {
     EXPECT_EQ(Text(emulator), u"oben");
     emulator.Schreibe("\x1B[?1049l$");
     EXPECT_EQ(Rueckblick(emulator) + u"/" + Text(emulator), u"1|2|/3|4$");
+}
+
+TEST(Emulator, VerdecktesKommtMitDerBreiteWieder) {
+    Emulator emulator(12, 3, 10);
+    emulator.Schreibe("eins zwei dr\r\nab\xE6\xBC\xA2 cd\u0301 ef\r\ndrei vier fu");
+    emulator.SetzeGroesse(3, 3);
+    EXPECT_EQ(Text(emulator), u"ein|ab|dre");
+    emulator.Schreibe("\r\x1B[Ax\r\n\n"); // the second line is written anew, the first one scrolls out
+    emulator.SetzeGroesse(7, 3);
+    emulator.SetzeGroesse(12, 3);
+    EXPECT_EQ(Rueckblick(emulator) + Text(emulator), u"eins zwei dr|xb|drei vier fu");
 }
 
 /// Nothing that arrives takes long, takes much memory or breaks anything.

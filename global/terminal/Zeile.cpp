@@ -10,11 +10,23 @@ namespace Tervan::Global::Terminal {
 void Zeile::SetzeBreite(int breite) {
     if (breite == Breite())
         return;
-    bool halbiert = breite > 0 && breite < Breite() && Zellen[breite].IstFortsetzung();
+    std::vector<Zelle> ganze = std::exchange(ganze_, {});
+    if (ganze.empty())
+        ganze = Zellen;
+    Zellen = ganze;
     Zellen.resize(breite);
-    if (halbiert)
-        Loesche(breite - 1, breite, Zellen.back().Hintergrund);
-    Zusaetze.erase(Zusaetze.lower_bound(breite), Zusaetze.end());
+    if (breite >= int(ganze.size()))
+        return;
+    if (breite > 0 && ganze[breite].IstFortsetzung())
+        Zellen.back() = {.Hintergrund = Zellen.back().Hintergrund};
+    ganze_ = std::move(ganze);
+}
+
+void Zeile::VergissVerdecktes() {
+    if (ganze_.empty())
+        return;
+    ganze_ = {};
+    Zusaetze.erase(Zusaetze.lower_bound(Breite()), Zusaetze.end());
 }
 
 std::u16string Zeile::Text(int von, int bis) const {
@@ -30,6 +42,7 @@ std::u16string Zeile::Text(int von, int bis) const {
 }
 
 void Zeile::Loesche(int von, int bis, Farbe hintergrund, bool schonend) {
+    VergissVerdecktes();
     von = std::clamp(von, 0, Breite());
     bis = std::clamp(bis, von, Breite());
     const Zelle leer{.Hintergrund = hintergrund};
@@ -77,6 +90,7 @@ bool Zeile::GleicheAn(const Zeile& vorbild) {
         Umgebrochen == vorbild.Umgebrochen && Zeilenart == vorbild.Zeilenart && Zusaetze == vorbild.Zusaetze)
         return false;
     Zellen = vorbild.Zellen;
+    ganze_ = vorbild.ganze_;
     Zusaetze = vorbild.Zusaetze;
     Umgebrochen = vorbild.Umgebrochen;
     Zeilenart = vorbild.Zeilenart;

@@ -24,8 +24,14 @@ public:
     int64_t Stand = 0; ///< for who shows the line: grows with every change
 
     int Breite() const { return static_cast<int>(Zellen.size()); }
-    /// A character of double width that the cut would halve goes away.
+    /// A character of double width that the cut would halve goes away. What is hidden comes back with the width,
+    /// unless somebody has written into the line meanwhile.
     void SetzeBreite(int breite);
+    void SetzeGanzeBreite() {
+        if (!ganze_.empty())
+            SetzeBreite(int(ganze_.size()));
+    }
+    void VergissVerdecktes();
 
     /// What stands in the columns from `von` to before `bis`, empty cells as spaces.
     std::u16string Text(int von, int bis) const;
@@ -44,6 +50,8 @@ public:
 
 private:
     void VerschiebeZusaetze(int ab, int um);
+
+    std::vector<Zelle> ganze_; // the line before it was cut; empty for one that wasn't
 };
 
 } // namespace Tervan::Global::Terminal

@@ -24,6 +24,7 @@ void Zeilenspeicher::SetzeMaxRueckblick(int anzahl) {
 }
 
 void Zeilenspeicher::HaengeAn(Ref<Zeile> zeile) {
+    zeile->SetzeGanzeBreite(); // from now on it stays as it is
     rueckblick_.push_back(std::move(zeile));
     Kuerze();
 }
@@ -91,6 +92,8 @@ Zeilenspeicher::Verschiebung Zeilenspeicher::SetzeMasse(int spalten, int zeilen,
             zeile->SetzeBreite(spalten);
         }
     }
+    for (auto& zeile : schirme_[true]) // full-screen programs draw anew, and not over what comes back
+        zeile->VergissVerdecktes();
     return v;
 }
 
