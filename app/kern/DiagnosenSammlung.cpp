@@ -45,8 +45,6 @@ int32_t DiagnosenSammlung::SetzeQuelle(const std::u16string& quelle, std::vector
     std::vector<std::pair<std::u16string, Diagnosen>> gruppen; // by document, in the order in which they come
     std::map<std::u16string, size_t> gruppeVon;
     for (auto& d : diagnosen) {
-        if (d.Uri.empty())
-            continue;
         d.Sprache = quelle;
         auto [eintrag, neu] = gruppeVon.emplace(Schluessel(d.Uri), gruppen.size());
         if (neu)

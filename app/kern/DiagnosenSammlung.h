@@ -12,7 +12,7 @@ enum class DiagnoseSchwere : int32_t { Fehler = 1, Warnung, Hinweis, Meldung };
 TERVAN_AUFZAEHLUNG(DiagnoseSchwere, Fehler, Warnung, Hinweis, Meldung)
 
 struct SprachDiagnose {
-    std::u16string Uri;
+    std::u16string Uri;     ///< empty for what tasks found in no file
     std::u16string Sprache; ///< who found it: a language, or a task
     Global::Lsp::Range Bereich;
     DiagnoseSchwere Schwere = DiagnoseSchwere::Fehler;

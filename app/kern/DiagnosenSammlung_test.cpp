@@ -33,7 +33,7 @@ TEST(DiagnosenSammlung, ErsetztJeDokumentUndQuelle) {
     EXPECT_EQ(sammlung->Von(u"file:///x/../a b").size(), 3u);
     EXPECT_EQ(sammlung->Von(u"file:///a%20b")[0],
               (SprachDiagnose{u"file:///a%20b", u"c", {}, DiagnoseSchwere::Meldung, std::nullopt, u"m"}));
-    EXPECT_EQ(Anzahl(*sammlung), 5u);
+    EXPECT_EQ(Anzahl(*sammlung), 6u);
     EXPECT_TRUE(sammlung->Von(u"file:///A%20B").empty());
 
     sammlung->Setze(u"c", Liste(u"file:///a%20b", 0));
@@ -43,8 +43,9 @@ TEST(DiagnosenSammlung, ErsetztJeDokumentUndQuelle) {
     sammlung->LoescheSprache(u"make");
     EXPECT_TRUE(sammlung->Alle().empty());
     EXPECT_EQ(geaendert,
-              (std::vector<std::u16string>{u"file:///a%20b", u"file:///x", u"file:///a b", u"file:///a%20b",
-                                           u"file:///a b", u"file:///x", u"file:///x"}));
+              (std::vector<std::u16string>{u"file:///a%20b", u"file:///x", u"", u"file:///a b",
+                                           u"file:///a%20b", u"", u"file:///a b", u"file:///x",
+                                           u"file:///x"}));
 }
 
 TEST(DiagnosenSammlung, Grenzen) {

@@ -32,6 +32,11 @@ void LspDokument::Schliesse() {
     geschlossen_ = true;
 }
 
+bool LspDokument::IstGeschlossen() const {
+    std::lock_guard halt(sperre_);
+    return geschlossen_;
+}
+
 Position LspDokument::Stelle(size_t ort) const {
     auto [zeile, spalte] = zeilen_.Position(text_, static_cast<int32_t>(ort));
     return {zeile, spalte};

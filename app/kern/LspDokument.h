@@ -27,6 +27,7 @@ public:
 
     /// The editor is gone: no server is to open it any more.
     void Schliesse();
+    bool IstGeschlossen() const;
 
     /// What lies beyond the text counts as its end. Answers with the change as servers are told: it never
     /// begins or ends between CR and LF.

@@ -330,8 +330,11 @@ void SprachDienste::Schliesse(const Ref<LspDokument>& dokument) {
         std::erase(eintrag->Dokumente, dokument);
         kunde = eintrag->Server.Kunde;
     }
-    if (kunde)
-        kunde->Geschlossen(*dokument);
+    if (!kunde)
+        return;
+    kunde->Geschlossen(*dokument);
+    if (kunde->Faehigkeiten().DiagnosenAbruf) // nobody else takes back what was asked for
+        diagnosen_->Setze(dokument->Sprache, {.Uri = dokument->Uri});
 }
 
 /// For servers that don't tell of themselves what they find.
@@ -348,7 +351,7 @@ Aufgabe<> SprachDienste::ZieheDiagnosenAsync(Ref<LspKunde> kunde, Ref<LspDokumen
     if (dokument->Version() != version)
         co_return; // the next change asks again
     auto liste = co_await kunde->DiagnosenAbrufenAsync(dokument->Uri, {});
-    if (liste && dokument->Version() == version)
+    if (liste && dokument->Version() == version && !dokument->IstGeschlossen())
         diagnosen_->Setze(dokument->Sprache, *liste);
 }
 

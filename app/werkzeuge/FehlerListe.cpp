@@ -39,6 +39,9 @@ static Ref<Werkzeugfenster> ImStudio(IStudio& studio) {
         ui->Neuestes(u"fehlerliste",
                      [](IStudio& studio) { studio.Werkzeug<FehlerListe>().AktualisiereSpaeter(); });
     };
+    studio.AktivGewechselt += {liste.get(), &FehlerListe::DateienGewechselt};
+    studio.DokumentGeschlossen +=
+        [&studio](EditorDokument&) { studio.Werkzeug<FehlerListe>().DateienGewechselt(); };
     return liste;
 }
 
@@ -277,6 +280,11 @@ void FehlerListe::Zeige(Eintraege eintraege) {
 void FehlerListe::AktualisiereSpaeter() {
     if (!std::exchange(geplant_, true))
         Nebenbei(AktualisiereNachAsync(Schwach<FehlerListe>(this)));
+}
+
+void FehlerListe::DateienGewechselt() {
+    if (Bereich())
+        AktualisiereSpaeter();
 }
 
 /// Only watches the list: it asks the studio, which may go meanwhile.

@@ -49,6 +49,8 @@ public:
     void Aktualisiere();
     /// In a moment: findings come in swarms.
     void AktualisiereSpaeter();
+    /// Others are open or in front.
+    void DateienGewechselt();
 
 protected:
     void Aufbau() override;
