@@ -120,6 +120,15 @@ TEST(DebugKurzinfo, FindetAusdruecke) {
                   {13, u""}, {14, u""}, {20, u"größe_1"}, {26, u"größe_1"}, {1000, u""}};
     for (const auto& [ort, ausdruck] : faelle)
         EXPECT_EQ(DebugKurzinfo::Ausdruck(*dokument, ort), ausdruck) << ort;
+
+    constexpr std::pair<const char16_t*, const char16_t*> Enden[] = {
+        {u"if (q->n.x", u"q->n.x"}, {u"f(a[0][i].x", u"a[0][i].x"}, {u"-N::x", u"N::x"}, {u"a[i", u"i"},
+        {u"f().x", u""},            {u"a[f(1)]->x", u""},           {u"K<int>::x", u""}, {u"(a + b).x", u""},
+    };
+    for (const auto& [text, ausdruck] : Enden) {
+        const auto zeile = Neu<UI::Controls::CodeDokument>(text);
+        EXPECT_EQ(DebugKurzinfo::Ausdruck(*zeile, zeile->Laenge() - 1), ausdruck);
+    }
 }
 
 } // namespace Tervan::Studio::App

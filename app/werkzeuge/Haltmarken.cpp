@@ -2,6 +2,7 @@
 
 #include "app/fenster/EditorDokument.h"
 #include "basis/fehler/Meldung.h"
+#include "basis/text/Ausdruck.h"
 #include "basis/text/Unicode.h"
 #include "ui/editor/Zeilenablage.h"
 
@@ -14,8 +15,6 @@ using namespace UI::Controls;
 void Haltmarken::Aufbau() { studio_.DokumentGeoeffnet += {this, &Haltmarken::RichteEin}; }
 
 void Haltmarken::RichteEin(EditorDokument& dokument) {
-    if (dokument.NurLesend())
-        return;
     CodeEditor& editor = dokument.Editor();
     editor.SetShowGlyphMargin(true);
     editor.GlyphMarginClick +=
@@ -72,18 +71,28 @@ std::vector<CodeZeilenmarke> Haltmarken::Marken(const std::u16string& pfad) cons
 
 static bool IstTeil(char16_t c) { return IstBuchstabe(c) || IstZiffer(c) || c == u'$' || c == u'_'; }
 
+/// Names, one in another. Behind a call or a calculation there is none: to look at it would run it, and the last
+/// name alone may be that of something else.
+static const Ausdruck& Namenspfad() {
+    static const Ausdruck pfad =
+        *Ausdruck::Baue(uR"((?<![\p{L}\p{Nd}_$.]|->|::))"
+                        uR"((?:[\p{L}_$][\p{L}\p{Nd}_$]*(?:\[-?[\p{L}\p{Nd}_$]+\])*(?:\.|->|::))*)"
+                        uR"([\p{L}_$][\p{L}\p{Nd}_$]*$)",
+                        {});
+    return pfad;
+}
+
 std::u16string DebugKurzinfo::Ausdruck(const CodeDokument& dokument, int32_t ort) {
+    constexpr size_t Hoechstens = 1000;
     const auto stelle = dokument.Position(std::clamp(ort, 0, dokument.Laenge()));
     const std::u16string_view zeile = dokument.Zeile(stelle.Zeile);
-    size_t anfang = size_t(stelle.Spalte), ende = anfang;
+    size_t ende = size_t(stelle.Spalte);
     while (ende < zeile.size() && IstTeil(zeile[ende]))
         ende++;
-    if (ende == anfang)
+    if (ende == size_t(stelle.Spalte))
         return {};
-    while (anfang > 0 && (IstTeil(zeile[anfang - 1]) ||
-                          (zeile[anfang - 1] == u'.' && anfang > 1 && IstTeil(zeile[anfang - 2]))))
-        anfang--;
-    return IstZiffer(zeile[anfang]) ? std::u16string() : std::u16string(zeile.substr(anfang, ende - anfang));
+    const auto pfad = Namenspfad().Finde(zeile.substr(0, ende), ende - std::min(ende, Hoechstens));
+    return pfad ? std::u16string(*pfad->Gruppe(0)) : std::u16string();
 }
 
 Aufgabe<std::u16string> DebugKurzinfo::KurzinfoAsync(CodeDokument& dokument, int32_t ort,

@@ -49,7 +49,7 @@ public:
 
     Aufgabe<std::u16string> KurzinfoAsync(UI::Controls::CodeDokument& dokument, int32_t ort,
                                           CancellationToken abbruch) override;
-    /// "a.b" for the "b" of "a.b.c"; empty where no name stands.
+    /// "a.b" for the "b" of "a.b.c"; empty where no name stands, or one of what is yet to be calculated.
     static std::u16string Ausdruck(const UI::Controls::CodeDokument& dokument, int32_t ort);
 
 private:
