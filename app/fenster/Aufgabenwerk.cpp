@@ -1,6 +1,7 @@
 #include "app/fenster/Aufgabenwerk.h"
 
 #include "app/fenster/Dialoge.h"
+#include "app/fenster/EditorDokument.h"
 #include "app/fenster/Oberflaeche.h"
 #include "app/kern/Arbeitsbereich.h"
 #include "app/kern/Einstellungen.h"
@@ -127,6 +128,7 @@ void Aufgabenwerk::BieteBefehle() {
 // What is offered --------------------------------------------------------------------------------
 
 void Aufgabenwerk::OrdnerGewechselt() {
+    dienst_->VergissFunde();
     Leiste->Setze({}, {});
     Plane();
 }
@@ -272,7 +274,19 @@ Aufgabe<AufgabenLauf> Aufgabenwerk::FuehreAusAsync(StudioAufgabe aufgabe) {
     }
     studio_.PruefeFremdeAenderungen();
     Plane(); // there may be new programs to start
+    if (lauf.SchalterNeu)
+        Nebenbei(LassePruefen());
     co_return lauf;
+}
+
+/// What language servers held for errors may be none. They look only now and then how sources are compiled.
+Aufgabe<> Aufgabenwerk::LassePruefen() {
+    constexpr int64_t Geduld = 6'000;
+    const auto fenster = studio_.Fenster();
+    co_await Verzoegerung(Geduld);
+    for (const auto& dokument : studio_.Editoren())
+        if (dokument->Anbindung)
+            dokument->Anbindung->Gespeichert();
 }
 
 void Aufgabenwerk::BrecheAufgabenAb() {
@@ -331,6 +345,7 @@ Aufgabe<> Aufgabenwerk::StarteOhneDebuggenAsync() {
 
 Aufgabe<std::optional<std::u16string>> Aufgabenwerk::FuehreVorherAusAsync(StartprofilEintrag eintrag) {
     const Startprofil& profil = *eintrag.Profil;
+    fandFehler_ = false;
     if (!co_await studio_.SpeichereBearbeiteteAsync())
         co_return Verbinde(u"Nicht alles ist gespeichert – „", profil.Titel, u"“ wird nicht gestartet.");
     if (!profil.VorherAufgabe)
@@ -344,6 +359,7 @@ Aufgabe<std::optional<std::u16string>> Aufgabenwerk::FuehreVorherAusAsync(Startp
         co_return Verbinde(u"Die Aufgabe „", *profil.VorherAufgabe, u"“ vor dem Start von „", profil.Titel,
                            u"“ gibt es nicht.");
     const AufgabenLauf lauf = co_await FuehreAusAsync(*a->Aufgabe);
+    fandFehler_ = lauf.Fehler > 0;
     if (lauf.Erfolgreich())
         co_return std::nullopt;
     const std::u16string grund =

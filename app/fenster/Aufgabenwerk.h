@@ -25,6 +25,8 @@ public:
     Aufgabe<> StarteOhneDebuggenAsync();
     /// Saves, and runs the task that has to come first. Why the program isn't to be started, or nothing.
     Aufgabe<std::optional<std::u16string>> FuehreVorherAusAsync(StartprofilEintrag eintrag);
+    /// That task has, the last time.
+    bool FandFehler() const { return fandFehler_; }
     void StarteProgramm(const Startprofil& profil);
 
     /// Everything ends.
@@ -51,6 +53,7 @@ private:
     Aufgabe<Aufgabenliste> HoleAufgabenAsync(std::optional<std::u16string> erweiterung = {});
     Aufgabe<AufgabenLauf> FuehreAusAsync(StudioAufgabe aufgabe);
     Aufgabe<> FuehreProgrammAusAsync(StudioAufgabe aufgabe);
+    Aufgabe<> LassePruefen();
     void ZeigeKanal(std::u16string_view kanal, const std::u16string& ersteZeile);
     void SetzeKontext(const std::vector<AufgabenEintrag>& aufgaben, bool profile);
     void MeldeFehler(const Texte& fehler);
@@ -62,7 +65,7 @@ private:
     std::vector<CancellationTokenSource> laufende_, programme_;
     std::set<std::u16string> gemeldete_;
     int32_t generation_ = 0;
-    bool geplant_ = false;
+    bool geplant_ = false, fandFehler_ = false;
 };
 
 } // namespace Tervan::Studio::App

@@ -1,11 +1,9 @@
 #include "app/host/Quellordner.h"
 
+#include "app/protokoll/Baudaten.h"
 #include "basis/dateien/Datei.h"
 #include "basis/dateien/Pfad.h"
 #include "basis/fehler/Ausnahme.h"
-#include "basis/json/Json.h"
-#include "basis/prozesse/Umgebung.h"
-#include "basis/zahlen/Zahl.h"
 
 #include <deque>
 #include <set>
@@ -103,23 +101,19 @@ Quellordner Quellordner::Von(std::u16string_view ordner) {
 
 void Quellordner::LegeBaudatenAn(std::u16string_view ordner) {
     constexpr size_t MaxQuellen = 500; // servers read them all
-    if (Quellen.empty() || Quellen.size() > MaxQuellen)
+    if (Quellen.empty())
         return;
     Json::Liste alle;
     for (const std::u16string& quelle : Quellen) {
-        Json::Liste aufruf{u"clang"};
-        aufruf.insert(aufruf.end(), Schalter.begin(), Schalter.end());
+        Baudaten::Schalter schalter = Schalter;
         if (IstGemischt && Pfad::Endung(quelle) != u".c")
-            aufruf.emplace_back(Cppstandard);
-        aufruf.emplace_back(quelle);
-        alle.push_back(Json::Objekt{{u"directory", ordner}, {u"file", quelle}, {u"arguments", aufruf}});
+            schalter.emplace_back(Cppstandard);
+        if (Quellen.size() <= MaxQuellen)
+            alle.push_back(Baudaten::Vermutet(ordner, quelle, schalter));
     }
-    const std::u16string name = HexText(std::hash<std::u16string_view>()(ordner), 16);
-    const std::u16string ablage = Pfad::Verbinde(Zustandsordner(), u"Tervan.Studio/quellen/" + name);
     try {
-        LegeOrdnerAn(ablage);
-        ErsetzeDatei(Pfad::Verbinde(ablage, Baudatei), AlsBytes(Json(alle).Schreibe()));
-        Baudaten = ablage;
+        Baudaten::SetzeVermutete(ordner, alle);
+        this->Baudaten = Baudaten::Ablage(ordner);
     } catch (const Ausnahme&) { // there is less help then
     }
 }

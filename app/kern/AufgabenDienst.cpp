@@ -1,8 +1,9 @@
 #include "app/kern/AufgabenDienst.h"
 
+#include "app/kern/Baubefehle.h"
 #include "app/kern/Drossel.h"
 #include "app/kern/Fehlerleser.h"
-#include "app/kern/Makeordner.h"
+#include "app/protokoll/Baudaten.h"
 #include "basis/aufgaben/Hintergrund.h"
 #include "basis/dateien/Datei.h"
 #include "basis/dateien/Dateiuri.h"
@@ -30,11 +31,17 @@ struct AufgabenDienst::Lauf : Objekt {
             ausgabe->Zeile(
                 Verbinde(u"… mehr als ", Drossel::MaxZeilen,
                          u" Zeilen in einer Minute; die weitere Ausgabe dieser Minute ist ausgelassen."));
+        ordner.Folge(zeile);
+        LiesBefehl(zeile);
         if (leser.IstLeer() || voll)
             return;
-        ordner.Folge(zeile);
         if (const auto diagnose = Diagnose(zeile))
             Sammle(*diagnose);
+    }
+
+    void LiesBefehl(std::u16string_view zeile) {
+        std::lock_guard halt(sperre);
+        befehle.Lies(zeile, ordner);
     }
 
     /// The file is that of the likeliest folder in which there is one of this name.
@@ -83,6 +90,7 @@ struct AufgabenDienst::Lauf : Objekt {
     std::vector<SprachDiagnose> diagnosen;
     std::unordered_set<SprachDiagnose, WertHash, WertGleich> bekannte;
     int32_t fehler = 0, warnungen = 0;
+    Baubefehle befehle;
 };
 
 AufgabenDienst::AufgabenDienst(Ref<DiagnosenSammlung> diagnosen,
@@ -131,6 +139,7 @@ Aufgabe<AufgabenLauf> AufgabenDienst::FuehreAusAsync(StudioAufgabe aufgabe,
     {
         std::lock_guard halt(sperre_);
         laeufe_.push_back(lauf);
+        quellen_.insert(lauf->quelle);
     }
     prozess.Eingabe().Schliesse();
     auto anmeldung = abbruch.BeiAbbruch([lauf] {
@@ -147,13 +156,23 @@ Aufgabe<AufgabenLauf> AufgabenDienst::FuehreAusAsync(StudioAufgabe aufgabe,
     prozess.Fehlerausgabe().Schliesse();
     co_await ausgabeEnde;
     co_await fehlerEnde;
+    bool gilt;
     {
         std::lock_guard halt(sperre_);
         std::erase(laeufe_, lauf);
+        gilt = quellen_.contains(lauf->quelle);
     }
     bool abgebrochen = lauf->abgebrochen || abbruch.IstAbgebrochen();
-    diagnosen_->SetzeQuelle(lauf->quelle, lauf->diagnosen);
-    co_return AufgabenLauf{code, abgebrochen, lauf->fehler, lauf->warnungen};
+    if (gilt)
+        diagnosen_->SetzeQuelle(lauf->quelle, lauf->diagnosen);
+    bool neu = false;
+    if (const Json::Liste befehle = lauf->befehle.Eintraege(); !befehle.empty()) {
+        const auto merke = [befehle, ordner = arbeitsordner_()] {
+            return Baudaten::Ergaenze(ordner, befehle);
+        };
+        neu = co_await ImHintergrundAsync(merke);
+    }
+    co_return AufgabenLauf{code, abgebrochen, lauf->fehler, lauf->warnungen, neu};
 }
 
 void AufgabenDienst::Breche(std::u16string_view id) {
@@ -162,6 +181,14 @@ void AufgabenDienst::Breche(std::u16string_view id) {
 
 void AufgabenDienst::BrecheAlle() {
     Breche([](const Lauf&) { return true; });
+}
+
+void AufgabenDienst::VergissFunde() {
+    std::unique_lock halt(sperre_);
+    const auto quellen = std::exchange(quellen_, {});
+    halt.unlock();
+    for (const std::u16string& quelle : quellen)
+        diagnosen_->SetzeQuelle(quelle, {});
 }
 
 void AufgabenDienst::Breche(std::function<bool(const Lauf&)> welche) {

@@ -5,6 +5,8 @@
 #include "basis/aufgaben/Aufgabe.h"
 #include "basis/aufgaben/CancellationToken.h"
 
+#include <set>
+
 namespace Tervan::Studio {
 
 /// How a task ended.
@@ -12,7 +14,8 @@ struct AufgabenLauf {
     std::optional<int32_t> Code; ///< nothing when it could not be started
     bool Abgebrochen = false;
     int32_t Fehler = 0, Warnungen = 0; ///< that its patterns found
-    TERVAN_VERBUND(AufgabenLauf, Code, Abgebrochen, Fehler, Warnungen)
+    bool SchalterNeu = false; ///< it has shown how sources are compiled, and language servers didn't know that
+    TERVAN_VERBUND(AufgabenLauf, Code, Abgebrochen, Fehler, Warnungen, SchalterNeu)
 
     bool Erfolgreich() const { return Code == 0 && !Abgebrochen; }
 };
@@ -39,6 +42,8 @@ public:
     /// Kills every run of the task.
     void Breche(std::u16string_view id);
     void BrecheAlle();
+    /// What tasks have found up to now, and what those that still run will find.
+    void VergissFunde();
 
 private:
     struct Lauf;
@@ -49,6 +54,7 @@ private:
     const std::function<int64_t()> uhr_;
     std::mutex sperre_;
     std::vector<Ref<Lauf>> laeufe_;
+    std::set<std::u16string> quellen_; // of what was found
 };
 
 } // namespace Tervan::Studio

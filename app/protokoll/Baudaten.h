@@ -1,0 +1,22 @@
+#pragma once
+
+#include "basis/json/Json.h"
+
+/// How the C and C++ in a folder is compiled, for language servers: a "compile_commands.json" outside of the
+/// folder. The host writes what it guesses; the studio, what builds have shown, which counts for more.
+namespace Tervan::Studio::Baudaten {
+
+/// Where the file lies.
+std::u16string Ablage(std::u16string_view ordner);
+
+/// The words between the compiler's name and the source.
+using Schalter = std::vector<std::u16string>;
+Json Vermutet(std::u16string_view ordner, std::u16string_view quelle, const Schalter& schalter);
+Json Gebaut(std::u16string_view ordner, std::u16string_view quelle, const Schalter& schalter);
+
+/// All that can be guessed now, in place of earlier guesses.
+void SetzeVermutete(std::u16string_view ordner, const Json::Liste& eintraege);
+/// False when that is known already, or can't be kept.
+bool Ergaenze(std::u16string_view ordner, const Json::Liste& gebaute);
+
+} // namespace Tervan::Studio::Baudaten
