@@ -260,10 +260,13 @@ void Anordnung::StelleErstmals(const DockContent& inhalt) const {
 
 void Anordnung::ZeigeNebenbei(DockContent& inhalt) const {
     StelleErstmals(inhalt);
-    if (auto* gruppe = inhalt.Gruppe())
-        gruppe->SetSelectedContent(Ref(&inhalt));
-    else
-        Manager->Show(Ref(&inhalt));
+    const bool istDokument = Als<DockDocument>(&inhalt);
+    if (auto* gruppe = inhalt.Gruppe(); gruppe && !istDokument)
+        return gruppe->SetSelectedContent(Ref(&inhalt));
+    const Ref<DockContent> aktiver = Manager->ActiveContent();
+    Manager->Show(Ref(&inhalt));
+    if (istDokument && aktiver) // from now on, commands for documents mean this one
+        Manager->SetActiveContent(aktiver);
 }
 
 void Anordnung::Zeige(const Ref<DockContent>& inhalt) {

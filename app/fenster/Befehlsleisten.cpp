@@ -54,30 +54,30 @@ void Befehlsleisten::Baue() {
 }
 
 void Befehlsleisten::BaueLeiste() {
-    constexpr std::u16string_view Leisten[] = {u"standard", u"debuggen"};
-    std::vector<std::pair<std::u16string, bool>> werkzeuge; // an empty name is a line between the bars
-    for (std::u16string_view leiste : Leisten) {
-        const auto befehle = studio_.Beitraege().Leiste(leiste, studio_.Kontext());
-        if (!befehle.empty() && !werkzeuge.empty())
-            werkzeuge.emplace_back();
-        for (const std::u16string& befehl : befehle)
+    std::vector<std::pair<std::u16string, bool>> werkzeuge; // an empty name stands for the start bar
+    const auto fuege = [&](std::u16string_view leiste) {
+        for (const std::u16string& befehl : studio_.Beitraege().Leiste(leiste, studio_.Kontext()))
             werkzeuge.emplace_back(befehl, studio_.Beitraege().IstFreigegeben(befehl, studio_.Kontext()));
-    }
+    };
+    fuege(u"standard");
+    werkzeuge.emplace_back();
+    fuege(u"debuggen"); // comes and goes, so it pushes nothing aside
     if (werkzeuge == gezeigteWerkzeuge_)
         return;
     Leiste->Items().Clear();
     for (const auto& [befehl, frei] : werkzeuge) {
-        if (befehl.empty()) {
-            Leiste->Items().Add(Neu<Separator>());
+        if (!befehl.empty()) {
+            auto knopf = Leistenknopf(befehl);
+            knopf->SetIsEnabled(frei);
+            Leiste->Items().Add(knopf);
             continue;
         }
-        auto knopf = Leistenknopf(befehl);
-        knopf->SetIsEnabled(frei);
-        Leiste->Items().Add(knopf);
+        Leiste->Items().Add(Neu<Separator>());
+        Leiste->Items().Add(studio_.Aufgaben().Leiste->Knopf);
+        Leiste->Items().Add(studio_.Aufgaben().Leiste->Auswahl);
+        if (!werkzeuge.back().first.empty())
+            Leiste->Items().Add(Neu<Separator>());
     }
-    Leiste->Items().Add(Neu<Separator>());
-    Leiste->Items().Add(studio_.Aufgaben().Leiste->Knopf);
-    Leiste->Items().Add(studio_.Aufgaben().Leiste->Auswahl);
     gezeigteWerkzeuge_ = std::move(werkzeuge);
 }
 

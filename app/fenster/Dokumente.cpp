@@ -154,7 +154,7 @@ static Dateitext LiesBeobachtet(const std::u16string& pfad, const Ordnerwaechter
     return Dateitext::Lies(pfad);
 }
 
-Aufgabe<Ref<EditorDokument>> Dokumente::OeffneAsync(std::u16string pfad) {
+Aufgabe<Ref<EditorDokument>> Dokumente::OeffneAsync(std::u16string pfad, bool nebenbei) {
     const auto fenster = studio_.Fenster();
     pfad = Pfad::Voll(pfad);
     auto dokument = Finde(pfad);
@@ -184,6 +184,8 @@ Aufgabe<Ref<EditorDokument>> Dokumente::OeffneAsync(std::u16string pfad) {
     auto* gruppe = studio_.Andockung().DocumentGroup();
     if (gruppe && davor && davor->Stand() != stand && !dokument->Gruppe())
         gruppe->Contents.Add(dokument); // who has begun to type meanwhile goes on there
+    else if (nebenbei)
+        studio_.ZeigeNebenbei(*dokument);
     else
         studio_.Zeige(dokument);
     UnterscheideNamen(Pfad::Name(pfad));

@@ -20,7 +20,7 @@ public:
     Ref<EditorDokument> Finde(std::u16string_view pfad) const;
 
     /// Null, and the user knows why, when it can't be read.
-    Aufgabe<Ref<EditorDokument>> OeffneAsync(std::u16string pfad);
+    Aufgabe<Ref<EditorDokument>> OeffneAsync(std::u16string pfad, bool nebenbei = false);
     Aufgabe<> SpringeAsync(std::u16string uri, Global::Lsp::Range bereich);
     /// Asks first when somebody else has changed the file. False when it isn't saved; the user knows why.
     Aufgabe<bool> SpeichereAsync(Ref<EditorDokument> dokument);

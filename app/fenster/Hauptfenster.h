@@ -74,8 +74,8 @@ public:
     void SetzeStatus(const std::u16string& id, std::u16string_view text) override { status_.Setze(id, text); }
     void Melde(std::u16string_view kanal, std::u16string_view text) override;
 
-    Aufgabe<Ref<EditorDokument>> OeffneDateiAsync(std::u16string pfad) override {
-        return dokumente_->OeffneAsync(std::move(pfad));
+    Aufgabe<Ref<EditorDokument>> OeffneDateiAsync(std::u16string pfad, bool nebenbei = false) override {
+        return dokumente_->OeffneAsync(std::move(pfad), nebenbei);
     }
     void Springe(const std::u16string& uri, const Global::Lsp::Range& bereich) override {
         Nebenbei(dokumente_->SpringeAsync(uri, bereich));

@@ -122,8 +122,9 @@ public:
 
     // Files ------------------------------------------------------------------------------------------
 
-    /// Shows the file. Null, and the user knows why, when it can't be read.
-    virtual Aufgabe<Ref<EditorDokument>> OeffneDateiAsync(std::u16string pfad) = 0;
+    /// Shows the file; the keyboard stays where it is if that is only by the way. Null, and the user knows why,
+    /// when it can't be read.
+    virtual Aufgabe<Ref<EditorDokument>> OeffneDateiAsync(std::u16string pfad, bool nebenbei = false) = 0;
     virtual void Springe(const std::u16string& uri, const Global::Lsp::Range& bereich) = 0;
     /// Before programs read the files. False, and the user knows why, when one of them can't be saved.
     virtual Aufgabe<bool> SpeichereBearbeiteteAsync() = 0;

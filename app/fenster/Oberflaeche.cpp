@@ -135,7 +135,7 @@ Oberflaeche::StarteImTerminalAsync(std::u16string titel, std::vector<std::u16str
             start.Umgebung.emplace_back(name, *wert);
     return AufAsync<std::optional<int32_t>>(
         [titel, start](IStudio& studio) -> Aufgabe<std::optional<int32_t>> {
-            co_return studio.Werkzeug<TerminalFenster>().Starte(titel, start);
+            co_return studio.Werkzeug<TerminalFenster>().Starte(titel, start, true);
         });
 }
 

@@ -28,6 +28,11 @@ std::u16string StartLeiste::Schluessel(const StartprofilEintrag& eintrag) {
     return Verbinde(eintrag.Erweiterung, u"/", eintrag.Profil->Id);
 }
 
+/// Others ask to which process the debugger should attach: who wants that chooses it.
+static bool StartetProgramm(const StartprofilEintrag& eintrag) {
+    return !eintrag.Profil->Debuggen || eintrag.Profil->Debuggen->Anfrage != u"attach";
+}
+
 int32_t StartLeiste::Finde(const std::optional<std::u16string>& schluessel) const {
     for (size_t i = 0; schluessel && i < profile_.size(); i++)
         if (Schluessel(profile_[i]) == *schluessel)
@@ -47,8 +52,9 @@ void StartLeiste::Setze(std::vector<StartprofilEintrag> profile,
     int32_t index = Finde(bisheriger);
     if (index < 0)
         index = Finde(gemerkter);
-    if (index < 0 && !profile_.empty())
-        index = 0;
+    const auto erstes = std::ranges::find_if(profile_, StartetProgramm);
+    if (index < 0 && erstes != profile_.end())
+        index = int32_t(erstes - profile_.begin());
     Auswahl->SetSelectedIndex(index);
     setzt_ = false;
     Auswahl->SetIsEnabled(!profile_.empty());

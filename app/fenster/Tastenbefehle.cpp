@@ -1,6 +1,7 @@
 #include "app/fenster/Tastenbefehle.h"
 
 #include "app/kern/BeitragsRegister.h"
+#include "app/werkzeuge/TerminalFenster.h"
 #include "basis/fehler/Meldung.h"
 #include "ui/controls/fenster/Window.h"
 #include "ui/controls/terminal/TerminalView.h"
@@ -51,7 +52,7 @@ Taste AlsTaste(const KeyGesture& anschlag) {
 }
 
 /// What shells and full-screen programs in a terminal can't do without.
-bool GehoertProgrammen(const UI::Eingabe::KeyEventArgs& e) {
+bool BrauchenProgramme(const UI::Eingabe::KeyEventArgs& e) {
     return (e.Modifikatoren == ModifierKeys::Control && e.Key >= Key::A && e.Key <= Key::Z) ||
            (e.Modifikatoren == ModifierKeys::None && e.Key >= Key::F1 && e.Key <= Key::F12);
 }
@@ -64,7 +65,8 @@ bool Tastenbefehle::Verarbeite(const UI::Eingabe::KeyEventArgs& e) {
     const bool schreibt = e.Modifikatoren == ModifierKeys::Shift || e.Modifikatoren == ModifierKeys::None;
     if (taste.Name.empty() || (schreibt && !funktion))
         return false;
-    if (Als<UI::Controls::TerminalView>(e.Source) && GehoertProgrammen(e))
+    if (Als<UI::Controls::TerminalView>(e.Source) && BrauchenProgramme(e) &&
+        studio_.Werkzeug<TerminalFenster>().Hoert())
         return false;
 
     const auto ergebnis = studio_.Beitraege().Kuerzel().Druecke(taste, studio_.Kontext());

@@ -8,6 +8,7 @@
 #include "app/kern/Einstellungen.h"
 #include "app/werkzeuge/AusgabeFenster.h"
 #include "app/werkzeuge/HaltepunkteFenster.h"
+#include "app/werkzeuge/TerminalFenster.h"
 #include "app/werkzeuge/VariablenFenster.h"
 #include "basis/dateien/Dateiuri.h"
 #include "basis/fehler/Meldung.h"
@@ -134,6 +135,8 @@ void Debugger::Begonnen(const std::optional<std::u16string>& fehler) {
     }
     studio_.SetzeZustand(*fehler);
     studio_.Melde(Kanal, *fehler);
+    if (studio_.Aufgaben().FandFehler())
+        return; // the list of them stands in front
     auto& ausgabe = studio_.Werkzeug<AusgabeFenster>();
     ausgabe.Waehle(Kanal);
     studio_.ZeigeNebenbei(ausgabe);
@@ -152,7 +155,7 @@ Aufgabe<> Debugger::Laufe(Selbst ich, std::u16string befehl) {
 
 void Debugger::SchalteHaltepunkt() {
     const auto dokument = studio_.AktiverEditor();
-    if (!dokument || dokument->NurLesend())
+    if (!dokument || !dokument->Editor().ShowGlyphMargin()) // a text that only the adapter has
         return;
     const int32_t zeile = dokument->Editor().Document().ZeileVon(dokument->Editor().CaretIndex());
     const bool da = punkte_->Schalte(dokument->Pfad(), zeile);
@@ -309,6 +312,7 @@ void Debugger::VergissHalt() {
 void Debugger::BeendeAnzeige() {
     for (const auto& quelle : std::exchange(quellen_, {}))
         quelle->Close(); // the next adapter has other texts under these names
+    studio_.Werkzeug<TerminalFenster>().ZeigeDebuggtes();
     studio_.SetzeZustand(u"Bereit");
 }
 

@@ -1,5 +1,6 @@
 #include "app/fenster/EditorDokument.h"
 #include "app/werkzeuge/Debugger.h"
+#include "app/werkzeuge/TerminalFenster.h"
 #include "app/werkzeuge/VariablenFenster.h"
 #include "basis/dateien/Datei.h"
 #include "basis/fehler/Meldung.h"
@@ -75,7 +76,7 @@ Aufgabe<> Debugger::ZeigeHalt(Selbst ich, Sitzung sitzung) {
     ich->rahmen_ = std::move(gefundene);
     ich->thread_ = sitzung->Thread();
     ich->ausfuehrung_ = ich->rahmen_.empty() ? std::nullopt : OrtVon(ich->rahmen_[0]);
-    if (ich->vorgestellte_ != sitzung.get()) {
+    if (ich->vorgestellte_ != sitzung.get() && !ich->studio_.Werkzeug<TerminalFenster>().WirdBetippt()) {
         ich->vorgestellte_ = sitzung.get();
         ich->studio_.ZeigeNebenbei(ich->studio_.Werkzeug<LokalFenster>());
         ich->studio_.ZeigeNebenbei(ich->studio_.Werkzeug<AufruflisteFenster>());
@@ -141,8 +142,9 @@ Aufgabe<> Debugger::ZeigeRahmen(Selbst ich, std::optional<DebugRahmen> rahmen) {
 
 Aufgabe<Ref<EditorDokument>> Debugger::Oeffne(Selbst ich, DebugRahmen rahmen) {
     IStudio& studio = ich->studio_;
+    const bool nebenbei = studio.Werkzeug<TerminalFenster>().WirdBetippt(); // what comes now is for there
     if (HatDatei(rahmen))
-        co_return co_await studio.OeffneDateiAsync(*rahmen.Datei);
+        co_return co_await studio.OeffneDateiAsync(*rahmen.Datei, nebenbei);
     const std::u16string pfad = Quellpfad(rahmen);
     auto dokument = Ref(Als<EditorDokument>(studio.Andockung().Find(EditorDokument::IdVon(pfad))));
     if (!dokument) {
@@ -156,7 +158,10 @@ Aufgabe<Ref<EditorDokument>> Debugger::Oeffne(Selbst ich, DebugRahmen rahmen) {
         dokument->Sperre({});
         ich->quellen_.push_back(dokument);
     }
-    studio.Zeige(dokument);
+    if (nebenbei)
+        studio.ZeigeNebenbei(*dokument);
+    else
+        studio.Zeige(dokument);
     ich->marken_->Aktualisiere();
     co_return dokument;
 }

@@ -2,6 +2,7 @@
 
 #include "app/kern/Arbeitsbereich.h"
 #include "app/kern/Einstellungen.h"
+#include "app/kern/KontextWerte.h"
 #include "basis/dateien/Pfad.h"
 #include "basis/prozesse/Umgebung.h"
 #include "ui/controls/andocken/DockFarben.h"
@@ -88,20 +89,48 @@ void TerminalFenster::FolgeAktivem() {
 
 // Tabs -----------------------------------------------------------------------------------------------
 
-std::optional<int32_t> TerminalFenster::Starte(const std::u16string& titel, const Prozessstart& start) {
+std::optional<int32_t> TerminalFenster::Starte(const std::u16string& titel, const Prozessstart& start,
+                                               bool mitDebugger) {
     if (start.Programm.empty())
         return std::nullopt;
     for (const auto& terminal : std::vector(terminals_)) // each run takes the place of the one before
         if (terminal->Beendet() && terminal->Titel() == titel)
             Schliesse(*terminal);
     const auto reiter = Oeffne(titel, start);
+    if (mitDebugger)
+        debuggtes_ = reiter.get();
     studio_.Zeige(Ref(this));
     return reiter->ProzessId();
 }
 
-bool TerminalFenster::Fokussiere() {
+TerminalReiter* TerminalFenster::Vorderes() const {
     const int32_t index = reiter_->SelectedIndex();
-    return index < 0 || terminals_[size_t(index)]->Ansicht().Focus();
+    return index < 0 ? nullptr : terminals_[size_t(index)].get();
+}
+
+bool TerminalFenster::Fokussiere() {
+    auto* vorderes = Vorderes();
+    return !vorderes || vorderes->Ansicht().Focus();
+}
+
+bool TerminalFenster::Hoert() const {
+    const auto* vorderes = Vorderes();
+    const bool steht =
+        debuggtes_ == vorderes && studio_.Kontext().Lies(u"debuggen.angehalten") == Kontextwert(true);
+    return vorderes && !vorderes->Beendet() && !steht;
+}
+
+bool TerminalFenster::WirdBetippt() const {
+    const auto* vorderes = Vorderes();
+    return vorderes && vorderes->WirdBetippt();
+}
+
+void TerminalFenster::ZeigeDebuggtes() {
+    const auto ort = std::ranges::find(terminals_, debuggtes_.Hole());
+    if (ort == terminals_.end())
+        return;
+    reiter_->SetSelectedIndex(int32_t(ort - terminals_.begin()));
+    studio_.ZeigeNebenbei(*this);
 }
 
 namespace {

@@ -17,7 +17,14 @@ public:
 
     /// Runs a program in a terminal of its own and shows it. The process id; nothing when it could not be
     /// started, about which the terminal says more.
-    std::optional<int32_t> Starte(const std::u16string& titel, const Prozessstart& start);
+    std::optional<int32_t> Starte(const std::u16string& titel, const Prozessstart& start,
+                                  bool mitDebugger = false);
+
+    /// Whether the program in front can do something with keys: it runs, and no debugger has stopped it.
+    bool Hoert() const;
+    bool WirdBetippt() const;
+    /// What the debugged program has written, if it has a terminal. The keyboard stays where it is.
+    void ZeigeDebuggtes();
 
 protected:
     void Aufbau() override;
@@ -29,12 +36,15 @@ private:
     void FolgeAktivem();
     void Beende(std::vector<Aufgabe<>>& enden);
     Ref<TerminalReiter> Oeffne(std::u16string titel, Prozessstart start);
+    /// Null when there is none.
+    TerminalReiter* Vorderes() const;
     void Schliesse(TerminalReiter& terminal);
 
     IStudio& studio_;   // owns this
     bool hier_ = false; // the user works here
     const Ref<UI::Controls::TabControl> reiter_ = Neu<UI::Controls::TabControl>();
     std::vector<Ref<TerminalReiter>> terminals_; // in the order of their tabs
+    Schwach<TerminalReiter> debuggtes_;          // whose program began last with a debugger
 };
 
 } // namespace Tervan::Studio::App
