@@ -388,6 +388,16 @@ Size ComboBox::ArrangeOverride(Size endgueltig) {
 }
 
 void ComboBox::OnSelectionChanged(const SelectionChangedEventArgs&) {
+    if (inhalt_)
+        inhalt_->Dispose();
+    auto* control = Als<ContentControl>(Ref<Objekt>(SelectedItem()));
+    inhalt_ = control ? control->Abonniere(ContentControl::ContentProperty,
+                                           Rueckruf<>(this, &ComboBox::GewaehlterGeaendert))
+                      : nullptr;
+    GewaehlterGeaendert();
+}
+
+void ComboBox::GewaehlterGeaendert() {
     const Ref<Objekt> element = SelectedItem();
     auto* control = Als<ContentControl>(element);
     const Ref<Objekt> inhalt = control ? control->Content() : element.get();

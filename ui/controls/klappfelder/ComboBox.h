@@ -90,6 +90,7 @@ private:
     void FokussiereFeld();
     void TextGesetzt();
     void TextGetippt(bool eingefuegt);
+    void GewaehlterGeaendert();
     void AuswahlZumText();
     void WaehleVomText(int32_t index);
     template <typename F>
@@ -97,6 +98,7 @@ private:
 
     int32_t hervorgehoben_ = -1;
     Tippsuche tippsuche_; // in a box that is no field
+    Ref<Griff> inhalt_;   // while the selected item is an element, whose content may change
     Ref<Popup> popup_;
     Ref<Border> host_;
     Ref<UIElement> anzeige_; // what the field has displaced in the host

@@ -118,6 +118,13 @@ TEST_F(ComboBoxTest, WirdVorgelesen) {
   Kombinationsfeld = "Buchfink" Schreibgeschuetzt, HatPopup [Aufklappen]
     Text "Buchfink"
 )");
+    auto eintrag = Neu<ComboBoxItem>();
+    eintrag->SetContent(u"Fink");
+    feld->Items().Add(eintrag);
+    feld->SetSelectedIndex(5);
+    eintrag->SetContent(u"Stieglitz");
+    EXPECT_NE(fenster->Vorgelesen().find("Text \"Stieglitz\""), std::string::npos);
+    EXPECT_EQ(feld->Text(), u"Stieglitz");
 }
 
 TEST(ComboBoxAussehen, InHellUndDunkel) {

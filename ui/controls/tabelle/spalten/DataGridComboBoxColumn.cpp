@@ -61,6 +61,7 @@ Ref<UIElement> DataGridComboBoxColumn::ErzeugeEditor() {
         editor_ = Neu<ComboBox>();
         editor_->SetMinHeight(0);
         editor_->SetHorizontalAlignment(HorizontalAlignment::Stretch);
+        editor_->SetVerticalAlignment(VerticalAlignment::Stretch);
     }
     return editor_;
 }
