@@ -45,10 +45,16 @@ void VirtualizingPanel::OnItemsChanged(const NotifyCollectionChangedEventArgs& e
     for (Eintrag& eintrag : aktive_)
         eintrag.Index = Danach(e, eintrag.Index);
     std::ranges::sort(aktive_, {}, &Eintrag::Index);
-    for (const Eintrag& eintrag : Eintraege(aktive_)) // elements that were items may be shown elsewhere next
-        if (ItemsControl::ElementDesContainers(*eintrag.Container) == eintrag.Container.get() &&
-            !Zeigt(eintrag))
-            Gib(eintrag.Container);
+    Eintraege weg; // elements that were items may be shown elsewhere next
+    std::erase_if(aktive_, [&](const Eintrag& eintrag) {
+        if (ItemsControl::ElementDesContainers(*eintrag.Container) != eintrag.Container.get() ||
+            Zeigt(eintrag))
+            return false;
+        weg.push_back(eintrag);
+        return true;
+    });
+    for (const Eintrag& eintrag : weg)
+        Gib(eintrag.Container);
 }
 
 void VirtualizingPanel::HostVerloren() {
@@ -113,7 +119,8 @@ Ref<UIElement> VirtualizingPanel::Realisiere(int32_t index, const UIElement* vor
 /// Takes a container out of use. Those that the control has made stay as hidden children and are used again;
 /// an item that is its own container leaves the panel.
 void VirtualizingPanel::Gib(Ref<UIElement> container) {
-    if (!ItemsControl::IstContainer(*container))
+    if (!ItemsControl::IstContainer(*container) ||
+        (container->VisualParent() && container->VisualParent() != this))
         return; // the control has taken it out already, or it was the container of two items
     const bool eigener = ItemsControl::ElementDesContainers(*container) == container.get();
     if (auto* besitzer = Besitzer())

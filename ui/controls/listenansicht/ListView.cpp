@@ -68,9 +68,16 @@ void ListView::AnsichtGeaendert() {
 }
 
 void ListView::PrepareContainerForItemOverride(UIElement& container, Objekt* item) {
-    ListBox::PrepareContainerForItemOverride(container, item);
-    if (auto* zeile = &container != item ? Als<ListViewItem>(&container) : nullptr)
+    auto* zeile = &container != item ? Als<ListViewItem>(&container) : nullptr;
+    // Cells that show the item already stay where they are: the user may be typing in one.
+    if (!zeile || !zeile->HatZellenVon(item))
+        ListBox::PrepareContainerForItemOverride(container, item);
+    if (zeile)
         zeile->Zeige(View(), item);
+}
+
+bool ListViewItem::HatZellenVon(const Objekt* element) const {
+    return zeile_ && Content() == zeile_.get() && element && DataContext() == element;
 }
 
 void ListViewItem::Zeige(ViewBase* ansicht, Objekt* element) {

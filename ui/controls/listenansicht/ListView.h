@@ -19,6 +19,7 @@ class ListViewItem : public ListBoxItem {
 public:
     /// Shows an item as the view wants it.
     void Zeige(ViewBase* ansicht, Objekt* element);
+    bool HatZellenVon(const Objekt* element) const;
 
 private:
     Ref<GridViewRowPresenter> zeile_; // the cells, once there were columns

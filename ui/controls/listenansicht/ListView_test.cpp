@@ -162,7 +162,21 @@ TEST_F(ListViewTest, HatSpalten) {
     EXPECT_EQ(Lagen(), "a1@0 b2@20 c3@40 ");
 }
 
+/// Shows the template in a cell.
+class Spaltenliste : public ListView {
+    TERVAN_KLASSE(Spaltenliste, ListView, u"Test")
+public:
+    void SetItemTemplate(const Ref<DataTemplate>& vorlage) {
+        auto spalte = Neu<GridViewColumn>();
+        spalte->SetCellTemplate(vorlage);
+        auto spalten = Neu<GridView>();
+        spalten->Columns().Add(spalte);
+        SetView(spalten);
+    }
+};
+
 TEST(ListView, WerTipptBehaeltSeineZeile) {
+    EXPECT_EQ(TippeWaehrendSichAllesAendert<Spaltenliste>(), u"abcdefgh");
     EXPECT_EQ(TippeWaehrendSichAllesAendert<ListBox>(), u"abcdefgh");
     EXPECT_EQ(TippeWaehrendSichAllesAendert<ListView>(), u"abcdefgh");
 }
