@@ -279,7 +279,7 @@ void ItemsControl::FuehreNach(const Args& e) {
     if (virtuell_) {
         for (UIElement& container : host_->Kinder<UIElement>())
             if (const Ref<Objekt> item = ElementDesContainers(container);
-                Als<UIElement>(item) && IndexInAnzeige(item) < 0)
+                e.Action != Aktion::Add && Als<UIElement>(item) && IndexInAnzeige(item) < 0)
                 Entlasse(static_cast<UIElement&>(*item), container);
         return virtuell_->OnItemsChanged(e);
     }
