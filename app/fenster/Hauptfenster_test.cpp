@@ -473,10 +473,13 @@ TEST_F(HauptfensterTest, AntwortenAufAlteTexteAendernNichts) {
     };
     const Json edits = Json::Lies(R"([{"newText": "Neu", "range": {"start": {"line": 0, "character": 0},
                                                                  "end": {"line": 0, "character": 4}}}])");
-    antworte(u"textDocument/formatting", edits);
+    ASSERT_TRUE(Warte(
+        [&] { return fenster->Beitraege().IstFreigegeben(u"editor.formatieren", fenster->Kontext()); }));
     for (const auto& [getippt, text] : {std::pair(u"x", u"xeins\n"), {u"", u"Neus\n"}}) {
+        antworte(u"textDocument/formatting", u"schweig");
         const auto formatiert = fenster->Befehle().AusfuehrenAsync(u"editor.formatieren");
         bild->Tippe(getippt);
+        antworte(u"textDocument/formatting", edits);
         EXPECT_TRUE(Warte([&] { return formatiert.IstFertig(); }));
         EXPECT_EQ(a->Text(), text);
     }

@@ -111,7 +111,8 @@ int main(int argc, char** argv) {
     studio->Behandle<Json, Json>(u"workspace/executeCommand", [&](Json p, CancellationToken) {
         return studio->FrageAsync(std::u16string(*p[u"methode"].AlsText()), p[u"wert"]);
     });
-    // Questions get the answers that the test has given, null before that, and none after "schweig".
+    // Questions get the answers that the test has given, null before that, and none as long as it is
+    // "schweig".
     std::mutex sperre;
     std::map<std::u16string, Json> antworten;
     studio->BeiMeldung<Json>(u"probe/antwort", [&](Json p) {
@@ -122,14 +123,11 @@ int main(int argc, char** argv) {
          {u"textDocument/hover", u"textDocument/completion", u"textDocument/signatureHelp",
           u"textDocument/semanticTokens/full", u"textDocument/rename", u"textDocument/formatting"})
         studio->Behandle<Json, Json>(methode, [&, methode](Json, CancellationToken) -> Aufgabe<Json> {
-            Json antwort;
-            {
+            for (;; co_await Verzoegerung(5)) {
                 std::lock_guard halt(sperre);
-                antwort = antworten[methode];
+                if (antworten[methode].AlsText() != u"schweig")
+                    co_return antworten[methode];
             }
-            if (antwort.AlsText() == u"schweig")
-                co_await Verzoegerung(3'600'000);
-            co_return antwort;
         });
     studio->Behandle<Json, Json>(u"textDocument/diagnostic", [](Json, CancellationToken) -> Aufgabe<Json> {
         co_return Json::Lies(
