@@ -10,9 +10,6 @@
 #include "ui/core/eingabe/TextEventArgs.h"
 #include "ui/editor/CodeEditorAutomationPeer.h"
 #include "ui/editor/CodeMinimap.h"
-#include "ui/editor/CodeSuchleiste.h"
-#include "ui/editor/CodeZeilensprung.h"
-#include "ui/editor/Klammersuche.h"
 #include "ui/vorlagen/ControlTemplate.h"
 
 namespace Tervan::UI::Controls {
@@ -96,12 +93,11 @@ void CodeEditor::OnApplyTemplate() {
     if (ansicht_)
         ansicht_->Trenne();
     ansicht_ = GetTemplateChild<CodeAnsicht>(u"PART_Ansicht");
-    suchleiste_ = GetTemplateChild<CodeSuchleiste>(u"PART_Suchleiste");
     minimap_ = GetTemplateChild<CodeMinimap>(u"PART_Minimap");
     uebersicht_ = GetTemplateChild<CodeUebersichtsleiste>(u"PART_Uebersicht");
     MinimapGeaendert();
     vorschlaege_->Uebernimm();
-    zeilensprung_ = GetTemplateChild<CodeZeilensprung>(u"PART_Zeilensprung");
+    leisten_.Uebernimm();
 }
 
 UI::Eingabe::Cursor* CodeEditor::StandardCursor() const {
@@ -145,7 +141,7 @@ void CodeEditor::SetDocument(Ref<CodeDokument> value) {
     mehrere_.Vergiss();
     spalten_.Vergiss();
     suche_.Vergiss();
-    klammern_ = {};
+    klammern_.Vergiss();
     AllesNeu();
     if (!erstes)
         TextChanged();
@@ -161,7 +157,7 @@ void CodeEditor::SpracheGeaendert() {
     vorschlaege_->Schliesse();
     signaturen_->Schliesse();
     hervorhebung_.Setze(Language(), dokument_->Zeilenzahl());
-    klammern_ = {};
+    klammern_.Vergiss();
     AllesNeu();
 }
 
@@ -205,7 +201,7 @@ void CodeEditor::MeldeAenderung(const CodeZeilenVerschiebung& verschiebung) {
 void CodeEditor::SetSemanticTokens(std::span<const CodeFarbAbschnitt> farben) {
     PruefeZugriff();
     hervorhebung_.SetzeFarben(farben, dokument_->Laenge());
-    klammern_ = {};
+    klammern_.Vergiss();
     if (ansicht_)
         ansicht_->Aktualisiere();
 }
@@ -286,11 +282,17 @@ void CodeEditor::ClearSecondaryCarets() {
 }
 
 std::optional<std::pair<int32_t, int32_t>> CodeEditor::MatchingBrackets() {
-    const int64_t version = Puffer().Version();
-    if (klammern_.Version != version || klammern_.Caret != Puffer().Caret())
-        klammern_ = {version, Puffer().Caret(),
-                     Klammersuche(*dokument_, hervorhebung_).PaarBei(Puffer().Caret())};
-    return klammern_.Paar;
+    return klammern_.Bei(CaretIndex(), *dokument_, hervorhebung_);
+}
+
+void CodeEditor::OpenFindBar(bool ersetzen) {
+    PruefeZugriff();
+    leisten_.OeffneSuche(ersetzen);
+}
+
+void CodeEditor::OpenGoToLine() {
+    PruefeZugriff();
+    leisten_.OeffneZeilensprung();
 }
 
 // Changes ---------------------------------------------------------------------------------------
@@ -343,6 +345,16 @@ void CodeEditor::FaltungGeaendert() {
         return;
     const int32_t kopf = dokument_->Anfang(Verborgen().ZeileVon(Verborgen().ReiheVon(zeile)));
     Waehle(kopf, kopf, true);
+}
+
+void CodeEditor::GoToLine(int32_t line) {
+    PruefeZugriff();
+    line = std::max(line, 0);
+    const int32_t ort = dokument_->Anfang(line);
+    Waehle(ort, ort, false);
+    const int32_t sichtbar = ansicht_ ? ansicht_->LetzteSichtbare() - ansicht_->ErsteSichtbare() : 0;
+    ScrollToLine(std::max(line - std::max(sichtbar, 0) / 2, 0));
+    BringeCaretInsBild();
 }
 
 void CodeEditor::ScrollToLine(int32_t line) {
@@ -413,7 +425,8 @@ bool CodeEditor::Takt(int64_t zeit) {
 
 Size CodeEditor::ArrangeOverride(Size endgueltig) {
     const Size groesse = Control::ArrangeOverride(endgueltig);
-    WeicheSuchleiste();
+    if (leisten_.Weiche())
+        BringeCaretInsBild();
     if (ansicht_ && ansicht_->ActualHeight() > 0 && std::exchange(zeigtCaretSpaeter_, false))
         RevealLine(dokument_->ZeileVon(Puffer().Caret()));
     MeldeTexteingabe();

@@ -8,8 +8,10 @@
 #include "ui/editor/CodeAnsicht.h"
 #include "ui/editor/CodeBefehle.h"
 #include "ui/editor/CodeFaltung.h"
+#include "ui/editor/Editorleisten.h"
 #include "ui/editor/Editorsuche.h"
 #include "ui/editor/Editorzeiger.h"
+#include "ui/editor/Klammersuche.h"
 #include "ui/editor/Kurzinfofenster.h"
 #include "ui/editor/Mehrfachauswahl.h"
 #include "ui/editor/Signaturfenster.h"
@@ -25,9 +27,7 @@ class ScrollViewer;
 namespace Tervan::UI::Controls {
 
 class CodeMinimap;
-class CodeSuchleiste;
 class CodeUebersichtsleiste;
-class CodeZeilensprung;
 
 /// Shows source code in the colours of its language, and lets it be edited. What it costs follows what is
 /// changed and seen, not how long the text is.
@@ -151,11 +151,11 @@ public:
     /// Hits count only within this part of the text, which moves with its changes.
     void SetFindScope(std::optional<Textbereich> bereich) { suche_.SetzeBereich(bereich); }
 
-    bool IsFindBarOpen() const;
+    bool IsFindBarOpen() const { return leisten_.IstSucheOffen(); }
     void OpenFindBar(bool ersetzen);
-    void CloseFindBar();
+    void CloseFindBar() { leisten_.SchliesseSuche(); }
     void OpenGoToLine();
-    void CloseGoToLine(bool fokussieren);
+    void CloseGoToLine(bool fokussieren) { leisten_.SchliesseZeilensprung(fokussieren); }
 
     // What others have to say --------------------------------------------------------------------
 
@@ -277,10 +277,6 @@ private:
     void SageMarkeAn(int32_t zeile) const;
     void SageLeerraumAn(int32_t von, int32_t bis) const;
 
-    // Bars
-    /// Whether an event comes from one of the small bars over the text.
-    bool AusLeiste(const UIElement* quelle) const;
-    void WeicheSuchleiste();
     bool Suchtaste(const Eingabe::KeyEventArgs& e);
 
     // Input methods
@@ -302,10 +298,8 @@ private:
     bool zeigtCaretSpaeter_ = false; // wanted before there was anything to be seen
     CodeMinimap* minimap_ = nullptr;
     CodeUebersichtsleiste* uebersicht_ = nullptr;
-    CodeSuchleiste* suchleiste_ = nullptr;
-    double leistenhoehe_ = 0; // which the find bar takes from the text
-    CodeZeilensprung* zeilensprung_ = nullptr;
 
+    Editorleisten leisten_{*this};
     Editorsuche suche_{*this};
     Mehrfachauswahl mehrere_{*this};
     Blockauswahl spalten_{*this};
@@ -319,12 +313,7 @@ private:
 
     std::optional<double> spalte_; // where the caret wants to be while it goes up and down
     std::optional<int64_t> blinktSeit_;
-
-    struct Klammern {
-        int64_t Version = -1;
-        int32_t Caret = -1;
-        std::optional<std::pair<int32_t, int32_t>> Paar;
-    } klammern_; // as they were found last
+    Klammerpaar klammern_;
 };
 
 } // namespace Tervan::UI::Controls

@@ -12,7 +12,8 @@ using Eingabe::ModifierKeys;
 // Typing ----------------------------------------------------------------------------------------
 
 void CodeEditor::BeiText(Eingabe::TextInputEventArgs& e) {
-    if (IsReadOnly() || AusLeiste(e.Source) || e.Modifikatoren == ModifierKeys::Alt) // that is for menus
+    if (IsReadOnly() || leisten_.Enthaelt(e.Source) ||
+        e.Modifikatoren == ModifierKeys::Alt) // that is for menus
         return;
     e.Handled = true;
     std::u16string zeichen;
@@ -104,7 +105,7 @@ bool CodeEditor::Paste() {
 
 void CodeEditor::BeiKomposition(Eingabe::TextCompositionEventArgs& e) {
     using enum Eingabe::Kompositionsphase;
-    if (IsReadOnly() || AusLeiste(e.Source))
+    if (IsReadOnly() || leisten_.Enthaelt(e.Source))
         return;
     e.Handled = true;
     SignalArgs::Bereich bereich;

@@ -20,7 +20,7 @@ constexpr auto Keine = ModifierKeys::None, Strg = ModifierKeys::Control, Umschal
 
 void CodeEditor::BeiTaste(KeyEventArgs& e) {
     e.Handled = Suchtaste(e);
-    if (!e.Handled && !AusLeiste(e.Source))
+    if (!e.Handled && !leisten_.Enthaelt(e.Source))
         e.Handled = Hilfstaste(e) || mehrere_.Taste(e) || spalten_.Taste(e) || Befehlstaste(e) ||
                     Bewegungstaste(e) || Bearbeitungstaste(e);
 }
@@ -85,7 +85,7 @@ bool CodeEditor::Befehlstaste(const KeyEventArgs& e) {
 
 bool CodeEditor::Vollende(const KeyGesture& erste, const KeyGesture& zweite) {
     if (erste.Modifiers != Strg || zweite.Modifiers != Strg ||
-        AusLeiste(Eingabe::EingabeVerwaltung::Von(*this)->FokusElement()))
+        leisten_.Enthaelt(Eingabe::EingabeVerwaltung::Von(*this)->FokusElement()))
         return false;
     const auto sind = [&](Key a, Key b) { return erste.Key == a && zweite.Key == b; };
     if (sind(Key::K, Key::C))

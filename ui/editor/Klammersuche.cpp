@@ -69,4 +69,16 @@ std::optional<int32_t> Klammersuche::Partner(int32_t ort) {
     }
 }
 
+std::optional<std::pair<int32_t, int32_t>>
+Klammerpaar::Bei(int32_t ort, const CodeDokument& dokument,
+                 Global::Sprachen::CodeHervorhebung& hervorhebung) {
+    const int64_t version = dokument.Puffer().Version();
+    if (version_ != version || ort_ != ort) {
+        paar_ = Klammersuche(dokument, hervorhebung).PaarBei(ort);
+        version_ = version;
+        ort_ = ort;
+    }
+    return paar_;
+}
+
 } // namespace Tervan::UI::Controls

@@ -23,4 +23,18 @@ private:
     std::vector<CodeAbschnitt> abschnitte_;
 };
 
+/// The brackets at a place, looked for once.
+class Klammerpaar {
+public:
+    std::optional<std::pair<int32_t, int32_t>> Bei(int32_t ort, const CodeDokument& dokument,
+                                                   Global::Sprachen::CodeHervorhebung& hervorhebung);
+    /// The colours have changed, or it is another text.
+    void Vergiss() { version_ = -1; }
+
+private:
+    int64_t version_ = -1; // of the text
+    int32_t ort_ = -1;
+    std::optional<std::pair<int32_t, int32_t>> paar_;
+};
+
 } // namespace Tervan::UI::Controls
