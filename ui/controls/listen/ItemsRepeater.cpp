@@ -218,7 +218,7 @@ Size ItemsRepeater::MeasureOverride(Size verfuegbar) {
             ort = realisierte_.erase(ort); // only measured
             Gib(eintrag.Element);
         }
-        if (std::abs(kontext.Versatz - vorher) < 0.5)
+        if (!kontext.Nochmal && std::abs(kontext.Versatz - vorher) < 0.5)
             break;
     }
     BeschneideVorrat(MaxVorrat);

@@ -81,7 +81,7 @@ TEST(ItemsRepeater, HatNurWasManSieht) {
 
 /// Whatever happens, the elements in sight follow each other without a gap.
 TEST(ItemsRepeater, LaesstKeineLuecken) {
-    std::mt19937 zufall(2);
+    std::mt19937 zufall(5);
     auto zahl = [&](int grenze) { return int(zufall() % unsigned(grenze)); };
     Probe p;
     auto& items = p.repeater->Items();

@@ -44,6 +44,7 @@ void StackLayout::ElementeGeaendert(Objekt& zustand, int32_t index) const {
 void StackLayout::Miss(LayoutKontext& kontext) const {
     constexpr int32_t MaxElemente = 2000;
     kontext.Laenge = kontext.Breite = 0;
+    kontext.Nochmal = false;
     if (kontext.Anzahl == 0) {
         kontext.Versatz = 0;
         return;
@@ -64,6 +65,7 @@ void StackLayout::Miss(LayoutKontext& kontext) const {
                           laengen.Oben(ziel) + std::max(0.0, laengen.Hoehe(ziel) - abstand));
         kontext.BegrenzeVersatz();
     };
+    kontext.Nochmal = bleibt;
     if (bleibt)
         kontext.Versatz = laengen.Oben(merk.Oberstes) + merk.Rest;
     else
@@ -71,12 +73,16 @@ void StackLayout::Miss(LayoutKontext& kontext) const {
 
     const bool amEnde = !bleibt && std::isfinite(kontext.Fenster) && kontext.Versatz > 0 &&
                         kontext.Versatz >= kontext.Laenge - kontext.Fenster - 0.5;
-    const int32_t sichtbare = laengen.IndexBei(kontext.Versatz);
+    const int32_t sichtbare =
+        bleibt ? std::min(merk.Oberstes, kontext.Anzahl - 1) : laengen.IndexBei(kontext.Versatz);
     const double oben = laengen.Oben(sichtbare);
     const int32_t erste = laengen.IndexBei(std::max(0.0, kontext.Versatz - kontext.Vorrat));
+    // Each length that gets known moves what follows, and the view with it.
+    auto liegtImFenster = [&](int32_t index) {
+        return laengen.Oben(index) - laengen.Oben(sichtbare) < kontext.FensterBis() - oben;
+    };
     int32_t ende = erste;
-    for (; ende < std::min(kontext.Anzahl, erste + MaxElemente) && laengen.Oben(ende) < kontext.FensterBis();
-         ende++) {
+    for (; ende < std::min(kontext.Anzahl, erste + MaxElemente) && liegtImFenster(ende); ende++) {
         const Size wunsch = kontext.MissElement(ende, kontext.Quer, Unendlich);
         laengen.Setze(ende, wunsch.Height + abstand);
         kontext.Breite = std::max(kontext.Breite, wunsch.Width);

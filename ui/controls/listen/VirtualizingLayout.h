@@ -22,7 +22,8 @@ public:
     double Fenster = 0;      // the length of the view; may be infinite
     double Vorrat = 0;       // how far beyond the view elements exist
 
-    double Versatz = 0; // of the view; the layout may move it
+    double Versatz = 0;   // of the view; the layout may move it
+    bool Nochmal = false; // it has looked elsewhere meanwhile, and must look again
     double Laenge = 0, Breite = 0;
 
     double FensterBis() const { return Versatz + Fenster + Vorrat; }
