@@ -85,6 +85,7 @@ void Ablageziel::BeiBeginn(const xcb_client_message_event_t& e) {
 void Ablageziel::BeiOrt(const uint32_t* daten) {
     zug_->Ort = {int32_t(daten[2] >> 16), int32_t(daten[2] & 0xFFFF)};
     zug_->Zeit = daten[3];
+    zug_->Vorschlag = sprache_.Wirkung(daten[4]);
     zug_->Gefragt = true;
     if (std::exchange(zug_->Beginnt, false)) {
         zug_->Erlaubt = Erlaubte(zug_->Quelle, daten[4]);
@@ -180,8 +181,8 @@ void Ablageziel::Antworte() {
         SageAb(*zug);
     else if (IDropTarget* hoerer = Hoerer(*zug))
         wirkung = std::exchange(zug->Drin, true)
-                      ? hoerer->DragOver(Tasten(), zug->Ort, zug->Erlaubt)
-                      : hoerer->DragEnter(zug->Gut, Tasten(), zug->Ort, zug->Erlaubt);
+                      ? hoerer->DragOver(Tasten(*zug), zug->Ort, zug->Erlaubt)
+                      : hoerer->DragEnter(zug->Gut, Tasten(*zug), zug->Ort, zug->Erlaubt);
     zug->Wirkung = wirkung & zug->Erlaubt;
     constexpr uint32_t Nimmt = 1, WillJedenOrt = 2;
     if (std::exchange(zug->Gefragt, false))
@@ -197,7 +198,7 @@ void Ablageziel::Lege() {
     uint32_t ergebnis = DROPEFFECT_NONE;
     IDropTarget* hoerer = zug->Drin && zug->Wirkung && !IstGesperrt(*zug) ? Hoerer(*zug) : nullptr;
     if (hoerer)
-        ergebnis = hoerer->Drop(Tasten(), zug->Ort, zug->Erlaubt) & zug->Erlaubt;
+        ergebnis = hoerer->Drop(Tasten(*zug), zug->Ort, zug->Erlaubt) & zug->Erlaubt;
     else
         SageAb(*zug);
     if (ergebnis == DROPEFFECT_MOVE)
@@ -214,7 +215,12 @@ void Ablageziel::Verlasse() {
         SageAb(*zug);
 }
 
-uintptr_t Ablageziel::Tasten() const {
+/// Other programs read the keys in their own way: what they propose is said in the keys that mean it here.
+uintptr_t Ablageziel::Tasten(const Zug& zug) const {
+    if (!eigenes_(zug.Quelle))
+        return zug.Vorschlag == DROPEFFECT_MOVE   ? 0
+               : zug.Vorschlag == DROPEFFECT_LINK ? MK_CONTROL | MK_SHIFT
+                                                  : MK_CONTROL;
     const auto frage = xcb_query_pointer(sprache_.Verbindung, wurzel_);
     const auto antwort = Besitze(xcb_query_pointer_reply(sprache_.Verbindung, frage, nullptr));
     const uint8_t gehalten = antwort ? Tastatur::UmschalterAus(antwort->mask) : uint8_t(0);

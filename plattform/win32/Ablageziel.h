@@ -32,7 +32,7 @@ private:
         bool Drin = false;     // the window knows of it
         bool Gefragt = false;  // the source waits for an answer
         bool Abgelegt = false; // before the data had come
-        uint32_t Erlaubt = 0, Wirkung = 0;
+        uint32_t Vorschlag = 0, Erlaubt = 0, Wirkung = 0;
         POINT Ort{};
         xcb_timestamp_t Zeit = 0;
     };
@@ -50,7 +50,7 @@ private:
     bool IstGesperrt(const Zug& zug) const;
     void SageAb(Zug& zug) const;
     uint32_t Erlaubte(xcb_window_t quelle, xcb_atom_t vorschlag) const;
-    uintptr_t Tasten() const;
+    uintptr_t Tasten(const Zug& zug) const;
 
     const Ziehsprache& sprache_;
     const xcb_window_t wurzel_;

@@ -72,8 +72,9 @@ protected:
             DestroyWindow(hwnd);
     }
 
-    uint32_t DragEnter(const Ziehgut& neues, uintptr_t, POINT ort, uint32_t erlaubt) override {
+    uint32_t DragEnter(const Ziehgut& neues, uintptr_t gehalten, POINT ort, uint32_t erlaubt) override {
         gut = neues;
+        tasten = gehalten;
         letzter = ort;
         spur += "Enter" + std::to_string(erlaubt) + " ";
         return DROPEFFECT_MOVE;
@@ -121,6 +122,7 @@ protected:
     HWND hwnd = nullptr;
     Ziehgut gut;
     POINT letzter{};
+    uintptr_t tasten = 0;
     std::string spur;
     std::optional<uint32_t> ergebnis;
     bool bewegt = false;  // the mouse over the window
@@ -146,6 +148,7 @@ TEST_F(ZiehenTest, OthersDropTheirThingsHere) {
     EXPECT_EQ(spur, "Enter3 Drop ");
     EXPECT_EQ(letzter.x, 150);
     EXPECT_EQ(letzter.y, 70);
+    EXPECT_EQ(tasten, MK_CONTROL) << "they propose a copy, which has this key here";
     EXPECT_TRUE(gut.Text == std::u16string(lang.begin(), lang.end()) + u"ß");
     EXPECT_EQ(gut.Dateien, std::vector<std::u16string>{u"/tmp/a b"});
     EXPECT_EQ(gut.Adresse, u"https://c/");
