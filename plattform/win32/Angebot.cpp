@@ -1,5 +1,7 @@
 #include "plattform/win32/Angebot.h"
 
+#include "basis/text/Text.h"
+
 #include <algorithm>
 
 namespace Tervan::Win32 {
@@ -9,6 +11,17 @@ namespace {
 constexpr size_t Stueck = 256 * 1024; // what goes in one message
 constexpr size_t MaxFragen = 64;      // at once
 constexpr int64_t Geduld = 10'000;    // with somebody who takes no further piece
+
+/// What old programs call a text has 256 characters to choose from.
+std::string NachLatin1(std::string_view utf8) {
+    const std::u16string text = VonUtf8(utf8);
+    std::string aus;
+    for (size_t i = 0; i < text.size();) {
+        const char32_t c = NimmSkalar(text, i);
+        aus += c < 256 ? char(c) : '?';
+    }
+    return aus;
+}
 
 } // namespace
 
@@ -93,7 +106,10 @@ bool Angebot::Antworte(xcb_window_t wem, xcb_atom_t worauf, xcb_atom_t platz) {
     const auto form = std::ranges::find(formen_, worauf, &Form::Name);
     if (form == formen_.end())
         return false;
-    const Form antwort{worauf == atome_.TEXT ? atome_.UTF8_STRING : worauf, form->Daten};
+    const Form antwort{worauf == atome_.TEXT ? atome_.UTF8_STRING : worauf,
+                       worauf == XCB_ATOM_STRING
+                           ? std::make_shared<const std::string>(NachLatin1(*form->Daten))
+                           : form->Daten};
     return antwort.Daten->size() <= Stueck
                ? schreibe(antwort.Name, 8, antwort.Daten->size(), antwort.Daten->data())
                : Beginne(wem, platz, antwort);

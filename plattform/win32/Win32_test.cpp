@@ -491,6 +491,27 @@ TEST_F(Win32Test, ClipboardBetweenPrograms) {
     }
 }
 
+TEST_F(Win32Test, OldProgramsOfferTheirOwnLetters) {
+    std::atomic<bool> kopiert = false, fertig = false;
+    std::thread anderer([&] {
+        xcb_connection_t* c = xcb_connect(nullptr, nullptr);
+        const xcb_window_t fenster = xcb_generate_id(c);
+        xcb_create_window(c, 0, fenster, xcb_setup_roots_iterator(xcb_get_setup(c)).data->root, 0, 0, 1, 1, 0,
+                          XCB_WINDOW_CLASS_INPUT_ONLY, XCB_COPY_FROM_PARENT, 0, nullptr);
+        Angebot angebot(c, fenster, anzeige->Atom("CLIPBOARD"));
+        kopiert = angebot.Biete({{XCB_ATOM_STRING, std::make_shared<const std::string>("Grüße")}},
+                                XCB_CURRENT_TIME);
+        while (!fertig)
+            while (auto e = Besitze(xcb_poll_for_event(c)))
+                angebot.Verarbeite(*e);
+        xcb_disconnect(c);
+    });
+    EXPECT_TRUE(BisWahr([&] { return kopiert.load(); }));
+    EXPECT_EQ(GetClipboardData(), u"Grüße");
+    fertig = true;
+    anderer.join();
+}
+
 // How the desktop's clipboard manager takes a text over before its program ends.
 TEST_F(Win32Test, ClipboardAnswersSeveralQuestionsAtOnce) {
     ASSERT_TRUE(SetClipboardData(u"Grüße"));
@@ -500,9 +521,9 @@ TEST_F(Win32Test, ClipboardAnswersSeveralQuestionsAtOnce) {
                       XCB_WINDOW_CLASS_INPUT_ONLY, XCB_COPY_FROM_PARENT, 0, nullptr);
     auto atom = [&](const char* name) { return anzeige->Atom(name); };
     const xcb_atom_t mehrere = atom("MULTIPLE");
-    const xcb_atom_t paare[] = {atom("TIMESTAMP"), atom("A"),         atom("UTF8_STRING"),
-                                atom("B"),         atom("image/png"), atom("C")};
-    xcb_change_property(c, XCB_PROP_MODE_REPLACE, fragender, mehrere, atom("ATOM_PAIR"), 32, 6, paare);
+    const xcb_atom_t paare[] = {atom("TIMESTAMP"), atom("A"), atom("UTF8_STRING"), atom("B"),
+                                atom("image/png"), atom("C"), atom("STRING"),      atom("D")};
+    xcb_change_property(c, XCB_PROP_MODE_REPLACE, fragender, mehrere, atom("ATOM_PAIR"), 32, 8, paare);
     xcb_convert_selection(c, fragender, atom("CLIPBOARD"), mehrere, mehrere, XCB_CURRENT_TIME);
     xcb_flush(c);
     auto antwort = Besitze<xcb_generic_event_t>(nullptr);
@@ -510,6 +531,8 @@ TEST_F(Win32Test, ClipboardAnswersSeveralQuestionsAtOnce) {
     EXPECT_EQ(Als<xcb_selection_notify_event_t>(*antwort).property, mehrere);
     EXPECT_EQ(Inhalt(*LiesEigenschaft(c, fragender, paare[1])).size(), 4u);
     EXPECT_EQ(Inhalt(*LiesEigenschaft(c, fragender, paare[3])), "Grüße");
+    EXPECT_EQ(Inhalt(*LiesEigenschaft(c, fragender, paare[7])), "Gr\xFC\xDF"
+                                                                "e");
     const auto liste = LiesEigenschaft(c, fragender, mehrere);
     EXPECT_EQ(static_cast<xcb_atom_t*>(xcb_get_property_value(liste.get()))[5], 0u) << "there is no picture";
     xcb_disconnect(c);

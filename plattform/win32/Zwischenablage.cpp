@@ -10,6 +10,13 @@ namespace {
 constexpr size_t Hoechstens = 64 * 1024 * 1024; // of a foreign text, in bytes
 constexpr int64_t Geduld = 2000;                // for all that an exchange takes; the window stands still
 
+std::u16string VonLatin1(std::string_view text) {
+    std::u16string aus;
+    for (const char c : text)
+        aus += char16_t(uint8_t(c));
+    return aus;
+}
+
 } // namespace
 
 Zwischenablage::Zwischenablage(xcb_connection_t* verbindung, const xcb_screen_t& schirm,
@@ -31,8 +38,9 @@ Zwischenablage::Zwischenablage(xcb_connection_t* verbindung, const xcb_screen_t&
 
 bool Zwischenablage::Schreibe(std::u16string_view text) {
     const auto daten = std::make_shared<const std::string>(NachUtf8(text));
-    return angebot_->Biete({{atome_.UTF8_STRING, daten}, {atome_.PLAIN, daten}, {atome_.TEXT, daten}},
-                           Uhrzeit());
+    return angebot_->Biete(
+        {{atome_.UTF8_STRING, daten}, {atome_.PLAIN, daten}, {atome_.TEXT, daten}, {XCB_ATOM_STRING, daten}},
+        Uhrzeit());
 }
 
 // It tells it with every change of a property, also one that changes nothing.
@@ -66,13 +74,19 @@ void Zwischenablage::Uebergib() {
 std::optional<std::u16string> Zwischenablage::Lies() {
     if (!angebot_->Formen().empty())
         return VonUtf8(*angebot_->Formen().front().Daten);
-    Abholung abholung(verbindung_, wurzel_, atome_.CLIPBOARD, atome_.UTF8_STRING, XCB_CURRENT_TIME,
-                      Hoechstens);
     const int64_t ende = JetztMs() + Geduld;
+    if (const auto daten = Hole(atome_.UTF8_STRING, ende))
+        return VonUtf8(*daten);
+    const auto daten = Hole(XCB_ATOM_STRING, ende); // old programs know nothing else
+    return daten ? std::optional(VonLatin1(*daten)) : std::nullopt;
+}
+
+std::optional<std::string> Zwischenablage::Hole(xcb_atom_t form, int64_t ende) {
+    Abholung abholung(verbindung_, wurzel_, atome_.CLIPBOARD, form, XCB_CURRENT_TIME, Hoechstens);
     while (!abholung.IstFertig())
         if (!Warte(ende, [&](const xcb_generic_event_t& e) { return abholung.Verarbeite(e); }))
             return {};
-    return abholung.Daten() ? std::optional(VonUtf8(*abholung.Daten())) : std::nullopt;
+    return abholung.Daten();
 }
 
 template <typename F>

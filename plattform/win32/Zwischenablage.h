@@ -24,6 +24,7 @@ public:
     bool Verarbeite(const xcb_generic_event_t& ereignis) { return angebot_->Verarbeite(ereignis); }
 
 private:
+    std::optional<std::string> Hole(xcb_atom_t form, int64_t ende);
     /// Of the display.
     xcb_timestamp_t Uhrzeit();
     /// The next event that `passt`, or null at `ende`; other programs may hang.
