@@ -9,14 +9,37 @@ namespace Tervan {
 
 // UTF-8 ---------------------------------------------------------------------
 
+namespace {
+
+/// Appends the ASCII characters from `i` on: most texts are little else. False at the text's end.
+template <typename Von, typename Nach>
+bool NimmAscii(std::basic_string_view<Von> text, size_t& i, std::basic_string<Nach>& aus) {
+    constexpr size_t block = 32;
+    constexpr auto andere = static_cast<Von>(~0x7F);
+    const size_t ab = i;
+    for (; text.size() - i >= block; i += block) {
+        Von alle = 0;
+        for (size_t k = 0; k < block; k++)
+            alle |= text[i + k];
+        if (alle & andere)
+            break;
+    }
+    while (i < text.size() && !(text[i] & andere))
+        i++;
+    const size_t bisher = aus.size();
+    aus.resize(bisher + i - ab);
+    std::copy(text.begin() + ab, text.begin() + i, aus.begin() + bisher);
+    return i < text.size();
+}
+
+} // namespace
+
 std::string NachUtf8(std::u16string_view text) {
     std::string aus;
     aus.reserve(text.size());
-    for (size_t i = 0; i < text.size();) {
+    for (size_t i = 0; NimmAscii(text, i, aus);) {
         char32_t c = NimmSkalar(text, i);
-        if (c < 0x80) {
-            aus += static_cast<char>(c);
-        } else if (c < 0x800) {
+        if (c < 0x800) {
             aus += static_cast<char>(0xC0 | c >> 6);
             aus += static_cast<char>(0x80 | (c & 0x3F));
         } else if (c < 0x10000) {
@@ -57,25 +80,6 @@ std::optional<char32_t> NimmUtf8(std::string_view text, size_t& ort) {
         ort++;
     }
     return c;
-}
-
-/// Appends the ASCII characters from `i` on: most texts are little else. False at the text's end.
-bool NimmAscii(std::string_view text, size_t& i, std::u16string& aus) {
-    constexpr size_t block = 32;
-    const size_t ab = i;
-    for (; text.size() - i >= block; i += block) {
-        char alle = 0;
-        for (size_t k = 0; k < block; k++)
-            alle |= text[i + k];
-        if (alle & 0x80)
-            break;
-    }
-    while (i < text.size() && !(text[i] & 0x80))
-        i++;
-    const size_t bisher = aus.size();
-    aus.resize(bisher + i - ab);
-    std::copy(text.begin() + ab, text.begin() + i, aus.begin() + bisher);
-    return i < text.size();
 }
 
 } // namespace
