@@ -166,7 +166,7 @@ struct CREATESTRUCTW {
 };
 constexpr uint32_t WS_OVERLAPPEDWINDOW = 0x00CF0000;
 /// Set before the window is shown: it stands in front of all others, and pointer and keys are its own,
-/// wherever the user points. For menus.
+/// wherever the user points, unless it is disabled. For menus and tips.
 constexpr uint32_t WS_POPUP = 0x80000000;
 constexpr uint32_t WS_EX_TOOLWINDOW = 0x80, WS_EX_APPWINDOW = 0x40000;
 
@@ -293,7 +293,8 @@ using HOOKPROC = std::function<void(uint32_t message, POINT ort)>;
 bool SetWindowsHookExW(HOOKPROC prozedur);
 void UnhookWindowsHookEx();
 constexpr uint32_t CLR_INVALID = 0xFFFFFFFF;
-/// What the screen shows at a place, 0x00BBGGRR.
+/// What the screen shows at a place, 0x00BBGGRR; CLR_INVALID where programs see only themselves, as on
+/// Wayland.
 uint32_t GetPixel(POINT ort);
 
 enum {
@@ -354,12 +355,13 @@ uint32_t GetSysColor(int index);
 // Icons beside the desktop's clock --------------------------------------------
 
 enum { NIM_ADD, NIM_MODIFY, NIM_DELETE };
-constexpr uint32_t NIN_SELECT = 0x400;
+constexpr uint32_t NIN_SELECT = 0x400, NIN_POPUPOPEN = 0x406, NIN_POPUPCLOSE = 0x407;
 struct NOTIFYICONDATAW {
     HWND hWnd;
     uint32_t uID;
-    /// Posted when the user has chosen the icon, or wants its menu: wParam is the place on the screen, lParam
-    /// NIN_SELECT or WM_CONTEXTMENU with uID in the high word.
+    /// Posted when the user has chosen the icon, wants its menu, or its tip, which the program shows until
+    /// the pointer has left the icon: wParam is the place on the screen, lParam NIN_SELECT, WM_CONTEXTMENU,
+    /// NIN_POPUPOPEN or NIN_POPUPCLOSE with uID in the high word.
     uint32_t uCallbackMessage = 0;
     HBITMAP hIcon = nullptr; // copied
     std::u16string szTip;

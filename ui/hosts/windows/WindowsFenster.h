@@ -62,7 +62,7 @@ public:
     void SetzeBarriere(Barrierebaum* baum) override;
     std::optional<std::u16string> LeseText() override;
     bool SchreibeText(std::u16string_view text) override;
-    bool KannWaehlen() const override { return hwnd_; }
+    bool KannWaehlen() const override { return hwnd_ && Win32::GetPixel({}) != Win32::CLR_INVALID; }
     Aufgabe<std::optional<Media::Color>> WaehleAsync(CancellationToken abbruch) override;
     bool KannHinausziehen() const override { return hwnd_; }
     Aufgabe<Eingabe::DragDropEffects> ZieheHinausAsync(Ref<Eingabe::DataObject> daten,
