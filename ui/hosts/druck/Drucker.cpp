@@ -87,6 +87,11 @@ public:
     }
 
 private:
+    /// Where a size is missing, the server may answer with any other.
+    static bool IstEtwa(int laenge, int gefragt) {
+        constexpr int ZweiMillimeter = 200;
+        return std::abs(laenge - gefragt) <= ZweiMillimeter;
+    }
     /// The paper of the page's size, or else the usual one, lying as the page does.
     void WaehlePapier(Size seite) {
         constexpr double ProEinheit = 2540 / 96.0; // hundredths of a millimetre
@@ -94,8 +99,10 @@ private:
         const int breite = GanzInt(RundeGerade(std::min(seite.Width, seite.Height) * ProEinheit));
         const int hoehe = GanzInt(RundeGerade(std::max(seite.Width, seite.Height) * ProEinheit));
         cups_size_t papier;
-        if (!cupsGetDestMediaBySize(CUPS_HTTP_DEFAULT, &ziel_, info_, breite, hoehe, CUPS_MEDIA_FLAGS_DEFAULT,
-                                    &papier) &&
+        const bool gibtEs = cupsGetDestMediaBySize(CUPS_HTTP_DEFAULT, &ziel_, info_, breite, hoehe,
+                                                   CUPS_MEDIA_FLAGS_DEFAULT, &papier) &&
+                            IstEtwa(papier.width, breite) && IstEtwa(papier.length, hoehe);
+        if (!gibtEs &&
             !cupsGetDestMediaDefault(CUPS_HTTP_DEFAULT, &ziel_, info_, CUPS_MEDIA_FLAGS_DEFAULT, &papier))
             return;
         Setze(CUPS_MEDIA, papier.media);
