@@ -191,15 +191,19 @@ Erscheinung::Stand Aussehen() {
     return anzeige ? anzeige->Aussehen() : Erscheinung::Stand();
 }
 
+/// What the user says of all programs, or else the theme.
+std::optional<bool> WillDunkel() {
+    const Vorgaben::Stand& stand = Einstellungen();
+    if (const auto dunkel = Aussehen().Dunkel; dunkel || stand.Thema.empty())
+        return dunkel;
+    return stand.IstDunkel();
+}
+
 } // namespace
 
 std::optional<uint32_t> RegGetValueW(std::u16string_view name) {
-    const Vorgaben::Stand& stand = Einstellungen();
-    if (name != u"AppsUseLightTheme")
-        return {};
-    if (const auto dunkel = Aussehen().Dunkel)
-        return !*dunkel;
-    return stand.Thema.empty() ? std::nullopt : std::optional<uint32_t>(!stand.IstDunkel());
+    const auto dunkel = name == u"AppsUseLightTheme" ? WillDunkel() : std::nullopt;
+    return dunkel ? std::optional<uint32_t>(!*dunkel) : std::nullopt;
 }
 
 std::optional<uint32_t> DwmGetColorizationColor() { return Aussehen().Akzent; }
@@ -213,7 +217,7 @@ bool SystemParametersInfoW(int was) {
 
 // Desktops don't tell the colours of their schemes; there is a light one and a dark one.
 uint32_t GetSysColor(int index) {
-    const bool dunkel = Einstellungen().IstDunkel();
+    const bool dunkel = WillDunkel().value_or(false);
     const uint32_t grund = dunkel ? 0x000000 : 0xFFFFFF, schrift = ~grund & 0xFFFFFF;
     switch (index) {
     case COLOR_WINDOW:
