@@ -1,6 +1,7 @@
 #include "plattform/win32/Eingabemethode.h"
 
 #include "basis/text/Text.h"
+#include "basis/zahlen/Uhr.h"
 #include "plattform/win32/Bus.h"
 #include "plattform/win32/XimMethode.h"
 
@@ -34,7 +35,12 @@ public:
         an_ = an;
     }
     std::vector<Meldung> NimmMeldungen() override {
+        const bool hing = haengt_;
         while (sd_bus_process(bus_.get(), nullptr) > 0) {
+        }
+        if (hing && !haengt_) {
+            Rufe("Reset");
+            Rufe(an_ ? "FocusIn" : "FocusOut");
         }
         auto meldungen = std::exchange(meldungen_, {});
         return an_ ? std::move(meldungen) : std::vector<Meldung>();
@@ -43,11 +49,18 @@ public:
 
 protected:
     template <typename... Args>
-    Busnachricht Rufe(const char* methode, const char* arten = "", Args... args) const {
-        return Win32::Rufe(bus_.get(), dienst_.Name, pfad_.c_str(), dienst_.Kontext, methode, arten, args...);
+    Busnachricht Rufe(const char* methode, const char* arten = "", Args... args) {
+        if (haengt_)
+            return nullptr;
+        const int64_t ende = JetztMs() + int64_t(Busgeduld / 1000);
+        Busnachricht antwort =
+            Win32::Rufe(bus_.get(), dienst_.Name, pfad_.c_str(), dienst_.Kontext, methode, arten, args...);
+        if (!antwort && JetztMs() >= ende)
+            Uebergehe();
+        return antwort;
     }
     template <typename... Args>
-    bool Frage(const char* methode, const char* arten, Args... args) const {
+    bool Frage(const char* methode, const char* arten, Args... args) {
         const Busnachricht antwort = Rufe(methode, arten, args...);
         int ja = 0;
         return antwort && sd_bus_message_read(antwort.get(), "b", &ja) > 0 && ja;
@@ -58,14 +71,32 @@ protected:
 
 private:
     static int Signal(sd_bus_message* signal, void* ich, sd_bus_error*) {
-        static_cast<Busmethode*>(ich)->BeiSignal(sd_bus_message_get_member(signal), signal);
+        if (!static_cast<Busmethode*>(ich)->haengt_) // else it is about keys that went on without it
+            static_cast<Busmethode*>(ich)->BeiSignal(sd_bus_message_get_member(signal), signal);
         return 0;
+    }
+    /// It hangs. Until it answers again, the keys don't wait for it.
+    void Uebergehe() {
+        haengt_ = true;
+        meldungen_ = {{Meldung::Entwurf, u""}};
+        sd_bus_message* frage = nullptr;
+        if (sd_bus_message_new_method_call(bus_.get(), &frage, dienst_.Name, dienst_.Pfad,
+                                           "org.freedesktop.DBus.Peer", "Ping") < 0)
+            return;
+        const Busnachricht besitz(frage);
+        sd_bus_call_async(
+            bus_.get(), nullptr, frage,
+            [](sd_bus_message*, void* ich, sd_bus_error*) {
+                static_cast<Busmethode*>(ich)->haengt_ = false;
+                return 0;
+            },
+            this, UINT64_MAX);
     }
 
     const Bus bus_;
     const Dienst& dienst_;
     const std::string pfad_;
-    bool an_ = false;
+    bool an_ = false, haengt_ = false;
 };
 
 // IBus ----------------------------------------------------------------------------------------

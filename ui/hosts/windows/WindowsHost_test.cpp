@@ -359,6 +359,25 @@ TEST_F(WindowsHostTest, ItEndsWithItsLastWindowWhoeverDestroysThat) {
 TEST_F(WindowsHostTest, IBusGetsTheKeysFirst) { WriteWith(Testeingabemethode::IBus); }
 TEST_F(WindowsHostTest, FcitxGetsTheKeysFirst) { WriteWith(Testeingabemethode::Fcitx); }
 
+TEST_F(WindowsHostTest, KeysGoOnWithoutAnInputMethodThatHangs) {
+    std::atomic<bool> haengt = true;
+    Testeingabemethode methode(Testeingabemethode::IBus, [&](uint32_t) -> Testeingabemethode::Antwort {
+        while (haengt)
+            usleep(1000);
+        return {"に", "", true};
+    });
+    Spiele({{[&] {
+                 Als<IHostTexteingabe>(fenster)->SetzeTexteingabe({.Aktiv = true, .ImeErlaubt = true});
+                 anzeige->Tippe(30);
+             },
+             [&] { return Kam(EingabeArt::Text); }},
+            {[&] { haengt = false; },
+             [&] {
+                 anzeige->Tippe(30);
+                 return Kam(EingabeArt::KompositionAenderung);
+             }}});
+}
+
 // The keys A, S and D: a draft, the finished text, and one that the program gets as if nobody had been there.
 void WindowsHostTest::WriteWith(Testeingabemethode::Sprache sprache) {
     Testeingabemethode methode(sprache, [](uint32_t zeichen) -> Testeingabemethode::Antwort {
