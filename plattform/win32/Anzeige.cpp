@@ -51,6 +51,7 @@ bool Anzeige::Verbinde() {
                             {"_NET_SUPPORTING_WM_CHECK", &atome_._NET_SUPPORTING_WM_CHECK},
                             {"_NET_WM_PING", &atome_._NET_WM_PING},
                             {"_NET_WM_PID", &atome_._NET_WM_PID},
+                            {"_NET_WM_USER_TIME", &atome_._NET_WM_USER_TIME},
                             {"_NET_WM_ICON", &atome_._NET_WM_ICON},
                             {"_NET_WORKAREA", &atome_._NET_WORKAREA},
                             {"_NET_FRAME_EXTENTS", &atome_._NET_FRAME_EXTENTS},

@@ -273,7 +273,7 @@ private:
             _NET_WM_NAME, _NET_WM_STATE, _NET_WM_STATE_MAXIMIZED_VERT, _NET_WM_STATE_MAXIMIZED_HORZ,
             _NET_WM_STATE_FULLSCREEN, _NET_WM_STATE_MODAL, _NET_WM_SYNC_REQUEST, _NET_WM_SYNC_REQUEST_COUNTER,
             _NET_WM_STATE_SKIP_TASKBAR, _NET_ACTIVE_WINDOW, _NET_SUPPORTING_WM_CHECK, _NET_WM_PING,
-            _NET_WM_PID, _NET_WM_ICON, _NET_WORKAREA, _NET_FRAME_EXTENTS, AbsPressure;
+            _NET_WM_PID, _NET_WM_USER_TIME, _NET_WM_ICON, _NET_WORKAREA, _NET_FRAME_EXTENTS, AbsPressure;
     } atome_{};
     std::unique_ptr<Win32::Vorgaben> vorgaben_;
     std::unique_ptr<Erscheinung> erscheinung_;

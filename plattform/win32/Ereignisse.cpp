@@ -168,12 +168,12 @@ void Anzeige::GleicheTastenAb(uint16_t zustand) {
 }
 
 void Anzeige::BeiKnopf(const xcb_button_press_event_t& e, bool gedrueckt) {
+    zeit_ = e.time; // also of a click on an icon in the panel
     HWND hwnd = AlsHwnd(e.event);
     Fenster* f = Finde(hwnd);
     if (!f)
         return;
     GibTastenFrei();
-    zeit_ = e.time;
     GleicheTastenAb(e.state);
     const Knopf* knopf = FindeKnopf(e.detail);
     if (knopf)

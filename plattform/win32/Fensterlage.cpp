@@ -55,7 +55,7 @@ void Anzeige::Enthuelle(HWND hwnd, uintptr_t art) {
     f->ArtOffen = neu && art == SIZE_MAXIMIZED && KommtNeueLage(*f, Geduld);
     if (neu && !f->ArtOffen)
         Uebernimm(hwnd, f->Flaeche, art, meldung);
-    if (art != SIZE_MINIMIZED)
+    if (!neu && art != SIZE_MINIMIZED)
         Aktiviere(hwnd);
     Spuele();
 }
@@ -119,7 +119,7 @@ void Anzeige::Aktiviere(HWND hwnd) {
     } else {
         Hebe(*f);
         if (f->Stil & WS_POPUP)
-            return FangeAlles(*f);
+            return f->Gesperrt ? Spuele() : FangeAlles(*f);
         xcb_set_input_focus(verbindung_, XCB_INPUT_FOCUS_POINTER_ROOT, f->Id, XCB_CURRENT_TIME);
     }
     Spuele();
@@ -195,6 +195,11 @@ void Anzeige::SchreibeHinweise(const Fenster& f, uintptr_t art) {
                                XCB_GRAVITY_STATIC};
     xcb_change_property(verbindung_, XCB_PROP_MODE_REPLACE, f.Id, XCB_ATOM_WM_NORMAL_HINTS,
                         XCB_ATOM_WM_SIZE_HINTS, 32, 18, lage);
+
+    // By this the manager tells whether the user waits for the window, or is busy elsewhere.
+    if (zeit_)
+        xcb_change_property(verbindung_, XCB_PROP_MODE_REPLACE, f.Id, atome_._NET_WM_USER_TIME,
+                            XCB_ATOM_CARDINAL, 32, 1, &zeit_);
 
     constexpr uint32_t NimmtTasten = 1, Anfangszustand = 2, Normal = 1, Symbol = 3;
     const uint32_t hinweise[9] = {NimmtTasten | Anfangszustand, 1, art == SIZE_MINIMIZED ? Symbol : Normal};
