@@ -70,8 +70,9 @@ void Infobereich::Docke(Symbol& symbol) {
         return;
     symbol.Fenster = xcb_generate_id(verbindung_);
     constexpr int Seite = 22;
-    constexpr uint32_t Ereignisse =
-        XCB_EVENT_MASK_EXPOSURE | XCB_EVENT_MASK_STRUCTURE_NOTIFY | XCB_EVENT_MASK_BUTTON_RELEASE;
+    constexpr uint32_t Ereignisse = XCB_EVENT_MASK_EXPOSURE | XCB_EVENT_MASK_STRUCTURE_NOTIFY |
+                                    XCB_EVENT_MASK_BUTTON_RELEASE | XCB_EVENT_MASK_ENTER_WINDOW |
+                                    XCB_EVENT_MASK_LEAVE_WINDOW;
     const uint32_t werte[] = {XCB_BACK_PIXMAP_PARENT_RELATIVE, Ereignisse}; // the panel shines through
     xcb_create_window(verbindung_, XCB_COPY_FROM_PARENT, symbol.Fenster, schirm_.root, 0, 0, Seite, Seite, 0,
                       XCB_WINDOW_CLASS_INPUT_OUTPUT, XCB_COPY_FROM_PARENT,
@@ -161,6 +162,13 @@ std::optional<MSG> Infobereich::Verarbeite(const xcb_generic_event_t& ereignis) 
         auto ort = std::ranges::find(symbole_, fenster, &Symbol::Fenster);
         return fenster && ort != symbole_.end() ? &*ort : nullptr;
     };
+    auto melde = [&](const auto& e, uint32_t was) -> std::optional<MSG> {
+        const Symbol* symbol = im(e.event);
+        return symbol && was ? std::optional(MSG{symbol->Besitzer, symbol->Nachricht,
+                                                 uintptr_t(Packe(e.root_x, e.root_y)),
+                                                 intptr_t(was | symbol->Id << 16)})
+                             : std::nullopt;
+    };
     switch (ArtVon(ereignis)) {
     case XCB_CLIENT_MESSAGE: {
         const auto& e = Als<xcb_client_message_event_t>(ereignis);
@@ -201,16 +209,21 @@ std::optional<MSG> Infobereich::Verarbeite(const xcb_generic_event_t& ereignis) 
     }
     case XCB_BUTTON_RELEASE: {
         const auto& e = Als<xcb_button_release_event_t>(ereignis);
-        uint32_t was = 0;
-        if (e.detail == XCB_BUTTON_INDEX_1)
-            was = NIN_SELECT;
-        else if (e.detail == XCB_BUTTON_INDEX_3)
-            was = WM_CONTEXTMENU;
-        if (Symbol* symbol = im(e.event); symbol && was)
-            return MSG{symbol->Besitzer, symbol->Nachricht, uintptr_t(Packe(e.root_x, e.root_y)),
-                       intptr_t(was | symbol->Id << 16)};
-        break;
+        rastzeit_.Halte();
+        return melde(e, e.detail == XCB_BUTTON_INDEX_1   ? NIN_SELECT
+                        : e.detail == XCB_BUTTON_INDEX_3 ? uint32_t(WM_CONTEXTMENU)
+                                                         : 0);
     }
+    case XCB_ENTER_NOTIFY:
+        if (const auto rast = melde(Als<xcb_enter_notify_event_t>(ereignis), NIN_POPUPOPEN)) {
+            constexpr int64_t Rastzeit = 400;
+            rast_ = *rast;
+            rastzeit_.Stelle(Rastzeit);
+        }
+        break;
+    case XCB_LEAVE_NOTIFY:
+        rastzeit_.Halte();
+        return melde(Als<xcb_leave_notify_event_t>(ereignis), NIN_POPUPCLOSE);
     }
     return {};
 }

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "plattform/win32/Frist.h"
 #include "plattform/win32/Verbindung.h"
-#include "plattform/win32/Win32.h"
 
 #include <string>
 #include <vector>
@@ -49,6 +49,8 @@ private:
     } atome_{};
     xcb_window_t panel_ = 0;
     std::vector<Symbol> symbole_;
+    MSG rast_{}; // tells of the pointer that has come to an icon, if it stays there
+    Frist rastzeit_{[this] { PostMessageW(rast_.hwnd, rast_.message, rast_.wParam, rast_.lParam); }};
 };
 
 } // namespace Tervan::Win32

@@ -76,6 +76,7 @@ TEST(SymbolmenueTest, OeffnetSichImPanel) {
     auto symbol = Neu<Dienste::TrayIcon>();
     symbol->Bild = Neu<Media::BitmapSource>(32, 32, std::span(gruen));
     symbol->Menue = menue;
+    symbol->Hinweis = u"Tervan";
 
     const auto farbe = [=](int x, int y) { return anzeige->Bild(x, y, 1, 1)[0]; };
     uint32_t vorher = 0;
@@ -90,6 +91,8 @@ TEST(SymbolmenueTest, OeffnetSichImPanel) {
     enum { Enter = 28, Rechts = 106, Runter = 108 };
     Symbolprogramm programm({
         {[&] { symbol->Zeige(); }, [&] { return farbe(16, 16) == 0x00C000; }},
+        {[&] { anzeige->Zeige(16, 16); }, [&] { return farbe(24, 42) > 0xE00000; }}, // the tip, below it
+        {[&] { anzeige->Zeige(300, 300); }, [&] { return farbe(24, 42) < 0xE00000; }},
         {oeffne, offen},
         {[&] { EXPECT_EQ(farbe(60, 200), vorher) << "only the menu can be seen"; }, [] { return true; }},
         {[&] { anzeige->Tippe(44); }, [&] { return spur == "z" && zu(); }}, // by its letter: the key of the Z

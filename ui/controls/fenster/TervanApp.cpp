@@ -25,6 +25,7 @@ int TervanApp::Starte(TervanAnwendung& anwendung, HostArt art) {
     if (art == HostArt::Windows) {
         host = Neu<Hosts::Windows::WindowsHost>();
         Hosts::Windows::WindowsTaskleiste::OeffneMenue = &Controls::Symbolmenue::Oeffne;
+        Hosts::Windows::WindowsTaskleiste::ZeigeHinweis = &Controls::Symbolmenue::ZeigeHinweis;
     } else if (art == HostArt::Headless)
         host = Neu<Hosts::HeadlessHost>();
     else

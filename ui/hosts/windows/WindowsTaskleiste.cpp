@@ -56,11 +56,13 @@ void WindowsTaskleiste::Rueckmeldung(uintptr_t ort, uint32_t was, uint32_t id) {
         return;
     const Ref<TrayIcon> symbol = gemeint->first; // who hears of it may remove it
     const Ref<Objekt> menue = symbol->Menue;
+    const Point stelle{double(int16_t(ort)), double(int16_t(ort >> 16))};
+    if (ZeigeHinweis)
+        ZeigeHinweis(host_, was == NIN_POPUPOPEN ? symbol->Hinweis : u"", stelle);
     if (was == NIN_SELECT)
         symbol->Gewaehlt();
     else if (was == WM_CONTEXTMENU && menue && OeffneMenue)
-        OeffneMenue(host_, *Als<Dienste::INativesMenue>(menue),
-                    {double(int16_t(ort)), double(int16_t(ort >> 16))});
+        OeffneMenue(host_, *Als<Dienste::INativesMenue>(menue), stelle);
 }
 
 intptr_t WindowsTaskleiste::Fensterprozedur(HWND hwnd, uint32_t message, uintptr_t wParam, intptr_t lParam) {

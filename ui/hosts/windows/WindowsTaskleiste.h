@@ -23,6 +23,8 @@ public:
     /// Shows a menu, the upper left corner at a place of the screen, in pixels. Set by the menus, which hosts
     /// need not know.
     static inline void (*OeffneMenue)(ITervanHost& host, Dienste::INativesMenue& menue, Point ort) = nullptr;
+    /// The same for the tip beside the pointer; an empty one takes it away.
+    static inline void (*ZeigeHinweis)(ITervanHost& host, std::u16string_view text, Point ort) = nullptr;
 
 private:
     bool OeffneFenster();
