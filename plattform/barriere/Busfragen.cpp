@@ -3,6 +3,7 @@
 #include "plattform/barriere/Busfragen.h"
 
 #include "basis/text/Text.h"
+#include "basis/zahlen/Arithmetik.h"
 #include "plattform/win32/Bus.h"
 
 #include <algorithm>
@@ -212,7 +213,8 @@ Verweis KindBei(const Frage& f, int32_t x, int32_t y, uint32_t zaehlung) {
         fenster = f.Baum.Finde(fenster->Eltern);
     auto* wurzel = fenster ? dynamic_cast<IRawElementProviderFragmentRoot*>(fenster->Quelle.get()) : nullptr;
     const Busknoten* da =
-        wurzel ? f.Baum.Finde(f.Baum.Kennung(wurzel->ElementProviderFromPoint(x + ecke.x, y + ecke.y)))
+        wurzel ? f.Baum.Finde(
+                     f.Baum.Kennung(wurzel->ElementProviderFromPoint(double(x) + ecke.x, double(y) + ecke.y)))
                : nullptr;
     while (da && da->Id != Busbaum::Programm && da->Eltern != f.Knoten.Id)
         da = f.Baum.Finde(da->Eltern);
@@ -345,6 +347,7 @@ Stueck NachGrenze(const Frage& f, int32_t zeichen, uint32_t grenze) {
 }
 
 Flaeche Textflaeche(const Frage& f, int32_t von, int32_t bis, uint32_t zaehlung) {
+    von = std::clamp(von, 0, Inhalt(f).Anzahl());
     const auto flaechen = Teil(f, von, std::max(bis, von + 1))->GetBoundingRectangles();
     return flaechen.empty() ? Flaeche() : Flaechevon(f, flaechen.front(), zaehlung);
 }
@@ -539,20 +542,23 @@ const Eintragszeile rufe[] = {
     {"Text.GetDefaultAttributes", Mit<[](F) { return Paare(); }>},
     {"Text.GetDefaultAttributeSet", Mit<[](F) { return Paare(); }>},
     {"Text.GetCharacterExtents",
-     Mit<[](F f, int32_t ort, uint32_t zaehlung) { return Textflaeche(f, ort, ort + 1, zaehlung); }>},
+     Mit<[](F f, int32_t ort, uint32_t zaehlung) { return Textflaeche(f, ort, ort, zaehlung); }>},
     {"Text.GetRangeExtents", Mit<[](F f, int32_t von, int32_t bis, uint32_t zaehlung) {
          return Textflaeche(f, von, bis, zaehlung);
      }>},
     {"EditableText.SetTextContents",
-     Mit<[](F f, std::string neu) { return Ersetze(f, 0, Inhalt(f).Anzahl(), neu); }>},
+     Mit<[](F f, std::string neu) { // also of a password, which nobody can read
+         return f.Muster<IUiaValue>(UIA_ValuePatternId).SetValueText(VonUtf8(neu)), true;
+     }>},
     {"EditableText.InsertText",
      Mit<[](F f, int32_t ort, std::string neu, int32_t) { return Ersetze(f, ort, ort, neu); }>},
     {"EditableText.DeleteText", Mit<[](F f, int32_t von, int32_t bis) { return Ersetze(f, von, bis, ""); }>},
 
     {"Table.GetAccessibleAt",
      Mit<[](F f, int32_t zeile, int32_t spalte) { return f.Zu(Gitter(f).GetItem(zeile, spalte)); }>},
-    {"Table.GetIndexAt",
-     Mit<[](F f, int32_t zeile, int32_t spalte) { return zeile * Spaltenzahl(f) + spalte; }>},
+    {"Table.GetIndexAt", Mit<[](F f, int32_t zeile, int32_t spalte) {
+         return GanzInt(double(zeile) * Spaltenzahl(f) + spalte);
+     }>},
     {"Table.GetRowAtIndex", Mit<[](F f, int32_t i) { return i / Spaltenzahl(f); }>},
     {"Table.GetColumnAtIndex", Mit<[](F f, int32_t i) { return i % Spaltenzahl(f); }>},
     {"Table.GetRowExtentAt", Mit<[](F, int32_t, int32_t) { return 1; }>},
@@ -653,7 +659,7 @@ bool BeantworteFerne(std::string_view pfad, sd_bus_message* aus) {
     int baum = 0, ebene = 0;
     if (sscanf(std::string(pfad).c_str() + Ferne.size(), "%d_%d", &baum, &ebene) != 2)
         return false;
-    Schreibe(aus, UnterFerner(baum, ebene - 1));
+    Schreibe(aus, UnterFerner(baum, std::max(ebene, 1) - 1));
     return true;
 }
 
