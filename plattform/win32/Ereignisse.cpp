@@ -2,39 +2,13 @@
 // once.
 
 #include "plattform/win32/Anzeige.h"
+#include "plattform/win32/Mausknopf.h"
 
 namespace Tervan::Win32 {
 
 namespace {
 
 constexpr uint8_t VonAnderen = 0x80; // marks events that a program sent, here the window manager
-
-struct Knopf {
-    uint32_t Gedrueckt;
-    uint16_t Taste;  // as MK_*
-    uint16_t Nummer; // of the X buttons
-    uint32_t Nachricht(bool gedrueckt) const { return gedrueckt ? Gedrueckt : Gedrueckt + 1; }
-};
-
-const Knopf* FindeKnopf(xcb_button_t nummer) {
-    static constexpr Knopf Links{WM_LBUTTONDOWN, MK_LBUTTON, 0}, Mitte{WM_MBUTTONDOWN, MK_MBUTTON, 0},
-        Rechts{WM_RBUTTONDOWN, MK_RBUTTON, 0}, X1{WM_XBUTTONDOWN, MK_XBUTTON1, 1},
-        X2{WM_XBUTTONDOWN, MK_XBUTTON2, 2};
-    switch (nummer) {
-    case 1:
-        return &Links;
-    case 2:
-        return &Mitte;
-    case 3:
-        return &Rechts;
-    case 8:
-        return &X1;
-    case 9:
-        return &X2;
-    default:
-        return nullptr;
-    }
-}
 
 RECT Vereinige(const RECT& a, const RECT& b) {
     if (Breite(a) <= 0)
@@ -70,8 +44,10 @@ bool Anzeige::IstUeberholt(const xcb_generic_event_t& e) {
 void Anzeige::Verarbeite(const xcb_generic_event_t& e) {
     if (IstUeberholt(e))
         return;
+    if (const uint8_t art = ArtVon(e); art >= XCB_KEY_PRESS && art <= XCB_BUTTON_RELEASE)
+        zeit_ = Als<xcb_key_press_event_t>(e).time; // whatever it is for; these are all built alike
     if (tastatur_->Verarbeite(e) || zwischenablage_->Verarbeite(e) || ablageziel_->Verarbeite(e) ||
-        (ziehquelle_ && ziehquelle_->Verarbeite(e)) || NimmtHaken(e))
+        (ziehquelle_ && ziehquelle_->Verarbeite(e)) || bildschirm_->Verarbeite(e))
         return;
     if (const uint32_t dpi = Einstellungen().Dpi; vorgaben_->Verarbeite(e))
         return BeiVorgaben(dpi);
@@ -80,9 +56,9 @@ void Anzeige::Verarbeite(const xcb_generic_event_t& e) {
             Stelle(*klick);
     switch (e.response_type & ~VonAnderen) {
     case XCB_KEY_PRESS:
-        return BeiTaste(Als<xcb_key_press_event_t>(e), true);
+        return schleuse_->Nimm(Als<xcb_key_press_event_t>(e), true);
     case XCB_KEY_RELEASE:
-        return BeiTaste(Als<xcb_key_press_event_t>(e), false);
+        return schleuse_->Nimm(Als<xcb_key_press_event_t>(e), false);
     case XCB_BUTTON_PRESS:
         return BeiKnopf(Als<xcb_button_press_event_t>(e), true);
     case XCB_BUTTON_RELEASE:
@@ -116,27 +92,21 @@ void Anzeige::Verarbeite(const xcb_generic_event_t& e) {
     case XCB_PROPERTY_NOTIFY:
         return BeiEigenschaft(Als<xcb_property_notify_event_t>(e));
     case XCB_GE_GENERIC:
-        return BeiGeraet(e);
+        return BeiGeraet(Als<xcb_ge_generic_event_t>(e));
     case XCB_CLIENT_MESSAGE:
         return BeiBitte(Als<xcb_client_message_event_t>(e));
     }
 }
 
-void Anzeige::Reihe(HWND hwnd, uint32_t message, uintptr_t wParam, intptr_t lParam, uint16_t zustand) {
-    eingaben_.push_back({{hwnd, message, wParam, lParam}, Tastatur::UmschalterAus(zustand), {}});
+void Anzeige::Reihe(HWND hwnd, uint32_t message, uintptr_t wParam, intptr_t lParam, uint16_t zustand,
+                    const POINTER_PEN_INFO& zeiger) {
+    eingaben_.Reihe({{hwnd, message, wParam, lParam}, Tastatur::UmschalterAus(zustand), {}, zeiger});
 }
 
 // Keys ------------------------------------------------------------------------------
 
-void Anzeige::BeiTaste(const xcb_key_press_event_t& e, bool gedrueckt) {
-    zeit_ = e.time;
-    gepruefte_.push_back({e, gedrueckt});
-    if (gepruefte_.size() == 1)
-        FrageBegleiter();
-}
-
 void Anzeige::VerteileTaste(const xcb_key_press_event_t& e, bool gedrueckt) {
-    if (!NimmtMethode(e, gedrueckt))
+    if (!komposition_->Nimm(e, gedrueckt))
         ReiheTaste(AlsHwnd(e.event), e.detail, e.state, gedrueckt);
 }
 
@@ -146,7 +116,7 @@ void Anzeige::ReiheTaste(HWND hwnd, uint32_t code, uint16_t zustand, bool gedrue
     Fenster* f = Finde(hwnd);
     if (!f || f->Gesperrt || (!anschlag.Taste && anschlag.Text.empty()))
         return;
-    eingaben_.push_back(
+    eingaben_.Reihe(
         {{hwnd, uint32_t(gedrueckt ? WM_KEYDOWN : WM_KEYUP), anschlag.Taste, intptr_t(anschlag.Angaben)},
          anschlag.Umschalter,
          std::move(anschlag.Text)});
@@ -168,14 +138,13 @@ void Anzeige::GleicheTastenAb(uint16_t zustand) {
 }
 
 void Anzeige::BeiKnopf(const xcb_button_press_event_t& e, bool gedrueckt) {
-    zeit_ = e.time; // also of a click on an icon in the panel
     HWND hwnd = AlsHwnd(e.event);
     Fenster* f = Finde(hwnd);
     if (!f)
         return;
-    GibTastenFrei();
+    schleuse_->GibFrei();
     GleicheTastenAb(e.state);
-    const Knopf* knopf = FindeKnopf(e.detail);
+    const Mausknopf* knopf = Mausknopf::Finde(e.detail);
     if (knopf)
         tasten_ = uint16_t(gedrueckt ? tasten_ | knopf->Taste : tasten_ & ~knopf->Taste);
     if (f->Gesperrt)
@@ -183,7 +152,7 @@ void Anzeige::BeiKnopf(const xcb_button_press_event_t& e, bool gedrueckt) {
     if (gedrueckt && !f->Verwaltet && fokus_ != hwnd)
         Aktiviere(hwnd);
 
-    if (knopf && zeigergeraet_.IstStift)
+    if (knopf && geraete_->IstStift())
         return ReiheStift(*f, WM_POINTERUPDATE, {e.root_x, e.root_y}, e.state);
     if (knopf) {
         return Reihe(hwnd, knopf->Nachricht(gedrueckt),
@@ -191,26 +160,11 @@ void Anzeige::BeiKnopf(const xcb_button_press_event_t& e, bool gedrueckt) {
                      e.state);
     }
     enum { RadHoch = 4, RadRunter, RadLinks, RadRechts };
-    if (!gedrueckt || gerollt_ || e.detail < RadHoch || e.detail > RadRechts)
+    if (!gedrueckt || geraete_->HatGerollt() || e.detail < RadHoch || e.detail > RadRechts)
         return;
     const int weg = e.detail == RadHoch || e.detail == RadRechts ? 120 : -120;
     Reihe(hwnd, e.detail <= RadRunter ? WM_MOUSEWHEEL : WM_MOUSEHWHEEL,
           Maustasten(e.state) | uintptr_t(uint16_t(weg)) << 16, Packe(e.root_x, e.root_y), e.state);
-}
-
-/// What it gets belongs to no window.
-bool Anzeige::NimmtHaken(const xcb_generic_event_t& e) {
-    const bool gedrueckt = ArtVon(e) == XCB_BUTTON_PRESS;
-    if (!haken_ || (!gedrueckt && ArtVon(e) != XCB_BUTTON_RELEASE))
-        return false;
-    const auto& knopf = Als<xcb_button_press_event_t>(e);
-    if (knopf.event != schirm_->root)
-        return false;
-    zeit_ = knopf.time;
-    const HOOKPROC haken = haken_; // it may take itself off
-    if (const Knopf* k = FindeKnopf(knopf.detail))
-        haken(k->Nachricht(gedrueckt), {knopf.root_x, knopf.root_y});
-    return true;
 }
 
 void Anzeige::Bewege(xcb_window_t id, int x, int y, uint16_t zustand) {
@@ -222,7 +176,7 @@ void Anzeige::Bewege(xcb_window_t id, int x, int y, uint16_t zustand) {
     GleicheTastenAb(zustand);
     if (f->Gesperrt)
         return;
-    if (zeigergeraet_.IstStift)
+    if (geraete_->IstStift())
         return ReiheStift(*f, WM_POINTERUPDATE, {f->Flaeche.left + x, f->Flaeche.top + y}, zustand);
     Reihe(hwnd, WM_MOUSEMOVE, Maustasten(zustand), Packe(x, y), zustand);
 }
@@ -232,8 +186,7 @@ void Anzeige::BeiBetreten(const xcb_enter_notify_event_t& e) {
         return;
     if (Fenster* f = Finde(AlsHwnd(e.event)))
         f->Verlassen = false;
-    for (Rollachse& achse : zeigergeraet_.Rollachsen)
-        achse.Ort.reset();
+    geraete_->Betrete();
     Bewege(e.event, e.event_x, e.event_y, e.state);
 }
 
@@ -248,8 +201,8 @@ void Anzeige::MeldeVerlassen(HWND hwnd, uint16_t zustand) {
     Fenster* f = Finde(hwnd);
     if (!f)
         return;
-    if (zeigergeraet_.IstStift) {
-        const POINTER_INFO& stift = eingabestift_.pointerInfo;
+    if (geraete_->IstStift()) {
+        const POINTER_INFO& stift = geraete_->Stift().pointerInfo;
         if (f->MeldetVerlassen && !stift.pointerFlags)
             ReiheStift(*f, WM_POINTERLEAVE, stift.ptPixelLocation, zustand);
     } else if (fang_ == hwnd) {
@@ -257,6 +210,72 @@ void Anzeige::MeldeVerlassen(HWND hwnd, uint16_t zustand) {
     } else if (std::exchange(f->MeldetVerlassen, false)) {
         Reihe(hwnd, WM_MOUSELEAVE, 0, 0, zustand);
     }
+}
+
+// Devices ---------------------------------------------------------------------------
+
+void Anzeige::BeiGeraet(const xcb_ge_generic_event_t& e) {
+    if (!geraete_->Kennt(e))
+        return;
+    switch (e.event_type) {
+    case XCB_INPUT_DEVICE_CHANGED:
+        return BeiGeraetewechsel(reinterpret_cast<const xcb_input_device_changed_event_t&>(e));
+    case XCB_INPUT_BUTTON_PRESS:
+    case XCB_INPUT_BUTTON_RELEASE:
+    case XCB_INPUT_MOTION: {
+        const auto& bewegung = reinterpret_cast<const xcb_input_motion_event_t&>(e);
+        HWND hwnd = AlsHwnd(bewegung.event);
+        const Fenster* f = Finde(hwnd);
+        const auto zustand = uint16_t(bewegung.mods.effective);
+        for (const auto& [nachricht, weg] : geraete_->Nimm(bewegung))
+            if (f && !f->Gesperrt)
+                Reihe(hwnd, nachricht, Maustasten(zustand) | uintptr_t(uint16_t(weg)) << 16,
+                      Packe(bewegung.root_x >> 16, bewegung.root_y >> 16), zustand);
+        return;
+    }
+    default:
+        return BeiBeruehrung(reinterpret_cast<const xcb_input_touch_begin_event_t&>(e));
+    }
+}
+
+void Anzeige::BeiGeraetewechsel(const xcb_input_device_changed_event_t& e) {
+    auto neues = geraete_->LiesWechsel(e);
+    if (!neues)
+        return;
+    if (neues->IstStift != geraete_->IstStift())
+        MeldeVerlassen(unterZeiger_, 0);
+    const bool erzaehlt = neues->Nummer != 0;
+    geraete_->Wechsle(std::move(*neues));
+    if (!erzaehlt)
+        return;
+    for (const auto& [_, f] : fenster_)
+        geraete_->Wuensche(f->Id);
+    Spuele();
+}
+
+void Anzeige::ReiheStift(Fenster& f, uint32_t message, POINT ort, uint16_t zustand) {
+    message = geraete_->BewegeStift(ort, tasten_, message);
+    f.MeldetVerlassen = message != WM_POINTERLEAVE;
+    Reihe(AlsHwnd(f.Id), message, geraete_->Stift().pointerInfo.pointerId, Packe(ort.x, ort.y), zustand,
+          geraete_->Stift());
+}
+
+void Anzeige::BeiBeruehrung(const xcb_input_touch_begin_event_t& e) {
+    HWND hwnd = AlsHwnd(e.event);
+    const Fenster* f = Finde(hwnd);
+    if (!f)
+        return;
+    const auto [nachricht, finger] = geraete_->LiesBeruehrung(e);
+    if (!nachricht || f->Gesperrt)
+        return;
+    zeit_ = e.time;
+    const bool beginnt = nachricht == WM_POINTERDOWN;
+    if (beginnt && !f->Verwaltet && fokus_ != hwnd)
+        Aktiviere(hwnd);
+    if (beginnt) // the display has moved the mouse there
+        MeldeVerlassen(hwnd, uint16_t(e.mods.effective));
+    const POINT ort = finger.ptPixelLocation;
+    Reihe(hwnd, nachricht, finger.pointerId, Packe(ort.x, ort.y), uint16_t(e.mods.effective), {finger});
 }
 
 // Windows ---------------------------------------------------------------------------
@@ -272,7 +291,7 @@ void Anzeige::BeiFokus(const xcb_focus_in_event_t& e, bool erhalten) {
     fokus_ = erhalten ? hwnd : nullptr;
     tastatur_->Vergiss();
     Sende(hwnd, erhalten ? WM_SETFOCUS : WM_KILLFOCUS);
-    MeldeBegleiter(hwnd, erhalten ? Begleiter::Fokussiert : Begleiter::Verlassen);
+    Tastenschleuse::Melde(hwnd, erhalten ? Begleiter::Fokussiert : Begleiter::Verlassen);
     if (const Fenster* f = Finde(hwnd); erhalten && f && f->Gesperrt)
         Aktiviere(DialogVor(hwnd));
 }
@@ -328,7 +347,7 @@ void Anzeige::BeiLage(const xcb_configure_notify_event_t& e, uint32_t folge) {
     f->ArtOffen = f->ArtOffen && !neueArt;
     uintptr_t art = f->Groessenart;
     if (f->Verwaltet && (neueGroesse || neueArt)) {
-        const Zustand zustand = LiesZustand(*f);
+        const auto zustand = verwalter_->LiesZustand(*f);
         art = zustand.Art;
         neueArt |= FolgeVollbild(*f, zustand.Vollbild);
     }
@@ -338,9 +357,9 @@ void Anzeige::BeiLage(const xcb_configure_notify_event_t& e, uint32_t folge) {
 void Anzeige::BeiEigenschaft(const xcb_property_notify_event_t& e) {
     HWND hwnd = AlsHwnd(e.window);
     Fenster* f = Finde(hwnd);
-    if (!f || !f->Verwaltet || !f->Sichtbar || (e.atom != atome_._NET_WM_STATE && e.atom != atome_.WM_STATE))
+    if (!f || !f->Verwaltet || !f->Sichtbar || !verwalter_->IstZustand(e.atom))
         return;
-    const auto [art, vollbild] = LiesZustand(*f);
+    const auto [art, vollbild] = verwalter_->LiesZustand(*f);
     const bool umgeschaltet = FolgeVollbild(*f, vollbild);
     bool groesseFolgt =
         (art != f->Groessenart || umgeschaltet) && art != SIZE_MINIMIZED && f->Groessenart != SIZE_MINIMIZED;
@@ -364,24 +383,8 @@ bool Anzeige::KommtNeueLage(const Fenster& f, int64_t geduld) {
 void Anzeige::BeiBitte(const xcb_client_message_event_t& e) {
     HWND hwnd = AlsHwnd(e.window);
     Fenster* f = Finde(hwnd);
-    if (!f || e.type != atome_.WM_PROTOCOLS)
-        return;
-    const uint32_t* daten = e.data.data32;
-    if (daten[0] == atome_.WM_DELETE_WINDOW && !f->Gesperrt)
-        eingaben_.push_back({{hwnd, WM_CLOSE, 0, 0}, umschalter_, {}});
-    if (daten[0] == atome_._NET_WM_PING) { // whether the program still answers
-        xcb_client_message_event_t antwort = e;
-        antwort.window = schirm_->root;
-        xcb_send_event(verbindung_, false, schirm_->root,
-                       XCB_EVENT_MASK_SUBSTRUCTURE_REDIRECT | XCB_EVENT_MASK_SUBSTRUCTURE_NOTIFY,
-                       reinterpret_cast<const char*>(&antwort));
-        Spuele();
-    }
-    if (daten[0] == atome_._NET_WM_SYNC_REQUEST) {
-        // A new size follows. The manager draws its frame when the content is there, and only then goes on.
-        f->Bildnummer = uint64_t(daten[3]) << 32 | daten[2];
-        f->BildAngefordert = true;
-    }
+    if (f && verwalter_->Nimm(*f, e) && !f->Gesperrt)
+        eingaben_.Reihe({{hwnd, WM_CLOSE, 0, 0}, eingaben_.Umschalter()});
 }
 
 } // namespace Tervan::Win32

@@ -1,11 +1,5 @@
 #include "plattform/win32/Anzeige.h"
 
-#include "basis/text/Text.h"
-
-#include <errno.h>
-#include <unistd.h>
-#include <xcb/sync.h>
-
 namespace Tervan::Win32 {
 
 namespace {
@@ -54,27 +48,13 @@ HWND Anzeige::Erzeuge(const WNDCLASSEXW& klasse, uint32_t exStyle, uint32_t styl
                                                .Flaeche = Anfang,
                                                .Normal = Anfang});
     // No background, and what was painted stays where it was: resizing then shows no empty frame in between.
-    const uint32_t werte[] = {0, XCB_GRAVITY_NORTH_WEST, Ereignisse, farben_};
-    xcb_create_window(verbindung_, tiefe_, f->Id, schirm_->root, 0, 0, uint16_t(Anfang.right),
-                      uint16_t(Anfang.bottom), 0, XCB_WINDOW_CLASS_INPUT_OUTPUT, darstellung_,
+    const uint32_t werte[] = {0, XCB_GRAVITY_NORTH_WEST, Ereignisse, leinwand_->Farben()};
+    xcb_create_window(verbindung_, leinwand_->Tiefe(), f->Id, schirm_->root, 0, 0, uint16_t(Anfang.right),
+                      uint16_t(Anfang.bottom), 0, XCB_WINDOW_CLASS_INPUT_OUTPUT, leinwand_->Darstellung(),
                       XCB_CW_BORDER_PIXEL | XCB_CW_BIT_GRAVITY | XCB_CW_EVENT_MASK | XCB_CW_COLORMAP, werte);
-    WuenscheGeraete(f->Id);
-    if (!stift_) {
-        stift_ = xcb_generate_id(verbindung_);
-        const uint32_t stumm = 0;
-        xcb_create_gc(verbindung_, stift_, f->Id, XCB_GC_GRAPHICS_EXPOSURES, &stumm);
-    }
-    const xcb_atom_t bitten[] = {atome_.WM_DELETE_WINDOW, atome_._NET_WM_PING, atome_._NET_WM_SYNC_REQUEST};
-    if (zaehltBilder_) {
-        f->Bildzaehler = xcb_generate_id(verbindung_);
-        xcb_sync_create_counter(verbindung_, f->Bildzaehler, {});
-        xcb_change_property(verbindung_, XCB_PROP_MODE_REPLACE, f->Id, atome_._NET_WM_SYNC_REQUEST_COUNTER,
-                            XCB_ATOM_CARDINAL, 32, 1, &f->Bildzaehler);
-    }
-    xcb_change_property(verbindung_, XCB_PROP_MODE_REPLACE, f->Id, atome_.WM_PROTOCOLS, XCB_ATOM_ATOM, 32,
-                        zaehltBilder_ ? 3 : 2, bitten);
-    StelleVor(*f, klasse.hIcon);
-    SetzeTitel(*f, titel);
+    geraete_->Wuensche(f->Id);
+    verwalter_->StelleVor(*f, klasse.hIcon);
+    verwalter_->SetzeTitel(*f, titel);
 
     HWND hwnd = AlsHwnd(f->Id);
     {
@@ -97,16 +77,13 @@ void Anzeige::Zerstoere(HWND hwnd) {
     if (ziehquelle_ && ziehquelle_->Besitzer() == hwnd)
         ziehquelle_->BrichAb();
     Verberge(hwnd);
-    if (takt_.Fenster == f->Id)
-        VergissTakt();
-    xcb_destroy_window(verbindung_, f->Id);
-    if (f->Bildzaehler)
-        xcb_sync_destroy_counter(verbindung_, f->Bildzaehler);
-    SchalteKomposition(hwnd, false);
+    takt_->Vergiss(f->Id);
+    verwalter_->Zerstoere(*f);
+    komposition_->Schalte(hwnd, false);
     for (HWND* verweis : {&fokus_, &fang_, &unterZeiger_})
         if (*verweis == hwnd)
             *verweis = nullptr;
-    std::erase_if(eingaben_, [&](const Eingabe& e) { return e.Nachricht.hwnd == hwnd; });
+    eingaben_.Vergiss(hwnd);
     std::lock_guard sperre(schloss_);
     std::erase_if(gestellt_, [&](const MSG& m) { return m.hwnd == hwnd; });
     for (auto& [_, anderes] : fenster_)
@@ -116,35 +93,6 @@ void Anzeige::Zerstoere(HWND hwnd) {
     if (fenster_.empty())
         zwischenablage_->Uebergib();
     Spuele();
-}
-
-/// Whose window it is. The desktop ends programs by their number when they answer no more.
-void Anzeige::StelleVor(const Fenster& f, const Bitmap* symbol) {
-    auto schreibe = [&](xcb_atom_t name, xcb_atom_t art, uint8_t bits, size_t anzahl, const void* daten) {
-        xcb_change_property(verbindung_, XCB_PROP_MODE_REPLACE, f.Id, name, art, bits, uint32_t(anzahl),
-                            daten);
-    };
-    // By this name taskbars group the windows of a program: instance and class, each with its end.
-    std::string name = program_invocation_short_name;
-    name = name + '\0' + name + '\0';
-    schreibe(XCB_ATOM_WM_CLASS, XCB_ATOM_STRING, 8, name.size(), name.data());
-    char rechner[256]{};
-    gethostname(rechner, sizeof rechner - 1);
-    schreibe(XCB_ATOM_WM_CLIENT_MACHINE, XCB_ATOM_STRING, 8, strlen(rechner), rechner);
-    const auto nummer = uint32_t(getpid());
-    schreibe(atome_._NET_WM_PID, XCB_ATOM_CARDINAL, 32, 1, &nummer);
-    if (!symbol)
-        return;
-    std::vector<uint32_t> bild{uint32_t(symbol->Breite), uint32_t(symbol->Hoehe)};
-    bild.insert(bild.end(), symbol->Bits.begin(), symbol->Bits.end());
-    schreibe(atome_._NET_WM_ICON, XCB_ATOM_CARDINAL, 32, bild.size(), bild.data());
-}
-
-void Anzeige::SetzeTitel(const Fenster& f, const char16_t* titel) {
-    std::string text = NachUtf8(titel ? titel : u"");
-    for (xcb_atom_t name : {atome_._NET_WM_NAME, xcb_atom_t(XCB_ATOM_WM_NAME)})
-        xcb_change_property(verbindung_, XCB_PROP_MODE_REPLACE, f.Id, name, atome_.UTF8_STRING, 8,
-                            uint32_t(text.size()), text.data());
 }
 
 void Anzeige::SetzeStil(Fenster& f, uint32_t stil) {
@@ -159,19 +107,12 @@ void Anzeige::SetzeRahmen(Fenster& f) {
     const bool gerahmt = f.Stil & WS_OVERLAPPEDWINDOW || f.Vollbild;
     if (gerahmt == std::exchange(f.Gerahmt, gerahmt))
         return;
-    constexpr uint32_t Rahmenangabe = 2;
-    const uint32_t angaben[5] = {Rahmenangabe, 0, gerahmt, 0, 0};
-    xcb_change_property(verbindung_, XCB_PROP_MODE_REPLACE, f.Id, atome_._MOTIF_WM_HINTS,
-                        atome_._MOTIF_WM_HINTS, 32, 5, angaben);
+    verwalter_->SetzeRahmen(f);
 }
 
 void Anzeige::SetzeBesitzer(Fenster& f, HWND besitzer) {
     f.Besitzer = besitzer;
-    if (Fenster* b = Finde(besitzer))
-        xcb_change_property(verbindung_, XCB_PROP_MODE_REPLACE, f.Id, XCB_ATOM_WM_TRANSIENT_FOR,
-                            XCB_ATOM_WINDOW, 32, 1, &b->Id);
-    else
-        xcb_delete_property(verbindung_, f.Id, XCB_ATOM_WM_TRANSIENT_FOR);
+    verwalter_->SetzeBesitzer(f, Finde(besitzer));
 }
 
 void DestroyWindow(HWND hwnd) {
@@ -218,7 +159,7 @@ bool IsWindowVisible(HWND hwnd) {
 }
 
 void SetWindowTextW(HWND hwnd, const char16_t* titel) {
-    Mit(hwnd, [&](Anzeige& a, Fenster& f) { a.SetzeTitel(f, titel); });
+    Mit(hwnd, [&](Anzeige& a, Fenster& f) { a.Verwalter().SetzeTitel(f, titel); });
 }
 
 void EnableWindow(HWND hwnd, bool frei) {
@@ -281,12 +222,12 @@ bool ScreenToClient(HWND hwnd, POINT& punkt) {
 
 bool SetClipboardData(std::u16string_view text) {
     Anzeige* anzeige = Anzeige::Hier();
-    return anzeige && anzeige->SchreibeText(text);
+    return anzeige && anzeige->Zwischenablage().Schreibe(text);
 }
 
 std::optional<std::u16string> GetClipboardData() {
     Anzeige* anzeige = Anzeige::Hier();
-    return anzeige ? anzeige->LiesText() : std::nullopt;
+    return anzeige ? anzeige->Zwischenablage().Lies() : std::nullopt;
 }
 
 uint32_t GetDpiForWindow(HWND) {

@@ -3,9 +3,7 @@
 #include "plattform/win32/Anzeige.h"
 
 #include <algorithm>
-#include <cstring>
 
-#include <xcb/randr.h>
 #include <xcb/shape.h>
 
 namespace Tervan::Win32 {
@@ -28,25 +26,24 @@ void Anzeige::Zeige(HWND hwnd, int befehl) {
 
 void Anzeige::Enthuelle(HWND hwnd, uintptr_t art) {
     Fenster* f = Finde(hwnd);
-    f->Verwaltet = !(f->Stil & WS_POPUP) && HatFensterverwalter();
+    f->Verwaltet = !(f->Stil & WS_POPUP) && verwalter_->HatVerwalter();
     const bool neu = !f->Sichtbar;
     {
         std::lock_guard sperre(schloss_);
         f->Sichtbar = true;
     }
     if (neu)
-        MeldeBegleiter(hwnd, Begleiter::Gezeigt);
+        Tastenschleuse::Melde(hwnd, Begleiter::Gezeigt);
     const Meldung meldung = neu ? Immer : Unterschiede;
     if (!f->Verwaltet)
         return StelleSelbst(hwnd, art, meldung);
 
     if (neu)
-        SchreibeHinweise(*f, art);
+        verwalter_->SchreibeHinweise(*f, art, zeit_);
     else if (art == SIZE_MINIMIZED)
-        BitteVerwalter(*f, atome_.WM_CHANGE_STATE, {3});
+        verwalter_->Verkleinere(*f);
     else
-        BitteUmZustand(*f, art == SIZE_MAXIMIZED, atome_._NET_WM_STATE_MAXIMIZED_VERT,
-                       atome_._NET_WM_STATE_MAXIMIZED_HORZ);
+        verwalter_->Maximiere(*f, art == SIZE_MAXIMIZED);
     if (neu || art != SIZE_MINIMIZED)
         xcb_map_window(verbindung_, f->Id);
     Spuele();
@@ -66,9 +63,8 @@ void Anzeige::StelleSelbst(HWND hwnd, uintptr_t art, Meldung meldung) {
         xcb_unmap_window(verbindung_, f->Id);
         return Uebernimm(hwnd, f->Flaeche, art, meldung);
     }
-    const std::vector<RECT> monitore = Monitore();
-    const RECT flaeche = f->Vollbild || art == SIZE_MAXIMIZED ? monitore[WaehleMonitor(monitore, f->Flaeche)]
-                                                              : Normalplatz(*f);
+    const RECT flaeche =
+        f->Vollbild || art == SIZE_MAXIMIZED ? bildschirm_->MonitorVon(f->Flaeche) : Normalplatz(*f);
     Konfiguriere(*f, f->Flaeche, flaeche);
     xcb_map_window(verbindung_, f->Id);
     Uebernimm(hwnd, flaeche, art, meldung);
@@ -79,8 +75,7 @@ void Anzeige::StelleSelbst(HWND hwnd, uintptr_t art, Meldung meldung) {
 RECT Anzeige::Normalplatz(Fenster& f) const {
     if (std::exchange(f.Platziert, true))
         return f.Normal;
-    const std::vector<RECT> monitore = Monitore();
-    const RECT& monitor = monitore[WaehleMonitor(monitore, f.Flaeche)];
+    const RECT monitor = bildschirm_->MonitorVon(f.Flaeche);
     const int x = monitor.left + std::max(0, (Breite(monitor) - Breite(f.Normal)) / 2);
     const int y = monitor.top + std::max(0, (Hoehe(monitor) - Hoehe(f.Normal)) / 2);
     return {x, y, x + Breite(f.Normal), y + Hoehe(f.Normal)};
@@ -94,15 +89,9 @@ void Anzeige::Verberge(HWND hwnd) {
         std::lock_guard sperre(schloss_);
         f->Sichtbar = false;
     }
-    MeldeBegleiter(hwnd, Begleiter::Verborgen);
+    Tastenschleuse::Melde(hwnd, Begleiter::Verborgen);
     f->Schaden = {};
-    xcb_unmap_window(verbindung_, f->Id);
-    // The manager lets go of a window that was iconic, too, only when it is told so.
-    xcb_unmap_notify_event_t abschied{
-        .response_type = XCB_UNMAP_NOTIFY, .event = schirm_->root, .window = f->Id};
-    xcb_send_event(verbindung_, false, schirm_->root,
-                   XCB_EVENT_MASK_SUBSTRUCTURE_REDIRECT | XCB_EVENT_MASK_SUBSTRUCTURE_NOTIFY,
-                   reinterpret_cast<const char*>(&abschied));
+    verwalter_->Verberge(*f);
     Fenster* besitzer = Finde(f->Besitzer);
     if (!f->Verwaltet && fokus_ == hwnd && besitzer && besitzer->Sichtbar)
         Aktiviere(f->Besitzer);
@@ -114,8 +103,7 @@ void Anzeige::Aktiviere(HWND hwnd) {
     if (!f || !f->Sichtbar)
         return;
     if (f->Verwaltet) {
-        constexpr uint32_t Programm = 1;
-        BitteVerwalter(*f, atome_._NET_ACTIVE_WINDOW, {Programm, zeit_});
+        verwalter_->Aktiviere(*f, zeit_);
     } else {
         Hebe(*f);
         if (f->Stil & WS_POPUP)
@@ -129,7 +117,7 @@ void Anzeige::Aktiviere(HWND hwnd) {
 void Anzeige::Sperre(HWND hwnd) {
     LasseLos(hwnd);
     if (const Fenster* dialog = Finde(DialogVor(hwnd)); dialog && dialog->Verwaltet) {
-        BitteUmZustand(*dialog, true, atome_._NET_WM_STATE_MODAL);
+        verwalter_->SetzeModal(*dialog);
         Spuele();
     }
 }
@@ -159,83 +147,6 @@ void Anzeige::SetzeForm(const Fenster& f, const std::vector<RECT>& teile) {
 void Anzeige::Hebe(const Fenster& f) {
     const uint32_t oben = XCB_STACK_MODE_ABOVE;
     xcb_configure_window(verbindung_, f.Id, XCB_CONFIG_WINDOW_STACK_MODE, &oben);
-}
-
-// What the manager reads when the window is first shown.
-void Anzeige::SchreibeHinweise(const Fenster& f, uintptr_t art) {
-    std::vector<xcb_atom_t> zustand;
-    if (art == SIZE_MAXIMIZED)
-        zustand = {atome_._NET_WM_STATE_MAXIMIZED_VERT, atome_._NET_WM_STATE_MAXIMIZED_HORZ};
-    if (f.Vollbild)
-        zustand.push_back(atome_._NET_WM_STATE_FULLSCREEN);
-    if (f.ErweiterterStil & WS_EX_TOOLWINDOW)
-        zustand.push_back(atome_._NET_WM_STATE_SKIP_TASKBAR);
-    xcb_change_property(verbindung_, XCB_PROP_MODE_REPLACE, f.Id, atome_._NET_WM_STATE, XCB_ATOM_ATOM, 32,
-                        uint32_t(zustand.size()), zustand.data());
-
-    constexpr uint32_t Ort = 1 | 4, Groesse = 8, Schwerkraft = 512;
-    // With static gravity, places mean the client area, whatever the frame.
-    const uint32_t lage[18] = {(f.Platziert ? Ort : 0) | Groesse | Schwerkraft,
-                               uint32_t(f.Flaeche.left),
-                               uint32_t(f.Flaeche.top),
-                               uint32_t(Breite(f.Flaeche)),
-                               uint32_t(Hoehe(f.Flaeche)),
-                               0,
-                               0,
-                               0,
-                               0,
-                               0,
-                               0,
-                               0,
-                               0,
-                               0,
-                               0,
-                               0,
-                               0,
-                               XCB_GRAVITY_STATIC};
-    xcb_change_property(verbindung_, XCB_PROP_MODE_REPLACE, f.Id, XCB_ATOM_WM_NORMAL_HINTS,
-                        XCB_ATOM_WM_SIZE_HINTS, 32, 18, lage);
-
-    // By this the manager tells whether the user waits for the window, or is busy elsewhere.
-    if (zeit_)
-        xcb_change_property(verbindung_, XCB_PROP_MODE_REPLACE, f.Id, atome_._NET_WM_USER_TIME,
-                            XCB_ATOM_CARDINAL, 32, 1, &zeit_);
-
-    constexpr uint32_t NimmtTasten = 1, Anfangszustand = 2, Normal = 1, Symbol = 3;
-    const uint32_t hinweise[9] = {NimmtTasten | Anfangszustand, 1, art == SIZE_MINIMIZED ? Symbol : Normal};
-    xcb_change_property(verbindung_, XCB_PROP_MODE_REPLACE, f.Id, XCB_ATOM_WM_HINTS, XCB_ATOM_WM_HINTS, 32, 9,
-                        hinweise);
-}
-
-uint32_t Anzeige::BitteUmZustand(const Fenster& f, bool an, xcb_atom_t erster, xcb_atom_t zweiter) {
-    return BitteVerwalter(f, atome_._NET_WM_STATE, {an, erster, zweiter, 1});
-}
-
-/// The number of the request.
-uint32_t Anzeige::BitteVerwalter(const Fenster& f, xcb_atom_t was, const std::array<uint32_t, 5>& daten) {
-    xcb_client_message_event_t bitte{
-        .response_type = XCB_CLIENT_MESSAGE, .format = 32, .window = f.Id, .type = was};
-    std::copy(daten.begin(), daten.end(), bitte.data.data32);
-    return xcb_send_event(verbindung_, false, schirm_->root,
-                          XCB_EVENT_MASK_SUBSTRUCTURE_REDIRECT | XCB_EVENT_MASK_SUBSTRUCTURE_NOTIFY,
-                          reinterpret_cast<const char*>(&bitte))
-        .sequence;
-}
-
-Anzeige::Zustand Anzeige::LiesZustand(const Fenster& f) const {
-    constexpr uint32_t Symbol = 3;
-    auto zustand = LiesEigenschaft(verbindung_, f.Id, atome_.WM_STATE);
-    if (zustand && xcb_get_property_value_length(zustand.get()) >= 4 &&
-        *static_cast<uint32_t*>(xcb_get_property_value(zustand.get())) == Symbol)
-        return {SIZE_MINIMIZED, f.Vollbild};
-    auto liste = LiesEigenschaft(verbindung_, f.Id, atome_._NET_WM_STATE);
-    if (!liste || liste->format != 32)
-        return {SIZE_RESTORED, false};
-    const auto* anfang = static_cast<xcb_atom_t*>(xcb_get_property_value(liste.get()));
-    const auto* ende = anfang + xcb_get_property_value_length(liste.get()) / sizeof(xcb_atom_t);
-    auto hat = [&](xcb_atom_t atom) { return std::find(anfang, ende, atom) != ende; };
-    const bool gross = hat(atome_._NET_WM_STATE_MAXIMIZED_VERT) && hat(atome_._NET_WM_STATE_MAXIMIZED_HORZ);
-    return {gross ? SIZE_MAXIMIZED : SIZE_RESTORED, hat(atome_._NET_WM_STATE_FULLSCREEN)};
 }
 
 /// The user may choose full screen with the manager, too. The window knows it by its missing decorations.
@@ -297,13 +208,13 @@ void Anzeige::Lege(HWND hwnd, RECT flaeche) {
     if (flaeche.left != f->Flaeche.left || flaeche.top != f->Flaeche.top)
         f->Platziert = true;
 
-    std::vector<RECT> monitore = Monitore();
+    const std::vector<RECT> monitore = bildschirm_->Monitore();
     bool vollbild =
         !(f->Stil & WS_OVERLAPPEDWINDOW) && std::ranges::find(monitore, flaeche) != monitore.end();
     const bool wechselt = vollbild != std::exchange(f->Vollbild, vollbild) && f->Sichtbar && f->Verwaltet;
     SetzeRahmen(*f);
     if (wechselt) { // the manager sets the size, too
-        f->LetzteAenderung = BitteUmZustand(*f, vollbild, atome_._NET_WM_STATE_FULLSCREEN);
+        f->LetzteAenderung = verwalter_->SetzeVollbild(*f, vollbild);
         f->VollbildErbeten = true;
         f->Vorher = f->Flaeche;
     } else {
@@ -325,7 +236,7 @@ void Anzeige::StelleHer(HWND hwnd, const WINDOWPLACEMENT& lage) {
     if (art == SIZE_RESTORED || !f->Verwaltet) {
         Lege(hwnd, Normalplatz(*f));
     } else if (std::exchange(f->Vollbild, false)) { // the manager knows how large a maximized window is
-        f->LetzteAenderung = BitteUmZustand(*f, false, atome_._NET_WM_STATE_FULLSCREEN);
+        f->LetzteAenderung = verwalter_->SetzeVollbild(*f, false);
         f->VollbildErbeten = true;
         Enthuelle(hwnd, art);
         f->ArtOffen = KommtNeueLage(*f);
@@ -348,7 +259,9 @@ void Anzeige::WechsleAufloesung(HWND hwnd, uint32_t vorher) {
         return RECT{w.left, w.top, w.left + seite(Breite(w)), w.top + seite(Hoehe(w))};
     };
     auto gekuerzt = [&](const RECT& r, const RECT& bisher) {
-        const RECT platz = Platz(*f, bisher);
+        RECT platz = bildschirm_->MonitorVon(bisher);
+        if (f->Verwaltet)
+            platz = verwalter_->Platz(*f, platz);
         const int breite = std::min(Breite(r), std::max(Breite(bisher), Breite(platz)));
         const int hoehe = std::min(Hoehe(r), std::max(Hoehe(bisher), Hoehe(platz)));
         const int x = std::min(r.left, std::max(platz.left, platz.right - breite));
@@ -373,52 +286,6 @@ void Anzeige::WechsleAufloesung(HWND hwnd, uint32_t vorher) {
     if (f && f->Groessenart != SIZE_MINIMIZED && Breite(f->Flaeche) == Breite(alt) &&
         Hoehe(f->Flaeche) == Hoehe(alt))
         Sende(hwnd, WM_SIZE, f->Groessenart, Packe(Breite(alt), Hoehe(alt)));
-}
-
-/// What a monitor has for the client area of a window: panels and the window's own frame take the rest.
-RECT Anzeige::Platz(const Fenster& f, const RECT& flaeche) const {
-    const std::vector<RECT> monitore = Monitore();
-    RECT platz = monitore[WaehleMonitor(monitore, flaeche)];
-    if (!f.Verwaltet)
-        return platz;
-    auto zahlen = [&](xcb_window_t fenster, xcb_atom_t name) {
-        const auto liste = LiesEigenschaft(verbindung_, fenster, name);
-        const bool ganz = liste && liste->format == 32 && Inhalt(*liste).size() >= 16;
-        std::array<int32_t, 4> vier{};
-        if (ganz)
-            std::memcpy(vier.data(), Inhalt(*liste).data(), sizeof vier);
-        return std::pair(ganz, vier);
-    };
-    if (const auto [da, frei] = zahlen(schirm_->root, atome_._NET_WORKAREA); da)
-        platz = {std::max(platz.left, frei[0]), std::max(platz.top, frei[1]),
-                 std::min(platz.right, frei[0] + frei[2]), std::min(platz.bottom, frei[1] + frei[3])};
-    const auto rahmen = zahlen(f.Id, atome_._NET_FRAME_EXTENTS).second; // left, right, top, bottom
-    return {platz.left + rahmen[0], platz.top + rahmen[2], platz.right - rahmen[1], platz.bottom - rahmen[3]};
-}
-
-std::vector<RECT> Anzeige::Monitore() const {
-    std::vector<RECT> monitore;
-    auto antwort = Besitze<xcb_randr_get_monitors_reply_t>(nullptr);
-    if (Kann(verbindung_, xcb_randr_id)) {
-        auto frage = xcb_randr_get_monitors(verbindung_, schirm_->root, true);
-        antwort = Besitze(xcb_randr_get_monitors_reply(verbindung_, frage, nullptr));
-    }
-    if (antwort)
-        for (auto m = xcb_randr_get_monitors_monitors_iterator(antwort.get()); m.rem;
-             xcb_randr_monitor_info_next(&m))
-            monitore.push_back({m.data->x, m.data->y, m.data->x + m.data->width, m.data->y + m.data->height});
-    if (monitore.empty())
-        monitore.push_back({0, 0, schirm_->width_in_pixels, schirm_->height_in_pixels});
-    return monitore;
-}
-
-size_t WaehleMonitor(const std::vector<RECT>& monitore, const RECT& flaeche) {
-    auto ueberdeckung = [&](const RECT& m) {
-        int64_t b = std::min(m.right, flaeche.right) - std::max(m.left, flaeche.left);
-        int64_t h = std::min(m.bottom, flaeche.bottom) - std::max(m.top, flaeche.top);
-        return b > 0 && h > 0 ? b * h : std::min<int64_t>(b, 0) + std::min<int64_t>(h, 0);
-    };
-    return size_t(std::ranges::max_element(monitore, {}, ueberdeckung) - monitore.begin());
 }
 
 void SetWindowPos(HWND hwnd, int x, int y, int breite, int hoehe, uint32_t flags) {
@@ -461,12 +328,14 @@ void SetWindowPlacement(HWND hwnd, const WINDOWPLACEMENT& lage) {
 HMONITOR MonitorFromWindow(HWND hwnd) {
     Anzeige* anzeige = Anzeige::Hier();
     Fenster* f = anzeige ? anzeige->Finde(hwnd) : nullptr;
-    return f ? reinterpret_cast<HMONITOR>(WaehleMonitor(anzeige->Monitore(), f->Flaeche) + 1) : nullptr;
+    return f ? reinterpret_cast<HMONITOR>(
+                   Bildschirm::WaehleMonitor(anzeige->Bildschirm().Monitore(), f->Flaeche) + 1)
+             : nullptr;
 }
 
 bool GetMonitorInfoW(HMONITOR monitor, MONITORINFO& info) {
     size_t nummer = reinterpret_cast<size_t>(monitor);
-    std::vector<RECT> monitore = nummer ? Anzeige::Hier()->Monitore() : std::vector<RECT>();
+    std::vector<RECT> monitore = nummer ? Anzeige::Hier()->Bildschirm().Monitore() : std::vector<RECT>();
     if (nummer > monitore.size() || !nummer)
         return false;
     info.rcMonitor = monitore[nummer - 1];

@@ -19,17 +19,12 @@ bool Anzeige::Nimm(MSG& msg) {
     while (!IstBildFaellig()) {
         if (NimmGestellte(msg))
             return true;
-        if (eingaben_.empty())
-            LiesMethode();
-        if (!eingaben_.empty()) {
+        if (eingaben_.IstLeer())
+            komposition_->Lies();
+        if (eingaben_.Nimm(msg)) {
             eingabeSeither_ = true;
-            Eingabe eingabe = std::move(eingaben_.front());
-            eingaben_.pop_front();
-            msg = eingabe.Nachricht;
-            umschalter_ = eingabe.Umschalter;
-            text_ = std::move(eingabe.Text);
-            zeigerangaben_ = eingabe.Zeiger;
-            if ((msg.message == WM_MOUSEMOVE && !fang_) || zeigerangaben_.pointerInfo.pointerType == PT_PEN)
+            if ((msg.message == WM_MOUSEMOVE && !fang_) ||
+                eingaben_.Zeiger().pointerInfo.pointerType == PT_PEN)
                 Sende(msg.hwnd, WM_SETCURSOR, 0, HTCLIENT | intptr_t(msg.message) << 16);
             return true;
         }
@@ -61,7 +56,7 @@ bool Anzeige::NimmGestellte(MSG& msg) {
         }
         if (msg.hwnd)
             return true;
-        NimmEntscheidung(uint32_t(msg.wParam), msg.lParam != 0);
+        schleuse_->Entscheide(uint32_t(msg.wParam), msg.lParam != 0);
     }
 }
 
@@ -86,14 +81,6 @@ HWND Anzeige::NaechstesZuMalen() {
     return ort != fenster_.end() && wartet(*ort) ? ort->first : nullptr;
 }
 
-void Anzeige::Uebersetze(const MSG& msg) {
-    if (msg.message != WM_KEYDOWN)
-        return;
-    for (auto c = text_.rbegin(); c != text_.rend(); ++c)
-        eingaben_.push_front({{msg.hwnd, WM_CHAR, *c, msg.lParam}, umschalter_, {}});
-    text_.clear();
-}
-
 bool Anzeige::Stelle(const MSG& msg) {
     {
         std::lock_guard sperre(schloss_);
@@ -108,12 +95,11 @@ bool Anzeige::Stelle(const MSG& msg) {
 uint32_t Anzeige::Warte(Warteereignis& griff, bool schlaeft) {
     for (;;) {
         Spuele();
-        LiesMethode();
         for (size_t i = quellen.size(); i-- > 0;)
             if (i < quellen.size()) // one may end others
                 quellen[i]->Lies();
         bool gestellt = (std::lock_guard(schloss_), !gestellt_.empty());
-        if (gestellt || beendet_ || !eingaben_.empty() || LiegtEreignisVor() || NaechstesZuMalen())
+        if (gestellt || beendet_ || !eingaben_.IstLeer() || LiegtEreignisVor() || NaechstesZuMalen())
             return 0;
         if (xcb_connection_has_error(verbindung_)) {
             SetLastError(ERROR_REQUIRES_INTERACTIVE_WINDOWSTATION);
@@ -123,31 +109,12 @@ uint32_t Anzeige::Warte(Warteereignis& griff, bool schlaeft) {
             return 0;
         std::vector<int> deskriptoren{griff.Deskriptor(), wecker_.Deskriptor(),
                                       xcb_get_file_descriptor(verbindung_)};
-        if (methode_ && methode_->Laeuft())
-            deskriptoren.push_back(methode_->Deskriptor());
         for (const Quelle* quelle : quellen)
             deskriptoren.push_back(quelle->Deskriptor());
         WarteAufEinen(deskriptoren);
         wecker_.Warte(0);
         if (griff.Warte(0))
             return 0;
-    }
-}
-
-int16_t Anzeige::Tastenzustand(int taste) const {
-    constexpr int16_t Unten = -0x8000;
-    switch (taste) {
-    case VK_SHIFT:
-        return umschalter_ & Tastatur::Shift ? Unten : 0;
-    case VK_CONTROL:
-        return umschalter_ & Tastatur::Control ? Unten : 0;
-    case VK_MENU:
-        return umschalter_ & Tastatur::Alt ? Unten : 0;
-    case VK_LWIN: // the display doesn't tell the two apart
-    case VK_RWIN:
-        return umschalter_ & Tastatur::Windows ? Unten : 0;
-    default:
-        return 0;
     }
 }
 
@@ -158,7 +125,7 @@ bool PeekMessageW(MSG& msg) {
 
 void TranslateMessage(const MSG& msg) {
     if (Anzeige* anzeige = Anzeige::Hier())
-        anzeige->Uebersetze(msg);
+        anzeige->Eingaben().Uebersetze(msg);
 }
 
 intptr_t DispatchMessageW(const MSG& msg) {
@@ -184,7 +151,7 @@ uint32_t MsgWaitForMultipleObjectsEx(Warteereignis& griff, uint32_t hoechstens) 
 
 int16_t GetKeyState(int taste) {
     Anzeige* anzeige = Anzeige::Hier();
-    return anzeige ? anzeige->Tastenzustand(taste) : int16_t(0);
+    return anzeige ? anzeige->Eingaben().Tastenzustand(taste) : int16_t(0);
 }
 
 } // namespace Tervan::Win32

@@ -1,10 +1,10 @@
-// The display has one pointer for all mice and pens, and reports a pen as the mouse. What makes it a pen, it
-// tells apart from that: that another device has taken the pointer over, and how hard it presses. Touchpads
-// report whole notches as buttons, and on axes of their own how far they have really scrolled.
-
-#include "plattform/win32/Anzeige.h"
+#include "plattform/win32/Zeigergeraete.h"
 
 #include "basis/zahlen/Arithmetik.h"
+#include "plattform/win32/Anzeige.h"
+
+#include <algorithm>
+#include <bit>
 
 namespace Tervan::Win32 {
 
@@ -24,9 +24,23 @@ std::optional<double> Achswert(const xcb_input_motion_event_t& e, uint16_t achse
     return Zahl(xcb_input_button_press_axisvalues(&e)[stelle]);
 }
 
+uint32_t Beruehrungsnachricht(uint16_t art) {
+    switch (art) {
+    case XCB_INPUT_TOUCH_BEGIN:
+        return WM_POINTERDOWN;
+    case XCB_INPUT_TOUCH_UPDATE:
+        return WM_POINTERUPDATE;
+    case XCB_INPUT_TOUCH_END:
+        return WM_POINTERUP;
+    default:
+        return 0;
+    }
+}
+
 } // namespace
 
-void Anzeige::BereiteGeraeteVor() {
+Zeigergeraete::Zeigergeraete(xcb_connection_t* verbindung) : verbindung_(verbindung) {
+    LiesAtome(verbindung_, {{"Abs Pressure", &druck_}});
     const auto* erweiterung = xcb_get_extension_data(verbindung_, &xcb_input_id);
     if (!erweiterung->present)
         return;
@@ -36,15 +50,15 @@ void Anzeige::BereiteGeraeteVor() {
     const auto geraete = Besitze(xcb_input_xi_query_device_reply(verbindung_, frage, nullptr));
     if (!antwort || !geraete || (antwort->major_version == 2 && antwort->minor_version < 2))
         return;
-    geraete_ = erweiterung->major_opcode;
+    nummer_ = erweiterung->major_opcode;
     for (auto g = xcb_input_xi_query_device_infos_iterator(geraete.get()); g.rem;
          xcb_input_xi_device_info_next(&g))
         if (auto zeiger = Deute(xcb_input_xi_device_info_classes_iterator(g.data)))
-            zeigergeraet_ = *zeiger;
+            zeiger_ = *zeiger;
 }
 
-void Anzeige::WuenscheGeraete(xcb_window_t fenster) {
-    if (!geraete_)
+void Zeigergeraete::Wuensche(xcb_window_t fenster) const {
+    if (!nummer_)
         return;
     const struct {
         xcb_input_event_mask_t Kopf;
@@ -52,16 +66,16 @@ void Anzeige::WuenscheGeraete(xcb_window_t fenster) {
     } wuensche[] = {{{XCB_INPUT_DEVICE_ALL_MASTER, 1},
                      XCB_INPUT_XI_EVENT_MASK_DEVICE_CHANGED | XCB_INPUT_XI_EVENT_MASK_TOUCH_BEGIN |
                          XCB_INPUT_XI_EVENT_MASK_TOUCH_UPDATE | XCB_INPUT_XI_EVENT_MASK_TOUCH_END},
-                    {{zeigergeraet_.Nummer, 1},
+                    {{zeiger_.Nummer, 1},
                      XCB_INPUT_XI_EVENT_MASK_MOTION | XCB_INPUT_XI_EVENT_MASK_BUTTON_PRESS |
                          XCB_INPUT_XI_EVENT_MASK_BUTTON_RELEASE}};
-    xcb_input_xi_select_events(verbindung_, fenster, zeigergeraet_.Nummer ? 2 : 1, &wuensche[0].Kopf);
+    xcb_input_xi_select_events(verbindung_, fenster, zeiger_.Nummer ? 2 : 1, &wuensche[0].Kopf);
 }
 
-/// The device that the pointer has its axes from; nothing for keyboards.
-std::optional<Anzeige::Zeigergeraet> Anzeige::Deute(xcb_input_device_class_iterator_t teile) const {
-    std::optional<Zeigergeraet> geraet;
-    std::vector<Rollachse> rollachsen;
+/// The device that the pointer has its axes from.
+auto Zeigergeraete::Deute(xcb_input_device_class_iterator_t teile) const -> std::optional<Geraet> {
+    std::optional<Geraet> geraet;
+    std::vector<Geraet::Rollachse> rollachsen;
     uint16_t rollt = 0;
     for (; teile.rem; xcb_input_device_class_next(&teile)) {
         if (teile.data->type == XCB_INPUT_DEVICE_CLASS_TYPE_SCROLL) {
@@ -77,7 +91,7 @@ std::optional<Anzeige::Zeigergeraet> Anzeige::Deute(xcb_input_device_class_itera
         if (!geraet)
             geraet.emplace();
         const auto& achse = *reinterpret_cast<const xcb_input_valuator_class_t*>(teile.data);
-        if (achse.label == atome_.AbsPressure && Zahl(achse.min) < Zahl(achse.max))
+        if (achse.label == druck_ && Zahl(achse.min) < Zahl(achse.max))
             geraet = {true, achse.sourceid, achse.number, Zahl(achse.min), Zahl(achse.max)};
     }
     if (geraet && !geraet->IstStift && !rollachsen.empty()) {
@@ -87,46 +101,35 @@ std::optional<Anzeige::Zeigergeraet> Anzeige::Deute(xcb_input_device_class_itera
     return geraet;
 }
 
-void Anzeige::BeiGeraet(const xcb_generic_event_t& e) {
-    const auto& kopf = Als<xcb_ge_generic_event_t>(e);
-    if (kopf.extension != geraete_)
-        return;
-    switch (kopf.event_type) {
-    case XCB_INPUT_DEVICE_CHANGED:
-        if (auto neues =
-                Deute(xcb_input_device_changed_classes_iterator(&Als<xcb_input_device_changed_event_t>(e))))
-            Wechsle(*neues);
-        return;
-    case XCB_INPUT_BUTTON_PRESS:
-    case XCB_INPUT_BUTTON_RELEASE:
-    case XCB_INPUT_MOTION:
-        if (Als<xcb_input_motion_event_t>(e).deviceid != zeigergeraet_.Nummer)
-            return;
-        return zeigergeraet_.IstStift ? MerkeDruck(Als<xcb_input_motion_event_t>(e))
-                                      : Rolle(Als<xcb_input_motion_event_t>(e));
-    default:
-        return BeiBeruehrung(Als<xcb_input_touch_begin_event_t>(e));
-    }
+auto Zeigergeraete::LiesWechsel(const xcb_input_device_changed_event_t& e) const -> std::optional<Geraet> {
+    return Deute(xcb_input_device_changed_classes_iterator(&e));
 }
 
-void Anzeige::Wechsle(const Zeigergeraet& neues) {
-    if (neues.IstStift != zeigergeraet_.IstStift)
-        MeldeVerlassen(unterZeiger_, 0);
-    zeigergeraet_ = neues;
-    eingabestift_.penMask = 0;
+void Zeigergeraete::Wechsle(Geraet neues) {
+    zeiger_ = std::move(neues);
+    stift_.penMask = 0;
     gerollt_ = false;
-    if (!neues.Nummer)
-        return;
-    for (const auto& [_, f] : fenster_)
-        WuenscheGeraete(f->Id);
-    Spuele();
+}
+
+void Zeigergeraete::Betrete() {
+    for (Geraet::Rollachse& achse : zeiger_.Rollachsen)
+        achse.Ort.reset();
+}
+
+auto Zeigergeraete::Nimm(const xcb_input_motion_event_t& e) -> std::vector<Rollweg> {
+    if (e.deviceid != zeiger_.Nummer)
+        return {};
+    if (!zeiger_.IstStift)
+        return Rolle(e);
+    MerkeDruck(e);
+    return {};
 }
 
 /// Comes before the button that stands for a whole notch. What was scrolled over other windows counts there:
 /// after the pointer has come, the first event only tells where the axis stands, and the button counts.
-void Anzeige::Rolle(const xcb_input_motion_event_t& e) {
-    const Fenster* f = Finde(AlsHwnd(e.event));
-    for (Rollachse& achse : zeigergeraet_.Rollachsen) {
+auto Zeigergeraete::Rolle(const xcb_input_motion_event_t& e) -> std::vector<Rollweg> {
+    std::vector<Rollweg> wege;
+    for (Geraet::Rollachse& achse : zeiger_.Rollachsen) {
         const auto ort = Achswert(e, achse.Nummer);
         if (!ort)
             continue;
@@ -135,57 +138,83 @@ void Anzeige::Rolle(const xcb_input_motion_event_t& e) {
         const auto weg =
             int16_t(Begrenze((*ort - achse.Ort.value_or(*ort)) / achse.Raste * Raste, -32'000.0, 32'000.0));
         achse.Ort = gerollt_ ? *achse.Ort + weg * achse.Raste / Raste : *ort; // parts that are too small wait
-        const auto zustand = uint16_t(e.mods.effective);
-        if (weg && f && !f->Gesperrt)
-            Reihe(AlsHwnd(e.event), achse.Nachricht, Maustasten(zustand) | uintptr_t(uint16_t(weg)) << 16,
-                  Packe(e.root_x >> 16, e.root_y >> 16), zustand);
+        if (weg)
+            wege.push_back({achse.Nachricht, weg});
     }
+    return wege;
 }
 
 // Pens ------------------------------------------------------------------------------
 
-/// Comes right before the event of the pointer that it belongs to.
-void Anzeige::MerkeDruck(const xcb_input_motion_event_t& e) {
-    const auto druck = Achswert(e, zeigergeraet_.Druckachse);
+void Zeigergeraete::MerkeDruck(const xcb_input_motion_event_t& e) {
+    const auto druck = Achswert(e, zeiger_.Druckachse);
     if (!druck)
         return;
     constexpr double Fest = 1024;
-    const double anteil = (*druck - zeigergeraet_.Leicht) / (zeigergeraet_.Fest - zeigergeraet_.Leicht);
-    eingabestift_.penMask = PEN_MASK_PRESSURE;
-    eingabestift_.pressure = uint32_t(Begrenze(anteil, 0.0, 1.0) * Fest);
+    const double anteil = (*druck - zeiger_.Leicht) / (zeiger_.Fest - zeiger_.Leicht);
+    stift_.penMask = PEN_MASK_PRESSURE;
+    stift_.pressure = uint32_t(Begrenze(anteil, 0.0, 1.0) * Fest);
 }
 
-void Anzeige::ReiheStift(Fenster& f, uint32_t message, POINT ort, uint16_t zustand) {
+uint32_t Zeigergeraete::BewegeStift(POINT ort, uint16_t tasten, uint32_t sonst) {
     // The buttons as flags, and the one that has changed since the last message.
-    const uint32_t knoepfe = (tasten_ & (MK_LBUTTON | MK_RBUTTON)) << 4 |
-                             (tasten_ & (MK_MBUTTON | MK_XBUTTON1 | MK_XBUTTON2)) << 2;
+    const uint32_t knoepfe =
+        (tasten & (MK_LBUTTON | MK_RBUTTON)) << 4 | (tasten & (MK_MBUTTON | MK_XBUTTON1 | MK_XBUTTON2)) << 2;
     const bool kontakt = knoepfe & POINTER_FLAG_FIRSTBUTTON;
-    POINTER_INFO& stift = eingabestift_.pointerInfo;
+    POINTER_INFO& stift = stift_.pointerInfo;
     const uint32_t anderer = knoepfe ^ (stift.pointerFlags & ~POINTER_FLAG_INCONTACT);
     const uint32_t nummer = uint32_t(std::countr_zero(anderer / POINTER_FLAG_FIRSTBUTTON));
 
-    if (anderer & POINTER_FLAG_FIRSTBUTTON)
-        message = kontakt ? WM_POINTERDOWN : WM_POINTERUP;
     stift.pointerFlags = knoepfe | (kontakt ? POINTER_FLAG_INCONTACT : 0);
     stift.ButtonChangeType = !anderer ? 0 : 2 * nummer + (knoepfe & anderer ? 1 : 2);
     stift.ptPixelLocation = ort;
-    f.MeldetVerlassen = message != WM_POINTERLEAVE;
-    Reihe(AlsHwnd(f.Id), message, stift.pointerId, Packe(ort.x, ort.y), zustand);
-    eingaben_.back().Zeiger = eingabestift_;
+    return !(anderer & POINTER_FLAG_FIRSTBUTTON) ? sonst : kontakt ? WM_POINTERDOWN : WM_POINTERUP;
 }
+
+// Fingers ---------------------------------------------------------------------------
+
+namespace {
+constexpr uint32_t ErsteNummer = 3; // behind the mouse and the pen
+}
+
+/// The number of a finger in messages, which is used again after it; 0 for one that isn't on the screen.
+uint32_t Zeigergeraete::Fingernummer(uint32_t finger, bool neu) {
+    auto platz = std::find(finger_.begin(), finger_.end(), finger);
+    if (neu && platz == finger_.end()) {
+        platz = std::find(finger_.begin(), finger_.end(), std::nullopt);
+        if (platz == finger_.end())
+            platz = finger_.emplace(platz);
+        *platz = finger;
+    }
+    return platz == finger_.end() ? 0 : ErsteNummer + uint32_t(platz - finger_.begin());
+}
+
+auto Zeigergeraete::LiesBeruehrung(const xcb_input_touch_begin_event_t& e) -> Beruehrung {
+    const uint32_t nachricht = Beruehrungsnachricht(e.event_type);
+    const bool endet = nachricht == WM_POINTERUP;
+    const uint32_t nummer = nachricht ? Fingernummer(e.detail, nachricht == WM_POINTERDOWN) : 0;
+    if (!nummer)
+        return {};
+    if (endet)
+        finger_[nummer - ErsteNummer].reset();
+    const uint32_t kontakt = endet ? 0 : POINTER_FLAG_INCONTACT | POINTER_FLAG_FIRSTBUTTON;
+    return {nachricht, {PT_TOUCH, nummer, kontakt, {e.root_x >> 16, e.root_y >> 16}}}; // in parts of a pixel
+}
+
+// The calls -------------------------------------------------------------------------
 
 bool GetPointerInfo(uint32_t id, POINTER_INFO& info) {
     Anzeige* anzeige = Anzeige::Hier();
-    if (!anzeige || anzeige->Zeigerangaben().pointerInfo.pointerId != id)
+    if (!anzeige || anzeige->Eingaben().Zeiger().pointerInfo.pointerId != id)
         return false;
-    info = anzeige->Zeigerangaben().pointerInfo;
+    info = anzeige->Eingaben().Zeiger().pointerInfo;
     return true;
 }
 
 bool GetPointerPenInfo(uint32_t id, POINTER_PEN_INFO& info) {
     if (!GetPointerInfo(id, info.pointerInfo) || info.pointerInfo.pointerType != PT_PEN)
         return false;
-    info = Anzeige::Hier()->Zeigerangaben();
+    info = Anzeige::Hier()->Eingaben().Zeiger();
     return true;
 }
 

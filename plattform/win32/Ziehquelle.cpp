@@ -300,18 +300,18 @@ void Ziehquelle::Ende(uint32_t wirkung) { std::exchange(auftrag_.Ende, nullptr)(
 void Anzeige::Ziehe(HWND hwnd, Ziehgut gut, uint32_t erlaubt, std::function<void(uint32_t)> ende) {
     if (ziehquelle_)
         ziehquelle_->BrichAb();
-    if (zeigerangaben_.pointerInfo.pointerType == PT_TOUCH) // fingers leave the pointer where it is
+    if (eingaben_.Zeiger().pointerInfo.pointerType == PT_TOUCH) // fingers leave the pointer where it is
         return ende(DROPEFFECT_NONE);
     auto zeiger = [this](uint32_t wirkung) {
         constexpr std::array<int, 5> Formen{IDC_NO, ZeigerKopieren, ZeigerVerschieben, IDC_NO,
                                             ZeigerVerknuepfen};
-        return Systemzeiger(Formen[wirkung])->Id;
+        return formen_->Des(Formen[wirkung])->Id;
     };
     auto fertig = [this, ende = std::move(ende)](uint32_t wirkung) {
         const std::unique_ptr<Ziehquelle> alte = std::move(ziehquelle_); // dies when everybody has heard
         const auto frage = xcb_query_pointer(verbindung_, schirm_->root);
         if (const auto antwort = Besitze(xcb_query_pointer_reply(verbindung_, frage, nullptr)))
-            umschalter_ = Tastatur::UmschalterAus(antwort->mask); // no message told of them meanwhile
+            eingaben_.SetzeUmschalter(Tastatur::UmschalterAus(antwort->mask));
         ende(wirkung);
     };
     ziehquelle_ = std::make_unique<Ziehquelle>(
