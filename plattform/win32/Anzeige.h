@@ -66,7 +66,7 @@ public:
     /// Without a window, it is a decision about a key.
     bool Stelle(const MSG& msg);
     void Beende() { beendet_ = true; }
-    uint32_t Warte(Warteereignis& griff, bool schlaeft);
+    uint32_t Warte(Warteereignis& griff, int64_t hoechstens);
 
     // Painting (Malen.cpp)
     RECT BeginneMalen(Fenster& f);
@@ -138,6 +138,7 @@ private:
     void BeiBitte(const xcb_client_message_event_t& e);
     void Reihe(HWND hwnd, uint32_t message, uintptr_t wParam, intptr_t lParam, uint16_t zustand,
                const POINTER_PEN_INFO& zeiger = {});
+    void MerkeBenutzer(xcb_timestamp_t zeit) { zeit_ = zeit, woanders_ = false; }
     uintptr_t Maustasten(uint16_t zustand) const;
     void GleicheTastenAb(uint16_t zustand);
     bool NimmGestellte(MSG& msg);
@@ -176,6 +177,7 @@ private:
     Eingabefolge eingaben_;
     uint16_t tasten_ = 0;                     // buttons held, as MK_*
     xcb_timestamp_t zeit_ = XCB_CURRENT_TIME; // of the user's last key or click
+    bool woanders_ = false;                   // the user has gone to another program since
     HWND fokus_ = nullptr;
     HWND fang_ = nullptr; // has the capture
     HWND unterZeiger_ = nullptr;

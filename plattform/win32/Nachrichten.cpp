@@ -92,8 +92,8 @@ bool Anzeige::Stelle(const MSG& msg) {
     return true;
 }
 
-uint32_t Anzeige::Warte(Warteereignis& griff, bool schlaeft) {
-    for (;;) {
+uint32_t Anzeige::Warte(Warteereignis& griff, int64_t hoechstens) {
+    for (const int64_t ende = JetztMs() + hoechstens;;) {
         Spuele();
         for (size_t i = quellen.size(); i-- > 0;)
             if (i < quellen.size()) // one may end others
@@ -105,13 +105,14 @@ uint32_t Anzeige::Warte(Warteereignis& griff, bool schlaeft) {
             SetLastError(ERROR_REQUIRES_INTERACTIVE_WINDOWSTATION);
             return WAIT_FAILED;
         }
-        if (!schlaeft)
+        const int64_t rest = hoechstens == Endlos ? Endlos : std::max<int64_t>(ende - JetztMs(), 0);
+        if (rest == 0)
             return 0;
         std::vector<int> deskriptoren{griff.Deskriptor(), wecker_.Deskriptor(),
                                       xcb_get_file_descriptor(verbindung_)};
         for (const Quelle* quelle : quellen)
             deskriptoren.push_back(quelle->Deskriptor());
-        WarteAufEinen(deskriptoren);
+        WarteAufEinen(deskriptoren, rest);
         wecker_.Warte(0);
         if (griff.Warte(0))
             return 0;
@@ -143,9 +144,10 @@ void PostQuitMessage() {
 }
 
 uint32_t MsgWaitForMultipleObjectsEx(Warteereignis& griff, uint32_t hoechstens) {
+    const int64_t dauer = hoechstens == INFINITE ? Endlos : int64_t(hoechstens);
     if (Anzeige* anzeige = Anzeige::Hier())
-        return anzeige->Warte(griff, hoechstens > 0);
-    griff.Warte(hoechstens > 0 ? Endlos : 0);
+        return anzeige->Warte(griff, dauer);
+    griff.Warte(dauer);
     return 0;
 }
 

@@ -104,8 +104,8 @@ bool PostMessageW(HWND hwnd, uint32_t message, uintptr_t wParam, intptr_t lParam
 void PostQuitMessage();
 
 constexpr uint32_t WAIT_FAILED = 0xFFFFFFFF, INFINITE = 0xFFFFFFFF;
-/// Sleeps until there is a message or `griff` is set, which it takes. With 0 it only looks whether the
-/// display is still there.
+/// Sleeps until there is a message or `griff` is set, which it takes, but not longer than so many
+/// milliseconds. With 0 it only looks whether the display is still there.
 uint32_t MsgWaitForMultipleObjectsEx(Warteereignis& griff, uint32_t hoechstens = INFINITE);
 
 /// A connection that the loop serves besides, for example to a service of the desktop. It is served from its

@@ -4,6 +4,7 @@
 #include "basis/fehler/Meldung.h"
 #include "ui/core/Anwendung.h"
 #include "ui/core/DispatcherTimer.h"
+#include "ui/core/Eigenuhr.h"
 #include "ui/core/SignalArgs.h"
 
 #include <unordered_map>
@@ -304,8 +305,13 @@ void Dispatcher::Streiche(DispatcherTimer& timer) {
 
 void Dispatcher::StelleUhr() {
     int64_t naechste = plan_.empty() ? Nie : plan_.begin()->Zeit;
+    const bool eigene = Eigenuhr::faden_ == besitzer_;
+    if (eigene)
+        Eigenuhr::naechste_ = naechste;
     if (std::exchange(gestelltAuf_, naechste) == naechste || !uhr_)
         return;
+    if (eigene)
+        return FadenId() == besitzer_ ? void() : wartegriff_.Setze();
     if (naechste == Nie)
         uhr_->Halte();
     else

@@ -30,7 +30,8 @@ void WindowsHost::Starte(const std::function<void()>& anwendungsStart) {
             darstellung_ = SystemDarstellung();
             Anwendung::Starte(anwendungsStart);
             WindowsFenster::WirfAusstehende();
-            while (fenster_ > 0 && EineRunde(*Dispatcher::Aktuell())) {
+            const Eigenuhr uhr;
+            while (fenster_ > 0 && EineRunde(*Dispatcher::Aktuell(), uhr)) {
             }
         },
         [&] {
@@ -43,7 +44,7 @@ void WindowsHost::Starte(const std::function<void()>& anwendungsStart) {
         });
 }
 
-bool WindowsHost::EineRunde(Dispatcher& dispatcher) {
+bool WindowsHost::EineRunde(Dispatcher& dispatcher, const Eigenuhr& uhr) {
     dispatcher.Abarbeiten();
     WindowsFenster::WirfAusstehende();
     for (Win32::MSG msg; Win32::PeekMessageW(msg);) {
@@ -61,7 +62,9 @@ bool WindowsHost::EineRunde(Dispatcher& dispatcher) {
     if (fenster_ <= 0)
         return true;
     Win32::SetLastError(0);
-    const uint32_t hoechstens = dispatcher.Anzahl() > 0 ? 0 : Win32::INFINITE;
+    const int64_t rest = dispatcher.Anzahl() > 0 ? 0 : uhr.Rest();
+    const auto hoechstens =
+        uint32_t(std::min<uint64_t>(uint64_t(rest), Win32::INFINITE)); // Endlos is one, too
     if (Win32::MsgWaitForMultipleObjectsEx(dispatcher.Wartegriff(), hoechstens) == Win32::WAIT_FAILED)
         throw Win32Exception(Win32::GetLastError());
     return true;

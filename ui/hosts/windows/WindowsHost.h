@@ -1,6 +1,7 @@
 #pragma once
 
 #include "basis/fehler/Ausnahme.h"
+#include "ui/core/Eigenuhr.h"
 #include "ui/hosts/IHostWindow.h"
 #include "ui/hosts/SystemDarstellung.h"
 
@@ -34,7 +35,7 @@ public:
 
 private:
     /// One pass: queued work, then all messages up to a paint. False ends the loop.
-    bool EineRunde(Dispatcher& dispatcher);
+    bool EineRunde(Dispatcher& dispatcher, const Eigenuhr& uhr);
     void BeiAenderung(const FensterAenderung& aenderung);
     void PruefeSystemDarstellung();
 
