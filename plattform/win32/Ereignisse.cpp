@@ -45,7 +45,7 @@ void Anzeige::Verarbeite(const xcb_generic_event_t& e) {
     if (IstUeberholt(e))
         return;
     if (const uint8_t art = ArtVon(e); art >= XCB_KEY_PRESS && art <= XCB_BUTTON_RELEASE)
-        zeit_ = Als<xcb_key_press_event_t>(e).time; // whatever it is for; these are all built alike
+        MerkeBenutzer(Als<xcb_key_press_event_t>(e).time); // whatever it is for; these are all built alike
     if (tastatur_->Verarbeite(e) || zwischenablage_->Verarbeite(e) || ablageziel_->Verarbeite(e) ||
         (ziehquelle_ && ziehquelle_->Verarbeite(e)) || bildschirm_->Verarbeite(e))
         return;
@@ -268,7 +268,7 @@ void Anzeige::BeiBeruehrung(const xcb_input_touch_begin_event_t& e) {
     const auto [nachricht, finger] = geraete_->LiesBeruehrung(e);
     if (!nachricht || f->Gesperrt)
         return;
-    zeit_ = e.time;
+    MerkeBenutzer(e.time);
     const bool beginnt = nachricht == WM_POINTERDOWN;
     if (beginnt && !f->Verwaltet && fokus_ != hwnd)
         Aktiviere(hwnd);
@@ -289,6 +289,7 @@ void Anzeige::BeiFokus(const xcb_focus_in_event_t& e, bool erhalten) {
     if (erhalten == (fokus_ == hwnd) || !Finde(hwnd))
         return;
     fokus_ = erhalten ? hwnd : nullptr;
+    woanders_ = !erhalten;
     tastatur_->Vergiss();
     Sende(hwnd, erhalten ? WM_SETFOCUS : WM_KILLFOCUS);
     Tastenschleuse::Melde(hwnd, erhalten ? Begleiter::Fokussiert : Begleiter::Verlassen);

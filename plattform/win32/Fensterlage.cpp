@@ -39,7 +39,7 @@ void Anzeige::Enthuelle(HWND hwnd, uintptr_t art) {
         return StelleSelbst(hwnd, art, meldung);
 
     if (neu)
-        verwalter_->SchreibeHinweise(*f, art, zeit_);
+        verwalter_->SchreibeHinweise(*f, art, woanders_ ? std::optional<xcb_timestamp_t>() : zeit_);
     else if (art == SIZE_MINIMIZED)
         verwalter_->Verkleinere(*f);
     else

@@ -103,7 +103,8 @@ void Fenstersprache::SetzeBesitzer(const Fenster& f, const Fenster* besitzer) co
         xcb_delete_property(verbindung_, f.Id, XCB_ATOM_WM_TRANSIENT_FOR);
 }
 
-void Fenstersprache::SchreibeHinweise(const Fenster& f, uintptr_t art, xcb_timestamp_t zeit) const {
+void Fenstersprache::SchreibeHinweise(const Fenster& f, uintptr_t art,
+                                      std::optional<xcb_timestamp_t> zeit) const {
     std::vector<xcb_atom_t> zustand;
     if (art == SIZE_MAXIMIZED)
         zustand = {atome_._NET_WM_STATE_MAXIMIZED_VERT, atome_._NET_WM_STATE_MAXIMIZED_HORZ};
@@ -121,9 +122,11 @@ void Fenstersprache::SchreibeHinweise(const Fenster& f, uintptr_t art, xcb_times
     lage[Schwerkraftfeld] = XCB_GRAVITY_STATIC;
     Schreibe(f, XCB_ATOM_WM_NORMAL_HINTS, XCB_ATOM_WM_SIZE_HINTS, 32, 18, lage);
 
-    // By this the manager tells whether the user waits for the window, or is busy elsewhere.
-    if (zeit)
-        Schreibe(f, atome_._NET_WM_USER_TIME, XCB_ATOM_CARDINAL, 32, 1, &zeit);
+    // By this the manager knows whether the window shall get the keyboard: with 0 it doesn't.
+    if (const uint32_t seit = zeit.value_or(0); seit || !zeit)
+        Schreibe(f, atome_._NET_WM_USER_TIME, XCB_ATOM_CARDINAL, 32, 1, &seit);
+    else
+        xcb_delete_property(verbindung_, f.Id, atome_._NET_WM_USER_TIME);
 
     constexpr uint32_t NimmtTasten = 1, Anfangszustand = 2, Normal = 1, Symbol = 3;
     const uint32_t hinweise[9] = {NimmtTasten | Anfangszustand, 1, art == SIZE_MINIMIZED ? Symbol : Normal};

@@ -22,8 +22,9 @@ public:
     void SetzeRahmen(const Fenster& f) const;
     /// `besitzer` may be null.
     void SetzeBesitzer(const Fenster& f, const Fenster* besitzer) const;
-    /// For the first time that the window is shown; `zeit` is that of the user's last key or click, or 0.
-    void SchreibeHinweise(const Fenster& f, uintptr_t art, xcb_timestamp_t zeit) const;
+    /// Before it shows the window. `zeit` is that of the user's last key or click, 0 before the first one;
+    /// nothing when the user is busy with another program.
+    void SchreibeHinweise(const Fenster& f, uintptr_t art, std::optional<xcb_timestamp_t> zeit) const;
     /// The picture of the size that it waits for is there.
     void BeendeBild(Fenster& f) const;
 
