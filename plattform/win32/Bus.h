@@ -1,5 +1,8 @@
 #pragma once
 
+#include "basis/zahlen/Uhr.h"
+
+#include <algorithm>
 #include <memory>
 
 #include <systemd/sd-bus.h>
@@ -16,6 +19,19 @@ struct Busschliesser {
 };
 using Bus = std::unique_ptr<sd_bus, Busschliesser>;
 using Busnachricht = std::unique_ptr<sd_bus_message, Busschliesser>;
+
+/// Whether a connection that was started stands in time. Else it is closed: whoever used it would wait
+/// without an end.
+inline bool Steht(sd_bus* bus) {
+    const int64_t ende = JetztMs() + int64_t(Busgeduld / 1000);
+    while (sd_bus_is_ready(bus) == 0 && JetztMs() < ende)
+        if (sd_bus_process(bus, nullptr) == 0)
+            sd_bus_wait(bus, uint64_t(std::max<int64_t>(ende - JetztMs(), 0)) * 1000);
+    const bool steht = sd_bus_is_ready(bus) > 0;
+    if (!steht)
+        sd_bus_close(bus);
+    return steht;
+}
 
 /// Null when nobody answers in time.
 template <typename... Args>

@@ -145,7 +145,7 @@ public:
         Bus bus(neuer);
         sd_bus_set_address(neuer, adresse.c_str());
         sd_bus_set_bus_client(neuer, true);
-        if (sd_bus_start(neuer) < 0)
+        if (sd_bus_start(neuer) < 0 || !Steht(neuer))
             return nullptr;
         const Busnachricht antwort =
             Win32::Rufe(neuer, IBusDienst.Name, IBusDienst.Pfad, IBusDienst.Schnittstelle,

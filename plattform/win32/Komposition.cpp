@@ -10,12 +10,23 @@ void Komposition::Schalte(HWND hwnd, bool an) {
     if (methode_)
         methode_->Schalte(false);
     if (an && !Laeuft())
-        methode_ = Eingabemethode::Suche();
+        Suche();
     if (std::exchange(komponiert_, false))
         abnehmer_.Nachricht({schreibt_, WM_IME_ENDCOMPOSITION, 0, 0}, {});
     schreibt_ = an ? hwnd : nullptr;
     if (methode_ && an)
         methode_->Schalte(true);
+}
+
+/// Where a service hangs, not every field pays for it.
+void Komposition::Suche() {
+    constexpr int64_t Lange = 400, Pause = 60'000;
+    const int64_t beginn = JetztMs();
+    if (beginn < naechsteSuche_)
+        return;
+    methode_ = Eingabemethode::Suche();
+    if (JetztMs() > beginn + Lange)
+        naechsteSuche_ = JetztMs() + Pause;
 }
 
 void Komposition::SetzeOrt(HWND hwnd, const RECT& ort) {

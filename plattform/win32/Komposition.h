@@ -30,10 +30,12 @@ public:
 
 private:
     bool Laeuft() const { return methode_ && methode_->Laeuft(); }
+    void Suche();
 
     Tastatur& tastatur_;
     const Abnehmer abnehmer_;
     std::unique_ptr<Eingabemethode> methode_; // looked for when a text field gets the focus
+    int64_t naechsteSuche_ = 0;
     bool komponiert_ = false;
     HWND schreibt_ = nullptr; // whose keys go there first
     RECT ort_{};
