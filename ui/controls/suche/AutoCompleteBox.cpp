@@ -163,7 +163,7 @@ void AutoCompleteBox::OnApplyTemplate() {
         liste->SetItemsSource(vorschlaege_);
     if (popup) {
         popup->Closed += Rueckruf<Popup&>(this, &AutoCompleteBox::PopupGeschlossen);
-        popup->SetIsOpen(IsDropDownOpen());
+        KlappeGeaendert();
     }
 }
 

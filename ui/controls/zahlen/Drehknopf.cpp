@@ -49,8 +49,11 @@ Ref<UIElement> Vorlage(Drehknopf&, VorlagenKontext& kontext) {
         return Suche(knopf, knopf.IsEnabled() ? Farben::TextSekundaer : Farben::TextAus);
     });
 
-    auto rahmen = Border::Fuer(kontext);
+    auto rahmen = Neu<Border>();
     kontext.Binde(*rahmen, Border::BackgroundProperty, Fuellung, Blende);
+    kontext.Binde(*rahmen, Border::BorderBrushProperty, Control::BorderBrushProperty);
+    kontext.Binde(*rahmen, Border::BorderThicknessProperty, Control::BorderThicknessProperty);
+    kontext.Binde(*rahmen, Border::CornerRadiusProperty, Control::CornerRadiusProperty);
     rahmen->SetChild(symbol);
     return rahmen;
 }
