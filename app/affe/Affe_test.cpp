@@ -59,10 +59,13 @@ public:
             elemente_ = {Schwach<UIElement>(wurzel.get())};
             for (int i = 0; i < 40; i++)
                 Versuche([&] { Baue(); });
-            for (int i = 0; i < schritte; i++) {
-                Lebensbereich bereich;
-                Schritt(nutzer);
-            }
+            fenster->Eilig = true;
+            for (int i = 0; i < schritte; fenster->Bild(fenster->Zeit() + 16))
+                for (int stoss = los_.Stoss(); stoss > 0 && i < schritte; stoss--, i++) {
+                    Lebensbereich bereich;
+                    Schritt(nutzer);
+                }
+            fenster->Eilig = false;
             nutzer.GehWeg();
             Ruhe(*fenster.operator->());
             for (auto& griff : std::exchange(griffe_, {}))

@@ -18,6 +18,8 @@ public:
     /// From 0 on, below the limit.
     int Zahl(int grenze) { return int(zufall_() % uint32_t(grenze)); }
     bool Einmal(int in) { return Zahl(in) == 0; }
+    /// How many steps come one after the other, before the next frame.
+    int Stoss() { return Einmal(3) ? 1 : 2 + Zahl(49); }
     int32_t Irgendeine() { return int32_t(zufall_()); }
     template <typename L>
     auto& Eines(L&& liste) {

@@ -37,14 +37,23 @@ protected:
         const Ref<Dispatcher> dispatcher = Dispatcher::Erzeuge();
         const auto host = Neu<Hosts::HeadlessHost>();
         // On a small screen there is less to draw.
-        host->FensterErzeugt += [](Hosts::HeadlessFenster& f) { f.Bildschirm = {1000, 700}; };
+        host->FensterErzeugt += [](Hosts::HeadlessFenster& f) {
+            f.Bildschirm = {1000, 700};
+            f.Eilig = true;
+        };
         StudioOptionen optionen;
         optionen.Konfiguration = In(u"einstellungen");
         optionen.Arbeitsordner = ordner;
         auto studio = Neu<Hauptfenster>(std::move(optionen));
         studio->Show(host);
-        for (int i = 0; i < schritte && !host->Fenster().empty(); i++) {
+        for (int i = 0, stoss = 0; i < schritte && !host->Fenster().empty(); i++) {
             Lebensbereich bereich;
+            if (stoss-- == 0) {
+                stoss = los.Stoss();
+                for (const auto& fenster : std::vector(host->Fenster()))
+                    fenster->Bild(fenster->Zeit() + 16);
+                continue;
+            }
             if (los.Einmal(20))
                 Befiehl(los, *studio);
             else // mostly in front

@@ -77,7 +77,8 @@ void HeadlessFenster::Sende(const EingabeEreignis& e) {
     Lebensbereich leben;
     if (!aktivierbar_)
         return;
-    Bild(zeit_);
+    if (!Eilig)
+        Bild(zeit_);
     if (!geschlossen_)
         Eingabe(e);
 }

@@ -62,6 +62,8 @@ public:
     /// Asks whether the window may close, and closes it.
     bool FrageSchliessen();
 
+    /// On: no frame is drawn before the user acts, as when events come in a burst.
+    bool Eilig = false;
     /// With what the user points.
     Eingabe::ZeigerArt Zeigerart = Eingabe::ZeigerArt::Maus;
     /// Keys that are held all the while, such as Control for clicks.
