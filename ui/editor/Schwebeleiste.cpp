@@ -23,7 +23,8 @@ ControlTemplate* Schwebeleiste::Vorlage() {
 void Schwebeleiste::SetzeInhalt(const Control& leiste, const Ref<UIElement>& inhalt) {
     if (auto* frueherer = Als<Border>(inhalt->VisualParent()))
         frueherer->SetChild(nullptr);
-    leiste.GetTemplateChild<Border>(u"PART_Rahmen", true)->SetChild(inhalt);
+    if (auto* rahmen = leiste.GetTemplateChild<Border>(u"PART_Rahmen", true))
+        rahmen->SetChild(inhalt);
 }
 
 } // namespace Tervan::UI::Controls
