@@ -94,8 +94,8 @@ std::u16string DatePicker::PlatzhalterAnzeige() const {
 void DatePicker::OnApplyTemplate() {
     GetTemplateChild<TextBox>(u"PART_Text", true);
     Schreibe(Text());
-    if (GetValue(Validation::HasErrorProperty))
-        Validation::Setze(*Textfeld(), GetValue(Validation::FehlerProperty));
+    if (auto* feld = Textfeld(); feld && GetValue(Validation::HasErrorProperty))
+        Validation::Setze(*feld, GetValue(Validation::FehlerProperty));
     Datumsfeld::OnApplyTemplate();
 }
 
