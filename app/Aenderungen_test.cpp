@@ -51,7 +51,7 @@ Ref<Objekt> Probeelement() {
 
 /// The values to try, one after the other; null after the last. Elements are new ones each time.
 Ref<Objekt> Probewert(const Typ& typ, int nummer) {
-    if (typ.Mitglieder())
+    if (typ.Mitglieder() && !typ.Mitglieder()->Flaggen)
         return size_t(nummer) < typ.Mitglieder()->Werte.size()
                    ? typ.Mitglied(typ.Mitglieder()->Werte[size_t(nummer)])
                    : nullptr;
@@ -84,7 +84,10 @@ struct Wurf {
     int Nummer;
 };
 
+/// What an element of the class doesn't have from the start.
 std::vector<Wurf> Wuerfe(const Typ& typ) {
+    const Ref<Objekt> probe = typ.Erzeuge();
+    const auto& element = static_cast<const TervanObject&>(*probe);
     auto felder = TervanProperty<>::Fuer(typ);
     for (auto* glied = Controls::TextElement::Klasse().ErstesGlied(); glied; glied = glied->Naechstes())
         if (auto* feld = dynamic_cast<const TervanProperty<>*>(glied))
@@ -92,8 +95,9 @@ std::vector<Wurf> Wuerfe(const Typ& typ) {
     std::vector<Wurf> alle;
     for (auto* feld : felder)
         if (!feld->ReadOnly() && !IstGewollt(typ, *feld))
-            for (int nummer = 0; Probewert(feld->Werttyp(), nummer); nummer++)
-                alle.push_back({feld, nummer});
+            for (int nummer = 0; const Ref<Objekt> wert = Probewert(feld->Werttyp(), nummer); nummer++)
+                if (!feld->Gilt(element, wert))
+                    alle.push_back({feld, nummer});
     return alle;
 }
 
