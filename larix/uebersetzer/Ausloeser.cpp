@@ -168,7 +168,7 @@ std::optional<Uebersetzer::Bedingung> Uebersetzer::DatenBedingung(const LxKnoten
                   u" kennt Binding nur den Pfad, nicht „", name, u"“.");
             return std::nullopt;
         }
-    auto pfad = LiesPfad(*e, *binding, Id, binding->Wert.size());
+    auto pfad = pfade_.Lies(*e, *binding, Id, binding->Wert.size());
     if (!pfad)
         return std::nullopt;
     if (!rahmen.Daten) {
@@ -184,7 +184,7 @@ std::optional<Uebersetzer::Bedingung> Uebersetzer::DatenBedingung(const LxKnoten
         return std::nullopt;
     }
     const Steckbrief& daten = rahmen.Daten->OhneFragezeichen();
-    auto stufen = BaueStufen(*pfad, *binding, daten, nullptr, Schreibt::Nein, u"OneWay");
+    auto stufen = pfade_.Baue(*pfad, *binding, daten, nullptr, Bindungspfade::Schreibt::Nein, u"OneWay");
     auto wert = stufen ? TriggerWert(*value, *stufen->Typ, nullptr, rahmen, Id) : std::nullopt;
     if (!wert)
         return std::nullopt;

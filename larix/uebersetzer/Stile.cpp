@@ -147,7 +147,7 @@ void Uebersetzer::BaueSetter(const LxKnoten& knoten, std::u16string_view besitze
 /// Whether a setter gives an element of the tree.
 bool Uebersetzer::IstElementwert(const LxKnoten& setter, const Rahmen& rahmen) {
     const Steckbrief* typ = nullptr;
-    stumm_++;
+    const Stille stille(*this);
     if (const LxKnoten* element = Wertelement(setter)) {
         typ = ElementTyp(*element);
     } else if (const LxAttribut* a = Attribut(setter, u"", u"Value");
@@ -157,7 +157,6 @@ bool Uebersetzer::IstElementwert(const LxKnoten& setter, const Rahmen& rahmen) {
         if (const Ressource* r = nenntRessource ? suche_.Suche(e->Positionen[0].Text, rahmen) : nullptr)
             typ = r->Typ;
     }
-    stumm_--;
     return typ && typ->Passt(kunde_.UIElement);
 }
 

@@ -27,8 +27,8 @@ std::u16string_view Dateiname(std::u16string_view pfad) { return pfad.substr(pfa
 
 Uebersetzer::Uebersetzer(const Eingabe& eingabe, const CSharp::Compilation& compilation,
                          const CancellationToken& abbruch, Fundbuch* buch, bool mitHerkunft)
-    : eingabe_(eingabe), eigenerPfad_(Abhaengigkeiten::Normalisiere(eingabe.Dokument.Pfad)),
-      compilation_(&compilation), kunde_(Typkunde::Zu(compilation)), abbruch_(abbruch), buch_(buch),
+    : Befunde(buch), eingabe_(eingabe), eigenerPfad_(Abhaengigkeiten::Normalisiere(eingabe.Dokument.Pfad)),
+      compilation_(&compilation), kunde_(Typkunde::Zu(compilation)), abbruch_(abbruch),
       mitHerkunft_(mitHerkunft), schreiber_(eingabe.Dokument.Pfad) {}
 
 Ausgabe Uebersetzer::Uebersetze(const Eingabe& eingabe, const CSharp::Compilation& compilation,
@@ -46,12 +46,11 @@ Ausgabe Uebersetzer::Uebersetze(const Eingabe& eingabe, const CSharp::Compilatio
     } catch (const OperationCanceledException&) {
         throw;
     } catch (...) {
-        uebersetzer.stumm_ = 0;
         uebersetzer.Melde(u"LX0001", Ort::Anfang, 0,
                           u"Interner Fehler des LARIX-Generators beim Übersetzen der Datei (",
                           Beschreibe(std::current_exception()).Typname, u").");
     }
-    ausgabe.Diagnosen = std::move(uebersetzer.diagnosen_);
+    ausgabe.Diagnosen = uebersetzer.NimmDiagnosen();
     return ausgabe;
 }
 
@@ -210,13 +209,6 @@ void Uebersetzer::SchreibeSchluessel(std::u16string& text) const {
 
 std::u16string Uebersetzer::NeueVariable() { return u'e' + ZahlText(variablenzaehler_++); }
 
-Ort Uebersetzer::Verschiebe(const LxAttribut& attribut, size_t n) {
-    Ort ort = attribut.WertOrt;
-    if (attribut.Unveraendert)
-        ort.Spalte += static_cast<int32_t>(n);
-    return ort;
-}
-
 const LxAttribut* Uebersetzer::Attribut(const LxKnoten& knoten, std::u16string_view ns,
                                         std::u16string_view name) {
     for (const LxAttribut& a : knoten.Attribute)
@@ -258,35 +250,16 @@ std::optional<std::u16string_view> Rahmen::Uri(std::u16string_view praefix) cons
 
 // What the language features and the designer learn ---------------------------------------------
 
-void Uebersetzer::Merke(FundArt art, Ort ort, size_t laenge, std::u16string_view text,
-                        const CSharp::ISymbol& symbol, const Ref<Namensbereich>& bereich,
-                        std::u16string_view datei) {
-    if (!buch_ || buch_->Voll())
-        return;
-    buch_->Neu({.Art = art,
-                .Ort = ort,
-                .Laenge = static_cast<int32_t>(laenge),
-                .Text = std::u16string(text),
-                .Symbol = symbol,
-                .Bereich = bereich ? buch_->Bereich(bereich) : 0,
-                .Datei = std::u16string(datei)});
-}
-
-void Uebersetzer::MerkeEigenschaft(Ort ort, size_t laenge, std::u16string_view text, const Ziel& ziel) {
-    if (buch_)
-        Merke(FundArt::Eigenschaft, ort, laenge, text, ziel.Symbol());
-}
-
 void Uebersetzer::MerkeElement(const LxKnoten& knoten, const Steckbrief& typ, const Rahmen& rahmen) {
-    if (!buch_ || !buch_->NimmtElement())
+    if (!Buch() || !Buch()->NimmtElement())
         return;
     auto symbol = [](const Steckbrief* t) { return t ? t->Typ : CSharp::ITypeSymbol(); };
-    buch_->Element({.Ort = knoten.Ort,
-                    .Typ = typ.Typ,
-                    .DatenTyp = symbol(rahmen.Daten),
-                    .VorlagenZiel = symbol(rahmen.Vorlage ? rahmen.Vorlage->Ziel : nullptr),
-                    .Bereich = buch_->Bereich(*rahmen.Namen),
-                    .Schluessel = suche_.Sichtbare(rahmen)});
+    Buch()->Element({.Ort = knoten.Ort,
+                     .Typ = typ.Typ,
+                     .DatenTyp = symbol(rahmen.Daten),
+                     .VorlagenZiel = symbol(rahmen.Vorlage ? rahmen.Vorlage->Ziel : nullptr),
+                     .Bereich = Buch()->Bereich(*rahmen.Namen),
+                     .Schluessel = suche_.Sichtbare(rahmen)});
 }
 
 void Uebersetzer::MerkeHerkunft(std::u16string_view ausdruck, Ort ort) {

@@ -3,6 +3,7 @@
 #include "basis/aufgaben/CancellationToken.h"
 #include "basis/fehler/Meldung.h"
 #include "larix/dokument/Schreiber.h"
+#include "larix/uebersetzer/Bindungspfade.h"
 #include "larix/uebersetzer/Codeklasse.h"
 #include "larix/uebersetzer/Ressourcensuche.h"
 
@@ -13,7 +14,7 @@ namespace Tervan::UI::Larix {
 
 /// Makes the C# source of a partial class from a document, and tells what is wrong with it. One object
 /// translates one document. What it does with elements, attributes, bindings … stands in a source for each.
-class Uebersetzer {
+class Uebersetzer : Befunde {
 public:
     /// What the language features need is collected in `buch`, if there is one. With `mitHerkunft` the
     /// program tells the designer from which place each element comes.
@@ -47,8 +48,6 @@ private:
     void SchreibeSchluessel(std::u16string& text) const;
 
     std::u16string NeueVariable();
-    /// The place of a character of the value, as far as that can be told.
-    static Ort Verschiebe(const LxAttribut& attribut, size_t n);
     static const LxAttribut* Attribut(const LxKnoten& knoten, std::u16string_view ns,
                                       std::u16string_view name);
     static bool IstBezeichner(std::u16string_view text); // and no keyword
@@ -59,27 +58,6 @@ private:
     Rahmen& RahmenFuer(const LxKnoten& knoten, Rahmen& eltern);
     const Ref<Namensbereich>& NeuerNamensbereich();
 
-    template <typename... T>
-    void Melde(std::u16string_view id, Ort ort, size_t laenge, const T&... text) {
-        if (stumm_ == 0)
-            diagnosen_.push_back({std::u16string(id), ort, static_cast<int32_t>(laenge), Verbinde(text...)});
-    }
-    template <typename... T>
-    void MeldeAn(std::u16string_view id, const LxKnoten& knoten, const T&... text) {
-        Melde(id, knoten.Ort, knoten.Name.size(), text...);
-    }
-    template <typename... T>
-    void MeldeAn(std::u16string_view id, const LxAttribut& attribut, const T&... text) {
-        Melde(id, attribut.Ort, attribut.Name.size(), text...);
-    }
-    template <typename... T>
-    void MeldeAmWert(std::u16string_view id, const LxAttribut& attribut, const T&... text) {
-        Melde(id, attribut.WertOrt, attribut.Wert.size(), text...);
-    }
-
-    void Merke(FundArt art, Ort ort, size_t laenge, std::u16string_view text, const CSharp::ISymbol& symbol,
-               const Ref<Namensbereich>& bereich = {}, std::u16string_view datei = {});
-    void MerkeEigenschaft(Ort ort, size_t laenge, std::u16string_view text, const Ziel& ziel);
     void MerkeElement(const LxKnoten& knoten, const Steckbrief& typ, const Rahmen& rahmen);
     void MerkeHerkunft(std::u16string_view ausdruck, Ort ort);
 
@@ -202,27 +180,6 @@ private:
     bool LiesZusaetze(const Erweiterung& erweiterung, const LxAttribut& attribut, const Ziel& ziel,
                       const Rahmen& rahmen, std::vector<std::u16string>& zusaetze);
 
-    struct Pfadtext {
-        std::u16string_view Text;
-        Larix::Ort Ort;
-    };
-    std::optional<Pfadtext> LiesPfad(const Erweiterung& erweiterung, const LxAttribut& attribut,
-                                     std::u16string_view id, size_t laenge);
-    enum class Schreibt : uint8_t { Nein, WennMoeglich, Ja };
-    struct Stufen {
-        std::u16string Ausdruck;
-        const Steckbrief* Typ = nullptr; // at the end
-        bool Schreibt = false;
-    };
-    std::optional<Stufen> BaueStufen(const Pfadtext& pfad, const LxAttribut& attribut,
-                                     const Steckbrief& quelltyp, const Steckbrief* zieltyp, Schreibt schreibt,
-                                     std::u16string_view modus);
-    const Pfadglied* SucheStufe(std::u16string_view name, Ort ort, const Steckbrief& typ);
-    bool BaueLetzte(const Pfadglied& glied, std::u16string_view name, Ort ort, const Steckbrief& typ,
-                    const Steckbrief& wert, Schreibt schreibt, std::u16string_view modus, Stufen& stufen);
-    static const std::u16string& Stufe(const Pfadglied& glied, std::u16string_view name,
-                                       const Steckbrief& typ, const Steckbrief& wert, bool schreibt);
-
     // Ressourcen.cpp, Woerterbuecher.cpp
     // ---------------------------------------------------
     void TrageEin(const EquatableArray<LxKnoten>& kinder, std::u16string_view woerterbuch, Rahmen& rahmen,
@@ -333,11 +290,9 @@ private:
     const CancellationToken abbruch_;
     Codeklasse klasse_{*compilation_};
     Ressourcensuche suche_{eingabe_.Woerterbuecher, kunde_, abbruch_};
-    Fundbuch* const buch_;
+    Bindungspfade pfade_{*this};
     const bool mitHerkunft_;
 
-    std::vector<DiagnoseInfo> diagnosen_;
-    int stumm_ = 0; // nothing is reported while it is above 0
     Schreiber schreiber_;
     std::vector<std::u16string> felder_;
     uint32_t variablenzaehler_ = 0;

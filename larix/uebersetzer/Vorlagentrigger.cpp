@@ -70,12 +70,11 @@ Grundwert* Uebersetzer::SucheGrundwert(std::u16string_view teil, const Steckbrie
     auto liste = rahmen.Vorlage->TriggerZiele.find(Verbinde(teil, u"|", ziel.Name));
     if (liste == rahmen.Vorlage->TriggerZiele.end())
         return nullptr;
-    stumm_++;
+    const Stille stille(*this);
     auto fund = std::ranges::find_if(liste->second, [&](const Grundwert& g) {
         const Ziel* genannt = StilEigenschaft(g.Eigenschaft, g.EigenschaftOrt, typ, rahmen);
         return genannt && genannt->FeldAusdruck == ziel.FeldAusdruck;
     });
-    stumm_--;
     return fund == liste->second.end() ? nullptr : &*fund;
 }
 
@@ -84,10 +83,12 @@ bool Uebersetzer::MerkeGrundwert(std::u16string_view teil, const LxAttribut& a, 
                                  Rahmen& rahmen) {
     if (!rahmen.Vorlage || rahmen.Vorlage->TriggerZiele.empty())
         return false;
-    stumm_++;
-    const Steckbrief* besitzer = Besitzer(a, objekt, rahmen);
-    const Ziel* ziel = besitzer ? SucheAttributziel(a, objekt, *besitzer) : nullptr;
-    stumm_--;
+    const Ziel* ziel = nullptr;
+    {
+        const Stille stille(*this);
+        if (const Steckbrief* besitzer = Besitzer(a, objekt, rahmen))
+            ziel = SucheAttributziel(a, objekt, *besitzer);
+    }
     Grundwert* grund = ziel ? SucheGrundwert(teil, *objekt.Typ, *ziel, rahmen) : nullptr;
     if (!grund || grund->Attribut)
         return false;

@@ -32,7 +32,7 @@ Woerterbuch Uebersetzer::LiesWoerterbuch(const Dokument& dokument, const CSharp:
         dokument.Wurzel->Name != u"ResourceDictionary")
         return tabelle;
     Uebersetzer leser({.Dokument = dokument}, compilation, abbruch, nullptr, false);
-    leser.stumm_ = 1;
+    const Stille stille(leser);
     try {
         leser.LiesTabelle(*dokument.Wurzel, tabelle);
     } catch (const OperationCanceledException&) {
