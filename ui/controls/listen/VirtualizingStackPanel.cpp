@@ -100,8 +100,8 @@ Size VirtualizingStackPanel::Miss(Size verfuegbar) {
         zeilenmass_ = MissErsteZeile(verfuegbar.Width);
     StimmeKarteAb();
     fensterhoehe_ = std::isfinite(verfuegbar.Height) ? verfuegbar.Height : karte_.Grundhoehe() * MaxSichtbare;
-    if (const int32_t anker = std::exchange(ankerzeile_, -1); anker >= 0)
-        versatz_ = karte_.Oben(anker) + ankerrest_;
+    if (ankerzeile_ >= 0)
+        versatz_ = karte_.Oben(ankerzeile_) + ankerrest_;
     if (KenntZeilenmass())
         BringeInSicht(std::min(ausstehenderIndex_, anzahl - 1));
 
@@ -114,28 +114,47 @@ Size VirtualizingStackPanel::Miss(Size verfuegbar) {
 /// Makes the rows in sight. When they turn out to be higher or lower than thought, others come into sight.
 double VirtualizingStackPanel::StapeleUndBerichtige(double breite) {
     double breiteste = 0;
-    versatz_ = Begrenze(versatz_, 0.0, MaxVersatz());
-    if (Fest())
+    auto begrenze = [&] { versatz_ = Begrenze(versatz_, 0.0, MaxVersatz()); };
+    if (Fest()) {
+        begrenze();
         return Stapele(Gebrauchte(), {breite, zeilenmass_});
+    }
+    // After a change of the items, nobody knows the heights, nor how far the list reaches. But the first row
+    // in sight is known, and stays while those around it are measured.
+    ankerzeile_ = ausstehenderIndex_ < 0 ? std::min(ankerzeile_, karte_.Anzahl() - 1) : -1;
     for (int i = 0; i < MaxBerichtigungen; i++) {
-        const bool amEnde = versatz_ > 0 && versatz_ >= MaxVersatz() - 0.5;
-        const int32_t erste = karte_.IndexBei(versatz_);
-        const double rest = versatz_ - karte_.Oben(erste);
+        const bool bleibt = ankerzeile_ >= 0;
+        if (!bleibt)
+            begrenze();
+        const bool amEnde = !bleibt && versatz_ > 0 && versatz_ >= MaxVersatz() - 0.5;
         const Bereich bereich = Gebrauchte();
+        const int32_t erste = ErsteInSicht();
+        const double rest = bleibt ? ankerrest_ : versatz_ - karte_.Oben(erste);
         breiteste = Stapele(bereich, {breite, Unendlich});
-        versatz_ = amEnde ? MaxVersatz() : Begrenze(karte_.Oben(erste) + rest, 0.0, MaxVersatz());
+        versatz_ = amEnde ? MaxVersatz() : karte_.Oben(erste) + rest;
+        if (!bleibt)
+            begrenze();
         BringeInSicht(std::min(ausstehenderIndex_, karte_.Anzahl() - 1));
-        if (Gebrauchte() == bereich)
+        if (Gebrauchte() != bereich)
+            continue;
+        ankerzeile_ = -1;
+        if (!bleibt)
             break;
     }
+    ankerzeile_ = -1;
+    begrenze();
     return breiteste;
+}
+
+int32_t VirtualizingStackPanel::ErsteInSicht() const {
+    return ankerzeile_ >= 0 ? ankerzeile_ : karte_.IndexBei(versatz_);
 }
 
 VirtualizingStackPanel::Bereich VirtualizingStackPanel::Gebrauchte() const {
     const int32_t anzahl = karte_.Anzahl(), puffer = Puffer();
     if (anzahl == 0)
         return {0, 0};
-    const int32_t erste = karte_.IndexBei(versatz_);
+    const int32_t erste = ErsteInSicht();
     const int32_t sichtbare = std::min(karte_.IndexBei(versatz_ + fensterhoehe_) - erste + 1, MaxSichtbare);
     return {std::max(0, erste - puffer), erste + std::min(anzahl - erste, sichtbare + puffer)};
 }

@@ -48,6 +48,7 @@ private:
     double MaxVersatz() const { return std::max(0.0, Gesamthoehe() - fensterhoehe_); }
 
     // The steps of a measure.
+    int32_t ErsteInSicht() const;
     Bereich Gebrauchte() const;
     double Stapele(Bereich bereich, Size vorgabe);
     double StapeleUndBerichtige(double breite);

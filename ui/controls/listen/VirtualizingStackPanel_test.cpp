@@ -227,6 +227,18 @@ TEST(VirtualizingStackPanel, FuelltDieSichtBeiAllemWasGeschieht) {
             }
         };
         for (int schritt = 0; schritt < 200; schritt++) {
+            if (zahl(8) == 0 && quelle->Count() > 0) { // what is seen stays when another row is appended
+                stoerungen = 0;
+                liste->Zeilen();
+                int32_t oberste = 0;
+                auto* zeile = panel.ContainerFuerIndex(0);
+                while (!zeile || zeile->Lage().Bottom() <= 0)
+                    zeile = panel.ContainerFuerIndex(++oberste);
+                const double stelle = zeile->Lage().Y;
+                quelle->Add(hoehe());
+                liste->Zeilen();
+                ASSERT_NEAR(panel.ContainerFuerIndex(oberste)->Lage().Y, stelle, 1e-6) << "step " << schritt;
+            }
             stoerungen = zahl(20) == 0 ? 2 : 0;
             const int was = zahl(8);
             if (was < 3)
