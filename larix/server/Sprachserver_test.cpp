@@ -237,6 +237,7 @@ TEST_F(SprachserverTest, SchlaegtVorWasPasst) {
         {"<Style TargetType='Button'><Setter Property='Background' Value='{StaticResource ", {"Rand"}},
         {"<Halb\n<Button Background='{StaticResource ", {"Rand"}},
         {"<Button Grid.", {"Grid.Row"}},
+        {"<w:Ku", {"w:Farben", "w:Kachel", "w:Kunde", "w:Seite"}},
         {"<Button Content='{RelativeSource ",
          {"Self", "TemplatedParent", "FindAncestor", "AncestorType=", "AncestorLevel="}},
     };

@@ -40,7 +40,7 @@ std::optional<std::u16string> Wahltext(std::u16string text) {
 
 void Sammler::Neu(std::u16string label, int32_t art, std::u16string detail, std::u16string einsetzen,
                   std::u16string sortierung) {
-    if (gesehen_.contains(label))
+    if (gesehen_.contains(label) || !Beginnt(label, vorsilbe_, GrossKlein::Egal))
         return;
     if (liste_.Items.size() >= Hoechstens) {
         liste_.IsIncomplete = true;
@@ -82,6 +82,10 @@ Vervollstaendigung::Vervollstaendigung(const Sicht& sicht, const CancellationTok
 
 Lsp::CompletionList Vervollstaendigung::Liste(const Sicht& sicht, const CancellationToken& abbruch) {
     Vervollstaendigung v(sicht, abbruch);
+    if (sicht.Kontext.Art == KontextArt::Starttag || sicht.Kontext.Art == KontextArt::Attributstelle) {
+        const std::u16string_view wort = sicht.Kontext.Getippt; // npos + 1 is 0
+        v.sammler_.SetzeVorsilbe(std::u16string(wort.substr(0, wort.find_last_of(u".:") + 1)));
+    }
     switch (sicht.Kontext.Art) {
     case KontextArt::Starttag:
         if (v.kompilation_)
@@ -135,14 +139,11 @@ void Vervollstaendigung::Typen(Sammler& sammler,
 
 void Vervollstaendigung::Elemente() {
     const Tag* eltern = kontext_.Eltern();
-    const bool nachPunkt = kontext_.Getippt.find(u'.') != Text::npos;
     if (eltern && eltern->Name.find(u'.') == std::u16string_view::npos && sicht_.Element)
         for (const LxEigenschaft& p : Symbole::Eigenschaften(sicht_.Element->Typ))
-            if (!p.NurLesbar && PasstZumPunkt(eltern->Name))
+            if (!p.NurLesbar)
                 sammler_.Neu((std::u16string(eltern->Name) + u'.').append(p.Name), VorschlagEigenschaft,
                              p.Typ.ToDisplayString(), {}, std::u16string(u"1").append(p.Name));
-    if (nachPunkt)
-        return;
     if (haupt_)
         for (const std::u16string_view wort : BesondereElemente)
             sammler_.Neu(Symbole::Mit(*haupt_, wort), VorschlagKlasse, u"LARIX", {},
@@ -153,12 +154,6 @@ void Vervollstaendigung::Elemente() {
         const std::u16string label = Symbole::Mit(praefix, typ.Name());
         sammler_.Neu(label, VorschlagKlasse, typ.ToDisplayString(), {}, u"2" + label);
     });
-}
-
-/// Behind "Grid." only what belongs to a Grid makes sense.
-bool Vervollstaendigung::PasstZumPunkt(Text besitzer) const {
-    const size_t punkt = kontext_.Getippt.find(u'.');
-    return punkt == Text::npos || Gleich(kontext_.Getippt.substr(0, punkt), besitzer, GrossKlein::Egal);
 }
 
 // Attributes ----------------------------------------------------------------------------------------
@@ -193,7 +188,7 @@ void Vervollstaendigung::Attribute() {
         if (const std::u16string label = Symbole::Mit(*x_, name); frei(label))
             AttributNeu(label, VorschlagWort, detail, u"3");
     };
-    if (x_ && !x_->empty() && PasstZumPunkt(*x_)) {
+    if (x_ && !x_->empty()) {
         wort(u"Name", u"Name des Elements (Feld im Code-Behind)");
         wort(u"Key", u"Schlüssel einer Ressource");
         wort(u"DataType", u"Typ der Daten für Bindungen");
@@ -223,12 +218,11 @@ bool Vervollstaendigung::BesondereAttribute(const std::function<bool(Text)>& fre
 }
 
 void Vervollstaendigung::Eigenschaftsnamen(const Typ& typ, const std::function<bool(Text)>& frei) {
-    const bool nachPunkt = kontext_.Getippt.find(u'.') != Text::npos;
     for (const LxEigenschaft& p : Symbole::Eigenschaften(typ))
-        if (!p.Sammlung && !p.NurLesbar && !nachPunkt && frei(p.Name))
+        if (!p.Sammlung && !p.NurLesbar && frei(p.Name))
             AttributNeu(std::u16string(p.Name), VorschlagEigenschaft, p.Typ.ToDisplayString(), u"1");
     for (const CSharp::ISymbol& ereignis : Symbole::Ereignisse(typ))
-        if (const std::u16string name(Symbole::Ereignisname(ereignis)); !nachPunkt && frei(name))
+        if (const std::u16string name(Symbole::Ereignisname(ereignis)); frei(name))
             AttributNeu(name, VorschlagEreignis, u"Ereignis", u"2");
 
     std::vector<std::u16string_view> namensraeume;
@@ -237,8 +231,7 @@ void Vervollstaendigung::Eigenschaftsnamen(const Typ& typ, const std::function<b
             namensraeume.push_back(namensraum);
     for (const LxAngehaengt& a : Symbole::Angehaengte(*kompilation_, namensraeume))
         if (Passt(typ, a.Element))
-            if (const auto besitzer = Symbole::Schreibweise(kontext_, a.Besitzer);
-                besitzer && PasstZumPunkt(*besitzer))
+            if (const auto besitzer = Symbole::Schreibweise(kontext_, a.Besitzer))
                 if (const std::u16string label = (*besitzer + u'.').append(a.Name); frei(label))
                     AttributNeu(label, VorschlagEigenschaft, a.Typ.ToDisplayString(), u"4");
 }

@@ -21,13 +21,15 @@ public:
     Lsp::CompletionList Liste() && { return std::move(liste_); }
     /// Stands before all labels that get no order of their own.
     void SetzeRang(std::u16string rang) { rang_ = std::move(rang); }
+    /// Behind "Grid." or "a:" only what begins so makes sense.
+    void SetzeVorsilbe(std::u16string vorsilbe) { vorsilbe_ = std::move(vorsilbe); }
 
     static std::u16string Maskiere(std::u16string_view text);
     static constexpr size_t Hoechstens = 1000;
 
 private:
     Lsp::Range bereich_;
-    std::u16string rang_;
+    std::u16string rang_, vorsilbe_;
     Lsp::CompletionList liste_;
     std::unordered_set<std::u16string> gesehen_;
 };
@@ -47,7 +49,6 @@ private:
     void Elemente();
     void Attribute();
     bool BesondereAttribute(const std::function<bool(Text)>& frei);
-    bool PasstZumPunkt(Text label) const;
     void Eigenschaftsnamen(const Typ& typ, const std::function<bool(Text)>& frei);
     void Endtag();
     void AttributNeu(const std::u16string& label, int32_t art, std::u16string detail, Text rang);
