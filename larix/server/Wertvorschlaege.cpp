@@ -203,15 +203,17 @@ void Vervollstaendigung::WerteFuer(const Typ& nullbar, Text attribut) {
         return anzeige.starts_with(u"Tervan.UI.Media.") && anzeige.ends_with(u"Brush") && pinsel &&
                Passt(typ, pinsel);
     };
+    // In the order in which the type has them, before the extensions.
+    auto rang = [n = 1000]() mutable { return u'1' + ZahlText(n++); };
     if (typ.TypeKind() == TypeKind::Enum) {
         for (const ISymbol& glied : typ.GetMembers())
             if (const auto feld = glied.As<IFieldSymbol>(); feld && feld.HasConstantValue())
-                sammler_.Neu(std::u16string(feld.Name()), VorschlagAufzaehlungswert, anzeige);
+                sammler_.Neu(std::u16string(feld.Name()), VorschlagAufzaehlungswert, anzeige, {}, rang());
     } else if (typ.SpecialType() == SpecialType::Boolean) {
         werte({u"True", u"False"});
     } else if (typ.SpecialType() == SpecialType::Int32 && attribut.ends_with(u"FontWeight")) {
         for (const auto& [name, gewicht] : Wertetexte::Schriftgewichte)
-            sammler_.Neu(std::u16string(name), VorschlagWert, std::u16string(gewicht));
+            sammler_.Neu(std::u16string(name), VorschlagWert, std::u16string(gewicht), {}, rang());
     } else if (typ.SpecialType() == SpecialType::Single || typ.SpecialType() == SpecialType::Double) {
         werte({u"Auto"});
     } else if (anzeige == u"Tervan.UI.Layout.GridLength") {
