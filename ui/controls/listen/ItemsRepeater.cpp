@@ -94,6 +94,15 @@ void ItemsRepeater::BringIndexIntoView(int32_t index) {
     InvalidateMeasure();
 }
 
+namespace {
+
+/// Shows an item that is no element. Items may be presenters themselves, so these have a class of their own.
+class Halter final : public ContentPresenter {
+    TERVAN_KLASSE(Halter, ContentPresenter, u"Tervan.UI.Controls")
+};
+
+} // namespace
+
 // Elements ---------------------------------------------------------------------------------------------
 
 int32_t ItemsRepeater::GetElementIndex(const UIElement& element) const {
@@ -107,7 +116,7 @@ bool ItemsRepeater::Zeigt(const UIElement& element, int32_t index) const {
     if (index < 0 || index >= items_->Count())
         return false;
     const Ref<Objekt> item = items_->Item(index);
-    const auto* halter = Als<ContentPresenter>(&element);
+    const auto* halter = Als<Halter>(&element);
     return item == &element || (halter && Gleich<Ref<Objekt>>(halter->Content(), item));
 }
 
@@ -119,7 +128,7 @@ Ref<UIElement> ItemsRepeater::Realisiere(int32_t index) {
     if (!eigenes) {
         Ref<ContentPresenter> halter;
         if (vorrat_.empty()) {
-            halter = Neu<ContentPresenter>();
+            halter = Neu<Halter>();
         } else {
             halter = std::move(vorrat_.back());
             vorrat_.pop_back();
@@ -140,8 +149,8 @@ void ItemsRepeater::Gib(const Ref<UIElement>& element) {
     ElementClearing(*this, *element);
     if (element->VisualParent() != this)
         return; // an item's own element that somebody else shows by now
-    auto* halter = Als<ContentPresenter>(element);
-    if (!halter || items_->IndexOf(element.get()) >= 0) {
+    auto* halter = Als<Halter>(element);
+    if (!halter) {
         Entferne(element.get());
         return;
     }
