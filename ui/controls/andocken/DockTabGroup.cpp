@@ -48,7 +48,7 @@ using Eingabe::Key;
 using Eingabe::ModifierKeys;
 using Themes::WennSichtbar;
 
-TERVAN_DEFINIERE(DockTabGroup, IsDocumentGroupProperty, .Changed = &DockTabGroup::Synchronisiere);
+TERVAN_DEFINIERE(DockTabGroup, IsDocumentGroupProperty, .Changed = &DockTabGroup::ArtGeaendert);
 TERVAN_DEFINIERE(DockTabGroup, IsActiveProperty, .Changed = &DockTabGroup::MeldeWahl);
 TERVAN_DEFINIERE(DockTabGroup, IsFloatingProperty);
 TERVAN_DEFINIERE(DockTabGroup, IsInNativeWindowProperty);
@@ -108,20 +108,23 @@ void DockTabGroup::Geaendert(DockContent* hinzu, DockContent* entfernt, int32_t 
 
 /// Tabs whose content stays are kept, with focus and all.
 void DockTabGroup::Synchronisiere() {
-    auto alte = std::exchange(koepfe_, {});
+    std::unordered_map<const DockContent*, Ref<DockTabHeader>> alte; // there may be a thousand
+    for (const auto& kopf : std::exchange(koepfe_, {}))
+        alte.emplace(&kopf->Item(), kopf);
     for (const auto& inhalt : Contents.Stand()) {
-        auto alter = std::find_if(alte.begin(), alte.end(),
-                                  [&](const auto& kopf) { return kopf && &kopf->Item() == inhalt.get(); });
-        koepfe_.push_back(alter != alte.end() ? std::exchange(*alter, nullptr)
-                                              : Neu<DockTabHeader>(*this, *inhalt));
-        koepfe_.back()->Aktualisiere();
+        const auto alter = alte.extract(inhalt.get());
+        koepfe_.push_back(alter ? alter.mapped() : Neu<DockTabHeader>(*this, *inhalt));
+        if (!alter)
+            koepfe_.back()->Aktualisiere();
     }
     if (reiter_) {
         auto& kinder = reiter_->Children;
-        for (size_t i = kinder.Count(); i-- > 0;)
-            if (std::find(koepfe_.begin(), koepfe_.end(), Als<DockTabHeader>(&kinder[i])) == koepfe_.end())
-                kinder.RemoveAt(i);
+        for (const auto& [inhalt, kopf] : alte)
+            if (const int32_t ort = kinder.IndexOf(kopf.get()); ort >= 0)
+                kinder.RemoveAt(size_t(ort));
         for (size_t i = 0; i < koepfe_.size(); i++) {
+            if (i < size_t(kinder.Count()) && &kinder[i] == koepfe_[i].get())
+                continue;
             const int32_t jetzt = kinder.IndexOf(koepfe_[i].get());
             if (jetzt < 0)
                 reiter_->FuegeEin(i, koepfe_[i]);
@@ -135,6 +138,12 @@ void DockTabGroup::Synchronisiere() {
     if (Visibility() != sichtbar)
         SetVisibility(sichtbar);
     Gewaehlt();
+}
+
+void DockTabGroup::ArtGeaendert() {
+    for (const auto& kopf : koepfe_)
+        kopf->Aktualisiere();
+    Synchronisiere();
 }
 
 void DockTabGroup::TitelGeaendert(DockContent& inhalt) {

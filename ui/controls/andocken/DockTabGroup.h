@@ -54,6 +54,7 @@ protected:
 private:
     static void RichteKlasseEin();
     void Synchronisiere();
+    void ArtGeaendert();
     void Gewaehlt();
     void ZeigeInhalt();
     bool IstVerdeckt() const;
