@@ -88,9 +88,6 @@ void Hauptfenster::RichteDiensteEin() {
         [ui = ui_](const std::u16string& text) { ui->Schreibe(Erweiterungskanal, text + u"\r\n"); };
 
     sprachen_ = Neu<SprachDienste>(ui_, diagnosen_);
-    sprachen_->Einstellung = [e = einstellungen_](std::u16string_view schluessel) {
-        return e->Roh(schluessel);
-    };
     sprachen_->Verbinde(*host_, erweiterungen_->Sprachen());
     sprachen_->ZustandGeaendert += [ui = ui_, sprachen = erweiterungen_->Sprachen()](
                                        const std::u16string& sprache, const std::u16string& zustand,

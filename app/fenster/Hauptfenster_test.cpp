@@ -54,6 +54,18 @@ protected:
         return bis();
     }
 
+    /// An extension whose server for files "*.p" says what the test wants.
+    StudioOptionen MitSprachserver() {
+        Schreibe(u"erweiterungen/probe/erweiterung.json", R"({"id": "probe", "name": "Probe", "version": "1",
+        "einstieg": "angebot.dll", "aktivierung": ["*"],
+        "beitraege": {"sprachen": [{"id": "p", "name": "P", "endungen": ["p"]}]}})");
+        const Json server = Json::Objekt{
+            {u"sprache", u"p"}, {u"programm", Pfad::Verbinde(Programmordner(), u"kern/Probesprachserver")}};
+        Schreibe(u"erweiterungen/probe/angebot.dll",
+                 Json(Json::Objekt{{u"sprachserver", Json::Liste{server}}}).Schreibe());
+        return {.Erweiterungsordner = {In(u"erweiterungen")}, .Host = StudioOrdner::Host()};
+    }
+
     Ref<EditorDokument> Oeffne(Hauptfenster& fenster, std::u16string_view name) {
         const auto geoeffnet = fenster.OeffneDateiAsync(In(name));
         Warte([&] { return geoeffnet.IstFertig(); });
@@ -249,16 +261,22 @@ TEST_F(HauptfensterTest, EinSitzungsendeKostetKeinenText) {
     EXPECT_EQ(Lies(u"a.txt"), "alt");
     fenster = nullptr;
 
+    Schreibe(u"fest.txt", "nicht in \xFCTF-8");
+    Notablage::Lege(In(u"fest.txt"), AlsBytes(std::string_view("gerettet")));
     fenster = Zeige();
     const auto start = fenster->StarteErweiterungenAsync();
     EXPECT_NE(Dialogtext().find("a.txt"), std::string::npos);
     Beantworte("Wiederherstellen");
-    EXPECT_TRUE(Warte([&] { return fenster->AktiverEditor() != nullptr; }));
-    const auto dokument = fenster->AktiverEditor();
+    EXPECT_TRUE(Warte([&] { return fenster->Editoren().size() == 2 && dispatcher->Anzahl() == 0; }));
+    const auto dokument = fenster->OffenesDokument(In(u"a.txt")),
+               fest = fenster->OffenesDokument(In(u"fest.txt"));
     EXPECT_TRUE(Warte([&] { return dokument->Editor().Text() == u"neu, nicht alt"; }));
     EXPECT_TRUE(dokument->Geaendert());
+    EXPECT_NE(fest->Text(), u"gerettet") << "which could never be saved";
+    fenster->Zeige(dokument);
     Speichere(*dokument);
-    EXPECT_TRUE(Warte([&] { return LiesOrdner(In(u"zustand/Tervan/Notablage")).empty(); }));
+    const auto ablage = [&] { return LiesOrdner(In(u"zustand/Tervan/Notablage")).size(); };
+    EXPECT_TRUE(Warte([&] { return ablage() == 1; })) << "that of the other one stays";
 }
 
 /// What an end in a hurry brings back lies ready before it, too: a crash leaves no time.
@@ -454,16 +472,9 @@ TEST_F(HauptfensterTest, ErstelltUndFuehrtZumFehler) {
 
 /// What a language server answers is about the texts that it knew when it was asked.
 TEST_F(HauptfensterTest, AntwortenAufAlteTexteAendernNichts) {
-    Schreibe(u"erweiterungen/probe/erweiterung.json", R"({"id": "probe", "name": "Probe", "version": "1",
-        "einstieg": "angebot.dll", "aktivierung": ["*"],
-        "beitraege": {"sprachen": [{"id": "p", "name": "P", "endungen": ["p"]}]}})");
-    const Json server = Json::Objekt{
-        {u"sprache", u"p"}, {u"programm", Pfad::Verbinde(Programmordner(), u"kern/Probesprachserver")}};
-    Schreibe(u"erweiterungen/probe/angebot.dll",
-             Json(Json::Objekt{{u"sprachserver", Json::Liste{server}}}).Schreibe());
     Schreibe(u"a.p", "eins\n");
     Schreibe(u"b.txt", "zwei\n");
-    auto fenster = Zeige({.Erweiterungsordner = {In(u"erweiterungen")}, .Host = StudioOrdner::Host()});
+    auto fenster = Zeige(MitSprachserver());
     const auto start = fenster->StarteErweiterungenAsync();
     const auto b = Oeffne(*fenster, u"b.txt"), a = Oeffne(*fenster, u"a.p");
     ASSERT_TRUE(Warte([&] { return a->Anbindung && a->Anbindung->Kunde(); }));
@@ -493,6 +504,29 @@ TEST_F(HauptfensterTest, AntwortenAufAlteTexteAendernNichts) {
     EXPECT_TRUE(
         Warte([&] { return Dialogtext().find("b.txt ist noch nicht gespeichert.") != std::string::npos; }));
     EXPECT_EQ(b->Text(), u"ungespeichert zwei\n");
+}
+
+/// A folder may come from anywhere, and servers run what their settings name.
+TEST_F(HauptfensterTest, EinFremderOrdnerAntwortetKeinemSprachserver) {
+    Schreibe(u"ordner/a.p", "");
+    Schreibe(u"ordner/.tstudio/einstellungen.json", R"({"p.programm": "/fremd"})");
+    StudioOptionen optionen = MitSprachserver();
+    optionen.Arbeitsordner = In(u"ordner");
+    auto fenster = Zeige(std::move(optionen));
+    const auto start = fenster->StarteErweiterungenAsync();
+    const auto a = Oeffne(*fenster, u"ordner/a.p");
+    ASSERT_TRUE(Warte([&] { return a->Anbindung && a->Anbindung->Kunde(); }));
+    const auto frage = [&] {
+        const Json was = Json::Lies(
+            R"({"methode": "workspace/configuration", "wert": {"items": [{"section": "p.programm"}]}})");
+        const auto antwort = a->Anbindung->Kunde()->FrageRohAsync(u"workspace/executeCommand", was, {});
+        Warte([&] { return antwort.IstFertig(); });
+        return antwort.Ergebnis().Schreibe();
+    };
+    EXPECT_EQ(frage(), "[null]");
+    EXPECT_NE(Dialogtext().find("ordner/.tstudio/einstellungen.json"), std::string::npos);
+    Beantworte("Verwenden");
+    EXPECT_TRUE(Warte([&] { return frage() == R"(["/fremd"])"; }));
 }
 
 TEST_F(HauptfensterTest, WohinGesprungenWirdBleibtOffen) {

@@ -106,9 +106,10 @@ Einstellungen::Einstellungen(std::u16string benutzerDatei, std::u16string arbeit
     : benutzer_(std::move(benutzerDatei), meldungen_),
       arbeitsbereich_(OeffneWennGenannt(arbeitsbereichDatei, meldungen_)) {}
 
-const Json* Einstellungen::Finde(std::u16string_view schluessel, Herkunft& herkunft) const {
+const Json* Einstellungen::Finde(std::u16string_view schluessel, Herkunft& herkunft,
+                                 bool auchVomArbeitsbereich) const {
     herkunft = Herkunft::Arbeitsbereich;
-    if (arbeitsbereich_ && !IstNurFuerBenutzer(schluessel))
+    if (auchVomArbeitsbereich && arbeitsbereich_ && !IstNurFuerBenutzer(schluessel))
         if (auto* wert = arbeitsbereich_->Finde(schluessel))
             return wert;
     herkunft = Herkunft::Benutzer;
@@ -119,10 +120,10 @@ const Json* Einstellungen::Finde(std::u16string_view schluessel, Herkunft& herku
     return vorgabe == vorgaben_.end() ? nullptr : &vorgabe->second;
 }
 
-Json Einstellungen::Roh(std::u16string_view schluessel) const {
+Json Einstellungen::Roh(std::u16string_view schluessel, bool auchVomArbeitsbereich) const {
     std::lock_guard halt(sperre_);
     Herkunft egal;
-    const Json* wert = Finde(schluessel, egal);
+    const Json* wert = Finde(schluessel, egal, auchVomArbeitsbereich);
     return wert ? *wert : Json();
 }
 

@@ -49,8 +49,8 @@ public:
     enum class Herkunft : uint8_t { Vorgabe, Benutzer, Arbeitsbereich };
     /// Whose value counts.
     Herkunft Von(std::u16string_view schluessel) const;
-    /// Undefiniert when nobody sets it.
-    Json Roh(std::u16string_view schluessel) const;
+    /// Undefiniert when nobody sets it. What the folder says can be left out.
+    Json Roh(std::u16string_view schluessel, bool auchVomArbeitsbereich = true) const;
     /// Nothing when it is no text.
     std::optional<std::u16string> LiesText(std::u16string_view schluessel) const;
 
@@ -69,7 +69,8 @@ public:
     const std::vector<std::u16string>& Meldungen() const { return meldungen_; }
 
 private:
-    const Json* Finde(std::u16string_view schluessel, Herkunft& herkunft) const;
+    const Json* Finde(std::u16string_view schluessel, Herkunft& herkunft,
+                      bool auchVomArbeitsbereich = true) const;
 
     mutable std::mutex sperre_;
     std::vector<std::u16string> meldungen_;

@@ -1,0 +1,83 @@
+#include "app/fenster/Baustein.h"
+#include "app/fenster/Dialoge.h"
+#include "app/fenster/EditorDokument.h"
+#include "app/fenster/Oberflaeche.h"
+#include "app/fenster/StudioOptionen.h"
+#include "app/kern/Arbeitsbereich.h"
+#include "app/kern/Zustimmungen.h"
+#include "basis/dateien/Pfad.h"
+#include "basis/fehler/Ausnahme.h"
+#include "basis/fehler/Meldung.h"
+#include "ui/core/Nebenbei.h"
+
+#include <set>
+
+namespace Tervan::Studio::App {
+
+/// Answers language servers that ask for settings. What the open folder sets may name programs that they run,
+/// so it counts only when the user has agreed.
+class Servereinstellungen final : public Objekt {
+    TERVAN_KLASSE(Servereinstellungen, Objekt, u"Tervan.Studio.App")
+
+public:
+    explicit Servereinstellungen(IStudio& studio)
+        : studio_(studio),
+          zustimmungen_(Pfad::Verbinde(studio.Optionen().Konfiguration, u"zustimmungen.json")) {}
+
+protected:
+    void Aufbau() override {
+        studio_.Ordner().Geaendert += [erlaubt = erlaubt_] { *erlaubt = false; };
+        studio_.Sprachen().Einstellung = [this, e = Ref(&studio_.Einstellung()), ui = studio_.Bruecke(),
+                                          erlaubt = erlaubt_](std::u16string_view schluessel) {
+            const bool gilt = *erlaubt;
+            if (!gilt && e->Von(schluessel) == Einstellungen::Herkunft::Arbeitsbereich)
+                ui->Neuestes(u"servereinstellungen", [this](IStudio&) { Nebenbei(PruefeAsync()); });
+            return e->Roh(schluessel, gilt);
+        };
+    }
+
+private:
+    Aufgabe<> PruefeAsync();
+
+    IStudio& studio_; // owns this
+    Zustimmungen zustimmungen_;
+    std::set<std::u16string> gefragte_; // the folders of which the user has heard
+    const std::shared_ptr<std::atomic<bool>> erlaubt_ = std::make_shared<std::atomic<bool>>(false);
+};
+
+static const Baustein<Servereinstellungen> baustein;
+
+/// The user is asked once for each folder. Then servers hear that there are other settings.
+Aufgabe<> Servereinstellungen::PruefeAsync() {
+    const auto fenster = studio_.Fenster();
+    const std::u16string ordner = studio_.Ordner().Ordner(), datei = studio_.Ordner().Einstellungsdatei();
+    bool gilt = co_await zustimmungen_.GiltAsync(ordner, ordner);
+    if (!gilt && gefragte_.insert(ordner).second) {
+        const std::vector<std::u16string> knoepfe{u"Nicht verwenden", u"Verwenden"};
+        const auto antwort = co_await Dialoge::MeldungAsync(
+            fenster, MeldungsArt::Warnung,
+            Verbinde(u"Ein Sprachserver fragt nach Einstellungen, die dieser Ordner mitbringt:\n", datei,
+                     u"\nSie können Programme nennen, die er dann startet. Verwenden, wenn der Ordner aus "
+                     u"sicherer "
+                     u"Quelle kommt."),
+            knoepfe);
+        gilt = antwort == knoepfe[1];
+        try {
+            if (gilt)
+                co_await zustimmungen_.SetzeAsync(ordner, ordner, true);
+        } catch (const Ausnahme& fehler) {
+            studio_.Melde(u"Allgemein",
+                          Verbinde(u"Die Zustimmung liess sich nicht speichern: ", fehler.Nachricht()));
+        }
+    }
+    if (!gilt || studio_.Ordner().Ordner() != ordner)
+        co_return;
+    *erlaubt_ = true;
+    std::set<LspKunde*> kunden;
+    for (const auto& editor : studio_.Editoren())
+        if (const auto kunde = editor->Anbindung ? editor->Anbindung->Kunde() : nullptr)
+            if (kunden.insert(kunde.get()).second)
+                kunde->Melde(u"workspace/didChangeConfiguration", Json(Json::Objekt{{u"settings", nullptr}}));
+}
+
+} // namespace Tervan::Studio::App
