@@ -389,11 +389,16 @@ std::shared_ptr<const Fundbuch> Analysator::FundeIn(const DokumentAnalyse& analy
 std::shared_ptr<const Fundbuch> Analysator::FundeNachReparatur(const Ergebnis& analyse,
                                                                const Kontext& kontext, size_t offset,
                                                                const CancellationToken& abbruch) {
-    std::u16string text =
-        Reparatur::Repariere(analyse->Stand->Text, analyse->Stand->Stuecke(), kontext, offset);
+    const auto repariere = [&](bool mitRest) {
+        const Schnappschuss& stand = *analyse->Stand;
+        return Reparatur::Repariere(stand.Text, stand.Stuecke(), kontext, offset, mitRest);
+    };
+    std::u16string text = repariere(true);
     Repariert& bekannt = reparaturen_[analyse->Uri];
     if (bekannt.Analyse != analyse || bekannt.Text != text) {
         auto funde = FundeIn(*analyse, text, abbruch);
+        if (funde->Elemente().empty())
+            funde = FundeIn(*analyse, repariere(false), abbruch);
         bekannt = {analyse, std::move(text), std::move(funde)};
     }
     return bekannt.Funde;

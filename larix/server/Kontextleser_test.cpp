@@ -74,6 +74,9 @@ TEST(Reparatur, SchliesstWasOffenIstUndBehaeltDenRest) {
     };
     for (const auto& [text, soll] : faelle)
         EXPECT_EQ(Repariere(text), soll) << NachUtf8(text);
+    const std::u16string text = u"<A><B c='1' <!-- open";
+    EXPECT_EQ(NachUtf8(Reparatur::Repariere(text, XmlZerleger::Zerlege(text), Lies(text, 12), 12, false)),
+              "<A><B c=\"1\" /></A>");
 }
 
 TEST(Reparatur, LaesstAllesAnSeinemOrt) {

@@ -107,7 +107,7 @@ std::vector<Tag> LoescheHalbe(std::u16string& text, Tagfolge& folge, size_t bis)
 }
 
 /// All that follows, with an end for each element that has none.
-void HaengeRestAn(std::u16string& ziel, std::u16string_view text, Tagfolge& folge, std::vector<Tag> offene) {
+void HaengeRestAn(std::u16string& ziel, std::u16string_view text, Tagfolge folge, std::vector<Tag> offene) {
     const auto schliesse = [&] {
         ziel.append(u"</").append(offene.back().Name).append(u">");
         offene.pop_back();
@@ -137,7 +137,7 @@ void HaengeRestAn(std::u16string& ziel, std::u16string_view text, Tagfolge& folg
 } // namespace
 
 std::u16string Reparatur::Repariere(std::u16string_view text, std::span<const Stueck> stuecke,
-                                    const Kontext& kontext, size_t offset) {
+                                    const Kontext& kontext, size_t offset, bool mitRest) {
     const size_t bis =
         kontext.Tag ? kontext.Tag->Anfang : OhneHalbeEntitaet(text, std::min(offset, text.size()));
     std::u16string ergebnis(text.substr(0, bis));
@@ -150,7 +150,7 @@ std::u16string Reparatur::Repariere(std::u16string_view text, std::span<const St
         if (kontext.Art >= KontextArt::Attributstelle && !kontext.Tag->Name.empty())
             HaengeTagAn(ergebnis, kontext);
     }
-    HaengeRestAn(ergebnis, text, folge, std::move(offene));
+    HaengeRestAn(ergebnis, text, mitRest ? folge : Tagfolge(text, {}), std::move(offene));
     LoescheHalbeEntitaeten(ergebnis);
     return ergebnis;
 }

@@ -10,9 +10,9 @@ namespace Tervan::UI::Larix::Sprachserver {
 class Reparatur {
 public:
     /// With the complete attributes of the tag under the cursor, and without all others that are half
-    /// written.
+    /// written. Where what follows can't be mended, it can be left out.
     static std::u16string Repariere(std::u16string_view text, std::span<const Stueck> stuecke,
-                                    const Kontext& kontext, size_t offset);
+                                    const Kontext& kontext, size_t offset, bool mitRest = true);
     /// The whole text with spaces in place of all tags that have no partner or no end, so that the rest is
     /// well-formed and stays where it is.
     static std::u16string OhneHalbes(std::u16string_view text, std::span<const Stueck> stuecke);
