@@ -129,7 +129,7 @@ Bytes Cff2Instancer::Instantiate(const TrueTypeFont& font, std::span<const doubl
     Cff2Instanz instanz(tabelle, koordinaten);
     if (instanz.GlyphCount() > 0xFFFF)
         throw InvalidDataException(u"CFF2: zu viele Glyphen.");
-    Cff2StaticFontBuilder ziel(font);
+    Cff2StaticFontBuilder ziel(font, koordinaten);
     for (size_t glyphe = 0; glyphe < instanz.GlyphCount(); glyphe++)
         instanz.Run(glyphe, ziel);
     return ziel.Build();

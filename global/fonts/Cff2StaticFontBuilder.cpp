@@ -1,6 +1,9 @@
 #include "global/fonts/Cff2StaticFontBuilder.h"
 
 #include "basis/zahlen/Arithmetik.h"
+#include "global/fonts/Arbeitsvorrat.h"
+#include "global/fonts/GposInstancer.h"
+#include "global/fonts/ItemVariationStore.h"
 #include "global/fonts/SfntWriter.h"
 #include "global/fonts/TrueTypeFont.h"
 
@@ -8,10 +11,13 @@ namespace Tervan::Global::Fonts {
 
 using BigEndian::Haenge;
 using BigEndian::Speichere;
+using BigEndian::U16;
+using BigEndian::U32;
 
 namespace {
 
-constexpr Tag Uebernommene[] = {"head", "hhea", "maxp", "hmtx", "cmap", "name", "OS/2", "post"};
+constexpr Tag Uebernommene[] = {"head", "hhea", "maxp", "cmap", "name",
+                                "OS/2", "post", "GDEF", "GSUB", "kern"};
 
 /// The number of the first string that a font brings itself; the format defines those before.
 constexpr size_t ErsterText = 391;
@@ -25,6 +31,33 @@ std::string SanitizeName(std::u16string_view text) {
             std::string_view("()<>[]{}/%").find(static_cast<char>(c)) == std::string::npos)
             name += static_cast<char>(c);
     return name.empty() ? "Instanced" : name;
+}
+
+size_t Breitenzahl(const TrueTypeFont& font) {
+    const auto hhea = font.Tabelle("hhea");
+    return hhea.size() >= 36 ? U16(hhea, 34) : 0;
+}
+
+/// The font's `hmtx` table with the advances that `HVAR` gives for these coordinates.
+std::vector<uint8_t> Breiten(const TrueTypeFont& font, std::span<const double> koordinaten, size_t anzahl) {
+    const auto alte = font.Tabelle("hmtx");
+    std::vector<uint8_t> neue(alte.begin(), alte.end());
+    const size_t hvar = font.TableOffset("HVAR");
+    if (hvar == 0)
+        return neue;
+    Sammler().Versuche([&] {
+        const auto& daten = font.Bytes();
+        const size_t karte = U32(daten, hvar + 8);
+        const ItemVariationStore speicher(daten, hvar + U32(daten, hvar + 4), karte == 0 ? 0 : hvar + karte);
+        Arbeitsvorrat vorrat(50'000'000);
+        for (size_t i = 0; i < std::min(anzahl, neue.size() / 4); i++) {
+            const double breite =
+                U16(neue, 4 * i) + speicher.Delta(static_cast<uint32_t>(i), koordinaten, vorrat);
+            Speichere<uint16_t>(&neue[4 * i],
+                                static_cast<uint16_t>(std::clamp(GanzInt(RundeAuf(breite)), 0, 0xFFFF)));
+        }
+    });
+    return neue;
 }
 
 /// Has the same length whatever the offsets are. There is no Private DICT: all its values are the defaults.
@@ -47,6 +80,10 @@ std::vector<uint8_t> BuildTopDict(size_t charset, size_t charStrings, size_t end
 }
 
 } // namespace
+
+Cff2StaticFontBuilder::Cff2StaticFontBuilder(const TrueTypeFont& font, std::span<const double> koordinaten)
+    : font_(font), koordinaten_(koordinaten), hmtx_(Breiten(font, koordinaten, Breitenzahl(font))),
+      breiten_(Breitenzahl(font)) {}
 
 // Charstrings -------------------------------------------------------------------------
 
@@ -78,8 +115,11 @@ void Cff2StaticFontBuilder::EndGlyph() {
 
 /// The advance stands in front of the first move, or at the end of an empty glyph.
 void Cff2StaticFontBuilder::EncodeWidth() {
-    if (!std::exchange(mitBreite_, true))
-        EncodeNumber(font_.AdvanceWidth(static_cast<int>(charStrings_.Ends.size())));
+    if (std::exchange(mitBreite_, true))
+        return;
+    // The last of the table's advances holds for all glyphs behind it.
+    const size_t ort = 4 * std::min(charStrings_.Ends.size(), std::max<size_t>(breiten_, 1) - 1);
+    EncodeNumber(ort + 2 <= hmtx_.size() ? U16(hmtx_, ort) : 0);
 }
 
 void Cff2StaticFontBuilder::EncodeStep(double x, double y) {
@@ -143,7 +183,10 @@ std::vector<uint8_t> Cff2StaticFontBuilder::BuildCff() const {
 
 Bytes Cff2StaticFontBuilder::Build() const {
     auto cff = BuildCff();
-    std::vector<SfntWriter::Table> tabellen = {{"CFF ", cff}};
+    const auto gpos = GposInstancer::Instantiate(font_, koordinaten_);
+    std::vector<SfntWriter::Table> tabellen = {{"CFF ", cff}, {"hmtx", hmtx_}};
+    if (!gpos.empty())
+        tabellen.push_back({"GPOS", gpos});
     for (Tag tag : Uebernommene)
         if (auto daten = font_.Tabelle(tag); !daten.empty())
             tabellen.push_back({tag, daten});

@@ -7,11 +7,11 @@ namespace Tervan::Global::Fonts {
 
 class TrueTypeFont;
 
-/// Draws the glyphs of a plain font with a `CFF ` table, one after another, for a font
-/// that lends its advances, characters and names.
+/// Draws the glyphs of a plain font with a `CFF ` table, one after another, for a variable font
+/// that lends its characters, names and forms, and its advances at these coordinates.
 class Cff2StaticFontBuilder {
 public:
-    explicit Cff2StaticFontBuilder(const TrueTypeFont& font) : font_(font) {}
+    Cff2StaticFontBuilder(const TrueTypeFont& font, std::span<const double> koordinaten);
 
     // The outline of the present glyph, in absolute coordinates.
     void MoveTo(double x, double y);
@@ -28,6 +28,9 @@ private:
     void EncodeNumber(int64_t wert);
 
     const TrueTypeFont& font_;
+    const std::span<const double> koordinaten_;
+    const std::vector<uint8_t> hmtx_;
+    const size_t breiten_; // in front of the bare side bearings
     CffIndexWriter charStrings_;
     bool mitBreite_ = false;
     int x_ = 0;

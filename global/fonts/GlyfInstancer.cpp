@@ -2,6 +2,7 @@
 
 #include "basis/zahlen/Arithmetik.h"
 #include "global/fonts/GlyfOutlines.h"
+#include "global/fonts/GposInstancer.h"
 #include "global/fonts/GvarReader.h"
 #include "global/fonts/SfntWriter.h"
 #include "global/fonts/TrueTypeFont.h"
@@ -28,7 +29,8 @@ int Gerundet(double wert) { return GanzInt(RundeAuf(wert)); }
 class Instanz {
 public:
     Instanz(const TrueTypeFont& font, std::span<const double> koordinaten)
-        : font_(font), gvar_(font.Bytes(), font.TableOffset("gvar"), koordinaten, font.GlyphCount()),
+        : font_(font), koordinaten_(koordinaten),
+          gvar_(font.Bytes(), font.TableOffset("gvar"), koordinaten, font.GlyphCount()),
           vorrat_(1'000'000 + 256 * font.Bytes().size()) {}
 
     Bytes Baue() {
@@ -176,6 +178,10 @@ private:
         for (auto& tabelle : font_.Tables())
             if (std::ranges::find(Ausgelassene, tabelle.Tag) == std::end(Ausgelassene))
                 tabellen.push_back({tabelle.Tag, Ausschnitt(font_.Bytes(), tabelle.Offset, tabelle.Length)});
+        const auto gpos = GposInstancer::Instantiate(font_, koordinaten_);
+        if (auto tabelle = std::ranges::find(tabellen, Tag("GPOS"), &SfntWriter::Table::Tag);
+            tabelle != tabellen.end())
+            tabelle->Data = gpos;
         auto head = Geaendert(tabellen, "head", 50, lang ? 1 : 0);
         auto hhea = Geaendert(tabellen, "hhea", 34, font_.GlyphCount());
         return SfntWriter::Write(SfntWriter::TrueTypeVersion, std::move(tabellen));
@@ -193,6 +199,7 @@ private:
     }
 
     const TrueTypeFont& font_;
+    const std::span<const double> koordinaten_;
     GvarReader gvar_;
     Arbeitsvorrat vorrat_;
     std::vector<uint8_t> glyf_, hmtx_;

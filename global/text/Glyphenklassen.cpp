@@ -3,6 +3,9 @@
 #include "basis/fehler/Ausnahme.h"
 #include "global/fonts/LayoutTable.h"
 #include "global/fonts/TrueTypeFont.h"
+#include "global/text/Zeichendaten.h"
+
+#include <algorithm>
 
 namespace Tervan::Global::Text {
 
@@ -10,19 +13,34 @@ using BigEndian::U16;
 using BigEndian::U32;
 
 Glyphenklassen::Glyphenklassen(const Fonts::TrueTypeFont& font) : daten_(font.Bytes()) {
-    size_t gdef = font.TableOffset("GDEF");
-    if (gdef == 0)
-        return;
     // What was read before a fault stays.
-    Sammler().Versuche([&] {
-        if (size_t ort = U16(daten_, gdef + 4))
-            klassen_ = LiesKlassen(gdef + ort);
-        if (size_t ort = U16(daten_, gdef + 10))
-            markenarten_ = LiesKlassen(gdef + ort);
-        if (U32(daten_, gdef) >= 0x10002)
-            if (size_t ort = U16(daten_, gdef + 12))
-                LiesMarkensaetze(gdef + ort);
-    });
+    if (size_t gdef = font.TableOffset("GDEF"))
+        Sammler().Versuche([&] { Lies(gdef); });
+    if (klassen_.empty())
+        klassen_ = NachZeichen(font.Cmap());
+}
+
+void Glyphenklassen::Lies(size_t gdef) {
+    if (size_t ort = U16(daten_, gdef + 4))
+        klassen_ = LiesKlassen(gdef + ort);
+    if (size_t ort = U16(daten_, gdef + 10))
+        markenarten_ = LiesKlassen(gdef + ort);
+    if (U32(daten_, gdef) >= 0x10002)
+        if (size_t ort = U16(daten_, gdef + 12))
+            LiesMarkensaetze(gdef + ort);
+}
+
+/// Fonts without classes: the characters say which glyphs are marks.
+std::vector<uint8_t> Glyphenklassen::NachZeichen(const Fonts::Cmap& cmap) {
+    constexpr char32_t erste = 0x300, letzte = 0x1E94A;
+    std::vector<uint8_t> klassen;
+    for (char32_t c = erste; c <= letzte; c++)
+        if (BidiClassTable::Of(c) == BidiClass::NSM)
+            if (const auto glyphe = static_cast<size_t>(cmap[c])) {
+                klassen.resize(std::max(klassen.size(), glyphe + 1));
+                klassen[glyphe] = Marke;
+            }
+    return klassen;
 }
 
 void Glyphenklassen::LiesMarkensaetze(size_t ort) {

@@ -6,6 +6,7 @@
 #include <vector>
 
 namespace Tervan::Global::Fonts {
+class Cmap;
 class TrueTypeFont;
 }
 
@@ -27,6 +28,8 @@ public:
 
 private:
     bool UebergehtNachKlasse(uint16_t flag, uint16_t markensatz, uint16_t glyphe) const;
+    void Lies(size_t gdef);
+    static std::vector<uint8_t> NachZeichen(const Fonts::Cmap& cmap);
     std::vector<uint8_t> LiesKlassen(size_t ort) const;
     void LiesMarkensaetze(size_t ort);
 

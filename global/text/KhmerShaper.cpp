@@ -51,22 +51,26 @@ size_t Silbenende(std::span<const Zeichenglyphe> glyphen, size_t ab, bool& lose)
 void Ordne(std::span<Zeichenglyphe> silbe) {
     for (auto& glyphe : silbe.subspan(1))
         glyphe.Maske |= Blwf | Abvf | Pstf;
-    auto anfang = silbe.begin();
-    for (size_t i = 1, untere = 0; i < silbe.size(); i++) {
-        if (silbe[i].Rolle == VokalDavor) {
-            std::rotate(anfang, anfang + ptrdiff_t(i), anfang + ptrdiff_t(i) + 1);
-        } else if (silbe[i].Rolle == Coeng && i + 1 < silbe.size() && untere < 2) {
-            untere++;
-            if (silbe[i + 1].Rolle != Ra)
-                continue;
-            silbe[i].Maske |= Pref;
-            silbe[i + 1].Maske |= Pref;
-            std::rotate(anfang, anfang + ptrdiff_t(i), anfang + ptrdiff_t(i) + 2);
-            for (auto& glyphe : silbe.subspan(i + 2))
-                glyphe.Maske |= Cfar;
-            untere = 2;
-        }
+    const auto istVokal = [](auto& glyphe) { return glyphe.Rolle == VokalDavor; };
+    for (size_t i = 1, untere = 0; i + 1 < silbe.size() && untere < 2; i++) {
+        if (silbe[i].Rolle != Coeng)
+            continue;
+        untere++;
+        if (silbe[i + 1].Rolle != Ra)
+            continue;
+        silbe[i].Maske |= Pref;
+        silbe[i + 1].Maske |= Pref;
+        const auto rest = silbe.subspan(i + 2);
+        for (auto& glyphe : rest)
+            glyphe.Maske |= Cfar;
+        // What is moved later stands further in front.
+        ScriptShaper::NachVorn(silbe.first(i), istVokal);
+        const size_t vokale = ScriptShaper::NachVorn(rest, istVokal);
+        std::rotate(silbe.begin(), silbe.begin() + ptrdiff_t(i), silbe.begin() + ptrdiff_t(i + 2 + vokale));
+        std::rotate(silbe.begin(), silbe.begin() + 2, silbe.begin() + ptrdiff_t(2 + vokale));
+        return;
     }
+    ScriptShaper::NachVorn(silbe, istVokal);
 }
 
 } // namespace

@@ -8,9 +8,6 @@ namespace Tervan::Global::Text {
 
 namespace {
 
-/// The place of a mark among those of one letter; 0 for what is no such mark.
-int Rang(char32_t zeichen) { return Normalwerte[zeichen] & 255; }
-
 const char32_t* Teile(char32_t zeichen) {
     auto* stelle = std::lower_bound(std::begin(zerlegungen), std::end(zerlegungen), zeichen,
                                     [](auto& eintrag, char32_t c) { return eintrag[0] < c; });
@@ -58,24 +55,26 @@ public:
     void Ordne() {
         for (size_t i = 0; i < ziel_.size(); i++) {
             size_t ab = i;
-            while (i < ziel_.size() && Rang(ziel_[i].Wert) != 0)
+            while (i < ziel_.size() && Normalform::Rang(ziel_[i].Wert) != 0)
                 i++;
             if (i - ab > 1)
-                std::stable_sort(ziel_.begin() + ptrdiff_t(ab), ziel_.begin() + ptrdiff_t(i),
-                                 [](auto& a, auto& b) { return Rang(a.Wert) < Rang(b.Wert); });
+                std::stable_sort(
+                    ziel_.begin() + ptrdiff_t(ab), ziel_.begin() + ptrdiff_t(i),
+                    [](auto& a, auto& b) { return Normalform::Rang(a.Wert) < Normalform::Rang(b.Wert); });
         }
     }
     void Verbinde() {
         size_t anzahl = std::min<size_t>(ziel_.size(), 1), buchstabe = 0;
         for (size_t i = 1; i < ziel_.size(); i++) {
             auto zeichen = ziel_[i];
-            bool frei = buchstabe + 1 == anzahl || Rang(ziel_[anzahl - 1].Wert) < Rang(zeichen.Wert);
+            bool frei = buchstabe + 1 == anzahl ||
+                        Normalform::Rang(ziel_[anzahl - 1].Wert) < Normalform::Rang(zeichen.Wert);
             bool fuegtSich = ((Normalwerte[zeichen.Wert] & 512) && zeichen.Art.IstKombinierend()) ||
                              IstHangulTeil(zeichen.Wert);
             if (fuegtSich && frei && Verbinde(ziel_[buchstabe], zeichen.Wert))
                 continue;
             ziel_[anzahl++] = zeichen;
-            if (Rang(zeichen.Wert) == 0)
+            if (Normalform::Rang(zeichen.Wert) == 0)
                 buchstabe = anzahl - 1;
         }
         ziel_.resize(anzahl);
@@ -144,5 +143,7 @@ bool Normalform::IstNoetig(const Schriftlauf& lauf) {
             return true;
     return false;
 }
+
+int Normalform::Rang(char32_t zeichen) { return Normalwerte[zeichen] & 255; }
 
 } // namespace Tervan::Global::Text

@@ -19,8 +19,11 @@ public:
     void Ersetze(Glyphenpuffer& glyphen) const { gsub_.ApplyTracked(glyphen, ersetzen_); }
     void Platziere(std::span<ShapedGlyph> glyphen, std::span<const Zeichenglyphe> herkunft,
                    bool rechtsNachLinks) const {
-        gpos_.Apply(glyphen, rechtsNachLinks, platzieren_, herkunft);
+        gpos_.Apply(glyphen, rechtsNachLinks, platzieren_, herkunft, GposEngine::Markenbreite::Nachher);
     }
+
+    /// Whether the font says where marks stand.
+    bool KenntMarken() const { return platzieren_.Bloecke() > 0; }
 
 private:
     const GsubEngine& gsub_;

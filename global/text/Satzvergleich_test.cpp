@@ -1,3 +1,6 @@
+#include "basis/proben/Testdaten.h"
+#include "global/fonts/Testschrift.h"
+#include "global/fonts/VariableFont.h"
 #include "global/text/Referent.h"
 #include "global/text/TextShaper.h"
 #include "global/text/Textproben.h"
@@ -46,6 +49,25 @@ constexpr struct {
     {"NotoSansMongolian", U"ᠮᠣᠩᠭᠣᠯ ᠪᠢᠴᠢᠭ᠋ ᠫᠯᠳᠷᠻ"},
     {"NotoSansChakma", U"𑄢𑄢𑄮𑄑𑄮𑄁𑄉𑄚𑄴 𑄟𑄧𑄢𑄨𑄥𑄥𑄴"},
     {"NotoSansJavanese", U"ꦲꦏ꧀ꦱꦫꦗꦮ ꦥꦿꦢꦺꦱ"},
+    {"NotoSansBalinese", U"ᬏᬄᬌᬾᬝᬂᬝᬹᬘᬸᬎᭀ"},
+    {"NotoSansTamil", U"ஞொஙூஉௌஜுடாஒெஐே"},
+    {"NotoSansThai", U"ซ้ตฺต๋ซึง๎ฎูฆี"},
+    {"NotoSansLepcha", U"ᰕᰮᰍᰩᰓᰨᰈᰴᰗᰬᰐᰳᰎᰲ"},
+    {"NotoSansLimbu", U"ᤆᤣᤇᤩᤘᤰᤖᤧᤑ᤺ᤆᤠᤌᤸ"},
+    {"NotoSansCham", U"ꨈꨲꨊꨬꨒꩍꨐꨭꨉꩌꨆꨪꨒꨵ"},
+    {"NotoSansTaiTham", U"ᨮᩜᨯᩯᨪ᩸ᨷᩰᨥᩡᨴᩭᨶᩛ"},
+    {"NotoSansSundanese", U"ᮖ᮫ᮓᮀᮒᮁᮘᮡᮌᮤᮘᮩᮍᮂ"},
+    {"NotoSansBuginese", U"ᨇᨗᨒᨚᨊᨛᨕᨙᨒᨘ"},
+    {"NotoSansBatak", U"ᯆᯫᯔᯨᯌᯱᯊᯬᯆᯭᯉ᯲ᯈᯧ"},
+    {"NotoSansRejang", U"ꤻꥈꤼꥑꥀꥋꤵ꥓ꥀꥒꥁꥍꤽꥐ"},
+    {"NotoSansSaurashtra", U"ꢙꢀꢘꢸꢒ꣄ꢕꣂꢋꢹꢌꢴꢚꢼ"},
+    {"NotoSansKayahLi", U"ꤚ꤫ꤏꤦꤛꤨꤒ꤭ꤙꤧꤡꤩꤢꤪ"},
+    {"NotoSansKaithi", U"𑂔𑂀𑂍𑂴𑂛𑂱𑂛𑂹𑂐𑂺𑂑𑂰𑂗𑂁"},
+    {"NotoSansBrahmi", U"𑀙𑀻𑀙𑀹𑀐𑀺𑀗𑁀𑀉𑁁𑀏𑁃"},
+    {"NotoSansThaana", U"ޅާމަގެގޫޖްޏީޘޮ"},
+    {"NotoSansMeeteiMayek", U"ꯍꯩꯖ꯭ꯓꯪꯈꯤꯖꯨꯋꯥꯅꯦ"},
+    {"NotoSansTaiViet", U"ꪋꪰꪎꪳꪓꪲꪇꪸꪎꪴꪅ꪿ꪒꪷ"},
+    {"NotoSansBamum", U"ꚠ꛰ꚣ꛱"},
 };
 // clang-format on
 
@@ -56,6 +78,17 @@ TEST(Satzvergleich, Woerter) {
         referent.Forme(probe.Woerter, erwartet);
         EXPECT_EQ(Bild(TextShaper::ShapeVisual(probe.Woerter, *referent.Font, -1, true)), Bild(erwartet))
             << probe.Schrift;
+    }
+}
+
+/// A font whose "A" is 500 wide at weight 400 and 800 at 900, with the accent 50 and 100 behind its origin.
+TEST(Satzvergleich, BreitenUndMarkenFolgenDenAchsen) {
+    const auto font = Fonts::TrueTypeFont::Parse(Fonts::LiesDatei(std::string(Testdaten) + "marken.otf"));
+    for (auto [gewicht, bild] :
+         {std::pair{400, "1@0,0 2@50,-50 500"}, {650, "1@0,0 2@75,-50 650"}, {900, "1@0,0 2@100,-50 800"}}) {
+        const auto instanz =
+            Fonts::TrueTypeFont::Parse(Fonts::VariableFont::Instantiate(*font, {{"wght", gewicht}}));
+        EXPECT_EQ(Bild(TextShaper::ShapeVisual(U"A\u0301", *instanz, -1, true)), bild) << gewicht;
     }
 }
 

@@ -4,6 +4,8 @@
 #include "global/text/GsubEngine.h"
 #include "global/text/Normalform.h"
 
+#include <algorithm>
+
 namespace Tervan::Global::Text {
 
 /// Shapes the text of one script in one font. Scripts whose letters change with their neighbours have one
@@ -19,6 +21,14 @@ public:
     void Platziere(std::span<ShapedGlyph> glyphen, std::span<const Zeichenglyphe> herkunft,
                    bool rechtsNachLinks) const {
         gpos_.Apply(glyphen, rechtsNachLinks, platzieren_, herkunft, markenbreite_);
+    }
+
+    /// Brings the glyphs that `gehoert` names to the front, the last one first.
+    template <typename F>
+    static size_t NachVorn(std::span<Zeichenglyphe> glyphen, F&& gehoert) {
+        const auto rest = std::stable_partition(glyphen.begin(), glyphen.end(), gehoert);
+        std::reverse(glyphen.begin(), rest);
+        return static_cast<size_t>(rest - glyphen.begin());
     }
 
 protected:

@@ -3,6 +3,7 @@
 #include "global/fonts/GlyphKerning.h"
 #include "global/fonts/TrueTypeFont.h"
 #include "global/text/BidiAlgorithm.h"
+#include "global/text/Markenlage.h"
 #include "global/text/Satzplan.h"
 #include "global/text/ScriptItemizer.h"
 #include "global/text/ScriptShaper.h"
@@ -19,6 +20,8 @@ namespace {
 constexpr Tag LigaturenAllgemein[] = {"ccmp", "liga", "clig"};
 constexpr Tag MarkenAllgemein[] = {"mark", "mkmk"};
 constexpr Merkmale Allgemein{LigaturenAllgemein, MarkenAllgemein};
+constexpr Tag LigaturenThai[] = {"ccmp", "liga", "clig", "calt"};
+constexpr Merkmale Thailaendisch{LigaturenThai, MarkenAllgemein};
 constexpr Tag LigaturenHebraeisch[] = {"ccmp", "rlig", "calt"};
 constexpr Tag MarkenHebraeisch[] = {"mark", "dist"};
 constexpr Merkmale Hebraeisch{LigaturenHebraeisch, MarkenHebraeisch};
@@ -92,6 +95,9 @@ private:
     /// Takes away again what had a say in its neighbours' forms and places but isn't drawn.
     std::span<ShapedGlyph> LassUnsichtbareWeg(const Schriftlauf& lauf,
                                               std::span<const Zeichenglyphe> herkunft);
+    /// For fonts that have no places for marks.
+    void SetzeMarken(const Schriftlauf& lauf, std::span<const Zeichenglyphe> herkunft,
+                     std::span<ShapedGlyph> glyphen) const;
     void Kerne(std::span<ShapedGlyph> glyphen, bool rechtsNachLinks) const;
     /// The place in the whole text of a character of the script run at work.
     int Stelle(int32_t quelle) const {
@@ -169,7 +175,7 @@ void Satz::FormeSchrift(const Schriftlauf& lauf, Script schrift) {
     case Script::Thai:
     case Script::Lao:
         ThaiShaper::BildeGlyphen(lauf, platz_.Puffer);
-        return FormeNach<Allgemein>(lauf);
+        return FormeNach<Thailaendisch>(lauf);
     case Script::Arabic:
     case Script::Syriac:
         // Against its direction it is not joined.
@@ -198,8 +204,18 @@ void Satz::FormeNach(const Schriftlauf& lauf) {
     auto& plan = font_.Abgeleitet<SatzplanFuer<M>>();
     plan.Ersetze(platz_.Puffer);
     auto herkunft = platz_.Puffer.Alle();
-    plan.Platziere(Reihe(lauf, herkunft), herkunft, lauf.RechtsNachLinks);
+    auto glyphen = Reihe(lauf, herkunft);
+    if (plan.KenntMarken())
+        plan.Platziere(glyphen, herkunft, lauf.RechtsNachLinks);
+    else
+        SetzeMarken(lauf, herkunft, glyphen);
     LassUnsichtbareWeg(lauf, herkunft);
+}
+
+void Satz::SetzeMarken(const Schriftlauf& lauf, std::span<const Zeichenglyphe> herkunft,
+                       std::span<ShapedGlyph> glyphen) const {
+    if (std::ranges::any_of(lauf.Arten, [](auto art) { return art.Richtung() == BidiClass::NSM; }))
+        font_.Abgeleitet<Markenlage>().Setze(lauf, herkunft, glyphen);
 }
 
 void Satz::BildeGlyphen(const Schriftlauf& lauf) {
@@ -216,7 +232,9 @@ void Satz::FormeAllgemein(const Schriftlauf& lauf) {
     if (applyFeatures_)
         font_.Abgeleitet<SatzplanFuer<Allgemein>>().Ersetze(platz_.Puffer);
     auto herkunft = platz_.Puffer.Alle();
-    Reihe(lauf, herkunft);
+    auto glyphen = Reihe(lauf, herkunft);
+    if (applyFeatures_)
+        SetzeMarken(lauf, herkunft, glyphen);
     auto gesehene = LassUnsichtbareWeg(lauf, herkunft);
     if (applyFeatures_)
         Kerne(gesehene, lauf.RechtsNachLinks);

@@ -45,7 +45,8 @@ bool Fliesst(Script schrift) {
 Rolle RolleVon(const Zeichen& zeichen) {
     using enum Silbenrolle;
     auto art = zeichen.Art;
-    bool links = art.Lage() == Silbenlage::Left || art.Lage() == Silbenlage::Visual_Order_Left;
+    bool links = art.Lage() == Silbenlage::Left || art.Lage() == Silbenlage::Visual_Order_Left ||
+                 art.Lage() == Silbenlage::Top_And_Left;
     switch (art.Rolle()) {
     case Consonant:
     case Consonant_Head_Letter:
@@ -133,12 +134,11 @@ void Ordne(std::span<Zeichenglyphe> silbe) {
             ziel++;
         std::rotate(anfang, anfang + 1, anfang + ptrdiff_t(ziel));
     }
-    for (size_t i = 0, ziel = 0; i < silbe.size(); i++) {
-        if (istVirama(silbe[i])) {
-            ziel = i + 1;
-        } else if (silbe[i].Rolle == VokalDavor && silbe[i].Teil == 0 && ziel < i) {
-            std::rotate(anfang + ptrdiff_t(ziel), anfang + ptrdiff_t(i), anfang + ptrdiff_t(i) + 1);
-        }
+    for (auto ab = anfang; ab != silbe.end();) {
+        const auto bis = std::find_if(ab, silbe.end(), istVirama);
+        ScriptShaper::NachVorn({ab, bis},
+                               [](auto& glyphe) { return glyphe.Rolle == VokalDavor && glyphe.Teil == 0; });
+        ab = bis == silbe.end() ? bis : bis + 1;
     }
 }
 

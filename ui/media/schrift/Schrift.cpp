@@ -106,11 +106,8 @@ bool Schrift::BrauchtKeineTinte(char32_t zeichen) {
 }
 
 void Schrift::Forme(std::u32string_view text, bool rechtsNachLinks, std::vector<ShapedGlyph>& glyphen) const {
-    // What is made of a font with a `CFF2` table can be drawn, but knows no marks and no ligatures. The
-    // glyphs have the same numbers.
-    auto& font = basisfont_ && basisfont_->TryGetTable("CFF2") ? *basisfont_ : *font_;
     try {
-        Global::Text::TextShaper::ShapeRun(text, font, rechtsNachLinks, glyphen);
+        Global::Text::TextShaper::ShapeRun(text, *font_, rechtsNachLinks, glyphen);
     } catch (const Ausnahme&) {
         glyphen.clear();
         for (int i = 0; i < int(text.size()); i++) {

@@ -137,6 +137,12 @@ void Textsatz::SetzeZeilen(const TextAbschnitt& amEnde, int umbruch) {
     while (ab < absatz_.Laenge());
 }
 
+/// White space at the end of a line, with the directional controls between it.
+static bool HaengtUeber(char32_t c) {
+    using namespace Global::Text;
+    return Zeilenumbruch::IstLeerraum(c) || Zeichenart::Von(c).Richtung() >= BidiClass::LRE;
+}
+
 /// Returns where the next line begins.
 int Textsatz::SetzeZeile(int ab, const TextAbschnitt& amEnde, int umbruch) {
     double einzug = inhalt_.Zeilen.empty() ? form_.Einzug : 0;
@@ -148,7 +154,7 @@ int Textsatz::SetzeZeile(int ab, const TextAbschnitt& amEnde, int umbruch) {
     }
 
     int bis = absatz_.Zeilenende(ab, platz.Breite), sichtbar = bis;
-    while (sichtbar > ab && Zeilenumbruch::IstLeerraum(absatz_.Zeichen()[size_t(sichtbar) - 1]))
+    while (sichtbar > ab && HaengtUeber(absatz_.Zeichen()[size_t(sichtbar) - 1]))
         sichtbar--;
     bool letzte = bis == absatz_.Laenge();
     if (!letzte)
