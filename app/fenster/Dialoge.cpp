@@ -6,6 +6,7 @@
 #include "ui/controls/rollen/ScrollViewer.h"
 #include "ui/controls/textfelder/TextBox.h"
 #include "ui/core/Dispatcher.h"
+#include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/eingabe/EingabeVerwaltung.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/layout/StackPanel.h"
@@ -161,6 +162,7 @@ Aufgabe<Wahltext> EingabeAsync(Besitzer besitzer, std::u16string frage, std::u16
     const Grundfenster dialog(*besitzer, u"Tervan.Studio");
     dialog.FuegeText(frage);
     auto feld = Neu<TextBox>();
+    feld->Automation().SetName(frage);
     feld->SetText(vorgabe);
     if (vorgabe.ends_with(u'/'))
         feld->Select(int32_t(vorgabe.size()), 0); // the name of a file follows

@@ -65,6 +65,7 @@ public:
     uint64_t Zustand() const;
     Schnittstelle Schnittstellen() const;
     std::string Baumhaken() const;
+    bool IstKopf(std::string_view text) const;
 
     template <typename T>
     T* Muster(int32_t muster) const {
@@ -143,7 +144,7 @@ uint32_t Leser::Rolle() const {
     case UIA_GroupControlTypeId: // what opens is a button with all that it opens
         return Hat(UIA_ExpandCollapsePatternId) ? 62 : 39;
     case UIA_SplitButtonControlTypeId:
-        return 129;
+        return Hat(UIA_TogglePatternId) ? 62 : 129;
     case UIA_WindowControlTypeId:
         return Wert<bool>(UIA_IsDialogPropertyId) ? RolleDialog : RolleFenster;
     case UIA_PaneControlTypeId:
@@ -171,6 +172,14 @@ uint64_t Leser::Schalterstellung() const {
                                                                              : Angekreuzt);
 }
 
+/// Readers know the header of a cell.
+bool Leser::IstKopf(std::string_view text) const {
+    auto* zelle = Muster<IUiaTableItem>(UIA_TableItemPatternId);
+    return zelle && std::ranges::any_of(zelle->GetColumnHeaderItems(), [&](const Element& kopf) {
+               return Leser(*kopf).Text(UIA_NamePropertyId) == text;
+           });
+}
+
 std::string Leser::Baumhaken() const {
     using namespace Barriere::Zustand;
     const uint64_t z = art_ == UIA_TreeItemControlTypeId ? Schalterstellung() : 0;
@@ -193,8 +202,9 @@ uint64_t Leser::Richtung() const {
 
 uint64_t Leser::Zustand() const {
     using namespace Barriere::Zustand;
-    uint64_t z = Gezeigt | Sichtbar | Schalterstellung() | Richtung();
+    uint64_t z = Sichtbar | Schalterstellung() | Richtung();
     auto wenn = [&](bool ja, uint64_t bits) { z |= ja ? bits : 0; };
+    wenn(!Wert<bool>(UIA_IsOffscreenPropertyId), Gezeigt);
     wenn(Wert<bool>(UIA_IsEnabledPropertyId), Freigegeben);
     wenn(Wert<bool>(UIA_IsKeyboardFocusablePropertyId), Fokussierbar);
     wenn(Sagt(u"modal=true"), Modal);
@@ -269,11 +279,11 @@ Busangaben Busangaben::Lies(IRawElementProviderSimple& element, IRawElementProvi
     auto* wert = leser.Muster<IUiaValue>(UIA_ValuePatternId);
     if (wert && !bereich && !Hat(angaben.Schnittstellen, Schnittstelle::Text))
         weiteres = NachUtf8(wert->GetValueText());
-    if (!weiteres.empty())
-        angaben.Beschreibung = weiteres + (angaben.Beschreibung.empty() ? "" : ", ") + angaben.Beschreibung;
-    // Nothing is to be read twice: readers know the header of a cell.
-    if (angaben.Beschreibung == angaben.Name || Hat(angaben.Schnittstellen, Schnittstelle::TableCell))
+    // Nothing is to be read twice.
+    if (angaben.Beschreibung == angaben.Name || leser.IstKopf(angaben.Beschreibung))
         angaben.Beschreibung.clear();
+    if (!weiteres.empty() && weiteres != angaben.Name)
+        angaben.Beschreibung = weiteres + (angaben.Beschreibung.empty() ? "" : ", ") + angaben.Beschreibung;
     return angaben;
 }
 

@@ -11,8 +11,10 @@ TERVAN_DEFINIERE(ContentControl, ContentProperty, .Changed = &ContentControl::In
 TERVAN_DEFINIERE(ContentControl, ContentTemplateProperty);
 TERVAN_DEFINIERE(ContentControl, HasContentPropertyKey);
 
-void ContentControl::InhaltGeaendert(Objekt*, Objekt* neu) {
+void ContentControl::InhaltGeaendert(Objekt* alt, Objekt* neu) {
     SetHasContent(neu != nullptr);
+    if (auto* text = Entpacke<std::u16string>(alt); text && IstVorgestellt() && Automation().Name() == *text)
+        Automation().SetName({});
     OnContentChanged(neu);
 }
 

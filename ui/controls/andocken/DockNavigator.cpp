@@ -138,6 +138,9 @@ void DockNavigator::Waehle(int index) {
                                       : Themes::Durchsichtig);
         zeile->Automation().SetZustand(Automation::AutomationZustand::Ausgewaehlt, gewaehlt);
     }
+    // The keyboard stays where it is.
+    manager_.Automation().Melde(eintraege_[size_t(index)].Inhalt->Title(),
+                                Automation::AutomationLiveSetting::Polite);
 }
 
 // Keys --------------------------------------------------------------------------------------

@@ -16,6 +16,7 @@
 #include "ui/controls/suche/AutoCompleteBox.h"
 #include "ui/controls/textfelder/TextBox.h"
 #include "ui/core/Nebenbei.h"
+#include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/eingabe/EingabeVerwaltung.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/core/eingabe/TextEventArgs.h"
@@ -158,6 +159,7 @@ void Dateidialog::Nimm(const Ordnerlieferung& lieferung) {
     }
     fertig_ = lieferung.Fertig;
     fehler_ = lieferung.Fehler;
+    Automation().Melde(fehler_, Automation::AutomationLiveSetting::Assertive);
     eintraege_->Nimm(lieferung, std::exchange(veraltet_, false));
     if (!lieferung.Angaben.empty())
         FuerZeilen(*liste_, [](Dateizeile& zeile) { zeile.Aktualisiere(); });
@@ -257,6 +259,7 @@ void Dateidialog::ZeigeStand() {
 
 void Dateidialog::Melde(std::u16string meldung) {
     meldung_ = std::move(meldung);
+    Automation().Melde(meldung_, Automation::AutomationLiveSetting::Assertive);
     ZeigeStand();
 }
 

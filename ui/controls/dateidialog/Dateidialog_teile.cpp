@@ -147,6 +147,10 @@ Ref<UIElement> Dateidialog::Kopf() {
         ergaenzung_.reset();
         Melde({});
     });
+    pfad_->Populated += Rueckruf<AutoCompleteBox&>([this](AutoCompleteBox&) {
+        if (pfad_->Text() == Ordner()) // nobody has searched for anything
+            pfad_->Automation().SetHelpText({});
+    });
     leiste->FuegeHinzu(pfad_);
     return leiste;
 }

@@ -37,6 +37,10 @@ template <typename T>
 class GitterPeer : public PeerFuer<T, Provider::IGridProvider> {
 public:
     using PeerFuer<T, Provider::IGridProvider>::PeerFuer;
+    Objekt* GetPattern(PatternInterface muster) override {
+        return muster == PatternInterface::Table ? this
+                                                 : PeerFuer<T, Provider::IGridProvider>::GetPattern(muster);
+    }
     AutomationRolle GetRolle() const override { return AutomationRolle::Tabelle; }
     std::u16string GetName() const override {
         const auto kalender = this->Element().Kalender();
@@ -95,6 +99,9 @@ class CalendarDayButtonAutomationPeer final
 
 public:
     using PeerFuer::PeerFuer;
+    Objekt* GetPattern(PatternInterface muster) override {
+        return muster == PatternInterface::TableItem ? this : PeerFuer::GetPattern(muster);
+    }
     AutomationRolle GetRolle() const override { return AutomationRolle::Tabellenzelle; }
     std::u16string GetName() const override {
         const auto kalender = Element().Kalender();
@@ -155,6 +162,9 @@ class CalendarButtonAutomationPeer final
 
 public:
     using PeerFuer::PeerFuer;
+    Objekt* GetPattern(PatternInterface muster) override {
+        return muster == PatternInterface::TableItem ? this : PeerFuer::GetPattern(muster);
+    }
     AutomationRolle GetRolle() const override { return AutomationRolle::Tabellenzelle; }
     std::u16string GetName() const override {
         const auto kalender = Element().Kalender();

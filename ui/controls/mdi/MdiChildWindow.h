@@ -40,6 +40,7 @@ public:
 
 protected:
     void Aufbau() override;
+    void OnContentChanged(Objekt*) override {} // the title names the window
     ControlTemplate* StandardVorlage() const override;
     bool HitTestCore(Point lokal) override { return Kasten().Contains(lokal); }
 

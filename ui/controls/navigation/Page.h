@@ -25,6 +25,9 @@ public:
     /// The frame that shows the page at present, or null.
     Controls::Frame* Frame() const;
 
+protected:
+    void OnContentChanged(Objekt*) override {} // the title names the page
+
 private:
     friend class Controls::Frame;
     void TitelGeaendert();

@@ -16,7 +16,7 @@ BarriereEigenschaft BarriereKnoten::Unterschiede(const BarriereKnoten& anderer) 
     vergleiche(Rolle, &K::Rolle, &K::Modal);
     vergleiche(Name, &K::Name);
     vergleiche(Hilfetext, &K::Hilfetext);
-    vergleiche(Zustand, &K::Zustand, &K::Kennwort, &K::Muster, &K::Ausrichtung, &K::Live);
+    vergleiche(Zustand, &K::Zustand, &K::Kennwort, &K::Abgeschnitten, &K::Muster, &K::Ausrichtung, &K::Live);
     vergleiche(Wert, &K::Wert, &K::Langtext, &K::NurLesen);
     vergleiche(Umschalten, &K::Umschaltzustand);
     vergleiche(Klappen, &K::Klappzustand);

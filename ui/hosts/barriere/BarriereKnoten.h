@@ -102,6 +102,8 @@ struct BarriereKnoten {
     Automation::AutomationRolle Rolle = Automation::AutomationRolle::Keine;
     bool Modal = false;
     bool Kennwort = false;
+    /// By something around it that scrolls: nothing of it can be seen.
+    bool Abgeschnitten = false;
     Automation::AutomationLiveSetting Live = Automation::AutomationLiveSetting::Off;
     /// As the splitter's peer says it; TeilerAusrichtung knows better.
     Automation::AutomationOrientation Ausrichtung = Automation::AutomationOrientation::None;
@@ -119,8 +121,9 @@ struct BarriereKnoten {
 
     TERVAN_VERBUND(BarriereKnoten, Kinder, Name, Hilfetext, Wert, Langtext, Auswahl, Id, Eltern, Ebene,
                    PositionImSatz, GroesseDesSatzes, Zeile, Spalte, Gitter, Zeilen, Spalten, Auswahlbehaelter,
-                   Zustand, Muster, Rolle, Modal, Kennwort, Live, Ausrichtung, NurLesen, Umschaltzustand,
-                   Klappzustand, Mehrfachauswahl, AuswahlNoetig, Rechteck, Bereich, Bildlauf, Text)
+                   Zustand, Muster, Rolle, Modal, Kennwort, Abgeschnitten, Live, Ausrichtung, NurLesen,
+                   Umschaltzustand, Klappzustand, Mehrfachauswahl, AuswahlNoetig, Rechteck, Bereich, Bildlauf,
+                   Text)
 
     /// Children and parent are not among the answers.
     BarriereEigenschaft Unterschiede(const BarriereKnoten& anderer) const;

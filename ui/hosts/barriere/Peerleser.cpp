@@ -51,6 +51,20 @@ BarriereText LiesText(const ITextProvider& p, const Matrix& zuFenster) {
             dynamic_cast<const ITextAttributeProvider*>(&p) != nullptr};
 }
 
+bool IstAbgeschnitten(const Visual& v) {
+    Rect r{0, 0, v.Lage().Width, v.Lage().Height};
+    const Visual* hier = &v;
+    for (const Visual* eltern = v.VisualParent(); eltern; eltern = eltern->VisualParent()) {
+        r = Visual::Transformiere(r, hier->LokalZuEltern());
+        const Rect flaeche = eltern->Lage();
+        if (eltern->ClipToBounds() &&
+            (r.Right() <= 0 || r.Bottom() <= 0 || r.X >= flaeche.Width || r.Y >= flaeche.Height))
+            return true;
+        hier = eltern;
+    }
+    return false;
+}
+
 } // namespace
 
 /// Called while the failure is being caught.
@@ -105,6 +119,7 @@ T* Peerleser::Nimm(BarriereKnoten& ziel, AutomationPeer& peer, PatternInterface 
 void Peerleser::Lies(BarriereKnoten& ziel, AutomationPeer& peer, const Matrix& zuFenster) {
     const UIElement& element = peer.Owner();
     ziel.Rechteck = ImFenster({0, 0, element.Lage().Width, element.Lage().Height}, zuFenster);
+    ziel.Abgeschnitten = IstAbgeschnitten(element);
     ziel.Hilfetext = Hilfetext(peer);
     ziel.Zustand = Sicher(peer, &AutomationDaten::Zustand, [&] { return peer.GetZustand(); });
     ziel.Live = peer.GetLiveSetting();

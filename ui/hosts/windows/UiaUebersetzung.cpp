@@ -196,8 +196,7 @@ Variante UiaUebersetzung::Wert(const BarriereKnoten& knoten, int32_t eigenschaft
     case UIA_IsPasswordPropertyId:
         return knoten.Kennwort;
     case UIA_IsOffscreenPropertyId:
-        return !(knoten.Rechteck.Width > 0 && knoten.Rechteck.Height > 0 &&
-                 Schneidet(knoten.Rechteck, wurzel));
+        return knoten.Abgeschnitten || knoten.Rechteck.IsEmpty() || !Schneidet(knoten.Rechteck, wurzel);
     case UIA_OrientationPropertyId:
         return Wenn(rolle == Teiler, int32_t(knoten.TeilerAusrichtung()));
     case UIA_FrameworkIdPropertyId:
