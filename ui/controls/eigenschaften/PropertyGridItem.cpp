@@ -52,16 +52,24 @@ private:
     }
 };
 
+/// One that is on or off is a check box, all others have their value as a text.
 class PropertyGridItemAutomationPeer final : public SelectorItemAutomationPeer,
-                                             public Provider::IValueProvider {
+                                             public Provider::IValueProvider,
+                                             public Provider::IToggleProvider {
     TERVAN_KLASSE(PropertyGridItemAutomationPeer, SelectorItemAutomationPeer, u"Tervan.UI.Automation.Peers")
 
 public:
     using SelectorItemAutomationPeer::SelectorItemAutomationPeer;
 
     Objekt* GetPattern(PatternInterface muster) override {
-        return muster == PatternInterface::Value ? this : SelectorItemAutomationPeer::GetPattern(muster);
+        return muster == (IstSchalter() ? PatternInterface::Toggle : PatternInterface::Value)
+                   ? this
+                   : SelectorItemAutomationPeer::GetPattern(muster);
     }
+    Automation::ToggleState ToggleState() const override {
+        return ValueText() == u"True" ? Automation::ToggleState::On : Automation::ToggleState::Off;
+    }
+    void Toggle() override { SetValueText(ValueText() == u"True" ? u"False" : u"True"); }
     std::u16string ValueText() const override { return Zeile().Eintrag().Wert; }
     bool IsTextReadOnly() const override { return Zeile().Eintrag().NurLesbar; }
     void SetValueText(std::u16string_view text) override {
@@ -73,6 +81,7 @@ public:
 
 private:
     Controls::PropertyGridItem& Zeile() const { return static_cast<Controls::PropertyGridItem&>(Owner()); }
+    bool IstSchalter() const { return Zeile().WertArt() == Controls::PropertyGridItem::Art::Schalter; }
 };
 
 } // namespace Tervan::UI::Automation::Peers
