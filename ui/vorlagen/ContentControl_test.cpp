@@ -137,6 +137,8 @@ TEST(ContentPresenter, EinTextNenntSeinControl) {
     auto* presenter = control->GetTemplateChild<ContentPresenter>(u"PART_Inhalt");
     EXPECT_EQ(Text(*presenter), u"Ja");
     EXPECT_DOUBLE_EQ(control->DesiredSize().Width, Gezeigt(*presenter)->DesiredSize().Width + 4);
+    control->SetContent(Ref<Objekt>(Neu<Border>()));
+    EXPECT_EQ(control->Automation().Name(), u"");
 }
 
 } // namespace

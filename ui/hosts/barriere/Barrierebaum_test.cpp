@@ -545,6 +545,19 @@ TEST_F(BarrierebaumTest, ZeichenStehenImFensterWoManSieSieht) {
     }).join();
 }
 
+TEST_F(BarrierebaumTest, WasWeggerolltIstSiehtManNicht) {
+    auto liste = inhalt->Haenge(Liste);
+    liste->SetClipToBounds(true);
+    liste->Verschiebe({0, 0, 100, 50});
+    auto halbe = liste->Haenge(Listeneintrag), keine = liste->Haenge(Listeneintrag);
+    halbe->Verschiebe({0, 40, 100, 20});
+    keine->Verschiebe({0, 60, 100, 20});
+    fenster->Bilder();
+    baum.Aktiviere();
+    EXPECT_FALSE(Knoten(*halbe)->Abgeschnitten);
+    EXPECT_TRUE(Knoten(*keine)->Abgeschnitten);
+}
+
 // Tables and places -------------------------------------------------------------------------
 
 TEST_F(BarrierebaumTest, TabellenLiestManZeileFuerZeile) {
