@@ -289,6 +289,22 @@ Ref<DebugSitzung> DebugDienst::Aktive() const {
     return aktive_;
 }
 
+bool DebugDienst::WendeZuStehender() {
+    std::lock_guard halt(sperre_);
+    const Ref<DebugSitzung> steht = Stehende();
+    if (!steht || (aktive_ && aktive_->IstAngehalten()))
+        return false;
+    aktive_ = steht;
+    return true;
+}
+
+/// Under the lock. Null if all run.
+Ref<DebugSitzung> DebugDienst::Stehende() const {
+    const auto ort =
+        std::ranges::find_if(sitzungen_, &DebugSitzung::IstAngehalten, [](auto& s) -> auto& { return *s; });
+    return ort == sitzungen_.end() ? nullptr : *ort;
+}
+
 std::vector<Ref<DebugSitzung>> DebugDienst::Sitzungen() const {
     std::lock_guard halt(sperre_);
     return sitzungen_;
@@ -318,9 +334,8 @@ void DebugDienst::BeiAenderung(DebugSitzung& sitzung) {
             aktive_ = &sitzung;
         }
         if (!aktive_ && !sitzungen_.empty()) {
-            const auto steht = std::ranges::find_if(
-                sitzungen_, &DebugSitzung::IstAngehalten, [](auto& s) -> auto& { return *s; });
-            aktive_ = steht == sitzungen_.end() ? sitzungen_.front() : *steht;
+            const Ref<DebugSitzung> steht = Stehende();
+            aktive_ = steht ? steht : sitzungen_.front();
         }
     }
     if (letzte)

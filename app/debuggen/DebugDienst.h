@@ -35,6 +35,8 @@ public:
 
     /// The one to be shown: of those that stand the last to stop. Null if none runs.
     Ref<DebugSitzung> Aktive() const;
+    /// While that one runs, another that stands takes its place. False when there is none.
+    bool WendeZuStehender();
     /// In the order of their starts.
     std::vector<Ref<DebugSitzung>> Sitzungen() const;
     const Ref<Haltepunkte>& Punkte() const { return punkte_; }
@@ -79,6 +81,7 @@ private:
 
     void BeiHaltepunkten(const std::u16string& datei);
     void BeiAenderung(DebugSitzung& sitzung);
+    Ref<DebugSitzung> Stehende() const;
     void Melde();
 
     const Ref<ErweiterungsVerwaltung> verwaltung_;

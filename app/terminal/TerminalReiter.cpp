@@ -103,11 +103,6 @@ Aufgabe<> TerminalReiter::BeendeAsync() {
 
 void TerminalReiter::Schreibe(std::u16string_view text) { bild_->Spiegel.Schreibe(text); }
 
-bool TerminalReiter::WirdBetippt() const {
-    constexpr int64_t Weile = 1000;
-    return ansicht_->IsFocused() && gesendet_ > 0 && JetztMs() - gesendet_ < Weile;
-}
-
 void TerminalReiter::Sende(std::string_view bytes) {
     gesendet_ = JetztMs();
     if (konsole_ && !Beendet())

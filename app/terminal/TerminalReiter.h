@@ -30,8 +30,8 @@ public:
     }
     bool Beendet() const { return exitcode_.has_value(); }
     int32_t Exitcode() const { return exitcode_.value_or(0); }
-    /// The user is typing something for the program.
-    bool WirdBetippt() const;
+    /// The user works here, and has typed something for the program since then.
+    bool WirdBetippt(int64_t seit) const { return ansicht_->IsFocused() && gesendet_ >= seit; }
 
     /// Shows a text of the studio's own.
     void Schreibe(std::u16string_view text);

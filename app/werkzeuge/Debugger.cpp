@@ -247,6 +247,8 @@ void Debugger::Folge() {
         Nebenbei(FolgeNach(this, folge)); // most steps are over in a moment; nothing need flicker
     else
         ZeigeZustand(sitzung);
+    if (sitzung && !sitzung->IstAngehalten())
+        Nebenbei(WendeNach(this, folge));
 }
 
 Aufgabe<> Debugger::FolgeNach(Selbst ich, int32_t folge) {
@@ -254,6 +256,15 @@ Aufgabe<> Debugger::FolgeNach(Selbst ich, int32_t folge) {
     const auto fenster = ich->studio_.Fenster();
     co_await Verzoegerung(Moment);
     if (folge == ich->folgen_)
+        ich->ZeigeZustand(ich->dienst_->Aktive());
+}
+
+/// Of several processes, one may stand unseen while the others wait for it.
+Aufgabe<> Debugger::WendeNach(Selbst ich, int32_t folge) {
+    constexpr int64_t Weile = 500; // longer than most steps
+    const auto fenster = ich->studio_.Fenster();
+    co_await Verzoegerung(Weile);
+    if (folge == ich->folgen_ && ich->dienst_->WendeZuStehender())
         ich->ZeigeZustand(ich->dienst_->Aktive());
 }
 

@@ -43,6 +43,7 @@ private:
     struct Haltbild { // what is asked first at a stop
         Schwach<DebugSitzung> Sitzung;
         int32_t Nummer;
+        int64_t Zeit = JetztMs();
         Aufgabe<std::vector<DebugRahmen>> Rahmen;
         Aufgabe<AufruflisteFenster::Threads> Threads;
         explicit Haltbild(const Ref<DebugSitzung>& sitzung);
@@ -54,6 +55,7 @@ private:
     Haltbild HoleHaltbild(const Sitzung& sitzung) const;
     void Folge();
     static Aufgabe<> FolgeNach(Selbst ich, int32_t folge);
+    static Aufgabe<> WendeNach(Selbst ich, int32_t folge);
     void ZeigeZustand(const Sitzung& sitzung);
     enum class Stand : uint8_t { Aus, Laeuft, Angehalten };
     void ZeigeStand(Stand stand);
@@ -68,6 +70,8 @@ private:
     static Aufgabe<> ZeigeRahmen(Selbst ich, std::optional<DebugRahmen> rahmen);
     static Aufgabe<Ref<EditorDokument>> Oeffne(Selbst ich, DebugRahmen rahmen);
     void ZeigeWerte();
+    /// In the terminal, so that the stop comes in the middle of it.
+    bool BenutzerTippt() const;
     /// Nothing while the program runs.
     Haltmarken::Haltestelle Haltestelle() const;
     /// Answers to questions of an earlier stop come too late.
@@ -90,6 +94,7 @@ private:
     const std::shared_ptr<Haltpost> post_ = std::make_shared<Haltpost>();
     Sitzung gezeigte_; // whose stop is shown
     int32_t haltnummer_ = -1;
+    int64_t haltzeit_ = 0;
     Schwach<DebugSitzung> vorgestellte_; // has brought its windows to the front
     AufruflisteFenster::Threads threads_;
     std::optional<int32_t> thread_; // whose frames are shown

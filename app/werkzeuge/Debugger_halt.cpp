@@ -75,8 +75,9 @@ Aufgabe<> Debugger::ZeigeHalt(Selbst ich, Sitzung sitzung) {
         co_return;
     ich->rahmen_ = std::move(gefundene);
     ich->thread_ = sitzung->Thread();
+    ich->haltzeit_ = bild.Zeit;
     ich->ausfuehrung_ = ich->rahmen_.empty() ? std::nullopt : OrtVon(ich->rahmen_[0]);
-    if (ich->vorgestellte_ != sitzung.get() && !ich->studio_.Werkzeug<TerminalFenster>().WirdBetippt()) {
+    if (ich->vorgestellte_ != sitzung.get() && !ich->BenutzerTippt()) {
         ich->vorgestellte_ = sitzung.get();
         ich->studio_.ZeigeNebenbei(ich->studio_.Werkzeug<LokalFenster>());
         ich->studio_.ZeigeNebenbei(ich->studio_.Werkzeug<AufruflisteFenster>());
@@ -142,7 +143,7 @@ Aufgabe<> Debugger::ZeigeRahmen(Selbst ich, std::optional<DebugRahmen> rahmen) {
 
 Aufgabe<Ref<EditorDokument>> Debugger::Oeffne(Selbst ich, DebugRahmen rahmen) {
     IStudio& studio = ich->studio_;
-    const bool nebenbei = studio.Werkzeug<TerminalFenster>().WirdBetippt(); // what comes now is for there
+    const bool nebenbei = ich->BenutzerTippt(); // what comes now is for there
     if (HatDatei(rahmen))
         co_return co_await studio.OeffneDateiAsync(*rahmen.Datei, nebenbei);
     const std::u16string pfad = Quellpfad(rahmen);
@@ -164,6 +165,11 @@ Aufgabe<Ref<EditorDokument>> Debugger::Oeffne(Selbst ich, DebugRahmen rahmen) {
         studio.Zeige(dokument);
     ich->marken_->Aktualisiere();
     co_return dokument;
+}
+
+bool Debugger::BenutzerTippt() const {
+    constexpr int64_t Weile = 1000;
+    return studio_.Werkzeug<TerminalFenster>().WirdBetippt(haltzeit_ - Weile);
 }
 
 void Debugger::ZeigeWerte() {

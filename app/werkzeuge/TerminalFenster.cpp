@@ -120,9 +120,9 @@ bool TerminalFenster::Hoert() const {
     return vorderes && !vorderes->Beendet() && !steht;
 }
 
-bool TerminalFenster::WirdBetippt() const {
+bool TerminalFenster::WirdBetippt(int64_t seit) const {
     const auto* vorderes = Vorderes();
-    return vorderes && vorderes->WirdBetippt();
+    return vorderes && vorderes->WirdBetippt(seit);
 }
 
 void TerminalFenster::ZeigeDebuggtes() {

@@ -22,7 +22,7 @@ public:
 
     /// Whether the program in front can do something with keys: it runs, and no debugger has stopped it.
     bool Hoert() const;
-    bool WirdBetippt() const;
+    bool WirdBetippt(int64_t seit) const;
     /// What the debugged program has written, if it has a terminal. The keyboard stays where it is.
     void ZeigeDebuggtes();
 
