@@ -264,7 +264,9 @@ Aufgabe<Vorschlagsantwort> SprachAnbindung::VorschlaegeAsync(std::u16string_view
     Vorschlagsantwort antwort;
     if (!liste)
         co_return antwort;
-    antwort.Unvollstaendig = liste->Unvollstaendig;
+    // Once there were too many, clangd also leaves names out that one or two letters fit, and doesn't say so.
+    constexpr size_t genug = 3;
+    antwort.Unvollstaendig = liste->Unvollstaendig || (weiter && ort - wort < genug);
     for (const auto& item : liste->Elemente)
         antwort.Liste.push_back(AlsVorschlag(item, stelle));
     co_return antwort;
