@@ -20,4 +20,13 @@ void Baumlauf(Visual& oben, F&& f) {
     }
 }
 
+/// The first one for which f holds on the road of events from there up, or null.
+template <typename F>
+Visual* Aufstieg(Visual* von, F&& f) {
+    for (int i = 0; von && i < Visual::MaxTiefe; i++, von = von->RoutenEltern())
+        if (f(*von))
+            return von;
+    return nullptr;
+}
+
 } // namespace Tervan::UI

@@ -137,6 +137,8 @@ void Fensterwurzel::ZeigeFokus() {
 }
 
 void Fensterwurzel::Nachlauf() {
+    if (auto* eingabe = EingabeVerwaltung::Von(*this))
+        eingabe->NachLayout();
     NachLayout();
     if (std::exchange(fokusZeigen_, false))
         ZeigeFokusJetzt();

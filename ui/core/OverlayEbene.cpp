@@ -3,6 +3,7 @@
 #include "basis/fehler/Meldung.h"
 #include "ui/core/Fensterwurzel.h"
 #include "ui/core/SignalArgs.h"
+#include "ui/core/eingabe/EingabeVerwaltung.h"
 
 namespace Tervan::UI {
 
@@ -33,6 +34,8 @@ void OverlayEbene::Oeffne(Ref<OverlayEintrag> eintrag) {
         throw InvalidOperationException(
             Verbinde(u"Mehr als ", hoechstens, u" Overlays sind gleichzeitig offen."));
 
+    if (auto* eingabe = Eingabe::EingabeVerwaltung::Von(*this))
+        eingabe->MerkeFokus(*eintrag);
     // The owner knows the entry first, so that what changes on it meanwhile reaches the entry, too.
     besitzer->MerkeOverlay(*eintrag);
     Endlich([&] { AddVisualChild(eintrag); },

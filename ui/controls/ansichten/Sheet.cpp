@@ -213,7 +213,11 @@ void Sheet::Stelle() {
         return;
     const double ganz = AusdehnungVon(SheetZustand::Ganz);
     const bool sichtbar = ausdehnung_ > 0 || (ablauf_.Laeuft() && nach_ > 0);
+    const bool offen = IsModal() && AusdehnungVon(Zustand()) > 0;
     schleier->SetVisibility(Themes::WennSichtbar(IsModal() && sichtbar, UI::Visibility::Hidden));
+    schleier->SetIsHitTestVisible(offen);
+    if (auto* eingabe = offen ? Eingabe::EingabeVerwaltung::Von(*this) : nullptr)
+        eingabe->Verdecke(*schleier);
     schleier->SetOpacity(ganz > 0 ? Begrenze(ausdehnung_ / ganz, 0.0, 1.0) : 0);
     blatt->SetVisibility(Themes::WennSichtbar(sichtbar, UI::Visibility::Hidden));
 }
@@ -231,6 +235,7 @@ void Sheet::Gewechselt() {
         Bewege(AusdehnungVon(Zustand()));
     auto* eingabe = Eingabe::EingabeVerwaltung::Von(*this);
     if (IsModal() && eingabe) {
+        Stelle(); // what is hidden or covered can't have it
         if (Zustand() == SheetZustand::Verborgen) {
             if (const Ref<UIElement> vorher = std::exchange(fokusVorher_, {}).Hole();
                 vorher && Enthaelt(eingabe->FokusElement()))
@@ -238,7 +243,6 @@ void Sheet::Gewechselt() {
         } else if (auto* griff = GetTemplateChild<UIElement>(u"PART_Griff");
                    griff && !Enthaelt(eingabe->FokusElement())) {
             fokusVorher_ = eingabe->FokusElement();
-            Stelle(); // what is hidden can't have it
             griff->Focus();
         }
     }

@@ -152,10 +152,23 @@ void SplitView::Stelle() {
     };
     zeige(*schleier, LiegtDarueber() && oeffnung_ > 0);
     schleier->SetOpacity(oeffnung_);
-    zeige(*ausschnitt, SichtbareBreite() > 0);
+    zeige(*ausschnitt, SichtbareBreite() > 0 || IsPaneOpen());
     ausschnitt->Breite = Offen();
     ausschnitt->Schiebt = Geschlossen() == 0 && PanePlacement() == SplitViewPanePlacement::Left;
     ausschnitt->InvalidateMeasure();
+    VerdeckeInhalt();
+}
+
+/// Under the veil, nobody can work.
+void SplitView::VerdeckeInhalt() {
+    auto* inhalt = GetTemplateChild<UIElement>(u"PART_Inhalt");
+    const bool verdeckt = IsPaneOpen() && LiegtDarueber();
+    if (!inhalt || inhalt->GetValue(Eingabe::KeyboardNavigation::VerdecktProperty) == verdeckt)
+        return;
+    auto* eingabe = Eingabe::EingabeVerwaltung::Von(*this);
+    if (verdeckt && eingabe && inhalt->Enthaelt(eingabe->FokusElement()))
+        eingabe->SucheFokus(*GetTemplateChild<UIElement>(u"PART_Ausschnitt"));
+    inhalt->SetValue(Eingabe::KeyboardNavigation::VerdecktProperty, verdeckt);
 }
 
 // Opening and closing -----------------------------------------------------------------------
@@ -178,8 +191,10 @@ void SplitView::OffenGeaendert(bool, bool neu) {
         }
         if (IsPaneOpen())
             return;
+        VerdeckeInhalt();
         GibFokusZurueck();
     }
+    Stelle();
     Bewege(neu ? 1 : 0);
 }
 

@@ -62,6 +62,7 @@ private:
 
     void OffenGeaendert(bool alt, bool neu);
     void GibFokusZurueck();
+    void VerdeckeInhalt();
     void Bewege(double ziel);
     void Fertig();
     void Stelle();

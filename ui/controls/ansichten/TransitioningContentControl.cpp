@@ -1,6 +1,7 @@
 #include "ui/controls/ansichten/TransitioningContentControl.h"
 
 #include "ui/core/animation/Uebergang.h"
+#include "ui/core/eingabe/EingabeVerwaltung.h"
 #include "ui/layout/Grid.h"
 #include "ui/vorlagen/Border.h"
 #include "ui/vorlagen/ContentPresenter.h"
@@ -55,12 +56,20 @@ void TransitioningContentControl::OnContentChanged(Objekt* neu) {
     Beende(true);
     if (Content() != neu || aktueller_->Content() == neu)
         return; // a handler may have brought the next content
-    if (Uebergang() == UebergangsArt::Keiner || Dauer() == TimeSpan() || !aktueller_->Content() ||
-        !Ablauf::Moeglich(*this))
-        return aktueller_->SetContent(neu);
-
-    std::swap(aktueller_, anderer_);
+    auto* eingabe = Eingabe::EingabeVerwaltung::Von(*this);
+    const bool fokus = eingabe && aktueller_->Enthaelt(eingabe->FokusElement());
+    const bool gleitet = Uebergang() != UebergangsArt::Keiner && Dauer() != TimeSpan() &&
+                         aktueller_->Content() && Ablauf::Moeglich(*this);
+    if (gleitet)
+        std::swap(aktueller_, anderer_);
     aktueller_->SetContent(neu);
+    if (fokus)
+        eingabe->SucheFokus(*aktueller_);
+    if (!gleitet)
+        return;
+
+    aktueller_->SetValue(Eingabe::KeyboardNavigation::VerdecktProperty, false);
+    anderer_->SetValue(Eingabe::KeyboardNavigation::VerdecktProperty, true);
     aktueller_->SetIsHitTestVisible(true);
     anderer_->SetIsHitTestVisible(false);
     if (auto* raster = Als<Layout::Grid>(aktueller_->VisualParent());
@@ -120,6 +129,7 @@ void TransitioningContentControl::Beende(bool melden) {
         platz->ClearValue(OpacityProperty);
         platz->ClearValue(RenderTransformProperty);
         platz->SetIsHitTestVisible(true);
+        platz->SetValue(Eingabe::KeyboardNavigation::VerdecktProperty, false);
     }
     if (!melden)
         return;

@@ -105,7 +105,6 @@ Aufgabe<ContentDialogResult> ContentDialog::ZeigeAsync(UIElement& besitzer) {
     if (!ebene)
         throw InvalidOperationException(u"Der Dialog braucht ein Fenster.");
     SignalArgs::Bereich bereich;
-    fokusVorher_ = EingabeVerwaltung::Von(besitzer)->FokusElement();
     antwort_ = {};
     const auto antwort = antwort_.HoleAufgabe();
     const Ref<OverlayEintrag> eintrag = Neu<Eintrag>(besitzer, *this);
@@ -137,12 +136,9 @@ void ContentDialog::Schliesse(ContentDialogResult ergebnis, bool fragen) {
     const Ref<OverlayEintrag> eintrag = std::exchange(eintrag_, nullptr);
     if (!eintrag)
         return;
-    auto* eingabe = EingabeVerwaltung::Von(*eintrag);
     if (auto* ebene = Als<OverlayEbene>(eintrag->VisualParent()))
         ebene->Schliesse(*eintrag);
     eintrag->SetChild(nullptr);
-    if (const Ref<UIElement> vorher = std::exchange(fokusVorher_, {}).Hole(); eingabe && vorher)
-        eingabe->Fokussiere(vorher.get());
     antwort_.Setze(ergebnis);
     Closed(*this, {ergebnis});
 }
@@ -258,7 +254,7 @@ void ContentDialog::FokussiereErstes() {
         if (!eintrag_ || ziel->Focus())
             return;
     if (auto* eingabe = EingabeVerwaltung::Von(*this))
-        eingabe->Fokussiere(nullptr);
+        eingabe->SucheFokus(*this);
 }
 
 // Its look --------------------------------------------------------------------------------------

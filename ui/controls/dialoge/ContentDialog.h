@@ -88,7 +88,6 @@ private:
 
     Ref<OverlayEintrag> eintrag_; // while open
     Aufgabenquelle<ContentDialogResult> antwort_;
-    Schwach<UIElement> fokusVorher_;
 };
 
 } // namespace Tervan::UI::Controls

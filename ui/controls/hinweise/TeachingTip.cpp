@@ -228,14 +228,9 @@ void TeachingTip::Beende(TeachingTipCloseReason grund) {
     if (!eintrag)
         return;
     SignalArgs::Bereich bereich;
-    const Ref<UIElement> anker = eintrag->Besitzer();
-    const auto* eingabe = Eingabe::EingabeVerwaltung::Von(*eintrag);
-    const bool fokusInnen = eingabe && eintrag->Enthaelt(eingabe->FokusElement());
     if (auto* ebene = Als<OverlayEbene>(eintrag->VisualParent()))
         ebene->Schliesse(*eintrag);
     eintrag->SetChild(nullptr);
-    if (fokusInnen && anker)
-        anker->Focus();
     SchreibeOffen(false);
     Closed(*this, {grund});
 }

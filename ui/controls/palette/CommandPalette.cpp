@@ -286,7 +286,6 @@ void CommandPalette::Oeffne() {
         return SetIsOpen(false);
     if (offen_)
         return;
-    fokusVorher_ = Eingabe::EingabeVerwaltung::Von(*this)->FokusElement();
     if (!karte_) {
         karte_ = Neu<Karte>(*this);
         karte_->AddHandler(TextBoxBase::TextChangedEvent,
@@ -320,13 +319,10 @@ void CommandPalette::Schliesse() {
     if (!eintrag)
         return;
     SignalArgs::Bereich bereich;
-    auto* eingabe = Eingabe::EingabeVerwaltung::Von(*eintrag);
     if (auto* ebene = Als<OverlayEbene>(eintrag->VisualParent()))
         ebene->Schliesse(*eintrag);
     eintrag->SetChild(nullptr);
     SetIsOpen(false);
-    if (const Ref<UIElement> vorher = std::exchange(fokusVorher_, {}).Hole(); eingabe && vorher)
-        eingabe->Fokussiere(vorher.get());
 }
 
 Size CommandPalette::MeasureOverride(Size) {

@@ -103,7 +103,6 @@ private:
     bool veraltet_ = false; // the entries have changed since they were searched
     Ref<Karte> karte_;      // since it was first opened
     Ref<OverlayEintrag> offen_;
-    Schwach<UIElement> fokusVorher_;
 };
 
 } // namespace Tervan::UI::Controls

@@ -13,6 +13,7 @@
 #include "ui/core/eingabe/GestenEventArgs.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/core/eingabe/Schreibrichtung.h"
+#include "ui/core/eingabe/Tastaturfokus.h"
 #include "ui/text/Standardtexte.h"
 #include "ui/themes/Vorlagenteile.h"
 #include "ui/vorlagen/Border.h"
@@ -140,6 +141,7 @@ void Carousel::Realisiere() {
         seite->SetContent(element);
         seite->Automation().SetVerborgen(lage != 0);
         neue.push_back(seite.get());
+        seite->SetValue(Eingabe::KeyboardNavigation::VerdecktProperty, lage != 0);
         seiten->Lagen.push_back(lage);
     };
     const int32_t vorige = Nachbar(-1), naechste = Nachbar(1);

@@ -103,7 +103,7 @@ void ZiehVorgang::Lasse(Point ort, ModifierKeys modifikatoren) {
     Endlich(
         [&] {
             const Ref<UIElement> bisher = ziel_.Hole();
-            if (ort != ort_ || (bisher && !eingabe_->IstSichtbar(*bisher)))
+            if (ort != ort_ || modifikatoren != modifikatoren_ || (bisher && !eingabe_->IstSichtbar(*bisher)))
                 Bewege(ort, modifikatoren);
             const Ref<UIElement> ziel = ziel_.Hole();
             if (ziel && wirkung_ != DragDropEffects::None)

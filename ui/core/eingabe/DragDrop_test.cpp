@@ -71,9 +71,9 @@ TEST_F(DragDropTest, EinZugEndetMitDerAblage) {
     EXPECT_EQ(Spur(), u"DragEnter:Move DragOver:Move ");
     Zeiger(EingabeArt::ZeigerBewegt, {301, 50}, ModifierKeys::Control);
     EXPECT_EQ(Spur(), u"DragOver:Copy ");
-    Zeiger(EingabeArt::ZeigerLosgelassen, {301, 50});
-    EXPECT_EQ(Spur(), u"Drop:Copy ");
-    EXPECT_EQ(vorgang->Ergebnis().Ergebnis(), DragDropEffects::Copy);
+    Zeiger(EingabeArt::ZeigerLosgelassen, {301, 50}); // the key was let go before
+    EXPECT_EQ(Spur(), u"DragOver:Move Drop:Move ");
+    EXPECT_EQ(vorgang->Ergebnis().Ergebnis(), DragDropEffects::Move);
     EXPECT_FALSE(vorgang->Aktiv());
 }
 

@@ -1,5 +1,6 @@
 #include "ui/core/eingabe/EingabeVerwaltung.h"
 
+#include "basis/fehler/Solange.h"
 #include "basis/text/Text.h"
 #include "ui/core/Fensterwurzel.h"
 #include "ui/core/SignalArgs.h"
@@ -78,7 +79,7 @@ bool EingabeVerwaltung::Verarbeite(const EingabeEreignis& ereignis) {
 
 /// Without a focus the keys go to the window's content.
 UIElement& EingabeVerwaltung::Tastenziel() const {
-    if (UIElement* element = FokusElement())
+    if (UIElement* element = FokusElement() ? FokusElement() : fokus_.Suchort())
         return *element;
     auto* fenster = Als<Fensterwurzel>(Wurzel());
     if (!fenster || !fenster->Inhalt())
@@ -97,7 +98,8 @@ bool EingabeVerwaltung::VerarbeiteTaste(const EingabeEreignis& e) {
     if (!gedrueckt)
         return MeldeTaste(e);
     gehalten_.push_back(e.Key);
-    return tasteGenutzt_ = VollendeAkkord(e) || MeldeTaste(e) || BewegeFokusMit(e);
+    Solange(fokus_.Zeigt, [&] { tasteGenutzt_ = VollendeAkkord(e) || MeldeTaste(e) || BewegeFokusMit(e); });
+    return tasteGenutzt_;
 }
 
 bool EingabeVerwaltung::MeldeTaste(const EingabeEreignis& e) {
@@ -173,11 +175,16 @@ bool EingabeVerwaltung::VerarbeiteZurueck() {
     return args.Handled;
 }
 
-void EingabeVerwaltung::GibFokusAb(UIElement& element, Visual* neuerOrt) {
+void EingabeVerwaltung::GibFokusAb(Visual& teilbaum) {
     SignalArgs::Bereich bereich;
     Sammler fehler;
-    fokus_.GibAb(element, neuerOrt, fehler);
+    fokus_.Verlasse(teilbaum, teilbaum.VisualParent(), &teilbaum, fehler);
     SignalArgs::Wirf(fehler);
+}
+
+void EingabeVerwaltung::SucheFokus(Visual& ort) {
+    Fokussiere(nullptr);
+    fokus_.SucheBei(ort);
 }
 
 // Text ------------------------------------------------------------------------------------------
@@ -262,8 +269,10 @@ void EingabeVerwaltung::TeilbaumVerliertEingabe(Visual& teilbaum, Visual* fruehe
     if (frueherUnter)
         FocusManager::Vergiss(teilbaum, *frueherUnter);
     Visual* neuerOrt = frueherUnter ? frueherUnter : teilbaum.VisualParent();
-    if (UIElement* fokus = FokusElement(); fokus && teilbaum.Enthaelt(fokus))
-        fokus_.GibAb(*fokus, neuerOrt, fehler);
+    if (frueherUnter)
+        fokus_.VerlasseEntferntes(teilbaum, *frueherUnter, fehler);
+    else
+        fokus_.Verlasse(teilbaum, neuerOrt, &teilbaum, fehler);
     zeiger_.Verlasse(teilbaum, neuerOrt, fehler);
     if (frueherUnter)
         animator_.Verlasse(teilbaum, fehler);

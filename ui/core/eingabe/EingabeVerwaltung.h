@@ -78,9 +78,16 @@ public:
     /// To the next tab stop, or the previous one; past the last one only with `umlaufen`.
     bool BewegeFokus(bool rueckwaerts, bool umlaufen) { return fokus_.Bewege(rueckwaerts, umlaufen); }
     bool BewegeFokusRichtung(bool vorwaerts) { return fokus_.BewegeRichtung(vorwaerts); }
-    /// Takes the focus from the element, if it has it, to the nearest one that can have it at or above
-    /// `neuerOrt`.
-    void GibFokusAb(UIElement& element, Visual* neuerOrt);
+    /// Nothing in the subtree can have the focus any more: it goes to the nearest element above that can, or
+    /// else to one beside it.
+    void GibFokusAb(Visual& teilbaum);
+    /// Takes the focus from where it is. Once the layout is up to date, the first tab stop in there has it,
+    /// or else the nearest one.
+    void SucheFokus(Visual& ort);
+    /// Whether keys reach the visual: it can be seen, and nothing lies over it that has to be closed first.
+    bool ErreichenTasten(const Visual& v) const { return fokus_.Erreicht(v); }
+    /// While the veil can be seen, no key reaches what it covers.
+    void Verdecke(UIElement& schleier) { fokus_.Verdecke(schleier); }
     /// The focus was last moved by keyboard, so it should be seen.
     bool FokusPerTastatur() const { return fokus_.PerTastatur; }
 
@@ -130,6 +137,9 @@ public:
     /// A subtree is hidden, disabled or, with its former parent, removed: nothing in it can have focus,
     /// pointers or captures any more.
     void TeilbaumVerliertEingabe(Visual& teilbaum, Visual* frueherUnter);
+    /// Whoever has the focus when the entry opens gets it back when it closes with it.
+    void MerkeFokus(OverlayEintrag& eintrag) { fokus_.Merke(eintrag); }
+    void NachLayout() { fokus_.NachLayout(); }
 
 private:
     friend class Tastaturfokus;

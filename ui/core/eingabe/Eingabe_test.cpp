@@ -36,6 +36,14 @@ protected:
     }
 };
 
+/// Has to be answered first.
+class Frage final : public OverlayEintrag {
+    TERVAN_KLASSE(Frage, OverlayEintrag, u"Test")
+public:
+    using OverlayEintrag::OverlayEintrag;
+    bool IstModal() const override { return true; }
+};
+
 /// A window of boxes whose events are written down: "B.PointerEntered" and so on.
 class EingabeTest : public testing::Test {
 protected:
@@ -197,6 +205,50 @@ TEST_F(EingabeTest, TabGehtNachNummernDannNachDemDokument) {
     EXPECT_EQ(lauf(2), u"BB");
     EXPECT_FALSE(Taste(Key::Tab, ModifierKeys::Control));
     EXPECT_FALSE(eingabe.BewegeFokus(false, false));
+}
+
+TEST_F(EingabeTest, DieTastaturIstImmerBeiWemDerSieBrauchenKann) {
+    const std::function<void()> wege[] = {
+        [&] { c->SetVisibility(Visibility::Hidden); },
+        [&] { c->SetIsEnabled(false); },
+        [&] { c->SetFocusable(false); },
+        [&] { c->SetValue(Eingabe::KeyboardNavigation::VerdecktProperty, true); },
+        [&] { a->RemoveVisualChild(c.get()); },
+    };
+    p->SetFocusable(false);
+    a->SetFocusable(false);
+    for (const auto& weg : wege) {
+        c->SetVisibility(Visibility::Visible);
+        c->SetIsEnabled(true);
+        c->SetFocusable(true);
+        c->SetValue(Eingabe::KeyboardNavigation::VerdecktProperty, false);
+        ASSERT_TRUE(c->Focus());
+        weg();
+        LayoutManager::Aktualisiere(*fenster, {400, 200});
+        EXPECT_EQ(Fokus(), u"B");
+    }
+}
+
+TEST_F(EingabeTest, WasVerdecktIstBekommtKeineTasten) {
+    a->Focus();
+    const auto frage = Neu<Frage>(*p);
+    const auto knopf = Neuer(u"K", {0, 0, 10, 10}, nullptr);
+    frage->SetChild(knopf);
+    fenster->Overlays().Oeffne(frage);
+    LayoutManager::Aktualisiere(*fenster, {400, 200});
+    EXPECT_EQ(Fokus(), u"K");
+    EXPECT_FALSE(b->Focus());
+    Taste(Key::Tab);
+    EXPECT_EQ(Fokus(), u"K");
+    fenster->Overlays().Schliesse(*frage);
+    EXPECT_EQ(Fokus(), u"B") << "who asked meanwhile gets it then";
+
+    eingabe.Verdecke(*b);
+    b->ort = {0, 0, 400, 200};
+    a->Focus();
+    b->InvalidateMeasure();
+    LayoutManager::Aktualisiere(*fenster, {400, 200});
+    EXPECT_NE(Fokus(), u"A");
 }
 
 TEST_F(EingabeTest, OhneFokusGehenTastenAnDenInhalt) {

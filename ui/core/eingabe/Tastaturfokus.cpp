@@ -1,10 +1,12 @@
 #include "ui/core/eingabe/Tastaturfokus.h"
 
 #include "basis/fehler/Solange.h"
+#include "ui/core/Baumlauf.h"
 #include "ui/core/OverlayEbene.h"
 #include "ui/core/SignalArgs.h"
 #include "ui/core/automation/AutomationBeobachtung.h"
 #include "ui/core/eingabe/EingabeVerwaltung.h"
+#include "ui/core/eingabe/IWirktBeimLoslassen.h"
 #include "ui/core/eingabe/Tabsprung.h"
 
 namespace Tervan::UI::Eingabe {
@@ -17,8 +19,55 @@ constinit thread_local bool tabsprung = false;
 
 bool IstTabsprung() { return tabsprung; }
 
+OverlayEintrag* Tastaturfokus::Modaler() const {
+    Visual* wurzel = eingabe_.Wurzel();
+    auto* ebene = wurzel ? OverlayEbene::Von(*wurzel) : nullptr;
+    return ebene ? ebene->Modaler() : nullptr;
+}
+
+namespace {
+
+/// Whether `decke` is drawn over the part of the window in which the visual stands.
+bool LiegtUeber(const Visual& decke, const Visual& v) {
+    if (decke.Enthaelt(&v) || v.Enthaelt(&decke))
+        return false;
+    const Visual *unten = &v, *oben = &decke;
+    while (!unten->VisualParent()->Enthaelt(&decke))
+        unten = unten->VisualParent();
+    while (oben->VisualParent() != unten->VisualParent())
+        oben = oben->VisualParent();
+    const KinderStand kinder = oben->VisualParent()->NimmKinderStand();
+    if (kinder.Finde(*oben) < kinder.Finde(*unten))
+        return false;
+    const Rect teil = Visual::Transformiere(unten->Kasten(), unten->LokalZuWurzel());
+    return Als<OverlayEintrag>(&decke) || Visual::Transformiere(decke.Kasten(), decke.LokalZuWurzel())
+                                              .Contains({teil.X + teil.Width / 2, teil.Y + teil.Height / 2});
+}
+
+} // namespace
+
+bool Tastaturfokus::Erreicht(const Visual& v) const {
+    if (!eingabe_.IstSichtbar(v))
+        return false;
+    for (const Visual* ort = &v; ort; ort = ort->VisualParent())
+        if (const auto* element = Als<UIElement>(ort);
+            element && element->GetValue(KeyboardNavigation::VerdecktProperty))
+            return false;
+    const OverlayEintrag* modaler = Modaler();
+    return !(modaler && LiegtUeber(*modaler, v)) && std::ranges::none_of(schleier_, [&](const auto& s) {
+        const UIElement* schleier = s.Blick();
+        return schleier && schleier->IsHitTestVisible() && eingabe_.IstSichtbar(*schleier) &&
+               LiegtUeber(*schleier, v);
+    });
+}
+
+void Tastaturfokus::Verdecke(UIElement& schleier) {
+    std::erase_if(schleier_, [&](const auto& s) { return !s.Blick() || s == &schleier; });
+    schleier_.emplace_back(&schleier);
+}
+
 bool Tastaturfokus::KannFokus(const UIElement& element) const {
-    return element.Focusable() && element.IsEnabled() && eingabe_.IstSichtbar(element);
+    return element.Focusable() && element.IsEnabled() && Erreicht(element);
 }
 
 UIElement* Tastaturfokus::Ziel(Visual* ort) const {
@@ -30,25 +79,102 @@ UIElement* Tastaturfokus::Ziel(Visual* ort) const {
 
 bool Tastaturfokus::Fokussiere(UIElement* element) {
     eingabe_.PruefeZugriff();
-    if (element && !KannFokus(*element))
+    if (element && !KannFokus(*element)) {
+        if (OverlayEintrag* modaler = Modaler(); modaler && !modaler->Enthaelt(element))
+            for (Rueckgabe& r : rueckgaben_)
+                if (r.Eintrag == modaler)
+                    r.Ziel = element;
         return false;
+    }
     stand_++;
+    suchort_ = {};
     SignalArgs::Bereich bereich;
     Sammler fehler;
     const bool gelungen = Wechsle(element, fehler);
+    if (auto* ziel = Als<FrameworkElement>(Element()); ziel && gelungen && Zeigt)
+        fehler.Versuche([&] { Zeige(*ziel); });
     SignalArgs::Wirf(fehler);
     return gelungen;
 }
 
 /// The focus climbs the road of events: from a popup to the element that has opened it.
-void Tastaturfokus::GibAb(UIElement& element, Visual* neuerOrt, Sammler& fehler) {
-    if (Element() != &element)
+void Tastaturfokus::SteigeAuf(Visual* neuerOrt, Sammler& fehler) {
+    Wechsle(Als<UIElement>(Aufstieg(neuerOrt,
+                                    [&](Visual& v) {
+                                        const auto* element = Als<UIElement>(&v);
+                                        return element && KannFokus(*element);
+                                    })),
+            fehler);
+}
+
+void Tastaturfokus::Verlasse(const Visual& teilbaum, Visual* ort, Visual* nachbar, Sammler& fehler) {
+    UIElement* fokus = Element();
+    if (!teilbaum.Enthaelt(fokus ? fokus : suchort_.Blick()))
         return;
-    UIElement* ziel = nullptr;
-    for (int i = 0; neuerOrt && !ziel && i < Visual::MaxTiefe; i++, neuerOrt = neuerOrt->RoutenEltern())
-        if (auto* e = Als<UIElement>(neuerOrt); e && KannFokus(*e))
-            ziel = e;
-    Wechsle(ziel, fehler);
+    if (fokus || Als<OverlayEintrag>(&teilbaum))
+        SteigeAuf(ort, fehler);
+    if (!Element() && nachbar)
+        SucheBei(*nachbar);
+}
+
+void Tastaturfokus::VerlasseEntferntes(Visual& teilbaum, Visual& eltern, Sammler& fehler) {
+    if (Als<OverlayEintrag>(&teilbaum)) {
+        const auto r =
+            std::ranges::find(rueckgaben_, &teilbaum, [](const Rueckgabe& r) { return r.Eintrag.Blick(); });
+        const Ref<UIElement> danach = r == rueckgaben_.end() ? nullptr : r->Ziel.Hole();
+        if (r != rueckgaben_.end())
+            rueckgaben_.erase(r);
+        Visual* ziel = danach && Erreicht(*danach) ? danach.get() : teilbaum.RoutenEltern();
+        return Verlasse(teilbaum, ziel, ziel, fehler);
+    }
+    if (const UIElement* fokus = Element(); !teilbaum.Enthaelt(fokus ? fokus : suchort_.Blick()))
+        return;
+    // Those around still stand as before.
+    Visual* nachbar = &eltern;
+    double naechster = Unendlich;
+    const Rect frueher = teilbaum.Lage();
+    for (Visual& kind : eltern.Kinder())
+        if (const double weit = std::hypot(kind.Lage().X - frueher.X, kind.Lage().Y - frueher.Y);
+            weit <= naechster) {
+            nachbar = &kind;
+            naechster = weit;
+        }
+    Verlasse(teilbaum, &eltern, nachbar, fehler);
+}
+
+void Tastaturfokus::Merke(OverlayEintrag& eintrag) { rueckgaben_.push_back({&eintrag, Element()}); }
+
+// Looking for somebody ----------------------------------------------------------------------
+
+void Tastaturfokus::SucheBei(Visual& ort) {
+    suchort_ = Schwach<Visual>(&ort);
+    zeigtSpaeter_ = Zeigt;
+    if (UIElement* wurzel = eingabe_.Wurzel())
+        wurzel->InvalidateArrange();
+}
+
+UIElement* Tastaturfokus::Suchort() const {
+    return Als<UIElement>(Aufstieg(suchort_.Blick(), [&](Visual& v) {
+        const auto* element = Als<UIElement>(&v);
+        return element && element->IsEnabled() && Erreicht(*element);
+    }));
+}
+
+void Tastaturfokus::NachLayout() {
+    if (const Ref<UIElement> verdecktes = Element(); verdecktes && !KannFokus(*verdecktes))
+        eingabe_.GibFokusAb(*verdecktes);
+    const Ref<Visual> ort = suchort_.Hole();
+    if (UIElement* ziel = ort && !Element() ? Naechstes(*ort) : nullptr)
+        Fokussiere(ziel);
+    if (auto* ziel = Als<FrameworkElement>(Element()); ziel && std::exchange(zeigtSpaeter_, false))
+        ziel->BringIntoView();
+}
+
+/// Whoever moves by keyboard sees where he is, also when it has just come and has no place yet.
+void Tastaturfokus::Zeige(FrameworkElement& element) {
+    zeigtSpaeter_ = eingabe_.Wurzel()->IstLayoutOffen();
+    if (!element.IstLayoutOffen())
+        element.BringIntoView();
 }
 
 void Tastaturfokus::FolgeZeiger(Visual* ort, Sammler& fehler) {
@@ -137,13 +263,37 @@ bool IstTabstopp(const UIElement& element) { return element.Focusable() && eleme
 
 } // namespace
 
-/// Whoever moves by keyboard sees where he is.
-bool Tastaturfokus::FokussiereSichtbar(UIElement& element) {
-    if (!Fokussiere(&element))
-        return false;
-    if (auto* ziel = Als<FrameworkElement>(&element))
-        ziel->BringIntoView();
-    return true;
+/// Goes round the place, always one step further out, until there is somebody. What Enter presses comes last
+/// each time: who presses a key twice must not set off something else.
+UIElement* Tastaturfokus::Naechstes(Visual& ort) const {
+    const auto finde = [&](auto&& suche) -> UIElement* {
+        for (const bool auchKnoepfe : {false, true})
+            if (UIElement* ziel = suche([&](const UIElement& e) {
+                    return IstTabstopp(e) && Erreicht(e) &&
+                           (auchKnoepfe || !Als<IWirktBeimLoslassen>(static_cast<const Objekt*>(&e)));
+                }))
+                return ziel;
+        return nullptr;
+    };
+    const auto findeIn = [&](Visual& v) { return finde([&](auto&& f) { return Suche(v, false, f); }); };
+
+    UIElement* ziel = findeIn(ort);
+    for (Visual* v = &ort; v && !ziel;) {
+        Visual* eltern = v->VisualParent();
+        if (const auto* eintrag = Als<OverlayEintrag>(v)) {
+            eltern = eintrag->IstModal() ? nullptr : eintrag->Besitzer();
+            ziel = eltern ? findeIn(*eltern) : nullptr;
+        } else if (eltern) {
+            ziel = finde([&](auto&& f) {
+                UIElement* danach = SucheUnter(*eltern, v, false, f);
+                return danach ? danach : SucheUnter(*eltern, v, true, f);
+            });
+            if (auto* element = Als<UIElement>(eltern); !ziel && element && KannFokus(*element))
+                ziel = element;
+        }
+        v = eltern;
+    }
+    return ziel;
 }
 
 /// Tab stays inside what lies over the window and has to be closed first.
@@ -152,27 +302,26 @@ Visual* Tastaturfokus::Tabbereich() const {
     auto* eintrag = element ? element->Naechstes<OverlayEintrag>() : nullptr;
     if (eintrag && (eintrag->SchliesstAusserhalb() || eintrag->IstModal()))
         return eintrag;
-    Visual* wurzel = eingabe_.Wurzel();
-    auto* ebene = wurzel ? OverlayEbene::Von(*wurzel) : nullptr;
-    OverlayEintrag* modaler = ebene ? ebene->Modaler() : nullptr;
-    return modaler ? modaler : wurzel;
+    OverlayEintrag* modaler = Modaler();
+    return modaler ? modaler : eingabe_.Wurzel();
 }
 
 /// Tab goes by the numbers of the stops, and among equal ones by the document.
 UIElement* Tastaturfokus::Tabziel(Visual& bereich, bool rueckwaerts, bool umlaufen) const {
     UIElement* element = Element();
-    const bool drin = element && IstTabstopp(*element) && KannFokus(*element) && bereich.Enthaelt(element);
-    if (drin) {
+    const bool da = element && KannFokus(*element) && bereich.Enthaelt(element);
+    const bool drin = da && IstTabstopp(*element);
+    if (da) {
         const int32_t nummer = element->TabIndex();
         if (UIElement* nachbar = SucheAb(*element, bereich, rueckwaerts, [&](const UIElement& e) {
-                return IstTabstopp(e) && e.TabIndex() == nummer;
+                return IstTabstopp(e) && (e.TabIndex() == nummer || !drin) && Erreicht(e);
             }))
             return nachbar;
     }
 
     std::vector<UIElement*> stopps;
     Suche(bereich, false, [&](UIElement& e) {
-        if (IstTabstopp(e))
+        if (IstTabstopp(e) && Erreicht(e))
             stopps.push_back(&e);
         return false;
     });
@@ -194,7 +343,7 @@ bool Tastaturfokus::Bewege(bool rueckwaerts, bool umlaufen) {
     UIElement* ziel = tabbereich ? Tabziel(*tabbereich, rueckwaerts, umlaufen) : nullptr;
     bool gelungen = false;
     if (ziel)
-        Solange(tabsprung, [&] { gelungen = FokussiereSichtbar(*ziel); });
+        Solange(Zeigt, [&] { Solange(tabsprung, [&] { gelungen = Fokussiere(ziel); }); });
     return gelungen;
 }
 
@@ -215,7 +364,7 @@ bool Tastaturfokus::BewegeRichtung(bool vorwaerts) {
     if (modus == KeyboardNavigationMode::None)
         return false;
 
-    auto istZiel = [&](const UIElement& e) { return e.Focusable() && &e != behaelter; };
+    auto istZiel = [&](const UIElement& e) { return e.Focusable() && &e != behaelter && Erreicht(e); };
     UIElement* ziel = SucheAb(*element, *behaelter, !vorwaerts, istZiel);
     if (!ziel && modus == KeyboardNavigationMode::Continue)
         return Bewege(!vorwaerts, true);
@@ -224,10 +373,10 @@ bool Tastaturfokus::BewegeRichtung(bool vorwaerts) {
     if (!ziel || ziel == element)
         return false;
     const bool vorher = std::exchange(PerTastatur, true);
-    if (FokussiereSichtbar(*ziel))
-        return true;
-    PerTastatur = vorher;
-    return false;
+    bool gelungen = false;
+    Solange(Zeigt, [&] { gelungen = Fokussiere(ziel); });
+    PerTastatur = gelungen || vorher;
+    return gelungen;
 }
 
 const TervanProperty<KeyboardNavigationMode> KeyboardNavigation::DirectionalNavigationProperty{
@@ -235,6 +384,17 @@ const TervanProperty<KeyboardNavigationMode> KeyboardNavigation::DirectionalNavi
     u"DirectionalNavigation",
     {.DefaultValue = KeyboardNavigationMode::None,
      .Validate = IstMitglied<KeyboardNavigationMode>,
+     .Attached = true}};
+
+const TervanProperty<bool> KeyboardNavigation::VerdecktProperty{
+    Klasse(),
+    u"Verdeckt",
+    {.Changed =
+         [](TervanObject& objekt, bool, bool neu) {
+             auto* element = neu ? Als<UIElement>(&objekt) : nullptr;
+             if (auto* eingabe = element ? EingabeVerwaltung::Von(*element) : nullptr)
+                 eingabe->GibFokusAb(*element);
+         },
      .Attached = true}};
 
 // Scopes ------------------------------------------------------------------------------------

@@ -2,6 +2,11 @@
 
 #include "ui/core/UIElement.h"
 
+namespace Tervan::UI {
+class FrameworkElement;
+class OverlayEintrag;
+} // namespace Tervan::UI
+
 namespace Tervan::UI::Eingabe {
 
 /// The keyboard focus of a window: who has it, and how Tab and arrow keys move it.
@@ -16,24 +21,49 @@ public:
     /// To the neighbour inside the container that asks for arrow keys.
     bool BewegeRichtung(bool vorwaerts);
 
-    void GibAb(UIElement& element, Visual* neuerOrt, Sammler& fehler);
+    /// Nothing in the subtree can have it any more. It goes to the nearest element that can at or above
+    /// `ort`, or else to one near `nachbar`.
+    void Verlasse(const Visual& teilbaum, Visual* ort, Visual* nachbar, Sammler& fehler);
+    void VerlasseEntferntes(Visual& teilbaum, Visual& eltern, Sammler& fehler);
+    void Merke(OverlayEintrag& eintrag);
+    /// Once the layout is up to date, the first tab stop in there has it, or else the nearest one.
+    void SucheBei(Visual& ort);
+    /// Where it is looked for meanwhile, or null.
+    UIElement* Suchort() const;
+    void NachLayout();
     /// After a press: to the nearest element that can have it, at or above `ort`.
     void FolgeZeiger(Visual* ort, Sammler& fehler);
 
+    /// Keys reach the visual: it can be seen, and nothing lies over it that has to be closed first.
+    bool Erreicht(const Visual& v) const;
+    void Verdecke(UIElement& schleier);
+
     /// The focus was last moved by keyboard: elements show that they have it.
     bool PerTastatur = false;
+    /// A key is being pressed: who gets the focus is brought into sight.
+    bool Zeigt = false;
 
 private:
     bool Wechsle(UIElement* neu, Sammler& fehler);
+    void SteigeAuf(Visual* neuerOrt, Sammler& fehler);
     bool KannFokus(const UIElement& element) const;
     UIElement* Ziel(Visual* ort) const;
-    bool FokussiereSichtbar(UIElement& element);
     Visual* Tabbereich() const;
     UIElement* Tabziel(Visual& bereich, bool rueckwaerts, bool umlaufen) const;
+    UIElement* Naechstes(Visual& ort) const;
+    OverlayEintrag* Modaler() const;
+    void Zeige(FrameworkElement& element);
     void Melde(UIElement& element, const RoutedEvent<RoutedEventArgs>& ereignis, Sammler& fehler);
 
     EingabeVerwaltung& eingabe_;
     Schwach<UIElement> element_;
+    Schwach<Visual> suchort_;
+    bool zeigtSpaeter_ = false; // who has it is brought into sight after the next layout
+    std::vector<Schwach<UIElement>> schleier_;
+    struct Rueckgabe {
+        Schwach<UIElement> Eintrag, Ziel;
+    };
+    std::vector<Rueckgabe> rueckgaben_; // what is open over the window, and who gets the focus back from it
     int stand_ = 0; // counts the changes, so that an outer one sees that an inner one took its place
 };
 
@@ -56,6 +86,8 @@ public:
     static void SetDirectionalNavigation(UIElement& element, KeyboardNavigationMode wert) {
         element.SetValue(DirectionalNavigationProperty, wert);
     }
+    /// Covered by something, or on its way out: neither the element nor anything in it takes keys.
+    static const TervanProperty<bool> VerdecktProperty;
 };
 
 /// Remembers for menus and popups who had the focus in the scope around them.

@@ -14,6 +14,9 @@ public:
     char32_t Zeichen = 0;
     ModifierKeys Modifikatoren = ModifierKeys::None;
     int64_t Zeit = 0;
+
+    /// Typed with Alt: a menu may know what to do with it. Nobody wants it in his text.
+    bool IstZugriffstaste() const { return (Modifikatoren & ~ModifierKeys::Shift) == ModifierKeys::Alt; }
 };
 
 enum class Kompositionsphase : uint8_t { Beginn, Aenderung, Ende };

@@ -317,7 +317,7 @@ UIElement* Zeigertafel::Radziel(Zeiger& zeiger, const EingabeEreignis& e, UIElem
     const Ref<UIElement> bisher = zeiger.Radziel.Hole();
     const bool weiter = bisher && e.Zeit - zeiger.Radzeit < Pause &&
                         std::hypot(e.Position.X - zeiger.Radort.X, e.Position.Y - zeiger.Radort.Y) < Ruck &&
-                        eingabe_.Wurzel()->Enthaelt(bisher.get()) && bisher->IsEnabled();
+                        eingabe_.ErreichenTasten(*bisher) && bisher->IsEnabled();
     zeiger.Radzeit = e.Zeit;
     if (weiter)
         return bisher.get();
