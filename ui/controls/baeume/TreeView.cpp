@@ -285,7 +285,7 @@ void TreeView::Geklickt(const TreeViewItem& zeile, const Eingabe::PointerEventAr
 
 void TreeView::BeiTaste(Eingabe::KeyEventArgs& e) {
     const int32_t index = fokus_.Index();
-    if (index < 0 || fokus_.GehoertZumTippen(e))
+    if (index < 0 || fokus_.GehoertZumTippen(e) || !Zeilenfokus::GehoertDerListe(*this, e))
         return;
     const Key taste = Eingabe::Schreibrichtung::Waagrecht(*this, e.Key);
     e.Handled = true;

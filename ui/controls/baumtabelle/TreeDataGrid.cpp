@@ -1,6 +1,7 @@
 #include "ui/controls/baumtabelle/TreeDataGrid.h"
 
 #include "ui/controls/baumtabelle/DataGridExpanderColumn.h"
+#include "ui/controls/listen/Zeilenfokus.h"
 #include "ui/controls/tabelle/zeilen/DataGridRowAutomationPeer.h"
 #include "ui/controls/tabelle/zeilen/DataGridZeilenbereich.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
@@ -173,7 +174,8 @@ int TreeDataGrid::Vergleiche(Objekt* a, Objekt* b) {
 // Keys ---------------------------------------------------------------------------------------------
 
 void TreeDataGrid::VorTaste(Eingabe::KeyEventArgs& e) {
-    if (e.Handled || Bearbeitung.IstOffen() || e.Modifikatoren != Eingabe::ModifierKeys::None)
+    if (e.Handled || Bearbeitung.IstOffen() || e.Modifikatoren != Eingabe::ModifierKeys::None ||
+        !Zeilenfokus::GehoertDerListe(*this, e))
         return;
     const int32_t aktuelle = CurrentCell().Zeile;
     const int32_t ort = OrtInFolge(aktuelle >= 0 ? aktuelle : SelectedIndex());

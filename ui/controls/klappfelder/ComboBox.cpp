@@ -3,6 +3,7 @@
 #include "ui/controls/listen/SelectorAutomationPeer.h"
 #include "ui/controls/listen/Textergaenzung.h"
 #include "ui/controls/listen/VirtualizingStackPanel.h"
+#include "ui/controls/listen/Waehlbar.h"
 #include "ui/controls/rollen/ScrollViewer.h"
 #include "ui/controls/textfelder/TextBox.h"
 #include "ui/controls/textfelder/Textaenderung.h"
@@ -287,9 +288,10 @@ void ComboBox::BeiTaste(Eingabe::KeyEventArgs& e) {
         WaehleIndex(hervorgehoben_);
         SetIsDropDownOpen(false);
     } else if (pfeil && letzter >= 0) {
-        Gehe(e.Key == Key::Up ? std::max(0, bezug - 1) : std::min(letzter, bezug + 1));
+        Gehe(e.Key == Key::Up ? Waehlbar::Ab(*this, std::max(0, bezug - 1), -1)
+                              : Waehlbar::Ab(*this, std::min(letzter, bezug + 1), 1));
     } else if ((e.Key == Key::Home || e.Key == Key::End) && letzter >= 0) {
-        Gehe(e.Key == Key::Home ? 0 : letzter);
+        Gehe(e.Key == Key::Home ? Waehlbar::Ab(*this, 0, 1) : Waehlbar::Ab(*this, letzter, -1));
     } else {
         e.Handled = false;
     }

@@ -381,6 +381,15 @@ void Auswahlmodell::Verschiebe(int32_t ab, int32_t um) {
             *ort = um < 0 && *ort < ab - um ? ab - 1 : *ort + um;
 }
 
+void Auswahlmodell::Bewege(int32_t von, int32_t nach) {
+    Pruefe();
+    for (int32_t* ort : {&orte_.Aktuell, &orte_.Anker, &orte_.Zuletzt})
+        if (*ort == von)
+            *ort = nach;
+        else
+            *ort += (*ort >= nach && *ort < von) - (*ort > von && *ort <= nach);
+}
+
 void Auswahlmodell::Bereinige(const Elemente* entfernte, const Frage& nochDa,
                               const std::function<int32_t()>& ersatz) {
     Aktion([&] {

@@ -121,6 +121,8 @@ public:
 
     /// So many were inserted at an index, or removed.
     void Verschiebe(int32_t ab, int32_t um);
+    /// One has got another place.
+    void Bewege(int32_t von, int32_t nach);
     /// Deselects what is gone: of `entfernte`, or with null of all that is selected. When nothing remains,
     /// the item at `ersatz` is selected.
     void Bereinige(const Elemente* entfernte, const Frage& nochDa, const std::function<int32_t()>& ersatz);

@@ -67,7 +67,6 @@ void CheckedListBoxItem::ZustandGeaendert() { Automation::AutomationBeobachtung:
 
 void CheckedListBox::RichteKlasseEin() {
     PreviewPointerPressedEvent.RegisterClassHandler(Klasse(), &CheckedListBox::VorDruck);
-    PreviewKeyDownEvent.RegisterClassHandler(Klasse(), &CheckedListBox::VorTaste);
 }
 
 // States -----------------------------------------------------------------------------------------------
@@ -136,13 +135,11 @@ void CheckedListBox::VorDruck(Eingabe::PointerEventArgs& e) {
         Schalte(ItemContainerGenerator.IndexFromContainer(*zeile));
 }
 
-void CheckedListBox::VorTaste(Eingabe::KeyEventArgs& e) {
-    if (e.Key != Eingabe::Key::Space || e.Modifikatoren != Eingabe::ModifierKeys::None || FokusIndex() < 0)
-        return;
-    if (const auto* zeile = ZeileVon(e.Source); zeile && zeile != e.Source)
-        return; // what stands in the row needs the key itself
-    e.Handled = true;
-    Schalte(FokusIndex());
+void CheckedListBox::OnLeertaste(int32_t index, Eingabe::ModifierKeys tasten) {
+    if (tasten == Eingabe::ModifierKeys::None)
+        Schalte(index);
+    else
+        ListBox::OnLeertaste(index, tasten);
 }
 
 } // namespace Tervan::UI::Controls

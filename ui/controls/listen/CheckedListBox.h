@@ -65,7 +65,7 @@ protected:
 private:
     static void RichteKlasseEin();
     void VorDruck(Eingabe::PointerEventArgs& e);
-    void VorTaste(Eingabe::KeyEventArgs& e);
+    void OnLeertaste(int32_t index, Eingabe::ModifierKeys tasten) override;
     Ref<Objekt> Element(int32_t index) const;
     CheckState ZustandVon(const Ref<Objekt>& element) const;
 

@@ -133,7 +133,7 @@ void ListBox::Geklickt(const ListBoxItem& zeile, const Eingabe::PointerEventArgs
 
 void ListBox::BeiTaste(Eingabe::KeyEventArgs& e) {
     const int32_t anzahl = AnzeigeAnzahl(), fokus = FokusIndex();
-    if (anzahl == 0 || fokus_.GehoertZumTippen(e))
+    if (anzahl == 0 || fokus_.GehoertZumTippen(e) || !Zeilenfokus::GehoertDerListe(*this, e))
         return;
     const auto eigenes = Navigationsziel(e.Key, fokus, anzahl);
     if (eigenes && *eigenes < 0)
@@ -143,13 +143,17 @@ void ListBox::BeiTaste(Eingabe::KeyEventArgs& e) {
         fokus_.Navigiere(*ziel, e.Modifikatoren);
     } else if (e.Key == Key::Space && (e.Modifikatoren & ~ModifierKeys::Control) == ModifierKeys::None) {
         e.Handled = true;
-        Auswahl.SetzeAktuell(fokus);
-        Auswahl.Leertaste(e.Modifikatoren);
+        OnLeertaste(fokus, e.Modifikatoren);
     } else if (e.Key == Key::A && e.Modifikatoren == ModifierKeys::Control &&
                SelectionMode() != SelectionMode::Single) {
         e.Handled = true;
         Auswahl.AlleAuswaehlen();
     }
+}
+
+void ListBox::OnLeertaste(int32_t index, ModifierKeys tasten) {
+    Auswahl.SetzeAktuell(index);
+    Auswahl.Leertaste(tasten);
 }
 
 void ListBox::BeimFokus(RoutedEventArgs& e) {

@@ -59,6 +59,9 @@ protected:
         return std::nullopt;
     }
 
+    /// The space bar on a row.
+    virtual void OnLeertaste(int32_t index, Eingabe::ModifierKeys tasten);
+
     void Aufbau() override;
     ControlTemplate* StandardVorlage() const override;
     Size ArrangeOverride(Size endgueltig) override;

@@ -137,8 +137,7 @@ void Selector::OnItemsChanged(const NotifyCollectionChangedEventArgs& e) {
     } else if (e.Action == Add) {
         Auswahl.Verschiebe(e.NewStartingIndex, int32_t(e.NewItems.size()));
     } else if (e.Action == Move) {
-        Auswahl.Verschiebe(e.OldStartingIndex, -1);
-        Auswahl.Verschiebe(e.NewStartingIndex, 1);
+        Auswahl.Bewege(e.OldStartingIndex, e.NewStartingIndex);
     } else {
         if (e.Action == Remove)
             Auswahl.Verschiebe(e.OldStartingIndex, -int32_t(e.OldItems.size()));
@@ -147,6 +146,9 @@ void Selector::OnItemsChanged(const NotifyCollectionChangedEventArgs& e) {
             [&] { return ErsatzStelle(); });
     }
     Spiegle();
+    if (!e.Passt() &&
+        SelectedIndex() >= 0) // the keyboard goes on from the selected item, wherever that is now
+        Auswahl.SetzeAktuell(SelectedIndex());
 }
 
 void Selector::BereinigeAlles() {

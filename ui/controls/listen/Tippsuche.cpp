@@ -3,6 +3,7 @@
 #include "basis/text/Text.h"
 #include "ui/controls/listen/ItemsControl.h"
 #include "ui/controls/listen/Textergaenzung.h"
+#include "ui/controls/listen/Waehlbar.h"
 #include "ui/core/eingabe/TextEventArgs.h"
 
 namespace Tervan::UI::Controls {
@@ -31,7 +32,8 @@ int32_t Tippsuche::Finde(const Eingabe::TextInputEventArgs& e, const ItemsContro
     const int64_t anfang = std::max(0, bezug + (neu || wiederholt ? 1 : 0));
     for (int64_t i = 0; i < std::min(anzahl, hoechstens); i++) {
         const auto index = int32_t((anfang + i) % anzahl);
-        if (Textergaenzung::BeginntMit(Textergaenzung::TextVon(liste.LiesElement(index)), gesucht, false))
+        if (Textergaenzung::BeginntMit(Textergaenzung::TextVon(liste.LiesElement(index)), gesucht, false) &&
+            Waehlbar::Ist(liste, index))
             return index;
     }
     return -1;

@@ -2,6 +2,7 @@
 
 #include "ui/controls/listen/Selector.h"
 #include "ui/controls/listen/Textergaenzung.h"
+#include "ui/controls/listen/Waehlbar.h"
 #include "ui/controls/rollen/ScrollViewer.h"
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/automation/AutomationPeer.h"
@@ -63,7 +64,10 @@ void Zeilenfokus::Navigiere(int32_t index, Eingabe::ModifierKeys tasten) {
     const int32_t anzahl = liste_.AnzeigeAnzahl();
     if (anzahl == 0)
         return;
-    const int32_t ziel = std::clamp(index, 0, anzahl - 1);
+    const int32_t ort = std::clamp(index, 0, anzahl - 1);
+    const int32_t ziel = Waehlbar::Ab(liste_, ort, ort < Index() ? -1 : 1);
+    if (ziel < 0)
+        return;
     UIElement* zeile = liste_.ItemContainerGenerator.ContainerFromIndex(ziel);
     const bool stehtDa = zeile && zeile->IsFocused() && !IstGewaehlt(*zeile);
     auswahl_.Navigiere(ziel, tasten);
@@ -84,8 +88,16 @@ void Zeilenfokus::Tippe(Eingabe::TextInputEventArgs& e) {
 bool Zeilenfokus::GehoertZumTippen(const Eingabe::KeyEventArgs& e) const {
     if (e.Key != Key::Space || e.Modifikatoren != Eingabe::ModifierKeys::None)
         return false;
-    const auto* eingabe = Eingabe::EingabeVerwaltung::Von(liste_);
-    return tippsuche_.Laeuft(e.Zeit) || (eingabe && eingabe->Texteingabe().Aktiv);
+    return tippsuche_.Laeuft(e.Zeit);
+}
+
+bool Zeilenfokus::GehoertDerListe(const UIElement& liste, const Eingabe::KeyEventArgs& e) {
+    if (e.Source == &liste || (e.Source && ItemsControl::ItemsControlFromItemContainer(*e.Source) == &liste))
+        return true;
+    const auto* eingabe = Eingabe::EingabeVerwaltung::Von(liste);
+    const bool fuehrtWeiter = e.Key == Key::Up || e.Key == Key::Down || e.Key == Key::PageUp ||
+                              e.Key == Key::PageDown || e.Key == Key::Home || e.Key == Key::End;
+    return fuehrtWeiter && eingabe && !eingabe->Texteingabe().Aktiv;
 }
 
 void Zeilenfokus::Fokussiere(int32_t index) {

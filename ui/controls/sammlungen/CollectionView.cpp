@@ -2,6 +2,7 @@
 
 #include "basis/zahlen/Arithmetik.h"
 #include "ui/controls/listen/ItemsRepeater.h"
+#include "ui/controls/listen/Zeilenfokus.h"
 #include "ui/controls/rollen/ScrollViewer.h"
 #include "ui/controls/sammlungen/Gruppenfolge.h"
 #include "ui/core/automation/AutomationDaten.h"
@@ -150,7 +151,14 @@ void CollectionView::GruppierungGewechselt() {
 
 void CollectionView::EintraegeGeaendert(IEnumerable&, const NotifyCollectionChangedEventArgs& e) {
     ZeigeLeeres();
-    if (e.Action != NotifyCollectionChangedAction::Add)
+    using enum NotifyCollectionChangedAction;
+    if (e.Passt() && e.Action == Move)
+        auswahl_.Bewege(e.OldStartingIndex, e.NewStartingIndex);
+    else if (e.Passt() && e.Action == Add)
+        auswahl_.Verschiebe(e.NewStartingIndex, int32_t(e.NewItems.size()));
+    else if (e.Passt() && e.Action == Remove)
+        auswahl_.Verschiebe(e.OldStartingIndex, -int32_t(e.OldItems.size()));
+    if (e.Action != Add)
         auswahl_.Bereinige(
             e.Passt() ? &e.OldItems : nullptr,
             [this](const Ref<Objekt>& eintrag) { return Eintraege().IndexOf(eintrag.get()) >= 0; },
@@ -291,12 +299,15 @@ int32_t CollectionView::Tastenziel(Key taste) const {
 }
 
 void CollectionView::BeiTaste(Eingabe::KeyEventArgs& e) {
-    if (SelectionMode() == ItemsSelectionMode::None || Eintraege().Count() == 0)
+    const int32_t aktuell = auswahl_.Aktuell(), anzahl = Eintraege().Count();
+    if (SelectionMode() == ItemsSelectionMode::None || anzahl == 0 || !Zeilenfokus::GehoertDerListe(*this, e))
         return;
     const Key taste = Eingabe::Schreibrichtung::Waagrecht(*this, e.Key);
     if (taste == Key::Space && e.Source == this) {
         e.Handled = true;
-        return auswahl_.Leertaste(ModifierKeys::None);
+        if (aktuell < 0 || aktuell >= anzahl || !Als<Gruppenteil>(Eintraege().Item(aktuell)))
+            auswahl_.Leertaste(ModifierKeys::None);
+        return;
     }
     const int32_t ziel = Tastenziel(taste);
     if (ziel < 0)

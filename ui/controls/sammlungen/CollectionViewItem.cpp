@@ -63,6 +63,7 @@ TERVAN_DEFINIERE(CollectionViewItem, IsCurrentPropertyKey);
 
 void CollectionViewItem::RichteKlasseEin() {
     Themes::Fluent::Gestalte<Aussehen>(Klasse());
+    FocusableProperty.OverrideMetadata(Klasse(), false); // the list has the keyboard
     PointerPressedEvent.RegisterClassHandler(Klasse(), &CollectionViewItem::BeimDruck);
 }
 

@@ -1,3 +1,4 @@
+#include "ui/controls/listen/Zeilenfokus.h"
 #include "ui/controls/tabelle/DataGrid.h"
 #include "ui/controls/tabelle/spalten/DataGridKopfzeile.h"
 #include "ui/controls/tabelle/zeilen/DataGridZeilenbereich.h"
@@ -21,7 +22,7 @@ bool DataGrid::IstFuerKopf(const RoutedEventArgs& e) const {
 
 void DataGrid::ZeichenGetippt(Eingabe::TextInputEventArgs& e) {
     VerarbeiteEingang();
-    if (!IstFuerKopf(e))
+    if (!IstFuerKopf(e) && (Bearbeitung.IstOffen() || e.Source == this))
         Bearbeitung.ZeichenGetippt(e);
 }
 
@@ -33,6 +34,8 @@ void DataGrid::TasteRunter(Eingabe::KeyEventArgs& e) {
         return;
     if (Bearbeitung.IstOffen())
         return Bearbeitung.Taste(e);
+    if (!Zeilenfokus::GehoertDerListe(*this, e))
+        return;
     const Key taste = Eingabe::Schreibrichtung::Waagrecht(*this, e.Key);
     const bool alt = Hat(e.Modifikatoren, ModifierKeys::Alt);
     if (!alt && Befehl(taste, e.Modifikatoren)) {
@@ -40,6 +43,7 @@ void DataGrid::TasteRunter(Eingabe::KeyEventArgs& e) {
     } else if (alt ? e.Modifikatoren == ModifierKeys::Alt && BewegeGruppe(taste)
                    : Bewege(taste, e.Modifikatoren)) {
         e.Handled = true;
+        Focus(); // something in the row may have had it
         Auffrischen();
         ScrolleZurAktuellen(true);
     }

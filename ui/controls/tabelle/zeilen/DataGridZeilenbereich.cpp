@@ -5,6 +5,7 @@
 #include "ui/controls/tabelle/zeilen/DataGridRow.h"
 #include "ui/controls/tabelle/zeilen/DataGridZeilenkoepfe.h"
 #include "ui/core/Anwendung.h"
+#include "ui/core/eingabe/EingabeVerwaltung.h"
 
 namespace Tervan::UI::Controls {
 
@@ -220,14 +221,16 @@ bool DataGridZeilenbereich::BerechneFenster() {
 /// Makes just these rows exist. Those that go show others at once.
 void DataGridZeilenbereich::Realisiere(Zeilenbereich bereich, Zeilenbereich frische) {
     const int32_t bearbeitete = grid_.Bearbeitung.IstOffen() ? grid_.Bearbeitung.Zeile() : -1;
+    const auto* eingabe = Eingabe::EingabeVerwaltung::Von(*this);
     std::vector<Ref<DataGridRow>> alte = std::exchange(zeilen_, {}), freie;
-    Ref<DataGridRow> abseits; // the edited one lives on, out of sight
+    std::vector<Ref<DataGridRow>> abseits; // in which one works: they live on, out of sight
     std::erase_if(alte, [&](const Ref<DataGridRow>& zeile) {
         if (zeile->Index() >= bereich.Von && zeile->Index() < bereich.Bis &&
             !karte_.IstVerdeckt(zeile->Index()))
             return false;
-        if (zeile->Index() >= 0 && zeile->Index() == bearbeitete)
-            abseits = zeile;
+        if (zeile->Index() >= 0 &&
+            (zeile->Index() == bearbeitete || (eingabe && zeile->Enthaelt(eingabe->FokusElement()))))
+            abseits.push_back(zeile);
         else
             freie.push_back(zeile);
         return true;
@@ -266,8 +269,8 @@ void DataGridZeilenbereich::Realisiere(Zeilenbereich bereich, Zeilenbereich fris
                 zeile->SetVisibility(UI::Visibility::Collapsed);
                 vorrat_.push_back(zeile);
             }
-            if (abseits)
-                zeilen_.insert(abseits->Index() < bereich.Von ? zeilen_.begin() : zeilen_.end(), abseits);
+            for (const auto& zeile : abseits)
+                zeilen_.insert(zeile->Index() < bereich.Von ? zeilen_.begin() : zeilen_.end(), zeile);
         });
 }
 
