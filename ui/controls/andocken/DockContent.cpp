@@ -41,8 +41,8 @@ bool DockContent::Close() {
     if (!CanClose())
         return false;
     SignalArgs::Bereich bereich;
-    const Ref<DockTabGroup> davor(Gruppe());
-    const bool fokus = DockManager::HatFokus(davor ? static_cast<UIElement&>(*davor) : *this);
+    const Ref<DockTabGroup> davor(Gruppe()); // lives until the end
+    const bool fokus = HatTastatur();
     CancelEventArgs frage;
     const uint32_t vorher = schliessungen_;
     Closing(*this, frage);
@@ -76,7 +76,7 @@ bool DockContent::NimmTastatur() {
     ApplyTemplate();
     if (const Ref<UIElement> inhalt = Als<UIElement>(Content()); inhalt && !inhalt->VisualParent())
         Measure({ActualWidth(), ActualHeight()});
-    return Fokussiere();
+    return Fokussiere() || DockManager::HatFokus(*this);
 }
 
 bool DockContent::Fokussiere() {
@@ -84,8 +84,17 @@ bool DockContent::Fokussiere() {
     if (letzter && letzter.get() != this && Enthaelt(letzter.get()) && letzter->Focus())
         return true;
     const Ref<UIElement> inhalt = Als<UIElement>(Content());
-    UIElement* erstes = inhalt ? FokusHilfe::Suche(*inhalt) : nullptr;
-    return (erstes && erstes->Focus()) || Focus();
+    if (UIElement* erstes = inhalt ? FokusHilfe::Suche(*inhalt) : nullptr)
+        erstes->Focus(); // may hand it on to one of its parts
+    return DockManager::HatFokus(*this) || Focus();
+}
+
+bool DockContent::HatTastatur() const {
+    const auto* gruppe = Gruppe();
+    const UIElement* fenster = gruppe ? gruppe->Fenster() : nullptr;
+    return DockManager::HatFokus(fenster  ? *fenster
+                                 : gruppe ? static_cast<const UIElement&>(*gruppe)
+                                          : *this);
 }
 
 Ref<Automation::Peers::AutomationPeer> DockContent::OnCreateAutomationPeer() {

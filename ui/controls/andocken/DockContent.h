@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ui/controls/knoepfe/IFormular.h"
 #include "ui/core/CancelEventArgs.h"
 #include "ui/vorlagen/ContentControl.h"
 
@@ -10,7 +11,7 @@ class DockTabGroup;
 
 /// Something that a DockManager arranges: a document or a tool window. It belongs to the application, which
 /// may show it again after it was closed.
-class DockContent : public ContentControl {
+class DockContent : public ContentControl, public IFormular {
     TERVAN_KLASSE(DockContent, ContentControl, u"Tervan.UI.Controls")
     TERVAN_STANDARDEREIGNIS(Closing)
 
@@ -36,6 +37,8 @@ public:
     virtual bool Fokussiere();
     /// The same, also for what has only just come into the window.
     bool NimmTastatur();
+    /// Whether it is there now, or at the tabs and titles around.
+    bool HatTastatur() const;
     /// What has the keyboard in here, or had it last; null for nothing.
     UIElement* LetzterFokus() const { return letzterFokus_.Hole().get(); }
 

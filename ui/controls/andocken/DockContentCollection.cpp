@@ -19,6 +19,8 @@ void DockContentCollection::Insert(int32_t index, const Ref<DockContent>& inhalt
     if (index < 0 || index > Count())
         throw ArgumentOutOfRangeException(u"index");
     SignalArgs::Bereich bereich;
+    if (auto* manager = inhalt->VerstecktIn()) // it can't stay at the edge, too
+        manager->Rand().Entlasse(static_cast<DockPane&>(*inhalt));
     inhalte_.insert(inhalte_.begin() + index, inhalt);
     inhalt->gruppe_ = &besitzer_;
     besitzer_.Geaendert(inhalt.get(), nullptr, -1);

@@ -230,7 +230,7 @@ void DockManager::MoveTo(const Ref<DockContent>& content, DockTabGroup* gruppe, 
         return;
 
     SignalArgs::Bereich bereich;
-    const bool fokus = HatFokus(quelle ? static_cast<UIElement&>(*quelle) : *content);
+    const bool fokus = content->HatTastatur();
     Ref<DockTabGroup> ziel = gruppe;
     if (side) {
         ziel = gruppe ? NeueGruppe(dokument) : GruppeAmRand(*this, dokument, *side);

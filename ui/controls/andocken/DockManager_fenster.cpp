@@ -14,7 +14,7 @@ DockFloatingWindow& DockManager::Float(const Ref<DockContent>& content, std::opt
     PruefeGehoert(*content);
     SignalArgs::Bereich bereich;
     const Ref<DockTabGroup> quelle = content->Gruppe();
-    const bool fokus = HatFokus(quelle ? static_cast<UIElement&>(*quelle) : *content);
+    const bool fokus = content->HatTastatur();
     if (!bounds || !bounds->IstEndlich()) {
         const Rect lage = SchwebeLageAm(*content, {});
         bounds = {(ActualWidth() - lage.Width) / 2, (ActualHeight() - lage.Height) / 2, lage.Width,
@@ -64,6 +64,7 @@ void DockManager::Redock(DockFloatingWindow* fenster) {
     SignalArgs::Bereich bereich;
     const Ref<DockTabGroup> gruppe = &fenster->Gruppe();
     const Ref<DockContent> gewaehlter = gruppe->SelectedContent();
+    const bool fokus = HatFokus(*fenster);
     for (const auto& inhalt : gruppe->Contents.Stand()) {
         const bool dokument = Als<DockDocument>(inhalt);
         auto* frueher = inhalt->VorigeGruppe();
@@ -74,8 +75,11 @@ void DockManager::Redock(DockFloatingWindow* fenster) {
         else
             MoveTo(inhalt, nullptr, Dock::Left);
     }
-    if (gewaehlter && Gehoert(*gewaehlter))
-        SetActiveContent(gewaehlter);
+    if (!gewaehlter || !Gehoert(*gewaehlter))
+        return;
+    SetActiveContent(gewaehlter);
+    if (fokus)
+        gewaehlter->NimmTastatur();
 }
 
 void DockManager::NachVorn(DockFloatingWindow& fenster) {

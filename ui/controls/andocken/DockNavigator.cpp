@@ -1,6 +1,7 @@
 #include "ui/controls/andocken/DockNavigator.h"
 
 #include "ui/controls/andocken/DockManager.h"
+#include "ui/controls/rollen/ScrollViewer.h"
 #include "ui/controls/ueberlagerung/Flyout.h"
 #include "ui/core/OverlayEbene.h"
 #include "ui/core/automation/AutomationDaten.h"
@@ -94,7 +95,14 @@ Ref<UIElement> DockNavigator::BaueKarte() {
     karte->SetBorderThickness({1, 1, 1, 1});
     karte->Automation().SetRolle(Automation::AutomationRolle::Dialog);
     karte->Automation().SetName(Standardtexte::Text(Standardtext::Navigator));
-    karte->SetChild(spalten);
+    auto rolle = Neu<Layout::ScrollViewer>();
+    rolle->SetVerticalScrollBarVisibility(Layout::ScrollBarVisibility::Auto);
+    rolle->SetContent(spalten);
+    rolle->Angeordnet += [this] {
+        if (std::exchange(zeigt_, false) && IstOffen())
+            eintraege_[size_t(gewaehlt_)].Zeile->BringIntoView();
+    };
+    karte->SetChild(rolle);
     return karte;
 }
 
@@ -138,6 +146,8 @@ void DockNavigator::Waehle(int index) {
                                       : Themes::Durchsichtig);
         zeile->Automation().SetZustand(Automation::AutomationZustand::Ausgewaehlt, gewaehlt);
     }
+    zeigt_ = true;
+    eintraege_[size_t(index)].Zeile->InvalidateArrange();
     // The keyboard stays where it is.
     manager_.Automation().Melde(eintraege_[size_t(index)].Inhalt->Title(),
                                 Automation::AutomationLiveSetting::Polite);

@@ -43,6 +43,7 @@ private:
     std::vector<Schwach<DockContent>> zuletzt_; // the last one first
     std::vector<Eintrag> eintraege_;            // while it is open
     int gewaehlt_ = 0;
+    bool zeigt_ = false; // the selected one comes into sight with the next layout
     Ref<OverlayEintrag> eintrag_;
 };
 

@@ -76,6 +76,7 @@ void DockRand::Verstecke(DockTabGroup& gruppe) {
             neues.Panes.push_back(pane);
     if (neues.Panes.empty())
         return;
+    const bool fokus = neues.Panes[0]->HatTastatur();
     neues.Gruppe = gruppe.Fenster() ? neues.Panes[0]->VorigeGruppe() : &gruppe;
     neues.Seite = NaechsterRand(gruppe);
     const double jetzt = IstWaagrecht(neues.Seite) ? gruppe.ActualWidth() : gruppe.ActualHeight();
@@ -84,6 +85,8 @@ void DockRand::Verstecke(DockTabGroup& gruppe) {
         gruppe.Contents.Remove(pane.get());
     Nimm(std::move(neues));
     BaueLeisten();
+    if (fokus)
+        manager_.GibTastaturWeiter();
 }
 
 void DockRand::Nimm(Versteck versteck) {
@@ -209,9 +212,9 @@ void DockRand::BaueLeisten() {
 
 void DockRand::Geklickt(DockPane& pane) {
     if (ausgefahrene_ == &pane)
-        FahreEin();
-    else
-        FahreAus(pane);
+        return FahreEin();
+    FahreAus(pane);
+    pane.NimmTastatur();
 }
 
 void DockRand::FahreAus(DockPane& pane) {
@@ -241,7 +244,8 @@ void DockRand::FahreEin() {
     if (!pane)
         return;
     SignalArgs::Bereich bereich;
-    const bool fokus = DockManager::HatFokus(*ausklapper_);
+    const bool fokus = DockManager::HatFokus(*ausklapper_) ||
+                       std::ranges::any_of(reiter_, [](const auto& reiter) { return reiter->IsFocused(); });
     platz_->SetChild(nullptr);
     ausklapper_->SetVisibility(Visibility::Collapsed);
     for (const auto& reiter : reiter_)

@@ -334,6 +334,12 @@ bool DockTabGroup::TasteAmReiter(Eingabe::KeyEventArgs& e) {
         return false;
     }
     const Ref<DockTabHeader> neuer = koepfe_[size_t(ziel)];
+    if (neuer->Visibility() !=
+        UI::Visibility::Visible) { // the others keep their order, so that one gets to all
+        for (int32_t i = 0; i < ziel; i++)
+            Contents.Move(0, anzahl - 1);
+        neuer->SetVisibility(UI::Visibility::Visible);
+    }
     neuer->Waehle();
     neuer->Focus();
     return true;

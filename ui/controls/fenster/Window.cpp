@@ -1,9 +1,11 @@
 #include "ui/controls/fenster/Window.h"
 
 #include "ui/controls/knoepfe/Button.h"
+#include "ui/controls/knoepfe/IFormular.h"
 #include "ui/controls/menues/ContextMenuService.h"
 #include "ui/controls/menues/Menu.h"
 #include "ui/core/Anwendung.h"
+#include "ui/core/Baumlauf.h"
 #include "ui/core/SignalArgs.h"
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/dienste/Datei.h"
@@ -423,16 +425,23 @@ void Window::BeendeDialog() {
 /// The enabled button with the lowest TabIndex; among equal ones the first in the tree.
 Button* Window::FindeKnopf(bool abbruch) {
     Button* bester = nullptr;
-    std::vector<Visual*> stapel{this};
+    if (!bindung_)
+        return nullptr;
+    const auto& eingabe = bindung_->EingabeVerwaltung();
+    Visual* formular = Aufstieg(eingabe.FokusElement(), [](Visual& v) {
+        return Als<IFormular>(static_cast<Objekt*>(&v)) != nullptr;
+    });
+    std::vector<Visual*> stapel{formular ? formular : this};
     for (size_t besuche = 0; !stapel.empty() && besuche < MaxBesuche; besuche++) {
         Visual& v = *stapel.back();
         stapel.pop_back();
-        if (auto* knopf = Als<Button>(&v); knopf && knopf->IsEnabled() &&
-                                           (abbruch ? knopf->IsCancel() : knopf->IsDefault()) &&
-                                           (!bester || knopf->TabIndex() < bester->TabIndex()))
+        if (auto* knopf = Als<Button>(&v);
+            knopf && knopf->IsEnabled() && (abbruch ? knopf->IsCancel() : knopf->IsDefault()) &&
+            eingabe.ErreichenTasten(*knopf) && (!bester || knopf->TabIndex() < bester->TabIndex()))
             bester = knopf;
         for (size_t i = v.VisualChildrenCount(); i-- > 0;)
-            if (Visual& kind = v.GetVisualChild(i); kind.Visibility() == UI::Visibility::Visible)
+            if (Visual& kind = v.GetVisualChild(i);
+                kind.Visibility() == UI::Visibility::Visible && !Als<IFormular>(static_cast<Objekt*>(&kind)))
                 stapel.push_back(&kind);
     }
     return bester;
@@ -440,12 +449,11 @@ Button* Window::FindeKnopf(bool abbruch) {
 
 namespace {
 
-bool NimmtEnter(const Visual& fokus) {
-    const Visual* v = &fokus;
-    for (int i = 0; v && i < Visual::MaxTiefe; i++, v = v->VisualParent())
-        if (auto* nimmt = Als<INimmtEnter>(static_cast<const Objekt*>(v)); nimmt && nimmt->NimmtEnter())
-            return true;
-    return false;
+bool NimmtEnter(UIElement& fokus) {
+    return Aufstieg(&fokus, [](Visual& v) {
+        const auto* nimmt = Als<INimmtEnter>(static_cast<Objekt*>(&v));
+        return nimmt && nimmt->NimmtEnter();
+    });
 }
 
 } // namespace

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ui/controls/fenster/Window.h"
+#include "ui/controls/knoepfe/IFormular.h"
 #include "ui/core/eingabe/Zeigerfang.h"
 
 namespace Tervan::UI::Controls {
@@ -8,7 +9,7 @@ namespace Tervan::UI::Controls {
 class MdiClient;
 
 /// A window inside of another one, which draws it itself.
-class MdiChildWindow : public ContentControl {
+class MdiChildWindow : public ContentControl, public IFormular {
     TERVAN_KLASSE(MdiChildWindow, ContentControl, u"Tervan.UI.Controls")
     TERVAN_STANDARDEREIGNIS(Closing)
 

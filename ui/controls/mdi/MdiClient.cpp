@@ -5,9 +5,10 @@
 #include "ui/controls/andocken/DockFarben.h"
 #include "ui/controls/menues/Separator.h"
 #include "ui/controls/reiter/TabStrip.h"
-#include "ui/controls/ueberlagerung/FokusHilfe.h"
+#include "ui/core/Baumlauf.h"
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/dienste/NativesMenue.h"
+#include "ui/core/eingabe/EingabeVerwaltung.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/layout/DockPanel.h"
 #include "ui/layout/TeileCollection.h"
@@ -66,6 +67,8 @@ void MdiClient::Eingehaengt(MdiChildWindow& fenster) {
 
 void MdiClient::Ausgehaengt(MdiChildWindow& fenster) {
     SignalArgs::Bereich bereich;
+    auto* eingabe = Eingabe::EingabeVerwaltung::Von(*this);
+    const bool fokus = eingabe && fenster.Enthaelt(eingabe->FokusElement());
     std::erase(reihenfolge_, &fenster);
     fenster.client_ = nullptr;
     if (aktives_ == &fenster)
@@ -73,6 +76,25 @@ void MdiClient::Ausgehaengt(MdiChildWindow& fenster) {
     else
         Zeige();
     fenster.SetAlsReiter(false);
+    if (fokus && aktives_)
+        eingabe->SucheFokus(*aktives_);
+}
+
+void MdiClient::Betritt(const Fenster& fenster) {
+    if (fenster->WindowState() == Hosts::WindowState::Minimized)
+        fenster->SetWindowState(Hosts::WindowState::Normal);
+    ActivateMdiChild(fenster);
+    if (auto* eingabe = Eingabe::EingabeVerwaltung::Von(*this))
+        eingabe->SucheFokus(*fenster);
+}
+
+/// One types into the window in front.
+void MdiClient::BeimFokus(RoutedEventArgs& e) {
+    if (auto* fenster = Als<MdiChildWindow>(Aufstieg(e.Source, [&](Visual& v) {
+            const auto* kind = Als<MdiChildWindow>(&v);
+            return kind && kind->Client() == this;
+        })))
+        ActivateMdiChild(fenster);
 }
 
 void MdiClient::ActivateMdiChild(const Fenster& fenster) {
@@ -149,6 +171,7 @@ TERVAN_DEFINIERE(MdiClient, DarstellungProperty, .Changed = &MdiClient::Zeige,
 void MdiClient::RichteKlasseEin() {
     FocusableProperty.OverrideMetadata(Klasse(), false);
     KeyDownEvent.RegisterClassHandler(Klasse(), &MdiClient::BeiTaste);
+    GotFocusEvent.RegisterClassHandler(Klasse(), &MdiClient::BeimFokus, true);
 }
 
 MdiClient::MdiClient() : reiter_(Neu<TabStrip>()), flaeche_(Neu<Flaeche>()) {}
@@ -254,9 +277,7 @@ void MdiClient::FuelleFenstermenue() {
                                 auto* client = fenster ? fenster->Client() : nullptr;
                                 if (!client)
                                     return;
-                                if (fenster->WindowState() == Hosts::WindowState::Minimized)
-                                    fenster->SetWindowState(Hosts::WindowState::Normal);
-                                client->ActivateMdiChild(fenster);
+                                client->Betritt(fenster);
                                 client->FuelleFenstermenue(); // the click has turned the check round
                             });
         fuege(eintrag);
@@ -277,10 +298,7 @@ void MdiClient::BeiTaste(Eingabe::KeyEventArgs& e) {
                (e.Key == Key::Tab || e.Key == Key::F6) && anzahl > 1) {
         e.Handled = true;
         const int32_t hier = MdiChildren.IndexOf(aktives_.get());
-        const Fenster ziel = &MdiChildren[(hier + (zurueck ? anzahl - 1 : 1)) % anzahl];
-        ActivateMdiChild(ziel);
-        if (auto* erstes = FokusHilfe::Suche(*ziel))
-            erstes->Focus();
+        Betritt(&MdiChildren[(hier + (zurueck ? anzahl - 1 : 1)) % anzahl]);
     }
 }
 

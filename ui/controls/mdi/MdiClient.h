@@ -70,6 +70,9 @@ private:
     void Eingehaengt(MdiChildWindow& fenster);
     void Ausgehaengt(MdiChildWindow& fenster);
     void WechsleZu(Ref<MdiChildWindow> fenster);
+    /// The user wants to go on there.
+    void Betritt(const Ref<MdiChildWindow>& fenster);
+    void BeimFokus(RoutedEventArgs& e);
     void Zeige();
     void FuelleReiter();
     void FuelleFenstermenue();
