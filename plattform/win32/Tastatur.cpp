@@ -2,6 +2,7 @@
 
 #include "basis/text/Text.h"
 #include "basis/zahlen/Uhr.h"
+#include "plattform/win32/Verbindung.h"
 #include "plattform/win32/Win32.h"
 
 #include <algorithm>
@@ -303,7 +304,11 @@ Tastatur::Anschlag Tastatur::Lasse(xcb_keycode_t code, uint16_t zustand) {
     for (int anderer = 0; anderer < 256; anderer++)
         if (gedrueckt_[anderer] && AlsUmschalter(VirtuelleTaste(xcb_keycode_t(anderer))) == umschalter)
             return anschlag;
-    anschlag.Umschalter &= ~umschalter;
+    // A sticky one goes on counting, for the next key.
+    const auto jetzt = Besitze(xcb_xkb_get_state_reply(
+        verbindung_, xcb_xkb_get_state(verbindung_, XCB_XKB_ID_USE_CORE_KBD), nullptr));
+    if (!jetzt || !(UmschalterAus(jetzt->latchedMods | jetzt->lockedMods) & umschalter))
+        anschlag.Umschalter &= ~umschalter;
     return anschlag;
 }
 

@@ -12,8 +12,7 @@ using Eingabe::ModifierKeys;
 // Typing ----------------------------------------------------------------------------------------
 
 void CodeEditor::BeiText(Eingabe::TextInputEventArgs& e) {
-    if (IsReadOnly() || leisten_.Enthaelt(e.Source) ||
-        e.Modifikatoren == ModifierKeys::Alt) // that is for menus
+    if (IsReadOnly() || leisten_.Enthaelt(e.Source) || e.IstZugriffstaste())
         return;
     e.Handled = true;
     std::u16string zeichen;

@@ -2,7 +2,6 @@
 
 #include "basis/fehler/Meldung.h"
 #include "ui/controls/knoepfe/Button.h"
-#include "ui/controls/ueberlagerung/FokusHilfe.h"
 #include "ui/core/SignalArgs.h"
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/automation/AutomationPeer.h"
@@ -134,19 +133,17 @@ bool Wizard::WechsleZu(int32_t index) {
     if (e.Cancel || index < 0)
         return false;
 
-    const auto* eingabe = EingabeVerwaltung::Von(*this);
-    const bool fokusInnen = eingabe && alte && alte->Enthaelt(eingabe->FokusElement());
+    auto* eingabe = EingabeVerwaltung::Von(*this);
+    const bool fokus = eingabe && Enthaelt(eingabe->FokusElement());
     index_ = index;
     fehler_.clear();
     Aktualisiere();
     Automation().Melde(neue->Description().empty() ? neue->Title()
                                                    : Verbinde(neue->Title(), u": ", neue->Description()),
                        Automation::AutomationLiveSetting::Polite);
-    if (fokusInnen) {
-        neue->Measure({Unendlich, Unendlich}); // makes the elements that templates bring
-        if (UIElement* erstes = FokusHilfe::Suche(*neue))
-            erstes->Focus();
-    }
+    if (fokus &&
+        !Enthaelt(eingabe->FokusElement())) // it was in the old page, or on a button that is disabled now
+        eingabe->SucheFokus(*neue);
     PageChanged(*this, {alte, CurrentPage()});
     return true;
 }
@@ -271,7 +268,9 @@ void Wizard::ZeigeKnoepfe() {
 
 void Wizard::BeiTaste(Eingabe::KeyEventArgs& e) {
     const bool ohne = e.Modifikatoren == ModifierKeys::None, alt = e.Modifikatoren == ModifierKeys::Alt;
-    if (ohne && e.Key == Key::Enter) {
+    if (ohne && e.Key == Key::Enter && e.Wiederholung) {
+        // held a moment too long
+    } else if (ohne && e.Key == Key::Enter) {
         const auto* weiter = GetTemplateChild<ButtonBase>(u"PART_Weiter");
         if (!weiter || !weiter->IsEnabled())
             return;

@@ -132,11 +132,9 @@ Size LinkLabel::MeasureOverride(Size verfuegbar) {
     return Control::MeasureOverride(verfuegbar);
 }
 
-Ref<Hyperlink> LinkLabel::Verweis(LinkLabelLink& link, std::u16string_view text) {
+Ref<Hyperlink> LinkLabel::Verweis(LinkLabelLink& link) {
     auto verweis = Neu<Hyperlink>();
-    auto run = Neu<Run>();
-    run->SetText(std::u16string(text));
-    verweis->Inlines.Add(run);
+    verweis->Inlines.Add(Neu<Run>());
     verweis->Click +=
         [label = Schwach<LinkLabel>(this), link = Ref<LinkLabelLink>(&link)](Hyperlink&, RoutedEventArgs&) {
             if (const Ref<LinkLabel> lebt = label.Hole())
@@ -167,7 +165,7 @@ void LinkLabel::Baue(TextBlock& block) {
     std::stable_sort(links.begin(), links.end(), [](auto* a, auto* b) { return a->Start() < b->Start(); });
 
     block.Inlines().Clear();
-    verweise_.clear();
+    const auto alte = std::exchange(verweise_, {});
     size_t hier = 0;
     auto schreibe = [&](size_t bis) {
         if (bis <= hier)
@@ -183,7 +181,11 @@ void LinkLabel::Baue(TextBlock& block) {
         if (bis <= std::max(von, hier))
             continue;
         schreibe(von);
-        verweise_.emplace_back(link, Verweis(*link, std::u16string_view(text).substr(hier, bis - hier)));
+        // A link that stays keeps the focus.
+        const auto alter = std::ranges::find(alte, link, [](const auto& v) { return &*v.first; });
+        const std::u16string stueck = text.substr(hier, bis - hier);
+        verweise_.emplace_back(link, alter == alte.end() ? Verweis(*link) : alter->second);
+        static_cast<Run&>(verweise_.back().second->Inlines[0]).SetText(stueck);
         block.Inlines().Add(verweise_.back().second);
         hier = bis;
     }

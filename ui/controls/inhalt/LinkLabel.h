@@ -91,7 +91,7 @@ protected:
 private:
     static void RichteKlasseEin();
     void Baue(TextBlock& block);
-    Ref<Hyperlink> Verweis(LinkLabelLink& link, std::u16string_view text);
+    Ref<Hyperlink> Verweis(LinkLabelLink& link);
 
     std::vector<std::pair<Ref<LinkLabelLink>, Ref<Hyperlink>>> verweise_; // as shown
     bool veraltet_ = true;

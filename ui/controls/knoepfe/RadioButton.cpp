@@ -57,6 +57,7 @@ void RadioButton::RichteKlasseEin() {
 void RadioButton::Aufbau() {
     ToggleButton::Aufbau();
     Automation().SetRolle(Automation::AutomationRolle::Optionsfeld);
+    HoereMit();
 }
 
 Ref<Automation::Peers::AutomationPeer> RadioButton::OnCreateAutomationPeer() {
@@ -89,9 +90,18 @@ RadioButton::Gruppe RadioButton::EigeneGruppe() {
     return name.empty() && !VisualParent() ? Gruppe{this} : GruppeBei(this, VisualParent(), name);
 }
 
-/// Tab leads to what is checked; where nothing is, to each.
+void RadioButton::EigenschaftGeaendert(const TervanProperty<>& eigenschaft) {
+    ToggleButton::EigenschaftGeaendert(eigenschaft);
+    if (&eigenschaft == &IsEnabledProperty || &eigenschaft == &VisibilityProperty)
+        SetzeTabHalte(EigeneGruppe());
+}
+
+/// Tab leads to what is checked; where nothing is, or nothing that can have the focus, to each.
 void RadioButton::SetzeTabHalte(const Gruppe& gruppe) {
-    auto istGewaehlt = [](const RadioButton* knopf) { return knopf->IsChecked() == true; };
+    auto istGewaehlt = [](const RadioButton* knopf) {
+        return knopf->IsChecked() == true && knopf->IsEnabled() &&
+               knopf->Visibility() == UI::Visibility::Visible;
+    };
     const bool einer = std::any_of(gruppe.begin(), gruppe.end(), istGewaehlt);
     for (RadioButton* knopf : gruppe)
         knopf->SetValue(IsTabStopProperty, !einer || istGewaehlt(knopf), Vorrang::Theme);
@@ -148,7 +158,8 @@ void RadioButton::BeiTaste(Eingabe::KeyEventArgs& e) {
     const auto* eingabe = EingabeVerwaltung::Von(*this);
     Gruppe ziele = EigeneGruppe();
     std::erase_if(ziele, [&](RadioButton* knopf) {
-        return knopf != this && !(knopf->IsEnabled() && knopf->Focusable() && eingabe->IstSichtbar(*knopf));
+        return knopf != this &&
+               !(knopf->IsEnabled() && knopf->Focusable() && eingabe->ErreichenTasten(*knopf));
     });
     const auto hier = std::find(ziele.begin(), ziele.end(), this);
     if (hier == ziele.end() || ziele.size() < 2)

@@ -18,6 +18,7 @@ public:
 protected:
     void Aufbau() override;
     void OnIsCheckedChanged(std::optional<bool> wert) override;
+    void EigenschaftGeaendert(const TervanProperty<>& eigenschaft) override;
     Size ArrangeOverride(Size endgueltig) override;
     Ref<Automation::Peers::AutomationPeer> OnCreateAutomationPeer() override;
 

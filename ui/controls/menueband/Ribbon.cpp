@@ -4,6 +4,7 @@
 #include "ui/controls/ueberlagerung/Flyout.h"
 #include "ui/core/SignalArgs.h"
 #include "ui/core/automation/AutomationDaten.h"
+#include "ui/core/eingabe/EingabeVerwaltung.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/layout/WrapPanel.h"
 #include "ui/media/DrawingContext.h"
@@ -91,6 +92,17 @@ void Ribbon::RichteKlasseEin() {
     Themes::Fluent::Gestalte<Aussehen>(Klasse());
     FocusableProperty.OverrideMetadata(Klasse(), false);
     KeyDownEvent.RegisterClassHandler(Klasse(), &Ribbon::BeiTaste);
+    KeyUpEvent.RegisterClassHandler(
+        Klasse(),
+        [](Ribbon& r, Eingabe::KeyEventArgs& e) {
+            if (e.Abgebrochen) // Alt+Tab
+                r.VergissKeyTips();
+        },
+        true);
+    PreviewPointerPressedEvent.RegisterClassHandler(
+        Klasse(), [](Ribbon& r, Eingabe::PointerEventArgs&) { r.VergissKeyTips(); });
+    LostFocusEvent.RegisterClassHandler(
+        Klasse(), [](Ribbon& r, RoutedEventArgs&) { r.VergissKeyTips(); }, true);
 }
 
 void Ribbon::Aufbau() {
@@ -244,7 +256,10 @@ void Ribbon::FuelleGruppen() {
     for (const Ref<RibbonTab>& tab : Tabs)
         for (const Ref<RibbonGroup>& gruppe : tab->Groups) {
             gruppe->SetEinzeilig(einzeilig);
-            gruppe->SetVisibility(WennSichtbar(tab == SelectedTab() && tab->IsVisible()));
+            const bool gezeigt = tab == SelectedTab() && tab->IsVisible();
+            gruppe->SetVisibility(WennSichtbar(gezeigt));
+            if (!gezeigt || IsMinimized())
+                gruppe->SetIsDropDownOpen(false);
             gruppen.push_back(gruppe);
         }
     Fuelle(*leiste, gruppen);
@@ -262,6 +277,8 @@ void Ribbon::MenueGeoeffnet() {
         klappe->SetDurchlass(anwendungsknopf_.get());
     }
     klappe->SetIsOpen(menue_->IsOpen());
+    if (auto* eingabe = menue_->IsOpen() ? Eingabe::EingabeVerwaltung::Von(*klappe) : nullptr)
+        eingabe->SucheFokus(*klappe->Child());
 }
 
 // The header of a tab -----------------------------------------------------------------------------
@@ -336,6 +353,7 @@ Ref<UIElement> Ribbon::Vorlage(Ribbon&, VorlagenKontext& kontext) {
     auto liste = Neu<Border>();
     liste->SetPadding({4, 4, 4, 4});
     liste->SetChild(kontext.Teil(u"PART_Menueliste", Neu<Layout::StackPanel>()));
+    Eingabe::KeyboardNavigation::SetDirectionalNavigation(*liste, Eingabe::KeyboardNavigationMode::Cycle);
     Flyout::GestalteFlaeche(*liste, kontext);
     auto klappe = kontext.Teil(u"PART_Menue", Neu<Popup>());
     klappe->SetStaysOpen(false);
@@ -399,6 +417,11 @@ void Ribbon::ZeigeKeyTips(Stufe stufe) {
         ebene->InvalidateVisual();
 }
 
+void Ribbon::VergissKeyTips() {
+    if (stufe_ != Stufe::Keine)
+        ZeigeKeyTips(Stufe::Keine);
+}
+
 void Ribbon::Waehle(const KeyTip& tipp) {
     const Ref<UIElement> ziel = tipp.Ziel;
     if (stufe_ == Stufe::Reiter) {
@@ -427,7 +450,7 @@ void Ribbon::BeiTaste(Eingabe::KeyEventArgs& e) {
         const auto tipp = std::ranges::find_if(
             keyTips_, [&](const KeyTip& t) { return Gleich(t.Text, taste, GrossKlein::Egal); });
         if (tipp == keyTips_.end())
-            return;
+            return VergissKeyTips(); // typed for something else
         Waehle(KeyTip(*tipp));
     }
     e.Handled = true;

@@ -136,6 +136,7 @@ private:
         std::u16string Text;
         Ref<UIElement> Ziel;
     };
+    void VergissKeyTips();
     void ZeigeKeyTips(Stufe stufe);
     void NimmReiter();
     void NimmBefehle();

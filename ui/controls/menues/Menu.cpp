@@ -124,7 +124,9 @@ void Menu::TasteUebrig(Fensterwurzel& fenster, Eingabe::KeyEventArgs& e) {
 }
 
 void Menu::TasteLosImFenster(Fensterwurzel& fenster, Eingabe::KeyEventArgs& e) {
-    if (IstAlt(e.Key) && std::exchange(altWartet, false) && !e.Abgebrochen && UmschaltenMenuemodus(fenster))
+    const bool gilt =
+        !e.Abgebrochen && !Hat(e.Modifikatoren, ModifierKeys::Alt); // else it is meant for the next key
+    if (IstAlt(e.Key) && std::exchange(altWartet, false) && gilt && UmschaltenMenuemodus(fenster))
         e.Handled = true;
 }
 
@@ -167,14 +169,14 @@ bool Menu::VerlasseMenuemodus(const Fensterwurzel& fenster) {
 }
 
 Menu* Menu::Hauptmenue(const Fensterwurzel& fenster) {
-    if (OverlayEbene::Von(fenster)->Modaler())
-        return nullptr;
-    return SucheMenue(fenster, [](const Visual& v) {
+    const auto* eingabe = Eingabe::EingabeVerwaltung::Von(fenster);
+    return SucheMenue(fenster, [&](const Visual& v) {
         if (v.Visibility() != UI::Visibility::Visible)
             return Suchschritt::Vorbei;
         const auto* menue = Als<Menu>(&v);
-        return menue && menue->IsMainMenu() && menue->IsEnabled() ? Suchschritt::Gefunden
-                                                                  : Suchschritt::Hinein;
+        return menue && menue->IsMainMenu() && menue->IsEnabled() && eingabe && eingabe->ErreichenTasten(v)
+                   ? Suchschritt::Gefunden
+                   : Suchschritt::Hinein;
     });
 }
 

@@ -539,15 +539,16 @@ void AutoCompleteBox::BeiTaste(Eingabe::KeyEventArgs& e) {
 }
 
 void AutoCompleteBox::FokusGewechselt(RoutedEventArgs& e) {
+    auto* eingabe = EingabeVerwaltung::Von(*this);
     auto* feld = Feld();
     auto* popup = Klappe();
     if (IsFocused() && e.Source == this && feld) {
         feld->Focus();
-        if (!feld->SelectionLength())
+        const bool geklickt = IsPointerOver() && !eingabe->FokusPerTastatur();
+        if (!feld->SelectionLength() && !geklickt)
             feld->SelectAll();
         return;
     }
-    auto* eingabe = EingabeVerwaltung::Von(*this);
     UIElement* fokus = eingabe ? eingabe->FokusElement() : nullptr;
     const bool drinnen =
         fokus && (Enthaelt(fokus) || (popup && popup->Child() && popup->Child()->Enthaelt(fokus)));

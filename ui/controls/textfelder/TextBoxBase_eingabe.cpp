@@ -17,7 +17,7 @@ using Eingabe::ModifierKeys;
 // Keys ------------------------------------------------------------------------------------------
 
 void TextBoxBase::BeiText(Eingabe::TextInputEventArgs& e) {
-    if (IsReadOnly() || e.Modifikatoren == ModifierKeys::Alt) // that is for menus
+    if (IsReadOnly() || e.IstZugriffstaste())
         return;
     e.Handled = true;
     std::u16string zeichen;
