@@ -7,6 +7,7 @@
 #include "ui/controls/menues/Separator.h"
 #include "ui/controls/ueberlagerung/ToolTip.h"
 #include "ui/core/eingabe/EingabeVerwaltung.h"
+#include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/layout/WrapPanel.h"
 
 namespace Tervan::Studio::App {
@@ -22,6 +23,10 @@ void Befehlsleisten::Aufbau() {
     studio_.Kontext().Geaendert += {this, &Befehlsleisten::Plane};
     FocusManager::SetIsFocusScope(*Leiste, true);
     Leiste->AddHandler(ButtonBase::ClickEvent, {this, &Befehlsleisten::GibTastaturZurueck});
+    Leiste->AddHandler(UIElement::KeyDownEvent, [](UIElement& leiste, UI::Eingabe::KeyEventArgs& e) {
+        if (e.Key == UI::Eingabe::Key::Escape)
+            e.Handled = FocusManager::FokusZurueck(leiste);
+    });
 }
 
 /// Whoever clicks in the tool bar goes on where he was.
