@@ -263,31 +263,23 @@ bool IstTabstopp(const UIElement& element) { return element.Focusable() && eleme
 
 } // namespace
 
-/// Goes round the place, always one step further out, until there is somebody. What Enter presses comes last
-/// each time: who presses a key twice must not set off something else.
+/// In there, or else going round it, always one step further out. There it is nobody whom Enter presses: who
+/// presses a key twice must not set off something else. Rather the place is kept, and Tab goes on from it.
 UIElement* Tastaturfokus::Naechstes(Visual& ort) const {
-    const auto finde = [&](auto&& suche) -> UIElement* {
-        for (const bool auchKnoepfe : {false, true})
-            if (UIElement* ziel = suche([&](const UIElement& e) {
-                    return IstTabstopp(e) && Erreicht(e) &&
-                           (auchKnoepfe || !Als<IWirktBeimLoslassen>(static_cast<const Objekt*>(&e)));
-                }))
-                return ziel;
-        return nullptr;
+    auto istStopp = [&](const UIElement& e) { return IstTabstopp(e) && Erreicht(e); };
+    auto istHarmlos = [&](const UIElement& e) {
+        return istStopp(e) && !Als<IWirktBeimLoslassen>(static_cast<const Objekt*>(&e));
     };
-    const auto findeIn = [&](Visual& v) { return finde([&](auto&& f) { return Suche(v, false, f); }); };
-
-    UIElement* ziel = findeIn(ort);
+    UIElement* ziel = Suche(ort, false, istStopp);
     for (Visual* v = &ort; v && !ziel;) {
         Visual* eltern = v->VisualParent();
         if (const auto* eintrag = Als<OverlayEintrag>(v)) {
             eltern = eintrag->IstModal() ? nullptr : eintrag->Besitzer();
-            ziel = eltern ? findeIn(*eltern) : nullptr;
+            ziel = eltern ? Suche(*eltern, false, istStopp) : nullptr;
         } else if (eltern) {
-            ziel = finde([&](auto&& f) {
-                UIElement* danach = SucheUnter(*eltern, v, false, f);
-                return danach ? danach : SucheUnter(*eltern, v, true, f);
-            });
+            ziel = SucheUnter(*eltern, v, false, istHarmlos);
+            if (!ziel)
+                ziel = SucheUnter(*eltern, v, true, istHarmlos);
             if (auto* element = Als<UIElement>(eltern); !ziel && element && KannFokus(*element))
                 ziel = element;
         }
@@ -309,8 +301,10 @@ Visual* Tastaturfokus::Tabbereich() const {
 /// Tab goes by the numbers of the stops, and among equal ones by the document.
 UIElement* Tastaturfokus::Tabziel(Visual& bereich, bool rueckwaerts, bool umlaufen) const {
     UIElement* element = Element();
-    const bool da = element && KannFokus(*element) && bereich.Enthaelt(element);
-    const bool drin = da && IstTabstopp(*element);
+    const bool drin = element && IstTabstopp(*element) && KannFokus(*element) && bereich.Enthaelt(element);
+    if (!element)
+        element = Als<UIElement>(suchort_.Blick());
+    const bool da = element && bereich.Enthaelt(element);
     if (da) {
         const int32_t nummer = element->TabIndex();
         if (UIElement* nachbar = SucheAb(*element, bereich, rueckwaerts, [&](const UIElement& e) {
