@@ -450,7 +450,7 @@ void Ribbon::BeiTaste(Eingabe::KeyEventArgs& e) {
         const auto tipp = std::ranges::find_if(
             keyTips_, [&](const KeyTip& t) { return Gleich(t.Text, taste, GrossKlein::Egal); });
         if (tipp == keyTips_.end())
-            return VergissKeyTips(); // typed for something else
+            return;
         Waehle(KeyTip(*tipp));
     }
     e.Handled = true;
