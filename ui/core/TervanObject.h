@@ -101,6 +101,9 @@ protected:
     /// for objects that go by many of their own properties.
     virtual void EigenschaftGeaendert(const TervanProperty<>&) {}
     void HoereMit() { merkmale_ |= HoertMit; }
+    /// Told also of values that are set or cleared without changing what takes effect, for objects to which
+    /// it matters whether there is one.
+    void HoereAufJedes() { merkmale_ |= HoertMit | HoertJedes; }
 
     /// Spares the cost of writing a value that changes often, as long as nobody follows it. False when it has
     /// to be written at once. Other threads read what was written last.
@@ -169,6 +172,10 @@ private:
     void NimmSpeicher(Wertspeicher<>& speicher);
 
     void Melde(const TervanProperty<>& eigenschaft, const void* alt, const void* neu, int ebene);
+    void MeldeGleiches(const TervanProperty<>& eigenschaft) {
+        if (merkmale_ & HoertJedes) [[unlikely]]
+            EigenschaftGeaendert(eigenschaft);
+    }
     void GibWeiter(const TervanProperty<>& eigenschaft, int ebene);
     static bool NimmtAnwendung(int ebene) noexcept;
     static int Hoehe(const TervanObject& objekt, int ebene);
@@ -194,7 +201,7 @@ private:
     Schwach<TervanObject> eltern_;
     const int32_t besitzerThread_ = FadenId();
     uint16_t anzahl_ = 0;
-    enum : uint8_t { HoertMit = 1, WirdVerfolgt = 2, SpartAuf = 4 };
+    enum : uint8_t { HoertMit = 1, WirdVerfolgt = 2, SpartAuf = 4, HoertJedes = 8 };
     mutable uint8_t merkmale_ = 0;
     static inline thread_local std::vector<const TervanProperty<>*> gelesene_; // while somebody follows reads
 };
@@ -305,7 +312,9 @@ void Eigenschaftskern<S>::SetzeErstmals(TervanObject& objekt, Lesart<S> wert, Vo
         const Lesart<S> alt = StandardFuer(objekt);
         const bool gleich = Wertform<S>::SindGleich(alt, wert);
         objekt.NimmSpeicher(*Wertspeicher<S>::Gemeinsamer(*this, stufe, gleich ? alt : wert));
-        if (!gleich && (WirktWeiter() || objekt.merkmale_ & TervanObject::HoertMit))
+        if (gleich)
+            objekt.MeldeGleiches(*this);
+        else if (WirktWeiter() || objekt.merkmale_ & TervanObject::HoertMit)
             objekt.Melde(*this, &alt, &wert, ebene);
     }
 }
@@ -353,7 +362,7 @@ template <typename F>
     S alt{};
     try {
         if (!schritt(alt))
-            return;
+            return objekt.MeldeGleiches(*this);
     } catch (...) {
         if (TervanObject::NimmtAnwendung(ebene))
             return;

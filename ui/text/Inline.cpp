@@ -46,7 +46,7 @@ TERVAN_DEFINIERE(InlineUIContainer, ChildProperty, .Changed = &InlineUIContainer
 
 void Inline::Aufbau() {
     TervanObject::Aufbau();
-    HoereMit();
+    HoereAufJedes(); // what isn't set comes from the inlines around it
 }
 
 void Inline::EigenschaftGeaendert(const TervanProperty<>& eigenschaft) {

@@ -87,6 +87,8 @@ TEST(Inline, SagtDemBlockObSichDerSatzAendert) {
     EXPECT_FALSE(setztNeu([&] { TextElement::SetForeground(*span, pinsel); }));
     EXPECT_TRUE(setztNeu([&] { TextElement::SetFontSize(*span, 20); }));
     EXPECT_TRUE(setztNeu([&] { lauf->SetText(u"Worte"); }));
+    EXPECT_TRUE(setztNeu([&] { TextElement::SetFontWeight(*lauf, 400); })) << "the block may be bold";
+    EXPECT_TRUE(setztNeu([&] { lauf->ClearValue(TextElement::FontWeightProperty); }));
     EXPECT_TRUE(setztNeu([&] { span->Inlines.Clear(); }));
 }
 
