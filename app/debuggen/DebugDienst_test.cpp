@@ -2,6 +2,7 @@
 
 #include "app/kern/Probeoberflaeche.h"
 #include "basis/proben/Probeordner.h"
+#include "basis/proben/Warten.h"
 #include "basis/text/Text.h"
 
 #include <filesystem>
@@ -73,9 +74,7 @@ protected:
     }
     template <typename F>
     void Warte(F&& bis) {
-        for (int i = 0; i < 1000 && !bis(); i++)
-            std::this_thread::sleep_for(std::chrono::milliseconds(10));
-        EXPECT_TRUE(bis());
+        EXPECT_TRUE(WarteBis(bis));
     }
     int Prozesse() { return Zurueckgebliebene(NachUtf8(ordner)); }
 

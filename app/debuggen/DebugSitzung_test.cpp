@@ -3,6 +3,7 @@
 #include "app/kern/Probeoberflaeche.h"
 #include "basis/proben/Probeordner.h"
 #include "basis/proben/Testdaten.h"
+#include "basis/proben/Warten.h"
 #include "basis/speicher/Bytes.h"
 
 #include <filesystem>
@@ -31,9 +32,7 @@ protected:
     }
     template <typename F>
     void Warte(F&& bis) {
-        for (int i = 0; i < 1000 && !bis(); i++)
-            std::this_thread::sleep_for(std::chrono::milliseconds(10));
-        EXPECT_TRUE(bis());
+        EXPECT_TRUE(WarteBis(bis));
     }
     std::string Stand(std::u16string_view datei, int32_t zeile) {
         const auto stand = punkte->Stand(datei, zeile);

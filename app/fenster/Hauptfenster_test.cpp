@@ -13,6 +13,7 @@
 #include "ui/controls/knoepfe/ToggleButton.h"
 #include "ui/core/Nebenbei.h"
 #include "ui/hosts/HeadlessHost.h"
+#include "ui/hosts/Fensterwarten.h"
 
 #include <gtest/gtest.h>
 #include <sys/stat.h>
@@ -46,12 +47,7 @@ protected:
     }
     template <typename F>
     bool Warte(F&& bis) {
-        for (int i = 0; i < 500 && !bis(); i++) {
-            dispatcher->Wartegriff().Warte(10);
-            dispatcher->Abarbeiten();
-            bild->Bilder();
-        }
-        return bis();
+        return UI::Hosts::WarteBis(*bild, bis);
     }
 
     /// An extension whose server for files "*.p" says what the test wants.
@@ -310,7 +306,8 @@ TEST_F(HauptfensterTest, OffeneDateienKommenWieder) {
         const auto start = fenster->StarteErweiterungenAsync();
         Warte([&] { return start.IstFertig() && dispatcher->Anzahl() == 0; });
         EXPECT_TRUE(Warte([&] {
-            return fenster->AktiverEditor() && fenster->AktiverEditor()->Pfad() == In(vorn);
+            return fenster->Editoren().size() == 2 && fenster->AktiverEditor() &&
+                   fenster->AktiverEditor()->Pfad() == In(vorn);
         })) << bild->Vorgelesen();
     };
     const auto b = Oeffne(*fenster, u"p/b.txt"), fort = Oeffne(*fenster, u"p/fort.txt"),

@@ -4,6 +4,7 @@
 #include "basis/dateien/Pfad.h"
 #include "basis/prozesse/Umgebung.h"
 #include "basis/text/Text.h"
+#include "ui/hosts/Fensterwarten.h"
 #include "ui/hosts/Probefenster.h"
 
 #include <gtest/gtest.h>
@@ -39,12 +40,7 @@ protected:
 
     template <typename F>
     bool Warte(F&& bis) {
-        for (int i = 0; i < 1000 && !bis(); i++) {
-            dispatcher->Wartegriff().Warte(10);
-            dispatcher->Abarbeiten();
-            fenster->Bilder(1);
-        }
-        return bis();
+        return UI::Hosts::WarteBis(*fenster.operator->(), bis);
     }
     void Starte(std::vector<std::u16string> argumente = {}) {
         const auto start =

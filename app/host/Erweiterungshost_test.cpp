@@ -7,8 +7,11 @@
 #include "basis/proben/Probeordner.h"
 #include "basis/prozesse/Prozess.h"
 #include "basis/text/Text.h"
+#include "basis/zahlen/Zahl.h"
 
 #include <filesystem>
+
+#include <unistd.h>
 
 namespace Tervan::Studio {
 
@@ -145,11 +148,12 @@ TEST_F(HostWegTest, FuelltAngeboteAus) {
 
     // Stripped, and larger than the other one: the user hears of it, once. It runs, so it is the one to
     // attach to.
-    std::filesystem::copy("/bin/sleep", NachUtf8(In(u"w/schlaf")));
-    const Prozess schlaf({.Programm = In(u"w/schlaf"), .Argumente = {u"100"}});
+    const std::u16string name = u"schlaf" + ZahlText(getpid()); // others may run this test, too
+    std::filesystem::copy("/bin/sleep", NachUtf8(In(u"w/" + name)));
+    const Prozess schlaf({.Programm = In(u"w/" + name), .Argumente = {u"100"}});
     for (int i = 0; i < 2; i++)
-        adapter(u"p", Json::Objekt{{u"program", In(u"w/schlaf")}});
-    EXPECT_EQ(ui->Notizen().find(u"Warnung: „schlaf“ ist ohne Debug-Information übersetzt."), 0u);
+        adapter(u"p", Json::Objekt{{u"program", In(u"w/" + name)}});
+    EXPECT_EQ(ui->Notizen().find(u"Warnung: „" + name + u"“ ist ohne Debug-Information übersetzt."), 0u);
     EXPECT_EQ(ui->Notizen().rfind(u"Warnung"), 0u);
     EXPECT_EQ(adapter(u"p", Json::Objekt{{u"pid", u"${prozess}"}}).Start->Konfiguration->Argumente,
               Json(Json::Objekt{{u"pid", schlaf.Id()}}));

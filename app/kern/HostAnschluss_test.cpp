@@ -3,6 +3,7 @@
 #include "app/kern/Probeoberflaeche.h"
 #include "basis/proben/Probeordner.h"
 #include "basis/proben/Testfehler.h"
+#include "basis/proben/Warten.h"
 #include "basis/zahlen/Zahl.h"
 
 #include <thread>
@@ -31,9 +32,7 @@ protected:
     }
     template <typename F>
     static bool Bald(F bedingung) {
-        for (int i = 0; i < 3000 && !bedingung(); i++)
-            std::this_thread::sleep_for(std::chrono::milliseconds(10));
-        return bedingung();
+        return WarteBis(bedingung);
     }
     void Toete() {
         int32_t vorher = neustarts;
@@ -171,7 +170,7 @@ TEST_F(HostTest, HoertDenHost) {
     Melde(u"status/setzen", R"({"id":"s","text":"T"})");
     Melde(u"baum/geaendert", R"({"ansicht":"b"})");
     EXPECT_EQ(werte, (std::vector<Kontextwert>{{}, 1.5, 2, u"t", true}));
-    EXPECT_TRUE(ui->Notizen().ends_with(u"s: T\nb: alles\n"));
+    EXPECT_NE(ui->Notizen().find(u"s: T\nb: alles\n"), std::u16string::npos); // stderr may come behind it
 }
 
 TEST_F(HostTest, PrueftWasErweiterungenAnbieten) {

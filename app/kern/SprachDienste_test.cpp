@@ -3,6 +3,7 @@
 #include "app/kern/HostAnschluss.h"
 #include "app/kern/Probeoberflaeche.h"
 #include "basis/dateien/Pfad.h"
+#include "basis/proben/Warten.h"
 #include "basis/prozesse/Umgebung.h"
 
 #include <gtest/gtest.h>
@@ -29,12 +30,7 @@ protected:
 
     template <typename F>
     static bool Bald(F bedingung) {
-        for (int i = 0; i < 1000; i++) {
-            if (bedingung())
-                return true;
-            std::this_thread::sleep_for(std::chrono::milliseconds(5));
-        }
-        return false;
+        return WarteBis(bedingung);
     }
     SprachStartParameter Angaben(std::vector<std::u16string> argumente = {}) {
         return {.Erweiterung = u"e",

@@ -1,6 +1,7 @@
 #include "app/terminal/TerminalReiter.h"
 
 #include "basis/text/Text.h"
+#include "ui/hosts/Fensterwarten.h"
 #include "ui/hosts/Probefenster.h"
 
 #include <gtest/gtest.h>
@@ -18,12 +19,7 @@ protected:
     /// Runs the window until it is so, or gives up.
     template <typename F>
     bool Warte(F&& bis) {
-        for (int i = 0; i < 500 && !bis(); i++) {
-            dispatcher->Wartegriff().Warte(10);
-            dispatcher->Abarbeiten();
-            fenster->Bilder();
-        }
-        return bis();
+        return UI::Hosts::WarteBis(*fenster.operator->(), bis);
     }
     bool Zeigt(std::u16string_view text) {
         return Warte([&] { return Bildschirm().find(text) != std::u16string::npos; });

@@ -7,6 +7,7 @@
 #include "basis/text/Text.h"
 #include "ui/core/Nebenbei.h"
 #include "ui/hosts/HeadlessHost.h"
+#include "ui/hosts/Fensterwarten.h"
 
 namespace Tervan::Studio::App {
 namespace {
@@ -44,12 +45,7 @@ protected:
     }
     template <typename F>
     bool Warte(F&& bis) {
-        for (int i = 0; i < 1000 && !bis(); i++) {
-            dispatcher->Wartegriff().Warte(10);
-            dispatcher->Abarbeiten();
-            bild->Bilder();
-        }
-        return bis();
+        return UI::Hosts::WarteBis(*bild, bis);
     }
     bool Zeigt(std::string_view text) {
         return Warte([&] { return bild->Vorgelesen().find(text) != std::string::npos; });

@@ -29,14 +29,14 @@ Prozessstart Schale(std::u16string befehl) {
 } // namespace
 
 TEST(Prozess, StroemeArgumenteUmgebungUndEnde) {
-    auto start = Schale(u"cat; echo \"$0|$1|$Z|$PWD\" >&2; ls /proc/$$/fd | wc -l; exit 7");
+    auto start = Schale(u"cat; echo \"$0|$1|$Z|$PWD\" >&2; for f in 0 1 2 3 4 5 6 7; do [ -e /proc/$$/fd/$f ] && echo $f; done; exit 7");
     start.Argumente.insert(start.Argumente.end(), {u"a b", u"$HOME *ä"});
     start.Umgebung = {{u"Z", u"1=2"}};
     start.Ordner = u"/usr";
     auto prozess = Neu<Prozess>(start);
     EXPECT_TRUE(prozess->Eingabe().Schreibe(AlsBytes("hallo\n")));
     prozess->Eingabe().Schliesse();
-    EXPECT_EQ(LiesAlles(prozess->Ausgabe()), "hallo\n3\n");
+    EXPECT_EQ(LiesAlles(prozess->Ausgabe()), "hallo\n0\n1\n2\n");
     EXPECT_EQ(LiesAlles(prozess->Fehlerausgabe()), "a b|$HOME *ä|1=2|/usr\n");
     EXPECT_EQ(prozess->Ende().Ergebnis(), 7);
     prozess->Toete();

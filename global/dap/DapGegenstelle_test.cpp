@@ -1,5 +1,6 @@
 #include "global/dap/DapGegenstelle.h"
 
+#include "basis/proben/Warten.h"
 #include "basis/text/Text.h"
 
 #include <gtest/gtest.h>
@@ -122,9 +123,7 @@ TEST_F(Dap, FragenDesAdapters) {
         Schicke(R"({"type":"request","seq":1,"command":"warte"})");
     EXPECT_EQ(Json::Lies(Lies())[u"message"].AlsText(), u"Zu viele offene Anfragen.");
     ich->Dispose();
-    for (int i = 0; i < 100 && abgebrochene < 64; i++)
-        std::this_thread::sleep_for(std::chrono::milliseconds(10));
-    EXPECT_EQ(abgebrochene, 64);
+    EXPECT_TRUE(WarteBis([&] { return abgebrochene == 64; }));
 }
 
 TEST_F(Dap, OhneAdapterScheitertAlles) {

@@ -5,6 +5,7 @@
 #include "ui/controls/listen/ListBox.h"
 #include "ui/core/Dispatcher.h"
 #include "ui/hosts/HeadlessHost.h"
+#include "ui/hosts/Fensterwarten.h"
 
 #include <sys/stat.h>
 
@@ -51,12 +52,7 @@ protected:
     void Taste(Key taste, ModifierKeys dazu = ModifierKeys::None) { Fenster().Taste(taste, dazu); }
     /// Other threads read the folder.
     void Warte(const std::function<bool()>& bis) {
-        for (int i = 0; i < 2000 && !bis(); i++) {
-            dispatcher->Wartegriff().Warte(5);
-            dispatcher->Abarbeiten();
-            Fenster().Bilder();
-        }
-        ASSERT_TRUE(bis()) << Fenster().Vorgelesen();
+        ASSERT_TRUE(Hosts::WarteBis(Fenster(), bis)) << Fenster().Vorgelesen();
     }
     void ErwarteListe(const std::string& soll) {
         Warte([&] { return Liste() == soll; });

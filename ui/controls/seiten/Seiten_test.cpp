@@ -4,6 +4,7 @@
 #include "ui/controls/seiten/Druckvorschau.h"
 #include "ui/core/Dispatcher.h"
 #include "ui/core/daten/ObservableCollection.h"
+#include "ui/hosts/Fensterwarten.h"
 #include "ui/hosts/Probefenster.h"
 #include "ui/themes/Fluent.h"
 #include "ui/vorlagen/Border.h"
@@ -144,12 +145,7 @@ struct DruckdialogTest : testing::Test {
     }
     Hosts::HeadlessFenster& Fenster() { return *host->Fenster().back(); }
     void Warte(const std::function<bool()>& bis) {
-        for (int i = 0; i < 1000 && !bis(); i++) {
-            dispatcher->Wartegriff().Warte(5);
-            dispatcher->Abarbeiten();
-            Fenster().Bilder();
-        }
-        ASSERT_TRUE(bis()) << Fenster().Vorgelesen();
+        ASSERT_TRUE(Hosts::WarteBis(Fenster(), bis)) << Fenster().Vorgelesen();
     }
     void WarteAufText(const char* text) {
         Warte([&] { return Fenster().Vorgelesen().find(text) != std::string::npos; });

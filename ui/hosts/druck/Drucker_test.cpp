@@ -3,6 +3,7 @@
 #include "basis/fehler/Ausnahme.h"
 #include "basis/proben/Probeordner.h"
 #include "basis/proben/Testdaten.h"
+#include "basis/proben/Warten.h"
 #include "basis/text/Text.h"
 #include "ui/media/Brush.h"
 #include "ui/media/DrawingContext.h"
@@ -65,8 +66,7 @@ TEST_F(DruckerTest, BekommtAlleSeiten) {
     Drucker::Drucke(*Auftrag(Dienste::Seitenformat::A4().Groesse()), u"Ablage", 2);
     std::vector<std::string> auftraege;
     const auto fertig = [](const std::string& pdf) { return pdf.find("%%EOF") != std::string::npos; };
-    for (int i = 0; i < 200 && !std::ranges::any_of(auftraege, fertig); i++, auftraege = Auftraege())
-        usleep(20'000);
+    WarteBis([&] { return std::ranges::any_of(auftraege = Auftraege(), fertig); });
     ASSERT_EQ(auftraege.size(), 1u);
     EXPECT_TRUE(auftraege[0].starts_with("%PDF-"));
     EXPECT_NE(auftraege[0].find("/Count 2"), std::string::npos);
