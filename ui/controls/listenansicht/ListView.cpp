@@ -4,6 +4,7 @@
 #include "ui/controls/listenansicht/ListViewPanel.h"
 #include "ui/controls/rollen/ScrollViewer.h"
 #include "ui/core/Anwendung.h"
+#include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/eingabe/Schreibrichtung.h"
 #include "ui/layout/DockPanel.h"
 #include "ui/vorlagen/ControlTemplate.h"
@@ -86,6 +87,8 @@ void ListViewItem::Zeige(ViewBase* ansicht, Objekt* element) {
             zeile_ = Neu<GridViewRowPresenter>();
         zeile_->Zeige(spalten, element);
         SetContent(zeile_);
+        if (const auto* text = Entpacke<std::u16string>(element))
+            Automation().SetName(*text); // as when the row shows nothing else
         SetPadding({}); // the cells stand below their headers
     } else if (zeile_ && Content() == zeile_.get()) {
         zeile_->Zeige(nullptr, nullptr);

@@ -95,6 +95,7 @@ void TabControl::PrepareContainerForItemOverride(UIElement& container, Objekt* i
             ZeigeInhalt(); // until now the tab didn't know to whom it belongs
         return;
     }
+    tab->SetContent(nullptr);
     // An element can only stand in one place, and that is the content: the header says its name.
     if (auto* element = Als<UIElement>(item))
         tab->SetHeader(
@@ -102,7 +103,6 @@ void TabControl::PrepareContainerForItemOverride(UIElement& container, Objekt* i
     else
         tab->SetHeader(item);
     tab->SetHeaderTemplate(ItemTemplate());
-    tab->SetContent(nullptr);
 }
 
 void TabControl::LageGeaendert() {

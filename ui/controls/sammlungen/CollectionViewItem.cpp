@@ -110,8 +110,6 @@ void CollectionViewItem::Zeige() {
     SetContentTemplate(!teil        ? ansicht->ItemTemplate()
                        : teil->Kopf ? ansicht->GroupHeaderTemplate()
                                     : ansicht->GroupFooterTemplate());
-    if (teil || !Entpacke<std::u16string>(eintrag))
-        Automation().SetName(u""); // that of the text that the row showed before
     SetContent(teil ? teil->Gruppe : eintrag);
     Automation().SetRolle(teil ? Automation::AutomationRolle::Text
                                : Automation::AutomationRolle::Listeneintrag);
