@@ -122,8 +122,8 @@ public:
 
     // Files ------------------------------------------------------------------------------------------
 
-    /// Shows the file; the keyboard stays where it is if that is only by the way. Null, and the user knows why,
-    /// when it can't be read.
+    /// Shows the file; the keyboard stays where it is if that is only by the way. Null, and the user knows
+    /// why, when it can't be read.
     virtual Aufgabe<Ref<EditorDokument>> OeffneDateiAsync(std::u16string pfad, bool nebenbei = false) = 0;
     virtual void Springe(const std::u16string& uri, const Global::Lsp::Range& bereich) = 0;
     /// Before programs read the files. False, and the user knows why, when one of them can't be saved.

@@ -14,7 +14,8 @@ struct AufgabenLauf {
     std::optional<int32_t> Code; ///< nothing when it could not be started
     bool Abgebrochen = false;
     int32_t Fehler = 0, Warnungen = 0; ///< that its patterns found
-    bool SchalterNeu = false; ///< it has shown how sources are compiled, and language servers didn't know that
+    bool SchalterNeu =
+        false; ///< it has shown how sources are compiled, and language servers didn't know that
     TERVAN_VERBUND(AufgabenLauf, Code, Abgebrochen, Fehler, Warnungen, SchalterNeu)
 
     bool Erfolgreich() const { return Code == 0 && !Abgebrochen; }

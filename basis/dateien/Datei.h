@@ -53,9 +53,9 @@ enum class Schreibschutz : bool { Achten, Uebergehen };
 /// Whether a file is protected against writing, and the user may pass over that.
 bool IstSchreibgeschuetzt(std::u16string_view pfad);
 /// Puts a new file into the place of the old one, in one step: whatever fails or dies, there is the old
-/// content or the new one. Rights, attributes and, where allowed, the owner stay; a link goes on leading to the
-/// file. Only a file with several names, or one in a folder that may not be changed, is written itself; if that
-/// is cut off, the new content lies in the Notablage.
+/// content or the new one. Rights, attributes and, where allowed, the owner stay; a link goes on leading to
+/// the file. Only a file with several names, or one in a folder that may not be changed, is written itself;
+/// if that is cut off, the new content lies in the Notablage.
 void ErsetzeDatei(std::u16string_view pfad, std::span<const uint8_t> inhalt,
                   Schreibschutz schutz = Schreibschutz::Achten);
 

@@ -134,7 +134,8 @@ public:
     /// Empty for everything that is no list or no object.
     std::span<const Json> AlsListe() const&;
     std::span<const Mitglied> AlsObjekt() const&;
-    std::span<const Json> AlsListe() const&& = delete; // a loop would go over what is gone: give the value a name
+    std::span<const Json>
+    AlsListe() const&& = delete; // a loop would go over what is gone: give the value a name
     std::span<const Mitglied> AlsObjekt() const&& = delete;
 
     const Json& operator[](std::u16string_view name) const;

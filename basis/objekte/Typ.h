@@ -141,8 +141,8 @@ public:                                                                         
                                                                                                              \
 private:
 
-/// Below TERVAN_KLASSE, for markup and the designer: the member that takes what stands between the tags, and the
-/// event that a double click gives a handler. Derived classes have both, too, unless they name others.
+/// Below TERVAN_KLASSE, for markup and the designer: the member that takes what stands between the tags, and
+/// the event that a double click gives a handler. Derived classes have both, too, unless they name others.
 #define TERVAN_INHALT(Glied)
 #define TERVAN_STANDARDEREIGNIS(Name)
 /// Attributes for a new element that is dropped onto a page: `u"Width=\"100\""`. Not for derived classes.

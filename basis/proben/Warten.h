@@ -5,8 +5,8 @@
 
 namespace Tervan {
 
-/// For tests: asks until the answer is yes, for a minute at most, since busy machines take their time. `weiter` runs
-/// in between and lets happen what the test waits for.
+/// For tests: asks until the answer is yes, for a minute at most, since busy machines take their time.
+/// `weiter` runs in between and lets happen what the test waits for.
 template <typename Bis, typename Weiter>
 bool WarteBis(Bis&& bis, Weiter&& weiter) {
     const auto ende = std::chrono::steady_clock::now() + std::chrono::minutes(1);

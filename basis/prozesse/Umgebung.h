@@ -20,8 +20,8 @@ std::u16string Zustandsordner();
 /// The folder of the running program.
 std::u16string Programmordner();
 
-/// Makes the folder when it is missing, so that no other user can read or change what is in it. Something else
-/// under its name, or a folder of somebody else, is an UnauthorizedAccessException. Answers the path.
+/// Makes the folder when it is missing, so that no other user can read or change what is in it. Something
+/// else under its name, or a folder of somebody else, is an UnauthorizedAccessException. Answers the path.
 std::u16string PrivaterOrdner(std::u16string pfad);
 /// Such a folder for short-lived files.
 std::u16string Zwischenordner();

@@ -24,8 +24,8 @@ public:
     int64_t Stand = 0; ///< for who shows the line: grows with every change
 
     int Breite() const { return static_cast<int>(Zellen.size()); }
-    /// A character of double width that the cut would halve goes away. What is hidden comes back with the width,
-    /// unless somebody has written into the line meanwhile.
+    /// A character of double width that the cut would halve goes away. What is hidden comes back with the
+    /// width, unless somebody has written into the line meanwhile.
     void SetzeBreite(int breite);
     void SetzeGanzeBreite() {
         if (!ganze_.empty())

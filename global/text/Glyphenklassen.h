@@ -8,7 +8,7 @@
 namespace Tervan::Global::Fonts {
 class Cmap;
 class TrueTypeFont;
-}
+} // namespace Tervan::Global::Fonts
 
 namespace Tervan::Global::Text {
 

@@ -30,7 +30,8 @@ public:
                              Glyphenpuffer& glyphen);
     /// Whether the text may have another form at all.
     static bool IstNoetig(const Schriftlauf& lauf);
-    /// The place of a mark among those of one letter, which also says where it stands; 0 for what is no such mark.
+    /// The place of a mark among those of one letter, which also says where it stands; 0 for what is no such
+    /// mark.
     static int Rang(char32_t zeichen);
 };
 

@@ -20,8 +20,9 @@ public:
     ProjektInfo Info;
     Ref<CSharp::Compilation> Kompilation;
     std::unordered_map<std::u16string, Quelle> Baeume; // by full path
-    Ref<CSharp::SyntaxTree> Seiten; // also in the compilation: the classes that pages become, with their bases
-    int32_t Version = 1;                               // rises with each change of the compilation
+    Ref<CSharp::SyntaxTree>
+        Seiten;            // also in the compilation: the classes that pages become, with their bases
+    int32_t Version = 1;   // rises with each change of the compilation
     bool Veraltet = false; // a project file has changed: the next one who asks gets a new state
 };
 

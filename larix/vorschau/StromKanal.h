@@ -13,7 +13,8 @@ class IVorschauKanal {
 public:
     virtual ~IVorschauKanal() = default;
     /// One request and its answer; nothing when there is no usable one, and TotGrund says why.
-    virtual std::optional<VorschauInhalt> Frage(VorschauKopf kopf, std::span<const uint8_t> nutzlast = {}) = 0;
+    virtual std::optional<VorschauInhalt> Frage(VorschauKopf kopf,
+                                                std::span<const uint8_t> nutzlast = {}) = 0;
     /// Nothing as long as the channel lives.
     virtual const std::optional<std::u16string>& TotGrund() const = 0;
     /// Takes leave of the host.

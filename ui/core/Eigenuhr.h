@@ -9,8 +9,8 @@
 
 namespace Tervan::UI {
 
-/// For a host that sleeps no longer than until the next timer of its thread: no other thread has to wake it for
-/// that. There is one at most.
+/// For a host that sleeps no longer than until the next timer of its thread: no other thread has to wake it
+/// for that. There is one at most.
 class Eigenuhr {
 public:
     Eigenuhr() {

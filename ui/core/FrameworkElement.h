@@ -178,7 +178,7 @@ private:
 
     bool masseGelten_ = false;
     bool liestStile_ = false;
-    bool hatFruehere_ = false; // values from resources of the place that it was taken from
+    bool hatFruehere_ = false;                 // values from resources of the place that it was taken from
     std::unique_ptr<const Layoutmasse> masse_; // as last read; null for those that most elements have
     Size inhalt_;                              // of the last measure, without margin
     Size groesse_;                             // of the last arrange

@@ -91,8 +91,8 @@ public:
     /// So many of the recorded steps are done now, and can be taken back.
     int32_t Position() const { return protokoll_.Position(); }
     int32_t Schrittzahl() const { return protokoll_.Schrittzahl(); }
-    /// Tells within a change to which of them it belongs, whether that is done, taken back or done again. No two
-    /// have the same number; 0 for a change that can't be taken back.
+    /// Tells within a change to which of them it belongs, whether that is done, taken back or done again. No
+    /// two have the same number; 0 for a change that can't be taken back.
     int32_t LaufenderSchritt() const { return protokoll_.Letzter(); }
     /// 0 records nothing. A change of more units than the log may hold empties it.
     int32_t RueckgaengigGrenze() const { return protokoll_.Grenze(); }
