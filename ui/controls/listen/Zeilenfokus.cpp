@@ -94,10 +94,8 @@ bool Zeilenfokus::GehoertZumTippen(const Eingabe::KeyEventArgs& e) const {
 bool Zeilenfokus::GehoertDerListe(const UIElement& liste, const Eingabe::KeyEventArgs& e) {
     if (e.Source == &liste || (e.Source && ItemsControl::ItemsControlFromItemContainer(*e.Source) == &liste))
         return true;
-    const auto* eingabe = Eingabe::EingabeVerwaltung::Von(liste);
-    const bool fuehrtWeiter = e.Key == Key::Up || e.Key == Key::Down || e.Key == Key::PageUp ||
-                              e.Key == Key::PageDown || e.Key == Key::Home || e.Key == Key::End;
-    return fuehrtWeiter && eingabe && !eingabe->Texteingabe().Aktiv;
+    return e.Key == Key::Up || e.Key == Key::Down || e.Key == Key::PageUp || e.Key == Key::PageDown ||
+           e.Key == Key::Home || e.Key == Key::End;
 }
 
 void Zeilenfokus::Fokussiere(int32_t index) {

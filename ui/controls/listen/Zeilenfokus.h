@@ -36,7 +36,7 @@ public:
     /// Whether the key is a letter of them, although it could mean something else.
     bool GehoertZumTippen(const Eingabe::KeyEventArgs& e) const;
     /// Whether a key that has reached the list is meant for it. What stands in a row keeps what it may have a
-    /// use for, taken or not: a field every key, anything else all but those that lead from row to row.
+    /// use for, taken or not; only the keys that lead from row to row go on doing that.
     static bool GehoertDerListe(const UIElement& liste, const Eingabe::KeyEventArgs& e);
     /// The list itself has got the focus, and hands it on.
     void ReicheWeiter();
