@@ -72,6 +72,9 @@ TEST(CollectionView, GruppenHabenKoepfeUeberDieTastenHinweggehen) {
     ansicht->SetSelectedItem(obst->Item(1));
     obst->Insert(0, u"Ananas");
     EXPECT_EQ(Text(ansicht->SelectedItem()), "Birne");
+    gruppen->Move(0, 1);
+    gruppen->Move(1, 0);
+    EXPECT_EQ(Text(ansicht->SelectedItem()), "Birne");
     obst->RemoveAt(2);
     EXPECT_FALSE(ansicht->SelectedItem());
 }

@@ -86,8 +86,10 @@ void Gruppenfolge::QuelleGeaendert(IEnumerable&, const Args& e) {
         return LiesNeu();
     if (!zieht)
         return Tausche(ab, weg, e.NewItems);
-    Tausche(ab, 1, {});
-    Tausche(e.NewStartingIndex, 0, e.NewItems);
+    // It stands in both places for a moment: what is selected in it stays so.
+    const int32_t nach = e.NewStartingIndex;
+    Tausche(nach + (nach > ab), 0, e.NewItems);
+    Tausche(ab + (nach < ab), 1, {});
 }
 
 void Gruppenfolge::GruppeGeaendert(IEnumerable& elemente, const Args& e) {
