@@ -274,11 +274,12 @@ void TreeView::Geklickt(const TreeViewItem& zeile, const Eingabe::PointerEventAr
     if (stelle == Stelle::Kaestchen) {
         Auswahl.SetzeAktuell(index);
         SchalteHaken(knoten, false);
-    } else if (!links && Auswahl.Enthaelt(knoten))
-        Auswahl.SetzeAktuell(index); // a menu is for the whole selection
-    else if (links && Auswahl.Enthaelt(knoten) && CanReorderItems() && e.Modifikatoren == ModifierKeys::None)
-        ziehbeginn_.Merke(index);
-    else
+    } else if (Auswahl.Enthaelt(knoten) &&
+               (!links || (CanReorderItems() && e.Modifikatoren == ModifierKeys::None))) {
+        Auswahl.SetzeAktuell(index); // a drag or a menu is for the whole selection
+        if (links)
+            ziehbeginn_.Merke(index);
+    } else
         Auswahl.Klicke(index, links ? e.Modifikatoren : ModifierKeys::None);
     InvalidateArrange();
 }

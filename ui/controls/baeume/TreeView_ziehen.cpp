@@ -94,8 +94,8 @@ TreeView::Ablageziel TreeView::Ablagestelle(const Eingabe::DragEventArgs& e,
 }
 
 void TreeView::VorLoslassen(Eingabe::PointerEventArgs&) {
-    if (const int32_t index = ziehbeginn_.Lasse(); index >= 0)
-        Auswahl.Klicke(index, Eingabe::ModifierKeys::None);
+    if (ziehbeginn_.Lasse() >= 0) // by now the row may stand elsewhere
+        Auswahl.Klicke(Auswahl.Aktuell(), Eingabe::ModifierKeys::None);
 }
 
 void TreeView::BeimZiehen(Eingabe::DragEventArgs& e) {

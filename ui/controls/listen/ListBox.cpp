@@ -121,14 +121,11 @@ void ListBox::Geklickt(const ListBoxItem& zeile, const Eingabe::PointerEventArgs
     if (index < 0)
         return;
     const bool links = e.GeaenderteTaste == ZeigerTasten::Links, gewaehlt = GetIsSelected(zeile);
-    if (links && gewaehlt && CanReorderItems() && e.Modifikatoren == ModifierKeys::None)
+    if (!gewaehlt || (links && !(CanReorderItems() && e.Modifikatoren == ModifierKeys::None)))
+        return Auswahl.Klicke(index, links ? e.Modifikatoren : ModifierKeys::None);
+    Auswahl.SetzeAktuell(index); // a drag or a menu is for the whole selection
+    if (links)
         ziehbeginn_.Merke(index);
-    else if (links)
-        Auswahl.Klicke(index, e.Modifikatoren);
-    else if (gewaehlt)
-        Auswahl.SetzeAktuell(index); // a menu is for the whole selection
-    else
-        Auswahl.Klicke(index, ModifierKeys::None);
 }
 
 void ListBox::BeiTaste(Eingabe::KeyEventArgs& e) {

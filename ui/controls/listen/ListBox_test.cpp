@@ -289,6 +289,11 @@ TEST_F(ListBoxTest, LaesstSichUmordnen) {
     fenster->Bewege({53, 53}); // not far enough
     fenster->Lasse({53, 53});
     EXPECT_EQ(Gewaehlt(), "2 (+1-0 +1-0 +0-1 )"); // a click after all
+    fenster->Druecke({50, 50});
+    zeilen->Insert(0, u"Zeile neu");
+    fenster->Lasse({50, 50});
+    EXPECT_EQ(WertText(Ref<Objekt>(liste->SelectedItem())), u"Zeile 2");
+    zeilen->RemoveAt(0);
     Klicke(3, Shift);
     fenster->Druecke({50, 50});
     fenster->Bewege({50, 60});

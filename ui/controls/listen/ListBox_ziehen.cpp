@@ -34,8 +34,8 @@ void ListBox::BeiBewegung(Eingabe::PointerEventArgs& e) {
 }
 
 void ListBox::VorLoslassen(Eingabe::PointerEventArgs&) {
-    if (const int32_t index = ziehbeginn_.Lasse(); index >= 0)
-        Auswahl.Klicke(index, Eingabe::ModifierKeys::None);
+    if (ziehbeginn_.Lasse() >= 0) // by now the row may stand elsewhere
+        Auswahl.Klicke(Auswahl.Aktuell(), Eingabe::ModifierKeys::None);
 }
 
 /// Between which rows a drop goes: the index among those displayed, and the line that shows the gap.
