@@ -336,8 +336,9 @@ bool DockTabGroup::TasteAmReiter(Eingabe::KeyEventArgs& e) {
     const Ref<DockTabHeader> neuer = koepfe_[size_t(ziel)];
     if (neuer->Visibility() !=
         UI::Visibility::Visible) { // the others keep their order, so that one gets to all
-        for (int32_t i = 0; i < ziel; i++)
-            Contents.Move(0, anzahl - 1);
+        const bool vorn = ziel <= anzahl / 2;
+        for (int32_t i = vorn ? ziel : anzahl - ziel; i > 0; i--)
+            Contents.Move(vorn ? 0 : anzahl - 1, vorn ? anzahl - 1 : 0);
         neuer->SetVisibility(UI::Visibility::Visible);
     }
     neuer->Waehle();
