@@ -84,9 +84,9 @@ Ref<Automation::Peers::AutomationPeer> SegmentedControlItem::OnCreateAutomationP
 /// A segment can be selected before there is a row of containers that would tell.
 void SegmentedControlItem::EigenschaftGeaendert(const TervanProperty<>& eigenschaft) {
     ContentControl::EigenschaftGeaendert(eigenschaft);
-    if (auto* reihe = ItemsControl::ItemsControlFromItemContainer(*this);
-        reihe && (&eigenschaft == &IsEnabledProperty || &eigenschaft == &VisibilityProperty))
-        reihe->InvalidateArrange(); // another segment may be the one that Tab finds
+    if (&eigenschaft == &IsEnabledProperty || &eigenschaft == &VisibilityProperty)
+        if (auto* reihe = ItemsControl::ItemsControlFromItemContainer(*this))
+            reihe->InvalidateArrange(); // another segment may be the one that Tab finds
     if (&eigenschaft != &Selector::IsSelectedProperty || VisualParent() || !Selector::GetIsSelected(*this))
         return;
     if (const Ref<SegmentedControl> reihe = reihe_.Hole(); reihe && reihe->IndexInAnzeige(this) >= 0)

@@ -92,7 +92,7 @@ RadioButton::Gruppe RadioButton::EigeneGruppe() {
 
 void RadioButton::EigenschaftGeaendert(const TervanProperty<>& eigenschaft) {
     ToggleButton::EigenschaftGeaendert(eigenschaft);
-    if (&eigenschaft == &IsEnabledProperty || &eigenschaft == &VisibilityProperty)
+    if ((&eigenschaft == &IsEnabledProperty || &eigenschaft == &VisibilityProperty) && IsChecked() == true)
         SetzeTabHalte(EigeneGruppe());
 }
 
