@@ -2,7 +2,7 @@
 
 #include "basis/fehler/Meldung.h"
 #include "basis/text/Text.h"
-#include "basis/zahlen/TimeSpan.h"
+#include "basis/zahlen/DateTime.h"
 #include "basis/zahlen/Zahl.h"
 #include "ui/controls/listen/ItemsPanelTemplate.h"
 #include "ui/core/CornerRadius.h"
@@ -46,6 +46,17 @@ const Ausdruck* Pinselfarbe(const std::vector<Anweisung>& block, const Anweisung
             a.Ziel->Teile[0]->Name == anweisung.Name)
             return a.Wert;
     return nullptr;
+}
+
+/// What markup writes in another way than code. Null for all else.
+Ref<Objekt> AusZahlen(std::u16string_view typ, const std::vector<double>& z) {
+    if (typ == u"Tervan.UI.Media.Matrix" && z.size() == 6)
+        return Verpacke(Media::Matrix{z[0], z[1], z[2], z[3], z[4], z[5]});
+    if (typ != u"System.DateTime" || (z.size() != 3 && z.size() != 6))
+        return nullptr;
+    const auto ganz = [&](size_t i) { return i < z.size() ? int32_t(z[i]) : 0; };
+    return Verpacke(
+        DateTime(ganz(0), ganz(1), ganz(2), std::chrono::seconds(ganz(3) * 3600 + ganz(4) * 60 + ganz(5))));
 }
 
 } // namespace
@@ -110,8 +121,12 @@ const RessourcenSchluessel<>& Seitenbau::Schluessel(const Wert& wert) {
 bool Seitenbau::LoeseVerweise() {
     const auto verweise = std::exchange(verweise_, {});
     for (const auto& [element, feld, schluessel] : verweise)
-        if (const Ref<Objekt>* wert = element->SucheRessource(schluessel))
-            feld.SchreibeIn(*element, Passend({*wert}, feld.Werttyp()));
+        try {
+            if (const Ref<Objekt>* wert = element->SucheRessource(schluessel))
+                feld.SchreibeIn(*element, Passend({*wert}, feld.Werttyp()));
+        } catch (const Ausnahme& fehler) {
+            Hinweis(fehler.Nachricht());
+        }
     return !verweise.empty();
 }
 
@@ -274,6 +289,8 @@ Seitenbau::Wert Seitenbau::LiesWeg(const std::u16string& weg) {
         return {.Feld = &namen_.Feld(weg)};
     if (name == u"NaN")
         return {Verpacke(std::numeric_limits<double>::quiet_NaN())};
+    if (weg == u"Tervan.UI.Media.Matrix.Identity")
+        return {Verpacke(Media::Matrix())};
     if (name == u"PositiveInfinity" || name == u"NegativeInfinity")
         return {Verpacke(std::numeric_limits<double>::infinity() * (name[0] == u'P' ? 1 : -1))};
     return {.Text = std::u16string(name), .IstText = true};
@@ -307,6 +324,8 @@ Seitenbau::Wert Seitenbau::Neues(const Ausdruck& a, const Umgebung& umgebung) {
         std::u16string text;
         for (const Ausdruck* teil : a.Teile)
             text.append(text.empty() ? u"" : u",").append(AlsText(Lies(*teil, umgebung)));
+        if (Ref<Objekt> wert = AusZahlen(a.Weg, Werteleser::Zahlen(text).value_or(std::vector<double>())))
+            return {wert};
         const Tervan::Typ* typ = Seitennamen::Werttyp(a.Weg);
         if (Ref<Objekt> wert = typ ? Werteleser::TryLies(text, *typ) : nullptr)
             return {wert};

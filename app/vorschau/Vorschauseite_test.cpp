@@ -161,6 +161,18 @@ TEST_F(VorschauseiteTest, FindetElementeUndLaesstSichBedienen) {
     EXPECT_FALSE(Frage({.Art = u"eigenschaften", .Zeile = 9, .Spalte = 9}).Ok);
 }
 
+TEST_F(VorschauseiteTest, ZeigtDatumUndVerformung) {
+    const std::u16string text = std::u16string(u"<UserControl") + Kopf + uR"(Seite">
+<DatePicker SelectedDate="2027-05-04" RenderTransform="1,0.5,0,1,0,0">
+<DatePicker.Resources><Matrix x:Key="M">Identity</Matrix></DatePicker.Resources></DatePicker></UserControl>)";
+    EXPECT_EQ(Lade({text}, u"P.Seite").Kopf.Hinweise,
+              std::vector<std::u16string>{u"Die Vorschau zeigt die Seite ohne ihren Code-Behind."});
+    const auto eigenschaften = Frage({.Art = u"eigenschaften", .Zeile = 2, .Spalte = 2}).Eigenschaften;
+    EXPECT_TRUE(std::ranges::any_of(eigenschaften, [](const auto& e) {
+        return e.Name == u"SelectedDate" && e.Wert.starts_with(u"2027-05-04");
+    }));
+}
+
 TEST_F(VorschauseiteTest, SagtWasFehlt) {
     EXPECT_FALSE(Lade({}, u"P.Seite").Kopf.Ok);
     EXPECT_EQ(seite.Beantworte({.Art = u"laden"}, std::vector<uint8_t>{'M', 'Z'}).Kopf.Fehler,
