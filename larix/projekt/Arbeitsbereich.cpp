@@ -12,7 +12,7 @@ namespace Tervan::UI::Larix {
 
 namespace {
 
-constexpr size_t MaxGrenzen = 64, MaxOrdner = 10'000, MaxLarix = 100'000;
+constexpr size_t MaxGrenzen = 64, MaxOrdner = 10'000;
 
 bool HatEndung(std::u16string_view name, std::u16string_view endung) {
     return Endet(name, endung, GrossKlein::Egal);
@@ -226,10 +226,8 @@ void Arbeitsbereich::LarixGeaendert(const std::u16string& pfad, DateiAenderung a
         if (art == DateiAenderung::Geloescht && platz != dateien.end()) {
             dateien.erase(platz);
             geaendert = true;
-        } else if (art == DateiAenderung::Erzeugt && platz == dateien.end() && dateien.size() < MaxLarix) {
-            dateien.push_back(pfad);
-            std::sort(dateien.begin(), dateien.end());
-            geaendert = true;
+        } else if (art == DateiAenderung::Erzeugt && platz == dateien.end()) {
+            stand->Veraltet = geaendert = true; // only the project itself knows whether it wants the page
         }
     }
     if (geaendert)

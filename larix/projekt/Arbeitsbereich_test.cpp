@@ -18,12 +18,15 @@ public:
         ct.Pruefe();
         if (!Fehler.empty())
             return {{}, Fehler};
-        ProjektInfo info{.ProjektDatei = projektDatei, .AssemblyName = u"Probe", .Quellen = Quellen};
+        ProjektInfo info{.ProjektDatei = projektDatei,
+                         .AssemblyName = u"Probe",
+                         .Quellen = Quellen,
+                         .LarixDateien = Seiten};
         return {info, {}};
     }
     int Fragen = 0;
     std::u16string Fehler;
-    std::vector<std::u16string> Quellen;
+    std::vector<std::u16string> Quellen, Seiten;
 };
 
 class ArbeitsbereichTest : public Probeordner {
@@ -132,12 +135,16 @@ TEST_F(ArbeitsbereichTest, HaeltQuellenAktuell) {
 
 TEST_F(ArbeitsbereichTest, KenntDieSeitenDesProjekts) {
     Schreibe(u"a.csproj", "");
-    auto stand = bereich.Fuer(In(u"x.larix"), {}).Stand;
-    for (const char16_t* datei : {u"b.larix", u"B.LARIX", u"bin/c.larix", u"b.larix"})
-        bereich.DateiGeaendert(In(datei), DateiAenderung::Erzeugt);
-    EXPECT_EQ(stand->Info.LarixDateien, (std::vector{In(u"B.LARIX"), In(u"b.larix")}));
+    quelle->Seiten = {In(u"B.LARIX"), In(u"b.larix")};
+    const auto seiten = [&] { return bereich.Fuer(In(u"x.larix"), {}).Stand->Info.LarixDateien; };
+    EXPECT_EQ(seiten(), quelle->Seiten);
     bereich.DateiGeaendert(In(u"B.LARIX"), DateiAenderung::Geloescht);
-    EXPECT_EQ(stand->Info.LarixDateien, std::vector{In(u"b.larix")});
+    EXPECT_EQ(seiten(), std::vector{In(u"b.larix")});
+    for (const char16_t* datei : {u"b.larix", u"bin/c.larix"})
+        bereich.DateiGeaendert(In(datei), DateiAenderung::Erzeugt);
+    EXPECT_EQ(quelle->Fragen, 1);
+    bereich.DateiGeaendert(In(u"neu.larix"), DateiAenderung::Erzeugt);
+    EXPECT_EQ(seiten(), quelle->Seiten) << "the project doesn't want the new one";
 }
 
 TEST_F(ArbeitsbereichTest, FuehrtNichtsVonAnderenAus) {

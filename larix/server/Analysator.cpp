@@ -165,13 +165,14 @@ const Woerterbuch& Analysator::HoleTabelle(const std::u16string& pfad, const Ken
 template <typename F>
 void Analysator::FuerAndere(const Projektstand& projekt, const std::u16string& pfad,
                             const CancellationToken& abbruch, F&& besuche) {
-    std::unordered_set<std::u16string_view> gesehen{pfad};
+    std::unordered_set<std::u16string_view> uebrige(projekt.Info.LarixDateien.begin(),
+                                                    projekt.Info.LarixDateien.end());
+    uebrige.erase(pfad);
     for (const auto& offen : dokumente_.Alle())
-        if (!offen->Pfad.empty() && Arbeitsbereich::GehoertDazu(projekt.Info.Ordner(), offen->Pfad) &&
-            gesehen.insert(offen->Pfad).second)
+        if (uebrige.erase(offen->Pfad))
             besuche(offen->Pfad, KennungVon(*offen), LiesOffenes(*offen));
     for (const std::u16string& datei : projekt.Info.LarixDateien)
-        if (gesehen.insert(datei).second) {
+        if (uebrige.erase(datei)) {
             abbruch.Pruefe();
             besuche(datei, KennungVon(datei), LiesVonPlatte(datei));
         }
@@ -307,6 +308,11 @@ Analysator::Ergebnis Analysator::Analyse(const std::u16string& uri, const Cancel
     }
     neue.Projekt = projekt.Stand;
     neue.Projektnummer = projektnummer;
+    if (const ProjektInfo& info = projekt.Stand->Info;
+        std::ranges::find(info.LarixDateien, offen->Pfad) == info.LarixDateien.end() &&
+        KennungVon(offen->Pfad).Laenge != Kennung::Fehlt) // a new page isn't saved yet
+        neue.Fehler = Verbinde(u"Diese Seite gehört nicht zum Projekt. In ", Pfad::Name(info.ProjektDatei),
+                               u" fehlt: <AdditionalFiles Include=\"**/*.larix\" />");
     neue.Tabellen =
         SammleTabellen(projekt.Stand, neue.GeneratorPfad, KennungVon(*offen), neue.Dokument, abbruch);
     neue.Eingabe = Abhaengigkeiten::Waehle(neue.Dokument, neue.Tabellen);

@@ -21,7 +21,7 @@ struct DokumentAnalyse {
     std::u16string GeneratorPfad; // the name under which the translator knows it
     Larix::Dokument Dokument;
     std::u16string Unbrauchbar; // why the text isn't the client's
-    std::u16string Fehler;      // why only the form was checked
+    std::u16string Fehler;      // why only the form was checked, or what the project lacks
 
     // With a project:
     Ref<Projektstand> Projekt;

@@ -22,6 +22,8 @@ std::u16string Hindernis(const DokumentAnalyse& analyse) {
     if (!analyse.Projekt)
         return analyse.Fehler.empty() ? u"Ohne Projekt gibt es keine Vorschau." : analyse.Fehler;
     if (analyse.Ausgabe && !analyse.Ausgabe->Diagnosen.empty()) {
+        if (!analyse.Fehler.empty())
+            return analyse.Fehler; // which is why
         const auto& meldungen = analyse.Ausgabe->Diagnosen;
         const DiagnoseInfo& erste = meldungen[0];
         return Verbinde(u"Das LARIX hat ", meldungen.size(), u" Meldung(en), etwa ", erste.Id, u" in Zeile ",
@@ -70,11 +72,17 @@ VorschauBau::Ergebnis VorschauBau::Baue(const DokumentAnalyse& analyse, Analysat
     const Ref<Compilation>& kompilation = analyse.Projekt->Kompilation;
     const auto& quellen = kompilation->SyntaxTrees();
     const ParseOptions optionen = quellen.empty() ? ParseOptions() : quellen[0]->Options();
-    std::vector<Baum> baeume = HoleBaeume(analyse, analysator, optionen, abbruch);
+    std::u16string doppelte;
+    std::vector<Baum> baeume = HoleBaeume(analyse, analysator, optionen, doppelte, abbruch);
+    if (!doppelte.empty()) {
+        ergebnis.Fehler = u"Das Projekt lässt sich nicht übersetzen: " + doppelte;
+        return std::make_shared<const Bauergebnis>(std::move(ergebnis));
+    }
     if (letztes_.Bau && letztes_.Kompilation == kompilation && letztes_.Klasse == ergebnis.Klasse &&
         letztes_.Baeume == baeume)
         return letztes_.Bau;
 
+    ergebnis.Hinweis = analyse.Fehler;
     ergebnis.Abhaengigkeiten = Abhaengigkeiten(analyse.Projekt->Info);
     std::vector<Baum> alle = baeume;
     alle.push_back(
@@ -91,12 +99,18 @@ VorschauBau::Ergebnis VorschauBau::Baue(const DokumentAnalyse& analyse, Analysat
     return letztes_.Bau;
 }
 
+/// `doppelte` tells of two pages that are one class, as after copying one to begin the next.
 std::vector<VorschauBau::Baum> VorschauBau::HoleBaeume(const DokumentAnalyse& analyse, Analysator& analysator,
-                                                       const ParseOptions& optionen,
+                                                       const ParseOptions& optionen, std::u16string& doppelte,
                                                        const CancellationToken& abbruch) {
     const Ref<Compilation>& kompilation = analyse.Projekt->Kompilation;
     std::vector<Baum> baeume;
+    std::unordered_map<std::u16string, std::u16string> seiten; // by class
     const auto nimm = [&](const std::u16string& pfad, const Larix::Eingabe& eingabe, bool gezeigt) {
+        if (const auto klasse = Uebersetzer::LiesKlasse(eingabe.Dokument))
+            if (const auto [andere, neu] = seiten.try_emplace(klasse->Klasse, pfad); !neu)
+                doppelte = Verbinde(Pfad::Name(andere->second), u" und ", Pfad::Name(pfad),
+                                    u" haben dieselbe x:Class „", klasse->Klasse, u"“.");
         if (Baum baum = HoleBaum(pfad, eingabe, kompilation, gezeigt, optionen, abbruch))
             baeume.push_back(std::move(baum));
     };

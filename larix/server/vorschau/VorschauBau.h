@@ -11,6 +11,7 @@ struct Bauergebnis {
     std::u16string Klasse;
     std::vector<std::u16string> Abhaengigkeiten; // full paths
     std::u16string Fehler;
+    std::u16string Hinweis; // what is wrong though there is something to show
 };
 
 /// Builds the preview of one document. As long as nothing has changed, the result is the very same object.
@@ -38,7 +39,8 @@ private:
                   const Ref<CSharp::Compilation>& kompilation, bool gezeigt,
                   const CSharp::ParseOptions& optionen, const CancellationToken& abbruch);
     std::vector<Baum> HoleBaeume(const DokumentAnalyse& analyse, Analysator& analysator,
-                                 const CSharp::ParseOptions& optionen, const CancellationToken& abbruch);
+                                 const CSharp::ParseOptions& optionen, std::u16string& doppelte,
+                                 const CancellationToken& abbruch);
     void Uebersetze(const std::vector<Baum>& seiten, const CSharp::Compilation& kompilation,
                     Bauergebnis& ergebnis) const;
     static std::vector<std::u16string> Abhaengigkeiten(const ProjektInfo& info);

@@ -213,12 +213,15 @@ VorschauBild Vorschauen::Antwort(Fenster& fenster, const Inhalt& antwort, std::u
         fenster.Geladen = bau;
         fenster.Fassung = fassung;
     }
+    std::vector<std::u16string> hinweise = kopf.Hinweise;
+    if (fenster.Geladen && !fenster.Geladen->Hinweis.empty())
+        hinweise.insert(hinweise.begin(), fenster.Geladen->Hinweis);
     fenster.GanzesBild = false;
     fenster.Status = std::move(status);
     fenster.Meldung = std::move(meldung);
     fenster.BildBreite = kopf.BildBreite;
     fenster.BildHoehe = kopf.BildHoehe;
-    return {fenster.Uri,     fenster.Fassung, fenster.Status, fenster.Meldung,   kopf.Hinweise,
+    return {fenster.Uri,     fenster.Fassung, fenster.Status, fenster.Meldung,   std::move(hinweise),
             kopf.BildBreite, kopf.BildHoehe,  kopf.Voll,      std::move(kacheln)};
 }
 
