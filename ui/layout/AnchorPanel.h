@@ -16,6 +16,7 @@ TERVAN_AUFZAEHLUNG(DockStyle, None, Top, Bottom, Left, Right, Fill)
 /// the edges to which they are anchored.
 class AnchorPanel : public Panel {
     TERVAN_KLASSE(AnchorPanel, Panel, u"Tervan.UI.Layout")
+    TERVAN_ABLAGE(u"MinWidth=\"100\" MinHeight=\"60\"")
 
 public:
     // Also for the children of a TableLayoutPanel, within their cells.

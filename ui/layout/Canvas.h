@@ -7,6 +7,7 @@ namespace Tervan::UI::Layout {
 /// Children in their own size, where they say. The panel itself wants no room.
 class Canvas : public Panel {
     TERVAN_KLASSE(Canvas, Panel, u"Tervan.UI.Layout")
+    TERVAN_ABLAGE(u"MinWidth=\"100\" MinHeight=\"60\"")
 
 public:
     // NaN where nothing is said. Left goes before Right, Top before Bottom.

@@ -10,6 +10,7 @@ TERVAN_AUFZAEHLUNG(Dock, Left, Top, Right, Bottom)
 /// Each child takes an edge of what the earlier ones have left.
 class DockPanel : public Panel {
     TERVAN_KLASSE(DockPanel, Panel, u"Tervan.UI.Layout")
+    TERVAN_ABLAGE(u"MinWidth=\"100\" MinHeight=\"60\"")
 
 public:
     TERVAN_ANGEHAENGTE_EIGENSCHAFT(Layout::Dock, Dock)

@@ -9,6 +9,7 @@ namespace Tervan::UI::Layout {
 /// content, or shares of what is left.
 class Grid : public Panel {
     TERVAN_KLASSE(Grid, Panel, u"Tervan.UI.Layout")
+    TERVAN_ABLAGE(u"MinWidth=\"100\" MinHeight=\"60\"")
 
 public:
     DefinitionCollection<RowDefinition> RowDefinitions{*this};

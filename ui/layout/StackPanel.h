@@ -7,6 +7,7 @@ namespace Tervan::UI::Layout {
 /// One child behind the other, each as wide as the panel.
 class StackPanel : public Panel {
     TERVAN_KLASSE(StackPanel, Panel, u"Tervan.UI.Layout")
+    TERVAN_ABLAGE(u"MinWidth=\"100\" MinHeight=\"60\"")
 
 public:
     TERVAN_EIGENSCHAFT(Layout::Orientation, Orientation)

@@ -7,6 +7,7 @@ namespace Tervan::UI::Layout {
 /// Children side by side, in as many lines as it takes.
 class WrapPanel : public Panel {
     TERVAN_KLASSE(WrapPanel, Panel, u"Tervan.UI.Layout")
+    TERVAN_ABLAGE(u"MinWidth=\"100\" MinHeight=\"60\"")
 
 public:
     TERVAN_EIGENSCHAFT(Layout::Orientation, Orientation)

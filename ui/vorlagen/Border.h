@@ -12,6 +12,7 @@ class VorlagenKontext;
 /// differ, and room inside. What reaches into a round corner is cut off there.
 class Border : public FrameworkElement {
     TERVAN_KLASSE(Border, FrameworkElement, u"Tervan.UI.Controls")
+    TERVAN_ABLAGE(u"MinWidth=\"100\" MinHeight=\"60\"")
     TERVAN_INHALT(Child)
 
 public:

@@ -206,6 +206,16 @@ std::optional<ElementText> Ablage::Finde(const Markuptext& markup, size_t nameOf
     return std::nullopt;
 }
 
+std::optional<Aenderung> Ablage::Kindwert(const Markuptext& markup, size_t nameOffset,
+                                          std::u16string_view name, std::u16string_view inhalt) {
+    auto ort = Finde(markup, nameOffset, name);
+    if (ort && ort->InhaltsElement)
+        ort = Finde(markup, *ort->InhaltsElement, {});
+    else if (!ort || name != inhalt || ort->OhneInhalt)
+        return std::nullopt;
+    return ort && !ort->Leer ? std::optional(Aenderung{ort->TagEnde + 1, ort->EndTag, {}}) : std::nullopt;
+}
+
 // The new text ------------------------------------------------------------------------------
 
 size_t Ablage::ZeilenAnfang(std::u16string_view text, size_t offset) {
@@ -275,7 +285,8 @@ std::u16string Ablage::Kind(std::u16string_view name, const Typ& typ, const std:
         hatEigenes |= t.ToDisplayString() == u"Tervan.UI.Controls.UserControl";
     if (const std::u16string vorgabe = Vorgabe(typ, position); !vorgabe.empty())
         text += u' ' + vorgabe;
-    else if (!hatEigenes && Symbole::Eigenschaft(typ, u"Content"))
+    else if (const auto inhalt = Symbole::Eigenschaft(typ, u"Content");
+             !hatEigenes && inhalt && inhalt->Typ.SpecialType() == SpecialType::Object)
         text += Verbinde(u" Content=\"", typ.Name(), u"\"");
     else if (textfeld && textfeld->Typ.SpecialType() == SpecialType::String)
         text += Verbinde(u" Text=\"", typ.Name(), u"\"");

@@ -36,6 +36,11 @@ public:
     static std::optional<ElementText> Finde(const Markuptext& markup, size_t nameOffset,
                                             std::u16string_view inhaltsEigenschaft);
 
+    /// The text between tags that sets a property, where no attribute may set it again; `inhalt` is the
+    /// content property of the element.
+    static std::optional<Aenderung> Kindwert(const Markuptext& markup, size_t nameOffset,
+                                             std::u16string_view name, std::u16string_view inhalt);
+
     /// Where a new element is dropped: the element under the pointer, and the place in it.
     struct Ziel {
         size_t NameOffset;

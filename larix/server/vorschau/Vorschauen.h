@@ -81,7 +81,7 @@ private:
 
     static void PruefeGroesse(double breite, double hoehe, double skalierung);
     static std::u16string PruefeBild(const Designer::VorschauInhalt& antwort);
-    static CSharp::ITypeSymbol ElementTyp(const DokumentAnalyse& analyse, const Designer::Protokoll::Glied& glied);
+    static CSharp::ITypeSymbol ElementTyp(const DokumentAnalyse& analyse, Ort ort);
     static std::u16string_view Klasse(const DokumentAnalyse& analyse);
 
     Analysator& analysator_;

@@ -7,6 +7,7 @@
 #include "larix/server/vorschau/Ablage.h"
 #include "larix/server/vorschau/Doppelklick.h"
 #include "larix/server/vorschau/Vorschauen.h"
+#include "larix/uebersetzer/Typkunde.h"
 #include "plattform/csharp/Syntaxregeln.h"
 
 #include <cmath>
@@ -45,9 +46,9 @@ Json Edit(const DokumentAnalyse& analyse, const std::vector<Aenderung>& aenderun
 
 } // namespace
 
-CSharp::ITypeSymbol Vorschauen::ElementTyp(const DokumentAnalyse& analyse, const Glied& glied) {
+CSharp::ITypeSymbol Vorschauen::ElementTyp(const DokumentAnalyse& analyse, Ort ort) {
     for (const ElementKontext& element : analyse.Funde->Elemente())
-        if (element.Ort.Zeile == glied.Zeile && element.Ort.Spalte == glied.Spalte)
+        if (element.Ort == ort)
             return element.Typ;
     return {};
 }
@@ -131,10 +132,23 @@ VorschauSetzen Vorschauen::Setze(const VorschauSetzenParams& p, Abbruch abbruch)
         FalscheAngabe(u"Es fehlen Stelle und Name.");
     const auto analyse = Geoeffnet(fenster, abbruch);
     const auto stuecke = XmlZerleger::Zerlege(analyse->Stand->Text);
-    const auto aenderung = Attributsetzer::Setze({analyse->Stand->Text, stuecke},
-                                                 analyse->Stand->Offset(*p.Position), p.Name, p.Wert);
+    const Markuptext markup{analyse->Stand->Text, stuecke};
+    const size_t offset = analyse->Stand->Offset(*p.Position);
+    // Fields of the code-behind and bindings know elements by their x:Name.
+    const bool benennt = p.Name == u"Name" && !Attributsetzer::Lies(markup, offset, u"Name");
+    auto aenderung = Attributsetzer::Setze(markup, offset, benennt ? u"x:Name" : p.Name,
+                                           benennt && p.Wert == u"" ? std::nullopt : p.Wert);
     if (!aenderung)
         FalscheAngabe(u"Dort steht kein vollständiges Tag, oder Name oder Wert sind ungültig.");
+    const auto typ = ElementTyp(*analyse, analyse->Stand->Ort(offset));
+    const std::u16string inhalt = typ ? Typkunde::Inhaltseigenschaft(typ) : std::u16string();
+    const bool istText = inhalt == u"Inlines"; // which say the same as Text
+    if (const auto kind = Ablage::Kindwert(markup, offset, p.Name, istText ? u"Text" : inhalt)) {
+        if (markup.Text.substr(kind->Von, kind->Bis - kind->Von).find(u'<') != std::u16string_view::npos)
+            LehneAb(
+                Verbinde(u"„", p.Name, u"“ steht als Kindelement im Text und lässt sich nur dort ändern."));
+        aenderung = Aenderung{kind->Von, kind->Bis, Attributsetzer::Maskiere(p.Wert.value_or(u""), u'\0')};
+    }
     return {Edit(*analyse, {*aenderung})};
 }
 
@@ -175,9 +189,12 @@ VorschauAblage Vorschauen::Ablegen(const VorschauAblegenParams& p, Abbruch abbru
     if (!typ)
         FalscheAngabe(u"Diesen Typ gibt es in der Werkzeugkiste nicht.");
     const auto stuecke = XmlZerleger::Zerlege(analyse.Stand->Text);
-    for (const auto& [glied, offset] : kette.Glieder) {
+    const size_t ziel = p.Position ? analyse.Stand->Offset(*p.Position) : 0;
+    const auto erstes = std::ranges::find(kette.Glieder, ziel, &Getroffen::Offset);
+    for (const auto& [glied, offset] :
+         std::span(erstes == kette.Glieder.end() ? kette.Glieder.begin() : erstes, kette.Glieder.end())) {
         abbruch.Pruefe();
-        const CSharp::ITypeSymbol elementtyp = ElementTyp(analyse, glied);
+        const CSharp::ITypeSymbol elementtyp = ElementTyp(analyse, {glied.Zeile, glied.Spalte});
         if (!elementtyp)
             continue;
         auto neu = Ablage::Lege(kompilation, *analyse.Stand, stuecke,
@@ -197,7 +214,8 @@ VorschauAblage Vorschauen::Ablegen(const VorschauAblegenParams& p, Abbruch abbru
 VorschauEreignis Vorschauen::Ereignis(const VorschauEreignisParams& p, Abbruch abbruch) {
     const Kette kette = HoleKette(Offen(p.TextDocument), p.X, p.Y, abbruch);
     const DokumentAnalyse& analyse = *kette.Analyse;
-    const auto typ = kette.Glieder.empty() ? CSharp::ITypeSymbol() : ElementTyp(analyse, kette.Glieder[0].Glied);
+    const auto typ = kette.Glieder.empty() ? CSharp::ITypeSymbol()
+                                           : ElementTyp(analyse, analyse.Stand->Ort(kette.Glieder[0].Offset));
     if (!typ)
         LehneAb(u"Hier ist kein Element.");
     // The sources may have been saved a moment ago.

@@ -76,6 +76,8 @@ TEST(Ablage, PrueftVorgaben) {
 
 class Probequelle final : public IProjektQuelle {
     TERVAN_KLASSE(Probequelle, IProjektQuelle, u"Test")
+    const std::u16string ordner_;
+
 public:
     explicit Probequelle(std::u16string ordner) : ordner_(std::move(ordner)) {}
     Projektantwort Lade(const std::u16string& datei, const CancellationToken&) override {
@@ -84,12 +86,10 @@ public:
                             .AssemblyName = u"P",
                             .Referenzen = {{texte + u"System.cs", {}}, {texte + u"Tervan.UI.cs", {}}},
                             .Quellen = {Pfad::Verbinde(ordner_, u"Seite.larix.cs")},
-                            .LarixDateien = {Pfad::Verbinde(ordner_, u"Seite.larix")}},
+                            .LarixDateien = Seiten},
                 {}};
     }
-
-private:
-    const std::u16string ordner_;
+    std::vector<std::u16string> Seiten{Pfad::Verbinde(ordner_, u"Seite.larix")};
 };
 
 class VorschauenTest : public Probeordner {
@@ -158,7 +158,8 @@ protected:
     std::function<std::optional<VorschauInhalt>(const VorschauKopf&)> antworte = [](auto&) { return Bild(); };
 
     Dokumentablage dokumente;
-    Arbeitsbereich bereich{Neu<Probequelle>(ordner)};
+    const Ref<Probequelle> quelle = Neu<Probequelle>(ordner);
+    Arbeitsbereich bereich{quelle};
     Analysator analysator{dokumente, bereich};
     Vorschauen vorschauen{analysator, [this] {
                               starts++;
@@ -183,6 +184,18 @@ TEST_F(VorschauenTest, FolgtDemText) {
     EXPECT_EQ(danach.at(0).Status, u"veraltet");
     EXPECT_TRUE(danach.at(0).Kacheln.empty());
     EXPECT_EQ(fragen, u"laden laden ");
+}
+
+TEST_F(VorschauenTest, SagtWasDemProjektFehlt) {
+    Schreibe(u"Kopie.larix", NachUtf8(text));
+    quelle->Seiten.push_back(In(u"Kopie.larix"));
+    EXPECT_EQ(Oeffne().Meldung, u"Das Projekt lässt sich nicht übersetzen: Seite.larix und Kopie.larix haben "
+                                u"dieselbe x:Class „P.Seite“.");
+    quelle->Seiten.clear();
+    bereich.DateiGeaendert(In(u"P.csproj"), DateiAenderung::Geaendert);
+    EXPECT_EQ(Oeffne().Hinweise,
+              std::vector<std::u16string>{u"Diese Seite gehört nicht zum Projekt. In P.csproj "
+                                          u"fehlt: <AdditionalFiles Include=\"**/*.larix\" />"});
 }
 
 TEST_F(VorschauenTest, GibtSchlechteHostsAuf) {
@@ -217,6 +230,35 @@ TEST_F(VorschauenTest, GibtSchlechteHostsAuf) {
     EXPECT_EQ(starts, 2);
 }
 
+TEST_F(VorschauenTest, SetztWasDaSteht) {
+    Oeffne();
+    const std::tuple<std::u16string, std::u16string, std::string> faelle[] = {
+        {u"<Button />", u"Name", "<Button x:Name=\"&lt;\" />"},
+        {u"<Button x:Name=\"A\" />", u"Name", "<Button x:Name=\"&lt;\" />"},
+        {u"<Button>Los</Button>", u"Content", "<Button>&lt;</Button>"},
+        {u"<TextBlock>Los</TextBlock>", u"Text", "<TextBlock>&lt;</TextBlock>"},
+        {u"<Button><Button.Content>Los</Button.Content></Button>", u"Content",
+         "<Button><Button.Content>&lt;</Button.Content></Button>"},
+        {u"<Button><Border /></Button>", u"Content",
+         "„Content“ steht als Kindelement im Text und lässt sich nur dort ändern."},
+        {u"<Button><Border /></Button>", u"Width", "<Button Width=\"&lt;\"><Border /></Button>"},
+    };
+    for (const auto& [vorher, name, nachher] : faelle) {
+        Setze(vorher);
+        std::string neu = Fehler([&] {
+            const VorschauSetzen antwort = vorschauen.Setze({dokument, Lsp::Position{1, 1}, name, u"<"}, {});
+            const Json& edit = antwort.Edit[u"changes"][uri][0];
+            const auto bereich = VonJson<Lsp::Range>(edit[u"range"]);
+            std::u16string zeile = vorher;
+            zeile.replace(size_t(bereich.Start.Character),
+                          size_t(bereich.End.Character - bereich.Start.Character),
+                          *edit[u"newText"].AlsText());
+            throw JsonRpcFehler(0, zeile);
+        });
+        EXPECT_EQ(neu, nachher);
+    }
+}
+
 TEST_F(VorschauenTest, BearbeitetDasMarkup) {
     Oeffne();
     antworte = [](const VorschauKopf&) {
@@ -227,6 +269,11 @@ TEST_F(VorschauenTest, BearbeitetDasMarkup) {
     EXPECT_EQ(ablage.Edit[u"changes"][uri][0][u"newText"].AlsText(),
               u">\n  <Button Canvas.Left=\"2\" Canvas.Top=\"4\" Content=\"Button\" />\n</Canvas>");
     EXPECT_EQ(ablage.Auswahl, (Lsp::Range{{2, 3}, {2, 9}}));
+    EXPECT_EQ(vorschauen.Ablegen({dokument, u"Tervan.UI.Layout.ScrollViewer", 0, 0, 2, true}, {})
+                  .Edit[u"changes"][uri][0][u"newText"]
+                  .AlsText(),
+              u">\n  <ScrollViewer Canvas.Left=\"0\" Canvas.Top=\"0\" MinWidth=\"100\" MinHeight=\"60\" "
+              u"/>\n</Canvas>");
     EXPECT_EQ(Fehler([&] { vorschauen.Ablegen({dokument, u"Tervan.UI.Controls.Window", 2, 3}, {}); }),
               "Diesen Typ gibt es in der Werkzeugkiste nicht.");
 

@@ -47,7 +47,8 @@ struct VorschauAblegenParams {
     double X = 0, Y = 0;
     int32_t TabSize = 0;
     bool InsertSpaces = false;
-    TERVAN_VERBUND(VorschauAblegenParams, TextDocument, Typ, X, Y, TabSize, InsertSpaces)
+    std::optional<Lsp::Position> Position; // of the element that is to take it, or else one around that
+    TERVAN_VERBUND(VorschauAblegenParams, TextDocument, Typ, X, Y, TabSize, InsertSpaces, Position)
 };
 
 struct VorschauEreignisParams {

@@ -21,6 +21,7 @@ class TreeViewItem;
 /// Each expanded node is one row below the other, and only the rows in sight exist.
 class TreeView : public ItemsControl {
     TERVAN_KLASSE(TreeView, ItemsControl, u"Tervan.UI.Controls")
+    TERVAN_ABLAGE(u"MinWidth=\"120\" MinHeight=\"80\"")
     TERVAN_STANDARDEREIGNIS(SelectionChanged)
 
 public:

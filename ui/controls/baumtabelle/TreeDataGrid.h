@@ -17,6 +17,7 @@ class DataGridExpanderCell;
 /// Sorting sorts the children of each node.
 class TreeDataGrid : public DataGrid {
     TERVAN_KLASSE(TreeDataGrid, DataGrid, u"Tervan.UI.Controls")
+    TERVAN_ABLAGE(u"MinWidth=\"120\" MinHeight=\"80\"")
 
 public:
     ~TreeDataGrid() override { folge_->Ordne = {}, folge_->Vergleiche = {}; } // others may hold the rows

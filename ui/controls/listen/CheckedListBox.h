@@ -38,6 +38,7 @@ private:
 /// with what is selected.
 class CheckedListBox : public ListBox {
     TERVAN_KLASSE(CheckedListBox, ListBox, u"Tervan.UI.Controls")
+    TERVAN_ABLAGE(u"MinWidth=\"120\" MinHeight=\"80\"")
     TERVAN_STANDARDEREIGNIS(ItemCheck)
 
 public:

@@ -37,6 +37,7 @@ private:
 /// Only the rows in sight exist, so it may be of any length.
 class ListBox : public Selector {
     TERVAN_KLASSE(ListBox, Selector, u"Tervan.UI.Controls")
+    TERVAN_ABLAGE(u"MinWidth=\"120\" MinHeight=\"80\"")
 
 public:
     TERVAN_EIGENSCHAFT(Controls::SelectionMode, SelectionMode)

@@ -29,6 +29,7 @@ private:
 /// symbols or tiles; and in groups that can be closed.
 class ListView : public ListBox {
     TERVAN_KLASSE(ListView, ListBox, u"Tervan.UI.Controls")
+    TERVAN_ABLAGE(u"MinWidth=\"120\" MinHeight=\"80\"")
 
 public:
     /// With null, plain rows.

@@ -25,6 +25,7 @@ private:
 /// goes on.
 class ProgressBar : public RangeBase, public Eingabe::ITaktTeilnehmer {
     TERVAN_KLASSE(ProgressBar, RangeBase, u"Tervan.UI.Controls")
+    TERVAN_ABLAGE(u"MinWidth=\"120\"")
 
 public:
     TERVAN_EIGENSCHAFT(bool, IsIndeterminate)

@@ -16,6 +16,7 @@ TERVAN_AUFZAEHLUNG(TickPlacement, None, TopLeft, BottomRight, Both)
 /// the arrow keys; on ticks only, if asked for.
 class Slider : public RangeBase {
     TERVAN_KLASSE(Slider, RangeBase, u"Tervan.UI.Controls")
+    TERVAN_ABLAGE(u"MinWidth=\"120\"")
 
 public:
     TERVAN_EIGENSCHAFT(Layout::Orientation, Orientation)

@@ -12,6 +12,7 @@ class VorlagenKontext;
 /// buttons at the ends. Whoever scrolls listens to ValueChanged.
 class ScrollBar : public RangeBase {
     TERVAN_KLASSE(ScrollBar, RangeBase, u"Tervan.UI.Controls")
+    TERVAN_ABLAGE(u"MinHeight=\"100\"")
 
 public:
     TERVAN_EIGENSCHAFT(Layout::Orientation, Orientation)

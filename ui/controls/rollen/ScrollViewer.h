@@ -40,6 +40,7 @@ class ScrollViewer : public FrameworkElement,
                      public Eingabe::IFingerschieber,
                      public Eingabe::ITaktTeilnehmer {
     TERVAN_KLASSE(ScrollViewer, FrameworkElement, u"Tervan.UI.Layout")
+    TERVAN_ABLAGE(u"MinWidth=\"100\" MinHeight=\"60\"")
     TERVAN_INHALT(Content)
     TERVAN_STANDARDEREIGNIS(ScrollChanged)
 

@@ -16,6 +16,7 @@ TERVAN_AUFZAEHLUNG(ItemsSelectionMode, None, Single, Multiple)
 /// A list of any length with a header, a footer and groups, where the program decides how everything looks.
 class CollectionView : public Control {
     TERVAN_KLASSE(CollectionView, Control, u"Tervan.UI.Controls")
+    TERVAN_ABLAGE(u"MinWidth=\"120\" MinHeight=\"80\"")
     TERVAN_STANDARDEREIGNIS(SelectionChanged)
 
 public:

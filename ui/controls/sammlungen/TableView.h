@@ -44,6 +44,7 @@ private:
 ///     Text='Umbruch'/></TableSection></TableRoot>
 class TableView : public Control {
     TERVAN_KLASSE(TableView, Control, u"Tervan.UI.Controls")
+    TERVAN_ABLAGE(u"MinWidth=\"120\" MinHeight=\"80\"")
     TERVAN_INHALT(Root)
 
 public:

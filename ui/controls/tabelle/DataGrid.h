@@ -44,6 +44,7 @@ struct DataGridCellInfo {
 /// what else a table can do stands in its parts.
 class DataGrid : public Control {
     TERVAN_KLASSE(DataGrid, Control, u"Tervan.UI.Controls")
+    TERVAN_ABLAGE(u"MinWidth=\"120\" MinHeight=\"80\"")
     TERVAN_INHALT(Columns)
     TERVAN_STANDARDEREIGNIS(SelectionChanged)
 
