@@ -195,7 +195,9 @@ Ref<UIElement> Wert(PropertyGridItem& zeile, VorlagenKontext& kontext) {
 
 Ref<UIElement> Zeile(PropertyGridItem& zeile, VorlagenKontext& kontext) {
     auto name = Text();
-    name->SetText(zeile.Eintrag().Name);
+    name->SetText(zeile.Kurzname());
+    if (constexpr size_t lang = 16; zeile.Eintrag().Name.size() > lang)
+        ToolTipService::SetToolTip(*name, Verpacke(zeile.Eintrag().Name));
     name->SetMargin({24, 0, 8, 0});
     kontext.Binde(*name, TextElement::FontWeightProperty,
                   [](const PropertyGridItem& z) { return z.Eintrag().IstGesetzt ? 600 : 400; });

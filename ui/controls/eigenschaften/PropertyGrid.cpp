@@ -135,7 +135,7 @@ std::vector<Ref<ListBoxItem>> PropertyGrid::Sichtbare() {
             zeilen.push_back(zeile);
     if (!IsCategorized()) {
         std::ranges::stable_sort(zeilen, [](const auto& a, const auto& b) {
-            return Vergleiche(a->Eintrag().Name, b->Eintrag().Name, GrossKlein::Egal) < 0;
+            return Vergleiche(a->Kurzname(), b->Kurzname(), GrossKlein::Egal) < 0;
         });
         return {zeilen.begin(), zeilen.end()};
     }

@@ -10,6 +10,7 @@
 #include "ui/core/automation/AutomationBeobachtung.h"
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/daten/Validation.h"
+#include "ui/core/eingabe/EingabeVerwaltung.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/core/eingabe/TextEventArgs.h"
 #include "ui/larix/Werteleser.h"
@@ -195,10 +196,18 @@ void PropertyGridItem::Uebernimm(std::optional<std::u16string> wert) {
     PropertyItem eintrag = Eintrag(); // the row shows the new value at once
     if (wert)
         eintrag.Wert = *wert;
+    eintrag.IstGesetzt = wert.has_value();
     SetEintrag(eintrag);
     naechster_ = std::move(wert);
     if (!schreibt_)
         (void)Schreibe(this);
+}
+
+/// Something is held with the mouse.
+static bool WirdGezogen(const PropertyGrid& raster) {
+    constexpr uint32_t maus = 1; // as hosts call it
+    const auto* eingabe = Eingabe::EingabeVerwaltung::Von(raster);
+    return eingabe && eingabe->Fang(maus);
 }
 
 Aufgabe<> PropertyGridItem::Schreibe(Ref<PropertyGridItem> zeile) {
@@ -207,6 +216,8 @@ Aufgabe<> PropertyGridItem::Schreibe(Ref<PropertyGridItem> zeile) {
     std::optional<std::u16string> fehler;
     zeile->schreibt_ = true;
     while (quelle && zeile->naechster_) {
+        while (zeile->WertArt() == Art::Farbe && WirdGezogen(*raster))
+            co_await Verzoegerung(30); // a drag through many colours chooses the last one
         std::optional<std::u16string> wert = *std::exchange(zeile->naechster_, std::nullopt);
         fehler.reset();
         try {
@@ -282,7 +293,16 @@ void PropertyGridItem::FarbeGewaehlt(ColorView& waehler, const ColorChangedEvent
 }
 
 Media::Color PropertyGridItem::Farbe() const {
-    return Markup::Werteleser::Farbe(Eintrag().Wert).value_or(Media::Color{255, 255, 255, 255});
+    Media::Color farbe = Markup::Werteleser::Farbe(Eintrag().Wert).value_or(Media::Color{255, 255, 255, 255});
+    if (!Eintrag().IstGesetzt)
+        farbe.A = 255; // themes have translucent shades, but who picks one sees it opaque
+    return farbe;
+}
+
+std::u16string PropertyGridItem::Kurzname() const {
+    const auto& [name, kategorie] = std::tie(Eintrag().Name, Eintrag().Kategorie);
+    const bool doppelt = !kategorie.empty() && name.starts_with(kategorie + u'.');
+    return name.substr(doppelt ? kategorie.size() + 1 : 0);
 }
 
 /// The press has selected the row, so by now there is a field.

@@ -51,7 +51,9 @@ public:
     enum class Art : uint8_t { Text, Schalter, Auswahl, Farbe };
     /// How the value is edited.
     Art WertArt() const;
-    /// The value as a colour; white for everything else.
+    /// Its name without the class that stands above it as category.
+    std::u16string Kurzname() const;
+    /// The value as a colour to start from; white for everything else.
     Media::Color Farbe() const;
     /// For the template, when there is one.
     void VerbindeFarbwaehler();
