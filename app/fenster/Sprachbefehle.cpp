@@ -43,6 +43,7 @@ private:
     std::u16string Dateizahl(const Global::Lsp::LspBearbeitung& edit) const;
     Aufgabe<> GzDefinitionAsync();
     Aufgabe<> UmbenennenAsync();
+    Aufgabe<> MeldeUmbenennenAsync(std::u16string grund);
     Aufgabe<> FormatierenAsync();
     Aufgabe<> NeuStartenAsync();
 
@@ -171,6 +172,11 @@ std::optional<std::u16string> Sprachbefehle::NurImEditor(const Global::Lsp::LspB
     return std::nullopt;
 }
 
+Aufgabe<> Sprachbefehle::MeldeUmbenennenAsync(std::u16string grund) {
+    co_await Dialoge::MeldungAsync(studio_.Fenster(), MeldungsArt::Fehler,
+                                   u"Umbenennen ging nicht.\n" + grund);
+}
+
 Aufgabe<> Sprachbefehle::UmbenennenAsync() {
     const auto ziel = HoleSprachziel();
     if (!ziel)
@@ -181,6 +187,18 @@ Aufgabe<> Sprachbefehle::UmbenennenAsync() {
         Zeichenfeld ablage;
         return std::u16string(Trimme(puffer.Teil(wort.Anfang, wort.Ende, ablage)));
     };
+    std::u16string grund; // of a refusal
+    try {
+        const bool geht = co_await ziel->Kunde->LaesstUmbenennenAsync(ziel->Uri, ziel->Stelle, {});
+        if (!geht)
+            co_return studio_.SetzeZustand(u"Hier lässt sich nichts umbenennen");
+    } catch (const Ausnahme& fehler) {
+        grund = fehler.Nachricht();
+    }
+    if (!grund.empty()) {
+        co_await MeldeUmbenennenAsync(grund);
+        co_return;
+    }
     std::u16string alter = wortBei(puffer.Caret());
     if (alter.empty() || (alter[0] != u'_' && !IstBuchstabe(alter[0]))) // the caret stands behind the name
         alter = wortBei(std::max(puffer.Caret() - 1, 0));
@@ -188,21 +206,27 @@ Aufgabe<> Sprachbefehle::UmbenennenAsync() {
     if (!neuer || neuer->empty())
         co_return;
     const auto staende = bearbeitungen_->Merke();
-    auto edit = co_await ziel->Kunde->UmbenennenAsync(ziel->Uri, ziel->Stelle, *neuer, {});
+    std::optional<Global::Lsp::LspBearbeitung> edit;
+    try {
+        edit = co_await ziel->Kunde->UmbenennenAsync(ziel->Uri, ziel->Stelle, *neuer, {});
+    } catch (const Ausnahme& fehler) {
+        grund = fehler.Nachricht();
+    }
+    if (!grund.empty()) {
+        co_await MeldeUmbenennenAsync(grund);
+        co_return;
+    }
     if (!edit) {
         studio_.SetzeZustand(u"Hier lässt sich nichts umbenennen");
         co_return;
     }
     if (const auto datei = NurImEditor(*edit, ziel->Kunde->Sprache)) {
-        co_await Dialoge::MeldungAsync(studio_.Fenster(), MeldungsArt::Fehler,
-                                       u"Umbenennen ging nicht.\n" + *datei +
-                                           u" ist noch nicht gespeichert.");
+        co_await MeldeUmbenennenAsync(*datei + u" ist noch nicht gespeichert.");
         co_return;
     }
     const std::u16string zahl = Dateizahl(*edit);
     if (const auto fehler = co_await bearbeitungen_->AnwendenAsync(std::move(*edit), staende))
-        co_await Dialoge::MeldungAsync(studio_.Fenster(), MeldungsArt::Fehler,
-                                       u"Umbenennen ging nicht.\n" + *fehler);
+        co_await MeldeUmbenennenAsync(*fehler);
     else
         studio_.SetzeZustand(u"Umbenannt in " + zahl);
 }

@@ -180,11 +180,25 @@ Aufgabe<std::optional<std::vector<Location>>> LspKunde::DefinitionAsync(std::u16
 Aufgabe<std::optional<LspBearbeitung>> LspKunde::UmbenennenAsync(std::u16string uri, Position stelle,
                                                                  std::u16string neuerName,
                                                                  CancellationToken abbruch) {
-    return Lies<LspBearbeitung>(
-        FrageAsync(rpc_, Faehigkeiten().Umbenennen, u"textDocument/rename",
-                   NachJson(RenameParams{{std::move(uri)}, stelle, std::move(neuerName)}),
-                   std::move(abbruch)),
-        LspLeser::Bearbeitung);
+    const Ref ich(this);
+    if (!Faehigkeiten().Umbenennen)
+        co_return std::nullopt;
+    Json frage = NachJson(RenameParams{{std::move(uri)}, stelle, std::move(neuerName)});
+    const Json antwort = co_await FrageRohAsync(u"textDocument/rename", std::move(frage), std::move(abbruch));
+    if (!antwort.IstObjekt())
+        co_return std::nullopt;
+    co_return LspLeser::Bearbeitung(antwort);
+}
+
+Aufgabe<bool> LspKunde::LaesstUmbenennenAsync(std::u16string uri, Position stelle,
+                                              CancellationToken abbruch) {
+    const Ref ich(this);
+    if (!Faehigkeiten().UmbenennenVorher)
+        co_return true;
+    Json frage = NachJson(TextDocumentPositionParams{{std::move(uri)}, stelle});
+    const Json antwort =
+        co_await FrageRohAsync(u"textDocument/prepareRename", std::move(frage), std::move(abbruch));
+    co_return antwort.IstObjekt();
 }
 
 Aufgabe<std::optional<std::vector<TextEdit>>> LspKunde::FormatierenAsync(std::u16string uri,

@@ -49,6 +49,8 @@ public:
                                                       CancellationToken abbruch);
     Aufgabe<std::optional<std::vector<Global::Lsp::Location>>>
     DefinitionAsync(std::u16string uri, Position stelle, CancellationToken abbruch);
+    /// Whether there is something to rename. The server's refusals come out, here and below.
+    Aufgabe<bool> LaesstUmbenennenAsync(std::u16string uri, Position stelle, CancellationToken abbruch);
     Aufgabe<std::optional<Global::Lsp::LspBearbeitung>>
     UmbenennenAsync(std::u16string uri, Position stelle, std::u16string neuerName, CancellationToken abbruch);
     Aufgabe<std::optional<std::vector<Global::Lsp::TextEdit>>>

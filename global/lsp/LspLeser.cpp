@@ -168,6 +168,7 @@ ServerFaehigkeiten Faehigkeiten(const Json& capabilities) {
     f.Hover = Bietet(capabilities[u"hoverProvider"]);
     f.Definition = Bietet(capabilities[u"definitionProvider"]);
     f.Umbenennen = Bietet(capabilities[u"renameProvider"]);
+    f.UmbenennenVorher = Wahr(capabilities[u"renameProvider"][u"prepareProvider"]);
     f.Formatieren = Bietet(capabilities[u"documentFormattingProvider"]);
     f.Farblegende = Farblegende(capabilities[u"semanticTokensProvider"]);
     f.DiagnosenAbruf = Bietet(capabilities[u"diagnosticProvider"]);

@@ -15,11 +15,12 @@ struct ServerFaehigkeiten {
     bool Signaturen = false;
     std::vector<std::u16string> SignaturAusloeser;
     bool Hover = false, Definition = false, Umbenennen = false, Formatieren = false;
+    bool UmbenennenVorher = false; // it says beforehand whether there is something to rename
     std::optional<SemanticTokensLegend> Farblegende; ///< there when the server colours whole documents
     bool DiagnosenAbruf = false;
     TERVAN_VERBUND(ServerFaehigkeiten, Abgleich, Oeffnen, Speichern, SpeichernMitText, Vorschlaege,
                    VorschlagAusloeser, Signaturen, SignaturAusloeser, Hover, Definition, Umbenennen,
-                   Formatieren, Farblegende, DiagnosenAbruf)
+                   UmbenennenVorher, Formatieren, Farblegende, DiagnosenAbruf)
 };
 
 struct Vorschlagsliste {
