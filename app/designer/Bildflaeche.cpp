@@ -22,12 +22,11 @@ constexpr double Griffweite = 8, Klickweite = 3; // on the screen
 constexpr double Rand = 12;                      // around the page
 constexpr Color Rahmenfarbe{255, 0, 120, 212};
 
-/// Keys that type arrive as text.
+/// Keys that type arrive as text. Space also presses buttons: the page makes its text of the key.
 bool Tippt(const KeyEventArgs& e) {
     const bool befehl =
         Hat(e.Modifikatoren, ModifierKeys::Control) != Hat(e.Modifikatoren, ModifierKeys::Alt);
-    return !befehl &&
-           (e.Key == Key::Space || (e.Key >= Key::D0 && e.Key <= Key::Divide) || e.Key >= Key::OemSemicolon);
+    return !befehl && ((e.Key >= Key::D0 && e.Key <= Key::Divide) || e.Key >= Key::OemSemicolon);
 }
 
 } // namespace
@@ -123,8 +122,9 @@ void Bildflaeche::PassePlatzAn() {
     SetMinHeight(f > 0 ? hoehe_ * f + 2 * Rand : 0);
 }
 
-void Bildflaeche::Umrahme(std::optional<Rect> rahmen) {
+void Bildflaeche::Umrahme(std::optional<Rect> rahmen, bool beweglich) {
     rahmen_ = rahmen;
+    beweglich_ = beweglich;
     InvalidateVisual();
 }
 
@@ -202,18 +202,22 @@ void Bildflaeche::Druecke(PointerEventArgs& e) {
     start_ = Ort(e.Position);
     weg_ = {};
     zug_ = Zug::Keiner;
+    gewaehlt_ = false;
     if (bedienung_) {
         Focus();
         return Bedient({.Ereignis = u"druecken", .Ort = start_, .Mod = e.Modifikatoren});
     }
-    if (!rahmen_)
-        return;
+    zug_ = Zug::Lage;
     const double weite = Griffweite / Faktor();
-    const Rect& r = *rahmen_;
-    if (std::abs(start_.X - r.X - r.Width) <= weite && std::abs(start_.Y - r.Y - r.Height) <= weite)
+    const Rect r = rahmen_.value_or(Rect{});
+    if (rahmen_ && std::abs(start_.X - r.X - r.Width) <= weite &&
+        std::abs(start_.Y - r.Y - r.Height) <= weite)
         zug_ = Zug::Groesse;
-    else if (start_.X >= r.X && start_.Y >= r.Y && start_.X < r.X + r.Width && start_.Y < r.Y + r.Height)
-        zug_ = Zug::Lage;
+    else if (!beweglich_ || start_.X < r.X || start_.Y < r.Y || start_.X >= r.X + r.Width ||
+             start_.Y >= r.Y + r.Height) {
+        gewaehlt_ = true; // so that it can be dragged at once
+        Geklickt(start_);
+    }
 }
 
 void Bildflaeche::Bewege(PointerEventArgs& e) {
@@ -236,11 +240,12 @@ void Bildflaeche::Lasse(PointerEventArgs& e) {
     const Zug zug = std::exchange(zug_, Zug::Keiner);
     const Point weg = std::exchange(weg_, {});
     InvalidateVisual();
-    if (std::hypot(weg.X, weg.Y) * Faktor() < Klickweite)
-        Geklickt(start_);
-    else if (zug == Zug::Lage)
+    if (std::hypot(weg.X, weg.Y) * Faktor() < Klickweite) {
+        if (!gewaehlt_)
+            Geklickt(start_);
+    } else if (zug == Zug::Lage)
         Verschoben(weg);
-    else if (zug == Zug::Groesse)
+    else if (rahmen_)
         Vergroessert({rahmen_->Width + weg.X, rahmen_->Height + weg.Y});
 }
 

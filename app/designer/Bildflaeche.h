@@ -33,13 +33,15 @@ public:
     void Leere();
     /// How large the page is shown; without it, as large as there is room, but not larger than it is.
     void SetZoom(std::optional<double> zoom);
-    void Umrahme(std::optional<Rect> rahmen);
+    /// Around the selected element; `beweglich`: it can be dragged.
+    void Umrahme(std::optional<Rect> rahmen, bool beweglich = false);
     /// Of the frame, or else of the page.
     Point Auswahlmitte() const;
     /// Pointer and keyboard work on the page itself.
     void SetBedienung(bool bedienung);
 
-    Ereignis<Point> Geklickt, Doppelgeklickt;
+    Ereignis<Point> Geklickt; ///< pressed, or released where a drag could have begun
+    Ereignis<Point> Doppelgeklickt;
     Ereignis<Point> Verschoben;                      ///< by so much
     Ereignis<Point> Vergroessert;                    ///< to this width and height
     Ereignis<const std::u16string&, Point> Abgelegt; ///< a type of the toolbox
@@ -69,8 +71,10 @@ private:
     std::optional<double> zoom_;
     Ref<UI::Media::BitmapSource> bild_;
     std::optional<Rect> rahmen_;
+    bool beweglich_ = false;
     UI::Eingabe::Zeigerfang fang_{*this};
     Zug zug_ = Zug::Keiner;
+    bool gewaehlt_ = false; // by the press already
     Point start_, weg_;
     bool bedienung_ = false;
 };

@@ -19,7 +19,7 @@ namespace Tervan::Studio::App {
 
 using UI::Controls::SplitContainer;
 
-/// Gives every page a designer above its text. The preview follows the page in front.
+/// Gives every page a designer above its text. Those in sight have a preview.
 class Designer final : public Objekt {
     TERVAN_KLASSE(Designer, Objekt, u"Tervan.Studio.App")
 
@@ -52,7 +52,6 @@ private:
     IStudio& studio_; // owns this
     std::map<EditorDokument*, Seite> seiten_;
     Zustimmungen zustimmungen_;
-    Ref<Seitendesigner> laufender_;
     bool zugeklappt_ = false; // for pages that are opened next
 };
 
@@ -120,9 +119,7 @@ void Designer::Verlasse(EditorDokument& dokument) {
     const auto seite = seiten_.find(&dokument);
     if (seite == seiten_.end())
         return;
-    if (laufender_ == seite->second.Flaeche)
-        laufender_ = nullptr; // the server closes the preview with the document
-    seiten_.erase(seite);
+    seiten_.erase(seite); // the server closes the preview with the document
     Folge();
 }
 
@@ -137,18 +134,22 @@ void Designer::Folge() {
     eigenschaften.Zeige(vorn ? vorn->Flaeche->Auswahl() : nullptr);
     if (vorn && !studio_.Andockung().HatPlatz(eigenschaften)) // what the user has closed stays so
         studio_.ZeigeNebenbei(eigenschaften);
-    auto seite = seiten_.find(studio_.AktiverEditor().get());
-    if (!vorn && !laufender_) // one may be seen beside the document in front
-        seite = std::ranges::find_if(seiten_, [](const auto& s) {
-            return s.first->Gruppe() && s.first->Gruppe()->SelectedContent() == s.first;
-        });
-    if (seite == seiten_.end() || seite->second.Flaeche == laufender_ ||
-        seite->second.Teilung->Panel1Collapsed() || !seite->second.Erlaubt)
-        return;
-    if (laufender_)
-        laufender_->Ruhe();
-    laufender_ = seite->second.Flaeche;
-    laufender_->Beginne();
+    std::vector<Ref<Seitendesigner>> neue, verdeckte;
+    for (const auto& [dokument, seite] : seiten_) {
+        const bool zu = seite.Teilung->Panel1Collapsed();
+        const bool vorne = dokument->Gruppe() && dokument->Gruppe()->SelectedContent() == dokument;
+        if (zu)
+            seite.Flaeche->Ruhe();
+        else if (!vorne)
+            verdeckte.push_back(seite.Flaeche);
+        else if (seite.Erlaubt && !seite.Flaeche->Laeuft())
+            neue.push_back(seite.Flaeche);
+    }
+    // Who looks at another file for a moment finds the page as it was.
+    for (const auto& flaeche : neue.empty() ? neue : verdeckte)
+        flaeche->Ruhe();
+    for (const auto& flaeche : neue)
+        flaeche->Beginne();
 }
 
 void Designer::Klappe() {
@@ -160,8 +161,6 @@ void Designer::Klappe() {
     studio_.SetzeZustand(zugeklappt_ ? u"Designer geschlossen" : u"Designer geöffnet");
     if (zugeklappt_) // the keyboard doesn't stay in what is gone
         studio_.AktiverEditor()->Editor().Focus();
-    if (zugeklappt_ && vorn->Flaeche == laufender_)
-        std::exchange(laufender_, nullptr)->Ruhe();
     Folge();
 }
 
@@ -189,8 +188,6 @@ Aufgabe<> Designer::FolgeZustimmung(Schwach<EditorDokument> dokument) {
     if (seite == seiten_.end())
         co_return;
     seite->second.Erlaubt = erlaubt;
-    if (!erlaubt && seite->second.Flaeche == laufender_)
-        laufender_ = nullptr;
     seite->second.Flaeche->Erlaube(erlaubt);
     Folge();
 }
@@ -214,8 +211,9 @@ void Designer::BeiBild(const Json& bild) {
 
 /// It knows no preview yet.
 void Designer::BeiNeuemServer() {
-    if (laufender_)
-        laufender_->Beginne();
+    for (const auto& [dokument, seite] : seiten_)
+        if (seite.Flaeche->Laeuft())
+            seite.Flaeche->Beginne();
 }
 
 } // namespace Tervan::Studio::App

@@ -54,4 +54,29 @@ std::u16string_view Wurzeltag(std::u16string_view text) {
     return {};
 }
 
+std::optional<std::u16string_view> Attributwert(std::u16string_view tag, std::u16string_view name) {
+    constexpr std::u16string_view luecken = u" \t\r\n";
+    for (size_t von = tag.find_first_of(luecken); von < tag.size();) {
+        von = std::min(tag.find_first_not_of(luecken, von), tag.size());
+        const size_t gleich = tag.find(u'=', von), zitat = tag.find_first_of(u"\"'", gleich);
+        const size_t ende = zitat == tag.npos ? tag.npos : tag.find(tag[zitat], zitat + 1);
+        if (ende == tag.npos)
+            return std::nullopt;
+        if (tag.substr(von, std::min(tag.find_first_of(luecken, von), gleich) - von) == name)
+            return tag.substr(zitat + 1, ende - zitat - 1);
+        von = ende + 1;
+    }
+    return std::nullopt;
+}
+
+std::optional<size_t> Spaeter(std::u16string_view damals, std::u16string_view jetzt, size_t ort) {
+    const size_t vorn = size_t(std::ranges::mismatch(damals, jetzt).in1 - damals.begin());
+    if (ort < vorn)
+        return ort;
+    const auto hinten = std::mismatch(damals.rbegin(), damals.rend(), jetzt.rbegin(), jetzt.rend()).first;
+    if (ort < size_t(damals.rend() - hinten))
+        return std::nullopt;
+    return ort + jetzt.size() - damals.size();
+}
+
 } // namespace Tervan::Studio::App

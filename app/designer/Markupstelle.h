@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string_view>
 #include <utility>
 
@@ -11,5 +12,11 @@ std::pair<size_t, size_t> Elementbereich(std::u16string_view text, size_t name);
 
 /// The first tag of an element, without its "<" and ">"; empty where there is none.
 std::u16string_view Wurzeltag(std::u16string_view text);
+
+/// What a tag says of an attribute, as it stands between the quotes.
+std::optional<std::u16string_view> Attributwert(std::u16string_view tag, std::u16string_view name);
+
+/// Where a character of a text stands in a later version of it. Nothing if what was there has changed, too.
+std::optional<size_t> Spaeter(std::u16string_view damals, std::u16string_view jetzt, size_t ort);
 
 } // namespace Tervan::Studio::App

@@ -23,4 +23,20 @@ TEST(Markupstelle, FindetDieWurzel) {
     EXPECT_TRUE(Wurzeltag(u"<!-- <A>").empty());
 }
 
+TEST(Markupstelle, LiestAttribute) {
+    const std::u16string_view tag = u"A\n\tB='1=\"2\"'\n\tWidth = \"300\" MinWidth=\"4\"";
+    EXPECT_TRUE(Attributwert(tag, u"Width") == u"300");
+    EXPECT_TRUE(Attributwert(tag, u"B") == u"1=\"2\"");
+    EXPECT_FALSE(Attributwert(tag, u"A") || Attributwert(u"A B", u"B") || Attributwert(u"A B=\"", u"B"));
+}
+
+TEST(Markupstelle, FolgtDemText) {
+    const std::u16string_view damals = u"<A B='1'/><C/>";
+    EXPECT_EQ(Spaeter(damals, u"<A B='234'/><C/>", 1), 1u);
+    EXPECT_EQ(Spaeter(damals, u"<A B='234'/><C/>", 11), 13u);
+    EXPECT_EQ(Spaeter(damals, u"<A B=''/><C/>", 11), 10u);
+    EXPECT_EQ(Spaeter(damals, damals, 11), 11u);
+    EXPECT_EQ(Spaeter(damals, u"<A B='1'/>", 11), std::nullopt);
+}
+
 } // namespace Tervan::Studio::App

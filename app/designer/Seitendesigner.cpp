@@ -13,6 +13,8 @@
 #include "ui/controls/ueberlagerung/ToolTip.h"
 #include "ui/core/Nebenbei.h"
 #include "ui/core/automation/AutomationDaten.h"
+#include "ui/core/eingabe/KeyEventArgs.h"
+#include "ui/editor/Codeablage.h"
 #include "ui/layout/Grid.h"
 
 namespace Tervan::Studio::App {
@@ -33,17 +35,14 @@ constexpr Groesse Groessen[] = {{u"Wie die Seite", {}},
                                 {u"1280 × 800", {1280, 800}},
                                 {u"390 × 844 (Telefon)", {390, 844}}};
 constexpr UI::Size Vorgabe{640, 400};   // of pages that don't say it
+constexpr int32_t Abgelehnt = -32803;   // by the language server, though the question is right
 constexpr double Zooms[] = {1, 1.5, 2}; // behind "Einpassen"
 
 std::u16string AlsText(const Json& json) { return std::u16string(json.AlsText().value_or(u"")); }
 
 /// A number that the tag has as attribute, or 0.
 double Zahlattribut(std::u16string_view tag, std::u16string_view name) {
-    const size_t ort = tag.find(Verbinde(u" ", name, u"=\""));
-    if (ort == tag.npos)
-        return 0;
-    tag.remove_prefix(ort + name.size() + 3);
-    return LiesZahl(tag.substr(0, tag.find(u'"')), Kultur::Invariant()).value_or(0);
+    return LiesZahl(Attributwert(tag, name).value_or(u""), Kultur::Invariant()).value_or(0);
 }
 
 /// As the first line that is indented; nothing without one.
@@ -58,26 +57,42 @@ std::optional<bool> RuecktMitLeerzeichenEin(std::u16string_view text) {
 class Elementquelle final : public PropertySource {
     TERVAN_KLASSE(Elementquelle, PropertySource, u"Tervan.Studio.App")
 public:
-    Elementquelle(Seitendesigner& designer, const Json& eigenschaften, std::u16string_view tag)
-        : designer_(&designer) {
+    explicit Elementquelle(Seitendesigner& designer) : designer_(&designer) {}
+
+    const Elementort& Element() const { return element_; }
+    void Nimm(const Json& eigenschaften, std::u16string_view tag, Elementort element) {
+        element_ = std::move(element);
+        eintraege_.clear();
         for (const Json& e : eigenschaften.AlsListe()) {
             const std::u16string name = AlsText(e[u"name"]);
+            const bool benannt = name == u"Name" && Attributwert(tag, u"x:Name");
             eintraege_.push_back({.Name = name,
                                   .Werttyp = PropertyItem::FindeWerttyp(AlsText(e[u"typ"])),
                                   .Wert = AlsText(e[u"wert"]),
                                   .Kategorie = AlsText(e[u"kategorie"]),
                                   .NurLesbar = e[u"nurLesbar"].AlsWahrheitswert().value_or(false),
-                                  .IstGesetzt = tag.find(Verbinde(u" ", name, u"=")) != tag.npos});
+                                  .IstGesetzt = benannt || Attributwert(tag, name)});
         }
+        Geaendert();
     }
     std::vector<PropertyItem> Lies() const override { return eintraege_; }
     Aufgabe<> Setze(PropertyItem eintrag, std::optional<std::u16string> wert) override {
-        if (const Ref<Seitendesigner> designer = designer_.Hole())
-            co_await designer->SetzeAttribut(std::move(eintrag.Name), std::move(wert));
+        const Ref ich(this);
+        const Ref<Seitendesigner> designer = designer_.Hole();
+        if (!designer)
+            co_return;
+        co_await designer->SetzeAttribut(element_, eintrag.Name, wert);
+        // Until the next picture tells: else the old value would come back, perhaps over a new one.
+        for (PropertyItem& e : eintraege_)
+            if (wert && e.Name == eintrag.Name && e.Kategorie == eintrag.Kategorie) {
+                e.Wert = *wert;
+                e.IstGesetzt = true;
+            }
     }
 
 private:
     const Schwach<Seitendesigner> designer_;
+    Elementort element_;
     std::vector<PropertyItem> eintraege_;
 };
 
@@ -103,18 +118,29 @@ void Seitendesigner::Aufbau() {
     for (const auto& teil : std::initializer_list<Ref<UI::UIElement>>{leiste_, kiste_, hinweise_})
         teil->SetVisibility(UI::Visibility::Collapsed);
 
-    kiste_->Verlangt += [this](const std::u16string& typ) { Starte(LegeAb(typ, bild_->Auswahlmitte())); };
-    bild_->Geklickt += [this](Point ort) { Starte(Klicke(ort)); };
+    kiste_->Verlangt +=
+        [this](const std::u16string& typ) { Starte(LegeAb(typ, bild_->Auswahlmitte(), auswahl_)); };
+    bild_->Geklickt += [this](Point ort) {
+        klick_ = Klicke(ort);
+        Starte(*klick_);
+    };
     bild_->Doppelgeklickt += [this](Point ort) { Starte(Verdrahte(ort)); };
-    bild_->Abgelegt += [this](const std::u16string& typ, Point ort) { Starte(LegeAb(typ, ort)); };
+    bild_->Abgelegt +=
+        [this](const std::u16string& typ, Point ort) { Starte(LegeAb(typ, ort, std::nullopt)); };
     bild_->Verschoben += [this](Point weg) {
-        Starte(Bearbeite(u"ziehen", {{u"modus", u"lage"}, {u"dx", weg.X}, {u"dy", weg.Y}}));
+        Starte(Ziehe({{u"modus", u"lage"}, {u"dx", weg.X}, {u"dy", weg.Y}}));
     };
     bild_->Vergroessert += [this](Point mass) {
-        Starte(Bearbeite(u"ziehen", {{u"modus", u"groesse"}, {u"breite", mass.X}, {u"hoehe", mass.Y}}));
+        Starte(Ziehe({{u"modus", u"groesse"}, {u"breite", mass.X}, {u"hoehe", mass.Y}}));
     };
     bild_->Bedient += [this](const Bedienung& eingabe) { Starte(Bediene(eingabe)); };
-    dokument_.Hole()->Editor().SelectionChanged += {this, &Seitendesigner::FolgeText};
+    bild_->Abonniere(SkalierungProperty, Rueckruf<>([this] { Starte(AendereGroesse()); }));
+    CodeEditor& editor = dokument_.Hole()->Editor();
+    editor.SelectionChanged += {this, &Seitendesigner::FolgeText};
+    editor.AddHandler(PreviewKeyDownEvent, [ich = Schwach(this)](UIElement&, UI::Eingabe::KeyEventArgs& e) {
+        if (const Ref<Seitendesigner> designer = ich.Hole())
+            designer->BeiTaste(e);
+    });
 }
 
 /// Stands in the middle until the user agrees.
@@ -202,12 +228,20 @@ std::optional<double> Seitendesigner::Zoom() const {
     return index > 0 ? std::optional(Zooms[index - 1]) : std::nullopt;
 }
 
+/// Pixels of the picture for one unit of the page: those of the screen, as far as the preview has so many.
+double Seitendesigner::Schaerfe() const {
+    constexpr double hoechstens = 4096;
+    const UI::Size mass = Seitenmass();
+    return std::min(Zoom().value_or(1) * bild_->Skalierung(), hoechstens / std::max(mass.Width, mass.Height));
+}
+
 /// What the user has chosen, or else what the root element says.
 UI::Size Seitendesigner::Seitenmass() const {
     const Groesse& g = Groessen[size_t(std::max(groesse_->SelectedIndex(), 0))];
     if (g.Mass.Width > 0)
         return g.Mass;
-    const std::u16string text = dokument_.Hole()->Text();
+    const Ref<EditorDokument> dokument = dokument_.Hole();
+    const std::u16string text = dokument ? dokument->Text() : std::u16string();
     const std::u16string_view wurzel = Wurzeltag(text);
     const double breite = Zahlattribut(wurzel, u"Width"), hoehe = Zahlattribut(wurzel, u"Height");
     return {breite > 0 ? breite : Vorgabe.Width, hoehe > 0 ? hoehe : Vorgabe.Height};
@@ -231,7 +265,7 @@ void Seitendesigner::Erlaube(bool erlaubt) {
             Json::Objekt nein{{u"zugestimmt", false}};
             co_await ich->Frage(u"schliessen", std::move(nein));
         }(Ref(this)));
-    SetzeAuswahl(nullptr);
+    HebeAuswahlAuf();
     bild_->Leere();
     Melde({});
     leiste_->SetVisibility(UI::Visibility::Collapsed);
@@ -248,18 +282,19 @@ void Seitendesigner::BeiBild(const Json& bild) {
     if (!dokument_.Hole())
         return; // closed meanwhile
     Zeige(bild);
+    Starte(FuelleKiste());
     if (Seitenmass() != gezeigtesMass_)
-        Starte(AendereGroesse());
-    else if (bild[u"status"].AlsText() != u"aktuell")
+        return Starte(AendereGroesse());
+    if (bild[u"status"].AlsText() != u"aktuell")
         return;
-    else if (auswahl_)
-        Starte(FolgeAuswahl(*auswahl_));
+    if (const auto name = Auswahlort())
+        Starte(FolgeAuswahl(*name));
     else
         FolgeText();
 }
 
 void Seitendesigner::Zeige(const Json& bild) {
-    bild_->Nimm(bild, Zoom().value_or(1));
+    bild_->Nimm(bild, Schaerfe());
     if (const Ref<EditorDokument> dokument = dokument_.Hole())
         bildstand_ = dokument->Stand();
     std::u16string hinweise;
@@ -273,15 +308,21 @@ Aufgabe<> Seitendesigner::Oeffne() {
     gezeigtesMass_ = Seitenmass();
     Json::Objekt parameter{{u"breite", gezeigtesMass_.Width},
                            {u"hoehe", gezeigtesMass_.Height},
-                           {u"skalierung", Zoom().value_or(1)},
+                           {u"skalierung", Schaerfe()},
                            {u"dunkel", dunkel_->IsChecked() == true},
                            {u"zugestimmt", true}};
     const Json bild = co_await Frage(u"oeffnen", std::move(parameter));
     BeiBild(bild);
-    if (!kiste_->IstLeer())
+}
+
+/// The project may have got other controls.
+Aufgabe<> Seitendesigner::FuelleKiste() {
+    const Ref ich(this);
+    Json kiste = co_await Frage(u"werkzeugkiste", {});
+    if (kiste == werkzeuge_)
         co_return;
-    const Json kiste = co_await Frage(u"werkzeugkiste", {});
-    kiste_->Nimm(kiste[u"eintraege"]);
+    werkzeuge_ = std::move(kiste);
+    kiste_->Nimm(werkzeuge_[u"eintraege"]);
 }
 
 Aufgabe<> Seitendesigner::AendereGroesse() {
@@ -293,9 +334,8 @@ Aufgabe<> Seitendesigner::AendereGroesse() {
     if (!laeuft_)
         co_return;
     gezeigtesMass_ = Seitenmass();
-    Json::Objekt parameter{{u"breite", gezeigtesMass_.Width},
-                           {u"hoehe", gezeigtesMass_.Height},
-                           {u"skalierung", Zoom().value_or(1)}};
+    Json::Objekt parameter{
+        {u"breite", gezeigtesMass_.Width}, {u"hoehe", gezeigtesMass_.Height}, {u"skalierung", Schaerfe()}};
     const Json bild = co_await Frage(u"groesse", std::move(parameter));
     BeiBild(bild);
 }
@@ -325,56 +365,98 @@ Aufgabe<Json> Seitendesigner::Frage(std::u16string methode, Json::Objekt paramet
     co_return co_await kunde->FrageRohAsync(u"larix/vorschau/" + methode, std::move(frage), abbruch);
 }
 
+/// Asks about a point. A picture that is older than the text or the sources comes up to date before that.
+Aufgabe<Seitendesigner::Antwort> Seitendesigner::FrageBild(std::u16string methode, Json::Objekt parameter) {
+    const Ref ich(this);
+    for (bool nochmal = true;; nochmal = false) {
+        const Ref<EditorDokument> dokument = dokument_.Hole();
+        if (!dokument)
+            throw OperationCanceledException();
+        std::u16string text = dokument->Text();
+        try {
+            Json inhalt = co_await Frage(methode, parameter);
+            co_return Antwort{std::move(inhalt), std::move(text)};
+        } catch (const Global::JsonRpcFehler& fehler) {
+            if (!nochmal || fehler.Code() != Abgelehnt)
+                throw;
+        }
+        co_await Oeffne();
+    }
+}
+
 // The selected element ----------------------------------------------------------------------------
 
 /// Selects the element under a point, also in the text.
 Aufgabe<> Seitendesigner::Klicke(Point ort) {
     const Ref ich(this);
     Json::Objekt parameter{{u"x", ort.X}, {u"y", ort.Y}};
-    const Json treffer = co_await Frage(u"treffer", std::move(parameter));
-    const auto kette = treffer[u"kette"].AlsListe();
-    if (kette.empty())
+    const Antwort antwort = co_await FrageBild(u"treffer", std::move(parameter));
+    const auto kette = antwort.Inhalt[u"kette"].AlsListe();
+    const Ref<EditorDokument> dokument = dokument_.Hole();
+    if (kette.empty() || !dokument)
         co_return;
-    const Stelle name = VonJson<Global::Lsp::Range>(kette[0][u"range"]).Start;
-    auswahl_ = name;
-    WaehleImText(name);
-    co_await Waehle(name);
+    const Global::Lsp::Position stelle = VonJson<Global::Lsp::Range>(kette[0][u"range"]).Start;
+    Global::Sprachen::Zeilentafel zeilen;
+    zeilen.Baue(antwort.Text);
+    const auto damals = size_t(zeilen.Index(antwort.Text, {stelle.Line, stelle.Character}));
+    const auto name = Spaeter(antwort.Text, dokument->Text(), damals);
+    if (!name)
+        co_return;
+    auswahl_ = {dokument->Text(), *name};
+    WaehleImText(*name);
+    co_await Waehle(*name);
 }
 
 /// All of it, so that the keys of the text delete, copy and move what the user sees selected.
-void Seitendesigner::WaehleImText(Stelle name) {
+void Seitendesigner::WaehleImText(size_t name) {
     const Ref<EditorDokument> dokument = dokument_.Hole();
     if (!dokument)
         return;
-    CodeEditor& editor = dokument->Editor();
-    const auto [von, bis] =
-        Elementbereich(dokument->Text(), size_t(editor.Document().Index({name.Line, name.Character})));
-    editor.Waehle(int32_t(bis), int32_t(von), true);
-    editor.Focus();
+    const auto [von, bis] = Elementbereich(dokument->Text(), name);
+    dokument->Editor().Waehle(int32_t(bis), int32_t(von), true);
+    dokument->Editor().Focus();
 }
 
-Aufgabe<> Seitendesigner::Waehle(Stelle name) {
-    const Ref ich(this);
-    auswahl_ = name;
-    Json::Objekt parameter{{u"position", NachJson(name)}};
-    const Json element = co_await Frage(u"eigenschaften", std::move(parameter));
+/// In the text as it is now.
+std::optional<size_t> Seitendesigner::Jetzt(const Elementort& element) const {
     const Ref<EditorDokument> dokument = dokument_.Hole();
-    if (!dokument || auswahl_ != name)
+    return dokument ? Spaeter(element.Text, dokument->Text(), element.Name) : std::nullopt;
+}
+std::optional<size_t> Seitendesigner::Auswahlort() const {
+    return auswahl_ ? Jetzt(*auswahl_) : std::nullopt;
+}
+
+Aufgabe<> Seitendesigner::Waehle(size_t name) {
+    const Ref ich(this);
+    const Ref<EditorDokument> dokument = dokument_.Hole();
+    if (!dokument)
+        co_return;
+    auswahl_ = {dokument->Text(), name};
+    const auto [zeile, spalte] = dokument->Editor().Document().Position(int32_t(name));
+    Json::Objekt parameter{{u"position", NachJson(Global::Lsp::Position{zeile, spalte})}};
+    const Json element = co_await Frage(u"eigenschaften", std::move(parameter));
+    const auto jetzt = Auswahlort();
+    if (!jetzt || !auswahl_ || auswahl_->Name != name)
         co_return;
     const auto zahl = [&](const char16_t* feld) { return element[feld].AlsZahl().value_or(0); };
-    bild_->Umrahme(Rect{zahl(u"x"), zahl(u"y"), zahl(u"b"), zahl(u"h")});
+    const auto eigenschaften = element[u"eigenschaften"].AlsListe();
+    const bool beweglich = std::ranges::any_of(
+        eigenschaften, [](const Json& e) { return e[u"name"].AlsText() == u"Canvas.Left"; });
+    bild_->Umrahme(Rect{zahl(u"x"), zahl(u"y"), zahl(u"b"), zahl(u"h")}, beweglich);
     const std::u16string text = dokument->Text();
-    const auto von = size_t(dokument->Editor().Document().Index({name.Line, name.Character}));
-    const std::u16string_view tag = std::u16string_view(text).substr(von, text.find(u'>', von) - von);
-    SetzeAuswahl(Neu<Elementquelle>(*this, element[u"eigenschaften"], tag));
+    const std::u16string_view tag = Wurzeltag(std::u16string_view(text).substr(*jetzt - 1));
+    Ref<Elementquelle> quelle = Als<Elementquelle>(quelle_);
+    if (!quelle || Jetzt(quelle->Element()) != jetzt) // else the user may be typing in its properties
+        quelle = Neu<Elementquelle>(*this);
+    quelle->Nimm(element[u"eigenschaften"], tag, {text, *jetzt});
+    quelle_ = quelle;
+    AuswahlGeaendert();
 }
 
-void Seitendesigner::SetzeAuswahl(Ref<PropertySource> quelle) {
-    if (!quelle) {
-        auswahl_.reset();
-        bild_->Umrahme(std::nullopt);
-    }
-    quelle_ = std::move(quelle);
+void Seitendesigner::HebeAuswahlAuf() {
+    auswahl_.reset();
+    bild_->Umrahme(std::nullopt);
+    quelle_ = nullptr;
     AuswahlGeaendert();
 }
 
@@ -387,41 +469,78 @@ void Seitendesigner::FolgeText() {
     const size_t tag = text.rfind(u'<', size_t(dokument->Editor().CaretIndex()));
     if (tag == text.npos || tag + 1 >= text.size() || std::u16string_view(u"/!?").find(text[tag + 1]) < 3)
         return;
-    const auto [zeile, spalte] = dokument->Editor().Document().Position(int32_t(tag) + 1);
-    if (const Stelle name{zeile, spalte}; name != auswahl_)
-        Starte(FolgeAuswahl(name));
+    if (Auswahlort() != tag + 1)
+        Starte(FolgeAuswahl(tag + 1));
 }
 
-/// As Waehle, but what isn't in the picture is no error: nothing is selected then.
-Aufgabe<> Seitendesigner::FolgeAuswahl(Stelle name) {
+/// As Waehle, but what isn't in the picture is no error: nothing is selected then. What was selected stays so
+/// until the picture has come up to date with the text.
+Aufgabe<> Seitendesigner::FolgeAuswahl(size_t name) {
     const Ref ich(this);
     try {
         co_await Waehle(name);
     } catch (const Ausnahme&) {
-        SetzeAuswahl(nullptr);
+        const auto* quelle = Als<Elementquelle>(quelle_);
+        if (!quelle || Jetzt(quelle->Element()) != Auswahlort())
+            HebeAuswahlAuf();
     }
+}
+
+/// A copied element that is still selected would replace itself: its copy goes behind it.
+void Seitendesigner::BeiTaste(UI::Eingabe::KeyEventArgs& e) {
+    using UI::Eingabe::Key;
+    using UI::Eingabe::ModifierKeys;
+    const bool fuegtEin = (e.Key == Key::V && e.Modifikatoren == ModifierKeys::Control) ||
+                          (e.Key == Key::Insert && e.Modifikatoren == ModifierKeys::Shift);
+    const auto name = fuegtEin && laeuft_ ? Auswahlort() : std::nullopt;
+    if (!name)
+        return;
+    const Ref<EditorDokument> dokument = dokument_.Hole();
+    CodeEditor& editor = dokument->Editor();
+    const std::u16string text = dokument->Text();
+    const auto [von, bis] = Elementbereich(text, *name);
+    const std::u16string kopie = text.substr(von, bis - von);
+    if (editor.SelectedText() != kopie || Codeablage::Lies(editor) != kopie)
+        return;
+    const size_t zeile = text.find_last_of(u"\r\n", von) + 1; // 0 in the first one
+    const std::u16string einzug = text.substr(zeile, von - zeile);
+    const bool eigeneZeile = einzug.find_first_not_of(u" \t") == einzug.npos;
+    const std::u16string davor = eigeneZeile ? editor.Document().Zeilenumbruch() + einzug : std::u16string();
+    const auto ort = int32_t(bis);
+    if (dokument->ErsetzeMehrere({{ort, ort, davor + kopie}}))
+        editor.Waehle(int32_t(bis + davor.size() + kopie.size()), int32_t(bis + davor.size()), true);
+    e.Handled = true;
 }
 
 // Edits -----------------------------------------------------------------------------------------
 
-/// For a new line in `ziel`, or else in the page. An answer to a text that has changed meanwhile would hit
-/// something else.
+/// An answer to a text that has changed meanwhile would hit something else, so the question comes again.
+/// `ziel` is where a new line goes, if not into the page.
 Aufgabe<Json> Seitendesigner::FrageEdit(std::u16string methode, Json::Objekt parameter,
-                                        Ref<EditorDokument> ziel) {
+                                        std::optional<Elementort> element, Ref<EditorDokument> ziel) {
+    const Ref ich(this);
     const Ref<EditorDokument> dokument = dokument_.Hole();
     if (!dokument)
         throw OperationCanceledException();
-    const int64_t stand = dokument->Stand();
-    if (auswahl_)
-        parameter.push_back({u"position", NachJson(*auswahl_)});
     const EditorDokument& neues = ziel ? *ziel : *dokument;
     parameter.push_back({u"tabSize", neues.Editor().TabSize()});
     parameter.push_back(
         {u"insertSpaces", RuecktMitLeerzeichenEin(neues.Text()).value_or(neues.Editor().InsertSpaces())});
-    Json antwort = co_await Frage(std::move(methode), std::move(parameter));
-    if (dokument->Stand() != stand)
-        throw InvalidOperationException(u"Der Text wurde inzwischen geändert.");
-    co_return antwort;
+    constexpr int versuche = 10; // until somebody who types has to wait for a pause
+    for (int i = 0; i < versuche; i++) {
+        Json::Objekt frage = parameter;
+        if (element) {
+            const auto name = Jetzt(*element);
+            if (!name)
+                throw InvalidOperationException(u"Das Element gibt es so nicht mehr.");
+            const auto [zeile, spalte] = dokument->Editor().Document().Position(int32_t(*name));
+            frage.push_back({u"position", NachJson(Global::Lsp::Position{zeile, spalte})});
+        }
+        const Antwort antwort = co_await FrageBild(methode, std::move(frage));
+        if (antwort.Text == dokument->Text())
+            co_return antwort.Inhalt;
+    }
+    throw InvalidOperationException(u"Der Text wurde inzwischen geändert.");
 }
 
 Aufgabe<bool> Seitendesigner::WendeAn(Json antwort) {
@@ -438,35 +557,52 @@ Aufgabe<bool> Seitendesigner::WendeAn(Json antwort) {
     co_return true;
 }
 
-Aufgabe<> Seitendesigner::Bearbeite(std::u16string methode, Json::Objekt parameter) {
+Aufgabe<> Seitendesigner::Bearbeite(std::u16string methode, Json::Objekt parameter, Elementort element) {
     const Ref ich(this);
-    const Json antwort = co_await FrageEdit(std::move(methode), std::move(parameter));
+    const auto halt = co_await reihe_.Nimm();
+    const Json antwort = co_await FrageEdit(std::move(methode), std::move(parameter), std::move(element));
     co_await WendeAn(antwort);
 }
 
-Aufgabe<> Seitendesigner::SetzeAttribut(std::u16string name, std::optional<std::u16string> wert) {
+Aufgabe<> Seitendesigner::SetzeAttribut(Elementort element, std::u16string name,
+                                        std::optional<std::u16string> wert) {
     Json::Objekt parameter{{u"name", std::move(name)}};
     if (wert)
         parameter.push_back({u"wert", *std::move(wert)});
-    co_await Bearbeite(u"setzen", std::move(parameter));
+    co_await Bearbeite(u"setzen", std::move(parameter), std::move(element));
 }
 
-Aufgabe<> Seitendesigner::LegeAb(std::u16string typ, Point ort) {
+/// What is dragged was perhaps selected by the same press.
+Aufgabe<> Seitendesigner::Ziehe(Json::Objekt parameter) {
     const Ref ich(this);
+    if (klick_)
+        co_await *klick_;
+    if (auswahl_)
+        co_await Bearbeite(u"ziehen", std::move(parameter), *auswahl_);
+}
+
+/// Into an element or one around that; or else into what is there.
+Aufgabe<> Seitendesigner::LegeAb(std::u16string typ, Point ort, std::optional<Elementort> element) {
+    const Ref ich(this);
+    const auto halt = co_await reihe_.Nimm();
     Json::Objekt parameter{{u"typ", std::move(typ)}, {u"x", ort.X}, {u"y", ort.Y}};
-    const Json antwort = co_await FrageEdit(u"ablegen", std::move(parameter));
+    const Json antwort = co_await FrageEdit(u"ablegen", std::move(parameter), std::move(element));
     const bool angewendet = co_await WendeAn(antwort);
-    if (!angewendet)
+    const Ref<EditorDokument> dokument = dokument_.Hole();
+    if (!angewendet || !dokument)
         co_return;
-    auswahl_ = VonJson<Global::Lsp::Range>(antwort[u"auswahl"]).Start;
-    WaehleImText(*auswahl_);
+    const auto [zeile, spalte] = VonJson<Global::Lsp::Range>(antwort[u"auswahl"]).Start;
+    const auto name = size_t(dokument->Editor().Document().Index({zeile, spalte}));
+    auswahl_ = {dokument->Text(), name};
+    WaehleImText(name);
 }
 
 /// Goes to the handler of the element's main event, and writes one where there is none.
 Aufgabe<> Seitendesigner::Verdrahte(Point ort) {
     const Ref ich(this);
+    const auto halt = co_await reihe_.Nimm();
     const Json::Objekt parameter{{u"x", ort.X}, {u"y", ort.Y}};
-    Json antwort = co_await FrageEdit(u"ereignis", parameter);
+    Json antwort = co_await FrageEdit(u"ereignis", parameter, std::nullopt);
     const std::u16string uri = AlsText(antwort[u"ziel"][u"uri"]);
     // What is written in an editor can be taken back.
     const auto code = co_await studio_.OeffneDateiAsync(Dateiuri::Pfad(uri).value_or(u""));
@@ -476,7 +612,7 @@ Aufgabe<> Seitendesigner::Verdrahte(Point ort) {
         co_await studio_.Befehle().AusfuehrenAsync(u"studio.speichern");
     if (code->Geaendert())
         co_return;
-    antwort = co_await FrageEdit(u"ereignis", parameter, code);
+    antwort = co_await FrageEdit(u"ereignis", parameter, std::nullopt, code);
     const bool angewendet = co_await WendeAn(antwort);
     if (!angewendet)
         co_return;

@@ -3,6 +3,7 @@
 #include "app/designer/Bildflaeche.h"
 #include "app/designer/Werkzeugkiste.h"
 #include "app/fenster/IStudio.h"
+#include "basis/aufgaben/Aufgabensperre.h"
 #include "global/lsp/Lsp.h"
 #include "ui/controls/eigenschaften/PropertySource.h"
 #include "ui/controls/klappfelder/ComboBox.h"
@@ -13,6 +14,12 @@
 #include "ui/text/TextBlock.h"
 
 namespace Tervan::Studio::App {
+
+/// An element by the offset of its name, in the text as it was then.
+struct Elementort {
+    std::u16string Text;
+    size_t Name;
+};
 
 /// A page as it will look, with a toolbox; its text stands below. All that is done here is an edit of that
 /// text.
@@ -37,13 +44,17 @@ public:
     Ereignis<> AuswahlGeaendert;
     Ereignis<> Zugestimmt;
 
-    Aufgabe<> SetzeAttribut(std::u16string name, std::optional<std::u16string> wert);
+    Aufgabe<> SetzeAttribut(Elementort element, std::u16string name, std::optional<std::u16string> wert);
 
 protected:
     void Aufbau() override;
 
 private:
-    using Stelle = Global::Lsp::Position;
+    /// What the language server says, and the text of which it says that.
+    struct Antwort {
+        Json Inhalt;
+        std::u16string Text;
+    };
 
     void BaueFrage(UI::Layout::Panel& flaeche);
     void BaueLeiste();
@@ -51,36 +62,47 @@ private:
     void Melde(std::u16string_view fehler, std::u16string_view hinweise = {});
     UI::Size Seitenmass() const;
     std::optional<double> Zoom() const;
+    double Schaerfe() const;
 
     Aufgabe<Json> Frage(std::u16string methode, Json::Objekt parameter);
+    Aufgabe<Antwort> FrageBild(std::u16string methode, Json::Objekt parameter);
     /// Runs what nobody waits for; errors stand below the picture.
     void Starte(Aufgabe<> schritt);
     static Aufgabe<> Fange(Ref<Seitendesigner> ich, Aufgabe<> schritt);
     Aufgabe<> Oeffne();
     Aufgabe<> AendereGroesse();
     void Zeige(const Json& bild);
+    Aufgabe<> FuelleKiste();
 
     Aufgabe<> Klicke(Point ort);
-    void WaehleImText(Stelle name);
-    Aufgabe<> Waehle(Stelle name);
-    void SetzeAuswahl(Ref<UI::Controls::PropertySource> quelle);
+    void WaehleImText(size_t name);
+    Aufgabe<> Waehle(size_t name);
+    std::optional<size_t> Jetzt(const Elementort& element) const;
+    std::optional<size_t> Auswahlort() const;
+    void HebeAuswahlAuf();
     /// The element in whose tag the caret of the text stands.
     void FolgeText();
-    Aufgabe<> FolgeAuswahl(Stelle name);
+    Aufgabe<> FolgeAuswahl(size_t name);
+    void BeiTaste(UI::Eingabe::KeyEventArgs& e);
 
-    Aufgabe<Json> FrageEdit(std::u16string methode, Json::Objekt parameter, Ref<EditorDokument> ziel = {});
+    Aufgabe<Json> FrageEdit(std::u16string methode, Json::Objekt parameter, std::optional<Elementort> element,
+                            Ref<EditorDokument> ziel = {});
     Aufgabe<bool> WendeAn(Json antwort);
-    Aufgabe<> Bearbeite(std::u16string methode, Json::Objekt parameter);
-    Aufgabe<> LegeAb(std::u16string typ, Point ort);
+    Aufgabe<> Bearbeite(std::u16string methode, Json::Objekt parameter, Elementort element);
+    Aufgabe<> Ziehe(Json::Objekt parameter);
+    Aufgabe<> LegeAb(std::u16string typ, Point ort, std::optional<Elementort> element);
     Aufgabe<> Verdrahte(Point ort);
     Aufgabe<> Bediene(Bedienung eingabe);
 
     IStudio& studio_;
     const Schwach<EditorDokument> dokument_; // which holds this
     bool laeuft_ = false, erlaubt_ = false;
-    std::optional<Stelle> auswahl_; // the name of the selected element
+    std::optional<Elementort> auswahl_;
+    std::optional<Aufgabe<>> klick_; // the last one
+    Aufgabensperre reihe_;           // Each edit is for the text that the one before has left.
     Ref<UI::Controls::PropertySource> quelle_;
     int64_t bildstand_ = -1; // of the text when the last picture came
+    Json werkzeuge_;
     UI::Size gezeigtesMass_; // for which the preview was asked last
     int bedienungen_ = 0;    // that the preview hasn't answered yet
 

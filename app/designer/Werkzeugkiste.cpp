@@ -21,7 +21,7 @@ struct Gruppe {
 };
 /// What stands in none of them belongs to the last one: parts of other elements, mostly.
 constexpr Gruppe Gruppen[] = {
-    {u"Häufig", u"TextBlock TextBox Button CheckBox RadioButton ComboBox ListBox Slider Image TabControl "
+    {u"Häufig", u"TextBlock TextBox Button CheckBox RadioButton ComboBox ListBox Slider TabControl "
                 u"DataGrid StackPanel Grid DockPanel WrapPanel Canvas Border GroupBox ScrollViewer"},
     {u"Projekt", u""},
     {u"Eingabe",
@@ -29,7 +29,7 @@ constexpr Gruppe Gruppen[] = {
      u"DateTimePicker DomainUpDown DropDownButton HyperlinkButton LinkLabel MaskedTextBox MonthCalendar "
      u"NumberBox NumericUpDown PasswordBox RangeSlider RatingBar RepeatButton SearchBox SegmentedControl "
      u"SplitButton Stepper TimePicker ToggleButton ToggleSplitButton ToggleSwitch"},
-    {u"Anzeige", u"BoxView Card Druckvorschau GraphicsView InfoBadge InfoBar Label MediaElement "
+    {u"Anzeige", u"BoxView Card Druckvorschau GraphicsView Image InfoBadge InfoBar Label MediaElement "
                  u"NotificationCard PathIcon PersonPicture PictureBox ProgressBar ProgressRing "
                  u"SelectableTextBlock Separator Snackbar TeachingTip TerminalView WebView"},
     {u"Listen", u"Carousel CollectionView DiagramSurface IndicatorView ItemsControl ItemsRepeater ListView "
@@ -106,10 +106,11 @@ void Werkzeugkiste::Aufbau() {
 }
 
 void Werkzeugkiste::Nimm(const Json& eintraege) {
-    gruppen_.clear();
-    for (const Gruppe& gruppe : Gruppen)
-        gruppen_.push_back(Neu<Werkzeug>(gruppe.Titel));
-    gruppen_[0]->Offen = gruppen_[1]->Offen = true;
+    const auto alte = std::exchange(gruppen_, {});
+    for (size_t i = 0; i < std::size(Gruppen); i++) {
+        gruppen_.push_back(Neu<Werkzeug>(Gruppen[i].Titel));
+        gruppen_[i]->Offen = alte.empty() ? i < 2 : alte[i]->Offen;
+    }
     for (const Json& e : eintraege.AlsListe()) {
         const std::u16string name(e[u"name"].AlsText().value_or(u"")), typ(e[u"typ"].AlsText().value_or(u""));
         const size_t platz = Gruppenplatz(name, typ, e[u"gruppe"].AlsText() == u"Projekt");
