@@ -64,6 +64,7 @@ public:
                 for (int stoss = los_.Stoss(); stoss > 0 && i < schritte; stoss--, i++) {
                     Lebensbereich bereich;
                     Schritt(nutzer);
+                    PruefeTastatur(fenster);
                 }
             fenster->Eilig = false;
             nutzer.GehWeg();
@@ -112,6 +113,14 @@ private:
     void Warte(int millisekunden) {
         uhr_.Gehe(millisekunden);
         dispatcher_->Abarbeiten();
+    }
+
+    /// Keys go to somebody who can be seen and used.
+    static void PruefeTastatur(const Hosts::Probefenster& fenster) {
+        const auto& eingabe = fenster.Bindung().EingabeVerwaltung();
+        const UIElement* fokus = fenster->Bilder(1) ? eingabe.FokusElement() : nullptr;
+        EXPECT_TRUE(!fokus || (fokus->IsEnabled() && eingabe.ErreichenTasten(*fokus)))
+            << "the keyboard is with a " << NachUtf8(fokus->GetType().Name());
     }
 
     /// With nobody at it, the window stops drawing.
