@@ -57,6 +57,7 @@ bool IstNamenlos(std::string_view name) {
 
 struct Ordnerwaechter::Lauf {
     void Beobachte(const std::u16string& ordner);
+    bool Bewache(const std::u16string& ordner);
     void Laufe();
     void LiesMeldungen();
     void SiehNach();
@@ -69,12 +70,12 @@ struct Ordnerwaechter::Lauf {
 
     std::mutex Schloss; // guards what follows
     bool Beendet = false;
-    std::set<std::u16string> Bekannte;
     std::map<int, std::set<std::u16string>> Bewachte; // one may have several names
     std::map<std::u16string, Ordnerstand> Ferne;
 
     // Of the thread
     Aenderungen Gesammelte;
+    std::set<std::u16string> Verschobene; // to these names, which may have been those of others
     bool Zuviele = false;
     int64_t Seit = 0; // the first of them
 };
@@ -97,25 +98,30 @@ Ordnerwaechter::~Ordnerwaechter() {
 void Ordnerwaechter::Beobachte(const std::u16string& ordner) const { lauf_->Beobachte(ordner); }
 
 void Ordnerwaechter::Lauf::Beobachte(const std::u16string& ordner) {
-    constexpr uint32_t Was =
-        IN_CREATE | IN_DELETE | IN_MOVED_FROM | IN_MOVED_TO | IN_MODIFY | IN_CLOSE_WRITE | IN_ONLYDIR;
-    {
-        std::lock_guard halt(Schloss);
-        if (!Bekannte.insert(ordner).second)
-            return;
-    }
-    if (!SiehtNach && !IstFern(ordner)) {
-        std::lock_guard halt(Schloss); // the thread learns the name before it hears of it
-        const int wache = inotify_add_watch(Meldungen.Nummer(), Pfad::FuerSystem(ordner).c_str(), Was);
-        if (wache >= 0) {
-            Bewachte[wache].insert(ordner);
-            return;
-        }
-    }
+    if (Bewache(ordner) || ArtVon(ordner) != Dateiart::Ordner)
+        return;
+    std::unique_lock halt(Schloss);
+    if (Ferne.contains(ordner))
+        return;
+    halt.unlock();
     Ordnerstand stand = LiesStand(ordner);
-    std::lock_guard halt(Schloss);
-    Ferne[ordner] = std::move(stand);
+    halt.lock();
+    Ferne.emplace(ordner, std::move(stand));
     Geweckt.Setze();
+}
+
+/// Also when that was done before: another folder may have its name by now. False where the system doesn't
+/// tell.
+bool Ordnerwaechter::Lauf::Bewache(const std::u16string& ordner) {
+    constexpr uint32_t Was = IN_CREATE | IN_DELETE | IN_MOVED_FROM | IN_MOVED_TO | IN_MODIFY |
+                             IN_CLOSE_WRITE | IN_MOVE_SELF | IN_ONLYDIR;
+    if (SiehtNach || IstFern(ordner))
+        return false;
+    std::lock_guard halt(Schloss); // the thread learns the name before it hears of it
+    const int wache = inotify_add_watch(Meldungen.Nummer(), Pfad::FuerSystem(ordner).c_str(), Was);
+    if (wache >= 0)
+        Bewachte[wache].insert(ordner);
+    return wache >= 0;
 }
 
 void Ordnerwaechter::Lauf::Laufe() {
@@ -140,6 +146,7 @@ void Ordnerwaechter::Lauf::Laufe() {
         if (wartet && (bereit < 0 || JetztMs() - Seit > HoechstensGesammelt)) {
             Melde(std::exchange(Zuviele, false) ? Aenderungen() : std::move(Gesammelte));
             Gesammelte.clear();
+            Verschobene.clear();
         }
     }
 }
@@ -154,9 +161,10 @@ void Ordnerwaechter::Lauf::Merke(const std::u16string& pfad, Dateiaenderung art)
     const auto [eintrag, neu] = Gesammelte.emplace(pfad, art);
     if (neu || eintrag->second == art)
         return;
-    if (eintrag->second == Dateiaenderung::Neu && art == Dateiaenderung::Weg)
+    const bool warNeu = eintrag->second == Dateiaenderung::Neu;
+    if (warNeu && art == Dateiaenderung::Weg && !Verschobene.contains(pfad))
         Gesammelte.erase(eintrag); // it was there for a moment only
-    else if (eintrag->second != Dateiaenderung::Neu)
+    else if (!warNeu || art == Dateiaenderung::Weg)
         eintrag->second = art == Dateiaenderung::Neu ? Dateiaenderung::Geaendert : art;
 }
 
@@ -173,17 +181,24 @@ void Ordnerwaechter::Lauf::LiesMeldungen() {
         if (ordner == Bewachte.end())
             continue;
         if (meldung.mask & IN_IGNORED) { // it is gone; who sees it again asks again
-            for (const std::u16string& name : ordner->second)
-                Bekannte.erase(name);
             Bewachte.erase(ordner);
+            continue;
+        }
+        if (meldung.mask & IN_MOVE_SELF) { // and with it all that is in it
+            Zuviele = true;
+            inotify_rm_watch(Meldungen.Nummer(), meldung.wd);
             continue;
         }
         const auto art = meldung.mask & (IN_CREATE | IN_MOVED_TO)     ? Dateiaenderung::Neu
                          : meldung.mask & (IN_DELETE | IN_MOVED_FROM) ? Dateiaenderung::Weg
                                                                       : Dateiaenderung::Geaendert;
         if (meldung.len > 0 && !IstNamenlos(meldung.name))
-            for (const std::u16string& name : ordner->second)
-                Merke(Pfad::Verbinde(name, VonUtf8(meldung.name)), art);
+            for (const std::u16string& name : ordner->second) {
+                const std::u16string pfad = Pfad::Verbinde(name, VonUtf8(meldung.name));
+                if (meldung.mask & IN_MOVED_TO)
+                    Verschobene.insert(pfad);
+                Merke(pfad, art);
+            }
     }
 }
 

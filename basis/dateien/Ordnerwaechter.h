@@ -17,12 +17,13 @@ public:
     using Aenderungen = std::map<std::u16string, Dateiaenderung>;
     static constexpr size_t MaxAenderungen = 10'000;
 
-    /// More than `MaxAenderungen` are told as none: then anything may be different.
+    /// More than `MaxAenderungen` are told as none, and so is a folder that gets another name: then anything
+    /// may be different.
     explicit Ordnerwaechter(std::function<void(Aenderungen)> melde, bool siehtNach = false);
     ~Ordnerwaechter();
 
     /// From now on, and without the folders in it. For threads that can wait for a disk; whoever reads the
-    /// folder afterwards misses nothing.
+    /// folder afterwards misses nothing. One that goes is forgotten: who sees it again asks again.
     void Beobachte(const std::u16string& ordner) const;
 
 private:

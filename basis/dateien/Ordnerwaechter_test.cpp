@@ -21,9 +21,11 @@ protected:
     }
 
     std::mutex schloss;
+    bool alles = false;                    // may be different
     Ordnerwaechter::Aenderungen gemeldete; // all that have come
     Ordnerwaechter waechter{[this](const Ordnerwaechter::Aenderungen& neue) {
                                 const std::lock_guard halt(schloss);
+                                alles |= neue.empty();
                                 for (const auto& [pfad, art] : neue)
                                     gemeldete[pfad] = art;
                             },
@@ -42,6 +44,29 @@ TEST_P(OrdnerwaechterTest, ErzaehltWasAndereTun) {
     EXPECT_EQ(gemeldete[In(u"neu")], Dateiaenderung::Neu);
     EXPECT_NE(gemeldete[In(u"anders")], Dateiaenderung::Weg);
     EXPECT_EQ(gemeldete[In(u"alt")], Dateiaenderung::Weg);
+}
+
+/// Another folder or file may come by the name of one that is known.
+TEST_P(OrdnerwaechterTest, FolgtDenNamen) {
+    for (const char16_t* name : {u"alt", u"neu", u"unten/x"})
+        Schreibe(name, "1");
+    waechter.Beobachte(ordner);
+    waechter.Beobachte(In(u"unten"));
+    Verschiebe(In(u"neu"), In(u"alt"));
+    Loesche(In(u"alt"));
+    EXPECT_TRUE(Bald([&] { return gemeldete[In(u"alt")] == Dateiaenderung::Weg; }));
+
+    Verschiebe(In(u"unten"), In(u"fort"));
+    EXPECT_TRUE(Bald([&] { return alles || gemeldete[In(u"unten/x")] == Dateiaenderung::Weg; }));
+    LegeOrdnerAn(In(u"unten"));
+    waechter.Beobachte(In(u"unten"));
+    Schreibe(u"unten/y", "1");
+    EXPECT_TRUE(Bald([&] { return gemeldete[In(u"unten/y")] == Dateiaenderung::Neu; }));
+    Loesche(In(u"unten"));
+    LegeOrdnerAn(In(u"unten"));
+    waechter.Beobachte(In(u"unten"));
+    Schreibe(u"unten/z", "1");
+    EXPECT_TRUE(Bald([&] { return gemeldete[In(u"unten/z")] == Dateiaenderung::Neu; }));
 }
 
 INSTANTIATE_TEST_SUITE_P(GemeldetUndNachgesehen, OrdnerwaechterTest, testing::Bool());
