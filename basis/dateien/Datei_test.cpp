@@ -151,6 +151,7 @@ TEST_F(Dateien, DieNotablageGibtHerWasKeinemMehrGehoert) {
     std::optional<Notablage> ablage = Notablage::Lege(u"/süß", text);
     EXPECT_TRUE(Notablage::Verwaiste().empty());
     ablage.reset();
+    LegeOrdnerAn(In(u"Tervan/Notablage/0")); // what can't be read hides nothing else
     auto verwaiste = Notablage::Verwaiste();
     ASSERT_EQ(verwaiste.size(), 1u);
     EXPECT_TRUE(Notablage::Verwaiste().empty()) << "two programs got it";

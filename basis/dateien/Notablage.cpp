@@ -96,12 +96,12 @@ std::vector<Notablage> Notablage::Verwaiste() {
                 if (auto ablage = Nimm(eintrag.pfad))
                     verwaiste.push_back(std::move(*ablage));
         } catch (const Ausnahme&) {
-            // It isn't the user's own, or can't be read.
+            // It isn't the user's own.
         }
     return verwaiste;
 }
 
-std::optional<Notablage> Notablage::Nimm(const std::u16string& datei) {
+std::optional<Notablage> Notablage::Nimm(const std::u16string& datei) try {
     Notablage ablage;
     ablage.sperre_ = Sperre(datei);
     if (!ablage.sperre_)
@@ -118,6 +118,8 @@ std::optional<Notablage> Notablage::Nimm(const std::u16string& datei) {
     ablage.datei_ = datei;
     ablage.pfad_ = VonUtf8(std::string(anfang.begin(), ende));
     return ablage;
+} catch (const Ausnahme&) {
+    return std::nullopt; // a damaged one doesn't hide the others
 }
 
 Bytes Notablage::Inhalt() const {
