@@ -3,6 +3,7 @@
 #include "app/fenster/Lesestil.h"
 #include "basis/aufgaben/Hintergrund.h"
 #include "basis/dateien/Pfad.h"
+#include "basis/fehler/Ausnahme.h"
 #include "basis/text/Text.h"
 #include "global/sprachen/CodeSprachen.h"
 #include "global/sprachen/Einrueckung.h"
@@ -136,11 +137,14 @@ void EditorDokument::ZeigeTitel() {
 
 // The file ------------------------------------------------------------------------------------------
 
-Aufgabe<> EditorDokument::FolgeDateiAsync() {
-    if (Speichert() || std::exchange(liest_, true))
-        co_return;
+Aufgabe<> EditorDokument::FolgeDateiAsync(std::function<void()> davor) {
     const Ref ich(this);
-    const auto lies = [pfad = pfad_, bekannt = stand_] {
+    nochmals_ = std::exchange(liest_, true);
+    if (nochmals_)
+        co_return;
+    co_await RuheAsync();
+    const auto lies = [pfad = pfad_, bekannt = stand_, davor] {
+        davor();
         Dateitext datei{.Stand = Dateistand::Von(pfad)};
         return datei.Stand.IstDa() && datei.Stand != bekannt ? Dateitext::Lies(pfad) : datei;
     };
@@ -150,11 +154,13 @@ Aufgabe<> EditorDokument::FolgeDateiAsync() {
     liest_ = false;
     const Dateitext datei = co_await gelesen;
     if (Speichert() || stand_ != bekannt)
-        co_return; // it was saved meanwhile
-    if (IstFremd(datei.Stand) && !bearbeitet_)
+        nochmals_ = true; // it was saved meanwhile
+    else if (IstFremd(datei.Stand) && !bearbeitet_)
         Zeige(datei);
     else
         SetzeStand(bearbeitet_, !datei.Stand.IstDa());
+    if (std::exchange(nochmals_, false))
+        co_await FolgeDateiAsync(davor);
 }
 
 Aufgabe<> EditorDokument::LadeNeuAsync() {
@@ -162,6 +168,19 @@ Aufgabe<> EditorDokument::LadeNeuAsync() {
     const auto lies = [pfad = pfad_] { return Dateitext::Lies(pfad); };
     const Dateitext datei = co_await ImHintergrundAsync(lies);
     Zeige(datei);
+}
+
+/// That of a file which was just written. Programs that wait for that may have written it again since: then
+/// it is none of ours.
+static Dateistand StandNach(const std::u16string& pfad, const std::string& inhalt) {
+    const Dateistand stand = Dateistand::Von(pfad);
+    try {
+        if (AlsZeichen(LiesDatei(pfad, int64_t(inhalt.size()))) == inhalt)
+            return stand;
+    } catch (const Ausnahme&) {
+        // It is longer, or gone.
+    }
+    return {};
 }
 
 /// One after the other.
@@ -179,7 +198,7 @@ Aufgabe<> EditorDokument::SchreibeNach(std::optional<Aufgabe<>> vorige, Schreibs
     const auto schreibe = [pfad = pfad_, inhalt = Inhalt(), schutz] {
         LegeOrdnerAn(Tervan::Pfad::Ordner(pfad)); // it may have gone with the file
         ErsetzeDatei(pfad, AlsBytes(inhalt), schutz);
-        return Dateistand::Von(pfad);
+        return StandNach(pfad, inhalt);
     };
     stand_ = co_await ImHintergrundAsync(schreibe);
     SetzeStand(Stand() != stand, false); // the user may have typed on

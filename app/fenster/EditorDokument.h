@@ -40,6 +40,8 @@ public:
     bool Geaendert() const { return bearbeitet_ || fehlt_; }
     /// The user has changed something.
     bool Bearbeitet() const { return bearbeitet_; }
+    /// The file is gone.
+    bool Fehlt() const { return fehlt_; }
     bool NurLesend() const { return editor_->IsReadOnly(); }
 
     /// Shows what stands in the file. What was there before can be brought back.
@@ -59,8 +61,9 @@ public:
 
     /// Whether somebody has written the file since it was read or saved here.
     bool IstFremd(const Dateistand& stand) const { return stand.IstDa() && stand != stand_; }
-    /// Shows what others have written, unless the user has changed the text.
-    Aufgabe<> FolgeDateiAsync();
+    /// Shows what others have written, unless the user has changed the text. `davor` runs where the disk is
+    /// read.
+    Aufgabe<> FolgeDateiAsync(std::function<void()> davor = [] {});
     /// The same, whatever the user has changed.
     Aufgabe<> LadeNeuAsync();
     /// After a failure or a crash, the file is whole: the old one or the new one.
@@ -101,7 +104,7 @@ private:
     bool hatMarke_ = false;
     bool bearbeitet_ = false, fehlt_ = false;
     bool kenntEinzug_ = false;
-    bool liest_ = false; // to follow the file
+    bool liest_ = false, nochmals_ = false; // to follow the file
 };
 
 } // namespace Tervan::Studio::App

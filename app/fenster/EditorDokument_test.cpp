@@ -1,7 +1,13 @@
 #include "app/fenster/EditorDokument.h"
 
 #include "basis/proben/Probeordner.h"
+#include "basis/text/Text.h"
 #include "ui/core/Dispatcher.h"
+
+#include <thread>
+
+#include <sys/inotify.h>
+#include <unistd.h>
 
 namespace Tervan::Studio::App {
 namespace {
@@ -43,6 +49,38 @@ TEST_F(EditorDokumentTest, GetipptesUeberlebtWasUnterdessenGeschieht) {
     Warte(dokument->FolgeDateiAsync());
     EXPECT_EQ(dokument->Text(), u"xyeins\n");
     EXPECT_TRUE(dokument->Geaendert());
+}
+
+TEST_F(EditorDokumentTest, ZeigtWasZuletztGeschriebenWurde) {
+    Schreibe(u"a.txt", "eins\n");
+    const auto dokument = Oeffne(u"a.txt");
+    Schreibe(u"a.txt", "fremd\n");
+    const auto erstes = dokument->FolgeDateiAsync();
+    dispatcher->Wartegriff().Warte(60'000); // it is read, but not shown yet
+    Schreibe(u"a.txt", "noch neuer\n");
+    Warte(dokument->FolgeDateiAsync());
+    Warte(erstes);
+    EXPECT_EQ(dokument->Text(), u"noch neuer\n");
+}
+
+/// Some programs write a file as soon as it is saved. Mostly they are quicker than whoever looks at it then.
+TEST_F(EditorDokumentTest, WasBeimSpeichernFormatiertWirdIstFremd) {
+    for (int i = 0; i < 10; i++) {
+        Schreibe(u"a.txt", "eins\n");
+        const auto dokument = Oeffne(u"a.txt");
+        const Deskriptor ereignisse(inotify_init1(IN_CLOEXEC));
+        inotify_add_watch(ereignisse.Nummer(), NachUtf8(ordner).c_str(), IN_MOVED_TO);
+        std::thread formatierer([&] {
+            char puffer[4096];
+            EXPECT_GT(read(ereignisse.Nummer(), puffer, sizeof puffer), 0);
+            Schreibe(u"a.txt", "formatiert\n");
+        });
+        dokument->Editor().ReplaceSelection(u"x");
+        Warte(dokument->SpeichereAsync());
+        formatierer.join();
+        Warte(dokument->FolgeDateiAsync());
+        ASSERT_EQ(dokument->Text(), u"formatiert\n");
+    }
 }
 
 } // namespace
