@@ -54,6 +54,10 @@ void Dokumente::Aufbau() {
             for (const auto& dokument : Alle())
                 RueckeEin(*dokument);
     };
+    studio_.Endet += [this](std::vector<Aufgabe<>>& enden) {
+        for (const auto& dokument : Alle())
+            enden.push_back(VergissAsync(*dokument));
+    };
     uhr_->SetInterval(std::chrono::seconds(3));
     uhr_->Tick += {this, &Dokumente::Sichere};
     studio_.Begonnen += [this] {
@@ -147,10 +151,19 @@ Aufgabe<T> Dokumente::Erwarte(Aufgabe<T> arbeit, std::u16string pfad) {
     co_return co_await arbeit;
 }
 
-/// From now on the studio hears of changes.
+/// From now on the studio hears of changes of the file, or of the folder in which those that it lacks may
+/// come.
+static void Beobachte(const std::u16string& pfad, const Ordnerwaechter& waechter) {
+    for (const std::u16string& name : {pfad, EchterPfad(pfad)}) {
+        std::u16string_view ordner = Pfad::Ordner(name);
+        while (!ordner.empty() && ArtVon(ordner) != Dateiart::Ordner)
+            ordner = Pfad::Ordner(ordner);
+        waechter.Beobachte(std::u16string(ordner));
+    }
+}
+
 static Dateitext LiesBeobachtet(const std::u16string& pfad, const Ordnerwaechter& waechter) {
-    for (const std::u16string& name : {pfad, EchterPfad(pfad)})
-        waechter.Beobachte(std::u16string(Pfad::Ordner(name)));
+    Beobachte(pfad, waechter);
     return Dateitext::Lies(pfad);
 }
 
@@ -362,7 +375,8 @@ Aufgabe<bool> Dokumente::SpeichereAsync(Ref<EditorDokument> dokument) {
             schutz = Schreibschutz::Uebergehen;
         }
         co_await Erwarte(dokument->SpeichereAsync(schutz), pfad);
-        Nebenbei(VergissAsync(*dokument));
+        if (!dokument->Geaendert()) // else the copy has what was typed meanwhile
+            Nebenbei(VergissAsync(*dokument));
         if (dokument->Anbindung)
             dokument->Anbindung->Gespeichert();
         MeldeGeschriebenes(Alle(), {{pfad, Dateiaenderung::Geaendert}});
@@ -380,7 +394,8 @@ Aufgabe<bool> Dokumente::SpeichereAsync(Ref<EditorDokument> dokument) {
 void Dokumente::UebernimmFremdes(Ordnerwaechter::Aenderungen aenderungen) {
     const bool alles = aenderungen.empty();
     for (const auto& dokument : Alle())
-        if (alles || aenderungen.contains(dokument->Pfad()) || aenderungen.contains(dokument->EchterPfad()))
+        if (alles || dokument->Fehlt() || aenderungen.contains(dokument->Pfad()) ||
+            aenderungen.contains(dokument->EchterPfad()))
             Nebenbei(FolgeDateiAsync(dokument));
     for (const std::u16string& pfad : std::exchange(selbstGemeldete_, {}))
         aenderungen.erase(pfad);
@@ -391,7 +406,10 @@ void Dokumente::UebernimmFremdes(Ordnerwaechter::Aenderungen aenderungen) {
 Aufgabe<> Dokumente::FolgeDateiAsync(Ref<EditorDokument> dokument) {
     const auto fenster = studio_.Fenster();
     try {
-        co_await dokument->FolgeDateiAsync();
+        const std::function<void()> beobachte = [pfad = dokument->Pfad(), waechter = studio_.Waechter()] {
+            Beobachte(pfad, *waechter);
+        };
+        co_await dokument->FolgeDateiAsync(beobachte);
         uhr_->Start(); // the file may be gone
     } catch (const Ausnahme& fehler) {
         studio_.Melde(u"Allgemein", Verbinde(dokument->Pfad(), u": ", fehler.Nachricht()));
@@ -448,8 +466,6 @@ Aufgabe<bool> Dokumente::DuerfenSchliessenAsync() {
                 co_return false;
     }
     endet_ = true;
-    for (const auto& dokument : Alle())
-        co_await Erste(VergissAsync(*dokument), Verzoegerung(Frist));
     co_return true;
 }
 
@@ -470,8 +486,8 @@ void Dokumente::Sichere(UI::DispatcherTimer& uhr) {
 /// Nobody can ask after a crash: by then the last seconds are all that is lost.
 Aufgabe<> Dokumente::SichereAsync(std::vector<Ref<EditorDokument>> dokumente) {
     for (const auto& dokument : dokumente) {
-        if (endet_ || Finde(dokument->Pfad()) != dokument)
-            continue; // closed meanwhile
+        if (endet_ || dokument->IstGerettet() || Finde(dokument->Pfad()) != dokument)
+            continue; // saved or closed meanwhile
         const auto rette = dokument->Rettung();
         co_await Erste(ImHintergrundAsync(rette)); // a full disk says so when the user saves
     }
@@ -518,8 +534,8 @@ Aufgabe<> Dokumente::StelleWiederHerAsync(std::shared_ptr<std::vector<Notablage>
             return std::pair(Dateistand::Von(pfad).IstDa(), Dateitext::Von(AlsZeichen(ablage.Inhalt())));
         };
         const auto [gibtEs, text] = co_await ImHintergrundAsync(lies);
-        Ref<EditorDokument> dokument;
-        if (gibtEs) {
+        Ref<EditorDokument> dokument = Finde(pfad);
+        if (dokument || gibtEs) {
             dokument = co_await OeffneAsync(pfad);
         } else {
             dokument = Richte(pfad, {});

@@ -12,10 +12,12 @@
 #include "ui/controls/baeume/TreeViewItem.h"
 #include "ui/controls/knoepfe/ToggleButton.h"
 #include "ui/core/Nebenbei.h"
-#include "ui/hosts/HeadlessHost.h"
 #include "ui/hosts/Fensterwarten.h"
+#include "ui/hosts/HeadlessHost.h"
 
+#include <fcntl.h>
 #include <gtest/gtest.h>
+#include <sys/file.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -237,9 +239,16 @@ TEST_F(HauptfensterTest, EineGeloeschteDateiIstNichtGespeichert) {
     Schreibe(u"p/a.txt", "nur hier");
     auto fenster = Zeige();
     const auto dokument = Oeffne(*fenster, u"p/a.txt");
-    Loesche(In(u"p"));
-    KehreZurueck();
-    EXPECT_TRUE(Warte([&] { return dokument->Title() == u"a.txt *"; }));
+    const auto loesche = [&] {
+        Loesche(In(u"p"));
+        EXPECT_TRUE(Warte([&] { return dokument->Title() == u"a.txt *"; }));
+    };
+    loesche();
+    Schreibe(u"p/a.txt", "wieder da");
+    EXPECT_TRUE(Warte([&] { return dokument->Text() == u"wieder da"; }));
+    Schreibe(u"p/a.txt", "nur hier");
+    EXPECT_TRUE(Warte([&] { return dokument->Text() == u"nur hier"; }));
+    loesche();
     bild->Taste(Key::F4, ModifierKeys::Control);
     Beantworte("Speichern");
     EXPECT_TRUE(Warte([&] { return !dokument->Gruppe(); }));
@@ -290,6 +299,20 @@ TEST_F(HauptfensterTest, EinAbsturzKostetNurSekunden) {
     EXPECT_TRUE(AlsZeichen(kopie).ends_with(std::string_view("\0neu, nicht alt", 15)));
     Speichere(*dokument);
     EXPECT_TRUE(Warte([&] { return LiesOrdner(In(u"zustand/Tervan/Notablage")).empty(); }));
+
+    // What is typed while a slow disk saves is only in the copy.
+    ASSERT_EQ(link(NachUtf8(In(u"a.txt")).c_str(), NachUtf8(In(u"b.txt")).c_str()), 0);
+    Deskriptor sperre(open(NachUtf8(In(u"a.txt")).c_str(), O_RDONLY | O_CLOEXEC));
+    ASSERT_EQ(flock(sperre.Nummer(), LOCK_EX), 0);
+    bild->Tippe(u"x");
+    bild->Taste(Key::S, ModifierKeys::Control);
+    EXPECT_TRUE(Warte([&] { return dokument->Speichert(); }));
+    bild->Tippe(u"y");
+    dokument->Rettung()();
+    sperre = Deskriptor();
+    EXPECT_TRUE(Warte([&] { return !dokument->Speichert() && dispatcher->Anzahl() == 0; }));
+    EXPECT_TRUE(dokument->Geaendert());
+    EXPECT_TRUE(bereit());
 }
 
 TEST_F(HauptfensterTest, OffeneDateienKommenWieder) {
@@ -363,6 +386,26 @@ TEST_F(HauptfensterTest, VorDemEndeWirdGefragt) {
     Beantworte("Speichern");
     EXPECT_TRUE(Warte([&] { return bild->IstGeschlossen(); }));
     EXPECT_EQ(Lies(u"a.txt") + Lies(u"b.txt"), "1ab");
+}
+
+/// Until it takes no more keys.
+TEST_F(HauptfensterTest, GefragtWirdBisZuletzt) {
+    for (int schritte = 0; schritte < 4; schritte++) {
+        Schreibe(u"a.txt", "alt");
+        auto fenster = Zeige();
+        const auto dokument = Oeffne(*fenster, u"a.txt");
+        fenster->Close();
+        int schritt = 0;
+        Warte([&] { return schritt++ == schritte || bild->IstGeschlossen(); });
+        if (!bild->IstGeschlossen())
+            bild->Tippe(u"x");
+        Warte([&] { return bild->IstGeschlossen() || host->Fenster().size() == 2; });
+        if (bild->IstGeschlossen())
+            EXPECT_EQ(dokument->Text(), u"alt") << schritte;
+        else
+            Beantworte("Nicht speichern");
+        EXPECT_TRUE(Warte([&] { return bild->IstGeschlossen(); }));
+    }
 }
 
 TEST_F(HauptfensterTest, AuchLangeMeldungenHabenIhreKnoepfe) {
