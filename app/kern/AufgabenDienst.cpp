@@ -124,7 +124,8 @@ Aufgabe<AufgabenLauf> AufgabenDienst::FuehreAusAsync(StudioAufgabe aufgabe,
                                                      std::shared_ptr<IAufgabenAusgabe> ausgabe,
                                                      CancellationToken abbruch) {
     const Ref ich(this);
-    std::u16string ordner = aufgabe.Arbeitsordner ? *aufgabe.Arbeitsordner : arbeitsordner_();
+    const std::u16string offener = arbeitsordner_(); // by the end, it may be another one
+    std::u16string ordner = aufgabe.Arbeitsordner.value_or(offener);
     auto lauf = Neu<Lauf>(aufgabe, ausgabe, ordner, uhr_);
     diagnosen_->SetzeQuelle(lauf->quelle, {});
 
@@ -167,9 +168,7 @@ Aufgabe<AufgabenLauf> AufgabenDienst::FuehreAusAsync(StudioAufgabe aufgabe,
         diagnosen_->SetzeQuelle(lauf->quelle, lauf->diagnosen);
     bool neu = false;
     if (const Json::Liste befehle = lauf->befehle.Eintraege(); !befehle.empty()) {
-        const auto merke = [befehle, ordner = arbeitsordner_()] {
-            return Baudaten::Ergaenze(ordner, befehle);
-        };
+        const auto merke = [befehle, offener] { return Baudaten::Ergaenze(offener, befehle); };
         neu = co_await ImHintergrundAsync(merke);
     }
     co_return AufgabenLauf{code, abgebrochen, lauf->fehler, lauf->warnungen, neu};
