@@ -88,10 +88,11 @@ Aufgabe<> VariablenKnoten::LadeSeite(Ref<VariablenKnoten> ich, int32_t anfang, i
     constexpr int64_t Geduld = 200;
     const int32_t ladung = ++ich->ladung_;
     const auto antwort = ich->lader_(ich->referenz_, anfang, anzahl);
-    if (anfang == 0 && co_await Erste(antwort, Verzoegerung(Geduld)) != 0 && ladung == ich->ladung_) {
-        ich->kinder_->Clear(); // what stands there is old
-        ich->kinder_->Add(Neu<VariablenKnoten>(Warten));
-    }
+    if (anfang == 0 && co_await Erste(antwort, Verzoegerung(Geduld)) != 0)
+        if (ladung == ich->ladung_) {
+            ich->kinder_->Clear(); // what stands there is old
+            ich->kinder_->Add(Neu<VariablenKnoten>(Warten));
+        }
     auto seite = co_await antwort;
     if (ladung == ich->ladung_)
         ich->Nimm(std::move(seite), anfang, anzahl);
