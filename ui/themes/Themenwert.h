@@ -81,6 +81,7 @@ class Masswert : Themenwert {
 public:
     Masswert(const RessourcenSchluessel<T>& schluessel, std::type_identity_t<T> wert)
         : Themenwert(schluessel), schluessel_(schluessel), wert_(std::move(wert)) {}
+    const T& Wert() const { return wert_; }
 
 private:
     bool Trage(ResourceDictionary& ressourcen, const Variante&) const override {
@@ -97,6 +98,7 @@ class Mass : public RessourcenSchluessel<T>, Masswert<T> {
 public:
     Mass(std::u16string_view name, std::type_identity_t<T> wert)
         : RessourcenSchluessel<T>(name), Masswert<T>(*this, std::move(wert)) {}
+    using Masswert<T>::Wert;
 };
 
 } // namespace Tervan::UI::Themes

@@ -27,10 +27,9 @@ Ref<Border> Klappflaeche(VorlagenKontext& kontext) {
     auto flaeche = Neu<Border>();
     flaeche->SetBorderThickness({1, 1, 1, 1});
     kontext.Binde(*flaeche, Border::CornerRadiusProperty,
-                  [](const Control& c) { return Suche(c, Masse::KlappRadius, Ecken(8)); });
-    kontext.Binde(*flaeche, Border::PaddingProperty, [](const Control& c) {
-        return Suche(c, Masse::KlappAbstand, {0, 2, 0, 2});
-    });
+                  [](const Control& c) { return Suche(c, Masse::KlappRadius); });
+    kontext.Binde(*flaeche, Border::PaddingProperty,
+                  [](const Control& c) { return Suche(c, Masse::KlappAbstand); });
     kontext.Binde(*flaeche, Border::BackgroundProperty, Farben::KlappFlaeche);
     kontext.Binde(*flaeche, Border::BorderBrushProperty, Farben::KlappRand);
     return flaeche;
@@ -46,12 +45,12 @@ UI::CornerRadius Plus(const UI::CornerRadius& r, double d) {
 }
 Thickness Rundum(double d) { return {d, d, d, d}; }
 double Dicke(const Control& c) { return Suche(c, Theme::FokusDicke, 2); }
-double Abstand(const Control& c) { return Suche(c, Masse::FokusAbstand, 3); }
+double Abstand(const Control& c) { return Suche(c, Masse::FokusAbstand); }
 
 void BaueFokusrahmen(VorlagenKontext& kontext) {
     auto innen = Neu<Border>();
     kontext.Binde(*innen, Border::BorderThicknessProperty,
-                  [](const Control& c) { return Rundum(Suche(c, Masse::FokusInnenDicke, 1)); });
+                  [](const Control& c) { return Rundum(Suche(c, Masse::FokusInnenDicke)); });
     kontext.Binde(*innen, Border::BorderBrushProperty, Farben::FokusInnen);
     kontext.Binde(*innen, Border::CornerRadiusProperty,
                   [](const Control& c) { return Plus(c.CornerRadius(), Abstand(c) - Dicke(c)); });

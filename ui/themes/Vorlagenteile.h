@@ -23,6 +23,11 @@ T Suche(const Controls::Control& control, const RessourcenSchluessel<T>& schlues
         std::type_identity_t<T> sonst = {}) {
     return control.TryFindResource(schluessel).value_or(std::move(sonst));
 }
+/// The same, with the theme's own value as the default.
+template <typename T>
+T Suche(const Controls::Control& control, const Mass<T>& mass) {
+    return Suche(control, mass, mass.Wert());
+}
 
 /// The way from one brush to the next.
 extern const Animation::Uebergang<Pinsel> Blende;

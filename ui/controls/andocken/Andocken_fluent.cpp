@@ -188,7 +188,7 @@ Ref<UIElement> Reiter(DockTabHeader&, VorlagenKontext& kontext) {
         return r.IsSelected() ? Suche(r, Farben::Akzent) : Durchsichtig;
     });
     kontext.Binde(*rahmen, Border::BorderThicknessProperty, [](const DockTabHeader& r) {
-        const double linie = Suche(r, DockFarben::Linie, 2);
+        const double linie = Suche(r, DockFarben::Linie);
         return UnterDokumenten(r) ? Thickness{0, linie, 0, 0} : Thickness{0, 0, 0, linie};
     });
     kontext.Binde(*rahmen, Border::CornerRadiusProperty, [](const DockTabHeader& r) {

@@ -127,7 +127,7 @@ Ref<UIElement> Kopfband(VorlagenKontext& kontext, const Aufgabenseite& seite) {
     kontext.Binde(*band, Border::BackgroundProperty,
                   [farbe = &Kopfbandfarbe(seite.Symbol)](const Control& c) { return Suche(c, *farbe); });
     kontext.Binde(*band, Border::PaddingProperty, [](const Control& c) {
-        const Thickness rand = Suche(c, Dialogthema::DialogAbstand, {24, 24, 24, 24});
+        const Thickness rand = Suche(c, Dialogthema::DialogAbstand);
         return Thickness{rand.Left, rand.Top / 2, rand.Right, rand.Top / 2};
     });
     return band;

@@ -274,7 +274,7 @@ const Masswert textknoepfe{Knopfreihe::Textknoepfe, false}, gestapelt{Knopfreihe
 UI::CornerRadius Rundung(const ContentDialog& dialog) {
     const UI::CornerRadius eigene = dialog.CornerRadius();
     return dialog.IstGesetzt(Control::CornerRadiusProperty) ? eigene
-                                                            : Ecken(Suche(dialog, DialogEckenRadius, 8));
+                                                            : Ecken(Suche(dialog, DialogEckenRadius));
 }
 
 Ref<UIElement> Titel(VorlagenKontext& kontext) {

@@ -28,7 +28,7 @@ Ref<UIElement> Karte(VorlagenKontext& kontext, const Ref<UIElement>& teile) {
         return c.Schwebend() ? Thickness{1, 1, 1, 1} : Thickness();
     });
     kontext.Binde(*flaeche, Border::CornerRadiusProperty, [](const Dialogkarte& c) {
-        return Ecken(c.Schwebend() ? Suche(c, DialogEckenRadius, 8) : 0);
+        return Ecken(c.Schwebend() ? Suche(c, DialogEckenRadius) : 0);
     });
     return flaeche;
 }
@@ -36,9 +36,7 @@ Ref<UIElement> Karte(VorlagenKontext& kontext, const Ref<UIElement>& teile) {
 Ref<UIElement> Inhalt(VorlagenKontext& kontext, const Ref<UIElement>& meldung) {
     auto inhalt = kontext.Teil(u"PART_Inhalt", Neu<Border>());
     inhalt->SetChild(meldung);
-    kontext.Binde(*inhalt, Border::PaddingProperty, [](const Control& c) {
-        return Suche(c, DialogAbstand, {24, 24, 24, 24});
-    });
+    kontext.Binde(*inhalt, Border::PaddingProperty, [](const Control& c) { return Suche(c, DialogAbstand); });
     return inhalt;
 }
 
@@ -48,7 +46,7 @@ Ref<UIElement> Fuss(VorlagenKontext& kontext, const Ref<UIElement>& teile) {
     Layout::DockPanel::SetDock(*fuss, Layout::Dock::Bottom);
     kontext.Binde(*fuss, Border::BackgroundProperty, DialogFussFlaeche);
     kontext.Binde(*fuss, Border::PaddingProperty, [](const Control& c) {
-        const Thickness rand = Suche(c, DialogAbstand, {24, 24, 24, 24});
+        const Thickness rand = Suche(c, DialogAbstand);
         return Thickness{rand.Left, std::max(8.0, rand.Top / 2), rand.Right, std::max(8.0, rand.Bottom / 2)};
     });
     return fuss;

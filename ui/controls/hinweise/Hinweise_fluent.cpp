@@ -226,7 +226,7 @@ Ref<UIElement> Benachrichtigung(NotificationCard&, VorlagenKontext& kontext) {
     flaeche->SetChild(teile);
     Flyout::GestalteFlaeche(*flaeche, kontext);
     kontext.Binde(*flaeche, Border::CornerRadiusProperty,
-                  [](const Control& c) { return Suche(c, BenachrichtigungRadius, Ecken(8)); });
+                  [](const Control& c) { return Suche(c, BenachrichtigungRadius); });
 
     auto wurzel = Neu<Layout::Panel>();
     wurzel->FuegeHinzu(Mindestbreite(240));
@@ -261,7 +261,7 @@ Ref<UIElement> Snackleiste(Snackbar&, VorlagenKontext& kontext) {
     kontext.Binde(*flaeche, TextElement::ForegroundProperty, schrift);
     kontext.Binde(*flaeche, Border::BackgroundProperty, Farben::TextPrimaer);
     kontext.Binde(*flaeche, Border::CornerRadiusProperty,
-                  [](const Control& c) { return Suche(c, SnackbarRadius, Ecken(4)); });
+                  [](const Control& c) { return Suche(c, SnackbarRadius); });
     auto wurzel = Neu<Layout::Panel>();
     wurzel->FuegeHinzu(Mindestbreite(288));
     wurzel->FuegeHinzu(flaeche);

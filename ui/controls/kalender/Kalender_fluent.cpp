@@ -59,7 +59,7 @@ const Mass<bool> ZustandAlsRand{u"Theme.KalenderZustandAlsRand", false};
 
 bool AlsRand(const Control& c) { return Suche<bool>(c, ZustandAlsRand); }
 Thickness Kante(double dicke) { return {dicke, dicke, dicke, dicke}; }
-Thickness Ring(const Control& c) { return Kante(Suche(c, RingDicke, 2)); }
+Thickness Ring(const Control& c) { return Kante(Suche(c, RingDicke)); }
 Thickness Zustandsrand(const Control& c) { return AlsRand(c) ? Ring(c) : Thickness{}; }
 
 /// What the pointer does to a surface, or to its border.
@@ -133,7 +133,7 @@ Pinsel Tagzustand(const CalendarDayButton& tag) {
 
 Ref<UIElement> Tagknopf(CalendarDayButton&, VorlagenKontext& kontext) {
     auto radius = [](const CalendarDayButton& tag) {
-        return Ecken(IstBand(tag) ? 0 : Suche(tag, ZellRadius, 20));
+        return Ecken(IstBand(tag) ? 0 : Suche(tag, ZellRadius));
     };
 
     auto zustand = Schicht(Kante(2));
@@ -155,7 +155,7 @@ Ref<UIElement> Tagknopf(CalendarDayButton&, VorlagenKontext& kontext) {
 
     auto ring = Schicht(Kante(2));
     kontext.Binde(*ring, Border::CornerRadiusProperty,
-                  [](const CalendarDayButton& tag) { return Ecken(Suche(tag, ZellRadius, 20)); });
+                  [](const CalendarDayButton& tag) { return Ecken(Suche(tag, ZellRadius)); });
     kontext.Binde(*ring, Border::BorderThicknessProperty, Ring);
     kontext.Binde(*ring, Border::BorderBrushProperty, Tagring);
 
@@ -201,7 +201,7 @@ Pinsel Monatsfarbe(const CalendarButton& knopf) {
 Ref<UIElement> Monatsknopf(CalendarButton&, VorlagenKontext& kontext) {
     auto flaeche = kontext.Teil(u"PART_Flaeche", Schicht(Kante(2)));
     kontext.Binde(*flaeche, Border::CornerRadiusProperty,
-                  [](const CalendarButton& knopf) { return Ecken(Suche(knopf, ZellRadius, 20) / 2); });
+                  [](const CalendarButton& knopf) { return Ecken(Suche(knopf, ZellRadius) / 2); });
     kontext.Binde(*flaeche, Border::BackgroundProperty, Monatsfarbe<false>);
     kontext.Binde(*flaeche, Border::BorderThicknessProperty, Ring);
     kontext.Binde(*flaeche, Border::BorderBrushProperty, Monatsfarbe<true>);

@@ -32,7 +32,7 @@ public:
 };
 TERVAN_DEFINIERE(Knopfhaelfte, IstAnProperty);
 
-double Luecke(const Control& knopf) { return Suche(knopf, TrennerAbstand, 0); }
+double Luecke(const Control& knopf) { return Suche(knopf, TrennerAbstand); }
 
 /// The corners of one half: between the halves they are square, unless there is a gap.
 template <bool links>
@@ -82,7 +82,7 @@ Ref<UIElement> Teilknopf(SplitButton&, VorlagenKontext& kontext) {
     pfeil->SetContent(symbol);
     pfeil->SetPadding({});
     kontext.Binde(*pfeil, FrameworkElement::WidthProperty,
-                  [](const Control& knopf) { return Suche(knopf, PfeilBreite, 36); });
+                  [](const Control& knopf) { return Suche(knopf, PfeilBreite); });
 
     auto wurzel = Neu<Grid>();
     int32_t spalte = 0;

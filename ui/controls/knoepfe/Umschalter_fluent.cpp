@@ -84,7 +84,7 @@ Ref<UIElement> Haken(VorlagenKontext& kontext) {
 
 /// It grows under the pointer and shrinks under the press.
 double Punktgroesse(const ToggleButton& knopf) {
-    const double d = Suche(knopf, Punkt, 12);
+    const double d = Suche(knopf, Punkt);
     const auto zustand = knopf.Bedienzustand();
     return zustand == Ueber ? d + 2 : zustand == Gedrueckt ? std::max(0.0, d - 2) : d;
 }
@@ -106,7 +106,7 @@ Ref<UIElement> Mittelpunkt(VorlagenKontext& kontext) {
 /// A box with its mark, the content beside it.
 template <Ref<UIElement> (*BaueMarke)(VorlagenKontext&)>
 Ref<UIElement> Auswahl(ToggleButton&, VorlagenKontext& kontext) {
-    auto seite = [](const ToggleButton& knopf) { return Suche(knopf, Kaestchen, 20); };
+    auto seite = [](const ToggleButton& knopf) { return Suche(knopf, Kaestchen); };
     auto kaestchen = kontext.Teil(u"PART_Kaestchen", Neu<Border>());
     kontext.Binde(*kaestchen, FrameworkElement::WidthProperty, seite);
     kontext.Binde(*kaestchen, FrameworkElement::HeightProperty, seite);
@@ -143,8 +143,8 @@ Ref<Style> Auswahlstil(const Ref<ControlTemplate>& vorlage, const Mass<UI::Corne
 
 // Switches ----------------------------------------------------------------------------------------
 
-double Hoehe(const ToggleSwitch& schalter) { return Suche(schalter, KippHoehe, 20); }
-double Knopfgroesse(const ToggleSwitch& schalter) { return Suche(schalter, KippKnopf, 12); }
+double Hoehe(const ToggleSwitch& schalter) { return Suche(schalter, KippHoehe); }
+double Knopfgroesse(const ToggleSwitch& schalter) { return Suche(schalter, KippKnopf); }
 
 Pinsel Pillenflaeche(const ToggleSwitch& schalter) {
     const bool an = IstAn(schalter);
@@ -164,7 +164,7 @@ Pinsel Knopffarbe(const ToggleSwitch& schalter) {
 /// As far from the end of the pill as from its edges.
 Thickness Knopfrand(const ToggleSwitch& schalter) {
     const double d = Knopfgroesse(schalter), luft = std::max((Hoehe(schalter) - d) / 2, 0.0);
-    return {IstAn(schalter) ? std::max(Suche(schalter, KippBreite, 40) - d - luft, 0.0) : luft, 0, 0, 0};
+    return {IstAn(schalter) ? std::max(Suche(schalter, KippBreite) - d - luft, 0.0) : luft, 0, 0, 0};
 }
 
 Ref<Objekt> Beschriftung(const ToggleSwitch& schalter) {
@@ -180,7 +180,7 @@ Ref<UIElement> Kippschalter(ToggleSwitch&, VorlagenKontext& kontext) {
     pille->SetBorderThickness({1, 1, 1, 1});
     pille->SetVerticalAlignment(VerticalAlignment::Center);
     kontext.Binde(*pille, FrameworkElement::WidthProperty,
-                  [](const ToggleSwitch& schalter) { return Suche(schalter, KippBreite, 40); });
+                  [](const ToggleSwitch& schalter) { return Suche(schalter, KippBreite); });
     kontext.Binde(*pille, FrameworkElement::HeightProperty, Hoehe);
     kontext.Binde(*pille, Border::CornerRadiusProperty,
                   [](const ToggleSwitch& schalter) { return Ecken(Hoehe(schalter) / 2); });

@@ -13,7 +13,7 @@ using namespace Themes;
 
 namespace {
 
-double Markenbreite(const Control& c) { return Suche(c, Masse::MarkeBreite, 3); }
+double Markenbreite(const Control& c) { return Suche(c, Masse::MarkeBreite); }
 
 Ref<Border> Marke(VorlagenKontext& kontext, Zeilenfragen fragen) {
     auto marke = kontext.Teil(u"PART_Auswahl", Neu<Border>());
@@ -21,7 +21,7 @@ Ref<Border> Marke(VorlagenKontext& kontext, Zeilenfragen fragen) {
     marke->SetVerticalAlignment(VerticalAlignment::Center);
     kontext.Binde(*marke, FrameworkElement::WidthProperty, Markenbreite);
     kontext.Binde(*marke, FrameworkElement::HeightProperty,
-                  [](const Control& c) { return Suche(c, Masse::MarkeHoehe, 16); });
+                  [](const Control& c) { return Suche(c, Masse::MarkeHoehe); });
     kontext.Binde(*marke, Border::CornerRadiusProperty,
                   [](const Control& c) { return Ecken(Markenbreite(c) / 2); });
     kontext.Binde(*marke, Border::BackgroundProperty, Farben::ZeileMarke);

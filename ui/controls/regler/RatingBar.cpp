@@ -162,8 +162,8 @@ std::u16string RatingBar::Wertetext() const {
 
 // Drawing -----------------------------------------------------------------------------------------
 
-double RatingBar::Groesse() const { return std::clamp(Suche(*this, SternGroesse, 20), 1.0, 200.0); }
-double RatingBar::Abstand() const { return std::min(Suche(*this, SternAbstand, 4), 100.0); }
+double RatingBar::Groesse() const { return std::clamp(Suche(*this, SternGroesse), 1.0, 200.0); }
+double RatingBar::Abstand() const { return std::min(Suche(*this, SternAbstand), 100.0); }
 
 Size RatingBar::MeasureOverride(Size) {
     const Thickness p = Padding();

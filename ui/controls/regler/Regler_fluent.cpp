@@ -32,13 +32,13 @@ Pinsel Akzent(const Control& control) {
     return control.IsEnabled() ? TextElement::WirksamerVordergrund(control)
                                : Suche(control, Farben::AkzentAus);
 }
-double Groesse(const Control& control) { return Suche(control, GriffGroesse, 20); }
+double Groesse(const Control& control) { return Suche(control, GriffGroesse); }
 
 // The thumb -----------------------------------------------------------------------------------------
 
 /// The dot in it grows under the pointer and shrinks while it is dragged.
 double Punkt(const Thumb& griff) {
-    const double d = Suche(griff, ReglerPunkt, 12);
+    const double d = Suche(griff, ReglerPunkt);
     return griff.IsDragging() ? std::max(d - 2, 0.0) : griff.IsPointerOver() && d > 0 ? d + 2 : d;
 }
 
@@ -173,14 +173,14 @@ Ref<UIElement> Regler(Slider&, VorlagenKontext& kontext) {
 // The range slider ------------------------------------------------------------------------------------
 
 Ref<UIElement> Bereichsregler(RangeSlider& regler, VorlagenKontext& kontext) {
-    auto groesse = [](const Control& c) { return Suche(c, BereichsreglerGriff, 20); };
+    auto groesse = [](const Control& c) { return Suche(c, BereichsreglerGriff); };
     auto linie = [&] {
         auto neue = Neu<Border>();
         neue->SetVerticalAlignment(VerticalAlignment::Center);
         kontext.Binde(*neue, FrameworkElement::HeightProperty,
-                      [](const Control& c) { return Suche(c, BereichsreglerDicke, 4); });
+                      [](const Control& c) { return Suche(c, BereichsreglerDicke); });
         kontext.Binde(*neue, Border::CornerRadiusProperty,
-                      [](const Control& c) { return Ecken(Suche(c, BereichsreglerDicke, 4) / 2); });
+                      [](const Control& c) { return Ecken(Suche(c, BereichsreglerDicke) / 2); });
         return neue;
     };
     auto bahn = linie();
@@ -204,7 +204,7 @@ Ref<UIElement> Bereichsregler(RangeSlider& regler, VorlagenKontext& kontext) {
         kontext.Binde(*griff, FrameworkElement::WidthProperty, groesse);
         kontext.Binde(*griff, FrameworkElement::HeightProperty, groesse);
         kontext.Binde(*griff, Control::CornerRadiusProperty,
-                      [](const Control& c) { return Ecken(Suche(c, BereichsreglerGriff, 20) / 2); });
+                      [](const Control& c) { return Ecken(Suche(c, BereichsreglerGriff) / 2); });
         wurzel->FuegeHinzu(griff);
     }
     return wurzel;
@@ -213,11 +213,11 @@ Ref<UIElement> Bereichsregler(RangeSlider& regler, VorlagenKontext& kontext) {
 // Progress ------------------------------------------------------------------------------------------
 
 Ref<UIElement> Balken(ProgressBar&, VorlagenKontext& kontext) {
-    auto hoehe = [](const ProgressBar& balken) { return Suche(balken, BalkenAnzeiger, 3); };
+    auto hoehe = [](const ProgressBar& balken) { return Suche(balken, BalkenAnzeiger); };
     auto linie = Neu<Border>();
     linie->SetVerticalAlignment(VerticalAlignment::Center);
     kontext.Binde(*linie, FrameworkElement::HeightProperty,
-                  [](const ProgressBar& balken) { return Suche(balken, BalkenLinie, 1); });
+                  [](const ProgressBar& balken) { return Suche(balken, BalkenLinie); });
     kontext.Binde(*linie, Border::BackgroundProperty, Control::BackgroundProperty);
 
     auto anzeiger = kontext.Teil(u"PART_Indicator", Neu<Border>());
@@ -225,7 +225,7 @@ Ref<UIElement> Balken(ProgressBar&, VorlagenKontext& kontext) {
     anzeiger->SetVerticalAlignment(VerticalAlignment::Center);
     kontext.Binde(*anzeiger, FrameworkElement::HeightProperty, hoehe);
     kontext.Binde(*anzeiger, Border::CornerRadiusProperty,
-                  [](const ProgressBar& balken) { return Ecken(Suche(balken, BalkenAnzeiger, 3) / 2); });
+                  [](const ProgressBar& balken) { return Ecken(Suche(balken, BalkenAnzeiger) / 2); });
     kontext.Binde(*anzeiger, Border::BackgroundProperty, Akzent);
 
     auto bahn = kontext.Teil(u"PART_Track", Neu<Layout::Grid>());

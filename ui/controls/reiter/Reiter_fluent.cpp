@@ -16,10 +16,10 @@ namespace {
 
 const Mass<double> ReiterHoehe{u"Theme.ReiterHoehe", 0}, ReiterStrich{u"Theme.ReiterStrich", 3};
 
-double Strich(const Control& tab) { return Suche(tab, ReiterStrich, 3); }
+double Strich(const Control& tab) { return Suche(tab, ReiterStrich); }
 /// Else the stroke runs along the whole header.
-bool IstKurz(const Control& tab) { return Suche(tab, Masse::MarkeBreite, 3) > 0; }
-double Laenge(const Control& tab) { return IstKurz(tab) ? Suche(tab, Masse::MarkeHoehe, 16) : Unbestimmt; }
+bool IstKurz(const Control& tab) { return Suche(tab, Masse::MarkeBreite) > 0; }
+double Laenge(const Control& tab) { return IstKurz(tab) ? Suche(tab, Masse::MarkeHoehe) : Unbestimmt; }
 bool Senkrecht(const TabItem& tab) { return tab.TabStripPlacement() >= TabStripPlacement::Left; }
 bool Gewaehlt(const Control& tab) { return Selector::GetIsSelected(tab); }
 bool Gewaehlt(const SelectorBarItem& eintrag) { return eintrag.IsSelected(); }

@@ -22,14 +22,13 @@ const Mass<UI::CornerRadius> GriffRadius{u"Theme.GriffRadius", {3, 3, 3, 3}};
 bool IstSenkrecht(const ScrollBar& leiste) { return leiste.Orientation() == Layout::Orientation::Vertical; }
 /// The pointer is over a bar that has something to scroll.
 bool IstOffen(const ScrollBar& leiste) { return leiste.IsPointerOver() && leiste.IsEnabled(); }
-double Dicke(const ScrollBar& leiste) { return Suche(leiste, Leistendicke, 12); }
+double Dicke(const ScrollBar& leiste) { return Suche(leiste, Leistendicke); }
 double Breite(const ScrollBar& leiste) { return IstSenkrecht(leiste) ? Dicke(leiste) : Unbestimmt; }
 double Hoehe(const ScrollBar& leiste) { return IstSenkrecht(leiste) ? Unbestimmt : Dicke(leiste); }
 
 /// The thumb is slim until the pointer comes.
 Thickness Bahnrand(const ScrollBar& leiste) {
-    const double griff =
-        leiste.IsPointerOver() ? Suche(leiste, GriffdickeUeber, 8) : Suche(leiste, Griffdicke, 6);
+    const double griff = leiste.IsPointerOver() ? Suche(leiste, GriffdickeUeber) : Suche(leiste, Griffdicke);
     const double rand = std::max(0.0, (Dicke(leiste) - griff) / 2);
     return IstSenkrecht(leiste) ? Thickness{rand, 0, rand, 0} : Thickness{0, rand, 0, rand};
 }

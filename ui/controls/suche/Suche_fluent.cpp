@@ -37,9 +37,9 @@ Ref<Popup> Klappe(VorlagenKontext& kontext) {
     auto flaeche = Neu<Border>();
     flaeche->SetPadding({0, 2, 0, 2});
     kontext.Binde(*flaeche, Border::CornerRadiusProperty,
-                  [](const Control& box) { return Suche(box, VorschlagEcken, Ecken(8)); });
+                  [](const Control& box) { return Suche(box, VorschlagEcken); });
     kontext.Binde(*flaeche, Border::BorderThicknessProperty, [](const Control& box) {
-        return Thickness{1, 1, 1, Suche(box, VorschlagSchatten, true) ? 2.0 : 1.0};
+        return Thickness{1, 1, 1, Suche(box, VorschlagSchatten) ? 2.0 : 1.0};
     });
     kontext.Binde(*flaeche, Border::BackgroundProperty, VorschlagFlaeche);
     kontext.Binde(*flaeche, Border::BorderBrushProperty, VorschlagRand);
@@ -98,7 +98,7 @@ Ref<UIElement> Suchfeld(SearchBox&, VorlagenKontext& kontext) {
     auto rahmen = Neu<Border>();
     rahmen->SetBorderThickness({1, 1, 1, 1});
     kontext.Binde(*rahmen, Border::CornerRadiusProperty,
-                  [](const SearchBox& box) { return Suche(box, SuchfeldEcken, Ecken(4)); });
+                  [](const SearchBox& box) { return Suche(box, SuchfeldEcken); });
     kontext.Binde(*rahmen, Border::BackgroundProperty, SuchfeldFlaeche);
     kontext.Binde(*rahmen, Border::BorderBrushProperty, [](const SearchBox& box) {
         return Suche(box, box.FeldFokussiert() ? Farben::Akzent : SuchfeldRand);

@@ -28,7 +28,7 @@ Pinsel Fuellung(const Thumb& teiler) {
     return Suche(teiler, teiler.IsPointerOver() ? TeilerUeber : TeilerFlaeche);
 }
 
-double GriffDicke(const Control& teiler) { return std::min(4.0, Suche(teiler, TeilerBreite, 4)); }
+double GriffDicke(const Control& teiler) { return std::min(4.0, Suche(teiler, TeilerBreite)); }
 /// Along the bar the grip is longer than across it.
 double Griffmass(const Control& teiler, bool quer) {
     return quer ? GriffDicke(teiler) : Suche(teiler, GriffLaenge, 0);

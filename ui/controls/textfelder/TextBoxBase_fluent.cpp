@@ -63,7 +63,7 @@ Ref<UIElement> Fokuslinie(VorlagenKontext& kontext) {
     linie->SetVerticalAlignment(VerticalAlignment::Bottom);
     linie->SetIsHitTestVisible(false);
     kontext.Binde(*linie, FrameworkElement::HeightProperty,
-                  [](const TextBoxBase& feld) { return Suche(feld, FokuslinieDicke, 2); });
+                  [](const TextBoxBase& feld) { return Suche(feld, FokuslinieDicke); });
     kontext.Binde(*linie, Border::CornerRadiusProperty, [](const TextBoxBase& feld) {
         const UI::CornerRadius ecken = feld.CornerRadius();
         return UI::CornerRadius{0, 0, ecken.BottomRight, ecken.BottomLeft};
@@ -72,7 +72,7 @@ Ref<UIElement> Fokuslinie(VorlagenKontext& kontext) {
         return Suche(feld, HatFehler(feld) ? Farben::Kritisch : Farben::Akzent);
     });
     kontext.Binde(*linie, Visual::VisibilityProperty, [](const TextBoxBase& feld) {
-        return WennSichtbar((feld.IsFocused() || HatFehler(feld)) && Suche(feld, FokuslinieDicke, 2) > 0,
+        return WennSichtbar((feld.IsFocused() || HatFehler(feld)) && Suche(feld, FokuslinieDicke) > 0,
                             Visibility::Hidden);
     });
     return linie;

@@ -43,8 +43,7 @@ Ref<UIElement> Vorlage(Drehknopf&, VorlagenKontext& kontext) {
     symbol->SetVerticalAlignment(VerticalAlignment::Center);
     kontext.Binde(*symbol, PathIcon::DataProperty, Symbol);
     for (const auto* seite : {&FrameworkElement::WidthProperty, &FrameworkElement::HeightProperty})
-        kontext.Binde(*symbol, *seite,
-                      [](const Drehknopf& knopf) { return Suche(knopf, SymbolGroesse, 12); });
+        kontext.Binde(*symbol, *seite, [](const Drehknopf& knopf) { return Suche(knopf, SymbolGroesse); });
     kontext.Binde(*symbol, TextElement::ForegroundProperty, [](const Drehknopf& knopf) {
         return Suche(knopf, knopf.IsEnabled() ? Farben::TextSekundaer : Farben::TextAus);
     });

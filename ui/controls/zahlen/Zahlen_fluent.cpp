@@ -16,7 +16,7 @@ Ref<UIElement> Knopf(VorlagenKontext& kontext, bool mehr) {
     auto knopf = Pfeilknopf(kontext, mehr);
     knopf->SetMargin({4, 0, 0, 0});
     kontext.Binde(*knopf, FrameworkElement::WidthProperty,
-                  [](const Control& feld) { return std::min(Suche(feld, Masse::FeldHoehe, 32), 32.0); });
+                  [](const Control& feld) { return std::min(Suche(feld, Masse::FeldHoehe), 32.0); });
     return knopf;
 }
 

@@ -55,11 +55,9 @@ const Mass<Ref<Media::PathGeometry>> Datumssymbol{u"Theme.DatumsfeldKnopfSymbol"
 const Mass<Ref<Media::PathGeometry>> Zeitsymbol{u"Theme.ZeitfeldKnopfSymbol", Symbole::Uhr()};
 constexpr RessourcenSchluessel<double> FokuslinieDicke{u"Theme.FokuslinieDicke"};
 
-double Knopfbreite(const Control& feld) { return Suche(feld, KnopfBreite, 32); }
+double Knopfbreite(const Control& feld) { return Suche(feld, KnopfBreite); }
 double Liniendicke(const Control& feld) { return Suche(feld, FokuslinieDicke, 2); }
-double Klappenbreite(const Control& feld) {
-    return std::clamp(Suche(feld, ZeitklappeBreite, 242), 120.0, 1000.0);
-}
+double Klappenbreite(const Control& feld) { return std::clamp(Suche(feld, ZeitklappeBreite), 120.0, 1000.0); }
 bool HatFehler(const Control& feld) { return feld.GetValue(Bindung::Validation::HasErrorProperty); }
 
 // The button --------------------------------------------------------------------------------------
@@ -137,7 +135,7 @@ Ref<Border> Flaeche(VorlagenKontext& kontext) {
 
 Ref<Popup> MitAbstand(VorlagenKontext& kontext, Ref<Popup> popup) {
     kontext.Binde(*popup, Popup::VerticalOffsetProperty,
-                  [](const Control& feld) { return Suche(feld, KlappeAbstand, 4); });
+                  [](const Control& feld) { return Suche(feld, KlappeAbstand); });
     return popup;
 }
 
@@ -255,9 +253,8 @@ Ref<UIElement> Drehpfeil(VorlagenKontext& kontext, bool mehr) {
     knopf->SetMargin({0, 2, mehr ? 0.0 : 2.0, 4});
     knopf->SetMinHeight(0);
     knopf->SetVerticalAlignment(VerticalAlignment::Stretch);
-    kontext.Binde(*knopf, FrameworkElement::WidthProperty, [](const Control& feld) {
-        return std::clamp(Suche(feld, DrehknopfBreite, 24), 12.0, 64.0);
-    });
+    kontext.Binde(*knopf, FrameworkElement::WidthProperty,
+                  [](const Control& feld) { return std::clamp(Suche(feld, DrehknopfBreite), 12.0, 64.0); });
     kontext.Binde(*knopf, Visual::VisibilityProperty, Wenn<true>);
     kontext.Binde(*knopf, UIElement::IsEnabledProperty, &DateTimePicker::IstOffen);
     return knopf;
