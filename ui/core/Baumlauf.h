@@ -20,6 +20,53 @@ void Baumlauf(Visual& oben, F&& f) {
     }
 }
 
+/// From a visual up to the top of its tree, or to `bis`, which is left out; only those of one class:
+///
+///     for (UIElement& element : Aufwaerts<UIElement>(&visual))
+template <typename T = Visual>
+class Aufwaerts {
+public:
+    explicit Aufwaerts(const Visual* von, const Visual* bis = nullptr)
+        : v_(const_cast<Visual*>(von)), bis_(bis) {
+        Suche();
+    }
+    Aufwaerts begin() const { return *this; }
+    std::default_sentinel_t end() const { return {}; }
+
+    T& operator*() const { return *hier_; }
+    void operator++() {
+        v_ = v_->VisualParent();
+        Suche();
+    }
+    bool operator==(std::default_sentinel_t) const { return !hier_; }
+
+private:
+    void Suche() {
+        hier_ = nullptr;
+        while (v_ && v_ != bis_ && !(hier_ = Als<T>(v_)))
+            v_ = v_->VisualParent();
+    }
+
+    Visual* v_;
+    const Visual* bis_;
+    T* hier_ = nullptr;
+};
+
+/// Whether no part of it is in sight, since something around it has scrolled it away.
+inline bool IstAbgeschnitten(const Visual& visual) {
+    Rect r = visual.Kasten();
+    const Visual* hier = &visual;
+    for (const Visual& eltern : Aufwaerts(visual.VisualParent())) {
+        r = Visual::Transformiere(r, hier->LokalZuEltern());
+        const Rect& flaeche = eltern.Lage();
+        if (eltern.ClipToBounds() &&
+            (r.Right() <= 0 || r.Bottom() <= 0 || r.X >= flaeche.Width || r.Y >= flaeche.Height))
+            return true;
+        hier = &eltern;
+    }
+    return false;
+}
+
 /// The first one for which f holds on the road of events from there up, or null.
 template <typename F>
 Visual* Aufstieg(Visual* von, F&& f) {

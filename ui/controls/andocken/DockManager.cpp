@@ -3,6 +3,7 @@
 #include "basis/fehler/Meldung.h"
 #include "ui/controls/andocken/DockFloatingWindow.h"
 #include "ui/controls/andocken/DockSplitter.h"
+#include "ui/core/Baumlauf.h"
 #include "ui/core/eingabe/EingabeVerwaltung.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/core/eingabe/PointerEventArgs.h"
@@ -66,13 +67,11 @@ void DockManager::OnApplyTemplate() {
 // What belongs here -----------------------------------------------------------------------
 
 DockManager* DockManager::Von(const Visual& visual) {
-    const Visual* v = &visual;
-    for (int i = 0; v && i < MaxTiefe; i++, v = v->VisualParent()) {
-        auto* hier = const_cast<Visual*>(v);
-        if (auto* manager = Als<DockManager>(hier))
+    for (Visual& hier : Aufwaerts(&visual)) {
+        if (auto* manager = Als<DockManager>(&hier))
             return manager;
-        const auto* gruppe = Als<DockTabGroup>(hier);
-        if (auto* fenster = gruppe ? gruppe->Fenster() : Als<DockFloatingWindow>(hier))
+        const auto* gruppe = Als<DockTabGroup>(&hier);
+        if (auto* fenster = gruppe ? gruppe->Fenster() : Als<DockFloatingWindow>(&hier))
             return fenster->Manager();
     }
     return nullptr;
@@ -309,12 +308,11 @@ bool DockManager::HatFokus(const UIElement& bereich) {
 
 /// The content in which the focus is becomes the active one.
 void DockManager::Fokus(UIElement* quelle) {
-    Visual* v = quelle;
-    for (int i = 0; v && v != this && i < MaxTiefe; i++, v = v->VisualParent())
-        if (auto* inhalt = Als<DockContent>(v); inhalt && Gehoert(*inhalt)) {
-            inhalt->letzterFokus_ = quelle;
-            if (ActiveContent() != inhalt)
-                SetActiveContent(inhalt);
+    for (auto& inhalt : Aufwaerts<DockContent>(quelle, this))
+        if (Gehoert(inhalt)) {
+            inhalt.letzterFokus_ = quelle;
+            if (ActiveContent() != &inhalt)
+                SetActiveContent(&inhalt);
             return;
         }
 }

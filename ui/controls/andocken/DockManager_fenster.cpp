@@ -1,5 +1,6 @@
 #include "ui/controls/andocken/DockFloatingWindow.h"
 #include "ui/controls/andocken/DockManager.h"
+#include "ui/core/Baumlauf.h"
 
 // The floating windows of a docking layout.
 
@@ -153,10 +154,8 @@ void DockManager::OeffneNativ(DockFloatingWindow& fenster, Window& besitzer) {
     nativ->SetTheme(&GeltendesTheme());
     // What the manager finds on its way up, its contents find here, too.
     std::vector<Ref<ResourceDictionary>> ressourcen;
-    Visual* v = this;
-    for (int i = 0; v && i < MaxTiefe; i++, v = v->VisualParent())
-        if (auto* element = Als<FrameworkElement>(v))
-            ressourcen.push_back(&element->Resources());
+    for (auto& element : Aufwaerts<FrameworkElement>(this))
+        ressourcen.push_back(&element.Resources());
     for (size_t i = ressourcen.size(); i-- > 0;)
         nativ->Resources().MergedDictionaries.Add(ressourcen[i]);
     fenster.SetNativ(nativ.get());

@@ -1,6 +1,7 @@
 #include "ui/controls/baeume/TreeView.h"
 #include "ui/controls/baeume/TreeViewItem.h"
 #include "ui/controls/rollen/ScrollViewer.h"
+#include "ui/core/Baumlauf.h"
 #include "ui/core/eingabe/PointerEventArgs.h"
 
 namespace Tervan::UI::Controls {
@@ -9,8 +10,8 @@ using Eingabe::DragDropEffects;
 
 void TreeView::VorDruck(Eingabe::PointerEventArgs& e) {
     bool inZeile = false;
-    for (Visual* ort = e.Source; ort && ort != this && !inZeile; ort = ort->VisualParent())
-        inZeile = Als<TreeViewItem>(ort) && Als<TreeViewItem>(ort)->Baum() == this;
+    for (const auto& zeile : Aufwaerts<TreeViewItem>(e.Source, this))
+        inZeile |= zeile.Baum() == this;
     if (CanReorderItems() && e.GeaenderteTaste == Eingabe::ZeigerTasten::Links && inZeile)
         ziehbeginn_.Druecke(e.PositionIn(*this));
 }

@@ -2,6 +2,7 @@
 #include "ui/controls/diagramm/DiagrammFlaeche.h"
 #include "ui/controls/diagramm/Kantenweg.h"
 #include "ui/controls/ueberlagerung/ToolTip.h"
+#include "ui/core/Baumlauf.h"
 #include "ui/core/eingabe/EingabeVerwaltung.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/core/eingabe/PointerEventArgs.h"
@@ -29,9 +30,9 @@ void DiagramSurface::RichteKlasseEin() {
 // -----------------------------------------------------------------------------------
 
 DiagramNode* DiagramSurface::KnotenBei(const Eingabe::PointerEventArgs& e) const {
-    for (Visual* v = Als<Visual>(e.Source); v && v != this; v = v->VisualParent())
-        if (auto* knoten = Als<DiagramNode>(v); knoten && knoten->Surface() == this)
-            return knoten;
+    for (auto& knoten : Aufwaerts<DiagramNode>(e.Source, this))
+        if (knoten.Surface() == this)
+            return &knoten;
     const auto* flaeche = Flaeche();
     if (!flaeche->IstFern())
         return nullptr;

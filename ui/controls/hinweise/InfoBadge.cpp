@@ -1,6 +1,7 @@
 #include "ui/controls/hinweise/InfoBadge.h"
 
 #include "basis/fehler/Meldung.h"
+#include "ui/core/Baumlauf.h"
 #include "ui/core/OverlayEbene.h"
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/text/Standardtexte.h"
@@ -139,11 +140,11 @@ protected:
         const UIElement* besitzer = Besitzer();
         Point ecke{besitzer ? besitzer->Kasten().Width : 0, 0};
         bool sichtbar = besitzer;
-        for (const Visual* v = besitzer; v; v = v->VisualParent()) {
+        for (const Visual& v : Aufwaerts(besitzer)) {
             // What has scrolled away takes its badge along.
-            sichtbar &= v->Visibility() == UI::Visibility::Visible &&
-                        (v == besitzer || !v->ClipToBounds() || Umgibt(v->Kasten(), ecke));
-            ecke = v->LokalZuEltern().Transform(ecke);
+            sichtbar &= v.Visibility() == UI::Visibility::Visible &&
+                        (&v == besitzer || !v.ClipToBounds() || Umgibt(v.Kasten(), ecke));
+            ecke = v.LokalZuEltern().Transform(ecke);
         }
         SetVisibility(sichtbar ? UI::Visibility::Visible : UI::Visibility::Hidden);
         return {ecke.X - kind.Width / 2, ecke.Y - kind.Height / 2};

@@ -1,6 +1,7 @@
 #include "ui/controls/inhalt/AdornerLayer.h"
 
 #include "ui/controls/inhalt/AdornerDecorator.h"
+#include "ui/core/Baumlauf.h"
 #include "ui/core/Fensterwurzel.h"
 
 namespace Tervan::UI::Controls {
@@ -12,10 +13,9 @@ AdornerLayer::~AdornerLayer() {
 }
 
 AdornerLayer* AdornerLayer::Von(const Visual& element) {
-    for (const Visual* v = element.VisualParent(); v; v = v->VisualParent())
-        if (auto* traeger = Als<AdornerDecorator>(v))
-            return &traeger->Ebene();
-    return nullptr;
+    const Visual* eltern = element.VisualParent();
+    auto* traeger = eltern ? eltern->Naechstes<AdornerDecorator>() : nullptr;
+    return traeger ? &traeger->Ebene() : nullptr;
 }
 
 void AdornerLayer::FuegeHinzu(const Ref<Adorner>& adorner) {
@@ -42,35 +42,15 @@ void AdornerLayer::Entferne(Adorner& adorner) {
 
 // Layout --------------------------------------------------------------------------------
 
-namespace {
-
-bool Sichtbar(const Visual& element) {
-    const Visual* v = &element;
-    for (int i = 0; v && i < Visual::MaxTiefe; i++, v = v->VisualParent())
-        if (v->Visibility() != Visibility::Visible)
+static bool Sichtbar(const Visual& element) {
+    for (const Visual& v : Aufwaerts(&element))
+        if (v.Visibility() != Visibility::Visible)
             return false;
     return true;
 }
-
-/// Whether a part of the element is in sight, wherever its ancestors have scrolled it.
-bool ImAusschnitt(const Visual& element) {
-    Rect r{0, 0, element.Lage().Width, element.Lage().Height};
-    const Visual* v = &element;
-    for (int i = 0; v->VisualParent() && i < Visual::MaxTiefe; i++) {
-        r = Visual::Transformiere(r, v->LokalZuEltern());
-        v = v->VisualParent();
-        const Rect& lage = v->Lage();
-        if (v->ClipToBounds() &&
-            (r.Right() <= 0 || r.Bottom() <= 0 || r.X >= lage.Width || r.Y >= lage.Height))
-            return false;
-    }
-    return true;
-}
-
-} // namespace
 
 Rect AdornerLayer::Lage(const UIElement* element) const {
-    if (!element || !Sichtbar(*element) || !ImAusschnitt(*element) || &element->Oberstes() != &Oberstes())
+    if (!element || !Sichtbar(*element) || IstAbgeschnitten(*element) || &element->Oberstes() != &Oberstes())
         return {};
     const auto vonWurzel = LokalZuWurzel().TryInvert();
     if (!vonWurzel)

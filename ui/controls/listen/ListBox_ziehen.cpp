@@ -1,5 +1,6 @@
 #include "ui/controls/listen/ListBox.h"
 #include "ui/controls/rollen/ScrollViewer.h"
+#include "ui/core/Baumlauf.h"
 #include "ui/core/eingabe/PointerEventArgs.h"
 
 namespace Tervan::UI::Controls {
@@ -7,10 +8,9 @@ namespace Tervan::UI::Controls {
 using Eingabe::DragDropEffects;
 
 ListBoxItem* ListBox::ZeileVon(Visual* ort) const {
-    for (; ort && ort != this; ort = ort->VisualParent())
-        if (auto* zeile = Als<ListBoxItem>(ort);
-            zeile && ItemContainerGenerator.IndexFromContainer(*zeile) >= 0)
-            return zeile;
+    for (auto& zeile : Aufwaerts<ListBoxItem>(ort, this))
+        if (ItemContainerGenerator.IndexFromContainer(zeile) >= 0)
+            return &zeile;
     return nullptr;
 }
 

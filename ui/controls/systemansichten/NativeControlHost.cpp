@@ -1,6 +1,7 @@
 #include "ui/controls/systemansichten/NativeControlHost.h"
 
 #include "ui/core/Anwendung.h"
+#include "ui/core/Baumlauf.h"
 #include "ui/media/PathGeometry.h"
 #include "ui/text/TextBlock.h"
 #include "ui/vorlagen/Border.h"
@@ -56,15 +57,14 @@ Rect Schnitt(const Rect& a, const Rect& b) {
 NativeControlHost::Stand NativeControlHost::Lage() const {
     Stand stand{.Sichtbar = true, .Lage = Transformiere(Kasten(), LokalZuWurzel())};
     stand.Ausschnitt = stand.Lage;
-    const Visual* v = this;
-    for (int i = 0; v && i < MaxTiefe; i++, v = v->VisualParent()) {
-        stand.Sichtbar &= v->Visibility() == UI::Visibility::Visible;
-        if (v == this)
+    for (const Visual& v : Aufwaerts(this)) {
+        stand.Sichtbar &= v.Visibility() == UI::Visibility::Visible;
+        if (&v == this)
             continue;
-        if (v->ClipToBounds())
-            stand.Ausschnitt = Schnitt(stand.Ausschnitt, Transformiere(v->Kasten(), v->LokalZuWurzel()));
-        if (const auto* form = v->Clip())
-            stand.Ausschnitt = Schnitt(stand.Ausschnitt, Transformiere(form->Grenzen(), v->LokalZuWurzel()));
+        if (v.ClipToBounds())
+            stand.Ausschnitt = Schnitt(stand.Ausschnitt, Transformiere(v.Kasten(), v.LokalZuWurzel()));
+        if (const auto* form = v.Clip())
+            stand.Ausschnitt = Schnitt(stand.Ausschnitt, Transformiere(form->Grenzen(), v.LokalZuWurzel()));
     }
     stand.Sichtbar &= stand.Ausschnitt.Width > 0 && stand.Ausschnitt.Height > 0;
     return stand;

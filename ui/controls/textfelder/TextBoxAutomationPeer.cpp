@@ -1,6 +1,7 @@
 #include "ui/controls/textfelder/TextBoxAutomationPeer.h"
 
 #include "ui/controls/textfelder/TextBox.h"
+#include "ui/core/Baumlauf.h"
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/text/TextElement.h"
 
@@ -11,15 +12,12 @@ Controls::TextBox& TextBoxAutomationPeer::Feld() const { return static_cast<Cont
 /// The field of a number, search or combo box has the focus in its place, and so its name.
 std::u16string TextBoxAutomationPeer::GetName() const {
     std::u16string name = TextfeldAutomationPeer::GetName();
-    for (Visual* v = Feld().VisualParent(); name.empty() && v; v = v->VisualParent()) {
-        auto* control = Als<Controls::Control>(v);
-        if (!control)
-            continue;
-        const AutomationRolle rolle = control->Automation().Rolle();
-        if (rolle != AutomationRolle::Drehfeld && rolle != AutomationRolle::Suchfeld &&
-            rolle != AutomationRolle::Kombinationsfeld)
+    for (auto& control : Aufwaerts<Controls::Control>(Feld().VisualParent())) {
+        const AutomationRolle rolle = control.Automation().Rolle();
+        if (!name.empty() || (rolle != AutomationRolle::Drehfeld && rolle != AutomationRolle::Suchfeld &&
+                              rolle != AutomationRolle::Kombinationsfeld))
             break;
-        name = CreatePeerForElement(*control).GetName();
+        name = CreatePeerForElement(control).GetName();
     }
     return name;
 }

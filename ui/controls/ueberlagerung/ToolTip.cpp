@@ -1,6 +1,7 @@
 #include "ui/controls/ueberlagerung/ToolTip.h"
 
 #include "ui/core/Anwendung.h"
+#include "ui/core/Baumlauf.h"
 #include "ui/core/Fensterwurzel.h"
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/eingabe/EingabeVerwaltung.h"
@@ -159,9 +160,9 @@ public:
 
 private:
     static UIElement* Finde(Visual* v) {
-        for (int i = 0; v && i < Visual::MaxTiefe; i++, v = v->VisualParent())
-            if (auto* element = Als<UIElement>(v); element && GetToolTip(*element))
-                return element;
+        for (auto& element : Aufwaerts<UIElement>(v))
+            if (GetToolTip(element))
+                return &element;
         return nullptr;
     }
 

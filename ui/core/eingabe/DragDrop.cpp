@@ -1,6 +1,7 @@
 #include "ui/core/eingabe/DragDrop.h"
 
 #include "ui/core/Anwendung.h"
+#include "ui/core/Baumlauf.h"
 #include "ui/core/OverlayEbene.h"
 #include "ui/core/eingabe/EingabeVerwaltung.h"
 #include "ui/core/eingabe/Ziehzeiger.h"
@@ -137,10 +138,9 @@ void ZiehVorgang::Ende(DragDropEffects wirkung) {
 
 UIElement* ZiehVorgang::ZielBei(Point ort) const {
     UIElement* wurzel = eingabe_->Wurzel();
-    Visual* v = wurzel ? wurzel->HitTest(ort) : nullptr;
-    for (int i = 0; v && i < Visual::MaxTiefe; i++, v = v->VisualParent())
-        if (auto* element = Als<UIElement>(v); element && element->AllowDrop() && element->IsEnabled())
-            return element;
+    for (auto& element : Aufwaerts<UIElement>(wurzel ? wurzel->HitTest(ort) : nullptr))
+        if (element.AllowDrop() && element.IsEnabled())
+            return &element;
     return nullptr;
 }
 

@@ -2,6 +2,7 @@
 
 #include "basis/fehler/Solange.h"
 #include "basis/text/Text.h"
+#include "ui/core/Baumlauf.h"
 #include "ui/core/Fensterwurzel.h"
 #include "ui/core/SignalArgs.h"
 #include "ui/core/eingabe/Cursor.h"
@@ -39,11 +40,10 @@ void EingabeVerwaltung::PruefeZugriff() const {
 
 bool EingabeVerwaltung::IstSichtbar(const Visual& v) const {
     const Visual* wurzel = Wurzel();
-    const Visual* ort = &v;
-    for (int i = 0; ort && i < Visual::MaxTiefe; i++, ort = ort->VisualParent()) {
-        if (ort->Visibility() != Visibility::Visible)
+    for (const Visual& ort : Aufwaerts(&v)) {
+        if (ort.Visibility() != Visibility::Visible)
             return false;
-        if (ort == wurzel)
+        if (&ort == wurzel)
             return true;
     }
     return false;
@@ -130,8 +130,8 @@ bool EingabeVerwaltung::BewegeFokusMit(const EingabeEreignis& e) {
 template <typename F>
 bool EingabeVerwaltung::FrageAkkordziele(F&& frage) {
     std::vector<Ref<Visual>> weg; // an answer may change the tree
-    for (Visual* v = &Tastenziel(); v; v = v->VisualParent())
-        weg.emplace_back(v);
+    for (Visual& v : Aufwaerts(&Tastenziel()))
+        weg.emplace_back(&v);
     return std::ranges::any_of(weg, [&](const auto& v) {
         auto* ziel = dynamic_cast<IAkkordziel*>(v.get());
         return ziel && frage(*ziel);
@@ -284,16 +284,12 @@ void EingabeVerwaltung::AktualisiereCursor() {
     // The innermost element with a cursor counts, unless one further out forces its own on it.
     Cursor* gefunden = nullptr;
     Cursor* erzwungen = nullptr;
-    Visual* v = zeiger_.Cursorelement();
-    for (int i = 0; v && i < Visual::MaxTiefe; i++, v = v->VisualParent()) {
-        auto* element = Als<UIElement>(v);
-        if (!element)
-            continue;
-        Cursor* eigener = element->Cursor();
-        if (element->ForceCursor() && eigener)
+    for (auto& element : Aufwaerts<UIElement>(zeiger_.Cursorelement())) {
+        Cursor* eigener = element.Cursor();
+        if (element.ForceCursor() && eigener)
             erzwungen = eigener;
         else if (!gefunden)
-            gefunden = eigener ? eigener : element->StandardCursor();
+            gefunden = eigener ? eigener : element.StandardCursor();
     }
     Cursor* neuer = ziehen_.Zeiger() ? ziehen_.Zeiger()
                     : erzwungen      ? erzwungen

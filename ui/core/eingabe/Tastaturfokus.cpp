@@ -49,9 +49,8 @@ bool LiegtUeber(const Visual& decke, const Visual& v) {
 bool Tastaturfokus::Erreicht(const Visual& v) const {
     if (!eingabe_.IstSichtbar(v))
         return false;
-    for (const Visual* ort = &v; ort; ort = ort->VisualParent())
-        if (const auto* element = Als<UIElement>(ort);
-            element && element->GetValue(KeyboardNavigation::VerdecktProperty))
+    for (const auto& element : Aufwaerts<UIElement>(&v))
+        if (element.GetValue(KeyboardNavigation::VerdecktProperty))
             return false;
     const OverlayEintrag* modaler = Modaler();
     return !(modaler && LiegtUeber(*modaler, v)) && std::ranges::none_of(schleier_, [&](const auto& s) {
@@ -71,9 +70,9 @@ bool Tastaturfokus::KannFokus(const UIElement& element) const {
 }
 
 UIElement* Tastaturfokus::Ziel(Visual* ort) const {
-    for (int i = 0; ort && i < Visual::MaxTiefe; i++, ort = ort->VisualParent())
-        if (auto* element = Als<UIElement>(ort); element && KannFokus(*element))
-            return element;
+    for (auto& element : Aufwaerts<UIElement>(ort))
+        if (KannFokus(element))
+            return &element;
     return nullptr;
 }
 
@@ -348,13 +347,13 @@ bool Tastaturfokus::BewegeRichtung(bool vorwaerts) {
     if (!element)
         return false;
     auto modus = KeyboardNavigationMode::None;
-    Visual* behaelter = element->VisualParent();
-    for (int i = 0; behaelter && i < Visual::MaxTiefe; i++, behaelter = behaelter->VisualParent())
-        if (Als<UIElement>(behaelter)) {
-            modus = behaelter->GetValue(KeyboardNavigation::DirectionalNavigationProperty);
-            if (modus != KeyboardNavigationMode::None)
-                break;
-        }
+    Visual* behaelter = nullptr;
+    for (auto& eltern : Aufwaerts<UIElement>(element->VisualParent())) {
+        behaelter = &eltern;
+        modus = eltern.GetValue(KeyboardNavigation::DirectionalNavigationProperty);
+        if (modus != KeyboardNavigationMode::None)
+            break;
+    }
     if (modus == KeyboardNavigationMode::None)
         return false;
 

@@ -1,5 +1,6 @@
 #include "ui/core/eingabe/Zeigertafel.h"
 
+#include "ui/core/Baumlauf.h"
 #include "ui/core/SignalArgs.h"
 #include "ui/core/eingabe/EingabeVerwaltung.h"
 #include "ui/core/eingabe/IFingerschieber.h"
@@ -11,19 +12,13 @@ namespace {
 
 constinit thread_local ZeigerArt trefferArt = ZeigerArt::Maus;
 
-UIElement* NaechstesElement(Visual* v) {
-    for (int i = 0; v && i < Visual::MaxTiefe; i++, v = v->VisualParent())
-        if (auto* element = Als<UIElement>(v))
-            return element;
-    return nullptr;
-}
+UIElement* NaechstesElement(Visual* v) { return v ? v->Naechstes<UIElement>() : nullptr; }
 
 /// The elements from `v` up to `bis`, which is left out.
 std::vector<UIElement*> Kette(Visual* v, const Visual* bis) {
     std::vector<UIElement*> kette;
-    for (; v && v != bis && kette.size() < Visual::MaxTiefe; v = v->VisualParent())
-        if (auto* element = Als<UIElement>(v))
-            kette.push_back(element);
+    for (auto& element : Aufwaerts<UIElement>(v, bis))
+        kette.push_back(&element);
     return kette;
 }
 
@@ -387,9 +382,9 @@ UIElement* Zeigertafel::Treffer(const EingabeEreignis& e, Sammler& fehler) const
     trefferArt = e.ZeigerArt;
     fehler.Versuche([&] { v = wurzel ? wurzel->HitTest(e.Position) : nullptr; });
     trefferArt = ZeigerArt::Maus;
-    for (int i = 0; v && i < Visual::MaxTiefe; i++, v = v->VisualParent())
-        if (auto* element = Als<UIElement>(v); element && element->IsEnabled())
-            return element;
+    for (auto& element : Aufwaerts<UIElement>(v))
+        if (element.IsEnabled())
+            return &element;
     return nullptr;
 }
 

@@ -2,6 +2,7 @@
 
 #include "basis/text/Text.h"
 #include "ui/core/Anwendung.h"
+#include "ui/core/Baumlauf.h"
 
 namespace Tervan::UI::Hosts {
 
@@ -49,20 +50,6 @@ BarriereText LiesText(const ITextProvider& p, const Matrix& zuFenster) {
             caret,
             Peerleser::ImFenster(p.GetCharacterBounds(std::max(0, caret - 1)), zuFenster),
             dynamic_cast<const ITextAttributeProvider*>(&p) != nullptr};
-}
-
-bool IstAbgeschnitten(const Visual& v) {
-    Rect r{0, 0, v.Lage().Width, v.Lage().Height};
-    const Visual* hier = &v;
-    for (const Visual* eltern = v.VisualParent(); eltern; eltern = eltern->VisualParent()) {
-        r = Visual::Transformiere(r, hier->LokalZuEltern());
-        const Rect flaeche = eltern->Lage();
-        if (eltern->ClipToBounds() &&
-            (r.Right() <= 0 || r.Bottom() <= 0 || r.X >= flaeche.Width || r.Y >= flaeche.Height))
-            return true;
-        hier = eltern;
-    }
-    return false;
 }
 
 } // namespace
