@@ -95,7 +95,6 @@ private:
 
     Aufgabe<> StarteHost(Verbindung verbindung);
     Ref<Prozess> StarteProzess();
-    void LiesFehlerausgabe(const Ref<Prozess>& prozess);
     void BeiTrennung(const Gegenstelle& gegenstelle);
     bool ZaehleAbsturz();
     void HalteAn(const Verbindung& verbindung);

@@ -61,7 +61,6 @@ public:
                 return;
             case 14: // endchar
                 beendet_ = true;
-                akzente_ = stapel_.size() > 3;
                 return;
             case 15: // vsindex
                 if (mischer_ && !stapel_.empty())
@@ -98,9 +97,6 @@ public:
             stapel_.clear();
         }
     }
-
-    /// Whether the glyph was made of two others, which it names by their place in the standard encoding.
-    bool IsAccented() const { return akzente_; }
 
 private:
     /// Fonts with a `CFF2` table are made over as a whole, and one odd glyph shall not
@@ -153,7 +149,6 @@ private:
     std::vector<double> stapel_;
     size_t hilfslinien_ = 0;
     bool beendet_ = false;
-    bool akzente_ = false;
 };
 
 } // namespace Tervan::Global::Fonts

@@ -11,20 +11,14 @@ constexpr struct {
     int Ascent, Descent;         // thousandths of an em
     int ExtentBottom, ExtentTop; // 2048ths of an em
     int Breiten;                 // place in the table, -1 for Courier
-    const char *Name, *Mittel;
+    const char* Name;
 } Schriften[] = {
-    {718, -207, -434, 1854, 0, "Helvetica", "Helv"},
-    {718, -207, -434, 1854, 1, "Helvetica-Bold", "HeBo"},
-    {718, -207, -434, 1854, 0, "Helvetica-Oblique", "HeOb"},
-    {718, -207, -434, 1854, 1, "Helvetica-BoldOblique", "HeBO"},
-    {683, -217, -443, 1825, 2, "Times-Roman", "TiRo"},
-    {676, -205, -443, 1825, 3, "Times-Bold", "TiBo"},
-    {683, -205, -443, 1825, 4, "Times-Italic", "TiIt"},
-    {699, -205, -443, 1825, 5, "Times-BoldItalic", "TiBI"},
-    {629, -157, -615, 1705, -1, "Courier", "Cour"},
-    {626, -142, -615, 1705, -1, "Courier-Bold", "CoBo"},
-    {629, -157, -615, 1705, -1, "Courier-Oblique", "CoOb"},
-    {626, -142, -615, 1705, -1, "Courier-BoldOblique", "CoBO"},
+    {718, -207, -434, 1854, 0, "Helvetica"},         {718, -207, -434, 1854, 1, "Helvetica-Bold"},
+    {718, -207, -434, 1854, 0, "Helvetica-Oblique"}, {718, -207, -434, 1854, 1, "Helvetica-BoldOblique"},
+    {683, -217, -443, 1825, 2, "Times-Roman"},       {676, -205, -443, 1825, 3, "Times-Bold"},
+    {683, -205, -443, 1825, 4, "Times-Italic"},      {699, -205, -443, 1825, 5, "Times-BoldItalic"},
+    {629, -157, -615, 1705, -1, "Courier"},          {626, -142, -615, 1705, -1, "Courier-Bold"},
+    {629, -157, -615, 1705, -1, "Courier-Oblique"},  {626, -142, -615, 1705, -1, "Courier-BoldOblique"},
 };
 
 auto& Von(StandardFont font) { return Schriften[size_t(font)]; }
@@ -36,7 +30,6 @@ double Standard14Fonts::Descent(StandardFont font) { return Von(font).Descent / 
 double Standard14Fonts::ExtentTop(StandardFont font) { return Von(font).ExtentTop / 2048.0; }
 double Standard14Fonts::ExtentBottom(StandardFont font) { return Von(font).ExtentBottom / 2048.0; }
 const char* Standard14Fonts::BaseFontName(StandardFont font) { return Von(font).Name; }
-const char* Standard14Fonts::ResourceName(StandardFont font) { return Von(font).Mittel; }
 
 int Standard14Fonts::DefaultGlyphWidth(StandardFont font) { return Von(font).Breiten < 0 ? 600 : 556; }
 

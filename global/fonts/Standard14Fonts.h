@@ -38,7 +38,6 @@ public:
     static double Measure(StandardFont font, std::u16string_view text, double size);
 
     static const char* BaseFontName(StandardFont font);
-    static const char* ResourceName(StandardFont font);
 };
 
 } // namespace Tervan::Global::Fonts

@@ -24,12 +24,6 @@ std::u16string Ziehordner::Marken() {
     return Pfad::Verbinde(Pfad::Verbinde(Zwischenordner(), u"Tervan.UI"), u"Ziehen");
 }
 
-std::u16string Ziehordner::NeueMarke() {
-    std::u16string pfad = Pfad::Verbinde(Marken(), std::u16string(Vorsilbe) + ZufallsId());
-    LegeOrdnerAn(pfad);
-    return pfad;
-}
-
 std::optional<std::u16string> Ziehordner::Kennung(std::u16string_view pfad) {
     pfad = Pfad::OhneEndtrenner(pfad);
     const std::u16string_view name = Pfad::Name(pfad);

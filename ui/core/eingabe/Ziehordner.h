@@ -12,8 +12,6 @@ class Ziehordner {
 public:
     /// The folder that holds them; nobody but the user can write there.
     static std::u16string Marken();
-    /// Makes a new one.
-    static std::u16string NeueMarke();
     /// By the path alone; the folder need not exist.
     static bool IstMarke(std::u16string_view pfad) { return Kennung(pfad).has_value(); }
     /// Its 32 hexadecimal digits in lower case.
