@@ -34,7 +34,7 @@ public:
 
 /// The days of a month, or the months or years to choose from.
 template <typename T>
-class GitterPeer : public PeerFuer<T, Provider::IGridProvider> {
+class GitterAutomationPeer : public PeerFuer<T, Provider::IGridProvider> {
 public:
     using PeerFuer<T, Provider::IGridProvider>::PeerFuer;
     Objekt* GetPattern(PatternInterface muster) override {
@@ -58,18 +58,18 @@ private:
             return 0;
     }
 };
-class KalendergitterPeer final : public GitterPeer<Controls::Kalendergitter> {
+class KalendergitterPeer final : public GitterAutomationPeer<Controls::Kalendergitter> {
     TERVAN_KLASSE(KalendergitterPeer, UIElementAutomationPeer, u"Tervan.UI.Automation.Peers")
-    using GitterPeer::GitterPeer;
+    using GitterAutomationPeer::GitterAutomationPeer;
 
 public:
-    explicit KalendergitterPeer(Controls::Kalendergitter& gitter) : GitterPeer(gitter) {}
+    explicit KalendergitterPeer(Controls::Kalendergitter& gitter) : GitterAutomationPeer(gitter) {}
 };
-class KalenderrasterPeer final : public GitterPeer<Controls::Kalenderraster> {
-    TERVAN_KLASSE(KalenderrasterPeer, UIElementAutomationPeer, u"Tervan.UI.Automation.Peers")
+class KalenderrasterAutomationPeer final : public GitterAutomationPeer<Controls::Kalenderraster> {
+    TERVAN_KLASSE(KalenderrasterAutomationPeer, UIElementAutomationPeer, u"Tervan.UI.Automation.Peers")
 
 public:
-    explicit KalenderrasterPeer(Controls::Kalenderraster& raster) : GitterPeer(raster) {}
+    explicit KalenderrasterAutomationPeer(Controls::Kalenderraster& raster) : GitterAutomationPeer(raster) {}
 };
 
 class KalenderknopfPeer final : public ButtonBaseAutomationPeer {
@@ -193,7 +193,9 @@ using namespace Automation::Peers;
 
 Ref<AutomationPeer> Calendar::OnCreateAutomationPeer() { return Neu<CalendarAutomationPeer>(*this); }
 Ref<AutomationPeer> Kalendergitter::OnCreateAutomationPeer() { return Neu<KalendergitterPeer>(*this); }
-Ref<AutomationPeer> Kalenderraster::OnCreateAutomationPeer() { return Neu<KalenderrasterPeer>(*this); }
+Ref<AutomationPeer> Kalenderraster::OnCreateAutomationPeer() {
+    return Neu<KalenderrasterAutomationPeer>(*this);
+}
 Ref<AutomationPeer> Kalenderknopf::OnCreateAutomationPeer() { return Neu<KalenderknopfPeer>(*this); }
 Ref<AutomationPeer> CalendarDayButton::OnCreateAutomationPeer() {
     return Neu<CalendarDayButtonAutomationPeer>(*this);

@@ -17,13 +17,13 @@
 namespace Tervan::UI::Automation::Peers {
 
 template <typename T, typename... Weitere>
-class SplitPeer
+class SplitAutomationPeer
     : public PeerFuer<T, Provider::IInvokeProvider, Provider::IExpandCollapseProvider, Weitere...> {
 public:
-    using SplitPeer::PeerFuer::PeerFuer;
+    using SplitAutomationPeer::PeerFuer::PeerFuer;
     AutomationZustand GetZustand() const override {
         using enum AutomationZustand;
-        return SplitPeer::PeerFuer::GetZustand() | HatPopup |
+        return SplitAutomationPeer::PeerFuer::GetZustand() | HatPopup |
                (this->Element().IsFlyoutOpen() ? Aufgeklappt : Keiner);
     }
     void Invoke() override { this->Aktives(u"Auslösen").LoeseHauptteilAus(); }
@@ -38,21 +38,22 @@ public:
     void Collapse() override { this->Element().Klappe->Schliesse(); }
 };
 
-class SplitButtonAutomationPeer final : public SplitPeer<Controls::SplitButton> {
+class SplitButtonAutomationPeer final : public SplitAutomationPeer<Controls::SplitButton> {
     TERVAN_KLASSE(SplitButtonAutomationPeer, UIElementAutomationPeer, u"Tervan.UI.Automation.Peers")
 
 public:
-    using SplitPeer::SplitPeer;
+    using SplitAutomationPeer::SplitAutomationPeer;
 };
 
 class ToggleSplitButtonAutomationPeer final
-    : public SplitPeer<Controls::ToggleSplitButton, Provider::IToggleProvider> {
+    : public SplitAutomationPeer<Controls::ToggleSplitButton, Provider::IToggleProvider> {
     TERVAN_KLASSE(ToggleSplitButtonAutomationPeer, UIElementAutomationPeer, u"Tervan.UI.Automation.Peers")
 
 public:
-    using SplitPeer::SplitPeer;
+    using SplitAutomationPeer::SplitAutomationPeer;
     Objekt* GetPattern(PatternInterface muster) override {
-        return muster == PatternInterface::Invoke ? nullptr : SplitPeer::GetPattern(muster); // it switches
+        return muster == PatternInterface::Invoke ? nullptr
+                                                  : SplitAutomationPeer::GetPattern(muster); // it switches
     }
     Automation::ToggleState ToggleState() const override {
         return Element().IsChecked() ? Automation::ToggleState::On : Automation::ToggleState::Off;

@@ -19,9 +19,10 @@ namespace {
 
 /// A number that is read, never set; none while nobody knows it.
 template <typename T>
-class Fortschrittspeer : public RangeBaseAutomationPeer {
+class FortschrittAutomationPeer : public RangeBaseAutomationPeer {
 public:
-    Fortschrittspeer(T& owner, std::u16string_view was) : RangeBaseAutomationPeer(owner), was_(was) {}
+    FortschrittAutomationPeer(T& owner, std::u16string_view was)
+        : RangeBaseAutomationPeer(owner), was_(was) {}
     Objekt* GetPattern(PatternInterface muster) override {
         return static_cast<T&>(Owner()).IsIndeterminate() ? UIElementAutomationPeer::GetPattern(muster)
                                                           : RangeBaseAutomationPeer::GetPattern(muster);
@@ -37,17 +38,17 @@ private:
 
 } // namespace
 
-class ProgressBarAutomationPeer final : public Fortschrittspeer<Controls::ProgressBar> {
+class ProgressBarAutomationPeer final : public FortschrittAutomationPeer<Controls::ProgressBar> {
     TERVAN_KLASSE(ProgressBarAutomationPeer, RangeBaseAutomationPeer, u"Tervan.UI.Automation.Peers")
 public:
     explicit ProgressBarAutomationPeer(Controls::ProgressBar& owner)
-        : Fortschrittspeer(owner, u"Ein Fortschrittsbalken") {}
+        : FortschrittAutomationPeer(owner, u"Ein Fortschrittsbalken") {}
 };
-class ProgressRingAutomationPeer final : public Fortschrittspeer<Controls::ProgressRing> {
+class ProgressRingAutomationPeer final : public FortschrittAutomationPeer<Controls::ProgressRing> {
     TERVAN_KLASSE(ProgressRingAutomationPeer, RangeBaseAutomationPeer, u"Tervan.UI.Automation.Peers")
 public:
     explicit ProgressRingAutomationPeer(Controls::ProgressRing& owner)
-        : Fortschrittspeer(owner, u"Ein Fortschrittsring") {}
+        : FortschrittAutomationPeer(owner, u"Ein Fortschrittsring") {}
 };
 
 } // namespace Tervan::UI::Automation::Peers

@@ -7,7 +7,7 @@ namespace Tervan::UI::Automation::Peers {
 
 /// Tells assistive programs the number of a control with the properties of a range.
 template <typename T>
-class Bereichspeer : public PeerFuer<T, Provider::IRangeValueProvider> {
+class BereichAutomationPeer : public PeerFuer<T, Provider::IRangeValueProvider> {
 public:
     using PeerFuer<T, Provider::IRangeValueProvider>::PeerFuer;
 
@@ -19,11 +19,11 @@ public:
     bool IsReadOnly() const override { return !this->Element().IsEnabled(); }
 };
 
-class RangeBaseAutomationPeer : public Bereichspeer<Controls::RangeBase> {
+class RangeBaseAutomationPeer : public BereichAutomationPeer<Controls::RangeBase> {
     TERVAN_KLASSE(RangeBaseAutomationPeer, UIElementAutomationPeer, u"Tervan.UI.Automation.Peers")
 
 public:
-    using Bereichspeer::Bereichspeer;
+    using BereichAutomationPeer::BereichAutomationPeer;
 
     void SetValue(double wert) override;
 

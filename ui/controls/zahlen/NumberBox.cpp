@@ -19,11 +19,11 @@
 
 namespace Tervan::UI::Automation::Peers {
 
-class NumberBoxAutomationPeer final : public Bereichspeer<Controls::NumberBox> {
+class NumberBoxAutomationPeer final : public BereichAutomationPeer<Controls::NumberBox> {
     TERVAN_KLASSE(NumberBoxAutomationPeer, UIElementAutomationPeer, u"Tervan.UI.Automation.Peers")
 
 public:
-    using Bereichspeer::Bereichspeer;
+    using BereichAutomationPeer::BereichAutomationPeer;
     void SetValue(double wert) override { Aktives(u"Wert setzen").SetValue(wert); }
 };
 
