@@ -4,6 +4,7 @@
 #include "app/fenster/StudioOptionen.h"
 #include "app/kern/Arbeitsbereich.h"
 #include "app/kern/Einstellungen.h"
+#include "app/kern/StudioManifest.h"
 #include "basis/dateien/Datei.h"
 #include "basis/dateien/Pfad.h"
 #include "basis/fehler/Ausnahme.h"
@@ -50,18 +51,26 @@ Anordnung::Anordnung(IStudio& studio) : studio_(studio) {
                       [](const Eintrag& e) { return std::tie(e.Platz, e.Art->Angabe.Rang, e.Id); });
 }
 
+/// The window may be needed before the commands are known.
+static std::u16string Titel(const Werkzeugangabe& angabe) {
+    return !angabe.Titel.empty()
+               ? angabe.Titel
+               : std::ranges::find(StudioManifest().Beitraege.Befehle, angabe.Befehl, &BefehlsBeitrag::Id)
+                     ->Titel;
+}
+
 const Ref<DockPane>& Anordnung::Mache(Eintrag& eintrag) {
     if (!eintrag.Fenster) {
         eintrag.Fenster = eintrag.Art->Erzeuge(studio_);
         eintrag.Fenster->SetId(eintrag.Id);
-        eintrag.Fenster->SetTitle(eintrag.Art->Angabe.Titel);
+        eintrag.Fenster->SetTitle(Titel(eintrag.Art->Angabe));
     }
     return eintrag.Fenster;
 }
 
 Werkzeugfenster& Anordnung::Hole(const Typ& klasse) {
     const auto e =
-        std::ranges::find_if(werkzeuge_, [&](auto& e) { return e.Art && e.Art->Klasse() == klasse; });
+        std::ranges::find_if(werkzeuge_, [&](auto& e) { return e.Art && e.Art->Klasse().IstEin(klasse); });
     if (e == werkzeuge_.end())
         throw InvalidOperationException(Verbinde(u"Das Werkzeug „", klasse.Name(), u"“ gibt es nicht."));
     return static_cast<Werkzeugfenster&>(*Mache(*e));

@@ -3,14 +3,13 @@
 #include "app/fenster/Dialoge.h"
 #include "app/fenster/EditorDokument.h"
 #include "app/fenster/Oberflaeche.h"
+#include "app/fenster/Werkzeugfenster.h"
 #include "app/kern/Arbeitsbereich.h"
 #include "app/kern/Einstellungen.h"
 #include "app/kern/KontextWerte.h"
-#include "app/werkzeuge/AusgabeFenster.h"
-#include "app/werkzeuge/FehlerListe.h"
-#include "app/werkzeuge/TerminalFenster.h"
 #include "basis/fehler/Ausnahme.h"
 #include "basis/fehler/Meldung.h"
+#include "basis/prozesse/Prozess.h"
 #include "ui/core/Nebenbei.h"
 
 namespace Tervan::Studio::App {
@@ -44,7 +43,7 @@ public:
             text.swap(offene_);
         }
         if (!text.empty())
-            studio.Werkzeug<AusgabeFenster>().Schreibe(kanal_, text);
+            studio.Werkzeug<Ausgabe>().Schreibe(kanal_, text);
     }
 
 private:
@@ -237,7 +236,7 @@ Aufgabe<> Aufgabenwerk::FuehreBenannteAusAsync(std::u16string erweiterung, std::
 
 void Aufgabenwerk::ZeigeKanal(std::u16string_view kanal, const std::u16string& ersteZeile) {
     studio_.Melde(kanal, ersteZeile);
-    auto& ausgabe = studio_.Werkzeug<AusgabeFenster>();
+    auto& ausgabe = studio_.Werkzeug<Ausgabe>();
     ausgabe.Waehle(kanal);
     studio_.ZeigeNebenbei(ausgabe);
 }
@@ -267,11 +266,8 @@ Aufgabe<AufgabenLauf> Aufgabenwerk::FuehreAusAsync(StudioAufgabe aufgabe) {
     const bool mitZahl = !lauf.Abgebrochen && !lauf.Erfolgreich() && lauf.Fehler > 0;
     studio_.SetzeZustand(mitZahl ? Verbinde(wort, u" ", ergebnis, u" (", lauf.Fehler, u" Fehler)")
                                  : Verbinde(wort, u" ", ergebnis));
-    if (lauf.Fehler > 0) {
-        auto& liste = studio_.Werkzeug<FehlerListe>();
-        liste.Aktualisiere();
-        studio_.ZeigeNebenbei(liste);
-    }
+    if (lauf.Fehler > 0)
+        FehlerGefunden();
     studio_.PruefeFremdeAenderungen();
     Plane(); // there may be new programs to start
     if (lauf.SchalterNeu)
@@ -374,7 +370,7 @@ void Aufgabenwerk::StarteProgramm(const Startprofil& profil) {
                            .Ordner = profil.Arbeitsordner.value_or(studio_.Ordner().Ordner())};
         if (profil.Umgebung)
             start.Umgebung.assign(profil.Umgebung->begin(), profil.Umgebung->end());
-        studio_.Werkzeug<TerminalFenster>().Starte(profil.Titel, start);
+        studio_.Werkzeug<Terminals>().Starte(profil.Titel, start);
     } else {
         ZeigeKanal(Programm, Verbinde(u"------ ", profil.Titel, u" wird gestartet ------"));
         const StudioAufgabe aufgabe{.Id = u"start:" + profil.Id,

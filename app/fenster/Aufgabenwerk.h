@@ -16,6 +16,8 @@ public:
     Aufgabenwerk(IStudio& studio, Ref<HostAnschluss> host, const Ref<DiagnosenSammlung>& diagnosen);
 
     const Ref<StartLeiste> Leiste = Neu<StartLeiste>();
+    /// A task has ended with some, and the user shall see them.
+    Ereignis<> FehlerGefunden;
 
     /// What is offered may have changed; it is asked for once, in a moment.
     void Plane();

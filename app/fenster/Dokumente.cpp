@@ -38,13 +38,11 @@ static Aufgabe<> VergissAsync(EditorDokument& dokument) {
 }
 
 void Dokumente::Aufbau() {
-    const std::vector<EinstellungsBeitrag> einstellungen = {
-        {u"editor.tabweite", u"zahl", 4, u"Tabulatorweite"},
-        {u"editor.leerzeichen", u"bool", false, u"Neue Dateien mit Leerzeichen einrücken"},
-    };
-    studio_.Beitraege().Fuege({.Beitraege = {.Einstellungen = einstellungen}});
-    for (const EinstellungsBeitrag& e : einstellungen)
-        studio_.Einstellung().SetzeVorgabe(e.Schluessel, e.Vorgabe);
+    studio_.Beitraege().Fuege(
+        {.Beitraege = {.Einstellungen = {
+                           {u"editor.tabweite", u"zahl", 4, u"Tabulatorweite"},
+                           {u"editor.leerzeichen", u"bool", false, u"Neue Dateien mit Leerzeichen einrücken"},
+                       }}});
     studio_.Biete({.Id = u"studio.dateiOeffnen"}, this, &Dokumente::WaehleAsync);
     studio_.Biete({.Id = u"studio.speichern"}, this, &Dokumente::SpeichereAktivesAsync);
     studio_.Biete({.Id = u"studio.alleSpeichern"}, this, &Dokumente::SpeichereAlleAsync);

@@ -1,9 +1,9 @@
 #include "app/fenster/Baustein.h"
 #include "app/fenster/Dialoge.h"
 #include "app/fenster/StudioOptionen.h"
+#include "app/fenster/Werkzeugfenster.h"
 #include "app/kern/ErweiterungsPaket.h"
 #include "app/kern/ErweiterungsVerwaltung.h"
-#include "app/werkzeuge/AusgabeFenster.h"
 #include "basis/dateien/Pfad.h"
 #include "basis/fehler/Ausnahme.h"
 #include "basis/fehler/Meldung.h"
@@ -260,7 +260,7 @@ void Erweiterungsbefehle::NenneGeladene() {
         studio_.Melde(Kanal, Verbinde(m.Name, u" (", m.Id, u" ", m.Version, u") – ",
                                       studio_.Host().IstAktiv(m.Id) ? u"aktiv" : u"nicht geladen", u" – ",
                                       m.Ordner));
-    auto& ausgabe = studio_.Werkzeug<AusgabeFenster>();
+    auto& ausgabe = studio_.Werkzeug<Ausgabe>();
     ausgabe.Waehle(Kanal);
     studio_.Zeige(Ref(&ausgabe));
 }

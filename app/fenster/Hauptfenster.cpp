@@ -100,8 +100,6 @@ void Hauptfenster::RichteDiensteEin() {
 void Hauptfenster::RichteBeitraegeEin() {
     for (const auto& problem : beitraege_->Fuege(StudioManifest()))
         Melde(Erweiterungskanal, problem);
-    for (const auto& einstellung : StudioManifest().Beitraege.Einstellungen)
-        einstellungen_->SetzeVorgabe(einstellung.Schluessel, einstellung.Vorgabe);
     leisten_ = Neu<Befehlsleisten>(*this);
     dokumente_ = Neu<Dokumente>(*this);
     BieteBefehle();
@@ -141,7 +139,7 @@ void Hauptfenster::SpeichereEinstellungen() {
 }
 
 void Hauptfenster::Melde(std::u16string_view kanal, std::u16string_view text) {
-    Ausgabe().Schreibe(kanal, Verbinde(text, u"\r\n"));
+    Werkzeug<Ausgabe>().Schreibe(kanal, Verbinde(text, u"\r\n"));
 }
 
 // Commands ------------------------------------------------------------------------------------

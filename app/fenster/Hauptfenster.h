@@ -13,7 +13,6 @@
 #include "app/kern/Arbeitsbereich.h"
 #include "app/kern/ErweiterungsVerwaltung.h"
 #include "app/kern/SprachDienste.h"
-#include "app/werkzeuge/AusgabeFenster.h"
 #include "ui/controls/fenster/Window.h"
 #include "ui/core/Nebenbei.h"
 
@@ -37,7 +36,6 @@ public:
     void Rette();
     /// With which folder the studio is to be started again, if it is; an empty text stands for none.
     std::optional<std::u16string> Neustart() const;
-    AusgabeFenster& Ausgabe() { return Werkzeug<AusgabeFenster>(); }
 
     // IStudio ------------------------------------------------------------------------------
 

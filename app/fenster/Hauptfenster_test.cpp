@@ -2,6 +2,7 @@
 #include "app/fenster/Baustein.h"
 #include "app/fenster/Dialoge.h"
 #include "app/fenster/Hauptfenster.h"
+#include "app/werkzeuge/AusgabeFenster.h"
 
 #include "basis/aufgaben/Hintergrund.h"
 #include "basis/dateien/Datei.h"
@@ -492,12 +493,12 @@ TEST_F(HauptfensterTest, ErstelltUndFuehrtZumFehler) {
     auto zeigt = [&](std::string_view text) {
         return Warte([&] { return bild->Vorgelesen().find(text) != std::string::npos; });
     };
-    ASSERT_TRUE(zeigt("▶ Los")) << NachUtf8(fenster->Ausgabe().Text(u"Erweiterungen"));
+    ASSERT_TRUE(zeigt("▶ Los")) << NachUtf8(fenster->Werkzeug<AusgabeFenster>().Text(u"Erweiterungen"));
     Oeffne(*fenster, u"ordner/a.txt")->Editor().ReplaceSelection(u"//\n");
     bild->Taste(Key::B, ModifierKeys::Control | ModifierKeys::Shift);
     EXPECT_TRUE(zeigt("Erstellen fehlgeschlagen (1 Fehler)"));
     EXPECT_EQ(Lies(u"ordner/a.txt"), "//\nint a;\nint b;\n") << "saved before";
-    EXPECT_TRUE(fenster->Ausgabe()
+    EXPECT_TRUE(fenster->Werkzeug<AusgabeFenster>()
                     .Text(u"Erstellen")
                     .ends_with(u"========== Erstellen: fehlgeschlagen, 1 Fehler ==========\r\n"));
     ASSERT_TRUE(zeigt("\"kaputt\""));
@@ -622,7 +623,7 @@ TEST_F(HauptfensterTest, AnsichtenVonErweiterungen) {
                 {"id": "probe.seite", "titel": "Seite", "ort": "rechts", "art": "larix"},
                 {"id": "probe.blatt", "titel": "Blatt", "ort": "dokument", "art": "larix"}]}})");
     Schreibe(u"erweiterungen/probe/angebot.dll", R"({"knoten": [
-        {"ansicht": "probe.baum", "knoten": {"id": "w", "text": "Wurzel", "hatKinder": true}},
+        {"ansicht": "probe.baum", "knoten": {"id": "w", "text": "Wurzel", "symbol": "ordner", "hatKinder": true}},
         {"ansicht": "probe.baum", "unter": "w", "knoten": {"id": "a", "text": "Erster Ast",
             "befehl": "probe.merke", "argumente": ["eins", "zwei"], "kontext": "ast"}}],
         "ansichten": [{"ansicht": "probe.seite", "inhalt": {"daten": {"gruss": "Hallo", "an": false},
@@ -655,9 +656,9 @@ TEST_F(HauptfensterTest, AnsichtenVonErweiterungen) {
     bild->Taste(Key::Enter);
     EXPECT_EQ(gemerktes, u"a;eins;zwei;");
 
-    ASSERT_TRUE(zeigt("Hallo")) << NachUtf8(fenster->Ausgabe().Text(u"Erweiterungen"));
+    ASSERT_TRUE(zeigt("Hallo")) << NachUtf8(fenster->Werkzeug<AusgabeFenster>().Text(u"Erweiterungen"));
     bild->BehalteBild(u"Studio_Ansichten");
-    const std::u16string ausgabe = fenster->Ausgabe().Text(u"Erweiterungen");
+    const std::u16string ausgabe = fenster->Werkzeug<AusgabeFenster>().Text(u"Erweiterungen");
     const size_t meldung = ausgabe.find(u"probe.zwei/probe.seite 1:");
     EXPECT_NE(meldung, std::u16string::npos);
     EXPECT_EQ(meldung, ausgabe.rfind(u"probe.zwei/probe.seite")) << "all other elements are there";
@@ -722,7 +723,7 @@ TEST_F(HauptfensterTest, WerkzeugeUndBausteineMeldenSichSelbst) {
     bild->Bilder();
     const auto* werkzeug = fenster->Andockung().Find(u"probe.werkzeug");
     ASSERT_TRUE(werkzeug);
-    EXPECT_EQ(werkzeug->Gruppe(), fenster->Ausgabe().Gruppe());
+    EXPECT_EQ(werkzeug->Gruppe(), fenster->Werkzeug<AusgabeFenster>().Gruppe());
     EXPECT_NE(bild->Vorgelesen().find("Das Probewerkzeug kommt"), std::string::npos);
 
     Nebenbei(fenster->Befehle().AusfuehrenAsync(u"probe.arbeit", {u"getan"}));

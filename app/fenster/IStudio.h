@@ -107,7 +107,7 @@ public:
     virtual void Zeige(const Ref<UI::Controls::DockContent>& inhalt) const = 0;
     /// The same, but the keyboard stays where it is.
     virtual void ZeigeNebenbei(UI::Controls::DockContent& inhalt) const = 0;
-    /// The tool window of that class; it is made when somebody asks first.
+    /// The tool window of that class, or derived from it; it is made when somebody asks first.
     template <typename T>
     T& Werkzeug() {
         return static_cast<T&>(HoleWerkzeug(T::Klasse()));

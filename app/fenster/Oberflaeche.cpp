@@ -2,10 +2,10 @@
 
 #include "app/fenster/Dialoge.h"
 #include "app/fenster/Erweiterungsansichten.h"
-#include "app/werkzeuge/AusgabeFenster.h"
-#include "app/werkzeuge/TerminalFenster.h"
+#include "app/fenster/Werkzeugfenster.h"
 #include "basis/fehler/Ausnahme.h"
 #include "basis/fehler/Meldung.h"
+#include "basis/prozesse/Prozess.h"
 #include "ui/core/Nebenbei.h"
 
 namespace Tervan::Studio::App {
@@ -83,7 +83,7 @@ Aufgabe<T> Oberflaeche::AufAsync(std::function<Aufgabe<T>(IStudio&)> frage) cons
 
 void Oberflaeche::Schreibe(std::u16string_view kanal, std::u16string_view text) {
     Auf([kanal = std::u16string(kanal), text = std::u16string(text)](IStudio& studio) {
-        studio.Werkzeug<AusgabeFenster>().Schreibe(kanal, text);
+        studio.Werkzeug<Ausgabe>().Schreibe(kanal, text);
     });
 }
 
@@ -135,7 +135,7 @@ Oberflaeche::StarteImTerminalAsync(std::u16string titel, std::vector<std::u16str
             start.Umgebung.emplace_back(name, *wert);
     return AufAsync<std::optional<int32_t>>(
         [titel, start](IStudio& studio) -> Aufgabe<std::optional<int32_t>> {
-            co_return studio.Werkzeug<TerminalFenster>().Starte(titel, start, true);
+            co_return studio.Werkzeug<Terminals>().Starte(titel, start, true);
         });
 }
 

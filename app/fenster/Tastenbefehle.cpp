@@ -1,7 +1,7 @@
 #include "app/fenster/Tastenbefehle.h"
 
+#include "app/fenster/Werkzeugfenster.h"
 #include "app/kern/BeitragsRegister.h"
-#include "app/werkzeuge/TerminalFenster.h"
 #include "basis/fehler/Meldung.h"
 #include "ui/controls/fenster/Window.h"
 #include "ui/controls/terminal/TerminalView.h"
@@ -66,7 +66,7 @@ bool Tastenbefehle::Verarbeite(const UI::Eingabe::KeyEventArgs& e) {
     if (taste.Name.empty() || (schreibt && !funktion))
         return false;
     if (Als<UI::Controls::TerminalView>(e.Source) && BrauchenProgramme(e) &&
-        studio_.Werkzeug<TerminalFenster>().Hoert())
+        studio_.Werkzeug<Terminals>().Hoert())
         return false;
 
     const auto ergebnis = studio_.Beitraege().Kuerzel().Druecke(taste, studio_.Kontext());

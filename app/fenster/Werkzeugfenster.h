@@ -4,6 +4,10 @@
 #include "app/fenster/IStudio.h"
 #include "ui/controls/andocken/DockContent.h"
 
+namespace Tervan {
+struct Prozessstart;
+}
+
 namespace Tervan::Studio::App {
 
 /// A tool window.
@@ -15,13 +19,37 @@ public:
     virtual void BereiteVor() {}
 };
 
+/// What the studio, its extensions and tasks have to say, in channels of which the user picks one.
+class Ausgabe : public Werkzeugfenster {
+    TERVAN_KLASSE(Ausgabe, Werkzeugfenster, u"Tervan.Studio.App")
+
+public:
+    /// Appends to a channel, which is made when it is new. The first one is shown, later ones don't take its
+    /// place.
+    virtual void Schreibe(std::u16string_view kanal, std::u16string_view text) = 0;
+    virtual void Waehle(std::u16string_view kanal) = 0;
+};
+
+/// A tab for each program that runs or has run.
+class Terminals : public Werkzeugfenster {
+    TERVAN_KLASSE(Terminals, Werkzeugfenster, u"Tervan.Studio.App")
+
+public:
+    /// Runs a program in a terminal of its own and shows it. The process id; nothing when it could not be
+    /// started, about which the terminal says more.
+    virtual std::optional<int32_t> Starte(const std::u16string& titel, const Prozessstart& start,
+                                          bool mitDebugger = false) = 0;
+    /// Whether the program in front can do something with keys: it runs, and no debugger has stopped it.
+    virtual bool Hoert() const = 0;
+};
+
 /// Where a tool stands at first.
 enum class Werkzeugplatz : uint8_t { Links, Rechts, Unten };
 
 /// What the studio knows of a tool window before there is one.
 struct Werkzeugangabe {
     std::u16string Id; ///< by which a saved layout finds it
-    std::u16string Titel;
+    std::u16string Titel = {}; ///< empty: that of its command, which the studio's manifest declares
     Werkzeugplatz Platz = Werkzeugplatz::Unten;
     int Rang = 100;      ///< among those at that place
     bool Anfangs = true; ///< stands in the layout from the start; else it is made when somebody asks for it

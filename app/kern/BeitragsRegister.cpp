@@ -97,7 +97,7 @@ std::vector<std::u16string> BeitragsRegister::Fuege(const Manifest& manifest) {
         if (std::ranges::any_of(einstellungen_, [&](auto& alte) { return alte.Schluessel == e.Schluessel; }))
             belegt(u"Die Einstellung", e.Schluessel);
         else
-            einstellungen_.push_back(e);
+            NeueEinstellung(einstellungen_.emplace_back(e));
     return meldungen;
 }
 

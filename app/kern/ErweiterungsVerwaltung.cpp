@@ -21,6 +21,9 @@ void ErweiterungsVerwaltung::Aufbau() {
         host_->EinstellungLesen = [e = einstellungen_](const std::u16string& schluessel) {
             return e->LiesText(schluessel);
         };
+    beitraege_->NeueEinstellung += [e = einstellungen_](const EinstellungsBeitrag& beitrag) {
+        e->SetzeVorgabe(beitrag.Schluessel, beitrag.Vorgabe);
+    };
 }
 
 // Loading ----------------------------------------------------------------------------
@@ -90,8 +93,6 @@ void ErweiterungsVerwaltung::Fuege(const Manifest& manifest, Meldungen& meldunge
                      throw ObjectDisposedException(u"ErweiterungsVerwaltung");
                  return ich->FuehreAus(id, befehl, std::move(argumente));
              }});
-    for (const EinstellungsBeitrag& e : manifest.Beitraege.Einstellungen)
-        einstellungen_->SetzeVorgabe(e.Schluessel, e.Vorgabe);
 }
 
 // Events -------------------------------------------------------------------------------

@@ -12,7 +12,6 @@ using namespace UI::Controls;
 using UI::Layout::DockPanel;
 
 static const Werkzeug<AufruflisteFenster> werkzeug({.Id = u"debuggen.aufrufliste",
-                                                    .Titel = u"Aufrufliste",
                                                     .Platz = Werkzeugplatz::Rechts,
                                                     .Rang = 20,
                                                     .Befehl = u"debuggen.fenster.aufrufliste"});

@@ -12,13 +12,12 @@ using namespace UI::Controls;
 using UI::Layout::DockPanel;
 
 static const Werkzeug<AusgabeFenster> werkzeug({.Id = u"studio.ausgabe",
-                                                .Titel = u"Ausgabe",
                                                 .Platz = Werkzeugplatz::Unten,
                                                 .Rang = 20,
                                                 .Befehl = u"studio.ansicht.ausgabe"});
 
 void AusgabeFenster::Aufbau() {
-    Werkzeugfenster::Aufbau();
+    Ausgabe::Aufbau();
     editor_->SetStyle(Lesestil());
     editor_->SetIsReadOnly(true);
     editor_->SetShowLineNumbers(false);

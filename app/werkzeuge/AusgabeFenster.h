@@ -6,9 +6,8 @@
 
 namespace Tervan::Studio::App {
 
-/// What the studio, its extensions and tasks have to say, in channels of which the user picks one.
-class AusgabeFenster final : public Werkzeugfenster {
-    TERVAN_KLASSE(AusgabeFenster, Werkzeugfenster, u"Tervan.Studio.App")
+class AusgabeFenster final : public Ausgabe {
+    TERVAN_KLASSE(AusgabeFenster, Ausgabe, u"Tervan.Studio.App")
 
 public:
     /// Of each channel, the latest text is kept.
@@ -16,13 +15,11 @@ public:
 
     bool Fokussiere() override { return editor_->Focus(); }
 
-    /// Appends to a channel, which is made when it is new. The first one is shown, later ones don't take its
-    /// place.
-    void Schreibe(std::u16string_view kanal, std::u16string_view text);
+    void Schreibe(std::u16string_view kanal, std::u16string_view text) override;
     void Leere(std::u16string_view kanal);
     /// Empty for a channel that there isn't.
     std::u16string Text(std::u16string_view kanal) const;
-    void Waehle(std::u16string_view kanal);
+    void Waehle(std::u16string_view kanal) override;
 
 protected:
     void Aufbau() override;

@@ -13,7 +13,6 @@ using UI::Eingabe::Key;
 using UI::Layout::DockPanel;
 
 static const Werkzeug<DirektFenster> werkzeug({.Id = u"debuggen.direkt",
-                                               .Titel = u"Direktfenster",
                                                .Platz = Werkzeugplatz::Rechts,
                                                .Rang = 40,
                                                .Befehl = u"debuggen.fenster.direkt"});

@@ -1,5 +1,6 @@
 #include "app/werkzeuge/FehlerListe.h"
 
+#include "app/fenster/Aufgabenwerk.h"
 #include "app/fenster/EditorDokument.h"
 #include "app/fenster/Oberflaeche.h"
 #include "app/werkzeuge/Werkzeugtabelle.h"
@@ -39,6 +40,11 @@ static Ref<Werkzeugfenster> ImStudio(IStudio& studio) {
         ui->Neuestes(u"fehlerliste",
                      [](IStudio& studio) { studio.Werkzeug<FehlerListe>().AktualisiereSpaeter(); });
     };
+    studio.Aufgaben().FehlerGefunden += [&studio] {
+        auto& liste = studio.Werkzeug<FehlerListe>();
+        liste.Aktualisiere();
+        studio.ZeigeNebenbei(liste);
+    };
     studio.AktivGewechselt += {liste.get(), &FehlerListe::DateienGewechselt};
     studio.DokumentGeschlossen +=
         [&studio](EditorDokument&) { studio.Werkzeug<FehlerListe>().DateienGewechselt(); };
@@ -46,7 +52,6 @@ static Ref<Werkzeugfenster> ImStudio(IStudio& studio) {
 }
 
 static const Werkzeug<FehlerListe> werkzeug({.Id = u"studio.fehlerliste",
-                                             .Titel = u"Fehlerliste",
                                              .Platz = Werkzeugplatz::Unten,
                                              .Rang = 10,
                                              .Befehl = u"studio.ansicht.fehlerliste"},

@@ -15,7 +15,6 @@ namespace Tervan::Studio::App {
 using namespace UI::Controls;
 
 static const Werkzeug<HaltepunkteFenster> werkzeug({.Id = u"debuggen.haltepunkte",
-                                                    .Titel = u"Haltepunkte",
                                                     .Platz = Werkzeugplatz::Rechts,
                                                     .Rang = 30,
                                                     .Befehl = u"debuggen.fenster.haltepunkte"});

@@ -22,13 +22,12 @@ namespace Tervan::Studio::App {
 using namespace UI::Controls;
 
 static const Werkzeug<TerminalFenster> werkzeug({.Id = u"studio.terminal",
-                                                 .Titel = u"Terminal",
                                                  .Platz = Werkzeugplatz::Unten,
                                                  .Rang = 30,
                                                  .Befehl = u"studio.ansicht.terminal"});
 
 void TerminalFenster::Aufbau() {
-    Werkzeugfenster::Aufbau();
+    Terminals::Aufbau();
     reiter_->SetPadding({});
     SetContent(Ref<Objekt>(reiter_));
     studio_.Biete({.Id = u"terminal.neu"}, this, &TerminalFenster::NeuesTerminal);

@@ -6,22 +6,17 @@
 
 namespace Tervan::Studio::App {
 
-/// The terminals: a tab for each program that runs or has run.
-class TerminalFenster final : public Werkzeugfenster {
-    TERVAN_KLASSE(TerminalFenster, Werkzeugfenster, u"Tervan.Studio.App")
+class TerminalFenster final : public Terminals {
+    TERVAN_KLASSE(TerminalFenster, Terminals, u"Tervan.Studio.App")
 
 public:
     explicit TerminalFenster(IStudio& studio) : studio_(studio) {}
     void BereiteVor() override;
     bool Fokussiere() override;
 
-    /// Runs a program in a terminal of its own and shows it. The process id; nothing when it could not be
-    /// started, about which the terminal says more.
     std::optional<int32_t> Starte(const std::u16string& titel, const Prozessstart& start,
-                                  bool mitDebugger = false);
-
-    /// Whether the program in front can do something with keys: it runs, and no debugger has stopped it.
-    bool Hoert() const;
+                                  bool mitDebugger = false) override;
+    bool Hoert() const override;
     bool WirdBetippt(int64_t seit) const;
     /// What the debugged program has written, if it has a terminal. The keyboard stays where it is.
     void ZeigeDebuggtes();

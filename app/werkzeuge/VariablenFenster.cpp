@@ -11,7 +11,6 @@ namespace Tervan::Studio::App {
 using namespace UI::Controls;
 
 static const Werkzeug<LokalFenster> lokal({.Id = u"debuggen.lokal",
-                                           .Titel = u"Lokal",
                                            .Platz = Werkzeugplatz::Unten,
                                            .Rang = 40,
                                            .Befehl = u"debuggen.fenster.lokal"});
