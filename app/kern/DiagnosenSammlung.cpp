@@ -2,8 +2,6 @@
 
 #include "basis/dateien/Dateiuri.h"
 
-#include <unordered_set>
-
 namespace Tervan::Studio {
 
 using Dateiuri::Schluessel;
@@ -43,7 +41,7 @@ int32_t DiagnosenSammlung::Setze(const std::u16string& sprache, const Global::Ls
 
 int32_t DiagnosenSammlung::SetzeQuelle(const std::u16string& quelle, std::vector<SprachDiagnose> diagnosen) {
     std::vector<std::pair<std::u16string, Diagnosen>> gruppen; // by document, in the order in which they come
-    std::map<std::u16string, size_t> gruppeVon;
+    std::unordered_map<std::u16string, size_t> gruppeVon;
     for (auto& d : diagnosen) {
         d.Sprache = quelle;
         auto [eintrag, neu] = gruppeVon.emplace(Schluessel(d.Uri), gruppen.size());
@@ -53,11 +51,6 @@ int32_t DiagnosenSammlung::SetzeQuelle(const std::u16string& quelle, std::vector
     }
 
     std::vector<std::u16string> betroffene;
-    std::unordered_set<std::u16string> gemerkte;
-    auto merke = [&](const std::u16string& uri) {
-        if (gemerkte.insert(uri).second)
-            betroffene.push_back(uri);
-    };
     int32_t verworfen = 0;
     {
         std::lock_guard halt(sperre_);
@@ -65,11 +58,15 @@ int32_t DiagnosenSammlung::SetzeQuelle(const std::u16string& quelle, std::vector
         for (auto& [schluessel, quellen] : dokumente_)
             if (quellen.contains(quelle))
                 alte.push_back(schluessel);
-        for (auto& schluessel : alte)
-            merke(Entferne(schluessel, quelle)->front().Uri);
+        for (auto& schluessel : alte) {
+            const Funde funde = Entferne(schluessel, quelle);
+            const auto gruppe = gruppeVon.find(schluessel);
+            if (gruppe == gruppeVon.end() || gruppen[gruppe->second].second[0].Uri != funde->front().Uri)
+                betroffene.push_back(funde->front().Uri);
+        }
         for (auto& [schluessel, gruppe] : gruppen) {
-            merke(gruppe[0].Uri);
-            verworfen += Ersetze(schluessel, quelle, std::move(gruppe));
+            betroffene.push_back(gruppe[0].Uri);
+            verworfen += Ersetze(std::move(schluessel), quelle, std::move(gruppe));
         }
         gekuerzt_ += verworfen;
     }
@@ -108,7 +105,7 @@ void DiagnosenSammlung::Verschiebe(const std::u16string& uri, const std::u16stri
 }
 
 /// How many found no room.
-int32_t DiagnosenSammlung::Ersetze(const std::u16string& schluessel, const std::u16string& quelle,
+int32_t DiagnosenSammlung::Ersetze(std::u16string schluessel, const std::u16string& quelle,
                                    Diagnosen diagnosen) {
     Entferne(schluessel, quelle);
     size_t angeboten = diagnosen.size();
@@ -116,7 +113,7 @@ int32_t DiagnosenSammlung::Ersetze(const std::u16string& schluessel, const std::
     anzahl_ += diagnosen.size();
     auto verworfen = static_cast<int32_t>(angeboten - diagnosen.size());
     if (!diagnosen.empty())
-        dokumente_[schluessel][quelle] = std::make_shared<Diagnosen>(std::move(diagnosen));
+        dokumente_[std::move(schluessel)][quelle] = std::make_shared<Diagnosen>(std::move(diagnosen));
     return verworfen;
 }
 

@@ -5,6 +5,7 @@
 
 #include <map>
 #include <mutex>
+#include <unordered_map>
 
 namespace Tervan::Studio {
 
@@ -48,11 +49,11 @@ public:
 
 private:
     using Diagnosen = std::vector<SprachDiagnose>;
-    int32_t Ersetze(const std::u16string& schluessel, const std::u16string& quelle, Diagnosen diagnosen);
+    int32_t Ersetze(std::u16string schluessel, const std::u16string& quelle, Diagnosen diagnosen);
     Funde Entferne(const std::u16string& schluessel, const std::u16string& quelle);
 
     mutable std::mutex sperre_;
-    std::map<std::u16string, std::map<std::u16string, Funde>, std::less<>> dokumente_; // no list is empty
+    std::unordered_map<std::u16string, std::map<std::u16string, Funde>> dokumente_; // no list is empty
     size_t anzahl_ = 0;
     int32_t gekuerzt_ = 0;
 };

@@ -42,10 +42,10 @@ TEST(DiagnosenSammlung, ErsetztJeDokumentUndQuelle) {
     EXPECT_EQ(Anzahl(*sammlung), 1u);
     sammlung->LoescheSprache(u"make");
     EXPECT_TRUE(sammlung->Alle().empty());
+    std::ranges::sort(geaendert);
     EXPECT_EQ(geaendert,
-              (std::vector<std::u16string>{u"file:///a%20b", u"file:///x", u"", u"file:///a b",
-                                           u"file:///a%20b", u"", u"file:///a b", u"file:///x",
-                                           u"file:///x"}));
+              (std::vector<std::u16string>{u"", u"", u"file:///a b", u"file:///a b", u"file:///a%20b",
+                                           u"file:///a%20b", u"file:///x", u"file:///x", u"file:///x"}));
 }
 
 TEST(DiagnosenSammlung, Grenzen) {

@@ -61,7 +61,7 @@ static const Werkzeug<FehlerListe> werkzeug({.Id = u"studio.fehlerliste",
 
 FehlerEintrag::FehlerEintrag(DiagnosenSammlung::Funde funde, size_t nummer)
     : Funde(std::move(funde)), Diagnose((*Funde)[nummer]),
-      Pfad(Dateiuri::Pfad(Diagnose.Uri).value_or(Diagnose.Uri)) {}
+      Pfad(Dateiuri::Pfad(Diagnose.Uri).value_or(Diagnose.Uri)), datei_(Tervan::Pfad::Name(Pfad)) {}
 
 std::u16string_view FehlerEintrag::Symbol() const {
     return Diagnose.Schwere == DiagnoseSchwere::Fehler    ? u"✕"
@@ -72,8 +72,6 @@ std::u16string_view FehlerEintrag::Symbol() const {
 std::u16string FehlerEintrag::Beschreibung() const {
     return Diagnose.Meldung.substr(0, Diagnose.Meldung.find_first_of(u"\r\n"));
 }
-
-std::u16string_view FehlerEintrag::Datei() const { return Tervan::Pfad::Name(Pfad); }
 
 bool FehlerEintrag::StehtVor(const FehlerEintrag& anderer) const {
     if (Diagnose.Schwere != anderer.Diagnose.Schwere)
