@@ -4,10 +4,16 @@
 #include "app/kern/HostAnschluss.h"
 #include "basis/fehler/Ausnahme.h"
 #include "basis/fehler/Meldung.h"
+#include "basis/text/Text.h"
 #include "ui/controls/menues/ContextMenuService.h"
 #include "ui/core/Nebenbei.h"
+#include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/eingabe/GestenEventArgs.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
+#include "ui/layout/StackPanel.h"
+#include "ui/text/TextBlock.h"
+#include "ui/vorlagen/PathIcon.h"
+#include "ui/vorlagen/Symbole.h"
 
 namespace Tervan::Studio::App {
 
@@ -19,6 +25,44 @@ BaumEintrag::BaumEintrag(BaumKnoten knoten) : Knoten(std::move(knoten)) {
     Kinder = Neu<UI::ObservableCollection>();
     Kinder->Add(Neu<BaumEintrag>(BaumKnoten{.Id = u"…", .Text = u"Wird geladen…"}));
 }
+
+namespace {
+
+/// Rows show the sign that the extension has named, before their text.
+class Symbolbaum final : public TreeView {
+    TERVAN_KLASSE(Symbolbaum, TreeView, u"Tervan.Studio.App")
+
+protected:
+    void PrepareContainerForItemOverride(UIElement& container, Objekt* item) override {
+        TreeView::PrepareContainerForItemOverride(container, item);
+        const auto* eintrag = Als<BaumEintrag>(item);
+        const auto symbol = eintrag ? Symbol(eintrag->Knoten.Symbol.value_or(u"")) : nullptr;
+        container.Automation().SetName(symbol ? eintrag->Knoten.Text : u"");
+        if (!symbol)
+            return;
+        auto text = Neu<TextBlock>();
+        text->SetText(eintrag->Knoten.Text);
+        auto zeile = Neu<UI::Layout::StackPanel>();
+        zeile->SetOrientation(UI::Layout::Orientation::Horizontal);
+        zeile->SetSpacing(6);
+        zeile->FuegeHinzu(PathIcon::Mit(symbol, 14));
+        zeile->FuegeHinzu(text);
+        static_cast<ContentControl&>(container).SetContent(Ref<Objekt>(zeile));
+    }
+
+private:
+    static Ref<UI::Media::PathGeometry> Symbol(std::u16string_view name) {
+        for (const auto& benanntes : Symbole::Alle())
+            if (Gleich(benanntes.Name, name, GrossKlein::Egal))
+                return benanntes.Symbol;
+        return nullptr;
+    }
+};
+
+} // namespace
+
+BaumAnsicht::BaumAnsicht(IStudio& studio, AnsichtsBeitrag ansicht)
+    : studio_(studio), ansicht_(std::move(ansicht)), baum_(Neu<Symbolbaum>()) {}
 
 void BaumAnsicht::Aufbau() {
     Werkzeugfenster::Aufbau();

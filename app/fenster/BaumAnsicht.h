@@ -25,7 +25,7 @@ class BaumAnsicht final : public Werkzeugfenster {
     TERVAN_KLASSE(BaumAnsicht, Werkzeugfenster, u"Tervan.Studio.App")
 
 public:
-    BaumAnsicht(IStudio& studio, AnsichtsBeitrag ansicht) : studio_(studio), ansicht_(std::move(ansicht)) {}
+    BaumAnsicht(IStudio& studio, AnsichtsBeitrag ansicht);
     const AnsichtsBeitrag& Ansicht() const { return ansicht_; }
     bool Fokussiere() override { return baum_->Focus(); }
 
@@ -48,7 +48,7 @@ private:
     IStudio& studio_; // owns this
     const AnsichtsBeitrag ansicht_;
     const Ref<UI::ObservableCollection> wurzeln_ = Neu<UI::ObservableCollection>();
-    const Ref<UI::Controls::TreeView> baum_ = Neu<UI::Controls::TreeView>();
+    const Ref<UI::Controls::TreeView> baum_;
 };
 
 } // namespace Tervan::Studio::App
