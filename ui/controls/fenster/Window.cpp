@@ -4,6 +4,7 @@
 #include "ui/controls/knoepfe/IFormular.h"
 #include "ui/controls/menues/ContextMenuService.h"
 #include "ui/controls/menues/Menu.h"
+#include "ui/controls/ueberlagerung/FokusHilfe.h"
 #include "ui/core/Anwendung.h"
 #include "ui/core/Baumlauf.h"
 #include "ui/core/SignalArgs.h"
@@ -268,7 +269,10 @@ bool Window::FrageSchliessen() {
     fragt_ = true;
     Endlich(
         [&] {
-            if (!Anwendung::Versuche([&] { OnClosing(frage); }))
+            if (!Anwendung::Versuche([&] {
+                    FokusHilfe::VollendeEingabe(*this);
+                    OnClosing(frage);
+                }))
                 frage.Cancel = true;
             if (!frage.Cancel)
                 frage.Cancel = BesesseneBrechenAb();

@@ -89,6 +89,20 @@ TEST_F(WindowTest, JederDarfDasSchliessenVerhindern) {
               "InvalidOperationException: Ein geschlossenes Fenster lässt sich nicht wieder zeigen.");
 }
 
+TEST_F(WindowTest, WasGeradeGetipptWirdZaehltBeimSchliessen) {
+    auto feld = Neu<Button>(); // stands for one that takes its text when it loses the focus
+    feld->AddHandler(UIElement::LostFocusEvent, [this](UIElement&, RoutedEventArgs&) { spur += u"Wert "; });
+    auto neu = Neues(u"1");
+    neu->SetContent(Ref<Objekt>(feld));
+    neu->Closing += [](Window&, CancelEventArgs& e) { e.Cancel = true; };
+    neu->Show(host);
+    Von(0).Bilder();
+    feld->Focus();
+    EXPECT_FALSE(neu->Close());
+    EXPECT_EQ(Spur(), u"Wert 1? ");
+    EXPECT_TRUE(feld->IsFocused());
+}
+
 TEST_F(WindowTest, EinDialogSperrtSeinenBesitzerBisZurAntwort) {
     fenster->Show(host);
     fenster->SetFocusable(true);

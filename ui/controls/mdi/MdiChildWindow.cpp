@@ -3,6 +3,7 @@
 #include "ui/controls/andocken/DockFarben.h"
 #include "ui/controls/knoepfe/DockSymbolKnopf.h"
 #include "ui/controls/mdi/MdiClient.h"
+#include "ui/controls/ueberlagerung/FokusHilfe.h"
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/eingabe/Cursor.h"
 #include "ui/core/eingabe/PointerEventArgs.h"
@@ -51,6 +52,8 @@ void MdiChildWindow::RichteKlasseEin() {
 void MdiChildWindow::Aufbau() {
     ContentControl::Aufbau();
     Automation().SetRolle(Automation::AutomationRolle::Fenster);
+    Abonniere(WidthProperty, Rueckruf<>(this, &MdiChildWindow::GroesseGeaendert));
+    Abonniere(HeightProperty, Rueckruf<>(this, &MdiChildWindow::GroesseGeaendert));
 }
 
 // The template --------------------------------------------------------------------------------------------
@@ -185,6 +188,20 @@ void MdiChildWindow::ZustandGeaendert() {
     LageGeaendert();
 }
 
+/// What is set while the window fills another place is for later.
+void MdiChildWindow::GroesseGeaendert() {
+    auto hebeAuf = [this](const TervanProperty<double>& eigenschaft, double& laenge) {
+        if (const double neu = GetValue(eigenschaft); !std::isnan(neu)) {
+            laenge = neu;
+            SetValue(eigenschaft, Unbestimmt);
+        }
+    };
+    if (!groesse_)
+        return;
+    hebeAuf(WidthProperty, groesse_->Width);
+    hebeAuf(HeightProperty, groesse_->Height);
+}
+
 void MdiChildWindow::LageGeaendert() {
     if (auto* flaeche = Als<UIElement>(VisualParent()))
         flaeche->InvalidateMeasure();
@@ -197,11 +214,17 @@ void MdiChildWindow::MeldeAktiv(bool aktiv) {
     (aktiv ? Activated : Deactivate)(*this);
 }
 
-bool MdiChildWindow::Close() {
-    SignalArgs::Bereich bereich;
+/// True when somebody keeps the window open.
+bool MdiChildWindow::FrageSchliessen() {
+    FokusHilfe::VollendeEingabe(*this);
     CancelEventArgs e;
     Closing(*this, e);
-    if (e.Cancel)
+    return e.Cancel;
+}
+
+bool MdiChildWindow::Close() {
+    SignalArgs::Bereich bereich;
+    if (FrageSchliessen())
         return false;
     if (auto* client = Client())
         client->MdiChildren.Remove(this);

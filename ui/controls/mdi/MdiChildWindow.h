@@ -56,6 +56,8 @@ private:
     void TitelGeaendert();
     void ZustandGeaendert();
     void LageGeaendert();
+    void GroesseGeaendert();
+    bool FrageSchliessen();
     void MeldeAktiv(bool aktiv);
 
     Kanten KantenBei(Point punkt) const;

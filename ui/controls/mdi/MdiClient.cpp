@@ -195,7 +195,20 @@ void MdiClient::Aufbau() {
 Size MdiClient::MeasureOverride(Size verfuegbar) {
     const Ref<Media::Brush> eigener = Background();
     flaeche_->SetBackground(eigener ? eigener : Themes::Suche(*this, DockFarben::Leiste));
+    if (Window* fenster = Window::FensterVon(*this)) {
+        const Rueckruf<Window&, CancelEventArgs&> frage(this, &MdiClient::FensterSchliesst);
+        fenster->Closing -= frage;
+        fenster->Closing += frage;
+    }
     return Control::MeasureOverride(verfuegbar);
+}
+
+/// Those in here close with it, so they are asked, too.
+void MdiClient::FensterSchliesst(Window& fenster, CancelEventArgs& e) {
+    if (Window::FensterVon(*this) != &fenster) // it has moved since
+        return;
+    for (const Fenster& kind : MdiChildren.Stand())
+        e.Cancel = e.Cancel || kind->FrageSchliessen();
 }
 
 void MdiClient::Zeige() {

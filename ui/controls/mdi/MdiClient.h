@@ -79,6 +79,7 @@ private:
     void LeereFenstermenue();
     void ReiterGewaehlt(UIElement&, RoutedEventArgs& e);
     void ReiterSchliesst(TabStrip&, const TabCloseRequestedEventArgs& e);
+    void FensterSchliesst(Window& fenster, CancelEventArgs& e);
     void BeiTaste(Eingabe::KeyEventArgs& e);
 
     std::vector<Ref<MdiChildWindow>> reihenfolge_; // in which they were active, the last one now

@@ -3,6 +3,7 @@
 #include "basis/fehler/Meldung.h"
 #include "ui/controls/knoepfe/Button.h"
 #include "ui/controls/menues/MenuItem.h"
+#include "ui/hosts/HeadlessHost.h"
 #include "ui/hosts/Probefenster.h"
 #include "ui/themes/Fluent.h"
 
@@ -111,6 +112,26 @@ TEST_F(MdiTest, ReiterMenueUndTastenWechseln) {
     fenster->Bilder();
     EXPECT_FALSE(client->ActiveMdiChild());
     EXPECT_EQ(menue->Items().Count(), 1);
+}
+
+TEST(MdiClient, SchliesstNichtMitDemFensterOhneZuFragen) {
+    const auto host = Neu<Hosts::HeadlessHost>();
+    auto client = Neu<MdiClient>();
+    auto text = Neu<MdiChildWindow>();
+    client->MdiChildren.Add(text);
+    text->SetWidth(300); // for when it stands free
+    auto fenster = Neu<Window>();
+    fenster->SetContent(Ref<Objekt>(client));
+    fenster->Show(host);
+    host->Fenster()[0]->Bilder();
+    EXPECT_GT(text->ActualWidth(), 300);
+    EXPECT_EQ(text->RestoreBounds().Width, 300);
+    const Rueckruf<MdiChildWindow&, CancelEventArgs&> bleibe(
+        [](MdiChildWindow&, CancelEventArgs& e) { e.Cancel = true; });
+    text->Closing += bleibe;
+    EXPECT_FALSE(fenster->Close());
+    text->Closing -= bleibe;
+    EXPECT_TRUE(fenster->Close());
 }
 
 } // namespace

@@ -1,6 +1,7 @@
 #include "ui/controls/ueberlagerung/FokusHilfe.h"
 
-#include "ui/core/UIElement.h"
+#include "ui/core/SignalArgs.h"
+#include "ui/core/eingabe/EingabeVerwaltung.h"
 
 namespace Tervan::UI::Controls {
 
@@ -18,6 +19,20 @@ UIElement* FokusHilfe::Suche(Visual& wurzel) {
             stapel.push_back(&v.GetVisualChild(i));
     }
     return nullptr;
+}
+
+void FokusHilfe::VollendeEingabe(const Visual& wurzel) {
+    SignalArgs::Bereich bereich;
+    auto* eingabe = Eingabe::EingabeVerwaltung::Von(wurzel);
+    Visual* v = eingabe ? eingabe->FokusElement() : nullptr;
+    if (!wurzel.Umfasst(v))
+        return;
+    std::vector<Ref<UIElement>> kette; // the editor of a cell goes with the focus
+    for (; v != &wurzel; v = v->RoutenEltern())
+        if (auto* element = Als<UIElement>(v))
+            kette.emplace_back(element);
+    eingabe->Fokussiere(nullptr);
+    std::ranges::any_of(kette, [](const auto& element) { return element->Focus(); });
 }
 
 } // namespace Tervan::UI::Controls
