@@ -58,6 +58,7 @@ public:
     const int32_t Block;
 
     void OnClick() override;
+    bool WirktBeimLoslassen() const override { return false; } // the calendar selects with the press
 
 protected:
     Ref<Automation::Peers::AutomationPeer> OnCreateAutomationPeer() override;

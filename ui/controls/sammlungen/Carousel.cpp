@@ -10,10 +10,12 @@
 #include "ui/controls/sammlungen/IndicatorView.h"
 #include "ui/core/animation/Uebergang.h"
 #include "ui/core/automation/AutomationDaten.h"
+#include "ui/core/eingabe/EingabeVerwaltung.h"
 #include "ui/core/eingabe/GestenEventArgs.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/core/eingabe/Schreibrichtung.h"
 #include "ui/core/eingabe/Tastaturfokus.h"
+#include "ui/layout/DockPanel.h"
 #include "ui/text/Standardtexte.h"
 #include "ui/themes/Vorlagenteile.h"
 #include "ui/vorlagen/Border.h"
@@ -23,6 +25,7 @@ namespace Tervan::UI::Controls {
 
 using Eingabe::Key;
 using Eingabe::ManipulationModes;
+using Layout::DockPanel;
 
 TERVAN_DEFINIERE(Carousel, OrientationProperty, .Changed = &Carousel::AusrichtungGeaendert,
                  .Validate = IstMitglied<Layout::Orientation>);
@@ -57,6 +60,9 @@ void Carousel::AusrichtungGeaendert() {
 }
 
 void Carousel::AnzeigeGewechselt(Controls::IndicatorView* alt, Controls::IndicatorView* neu) {
+    if (auto* platz = GetTemplateChild<ContentPresenter>(u"PART_Anzeige"))
+        platz->SetContent(nullptr);
+    InvalidateArrange();
     if (alt)
         alt->Verbinde(nullptr);
     if (neu)
@@ -96,7 +102,12 @@ ControlTemplate* Carousel::StandardVorlage() const {
         auto seiten = kontext.Teil(u"PART_Seiten", Neu<Seiten>());
         seiten->SetClipToBounds(true);
         auto rahmen = Border::Fuer(kontext);
-        rahmen->SetChild(seiten);
+        auto anzeige = kontext.Teil(u"PART_Anzeige", Neu<ContentPresenter>());
+        DockPanel::SetDock(*anzeige, Layout::Dock::Bottom);
+        auto teile = Neu<DockPanel>();
+        teile->FuegeHinzu(anzeige);
+        teile->FuegeHinzu(seiten);
+        rahmen->SetChild(teile);
         auto wurzel = Neu<Layout::Panel>();
         wurzel->FuegeHinzu(rahmen);
         Themes::ZeigeFokus(kontext);
@@ -106,6 +117,16 @@ ControlTemplate* Carousel::StandardVorlage() const {
 }
 
 void Carousel::OnApplyTemplate() { Realisiere(); }
+
+/// By now, dots that stand elsewhere are there.
+Size Carousel::ArrangeOverride(Size endgueltig) {
+    auto* platz = GetTemplateChild<ContentPresenter>(u"PART_Anzeige");
+    auto* anzeige = IndicatorView();
+    const auto* dort = anzeige ? anzeige->VisualParent() : nullptr;
+    if (platz && anzeige && (!dort || IstAbgeloest(*dort)))
+        platz->SetContent(anzeige);
+    return Selector::ArrangeOverride(endgueltig);
+}
 
 int32_t Carousel::Nachbar(int32_t schritt) const {
     const int32_t anzahl = AnzeigeAnzahl(), hier = SelectedIndex();
@@ -238,6 +259,18 @@ void Carousel::Raste(double tempo) {
 double Carousel::Entlang(Point weg) const {
     const Point hier = WegIn(*this, weg);
     return IstSenkrecht() ? -hier.Y : -hier.X;
+}
+
+bool Carousel::SchiebtFinger(uint32_t zeigerId) const {
+    auto* eingabe = Eingabe::EingabeVerwaltung::Von(*this);
+    return eingabe && eingabe->Gestenerkennung().HaeltFinger(*this, zeigerId);
+}
+
+bool Carousel::SchiebtOderFaengt(Eingabe::PointerEventArgs& e) { return SchiebtFinger(e.ZeigerId); }
+
+bool Carousel::ErwartetFinger(uint32_t, Point weg) const {
+    const double x = std::abs(weg.X), y = std::abs(weg.Y);
+    return AnzeigeAnzahl() > 1 && (IstSenkrecht() ? y >= x : x >= y);
 }
 
 void Carousel::BeginntZug(UIElement&, Eingabe::ManipulationStartedEventArgs& e) {

@@ -2,6 +2,7 @@
 
 #include "ui/controls/ansichten/Ablauf.h"
 #include "ui/controls/listen/Selector.h"
+#include "ui/core/eingabe/IFingerschieber.h"
 #include "ui/layout/Richtung.h"
 
 namespace Tervan::UI::Controls {
@@ -9,22 +10,27 @@ namespace Tervan::UI::Controls {
 class IndicatorView;
 
 /// Shows one item at a time, as a page. A finger or the arrow keys turn to the next one.
-class Carousel : public Selector, public Eingabe::ITaktTeilnehmer {
+class Carousel : public Selector, public Eingabe::ITaktTeilnehmer, public Eingabe::IFingerschieber {
     TERVAN_KLASSE(Carousel, Selector, u"Tervan.UI.Controls")
 
 public:
     TERVAN_EIGENSCHAFT(Layout::Orientation, Orientation)
     /// The first page follows the last one.
     TERVAN_EIGENSCHAFT(bool, IsLooping)
-    /// Points to the page, and turns to others.
+    /// Points to the page, and turns to others. Stands below the pages, unless it has a place elsewhere.
     TERVAN_EIGENSCHAFT(Ref<Controls::IndicatorView>, IndicatorView)
 
     bool Takt(int64_t zeit) override;
+    bool SchiebtFinger(uint32_t zeigerId) const override;
+    bool SchiebtOderFaengt(Eingabe::PointerEventArgs& e) override;
+    void FingerAuf(Eingabe::PointerEventArgs&) override {}
+    bool ErwartetFinger(uint32_t zeigerId, Point weg) const override;
 
 protected:
     void Aufbau() override;
     ControlTemplate* StandardVorlage() const override;
     void OnApplyTemplate() override;
+    Size ArrangeOverride(Size endgueltig) override;
     void OnItemsChanged(const NotifyCollectionChangedEventArgs& e) override;
     void OnSelectionChanged(const SelectionChangedEventArgs& e) override;
     Ref<Automation::Peers::AutomationPeer> OnCreateAutomationPeer() override;

@@ -1,6 +1,7 @@
 #include "ui/controls/sammlungen/Carousel.h"
 
 #include "basis/fehler/Meldung.h"
+#include "ui/controls/regler/Slider.h"
 #include "ui/controls/sammlungen/IndicatorView.h"
 #include "ui/controls/sammlungen/PipsPager.h"
 #include "ui/core/automation/AutomationDaten.h"
@@ -54,6 +55,23 @@ TEST(Carousel, EinFingerBlaettert) {
     EXPECT_NEAR(static_cast<UIElement&>(seiten->GetVisualChild(1)).Lage().X, -30, 1);
     fenster->BehalteBild(u"Carousel_am_Ende");
     zug.Lasse();
+}
+
+TEST(Carousel, WerBlaettertAendertNichtsAufDerSeite) {
+    auto regler = Neu<Slider>();
+    auto karussell = Neu<Carousel>();
+    karussell->Items().Add(Ref<Objekt>(regler));
+    karussell->Items().Add(u"zweite Seite");
+    karussell->SetIndicatorView(Neu<IndicatorView>()); // it has no place, so the carousel gives it one
+    Hosts::Probefenster fenster(karussell, 300, 100);
+    fenster->Bilder();
+    Fingerzug(*fenster.operator->(), {200, 30}, {20, 30}, 400).Lasse();
+    EXPECT_EQ(karussell->SelectedIndex(), 1);
+    EXPECT_EQ(regler->Value(), 0);
+    const Point mitte = fenster->Mitte(*karussell->IndicatorView());
+    EXPECT_GT(mitte.Y, 80);
+    fenster->Klicke({mitte.X - 6, mitte.Y});
+    EXPECT_EQ(karussell->SelectedIndex(), 0);
 }
 
 TEST(Carousel, TastenUndPunkteFuehrenZurSelbenSeite) {
