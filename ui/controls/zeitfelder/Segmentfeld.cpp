@@ -14,7 +14,6 @@
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
 #include "ui/core/eingabe/PointerEventArgs.h"
-#include "ui/core/eingabe/Schreibrichtung.h"
 #include "ui/core/eingabe/TextEventArgs.h"
 #include "ui/layout/StackPanel.h"
 #include "ui/text/TextElement.h"
@@ -72,6 +71,9 @@ ControlTemplate* Segmentfeld::StandardVorlage() const {
         ControlTemplate::Fuer<Segmentfeld>([](Segmentfeld&, VorlagenKontext& kontext) {
             auto segmente = kontext.Teil(u"PART_Segmente", Neu<Layout::StackPanel>());
             segmente->SetOrientation(Layout::Orientation::Horizontal);
+            // Numbers are read from the left in every script.
+            segmente->SetFlowDirection(FlowDirection::LeftToRight);
+            segmente->SetHorizontalAlignment(UI::HorizontalAlignment::Left);
             return segmente;
         });
     return vorlage.get();
@@ -397,7 +399,7 @@ void Segmentfeld::Rand(bool oben) {
 void Segmentfeld::BeiTaste(Eingabe::KeyEventArgs& e) {
     if (HatBefehlstaste(e.Modifikatoren))
         return;
-    const Key taste = Eingabe::Schreibrichtung::Waagrecht(*this, e.Key);
+    const Key taste = e.Key;
     if (taste == Key::Enter)
         return SchliesseEingabe();
     const bool waagrecht = taste == Key::Left || taste == Key::Right;
@@ -417,12 +419,16 @@ void Segmentfeld::BeiText(Eingabe::TextInputEventArgs& e) {
     if (nurLesbar_ || aktiv_ < 0 || HatBefehlstaste(e.Modifikatoren))
         return;
     const char32_t c = e.Zeichen;
+    const bool name = !buchstaben_.empty(); // of a month, which ends with the first other sign
     if (c >= U'0' && c <= U'9') {
         e.Handled = true;
-        NimmZiffer(int32_t(c - U'0'));
+        if (name)
+            GeheWeiter(1);
+        if (buchstaben_.empty())
+            NimmZiffer(int32_t(c - U'0'));
     } else if (IstBuchstabe(c) && c < 0x10000) {
         e.Handled = NimmBuchstaben(char16_t(c));
-    } else if (ziffern_ > 0) { // "2:30": the hour is complete
+    } else if (ziffern_ > 0 || name) { // "2:30": the hour is complete
         e.Handled = true;
         GeheWeiter(1);
     }
@@ -431,7 +437,7 @@ void Segmentfeld::BeiText(Eingabe::TextInputEventArgs& e) {
 void Segmentfeld::NimmZiffer(int32_t ziffer) {
     const int32_t index = aktiv_;
     const Segmentart art = Art(index);
-    if (!Segmente::IstZahl(art))
+    if (!Segmente::IstZahl(art) && art != Segmentart::MonatName)
         return;
     const bool jahr = Segmente::IstJahr(art);
     const int32_t breite = art == Segmentart::JahrLang ? 4 : 2;

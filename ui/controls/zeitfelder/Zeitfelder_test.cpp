@@ -69,6 +69,8 @@ TEST_F(SegmentfeldTest, NimmtDatenUndZeitenWieSieGetipptWerden) {
         {u"h:mm tt", u"230p", u"2:30 PM"},
         {u"d. MMMM yyyy", u"5.mai2026", u"5. Mai 2026"},
         {u"d. MMMM yyyy", u"31.mai", u"31. Mai 2026"},
+        {u"d. MMMM yyyy HH:mm", u"25. Juni 2031 19:10", u"25. Juni 2031 19:10"},
+        {u"d. MMMM yyyy", u"5.3.2027", u"5. März 2027"},
     };
     for (const auto& [muster, getippt, text] : faelle) {
         feld->SetKalenderformat(Kalenderformat::Fuer(muster[0] == u'h' ? u"en-US" : u"de-CH"));
