@@ -76,15 +76,15 @@ void ColorSlider::KanalGeaendert() {
 }
 
 void ColorSlider::OnValueChanged(double alt, double neu) {
-    Slider::OnValueChanged(alt, neu);
     if (gleicht_ab_)
-        return;
+        return Slider::OnValueChanged(alt, neu);
     const Media::Color vorher = Color();
     const auto [farbe, hsv] = Farbrechnung::Setze(vorher, HsvColor(), ColorComponent(), neu);
     Solange(gleicht_ab_, [&, farbe = farbe, hsv = hsv] {
         SetHsvColor(hsv);
         SetColor(farbe);
     });
+    Slider::OnValueChanged(alt, neu); // whoever hears of the value finds its colour
     if (Color() != vorher)
         ColorChanged(*this, {vorher, Color()});
 }

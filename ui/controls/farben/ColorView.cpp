@@ -175,7 +175,7 @@ void ColorView::OnApplyTemplate() {
         flaeche->ColorChanged += {this, &ColorView::FlaecheMeldet};
     auto verbinde = [this](const char16_t* name) {
         if (auto* regler = GetTemplateChild<ColorSlider>(name))
-            regler->ColorChanged += {this, &ColorView::ReglerMeldet};
+            regler->ValueChanged += {this, &ColorView::ReglerMeldet};
     };
     verbinde(u"PART_Dritter");
     verbinde(u"PART_AlphaFlaeche");
@@ -327,7 +327,9 @@ void ColorView::FlaecheMeldet(ColorSpectrum& flaeche, const ColorChangedEventArg
         Uebernimm(flaeche.Color(), flaeche.HsvColor());
 }
 
-void ColorView::ReglerMeldet(ColorSlider& regler, const ColorChangedEventArgs&) {
+/// Grey has a hue, too: the one that it gets with more saturation.
+void ColorView::ReglerMeldet(RangeBase& bereich, const WertGeaendertArgs&) {
+    const auto& regler = static_cast<ColorSlider&>(bereich);
     if (!verteilt_)
         Uebernimm(regler.Color(), regler.HsvColor());
 }
@@ -366,6 +368,8 @@ void ColorView::LiesHex() {
     const auto farbe = text.size() <= 9 ? Media::Color::TryParse(text) : std::nullopt;
     if (!farbe)
         return Bindung::Validation::Setze(*feld, Standardtexte::Text(Standardtext::FarbeUnlesbar));
+    if (*farbe == Color())
+        return Verteile(); // nobody has changed it, and its hue is finer than the text
     Uebernimm(*farbe, Farbrechnung::Mitgenommen(*farbe, HsvColor()));
 }
 

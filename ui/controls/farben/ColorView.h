@@ -105,7 +105,7 @@ private:
 
     // What they tell
     void FlaecheMeldet(ColorSpectrum& flaeche, const ColorChangedEventArgs&);
-    void ReglerMeldet(ColorSlider& regler, const ColorChangedEventArgs&);
+    void ReglerMeldet(RangeBase& bereich, const WertGeaendertArgs&);
     void ZahlMeldet(RangeBase& feld, const WertGeaendertArgs& e);
     void PaletteMeldet(UIElement&, SelectionChangedEventArgs& e);
     void ReiterGewechselt(UIElement&, SelectionChangedEventArgs& e);

@@ -192,6 +192,17 @@ TEST_F(ColorViewTest, AlleTeileZeigenDieFarbe) {
     EXPECT_EQ(meldungen, 1);
 }
 
+TEST_F(ColorViewTest, AuchWeissHatEinenFarbton) {
+    Teil<ColorSlider>(u"PART_Dritter").SetValue(180);
+    EXPECT_EQ(view->HsvColor().H, 180);
+    const HsvColor fast{1, 200, 0.5, 0.02}; // finer than its text
+    view->SetHsvColor(fast);
+    Oeffne(1);
+    Teil<TextBox>(u"PART_Hex").Focus();
+    fenster->Taste(Key::Enter);
+    EXPECT_EQ(view->HsvColor(), fast);
+}
+
 TEST_F(ColorViewTest, LiestHexwerte) {
     Oeffne(1);
     auto& feld = Teil<TextBox>(u"PART_Hex");
