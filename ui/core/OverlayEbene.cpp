@@ -19,7 +19,7 @@ OverlayEbene* OverlayEbene::Von(const Visual& element) {
 }
 
 void OverlayEbene::Oeffne(Ref<OverlayEintrag> eintrag) {
-    constexpr size_t hoechstens = 256;
+    constexpr int hoechstens = 256;
     if (!eintrag)
         throw ArgumentNullException(u"eintrag");
     PruefeZugriff();
@@ -30,7 +30,11 @@ void OverlayEbene::Oeffne(Ref<OverlayEintrag> eintrag) {
         throw InvalidOperationException(u"Der Besitzer hängt nicht in diesem Fenster.");
     if (wirdGeleert_)
         throw InvalidOperationException(u"Die Ebene wird gerade geleert.");
-    if (VisualChildrenCount() >= hoechstens)
+    // What belongs to the look of its owner, such as a badge, is no matter of having too much open.
+    int offene = 0;
+    for (const OverlayEintrag& offener : Kinder<OverlayEintrag>())
+        offene += !offener.FolgtSichtbarkeit();
+    if (!eintrag->FolgtSichtbarkeit() && offene >= hoechstens)
         throw InvalidOperationException(
             Verbinde(u"Mehr als ", hoechstens, u" Overlays sind gleichzeitig offen."));
 

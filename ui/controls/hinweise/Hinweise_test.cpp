@@ -122,6 +122,20 @@ TEST(Badge, FolgtSeinemElement) {
     EXPECT_EQ(fenster.Wurzel().Overlays().VisualChildrenCount(), 0u);
 }
 
+TEST(Badge, IstNichtsOffenes) {
+    auto stapel = Neu<Layout::StackPanel>();
+    for (int i = 0; i < 300; i++) {
+        auto knopf = Neu<Border>();
+        Badge::SetInhalt(*knopf, Neu<InfoBadge>());
+        stapel->FuegeHinzu(knopf);
+    }
+    Probefenster fenster(stapel, 200, 120);
+    fenster->Bilder(); // fails where they count
+    const auto weiterer = Neu<OverlayEintrag>(*stapel);
+    fenster.Wurzel().Overlays().Oeffne(weiterer);
+    EXPECT_TRUE(weiterer->VisualParent());
+}
+
 TEST(Card, KlicktWennSieDarf) {
     auto karte = Neu<Card>();
     karte->SetHeader(Verpacke(u"Bericht"));

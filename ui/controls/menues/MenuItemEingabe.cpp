@@ -147,8 +147,9 @@ void MenuItem::BeimDruck(Eingabe::PointerEventArgs& e) {
     e.Handled = true;
     if (!HasItems())
         return; // clicks when the button is released
-    SetIsSubmenuOpen(!IsSubmenuOpen());
-    if (MenuBase* menue = Wurzel(); menue && !IsSubmenuOpen() && IstInLeiste())
+    // Others have opened already when the pointer came, and whoever clicks then wants to see them.
+    SetIsSubmenuOpen(!IstInLeiste() || !IsSubmenuOpen());
+    if (MenuBase* menue = Wurzel(); menue && !IsSubmenuOpen())
         menue->SchliesseAlle(true);
 }
 

@@ -159,6 +159,9 @@ TEST_F(MenuTest, DerZeigerOeffnetUndWaehlt) {
     EXPECT_FALSE(datei->IsSubmenuOpen());
 
     fenster->Klicke(aufDatei);
+    fenster->Bewege(aufZuletzt);
+    fenster->Klicke(aufZuletzt); // which the pointer has opened
+    EXPECT_TRUE(zuletzt->IsSubmenuOpen());
     fenster->Klicke(Mitte(*gesperrt));
     EXPECT_TRUE(datei->IsSubmenuOpen());
     fenster->Klicke(aufDatei);
