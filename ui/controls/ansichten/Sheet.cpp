@@ -131,6 +131,7 @@ ControlTemplate* Sheet::StandardVorlage() const {
         griff->SetHorizontalAlignment(UI::HorizontalAlignment::Center);
         griff->SetMargin({0, 3, 0, 0}); // for the frame of the focus
         griff->AddHandler(KeyDownEvent, {&sheet, &Sheet::BeiGrifftaste});
+        griff->AddHandler(TappedEvent, {&sheet, &Sheet::BeimGriff});
         DockPanel::SetDock(*griff, Layout::Dock::Top);
         auto inhalt = Neu<DockPanel>();
         inhalt->FuegeHinzu(griff);
@@ -138,14 +139,9 @@ ControlTemplate* Sheet::StandardVorlage() const {
 
         auto blatt = kontext.Teil(u"PART_Blatt", Border::Fuer(kontext));
         blatt->SetChild(inhalt);
-        using Eingabe::ManipulationModes;
-        blatt->SetManipulationMode(
-            ManipulationModes::TranslateInertia |
-            (sheet.IstUnten() ? ManipulationModes::TranslateY : ManipulationModes::TranslateX));
-        blatt->AddHandler(ManipulationStartedEvent, {&sheet, &Sheet::BeginntZug});
-        blatt->AddHandler(ManipulationDeltaEvent, {&sheet, &Sheet::Gezogen});
-        blatt->AddHandler(ManipulationInertiaStartingEvent, {&sheet, &Sheet::Geschleudert});
-        blatt->AddHandler(ManipulationCompletedEvent, {&sheet, &Sheet::Losgelassen});
+        // A mouse has other things to do with the content.
+        sheet.MacheZiehbar(*blatt, Eingabe::ManipulationModes::None);
+        sheet.MacheZiehbar(*griff, Eingabe::ManipulationModes::Maus);
 
         auto flaeche = kontext.Teil(u"PART_Flaeche", Neu<Flaeche>(sheet));
         flaeche->FuegeHinzu(schleier);
@@ -153,6 +149,16 @@ ControlTemplate* Sheet::StandardVorlage() const {
         return flaeche;
     });
     return vorlage.get();
+}
+
+void Sheet::MacheZiehbar(UIElement& teil, Eingabe::ManipulationModes dazu) {
+    using Eingabe::ManipulationModes;
+    teil.SetManipulationMode(dazu | ManipulationModes::TranslateInertia |
+                             (IstUnten() ? ManipulationModes::TranslateY : ManipulationModes::TranslateX));
+    teil.AddHandler(ManipulationStartedEvent, {this, &Sheet::BeginntZug});
+    teil.AddHandler(ManipulationDeltaEvent, {this, &Sheet::Gezogen});
+    teil.AddHandler(ManipulationInertiaStartingEvent, {this, &Sheet::Geschleudert});
+    teil.AddHandler(ManipulationCompletedEvent, {this, &Sheet::Losgelassen});
 }
 
 Ref<Style> Sheet::Aussehen() {
@@ -340,16 +346,29 @@ void Sheet::BeiZurueck(RoutedEventArgs& e) {
     SetZustand(SheetZustand::Eingeklappt);
 }
 
+/// Opens the sheet as far as it goes, or folds it.
+void Sheet::KlappeUm() {
+    const auto zustaende = Erlaubt();
+    SetZustand(Zustand() == SheetZustand::Ganz ? zustaende.front() : zustaende.back());
+}
+
+void Sheet::BeimGriff(UIElement&, Eingabe::TappedEventArgs& e) {
+    e.Handled = true;
+    KlappeUm();
+}
+
 void Sheet::BeiGrifftaste(UIElement&, Eingabe::KeyEventArgs& e) {
     if (e.Wiederholung || e.Modifikatoren != Eingabe::ModifierKeys::None)
         return;
+    if (e.Key == Key::Enter || e.Key == Key::Space) {
+        e.Handled = true;
+        return KlappeUm();
+    }
     const auto zustaende = Erlaubt();
     const auto hier = std::find(zustaende.begin(), zustaende.end(), Zustand());
     const size_t i = hier == zustaende.end() ? 0 : size_t(hier - zustaende.begin());
     size_t ziel;
-    if (e.Key == Key::Enter || e.Key == Key::Space)
-        ziel = Zustand() == SheetZustand::Ganz ? 0 : zustaende.size() - 1;
-    else if (e.Key == Key::Up && IstUnten())
+    if (e.Key == Key::Up && IstUnten())
         ziel = std::min(i + 1, zustaende.size() - 1);
     else if (e.Key == Key::Down && IstUnten())
         ziel = i == 0 ? 0 : i - 1;

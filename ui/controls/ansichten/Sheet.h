@@ -61,6 +61,9 @@ private:
     void Geschleudert(UIElement&, Eingabe::ManipulationInertiaStartingEventArgs& e);
     void Losgelassen(UIElement&, Eingabe::ManipulationCompletedEventArgs& e);
     void BeiTaste(Eingabe::KeyEventArgs& e);
+    void MacheZiehbar(UIElement& teil, Eingabe::ManipulationModes dazu);
+    void KlappeUm();
+    void BeimGriff(UIElement&, Eingabe::TappedEventArgs& e);
     void BeiGrifftaste(UIElement&, Eingabe::KeyEventArgs& e);
     void BeiZurueck(RoutedEventArgs& e);
 

@@ -45,6 +45,24 @@ struct SheetTest : testing::Test {
     std::optional<Hosts::Probefenster> fenster;
 };
 
+TEST_F(SheetTest, DieMausNimmtDenGriff) {
+    auto sheet = Zeige(300);
+    sheet->SetZustand(Eingeklappt);
+    Sichtbar(*sheet);
+    Hosts::HeadlessFenster& f = *fenster->operator->();
+    auto griff = [&] { return f.Mitte(*sheet->GetTemplateChild<UIElement>(u"PART_Griff")); };
+    f.Klicke(griff());
+    EXPECT_GT(Sichtbar(*sheet), 300);
+    const Point von = griff();
+    f.Druecke(von);
+    for (int i = 1; i <= 10; i++) {
+        f.Bild(f.Zeit() + 50);
+        f.Bewege({von.X, von.Y + 25.0 * i});
+    }
+    f.Lasse({von.X, von.Y + 250});
+    EXPECT_EQ(Sichtbar(*sheet), 56);
+}
+
 TEST_F(SheetTest, DerFingerZiehtEsAnSeinePlaetze) {
     auto sheet = Zeige(500);
     EXPECT_EQ(Sichtbar(*sheet), 0);

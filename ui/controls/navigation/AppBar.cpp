@@ -133,12 +133,24 @@ void AppBar::SetScrollZiel(Layout::ScrollViewer* ziel) {
     Stelle();
 }
 
+/// So much the bar can give away. It makes the view as much larger, and if nothing were left to scroll, it
+/// would never come back.
+double AppBar::Hergabe() const {
+    const Ref<Layout::ScrollViewer> ziel = ziel_.Hole();
+    return !ziel ? 0
+                 : std::max(0.0, ziel->ExtentSize().Height - ziel->ViewportSize().Height + VolleHoehe() -
+                                     ActualHeight()) /
+                       2;
+}
+
 void AppBar::Gerollt(UIElement&, Layout::ScrollChangedEventArgs& e) {
     if (e.Source != ScrollZiel())
         return; // a view inside of it
     const double weg = e.VerticalOffset() - std::exchange(versatz_, e.VerticalOffset());
-    if (Verhalten() == AppBarVerhalten::Verbergen && std::isfinite(weg))
-        versteckt_ = Begrenze(versteckt_ + weg, 0.0, VolleHoehe());
+    // A view that has grown at the end of its content goes back, though nobody wants to see the bar.
+    const bool gewachsen = weg < 0 && e.Jetzt.Viewport.Height > e.Vorher.Viewport.Height;
+    if (Verhalten() == AppBarVerhalten::Verbergen && std::isfinite(weg) && !gewachsen)
+        versteckt_ = Begrenze(versteckt_ + weg, 0.0, std::min(VolleHoehe(), Hergabe()));
     Stelle();
 }
 
@@ -146,7 +158,7 @@ void AppBar::Stelle() {
     SetIsGerollt(versatz_ > 0);
     const double spiel = VolleHoehe() - Zeilenhoehe; // what folding takes away
     const bool klappt = Verhalten() == AppBarVerhalten::Zusammenklappen && spiel > 0;
-    const double geklappt = klappt ? Begrenze(versatz_ / spiel, 0.0, 1.0) : 0;
+    const double geklappt = klappt ? Begrenze(std::min(versatz_, Hergabe()) / spiel, 0.0, 1.0) : 0;
     if (Verhalten() != AppBarVerhalten::Verbergen)
         versteckt_ = 0;
     SetHeight(VolleHoehe() - spiel * geklappt - versteckt_);

@@ -51,6 +51,7 @@ private:
     static Ref<UI::Style> Aussehen();
     void FuelleAktionen();
     void Gerollt(UIElement&, Layout::ScrollChangedEventArgs& e);
+    double Hergabe() const;
     void Stelle();
     void ZeigeTitel(ContentPresenter& hier, ContentPresenter& nichtHier);
     void NavigationGeklickt(UIElement&, RoutedEventArgs&);

@@ -9,6 +9,7 @@
 #include "ui/controls/reiter/SelectorBar.h"
 #include "ui/core/daten/ObservableCollection.h"
 #include "ui/hosts/Probefenster.h"
+#include "ui/layout/DockPanel.h"
 #include "ui/text/TextBlock.h"
 #include "ui/themes/Fluent.h"
 #include "ui/vorlagen/Border.h"
@@ -218,6 +219,35 @@ TEST(AppBar, FolgtDemBildlauf) {
     EXPECT_EQ(hoehe(310), 20);
     leiste->SetVerhalten(AppBarVerhalten::Fest);
     EXPECT_EQ(hoehe(310), 64);
+}
+
+TEST(AppBar, DasEndeDesInhaltsIstErreichbar) {
+    for (const double hoehe : {308, 2000})
+        for (const auto verhalten : {AppBarVerhalten::Zusammenklappen, AppBarVerhalten::Verbergen}) {
+            auto inhalt = Neu<Border>();
+            inhalt->SetHeight(hoehe);
+            auto rolle = Neu<Layout::ScrollViewer>();
+            rolle->SetContent(inhalt);
+            auto leiste = Neu<AppBar>();
+            leiste->SetGroesse(AppBarGroesse::Gross);
+            leiste->SetVerhalten(verhalten);
+            leiste->SetScrollZiel(rolle.get());
+            Layout::DockPanel::SetDock(*leiste, Layout::Dock::Top);
+            auto seite = Neu<Layout::DockPanel>();
+            seite->FuegeHinzu(leiste);
+            seite->FuegeHinzu(rolle);
+            Hosts::Probefenster fenster(seite, 300, 400);
+            auto rolleUm = [&](double rasten) {
+                for (int i = 0; i < 50; i++) {
+                    fenster->Rolle({150, 300}, rasten);
+                    fenster->Bilder();
+                }
+            };
+            rolleUm(-1);
+            EXPECT_NEAR(rolle->Offset().Y + rolle->ViewportSize().Height, hoehe, 0.5);
+            rolleUm(1);
+            EXPECT_EQ(leiste->ActualHeight(), 152);
+        }
 }
 
 TEST(BreadcrumbBar, WasKeinenPlatzHatStehtImMenue) {
