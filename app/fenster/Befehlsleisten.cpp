@@ -111,11 +111,11 @@ void Befehlsleisten::ZeigePalette() {
         auto eintrag = Neu<CommandPaletteItem>();
         eintrag->SetTitle(studio_.Beitraege().BefehlsTitel(befehl->Id));
         eintrag->SetGroup(beitrag ? beitrag->Kategorie : befehl->Kategorie);
-        eintrag->Shortcut = studio_.Beitraege().Kuerzel().KuerzelVon(befehl->Id);
-        eintrag->Command = Neu<UI::Befehle::RelayCommand>([this, id = befehl->Id] {
+        eintrag->SetShortcut(studio_.Beitraege().Kuerzel().KuerzelVon(befehl->Id));
+        eintrag->SetCommand(Neu<UI::Befehle::RelayCommand>([this, id = befehl->Id] {
             studio_.SetzeZustand(u"Bereit"); // unless the command has something to say
             studio_.FuehreAus(id);
-        });
+        }));
         Palette->Items().Add(eintrag);
     }
     Palette->SetIsOpen(true);

@@ -2,7 +2,6 @@
 
 #include "ui/controls/listen/ItemsControl.h"
 #include "ui/controls/listen/VirtualizingStackPanel.h"
-#include "ui/controls/menues/MenuItem.h"
 #include "ui/controls/rollen/ScrollViewer.h"
 #include "ui/controls/textfelder/TextBox.h"
 #include "ui/controls/ueberlagerung/Flyout.h"
@@ -41,17 +40,16 @@ void CommandPaletteItem::Benenne() {
 }
 
 bool CommandPaletteItem::KannAusfuehren() const {
-    return Command ? Command->CanExecute(CommandParameter.get())
-                   : SourceMenuItem && SourceMenuItem->IsEnabled();
+    return befehl_ ? befehl_->CanExecute(parameter_.get()) : menuepunkt_ && menuepunkt_->IsEnabled();
 }
 
 bool CommandPaletteItem::Ausfuehren() const {
     if (!KannAusfuehren())
         return false;
-    if (Command)
-        Command->Execute(CommandParameter.get());
+    if (befehl_)
+        befehl_->Execute(parameter_.get());
     else
-        SourceMenuItem->Betaetige(false);
+        menuepunkt_->Betaetige(false);
     return true;
 }
 
@@ -136,9 +134,9 @@ protected:
         Hebe(*titel, eintrag.Anzeige(), treffer.Stellen);
         auto panel = Neu<Layout::DockPanel>();
         panel->Automation().SetVerborgen(true); // the row says all that itself
-        if (!eintrag.Shortcut.empty()) {
+        if (!eintrag.Shortcut().empty()) {
             auto tasten = Neu<TextBlock>();
-            tasten->SetText(eintrag.Shortcut);
+            tasten->SetText(eintrag.Shortcut());
             tasten->SetMargin({12, 0, 0, 0});
             tasten->SetStyle(Blass());
             Layout::DockPanel::SetDock(*tasten, Layout::Dock::Right);
@@ -147,7 +145,7 @@ protected:
         panel->FuegeHinzu(titel);
         static_cast<Border&>(container).SetChild(panel);
         container.Automation().SetName(eintrag.Anzeige());
-        container.Automation().SetHelpText(eintrag.Shortcut);
+        container.Automation().SetHelpText(eintrag.Shortcut());
     }
     void ClearContainerForItemOverride(UIElement& container, Objekt*) override {
         static_cast<Border&>(container).SetChild(nullptr);

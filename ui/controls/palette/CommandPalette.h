@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ui/controls/menues/MenuItem.h"
 #include "ui/controls/palette/Suchtext.h"
 #include "ui/core/daten/ObservableCollection.h"
 #include "ui/core/eingabe/Befehl.h"
@@ -10,8 +11,6 @@ class OverlayEintrag;
 }
 
 namespace Tervan::UI::Controls {
-
-class MenuItem;
 
 /// A command in the palette.
 class CommandPaletteItem : public Objekt {
@@ -24,14 +23,19 @@ public:
     const std::u16string& Group() const { return gruppe_; }
     void SetGroup(std::u16string gruppe);
     /// The keys that do the same. Only shown.
-    std::u16string Shortcut;
+    const std::u16string& Shortcut() const { return tasten_; }
+    void SetShortcut(std::u16string tasten) { tasten_ = std::move(tasten); }
 
-    Ref<Befehle::ICommand> Command;
-    Ref<Objekt> CommandParameter;
+    const Ref<Befehle::ICommand>& Command() const { return befehl_; }
+    void SetCommand(Ref<Befehle::ICommand> befehl) { befehl_ = std::move(befehl); }
+    const Ref<Objekt>& CommandParameter() const { return parameter_; }
+    void SetCommandParameter(Ref<Objekt> parameter) { parameter_ = std::move(parameter); }
     /// Clicked where there is no command.
-    Ref<MenuItem> SourceMenuItem;
+    const Ref<MenuItem>& SourceMenuItem() const { return menuepunkt_; }
+    void SetSourceMenuItem(Ref<MenuItem> menuepunkt) { menuepunkt_ = std::move(menuepunkt); }
     /// For whoever fills the palette.
-    Ref<Objekt> Tag;
+    const Ref<Objekt>& Tag() const { return notiz_; }
+    void SetTag(Ref<Objekt> notiz) { notiz_ = std::move(notiz); }
 
     /// What is shown and searched.
     const std::u16string& Anzeige() const { return anzeige_; }
@@ -44,7 +48,10 @@ public:
 
 private:
     void Benenne();
-    std::u16string titel_, gruppe_, anzeige_;
+    std::u16string titel_, gruppe_, anzeige_, tasten_;
+    Ref<Befehle::ICommand> befehl_;
+    Ref<Objekt> parameter_, notiz_;
+    Ref<MenuItem> menuepunkt_;
     Suchtext gesucht_;
 };
 

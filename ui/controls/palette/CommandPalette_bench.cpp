@@ -17,7 +17,7 @@ void Tastendruck(benchmark::State& state) {
         auto eintrag = Neu<CommandPaletteItem>();
         eintrag->SetGroup(u"Gruppe " + ZahlText(i % 70));
         eintrag->SetTitle(u"Befehl " + ZahlText(i) + (i % 3 ? u" öffnen" : u" schließen"));
-        eintrag->Command = befehl;
+        eintrag->SetCommand(befehl);
         palette->Items().Add(Ref<Objekt>(eintrag));
     }
     Hosts::Probefenster fenster(palette, 800, 600);

@@ -93,7 +93,7 @@ struct CommandPaletteTest : testing::Test {
         wurzel->FuegeHinzu(feld);
         Fuege(u"Datei", u"Speichern", u"Strg+S");
         Fuege(u"Datei", u"Alle speichern");
-        Fuege(u"", u"Beenden")->Command = Neu<Befehle::RelayCommand>([] {}, [] { return false; });
+        Fuege(u"", u"Beenden")->SetCommand(Neu<Befehle::RelayCommand>([] {}, [] { return false; }));
         Fuege(u"Ansicht", u"Suchen");
         palette->ItemInvoked +=
             [this](CommandPalette&, CommandPaletteItem& e) { spur += NachUtf8(e.Title()) + "! "; };
@@ -105,8 +105,8 @@ struct CommandPaletteTest : testing::Test {
         auto eintrag = Neu<CommandPaletteItem>();
         eintrag->SetGroup(gruppe);
         eintrag->SetTitle(titel);
-        eintrag->Shortcut = tasten;
-        eintrag->Command = Neu<Befehle::RelayCommand>([this, titel] { spur += NachUtf8(titel) + " "; });
+        eintrag->SetShortcut(tasten);
+        eintrag->SetCommand(Neu<Befehle::RelayCommand>([this, titel] { spur += NachUtf8(titel) + " "; }));
         palette->Items().Add(Ref<Objekt>(eintrag));
         return eintrag;
     }

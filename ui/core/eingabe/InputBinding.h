@@ -28,7 +28,9 @@ public:
     KeyBinding(KeyGesture geste, Ref<Befehle::ICommand> befehl) : geste_(geste), befehl_(std::move(befehl)) {}
 
     TERVAN_EIGENSCHAFT(KeyGesture, Gesture)
-    void SetKey(Key taste) { SetGesture({taste, Gesture().Modifiers}); }
+    Eingabe::Key Key() const { return Gesture().Key; }
+    void SetKey(Eingabe::Key taste) { SetGesture({taste, Gesture().Modifiers}); }
+    ModifierKeys Modifiers() const { return Gesture().Modifiers; }
     void SetModifiers(ModifierKeys modifikatoren) { SetGesture({Gesture().Key, modifikatoren}); }
 
 protected:
