@@ -1,6 +1,7 @@
 #include "app/fenster/Dialoge.h"
 
 #include "basis/dateien/Pfad.h"
+#include "ui/controls/dialoge/Dialogpanels.h"
 #include "ui/controls/knoepfe/Button.h"
 #include "ui/controls/listen/ListBox.h"
 #include "ui/controls/rollen/ScrollViewer.h"
@@ -41,15 +42,12 @@ private:
 struct Grundfenster {
     Ref<Window> Fenster = Neu<Window>();
     Ref<StackPanel> Inhalt = Neu<StackPanel>();
-    Ref<StackPanel> Knoepfe = Neu<StackPanel>();
+    Ref<Knopfreihe> Knoepfe = Neu<Knopfreihe>();
     Ref<Dialoge::Lesezeit> Lesezeit; // null: whoever has asked for the window may type at once
 
     Grundfenster(Window& besitzer, std::u16string_view titel, double breite = 460) {
         Inhalt->SetMargin({16, 16, 16, 16});
         Inhalt->SetSpacing(12);
-        Knoepfe->SetOrientation(UI::Layout::Orientation::Horizontal);
-        Knoepfe->SetHorizontalAlignment(UI::HorizontalAlignment::Right);
-        Knoepfe->SetSpacing(8);
         if (!besitzer.IstGeschlossen())
             Fenster->SetOwner(&besitzer);
         Fenster->SetTheme(Ref(&besitzer.GeltendesTheme()));
@@ -95,6 +93,7 @@ struct Grundfenster {
         auto knopf = Neu<Button>();
         knopf->SetContent(text);
         knopf->SetMinWidth(90);
+        knopf->SetHorizontalAlignment(UI::HorizontalAlignment::Stretch);
         knopf->SetIsDefault(Knoepfe->Children.Count() == 0);
         knopf->AddHandler(Button::ClickEvent, [klick](UI::UIElement&, UI::RoutedEventArgs&) { klick(); });
         Knoepfe->FuegeHinzu(knopf);
