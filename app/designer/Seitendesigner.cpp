@@ -507,9 +507,11 @@ void Seitendesigner::BeiTaste(UI::Eingabe::KeyEventArgs& e) {
     const bool eigeneZeile = einzug.find_first_not_of(u" \t") == einzug.npos;
     const std::u16string davor = eigeneZeile ? editor.Document().Zeilenumbruch() + einzug : std::u16string();
     const auto ort = int32_t(bis);
-    if (dokument->ErsetzeMehrere({{ort, ort, davor + kopie}}))
-        editor.Waehle(int32_t(bis + davor.size() + kopie.size()), int32_t(bis + davor.size()), true);
     e.Handled = true;
+    if (!dokument->ErsetzeMehrere({{ort, ort, davor + kopie}}))
+        return;
+    auswahl_ = {dokument->Text(), bis + davor.size() + 1};
+    WaehleImText(auswahl_->Name);
 }
 
 // Edits -----------------------------------------------------------------------------------------

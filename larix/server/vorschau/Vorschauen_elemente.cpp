@@ -189,10 +189,13 @@ VorschauAblage Vorschauen::Ablegen(const VorschauAblegenParams& p, Abbruch abbru
     if (!typ)
         FalscheAngabe(u"Diesen Typ gibt es in der Werkzeugkiste nicht.");
     const auto stuecke = XmlZerleger::Zerlege(analyse.Stand->Text);
+    auto glieder = kette.Glieder;
     const size_t ziel = p.Position ? analyse.Stand->Offset(*p.Position) : 0;
-    const auto erstes = std::ranges::find(kette.Glieder, ziel, &Getroffen::Offset);
-    for (const auto& [glied, offset] :
-         std::span(erstes == kette.Glieder.end() ? kette.Glieder.begin() : erstes, kette.Glieder.end())) {
+    if (const auto erstes = std::ranges::find(glieder, ziel, &Getroffen::Offset); erstes != glieder.end()) {
+        std::reverse(glieder.begin(), erstes); // what is in there comes last
+        std::rotate(glieder.begin(), erstes, glieder.end());
+    }
+    for (const auto& [glied, offset] : glieder) {
         abbruch.Pruefe();
         const CSharp::ITypeSymbol elementtyp = ElementTyp(analyse, {glied.Zeile, glied.Spalte});
         if (!elementtyp)

@@ -277,6 +277,21 @@ TEST_F(VorschauenTest, BearbeitetDasMarkup) {
     EXPECT_EQ(Fehler([&] { vorschauen.Ablegen({dokument, u"Tervan.UI.Controls.Window", 2, 3}, {}); }),
               "Diesen Typ gibt es in der Werkzeugkiste nicht.");
 
+    // Into the selection, or what is in it, whatever else stands at the point.
+    antworte = [](const VorschauKopf& k) {
+        const Glied innen{2, 9, 0, 0, 9, 9, u"StackPanel"}, aussen{2, 2, 0, 0, 9, 9, u"Canvas"},
+            wurzel{1, 2, 0, 0, 9, 9, u"UserControl"};
+        return k.Art == u"laden" ? Bild()
+                                 : VorschauInhalt{{.Ok = true, .Kette = {{innen, aussen, wurzel}}}, {}};
+    };
+    Setze(u"<Canvas><StackPanel /></Canvas>");
+    Leerlauf();
+    for (const Lsp::Position auswahl : {Lsp::Position{1, 1}, Lsp::Position{0, 1}})
+        EXPECT_EQ(vorschauen.Ablegen({dokument, u"Tervan.UI.Controls.Button", 0, 0, 2, true, auswahl}, {})
+                      .Edit[u"changes"][uri][0][u"newText"]
+                      .AlsText(),
+                  u"\n  <Button Canvas.Left=\"0\" Canvas.Top=\"0\" Content=\"Button\" />\n");
+
     antworte = [](const VorschauKopf& k) {
         return k.Art == u"laden" ? Bild()
                                  : VorschauInhalt{{.Ok = true, .Kette = {{Glied{2, 2, 0, 0, 9, 9, u"Button"}}}}, {}};

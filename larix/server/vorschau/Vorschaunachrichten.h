@@ -47,7 +47,7 @@ struct VorschauAblegenParams {
     double X = 0, Y = 0;
     int32_t TabSize = 0;
     bool InsertSpaces = false;
-    std::optional<Lsp::Position> Position; // of the element that is to take it, or else one around that
+    std::optional<Lsp::Position> Position; // of the element that is to take it, else one around or in it
     TERVAN_VERBUND(VorschauAblegenParams, TextDocument, Typ, X, Y, TabSize, InsertSpaces, Position)
 };
 
