@@ -147,6 +147,7 @@ void Tastaturfokus::Merke(OverlayEintrag& eintrag) { rueckgaben_.push_back({&ein
 
 void Tastaturfokus::SucheBei(Visual& ort) {
     suchort_ = Schwach<Visual>(&ort);
+    ringsum_ = true;
     zeigtSpaeter_ = Zeigt;
     if (UIElement* wurzel = eingabe_.Wurzel())
         wurzel->InvalidateArrange();
@@ -163,7 +164,9 @@ void Tastaturfokus::NachLayout() {
     if (const Ref<UIElement> verdecktes = Element(); verdecktes && !KannFokus(*verdecktes))
         eingabe_.GibFokusAb(*verdecktes);
     const Ref<Visual> ort = suchort_.Hole();
-    if (UIElement* ziel = ort && !Element() ? Naechstes(*ort) : nullptr)
+    // Later on, only what comes into that place itself: who has found nobody must not look through the window
+    // with each frame.
+    if (UIElement* ziel = ort && !Element() ? Naechstes(*ort, std::exchange(ringsum_, false)) : nullptr)
         Fokussiere(ziel);
     if (auto* ziel = Als<FrameworkElement>(Element()); ziel && std::exchange(zeigtSpaeter_, false))
         ziel->BringIntoView();
@@ -264,13 +267,13 @@ bool IstTabstopp(const UIElement& element) { return element.Focusable() && eleme
 
 /// In there, or else going round it, always one step further out. There it is nobody whom Enter presses: who
 /// presses a key twice must not set off something else. Rather the place is kept, and Tab goes on from it.
-UIElement* Tastaturfokus::Naechstes(Visual& ort) const {
+UIElement* Tastaturfokus::Naechstes(Visual& ort, bool ringsum) const {
     auto istStopp = [&](const UIElement& e) { return IstTabstopp(e) && Erreicht(e); };
     auto istHarmlos = [&](const UIElement& e) {
         return istStopp(e) && !Als<IWirktBeimLoslassen>(static_cast<const Objekt*>(&e));
     };
     UIElement* ziel = Suche(ort, false, istStopp);
-    for (Visual* v = &ort; v && !ziel;) {
+    for (Visual* v = ringsum ? &ort : nullptr; v && !ziel;) {
         Visual* eltern = v->VisualParent();
         if (const auto* eintrag = Als<OverlayEintrag>(v)) {
             eltern = eintrag->IstModal() ? nullptr : eintrag->Besitzer();

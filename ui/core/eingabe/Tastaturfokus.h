@@ -50,7 +50,7 @@ private:
     UIElement* Ziel(Visual* ort) const;
     Visual* Tabbereich() const;
     UIElement* Tabziel(Visual& bereich, bool rueckwaerts, bool umlaufen) const;
-    UIElement* Naechstes(Visual& ort) const;
+    UIElement* Naechstes(Visual& ort, bool ringsum) const;
     OverlayEintrag* Modaler() const;
     void Zeige(FrameworkElement& element);
     void Melde(UIElement& element, const RoutedEvent<RoutedEventArgs>& ereignis, Sammler& fehler);
@@ -58,6 +58,7 @@ private:
     EingabeVerwaltung& eingabe_;
     Schwach<UIElement> element_;
     Schwach<Visual> suchort_;
+    bool ringsum_ = false;      // not only in there, but around it, too
     bool zeigtSpaeter_ = false; // who has it is brought into sight after the next layout
     std::vector<Schwach<UIElement>> schleier_;
     struct Rueckgabe {
