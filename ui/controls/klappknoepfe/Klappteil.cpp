@@ -40,7 +40,7 @@ void Klappteil::Schliesse() {
     if (menue_)
         menue_->SetIsOpen(false);
     else if (flaeche_)
-        flaeche_->Schliesse(true, false);
+        flaeche_->Schliesse(false);
 }
 
 void Klappteil::OeffneMenue(ContextMenu& menue) {

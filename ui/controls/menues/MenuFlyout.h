@@ -19,7 +19,6 @@ protected:
     void Aufbau() override;
     bool OeffneAn(UIElement& ziel, std::optional<Point> punkt) override;
     void SchliesseInhalt() override;
-    Visual* Gezeigtes() const override { return menue_.get(); }
 
 private:
     void MenueGeschlossen(ContextMenu&);

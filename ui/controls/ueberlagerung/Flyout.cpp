@@ -31,7 +31,7 @@ protected:
         return ziel ? flyout_->Lage(*ziel, ebene, kind) : Point();
     }
     void OnSchliessenVerlangt() override { flyout_->Schliesse(); }
-    void OnBesitzerVerloren() override { flyout_->Schliesse(false, false); }
+    void OnBesitzerVerloren() override { flyout_->Schliesse(false); }
 
 private:
     const Ref<Flyout> flyout_;

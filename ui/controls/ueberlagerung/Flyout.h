@@ -31,7 +31,6 @@ public:
 protected:
     bool OeffneAn(UIElement& ziel, std::optional<Point> punkt) override;
     void SchliesseInhalt() override;
-    Visual* Gezeigtes() const override { return eintrag_.Hole().get(); }
 
 private:
     class FlyoutEintrag;

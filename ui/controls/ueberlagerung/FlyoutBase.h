@@ -29,9 +29,8 @@ public:
     /// Opens beside the element, or with the left top corner at a point of the window. Does nothing for an
     /// element that stands in no window.
     void ZeigeAn(UIElement& ziel, std::optional<Point> punkt = std::nullopt);
-    /// `fragen`: handlers of Closing may keep it open. `fokusZurueck`: a focus inside goes back to where it
-    /// came from, or to the element.
-    void Schliesse(bool fokusZurueck = true, bool fragen = true);
+    /// `fragen`: handlers of Closing may keep it open.
+    void Schliesse(bool fragen = true);
 
     Ereignis<FlyoutBase&> Opening, Opened, Closed;
     Ereignis<FlyoutBase&, CancelEventArgs&> Closing;
@@ -42,8 +41,6 @@ protected:
     /// False when there is nothing to show.
     virtual bool OeffneAn(UIElement& ziel, std::optional<Point> punkt) = 0;
     virtual void SchliesseInhalt() = 0;
-    /// What is shown, to find out whether the focus is in it. Null while nothing is.
-    virtual Visual* Gezeigtes() const = 0;
 
     /// For flyouts whose content closes by itself.
     void SelbstGeschlossen();
@@ -51,10 +48,7 @@ protected:
     Ref<UIElement> Ziel() const { return ziel_.Hole(); }
 
 private:
-    void GibFokusZurueck(UIElement& ziel);
-
     Schwach<UIElement> ziel_;
-    Schwach<UIElement> fokusVorher_;
 };
 
 } // namespace Tervan::UI::Controls

@@ -4,11 +4,8 @@
 #include "ui/core/Anwendung.h"
 #include "ui/core/OverlayEbene.h"
 #include "ui/core/SignalArgs.h"
-#include "ui/core/eingabe/EingabeVerwaltung.h"
 
 namespace Tervan::UI::Controls {
-
-using Eingabe::EingabeVerwaltung;
 
 TERVAN_DEFINIERE(Popup, IsOpenProperty, .Changed = &Popup::IsOpenGeaendert);
 TERVAN_DEFINIERE(Popup, PlacementProperty, .Changed = &Popup::OrtGeaendert,
@@ -62,8 +59,6 @@ void Popup::Zeige() {
     OverlayEbene* ebene = OverlayEbene::Von(*this);
     if (!ebene)
         return InvalidateMeasure(); // opens with the first layout in a window
-    const auto* eingabe = EingabeVerwaltung::Von(*this);
-    gemerkterFokus_ = eingabe ? eingabe->FokusElement() : nullptr;
     try {
         ebene->Oeffne(eintrag_);
     } catch (...) {
@@ -80,12 +75,7 @@ void Popup::Verberge() {
     if (!ebene)
         return;
     SignalArgs::Bereich bereich;
-    const Ref<UIElement> vorher = std::exchange(gemerkterFokus_, {}).Hole();
-    auto* eingabe = EingabeVerwaltung::Von(*eintrag_);
-    const bool fokusInnen = eingabe && eintrag_->Enthaelt(eingabe->FokusElement());
     ebene->Schliesse(*eintrag_);
-    if (fokusInnen && vorher)
-        eingabe->Fokussiere(vorher.get());
     Closed(*this);
 }
 

@@ -83,7 +83,6 @@ private:
 
     Ref<PopupEintrag> eintrag_;
     std::optional<Rect> ausschnitt_;
-    Schwach<UIElement> gemerkterFokus_; // that of the window when the popup opened
 };
 
 } // namespace Tervan::UI::Controls
