@@ -32,7 +32,8 @@ int32_t DiagnosenSammlung::Setze(const std::u16string& sprache, const Global::Ls
     int32_t verworfen = liste.Verworfen;
     {
         std::lock_guard halt(sperre_);
-        verworfen += Ersetze(Schluessel(liste.Uri), sprache, std::move(diagnosen));
+        Entferne(Schluessel(liste.Uri), sprache);
+        verworfen += Trage(Schluessel(liste.Uri), sprache, std::move(diagnosen));
         gekuerzt_ += verworfen;
     }
     Geaendert(liste.Uri);
@@ -54,19 +55,20 @@ int32_t DiagnosenSammlung::SetzeQuelle(const std::u16string& quelle, std::vector
     int32_t verworfen = 0;
     {
         std::lock_guard halt(sperre_);
-        std::vector<std::u16string> alte;
-        for (auto& [schluessel, quellen] : dokumente_)
-            if (quellen.contains(quelle))
-                alte.push_back(schluessel);
-        for (auto& schluessel : alte) {
-            const Funde funde = Entferne(schluessel, quelle);
-            const auto gruppe = gruppeVon.find(schluessel);
-            if (gruppe == gruppeVon.end() || gruppen[gruppe->second].second[0].Uri != funde->front().Uri)
-                betroffene.push_back(funde->front().Uri);
+        for (auto dokument = dokumente_.begin(); dokument != dokumente_.end();) {
+            auto& [schluessel, quellen] = *dokument;
+            if (const auto alte = quellen.extract(quelle)) {
+                anzahl_ -= alte.mapped()->size();
+                const std::u16string& uri = alte.mapped()->front().Uri;
+                const auto gruppe = gruppeVon.find(schluessel);
+                if (gruppe == gruppeVon.end() || gruppen[gruppe->second].second[0].Uri != uri)
+                    betroffene.push_back(uri);
+            }
+            dokument = quellen.empty() ? dokumente_.erase(dokument) : std::next(dokument);
         }
         for (auto& [schluessel, gruppe] : gruppen) {
             betroffene.push_back(gruppe[0].Uri);
-            verworfen += Ersetze(std::move(schluessel), quelle, std::move(gruppe));
+            verworfen += Trage(std::move(schluessel), quelle, std::move(gruppe));
         }
         gekuerzt_ += verworfen;
     }
@@ -105,9 +107,8 @@ void DiagnosenSammlung::Verschiebe(const std::u16string& uri, const std::u16stri
 }
 
 /// How many found no room.
-int32_t DiagnosenSammlung::Ersetze(std::u16string schluessel, const std::u16string& quelle,
-                                   Diagnosen diagnosen) {
-    Entferne(schluessel, quelle);
+int32_t DiagnosenSammlung::Trage(std::u16string schluessel, const std::u16string& quelle,
+                                 Diagnosen diagnosen) {
     size_t angeboten = diagnosen.size();
     diagnosen.resize(std::min({angeboten, HoechstensJeQuelle, HoechstensAlle - anzahl_}));
     anzahl_ += diagnosen.size();
@@ -117,19 +118,14 @@ int32_t DiagnosenSammlung::Ersetze(std::u16string schluessel, const std::u16stri
     return verworfen;
 }
 
-/// Null when there were none.
-DiagnosenSammlung::Funde DiagnosenSammlung::Entferne(const std::u16string& schluessel,
-                                                     const std::u16string& quelle) {
-    auto dokument = dokumente_.find(schluessel);
+void DiagnosenSammlung::Entferne(const std::u16string& schluessel, const std::u16string& quelle) {
+    const auto dokument = dokumente_.find(schluessel);
     if (dokument == dokumente_.end())
-        return nullptr;
-    auto knoten = dokument->second.extract(quelle);
+        return;
+    if (const auto knoten = dokument->second.extract(quelle))
+        anzahl_ -= knoten.mapped()->size();
     if (dokument->second.empty())
         dokumente_.erase(dokument);
-    if (!knoten)
-        return nullptr;
-    anzahl_ -= knoten.mapped()->size();
-    return std::move(knoten.mapped());
 }
 
 std::vector<SprachDiagnose> DiagnosenSammlung::Von(std::u16string_view uri) const {

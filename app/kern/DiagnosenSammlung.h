@@ -49,8 +49,8 @@ public:
 
 private:
     using Diagnosen = std::vector<SprachDiagnose>;
-    int32_t Ersetze(std::u16string schluessel, const std::u16string& quelle, Diagnosen diagnosen);
-    Funde Entferne(const std::u16string& schluessel, const std::u16string& quelle);
+    int32_t Trage(std::u16string schluessel, const std::u16string& quelle, Diagnosen diagnosen);
+    void Entferne(const std::u16string& schluessel, const std::u16string& quelle);
 
     mutable std::mutex sperre_;
     std::unordered_map<std::u16string, std::map<std::u16string, Funde>> dokumente_; // no list is empty
