@@ -759,6 +759,13 @@ TEST_F(HauptfensterTest, DesignerBautEinFormular) {
     bild->Lasse(mitte);
     ASSERT_TRUE(enthaelt(u"Content=\"Button\"")) << bild->Vorgelesen();
     bild->BehalteBild(u"Studio_Designer");
+    ASSERT_TRUE(Warte([&] { return dokument->Editor().SelectedText().starts_with(u"<Button"); }));
+    const std::u16string einer = dokument->Text();
+    bild->Taste(Key::C, ModifierKeys::Control);
+    bild->Taste(Key::V, ModifierKeys::Control);
+    EXPECT_GT(dokument->Text().size(), einer.size()) << "the copy doesn't replace what is selected";
+    bild->Taste(Key::Z, ModifierKeys::Control);
+    EXPECT_EQ(NachUtf8(dokument->Text()), NachUtf8(einer));
     bild->Taste(Key::Z, ModifierKeys::Control);
     EXPECT_EQ(NachUtf8(dokument->Text()), leer);
     bild->Taste(Key::Y, ModifierKeys::Control);
