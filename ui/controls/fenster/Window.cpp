@@ -7,6 +7,7 @@
 #include "ui/controls/ueberlagerung/FokusHilfe.h"
 #include "ui/core/Anwendung.h"
 #include "ui/core/Baumlauf.h"
+#include "ui/core/OverlayEintrag.h"
 #include "ui/core/SignalArgs.h"
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/dienste/Datei.h"
@@ -426,15 +427,20 @@ void Window::BeendeDialog() {
 
 // Default buttons -----------------------------------------------------------------------------------
 
+namespace {
+
+/// What lies over the window is one, too.
+bool IstFormular(Visual& v) { return Als<OverlayEintrag>(&v) || Als<IFormular>(static_cast<Objekt*>(&v)); }
+
+} // namespace
+
 /// The enabled button with the lowest TabIndex; among equal ones the first in the tree.
 Button* Window::FindeKnopf(bool abbruch) {
     Button* bester = nullptr;
     if (!bindung_)
         return nullptr;
     const auto& eingabe = bindung_->EingabeVerwaltung();
-    Visual* formular = Aufstieg(eingabe.FokusElement(), [](Visual& v) {
-        return Als<IFormular>(static_cast<Objekt*>(&v)) != nullptr;
-    });
+    Visual* formular = Aufstieg(eingabe.FokusElement(), IstFormular);
     std::vector<Visual*> stapel{formular ? formular : this};
     for (size_t besuche = 0; !stapel.empty() && besuche < MaxBesuche; besuche++) {
         Visual& v = *stapel.back();
@@ -445,7 +451,7 @@ Button* Window::FindeKnopf(bool abbruch) {
             bester = knopf;
         for (size_t i = v.VisualChildrenCount(); i-- > 0;)
             if (Visual& kind = v.GetVisualChild(i);
-                kind.Visibility() == UI::Visibility::Visible && !Als<IFormular>(static_cast<Objekt*>(&kind)))
+                kind.Visibility() == UI::Visibility::Visible && !IstFormular(kind))
                 stapel.push_back(&kind);
     }
     return bester;

@@ -3,6 +3,7 @@
 #include "basis/proben/Testfehler.h"
 #include "ui/controls/fenster/TervanApp.h"
 #include "ui/controls/knoepfe/Button.h"
+#include "ui/controls/ueberlagerung/Popup.h"
 #include "ui/core/animation/Animator.h"
 #include "ui/core/eingabe/Befehl.h"
 #include "ui/core/eingabe/InputBinding.h"
@@ -168,6 +169,17 @@ TEST_F(WindowTest, EnterUndEscapeDrueckenKnoepfe) {
     auch->SetIsEnabled(false);
     Von(0).Taste(Key::Enter);
     EXPECT_EQ(Spur(), u"ja ");
+
+    // What lies over the window has buttons of its own.
+    auto klappe = Neu<Popup>();
+    panel->Children.Add(klappe);
+    panel->Children.Remove(feld.get());
+    klappe->SetChild(feld);
+    klappe->SetIsOpen(true);
+    Von(0).Bilder();
+    feld->Focus();
+    Von(0).Taste(Key::Enter);
+    EXPECT_EQ(Spur(), u"");
     fenster->Close();
 }
 
