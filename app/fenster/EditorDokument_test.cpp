@@ -55,12 +55,29 @@ TEST_F(EditorDokumentTest, ZeigtWasZuletztGeschriebenWurde) {
     Schreibe(u"a.txt", "eins\n");
     const auto dokument = Oeffne(u"a.txt");
     Schreibe(u"a.txt", "fremd\n");
-    const auto erstes = dokument->FolgeDateiAsync();
-    dispatcher->Wartegriff().Warte(60'000); // it is read, but not shown yet
+    const auto liesOhneZuZeigen = [&] {
+        auto lauf = dokument->FolgeDateiAsync();
+        if (!lauf.IstFertig())
+            dispatcher->Wartegriff().Warte(60'000);
+        return lauf;
+    };
+    const auto erstes = liesOhneZuZeigen();
     Schreibe(u"a.txt", "noch neuer\n");
     Warte(dokument->FolgeDateiAsync());
     Warte(erstes);
     EXPECT_EQ(dokument->Text(), u"noch neuer\n");
+
+    Schreibe(u"a.txt", "zu spät\n");
+    const auto letztes = liesOhneZuZeigen();
+    Warte(dokument->SpeichereAsync());
+    Warte(letztes);
+    EXPECT_EQ(dokument->Text(), VonUtf8(Lies(u"a.txt")));
+}
+
+TEST_F(EditorDokumentTest, ZuLangesWirdNurGezeigt) {
+    const auto dokument = Neu<EditorDokument>(In(u"a.txt"));
+    dokument->Zeige({.Text = std::u16string(UI::Controls::TextPuffer::HoechsteLaenge + 1, u'a')});
+    EXPECT_TRUE(dokument->NurLesend());
 }
 
 /// Some programs write a file as soon as it is saved. Mostly they are quicker than whoever looks at it then.

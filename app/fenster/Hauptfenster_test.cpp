@@ -75,6 +75,14 @@ protected:
         bild->Taste(Key::S, ModifierKeys::Control);
         EXPECT_TRUE(Warte([&] { return !dokument.Geaendert(); }));
     }
+    /// Whoever saves the file waits for the end of this, for two seconds at most.
+    Deskriptor HalteAuf(std::u16string_view name) const {
+        const std::string pfad = Pfad::FuerSystem(In(name));
+        EXPECT_EQ(link(pfad.c_str(), (pfad + ".zweiter").c_str()), 0);
+        Deskriptor sperre(open(pfad.c_str(), O_RDONLY | O_CLOEXEC));
+        EXPECT_EQ(flock(sperre.Nummer(), LOCK_EX), 0);
+        return sperre;
+    }
     /// The user comes back from another program.
     void KehreZurueck() {
         bild->Melde(UI::Hosts::FensterAenderungsArt::Deaktiviert);
@@ -142,6 +150,8 @@ TEST_F(HauptfensterTest, GeschriebenWirdNurWasGetipptIst) {
     struct stat stand;
     ASSERT_EQ(lstat(pfad.c_str(), &stand), 0);
     EXPECT_EQ(stand.st_mode, S_IFREG | 0751);
+    ASSERT_EQ(symlink("a.cs", Pfad::FuerSystem(In(u"zweiter.cs")).c_str()), 0);
+    EXPECT_EQ(Oeffne(*fenster, u"zweiter.cs"), dokument) << "two texts of one file";
 }
 
 TEST_F(HauptfensterTest, TabTutWasDerTextZeigtOderDerBenutzerWill) {
@@ -302,9 +312,7 @@ TEST_F(HauptfensterTest, EinAbsturzKostetNurSekunden) {
     EXPECT_TRUE(Warte([&] { return LiesOrdner(In(u"zustand/Tervan/Notablage")).empty(); }));
 
     // What is typed while a slow disk saves is only in the copy.
-    ASSERT_EQ(link(NachUtf8(In(u"a.txt")).c_str(), NachUtf8(In(u"b.txt")).c_str()), 0);
-    Deskriptor sperre(open(NachUtf8(In(u"a.txt")).c_str(), O_RDONLY | O_CLOEXEC));
-    ASSERT_EQ(flock(sperre.Nummer(), LOCK_EX), 0);
+    Deskriptor sperre = HalteAuf(u"a.txt");
     bild->Tippe(u"x");
     bild->Taste(Key::S, ModifierKeys::Control);
     EXPECT_TRUE(Warte([&] { return dokument->Speichert(); }));
@@ -406,6 +414,34 @@ TEST_F(HauptfensterTest, GefragtWirdBisZuletzt) {
         else
             Beantworte("Nicht speichern");
         EXPECT_TRUE(Warte([&] { return bild->IstGeschlossen(); }));
+    }
+}
+
+TEST_F(HauptfensterTest, WasNichtGespeichertIstBleibtOffen) {
+    Schreibe(u"a.txt", "alt");
+    auto fenster = Zeige();
+    const auto dokument = Oeffne(*fenster, u"a.txt");
+    bild->Tippe(u"x");
+    Deskriptor sperre = HalteAuf(u"a.txt");
+    fenster->Close();
+    Beantworte("Speichern");
+    EXPECT_TRUE(Warte([&] { return dokument->Speichert(); }));
+    bild->Tippe(u"y");
+    sperre = Deskriptor();
+    EXPECT_NE(Dialogtext().find("Änderungen speichern an: a.txt?"), std::string::npos);
+    Beantworte("Abbrechen");
+
+    Loesche(In(u"a.txt"));
+    LegeOrdnerAn(In(u"a.txt"));
+    for (const bool ganz : {false, true}) {
+        if (ganz)
+            fenster->Close();
+        else
+            dokument->Close();
+        Beantworte("Speichern");
+        EXPECT_NE(Dialogtext().find("liess sich nicht speichern"), std::string::npos);
+        Beantworte("OK");
+        EXPECT_TRUE(dokument->Gruppe() && !bild->IstGeschlossen());
     }
 }
 

@@ -17,7 +17,7 @@ struct Probedokument : IOffenesDokument {
     const std::u16string& EchterPfad() const override { return pfad; }
     std::u16string Sperrgrund() const override { return grund; }
     std::u16string Text() const override { return text; }
-    int64_t Stand() const override { return stand; }
+    int64_t Stand() const override { return stand + (wirdGetippt && wirdGetippt()); }
     bool ErsetzeMehrere(const std::vector<CodeErsetzung>& ersetzungen) override {
         stand++;
         text.replace(ersetzungen[0].Von, ersetzungen[0].Bis - ersetzungen[0].Von, ersetzungen[0].Text);
@@ -25,6 +25,7 @@ struct Probedokument : IOffenesDokument {
     }
     std::u16string pfad, text = u"offen", grund;
     int64_t stand = 0;
+    std::function<bool()> wirdGetippt;
 };
 
 TextEdit Edit(int32_t zeile, int32_t von, int32_t bis, std::u16string neu) {
@@ -98,6 +99,11 @@ TEST_F(BearbeitungenTest, WennEtwasNichtGehtBleibtAllesWieEsWar) {
     offen.grund = u"Sie ist nur zu sehen.";
     EXPECT_EQ(Wende({Aendere(u"a.c", edits), Aendere(u"offen.c", edits)}),
               "offen.c liess sich nicht ändern: Sie ist nur zu sehen.");
+    EXPECT_EQ(Lies(u"a.c"), "a");
+    offen.grund = {};
+    offen.wirdGetippt = [&, geschrieben = false]() mutable { return geschrieben |= Lies(u"a.c") == "X"; };
+    EXPECT_EQ(Wende({Aendere(u"a.c", edits), Aendere(u"offen.c", edits)}),
+              "offen.c wurde inzwischen geändert.");
     EXPECT_EQ(Lies(u"a.c"), "a");
 }
 

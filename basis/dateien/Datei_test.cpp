@@ -13,6 +13,7 @@
 
 #include <fcntl.h>
 #include <grp.h>
+#include <sys/inotify.h>
 #include <sys/stat.h>
 #include <sys/wait.h>
 #include <sys/xattr.h>
@@ -152,6 +153,7 @@ TEST_F(Dateien, DieNotablageGibtHerWasKeinemMehrGehoert) {
     EXPECT_TRUE(Notablage::Verwaiste().empty());
     ablage.reset();
     LegeOrdnerAn(In(u"Tervan/Notablage/0")); // what can't be read hides nothing else
+    Schreibe(u"Tervan/Notablage/1~", std::string_view("/a\0hal", 6));
     auto verwaiste = Notablage::Verwaiste();
     ASSERT_EQ(verwaiste.size(), 1u);
     EXPECT_TRUE(Notablage::Verwaiste().empty()) << "two programs got it";
@@ -161,6 +163,36 @@ TEST_F(Dateien, DieNotablageGibtHerWasKeinemMehrGehoert) {
     verwaiste.clear();
     EXPECT_TRUE(Notablage::Verwaiste().empty());
     unsetenv("XDG_STATE_HOME");
+}
+
+TEST_F(Dateien, DieNotablageWeichtAus) {
+    setenv("XDG_STATE_HOME", Pfad::FuerSystem(ordner).c_str(), 1);
+    Schreibe(u"Tervan", "no room for a folder");
+    Notablage::Lege(u"/a", {});
+    auto verwaiste = Notablage::Verwaiste();
+    ASSERT_EQ(verwaiste.size(), 1u);
+    verwaiste[0].Verwirf();
+    std::error_code egal;
+    for (const auto& ordner : std::filesystem::directory_iterator("/var/tmp"))
+        if (ordner.path().filename().string().starts_with("tervan-notablage-"))
+            std::filesystem::remove(ordner, egal); // unless there is something in it
+}
+
+TEST_F(Dateien, WasUeberschriebenWirdLiegtVorherInDerNotablage) {
+    setenv("XDG_STATE_HOME", Pfad::FuerSystem(ordner).c_str(), 1);
+    Notablage::Lege(u"/a", {}).Verwirf();
+    Schreibe(u"datei", "alt");
+    std::filesystem::create_hard_link(Pfad::FuerSystem(In(u"datei")), Pfad::FuerSystem(In(u"zweiter")));
+    const Deskriptor ereignisse(inotify_init1(IN_CLOEXEC));
+    const auto beobachte = [&](const char16_t* name, uint32_t was) {
+        return inotify_add_watch(ereignisse.Nummer(), Pfad::FuerSystem(In(name)).c_str(), was);
+    };
+    const int ablage = beobachte(u"Tervan/Notablage", IN_MOVED_TO);
+    beobachte(u"datei", IN_MODIFY);
+    Schreibe(u"datei", "neu");
+    alignas(inotify_event) char erstes[4096];
+    ASSERT_GT(read(ereignisse.Nummer(), erstes, sizeof erstes), 0);
+    EXPECT_EQ(reinterpret_cast<const inotify_event*>(erstes)->wd, ablage);
 }
 
 /// Whoever dies while writing leaves the old content or the new one.
