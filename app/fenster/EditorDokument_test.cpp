@@ -6,6 +6,8 @@
 
 #include <thread>
 
+#include <fcntl.h>
+#include <sys/file.h>
 #include <sys/inotify.h>
 #include <unistd.h>
 
@@ -56,6 +58,8 @@ TEST_F(EditorDokumentTest, ZeigtWasZuletztGeschriebenWurde) {
     const auto dokument = Oeffne(u"a.txt");
     Schreibe(u"a.txt", "fremd\n");
     const auto liesOhneZuZeigen = [&] {
+        while (dispatcher->Wartegriff().Warte(0)) // of what was before
+            dispatcher->Abarbeiten();
         auto lauf = dokument->FolgeDateiAsync();
         if (!lauf.IstFertig())
             dispatcher->Wartegriff().Warte(60'000);
@@ -72,6 +76,22 @@ TEST_F(EditorDokumentTest, ZeigtWasZuletztGeschriebenWurde) {
     Warte(dokument->SpeichereAsync());
     Warte(letztes);
     EXPECT_EQ(dokument->Text(), VonUtf8(Lies(u"a.txt")));
+}
+
+TEST_F(EditorDokumentTest, GespeichertWirdEinsNachDemAndern) {
+    Schreibe(u"a.txt", "");
+    const auto dokument = Oeffne(u"a.txt");
+    const std::string pfad = Pfad::FuerSystem(In(u"a.txt"));
+    ASSERT_EQ(link(pfad.c_str(), (pfad + ".zweiter").c_str()), 0); // so that the file itself is written
+    Deskriptor sperre(open(pfad.c_str(), O_RDONLY | O_CLOEXEC));
+    ASSERT_EQ(flock(sperre.Nummer(), LOCK_EX), 0);
+    dokument->Editor().ReplaceSelection(u"x");
+    const auto erste = dokument->SpeichereAsync(), zweite = dokument->SpeichereAsync();
+    dokument->Editor().ReplaceSelection(u"y");
+    sperre = Deskriptor();
+    Warte(erste);
+    Warte(zweite);
+    EXPECT_EQ(Lies(u"a.txt"), "xy");
 }
 
 TEST_F(EditorDokumentTest, ZuLangesWirdNurGezeigt) {
