@@ -147,7 +147,9 @@ std::u16string Anordnung::Datei(std::u16string_view name) const {
     return Pfad::Verbinde(studio_.Optionen().Konfiguration, name);
 }
 
-void Anordnung::Speichere() const {
+void Anordnung::Speichere() {
+    Manager->ActiveContentChanged -= {this, &Anordnung::SichereBald};
+    uhr_->Stop();
     const std::string text = Manager->SaveLayout();
     try {
         ErsetzeDatei(Datei(Anordnungsdatei), AlsBytes(text));
@@ -155,6 +157,21 @@ void Anordnung::Speichere() const {
     } catch (const Ausnahme& fehler) {
         studio_.Melde(u"Allgemein",
                       Verbinde(u"Die Fensteranordnung liess sich nicht speichern: ", fehler.Nachricht()));
+    }
+}
+
+/// A crash leaves no time.
+void Anordnung::SichereBald(DockManager&) {
+    uhr_->Stop(); // not while the user goes from one to the next
+    uhr_->Start();
+}
+
+void Anordnung::Sichere(UI::DispatcherTimer& uhr) {
+    uhr.Stop();
+    try {
+        SpeichereSitzung();
+    } catch (const Ausnahme&) {
+        // The user hears of it at the end.
     }
 }
 
@@ -209,6 +226,9 @@ void Anordnung::Lade(const std::u16string& ordner) {
         if (gruppe->IsDocumentGroup() && gruppe->Contents.Count() == 0 && gruppe != Manager->DocumentGroup())
             Manager->Entferne(*gruppe);
     SichereDokumente();
+    uhr_->SetInterval(std::chrono::seconds(3));
+    uhr_->Tick += {this, &Anordnung::Sichere};
+    Manager->ActiveContentChanged += {this, &Anordnung::SichereBald};
 }
 
 void Anordnung::LadeFenster(const std::vector<Ref<DockContent>>& dateien) {

@@ -2,6 +2,7 @@
 
 #include "app/fenster/Werkzeugfenster.h"
 #include "ui/controls/andocken/DockManager.h"
+#include "ui/core/DispatcherTimer.h"
 
 namespace Tervan::Studio::App {
 
@@ -24,7 +25,8 @@ public:
     /// As it was when it was saved, if it was; where that can't be used, the standard. The files that were
     /// open with this folder have their places; somebody else reads them.
     void Lade(const std::u16string& ordner);
-    void Speichere() const;
+    /// At the end.
+    void Speichere();
 
     /// Brings a content to the front and gives it the keyboard.
     void Zeige(const Ref<UI::Controls::DockContent>& inhalt);
@@ -42,6 +44,8 @@ private:
     void BieteAn(const Werkzeugart& art);
     std::u16string Datei(std::u16string_view name) const;
     void SpeichereSitzung() const;
+    void SichereBald(UI::Controls::DockManager&);
+    void Sichere(UI::DispatcherTimer& uhr);
     void LadeFenster(const std::vector<Ref<UI::Controls::DockContent>>& dateien);
     std::vector<std::u16string> LadeFenster(std::string_view text,
                                             const std::vector<Ref<UI::Controls::DockContent>>& dateien);
@@ -54,6 +58,7 @@ private:
     IStudio& studio_; // owns this
     std::vector<Eintrag> werkzeuge_;
     size_t vordere_ = 0; // so many are of extensions
+    const Ref<UI::DispatcherTimer> uhr_ = Neu<UI::DispatcherTimer>(UI::DispatcherPrioritaet::Hintergrund);
 };
 
 } // namespace Tervan::Studio::App

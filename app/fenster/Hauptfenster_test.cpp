@@ -304,6 +304,9 @@ TEST_F(HauptfensterTest, EinAbsturzKostetNurSekunden) {
     bild->Tippe(u"neu, nicht ");
     EXPECT_FALSE(bereit());
     EXPECT_TRUE(Warte(bereit) || Warte(bereit));
+    const std::u16string sitzungen = In(u"einstellungen/sitzungen.json");
+    EXPECT_TRUE(Warte([&] { return ArtVon(sitzungen) == Dateiart::Datei; }));
+    EXPECT_NE(Lies(u"einstellungen/sitzungen.json").find("a.txt"), std::string::npos) << "it was open";
     const auto kopien = LiesOrdner(In(u"zustand/Tervan/Notablage"));
     ASSERT_EQ(kopien.size(), 1u);
     const Bytes kopie = LiesDatei(kopien[0].pfad, 1'000);

@@ -36,6 +36,8 @@ void Debugger::Aufbau() {
     Beobachte();
     punkte_->Geaendert +=
         [melde = Gebuendelt(&Debugger::HaltepunkteGeaendert)](const std::u16string&) { melde(); };
+    uhr_->SetInterval(std::chrono::seconds(3));
+    uhr_->Tick += {this, &Debugger::Sichere};
     ZeigeStand(Stand::Aus);
 
     // The settings of a folder are there before this hears of it.
@@ -44,6 +46,7 @@ void Debugger::Aufbau() {
         WechsleOrdner();
     };
     studio_.Endet += [this](std::vector<Aufgabe<>>& enden) {
+        uhr_->Stop();
         SpeichereHaltepunkte();
         enden.push_back(dienst_->DisposeAsync());
     };
@@ -188,11 +191,20 @@ void Debugger::SpeichereHaltepunkte() {
 void Debugger::MerkeAusdruecke() {
     studio_.Einstellung().Setze(std::u16string(Ausdruckseinstellung),
                                 NachJson(studio_.Werkzeug<UeberwachenFenster>().Ausdruecke()), true);
+    studio_.SpeichereEinstellungen();
 }
 
 void Debugger::HaltepunkteGeaendert() {
     marken_->Aktualisiere();
     studio_.Werkzeug<HaltepunkteFenster>().Aktualisiere();
+    uhr_->Stop(); // not while the user types lines above them
+    uhr_->Start();
+}
+
+/// A crash leaves no time.
+void Debugger::Sichere(UI::DispatcherTimer& uhr) {
+    uhr.Stop();
+    SpeichereHaltepunkte();
 }
 
 // Following the program -----------------------------------------------------------------------------------

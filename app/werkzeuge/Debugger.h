@@ -3,6 +3,7 @@
 #include "app/debuggen/DebugDienst.h"
 #include "app/werkzeuge/AufruflisteFenster.h"
 #include "app/werkzeuge/Haltmarken.h"
+#include "ui/core/DispatcherTimer.h"
 
 namespace Tervan::Studio::App {
 
@@ -38,6 +39,7 @@ private:
     void SpeichereHaltepunkte();
     void MerkeAusdruecke();
     void HaltepunkteGeaendert();
+    void Sichere(UI::DispatcherTimer& uhr);
 
     // Following the program
     struct Haltbild { // what is asked first at a stop
@@ -83,6 +85,7 @@ private:
     const Ref<Haltepunkte> punkte_ = Neu<Haltepunkte>();
     Ref<DebugDienst> dienst_;
     Ref<Haltmarken> marken_;
+    const Ref<UI::DispatcherTimer> uhr_ = Neu<UI::DispatcherTimer>(UI::DispatcherPrioritaet::Hintergrund);
     int32_t folgen_ = 0;       // only the last one counts
     Stand stand_ = Stand::Aus; // as the user knows it
 
