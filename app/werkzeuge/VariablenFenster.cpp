@@ -121,6 +121,13 @@ void UeberwachenFenster::SetzeAusdruecke(const Texte& ausdruecke) {
     ZeigeNeu();
 }
 
+/// Whoever comes to watch something can type it at once.
+bool UeberwachenFenster::Fokussiere() {
+    if (tabelle_->SelectedIndex() < 0)
+        tabelle_->SetSelectedIndex(tabelle_->ZaehleZeilen() - 1);
+    return VariablenFenster::Fokussiere();
+}
+
 Aufgabe<VariablenFenster::Wurzeln> UeberwachenFenster::HoleAsync(Ref<DebugSitzung> sitzung,
                                                                  std::optional<int32_t> rahmen) {
     const Texte ausdruecke = ausdruecke_;

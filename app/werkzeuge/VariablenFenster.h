@@ -32,6 +32,7 @@ protected:
 
     void Aufbau() override;
     void ZeigeNeu() { Zeige(sitzung_, rahmen_); }
+    const Ref<UI::Controls::TreeDataGrid> tabelle_ = Neu<UI::Controls::TreeDataGrid>();
     const Ref<UI::ObservableCollection> wurzeln_ = Neu<UI::ObservableCollection>();
 
 private:
@@ -39,7 +40,6 @@ private:
     void Setze(VariablenKnoten& knoten, const std::u16string& wert);
     static Aufgabe<> SetzeAsync(Ref<VariablenFenster> ich, Ref<VariablenKnoten> knoten, std::u16string wert);
 
-    const Ref<UI::Controls::TreeDataGrid> tabelle_ = Neu<UI::Controls::TreeDataGrid>();
     Ref<DebugSitzung> sitzung_;
     std::optional<int32_t> rahmen_;
     int32_t anzeigen_ = 0; // only the last one counts
@@ -64,6 +64,7 @@ public:
     void SetzeAusdruecke(const Texte& ausdruecke);
     /// By the user.
     Ereignis<> AusdrueckeGeaendert;
+    bool Fokussiere() override;
 
 protected:
     void Aufbau() override;

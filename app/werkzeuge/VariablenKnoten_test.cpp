@@ -92,7 +92,7 @@ TEST_F(VariablenTest, AusdrueckeNacheinander) {
     const auto pane = Neu<UeberwachenFenster>();
     UI::Hosts::Probefenster fenster(pane, 800, 200);
     fenster->Bilder();
-    fenster->Klicke({100, 44});
+    pane->Fokussiere();
     for (const char16_t* ausdruck : {u"a", u"b", u"c"}) {
         fenster->Tippe(ausdruck);
         fenster->Taste(UI::Eingabe::Key::Enter);
