@@ -199,9 +199,11 @@ Aufgabe<> Sprachbefehle::UmbenennenAsync() {
         co_await MeldeUmbenennenAsync(grund);
         co_return;
     }
-    std::u16string alter = wortBei(puffer.Caret());
+    int32_t ort = puffer.Caret();
+    std::u16string alter = wortBei(ort);
     if (alter.empty() || (alter[0] != u'_' && !IstBuchstabe(alter[0]))) // the caret stands behind the name
-        alter = wortBei(std::max(puffer.Caret() - 1, 0));
+        alter = wortBei(ort = std::max(ort - 1, 0));
+    const int32_t imNamen = puffer.Caret() - puffer.WortBei(ort).Anfang;
     const auto neuer = co_await Dialoge::EingabeAsync(studio_.Fenster(), u"Umbenennen", alter);
     if (!neuer || neuer->empty())
         co_return;
@@ -225,10 +227,16 @@ Aufgabe<> Sprachbefehle::UmbenennenAsync() {
         co_return;
     }
     const std::u16string zahl = Dateizahl(*edit);
-    if (const auto fehler = co_await bearbeitungen_->AnwendenAsync(std::move(*edit), staende))
+    if (const auto fehler = co_await bearbeitungen_->AnwendenAsync(std::move(*edit), staende)) {
         co_await MeldeUmbenennenAsync(*fehler);
-    else
-        studio_.SetzeZustand(u"Umbenannt in " + zahl);
+        co_return;
+    }
+    studio_.SetzeZustand(u"Umbenannt in " + zahl);
+    // Some servers replace the whole text. The caret stays in the name.
+    const int32_t spalte =
+        ziel->Stelle.Character - imNamen + std::min(imNamen, static_cast<int32_t>(neuer->size()));
+    auto& editor = ziel->Dokument->Editor();
+    editor.SetCaretIndex(editor.Document().Index({ziel->Stelle.Line, spalte}));
 }
 
 /// What isn't open is written at once, and undo doesn't reach it.
