@@ -16,7 +16,7 @@ const Json& KundenFaehigkeiten() {
                 },
                 "contextSupport": true
             },
-            "hover": {"contentFormat": ["markdown", "plaintext"]},
+            "hover": {"contentFormat": ["plaintext", "markdown"]},
             "signatureHelp": {
                 "signatureInformation": {
                     "documentationFormat": ["plaintext", "markdown"],
