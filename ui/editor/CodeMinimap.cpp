@@ -246,7 +246,8 @@ void CodeUebersichtsleiste::Aktualisiere(CodeEditor& editor) {
                               .Transform({rollbar->ViewportSize().Width - 10, 0});
         streifen = {ort.X, ort.Y, 10, hoehe};
         auto setze = [&](const Pinsel& pinsel, int32_t zeile, double x, double dicke) {
-            const double y = ort.Y + double(zeile) / editor.Document().Zeilenzahl() * hoehe;
+            const double anteil = double(zeile) / editor.Document().Zeilenzahl();
+            const double y = ort.Y + std::min(anteil * hoehe, hoehe - dicke);
             if (neue.empty() || neue.back().Ort.Y != y || neue.back().Pinsel != pinsel)
                 neue.push_back({pinsel, {ort.X + x, y, 5, dicke}});
         };
