@@ -160,6 +160,8 @@ void Dateidialog::Nimm(const Ordnerlieferung& lieferung) {
     fertig_ = lieferung.Fertig;
     fehler_ = lieferung.Fehler;
     Automation().Melde(fehler_, Automation::AutomationLiveSetting::Assertive);
+    if (veraltet_)
+        liste_->Auswahl.SetzeAktuell(0); // not where it was in the folder before
     eintraege_->Nimm(lieferung, std::exchange(veraltet_, false));
     if (!lieferung.Angaben.empty())
         FuerZeilen(*liste_, [](Dateizeile& zeile) { zeile.Aktualisiere(); });

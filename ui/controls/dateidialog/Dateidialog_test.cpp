@@ -98,6 +98,19 @@ TEST_F(DateidialogTest, MitDerTastatur) {
     EXPECT_EQ(Antwort(), (Pfade{u"/Bild 10.png"}));
 }
 
+TEST_F(DateidialogTest, GetippteNamenGeltenJeOrdner) {
+    Frage({});
+    ErwarteListe("Unten ähre.txt Bild 9.png Bild 10.png ");
+    Fenster().Tippe(u"unten");
+    ErwarteListe("Unten* ähre.txt Bild 9.png Bild 10.png ");
+    Taste(Key::Enter);
+    ErwarteListe("tief.txt ");
+    Fenster().Tippe(u"tief");
+    ErwarteListe("tief.txt* ");
+    Taste(Key::Enter);
+    EXPECT_EQ(Antwort(), (Pfade{u"/Unten/tief.txt"}));
+}
+
 TEST_F(DateidialogTest, MehrereUndNurEinTyp) {
     Frage({.Mehrfach = true, .Dateitypen = {{u"Bilder", {u"*.PNG", u"*.jpg"}}, {u"Alle Dateien", {u"*"}}}});
     ErwarteListe("Unten Bild 9.png Bild 10.png ");

@@ -162,6 +162,12 @@ TEST_F(ListBoxTest, GetippteBuchstabenFuehrenZurZeile) {
     EXPECT_EQ(Gewaehlt(), "2 (+1-0 )");
 }
 
+TEST_F(ListBoxTest, GetippteBuchstabenMeinenAuchDieErsteZeile) {
+    liste->Focus();
+    fenster->Tippe(u"zeile");
+    EXPECT_EQ(Gewaehlt(), "0 (+1-0 )") << "which had the focus, but nobody had selected it";
+}
+
 TEST_F(ListBoxTest, WaehltMehrere) {
     liste->SetSelectionMode(SelectionMode::Extended);
     Klicke(2);

@@ -14,10 +14,11 @@ int32_t Tippsuche::Finde(const Eingabe::TextInputEventArgs& e, const ItemsContro
     const int32_t anzahl = liste.AnzeigeAnzahl();
     if (anzahl == 0 || e.Zeichen < 32)
         return -1;
-    const bool neu = !Laeuft(e.Zeit);
+    const bool neu = !Laeuft(e.Zeit) || bezug != ort_; // somebody has gone elsewhere
     if (neu && e.Zeichen == U' ')
         return -1; // the next one is to select
     zeit_ = e.Zeit;
+    ort_ = bezug;
     if (neu)
         gesucht_.clear();
     std::u16string zeichen;
@@ -34,7 +35,7 @@ int32_t Tippsuche::Finde(const Eingabe::TextInputEventArgs& e, const ItemsContro
         const auto index = int32_t((anfang + i) % anzahl);
         if (Textergaenzung::BeginntMit(Textergaenzung::TextVon(liste.LiesElement(index)), gesucht, false) &&
             Waehlbar::Ist(liste, index))
-            return index;
+            return ort_ = index;
     }
     return -1;
 }

@@ -28,6 +28,7 @@ private:
 
     std::u16string gesucht_;
     int64_t zeit_ = 0;
+    int32_t ort_ = -1; // where they have led
 };
 
 } // namespace Tervan::UI::Controls

@@ -79,7 +79,10 @@ void Zeilenfokus::Navigiere(int32_t index, Eingabe::ModifierKeys tasten) {
 
 void Zeilenfokus::Tippe(Eingabe::TextInputEventArgs& e) {
     constexpr int32_t hoechstens = 1'000'000; // a fraction of a second
-    if (const int32_t index = tippsuche_.Finde(e, liste_, Index(), hoechstens); index >= 0) {
+    // Where nothing is selected yet, the row with the focus may be the one that is meant.
+    const bool auchDiese = auswahl_.IstLeer() && auswahl_.Modus() != SelectionMode::Multiple;
+    if (const int32_t index = tippsuche_.Finde(e, liste_, Index() - (auchDiese ? 1 : 0), hoechstens);
+        index >= 0) {
         e.Handled = true;
         Navigiere(index, Eingabe::ModifierKeys::None);
     }
