@@ -2,6 +2,7 @@
 
 #include "basis/text/Unicode.h"
 #include "ui/core/automation/AutomationDaten.h"
+#include "ui/media/DrawingContext.h"
 #include "ui/media/schrift/Schrift.h"
 #include "ui/media/schrift/Schriftbibliothek.h"
 #include "ui/media/schrift/TextZeichner.h"
@@ -265,11 +266,16 @@ void TextBlock::RichteAus(double breite) {
 void TextBlock::OnRender(Media::DrawingContext& zeichnung) {
     if (!gesetzt_)
         return;
+    const bool zuEng = gekuerztAuf_ == 0 && gesetzt_->Breite() > ActualWidth(); // even for "…"
+    if (zuEng)
+        zeichnung.PushClip(Kasten());
     if (HatInlines())
         inlines_->Zeichne(zeichnung, *gesetzt_);
     else
         Media::TextZeichner::DrawTextLayout(zeichnung, TextElement::WirksamerVordergrund(*this), *gesetzt_,
                                             {});
+    if (zuEng)
+        zeichnung.Pop();
 }
 
 /// Text that is too wide goes on over the edge, and letters reach a little beyond their place.

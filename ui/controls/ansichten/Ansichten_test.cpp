@@ -89,6 +89,11 @@ TEST_F(SplitViewTest, MachtPlatzOderLiegtDarueber) {
         EXPECT_EQ(Nach(16), fall.Offen);
         view->SetIsPaneOpen(false);
     }
+    fenster->SetzeGroesse({216, 100});
+    view->SetDisplayMode(SplitViewDisplayMode::Overlay);
+    view->SetIsPaneOpen(true);
+    EXPECT_EQ(Nach(16), "0 216");
+    EXPECT_EQ(seite->LokalZuWurzel().OffsetX, 0); // its beginning is in sight
 }
 
 TEST(TransitioningContentControl, FuehrtVomAltenZumNeuen) {

@@ -87,7 +87,9 @@ protected:
         const double platz = besitzer->Platz();
         Children[0].Measure({std::max(0.0, verfuegbar.Width - platz), verfuegbar.Height});
         Children[1].Measure(verfuegbar);
-        Children[2].Measure({besitzer->Offen(), verfuegbar.Height});
+        const double offen = std::min(besitzer->Offen(), verfuegbar.Width); // no wider than the view
+        static_cast<Ausschnitt&>(Children[2]).Breite = offen;
+        Children[2].Measure({offen, verfuegbar.Height});
         const Size inhalt = Children[0].DesiredSize();
         return {inhalt.Width + platz, std::max(inhalt.Height, Children[2].DesiredSize().Height)};
     }
@@ -153,7 +155,6 @@ void SplitView::Stelle() {
     zeige(*schleier, LiegtDarueber() && oeffnung_ > 0);
     schleier->SetOpacity(oeffnung_);
     zeige(*ausschnitt, SichtbareBreite() > 0 || IsPaneOpen());
-    ausschnitt->Breite = Offen();
     ausschnitt->Schiebt = Geschlossen() == 0 && PanePlacement() == SplitViewPanePlacement::Left;
     ausschnitt->InvalidateMeasure();
     VerdeckeInhalt();

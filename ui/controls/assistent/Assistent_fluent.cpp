@@ -1,9 +1,11 @@
 #include "ui/controls/assistent/Wizard.h"
 #include "ui/controls/knoepfe/Button.h"
+#include "ui/controls/rollen/ScrollViewer.h"
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/layout/DockPanel.h"
 #include "ui/layout/Grid.h"
 #include "ui/layout/StackPanel.h"
+#include "ui/layout/WrapPanel.h"
 #include "ui/text/TextBlock.h"
 #include "ui/text/TextElement.h"
 #include "ui/themes/Fluent.h"
@@ -42,24 +44,27 @@ Ref<TextBlock> Text(VorlagenKontext& kontext, std::u16string_view name, const Fa
 Ref<UIElement> Schrittleiste(VorlagenKontext& kontext) {
     auto liste = Neu<WizardSchrittliste>();
     liste->SetChild(kontext.Teil(u"PART_Schrittliste", Neu<StackPanel>()));
+    auto roller = Neu<Layout::ScrollViewer>();
+    roller->SetFocusable(false);
+    roller->SetHorizontalScrollBarVisibility(Layout::ScrollBarVisibility::Disabled);
+    roller->SetVerticalScrollBarVisibility(Layout::ScrollBarVisibility::Auto);
+    roller->SetContent(liste);
     auto leiste = kontext.Teil(u"PART_Schritte", Neu<Border>());
     leiste->SetWidth(200);
     leiste->SetPadding({8, 16, 8, 16});
     leiste->SetBorderThickness({0, 0, 1, 0});
-    leiste->SetChild(liste);
-    DockPanel::SetDock(*leiste, Dock::Left);
+    leiste->SetChild(roller);
     kontext.Binde(*leiste, Border::BackgroundProperty, SchrittFlaeche);
     kontext.Binde(*leiste, Border::BorderBrushProperty, Control::BorderBrushProperty);
     return leiste;
 }
 
 Ref<UIElement> Fuss(VorlagenKontext& kontext) {
-    auto knoepfe = Neu<StackPanel>();
-    knoepfe->SetOrientation(Layout::Orientation::Horizontal);
+    auto knoepfe = Neu<Layout::WrapPanel>();
     knoepfe->SetHorizontalAlignment(HorizontalAlignment::Right);
-    knoepfe->SetSpacing(8);
     const auto nimm = [&](std::u16string_view name, const Ref<Button>& knopf) {
         knopf->SetMinWidth(96);
+        knopf->SetMargin({8, 4, 0, 4});
         knoepfe->FuegeHinzu(kontext.Teil(name, knopf));
     };
     nimm(u"PART_Zurueck", Neu<Button>());
@@ -68,7 +73,7 @@ Ref<UIElement> Fuss(VorlagenKontext& kontext) {
     nimm(u"PART_Abbrechen", Neu<Button>());
 
     auto fuss = Neu<Border>();
-    fuss->SetPadding({24, 12, 24, 12});
+    fuss->SetPadding({16, 8, 24, 8});
     fuss->SetBorderThickness({0, 1, 0, 0});
     fuss->SetChild(knoepfe);
     kontext.Binde(*fuss, Border::BackgroundProperty, FussFlaeche);
@@ -96,6 +101,18 @@ Ref<UIElement> Seite(VorlagenKontext& kontext) {
     return seite;
 }
 
+/// The steps and what stands beside them. Where both have too little room, the steps stay away.
+class Wizardteile final : public DockPanel {
+    TERVAN_KLASSE(Wizardteile, DockPanel, u"Tervan.UI.Controls")
+
+protected:
+    Size MeasureOverride(Size verfuegbar) override {
+        constexpr double genug = 560; // for the usual buttons
+        Children[0].SetVisibility(WennSichtbar(verfuegbar.Width >= genug));
+        return DockPanel::MeasureOverride(verfuegbar);
+    }
+};
+
 Ref<UIElement> Vorlage(Wizard&, VorlagenKontext& kontext) {
     auto rechts = Neu<Layout::Grid>(); // in the order in which Tab goes through it
     for (const auto& hoehe : {Layout::GridLength::Star(), Layout::GridLength::Auto()}) {
@@ -107,8 +124,11 @@ Ref<UIElement> Vorlage(Wizard&, VorlagenKontext& kontext) {
     Layout::Grid::SetRow(*fuss, 1);
     rechts->FuegeHinzu(Seite(kontext));
     rechts->FuegeHinzu(fuss);
-    auto teile = Neu<DockPanel>();
-    teile->FuegeHinzu(Schrittleiste(kontext));
+    auto links = Neu<Border>(); // shown where there is room; the wizard decides about the steps in it
+    links->SetChild(Schrittleiste(kontext));
+    DockPanel::SetDock(*links, Dock::Left);
+    auto teile = Neu<Wizardteile>();
+    teile->FuegeHinzu(links);
     teile->FuegeHinzu(rechts);
     auto rahmen = Border::Fuer(kontext);
     rahmen->SetChild(teile);

@@ -194,6 +194,13 @@ void Wizard::Aktualisiere() {
     ZeigeKnoepfe();
 }
 
+Size Wizard::ArrangeOverride(Size endgueltig) {
+    const Size groesse = Control::ArrangeOverride(endgueltig);
+    if (const WizardPage* seite = CurrentPage(); std::exchange(gezeigter_, index_) != index_ && seite)
+        seite->schritt_->BringIntoView(); // a long list scrolls
+    return groesse;
+}
+
 std::vector<Ref<WizardStepItem>> Wizard::Schritte() const {
     std::vector<Ref<WizardStepItem>> schritte;
     for (size_t i = 0; i < Pages.Count(); i++)

@@ -59,6 +59,7 @@ public:
 protected:
     void Aufbau() override;
     void OnApplyTemplate() override;
+    Size ArrangeOverride(Size endgueltig) override;
     Ref<Automation::Peers::AutomationPeer> OnCreateAutomationPeer() override;
 
 private:
@@ -81,7 +82,8 @@ private:
     void BeiTaste(Eingabe::KeyEventArgs& e);
 
     int32_t index_ = -1;
-    std::u16string fehler_; // why the user can't go on
+    int32_t gezeigter_ = -1; // the step that was last brought into view
+    std::u16string fehler_;  // why the user can't go on
 };
 
 } // namespace Tervan::UI::Controls

@@ -47,6 +47,20 @@ struct Probe {
     const Hosts::Probefenster Fenster{Assistent, 600, 320};
 };
 
+TEST(Wizard, AllesIstErreichbar) {
+    const Probe p{u"1", u"2", u"3", u"4", u"5", u"6", u"7", u"8", u"9", u"10", u"11"};
+    for (int i = 0; i < 10; i++)
+        p.Assistent->GoNext();
+    for (const double breite : {800, 600, 350}) {
+        p.Fenster->SetzeGroesse({breite, 320});
+        p.Fenster->Bilder();
+        EXPECT_GT(p.Fenster->Mitte(p.Knopf(u"PART_Zurueck")).X, breite > 700 ? 200 : 0);
+        if (breite > 700) {
+            EXPECT_LT(p.Fenster->Mitte(*p.Assistent->Schritte()[10]).Y, 320);
+        }
+    }
+}
+
 TEST(Wizard, FuehrtDurchDieSeiten) {
     Probe p{u"Art", u"Bild", u"Ort"};
     int fertig = 0;

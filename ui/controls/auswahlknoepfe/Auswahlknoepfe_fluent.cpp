@@ -228,8 +228,8 @@ Ref<UIElement> Segmentvorlage(SegmentedControlItem&, VorlagenKontext& kontext) {
     kontext.Binde(*symbol, FrameworkElement::MarginProperty, [](const SegmentedControlItem& segment) {
         return Thickness{0, 0, segment.HasContent() ? 6.0 : 0.0, 0};
     });
-    auto teile = Neu<Layout::StackPanel>();
-    teile->SetOrientation(Layout::Orientation::Horizontal);
+    DockPanel::SetDock(*symbol, Dock::Left);
+    auto teile = Neu<DockPanel>();
     teile->SetHorizontalAlignment(HorizontalAlignment::Center);
     teile->SetVerticalAlignment(VerticalAlignment::Center);
     teile->FuegeHinzu(symbol);

@@ -1,5 +1,6 @@
 #include "ui/controls/dialoge/ContentDialog.h"
 
+#include "ui/controls/dialoge/Dialogkarten.h"
 #include "ui/controls/dialoge/Dialogknopf.h"
 #include "ui/controls/dialoge/Dialogpanels.h"
 #include "ui/controls/dialoge/Dialogthema.h"
@@ -324,7 +325,13 @@ ControlTemplate* ContentDialog::StandardVorlage() const {
             kontext.Binde(*inhalt, ContentPresenter::ContentTemplateProperty, ContentTemplateProperty);
             auto roller = Neu<Layout::ScrollViewer>();
             roller->SetHorizontalScrollBarVisibility(Layout::ScrollBarVisibility::Disabled);
-            roller->SetVerticalScrollBarVisibility(Layout::ScrollBarVisibility::Auto);
+            // Cards keep their buttons in sight and scroll the rest themselves.
+            kontext.Binde(*roller, Layout::ScrollViewer::VerticalScrollBarVisibilityProperty,
+                          [](const ContentDialog& dialog) {
+                              return Als<Dialogkarte>(dialog.Content())
+                                         ? Layout::ScrollBarVisibility::Disabled
+                                         : Layout::ScrollBarVisibility::Auto;
+                          });
             roller->SetFocusable(false);
             roller->SetContent(inhalt);
             constexpr double ring = 4; // room for the focus frames of what stands at the edge

@@ -193,6 +193,20 @@ TEST_F(ContentDialogTest, MeldungenWartenAufEineIhrerAntworten) {
     EXPECT_FALSE(karte->Beantwortet);
 }
 
+TEST_F(ContentDialogTest, LangeMeldungenBehaltenIhreKnoepfe) {
+    std::u16string text;
+    for (int i = 0; i < 200; i++)
+        text += u"Zeile\n";
+    auto karte = Neu<Meldungskarte>();
+    karte->SetText(text);
+    karte->SetAntworten({MessageBoxResult::Retry, MessageBoxResult::Cancel});
+    const auto antwort = karte->ZeigeAsync(*wurzel);
+    fenster->Bilder();
+    EXPECT_LT(fenster->Mitte(*fenster.Fokus()).Y, fenster->Groesse().Height);
+    fenster->Taste(Key::Enter);
+    EXPECT_EQ(antwort.Ergebnis(), MessageBoxResult::Retry);
+}
+
 TEST_F(ContentDialogTest, AufgabenMerkenWasDerBenutzerTut) {
     auto karte = Neu<Aufgabenkarte>();
     karte->SetSeite({.Symbol = TaskDialogIcon::SchildGelb,

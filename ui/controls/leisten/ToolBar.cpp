@@ -301,7 +301,7 @@ Size ToolBarPanel::ArrangeOverride(Size endgueltig) {
     double stelle = 0;
     for (UIElement& element : Kinder<UIElement>()) {
         if (element.Visibility() == Visibility::Collapsed || ToolBar::GetIsOverflowItem(element)) {
-            element.Arrange({});
+            element.Arrange(richtung.Flaeche({platz, 0}, {0, quer})); // what it opens stands beside "…"
             continue;
         }
         const double laenge = richtung.Teile(element.DesiredSize()).Entlang;

@@ -49,6 +49,8 @@ void RibbonInhalt::Baue(Objekt* icon, const std::u16string& label, RibbonItemSiz
         if (label.find(u' ') != std::u16string::npos) { // a single word stays whole
             text->SetTextWrapping(TextWrapping::Wrap);
             text->SetMaxWidth(72);
+            text->SetMaxHeight(33); // two lines; who wants to know more reads the tip
+            text->SetClipToBounds(true);
         }
     }
     FuegeHinzu(text);

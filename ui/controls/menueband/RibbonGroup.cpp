@@ -77,6 +77,11 @@ void RibbonGroup::Aufbau() {
     });
 
     befehle_ = Neu<Befehlspanel>();
+    // Fields and boxes are as low as the buttons beside them.
+    for (const auto* hoehe : {&Themes::Masse::FeldHoehe, &Themes::Masse::Schaltflaechenhoehe})
+        befehle_->Resources().Setze(*hoehe, Zeile);
+    for (const auto* abstand : {&Themes::Masse::FeldAbstand, &Themes::Masse::Innenabstand})
+        befehle_->Resources().Setze(*abstand, {6, 1, 6, 1});
     klappleiste_ = Neu<Layout::WrapPanel>();
     klappleiste_->AddHandler(ButtonBase::ClickEvent, {this, &RibbonGroup::Geklickt});
     auto flaeche = Neu<Border>();

@@ -250,6 +250,10 @@ public:
     explicit Eintrag(CommandPalette& palette) : OverlayEintrag(palette) { SetSchliesstAusserhalb(true); }
 
 protected:
+    Size MeasureOverride(Size verfuegbar) override {
+        static_cast<Karte&>(*Child()).SetMaxWidth(verfuegbar.Width);
+        return OverlayEintrag::MeasureOverride(verfuegbar);
+    }
     Point Platziere(Size ebene, Size& karte) override {
         const double y = std::min(48.0, ebene.Height / 10);
         karte.Height = std::min(karte.Height, ebene.Height - y); // the list scrolls

@@ -61,6 +61,7 @@ void Segmentfeld::RichteKlasseEin() {
 void Segmentfeld::Aufbau() {
     Control::Aufbau();
     Automation().SetRolle(Automation::AutomationRolle::Gruppe);
+    SetClipToBounds(true);
     Kalenderformat::Folge(*this, {this, &Segmentfeld::FormatGeaendert});
     wert_ = Ortszeit::Heute();
     BaueTeile();

@@ -231,7 +231,7 @@ double Walze::Zeilenhoehe() const {
 
 Size Walze::MeasureOverride(Size verfuegbar) {
     const Size inhalt = Control::MeasureOverride(verfuegbar);
-    return {std::max(48.0, inhalt.Width), Zeilen() * Zeilenhoehe()};
+    return {std::max(48.0, inhalt.Width), std::min(Zeilen() * Zeilenhoehe(), verfuegbar.Height)};
 }
 
 void Walze::OnApplyTemplate() {
