@@ -34,6 +34,14 @@ TEST(Fluent, LeitetDenAkzentAbUndAllesWasIhmFolgt) {
     }
 }
 
+TEST(Fluent, TextAufDemAkzentIstLesbar) {
+    for (const auto& [dunkel, akzent, text] :
+         {std::tuple{false, Media::Color{255, 0x00, 0x5F, 0xB8}, 0xFFFFFFFF},
+          {false, {255, 0xF9, 0xD7, 0x1C}, 0xFF000000},
+          {true, {255, 0x00, 0x5F, 0xB8}, 0xFF000000}})
+        EXPECT_EQ(Argb(*Fluent::Erzeuge(dunkel, akzent), Farben::TextAufAkzent), text);
+}
+
 TEST(Fluent, BautNurWasEsNochNichtGibt) {
     EXPECT_EQ(Fluent::Erzeuge(false, {}, u"  "), &Fluent::Hell());
     EXPECT_EQ(Fluent::Erzeuge(true, {}, u"Segoe UI Variable"), &Fluent::Dunkel());

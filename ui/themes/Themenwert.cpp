@@ -1,6 +1,7 @@
 #include "ui/themes/Themenwert.h"
 
 #include "basis/fehler/Ausnahme.h"
+#include "ui/themes/Farben.h"
 
 namespace Tervan::UI::Themes {
 
@@ -28,6 +29,16 @@ Media::Color Argb(uint32_t wert) {
     return {uint8_t(wert >> 24), uint8_t(wert >> 16), uint8_t(wert >> 8), uint8_t(wert)};
 }
 
+/// Whether black reads better on it than white.
+bool IstHell(Media::Color farbe) {
+    constexpr double mitte = 0.179; // there both have the same contrast
+    auto licht = [](uint8_t kanal) {
+        const double c = kanal / 255.0;
+        return c <= 0.04045 ? c / 12.92 : std::pow((c + 0.055) / 1.055, 2.4);
+    };
+    return 0.2126 * licht(farbe.R) + 0.7152 * licht(farbe.G) + 0.0722 * licht(farbe.B) > mitte;
+}
+
 } // namespace
 
 bool Farbwert::Trage(ResourceDictionary& ressourcen, const Variante& variante) const {
@@ -39,8 +50,12 @@ bool Farbwert::Trage(ResourceDictionary& ressourcen, const Variante& variante) c
         pinsel = static_cast<Media::Brush*>(anderer->get());
     } else if (alpha_)
         pinsel = Neu<Media::SolidColorBrush>(MitAlpha(variante.Akzent, *alpha_));
-    else if (hell_)
-        pinsel = Neu<Media::SolidColorBrush>(Argb(variante.Dunkel ? dunkel_ : *hell_));
+    else if (hell_) {
+        // What stands on the accent depends on that, whichever the user has chosen.
+        const bool dunkel =
+            &schluessel_ == &Farben::TextAufAkzent ? IstHell(variante.Akzent) : variante.Dunkel;
+        pinsel = Neu<Media::SolidColorBrush>(Argb(dunkel ? dunkel_ : *hell_));
+    }
     ressourcen.Setze(schluessel_, pinsel);
     return true;
 }

@@ -23,12 +23,19 @@ Pinsel Fuellung(const ComboBox& feld) {
                                    : Pinsel(feld.Background());
 }
 
+Pinsel Rand(const ComboBox& feld, const Farbschluessel& sonst) {
+    const Pinsel eigener = feld.BorderBrush();
+    return eigener ? eigener : Suche(feld, sonst);
+}
+
 Ref<UIElement> Klappfeld(ComboBox&, VorlagenKontext& kontext) {
     auto flaeche = kontext.Teil(u"PART_Flaeche", Neu<FluentRand>());
     kontext.Binde(*flaeche, FluentRand::CornerRadiusProperty, Control::CornerRadiusProperty);
     kontext.Binde(*flaeche, FluentRand::BackgroundProperty, Fuellung, Blende);
-    kontext.Binde(*flaeche, FluentRand::RandProperty, Farben::Rand);
-    kontext.Binde(*flaeche, FluentRand::UntenProperty, Farben::RandUnten);
+    kontext.Binde(*flaeche, FluentRand::RandProperty,
+                  [](const ComboBox& feld) { return Rand(feld, Farben::Rand); });
+    kontext.Binde(*flaeche, FluentRand::UntenProperty,
+                  [](const ComboBox& feld) { return Rand(feld, Farben::RandUnten); });
     auto pfeil = PathIcon::Mit(Symbole::ChevronUnten(), 12);
     pfeil->SetMargin({0, 0, 11, 0});
     pfeil->SetVerticalAlignment(VerticalAlignment::Center);

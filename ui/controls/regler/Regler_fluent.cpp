@@ -218,7 +218,9 @@ Ref<UIElement> Balken(ProgressBar&, VorlagenKontext& kontext) {
     linie->SetVerticalAlignment(VerticalAlignment::Center);
     kontext.Binde(*linie, FrameworkElement::HeightProperty,
                   [](const ProgressBar& balken) { return Suche(balken, BalkenLinie); });
-    kontext.Binde(*linie, Border::BackgroundProperty, Control::BackgroundProperty);
+    kontext.Binde(*linie, Border::BackgroundProperty, [](const ProgressBar& balken) {
+        return balken.IsEnabled() ? Pinsel(balken.Background()) : nullptr; // it would shine through
+    });
 
     auto anzeiger = kontext.Teil(u"PART_Indicator", Neu<Border>());
     anzeiger->SetHorizontalAlignment(HorizontalAlignment::Left);

@@ -86,7 +86,24 @@ Ref<UIElement> Auswahlfeld(DomainUpDown&, VorlagenKontext& kontext) {
     spinner->Automation().SetRolle(Automation::AutomationRolle::Keine); // the control says it
     spinner->SetHorizontalAlignment(HorizontalAlignment::Stretch);
     spinner->SetContent(text);
-    return spinner;
+
+    auto linie = Neu<Border>(); // as other fields have it while one types
+    linie->SetHeight(2);
+    linie->SetVerticalAlignment(VerticalAlignment::Bottom);
+    linie->SetIsHitTestVisible(false);
+    linie->SetCornerRadius({0, 0, 4, 4});
+    linie->SetVisibility(Visibility::Hidden);
+    kontext.Binde(*linie, Border::BackgroundProperty, Farben::Akzent);
+    for (const auto* fokus : {&UIElement::GotFocusEvent, &UIElement::LostFocusEvent})
+        text->AddHandler(*fokus,
+                         [linie = Schwach<UIElement>(linie.get())](UIElement& feld, RoutedEventArgs&) {
+                             if (const auto halt = linie.Hole())
+                                 halt->SetVisibility(WennSichtbar(feld.IsFocused(), Visibility::Hidden));
+                         });
+    auto wurzel = Neu<Grid>();
+    wurzel->FuegeHinzu(spinner);
+    wurzel->FuegeHinzu(linie);
+    return wurzel;
 }
 
 } // namespace
