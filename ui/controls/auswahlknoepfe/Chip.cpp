@@ -24,6 +24,9 @@ public:
             return schaltet == (muster == PatternInterface::Toggle) ? this : nullptr;
         return ToggleButtonAutomationPeer::GetPattern(muster);
     }
+    AutomationRolle GetRolle() const override {
+        return static_cast<Controls::Chip&>(Owner()).WirksameRolle();
+    }
     void Invoke() override { Aktives(u"Auslösen").OnClick(); }
 };
 

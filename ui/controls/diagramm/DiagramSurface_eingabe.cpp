@@ -24,6 +24,8 @@ void DiagramSurface::RichteKlasseEin() {
     PreviewPointerWheelChangedEvent.RegisterClassHandler(Klasse(), &DiagramSurface::BeimRad);
     KeyDownEvent.RegisterClassHandler(Klasse(), &DiagramSurface::BeiTaste);
     KeyUpEvent.RegisterClassHandler(Klasse(), &DiagramSurface::TasteLos);
+    LostFocusEvent.RegisterClassHandler( // then nobody tells of the key any more
+        Klasse(), [](DiagramSurface& flaeche, RoutedEventArgs&) { flaeche.leertaste_ = false; }, true);
 }
 
 // What is under the pointer

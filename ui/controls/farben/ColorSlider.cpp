@@ -54,6 +54,7 @@ void ColorSlider::RichteKlasseEin() { Themes::Fluent::Gestalte<Aussehen>(Klasse(
 void ColorSlider::Aufbau() {
     Slider::Aufbau();
     Abonniere(OrientationProperty, Rueckruf<>(this, &ColorSlider::ZeichneBahn));
+    Abonniere(IsDirectionReversedProperty, Rueckruf<>(this, &ColorSlider::ZeichneBahn));
     KanalGeaendert();
 }
 
@@ -173,9 +174,11 @@ Ref<Media::Brush> Farbbahn::Pinsel(const Rect& band) const {
         stufen = Farbvorrat::Regenbogen(regler_.HsvColor().S, regler_.HsvColor().V);
     }
     const bool senkrecht = regler_.Orientation() == Layout::Orientation::Vertical; // then it grows upwards
-    return Neu<Media::LinearGradientBrush>(std::move(stufen),
-                                           Point{band.X, senkrecht ? band.Bottom() : band.Y},
-                                           senkrecht ? Point{band.X, band.Y} : Point{band.Right(), band.Y});
+    Point anfang{band.X, senkrecht ? band.Bottom() : band.Y},
+        ende = senkrecht ? Point{band.X, band.Y} : Point{band.Right(), band.Y};
+    if (regler_.IsDirectionReversed())
+        std::swap(anfang, ende);
+    return Neu<Media::LinearGradientBrush>(std::move(stufen), anfang, ende);
 }
 
 void Farbbahn::OnRender(Media::DrawingContext& zeichnung) {

@@ -140,6 +140,8 @@ ColorComponent ColorView::Kanal(size_t zeile) const {
 }
 
 ColorComponent ColorView::Dritter() const {
+    if (ColorSpectrumShape() == ColorSpectrumShape::Ring) // which has the other two
+        return ColorComponent::Value;
     switch (ColorSpectrumComponents()) {
     case ColorSpectrumComponents::HueSaturation:
         return ColorComponent::Value;

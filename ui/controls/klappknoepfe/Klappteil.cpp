@@ -3,6 +3,7 @@
 #include "ui/controls/menues/ContextMenu.h"
 #include "ui/controls/menues/Menuefolge.h"
 #include "ui/controls/ueberlagerung/Flyout.h"
+#include "ui/core/OverlayEbene.h"
 
 namespace Tervan::UI::Controls {
 
@@ -28,8 +29,8 @@ bool Klappteil::IstOffen() const { return menue_ || (flaeche_ && flaeche_->IsOpe
 
 void Klappteil::Oeffne(UIElement* flyout) {
     const Ref<Control> knopf = knopf_.Hole();
-    if (!flyout || !knopf || IstOffen() || !knopf->IsEnabled())
-        return;
+    if (!flyout || !knopf || IstOffen() || !knopf->IsEnabled() || !OverlayEbene::Von(*knopf))
+        return; // the click may have taken it out of its window
     if (auto* menue = Als<ContextMenu>(flyout))
         OeffneMenue(*menue);
     else

@@ -59,7 +59,12 @@ void HyperlinkButton::Folge(Sammler& fehler) {
         SignalArgs::Versuche(fehler, [&] { RaiseEvent(e); });
         Hyperlink::Oeffne(e, fehler);
     }
-    SignalArgs::Versuche(fehler, [&] { ButtonBase::OnClick(); });
+    RoutedEventArgs klick(ClickEvent);
+    SignalArgs::Versuche(fehler, [&] { RaiseEvent(klick); });
+    SignalArgs::Versuche(fehler, [&] {
+        if (auto* command = Command(); command && command->CanExecute(CommandParameter()))
+            command->Execute(CommandParameter());
+    });
 }
 
 } // namespace Tervan::UI::Controls

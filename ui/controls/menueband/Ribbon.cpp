@@ -130,6 +130,12 @@ void Ribbon::Nimm(RibbonTab& tab) {
     tab.ribbon_ = this;
 }
 
+/// Who looks at another tab because his own is gone stays there when that comes back.
+void Ribbon::Lasse(RibbonTab& tab) {
+    tab.ribbon_ = nullptr;
+    SetSelectedIndex(Begrenze(SelectedIndex()));
+}
+
 void Ribbon::SetApplicationMenu(const Ref<RibbonApplicationMenu>& menue) {
     if (menue == menue_)
         return;

@@ -91,8 +91,8 @@ class Ribbon : public Control {
 public:
     ~Ribbon() override;
 
-    RibbonTabCollection Tabs{[this](RibbonTab& tab) { Nimm(tab); },
-                             [](RibbonTab& tab) { tab.ribbon_ = nullptr; }, [this] { Aktualisiere(); }};
+    RibbonTabCollection Tabs{[this](RibbonTab& tab) { Nimm(tab); }, [this](RibbonTab& tab) { Lasse(tab); },
+                             [this] { Aktualisiere(); }};
     /// Elements beside the tabs, which are always there.
     RibbonQuickAccessCollection QuickAccessItems{
         [](UIElement&) {}, [this](UIElement& teil) { Entlasse(teil); }, [this] { Aktualisiere(); }};
@@ -122,6 +122,7 @@ private:
     int32_t Begrenze(int32_t index) const;
     int32_t IndexVon(const RibbonTab& tab) const;
     void Nimm(RibbonTab& tab);
+    void Lasse(RibbonTab& tab);
     void Entlasse(UIElement& teil);
 
     void Aktualisiere();

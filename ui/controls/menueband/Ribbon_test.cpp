@@ -143,6 +143,11 @@ TEST(Ribbon, Reiter) {
     auto band = Band({u"Start", u"Einfügen", u"Bild"});
     band->SetSelectedIndex(7);
     EXPECT_EQ(band->SelectedIndex(), 2);
+    const Ref bild = &band->Tabs[2];
+    band->Tabs.RemoveAt(2);
+    band->Tabs.Add(bild);
+    EXPECT_EQ(band->SelectedIndex(), 1); // it doesn't jump back
+    band->SetSelectedIndex(2);
     band->Tabs[2].SetIsContextual(true);
     Probefenster fenster(band, 900, 200);
     fenster->Bilder();

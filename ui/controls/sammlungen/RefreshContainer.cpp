@@ -34,7 +34,6 @@ void RefreshContainer::Aufbau() {
     ContentControl::Aufbau();
     Automation().SetRolle(Automation::AutomationRolle::Gruppe);
     Automation().SetName(Standardtexte::Text(Standardtext::Aktualisieren));
-    SetClipToBounds(true);
     RichtungGeaendert();
     AddHandler(ManipulationStartedEvent, {this, &RefreshContainer::BeginntZug});
     AddHandler(ManipulationDeltaEvent, {this, &RefreshContainer::Gezogen});
@@ -94,6 +93,7 @@ void RefreshContainer::Stelle() {
     const double entlang = vomAnfang ? zug_ - Kreis : (IstSenkrecht() ? hoehe : breite) - zug_;
     kreis->SetRenderTransform(IstSenkrecht() ? Matrix::CreateTranslation(quer, entlang)
                                              : Matrix::CreateTranslation(entlang, quer));
+    SetClipToBounds(zug_ > 0); // frames of the focus reach beyond
     kreis->SetVisibility(Themes::WennSichtbar(zug_ > 0, UI::Visibility::Hidden));
     kreis->SetOpacity(Begrenze(zug_ / Schwelle, 0.0, 1.0));
 }

@@ -1,6 +1,7 @@
 #include "ui/controls/ueberlagerung/Popup.h"
 
 #include "ui/controls/ueberlagerung/Nachbarplaetze.h"
+#include "ui/controls/ueberlagerung/Nebeneintrag.h"
 #include "ui/core/Anwendung.h"
 #include "ui/core/OverlayEbene.h"
 #include "ui/core/SignalArgs.h"
@@ -16,11 +17,11 @@ TERVAN_DEFINIERE(Popup, VerticalOffsetProperty, .Changed = &Popup::OrtGeaendert,
 TERVAN_DEFINIERE(Popup, StaysOpenProperty, .DefaultValue = true, .Changed = &Popup::StaysOpenGeaendert);
 
 /// Carries the child on the layer of the window.
-class Popup::PopupEintrag final : public OverlayEintrag {
-    TERVAN_KLASSE(PopupEintrag, OverlayEintrag, u"Tervan.UI.Controls")
+class Popup::PopupEintrag final : public Nebeneintrag {
+    TERVAN_KLASSE(PopupEintrag, Nebeneintrag, u"Tervan.UI.Controls")
 
 public:
-    using OverlayEintrag::OverlayEintrag;
+    using Nebeneintrag::Nebeneintrag;
 
 protected:
     Point Platziere(Size ebene, Size& kind) override { return Halter().Lage(ebene, kind); }
