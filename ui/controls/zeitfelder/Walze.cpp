@@ -128,7 +128,10 @@ protected:
     Size ArrangeOverride(Size endgueltig) override {
         const auto walze = walze_.Hole();
         const double hoehe = walze ? walze->Zeilenhoehe() : 0;
-        double y = walze ? (EndlichOder0(walze->Versatz()) - 1) * hoehe : 0;
+        // The chosen row stays in the middle, also where there is less room than for all.
+        double y = walze ? (endgueltig.Height - walze->Zeilen() * hoehe) / 2 +
+                               (EndlichOder0(walze->Versatz()) - 1) * hoehe
+                         : 0;
         for (UIElement& zeile : Kinder<UIElement>()) {
             zeile.Arrange({0, y, endgueltig.Width, hoehe});
             y += hoehe;
