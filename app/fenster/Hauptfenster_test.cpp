@@ -12,6 +12,7 @@
 #include "basis/text/Text.h"
 #include "ui/controls/baeume/TreeViewItem.h"
 #include "ui/controls/knoepfe/ToggleButton.h"
+#include "ui/controls/terminal/TerminalView.h"
 #include "ui/core/Nebenbei.h"
 #include "ui/hosts/Fensterwarten.h"
 #include "ui/hosts/HeadlessHost.h"
@@ -634,6 +635,19 @@ TEST_F(HauptfensterTest, VerweiseFuehrenHinaus) {
     EXPECT_TRUE(Warte([&] {
         return ArtVon(geoeffnet) == Dateiart::Datei && Lies(u"bin/xdg-open.txt") == "https://a.b/?c&d='$e'\n";
     }));
+}
+
+TEST_F(HauptfensterTest, JedesNeueTerminalHatDieTastatur) {
+    auto fenster = Zeige();
+    for (int i = 0; i < 2; i++) {
+        fenster->FuehreAus(u"terminal.neu");
+        bild->Bilder();
+        const auto* terminal = Finde<UI::Controls::TerminalView>(*fenster);
+        ASSERT_TRUE(terminal);
+        EXPECT_TRUE(terminal->IsFocused()) << i;
+    }
+    fenster->Close();
+    EXPECT_TRUE(Warte([&] { return bild->IstGeschlossen(); }));
 }
 
 TEST_F(HauptfensterTest, ErweiterungenSchaltenBehaeltDenFokus) {

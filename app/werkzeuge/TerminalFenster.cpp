@@ -109,7 +109,11 @@ TerminalReiter* TerminalFenster::Vorderes() const {
 
 bool TerminalFenster::Fokussiere() {
     auto* vorderes = Vorderes();
-    return !vorderes || vorderes->Ansicht().Focus();
+    if (!vorderes)
+        return true;
+    if (!vorderes->Ansicht().VisualParent()) // its tab has only just come to the front
+        reiter_->Measure({reiter_->ActualWidth(), reiter_->ActualHeight()});
+    return vorderes->Ansicht().Focus();
 }
 
 bool TerminalFenster::Hoert() const {
