@@ -300,8 +300,8 @@ bool DebugDienst::WendeZuStehender() {
 
 /// Under the lock. Null if all run.
 Ref<DebugSitzung> DebugDienst::Stehende() const {
-    const auto ort =
-        std::ranges::find_if(sitzungen_, &DebugSitzung::IstAngehalten, [](auto& s) -> auto& { return *s; });
+    const auto ort = std::ranges::find_if(
+        sitzungen_, &DebugSitzung::IstAngehalten, [](auto& s) -> auto& { return *s; });
     return ort == sitzungen_.end() ? nullptr : *ort;
 }
 

@@ -48,7 +48,7 @@ enum class Werkzeugplatz : uint8_t { Links, Rechts, Unten };
 
 /// What the studio knows of a tool window before there is one.
 struct Werkzeugangabe {
-    std::u16string Id; ///< by which a saved layout finds it
+    std::u16string Id;         ///< by which a saved layout finds it
     std::u16string Titel = {}; ///< empty: that of its command, which the studio's manifest declares
     Werkzeugplatz Platz = Werkzeugplatz::Unten;
     int Rang = 100;      ///< among those at that place

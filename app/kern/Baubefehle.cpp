@@ -12,8 +12,8 @@ namespace {
 
 using Worte = std::vector<std::u16string>;
 
-/// The words of the commands in a line, as a shell would take them; an empty one between two commands. What is
-/// to be replaced by the output of others is left out.
+/// The words of the commands in a line, as a shell would take them; an empty one between two commands. What
+/// is to be replaced by the output of others is left out.
 Worte Zerlege(std::u16string_view zeile) {
     constexpr std::u16string_view Trenner = u";|&()<>";
     Worte worte(1);
@@ -44,7 +44,8 @@ Worte Zerlege(std::u16string_view zeile) {
 bool IstUebersetzer(std::u16string_view wort) {
     static const std::set<std::u16string_view> Namen = {u"cc", u"c++", u"gcc", u"g++", u"clang", u"clang++"};
     std::u16string_view name = Pfad::Name(wort);
-    if (const size_t version = name.find_last_not_of(u"0123456789."); version != name.npos && name[version] == u'-')
+    if (const size_t version = name.find_last_not_of(u"0123456789.");
+        version != name.npos && name[version] == u'-')
         name = name.substr(0, version);
     return Namen.contains(name.substr(name.rfind(u'-') + 1));
 }

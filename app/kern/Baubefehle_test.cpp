@@ -9,7 +9,8 @@ class BaubefehleTest : public Probeordner {};
 
 TEST_F(BaubefehleTest, FindetWasDieQuelleSieht) {
     constexpr std::pair<const char16_t*, const char*> Faelle[] = {
-        {u"gcc -Wall -DNAME=\\\"x\\\" -I ../inc -O2 -c -o a.o a.c", R"(["cc","-DNAME=\"x\"","-I","../inc","A"])"},
+        {u"gcc -Wall -DNAME=\\\"x\\\" -I ../inc -O2 -c -o a.o a.c",
+         R"(["cc","-DNAME=\"x\"","-I","../inc","A"])"},
         {u"cd x && /usr/bin/x86_64-linux-gnu-gcc-12 '-DA=b c' -std=c99 a.c -o a; rm -D b.c",
          R"(["cc","-DA=b c","-std=c99","A"])"},
         {u"/bin/sh ./libtool --mode=compile cc -fplugin=x.so -include h.h -c `test -f 'a.c' || echo './'`a.c",

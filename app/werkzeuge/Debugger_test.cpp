@@ -6,8 +6,8 @@
 #include "basis/proben/Probeordner.h"
 #include "basis/text/Text.h"
 #include "ui/core/Nebenbei.h"
-#include "ui/hosts/HeadlessHost.h"
 #include "ui/hosts/Fensterwarten.h"
+#include "ui/hosts/HeadlessHost.h"
 
 namespace Tervan::Studio::App {
 namespace {
@@ -118,8 +118,14 @@ TEST(DebugKurzinfo, FindetAusdruecke) {
         EXPECT_EQ(DebugKurzinfo::Ausdruck(*dokument, ort), ausdruck) << ort;
 
     constexpr std::pair<const char16_t*, const char16_t*> Enden[] = {
-        {u"if (q->n.x", u"q->n.x"}, {u"f(a[0][i].x", u"a[0][i].x"}, {u"-N::x", u"N::x"}, {u"a[i", u"i"},
-        {u"f().x", u""},            {u"a[f(1)]->x", u""},           {u"K<int>::x", u""}, {u"(a + b).x", u""},
+        {u"if (q->n.x", u"q->n.x"},
+        {u"f(a[0][i].x", u"a[0][i].x"},
+        {u"-N::x", u"N::x"},
+        {u"a[i", u"i"},
+        {u"f().x", u""},
+        {u"a[f(1)]->x", u""},
+        {u"K<int>::x", u""},
+        {u"(a + b).x", u""},
     };
     for (const auto& [text, ausdruck] : Enden) {
         const auto zeile = Neu<UI::Controls::CodeDokument>(text);

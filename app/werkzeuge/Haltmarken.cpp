@@ -71,8 +71,8 @@ std::vector<CodeZeilenmarke> Haltmarken::Marken(const std::u16string& pfad) cons
 
 static bool IstTeil(char16_t c) { return IstBuchstabe(c) || IstZiffer(c) || c == u'$' || c == u'_'; }
 
-/// Names, one in another. Behind a call or a calculation there is none: to look at it would run it, and the last
-/// name alone may be that of something else.
+/// Names, one in another. Behind a call or a calculation there is none: to look at it would run it, and the
+/// last name alone may be that of something else.
 static const Ausdruck& Namenspfad() {
     static const Ausdruck pfad =
         *Ausdruck::Baue(uR"((?<![\p{L}\p{Nd}_$.]|->|::))"

@@ -29,7 +29,8 @@ Prozessstart Schale(std::u16string befehl) {
 } // namespace
 
 TEST(Prozess, StroemeArgumenteUmgebungUndEnde) {
-    auto start = Schale(u"cat; echo \"$0|$1|$Z|$PWD\" >&2; for f in 0 1 2 3 4 5 6 7; do [ -e /proc/$$/fd/$f ] && echo $f; done; exit 7");
+    auto start = Schale(u"cat; echo \"$0|$1|$Z|$PWD\" >&2; for f in 0 1 2 3 4 5 6 7; do [ -e /proc/$$/fd/$f "
+                        u"] && echo $f; done; exit 7");
     start.Argumente.insert(start.Argumente.end(), {u"a b", u"$HOME *ä"});
     start.Umgebung = {{u"Z", u"1=2"}};
     start.Ordner = u"/usr";

@@ -17,10 +17,9 @@ const std::u16string deutsch = [] {
 const std::u16string gemischt = [] {
     std::u16string text;
     while (text.size() < 20000)
-        text += u"Grüße 👩‍👩‍👧 und 🇩🇪🇨🇭, नमस्ते दुनिया, 한국어 текст, "
-                u"Ελληνικά, "
-                u"e\x301, "
-                u"日本語。\n";
+        for (const char16_t* teil : {u"Grüße ", u"👩‍👩‍👧 und ", u"🇩🇪🇨🇭, ", u"नमस्ते दुनिया, ",
+                                     u"한국어 ", u"текст, ", u"Ελληνικά, ", u"e\x301, ", u"日本語。\n"})
+            text += teil;
     return text;
 }();
 

@@ -28,11 +28,10 @@ void Sprachserver::MeldeDokumenteAn() {
     verbindung_.Meldung<Lsp::DidOpenTextDocumentParams>(
         u"textDocument/didOpen", [this](const auto& p) { dokumente_.Oeffne(p.TextDocument); });
     verbindung_.Meldung<Json>(u"textDocument/didChange", [this](Json p) { Geaendert(std::move(p)); });
-    verbindung_.Meldung<Lsp::DidCloseTextDocumentParams>(
-        u"textDocument/didClose", [this](const auto& p) {
-            vorschauen_.Schliesse(p.TextDocument.Uri);
-            dokumente_.Schliesse(p.TextDocument.Uri);
-        });
+    verbindung_.Meldung<Lsp::DidCloseTextDocumentParams>(u"textDocument/didClose", [this](const auto& p) {
+        vorschauen_.Schliesse(p.TextDocument.Uri);
+        dokumente_.Schliesse(p.TextDocument.Uri);
+    });
     verbindung_.Meldung<Json>(u"textDocument/didSave", [](const Json&) {});
     verbindung_.Meldung<Lsp::DidChangeWatchedFilesParams>(u"workspace/didChangeWatchedFiles",
                                                           [this](const auto& p) { DateienGeaendert(p); });
@@ -134,9 +133,9 @@ void Sprachserver::MeldeVorschauAn() {
     anfrage(u"setzen", &Vorschauen::Setze);
     anfrage(u"ziehen", &Vorschauen::Ziehe);
     anfrage(u"ereignis", &Vorschauen::Ereignis);
-    verbindung_.Anfrage<VorschauEingabeParams>(
-        u"larix/vorschau/eingabe",
-        [this](const auto& p, Abbruch) { return NachJson(vorschauen_.Eingabe(p)); });
+    verbindung_.Anfrage<VorschauEingabeParams>(u"larix/vorschau/eingabe", [this](const auto& p, Abbruch) {
+        return NachJson(vorschauen_.Eingabe(p));
+    });
     dokumente_.Geaendert += [this](const std::u16string&) { vorschauen_.MarkiereAlle(); };
     bereich_.Geaendert += [this](Projektstand&) { vorschauen_.MarkiereAlle(); };
     bereich_.ProjektGeaendert += [this] { vorschauen_.MarkiereAlle(); };

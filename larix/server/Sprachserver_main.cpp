@@ -7,7 +7,8 @@ using namespace Tervan;
 
 /// Speaks the language server protocol over its standard streams.
 int main() {
-    // What a translation needs, the next one needs again: getting the memory anew would take longer than the work.
+    // What a translation needs, the next one needs again: getting the memory anew would take longer than the
+    // work.
     mallopt(M_TRIM_THRESHOLD, 256 << 20);
     mallopt(M_MMAP_THRESHOLD, 32 << 20);
     auto ein = Neu<Strom>(Deskriptor(dup(STDIN_FILENO)));

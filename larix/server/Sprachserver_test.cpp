@@ -14,13 +14,13 @@ public:
     explicit Probequelle(std::u16string ordner) : ordner_(std::move(ordner)) {}
     Projektantwort Lade(const std::u16string& datei, const CancellationToken&) override {
         const auto voll = [&](const char16_t* name) { return Pfad::Verbinde(ordner_, name); };
-        return {ProjektInfo{.ProjektDatei = datei,
-                            .AssemblyName = u"Werkstatt",
-                            .Referenzen = {{voll(u"Rahmenwerk.cs"), {}}},
-                            .Quellen = {voll(u"Seite.cs")},
-                            .LarixDateien = {voll(u"Farben.larix"), voll(u"Kachel.larix"),
-                                             voll(u"Seite.larix")}},
-                {}};
+        return {
+            ProjektInfo{.ProjektDatei = datei,
+                        .AssemblyName = u"Werkstatt",
+                        .Referenzen = {{voll(u"Rahmenwerk.cs"), {}}},
+                        .Quellen = {voll(u"Seite.cs")},
+                        .LarixDateien = {voll(u"Farben.larix"), voll(u"Kachel.larix"), voll(u"Seite.larix")}},
+            {}};
     }
 
 private:

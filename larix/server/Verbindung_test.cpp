@@ -97,9 +97,10 @@ TEST_F(VerbindungTest, WeistAbWasKeineNachrichtIst) {
     };
     for (const auto& [nachricht, antwort] : faelle)
         EXPECT_EQ(Frage(nachricht), antwort) << nachricht;
-    EXPECT_EQ(protokoll, std::vector<std::u16string>{
-                             u"[larix] Fehler in kaputt: IndexOutOfRangeException: Der Index liegt ausserhalb "
-                             u"der Grenzen."});
+    EXPECT_EQ(protokoll,
+              std::vector<std::u16string>{
+                  u"[larix] Fehler in kaputt: IndexOutOfRangeException: Der Index liegt ausserhalb "
+                  u"der Grenzen."});
     Sende(R"({"jsonrpc":"2.0","method":"exit"})");
     faden.join();
     EXPECT_EQ(ergebnis, 0);

@@ -58,7 +58,7 @@ private:
     bool Passt(const Typ& von, const Typ& nach) const { return Symbole::Passt(*kompilation_, von, nach); }
     CSharp::INamedTypeSymbol Elementtyp() const;
 
-    // Wertvorschlaege.cpp: values of attributes
+    // Vervollstaendigung_werte.cpp: values of attributes
     void Werte();
     std::optional<size_t> OffeneErweiterung() const;
     void Erweiterungsnamen(Sammler& sammler) const;
@@ -78,7 +78,7 @@ private:
     void Farben();
     void Handler();
 
-    // Erweiterungsvorschlaege.cpp: inside markup extensions
+    // Vervollstaendigung_erweiterungen.cpp: inside markup extensions
     struct Argument {
         std::u16string_view Schluessel, Wert;
         size_t WertAnfang; // in the document

@@ -61,14 +61,15 @@ private:
     void MerkeElement(const LxKnoten& knoten, const Steckbrief& typ, const Rahmen& rahmen);
     void MerkeHerkunft(std::u16string_view ausdruck, Ort ort);
 
-    // Typen.cpp ---------------------------------------------------------------------------------
+    // Uebersetzer_typen.cpp ---------------------------------------------------------------------------------
     const Steckbrief* ElementTyp(const LxKnoten& knoten);
     const Steckbrief* LoeseTyp(std::u16string_view text, const Rahmen& rahmen, Ort ort);
     const Steckbrief* LoeseTypImNamensraum(std::u16string_view uri, std::u16string_view name, Ort ort,
                                            size_t laenge);
     void SetzeDatentyp(const LxAttribut& attribut, Rahmen& rahmen);
 
-    // Objekte.cpp: elements and their names -------------------------------------------------------
+    // Uebersetzer_objekte.cpp: elements and their names
+    // -------------------------------------------------------
     /// Where a new object belongs.
     struct Anschluss {
         const Wert& Objekt;
@@ -89,7 +90,8 @@ private:
     std::u16string Hebe(std::u16string ausdruck, const Steckbrief& typ, Ort ort, size_t laenge);
     void SetzeName(const LxAttribut& attribut, const Wert& objekt, Rahmen& rahmen);
 
-    // Attribute.cpp: attributes and events ----------------------------------------------------------
+    // Uebersetzer_attribute.cpp: attributes and events
+    // ----------------------------------------------------------
     void SetzeAttribut(const LxAttribut& attribut, const Wert& objekt, Rahmen& rahmen);
     static bool HatBesitzer(const LxAttribut& attribut);
     static std::u16string_view OhneBesitzer(std::u16string_view name);
@@ -102,7 +104,8 @@ private:
     bool SetzeEreignis(const LxAttribut& attribut, const Wert& objekt, const Steckbrief& besitzer,
                        const Rahmen& rahmen);
 
-    // Inhalt.cpp: property elements and content -------------------------------------------------------
+    // Uebersetzer_inhalt.cpp: property elements and content
+    // -------------------------------------------------------
     using Gesetzt = std::vector<std::u16string_view>;
     static bool MerkeGesetzt(const LxKnoten& knoten, std::u16string_view name, Gesetzt& gesetzt);
     void SetzeEigenschaftselement(const LxKnoten& eltern, const LxKnoten& kind, const Wert& objekt,
@@ -117,7 +120,8 @@ private:
     std::optional<std::u16string> TextAlsEintrag(std::u16string_view text,
                                                  const Steckbrief& elementtyp) const;
 
-    // Werte.cpp: texts as values ------------------------------------------------------------------------
+    // Uebersetzer_werte.cpp: texts as values
+    // ------------------------------------------------------------------------
     using Ausdruck = std::optional<std::u16string>;
     Ausdruck Wandle(std::u16string_view text, const Steckbrief& typ, const Ziel* ziel, const Rahmen& rahmen,
                     Ort ort);
@@ -128,7 +132,8 @@ private:
     void MeldeElementOhneKonverter(std::u16string_view text, const Steckbrief& typ, const Rahmen& rahmen,
                                    Ort ort);
 
-    // Erweiterungen.cpp: markup extensions ----------------------------------------------------------------
+    // Uebersetzer_erweiterungen.cpp: markup extensions
+    // ----------------------------------------------------------------
     std::optional<Wert> WertAusErweiterung(const Erweiterung& erweiterung, const Wertstelle& stelle,
                                            const Steckbrief& zieltyp, const Rahmen& rahmen);
     /// Either of them as an expression that has its type by itself: the text where there is no extension.
@@ -151,7 +156,7 @@ private:
     void Verweise(std::u16string_view name, Ort ort, const LxAttribut& attribut, const Wert& objekt,
                   const Ziel& ziel, const Rahmen& rahmen);
 
-    // Bindungen.cpp, Bindungsquellen.cpp
+    // Uebersetzer_bindungen.cpp, Uebersetzer_bindungsquellen.cpp
     // ---------------------------------------------------------------------
     bool ZielBindung(const Erweiterung& erweiterung, const LxAttribut& attribut, const Wert& objekt,
                      const Ziel& ziel, const Rahmen& rahmen);
@@ -180,7 +185,7 @@ private:
     bool LiesZusaetze(const Erweiterung& erweiterung, const LxAttribut& attribut, const Ziel& ziel,
                       const Rahmen& rahmen, std::vector<std::u16string>& zusaetze);
 
-    // Ressourcen.cpp, Woerterbuecher.cpp
+    // Uebersetzer_ressourcen.cpp, Uebersetzer_woerterbuecher.cpp
     // ---------------------------------------------------
     void TrageEin(const EquatableArray<LxKnoten>& kinder, std::u16string_view woerterbuch, Rahmen& rahmen,
                   Rahmen& innerer);
@@ -208,7 +213,7 @@ private:
     void LiesTabelle(const LxKnoten& wurzel, Woerterbuch& tabelle);
     void LiesStileintrag(const LxKnoten& stil, const Rahmen& rahmen, WoerterbuchEintrag& eintrag);
 
-    // Stile.cpp
+    // Uebersetzer_stile.cpp
     // ----------------------------------------------------------------------------------------------
     std::optional<Wert> BaueStil(const LxKnoten& knoten, Rahmen& eltern);
     bool LiesBasis(const LxAttribut& attribut, const Steckbrief& zieltyp, const Rahmen& rahmen, Wert& basis);
@@ -234,7 +239,7 @@ private:
     void NurAttribute(std::u16string_view id, const LxKnoten& knoten,
                       std::initializer_list<std::u16string_view> erlaubt);
 
-    // Ausloeser.cpp: triggers of styles
+    // Uebersetzer_ausloeser.cpp: triggers of styles
     // -----------------------------------------------------------------------
     struct Bedingung {
         std::u16string Erste, Weitere; // as first and as later link of the chain
@@ -255,7 +260,7 @@ private:
     Ausdruck TriggerWert(const LxAttribut& attribut, const Steckbrief& typ, const Ziel* ziel,
                          const Rahmen& rahmen, std::u16string_view id);
 
-    // Vorlagen.cpp
+    // Uebersetzer_vorlagen.cpp
     // --------------------------------------------------------------------------------------------
     std::optional<Wert> BaueControlTemplate(const LxKnoten& knoten, Rahmen& eltern);
     std::optional<Wert> BaueDatenvorlage(const LxKnoten& knoten, Rahmen& eltern, bool istPanel);
@@ -263,7 +268,7 @@ private:
                         const LxKnoten* trigger);
     const LxKnoten* EinzigesKind(const LxKnoten& knoten, Knotenfolge kinder);
 
-    // Vorlagentrigger.cpp: triggers of templates
+    // Uebersetzer_vorlagentrigger.cpp: triggers of templates
     // -----------------------------------------------------------------
     static void LiesTriggerZiele(const LxKnoten& trigger, Vorlagenrahmen& vorlage);
     Grundwert* SucheGrundwert(std::u16string_view teil, const Steckbrief& typ, const Ziel& ziel,

@@ -432,10 +432,11 @@ TEST(Uebersetzer, KenntAndereSeiten) {
     for (const auto& [name, text] : seiten)
         if (const auto klasse = Uebersetzer::LiesKlasse(LarixLeser::Lies(name, VonUtf8(text))))
             klassen.push_back(*klasse);
-    const auto projekt = Projekt().AddSyntaxTrees(
-        {CSharp::SyntaxTree::ParseText(Uebersetzer::Erklaere(klassen, Projekt()))});
+    const auto projekt =
+        Projekt().AddSyntaxTrees({CSharp::SyntaxTree::ParseText(Uebersetzer::Erklaere(klassen, Projekt()))});
     const Dokument seite = LarixLeser::Lies(
-        u"/p/Seite.larix", VonUtf8(Seite("<StackPanel><w:Kachel Margin='1'/><w:Doppel Opacity='1'/></StackPanel>")));
+        u"/p/Seite.larix",
+        VonUtf8(Seite("<StackPanel><w:Kachel Margin='1'/><w:Doppel Opacity='1'/></StackPanel>")));
     EXPECT_EQ(Diagnosen(Uebersetzer::Uebersetze({.Dokument = seite}, *projekt)), "");
 }
 

@@ -70,11 +70,13 @@ TEST_F(ProzessKanalTest, EndetMitSchlechtenHosts) {
         int64_t Frist = 60'000; // the others answer, though perhaps not soon
     };
     const Fall faelle[] = {
-        {"haengt", u"Die Vorschau antwortet nicht innerhalb von 1 s (hängt der Code des Projekts?) und wurde "
-                   u"beendet.",
+        {"haengt",
+         u"Die Vorschau antwortet nicht innerhalb von 1 s (hängt der Code des Projekts?) und wurde "
+         u"beendet.",
          1'000},
-        {"tropft", u"Die Vorschau antwortet nicht innerhalb von 1 s (hängt der Code des Projekts?) und wurde "
-                   u"beendet.",
+        {"tropft",
+         u"Die Vorschau antwortet nicht innerhalb von 1 s (hängt der Code des Projekts?) und wurde "
+         u"beendet.",
          1'000},
         {"stirbt", u"Die Vorschau ist beendet. Ausgabe: Mir ist nicht gut: ä"},
         {"luegt", u"Die Vorschau hat auf eine andere Anfrage geantwortet."},

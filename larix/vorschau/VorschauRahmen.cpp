@@ -69,9 +69,7 @@ uint32_t Nimm(const uint8_t* stelle) {
            uint32_t(stelle[3]) << 24;
 }
 
-[[noreturn]] void WirfAbgeschnitten() {
-    throw VorschauProtokollFehler(u"Der Rahmen ist abgeschnitten.");
-}
+[[noreturn]] void WirfAbgeschnitten() { throw VorschauProtokollFehler(u"Der Rahmen ist abgeschnitten."); }
 
 } // namespace
 
@@ -107,8 +105,8 @@ std::optional<VorschauInhalt> VorschauRahmen::Lies(const Leser& leser) {
         WirfAbgeschnitten();
     const uint32_t kopflaenge = Nimm(laengen), nutzlaenge = Nimm(laengen + 4);
     if (kopflaenge == 0 || kopflaenge > MaxKopf || nutzlaenge > MaxNutzlast)
-        throw VorschauProtokollFehler(
-            Verbinde(u"Unzulässige Längen im Rahmen (", int32_t(kopflaenge), u", ", int32_t(nutzlaenge), u")."));
+        throw VorschauProtokollFehler(Verbinde(u"Unzulässige Längen im Rahmen (", int32_t(kopflaenge), u", ",
+                                               int32_t(nutzlaenge), u")."));
     std::vector<uint8_t> kopf(kopflaenge);
     if (Fuelle(leser, kopf) < kopflaenge)
         WirfAbgeschnitten();

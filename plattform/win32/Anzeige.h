@@ -33,7 +33,7 @@ public:
     /// The open one, or null.
     static Anzeige* Hier();
 
-    // Windows (Fenster.cpp, Fensterlage.cpp)
+    // Windows (Fenster.cpp, Anzeige_fensterlage.cpp)
     HWND Erzeuge(const WNDCLASSEXW& klasse, uint32_t exStyle, uint32_t style, const char16_t* titel,
                  void* parameter);
     void Zerstoere(HWND hwnd);
@@ -59,7 +59,7 @@ public:
     /// Calls the window procedure now.
     intptr_t Sende(HWND hwnd, uint32_t message, uintptr_t wParam = 0, intptr_t lParam = 0);
 
-    // Messages (Nachrichten.cpp)
+    // Messages (Anzeige_nachrichten.cpp)
     bool Nimm(MSG& msg);
     /// Turns an event of the display into messages.
     void Verarbeite(const xcb_generic_event_t& e);
@@ -68,13 +68,13 @@ public:
     void Beende() { beendet_ = true; }
     uint32_t Warte(Warteereignis& griff, int64_t hoechstens);
 
-    // Painting (Malen.cpp)
+    // Painting (Anzeige_malen.cpp)
     RECT BeginneMalen(Fenster& f);
     void BeendeMalen(HWND hwnd);
     void WarteAufTakt();
     void Spuele() { xcb_flush(verbindung_); }
 
-    // Pointer and drags (Zeiger.cpp, Ziehquelle.cpp)
+    // Pointer and drags (Anzeige_zeiger.cpp, Ziehquelle.cpp)
     void ZeigeZeiger(HCURSOR zeiger);
     void Fange(HWND hwnd);
     void LasseLos(HWND hwnd);
@@ -112,7 +112,7 @@ private:
     void Uebernimm(HWND hwnd, const RECT& flaeche, uintptr_t art, Meldung meldung = Unterschiede);
     void WechsleAufloesung(HWND hwnd, uint32_t vorher);
 
-    // Events of the display (Ereignisse.cpp)
+    // Events of the display (Anzeige_ereignisse.cpp)
     Ereignis NimmEreignis();
     bool LiegtEreignisVor();
     bool IstUeberholt(const xcb_generic_event_t& e);

@@ -1,7 +1,7 @@
 #include "ui/media/PfadTreffer.h"
 
-#include "ui/media/Pen.h"
 #include "global/grafik/Vektoren.h"
+#include "ui/media/Pen.h"
 
 namespace Tervan::UI::Media {
 

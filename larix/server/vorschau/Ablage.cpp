@@ -49,9 +49,9 @@ struct Grundtypen {
     const INamedTypeSymbol UIElement, Window;
 
     bool Ablegbar(const INamedTypeSymbol& typ) const {
-        return UIElement && typ.TypeKind() == TypeKind::Class && Symbole::Erzeugbar(typ) && !typ.ContainingType() &&
-               HatNamensraum(typ) && Erbt(typ, UIElement) && !(Window && Erbt(typ, Window)) &&
-               !HatAttribut(typ, u"System.ObsoleteAttribute");
+        return UIElement && typ.TypeKind() == TypeKind::Class && Symbole::Erzeugbar(typ) &&
+               !typ.ContainingType() && HatNamensraum(typ) && Erbt(typ, UIElement) &&
+               !(Window && Erbt(typ, Window)) && !HatAttribut(typ, u"System.ObsoleteAttribute");
     }
 };
 
@@ -144,8 +144,8 @@ INamedTypeSymbol Ablage::InWerkzeugkiste(const Compilation& kompilation, std::u1
 
 // Where it goes -----------------------------------------------------------------------------
 
-bool Ablage::Nimmt(const Compilation& kompilation, const ITypeSymbol& eltern, const Typ& kind, bool ohneInhalt,
-                   bool alsAttribut) {
+bool Ablage::Nimmt(const Compilation& kompilation, const ITypeSymbol& eltern, const Typ& kind,
+                   bool ohneInhalt, bool alsAttribut) {
     const std::u16string inhalt = Typkunde::Inhaltseigenschaft(eltern);
     const auto eigenschaft = inhalt.empty() ? std::nullopt : Symbole::Eigenschaft(eltern, inhalt);
     if (!eigenschaft)
@@ -161,7 +161,8 @@ bool Ablage::Nimmt(const Compilation& kompilation, const ITypeSymbol& eltern, co
     return false;
 }
 
-std::optional<ElementText> Ablage::Finde(const Markuptext& markup, size_t nameOffset, std::u16string_view inhalt) {
+std::optional<ElementText> Ablage::Finde(const Markuptext& markup, size_t nameOffset,
+                                         std::u16string_view inhalt) {
     const auto element = markup.Element(nameOffset);
     if (!element)
         return std::nullopt;
@@ -183,8 +184,9 @@ std::optional<ElementText> Ablage::Finde(const Markuptext& markup, size_t nameOf
     size_t tiefe = 1;
     for (i++; i < s.size(); i++) {
         const std::u16string_view text = markup.An(s[i]);
-        if (tiefe == 1 && (s[i].Art == StueckArt::CData ||
-                           (s[i].Art == StueckArt::Text && !std::ranges::all_of(text, Markuptext::IstLuecke))))
+        if (tiefe == 1 &&
+            (s[i].Art == StueckArt::CData ||
+             (s[i].Art == StueckArt::Text && !std::ranges::all_of(text, Markuptext::IstLuecke))))
             gefunden.OhneInhalt = false;
         if (s[i].Art == StueckArt::EndTagAuf) {
             if (--tiefe == 0) {
@@ -246,10 +248,11 @@ bool Ablage::GueltigeVorgabe(std::u16string_view text, std::u16string_view left,
         const size_t ende = std::min(text.find(u'='), text.size());
         const std::u16string_view name = text.substr(0, ende);
         const bool gut = !name.empty() && std::ranges::all_of(name, [](char16_t c) {
-            return IstBuchstabe(c) || IstZiffer(c) || std::u16string_view(u"-.:_").find(c) != std::u16string_view::npos;
+            return IstBuchstabe(c) || IstZiffer(c) ||
+                   std::u16string_view(u"-.:_").find(c) != std::u16string_view::npos;
         });
-        if (!gut || Beginnt(name, u"xmlns", GrossKlein::EgalAscii) || Beginnt(name, u"x:", GrossKlein::EgalAscii) ||
-            std::ranges::find(namen, name) != namen.end())
+        if (!gut || Beginnt(name, u"xmlns", GrossKlein::EgalAscii) ||
+            Beginnt(name, u"x:", GrossKlein::EgalAscii) || std::ranges::find(namen, name) != namen.end())
             return false;
         namen.push_back(name);
         text.remove_prefix(ende);
@@ -274,11 +277,12 @@ std::u16string Ablage::Vorgabe(const Typ& typ, const std::optional<Position>& po
     return {};
 }
 
-std::u16string Ablage::Kind(std::u16string_view name, const Typ& typ, const std::optional<Position>& position) {
+std::u16string Ablage::Kind(std::u16string_view name, const Typ& typ,
+                            const std::optional<Position>& position) {
     std::u16string text = Verbinde(u"<", name);
     if (position)
-        text += Verbinde(u" ", position->Left, u"=\"", position->X, u"\" ", position->Top, u"=\"", position->Y,
-                         u"\"");
+        text += Verbinde(u" ", position->Left, u"=\"", position->X, u"\" ", position->Top, u"=\"",
+                         position->Y, u"\"");
     const auto textfeld = Symbole::Eigenschaft(typ, u"Text");
     bool hatEigenes = false; // a page brings its own content, which a text would replace
     for (ITypeSymbol t = typ.BaseType(); t; t = t.BaseType())
@@ -304,7 +308,8 @@ Aenderung Ablage::Einfuegen(std::u16string_view text, const ElementText& ziel, c
     };
     if (ziel.Leer) {
         std::u16string_view name = text.substr(ziel.TagAnfang + 1);
-        name = name.substr(0, size_t(std::ranges::find_if_not(name, XmlZerleger::IstNamenszeichen) - name.begin()));
+        name = name.substr(
+            0, size_t(std::ranges::find_if_not(name, XmlZerleger::IstNamenszeichen) - name.begin()));
         const size_t von = vorLuecke(ziel.TagEnde, 0);
         kindOffset = von + 1 + nl.size() + innen.size();
         return {von, ziel.TagEnde + 2, Verbinde(u">", nl, innen, kind, nl, einzug, u"</", name, u">")};
@@ -320,8 +325,8 @@ Aenderung Ablage::Einfuegen(std::u16string_view text, const ElementText& ziel, c
 }
 
 std::optional<Ablage::Ergebnis> Ablage::Lege(const Compilation& kompilation, const Schnappschuss& stand,
-                                             std::span<const Stueck> stuecke, const Ziel& ziel, const Typ& typ,
-                                             int32_t tabSize, bool insertSpaces) {
+                                             std::span<const Stueck> stuecke, const Ziel& ziel,
+                                             const Typ& typ, int32_t tabSize, bool insertSpaces) {
     const Markuptext markup{stand.Text, stuecke};
     const std::u16string inhalt = Typkunde::Inhaltseigenschaft(ziel.Typ);
     auto ort = Finde(markup, ziel.NameOffset, inhalt);
@@ -346,8 +351,8 @@ std::optional<Ablage::Ergebnis> Ablage::Lege(const Compilation& kompilation, con
         for (int i = 2; i < 100 && kontext.Namensraum(praefix); i++)
             praefix = Verbinde(u"local", i);
         const size_t stelle = markup.NachLetztem(wurzeltag->TagEnde);
-        const std::u16string erklaerung = Verbinde(u" xmlns:", praefix, u"=\"using:",
-                                                   typ.ContainingNamespace().ToDisplayString(), u"\"");
+        const std::u16string erklaerung =
+            Verbinde(u" xmlns:", praefix, u"=\"using:", typ.ContainingNamespace().ToDisplayString(), u"\"");
         ergebnis.Edits.push_back({stand.Bereich(stelle, stelle), erklaerung});
         verschiebung = erklaerung.size();
         name = Verbinde(praefix, u":", typ.Name());
@@ -364,8 +369,8 @@ std::optional<Ablage::Ergebnis> Ablage::Lege(const Compilation& kompilation, con
         position = Position{*schreibweise + u".Left", *schreibweise + u".Top", ganz(ziel.X), ganz(ziel.Y)};
     }
     size_t kindOffset = 0;
-    Aenderung neu = Einfuegen(stand.Text, *ort, Kind(*name, typ, position), Einheit(tabSize, insertSpaces),
-                              kindOffset);
+    Aenderung neu =
+        Einfuegen(stand.Text, *ort, Kind(*name, typ, position), Einheit(tabSize, insertSpaces), kindOffset);
     ergebnis.Edits.push_back({stand.Bereich(neu.Von, neu.Bis), neu.Neu});
 
     std::u16string danach = stand.Text;

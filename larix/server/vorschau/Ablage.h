@@ -10,10 +10,10 @@ namespace Tervan::UI::Larix::Sprachserver {
 
 /// Where an element stands in the text.
 struct ElementText {
-    size_t TagAnfang = 0, TagEnde = 0; // of the start tag: "<", and ">" or "/>"
-    bool Leer = false;                 // "/>"
-    bool OhneInhalt = true;            // neither children nor text
-    size_t EndTag = 0;                 // "</"; none for an empty element
+    size_t TagAnfang = 0, TagEnde = 0;    // of the start tag: "<", and ">" or "/>"
+    bool Leer = false;                    // "/>"
+    bool OhneInhalt = true;               // neither children nor text
+    size_t EndTag = 0;                    // "</"; none for an empty element
     std::optional<size_t> InhaltsElement; // the name of the property element that sets the content
 };
 
@@ -23,7 +23,8 @@ public:
     using Typ = CSharp::INamedTypeSymbol;
 
     /// For a page of the class `klasse`.
-    static std::vector<Werkzeug> Werkzeuge(const CSharp::Compilation& kompilation, std::u16string_view klasse);
+    static std::vector<Werkzeug> Werkzeuge(const CSharp::Compilation& kompilation,
+                                           std::u16string_view klasse);
     /// None unless the toolbox has it.
     static Typ InWerkzeugkiste(const CSharp::Compilation& kompilation, std::u16string_view typ,
                                std::u16string_view klasse);
@@ -31,8 +32,8 @@ public:
     static std::vector<Typ> Projekttypen(const CSharp::Compilation& kompilation);
 
     /// Whether the element takes a child. It has no content yet, or sets it as an attribute.
-    static bool Nimmt(const CSharp::Compilation& kompilation, const CSharp::ITypeSymbol& eltern, const Typ& kind,
-                      bool ohneInhalt, bool alsAttribut);
+    static bool Nimmt(const CSharp::Compilation& kompilation, const CSharp::ITypeSymbol& eltern,
+                      const Typ& kind, bool ohneInhalt, bool alsAttribut);
     static std::optional<ElementText> Finde(const Markuptext& markup, size_t nameOffset,
                                             std::u16string_view inhaltsEigenschaft);
 
@@ -67,7 +68,8 @@ private:
         std::u16string Left, Top; // the attributes
         int32_t X, Y;
     };
-    static std::u16string Kind(std::u16string_view name, const Typ& typ, const std::optional<Position>& position);
+    static std::u16string Kind(std::u16string_view name, const Typ& typ,
+                               const std::optional<Position>& position);
     static std::u16string Vorgabe(const Typ& typ, const std::optional<Position>& position);
     static Aenderung Einfuegen(std::u16string_view text, const ElementText& ziel, const std::u16string& kind,
                                const std::u16string& einheit, size_t& kindOffset);

@@ -67,8 +67,8 @@ std::optional<Attributstelle> Suche(const Markuptext& markup, size_t nameOffset,
 std::optional<size_t> Markuptext::Element(size_t nameOffset) const {
     const auto s = std::ranges::lower_bound(Stuecke, nameOffset, {}, &Stueck::Anfang);
     const size_t i = size_t(s - Stuecke.begin());
-    const bool da = s != Stuecke.end() && s->Anfang == nameOffset && s->Art == StueckArt::ElementName && i > 0 &&
-                    Stuecke[i - 1].Art == StueckArt::TagAuf;
+    const bool da = s != Stuecke.end() && s->Anfang == nameOffset && s->Art == StueckArt::ElementName &&
+                    i > 0 && Stuecke[i - 1].Art == StueckArt::TagAuf;
     return da ? std::optional(i) : std::nullopt;
 }
 
@@ -142,7 +142,8 @@ std::u16string Verschieber::Zahl(double x) {
 }
 
 /// 0 without one. Nothing for a binding or another extension: a number in its place would destroy it.
-std::optional<double> Verschieber::Wert(const Markuptext& markup, size_t nameOffset, std::u16string_view name) {
+std::optional<double> Verschieber::Wert(const Markuptext& markup, size_t nameOffset,
+                                        std::u16string_view name) {
     std::u16string_view text = Attributsetzer::Lies(markup, nameOffset, name).value_or(u"\"\"");
     text = Trimme(text.substr(1, text.size() - 2));
     if (text.starts_with(u'{') && !text.starts_with(u"{}"))
@@ -179,7 +180,8 @@ std::optional<Verschieber::Aenderungen> Verschieber::Zusammen(const Markuptext& 
         if (!aenderung)
             return std::nullopt;
         const bool einfuegung = aenderung->Von == aenderung->Bis;
-        if (!alle.empty() && einfuegung && alle.back().Von == aenderung->Von && alle.back().Bis == aenderung->Bis)
+        if (!alle.empty() && einfuegung && alle.back().Von == aenderung->Von &&
+            alle.back().Bis == aenderung->Bis)
             alle.back().Neu += aenderung->Neu;
         else
             alle.push_back(*std::move(aenderung));
@@ -192,7 +194,8 @@ std::optional<Verschieber::Aenderungen> Verschieber::Verschiebe(const Markuptext
     const std::u16string_view eltern = ElternTyp(markup, nameOffset);
     if (!std::isfinite(dx) || !std::isfinite(dy) || (eltern != u"Canvas" && eltern != u"AnchorPanel"))
         return std::nullopt;
-    const auto links = Wert(markup, nameOffset, u"Canvas.Left"), oben = Wert(markup, nameOffset, u"Canvas.Top");
+    const auto links = Wert(markup, nameOffset, u"Canvas.Left"),
+               oben = Wert(markup, nameOffset, u"Canvas.Top");
     if (!links || !oben)
         return std::nullopt;
     return Zusammen(markup, nameOffset,

@@ -34,7 +34,8 @@ class Attributsetzer {
 public:
     /// Nothing where no whole tag stands, or the name or the value can't be written. Without a value, the
     /// attribute goes.
-    static std::optional<Aenderung> Setze(const Markuptext& markup, size_t nameOffset, std::u16string_view name,
+    static std::optional<Aenderung> Setze(const Markuptext& markup, size_t nameOffset,
+                                          std::u16string_view name,
                                           const std::optional<std::u16string>& wert);
     static bool GueltigerName(std::u16string_view name);
     static std::u16string Maskiere(std::u16string_view wert, char16_t quote);

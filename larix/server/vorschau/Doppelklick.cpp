@@ -37,7 +37,8 @@ bool Belegt(ITypeSymbol klasse, std::u16string_view name) {
 
 } // namespace
 
-std::optional<PrimaeresEreignis> Doppelklick::Ereignis(const Compilation& kompilation, const ITypeSymbol& typ) {
+std::optional<PrimaeresEreignis> Doppelklick::Ereignis(const Compilation& kompilation,
+                                                       const ITypeSymbol& typ) {
     const std::u16string name = Standardereignis(typ);
     for (ITypeSymbol t = name.empty() ? ITypeSymbol() : typ; t; t = t.BaseType()) {
         for (const ISymbol& glied : t.GetMembers(name)) {
@@ -67,7 +68,8 @@ std::u16string Doppelklick::HandlerName(std::u16string_view basis, std::u16strin
                                         const std::vector<std::u16string>& vergeben) {
     const std::u16string stamm = Verbinde(basis, u"_", ereignis);
     std::u16string name = stamm;
-    for (int i = 2; i <= MaxVersuche && (std::ranges::find(vergeben, name) != vergeben.end() || Belegt(klasse, name));
+    for (int i = 2;
+         i <= MaxVersuche && (std::ranges::find(vergeben, name) != vergeben.end() || Belegt(klasse, name));
          i++)
         name = Verbinde(stamm, u"_", i);
     return name;
@@ -111,15 +113,16 @@ Doppelklick::NeueMethode Doppelklick::Methode(const Compilation& kompilation,
     const std::u16string einheit = Ablage::Einheit(tabSize, insertSpaces);
     const std::u16string aussen(Ablage::Einzug(text, size_t(klasse.Syntax.Span.Start)));
     const auto& glieder = klasse.Syntax.Members;
-    const std::u16string innen =
-        glieder.empty() ? aussen + einheit
-                        : std::u16string(Ablage::Einzug(text, size_t(glieder[0].Span.Start)));
+    const std::u16string innen = glieder.empty()
+                                     ? aussen + einheit
+                                     : std::u16string(Ablage::Einzug(text, size_t(glieder[0].Span.Start)));
 
     const int32_t klammer = *klasse.Syntax.CloseBrace;
     std::u16string parameter;
     for (const auto& [typ, bezeichner] : ereignis.Parameter)
-        parameter += Verbinde(parameter.empty() ? u"" : u", ",
-                              typ.ToMinimalDisplayString(kompilation, *klasse.Tree, klammer), u" ", bezeichner);
+        parameter +=
+            Verbinde(parameter.empty() ? u"" : u", ",
+                     typ.ToMinimalDisplayString(kompilation, *klasse.Tree, klammer), u" ", bezeichner);
 
     size_t zeile = size_t(klammer);
     while (zeile > 0 && (text[zeile - 1] == u' ' || text[zeile - 1] == u'\t'))
@@ -128,7 +131,8 @@ Doppelklick::NeueMethode Doppelklick::Methode(const Compilation& kompilation,
     std::u16string neu = amAnfang ? u"" : nl;
     if (!glieder.empty())
         neu += nl;
-    neu += Verbinde(innen, u"private void ", name, u"(", parameter, u")", nl, innen, u"{", nl, innen, einheit);
+    neu +=
+        Verbinde(innen, u"private void ", name, u"(", parameter, u")", nl, innen, u"{", nl, innen, einheit);
     const size_t cursor = neu.size();
     neu += Verbinde(nl, innen, u"}", nl, amAnfang ? u"" : std::u16string_view(aussen));
 
@@ -136,7 +140,8 @@ Doppelklick::NeueMethode Doppelklick::Methode(const Compilation& kompilation,
     const Lsp::Position stelle = Schnappschuss(text, 0, 0).Position(ort);
     std::u16string danach = text;
     danach.insert(ort, neu);
-    return {{{stelle, stelle}, std::move(neu)}, Schnappschuss(std::move(danach), 0, 0).Position(ort + cursor)};
+    return {{{stelle, stelle}, std::move(neu)},
+            Schnappschuss(std::move(danach), 0, 0).Position(ort + cursor)};
 }
 
 } // namespace Tervan::UI::Larix::Sprachserver

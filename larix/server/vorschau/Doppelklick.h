@@ -25,8 +25,8 @@ public:
     static std::optional<CSharp::INamedTypeSymbol::Declaration>
     Erklaerung(const CSharp::INamedTypeSymbol& klasse, const Projektstand& stand, std::u16string_view pfad);
     /// Where the class itself has a method.
-    static std::optional<Lsp::Location> Vorhanden(const CSharp::INamedTypeSymbol& klasse, std::u16string_view name,
-                                                  const Projektstand& stand);
+    static std::optional<Lsp::Location> Vorhanden(const CSharp::INamedTypeSymbol& klasse,
+                                                  std::u16string_view name, const Projektstand& stand);
 
     struct NeueMethode {
         Lsp::TextEdit Edit;

@@ -143,10 +143,11 @@ Designer::IVorschauKanal* Vorschauen::Kanal(Fenster& fenster, std::u16string& fe
         fenster.Kanal = nullptr;
     }
     if (fenster.Starts >= MaxStarts) {
-        fehler = Verbinde(u"Die Vorschau ist ", MaxStarts,
-                          u"-mal abgestürzt oder hängen geblieben; sie startet erst nach erneutem Öffnen wieder. "
-                          u"Zuletzt: ",
-                          fehler.empty() ? fenster.LetzterFehler : fehler);
+        fehler =
+            Verbinde(u"Die Vorschau ist ", MaxStarts,
+                     u"-mal abgestürzt oder hängen geblieben; sie startet erst nach erneutem Öffnen wieder. "
+                     u"Zuletzt: ",
+                     fehler.empty() ? fenster.LetzterFehler : fehler);
         return nullptr;
     }
     Designer::ProzessKanal::Antwort neu = fabrik_();
@@ -185,8 +186,8 @@ std::u16string Vorschauen::PruefeBild(const VorschauInhalt& antwort) {
     return {};
 }
 
-VorschauBild Vorschauen::Antwort(Fenster& fenster, const Inhalt& antwort, std::u16string status, OptText meldung,
-                                 const VorschauBau::Ergebnis& bau, int32_t fassung) {
+VorschauBild Vorschauen::Antwort(Fenster& fenster, const Inhalt& antwort, std::u16string status,
+                                 OptText meldung, const VorschauBau::Ergebnis& bau, int32_t fassung) {
     if (!antwort)
         return *Zustand(fenster, fenster.Fehlstatus(), fenster.Kanal->TotGrund(), true);
     const VorschauKopf& kopf = antwort->Kopf;
@@ -227,8 +228,8 @@ VorschauBild Vorschauen::Antwort(Fenster& fenster, const Inhalt& antwort, std::u
 
 /// A change of the status alone; the editor keeps the picture that it has. Nothing if nothing has changed and
 /// nobody waits for an answer.
-Vorschauen::OptBild Vorschauen::Zustand(Fenster& fenster, std::u16string status, OptText meldung, bool mitBild,
-                                        std::vector<std::u16string> hinweise) {
+Vorschauen::OptBild Vorschauen::Zustand(Fenster& fenster, std::u16string status, OptText meldung,
+                                        bool mitBild, std::vector<std::u16string> hinweise) {
     if (!mitBild && status == fenster.Status && meldung == fenster.Meldung)
         return std::nullopt;
     fenster.Status = std::move(status);
@@ -269,7 +270,8 @@ VorschauBild Vorschauen::Eingabe(const VorschauEingabeParams& p) {
     Fenster& fenster = Offen(p.TextDocument);
     if (!fenster.Zeigt())
         LehneAb(u"Die Vorschau zeigt gerade nichts.");
-    constexpr std::u16string_view arten[] = {u"bewegen", u"druecken", u"loslassen", u"rad", u"taste", u"text"};
+    constexpr std::u16string_view arten[] = {u"bewegen", u"druecken", u"loslassen",
+                                             u"rad",     u"taste",    u"text"};
     if (std::ranges::find(arten, p.Ereignis) == std::end(arten))
         FalscheAngabe(u"Unbekannte Eingabe.");
     if (!std::isfinite(p.X) || !std::isfinite(p.Y) || !std::isfinite(p.Rad))

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "larix/server/vorschau/Vorschaunachrichten.h"
 #include "larix/server/vorschau/VorschauBau.h"
+#include "larix/server/vorschau/Vorschaunachrichten.h"
 #include "larix/vorschau/ProzessKanal.h"
 
 namespace Tervan::UI::Larix::Sprachserver {

@@ -75,12 +75,14 @@ Vorschauen::Kette Vorschauen::HoleKette(Fenster& fenster, double x, double y, Ab
         FalscheAngabe(u"Die Stelle ist keine endliche Zahl.");
     Kette kette{analysator_.Analyse(fenster.Uri, abbruch), {}};
     if (!kette.Analyse || fenster.Bau.Baue(*kette.Analyse, analysator_, abbruch) != fenster.Geladen)
-        LehneAb(u"Die Vorschau zeigt eine ältere Fassung des Textes; der Klick lässt sich keinem Tag zuordnen.");
+        LehneAb(
+            u"Die Vorschau zeigt eine ältere Fassung des Textes; der Klick lässt sich keinem Tag zuordnen.");
     const Inhalt antwort = fenster.Kanal->Frage({.Art = u"treffer", .X = x, .Y = y});
     if (!antwort)
         LehneAb(fenster.Kanal->TotGrund().value_or(u"Die Vorschau antwortet nicht."));
     if (!antwort->Kopf.Ok)
-        LehneAb(antwort->Kopf.Fehler.empty() ? u"Die Vorschau kennt die Stelle nicht." : antwort->Kopf.Fehler);
+        LehneAb(antwort->Kopf.Fehler.empty() ? u"Die Vorschau kennt die Stelle nicht."
+                                             : antwort->Kopf.Fehler);
     if (antwort->Kopf.Kette)
         for (const std::optional<Glied>& glied : *antwort->Kopf.Kette)
             if (kette.Glieder.size() < MaxKette)
@@ -200,8 +202,9 @@ VorschauAblage Vorschauen::Ablegen(const VorschauAblegenParams& p, Abbruch abbru
         const CSharp::ITypeSymbol elementtyp = ElementTyp(analyse, {glied.Zeile, glied.Spalte});
         if (!elementtyp)
             continue;
-        auto neu = Ablage::Lege(kompilation, *analyse.Stand, stuecke,
-                                {offset, elementtyp, p.X - glied.X, p.Y - glied.Y}, typ, p.TabSize, p.InsertSpaces);
+        auto neu =
+            Ablage::Lege(kompilation, *analyse.Stand, stuecke,
+                         {offset, elementtyp, p.X - glied.X, p.Y - glied.Y}, typ, p.TabSize, p.InsertSpaces);
         if (!neu)
             continue;
         Lsp::WorkspaceEdit edit;

@@ -60,15 +60,17 @@ TEST(Verschieber, RechnetMitZahlenAllein) {
               u"</c:Canvas.Children>");
     EXPECT_FALSE(Verschieber::Verschiebe(markup.Text, markup.An(u"D "), 5, 5)) << "a binding stays";
     EXPECT_FALSE(Verschieber::Verschiebe(markup.Text, markup.An(u"c:"), 5, 5));
-    for (const auto& [zahl, erwartet] : {std::pair(2.5, u"3"), {-2.5, u"-3"}, {-0.4, u"0"}, {1e9, u"1000000"}})
+    for (const auto& [zahl, erwartet] :
+         {std::pair(2.5, u"3"), {-2.5, u"-3"}, {-0.4, u"0"}, {1e9, u"1000000"}})
         EXPECT_EQ(Verschieber::Zahl(zahl), erwartet);
 }
 
 TEST(Ablage, PrueftVorgaben) {
     for (const char16_t* gut : {u"Width=\"1\"", u" A=\"&amp;&#x1F;\"  B-C=\"'\" "})
         EXPECT_TRUE(Ablage::GueltigeVorgabe(gut, u"L", u"T")) << NachUtf8(gut);
-    for (const char16_t* schlecht : {u"", u"A", u"A=\"1\"B=\"2\"", u"A=\"<\"", u"A=\"&x;\"", u"A=\"1\" A=\"2\"",
-                                     u"L=\"1\"", u"xmlns:a=\"1\"", u"X:Name=\"a\"", u"A=\"1"})
+    for (const char16_t* schlecht :
+         {u"", u"A", u"A=\"1\"B=\"2\"", u"A=\"<\"", u"A=\"&x;\"", u"A=\"1\" A=\"2\"", u"L=\"1\"",
+          u"xmlns:a=\"1\"", u"X:Name=\"a\"", u"A=\"1"})
         EXPECT_FALSE(Ablage::GueltigeVorgabe(schlecht, u"L", u"T")) << NachUtf8(schlecht);
 }
 
@@ -120,8 +122,9 @@ protected:
         Setze(u"<Canvas />", true);
     }
     void Setze(const std::u16string& inhalt, bool erstmals = false) {
-        text = u"<UserControl x:Class=\"P.Seite\" xmlns=\"urn:tervan:larix\" xmlns:x=\"urn:tervan:larix:x\">\n" +
-               inhalt + u"\n</UserControl>";
+        text =
+            u"<UserControl x:Class=\"P.Seite\" xmlns=\"urn:tervan:larix\" xmlns:x=\"urn:tervan:larix:x\">\n" +
+            inhalt + u"\n</UserControl>";
         if (erstmals)
             dokumente.Oeffne({.Uri = uri, .LanguageId = u"larix", .Version = 1, .Text = text});
         else
@@ -129,8 +132,8 @@ protected:
         vorschauen.MarkiereAlle();
     }
     VorschauBild Oeffne() {
-        return vorschauen.Oeffne({.TextDocument = dokument, .Breite = 9, .Hoehe = 9, .Skalierung = 1, .Zugestimmt = true},
-                                 {});
+        return vorschauen.Oeffne(
+            {.TextDocument = dokument, .Breite = 9, .Hoehe = 9, .Skalierung = 1, .Zugestimmt = true}, {});
     }
     std::vector<VorschauBild> Leerlauf() {
         std::vector<VorschauBild> bilder;
@@ -178,7 +181,9 @@ TEST_F(VorschauenTest, FolgtDemText) {
     Setze(u"<Canvas><Button /></Canvas>");
     EXPECT_EQ(Leerlauf().at(0).Fassung, 2);
     Setze(u"<Canvas><Knopf /></Canvas>");
-    EXPECT_EQ(Fehler([&] { vorschauen.Treffer({dokument, 1, 1}, {}); }),
+    EXPECT_EQ(Fehler([&] {
+                  vorschauen.Treffer({dokument, 1, 1}, {});
+              }),
               "Die Vorschau zeigt eine ältere Fassung des Textes; der Klick lässt sich keinem Tag zuordnen.");
     const auto danach = Leerlauf();
     EXPECT_EQ(danach.at(0).Status, u"veraltet");
@@ -204,9 +209,10 @@ TEST_F(VorschauenTest, GibtSchlechteHostsAuf) {
     for (int i = 0; i < 8; i++)
         vorschauen.Bild({dokument}, {});
     EXPECT_EQ(starts, 5);
-    EXPECT_EQ(vorschauen.Bild({dokument}, {}).Meldung,
-              u"Die Vorschau ist 5-mal abgestürzt oder hängen geblieben; sie startet erst nach erneutem Öffnen "
-              u"wieder. Zuletzt: Kaputt.");
+    EXPECT_EQ(
+        vorschauen.Bild({dokument}, {}).Meldung,
+        u"Die Vorschau ist 5-mal abgestürzt oder hängen geblieben; sie startet erst nach erneutem Öffnen "
+        u"wieder. Zuletzt: Kaputt.");
     const std::pair<std::vector<std::optional<Kachel>>, std::u16string> bilder[] = {
         {{Kachel{5, 0, 5, 1, 1}}, u"Eine Kachel liegt ausserhalb des Bildes."},
         {{Kachel{0, 0, INT32_MAX, 1, 1}}, u"Eine Kachel liegt ausserhalb des Bildes."},
@@ -274,7 +280,9 @@ TEST_F(VorschauenTest, BearbeitetDasMarkup) {
                   .AlsText(),
               u">\n  <ScrollViewer Canvas.Left=\"0\" Canvas.Top=\"0\" MinWidth=\"100\" MinHeight=\"60\" "
               u"/>\n</Canvas>");
-    EXPECT_EQ(Fehler([&] { vorschauen.Ablegen({dokument, u"Tervan.UI.Controls.Window", 2, 3}, {}); }),
+    EXPECT_EQ(Fehler([&] {
+                  vorschauen.Ablegen({dokument, u"Tervan.UI.Controls.Window", 2, 3}, {});
+              }),
               "Diesen Typ gibt es in der Werkzeugkiste nicht.");
 
     // Into the selection, or what is in it, whatever else stands at the point.
@@ -293,19 +301,22 @@ TEST_F(VorschauenTest, BearbeitetDasMarkup) {
                   u"\n  <Button Canvas.Left=\"0\" Canvas.Top=\"0\" Content=\"Button\" />\n");
 
     antworte = [](const VorschauKopf& k) {
-        return k.Art == u"laden" ? Bild()
-                                 : VorschauInhalt{{.Ok = true, .Kette = {{Glied{2, 2, 0, 0, 9, 9, u"Button"}}}}, {}};
+        return k.Art == u"laden"
+                   ? Bild()
+                   : VorschauInhalt{{.Ok = true, .Kette = {{Glied{2, 2, 0, 0, 9, 9, u"Button"}}}}, {}};
     };
     Setze(u"<Button x:Name=\"Ja\" />");
     Leerlauf();
     // Saved a moment ago, and nobody has told of it.
-    Schreibe(u"Seite.larix.cs", "namespace P {\n    public partial class Seite {\n        int a;\n    }\n}\n");
+    Schreibe(u"Seite.larix.cs",
+             "namespace P {\n    public partial class Seite {\n        int a;\n    }\n}\n");
     const VorschauEreignis ereignis = vorschauen.Ereignis({dokument, 1, 1, 4, true}, {});
     EXPECT_EQ(ereignis.Handler, u"Ja_Click");
     EXPECT_EQ(ereignis.Edit[u"changes"][uri][0][u"newText"].AlsText(), u" Click=\"Ja_Click\"");
-    EXPECT_EQ(ereignis.Edit[u"changes"][uri + u".cs"][0][u"newText"].AlsText(),
-              u"\n        private void Ja_Click(object sender, Tervan.UI.Ereignisse.RoutedEventArgs e)\n        {\n"
-              u"            \n        }\n");
+    EXPECT_EQ(
+        ereignis.Edit[u"changes"][uri + u".cs"][0][u"newText"].AlsText(),
+        u"\n        private void Ja_Click(object sender, Tervan.UI.Ereignisse.RoutedEventArgs e)\n        {\n"
+        u"            \n        }\n");
     EXPECT_EQ(ereignis.Ziel.Range.Start, (Lsp::Position{6, 12}));
 }
 

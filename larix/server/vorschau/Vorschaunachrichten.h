@@ -26,7 +26,8 @@ struct VorschauOeffnenParams {
     bool Dunkel = false;
     bool Zugestimmt = false; // the preview may run what the project says
     std::u16string Umgebung;
-    TERVAN_VERBUND(VorschauOeffnenParams, TextDocument, Breite, Hoehe, Skalierung, Dunkel, Zugestimmt, Umgebung)
+    TERVAN_VERBUND(VorschauOeffnenParams, TextDocument, Breite, Hoehe, Skalierung, Dunkel, Zugestimmt,
+                   Umgebung)
 };
 
 struct VorschauGroesseParams {

@@ -107,8 +107,8 @@ void TreeView::FolgeAuswahl(const Baumzeilen::Ersatz& ersatz, int32_t sonst) {
 
 /// What the data no longer have isn't selected any more. What is only out of sight is.
 void TreeView::LassEntfernte(const Baumzeilen::Ersatz& ersatz) {
-    Auswahl.Bereinige(
-        &ersatz.Alte, [&](const Ref<Objekt>& knoten) { return zeilen_->IndexVon(knoten.get()) >= 0; }, {});
+    Auswahl.Bereinige(&ersatz.Alte,
+                      [&](const Ref<Objekt>& knoten) { return zeilen_->IndexVon(knoten.get()) >= 0; }, {});
 }
 
 Baumzeilen::Ersatz TreeView::LiesWurzeln() {

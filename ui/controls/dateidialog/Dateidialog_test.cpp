@@ -4,8 +4,8 @@
 #include "basis/proben/Testfehler.h"
 #include "ui/controls/listen/ListBox.h"
 #include "ui/core/Dispatcher.h"
-#include "ui/hosts/HeadlessHost.h"
 #include "ui/hosts/Fensterwarten.h"
+#include "ui/hosts/HeadlessHost.h"
 
 #include <sys/stat.h>
 

@@ -80,9 +80,7 @@ void ButtonBase::SetzeGedrueckt(bool gedrueckt) {
     OnIsPressedChanged(gedrueckt);
 }
 
-bool ButtonBase::ImKlickbereich(Point punkt, Eingabe::ZeigerArt) const {
-    return Kasten().Contains(punkt);
-}
+bool ButtonBase::ImKlickbereich(Point punkt, Eingabe::ZeigerArt) const { return Kasten().Contains(punkt); }
 
 bool ButtonBase::IstGetroffen(const Eingabe::PointerEventArgs& e) const {
     return ImKlickbereich(e.PositionIn(*this), e.ZeigerArt);

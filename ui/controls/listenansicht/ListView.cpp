@@ -89,7 +89,7 @@ void ListViewItem::Zeige(ViewBase* ansicht, Objekt* element) {
         SetContent(zeile_);
         if (const auto* text = Entpacke<std::u16string>(element))
             Automation().SetName(*text); // as when the row shows nothing else
-        SetPadding({}); // the cells stand below their headers
+        SetPadding({});                  // the cells stand below their headers
     } else if (zeile_ && Content() == zeile_.get()) {
         zeile_->Zeige(nullptr, nullptr);
         SetContent(element);

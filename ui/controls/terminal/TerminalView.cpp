@@ -292,8 +292,7 @@ void TerminalView::OrdneCursor() {
 }
 
 void TerminalView::OnRender(Media::DrawingContext& ziel) {
-    ziel.DrawRectangle(Neu<Media::SolidColorBrush>(zeichner_.Hintergrund()), nullptr,
-                       Kasten());
+    ziel.DrawRectangle(Neu<Media::SolidColorBrush>(zeichner_.Hintergrund()), nullptr, Kasten());
 }
 
 // Blinking ------------------------------------------------------------------------------------

@@ -5,9 +5,7 @@
 
 namespace Tervan::UI {
 
-std::u16string RessourcenSchluessel<>::ToString() const {
-    return std::u16string(name_);
-}
+std::u16string RessourcenSchluessel<>::ToString() const { return std::u16string(name_); }
 
 void RessourcenSchluessel<>::PruefeName(std::u16string_view name) {
     if (IstLeer(name))

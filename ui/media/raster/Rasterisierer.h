@@ -60,7 +60,7 @@ private:
                 const Media::Matrix& matrix);
     void Fuelle(const Konturen& konturen, Media::FillRule regel, Deckungsziel& auftrag);
 
-    // In RasterisiererText.cpp
+    // In Rasterisierer_text.cpp
     Media::Rect Sichtfeld() const;
     void ZeichneGlyphen(const Media::GlyphRun& lauf, const Media::Brush* pinsel);
     bool ZeichneMaske(int32_t glyphe, Media::Point ort, Farbauftrag& auftrag);

@@ -83,8 +83,6 @@ void DataGridGroupHeader::OnRender(Media::DrawingContext& zeichnung) {
     zeichnung.Pop();
 }
 
-bool DataGridGroupHeader::HitTestCore(Point lokal) {
-    return Kasten().Contains(lokal);
-}
+bool DataGridGroupHeader::HitTestCore(Point lokal) { return Kasten().Contains(lokal); }
 
 } // namespace Tervan::UI::Controls

@@ -155,9 +155,8 @@ void Anzeige::BeiKnopf(const xcb_button_press_event_t& e, bool gedrueckt) {
     if (knopf && geraete_->IstStift())
         return ReiheStift(*f, WM_POINTERUPDATE, {e.root_x, e.root_y}, e.state);
     if (knopf) {
-        return Reihe(hwnd, knopf->Nachricht(gedrueckt),
-                     Maustasten(e.state) | uintptr_t(knopf->Nummer) << 16, Packe(e.event_x, e.event_y),
-                     e.state);
+        return Reihe(hwnd, knopf->Nachricht(gedrueckt), Maustasten(e.state) | uintptr_t(knopf->Nummer) << 16,
+                     Packe(e.event_x, e.event_y), e.state);
     }
     enum { RadHoch = 4, RadRunter, RadLinks, RadRechts };
     if (!gedrueckt || geraete_->HatGerollt() || e.detail < RadHoch || e.detail > RadRechts)
