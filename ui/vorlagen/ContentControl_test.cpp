@@ -6,6 +6,7 @@
 #include "ui/vorlagen/Border.h"
 #include "ui/vorlagen/ContentPresenter.h"
 #include "ui/vorlagen/ControlTemplate.h"
+#include "ui/vorlagen/HeaderedContentControl.h"
 
 #include <gtest/gtest.h>
 
@@ -125,6 +126,23 @@ TEST(ContentPresenter, EinElementZiehtNurUmWennEsFreiIst) {
     const auto neuer = Neu<ContentPresenter>();
     neuer->SetContent(inhalt);
     EXPECT_EQ(Gezeigt(*neuer), inhalt.get());
+}
+
+TEST(HeaderedContentControl, DerKopfStehtUeberDemInhalt) {
+    auto kasten = [](double breite, double hoehe) {
+        auto element = Neu<Border>();
+        element->SetWidth(breite);
+        element->SetHeight(hoehe);
+        return element;
+    };
+    auto control = Neu<HeaderedContentControl>();
+    auto kopf = kasten(30, 10), inhalt = kasten(50, 20);
+    control->SetHeader(Ref<Objekt>(kopf));
+    control->SetContent(Ref<Objekt>(inhalt));
+    control->Measure({100, 100});
+    EXPECT_EQ(control->DesiredSize(), Size(50, 30));
+    control->Arrange({0, 0, 50, 30});
+    EXPECT_EQ(inhalt->LokalZuWurzel().Transform(Point()), Point(0, 10));
 }
 
 TEST(ContentPresenter, EinTextNenntSeinControl) {

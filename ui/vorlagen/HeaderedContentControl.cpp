@@ -3,6 +3,7 @@
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/automation/AutomationPeer.h"
 #include "ui/vorlagen/ContentPresenter.h"
+#include "ui/vorlagen/ControlTemplate.h"
 #include "ui/vorlagen/VorlagenKontext.h"
 
 namespace Tervan::UI::Controls {
@@ -11,6 +12,50 @@ TERVAN_DEFINIERE(HeaderedContentControl, HeaderProperty, .Changed = &HeaderedCon
                  .Coerce = &HeaderedContentControl::NimmKopf);
 TERVAN_DEFINIERE(HeaderedContentControl, HeaderTemplateProperty);
 TERVAN_DEFINIERE(HeaderedContentControl, HasHeaderPropertyKey);
+
+namespace {
+
+/// The header, and below it the content in what is left of the height.
+class Kopfstapel final : public FrameworkElement {
+    TERVAN_KLASSE(Kopfstapel, FrameworkElement, u"Tervan.UI.Controls")
+
+public:
+    Kopfstapel(Ref<UIElement> kopf, Ref<UIElement> inhalt)
+        : kopf_(std::move(kopf)), inhalt_(std::move(inhalt)) {}
+
+protected:
+    void Aufbau() override {
+        FrameworkElement::Aufbau();
+        AddVisualChild(kopf_);
+        AddVisualChild(inhalt_);
+    }
+    Size MeasureOverride(Size verfuegbar) override {
+        kopf_->Measure(verfuegbar);
+        const Size kopf = kopf_->DesiredSize();
+        inhalt_->Measure({verfuegbar.Width, std::max(verfuegbar.Height - kopf.Height, 0.0)});
+        const Size inhalt = inhalt_->DesiredSize();
+        return {std::max(kopf.Width, inhalt.Width), kopf.Height + inhalt.Height};
+    }
+    Size ArrangeOverride(Size endgueltig) override {
+        const double oben = std::min(kopf_->DesiredSize().Height, endgueltig.Height);
+        kopf_->Arrange({0, 0, endgueltig.Width, oben});
+        inhalt_->Arrange({0, oben, endgueltig.Width, endgueltig.Height - oben});
+        return endgueltig;
+    }
+
+private:
+    const Ref<UIElement> kopf_, inhalt_;
+};
+
+} // namespace
+
+ControlTemplate* HeaderedContentControl::StandardVorlage() const {
+    static const auto vorlage = ControlTemplate::Fuer<HeaderedContentControl>(
+        [](HeaderedContentControl&, VorlagenKontext& kontext) -> Ref<UIElement> {
+            return Neu<Kopfstapel>(Kopfdarsteller(kontext), Darsteller(kontext));
+        });
+    return vorlage.get();
+}
 
 void HeaderedContentControl::KopfGeaendert(Objekt*, Objekt* neu) {
     SetHasHeader(neu != nullptr);

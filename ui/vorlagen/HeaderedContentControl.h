@@ -23,6 +23,7 @@ protected:
     /// The header names the control, not the content.
     void OnContentChanged(Objekt*) override {}
     void StelleVor(UI::Automation::AutomationDaten& daten) override { Control::StelleVor(daten); }
+    ControlTemplate* StandardVorlage() const override;
 
 private:
     Ref<Objekt> NimmKopf(Objekt* neu) { return PruefeInhalt(neu), neu; }
