@@ -3,12 +3,10 @@
 #include "app/fenster/Baustein.h"
 #include "app/fenster/EditorDokument.h"
 #include "app/fenster/Oberflaeche.h"
-#include "app/fenster/StudioOptionen.h"
 #include "app/kern/Arbeitsbereich.h"
 #include "app/kern/SprachDienste.h"
 #include "app/kern/Zustimmungen.h"
 #include "app/werkzeuge/EigenschaftenFenster.h"
-#include "basis/dateien/Pfad.h"
 #include "basis/fehler/Meldung.h"
 #include "basis/text/Text.h"
 #include "ui/controls/andocken/DockManager.h"
@@ -24,9 +22,7 @@ class Designer final : public Objekt {
     TERVAN_KLASSE(Designer, Objekt, u"Tervan.Studio.App")
 
 public:
-    explicit Designer(IStudio& studio)
-        : studio_(studio),
-          zustimmungen_(Pfad::Verbinde(studio.Optionen().Konfiguration, u"zustimmungen.json")) {}
+    explicit Designer(IStudio& studio) : studio_(studio) {}
 
 protected:
     void Aufbau() override;
@@ -51,7 +47,6 @@ private:
 
     IStudio& studio_; // owns this
     std::map<EditorDokument*, Seite> seiten_;
-    Zustimmungen zustimmungen_;
     bool zugeklappt_ = false; // for pages that are opened next
 };
 
@@ -71,6 +66,7 @@ void Designer::Aufbau() {
             Folge();
     };
     studio_.DateienGeaendert += {this, &Designer::FolgeZustimmungen};
+    studio_.Zustimmung().Geaendert += {this, &Designer::FolgeZustimmungen};
     studio_.Biete({.Id = u"studio.ansicht.designer",
                    .Titel = u"Designer",
                    .Kategorie = u"Ansicht",
@@ -167,12 +163,11 @@ void Designer::Klappe() {
 Aufgabe<> Designer::StimmeZu(std::u16string pfad, bool zu) {
     const auto fenster = studio_.Fenster();
     try {
-        co_await zustimmungen_.SetzeAsync(pfad, studio_.Ordner().Ordner(), zu);
+        co_await studio_.Zustimmung().SetzeAsync(pfad, studio_.Ordner().Ordner(), zu);
     } catch (const Ausnahme& fehler) {
         studio_.Melde(u"Allgemein",
                       Verbinde(u"Die Zustimmung liess sich nicht speichern: ", fehler.Nachricht()));
     }
-    FolgeZustimmungen();
 }
 
 /// Those of the user, and what has become of the projects.
@@ -183,7 +178,8 @@ void Designer::FolgeZustimmungen() {
 
 Aufgabe<> Designer::FolgeZustimmung(Schwach<EditorDokument> dokument) {
     const auto fenster = studio_.Fenster();
-    const bool erlaubt = co_await zustimmungen_.GiltAsync(dokument.Hole()->Pfad(), studio_.Ordner().Ordner());
+    const bool erlaubt =
+        co_await studio_.Zustimmung().GiltAsync(dokument.Hole()->Pfad(), studio_.Ordner().Ordner());
     const auto seite = seiten_.find(dokument.Hole().get());
     if (seite == seiten_.end())
         co_return;

@@ -21,7 +21,9 @@ using UI::Layout::DockPanel;
 
 constexpr std::u16string_view Allgemein = u"Allgemein", Erweiterungskanal = u"Erweiterungen";
 
-Hauptfenster::Hauptfenster(StudioOptionen optionen) : optionen_(std::move(optionen)) {}
+Hauptfenster::Hauptfenster(StudioOptionen optionen)
+    : optionen_(std::move(optionen)),
+      zustimmungen_(Pfad::Verbinde(optionen_.Konfiguration, u"zustimmungen.json")) {}
 
 void Hauptfenster::Aufbau() {
     Window::Aufbau();

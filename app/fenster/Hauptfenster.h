@@ -13,6 +13,7 @@
 #include "app/kern/Arbeitsbereich.h"
 #include "app/kern/ErweiterungsVerwaltung.h"
 #include "app/kern/SprachDienste.h"
+#include "app/kern/Zustimmungen.h"
 #include "ui/controls/fenster/Window.h"
 #include "ui/core/Nebenbei.h"
 
@@ -52,6 +53,7 @@ public:
     Erweiterungsansichten& Ansichten() const override { return *ansichten_; }
     Aufgabenwerk& Aufgaben() const override { return *aufgaben_; }
     ErweiterungsSchalter& Schalter() override { return *schalter_; }
+    Zustimmungen& Zustimmung() override { return zustimmungen_; }
     const StudioOptionen& Optionen() const override { return optionen_; }
     const std::shared_ptr<Oberflaeche>& Bruecke() const override { return ui_; }
     const std::shared_ptr<Ordnerwaechter>& Waechter() const override { return waechter_; }
@@ -116,6 +118,7 @@ private:
     Aufgabe<> BeendeDiensteAsync();
 
     const StudioOptionen optionen_;
+    Zustimmungen zustimmungen_;
 
     // Services
     Arbeitsbereich arbeitsbereich_;

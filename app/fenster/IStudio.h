@@ -31,6 +31,7 @@ class ErweiterungsVerwaltung;
 class HostAnschluss;
 class KontextWerte;
 class SprachDienste;
+class Zustimmungen;
 struct MenueEintrag;
 } // namespace Tervan::Studio
 
@@ -75,6 +76,7 @@ public:
     virtual Erweiterungsansichten& Ansichten() const = 0;
     virtual Aufgabenwerk& Aufgaben() const = 0;
     virtual ErweiterungsSchalter& Schalter() = 0;
+    virtual Zustimmungen& Zustimmung() = 0;
     virtual const StudioOptionen& Optionen() const = 0;
     /// For other threads.
     virtual const std::shared_ptr<Oberflaeche>& Bruecke() const = 0;

@@ -2,10 +2,8 @@
 #include "app/fenster/Dialoge.h"
 #include "app/fenster/EditorDokument.h"
 #include "app/fenster/Oberflaeche.h"
-#include "app/fenster/StudioOptionen.h"
 #include "app/kern/Arbeitsbereich.h"
 #include "app/kern/Zustimmungen.h"
-#include "basis/dateien/Pfad.h"
 #include "basis/fehler/Ausnahme.h"
 #include "basis/fehler/Meldung.h"
 #include "ui/core/Nebenbei.h"
@@ -20,13 +18,13 @@ class Servereinstellungen final : public Objekt {
     TERVAN_KLASSE(Servereinstellungen, Objekt, u"Tervan.Studio.App")
 
 public:
-    explicit Servereinstellungen(IStudio& studio)
-        : studio_(studio),
-          zustimmungen_(Pfad::Verbinde(studio.Optionen().Konfiguration, u"zustimmungen.json")) {}
+    explicit Servereinstellungen(IStudio& studio) : studio_(studio) {}
 
 protected:
     void Aufbau() override {
-        studio_.Ordner().Geaendert += [erlaubt = erlaubt_] { *erlaubt = false; };
+        const auto frageNeu = [erlaubt = erlaubt_] { *erlaubt = false; };
+        studio_.Ordner().Geaendert += frageNeu;
+        studio_.Zustimmung().Geaendert += frageNeu;
         studio_.Sprachen().Einstellung = [this, e = Ref(&studio_.Einstellung()), ui = studio_.Bruecke(),
                                           erlaubt = erlaubt_](std::u16string_view schluessel) {
             const bool gilt = *erlaubt;
@@ -39,8 +37,7 @@ protected:
 private:
     Aufgabe<> PruefeAsync();
 
-    IStudio& studio_; // owns this
-    Zustimmungen zustimmungen_;
+    IStudio& studio_;                   // owns this
     std::set<std::u16string> gefragte_; // the folders of which the user has heard
     const std::shared_ptr<std::atomic<bool>> erlaubt_ = std::make_shared<std::atomic<bool>>(false);
 };
@@ -51,7 +48,7 @@ static const Baustein<Servereinstellungen> baustein;
 Aufgabe<> Servereinstellungen::PruefeAsync() {
     const auto fenster = studio_.Fenster();
     const std::u16string ordner = studio_.Ordner().Ordner(), datei = studio_.Ordner().Einstellungsdatei();
-    bool gilt = co_await zustimmungen_.GiltAsync(ordner, ordner);
+    bool gilt = co_await studio_.Zustimmung().GiltAsync(ordner, ordner);
     if (!gilt && gefragte_.insert(ordner).second) {
         const std::vector<std::u16string> knoepfe{u"Nicht verwenden", u"Verwenden"};
         const auto antwort = co_await Dialoge::MeldungAsync(
@@ -64,7 +61,7 @@ Aufgabe<> Servereinstellungen::PruefeAsync() {
         gilt = antwort == knoepfe[1];
         try {
             if (gilt)
-                co_await zustimmungen_.SetzeAsync(ordner, ordner, true);
+                co_await studio_.Zustimmung().SetzeAsync(ordner, ordner, true);
         } catch (const Ausnahme& fehler) {
             studio_.Melde(u"Allgemein",
                           Verbinde(u"Die Zustimmung liess sich nicht speichern: ", fehler.Nachricht()));

@@ -55,6 +55,7 @@ Aufgabe<bool> Zustimmungen::GiltAsync(std::u16string pfad, std::u16string grenze
 Aufgabe<> Zustimmungen::SetzeAsync(std::u16string pfad, std::u16string grenze, bool zugestimmt) {
     const Gegenstand was = co_await Sieh(std::move(pfad), std::move(grenze));
     datei_.Setze(was.Name, zugestimmt ? Json(was.Kennzeichen) : Json());
+    Geaendert();
     datei_.Speichere();
 }
 

@@ -2,6 +2,7 @@
 
 #include "app/kern/Einstellungen.h"
 #include "basis/aufgaben/Aufgabe.h"
+#include "basis/objekte/Ereignis.h"
 
 namespace Tervan::Studio {
 
@@ -18,6 +19,7 @@ public:
     Aufgabe<bool> GiltAsync(std::u16string pfad, std::u16string grenze) const;
     /// It counts at once; an IOException says that it can't be remembered.
     Aufgabe<> SetzeAsync(std::u16string pfad, std::u16string grenze, bool zugestimmt);
+    Ereignis<> Geaendert;
 
 private:
     std::vector<std::u16string> meldungen_;
