@@ -76,28 +76,27 @@ void NimmFund(const Schnappschuss& stand, const Fund& fund, Teile& teile) {
 /// The name of an end tag looks like that of its start tag, which alone is found.
 void NimmEndtags(std::u16string_view text, const std::vector<Stueck>& stuecke, Teile& teile) {
     std::ranges::stable_sort(teile, {}, &Teil::Von);
-    std::vector<Stueck> offene; // names
+    Tagstapel offene;
     Teile neue;
     for (size_t i = 1; i < stuecke.size(); i++) {
         const Stueck& name = stuecke[i];
-        if (name.Art == StueckArt::LeerTagZu && !offene.empty())
-            offene.pop_back();
+        if (name.Art == StueckArt::LeerTagZu && !offene.IstLeer())
+            offene.Schliesse();
         if (name.Art != StueckArt::ElementName)
             continue;
+        const std::u16string_view worte = text.substr(name.Anfang, name.Laenge);
         if (stuecke[i - 1].Art == StueckArt::TagAuf) {
-            offene.push_back(name);
+            offene.Oeffne({.Name = worte, .NameAnfang = name.Anfang});
             continue;
         }
-        const auto gleich = [&](const Stueck& s) {
-            return text.substr(s.Anfang, s.Laenge) == text.substr(name.Anfang, name.Laenge);
-        };
-        const auto partner = std::find_if(offene.rbegin(), offene.rend(), gleich);
-        if (partner == offene.rend())
+        if (!offene.Hat(worte))
             continue;
-        for (auto teil = std::ranges::lower_bound(teile, partner->Anfang, {}, &Teil::Von);
-             teil != teile.end() && teil->Von < partner->Ende(); ++teil)
-            neue.push_back({teil->Von - partner->Anfang + name.Anfang, teil->Laenge, teil->Art});
-        offene.erase(partner.base() - 1, offene.end());
+        Tag partner = offene.Schliesse();
+        while (partner.Name != worte)
+            partner = offene.Schliesse();
+        for (auto teil = std::ranges::lower_bound(teile, partner.NameAnfang, {}, &Teil::Von);
+             teil != teile.end() && teil->Von < partner.NameAnfang + worte.size(); ++teil)
+            neue.push_back({teil->Von - partner.NameAnfang + name.Anfang, teil->Laenge, teil->Art});
     }
     teile.insert(teile.end(), neue.begin(), neue.end());
 }

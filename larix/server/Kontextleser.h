@@ -4,6 +4,7 @@
 
 #include <optional>
 #include <span>
+#include <unordered_map>
 
 /// Where the cursor is in a text that is seldom well-formed while somebody types. Everything here holds parts
 /// of that text.
@@ -28,6 +29,32 @@ struct Tag {
 
     const TagAttribut* Attribut(std::u16string_view name) const;
     std::u16string_view LokalerName() const { return Name.substr(Name.find(u':') + 1); }
+};
+
+/// Tags that are open, the innermost last.
+class Tagstapel {
+public:
+    void Oeffne(Tag tag) {
+        anzahl_[tag.Name]++;
+        tags_.push_back(std::move(tag));
+    }
+    Tag Schliesse() {
+        Tag tag = std::move(tags_.back());
+        tags_.pop_back();
+        anzahl_[tag.Name]--;
+        return tag;
+    }
+    /// Asked by every end tag, also where thousands are open.
+    bool Hat(std::u16string_view name) const {
+        const auto anzahl = anzahl_.find(name);
+        return anzahl != anzahl_.end() && anzahl->second > 0;
+    }
+    bool IstLeer() const { return tags_.empty(); }
+    const Tag& Letzter() const { return tags_.back(); }
+
+private:
+    std::vector<Tag> tags_;
+    std::unordered_map<std::u16string_view, size_t> anzahl_;
 };
 
 enum class KontextArt : int32_t {

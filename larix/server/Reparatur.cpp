@@ -82,8 +82,8 @@ private:
 
 /// Puts spaces in place of the tags before `bis` that have no end or no partner; gives those that are open
 /// there.
-std::vector<Tag> LoescheHalbe(std::u16string& text, Tagfolge& folge, size_t bis) {
-    std::vector<Tag> offene;
+Tagstapel LoescheHalbe(std::u16string& text, Tagfolge& folge, size_t bis) {
+    Tagstapel offene;
     while (!folge.IstEnde() && folge.Ort() < bis) {
         if (!folge.IstTag()) {
             folge.Weiter();
@@ -94,24 +94,21 @@ std::vector<Tag> LoescheHalbe(std::u16string& text, Tagfolge& folge, size_t bis)
             Loesche(text, tag);
         } else if (!tag.IstEndTag) {
             if (!tag.Leer)
-                offene.push_back(std::move(tag));
-        } else if (std::ranges::find(offene, tag.Name, &Tag::Name) == offene.end()) {
+                offene.Oeffne(std::move(tag));
+        } else if (!offene.Hat(tag.Name)) {
             Loesche(text, tag);
         } else {
-            for (; offene.back().Name != tag.Name; offene.pop_back())
-                Loesche(text, offene.back());
-            offene.pop_back();
+            while (offene.Letzter().Name != tag.Name)
+                Loesche(text, offene.Schliesse());
+            offene.Schliesse();
         }
     }
     return offene;
 }
 
 /// All that follows, with an end for each element that has none.
-void HaengeRestAn(std::u16string& ziel, std::u16string_view text, Tagfolge folge, std::vector<Tag> offene) {
-    const auto schliesse = [&] {
-        ziel.append(u"</").append(offene.back().Name).append(u">");
-        offene.pop_back();
-    };
+void HaengeRestAn(std::u16string& ziel, std::u16string_view text, Tagfolge folge, Tagstapel offene) {
+    const auto schliesse = [&] { ziel.append(u"</").append(offene.Schliesse().Name).append(u">"); };
     while (!folge.IstEnde()) {
         const size_t anfang = folge.Ort();
         if (!folge.IstTag()) {
@@ -120,17 +117,17 @@ void HaengeRestAn(std::u16string& ziel, std::u16string_view text, Tagfolge folge
             continue;
         }
         Tagfolge::Gelesen tag = folge.Lies();
-        if (!tag.Ganz || (tag.IstEndTag && std::ranges::find(offene, tag.Name, &Tag::Name) == offene.end()))
+        if (!tag.Ganz || (tag.IstEndTag && !offene.Hat(tag.Name)))
             continue;
-        while (tag.IstEndTag && offene.back().Name != tag.Name)
+        while (tag.IstEndTag && offene.Letzter().Name != tag.Name)
             schliesse();
         ziel += text.substr(anfang, *tag.Ende - anfang);
         if (tag.IstEndTag)
-            offene.pop_back();
+            offene.Schliesse();
         else if (!tag.Leer)
-            offene.push_back(std::move(tag));
+            offene.Oeffne(std::move(tag));
     }
-    while (!offene.empty())
+    while (!offene.IstLeer())
         schliesse();
 }
 
@@ -143,7 +140,7 @@ std::u16string Reparatur::Repariere(std::u16string_view text, std::span<const St
     std::u16string ergebnis(text.substr(0, bis));
     ergebnis.reserve(text.size() + 64);
     Tagfolge folge(text, stuecke);
-    std::vector<Tag> offene = LoescheHalbe(ergebnis, folge, bis);
+    Tagstapel offene = LoescheHalbe(ergebnis, folge, bis);
     const bool istGanz = kontext.Art == KontextArt::Starttag && Tagfolge(folge).Lies().Ganz;
     if (kontext.Tag && !istGanz) { // else only its name is looked at
         folge.Lies();
@@ -158,8 +155,8 @@ std::u16string Reparatur::Repariere(std::u16string_view text, std::span<const St
 std::u16string Reparatur::OhneHalbes(std::u16string_view text, std::span<const Stueck> stuecke) {
     std::u16string ergebnis(text);
     Tagfolge folge(text, stuecke);
-    for (const Tag& tag : LoescheHalbe(ergebnis, folge, text.size()))
-        Loesche(ergebnis, tag);
+    for (Tagstapel offene = LoescheHalbe(ergebnis, folge, text.size()); !offene.IstLeer();)
+        Loesche(ergebnis, offene.Schliesse());
     LoescheHalbeEntitaeten(ergebnis);
     return ergebnis;
 }
