@@ -93,9 +93,9 @@ std::u16string OhneTags(std::u16string_view xml) {
     for (const char16_t c : xml) {
         if (text.size() >= MaxMarkdown)
             break;
-        imTag = imTag ? c != u'>' : c == u'<';
-        if (!imTag && c != u'>')
+        if (!imTag && c != u'<')
             text += Doku::Maskiere({&c, 1});
+        imTag = imTag ? c != u'>' : c == u'<';
     }
     return text;
 }
