@@ -171,6 +171,11 @@ Seitenbau::Wert Seitenbau::AmElement(TervanObject& element, std::u16string_view 
         throw NichtAusfuehrbar(OhneHandler);
     if (name == u"SetBinding")
         return Binde(element, argumente, umgebung), Wert();
+    if (name == u"FindResource") {
+        const RessourcenSchluessel<>& schluessel = Schluessel(Lies(*argumente[0], umgebung));
+        const Ref<Objekt>* wert = Als<FrameworkElement>({Ref<Objekt>(&element)}).SucheRessource(schluessel);
+        return {wert ? *wert : nullptr};
+    }
     const TervanProperty<>* feld = Lies(*argumente[0], umgebung).Feld;
     if (!feld)
         throw NichtAusfuehrbar(OhneCode);
