@@ -98,7 +98,7 @@ Uebersetzer::Ausdruck Uebersetzer::WandleNachArt(std::u16string_view text, std::
     case Wertart::Gitterlaenge:
         return Gitterlaenge(getrimmt, grund);
     case Wertart::Tasten:
-        return Tasten(getrimmt, grund);
+        return Tasten(getrimmt, typ, grund);
     case Wertart::Pfadgeometrie:
         if (auto fehler = PfadPruefer::Pruefe(text)) {
             grund = Formatiere(u"{0} (Stelle {1})", fehler->Text, fehler->Stelle + 1);

@@ -1,6 +1,7 @@
 #include "larix/uebersetzer/Wertetexte.h"
 
 #include "basis/fehler/Meldung.h"
+#include "basis/text/Tastenworte.h"
 #include "basis/text/Text.h"
 #include "basis/text/Unicode.h"
 #include "basis/zahlen/TimeSpan.h"
@@ -237,9 +238,23 @@ Ausdruck EnumWert(std::u16string_view text, const Steckbrief& typ, std::u16strin
 
 namespace {
 
-/// The host and port of an address such as "https://host:80/…" must make sense; all else is an address.
+/// "www.beispiel.de"; letters of all languages count.
+bool IstRechnername(std::u16string_view name) {
+    if (name.ends_with(u'.'))
+        name.remove_suffix(1);
+    return std::ranges::all_of(Teile(name, u'.'), [](std::u16string_view teil) {
+        return !teil.empty() && teil.size() <= 63 && std::ranges::all_of(teil, [](char16_t c) {
+            return c >= 0x80 || std::isalnum(c) || c == u'-' || c == u'_';
+        });
+    });
+}
+
+/// The host and port of an address such as "https://host:80/…" must make sense; all else is an address, but
+/// for "c:" without a path from there.
 bool IstAdresse(std::u16string_view text) {
     const size_t doppelpunkt = text.find(u':');
+    if (doppelpunkt == 1 && text[0] < 0x80 && std::isalpha(text[0]))
+        return text.size() > 2 && (text[2] == u'/' || text[2] == u'\\');
     const std::u16string_view schema = text.substr(0, std::min(doppelpunkt, text.size()));
     const bool hatSchema =
         doppelpunkt != text.npos && schema.size() > 1 && std::ranges::all_of(schema, [](char16_t c) {
@@ -252,7 +267,8 @@ bool IstAdresse(std::u16string_view text) {
     if (wirt.empty())
         return Gleich(schema, u"file", GrossKlein::EgalAscii);
     wirt.remove_prefix(wirt.rfind(u'@') + 1); // none: -1
-    if (wirt.starts_with(u'[')) {
+    const bool istNummer = wirt.starts_with(u'[');
+    if (istNummer) {
         const size_t klammer = wirt.find(u']');
         if (klammer == wirt.npos)
             return false;
@@ -261,6 +277,11 @@ bool IstAdresse(std::u16string_view text) {
     const size_t port = wirt.rfind(u':');
     if (port != wirt.npos && port + 1 < wirt.size() && !LiesGanzzahl<uint16_t>(wirt.substr(port + 1)))
         return false;
+    constexpr std::u16string_view imNetz[] = {u"http", u"https", u"ws", u"wss", u"ftp"};
+    if (!istNummer && std::ranges::any_of(imNetz, [&](std::u16string_view s) {
+            return Gleich(s, schema, GrossKlein::EgalAscii);
+        }))
+        return IstRechnername(wirt.substr(0, port));
     constexpr std::u16string_view verboten = u"<>\"\\^`{|}";
     return port != 0 && !wirt.empty() && std::ranges::none_of(wirt, [&](char16_t c) {
                return c <= u' ' || verboten.find(c) != verboten.npos;
@@ -359,9 +380,29 @@ Ausdruck Gitterlaenge(std::u16string_view text, std::u16string& grund) {
     return std::nullopt;
 }
 
-Ausdruck Tasten(std::u16string_view text, std::u16string& grund) {
-    const auto teile = Teile(text, u'+');
-    if (text.size() <= 64 && std::ranges::none_of(teile, IstLeer))
+namespace {
+
+/// Whether the enumeration beside the type has a key of this name. Where there is none, nobody can tell.
+bool IstTaste(std::u16string_view name, const Steckbrief& typ) {
+    const auto aufzaehlungen = typ.Typ.ContainingNamespace().GetTypeMembers(u"Key");
+    if (aufzaehlungen.empty() || (name.size() == 1 && name[0] >= u'0' && name[0] <= u'9') ||
+        !Tastenworte::Name(Tastenworte::Tasten, name).empty())
+        return true;
+    const auto tasten = aufzaehlungen[0].GetMembers();
+    return std::ranges::any_of(
+        tasten, [&](const CSharp::ISymbol& taste) { return Gleich(taste.Name(), name, GrossKlein::Egal); });
+}
+
+} // namespace
+
+Ausdruck Tasten(std::u16string_view text, const Steckbrief& typ, std::u16string& grund) {
+    auto teile = Teile(text, u'+');
+    const std::u16string_view taste = Trimme(teile.back());
+    teile.pop_back();
+    if (text.size() <= 64 && IstTaste(taste, typ) && !taste.empty() &&
+        std::ranges::none_of(teile, [](std::u16string_view teil) {
+            return Tastenworte::Name(Tastenworte::Modifikatoren, Trimme(teil)).empty();
+        }))
         return Verbinde(u"global::Tervan.UI.Eingabe.KeyGesture.Parse(",
                         CSharp::ObjectDisplay::FormatLiteral(text), u")");
     grund = u"Tastenkombination erwartet, etwa „Ctrl+S“, „Shift+F10“ oder „F5“.";

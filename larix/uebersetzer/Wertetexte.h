@@ -23,7 +23,7 @@ Ausdruck Zeitspanne(std::u16string_view text, std::u16string& grund);
 Ausdruck Datum(std::u16string_view text, std::u16string& grund);
 Ausdruck Farbe(std::u16string_view text, std::u16string& grund);
 Ausdruck Gitterlaenge(std::u16string_view text, std::u16string& grund);
-Ausdruck Tasten(std::u16string_view text, std::u16string& grund);
+Ausdruck Tasten(std::u16string_view text, const Steckbrief& typ, std::u16string& grund);
 Ausdruck Punktliste(std::u16string_view text, std::u16string& grund);
 Ausdruck Zahlenliste(std::u16string_view text, std::u16string& grund);
 /// `new typ(1.0, 2.0)` with one of the allowed counts of numbers.

@@ -89,6 +89,9 @@ TEST(Wertetexte, WandeltDatenUndAdressen) {
          {"http://a b/", "!Keine gültige Adresse" + adresse},
          {"http://[::1]:80/a b",
           "new global::System.Uri(\"http://[::1]:80/a b\", global::System.UriKind.RelativeOrAbsolute)"},
+         {"http://www..de/", "!Keine gültige Adresse" + adresse},
+         {"http://a=b/", "!Keine gültige Adresse" + adresse},
+         {"c:a.png", "!Keine gültige Adresse" + adresse},
          {"http://a:70000", "!Keine gültige Adresse" + adresse}},
         Wertetexte::Adresse);
 }
@@ -106,9 +109,16 @@ TEST(Wertetexte, WandeltFarbenUndLaengen) {
             {"30", "global::Tervan.UI.Layout.GridLength.Pixel(30.0)"},
             {"-1", "!Auto, *, n* oder eine Zahl ab 0 erwartet."}},
            Wertetexte::Gitterlaenge);
+    const auto projekt = CSharp::Compilation::Create(
+        u"P", {CSharp::SyntaxTree::ParseText(u"class KeyGesture { } enum Key { None, S }")}, {});
+    const Steckbrief& geste = *Typkunde::Zu(*projekt).Finde(u"KeyGesture");
+    const std::string falsch = "!Tastenkombination erwartet, etwa „Ctrl+S“, „Shift+F10“ oder „F5“.";
     Pruefe({{"Ctrl+S", "global::Tervan.UI.Eingabe.KeyGesture.Parse(\"Ctrl+S\")"},
-            {"Ctrl+ ", "!Tastenkombination erwartet, etwa „Ctrl+S“, „Shift+F10“ oder „F5“."}},
-           Wertetexte::Tasten);
+            {"strg+Entf", "global::Tervan.UI.Eingabe.KeyGesture.Parse(\"strg+Entf\")"},
+            {"Ctrl+ ", falsch},
+            {"Ctrl+Foo", falsch},
+            {"Foo+S", falsch}},
+           [&](const auto& t, auto& grund) { return Wertetexte::Tasten(t, geste, grund); });
 }
 
 TEST(Wertetexte, LiestListenVonZahlen) {

@@ -1,5 +1,6 @@
 #include "ui/core/eingabe/KeyGesture.h"
 
+#include "basis/text/Tastenworte.h"
 #include "basis/text/Text.h"
 
 namespace Tervan::UI::Eingabe {
@@ -9,46 +10,15 @@ namespace {
 constexpr size_t MaxLaenge = 64;
 
 template <typename T>
-struct Wort {
-    std::u16string_view Text;
-    T Wert;
-};
-
-constexpr Wort<ModifierKeys> Modifikatoren[] = {
-    {u"ctrl", ModifierKeys::Control},    {u"strg", ModifierKeys::Control},
-    {u"control", ModifierKeys::Control}, {u"command", ModifierKeys::Control},
-    {u"cmd", ModifierKeys::Control},     {u"primary", ModifierKeys::Control},
-    {u"⌘", ModifierKeys::Control},       {u"alt", ModifierKeys::Alt},
-    {u"option", ModifierKeys::Alt},      {u"⌥", ModifierKeys::Alt},
-    {u"shift", ModifierKeys::Shift},     {u"umschalt", ModifierKeys::Shift},
-    {u"maj", ModifierKeys::Shift},       {u"maiusc", ModifierKeys::Shift},
-    {u"⇧", ModifierKeys::Shift},         {u"win", ModifierKeys::Windows},
-    {u"windows", ModifierKeys::Windows}, {u"meta", ModifierKeys::Windows},
-    {u"super", ModifierKeys::Windows},   {u"⌃", ModifierKeys::Windows},
-};
-
-constexpr Wort<Key> Tastennamen[] = {
-    {u"del", Key::Delete},     {u"entf", Key::Delete},     {u"ins", Key::Insert},
-    {u"einfg", Key::Insert},   {u"esc", Key::Escape},      {u"rück", Key::Back},
-    {u"backspace", Key::Back}, {u"pgup", Key::PageUp},     {u"bildauf", Key::PageUp},
-    {u"pgdn", Key::PageDown},  {u"bildab", Key::PageDown}, {u"return", Key::Enter},
-    {u"eingabe", Key::Enter},  {u"leertaste", Key::Space}, {u"plus", Key::OemPlus},
-    {u"minus", Key::OemMinus},
-};
-
-template <typename T, size_t N>
-std::optional<T> Schlage(const Wort<T> (&woerter)[N], std::u16string_view text) {
-    const std::u16string klein = NachKlein(text);
-    for (const auto& wort : woerter)
-        if (wort.Text == klein)
-            return wort.Wert;
-    return std::nullopt;
+std::optional<T> Schlage(std::span<const Tastenworte::Wort> worte, std::u16string_view text) {
+    const std::u16string_view name = Tastenworte::Name(worte, text);
+    return name.empty() ? std::nullopt : LiesAufzaehlung<T>(name);
 }
 
 std::optional<Key> LiesTaste(std::u16string_view wort) {
     if (wort.size() == 1 && wort[0] >= u'0' && wort[0] <= u'9')
         return Key(int(Key::D0) + wort[0] - u'0');
-    if (auto taste = Schlage(Tastennamen, wort))
+    if (auto taste = Schlage<Key>(Tastenworte::Tasten, wort))
         return taste;
     const auto taste = LiesAufzaehlung<Key>(wort);
     const bool nurModifikator = taste && *taste >= Key::LeftShift && *taste <= Key::RWin;
@@ -65,7 +35,7 @@ std::optional<KeyGesture> KeyGesture::TryParse(std::u16string_view text) {
     teile.pop_back();
     auto modifikatoren = ModifierKeys::None;
     for (std::u16string_view teil : teile) {
-        const auto modifikator = Schlage(Modifikatoren, Trimme(teil));
+        const auto modifikator = Schlage<ModifierKeys>(Tastenworte::Modifikatoren, Trimme(teil));
         if (!modifikator || Hat(modifikatoren, *modifikator))
             return std::nullopt;
         modifikatoren |= *modifikator;
@@ -81,13 +51,13 @@ std::u16string KeyGesture::Name(Eingabe::Key taste) {
 
 std::u16string KeyGesture::ToString() const {
     std::u16string text;
-    constexpr Wort<ModifierKeys> Folge[] = {{u"Ctrl+", ModifierKeys::Control},
-                                            {u"Win+", ModifierKeys::Windows},
-                                            {u"Alt+", ModifierKeys::Alt},
-                                            {u"Shift+", ModifierKeys::Shift}};
+    constexpr std::pair<std::u16string_view, ModifierKeys> Folge[] = {{u"Ctrl+", ModifierKeys::Control},
+                                                                      {u"Win+", ModifierKeys::Windows},
+                                                                      {u"Alt+", ModifierKeys::Alt},
+                                                                      {u"Shift+", ModifierKeys::Shift}};
     for (const auto& modifikator : Folge)
-        if (Hat(Modifiers, modifikator.Wert))
-            text += modifikator.Text;
+        if (Hat(Modifiers, modifikator.second))
+            text += modifikator.first;
     return text + Name(Key);
 }
 
