@@ -167,10 +167,14 @@ void Analysator::FuerAndere(const Projektstand& projekt, const std::u16string& p
                             const CancellationToken& abbruch, F&& besuche) {
     std::unordered_set<std::u16string_view> uebrige(projekt.Info.LarixDateien.begin(),
                                                     projekt.Info.LarixDateien.end());
-    uebrige.erase(pfad);
+    const auto istNeu = [&](const std::u16string& datei) { // it isn't saved yet
+        return datei.ends_with(u".larix") && Arbeitsbereich::GehoertDazu(projekt.Info.Ordner(), datei) &&
+               KennungVon(datei).Laenge == Kennung::Fehlt;
+    };
     for (const auto& offen : dokumente_.Alle())
-        if (uebrige.erase(offen->Pfad))
+        if (offen->Pfad != pfad && (uebrige.erase(offen->Pfad) || istNeu(offen->Pfad)))
             besuche(offen->Pfad, KennungVon(*offen), LiesOffenes(*offen));
+    uebrige.erase(pfad);
     for (const std::u16string& datei : projekt.Info.LarixDateien)
         if (uebrige.erase(datei)) {
             abbruch.Pruefe();
