@@ -40,7 +40,8 @@ struct LxAttribut {
     Larix::Ort WertOrt; // behind the opening quote
     /// The value stands in the text just so, in one line: a place in it is WertOrt plus the offset.
     bool Unveraendert = false;
-    TERVAN_VERBUND(LxAttribut, Ns, Name, Wert, Ort, WertOrt, Unveraendert)
+    std::u16string_view Roh; // else how it is written, with entities and line breaks
+    TERVAN_VERBUND(LxAttribut, Ns, Name, Wert, Ort, WertOrt, Unveraendert, Roh)
 };
 
 /// An element or a text. Property elements keep their whole name: "Grid.RowDefinitions".

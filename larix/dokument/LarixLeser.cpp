@@ -192,6 +192,10 @@ LxAttribut Baumleser::NimmAttribut(const XmlAttribut& xml) {
     attribut.WertOrt = orte_.Bei(xml.WertStelle);
     attribut.Unveraendert =
         xml.Unveraendert && orte_.Bei(xml.WertStelle + xml.Wert.size()).Zeile == attribut.WertOrt.Zeile;
+    if (!attribut.Unveraendert) {
+        const std::u16string_view rest = text_.substr(xml.WertStelle);
+        attribut.Roh = rest.substr(0, rest.find(text_[xml.WertStelle - 1])); // the quote
+    }
     return attribut;
 }
 

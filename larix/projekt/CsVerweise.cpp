@@ -4,16 +4,11 @@ namespace Tervan::UI::Larix {
 
 using namespace CSharp;
 
-bool CsVerweise::Kollidiert(const Projektstand& stand, std::u16string_view klasse, std::u16string_view name) {
-    if (name == u"InitializeComponent" || name == u"Schluessel")
-        return true;
-    const INamedTypeSymbol typ = stand.Kompilation->GetTypeByMetadataName(klasse);
-    return typ && !typ.GetMembers(name).empty();
-}
-
-std::vector<Quellstelle> CsVerweise::Felder(Projektstand& stand, std::u16string erzeugt,
-                                            std::u16string_view klasse, std::u16string_view verschachtelt,
-                                            std::u16string_view name, const CancellationToken& ct) {
+std::vector<CsVerweise::Feldverweis> CsVerweise::Felder(Projektstand& stand, std::u16string erzeugt,
+                                                        std::u16string_view klasse,
+                                                        std::u16string_view verschachtelt,
+                                                        std::u16string_view name, std::u16string_view neu,
+                                                        const CancellationToken& ct) {
     Projektbau::LiesNach(stand);
     const auto& baeume = stand.Kompilation->SyntaxTrees();
     const Ref<Compilation> mit = stand.Kompilation->AddSyntaxTrees(
@@ -31,15 +26,16 @@ std::vector<Quellstelle> CsVerweise::Felder(Projektstand& stand, std::u16string 
     if (!feld)
         return {};
 
-    std::vector<Quellstelle> stellen;
+    std::vector<Feldverweis> stellen;
     for (const Ref<SyntaxTree>& baum : baeume) {
         ct.Pruefe();
         if (baum->Text().find(name) == std::u16string::npos)
             continue;
-        for (const Compilation::Verweis& verweis : mit->Verweise(*baum, name))
+        for (const Compilation::Verweis& verweis : mit->Verweise(*baum, name, neu))
             if (verweis.Symbol == feld) {
                 const LinePositionSpan s = baum->GetLineSpan(verweis.Span);
-                stellen.push_back({baum->FilePath(), s.StartLine, s.StartColumn, s.EndLine, s.EndColumn});
+                stellen.push_back({{baum->FilePath(), s.StartLine, s.StartColumn, s.EndLine, s.EndColumn},
+                                   verweis.Verdeckt});
             }
     }
     return stellen;

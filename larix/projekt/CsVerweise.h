@@ -8,14 +8,16 @@ namespace Tervan::UI::Larix {
 /// What renaming must know of names that the translator writes into a page's class.
 class CsVerweise {
 public:
-    /// Whether the class of a page has the name already, or the translator needs it.
-    static bool Kollidiert(const Projektstand& stand, std::u16string_view klasse, std::u16string_view name);
-
+    struct Feldverweis {
+        Quellstelle Stelle;
+        bool Verdeckt; // under its new name, a local would take its place
+    };
     /// Where the project's own sources use a generated field of the class, or of the class `verschachtelt` in
     /// it. `erzeugt` is the generated source.
-    static std::vector<Quellstelle> Felder(Projektstand& stand, std::u16string erzeugt,
+    static std::vector<Feldverweis> Felder(Projektstand& stand, std::u16string erzeugt,
                                            std::u16string_view klasse, std::u16string_view verschachtelt,
-                                           std::u16string_view name, const CancellationToken& ct);
+                                           std::u16string_view name, std::u16string_view neu,
+                                           const CancellationToken& ct);
 };
 
 } // namespace Tervan::UI::Larix

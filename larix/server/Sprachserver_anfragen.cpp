@@ -6,6 +6,7 @@
 #include "larix/server/Definition.h"
 #include "larix/server/Faerbung.h"
 #include "larix/server/Formatierer.h"
+#include "larix/server/Fundstellen.h"
 #include "larix/server/Hover.h"
 #include "larix/server/Sprachserver.h"
 #include "larix/server/Umbenennen.h"
@@ -40,8 +41,14 @@ void Sprachserver::MeldeDokumenteAn() {
 void Sprachserver::Stelle(std::u16string methode, std::function<Json(const Sicht&, Abbruch)> behandler) {
     verbindung_.Anfrage<Lsp::TextDocumentPositionParams>(
         std::move(methode), [this, behandler = std::move(behandler)](const auto& p, Abbruch abbruch) {
-            const auto sicht = analysator_.SichtAuf(p.TextDocument.Uri, p.Position, abbruch);
-            return sicht ? behandler(*sicht, abbruch) : Json();
+            auto sicht = analysator_.SichtAuf(p.TextDocument.Uri, p.Position, abbruch);
+            if (!sicht)
+                return Json();
+            // What is offered at the cursor needs its tag mended; what stands there keeps its place.
+            if (const auto alle = analysator_.AlleFunde(sicht->Analyse, abbruch);
+                Fundstellen::An(*sicht->Analyse->Stand, *alle, sicht->Offset))
+                sicht->Funde = alle;
+            return behandler(*sicht, abbruch);
         });
 }
 

@@ -208,6 +208,10 @@ TEST_F(SprachserverTest, BeschreibtUndFindetNamen) {
     EXPECT_EQ(definition("StaticResource Ra|nd"), R"(Farben.larix:{"line":1,"character":26})");
     EXPECT_EQ(definition("Click=\"Kl|ick"), R"(Seite.cs:{"line":2,"character":13})");
     EXPECT_EQ(definition("{Binding Na|me"), R"(Seite.cs:{"line":4,"character":39})");
+
+    std::string halb = Seite;
+    Oeffne(halb.insert(halb.rfind("</Grid>"), "<Button>"));
+    EXPECT_EQ(definition("ElementName=L|os"), R"(Seite.larix:{"line":6,"character":18})");
 }
 
 TEST_F(SprachserverTest, SchlaegtVorWasPasst) {
@@ -294,7 +298,25 @@ TEST_F(SprachserverTest, BenenntUeberallUm) {
     EXPECT_EQ(um("x:Name=\"L|os", "class"), "„class“ ist kein gültiger C#-Bezeichner.");
     EXPECT_EQ(um("x:Name=\"L|os", "Klick"),
               "„Klick“ kollidiert mit einem Mitglied der Klasse Werkstatt.Seite.");
+    EXPECT_EQ(um("x:Name=\"L|os", "Children"),
+              "„Children“ kollidiert mit einem Mitglied der Klasse Werkstatt.Seite.");
+    EXPECT_EQ(um("x:Name=\"L|os", "sender"),
+              "In Seite.cs, Zeile 3, ist „sender“ schon ein Parameter oder eine lokale Variable.");
+    EXPECT_EQ(um("StaticResource R|and", "Schluessel"),
+              "„Schluessel“ kollidiert mit einem Mitglied der Klasse Schluessel.");
     EXPECT_EQ(um("<But|ton", "A"), "Umbenennen lässt sich nur ein x:Name oder ein Ressourcenschlüssel.");
+
+    std::string neu = Seite;
+    Oeffne(neu.replace(neu.find(" ElementName"), 1, "\n "));
+    EXPECT_EQ(um("x:Name=\"L|os", "Start"), "Seite.larix:6 Seite.larix:8 Seite.cs:2 ");
+    Oeffne(neu.replace(neu.find("ElementName=Los"), 15, "ElementName=L&#111;s"));
+    EXPECT_EQ(um("x:Name=\"L|os", "Start"),
+              "In Seite.larix, Zeile 9, ist „Los“ mit Entitäten oder „\\“ geschrieben.");
+    Oeffne(Seite);
+    Schreibe(u"Kachel.larix", "<Grid x:Class='Werkstatt.Kachel' " + Kopf + "><Button Background='Rand'>");
+    EXPECT_EQ(um("StaticResource R|and", "Farbe"),
+              "Kachel.larix enthält „Rand“, lässt sich aber nicht übersetzen; erst muss diese Seite fertig "
+              "sein.");
 }
 
 TEST_F(SprachserverTest, BemerktGeaenderteQuellen) {

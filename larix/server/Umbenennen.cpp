@@ -2,10 +2,12 @@
 
 #include "basis/dateien/Dateiuri.h"
 #include "basis/text/Text.h"
+#include "basis/text/Unicode.h"
 #include "larix/dokument/Namensraeume.h"
 #include "larix/projekt/CsVerweise.h"
 #include "larix/server/Fundstellen.h"
 #include "larix/server/Verbindung.h"
+#include "larix/uebersetzer/Codeklasse.h"
 #include "plattform/csharp/Syntaxregeln.h"
 
 #include <unordered_set>
@@ -32,6 +34,16 @@ std::u16string_view Klasse(const DokumentAnalyse& analyse) {
         if (fund.Art == FundArt::Klasse)
             return fund.Text;
     return {};
+}
+
+bool EnthaeltWort(std::u16string_view text, std::u16string_view wort) {
+    const auto gehoertDazu = [&](size_t i) {
+        return i < text.size() && (IstBuchstabe(text[i]) || IstZiffer(text[i]) || text[i] == u'_');
+    };
+    for (size_t i = 0; (i = text.find(wort, i)) != text.npos; i++)
+        if (!gehoertDazu(i - 1) && !gehoertDazu(i + wort.size()))
+            return true;
+    return false;
 }
 
 } // namespace
@@ -64,6 +76,9 @@ Lsp::WorkspaceEdit Umbenennen::Ausfuehren(const Sicht& sicht, std::u16string_vie
 
 void Umbenennen::Neu(const DokumentAnalyse& analyse, const Fund& fund) {
     const Spanne spanne = Fundstellen::Spanne(*analyse.Stand, fund);
+    if (!Fundstellen::Stimmt(*analyse.Stand, fund, spanne))
+        LehneAb(Verbinde(u"In ", Pfad::Name(analyse.GeneratorPfad), u", Zeile ", fund.Ort.Zeile, u", ist „",
+                         fund.Text, u"“ mit Entitäten oder „\\“ geschrieben."));
     edit_.Neu(analyse.Uri, {analyse.Stand->Bereich(spanne.Von, spanne.Bis), neu_});
 }
 
@@ -72,10 +87,24 @@ void Umbenennen::NeuInCSharp(const DokumentAnalyse& analyse, std::u16string_view
     const std::u16string_view klasse = Klasse(analyse);
     if (klasse.empty() || !analyse.Ausgabe || analyse.Ausgabe->Quelltext.empty())
         return;
-    for (const Quellstelle& stelle : CsVerweise::Felder(*analyse_.Projekt, analyse.Ausgabe->Quelltext, klasse,
-                                                        verschachtelt, fund_.Text, abbruch_))
+    for (const auto& [stelle, verdeckt] :
+         CsVerweise::Felder(*analyse_.Projekt, analyse.Ausgabe->Quelltext, klasse, verschachtelt, fund_.Text,
+                            neu_, abbruch_)) {
+        if (verdeckt)
+            LehneAb(Verbinde(u"In ", Pfad::Name(stelle.Pfad), u", Zeile ", stelle.Zeile + 1, u", ist „", neu_,
+                             u"“ schon ein Parameter oder eine lokale Variable."));
         edit_.Neu(Dateiuri::Von(stelle.Pfad),
                   {{{stelle.Zeile, stelle.Spalte}, {stelle.EndZeile, stelle.EndSpalte}}, neu_});
+    }
+}
+
+/// Whether the page's class can't have a field with the new name.
+bool Umbenennen::Kollidiert(std::u16string_view klasse) const {
+    const CSharp::Compilation& kompilation = *analyse_.Kompilation();
+    Codeklasse code(kompilation);
+    code.Nenne(klasse);
+    code.SetzeBasis(&Typkunde::Zu(kompilation).Von(analyse_.Funde->Elemente()[0].Typ));
+    return neu_ == u"Schluessel" || code.HatMitglied(neu_);
 }
 
 void Umbenennen::Name() {
@@ -83,7 +112,7 @@ void Umbenennen::Name() {
     const auto& elemente = analyse_.Funde->Elemente();
     const bool inWurzel = fund_.Bereich != 0 && !elemente.empty() && elemente[0].Bereich == fund_.Bereich;
     const std::u16string_view klasse = Klasse(analyse_);
-    if (inWurzel && !klasse.empty() && CsVerweise::Kollidiert(*analyse_.Projekt, klasse, neu_))
+    if (inWurzel && !klasse.empty() && Kollidiert(klasse))
         LehneAb(Verbinde(u"„", neu_, u"“ kollidiert mit einem Mitglied der Klasse ", klasse, u"."));
     bool feld = false;
     for (const Fund& fund : analyse_.Funde->Funde()) {
@@ -107,6 +136,8 @@ void Umbenennen::Schluessel() {
     const DokumentAnalyse* erklaerende = fund_.Datei.empty() ? &analyse_ : andere.get();
     if (!erklaerende || !erklaerende->Ausgabe)
         LehneAb(u"Die Datei, die den Schlüssel erklärt, lässt sich nicht übersetzen.");
+    if (Codeklasse(*erklaerende->Kompilation()).HatSchluesselmitglied(neu_))
+        LehneAb(Verbinde(u"„", neu_, u"“ kollidiert mit einem Mitglied der Klasse Schluessel."));
     for (const Fund& fund : erklaerende->Funde->Funde())
         if (fund.Art == FundArt::Schluessel && fund.Text == neu_)
             LehneAb(Verbinde(u"Der Schlüssel „", neu_, u"“ steht schon in ",
@@ -129,6 +160,10 @@ void Umbenennen::VerweiseAnderer(const DokumentAnalyse& erklaerende) {
         const auto analyse = analysator_.AnalyseDatei(datei, analyse_.Projekt, abbruch_);
         if (!analyse)
             continue;
+        if ((!analyse->Ausgabe || analyse->Ausgabe->Quelltext.empty()) &&
+            EnthaeltWort(analyse->Stand->Text, fund_.Text))
+            LehneAb(Verbinde(Pfad::Name(datei), u" enthält „", fund_.Text,
+                             u"“, lässt sich aber nicht übersetzen; erst muss diese Seite fertig sein."));
         for (const Fund& fund : analyse->Funde->Funde())
             if (fund.Art == FundArt::SchluesselVerweis && fund.Text == fund_.Text && !fund.Datei.empty() &&
                 Abhaengigkeiten::Normalisiere(fund.Datei) == ziel)

@@ -26,6 +26,7 @@ private:
     void Schluessel();
     void VerweiseAnderer(const DokumentAnalyse& erklaerende);
     std::vector<std::u16string> Dateien() const;
+    bool Kollidiert(std::u16string_view klasse) const;
     void Neu(const DokumentAnalyse& analyse, const Fund& fund);
     void NeuInCSharp(const DokumentAnalyse& analyse, std::u16string_view verschachtelt);
 

@@ -44,8 +44,13 @@ void Sammler::Neu(std::u16string label, int32_t art, std::u16string detail, std:
         return;
     if (liste_.Items.size() >= Hoechstens) {
         liste_.IsIncomplete = true;
-        return;
+        if (!std::exchange(gesiebt_, true))
+            std::erase_if(liste_.Items, [&](const auto& item) { return !IstGemeint(item.Label); });
+        if (liste_.Items.size() >= Hoechstens)
+            return;
     }
+    if (gesiebt_ && !IstGemeint(label))
+        return;
     gesehen_.insert(label);
     if (sortierung.empty() && !rang_.empty())
         sortierung = rang_ + label;
@@ -61,6 +66,14 @@ void Sammler::Neu(std::u16string label, int32_t art, std::u16string detail, std:
                             .FilterText = label,
                             .InsertTextFormat = schnipsel ? 2 : 1,
                             .TextEdit = Lsp::TextEdit{bereich_, std::move(einsetzen)}});
+}
+
+/// Whether the label has the typed letters in their order. Where there is no room for all, only those count.
+bool Sammler::IstGemeint(std::u16string_view label) const {
+    size_t i = 0;
+    for (const char16_t c : label)
+        i += i < getippt_.size() && Gleich({&c, 1}, {&getippt_[i], 1}, GrossKlein::Egal);
+    return i == getippt_.size();
 }
 
 std::u16string Sammler::Maskiere(std::u16string_view text) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "global/lsp/LspServer.h"
+#include "larix/dokument/ErweiterungsLeser.h"
 #include "larix/server/Analysator.h"
 #include "larix/server/Symbole.h"
 
@@ -12,7 +13,8 @@ namespace Tervan::UI::Larix::Sprachserver {
 class Sammler {
 public:
     Sammler(const Schnappschuss& stand, size_t anfang, size_t ende)
-        : bereich_(stand.Bereich(std::min(anfang, ende), ende)) {}
+        : bereich_(stand.Bereich(std::min(anfang, ende), ende)),
+          getippt_(stand.Text, std::min(anfang, ende), ende - std::min(anfang, ende)) {}
 
     /// Empty texts are absent. `einsetzen` is a snippet if there is a "$" in it; without one the label is
     /// inserted. The first of several with the same label counts.
@@ -28,7 +30,11 @@ public:
     static constexpr size_t Hoechstens = 1000;
 
 private:
+    bool IstGemeint(std::u16string_view label) const;
+
     Lsp::Range bereich_;
+    std::u16string getippt_;
+    bool gesiebt_ = false;
     std::u16string rang_, vorsilbe_;
     Lsp::CompletionList liste_;
     std::unordered_set<std::u16string> gesehen_;
@@ -87,16 +93,19 @@ private:
     void InErweiterung(size_t klammer);
     static Argument LetztesArgument(Text text, size_t anfang);
     Sammler Ab(size_t anfang) const { return {*sicht_.Analyse->Stand, anfang, sicht_.Offset}; }
-    const ElementKontext* NaechsterKontext() const;
+    const ElementKontext* NaechsterKontext() const { return sicht_.Element ? sicht_.Element : Umgebung(); }
+    const ElementKontext* Umgebung() const;
     void Statisches(const Argument& argument);
     void Namen(const Argument& argument);
-    void Ressourcen(const Argument& argument, bool dynamisch);
+    void Ressourcen(const Argument& argument, bool dynamisch, Text wofuer);
     void Vorlagenwerte(const Argument& argument);
     void RelativeQuelle(const Argument& argument);
     void Bindung(const Argument& argument);
     void Pfadglieder(const Argument& argument);
     void Quellen(const Argument& argument);
     Typ Bindungsquelle() const;
+    Typ RelativerTyp(const Erweiterung& quelle) const;
+    Typ Datentyp() const;
     Typ BenannterTyp(Text name) const;
     Typ GehePfad(Typ typ, Text pfad) const;
     std::vector<std::pair<std::u16string_view, CSharp::ITypeSymbol>> Lesbare(const Typ& typ) const;

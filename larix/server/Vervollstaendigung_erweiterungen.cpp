@@ -43,7 +43,9 @@ void Vervollstaendigung::InErweiterung(size_t klammer) {
         if (lokal == u"Static")
             Statisches(argument);
     } else if (lokal == u"StaticResource" || lokal == u"DynamicResource") {
-        Ressourcen(argument, lokal == u"DynamicResource");
+        const Text davor = kontext_.Getippt.substr(0, klammer); // of a binding: "{Binding Name, Converter="
+        Ressourcen(argument, lokal == u"DynamicResource",
+                   davor.empty() ? Text() : LetztesArgument(davor.substr(1), 0).Schluessel);
     } else if (lokal == u"TemplateBinding") {
         Vorlagenwerte(argument);
     } else if (lokal == u"RelativeSource") {
@@ -81,9 +83,7 @@ Vervollstaendigung::Argument Vervollstaendigung::LetztesArgument(Text text, size
 }
 
 /// Of the innermost element around the cursor that the translator knows.
-const ElementKontext* Vervollstaendigung::NaechsterKontext() const {
-    if (sicht_.Element)
-        return sicht_.Element;
+const ElementKontext* Vervollstaendigung::Umgebung() const {
     for (size_t i = kontext_.Offen.size(); i-- > 0;) {
         const Ort ort = sicht_.Analyse->Stand->Ort(kontext_.Offen[i].NameAnfang);
         const auto& elemente = sicht_.Funde->Elemente();
@@ -124,9 +124,14 @@ void Vervollstaendigung::Namen(const Argument&) {
             sammler_.Neu(fund.Text, VorschlagVariable, fund.Symbol ? fund.Symbol.ToDisplayString() : u"");
 }
 
-void Vervollstaendigung::Ressourcen(const Argument&, bool dynamisch) {
+/// `wofuer` is the argument of a binding that takes the resource, if one does.
+void Vervollstaendigung::Ressourcen(const Argument&, bool dynamisch, Text wofuer) {
     const Typ ziel = kontext_.Attribut ? AttributTyp().Typ : Typ();
-    const auto passt = [&](const Typ& typ) { return !ziel || (typ && Passt(typ, ziel)); };
+    const auto passt = [&](const Typ& typ) {
+        if (wofuer == u"Converter")
+            return typ && Uebersetzer::KonverterSchnittstelle(typ);
+        return wofuer == u"Source" || !ziel || (typ && Passt(typ, ziel));
+    };
     if (const ElementKontext* element = NaechsterKontext())
         for (const SchluesselInfo& s : element->Schluessel.Alle())
             if (passt(dynamisch ? s.SchluesselTyp : s.Typ)) {
@@ -223,11 +228,14 @@ ITypeSymbol Vervollstaendigung::BenannterTyp(Text name) const {
 /// What the path of the binding begins at, as the whole value says, also behind the cursor.
 ITypeSymbol Vervollstaendigung::Bindungsquelle() const {
     const ElementKontext* element = NaechsterKontext();
-    const std::u16string_view wert = kontext_.Attribut ? kontext_.Attribut->Wert : Text();
+    std::u16string wert(kontext_.Attribut ? kontext_.Attribut->Wert : Text());
+    wert.insert(std::min(kontext_.Getippt.size(), wert.size()), u"_"); // the path may still be empty
     Textfehler fehler;
     if (const auto bindung = ErweiterungsLeser::Lies(wert, fehler)) {
         if (const ErwArgument* name = bindung->Hole(u"ElementName"))
             return BenannterTyp(Trimme(name->Text));
+        if (const ErwArgument* relativ = bindung->Hole(u"RelativeSource"); relativ && relativ->Erweiterung)
+            return RelativerTyp(*relativ->Erweiterung);
         const ErwArgument* quelle = bindung->Hole(u"Source");
         const Erweiterung* e = quelle ? quelle->Erweiterung.get() : nullptr;
         if (e && e->Positionen.size() == 1) {
@@ -247,7 +255,27 @@ ITypeSymbol Vervollstaendigung::Bindungsquelle() const {
                 return BenannterTyp(Trimme(teil.substr(gleich + 1, teil.find(u'}') - gleich - 1)));
         }
     }
-    return element ? element->DatenTyp : Typ();
+    return Datentyp();
+}
+
+ITypeSymbol Vervollstaendigung::RelativerTyp(const Erweiterung& quelle) const {
+    const ErwArgument* modus = quelle.Positionen.empty() ? quelle.Hole(u"Mode") : &quelle.Positionen[0];
+    const ElementKontext* element = NaechsterKontext();
+    if (const ErwArgument* vorfahr = quelle.Hole(u"AncestorType"))
+        return Symbole::LoeseTyp(*kompilation_, kontext_, Trimme(vorfahr->Text));
+    if (modus && Gleich(modus->Text, u"Self", GrossKlein::Egal))
+        return Elementtyp();
+    return modus && element && Gleich(modus->Text, u"TemplatedParent", GrossKlein::Egal)
+               ? element->VorlagenZiel
+               : Typ();
+}
+
+ITypeSymbol Vervollstaendigung::Datentyp() const {
+    const ElementKontext *element = NaechsterKontext(), *umgebung = Umgebung();
+    const Typ typ = Elementtyp();
+    const bool aussen = umgebung && umgebung->DatenTyp && typ && kontext_.Attribut &&
+                        Typkunde::Zu(*kompilation_).Von(typ).BindetAussen(kontext_.Attribut->Name);
+    return aussen ? umgebung->DatenTyp : element ? element->DatenTyp : Typ();
 }
 
 ITypeSymbol Vervollstaendigung::GehePfad(Typ typ, Text pfad) const {

@@ -48,6 +48,14 @@ public:
 
     /// The place of a character of the value, as far as that can be told.
     static Ort Verschiebe(const LxAttribut& attribut, size_t n);
+    /// That of a part of the value, or of an argument in it.
+    static Ort OrtVon(const LxAttribut& attribut, std::u16string_view teil) {
+        return Verschiebe(attribut, static_cast<size_t>(teil.data() - attribut.Wert.data()));
+    }
+    static Ort OrtVon(const LxAttribut& attribut, const ErwArgument& argument, std::u16string_view teil) {
+        return Verschiebe(attribut,
+                          argument.Anfang + static_cast<size_t>(teil.data() - argument.Text.data()));
+    }
 
 private:
     Fundbuch* const buch_;

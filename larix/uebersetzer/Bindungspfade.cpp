@@ -19,16 +19,16 @@ std::optional<Bindungspfade::Pfadtext> Bindungspfade::Lies(const Erweiterung& e,
         argument = &e.Positionen[0];
     if (!argument)
         return Pfadtext{{}, Befunde::Verschiebe(a, e.Anfang)};
-    const Ort ort = Befunde::Verschiebe(a, argument->Anfang);
     if (argument->Erweiterung) {
-        befunde_.Melde(id, ort, 1, u"Der Pfad ist Text, keine Markup-Erweiterung.");
+        befunde_.Melde(id, Befunde::Verschiebe(a, argument->Anfang), 1,
+                       u"Der Pfad ist Text, keine Markup-Erweiterung.");
         return std::nullopt;
     }
-    return Pfadtext{Trimme(argument->Text), ort};
+    const std::u16string_view pfad = Trimme(argument->Text);
+    return Pfadtext{pfad, Befunde::OrtVon(a, *argument, pfad)};
 }
 
-std::optional<Bindungspfade::Stufen> Bindungspfade::Baue(const Pfadtext& pfad, const LxAttribut& a,
-                                                         const Steckbrief& quelltyp,
+std::optional<Bindungspfade::Stufen> Bindungspfade::Baue(const Pfadtext& pfad, const Steckbrief& quelltyp,
                                                          const Steckbrief* zieltyp, Schreibt schreibt,
                                                          std::u16string_view modus) {
     if (pfad.Text.empty() || pfad.Text == u".") {
@@ -47,9 +47,7 @@ std::optional<Bindungspfade::Stufen> Bindungspfade::Baue(const Pfadtext& pfad, c
     std::u16string anfang, kette; // Dann(Dann(first, second), third), written from the middle
     const Steckbrief* typ = &quelltyp;
     for (std::u16string_view name : Teile(pfad.Text, u'.')) {
-        Ort ort = pfad.Ort;
-        if (a.Unveraendert)
-            ort.Spalte += static_cast<int32_t>(name.data() - pfad.Text.data());
+        const Ort ort{pfad.Ort.Zeile, pfad.Ort.Spalte + static_cast<int32_t>(name.data() - pfad.Text.data())};
         const Pfadglied* glied = SucheStufe(name, ort, *typ);
         if (!glied || glied->Typ->IstUnbekannt())
             return std::nullopt;

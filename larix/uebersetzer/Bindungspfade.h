@@ -25,8 +25,8 @@ public:
         bool Schreibt = false;
     };
     /// `zieltyp` is what the end must turn into; without one its own type counts.
-    std::optional<Stufen> Baue(const Pfadtext& pfad, const LxAttribut& attribut, const Steckbrief& quelltyp,
-                               const Steckbrief* zieltyp, Schreibt schreibt, std::u16string_view modus);
+    std::optional<Stufen> Baue(const Pfadtext& pfad, const Steckbrief& quelltyp, const Steckbrief* zieltyp,
+                               Schreibt schreibt, std::u16string_view modus);
 
 private:
     const Pfadglied* SucheStufe(std::u16string_view name, Ort ort, const Steckbrief& typ);

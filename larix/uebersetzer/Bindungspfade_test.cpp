@@ -16,9 +16,8 @@ TEST(Bindungspfade, MachtAusJedemGliedEineStufe) {
     const Steckbrief& quelle = *Typkunde::Zu(*projekt).Finde(u"A");
     const auto baue = [&](std::u16string_view pfad, Bindungspfade::Schreibt schreibt) {
         Befunde befunde(nullptr);
-        const LxAttribut attribut{.Unveraendert = true};
         const auto stufen =
-            Bindungspfade(befunde).Baue({pfad, {1, 10}}, attribut, quelle, nullptr, schreibt, u"TwoWay");
+            Bindungspfade(befunde).Baue({pfad, {1, 10}}, quelle, nullptr, schreibt, u"TwoWay");
         std::string ergebnis = stufen ? NachUtf8(stufen->Ausdruck) : "";
         for (const DiagnoseInfo& d : befunde.NimmDiagnosen())
             ergebnis += std::to_string(d.Ort.Spalte) + " " + NachUtf8(d.Text);

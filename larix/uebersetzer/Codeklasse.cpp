@@ -52,6 +52,11 @@ bool Codeklasse::HatMitglied(std::u16string_view name) const {
     return false;
 }
 
+bool Codeklasse::HatSchluesselmitglied(std::u16string_view name) const {
+    return name == u"Schluessel" ||
+           !compilation_.GetSpecialType(SpecialType::Object).GetMembers(name).empty();
+}
+
 bool Codeklasse::HatKonstruktor() const {
     return eigene_ && std::ranges::any_of(eigene_.InstanceConstructors(), [](const IMethodSymbol& k) {
                return k.Parameters().empty() && !k.IsImplicitlyDeclared();

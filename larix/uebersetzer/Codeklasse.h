@@ -23,6 +23,8 @@ public:
     CSharp::IMethodSymbol FindeMethode(std::u16string_view name, bool statisch) const;
     /// Whether a new field can't have this name.
     bool HatMitglied(std::u16string_view name) const;
+    /// Whether the class of its resource keys can't have a field with this name.
+    bool HatSchluesselmitglied(std::u16string_view name) const;
     /// One without parameters that the user has written.
     bool HatKonstruktor() const;
     bool KannNutzen(const Steckbrief& typ) const;

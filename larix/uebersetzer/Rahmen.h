@@ -1,5 +1,6 @@
 #pragma once
 
+#include "basis/fehler/Meldung.h"
 #include "larix/dokument/Abhaengigkeiten.h"
 #include "larix/dokument/ErweiterungsLeser.h"
 #include "larix/dokument/Fundbuch.h"
@@ -16,6 +17,9 @@ struct Wert {
     const Steckbrief* Typ = nullptr;      // null for "null"
     const Steckbrief* StilZiel = nullptr; // of a style, where it is known
     int64_t StilTiefe = 0;                // of a style: how many stand in its chain; -1 where nobody knows
+    const Steckbrief* CsTyp = nullptr;    // what C# takes it for, where that is less: a Brush
+
+    std::u16string MitTyp() const { return CsTyp ? Verbinde(u"(", Typ->Voll, u")", Ausdruck) : Ausdruck; }
 };
 
 /// Part of an attribute's value: all of it, or an argument of a markup extension.

@@ -186,6 +186,11 @@ bool Steckbrief::IstErzeugbar() const {
     return *erzeugbar_;
 }
 
+bool Steckbrief::BindetAussen(std::u16string_view attribut) const {
+    const Steckbrief* tabelle = kunde_.Finde(u"Tervan.UI.Controls.DataGrid");
+    return attribut == u"DataContext" || (tabelle && IstAbleitung(*tabelle));
+}
+
 const std::u16string& Steckbrief::Inhaltseigenschaft() const {
     if (!inhalt_)
         inhalt_ = Typkunde::Inhaltseigenschaft(Typ);

@@ -132,6 +132,9 @@ public:
     const Ziel* SucheAngehaengt(std::u16string_view name, const Steckbrief& objekttyp) const;
     const Ereignisziel* SucheEreignis(std::u16string_view name) const;
     const Pfadglied* SuchePfadglied(std::u16string_view name) const;
+    /// Whether the attribute's binding starts from the data around the element, though that names its own: it
+    /// brings them, or belongs to a table, which names its rows.
+    bool BindetAussen(std::u16string_view attribut) const;
     /// The property that takes the content of an element; empty without one.
     const std::u16string& Inhaltseigenschaft() const;
 

@@ -129,6 +129,11 @@ bool Uebersetzer::Lauf(const LxKnoten& wurzel) {
         MeldeAmWert(u"LX0402", *schluesselname_,
                     u"x:Name „Schluessel“ kollidiert mit der Klasse der Ressourcenschlüssel (Schluessel); "
                     u"ein anderer Name ist nötig.");
+    else if (!schluessel_.empty() && klasse_.Eigene() && !klasse_.Eigene().GetMembers(u"Schluessel").empty())
+        MeldeAmWert(u"LX0402", *Attribut(wurzel, XNamensraum, u"Class"), u"Das Mitglied „Schluessel“ von ",
+                    klasse_.Name(),
+                    u" kollidiert mit der Klasse der Ressourcenschlüssel (Schluessel); ein anderer Name ist "
+                    u"nötig.");
     return true;
 }
 
@@ -156,6 +161,11 @@ bool Uebersetzer::PruefeKlasse(const LxKnoten& wurzel) {
         return false;
     }
     klasse_.Nenne(name->Wert);
+    if (klasse_.Eigene() && klasse_.Basis()->IstAbleitung(kunde_.Von(klasse_.Eigene()))) {
+        MeldeAmWert(u"LX0100", *name, u"x:Class „", name->Wert,
+                    u"“ kann nicht von sich selbst abgeleitet sein; das Wurzelelement nennt die Basis.");
+        return false;
+    }
     Merke(FundArt::Klasse, name->WertOrt, name->Wert.size(), name->Wert, klasse_.Eigene());
     return true;
 }

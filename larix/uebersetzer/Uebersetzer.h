@@ -37,6 +37,9 @@ public:
     static std::u16string Erklaere(std::span<const Seitenklasse> klassen,
                                    const CSharp::Compilation& compilation);
 
+    /// What the type converts, as the interface IValueConverter says it. None if it is no converter.
+    static CSharp::INamedTypeSymbol KonverterSchnittstelle(const CSharp::ITypeSymbol& typ);
+
 private:
     Uebersetzer(const Eingabe& eingabe, const CSharp::Compilation& compilation,
                 const CancellationToken& abbruch, Fundbuch* buch, bool mitHerkunft);
@@ -110,6 +113,8 @@ private:
     static bool MerkeGesetzt(const LxKnoten& knoten, std::u16string_view name, Gesetzt& gesetzt);
     void SetzeEigenschaftselement(const LxKnoten& eltern, const LxKnoten& kind, const Wert& objekt,
                                   Rahmen& rahmen, Gesetzt& gesetzt);
+    bool SetztTrigger(const LxKnoten& eltern, const LxKnoten& kind, const Wert& objekt, const Ziel& ziel,
+                      const Rahmen& rahmen);
     void SetzeRessourcen(const LxKnoten& kind, const Wert& objekt, const Ziel& ziel, Rahmen& rahmen,
                          Rahmen& innerer);
     using Knotenfolge = std::span<const LxKnoten* const>;
@@ -145,6 +150,7 @@ private:
     std::optional<Wert> LoeseStatisch(std::u16string_view text, const Rahmen& rahmen, Ort ort);
     std::optional<Wert> WertRessource(const Erweiterung& erweiterung, const LxAttribut& attribut,
                                       const Rahmen& rahmen);
+    bool NimmElement(Ressource& ressource, std::u16string_view schluessel, Ort ort, const Rahmen& rahmen);
     const Wert* SucheBenannt(std::u16string_view name, const Rahmen& rahmen, Ort ort);
     /// Those that set a property in ways of their own. They answer whether the extension is theirs.
     bool ZielReferenz(const Erweiterung& erweiterung, const LxAttribut& attribut, const Wert& objekt,
@@ -181,7 +187,6 @@ private:
 
     bool LiesKonverter(const ErwArgument& argument, const LxAttribut& attribut, const Rahmen& rahmen,
                        const Steckbrief*& pfadtyp, std::u16string& ausdruck);
-    static CSharp::INamedTypeSymbol KonverterSchnittstelle(const Steckbrief& typ);
     bool LiesZusaetze(const Erweiterung& erweiterung, const LxAttribut& attribut, const Ziel& ziel,
                       const Rahmen& rahmen, std::vector<std::u16string>& zusaetze);
 
@@ -192,7 +197,6 @@ private:
     void TrageEin(const LxKnoten& kind, std::u16string_view woerterbuch, Ressourcen& ressourcen,
                   Rahmen& innerer);
     const Steckbrief& SchluesselTyp(const Steckbrief& typ) const;
-    bool KollidiertSchluessel(std::u16string_view name) const;
     static bool IstMerged(const LxKnoten& knoten);
     static const LxKnoten* AusdruecklichesWoerterbuch(const LxKnoten& knoten);
     void BefuelleWoerterbuch(const LxKnoten& wurzel, Rahmen& rahmen);

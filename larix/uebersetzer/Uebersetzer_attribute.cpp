@@ -111,7 +111,7 @@ bool Uebersetzer::SetzeEreignis(const LxAttribut& a, const Wert& objekt, const S
     const std::u16string_view handler = Trimme(a.Wert);
     const size_t laenge = std::max<size_t>(a.Wert.size(), 1);
     if (IMethodSymbol methode = klasse_.FindeMethode(handler, false)) {
-        Merke(FundArt::Handler, a.WertOrt, handler.size(), handler, methode);
+        Merke(FundArt::Handler, OrtVon(a, handler), handler.size(), handler, methode);
         const std::u16string bez = SyntaxFacts::Maskiere(handler);
         if (einfach)
             schreiber_.Zeile({objekt.Ausdruck, u".", SyntaxFacts::Maskiere(name), u" += this.", bez, u";"},

@@ -184,7 +184,7 @@ std::optional<Uebersetzer::Bedingung> Uebersetzer::DatenBedingung(const LxKnoten
         return std::nullopt;
     }
     const Steckbrief& daten = rahmen.Daten->OhneFragezeichen();
-    auto stufen = pfade_.Baue(*pfad, *binding, daten, nullptr, Bindungspfade::Schreibt::Nein, u"OneWay");
+    auto stufen = pfade_.Baue(*pfad, daten, nullptr, Bindungspfade::Schreibt::Nein, u"OneWay");
     auto wert = stufen ? TriggerWert(*value, *stufen->Typ, nullptr, rahmen, Id) : std::nullopt;
     if (!wert)
         return std::nullopt;

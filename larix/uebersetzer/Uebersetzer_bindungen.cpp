@@ -111,7 +111,7 @@ void Uebersetzer::BindeJetzt(const Erweiterung& e, const LxAttribut& a, const We
         argument && !LiesKonverter(*argument, a, rahmen, pfadtyp, konverter))
         return;
     const bool schreibt = modus == u"TwoWay" || modus == u"OneWayToSource";
-    auto stufen = pfade_.Baue(*pfad, a, quelltyp, pfadtyp,
+    auto stufen = pfade_.Baue(*pfad, quelltyp, pfadtyp,
                               schreibt ? Bindungspfade::Schreibt::Ja : Bindungspfade::Schreibt::Nein, modus);
     if (!stufen || !LiesZusaetze(e, a, ziel, rahmen, zusaetze))
         return;
@@ -144,7 +144,7 @@ bool Uebersetzer::LiesKonverter(const ErwArgument& argument, const LxAttribut& a
         return false;
     if (!wert->Typ)
         return falsch(u"Converter darf nicht {x:Null} sein; ohne Converter die Angabe weglassen.");
-    auto schnittstelle = KonverterSchnittstelle(*wert->Typ);
+    auto schnittstelle = KonverterSchnittstelle(wert->Typ->Typ);
     if (!schnittstelle)
         return falsch(wert->Typ->Name(), u" ist kein IValueConverter<TQuelle, TZiel>.");
     const auto typen = schnittstelle.TypeArguments();
@@ -156,14 +156,14 @@ bool Uebersetzer::LiesKonverter(const ErwArgument& argument, const LxAttribut& a
     return true;
 }
 
-INamedTypeSymbol Uebersetzer::KonverterSchnittstelle(const Steckbrief& typ) {
+INamedTypeSymbol Uebersetzer::KonverterSchnittstelle(const ITypeSymbol& typ) {
     auto passt = [](const INamedTypeSymbol& t) {
         return t && t.Name() == u"IValueConverter" && t.Arity() == 2 && !t.ContainingType() &&
                t.ContainingNamespace().ToDisplayString() == u"Tervan.UI.Bindung";
     };
-    if (auto selbst = typ.Typ.As<INamedTypeSymbol>(); passt(selbst))
+    if (auto selbst = typ.As<INamedTypeSymbol>(); passt(selbst))
         return selbst;
-    for (const INamedTypeSymbol& t : typ.Typ.AllInterfaces())
+    for (const INamedTypeSymbol& t : typ.AllInterfaces())
         if (passt(t))
             return t;
     return {};
@@ -187,7 +187,7 @@ bool Uebersetzer::LiesZusaetze(const Erweiterung& e, const LxAttribut& a, const 
     }
     if (const ErwArgument* argument = e.Hole(u"Validierung")) {
         const std::u16string_view name = Trimme(argument->Text);
-        const Ort ort = Verschiebe(a, argument->Anfang);
+        const Ort ort = OrtVon(a, *argument, name);
         const IMethodSymbol methode = klasse_.FindeMethode(name, false);
         if (!methode) {
             Melde(u"LX0600", ort, std::max<size_t>(name.size(), 1), u"Die Klasse ", klasse_.Name(),
@@ -245,7 +245,7 @@ void Uebersetzer::BindeZelle(const Erweiterung& e, const LxAttribut& a, const We
                          u"Die Zeile selbst lässt sich nicht beschreiben; Mode=TwoWay braucht einen Pfad.");
         schreibt = modus == u"TwoWay" ? Bindungspfade::Schreibt::Ja : Bindungspfade::Schreibt::Nein;
     }
-    if (auto stufen = pfade_.Baue(*pfad, a, zeile, nullptr, schreibt, modus))
+    if (auto stufen = pfade_.Baue(*pfad, zeile, nullptr, schreibt, modus))
         Zuweisen(objekt, ziel,
                  Verbinde(u"global::Tervan.UI.Controls.Zellbindung.Aus<", zeile.Voll, u", ",
                           stufen->Typ->Voll, u">(", stufen->Ausdruck,

@@ -12,10 +12,10 @@ std::optional<Uebersetzer::Quellangabe> Uebersetzer::Quelle(const Erweiterung& e
         return element ? std::optional(Quellangabe{element->Ausdruck, element->Typ}) : std::nullopt;
     };
     if (const ErwArgument* argument = e.Hole(u"ElementName")) {
-        const Ort ort = Verschiebe(a, argument->Anfang);
-        if (!IstLeer(argument->Text))
-            return benannt(Trimme(argument->Text), ort);
-        Melde(u"LX0600", ort, 1, u"ElementName braucht den x:Name eines Elements.");
+        if (const std::u16string_view name = Trimme(argument->Text); !name.empty())
+            return benannt(name, OrtVon(a, *argument, name));
+        Melde(u"LX0600", Verschiebe(a, argument->Anfang), 1,
+              u"ElementName braucht den x:Name eines Elements.");
         return std::nullopt;
     }
     if (const ErwArgument* argument = e.Hole(u"Source")) {
@@ -27,13 +27,16 @@ std::optional<Uebersetzer::Quellangabe> Uebersetzer::Quelle(const Erweiterung& e
             return std::nullopt;
         }
         if (IstX(*innere, u"Reference", rahmen)) {
-            const ErwArgument* name = EinArgument(*innere, a);
-            return name ? benannt(Trimme(name->Text), Verschiebe(a, name->Anfang)) : std::nullopt;
+            const ErwArgument* verweis = EinArgument(*innere, a);
+            if (!verweis)
+                return std::nullopt;
+            const std::u16string_view name = Trimme(verweis->Text);
+            return benannt(name, OrtVon(a, *verweis, name));
         }
         auto wert = WertAusErweiterung(*innere, {a, *argument}, *kunde_.Object, rahmen);
         if (wert && !wert->Typ)
             Melde(u"LX0600", ort, 1, u"Source darf nicht {x:Null} sein; ohne Source gilt der DataContext.");
-        return wert && wert->Typ ? std::optional(Quellangabe{wert->Ausdruck, wert->Typ}) : std::nullopt;
+        return wert && wert->Typ ? std::optional(Quellangabe{wert->MitTyp(), wert->Typ}) : std::nullopt;
     }
     if (const ErwArgument* argument = e.Hole(u"RelativeSource"))
         return QuelleRelativ(*argument, a, objekt, rahmen);

@@ -8,11 +8,6 @@ using namespace Tervan::CSharp;
 
 namespace Tervan::UI::Larix {
 
-namespace {
-constexpr std::u16string_view StehtSchon =
-    u"“ ist ein Element und steht schon an anderer Stelle im Baum; ein Element hat nur einen Elternteil.";
-} // namespace
-
 // Values ------------------------------------------------------------------------------------
 
 std::optional<Wert> Uebersetzer::WertAusErweiterung(const Erweiterung& e, const Wertstelle& stelle,
@@ -50,6 +45,8 @@ std::optional<Wert> Uebersetzer::WertAusErweiterung(const Erweiterung& e, const 
               u" passt nicht zu ", zieltyp.Anzeige(), u".");
         return std::nullopt;
     }
+    if (wert && wert->CsTyp && !wert->CsTyp->Passt(&zieltyp))
+        wert->Ausdruck = wert->MitTyp();
     return wert;
 }
 
@@ -137,22 +134,30 @@ std::optional<Wert> Uebersetzer::WertRessource(const Erweiterung& e, const LxAtt
         wert.Ausdruck =
             Verbinde(u"global::Tervan.UI.Markup.LarixHilfen.Ressource(", ressource->Woerterbuch, u", ",
                      ressource->Schluessel, u", ", ObjectDisplay::FormatLiteral(Stelle(ort)), u")");
-    } else if (ressource->Typ->Passt(kunde_.UIElement)) {
-        // An element has one place only.
-        std::u16string_view grund;
-        if (ressource->Bereich != rahmen.Namen->get())
-            grund = u"“ ist ein Element ausserhalb dieser Vorlage; jede Verwendung der Vorlage baut einen "
-                    u"neuen Baum, das Element hätte mehrere Eltern. Das Element gehört in die Vorlage oder "
-                    u"in deren eigene Resources.";
-        else if (ressource->Benutzt)
-            grund = StehtSchon;
-        if (!grund.empty()) {
-            Melde(u"LX0500", ort, schluessel.size(), u"Die Ressource „", schluessel, grund);
-            return std::nullopt;
-        }
-        ressource->Benutzt = true;
+        if (!ressource->Typ->IstGleich(*ressource->SchluesselTyp))
+            wert.CsTyp = ressource->SchluesselTyp;
+    } else if (!NimmElement(*ressource, schluessel, ort, rahmen)) {
+        return std::nullopt;
     }
     return wert;
+}
+
+/// An element has one place only. False where the resource is one and can't stand here.
+bool Uebersetzer::NimmElement(Ressource& ressource, std::u16string_view schluessel, Ort ort,
+                              const Rahmen& rahmen) {
+    if (!ressource.Woerterbuch.empty() || !ressource.Typ->Passt(kunde_.UIElement))
+        return true;
+    std::u16string_view grund;
+    if (ressource.Bereich != rahmen.Namen->get())
+        grund = u"“ ist ein Element ausserhalb dieser Vorlage; jede Verwendung der Vorlage baut einen neuen "
+                u"Baum, das Element hätte mehrere Eltern. Das Element gehört in die Vorlage oder in deren "
+                u"eigene Resources.";
+    else if (std::exchange(ressource.Benutzt, true))
+        grund = u"“ ist ein Element und steht schon an anderer Stelle im Baum; ein Element hat nur einen "
+                u"Elternteil.";
+    if (!grund.empty())
+        Melde(u"LX0500", ort, schluessel.size(), u"Die Ressource „", schluessel, grund);
+    return grund.empty();
 }
 
 // Elements by name ------------------------------------------------------------------------------
@@ -176,7 +181,8 @@ bool Uebersetzer::ZielReferenz(const Erweiterung& e, const LxAttribut& a, const 
         return false;
     if (const ErwArgument* argument = EinArgument(e, a))
         (*rahmen.Namen)->Aufgeschoben.push_back([=, this, &a, &ziel, &rahmen] {
-            Verweise(Trimme(argument->Text), Verschiebe(a, argument->Anfang), a, objekt, ziel, rahmen);
+            const std::u16string_view name = Trimme(argument->Text);
+            Verweise(name, OrtVon(a, *argument, name), a, objekt, ziel, rahmen);
         });
     return true;
 }
@@ -228,11 +234,8 @@ bool Uebersetzer::ZielRessource(const Erweiterung& e, const LxAttribut& a, const
     if (!schluessel || !PruefeFeld(ziel, a.Ort, a.Name.size()))
         return true;
     Ressource* eigene = suche_.Suche(text, rahmen);
-    if (eigene && eigene->Woerterbuch.empty() && eigene->Typ->Passt(kunde_.UIElement) &&
-        std::exchange(eigene->Benutzt, true)) {
-        Melde(u"LX0500", ort, text.size(), u"Die Ressource „", text, StehtSchon);
+    if (eigene && !NimmElement(*eigene, text, ort, rahmen))
         return true;
-    }
     // The control looks for resources around itself, not in its template.
     const bool inVorlage = rahmen.Vorlage && !(eigene && eigene->Bereich == rahmen.Namen->get());
     if (!PasstSchluessel(*schluessel->Typ, *ziel.Typ)) {

@@ -39,10 +39,8 @@ void Uebersetzer::SetzeEigenschaftselement(const LxKnoten& eltern, const LxKnote
     MerkeEigenschaft(kind.Ort, kind.Name.size(), name, *ziel);
     if (!MerkeGesetzt(eltern, name, gesetzt))
         return MeldeAn(u"LX0200", kind, u"„", name, u"“ ist doppelt gesetzt.");
-    const LxAttribut* teil = Attribut(eltern, XNamensraum, u"Name");
-    if (teil && SucheGrundwert(Trimme(teil->Wert), *objekt.Typ, *ziel, rahmen))
-        return MeldeAn(u"LX0701", kind, u"„", name,
-                       u"“ setzt ein Trigger mit TargetName; der Grundwert steht dann als Attribut am Teil.");
+    if (SetztTrigger(eltern, kind, objekt, *ziel, rahmen))
+        return;
 
     Rahmen& innerer = RahmenFuer(kind, rahmen);
     if (kunde_.ResourceDictionary && ziel->Typ->IstGleich(*kunde_.ResourceDictionary))
@@ -51,6 +49,21 @@ void Uebersetzer::SetzeEigenschaftselement(const LxKnoten& eltern, const LxKnote
     for (const LxKnoten& k : kind.Kinder)
         kinder.push_back(&k);
     Fuelle(kinder, objekt, *ziel, innerer);
+}
+
+/// Whether a trigger of the template sets the property, too. Then it needs a value that it can fall back on.
+bool Uebersetzer::SetztTrigger(const LxKnoten& eltern, const LxKnoten& kind, const Wert& objekt,
+                               const Ziel& ziel, const Rahmen& rahmen) {
+    const LxAttribut* teil = Attribut(eltern, XNamensraum, u"Name");
+    const Ziel* text =
+        ziel.Name == u"Inlines" ? objekt.Typ->SucheZiel(u"Text") : nullptr; // another form of it
+    for (const Ziel* z : {&ziel, text})
+        if (teil && z && SucheGrundwert(Trimme(teil->Wert), *objekt.Typ, *z, rahmen)) {
+            Melde(u"LX0701", kind.Ort, std::max<size_t>(kind.Name.size(), 1), u"„", z->Name,
+                  u"“ setzt ein Trigger mit TargetName; der Grundwert steht dann als Attribut am Teil.");
+            return true;
+        }
+    return false;
 }
 
 void Uebersetzer::SetzeRessourcen(const LxKnoten& kind, const Wert& objekt, const Ziel& ziel, Rahmen& rahmen,
@@ -82,6 +95,8 @@ void Uebersetzer::SetzeInhalt(const LxKnoten& knoten, std::span<const LxKnoten* 
     if (!MerkeGesetzt(knoten, name, gesetzt))
         return Melde(u"LX0200", erster.Ort, 1, u"„", name,
                      u"“ ist schon gesetzt; der Inhalt setzt sie noch einmal.");
+    if (SetztTrigger(knoten, erster, objekt, *ziel, rahmen))
+        return;
     Fuelle(inhalt, objekt, *ziel, rahmen);
 }
 
@@ -99,7 +114,7 @@ void Uebersetzer::Fuelle(std::span<const LxKnoten* const> kinder, const Wert& ob
             anzahl++;
             continue;
         }
-        if (!erster && !IstLeer(*kind->Text))
+        if (!erster && !IstLeererInhalt(*kind->Text))
             erster = kind;
         text += *kind->Text;
     }

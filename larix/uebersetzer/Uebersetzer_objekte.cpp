@@ -48,8 +48,12 @@ std::optional<Wert> Uebersetzer::BaueObjekt(const LxKnoten& knoten, Rahmen& elte
                      knoten.Name.size());
     if (!rahmen.Vorlage && !rahmen.InDatenvorlage && typ->Passt(kunde_.UIElement))
         MerkeHerkunft(objekt->Ausdruck, knoten.Ort);
-    Haenge(anschluss, *objekt, knoten);
+    const bool istWerttyp = typ->Typ.IsValueType(); // what gets one gets a copy
+    if (!istWerttyp)
+        Haenge(anschluss, *objekt, knoten);
     Befuelle(knoten, *objekt, rahmen, false);
+    if (istWerttyp)
+        Haenge(anschluss, *objekt, knoten);
     return objekt;
 }
 
@@ -80,7 +84,7 @@ bool Uebersetzer::IstTextwert(const LxKnoten& knoten, const Steckbrief& typ) {
                                [](const LxAttribut& a) { return a.Ns == XNamensraum && a.Name == u"Key"; }) &&
            typ.Inhaltseigenschaft().empty() &&
            (typ.Sondertyp == CSharp::SpecialType::String ||
-            std::ranges::any_of(knoten.Kinder, [](const LxKnoten& k) { return !IstLeer(*k.Text); }));
+            std::ranges::any_of(knoten.Kinder, [](const LxKnoten& k) { return !IstLeererInhalt(*k.Text); }));
 }
 
 void Uebersetzer::Haenge(const Anschluss* an, const Wert& kind, const LxKnoten& knoten) {
@@ -110,15 +114,21 @@ void Uebersetzer::Befuelle(const LxKnoten& knoten, const Wert& objekt, const Rah
                 name = &a;
         }
     MerkeElement(knoten, *objekt.Typ, rahmen);
+    Rahmen* aussen = &rahmen;
+    if (eltern.Daten && rahmen.Daten != eltern.Daten) {
+        aussen = &NeuerRahmen(rahmen);
+        aussen->Daten = eltern.Daten;
+    }
 
     // What is selected among the children, or looked up there, waits until they are there.
     const bool hatAuswahl = objekt.Typ->SucheZiel(u"SelectedItem");
     const auto setze = [&](bool wartende) {
         for (const LxAttribut& a : knoten.Attribute) {
             const bool wartet = hatAuswahl && (a.Name.starts_with(u"Selected") || a.Name == u"Text");
+            Rahmen& umgebung = aussen != &rahmen && objekt.Typ->BindetAussen(a.Name) ? *aussen : rahmen;
             if (wartet == wartende && a.Ns != XNamensraum &&
-                !(name && MerkeGrundwert(Trimme(name->Wert), a, objekt, rahmen)))
-                SetzeAttribut(a, objekt, rahmen);
+                !(name && MerkeGrundwert(Trimme(name->Wert), a, objekt, umgebung)))
+                SetzeAttribut(a, objekt, umgebung);
         }
     };
     setze(false);

@@ -42,7 +42,7 @@ void Uebersetzer::TrageEin(const LxKnoten& kind, std::u16string_view woerterbuch
     };
     if (!IstBezeichner(name))
         return melde(u"“ ist kein gültiger C#-Bezeichner.");
-    if (KollidiertSchluessel(name))
+    if (klasse_.HatSchluesselmitglied(name))
         return melde(u"“ kollidiert mit der Klasse Schluessel der Schlüssel oder mit einem Mitglied von "
                      u"object (Equals, ToString, GetHashCode, GetType …); ein anderer Schlüssel ist nötig.");
     if (!vergeben_.insert(name).second)
@@ -62,7 +62,7 @@ void Uebersetzer::TrageEin(const LxKnoten& kind, std::u16string_view woerterbuch
     const Steckbrief& typ = SchluesselTyp(*objekt->Typ);
     const std::u16string schluessel = u"Schluessel." + std::u16string(name);
     schluessel_.emplace_back(name, &typ);
-    Merke(FundArt::Schluessel, a->WertOrt, name.size(), name, objekt->Typ->Typ);
+    Merke(FundArt::Schluessel, OrtVon(*a, name), name.size(), name, objekt->Typ->Typ);
     schreiber_.Zeile({woerterbuch, u".Setze(", schluessel, u", ", objekt->Ausdruck, u");"}, a->WertOrt,
                      a->Wert.size());
     ressourcen.Reihe.push_back(name);
@@ -78,10 +78,6 @@ void Uebersetzer::TrageEin(const LxKnoten& kind, std::u16string_view woerterbuch
 /// Brushes of all kinds fit wherever a brush belongs.
 const Steckbrief& Uebersetzer::SchluesselTyp(const Steckbrief& typ) const {
     return typ.Passt(kunde_.Brush) ? kunde_.Brush->MitFragezeichen() : typ;
-}
-
-bool Uebersetzer::KollidiertSchluessel(std::u16string_view name) const {
-    return name == u"Schluessel" || !kunde_.Object->Typ.GetMembers(name).empty();
 }
 
 bool Uebersetzer::IstMerged(const LxKnoten& knoten) {

@@ -138,6 +138,9 @@ TEST(Uebersetzer, MeldetJedenFehlerAnSeinerStelle) {
          "x:Class „Werkstatt..A“ ist kein gültiger Klassenname."},
         {"!<[Siegel] " + eigene + "/>", "LX0100",
          "Tervan.UI.Controls.Siegel ist versiegelt und kann nicht Basis von x:Class sein."},
+        {"!<w:Seite x:Class='[Werkstatt.Seite]' " + Kopf + "/>", "LX0100",
+         "x:Class „Werkstatt.Seite“ kann nicht von sich selbst abgeleitet sein; das Wurzelelement nennt die "
+         "Basis."},
         {"<Button [x:Class]='A'/>", "LX0100", "x:Class gehört nur an das Wurzelelement."},
         {"<Button x:DataType='[y:Kunde]'/>", "LX0101", "Der Präfix „y“ ist nicht erklärt."},
         {"<[Button] xmlns='urn:anders'/>", "LX0101",
@@ -201,6 +204,9 @@ TEST(Uebersetzer, MeldetJedenFehlerAnSeinerStelle) {
          "Name ist nötig."},
         {"<Button Tag='{Binding Name, ElementName=[Fehlt]}'/>", "LX0403",
          "„Fehlt“ ist in diesem Namensbereich kein x:Name; Vorlagen haben einen eigenen Namensbereich."},
+        {"<Button Tag='{Binding Name, FallbackValue=&quot;a&quot;,\n\tElementName=&quot; [Fehlt]&quot;}'/>",
+         "LX0403",
+         "„Fehlt“ ist in diesem Namensbereich kein x:Name; Vorlagen haben einen eigenen Namensbereich."},
         // Resources
         {"<Button Tag='{StaticResource [Fehlt]}'/>", "LX0500",
          "Die Ressource „Fehlt“ ist hier nicht (oder noch nicht) erklärt. StaticResource sucht nur in dieser "
@@ -244,6 +250,12 @@ TEST(Uebersetzer, MeldetJedenFehlerAnSeinerStelle) {
          "ElementName oder RelativeSource, damit der Pfad beim Bauen geprüft werden kann."},
         {"<TextBlock x:DataType='w:Kunde' Text='{Binding Nachbar.[Fehlt]}'/>", "LX0600",
          "Werkstatt.Kunde hat keine öffentliche lesbare Eigenschaft „Fehlt“."},
+        {"<Border x:DataType='w:Kunde'><Button x:DataType='w:Werte' Content='{Binding Text}' "
+         "DataContext='{Binding [Text]}'/></Border>",
+         "LX0600", "Werkstatt.Kunde hat keine öffentliche lesbare Eigenschaft „Text“."},
+        {"<Border x:DataType='w:Werte'><DataGrid x:DataType='w:Kunde' Tag='{Binding [Alter]}'>"
+         "<DataGridTextColumn Binding='{Binding Alter}'/></DataGrid></Border>",
+         "LX0600", "Werkstatt.Werte hat keine öffentliche lesbare Eigenschaft „Alter“."},
         {"<TextBlock x:DataType='w:Kunde' Text='{Binding [Stelle].X}'/>", "LX0600",
          "„Stelle“ ist ein Werttyp (Werkstatt.Stelle); nur die letzte Stufe darf einer sein."},
         {"<TextBlock x:DataType='w:Kunde' Text='{Binding [Alter]}'/>", "LX0600",
@@ -298,6 +310,12 @@ TEST(Uebersetzer, MeldetJedenFehlerAnSeinerStelle) {
          "TargetName='[R]' Property='Text' Value='a'/></Trigger></ControlTemplate.Triggers></ControlTemplate>"
          "</Window.Resources>",
          "LX0701", "TargetName nennt ein UIElement; „R“ ist Run."},
+        {"<Window.Resources><ControlTemplate x:Key='T' TargetType='Button'><Button x:Name='R'>[a]</Button>"
+         "<ControlTemplate.Triggers><Trigger Property='IsPressed' Value='True'><Setter TargetName='R' "
+         "Property='Content' Value='b'/></Trigger></ControlTemplate.Triggers></ControlTemplate>"
+         "</Window.Resources>",
+         "LX0701",
+         "„Content“ setzt ein Trigger mit TargetName; der Grundwert steht dann als Attribut am Teil."},
         // An element has one place
         {"<Window.Resources><Style x:Key='S' TargetType='Button'><[Setter] Property='Content'><Setter.Value>"
          "<Button/></Setter.Value></Setter></Style></Window.Resources>",
@@ -310,6 +328,13 @@ TEST(Uebersetzer, MeldetJedenFehlerAnSeinerStelle) {
          "LX0500",
          "Die Ressource „E“ ist ein Element und steht schon an anderer Stelle im Baum; ein Element hat nur "
          "einen Elternteil."},
+        {"<Window.Resources><Button x:Key='E'/><DataTemplate x:Key='T'><Button Content='{DynamicResource "
+         "[E]}'/></DataTemplate></Window.Resources>",
+         "LX0500",
+         "Die Ressource „E“ ist ein Element ausserhalb dieser Vorlage; jede Verwendung der Vorlage baut "
+         "einen "
+         "neuen Baum, das Element hätte mehrere Eltern. Das Element gehört in die Vorlage oder in deren "
+         "eigene Resources."},
     };
     for (const Fall& fall : faelle)
         Pruefe(fall);
@@ -379,6 +404,26 @@ TEST(Uebersetzer, SchreibtJedesKonstrukt) {
     for (size_t i = 0; i < std::max(da.size(), soll.size()); i++)
         ASSERT_EQ(i < da.size() ? NachUtf8(da[i]) : "", i < soll.size() ? NachUtf8(soll[i]) : "")
             << "line " << i + 1;
+}
+
+/// What a page says is also what its C# does.
+TEST(Uebersetzer, VerliertNichts) {
+    const std::string farben =
+        "<Window.Resources><ResourceDictionary.MergedDictionaries><ResourceDictionary "
+        "Source='Farben.larix'/></ResourceDictionary.MergedDictionaries></Window.Resources>";
+    const std::pair<std::string, std::u16string> faelle[] = {
+        {"<w:Kunde><w:Kunde.Stelle><w:Stelle X='5'/></w:Kunde.Stelle></w:Kunde>",
+         u"e1.X = 5;|e0.Stelle = e1;"},
+        {"<Button>&#160;</Button>", u"e0.Content = "},
+        {farben + "<Button Tag='{Binding Source={StaticResource Rot}}'/>",
+         u"Source = (global::Tervan.UI.Media.SolidColorBrush)global::"},
+    };
+    for (const auto& [markup, soll] : faelle) {
+        const std::u16string text = Uebersetze(Seite(markup)).Quelltext;
+        size_t ort = 0;
+        for (const std::u16string_view stueck : Teile(soll, u'|'))
+            EXPECT_NE(ort = text.find(stueck, ort), text.npos) << markup << "\n" << NachUtf8(text);
+    }
 }
 
 TEST(Uebersetzer, SammeltWasDieSpracheBraucht) {

@@ -37,6 +37,7 @@ std::optional<Wert> Uebersetzer::BaueControlTemplate(const LxKnoten& knoten, Rah
     Rahmen& rahmen = NeuerRahmen(eltern);
     rahmen.Namen = &NeuerNamensbereich();
     rahmen.Vorlage = &angaben;
+    MerkeElement(knoten, *kunde_.ControlTemplate, rahmen);
     SchreibeLambda(*wurzel, rahmen, kunde_.UIElement, trigger);
     return vorlage;
 }

@@ -202,7 +202,7 @@ void Uebersetzer::SammleZweig(const LxKnoten& setter, const std::u16string& bedi
         return MeldeAn(Id, setter,
                        u"Ein Setter in ControlTemplate.Triggers braucht TargetName und Property.");
     const std::u16string_view name = Trimme(teilname->Wert);
-    const Wert* teil = SucheBenannt(name, rahmen, teilname->WertOrt);
+    const Wert* teil = SucheBenannt(name, rahmen, OrtVon(*teilname, name));
     if (teil && !teil->Typ->Passt(kunde_.UIElement))
         return MeldeAmWert(Id, *teilname, u"TargetName nennt ein UIElement; „", name, u"“ ist ",
                            teil->Typ->Name(), u".");

@@ -65,7 +65,7 @@ void Uebersetzer::LiesTabelle(const LxKnoten& wurzel, Woerterbuch& tabelle) {
         }
         const LxAttribut* key = Attribut(kind, XNamensraum, u"Key");
         const std::u16string_view name = key ? Trimme(key->Wert) : u"";
-        if (!IstBezeichner(name) || KollidiertSchluessel(name) || !vergeben_.insert(name).second)
+        if (!IstBezeichner(name) || klasse_.HatSchluesselmitglied(name) || !vergeben_.insert(name).second)
             continue;
         const Steckbrief* typ = ElementTyp(kind);
         if (typ && typ->Passt(kunde_.UIElement))

@@ -12,7 +12,9 @@ void Codeleser::Merke(const Token& t, const Daten* symbol, bool unklar) {
         return;
     if (symbol && symbol->Art != SymbolKind::NamedType && symbol->Art != SymbolKind::TypeParameter)
         symbol = static_cast<const CSharp::Glied*>(symbol)->Ursprung;
-    gefunden_.push_back({Ort(t), ISymbol(symbol), unklar && !symbol});
+    const bool verdeckt =
+        !unklar && symbol && std::ranges::find(lokale_, anderer_, &Lokal::Name) != lokale_.end();
+    gefunden_.push_back({Ort(t), ISymbol(symbol), unklar && !symbol, verdeckt});
 }
 
 void Codeleser::Typnamen(const Typausdruck* a) {

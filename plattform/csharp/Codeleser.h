@@ -9,9 +9,10 @@ namespace Tervan::CSharp {
 /// far as declarations tell them; nothing is inferred from overloads or lambdas.
 class Codeleser : protected Syntaxleser {
 protected:
-    Codeleser(Quellgruppe& gruppe, const SyntaxTree& baum, std::u16string_view name)
+    Codeleser(Quellgruppe& gruppe, const SyntaxTree& baum, std::u16string_view name,
+              std::u16string_view anderer)
         : Syntaxleser({baum.Datei().Text, baum.Datei().Direktiven}, eigene_, nullptr), gruppe_(gruppe),
-          name_(name) {}
+          name_(name), anderer_(anderer) {}
 
     bool Enthaelt(TextSpan ort) const;
     void Merke(const Token& t, const Daten* symbol, bool unklar = false);
@@ -83,7 +84,7 @@ private:
     void Eigenschaftsmuster(const Typ* typ);
 
     Vorrat eigene_;
-    const std::u16string_view name_;
+    const std::u16string_view name_, anderer_;
 };
 
 } // namespace Tervan::CSharp

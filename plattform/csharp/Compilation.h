@@ -58,11 +58,13 @@ public:
 
     struct Verweis {
         TextSpan Span;
-        ISymbol Symbol;      // none of local names
-        bool Unklar = false; // what it means can't be told without compiling all of the code
+        ISymbol Symbol;        // none of local names
+        bool Unklar = false;   // what it means can't be told without compiling all of the code
+        bool Verdeckt = false; // with the other name it would mean a local
     };
     /// Every identifier with this text in one of the sources, and the type or member that it means.
-    std::vector<Verweis> Verweise(const SyntaxTree& tree, std::u16string_view name) const;
+    std::vector<Verweis> Verweise(const SyntaxTree& tree, std::u16string_view name,
+                                  std::u16string_view anderer = {}) const;
 
     /// Of all sources, in their order: those of the texts, and types that declarations name but nobody
     /// declares.

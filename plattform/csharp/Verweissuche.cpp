@@ -9,8 +9,9 @@ namespace {
 /// Finds a name in one source: in its declarations and in the code of their members.
 class Verweissuche : Codeleser {
 public:
-    Verweissuche(Quellgruppe& gruppe, const SyntaxTree& baum, std::u16string_view name)
-        : Codeleser(gruppe, baum, name), baum_(baum) {}
+    Verweissuche(Quellgruppe& gruppe, const SyntaxTree& baum, std::u16string_view name,
+                 std::u16string_view anderer)
+        : Codeleser(gruppe, baum, name, anderer), baum_(baum) {}
 
     std::vector<Compilation::Verweis> Suche();
 
@@ -137,11 +138,11 @@ void Verweissuche::Zugriffe(const Gliederklaerung& g) {
 
 } // namespace
 
-std::vector<Compilation::Verweis> Compilation::Verweise(const SyntaxTree& tree,
-                                                        std::u16string_view name) const {
+std::vector<Compilation::Verweis> Compilation::Verweise(const SyntaxTree& tree, std::u16string_view name,
+                                                        std::u16string_view anderer) const {
     if (name.empty() || tree.Text().find(name) == std::u16string::npos)
         return {};
-    return Verweissuche(Quellgruppe::Von(*this), tree, name).Suche();
+    return Verweissuche(Quellgruppe::Von(*this), tree, name, anderer).Suche();
 }
 
 } // namespace Tervan::CSharp
