@@ -6,18 +6,41 @@
 #include "basis/fehler/Ausnahme.h"
 #include "basis/fehler/Meldung.h"
 #include "basis/text/Text.h"
+#include "basis/zahlen/Zahl.h"
+
+#include <sys/stat.h>
 
 namespace Tervan::Studio::App {
 
 constexpr std::string_view Marke = "\xEF\xBB\xBF";
 
-Dateistand Dateistand::Von(std::u16string_view pfad) {
+static Dateistand StandVon(const Lesedatei& datei, std::u16string_view pfad) {
+    struct stat stand{};
+    stat(Pfad::FuerSystem(pfad).c_str(), &stand);
+    return {datei.Schreibzeit(), datei.Laenge(), stand.st_ino, stand.st_mode & 0777};
+}
+
+Dateistand Dateistand::Von(std::u16string_view pfad, const Dateistand& bekannter) {
     try {
         const Lesedatei datei(pfad);
-        return {datei.Schreibzeit(), datei.Laenge()};
+        Dateistand stand = StandVon(datei, pfad);
+        if (stand.Laenge != bekannter.Laenge)
+            return stand;
+        stand.Summe = bekannter.Summe;
+        if (stand != bekannter)
+            stand.Summe = Mit(AlsZeichen(datei.LiesAb(0, datei.Laenge()))).Summe;
+        return stand;
     } catch (const Ausnahme&) {
         return {};
     }
+}
+
+Dateistand Dateistand::Mit(std::string_view inhalt) {
+    return {.Laenge = int64_t(inhalt.size()), .Summe = std::hash<std::string_view>()(inhalt)};
+}
+
+std::u16string Dateistand::Kennung() const {
+    return IstDa() ? Verbinde(Laenge, u"-", HexText(Summe, 16)) : std::u16string();
 }
 
 Dateitext Dateitext::Lies(std::u16string_view pfad) {
@@ -26,7 +49,8 @@ Dateitext Dateitext::Lies(std::u16string_view pfad) {
         throw IOException(Verbinde(Pfad::Name(pfad), u" ist grösser als 64 MB."));
     const Bytes bytes = datei.Lies(datei.Laenge());
     Dateitext text = Von(AlsZeichen(bytes));
-    text.Stand = {datei.Schreibzeit(), datei.Laenge()};
+    text.Stand = StandVon(datei, pfad);
+    text.Stand.Summe = Dateistand::Mit(AlsZeichen(bytes)).Summe;
     text.Ort = EchterPfad(pfad);
     return text;
 }

@@ -8,11 +8,24 @@ namespace Tervan::Studio::App {
 
 /// By what a file shows that somebody has written it.
 struct Dateistand {
-    int64_t Zeit = 0, Laenge = -1; // -1: it isn't there
+    int64_t Zeit = 0, Laenge = -1; ///< -1: it isn't there
+    uint64_t Nummer = 0;           ///< another one has taken its place, perhaps with the same time
+    uint32_t Rechte = 0;
+    uint64_t Summe = 0; ///< of what it holds
     bool operator==(const Dateistand&) const = default;
 
     bool IstDa() const { return Laenge >= 0; }
-    static Dateistand Von(std::u16string_view pfad);
+    /// Who writes a file or gives it another place need not have changed it.
+    bool HaeltDasselbe(const Dateistand& anderer) const {
+        return Laenge == anderer.Laenge && Summe == anderer.Summe;
+    }
+    /// What it holds, in a word. Empty when it isn't there.
+    std::u16string Kennung() const;
+
+    /// Reads the file only where that may decide whether it holds the same as before.
+    static Dateistand Von(std::u16string_view pfad, const Dateistand& bekannter = {});
+    /// Of a file with that content, wherever it is.
+    static Dateistand Mit(std::string_view inhalt);
 };
 
 /// A text as it stands in its file. Disks may be slow, or not answer at all: what reads them here is for

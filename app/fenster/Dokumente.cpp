@@ -14,8 +14,12 @@
 #include "basis/dateien/Pfad.h"
 #include "basis/fehler/Ausnahme.h"
 #include "basis/fehler/Meldung.h"
+#include "basis/text/Text.h"
 #include "ui/controls/andocken/DockManager.h"
 #include "ui/core/Nebenbei.h"
+
+#include <array>
+#include <ctime>
 
 #include <malloc.h>
 
@@ -350,7 +354,9 @@ Aufgabe<bool> Dokumente::SpeichereAsync(Ref<EditorDokument> dokument) {
     std::u16string fehler;
     try {
         co_await Erwarte(dokument->RuheAsync(), pfad); // what is being written here isn't foreign
-        const auto sieh = [pfad] { return std::pair(Dateistand::Von(pfad), IstSchreibgeschuetzt(pfad)); };
+        const auto sieh = [pfad, bekannt = dokument->Bekannt()] {
+            return std::pair(Dateistand::Von(pfad, bekannt), IstSchreibgeschuetzt(pfad));
+        };
         const auto [stand, geschuetzt] = co_await Erwarte(ImHintergrundAsync(sieh), pfad);
         if (dokument->IstFremd(stand)) {
             const std::vector<std::u16string> knoepfe{abbrechen, ueberschreiben, neuLaden};
@@ -503,32 +509,75 @@ void Dokumente::Rette() {
         }
 }
 
+/// What a studio has left that couldn't ask any more.
+struct Dokumente::Nachlass {
+    std::vector<Notablage> Ablagen;
+    std::u16string Namen;
+    bool IstUeberholt = false; // somebody has worked on one of the files since
+
+    Nachlass();
+};
+
+static std::u16string Zeittext(int64_t schreibzeit) {
+    constexpr int64_t Sekunde = 10'000'000, Jahr1970 = 62'135'596'800;
+    const std::time_t zeit = schreibzeit / Sekunde - Jahr1970;
+    std::tm ort{};
+    std::array<char, 64> text;
+    localtime_r(&zeit, &ort);
+    return VonUtf8({text.data(), std::strftime(text.data(), text.size(), "%d.%m.%Y %H:%M", &ort)});
+}
+
+Dokumente::Nachlass::Nachlass() {
+    for (Notablage& ablage : Notablage::Verwaiste()) {
+        const std::u16string& pfad = ablage.Pfad();
+        Namen += u"\n" + pfad;
+        try {
+            const std::u16string kennung = Dateistand::Mit(AlsZeichen(ablage.Inhalt())).Kennung();
+            const Dateistand datei = Dateitext::Lies(pfad).Stand;
+            if (datei.Kennung() == kennung) { // it is safe
+                ablage.Verwirf();
+                Namen.resize(Namen.size() - pfad.size() - 1);
+                continue;
+            }
+            if (datei.Kennung() != ablage.Grundlage()) {
+                IstUeberholt = true;
+                Namen += Verbinde(u"\nDie Datei ist inzwischen eine andere, vom ", Zeittext(datei.Zeit),
+                                  u". Die ungespeicherten Änderungen sind vom ", Zeittext(ablage.Zeit()), u".");
+            }
+        } catch (const Ausnahme&) {
+            // There is no file that could lose anything.
+        }
+        Ablagen.push_back(std::move(ablage));
+    }
+}
+
+/// Whoever just presses Enter loses no newer text.
 Aufgabe<> Dokumente::BieteGerettetesAsync() {
     const auto fenster = studio_.Fenster();
-    const auto suche = [] { return std::make_shared<std::vector<Notablage>>(Notablage::Verwaiste()); };
-    const auto ablagen = co_await ImHintergrundAsync(suche);
-    if (ablagen->empty())
+    const auto suche = [] { return std::make_shared<Nachlass>(); };
+    const auto nachlass = co_await ImHintergrundAsync(suche);
+    if (nachlass->Ablagen.empty())
         co_return;
-    std::u16string namen;
-    for (const Notablage& ablage : *ablagen)
-        namen += u"\n" + ablage.Pfad();
-    const std::vector<std::u16string> knoepfe{u"Wiederherstellen", u"Verwerfen", u"Später"};
+    const std::u16string wiederherstellen = u"Wiederherstellen", verwerfen = u"Verwerfen", spaeter = u"Später";
+    std::vector<std::u16string> knoepfe{wiederherstellen, verwerfen, spaeter};
+    if (nachlass->IstUeberholt)
+        std::ranges::rotate(knoepfe, knoepfe.end() - 1);
     const auto antwort = co_await Dialoge::MeldungAsync(
         fenster, MeldungsArt::Warnung,
-        u"Das Studio wurde beendet, bevor diese Änderungen gespeichert waren:" + namen, knoepfe);
-    if (antwort == knoepfe[0])
-        co_await StelleWiederHerAsync(ablagen);
-    else if (antwort == knoepfe[1])
-        for (Notablage& ablage : *ablagen)
+        u"Das Studio wurde beendet, bevor diese Änderungen gespeichert waren:" + nachlass->Namen, knoepfe);
+    if (antwort == wiederherstellen)
+        co_await StelleWiederHerAsync(nachlass);
+    else if (antwort == verwerfen)
+        for (Notablage& ablage : nachlass->Ablagen)
             ablage.Verwirf();
 }
 
 /// As changes that can be taken back, and that are still to be saved.
-Aufgabe<> Dokumente::StelleWiederHerAsync(std::shared_ptr<std::vector<Notablage>> ablagen) {
+Aufgabe<> Dokumente::StelleWiederHerAsync(std::shared_ptr<Nachlass> nachlass) {
     const auto fenster = studio_.Fenster();
-    for (Notablage& ablage : *ablagen) {
+    for (Notablage& ablage : nachlass->Ablagen) {
         const std::u16string pfad = ablage.Pfad();
-        const auto lies = [pfad, &ablage, ablagen] {
+        const auto lies = [pfad, &ablage, nachlass] {
             return std::pair(Dateistand::Von(pfad).IstDa(), Dateitext::Von(AlsZeichen(ablage.Inhalt())));
         };
         const auto [gibtEs, text] = co_await ImHintergrundAsync(lies);
@@ -541,7 +590,7 @@ Aufgabe<> Dokumente::StelleWiederHerAsync(std::shared_ptr<std::vector<Notablage>
         }
         if (!dokument || dokument->NurLesend() || dokument->Kopie)
             continue; // it comes again with the next start
-        dokument->StelleWiederHer(text);
+        dokument->StelleWiederHer(text, ablage.Grundlage());
         dokument->Kopie = std::make_shared<Rettungskopie>(std::move(ablage), dokument->Stand());
     }
 }

@@ -58,7 +58,8 @@ private:
     void Sichere(UI::DispatcherTimer& uhr);
     Aufgabe<> SichereAsync(std::vector<Ref<EditorDokument>> dokumente);
     Aufgabe<> BieteGerettetesAsync();
-    Aufgabe<> StelleWiederHerAsync(std::shared_ptr<std::vector<Notablage>> ablagen);
+    struct Nachlass;
+    Aufgabe<> StelleWiederHerAsync(std::shared_ptr<Nachlass> nachlass);
 
     IStudio& studio_;                          // owns this
     std::set<std::u16string> selbstGemeldete_; // files of which the language servers know already

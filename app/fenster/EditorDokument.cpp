@@ -2,6 +2,7 @@
 
 #include "app/fenster/Lesestil.h"
 #include "basis/aufgaben/Hintergrund.h"
+#include "basis/dateien/EchterPfad.h"
 #include "basis/dateien/Pfad.h"
 #include "basis/fehler/Ausnahme.h"
 #include "basis/text/Text.h"
@@ -9,6 +10,8 @@
 #include "global/sprachen/Einrueckung.h"
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/layout/DockPanel.h"
+
+#include <sys/stat.h>
 
 namespace Tervan::Studio::App {
 
@@ -61,7 +64,9 @@ void EditorDokument::Zeige(const Dateitext& datei) {
     SetzeStand(false, false);
 }
 
-void EditorDokument::StelleWiederHer(const Dateitext& datei) {
+void EditorDokument::StelleWiederHer(const Dateitext& datei, std::u16string_view grundlage) {
+    if (stand_.Kennung() != grundlage)
+        stand_ = {};
     Ersetze(datei.Text);
     hatMarke_ = datei.HatMarke;
     SetzeStand(true, fehlt_);
@@ -145,8 +150,8 @@ Aufgabe<> EditorDokument::FolgeDateiAsync(std::function<void()> davor) {
     co_await RuheAsync();
     const auto lies = [pfad = pfad_, bekannt = stand_, davor] {
         davor();
-        Dateitext datei{.Stand = Dateistand::Von(pfad)};
-        return datei.Stand.IstDa() && datei.Stand != bekannt ? Dateitext::Lies(pfad) : datei;
+        Dateitext datei{.Stand = Dateistand::Von(pfad, bekannt)};
+        return datei.Stand.IstDa() && !datei.Stand.HaeltDasselbe(bekannt) ? Dateitext::Lies(pfad) : datei;
     };
     const Dateistand bekannt = stand_;
     const auto gelesen = ImHintergrundAsync(lies);
@@ -157,8 +162,11 @@ Aufgabe<> EditorDokument::FolgeDateiAsync(std::function<void()> davor) {
         nochmals_ = true; // it was saved meanwhile
     else if (IstFremd(datei.Stand) && !bearbeitet_)
         Zeige(datei);
-    else
+    else {
+        if (datei.Stand.HaeltDasselbe(stand_))
+            stand_ = datei.Stand;
         SetzeStand(bearbeitet_, !datei.Stand.IstDa());
+    }
     if (std::exchange(nochmals_, false))
         co_await FolgeDateiAsync(davor);
 }
@@ -170,17 +178,30 @@ Aufgabe<> EditorDokument::LadeNeuAsync() {
     Zeige(datei);
 }
 
+/// One that has gone comes back with its rights. It is empty until then: nobody else reads it meanwhile.
+static void Schreibe(const std::u16string& pfad, const std::string& inhalt, Schreibschutz schutz,
+                     uint32_t rechte) {
+    LegeOrdnerAn(Tervan::Pfad::Ordner(pfad)); // it may have gone with the file
+    const std::u16string ort = Tervan::EchterPfad(pfad);
+    const bool kommtWieder = rechte != 0 && ArtVon(ort) == Dateiart::Fehlt;
+    if (kommtWieder) {
+        const Neudatei leere(ort);
+        chmod(Tervan::Pfad::FuerSystem(ort).c_str(), rechte);
+    }
+    try {
+        ErsetzeDatei(pfad, AlsBytes(inhalt), schutz);
+    } catch (const Ausnahme&) {
+        if (kommtWieder)
+            Loesche(ort);
+        throw;
+    }
+}
+
 /// That of a file which was just written. Programs that wait for that may have written it again since: then
 /// it is none of ours.
 static Dateistand StandNach(const std::u16string& pfad, const std::string& inhalt) {
-    const Dateistand stand = Dateistand::Von(pfad);
-    try {
-        if (AlsZeichen(LiesDatei(pfad, int64_t(inhalt.size()))) == inhalt)
-            return stand;
-    } catch (const Ausnahme&) {
-        // It is longer, or gone.
-    }
-    return {};
+    const Dateistand eigener = Dateistand::Mit(inhalt), jetziger = Dateistand::Von(pfad, eigener);
+    return jetziger.HaeltDasselbe(eigener) ? jetziger : eigener;
 }
 
 /// One after the other.
@@ -195,9 +216,8 @@ Aufgabe<> EditorDokument::SchreibeNach(std::optional<Aufgabe<>> vorige, Schreibs
         co_await Erste(*vorige);
     editor_->UebernimmKomposition();
     const int64_t stand = Stand();
-    const auto schreibe = [pfad = pfad_, inhalt = Inhalt(), schutz] {
-        LegeOrdnerAn(Tervan::Pfad::Ordner(pfad)); // it may have gone with the file
-        ErsetzeDatei(pfad, AlsBytes(inhalt), schutz);
+    const auto schreibe = [pfad = pfad_, inhalt = Inhalt(), schutz, rechte = stand_.Rechte] {
+        Schreibe(pfad, inhalt, schutz, rechte);
         return StandNach(pfad, inhalt);
     };
     stand_ = co_await ImHintergrundAsync(schreibe);
@@ -208,7 +228,8 @@ std::function<void()> EditorDokument::Rettung() {
     if (!Kopie)
         Kopie = std::make_shared<Rettungskopie>();
     return [kopie = Kopie, pfad = pfad_, stand = Stand(),
-            text = std::make_shared<Dateitext>(Dateitext{.Text = editor_->Text(), .HatMarke = hatMarke_})] {
+            text = std::make_shared<Dateitext>(
+                Dateitext{.Text = editor_->Text(), .HatMarke = hatMarke_, .Stand = stand_})] {
         kopie->Lege(pfad, stand, *text);
     };
 }

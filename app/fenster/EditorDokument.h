@@ -46,8 +46,9 @@ public:
 
     /// Shows what stands in the file. What was there before can be brought back.
     void Zeige(const Dateitext& datei);
-    /// The same for a text that the file doesn't hold yet.
-    void StelleWiederHer(const Dateitext& datei);
+    /// The same for a text that the file doesn't hold yet, and what it held when that was written: where it is
+    /// another one now, saving has to ask.
+    void StelleWiederHer(const Dateitext& datei, std::u16string_view grundlage);
     /// From now on it is only shown. The reason stands above it.
     void Sperre(std::u16string_view grund, bool gesperrt = true);
     /// What the file would hold if it were saved now.
@@ -59,8 +60,10 @@ public:
 
     // The file ------------------------------------------------------------------------------
 
-    /// Whether somebody has written the file since it was read or saved here.
-    bool IstFremd(const Dateistand& stand) const { return stand.IstDa() && stand != stand_; }
+    /// The file as it was read or saved here.
+    const Dateistand& Bekannt() const { return stand_; }
+    /// Whether somebody has changed it since.
+    bool IstFremd(const Dateistand& stand) const { return stand.IstDa() && !stand.HaeltDasselbe(stand_); }
     /// Shows what others have written, unless the user has changed the text. `davor` runs where the disk is
     /// read.
     Aufgabe<> FolgeDateiAsync(std::function<void()> davor = [] {});

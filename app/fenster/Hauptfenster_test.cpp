@@ -296,6 +296,36 @@ TEST_F(HauptfensterTest, EinSitzungsendeKostetKeinenText) {
     EXPECT_TRUE(Warte([&] { return ablage() == 1; })) << "that of the other one stays";
 }
 
+TEST_F(HauptfensterTest, NeueresGehtGerettetemVor) {
+    Schreibe(u"a.txt", "ein Tag Arbeit");
+    Schreibe(u"b.txt", "doch gespeichert");
+    const auto lege = [&](const char16_t* name, std::string_view text) {
+        Notablage::Lege(In(name), AlsBytes(text), Dateistand::Mit("alt").Kennung());
+    };
+    lege(u"a.txt", "halber Satz");
+    lege(u"b.txt", "doch gespeichert");
+    auto fenster = Zeige();
+    auto start = fenster->StarteErweiterungenAsync();
+    const std::string frage = Dialogtext();
+    EXPECT_NE(frage.find("inzwischen eine andere"), std::string::npos);
+    EXPECT_EQ(frage.find("b.txt"), std::string::npos) << "which is safe";
+    const Ref<UI::Hosts::HeadlessFenster> dialog = host->Fenster().back();
+    dialog->Bild(dialog->Zeit() + 1'000); // to read the question
+    dialog->Taste(Key::Enter);
+    EXPECT_TRUE(Warte([&] { return dialog->IstGeschlossen() && dispatcher->Anzahl() == 0; }));
+    EXPECT_TRUE(fenster->Editoren().empty());
+    fenster->BeendeSofort();
+    EXPECT_TRUE(Warte([&] { return bild->IstGeschlossen(); }));
+
+    fenster = Zeige();
+    start = fenster->StarteErweiterungenAsync();
+    Beantworte("Wiederherstellen");
+    EXPECT_TRUE(Warte([&] { return !fenster->Editoren().empty() && fenster->Editoren()[0]->Geaendert(); }));
+    bild->Taste(Key::S, ModifierKeys::Control);
+    EXPECT_NE(Dialogtext().find("von einem anderen Programm"), std::string::npos);
+    EXPECT_EQ(Lies(u"a.txt"), "ein Tag Arbeit");
+}
+
 /// What an end in a hurry brings back lies ready before it, too: a crash leaves no time.
 TEST_F(HauptfensterTest, EinAbsturzKostetNurSekunden) {
     Schreibe(u"a.txt", "alt");

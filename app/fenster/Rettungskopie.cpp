@@ -10,9 +10,9 @@ void Rettungskopie::Lege(std::u16string_view pfad, int64_t stand, const Dateitex
     if (verworfen_ || stand <= stand_)
         return;
     if (ablage_)
-        ablage_->Erneuere(AlsBytes(inhalt));
+        ablage_->Erneuere(AlsBytes(inhalt), text.Stand.Kennung());
     else
-        ablage_ = Notablage::Lege(pfad, AlsBytes(inhalt));
+        ablage_ = Notablage::Lege(pfad, AlsBytes(inhalt), text.Stand.Kennung());
     stand_ = stand;
 }
 

@@ -18,6 +18,7 @@ public:
 
     /// Which change of the text it holds.
     int64_t Stand() const { return stand_; }
+    /// The text comes with what its file holds.
     void Lege(std::u16string_view pfad, int64_t stand, const Dateitext& text);
     /// The text is safe, or the user doesn't want it.
     void Verwirf();

@@ -43,14 +43,16 @@ Deskriptor Sperre(const std::u16string& datei) {
 
 } // namespace
 
-Notablage Notablage::Lege(std::u16string_view pfad, std::span<const uint8_t> inhalt) {
+Notablage Notablage::Lege(std::u16string_view pfad, std::span<const uint8_t> inhalt,
+                          std::u16string_view grundlage) {
     Notablage ablage;
     ablage.pfad_ = pfad;
-    ablage.Erneuere(inhalt);
+    ablage.Erneuere(inhalt, grundlage);
     return ablage;
 }
 
-void Notablage::Erneuere(std::span<const uint8_t> inhalt) {
+void Notablage::Erneuere(std::span<const uint8_t> inhalt, std::u16string_view grundlage) {
+    grundlage_ = grundlage;
     try {
         LegeOrdnerAn(Pfad::Ordner(ImHeim()));
         Schreibe(PrivaterOrdner(ImHeim()), inhalt);
@@ -59,13 +61,13 @@ void Notablage::Erneuere(std::span<const uint8_t> inhalt) {
     }
 }
 
-/// The path comes first and ends with a NUL, which no path has. The file is locked before it has its name:
+/// What the file held and its path come first; the path begins with a slash and ends with a NUL. The file is locked before it has its name:
 /// nobody else takes it for one that was left behind.
 void Notablage::Schreibe(const std::u16string& ordner, std::span<const uint8_t> inhalt) {
     const std::u16string datei =
         Pfad::Verbinde(ordner, datei_.empty() ? ZufallsId() : std::u16string(Pfad::Name(datei_)));
     const std::u16string halb = datei + Halb;
-    const std::string kopf = NachUtf8(pfad_) + '\0';
+    const std::string kopf = NachUtf8(grundlage_ + pfad_) + '\0';
     Neudatei neu(halb);
     try {
         Deskriptor sperre = Sperre(halb);
@@ -98,6 +100,7 @@ std::vector<Notablage> Notablage::Verwaiste() {
         } catch (const Ausnahme&) {
             // It isn't the user's own.
         }
+    std::ranges::stable_sort(verwaiste, std::greater(), &Notablage::Zeit);
     return verwaiste;
 }
 
@@ -115,8 +118,12 @@ std::optional<Notablage> Notablage::Nimm(const std::u16string& datei) try {
     const auto ende = std::find(anfang.begin(), anfang.end(), 0);
     if (ende == anfang.end())
         return std::nullopt;
+    const std::u16string kopf = VonUtf8(std::string(anfang.begin(), ende));
+    const size_t trenner = std::min(kopf.find(u'/'), kopf.size());
     ablage.datei_ = datei;
-    ablage.pfad_ = VonUtf8(std::string(anfang.begin(), ende));
+    ablage.grundlage_ = kopf.substr(0, trenner);
+    ablage.pfad_ = kopf.substr(trenner);
+    ablage.zeit_ = offene.Schreibzeit();
     return ablage;
 } catch (const Ausnahme&) {
     return std::nullopt; // a damaged one doesn't hide the others
