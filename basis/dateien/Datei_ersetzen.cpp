@@ -9,6 +9,7 @@
 #include "basis/prozesse/Umgebung.h"
 #include "basis/text/Text.h"
 
+#include <array>
 #include <cerrno>
 #include <climits>
 #include <cstdlib>
@@ -111,12 +112,17 @@ bool IstZwischenname(std::string_view name) {
            name.find_first_not_of("0123456789abcdef", Vorsilbe.size()) == name.npos;
 }
 
+/// A folder that was made anew often has the number of the old one.
 bool IstErsterBesuch(int ordner) {
     static std::mutex schloss;
-    static std::set<std::pair<dev_t, ino_t>> besuchte;
-    struct stat stand;
+    static std::set<std::array<uint64_t, 5>> besuchte;
+    struct statx s {};
     const std::lock_guard sperre(schloss);
-    return fstat(ordner, &stand) == 0 && besuchte.emplace(stand.st_dev, stand.st_ino).second;
+    return statx(ordner, "", AT_EMPTY_PATH, STATX_INO | STATX_BTIME, &s) == 0 &&
+           besuchte
+               .insert({s.stx_dev_major, s.stx_dev_minor, s.stx_ino, uint64_t(s.stx_btime.tv_sec),
+                        s.stx_btime.tv_nsec})
+               .second;
 }
 
 /// Who dies between the last two steps of saving leaves the new file under the name that it had meanwhile.
