@@ -15,9 +15,10 @@ namespace Tervan::Studio::App {
 constexpr std::string_view Marke = "\xEF\xBB\xBF";
 
 static Dateistand StandVon(const Lesedatei& datei, std::u16string_view pfad) {
-    struct stat stand{};
+    struct stat stand {};
     stat(Pfad::FuerSystem(pfad).c_str(), &stand);
-    return {datei.Schreibzeit(), datei.Laenge(), stand.st_ino, stand.st_mode & 0777};
+    return {datei.Schreibzeit(), datei.Laenge(), stand.st_ctim.tv_sec * 1'000'000'000 + stand.st_ctim.tv_nsec,
+            stand.st_mode & 0777};
 }
 
 Dateistand Dateistand::Von(std::u16string_view pfad, const Dateistand& bekannter) {

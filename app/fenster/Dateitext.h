@@ -9,7 +9,7 @@ namespace Tervan::Studio::App {
 /// By what a file shows that somebody has written it.
 struct Dateistand {
     int64_t Zeit = 0, Laenge = -1; ///< -1: it isn't there
-    uint64_t Nummer = 0;           ///< another one has taken its place, perhaps with the same time
+    int64_t Beruehrt = 0;          ///< when anything was done to it; copies can have the time of another file
     uint32_t Rechte = 0;
     uint64_t Summe = 0; ///< of what it holds
     bool operator==(const Dateistand&) const = default;
@@ -23,7 +23,7 @@ struct Dateistand {
     std::u16string Kennung() const;
 
     /// Reads the file only where that may decide whether it holds the same as before.
-    static Dateistand Von(std::u16string_view pfad, const Dateistand& bekannter = {});
+    static Dateistand Von(std::u16string_view pfad, const Dateistand& bekannter);
     /// Of a file with that content, wherever it is.
     static Dateistand Mit(std::string_view inhalt);
 };

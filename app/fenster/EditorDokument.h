@@ -46,8 +46,8 @@ public:
 
     /// Shows what stands in the file. What was there before can be brought back.
     void Zeige(const Dateitext& datei);
-    /// The same for a text that the file doesn't hold yet, and what it held when that was written: where it is
-    /// another one now, saving has to ask.
+    /// The same for a text that the file doesn't hold yet, and what it held when that was written: where it
+    /// is another one now, saving has to ask.
     void StelleWiederHer(const Dateitext& datei, std::u16string_view grundlage);
     /// From now on it is only shown. The reason stands above it.
     void Sperre(std::u16string_view grund, bool gesperrt = true);
