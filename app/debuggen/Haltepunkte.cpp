@@ -122,7 +122,7 @@ bool Haltepunkte::Fuege(const std::u16string& schluessel, Eintrag eintrag) {
     Liste& liste = dateien_[schluessel];
     liste.insert(Stelle(liste, eintrag.Punkt.Zeile), std::move(eintrag));
     anzahl_++;
-    return ungespeichert_ = true;
+    return true;
 }
 
 bool Haltepunkte::Nimm(const std::u16string& schluessel, int32_t zeile) {
@@ -133,7 +133,7 @@ bool Haltepunkte::Nimm(const std::u16string& schluessel, int32_t zeile) {
     if (datei->second.empty())
         dateien_.erase(datei);
     anzahl_--;
-    return ungespeichert_ = true;
+    return true;
 }
 
 // Looking ---------------------------------------------------------------------------------
@@ -196,7 +196,6 @@ bool Haltepunkte::Setze(const Haltepunkt& haltepunkt) {
         std::lock_guard halt(sperre_);
         if (Eintrag* e = Finde(dateien_, schluessel, haltepunkt.Zeile)) {
             e->Punkt = haltepunkt;
-            ungespeichert_ = true;
         } else if (!Fuege(schluessel, {haltepunkt, {}})) {
             return false;
         }
@@ -218,7 +217,6 @@ void Haltepunkte::Entferne(std::u16string_view pfad, int32_t zeile) {
 void Haltepunkte::EntferneAlle() {
     {
         std::lock_guard halt(sperre_);
-        ungespeichert_ |= anzahl_ > 0;
         dateien_.clear();
         anzahl_ = 0;
     }
@@ -235,7 +233,6 @@ void Haltepunkte::Verschiebe(std::u16string_view pfad, int32_t zeile, int32_t de
         Liste& liste = datei->second;
         const auto erster = Stelle(liste, zeile);
         const auto bleibt = delta < 0 ? Stelle(liste, zeile - delta) : erster;
-        ungespeichert_ |= erster != liste.end();
         for (auto e = bleibt; e != liste.end(); ++e)
             e->Punkt.Zeile += delta;
         anzahl_ -= size_t(bleibt - erster);
@@ -260,7 +257,6 @@ void Haltepunkte::Vertausche(std::u16string_view pfad, int32_t ab, int32_t mitte
         for (auto e = erster; e != ende; ++e)
             e->Punkt.Zeile += e < zweiter ? bis - mitte : ab - mitte;
         std::rotate(erster, zweiter, ende);
-        ungespeichert_ = true;
     }
     Geaendert(schluessel);
 }
@@ -305,62 +301,66 @@ void Haltepunkte::SetzeStandAlle(bool ohneDebugger) {
 
 // The file ------------------------------------------------------------------------------------
 
+static Json::Liste Schreibliste(const std::vector<Haltepunkt>& punkte, const std::u16string& ordner) {
+    Json::Liste liste;
+    for (const Haltepunkt& punkt : punkte) {
+        const std::u16string pfad = Haltepunkte::Normalisiere(punkt.Datei);
+        if (const auto name = Relativ(ordner, pfad))
+            liste.push_back(SchreibeEintrag(punkt, *name));
+    }
+    return liste;
+}
+
+struct Haltepunkte::Datei {
+    const std::u16string Ordner;
+    Json::Liste Bekannte{}; // as they were read or written here
+    std::mutex Schloss{};
+
+    void Schreibe(const Json::Liste& neue);
+};
+
 std::u16string Haltepunkte::Lade(std::u16string_view ordner) {
     const std::u16string voll = ordner.empty() ? std::u16string() : Pfad::Voll(ordner);
     Gelesenes gelesenes = voll.empty() ? Gelesenes() : LiesDatei(Dateiname(voll), voll);
     {
         std::lock_guard halt(sperre_);
-        ordner_ = voll;
         dateien_.clear();
         anzahl_ = 0;
         for (Haltepunkt& punkt : gelesenes.Punkte) {
             const std::u16string schluessel = Normalisiere(punkt.Datei);
             Fuege(schluessel, {std::move(punkt), {}});
         }
-        ungespeichert_ = false;
-        unlesbar_ = gelesenes.Unlesbar;
     }
+    datei_ = voll.empty() ? nullptr : std::make_shared<Datei>(voll, Schreibliste(Alle(), voll));
     Geaendert(u"");
     return gelesenes.Meldung;
 }
 
-void Haltepunkte::Speichere() {
-    std::u16string ordner;
-    bool unlesbar;
-    {
-        std::lock_guard halt(sperre_);
-        if (ordner_.empty() || !std::exchange(ungespeichert_, false))
-            return;
-        ordner = ordner_;
-        unlesbar = std::exchange(unlesbar_, false);
-    }
-    try {
-        Schreibe(ordner, unlesbar);
-    } catch (...) {
-        std::lock_guard halt(sperre_);
-        ungespeichert_ = true;
-        unlesbar_ = unlesbar;
-        throw;
-    }
+std::u16string Haltepunkte::Ordner() const { return datei_ ? datei_->Ordner : std::u16string(); }
+
+std::function<void()> Haltepunkte::Speicherung() const {
+    if (!datei_)
+        return [] {};
+    return [datei = datei_, alle = Alle()] { datei->Schreibe(Schreibliste(alle, datei->Ordner)); };
 }
 
-void Haltepunkte::Schreibe(const std::u16string& ordner, bool unlesbar) const {
-    Json::Liste liste;
-    for (const Haltepunkt& punkt : Alle()) {
-        const std::u16string pfad = Normalisiere(punkt.Datei);
-        if (const auto name = Relativ(ordner, pfad))
-            liste.push_back(SchreibeEintrag(punkt, *name));
-    }
-    const std::u16string datei = Dateiname(ordner);
-    if (liste.empty() && ArtVon(datei) == Dateiart::Fehlt)
+void Haltepunkte::Datei::Schreibe(const Json::Liste& neue) {
+    const std::lock_guard halt(Schloss);
+    const std::u16string name = Dateiname(Ordner);
+    if (neue == Bekannte || (neue.empty() && ArtVon(name) == Dateiart::Fehlt))
         return;
+    const Deskriptor andere = WarteAufAndereStudios();
+    const Gelesenes jetzige = LiesDatei(name, Ordner);
+    const bool gibtEs = ArtVon(name) != Dateiart::Fehlt && !jetzige.Unlesbar;
+    Json::Liste liste = gibtEs ? Vereine(neue, Bekannte, Schreibliste(jetzige.Punkte, Ordner)) : neue;
     std::string text;
     for (const char c : Json(Json::Objekt{{u"haltepunkte", std::move(liste)}}).SchreibeEingerueckt())
         (text += c == '\n' ? "\r" : "") += c;
-    if (unlesbar)
-        LegeBeiseite(datei);
-    LegeOrdnerAn(Pfad::Ordner(datei));
-    ErsetzeDatei(datei, AlsBytes(text));
+    if (jetzige.Unlesbar)
+        LegeBeiseite(name);
+    LegeOrdnerAn(Pfad::Ordner(name));
+    ErsetzeDatei(name, AlsBytes(text));
+    Bekannte = neue;
 }
 
 } // namespace Tervan::Studio

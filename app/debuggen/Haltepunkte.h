@@ -4,7 +4,9 @@
 #include "basis/objekte/Ereignis.h"
 #include "basis/objekte/Wert.h"
 
+#include <functional>
 #include <map>
+#include <memory>
 
 namespace Tervan::Studio {
 
@@ -71,8 +73,11 @@ public:
 
     /// Empty for no folder. What could not be read, or nothing.
     std::u16string Lade(std::u16string_view ordner);
-    /// Only if something has changed. What could not be read is kept beside it.
-    void Speichere();
+    /// The folder; empty for none.
+    std::u16string Ordner() const;
+    /// Writes them if something has changed; to be called where one can wait for a disk. What others have set
+    /// or taken away meanwhile stays so, and what could not be read is kept beside it.
+    std::function<void()> Speicherung() const;
 
 private:
     struct Urteil {
@@ -91,14 +96,13 @@ private:
     static auto Finde(auto& dateien, const std::u16string& schluessel, int32_t zeile);
     bool Fuege(const std::u16string& schluessel, Eintrag eintrag);
     bool Nimm(const std::u16string& schluessel, int32_t zeile);
-    void Schreibe(const std::u16string& ordner, bool unlesbar) const;
+
+    struct Datei;
+    std::shared_ptr<Datei> datei_; // null without a folder; belongs to the thread that loads it
 
     mutable std::mutex sperre_; // guards what follows; never held while anybody is called
     std::map<std::u16string, Liste> dateien_;
     size_t anzahl_ = 0;
-    std::u16string ordner_;
-    bool ungespeichert_ = false;
-    bool unlesbar_ = false; // the file, when it was loaded
 };
 
 } // namespace Tervan::Studio

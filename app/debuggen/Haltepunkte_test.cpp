@@ -86,12 +86,12 @@ protected:
 
 TEST_F(Haltepunktdatei, KommtWiederWieGespeichert) {
     EXPECT_EQ(punkte->Lade(ordner), u"");
-    punkte->Speichere();
+    punkte->Speicherung()();
     EXPECT_EQ(ArtVon(In(u".tstudio")), Dateiart::Fehlt);
     punkte->Schalte(u"/anderswo.c", 1);
     punkte->Schalte(In(u"u/a.c"), 3);
     punkte->Setze({In(u"u/a.c"), 5, u"x > 1", u"3", u"hier", false});
-    punkte->Speichere();
+    punkte->Speicherung()();
     EXPECT_EQ(
         Lies(Datei),
         "{\r\n  \"haltepunkte\": [\r\n    {\r\n      \"datei\": \"u/a.c\",\r\n      \"zeile\": 3\r\n    "
@@ -103,8 +103,24 @@ TEST_F(Haltepunktdatei, KommtWiederWieGespeichert) {
     EXPECT_EQ(punkte->Lade(ordner), u"");
     EXPECT_EQ(punkte->Alle(), vorher);
     punkte->EntferneAlle();
-    punkte->Speichere();
+    punkte->Speicherung()();
     EXPECT_EQ(Lies(Datei), "{\r\n  \"haltepunkte\": []\r\n}");
+}
+
+TEST_F(Haltepunktdatei, ZweiStudiosVerlierenNichts) {
+    const auto andere = Neu<Haltepunkte>();
+    punkte->Lade(ordner);
+    punkte->Schalte(In(u"a.c"), 1);
+    punkte->Speicherung()();
+    andere->Lade(ordner);
+    andere->Schalte(In(u"a.c"), 1);
+    andere->Schalte(In(u"a.c"), 2);
+    andere->Speicherung()();
+    punkte->Schalte(In(u"a.c"), 3);
+    punkte->Speicherung()();
+    EXPECT_EQ(Zeilen(*punkte, In(u"a.c")), "1 3") << "the text that is open here may have other lines";
+    punkte->Lade(ordner);
+    EXPECT_EQ(Zeilen(*punkte, In(u"a.c")), "2 3");
 }
 
 TEST_F(Haltepunktdatei, UnbrauchbaresWirdUebergangen) {
@@ -119,10 +135,10 @@ TEST_F(Haltepunktdatei, UnlesbaresBleibtErhalten) {
     const std::string kaputt = "<<<<<<< HEAD\n{}";
     Schreibe(Datei, kaputt);
     EXPECT_NE(punkte->Lade(ordner), u"");
-    punkte->Speichere();
+    punkte->Speicherung()();
     EXPECT_EQ(Lies(Datei), kaputt);
     punkte->Schalte(In(u"a.c"), 1);
-    punkte->Speichere();
+    punkte->Speicherung()();
     EXPECT_EQ(Lies(u".tstudio/haltepunkte.json.unlesbar"), kaputt);
     EXPECT_EQ(punkte->Lade(ordner), u"");
     EXPECT_EQ(Zeilen(*punkte, In(u"a.c")), "1");

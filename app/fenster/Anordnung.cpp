@@ -5,6 +5,7 @@
 #include "app/kern/Arbeitsbereich.h"
 #include "app/kern/Einstellungen.h"
 #include "app/kern/StudioManifest.h"
+#include "basis/aufgaben/Hintergrund.h"
 #include "basis/dateien/Datei.h"
 #include "basis/dateien/Pfad.h"
 #include "basis/fehler/Ausnahme.h"
@@ -150,14 +151,11 @@ std::u16string Anordnung::Datei(std::u16string_view name) const {
 void Anordnung::Speichere() {
     Manager->ActiveContentChanged -= {this, &Anordnung::SichereBald};
     uhr_->Stop();
-    const std::string text = Manager->SaveLayout();
-    try {
-        ErsetzeDatei(Datei(Anordnungsdatei), AlsBytes(text));
-        SpeichereSitzung();
-    } catch (const Ausnahme& fehler) {
-        studio_.Melde(u"Allgemein",
-                      Verbinde(u"Die Fensteranordnung liess sich nicht speichern: ", fehler.Nachricht()));
-    }
+    const auto schreibe = [datei = Datei(Anordnungsdatei), text = Manager->SaveLayout()] {
+        ErsetzeDatei(datei, AlsBytes(text));
+    };
+    studio_.SchreibeNebenher(u"Die Fensteranordnung liess sich nicht speichern", schreibe);
+    Sichere(*uhr_);
 }
 
 /// A crash leaves no time.
@@ -168,59 +166,99 @@ void Anordnung::SichereBald(DockManager&) {
 
 void Anordnung::Sichere(UI::DispatcherTimer& uhr) {
     uhr.Stop();
-    try {
-        SpeichereSitzung();
-    } catch (const Ausnahme&) {
-        // The user hears of it at the end.
-    }
+    studio_.SchreibeNebenher(Verbinde(u"Welche Dateien offen sind, liess sich nicht speichern: ", ordner_),
+                             Sitzungssicherung());
 }
 
 /// Which files are open, for the next start with this folder.
-void Anordnung::SpeichereSitzung() const {
+std::function<void()> Anordnung::Sitzungssicherung() {
     Json::Liste dateien, carets;
     Json vorn;
+    std::erase_if(fremde_, [&](const std::u16string& id) { return !Manager->Find(id); });
     for (DockContent* inhalt : Manager->Contents()) {
         const auto* platz = Als<Dateiplatz>(inhalt);
         const auto* dokument = Als<EditorDokument>(inhalt);
-        if (!platz && !dokument)
+        if ((!platz && !dokument) || fremde_.contains(std::u16string(inhalt->Id())))
             continue;
         dateien.push_back(platz ? platz->Pfad : dokument->Pfad());
         carets.push_back(platz ? platz->Caret : dokument->Editor().CaretIndex());
         if (inhalt == Manager->ActiveDocument())
             vorn = dateien.back();
     }
-    std::vector<std::u16string> egal;
-    Einstellungsdatei sitzungen(Datei(Sitzungsdatei), egal);
-    sitzungen.Setze(Pfad::OhneEndtrenner(studio_.Ordner().Ordner()),
-                    Json::Objekt{{u"dateien", std::move(dateien)},
-                                 {u"carets", std::move(carets)},
-                                 {u"vorn", std::move(vorn)}});
-    sitzungen.Setze(Maximiert, studio_.Fenster()->WindowState() == UI::Hosts::WindowState::Maximized);
-    sitzungen.Speichere();
+    return
+        [datei = Datei(Sitzungsdatei), ordner = ordner_,
+         sitzung = Json(Json::Objekt{
+             {u"dateien", std::move(dateien)}, {u"carets", std::move(carets)}, {u"vorn", std::move(vorn)}}),
+         maximiert = studio_.Fenster()->WindowState() == UI::Hosts::WindowState::Maximized] {
+            Einstellungsdatei sitzungen(datei);
+            sitzungen.Setze(ordner, sitzung);
+            sitzungen.Setze(Maximiert, maximiert);
+            sitzungen.Speichere();
+        };
 }
 
-void Anordnung::Lade(const std::u16string& ordner) {
-    std::vector<std::u16string> egal;
-    const Einstellungsdatei sitzungen(Datei(Sitzungsdatei), egal);
-    if (const Json* maximiert = sitzungen.Finde(Maximiert);
-        maximiert && maximiert->AlsWahrheitswert() == true)
-        studio_.Fenster()->SetWindowState(UI::Hosts::WindowState::Maximized);
-    const Json* gefunden =
-        sitzungen.Finde(ordner.empty() ? std::u16string_view() : Pfad::OhneEndtrenner(Pfad::Voll(ordner)));
-    const Json sitzung = gefunden ? *gefunden : Json();
-    std::vector<Ref<DockContent>> dateien;
+static std::u16string Schluessel(std::u16string_view ordner) {
+    return ordner.empty() ? std::u16string() : std::u16string(Pfad::OhneEndtrenner(Pfad::Voll(ordner)));
+}
+
+/// For those of its files that aren't open.
+std::vector<Ref<DockContent>> Anordnung::Plaetze(const Json& sitzung) {
+    std::vector<Ref<DockContent>> plaetze;
     size_t nummer = 0;
     for (const Json& datei : sitzung[u"dateien"].AlsListe()) {
         const int32_t caret = sitzung[u"carets"][nummer++].AlsGanzzahl<int32_t>().value_or(0);
-        if (const auto pfad = datei.AlsText(); pfad && Pfad::IstVoll(*pfad))
-            dateien.push_back(Neu<Dateiplatz>(std::u16string(*pfad), caret));
+        const auto pfad = datei.AlsText();
+        if (!pfad || !Pfad::IstVoll(*pfad))
+            continue;
+        const std::u16string id = EditorDokument::IdVon(*pfad);
+        fremde_.erase(id);
+        if (!Manager->Find(id))
+            plaetze.push_back(Neu<Dateiplatz>(std::u16string(*pfad), caret));
     }
+    return plaetze;
+}
+
+void Anordnung::ZeigeVorderen(const Json& sitzung) const {
+    if (auto* vorn = Manager->Find(EditorDokument::IdVon(sitzung[u"vorn"].AlsText().value_or(u""))))
+        Manager->SetActiveContent(vorn);
+}
+
+Aufgabe<bool> Anordnung::WechsleAsync(std::u16string ordner) {
+    const auto fenster = studio_.Fenster();
+    ordner = Schluessel(ordner);
+    if (ordner == ordner_)
+        co_return false;
+    Sichere(*uhr_);
+    ordner_ = ordner;
+    const std::u16string darin = EditorDokument::IdVon(ordner) + u"/";
+    for (const DockContent* inhalt : Manager->Contents())
+        if (ordner.empty() || !inhalt->Id().starts_with(darin))
+            fremde_.insert(std::u16string(inhalt->Id()));
+    const auto lies = [datei = Datei(Sitzungsdatei), ordner] {
+        return Einstellungsdatei(datei).Finde(ordner);
+    };
+    const Json sitzung = co_await ImHintergrundAsync(lies);
+    if (ordner != ordner_)
+        co_return false;
+    const auto plaetze = Plaetze(sitzung);
+    for (const auto& platz : plaetze)
+        Manager->Show(platz);
+    ZeigeVorderen(sitzung);
+    co_return !plaetze.empty();
+}
+
+void Anordnung::Lade(const std::u16string& ordner) {
+    const Einstellungsdatei sitzungen(Datei(Sitzungsdatei));
+    if (sitzungen.Finde(Maximiert).AlsWahrheitswert() == true)
+        studio_.Fenster()->SetWindowState(UI::Hosts::WindowState::Maximized);
+    ordner_ = Schluessel(ordner);
+    const Json sitzung = sitzungen.Finde(ordner_);
+    const std::vector<Ref<DockContent>> dateien = Plaetze(sitzung);
     LadeFenster(dateien);
     for (const auto& datei : dateien) // the layout is that of another folder
         if (!datei->Gruppe())
             Manager->Show(datei);
-    if (auto* vorn = Manager->Find(EditorDokument::IdVon(sitzung[u"vorn"].AlsText().value_or(u""))))
-        Manager->SetActiveContent(vorn);
+    ZeigeVorderen(sitzung);
     // What documents left empty would only take room.
     for (DockTabGroup* gruppe : DockManager::GruppenIn(Manager->Root()))
         if (gruppe->IsDocumentGroup() && gruppe->Contents.Count() == 0 && gruppe != Manager->DocumentGroup())

@@ -1,8 +1,11 @@
 #pragma once
 
 #include "app/fenster/Werkzeugfenster.h"
+#include "basis/json/Json.h"
 #include "ui/controls/andocken/DockManager.h"
 #include "ui/core/DispatcherTimer.h"
+
+#include <set>
 
 namespace Tervan::Studio::App {
 
@@ -25,6 +28,9 @@ public:
     /// As it was when it was saved, if it was; where that can't be used, the standard. The files that were
     /// open with this folder have their places; somebody else reads them.
     void Lade(const std::u16string& ordner);
+    /// Another folder is open, or none: its files get places beside those that are open already, which stay
+    /// files of the folder before. Whether there are such places.
+    Aufgabe<bool> WechsleAsync(std::u16string ordner);
     /// At the end.
     void Speichere();
 
@@ -43,7 +49,9 @@ private:
     const Ref<UI::Controls::DockPane>& Mache(Eintrag& eintrag);
     void BieteAn(const Werkzeugart& art);
     std::u16string Datei(std::u16string_view name) const;
-    void SpeichereSitzung() const;
+    std::function<void()> Sitzungssicherung();
+    std::vector<Ref<UI::Controls::DockContent>> Plaetze(const Json& sitzung);
+    void ZeigeVorderen(const Json& sitzung) const;
     void SichereBald(UI::Controls::DockManager&);
     void Sichere(UI::DispatcherTimer& uhr);
     void LadeFenster(const std::vector<Ref<UI::Controls::DockContent>>& dateien);
@@ -57,7 +65,9 @@ private:
 
     IStudio& studio_; // owns this
     std::vector<Eintrag> werkzeuge_;
-    size_t vordere_ = 0; // so many are of extensions
+    size_t vordere_ = 0;              // so many are of extensions
+    std::u16string ordner_;           // whose files are open
+    std::set<std::u16string> fremde_; // those that are of another one
     const Ref<UI::DispatcherTimer> uhr_ = Neu<UI::DispatcherTimer>(UI::DispatcherPrioritaet::Hintergrund);
 };
 

@@ -249,7 +249,6 @@ void Dokumente::NimmPlatz(EditorDokument& dokument) {
     gruppe->Contents.Remove(platz.get());
 }
 
-/// The files that were open last time. What is gone, or can't be read, stays away.
 Aufgabe<> Dokumente::HoleZurueckAsync() {
     const auto fenster = studio_.Fenster();
     std::vector<Ref<Dateiplatz>> plaetze;
@@ -529,24 +528,24 @@ static std::u16string Zeittext(int64_t schreibzeit) {
 
 Dokumente::Nachlass::Nachlass() {
     for (Notablage& ablage : Notablage::Verwaiste()) {
-        const std::u16string& pfad = ablage.Pfad();
-        Namen += u"\n" + pfad;
+        std::u16string zeile = u"\n" + ablage.Pfad();
         try {
             const std::u16string kennung = Dateistand::Mit(AlsZeichen(ablage.Inhalt())).Kennung();
-            const Dateistand datei = Dateitext::Lies(pfad).Stand;
+            const Dateistand datei = Dateitext::Lies(ablage.Pfad()).Stand;
             if (datei.Kennung() == kennung) { // it is safe
                 ablage.Verwirf();
-                Namen.resize(Namen.size() - pfad.size() - 1);
                 continue;
             }
             if (datei.Kennung() != ablage.Grundlage()) {
                 IstUeberholt = true;
-                Namen += Verbinde(u"\nDie Datei ist inzwischen eine andere, vom ", Zeittext(datei.Zeit),
-                                  u". Die ungespeicherten Änderungen sind vom ", Zeittext(ablage.Zeit()), u".");
+                zeile +=
+                    Verbinde(u"\nDie Datei ist inzwischen eine andere, vom ", Zeittext(datei.Zeit),
+                             u". Die ungespeicherten Änderungen sind vom ", Zeittext(ablage.Zeit()), u".");
             }
         } catch (const Ausnahme&) {
             // There is no file that could lose anything.
         }
+        Namen += zeile;
         Ablagen.push_back(std::move(ablage));
     }
 }
@@ -558,7 +557,8 @@ Aufgabe<> Dokumente::BieteGerettetesAsync() {
     const auto nachlass = co_await ImHintergrundAsync(suche);
     if (nachlass->Ablagen.empty())
         co_return;
-    const std::u16string wiederherstellen = u"Wiederherstellen", verwerfen = u"Verwerfen", spaeter = u"Später";
+    const std::u16string wiederherstellen = u"Wiederherstellen", verwerfen = u"Verwerfen",
+                         spaeter = u"Später";
     std::vector<std::u16string> knoepfe{wiederherstellen, verwerfen, spaeter};
     if (nachlass->IstUeberholt)
         std::ranges::rotate(knoepfe, knoepfe.end() - 1);
@@ -578,7 +578,7 @@ Aufgabe<> Dokumente::StelleWiederHerAsync(std::shared_ptr<Nachlass> nachlass) {
     for (Notablage& ablage : nachlass->Ablagen) {
         const std::u16string pfad = ablage.Pfad();
         const auto lies = [pfad, &ablage, nachlass] {
-            return std::pair(Dateistand::Von(pfad).IstDa(), Dateitext::Von(AlsZeichen(ablage.Inhalt())));
+            return std::pair(Dateistand::Von(pfad, {}).IstDa(), Dateitext::Von(AlsZeichen(ablage.Inhalt())));
         };
         const auto [gibtEs, text] = co_await ImHintergrundAsync(lies);
         Ref<EditorDokument> dokument = Finde(pfad);

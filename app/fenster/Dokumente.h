@@ -26,6 +26,8 @@ public:
     Aufgabe<bool> SpeichereAsync(Ref<EditorDokument> dokument);
     /// All that the user has changed; stops at the first that isn't saved.
     Aufgabe<bool> SpeichereBearbeiteteAsync();
+    /// Reads the files that have only a place yet. What is gone, or can't be read, stays away.
+    Aufgabe<> HoleZurueckAsync();
     /// Shows what other programs have written, unless there are changes here, too; then the question comes
     /// with saving. Where nothing is named, anything may have changed.
     void UebernimmFremdes(Ordnerwaechter::Aenderungen aenderungen);
@@ -49,7 +51,6 @@ private:
     void RueckeEin(EditorDokument& dokument) const;
     void BindeSprache(EditorDokument& dokument);
     void NimmPlatz(EditorDokument& dokument);
-    Aufgabe<> HoleZurueckAsync();
     void UnterscheideNamen(std::u16string_view name);
     Aufgabe<> FolgeDateiAsync(Ref<EditorDokument> dokument);
     void BeimSchliessen(EditorDokument& dokument, UI::CancelEventArgs& e);

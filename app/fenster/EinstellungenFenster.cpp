@@ -1,4 +1,6 @@
 #include "app/fenster/Baustein.h"
+#include "app/fenster/Dialoge.h"
+#include "app/kern/Arbeitsbereich.h"
 #include "app/kern/BeitragsRegister.h"
 #include "app/kern/Einstellungen.h"
 #include "basis/fehler/Ausnahme.h"
@@ -8,6 +10,7 @@
 #include "ui/controls/andocken/DockManager.h"
 #include "ui/controls/eigenschaften/PropertyGrid.h"
 #include "ui/controls/eigenschaften/Spaltenpaar.h"
+#include "ui/core/Nebenbei.h"
 #include "ui/layout/DockPanel.h"
 #include "ui/text/TextBlock.h"
 
@@ -103,16 +106,34 @@ protected:
                        .Menue = u"hauptmenue/extras",
                        .Gruppe = u"9_einstellungen"},
                       this, &Einstellungsbefehle::Zeige);
-        studio_.DateienGeaendert += [this] { studio_.Einstellung().LiesNeu(); };
+        const auto lies = [this] { Nebenbei(LiesNeuAsync()); };
+        studio_.DateienGeaendert += lies;
+        studio_.Begonnen += [this, lies] {
+            studio_.Ordner().Geaendert += lies;
+            lies();
+        };
     }
 
 private:
     void Zeige();
+    Aufgabe<> LiesNeuAsync();
 
-    IStudio& studio_; // owns this
+    IStudio& studio_;          // owns this
+    std::u16string gemeldete_; // what can't be read, as the user knows
 };
 
 static const Baustein<Einstellungsbefehle> baustein;
+
+/// Who mistypes a setting would look long for why it doesn't count.
+Aufgabe<> Einstellungsbefehle::LiesNeuAsync() {
+    const auto fenster = studio_.Fenster();
+    co_await studio_.Einstellung().LiesNeuAsync();
+    const std::u16string fehler = studio_.Einstellung().Lesefehler();
+    if (std::exchange(gemeldete_, fehler) != fehler && !fehler.empty())
+        co_await Dialoge::MeldungAsync(fenster, MeldungsArt::Warnung,
+                                       u"Diese Einstellungen gelten erst, wenn sie sich lesen lassen.\n" +
+                                           fehler);
+}
 
 void Einstellungsbefehle::Zeige() {
     constexpr const char16_t* Id = u"studio.einstellungen";

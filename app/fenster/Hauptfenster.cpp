@@ -133,10 +133,25 @@ Aufgabe<> Hauptfenster::StarteErweiterungenAsync() {
 }
 
 void Hauptfenster::SpeichereEinstellungen() {
-    try {
-        einstellungen_->Speichere();
-    } catch (const Ausnahme& fehler) {
-        Melde(Allgemein, Verbinde(u"Die Einstellungen liessen sich nicht speichern: ", fehler.Nachricht()));
+    SchreibeNebenher(u"Die Einstellungen liessen sich nicht speichern", einstellungen_->Speicherung());
+}
+
+void Hauptfenster::SchreibeNebenher(const std::u16string& fehlertext, std::function<void()> arbeit) {
+    Schreibfolge& folge = schreibfolgen_[fehlertext];
+    folge.Naechste = std::move(arbeit);
+    if (!folge.Lauf || folge.Lauf->IstFertig())
+        folge.Lauf = SchreibeAsync(fehlertext);
+}
+
+Aufgabe<> Hauptfenster::SchreibeAsync(std::u16string fehlertext) {
+    const Ref ich(this);
+    Schreibfolge& folge = schreibfolgen_[fehlertext];
+    while (folge.Naechste) {
+        const auto lauf = ImHintergrundAsync(std::exchange(folge.Naechste, nullptr));
+        co_await Erste(lauf);
+        const std::u16string fehler = lauf.Fehler() ? Beschreibe(lauf.Fehler()).Nachricht : std::u16string();
+        if (std::exchange(folge.Fehler, fehler) != fehler && !fehler.empty())
+            Melde(Allgemein, Verbinde(fehlertext, u": ", fehler));
     }
 }
 
@@ -260,6 +275,7 @@ void Hauptfenster::RichteInhaltEin() {
 }
 
 void Hauptfenster::Uebernimm(const Ordnerwaechter::Aenderungen& aenderungen) {
+    Nebenbei(zustimmungen_.LiesNeuAsync());
     DateienGeaendert();
     dokumente_->UebernimmFremdes(aenderungen);
 }
@@ -295,6 +311,13 @@ void Hauptfenster::OrdnerGewechselt() {
         Melde(Allgemein, meldung);
     aufgaben_->OrdnerGewechselt();
     Nebenbei(erweiterungen_->ArbeitsordnerGeoeffnetAsync(ordner));
+    Nebenbei(WechsleDateienAsync());
+}
+
+Aufgabe<> Hauptfenster::WechsleDateienAsync() {
+    const Ref ich(this);
+    if (co_await anordnung_->WechsleAsync(arbeitsbereich_.Ordner()))
+        co_await dokumente_->HoleZurueckAsync();
 }
 
 // The end -----------------------------------------------------------------------------------------
@@ -353,17 +376,20 @@ void Hauptfenster::BeendeSofort() {
 }
 
 Aufgabe<> Hauptfenster::BeendeDiensteAsync() {
-    constexpr int64_t Frist = 6'000; // for those that don't end by themselves
+    constexpr int64_t Frist = 6'000, Schreibfrist = 2'000; // for those that don't end by themselves
     const Ref ich(this);
     anordnung_->Speichere();
     SpeichereEinstellungen();
     aufgaben_->Beende();
     std::vector<Aufgabe<>> enden;
     Endet(enden);
+    const Aufgabe<> schreibfrist = Verzoegerung(Schreibfrist);
     enden.push_back(sprachen_->DisposeAsync());
     enden.push_back(host_->DisposeAsync());
     for (const auto& ende : enden)
         co_await Erste(ende, Verzoegerung(Frist));
+    for (const auto& [fehlertext, folge] : schreibfolgen_)
+        co_await Erste(*folge.Lauf, schreibfrist);
 }
 
 } // namespace Tervan::Studio::App

@@ -44,6 +44,7 @@ public:
     KontextWerte& Kontext() override { return kontext_; }
     Einstellungen& Einstellung() const override { return *einstellungen_; }
     void SpeichereEinstellungen() override;
+    void SchreibeNebenher(const std::u16string& fehlertext, std::function<void()> arbeit) override;
     BefehlsRegister& Befehle() const override { return *befehle_; }
     BeitragsRegister& Beitraege() const override { return *beitraege_; }
     DiagnosenSammlung& Diagnosen() const override { return *diagnosen_; }
@@ -112,10 +113,12 @@ private:
     void AktualisiereTitel();
     Aufgabe<> OeffneOrdnerAsync(Argumente argumente);
     Aufgabe<> ZeigeInfoAsync();
+    Aufgabe<> WechsleDateienAsync();
     void LadeNeu();
     Aufgabe<> SchliesseAsync();
     Aufgabe<> BeendeAsync();
     Aufgabe<> BeendeDiensteAsync();
+    Aufgabe<> SchreibeAsync(std::u16string fehlertext);
 
     const StudioOptionen optionen_;
     Zustimmungen zustimmungen_;
@@ -144,6 +147,13 @@ private:
     Ref<Erweiterungsansichten> ansichten_;
     std::vector<Ref<Objekt>> bausteine_;
     Ref<Anordnung> anordnung_;
+
+    struct Schreibfolge {
+        std::function<void()> Naechste;
+        std::optional<Aufgabe<>> Lauf;
+        std::u16string Fehler; // the last one, of which the user knows
+    };
+    std::map<std::u16string, Schreibfolge> schreibfolgen_;
 
     bool neuLaden_ = false;
     bool schliesst_ = false; // asks, or ends the services

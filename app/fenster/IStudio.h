@@ -67,6 +67,9 @@ public:
     virtual KontextWerte& Kontext() = 0;
     virtual Einstellungen& Einstellung() const = 0;
     virtual void SpeichereEinstellungen() = 0;
+    /// Runs what writes something for which nobody has to wait. Only the last one counts of those that say
+    /// the same when they fail.
+    virtual void SchreibeNebenher(const std::u16string& fehlertext, std::function<void()> arbeit) = 0;
     virtual BefehlsRegister& Befehle() const = 0;
     virtual BeitragsRegister& Beitraege() const = 0;
     virtual DiagnosenSammlung& Diagnosen() const = 0;

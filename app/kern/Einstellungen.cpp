@@ -1,8 +1,17 @@
 #include "app/kern/Einstellungen.h"
 
+#include "basis/aufgaben/Hintergrund.h"
 #include "basis/dateien/Datei.h"
 #include "basis/dateien/Pfad.h"
 #include "basis/fehler/Meldung.h"
+#include "basis/prozesse/Umgebung.h"
+#include "basis/text/Text.h"
+
+#include <set>
+
+#include <fcntl.h>
+#include <sys/file.h>
+#include <unistd.h>
 
 namespace Tervan::Studio {
 
@@ -13,11 +22,6 @@ constexpr int64_t MaxBytes = 4 << 20;
 /// Which programs run isn't for a folder to say that came from somewhere.
 bool IstNurFuerBenutzer(std::u16string_view schluessel) { return schluessel == u"terminal.shell"; }
 
-std::optional<Einstellungsdatei> OeffneWennGenannt(const std::u16string& pfad,
-                                                   std::vector<std::u16string>& meldungen) {
-    return pfad.empty() ? std::nullopt : std::optional<Einstellungsdatei>(std::in_place, pfad, meldungen);
-}
-
 } // namespace
 
 void LegeBeiseite(const std::u16string& pfad) {
@@ -27,104 +31,172 @@ void LegeBeiseite(const std::u16string& pfad) {
     Verschiebe(pfad, frei);
 }
 
+Json::Liste Vereine(const Json& gewollte, const Json& vorher, const Json& jetzige) {
+    const auto menge = [](const Json& liste) {
+        std::set<std::string> texte;
+        for (const Json& eintrag : liste.AlsListe())
+            texte.insert(eintrag.Schreibe());
+        return texte;
+    };
+    const auto hier = menge(gewollte), damals = menge(vorher), dort = menge(jetzige);
+    Json::Liste liste;
+    for (const Json& eintrag : gewollte.AlsListe())
+        if (const std::string text = eintrag.Schreibe(); dort.contains(text) || !damals.contains(text))
+            liste.push_back(eintrag);
+    for (const Json& eintrag : jetzige.AlsListe())
+        if (const std::string text = eintrag.Schreibe(); !damals.contains(text) && !hier.contains(text))
+            liste.push_back(eintrag);
+    return liste;
+}
+
+Deskriptor WarteAufAndereStudios() try {
+    constexpr int Versuche = 200;
+    const std::u16string ordner = Pfad::Verbinde(Zustandsordner(), u"Tervan.Studio");
+    LegeOrdnerAn(ordner);
+    Deskriptor sperre(open(Pfad::FuerSystem(Pfad::Verbinde(ordner, u"sperre")).c_str(),
+                           O_RDWR | O_CREAT | O_CLOEXEC | O_NOFOLLOW, 0600));
+    for (int i = 0; sperre && i < Versuche && flock(sperre.Nummer(), LOCK_EX | LOCK_NB) < 0; i++)
+        usleep(10'000);
+    return sperre;
+} catch (const Ausnahme&) {
+    return {}; // a full disk is no reason not to try
+}
+
 // One file -------------------------------------------------------------------------
 
-Einstellungsdatei::Einstellungsdatei(std::u16string pfad, std::vector<std::u16string>& meldungen)
-    : pfad_(std::move(pfad)), werte_(Lies(meldungen).value_or(Werte())) {}
+Einstellungsdatei::Einstellungsdatei(std::u16string pfad, Unlesbares art)
+    : pfad_(std::move(pfad)), art_(art), gelesene_(Lies().value_or(Werte())), werte_(gelesene_) {}
 
-std::optional<Einstellungsdatei::Werte>
-Einstellungsdatei::Lies(std::vector<std::u16string>& meldungen) const {
-    auto melde = [&](const auto&... teile) {
-        meldungen.push_back(Verbinde(pfad_, u": ", teile...));
-        return std::nullopt;
-    };
+std::optional<Einstellungsdatei::Werte> Einstellungsdatei::Lies() {
+    std::u16string fehler;
+    Werte werte;
     try {
-        if (ArtVon(pfad_) == Dateiart::Fehlt)
-            return Werte();
-        Lesedatei datei(pfad_);
-        if (datei.Laenge() > MaxBytes)
-            return melde(u"grösser als ", MaxBytes, u" Bytes, nicht gelesen.");
-        Json json = Json::Lies(datei.Lies(datei.Laenge()), {.Nachsichtig = true});
-        if (!json.IstObjekt())
-            return melde(u"kein JSON-Objekt, nicht gelesen.");
-        Werte werte;
-        for (const Json::Mitglied& m : json.AlsObjekt())
-            werte.emplace(m.Name, m.Wert);
-        return werte;
+        if (ArtVon(pfad_) != Dateiart::Fehlt) {
+            Lesedatei datei(pfad_);
+            if (datei.Laenge() > MaxBytes)
+                throw IOException(Verbinde(u"grösser als ", MaxBytes, u" Bytes, nicht gelesen."));
+            Json json = Json::Lies(datei.Lies(datei.Laenge()), {.Nachsichtig = true});
+            if (!json.IstObjekt())
+                throw IOException(u"kein JSON-Objekt, nicht gelesen.");
+            for (const Json::Mitglied& m : json.AlsObjekt())
+                werte.emplace(m.Name, m.Wert);
+        }
     } catch (const Ausnahme& e) {
-        return melde(e.Nachricht());
+        fehler = Verbinde(pfad_, u": ", e.Nachricht());
     }
+    const std::lock_guard halt(sperre_);
+    lesefehler_ = fehler;
+    return fehler.empty() ? std::optional(std::move(werte)) : std::nullopt;
 }
 
-const Json* Einstellungsdatei::Finde(std::u16string_view schluessel) const {
-    auto gefunden = werte_.find(schluessel);
-    return gefunden == werte_.end() ? nullptr : &gefunden->second;
+std::u16string Einstellungsdatei::Lesefehler() const {
+    const std::lock_guard halt(sperre_);
+    return lesefehler_;
 }
 
-void Einstellungsdatei::Setze(std::u16string_view schluessel, Json wert) {
-    gesetzte_.insert_or_assign(std::u16string(schluessel), std::move(wert));
-    werte_ = MitGesetzten(std::move(werte_));
+Json Einstellungsdatei::Finde(std::u16string_view schluessel) const {
+    const std::lock_guard halt(sperre_);
+    const auto gefunden = werte_.find(schluessel);
+    return gefunden == werte_.end() ? Json() : gefunden->second;
 }
 
-Einstellungsdatei::Werte Einstellungsdatei::MitGesetzten(Werte werte) const {
-    for (const auto& [schluessel, wert] : gesetzte_)
-        if (wert.IstDa())
-            werte.insert_or_assign(schluessel, wert);
-        else
+void Einstellungsdatei::Setze(std::u16string_view schluessel, Json wert, const Json& vorher) {
+    const std::lock_guard halt(sperre_);
+    const auto [ort, neu] = gesetzte_.try_emplace(std::u16string(schluessel), Aenderung{wert, vorher});
+    ort->second.Wert = std::move(wert);
+    werte_ = Mit(gelesene_, gesetzte_);
+}
+
+Einstellungsdatei::Werte Einstellungsdatei::Mit(Werte werte, const Aenderungen& neue) {
+    for (const auto& [schluessel, neu] : neue)
+        if (!neu.Wert.IstDa())
             werte.erase(schluessel);
+        else if (neu.Vorher.IstListe())
+            werte[schluessel] = Vereine(neu.Wert, neu.Vorher, werte[schluessel]);
+        else
+            werte.insert_or_assign(schluessel, neu.Wert);
     return werte;
 }
 
 bool Einstellungsdatei::LiesNeu() {
-    std::vector<std::u16string> egal;
-    auto jetzige = Lies(egal);
-    return jetzige && std::exchange(werte_, MitGesetzten(std::move(*jetzige))) != werte_;
+    auto jetzige = Lies();
+    if (!jetzige)
+        return false;
+    const std::lock_guard halt(sperre_);
+    gelesene_ = std::move(*jetzige);
+    Werte neue = Mit(gelesene_, gesetzte_);
+    return std::exchange(werte_, neue) != neue;
 }
 
 void Einstellungsdatei::Speichere(bool legeAn) {
-    if (gesetzte_.empty() && (!legeAn || ArtVon(pfad_) != Dateiart::Fehlt))
+    const std::lock_guard reihe(schreibt_);
+    std::unique_lock halt(sperre_);
+    const bool gesetzt = !gesetzte_.empty();
+    halt.unlock();
+    if (!gesetzt && (!legeAn || ArtVon(pfad_) != Dateiart::Fehlt))
         return;
-    std::vector<std::u16string> egal;
-    auto jetzige = Lies(egal);
-    if (!jetzige)
+    const Deskriptor andere = WarteAufAndereStudios();
+    LiesNeu();
+    const std::u16string fehler = Lesefehler();
+    if (!fehler.empty() && art_ == Unlesbares::Bleibt)
+        throw IOException(fehler);
+    if (!fehler.empty())
         LegeBeiseite(pfad_);
-    Werte neue = jetzige ? MitGesetzten(std::move(*jetzige)) : werte_;
 
+    halt.lock();
+    const Werte werte = werte_;
+    const Aenderungen geschriebene = gesetzte_;
+    halt.unlock();
     Json::Objekt objekt;
-    for (const auto& [name, wert] : neue)
+    for (const auto& [name, wert] : werte)
         objekt.push_back({name, wert});
     std::string text = Json(std::move(objekt)).SchreibeEingerueckt();
     LegeOrdnerAn(Tervan::Pfad::Ordner(pfad_));
     ErsetzeDatei(pfad_, AlsBytes(text));
-    werte_ = std::move(neue);
-    gesetzte_.clear();
+    halt.lock();
+    gelesene_ = werte;
+    lesefehler_.clear();
+    for (const auto& [name, aenderung] : geschriebene)
+        if (gesetzte_[name] == aenderung)
+            gesetzte_.erase(name);
+        else // changed since
+            gesetzte_[name].Vorher = aenderung.Vorher.IstListe() ? aenderung.Wert : Json();
 }
 
 // All together ------------------------------------------------------------------------
 
-Einstellungen::Einstellungen(std::u16string benutzerDatei, std::u16string arbeitsbereichDatei)
-    : benutzer_(std::move(benutzerDatei), meldungen_),
-      arbeitsbereich_(OeffneWennGenannt(arbeitsbereichDatei, meldungen_)) {}
+Einstellungen::Datei Einstellungen::Oeffne(const std::u16string& pfad,
+                                           std::vector<std::u16string>& meldungen) {
+    if (pfad.empty())
+        return nullptr;
+    auto datei = std::make_shared<Einstellungsdatei>(pfad, Einstellungsdatei::Unlesbares::Bleibt);
+    if (const std::u16string fehler = datei->Lesefehler(); !fehler.empty())
+        meldungen.push_back(fehler);
+    return datei;
+}
 
-const Json* Einstellungen::Finde(std::u16string_view schluessel, Herkunft& herkunft,
-                                 bool auchVomArbeitsbereich) const {
+Einstellungen::Einstellungen(const std::u16string& benutzerDatei, const std::u16string& arbeitsbereichDatei)
+    : benutzer_(Oeffne(benutzerDatei, meldungen_)), arbeitsbereich_(Oeffne(arbeitsbereichDatei, meldungen_)) {
+}
+
+Json Einstellungen::Finde(std::u16string_view schluessel, Herkunft& herkunft,
+                          bool auchVomArbeitsbereich) const {
     herkunft = Herkunft::Arbeitsbereich;
     if (auchVomArbeitsbereich && arbeitsbereich_ && !IstNurFuerBenutzer(schluessel))
-        if (auto* wert = arbeitsbereich_->Finde(schluessel))
+        if (Json wert = arbeitsbereich_->Finde(schluessel); wert.IstDa())
             return wert;
     herkunft = Herkunft::Benutzer;
-    if (auto* wert = benutzer_.Finde(schluessel))
+    if (Json wert = benutzer_->Finde(schluessel); wert.IstDa())
         return wert;
     herkunft = Herkunft::Vorgabe;
     auto vorgabe = vorgaben_.find(schluessel);
-    return vorgabe == vorgaben_.end() ? nullptr : &vorgabe->second;
+    return vorgabe == vorgaben_.end() ? Json() : vorgabe->second;
 }
 
 Json Einstellungen::Roh(std::u16string_view schluessel, bool auchVomArbeitsbereich) const {
     std::lock_guard halt(sperre_);
     Herkunft egal;
-    const Json* wert = Finde(schluessel, egal, auchVomArbeitsbereich);
-    return wert ? *wert : Json();
+    return Finde(schluessel, egal, auchVomArbeitsbereich);
 }
 
 Einstellungen::Herkunft Einstellungen::Von(std::u16string_view schluessel) const {
@@ -140,11 +212,12 @@ std::optional<std::u16string> Einstellungen::LiesText(std::u16string_view schlue
     return text ? std::optional(std::u16string(*text)) : std::nullopt;
 }
 
-void Einstellungen::Setze(const std::u16string& schluessel, Json wert, bool imArbeitsbereich) {
+void Einstellungen::Setze(const std::u16string& schluessel, Json wert, bool imArbeitsbereich,
+                          const Json& vorher) {
     {
         std::lock_guard halt(sperre_);
         bool dort = imArbeitsbereich && arbeitsbereich_ && !IstNurFuerBenutzer(schluessel);
-        (dort ? *arbeitsbereich_ : benutzer_).Setze(schluessel, std::move(wert));
+        (dort ? arbeitsbereich_ : benutzer_)->Setze(schluessel, std::move(wert), vorher);
     }
     Geaendert(schluessel);
 }
@@ -157,35 +230,48 @@ void Einstellungen::SetzeVorgabe(const std::u16string& schluessel, Json wert) {
 void Einstellungen::WechsleArbeitsbereich(const std::u16string& datei) {
     if (datei == (arbeitsbereich_ ? arbeitsbereich_->Pfad() : u""))
         return;
+    try {
+        if (arbeitsbereich_)
+            arbeitsbereich_->Speichere();
+    } catch (const Ausnahme& e) {
+        meldungen_.push_back(Verbinde(arbeitsbereich_->Pfad(), u": ", e.Nachricht()));
+    }
+    Datei neue = Oeffne(datei, meldungen_);
     {
         std::lock_guard halt(sperre_);
-        try {
-            if (arbeitsbereich_)
-                arbeitsbereich_->Speichere();
-        } catch (const Ausnahme& e) {
-            meldungen_.push_back(Verbinde(arbeitsbereich_->Pfad(), u": ", e.Nachricht()));
-        }
-        arbeitsbereich_ = OeffneWennGenannt(datei, meldungen_);
+        arbeitsbereich_ = std::move(neue);
     }
     Geaendert(u"");
 }
 
-void Einstellungen::LiesNeu() {
-    bool geaendert;
-    {
-        std::lock_guard halt(sperre_);
-        geaendert = benutzer_.LiesNeu();
-        geaendert |= arbeitsbereich_ && arbeitsbereich_->LiesNeu();
-    }
-    if (geaendert)
+Aufgabe<> Einstellungen::LiesNeuAsync() {
+    const Ref ich(this);
+    const auto lies = [benutzer = benutzer_, arbeitsbereich = arbeitsbereich_] {
+        const bool geaendert = benutzer->LiesNeu();
+        return (arbeitsbereich && arbeitsbereich->LiesNeu()) || geaendert;
+    };
+    if (co_await ImHintergrundAsync(lies))
         Geaendert(u"");
 }
 
-void Einstellungen::Speichere() {
-    std::lock_guard halt(sperre_);
-    benutzer_.Speichere(true); // people look for it
-    if (arbeitsbereich_)
-        arbeitsbereich_->Speichere();
+std::u16string Einstellungen::Lesefehler() const {
+    const std::u16string fehler = benutzer_->Lesefehler();
+    return fehler.empty() && arbeitsbereich_ ? arbeitsbereich_->Lesefehler() : fehler;
+}
+
+std::function<void()> Einstellungen::Speicherung() const {
+    return [benutzer = benutzer_, arbeitsbereich = arbeitsbereich_] {
+        std::exception_ptr fehler; // keeps the other one from nothing
+        try {
+            benutzer->Speichere(true); // people look for it
+        } catch (const Ausnahme&) {
+            fehler = std::current_exception();
+        }
+        if (arbeitsbereich)
+            arbeitsbereich->Speichere();
+        if (fehler)
+            std::rethrow_exception(fehler);
+    };
 }
 
 } // namespace Tervan::Studio

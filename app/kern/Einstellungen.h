@@ -1,47 +1,66 @@
 #pragma once
 
+#include "basis/aufgaben/Aufgabe.h"
 #include "basis/json/Json.h"
 #include "basis/objekte/Ereignis.h"
+#include "basis/prozesse/Deskriptor.h"
 
 #include <map>
 #include <mutex>
 
 namespace Tervan::Studio {
 
-/// What a file of this studio says, as long as the studio may have to write it again. A file that can't be
-/// read is never overwritten: before something new takes its name, it gets another one.
+/// What a file of this studio says, as long as the studio may have to write it again. Any thread may call;
+/// who reads or writes the file waits for the disk.
 class Einstellungsdatei {
 public:
-    /// Reads it; what goes wrong is added to the messages.
-    Einstellungsdatei(std::u16string pfad, std::vector<std::u16string>& meldungen);
+    /// What becomes of a file that can't be read, before the studio writes: its name is taken by a new one,
+    /// or whoever has mistyped it mends it first.
+    enum class Unlesbares : uint8_t { Beiseite, Bleibt };
+    explicit Einstellungsdatei(std::u16string pfad, Unlesbares art = Unlesbares::Beiseite);
 
     const std::u16string& Pfad() const { return pfad_; }
-    const Json* Finde(std::u16string_view schluessel) const;
-    /// Undefiniert takes it out.
-    void Setze(std::u16string_view schluessel, Json wert);
-    /// Reads again what people may have changed; a file that can't be read just now changes nothing. Whether
+    /// Undefiniert when it says nothing.
+    Json Finde(std::u16string_view schluessel) const;
+    /// Undefiniert takes it out. Others may add to a list and take from it meanwhile: that stays where
+    /// `vorher` says what the list was.
+    void Setze(std::u16string_view schluessel, Json wert, const Json& vorher = {});
+    /// Why the file couldn't be read, for people; empty when it could.
+    std::u16string Lesefehler() const;
+
+    /// Reads again what others may have changed; a file that can't be read just now changes nothing. Whether
     /// anything says something else.
     bool LiesNeu();
-    /// Writes what was set here into the file as it is now, which people may have changed meanwhile. Without
+    /// Writes what was set here into the file as it is now, which others may have changed meanwhile. Without
     /// anything set, it does nothing, unless a missing file shall be made.
     void Speichere(bool legeAn = false);
 
 private:
+    struct Aenderung {
+        Json Wert, Vorher;
+        bool operator==(const Aenderung&) const = default;
+    };
     using Werte = std::map<std::u16string, Json, std::less<>>;
+    using Aenderungen = std::map<std::u16string, Aenderung, std::less<>>;
     /// Nothing when there is a file that can't be read.
-    std::optional<Werte> Lies(std::vector<std::u16string>& meldungen) const;
-    Werte MitGesetzten(Werte werte) const;
+    std::optional<Werte> Lies();
+    static Werte Mit(Werte werte, const Aenderungen& neue);
 
-    std::u16string pfad_;
-    Werte werte_;
-    Werte gesetzte_; // since it was written
+    const std::u16string pfad_;
+    const Unlesbares art_;
+    std::mutex schreibt_;       // one after the other, so that the last one stays
+    mutable std::mutex sperre_; // guards what follows
+    std::u16string lesefehler_;
+    Werte gelesene_, werte_; // in the file, and with what follows
+    Aenderungen gesetzte_;
 };
 
 /// The settings: those of the open folder, then those of the user, then what the manifests say. Changes
 /// belong to the UI thread, any thread may read.
 class Einstellungen final : public Objekt {
 public:
-    explicit Einstellungen(std::u16string benutzerDatei, std::u16string arbeitsbereichDatei = {});
+    explicit Einstellungen(const std::u16string& benutzerDatei,
+                           const std::u16string& arbeitsbereichDatei = {});
 
     /// The key that changed; an empty one stands for all of them.
     Ereignis<const std::u16string&> Geaendert;
@@ -55,31 +74,41 @@ public:
     std::optional<std::u16string> LiesText(std::u16string_view schluessel) const;
 
     /// For the open folder, if there is one, or else for the user. Undefiniert takes back what was set there.
-    /// Speichere() writes it.
-    void Setze(const std::u16string& schluessel, Json wert, bool imArbeitsbereich = false);
+    /// Of a list to which others may add, `vorher` is what it was. Speicherung() writes it.
+    void Setze(const std::u16string& schluessel, Json wert, bool imArbeitsbereich = false,
+               const Json& vorher = {});
     void SetzeVorgabe(const std::u16string& schluessel, Json wert);
 
     /// Another folder was opened, or none. The changes of the old one are written.
     void WechsleArbeitsbereich(const std::u16string& datei);
     /// The user may have changed the files.
-    void LiesNeu();
-    void Speichere();
+    Aufgabe<> LiesNeuAsync();
+    /// Writes what was set; to be called where one can wait for a disk.
+    std::function<void()> Speicherung() const;
 
     /// What could not be read or written, for the user.
     const std::vector<std::u16string>& Meldungen() const { return meldungen_; }
+    /// What can't be read now.
+    std::u16string Lesefehler() const;
 
 private:
-    const Json* Finde(std::u16string_view schluessel, Herkunft& herkunft,
-                      bool auchVomArbeitsbereich = true) const;
+    using Datei = std::shared_ptr<Einstellungsdatei>; // outlives this while it is being read or written
+    static Datei Oeffne(const std::u16string& pfad, std::vector<std::u16string>& meldungen);
+    Json Finde(std::u16string_view schluessel, Herkunft& herkunft, bool auchVomArbeitsbereich = true) const;
 
-    mutable std::mutex sperre_;
     std::vector<std::u16string> meldungen_;
-    Einstellungsdatei benutzer_;
-    std::optional<Einstellungsdatei> arbeitsbereich_;
+    const Datei benutzer_;
+    mutable std::mutex sperre_; // guards what follows
+    Datei arbeitsbereich_;      // null without a folder
     std::map<std::u16string, Json, std::less<>> vorgaben_;
 };
 
 /// Gives a file that can't be read a free name beside its own, so that a new one can take its place.
 void LegeBeiseite(const std::u16string& pfad);
+/// A list that several change: what is wanted here, with what others have added to it since it was `vorher`,
+/// and without what they have taken out.
+Json::Liste Vereine(const Json& gewollte, const Json& vorher, const Json& jetzige);
+/// Studios take turns at writing what they share. None waits for ever: one may hang at its disk.
+Deskriptor WarteAufAndereStudios();
 
 } // namespace Tervan::Studio

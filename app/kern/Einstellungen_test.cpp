@@ -39,17 +39,37 @@ TEST_F(EinstellungenTest, UeberschreibtNurWasSieLasUndAenderte) {
     auto e = Neu<Einstellungen>(In(u"b.json"), In(u"w.json"));
     ASSERT_EQ(e->Meldungen().size(), 1u);
     EXPECT_TRUE(e->Meldungen()[0].starts_with(In(u"w.json: ")));
-    e->Speichere();
+    e->Speicherung()();
     EXPECT_EQ(Lies(u"b.json"), mitKommentar);
     EXPECT_EQ(Lies(u"w.json"), kaputt);
 
     Schreibe(u"b.json", R"({"z": 1, "hand": 3})"); // by the user, while the studio runs
     e->Setze(u"a", Json::Liste{1});
     e->Setze(u"c", u"x", true);
-    e->Speichere();
+    EXPECT_THROW(e->Speicherung()(), IOException);
     EXPECT_EQ(Lies(u"b.json"), "{\n  \"a\": [\n    1\n  ],\n  \"hand\": 3,\n  \"z\": 1\n}");
-    EXPECT_EQ(Lies(u"w.json.unlesbar"), kaputt);
-    EXPECT_EQ(Json::Lies(Lies(u"w.json")), Json(Json::Objekt{{u"c", u"x"}}));
+    EXPECT_EQ(Lies(u"w.json"), kaputt);
+    EXPECT_EQ(e->LiesText(u"c"), u"x");
+    Schreibe(u"w.json", "{\"a\": 1}"); // the user has mended it
+    e->Speicherung()();
+    EXPECT_EQ(Json::Lies(Lies(u"w.json")), Json(Json::Objekt{{u"a", 1}, {u"c", u"x"}}));
+}
+
+TEST_F(EinstellungenTest, ZweiStudiosVerlierenNichts) {
+    Schreibe(u"s.json", "<<<<<<<");
+    Einstellungsdatei eins(In(u"s.json")), zwei(In(u"s.json"));
+    const auto setze = [](Einstellungsdatei& datei, const char16_t* name, Json wert, const Json& vorher) {
+        datei.Setze(name, std::move(wert), vorher);
+        datei.Speichere();
+    };
+    setze(eins, u"liste", Json::Liste{u"a", u"b"}, Json::Liste());
+    EXPECT_EQ(Lies(u"s.json.unlesbar"), "<<<<<<<"); // nobody is going to mend what only studios write
+    setze(zwei, u"liste", Json::Liste{u"c"}, Json::Liste());
+    setze(zwei, u"anderes", 1, {});
+    setze(eins, u"liste", Json::Liste{u"b"}, Json::Liste{u"a", u"b"});
+    EXPECT_EQ(Json::Lies(Lies(u"s.json")), Json::Lies(R"({"anderes": 1, "liste": ["b", "c"]})"));
+    EXPECT_TRUE(zwei.LiesNeu());
+    EXPECT_EQ(zwei.Finde(u"liste"), Json(Json::Liste{u"b", u"c"}));
 }
 
 TEST_F(EinstellungenTest, Grenzen) {
@@ -62,7 +82,7 @@ TEST_F(EinstellungenTest, Grenzen) {
     auto e = Neu<Einstellungen>(In(u"b.json"));
     EXPECT_EQ(e->Meldungen(), std::vector{In(u"b.json: grösser als 4194304 Bytes, nicht gelesen.")});
     auto neu = Neu<Einstellungen>(In(u"neu/e.json"));
-    neu->Speichere();
+    neu->Speicherung()();
     EXPECT_EQ(Lies(u"neu/e.json"), "{}");
 }
 

@@ -46,17 +46,25 @@ Aufgabe<Gegenstand> Sieh(std::u16string pfad, std::u16string grenze) {
 
 } // namespace
 
-Aufgabe<bool> Zustimmungen::GiltAsync(std::u16string pfad, std::u16string grenze) const {
+Aufgabe<> Zustimmungen::LiesNeuAsync() {
+    const auto lies = [datei = datei_] { return datei->LiesNeu(); };
+    if (co_await ImHintergrundAsync(lies))
+        Geaendert();
+}
+
+Aufgabe<bool> Zustimmungen::GiltAsync(std::u16string pfad, std::u16string grenze) {
+    co_await LiesNeuAsync();
     const Gegenstand was = co_await Sieh(std::move(pfad), std::move(grenze));
-    const Json* gesehen = datei_.Finde(was.Name);
-    co_return gesehen && !was.Kennzeichen.empty() && gesehen->AlsText() == was.Kennzeichen;
+    const Json gesehen = datei_->Finde(was.Name);
+    co_return !was.Kennzeichen.empty() && gesehen.AlsText() == was.Kennzeichen;
 }
 
 Aufgabe<> Zustimmungen::SetzeAsync(std::u16string pfad, std::u16string grenze, bool zugestimmt) {
     const Gegenstand was = co_await Sieh(std::move(pfad), std::move(grenze));
-    datei_.Setze(was.Name, zugestimmt ? Json(was.Kennzeichen) : Json());
+    datei_->Setze(was.Name, zugestimmt ? Json(was.Kennzeichen) : Json());
     Geaendert();
-    datei_.Speichere();
+    const auto speichere = [datei = datei_] { datei->Speichere(); };
+    co_await ImHintergrundAsync(speichere);
 }
 
 } // namespace Tervan::Studio

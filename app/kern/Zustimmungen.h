@@ -12,18 +12,20 @@ namespace Tervan::Studio {
 class Zustimmungen {
 public:
     /// The file remembers them.
-    explicit Zustimmungen(std::u16string datei) : datei_(std::move(datei), meldungen_) {}
+    explicit Zustimmungen(std::u16string datei)
+        : datei_(std::make_shared<Einstellungsdatei>(std::move(datei))) {}
 
     /// For the project to which a file belongs, or for a folder itself. No project is looked for above
     /// `grenze`, the open folder. The disk is read elsewhere; this object has to live until the answer comes.
-    Aufgabe<bool> GiltAsync(std::u16string pfad, std::u16string grenze) const;
+    Aufgabe<bool> GiltAsync(std::u16string pfad, std::u16string grenze);
     /// It counts at once; an IOException says that it can't be remembered.
     Aufgabe<> SetzeAsync(std::u16string pfad, std::u16string grenze, bool zugestimmt);
+    /// The user may have said something else in another studio.
+    Aufgabe<> LiesNeuAsync();
     Ereignis<> Geaendert;
 
 private:
-    std::vector<std::u16string> meldungen_;
-    Einstellungsdatei datei_;
+    const std::shared_ptr<Einstellungsdatei> datei_;
 };
 
 } // namespace Tervan::Studio

@@ -40,8 +40,11 @@ TEST_F(ZustimmungenTest, GeltenFuerDasGeseheneProjekt) {
     Loesche(In(u"p"));
     Verschiebe(In(u"alt"), In(u"p"));
     EXPECT_TRUE(Gilt(u"p/b.larix"));
+    Zustimmungen anderes(In(u"zustimmungen.json"));
+    EXPECT_TRUE(anderes.GiltAsync(In(u"p/b.larix"), In(u"p")).Ergebnis());
     Setze(u"p/b.larix", false);
     EXPECT_FALSE(Gilt(u"p/b.larix"));
+    EXPECT_FALSE(anderes.GiltAsync(In(u"p/b.larix"), In(u"p")).Ergebnis()) << "in a studio that runs already";
 }
 
 } // namespace

@@ -176,21 +176,21 @@ void Debugger::WechsleOrdner() {
     for (const Json& ausdruck : gemerkte.AlsListe())
         if (const auto text = ausdruck.AlsText())
             ausdruecke.emplace_back(*text);
+    gemerkte_ = NachJson(ausdruecke);
     studio_.Werkzeug<UeberwachenFenster>().SetzeAusdruecke(ausdruecke);
     ZeigeStand(stand_); // the title names another folder
 }
 
 void Debugger::SpeichereHaltepunkte() {
-    try {
-        punkte_->Speichere();
-    } catch (const Ausnahme& e) {
-        studio_.Melde(Kanal, Verbinde(u"Die Haltepunkte liessen sich nicht speichern: ", e.Nachricht()));
-    }
+    studio_.SchreibeNebenher(
+        Verbinde(u"Die Haltepunkte liessen sich nicht speichern, in ", punkte_->Ordner()),
+        punkte_->Speicherung());
 }
 
 void Debugger::MerkeAusdruecke() {
-    studio_.Einstellung().Setze(std::u16string(Ausdruckseinstellung),
-                                NachJson(studio_.Werkzeug<UeberwachenFenster>().Ausdruecke()), true);
+    const Json ausdruecke = NachJson(studio_.Werkzeug<UeberwachenFenster>().Ausdruecke());
+    studio_.Einstellung().Setze(std::u16string(Ausdruckseinstellung), ausdruecke, true,
+                                std::exchange(gemerkte_, ausdruecke));
     studio_.SpeichereEinstellungen();
 }
 

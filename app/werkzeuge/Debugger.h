@@ -85,6 +85,7 @@ private:
     const Ref<Haltepunkte> punkte_ = Neu<Haltepunkte>();
     Ref<DebugDienst> dienst_;
     Ref<Haltmarken> marken_;
+    Json gemerkte_ = Json::Liste(); // what is watched, as the settings know it
     const Ref<UI::DispatcherTimer> uhr_ = Neu<UI::DispatcherTimer>(UI::DispatcherPrioritaet::Hintergrund);
     int32_t folgen_ = 0;       // only the last one counts
     Stand stand_ = Stand::Aus; // as the user knows it

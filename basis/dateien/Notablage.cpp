@@ -61,8 +61,8 @@ void Notablage::Erneuere(std::span<const uint8_t> inhalt, std::u16string_view gr
     }
 }
 
-/// What the file held and its path come first; the path begins with a slash and ends with a NUL. The file is locked before it has its name:
-/// nobody else takes it for one that was left behind.
+/// What the file held and its path come first; the path begins with a slash and ends with a NUL. The file is
+/// locked before it has its name: nobody else takes it for one that was left behind.
 void Notablage::Schreibe(const std::u16string& ordner, std::span<const uint8_t> inhalt) {
     const std::u16string datei =
         Pfad::Verbinde(ordner, datei_.empty() ? ZufallsId() : std::u16string(Pfad::Name(datei_)));
