@@ -71,8 +71,7 @@ private:
                                            size_t laenge);
     void SetzeDatentyp(const LxAttribut& attribut, Rahmen& rahmen);
 
-    // Uebersetzer_objekte.cpp: elements and their names
-    // -------------------------------------------------------
+    // Uebersetzer_objekte.cpp: elements and their names ------------------------------------------------
     /// Where a new object belongs.
     struct Anschluss {
         const Wert& Objekt;
@@ -93,8 +92,7 @@ private:
     std::u16string Hebe(std::u16string ausdruck, const Steckbrief& typ, Ort ort, size_t laenge);
     void SetzeName(const LxAttribut& attribut, const Wert& objekt, Rahmen& rahmen);
 
-    // Uebersetzer_attribute.cpp: attributes and events
-    // ----------------------------------------------------------
+    // Uebersetzer_attribute.cpp: attributes and events -------------------------------------------------
     void SetzeAttribut(const LxAttribut& attribut, const Wert& objekt, Rahmen& rahmen);
     static bool HatBesitzer(const LxAttribut& attribut);
     static std::u16string_view OhneBesitzer(std::u16string_view name);
@@ -107,8 +105,7 @@ private:
     bool SetzeEreignis(const LxAttribut& attribut, const Wert& objekt, const Steckbrief& besitzer,
                        const Rahmen& rahmen);
 
-    // Uebersetzer_inhalt.cpp: property elements and content
-    // -------------------------------------------------------
+    // Uebersetzer_inhalt.cpp: property elements and content --------------------------------------------
     using Gesetzt = std::vector<std::u16string_view>;
     static bool MerkeGesetzt(const LxKnoten& knoten, std::u16string_view name, Gesetzt& gesetzt);
     void SetzeEigenschaftselement(const LxKnoten& eltern, const LxKnoten& kind, const Wert& objekt,
@@ -125,8 +122,7 @@ private:
     std::optional<std::u16string> TextAlsEintrag(std::u16string_view text,
                                                  const Steckbrief& elementtyp) const;
 
-    // Uebersetzer_werte.cpp: texts as values
-    // ------------------------------------------------------------------------
+    // Uebersetzer_werte.cpp: texts as values -----------------------------------------------------------
     using Ausdruck = std::optional<std::u16string>;
     Ausdruck Wandle(std::u16string_view text, const Steckbrief& typ, const Ziel* ziel, const Rahmen& rahmen,
                     Ort ort);
@@ -137,8 +133,7 @@ private:
     void MeldeElementOhneKonverter(std::u16string_view text, const Steckbrief& typ, const Rahmen& rahmen,
                                    Ort ort);
 
-    // Uebersetzer_erweiterungen.cpp: markup extensions
-    // ----------------------------------------------------------------
+    // Uebersetzer_erweiterungen.cpp: markup extensions -------------------------------------------------
     std::optional<Wert> WertAusErweiterung(const Erweiterung& erweiterung, const Wertstelle& stelle,
                                            const Steckbrief& zieltyp, const Rahmen& rahmen);
     /// Either of them as an expression that has its type by itself: the text where there is no extension.
@@ -162,8 +157,7 @@ private:
     void Verweise(std::u16string_view name, Ort ort, const LxAttribut& attribut, const Wert& objekt,
                   const Ziel& ziel, const Rahmen& rahmen);
 
-    // Uebersetzer_bindungen.cpp, Uebersetzer_bindungsquellen.cpp
-    // ---------------------------------------------------------------------
+    // Uebersetzer_bindungen.cpp, Uebersetzer_bindungsquellen.cpp ---------------------------------------
     bool ZielBindung(const Erweiterung& erweiterung, const LxAttribut& attribut, const Wert& objekt,
                      const Ziel& ziel, const Rahmen& rahmen);
     void BindeJetzt(const Erweiterung& erweiterung, const LxAttribut& attribut, const Wert& objekt,
@@ -190,8 +184,7 @@ private:
     bool LiesZusaetze(const Erweiterung& erweiterung, const LxAttribut& attribut, const Ziel& ziel,
                       const Rahmen& rahmen, std::vector<std::u16string>& zusaetze);
 
-    // Uebersetzer_ressourcen.cpp, Uebersetzer_woerterbuecher.cpp
-    // ---------------------------------------------------
+    // Uebersetzer_ressourcen.cpp, Uebersetzer_woerterbuecher.cpp ---------------------------------------
     void TrageEin(const EquatableArray<LxKnoten>& kinder, std::u16string_view woerterbuch, Rahmen& rahmen,
                   Rahmen& innerer);
     void TrageEin(const LxKnoten& kind, std::u16string_view woerterbuch, Ressourcen& ressourcen,
@@ -217,8 +210,7 @@ private:
     void LiesTabelle(const LxKnoten& wurzel, Woerterbuch& tabelle);
     void LiesStileintrag(const LxKnoten& stil, const Rahmen& rahmen, WoerterbuchEintrag& eintrag);
 
-    // Uebersetzer_stile.cpp
-    // ----------------------------------------------------------------------------------------------
+    // Uebersetzer_stile.cpp ----------------------------------------------------------------------------
     std::optional<Wert> BaueStil(const LxKnoten& knoten, Rahmen& eltern);
     bool LiesBasis(const LxAttribut& attribut, const Steckbrief& zieltyp, const Rahmen& rahmen, Wert& basis);
     const Steckbrief* Zieltyp(const LxKnoten& knoten, const Rahmen& rahmen, std::u16string_view basis);
@@ -243,8 +235,7 @@ private:
     void NurAttribute(std::u16string_view id, const LxKnoten& knoten,
                       std::initializer_list<std::u16string_view> erlaubt);
 
-    // Uebersetzer_ausloeser.cpp: triggers of styles
-    // -----------------------------------------------------------------------
+    // Uebersetzer_ausloeser.cpp: triggers of styles ----------------------------------------------------
     struct Bedingung {
         std::u16string Erste, Weitere; // as first and as later link of the chain
     };
@@ -264,16 +255,14 @@ private:
     Ausdruck TriggerWert(const LxAttribut& attribut, const Steckbrief& typ, const Ziel* ziel,
                          const Rahmen& rahmen, std::u16string_view id);
 
-    // Uebersetzer_vorlagen.cpp
-    // --------------------------------------------------------------------------------------------
+    // Uebersetzer_vorlagen.cpp -------------------------------------------------------------------------
     std::optional<Wert> BaueControlTemplate(const LxKnoten& knoten, Rahmen& eltern);
     std::optional<Wert> BaueDatenvorlage(const LxKnoten& knoten, Rahmen& eltern, bool istPanel);
     void SchreibeLambda(const LxKnoten& wurzel, Rahmen& rahmen, const Steckbrief* wurzeltyp,
                         const LxKnoten* trigger);
     const LxKnoten* EinzigesKind(const LxKnoten& knoten, Knotenfolge kinder);
 
-    // Uebersetzer_vorlagentrigger.cpp: triggers of templates
-    // -----------------------------------------------------------------
+    // Uebersetzer_vorlagentrigger.cpp: triggers of templates -------------------------------------------
     static void LiesTriggerZiele(const LxKnoten& trigger, Vorlagenrahmen& vorlage);
     Grundwert* SucheGrundwert(std::u16string_view teil, const Steckbrief& typ, const Ziel& ziel,
                               const Rahmen& rahmen);
@@ -290,8 +279,7 @@ private:
     Ausdruck VorlagenBedingung(const LxKnoten& knoten, const Rahmen& rahmen, Felder& felder);
     Ausdruck VorlagenBedingungen(const LxKnoten& trigger, const Rahmen& rahmen, Felder& felder);
 
-    // What a translation knows
-    // -------------------------------------------------------------------------------------
+    // What a translation knows -------------------------------------------------------------------------
     const Eingabe eingabe_;
     const std::u16string eigenerPfad_;
     const Ref<const CSharp::Compilation> compilation_;

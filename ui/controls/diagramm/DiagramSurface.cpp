@@ -68,8 +68,7 @@ DiagrammFlaeche* DiagramSurface::Flaeche() const {
     return GetTemplateChild<DiagrammFlaeche>(u"PART_Flaeche");
 }
 
-// Nodes and edges
-// ---------------------------------------------------------------------------------------------
+// Nodes and edges --------------------------------------------------------------------------------------
 
 void DiagramSurface::KnotenDazu(DiagramNode& knoten) {
     if (auto* flaeche = Flaeche())
@@ -143,8 +142,7 @@ const Rect& DiagramSurface::Ausdehnung() const {
     return ausdehnung_ = links <= rechts ? Rect{links, oben, rechts - links, unten - oben} : Rect();
 }
 
-// The lines of the edges
-// --------------------------------------------------------------------------------------
+// The lines of the edges -------------------------------------------------------------------------------
 
 /// Edges between the same two nodes stand beside each other, whichever way they go.
 void DiagramSurface::ZaehleParallele() const {
@@ -222,8 +220,7 @@ const std::vector<Point>& DiagramSurface::Weg(const DiagramEdge& kante) const {
     return umwege_[&kante] = weg_;
 }
 
-// The view
-// ----------------------------------------------------------------------------------------------------
+// The view ---------------------------------------------------------------------------------------------
 
 void DiagramSurface::OnApplyTemplate() {
     auto* flaeche = Flaeche();
@@ -310,8 +307,7 @@ void DiagramSurface::ScrollIntoView(DiagramNode* node) {
          ziel(offset.Y, r.Y - rand.Top - ursprung.Y, r.Bottom() + rand.Bottom - ursprung.Y, hoehe)});
 }
 
-// The selection
-// -----------------------------------------------------------------------------------------------
+// The selection ----------------------------------------------------------------------------------------
 
 void DiagramSurface::Setze(Knotenliste knoten, Kantenliste kanten) {
     if (knoten == knoten_ && kanten == kanten_)

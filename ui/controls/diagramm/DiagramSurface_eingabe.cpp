@@ -28,8 +28,7 @@ void DiagramSurface::RichteKlasseEin() {
         Klasse(), [](DiagramSurface& flaeche, RoutedEventArgs&) { flaeche.leertaste_ = false; }, true);
 }
 
-// What is under the pointer
-// -----------------------------------------------------------------------------------
+// What is under the pointer ----------------------------------------------------------------------------
 
 DiagramNode* DiagramSurface::KnotenBei(const Eingabe::PointerEventArgs& e) const {
     for (auto& knoten : Aufwaerts<DiagramNode>(e.Source, this))
@@ -52,8 +51,7 @@ DiagramEdge* DiagramSurface::KanteBei(Point welt) const {
     return nullptr;
 }
 
-// Presses
-// -----------------------------------------------------------------------------------------------------
+// Presses ----------------------------------------------------------------------------------------------
 
 bool DiagramSurface::Beginne(Modus modus, Eingabe::PointerEventArgs& e) {
     const auto* flaeche = Flaeche();
@@ -290,8 +288,7 @@ void DiagramSurface::ZeigeHilfe(const Eingabe::PointerEventArgs& e) {
     ToolTipService::SetToolTip(*flaeche, kante ? Ref<Objekt>(kante->ToolTip()) : nullptr);
 }
 
-// Wheel and keys
-// ----------------------------------------------------------------------------------------------
+// Wheel and keys ---------------------------------------------------------------------------------------
 
 void DiagramSurface::BeimRad(Eingabe::PointerWheelEventArgs& e) {
     if (!Hat(e.Modifikatoren, ModifierKeys::Control) || e.RadY == 0)

@@ -52,8 +52,7 @@ void FuegeRechteck(PathBuilder& pfad, const Rect& r) {
 
 } // namespace
 
-// The edges, and nodes from far away
-// --------------------------------------------------------------------------
+// The edges, and nodes from far away -------------------------------------------------------------------
 
 /// Everything below it has the coordinates of the world.
 class DiagrammFlaeche::Ebene final : public FrameworkElement {
@@ -304,8 +303,7 @@ private:
     Eingabe::Zeigerfang zeiger_{*this};
 };
 
-// The area
-// ----------------------------------------------------------------------------------------------------
+// The area ---------------------------------------------------------------------------------------------
 
 void DiagrammFlaeche::Aufbau() {
     FrameworkElement::Aufbau();

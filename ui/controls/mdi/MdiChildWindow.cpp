@@ -232,8 +232,7 @@ bool MdiChildWindow::Close() {
     return true;
 }
 
-// Moving and resizing
-// -----------------------------------------------------------------------------------------
+// Moving and resizing ----------------------------------------------------------------------------------
 
 MdiChildWindow::Kanten MdiChildWindow::KantenBei(Point punkt) const {
     constexpr double breite = 6;

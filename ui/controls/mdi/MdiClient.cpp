@@ -253,8 +253,7 @@ void MdiClient::ReiterSchliesst(TabStrip&, const TabCloseRequestedEventArgs& e) 
         Ref(&MdiChildren[index])->Close();
 }
 
-// The list in the menu
-// ----------------------------------------------------------------------------------------
+// The list in the menu ---------------------------------------------------------------------------------
 
 void MdiClient::SetWindowListMenuItem(Ref<MenuItem> eintrag) {
     LeereFenstermenue();
@@ -297,8 +296,7 @@ void MdiClient::FuelleFenstermenue() {
     }
 }
 
-// Keys
-// ----------------------------------------------------------------------------------------------------------
+// Keys -------------------------------------------------------------------------------------------------
 
 void MdiClient::BeiTaste(Eingabe::KeyEventArgs& e) {
     const bool zurueck = Hat(e.Modifikatoren, ModifierKeys::Shift);

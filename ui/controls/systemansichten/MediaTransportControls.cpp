@@ -27,8 +27,7 @@ void MediaTransportControls::Aufbau() {
     Automation().SetRolle(Automation::AutomationRolle::Werkzeugleiste);
 }
 
-// The template
-// ------------------------------------------------------------------------------------------------
+// The template -----------------------------------------------------------------------------------------
 
 namespace {
 
@@ -108,8 +107,7 @@ std::u16string MediaTransportControls::Zeit(TimeSpan zeit) {
                         : Verbinde(minuten / 60, u":", zwei(minuten % 60), u":", zwei(sekunden % 60));
 }
 
-// The medium
-// --------------------------------------------------------------------------------------------------
+// The medium -------------------------------------------------------------------------------------------
 
 void MediaTransportControls::Wechsle(MediaElement* alt, MediaElement* neu) {
     const Rueckruf<MediaElement&> folge(this, &MediaTransportControls::Geaendert);
