@@ -55,6 +55,13 @@ struct LxKnoten {
     std::optional<std::u16string_view> Text;
 
     bool IstText() const { return Text.has_value(); }
+    /// Null without one.
+    const LxAttribut* Attribut(std::u16string_view ns, std::u16string_view name) const {
+        for (const LxAttribut& a : Attribute)
+            if (a.Ns == ns && a.Name == name)
+                return &a;
+        return nullptr;
+    }
     TERVAN_VERBUND(LxKnoten, Ns, Name, Ort, Attribute, Namensraeume, Kinder, Text)
 };
 

@@ -68,7 +68,7 @@ std::u16string Uebersetzer::Hinweisname(std::u16string_view pfad) {
 // Classes that are still to be made --------------------------------------------------------
 
 std::optional<Uebersetzer::Seitenklasse> Uebersetzer::LiesKlasse(const Dokument& dokument) {
-    const LxAttribut* name = dokument.Wurzel ? Attribut(*dokument.Wurzel, XNamensraum, u"Class") : nullptr;
+    const LxAttribut* name = dokument.Wurzel ? dokument.Wurzel->Attribut(XNamensraum, u"Class") : nullptr;
     if (!name || !IstQualifizierterName(name->Wert) || !IstQualifizierterName(dokument.Wurzel->Name))
         return std::nullopt;
     return Seitenklasse{std::u16string(name->Wert), std::u16string(dokument.Wurzel->Ns),
@@ -130,7 +130,7 @@ bool Uebersetzer::Lauf(const LxKnoten& wurzel) {
                     u"x:Name „Schluessel“ kollidiert mit der Klasse der Ressourcenschlüssel (Schluessel); "
                     u"ein anderer Name ist nötig.");
     else if (!schluessel_.empty() && klasse_.Eigene() && !klasse_.Eigene().GetMembers(u"Schluessel").empty())
-        MeldeAmWert(u"LX0402", *Attribut(wurzel, XNamensraum, u"Class"), u"Das Mitglied „Schluessel“ von ",
+        MeldeAmWert(u"LX0402", *wurzel.Attribut(XNamensraum, u"Class"), u"Das Mitglied „Schluessel“ von ",
                     klasse_.Name(),
                     u" kollidiert mit der Klasse der Ressourcenschlüssel (Schluessel); ein anderer Name ist "
                     u"nötig.");
@@ -143,7 +143,7 @@ bool Uebersetzer::PruefeKlasse(const LxKnoten& wurzel) {
                 u"Tervan.UI ist nicht referenziert; LARIX braucht die Bibliothek Tervan.UI.");
         return false;
     }
-    const LxAttribut* name = Attribut(wurzel, XNamensraum, u"Class");
+    const LxAttribut* name = wurzel.Attribut(XNamensraum, u"Class");
     if (!name) {
         MeldeAn(u"LX0100", wurzel, u"Das Wurzelelement braucht x:Class=\"Namensraum.Klasse\".");
         return false;
@@ -218,14 +218,6 @@ void Uebersetzer::SchreibeSchluessel(std::u16string& text) const {
 // Words and places -------------------------------------------------------------------------
 
 std::u16string Uebersetzer::NeueVariable() { return u'e' + ZahlText(variablenzaehler_++); }
-
-const LxAttribut* Uebersetzer::Attribut(const LxKnoten& knoten, std::u16string_view ns,
-                                        std::u16string_view name) {
-    for (const LxAttribut& a : knoten.Attribute)
-        if (a.Ns == ns && a.Name == name)
-            return &a;
-    return nullptr;
-}
 
 bool Uebersetzer::IstBezeichner(std::u16string_view text) {
     return CSharp::SyntaxFacts::IsValidIdentifier(text) &&

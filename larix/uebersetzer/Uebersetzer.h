@@ -6,6 +6,7 @@
 #include "larix/uebersetzer/Bindungspfade.h"
 #include "larix/uebersetzer/Codeklasse.h"
 #include "larix/uebersetzer/Ressourcensuche.h"
+#include "larix/uebersetzer/Vorlagentrigger.h"
 
 #include <deque>
 #include <unordered_set>
@@ -41,6 +42,9 @@ public:
     static CSharp::INamedTypeSymbol KonverterSchnittstelle(const CSharp::ITypeSymbol& typ);
 
 private:
+    friend Stilbau;
+    friend Vorlagentrigger;
+
     Uebersetzer(const Eingabe& eingabe, const CSharp::Compilation& compilation,
                 const CancellationToken& abbruch, Fundbuch* buch, bool mitHerkunft);
 
@@ -51,8 +55,6 @@ private:
     void SchreibeSchluessel(std::u16string& text) const;
 
     std::u16string NeueVariable();
-    static const LxAttribut* Attribut(const LxKnoten& knoten, std::u16string_view ns,
-                                      std::u16string_view name);
     static bool IstBezeichner(std::u16string_view text); // and no keyword
     static bool IstQualifizierterName(std::u16string_view text);
 
@@ -210,74 +212,12 @@ private:
     void LiesTabelle(const LxKnoten& wurzel, Woerterbuch& tabelle);
     void LiesStileintrag(const LxKnoten& stil, const Rahmen& rahmen, WoerterbuchEintrag& eintrag);
 
-    // Uebersetzer_stile.cpp ----------------------------------------------------------------------------
-    std::optional<Wert> BaueStil(const LxKnoten& knoten, Rahmen& eltern);
-    bool LiesBasis(const LxAttribut& attribut, const Steckbrief& zieltyp, const Rahmen& rahmen, Wert& basis);
-    const Steckbrief* Zieltyp(const LxKnoten& knoten, const Rahmen& rahmen, std::u16string_view basis);
-    void BaueStilteil(const LxKnoten& kind, std::u16string_view stil, const Steckbrief& zieltyp,
-                      Rahmen& rahmen);
-    void BaueSetter(const LxKnoten& knoten, std::u16string_view besitzer, const Steckbrief& zieltyp,
-                    Rahmen& rahmen);
-    const Ziel* StilEigenschaft(const LxAttribut& attribut, const Steckbrief& zieltyp, const Rahmen& rahmen);
-    const Ziel* StilEigenschaft(std::u16string_view name, Ort ort, const Steckbrief& zieltyp,
-                                const Rahmen& rahmen);
-    struct Setterwert {
-        std::u16string Ausdruck;
-        bool IstSchluessel = false; // of a resource
-    };
-    std::optional<Setterwert> StilWert(const LxKnoten& setter, const Ziel& ziel, Rahmen& rahmen);
-    std::optional<Setterwert> StilSchluessel(const Erweiterung& erweiterung, const LxAttribut& attribut,
-                                             const Ziel& ziel, const Rahmen& rahmen);
-    const LxKnoten* Wertelement(const LxKnoten& setter);
-    bool IstElementwert(const LxKnoten& setter, const Rahmen& rahmen);
-    bool KeinText(const LxKnoten& knoten, std::u16string_view wo, std::u16string_view id);
-    void KeineAttribute(const LxKnoten& knoten, std::u16string_view id);
-    void NurAttribute(std::u16string_view id, const LxKnoten& knoten,
-                      std::initializer_list<std::u16string_view> erlaubt);
-
-    // Uebersetzer_ausloeser.cpp: triggers of styles ----------------------------------------------------
-    struct Bedingung {
-        std::u16string Erste, Weitere; // as first and as later link of the chain
-    };
-    void BaueTrigger(const LxKnoten& knoten, std::u16string_view besitzer, const Steckbrief& zieltyp,
-                     Rahmen& rahmen);
-    void BaueAusloeser(const LxKnoten& knoten, std::u16string_view besitzer, const Steckbrief& zieltyp,
-                       Rahmen& rahmen);
-    void SammleSetter(const LxKnoten& setters, std::u16string_view id, std::vector<const LxKnoten*>& setter);
-    void SchreibeTrigger(const LxKnoten& knoten, std::span<const Bedingung> bedingungen, Knotenfolge setter,
-                         std::u16string_view besitzer, const Steckbrief& zieltyp, Rahmen& rahmen);
-    bool LiesBedingungen(const LxKnoten& liste, std::u16string_view art, const Steckbrief& zieltyp,
-                         const Rahmen& rahmen, std::vector<Bedingung>& bedingungen);
-    bool PruefeAnzahl(const LxKnoten& weitere, std::u16string_view art, size_t anzahl);
-    std::optional<Bedingung> EigenschaftsBedingung(const LxKnoten& knoten, const Steckbrief& zieltyp,
-                                                   const Rahmen& rahmen, std::u16string_view id);
-    std::optional<Bedingung> DatenBedingung(const LxKnoten& knoten, const Rahmen& rahmen);
-    Ausdruck TriggerWert(const LxAttribut& attribut, const Steckbrief& typ, const Ziel* ziel,
-                         const Rahmen& rahmen, std::u16string_view id);
-
     // Uebersetzer_vorlagen.cpp -------------------------------------------------------------------------
     std::optional<Wert> BaueControlTemplate(const LxKnoten& knoten, Rahmen& eltern);
     std::optional<Wert> BaueDatenvorlage(const LxKnoten& knoten, Rahmen& eltern, bool istPanel);
     void SchreibeLambda(const LxKnoten& wurzel, Rahmen& rahmen, const Steckbrief* wurzeltyp,
                         const LxKnoten* trigger);
     const LxKnoten* EinzigesKind(const LxKnoten& knoten, Knotenfolge kinder);
-
-    // Uebersetzer_vorlagentrigger.cpp: triggers of templates -------------------------------------------
-    static void LiesTriggerZiele(const LxKnoten& trigger, Vorlagenrahmen& vorlage);
-    Grundwert* SucheGrundwert(std::u16string_view teil, const Steckbrief& typ, const Ziel& ziel,
-                              const Rahmen& rahmen);
-    bool MerkeGrundwert(std::u16string_view teil, const LxAttribut& attribut, const Wert& objekt,
-                        Rahmen& rahmen);
-    using Felder = std::vector<std::u16string>; // expressions of registered properties, each once
-    Ausdruck GrundAusdruck(const Grundwert& grund, const Ziel& ziel, Felder& felder);
-    struct Vorlagenbindung;
-    void BaueVorlagenTrigger(const LxKnoten& trigger, Rahmen& rahmen);
-    void SammleZweige(const LxKnoten& trigger, Rahmen& rahmen, std::vector<Vorlagenbindung>& bindungen);
-    void SammleZweig(const LxKnoten& setter, const std::u16string& bedingung, const Felder& felder,
-                     Rahmen& rahmen, std::vector<Vorlagenbindung>& bindungen);
-    void SchreibeVorlagenbindung(Vorlagenbindung& bindung, const LxKnoten& trigger, const Rahmen& rahmen);
-    Ausdruck VorlagenBedingung(const LxKnoten& knoten, const Rahmen& rahmen, Felder& felder);
-    Ausdruck VorlagenBedingungen(const LxKnoten& trigger, const Rahmen& rahmen, Felder& felder);
 
     // What a translation knows -------------------------------------------------------------------------
     const Eingabe eingabe_;
@@ -288,6 +228,8 @@ private:
     Codeklasse klasse_{*compilation_};
     Ressourcensuche suche_{eingabe_.Woerterbuecher, kunde_, abbruch_};
     Bindungspfade pfade_{*this};
+    Stilbau stile_{*this};
+    Vorlagentrigger trigger_{*this, stile_};
     const bool mitHerkunft_;
 
     Schreiber schreiber_;

@@ -11,7 +11,7 @@ namespace Tervan::UI::Larix {
 
 /// False when an attribute, a property element or the content has set the property before.
 bool Uebersetzer::MerkeGesetzt(const LxKnoten& knoten, std::u16string_view name, Gesetzt& gesetzt) {
-    if (Attribut(knoten, u"", name) || std::ranges::find(gesetzt, name) != gesetzt.end())
+    if (knoten.Attribut(u"", name) || std::ranges::find(gesetzt, name) != gesetzt.end())
         return false;
     gesetzt.push_back(name);
     return true;
@@ -54,11 +54,11 @@ void Uebersetzer::SetzeEigenschaftselement(const LxKnoten& eltern, const LxKnote
 /// Whether a trigger of the template sets the property, too. Then it needs a value that it can fall back on.
 bool Uebersetzer::SetztTrigger(const LxKnoten& eltern, const LxKnoten& kind, const Wert& objekt,
                                const Ziel& ziel, const Rahmen& rahmen) {
-    const LxAttribut* teil = Attribut(eltern, XNamensraum, u"Name");
+    const LxAttribut* teil = eltern.Attribut(XNamensraum, u"Name");
     const Ziel* text =
         ziel.Name == u"Inlines" ? objekt.Typ->SucheZiel(u"Text") : nullptr; // another form of it
     for (const Ziel* z : {&ziel, text})
-        if (teil && z && SucheGrundwert(Trimme(teil->Wert), *objekt.Typ, *z, rahmen)) {
+        if (teil && z && trigger_.SucheGrundwert(Trimme(teil->Wert), *objekt.Typ, *z, rahmen)) {
             Melde(u"LX0701", kind.Ort, std::max<size_t>(kind.Name.size(), 1), u"„", z->Name,
                   u"“ setzt ein Trigger mit TargetName; der Grundwert steht dann als Attribut am Teil.");
             return true;

@@ -63,7 +63,7 @@ bool Uebersetzer::BaueBesonderes(const LxKnoten& knoten, Rahmen& rahmen, std::op
         return false;
     const std::u16string_view name = knoten.Name;
     if (name == u"Style")
-        objekt = BaueStil(knoten, rahmen);
+        objekt = stile_.BaueStil(knoten, rahmen);
     else if (name == u"ControlTemplate")
         objekt = BaueControlTemplate(knoten, rahmen);
     else if (name == u"DataTemplate" || name == u"ItemsPanelTemplate")
@@ -127,7 +127,7 @@ void Uebersetzer::Befuelle(const LxKnoten& knoten, const Wert& objekt, const Rah
             const bool wartet = hatAuswahl && (a.Name.starts_with(u"Selected") || a.Name == u"Text");
             Rahmen& umgebung = aussen != &rahmen && objekt.Typ->BindetAussen(a.Name) ? *aussen : rahmen;
             if (wartet == wartende && a.Ns != XNamensraum &&
-                !(name && MerkeGrundwert(Trimme(name->Wert), a, objekt, umgebung)))
+                !(name && trigger_.MerkeGrundwert(Trimme(name->Wert), a, objekt, umgebung)))
                 SetzeAttribut(a, objekt, umgebung);
         }
     };

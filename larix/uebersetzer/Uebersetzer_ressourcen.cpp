@@ -33,7 +33,7 @@ void Uebersetzer::TrageEin(const EquatableArray<LxKnoten>& kinder, std::u16strin
 
 void Uebersetzer::TrageEin(const LxKnoten& kind, std::u16string_view woerterbuch, Ressourcen& ressourcen,
                            Rahmen& innerer) {
-    const LxAttribut* a = Attribut(kind, XNamensraum, u"Key");
+    const LxAttribut* a = kind.Attribut(XNamensraum, u"Key");
     if (!a)
         return MeldeAn(u"LX0500", kind, u"Eine Ressource braucht x:Key.");
     const std::u16string_view name = Trimme(a->Wert);
@@ -95,7 +95,7 @@ const LxKnoten* Uebersetzer::AusdruecklichesWoerterbuch(const LxKnoten& knoten) 
         einziges = &kind;
     }
     return einziges && IstHauptelement(*einziges, u"ResourceDictionary") &&
-                   !Attribut(*einziges, XNamensraum, u"Key")
+                   !einziges->Attribut(XNamensraum, u"Key")
                ? einziges
                : nullptr;
 }
@@ -122,7 +122,7 @@ void Uebersetzer::BindeEin(const LxKnoten& knoten, std::u16string_view woerterbu
                 Melde(u"LX0501", kind.Ort, 1, u"In MergedDictionaries steht kein Text.");
             continue;
         }
-        const LxAttribut* source = Attribut(kind, u"", u"Source");
+        const LxAttribut* source = kind.Attribut(u"", u"Source");
         if (!IstHauptelement(kind, u"ResourceDictionary") || !source || kind.Attribute.size() != 1 ||
             !kind.Kinder.empty()) {
             MeldeAn(u"LX0501", kind,

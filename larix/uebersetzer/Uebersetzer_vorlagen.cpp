@@ -6,7 +6,7 @@
 namespace Tervan::UI::Larix {
 
 std::optional<Wert> Uebersetzer::BaueControlTemplate(const LxKnoten& knoten, Rahmen& eltern) {
-    const Steckbrief* ziel = Zieltyp(knoten, eltern, u"Tervan.UI.Controls.Control");
+    const Steckbrief* ziel = stile_.Zieltyp(knoten, eltern, u"Tervan.UI.Controls.Control");
     if (!ziel)
         return std::nullopt;
     for (const LxAttribut& a : knoten.Attribute)
@@ -30,7 +30,7 @@ std::optional<Wert> Uebersetzer::BaueControlTemplate(const LxKnoten& knoten, Rah
     angaben.Nummer = vorlage.Ausdruck.substr(1);
     angaben.Ziel = ziel;
     if (trigger)
-        LiesTriggerZiele(*trigger, angaben);
+        Vorlagentrigger::LiesZiele(*trigger, angaben);
     schreiber_.Zeile({u"var ", vorlage.Ausdruck, u" = global::Tervan.UI.Controls.ControlTemplate.Fuer<",
                       ziel->Voll, u">((b", angaben.Nummer, u", k", angaben.Nummer, u") =>"},
                      knoten.Ort, knoten.Name.size());
@@ -78,7 +78,7 @@ void Uebersetzer::SchreibeLambda(const LxKnoten& wurzel, Rahmen& rahmen, const S
     schreiber_.Einrueckung++;
     auto objekt = BaueObjekt(wurzel, rahmen);
     if (objekt && trigger)
-        BaueVorlagenTrigger(*trigger, rahmen);
+        trigger_.Baue(*trigger, rahmen);
     SchliesseBereich(**rahmen.Namen);
     if (objekt && wurzeltyp && !objekt->Typ->Passt(wurzeltyp)) {
         MeldeAn(u"LX0700", wurzel, u"Die Wurzel der Vorlage muss ", wurzeltyp->Name(), u" sein, nicht ",

@@ -44,7 +44,7 @@ Woerterbuch Uebersetzer::LiesWoerterbuch(const Dokument& dokument, const CSharp:
 }
 
 void Uebersetzer::LiesTabelle(const LxKnoten& wurzel, Woerterbuch& tabelle) {
-    const LxAttribut* klasse = Attribut(wurzel, XNamensraum, u"Class");
+    const LxAttribut* klasse = wurzel.Attribut(XNamensraum, u"Class");
     if (!klasse || !IstQualifizierterName(klasse->Wert) || !kunde_.TervanObject)
         return;
     tabelle.Klasse = klasse->Wert;
@@ -58,12 +58,12 @@ void Uebersetzer::LiesTabelle(const LxKnoten& wurzel, Woerterbuch& tabelle) {
         abbruch_.Pruefe();
         if (IstMerged(kind)) {
             for (const LxKnoten& verweis : kind.Kinder)
-                if (const LxAttribut* source = Attribut(verweis, u"", u"Source"))
+                if (const LxAttribut* source = verweis.Attribut(u"", u"Source"))
                     if (auto pfad = Abhaengigkeiten::Aufloesen(tabelle.Pfad, source->Wert))
                         quellen.push_back(std::move(*pfad));
             continue;
         }
-        const LxAttribut* key = Attribut(kind, XNamensraum, u"Key");
+        const LxAttribut* key = kind.Attribut(XNamensraum, u"Key");
         const std::u16string_view name = key ? Trimme(key->Wert) : u"";
         if (!IstBezeichner(name) || klasse_.HatSchluesselmitglied(name) || !vergeben_.insert(name).second)
             continue;
@@ -92,10 +92,10 @@ void Uebersetzer::LiesTabelle(const LxKnoten& wurzel, Woerterbuch& tabelle) {
 }
 
 void Uebersetzer::LiesStileintrag(const LxKnoten& stil, const Rahmen& rahmen, WoerterbuchEintrag& eintrag) {
-    if (const LxAttribut* a = Attribut(stil, u"", u"TargetType"))
+    if (const LxAttribut* a = stil.Attribut(u"", u"TargetType"))
         if (const Steckbrief* ziel = LoeseTyp(a->Wert, rahmen, a->WertOrt))
             eintrag.StilZiel = Metadatenname(*ziel, kunde_);
-    const LxAttribut* basis = Attribut(stil, u"", u"BasedOn");
+    const LxAttribut* basis = stil.Attribut(u"", u"BasedOn");
     if (!basis || !ErweiterungsLeser::IstErweiterung(basis->Wert))
         return;
     const Erweiterung* e = LiesErweiterung(*basis);

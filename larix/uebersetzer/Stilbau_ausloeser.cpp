@@ -11,11 +11,11 @@ constexpr std::u16string_view Id = u"LX0701";
 
 } // namespace
 
-void Uebersetzer::BaueTrigger(const LxKnoten& knoten, std::u16string_view besitzer, const Steckbrief& zieltyp,
-                              Rahmen& rahmen) {
+void Stilbau::BaueTrigger(const LxKnoten& knoten, std::u16string_view besitzer, const Steckbrief& zieltyp,
+                          Rahmen& rahmen) {
     constexpr std::u16string_view id = u"LX0700";
-    if (!Attribut(knoten, u"", u"Property") || !Attribut(knoten, u"", u"Value"))
-        return MeldeAn(id, knoten, u"Ein Trigger braucht Property und Value.");
+    if (!knoten.Attribut(u"", u"Property") || !knoten.Attribut(u"", u"Value"))
+        return seite_.MeldeAn(id, knoten, u"Ein Trigger braucht Property und Value.");
     NurAttribute(id, knoten, {u"Property", u"Value"});
     auto bedingung = EigenschaftsBedingung(knoten, zieltyp, rahmen, id);
     if (!bedingung)
@@ -32,8 +32,8 @@ void Uebersetzer::BaueTrigger(const LxKnoten& knoten, std::u16string_view besitz
     SchreibeTrigger(knoten, {{*bedingung}}, setter, besitzer, zieltyp, rahmen);
 }
 
-void Uebersetzer::BaueAusloeser(const LxKnoten& knoten, std::u16string_view besitzer,
-                                const Steckbrief& zieltyp, Rahmen& rahmen) {
+void Stilbau::BaueAusloeser(const LxKnoten& knoten, std::u16string_view besitzer, const Steckbrief& zieltyp,
+                            Rahmen& rahmen) {
     const std::u16string_view art = knoten.Name;
     const std::u16string liste = Verbinde(art, u".Conditions"), setters = Verbinde(art, u".Setters");
     const bool istDaten = art == u"DataTrigger";
@@ -56,7 +56,7 @@ void Uebersetzer::BaueAusloeser(const LxKnoten& knoten, std::u16string_view besi
         const std::u16string_view name = kind.Ns == MarkupNamensraum ? kind.Name : u"";
         if (name == liste && !istDaten) {
             if (gelesen)
-                MeldeAn(Id, kind, art, u" hat nur ein ", name, u"; alle Bedingungen stehen darin.");
+                seite_.MeldeAn(Id, kind, art, u" hat nur ein ", name, u"; alle Bedingungen stehen darin.");
             else if (!LiesBedingungen(kind, art, zieltyp, rahmen, bedingungen))
                 return;
             gelesen = true;
@@ -65,48 +65,48 @@ void Uebersetzer::BaueAusloeser(const LxKnoten& knoten, std::u16string_view besi
         } else if (name == u"Setter") {
             setter.push_back(&kind);
         } else {
-            MeldeAn(Id, kind, u"In ", art, u" stehen ", istDaten ? u"" : liste + u", ", u"Setter und ",
-                    setters, u".");
+            seite_.MeldeAn(Id, kind, u"In ", art, u" stehen ", istDaten ? u"" : liste + u", ", u"Setter und ",
+                           setters, u".");
         }
     }
     if (bedingungen.empty())
-        return MeldeAn(Id, knoten, art, u" braucht mindestens eine Condition in ", liste, u".");
+        return seite_.MeldeAn(Id, knoten, art, u" braucht mindestens eine Condition in ", liste, u".");
     SchreibeTrigger(knoten, bedingungen, setter, besitzer, zieltyp, rahmen);
 }
 
-void Uebersetzer::SammleSetter(const LxKnoten& setters, std::u16string_view id,
-                               std::vector<const LxKnoten*>& setter) {
+void Stilbau::SammleSetter(const LxKnoten& setters, std::u16string_view id,
+                           std::vector<const LxKnoten*>& setter) {
     KeineAttribute(setters, id);
     for (const LxKnoten& kind : setters.Kinder)
         if (!KeinText(kind, setters.Name, id))
             setter.push_back(&kind);
 }
 
-void Uebersetzer::SchreibeTrigger(const LxKnoten& knoten, std::span<const Bedingung> bedingungen,
-                                  std::span<const LxKnoten* const> setter, std::u16string_view besitzer,
-                                  const Steckbrief& zieltyp, Rahmen& rahmen) {
+void Stilbau::SchreibeTrigger(const LxKnoten& knoten, std::span<const Bedingung> bedingungen,
+                              std::span<const LxKnoten* const> setter, std::u16string_view besitzer,
+                              const Steckbrief& zieltyp, Rahmen& rahmen) {
     std::u16string kette = u"global::Tervan.UI.Trigger." + bedingungen[0].Erste;
     for (const Bedingung& bedingung : bedingungen.subspan(1))
         kette.append(u".").append(bedingung.Weitere);
-    const std::u16string variable = NeueVariable();
-    schreiber_.Zeile({u"var ", variable, u" = ", kette, u";"}, knoten.Ort, knoten.Name.size());
+    const std::u16string variable = seite_.NeueVariable();
+    seite_.schreiber_.Zeile({u"var ", variable, u" = ", kette, u";"}, knoten.Ort, knoten.Name.size());
     for (const LxKnoten* s : setter)
         BaueSetter(*s, variable, zieltyp, rahmen);
-    schreiber_.Zeile({besitzer, u".Mit(", variable, u");"}, knoten.Ort, knoten.Name.size());
+    seite_.schreiber_.Zeile({besitzer, u".Mit(", variable, u");"}, knoten.Ort, knoten.Name.size());
 }
 
 // Conditions ----------------------------------------------------------------------------------
 
 /// False when one of them can't be built: then the trigger would hold too often.
-bool Uebersetzer::LiesBedingungen(const LxKnoten& liste, std::u16string_view art, const Steckbrief& zieltyp,
-                                  const Rahmen& rahmen, std::vector<Bedingung>& bedingungen) {
+bool Stilbau::LiesBedingungen(const LxKnoten& liste, std::u16string_view art, const Steckbrief& zieltyp,
+                              const Rahmen& rahmen, std::vector<Bedingung>& bedingungen) {
     const bool istDaten = art == u"MultiDataTrigger";
     KeineAttribute(liste, Id);
     for (const LxKnoten& kind : liste.Kinder) {
         if (KeinText(kind, liste.Name, Id))
             continue;
         if (kind.Ns != MarkupNamensraum || kind.Name != u"Condition") {
-            MeldeAn(Id, kind, u"In ", liste.Name, u" stehen Condition-Elemente.");
+            seite_.MeldeAn(Id, kind, u"In ", liste.Name, u" stehen Condition-Elemente.");
             continue;
         }
         if (!PruefeAnzahl(kind, art, bedingungen.size()))
@@ -121,21 +121,21 @@ bool Uebersetzer::LiesBedingungen(const LxKnoten& liste, std::u16string_view art
     return true;
 }
 
-bool Uebersetzer::PruefeAnzahl(const LxKnoten& weitere, std::u16string_view art, size_t anzahl) {
+bool Stilbau::PruefeAnzahl(const LxKnoten& weitere, std::u16string_view art, size_t anzahl) {
     constexpr size_t hoechstens = 64;
     if (anzahl == hoechstens)
-        MeldeAn(Id, weitere, Formatiere(u"Ein {0} hat höchstens {1} Bedingungen.", art, hoechstens));
+        seite_.MeldeAn(Id, weitere, Formatiere(u"Ein {0} hat höchstens {1} Bedingungen.", art, hoechstens));
     return anzahl < hoechstens;
 }
 
-std::optional<Uebersetzer::Bedingung> Uebersetzer::EigenschaftsBedingung(const LxKnoten& knoten,
-                                                                         const Steckbrief& zieltyp,
-                                                                         const Rahmen& rahmen,
-                                                                         std::u16string_view id) {
-    const LxAttribut* eigenschaft = Attribut(knoten, u"", u"Property");
-    const LxAttribut* value = Attribut(knoten, u"", u"Value");
+std::optional<Stilbau::Bedingung> Stilbau::EigenschaftsBedingung(const LxKnoten& knoten,
+                                                                 const Steckbrief& zieltyp,
+                                                                 const Rahmen& rahmen,
+                                                                 std::u16string_view id) {
+    const LxAttribut* eigenschaft = knoten.Attribut(u"", u"Property");
+    const LxAttribut* value = knoten.Attribut(u"", u"Value");
     if (!eigenschaft || !value) {
-        MeldeAn(id, knoten, u"Eine Condition im MultiTrigger braucht Property und Value.");
+        seite_.MeldeAn(id, knoten, u"Eine Condition im MultiTrigger braucht Property und Value.");
         return std::nullopt;
     }
     const Ziel* ziel = StilEigenschaft(*eigenschaft, zieltyp, rahmen);
@@ -147,44 +147,44 @@ std::optional<Uebersetzer::Bedingung> Uebersetzer::EigenschaftsBedingung(const L
     return Bedingung{u"Wenn" + rest, u"Und" + rest};
 }
 
-std::optional<Uebersetzer::Bedingung> Uebersetzer::DatenBedingung(const LxKnoten& knoten,
-                                                                  const Rahmen& rahmen) {
-    const LxAttribut* binding = Attribut(knoten, u"", u"Binding");
-    const LxAttribut* value = Attribut(knoten, u"", u"Value");
+std::optional<Stilbau::Bedingung> Stilbau::DatenBedingung(const LxKnoten& knoten, const Rahmen& rahmen) {
+    const LxAttribut* binding = knoten.Attribut(u"", u"Binding");
+    const LxAttribut* value = knoten.Attribut(u"", u"Value");
     if (!binding || !value) {
-        MeldeAn(Id, knoten, knoten.Name, u" braucht Binding und Value.");
+        seite_.MeldeAn(Id, knoten, knoten.Name, u" braucht Binding und Value.");
         return std::nullopt;
     }
     Textfehler fehler;
     auto e = ErweiterungsLeser::IstErweiterung(binding->Wert) ? ErweiterungsLeser::Lies(binding->Wert, fehler)
                                                               : std::nullopt;
     if (!e || !e->Praefix.empty() || e->Name != u"Binding") {
-        MeldeAmWert(Id, *binding, u"Binding braucht {Binding Pfad}.");
+        seite_.MeldeAmWert(Id, *binding, u"Binding braucht {Binding Pfad}.");
         return std::nullopt;
     }
     for (const auto& [name, argument] : e->Benannt)
         if (name != u"Path") {
-            Melde(Id, Verschiebe(*binding, argument.Anfang), name.size(), u"In einem ", knoten.Name,
-                  u" kennt Binding nur den Pfad, nicht „", name, u"“.");
+            seite_.Melde(Id, seite_.Verschiebe(*binding, argument.Anfang), name.size(), u"In einem ",
+                         knoten.Name, u" kennt Binding nur den Pfad, nicht „", name, u"“.");
             return std::nullopt;
         }
-    auto pfad = pfade_.Lies(*e, *binding, Id, binding->Wert.size());
+    auto pfad = seite_.pfade_.Lies(*e, *binding, Id, binding->Wert.size());
     if (!pfad)
         return std::nullopt;
     if (!rahmen.Daten) {
         if (!rahmen.DatenUngueltig)
-            MeldeAmWert(u"LX0600", *binding, u"Ein ", knoten.Name,
-                        u" braucht x:DataType (am Style oder einem Vorfahren), damit der Pfad beim Bauen "
-                        u"geprüft werden kann.");
+            seite_.MeldeAmWert(
+                u"LX0600", *binding, u"Ein ", knoten.Name,
+                u" braucht x:DataType (am Style oder einem Vorfahren), damit der Pfad beim Bauen "
+                u"geprüft werden kann.");
         return std::nullopt;
     }
     if (!rahmen.Daten->Typ.IsReferenceType()) {
-        MeldeAmWert(u"LX0600", *binding, u"Die Daten sind eine Klasse; ", rahmen.Daten->Anzeige(),
-                    u" ist ein Werttyp.");
+        seite_.MeldeAmWert(u"LX0600", *binding, u"Die Daten sind eine Klasse; ", rahmen.Daten->Anzeige(),
+                           u" ist ein Werttyp.");
         return std::nullopt;
     }
     const Steckbrief& daten = rahmen.Daten->OhneFragezeichen();
-    auto stufen = pfade_.Baue(*pfad, daten, nullptr, Bindungspfade::Schreibt::Nein, u"OneWay");
+    auto stufen = seite_.pfade_.Baue(*pfad, daten, nullptr, Bindungspfade::Schreibt::Nein, u"OneWay");
     auto wert = stufen ? TriggerWert(*value, *stufen->Typ, nullptr, rahmen, Id) : std::nullopt;
     if (!wert)
         return std::nullopt;
@@ -193,16 +193,16 @@ std::optional<Uebersetzer::Bedingung> Uebersetzer::DatenBedingung(const LxKnoten
     return Bedingung{u"Wenn" + rest, u"Und" + rest};
 }
 
-std::optional<std::u16string> Uebersetzer::TriggerWert(const LxAttribut& a, const Steckbrief& typ,
-                                                       const Ziel* ziel, const Rahmen& rahmen,
-                                                       std::u16string_view id) {
+std::optional<std::u16string> Stilbau::TriggerWert(const LxAttribut& a, const Steckbrief& typ,
+                                                   const Ziel* ziel, const Rahmen& rahmen,
+                                                   std::u16string_view id) {
     const Erweiterung* e = nullptr;
-    if (ErweiterungsLeser::IstErweiterung(a.Wert) && !(e = LiesErweiterung(a)))
+    if (ErweiterungsLeser::IstErweiterung(a.Wert) && !(e = seite_.LiesErweiterung(a)))
         return std::nullopt;
-    if (!e || !IstDynamisch(*e))
-        return FesterWert(e, a, typ, ziel, rahmen);
-    Melde(id, Verschiebe(a, e->Anfang), e->Name.size() + 1,
-          u"Der Wert eines Triggers ist fest; DynamicResource gibt es nur im Setter.");
+    if (!e || !seite_.IstDynamisch(*e))
+        return seite_.FesterWert(e, a, typ, ziel, rahmen);
+    seite_.Melde(id, seite_.Verschiebe(a, e->Anfang), e->Name.size() + 1,
+                 u"Der Wert eines Triggers ist fest; DynamicResource gibt es nur im Setter.");
     return std::nullopt;
 }
 
