@@ -312,6 +312,10 @@ TEST_F(SprachserverTest, BenenntUeberallUm) {
     Oeffne(neu.replace(neu.find("ElementName=Los"), 15, "ElementName=L&#111;s"));
     EXPECT_EQ(um("x:Name=\"L|os", "Start"),
               "In Seite.larix, Zeile 9, ist „Los“ mit Entitäten oder „\\“ geschrieben.");
+    neu = Seite;
+    Oeffne(neu.insert(neu.find("    </ResourceDictionary>"), "<SolidColorBrush x:Key=\"Farbe\" />\n"));
+    EXPECT_EQ(um("StaticResource R|and", "Farbe"),
+              "In Seite.larix gilt schon ein anderer Schlüssel „Farbe“.");
     Oeffne(Seite);
     Schreibe(u"Kachel.larix", "<Grid x:Class='Werkstatt.Kachel' " + Kopf + "><Button Background='Rand'>");
     EXPECT_EQ(um("StaticResource R|and", "Farbe"),

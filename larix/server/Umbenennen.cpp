@@ -129,6 +129,23 @@ void Umbenennen::Name() {
         NeuInCSharp(analyse_, {});
 }
 
+/// Where both names can be meant, references would find another resource than before.
+void Umbenennen::PruefeVerdeckung(const DokumentAnalyse& analyse) const {
+    const Schluesselsicht* letzte = nullptr; // most elements see the same as the one before
+    for (const ElementKontext& element : analyse.Funde->Elemente()) {
+        if (letzte && *letzte == element.Schluessel)
+            continue;
+        letzte = &element.Schluessel;
+        const auto sichtbare = letzte->Alle();
+        const auto hat = [&](std::u16string_view name) {
+            return std::ranges::find(sichtbare, name, &SchluesselInfo::Name) != sichtbare.end();
+        };
+        if (hat(fund_.Text) && hat(neu_))
+            LehneAb(Verbinde(u"In ", Pfad::Name(analyse.GeneratorPfad),
+                             u" gilt schon ein anderer Schlüssel „", neu_, u"“."));
+    }
+}
+
 void Umbenennen::Schluessel() {
     Analysator::Ergebnis andere;
     if (!fund_.Datei.empty())
@@ -142,6 +159,7 @@ void Umbenennen::Schluessel() {
         if (fund.Art == FundArt::Schluessel && fund.Text == neu_)
             LehneAb(Verbinde(u"Der Schlüssel „", neu_, u"“ steht schon in ",
                              Pfad::Name(erklaerende->GeneratorPfad), u"."));
+    PruefeVerdeckung(*erklaerende);
     for (const Fund& fund : erklaerende->Funde->Funde())
         if (IstSchluessel(fund) && fund.Text == fund_.Text && fund.Datei.empty())
             Neu(*erklaerende, fund);
@@ -164,6 +182,7 @@ void Umbenennen::VerweiseAnderer(const DokumentAnalyse& erklaerende) {
             EnthaeltWort(analyse->Stand->Text, fund_.Text))
             LehneAb(Verbinde(Pfad::Name(datei), u" enthält „", fund_.Text,
                              u"“, lässt sich aber nicht übersetzen; erst muss diese Seite fertig sein."));
+        PruefeVerdeckung(*analyse);
         for (const Fund& fund : analyse->Funde->Funde())
             if (fund.Art == FundArt::SchluesselVerweis && fund.Text == fund_.Text && !fund.Datei.empty() &&
                 Abhaengigkeiten::Normalisiere(fund.Datei) == ziel)

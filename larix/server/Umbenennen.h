@@ -24,6 +24,7 @@ private:
 
     void Name();
     void Schluessel();
+    void PruefeVerdeckung(const DokumentAnalyse& analyse) const;
     void VerweiseAnderer(const DokumentAnalyse& erklaerende);
     std::vector<std::u16string> Dateien() const;
     bool Kollidiert(std::u16string_view klasse) const;
