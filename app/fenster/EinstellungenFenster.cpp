@@ -118,8 +118,8 @@ private:
     void Zeige();
     Aufgabe<> LiesNeuAsync();
 
-    IStudio& studio_;          // owns this
-    std::u16string gemeldete_; // what can't be read, as the user knows
+    IStudio& studio_;                      // owns this
+    Einstellungsdatei::Fehler gemeldeter_; // the user knows of it
 };
 
 static const Baustein<Einstellungsbefehle> baustein;
@@ -128,11 +128,11 @@ static const Baustein<Einstellungsbefehle> baustein;
 Aufgabe<> Einstellungsbefehle::LiesNeuAsync() {
     const auto fenster = studio_.Fenster();
     co_await studio_.Einstellung().LiesNeuAsync();
-    const std::u16string fehler = studio_.Einstellung().Lesefehler();
-    if (std::exchange(gemeldete_, fehler) != fehler && !fehler.empty())
+    const auto fehler = studio_.Einstellung().Lesefehler();
+    if (std::exchange(gemeldeter_, fehler) != fehler && !fehler.Text.empty())
         co_await Dialoge::MeldungAsync(fenster, MeldungsArt::Warnung,
                                        u"Diese Einstellungen gelten erst, wenn sie sich lesen lassen.\n" +
-                                           fehler);
+                                           fehler.Text);
 }
 
 void Einstellungsbefehle::Zeige() {

@@ -878,6 +878,7 @@ TEST_F(HauptfensterTest, HellUndDunkel) {
     bild->Bilder();
     bild->BehalteBild(u"Studio_hell");
     EXPECT_GT(bild->Farbe(2, 400).R, 192);
+    EXPECT_TRUE(Warte([&] { return ArtVon(In(u"einstellungen/einstellungen.json")) == Dateiart::Datei; }));
 }
 
 } // namespace

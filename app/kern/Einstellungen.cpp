@@ -68,28 +68,30 @@ Einstellungsdatei::Einstellungsdatei(std::u16string pfad, Unlesbares art)
     : pfad_(std::move(pfad)), art_(art), gelesene_(Lies().value_or(Werte())), werte_(gelesene_) {}
 
 std::optional<Einstellungsdatei::Werte> Einstellungsdatei::Lies() {
-    std::u16string fehler;
+    Fehler fehler;
     Werte werte;
     try {
         if (ArtVon(pfad_) != Dateiart::Fehlt) {
             Lesedatei datei(pfad_);
             if (datei.Laenge() > MaxBytes)
                 throw IOException(Verbinde(u"grösser als ", MaxBytes, u" Bytes, nicht gelesen."));
-            Json json = Json::Lies(datei.Lies(datei.Laenge()), {.Nachsichtig = true});
+            const Bytes inhalt = datei.Lies(datei.Laenge());
+            fehler.Inhalt = std::hash<std::string_view>()(AlsZeichen(inhalt));
+            Json json = Json::Lies(inhalt, {.Nachsichtig = true});
             if (!json.IstObjekt())
                 throw IOException(u"kein JSON-Objekt, nicht gelesen.");
             for (const Json::Mitglied& m : json.AlsObjekt())
                 werte.emplace(m.Name, m.Wert);
         }
     } catch (const Ausnahme& e) {
-        fehler = Verbinde(pfad_, u": ", e.Nachricht());
+        fehler.Text = Verbinde(pfad_, u": ", e.Nachricht());
     }
     const std::lock_guard halt(sperre_);
-    lesefehler_ = fehler;
-    return fehler.empty() ? std::optional(std::move(werte)) : std::nullopt;
+    lesefehler_ = fehler.Text.empty() ? Fehler() : fehler;
+    return fehler.Text.empty() ? std::optional(std::move(werte)) : std::nullopt;
 }
 
-std::u16string Einstellungsdatei::Lesefehler() const {
+Einstellungsdatei::Fehler Einstellungsdatei::Lesefehler() const {
     const std::lock_guard halt(sperre_);
     return lesefehler_;
 }
@@ -137,7 +139,7 @@ void Einstellungsdatei::Speichere(bool legeAn) {
         return;
     const Deskriptor andere = WarteAufAndereStudios();
     LiesNeu();
-    const std::u16string fehler = Lesefehler();
+    const std::u16string fehler = Lesefehler().Text;
     if (!fehler.empty() && art_ == Unlesbares::Bleibt)
         throw IOException(fehler);
     if (!fehler.empty())
@@ -155,7 +157,7 @@ void Einstellungsdatei::Speichere(bool legeAn) {
     ErsetzeDatei(pfad_, AlsBytes(text));
     halt.lock();
     gelesene_ = werte;
-    lesefehler_.clear();
+    lesefehler_ = {};
     for (const auto& [name, aenderung] : geschriebene)
         if (gesetzte_[name] == aenderung)
             gesetzte_.erase(name);
@@ -170,7 +172,7 @@ Einstellungen::Datei Einstellungen::Oeffne(const std::u16string& pfad,
     if (pfad.empty())
         return nullptr;
     auto datei = std::make_shared<Einstellungsdatei>(pfad, Einstellungsdatei::Unlesbares::Bleibt);
-    if (const std::u16string fehler = datei->Lesefehler(); !fehler.empty())
+    if (const std::u16string fehler = datei->Lesefehler().Text; !fehler.empty())
         meldungen.push_back(fehler);
     return datei;
 }
@@ -254,9 +256,9 @@ Aufgabe<> Einstellungen::LiesNeuAsync() {
         Geaendert(u"");
 }
 
-std::u16string Einstellungen::Lesefehler() const {
-    const std::u16string fehler = benutzer_->Lesefehler();
-    return fehler.empty() && arbeitsbereich_ ? arbeitsbereich_->Lesefehler() : fehler;
+Einstellungsdatei::Fehler Einstellungen::Lesefehler() const {
+    const auto fehler = benutzer_->Lesefehler();
+    return fehler.Text.empty() && arbeitsbereich_ ? arbeitsbereich_->Lesefehler() : fehler;
 }
 
 std::function<void()> Einstellungen::Speicherung() const {

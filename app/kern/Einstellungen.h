@@ -26,7 +26,12 @@ public:
     /// `vorher` says what the list was.
     void Setze(std::u16string_view schluessel, Json wert, const Json& vorher = {});
     /// Why the file couldn't be read, for people; empty when it could.
-    std::u16string Lesefehler() const;
+    struct Fehler {
+        std::u16string Text;
+        size_t Inhalt = 0; ///< tells one attempt from the next
+        bool operator==(const Fehler&) const = default;
+    };
+    Fehler Lesefehler() const;
 
     /// Reads again what others may have changed; a file that can't be read just now changes nothing. Whether
     /// anything says something else.
@@ -50,7 +55,7 @@ private:
     const Unlesbares art_;
     std::mutex schreibt_;       // one after the other, so that the last one stays
     mutable std::mutex sperre_; // guards what follows
-    std::u16string lesefehler_;
+    Fehler lesefehler_;
     Werte gelesene_, werte_; // in the file, and with what follows
     Aenderungen gesetzte_;
 };
@@ -89,7 +94,7 @@ public:
     /// What could not be read or written, for the user.
     const std::vector<std::u16string>& Meldungen() const { return meldungen_; }
     /// What can't be read now.
-    std::u16string Lesefehler() const;
+    Einstellungsdatei::Fehler Lesefehler() const;
 
 private:
     using Datei = std::shared_ptr<Einstellungsdatei>; // outlives this while it is being read or written

@@ -103,6 +103,8 @@ TEST_F(DebuggerTest, DerStartknopfIstWieF5) {
     EXPECT_TRUE(Zeigt("\"Thread\" = \"[2] Nebenfaden\""));
     fenster->Ordner().Oeffne(In(u"e"));
     EXPECT_EQ(fenster->Title(), u"e – Tervan.Studio (Angehalten)");
+    EXPECT_TRUE(Warte([&] { return ArtVon(In(u"k/sitzungen.json")) == Dateiart::Datei; }))
+        << "that of the other";
 }
 
 } // namespace
