@@ -5,6 +5,7 @@
 #include <map>
 
 #include <unicode/ucol.h>
+#include <unicode/usearch.h>
 
 namespace Tervan {
 
@@ -51,6 +52,24 @@ int VergleicheWoerter(std::u16string_view a, std::u16string_view b, const Kultur
         return a.compare(b);
     return ucol_strcoll(ordnung, a.data(), static_cast<int32_t>(a.size()), b.data(),
                         static_cast<int32_t>(b.size()));
+}
+
+bool EnthaeltWort(std::u16string_view text, std::u16string_view wort, const Kultur& kultur) {
+    auto istAscii = [](std::u16string_view t) {
+        return std::ranges::all_of(t, [](char16_t c) { return c < 0x80; });
+    };
+    if (Finde(text, wort, GrossKlein::Egal) != text.npos)
+        return true;
+    const UCollator* ordnung = OrdnungVon(kultur);
+    if (!ordnung || text.empty() || wort.empty() || (istAscii(text) && istAscii(wort)))
+        return false;
+    const std::u16string wo = NachKlein(text), was = NachKlein(wort);
+    UErrorCode fehler = U_ZERO_ERROR;
+    const std::unique_ptr<UStringSearch, decltype(&usearch_close)> suche(
+        usearch_openFromCollator(was.data(), static_cast<int32_t>(was.size()), wo.data(),
+                                 static_cast<int32_t>(wo.size()), ordnung, nullptr, &fehler),
+        &usearch_close);
+    return suche && usearch_first(suche.get(), &fehler) != USEARCH_DONE && U_SUCCESS(fehler);
 }
 
 std::string Wortschluessel(std::u16string_view wort, const Kultur& kultur) {

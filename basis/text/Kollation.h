@@ -10,6 +10,10 @@ namespace Tervan {
 /// behind both.
 int VergleicheWoerter(std::u16string_view a, std::u16string_view b, const Kultur& kultur = Kultur::Aktuell());
 
+/// Whatever the case of the letters, and however their accents are written.
+bool EnthaeltWort(std::u16string_view text, std::u16string_view wort,
+                  const Kultur& kultur = Kultur::Aktuell());
+
 /// For sorting many words: the keys compare like bytes as the words do.
 std::string Wortschluessel(std::u16string_view wort, const Kultur& kultur = Kultur::Aktuell());
 /// The same for names, with "Bild 9" before "Bild 10".

@@ -22,6 +22,15 @@ TEST(Kollation, WieImWoerterbuch) {
             EXPECT_EQ(schluessel(a) < schluessel(b), VergleicheWoerter(a, b, Kultur::Fuer(u"de-DE")) < 0);
 }
 
+TEST(Kollation, FindetWoerterWieSieAuchGeschriebenSind) {
+    const Kultur& deutsch = Kultur::Fuer(u"de-DE");
+    for (const auto* text : {u"A\u0308pfel", u"\u00C4pfel"})
+        for (const auto* wort : {u"a\u0308PF", u"\u00C4pf", u"\u00E4", u"pfel", u""})
+            EXPECT_TRUE(EnthaeltWort(text, wort, deutsch));
+    EXPECT_FALSE(EnthaeltWort(u"\u00C4pfel", u"apf", deutsch));
+    EXPECT_FALSE(EnthaeltWort(u"", u"\u00E4", deutsch));
+}
+
 TEST(Kollation, Dateinamen) {
     std::vector<std::u16string> namen = {u"Bild 10", u"bild 9", u"ähre", u"Bild 9b", u"Zahl", u"", u"Ahorn"};
     std::ranges::sort(namen, {}, [](auto& name) { return Namensschluessel(name, Kultur::Fuer(u"de-DE")); });

@@ -63,7 +63,7 @@ bool Zeilenfilter::Erfuellt(const Stufe& stufe, Objekt* item) {
     const size_t laenge = stufe.Spalte->FormatiereKopie(item, puffer_, Kultur::Aktuell());
     const auto text = std::u16string_view(puffer_).substr(0, laenge);
     if (vergleich == FilterVergleich::Enthaelt)
-        return Finde(text, wert, GrossKlein::Egal) != text.npos;
+        return EnthaeltWort(text, wert);
     if (wert.empty() && (vergleich == FilterVergleich::Gleich || vergleich == FilterVergleich::Ungleich))
         return text.empty() == (vergleich == FilterVergleich::Gleich);
     const auto ergebnis = Vergleiche(stufe, item, text);
