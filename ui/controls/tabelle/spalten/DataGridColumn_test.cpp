@@ -86,6 +86,28 @@ TEST(DataGridColumnCollection, JedeSpalteStehtInEinemGrid) {
     EXPECT_TRUE(gemeldet[1] == Remove && gemeldet.back() == Reset);
 }
 
+TEST(DataGridColumnCollection, StelltSpaltenAnDenPlatzMitDemSieKommen) {
+    auto folge = [](std::vector<int32_t> stellen) {
+        auto grid = Neu<DataGrid>();
+        for (const int32_t stelle : stellen) {
+            auto spalte = Neu<DataGridTextColumn>();
+            spalte->SetHeader(Verpacke(stelle));
+            spalte->SetDisplayIndex(stelle);
+            grid->Columns().Add(spalte);
+        }
+        std::vector<int32_t> gezeigte;
+        for (const auto& spalte : grid->Anordnung.SichtbareSpalten())
+            gezeigte.push_back(*Entpacke<int32_t>(spalte->Header()));
+        return gezeigte;
+    };
+    std::vector<int32_t> stellen{0, 1, 2, 3}, soll = stellen;
+    do
+        EXPECT_EQ(folge(stellen), soll);
+    while (std::ranges::next_permutation(stellen).found);
+    EXPECT_EQ(folge({2, -1, 0}), (std::vector<int32_t>{0, 2, -1}));
+    EXPECT_EQ(folge({-1, -1, 1}), (std::vector<int32_t>{-1, 1, -1}));
+}
+
 TEST(DataGridColumn, ZeigtWerteNachIhrerArt) {
     Kulturwechsel deutsch(u"de-DE");
     auto grid = Neu<DataGrid>();

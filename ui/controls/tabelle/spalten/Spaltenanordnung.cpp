@@ -175,6 +175,7 @@ bool Spaltenanordnung::VerschiebeSpalte(DataGridColumn& spalte, int32_t position
         SchreibeAnzeigeStellen();
         return false;
     }
+    gewuenschte_.assign(folge_.size(), -1);
     const Ref<DataGridColumn> halt = &spalte;
     std::vector<int32_t> folge = folge_;
     const auto von = folge.begin() + std::min(alt, neu), bis = folge.begin() + std::max(alt, neu);
@@ -208,17 +209,23 @@ void Spaltenanordnung::FolgeGeaendert(const NotifyCollectionChangedEventArgs& e)
     if (e.Action == Add && anzahl == alt + 1 && e.NewStartingIndex >= 0 && e.NewStartingIndex <= alt) {
         for (int32_t& index : folge)
             index += index >= e.NewStartingIndex;
-        int32_t stelle = spalten[e.NewStartingIndex].DisplayIndex();
-        stelle = stelle >= 0 && stelle <= alt ? stelle : alt;
+        const int32_t wunsch = spalten[e.NewStartingIndex].DisplayIndex();
+        int32_t stelle = wunsch >= 0 && wunsch <= alt ? wunsch : alt;
+        while (wunsch >= 0 && stelle > 0 &&
+               gewuenschte_[folge_[stelle - 1]] > wunsch) // that one waits for its own
+            stelle--;
+        gewuenschte_.insert(gewuenschte_.begin() + e.NewStartingIndex, wunsch);
         folge.insert(folge.begin() + stelle, e.NewStartingIndex);
         grid_.Zellen.FolgeSpalte({ZeilenAenderungsArt::Eingefuegt, stelle, 1});
     } else if (e.Action == Remove && anzahl == alt - 1 && e.OldStartingIndex >= 0 &&
                e.OldStartingIndex < alt) {
         grid_.Zellen.FolgeSpalte({ZeilenAenderungsArt::Entfernt, stellen_[e.OldStartingIndex], 1});
+        gewuenschte_.erase(gewuenschte_.begin() + e.OldStartingIndex);
         std::erase(folge, e.OldStartingIndex);
         for (int32_t& index : folge)
             index -= index > e.OldStartingIndex;
     } else if (e.Action != Replace || anzahl != alt) {
+        gewuenschte_.assign(anzahl, -1);
         folge.resize(anzahl);
         std::iota(folge.begin(), folge.end(), 0);
         std::stable_sort(folge.begin(), folge.end(), [&](int32_t a, int32_t b) {

@@ -68,8 +68,9 @@ private:
     DataGrid& grid_;
     std::vector<Masse> masse_; // by index
     double gesamt_ = 0;
-    std::vector<int32_t> folge_;   // the index at each position …
-    std::vector<int32_t> stellen_; // … and the reverse
+    std::vector<int32_t> folge_;       // the index at each position …
+    std::vector<int32_t> stellen_;     // … and the reverse
+    std::vector<int32_t> gewuenschte_; // with which columns came, by index, until somebody moves one
     mutable std::vector<Ref<DataGridColumn>> sichtbare_;
     mutable bool sichtbareGelten_ = false;
     bool schreibtStellen_ = false;
