@@ -2,53 +2,49 @@
 
 #include "basis/zahlen/Zahl.h"
 
+#include <ranges>
+
 namespace Tervan::UI::Controls {
 
 namespace {
 
 constexpr char16_t Trenner = 0x1F; // between the keys of two levels
 
+/// Behind the last row that belongs to the first one. Such rows stand together, so there are few to ask.
+template <typename F>
+int32_t Ende(int32_t erste, int32_t bis, F&& gehoertDazu) {
+    int32_t letzte = erste, schritt = 1;
+    for (; schritt < bis - letzte && gehoertDazu(letzte + schritt); schritt *= 2)
+        letzte += schritt;
+    const auto offene = std::views::iota(letzte + 1, letzte + std::min(schritt, bis - letzte));
+    return *std::ranges::partition_point(offene, gehoertDazu);
+}
+
 } // namespace
 
 Gruppierung::Gruppierung(const Zeilenquelle& quelle, std::span<const Ref<DataGridColumn>> spalten,
                          Sortierlauf& lauf, const Kultur& kultur)
     : stufen_(std::min<size_t>(spalten.size(), MaxStufen)) {
-    const int32_t anzahl = quelle.Anzahl();
     std::vector<char16_t> puffer(65'536);
-    Ref<Objekt> davor;
-    for (int32_t zeile = 0; zeile < anzahl; zeile++) {
-        Ref<Objekt> element = quelle.Zustand(zeile).Element;
-        size_t stufe = 0; // from here on, new groups begin
-        if (zeile > 0)
-            while (stufe < stufen_.size() && !spalten[stufe]->Vergleiche(lauf, davor.get(), element.get()))
-                stufe++;
-        for (; stufe < stufen_.size(); stufe++) {
-            const size_t laenge = spalten[stufe]->FormatiereKopie(element.get(), puffer, kultur);
-            std::u16string text(puffer.data(), std::min(laenge, puffer.size()));
-            Beginne(stufe, zeile, std::move(text));
+    auto teile = [&](auto& teile, size_t stufe, int32_t von, int32_t bis) -> void {
+        if (stufe == stufen_.size())
+            return;
+        DataGridColumn& spalte = *spalten[stufe];
+        const std::u16string titel = (spalte.Header() ? spalte.Header()->ToString() : u"") + u": ";
+        for (int32_t ende; von < bis; von = ende) {
+            const Ref<Objekt> erste = quelle.Zustand(von).Element;
+            ende = Ende(von, bis, [&](int32_t zeile) {
+                return !spalte.Vergleiche(lauf, erste.get(), quelle.Zustand(zeile).Element.get());
+            });
+            const size_t laenge = spalte.FormatiereKopie(erste.get(), puffer, kultur);
+            const std::u16string text(puffer.data(), std::min(laenge, puffer.size()));
+            stufen_[stufe].push_back({von, ende,
+                                      stufe ? stufen_[stufe - 1].back().Schluessel + Trenner + text : text,
+                                      titel + text + u" (" + ZahlText(ende - von) + u")"});
+            teile(teile, stufe + 1, von, ende);
         }
-        davor = std::move(element);
-    }
-    for (size_t stufe = 0; stufe < stufen_.size(); stufe++)
-        Beende(stufe, anzahl, spalten[stufe]->Header());
-}
-
-void Gruppierung::Beginne(size_t stufe, int32_t zeile, std::u16string text) {
-    auto& gruppen = stufen_[stufe];
-    if (!gruppen.empty())
-        gruppen.back().Bis = zeile;
-    std::u16string schluessel = stufe ? stufen_[stufe - 1].back().Schluessel + Trenner + text : text;
-    gruppen.push_back({zeile, zeile, std::move(schluessel), std::move(text)});
-}
-
-/// The last group of a level ends, too; now all know how many rows they have.
-void Gruppierung::Beende(size_t stufe, int32_t anzahl, const Objekt* titel) {
-    auto& gruppen = stufen_[stufe];
-    if (!gruppen.empty())
-        gruppen.back().Bis = anzahl;
-    const std::u16string anfang = (titel ? titel->ToString() : u"") + u": ";
-    for (Gruppe& gruppe : gruppen)
-        gruppe.Text = anfang + gruppe.Text + u" (" + ZahlText(gruppe.Anzahl()) + u")";
+    };
+    teile(teile, 0, 0, quelle.Anzahl());
 }
 
 const Gruppierung::Gruppe* Gruppierung::Suche(int32_t stufe, int32_t zeile) const {

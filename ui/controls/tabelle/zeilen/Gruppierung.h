@@ -35,9 +35,6 @@ public:
     static constexpr int32_t MaxStufen = 8;
 
 private:
-    void Beginne(size_t stufe, int32_t zeile, std::u16string text);
-    void Beende(size_t stufe, int32_t anzahl, const Objekt* titel);
-
     std::vector<std::vector<Gruppe>> stufen_;
 };
 
