@@ -52,6 +52,7 @@ public:
     explicit DataGridExpanderColumn(Ref<DataGridColumn> inner);
     DataGridColumn& Inner() const { return *innere_; }
     void SetInner(Ref<DataGridColumn> inner);
+    bool Zeigt(const DataGridColumn& spalte) const override { return this == &spalte || innere_ == &spalte; }
 
     Ref<UIElement> ErzeugeElement() override;
     void ZeigeWert(UIElement& element, Objekt* item, ZeilenZustand zustand) override;

@@ -94,7 +94,16 @@ void TreeDataGrid::EinzugGeaendert() {
 void TreeDataGrid::Klappe(const Ref<Objekt>& knoten, bool offen) {
     if (!knoten)
         throw ArgumentNullException(u"knoten");
-    folge_->Klappe(knoten, offen);
+    if (offen || !BearbeitetUnter(*knoten) || Bearbeitung.UebernimmOderBleibe())
+        folge_->Klappe(knoten, offen);
+}
+
+bool TreeDataGrid::BearbeitetUnter(const Objekt& knoten) const {
+    int32_t ort = Bearbeitung.IstOffen() ? OrtInFolge(Bearbeitung.Zeile()) : -1;
+    while (ort >= 0 && (ort = folge_->ElternZeile(ort)) >= 0)
+        if (folge_->An(ort).Knoten == &knoten)
+            return true;
+    return false;
 }
 
 void TreeDataGrid::Toggle(const Ref<Objekt>& knoten) { Klappe(knoten, knoten && !folge_->IstOffen(knoten)); }

@@ -53,6 +53,7 @@ private:
     void EinzugGeaendert();
 
     void Klappe(const Ref<Objekt>& knoten, bool offen);
+    bool BearbeitetUnter(const Objekt& knoten) const;
     void Ordne(Baumfolge::Knotenliste& geschwister);
     int Vergleiche(Objekt* a, Objekt* b);
 

@@ -240,6 +240,22 @@ TEST_F(TreeDataGridFenster, EinKlickAufDasDreieckKlappt) {
     EXPECT_EQ(probe.Zeilen(), "Z A .C .B ..X");
 }
 
+TEST_F(TreeDataGridFenster, ZuklappenUebernimmtWasGetipptWurde) {
+    std::u16string geschrieben;
+    baumspalte->SetBinding(
+        Zellbindung::Aus(Bindung::BindingPath::Stufe<Knoten, std::u16string>(
+                             u"Name", [](Knoten& k) { return k.Name; },
+                             [&](Knoten& k, const std::u16string& name) { geschrieben = k.Name + name; }),
+                         true));
+    probe.Grid->Expand(a);
+    fenster->Bild();
+    fenster->Klicke({60, 110}); // C
+    fenster->Tippe(u"neu");
+    fenster->Klicke({14, 80});
+    EXPECT_EQ(probe.Zeilen(), "Z A");
+    EXPECT_EQ(geschrieben, u"Cneu");
+}
+
 TEST_F(TreeDataGridFenster, WirdVorgelesen) {
     probe.Grid->Expand(a);
     fenster->Bild();

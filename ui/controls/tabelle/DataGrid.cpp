@@ -53,7 +53,11 @@ TERVAN_DEFINIERE(DataGrid, ShowFilterRowProperty, .Changed = &DataGrid::Verbinde
 
 TERVAN_DEFINIERE(
     DataGrid, SelectionModeProperty, .DefaultValue = Controls::SelectionMode::Extended,
-    .Changed = [](DataGrid& grid) { grid.Auswahl.SetModus(grid.SelectionMode()); },
+    .Changed =
+        [](DataGrid& grid) {
+            grid.Zellen.ModusGeaendert();
+            grid.Auswahl.SetModus(grid.SelectionMode());
+        },
     .Validate = IstMitglied<Controls::SelectionMode>);
 TERVAN_DEFINIERE(
     DataGrid, SelectionUnitProperty, .Changed = [](DataGrid& grid) { grid.Zellen.EinheitGeaendert(); },
@@ -307,7 +311,7 @@ void DataGrid::SpalteGeaendert(DataGridColumn& spalte, SpaltenAenderung aenderun
     case SpaltenAenderung::Zellaufbau:
         Anordnung.SichtbarkeitGeaendert();
         PruefeAktuelleSpalte();
-        Flaeche().SpaltenNeuAufbauen();
+        Flaeche().SpaltenNeuAufbauen(&spalte);
         return VerbindeKopfzeile();
     case SpaltenAenderung::Kopfinhalt:
         Anordnung.KopfGeaendert(spalte);

@@ -117,6 +117,8 @@ public:
     DataGridColumn* AktuelleSpalte() const { return aktuelleSpalte_.get(); }
     void SetzeAktuelleSpalte(DataGridColumn* spalte) { aktuelleSpalte_ = spalte; }
     void SelectAll();
+    /// That row alone; where cells are selected, one of its cells.
+    void WaehleZeile(int32_t zeile);
     void FuegeZeileZurAuswahl(int32_t zeile);
     void EntferneZeileAusAuswahl(int32_t zeile);
     /// After the selection or the current cell was changed: shows it and tells of it.

@@ -69,13 +69,24 @@ void DataGrid::SelectedIndexGesetzt() {
     VerarbeiteEingang();
     Endlich(
         [&] {
-            if (const int32_t zeile = SelectedIndex(); zeile < 0)
+            if (const int32_t zeile = SelectedIndex(); zeile >= 0) {
+                if (zeile < ZaehleZeilen())
+                    WaehleZeile(zeile);
+            } else {
+                Zellen.Leere();
                 Auswahl.Leere();
-            else if (zeile < ZaehleZeilen())
-                Auswahl.Waehle(zeile);
+            }
             Auffrischen();
         },
         [&] { SyncIndex(); });
+}
+
+void DataGrid::WaehleZeile(int32_t zeile) {
+    if (SelectionUnit() == DataGridSelectionUnit::FullRow)
+        return Auswahl.Waehle(zeile);
+    Auswahl.SetzeAktuell(zeile);
+    SichereSpalte();
+    Zellen.WaehleZellen(Eingabe::ModifierKeys::None);
 }
 
 void DataGrid::SelectAll() {
@@ -145,9 +156,11 @@ void DataGrid::FolgeAuswahl(const ZeilenAenderung& aenderung, const Zeilenverble
         return Auswahl.Verschiebe(index, um);
     }
     case ZeilenAenderungsArt::Ersetzt:
-        if (anzahl > 0)
-            Auswahl.Entferne(index, int32_t(std::min<int64_t>(int64_t(index) + anzahl, INT32_MAX)));
-        return;
+        if (anzahl <= 0)
+            return;
+        Zellen.ZellenNachQuelle(index, -anzahl);
+        Zellen.ZellenNachQuelle(index, anzahl);
+        return Auswahl.Entferne(index, int32_t(std::min<int64_t>(int64_t(index) + anzahl, INT32_MAX)));
     case ZeilenAenderungsArt::Bewegt:
         Zellen.BewegeZeile(index, ziel);
         return Auswahl.Bewege(index, ziel);

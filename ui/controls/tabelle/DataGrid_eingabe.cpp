@@ -38,11 +38,14 @@ void DataGrid::TasteRunter(Eingabe::KeyEventArgs& e) {
         return;
     const Key taste = Eingabe::Schreibrichtung::Waagrecht(*this, e.Key);
     const bool alt = Hat(e.Modifikatoren, ModifierKeys::Alt);
+    if (Bearbeitung.Ruht() && (taste == Key::Space || taste == Key::Delete))
+        return;
     if (!alt && Befehl(taste, e.Modifikatoren)) {
         e.Handled = true;
     } else if (alt ? e.Modifikatoren == ModifierKeys::Alt && BewegeGruppe(taste)
                    : Bewege(taste, e.Modifikatoren)) {
         e.Handled = true;
+        Bearbeitung.SetRuht(false);
         Focus(); // something in the row may have had it
         Auffrischen();
         ScrolleZurAktuellen(true);
@@ -241,6 +244,7 @@ void DataGrid::KlickeZelle(int32_t zeile, int32_t spalte, bool rechts, ModifierK
     Ref<DataGridColumn> ziel = spalte >= 0 && spalte < spalten_.Count() ? &spalten_[spalte] : nullptr;
     if (zeile < 0 || zeile >= ZaehleZeilen() || !Ansicht.ZeigtZellen(zeile))
         return;
+    Bearbeitung.SetRuht(false);
     if (Bearbeitung.IstOffen()) {
         if (zeile == Bearbeitung.Zeile() && ziel == Bearbeitung.Spalte())
             return;
@@ -268,7 +272,7 @@ void DataGrid::KlickeZelle(int32_t zeile, int32_t spalte, bool rechts, ModifierK
             }
         },
         [&] { Auffrischen(); });
-    ScrolleZurAktuellen(mitSpalte);
+    ScrolleZurAktuellen(mitSpalte && !Flaeche().ReichtHinaus(spalten_.IndexOf(aktuelleSpalte_.get())));
     std::u16string meldung;
     if (schaltet)
         Bearbeitung.SchreibeSofort(zeile, *ziel, std::nullopt, meldung);
@@ -277,6 +281,8 @@ void DataGrid::KlickeZelle(int32_t zeile, int32_t spalte, bool rechts, ModifierK
 /// Who comes by keyboard finds a current cell.
 void DataGrid::FokusErhalten(RoutedEventArgs& e) {
     const auto* eingabe = Eingabe::EingabeVerwaltung::Von(*this);
+    if (e.Source == this)
+        Bearbeitung.SetRuht(false);
     if (e.Source != this || !eingabe || !eingabe->FokusPerTastatur())
         return;
     VerarbeiteEingang();

@@ -35,7 +35,7 @@ std::vector<Zeilenbereich> Tabellenausgabe::Zeilen(bool nurAuswahl) {
     if (!nurAuswahl)
         return {{0, grid_.ZaehleZeilen()}};
     if (!nurZellen_)
-        return {grid_.Auswahl.Bereiche().begin(), grid_.Auswahl.Bereiche().end()};
+        return grid_.Ansicht.OffeneZeilen(grid_.Auswahl.Bereiche());
     DataGridCellRange alle = zellen.front();
     for (const DataGridCellRange& bereich : zellen) {
         alle.VonZeile = std::min(alle.VonZeile, bereich.VonZeile);
@@ -46,7 +46,7 @@ std::vector<Zeilenbereich> Tabellenausgabe::Zeilen(bool nurAuswahl) {
     std::erase_if(spalten_, [&](const Spalte& spalte) {
         return spalte.Stelle < alle.VonStelle || spalte.Stelle >= alle.BisStelle;
     });
-    return {{alle.VonZeile, alle.BisZeile}};
+    return grid_.Ansicht.OffeneZeilen(std::array{Zeilenbereich{alle.VonZeile, alle.BisZeile}});
 }
 
 bool Tabellenausgabe::IstDabei(int32_t zeile, const Spalte& spalte) const {
@@ -195,6 +195,8 @@ void Tabellenausgabe::JsonWert(DataGridColumn& spalte, Objekt* item) {
         zeile_ += u"null";
     else if (const bool* wahr = wert ? Entpacke<bool>(*wert) : nullptr)
         zeile_ += *wahr ? u"true" : u"false";
+    else if (const auto* dezimal = wert ? Entpacke<Decimal>(*wert) : nullptr)
+        zeile_ += dezimal->Text(Kultur::Invariant());
     else if (!wert || !NimmZahl(wert->get(), schreibeZahl))
         JsonText(Wert(spalte, item));
 }

@@ -74,6 +74,16 @@ TEST_F(Ausgabe, SchreibtWasZuSehenIst) {
     EXPECT_EQ(Text(DataGridExportFormat::Text, true, false), u"2,5\t\r\n\tÄpfel\r\n");
 }
 
+TEST_F(Ausgabe, LaesstDezimalzahlenIhreStellen) {
+    preis->SetBinding(Zellbindung::Aus(
+        Bindung::BindingPath::Stufe<Obst, Decimal>(
+            u"", [](Obst&) { return *Decimal::Lies(u"12345678901234567.890", Kultur::Invariant()); }),
+        false));
+    grid->Auswahl.Waehle(2);
+    EXPECT_EQ(Text(Json, true),
+              u"[\r\n{\"Name\":\"Quitte\",\"Anzahl\":1,\"Preis\":12345678901234567.890}\r\n]\r\n");
+}
+
 TEST_F(Ausgabe, HaeltDieGrenzenEin) {
     preis->SetVisibility(UI::Visibility::Collapsed);
     const std::u16string drei = u"Name;Anzahl\r\nBirne;3\r\nÄpfel;12"; // and no break at the end

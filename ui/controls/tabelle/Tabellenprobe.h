@@ -66,6 +66,7 @@ protected:
         grid->SetSelectedIndex(zeile);
         grid->SetzeAktuelleSpalte(spalte.get());
         grid->Focus();
+        grid->Bearbeitung.SetRuht(false);
         grid->Auffrischen();
     }
     template <typename TArgs, typename F>

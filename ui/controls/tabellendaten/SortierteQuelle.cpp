@@ -84,7 +84,18 @@ Zeilenquelle::Zeile SortierteQuelle::Zustand(int32_t position) const {
 
 void SortierteQuelle::Fordere(int32_t von, int32_t anzahl) {
     if (zuLang_)
-        basis_->Fordere(von, anzahl);
+        return basis_->Fordere(von, anzahl);
+    std::vector<int32_t> orte; // of rows that have yet to come
+    for (int32_t i = von; i < von + anzahl; i++)
+        if (const int32_t ort = Basisort(i);
+            ort >= 0 && basis_->Zustand(ort).Zustand == ZeilenZustand::Ausstehend)
+            orte.push_back(ort);
+    std::ranges::sort(orte);
+    for (size_t erster = 0, ende; erster < orte.size(); erster = ende) {
+        for (ende = erster + 1; ende < orte.size() && orte[ende] == orte[ende - 1] + 1;)
+            ende++;
+        basis_->Fordere(orte[erster], int32_t(ende - erster));
+    }
 }
 
 int32_t SortierteQuelle::Basisort(int32_t position) const {

@@ -50,6 +50,8 @@ public:
     /// Null for a column that stands in no grid.
     DataGrid* Grid() const { return grid_; }
     DataGridColumnHeader* Kopf() const;
+    /// Whether it is that column or shows its cells.
+    virtual bool Zeigt(const DataGridColumn& spalte) const { return this == &spalte; }
 
     // The cells: what kinds of columns decide ------------------------------------------------
 

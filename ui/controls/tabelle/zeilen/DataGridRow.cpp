@@ -255,8 +255,7 @@ bool DataGridRow::RealisiereSpalten(bool zeigen) {
     const size_t anzahl = size_t(grid_.Columns().Count());
     bool geaendert = faecher_.size() != anzahl;
     if (geaendert)
-        LeereZellen();
-    faecher_.resize(anzahl);
+        StelleZellenUm();
     auto stimmeAb = [&](int32_t spalte) {
         DataGridCell*& fach = faecher_[spalte];
         const bool soll = grid_.Flaeche().ImFenster(spalte);
@@ -293,10 +292,15 @@ Ref<DataGridCell> DataGridRow::NeueZelle(int32_t spalte) {
     return zelle;
 }
 
-void DataGridRow::LeereZellen() {
+void DataGridRow::StelleZellenUm(const DataGridColumn* geaenderte) {
+    faecher_.assign(size_t(grid_.Columns().Count()), nullptr);
     for (const auto& zelle : std::exchange(zellen_, {}))
-        RemoveVisualChild(zelle.get());
-    faecher_.clear();
+        if (const int32_t ort = grid_.Columns().IndexOf(&zelle->Spalte());
+            ort >= 0 && !(geaenderte && zelle->Spalte().Zeigt(*geaenderte)))
+            faecher_[size_t(ort)] = zelle.get();
+        else
+            RemoveVisualChild(zelle.get());
+    FuerZellen([&](DataGridCell& zelle, int32_t) { zellen_.emplace_back(&zelle); });
     InvalidateMeasure();
 }
 

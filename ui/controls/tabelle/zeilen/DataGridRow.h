@@ -99,7 +99,8 @@ public:
     void Parke();
     /// Makes cells for the columns in sight, and only those. True when any came or went.
     bool RealisiereSpalten(bool zeigen);
-    void LeereZellen();
+    /// Those of columns that still stand in the grid stay, except of the one that looks different now.
+    void StelleZellenUm(const DataGridColumn* geaenderte = nullptr);
     /// Shows what is selected, and which cell is the current one.
     void ZeigeAuswahl();
 

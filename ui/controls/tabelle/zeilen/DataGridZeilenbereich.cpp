@@ -139,6 +139,12 @@ void DataGridZeilenbereich::RolleInsBild(int32_t spalte) {
     SetOffset({std::min(x, links - anordnung.FrostBreite()), versatz_.Y});
 }
 
+bool DataGridZeilenbereich::ReichtHinaus(int32_t spalte) const {
+    const double links = BildX(spalte);
+    return grid_.Anordnung.SpaltenBreite(spalte) > ausschnitt_.Width - Kante(spalte) &&
+           links >= Kante(spalte) && links < ausschnitt_.Width;
+}
+
 void DataGridZeilenbereich::RolleInsBild(int32_t zeile, int32_t spalte) {
     StimmeKarteAb();
     if (karte_.Anzahl() == 0)
@@ -180,6 +186,7 @@ void DataGridZeilenbereich::VergissHoehen() {
 }
 
 void DataGridZeilenbereich::GruppenGeaendert() {
+    umgestellt_ = true;
     VergissHoehen();
     InvalidateMeasure();
 }
@@ -205,12 +212,17 @@ bool DataGridZeilenbereich::BerechneFenster() {
     const double ganze = anordnung.SpaltenLage(grid_.Columns().Count()), frost = anordnung.FrostBreite();
     const double sichtbar =
         std::isfinite(ausschnitt_.Width) ? std::max(0.0, ausschnitt_.Width - kopfbreite_) : ganze;
+    const auto* eingabe = Eingabe::EingabeVerwaltung::Von(*this);
+    const auto* zelle = eingabe && eingabe->FokusElement()
+                            ? eingabe->FokusElement()->Naechstes<DataGridCell>()
+                            : nullptr; // in which one types
     std::vector<bool> fenster(grid_.Columns().Count());
     for (int32_t i = 0; i < int32_t(fenster.size()); i++) {
         const double links = anordnung.SpaltenLage(i), rechts = links + anordnung.SpaltenBreite(i);
         const DataGridColumn& spalte = grid_.Columns()[i];
         fenster[i] =
             spalte.IstSichtbar() && (anordnung.IstEingefroren(i) || &spalte == grid_.Bearbeitung.Spalte() ||
+                                     (zelle && &spalte == &zelle->Spalte()) ||
                                      (ganze > 0 && rechts >= versatz_.X + frost - Spaltenrand &&
                                       links <= versatz_.X + sichtbar + Spaltenrand));
     }
@@ -218,8 +230,25 @@ bool DataGridZeilenbereich::BerechneFenster() {
     return fenster != fenster_;
 }
 
+/// A field in which one types goes with its item. The row will show another one, which has nothing to do with
+/// that.
+void DataGridZeilenbereich::LasseVerwaistenFokus() {
+    const auto* eingabe = Eingabe::EingabeVerwaltung::Von(*this);
+    const UIElement* fokus = eingabe ? eingabe->FokusElement() : nullptr;
+    if (!fokus || !Umfasst(fokus) || grid_.Bearbeitung.IstOffen())
+        return;
+    for (const auto& zeile : zeilen_)
+        if (zeile->Umfasst(fokus) && (!grid_.Ansicht.ZeigtZellen(zeile->Index()) ||
+                                      !Gleich(grid_.ZeileBei(zeile->Index()), zeile->Inhalt().Element))) {
+            grid_.Focus();
+            return grid_.Bearbeitung.SetRuht(true);
+        }
+}
+
 /// Makes just these rows exist. Those that go show others at once.
 void DataGridZeilenbereich::Realisiere(Zeilenbereich bereich, Zeilenbereich frische) {
+    if (std::exchange(umgestellt_, false))
+        LasseVerwaistenFokus();
     const int32_t bearbeitete = grid_.Bearbeitung.IstOffen() ? grid_.Bearbeitung.Zeile() : -1;
     const auto* eingabe = Eingabe::EingabeVerwaltung::Von(*this);
     std::vector<Ref<DataGridRow>> alte = std::exchange(zeilen_, {}), freie;
@@ -348,9 +377,10 @@ Zeilenbereich DataGridZeilenbereich::MissLauf(bool verschieden, Anker& anker) {
         versatz_.Y = Begrenze(versatz_.Y, 0.0, MaxY());
         anker = MerkeAnker();
         bereich = Gebrauchte(versatz_.Y);
-        if (const int32_t zeile = grid_.Bearbeitung.Zeile();
-            grid_.Bearbeitung.IstOffen() && (zeile < bereich.Von || zeile >= bereich.Bis))
-            grid_.Bearbeitung.Beende(DataGridEditAction::Commit);
+        if (const int32_t zeile = grid_.Bearbeitung.Zeile(); grid_.Bearbeitung.IstOffen() &&
+                                                             zeile != gewuenschte_ &&
+                                                             (zeile < bereich.Von || zeile >= bereich.Bis))
+            grid_.Bearbeitung.BearbeitenBeimWegrollen();
         if (const Ref<Zeilenquelle> quelle = grid_.Ansicht.Angezeigt(); quelle && bereich.Bis > bereich.Von)
             Anwendung::Versuche([&] { quelle->Fordere(bereich.Von, bereich.Bis - bereich.Von); });
         neue = {std::min(neue.Von, frische_.Von), std::max(neue.Bis, frische_.Bis)};
@@ -404,8 +434,10 @@ void DataGridZeilenbereich::OrdneAn() {
 
 void DataGridZeilenbereich::FolgeZeilen(const Zeilenverbleib& verbleib) {
     if (const int32_t alte = grid_.Bearbeitung.Zeile(); grid_.Bearbeitung.IstOffen())
-        if (const int32_t neue = verbleib(alte); neue >= 0 && neue != alte) // who types in it sees it stay
-            anker_ = {neue, versatz_.Y - karte_.Oben(alte)};
+        if (const int32_t neue = verbleib(alte); neue >= 0) // who types in it sees it stay
+            anker_ = {neue, anker_ && anker_->Zeile == alte ? anker_->Rest : versatz_.Y - karte_.Oben(alte)};
+    if (gewuenschte_ >= 0)
+        gewuenschte_ = verbleib(gewuenschte_);
     for (const auto& zeile : zeilen_)
         zeile->Verlege(verbleib(zeile->Index()));
     std::ranges::stable_sort(zeilen_, {}, &DataGridRow::Index);
@@ -414,6 +446,7 @@ void DataGridZeilenbereich::FolgeZeilen(const Zeilenverbleib& verbleib) {
 void DataGridZeilenbereich::Aendere(const ZeilenAenderung& aenderung) {
     using enum ZeilenAenderungsArt;
     nochmal_ = true;
+    umgestellt_ |= aenderung.Art != Geladen;
     if (aenderung.Art == Neu)
         grid_.Anordnung.VergissGemessene();
     if (aenderung.Art != Ersetzt && aenderung.Art != Geladen)
@@ -463,11 +496,13 @@ void DataGridZeilenbereich::OnThemeChanged(UI::Theme& alt, UI::Theme& neu) {
     ZeichneNeu();
 }
 
-void DataGridZeilenbereich::SpaltenNeuAufbauen() {
-    grid_.Bearbeitung.BearbeitenErzwungenBeenden();
+void DataGridZeilenbereich::SpaltenNeuAufbauen(const DataGridColumn* geaenderte) {
+    if (const auto* spalte = grid_.Bearbeitung.Spalte();
+        spalte && (geaenderte ? spalte->Zeigt(*geaenderte) : spalte->Grid() != &grid_))
+        grid_.Bearbeitung.BearbeitenBeenden(false);
     for (const auto* zeilen : {&zeilen_, &vorrat_})
         for (const auto& zeile : *zeilen)
-            zeile->LeereZellen();
+            zeile->StelleZellenUm(geaenderte);
     frische_ = {0, INT32_MAX};
     InvalidateMeasure();
 }

@@ -27,6 +27,8 @@ public:
     Size Ausschnitt() const { return ausschnitt_; }
     void RolleInsBild(int32_t zeile, int32_t spalte);
     void RolleInsBild(int32_t spalte);
+    /// Whether the column is wider than the view and begins in it.
+    bool ReichtHinaus(int32_t spalte) const;
 
     /// In order; the one with an open editor may stand before or behind the others.
     std::span<const Ref<DataGridRow>> Zeilen() const { return zeilen_; }
@@ -66,7 +68,8 @@ public:
     void GruppenGeaendert();
     /// Colours or lines are others.
     void ZeichneNeu();
-    void SpaltenNeuAufbauen();
+    /// Columns have come or gone, or one looks different now.
+    void SpaltenNeuAufbauen(const DataGridColumn* geaenderte = nullptr);
 
 protected:
     void Aufbau() override;
@@ -103,6 +106,7 @@ private:
     bool BerechneFenster();
     Zeilenbereich Gebrauchte(double y) const;
     Zeilenbereich MissLauf(bool verschieden, Anker& anker);
+    void LasseVerwaistenFokus();
     void Realisiere(Zeilenbereich bereich, Zeilenbereich frische);
     Ref<DataGridRow> Hole();
     double MissZeilenkoepfe();
@@ -147,6 +151,7 @@ private:
     int32_t gesehenerStand_ = -1;
     static constexpr Zeilenbereich Keine{INT32_MAX, INT32_MIN};
     Zeilenbereich frische_ = Keine; // rows whose cells must read their values again
+    bool umgestellt_ = false;       // rows may show items that are out of sight or gone
     bool nochmal_ = false;          // the source has changed while rows were made
 
     Eingabe::Zeigerfang fang_{*this};

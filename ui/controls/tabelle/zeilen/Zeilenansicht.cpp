@@ -39,10 +39,18 @@ void Zeilenansicht::Zeige(Ref<SortierteQuelle> sicht) {
     angezeigt_->Geaendert += handler;
 }
 
-/// The same rows stay selected.
+/// The same rows stay selected, and who types in one goes on there.
 void Zeilenansicht::Wechsle(Ref<SortierteQuelle> sicht) {
     const auto auswahl = grid_.SichereAuswahl(sicht_.get());
+    const Ref<SortierteQuelle> alte = sicht_;
     Zeige(std::move(sicht));
+    const Zeilenverbleib verbleib = [&](int32_t zeile) {
+        const int32_t basis = alte ? alte->Basisort(zeile) : zeile;
+        return sicht_ ? sicht_->Position(basis) : basis;
+    };
+    grid_.Flaeche().FolgeZeilen(verbleib);
+    if (grid_.Bearbeitung.IstOffen())
+        grid_.Bearbeitung.FolgeZeile({}, verbleib);
     grid_.StelleAuswahlWieder(auswahl, sicht_.get());
     grid_.Flaeche().Aendere({});
     grid_.SyncIndex();
@@ -60,7 +68,6 @@ bool Zeilenansicht::Ordne() {
 
     const Ref<Zeilenquelle> basis = gebunden_;
     grid_.VerarbeiteEingang();
-    grid_.Bearbeitung.BearbeitenErzwungenBeenden();
     Ref<SortierteQuelle> neue;
     if (ordnet && gebunden_ == basis) {
         auto vergleiche = [this, gruppiert = gruppenspalten_, sortiert = sortierspalten_](
@@ -80,8 +87,10 @@ bool Zeilenansicht::Ordne() {
     return gilt;
 }
 
-/// Rows of a group stand together, whatever else sorts them.
+/// Rows of a group stand together, whatever else sorts them. Those that have yet to come are the last ones.
 int Zeilenansicht::Vergleiche(const Spalten& gruppiert, const Spalten& sortiert, Objekt* a, Objekt* b) {
+    if (!a || !b)
+        return !a - !b;
     for (const auto& spalte : gruppiert)
         if (const int ergebnis = spalte->Vergleiche(lauf_, a, b))
             return ergebnis;
@@ -106,8 +115,7 @@ void Zeilenansicht::KopfGeklickt(DataGridColumn& spalte, bool additiv) {
     grid_.RaiseEvent(e);
     if (e.Handled || !KannSortieren(spalte))
         return;
-    if (!grid_.Bearbeitung.Beende(DataGridEditAction::Commit) || grid_.Bearbeitung.IstOffen() ||
-        !KannSortieren(spalte))
+    if (!grid_.Bearbeitung.UebernimmOderBleibe() || grid_.Bearbeitung.IstOffen() || !KannSortieren(spalte))
         return;
     if (!grid_.SortiereSelbst(spalte, additiv))
         Sortiere(spalte, additiv);
@@ -197,7 +205,7 @@ void Zeilenansicht::LiesGruppenspalten() {
 }
 
 void Zeilenansicht::GruppenspaltenGeaendert() {
-    grid_.Bearbeitung.BearbeitenBeenden(false);
+    grid_.Bearbeitung.Beende(DataGridEditAction::Commit);
     LiesGruppenspalten();
     Ordne();
     MissGruppen();
@@ -276,6 +284,18 @@ std::vector<Zeilenbereich> Zeilenansicht::VerdeckteZeilen() {
         zeile = gruppe ? gruppe->Bis : zeile + 1;
     }
     return verdeckte;
+}
+
+std::vector<Zeilenbereich> Zeilenansicht::OffeneZeilen(std::span<const Zeilenbereich> bereiche) {
+    std::vector<Zeilenbereich> offene;
+    const Gruppierung* gruppen = zugeklappte_.empty() ? nullptr : Gruppen();
+    for (auto [von, bis] : bereiche)
+        while ((von = OffeneZeile(von, 1)) >= 0 && von < bis) {
+            const auto* gruppe = gruppen ? gruppen->Suche(gruppen->Stufen() - 1, von) : nullptr;
+            const int32_t ende = gruppe ? std::min(gruppe->Bis, bis) : bis;
+            offene.push_back({std::exchange(von, ende), ende});
+        }
+    return offene;
 }
 
 int32_t Zeilenansicht::OffeneZeile(int32_t zeile, int32_t schritt) {

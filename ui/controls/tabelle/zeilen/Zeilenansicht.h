@@ -50,6 +50,8 @@ public:
     const Gruppierung::Gruppe* Verdeckende(int32_t zeile);
     /// False for rows inside of a collapsed group.
     bool ZeigtZellen(int32_t zeile) { return !Verdeckende(zeile); }
+    /// Those among others.
+    std::vector<Zeilenbereich> OffeneZeilen(std::span<const Zeilenbereich> bereiche);
     /// The next such row from that one on; -1 at the end.
     int32_t OffeneZeile(int32_t zeile, int32_t schritt);
     /// The next such row from `ziel` on, else one before, else `sonst`.

@@ -81,6 +81,53 @@ TEST_F(Ansicht, WasAndereThreadsMeldenKommtVorDerNaechstenTaste) {
     EXPECT_EQ(Gewaehlte(), u"Quitte ");
 }
 
+/// Brings its rows when they are asked for, with the largest numbers first.
+class Ferne final : public Zeilenquelle {
+    TERVAN_KLASSE(Ferne, Zeilenquelle, u"Test")
+public:
+    int32_t Anzahl() const override { return int32_t(da_.size()); }
+    Zeile Zustand(int32_t i) const override {
+        return {da_[size_t(i)] ? ZeilenZustand::Vorhanden : ZeilenZustand::Ausstehend, da_[size_t(i)]};
+    }
+    void Fordere(int32_t von, int32_t anzahl) override { verlangt_ = {von, von + anzahl}; }
+    void Liefere() {
+        const auto [von, bis] = std::exchange(verlangt_, {});
+        for (int32_t i = von; i < bis; i++)
+            if (auto& zeile = da_[size_t(i)]; !zeile) {
+                const auto obst = Neu<Obst>();
+                obst->Anzahl = 1000 - i;
+                zeile = obst;
+            }
+        MeldeAenderung({ZeilenAenderungsArt::Geladen, von, bis - von});
+    }
+
+private:
+    std::vector<Ref<Objekt>> da_ = std::vector<Ref<Objekt>>(100);
+    std::pair<int32_t, int32_t> verlangt_;
+};
+
+TEST_F(Ansicht, LaedtAuchSortiertWasZuSehenIst) {
+    const auto quelle = Neu<Ferne>();
+    grid->SetDatenquelle(quelle);
+    auto warte = [&] {
+        for (int i = 0; i < 20; i++) {
+            fenster->Bilder();
+            quelle->Liefere();
+        }
+        return std::ranges::all_of(grid->Flaeche().Zeilen(),
+                                   [](const auto& zeile) { return bool(zeile->Inhalt().Element); });
+    };
+    EXPECT_TRUE(warte());
+    for (int richtung = 0; richtung < 2; richtung++) {
+        ansicht.KopfGeklickt(*anzahl, false);
+        EXPECT_TRUE(grid->ZeileBei(0)); // what is there comes first
+        Gehe(0, name);
+        fenster->Tippe(u"x");
+        grid->Flaeche().SetOffset({0, 1000. + richtung * 1000});
+        EXPECT_TRUE(warte());
+    }
+}
+
 TEST_F(Ansicht, Gruppiert) {
     Lege(u"Beere", 12, 9);
     ansicht.GroupColumns().Add(anzahl);

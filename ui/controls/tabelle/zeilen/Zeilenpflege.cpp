@@ -34,15 +34,13 @@ int32_t Zeilenpflege::Anzeigezeile(int32_t quellIndex) const {
     return sicht ? sicht->Position(quellIndex) : quellIndex;
 }
 
-/// That row alone, and brings it into sight.
+/// That row alone, or the nearest one that no collapsed group hides, and brings it into sight.
 void Zeilenpflege::WaehleZeile(int32_t zeile) {
-    if (grid_.SelectionUnit() == DataGridSelectionUnit::FullRow) {
-        grid_.Auswahl.Waehle(zeile);
-    } else {
-        grid_.Auswahl.SetzeAktuell(zeile);
-        grid_.SichereSpalte();
-        grid_.Zellen.WaehleZellen(Eingabe::ModifierKeys::None);
-    }
+    zeile = grid_.Ansicht.SichtbareZeile(zeile, 1, zeile);
+    if (grid_.Ansicht.ZeigtZellen(zeile))
+        grid_.WaehleZeile(zeile);
+    else
+        grid_.Navigiere(zeile, Eingabe::ModifierKeys::None);
     grid_.Auffrischen();
     grid_.ScrolleZurAktuellen(true);
 }
@@ -50,9 +48,9 @@ void Zeilenpflege::WaehleZeile(int32_t zeile) {
 /// Without those that a collapsed group hides: nobody sees that they are selected.
 std::vector<Ref<Objekt>> Zeilenpflege::GewaehlteItems(size_t hoechstens) const {
     std::vector<Ref<Objekt>> items;
-    for (const auto& [von, bis] : grid_.Auswahl.Bereiche())
+    for (const auto& [von, bis] : grid_.Ansicht.OffeneZeilen(grid_.Auswahl.Bereiche()))
         for (int32_t i = von; i < bis && items.size() < hoechstens; i++)
-            if (Ref<Objekt> item = grid_.Ansicht.ZeigtZellen(i) ? grid_.ZeileBei(i) : nullptr)
+            if (Ref<Objekt> item = grid_.ZeileBei(i))
                 items.push_back(std::move(item));
     return items;
 }

@@ -95,7 +95,8 @@ void Zeilenpflege::Kopiere(bool mitKopf) {
         Melde(u"Die Auswahl ist zu gross für die Zwischenablage (höchstens " + ZahlText(MaxZeilen) +
               u" Zeilen und " + ZahlText(kopierZeichenGrenze_) +
               u" Zeichen); kopiert werden nur die ersten " + ZahlText(zeilen) + u" Zeilen.");
-    Anwendung::Versuche([&] { ablage->SchreibeText(text); });
+    if (zeilen > 0)
+        Anwendung::Versuche([&] { ablage->SchreibeText(text); });
 }
 
 // Pasting ------------------------------------------------------------------------------------------------

@@ -83,6 +83,22 @@ TEST_F(Pflege, LoeschtNichtsWasEineGruppeVerbirgt) {
     EXPECT_EQ(Gezeigte(), u"Birne Apfelsine");
 }
 
+TEST_F(Pflege, LaesstInRuheWasEineGruppeVerbirgt) {
+    ansicht.GroupColumns().Add(anzahl); // Quitte | Birne Apfelsine | Äpfel
+    ansicht.SchalteGruppe(0, 1);
+    Gehe(0, name);
+    fenster->Taste(Key::A, ModifierKeys::Control);
+    fenster->Taste(Key::C, ModifierKeys::Control);
+    EXPECT_EQ(Kopiert(), u"Quitte\t1\t4\r\nÄpfel\t12\t1,2");
+    fenster->Taste(Key::V, ModifierKeys::Control);
+    EXPECT_EQ(Gezeigte(), u"Quitte Birne Apfelsine Äpfel");
+    grid->Auswahl.Waehle(0);
+    fenster->Taste(Key::Delete);
+    EXPECT_EQ(grid->CurrentCell().Zeile, 2);
+    fenster->Taste(Key::Delete);
+    EXPECT_EQ(Gezeigte(), u"Birne Apfelsine");
+}
+
 // Copy and paste -----------------------------------------------------------------------------------------
 
 TEST_F(Pflege, EingefuegtIstWasKopiertWurde) {
@@ -242,6 +258,27 @@ TEST_F(Zellen, WerdenMitZeigerUndTastenGewaehlt) {
     EXPECT_EQ(Gewaehlte(), (Bereiche{{0, 1, 1, 2}}));
     fenster->Taste(Key::Tab);
     EXPECT_EQ(Gewaehlte(), (Bereiche{{1, 2, 0, 1}}));
+}
+
+TEST_F(Zellen, BleibenWasGewaehltWar) {
+    auto waehle = [&](int32_t zeile, ModifierKeys tasten) {
+        grid->KlickeZelle(zeile, 0, false, tasten, true);
+    };
+    waehle(3, ModifierKeys::None);
+    Lege(u"Kaki", 1, 1);
+    EXPECT_EQ(Gewaehlte(), (Bereiche{{3, 4, 0, 1}}));
+    liste->Insert(0, Neu<Obst>());
+    waehle(5, ModifierKeys::Shift);
+    EXPECT_EQ(Gewaehlte(), (Bereiche{{4, 6, 0, 1}}));
+
+    grid->SetSelectionMode(SelectionMode::Single);
+    EXPECT_EQ(Gewaehlte(), (Bereiche{{4, 5, 0, 1}}));
+    grid->SelectAll();
+    EXPECT_EQ(Gewaehlte(), (Bereiche{{4, 5, 0, 1}}));
+    grid->SetSelectedIndex(2);
+    EXPECT_EQ(Gewaehlte(), (Bereiche{{2, 3, 0, 1}}));
+    grid->SetSelectedIndex(-1);
+    EXPECT_EQ(Gewaehlte(), Bereiche());
 }
 
 TEST_F(Zellen, ZeilenkoepfeWaehlenGanzeZeilen) {

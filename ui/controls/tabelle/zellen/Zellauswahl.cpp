@@ -48,6 +48,8 @@ void Zellauswahl::WaehleZellen(ModifierKeys tasten) {
 }
 
 void Zellauswahl::WaehleAlleZellen() {
+    if (grid_.SelectionMode() == SelectionMode::Single)
+        return;
     const int32_t zeilen = grid_.ZaehleZeilen(), spalten = grid_.Columns().Count();
     bereiche_.clear();
     if (zeilen > 0 && spalten > 0)
@@ -143,6 +145,13 @@ void Zellauswahl::EinheitGeaendert() {
     grid_.Auffrischen();
 }
 
+void Zellauswahl::ModusGeaendert() {
+    if (grid_.SelectionMode() != SelectionMode::Single || bereiche_.empty())
+        return;
+    const auto erster = *std::ranges::min_element(bereiche_, {}, &DataGridCellRange::VonZeile);
+    Setze({{erster.VonZeile, erster.VonZeile + 1, erster.VonStelle, erster.VonStelle + 1}});
+}
+
 /// The rows that have selected cells become the selected rows, in one step.
 void Zellauswahl::ZeilenAusZellen() {
     const int32_t vorher = grid_.Auswahl.AnzahlGewaehlte();
@@ -158,6 +167,8 @@ void Zellauswahl::ZeilenAusZellen() {
 }
 
 void Zellauswahl::BewegeZeile(int32_t von, int32_t nach) {
+    const int32_t anker = ZeilenAenderung{ZeilenAenderungsArt::Bewegt, von, 1, nach}.Danach(ankerZeile_);
+    const int32_t ankerStelle = ankerStelle_;
     std::vector<DataGridCellRange> bewegte;
     for (const DataGridCellRange& bereich : bereiche_)
         if (von >= bereich.VonZeile && von < bereich.BisZeile)
@@ -165,6 +176,8 @@ void Zellauswahl::BewegeZeile(int32_t von, int32_t nach) {
     ZellenNachQuelle(von, -1);
     ZellenNachQuelle(nach, 1);
     bereiche_.insert(bereiche_.end(), bewegte.begin(), bewegte.end());
+    ankerZeile_ = anker;
+    ankerStelle_ = ankerStelle;
 }
 
 void Zellauswahl::FolgeSpalte(const ZeilenAenderung& aenderung) {
@@ -190,19 +203,24 @@ void Zellauswahl::FolgeSpalte(const ZeilenAenderung& aenderung) {
 
 void Zellauswahl::ZellenNachQuelle(int32_t ab, int32_t um) {
     const int32_t zeilen = grid_.ZaehleZeilen(), spalten = grid_.Columns().Count();
-    auto verschiebe = [&](int32_t zeile) {
-        if (um != 0 && zeile >= ab)
+    auto verschiebe = [&](int32_t zeile, bool ende) {
+        if (um != 0 && zeile >= ab + ende)
             zeile =
                 um > 0 ? int32_t(std::min<int64_t>(int64_t(zeile) + um, zeilen)) : std::max(ab, zeile + um);
         return std::clamp(zeile, 0, zeilen);
     };
     std::erase_if(bereiche_, [&](DataGridCellRange& bereich) {
-        bereich.VonZeile = verschiebe(bereich.VonZeile);
-        bereich.BisZeile = verschiebe(bereich.BisZeile);
+        bereich.VonZeile = verschiebe(bereich.VonZeile, false);
+        bereich.BisZeile = verschiebe(bereich.BisZeile, true);
         bereich.BisStelle = std::min(bereich.BisStelle, spalten);
         return bereich.VonZeile >= bereich.BisZeile || bereich.VonStelle >= bereich.BisStelle;
     });
-    if (ankerZeile_ >= zeilen)
+    if (um != 0)
+        ankerZeile_ =
+            ZeilenAenderung{um > 0 ? ZeilenAenderungsArt::Eingefuegt : ZeilenAenderungsArt::Entfernt, ab,
+                            std::abs(um)}
+                .Danach(ankerZeile_);
+    if (ankerZeile_ < 0 || ankerZeile_ >= zeilen)
         ankerZeile_ = ankerStelle_ = -1;
 }
 

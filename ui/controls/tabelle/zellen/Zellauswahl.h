@@ -41,6 +41,8 @@ public:
     void Setze(std::vector<DataGridCellRange> bereiche);
     void Leere();
     void EinheitGeaendert();
+    /// Of several cells, Single leaves the first.
+    void ModusGeaendert();
     /// So many rows were inserted, or removed; or none, and columns have changed.
     void ZellenNachQuelle(int32_t ab, int32_t um);
     void BewegeZeile(int32_t von, int32_t nach);

@@ -104,6 +104,7 @@ bool Zellbearbeitung::Oeffne(int32_t zeile, DataGridColumn& spalte, const Ref<Ob
         textEditor_->SetPadding(zelle->Padding()); // the text stays where it stood
     zelle->ZeigeEditor(editor);
     HoereFokus(true);
+    ruht_ = false;
     Fokussiere(!eingabe);
     return true;
 }
@@ -122,7 +123,7 @@ bool Zellbearbeitung::Beende(DataGridEditAction aktion, bool erzwungen) {
     SignalArgs::Bereich bereich;
     if (!IstOffen())
         return true;
-    if (meldetEnde_) { // a handler ends what is ending
+    if (meldetEnde_ || uebernimmt_) { // a handler ends what is ending
         if (aktion == Cancel)
             Schliesse(Cancel);
         return aktion == Cancel;
@@ -200,18 +201,26 @@ bool Zellbearbeitung::UebernimmOderBleibe() {
 
 void Zellbearbeitung::BearbeitenErzwungenBeenden() {
     rechte_++;
+    const bool tippt = HatFokus();
     if (IstOffen())
         Schliesse(Cancel);
+    ruht_ |= tippt;
 }
 
 void Zellbearbeitung::BearbeitenBeenden(bool erzwungen) {
+    const bool tippt = HatFokus();
     if (uebernimmt_)
         verrutscht_ = true; // the edit ends anyway, as soon as the value is written
     else if (!Beende(Commit, erzwungen))
         Beende(Cancel);
+    ruht_ |= tippt && !IstOffen();
 }
 
-void Zellbearbeitung::BearbeitenBeimWegrollen() { Beende(Commit); }
+void Zellbearbeitung::BearbeitenBeimWegrollen() {
+    const bool tippt = HatFokus();
+    Beende(Commit);
+    ruht_ |= tippt && !IstOffen();
+}
 
 // Without an editor --------------------------------------------------------------------------------------
 

@@ -38,6 +38,10 @@ public:
     void BearbeitenBeenden(bool erzwungen);
     void BearbeitenBeimWegrollen();
     void BeginneDurchDoppelklick();
+    /// The cell or field in which one typed is gone: what is typed on is not meant for another one, until the
+    /// user turns to it.
+    bool Ruht() const { return ruht_; }
+    void SetRuht(bool ruht) { ruht_ = ruht; }
 
     bool KannBearbeiten(int32_t zeile, DataGridColumn& spalte, Ref<Objekt>* item = nullptr) const;
     bool KannZelleBearbeiten(const DataGridRow& zeile, DataGridColumn& spalte) const;
@@ -91,6 +95,7 @@ private:
     bool MeldeEnde(DataGridColumn& spalte, int32_t zeile, DataGridEditAction aktion);
     void MeldeBeendet(DataGridColumn& spalte, int32_t zeile, DataGridEditAction aktion);
 
+    bool IstText() const;
     bool HatFokus() const;
     void HoereFokus(bool an);
     void Fokussiere(bool allesWaehlen);
@@ -111,6 +116,7 @@ private:
     bool meldetBeginn_ = false, meldetEnde_ = false, schreibt_ = false;
     bool uebernimmt_ = false; // the column writes the value
     bool verrutscht_ = false; // meanwhile the row has gone elsewhere
+    bool ruht_ = false;
 
     Ref<TextBox> textEditor_;
     std::u16string puffer_;

@@ -14,6 +14,11 @@ using Eingabe::ModifierKeys;
 
 // The focus ----------------------------------------------------------------------------------------------
 
+/// Perhaps inside of something else, as in a tree.
+bool Zellbearbeitung::IstText() const {
+    return Als<TextBox>(editor_) || (editor_ && textEditor_ && editor_->Enthaelt(textEditor_.get()));
+}
+
 /// Also in what the editor has dropped down.
 bool Zellbearbeitung::HatFokus() const {
     const auto* eingabe = Eingabe::EingabeVerwaltung::Von(grid_);
@@ -40,18 +45,21 @@ void Zellbearbeitung::EditorNachLayoutFokussieren(DataGridCell& zelle) {
 
 /// A text is taken over when the user goes elsewhere.
 void Zellbearbeitung::FokusVerloren(RoutedEventArgs& e) {
-    if (IstOffen() && !meldetEnde_ && !meldetBeginn_ && e.Source == editor_.get() && Als<TextBox>(editor_) &&
+    if (IstOffen() && !meldetEnde_ && !meldetBeginn_ && IstText() && editor_->Enthaelt(e.Source) &&
         !HatFokus())
         Beende(DataGridEditAction::Commit);
 }
 
-/// Any other editor ends when the focus leaves the grid with all that it has dropped down.
+/// Any other editor ends when the focus leaves the grid with all that it has dropped down, or goes to another
+/// field there. That one doesn't get it while the value is refused.
 void Zellbearbeitung::FokusGewandert() {
     const auto* eingabe = Eingabe::EingabeVerwaltung::Von(grid_);
     const UIElement* fokus = eingabe ? eingabe->FokusElement() : nullptr;
-    if (IstOffen() && !meldetEnde_ && !meldetBeginn_ && !Als<TextBox>(editor_) && fokus &&
-        !grid_.Umfasst(fokus))
-        Beende(DataGridEditAction::Commit);
+    if (!IstOffen() || meldetEnde_ || meldetBeginn_ || !fokus || fokus == &grid_ || HatFokus())
+        return;
+    const bool bleibt = !IstText() && !Beende(DataGridEditAction::Commit);
+    if ((bleibt || IstText()) && grid_.Umfasst(fokus))
+        EditorFokus();
 }
 
 void Zellbearbeitung::HoereFokus(bool an) {
@@ -116,7 +124,7 @@ void Zellbearbeitung::BewegeZeile(int32_t um) {
 /// Typing on a cell replaces its value.
 void Zellbearbeitung::ZeichenGetippt(Eingabe::TextInputEventArgs& e) {
     const char32_t c = e.Zeichen;
-    if (IstOffen() || e.Source != &grid_ || c <= U' ' || (c >= 0x7F && c <= 0x9F) || c > 0x10FFFF)
+    if (IstOffen() || ruht_ || e.Source != &grid_ || c <= U' ' || (c >= 0x7F && c <= 0x9F) || c > 0x10FFFF)
         return;
     std::u16string text;
     HaengeSkalarAn(text, c);

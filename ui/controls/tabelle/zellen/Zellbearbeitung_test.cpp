@@ -1,4 +1,5 @@
 #include "ui/controls/tabelle/Tabellenprobe.h"
+#include "ui/controls/tabelle/spalten/DataGridTemplateColumn.h"
 #include "ui/controls/tabelle/zeilen/DataGridRow.h"
 #include "ui/controls/tabelle/zeilen/DataGridZeilenbereich.h"
 #include "ui/controls/textfelder/TextBox.h"
@@ -163,6 +164,59 @@ TEST_F(Bearbeitung, FolgtDenZeilen) {
     liste->RemoveAt(0);
     EXPECT_EQ(Im(0).Name, u"Birne");
     EXPECT_EQ(enden, (std::vector{Commit, Cancel}));
+}
+
+TEST_F(Bearbeitung, BleibtWennSichAnderesAendert) {
+    Gehe(1, anzahl);
+    const std::function<void()> aenderungen[] = {
+        [&] { preis->SetFormat(u"0.00"); }, [&] { grid->Columns().RemoveAt(0); },
+        [&] { grid->Columns().Insert(0, name); }, [&] { preis->SetFilterText(u"<4"); },
+        [&] { grid->Ansicht.VerwerfeSortierung(); }};
+    for (const auto& aendere : aenderungen) {
+        fenster->Tippe(u"1");
+        aendere();
+        fenster->Bilder();
+    }
+    preis->SetFilterText(u">4"); // hides the row
+    fenster->Tippe(u"2");        // meant for it, and for no other
+    fenster->Bilder();
+    EXPECT_EQ(Im(1).Anzahl, 11111);
+    EXPECT_EQ(enden, std::vector{Commit});
+}
+
+TEST_F(Bearbeitung, WerTipptTrifftKeineAndereZeile) {
+    auto vorlage = Neu<DataGridTemplateColumn>();
+    vorlage->SetWidth(Layout::GridLength::Pixel(64));
+    vorlage->SetCellTemplate(Neu<DataTemplate>([](Objekt*) { return Neu<TextBox>(); }));
+    grid->Columns().Insert(0, vorlage);
+    for (const bool imFeld : {true, false})
+        for (const bool alles : {true, false}) {
+            fenster->Bilder();
+            fenster->Klicke({imFeld ? 30. : 100., 50});
+            fenster->Tippe(u"a");
+            EXPECT_TRUE(Als<TextBox>(fenster.Fokus()));
+            std::vector<Ref<Objekt>> zeilen;
+            for (const Ref<Objekt>& zeile : *liste)
+                zeilen.push_back(zeile);
+            if (alles)
+                liste->Clear();
+            else
+                liste->RemoveAt(0);
+            for (const auto& zeile : zeilen)
+                if (alles)
+                    liste->Insert(0, zeile);
+            const std::u16string vorher = Gezeigte();
+            fenster->Bilder();
+            EXPECT_EQ(fenster.Fokus(), grid.get());
+            fenster->Tippe(u"b");
+            fenster->Taste(Key::Delete);
+            EXPECT_FALSE(bearbeitung.IstOffen());
+            EXPECT_EQ(Gezeigte(), vorher);
+            fenster->Taste(Key::Down);
+            fenster->Tippe(u"c");
+            EXPECT_TRUE(bearbeitung.IstOffen());
+            fenster->Taste(Key::Escape);
+        }
 }
 
 TEST_F(Bearbeitung, AuchAusserSicht) {
