@@ -131,6 +131,12 @@ void Umbenennen::Name() {
 
 /// Where both names can be meant, references would find another resource than before.
 void Umbenennen::PruefeVerdeckung(const DokumentAnalyse& analyse) const {
+    const auto betroffen = [&](const Fund& fund) { // a resource of the page itself stays the nearest
+        return fund.Art == FundArt::SchluesselVerweis && !fund.Datei.empty() &&
+               (fund.Text == fund_.Text || fund.Text == neu_);
+    };
+    if (std::ranges::none_of(analyse.Funde->Funde(), betroffen))
+        return;
     const Schluesselsicht* letzte = nullptr; // most elements see the same as the one before
     for (const ElementKontext& element : analyse.Funde->Elemente()) {
         if (letzte && *letzte == element.Schluessel)
