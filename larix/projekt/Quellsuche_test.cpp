@@ -70,8 +70,9 @@ TEST_F(Suche, BibliothekenNennenIhreQuellen) {
 
 TEST_F(Suche, GenerierteFelder) {
     Schreibe(u"A.cs", "namespace N {\n partial class Seite {\n  Seite() { Knopf.Tu(); this.Knopf = null; }\n"
-                      "  void F(int Knopf) { Knopf++; }\n  void H(int k) { Knopf.Tu(); this.Knopf.Tu(); }\n  "
-                      "void G() { var s = Schluessel.Rot; } } }");
+                      "  void F(int Knopf) { Knopf++; }\n  void H(int k) { Knopf.Tu(); this.Knopf.Tu(); }\n"
+                      "  void J() { { Knopf.Tu(); int k = 1; } Knopf.Tu(); }\n"
+                      "  void G() { var s = Schluessel.Rot; } } }");
     Schreibe(u"B.cs", "namespace N { class B { int Knopf; void F(Seite s) { s.Knopf.Tu(); Knopf = 1; } } }");
     auto stand = Baue({u"A.cs", u"B.cs"});
     const std::u16string erzeugt =
@@ -84,9 +85,9 @@ TEST_F(Suche, GenerierteFelder) {
             text += Text({stelle}) + (verdeckt ? "verdeckt " : "");
         return text;
     };
-    EXPECT_EQ(felder(u"", u"Knopf"),
-              "A.cs:2:12-17 A.cs:2:29-34 A.cs:4:18-23 verdeckt A.cs:4:35-40 B.cs:0:55-60 ");
-    EXPECT_EQ(felder(u"Schluessel", u"Rot"), "A.cs:5:32-35 ");
+    EXPECT_EQ(felder(u"", u"Knopf"), "A.cs:2:12-17 A.cs:2:29-34 A.cs:4:18-23 verdeckt A.cs:4:35-40 "
+                                     "A.cs:5:15-20 verdeckt A.cs:5:40-45 B.cs:0:55-60 ");
+    EXPECT_EQ(felder(u"Schluessel", u"Rot"), "A.cs:6:32-35 ");
     Schreibe(u"A.cs",
              "namespace N { partial class Seite { object x = Schluessel.Rot; } }"); // nobody has told of it
     EXPECT_EQ(felder(u"Schluessel", u"Rot"), "A.cs:0:58-61 ");

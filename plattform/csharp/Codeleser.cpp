@@ -12,9 +12,20 @@ void Codeleser::Merke(const Token& t, const Daten* symbol, bool unklar) {
         return;
     if (symbol && symbol->Art != SymbolKind::NamedType && symbol->Art != SymbolKind::TypeParameter)
         symbol = static_cast<const CSharp::Glied*>(symbol)->Ursprung;
-    const bool verdeckt =
-        !unklar && symbol && std::ranges::find(lokale_, anderer_, &Lokal::Name) != lokale_.end();
-    gefunden_.push_back({Ort(t), ISymbol(symbol), unklar && !symbol, verdeckt});
+    if (!unklar && symbol)
+        alleinstehende_.push_back(gefunden_.size());
+    gefunden_.push_back({Ort(t), ISymbol(symbol), unklar && !symbol});
+    MerkeVerdeckte(gefunden_.size() - 1, 0);
+}
+
+/// A local hides members in its whole block, also in front of its declaration.
+void Codeleser::MerkeVerdeckte(size_t abFund, size_t abLokal) {
+    const auto anfang = lokale_.begin() + static_cast<std::ptrdiff_t>(abLokal);
+    if (anderer_.empty() ||
+        std::none_of(anfang, lokale_.end(), [&](const Lokal& l) { return l.Name == anderer_; }))
+        return;
+    for (size_t i = alleinstehende_.size(); i-- > 0 && alleinstehende_[i] >= abFund;)
+        gefunden_[alleinstehende_[i]].Verdeckt = true;
 }
 
 void Codeleser::Typnamen(const Typausdruck* a) {
@@ -42,10 +53,12 @@ void Codeleser::Anweisung() {
     }
     size_t davor = lokale_.size();
     if (t_ == u'{') {
+        const size_t funde = gefunden_.size();
         Weiter();
         while (t_.Start < ende_ && !(t_ == u'}'))
             Anweisung();
         Nimm(u'}');
+        MerkeVerdeckte(funde, davor);
         lokale_.resize(davor);
     } else if (t_ == Wort::For || t_ == Wort::Foreach || t_ == Wort::While || t_ == Wort::Using ||
                t_ == Wort::Catch || t_ == Wort::Fixed || t_ == Wort::Lock || t_ == Wort::Switch ||

@@ -40,6 +40,9 @@ protected:
     std::vector<Compilation::Verweis> gefunden_;
 
 private:
+    void MerkeVerdeckte(size_t abFund, size_t abLokal);
+    std::vector<size_t> alleinstehende_; // finds without anything in front that says whose they are
+
     /// What has been read of an expression.
     struct Stand {
         const CSharp::Typ* Typ = nullptr;
