@@ -57,7 +57,10 @@ protected:
     }
     /// The text as the server has it at this moment.
     std::string Servertext() {
-        stand.reset();
+        {
+            std::lock_guard halt(sperre);
+            stand.reset();
+        }
         anbindung->Kunde()->Melde(u"probe/text", Json(Json::Objekt{{u"uri", anbindung->Uri()}}));
         EXPECT_TRUE(Warte([&] {
             std::lock_guard halt(sperre);

@@ -36,8 +36,10 @@ Szenen::Zahlen LiesStrichelung(std::u16string_view wert) {
     }
     if (leser.PeekNonSeparator() || std::ranges::all_of(striche, [](double s) { return s == 0; }))
         return nullptr;
-    if (striche.size() % 2 != 0)
-        striche.insert(striche.end(), striche.begin(), striche.end());
+    if (const size_t anzahl = striche.size(); anzahl % 2 != 0) {
+        striche.resize(2 * anzahl);
+        std::copy_n(striche.begin(), anzahl, striche.begin() + anzahl);
+    }
     return std::make_shared<const std::vector<double>>(std::move(striche));
 }
 

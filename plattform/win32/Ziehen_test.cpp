@@ -23,7 +23,10 @@ public:
         xcb_set_selection_owner(c, Fenster, sprache.XdndSelection, XCB_CURRENT_TIME);
         BesitzerDer(c, sprache.XdndSelection);
     }
-    ~Partner() { xcb_disconnect(c); }
+    ~Partner() {
+        abholung.reset();
+        xcb_disconnect(c);
+    }
 
     void Sage(HWND wem, xcb_atom_t was, std::array<uint32_t, 4> daten = {}) {
         sprache.Sende(AlsFenster(wem), was, {Fenster, daten[0], daten[1], daten[2], daten[3]});

@@ -8,6 +8,7 @@
 #include "ui/core/Dispatcher.h"
 #include "ui/core/UIElement.h"
 #include "ui/core/eingabe/Cursor.h"
+#include "ui/core/eingabe/KeyGesture.h"
 #include "ui/hosts/PngSchreiber.h"
 
 namespace Tervan::UI::Hosts {
@@ -44,6 +45,15 @@ char32_t Zeichen(Key taste, ModifierKeys modifikatoren) {
     if (const char32_t block = aus(Key::NumPad0, "0123456789*+,-./", "0123456789*+,-./"))
         return block;
     return aus(Key::OemSemicolon, ";=,-./`[\\]'", ":+<_>?~{|}\"");
+}
+
+/// The key that types a character, or none.
+Eingabe::KeyGesture Tippt(char32_t zeichen) {
+    for (Key taste = Key::Space; taste <= Key::OemQuotes; taste = Key(int(taste) + 1))
+        for (ModifierKeys modifikatoren : {ModifierKeys::None, ModifierKeys::Shift})
+            if (Zeichen(taste, modifikatoren) == zeichen)
+                return {taste, modifikatoren};
+    return {Key::None};
 }
 
 } // namespace
@@ -134,7 +144,10 @@ void HeadlessFenster::Lasse(Eingabe::Key taste, ModifierKeys modifikatoren) {
 void HeadlessFenster::Tippe(std::u16string_view text) {
     Lebensbereich leben;
     for (char32_t zeichen : Skalare(text))
-        Sende(EingabeEreignis::Text(zeichen, ModifierKeys::None, zeit_));
+        if (const auto [taste, modifikatoren] = Tippt(zeichen); taste != Eingabe::Key::None)
+            Taste(taste, modifikatoren);
+        else
+            Sende(EingabeEreignis::Text(zeichen, ModifierKeys::None, zeit_));
 }
 
 void HeadlessFenster::SetzeSkalierung(double skalierung) {

@@ -53,6 +53,8 @@ public:
     /// as on an American keyboard.
     void Druecke(Eingabe::Key taste, Eingabe::ModifierKeys modifikatoren = Eingabe::ModifierKeys::None);
     void Lasse(Eingabe::Key taste, Eingabe::ModifierKeys modifikatoren = Eingabe::ModifierKeys::None);
+    /// Each letter with its key, as on an American keyboard. Those that it lacks come without, as from an
+    /// input method.
     void Tippe(std::u16string_view text);
 
     void SetzeSkalierung(double skalierung);

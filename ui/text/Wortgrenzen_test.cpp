@@ -51,7 +51,8 @@ TEST(Wortgrenzen, WorteWieIcu) {
         std::u16string text;
         for (int i = 0; i < 60; i++)
             text += zeichen[zufall() % std::size(zeichen)];
-        icu->setText(icu::UnicodeString(false, text.data(), static_cast<int32_t>(text.size())));
+        const icu::UnicodeString gelesen(false, text.data(), static_cast<int32_t>(text.size()));
+        icu->setText(gelesen); // keeps no copy
         int32_t ende = static_cast<int32_t>(text.size());
         for (int32_t ort = 0; ort < ende; ort = NaechsteGrenze(text, ort)) {
             int32_t bis = icu->following(ort), von = icu->preceding(bis);

@@ -143,6 +143,7 @@ private:
     void Losgelassen(Eingabe::PointerEventArgs& e);
     void FangVerloren(Eingabe::PointerEventArgs& e);
     void BeimRad(Eingabe::PointerWheelEventArgs& e);
+    bool SchreibtJemand() const;
     void BeiTaste(Eingabe::KeyEventArgs& e);
     void TasteLos(Eingabe::KeyEventArgs& e);
     bool Beginne(Modus modus, Eingabe::PointerEventArgs& e);

@@ -318,6 +318,12 @@ bool DiagramSurface::Zoomtaste(Key taste) {
     return true;
 }
 
+/// A field inside a node has the focus.
+bool DiagramSurface::SchreibtJemand() const {
+    const auto* eingabe = Eingabe::EingabeVerwaltung::Von(*this);
+    return eingabe && eingabe->Texteingabe().Aktiv;
+}
+
 void DiagramSurface::BeiTaste(Eingabe::KeyEventArgs& e) {
     if (e.Modifikatoren == ModifierKeys::Control) {
         e.Handled = e.Key == Key::A ? (SelectAll(), true) : Zoomtaste(e.Key);
@@ -327,7 +333,7 @@ void DiagramSurface::BeiTaste(Eingabe::KeyEventArgs& e) {
         return;
     switch (e.Key) {
     case Key::Space:
-        leertaste_ = e.Handled = true;
+        leertaste_ = e.Handled = !SchreibtJemand();
         return;
     case Key::Escape:
         if (modus_ != Modus::Keiner) {

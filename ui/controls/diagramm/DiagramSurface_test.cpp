@@ -2,6 +2,7 @@
 
 #include "basis/text/Text.h"
 #include "ui/controls/diagramm/Kantenweg.h"
+#include "ui/controls/textfelder/TextBox.h"
 #include "ui/core/daten/ObservableCollection.h"
 #include "ui/hosts/Probefenster.h"
 #include "ui/layout/Layoutprobe.h"
@@ -156,6 +157,15 @@ TEST_F(DiagramSurfaceTest, DieUebersichtFuehrtDieAnsicht) {
     EXPECT_TRUE(diagramm->VisibleWorldRect().Contains({0, 0}));
     fenster->Lasse({200, 170});
     EXPECT_EQ(Gewaehlt(), "");
+}
+
+TEST_F(DiagramSurfaceTest, EinFeldImKnotenNimmtLeerzeichen) {
+    auto feld = Neu<TextBox>();
+    knoten[0]->SetContent(feld);
+    fenster->Bilder();
+    feld->Focus();
+    fenster->Tippe(u"a b");
+    EXPECT_EQ(feld->Text(), u"a b");
 }
 
 TEST_F(DiagramSurfaceTest, ZoomtUndVerschiebt) {

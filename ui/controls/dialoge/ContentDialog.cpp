@@ -92,7 +92,8 @@ private:
         for (const auto* ereignis : {&PointerPressedEvent, &PointerReleasedEvent})
             ereignis->RegisterClassHandler(Klasse(), behalte);
         PointerWheelChangedEvent.RegisterClassHandler(Klasse(), behalte);
-        KeyDownEvent.RegisterClassHandler(Klasse(), behalte);
+        KeyDownEvent.RegisterClassHandler(Klasse(),
+                                          [](Eintrag&, Eingabe::KeyEventArgs& e) { e.SchirmeAb(); });
         TextInputEvent.RegisterClassHandler(Klasse(), behalte);
     }
     const Schwach<ContentDialog> dialog_;

@@ -81,6 +81,16 @@ TEST_F(ContentDialogTest, WartetAufDieAntwortUndHaeltDenFokus) {
 }
 
 /// A row that is being edited, say, may go with its focus, and the dialog belongs to it.
+TEST_F(ContentDialogTest, InSeinenFeldernLaesstSichSchreiben) {
+    auto feld = Neu<TextBox>();
+    dialog->SetContent(feld);
+    const auto antwort = Zeige();
+    feld->Focus();
+    fenster->Tippe(u"Jörg 2 + 3");
+    EXPECT_EQ(feld->Text(), u"Jörg 2 + 3");
+    EXPECT_EQ(spur, "");
+}
+
 TEST_F(ContentDialogTest, VerliertDenBesitzerBeimOeffnen) {
     hinten->AddHandler(UIElement::LostFocusEvent,
                        [this](UIElement&, RoutedEventArgs&) { wurzel->Children.Clear(); });

@@ -42,7 +42,10 @@ void MenuBase::RichteKlasseEin() {
     // What an open menu doesn't know reaches nothing behind it: no default button, no list that scrolls, no
     // next tab stop.
     auto behalte = [](MenuBase& menue, RoutedEventArgs& e) { e.Handled = menue.IstOffen(); };
-    KeyDownEvent.RegisterClassHandler(Klasse(), behalte);
+    KeyDownEvent.RegisterClassHandler(Klasse(), [](MenuBase& menue, Eingabe::KeyEventArgs& e) {
+        if (menue.IstOffen())
+            e.SchirmeAb();
+    });
     TextInputEvent.RegisterClassHandler(Klasse(), behalte);
 }
 

@@ -1,5 +1,6 @@
 #include "basis/proben/Testfehler.h"
 #include "ui/controls/menues/Menueprobe.h"
+#include "ui/controls/textfelder/TextBox.h"
 #include "ui/core/Anwendung.h"
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/automation/AutomationPeer.h"
@@ -49,6 +50,17 @@ TEST_F(MenuTest, PfeiltastenGehenDurchAlleEbenen) {
         EXPECT_EQ(Fokus(), fokus) << "step " << schritt++;
     }
     EXPECT_FALSE(datei->IsSubmenuOpen());
+}
+
+TEST_F(MenuTest, EinFeldImEintragNimmtWasManTippt) {
+    auto feld = Neu<TextBox>();
+    neu->SetHeader(feld);
+    datei->SetIsSubmenuOpen(true);
+    fenster->Bilder();
+    feld->Focus();
+    fenster->Tippe(u"b z");
+    EXPECT_EQ(feld->Text(), u"b z");
+    EXPECT_TRUE(datei->IsSubmenuOpen());
 }
 
 TEST_F(MenuTest, VonRechtsNachLinksSindDiePfeileVertauscht) {

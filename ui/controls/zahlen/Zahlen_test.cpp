@@ -94,8 +94,9 @@ TEST(NumberBox, LiestWasSeinFormatSchreibt) {
     auto zahl = Neu<NumberBox>();
     int angekommen = 0;
     const Hosts::Probefenster fenster(zahl, 200, 40);
-    fenster.Wurzel().AddHandler(UIElement::KeyDownEvent,
-                                [&](UIElement&, Eingabe::KeyEventArgs&) { angekommen++; });
+    fenster.Wurzel().AddHandler(UIElement::KeyDownEvent, [&](UIElement&, Eingabe::KeyEventArgs& e) {
+        angekommen += e.Key == Key::Enter || e.Key == Key::Escape;
+    });
     fenster->Bild();
     auto& feld = *zahl->GetTemplateChild<TextBox>(u"PART_Text");
     feld.Focus();

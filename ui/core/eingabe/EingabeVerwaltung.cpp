@@ -95,14 +95,18 @@ bool EingabeVerwaltung::VerarbeiteTaste(const EingabeEreignis& e) {
     if (gedrueckt && e.Key == Key::Escape && ziehen_.BrichAb())
         return true;
     std::erase(gehalten_, e.Key);
+    bool abgeschirmt = false;
     if (!gedrueckt)
-        return MeldeTaste(e);
+        return MeldeTaste(e, abgeschirmt);
     gehalten_.push_back(e.Key);
-    Solange(fokus_.Zeigt, [&] { tasteGenutzt_ = VollendeAkkord(e) || MeldeTaste(e) || BewegeFokusMit(e); });
-    return tasteGenutzt_;
+    bool behandelt = false;
+    Solange(fokus_.Zeigt,
+            [&] { behandelt = VollendeAkkord(e) || MeldeTaste(e, abgeschirmt) || BewegeFokusMit(e); });
+    tasteGenutzt_ = behandelt && !abgeschirmt;
+    return behandelt;
 }
 
-bool EingabeVerwaltung::MeldeTaste(const EingabeEreignis& e) {
+bool EingabeVerwaltung::MeldeTaste(const EingabeEreignis& e, bool& abgeschirmt) {
     const bool gedrueckt = e.Art == EingabeArt::TasteGedrueckt;
     UIElement& ziel = Tastenziel();
     KeyEventArgs args(gedrueckt ? UIElement::PreviewKeyDownEvent : UIElement::PreviewKeyUpEvent);
@@ -113,6 +117,7 @@ bool EingabeVerwaltung::MeldeTaste(const EingabeEreignis& e) {
     ziel.RaiseEvent(args);
     args.Wechsle(gedrueckt ? UIElement::KeyDownEvent : UIElement::KeyUpEvent);
     ziel.RaiseEvent(args);
+    abgeschirmt = args.NurAbgeschirmt;
     return args.Handled;
 }
 

@@ -169,7 +169,7 @@ private:
 
     UIElement& Tastenziel() const;
     bool VerarbeiteTaste(const EingabeEreignis& e);
-    bool MeldeTaste(const EingabeEreignis& e);
+    bool MeldeTaste(const EingabeEreignis& e, bool& abgeschirmt);
     bool BewegeFokusMit(const EingabeEreignis& e);
     template <typename F>
     bool FrageAkkordziele(F&& frage);

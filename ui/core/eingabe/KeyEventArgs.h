@@ -16,6 +16,9 @@ public:
     bool Wiederholung = false;
     /// Comes with a release that nobody saw: the window has lost the keyboard. It completes nothing.
     bool Abgebrochen = false;
+    /// Handled by somebody who has no use for the key and only keeps it from those around him: it types.
+    bool NurAbgeschirmt = false;
+    void SchirmeAb() { Handled = NurAbgeschirmt = true; }
     /// In milliseconds of the host's clock.
     int64_t Zeit = 0;
 };
