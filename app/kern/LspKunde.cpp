@@ -69,15 +69,18 @@ Aufgabe<> LspKunde::StoppeAsync(CancellationToken abbruch) {
 //
 // What is sent and what is noted of it go together under the document's lock. Sending never waits.
 
+/// Some only want to hear of saving.
+static bool WillDokumente(const ServerFaehigkeiten& f) { return f.Oeffnen || f.Abgleich > 0; }
+
 void LspKunde::Geoeffnet(LspDokument& dokument) {
-    if (!Faehigkeiten().Oeffnen && Faehigkeiten().Abgleich == 0)
-        return;
+    const bool meldet = WillDokumente(Faehigkeiten());
     std::lock_guard halt(dokument.sperre_);
     if (dokument.geschlossen_ || dokument.empfaenger_ == this)
         return;
     dokument.empfaenger_ = this;
     dokument.ungesendete_.clear();
-    rpc_->Melde(u"textDocument/didOpen", DidOpenTextDocumentParams{dokument.Stand()});
+    if (meldet)
+        rpc_->Melde(u"textDocument/didOpen", DidOpenTextDocumentParams{dokument.Stand()});
 }
 
 bool LspKunde::Geaendert(LspDokument& dokument) {
@@ -112,12 +115,14 @@ void LspKunde::Gespeichert(LspDokument& dokument) {
 }
 
 void LspKunde::Geschlossen(LspDokument& dokument) {
+    const bool meldet = WillDokumente(Faehigkeiten());
     std::lock_guard halt(dokument.sperre_);
     if (dokument.empfaenger_ != this)
         return;
     dokument.empfaenger_ = {};
     dokument.ungesendete_.clear();
-    rpc_->Melde(u"textDocument/didClose", DidCloseTextDocumentParams{{dokument.Uri}});
+    if (meldet)
+        rpc_->Melde(u"textDocument/didClose", DidCloseTextDocumentParams{{dokument.Uri}});
 }
 
 // Questions -----------------------------------------------------------------------

@@ -164,7 +164,7 @@ SprachDienste::Server SprachDienste::Verbinde(const Ref<Eintrag>& eintrag, const
     });
     auto rpc = Neu<Global::RpcGegenstelle>(Ref(&prozess->Ausgabe()), Ref(&prozess->Eingabe()), ausgabe);
     MeldeAn(*rpc, eintrag);
-    rpc->Getrennt += [ich = Schwach(this), eintrag = Schwach<Eintrag>(eintrag), generation] {
+    const auto beiTrennung = [ich = Schwach(this), eintrag = Schwach<Eintrag>(eintrag), generation] {
         // Comes in the middle of sending or reading, so the work is done elsewhere.
         ImHintergrund([ich, eintrag, generation] {
             Ref<SprachDienste> dienste = ich.Hole();
@@ -173,6 +173,8 @@ SprachDienste::Server SprachDienste::Verbinde(const Ref<Eintrag>& eintrag, const
                 (void)dienste->BeiTrennung(std::move(e), generation);
         });
     };
+    rpc->Getrennt += beiTrennung;
+    prozess->Ende().BeiEnde(beiTrennung); // a helper that lives on may hold the connection open
     return {prozess, rpc, Neu<LspKunde>(rpc, eintrag->Sprache)};
 }
 
@@ -231,7 +233,7 @@ Aufgabe<> SprachDienste::BeiTrennung(Ref<Eintrag> eintrag, int32_t generation) {
     bool aufgeben;
     {
         std::lock_guard halt(sperre_);
-        if (beendet_ || eintrag->Generation != generation)
+        if (beendet_ || eintrag->Generation != generation || !eintrag->Server.Programm)
             co_return;
         eintrag->Bereit = false;
         server = std::exchange(eintrag->Server, {});
@@ -276,10 +278,14 @@ Aufgabe<> SprachDienste::Stoppe(Ref<Eintrag> eintrag) {
 void SprachDienste::Trenne(const Ref<Eintrag>& eintrag, const Server& server) {
     server.Rpc->Dispose();
     std::vector<Ref<LspDokument>> dokumente;
+    Json lesevorgang;
     {
         std::lock_guard halt(sperre_);
         dokumente = eintrag->Dokumente;
+        lesevorgang = std::exchange(eintrag->Lesevorgang, {});
     }
+    if (lesevorgang.IstDa())
+        SetzeLesestand(*eintrag, {});
     for (auto& dokument : dokumente)
         server.Kunde->Geschlossen(*dokument);
 }
@@ -292,6 +298,12 @@ Ref<LspKunde> SprachDienste::Kunde(const std::u16string& sprache) const {
     std::lock_guard halt(sperre_);
     auto eintrag = eintraege_.find(sprache);
     return eintrag != eintraege_.end() && eintrag->second->Bereit ? eintrag->second->Server.Kunde : nullptr;
+}
+
+bool SprachDienste::LiestOrdner(const std::u16string& sprache) const {
+    std::lock_guard halt(sperre_);
+    auto eintrag = eintraege_.find(sprache);
+    return eintrag != eintraege_.end() && eintrag->second->Lesevorgang.IstDa();
 }
 
 // Documents ---------------------------------------------------------------------------
@@ -366,16 +378,18 @@ void SprachDienste::Schreibe(std::u16string_view sprache, std::u16string_view ze
 }
 
 /// A server may write without end.
-void SprachDienste::SchreibeGedrosselt(Eintrag& eintrag, std::u16string_view zeile) {
+void SprachDienste::SchreibeGedrosselt(Eintrag& eintrag, std::u16string_view zeile,
+                                       Eintrag::Ausgabemenge Eintrag::*menge) {
     int32_t nummer;
     {
         std::lock_guard halt(sperre_);
+        auto& [beginn, zeilen] = eintrag.*menge;
         int64_t jetzt = uhr_();
-        if (eintrag.FensterZeilen == 0 || jetzt - eintrag.FensterStart >= Ausgabefenster) {
-            eintrag.FensterStart = jetzt;
-            eintrag.FensterZeilen = 0;
+        if (zeilen == 0 || jetzt - beginn >= Ausgabefenster) {
+            beginn = jetzt;
+            zeilen = 0;
         }
-        nummer = ++eintrag.FensterZeilen;
+        nummer = ++zeilen;
     }
     if (nummer == Ausgabezeilen + 1)
         Schreibe(eintrag.Sprache, u"(weitere Ausgaben des Servers in dieser Minute gekürzt)");

@@ -49,6 +49,8 @@ public:
     Aufgabe<> NeuStartenAsync(std::u16string sprache);
     /// Null while there is no server that answers.
     Ref<LspKunde> Kunde(const std::u16string& sprache) const;
+    /// Whether the server says that it is still reading the folder: it knows only some of the names then.
+    bool LiestOrdner(const std::u16string& sprache) const;
     /// Where the output of the server stands.
     std::u16string KanalVon(std::u16string_view sprache) const;
 
@@ -80,8 +82,12 @@ private:
         int32_t Generation = 0; // grows with every start and stop; calls from older servers do nothing
         std::vector<int64_t> Abstuerze;
         std::vector<Ref<LspDokument>> Dokumente;
-        int64_t FensterStart = 0; // of the minute in which output is counted
-        int32_t FensterZeilen = 0;
+        Json Lesevorgang;     // its token while the server reads the folder
+        struct Ausgabemenge { // within a minute
+            int64_t Beginn = 0;
+            int32_t Zeilen = 0;
+        };
+        Ausgabemenge Protokoll, Meldungen; // a busy log hides no warning
     };
 
     Ref<Eintrag> Finde(const std::u16string& sprache) const;
@@ -104,12 +110,15 @@ private:
     void Ziehe(const Ref<LspKunde>& kunde, const Ref<LspDokument>& dokument);
     Aufgabe<> ZieheDiagnosenAsync(Ref<LspKunde> kunde, Ref<LspDokument> dokument);
     void Schreibe(std::u16string_view sprache, std::u16string_view zeile);
-    void SchreibeGedrosselt(Eintrag& eintrag, std::u16string_view zeile);
+    void SchreibeGedrosselt(Eintrag& eintrag, std::u16string_view zeile,
+                            Eintrag::Ausgabemenge Eintrag::*menge = &Eintrag::Protokoll);
 
     // What servers ask and tell
     void MeldeAn(Global::RpcGegenstelle& rpc, const Ref<Eintrag>& eintrag);
     void BeiDiagnosen(Eintrag& eintrag, const Json& parameter);
     void BeiMeldung(Eintrag& eintrag, const Global::Lsp::ShowMessageParams& meldung);
+    void BeiFortschritt(Eintrag& eintrag, const Json& parameter);
+    void SetzeLesestand(const Eintrag& eintrag, const Wahltext& stand);
     Json Konfiguration(const Global::Lsp::ConfigurationParams& parameter) const;
     void ZieheAlle(const Eintrag& eintrag);
     Aufgabe<Global::Lsp::ApplyWorkspaceEditResult> WendeAn(Json edit);

@@ -2,6 +2,7 @@
 #include "app/kern/SprachDienste.h"
 
 #include "basis/aufgaben/ImKontext.h"
+#include "basis/text/Text.h"
 
 /// What the studio does with the messages of language servers, and what extensions may do with the servers.
 namespace Tervan::Studio {
@@ -39,6 +40,9 @@ void SprachDienste::MeldeAn(Global::RpcGegenstelle& rpc, const Ref<Eintrag>& ref
                                       [ich, eintrag](const ShowMessageParams& meldung) {
                                           Lebendes(ich)->BeiMeldung(*Lebendes(eintrag), meldung);
                                       });
+    rpc.BeiMeldung<Json>(u"$/progress", [ich, eintrag](const Json& parameter) {
+        Lebendes(ich)->BeiFortschritt(*Lebendes(eintrag), parameter);
+    });
     rpc.BeiMeldung<Json>(u"larix/vorschau/bild",
                          [ich](const Json& bild) { Lebendes(ich)->VorschauGezeichnet(bild); });
     rpc.BeiSonstigerMeldung = [ich, sprache](const std::u16string& methode, const Json& parameter) {
@@ -72,10 +76,31 @@ void SprachDienste::BeiDiagnosen(Eintrag& eintrag, const Json& parameter) {
 }
 
 void SprachDienste::BeiMeldung(Eintrag& eintrag, const ShowMessageParams& meldung) {
-    SchreibeGedrosselt(eintrag, meldung.Message);
+    SchreibeGedrosselt(eintrag, meldung.Message, &Eintrag::Meldungen);
     if (meldung.Type == 1)
         ui_->SetzeStatus(u"sprache." + eintrag.Sprache,
                          Tervan::Verbinde(sprachen_->Anzeigename(eintrag.Sprache), u": ", meldung.Message));
+}
+
+/// Servers tell of all kinds of work; only reading the folder makes their answers incomplete.
+void SprachDienste::BeiFortschritt(Eintrag& eintrag, const Json& parameter) {
+    const Json &vorgang = parameter[u"token"], &stand = parameter[u"value"];
+    const auto art = stand[u"kind"].AlsText();
+    const bool beginnt =
+        art == u"begin" && Beginnt(stand[u"title"].AlsText().value_or(u""), u"index", GrossKlein::EgalAscii);
+    {
+        std::lock_guard halt(sperre_);
+        if (!vorgang.IstDa() || (!beginnt && eintrag.Lesevorgang != vorgang))
+            return;
+        eintrag.Lesevorgang = art == u"end" ? Json() : vorgang;
+    }
+    const auto prozent = stand[u"percentage"].AlsGanzzahl<int32_t>();
+    SetzeLesestand(eintrag, art == u"end" ? Wahltext() : Tervan::Verbinde(prozent.value_or(0), u" %"));
+}
+
+void SprachDienste::SetzeLesestand(const Eintrag& eintrag, const Wahltext& stand) {
+    ui_->SetzeStatus(Tervan::Verbinde(u"sprache.", eintrag.Sprache, u".ordner"),
+                     stand ? u"Ordner wird gelesen: " + *stand : std::u16string());
 }
 
 Json SprachDienste::Konfiguration(const ConfigurationParams& parameter) const {

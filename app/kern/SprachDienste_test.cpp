@@ -85,6 +85,22 @@ protected:
     Ref<LspDokument> dokument = Neu<LspDokument>(u"file:///a.p", u"p", u"ab\r\ncd");
 };
 
+TEST_F(SprachTest, SagtObDerOrdnerGelesenIst) {
+    Starte();
+    auto melde = [&](const char16_t* vorgang, std::string_view stand) {
+        Melde(u"$/progress", Json::Objekt{{u"token", vorgang}, {u"value", Json::Lies(stand)}});
+    };
+    melde(u"i", R"({"kind":"begin","title":"indexing"})");
+    EXPECT_TRUE(Bald([&] { return dienste->LiestOrdner(u"p"); }));
+    melde(u"l", R"({"kind":"begin","title":"lint"})");
+    melde(u"l", R"({"kind":"end"})");
+    melde(u"i", R"({"kind":"report","percentage":40})");
+    EXPECT_TRUE(Bald([&] { return ui->Notizen().ends_with(u"Ordner wird gelesen: 40 %\n"); }));
+    EXPECT_TRUE(dienste->LiestOrdner(u"p"));
+    melde(u"i", R"({"kind":"end"})");
+    EXPECT_TRUE(Bald([&] { return !dienste->LiestOrdner(u"p"); }));
+}
+
 TEST_F(SprachTest, DokumenteUeberlebenAbstuerze) {
     dienste->Oeffne(dokument);
     Starte();

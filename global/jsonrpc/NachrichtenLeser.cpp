@@ -10,6 +10,7 @@ namespace {
 
 constexpr size_t Zeilenlaenge = 1024;
 constexpr int32_t Zeilenzahl = 16;
+constexpr size_t Anfangslaenge = 200;
 
 std::string_view OhneRand(std::string_view text) {
     size_t ab = std::min(text.find_first_not_of(" \t"), text.size());
@@ -68,10 +69,12 @@ LeseErgebnis NachrichtenLeser::Lies() {
     if (!LiesKopf(kopf))
         return {LeseArt::Ende};
     if (kopf.Uebergrosse) {
-        if (!Verwirf(*kopf.Uebergrosse))
+        std::string anfang;
+        if (!NimmBytes(*kopf.Uebergrosse, [&](const uint8_t* ab, size_t n) {
+                anfang.append(reinterpret_cast<const char*>(ab), std::min(n, Anfangslaenge - anfang.size()));
+            }))
             return {LeseArt::Ende};
-        return {LeseArt::Uebersprungen,
-                {},
+        return {LeseArt::Uebersprungen, std::move(anfang),
                 u"Die Nachricht hat " + ZahlText(*kopf.Uebergrosse) + u" Bytes, erlaubt sind " +
                     ZahlText(Hoechstlaenge) + u"."};
     }

@@ -14,7 +14,7 @@ enum class LeseArt : uint8_t {
 
 struct LeseErgebnis {
     LeseArt Art;
-    std::string Inhalt;    ///< the body of a message
+    std::string Inhalt;    ///< the body of a message; of one that is too large, how it begins
     std::u16string Fehler; ///< why a frame was skipped
 };
 

@@ -29,6 +29,7 @@ void Nachrichtenverbindung::Lesen() {
         gehoert_ = JetztMs();
         if (art == LeseArt::Uebersprungen) {
             Protokolliere({u"Rahmen: ", fehler});
+            BeiZuLanger(inhalt);
             continue;
         }
         try {

@@ -37,6 +37,8 @@ protected:
     // What the protocol brings; called on the thread that reads ------------------
     virtual void Verarbeite(Json nachricht) = 0;
     virtual void BeiKeinemJson() = 0;
+    /// A message was too large to be read.
+    virtual void BeiZuLanger(std::string_view /*anfang*/) {}
 
     // Own requests; any thread may ask --------------------------------------------
     virtual void SendeFrage(int64_t nummer, const std::u16string& name, const Json& inhalt) = 0;

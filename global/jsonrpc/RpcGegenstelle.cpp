@@ -24,6 +24,17 @@ void RpcGegenstelle::BeiKeinemJson() {
                 Verbinde(u"Kein gültiges JSON (oder tiefer als ", Hoechsttiefe, u" Stufen)."));
 }
 
+/// Whoever waits for this answer hears that it is lost. All known programs write the id first.
+void RpcGegenstelle::BeiZuLanger(std::string_view anfang) {
+    constexpr std::string_view Id = "\"id\":";
+    const size_t ort = anfang.find(Id);
+    if (ort == anfang.npos || anfang.find("\"method\":") != anfang.npos)
+        return;
+    if (auto offene = NimmOffene(std::atoll(std::string(anfang.substr(ort + Id.size())).c_str())))
+        offene->Quelle.SetzeFehler(
+            std::make_exception_ptr(JsonRpcFehler(JsonRpcFehler::Intern, u"Die Antwort ist zu lang.")));
+}
+
 void RpcGegenstelle::Verarbeite(Json nachricht) {
     auto methode = nachricht[u"method"].AlsText();
     const Json& id = nachricht[u"id"];

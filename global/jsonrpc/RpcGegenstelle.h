@@ -98,6 +98,7 @@ private:
 
     void Verarbeite(Json nachricht) override;
     void BeiKeinemJson() override;
+    void BeiZuLanger(std::string_view anfang) override;
     void Anfrage(const std::u16string& methode, Json id, Json parameter);
     Aufgabe<> Bearbeite(Anfragebehandler behandler, Json id, Json parameter, CancellationTokenSource quelle);
     void Meldung(const std::u16string& methode, Json parameter);

@@ -124,11 +124,17 @@ TEST_F(Rpc, EigeneAnfragen) {
     Schicke(R"({"id":3,"error":1})");
     EXPECT_EQ(ohne.Ergebnis(), Punkt());
 
+    auto lange = ich->FrageAsync(u"l", Json());
+    Lies();
+    Schicke(R"({"jsonrpc":"2.0","id":4,"result":")" + std::string(NachrichtenLeser::Hoechstlaenge, 'x') +
+            "\"}");
+    EXPECT_EQ(Fehlertext([&] { lange.Ergebnis(); }), "JsonRpcFehler: Die Antwort ist zu lang.");
+
     CancellationTokenSource abbruch;
     auto vierte = ich->FrageAsync(u"d", Json(), abbruch.Token());
     Lies();
     abbruch.BrichAb();
-    EXPECT_EQ(Lies(), R"({"jsonrpc":"2.0","method":"$/cancelRequest","params":{"id":4}})");
+    EXPECT_EQ(Lies(), R"({"jsonrpc":"2.0","method":"$/cancelRequest","params":{"id":5}})");
     EXPECT_THROW(vierte.Ergebnis(), OperationCanceledException);
     EXPECT_THROW(ich->FrageAsync(u"e", Json(), abbruch.Token()).Ergebnis(), OperationCanceledException);
 }

@@ -153,8 +153,9 @@ struct CompletionItem {
     int32_t InsertTextFormat = 1; ///< 1 plain text, 2 snippet
     std::optional<Lsp::TextEdit> TextEdit;
     std::optional<std::u16string> InsertText; ///< where there is no edit
+    std::vector<Lsp::TextEdit> AdditionalTextEdits;
     TERVAN_VERBUND(CompletionItem, Label, Kind, Detail, SortText, FilterText, InsertTextFormat, TextEdit,
-                   InsertText)
+                   InsertText, AdditionalTextEdits)
 };
 
 struct SemanticTokensLegend {

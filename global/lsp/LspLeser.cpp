@@ -76,7 +76,8 @@ CompletionItem Vorschlag(const Json& wert, std::u16string_view label) {
                            .SortText = Text(wert[u"sortText"]),
                            .FilterText = Text(wert[u"filterText"]),
                            .InsertTextFormat = Zahl(wert[u"insertTextFormat"]).value_or(1),
-                           .InsertText = Text(wert[u"insertText"])};
+                           .InsertText = Text(wert[u"insertText"]),
+                           .AdditionalTextEdits = TextEdits(wert[u"additionalTextEdits"])};
     if (neu && bereich)
         eintrag.TextEdit = {*bereich, std::u16string(*neu)};
     return eintrag;
@@ -112,8 +113,10 @@ Diagnostic Befund(const Json& wert, Range bereich) {
 class Sammlung {
 public:
     void Nimm(std::optional<std::u16string_view> uri, const Json& edits) {
-        if (!uri || uri->size() > Urilaenge || !edits.IstListe())
+        if (!uri || !edits.IstListe())
             return;
+        if (uri->size() > Urilaenge) // half an edit is worse than none
+            return Melde(u"Die Bearbeitung betrifft eine Datei, deren Adresse zu lang ist.");
         auto* dokument = Dokument(*uri);
         if (!dokument)
             return;

@@ -22,18 +22,27 @@ std::u16string Ersetzt(std::u16string_view text, std::u16string_view alt, std::u
     return ergebnis.append(text);
 }
 
-/// Without the marks for emphasis and code.
+/// Without the marks for emphasis and code. Names and code have such marks, too, and keep them.
 std::u16string Zeile(std::u16string_view zeile) {
     constexpr std::u16string_view Maskierbar = u"\\`*_{}[]()#+-.!<>|";
     std::u16string ergebnis;
-    for (size_t i = 0; i < zeile.size(); i++) {
-        char16_t c = zeile[i], danach = i + 1 < zeile.size() ? zeile[i + 1] : u'\0';
-        if (c == '\\' && danach && Maskierbar.find(danach) != Maskierbar.npos)
-            ergebnis += zeile[++i];
-        else if ((c == '*' || c == '_') && danach == c)
-            i++;
-        else if (c != '`')
-            ergebnis += c;
+    while (!zeile.empty()) {
+        const char16_t c = zeile[0], danach = zeile.size() > 1 ? zeile[1] : u'\0';
+        const bool istCode = c == '`', istBetont = (c == '*' || c == '_') && danach == c;
+        const size_t laenge = istBetont ? 2 : 1;
+        const size_t ende = istCode || istBetont ? zeile.find(zeile.substr(0, laenge), laenge) : zeile.npos;
+        if (c == '\\' && danach && Maskierbar.find(danach) != Maskierbar.npos) {
+            ergebnis += danach;
+            zeile.remove_prefix(2);
+        } else if (ende != zeile.npos && ende > laenge && (istCode || zeile[laenge] != ' ')) {
+            const auto inhalt = zeile.substr(laenge, ende - laenge);
+            ergebnis += istCode ? std::u16string(inhalt) : Zeile(inhalt);
+            zeile.remove_prefix(ende + laenge);
+        } else {
+            if (!istCode)
+                ergebnis += c;
+            zeile.remove_prefix(1);
+        }
     }
     return Ersetzt(ergebnis, u"&nbsp;", u" ");
 }
