@@ -231,8 +231,12 @@ CodeVorschlag AlsVorschlag(const Global::Lsp::CompletionItem& item, const Wortst
                                           size_t(edit->Range.Start.Character) <= stelle.Text.size()) {
         const auto von = size_t(edit->Range.Start.Character);
         v.Einfuegen = stelle.Angepasst(klar(edit->NewText), von);
-        if (v.Einfuegen && von != stelle.Wort)
+        if (von != stelle.Wort)
             v.Filter = stelle.Angepasst(item.FilterText.value_or(item.Label), von);
+        if (!v.Einfuegen) { // it begins otherwise than what stands there
+            v.Einfuegen = klar(edit->NewText);
+            v.Davor = int32_t(stelle.Wort - von);
+        }
     }
     if (!v.Einfuegen && item.InsertText)
         v.Einfuegen = klar(*item.InsertText);
@@ -267,9 +271,25 @@ Aufgabe<Vorschlagsantwort> SprachAnbindung::VorschlaegeAsync(std::u16string_view
     // Once there were too many, clangd also leaves names out that one or two letters fit, and doesn't say so.
     constexpr size_t genug = 3;
     antwort.Unvollstaendig = liste->Unvollstaendig || (weiter && ort - wort < genug);
-    for (const auto& item : liste->Elemente)
+    for (const auto& item : liste->Elemente) {
         antwort.Liste.push_back(AlsVorschlag(item, stelle));
+        antwort.Liste.back().Zusaetze = Zusaetze(item, caret.Line);
+    }
     co_return antwort;
+}
+
+/// All or none, and only what no typing in this line moves.
+std::vector<CodeErsetzung> SprachAnbindung::Zusaetze(const Global::Lsp::CompletionItem& item,
+                                                     int32_t zeile) const {
+    std::vector<CodeErsetzung> zusaetze;
+    for (const auto& [bereich, neu] : item.AdditionalTextEdits) {
+        if (bereich.End.Line > zeile || (bereich.End.Line == zeile && bereich.End.Character > 0))
+            return {};
+        zusaetze.push_back({text_->Index({bereich.Start.Line, bereich.Start.Character}),
+                            text_->Index({bereich.End.Line, bereich.End.Character}),
+                            text_->Angeglichen(neu)});
+    }
+    return zusaetze;
 }
 
 Aufgabe<SprachAnbindung::Signaturhilfe> SprachAnbindung::SignaturenAsync(std::u16string_view, size_t ort,

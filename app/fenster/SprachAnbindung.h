@@ -60,6 +60,8 @@ private:
     Aufgabe<> SendeNach(int32_t generation);
     Aufgabe<> HoleFarbenNach(int32_t generation);
     Position Stelle(size_t ort) const;
+    std::vector<Global::Sprachen::CodeErsetzung> Zusaetze(const Global::Lsp::CompletionItem& item,
+                                                          int32_t zeile) const;
 
     const Schwach<UI::Controls::CodeEditor> editor_; // which holds this
     const Ref<UI::Controls::CodeDokument> text_;

@@ -177,6 +177,12 @@ TEST_F(SprachAnbindungTest, Vorschlaege) {
         {u"a/bc", R"([{"label":"bcd","filterText":"a/bcd","textEdit":{"newText":"a/bcd",
                  "range":{"start":{"line":0,"character":0},"end":{"line":0,"character":4}}}}])",
          "a/bcd"},
+        {u"o.", R"([{"label":"b-c","textEdit":{"newText":"['b-c']",
+                 "range":{"start":{"line":0,"character":1},"end":{"line":0,"character":2}}}}])",
+         "o['b-c']"},
+        {u"st", R"([{"label":"std","additionalTextEdits":[{"newText":"#x\n",
+                 "range":{"start":{"line":0,"character":0},"end":{"line":0,"character":0}}}]}])",
+         "#x\nstd"},
     };
     for (const auto& f : faelle) {
         editor->SetText({});

@@ -2,6 +2,7 @@
 
 #include "basis/aufgaben/Aufgabe.h"
 #include "basis/aufgaben/CancellationToken.h"
+#include "global/sprachen/CodeErsetzung.h"
 #include "global/sprachen/Wortliste.h"
 
 /// What a language or a language server can offer beside colours. All of them get the whole text; views of it
@@ -28,6 +29,8 @@ struct CodeVorschlag {
     std::optional<std::u16string> Einfuegen;
     std::optional<std::u16string> Sortierung; // those with a key stand first, in its order
     std::optional<std::u16string> Filter;
+    int32_t Davor = 0;                   // so much in front of the word is replaced, too
+    std::vector<CodeErsetzung> Zusaetze; // what else it changes, all of it further up: "#include"
     bool operator==(const CodeVorschlag&) const = default;
 };
 

@@ -289,11 +289,21 @@ bool Vorschlagsfenster::Nimm() {
     const int32_t gewaehlt = Gewaehlt();
     if (gewaehlt < 0 || gewaehlt >= int32_t(sichtbare_.size()))
         return false;
-    const std::u16string text(OhneStehendes(Einzufuegen(*sichtbare_[size_t(gewaehlt)])));
-    const int32_t von = wort_, bis = Codeworte(editor_).Ende(editor_.CaretIndex());
+    const CodeVorschlag& v = *sichtbare_[size_t(gewaehlt)];
+    const std::u16string text(v.Davor > 0 ? Einzufuegen(v) : OhneStehendes(Einzufuegen(v)));
+    const int32_t von = wort_ - v.Davor, bis = Codeworte(editor_).Ende(editor_.CaretIndex());
+    auto alle = v.Zusaetze;
+    const int32_t ende = Global::Sprachen::Verschiebe(von, alle) + int32_t(text.size());
+    alle.push_back({von, bis, text});
     Schliesse();
-    return editor_.Bearbeite(
-        [&] { return editor_.Document().Ersetze(von, bis, text, AenderungsArt::Ersetzen); });
+    return editor_.Bearbeite([&] {
+        if (alle.size() == 1)
+            return editor_.Document().Ersetze(von, bis, text, AenderungsArt::Ersetzen);
+        const bool getan = editor_.Document().ErsetzeMehrere(alle);
+        if (getan)
+            editor_.SetCaretIndex(ende);
+        return getan;
+    });
 }
 
 bool Vorschlagsfenster::HatFokus(const Visual* element) const {
