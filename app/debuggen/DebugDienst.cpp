@@ -103,7 +103,7 @@ Aufgabe<DebugDienst::Wahltext> DebugDienst::Starte(Selbst ich, StartprofilEintra
     try {
         co_return co_await StarteProfil(ich, std::move(eintrag), start.Abbruch.Token());
     } catch (const OperationCanceledException&) {
-        co_return u"Der Start wurde abgebrochen.";
+        co_return std::u16string(DebugAdapterErgebnis::Abgebrochen);
     }
 }
 

@@ -84,13 +84,14 @@ Aufgabe<std::vector<DebugRahmen>> DebugSitzung::HoleRahmen(Selbst ich, Wahlzahl 
 
 DebugRahmen DebugSitzung::Uebersetze(DapRahmen rahmen) const {
     DapQuelle quelle = std::move(rahmen.Quelle).value_or(DapQuelle());
-    Wahltext datei = Pfad(quelle.Pfad);
+    const Wahltext datei = Pfad(quelle.Pfad);
+    const int32_t zeile = std::max(rahmen.Zeile, 1) - 1;
     return {.Id = rahmen.Id,
             .Name = std::move(rahmen.Name),
             .Datei = datei ? haltepunkte_->PfadDesBenutzers(*datei) : datei,
             .Quellreferenz = quelle.Referenz,
             .Quellname = std::move(quelle.Name),
-            .Zeile = std::max(rahmen.Zeile, 1) - 1,
+            .Zeile = datei ? haltepunkte_->ZeileDesBenutzers(*datei, zeile) : zeile,
             .Spalte = std::max(rahmen.Spalte, 1) - 1};
 }
 

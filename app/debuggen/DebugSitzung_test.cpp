@@ -113,6 +113,35 @@ TEST_F(Sitzung, HaltepunkteGehenAlleinWennSieNeuSind) {
     EXPECT_TRUE(adapter.Warte(anfang + "]}"));
 }
 
+/// The program runs on with the old text, which the adapter speaks of.
+TEST_F(Sitzung, WerWeiterschreibtBehaeltSeineHaltepunkte) {
+    const std::u16string a = In(u"a.c");
+    for (int zeile : {4, 5, 6})
+        punkte->Schalte(a, zeile);
+    Starte();
+    adapter.Bei[u"setBreakpoints"] = [](const Json& argumente) {
+        Json::Liste antwort(argumente[u"breakpoints"].AlsListe().size(),
+                            Json::Objekt{{u"verified", true}, {u"line", 99}});
+        return Json(Json::Objekt{{u"breakpoints", antwort}});
+    };
+    punkte->Verschiebe(a, 4, 1);
+    punkte->Verschiebe(a, 5, 1);
+    punkte->Schalte(a, 20);
+    const std::string anfang =
+        "setBreakpoints {\"source\":{\"name\":\"a.c\",\"path\":\"" + NachUtf8(a) + "\"},\"breakpoints\":[";
+    EXPECT_TRUE(adapter.Warte(anfang + R"({"line":5},{"line":6},{"line":7},{"line":19}]})"));
+    Warte([&] { return Stand(a, 20) == "Bestaetigt"; });
+    adapter.Band();
+    punkte->Schalte(a, 5);
+    Warte([&] { return Stand(a, 5) == "Unbestaetigt"; });
+    EXPECT_EQ(punkte->Meldung(a, 5), u"Diese Zeile hat das laufende Programm noch nicht.");
+    std::vector<int32_t> zeilen;
+    for (const Haltepunkt& p : punkte->InDatei(a))
+        zeilen.push_back(p.Zeile);
+    EXPECT_EQ(zeilen, (std::vector<int32_t>{5, 6, 7, 8, 20}));
+    EXPECT_EQ(adapter.Band(), "");
+}
+
 TEST_F(Sitzung, VerweiseHaltenHaltepunkteNichtAuf) {
     Schreibe(u"wahr/a.c", "");
     std::filesystem::create_directory_symlink(NachUtf8(In(u"wahr")), NachUtf8(In(u"verweis")));

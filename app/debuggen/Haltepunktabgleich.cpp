@@ -4,20 +4,11 @@
 #include "basis/text/Text.h"
 #include "global/dap/Dap.h"
 
-#include <filesystem>
-
 namespace Tervan::Studio {
 
 using namespace Global::Dap;
 
 namespace {
-
-/// Without links; the path itself if there is no such file.
-std::u16string WahrerPfad(const std::u16string& pfad) {
-    std::error_code fehler;
-    const auto wahrer = std::filesystem::canonical(NachUtf8(pfad), fehler);
-    return fehler ? pfad : VonUtf8(wahrer.string());
-}
 
 std::optional<int32_t> Zeile(const DapHaltepunkt& punkt) {
     return punkt.Zeile.value_or(0) > 0 ? std::optional(*punkt.Zeile - 1) : std::nullopt;
@@ -54,6 +45,25 @@ std::vector<std::u16string> Haltepunktabgleich::Dateien() const {
     return dateien;
 }
 
+/// Those that are on. Lines that the program doesn't have yet can't stop it.
+std::vector<Haltepunkt> Haltepunktabgleich::Laufende(const std::u16string& datei) {
+    const Zeilenverlauf verlauf = Verlauf(datei);
+    std::vector<Haltepunkt> laufende;
+    for (Haltepunkt& p : punkte_->InDatei(datei)) {
+        if (!p.Aktiv)
+            continue;
+        if (const auto damals = verlauf.Damals(p.Zeile)) {
+            p.Zeile = *damals;
+            laufende.push_back(std::move(p));
+        } else {
+            punkte_->Bestaetige(datei, p.Zeile, false, {},
+                                u"Diese Zeile hat das laufende Programm noch nicht.");
+        }
+    }
+    Ordne(laufende);
+    return laufende;
+}
+
 /// Notes what is to be sent; false if the adapter has it.
 bool Haltepunktabgleich::IstNeu(const std::u16string& datei, const std::vector<Haltepunkt>& punkte) {
     std::lock_guard halt(sperre_);
@@ -69,27 +79,26 @@ bool Haltepunktabgleich::IstNeu(const std::u16string& datei, const std::vector<H
 Aufgabe<bool> Haltepunktabgleich::SendeDatei(Selbst ich, std::u16string datei, bool kannProtokoll) {
     if (!ich->gilt_(datei))
         co_return true;
-    std::vector<Haltepunkt> punkte = ich->punkte_->InDatei(datei);
-    std::erase_if(punkte, [](const Haltepunkt& p) { return !p.Aktiv; });
+    std::vector<Haltepunkt> punkte = ich->Laufende(datei);
     if (!ich->IstNeu(datei, punkte))
         co_return true;
+    const std::u16string pfad = ich->NimmNamen(datei, punkte);
     std::vector<Haltepunkt> zurueckgehaltene;
     if (!kannProtokoll) { // the program would stop there
         const auto rest = std::ranges::stable_partition(punkte, [](const auto& p) { return !p.Protokoll; });
         zurueckgehaltene.assign(rest.begin(), rest.end());
         punkte.erase(rest.begin(), rest.end());
     }
-    const std::u16string pfad = ich->PfadDesAdapters(datei), wahrer = WahrerPfad(datei);
     Antwort antwort = co_await Setze(ich, pfad, punkte);
     const bool bestaetigt = std::ranges::all_of(antwort.Punkte, &DapHaltepunkt::Bestaetigt);
-    if (!antwort.Getrennt && !bestaetigt && pfad != wahrer) {
+    if (!antwort.Getrennt && !bestaetigt && pfad != datei) { // it may know the file by its real name
         const std::vector<Haltepunkt> keine;
         co_await Setze(ich, pfad, keine);
         {
             std::lock_guard halt(ich->sperre_);
-            ich->wahrePfade_[datei] = wahrer;
+            ich->namen_[datei].DesAdapters = datei;
         }
-        antwort = co_await Setze(ich, wahrer, punkte);
+        antwort = co_await Setze(ich, datei, punkte);
     }
     if (antwort.Getrennt)
         co_return false;
@@ -117,23 +126,25 @@ Aufgabe<Haltepunktabgleich::Antwort> Haltepunktabgleich::Setze(Selbst ich, std::
 
 // What the adapter says ------------------------------------------------------------------------
 
-/// What is said of lines that have moved meanwhile is worth nothing; they are on their way already.
+/// What is said of breakpoints that have changed meanwhile is worth nothing; they are on their way already.
 void Haltepunktabgleich::Uebernimm(const std::u16string& datei, std::vector<Haltepunkt> punkte,
                                    const Antwort& antwort, const std::vector<Haltepunkt>& zurueckgehaltene) {
     for (const Haltepunkt& p : zurueckgehaltene)
-        punkte_->Bestaetige(datei, p.Zeile, false, {}, u"Dieser Debugger kann nichts protokollieren.");
-    const auto jetzige = punkte_->InDatei(datei);
+        Bestaetige(datei, p.Zeile, false, {}, u"Dieser Debugger kann nichts protokollieren.");
+    const auto jetzige = Laufende(datei);
     const auto stehtNoch = [&](const Haltepunkt& p) {
         return std::ranges::find(jetzige, p) != jetzige.end();
     };
     if (!std::ranges::all_of(punkte, stehtNoch))
         return;
+    const bool ziehtUm = Verlauf(datei).IstLeer();
     std::vector<int32_t> zeilen;
     {
         std::lock_guard halt(sperre_);
         for (size_t i = 0; i < punkte.size(); i++) {
             zeilen.push_back(punkte[i].Zeile);
-            punkte[i].Zeile = Zeile(antwort.Punkte[i]).value_or(punkte[i].Zeile);
+            if (ziehtUm)
+                punkte[i].Zeile = Zeile(antwort.Punkte[i]).value_or(punkte[i].Zeile);
             if (antwort.Punkte[i].Id)
                 orte_[*antwort.Punkte[i].Id] = {datei, punkte[i].Zeile};
         }
@@ -144,7 +155,7 @@ void Haltepunktabgleich::Uebernimm(const std::u16string& datei, std::vector<Halt
     }
     for (size_t i = 0; i < punkte.size(); i++) {
         const DapHaltepunkt& urteil = antwort.Punkte[i];
-        punkte_->Bestaetige(datei, zeilen[i], urteil.Bestaetigt, Zeile(urteil), urteil.Meldung.value_or(u""));
+        Bestaetige(datei, zeilen[i], urteil.Bestaetigt, Zeile(urteil), urteil.Meldung.value_or(u""));
     }
 }
 
@@ -159,7 +170,7 @@ void Haltepunktabgleich::BeiAenderung(const Json& haltepunkt) {
         if (ort == orte_.end())
             return;
         vorher = ort->second;
-        if (const auto zeile = Zeile(*urteil)) {
+        if (const auto zeile = Zeile(*urteil); zeile && verlaeufe_[vorher.Datei].IstLeer()) {
             ort->second.Zeile = *zeile;
             auto& gesendete = gesendete_[vorher.Datei];
             for (Haltepunkt& p : gesendete)
@@ -168,24 +179,50 @@ void Haltepunktabgleich::BeiAenderung(const Json& haltepunkt) {
             Ordne(gesendete);
         }
     }
-    punkte_->Bestaetige(vorher.Datei, vorher.Zeile, urteil->Bestaetigt, Zeile(*urteil),
-                        urteil->Meldung.value_or(u""));
+    Bestaetige(vorher.Datei, vorher.Zeile, urteil->Bestaetigt, Zeile(*urteil), urteil->Meldung.value_or(u""));
 }
 
-// Paths --------------------------------------------------------------------------------------------
+/// The adapter speaks of the text that runs. Once the user has changed it, his lines are his own.
+void Haltepunktabgleich::Bestaetige(const std::u16string& datei, int32_t zeile, bool bestaetigt,
+                                    std::optional<int32_t> neue, std::u16string meldung) {
+    const Zeilenverlauf verlauf = Verlauf(datei);
+    if (const auto jetzt = verlauf.Jetzt(zeile))
+        punkte_->Bestaetige(datei, *jetzt, bestaetigt, verlauf.IstLeer() ? neue : std::nullopt,
+                            std::move(meldung));
+}
 
-std::u16string Haltepunktabgleich::PfadDesAdapters(const std::u16string& datei) const {
+// Lines --------------------------------------------------------------------------------------------
+
+void Haltepunktabgleich::Folge(const std::u16string& datei, const Zeilenschritt& schritt) {
     std::lock_guard halt(sperre_);
-    const auto wahrer = wahrePfade_.find(datei);
-    return wahrer == wahrePfade_.end() ? datei : wahrer->second;
+    verlaeufe_[datei].Nimm(schritt);
+}
+
+Zeilenverlauf Haltepunktabgleich::Verlauf(const std::u16string& datei) const {
+    std::lock_guard halt(sperre_);
+    const auto verlauf = verlaeufe_.find(datei);
+    return verlauf == verlaeufe_.end() ? Zeilenverlauf() : verlauf->second;
+}
+
+int32_t Haltepunktabgleich::ZeileDesBenutzers(std::u16string_view pfad, int32_t zeile) const {
+    return Verlauf(Haltepunkte::Normalisiere(pfad)).Jetzt(zeile).value_or(zeile);
+}
+
+// Names --------------------------------------------------------------------------------------------
+
+/// Debug information holds the name by which the compiler was called, which is often the one that the user
+/// has for the file.
+std::u16string Haltepunktabgleich::NimmNamen(const std::u16string& datei,
+                                             const std::vector<Haltepunkt>& punkte) {
+    const std::u16string genannter = punkte.empty() ? datei : punkte[0].Datei;
+    std::lock_guard halt(sperre_);
+    return namen_.try_emplace(datei, Name{genannter, genannter}).first->second.DesAdapters;
 }
 
 std::u16string Haltepunktabgleich::PfadDesBenutzers(const std::u16string& pfad) const {
     std::lock_guard halt(sperre_);
-    for (const auto& [datei, wahrer] : wahrePfade_)
-        if (wahrer == pfad)
-            return datei;
-    return pfad;
+    const auto name = namen_.find(pfad);
+    return name == namen_.end() ? pfad : name->second.DesBenutzers;
 }
 
 } // namespace Tervan::Studio

@@ -28,6 +28,11 @@ public:
 
     /// Adapters may know a file by another path than the user.
     std::u16string PfadDesBenutzers(const std::u16string& pfad) const;
+    /// Where a line stands that the program was made from.
+    int32_t ZeileDesBenutzers(std::u16string_view pfad, int32_t zeile) const;
+
+protected:
+    void Aufbau() override { punkte_->Verschoben += {this, &Haltepunktabgleich::Folge}; }
 
 private:
     using Selbst = Ref<Haltepunktabgleich>;
@@ -40,10 +45,15 @@ private:
     static Aufgabe<bool> SendeDatei(Selbst ich, std::u16string datei, bool kannProtokoll);
     static Aufgabe<Antwort> Setze(Selbst ich, std::u16string pfad, std::vector<Haltepunkt> punkte);
     std::vector<std::u16string> Dateien() const;
+    std::vector<Haltepunkt> Laufende(const std::u16string& datei);
     bool IstNeu(const std::u16string& datei, const std::vector<Haltepunkt>& punkte);
-    std::u16string PfadDesAdapters(const std::u16string& datei) const;
     void Uebernimm(const std::u16string& datei, std::vector<Haltepunkt> punkte, const Antwort& antwort,
                    const std::vector<Haltepunkt>& zurueckgehaltene);
+    void Bestaetige(const std::u16string& datei, int32_t zeile, bool bestaetigt, std::optional<int32_t> neue,
+                    std::u16string meldung);
+    void Folge(const std::u16string& datei, const Zeilenschritt& schritt);
+    Zeilenverlauf Verlauf(const std::u16string& datei) const;
+    std::u16string NimmNamen(const std::u16string& datei, const std::vector<Haltepunkt>& punkte);
 
     const Ref<Haltepunkte> punkte_;
     const Ref<Global::Dap::DapGegenstelle> adapter_;
@@ -51,13 +61,18 @@ private:
     Aufgabensperre sperreZumSenden_;
 
     mutable std::mutex sperre_; // guards what follows; never held while anybody is called
-    std::map<std::u16string, std::vector<Haltepunkt>> gesendete_; // by file, on the adapter's lines
+    // On the lines of the text that runs, which the user may have changed since.
+    std::map<std::u16string, std::vector<Haltepunkt>> gesendete_;
+    std::map<std::u16string, Zeilenverlauf> verlaeufe_;
     struct Ort {
         std::u16string Datei;
         int32_t Zeile;
     };
-    std::map<int32_t, Ort> orte_;                         // by the adapter's ids
-    std::map<std::u16string, std::u16string> wahrePfade_; // of files that were opened through links
+    std::map<int32_t, Ort> orte_; // by the adapter's ids
+    struct Name {
+        std::u16string DesBenutzers, DesAdapters;
+    };
+    std::map<std::u16string, Name> namen_; // of files with breakpoints
 };
 
 } // namespace Tervan::Studio

@@ -3,6 +3,7 @@
 #include "app/kern/Einstellungen.h"
 #include "basis/dateien/Datei.h"
 #include "basis/dateien/Dateiuri.h"
+#include "basis/dateien/EchterPfad.h"
 #include "basis/dateien/Pfad.h"
 #include "basis/fehler/Meldung.h"
 #include "basis/text/Text.h"
@@ -89,13 +90,28 @@ Gelesenes LiesDatei(const std::u16string& pfad, const std::u16string& ordner) {
     }
 }
 
+/// As it was named, be it by a path or a URI.
+std::u16string VollerPfad(std::u16string_view pfad) {
+    if (Beginnt(pfad, u"file:", GrossKlein::EgalAscii))
+        if (const auto lokal = Dateiuri::Pfad(pfad))
+            return Pfad::Voll(*lokal);
+    return Pfad::Voll(pfad);
+}
+
 } // namespace
 
 std::u16string Haltepunkte::Normalisiere(std::u16string_view pfad) {
-    if (Beginnt(pfad, u"file:", GrossKlein::EgalAscii))
-        if (auto lokal = Dateiuri::Pfad(pfad))
-            return Pfad::Voll(*lokal);
-    return Pfad::Voll(pfad);
+    static std::mutex sperre;
+    static auto& bekannte = *new std::map<std::u16string, std::u16string>(); // threads may outlive statics
+    const std::u16string voll = VollerPfad(pfad);
+    {
+        std::lock_guard halt(sperre);
+        if (const auto bekannter = bekannte.find(voll); bekannter != bekannte.end())
+            return bekannter->second;
+    }
+    std::u16string echter = EchterPfad(voll);
+    std::lock_guard halt(sperre);
+    return bekannte.emplace(voll, std::move(echter)).first->second;
 }
 
 bool Haltepunkte::GleicherPfad(std::u16string_view a, std::u16string_view b) {
@@ -176,6 +192,13 @@ std::optional<HaltepunktStand> Haltepunkte::Stand(std::u16string_view pfad, int3
     return e->Stand && !e->Stand->Bestaetigt ? HaltepunktStand::Unbestaetigt : HaltepunktStand::Bestaetigt;
 }
 
+std::u16string Haltepunkte::Meldung(std::u16string_view pfad, int32_t zeile) const {
+    const std::u16string schluessel = Normalisiere(pfad);
+    std::lock_guard halt(sperre_);
+    const Eintrag* e = Finde(dateien_, schluessel, zeile);
+    return e && e->Punkt.Aktiv && e->Stand ? e->Stand->Meldung : std::u16string();
+}
+
 // What the user does ------------------------------------------------------------------------
 
 bool Haltepunkte::Schalte(std::u16string_view pfad, int32_t zeile) {
@@ -225,6 +248,8 @@ void Haltepunkte::EntferneAlle() {
 
 void Haltepunkte::Verschiebe(std::u16string_view pfad, int32_t zeile, int32_t delta) {
     const std::u16string schluessel = Normalisiere(pfad);
+    if (delta != 0)
+        Verschoben(schluessel, {zeile, delta});
     {
         std::lock_guard halt(sperre_);
         const auto datei = dateien_.find(schluessel);
@@ -245,6 +270,7 @@ void Haltepunkte::Verschiebe(std::u16string_view pfad, int32_t zeile, int32_t de
 
 void Haltepunkte::Vertausche(std::u16string_view pfad, int32_t ab, int32_t mitte, int32_t bis) {
     const std::u16string schluessel = Normalisiere(pfad);
+    Verschoben(schluessel, {ab, 0, mitte, bis});
     {
         std::lock_guard halt(sperre_);
         const auto datei = dateien_.find(schluessel);
@@ -304,8 +330,12 @@ void Haltepunkte::SetzeStandAlle(bool ohneDebugger) {
 static Json::Liste Schreibliste(const std::vector<Haltepunkt>& punkte, const std::u16string& ordner) {
     Json::Liste liste;
     for (const Haltepunkt& punkt : punkte) {
-        const std::u16string pfad = Haltepunkte::Normalisiere(punkt.Datei);
-        if (const auto name = Relativ(ordner, pfad))
+        const std::u16string genannter = VollerPfad(punkt.Datei);
+        const std::u16string echter = Haltepunkte::Normalisiere(punkt.Datei);
+        auto name = Relativ(ordner, genannter); // what lies there may be a link to elsewhere
+        if (!name)
+            name = Relativ(Haltepunkte::Normalisiere(ordner), echter);
+        if (name)
             liste.push_back(SchreibeEintrag(punkt, *name));
     }
     return liste;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/debuggen/Zeilenverlauf.h"
 #include "basis/json/Json.h"
 #include "basis/objekte/Ereignis.h"
 #include "basis/objekte/Wert.h"
@@ -34,8 +35,11 @@ class Haltepunkte final : public Objekt {
 public:
     /// What has changed: the key of a file, or nothing for all.
     Ereignis<const std::u16string&> Geaendert;
+    /// Lines of that file have moved, also where there is no breakpoint.
+    Ereignis<const std::u16string&, const Zeilenschritt&> Verschoben;
 
-    /// The same for all ways to write the path or the URI of one file.
+    /// The same for all ways to write the path or the URI of one file, also by way of links. Looks at the
+    /// disk once for each path.
     static std::u16string Normalisiere(std::u16string_view pfad);
     static bool GleicherPfad(std::u16string_view a, std::u16string_view b);
 
@@ -47,6 +51,8 @@ public:
     std::vector<std::u16string> Dateien() const;
     /// Nothing where there is no breakpoint.
     std::optional<HaltepunktStand> Stand(std::u16string_view pfad, int32_t zeile) const;
+    /// Why a debugger doesn't confirm it; often empty.
+    std::u16string Meldung(std::u16string_view pfad, int32_t zeile) const;
 
     // What the user does -----------------------------------------------------------------
 

@@ -38,6 +38,9 @@ struct DebugAdapterErgebnis {
     std::optional<DebugAdapterStart> Start;
     std::optional<std::u16string> Fehler;
     TERVAN_VERBUND(DebugAdapterErgebnis, Start, Fehler)
+
+    /// When the user wants it no more, which is no error.
+    static constexpr std::u16string_view Abgebrochen = u"Der Start wurde abgebrochen.";
 };
 
 namespace DebugGrenzen {

@@ -63,6 +63,8 @@ Aufgabe<> DirektFenster::FuehreAusAsync(Ref<DirektFenster> ich, std::u16string a
             ergebnis += Verbinde(u"  (", *antwort.Wert->Typ, u")");
     }
     ich->Schreibe(Verbinde(ausdruck, u"\r\n", ergebnis, u"\r\n"));
+    if (ziel.Sitzung)
+        ich->Ausgewertet();
 }
 
 void DirektFenster::Schreibe(std::u16string_view text) {

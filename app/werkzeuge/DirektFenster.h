@@ -18,6 +18,8 @@ public:
         std::optional<int32_t> Rahmen;
     };
     std::function<Haltestelle()> Ziel;
+    /// The program may have other values now.
+    Ereignis<> Ausgewertet;
 
     static Aufgabe<> FuehreAusAsync(Ref<DirektFenster> ich, std::u16string ausdruck);
 

@@ -20,11 +20,12 @@ static const Werkzeug<HaltepunkteFenster> werkzeug({.Id = u"debuggen.haltepunkte
                                                     .Befehl = u"debuggen.fenster.haltepunkte"});
 
 std::u16string HaltepunktEintrag::Ort() const {
-    return Verbinde(Pfad::Name(Punkt.Datei), u", Zeile ", Punkt.Zeile + 1);
+    return Verbinde(Pfad::Name(Punkt.Datei), u", Zeile ", Punkt.Zeile + 1, Meldung.empty() ? u"" : u": ",
+                    Meldung);
 }
 
-void HaltepunktEintrag::Setze(const Haltepunkt& haltepunkt) {
-    if (std::exchange(Punkt, haltepunkt) != haltepunkt)
+void HaltepunktEintrag::Setze(const Haltepunkt& haltepunkt, const std::u16string& meldung) {
+    if ((std::exchange(Punkt, haltepunkt) != haltepunkt) | (std::exchange(Meldung, meldung) != meldung))
         PropertyChanged(*this, u"");
 }
 
@@ -102,8 +103,10 @@ void HaltepunkteFenster::Aktualisiere() {
         zeilen_->RemoveAt(ab);
     while (zeilen_->Count() < anzahl)
         zeilen_->Insert(ab, Neu<HaltepunktEintrag>(punkte[size_t(ab)]));
-    for (int32_t i = 0; i < anzahl; i++)
-        Zeile(i).Setze(punkte[size_t(i)]);
+    for (int32_t i = 0; i < anzahl; i++) {
+        const Haltepunkt& punkt = punkte[size_t(i)];
+        Zeile(i).Setze(punkt, punkte_->Meldung(punkt.Datei, punkt.Zeile));
+    }
 }
 
 } // namespace Tervan::Studio::App

@@ -16,7 +16,8 @@ public:
     explicit HaltepunktEintrag(Haltepunkt haltepunkt) : Punkt(std::move(haltepunkt)) {}
 
     Haltepunkt Punkt;
-    void Setze(const Haltepunkt& haltepunkt);
+    std::u16string Meldung; ///< of the debugger
+    void Setze(const Haltepunkt& haltepunkt, const std::u16string& meldung);
     std::u16string Ort() const;
 };
 

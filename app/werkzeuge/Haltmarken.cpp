@@ -19,6 +19,10 @@ void Haltmarken::RichteEin(EditorDokument& dokument) {
     editor.SetShowGlyphMargin(true);
     editor.GlyphMarginClick +=
         [punkte = punkte_, pfad = dokument.Pfad()](int32_t zeile) { punkte->Schalte(pfad, zeile); };
+    editor.LinesShifted += [ich = Schwach<Haltmarken>(this), pfad = dokument.Pfad()](const auto& v) {
+        if (const auto marken = ich.Hole())
+            marken->Folge(pfad, v);
+    };
     editor.LinesShifted += [punkte = punkte_, pfad = dokument.Pfad(),
                             fruehere = Zeilenablage<Haltepunkt>()](const CodeZeilenVerschiebung& v) mutable {
         if (v.Bis > 0)
@@ -33,6 +37,14 @@ void Haltmarken::RichteEin(EditorDokument& dokument) {
     };
     editor.SetQuickInfoProvider(Ref<Objekt>(Neu<DebugKurzinfo>(ziel_, editor.QuickInfoProvider())));
     editor.SetLineMarkers(Marken(dokument.Pfad()));
+}
+
+/// The program stands at the same statement, wherever that is now.
+void Haltmarken::Folge(const std::u16string& pfad, const CodeZeilenVerschiebung& verschiebung) {
+    for (auto* ort : {&ausfuehrung_, &aufrufer_})
+        if (*ort && Haltepunkte::GleicherPfad((*ort)->Datei, pfad))
+            if (const int32_t zeile = verschiebung.Neue((*ort)->Zeile); zeile >= 0)
+                (*ort)->Zeile = zeile;
 }
 
 void Haltmarken::Setze(std::optional<Ort> ausfuehrung, std::optional<Ort> aufrufer) {
@@ -59,7 +71,7 @@ static CodeMarkenArt Art(const Haltepunkt& punkt, std::optional<HaltepunktStand>
 std::vector<CodeZeilenmarke> Haltmarken::Marken(const std::u16string& pfad) const {
     std::vector<CodeZeilenmarke> marken;
     for (const Haltepunkt& p : punkte_->InDatei(pfad))
-        marken.push_back({p.Zeile, Art(p, punkte_->Stand(pfad, p.Zeile))});
+        marken.push_back({p.Zeile, Art(p, punkte_->Stand(pfad, p.Zeile)), punkte_->Meldung(pfad, p.Zeile)});
     if (aufrufer_ && Haltepunkte::GleicherPfad(aufrufer_->Datei, pfad))
         marken.push_back({aufrufer_->Zeile, CodeMarkenArt::Aufrufer});
     if (ausfuehrung_ && Haltepunkte::GleicherPfad(ausfuehrung_->Datei, pfad))

@@ -31,6 +31,7 @@ protected:
 
 private:
     void RichteEin(EditorDokument& dokument);
+    void Folge(const std::u16string& pfad, const UI::Controls::CodeZeilenVerschiebung& verschiebung);
     std::vector<UI::Controls::CodeZeilenmarke> Marken(const std::u16string& pfad) const;
 
     IStudio& studio_; // outlives this

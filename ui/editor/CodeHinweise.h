@@ -37,6 +37,7 @@ TERVAN_AUFZAEHLUNG(CodeMarkenArt, Haltepunkt, HaltepunktBedingt, HaltepunktInakt
 struct CodeZeilenmarke {
     int32_t Zeile;
     CodeMarkenArt Art;
+    std::u16string Hinweis = {}; ///< for the pointer that rests on it
     bool operator==(const CodeZeilenmarke&) const = default;
 };
 

@@ -66,8 +66,14 @@ void Kurzinfofenster::Zeige(int32_t ort) {
 // The pointer -----------------------------------------------------------------------------------
 
 /// Where something begins that could be explained; -1 without it.
-int32_t Kurzinfofenster::Schwebeort(const Eingabe::PointerEventArgs& e) const {
-    const auto [ort, imRand] = editor_.Ansicht()->IndexBei(e.PositionIn(*editor_.Ansicht()));
+int32_t Kurzinfofenster::Schwebeort(const Eingabe::PointerEventArgs& e) {
+    const Point punkt = e.PositionIn(*editor_.Ansicht());
+    marke_.clear();
+    if (const int32_t zeile = editor_.Ansicht()->MarkenrandBei(punkt); zeile >= 0)
+        for (const CodeZeilenmarke& marke : editor_.LineMarkers())
+            if (marke.Zeile == zeile && !marke.Hinweis.empty())
+                return marke_ = marke.Hinweis, editor_.Document().Anfang(zeile);
+    const auto [ort, imRand] = editor_.Ansicht()->IndexBei(punkt);
     if (imRand)
         return -1;
     if (const auto diagnosen = editor_.GetDiagnosticsAt(ort); !diagnosen.empty())
@@ -80,7 +86,8 @@ int32_t Kurzinfofenster::Schwebeort(const Eingabe::PointerEventArgs& e) const {
 }
 
 void Kurzinfofenster::Schwebt(const Eingabe::PointerEventArgs& e) {
-    if (!editor_.Ansicht() || (!editor_.QuickInfoProvider() && editor_.Diagnostics().empty()))
+    if (!editor_.Ansicht() ||
+        (!editor_.QuickInfoProvider() && editor_.Diagnostics().empty() && editor_.LineMarkers().empty()))
         return;
     const int32_t ort = Schwebeort(e);
     if (ort == schwebt_)
@@ -107,7 +114,10 @@ bool Kurzinfofenster::Takt(int64_t zeit) {
         seit_ = zeit;
     if (zeit - *seit_ < ruhe)
         return true;
-    Zeige(schwebt_);
+    if (marke_.empty())
+        Zeige(schwebt_);
+    else
+        Oeffne(marke_, schwebt_);
     vomZeiger_ = IstOffen() || anfrage_;
     return false;
 }

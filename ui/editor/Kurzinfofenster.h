@@ -28,12 +28,13 @@ public:
 private:
     void Oeffne(const std::u16string& text, int32_t ort);
     void Schliesse();
-    int32_t Schwebeort(const Eingabe::PointerEventArgs& e) const;
+    int32_t Schwebeort(const Eingabe::PointerEventArgs& e);
 
     CodeEditor& editor_; // holds this
     Anfrage<std::u16string> anfrage_;
     int32_t gezeigt_ = -1; // the place it is about, while it is open
     int32_t schwebt_ = -1; // where the pointer rests
+    std::u16string marke_; // what the sign says on which it rests
     std::optional<int64_t> seit_;
     bool vomZeiger_ = false;
 };
