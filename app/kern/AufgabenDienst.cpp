@@ -7,6 +7,7 @@
 #include "basis/aufgaben/Hintergrund.h"
 #include "basis/dateien/Datei.h"
 #include "basis/dateien/Dateiuri.h"
+#include "basis/dateien/EchterPfad.h"
 #include "basis/prozesse/Prozess.h"
 #include "basis/text/Zeilenleser.h"
 
@@ -17,14 +18,32 @@ namespace Tervan::Studio {
 constexpr size_t MaxDiagnosen = 5000;
 constexpr int64_t Nachlauf = 2000;
 
+/// Programs colour their messages even where nobody can show that. "ESC [ … m" is a colour, "ESC ] … ESC \" a
+/// link.
+static std::u16string OhneFarben(std::u16string_view zeile) {
+    std::u16string text;
+    for (size_t ort; (ort = zeile.find(u'\x1b')) != zeile.npos;) {
+        text += zeile.substr(0, ort);
+        const bool istVerweis = zeile.substr(ort + 1).starts_with(u']');
+        const auto istEnde = [&](char16_t c) {
+            return istVerweis ? c == u'\a' || c == u'\\' : c >= u'@' && c <= u'~';
+        };
+        const auto ende = std::ranges::find_if(zeile.substr(std::min(ort + 2, zeile.size())), istEnde);
+        zeile = {ende, zeile.end()};
+        zeile.remove_prefix(std::min<size_t>(1, zeile.size()));
+    }
+    return text.append(zeile);
+}
+
 /// One run, shared by those who read its output.
 struct AufgabenDienst::Lauf : Objekt {
     Lauf(const StudioAufgabe& aufgabe, std::shared_ptr<IAufgabenAusgabe> ausgabe, std::u16string ordner,
          const std::function<int64_t()>& uhr)
-        : id(aufgabe.Id), ordner(std::move(ordner)), ausgabe(std::move(ausgabe)), leser(aufgabe.Fehlermuster),
-          drossel(uhr) {}
+        : id(aufgabe.Id), quelle(u"erstellen:" + aufgabe.BautWie.value_or(id)), ordner(EchterPfad(ordner)),
+          ausgabe(std::move(ausgabe)), leser(aufgabe.Fehlermuster), drossel(uhr) {}
 
-    void Zeile(std::u16string_view zeile) {
+    void Zeile(std::u16string_view rohe) {
+        const std::u16string zeile = OhneFarben(rohe);
         if (drossel.Durch())
             ausgabe->Zeile(zeile);
         else if (drossel.HinweisFaellig())
@@ -50,8 +69,12 @@ struct AufgabenDienst::Lauf : Objekt {
         for (const std::u16string& einer : ordner.Alle()) {
             auto diagnose = leser.Lies(zeile, einer, quelle);
             const auto pfad = diagnose ? Dateiuri::Pfad(diagnose->Uri) : std::nullopt;
-            if (!pfad || ArtVon(*pfad) != Dateiart::Fehlt)
+            if (!pfad)
                 return diagnose;
+            if (ArtVon(*pfad) != Dateiart::Fehlt) {
+                diagnose->Uri = Dateiuri::Von(OhneOrdnerverweise(*pfad));
+                return diagnose;
+            }
             if (!erste)
                 erste = std::move(diagnose);
         }
@@ -78,7 +101,7 @@ struct AufgabenDienst::Lauf : Objekt {
         return quelle.HoleAufgabe();
     }
 
-    const std::u16string id, quelle = u"erstellen:" + id;
+    const std::u16string id, quelle;
     Makeordner ordner;
     const std::shared_ptr<IAufgabenAusgabe> ausgabe;
     const Fehlerleser leser;
@@ -168,7 +191,7 @@ Aufgabe<AufgabenLauf> AufgabenDienst::FuehreAusAsync(StudioAufgabe aufgabe,
         diagnosen_->SetzeQuelle(lauf->quelle, lauf->diagnosen);
     bool neu = false;
     if (const Json::Liste befehle = lauf->befehle.Eintraege(); !befehle.empty()) {
-        const auto merke = [befehle, offener] { return Baudaten::Ergaenze(offener, befehle); };
+        const auto merke = [befehle, offener] { return Baudaten::Ergaenze(EchterPfad(offener), befehle); };
         neu = co_await ImHintergrundAsync(merke);
     }
     co_return AufgabenLauf{code, abgebrochen, lauf->fehler, lauf->warnungen, neu};

@@ -45,14 +45,20 @@ protected:
 };
 
 TEST_F(AufgabenDienstTest, SammeltUndZaehlt) {
-    auto aufgabe =
-        Shell(u"read x; pwd; echo \"$W\"; echo f: e 1; echo f: e 1 >&2; echo f: w 2; printf 'Ende'; exit 3");
+    auto aufgabe = Shell(u"read x; pwd; echo \"$W\"; echo f: e 1; echo f: e 1 >&2; printf "
+                         u"'\\033[1mf\\033[m\\033[K: w 2\\nEnde'; exit 3");
     aufgabe.Umgebung = Umgebungswerte{{u"W", u"ä=b"}};
     EXPECT_EQ(Lauf(aufgabe), (AufgabenLauf{3, false, 1, 1}));
     std::ranges::sort(ausgabe->zeilen);
     EXPECT_EQ(ausgabe->zeilen,
               (std::vector<std::u16string>{u"/", u"Ende", u"f: e 1", u"f: e 1", u"f: w 2", u"ä=b"}));
     EXPECT_EQ(diagnosen->Von(u"file:///f").size(), 2u);
+
+    auto neubau = Shell(u"echo f: e 3"); // mends all but one
+    neubau.Id = u"neu";
+    neubau.BautWie = aufgabe.Id;
+    Lauf(neubau);
+    EXPECT_EQ(diagnosen->Von(u"file:///f").size(), 1u);
 
     aufgabe.Programm = u"/gibt/es/nicht";
     ausgabe->zeilen.clear();

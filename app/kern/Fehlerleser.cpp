@@ -20,6 +20,9 @@ constexpr std::u16string_view Javac = uR"(^\s*(?<datei>[^\s:][^:]*?(?::[\\/][^:]
 constexpr std::u16string_view Maven = uR"(^\s*\[(?<schwere>ERROR|WARNING)\]\s+(?<datei>(?:file:)?[^\[\s][^\[]*?):\[(?<zeile>\d+)(?:,(?<spalte>\d+))?\]\s*(?<meldung>.*)$)";
 constexpr std::u16string_view Gradle = uR"(^\s*(?<schwere>e|w):\s+(?<datei>(?:file://)?[^\s:][^:]*?(?::[\\/][^:]*?)?):(?<zeile>\d+):(?<spalte>\d+)\s+(?<meldung>.*)$)";
 constexpr std::u16string_view GradleKlammern = uR"(^\s*(?<schwere>e|w):\s+(?<datei>(?:file://)?[^\s:][^:]*?(?::[\\/][^:]*?)?):\s*\((?<zeile>\d+),\s*(?<spalte>\d+)\):\s*(?<meldung>.*)$)";
+constexpr std::u16string_view Cc = uR"(^(?<datei>[^\s:][^:]*):(?<zeile>\d+):(?:(?<spalte>\d+):)?\s+(?:fatal |schwerwiegender )?(?<schwere>error|warning|Fehler|Warnung):\s+(?<meldung>.*?)(?:\s+\[(?<code>-W[^\]]+)\])?$)";
+constexpr std::u16string_view Binder = uR"(^(?:\S*\bld(?:\.\w+)?: )?(?<datei>[^\s:][^:]*):(?:(?<zeile>\d+):|\(\.[^)]*\):)\s+(?<meldung>(?:undefined reference to|multiple definition of|nicht definierter Verweis auf|Mehrfachdefinition von) .*)$)";
+constexpr std::u16string_view BinderOhneDatei = uR"(^\S*\bld(?:\.\w+)?: (?<datei>)(?<meldung>(?:cannot find|kann nicht gefunden werden:|-l\S+ kann nicht gefunden werden).*)$)";
 // clang-format on
 
 /// The expressions behind a name such as "$tsc"; null if there is none of this name.
@@ -37,6 +40,7 @@ const std::vector<Ausdruck>* Eingebaute(const std::u16string& name) {
         {u"$javac", satz({Javac})},
         {u"$maven", satz({Maven})},
         {u"$gradle", satz({Gradle, GradleKlammern, Javac})},
+        {u"$cc", satz({Cc, Binder, BinderOhneDatei})},
     };
     auto gefunden = saetze.find(name);
     return gefunden == saetze.end() ? nullptr : &gefunden->second;

@@ -14,8 +14,8 @@ struct Fehlermuster {
     std::optional<std::u16string> Basisordner; ///< where relative file names begin; else the working folder
     TERVAN_VERBUND(Fehlermuster, Regex, Basisordner)
 
-    static constexpr std::u16string_view Eingebaut[] = {u"$msbuild", u"$tsc", u"$javac", u"$maven",
-                                                        u"$gradle"};
+    static constexpr std::u16string_view Eingebaut[] = {u"$msbuild", u"$tsc",    u"$javac",
+                                                        u"$maven",   u"$gradle", u"$cc"};
 };
 
 struct StudioAufgabe {
@@ -28,8 +28,9 @@ struct StudioAufgabe {
     std::optional<Umgebungswerte> Umgebung;
     std::vector<Studio::Fehlermuster> Fehlermuster;
     bool Vorgabe = false; ///< the commands that build, clean and test take the first of their group
+    std::optional<std::u16string> BautWie; ///< the id of a task whose findings this one renews
     TERVAN_VERBUND(StudioAufgabe, Id, Titel, Gruppe, Programm, Argumente, Arbeitsordner, Umgebung,
-                   Fehlermuster, Vorgabe)
+                   Fehlermuster, Vorgabe, BautWie)
 };
 
 namespace AufgabenGruppen {

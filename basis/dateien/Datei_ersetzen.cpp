@@ -232,6 +232,10 @@ std::u16string EchterPfad(std::u16string_view pfad) {
     return VonUtf8(HinterVerweisen(Pfad::FuerSystem(pfad)));
 }
 
+std::u16string OhneOrdnerverweise(std::u16string_view pfad) {
+    return Pfad::Verbinde(EchterPfad(Pfad::Ordner(pfad)), Pfad::Name(pfad));
+}
+
 bool IstSchreibgeschuetzt(std::u16string_view pfad) {
     if (ArtVon(pfad) != Dateiart::Datei)
         return false;
