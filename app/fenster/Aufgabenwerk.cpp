@@ -6,7 +6,10 @@
 #include "app/fenster/Werkzeugfenster.h"
 #include "app/kern/Arbeitsbereich.h"
 #include "app/kern/Einstellungen.h"
+#include "app/kern/ErweiterungsVerwaltung.h"
 #include "app/kern/KontextWerte.h"
+#include "app/protokoll/Ausfuellen.h"
+#include "basis/dateien/Pfad.h"
 #include "basis/fehler/Ausnahme.h"
 #include "basis/fehler/Meldung.h"
 #include "basis/prozesse/Prozess.h"
@@ -100,6 +103,7 @@ void Aufgabenwerk::Aufbau() {
     host_->AufgabenGeaendert += neu;
     host_->Aktiviert += neu;
     Leiste->Gewechselt += {this, &Aufgabenwerk::MerkeProfil};
+    studio_.DokumentGeoeffnet += [this](EditorDokument&) { Plane(); }; // it may be new, and a program
     Leiste->Knopf->AddHandler(UI::Controls::Button::ClickEvent, [this](UI::UIElement&, UI::RoutedEventArgs&) {
         studio_.FuehreAus(u"debuggen.starten");
     });
@@ -325,18 +329,39 @@ void Aufgabenwerk::MerkeProfil(const StartprofilEintrag& eintrag) {
     studio_.SpeichereEinstellungen();
 }
 
-Aufgabe<> Aufgabenwerk::StarteOhneDebuggenAsync() {
-    const auto fenster = studio_.Fenster();
+std::optional<StartprofilEintrag> Aufgabenwerk::HoleProfil() const {
     const auto* gewaehlter = Leiste->Gewaehlt();
     if (!gewaehlter) {
         studio_.SetzeZustand(u"Kein Startprofil.");
-        co_return;
+        return std::nullopt;
     }
-    const StartprofilEintrag eintrag = *gewaehlter;
-    if (const auto grund = co_await FuehreVorherAusAsync(eintrag))
+    const Json profil = NachJson(*gewaehlter->Profil);
+    if (!Nennt(profil, u"vorn"))
+        return *gewaehlter;
+    const auto dokument = studio_.AktiverEditor();
+    const auto& sprachen = *studio_.Erweiterungen().Sprachen();
+    const auto* sprache = dokument ? sprachen.NachPfad(dokument->Pfad()) : nullptr;
+    const auto* besitzer = sprache ? sprachen.Erweiterung(sprache->Id) : nullptr;
+    if (!besitzer || *besitzer != gewaehlter->Erweiterung) {
+        studio_.SetzeZustand(Verbinde(u"„", gewaehlter->Profil->Titel, u"“: Im Editor ist keine offen."));
+        return std::nullopt;
+    }
+    const std::u16string& offener = studio_.Ordner().Ordner();
+    const std::u16string ordner(offener.empty() ? Pfad::Ordner(dokument->Pfad()) : offener);
+    return StartprofilEintrag{
+        gewaehlter->Erweiterung,
+        VonJson<Startprofil>(Fuelle(profil, {{u"vorn", dokument->Pfad()}, {u"vornOrdner", ordner}}))};
+}
+
+Aufgabe<> Aufgabenwerk::StarteOhneDebuggenAsync() {
+    const auto fenster = studio_.Fenster();
+    const auto eintrag = HoleProfil();
+    if (!eintrag)
+        co_return;
+    if (const auto grund = co_await FuehreVorherAusAsync(*eintrag))
         studio_.SetzeZustand(*grund);
     else
-        StarteProgramm(*eintrag.Profil);
+        StarteProgramm(*eintrag->Profil);
 }
 
 Aufgabe<std::optional<std::u16string>> Aufgabenwerk::FuehreVorherAusAsync(StartprofilEintrag eintrag) {

@@ -23,6 +23,8 @@ public:
     void Plane();
     void OrdnerGewechselt();
 
+    /// The start profile, for the file in front if it runs that; else nothing, and the user knows why.
+    std::optional<StartprofilEintrag> HoleProfil() const;
     /// Runs the task that has to come first, then the program.
     Aufgabe<> StarteOhneDebuggenAsync();
     /// Saves, and runs the task that has to come first. Why the program isn't to be started, or nothing.

@@ -53,6 +53,7 @@ Dateitext Dateitext::Lies(std::u16string_view pfad) {
     text.Stand = StandVon(datei, pfad);
     text.Stand.Summe = Dateistand::Mit(AlsZeichen(bytes)).Summe;
     text.Ort = EchterPfad(pfad);
+    text.Programmort = OhneOrdnerverweise(pfad);
     return text;
 }
 

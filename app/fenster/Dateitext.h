@@ -37,7 +37,8 @@ struct Dateitext {
     bool HatMarke = false; ///< the file begins with a byte-order mark
     bool IstUtf8 = true;   ///< else it can't be written again as it was
     Dateistand Stand;
-    std::u16string Ort; ///< of the file itself, behind all links
+    std::u16string Ort;         ///< of the file itself, behind all links
+    std::u16string Programmort; ///< as other programs name it, which know no link to its folder
 
     /// Fails with the reason, for people.
     static Dateitext Lies(std::u16string_view pfad);

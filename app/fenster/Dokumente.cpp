@@ -282,8 +282,12 @@ Aufgabe<> Dokumente::HoleZurueckAsync() {
 void Dokumente::RueckeEin(EditorDokument& dokument) const {
     const Einstellungen& einstellung = studio_.Einstellung();
     const double weite = einstellung.Roh(u"editor.tabweite").AlsZahl().value_or(4);
+    const SprachBeitrag* sprache = studio_.Erweiterungen().Sprachen()->NachPfad(dokument.Pfad());
+    const bool vorgabe = sprache && sprache->Leerzeichen &&
+                         einstellung.Von(u"editor.leerzeichen") == Einstellungen::Herkunft::Vorgabe;
     dokument.SetzeEinzug(int32_t(std::clamp(weite, 1.0, 16.0)),
-                         einstellung.Roh(u"editor.leerzeichen").AlsWahrheitswert().value_or(false));
+                         vorgabe ||
+                             einstellung.Roh(u"editor.leerzeichen").AlsWahrheitswert().value_or(false));
 }
 
 void Dokumente::BindeSprache(EditorDokument& dokument) {
@@ -292,7 +296,7 @@ void Dokumente::BindeSprache(EditorDokument& dokument) {
         return;
     if (const auto farben = SprachAnbindung::Hervorhebung(*sprache))
         dokument.Editor().SetLanguage(farben);
-    dokument.Anbindung = Neu<SprachAnbindung>(dokument.Editor(), dokument.Pfad(), *sprache,
+    dokument.Anbindung = Neu<SprachAnbindung>(dokument.Editor(), dokument.Programmpfad(), *sprache,
                                               Ref(&studio_.Sprachen()), Ref(&studio_.Diagnosen()));
 }
 

@@ -55,6 +55,7 @@ void EditorDokument::Zeige(const Dateitext& datei) {
     hatMarke_ = datei.HatMarke;
     stand_ = datei.Stand;
     ort_ = datei.Ort;
+    programmort_ = datei.Programmort;
     if (!datei.IstUtf8)
         Sperre(u"Die Datei ist nicht in UTF-8 geschrieben und lässt sich hier nur lesen.");
     else if (!ganz)

@@ -25,6 +25,8 @@ public:
     /// Full.
     const std::u16string& Pfad() const override { return pfad_; }
     const std::u16string& EchterPfad() const override { return ort_.empty() ? pfad_ : ort_; }
+    /// As language servers and compilers name it.
+    const std::u16string& Programmpfad() const { return programmort_.empty() ? pfad_ : programmort_; }
     UI::Controls::CodeEditor& Editor() const { return *editor_; }
     bool Fokussiere() override { return editor_->Focus(); }
 
@@ -101,7 +103,7 @@ private:
     const std::u16string pfad_;
     const Ref<UI::Controls::CodeEditor> editor_ = Neu<UI::Controls::CodeEditor>();
     const Ref<UI::Controls::TextBlock> hinweis_ = Neu<UI::Controls::TextBlock>();
-    std::u16string ort_, zusatz_;
+    std::u16string ort_, programmort_, zusatz_;
     Dateistand stand_;
     std::optional<Aufgabe<>> speicherung_; // the last one
     bool hatMarke_ = false;

@@ -5,6 +5,7 @@
 #include "app/kern/StudioManifest.h"
 #include "basis/aufgaben/Hintergrund.h"
 #include "basis/dateien/Datei.h"
+#include "basis/dateien/EchterPfad.h"
 #include "basis/dateien/Pfad.h"
 #include "basis/fehler/Ausnahme.h"
 #include "basis/fehler/Meldung.h"
@@ -216,6 +217,18 @@ void Hauptfenster::BieteBefehle() {
     });
 }
 
+/// Why it can't be opened; empty if it can.
+static std::u16string Hindernis(const std::u16string& ordner) {
+    if (ArtVon(ordner) != Dateiart::Ordner)
+        return u"Den Ordner gibt es nicht: " + ordner;
+    try {
+        LiesOrdner(ordner);
+        return {};
+    } catch (const Ausnahme& e) {
+        return u"Der Ordner lässt sich nicht lesen.\n" + e.Nachricht();
+    }
+}
+
 Aufgabe<> Hauptfenster::OeffneOrdnerAsync(Argumente argumente) {
     std::optional<std::u16string> ordner;
     if (!argumente.empty())
@@ -224,12 +237,12 @@ Aufgabe<> Hauptfenster::OeffneOrdnerAsync(Argumente argumente) {
         ordner = co_await Dialoge::OrdnerAsync(Fenster(), u"Ordner öffnen", arbeitsbereich_.Startordner());
     if (!ordner)
         co_return;
-    const auto art = [pfad = *ordner] { return ArtVon(pfad); };
-    if (co_await ImHintergrundAsync(art) == Dateiart::Ordner)
+    const auto pruefe = [pfad = *ordner] { return Hindernis(pfad); };
+    const std::u16string grund = co_await ImHintergrundAsync(pruefe);
+    if (grund.empty())
         arbeitsbereich_.Oeffne(*ordner);
     else
-        co_await Dialoge::MeldungAsync(Fenster(), MeldungsArt::Fehler,
-                                       u"Den Ordner gibt es nicht: " + *ordner);
+        co_await Dialoge::MeldungAsync(Fenster(), MeldungsArt::Fehler, grund);
 }
 
 Aufgabe<> Hauptfenster::ZeigeInfoAsync() {
@@ -303,7 +316,7 @@ void Hauptfenster::OrdnerGewechselt() {
     const std::u16string ordner = arbeitsbereich_.Ordner();
     AktualisiereTitel();
     host_->MeldeArbeitsordner(ordner);
-    sprachen_->SetzeArbeitsordner(ordner);
+    sprachen_->SetzeArbeitsordner(ordner.empty() ? ordner : EchterPfad(ordner));
     SetzeKontext();
     const size_t bekannte = einstellungen_->Meldungen().size();
     einstellungen_->WechsleArbeitsbereich(arbeitsbereich_.Einstellungsdatei());

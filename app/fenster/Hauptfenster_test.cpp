@@ -611,6 +611,7 @@ TEST_F(HauptfensterTest, AntwortenAufAlteTexteAendernNichts) {
              Json::Objekt{{u"changes", Json::Objekt{{Dateiuri::Von(b->Pfad()), edits}}}});
     fenster->FuehreAus(u"editor.umbenennen");
     Dialogtext();
+    host->Fenster().back()->Tippe(u"neu");
     host->Fenster().back()->Taste(Key::Enter);
     EXPECT_TRUE(
         Warte([&] { return Dialogtext().find("b.txt ist noch nicht gespeichert.") != std::string::npos; }));

@@ -2,13 +2,18 @@
 #include "app/fenster/Dialoge.h"
 #include "app/fenster/EditorDokument.h"
 #include "app/fenster/Oberflaeche.h"
+#include "app/kern/Arbeitsbereich.h"
 #include "app/kern/ErweiterungsVerwaltung.h"
 #include "app/kern/KontextWerte.h"
+#include "app/protokoll/Baudaten.h"
+#include "basis/aufgaben/Hintergrund.h"
 #include "basis/dateien/Datei.h"
 #include "basis/dateien/Dateiuri.h"
+#include "basis/dateien/EchterPfad.h"
 #include "basis/dateien/Pfad.h"
 #include "basis/fehler/Ausnahme.h"
 #include "basis/fehler/Meldung.h"
+#include "basis/text/Ausdruck.h"
 #include "basis/text/Text.h"
 #include "basis/text/Unicode.h"
 
@@ -41,6 +46,9 @@ private:
     std::optional<std::u16string> NurImEditor(const Global::Lsp::LspBearbeitung& edit,
                                               std::u16string_view sprache) const;
     std::u16string Dateizahl(const Global::Lsp::LspBearbeitung& edit) const;
+    Aufgabe<bool> DarfUmbenennenAsync(std::u16string sprache);
+    Aufgabe<std::optional<Global::Lsp::LspBearbeitung>>
+    FrageNachProgrammenAsync(Global::Lsp::LspBearbeitung edit);
     Aufgabe<> GzDefinitionAsync();
     Aufgabe<> UmbenennenAsync();
     Aufgabe<> MeldeUmbenennenAsync(std::u16string grund);
@@ -177,6 +185,73 @@ Aufgabe<> Sprachbefehle::MeldeUmbenennenAsync(std::u16string grund) {
                                    u"Umbenennen ging nicht.\n" + grund);
 }
 
+/// Half a renaming breaks the program, and only the user knows whether it would be half.
+Aufgabe<bool> Sprachbefehle::DarfUmbenennenAsync(std::u16string sprache) {
+    if (!studio_.Sprachen().LiestOrdner(sprache))
+        co_return true;
+    const std::vector<std::u16string> knoepfe{u"Später", u"Trotzdem umbenennen"};
+    const auto antwort = co_await Dialoge::MeldungAsync(
+        studio_.Fenster(), MeldungsArt::Warnung,
+        u"Der Sprachserver liest den Ordner noch. Was er noch nicht kennt, behielte den alten Namen.\n"
+        u"Wie weit er ist, steht in der Statusleiste.",
+        knoepfe);
+    co_return antwort == knoepfe[1];
+}
+
+static bool HatHauptfunktion(const std::u16string& pfad) {
+    static const auto anfang = Ausdruck::Baue(uR"(\bmain\s*\()", {.Linear = true});
+    try {
+        const Bytes bytes = LiesDatei(pfad, Dateitext::HoechsteGroesse);
+        return anfang->Finde(VonUtf8(AlsZeichen(bytes))).has_value();
+    } catch (const Ausnahme&) {
+        return false;
+    }
+}
+
+/// A server takes all sources of a folder for one program. Where there are several, the user says whether
+/// files change that he doesn't see, and in which nothing can be undone.
+Aufgabe<std::optional<Global::Lsp::LspBearbeitung>>
+Sprachbefehle::FrageNachProgrammenAsync(Global::Lsp::LspBearbeitung edit) {
+    constexpr size_t MaxNamen = 10;
+    const std::u16string ordner = studio_.Ordner().Ordner();
+    std::vector<std::u16string> alle, namen;
+    const auto istUngesehen = [&](const Global::Lsp::Dokumentaenderung& aenderung) {
+        const auto pfad = Dateiuri::Pfad(aenderung.Uri);
+        const auto offenes = pfad ? studio_.OffenesDokument(*pfad) : nullptr;
+        return !offenes || !offenes->Pfad().starts_with(ordner + u'/');
+    };
+    for (const auto& aenderung : edit.Aenderungen) {
+        alle.push_back(Dateiuri::Pfad(aenderung.Uri).value_or(u""));
+        if (istUngesehen(aenderung))
+            namen.push_back(alle.back());
+    }
+    const auto sindMehrere = [ordner, alle] {
+        return Baudaten::HatEigene(EchterPfad(ordner)) && std::ranges::count_if(alle, HatHauptfunktion) > 1;
+    };
+    if (namen.empty())
+        co_return edit;
+    const bool fragt = co_await ImHintergrundAsync(sindMehrere);
+    if (!fragt)
+        co_return edit;
+    std::u16string liste;
+    for (const std::u16string& name : std::span(namen).first(std::min(namen.size(), MaxNamen)))
+        liste += u'\n' + name;
+    if (namen.size() > MaxNamen)
+        liste += Verbinde(u"\nund ", namen.size() - MaxNamen, u" weitere");
+    const std::vector<std::u16string> knoepfe{u"Nur in den geöffneten", u"Überall umbenennen", u"Abbrechen"};
+    const auto antwort = co_await Dialoge::MeldungAsync(
+        studio_.Fenster(), MeldungsArt::Warnung,
+        Verbinde(u"Diesen Namen gibt es in mehreren Programmen. Auch in diesen Dateien umbenennen? Sie sind "
+                 u"nicht geöffnet, und Rückgängig erreicht sie nicht:",
+                 liste),
+        knoepfe);
+    if (antwort == knoepfe[0])
+        std::erase_if(edit.Aenderungen, istUngesehen);
+    else if (antwort != knoepfe[1])
+        co_return std::nullopt;
+    co_return edit;
+}
+
 Aufgabe<> Sprachbefehle::UmbenennenAsync() {
     const auto ziel = HoleSprachziel();
     if (!ziel)
@@ -205,7 +280,10 @@ Aufgabe<> Sprachbefehle::UmbenennenAsync() {
         alter = wortBei(ort = std::max(ort - 1, 0));
     const int32_t imNamen = puffer.Caret() - puffer.WortBei(ort).Anfang;
     const auto neuer = co_await Dialoge::EingabeAsync(studio_.Fenster(), u"Umbenennen", alter);
-    if (!neuer || neuer->empty())
+    if (!neuer || neuer->empty() || *neuer == alter)
+        co_return;
+    const bool darf = co_await DarfUmbenennenAsync(ziel->Kunde->Sprache);
+    if (!darf)
         co_return;
     const auto staende = bearbeitungen_->Merke();
     std::optional<Global::Lsp::LspBearbeitung> edit;
@@ -226,6 +304,9 @@ Aufgabe<> Sprachbefehle::UmbenennenAsync() {
         co_await MeldeUmbenennenAsync(*datei + u" ist noch nicht gespeichert.");
         co_return;
     }
+    edit = co_await FrageNachProgrammenAsync(*std::move(edit));
+    if (!edit)
+        co_return;
     const std::u16string zahl = Dateizahl(*edit);
     if (const auto fehler = co_await bearbeitungen_->AnwendenAsync(std::move(*edit), staende)) {
         co_await MeldeUmbenennenAsync(*fehler);

@@ -9,7 +9,9 @@
 /// folder of the workspace, "${erweiterung}" that of the extension, "${studio}" that of the studio, "${name}"
 /// the last part of the workspace's name. Servers also get "${schalter}" and "${baudaten}", which say how C
 /// and C++ in the folder is compiled. What is offered for each file knows it as "${datei}", with "${name}"
-/// and, without the ending, "${stamm}". Debuggers also get "${programm}", which the build has made, and
+/// and, without the ending, "${stamm}". Profiles know the file in front, which has to be of a language of the
+/// extension, as "${vorn}", and the folder to run it in as "${vornOrdner}". Debuggers also get "${programm}",
+/// which the build has made, and
 /// "${prozess}", which the user is asked for.
 namespace Tervan::Studio {
 

@@ -5,6 +5,7 @@
 #include "app/protokoll/Sprachmeldungen.h"
 #include "basis/aufgaben/Hintergrund.h"
 #include "basis/dateien/Datei.h"
+#include "basis/dateien/EchterPfad.h"
 #include "basis/dateien/Pfad.h"
 #include "basis/fehler/Meldung.h"
 #include "basis/prozesse/Prozess.h"
@@ -52,7 +53,8 @@ bool HatZeile(std::u16string_view datei, std::u16string_view anfang) {
     }
 }
 
-std::vector<std::u16string> Dateien(const Ordnerart& art, const std::u16string& ordner) {
+/// `vermutet` tells that none has the text.
+std::vector<std::u16string> Dateien(const Ordnerart& art, const std::u16string& ordner, bool& vermutet) {
     std::vector<std::u16string> alle, gesuchte;
     try {
         for (const Ordnereintrag& e : LiesOrdner(ordner))
@@ -65,7 +67,8 @@ std::vector<std::u16string> Dateien(const Ordnerart& art, const std::u16string& 
     std::ranges::stable_partition(alle, [&](const auto& datei) { return datei == haupt; });
     std::ranges::copy_if(alle, std::back_inserter(gesuchte),
                          [&](const auto& datei) { return datei == haupt || Enthaelt(datei, text); });
-    return gesuchte.empty() ? alle : gesuchte;
+    vermutet = gesuchte.empty();
+    return vermutet ? alle : gesuchte;
 }
 
 /// What is to be filled in each time that something is offered in the folder.
@@ -81,8 +84,9 @@ std::vector<Fuellwerte> Faelle(const Ordnerart& art, const std::u16string& ordne
         return {werte};
     if (ordner.empty())
         return {};
+    bool vermutet = false;
     std::vector<std::u16string> dateien =
-        art.JeProgramm ? Programmsuche::InOrdner(ordner) : Dateien(art, ordner);
+        art.JeProgramm ? Programmsuche::InOrdner(ordner) : Dateien(art, ordner, vermutet);
     if (dateien.empty() && art.JeProgramm)
         return {werte};
     dateien.resize(std::min(dateien.size(), MaxFaelle));
@@ -92,6 +96,8 @@ std::vector<Fuellwerte> Faelle(const Ordnerart& art, const std::u16string& ordne
         Fuellwerte fall = werte;
         fall[art.JeProgramm ? u"programm" : u"datei"] = datei;
         fall[u"name"] = name;
+        if (vermutet)
+            fall[u"vermutet"] = true;
         fall[u"stamm"] = name.substr(0, name.size() - Pfad::Endung(name).size());
         faelle.push_back(std::move(fall));
     }
@@ -169,8 +175,9 @@ Aufgabe<> Erweiterungshost::StarteServer(Erweiterung erweiterung, std::u16string
     Fuellwerte werte = Grundwerte(erweiterung, ordner);
     for (const Sprachserver& server : erweiterung.Angebot->Sprachserver) {
         if (Nennt(server.Optionen, u"schalter")) {
-            auto quellen = Quellordner::Von(ordner);
-            quellen.LegeBaudatenAn(ordner);
+            const std::u16string echter = ordner.empty() ? ordner : EchterPfad(ordner);
+            auto quellen = Quellordner::Von(echter);
+            quellen.LegeBaudatenAn(echter);
             werte[u"schalter"] = Json::Liste(quellen.Schalter.begin(), quellen.Schalter.end());
             werte[u"baudaten"] = quellen.Baudaten.empty() ? Json(nullptr) : Json(quellen.Baudaten);
         }
@@ -343,9 +350,12 @@ StartprofilErgebnis Erweiterungshost::Startprofile(const ListeParameter& paramet
     StartprofilErgebnis ergebnis;
     const std::u16string ordner = Ordner();
     FuerAktive(parameter.Erweiterung, [&](const Erweiterung& e) {
+        std::vector<StartprofilEintrag> vermutete; // what may be no program stands behind what surely runs
         for (const Profilangebot& p : e.Angebot->Startprofile)
             for (const Fuellwerte& werte : Faelle(p.Wo, ordner, Grundwerte(e, ordner)))
-                ergebnis.Profile.push_back({e.Angaben.Id, Fuelle(p.Profil, werte)});
+                (werte.contains(u"vermutet") ? vermutete : ergebnis.Profile)
+                    .push_back({e.Angaben.Id, Fuelle(p.Profil, werte)});
+        std::ranges::move(vermutete, std::back_inserter(ergebnis.Profile));
     });
     return ergebnis;
 }
@@ -378,6 +388,8 @@ Aufgabe<DebugAdapterErgebnis> Erweiterungshost::DebugAdapter(DebugAdapterParamet
     }
     if (Nennt(konfiguration.Argumente, u"prozess")) {
         const Json prozess = co_await FragePid(ordner);
+        if (prozess.IstNull())
+            co_return ohne(DebugAdapterErgebnis::Abgebrochen);
         if (!prozess.IstDa())
             co_return ohne(u"Diesen Prozess gibt es nicht.");
         werte[u"prozess"] = prozess;
@@ -389,7 +401,7 @@ Aufgabe<DebugAdapterErgebnis> Erweiterungshost::DebugAdapter(DebugAdapterParamet
     co_return DebugAdapterErgebnis{std::move(start), {}};
 }
 
-/// Undefined if there is no such process.
+/// Undefined if there is no such process, null if the user wants none.
 Aufgabe<Json> Erweiterungshost::FragePid(std::u16string ordner) {
     FrageParameter frage{u"An welchen Prozess? (Nummer oder Name)", {}};
     for (const std::u16string& programm : Programmsuche::InOrdner(ordner))
@@ -397,7 +409,9 @@ Aufgabe<Json> Erweiterungshost::FragePid(std::u16string ordner) {
             frage.Vorgabe.empty() && Programmsuche::Prozess(name))
             frage.Vorgabe = name;
     const auto antwort = co_await studio_->FrageAsync<TextErgebnis>(u"eingabe/frage", frage);
-    const auto prozess = antwort.Text ? Programmsuche::Prozess(*antwort.Text) : std::nullopt;
+    if (!antwort.Text)
+        co_return nullptr;
+    const auto prozess = Programmsuche::Prozess(*antwort.Text);
     co_return prozess;
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "app/host/Angebot.h"
-#include "app/host/Ausfuellen.h"
+#include "app/protokoll/Ausfuellen.h"
 #include "app/protokoll/HostProtokoll.h"
 #include "global/jsonrpc/RpcGegenstelle.h"
 

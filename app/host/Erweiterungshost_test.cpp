@@ -49,7 +49,7 @@ TEST_F(HostWegTest, MitgelieferteErweiterungen) {
 
     auto aufgaben = host->AufgabenAsync(fehler).Ergebnis();
     EXPECT_EQ(aufgaben.size(), 4u) << "make test, without such a rule";
-    EXPECT_EQ(host->StartprofileAsync(fehler).Ergebnis().size(), 4u) << "make run, without such a rule";
+    EXPECT_EQ(host->StartprofileAsync(fehler).Ergebnis().size(), 5u) << "make run, without such a rule";
     EXPECT_EQ(fehler, std::vector<std::u16string>());
     for (auto [erweiterung, typ] : {std::pair(u"studio.python", u"debugpy"), {u"studio.cpp", u"lldb"}}) {
         // Whoever has no debugger is told which package to install.

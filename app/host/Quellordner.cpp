@@ -15,6 +15,19 @@ namespace {
 constexpr int MaxEintraege = 20'000;
 constexpr size_t MaxOrdner = 200;
 constexpr std::u16string_view Baudatei = u"compile_commands.json", Cppstandard = u"-std=gnu++20";
+const std::u16string Kopfschalter = u"-idirafter";
+
+/// Several projects in a folder may each have a "config.h": what is built with the source comes first.
+void OrdneKoepfe(Baudaten::Schalter& schalter, std::u16string_view quelle,
+                 const std::set<std::u16string>& makeordner) {
+    for (const std::u16string& ordner : makeordner) { // outer ones before those in them
+        if (!quelle.starts_with(ordner + u'/'))
+            continue;
+        const std::u16string eigener = Kopfschalter + ordner;
+        std::ranges::stable_partition(
+            schalter, [&](const std::u16string& s) { return s == eigener || s.starts_with(eigener + u'/'); });
+    }
+}
 
 class Quellensuche {
 public:
@@ -31,10 +44,13 @@ public:
     }
 
     Quellordner Ergebnis() const {
-        Quellordner ergebnis{
-            {}, baudaten_, hatBaudaten_ ? std::vector<std::u16string>() : quellen_, hatC_ && hatCpp_};
+        Quellordner ergebnis{{},
+                             baudaten_,
+                             hatBaudaten_ ? std::vector<std::u16string>() : quellen_,
+                             makeordner_,
+                             hatC_ && hatCpp_};
         for (const std::u16string& ordner : koepfe_) // those of the system first: many have a "list.h"
-            ergebnis.Schalter.push_back(u"-idirafter" + ordner);
+            ergebnis.Schalter.push_back(Kopfschalter + ordner);
         if (hatConfig_)
             ergebnis.Schalter.push_back(u"-DHAVE_CONFIG_H"); // as "configure" would
         if (hatC_ != hatCpp_)
@@ -58,6 +74,8 @@ private:
         hatCpp_ |= cpp || (kopf && endung != u".h");
         hatConfig_ |= name == u"config.h";
         hatBaudaten_ |= name == u"compile_flags.txt";
+        if (name == u"Makefile")
+            makeordner_.emplace(offene_.front());
         if (name == Baudatei)
             NimmBaudaten(eintrag.pfad);
         if (c || cpp)
@@ -86,7 +104,7 @@ private:
 
     const std::u16string wurzel_;
     std::deque<std::u16string> offene_;
-    std::set<std::u16string> koepfe_;
+    std::set<std::u16string> koepfe_, makeordner_;
     std::vector<std::u16string> quellen_;
     std::u16string baudaten_;
     int64_t bauzeit_ = 0;
@@ -106,6 +124,7 @@ void Quellordner::LegeBaudatenAn(std::u16string_view ordner) {
     Json::Liste alle;
     for (const std::u16string& quelle : Quellen) {
         Baudaten::Schalter schalter = Schalter;
+        OrdneKoepfe(schalter, quelle, Makeordner);
         if (IstGemischt && Pfad::Endung(quelle) != u".c")
             schalter.emplace_back(Cppstandard);
         if (Quellen.size() <= MaxQuellen)

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -14,7 +15,8 @@ struct Quellordner {
     std::u16string Baudaten;
     /// The sources, unless a build tells of them.
     std::vector<std::u16string> Quellen;
-    bool IstGemischt = false; ///< from C and C++
+    std::set<std::u16string> Makeordner; ///< what is built by itself
+    bool IstGemischt = false;            ///< from C and C++
 
     static Quellordner Von(std::u16string_view ordner);
     /// Writes down what a build would tell. Without that, language servers know only the files that are open,

@@ -12,7 +12,8 @@ namespace Tervan::Studio {
 
 namespace {
 
-constexpr std::u16string_view Vermuter = u"clang"; // the compiler's name tells who has written an entry
+// The compiler's name tells who has written an entry.
+constexpr std::u16string_view Vermuter = u"clang", Bauender = u"cc";
 constexpr int64_t MaxBytes = 64 << 20;
 
 using Eintraege = std::map<std::u16string, Json, std::less<>>; // by source
@@ -64,7 +65,7 @@ Json Baudaten::Vermutet(std::u16string_view ordner, std::u16string_view quelle, 
 }
 
 Json Baudaten::Gebaut(std::u16string_view ordner, std::u16string_view quelle, const Schalter& schalter) {
-    return Eintrag(ordner, quelle, u"cc", schalter);
+    return Eintrag(ordner, quelle, Bauender, schalter);
 }
 
 void Baudaten::SetzeVermutete(std::u16string_view ordner, const Json::Liste& eintraege) {
@@ -90,6 +91,13 @@ bool Baudaten::Ergaenze(std::u16string_view ordner, const Json::Liste& gebaute) 
         return false;
     }
     return neu;
+}
+
+bool Baudaten::HatEigene(std::u16string_view ordner) {
+    return std::ranges::any_of(Lies(ordner), [](const auto& e) {
+        const auto wer = e.second[u"arguments"][0].AlsText();
+        return wer == Vermuter || wer == Bauender;
+    });
 }
 
 } // namespace Tervan::Studio

@@ -18,5 +18,8 @@ Json Gebaut(std::u16string_view ordner, std::u16string_view quelle, const Schalt
 void SetzeVermutete(std::u16string_view ordner, const Json::Liste& eintraege);
 /// False when that is known already, or can't be kept.
 bool Ergaenze(std::u16string_view ordner, const Json::Liste& gebaute);
+/// Whether some of it comes from there, and not from the project: nobody knows then which sources belong to
+/// one program.
+bool HatEigene(std::u16string_view ordner);
 
 } // namespace Tervan::Studio::Baudaten

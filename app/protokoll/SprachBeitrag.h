@@ -34,7 +34,8 @@ struct SprachBeitrag {
     std::vector<std::u16string> Endungen; ///< in lower case, without dot
     std::u16string Hervorhebung;          ///< one of CodeSprachen::Namen()
     std::optional<RegelBeitrag> Regeln;
-    TERVAN_VERBUND(SprachBeitrag, Id, Name, Endungen, Hervorhebung, Regeln)
+    bool Leerzeichen = false; ///< new files are indented with them unless the user has said otherwise
+    TERVAN_VERBUND(SprachBeitrag, Id, Name, Endungen, Hervorhebung, Regeln, Leerzeichen)
 };
 
 namespace SprachGrenzen {

@@ -60,6 +60,7 @@ void Debugger::RichteFensterEin() {
     studio_.Werkzeug<UeberwachenFenster>().Gesetzt += {this, &Debugger::ZeigeWerte};
     studio_.Werkzeug<UeberwachenFenster>().AusdrueckeGeaendert += {this, &Debugger::MerkeAusdruecke};
     studio_.Werkzeug<DirektFenster>().Ziel = [this] { return Haltestelle(); };
+    studio_.Werkzeug<DirektFenster>().Ausgewertet += {this, &Debugger::ZeigeWerte};
     auto& punkte = studio_.Werkzeug<HaltepunkteFenster>();
     punkte.Setze(punkte_);
     punkte.Geoeffnet += [this](const Haltepunkt& punkt) {
@@ -105,12 +106,10 @@ Aufgabe<> Debugger::StarteAsync() {
         co_await Laufe(this, u"continue");
         co_return;
     }
-    const auto* gewaehlter = studio_.Aufgaben().Leiste->Gewaehlt();
-    if (!gewaehlter) {
-        studio_.SetzeZustand(u"Kein Startprofil.");
+    const auto gewaehlter = studio_.Aufgaben().HoleProfil();
+    if (!gewaehlter)
         co_return;
-    }
-    const StartprofilEintrag eintrag = *gewaehlter;
+    const StartprofilEintrag& eintrag = *gewaehlter;
     const std::u16string& titel = eintrag.Profil->Titel;
     if (!eintrag.Profil->Debuggen) {
         const Ref<Aufgabenwerk> aufgaben(&studio_.Aufgaben());
@@ -137,6 +136,8 @@ void Debugger::Begonnen(const std::optional<std::u16string>& fehler) {
         return;
     }
     studio_.SetzeZustand(*fehler);
+    if (*fehler == DebugAdapterErgebnis::Abgebrochen)
+        return;
     studio_.Melde(Kanal, *fehler);
     if (studio_.Aufgaben().FandFehler())
         return; // the list of them stands in front

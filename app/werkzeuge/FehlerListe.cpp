@@ -28,12 +28,12 @@ static Ref<Werkzeugfenster> ImStudio(IStudio& studio) {
     liste->OffeneDateien = [&studio] {
         std::vector<std::u16string> pfade;
         for (const auto& editor : studio.Editoren())
-            pfade.push_back(editor->Pfad());
+            pfade.push_back(editor->Programmpfad());
         return pfade;
     };
     liste->AktuelleDatei = [&studio] {
         const auto editor = studio.AktiverEditor();
-        return editor ? editor->Pfad() : std::u16string();
+        return editor ? editor->Programmpfad() : std::u16string();
     };
     liste->Geoeffnet += [&studio](const SprachDiagnose& d) { studio.Springe(d.Uri, d.Bereich); };
     studio.Diagnosen().Geaendert += [ui = studio.Bruecke()](const std::u16string&) {

@@ -1,4 +1,4 @@
-#include "app/host/Ausfuellen.h"
+#include "app/protokoll/Ausfuellen.h"
 
 #include "basis/text/Text.h"
 
