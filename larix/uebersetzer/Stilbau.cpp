@@ -135,8 +135,7 @@ void Stilbau::BaueSetter(const LxKnoten& knoten, std::u16string_view besitzer, c
     const Ziel* ziel = StilEigenschaft(*eigenschaft, zieltyp, rahmen);
     if (!ziel || !seite_.PruefeFeld(*ziel, eigenschaft->WertOrt, eigenschaft->Wert.size()))
         return;
-    if (const bool istPlatz = ziel->Name == ziel->Besitzer->Inhaltseigenschaft() || ziel->Name == u"Header";
-        istPlatz && IstElementwert(knoten, rahmen))
+    if (ziel->IstPlatz() && IstElementwert(knoten, rahmen))
         return seite_.MeldeAn(
             u"LX0700", knoten, u"„", ziel->Name,
             u"“ bekäme an jedem Control mit diesem Style dasselbe Element; ein Element hat nur einen "

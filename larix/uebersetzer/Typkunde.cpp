@@ -104,6 +104,8 @@ bool HatSchluesselfeld(const IFieldSymbol& feld) {
 
 } // namespace
 
+bool Ziel::IstPlatz() const { return Name == Besitzer->Inhaltseigenschaft() || Name == u"Header"; }
+
 ISymbol Ziel::Symbol() const {
     if (Eigenschaft)
         return Eigenschaft;

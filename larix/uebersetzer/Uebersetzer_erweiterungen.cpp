@@ -234,7 +234,8 @@ bool Uebersetzer::ZielRessource(const Erweiterung& e, const LxAttribut& a, const
     if (!schluessel || !PruefeFeld(ziel, a.Ort, a.Name.size()))
         return true;
     Ressource* eigene = suche_.Suche(text, rahmen);
-    if (eigene && !NimmElement(*eigene, text, ort, rahmen))
+    const bool istGeteilt = eigene && eigene->Bereich != rahmen.Namen->get() && !ziel.IstPlatz();
+    if (eigene && !istGeteilt && !NimmElement(*eigene, text, ort, rahmen))
         return true;
     // The control looks for resources around itself, not in its template.
     const bool inVorlage = rahmen.Vorlage && !(eigene && eigene->Bereich == rahmen.Namen->get());
