@@ -167,7 +167,12 @@ void DataGridZeilenbereich::ZeigeGewuenschte() {
     versatz_.Y = Begrenze(versatz_.Y, 0.0, MaxY());
 }
 
+/// The row on top, or the one in which one types, which stays where it is.
 DataGridZeilenbereich::Anker DataGridZeilenbereich::MerkeAnker() const {
+    if (const int32_t zeile = grid_.Bearbeitung.Zeile(); grid_.Bearbeitung.IstOffen())
+        if (const double oben = karte_.Oben(zeile) - versatz_.Y;
+            oben < ausschnitt_.Height && oben + karte_.Hoehe(zeile) > 0)
+            return {zeile, -oben};
     const int32_t zeile = std::max(0, karte_.IndexBei(versatz_.Y));
     return {zeile, versatz_.Y - karte_.Oben(zeile), versatz_.Y > 0 && versatz_.Y >= MaxY() - 0.5};
 }
