@@ -252,6 +252,14 @@ void Zeilenansicht::KlappeGruppe(int32_t zeile, bool auf) {
     SchalteGruppe(auf ? stufe : stufe - 1, zeile);
 }
 
+void Zeilenansicht::OeffneGruppen(int32_t zeile) {
+    if (ZeigtZellen(zeile))
+        return;
+    while (const auto* zu = Verdeckende(zeile))
+        zugeklappte_.erase(zu->Schluessel);
+    MissGruppen();
+}
+
 int32_t Zeilenansicht::NachbarGruppe(int32_t zeile, int32_t richtung) {
     const Gruppierung* gruppen = Gruppen();
     const int32_t in = richtung < 0 ? std::max(0, zeile - 1) : zeile;

@@ -42,6 +42,8 @@ public:
     void SchalteGruppe(int32_t stufe, int32_t zeile);
     /// Expands the outermost collapsed group that holds the row, or collapses the innermost open one.
     void KlappeGruppe(int32_t zeile, bool auf);
+    /// Expands all groups that hold the row.
+    void OeffneGruppen(int32_t zeile);
     /// Where the next group begins, or with -1 the one before.
     int32_t NachbarGruppe(int32_t zeile, int32_t richtung);
     /// Those of collapsed groups, except the first of each, which has the header.

@@ -70,8 +70,7 @@ bool Zeilenpflege::AddNewRow() {
     const int32_t zeile = Anzeigezeile(QuellIndex(*item));
     if (zeile < 0)
         return true;
-    while (!grid_.Ansicht.ZeigtZellen(zeile))
-        grid_.Ansicht.KlappeGruppe(zeile, true);
+    grid_.Ansicht.OeffneGruppen(zeile);
     grid_.Zellen.Leere();
     grid_.SetzeAktuelleSpalte(grid_.NachbarSpalte(nullptr, 1));
     neue_ = item;

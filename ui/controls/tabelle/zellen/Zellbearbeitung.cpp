@@ -301,7 +301,7 @@ void Zellbearbeitung::PruefeZelle(const DataGridCellInfo& aktuelle) {
 /// The editor goes where its row goes, and ends with it.
 void Zellbearbeitung::FolgeZeile(const ZeilenAenderung& aenderung, const Zeilenverbleib& verbleib) {
     if (const int32_t zeile = verbleib ? verbleib(zeile_) : -1; zeile >= 0)
-        zeile_ = zeile;
+        grid_.Ansicht.OeffneGruppen(zeile_ = zeile);
     else if (aenderung.Art == ZeilenAenderungsArt::Neu)
         BearbeitenBeenden(true);
     else
