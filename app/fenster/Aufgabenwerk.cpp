@@ -395,7 +395,7 @@ void Aufgabenwerk::StarteProgramm(const Startprofil& profil) {
                            .Ordner = profil.Arbeitsordner.value_or(studio_.Ordner().Ordner())};
         if (profil.Umgebung)
             start.Umgebung.assign(profil.Umgebung->begin(), profil.Umgebung->end());
-        studio_.Werkzeug<Terminals>().Starte(profil.Titel, start);
+        Nebenbei(studio_.Werkzeug<Terminals>().StarteAsync(profil.Titel, start));
     } else {
         ZeigeKanal(Programm, Verbinde(u"------ ", profil.Titel, u" wird gestartet ------"));
         const StudioAufgabe aufgabe{.Id = u"start:" + profil.Id,

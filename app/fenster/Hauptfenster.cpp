@@ -369,7 +369,8 @@ Aufgabe<> Hauptfenster::SchliesseAsync() {
 /// What would be typed while the services end would be lost, so nothing can be.
 Aufgabe<> Hauptfenster::BeendeAsync() {
     const Ref ich(this);
-    endet_ = true;
+    if (std::exchange(endet_, true))
+        co_return;
     static_cast<UIElement&>(*Als<UIElement>(Content())).SetIsEnabled(false);
     SetzeZustand(u"Das Studio wird beendet…");
     co_await BeendeDiensteAsync();

@@ -133,10 +133,9 @@ Oberflaeche::StarteImTerminalAsync(std::u16string titel, std::vector<std::u16str
     for (const auto& [name, wert] : umgebung)
         if (wert)
             start.Umgebung.emplace_back(name, *wert);
-    return AufAsync<std::optional<int32_t>>(
-        [titel, start](IStudio& studio) -> Aufgabe<std::optional<int32_t>> {
-            co_return studio.Werkzeug<Terminals>().Starte(titel, start, true);
-        });
+    return AufAsync<std::optional<int32_t>>([titel, start](IStudio& studio) {
+        return studio.Werkzeug<Terminals>().StarteAsync(titel, start, true);
+    });
 }
 
 } // namespace Tervan::Studio::App

@@ -37,8 +37,8 @@ class Terminals : public Werkzeugfenster {
 public:
     /// Runs a program in a terminal of its own and shows it. The process id; nothing when it could not be
     /// started, about which the terminal says more.
-    virtual std::optional<int32_t> Starte(const std::u16string& titel, const Prozessstart& start,
-                                          bool mitDebugger = false) = 0;
+    virtual Aufgabe<std::optional<int32_t>> StarteAsync(std::u16string titel, Prozessstart start,
+                                                        bool mitDebugger = false) = 0;
     /// Whether the program in front can do something with keys: it runs, and no debugger has stopped it.
     virtual bool Hoert() const = 0;
 };

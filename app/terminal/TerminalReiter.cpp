@@ -60,15 +60,25 @@ Aufgabe<> TerminalReiter::Starte(Prozessstart start) {
     return *ende_;
 }
 
+/// The folder may be on a disk that takes its time. Until the program runs, what the user does waits for it.
 Aufgabe<> TerminalReiter::Laufe(Prozessstart start) {
     const Ref ich(this);
     try {
-        konsole_ = Neu<Pseudokonsole>(start, bild_->Schirm.Spalten(), bild_->Schirm.Zeilen());
+        const auto oeffne = [start, spalten = bild_->Schirm.Spalten(), zeilen = bild_->Schirm.Zeilen()] {
+            return Neu<Pseudokonsole>(start, spalten, zeilen);
+        };
+        konsole_ = co_await ImHintergrundAsync(oeffne);
     } catch (const Ausnahme& fehler) {
         Schreibe(u"„" + start.Programm + u"“ liess sich nicht starten: " + fehler.Nachricht() + u"\r\n");
         SetzeKopf(u" (nicht gestartet)");
+        id_.Setze(std::nullopt);
         co_return;
     }
+    id_.Setze(konsole_->ProzessId());
+    konsole_->SetzeGroesse(bild_->Schirm.Spalten(), bild_->Schirm.Zeilen());
+    konsole_->Eingabe().Schreibe(AlsBytes(std::exchange(getipptes_, {})));
+    if (sollEnden_)
+        konsole_->Beende();
     bild_->Schirm.Antwort +=
         [konsole = konsole_](std::string_view bytes) { konsole->Eingabe().Schreibe(AlsBytes(bytes)); };
     const auto gelesen = Lies();
@@ -95,6 +105,7 @@ Aufgabe<> TerminalReiter::Lies() {
 }
 
 Aufgabe<> TerminalReiter::BeendeAsync() {
+    sollEnden_ = true;
     if (konsole_)
         konsole_->Beende();
     if (ende_)
@@ -105,7 +116,9 @@ void TerminalReiter::Schreibe(std::u16string_view text) { bild_->Spiegel.Schreib
 
 void TerminalReiter::Sende(std::string_view bytes) {
     gesendet_ = JetztMs();
-    if (konsole_ && !Beendet())
+    if (!konsole_)
+        getipptes_ += bytes;
+    else if (!Beendet())
         konsole_->Eingabe().Schreibe(AlsBytes(bytes));
 }
 

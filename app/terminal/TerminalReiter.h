@@ -24,10 +24,8 @@ public:
     /// Ends the program with all that it has started.
     Aufgabe<> BeendeAsync();
 
-    /// Nothing when it could not be started.
-    std::optional<int32_t> ProzessId() const {
-        return konsole_ ? std::optional(konsole_->ProzessId()) : std::nullopt;
-    }
+    /// Known when the program has been started; nothing when that could not be.
+    Aufgabe<std::optional<int32_t>> ProzessIdAsync() const { return id_.HoleAufgabe(); }
     bool Beendet() const { return exitcode_.has_value(); }
     int32_t Exitcode() const { return exitcode_.value_or(0); }
     /// The user works here, and has typed something for the program since then.
@@ -54,6 +52,9 @@ private:
     const Ref<UI::Controls::TerminalView> ansicht_ = Neu<UI::Controls::TerminalView>();
     Ref<Bild> bild_;
     Ref<Global::Terminal::Pseudokonsole> konsole_;
+    const Aufgabenquelle<std::optional<int32_t>> id_;
+    std::string getipptes_; // before the program could read
+    bool sollEnden_ = false;
     std::optional<Aufgabe<>> ende_;
     std::optional<int32_t> exitcode_;
     int64_t gesendet_ = 0; // when, last

@@ -50,9 +50,10 @@ TEST_F(TerminalReiterTest, EinProgrammLaeuft) {
     fenster->Bilder();
     const auto ende =
         reiter->Starte(Schale(u"printf 'Name: '; read name; echo \"Hallo $name\"; stty size; exit 3"));
-    EXPECT_TRUE(Zeigt(u"Name:"));
     reiter->Ansicht().Focus();
-    fenster->Tippe(u"Jörg");
+    fenster->Tippe(u"J"); // before it runs
+    EXPECT_TRUE(Zeigt(u"Name:"));
+    fenster->Tippe(u"örg");
     fenster->Taste(Key::Enter);
     EXPECT_TRUE(Warte([&] { return ende.IstFertig(); }));
     auto& puffer = reiter->Ansicht().Puffer();
@@ -65,8 +66,8 @@ TEST_F(TerminalReiterTest, EinProgrammLaeuft) {
 
 TEST_F(TerminalReiterTest, WasEsNichtGibt) {
     const auto ende = reiter->Starte({.Programm = u"gibt-es-nicht"});
-    EXPECT_TRUE(ende.IstFertig());
-    EXPECT_TRUE(Zeigt(u"„gibt-es-nicht“ liess sich nicht starten: Programm nicht gefunden: gibt-es-nicht"));
+    EXPECT_TRUE(Warte([&] { return ende.IstFertig(); }));
+    EXPECT_TRUE(Zeigt(u"„gibt-es-nicht“ liess sich nicht starten: Programm nicht gefunden"));
     EXPECT_EQ(reiter->Kopf(), u"Probe (nicht gestartet)");
 }
 

@@ -88,10 +88,10 @@ void TerminalFenster::FolgeAktivem() {
 
 // Tabs -----------------------------------------------------------------------------------------------
 
-std::optional<int32_t> TerminalFenster::Starte(const std::u16string& titel, const Prozessstart& start,
-                                               bool mitDebugger) {
+Aufgabe<std::optional<int32_t>> TerminalFenster::StarteAsync(std::u16string titel, Prozessstart start,
+                                                             bool mitDebugger) {
     if (start.Programm.empty())
-        return std::nullopt;
+        co_return std::nullopt;
     for (const auto& terminal : std::vector(terminals_)) // each run takes the place of the one before
         if (terminal->Beendet() && terminal->Titel() == titel)
             Schliesse(*terminal);
@@ -99,7 +99,7 @@ std::optional<int32_t> TerminalFenster::Starte(const std::u16string& titel, cons
     if (mitDebugger)
         debuggtes_ = reiter.get();
     studio_.Zeige(Ref(this));
-    return reiter->ProzessId();
+    co_return co_await reiter->ProzessIdAsync();
 }
 
 TerminalReiter* TerminalFenster::Vorderes() const {

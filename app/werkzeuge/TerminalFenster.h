@@ -14,8 +14,8 @@ public:
     void BereiteVor() override;
     bool Fokussiere() override;
 
-    std::optional<int32_t> Starte(const std::u16string& titel, const Prozessstart& start,
-                                  bool mitDebugger = false) override;
+    Aufgabe<std::optional<int32_t>> StarteAsync(std::u16string titel, Prozessstart start,
+                                                bool mitDebugger) override;
     bool Hoert() const override;
     bool WirdBetippt(int64_t seit) const;
     /// What the debugged program has written, if it has a terminal. The keyboard stays where it is.
