@@ -38,8 +38,6 @@ void OverlayEbene::Oeffne(Ref<OverlayEintrag> eintrag) {
         throw InvalidOperationException(
             Verbinde(u"Mehr als ", hoechstens, u" Overlays sind gleichzeitig offen."));
 
-    if (auto* eingabe = Eingabe::EingabeVerwaltung::Von(*this))
-        eingabe->MerkeFokus(*eintrag);
     // The owner knows the entry first, so that what changes on it meanwhile reaches the entry, too.
     besitzer->MerkeOverlay(*eintrag);
     Endlich([&] { AddVisualChild(eintrag); },

@@ -324,7 +324,7 @@ void UIElement::FocusableGeaendert(bool, bool neu) {
     if (neu || !IsFocused())
         return;
     if (auto* eingabe = EingabeVerwaltung::Von(*this))
-        eingabe->GibFokusAb(*this);
+        eingabe->PruefeFokus();
 }
 
 void UIElement::CursorGeaendert() {

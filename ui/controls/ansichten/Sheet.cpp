@@ -139,6 +139,7 @@ ControlTemplate* Sheet::StandardVorlage() const {
 
         auto blatt = kontext.Teil(u"PART_Blatt", Border::Fuer(kontext));
         blatt->SetChild(inhalt);
+        Eingabe::FocusManager::SetIsFocusScope(*blatt, true);
         // A mouse has other things to do with the content.
         sheet.MacheZiehbar(*blatt, Eingabe::ManipulationModes::None);
         sheet.MacheZiehbar(*griff, Eingabe::ManipulationModes::Maus);
@@ -239,18 +240,15 @@ void Sheet::Gewechselt() {
     SignalArgs::Bereich bereich;
     if (!zieht_)
         Bewege(AusdehnungVon(Zustand()));
-    auto* eingabe = Eingabe::EingabeVerwaltung::Von(*this);
-    if (IsModal() && eingabe) {
+    auto* blatt = GetTemplateChild<UIElement>(u"PART_Blatt");
+    const auto* eingabe = Eingabe::EingabeVerwaltung::Von(*this);
+    if (blatt && eingabe) {
         Stelle(); // what is hidden or covered can't have it
-        if (Zustand() == SheetZustand::Verborgen) {
-            if (const Ref<UIElement> vorher = std::exchange(fokusVorher_, {}).Hole();
-                vorher && Enthaelt(eingabe->FokusElement()))
-                vorher->Focus();
-        } else if (auto* griff = GetTemplateChild<UIElement>(u"PART_Griff");
-                   griff && !Enthaelt(eingabe->FokusElement())) {
-            fokusVorher_ = eingabe->FokusElement();
+        if (Zustand() == SheetZustand::Verborgen)
+            Eingabe::FocusManager::FokusZurueck(*blatt);
+        else if (auto* griff = GetTemplateChild<UIElement>(u"PART_Griff");
+                 griff && IsModal() && !Enthaelt(eingabe->FokusElement()))
             griff->Focus();
-        }
     }
     RoutedEventArgs e(ZustandGeaendertEvent);
     RaiseEvent(e);

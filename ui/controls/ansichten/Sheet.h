@@ -67,11 +67,10 @@ private:
     void BeiGrifftaste(UIElement&, Eingabe::KeyEventArgs& e);
     void BeiZurueck(RoutedEventArgs& e);
 
-    Schwach<UIElement> fokusVorher_; // that of the window when it opened
-    Size platz_;                     // of the last arrange
-    double blatthoehe_ = 0;          // that the content of one at the bottom wants
-    double ausdehnung_ = 0;          // so much of the sheet is seen
-    double anfang_ = 0;              // the same when the finger took it
+    Size platz_;            // of the last arrange
+    double blatthoehe_ = 0; // that the content of one at the bottom wants
+    double ausdehnung_ = 0; // so much of the sheet is seen
+    double anfang_ = 0;     // the same when the finger took it
     bool zieht_ = false;
     double von_ = 0, nach_ = 0;
     Ablauf ablauf_;

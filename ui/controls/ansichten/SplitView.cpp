@@ -126,6 +126,7 @@ ControlTemplate* SplitView::StandardVorlage() const {
             bereich->SetChild(seite);
             auto ausschnitt = kontext.Teil(u"PART_Ausschnitt", Neu<Ausschnitt>());
             ausschnitt->SetClipToBounds(true);
+            Eingabe::FocusManager::SetIsFocusScope(*ausschnitt, true);
             ausschnitt->FuegeHinzu(bereich);
 
             auto flaeche = kontext.Teil(u"PART_Flaeche", Neu<Flaeche>(view));
@@ -181,8 +182,6 @@ void SplitView::OffenGeaendert(bool, bool neu) {
         PaneOpening(*this);
         if (!IsPaneOpen())
             return; // a handler has closed it again
-        const auto* eingabe = Eingabe::EingabeVerwaltung::Von(*this);
-        fokusVorher_ = eingabe ? eingabe->FokusElement() : nullptr;
     } else {
         CancelEventArgs e;
         PaneClosing(*this, e);
@@ -193,19 +192,11 @@ void SplitView::OffenGeaendert(bool, bool neu) {
         if (IsPaneOpen())
             return;
         VerdeckeInhalt();
-        GibFokusZurueck();
+        if (auto* ausschnitt = GetTemplateChild<UIElement>(u"PART_Ausschnitt"))
+            Eingabe::FocusManager::FokusZurueck(*ausschnitt);
     }
     Stelle();
     Bewege(neu ? 1 : 0);
-}
-
-/// Who has worked in the pane goes on where he was before.
-void SplitView::GibFokusZurueck() {
-    const Ref<UIElement> vorher = std::exchange(fokusVorher_, {}).Hole();
-    auto* eingabe = Eingabe::EingabeVerwaltung::Von(*this);
-    const auto* bereich = GetTemplateChild<UIElement>(u"PART_Bereich");
-    if (vorher && eingabe && bereich && bereich->Enthaelt(eingabe->FokusElement()))
-        eingabe->Fokussiere(vorher.get());
 }
 
 void SplitView::Bewege(double ziel) {

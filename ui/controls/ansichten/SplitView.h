@@ -61,7 +61,6 @@ private:
     double Platz() const;
 
     void OffenGeaendert(bool alt, bool neu);
-    void GibFokusZurueck();
     void VerdeckeInhalt();
     void Bewege(double ziel);
     void Fertig();
@@ -72,8 +71,7 @@ private:
     void BeimDruck(Eingabe::PointerEventArgs& e);
     void BeimWischen(Eingabe::GewischtEventArgs& e);
 
-    Schwach<UIElement> fokusVorher_; // that of the window when the pane opened
-    double oeffnung_ = 0;            // from 0, closed, to 1
+    double oeffnung_ = 0; // from 0, closed, to 1
     double von_ = 0, nach_ = 0;
     Ablauf ablauf_;
     bool unterdrueckt_ = false; // a close was cancelled

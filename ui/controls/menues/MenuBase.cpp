@@ -80,8 +80,8 @@ void MenuBase::SchliesseAlle(bool fokusZurueck) {
     SignalArgs::Bereich bereich;
     Menuefolge(*this).SchliesseUntermenues();
     // A handler may have led it somewhere else meanwhile.
-    if (fokusZurueck && HatFokus() && !FocusManager::FokusZurueck(*this) && HatFokus())
-        EingabeVerwaltung::Von(*this)->Fokussiere(nullptr);
+    if (fokusZurueck && HatFokus())
+        FocusManager::FokusZurueck(*this);
 }
 
 bool MenuBase::IstOffen() const { return Menuefolge(*this).HatOffenes(); }

@@ -180,18 +180,6 @@ bool EingabeVerwaltung::VerarbeiteZurueck() {
     return args.Handled;
 }
 
-void EingabeVerwaltung::GibFokusAb(Visual& teilbaum) {
-    SignalArgs::Bereich bereich;
-    Sammler fehler;
-    fokus_.Verlasse(teilbaum, teilbaum.VisualParent(), &teilbaum, fehler);
-    SignalArgs::Wirf(fehler);
-}
-
-void EingabeVerwaltung::SucheFokus(Visual& ort) {
-    Fokussiere(nullptr);
-    fokus_.SucheBei(ort);
-}
-
 // Text ------------------------------------------------------------------------------------------
 
 bool EingabeVerwaltung::VerarbeiteText(const EingabeEreignis& e) {
@@ -271,13 +259,11 @@ void EingabeVerwaltung::SetzeZurueck() {
 void EingabeVerwaltung::TeilbaumVerliertEingabe(Visual& teilbaum, Visual* frueherUnter) {
     SignalArgs::Bereich bereich;
     Sammler fehler;
-    if (frueherUnter)
-        FocusManager::Vergiss(teilbaum, *frueherUnter);
     Visual* neuerOrt = frueherUnter ? frueherUnter : teilbaum.VisualParent();
     if (frueherUnter)
         fokus_.VerlasseEntferntes(teilbaum, *frueherUnter, fehler);
-    else
-        fokus_.Verlasse(teilbaum, neuerOrt, &teilbaum, fehler);
+    else if (teilbaum.Enthaelt(FokusElement()))
+        fokus_.Gleiche(fehler);
     zeiger_.Verlasse(teilbaum, neuerOrt, fehler);
     if (frueherUnter)
         animator_.Verlasse(teilbaum, fehler);

@@ -78,12 +78,13 @@ public:
     /// To the next tab stop, or the previous one; past the last one only with `umlaufen`.
     bool BewegeFokus(bool rueckwaerts, bool umlaufen) { return fokus_.Bewege(rueckwaerts, umlaufen); }
     bool BewegeFokusRichtung(bool vorwaerts) { return fokus_.BewegeRichtung(vorwaerts); }
-    /// Nothing in the subtree can have the focus any more: it goes to the nearest element above that can, or
-    /// else to one beside it.
-    void GibFokusAb(Visual& teilbaum);
+    /// Who has the focus may be unable to by now, or somebody who waits for it may be able again.
+    void PruefeFokus() { fokus_.Gleiche(); }
+    /// Gives it to who had it before the menu, the pane or the like. True when he can have it.
+    bool GibFokusZurueck(const UIElement& bereich) { return fokus_.GibZurueck(bereich); }
     /// Takes the focus from where it is. Once the layout is up to date, the first tab stop in there has it,
     /// or else the nearest one.
-    void SucheFokus(Visual& ort);
+    void SucheFokus(Visual& ort) { fokus_.SucheBei(ort); }
     /// Whether keys reach the visual: it can be seen, and nothing lies over it that has to be closed first.
     bool ErreichenTasten(const Visual& v) const { return fokus_.Erreicht(v); }
     /// While the veil can be seen, no key reaches what it covers.
@@ -137,8 +138,6 @@ public:
     /// A subtree is hidden, disabled or, with its former parent, removed: nothing in it can have focus,
     /// pointers or captures any more.
     void TeilbaumVerliertEingabe(Visual& teilbaum, Visual* frueherUnter);
-    /// Whoever has the focus when the entry opens gets it back when it closes with it.
-    void MerkeFokus(OverlayEintrag& eintrag) { fokus_.Merke(eintrag); }
     void NachLayout() { fokus_.NachLayout(); }
 
 private:

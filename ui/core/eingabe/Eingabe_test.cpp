@@ -207,26 +207,45 @@ TEST_F(EingabeTest, TabGehtNachNummernDannNachDemDokument) {
     EXPECT_FALSE(eingabe.BewegeFokus(false, false));
 }
 
-TEST_F(EingabeTest, DieTastaturIstImmerBeiWemDerSieBrauchenKann) {
-    const std::function<void()> wege[] = {
-        [&] { c->SetVisibility(Visibility::Hidden); },
-        [&] { c->SetIsEnabled(false); },
-        [&] { c->SetFocusable(false); },
-        [&] { c->SetValue(Eingabe::KeyboardNavigation::VerdecktProperty, true); },
-        [&] { a->RemoveVisualChild(c.get()); },
+TEST_F(EingabeTest, WerDieTastaturHatteBekommtSieWieder) {
+    using Eingabe::KeyboardNavigation;
+    const std::function<void(bool)> wege[] = {
+        [&](bool da) { c->SetVisibility(da ? Visibility::Visible : Visibility::Hidden); },
+        [&](bool da) { a->SetIsEnabled(da); },
+        [&](bool da) { c->SetFocusable(da); },
+        [&](bool da) { c->SetValue(KeyboardNavigation::VerdecktProperty, !da); },
     };
-    p->SetFocusable(false);
-    a->SetFocusable(false);
-    for (const auto& weg : wege) {
-        c->SetVisibility(Visibility::Visible);
-        c->SetIsEnabled(true);
-        c->SetFocusable(true);
-        c->SetValue(Eingabe::KeyboardNavigation::VerdecktProperty, false);
-        ASSERT_TRUE(c->Focus());
-        weg();
-        LayoutManager::Aktualisiere(*fenster, {400, 200});
-        EXPECT_EQ(Fokus(), u"B");
+    const auto ordne = [&] { LayoutManager::Aktualisiere(*fenster, {400, 200}); };
+    for (const bool umgebung : {false, true}) {
+        p->SetFocusable(umgebung);
+        a->SetFocusable(false);
+        for (const auto& weg : wege) {
+            ASSERT_TRUE(c->Focus());
+            weg(false);
+            ordne();
+            EXPECT_EQ(Fokus(), umgebung ? u"P" : u"-") << "nobody beside it";
+            EXPECT_FALSE(c->Focus());
+            weg(true);
+            ordne();
+            EXPECT_EQ(Fokus(), u"C");
+
+            weg(false);
+            b->Focus();
+            weg(true);
+            ordne();
+            EXPECT_EQ(Fokus(), u"B") << "who was given it meanwhile keeps it";
+        }
     }
+    p->SetFocusable(false);
+    c->Focus();
+    c->SetIsEnabled(false);
+    Taste(Key::Tab);
+    EXPECT_EQ(Fokus(), u"B") << "Tab goes on from there";
+    c->SetIsEnabled(true);
+    c->Focus();
+    a->RemoveVisualChild(c.get());
+    ordne();
+    EXPECT_EQ(Fokus(), u"B") << "nobody waits for what is gone";
 }
 
 TEST_F(EingabeTest, WasVerdecktIstBekommtKeineTasten) {

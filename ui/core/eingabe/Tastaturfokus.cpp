@@ -9,6 +9,8 @@
 #include "ui/core/eingabe/IWirktBeimLoslassen.h"
 #include "ui/core/eingabe/Tabsprung.h"
 
+#include <ranges>
+
 namespace Tervan::UI::Eingabe {
 
 namespace {
@@ -46,19 +48,19 @@ bool LiegtUeber(const Visual& decke, const Visual& v) {
 
 } // namespace
 
-bool Tastaturfokus::Erreicht(const Visual& v) const {
-    if (!eingabe_.IstSichtbar(v))
-        return false;
+bool Tastaturfokus::IstVerdeckt(const Visual& v) const {
     for (const auto& element : Aufwaerts<UIElement>(&v))
         if (element.GetValue(KeyboardNavigation::VerdecktProperty))
-            return false;
+            return true;
     const OverlayEintrag* modaler = Modaler();
-    return !(modaler && LiegtUeber(*modaler, v)) && std::ranges::none_of(schleier_, [&](const auto& s) {
-        const UIElement* schleier = s.Blick();
-        return schleier && schleier->IsHitTestVisible() && eingabe_.IstSichtbar(*schleier) &&
-               LiegtUeber(*schleier, v);
-    });
+    return (modaler && LiegtUeber(*modaler, v)) || std::ranges::any_of(schleier_, [&](const auto& s) {
+               const UIElement* schleier = s.Blick();
+               return schleier && schleier->IsHitTestVisible() && eingabe_.IstSichtbar(*schleier) &&
+                      LiegtUeber(*schleier, v);
+           });
 }
+
+bool Tastaturfokus::Erreicht(const Visual& v) const { return eingabe_.IstSichtbar(v) && !IstVerdeckt(v); }
 
 void Tastaturfokus::Verdecke(UIElement& schleier) {
     std::erase_if(schleier_, [&](const auto& s) { return !s.Blick() || s == &schleier; });
@@ -76,98 +78,172 @@ UIElement* Tastaturfokus::Ziel(Visual* ort) const {
     return nullptr;
 }
 
+// Whose it is -------------------------------------------------------------------------------
+
+namespace {
+
+/// What gives the keyboard back to those around it, such as a menu, a pane or something open over the window;
+/// or else the window.
+Visual& BereichVon(const Visual& v) {
+    Visual* bereich = nullptr;
+    for (Visual& ort : Aufwaerts(&v)) {
+        bereich = &ort;
+        const auto* element = Als<UIElement>(&ort);
+        if (Als<OverlayEintrag>(&ort) || (element && element->GetValue(FocusManager::IsFocusScopeProperty)))
+            break;
+    }
+    return *bereich;
+}
+
+} // namespace
+
+void Tastaturfokus::Vergib(Visual& bereich, Visual* ort, Wem wem) {
+    std::erase_if(ansprueche_, [&](const Anspruch& a) { return a.Bereich == &bereich; });
+    ansprueche_.push_back({&bereich, ort, wem});
+}
+
+auto Tastaturfokus::Geltender() const -> const Anspruch* {
+    for (const Anspruch& a : std::views::reverse(ansprueche_)) {
+        const Visual* ort = a.Ort.Blick() ? a.Ort.Blick() : a.Bereich.Blick();
+        if (ort && !IstVerdeckt(*ort))
+            return &a;
+    }
+    return ansprueche_.empty() ? nullptr : &ansprueche_.back();
+}
+
+Visual* Tastaturfokus::Platz() const {
+    const Anspruch* anspruch = Geltender();
+    return anspruch ? anspruch->Ort.Blick() : nullptr;
+}
+
 bool Tastaturfokus::Fokussiere(UIElement* element) {
     eingabe_.PruefeZugriff();
     if (element && !KannFokus(*element)) {
-        if (OverlayEintrag* modaler = Modaler(); modaler && !modaler->Enthaelt(element))
-            for (Rueckgabe& r : rueckgaben_)
-                if (r.Eintrag == modaler)
-                    r.Ziel = element;
+        MerkeFuerDanach(*element);
         return false;
     }
     stand_++;
-    suchort_ = {};
+    if (element)
+        Vergib(BereichVon(*element), element);
+    else if (const Anspruch* anspruch = Geltender())
+        Vergib(*anspruch->Bereich.Blick(), nullptr);
     SignalArgs::Bereich bereich;
     Sammler fehler;
+    const bool steht = element == Element() && !tabsprung; // a page must not jump back to who has it already
     const bool gelungen = Wechsle(element, fehler);
-    if (auto* ziel = Als<FrameworkElement>(Element()); ziel && gelungen && Zeigt)
+    if (auto* ziel = Als<FrameworkElement>(Element()); ziel && gelungen && Zeigt && !steht)
         fehler.Versuche([&] { Zeige(*ziel); });
     SignalArgs::Wirf(fehler);
     return gelungen;
 }
 
-/// The focus climbs the road of events: from a popup to the element that has opened it.
-void Tastaturfokus::SteigeAuf(Visual* neuerOrt, Sammler& fehler) {
-    Wechsle(Als<UIElement>(Aufstieg(neuerOrt,
-                                    [&](Visual& v) {
-                                        const auto* element = Als<UIElement>(&v);
-                                        return element && KannFokus(*element);
-                                    })),
-            fehler);
+/// Behind what has to be closed first, it belongs to whom the program has asked last.
+void Tastaturfokus::MerkeFuerDanach(UIElement& element) {
+    Visual& bereich = BereichVon(element);
+    const Anspruch* jetzt = Geltender();
+    if (jetzt && jetzt->Bereich != &bereich && element.Focusable() && element.IsEnabled() &&
+        eingabe_.IstSichtbar(element))
+        Vergib(bereich, &element);
 }
 
-void Tastaturfokus::Verlasse(const Visual& teilbaum, Visual* ort, Visual* nachbar, Sammler& fehler) {
-    UIElement* fokus = Element();
-    if (!teilbaum.Enthaelt(fokus ? fokus : suchort_.Blick()))
-        return;
-    if (fokus || Als<OverlayEintrag>(&teilbaum))
-        SteigeAuf(ort, fehler);
-    if (!Element() && nachbar)
-        SucheBei(*nachbar);
-}
-
-void Tastaturfokus::VerlasseEntferntes(Visual& teilbaum, Visual& eltern, Sammler& fehler) {
-    if (Als<OverlayEintrag>(&teilbaum)) {
-        const auto r =
-            std::ranges::find(rueckgaben_, &teilbaum, [](const Rueckgabe& r) { return r.Eintrag.Blick(); });
-        const Ref<UIElement> danach = r == rueckgaben_.end() ? nullptr : r->Ziel.Hole();
-        if (r != rueckgaben_.end())
-            rueckgaben_.erase(r);
-        Visual* ziel = danach && Erreicht(*danach) ? danach.get() : teilbaum.RoutenEltern();
-        return Verlasse(teilbaum, ziel, ziel, fehler);
+void Tastaturfokus::FolgeZeiger(Visual* ort, Sammler& fehler) {
+    PerTastatur = false;
+    if (UIElement* ziel = Ziel(ort)) {
+        Vergib(BereichVon(*ziel), ziel);
+        Wechsle(ziel, fehler);
     }
-    if (const UIElement* fokus = Element(); !teilbaum.Enthaelt(fokus ? fokus : suchort_.Blick()))
-        return;
-    // Those around still stand as before.
+}
+
+void Tastaturfokus::Gleiche(Sammler& fehler) {
+    const Anspruch* anspruch = Geltender();
+    Wechsle(anspruch && anspruch->An == Wem::Ihm ? Ziel(anspruch->Ort.Blick()) : nullptr, fehler);
+}
+
+void Tastaturfokus::Gleiche() {
+    SignalArgs::Bereich bereich;
+    Sammler fehler;
+    Gleiche(fehler);
+    SignalArgs::Wirf(fehler);
+}
+
+bool Tastaturfokus::GibZurueck(const UIElement& bereich) {
+    std::erase_if(ansprueche_, [&](const Anspruch& a) { return bereich.Umfasst(a.Bereich.Blick()); });
+    Gleiche();
+    return Element() && Element() == Platz();
+}
+
+namespace {
+
+/// The nearest one around what has been removed; they still stand as before.
+Visual* NachbarVon(const Visual& entfernt, Visual& eltern) {
     Visual* nachbar = &eltern;
     double naechster = Unendlich;
-    const Rect frueher = teilbaum.Lage();
+    const Rect frueher = entfernt.Lage();
     for (Visual& kind : eltern.Kinder())
         if (const double weit = std::hypot(kind.Lage().X - frueher.X, kind.Lage().Y - frueher.Y);
             weit <= naechster) {
             nachbar = &kind;
             naechster = weit;
         }
-    Verlasse(teilbaum, &eltern, nachbar, fehler);
+    return nachbar;
 }
 
-void Tastaturfokus::Merke(OverlayEintrag& eintrag) { rueckgaben_.push_back({&eintrag, Element()}); }
+} // namespace
+
+void Tastaturfokus::VerlasseEntferntes(Visual& teilbaum, Visual& eltern, Sammler& fehler) {
+    std::erase_if(ansprueche_, [&](const Anspruch& a) {
+        return !a.Bereich.Blick() || teilbaum.Enthaelt(a.Bereich.Blick());
+    });
+    for (Anspruch& a : ansprueche_)
+        if (teilbaum.Enthaelt(a.Ort.Blick())) {
+            a.Ort = NachbarVon(teilbaum, eltern);
+            a.An = Wem::Naechstem;
+        }
+    if (!teilbaum.Enthaelt(Element()))
+        return;
+    // Where nobody had it before, it goes to whoever has opened the entry.
+    Visual* ort = !Als<OverlayEintrag>(&teilbaum) ? &eltern : Platz() ? nullptr : teilbaum.RoutenEltern();
+    if (Visual* ziel = Aufstieg(ort, [&](Visual& v) {
+            const auto* element = Als<UIElement>(&v);
+            return element && KannFokus(*element);
+        }))
+        Vergib(BereichVon(*ziel), ziel);
+    Gleiche(fehler);
+}
 
 // Looking for somebody ----------------------------------------------------------------------
 
 void Tastaturfokus::SucheBei(Visual& ort) {
-    suchort_ = Schwach<Visual>(&ort);
-    ringsum_ = true;
+    Vergib(BereichVon(ort), &ort, Wem::Naechstem);
     zeigtSpaeter_ = Zeigt;
     if (UIElement* wurzel = eingabe_.Wurzel())
         wurzel->InvalidateArrange();
+    Gleiche();
 }
 
 UIElement* Tastaturfokus::Suchort() const {
-    return Als<UIElement>(Aufstieg(suchort_.Blick(), [&](Visual& v) {
+    return Als<UIElement>(Aufstieg(Platz(), [&](Visual& v) {
         const auto* element = Als<UIElement>(&v);
         return element && element->IsEnabled() && Erreicht(*element);
     }));
 }
 
 void Tastaturfokus::NachLayout() {
-    if (const Ref<UIElement> verdecktes = Element(); verdecktes && !KannFokus(*verdecktes))
-        eingabe_.GibFokusAb(*verdecktes);
-    const Ref<Visual> ort = suchort_.Hole();
-    // Later on, only what comes into that place itself: who has found nobody must not look through the window
-    // with each frame.
-    if (UIElement* ziel = ort && !Element() ? Naechstes(*ort, std::exchange(ringsum_, false)) : nullptr)
-        Fokussiere(ziel);
+    OverlayEintrag* modaler = Modaler();
+    if (modaler && std::ranges::none_of(
+                       ansprueche_, [&](const Anspruch& a) { return modaler->Umfasst(a.Bereich.Blick()); }))
+        Vergib(*modaler, modaler, Wem::Erstem);
+    Gleiche();
+
+    const Anspruch* anspruch = Geltender();
+    if (const Ref<Visual> ort = anspruch && anspruch->An != Wem::Ihm ? anspruch->Ort.Hole() : nullptr) {
+        const bool ringsum = anspruch->An == Wem::Naechstem;
+        // Later on, only what comes into that place itself: who has found nobody must not look through the
+        // window with each frame.
+        Vergib(*anspruch->Bereich.Blick(), ort.get(), Wem::Erstem);
+        if (UIElement* ziel = Naechstes(*ort, ringsum))
+            Fokussiere(ziel);
+    }
     if (auto* ziel = Als<FrameworkElement>(Element()); ziel && std::exchange(zeigtSpaeter_, false))
         ziel->BringIntoView();
 }
@@ -177,12 +253,6 @@ void Tastaturfokus::Zeige(FrameworkElement& element) {
     zeigtSpaeter_ = eingabe_.Wurzel()->IstLayoutOffen();
     if (!element.IstLayoutOffen())
         element.BringIntoView();
-}
-
-void Tastaturfokus::FolgeZeiger(Visual* ort, Sammler& fehler) {
-    PerTastatur = false;
-    if (UIElement* ziel = Ziel(ort))
-        Wechsle(ziel, fehler);
 }
 
 bool Tastaturfokus::Wechsle(UIElement* neu, Sammler& fehler) {
@@ -203,7 +273,6 @@ bool Tastaturfokus::Wechsle(UIElement* neu, Sammler& fehler) {
     fehler.Versuche([&] { eingabe_.SetzeTexteingabe({}); });
     if (ziel) {
         fehler.Versuche([&] { ziel->SetIsFocused(true); });
-        fehler.Versuche([&] { FocusManager::Merke(*ziel); });
         Melde(*ziel, UIElement::GotFocusEvent, fehler);
     }
     return Element() == neu;
@@ -273,27 +342,22 @@ UIElement* Tastaturfokus::Naechstes(Visual& ort, bool ringsum) const {
         return istStopp(e) && !Als<IWirktBeimLoslassen>(static_cast<const Objekt*>(&e));
     };
     UIElement* ziel = Suche(ort, false, istStopp);
-    for (Visual* v = ringsum ? &ort : nullptr; v && !ziel;) {
-        Visual* eltern = v->VisualParent();
-        if (const auto* eintrag = Als<OverlayEintrag>(v)) {
-            eltern = eintrag->IstModal() ? nullptr : eintrag->Besitzer();
-            ziel = eltern ? Suche(*eltern, false, istStopp) : nullptr;
-        } else if (eltern) {
-            ziel = SucheUnter(*eltern, v, false, istHarmlos);
-            if (!ziel)
-                ziel = SucheUnter(*eltern, v, true, istHarmlos);
-            if (auto* element = Als<UIElement>(eltern); !ziel && element && KannFokus(*element))
-                ziel = element;
-        }
-        v = eltern;
+    for (Visual* v = &ort; ringsum && !ziel && v->VisualParent() && !Als<OverlayEintrag>(v);
+         v = v->VisualParent()) {
+        Visual& eltern = *v->VisualParent();
+        ziel = SucheUnter(eltern, v, false, istHarmlos);
+        if (!ziel)
+            ziel = SucheUnter(eltern, v, true, istHarmlos);
+        if (auto* element = Als<UIElement>(&eltern); !ziel && element && KannFokus(*element))
+            ziel = element;
     }
     return ziel;
 }
 
 /// Tab stays inside what lies over the window and has to be closed first.
 Visual* Tastaturfokus::Tabbereich() const {
-    const UIElement* element = Element();
-    auto* eintrag = element ? element->Naechstes<OverlayEintrag>() : nullptr;
+    const Visual* platz = Platz();
+    auto* eintrag = platz ? platz->Naechstes<OverlayEintrag>() : nullptr;
     if (eintrag && (eintrag->SchliesstAusserhalb() || eintrag->IstModal()))
         return eintrag;
     OverlayEintrag* modaler = Modaler();
@@ -302,11 +366,9 @@ Visual* Tastaturfokus::Tabbereich() const {
 
 /// Tab goes by the numbers of the stops, and among equal ones by the document.
 UIElement* Tastaturfokus::Tabziel(Visual& bereich, bool rueckwaerts, bool umlaufen) const {
-    UIElement* element = Element();
-    const bool drin = element && IstTabstopp(*element) && KannFokus(*element) && bereich.Enthaelt(element);
-    if (!element)
-        element = Als<UIElement>(suchort_.Blick());
+    auto* element = Als<UIElement>(Platz());
     const bool da = element && bereich.Enthaelt(element);
+    const bool drin = da && IstTabstopp(*element) && KannFokus(*element);
     if (da) {
         const int32_t nummer = element->TabIndex();
         if (UIElement* nachbar = SucheAb(*element, bereich, rueckwaerts, [&](const UIElement& e) {
@@ -386,33 +448,16 @@ const TervanProperty<bool> KeyboardNavigation::VerdecktProperty{
     Klasse(),
     u"Verdeckt",
     {.Changed =
-         [](TervanObject& objekt, bool, bool neu) {
-             auto* element = neu ? Als<UIElement>(&objekt) : nullptr;
+         [](TervanObject& objekt, bool, bool) {
+             auto* element = Als<UIElement>(&objekt);
              if (auto* eingabe = element ? EingabeVerwaltung::Von(*element) : nullptr)
-                 eingabe->GibFokusAb(*element);
+                 eingabe->PruefeFokus();
          },
      .Attached = true}};
 
 // Scopes ------------------------------------------------------------------------------------
 
 const TervanProperty<bool> FocusManager::IsFocusScopeProperty{Klasse(), u"IsFocusScope", {.Attached = true}};
-const TervanProperty<Ref<Objekt>> FocusManager::FocusedElementProperty{
-    Klasse(), u"FocusedElement", {.Attached = true}};
-
-namespace {
-
-struct Gemerkt final : Objekt {
-    explicit Gemerkt(UIElement& element) : Element(&element) {}
-    const Schwach<UIElement> Element;
-};
-
-} // namespace
-
-UIElement* FocusManager::Gemerktes(const UIElement& bereich) {
-    // Markup may have written anything.
-    auto* gemerkt = dynamic_cast<Gemerkt*>(bereich.GetValue(FocusedElementProperty));
-    return gemerkt ? gemerkt->Element.Hole().get() : nullptr;
-}
 
 UIElement& FocusManager::GetFocusScope(UIElement& element) {
     UIElement* letztes = &element;
@@ -426,21 +471,9 @@ UIElement& FocusManager::GetFocusScope(UIElement& element) {
     return *letztes;
 }
 
-void FocusManager::Merke(UIElement& element) {
-    if (!element.GetValue(IsFocusScopeProperty))
-        GetFocusScope(element).SetValue(FocusedElementProperty, Ref<Objekt>(Neu<Gemerkt>(element)));
-}
-
 bool FocusManager::FokusZurueck(UIElement& bereich) {
-    UIElement* gemerkt = Gemerktes(GetFocusScope(bereich));
-    return gemerkt && gemerkt != &bereich && gemerkt->Focus();
-}
-
-void FocusManager::Vergiss(Visual& entfernt, Visual& start) {
-    Visual* v = &start;
-    for (int i = 0; v && i < Visual::MaxTiefe; i++, v = v->RoutenEltern())
-        if (auto* element = Als<UIElement>(v); element && entfernt.Umfasst(Gemerktes(*element)))
-            element->SetValue(FocusedElementProperty, nullptr);
+    auto* eingabe = EingabeVerwaltung::Von(bereich);
+    return eingabe && eingabe->GibFokusZurueck(bereich);
 }
 
 } // namespace Tervan::UI::Eingabe

@@ -21,14 +21,15 @@ public:
     /// To the neighbour inside the container that asks for arrow keys.
     bool BewegeRichtung(bool vorwaerts);
 
-    /// Nothing in the subtree can have it any more. It goes to the nearest element that can at or above
-    /// `ort`, or else to one near `nachbar`.
-    void Verlasse(const Visual& teilbaum, Visual* ort, Visual* nachbar, Sammler& fehler);
+    /// Whoever it belongs to has it, as long as he can; meanwhile the nearest element around him, or nobody.
+    void Gleiche(Sammler& fehler);
+    void Gleiche();
     void VerlasseEntferntes(Visual& teilbaum, Visual& eltern, Sammler& fehler);
-    void Merke(OverlayEintrag& eintrag);
+    /// Nothing in there has it any more, but who had it before. True when he can.
+    bool GibZurueck(const UIElement& bereich);
     /// Once the layout is up to date, the first tab stop in there has it, or else the nearest one.
     void SucheBei(Visual& ort);
-    /// Where it is looked for meanwhile, or null.
+    /// Where keys go while nobody has it, or null.
     UIElement* Suchort() const;
     void NachLayout();
     /// After a press: to the nearest element that can have it, at or above `ort`.
@@ -44,9 +45,20 @@ public:
     bool Zeigt = false;
 
 private:
+    enum class Wem : uint8_t { Ihm, Erstem, Naechstem }; // himself, the first one in there, or also near it
+    /// Who was given it last in the window, or in what gives it back: see BereichVon.
+    struct Anspruch {
+        Schwach<Visual> Bereich, Ort;
+        Wem An;
+    };
+
+    void Vergib(Visual& bereich, Visual* ort, Wem wem = Wem::Ihm);
+    const Anspruch* Geltender() const;
+    Visual* Platz() const;
+    void MerkeFuerDanach(UIElement& element);
     bool Wechsle(UIElement* neu, Sammler& fehler);
-    void SteigeAuf(Visual* neuerOrt, Sammler& fehler);
     bool KannFokus(const UIElement& element) const;
+    bool IstVerdeckt(const Visual& v) const;
     UIElement* Ziel(Visual* ort) const;
     Visual* Tabbereich() const;
     UIElement* Tabziel(Visual& bereich, bool rueckwaerts, bool umlaufen) const;
@@ -57,14 +69,9 @@ private:
 
     EingabeVerwaltung& eingabe_;
     Schwach<UIElement> element_;
-    Schwach<Visual> suchort_;
-    bool ringsum_ = false;      // not only in there, but around it, too
-    bool zeigtSpaeter_ = false; // who has it is brought into sight after the next layout
+    std::vector<Anspruch> ansprueche_; // the last one counts that isn't covered
+    bool zeigtSpaeter_ = false;        // who has it is brought into sight after the next layout
     std::vector<Schwach<UIElement>> schleier_;
-    struct Rueckgabe {
-        Schwach<UIElement> Eintrag, Ziel;
-    };
-    std::vector<Rueckgabe> rueckgaben_; // what is open over the window, and who gets the focus back from it
     int stand_ = 0; // counts the changes, so that an outer one sees that an inner one took its place
 };
 
@@ -91,7 +98,7 @@ public:
     static const TervanProperty<bool> VerdecktProperty;
 };
 
-/// Remembers for menus and popups who had the focus in the scope around them.
+/// Menus and tool bars give the focus back to who had it before.
 class FocusManager : public Objekt {
     TERVAN_KLASSE(FocusManager, Objekt, u"Tervan.UI.Eingabe")
 
@@ -103,17 +110,8 @@ public:
 
     /// The nearest scope above the element, else the topmost element.
     static UIElement& GetFocusScope(UIElement& element);
-    /// Gives the focus back to the element that had it last in the scope around `bereich`.
+    /// Gives the focus back to the element that had it before anything in `bereich`.
     static bool FokusZurueck(UIElement& bereich);
-
-    static void Merke(UIElement& element);
-    /// What is removed is no longer remembered in the scopes from `start` up.
-    static void Vergiss(Visual& entfernt, Visual& start);
-
-private:
-    // Points down the tree, so it only watches.
-    static const TervanProperty<Ref<Objekt>> FocusedElementProperty;
-    static UIElement* Gemerktes(const UIElement& bereich);
 };
 
 } // namespace Tervan::UI::Eingabe
