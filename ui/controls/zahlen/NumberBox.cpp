@@ -65,6 +65,7 @@ void NumberBox::RichteKlasseEin() {
     KeyDownEvent.RegisterClassHandler(Klasse(), &NumberBox::BeiTaste);
     PointerWheelChangedEvent.RegisterClassHandler(Klasse(), &NumberBox::BeimRad);
     ButtonBase::ClickEvent.RegisterClassHandler(Klasse(), &NumberBox::BeimKlick);
+    PointerPressedEvent.RegisterClassHandler(Klasse(), &NumberBox::BeimDruck, true);
     GotFocusEvent.RegisterClassHandler(Klasse(), &NumberBox::FokusGewechselt, true);
     LostFocusEvent.RegisterClassHandler(Klasse(), &NumberBox::FokusGewechselt, true);
 }
@@ -271,6 +272,12 @@ void NumberBox::BeimKlick(RoutedEventArgs& e) {
         return;
     e.Handled = true;
     Schritt(hoch ? SmallChange() : -SmallChange());
+}
+
+/// Who presses an arrow types here, too. A finger doesn't: that would open the keyboard on the screen.
+void NumberBox::BeimDruck(Eingabe::PointerEventArgs& e) {
+    if (auto* feld = Feld(); feld && Enthaelt(e.Source) && e.ZeigerArt != Eingabe::ZeigerArt::Touch)
+        feld->Focus();
 }
 
 void NumberBox::FokusGewechselt(RoutedEventArgs&) {

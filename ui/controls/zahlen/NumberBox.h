@@ -69,6 +69,7 @@ private:
     void BeiTaste(Eingabe::KeyEventArgs& e);
     void BeimRad(Eingabe::PointerWheelEventArgs& e);
     void BeimKlick(RoutedEventArgs& e);
+    void BeimDruck(Eingabe::PointerEventArgs& e);
     void FokusGewechselt(RoutedEventArgs& e);
 
     std::u16string Formatiert() const;

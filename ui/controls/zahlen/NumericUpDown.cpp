@@ -8,6 +8,7 @@
 #include "ui/controls/textfelder/TextBox.h"
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
+#include "ui/core/eingabe/PointerEventArgs.h"
 #include "ui/themes/Fluent.h"
 
 namespace Tervan::UI::Automation::Peers {
@@ -54,6 +55,7 @@ void NumericUpDown::RichteKlasseEin() {
     LargeChangeProperty.OverrideMetadata(Klasse(), 10);
     KeyDownEvent.RegisterClassHandler(Klasse(), &NumericUpDown::BeiTaste);
     ButtonBase::ClickEvent.RegisterClassHandler(Klasse(), &NumericUpDown::BeimKlick);
+    PointerPressedEvent.RegisterClassHandler(Klasse(), &NumericUpDown::BeimDruck, true);
     LostFocusEvent.RegisterClassHandler(Klasse(), &NumericUpDown::FokusVerloren, true);
 }
 
@@ -164,6 +166,12 @@ void NumericUpDown::BeimKlick(RoutedEventArgs& e) {
     e.Handled = true;
     Uebernimm();
     Schritt(hoch ? SmallChange() : -SmallChange());
+}
+
+/// Who presses an arrow types here, too. A finger doesn't: that would open the keyboard on the screen.
+void NumericUpDown::BeimDruck(Eingabe::PointerEventArgs& e) {
+    if (auto* feld = Feld(); feld && Enthaelt(e.Source) && e.ZeigerArt != Eingabe::ZeigerArt::Touch)
+        feld->Focus();
 }
 
 void NumericUpDown::FokusVerloren(RoutedEventArgs& e) {

@@ -37,6 +37,7 @@ private:
     void Schritt(double weite) { SetValue(Begrenze(Value() + weite, Minimum(), Maximum())); }
     void BeiTaste(Eingabe::KeyEventArgs& e);
     void BeimKlick(RoutedEventArgs& e);
+    void BeimDruck(Eingabe::PointerEventArgs& e);
     void FokusVerloren(RoutedEventArgs& e);
 
     const Tervan::Kultur* kultur_ = &Tervan::Kultur::Aktuell();

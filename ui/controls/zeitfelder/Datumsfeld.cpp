@@ -5,6 +5,7 @@
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/eingabe/EingabeVerwaltung.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
+#include "ui/core/eingabe/PointerEventArgs.h"
 #include "ui/vorlagen/Border.h"
 #include "ui/vorlagen/VorlagenKontext.h"
 
@@ -23,6 +24,7 @@ void Datumsfeld::RichteKlasseEin() {
     FocusableProperty.OverrideMetadata(Klasse(), false); // the part that is typed into has it
     PreviewKeyDownEvent.RegisterClassHandler(Klasse(), &Datumsfeld::VorTaste);
     ButtonBase::ClickEvent.RegisterClassHandler(Klasse(), &Datumsfeld::BeimKlick);
+    PointerPressedEvent.RegisterClassHandler(Klasse(), &Datumsfeld::BeimDruck);
 }
 
 void Datumsfeld::Aufbau() {
@@ -106,6 +108,12 @@ void Datumsfeld::BeimKlick(RoutedEventArgs& e) {
     if (UIElement* feld = IsDropDownOpen() ? nullptr : Feld())
         feld->Focus(); // so that it comes back there
     SetIsDropDownOpen(!IsDropDownOpen());
+}
+
+/// Also beside the text.
+void Datumsfeld::BeimDruck(Eingabe::PointerEventArgs&) {
+    if (UIElement* feld = Feld())
+        feld->Focus();
 }
 
 } // namespace Tervan::UI::Controls

@@ -48,6 +48,7 @@ private:
     void KulturGeaendert();
     void VorTaste(Eingabe::KeyEventArgs& e);
     void BeimKlick(RoutedEventArgs& e);
+    void BeimDruck(Eingabe::PointerEventArgs& e);
 
     Ref<Popup> popup_;
     Ref<Button> knopf_;
