@@ -69,8 +69,11 @@ bool DockContent::Close() {
 bool DockContent::NimmTastatur() {
     // It is in the window only once there are templates around it.
     if (auto* gruppe = Gruppe()) {
-        if (auto* fenster = gruppe->Fenster())
+        if (auto* fenster = gruppe->Fenster()) {
+            if (auto* nativ = fenster->Nativ())
+                nativ->Measure({nativ->Width(), nativ->Height()});
             fenster->ApplyTemplate();
+        }
         gruppe->ApplyTemplate();
     }
     ApplyTemplate();

@@ -271,7 +271,12 @@ TEST(DockManager, SchwebtInFensternDesBildschirms) {
     EXPECT_EQ(p->Gruppe(), a->Gruppe());
     EXPECT_EQ(host->Fenster().size(), 1u);
 
+    const auto knopf = Neu<Button>();
+    p->SetContent(knopf);
+    host->Fenster()[0]->Bilder();
+    knopf->Focus();
     manager->Float(p);
+    EXPECT_TRUE(knopf->IsFocused());
     manager->Float(a);
     ASSERT_EQ(host->Fenster().size(), 3u);
     a->Closing += [](DockContent&, CancelEventArgs& e) { e.Cancel = true; };

@@ -172,9 +172,9 @@ void TableView::Loese() {
 void TableView::Baue() {
     SignalArgs::Bereich bereich;
     auto* eingabe = Eingabe::EingabeVerwaltung::Von(*this);
-    const auto* fokus =
-        eingabe && eingabe->FokusElement() ? eingabe->FokusElement()->Naechstes<TableViewRow>() : nullptr;
-    const Ref<Cell> fokussierte = fokus && Enthaelt(fokus) ? fokus->Zelle : nullptr;
+    const Ref<UIElement> fokus = eingabe ? eingabe->FokusElement() : nullptr;
+    const auto* bisher = fokus ? fokus->Naechstes<TableViewRow>() : nullptr;
+    const Ref<Cell> fokussierte = bisher && Enthaelt(bisher) ? bisher->Zelle : nullptr;
     Loese();
     wurzel_ = Root();
     if (!wurzel_)
@@ -203,8 +203,8 @@ void TableView::Baue() {
             stapel_->FuegeHinzu(zeile);
         }
     }
-    if (auto* zeile = fokussierte ? fokussierte->Gastzeile() : nullptr)
-        zeile->Focus();
+    if (auto* neue = fokussierte ? fokussierte->Gastzeile() : nullptr)
+        (neue->Enthaelt(fokus.get()) ? fokus.get() : neue)->Focus();
 }
 
 } // namespace Tervan::UI::Controls
