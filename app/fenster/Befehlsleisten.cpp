@@ -21,6 +21,7 @@ void Befehlsleisten::Aufbau() {
     Menue->SetItemsPanel(Neu<ItemsPanelTemplate>([] { return Neu<UI::Layout::WrapPanel>(); }));
     studio_.Biete({.Id = u"studio.befehlspalette"}, this, &Befehlsleisten::ZeigePalette);
     studio_.Kontext().Geaendert += {this, &Befehlsleisten::Plane};
+    Menue->AddHandler(UIElement::LostFocusEvent, [this](UIElement&, UI::RoutedEventArgs&) { Plane(); });
     FocusManager::SetIsFocusScope(*Leiste, true);
     Leiste->AddHandler(ButtonBase::ClickEvent, {this, &Befehlsleisten::GibTastaturZurueck});
     Leiste->AddHandler(UIElement::KeyDownEvent, [](UIElement& leiste, UI::Eingabe::KeyEventArgs& e) {
@@ -47,11 +48,11 @@ void Befehlsleisten::Plane() {
     });
 }
 
-/// A menu that is open stays so as long as nothing in it changes.
+/// The menu stays as it is while somebody is in it.
 void Befehlsleisten::Baue() {
     BaueLeiste();
     auto eintraege = studio_.Beitraege().Menue(u"hauptmenue", studio_.Kontext());
-    if (eintraege == gezeigteMenues_)
+    if (eintraege == gezeigteMenues_ || Menue->HatFokus())
         return;
     Menue->Items().Clear();
     FuegeEin(Menue->Items(), eintraege, [this](const std::u16string& befehl) { studio_.FuehreAus(befehl); });
