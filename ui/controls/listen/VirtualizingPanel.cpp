@@ -1,6 +1,7 @@
 #include "ui/controls/listen/VirtualizingPanel.h"
 
 #include "ui/controls/listen/ItemsControl.h"
+#include "ui/core/eingabe/EingabeVerwaltung.h"
 
 namespace Tervan::UI::Controls {
 
@@ -130,6 +131,8 @@ void VirtualizingPanel::Gib(Ref<UIElement> container) {
         return;
     }
     container->SetVisibility(UI::Visibility::Collapsed);
+    if (auto* eingabe = Eingabe::EingabeVerwaltung::Von(*container))
+        eingabe->VergissFokus(*container);
     vorrat_.push_back(std::move(container));
 }
 

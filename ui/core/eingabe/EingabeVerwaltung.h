@@ -80,6 +80,8 @@ public:
     bool BewegeFokusRichtung(bool vorwaerts) { return fokus_.BewegeRichtung(vorwaerts); }
     /// Who has the focus may be unable to by now, or somebody who waits for it may be able again.
     void PruefeFokus() { fokus_.Gleiche(); }
+    /// What is hidden there will show something else: nobody in it waits for the focus any more.
+    void VergissFokus(const Visual& teilbaum) { fokus_.Vergiss(teilbaum); }
     /// Gives it to who had it before the menu, the pane or the like. True when he can have it.
     bool GibFokusZurueck(const UIElement& bereich) { return fokus_.GibZurueck(bereich); }
     /// Takes the focus from where it is. Once the layout is up to date, the first tab stop in there has it,

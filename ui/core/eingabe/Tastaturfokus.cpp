@@ -166,6 +166,12 @@ void Tastaturfokus::Gleiche() {
     SignalArgs::Wirf(fehler);
 }
 
+void Tastaturfokus::Vergiss(const Visual& teilbaum) {
+    for (Anspruch& a : ansprueche_)
+        if (teilbaum.Enthaelt(a.Ort.Blick()))
+            a = {a.Bereich, teilbaum.VisualParent(), Wem::Ihm};
+}
+
 bool Tastaturfokus::GibZurueck(const UIElement& bereich) {
     std::erase_if(ansprueche_, [&](const Anspruch& a) { return bereich.Umfasst(a.Bereich.Blick()); });
     Gleiche();

@@ -25,6 +25,8 @@ public:
     void Gleiche(Sammler& fehler);
     void Gleiche();
     void VerlasseEntferntes(Visual& teilbaum, Visual& eltern, Sammler& fehler);
+    /// What is hidden there will show something else: nobody in it waits any more.
+    void Vergiss(const Visual& teilbaum);
     /// Nothing in there has it any more, but who had it before. True when he can.
     bool GibZurueck(const UIElement& bereich);
     /// Once the layout is up to date, the first tab stop in there has it, or else the nearest one.
