@@ -12,7 +12,7 @@ using Eingabe::ModifierKeys;
 // Typing ----------------------------------------------------------------------------------------
 
 void CodeEditor::BeiText(Eingabe::TextInputEventArgs& e) {
-    if (IsReadOnly() || leisten_.Enthaelt(e.Source) || e.IstZugriffstaste())
+    if (!IsFocused() || IsReadOnly() || e.IstZugriffstaste())
         return;
     e.Handled = true;
     std::u16string zeichen;

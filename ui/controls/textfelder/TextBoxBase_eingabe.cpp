@@ -16,8 +16,9 @@ using Eingabe::ModifierKeys;
 
 // Keys ------------------------------------------------------------------------------------------
 
+/// What is typed in something that has opened at the field, such as a flyout, comes by here, too.
 void TextBoxBase::BeiText(Eingabe::TextInputEventArgs& e) {
-    if (IsReadOnly() || e.IstZugriffstaste())
+    if (!IsFocused() || IsReadOnly() || e.IstZugriffstaste())
         return;
     e.Handled = true;
     std::u16string zeichen;
@@ -26,7 +27,7 @@ void TextBoxBase::BeiText(Eingabe::TextInputEventArgs& e) {
 }
 
 void TextBoxBase::BeiTaste(Eingabe::KeyEventArgs& e) {
-    if (!Hat(e.Modifikatoren, ModifierKeys::Alt))
+    if (IsFocused() && !Hat(e.Modifikatoren, ModifierKeys::Alt))
         e.Handled = Taste(e.Key, Hat(e.Modifikatoren, ModifierKeys::Control),
                           Hat(e.Modifikatoren, ModifierKeys::Shift));
 }
@@ -241,7 +242,7 @@ void TextBoxBase::FangVerloren(Eingabe::PointerEventArgs& e) {
 
 void TextBoxBase::BeiKomposition(Eingabe::TextCompositionEventArgs& e) {
     using enum Eingabe::Kompositionsphase;
-    if (!ImeErlaubt())
+    if (!IsFocused() || !ImeErlaubt())
         return;
     e.Handled = true;
     if (e.Phase == Beginn)
