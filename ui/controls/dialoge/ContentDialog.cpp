@@ -252,10 +252,11 @@ void ContentDialog::FokussiereErstes() {
     if (auto* standard = Knopf(DefaultButton()))
         SammleZiele(*standard, ziele);
     SammleZiele(*this, ziele);
+    auto* eingabe = EingabeVerwaltung::Von(*this);
     for (UIElement* ziel : ziele)
-        if (!eintrag_ || ziel->Focus())
+        if (!eintrag_ || ziel->Focus() || ziel->Enthaelt(eingabe->FokusElement())) // a list hands it on
             return;
-    if (auto* eingabe = EingabeVerwaltung::Von(*this))
+    if (eingabe)
         eingabe->SucheFokus(*this);
 }
 
