@@ -2,9 +2,11 @@
 
 #include "ui/controls/listen/ItemsControl.h"
 #include "ui/controls/listen/VirtualizingStackPanel.h"
+#include "ui/controls/menues/MenuBase.h"
 #include "ui/controls/rollen/ScrollViewer.h"
 #include "ui/controls/textfelder/TextBox.h"
 #include "ui/controls/ueberlagerung/Flyout.h"
+#include "ui/core/Fensterwurzel.h"
 #include "ui/core/automation/AutomationDaten.h"
 #include "ui/core/eingabe/EingabeVerwaltung.h"
 #include "ui/core/eingabe/KeyEventArgs.h"
@@ -288,6 +290,7 @@ void CommandPalette::Oeffne() {
         return SetIsOpen(false);
     if (offen_)
         return;
+    MenuBase::SchliesseOffene(*Fensterwurzel::Von(*this));
     if (!karte_) {
         karte_ = Neu<Karte>(*this);
         karte_->AddHandler(TextBoxBase::TextChangedEvent,
