@@ -203,8 +203,10 @@ void TableView::Baue() {
             stapel_->FuegeHinzu(zeile);
         }
     }
-    if (auto* neue = fokussierte ? fokussierte->Gastzeile() : nullptr)
+    if (auto* neue = fokussierte ? fokussierte->Gastzeile() : nullptr) {
+        neue->Measure({ActualWidth(), ActualHeight()}); // now the cell's element stands in it
         (neue->Enthaelt(fokus.get()) ? fokus.get() : neue)->Focus();
+    }
 }
 
 } // namespace Tervan::UI::Controls
