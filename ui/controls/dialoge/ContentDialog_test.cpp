@@ -4,6 +4,7 @@
 #include "ui/controls/dialoge/Aufgabenkarte.h"
 #include "ui/controls/dialoge/Dialogpanels.h"
 #include "ui/controls/knoepfe/Button.h"
+#include "ui/controls/listen/ListBox.h"
 #include "ui/controls/textfelder/TextBox.h"
 #include "ui/hosts/Probefenster.h"
 #include "ui/layout/Layoutprobe.h"
@@ -89,6 +90,17 @@ TEST_F(ContentDialogTest, InSeinenFeldernLaesstSichSchreiben) {
     fenster->Tippe(u"Jörg 2 + 3");
     EXPECT_EQ(feld->Text(), u"Jörg 2 + 3");
     EXPECT_EQ(spur, "");
+}
+
+TEST_F(ContentDialogTest, BeginntAufDerGewaehltenZeile) {
+    auto liste = Neu<ListBox>();
+    for (const char16_t* zeile : {u"eins", u"zwei", u"drei", u"vier"})
+        liste->Items().Add(Verpacke(std::u16string(zeile)));
+    liste->SetSelectedIndex(2);
+    dialog->SetContent(liste);
+    const auto antwort = Zeige();
+    fenster->Taste(Key::Down);
+    EXPECT_EQ(liste->SelectedIndex(), 3);
 }
 
 TEST_F(ContentDialogTest, VerliertDenBesitzerBeimOeffnen) {

@@ -138,10 +138,15 @@ TEST(NumericUpDown, RundetNurDieAnzeige) {
     fenster->Taste(Key::Enter);
     EXPECT_EQ(zahl->Value(), 12.345);
     EXPECT_EQ(feld.Text(), u"12,35");
-    fenster->Klicke(*zahl->GetTemplateChild<UIElement>(u"PART_Hoch"));
-    EXPECT_EQ(zahl->Value(), 13.345);
+    for (const auto art : {Eingabe::ZeigerArt::Touch, Eingabe::ZeigerArt::Maus}) {
+        fenster.Bindung().EingabeVerwaltung().Fokussiere(nullptr);
+        fenster->Zeigerart = art;
+        fenster->Klicke(*zahl->GetTemplateChild<UIElement>(u"PART_Hoch"));
+        EXPECT_EQ(feld.IsFocused(), art == Eingabe::ZeigerArt::Maus) << "a finger opens no keyboard";
+    }
+    EXPECT_EQ(zahl->Value(), 14.345);
     zahl->SetKultur(Kultur::Fuer(u"en-US"));
-    EXPECT_EQ(feld.Text(), u"13.35");
+    EXPECT_EQ(feld.Text(), u"14.35");
     EXPECT_EQ(feld.Tastatur(), Eingabe::Tastaturart::Dezimalzahl);
     fenster->BehalteBild(u"Zahl");
 }

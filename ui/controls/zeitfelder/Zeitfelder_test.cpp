@@ -227,7 +227,7 @@ using TimePickerTest = Probe<TimePicker>;
 
 TEST_F(TimePickerTest, NimmtZeitenVonTastenUndWalzen) {
     EXPECT_EQ(feld->Text(), u"--:--");
-    feld->GetTemplateChild<Segmentfeld>(u"PART_Segmente")->Focus();
+    fenster->Klicke(*feld); // beside the text
     Tippe(u"9:30");
     EXPECT_EQ(feld->SelectedTime(), TimeSpan(9h + 30min));
     feld->SetMinuteIncrement(15);
