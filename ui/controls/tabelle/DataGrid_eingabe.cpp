@@ -38,7 +38,7 @@ void DataGrid::TasteRunter(Eingabe::KeyEventArgs& e) {
         return;
     const Key taste = Eingabe::Schreibrichtung::Waagrecht(*this, e.Key);
     const bool alt = Hat(e.Modifikatoren, ModifierKeys::Alt);
-    if (Bearbeitung.Ruht() && (taste == Key::Space || taste == Key::Delete))
+    if (Bearbeitung.Ruht() && (taste == Key::Space || taste == Key::Delete || taste == Key::V))
         return;
     if (!alt && Befehl(taste, e.Modifikatoren)) {
         e.Handled = true;

@@ -159,6 +159,18 @@ TEST_F(DataGridTest, FuehrtMitTastenUndZeiger) {
     EXPECT_EQ(grid->SelectedIndex(), 2);
 }
 
+TEST_F(DataGridTest, EinKlickRolltNichtUeberBreiteSpalten) {
+    Spalte(u"a");
+    Spalte(u"b", GridLength::Pixel(500));
+    grid->SetDatenquelle(Neu<Zahlenquelle>(3));
+    fenster->Bilder();
+    fenster->Klicke({300, 60});
+    EXPECT_EQ(Stand(), "b0 0");
+    EXPECT_EQ(flaeche.Offset().X, 0);
+    fenster->Taste(Key::Down);
+    EXPECT_EQ(flaeche.Offset().X, 100);
+}
+
 TEST_F(DataGridTest, TeiltDieBreiteAuf) {
     DataGridColumn &a = Spalte(u"a", GridLength::Star()), &b = Spalte(u"b", GridLength::Star(2)),
                    &c = Spalte(u"c", GridLength::Pixel(98));
