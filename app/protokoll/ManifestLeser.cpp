@@ -273,6 +273,7 @@ SprachBeitrag LiesSprache(Eintrag& e) {
     if (!Fehlt(e[u"regeln"]))
         if (auto grund = LiesRegeln(e[u"regeln"], s.Regeln.emplace()); !grund.empty())
             e.Melde(u"„regeln“: ", grund);
+    s.Leerzeichen = e[u"leerzeichen"].AlsWahrheitswert().value_or(false);
     return s;
 }
 
