@@ -382,10 +382,25 @@ Aufgabe<std::optional<std::u16string>> Aufgabenwerk::FuehreVorherAusAsync(Startp
     const AufgabenLauf lauf = co_await FuehreAusAsync(*a->Aufgabe);
     fandFehler_ = lauf.Fehler > 0;
     if (lauf.Erfolgreich())
-        co_return std::nullopt;
+        co_return co_await VermisseProgrammAsync(eintrag);
     const std::u16string grund =
         lauf.Abgebrochen ? u"Abgebrochen" : Verbinde(Wort(a->Aufgabe->Gruppe), u" fehlgeschlagen");
     co_return Verbinde(grund, u" – „", profil.Titel, u"“ wird nicht gestartet.");
+}
+
+/// Which program a build makes is only known afterwards. Why there is none, or nothing.
+Aufgabe<std::optional<std::u16string>> Aufgabenwerk::VermisseProgrammAsync(StartprofilEintrag eintrag) {
+    const auto sucht = [](const Startprofil& profil) { return Nennt(NachJson(profil), u"programm"); };
+    if (!sucht(*eintrag.Profil))
+        co_return std::nullopt;
+    Texte fehler;
+    const auto profile = co_await Hole(host_->StartprofileAsync(fehler, eintrag.Erweiterung));
+    const auto hatProgramm = [&](const StartprofilEintrag& e) {
+        return e.Profil->VorherAufgabe == eintrag.Profil->VorherAufgabe && !sucht(*e.Profil);
+    };
+    if (!profile || std::ranges::any_of(*profile, hatProgramm))
+        co_return std::nullopt;
+    co_return u"Im Ordner ist kein Programm, das sich starten liesse.";
 }
 
 void Aufgabenwerk::StarteProgramm(const Startprofil& profil) {

@@ -56,6 +56,7 @@ private:
     Aufgabe<> AktualisiereAsync();
     Aufgabe<Aufgabenliste> HoleAufgabenAsync(std::optional<std::u16string> erweiterung = {});
     Aufgabe<AufgabenLauf> FuehreAusAsync(StudioAufgabe aufgabe);
+    Aufgabe<std::optional<std::u16string>> VermisseProgrammAsync(StartprofilEintrag eintrag);
     Aufgabe<> FuehreProgrammAusAsync(StudioAufgabe aufgabe);
     Aufgabe<> LassePruefen();
     void ZeigeKanal(std::u16string_view kanal, const std::u16string& ersteZeile);

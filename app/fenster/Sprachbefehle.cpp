@@ -50,7 +50,7 @@ private:
     Aufgabe<std::optional<Global::Lsp::LspBearbeitung>>
     FrageNachProgrammenAsync(Global::Lsp::LspBearbeitung edit);
     Aufgabe<> GzDefinitionAsync();
-    Aufgabe<> UmbenennenAsync();
+    Aufgabe<> UmbenennenAsync(IStudio::Argumente vorschlag);
     Aufgabe<> MeldeUmbenennenAsync(std::u16string grund);
     Aufgabe<> FormatierenAsync();
     Aufgabe<> NeuStartenAsync();
@@ -252,7 +252,7 @@ Sprachbefehle::FrageNachProgrammenAsync(Global::Lsp::LspBearbeitung edit) {
     co_return edit;
 }
 
-Aufgabe<> Sprachbefehle::UmbenennenAsync() {
+Aufgabe<> Sprachbefehle::UmbenennenAsync(IStudio::Argumente vorschlag) {
     const auto ziel = HoleSprachziel();
     if (!ziel)
         co_return;
@@ -279,7 +279,8 @@ Aufgabe<> Sprachbefehle::UmbenennenAsync() {
     if (alter.empty() || (alter[0] != u'_' && !IstBuchstabe(alter[0]))) // the caret stands behind the name
         alter = wortBei(ort = std::max(ort - 1, 0));
     const int32_t imNamen = puffer.Caret() - puffer.WortBei(ort).Anfang;
-    const auto neuer = co_await Dialoge::EingabeAsync(studio_.Fenster(), u"Umbenennen", alter);
+    const auto neuer = co_await Dialoge::EingabeAsync(studio_.Fenster(), u"Umbenennen",
+                                                      vorschlag.empty() ? alter : vorschlag[0]);
     if (!neuer || neuer->empty() || *neuer == alter)
         co_return;
     const bool darf = co_await DarfUmbenennenAsync(ziel->Kunde->Sprache);
@@ -294,7 +295,8 @@ Aufgabe<> Sprachbefehle::UmbenennenAsync() {
     }
     if (!grund.empty()) {
         co_await MeldeUmbenennenAsync(grund);
-        co_return;
+        const IStudio::Argumente abgelehnter{*neuer}; // most can be corrected
+        co_return co_await UmbenennenAsync(abgelehnter);
     }
     if (!edit) {
         studio_.SetzeZustand(u"Hier lässt sich nichts umbenennen");
