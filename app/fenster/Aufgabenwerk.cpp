@@ -103,7 +103,10 @@ void Aufgabenwerk::Aufbau() {
     host_->AufgabenGeaendert += neu;
     host_->Aktiviert += neu;
     Leiste->Gewechselt += {this, &Aufgabenwerk::MerkeProfil};
-    studio_.DokumentGeoeffnet += [this](EditorDokument&) { Plane(); }; // it may be new, and a program
+    studio_.DokumentGeoeffnet += [this](EditorDokument& dokument) {
+        if (Pfad::Ordner(dokument.Pfad()) == Pfad::OhneEndtrenner(studio_.Ordner().Ordner()))
+            Plane(); // it may be new, and a program
+    };
     Leiste->Knopf->AddHandler(UI::Controls::Button::ClickEvent, [this](UI::UIElement&, UI::RoutedEventArgs&) {
         studio_.FuehreAus(u"debuggen.starten");
     });
