@@ -4,6 +4,7 @@
 #include "basis/dateien/Datei.h"
 #include "basis/dateien/Dateiuri.h"
 #include "basis/dateien/EchterPfad.h"
+#include "basis/dateien/Hierdatei.h"
 #include "basis/dateien/Pfad.h"
 #include "basis/fehler/Meldung.h"
 #include "basis/text/Text.h"
@@ -67,6 +68,8 @@ Gelesenes LiesDatei(const std::u16string& pfad, const std::u16string& ordner) {
     };
     Gelesenes gelesenes;
     try {
+        if (IstUmgeleitet(pfad))
+            return {{}, Verbinde(pfad, u": ein Verweis, nicht gelesen.")};
         if (ArtVon(pfad) == Dateiart::Fehlt)
             return gelesenes;
         Lesedatei datei(pfad);
@@ -389,7 +392,7 @@ void Haltepunkte::Datei::Schreibe(const Json::Liste& neue) {
     if (jetzige.Unlesbar)
         LegeBeiseite(name);
     LegeOrdnerAn(Pfad::Ordner(name));
-    ErsetzeDatei(name, AlsBytes(text));
+    ErsetzeDateiHier(name, AlsBytes(text));
     Bekannte = neue;
 }
 

@@ -2,6 +2,9 @@
 
 #include "basis/dateien/Dateiuri.h"
 #include "basis/proben/Probeordner.h"
+#include "basis/text/Text.h"
+
+#include <filesystem>
 
 #include <gtest/gtest.h>
 
@@ -142,6 +145,20 @@ TEST_F(Haltepunktdatei, UnlesbaresBleibtErhalten) {
     EXPECT_EQ(Lies(u".tstudio/haltepunkte.json.unlesbar"), kaputt);
     EXPECT_EQ(punkte->Lade(ordner), u"");
     EXPECT_EQ(Zeilen(*punkte, In(u"a.c")), "1");
+}
+
+/// Whoever made the folder may have put it there.
+TEST_F(Haltepunktdatei, VerweiseFuehrenNichtHinaus) {
+    const std::string fremd = R"({"haltepunkte": [{"datei":"a.c","zeile":1}]})";
+    Schreibe(u"fremd", fremd);
+    LegeOrdnerAn(In(u"o/.tstudio"));
+    std::filesystem::create_symlink("../../fremd", NachUtf8(In(u"o/.tstudio/haltepunkte.json")));
+    EXPECT_NE(punkte->Lade(In(u"o")), u"");
+    punkte->Schalte(In(u"o/a.c"), 2);
+    punkte->Speicherung()();
+    EXPECT_EQ(Lies(u"fremd"), fremd);
+    EXPECT_EQ(punkte->Lade(In(u"o")), u"");
+    EXPECT_EQ(Zeilen(*punkte, In(u"o/a.c")), "2");
 }
 
 } // namespace Tervan::Studio

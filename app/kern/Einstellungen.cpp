@@ -2,6 +2,7 @@
 
 #include "basis/aufgaben/Hintergrund.h"
 #include "basis/dateien/Datei.h"
+#include "basis/dateien/Hierdatei.h"
 #include "basis/dateien/Pfad.h"
 #include "basis/fehler/Meldung.h"
 #include "basis/prozesse/Umgebung.h"
@@ -64,14 +65,15 @@ Deskriptor WarteAufAndereStudios() try {
 
 // One file -------------------------------------------------------------------------
 
-Einstellungsdatei::Einstellungsdatei(std::u16string pfad, Unlesbares art)
-    : pfad_(std::move(pfad)), art_(art), gelesene_(Lies().value_or(Werte())), werte_(gelesene_) {}
+Einstellungsdatei::Einstellungsdatei(std::u16string pfad, Unlesbares art, bool mitVerweisen)
+    : pfad_(std::move(pfad)), art_(art), mitVerweisen_(mitVerweisen), gelesene_(Lies().value_or(Werte())),
+      werte_(gelesene_) {}
 
 std::optional<Einstellungsdatei::Werte> Einstellungsdatei::Lies() {
     Fehler fehler;
     Werte werte;
     try {
-        if (ArtVon(pfad_) != Dateiart::Fehlt) {
+        if (ArtVon(pfad_) != Dateiart::Fehlt && (mitVerweisen_ || !IstUmgeleitet(pfad_))) {
             Lesedatei datei(pfad_);
             if (datei.Laenge() > MaxBytes)
                 throw IOException(Verbinde(u"grösser als ", MaxBytes, u" Bytes, nicht gelesen."));
@@ -154,7 +156,7 @@ void Einstellungsdatei::Speichere(bool legeAn) {
         objekt.push_back({name, wert});
     std::string text = Json(std::move(objekt)).SchreibeEingerueckt();
     LegeOrdnerAn(Tervan::Pfad::Ordner(pfad_));
-    ErsetzeDatei(pfad_, AlsBytes(text));
+    (mitVerweisen_ ? ErsetzeDatei(pfad_, AlsBytes(text)) : ErsetzeDateiHier(pfad_, AlsBytes(text)));
     halt.lock();
     gelesene_ = werte;
     lesefehler_ = {};
@@ -167,19 +169,22 @@ void Einstellungsdatei::Speichere(bool legeAn) {
 
 // All together ------------------------------------------------------------------------
 
-Einstellungen::Datei Einstellungen::Oeffne(const std::u16string& pfad,
-                                           std::vector<std::u16string>& meldungen) {
+Einstellungen::Datei Einstellungen::Oeffne(const std::u16string& pfad, std::vector<std::u16string>& meldungen,
+                                           bool mitVerweisen) {
     if (pfad.empty())
         return nullptr;
-    auto datei = std::make_shared<Einstellungsdatei>(pfad, Einstellungsdatei::Unlesbares::Bleibt);
+    if (!mitVerweisen && IstUmgeleitet(pfad))
+        meldungen.push_back(pfad + u": ein Verweis, nicht gelesen.");
+    auto datei =
+        std::make_shared<Einstellungsdatei>(pfad, Einstellungsdatei::Unlesbares::Bleibt, mitVerweisen);
     if (const std::u16string fehler = datei->Lesefehler().Text; !fehler.empty())
         meldungen.push_back(fehler);
     return datei;
 }
 
 Einstellungen::Einstellungen(const std::u16string& benutzerDatei, const std::u16string& arbeitsbereichDatei)
-    : benutzer_(Oeffne(benutzerDatei, meldungen_)), arbeitsbereich_(Oeffne(arbeitsbereichDatei, meldungen_)) {
-}
+    : benutzer_(Oeffne(benutzerDatei, meldungen_, true)),
+      arbeitsbereich_(Oeffne(arbeitsbereichDatei, meldungen_, false)) {}
 
 Json Einstellungen::Finde(std::u16string_view schluessel, Herkunft& herkunft,
                           bool auchVomArbeitsbereich) const {
@@ -238,7 +243,7 @@ void Einstellungen::WechsleArbeitsbereich(const std::u16string& datei) {
     } catch (const Ausnahme& e) {
         meldungen_.push_back(Verbinde(arbeitsbereich_->Pfad(), u": ", e.Nachricht()));
     }
-    Datei neue = Oeffne(datei, meldungen_);
+    Datei neue = Oeffne(datei, meldungen_, false);
     {
         std::lock_guard halt(sperre_);
         arbeitsbereich_ = std::move(neue);

@@ -17,7 +17,9 @@ public:
     /// What becomes of a file that can't be read, before the studio writes: its name is taken by a new one,
     /// or whoever has mistyped it mends it first.
     enum class Unlesbares : uint8_t { Beiseite, Bleibt };
-    explicit Einstellungsdatei(std::u16string pfad, Unlesbares art = Unlesbares::Beiseite);
+    /// In a folder that may come from elsewhere, no link counts.
+    explicit Einstellungsdatei(std::u16string pfad, Unlesbares art = Unlesbares::Beiseite,
+                               bool mitVerweisen = true);
 
     const std::u16string& Pfad() const { return pfad_; }
     /// Undefiniert when it says nothing.
@@ -53,6 +55,7 @@ private:
 
     const std::u16string pfad_;
     const Unlesbares art_;
+    const bool mitVerweisen_;
     std::mutex schreibt_;       // one after the other, so that the last one stays
     mutable std::mutex sperre_; // guards what follows
     Fehler lesefehler_;
@@ -98,7 +101,8 @@ public:
 
 private:
     using Datei = std::shared_ptr<Einstellungsdatei>; // outlives this while it is being read or written
-    static Datei Oeffne(const std::u16string& pfad, std::vector<std::u16string>& meldungen);
+    static Datei Oeffne(const std::u16string& pfad, std::vector<std::u16string>& meldungen,
+                        bool mitVerweisen);
     Json Finde(std::u16string_view schluessel, Herkunft& herkunft, bool auchVomArbeitsbereich = true) const;
 
     std::vector<std::u16string> meldungen_;

@@ -1,6 +1,9 @@
 #include "app/kern/Einstellungen.h"
 
 #include "basis/proben/Probeordner.h"
+#include "basis/text/Text.h"
+
+#include <filesystem>
 
 namespace Tervan::Studio {
 
@@ -70,6 +73,20 @@ TEST_F(EinstellungenTest, ZweiStudiosVerlierenNichts) {
     EXPECT_EQ(Json::Lies(Lies(u"s.json")), Json::Lies(R"({"anderes": 1, "liste": ["b", "c"]})"));
     EXPECT_TRUE(zwei.LiesNeu());
     EXPECT_EQ(zwei.Finde(u"liste"), Json(Json::Liste{u"b", u"c"}));
+}
+
+/// The user's own file may be a link; whoever made a folder may have put one into it.
+TEST_F(EinstellungenTest, VerweiseGeltenNurBeimBenutzer) {
+    Schreibe(u"fremd", R"({"a": 1})");
+    for (const char* name : {"b.json", "w.json"})
+        std::filesystem::create_symlink("fremd", NachUtf8(In(VonUtf8(name))));
+    auto e = Neu<Einstellungen>(In(u"b.json"), In(u"w.json"));
+    EXPECT_EQ(e->Von(u"a"), Einstellungen::Herkunft::Benutzer);
+    e->Setze(u"b", 2, true);
+    e->Setze(u"c", 3);
+    e->Speicherung()();
+    EXPECT_EQ(Json::Lies(Lies(u"fremd")), Json(Json::Objekt{{u"a", 1}, {u"c", 3}}));
+    EXPECT_EQ(Json::Lies(Lies(u"w.json")), Json(Json::Objekt{{u"b", 2}}));
 }
 
 TEST_F(EinstellungenTest, Grenzen) {

@@ -1,5 +1,6 @@
 #include "basis/dateien/Datei.h"
 
+#include "basis/dateien/Hierdatei.h"
 #include "basis/dateien/Notablage.h"
 #include "basis/dateien/Pfad.h"
 #include "basis/fehler/Ausnahme.h"
@@ -74,6 +75,24 @@ TEST_F(Dateien, ErsetztOhneRechteOderVerweiseZuVerlieren) {
 
     EXPECT_THROW(Schreibe(u"/dev/null", "x"), IOException);
     EXPECT_THROW(ErsetzeDatei(u"/dev/full/x", {}), DirectoryNotFoundException);
+}
+
+TEST_F(Dateien, SchreibtHierAuchWoEinVerweisWegfuehrt) {
+    Schreibe(In(u"fremd/ziel"), "alt");
+    LegeOrdnerAn(In(u"o"));
+    std::filesystem::create_symlink(In(u"fremd/ziel"), In(u"o/verweis"));
+    std::filesystem::create_hard_link(In(u"fremd/ziel"), In(u"o/zweitname"));
+    std::filesystem::create_symlink(In(u"fremd/neu"), In(u"o/ins_leere"));
+    std::filesystem::create_symlink(In(u"o"), In(u"p"));
+    for (const char16_t* name : {u"o/verweis", u"o/zweitname", u"o/ins_leere", u"o/neu"}) {
+        ErsetzeDateiHier(In(name), AlsBytes("hier"));
+        EXPECT_EQ(Lies(In(name)), "hier");
+        EXPECT_FALSE(IstUmgeleitet(In(name)));
+    }
+    EXPECT_EQ(Lies(In(u"fremd/ziel")), "alt");
+    EXPECT_EQ(LiesOrdner(In(u"fremd")).size(), 1u);
+    EXPECT_TRUE(IstUmgeleitet(In(u"p/neu")));
+    EXPECT_THROW(ErsetzeDateiHier(In(u"p/neu"), {}), UnauthorizedAccessException);
 }
 
 TEST_F(Dateien, AchtetSchreibschutzBisManIhnUebergeht) {
