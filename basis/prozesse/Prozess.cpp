@@ -5,6 +5,7 @@
 #include "basis/dateien/Pfad.h"
 #include "basis/fehler/Ausnahme.h"
 #include "basis/fehler/Systemfehler.h"
+#include "basis/prozesse/Umgebung.h"
 #include "basis/text/Text.h"
 
 #include <cerrno>
@@ -64,6 +65,20 @@ Zeiger UmgebungFuer(const Prozessstart& start) {
     for (auto& [name, wert] : werte)
         umgebung.Haenge(name + wert);
     return umgebung;
+}
+
+/// Without relative folders of the search path: the program begins in a folder that may come from elsewhere,
+/// and they would lead to what lies there.
+std::string FindeProgramm(std::u16string_view name) {
+    if (name.empty() || name.find(u'/') != name.npos)
+        return Pfad::FuerSystem(name);
+    const std::u16string suchpfad = Umgebungsvariable(u"PATH").value_or(u"/usr/bin:/bin");
+    for (std::u16string_view ordner : Teile(suchpfad, u':'))
+        if (const std::u16string pfad = Pfad::Verbinde(ordner, name);
+            Pfad::IstVoll(ordner) && ArtVon(pfad) == Dateiart::Datei &&
+            access(Pfad::FuerSystem(pfad).c_str(), X_OK) == 0)
+            return Pfad::FuerSystem(pfad);
+    WirfSystemfehler(ENOENT, name);
 }
 
 class Startangaben {
@@ -196,8 +211,8 @@ Prozess::Prozess(const Prozessstart& start) {
     posix_spawn_file_actions_addclosefrom_np(&angaben.schritte, STDERR_FILENO + 1);
 
     pid_t id;
-    if (int fehler = posix_spawnp(&id, Pfad::FuerSystem(start.Programm).c_str(), &angaben.schritte,
-                                  &angaben.art, argumente.Feld(), umgebung.Feld()))
+    if (int fehler = posix_spawn(&id, FindeProgramm(start.Programm).c_str(), &angaben.schritte, &angaben.art,
+                                 argumente.Feld(), umgebung.Feld()))
         WirfSystemfehler(fehler, start.Programm);
     kind_ = std::make_shared<Kind>(id);
     StarteFaden("Prozessende", [kind = kind_] { kind->Warte(); });

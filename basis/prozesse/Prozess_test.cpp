@@ -7,6 +7,7 @@
 #include <gtest/gtest.h>
 
 #include <csignal>
+#include <filesystem>
 
 #include <unistd.h>
 
@@ -53,6 +54,18 @@ TEST(Prozess, WasSichNichtStartenLaesst) {
     for (auto name : {u"", u"A=B"})
         EXPECT_THROW(Neu<Prozess>(Prozessstart{.Programm = u"sh", .Umgebung = {{name, u"x"}}}),
                      ArgumentException);
+}
+
+TEST(Prozess, SuchtNichtWoErArbeitet) {
+    char ordner[] = "/tmp/tervan-XXXXXX";
+    ASSERT_TRUE(mkdtemp(ordner));
+    const std::string falle = std::string(ordner) + "/falle", suchpfad = getenv("PATH");
+    std::filesystem::copy("/bin/true", falle);
+    setenv("PATH", (suchpfad + "::.").c_str(), 1);
+    EXPECT_THROW(Neu<Prozess>(Prozessstart{.Programm = u"falle", .Ordner = VonUtf8(ordner)}),
+                 FileNotFoundException);
+    setenv("PATH", suchpfad.c_str(), 1);
+    std::filesystem::remove_all(ordner);
 }
 
 TEST(Prozess, ToetenTrifftAlleNachkommen) {
