@@ -17,7 +17,7 @@ int main() {
     dup2(STDERR_FILENO, STDOUT_FILENO);
     int32_t ergebnis;
     {
-        UI::Larix::Sprachserver::Sprachserver server(ein, aus);
+        UI::Larix::Sprachserver::Sprachserver server(ein, aus, {.Verwaist = [] { _exit(1); }});
         ergebnis = server.Lauf();
     }
     _exit(ergebnis); // other threads may still be at work

@@ -2,7 +2,6 @@
 
 #include "basis/fehler/Meldung.h"
 
-#include <chrono>
 #include <iostream>
 
 namespace Tervan::UI::Larix::Sprachserver {
@@ -56,9 +55,13 @@ void Verbindung::LiesAlles() {
     } catch (...) {
         Protokolliere(u"Lesen", std::current_exception());
     }
-    std::lock_guard halt(sperre_);
+    std::unique_lock halt(sperre_);
     zuEnde_ = true;
     wecker_.notify_all();
+    if (!optionen_.Verwaist || wecker_.wait_for(halt, optionen_.Geduld, [&] { return gelaufen_; }))
+        return;
+    halt.unlock();
+    optionen_.Verwaist();
 }
 
 void Verbindung::Nimm(std::string_view text) {
@@ -207,6 +210,8 @@ int32_t Verbindung::Lauf() {
         }
     }
     schlange_.clear();
+    gelaufen_ = true;
+    wecker_.notify_all();
     return sauber_ ? 0 : 1;
 }
 

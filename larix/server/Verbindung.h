@@ -3,6 +3,7 @@
 #include "basis/aufgaben/CancellationToken.h"
 #include "global/jsonrpc/RpcGegenstelle.h"
 
+#include <chrono>
 #include <condition_variable>
 #include <deque>
 #include <thread>
@@ -26,6 +27,9 @@ struct RpcOptionen {
     int32_t MaxOffen = 64;                                    ///< requests at once
     int32_t EimerGroesse = 200;                               ///< requests in a burst
     int32_t EimerProSekunde = 100;
+    /// Comes on another thread when the client has gone and somebody still works for it some seconds later.
+    std::function<void()> Verwaist;
+    std::chrono::milliseconds Geduld{5'000};
 };
 
 struct RpcZaehler {
@@ -141,7 +145,7 @@ private:
     std::optional<CancellationTokenSource> leerlauf_;
     double marken_;
     int64_t gefuellt_;
-    bool zuEnde_ = false, exitGesehen_ = false;
+    bool zuEnde_ = false, exitGesehen_ = false, gelaufen_ = false;
 };
 
 } // namespace Tervan::UI::Larix::Sprachserver

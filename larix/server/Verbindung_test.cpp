@@ -15,7 +15,7 @@ protected:
         verbindung.Anfrage<Json>(u"initialize", [](Json, const CancellationToken&) { return Json(true); });
         verbindung.Anfrage<Json>(u"warte", [&](Json, const CancellationToken& ct) {
             begonnen.Setze();
-            while (!ct.IstAbgebrochen())
+            while (!ct.IstAbgebrochen() && !verwaist.Warte(0))
                 std::this_thread::yield();
             ct.Pruefe();
             return Json();
@@ -50,13 +50,16 @@ protected:
     void Initialisiere() { Frage(R"({"jsonrpc":"2.0","id":0,"method":"initialize"})"); }
 
     Rohr hin, her;
+    Warteereignis begonnen{Warteereignis::Bleibend}, leer{Warteereignis::Bleibend},
+        verwaist{Warteereignis::Bleibend};
     Global::NachrichtenLeser leser{her.Ausgang};
     std::vector<std::u16string> protokoll;
     Verbindung verbindung{hin.Ausgang,
                           her.Eingang,
                           {.Uhr = [] { return int64_t{0}; },
-                           .Protokoll = [&](std::u16string_view z) { protokoll.emplace_back(z); }}};
-    Warteereignis begonnen{Warteereignis::Bleibend}, leer{Warteereignis::Bleibend};
+                           .Protokoll = [&](std::u16string_view z) { protokoll.emplace_back(z); },
+                           .Verwaist = [&] { verwaist.Setze(); },
+                           .Geduld = std::chrono::milliseconds(1)}};
     std::thread faden;
     int32_t ergebnis = -1;
 };
@@ -136,6 +139,13 @@ TEST_F(VerbindungTest, BegrenztUndBrichtAb) {
         R"("id":5,"error":{"code":-32802,"message":"Zu viele Anfragen in kurzer Zeit; bitte später erneut."}})");
     leer.Warte();
     EXPECT_EQ(Ende(), 1); // without a word
+}
+
+TEST_F(VerbindungTest, MerktDassFuerNiemandenGearbeitetWird) {
+    Initialisiere();
+    Sende(R"({"jsonrpc":"2.0","id":1,"method":"warte"})");
+    begonnen.Warte();
+    Ende(); // it would wait for ever
 }
 
 } // namespace
