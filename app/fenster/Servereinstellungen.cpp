@@ -3,6 +3,7 @@
 #include "app/fenster/EditorDokument.h"
 #include "app/fenster/Oberflaeche.h"
 #include "app/kern/Arbeitsbereich.h"
+#include "app/kern/HostAnschluss.h"
 #include "app/kern/Zustimmungen.h"
 #include "basis/fehler/Ausnahme.h"
 #include "basis/fehler/Meldung.h"
@@ -22,20 +23,31 @@ public:
 
 protected:
     void Aufbau() override {
-        const auto frageNeu = [erlaubt = erlaubt_] { *erlaubt = false; };
-        studio_.Ordner().Geaendert += frageNeu;
-        studio_.Zustimmung().Geaendert += frageNeu;
+        studio_.Ordner().Geaendert += {this, &Servereinstellungen::SiehNeu};
+        studio_.Zustimmung().Geaendert += {this, &Servereinstellungen::SiehNeu};
+        studio_.Sprachen().EinstellungenAusgelassen +=
+            [this, ui = studio_.Bruecke()](const std::u16string& datei) {
+                ui->Auf([this, datei](IStudio&) { Nebenbei(PruefeAsync(datei)); });
+            };
+        SiehNeu();
         studio_.Sprachen().Einstellung = [this, e = Ref(&studio_.Einstellung()), ui = studio_.Bruecke(),
                                           erlaubt = erlaubt_](std::u16string_view schluessel) {
             const bool gilt = *erlaubt;
             if (!gilt && e->Von(schluessel) == Einstellungen::Herkunft::Arbeitsbereich)
-                ui->Neuestes(u"servereinstellungen", [this](IStudio&) { Nebenbei(PruefeAsync()); });
+                ui->Neuestes(u"servereinstellungen", [this](IStudio& studio) {
+                    Nebenbei(PruefeAsync(studio.Ordner().Einstellungsdatei()));
+                });
             return e->Roh(schluessel, gilt);
         };
     }
 
 private:
-    Aufgabe<> PruefeAsync();
+    void SiehNeu() {
+        *erlaubt_ = false;
+        Nebenbei(SiehNeuAsync());
+    }
+    Aufgabe<> SiehNeuAsync();
+    Aufgabe<> PruefeAsync(std::u16string datei);
 
     IStudio& studio_;                   // owns this
     std::set<std::u16string> gefragte_; // the folders of which the user has heard
@@ -44,19 +56,37 @@ private:
 
 static const Baustein<Servereinstellungen> baustein;
 
-/// The user is asked once for each folder. Then servers hear that there are other settings.
-Aufgabe<> Servereinstellungen::PruefeAsync() {
+/// Some servers start with other settings once the folder is trusted.
+Aufgabe<> Servereinstellungen::SiehNeuAsync() {
     const auto fenster = studio_.Fenster();
-    const std::u16string ordner = studio_.Ordner().Ordner(), datei = studio_.Ordner().Einstellungsdatei();
+    const std::u16string ordner = studio_.Ordner().Ordner();
+    bool gilt = false;
+    if (!ordner.empty())
+        gilt = co_await studio_.Zustimmung().GiltAsync(ordner, ordner);
+    if (studio_.Ordner().Ordner() == ordner)
+        studio_.Host().SetzeVertrauten(gilt ? ordner : u"");
+}
+
+/// The user is asked once for each folder. Then servers hear that there are other settings.
+Aufgabe<> Servereinstellungen::PruefeAsync(std::u16string datei) {
+    const auto fenster = studio_.Fenster();
+    const std::u16string ordner = studio_.Ordner().Ordner();
+    if (ordner.empty())
+        co_return;
     bool gilt = co_await studio_.Zustimmung().GiltAsync(ordner, ordner);
     if (!gilt && gefragte_.insert(ordner).second) {
         const std::vector<std::u16string> knoepfe{u"Nicht verwenden", u"Verwenden"};
         const auto antwort = co_await Dialoge::MeldungAsync(
             fenster, MeldungsArt::Warnung,
-            Verbinde(u"Ein Sprachserver fragt nach Einstellungen, die dieser Ordner mitbringt:\n", datei,
-                     u"\nSie können Programme nennen, die er dann startet. Verwenden, wenn der Ordner aus "
-                     u"sicherer "
-                     u"Quelle kommt."),
+            Verbinde(
+                datei.starts_with(ordner)
+                    ? u"Ein Sprachserver fragt nach Einstellungen, die dieser Ordner mitbringt:\n"
+                    : u"Ein Sprachserver liest diese Einstellungen nur zusammen mit denen, die der Ordner "
+                      u"mitbringt:\n",
+                datei,
+                u"\nSie können Programme nennen, die er dann startet. Verwenden, wenn der Ordner aus "
+                u"sicherer "
+                u"Quelle kommt."),
             knoepfe);
         gilt = antwort == knoepfe[1];
         try {

@@ -130,7 +130,7 @@ void Erweiterungshost::MeldeAn() {
         u"debug/adapter",
         [this](DebugAdapterParameter p, CancellationToken) { return DebugAdapter(std::move(p)); });
     studio_->BeiMeldung<ArbeitsbereichParameter>(
-        u"arbeitsbereich/geaendert", [this](ArbeitsbereichParameter p) { WechsleOrdner(p.Ordner); });
+        u"arbeitsbereich/geaendert", [this](ArbeitsbereichParameter p) { WechsleOrdner(std::move(p)); });
     studio_->BeiMeldung<EreignisParameter>(u"ansicht/ereignis",
                                            [this](EreignisParameter p) { BeiEreignis(p); });
     studio_->BeiMeldung<InstanzParameter>(u"ansicht/geschlossen", [this](InstanzParameter p) {
@@ -144,13 +144,13 @@ Ergebnis Erweiterungshost::Lade(LadenParameter parameter) {
     erweiterungen_.clear();
     for (ZuLaden& angaben : parameter.Erweiterungen)
         erweiterungen_.push_back({std::move(angaben), {}});
-    arbeitsordner_ = parameter.Arbeitsordner.value_or(u"");
+    bereich_ = {std::move(parameter.Arbeitsordner), parameter.Vertraut};
     return {true, {}};
 }
 
 Aufgabe<Ergebnis> Erweiterungshost::Aktiviere(std::u16string id) {
     Erweiterung aktive;
-    std::u16string ordner;
+    ArbeitsbereichParameter bereich;
     try {
         std::lock_guard halt(sperre_);
         auto e = std::ranges::find_if(erweiterungen_, [&](auto& e) { return e.Angaben.Id == id; });
@@ -162,37 +162,76 @@ Aufgabe<Ergebnis> Erweiterungshost::Aktiviere(std::u16string id) {
         e->Angebot = std::make_shared<Angebot>(
             VonJson<Angebot>(Json::Lies(LiesDatei(datei, MaxBytes), {.Nachsichtig = true})));
         aktive = *e;
-        ordner = arbeitsordner_;
+        bereich = bereich_;
     } catch (const Ausnahme& e) {
         co_return Ergebnis{false, e.Nachricht()};
     }
-    co_await StarteServer(std::move(aktive), std::move(ordner));
+    co_await StarteServer(std::move(aktive), std::move(bereich));
     studio_->Melde(u"aufgaben/geaendert", AktivierenParameter{id});
     co_return Ergebnis{true, {}};
 }
 
-Aufgabe<> Erweiterungshost::StarteServer(Erweiterung erweiterung, std::u16string ordner) {
+Aufgabe<> Erweiterungshost::StarteServer(Erweiterung erweiterung, ArbeitsbereichParameter bereich,
+                                         bool nurMitSchaltern) {
+    const std::u16string ordner = bereich.Ordner.value_or(u"");
     Fuellwerte werte = Grundwerte(erweiterung, ordner);
+    werte[u"vertraut"] = bereich.Vertraut;
     for (const Sprachserver& server : erweiterung.Angebot->Sprachserver) {
+        std::u16string ausgelassen;
         if (Nennt(server.Optionen, u"schalter")) {
             const std::u16string echter = ordner.empty() ? ordner : EchterPfad(ordner);
-            auto quellen = Quellordner::Von(echter);
+            auto quellen = Quellordner::Von(echter, bereich.Vertraut);
             quellen.LegeBaudatenAn(echter);
+            FolgeBauten(bereich, echter, quellen);
             werte[u"schalter"] = Json::Liste(quellen.Schalter.begin(), quellen.Schalter.end());
             werte[u"baudaten"] = quellen.Baudaten.empty() ? Json(nullptr) : Json(quellen.Baudaten);
+            ausgelassen = quellen.Einstellungen;
+        } else if (nurMitSchaltern) {
+            continue;
         }
-        co_await StarteServer(erweiterung.Angaben.Id, Fuelle(server, werte));
+        co_await StarteServer(erweiterung.Angaben.Id, Fuelle(server, werte), std::move(ausgelassen));
     }
 }
 
+/// What is copied from the folder's own files changes with them.
+void Erweiterungshost::FolgeBauten(const ArbeitsbereichParameter& bereich, const std::u16string& ordner,
+                                   const Quellordner& quellen) {
+    std::shared_ptr<Ordnerwaechter> waechter;
+    if (!quellen.Bauordner.empty())
+        waechter = std::make_shared<Ordnerwaechter>([this, bereich,
+                                                     ordner](const Ordnerwaechter::Aenderungen& neue) {
+            const bool betrifft =
+                neue.empty() || std::ranges::any_of(neue, [](const auto& datei) {
+                    return Quellordner::IstBaudatei(Pfad::Name(datei.first)) ||
+                           (datei.second == Dateiaenderung::Neu && ArtVon(datei.first) == Dateiart::Ordner);
+                });
+            if (!betrifft)
+                return;
+            auto jetzige = Quellordner::Von(ordner, false);
+            jetzige.LegeBaudatenAn(ordner);
+            std::unique_lock halt(sperre_);
+            const auto jetziger = bereich_ == bereich ? bauwaechter_ : nullptr;
+            halt.unlock();
+            for (const std::u16string& einer : jetzige.Bauordner)
+                if (jetziger)
+                    jetziger->Beobachte(einer);
+        });
+    for (const std::u16string& einer : quellen.Bauordner)
+        waechter->Beobachte(einer);
+    std::lock_guard halt(sperre_);
+    bauwaechter_.swap(waechter);
+}
+
 /// A server that isn't there is no reason to do without the rest.
-Aufgabe<> Erweiterungshost::StarteServer(std::u16string id, Sprachserver server) {
+Aufgabe<> Erweiterungshost::StarteServer(std::u16string id, Sprachserver server, std::u16string ausgelassen) {
     SprachStartParameter start{.Erweiterung = id,
                                .Sprache = server.Sprache,
                                .Programm = server.Programm,
                                .Argumente = server.Argumente,
                                .Umgebung = server.Umgebung,
                                .Optionen = server.Optionen};
+    if (!ausgelassen.empty())
+        start.Ausgelassen = ausgelassen;
     auto antwort = co_await studio_->FrageAsync<TextErgebnis>(u"sprache/starten", start);
     if (!antwort.Text)
         co_return;
@@ -204,17 +243,16 @@ Aufgabe<> Erweiterungshost::StarteServer(std::u16string id, Sprachserver server)
         studio_->Melde(u"ausgabe/schreiben", AusgabeParameter{u"Erweiterungen", server.Hinweis + u"\r\n"});
 }
 
-void Erweiterungshost::WechsleOrdner(const Wahltext& ordner) {
-    const std::u16string neuer = ordner.value_or(u"");
-    std::u16string alter;
+void Erweiterungshost::WechsleOrdner(ArbeitsbereichParameter neuer) {
+    ArbeitsbereichParameter alter;
     {
         std::lock_guard halt(sperre_);
-        alter = std::exchange(arbeitsordner_, neuer);
+        alter = std::exchange(bereich_, neuer);
     }
     FuerAktive({}, [&](const Erweiterung& e) {
         if (neuer != alter) // servers know one folder only
             [[maybe_unused]]
-            const auto start = StarteServer(e, neuer);
+            const auto start = StarteServer(e, neuer, neuer.Ordner == alter.Ordner);
         studio_->Melde(u"aufgaben/geaendert", AktivierenParameter{e.Angaben.Id});
     });
 }
@@ -325,7 +363,7 @@ void Erweiterungshost::FuerAktive(const Wahltext& id, F nimm) const {
 
 std::u16string Erweiterungshost::Ordner() const {
     std::lock_guard halt(sperre_);
-    return arbeitsordner_;
+    return bereich_.Ordner.value_or(u"");
 }
 
 Fuellwerte Erweiterungshost::Grundwerte(const Erweiterung& erweiterung, const std::u16string& ordner) {

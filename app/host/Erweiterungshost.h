@@ -1,8 +1,10 @@
 #pragma once
 
 #include "app/host/Angebot.h"
+#include "app/host/Quellordner.h"
 #include "app/protokoll/Ausfuellen.h"
 #include "app/protokoll/HostProtokoll.h"
+#include "basis/dateien/Ordnerwaechter.h"
 #include "global/jsonrpc/RpcGegenstelle.h"
 
 #include <set>
@@ -25,8 +27,11 @@ private:
 
     Ergebnis Lade(LadenParameter parameter);
     Aufgabe<Ergebnis> Aktiviere(std::u16string id);
-    Aufgabe<> StarteServer(Erweiterung erweiterung, std::u16string ordner);
-    Aufgabe<> StarteServer(std::u16string id, Sprachserver server);
+    Aufgabe<> StarteServer(Erweiterung erweiterung, ArbeitsbereichParameter bereich,
+                           bool nurMitSchaltern = false);
+    Aufgabe<> StarteServer(std::u16string id, Sprachserver server, std::u16string ausgelassen);
+    void FolgeBauten(const ArbeitsbereichParameter& bereich, const std::u16string& ordner,
+                     const Quellordner& quellen);
     AufgabenErgebnis Aufgaben(const ListeParameter& parameter) const;
     StartprofilErgebnis Startprofile(const ListeParameter& parameter) const;
     Aufgabe<DebugAdapterErgebnis> DebugAdapter(DebugAdapterParameter parameter);
@@ -37,7 +42,7 @@ private:
     KinderErgebnis Kinder(const KinderParameter& parameter) const;
     InhaltErgebnis Inhalt(const InhaltParameter& parameter);
     void BeiEreignis(const EreignisParameter& parameter) const;
-    void WechsleOrdner(const Wahltext& ordner);
+    void WechsleOrdner(ArbeitsbereichParameter neuer);
 
     /// Calls `nimm` with those that are active and asked for.
     template <typename F>
@@ -48,7 +53,8 @@ private:
     const Ref<Global::RpcGegenstelle> studio_;
     mutable std::mutex sperre_;
     std::vector<Erweiterung> erweiterungen_;
-    std::u16string arbeitsordner_;
+    ArbeitsbereichParameter bereich_;
+    std::shared_ptr<Ordnerwaechter> bauwaechter_;
     std::map<std::u16string, std::u16string> instanzen_; ///< of views, and which view it is
     std::set<std::u16string> ohneDebugInformation_;      ///< which the user knows of
 };

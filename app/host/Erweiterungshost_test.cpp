@@ -84,14 +84,14 @@ TEST_F(HostWegTest, SagtWieCUebersetztWird) {
     };
     Schreibe(u"w/include/x/a.h", "");
     Schreibe(u"w/src/a.c", "");
-    EXPECT_EQ(Quellordner::Von(In(u"w")).Schalter, schalter(u"-xc"));
+    EXPECT_EQ(Quellordner::Von(In(u"w"), true).Schalter, schalter(u"-xc"));
     Schreibe(u"w/src/b.cc", "");
-    EXPECT_EQ(Quellordner::Von(In(u"w")).Schalter, schalter(nullptr));
+    EXPECT_EQ(Quellordner::Von(In(u"w"), true).Schalter, schalter(nullptr));
     std::filesystem::remove(NachUtf8(In(u"w/src/a.c")));
-    EXPECT_EQ(Quellordner::Von(In(u"w")).Schalter, schalter(u"-std=gnu++20"));
+    EXPECT_EQ(Quellordner::Von(In(u"w"), true).Schalter, schalter(u"-std=gnu++20"));
 
     setenv("XDG_STATE_HOME", NachUtf8(In(u"zustand")).c_str(), 1);
-    Quellordner quellen = Quellordner::Von(In(u"w"));
+    Quellordner quellen = Quellordner::Von(In(u"w"), true);
     quellen.LegeBaudatenAn(In(u"w"));
     const auto alle =
         Json::Lies(LiesDatei(Pfad::Verbinde(quellen.Baudaten, u"compile_commands.json"), 10'000));
@@ -99,10 +99,48 @@ TEST_F(HostWegTest, SagtWieCUebersetztWird) {
     EXPECT_EQ(alle.AlsListe()[0][u"file"].AlsText(), In(u"w/src/b.cc"));
 
     Schreibe(u"w/build/compile_commands.json", "");
-    EXPECT_EQ(Quellordner::Von(In(u"w")).Baudaten, u"");
-    EXPECT_TRUE(Quellordner::Von(In(u"w")).Quellen.empty());
+    EXPECT_EQ(Quellordner::Von(In(u"w"), true).Baudaten, u"");
+    EXPECT_TRUE(Quellordner::Von(In(u"w"), true).Quellen.empty());
     Schreibe(u"w/build/test/compile_commands.json", "");
-    EXPECT_EQ(Quellordner::Von(In(u"w")).Baudaten, In(u"w/build/test"));
+    EXPECT_EQ(Quellordner::Von(In(u"w"), true).Baudaten, In(u"w/build/test"));
+}
+
+/// With other switches, or settings, language servers write files and start programs.
+TEST_F(HostWegTest, NimmtVonFremdenOrdnernNurWasHarmlosIst) {
+    setenv("XDG_STATE_HOME", NachUtf8(In(u"zustand")).c_str(), 1);
+    setenv("XDG_CONFIG_HOME", NachUtf8(In(u"einstellungen")).c_str(), 1);
+    const auto schalter = [&] {
+        auto quellen = Quellordner::Von(In(u"w"), false);
+        quellen.LegeBaudatenAn(In(u"w"));
+        const auto alle =
+            Json::Lies(LiesDatei(Pfad::Verbinde(quellen.Baudaten, u"compile_commands.json"), 10'000));
+        std::string text;
+        for (const Json& eintrag : alle.AlsListe())
+            text += eintrag[u"arguments"].Schreibe();
+        for (size_t ort; (ort = text.find(NachUtf8(In(u"w")))) != text.npos;)
+            text.replace(ort, In(u"w").size(), "W");
+        return text;
+    };
+    const auto baue = [&](std::string_view befehl) {
+        Schreibe(u"w/build/compile_commands.json",
+                 R"([{"directory":".","file":"../a.c",)" + std::string(befehl) + "}]");
+        return schalter();
+    };
+    Schreibe(u"w/a.c", "");
+    EXPECT_EQ(schalter(), R"(["clang","-xc","W/a.c"])");
+    EXPECT_EQ(Quellordner::Von(In(u"w"), false).Einstellungen, u"");
+    Schreibe(u"w/compile_flags.txt", "-Iinc\n-Xclang\n-plugin\n-std=c99\n");
+    EXPECT_EQ(schalter(), R"(["clang","-xc","-IW/inc","-std=c99","W/a.c"])");
+    EXPECT_EQ(baue(R"("command":"/x/arm-gcc -DA=\"b c\" -I x -Wall -MJ y -c ../a.c")"),
+              R"(["arm-gcc","-DA=b c","-I","x","-Wall","W/a.c"])");
+    EXPECT_EQ(
+        baue(R"("arguments":["@b/gcc","@c","-I","@d","-fmodules-cache-path=e","-Wp,-MD,f","-std=c11"])"),
+        R"(["gcc","-std=c11","W/a.c"])");
+    Schreibe(u"einstellungen/clangd/config.yaml", "");
+    EXPECT_EQ(Quellordner::Von(In(u"w"), false).Einstellungen, In(u"einstellungen/clangd/config.yaml"));
+    Schreibe(u"w/.clangd", "");
+    EXPECT_EQ(Quellordner::Von(In(u"w"), false).Einstellungen, In(u"w/.clangd"));
+    EXPECT_EQ(Quellordner::Von(In(u"w"), true).Einstellungen, u"");
 }
 
 /// What is offered for files and programs, and what a debugger gets of it in the end.

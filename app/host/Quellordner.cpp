@@ -1,11 +1,15 @@
 #include "app/host/Quellordner.h"
 
 #include "app/protokoll/Baudaten.h"
+#include "app/protokoll/Uebersetzeraufruf.h"
 #include "basis/dateien/Datei.h"
 #include "basis/dateien/Pfad.h"
 #include "basis/fehler/Ausnahme.h"
+#include "basis/prozesse/Umgebung.h"
+#include "basis/text/Text.h"
 
 #include <deque>
+#include <map>
 #include <set>
 
 namespace Tervan::Studio {
@@ -14,7 +18,9 @@ namespace {
 
 constexpr int MaxEintraege = 20'000;
 constexpr size_t MaxOrdner = 200;
-constexpr std::u16string_view Baudatei = u"compile_commands.json", Cppstandard = u"-std=gnu++20";
+constexpr std::u16string_view Baudatei = u"compile_commands.json", Schalterdatei = u"compile_flags.txt",
+                              Einstellungsdatei = u".clangd", Cppstandard = u"-std=gnu++20";
+
 const std::u16string Kopfschalter = u"-idirafter";
 
 /// Several projects in a folder may each have a "config.h": what is built with the source comes first.
@@ -27,6 +33,30 @@ void OrdneKoepfe(Baudaten::Schalter& schalter, std::u16string_view quelle,
         std::ranges::stable_partition(
             schalter, [&](const std::u16string& s) { return s == eigener || s.starts_with(eigener + u'/'); });
     }
+}
+
+/// Folders are seen from that of the file, which nobody who reads the switches knows.
+Uebersetzeraufruf::Worte LiesSchalter(std::u16string_view datei) {
+    constexpr int64_t MaxBytes = 1 << 20;
+    Uebersetzeraufruf::Worte worte{u"cc"};
+    try {
+        const std::u16string text = VonUtf8(AlsZeichen(LiesDatei(datei, MaxBytes)));
+        for (std::u16string_view zeile : Teile(text, u'\n'))
+            if (zeile = Trimme(zeile); !zeile.empty())
+                worte.emplace_back(zeile);
+    } catch (const Ausnahme&) { // there is less help then
+    }
+    auto schalter = Uebersetzeraufruf::Von(worte).Schalter;
+    const auto voll = [&](std::u16string_view pfad) {
+        return Pfad::Voll(Pfad::Verbinde(Pfad::Ordner(datei), pfad));
+    };
+    for (size_t i = 0; i < schalter.size(); i++)
+        if (schalter[i].starts_with(u"-I") && schalter[i].size() > 2)
+            schalter[i] = u"-I" + voll(schalter[i].substr(2));
+        else if (i > 0 && (schalter[i - 1] == u"-I" || schalter[i - 1] == u"-isystem" ||
+                           schalter[i - 1] == u"-iquote"))
+            schalter[i] = voll(schalter[i]);
+    return schalter;
 }
 
 class Quellensuche {
@@ -43,18 +73,29 @@ public:
             }
     }
 
-    Quellordner Ergebnis() const {
-        Quellordner ergebnis{{},
-                             baudaten_,
-                             hatBaudaten_ ? std::vector<std::u16string>() : quellen_,
-                             makeordner_,
-                             hatC_ && hatCpp_};
+    Quellordner Ergebnis(bool vertraut) {
+        Quellordner ergebnis{
+            .Makeordner = makeordner_, .IstGemischt = hatC_ && hatCpp_, .IstVertraut = vertraut};
+        if (vertraut)
+            ergebnis.Baudaten = baudaten_;
+        else
+            SiehOben();
+        if (bauten_.empty() && (!vertraut || schalterdateien_.empty()))
+            ergebnis.Quellen = quellen_;
         for (const std::u16string& ordner : koepfe_) // those of the system first: many have a "list.h"
             ergebnis.Schalter.push_back(Kopfschalter + ordner);
         if (hatConfig_)
             ergebnis.Schalter.push_back(u"-DHAVE_CONFIG_H"); // as "configure" would
         if (hatC_ != hatCpp_)
             ergebnis.Schalter.emplace_back(hatC_ ? u"-xc" : Cppstandard);
+        if (vertraut)
+            return ergebnis;
+        for (const std::u16string& datei : schalterdateien_)
+            std::ranges::copy(LiesSchalter(datei), std::back_inserter(ergebnis.Schalter));
+        for (const auto& [zeit, datei] : bauten_)
+            ergebnis.Bauten.push_back(datei);
+        ergebnis.Bauordner = std::move(bauordner_);
+        ergebnis.Einstellungen = std::move(einstellungen_);
         return ergebnis;
     }
 
@@ -65,19 +106,20 @@ private:
                                                    Cpp = {u".cc", u".cpp", u".cxx"};
         const std::u16string_view name = Pfad::Name(eintrag.pfad), endung = Pfad::Endung(name);
         if (eintrag.istOrdner) {
-            if (!eintrag.istVerweis && !name.starts_with(u'.') && !Fremde.contains(name))
-                offene_.push_back(eintrag.pfad);
+            if (eintrag.istVerweis || name.starts_with(u'.') || Fremde.contains(name))
+                return;
+            offene_.push_back(eintrag.pfad);
+            if (offene_.front() == wurzel_ || Pfad::Ordner(offene_.front()) == wurzel_)
+                NimmBauordner(eintrag.pfad);
             return;
         }
+        NimmAngaben(eintrag.pfad);
         const bool c = endung == u".c", cpp = Cpp.contains(endung), kopf = Koepfe.contains(endung);
         hatC_ |= c;
         hatCpp_ |= cpp || (kopf && endung != u".h");
         hatConfig_ |= name == u"config.h";
-        hatBaudaten_ |= name == u"compile_flags.txt";
         if (name == u"Makefile")
             makeordner_.emplace(offene_.front());
-        if (name == Baudatei)
-            NimmBaudaten(eintrag.pfad);
         if (c || cpp)
             quellen_.push_back(eintrag.pfad);
         if (kopf)
@@ -90,51 +132,89 @@ private:
             ordner = Pfad::OhneEndtrenner(Pfad::Ordner(ordner));
     }
 
-    /// Those beside the sources, and in "build", are found anyway.
-    void NimmBaudaten(std::u16string_view pfad) {
-        hatBaudaten_ = true;
-        const std::u16string_view ordner = Pfad::Ordner(pfad);
-        if (Pfad::Name(Pfad::Ordner(ordner)) != u"build")
+    void NimmBauordner(std::u16string_view ordner) {
+        if (bauordner_.size() < MaxOrdner)
+            bauordner_.emplace_back(ordner);
+    }
+
+    /// What the folder says of its compilation.
+    void NimmAngaben(const std::u16string& pfad) {
+        const std::u16string_view name = Pfad::Name(pfad);
+        if (name == Schalterdatei)
+            schalterdateien_.push_back(pfad);
+        if (name == Einstellungsdatei && einstellungen_.empty())
+            einstellungen_ = pfad;
+        if (name != Baudatei)
             return;
-        if (const int64_t zeit = Lesedatei(pfad).Schreibzeit(); zeit > bauzeit_) {
+        int64_t zeit = 0;
+        try {
+            zeit = Lesedatei(pfad).Schreibzeit();
+        } catch (const Ausnahme&) { // somebody else's
+        }
+        bauten_.emplace(zeit, pfad);
+        NimmBauordner(Pfad::Ordner(pfad));
+        // Those beside the sources, and in "build", are found anyway.
+        const std::u16string_view ordner = Pfad::Ordner(pfad);
+        if (Pfad::Name(Pfad::Ordner(ordner)) == u"build" && zeit > bauzeit_) {
             bauzeit_ = zeit;
             baudaten_ = ordner;
         }
     }
 
+    /// Where language servers look, too, when the folder itself says nothing.
+    void SiehOben() {
+        for (std::u16string_view ordner = Pfad::Ordner(wurzel_); !ordner.empty();
+             ordner = Pfad::Ordner(ordner))
+            for (std::u16string_view name : {Baudatei, std::u16string_view(u"build/compile_commands.json"),
+                                             Schalterdatei, Einstellungsdatei})
+                if (const auto pfad = Pfad::Verbinde(ordner, name);
+                    (name == Einstellungsdatei || (bauten_.empty() && schalterdateien_.empty())) &&
+                    ArtVon(pfad) == Dateiart::Datei)
+                    NimmAngaben(pfad);
+    }
+
     const std::u16string wurzel_;
     std::deque<std::u16string> offene_;
     std::set<std::u16string> koepfe_, makeordner_;
-    std::vector<std::u16string> quellen_;
-    std::u16string baudaten_;
+    std::vector<std::u16string> quellen_, schalterdateien_, bauordner_{wurzel_};
+    std::multimap<int64_t, std::u16string> bauten_; // by the time
+    std::u16string baudaten_, einstellungen_;
     int64_t bauzeit_ = 0;
-    bool hatBaudaten_ = false, hatC_ = false, hatCpp_ = false, hatConfig_ = false;
+    bool hatC_ = false, hatCpp_ = false, hatConfig_ = false;
 };
 
 } // namespace
 
-Quellordner Quellordner::Von(std::u16string_view ordner) {
-    return ordner.empty() ? Quellordner() : Quellensuche(ordner).Ergebnis();
+Quellordner Quellordner::Von(std::u16string_view ordner, bool vertraut) {
+    Quellordner ergebnis = ordner.empty() ? Quellordner() : Quellensuche(ordner).Ergebnis(vertraut);
+    const std::u16string eigene = Pfad::Verbinde(Konfigurationsordner(), u"clangd/config.yaml");
+    if (!ergebnis.IstVertraut && ergebnis.Einstellungen.empty() && ArtVon(eigene) == Dateiart::Datei)
+        ergebnis.Einstellungen = eigene; // servers read both or none
+    return ergebnis;
 }
 
 void Quellordner::LegeBaudatenAn(std::u16string_view ordner) {
     constexpr size_t MaxQuellen = 500; // servers read them all
-    if (Quellen.empty())
+    if (IstVertraut && Quellen.empty())
         return;
+    this->Baudaten = Baudaten::Ablage(ordner);
     Json::Liste alle;
     for (const std::u16string& quelle : Quellen) {
         Baudaten::Schalter schalter = Schalter;
         OrdneKoepfe(schalter, quelle, Makeordner);
         if (IstGemischt && Pfad::Endung(quelle) != u".c")
-            schalter.emplace_back(Cppstandard);
+            schalter.emplace(schalter.begin(), Cppstandard);
         if (Quellen.size() <= MaxQuellen)
             alle.push_back(Baudaten::Vermutet(ordner, quelle, schalter));
     }
+    for (const std::u16string& datei : Bauten)
+        std::ranges::move(Baudaten::Kopiert(datei), std::back_inserter(alle));
     try {
-        Baudaten::SetzeVermutete(ordner, alle);
-        this->Baudaten = Baudaten::Ablage(ordner);
+        Baudaten::SetzeUngebaute(ordner, alle);
     } catch (const Ausnahme&) { // there is less help then
     }
 }
+
+bool Quellordner::IstBaudatei(std::u16string_view name) { return name == Baudatei || name == Schalterdatei; }
 
 } // namespace Tervan::Studio

@@ -79,7 +79,8 @@ Aufgabe<> HostAnschluss::StarteHost(Verbindung verbindung) {
         prozess_ = prozess;
         for (const Manifest& m : erweiterungen_)
             laden.Erweiterungen.push_back({m.Id, m.Ordner, m.Einstieg});
-        laden.Arbeitsordner = WennNichtLeer(arbeitsordner_);
+        laden.Arbeitsordner = Bereich().Ordner;
+        laden.Vertraut = Bereich().Vertraut;
     }
     gegenstelle->Starte();
     try {
@@ -402,12 +403,26 @@ Aufgabe<std::optional<InhaltErgebnis>> HostAnschluss::InhaltAsync(std::u16string
     co_return std::nullopt;
 }
 
+ArbeitsbereichParameter HostAnschluss::Bereich() const {
+    return {WennNichtLeer(arbeitsordner_), !arbeitsordner_.empty() && arbeitsordner_ == vertrauter_};
+}
+
 void HostAnschluss::MeldeArbeitsordner(const std::u16string& ordner) {
-    {
-        std::lock_guard halt(sperre_);
-        arbeitsordner_ = ordner;
-    }
-    Melde(u"arbeitsbereich/geaendert", ArbeitsbereichParameter{WennNichtLeer(ordner)});
+    std::unique_lock halt(sperre_);
+    arbeitsordner_ = ordner;
+    const auto neuer = Bereich();
+    halt.unlock();
+    Melde(u"arbeitsbereich/geaendert", neuer);
+}
+
+void HostAnschluss::SetzeVertrauten(const std::u16string& ordner) {
+    std::unique_lock halt(sperre_);
+    const auto alter = Bereich();
+    vertrauter_ = ordner;
+    const auto neuer = Bereich();
+    halt.unlock();
+    if (neuer != alter)
+        Melde(u"arbeitsbereich/geaendert", neuer);
 }
 
 // What the host asks and tells ---------------------------------------------------------------

@@ -88,6 +88,8 @@ public:
     }
     /// An empty text stands for no folder. A host that starts later gets it, too.
     void MeldeArbeitsordner(const std::u16string& ordner);
+    /// The folder whose own settings may start programs and write files; empty for none.
+    void SetzeVertrauten(const std::u16string& ordner);
 
 private:
     using Gegenstelle = Ref<Global::RpcGegenstelle>;
@@ -102,6 +104,7 @@ private:
     Aufgabe<> StarteNeu(Verbindung verbindung);
     Aufgabe<> AktiviereWieder(Gegenstelle gegenstelle);
     bool IstBeendet() const;
+    ArbeitsbereichParameter Bereich() const; // under the lock
     Aufgabe<std::optional<Ergebnis>> AktiviereUeber(Gegenstelle gegenstelle, std::u16string erweiterung);
     void Notiere(std::u16string_view text);
 
@@ -136,7 +139,7 @@ private:
     Gegenstelle gegenstelle_;   // null while there is none that knows the extensions
     Ref<Prozess> prozess_;
     std::vector<Manifest> erweiterungen_;
-    std::u16string arbeitsordner_;
+    std::u16string arbeitsordner_, vertrauter_;
     std::set<std::u16string, std::less<>> aktive_;
     std::set<std::u16string> wiederzubelebende_; // were active when a host died
     std::vector<int64_t> abstuerze_;

@@ -40,6 +40,8 @@ public:
     Ereignis<const std::u16string&, const std::u16string&, const Wahltext&> ZustandGeaendert;
     /// Language, method and parameters of what a server tells and nobody here knows.
     Ereignis<const std::u16string&, const std::u16string&, const Json&> Gemeldet;
+    /// A file with settings that a server does without until the user trusts the folder.
+    Ereignis<const std::u16string&> EinstellungenAusgelassen;
     /// A new picture of a page that a language server previews.
     Ereignis<const Json&> VorschauGezeichnet;
 

@@ -179,6 +179,8 @@ Aufgabe<SprachDienste::Wahltext> SprachDienste::BeiStarten(SprachStartParameter 
     if (!Gehoert(start.Sprache, start.Erweiterung))
         co_return Tervan::Verbinde(u"Die Sprache „", start.Sprache, u"“ gehört nicht zur Erweiterung „",
                                    start.Erweiterung, u"“.");
+    if (start.Ausgelassen)
+        EinstellungenAusgelassen(*start.Ausgelassen);
     co_return co_await StarteAsync(std::move(start));
 }
 

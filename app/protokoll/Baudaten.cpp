@@ -1,5 +1,6 @@
 #include "app/protokoll/Baudaten.h"
 
+#include "app/protokoll/Uebersetzeraufruf.h"
 #include "basis/dateien/Datei.h"
 #include "basis/dateien/Pfad.h"
 #include "basis/fehler/Ausnahme.h"
@@ -12,8 +13,8 @@ namespace Tervan::Studio {
 
 namespace {
 
-// The compiler's name tells who has written an entry.
-constexpr std::u16string_view Vermuter = u"clang", Bauender = u"cc";
+// Who has written an entry: the compiler's name tells it, and what a copied one calls its output.
+constexpr std::u16string_view Vermuter = u"clang", Bauender = u"cc", Kopie = u"kopie";
 constexpr int64_t MaxBytes = 64 << 20;
 
 using Eintraege = std::map<std::u16string, Json, std::less<>>; // by source
@@ -30,18 +31,26 @@ Json Eintrag(std::u16string_view ordner, std::u16string_view quelle, std::u16str
     return Json::Objekt{{u"directory", ordner}, {u"file", quelle}, {u"arguments", aufruf}};
 }
 
+bool IstKopie(const Json& eintrag) { return eintrag[u"output"].AlsText() == Kopie; }
+bool IstVermutet(const Json& eintrag) { return eintrag[u"arguments"][0].AlsText() == Vermuter; }
+
 std::u16string Quelle(const Json& eintrag) {
     return std::u16string(eintrag[u"file"].AlsText().value_or(u""));
 }
 
+Json LiesListe(std::u16string_view datei) {
+    try {
+        return Json::Lies(LiesDatei(datei, MaxBytes));
+    } catch (const Ausnahme&) { // there is none, or a damaged one
+        return {};
+    }
+}
+
 Eintraege Lies(std::u16string_view ordner) {
     Eintraege alle;
-    try {
-        const Json json = Json::Lies(LiesDatei(Datei(ordner), MaxBytes));
-        for (const Json& eintrag : json.AlsListe())
-            alle.emplace(Quelle(eintrag), eintrag);
-    } catch (const Ausnahme&) { // there is none, or a damaged one
-    }
+    const Json json = LiesListe(Datei(ordner));
+    for (const Json& eintrag : json.AlsListe())
+        alle.emplace(Quelle(eintrag), eintrag);
     return alle;
 }
 
@@ -68,11 +77,41 @@ Json Baudaten::Gebaut(std::u16string_view ordner, std::u16string_view quelle, co
     return Eintrag(ordner, quelle, Bauender, schalter);
 }
 
-void Baudaten::SetzeVermutete(std::u16string_view ordner, const Json::Liste& eintraege) {
+Json::Liste Baudaten::Kopiert(std::u16string_view datei) {
+    Json::Liste kopien;
+    const Json json = LiesListe(datei);
+    for (const Json& eintrag : json.AlsListe()) {
+        std::vector<std::u16string> worte;
+        if (const auto zeile = eintrag[u"command"].AlsText())
+            worte = Uebersetzeraufruf::Zerlege(*zeile);
+        for (const Json& wort : eintrag[u"arguments"].AlsListe())
+            worte.emplace_back(wort.AlsText().value_or(u""));
+        if (worte.empty() || Quelle(eintrag).empty())
+            continue;
+        auto aufruf = Uebersetzeraufruf::Von(worte);
+        if (aufruf.Uebersetzer.empty()) {
+            worte.front() = u"cc"; // one that nobody here knows
+            aufruf = Uebersetzeraufruf::Von(worte);
+        }
+        aufruf.Schalter.insert(aufruf.Schalter.end(), aufruf.Warnungen.begin(), aufruf.Warnungen.end());
+        const std::u16string ordner =
+            Pfad::Voll(Pfad::Verbinde(Pfad::Ordner(datei), eintrag[u"directory"].AlsText().value_or(u".")));
+        Json kopie = Eintrag(ordner, Pfad::Voll(Pfad::Verbinde(ordner, Quelle(eintrag))), aufruf.Uebersetzer,
+                             aufruf.Schalter);
+        kopie.Setze(u"output", Kopie);
+        kopien.push_back(std::move(kopie));
+    }
+    return kopien;
+}
+
+void Baudaten::SetzeUngebaute(std::u16string_view ordner, const Json::Liste& eintraege) {
     Eintraege alle = Lies(ordner);
-    std::erase_if(alle, [](const auto& e) { return e.second[u"arguments"][0].AlsText() == Vermuter; });
+    std::erase_if(alle, [](const auto& e) { return IstKopie(e.second) || IstVermutet(e.second); });
     for (const Json& eintrag : eintraege)
-        alle.emplace(Quelle(eintrag), eintrag);
+        if (IstKopie(eintrag))
+            alle.insert_or_assign(Quelle(eintrag), eintrag);
+        else
+            alle.emplace(Quelle(eintrag), eintrag);
     Schreibe(ordner, alle);
 }
 
@@ -81,6 +120,8 @@ bool Baudaten::Ergaenze(std::u16string_view ordner, const Json::Liste& gebaute) 
     bool neu = false;
     for (const Json& eintrag : gebaute) {
         Json& alter = alle[Quelle(eintrag)];
+        if (IstKopie(alter))
+            continue;
         neu |= alter != eintrag;
         alter = eintrag;
     }
@@ -95,8 +136,8 @@ bool Baudaten::Ergaenze(std::u16string_view ordner, const Json::Liste& gebaute) 
 
 bool Baudaten::HatEigene(std::u16string_view ordner) {
     return std::ranges::any_of(Lies(ordner), [](const auto& e) {
-        const auto wer = e.second[u"arguments"][0].AlsText();
-        return wer == Vermuter || wer == Bauender;
+        return !IstKopie(e.second) &&
+               (IstVermutet(e.second) || e.second[u"arguments"][0].AlsText() == Bauender);
     });
 }
 

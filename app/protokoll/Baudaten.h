@@ -3,7 +3,8 @@
 #include "basis/json/Json.h"
 
 /// How the C and C++ in a folder is compiled, for language servers: a "compile_commands.json" outside of the
-/// folder. The host writes what it guesses; the studio, what builds have shown, which counts for more.
+/// folder. The host writes what it guesses; the studio, what builds have shown, which counts for more. What
+/// the folder's own files say, as far as it is safe, counts most.
 namespace Tervan::Studio::Baudaten {
 
 /// Where the file lies.
@@ -14,8 +15,11 @@ using Schalter = std::vector<std::u16string>;
 Json Vermutet(std::u16string_view ordner, std::u16string_view quelle, const Schalter& schalter);
 Json Gebaut(std::u16string_view ordner, std::u16string_view quelle, const Schalter& schalter);
 
-/// All that can be guessed now, in place of earlier guesses.
-void SetzeVermutete(std::u16string_view ordner, const Json::Liste& eintraege);
+/// What is safe in such a file of the folder's own; nothing if it can't be read.
+Json::Liste Kopiert(std::u16string_view datei);
+
+/// All that can be guessed and copied now, in place of what was.
+void SetzeUngebaute(std::u16string_view ordner, const Json::Liste& eintraege);
 /// False when that is known already, or can't be kept.
 bool Ergaenze(std::u16string_view ordner, const Json::Liste& gebaute);
 /// Whether some of it comes from there, and not from the project: nobody knows then which sources belong to

@@ -37,7 +37,8 @@ struct ZuLaden {
 struct LadenParameter {
     std::vector<ZuLaden> Erweiterungen;
     Wahltext Arbeitsordner;
-    TERVAN_VERBUND(LadenParameter, Erweiterungen, Arbeitsordner)
+    bool Vertraut = false; ///< whether the user lets that folder's settings start programs
+    TERVAN_VERBUND(LadenParameter, Erweiterungen, Arbeitsordner, Vertraut)
 };
 
 /// "host/aktivieren" -> Ergebnis; from the host "aufgaben/geaendert"
@@ -143,7 +144,8 @@ struct InstanzParameter {
 /// "arbeitsbereich/geaendert"
 struct ArbeitsbereichParameter {
     Wahltext Ordner;
-    TERVAN_VERBUND(ArbeitsbereichParameter, Ordner)
+    bool Vertraut = false;
+    TERVAN_VERBUND(ArbeitsbereichParameter, Ordner, Vertraut)
 };
 
 // From the host to the studio ------------------------------------------------------

@@ -17,8 +17,10 @@ struct SprachStartParameter {
     std::optional<std::u16string> Arbeitsordner; ///< else the folder of the workspace
     std::optional<std::map<std::u16string, std::u16string>> Umgebung;
     Json Optionen; ///< for the server, in "initialize"
+    /// Settings that count only once the user trusts the folder.
+    std::optional<std::u16string> Ausgelassen;
     TERVAN_VERBUND(SprachStartParameter, Erweiterung, Sprache, Programm, Argumente, Arbeitsordner, Umgebung,
-                   Optionen)
+                   Optionen, Ausgelassen)
 };
 
 /// "sprache/melden" and "sprache/gemeldet": notifications to and from the server

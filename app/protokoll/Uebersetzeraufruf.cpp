@@ -1,0 +1,125 @@
+#include "app/protokoll/Uebersetzeraufruf.h"
+
+#include "basis/dateien/Pfad.h"
+
+#include <algorithm>
+#include <set>
+
+namespace Tervan::Studio {
+
+namespace {
+
+using Namen = std::set<std::u16string_view>;
+
+/// "/usr/bin/x86_64-linux-gnu-gcc-12"
+bool IstUebersetzer(std::u16string_view wort) {
+    static const Namen Bekannte = {u"cc", u"c++", u"gcc", u"g++", u"clang", u"clang++"};
+    std::u16string_view name = Pfad::Name(wort);
+    if (const size_t version = name.find_last_not_of(u"0123456789.");
+        version != name.npos && name[version] == u'-')
+        name = name.substr(0, version);
+    return Bekannte.contains(name.substr(name.rfind(u'-') + 1));
+}
+
+bool IstQuelle(std::u16string_view wort) {
+    static const Namen Endungen = {u".c", u".cc", u".cpp", u".cxx"};
+    return !wort.starts_with(u'-') && Endungen.contains(Pfad::Endung(wort));
+}
+
+bool HatWert(std::u16string_view wort) {
+    static const Namen Schalter = {u"-D",         u"-U",        u"-I",       u"-isystem", u"-iquote",
+                                   u"-idirafter", u"-isysroot", u"-include", u"-imacros"};
+    return Schalter.contains(wort);
+}
+
+/// Whole names, or what stands in front of a value: others begin the same way, as "-fmodules-cache-path=".
+bool IstHarmlos(std::u16string_view wort) {
+    static const Namen Ganze = {u"-ansi",
+                                u"-pthread",
+                                u"-m32",
+                                u"-m64",
+                                u"-nostdinc",
+                                u"-nostdinc++",
+                                u"-ffreestanding",
+                                u"-fno-exceptions",
+                                u"-fno-rtti",
+                                u"-fms-extensions",
+                                u"-fshort-enums",
+                                u"-fsigned-char",
+                                u"-funsigned-char",
+                                u"-fchar8_t",
+                                u"-fno-char8_t",
+                                u"-fopenmp",
+                                u"-fPIC",
+                                u"-fPIE",
+                                u"-xc",
+                                u"-xc++",
+                                u"-xc-header",
+                                u"-xc++-header"};
+    static const Namen VorWert = {u"-std",   u"-stdlib", u"--sysroot", u"--target",
+                                  u"-march", u"-mcpu",   u"-mfpu"};
+    return wort.starts_with(u"-D") || wort.starts_with(u"-U") || wort.starts_with(u"-I") ||
+           Ganze.contains(wort) ||
+           (wort.find(u'=') != wort.npos && VorWert.contains(wort.substr(0, wort.find(u'='))));
+}
+
+/// With a comma it is for the linker or another program.
+bool IstWarnung(std::u16string_view wort) {
+    return (wort.starts_with(u"-W") && wort.find(u',') == wort.npos) || wort == u"-pedantic" || wort == u"-w";
+}
+
+} // namespace
+
+Uebersetzeraufruf Uebersetzeraufruf::Von(std::span<const std::u16string> worte) {
+    Uebersetzeraufruf aufruf;
+    const auto anfang = std::ranges::find_if(worte, IstUebersetzer);
+    if (anfang == worte.end())
+        return aufruf;
+    aufruf.Uebersetzer = Pfad::Name(*anfang);
+    const std::span rest(anfang + 1, std::find(anfang + 1, worte.end(), u""));
+    for (size_t i = 0; i < rest.size(); i++) {
+        const std::u16string& wort = rest[i];
+        const bool hatWert = HatWert(wort) || wort == u"-o";
+        if (hatWert && ++i == rest.size())
+            break;
+        if (wort == u"-o" || rest[i].starts_with(u'@')) // that is a file with more switches, also as a value
+            continue;
+        if (hatWert)
+            aufruf.Schalter.insert(aufruf.Schalter.end(), {wort, rest[i]});
+        else if (IstHarmlos(wort))
+            aufruf.Schalter.push_back(wort);
+        else if (IstWarnung(wort))
+            aufruf.Warnungen.push_back(wort);
+        else if (IstQuelle(wort))
+            aufruf.Quellen.push_back(wort);
+    }
+    return aufruf;
+}
+
+Uebersetzeraufruf::Worte Uebersetzeraufruf::Zerlege(std::u16string_view zeile) {
+    constexpr std::u16string_view Trenner = u";|&()<>";
+    Worte worte(1);
+    char16_t anfuehrung = 0;
+    for (size_t i = 0; i < zeile.size(); i++) {
+        const char16_t c = zeile[i];
+        if (anfuehrung == u'`') {
+            anfuehrung = c == u'`' ? 0 : anfuehrung;
+        } else if (c == anfuehrung) {
+            anfuehrung = 0;
+        } else if (c == u'\\' && anfuehrung != u'\'' && i + 1 < zeile.size()) {
+            worte.back() += zeile[++i];
+        } else if (anfuehrung == 0 && (c == u'"' || c == u'\'' || c == u'`')) {
+            anfuehrung = c;
+        } else if (anfuehrung == 0 && (c == u' ' || c == u'\t' || Trenner.find(c) != Trenner.npos)) {
+            if (!worte.back().empty())
+                worte.emplace_back();
+            if (c != u' ' && c != u'\t')
+                worte.emplace_back();
+        } else {
+            worte.back() += c;
+        }
+    }
+    return worte;
+}
+
+} // namespace Tervan::Studio
