@@ -2,7 +2,7 @@
 
 #include "basis/dateien/Datei.h"
 #include "basis/dateien/Pfad.h"
-#include "basis/fehler/Ausnahme.h"
+#include "plattform/dotnet/Projektwerte.h"
 
 #include <algorithm>
 
@@ -34,20 +34,6 @@ std::u16string_view NimmTeil(std::u16string_view& pfad) {
     const std::u16string_view teil = pfad.substr(0, ende);
     pfad.remove_prefix(std::min(ende + 1, pfad.size()));
     return teil;
-}
-
-void Sammle(const std::u16string& ordner, std::vector<std::u16string>& dateien) {
-    std::vector<Ordnereintrag> eintraege;
-    try {
-        eintraege = LiesOrdner(ordner);
-    } catch (const Ausnahme&) {
-        return;
-    }
-    for (Ordnereintrag& e : eintraege)
-        if (!e.istOrdner)
-            dateien.push_back(std::move(e.pfad));
-        else if (!e.istVerweis)
-            Sammle(e.pfad, dateien);
 }
 
 } // namespace
@@ -88,20 +74,45 @@ bool Passt(std::u16string_view muster, std::u16string_view pfad) {
     }
 }
 
-std::vector<std::u16string> SucheDateien(std::u16string_view ordner, std::u16string_view muster) {
+void Aufwand::Zaehle(size_t schritte) {
+    constexpr size_t Meiste = 60'000'000;
+    summe_ += std::min(schritte, Meiste);
+    if (summe_ > Meiste)
+        throw Unmoeglich(u"Das Projekt auszuwerten dauert zu lange.");
+}
+
+void Dateisuche::Lies(const std::u16string& ordner, std::vector<std::u16string>& dateien) {
+    constexpr size_t JeEintrag = 50;
+    std::vector<Ordnereintrag> eintraege;
+    try {
+        eintraege = LiesOrdner(ordner);
+    } catch (const Ausnahme&) {
+        return;
+    }
+    aufwand_.Zaehle(JeEintrag * eintraege.size());
+    for (Ordnereintrag& e : eintraege)
+        if (!e.istOrdner)
+            dateien.push_back(std::move(e.pfad));
+        else if (!e.istVerweis)
+            Lies(e.pfad, dateien);
+}
+
+std::vector<std::u16string> Dateisuche::Finde(std::u16string_view ordner, std::u16string_view muster) {
     const size_t platzhalter = muster.find_first_of(u"*?");
     if (platzhalter == muster.npos)
         return {Pfad::Voll(Pfad::Verbinde(ordner, muster))};
     const size_t fest = muster.rfind(u'/', platzhalter) + 1; // 0 where no folder stands in front
     const std::u16string wurzel = std::u16string(
         Pfad::OhneEndtrenner(Pfad::Voll(Pfad::Verbinde(ordner, fest ? muster.substr(0, fest) : u"."))));
-    std::vector<std::u16string> dateien;
-    Sammle(wurzel, dateien);
-    std::erase_if(dateien, [&](const std::u16string& datei) {
-        return !Passt(muster.substr(fest),
-                      std::u16string_view(datei).substr(wurzel.size() + (wurzel != u"/")));
-    });
-    return dateien;
+    const auto [gelesene, neu] = gelesene_.try_emplace(wurzel);
+    if (neu)
+        Lies(wurzel, gelesene->second);
+    aufwand_.Zaehle(gelesene->second.size());
+    std::vector<std::u16string> gefundene;
+    for (const std::u16string& datei : gelesene->second)
+        if (Passt(muster.substr(fest), std::u16string_view(datei).substr(wurzel.size() + (wurzel != u"/"))))
+            gefundene.push_back(datei);
+    return gefundene;
 }
 
 } // namespace Tervan::Dotnet

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -12,8 +13,30 @@ std::u16string MitSchraegstrichen(std::u16string_view pfad);
 /// for characters of one name, "**" for any number of folders.
 bool Passt(std::u16string_view muster, std::u16string_view pfad);
 
-/// The files that a pattern names, by full path; a path without wildcards names itself, whether it exists or
-/// not.
-std::vector<std::u16string> SucheDateien(std::u16string_view ordner, std::u16string_view muster);
+/// What evaluating a project may cost, with all that it names: it may come from anywhere.
+class Aufwand {
+public:
+    /// A step is about a tenth of a microsecond, or a hundred bytes. Too many are Unmoeglich.
+    void Zaehle(size_t schritte);
+
+private:
+    size_t summe_ = 0;
+};
+
+/// Finds files by patterns. Each folder is read once.
+class Dateisuche {
+public:
+    explicit Dateisuche(Aufwand& aufwand) : aufwand_(aufwand) {}
+
+    /// The files that a pattern names, by full path; a path without wildcards names itself, whether it exists
+    /// or not.
+    std::vector<std::u16string> Finde(std::u16string_view ordner, std::u16string_view muster);
+
+private:
+    void Lies(const std::u16string& ordner, std::vector<std::u16string>& dateien);
+
+    Aufwand& aufwand_;
+    std::map<std::u16string, std::vector<std::u16string>> gelesene_; // by the folder above them
+};
 
 } // namespace Tervan::Dotnet

@@ -2,6 +2,7 @@
 
 #include "basis/dateien/Datei.h"
 #include "basis/dateien/Pfad.h"
+#include "basis/prozesse/Umgebung.h"
 #include "basis/text/Text.h"
 #include "basis/zahlen/Zahl.h"
 #include "plattform/dotnet/Dateimuster.h"
@@ -43,14 +44,18 @@ Json AlsPosten(const std::u16string& pfad) { return Json::Objekt{{u"Identity", p
 } // namespace
 
 Projektauswertung::Projektauswertung(std::u16string projekt, std::u16string bibliotheken,
-                                     const std::vector<std::pair<std::u16string, std::u16string>>& feste)
-    : projekt_(Pfad::Voll(projekt)), ordner_(Pfad::Ordner(projekt_)), bibliotheken_(std::move(bibliotheken)) {
+                                     const std::vector<std::pair<std::u16string, std::u16string>>& feste,
+                                     std::shared_ptr<Aufwand> aufwand)
+    : projekt_(Pfad::Voll(projekt)), ordner_(Pfad::Ordner(projekt_)), bibliotheken_(std::move(bibliotheken)),
+      aufwand_(std::move(aufwand)) {
     for (const auto& [name, wert] : feste)
         werte_.SetzeFest(name, wert);
     SetzeVorgaben();
     LiesVonOben(u"Directory.Build.props");
     const size_t ort = dateien_.size();
     LiesDatei(projekt_);
+    if (ort == dateien_.size())
+        throw Unmoeglich(u"Die Projektdateien binden sich im Kreis ein.");
     const std::u16string_view sdk = dateien_[ort].Merkmal(u"Sdk");
     if (sdk.empty())
         throw Unmoeglich(u"Es ist kein Projekt im SDK-Stil (<Project Sdk=\"Microsoft.NET.Sdk\">).");
@@ -115,18 +120,23 @@ void Projektauswertung::LiesVonOben(std::u16string_view name) {
             return LiesDatei(pfad);
 }
 
+/// A second time, the same file says nothing new.
 void Projektauswertung::LiesDatei(const std::u16string& pfad) {
-    if (tiefe_ == MaxTiefe)
+    constexpr size_t JeByte = 4;
+    if (offene_.size() == MaxTiefe || std::ranges::count(offene_, pfad))
         throw Unmoeglich(u"Die Projektdateien binden sich im Kreis ein.");
+    if (!gelesene_.insert(pfad).second)
+        return;
     if (dateien_.size() == MaxDateien)
         throw Unmoeglich(u"Das Projekt besteht aus zu vielen Dateien.");
     const std::u16string ordner(Pfad::Ordner(pfad));
     const std::u16string vorher = werte_.Hole(u"MSBuildThisFileDirectory");
     werte_.Setze(u"MSBuildThisFileDirectory", ordner + u"/");
-    tiefe_++;
+    aufwand_->Zaehle(JeByte * Lesedatei(pfad).Laenge());
+    offene_.push_back(pfad);
     const XmlElement& wurzel = dateien_.emplace_back(XmlElement::Lies(pfad));
     LiesInhalt(wurzel, ordner);
-    tiefe_--;
+    offene_.pop_back();
     werte_.Setze(u"MSBuildThisFileDirectory", vorher);
 }
 
@@ -162,7 +172,7 @@ void Projektauswertung::LiesEinfuhr(const XmlElement& einfuhr, std::u16string_vi
     if (!einfuhr.Merkmal(u"Sdk").empty())
         throw Unmoeglich(u"„Import“ aus einem SDK kann nur MSBuild ausführen.");
     const std::u16string muster = MitSchraegstrichen(werte_.Ersetze(einfuhr.Merkmal(u"Project")));
-    for (const std::u16string& pfad : SucheDateien(ordner, muster))
+    for (const std::u16string& pfad : suche_.Finde(ordner, muster))
         LiesDatei(pfad);
 }
 
@@ -179,11 +189,20 @@ Projektauswertung::Eintraege Projektauswertung::Sammle(std::u16string_view art, 
         for (std::u16string_view name : Teile(text, u';'))
             if (name = Trimme(name); !name.empty())
                 alle.push_back(dateien ? MitSchraegstrichen(name) : std::u16string(name));
+        aufwand_->Zaehle(alle.size());
+        return alle;
+    };
+    auto musterVon = [&](const XmlElement& posten, std::u16string_view merkmal) {
+        std::vector<std::u16string> alle = namen(posten, merkmal);
+        for (std::u16string& muster : alle)
+            if (dateien)
+                muster = Pfad::Voll(Pfad::Verbinde(ordner_, muster));
         return alle;
     };
     auto nimmt = [&](const std::vector<std::u16string>& muster, std::u16string_view name) {
+        aufwand_->Zaehle(muster.size());
         return std::any_of(muster.begin(), muster.end(), [&](const std::u16string& m) {
-            return dateien ? Passt(Pfad::Voll(Pfad::Verbinde(ordner_, m)), name) : Heisst(m, name);
+            return dateien ? Passt(m, name) : Heisst(m, name);
         });
     };
     for (const XmlElement* gruppe : gruppen_)
@@ -191,10 +210,10 @@ Projektauswertung::Eintraege Projektauswertung::Sammle(std::u16string_view art, 
             if (!Heisst(posten.Name, art) || !werte_.Gilt(gruppe->Merkmal(u"Condition"), ordner_) ||
                 !werte_.Gilt(posten.Merkmal(u"Condition"), ordner_))
                 continue;
-            const auto weg = namen(posten, u"Remove"), ohne = namen(posten, u"Exclude");
+            const auto weg = musterVon(posten, u"Remove"), ohne = musterVon(posten, u"Exclude");
             std::erase_if(eintraege, [&](const Eintrag& e) { return nimmt(weg, e.Name); });
             for (const std::u16string& name : namen(posten, u"Include"))
-                for (std::u16string& voll : dateien ? SucheDateien(ordner_, name) : std::vector{name})
+                for (std::u16string& voll : dateien ? suche_.Finde(ordner_, name) : std::vector{name})
                     if (!nimmt(ohne, voll))
                         eintraege.push_back({std::move(voll), &posten});
             if (eintraege.size() > MaxEintraege)
@@ -204,9 +223,9 @@ Projektauswertung::Eintraege Projektauswertung::Sammle(std::u16string_view art, 
 }
 
 /// What a pattern finds in the project's folder, except for what was built there and what is hidden.
-Projektauswertung::Eintraege Projektauswertung::Alle(std::u16string_view muster) const {
+Projektauswertung::Eintraege Projektauswertung::Alle(std::u16string_view muster) {
     Eintraege alle;
-    for (std::u16string& pfad : SucheDateien(ordner_, muster)) {
+    for (std::u16string& pfad : suche_.Finde(ordner_, muster)) {
         const std::u16string_view rest = std::u16string_view(pfad).substr(ordner_.size());
         if (!rest.starts_with(u"/bin/") && !rest.starts_with(u"/obj/") && rest.find(u"/.") == rest.npos)
             alle.push_back({std::move(pfad), nullptr});
@@ -232,7 +251,8 @@ Projektauswertung::Eintraege Projektauswertung::Beilagen() {
     return beilagen;
 }
 
-/// Writes the `using` lines that hold in all sources, where the SDK would write them; gives the file.
+/// Writes the `using` lines that hold in all sources; gives the file. Not where the project says: that may
+/// come from elsewhere, and the lines may hold what only this user knows.
 std::u16string Projektauswertung::Einfuhren() {
     Eintraege raeume;
     if (IstWahr(werte_.Hole(u"ImplicitUsings")))
@@ -251,17 +271,19 @@ std::u16string Projektauswertung::Einfuhren() {
     std::u16string text = u"// <auto-generated/>\n";
     for (const std::u16string& zeile : zeilen)
         text += zeile;
-    const std::u16string datei = Pfad::Voll(
-        Pfad::Verbinde(ordner_, MitSchraegstrichen(werte_.Hole(u"BaseIntermediateOutputPath")) + u"/" +
-                                    werte_.Hole(u"Configuration") + u"/" + werte_.Hole(u"TargetFramework") +
-                                    u"/" + werte_.Hole(u"MSBuildProjectName") + u".GlobalUsings.g.cs"));
+    const std::u16string fuer =
+        projekt_ + u"\n" + werte_.Hole(u"Configuration") + u"\n" + werte_.Hole(u"TargetFramework");
+    const std::u16string oben = Pfad::Verbinde(Zustandsordner(), u"Tervan.Studio");
+    LegeOrdnerAn(oben);
+    const std::u16string datei =
+        Pfad::Verbinde(PrivaterOrdner(Pfad::Verbinde(oben, u"einfuhren")),
+                       HexText(std::hash<std::u16string>()(fuer), 16) + u".GlobalUsings.g.cs");
     const std::string neu = NachUtf8(text);
     if (ArtVon(datei) == Dateiart::Datei) {
         const Bytes alt = Tervan::LiesDatei(datei, 1 << 20);
         if (std::equal(alt.begin(), alt.end(), neu.begin(), neu.end()))
             return datei;
     }
-    LegeOrdnerAn(Pfad::Ordner(datei));
     ErsetzeDatei(datei, AlsBytes(neu));
     return datei;
 }
@@ -284,7 +306,7 @@ void Projektauswertung::FuegeBibliothek(Json::Liste& verweise, const Eintrag& ei
 
 std::u16string Projektauswertung::GebautesProjekt(const std::u16string& projekt) const {
     const Projektauswertung anderes(projekt, bibliotheken_,
-                                    {{u"Configuration", werte_.Hole(u"Configuration")}});
+                                    {{u"Configuration", werte_.Hole(u"Configuration")}}, aufwand_);
     const std::u16string pfad = anderes.ordner_ + u"/" + MitSchraegstrichen(anderes.Wert(u"BaseOutputPath")) +
                                 u"/" + anderes.Wert(u"Configuration") + u"/" +
                                 anderes.Wert(u"TargetFramework") + u"/" + anderes.Wert(u"AssemblyName") +
@@ -292,7 +314,11 @@ std::u16string Projektauswertung::GebautesProjekt(const std::u16string& projekt)
     return Pfad::Voll(pfad);
 }
 
-Json::Liste Projektauswertung::Verweise() {
+const Json::Liste& Projektauswertung::Verweise() {
+    return verweise_ ? *verweise_ : verweise_.emplace(SucheVerweise());
+}
+
+Json::Liste Projektauswertung::SucheVerweise() {
     Json::Liste verweise;
     if (werte_.Hole(u"TargetFramework").empty())
         return verweise;
@@ -308,8 +334,11 @@ Json::Liste Projektauswertung::Verweise() {
         if (verwendet)
             FuegeBibliothek(verweise, e);
     }
+    std::set<std::u16string> bekannte;
     for (const Eintrag& e : Sammle(u"ProjectReference"))
         try {
+            if (!bekannte.insert(e.Name).second)
+                continue;
             if (const std::u16string pfad = GebautesProjekt(e.Name); ArtVon(pfad) == Dateiart::Datei)
                 verweise.push_back(AlsPosten(pfad));
         } catch (const Ausnahme&) {
@@ -320,9 +349,9 @@ Json::Liste Projektauswertung::Verweise() {
 
 Json::Liste Projektauswertung::Kopien() {
     Json::Liste kopien;
-    for (Json& verweis : Verweise())
+    for (const Json& verweis : Verweise())
         if (Endet(verweis[u"FullPath"].AlsText().value_or(u""), u".dll", GrossKlein::Egal))
-            kopien.push_back(std::move(verweis));
+            kopien.push_back(verweis);
     return kopien;
 }
 

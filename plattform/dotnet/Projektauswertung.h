@@ -1,10 +1,12 @@
 #pragma once
 
 #include "basis/json/Json.h"
+#include "plattform/dotnet/Dateimuster.h"
 #include "plattform/dotnet/Projektwerte.h"
 #include "plattform/dotnet/XmlElement.h"
 
 #include <deque>
+#include <set>
 
 namespace Tervan::Dotnet {
 
@@ -15,7 +17,8 @@ public:
     /// `bibliotheken` is the folder with the C# texts of the libraries that are known without an SDK. `feste`
     /// are properties of the command line.
     Projektauswertung(std::u16string projekt, std::u16string bibliotheken,
-                      const std::vector<std::pair<std::u16string, std::u16string>>& feste = {});
+                      const std::vector<std::pair<std::u16string, std::u16string>>& feste = {},
+                      std::shared_ptr<Aufwand> aufwand = std::make_shared<Aufwand>());
 
     std::u16string Wert(std::u16string_view name) const { return werte_.Hole(name); }
     /// `Compile`, `AdditionalFiles`, `ReferencePathWithRefAssemblies` or `ReferenceCopyLocalPaths`, as
@@ -39,11 +42,12 @@ private:
     void LiesVonOben(std::u16string_view name);
 
     Eintraege Sammle(std::u16string_view art, Eintraege eintraege = {});
-    Eintraege Alle(std::u16string_view muster) const;
+    Eintraege Alle(std::u16string_view muster);
     Eintraege Quellen();
     Eintraege Beilagen();
     std::u16string Einfuhren();
-    Json::Liste Verweise();
+    const Json::Liste& Verweise();
+    Json::Liste SucheVerweise();
     Json::Liste Kopien();
     void FuegeBibliothek(Json::Liste& verweise, const Eintrag& eintrag) const;
     std::u16string GebautesProjekt(const std::u16string& projekt) const;
@@ -52,7 +56,11 @@ private:
     Projektwerte werte_;
     std::deque<XmlElement> dateien_;         // all that were read
     std::vector<const XmlElement*> gruppen_; // of items: those see the last values of all properties
-    int tiefe_ = 0;                          // of imports
+    std::vector<std::u16string> offene_;     // that import each other
+    std::set<std::u16string> gelesene_;
+    const std::shared_ptr<Aufwand> aufwand_;
+    Dateisuche suche_{*aufwand_};
+    std::optional<Json::Liste> verweise_;
 };
 
 } // namespace Tervan::Dotnet

@@ -11,7 +11,7 @@ namespace Tervan::Dotnet {
 
 namespace {
 // Values that name each other grow very quickly.
-constexpr size_t MaxWert = 1 << 16, MaxWerte = 1 << 22;
+constexpr size_t MaxWert = 1 << 16, MaxWerte = 1 << 22, MaxErsetzte = 1 << 30, MaxGrund = 300;
 } // namespace
 
 void Projektwerte::Lege(std::u16string_view name, Wert wert) {
@@ -30,7 +30,7 @@ void Projektwerte::Setze(std::u16string_view name, std::u16string wert) {
     Lege(name, {.Text = std::move(wert)});
 }
 void Projektwerte::SetzeUnmoeglich(std::u16string_view name, std::u16string grund) {
-    Lege(name, {.Grund = std::move(grund)});
+    Lege(name, {.Grund = std::u16string(Kuerze(grund, MaxGrund))});
 }
 
 std::u16string Projektwerte::Hole(std::u16string_view name) const {
@@ -54,7 +54,8 @@ std::u16string Projektwerte::Ersetze(std::u16string_view text) const {
             throw Unmoeglich(u"„" + std::u16string(text.substr(anfang)) + u"“ kann nur MSBuild berechnen.");
         ganz += text.substr(0, anfang);
         ganz += Hole(name);
-        if (ganz.size() > MaxWert)
+        ersetzte_ += ganz.size();
+        if (ganz.size() > MaxWert || ersetzte_ > MaxErsetzte)
             throw Unmoeglich(u"Der Wert, in den $(" + std::u16string(name) +
                              u") eingesetzt wird, ist zu lang.");
         text.remove_prefix(ende + 1);

@@ -38,7 +38,8 @@ private:
     };
     void Lege(std::u16string_view name, Wert wert);
     std::map<std::u16string, Wert> werte_;
-    size_t laenge_ = 0; // of all texts
+    size_t laenge_ = 0;           // of all texts
+    mutable size_t ersetzte_ = 0; // characters that were put into others
 };
 
 } // namespace Tervan::Dotnet
