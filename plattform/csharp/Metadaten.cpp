@@ -305,7 +305,8 @@ uint32_t Metadaten::Zahl(Tabelle t, uint32_t zeile, int spalte) const {
 }
 
 std::string_view Metadaten::Utf8(Tabelle t, uint32_t zeile, int spalte) const {
-    auto text = Teil(texte_, Zahl(t, zeile, spalte), texte_.size());
+    constexpr size_t MaxName = 1023; // of all that compilers write; names may be parts of each other
+    auto text = Teil(texte_, Zahl(t, zeile, spalte), MaxName);
     return {reinterpret_cast<const char*>(text.data()),
             static_cast<size_t>(std::ranges::find(text, 0) - text.begin())};
 }

@@ -70,16 +70,16 @@ void Quellleser::Namensraum(const Namensraumerklaerung& aussen) {
     raum->Aussen = &aussen;
     int32_t start = t_.Start;
     Weiter();
+    constexpr size_t MaxName = 1023; // longer ones can't be compiled; those inside repeat them
     std::u16string name(aussen.Voll);
     while (t_.Art == Tokenart::Name) {
-        if (!name.empty())
-            name += u'.';
-        name += Name(t_);
+        if (const auto teil = Name(t_); name.size() + teil.size() < MaxName)
+            (name += name.empty() ? u"" : u".") += teil;
         Weiter();
         if (!Nimm(u'.'))
             break;
     }
-    raum->Voll = speicher_.Text(name);
+    raum->Voll = name == aussen.Voll ? aussen.Voll : speicher_.Text(name);
     if (Nimm(u';') || tiefe_ >= MaxTiefe) { // for the rest of the file
         Rauminhalt(*raum, false);
     } else {

@@ -108,15 +108,21 @@ Welt::~Welt() = default;
 // Namespaces --------------------------------------------------------------------
 
 Namensraum& Welt::LegeRaumAn(std::u16string_view voll) {
-    if (auto bekannt = nachNamen_.find(voll); bekannt != nachNamen_.end())
+    const auto bekannt = nachNamen_.find(voll);
+    return bekannt != nachNamen_.end() ? *bekannt->second : NeuerRaum(vorrat_.Text(voll));
+}
+
+/// The names of the outer ones are parts of the same text.
+Namensraum& Welt::NeuerRaum(std::u16string_view voll) {
+    if (const auto bekannt = nachNamen_.find(voll); bekannt != nachNamen_.end())
         return *bekannt->second;
     Namensraum& raum = raeume_.emplace_back();
-    raum.Voll = vorrat_.Text(voll);
+    raum.Voll = voll;
     size_t punkt = raum.Voll.rfind(u'.');
     raum.Name = punkt == raum.Voll.npos ? raum.Voll : raum.Voll.substr(punkt + 1);
     nachNamen_.emplace(raum.Voll, &raum);
     if (!voll.empty()) {
-        Namensraum& in = LegeRaumAn(punkt == raum.Voll.npos ? u"" : raum.Voll.substr(0, punkt));
+        Namensraum& in = NeuerRaum(punkt == raum.Voll.npos ? u"" : raum.Voll.substr(0, punkt));
         raum.In = &in;
         in.Kinder.emplace(raum.Name, &raum);
         in.Kinderreihe.push_back(&raum);
@@ -527,15 +533,18 @@ const Typ* Welt::Nullbar(const Typ& wert) const {
 
 const Typ* Welt::Tupel(const std::vector<const Typ*>& teile) const {
     // Beyond seven parts, the eighth holds the rest.
-    std::vector<const Typ*> argumente = teile;
-    if (argumente.size() > 7) {
-        const Typ* rest = Tupel({argumente.begin() + 7, argumente.end()});
-        argumente.resize(7);
-        argumente.push_back(rest);
+    constexpr size_t Meiste = 7;
+    const Typ* rest = nullptr;
+    for (size_t ab = (std::max<size_t>(teile.size(), 1) - 1) / Meiste * Meiste;; ab -= Meiste) {
+        std::vector<const Typ*> argumente(teile.begin() + ab,
+                                          teile.begin() + std::min(ab + Meiste, teile.size()));
+        if (rest)
+            argumente.push_back(rest);
+        const Typ* definition = SucheMetaname(u"System.ValueTuple`" + ZahlText(argumente.size()));
+        rest = definition ? Wende(*definition, nullptr, argumente) : Fehlend(u"ValueTuple");
+        if (ab == 0)
+            return rest;
     }
-    std::u16string name = u"System.ValueTuple`" + ZahlText(argumente.size());
-    const Typ* definition = SucheMetaname(name);
-    return definition ? Wende(*definition, nullptr, argumente) : Fehlend(u"ValueTuple");
 }
 
 const Typ* Welt::MitFrage(const Typ& typ, bool frage) {

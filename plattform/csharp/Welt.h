@@ -229,6 +229,7 @@ public:
     Vorrat& Speicher() const { return vorrat_; }
 
 private:
+    Namensraum& NeuerRaum(std::u16string_view voll);
     const Typ* Merke(Typ& neu) const;
     const Typ* Ersatztyp(SpecialType typ) const;
     static void LiesBasen(const Typ& typ);

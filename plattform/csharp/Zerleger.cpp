@@ -153,7 +153,9 @@ std::vector<TextSpan> Zerleger::Loecher(const Token& text) {
     return loecher;
 }
 
-/// Behind the text that begins at `i` with its prefix.
+/// Behind the text that begins at `i` with its prefix. One with an open hole ends on its line; within the
+/// hole of another one, it is -1 and that is open, too: to read on there would read all of it again, for each
+/// text.
 int32_t Zerleger::Textende(int32_t i, int tiefe) {
     int32_t dollar = 0, beginn = i;
     bool woertlich = false;
@@ -178,7 +180,7 @@ int32_t Zerleger::Textende(int32_t i, int tiefe) {
             i = Lochende(i + 1, tiefe);
             if (i < 0) {
                 offenerText_ |= tiefe == 0;
-                return Zeilenschluss(beginn);
+                return tiefe == 0 ? Zeilenschluss(beginn) : -1;
             }
         } else {
             i += c == u'{' && dollar ? 2 : 1;
@@ -205,7 +207,7 @@ int32_t Zerleger::Rohtextende(int32_t i, int32_t dollar, int tiefe) {
                 continue;
             i = Lochende(i, tiefe);
             if (i < 0)
-                return Zeilenschluss(beginn);
+                return tiefe == 0 ? Zeilenschluss(beginn) : -1;
             for (int32_t n = 1; n < dollar && Bei(i) == u'}'; n++)
                 i++;
         } else {
@@ -234,6 +236,8 @@ int32_t Zerleger::Lochende(int32_t i, int tiefe) {
             return -1;
         if (c == u'"' || ((c == u'$' || c == u'@') && IstTextanfang(i))) {
             i = Textende(i, tiefe + 1);
+            if (i < 0)
+                return -1;
             continue;
         }
         if (c == u'/' && (Bei(i + 1) == u'/' || Bei(i + 1) == u'*')) {
