@@ -57,8 +57,10 @@ void Dokumente::Aufbau() {
                 RueckeEin(*dokument);
     };
     studio_.Endet += [this](std::vector<Aufgabe<>>& enden) {
-        for (const auto& dokument : Alle())
+        for (const auto& dokument : Alle()) {
             enden.push_back(VergissAsync(*dokument));
+            enden.push_back(dokument->RuheAsync());
+        }
     };
     uhr_->SetInterval(std::chrono::seconds(3));
     uhr_->Tick += {this, &Dokumente::Sichere};
@@ -571,9 +573,13 @@ Aufgabe<> Dokumente::BieteGerettetesAsync() {
         u"Das Studio wurde beendet, bevor diese Änderungen gespeichert waren:" + nachlass->Namen, knoepfe);
     if (antwort == wiederherstellen)
         co_await StelleWiederHerAsync(nachlass);
-    else if (antwort == verwerfen)
+    if (antwort != verwerfen)
+        co_return;
+    const auto verwirf = [nachlass] {
         for (Notablage& ablage : nachlass->Ablagen)
             ablage.Verwirf();
+    };
+    co_await ImHintergrundAsync(verwirf);
 }
 
 /// As changes that can be taken back, and that are still to be saved.

@@ -9,6 +9,7 @@
 #include <fcntl.h>
 #include <sys/file.h>
 #include <sys/inotify.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
 namespace Tervan::Studio::App {
@@ -76,6 +77,37 @@ TEST_F(EditorDokumentTest, ZeigtWasZuletztGeschriebenWurde) {
     Warte(dokument->SpeichereAsync());
     Warte(letztes);
     EXPECT_EQ(dokument->Text(), VonUtf8(Lies(u"a.txt")));
+}
+
+TEST_F(EditorDokumentTest, WasInDerDateiStehtEntscheidet) {
+    Schreibe(u"a.txt", "alt");
+    const std::string pfad = Pfad::FuerSystem(In(u"a.txt"));
+    ASSERT_EQ(chmod(pfad.c_str(), 0600), 0);
+    const auto setzeZeit = [&] {
+        constexpr timespec Zeiten[2] = {{1'700'000'000, 0}, {1'700'000'000, 0}};
+        ASSERT_EQ(utimensat(AT_FDCWD, pfad.c_str(), Zeiten, 0), 0);
+    };
+    setzeZeit();
+    const auto dokument = Oeffne(u"a.txt");
+    Schreibe(u"a.txt", "neu");
+    setzeZeit(); // as copies have it
+    Warte(dokument->FolgeDateiAsync());
+    EXPECT_EQ(dokument->Text(), u"neu");
+
+    const auto istFremd = [&] {
+        return dokument->IstFremd(Dateistand::Von(In(u"a.txt"), dokument->Bekannt()));
+    };
+    dokument->Editor().ReplaceSelection(u"x");
+    Schreibe(u"a.txt", "neu");
+    EXPECT_FALSE(istFremd());
+    Schreibe(u"a.txt", "alt");
+    EXPECT_TRUE(istFremd());
+
+    Loesche(In(u"a.txt"));
+    Warte(dokument->SpeichereAsync());
+    struct stat stand;
+    ASSERT_EQ(stat(pfad.c_str(), &stand), 0);
+    EXPECT_EQ(stand.st_mode & 0777, 0600u) << "others can't read it now, either";
 }
 
 TEST_F(EditorDokumentTest, GespeichertWirdEinsNachDemAndern) {

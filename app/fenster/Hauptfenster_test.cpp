@@ -395,6 +395,8 @@ TEST_F(HauptfensterTest, OffeneDateienKommenWieder) {
     fenster = Zeige({.Arbeitsordner = In(u"q")});
     Oeffne(*fenster, u"q/c.txt");
     EXPECT_EQ(fenster->Editoren().size(), 1u) << "each folder has its own";
+    fenster->Ordner().Oeffne(In(u"p"));
+    EXPECT_TRUE(Warte([&] { return fenster->Editoren().size() == 3; })) << "what is open stays open";
     beende();
     beginne(u"p", u"p/a.txt");
     EXPECT_EQ(fenster->Editoren().size(), 2u);
