@@ -2,7 +2,6 @@
 
 #include "app/fenster/Aufgabenwerk.h"
 #include "app/fenster/Oberflaeche.h"
-#include "ui/controls/andocken/DockManager.h"
 #include "ui/controls/menues/ContextMenuService.h"
 #include "ui/controls/menues/Separator.h"
 #include "ui/controls/ueberlagerung/ToolTip.h"
@@ -30,10 +29,12 @@ void Befehlsleisten::Aufbau() {
     });
 }
 
-/// Whoever clicks in the tool bar goes on where he was.
+/// Whoever clicks in the tool bar goes on where he was, also when the button is disabled by now.
 void Befehlsleisten::GibTastaturZurueck(UIElement&, UI::RoutedEventArgs&) {
     const auto* eingabe = UI::Eingabe::EingabeVerwaltung::Von(*Leiste);
-    if (eingabe && !eingabe->FokusPerTastatur() && DockManager::HatFokus(*Leiste))
+    if (!eingabe || eingabe->FokusPerTastatur())
+        return;
+    if (const UIElement* fokus = eingabe->FokusElement(); !fokus || Leiste->Enthaelt(fokus))
         FocusManager::FokusZurueck(*Leiste);
 }
 

@@ -79,8 +79,7 @@ bool MenuBase::HatFokus() const {
 void MenuBase::SchliesseAlle(bool fokusZurueck) {
     SignalArgs::Bereich bereich;
     Menuefolge(*this).SchliesseUntermenues();
-    // A handler may have led it somewhere else meanwhile.
-    if (fokusZurueck && HatFokus())
+    if (fokusZurueck)
         FocusManager::FokusZurueck(*this);
 }
 
