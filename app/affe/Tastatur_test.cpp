@@ -186,8 +186,8 @@ private:
 
     void Schreibe() {
         UIElement* soll = Erwarteter();
-        EXPECT_EQ(Name(fenster_.Fokus()), Name(soll)) << was_;
         fenster_->Tippe(u"x");
+        EXPECT_EQ(Name(fenster_.Fokus()), Name(soll)) << was_;
         for (const auto& feld : felder_) {
             EXPECT_EQ(feld->Text(), feld.get() == soll ? u"x" : u"") << was_ << ": " << Name(feld.get());
             feld->SetText(u"");

@@ -54,6 +54,8 @@ bool EingabeVerwaltung::Verarbeite(const EingabeEreignis& ereignis) {
     SignalArgs::Bereich bereich;
     if (!Wurzel())
         return false;
+    if (!ereignis.IstZeiger())
+        PruefeFokus(); // not only with the next frame
     switch (ereignis.Art) {
     case EingabeArt::TasteGedrueckt:
     case EingabeArt::TasteLosgelassen:
