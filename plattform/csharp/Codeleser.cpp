@@ -3,8 +3,8 @@
 namespace Tervan::CSharp {
 
 bool Codeleser::Enthaelt(TextSpan ort) const {
-    size_t wo = zerleger_.Text().find(name_, static_cast<size_t>(ort.Start));
-    return wo < static_cast<size_t>(ort.End);
+    const auto text = zerleger_.Text().substr(0, static_cast<size_t>(ort.End) + name_.size() - 1);
+    return text.find(name_, static_cast<size_t>(ort.Start)) != text.npos;
 }
 
 void Codeleser::Merke(const Token& t, const Daten* symbol, bool unklar) {

@@ -153,9 +153,13 @@ std::u16string Blockkommentar(std::u16string_view kommentar) {
 } // namespace
 
 std::u16string DokuText(std::u16string_view text, int32_t ort) {
+    constexpr size_t MaxKommentar = 65'536;
     size_t ende = static_cast<size_t>(ort);
-    if (!LetzteZeile(text, ende).empty())
+    while (ende > 0 && (text[ende - 1] == u' ' || text[ende - 1] == u'\t'))
+        ende--;
+    if (ende > 0 && !IstZeilenende(text[ende - 1]))
         return {}; // something else begins the line
+    LetzteZeile(text, ende);
     std::vector<std::u16string_view> zeilen;
     while (ende != text.npos) {
         size_t unten = ende;
@@ -163,7 +167,8 @@ std::u16string DokuText(std::u16string_view text, int32_t ort) {
         if (zeile.starts_with(u"///") && !zeile.starts_with(u"////")) {
             zeilen.push_back(zeile.substr(zeile.size() > 3 && zeile[3] == u' ' ? 4 : 3));
         } else if (std::u16string_view rest = Trimme(zeile); rest.ends_with(u"*/") && zeilen.empty()) {
-            std::u16string_view davor = Trimme(text.substr(0, unten));
+            const size_t oben = unten - std::min(unten, MaxKommentar);
+            std::u16string_view davor = Trimme(text.substr(oben, unten - oben));
             size_t anfang = davor.rfind(u"/*");
             bool doku = anfang != davor.npos && davor.size() - anfang > 5 && davor[anfang + 2] == u'*';
             return doku ? Blockkommentar(davor.substr(anfang)) : std::u16string();

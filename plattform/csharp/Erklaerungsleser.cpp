@@ -115,7 +115,8 @@ bool Erklaerungsleser::IstGliedende(const Token& t) {
 
 /// "async (int, int) M()", not "async (x)".
 bool Erklaerungsleser::IstTupelVor(Token t) {
-    for (int tiefe = 0; t.Art != Tokenart::Ende; t = Danach(t)) {
+    constexpr int MaxWorte = 200;
+    for (int tiefe = 0, worte = 0; t.Art != Tokenart::Ende && worte < MaxWorte; t = Danach(t), worte++) {
         tiefe += t == u'(';
         if (t == u')' && --tiefe == 0)
             return Danach(t).Art == Tokenart::Name;

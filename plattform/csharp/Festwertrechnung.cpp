@@ -279,6 +279,8 @@ Festwertrechnung::Ergebnis Festwertrechnung::RechneZahlen(std::u16string_view z,
 }
 
 Festwertrechnung::Ergebnis Festwertrechnung::Rechne(char16_t z, Festwert wert) const {
+    if (!wert.Typ)
+        return {};
     if (const bool* wahr = std::get_if<bool>(&wert.Wert))
         return Neuer(SpecialType::Boolean, !*wahr);
     if (auto* d = std::get_if<Dezimalwert>(&wert.Wert)) {

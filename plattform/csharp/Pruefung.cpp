@@ -17,7 +17,7 @@ public:
         if (lueckenhaft_)
             return std::move(fehler_);
         for (const Typerklaerung* typ : baum.Datei().Typen) {
-            ort_ = {.Baum = &baum, .Raum = typ->Raum, .In = gruppe_.TypVon(baum, *typ), .OhneBasen = true};
+            ort_ = {.Baum = &baum, .Raum = typ->Raum, .In = gruppe_.TypVon(*typ), .OhneBasen = true};
             if (!ort_.In)
                 continue;
             Alle(typ->Basen);

@@ -105,6 +105,8 @@ Typ* Quellgruppe::NeuerTyp(const std::vector<Typteil>& teile, const Typ* aussen)
     typ->In = typ->Aussen = aussen;
     typ->Gruppe = this;
     typ->Teile = welt_.Speicher().Kopie(teile);
+    for (const Typteil& teil : teile)
+        typen_[teil.Syntax] = typ;
     SetzeModifikatoren(*typ, m,
                        !aussen                               ? Accessibility::Internal
                        : aussen->Form == TypeKind::Interface ? Accessibility::Public
@@ -232,8 +234,13 @@ void Quellgruppe::LiesBasen(const Typ& typ) {
 
 void Quellgruppe::LiesGlieder(const Typ& typ) {
     std::vector<const Daten*> glieder;
+    Namen eigene; // that stand in the body of a record
     for (const Typteil& teil : typ.Teile)
-        LiesTeil(typ, teil, glieder);
+        for (const Gliederklaerung* s : teil.Syntax->Glieder)
+            if (typ.IstRecord && !s->Schnittstelle)
+                eigene.insert(s->Name);
+    for (const Typteil& teil : typ.Teile)
+        LiesTeil(typ, teil, eigene, glieder);
     Gemachtes(typ, glieder);
     typ.Glieder = welt_.Speicher().Kopie(glieder);
 }
@@ -253,7 +260,8 @@ Glied* Quellgruppe::NeuesGlied(SymbolKind art, const Typ& typ, const Typteil& te
     return g;
 }
 
-void Quellgruppe::LiesTeil(const Typ& typ, const Typteil& teil, std::vector<const Daten*>& glieder) {
+void Quellgruppe::LiesTeil(const Typ& typ, const Typteil& teil, const Namen& eigene,
+                           std::vector<const Daten*>& glieder) {
     const Typerklaerung& syntax = *teil.Syntax;
     Bindungsort ort = OrtVon(typ, teil);
     if (typ.Form == TypeKind::Delegate) {
@@ -268,13 +276,14 @@ void Quellgruppe::LiesTeil(const Typ& typ, const Typteil& teil, std::vector<cons
         return;
     }
     if (syntax.MitParametern)
-        Hauptkonstruktor(typ, teil, glieder);
+        Hauptkonstruktor(typ, teil, eigene, glieder);
     for (const Gliederklaerung* s : syntax.Glieder) {
         if (s->Innen) {
             // Of a partial type only the first part counts.
-            for (const Typ* innen : Welt::Innere(typ))
-                if (innen->Teile[0].Syntax == s->Innen)
-                    glieder.push_back(innen);
+            Welt::Innere(typ);
+            if (const auto innen = typen_.find(s->Innen);
+                innen != typen_.end() && innen->second->Teile[0].Syntax == s->Innen)
+                glieder.push_back(innen->second);
             continue;
         }
         SymbolKind art = s->Art == Gliedart::Field || s->Art == Gliedart::EnumMember   ? SymbolKind::Field
@@ -388,7 +397,8 @@ const Glied* Quellgruppe::Zugreifer(const Glied& e, const Zugriff& zugriff, bool
 }
 
 /// The parameters behind a type's name are a constructor; those of a record are properties, too.
-void Quellgruppe::Hauptkonstruktor(const Typ& typ, const Typteil& teil, std::vector<const Daten*>& glieder) {
+void Quellgruppe::Hauptkonstruktor(const Typ& typ, const Typteil& teil, const Namen& eigene,
+                                   std::vector<const Daten*>& glieder) {
     Glied* g = NeuesGlied(SymbolKind::Method, typ, teil, nullptr);
     g->Name = u".ctor";
     g->Methodenart = MethodKind::Constructor;
@@ -399,10 +409,7 @@ void Quellgruppe::Hauptkonstruktor(const Typ& typ, const Typteil& teil, std::vec
     if (!typ.IstRecord)
         return;
     for (const Glied* p : g->Parameter) {
-        auto heisstSo = [&](const Gliederklaerung* s) { return s->Name == p->Name && !s->Schnittstelle; };
-        if (std::ranges::any_of(typ.Teile, [&](const Typteil& t) {
-                return std::ranges::any_of(t.Syntax->Glieder, heisstSo);
-            }))
+        if (eigene.contains(p->Name))
             continue;
         Glied* e = NeuesGlied(SymbolKind::Property, typ, teil, nullptr);
         e->Name = p->Name;

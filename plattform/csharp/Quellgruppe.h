@@ -62,7 +62,7 @@ public:
     }
     /// What is around an offset of one of the sources.
     Bindungsort OrtBei(const SyntaxTree& baum, int32_t stelle) const;
-    const Typ* TypVon(const SyntaxTree& baum, const Typerklaerung& syntax) const;
+    const Typ* TypVon(const Typerklaerung& syntax) const;
     static Bindungsort OrtVon(const Typ& typ, const Typteil& teil) {
         return {teil.Baum, teil.Syntax->Raum, &typ};
     }
@@ -80,13 +80,16 @@ private:
     std::span<const Typ* const> Typparameter(std::span<const Typparametererklaerung> syntax,
                                              std::span<const Grenzerklaerung> grenzen, const Daten& in);
     void LiesGrenzen(const Typ& parameter);
-    void LiesTeil(const Typ& typ, const Typteil& teil, std::vector<const Daten*>& glieder);
+    using Namen = std::unordered_set<std::u16string_view>;
+    void LiesTeil(const Typ& typ, const Typteil& teil, const Namen& eigene,
+                  std::vector<const Daten*>& glieder);
     Glied* NeuesGlied(SymbolKind art, const Typ& typ, const Typteil& teil, const Gliederklaerung* syntax);
     void LiesMethode(Glied& g, const Bindungsort& ort);
     void LiesSchnittstelle(Glied& g, const Bindungsort& ort);
     void Parameter(Glied& g, std::span<const Parametererklaerung> syntax, const Bindungsort& ort);
     const Glied* Zugreifer(const Glied& eigenschaft, const Zugriff& zugriff, bool setzt);
-    void Hauptkonstruktor(const Typ& typ, const Typteil& teil, std::vector<const Daten*>& glieder);
+    void Hauptkonstruktor(const Typ& typ, const Typteil& teil, const Namen& eigene,
+                          std::vector<const Daten*>& glieder);
     void Gemachtes(const Typ& typ, std::vector<const Daten*>& glieder);
 
     Usings& UsingsVon(const SyntaxTree* baum, const Namensraumerklaerung& raum);
@@ -108,6 +111,7 @@ private:
     std::vector<const SyntaxTree*> baeume_;
     std::vector<std::pair<const SyntaxTree*, const Namensraumerklaerung*>> raeume_;
     std::vector<std::pair<const Usingerklaerung*, const SyntaxTree*>> globale_;
+    std::unordered_map<const Typerklaerung*, const Typ*> typen_; // that were read, by each of their parts
     std::unordered_map<const Namensraumerklaerung*, Usings> usings_;
     std::optional<std::vector<std::u16string>> freunde_;
     std::unordered_map<const Glied*, std::optional<Festwert>> werte_;

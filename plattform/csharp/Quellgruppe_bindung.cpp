@@ -68,24 +68,13 @@ Bindungsort Quellgruppe::OrtVon(const Daten& glied) {
     return {typ->Teile[0].Baum, typ->Teile[0].Syntax->Raum, typ, methode};
 }
 
-const Typ* Quellgruppe::TypVon(const SyntaxTree& baum, const Typerklaerung& syntax) const {
-    auto passt = [&](const Typ* typ) {
-        return std::ranges::any_of(typ->Teile,
-                                   [&](const Typteil& t) { return t.Syntax == &syntax && t.Baum == &baum; });
-    };
-    if (syntax.Aussen) {
-        const Typ* aussen = TypVon(baum, *syntax.Aussen);
-        if (aussen)
-            for (const Typ* innen : Welt::Innere(*aussen))
-                if (passt(innen))
-                    return innen;
-        return nullptr;
-    }
-    for (const Typ* typ = Welt::Erster(welt_.Raum(syntax.Raum->Voll).Oben, syntax.Name); typ;
-         typ = typ->Naechster)
-        if (passt(typ))
-            return typ;
-    return nullptr;
+const Typ* Quellgruppe::TypVon(const Typerklaerung& syntax) const {
+    if (!syntax.Aussen)
+        Welt::Erster(welt_.Raum(syntax.Raum->Voll).Oben, syntax.Name); // reads them
+    else if (const Typ* aussen = TypVon(*syntax.Aussen))
+        Welt::Innere(*aussen);
+    const auto typ = typen_.find(&syntax);
+    return typ == typen_.end() ? nullptr : typ->second;
 }
 
 Bindungsort Quellgruppe::OrtBei(const SyntaxTree& baum, int32_t stelle) const {
@@ -101,7 +90,7 @@ Bindungsort Quellgruppe::OrtBei(const SyntaxTree& baum, int32_t stelle) const {
             innen = typ;
     if (innen) {
         ort.Raum = innen->Raum;
-        ort.In = TypVon(baum, *innen);
+        ort.In = TypVon(*innen);
     }
     return ort;
 }

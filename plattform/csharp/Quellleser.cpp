@@ -139,14 +139,16 @@ void Quellleser::Anweisung() {
 /// The "(" of "T F(…)" and "T F<T>(…)". Other statements have no name behind what may be a type.
 std::optional<Token> Quellleser::LokaleFunktion() {
     constexpr std::u16string_view imTyp = u".<>,[]?*\u2237";
+    constexpr int MaxWorte = 200; // of a type; else each statement would read all that follow
     Token t = t_;
+    int worte = 0;
     if (t == u'(') // a tuple, or only a bracket
-        for (int tiefe = 0; t.Art != Tokenart::Ende; t = Danach(t)) {
+        for (int tiefe = 0; t.Art != Tokenart::Ende && worte < MaxWorte; t = Danach(t), worte++) {
             tiefe += t == u'(';
             if (t == u')' && --tiefe == 0)
                 break;
         }
-    for (bool nachTyp = false;; t = Danach(t)) {
+    for (bool nachTyp = false; worte < MaxWorte; t = Danach(t), worte++) {
         if (nachTyp && t.Art == Tokenart::Name) {
             Token danach = Danach(t);
             if (danach == u'<')
@@ -161,6 +163,7 @@ std::optional<Token> Quellleser::LokaleFunktion() {
         if (!nachTyp && !(t.Art == Tokenart::Satz && imTyp.find(t.Satz) != imTyp.npos))
             return {};
     }
+    return {};
 }
 
 const Typerklaerung* Quellleser::LiesTyperklaerung(int32_t start, std::span<const Attributausdruck> attribute,

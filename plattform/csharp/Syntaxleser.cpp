@@ -156,8 +156,9 @@ void Syntaxleser::Funktionszeiger() {
 }
 
 const Typausdruck* Syntaxleser::Namenskette() {
+    constexpr int MaxTeile = 500;
     Typausdruck* typ = nullptr;
-    for (;;) {
+    for (int teile = 1;; teile++) {
         Typausdruck* teil = NeuerTyp(Typausdruck::Form::Name);
         teil->Links = typ;
         typ = teil;
@@ -172,7 +173,7 @@ const Typausdruck* Syntaxleser::Namenskette() {
         }
         if (t_ == u'<' && !Typargumente(*typ))
             return typ;
-        if (!(t_ == u'.') || Danach(t_) == Wort::This)
+        if (!(t_ == u'.') || Danach(t_) == Wort::This || teile == MaxTeile)
             return typ;
         Weiter();
     }

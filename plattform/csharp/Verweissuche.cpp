@@ -28,7 +28,7 @@ std::vector<Compilation::Verweis> Verweissuche::Suche() {
     for (const Typerklaerung* typ : baum_.Datei().Typen) {
         if (!Enthaelt(typ->Ganz))
             continue;
-        ort_ = {.Baum = &baum_, .Raum = typ->Raum, .In = gruppe_.TypVon(baum_, *typ)};
+        ort_ = {.Baum = &baum_, .Raum = typ->Raum, .In = gruppe_.TypVon(*typ)};
         lokale_.clear();
         for (const Typausdruck* basis : typ->Basen)
             Typnamen(basis);

@@ -363,6 +363,13 @@ void Welt::LiesBasen(const Typ& typ) {
                 break;
             }
     } else if (typ.Definition) {
+        LiesBasen(*typ.Definition);
+        if (typ.Definition->Basenstand != Typ::Stand::Fertig) {
+            // Who looks for the bases of that one asks. If it is among them, it has none in the end.
+            typ.Basenstand = Typ::Stand::Offen;
+            welt.tiefe_--;
+            return;
+        }
         typ.Basis = Ersetze(Basis(*typ.Definition), typ);
         std::vector<const Typ*> schnittstellen;
         for (const Typ* s : Schnittstellen(*typ.Definition))
